@@ -1,0 +1,26 @@
+// Files that ship with the client, and the folder that it may write to.
+#pragma once
+#include <optional>
+#include <string>
+#include <string_view>
+
+// Searched in this order; the operator's files go before our own.
+void addSearchPath(std::string folder);
+
+// The place of a shipped file, or "" when there is none. A path that leads out of the search paths has none.
+std::string findFile(std::string_view path);
+inline bool fileExists(std::string_view path) { return !findFile(path).empty(); }
+
+// A shipped file whole, or nothing.
+std::optional<std::string> readFile(std::string_view path);
+
+// Where the client keeps what it saves, ending in "/".
+const std::string& writableFolder();
+void setWritableFolder(std::string folder);
+
+// A saved file whole, or nothing; names are relative to the writable folder.
+std::optional<std::string> readSaved(std::string_view name);
+// Replaces the whole file or leaves the old one as it was; creates missing folders.
+bool save(std::string_view name, std::string_view content);
+// Puts a file that can't be read aside under another name, so that it is never overwritten.
+void setAside(std::string_view name);
