@@ -1,0 +1,18 @@
+// The one texture that holds all pictures and glyphs, in layers of equal size.
+#pragma once
+#include <cstdint>
+
+// Where pixels lie in the texture. Full layers are emptied and filled anew as needed; a place from an earlier
+// edition of the atlas counts for nothing.
+struct AtlasPlace {
+  float left = 0, top = 0, right = 0, bottom = 0;  // 0 to 1
+  std::uint8_t layer = 0;
+  std::uint32_t edition = 0;
+};
+
+inline constexpr int atlasSide = 2048;  // pixels
+std::uint32_t atlasEdition();           // never 0
+// Pixels are rows from the top, colours multiplied by their alpha. They reach the card with the next frame.
+AtlasPlace addToAtlas(int width, int height, const std::uint32_t* rgba);
+// Drops everything; each picture and glyph comes back when next drawn.
+void emptyAtlas();

@@ -1,0 +1,168 @@
+// The scene is a tree of nodes. A node has a place, draws something, and may take touches.
+#pragma once
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/geometry.h"
+#include "engine/ref.h"
+
+class Painter;
+
+enum class Phase { began, moved, ended, cancelled };  // cancelled: lifted outside of the node, or taken over
+
+struct Touch {
+  Phase phase;
+  Vec2 start, last, point;  // on the screen: where it began, where it was before, where it is
+  bool inside = true;       // the finger is on the node now
+};
+
+enum class Look : std::uint8_t { plain, grey, glow, sweep, bright, fadingShine, gold, text };
+
+class Node {
+ public:
+  using OnTouch = std::function<void(Node& sender, const Touch&)>;
+
+  Node() = default;
+  virtual ~Node();
+  Node(const Node&) = delete;
+  Node& operator=(const Node&) = delete;
+
+  // What a node is called. Several children may share a tag or a name.
+  int tag = -1;
+  std::string name;
+
+  // --- The tree. Higher z lies above; at equal z the later added. Children below 0 lie beneath their parent.
+  template <class T>
+  T& add(Held<T> child, int z = 0) {
+    attach(child, z);
+    return *child;
+  }
+  template <class T, class... Arguments>
+  T& addNew(Arguments&&... arguments) {
+    return add(make<T>(std::forward<Arguments>(arguments)...));
+  }
+  // Takes the node off its parent and ends the actions below it. It dies unless somebody holds it.
+  void remove();
+  void removeChildren();
+  Node* parent() const { return above; }
+  const std::vector<Held<Node>>& children() const { return below; }
+  NodeRef child(int tag) const;
+  NodeRef childNamed(std::string_view name) const;
+  // The first node with this tag in the whole tree below, the node itself included.
+  NodeRef find(int tag);
+  template <class T>
+  Ref<T> find(int tag) {
+    return Ref<T>(dynamic_cast<T*>(find(tag).get()));
+  }
+  int z() const { return zOrder; }
+  void setZ(int z);
+  bool isBelow(const Node& ancestor) const;
+
+  // --- Place. The position is where the anchor stands, from the parent's lower left corner.
+  Vec2 position() const { return place; }
+  void setPosition(Vec2);
+  void setPosition(float x, float y) { setPosition({x, y}); }
+  void moveBy(float x, float y) { setPosition(place + Vec2{x, y}); }
+  Size size() const { return extent; }
+  void setSize(Size);
+  Vec2 anchor() const { return pivot; }  // fractions of the size, (0, 0) at the lower left
+  void setAnchor(Vec2);                  // the position stays, so the node may move on the screen
+  void setAnchorInPlace(Vec2);           // the node stays, so that it turns and scales about that point
+  Vec2 scale() const { return zoom; }
+  void setScale(float x, float y);
+  void setScale(float both) { setScale(both, both); }
+  float rotation() const { return angle; }  // degrees, clockwise
+  void setRotation(float degrees);
+  Transform toParent() const;
+  Transform toScreen() const;
+  Vec2 screenPoint(Vec2 own) const { return toScreen()(own); }
+  Vec2 ownPoint(Vec2 screen) const { return toScreen().inverse()(screen); }
+  Vec2 centre() const { return {extent.width / 2, extent.height / 2}; }
+
+  // --- Looks
+  bool visible() const { return shown; }  // the node's own flag, whatever its ancestors show
+  void setVisible(bool);
+  bool onScreen() const;                         // visible with all its ancestors, in the scene
+  int opacity() const { return ownOpacity; }  // of this node alone, 0 to 255
+  void setOpacity(int);
+  int fade() const { return treeOpacity; }  // of the node with its whole subtree, 0 to 255
+  void setFade(int);
+  Colour tint() const { return colour; }
+  void setTint(Colour);
+  Look look() const { return ownLook; }
+  void setLook(Look);
+  bool additive() const { return adds; }
+  void setAdditive(bool);
+
+  // --- Touch. The topmost touchable node gets it first and keeps it unless it lets it pass.
+  void onTouch(OnTouch);                    // every phase; replaces the handler before
+  void onTap(std::function<void()> handler);  // the end of a touch on the node
+  void tap();                              // as a player's tap does, also while covered
+  bool hasHandler() const;
+  bool touchable() const { return takesTouch; }
+  void setTouchable(bool);
+  bool enabled() const { return works; }  // off stops the node and all below it
+  void setEnabled(bool);
+  void setPassing(bool);    // on: the touch goes on to what lies beneath
+  void setPressZoom(float);  // how much it grows while pressed; 0 none
+  void setPressTarget(NodeRef);  // shows the press in its place
+  // Whether a point of the screen lies on the node.
+  virtual bool covers(Vec2 screen) const;
+
+  // A copy with tags, names, texts, pictures and touch flags, but no handlers.
+  virtual Held<Node> clone() const;
+
+  // --- For the engine and for nodes that draw themselves
+  virtual void draw(Painter&) const {}       // the node's own content, in its own coordinates
+  virtual void drawTree(Painter&) const;     // children included
+  virtual bool clipsTouch(Vec2 /*screen*/) const { return false; }  // true: nothing below is there
+  void changed();                            // the picture has to be drawn anew
+  Life* lifeCell();
+
+ protected:
+  void copyTo(Node& copy) const;
+  virtual void sizeChanged() {}
+
+ private:
+  template <class>
+  friend class Held;
+  friend class TouchDispatcher;
+  friend class Layer;
+  struct Handling {
+    OnTouch handler;
+    NodeRef pressTarget;
+    float pressZoom = 0;
+  };
+  void attach(Held<Node> child, int z);
+  Handling& handling();
+
+  std::uint32_t holders = 0;
+  int zOrder = 0;
+  Node* above = nullptr;
+  Life* life = nullptr;
+  std::vector<Held<Node>> below;
+  std::unique_ptr<Handling> touches;
+  Vec2 place, pivot{0.5f, 0.5f}, zoom{1, 1};
+  Size extent;
+  float angle = 0;
+  Colour colour;
+  std::uint8_t ownOpacity = 255, treeOpacity = 255;
+  Look ownLook = Look::plain;
+  bool shown = true, takesTouch = false, works = true, passes = false, adds = false;
+  mutable bool stale = true;  // the picture kept of the layer above isn't true any more
+};
+
+// Keeps the picture of its subtree from frame to frame until something below changes.
+class Layer : public Node {
+ public:
+  Layer();
+  ~Layer() override;
+  void drawTree(Painter&) const override;
+
+ private:
+  struct Kept;
+  std::unique_ptr<Kept> kept;
+};

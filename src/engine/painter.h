@@ -1,0 +1,84 @@
+// Collects what the nodes draw. Nothing here touches the graphics card.
+#pragma once
+#include <optional>
+#include <string_view>
+#include <vector>
+
+#include "engine/geometry.h"
+#include "engine/node.h"
+
+struct Picture;  // engine/picture.h
+struct Glyph;    // engine/font.h
+
+// Four to a quad. All pictures and glyphs live in the layers of one texture, so that a whole screen is
+// mostly a single draw call.
+struct Vertex {
+  float x, y, u, v;
+  Colour colour;               // multiplied by its alpha; alpha 0 with colour adds light
+  std::uint8_t layer, look;
+  std::uint8_t across, up;     // place within the quad, 0 to 255, for looks that move over it
+};
+
+struct Batch {
+  enum Kind : std::uint8_t { plain, mask, masked };  // mask: only where it has alpha do the masked ones show
+  Kind kind = plain;
+  std::optional<Rect> clip;  // on the screen
+  std::uint32_t first = 0, count = 0;  // quads
+};
+
+struct DrawList {
+  std::vector<Vertex> vertices;
+  std::vector<Batch> batches;
+  void clear() { vertices.clear(), batches.clear(); }
+};
+
+class Painter {
+ public:
+  explicit Painter(DrawList& list) : list(&list) {}
+
+  // All in the coordinates of the node that draws.
+  void picture(const Picture&, Rect where);
+  void picture(const Picture&, Rect where, Rect part);  // part: of the picture, from its lower left
+  // The corners keep their size, the middle is stretched.
+  struct Insets { float left = 0, top = 0, right = 0, bottom = 0; };
+  void nineSlice(const Picture&, Rect where, Insets);
+  void rectangle(Rect, Colour);
+  void line(Vec2 from, Vec2 to, float width, Colour);
+  void dot(Vec2 centre, float radius, Colour);
+  // A sector from the top, clockwise; share 0 to 1 of the full turn. Fills the rectangle, not a circle.
+  void sector(Rect, float from, float to, Colour);
+  void glyph(const Glyph&, Vec2 baseline, Colour);
+
+  // Nodes set these around what they draw.
+  class Saved {  // puts the painter's state back when it ends
+   public:
+    explicit Saved(Painter& painter) : painter(painter), state(painter.state) {}
+    ~Saved() { painter.state = state; }
+   private:
+    struct State;
+    friend class Painter;
+    Painter& painter;
+    struct Values {
+      Transform toScreen;
+      float fade = 1;
+      std::optional<Rect> clip;
+      Batch::Kind kind = Batch::plain;
+    } state;
+  };
+  void enter(const Node&);        // its transform and its subtree's opacity
+  void dress(const Node&);        // its own opacity, tint, look, for what it draws now
+  void clip(Rect own);            // everything until the state is put back
+  void beginMask();               // what follows is the stencil...
+  void beginMasked();             // ...and this shows only through it
+  const Transform& transform() const { return state.toScreen; }
+
+  // Puts another list behind what has been drawn, unchanged.
+  void append(const DrawList&);
+
+ private:
+  DrawList* list;
+  Saved::Values state;
+  Colour own;
+  Look look = Look::plain;
+  bool adds = false;
+};

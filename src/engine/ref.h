@@ -1,0 +1,90 @@
+// Who keeps a node alive, and who only knows it.
+#pragma once
+#include <cstdint>
+#include <type_traits>
+#include <utility>
+
+class Node;
+
+// Keeps a node alive: its parent does, a page does, and whoever puts a node aside to show it again later.
+template <class T>
+class Held {
+ public:
+  Held() = default;
+  explicit Held(T* node) : node(node) { if (node) ++node->holders; }
+  Held(const Held& other) : Held(other.node) {}
+  Held(Held&& other) noexcept : node(std::exchange(other.node, nullptr)) {}
+  template <class U>
+    requires std::is_convertible_v<U*, T*>
+  Held(const Held<U>& other) : Held(other.get()) {}
+  Held& operator=(Held other) noexcept {
+    std::swap(node, other.node);
+    return *this;
+  }
+  ~Held() {
+    if (node && --node->holders == 0) delete node;
+  }
+  T* get() const { return node; }
+  T* operator->() const { return node; }
+  T& operator*() const { return *node; }
+  explicit operator bool() const { return node != nullptr; }
+  bool operator==(const Held&) const = default;
+
+ private:
+  T* node = nullptr;
+};
+
+template <class T, class... Arguments>
+Held<T> make(Arguments&&... arguments) {
+  return Held<T>(new T(std::forward<Arguments>(arguments)...));
+}
+
+// The one cell that all handles to a node share; it outlives the node.
+struct Life {
+  Node* node;
+  std::uint32_t handles;
+};
+
+// Stands in for a node that isn't there: it takes every call and forgets it.
+template <class T>
+T& absent() {
+  static Held<T> nobody;
+  nobody = make<T>();
+  return *nobody;
+}
+
+// Knows a node without keeping it alive. A handle to a node that is gone reads as empty, and what is done
+// through it has no effect; so a missing widget or a closed screen never stops the client.
+template <class T = Node>
+class Ref {
+ public:
+  Ref() = default;
+  Ref(std::nullptr_t) {}
+  Ref(T* node) : life(node ? node->lifeCell() : nullptr) { if (life) ++life->handles; }
+  Ref(T& node) : Ref(&node) {}
+  Ref(const Held<T>& node) : Ref(node.get()) {}
+  Ref(const Ref& other) : life(other.life) { if (life) ++life->handles; }
+  Ref(Ref&& other) noexcept : life(std::exchange(other.life, nullptr)) {}
+  template <class U>
+    requires(std::is_convertible_v<U*, T*> && !std::is_same_v<U, T>)
+  Ref(const Ref<U>& other) : Ref(other.get()) {}
+  Ref& operator=(Ref other) noexcept {
+    std::swap(life, other.life);
+    return *this;
+  }
+  ~Ref() {
+    if (life && --life->handles == 0 && !life->node) delete life;
+  }
+  T* get() const { return life ? static_cast<T*>(life->node) : nullptr; }
+  T* operator->() const { return &**this; }
+  T& operator*() const {
+    T* node = get();
+    return node ? *node : absent<T>();
+  }
+  explicit operator bool() const { return get() != nullptr; }
+  bool operator==(const Ref& other) const { return get() == other.get(); }
+
+ private:
+  Life* life = nullptr;
+};
+using NodeRef = Ref<Node>;
