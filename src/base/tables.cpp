@@ -122,20 +122,6 @@ void TableData::fault(std::size_t inLine, std::string what) {
   if (++faults == 1) firstFault = "line " + std::to_string(inLine) + ": " + what;
 }
 
-double Cell::number() const {
-  double value = 0;
-  std::from_chars(data(), data() + size(), value);
-  return value;
-}
-
-std::int64_t Cell::integer() const {
-  std::int64_t value = 0;
-  const auto [stop, error] = std::from_chars(data(), data() + size(), value);
-  if (error == std::errc() && stop == data() + size()) return value;
-  // Spreadsheets write large numbers as 1E+12.
-  return static_cast<std::int64_t>(std::clamp(number(), -0x1p63, 0x1.fffffffffffffp62));
-}
-
 Cell TableRow::operator[](std::string_view column) const {
   if (!table) return {};
   const auto found = table->columnOf.find(column);
