@@ -179,3 +179,16 @@ TableRow Table::find(std::int64_t key) const {
   char digits[24];
   return find(std::string_view(digits, std::to_chars(digits, std::end(digits), key).ptr));
 }
+
+const std::vector<TableRow>& TableIndex::find(const std::vector<std::string>& values) const {
+  if (rows.empty()) {
+    for (const TableRow row : table) {
+      std::vector<std::string> found;
+      for (const std::string& column : columns) found.push_back(row[column]);
+      rows[std::move(found)].push_back(row);
+    }
+  }
+  static const std::vector<TableRow> none;
+  const auto found = rows.find(values);
+  return found == rows.end() ? none : found->second;
+}

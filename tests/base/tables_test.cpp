@@ -92,6 +92,15 @@ TEST_F(Tables, BrokenFilesGiveOneLineAndTheirGoodRows) {
   for (const char* content : {"", "\n", "\xEF\xBB\xBF", "id", "id\n"}) EXPECT_EQ(read(content).size(), 0u);
 }
 
+TEST_F(Tables, AreIndexedByTheirColumns) {
+  const TableIndex index(read("id,职业,等级\n1,0,1\n2,1,1\n3,0,2\n4,1,1\n"), {"职业", "等级"});
+  EXPECT_EQ(index(0, 2).key(), "3");
+  EXPECT_EQ(index("1", 1).key(), "2");
+  EXPECT_EQ(index.all(1, 1).size(), 2u);
+  EXPECT_FALSE(index(2, 1));
+  EXPECT_TRUE(index.all(1).empty());
+}
+
 TEST(Cell, IsTheNumberThatItsTextMeans) {
   EXPECT_EQ(std::int64_t(Cell("9007199254740993")), 9007199254740993);
   EXPECT_EQ(std::int64_t(Cell("1E+12")), 1000000000000);

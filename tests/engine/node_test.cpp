@@ -52,9 +52,7 @@ TEST(Node, TopmostTakesTheTouchUnlessItLetsItPass) {
 
 TEST(Node, LiftedOutsideIsNoTap) {
   std::vector<Phase> phases;
-  addBox(stage(), {0, 0}, {100, 100}).onTouch([&](Node&, const Touch& touch) {
-    phases.push_back(touch.phase);
-  });
+  addBox(stage(), {0, 0}, {100, 100}).onTouch([&](Node&, const Touch& touch) { phases.push_back(touch.phase); });
   touchBegan({50, 50});
   touchMoved({150, 50});
   touchEnded({150, 50});
