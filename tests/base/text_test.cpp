@@ -91,7 +91,7 @@ TEST(Text, WritesNumbers) {
       {numberText(2.0 / 3), "0.66666666666667"},
       {numberText(-123456789012345678), "-123456789012345680"},
       {returnNumerStr(9999), "9999"},
-      {returnNumerStr(15000), "1.5万"},
+      {returnNumerStr(11500), "1.15万"},
       {returnNumerStr(99999999), "9999.99万"},
       {returnNumerStr(200000000), "2亿"},
       {FormatPayNum(-12345), "-1.23万"},
