@@ -111,6 +111,16 @@ class Node {
   void setPressTarget(NodeRef);  // shows the press in its place
   // Whether a point of the screen lies on the node.
   virtual bool covers(Vec2 screen) const;
+  // Lists and pages are dragged, also by a finger that came down on a button in them: once dragged() answers
+  // true, the touch is theirs alone and the button's is cancelled.
+  virtual bool takesDrags() const { return false; }
+  virtual bool dragged(const Touch&) { return false; }
+  virtual bool turned(float /*lines*/) { return false; }  // the mouse wheel; true: taken
+
+  // --- Actions: movements and fades that run by themselves (engine/action.h)
+  void run(const class Action&);
+  void stopAction(int tag);
+  void stopActions();  // of the node and all below it; steps that haven't run yet are dropped
 
   // A copy with tags, names, texts, pictures and touch flags, but no handlers.
   virtual Held<Node> clone() const;
@@ -129,15 +139,16 @@ class Node {
  private:
   template <class>
   friend class Held;
-  friend class TouchDispatcher;
-  friend class Layer;
+  friend struct Finger;
   struct Handling {
     OnTouch handler;
     NodeRef pressTarget;
-    float pressZoom = 0;
+    float pressZoom = 0.06f;
   };
   void attach(Held<Node> child, int z);
+  void insert(Held<Node> child);
   Handling& handling();
+  void press(bool down);
 
   std::uint32_t holders = 0;
   int zOrder = 0;
@@ -152,6 +163,7 @@ class Node {
   std::uint8_t ownOpacity = 255, treeOpacity = 255;
   Look ownLook = Look::plain;
   bool shown = true, takesTouch = false, works = true, passes = false, adds = false;
+  bool pressed = false;
   mutable bool stale = true;  // the picture kept of the layer above isn't true any more
 };
 

@@ -18,8 +18,8 @@ struct Entry {
 };
 
 // In the order of their ids. Added at the end and removed between frames, so that a function may start and
-// stop any timer, its own included.
-std::vector<std::shared_ptr<Entry>> entries;
+// stop any timer, its own included. Never destroyed, for timers may go after it at the end of the client.
+auto& entries = *new std::vector<std::shared_ptr<Entry>>;
 std::uint64_t lastId = 0;
 double now = 0;
 std::optional<double> testStart;

@@ -1,0 +1,92 @@
+#include "base/connection.h"
+
+#include <memory>
+
+#include "base/frame.h"
+#include "base/messages.h"
+#include "engine/log.h"
+#include "engine/stream.h"
+#include "engine/timer.h"
+#include "proto/login.pb.h"
+
+namespace {
+
+constexpr double connectTime = 10, heartbeatInterval = 10, longestSilence = 30;  // seconds
+
+struct Connection {
+  std::unique_ptr<Stream> stream;
+  std::function<void()> opened, lost;
+  FrameReader frames;
+  bool open = false;
+  double lastHeard = runTime();  // or since when we wait
+  double lastHeartbeat = runTime();
+};
+
+// Shared with pollConnection(), whose handlers may end it.
+std::shared_ptr<Connection> connection;
+
+MessageHandlers& handlers() {
+  static MessageHandlers handlers;
+  return handlers;
+}
+
+void lose() {
+  const std::function<void()> lost = std::exchange(connection, nullptr)->lost;
+  if (lost) lost();
+}
+
+}  // namespace
+
+void send_msg(Command command, std::string_view body) {
+  if (connection && connection->open) connection->stream->send(frame(command, body));
+}
+
+void CallbackMsg(std::uint16_t main, std::uint16_t sub, MessageHandler handler) {
+  handlers().set(make_cmd(main, sub), std::move(handler));
+}
+
+void openConnection(const std::string& address, int port, std::function<void()> opened,
+                    std::function<void()> lost) {
+  stopConnection();
+  for (const auto& registration : std::exchange(registrations(), {})) registration();
+  connection = std::make_shared<Connection>(
+      Connection{.stream = connectTo(address, port), .opened = std::move(opened), .lost = std::move(lost)});
+}
+
+void stopConnection() { connection = nullptr; }
+
+void pollConnection() {
+  const std::shared_ptr<Connection> current = connection;
+  if (!current) return;
+
+  const std::string arrived = current->stream->receive();
+  const Stream::State state = current->stream->state();
+  const double now = runTime();
+  if (!arrived.empty()) current->lastHeard = now;
+  if (state == Stream::State::open && !current->open) {
+    current->open = true;
+    current->lastHeard = current->lastHeartbeat = now;
+    if (current->opened) current->opened();
+  }
+  current->frames.add(arrived);
+  while (connection == current) {
+    const std::optional<Frame> message = current->frames.next();
+    if (!message) break;
+    handlers().handle(*message);
+  }
+  if (connection != current) return;
+
+  if (current->frames.broken()) {
+    reportProblem("the game server sent what is no message");
+    lose();
+  } else if (state == Stream::State::closed) {
+    debugLog(current->open ? "the game server closed the connection" : "the game server can't be reached");
+    lose();
+  } else if (now - current->lastHeard > (current->open ? longestSilence : connectTime)) {
+    debugLog("the game server doesn't answer");
+    lose();
+  } else if (current->open && now - current->lastHeartbeat >= heartbeatInterval) {
+    current->lastHeartbeat = now;
+    send(login::Heartbeat());
+  }
+}

@@ -1,0 +1,62 @@
+#include "base/local_data.h"
+
+#include <map>
+#include <nlohmann/json.hpp>
+
+#include "engine/files.h"
+#include "engine/log.h"
+
+namespace {
+
+class Store {
+ public:
+  explicit Store(std::string fileName) : file(std::move(fileName)) {
+    const std::optional<std::string> content = readSaved(file);
+    if (!content) return;
+    try {
+      values = nlohmann::json::parse(*content).get<decltype(values)>();
+    } catch (const nlohmann::json::exception&) {
+      setAside(file);
+    }
+  }
+
+  std::string load(std::string_view key) const {
+    const auto found = values.find(key);
+    return found == values.end() ? "" : found->second;
+  }
+
+  void store(std::string_view key, std::string_view value) {
+    if (load(key) == value) return;
+    values.insert_or_assign(std::string(key), std::string(value));
+    save(file, nlohmann::json(values).dump(1, ' ', false, nlohmann::json::error_handler_t::replace));
+  }
+
+ private:
+  std::string file;
+  std::map<std::string, std::string, std::less<>> values;
+};
+
+std::optional<Store> character;
+
+Store* storeOf(int scope) {
+  static Store device("device.json");
+  if (scope == 0) return &device;
+  if (!character) reportProblem("a character's data are asked for, and no character is in the world");
+  return character ? &*character : nullptr;
+}
+
+}  // namespace
+
+std::string Load_Local_Data(int scope, std::string_view key) {
+  const Store* store = storeOf(scope);
+  return store ? store->load(key) : "";
+}
+
+void Save_Local_Data(int scope, std::string_view key, std::string_view value) {
+  if (Store* store = storeOf(scope)) store->store(key, value);
+}
+
+void setLocalDataOwner(std::int64_t characterId) {
+  character.reset();
+  if (characterId) character.emplace("characters/" + std::to_string(characterId) + ".json");
+}

@@ -1,0 +1,33 @@
+#include "base/messages.h"
+
+#include <charconv>
+
+#include "proto/command.pb.h"
+#include "proto/login.pb.h"
+
+Command commandOf(const google::protobuf::Descriptor* message, Direction direction) {
+  const std::string& pair =
+      message->options().GetExtension(direction == Direction::toServer ? to_server : to_client);
+  Command command{};
+  const char* const end = pair.data() + pair.size();
+  const char* const slash = std::from_chars(pair.data(), end, command.main).ptr;
+  if (slash != end) std::from_chars(slash + 1, end, command.sub);
+  return command;
+}
+
+std::vector<std::function<void()>>& registrations() {
+  static std::vector<std::function<void()>> registrations;
+  return registrations;
+}
+
+Answers::Answers(std::unique_ptr<Stream> stream) : client(std::move(stream)) {
+  on<login::Heartbeat>([this](const login::Heartbeat&) {
+    login::ServerTime time;
+    time.set_milliseconds(static_cast<std::int64_t>(systemTime() * 1000));
+    reply(time);
+  });
+  reading = every(everyFrame, [this] {
+    frames.add(client->receive());
+    while (const std::optional<Frame> message = frames.next()) handlers.handle(*message);
+  });
+}

@@ -1,0 +1,84 @@
+// Protocol messages, sent and received by their type. For state records and the practice world only, since it
+// brings the protocol library along.
+#pragma once
+#include <google/protobuf/message.h>
+
+#include <utility>
+#include <vector>
+
+#include "base/frame.h"
+#include "engine/log.h"
+#include "engine/stream.h"
+#include "engine/timer.h"
+
+enum class Direction { toServer, toClient };
+
+// The pair that a message travels under.
+Command commandOf(const google::protobuf::Descriptor*, Direction);
+
+template <class Message>
+Command commandOf(Direction direction) {
+  static const Command commands[] = {commandOf(Message::descriptor(), Direction::toServer),
+                                     commandOf(Message::descriptor(), Direction::toClient)};
+  return commands[static_cast<int>(direction)];
+}
+
+// A body that doesn't parse is dropped.
+template <class Message, class Handler>
+MessageHandler parsed(Handler handle) {
+  return [handle = std::move(handle)](std::string_view body) {
+    Message message;
+    if (message.ParseFromArray(body.data(), static_cast<int>(body.size())))
+      handle(message);
+    else
+      reportProblem("can't be read: ", Message::descriptor()->full_name());
+  };
+}
+
+template <class Message>
+void send(const Message& message) {
+  send_msg(commandOf<Message>(Direction::toServer), message.SerializeAsString());
+}
+
+// Carried out when a connection opens: before the program runs, the pairs can't be read yet.
+std::vector<std::function<void()>>& registrations();
+
+// Takes the replies of one type, for as long as the client runs:
+//   const On<login::CreateRoleResult> created{[](const login::CreateRoleResult& result) { ... }};
+template <class Message>
+class On {
+ public:
+  template <class Handler>
+  explicit On(Handler handle) {
+    registrations().push_back([handle = parsed<Message>(std::move(handle))] {
+      if (std::exchange(taken, true)) reportProblem("two handlers for ", Message::descriptor()->full_name());
+      const Command command = commandOf<Message>(Direction::toClient);
+      CallbackMsg(command.main, command.sub, handle);
+    });
+  }
+
+ private:
+  static inline bool taken = false;
+};
+
+// The server's end of a connection, for the practice world and tests. Reads once a frame, and answers
+// heartbeats by itself.
+class Answers {
+ public:
+  explicit Answers(std::unique_ptr<Stream> client);
+
+  template <class Request, class Handler>
+  void on(Handler handle) {
+    handlers.set(commandOf<Request>(Direction::toServer), parsed<Request>(std::move(handle)));
+  }
+  template <class Reply>
+  void reply(const Reply& reply) {
+    client->send(frame(commandOf<Reply>(Direction::toClient), reply.SerializeAsString()));
+  }
+
+ private:
+  const std::unique_ptr<Stream> client;
+  FrameReader frames;
+  MessageHandlers handlers;
+  Timer reading;
+};

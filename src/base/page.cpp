@@ -1,0 +1,57 @@
+#include "base/page.h"
+
+#include "base/screen_stack.h"
+#include "engine/stage.h"
+
+namespace {
+
+auto& all() {
+  static auto& slots = *new std::vector<SlotBase*>;
+  return slots;
+}
+
+// Closed pages wait here for the event that closed them to be dealt with.
+std::vector<std::shared_ptr<Page>> leaving;
+[[maybe_unused]] const bool joined = (pollEveryFrame([] { std::exchange(leaving, {}); }), true);
+
+}  // namespace
+
+Page::Page(std::string_view layout) : Widgets(layout) {}
+Page::~Page() = default;
+
+void Page::close() {
+  if (slot) slot->close();
+}
+
+void Page::hideHud() {
+  if (std::exchange(coversHud, true)) return;
+  HideMainUI();
+}
+
+SlotBase::SlotBase(std::string name) : screen(std::move(name)) { all().push_back(this); }
+
+NodeRef SlotBase::hold(std::shared_ptr<Page> opened) {
+  page = std::move(opened);
+  page->slot = this;
+  return page->root();
+}
+
+void SlotBase::close() {
+  if (!page) return;
+  const std::shared_ptr<Page> closing = std::exchange(page, nullptr);
+  leaving.push_back(closing);
+  closing->slot = nullptr;
+  closing->life.reset();
+  closing->timers.clear();
+  closing->root().remove();
+  if (closing->coversHud) ShowMainUI();
+  closing->closed();
+}
+
+const std::vector<SlotBase*>& screens() { return all(); }
+
+SlotBase* findScreen(std::string_view name) {
+  for (SlotBase* slot : all())
+    if (slot->name() == name || (*slot && slot->root()->name == name)) return slot;
+  return nullptr;
+}

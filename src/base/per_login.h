@@ -1,0 +1,28 @@
+// What belongs to an account or a character ends at logout: another character never inherits it.
+#pragma once
+#include <functional>
+
+class LoginBound {
+ public:
+  virtual void reset() = 0;
+
+ protected:
+  LoginBound();
+  ~LoginBound() = default;
+};
+
+// A file-scope value that starts anew with every login.
+template <class T>
+class PerLogin : LoginBound {
+ public:
+  T* operator->() { return &value; }
+  T& operator*() { return value; }
+  const T* operator->() const { return &value; }
+  const T& operator*() const { return value; }
+
+ private:
+  void reset() override { value = T(); }
+  T value{};
+};
+
+void endLogin();  // resets all of them

@@ -1,0 +1,54 @@
+// A widget tree and the short ways to its widgets, by their tags. What is done to a widget that the layout
+// lacks has no effect; the log says so once.
+#pragma once
+#include <functional>
+#include <initializer_list>
+#include <string>
+#include <string_view>
+
+#include "base/list.h"
+#include "engine/image.h"
+#include "engine/label.h"
+#include "engine/node.h"
+#include "engine/timer.h"
+
+enum class Sound { none, open, close };
+void play(Sound);
+
+class Widgets {
+ public:
+  explicit Widgets(std::string_view layout);
+  explicit Widgets(Held<Node> tree) : tree(std::move(tree)) {}
+  virtual ~Widgets() = default;
+  Widgets(const Widgets&) = delete;
+
+  Node& root() const { return *tree; }
+  Ref<Node> widget(int tag) const;
+  template <class T>
+  Ref<T> widget(int tag) const {
+    T* found = dynamic_cast<T*>(widget(tag).get());
+    if (!found) reportMissing(tag);
+    return found;
+  }
+
+  void write(int tag, std::string_view markup) const { widget<Label>(tag)->write(markup); }
+  void write(int tag, std::string_view markup, Align align) const;
+  void picture(int tag, std::string_view path) const { widget<Image>(tag)->show(path); }
+  void show(std::initializer_list<int> tags, bool visible = true) const;
+  void hide(std::initializer_list<int> tags) const { show(tags, false); }
+  void showIf(bool condition, int tag) const { widget(tag)->setVisible(condition); }
+  void enable(std::initializer_list<int> tags, bool touchable = true) const;
+  void grey(int tag, bool grey = true) const;  // looks and works as a button that can't be used now
+
+  template <class Handler>
+  void onTap(int tag, Handler handler) const {
+    onTap(tag, Sound::none, std::move(handler));
+  }
+  void onTap(int tag, Sound sound, std::function<void()> handler) const;
+
+  ListView list(int tag) const;
+
+ private:
+  void reportMissing(int tag) const;
+  Held<Node> tree;
+};

@@ -1,0 +1,125 @@
+#include "engine/files.h"
+
+#include <SDL_filesystem.h>
+#include <SDL_stdinc.h>
+
+#include <cstdio>
+#include <filesystem>
+#include <fstream>
+#include <vector>
+
+#ifdef _WIN32
+#include <io.h>
+#else
+#include <unistd.h>
+#endif
+
+#include "engine/log.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+std::vector<std::string> searchPaths;
+std::string writable;
+
+// Our texts are UTF-8 on every system; so are the names of files.
+fs::path pathOf(std::string_view name) { return fs::path(std::u8string(name.begin(), name.end())); }
+
+// Paths also come from data and from the web: none may lead out of the folder that it is looked for in.
+bool staysInside(const fs::path& path) {
+  return !path.empty() && !path.has_root_path() && *path.lexically_normal().begin() != "..";
+}
+
+std::optional<std::string> readWhole(const fs::path& path) {
+  std::ifstream file(path, std::ios::binary | std::ios::ate);
+  if (!file || !fs::is_regular_file(path)) return {};
+  std::string content(static_cast<std::size_t>(file.tellg()), '\0');
+  file.seekg(0);
+  if (!file.read(content.data(), static_cast<std::streamsize>(content.size()))) return {};
+  return content;
+}
+
+bool writeWhole(const fs::path& path, std::string_view content) {
+#ifdef _WIN32
+  std::FILE* file = _wfopen(path.c_str(), L"wb");
+  const auto reachDisk = [](std::FILE* written) { return _commit(_fileno(written)) == 0; };
+#else
+  std::FILE* file = std::fopen(path.c_str(), "wb");
+  const auto reachDisk = [](std::FILE* written) { return fsync(fileno(written)) == 0; };
+#endif
+  if (!file) return false;
+  const bool written = std::fwrite(content.data(), 1, content.size(), file) == content.size() &&
+                       std::fflush(file) == 0 && reachDisk(file);
+  return std::fclose(file) == 0 && written;
+}
+
+}  // namespace
+
+void addSearchPath(std::string folder) { searchPaths.push_back(std::move(folder)); }
+
+std::string findFile(std::string_view name) {
+  const fs::path path = pathOf(name);
+  if (!staysInside(path)) return {};
+  for (const std::string& folder : searchPaths) {
+    const fs::path place = pathOf(folder) / path;
+    std::error_code ignored;
+    if (!fs::is_regular_file(place, ignored)) continue;
+    const std::u8string found = place.generic_u8string();
+    return {found.begin(), found.end()};
+  }
+  return {};
+}
+
+std::optional<std::string> readFile(std::string_view path) {
+  const std::string place = findFile(path);
+  return place.empty() ? std::nullopt : readWhole(pathOf(place));
+}
+
+const std::string& writableFolder() {
+  if (writable.empty()) {
+    char* folder = SDL_GetPrefPath("", "harrowmark");
+    setWritableFolder(folder ? folder : ".");
+    SDL_free(folder);
+  }
+  return writable;
+}
+
+void setWritableFolder(std::string folder) {
+  writable = std::move(folder);
+  if (!writable.ends_with('/') && !writable.ends_with('\\')) writable += '/';
+}
+
+std::optional<std::string> readSaved(std::string_view name) {
+  const fs::path path = pathOf(name);
+  return staysInside(path) ? readWhole(pathOf(writableFolder()) / path) : std::nullopt;
+}
+
+bool save(std::string_view name, std::string_view content) {
+  const fs::path path = pathOf(name);
+  if (!staysInside(path)) return reportProblem("refused to save ", name), false;
+  const fs::path place = pathOf(writableFolder()) / path;
+  fs::path fresh = place;
+  fresh += ".new";
+  std::error_code error;
+  fs::create_directories(place.parent_path(), error);
+  if (writeWhole(fresh, content)) {
+    fs::rename(fresh, place, error);
+    if (!error) return true;
+  }
+  fs::remove(fresh, error);
+  reportProblem("could not save ", name);
+  return false;
+}
+
+void setAside(std::string_view name) {
+  const fs::path path = pathOf(name);
+  if (!staysInside(path)) return;
+  const fs::path place = pathOf(writableFolder()) / path;
+  fs::path other;
+  for (int number = 1; fs::exists(other = fs::path(place) += ".broken" + std::to_string(number)); ++number) {
+  }
+  std::error_code error;
+  fs::rename(place, other, error);
+  reportProblem(name, " can't be read", error ? "" : "; it is kept as " + other.filename().string());
+}

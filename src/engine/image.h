@@ -1,0 +1,38 @@
+// A picture, stretched to the node's size. Buttons are images that take touches.
+#pragma once
+#include <optional>
+#include <string>
+
+#include "engine/node.h"
+#include "engine/skin.h"
+
+class Label;
+
+class Image : public Node {
+ public:
+  Image();
+  ~Image() override;
+
+  // Another picture by its path. Where the operator's file is missing our own stands in for it; without one,
+  // the image keeps the looks that its layout gave it.
+  void show(std::string_view path);
+  void wear(std::string_view piece);  // a piece of the skin
+  void clear();                       // an empty place
+  const std::string& path() const { return shownPath; }
+  void fitPicture();  // takes the picture's own size
+
+  // Shows only a part of itself, never squeezed: how bars fill.
+  void showPart(Rect own);
+  void showLeft(float width) { showPart({0, 0, width, size().height}); }
+  void showWhole();
+
+  void draw(Painter&) const override;
+  Held<Node> clone() const override;
+
+ private:
+  std::string shownPath;
+  const Picture* picture = nullptr;
+  const Piece* piece = nullptr;
+  Held<Label> words;  // on a stand-in
+  std::optional<Rect> part;
+};

@@ -1,0 +1,300 @@
+#include "engine/node.h"
+
+#include <algorithm>
+
+#include "engine/painter.h"
+#include "engine/stage.h"
+
+Node::~Node() {
+  for (const Held<Node>& child : below) child->above = nullptr;
+  if (!life) return;
+  life->node = nullptr;
+  if (life->handles == 0) delete life;
+}
+
+Life* Node::lifeCell() {
+  if (!life) life = new Life{this, 0};
+  return life;
+}
+
+// --- The tree
+
+void Node::insert(Held<Node> child) {
+  const auto place = std::upper_bound(below.begin(), below.end(), child->zOrder,
+                                      [](int z, const Held<Node>& other) { return z < other->zOrder; });
+  below.insert(place, std::move(child));
+}
+
+void Node::attach(Held<Node> child, int z) {
+  if (child->above) child->remove();
+  child->above = this;
+  child->zOrder = z;
+  insert(std::move(child));
+  changed();
+}
+
+void Node::remove() {
+  stopActions();
+  if (!above) return;
+  Node* const parent = std::exchange(above, nullptr);
+  const auto place = std::find_if(parent->below.begin(), parent->below.end(),
+                                  [this](const Held<Node>& child) { return child.get() == this; });
+  const Held<Node> kept = std::move(*place);  // this node may die at the end of the function, not before
+  parent->below.erase(place);
+  parent->changed();
+}
+
+void Node::removeChildren() {
+  for (const Held<Node>& child : below) child->stopActions(), child->above = nullptr;
+  std::exchange(below, {});
+  changed();
+}
+
+void Node::setZ(int z) {
+  if (z == zOrder) return;
+  zOrder = z;
+  if (!above) return;
+  std::vector<Held<Node>>& siblings = above->below;
+  const auto place = std::find_if(siblings.begin(), siblings.end(),
+                                  [this](const Held<Node>& child) { return child.get() == this; });
+  Held<Node> self = std::move(*place);
+  siblings.erase(place);
+  above->insert(std::move(self));
+  above->changed();
+}
+
+NodeRef Node::child(int wanted) const {
+  for (const Held<Node>& child : below)
+    if (child->tag == wanted) return child;
+  return {};
+}
+
+NodeRef Node::childNamed(std::string_view wanted) const {
+  for (const Held<Node>& child : below)
+    if (child->name == wanted) return child;
+  return {};
+}
+
+NodeRef Node::find(int wanted) {
+  if (tag == wanted) return this;
+  for (const Held<Node>& child : below)
+    if (NodeRef found = child->find(wanted)) return found;
+  return {};
+}
+
+bool Node::isBelow(const Node& ancestor) const {
+  const Node* node = this;
+  while (node && node != &ancestor) node = node->above;
+  return node;
+}
+
+// --- Place
+
+void Node::setPosition(Vec2 position) {
+  if (position == place) return;
+  place = position;
+  changed();
+}
+
+void Node::setSize(Size size) {
+  if (size == extent) return;
+  extent = size;
+  sizeChanged();
+  changed();
+}
+
+void Node::setAnchor(Vec2 anchor) {
+  if (anchor == pivot) return;
+  pivot = anchor;
+  changed();
+}
+
+void Node::setAnchorInPlace(Vec2 anchor) {
+  const Vec2 standing = toParent()({anchor.x * extent.width, anchor.y * extent.height});
+  setAnchor(anchor);
+  setPosition(standing);
+}
+
+void Node::setScale(float x, float y) {
+  if (zoom == Vec2{x, y}) return;
+  zoom = {x, y};
+  changed();
+}
+
+void Node::setRotation(float degrees) {
+  if (degrees == angle) return;
+  angle = degrees;
+  changed();
+}
+
+Transform Node::toParent() const {
+  Transform t;
+  if (angle != 0) {
+    const float turn = -angle * 0.01745329252f, sine = std::sin(turn), cosine = std::cos(turn);
+    t = {cosine * zoom.x, sine * zoom.x, -sine * zoom.y, cosine * zoom.y, 0, 0};
+  } else {
+    t = {zoom.x, 0, 0, zoom.y, 0, 0};
+  }
+  const Vec2 pivoted = t({pivot.x * extent.width, pivot.y * extent.height});
+  t.dx = place.x - pivoted.x;
+  t.dy = place.y - pivoted.y;
+  if (pressed) {
+    // Large things grow by a few pixels only.
+    const float grown = 1 + std::min(touches->pressZoom, 12 / std::max({extent.width, extent.height, 1.f}));
+    const Vec2 middle = centre();
+    t = t * Transform{grown, 0, 0, grown, middle.x * (1 - grown), middle.y * (1 - grown)};
+  }
+  return t;
+}
+
+Transform Node::toScreen() const {
+  Transform t = toParent();
+  for (const Node* node = above; node; node = node->above) t = node->toParent() * t;
+  return t;
+}
+
+// --- Looks
+
+void Node::setVisible(bool visible) {
+  if (visible == shown) return;
+  shown = visible;
+  stale = true;
+  if (above) above->changed();  // what changed while it was hidden has told nobody
+}
+
+bool Node::onScreen() const {
+  const Node* node = this;
+  while (node->above && node->shown) node = node->above;
+  return node->shown && node == &stage();
+}
+
+void Node::setOpacity(int opacity) {
+  const auto value = static_cast<std::uint8_t>(std::clamp(opacity, 0, 255));
+  if (value == ownOpacity) return;
+  ownOpacity = value;
+  changed();
+}
+
+void Node::setFade(int opacity) {
+  const auto value = static_cast<std::uint8_t>(std::clamp(opacity, 0, 255));
+  if (value == treeOpacity) return;
+  treeOpacity = value;
+  changed();
+}
+
+void Node::setTint(Colour tint) {
+  if (tint == colour) return;
+  colour = tint;
+  changed();
+}
+
+void Node::setLook(Look look) {
+  if (look == ownLook) return;
+  ownLook = look;
+  changed();
+}
+
+void Node::setAdditive(bool additive) {
+  if (additive == adds) return;
+  adds = additive;
+  changed();
+}
+
+// A stale node on the screen has only stale ancestors, so the way up ends at the first one.
+void Node::changed() {
+  for (Node* node = this; node && !node->stale; node = node->above) node->stale = true;
+}
+
+void Node::drawTree(Painter& painter) const {
+  stale = false;
+  if (!shown) return;
+  const Painter::Saved before(painter);
+  painter.enter(*this);
+  auto child = below.begin();
+  for (; child != below.end() && (*child)->zOrder < 0; ++child) (*child)->drawTree(painter);
+  if (ownOpacity > 0) {
+    painter.dress(*this);
+    draw(painter);
+  }
+  for (; child != below.end(); ++child) (*child)->drawTree(painter);
+}
+
+// --- Touch
+
+Node::Handling& Node::handling() {
+  if (!touches) touches = std::make_unique<Handling>();
+  return *touches;
+}
+
+void Node::onTouch(OnTouch handler) {
+  handling().handler = std::move(handler);
+  takesTouch = true;
+}
+
+void Node::onTap(std::function<void()> handler) {
+  onTouch([handler = std::move(handler)](Node&, const Touch& touch) {
+    if (touch.phase == Phase::ended) handler();
+  });
+}
+
+bool Node::hasHandler() const { return touches && touches->handler; }
+
+void Node::tap() {
+  if (!hasHandler()) return;
+  const Held<Node> alive(this);
+  const OnTouch handler = touches->handler;  // it may replace itself
+  const Vec2 middle = screenPoint(centre());
+  handler(*this, {Phase::ended, middle, middle, middle});
+}
+
+void Node::setTouchable(bool touchable) { takesTouch = touchable; }
+void Node::setEnabled(bool enabled) { works = enabled; }
+void Node::setPassing(bool passing) { passes = passing; }
+void Node::setPressZoom(float growth) { handling().pressZoom = growth; }
+void Node::setPressTarget(NodeRef target) { handling().pressTarget = std::move(target); }
+
+void Node::press(bool down) {
+  if (!touches) return;
+  if (const NodeRef target = touches->pressTarget; target && target.get() != this) return target->press(down);
+  if (pressed == down || touches->pressZoom == 0) return;
+  pressed = down;
+  changed();
+}
+
+bool Node::covers(Vec2 screen) const {
+  const Vec2 point = ownPoint(screen);
+  return Rect{0, 0, extent.width, extent.height}.contains(point);
+}
+
+// --- Copies
+
+Held<Node> Node::clone() const {
+  Held<Node> copy = make<Node>();
+  copyTo(*copy);
+  return copy;
+}
+
+void Node::copyTo(Node& copy) const {
+  copy.tag = tag;
+  copy.name = name;
+  copy.zOrder = zOrder;
+  copy.place = place;
+  copy.pivot = pivot;
+  copy.zoom = zoom;
+  copy.extent = extent;
+  copy.angle = angle;
+  copy.colour = colour;
+  copy.ownOpacity = ownOpacity;
+  copy.treeOpacity = treeOpacity;
+  copy.ownLook = ownLook;
+  copy.shown = shown;
+  copy.takesTouch = takesTouch;
+  copy.works = works;
+  copy.passes = passes;
+  copy.adds = adds;
+  copy.below.reserve(below.size());
+  for (const Held<Node>& child : below) {
+    copy.below.push_back(child->clone());
+    copy.below.back()->above = &copy;
+  }
+}

@@ -1,0 +1,79 @@
+#include "engine/skin.h"
+
+#include <functional>
+#include <map>
+
+#include "engine/log.h"
+#include "engine/xml.h"
+
+namespace {
+
+constexpr const char* file = "skin/skin.xml";
+
+struct Skin {
+  std::map<std::string, Piece, std::less<>> pieces;
+  std::map<std::string, TextLook, std::less<>> texts;
+  std::map<std::string, StandIn, std::less<>> standIns;
+
+  Skin() {
+    pugi::xml_document document;
+    readXml(file, document);
+    for (const pugi::xml_node& entry : document.document_element()) read(entry);
+  }
+
+  const Picture* ours(const pugi::xml_node& entry, const char* attribute) {
+    const std::string name = entry.attribute(attribute).value();
+    const Picture* picture = findPicture("skin/" + name + ".png");
+    if (!picture) reportProblem(xmlPlace(file, entry), ": there is no drawing \"", name, "\"");
+    return picture;
+  }
+
+  void read(const pugi::xml_node& entry) {
+    const std::string_view kind = entry.name();
+    if (kind == "piece") {
+      Piece piece{ours(entry, "picture"), {}};
+      parseNumbers(entry.attribute("inset").value(), {&piece.insets.left, &piece.insets.top, &piece.insets.right,
+                                                      &piece.insets.bottom});
+      if (piece.picture) pieces[entry.attribute("name").value()] = piece;
+    } else if (kind == "text") {
+      texts[entry.attribute("name").value()] = {entry.attribute("font").as_int(1),
+                                                entry.attribute("size").as_float(22),
+                                                parseColour(entry.attribute("colour").value())};
+    } else if (kind == "picture") {
+      StandIn standIn;
+      standIn.text = entry.attribute("text").value();
+      standIn.colour = parseColour(entry.attribute("colour").value(), {255, 236, 200, 255});
+      if (entry.attribute("file")) {
+        standIn.picture = ours(entry, "file");
+      } else if (entry.attribute("piece")) {
+        const auto piece = pieces.find(entry.attribute("piece").value());
+        if (piece != pieces.end()) standIn.piece = &piece->second;
+        else reportProblem(xmlPlace(file, entry), ": there is no piece \"", entry.attribute("piece").value(), "\"");
+      }
+      standIns[entry.attribute("path").value()] = std::move(standIn);
+    } else {
+      reportProblem(xmlPlace(file, entry), ": unknown element \"", kind, "\"");
+    }
+  }
+};
+
+const Skin& skin() {
+  static const Skin loaded;
+  return loaded;
+}
+
+template <class Value>
+const Value* find(const std::map<std::string, Value, std::less<>>& entries, std::string_view name) {
+  const auto found = entries.find(name);
+  return found == entries.end() ? nullptr : &found->second;
+}
+
+}  // namespace
+
+const Piece* skinPiece(std::string_view name) { return find(skin().pieces, name); }
+const StandIn* standInFor(std::string_view path) { return find(skin().standIns, path); }
+const TextLook& textLook(std::string_view name) {
+  static const TextLook plain;
+  const TextLook* look = find(skin().texts, name);
+  return look ? *look : plain;
+}

@@ -1,0 +1,174 @@
+#include "engine/stage.h"
+
+#include <algorithm>
+#include <map>
+
+#include "engine/timer.h"
+
+// One finger on the screen, with the nodes that take its touch.
+struct Finger {
+  Vec2 start, last;
+  std::vector<Held<Node>> takers;    // topmost first
+  std::vector<Held<Node>> draggers;  // innermost first
+  Held<Node> dragger;                // the one that has taken over
+
+  // Goes through the tree from the top; true once a node has kept the touch.
+  bool collect(Node& node, Vec2 point) {
+    if (!node.shown || !node.works || node.clipsTouch(point)) return false;
+    const auto& children = node.below;
+    auto child = children.rbegin();
+    for (; child != children.rend() && (*child)->zOrder >= 0; ++child)
+      if (collect(**child, point)) return true;
+    if (node.takesTouch && node.covers(point)) {
+      takers.emplace_back(&node);
+      if (!node.passes) return true;
+    }
+    for (; child != children.rend(); ++child)
+      if (collect(**child, point)) return true;
+    return false;
+  }
+
+  void tell(Node& node, Touch touch) {
+    if (!node.isBelow(stage())) return;
+    touch.inside = node.covers(touch.point);
+    if (touch.phase == Phase::ended && !touch.inside) touch.phase = Phase::cancelled;
+    if (!node.hasHandler()) return;
+    node.press(touch.inside && (touch.phase == Phase::began || touch.phase == Phase::moved));
+    const Node::OnTouch handler = node.touches->handler;  // it may replace itself
+    handler(node, touch);
+  }
+
+  void tellAll(const Touch& touch) {
+    for (const Held<Node>& node : std::vector(takers)) tell(*node, touch);
+  }
+
+  void follow(const Touch& touch) {
+    if (dragger) {
+      dragger->dragged(touch);
+      return;
+    }
+    for (const Held<Node>& candidate : draggers) {
+      if (!candidate->isBelow(stage()) || !candidate->dragged(touch)) continue;
+      dragger = candidate;
+      Touch cancelled = touch;
+      cancelled.phase = Phase::cancelled;
+      tellAll(cancelled);
+      takers.clear();
+      return;
+    }
+  }
+};
+
+namespace {
+
+struct Watcher {
+  NodeRef owner;
+  std::function<void(const Touch&)> watch;
+};
+
+std::map<int, Finger> fingers;
+std::vector<Watcher> watchers;
+TextTarget* target = nullptr;
+
+// Whole systems join before main() begins.
+auto& polled() {
+  static std::vector<std::function<void()>> functions;
+  return functions;
+}
+auto& animated() {
+  static std::vector<std::function<void(float)>> functions;
+  return functions;
+}
+
+void tellWatchers(const Touch& touch) {
+  std::erase_if(watchers, [](const Watcher& watcher) { return !watcher.owner; });
+  for (const Watcher& watcher : std::vector(watchers))
+    if (watcher.owner && watcher.owner->onScreen()) watcher.watch(touch);
+}
+
+void finish(int finger, Phase phase, const Vec2* point) {
+  const auto found = fingers.find(finger);
+  if (found == fingers.end()) return;
+  Finger done = std::move(found->second);
+  fingers.erase(found);
+  const Touch touch{phase, done.start, done.last, point ? *point : done.last};
+  tellWatchers(touch);
+  done.follow(touch);
+  if (!done.dragger) done.tellAll(touch);
+}
+
+}  // namespace
+
+Node& stage() {
+  static const Held<Node> root = [] {
+    Held<Node> node = make<Node>();
+    node->setAnchor({0, 0});
+    node->setSize(designSize);
+    return node;
+  }();
+  return *root;
+}
+
+void passFrame(float seconds) {
+  for (const auto& poll : polled()) poll();
+  advanceTimers(seconds);
+  for (const auto& animate : animated()) animate(seconds);
+}
+
+void pollEveryFrame(std::function<void()> poll) { polled().push_back(std::move(poll)); }
+void animateEveryFrame(std::function<void(float)> animate) { animated().push_back(std::move(animate)); }
+
+void touchBegan(Vec2 point, int finger) {
+  touchCancelled(finger);
+  Finger& down = fingers[finger];
+  down.start = down.last = point;
+  down.collect(stage(), point);
+  for (const Held<Node>& taker : down.takers)
+    for (Node* node = taker.get(); node; node = node->parent())
+      if (node->takesDrags() && std::find(down.draggers.begin(), down.draggers.end(), Held<Node>(node)) ==
+                                    down.draggers.end())
+        down.draggers.emplace_back(node);
+  if (target && std::none_of(down.takers.begin(), down.takers.end(), [](const Held<Node>& node) {
+        return dynamic_cast<TextTarget*>(node.get()) == target;
+      }))
+    focus(nullptr);
+  const Touch touch{Phase::began, point, point, point};
+  Finger copy = down;  // a handler may end every touch
+  tellWatchers(touch);
+  copy.follow(touch);
+  copy.tellAll(touch);
+}
+
+void touchMoved(Vec2 point, int finger) {
+  const auto found = fingers.find(finger);
+  if (found == fingers.end() || found->second.last == point) return;
+  const Touch touch{Phase::moved, found->second.start, found->second.last, point};
+  Finger moved = found->second;
+  found->second.last = point;
+  tellWatchers(touch);
+  moved.follow(touch);
+  if (!moved.dragger) moved.tellAll(touch);
+  const auto now = fingers.find(finger);
+  if (now != fingers.end()) now->second.dragger = moved.dragger, now->second.takers = moved.takers;
+}
+
+void touchEnded(Vec2 point, int finger) { finish(finger, Phase::ended, &point); }
+void touchCancelled(int finger) { finish(finger, Phase::cancelled, nullptr); }
+
+void turnWheel(Vec2 at, float lines) {
+  Finger probe;
+  probe.collect(stage(), at);
+  if (probe.takers.empty()) return;
+  for (Held<Node> node = probe.takers.front(); node; node = Held<Node>(node->parent()))
+    if (node->turned(lines)) return;
+}
+
+void watchTouches(Node& owner, std::function<void(const Touch&)> watch) {
+  watchers.push_back({owner, std::move(watch)});
+}
+
+void focus(TextTarget* wanted) {
+  if (wanted == target) return;
+  if (TextTarget* const before = std::exchange(target, wanted)) before->focusLost();
+}
+TextTarget* focused() { return target; }

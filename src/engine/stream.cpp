@@ -1,0 +1,110 @@
+#include "engine/stream.h"
+
+#include <curl/curl.h>
+
+#include <array>
+#include <map>
+#include <utility>
+
+namespace {
+
+// libcurl looks the name up beside the client's thread and tries IPv6 and IPv4 side by side, so that a phone
+// in a network where one of them leads nowhere still connects.
+class TcpStream : public Stream {
+ public:
+  TcpStream(const std::string& host, int port) {
+    const bool ipv6 = host.find(':') != std::string::npos;
+    const std::string url = "http://" + (ipv6 ? "[" + host + "]" : host) + ":" + std::to_string(port);
+    curl_easy_setopt(handle, CURLOPT_URL, url.c_str());
+    curl_easy_setopt(handle, CURLOPT_CONNECT_ONLY, 1L);
+    curl_easy_setopt(handle, CURLOPT_PROXY, "");
+    curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
+    curl_easy_setopt(handle, CURLOPT_QUICK_EXIT, 1L);  // cutting never waits for the name look-up
+    curl_multi_add_handle(network, handle);
+  }
+
+  ~TcpStream() override {
+    curl_multi_remove_handle(network, handle);
+    curl_easy_cleanup(handle);
+    curl_multi_cleanup(network);
+  }
+
+  void send(std::string_view bytes) override {
+    unsent += bytes;
+    if (now == State::open) flush();
+  }
+
+  std::string receive() override {
+    if (now == State::connecting) connect();
+    if (now != State::open) return "";
+    flush();
+    std::string arrived;
+    std::array<char, 1 << 16> part;
+    std::size_t count = 0;
+    // A peer that sends without end gets its turn, not the whole frame.
+    while (now == State::open && arrived.size() < 1 << 20) {
+      const CURLcode result = curl_easy_recv(handle, part.data(), part.size(), &count);
+      if (result == CURLE_AGAIN) break;
+      if (result != CURLE_OK || count == 0)
+        now = State::closed;
+      else
+        arrived.append(part.data(), count);
+    }
+    return arrived;
+  }
+
+  State state() const override { return now; }
+
+ private:
+  void connect() {
+    int running = 0, waiting = 0;
+    curl_multi_perform(network, &running);
+    if (const CURLMsg* message = curl_multi_info_read(network, &waiting))
+      now = message->data.result == CURLE_OK ? State::open : State::closed;
+  }
+
+  void flush() {
+    std::size_t count = 0;
+    while (!unsent.empty() && curl_easy_send(handle, unsent.data(), unsent.size(), &count) == CURLE_OK)
+      unsent.erase(0, count);
+  }
+
+  CURLM* const network = curl_multi_init();
+  CURL* const handle = curl_easy_init();
+  State now = State::connecting;
+  std::string unsent;
+};
+
+// One direction between two ends in this program.
+struct Pipe {
+  std::string bytes;
+  bool closed = false;
+};
+
+class LocalStream : public Stream {
+ public:
+  LocalStream(std::shared_ptr<Pipe> in, std::shared_ptr<Pipe> out) : in(std::move(in)), out(std::move(out)) {}
+  ~LocalStream() override { in->closed = out->closed = true; }
+  void send(std::string_view bytes) override { out->bytes += bytes; }
+  std::string receive() override { return std::exchange(in->bytes, {}); }
+  State state() const override { return in->closed && in->bytes.empty() ? State::closed : State::open; }
+
+ private:
+  const std::shared_ptr<Pipe> in, out;
+};
+
+std::map<std::string, std::function<void(std::unique_ptr<Stream>)>> localServers;
+
+}  // namespace
+
+std::unique_ptr<Stream> connectTo(const std::string& host, int port) {
+  const auto server = localServers.find(host);
+  if (server == localServers.end()) return std::make_unique<TcpStream>(host, port);
+  const auto up = std::make_shared<Pipe>(), down = std::make_shared<Pipe>();
+  server->second(std::make_unique<LocalStream>(up, down));
+  return std::make_unique<LocalStream>(down, up);
+}
+
+void serveLocally(const std::string& host, std::function<void(std::unique_ptr<Stream>)> accept) {
+  localServers[host] = std::move(accept);
+}
