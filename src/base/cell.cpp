@@ -2,11 +2,12 @@
 
 #include <algorithm>
 #include <charconv>
+#include <cmath>
 
 double Cell::number() const {
   double value = 0;
   std::from_chars(data(), data() + size(), value);
-  return value;
+  return std::isfinite(value) ? value : 0;  // a name may begin with "inf"
 }
 
 std::int64_t Cell::integer() const {

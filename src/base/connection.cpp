@@ -11,15 +11,16 @@
 
 namespace {
 
-constexpr double connectTime = 10, heartbeatInterval = 10, longestSilence = 30;  // seconds
+constexpr double heartbeatInterval = 10;  // seconds; also the time to connect
+constexpr int mostUnanswered = 2;
 
 struct Connection {
   std::unique_ptr<Stream> stream;
   std::function<void()> opened, lost;
   FrameReader frames;
   bool open = false;
-  double lastHeard = runTime();  // or since when we wait
-  double lastHeartbeat = runTime();
+  double lastHeartbeat = runTime();  // before the first: when we began to connect
+  int unanswered = 0;                // heartbeats since the server was last heard
 };
 
 // Shared with pollConnection(), whose handlers may end it.
@@ -61,11 +62,10 @@ void pollConnection() {
 
   const std::string arrived = current->stream->receive();
   const Stream::State state = current->stream->state();
-  const double now = runTime();
-  if (!arrived.empty()) current->lastHeard = now;
+  if (!arrived.empty()) current->unanswered = 0;
   if (state == Stream::State::open && !current->open) {
     current->open = true;
-    current->lastHeard = current->lastHeartbeat = now;
+    current->lastHeartbeat = runTime();
     if (current->opened) current->opened();
   }
   current->frames.add(arrived);
@@ -82,11 +82,14 @@ void pollConnection() {
   } else if (state == Stream::State::closed) {
     debugLog(current->open ? "the game server closed the connection" : "the game server can't be reached");
     lose();
-  } else if (now - current->lastHeard > (current->open ? longestSilence : connectTime)) {
-    debugLog("the game server doesn't answer");
-    lose();
-  } else if (current->open && now - current->lastHeartbeat >= heartbeatInterval) {
-    current->lastHeartbeat = now;
+  } else if (runTime() - current->lastHeartbeat >= heartbeatInterval) {
+    if (!current->open || current->unanswered == mostUnanswered) {
+      debugLog("the game server doesn't answer");
+      lose();
+      return;
+    }
     send(login::Heartbeat());
+    current->lastHeartbeat = runTime();
+    ++current->unanswered;
   }
 }

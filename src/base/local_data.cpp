@@ -41,7 +41,6 @@ std::optional<Store> character;
 Store* storeOf(int scope) {
   static Store device("device.json");
   if (scope == 0) return &device;
-  if (!character) reportProblem("a character's data are asked for, and no character is in the world");
   return character ? &*character : nullptr;
 }
 
@@ -53,7 +52,8 @@ std::string Load_Local_Data(int scope, std::string_view key) {
 }
 
 void Save_Local_Data(int scope, std::string_view key, std::string_view value) {
-  if (Store* store = storeOf(scope)) store->store(key, value);
+  if (Store* store = storeOf(scope)) return store->store(key, value);
+  reportProblem("nobody is in the world to keep ", key, " for");
 }
 
 void setLocalDataOwner(std::int64_t characterId) {

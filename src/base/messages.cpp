@@ -27,7 +27,11 @@ Answers::Answers(std::unique_ptr<Stream> stream) : client(std::move(stream)) {
     reply(time);
   });
   reading = every(everyFrame, [this] {
-    frames.add(client->receive());
-    while (const std::optional<Frame> message = frames.next()) handlers.handle(*message);
+    frames->add(client->receive());
+    for (const std::weak_ptr<FrameReader> alive = frames; !alive.expired();) {
+      const std::optional<Frame> message = frames->next();
+      if (!message) break;
+      handlers.handle(*message);
+    }
   });
 }

@@ -62,7 +62,7 @@ class On {
 };
 
 // The server's end of a connection, for the practice world and tests. Reads once a frame, and answers
-// heartbeats by itself.
+// heartbeats by itself. Destroying it cuts the connection; its own handlers may do so.
 class Answers {
  public:
   explicit Answers(std::unique_ptr<Stream> client);
@@ -78,7 +78,7 @@ class Answers {
 
  private:
   const std::unique_ptr<Stream> client;
-  FrameReader frames;
+  const std::shared_ptr<FrameReader> frames = std::make_shared<FrameReader>();
   MessageHandlers handlers;
   Timer reading;
 };

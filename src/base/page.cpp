@@ -23,6 +23,11 @@ void Page::close() {
   if (slot) slot->close();
 }
 
+void Page::keep(Timer timer) {
+  std::erase_if(timers, [](const Timer& earlier) { return !earlier.running(); });
+  timers.push_back(std::move(timer));
+}
+
 void Page::hideHud() {
   if (std::exchange(coversHud, true)) return;
   HideMainUI();
@@ -43,6 +48,7 @@ void SlotBase::close() {
   closing->slot = nullptr;
   closing->life.reset();
   closing->timers.clear();
+  closing->listening.clear();
   closing->root().remove();
   if (closing->coversHud) ShowMainUI();
   closing->closed();

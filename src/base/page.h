@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "base/event.h"
 #include "base/widgets.h"
 
 class SlotBase;
@@ -24,14 +25,18 @@ class Page : public Widgets {
  protected:
   void hideHud();  // for as long as the page is open
 
-  // Timers that end with the page.
+  // Timers and listeners that end with the page.
   template <class Function>
   void every(double interval, Function run) {
-    timers.push_back(::every(interval, std::move(run)));
+    keep(::every(interval, std::move(run)));
   }
   template <class Function>
   void after(double seconds, Function run) {
-    timers.push_back(::after(seconds, std::move(run)));
+    keep(::after(seconds, std::move(run)));
+  }
+  template <class... Arguments, class Function>
+  void listen(Event<Arguments...>& event, Function listener) {
+    listening.push_back(event.listen(std::move(listener)));
   }
 
   // What only happens while this page is open: for answers from the web.
@@ -46,8 +51,10 @@ class Page : public Widgets {
 
  private:
   friend class SlotBase;
+  void keep(Timer);
   SlotBase* slot = nullptr;
   std::vector<Timer> timers;
+  std::vector<Listening> listening;
   std::shared_ptr<int> life = std::make_shared<int>();
   bool coversHud = false;
 };

@@ -11,14 +11,23 @@
 #include "engine/files.h"
 #include "engine/log.h"
 
-// One buffer holds the file. A zero byte ends every cell in it, so that a cell's place is all there is to
-// keep.
+// One buffer holds the file. A zero byte ends every cell in it, so a cell's place is all there is to keep.
 struct TableData {
   explicit TableData(const char* name);
   TableData(const TableData&) = delete;
 
   Cell cell(std::size_t row, std::size_t column) const {
     return Cell(buffer.data() + places[(row + 1) * columns + column]);
+  }
+  // The place of the key's row in `slots`, or the free place where it belongs. Most keys are numbers that
+  // follow each other, and do so here as well.
+  std::size_t slotOf(std::string_view key) const {
+    std::size_t number = 0;
+    const auto [stop, error] = std::from_chars(key.data(), key.data() + key.size(), number);
+    if (stop != key.data() + key.size() || error != std::errc()) number = std::hash<std::string_view>()(key);
+    std::size_t slot = number % slots.size();
+    while (slots[slot] && cell(slots[slot] - 1, 0) != key) slot = slot + 1 < slots.size() ? slot + 1 : 0;
+    return slot;
   }
   void readRows();
   char* readCell(char* cell);
@@ -29,7 +38,8 @@ struct TableData {
   std::vector<std::uint32_t> places;  // of the headers, then of the cells row by row
   std::size_t columns = 0;
   std::size_t rows = 0;
-  std::unordered_map<std::string_view, std::uint32_t> columnOf, rowOf;
+  std::unordered_map<std::string_view, std::uint32_t> columnOf;
+  std::vector<std::uint32_t> slots;  // hash table of the rows by their keys; row number + 1, or 0 where free
   mutable std::set<std::string, std::less<>> columnsMissed;
 
   std::size_t line = 1;
@@ -54,6 +64,13 @@ void TableData::readRows() {
   char* next = buffer.data() + (buffer.starts_with("\xEF\xBB\xBF") ? 3 : 0);
   const auto textAt = [&](std::size_t index) { return std::string_view(buffer.data() + places[index]); };
 
+  std::size_t mostRows = 1;
+  for (void* at = next; (at = std::memchr(at, '\n', end - static_cast<char*>(at)));) {
+    ++mostRows;
+    at = static_cast<char*>(at) + 1;
+  }
+  slots.resize(2 * mostRows + 1);
+
   while (next < end) {
     const std::size_t first = places.size();
     const std::size_t rowLine = line;
@@ -68,6 +85,7 @@ void TableData::readRows() {
     const std::size_t count = places.size() - first;
     if (first == 0) {
       columns = count;
+      places.reserve(columns * (mostRows + 1));
       for (std::size_t i = 0; i < columns; ++i) {
         if (!columnOf.emplace(textAt(i), i).second && !textAt(i).empty())
           fault(rowLine, "two columns are called " + std::string(textAt(i)));
@@ -80,10 +98,14 @@ void TableData::readRows() {
     bool good = !blank;
     if (good && count > columns) fault(rowLine, "more cells than columns");
     if (good && textAt(first).empty()) fault(rowLine, "a row without a key"), good = false;
-    if (good && !rowOf.emplace(textAt(first), rows).second)
-      fault(rowLine, "the key " + std::string(textAt(first)) + " comes twice"), good = false;
-    // Where cells are missing at the end of a row, they are empty: the file's last byte is followed by a
-    // zero.
+    if (good) {
+      std::uint32_t& slot = slots[slotOf(textAt(first))];
+      if (slot)
+        fault(rowLine, "the key " + std::string(textAt(first)) + " comes twice"), good = false;
+      else
+        slot = static_cast<std::uint32_t>(rows + 1);
+    }
+    // Cells that are missing at the end of a row are empty: a zero stands behind the file's last byte.
     places.resize(good ? first + columns : first, static_cast<std::uint32_t>(buffer.size()));
     rows += good;
   }
@@ -149,11 +171,24 @@ std::size_t Table::size() const { return data().rows; }
 
 TableRow Table::find(std::string_view key) const {
   const TableData& table = data();
-  const auto found = table.rowOf.find(key);
-  return found == table.rowOf.end() ? TableRow() : TableRow(table, found->second);
+  const std::uint32_t row = table.slots.empty() ? 0 : table.slots[table.slotOf(key)];
+  return row ? TableRow(table, row - 1) : TableRow();
 }
 
 TableRow Table::find(std::int64_t key) const {
   char digits[24];
   return find(std::string_view(digits, std::to_chars(digits, std::end(digits), key).ptr));
+}
+
+const std::vector<TableRow>& TableIndex::find(const std::vector<std::string>& values) const {
+  if (rows.empty()) {
+    for (const TableRow row : table) {
+      std::vector<std::string> found;
+      for (const std::string& column : columns) found.push_back(row[column]);
+      rows[std::move(found)].push_back(row);
+    }
+  }
+  static const std::vector<TableRow> none;
+  const auto found = rows.find(values);
+  return found == rows.end() ? none : found->second;
 }

@@ -1,11 +1,16 @@
 // The game's data tables: `res/tables/<name>.csv`, read when first asked for and kept for the run.
+//   const TableRow row = mydb_questinfo_tbl[quest];
+//   write(1867, row["任务名称|szName"]);
+// A row or column that isn't there has empty cells.
 #pragma once
 #include <cstdint>
+#include <map>
+#include <string>
 #include <string_view>
+#include <vector>
 
 #include "base/cell.h"
 
-// A missing table, row or column has empty cells.
 struct TableData;
 
 class TableRow {
@@ -64,6 +69,41 @@ class Table {
 
   const char* name;
   mutable const TableData* loaded = nullptr;
+};
+
+// Finds rows by what stands in some of their columns:
+//   const TableIndex exp_table_index(mydb_exp_tbl, {"职业", "等级"});
+//   const TableRow row = exp_table_index(hero.job, hero.level);
+class TableIndex {
+ public:
+  TableIndex(const Table& table, std::vector<std::string> columns)
+      : table(table), columns(std::move(columns)) {}
+
+  // The first row with these values, or an empty one.
+  template <class... Values>
+  TableRow operator()(const Values&... values) const {
+    const std::vector<TableRow>& rows = all(values...);
+    return rows.empty() ? TableRow() : rows.front();
+  }
+  // Every row with these values, in the order of the file.
+  template <class... Values>
+  const std::vector<TableRow>& all(const Values&... values) const {
+    return find({textOf(values)...});
+  }
+
+ private:
+  template <class Value>
+  static std::string textOf(const Value& value) {
+    if constexpr (std::convertible_to<Value, std::string_view>)
+      return std::string(std::string_view(value));
+    else
+      return std::to_string(static_cast<std::int64_t>(value));
+  }
+  const std::vector<TableRow>& find(const std::vector<std::string>& values) const;
+
+  const Table& table;
+  std::vector<std::string> columns;
+  mutable std::map<std::vector<std::string>, std::vector<TableRow>> rows;
 };
 
 // One line for each table, in the order of the alphabet.

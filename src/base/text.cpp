@@ -140,7 +140,7 @@ std::string numberText(double number) {
 
 std::string returnNumerStr(double number) {
   for (const auto& [unit, name] : {std::pair(1e8, "亿"), std::pair(1e4, "万")}) {
-    if (std::abs(number) >= unit) return numberText(std::trunc(number / unit * 100) / 100) + name;
+    if (std::abs(number) >= unit) return numberText(std::trunc(number / (unit / 100)) / 100) + name;
   }
   return numberText(number);
 }

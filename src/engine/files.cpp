@@ -32,8 +32,9 @@ bool staysInside(const fs::path& path) {
 }
 
 std::optional<std::string> readWhole(const fs::path& path) {
+  std::error_code ignored;
   std::ifstream file(path, std::ios::binary | std::ios::ate);
-  if (!file || !fs::is_regular_file(path)) return {};
+  if (!file || !fs::is_regular_file(path, ignored)) return {};
   std::string content(static_cast<std::size_t>(file.tellg()), '\0');
   file.seekg(0);
   if (!file.read(content.data(), static_cast<std::streamsize>(content.size()))) return {};
@@ -117,9 +118,10 @@ void setAside(std::string_view name) {
   if (!staysInside(path)) return;
   const fs::path place = pathOf(writableFolder()) / path;
   fs::path other;
-  for (int number = 1; fs::exists(other = fs::path(place) += ".broken" + std::to_string(number)); ++number) {
-  }
   std::error_code error;
+  int number = 0;
+  do other = fs::path(place) += ".broken" + std::to_string(++number);
+  while (fs::exists(other, error));
   fs::rename(place, other, error);
   reportProblem(name, " can't be read", error ? "" : "; it is kept as " + other.filename().string());
 }

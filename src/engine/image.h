@@ -36,3 +36,11 @@ class Image : public Node {
   Held<Label> words;  // on a stand-in
   std::optional<Rect> part;
 };
+
+// A plain area of one colour.
+class Fill : public Node {
+ public:
+  explicit Fill(Colour colour = {0, 0, 0, 255}) { setTint(colour); }
+  void draw(Painter&) const override;
+  Held<Node> clone() const override;
+};

@@ -1,0 +1,74 @@
+#include "base/tables.h"
+
+#include <benchmark/benchmark.h>
+
+#include <cstring>
+#include <filesystem>
+#include <random>
+
+#include "engine/files.h"
+
+namespace {
+
+constexpr int rows = 100'000;
+
+// An item table as games have them: numbers, names, and a description now and then.
+const std::string& itemTable() {
+  static const std::string content = [] {
+    std::string text = "编号,名称|name,类型|dwType,等级,职业|nJob,图标,价格,奖励,描述|describe,品质\n";
+    for (int row = 1; row <= rows; ++row) {
+      const std::string n = std::to_string(row);
+      text += std::to_string(100'000 + row) + ",玄铁重剑" + n + ",1," + std::to_string(row % 300) +
+              ",2,icon_" + n + ",15000,701001:" + n + "|701002:5," +
+              (row % 10 ? "" : "\"以玄铁铸成，\n重八十一斤\"") + ",4\n";
+    }
+    return text;
+  }();
+  return content;
+}
+
+void writeTable() {
+  static const bool written = [] {
+    const auto folder = std::filesystem::temp_directory_path() / "client_bench";
+    setWritableFolder(folder.string());
+    addSearchPath(folder.string());
+    return save("tables/items.csv", itemTable());
+  }();
+  benchmark::DoNotOptimize(written);
+}
+
+// What loading is measured against: the bytes are read and split at the commas.
+void split(benchmark::State& state) {
+  writeTable();
+  for (auto _ : state) {
+    const std::string content = *readFile("tables/items.csv");
+    std::size_t cells = 0;
+    const char* const end = content.data() + content.size();
+    for (const char* at = content.data(); (at = static_cast<const char*>(std::memchr(at, ',', end - at)));
+         ++at)
+      ++cells;
+    benchmark::DoNotOptimize(cells);
+  }
+  state.SetBytesProcessed(state.iterations() * itemTable().size());
+}
+BENCHMARK(split)->Name("table/split")->Unit(benchmark::kMillisecond);
+
+void load(benchmark::State& state) {
+  writeTable();
+  for (auto _ : state) benchmark::DoNotOptimize(Table("items").size());
+  state.SetBytesProcessed(state.iterations() * itemTable().size());
+}
+BENCHMARK(load)->Name("table/load")->Unit(benchmark::kMillisecond)->Iterations(30);
+
+void cell(benchmark::State& state) {
+  writeTable();
+  static const Table table("items");
+  std::minstd_rand random;
+  std::vector<int> keys(4096);
+  for (int& key : keys) key = 100'001 + static_cast<int>(random() % rows);
+  std::size_t next = 0;
+  for (auto _ : state) benchmark::DoNotOptimize(table[keys[next++ % keys.size()]]["描述|describe"].size());
+}
+BENCHMARK(cell)->Name("table/cell");
+
+}  // namespace

@@ -1,0 +1,75 @@
+#include "base/screen_stack.h"
+
+#include "base/tables.h"
+#include "engine/action.h"
+#include "engine/image.h"
+#include "engine/label.h"
+#include "engine/stage.h"
+
+namespace {
+
+Node& layer(int z) {
+  Node& node = stage().add(make<Layer>(), z);
+  node.setAnchor({0, 0});
+  node.setSize(designSize);
+  return node;
+}
+
+int pagesOverHud = 0;
+
+}  // namespace
+
+Node& G_MapLayer() {
+  static Node& world = layer(0);
+  return world;
+}
+Node& G_HudLayer() {
+  static Node& hud = layer(1);
+  return hud;
+}
+Node& G_UILayer() {
+  static Node& screens = layer(2);
+  return screens;
+}
+Node& G_MsgLayer() {
+  static Node& messages = layer(3);
+  return messages;
+}
+
+void PushUI(NodeRef root, int zOrder) {
+  if (root && !root->parent()) G_UILayer().add(Held<Node>(root.get()), zOrder);
+}
+
+void HideMainUI() {
+  ++pagesOverHud;
+  G_HudLayer().setVisible(false);
+}
+void ShowMainUI() {
+  if (pagesOverHud > 0) --pagesOverHud;
+  G_HudLayer().setVisible(pagesOverHud == 0);
+}
+
+// A new message pushes those before it upwards.
+void PushMsg(std::string_view text) {
+  constexpr float height = 48, bottom = 250;
+  for (const Held<Node>& earlier : G_MsgLayer().children())
+    if (earlier->name == "message") earlier->run(moveBy(0.2f, {0, height + 8}).ease(Ease::exponentialOut));
+  Image& bubble = G_MsgLayer().addNew<Image>();
+  bubble.name = "message";
+  bubble.wear("bubble");
+  Label& label = bubble.addNew<Label>();
+  label.setStyle(textLook("message"));
+  label.setAlign(Align::centre);
+  label.setVertical(Align::centre);
+  label.setSize({900, height});
+  label.write(text);
+  const float width = label.textSize().width + 120;
+  bubble.setSize({width, height});
+  bubble.setPosition(designSize.width / 2, bottom);
+  label.setPosition((width - 900) / 2, height);
+  bubble.setFade(0);
+  bubble.run(moveBy(0.3f, {0, 30}).ease(Ease::exponentialOut));
+  bubble.run(sequence({fadeIn(0.15f), wait(1.6f), fadeOut(0.4f), call([&bubble] { bubble.remove(); })}));
+}
+
+void PushMsg(int systemMessage) { PushMsg(mydb_systemmessage_tbl[systemMessage]["提示内容"].text()); }

@@ -1,0 +1,89 @@
+#include "base/settings.h"
+
+#include <algorithm>
+#include <nlohmann/json.hpp>
+
+#include "engine/files.h"
+#include "engine/log.h"
+
+using nlohmann::json;
+
+BuildSettings UtiltityTool;
+
+NLOHMANN_JSON_SERIALIZE_ENUM(Platform, {{Platform::windows, "Windows"},
+                                        {Platform::android, "Android"},
+                                        {Platform::iPhone, "iPhone"},
+                                        {Platform::iPad, "iPad"}})
+
+namespace {
+
+// Calls visit(name, member) for every setting.
+template <class Visit>
+void visitSettings(BuildSettings& settings, Visit visit) {
+#define SETTING(name) visit(#name, settings.name)
+  SETTING(targetPlatform), SETTING(sdk), SETTING(cid), SETTING(baseVersion), SETTING(currentVersion);
+  SETTING(nativeVersion), SETTING(appName), SETTING(iosAppId), SETTING(xcodeVersion);
+  SETTING(iosDebug), SETTING(androidDebug), SETTING(qrEnable), SETTING(ablePatch), SETTING(roleList);
+  SETTING(cheatMode), SETTING(testerTaps);
+  SETTING(accountWebApi), SETTING(statisticsService), SETTING(statisticsServiceForTests);
+  SETTING(IOSserverListUrl), SETTING(IOSserverListUrlGS), SETTING(ANDROIDserverListUrl);
+  SETTING(WINDOWSserverListUrl), SETTING(checkUrlDebug);
+  SETTING(sdkAppId), SETTING(sdkAppIdAndroid), SETTING(sdkAppVersion), SETTING(sdkGameName);
+  SETTING(sdkPacketId), SETTING(sdkSignKey);
+  SETTING(rightsHolder), SETTING(publishingUnit), SETTING(approvalNumber), SETTING(publicationNumber);
+  SETTING(softwareRegistration);
+  SETTING(chatGroup), SETTING(reviewAccount), SETTING(torches), SETTING(openingAnimation), SETTING(lowerLogo);
+#undef SETTING
+}
+
+// False when the value doesn't fit, such as a fraction for a whole number.
+template <class Member>
+bool take(const json& value, Member& member) {
+  try {
+    const Member read = value.get<Member>();
+    if (json(read) != value) return false;
+    member = read;
+    return true;
+  } catch (const json::exception&) {
+    return false;
+  }
+}
+
+// Values aren't logged, for some are secrets.
+void readSettings(const std::string& file, const std::string& content) {
+  json settings;
+  try {
+    settings = json::parse(content, nullptr, true, /*ignore_comments=*/true);
+  } catch (const json::parse_error& error) {
+    const auto end = content.begin() + std::min(error.byte, content.size());
+    return reportProblem(file, ", line ", std::count(content.begin(), end, '\n') + 1, ": this is no JSON");
+  }
+  for (const auto& [name, value] : settings.items()) {
+    bool known = false, good = false;
+    visitSettings(UtiltityTool, [&, &name = name, &value = value](std::string_view member, auto& setting) {
+      if (member == name) known = true, good = take(value, setting);
+    });
+    if (!known)
+      reportProblem(file, ": there is no setting called ", name);
+    else if (!good)
+      reportProblem(file, ": ", name, " has a value of the wrong kind");
+  }
+}
+
+std::string below(const std::string& address, std::string_view path) {
+  const bool whole = path.starts_with("http://") || path.starts_with("https://");
+  return whole ? std::string(path) : address + std::string(path);
+}
+
+}  // namespace
+
+std::string BuildSettings::accountAddress(std::string_view path) const { return below(accountWebApi, path); }
+
+std::string BuildSettings::statisticsAddress(std::string_view path) const {
+  return below(sdk == "NOSDK" ? statisticsServiceForTests : statisticsService, path);
+}
+
+void readSettings() {
+  if (const auto content = readFile("settings.json")) readSettings("res/settings.json", *content);
+  if (const auto content = readSaved("settings.json")) readSettings("settings.json", *content);
+}

@@ -1,0 +1,53 @@
+#include "base/widgets.h"
+
+#include "base/layout.h"
+#include "base/looks.h"
+#include "engine/log.h"
+#include "engine/sound.h"
+
+void play(Sound sound) {
+  if (sound == Sound::open) playEffect("sound/kaiqiyinxiao.wav");
+  if (sound == Sound::close) playEffect("sound/guanbiyinxiao.wav");
+}
+
+Widgets::Widgets(std::string_view layout) : tree(LoadUI(layout)) {}
+
+Ref<Node> Widgets::widget(int tag) const {
+  Ref<Node> found = tree->find(tag);
+  if (!found) reportMissing(tag);
+  return found;
+}
+
+void Widgets::reportMissing(int tag) const {
+  reportProblem("layout \"", tree->name, "\" has no such widget: ", tag);
+}
+
+void Widgets::write(int tag, std::string_view markup, Align align) const {
+  const Ref<Label> label = widget<Label>(tag);
+  label->setAlign(align);
+  label->write(markup);
+}
+
+void Widgets::show(std::initializer_list<int> tags, bool visible) const {
+  for (const int tag : tags) widget(tag)->setVisible(visible);
+}
+
+void Widgets::enable(std::initializer_list<int> tags, bool touchable) const {
+  for (const int tag : tags) widget(tag)->setTouchable(touchable);
+}
+
+void Widgets::grey(int tag, bool grey) const {
+  const Ref<Node> button = widget(tag);
+  button->setTouchable(!grey);
+  if (grey) FUN_Shader_HD(button);
+  else FUN_Shader_Close(button);
+}
+
+void Widgets::onTap(int tag, Sound sound, std::function<void()> handler) const {
+  widget(tag)->onTap([sound, handler = std::move(handler)] {
+    play(sound);
+    handler();
+  });
+}
+
+ListView Widgets::list(int tag) const { return ListView(widget<List>(tag)); }

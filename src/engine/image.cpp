@@ -1,0 +1,90 @@
+#include "engine/image.h"
+
+#include "engine/label.h"
+#include "engine/painter.h"
+
+Image::Image() = default;
+Image::~Image() = default;
+
+void Image::show(std::string_view path) {
+  if (path == shownPath) return;
+  shownPath = path;
+  if (const Picture* found = findPicture(path)) {
+    clear();
+    shownPath = path;
+    picture = found;
+  } else if (const StandIn* ours = standInFor(path)) {
+    clear();
+    shownPath = path;
+    picture = ours->picture;
+    piece = ours->piece;
+    if (!ours->text.empty()) {
+      words = make<Label>();
+      words->setStyle({2, std::round(size().height * 0.56f), ours->colour});
+      words->setAlign(Align::centre);
+      words->write(ours->text);
+    }
+  }
+  changed();
+}
+
+void Image::wear(std::string_view name) {
+  clear();
+  piece = skinPiece(name);
+  changed();
+}
+
+void Image::clear() {
+  shownPath.clear();
+  picture = nullptr;
+  piece = nullptr;
+  words = {};
+  changed();
+}
+
+void Image::fitPicture() {
+  if (const Picture* shown = piece ? piece->picture : picture) setSize(shown->size);
+}
+
+void Image::showPart(Rect own) {
+  if (part == own) return;
+  part = own;
+  changed();
+}
+
+void Image::showWhole() {
+  if (!part) return;
+  part.reset();
+  changed();
+}
+
+void Image::draw(Painter& painter) const {
+  const Painter::Saved before(painter);
+  if (part) painter.clip(*part);
+  const Rect whole{0, 0, size().width, size().height};
+  if (piece) painter.nineSlice(*piece->picture, whole, piece->insets);
+  else if (picture) painter.picture(*picture, whole);
+  if (!words) return;
+  words->setSize(size());
+  words->setPosition(0, size().height);
+  words->drawTree(painter);
+}
+
+Held<Node> Image::clone() const {
+  Held<Image> copy = make<Image>();
+  copyTo(*copy);
+  copy->shownPath = shownPath;
+  copy->picture = picture;
+  copy->piece = piece;
+  copy->words = words;
+  copy->part = part;
+  return copy;
+}
+
+void Fill::draw(Painter& painter) const { painter.rectangle({0, 0, size().width, size().height}, {}); }
+
+Held<Node> Fill::clone() const {
+  Held<Fill> copy = make<Fill>();
+  copyTo(*copy);
+  return copy;
+}

@@ -1,0 +1,56 @@
+#include "base/settings.h"
+
+#include <gmock/gmock.h>
+
+#include "own_files.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+TEST(Settings, OfTheDeviceStandAboveThoseOfTheBuild) {
+  OwnFiles files;
+  files.write("settings.json", R"({
+    // comments are welcome
+    "targetPlatform": "iPad", "sdk": "tolvek", "cid": 1181, "torches": false,
+    "accountWebApi": "https://a.example/", "statisticsService": "https://s.example/"})");
+  files.write("saved/settings.json", R"({"cid": 7})");
+  EXPECT_TRUE(UtiltityTool.practiceWorld());
+  readSettings();
+  EXPECT_THAT(files.problems, IsEmpty());
+  EXPECT_EQ(UtiltityTool.targetPlatform, Platform::iPad);
+  EXPECT_EQ(UtiltityTool.cid, 7);
+  EXPECT_FALSE(UtiltityTool.torches);
+  EXPECT_FALSE(UtiltityTool.practiceWorld());
+  EXPECT_EQ(UtiltityTool.accountAddress(UtiltityTool.IOSserverListUrl),
+            "https://a.example/VAppleApi/serverlist.php");
+  EXPECT_EQ(UtiltityTool.accountAddress("http://b.example/list"), "http://b.example/list");
+  EXPECT_EQ(UtiltityTool.statisticsAddress("GetInfo/x.php?"), "https://s.example/GetInfo/x.php?");
+}
+
+TEST(Settings, WrongOnesKeepTheirDefaultsAndTheirSecrets) {
+  OwnFiles files;
+  files.write("settings.json", R"({"sdkSignKey": 1234567890123456, "cid": 1.5, "targetPlatform": "Amiga",
+                                    "torches": 0, "baseVersion": 9, "typo": "x"})");
+  files.write("saved/settings.json", "{\n\"sdkSignKey\": \"secret\",\n\"cid\" 5}");
+  readSettings();
+  EXPECT_EQ(UtiltityTool.cid, 0);
+  EXPECT_EQ(UtiltityTool.targetPlatform, Platform::windows);
+  EXPECT_EQ(UtiltityTool.baseVersion, 9);
+  EXPECT_THAT(files.problems, ElementsAre("res/settings.json: cid has a value of the wrong kind",
+                                          "res/settings.json: sdkSignKey has a value of the wrong kind",
+                                          "res/settings.json: targetPlatform has a value of the wrong kind",
+                                          "res/settings.json: torches has a value of the wrong kind",
+                                          "res/settings.json: there is no setting called typo",
+                                          "settings.json, line 3: this is no JSON"));
+}
+
+TEST(Settings, ThatShipAreSound) {
+  OwnFiles files;
+  addSearchPath(RESOURCES);
+  readSettings();
+  EXPECT_THAT(files.problems, IsEmpty());
+}
+
+}  // namespace

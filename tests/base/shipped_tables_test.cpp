@@ -1,0 +1,48 @@
+#include <gmock/gmock.h>
+
+#include <filesystem>
+#include <map>
+
+#include "base/tables.h"
+#include "base/text.h"
+#include "own_files.h"
+
+namespace {
+
+using testing::IsEmpty;
+
+TEST(ShippedTables, AreSoundAndInTheOrderOfTheirKeys) {
+  OwnFiles files;
+  addSearchPath(RESOURCES);
+  for (const auto& file : std::filesystem::directory_iterator(RESOURCES "/tables")) {
+    const std::string name = file.path().stem();
+    std::int64_t last = -1;
+    for (const TableRow row : Table(name.c_str())) {
+      const std::int64_t key = row.key();
+      if (numberText(key) != row.key()) continue;  // a text
+      EXPECT_GT(key, last) << name;
+      last = key;
+    }
+  }
+  EXPECT_THAT(files.problems, IsEmpty());
+}
+
+// Rows of these are drawn by their numbers, so there may be no gap.
+TEST(ShippedTables, HaveNamesAndTipsForEveryDraw) {
+  OwnFiles files;
+  addSearchPath(RESOURCES);
+  std::map<int, int> marks, places;
+  for (int key = 1; key <= int(mydb_playername_tbl.size()); ++key) {
+    const TableRow row = mydb_playername_tbl[key];
+    ++marks[row["字库标识"]];
+    EXPECT_LE(displayWidth(row["字库内容"]), 4)
+        << key;  // a surname and a given name fit into a name's width of 10
+    EXPECT_EQ(asc2utf(utf2asc(row["字库内容"])), row["字库内容"]);
+  }
+  for (int key = 1; key <= int(mydb_xiaotieshi_tbl.size()); ++key)
+    ++places[mydb_xiaotieshi_tbl[key]["出现位置|Appearposition"]];
+  EXPECT_TRUE(marks[2] > 0 && marks[3] > 0 && marks[4] > 0 && marks.size() == 3);
+  EXPECT_TRUE(places[1] > 0 && places[2] > 0 && places.size() == 2);
+}
+
+}  // namespace

@@ -1,0 +1,61 @@
+#include "engine/files.h"
+
+#include <gmock/gmock.h>
+
+#include "own_files.h"
+
+namespace {
+
+using testing::Optional;
+
+TEST(Files, AreFoundInTheFirstFolderThatHasThem) {
+  OwnFiles files;
+  files.write("operator/图.txt", "theirs");
+  files.write("图.txt", "ours");
+  files.write("only.txt", "ours");
+  EXPECT_THAT(readFile("图.txt"), Optional(std::string("ours")));
+  addSearchPath(files.folder + "/operator");
+  EXPECT_THAT(readFile("图.txt"), Optional(std::string("ours")));
+  EXPECT_EQ(findFile("operator"), "");  // a folder
+  EXPECT_FALSE(readFile("missing.txt"));
+}
+
+TEST(Files, NeverLeadOutOfTheirFolder) {
+  OwnFiles files;
+  files.write("secret", "s");
+  setWritableFolder(files.folder + "/saved");
+  save("a", "x");
+  for (const char* path : {"../secret", "a/../../secret", "/etc/passwd", "..", "", "./../secret"}) {
+    EXPECT_FALSE(readSaved(path)) << path;
+    EXPECT_FALSE(save(path, "overwritten")) << path;
+    setAside(path);
+  }
+  EXPECT_FALSE(fileExists("../" + files.folder.substr(files.folder.rfind('/') + 1) + "/secret"));
+  EXPECT_THAT(readFile("secret"), Optional(std::string("s")));
+}
+
+TEST(Files, SavingReplacesAllOrNothing) {
+  OwnFiles files;
+  EXPECT_TRUE(save("deep/er/file", "first"));
+  EXPECT_TRUE(save("deep/er/file", std::string("sec\0nd", 6)));
+  EXPECT_THAT(readSaved("deep/er/file"), Optional(std::string("sec\0nd", 6)));
+
+  // The new content can't be written here, for a folder stands in its way.
+  std::filesystem::create_directories(files.folder + "/saved/deep/er/file.new/full");
+  EXPECT_FALSE(save("deep/er/file", "third"));
+  EXPECT_THAT(readSaved("deep/er/file"), Optional(std::string("sec\0nd", 6)));
+  EXPECT_EQ(files.problems.size(), 1u);
+}
+
+TEST(Files, WhatIsSetAsideIsNeverOverwritten) {
+  OwnFiles files;
+  for (const char* content : {"one", "two"}) {
+    save("data.json", content);
+    setAside("data.json");
+    EXPECT_FALSE(readSaved("data.json"));
+  }
+  EXPECT_THAT(readSaved("data.json.broken1"), Optional(std::string("one")));
+  EXPECT_THAT(readSaved("data.json.broken2"), Optional(std::string("two")));
+}
+
+}  // namespace
