@@ -29,24 +29,24 @@ struct Disc : Node {
 
 }  // namespace
 
-void Clip::round() {
+void ClipNode::round() {
   Held<Node> disc = make<Disc>();
   disc->setSize(size());
   disc->setPosition(centre());
   through(std::move(disc));
 }
 
-void Clip::through(Held<Node> shape) {
+void ClipNode::through(Held<Node> shape) {
   if (stencil) stencil->remove();
   stencil = &addNew<Stencil>();
   stencil->add(std::move(shape));
 }
 
-bool Clip::clipsTouch(Vec2 screen) const {
+bool ClipNode::clipsTouch(Vec2 screen) const {
   return stencil ? !stencil->children().front()->covers(screen) : !covers(screen);
 }
 
-void Clip::drawTree(Painter& painter) const {
+void ClipNode::drawTree(Painter& painter) const {
   const Painter::Saved before(painter);
   if (stencil && visible()) {
     {
@@ -64,19 +64,19 @@ void Clip::drawTree(Painter& painter) const {
   Node::drawTree(painter);
 }
 
-Held<Node> Clip::clone() const {
-  Held<Clip> copy = make<Clip>();
+Held<Node> ClipNode::clone() const {
+  Held<ClipNode> copy = make<ClipNode>();
   copyTo(*copy);
   return copy;
 }
 
-void Clip::copyTo(Clip& copy) const {
+void ClipNode::copyTo(ClipNode& copy) const {
   copy.removeChildren();
   Node::copyTo(copy);
   if (stencil) copy.stencil = twin(stencil, copy);
 }
 
-Node* Clip::twin(const Node* child, const Clip& copy) const {
+Node* ClipNode::twin(const Node* child, const ClipNode& copy) const {
   const auto found = std::find_if(children().begin(), children().end(),
                                   [child](const Held<Node>& other) { return other.get() == child; });
   return copy.children()[found - children().begin()].get();

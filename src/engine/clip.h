@@ -2,7 +2,7 @@
 #pragma once
 #include "engine/node.h"
 
-class Clip : public Node {
+class ClipNode : public Node {
  public:
   void round();  // through a circle as large as the node is now
   // Through what the shape draws. The shape may change while it clips.
@@ -13,9 +13,9 @@ class Clip : public Node {
   Held<Node> clone() const override;
 
  protected:
-  void copyTo(Clip& copy) const;
+  void copyTo(ClipNode& copy) const;
   // The child of a fresh copy that came from this child.
-  Node* twin(const Node* child, const Clip& copy) const;
+  Node* twin(const Node* child, const ClipNode& copy) const;
 
  private:
   Node* stencil = nullptr;

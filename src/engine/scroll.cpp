@@ -200,7 +200,7 @@ void Scroll::fadeBar(float seconds) {
 }
 
 void Scroll::drawTree(Painter& painter) const {
-  Clip::drawTree(painter);
+  ClipNode::drawTree(painter);
   if (!hasBar || barTime <= 0 || range() == 0 || !visible()) return;
   const Painter::Saved before(painter);
   painter.enter(*this);
@@ -216,7 +216,7 @@ Held<Node> Scroll::clone() const {
 }
 
 void Scroll::copyTo(Scroll& copy) const {
-  Clip::copyTo(copy);
+  ClipNode::copyTo(copy);
   copy.inner = twin(inner, copy);
   copy.heading = heading;
   copy.hasBar = hasBar;

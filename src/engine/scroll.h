@@ -6,7 +6,7 @@
 #include "engine/clip.h"
 #include "engine/timer.h"
 
-class Scroll : public Clip {
+class Scroll : public ClipNode {
  public:
   enum class Direction : std::uint8_t { vertical, horizontal };
 

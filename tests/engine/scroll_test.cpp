@@ -192,8 +192,8 @@ TEST_F(Scrolling, WheelMovesTheInnermostThatStillCan) {
   EXPECT_GT(outer.offset(), -1500);
 }
 
-TEST(Clip, HidesFromTouchesWhatIsOutside) {
-  Clip& clip = addView<Clip>(stage(), place);
+TEST(ClipNode, HidesFromTouchesWhatIsOutside) {
+  ClipNode& clip = addView<ClipNode>(stage(), place);
   int taps = 0;
   addView<Node>(clip, {-100, -100, 1000, 1000}).onTap([&] { ++taps; });
   tapAt({50, 350});
