@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/painter.h"
 #include "engine/stage.h"
 
 namespace {
@@ -80,6 +81,27 @@ TEST(Label, GetsSmallerInABoxForOneLineAndWrapsInOthers) {
   EXPECT_EQ(label.textSize().height, 2 * whole.height);
   label.setSize({whole.width, whole.height});
   EXPECT_EQ(label.textSize(), whole);
+}
+
+TEST(Label, RecolouringAndFadingLastUntilTheNextWriting) {
+  constexpr Colour white, red{255, 0, 0, 255}, green{0, 255, 0, 255};
+  const char* const markup = "</F1,20,0-255-0-255,noneF/>战力</F1,20,255-255-255-255,noneF/>99";
+  Label& label = addLabel(markup);
+  const auto colours = [&] {  // of the letters that can be seen
+    DrawList drawn;
+    Painter painter(drawn);
+    label.drawTree(painter);
+    std::vector<Colour> result;
+    for (std::size_t corner = 0; corner < drawn.vertices.size(); corner += 4)
+      if (drawn.vertices[corner].colour.a > 0) result.push_back(drawn.vertices[corner].colour);
+    return result;
+  };
+  EXPECT_EQ(colours(), (std::vector{green, green, white, white}));
+  label.recolour(red);
+  label.fadeRun(0, 0);
+  EXPECT_EQ(colours(), (std::vector{red, red}));
+  label.write(markup);
+  EXPECT_EQ(colours(), (std::vector{green, green, white, white}));
 }
 
 TEST(Label, LinksTakeTapsWhileTheirTextChanges) {
