@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/atlas.h"
 #include "engine/painter.h"
 #include "engine/stage.h"
 
@@ -119,6 +120,13 @@ void Node::setScale(float x, float y) {
   if (zoom == Vec2{x, y}) return;
   zoom = {x, y};
   changed();
+}
+
+Size Node::outerSize() const { return {extent.width * std::abs(zoom.x), extent.height * std::abs(zoom.y)}; }
+
+void Node::setCorner(float x, float y) {
+  const Size outer = outerSize();
+  setPosition(std::round(x) + pivot.x * outer.width, std::round(y) + pivot.y * outer.height);
 }
 
 void Node::setRotation(float degrees) {
@@ -297,4 +305,24 @@ void Node::copyTo(Node& copy) const {
     copy.below.push_back(child->clone());
     copy.below.back()->above = &copy;
   }
+}
+
+// --- Layers
+
+struct Layer::Kept {
+  DrawList list;
+  std::uint32_t edition = 0;
+};
+
+Layer::Layer() : kept(std::make_unique<Kept>()) {}
+Layer::~Layer() = default;
+
+void Layer::drawTree(Painter& painter) const {
+  if (isStale() || kept->edition != atlasEdition()) {
+    kept->edition = atlasEdition();
+    kept->list.clear();
+    Painter own(kept->list);
+    Node::drawTree(own);
+  }
+  painter.append(kept->list);
 }

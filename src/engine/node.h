@@ -81,6 +81,8 @@ class Node {
   Vec2 screenPoint(Vec2 own) const { return toScreen()(own); }
   Vec2 ownPoint(Vec2 screen) const { return toScreen().inverse()(screen); }
   Vec2 centre() const { return {extent.width / 2, extent.height / 2}; }
+  Size outerSize() const;            // the room it takes in its parent, scale included
+  void setCorner(float x, float y);  // places its lower left corner on whole pixels, wherever the anchor is
 
   // --- Looks
   bool visible() const { return shown; }  // the node's own flag, whatever its ancestors show
@@ -130,6 +132,7 @@ class Node {
   virtual void drawTree(Painter&) const;     // children included
   virtual bool clipsTouch(Vec2 /*screen*/) const { return false; }  // true: nothing below is there
   void changed();                            // the picture has to be drawn anew
+  bool isStale() const { return stale; }
   Life* lifeCell();
 
  protected:
@@ -167,7 +170,8 @@ class Node {
   mutable bool stale = true;  // the picture kept of the layer above isn't true any more
 };
 
-// Keeps the picture of its subtree from frame to frame until something below changes.
+// Keeps the picture of its subtree from frame to frame until something below changes. It hangs below the stage,
+// as large as that.
 class Layer : public Node {
  public:
   Layer();
