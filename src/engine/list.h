@@ -1,0 +1,81 @@
+// Rows below or beside each other. Either all rows are equal, and only those in view are built; or they are
+// added by hand, of any size.
+#pragma once
+#include <memory>
+#include <vector>
+
+#include "engine/scroll.h"
+
+// One built row. While the list scrolls it is used again for other entries.
+struct RowView {
+  virtual ~RowView() = default;
+  virtual void fill(int index) = 0;  // may change the list, or close the page that it is on
+  Held<Node> node;
+};
+
+struct Rows {
+  int count = 0;
+  std::function<std::unique_ptr<RowView>()> build;
+  int perLine = 1;  // beside each other, each in the middle of its share
+  float gap = 0;    // may be negative
+};
+
+class List : public Scroll {
+ public:
+  List();
+  ~List() override;
+
+  // --- Equal rows
+  void show(Rows);          // from the first one on
+  void refresh(int count);  // other data for the same rows; the player keeps his place
+  const Rows& rows() const { return equal; }
+  RowView* row(int index) const;  // while it is built
+
+  // --- Rows of any size, added by hand
+  void append(Held<Node>);
+  void insert(Held<Node>, int index);
+  void removeAt(int index);
+  void arrange();  // after a row has been shown, hidden or resized
+  void setGap(float);
+
+  // --- Both
+  int count() const;
+  NodeRef at(int index) const;  // nothing for an equal row that isn't built
+  void clear();
+  void toRow(int index, float seconds = 0);  // into the middle of the view, as far as the ends allow
+  Held<Node> clone() const override;
+
+ protected:
+  void moved() override;
+  void sizeChanged() override;
+  int rowAt(float way) const;  // the one that stands so far from the content's start
+  virtual float lengthOf(const Node& row) const { return along(row.outerSize()); }
+  void copyTo(List& copy) const;
+
+ private:
+  struct Built;
+  struct Placed;
+  struct Range {
+    int first = 0, end = 0;  // the end isn't in it
+  };
+  Range inView() const;
+  void newSheet();
+  void put(Node&, float start, float side) const;
+  void extend(float length);
+  // Equal rows
+  float pitch() const;  // from one line to the next
+  void dropBuilt();
+  void measure();
+  Built* nextMissing();
+  // Rows added by hand
+  void placeFrom(int index);
+  void showPlaced();
+
+  Node* sheet;  // the rows hang below its origin
+  Rows equal;
+  std::vector<Built> built;  // row i is in built[i % size]
+  Size rowSize;
+  bool filling = false;
+  std::vector<Placed> placed;
+  Range shown;  // of the placed ones
+};
