@@ -150,7 +150,7 @@ class MapReader {
       map.blocked[y * map.side + x] =
           sign.thing != Thing::arch || x != left + 1;  // one walks through its middle
     });
-    map.scenery.push_back({sign.thing, {left, top + sign.rows - 1}});
+    map.scenery.push_back({sign.thing, {left, top + sign.rows - 1}, sign.columns});
   }
 
   struct Zone {

@@ -14,6 +14,7 @@ enum class Thing : std::uint8_t { none, tree, pine, rock, wall, lantern, banner,
 struct Scenery {
   Thing thing;
   MapCell left;  // the first cell of its lowest row
+  int columns = 1;
 };
 
 // Walking onto it leads to another map.

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <bit>
+#include <cmath>
 #include <cstdlib>
 #include <limits>
 #include <utility>
@@ -71,6 +72,18 @@ std::vector<int> shortestWay(std::size_t nodes, int start, int goal, auto neighb
 }
 
 }  // namespace
+
+int steps(MapCell from, MapCell to) { return std::max(std::abs(to.x - from.x), std::abs(to.y - from.y)); }
+
+int directionTo(MapCell from, MapCell to) {
+  return static_cast<int>(std::lround(std::atan2(to.x - from.x, from.y - to.y) / 0.78539816)) & 7;
+}
+
+MapCell beside(MapCell cell, int direction) {
+  constexpr MapCell around[] = {{0, -1}, {1, -1}, {1, 0}, {1, 1}, {0, 1}, {-1, 1}, {-1, 0}, {-1, -1}};
+  const MapCell step = around[direction & 7];
+  return {cell.x + step.x, cell.y + step.y};
+}
 
 WalkGrid::WalkGrid(int side, const std::vector<bool>& blocked)
     : side(side), widthBits(std::bit_width(side + 1u)), width(1 << widthBits), regionOf(width * (side + 2)) {

@@ -8,6 +8,11 @@ struct MapCell {
   bool operator==(const MapCell&) const = default;
 };
 
+int steps(MapCell from, MapCell to);  // on open ground
+// Directions go in steps of 45 degrees: 0 is y - 1, 2 is x + 1.
+int directionTo(MapCell from, MapCell to);
+MapCell beside(MapCell, int direction);
+
 // Which cells of a square map can be walked on. A step leads to one of the eight cells around, but never
 // between two blocked ones that touch at their corners.
 class WalkGrid {

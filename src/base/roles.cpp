@@ -1,8 +1,6 @@
 #include "base/roles.h"
 
 #include <algorithm>
-#include <cmath>
-#include <cstdlib>
 #include <limits>
 #include <utility>
 
@@ -14,8 +12,6 @@ constexpr float cellsPerSecond = 4;
 constexpr int talkingDistance = 2;
 
 int selected = 0;
-
-int steps(MapCell a, MapCell b) { return std::max(std::abs(a.x - b.x), std::abs(a.y - b.y)); }
 
 }  // namespace
 
@@ -32,8 +28,7 @@ void Role::standAt(MapCell cell) {
 }
 
 void Role::face(MapCell cell) {
-  const int x = cell.x - logicPos.x, y = cell.y - logicPos.y;
-  if (x || y) dir = static_cast<int>(std::lround(std::atan2(x, -y) / 0.78539816)) & 7;
+  if (cell != logicPos) dir = directionTo(logicPos, cell);
 }
 
 void Role::walk(float seconds) {

@@ -8,9 +8,9 @@
 void enterMap(int mapId, MapCell);
 void MapCls();  // takes the map away
 
-// The record of a role, for the caller to fill: a new one, or that of a role in view.
-Role& roleAppears(int id, MapCell);
+// The record of a role for the caller to fill: that of a role in view, or a new one.
+Role& roleAppears(int id);
 HeroRecord& heroAppears(int id);
-// The cells that it walks along. The hero walks by himself, so he is put where the path ends.
+// The cells that it walks along. The hero walks by himself: he is put where the path ends.
 void roleMoves(int id, const std::vector<MapCell>& path);
 void roleLeaves(int id);
