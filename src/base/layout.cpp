@@ -1,6 +1,5 @@
 #include "base/layout.h"
 
-#include <filesystem>
 #include <map>
 
 #include "engine/clip.h"

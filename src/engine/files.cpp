@@ -6,6 +6,7 @@
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
+#include <set>
 #include <vector>
 
 #ifdef _WIN32
@@ -124,4 +125,16 @@ void setAside(std::string_view name) {
   while (fs::exists(other, error));
   fs::rename(place, other, error);
   reportProblem(name, " can't be read", error ? "" : "; it is kept as " + other.filename().string());
+}
+
+std::vector<std::string> filesBelow(std::string_view folder, std::string_view ending) {
+  std::set<std::string> found;
+  for (const std::string& root : searchPaths) {
+    std::error_code ignored;
+    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(pathOf(root) / pathOf(folder), ignored)) {
+      const std::u8string path = entry.path().lexically_relative(pathOf(root)).generic_u8string();
+      if (path.ends_with(std::u8string(ending.begin(), ending.end()))) found.emplace(path.begin(), path.end());
+    }
+  }
+  return {found.begin(), found.end()};
 }

@@ -3,6 +3,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 // Searched in this order; the operator's files go before our own.
 void addSearchPath(std::string folder);
@@ -24,3 +25,5 @@ std::optional<std::string> readSaved(std::string_view name);
 bool save(std::string_view name, std::string_view content);
 // Puts a file that can't be read aside under another name, so that it is never overwritten.
 void setAside(std::string_view name);
+// The shipped files below a folder whose names end so, as paths for readFile, in the order of the alphabet.
+std::vector<std::string> filesBelow(std::string_view folder, std::string_view ending);

@@ -92,7 +92,7 @@ class Node {
   void setFade(int);
   Colour tint() const { return colour; }
   void setTint(Colour);
-  Look look() const { return ownLook; }
+  Look look() const { return ownLook; }  // also of all below that has none of its own
   void setLook(Look);
   bool additive() const { return adds; }
   void setAdditive(bool);

@@ -16,7 +16,7 @@ struct Vertex {
   float x, y, u, v;
   Colour colour;               // multiplied by its alpha; alpha 0 with colour adds light
   std::uint8_t layer, look;
-  std::uint8_t across, up;     // place within the quad, 0 to 255, for looks that move over it
+  std::uint8_t across, up;     // place within the node that wears the look, 0 to 255, for looks that move over it
 };
 
 struct Batch {
@@ -63,10 +63,13 @@ class Painter {
       float fade = 1;
       std::optional<Rect> clip;
       Batch::Kind kind = Batch::plain;
+      Look look = Look::plain;
+      Rect wearer;  // the node with that look, on the screen
     } state;
   };
-  void enter(const Node&);        // its transform and its subtree's opacity
-  void dress(const Node&);        // its own opacity, tint, look, for what it draws now
+  void enter(const Node&);        // its transform, its subtree's opacity, and a look, which its subtree shares
+  void dress(const Node&);        // its own opacity, tint and blending, for what it draws now
+  void tint(Colour);              // in place of the node's own tint, for what it draws next
   void clip(Rect own);            // everything until the state is put back
   void beginMask();               // what follows is the stencil...
   void beginMasked();             // ...and this shows only through it
@@ -79,6 +82,5 @@ class Painter {
   DrawList* list;
   Saved::Values state;
   Colour own;
-  Look look = Look::plain;
   bool adds = false;
 };

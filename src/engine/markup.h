@@ -1,0 +1,35 @@
+// Rich text as the client's texts write it:
+//   </F1,22,255-255-255-255,noneF/>   font, size and colour of what follows
+//   </Tpath,0,-12T/>                  an image within the line, moved right and up by so much
+//   </Saction-words-parameterS/>      a link
+//   \n                                a new line: the character, or the two that data tables write for it
+// A broken tag is plain text.
+#pragma once
+#include <string_view>
+
+#include "engine/geometry.h"
+#include "engine/skin.h"
+
+// A stretch of text in one look. Its views lie in the markup.
+struct Run {
+  enum class Kind : std::uint8_t { words, image, link };
+  Kind kind = Kind::words;
+  TextLook look;
+  std::string_view text;               // what the player reads; an image's path
+  Vec2 offset;                         // of an image
+  std::string_view action, parameter;  // of a link
+};
+
+class MarkupReader {
+ public:
+  MarkupReader(std::string_view markup, const TextLook& look) : rest(markup), look(look) {}
+  bool next(Run&);
+
+ private:
+  bool takeTag(Run&);
+  std::string_view rest;
+  TextLook look;  // for what comes next
+};
+
+// The next character of a run's text; a new line in either spelling gives '\n'.
+char32_t takeReadCharacter(std::string_view& text);
