@@ -40,13 +40,13 @@ void DoLoginGame(const GameServer&);  // to another one; LOGIN_DATA keeps the wa
 // How the login goes on. A refusal is a row of the system-message table, for PushMsg.
 inline Event<int> loginRefused;  // or the server can't be reached
 inline Event<> characterWanted;  // there is none yet: SendMsg_1_9
-inline Event<> characterCreated;
 inline Event<int> characterRefused;
-inline Event<> worldOpen;  // the character is there: show the loading screen, then enterWorld()
+inline Event<> worldOpen;  // the character is there: enterWorld() once the loading screen is through
 
 // name in the server's code page; sex 0 female, 1 male; job 0 warrior, 1 mage, 2 taoist
 void SendMsg_1_9(const std::string& name, int sex, int zone, int job);
 void enterWorld();
+void leaveGame();  // in the middle of a login as well
 
 // How it ends. The connection is gone by then.
 inline Event<> connectionLost;  // after the login had gone through
