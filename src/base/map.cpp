@@ -1,6 +1,7 @@
 #include "base/map.h"
 
 #include <algorithm>
+#include <array>
 #include <deque>
 #include <map>
 #include <optional>
@@ -13,22 +14,22 @@
 
 namespace {
 
-// What a character of the map's drawing means. Things stand on the ground to their left.
+// What a character of the map's drawing means: a kind of ground, or a thing on the ground around it.
+enum Way { open, blocked, passage };  // passage: open in the middle
 struct Sign {
   char character;
-  Thing thing = Thing::none;
-  Ground ground = Ground::grass;
-  bool blocked = false;
-  int columns = 1, rows = 1;  // of the same character, drawn as a block
+  Way way;
+  Ground ground;
+  const char* thing = nullptr;
+  int columns = 1, rows = 1;  // drawn as a block of the same character
 };
 constexpr Sign signs[] = {
-    {'.', Thing::none, Ground::grass},   {',', Thing::none, Ground::flowers},
-    {':', Thing::none, Ground::earth},   {'+', Thing::none, Ground::stone},
-    {'-', Thing::none, Ground::sand},    {'~', Thing::none, Ground::water, true},
-    {'T', Thing::tree, {}, true},        {'P', Thing::pine, {}, true},
-    {'R', Thing::rock, {}, true},        {'#', Thing::wall, {}, true},
-    {'L', Thing::lantern, {}, true},     {'B', Thing::banner, {}, true},
-    {'H', Thing::house, {}, true, 4, 3}, {'A', Thing::arch, {}, true, 3, 1},
+    {'.', open, Ground::grass},         {',', open, Ground::flowers},      {':', open, Ground::earth},
+    {'+', open, Ground::stone},         {'-', open, Ground::sand},         {'~', blocked, Ground::water},
+    {'T', blocked, {}, "tree"},         {'P', blocked, {}, "pine"},        {'R', blocked, {}, "rock"},
+    {'#', blocked, {}, "wall"},         {'L', blocked, {}, "lantern"},     {'B', blocked, {}, "banner"},
+    {'C', blocked, {}, "cauldron"},     {'H', blocked, {}, "house", 4, 3}, {'A', passage, {}, "gate", 3},
+    {'O', open, {}, "medallion", 3, 3},
 };
 
 const Sign* signOf(char character) {
@@ -120,16 +121,23 @@ class MapReader {
   }
 
   void drawCell(int x, int y) {
-    const int cell = y * map.side + x;
     const Sign* sign = signOf(rows[y][x]);
     if (!sign) return fault(std::string("unknown sign \"") + rows[y][x] + "\"");
-    if (sign->thing == Thing::none) {
-      map.ground[cell] = sign->ground;
-      map.blocked[cell] = sign->blocked;
+    if (sign->thing) {
+      if (!taken[y * map.side + x]) place(*sign, x, y);
       return;
     }
-    map.ground[cell] = x > 0 ? map.ground[cell - 1] : y > 0 ? map.ground[cell - map.side] : Ground::grass;
-    if (!taken[cell]) place(*sign, x, y);
+    map.ground[y * map.side + x] = sign->ground;
+    map.blocked[y * map.side + x] = sign->way == blocked;
+  }
+
+  Ground commonestAround(const Sign& sign, int left, int top) const {
+    std::array<int, 6> counts{};
+    for (int y = std::max(top - 1, 0); y <= std::min(top + sign.rows, map.side - 1); ++y)
+      for (int x = std::max(left - 1, 0); x <= std::min(left + sign.columns, map.side - 1); ++x)
+        if (const Sign* other = signOf(rows[y][x]); other && !other->thing && other->way == open)
+          ++counts[static_cast<int>(other->ground)];
+    return static_cast<Ground>(std::max_element(counts.begin(), counts.end()) - counts.begin());
   }
 
   void place(const Sign& sign, int left, int top) {
@@ -145,12 +153,14 @@ class MapReader {
     if (!whole)
       return fault(std::string("\"") + sign.character + "\" is drawn " + std::to_string(sign.columns) +
                    " wide and " + std::to_string(sign.rows) + " high");
+    const Ground ground = commonestAround(sign, left, top);
     eachCell([&](int x, int y) {
       taken[y * map.side + x] = true;
+      map.ground[y * map.side + x] = ground;
       map.blocked[y * map.side + x] =
-          sign.thing != Thing::arch || x != left + 1;  // one walks through its middle
+          sign.way == blocked || (sign.way == passage && x != left + sign.columns / 2);
     });
-    map.scenery.push_back({sign.thing, {left, top + sign.rows - 1}, sign.columns});
+    map.scenery.push_back({sign.thing, {left, top + sign.rows - 1}, sign.columns, sign.way == open});
   }
 
   struct Zone {

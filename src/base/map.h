@@ -9,12 +9,13 @@
 #include "engine/geometry.h"
 
 enum class Ground : std::uint8_t { grass, flowers, earth, stone, sand, water };
-enum class Thing : std::uint8_t { none, tree, pine, rock, wall, lantern, banner, house, arch };
 
+// What stands on the ground, or lies flat on it.
 struct Scenery {
-  Thing thing;
-  MapCell left;  // the first cell of its lowest row
+  const char* drawing;  // in res/skin/ground
+  MapCell left;         // the first cell of its lowest row
   int columns = 1;
+  bool flat = false;
 };
 
 // Walking onto it leads to another map.

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <limits>
 #include <optional>
 
 #include "base/map.h"
@@ -24,50 +25,35 @@ MapCell cellAt(Vec2 scene) {
   return {static_cast<int>(std::lround(cell.x)), static_cast<int>(std::lround(cell.y))};
 }
 
-// The cells on the screen, as the painter draws now: from the upper left one to the lower right one.
-struct View {
-  explicit View(const Painter& painter) {
-    const Transform toScene = painter.transform().inverse();
-    first = cellAt(toScene({0, designSize.height}));
-    last = cellAt(toScene({designSize.width, 0}));
-  }
-  MapCell first, last;
-};
+// What the screen shows of the node that draws now.
+Rect shownBy(const Painter& painter) {
+  const Transform toNode = painter.transform().inverse();
+  const Vec2 low = toNode({0, 0}), high = toNode({designSize.width, designSize.height});
+  return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
 
 // Things that stand on one row of the map. Roles walk between the rows.
 class SceneryRow : public Node {
  public:
-  explicit SceneryRow(int row) : row(row) {}
-  void add(const Scenery& thing) { things.push_back(thing); }
+  void add(const Scenery& thing) {
+    const Picture* picture = findPicture("skin/ground/" + std::string(thing.drawing) + ".png");
+    if (!picture) return;
+    const Vec2 left = TransLogicPosToWorldPosVec2(thing.left);
+    const float middle = left.x + static_cast<float>(thing.columns - 1) * cellSize.width / 2;
+    const Size size = picture->size;
+    things.push_back(
+        {picture, {middle - size.width / 2, left.y - cellSize.height / 2, size.width, size.height}});
+  }
 
   void draw(Painter& painter) const override {
-    static const std::array<const Picture*, 9> pictures{
-        nullptr,
-        findPicture("skin/ground/tree.png"),
-        findPicture("skin/ground/pine.png"),
-        findPicture("skin/ground/rock.png"),
-        findPicture("skin/ground/wall.png"),
-        findPicture("skin/ground/lantern.png"),
-        findPicture("skin/ground/banner.png"),
-        findPicture("skin/ground/house.png"),
-        findPicture("skin/ground/gate.png"),
-    };
-    constexpr int highest = 5, widest = 4;  // cells
-    const View view(painter);
-    if (row < view.first.y || row > view.last.y + highest) return;
-    for (const Scenery& thing : things) {
-      const Picture* picture = pictures[static_cast<int>(thing.thing)];
-      if (!picture || thing.left.x < view.first.x - widest || thing.left.x > view.last.x + 1) continue;
-      const Vec2 left = TransLogicPosToWorldPosVec2(thing.left);
-      const float middle = left.x + static_cast<float>(thing.columns - 1) * cellSize.width / 2;
-      painter.picture(*picture, {middle - picture->size.width / 2, left.y - cellSize.height / 2,
-                                 picture->size.width, picture->size.height});
-    }
+    const Rect view = shownBy(painter);
+    for (const auto& [picture, place] : things)
+      if (place.x < view.right() && place.right() > view.x && place.y < view.top() && place.top() > view.y)
+        painter.picture(*picture, place);
   }
 
  private:
-  const int row;
-  std::vector<Scenery> things;
+  std::vector<std::pair<const Picture*, Rect>> things;
 };
 
 class RoleFigure : public Node {
@@ -81,24 +67,24 @@ class RoleFigure : public Node {
     shadow.setSize({72, 24});
     shadow.setPosition(feet);
     mark = &addNew<Image>();
-    mark->wear("light");
-    mark->setSize({110, 44});
+    mark->show("skin/ground/ring.png");
+    mark->setSize({96, 56});
     mark->setPosition(feet);
     body = &addNew<Image>();
     body->setSize({96, 112});
     body->setAnchor({0.5f, 0});
     name = &addNew<Label>();
     name->setSize({240, 24});
-    name->setAnchor({0.5f, 0});
     name->setPosition(feet.x - 120, 134);
     name->setAlign(Align::centre);
   }
 
   bool shows(const std::shared_ptr<Role>& other) const { return role == other; }
 
+  int depth() const { return static_cast<int>(-role->sencePos.y); }
+
   void renew(float seconds) {
     setPosition(role->sencePos);
-    setZ(static_cast<int>(-role->sencePos.y));
     body->show(drawing());
     const auto* hero = dynamic_cast<const HeroRecord*>(role.get());
     if (const std::string& now = hero ? hero->strName : role->fullname; now != written) {
@@ -139,12 +125,11 @@ class RoleFigure : public Node {
 class MapNode : public Animated {
  public:
   explicit MapNode(Node& crowd) : crowd(crowd) {
-    std::map<int, SceneryRow*> rows;
+    std::map<int, SceneryRow*> rows;  // by their depth; those of roles begin at 0
     for (const Scenery& thing : nowMap().scenery) {
-      SceneryRow*& row = rows[thing.left.y];
-      if (!row)
-        row =
-            &crowd.add(make<SceneryRow>(thing.left.y), thing.left.y * static_cast<int>(cellSize.height) + 8);
+      const int depth = thing.flat ? -1 : thing.left.y * static_cast<int>(cellSize.height) + 8;
+      SceneryRow*& row = rows[depth];
+      if (!row) row = &crowd.add(make<SceneryRow>(), depth);
       row->add(thing);
     }
     onTouch([this](Node&, const Touch& touch) { touched(touch); });
@@ -181,23 +166,77 @@ class MapNode : public Animated {
   }
 
   void draw(Painter& painter) const override {
-    static const std::array<const Picture*, 6> pictures{
+    const Rect view = shownBy(painter);
+    const MapCell first = cellAt({view.x, view.top()}), last = cellAt({view.right(), view.y});
+    const int side = nowMap().side;
+    for (const auto draw : {drawGround, drawEdges})
+      for (int y = std::max(first.y, 0); y <= std::min(last.y, side - 1); ++y)
+        for (int x = std::max(first.x, 0); x <= std::min(last.x, side - 1); ++x) draw(painter, {x, y});
+  }
+
+ private:
+  static std::optional<Ground> groundAt(MapCell cell) {
+    const Map& map = nowMap();
+    if (cell.x < 0 || cell.y < 0 || cell.x >= map.side || cell.y >= map.side) return {};
+    return map.ground[cell.y * map.side + cell.x];
+  }
+  static bool isGrass(std::optional<Ground> ground) {
+    return ground == Ground::grass || ground == Ground::flowers;
+  }
+
+  static Rect placeOf(MapCell cell) {
+    const Vec2 middle = TransLogicPosToWorldPosVec2(cell);
+    return {middle.x - cellSize.width / 2, middle.y - cellSize.height / 2, cellSize.width, cellSize.height};
+  }
+
+  static void drawGround(Painter& painter, MapCell cell) {
+    static const std::array tiles{
         findPicture("skin/ground/grass.png"), findPicture("skin/ground/grass2.png"),
         findPicture("skin/ground/path.png"),  findPicture("skin/ground/stone.png"),
         findPicture("skin/ground/sand.png"),  findPicture("skin/ground/water.png"),
     };
-    const View view(painter);
-    const Map& map = nowMap();
-    for (int y = std::max(view.first.y, 0); y <= std::min(view.last.y, map.side - 1); ++y)
-      for (int x = std::max(view.first.x, 0); x <= std::min(view.last.x, map.side - 1); ++x) {
-        const Vec2 middle = TransLogicPosToWorldPosVec2({x, y});
-        if (const Picture* tile = pictures[static_cast<int>(map.ground[y * map.side + x])])
-          painter.picture(*tile, {middle.x - cellSize.width / 2, middle.y - cellSize.height / 2,
-                                  cellSize.width, cellSize.height});
-      }
+    // Gently lighter and darker, so that wide ground doesn't look like a pattern.
+    const auto x = static_cast<float>(cell.x), y = static_cast<float>(cell.y);
+    const float light = 241 + 14 * std::sin(x * 0.5f + 2 * std::sin(y * 0.4f)) * std::cos(y * 0.6f);
+    const auto grey = static_cast<std::uint8_t>(light);
+    painter.tint({grey, grey, grey, 255});
+    if (const Picture* tile = tiles[static_cast<int>(*groundAt(cell))]) painter.picture(*tile, placeOf(cell));
   }
 
- private:
+  static void drawEdges(Painter& painter, MapCell cell) {
+    constexpr int up = 0, right = 2, down = 4, left = 6;
+    const Ground ground = *groundAt(cell);
+    if (isGrass(ground)) return;
+    const auto beside = [&](int side) { return groundAt(::beside(cell, side)); };
+    const Rect place = placeOf(cell);
+    painter.tint({});
+    if (ground == Ground::water) {
+      if (const auto above = beside(up); above && above != Ground::water) {  // the bank
+        painter.rectangle({place.x, place.top() - 18, place.width, 18}, {14, 30, 44, 110});
+        painter.rectangle({place.x, place.top() - 13, place.width, 13},
+                          above == Ground::stone ? Colour{98, 91, 90, 255} : Colour{94, 72, 48, 255});
+      }
+    } else {
+      for (const int side : {left, right}) {
+        if (beside(side) != Ground::water) continue;
+        const float edge = side == left ? place.x : place.right() - 8;  // of a bridge
+        painter.rectangle({edge, place.y, 8, place.height}, {60, 52, 52, 255});
+        painter.rectangle({edge + 1.5f, place.y, 5, place.height}, {168, 158, 150, 255});
+      }
+    }
+    // Grass grows over the edge of everything else. The pictures reach a little into it, so that no gap
+    // shows.
+    static const Picture* const fringe = findPicture("skin/ground/fringe.png");
+    static const Picture* const sideFringe = findPicture("skin/ground/fringe_side.png");
+    if (!fringe || !sideFringe) return;
+    const float deep = fringe->size.height, wide = sideFringe->size.width;
+    if (isGrass(beside(up))) painter.picture(*fringe, {place.x, place.top() + 1 - deep, place.width, deep});
+    if (isGrass(beside(down))) painter.picture(*fringe, {place.x, place.y - 1 + deep, place.width, -deep});
+    if (isGrass(beside(left))) painter.picture(*sideFringe, {place.x - 1, place.y, wide, place.height});
+    if (isGrass(beside(right)))
+      painter.picture(*sideFringe, {place.right() + 1, place.y, -wide, place.height});
+  }
+
   void renewFigures(float seconds) {
     std::erase_if(figures, [](const auto& entry) {
       const auto& [id, figure] = entry;
@@ -210,6 +249,15 @@ class MapNode : public Animated {
       Held<RoleFigure>& figure = figures[id];
       if (!figure) crowd->add(figure = make<RoleFigure>(role));
       figure->renew(seconds);
+      figure->setZ(figure->depth());
+      if (id != PlayerPool.heroId) continue;
+      // He shines through what stands before him.
+      if (!glimpse || !glimpse->shows(role)) {
+        if (glimpse) glimpse->remove();
+        crowd->add(glimpse = make<RoleFigure>(role), std::numeric_limits<int>::max());
+        glimpse->setFade(70);
+      }
+      glimpse->renew(seconds);
     }
   }
 
@@ -241,8 +289,8 @@ class MapNode : public Animated {
 
   void markGoal(MapCell cell) {
     Image& mark = addNew<Image>();
-    mark.wear("light");
-    mark.setSize({110, 60});
+    mark.show("skin/ground/ring.png");
+    mark.setSize({96, 56});
     mark.setPosition(TransLogicPosToWorldPosVec2(cell));
     mark.run(sequence({together({scaleTo(0.4f, 0.3f), fadeOut(0.4f)}), call([&mark] { mark.remove(); })}));
   }
@@ -266,7 +314,8 @@ class MapNode : public Animated {
   static constexpr float steeringDelay = 0.3f;
   const NodeRef crowd;
   std::map<int, Held<RoleFigure>> figures;
-  Vec2 eye;  // the place in the scene that the screen's middle shows
+  Held<RoleFigure> glimpse;  // of the hero
+  Vec2 eye;                  // the place in the scene that the screen's middle shows
   std::optional<Vec2> finger;
   float heldFor = 0;
 };
