@@ -136,6 +136,7 @@ TEST_F(Road, AnAccountOpensToItsTokenAlone) {
 }
 
 TEST_F(Road, CharactersOutliveTheClient) {
+  typedAccount("甲");  // both clients run on one device
   const auto play = [this] {
     logIn("甲");
     create("青衫客");
