@@ -105,11 +105,12 @@ TEST_F(Road, CanBreakOffAnywhereAndBeginAnew) {
       DoLoginGame("甲", LOGIN_DATA.server + 1);
       for (int frame = 0; frame < frames; ++frame) passFrame(0.05f);
       breakOff();
-      PlayerPool.removeAllPlayer(false);
       DoLoginGame();
       pass(0.6f);
       EXPECT_EQ(heroName(), LOGIN_DATA.szName) << frames;
       EXPECT_EQ(heroName(), "侠" + std::to_string(LOGIN_DATA.server)) << frames;
+      const auto isHero = [](const auto& entry) { return entry.second->fullname.starts_with("侠"); };
+      EXPECT_EQ(std::ranges::count_if(PlayerPool.playerList, isHero), 1) << frames;
     }
 }
 
