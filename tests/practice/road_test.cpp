@@ -136,6 +136,30 @@ TEST_F(Road, AnAccountOpensToItsTokenAlone) {
   EXPECT_THAT(events.take(), ElementsAre("character wanted"));
 }
 
+TEST_F(Road, TheWebServicesKnowWhoHasLoggedIn) {
+  const auto ask = [this](const std::string& address, const std::string& form) {
+    std::string said;
+    httpPost(address, form, [&](const std::string& answer) { said = answer; });
+    pass(0.1f);
+    return said;
+  };
+  const std::string account = "甲&乙";
+  const auto check = [&](const std::string& token) {
+    return ask(UtiltityTool.accountAddress("VAndroidApi/verifyToken.php"),
+               formBody({{"openid", account}, {"token", token}, {"sign", ""}}));
+  };
+  const auto roles = [&] {
+    return ask(UtiltityTool.statisticsAddress("GetInfo/RoleListRet.php?"), formBody({{"account", account}}));
+  };
+  EXPECT_EQ(check("any"), "1");
+  EXPECT_EQ(roles(), "0");
+  logIn(account);
+  create("青衫客");
+  EXPECT_EQ(check(g_GetLoginInfo().token), "1");
+  EXPECT_EQ(check("any"), "0");
+  EXPECT_EQ(roles(), "1");
+}
+
 TEST_F(Road, CharactersOutliveTheClient) {
   typedAccount("甲");  // both clients run on one device
   const auto play = [this] {
