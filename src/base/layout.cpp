@@ -163,6 +163,18 @@ class Builder {
     return node;
   }
 
+  // What stands in it becomes its rows or pages.
+  Held<Node> list(const Held<List>& list, const pugi::xml_node& element, Size size) {
+    list->setSize(size);
+    const std::string_view direction = element.attribute("direction").value();
+    if (!direction.empty())
+      list->setDirection(direction == "row" ? Scroll::Direction::horizontal : Scroll::Direction::vertical);
+    list->setGap(element.attribute("gap").as_float());
+    for (const pugi::xml_node& child : element.children())
+      if (child.type() == pugi::node_element) list->append(build(child, size, true));
+    return list;
+  }
+
   static Size orElse(Size size, Size otherwise) {
     return {size.width > 0 ? size.width : otherwise.width, size.height > 0 ? size.height : otherwise.height};
   }
@@ -179,10 +191,9 @@ class Builder {
     if (kind == "page") return frame(element, size, pageFrame);
     if (kind == "dialog") return frame(element, size, dialogFrame);
     if (kind == "panel") return frame(element, size, panelFrame);
-    if (kind == "list") return container<List>(element, size, space);
-    if (kind == "scroll") return container<Scroll>(element, size, space);
-    if (kind == "pages") return container<Pages>(element, size, space);
-    if (kind == "clip") return container<Clip>(element, size, space);
+    if (kind == "list" || kind == "scroll") return list(make<List>(), element, orElse(size, space));
+    if (kind == "pages") return list(make<Pages>(), element, orElse(size, space));
+    if (kind == "clip") return container<ClipNode>(element, size, space);
     if (kind == "edit") return edit(element, size);
     if (kind == "mask") return mask(element, space);
     if (kind != "node") complain(element, "unknown element \"" + std::string(kind) + "\"");

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/list.h"
+#include "engine/stage.h"
 
 template <class Entry>
 class Row;  // base/row.h
@@ -21,12 +22,20 @@ class ListView {
   // Fills the list from its start. What comes after the options goes to each row's constructor.
   template <class RowClass, class Entry, class... Arguments>
   void show(std::vector<Entry> entries, ListOptions options = {}, Arguments... arguments) {
-    fill<RowClass>(std::move(entries), options, false, arguments...);
+    auto shared = std::make_shared<std::vector<Entry>>(std::move(entries));
+    const int count = static_cast<int>(shared->size());
+    auto build = [=] { return std::make_unique<Built<RowClass, Entry>>(shared, arguments...); };
+    list->show({count, Source<RowClass, Entry>{shared, std::move(build)}, options.perLine, options.gap});
   }
-  // The same list with new data: the player keeps his place in it.
+  // The same list with new data: the rows stay, so the player keeps his place and his finger the button.
   template <class RowClass, class Entry, class... Arguments>
   void renew(std::vector<Entry> entries, ListOptions options = {}, Arguments... arguments) {
-    fill<RowClass>(std::move(entries), options, true, arguments...);
+    const auto* source = list->rows().build.template target<Source<RowClass, Entry>>();
+    if (!source) return show<RowClass>(std::move(entries), options, arguments...);
+    source->entries->swap(entries);
+    const int count = static_cast<int>(source->entries->size());
+    keepForNow(std::make_shared<std::vector<Entry>>(std::move(entries)));  // a row's handler may be at work on one
+    list->refresh(count);
   }
   void clear() { list->clear(); }
   List* operator->() const { return &*list; }
@@ -44,18 +53,12 @@ class ListView {
     RowClass row;
   };
 
-  template <class RowClass, class Entry, class... Arguments>
-  void fill(std::vector<Entry> entries, ListOptions options, bool keepPlace, Arguments... arguments) {
-    auto shared = std::make_shared<const std::vector<Entry>>(std::move(entries));
-    const float place = list->offset();
-    list->show({.count = static_cast<int>(shared->size()),
-                .build = [=]() -> std::unique_ptr<RowView> {
-                  return std::make_unique<Built<RowClass, Entry>>(shared, arguments...);
-                },
-                .perLine = options.perLine,
-                .gap = options.gap});
-    if (keepPlace) list->setOffset(place);
-  }
+  template <class RowClass, class Entry>
+  struct Source {
+    std::unique_ptr<RowView> operator()() const { return build(); }
+    std::shared_ptr<std::vector<Entry>> entries;
+    std::function<std::unique_ptr<RowView>()> build;
+  };
 
   Ref<List> list;
 };

@@ -10,10 +10,6 @@ auto& all() {
   return slots;
 }
 
-// Closed pages wait here for the event that closed them to be dealt with.
-std::vector<std::shared_ptr<Page>> leaving;
-[[maybe_unused]] const bool joined = (pollEveryFrame([] { std::exchange(leaving, {}); }), true);
-
 }  // namespace
 
 Page::Page(std::string_view layout) : Widgets(layout) {}
@@ -44,7 +40,7 @@ NodeRef SlotBase::hold(std::shared_ptr<Page> opened) {
 void SlotBase::close() {
   if (!page) return;
   const std::shared_ptr<Page> closing = std::exchange(page, nullptr);
-  leaving.push_back(closing);
+  keepForNow(closing);
   closing->slot = nullptr;
   closing->life.reset();
   closing->timers.clear();

@@ -6,6 +6,7 @@
 
 #include "engine/skin.h"
 #include "engine/stage.h"
+#include "engine/timer.h"
 
 class Edit : public Node, public TextTarget {
  public:
@@ -13,7 +14,7 @@ class Edit : public Node, public TextTarget {
   ~Edit() override;
 
   const std::string& text() const { return content; }
-  void write(std::string_view text);  // plain; cut to the longest that is allowed
+  void write(std::string_view text);  // plain text; without line breaks, and no longer than it may be
   void setMaxLength(int characters);
   void setHint(std::string_view text);  // shown while the field is empty
   void setStyle(const TextLook&);
@@ -24,16 +25,25 @@ class Edit : public Node, public TextTarget {
   Held<Node> clone() const override;
 
   void typed(const std::string& text) override;
-  void composing(const std::string& unfinished, int cursor) override;
+  void composing(const std::string& word, int cursor) override;
   void pressed(Key) override;
   Rect caret() const override;
   void focusLost() override;
 
  private:
-  std::string content, unfinished, hint;
-  std::size_t cursor = 0;  // in bytes
-  int unfinishedCursor = 0, maxLength = 40;
-  mutable float scrolled = 0;  // how much of the text's beginning is out of view
+  void putCaret(float x);  // where the player tapped
+  void insert(std::string_view text);
+  void edited();
+  std::string shown() const;  // with the input method's word in its place
+  float caretX() const;
+
+  std::string content, hint;
+  std::string unfinished;                        // the input method's word
+  std::size_t cursor = 0, unfinishedCursor = 0;  // in bytes
+  int maxLength = 40;
+  float scrolled = 0;  // how much of the text's beginning is out of view
+  bool caretShown = false;
   TextLook style;
+  Timer blinking;
   std::function<void()> ended;
 };

@@ -4,16 +4,6 @@
 
 namespace {
 
-Size outer(const Node& node) {
-  return {node.size().width * std::abs(node.scale().x), node.size().height * std::abs(node.scale().y)};
-}
-
-// Puts a node's lower left corner somewhere, wherever its anchor is.
-void putCorner(Node& node, float x, float y) {
-  const Size size = outer(node);
-  node.setPosition(std::round(x) + node.anchor().x * size.width, std::round(y) + node.anchor().y * size.height);
-}
-
 float offset(Flow::Place place, float room) {
   return place == Flow::Place::start ? 0 : place == Flow::Place::end ? room : room / 2;
 }
@@ -29,7 +19,7 @@ void Flow::arrange() {
   const bool row = direction == Direction::row;
   float length = 0, breadth = 0;
   for (const Node* node : shown) {
-    const Size size = outer(*node);
+    const Size size = node->outerSize();
     length += row ? size.width : size.height;
     breadth = std::max(breadth, row ? size.height : size.width);
   }
@@ -44,12 +34,12 @@ void Flow::arrange() {
   const float between = spread ? gap + room / (shown.size() - 1.f) : gap;
   float at = spread ? 0 : offset(along, room);
   for (Node* node : shown) {
-    const Size size = outer(*node);
+    const Size size = node->outerSize();
     if (row) {
-      putCorner(*node, at, own.height - size.height - offset(across, own.height - size.height));
+      node->setCorner(at, own.height - size.height - offset(across, own.height - size.height));
       at += size.width + between;
     } else {
-      putCorner(*node, offset(across, own.width - size.width), own.height - at - size.height);
+      node->setCorner(offset(across, own.width - size.width), own.height - at - size.height);
       at += size.height + between;
     }
   }
@@ -58,8 +48,8 @@ void Flow::arrange() {
 void Flow::arrangeGrid(const std::vector<Node*>& shown) {
   Size cell;
   for (const Node* node : shown) {
-    cell.width = std::max(cell.width, outer(*node).width);
-    cell.height = std::max(cell.height, outer(*node).height);
+    cell.width = std::max(cell.width, node->outerSize().width);
+    cell.height = std::max(cell.height, node->outerSize().height);
   }
   const int count = static_cast<int>(shown.size()), lines = (count + columns - 1) / columns;
   const Size content{columns * (cell.width + gap) - gap, lines * (cell.height + gap) - gap};
@@ -67,9 +57,9 @@ void Flow::arrangeGrid(const std::vector<Node*>& shown) {
   const float left = offset(across, size().width - content.width);
   const float top = size().height - offset(along, size().height - content.height);
   for (int i = 0; i < count; ++i) {
-    const Size size = outer(*shown[i]);
-    putCorner(*shown[i], left + (i % columns) * (cell.width + gap) + (cell.width - size.width) / 2,
-              top - (i / columns) * (cell.height + gap) - (cell.height + size.height) / 2);
+    const Size size = shown[i]->outerSize();
+    shown[i]->setCorner(left + (i % columns) * (cell.width + gap) + (cell.width - size.width) / 2,
+                        top - (i / columns) * (cell.height + gap) - (cell.height + size.height) / 2);
   }
 }
 

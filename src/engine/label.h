@@ -53,7 +53,8 @@ class Label : public Node {
 
  private:
   struct Layout;
-  const Layout& layout() const;
+  Layout& layout() const;  // up to date
+  Vec2 startOf(std::size_t line) const;
   void renew();
   void placeLinks();
 
@@ -63,7 +64,7 @@ class Label : public Node {
   LinkHandler follow;
   std::vector<NodeRef> links;
   Align align = Align::left, vertical = Align::left;
-  bool shrinks = true;
+  bool shrinks = true, changedByHand = false;
 };
 
 // A number in the characters of one picture of equal glyphs, which begins with "0" and follows the character

@@ -1,5 +1,5 @@
-// Rows below or beside each other. Either all rows are equal, and only those in view exist; or they are added
-// by hand, of any size.
+// Rows below or beside each other. Either all rows are equal, and only those in view are built; or they are
+// added by hand, of any size.
 #pragma once
 #include <memory>
 #include <vector>
@@ -16,8 +16,8 @@ struct RowView {
 struct Rows {
   int count = 0;
   std::function<std::unique_ptr<RowView>()> build;
-  int perLine = 1;  // beside each other; they share the width
-  float gap = 0;
+  int perLine = 1;  // beside each other, each in the middle of its share
+  float gap = 0;    // may be negative
 };
 
 class List : public Scroll {
@@ -27,33 +27,55 @@ class List : public Scroll {
 
   // --- Equal rows
   void show(Rows);          // from the first one on
-  void refresh(int count);  // new data for the same rows; the player keeps his place
+  void refresh(int count);  // other data for the same rows; the player keeps his place
   const Rows& rows() const { return equal; }
-  RowView* row(int index) const;  // only while it is in view
+  RowView* row(int index) const;  // while it is built
 
   // --- Rows of any size, added by hand
   void append(Held<Node>);
-  void insert(Held<Node>, int index);  // what the player looks at stays where it is
+  void insert(Held<Node>, int index);
   void removeAt(int index);
-  NodeRef at(int index) const;
   void arrange();  // after a row has been shown, hidden or resized
+  void setGap(float);
 
   // --- Both
   int count() const;
+  NodeRef at(int index) const;  // nothing for an equal row that isn't built
   void clear();
-  void setGap(float);
-  void toRow(int index, float seconds = 0);  // into the middle, as far as the ends allow
+  void toRow(int index, float seconds = 0);  // into the middle of the view, as far as the ends allow
   Held<Node> clone() const override;
 
  protected:
   void moved() override;
-  virtual float lengthOf(const Node& row) const;
+  void sizeChanged() override;
+  int rowAt(float way) const;  // the one that stands so far from the content's start
+  virtual float lengthOf(const Node& row) const { return along(row.outerSize()); }
+  void copyTo(List& copy) const;
 
  private:
   struct Built;
-  struct Free;
+  struct Placed;
+  struct Range {
+    int first = 0, end = 0;  // the end isn't in it
+  };
+  Range inView() const;
+  void newSheet();
+  void put(Node&, float start, float side) const;
+  void extend(float length);
+  // Equal rows
+  float pitch() const;  // from one line to the next
+  void dropBuilt();
+  void measure();
+  Built* nextMissing();
+  // Rows added by hand
+  void placeFrom(int index);
+  void showPlaced();
+
+  Node* sheet;  // the rows hang below its origin
   Rows equal;
-  std::vector<Built> built;
-  std::vector<Free> free;
-  Node* sheet;  // rows hang below its origin
+  std::vector<Built> built;  // row i is in built[i % size]
+  Size rowSize;
+  bool filling = false;
+  std::vector<Placed> placed;
+  Range shown;  // of the placed ones
 };

@@ -26,7 +26,7 @@ class MarkupReader {
   bool next(Run&);
 
  private:
-  bool takeTag(Run&);
+  std::string_view tagAt(std::size_t) const;
   std::string_view rest;
   TextLook look;  // for what comes next
 };

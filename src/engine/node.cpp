@@ -121,6 +121,13 @@ void Node::setScale(float x, float y) {
   changed();
 }
 
+Size Node::outerSize() const { return {extent.width * std::abs(zoom.x), extent.height * std::abs(zoom.y)}; }
+
+void Node::setCorner(float x, float y) {
+  const Size outer = outerSize();
+  setPosition(std::round(x) + pivot.x * outer.width, std::round(y) + pivot.y * outer.height);
+}
+
 void Node::setRotation(float degrees) {
   if (degrees == angle) return;
   angle = degrees;

@@ -81,6 +81,8 @@ class Node {
   Vec2 screenPoint(Vec2 own) const { return toScreen()(own); }
   Vec2 ownPoint(Vec2 screen) const { return toScreen().inverse()(screen); }
   Vec2 centre() const { return {extent.width / 2, extent.height / 2}; }
+  Size outerSize() const;            // the room it takes in its parent, scale included
+  void setCorner(float x, float y);  // places its lower left corner on whole pixels, wherever the anchor is
 
   // --- Looks
   bool visible() const { return shown; }  // the node's own flag, whatever its ancestors show

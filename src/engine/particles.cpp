@@ -4,11 +4,12 @@
 #include <random>
 
 #include "engine/painter.h"
+#include "engine/picture.h"
 #include "engine/skin.h"
 
 namespace {
 
-constexpr float mostParticles = 120;  // at once; more light than this only costs time
+constexpr float mostParticles = 100;  // at once; more light than this only costs time
 
 float pick(Range range) {
   static std::minstd_rand random;
@@ -74,10 +75,13 @@ void Emitter::draw(Painter& painter) const {
   for (const Particle& particle : particles) {
     const auto& [start, speed, force, life, age] = particle;
     const float share = age / life;
-    const Vec2 middle = start + speed * age + force * (age * age / 2);
-    const float width = preset.size * (1 - share * share), height = width * ratio;
+    const Vec2 point = start + speed * age + force * (age * age / 2);
+    // Grows from half its size, then burns away, and flickers all the while.
+    const float flicker = 0.85f + 0.15f * std::sin(9 * age + start.x);
+    const float width = preset.size * std::min(1.f, 0.7f + 2 * share) * std::pow(1 - share, 0.75f) * flicker;
+    const float height = width * ratio;
     painter.tint(mix(preset.first, preset.last, share));
-    painter.picture(*picture, {middle.x - width / 2, middle.y - height / 2, width, height});
+    painter.picture(*picture, {point.x - width / 2, point.y - height / 3, width, height});
   }
 }
 

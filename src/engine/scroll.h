@@ -4,8 +4,9 @@
 #include <functional>
 
 #include "engine/clip.h"
+#include "engine/timer.h"
 
-class Scroll : public Clip {
+class Scroll : public ClipNode {
  public:
   enum class Direction : std::uint8_t { vertical, horizontal };
 
@@ -17,8 +18,8 @@ class Scroll : public Clip {
   Node& content() const { return *inner; }
   void setContentSize(Size);
 
-  // Where the content's lower left corner stands in the view: 0 shows the lower or the left end, and it falls
-  // towards the other one. Over a time, all of these slow down gently.
+  // Where the content's lower left corner stands in the view: 0 shows the lower or the left end, the smallest
+  // offset the other one. Movements that take a time slow down gently.
   float offset() const;
   void setOffset(float offset, float seconds = 0);
   void toStart(float seconds = 0);  // the top or the left end
@@ -27,40 +28,51 @@ class Scroll : public Clip {
   bool atStart() const;
   bool atEnd() const;
 
-  // After the view or what is in it has moved or grown, once a frame. For arrows at the ends, ask atStart()
-  // and atEnd().
+  // Once in a frame in which the content has moved or changed its size. For arrows, ask atStart() and
+  // atEnd().
   void onScroll(std::function<void()>);
-  void showBar(bool);  // the thin bar that is there while the content moves
+  void showBar(bool);  // the thin bar beside the content while it moves; on unless switched off
 
   bool takesDrags() const override { return touchable(); }
   bool dragged(const Touch&) override;
   bool turned(float lines) override;
+  void drawTree(Painter&) const override;
   Held<Node> clone() const override;
 
  protected:
   bool vertical() const { return heading == Direction::vertical; }
-  float viewLength() const { return vertical() ? size().height : size().width; }
-  float way() const { return gone; }  // how far the content has moved away from its start
+  float along(Size size) const { return vertical() ? size.height : size.width; }
+  float across(Size size) const { return vertical() ? size.width : size.height; }
+  float viewLength() const { return along(size()); }
+  float way() const { return gone; }  // how far the content has moved from its start
   void moveTo(float way, float seconds = 0);
+  bool moving() const { return motion != Motion::none; }
   void copyTo(Scroll& copy) const;
   void sizeChanged() override;
-  virtual void moved() {}              // the view shows another part, or is of another size
-  virtual void released(float speed);  // a finger has let go; pixels a second towards the end
-  virtual void stopped() {}            // after a movement
+  virtual void moved() {}              // another part is in view
+  virtual void released(float speed);  // the finger has let go; pixels a second, up or to the left
+  virtual void stopped() {}            // at the end of a movement
 
  private:
-  class Bar;
-  struct Moving;
+  enum class Motion : std::uint8_t { none, dragged, gliding, led };
   float range() const;
   void place(float way);
+  void stop();
   void wake();
   bool pass(float seconds);
+  void glide(float seconds);
+  void lead(float seconds);
+  void fadeBar(float seconds);
 
   Node* inner;
-  Bar* bar;
+  Held<Node> bar;
+  Timer frames;  // runs while something moves
   std::function<void()> handler;
-  float gone = 0, speed = 0, pulled = 0;
-  float from = 0, target = 0, duration = 0, passed = 0;
+  Motion motion = Motion::none;
   Direction heading = Direction::vertical;
-  bool dragging = false, awake = false, news = false, hasBar = true;
+  bool hasBar = true, news = false;
+  float gone = 0, speed = 0;
+  float pulled = 0;                                      // by the finger since the last frame
+  float from = 0, target = 0, duration = 0, passed = 0;  // while led
+  float barTime = 0;                                     // seconds until the bar has faded
 };

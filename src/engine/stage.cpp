@@ -50,10 +50,11 @@ struct Finger {
     for (const Held<Node>& candidate : draggers) {
       if (!candidate->isBelow(stage()) || !candidate->dragged(touch)) continue;
       dragger = candidate;
+      const std::vector<Held<Node>> pressed = std::exchange(takers, {});
+      if (touch.phase == Phase::began) return;  // nobody knows of it yet
       Touch cancelled = touch;
       cancelled.phase = Phase::cancelled;
-      tellAll(cancelled);
-      takers.clear();
+      for (const Held<Node>& node : pressed) tell(*node, cancelled);
       return;
     }
   }
@@ -80,10 +81,21 @@ auto& animated() {
   return functions;
 }
 
+auto& keptForNow() {
+  static auto& kept = *new std::vector<std::shared_ptr<void>>;
+  return kept;
+}
+
 void tellWatchers(const Touch& touch) {
   std::erase_if(watchers, [](const Watcher& watcher) { return !watcher.owner; });
   for (const Watcher& watcher : std::vector(watchers))
     if (watcher.owner && watcher.owner->onScreen()) watcher.watch(touch);
+}
+
+// Who has the touch from now on.
+void remember(int finger, const Finger& now) {
+  const auto found = fingers.find(finger);
+  if (found != fingers.end()) found->second.dragger = now.dragger, found->second.takers = now.takers;
 }
 
 void finish(int finger, Phase phase, const Vec2* point) {
@@ -94,7 +106,7 @@ void finish(int finger, Phase phase, const Vec2* point) {
   const Touch touch{phase, done.start, done.last, point ? *point : done.last};
   tellWatchers(touch);
   done.follow(touch);
-  if (!done.dragger) done.tellAll(touch);
+  done.tellAll(touch);
 }
 
 }  // namespace
@@ -110,6 +122,7 @@ Node& stage() {
 }
 
 void passFrame(float seconds) {
+  std::exchange(keptForNow(), {});
   for (const auto& poll : polled()) poll();
   advanceTimers(seconds);
   for (const auto& animate : animated()) animate(seconds);
@@ -117,6 +130,7 @@ void passFrame(float seconds) {
 
 void pollEveryFrame(std::function<void()> poll) { polled().push_back(std::move(poll)); }
 void animateEveryFrame(std::function<void(float)> animate) { animated().push_back(std::move(animate)); }
+void keepForNow(std::shared_ptr<void> thing) { keptForNow().push_back(std::move(thing)); }
 
 void touchBegan(Vec2 point, int finger) {
   touchCancelled(finger);
@@ -125,8 +139,8 @@ void touchBegan(Vec2 point, int finger) {
   down.collect(stage(), point);
   for (const Held<Node>& taker : down.takers)
     for (Node* node = taker.get(); node; node = node->parent())
-      if (node->takesDrags() && std::find(down.draggers.begin(), down.draggers.end(), Held<Node>(node)) ==
-                                    down.draggers.end())
+      if (node->takesDrags() &&
+          std::find(down.draggers.begin(), down.draggers.end(), Held<Node>(node)) == down.draggers.end())
         down.draggers.emplace_back(node);
   if (target && std::none_of(down.takers.begin(), down.takers.end(), [](const Held<Node>& node) {
         return dynamic_cast<TextTarget*>(node.get()) == target;
@@ -136,6 +150,7 @@ void touchBegan(Vec2 point, int finger) {
   Finger copy = down;  // a handler may end every touch
   tellWatchers(touch);
   copy.follow(touch);
+  remember(finger, copy);
   copy.tellAll(touch);
 }
 
@@ -147,9 +162,8 @@ void touchMoved(Vec2 point, int finger) {
   found->second.last = point;
   tellWatchers(touch);
   moved.follow(touch);
-  if (!moved.dragger) moved.tellAll(touch);
-  const auto now = fingers.find(finger);
-  if (now != fingers.end()) now->second.dragger = moved.dragger, now->second.takers = moved.takers;
+  remember(finger, moved);
+  moved.tellAll(touch);
 }
 
 void touchEnded(Vec2 point, int finger) { finish(finger, Phase::ended, &point); }

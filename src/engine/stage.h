@@ -1,6 +1,7 @@
 // The scene's root, the passing of frames, and what the player does with fingers and keys.
 #pragma once
 #include <functional>
+#include <memory>
 #include <string>
 
 #include "engine/node.h"
@@ -13,6 +14,8 @@ void passFrame(float seconds);
 void pollEveryFrame(std::function<void()>);
 // Called in every frame after timers and actions, with the seconds passed: animation of whole systems.
 void animateEveryFrame(std::function<void(float)>);
+// Keeps something alive until the event at work has been dealt with: a handler may drop what it belongs to.
+void keepForNow(std::shared_ptr<void>);
 
 // --- Input, in design pixels. The window calls these, and so do tests.
 void touchBegan(Vec2, int finger = 0);

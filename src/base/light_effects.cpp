@@ -1,0 +1,100 @@
+#include "base/light_effects.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/image.h"
+
+namespace {
+
+constexpr Colour gold{255, 206, 120, 255}, paleGold{255, 232, 180, 255};
+
+// Each light is a child; `show` tells what they do at a share of the whole time.
+class LightEffect : public Moving {
+ public:
+  using Show = void (*)(Node& effect, float share);
+  LightEffect(Size size, float seconds, Show show) : seconds(seconds), show(show) { setSize(size); }
+  float length() const override { return seconds; }
+  void showAt(float time) override { show(*this, time / std::max(seconds, 0.01f)); }
+  Held<Node> clone() const override {
+    Held<LightEffect> copy = make<LightEffect>(size(), seconds, show);
+    copyTo(*copy);
+    return copy;
+  }
+
+  void light(std::string_view picture, float share, Colour colour) {
+    Image& image = addNew<Image>();
+    image.show(picture);
+    image.setSize({size().width * share, size().height * share});
+    image.setPosition(centre());
+    image.setTint(colour);
+    image.setAdditive(true);
+  }
+  void sparks(int count, std::string_view picture) {
+    const float side = std::clamp(std::min(size().width, size().height) / 4, 8.f, 32.f);
+    for (int i = 0; i < count; ++i) {
+      light(picture, 1, gold);
+      children().back()->setSize({side, side});
+    }
+  }
+
+ private:
+  float seconds;
+  Show show;
+};
+
+// Grows between two moments, fast at first, and is gone at the second.
+void flare(Node& light, float share, float from, float until) {
+  const float rest = 1 - std::clamp((share - from) / (until - from), 0.f, 1.f);
+  light.setScale(1 - rest * rest);
+  light.setOpacity(static_cast<int>(255 * std::min(rest, 6 * (1 - rest))));
+}
+
+}  // namespace
+
+Held<Moving> burst(Size size, float seconds) {
+  Held<LightEffect> effect = make<LightEffect>(size, seconds, [](Node& effect, float share) {
+    const auto& lights = effect.children();
+    flare(*lights[0], share, 0, 0.8f);
+    flare(*lights[1], share, 0.05f, 0.9f);
+    lights[1]->setRotation(50 * share);
+    flare(*lights[2], share, 0, 0.7f);
+    flare(*lights[3], share, 0.2f, 1);
+    const Vec2 middle = effect.centre();
+    for (std::size_t i = 4; i < lights.size(); ++i) {
+      const float turn = 2.4f * static_cast<float>(i), reach = 0.6f + 0.4f * std::sin(5.f * static_cast<float>(i));
+      const float way = reach * (1 - (1 - share) * (1 - share));
+      lights[i]->setPosition(middle.x * (1 + way * std::cos(turn)), middle.y * (1 + way * std::sin(turn)));
+      lights[i]->setScale(1 - share);
+    }
+  });
+  effect->light("skin/glow.png", 1, gold);
+  effect->light("skin/effects/rays.png", 1, gold);
+  effect->light("skin/effects/ring.png", 0.9f, paleGold);
+  effect->light("skin/effects/ring.png", 0.7f, gold);
+  effect->sparks(18, "skin/spark.png");
+  return effect;
+}
+
+Held<Moving> circlingGlow(Size size, float seconds) {
+  constexpr int trail = 14;
+  Held<LightEffect> effect = make<LightEffect>(size, seconds, [](Node& effect, float share) {
+    constexpr float pi = 3.14159265f;
+    const auto& lights = effect.children();
+    lights[0]->setOpacity(static_cast<int>(90 + 30 * std::cos(2 * pi * share)));
+    const Vec2 middle = effect.centre();
+    for (std::size_t i = 1; i < lights.size(); ++i) {
+      const auto behind = static_cast<float>((i - 1) % trail) / trail;
+      const float turn = pi * (share + static_cast<float>((i - 1) / trail)) - 1.1f * behind;
+      // Between a circle and a square, for it mostly runs round a slot or a button.
+      const float x = std::sin(turn), y = std::cos(turn);
+      const float reach = 0.9f / std::pow(x * x * x * x + y * y * y * y, 0.25f);
+      lights[i]->setPosition(middle.x * (1 + reach * x), middle.y * (1 + reach * y));
+      lights[i]->setScale(1 - 0.8f * behind);
+      lights[i]->setOpacity(static_cast<int>(255 * (1 - behind)));
+    }
+  });
+  effect->light("skin/glow.png", 1.3f, gold);
+  effect->sparks(2 * trail, "skin/glow.png");
+  return effect;
+}

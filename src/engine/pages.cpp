@@ -1,0 +1,38 @@
+#include "engine/pages.h"
+
+#include <algorithm>
+
+Pages::Pages() {
+  setDirection(Direction::horizontal);
+  showBar(false);
+}
+
+void Pages::turnTo(int page, float seconds) { toRow(page, seconds); }
+
+void Pages::onTurn(std::function<void(int)> tell) { handler = std::move(tell); }
+
+void Pages::released(float speed) {
+  const float flick = std::abs(speed) < 250 ? 0 : std::copysign(0.5f, speed);  // turns, however short it was
+  const float middle = way() + viewLength() * (0.5f + flick);
+  turnTo(std::clamp(rowAt(middle), 0, count() - 1));
+}
+
+void Pages::stopped() {
+  if (!handler) return;
+  const std::function<void(int)> tell = handler;  // it may replace itself
+  tell(page());
+}
+
+bool Pages::turned(float lines) {
+  if (!touchable()) return false;
+  const int next = page() + (lines < 0 ? 1 : -1);
+  if (next < 0 || next >= count()) return false;
+  if (!moving()) turnTo(next);
+  return true;
+}
+
+Held<Node> Pages::clone() const {
+  Held<Pages> copy = make<Pages>();
+  copyTo(*copy);
+  return copy;
+}
