@@ -1,0 +1,57 @@
+// The map that the hero is on: what its ground is made of, what stands on it, and where it can be walked.
+// Its file, res/maps/<id>.map, is drawn by hand; res/maps/README.md tells how.
+#pragma once
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "base/path.h"
+#include "engine/geometry.h"
+
+enum class Ground : std::uint8_t { grass, flowers, earth, stone, sand, water, planks };
+enum class Thing : std::uint8_t { tree, pine, rock, wall, house, arch, lantern, banner };
+
+struct Scenery {
+  Thing thing;
+  MapCell left;  // the leftmost cell of its lowest row
+};
+
+// Walking onto it leads to another map.
+struct Gate {
+  int DstMapID = 0;
+  int SPointX = 0, SPointY = 0;
+  int SpeType = 0;  // 2: secret passage of the palace
+};
+
+struct MapFile {
+  int side = 0;
+  std::vector<Ground> ground;  // row by row from the top
+  std::vector<bool> blocked, safe;
+  std::vector<Scenery> scenery;  // from the top row to the bottom row
+  std::vector<Gate> gates;
+};
+// What is wrong with the file is reported, and what can be read is used.
+MapFile readMap(int mapId);
+
+struct MapData {
+  int MapID = 0;         // row of the map table; 0 before the first map
+  std::string MapName;   // as shown
+  int SenceSize = 128;   // cells along each side
+};
+const MapData& Map_GetNowMapData();
+const MapFile& nowMap();
+const WalkGrid& nowWalkGrid();
+void changeMap(int mapId);  // 0: none
+
+// 0 free, 1 blocked, 2 free and in the safe zone.
+int Map_GetNowMapBlock(int x, int y);
+const std::vector<Gate>& getAllGateByMapid(int mapId);
+
+// The scene lies in pixels, y upwards; its cells are seen at a slant. Cell (0, 0) has its centre at (0, 0).
+inline constexpr Size cellSize{64, 48};
+constexpr Vec2 TransLogicPosToWorldPosVec2(MapCell cell) {
+  return {cell.x * cellSize.width, -cell.y * cellSize.height};
+}
+constexpr Vec2 TransSencePosToLogicPosVec2_float(Vec2 scene) {
+  return {scene.x / cellSize.width, -scene.y / cellSize.height};
+}
