@@ -1,12 +1,17 @@
-// The client as a whole: how it starts, ends and is pictured.
+// The client as a whole: how it starts, and how it is pictured.
 #pragma once
 #include <string>
 #include <string_view>
 #include <vector>
 
-// Finds its files in these folders, reads the settings and opens the first screen.
+#include "base/event.h"
+
+// The client is ready for its first screen.
+inline Event<> clientStarts;
+
+// Finds its files in these folders and reads the settings.
 void startClient(const std::vector<std::string>& resources);
 
-// Opens the screen of that name as a player might find it, lets its entry animations end, and writes what he
-// would see. Without a name: the first screen.
+// Opens a screen by its name, or that of its layout, as a player might find it, lets its entry animations end, and
+// writes what he would see. Without a name: the first screen.
 bool writePicture(const std::string& file, std::string_view screen);

@@ -1,6 +1,7 @@
 // The one texture that holds all pictures and glyphs, in layers of equal size.
 #pragma once
 #include <cstdint>
+#include <vector>
 
 // Where pixels lie in the texture. Full layers are emptied and filled anew as needed; a place from an earlier
 // edition of the atlas counts for nothing.
@@ -12,7 +13,16 @@ struct AtlasPlace {
 
 inline constexpr int atlasSide = 2048;  // pixels
 std::uint32_t atlasEdition();           // never 0
-// Pixels are rows from the top, colours multiplied by their alpha. They reach the card with the next frame.
+// Pixels are rows from the top, colours multiplied by their alpha, at most atlasSide - 2 in either direction.
 AtlasPlace addToAtlas(int width, int height, const std::uint32_t* rgba);
+const AtlasPlace& whiteInAtlas();
 // Drops everything; each picture and glyph comes back when next drawn.
 void emptyAtlas();
+
+// What the graphics card hasn't got yet.
+struct AtlasUpload {
+  int layer, x, y, width, height;
+  std::vector<std::uint32_t> rgba;
+};
+std::vector<AtlasUpload> takeAtlasUploads();
+int atlasLayers();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/atlas.h"
 #include "engine/painter.h"
 #include "engine/stage.h"
 
@@ -304,4 +305,24 @@ void Node::copyTo(Node& copy) const {
     copy.below.push_back(child->clone());
     copy.below.back()->above = &copy;
   }
+}
+
+// --- Layers
+
+struct Layer::Kept {
+  DrawList list;
+  std::uint32_t edition = 0;
+};
+
+Layer::Layer() : kept(std::make_unique<Kept>()) {}
+Layer::~Layer() = default;
+
+void Layer::drawTree(Painter& painter) const {
+  if (isStale() || kept->edition != atlasEdition()) {
+    kept->edition = atlasEdition();
+    kept->list.clear();
+    Painter own(kept->list);
+    Node::drawTree(own);
+  }
+  painter.append(kept->list);
 }

@@ -132,6 +132,7 @@ class Node {
   virtual void drawTree(Painter&) const;     // children included
   virtual bool clipsTouch(Vec2 /*screen*/) const { return false; }  // true: nothing below is there
   void changed();                            // the picture has to be drawn anew
+  bool isStale() const { return stale; }
   Life* lifeCell();
 
  protected:
@@ -169,7 +170,8 @@ class Node {
   mutable bool stale = true;  // the picture kept of the layer above isn't true any more
 };
 
-// Keeps the picture of its subtree from frame to frame until something below changes.
+// Keeps the picture of its subtree from frame to frame until something below changes. It hangs below the stage,
+// as large as that.
 class Layer : public Node {
  public:
   Layer();

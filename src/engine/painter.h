@@ -7,22 +7,25 @@
 #include "engine/geometry.h"
 #include "engine/node.h"
 
-struct Picture;  // engine/picture.h
-struct Glyph;    // engine/font.h
+struct AtlasPlace;  // engine/atlas.h
+struct Picture;     // engine/picture.h
+struct Glyph;       // engine/font.h
 
 // Four to a quad. All pictures and glyphs live in the layers of one texture, so that a whole screen is
 // mostly a single draw call.
 struct Vertex {
   float x, y, u, v;
-  Colour colour;               // multiplied by its alpha; alpha 0 with colour adds light
-  std::uint8_t layer, look;
-  std::uint8_t across, up;     // place within the node that wears the look, 0 to 255, for looks that move over it
+  Colour colour;            // multiplied by its alpha; alpha 0 with colour adds light
+  std::uint8_t layer;       // of the texture
+  std::uint8_t look;        // and whether it is a letter
+  std::uint8_t across, up;  // place within the node that wears the look, 0 to 255, for looks that move over it
 };
+inline constexpr std::uint8_t letterFlag = 128;
 
 struct Batch {
   enum Kind : std::uint8_t { plain, mask, masked };  // mask: only where it has alpha do the masked ones show
   Kind kind = plain;
-  std::optional<Rect> clip;  // on the screen
+  std::optional<Rect> clip;            // on the screen
   std::uint32_t first = 0, count = 0;  // quads
 };
 
@@ -32,7 +35,20 @@ struct DrawList {
   void clear() { vertices.clear(), batches.clear(); }
 };
 
+// Letters are drawn for a screen with so many pixels to a design pixel.
+void setDrawingZoom(float);
+
 class Painter {
+  struct State {
+    Transform toScreen;
+    float fade = 1;
+    std::optional<Rect> clip;
+    Batch::Kind kind = Batch::plain;
+    Look look = Look::plain;
+    Rect wearer;     // the node with that look, on the screen
+    int region = 0;  // tells apart what can't share a batch
+  };
+
  public:
   explicit Painter(DrawList& list) : list(&list) {}
 
@@ -40,47 +56,50 @@ class Painter {
   void picture(const Picture&, Rect where);
   void picture(const Picture&, Rect where, Rect part);  // part: of the picture, from its lower left
   // The corners keep their size, the middle is stretched.
-  struct Insets { float left = 0, top = 0, right = 0, bottom = 0; };
+  struct Insets {
+    float left = 0, top = 0, right = 0, bottom = 0;
+  };
   void nineSlice(const Picture&, Rect where, Insets);
   void rectangle(Rect, Colour);
   void line(Vec2 from, Vec2 to, float width, Colour);
   void dot(Vec2 centre, float radius, Colour);
-  // A sector from the top, clockwise; share 0 to 1 of the full turn. Fills the rectangle, not a circle.
+  // The share of a rectangle between two directions: 0 is the top, and a full turn clockwise is 1.
   void sector(Rect, float from, float to, Colour);
   void glyph(const Glyph&, Vec2 baseline, Colour);
 
-  // Nodes set these around what they draw.
-  class Saved {  // puts the painter's state back when it ends
+  // Puts the painter's state back when it ends.
+  class Saved {
    public:
     explicit Saved(Painter& painter) : painter(painter), state(painter.state) {}
     ~Saved() { painter.state = state; }
+
    private:
-    struct State;
-    friend class Painter;
     Painter& painter;
-    struct Values {
-      Transform toScreen;
-      float fade = 1;
-      std::optional<Rect> clip;
-      Batch::Kind kind = Batch::plain;
-      Look look = Look::plain;
-      Rect wearer;  // the node with that look, on the screen
-    } state;
+    const State state;
   };
-  void enter(const Node&);        // its transform, its subtree's opacity, and a look, which its subtree shares
-  void dress(const Node&);        // its own opacity, tint and blending, for what it draws now
-  void tint(Colour);              // in place of the node's own tint, for what it draws next
-  void clip(Rect own);            // everything until the state is put back
-  void beginMask();               // what follows is the stencil...
-  void beginMasked();             // ...and this shows only through it
+  void enter(const Node&);  // its transform, its subtree's opacity, and a look, which its subtree shares
+  void dress(const Node&);  // its own opacity, tint and blending, for what it draws now
+  void tint(Colour);        // in place of the node's own tint, for what it draws next
+  void clip(Rect own);      // everything until the state is put back
+  void beginMask();         // what follows is the stencil...
+  void beginMasked();       // ...and this shows only through it
   const Transform& transform() const { return state.toScreen; }
 
   // Puts another list behind what has been drawn, unchanged.
   void append(const DrawList&);
 
  private:
+  void newRegion() { state.region = ++regions; }
+  Vertex* addQuad();
+  void quad(const Vec2 (&corners)[4], const AtlasPlace&, float left, float bottom, float right, float top,
+            Colour, std::uint8_t flags = 0);
+  void box(Rect where, const AtlasPlace&, float left, float bottom, float right, float top, Colour,
+           std::uint8_t flags = 0);
+
   DrawList* list;
-  Saved::Values state;
-  Colour own;
+  State state;
+  int regions = 0, openRegion = -1;
+  Colour tinted;
+  float own = 1;
   bool adds = false;
 };

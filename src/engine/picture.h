@@ -8,10 +8,12 @@
 
 struct Picture {
   std::string file;
-  Size size;        // design pixels
-  float zoom = 1;  // pixels of the file to a design pixel
+  Size size;  // design pixels
   mutable AtlasPlace place;
 };
 
 // A shipped picture by its path, or nothing when there is no such file. The result stays valid.
 const Picture* findPicture(std::string_view path);
+
+// Its place in the atlas, read from the file if it isn't there.
+const AtlasPlace& placed(const Picture&);

@@ -1,0 +1,42 @@
+#include "base/client.h"
+
+#include <cstdio>
+
+#include "base/layout.h"
+#include "base/page.h"
+#include "base/screen_stack.h"
+#include "base/settings.h"
+#include "engine/files.h"
+#include "engine/renderer.h"
+#include "engine/stage.h"
+
+void startClient(const std::vector<std::string>& resources) {
+  for (const std::string& folder : resources) addSearchPath(folder);
+  readSettings();
+  clientStarts();
+}
+
+bool writePicture(const std::string& file, std::string_view name) {
+  const std::unique_ptr<Canvas> canvas =
+      Canvas::create(static_cast<int>(designSize.width), static_cast<int>(designSize.height));
+  if (!canvas) return false;
+  const auto pass = [](float seconds) {
+    for (float passed = 0; passed < seconds; passed += 1 / 60.f) passFrame(1 / 60.f);
+  };
+  if (!name.empty()) {
+    pass(0.1f);
+    if (SlotBase* screen = findScreen(name)) {
+      if (!*screen) PushUI(screen->openSample());
+    } else if (hasLayout(name)) {
+      const Held<Node> layout = LoadUI(name);
+      PushUI(layout);
+    } else {
+      std::fprintf(stderr, "There is no screen \"%.*s\". There are:\n", static_cast<int>(name.size()), name.data());
+      for (const SlotBase* known : screens()) std::fprintf(stderr, "  %s\n", known->name().c_str());
+      return false;
+    }
+    pass(4);
+  }
+  canvas->draw(stage());
+  return canvas->save(file);
+}

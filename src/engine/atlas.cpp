@@ -1,0 +1,84 @@
+#include "engine/atlas.h"
+
+#include <algorithm>
+#include <memory>
+#include <utility>
+
+#define STB_RECT_PACK_IMPLEMENTATION
+#define STBRP_STATIC
+#pragma GCC diagnostic push
+#pragma GCC diagnostic ignored "-Wunused-function"
+#include <stb/stb_rect_pack.h>
+#pragma GCC diagnostic pop
+
+namespace {
+
+constexpr std::size_t mostLayers = 16;
+
+struct Layer {
+  Layer() : nodes(atlasSide) { stbrp_init_target(&packer, atlasSide, atlasSide, nodes.data(), atlasSide); }
+  stbrp_context packer;
+  std::vector<stbrp_node> nodes;
+};
+
+std::vector<std::unique_ptr<Layer>> layers;
+std::vector<AtlasUpload> uploads;
+std::uint32_t edition = 1;
+
+}  // namespace
+
+std::uint32_t atlasEdition() { return edition; }
+int atlasLayers() { return static_cast<int>(layers.size()); }
+std::vector<AtlasUpload> takeAtlasUploads() { return std::exchange(uploads, {}); }
+
+void emptyAtlas() {
+  ++edition;
+  layers.clear();
+  uploads.clear();
+}
+
+AtlasPlace addToAtlas(int width, int height, const std::uint32_t* rgba) {
+  AtlasPlace place;
+  place.edition = edition;
+  if (width <= 0 || height <= 0) return place;
+  // One pixel around it repeats its edge, so that neighbours never show.
+  stbrp_rect rect{0, width + 2, height + 2, 0, 0, 0};
+  std::size_t layer = 0;
+  for (; layer < layers.size(); ++layer)
+    if (stbrp_pack_rects(&layers[layer]->packer, &rect, 1)) break;
+  if (layer == layers.size()) {
+    if (layers.size() == mostLayers) {
+      emptyAtlas();
+      place.edition = edition;
+      layer = 0;
+    }
+    layers.push_back(std::make_unique<Layer>());
+    stbrp_pack_rects(&layers[layer]->packer, &rect, 1);
+  }
+  AtlasUpload upload{static_cast<int>(layer), rect.x, rect.y, width + 2, height + 2, {}};
+  upload.rgba.reserve(static_cast<std::size_t>(upload.width) * upload.height);
+  for (int y = -1; y <= height; ++y) {
+    const std::uint32_t* const row = rgba + static_cast<std::size_t>(std::clamp(y, 0, height - 1)) * width;
+    upload.rgba.push_back(row[0]);
+    upload.rgba.insert(upload.rgba.end(), row, row + width);
+    upload.rgba.push_back(row[width - 1]);
+  }
+  uploads.push_back(std::move(upload));
+  const auto share = [](int pixels) { return static_cast<float>(pixels) / atlasSide; };
+  place.left = share(rect.x + 1);
+  place.top = share(rect.y + 1);
+  place.right = share(rect.x + 1 + width);
+  place.bottom = share(rect.y + 1 + height);
+  place.layer = static_cast<std::uint8_t>(layer);
+  return place;
+}
+
+const AtlasPlace& whiteInAtlas() {
+  static AtlasPlace place;
+  if (place.edition != edition) {
+    constexpr std::uint32_t white[16] = {~0u, ~0u, ~0u, ~0u, ~0u, ~0u, ~0u, ~0u,
+                                         ~0u, ~0u, ~0u, ~0u, ~0u, ~0u, ~0u, ~0u};
+    place = addToAtlas(4, 4, white);
+  }
+  return place;
+}

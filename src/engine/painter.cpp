@@ -1,0 +1,203 @@
+#include "engine/painter.h"
+
+#include <algorithm>
+
+#include "engine/font.h"
+#include "engine/picture.h"
+
+namespace {
+
+float letterZoom = 1;
+
+const AtlasPlace& placed(const Glyph& glyph) {
+  if (glyph.place.edition != atlasEdition()) {
+    const Font::Pixels pixels = glyph.font->draw(glyph, letterZoom);
+    glyph.place = addToAtlas(pixels.width, pixels.height, pixels.rgba.data());
+  }
+  return glyph.place;
+}
+
+std::uint8_t byte(float share) { return static_cast<std::uint8_t>(std::clamp(share, 0.f, 1.f) * 255 + 0.5f); }
+
+std::uint8_t multiplied(int a, int b) { return static_cast<std::uint8_t>((a * b + 127) / 255); }
+
+Rect overlap(const Rect& a, const Rect& b) {
+  const float x = std::max(a.x, b.x), y = std::max(a.y, b.y);
+  return {x, y, std::max(0.f, std::min(a.right(), b.right()) - x), std::max(0.f, std::min(a.top(), b.top()) - y)};
+}
+
+Rect boundsOnScreen(const Transform& t, const Rect& own) {
+  const Vec2 corners[] = {t({own.x, own.y}), t({own.right(), own.y}), t({own.right(), own.top()}),
+                          t({own.x, own.top()})};
+  Vec2 low = corners[0], high = corners[0];
+  for (const Vec2 corner : corners) {
+    low = {std::min(low.x, corner.x), std::min(low.y, corner.y)};
+    high = {std::max(high.x, corner.x), std::max(high.y, corner.y)};
+  }
+  return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+}  // namespace
+
+void setDrawingZoom(float zoom) {
+  if (zoom == letterZoom) return;
+  letterZoom = zoom;
+  emptyAtlas();
+}
+
+void Painter::enter(const Node& node) {
+  state.toScreen = state.toScreen * node.toParent();
+  state.fade *= static_cast<float>(node.fade()) / 255;
+  if (node.look() == Look::plain) return;
+  state.look = node.look();
+  state.wearer = boundsOnScreen(state.toScreen, {0, 0, node.size().width, node.size().height});
+}
+
+void Painter::dress(const Node& node) {
+  tinted = node.tint();
+  own = state.fade * static_cast<float>(node.opacity()) / 255;
+  adds = node.additive();
+}
+
+void Painter::tint(Colour colour) { tinted = colour; }
+
+void Painter::clip(Rect rect) {
+  const Rect screen = boundsOnScreen(state.toScreen, rect);
+  state.clip = state.clip ? overlap(*state.clip, screen) : screen;
+  newRegion();
+}
+
+void Painter::beginMask() {
+  state.kind = Batch::mask;
+  newRegion();
+}
+
+void Painter::beginMasked() {
+  state.kind = Batch::masked;
+  newRegion();
+}
+
+Vertex* Painter::addQuad() {
+  const auto quads = static_cast<std::uint32_t>(list->vertices.size() / 4);
+  if (openRegion != state.region || list->batches.empty()) {
+    openRegion = state.region;
+    list->batches.push_back({state.kind, state.clip, quads, 0});
+  }
+  ++list->batches.back().count;
+  list->vertices.resize(list->vertices.size() + 4);
+  return &list->vertices[quads * 4];
+}
+
+// Corners and the edges of the picture run from the lower left, against the clock.
+void Painter::quad(const Vec2 (&corners)[4], const AtlasPlace& place, float left, float bottom, float right,
+                   float top, Colour colour, std::uint8_t flags) {
+  const float alpha = own * static_cast<float>(multiplied(colour.a, tinted.a)) / 255;
+  if (alpha <= 0) return;
+  const auto channel = [&](int of, int tint) { return byte(static_cast<float>(multiplied(of, tint)) / 255 * alpha); };
+  const Colour shown{channel(colour.r, tinted.r), channel(colour.g, tinted.g), channel(colour.b, tinted.b),
+                     adds ? std::uint8_t(0) : byte(alpha)};
+  const float width = place.right - place.left, height = place.bottom - place.top;
+  const float u[] = {place.left + width * left, place.left + width * right};
+  const float v[] = {place.bottom - height * bottom, place.bottom - height * top};
+  const auto look = static_cast<std::uint8_t>(static_cast<std::uint8_t>(state.look) | flags);
+  Vertex* vertex = addQuad();
+  for (int i = 0; i < 4; ++i, ++vertex) {
+    *vertex = {corners[i].x, corners[i].y, u[i == 1 || i == 2], v[i >= 2], shown, place.layer, look, 0, 0};
+    if (state.look == Look::plain) continue;
+    vertex->across = byte((corners[i].x - state.wearer.x) / std::max(1.f, state.wearer.width));
+    vertex->up = byte((corners[i].y - state.wearer.y) / std::max(1.f, state.wearer.height));
+  }
+}
+
+void Painter::box(Rect where, const AtlasPlace& place, float left, float bottom, float right, float top,
+                  Colour colour, std::uint8_t flags) {
+  const Transform& t = state.toScreen;
+  const Vec2 low = t({where.x, where.y}), high = t({where.right(), where.top()});
+  if (t.b == 0 && t.c == 0)
+    quad({low, {high.x, low.y}, high, {low.x, high.y}}, place, left, bottom, right, top, colour, flags);
+  else
+    quad({low, t({where.right(), where.y}), high, t({where.x, where.top()})}, place, left, bottom, right, top,
+         colour, flags);
+}
+
+void Painter::picture(const Picture& picture, Rect where) {
+  box(where, placed(picture), 0, 0, 1, 1, {});
+}
+
+void Painter::picture(const Picture& picture, Rect where, Rect part) {
+  const Size whole = picture.size;
+  box(where, placed(picture), part.x / whole.width, part.y / whole.height, part.right() / whole.width,
+      part.top() / whole.height, {});
+}
+
+void Painter::nineSlice(const Picture& picture, Rect where, Insets insets) {
+  if (insets.left + insets.right + insets.top + insets.bottom == 0) return this->picture(picture, where);
+  const AtlasPlace& place = placed(picture);
+  // Edges that don't fit beside each other share the room there is.
+  const float across = std::min(1.f, where.width / std::max(1.f, insets.left + insets.right));
+  const float upwards = std::min(1.f, where.height / std::max(1.f, insets.top + insets.bottom));
+  const float shrink = std::min(across, upwards);
+  const float xs[] = {where.x, where.x + insets.left * shrink, where.right() - insets.right * shrink, where.right()};
+  const float ys[] = {where.y, where.y + insets.bottom * shrink, where.top() - insets.top * shrink, where.top()};
+  const float us[] = {0, insets.left / picture.size.width, 1 - insets.right / picture.size.width, 1};
+  const float vs[] = {0, insets.bottom / picture.size.height, 1 - insets.top / picture.size.height, 1};
+  for (int row = 0; row < 3; ++row)
+    for (int column = 0; column < 3; ++column) {
+      const Rect cell{xs[column], ys[row], xs[column + 1] - xs[column], ys[row + 1] - ys[row]};
+      if (cell.width > 0 && cell.height > 0)
+        box(cell, place, us[column], vs[row], us[column + 1], vs[row + 1], {});
+    }
+}
+
+void Painter::rectangle(Rect where, Colour colour) { box(where, whiteInAtlas(), 0, 0, 1, 1, colour); }
+
+void Painter::line(Vec2 from, Vec2 to, float width, Colour colour) {
+  const float distance = std::max(length(to - from), 1e-3f);
+  const Vec2 side{(from.y - to.y) / distance * width / 2, (to.x - from.x) / distance * width / 2};
+  const Transform& t = state.toScreen;
+  quad({t(from - side), t(to - side), t(to + side), t(from + side)}, whiteInAtlas(), 0, 0, 1, 1, colour);
+}
+
+void Painter::dot(Vec2 centre, float radius, Colour colour) {
+  constexpr int steps = 24;  // quads; the circle has two edges for each
+  const auto at = [&](int edge) {
+    const float angle = static_cast<float>(edge) * 3.14159265f / steps;
+    return state.toScreen(centre + Vec2{std::cos(angle), std::sin(angle)} * radius);
+  };
+  for (int i = 0; i < steps; ++i)
+    quad({state.toScreen(centre), at(2 * i), at(2 * i + 1), at(2 * i + 2)}, whiteInAtlas(), 0, 0, 1, 1, colour);
+}
+
+void Painter::sector(Rect where, float from, float to, Colour colour) {
+  const Vec2 centre{where.x + where.width / 2, where.y + where.height / 2};
+  const auto edge = [&](float share) {
+    const float angle = share * 6.2831853f, x = std::sin(angle), y = std::cos(angle);
+    const float reach = 1 / std::max({std::abs(x), std::abs(y), 1e-6f});
+    return state.toScreen({centre.x + x * reach * where.width / 2, centre.y + y * reach * where.height / 2});
+  };
+  // Between two corners of the rectangle its edge is straight.
+  while (from < to) {
+    const float corner = std::floor(from * 4 + 0.5f + 1e-4f) / 4 + 0.125f;
+    const float next = std::min(to, corner > from + 1e-4f ? corner : corner + 0.25f);
+    quad({state.toScreen(centre), edge(from), edge((from + next) / 2), edge(next)}, whiteInAtlas(), 0, 0, 1, 1,
+         colour);
+    from = next;
+  }
+}
+
+void Painter::glyph(const Glyph& glyph, Vec2 baseline, Colour colour) {
+  const AtlasPlace& place = placed(glyph);
+  if (glyph.size.width <= 0) return;
+  box({baseline.x + glyph.offset.x, baseline.y + glyph.offset.y, glyph.size.width, glyph.size.height}, place, 0, 0,
+      1, 1, colour, letterFlag);
+}
+
+void Painter::append(const DrawList& other) {
+  const auto quads = static_cast<std::uint32_t>(list->vertices.size() / 4);
+  for (Batch batch : other.batches) {
+    batch.first += quads;
+    list->batches.push_back(batch);
+  }
+  list->vertices.insert(list->vertices.end(), other.vertices.begin(), other.vertices.end());
+  openRegion = -1;
+}

@@ -1,0 +1,81 @@
+#include "engine/sound.h"
+
+#include <SDL.h>
+#include <SDL_mixer.h>
+
+#include <map>
+#include <utility>
+
+#include "engine/files.h"
+#include "engine/log.h"
+
+bool NO_SOUND_EFFECT = false;
+
+namespace {
+
+constexpr int voiceChannel = 0;
+
+std::function<void(const std::string&)> watcher;
+Mix_Music* music = nullptr;
+
+// Opened with the first sound, so that it doesn't slow down the start.
+bool ready() {
+  static const bool opened = [] {
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0 || Mix_OpenAudio(44100, MIX_DEFAULT_FORMAT, 2, 1024) != 0) {
+      debugLog("no sound: ", SDL_GetError());
+      return false;
+    }
+    Mix_AllocateChannels(32);
+    Mix_ReserveChannels(1);
+    return true;
+  }();
+  return opened;
+}
+
+// The file to play, or "" for silence.
+std::string wanted(std::string_view path) {
+  std::string name(path);
+  for (std::size_t at; (at = name.find(".wav")) != name.npos;) name.replace(at, 4, ".mp3");
+  if (watcher) watcher(name);
+  if (NO_SOUND_EFFECT) return {};
+  const std::string file = findFile(name);
+  return file.empty() || !ready() ? std::string() : file;
+}
+
+void play(std::string_view path, int channel) {
+  static std::map<std::string, Mix_Chunk*> effects;  // short, and played again and again
+  const std::string file = wanted(path);
+  if (file.empty()) return;
+  const auto [known, isNew] = effects.try_emplace(file);
+  if (isNew) known->second = Mix_LoadWAV(file.c_str());
+  if (known->second) Mix_PlayChannel(channel, known->second, 0);
+}
+
+}  // namespace
+
+void playMusic(std::string_view path, bool loop) {
+  const std::string file = wanted(path);
+  if (file.empty()) return;
+  stopMusic();
+  music = Mix_LoadMUS(file.c_str());
+  if (music) Mix_PlayMusic(music, loop ? -1 : 0);
+}
+void pauseMusic() {
+  if (music && !NO_SOUND_EFFECT) Mix_PauseMusic();
+}
+void resumeMusic() {
+  if (music && !NO_SOUND_EFFECT) Mix_ResumeMusic();
+}
+void stopMusic() {
+  if (!music) return;
+  Mix_HaltMusic();
+  Mix_FreeMusic(std::exchange(music, nullptr));
+}
+
+void playEffect(std::string_view path) { play(path, -1); }
+void PlayOnlyOneEffect(std::string_view path) { play(path, voiceChannel); }
+void stopEffects() {
+  if (SDL_WasInit(SDL_INIT_AUDIO)) Mix_HaltChannel(-1);
+}
+
+void watchSounds(std::function<void(const std::string&)> watch) { watcher = std::move(watch); }

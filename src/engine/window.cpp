@@ -1,0 +1,172 @@
+#include "engine/window.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+#include <cstdio>
+#include <memory>
+
+#include "engine/renderer.h"
+#include "engine/stage.h"
+
+namespace {
+
+bool running = true;
+int frameRate = 60;
+
+int fail(const char* what) {
+  std::fprintf(stderr, "%s: %s\n", what, SDL_GetError());
+  SDL_Quit();
+  return 1;
+}
+
+// The design area's place in the window, in the window's own units, which differ from pixels on fine screens.
+struct Fit {
+  explicit Fit(SDL_Window* window) {
+    int width = 0, height = 0;
+    SDL_GetWindowSize(window, &width, &height);
+    zoom = std::min(static_cast<float>(width) / designSize.width, static_cast<float>(height) / designSize.height);
+    left = (static_cast<float>(width) - designSize.width * zoom) / 2;
+    top = (static_cast<float>(height) - designSize.height * zoom) / 2;
+  }
+  Vec2 design(float x, float y) const { return {(x - left) / zoom, designSize.height - (y - top) / zoom}; }
+  SDL_Rect window(const Rect& rect) const {
+    return {static_cast<int>(left + rect.x * zoom), static_cast<int>(top + (designSize.height - rect.top()) * zoom),
+            static_cast<int>(rect.width * zoom), static_cast<int>(rect.height * zoom)};
+  }
+  float zoom, left, top;
+};
+
+void press(SDL_Keycode key) {
+  TextTarget* const field = focused();
+  if (!field) return;
+  using Key = TextTarget::Key;
+  switch (key) {
+    case SDLK_BACKSPACE: return field->pressed(Key::backspace);
+    case SDLK_DELETE: return field->pressed(Key::remove);
+    case SDLK_LEFT: return field->pressed(Key::left);
+    case SDLK_RIGHT: return field->pressed(Key::right);
+    case SDLK_HOME: return field->pressed(Key::home);
+    case SDLK_END: return field->pressed(Key::end);
+    case SDLK_RETURN:
+    case SDLK_KP_ENTER: return field->pressed(Key::enter);
+    case SDLK_ESCAPE: return field->pressed(Key::escape);
+    case SDLK_v:
+      if (SDL_GetModState() & (KMOD_CTRL | KMOD_GUI)) {
+        const std::unique_ptr<char, decltype(&SDL_free)> pasted(SDL_GetClipboardText(), SDL_free);
+        if (pasted) field->typed(pasted.get());
+      }
+      return;
+    default: return;
+  }
+}
+
+void handle(const SDL_Event& event, SDL_Window* window, Renderer& renderer) {
+  const Fit fit(window);
+  const auto finger = [&] { return static_cast<int>(event.tfinger.fingerId % 1000) + 1; };
+  const auto touched = [&] {
+    int width = 0, height = 0;
+    SDL_GetWindowSize(window, &width, &height);
+    return fit.design(event.tfinger.x * static_cast<float>(width), event.tfinger.y * static_cast<float>(height));
+  };
+  const auto mouse = [&](int x, int y) { return fit.design(static_cast<float>(x), static_cast<float>(y)); };
+  switch (event.type) {
+    case SDL_QUIT: running = false; break;
+    case SDL_WINDOWEVENT:
+      if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) {
+        int width = 0, height = 0;
+        SDL_GL_GetDrawableSize(window, &width, &height);
+        renderer.setPixels(width, height);
+      }
+      if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) touchCancelled();
+      break;
+    // Fingers also arrive as a mouse; they count once.
+    case SDL_MOUSEBUTTONDOWN:
+      if (event.button.which != SDL_TOUCH_MOUSEID && event.button.button == SDL_BUTTON_LEFT)
+        touchBegan(mouse(event.button.x, event.button.y));
+      break;
+    case SDL_MOUSEMOTION:
+      if (event.motion.which != SDL_TOUCH_MOUSEID) touchMoved(mouse(event.motion.x, event.motion.y));
+      break;
+    case SDL_MOUSEBUTTONUP:
+      if (event.button.which != SDL_TOUCH_MOUSEID && event.button.button == SDL_BUTTON_LEFT)
+        touchEnded(mouse(event.button.x, event.button.y));
+      break;
+    case SDL_MOUSEWHEEL: turnWheel(mouse(event.wheel.mouseX, event.wheel.mouseY), event.wheel.preciseY); break;
+    case SDL_FINGERDOWN: touchBegan(touched(), finger()); break;
+    case SDL_FINGERMOTION: touchMoved(touched(), finger()); break;
+    case SDL_FINGERUP: touchEnded(touched(), finger()); break;
+    case SDL_TEXTINPUT:
+      if (focused()) focused()->typed(event.text.text);
+      break;
+    case SDL_TEXTEDITING:
+      if (focused()) focused()->composing(event.edit.text, event.edit.start);
+      break;
+    case SDL_KEYDOWN: press(event.key.keysym.sym); break;
+    default: break;
+  }
+}
+
+// The input method works while a field has the focus; its candidates stand beside the caret.
+void serveInputMethod(SDL_Window* window) {
+  if (!focused()) {
+    if (SDL_IsTextInputActive()) SDL_StopTextInput();
+    return;
+  }
+  if (!SDL_IsTextInputActive()) SDL_StartTextInput();
+  const SDL_Rect caret = Fit(window).window(focused()->caret());
+  SDL_SetTextInputRect(&caret);
+}
+
+}  // namespace
+
+void endClient() { running = false; }
+void setFrameRate(int wanted) { frameRate = wanted; }
+
+int runWindow(const std::string& title) {
+  SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
+  SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
+  if (SDL_Init(SDL_INIT_VIDEO) != 0) return fail("There is no display to open a window on");
+  SDL_StopTextInput();
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+  SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
+  SDL_Window* const window = SDL_CreateWindow(
+      title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, static_cast<int>(designSize.width),
+      static_cast<int>(designSize.height), SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+  const SDL_GLContext context = window ? SDL_GL_CreateContext(window) : nullptr;
+  if (!context) return fail("OpenGL ES 3 is missing on this display");
+  SDL_GL_SetSwapInterval(1);
+  {
+    Renderer renderer;
+    int width = 0, height = 0;
+    SDL_GL_GetDrawableSize(window, &width, &height);
+    renderer.setPixels(width, height);
+
+    Uint64 before = SDL_GetPerformanceCounter();
+    while (running) {
+      const bool hidden = SDL_GetWindowFlags(window) & (SDL_WINDOW_HIDDEN | SDL_WINDOW_MINIMIZED);
+      SDL_Event event;
+      while (SDL_PollEvent(&event)) handle(event, window, renderer);
+      const Uint64 now = SDL_GetPerformanceCounter();
+      const double seconds = static_cast<double>(now - before) / static_cast<double>(SDL_GetPerformanceFrequency());
+      before = now;
+      // After a pause the client goes on where it was; it doesn't rush through what it missed.
+      passFrame(static_cast<float>(std::min(seconds, 0.25)));
+      serveInputMethod(window);
+      if (!hidden) {
+        renderer.draw(stage());
+        SDL_GL_SwapWindow(window);
+      }
+      const double spent = static_cast<double>(SDL_GetPerformanceCounter() - now) /
+                           static_cast<double>(SDL_GetPerformanceFrequency());
+      const double rest = 1.0 / (hidden ? 10 : frameRate) - spent;
+      if (rest > 0.002) SDL_Delay(static_cast<Uint32>(rest * 1000));
+    }
+  }
+  SDL_GL_DeleteContext(context);
+  SDL_DestroyWindow(window);
+  SDL_Quit();
+  return 0;
+}
