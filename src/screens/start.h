@@ -14,6 +14,8 @@ NodeRef UI_LoginPCTest();
 // The login screen, with the server that the player will enter.
 NodeRef UI_Loading();
 void g_setCheckState_Loading(bool agreed);  // to the service agreement
+// Its buttons slide out before it closes; then, or at once when it isn't open, `next` runs.
+void CloseUI_Loading(std::function<void()> next);
 
 // The loading screen: its bar fills in a second. Without `arrive`, the road begins anew.
 struct Journey {
@@ -21,16 +23,13 @@ struct Journey {
   enum { plain, withBurst, toOtherMap } kind = plain;
 };
 NodeRef UI_Loading(Journey);
-
-// For both. The login screen's buttons slide out before it closes; then, or at once when neither is open, `next`
-// runs.
-void CloseUI_Loading(std::function<void()> next = {});
 bool GetVisibleUI_Loading();
-int getLastLoadingTime();  // whole seconds that the last of them was open; 0 while one is
+int getLastLoadingTime();  // whole seconds that the last one was open; 0 while one is
 
 NodeRef UI_SelectServer();
-// Logs in to a server, or says on top of `screen` why the player can't enter it.
-void enterServer(NodeRef screen, const ServerRecord&);
+std::string_view serverLamp(const ServerRecord&);  // the picture that shows its state
+// Logs in to a server, or says on top of `screen` why the player can't enter it, and answers false.
+bool enterServer(NodeRef screen, const ServerRecord&);
 // A notice with one button, laid over a screen; at most one at a time.
 void tempPushMsg(NodeRef screen, std::string_view markup = "服务器维护中", Align = Align::left);
 

@@ -130,6 +130,24 @@ void askForList(int fetch, int retries) {
   });
 }
 
+const ServerRecord* findServer(std::string_view id) {
+  const std::optional<int> number = wholeNumber(id);
+  const auto found = std::ranges::find_if(servers, [&](const ServerRecord& server) { return server.id == number; });
+  return found == servers.end() ? nullptr : &*found;
+}
+
+void rememberServer() {
+  constexpr int kept = 20;
+  const std::string entered = std::to_string(LOGIN_DATA.server), earlier = Load_Local_Data(0, "ServerListStr");
+  std::string own = entered;
+  int count = 1;
+  for (const Cell id : Split(earlier, ","))
+    if (id.text() != entered && count++ < kept) own += "," + id;
+  Save_Local_Data(0, "ServerChoice", entered);
+  Save_Local_Data(0, "ServerListStr", own);
+}
+const Listening newcomer = characterWanted.listen(rememberServer), returned = worldOpen.listen(rememberServer);
+
 }  // namespace
 
 const bool& HAS_GET_SERVER_LIST = arrived;
@@ -152,11 +170,14 @@ void GetServerList() {
 const std::vector<ServerRecord>& getServerList() { return servers; }
 int getAssignServer() { return assigned; }
 
-const ServerRecord* lastChosenServer() {
-  const std::optional<int> chosen = wholeNumber(Load_Local_Data(0, "ServerChoice"));
-  const auto found =
-      std::ranges::find_if(servers, [&](const ServerRecord& server) { return server.id == chosen; });
-  return found == servers.end() ? nullptr : &*found;
+const ServerRecord* lastChosenServer() { return findServer(Load_Local_Data(0, "ServerChoice")); }
+
+std::vector<ServerRecord> ownServers() {
+  std::vector<ServerRecord> own;
+  const std::string ids = Load_Local_Data(0, "ServerListStr");
+  for (const Cell id : Split(ids, ","))
+    if (const ServerRecord* server = findServer(id)) own.push_back(*server);
+  return own;
 }
 
 // On Windows players choose for themselves.
@@ -180,8 +201,11 @@ std::string serverListOfArea(std::string_view area) {
 }
 
 std::string serverListOfRoles(std::string_view areas) {
-  const std::string address = serverListOfArea(areas.substr(0, areas.find('|')));
-  return areas.find('|') != areas.npos ? address + "?info=" + formEncode(areas) : address;
+  const Pieces each = Split(areas, "|");
+  const bool sound = std::ranges::all_of(each, [](const Cell area) { return wholeNumber(area).value_or(0) > 0; });
+  if (each.empty() || !sound) return "";
+  const std::string address = serverListOfArea(trimmed(each[0]));
+  return each.size() == 1 ? address : address + "?info=" + formEncode(trimmed(areas));
 }
 
 std::vector<ServerRecord> readServerList(std::string_view answer) {

@@ -25,8 +25,10 @@ const std::vector<ServerRecord>& getServerList();
 extern const bool& HAS_GET_SERVER_LIST;  // false while the list is awaited
 int getAssignServer();                   // the position that the operator gives to new players; -1 for none
 
-// The server that the player entered last, else where the operator sends new players, else the newest.
-const ServerRecord* lastChosenServer();
+// The servers that have let players of this device in are kept by themselves ("ServerChoice", "ServerListStr").
+const ServerRecord* lastChosenServer();   // nothing when the list lacks it
+std::vector<ServerRecord> ownServers();  // the latest first
+// The last one, else where the operator sends new players, else the newest.
 const ServerRecord* proposedServer();
 
 // Why a player can't enter it, in words; "" when he can. Testers can always.
@@ -34,7 +36,7 @@ std::string_view whyClosed(const ServerRecord&);
 
 // Addresses below the account web API; "-1" is the area of iOS accounts.
 std::string serverListOfArea(std::string_view area);
-// For an account with roles in one area, or in several: "3|5".
+// For an account with characters in one area, or in several: "3|5". Nothing for an answer that names none.
 std::string serverListOfRoles(std::string_view areas);
 
 // The records that an answer holds, in either of its forms; what is broken is left out.

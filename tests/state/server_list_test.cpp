@@ -145,6 +145,21 @@ TEST_F(Sources, APlayerIsOfferedTheServerThatSuitsHim) {
   }
 }
 
+TEST_F(Sources, ServersThatLetThePlayerInAreHis) {
+  answers[area0] = {"7,a,1,青云,1;8,b,1,沧海,1;9,c,1,流光,1"};
+  GetServerList();
+  pass();
+  EXPECT_THAT(ownServers(), IsEmpty());
+  for (const int id : {7, 9, 77, 7}) {
+    LOGIN_DATA.server = id;
+    characterWanted();
+    worldOpen();
+  }
+  EXPECT_EQ(told(ownServers()), "1:7,青云,a,1,1 3:9,流光,c,1,1 ");
+  EXPECT_EQ(lastChosenServer()->id, 7);
+  EXPECT_EQ(Load_Local_Data(0, "ServerListStr"), "7,77,9");
+}
+
 TEST_F(Sources, EachPlatformHasItsList) {
   const struct {
     Platform platform;
@@ -180,6 +195,7 @@ TEST(ServerList, AddressesTakeNoPathFromAnArea) {
   EXPECT_EQ(serverListOfArea("../x?y"), "VAndroidApi/serverlist..%2Fx%3Fy.php");
   EXPECT_EQ(serverListOfRoles("3"), "VAndroidApi/serverlist3.php");
   EXPECT_EQ(serverListOfRoles("3|5"), "VAndroidApi/serverlist3.php?info=3%7C5");
+  for (const char* none : {"", "nil", "0", "<html>", "3|x", "|"}) EXPECT_EQ(serverListOfRoles(none), "") << none;
 }
 
 }  // namespace
