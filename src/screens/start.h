@@ -1,6 +1,7 @@
-// The road into the game: signing in, the choice of a server, a new character, loading.
+// The road into the game and back out of it: signing in, the choice of a server, a new character, loading.
 #pragma once
 #include <functional>
+#include <string>
 #include <string_view>
 
 #include "engine/label.h"
@@ -40,3 +41,9 @@ NodeRef UI_CreateHero();
 NodeRef UI_PrivacyPolicy();
 NodeRef UI_AgeAppropTips();
 NodeRef UI_ShowNotice();
+
+// Ends the login, whatever is going on, and goes back to the sign-in. What belongs to the device stays.
+void g_LogOutGame();
+// Plays on at another game server, without the sign-in between; without an address, logs in again at the
+// chosen one.
+void g_SkipServer(const std::string& address = "", int port = 0);
