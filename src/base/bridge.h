@@ -19,6 +19,7 @@ class Bridge {
   virtual int ISHADSWITCHACC() { return 0; }  // 0: the SDK can't switch accounts
   virtual void GAMETESTCHANGE() {}            // the player switches accounts
   virtual void jump2QRScan() {}
+  virtual void MARK_POINT(int /*step*/) {}  // how far the player has come on his way into the game
 
   // --- The iOS application controller
   virtual void gameInit(std::function<void()> /*ready*/) {}

@@ -5,9 +5,9 @@
 #include <map>
 #include <nlohmann/json.hpp>
 #include <optional>
-#include <random>
 
 #include "base/local_data.h"
+#include "base/random.h"
 #include "base/settings.h"
 #include "base/text.h"
 #include "engine/http.h"
@@ -112,8 +112,7 @@ int drawAssigned(std::string_view range) {
   const Pieces ends = Split(range, "-");
   const std::optional<int> first = wholeNumber(ends[0]), last = wholeNumber(ends[1]);
   if (ends.size() != 2 || !first || !last || *first > *last) return -1;
-  static std::minstd_rand random(std::random_device{}());
-  return std::uniform_int_distribution(*first, *last)(random);
+  return randomNumber(*first, *last);
 }
 
 void askForList(int fetch, int retries) {
@@ -161,7 +160,9 @@ void GetServerList() {
   assigned = -1;
   const int fetch = ++fetches;
   httpGet(assignedRangeAddress(), [=](const std::string& answer) {
-    if (fetch == fetches) assigned = drawAssigned(answer);
+    if (fetch != fetches) return;
+    assigned = drawAssigned(answer);
+    if (arrived) serverListChanged();
   });
   askForList(fetch, 10);
   serverListChanged();

@@ -1,10 +1,11 @@
 #include "base/bridge.h"
 #include "base/screen.h"
+#include "base/settings.h"
 #include "engine/flow.h"
 #include "engine/sound.h"
 #include "screens/start.h"
+#include "screens/start/backdrop.h"
 #include "screens/start/qr_login.h"
-#include "screens/start/start_page.h"
 #include "state/server_list.h"
 #include "state/session.h"
 
@@ -21,15 +22,11 @@ void openNotice(NodeRef notice, int zOrder) {
   else PushMsg("暂无内容");
 }
 
-class Login : public StartPage {
+class Login : public Page {
  public:
-  Login()
-      : StartPage("游戏登陆", {.painting = 42478,
-                               .logo = logo,
-                               .leftLight = 5197,
-                               .rightLight = 56578,
-                               .versions = 40515,
-                               .notice = 39490}) {
+  Login() : Page("游戏登陆") {
+    preparePainting(*this, 42478);
+    writeTitle(*this, {.logo = logo, .versions = 40515, .notice = 39490});
     if (!std::exchange(*themePlayed, true)) playMusic("res/Audio/main_theme.wav", true);
     write(58932, "开始游戏");
     write(59523, markup(20, COLOR_RICH::PaleGold, "我已阅读并同意") + markup(20, COLOR_RICH::Green, "用户协议") +

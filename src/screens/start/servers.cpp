@@ -1,7 +1,17 @@
 #include "base/screen.h"
+#include "engine/window.h"
+#include "screens/dialogs.h"
 #include "screens/start.h"
 #include "state/server_list.h"
 #include "state/session.h"
+
+namespace {
+
+const Listening failed = serverListFailed.listen([] {
+  PushUI(UI_CommonTipBox3("服务器列表获取失败，请检查网络！", {.onConfirm = endClient, .onClose = endClient}), 1001);
+});
+
+}  // namespace
 
 std::string_view serverLamp(const ServerRecord& server) {
   if (server.state == 1) return "res/UIEditor/Ostrel/chuangjue/liuchang.png";
