@@ -1,4 +1,4 @@
-// The map that the hero is on: what its ground is made of, what stands on it, and where it can be walked.
+// The map that the hero is on: what its ground is made of, what stands on it, and where one can walk.
 // Its file, res/maps/<id>.map, is drawn by hand; res/maps/README.md tells how.
 #pragma once
 #include <cstdint>
@@ -8,12 +8,14 @@
 #include "base/path.h"
 #include "engine/geometry.h"
 
-enum class Ground : std::uint8_t { grass, flowers, earth, stone, sand, water, planks };
-enum class Thing : std::uint8_t { tree, pine, rock, wall, house, arch, lantern, banner };
+enum class Ground : std::uint8_t { grass, flowers, earth, stone, sand, water };
 
+// What stands on the ground, or lies flat on it.
 struct Scenery {
-  Thing thing;
-  MapCell left;  // the leftmost cell of its lowest row
+  const char* drawing;  // in res/skin/ground
+  MapCell left;         // the first cell of its lowest row
+  int columns = 1;
+  bool flat = false;
 };
 
 // Walking onto it leads to another map.
@@ -21,33 +23,36 @@ struct Gate {
   int DstMapID = 0;
   int SPointX = 0, SPointY = 0;
   int SpeType = 0;  // 2: secret passage of the palace
+  MapCell arrival;  // on the other map
 };
 
-struct MapFile {
+struct Map {
   int side = 0;
-  std::vector<Ground> ground;  // row by row from the top
+  std::vector<Ground> ground;  // row by row from the top, as all of these
   std::vector<bool> blocked, safe;
-  std::vector<Scenery> scenery;  // from the top row to the bottom row
+  std::vector<Scenery> scenery;
   std::vector<Gate> gates;
 };
 // What is wrong with the file is reported, and what can be read is used.
-MapFile readMap(int mapId);
+Map readMap(int mapId);
 
 struct MapData {
-  int MapID = 0;         // row of the map table; 0 before the first map
-  std::string MapName;   // as shown
-  int SenceSize = 128;   // cells along each side
+  int MapID = 0;  // row of the map table; 0 without a map
+  std::string MapName;
+  int SenceSize = 128;  // cells along each side
 };
 const MapData& Map_GetNowMapData();
-const MapFile& nowMap();
+const Map& nowMap();
 const WalkGrid& nowWalkGrid();
 void changeMap(int mapId);  // 0: none
 
 // 0 free, 1 blocked, 2 free and in the safe zone.
 int Map_GetNowMapBlock(int x, int y);
 const std::vector<Gate>& getAllGateByMapid(int mapId);
+// The gate of the present map that the shortest way to another one leads through; none: it can't be reached.
+const Gate* gateTowards(int mapId);
 
-// The scene lies in pixels, y upwards; its cells are seen at a slant. Cell (0, 0) has its centre at (0, 0).
+// The scene lies in pixels, y upwards, and is seen at a slant. Cell (0, 0) has its middle at (0, 0).
 inline constexpr Size cellSize{64, 48};
 constexpr Vec2 TransLogicPosToWorldPosVec2(MapCell cell) {
   return {cell.x * cellSize.width, -cell.y * cellSize.height};

@@ -1,6 +1,7 @@
-// The hero and all others in view, and how they walk. What a record says is what the world shows; nothing has to
+// The hero and all others in view, and how they walk. The world shows what these records say: nothing has to
 // be redrawn by hand.
 #pragma once
+#include <cstdint>
 #include <functional>
 #include <map>
 #include <memory>
@@ -11,10 +12,12 @@
 #include "base/path.h"
 #include "engine/geometry.h"
 
-// An entry of a walk: a cell, or an order that is carried out when its turn comes.
+// An entry of a walk: a cell, or what happens when its turn comes.
 struct Step {
-  int x = -1, y = -1;  // -1: no cell
-  std::shared_ptr<const std::function<void()>> order;
+  int x = -1, y = -1;  // -1: no cell of this map
+  std::shared_ptr<const std::function<void()>> order = {};
+  int mapId = 0;  // the walk goes on when the hero has come to this map...
+  MapCell there;  // ...to this cell of it
 };
 
 // The way that lies ahead. The last entry is taken next; the first is the destination, or an order behind it.
@@ -34,27 +37,28 @@ struct Role {
   int crettypeid = 0;  // row of the NPC or monster table
   std::string fullname;
   std::string szMasterName;  // whose summon it is
-  int job = 0;  // 0 warrior, 1 mage, 2 taoist
-  int sex = 0;  // 0 female, 1 male
+  int job = 0;               // 0 warrior, 1 mage, 2 taoist
+  int sex = 0;               // 0 female, 1 male
   int dwLevel = 0;
   int nNowHp = 0, dwMaxHP = 0;
   int ClanID = 0;  // guild, 0 none
   std::string szClanName;
   std::map<int, int> Yigui;  // looks by slot of the appearance
 
-  MapCell logicPos;  // the cell that it stands on or is about to reach
-  Vec2 sencePos;     // in the scene, between cells while it walks
-  int dir = 4;       // in steps of 45 degrees: 0 is y - 1, 2 is x + 1
+  MapCell logicPos;             // the cell that it stands on or is about to reach
+  Vec2 sencePos;                // in the scene, between cells while it walks
+  int dir = 4;                  // in steps of 45 degrees: 0 is y - 1, 2 is x + 1
   std::string state = "stand";  // "stand", "run", "die"
   StepList stepList;
 
   void standAt(MapCell);
+  void face(MapCell);
   void walk(float seconds);  // as far as it gets in that time
-  // As the player's tap does: selects the role. An NPC tells `npcTouched`, once the hero has come near.
+  // As the player's tap does: selects the role. With an NPC the hero talks, once he has come near.
   void touchevent();
 
- protected:
-  virtual void steps(MapCell) {}
+ private:
+  bool takeStep();
 };
 
 struct HeroRecord : Role {
@@ -64,23 +68,26 @@ struct HeroRecord : Role {
   int VIPLevel = 0;
   std::int64_t i64NowExp = 0, i64MaxExp = 0;
   std::int64_t dwZhuGold = 0, dwGold = 0;  // ingots, gold
-  std::int64_t nFighting = 0;
+  std::int64_t nFighting = 0;              // fight power
   int nNowMp = 0, dwMaxMP = 0;
 
   bool isAbleMove() const;
-  // Walks to the cell, or as near as one gets, in place of an earlier walk. Another map is reached through gates.
+  // Walks to the cell, or as near as one gets, in place of an earlier walk. Other maps are reached through
+  // gates.
   void runByAStar(int x, int y, int mapId = 0);
-  // Carries the order out behind all that the walk holds already. The order finds itself as the last entry of
-  // the list, and may clear it before it goes on.
+  // Carries the order out behind all that the walk holds already. While it runs it is still the last entry of
+  // the list; it may clear that entry itself.
   void insertCustomOrder(std::function<void()> order);
   void stopRun() { stepList.clear(); }
+  // The hero has been taken elsewhere. Only a walk that leads across maps goes on.
+  void arrive(MapCell);
 
- protected:
-  void steps(MapCell) override;
+ private:
+  void addWay(int mapId, MapCell);
 };
 
-// Knows a role without keeping it. One that is gone reads as empty; its fields are those of nobody, and what is
-// done to it has no effect.
+// Knows a role without keeping it. One that is gone reads as empty: its fields are those of nobody, and what
+// is done to it has no effect.
 template <class T>
 class RoleRef {
  public:
@@ -99,7 +106,7 @@ class RoleRef {
 };
 
 struct RolesInView {
-  int heroId = 0;  // 0 before the world
+  int heroId = 0;                                   // 0 before the world
   std::map<int, std::shared_ptr<Role>> playerList;  // by id; the hero and all summons too
 
   RoleRef<HeroRecord> getHero() const;
@@ -112,7 +119,12 @@ struct RolesInView {
 };
 inline RolesInView PlayerPool;
 
-// An NPC wants to talk.
+// The role that the player has selected, 0 none.
+int GetSeletedTarget();
+void SetTouchPlayer_UI_TargetSelet(int roleId);
+void CancelNowSelected();
+
+// The hero talks to an NPC.
 inline Event<RoleRef<Role>> npcTouched;
 // Every step that the hero takes, for the server.
 inline std::function<void(MapCell)> onHeroStep;

@@ -2,20 +2,15 @@
 #pragma once
 #include <vector>
 
-#include "base/path.h"
 #include "base/roles.h"
 
 // The hero stands on another map, or elsewhere on the same one. All others are out of view.
-void enterMap(int mapId, MapCell cell);
+void enterMap(int mapId, MapCell);
 void MapCls();  // takes the map away
 
-// The record of a role that comes into view, or is there already, for the caller to fill.
+// The record of a role for the caller to fill: that of a role in view, or a new one.
 Role& roleAppears(int id);
 HeroRecord& heroAppears(int id);
+// The cells that it walks along. The hero walks by himself: he is put where the path ends.
 void roleMoves(int id, const std::vector<MapCell>& path);
 void roleLeaves(int id);
-
-// The role that the player has selected, 0 none.
-int GetSeletedTarget();
-void SetTouchPlayer_UI_TargetSelet(int roleId);
-void CancelNowSelected();
