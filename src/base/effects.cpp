@@ -17,11 +17,11 @@ namespace {
 
 // --- The clip table
 
-using Clips = std::unordered_map<std::string, Clip>;
+using Clips = std::unordered_map<std::string, FrameClip>;
 
 // x, y, width, height and time of a frame. The table counts y from the top of the drawing area, and time in
 // sixtieths of a second.
-Clip::Frame frameOf(const std::array<float, 5>& numbers) {
+FrameClip::Frame frameOf(const std::array<float, 5>& numbers) {
   const auto& [x, y, width, height, time] = numbers;
   return {{x, clipArea - y - height, width, height}, time / 60};
 }
@@ -30,7 +30,8 @@ Clip::Frame frameOf(const std::array<float, 5>& numbers) {
 // "group": [[x, y, width, height, time], ...]}}
 void readEntries(const nlohmann::json& table, Clips& clips) {
   for (const auto& [path, entry] : table.items()) {
-    Clip clip{.columns = std::max(entry.at("mwc").get<int>(), 1), .cell = {entry.at("mw"), entry.at("mh")}};
+    FrameClip clip{.columns = std::max(entry.at("mwc").get<int>(), 1),
+                   .cell = {entry.at("mw"), entry.at("mh")}};
     for (const auto& frame : entry.at("group")) clip.frames.push_back(frameOf(frame));
     clips[path] = std::move(clip);
   }
@@ -39,10 +40,11 @@ void readEntries(const nlohmann::json& table, Clips& clips) {
 // One row for each frame, those of a clip in a row: [{"fn": path, "x": ..., "sizew": width, ...}, ...]
 void readRows(const nlohmann::json& table, Clips& clips) {
   for (const auto& row : table) {
-    Clip& clip = clips[row.at("fn")];
+    FrameClip& clip = clips[row.at("fn")];
     clip.columns = std::max(row.at("max_w_count").get<int>(), 1);
     clip.cell = {row.at("max_w"), row.at("max_h")};
-    clip.frames.push_back(frameOf({row.at("x"), row.at("y"), row.at("sizew"), row.at("sizeh"), row.at("time")}));
+    clip.frames.push_back(
+        frameOf({row.at("x"), row.at("y"), row.at("sizew"), row.at("sizeh"), row.at("time")}));
   }
 }
 
@@ -62,7 +64,7 @@ Clips readClips() {
 
 std::map<std::string, ParticlePreset, std::less<>> readPresets() {
   constexpr const char* file = "particles/presets.xml";
-  constexpr float thousandth = 0.001f;
+  constexpr float thousandth = 0.001f, power = 2.5f;
   std::map<std::string, ParticlePreset, std::less<>> presets;
   pugi::xml_document document;
   readXml(file, document);
@@ -75,21 +77,24 @@ std::map<std::string, ParticlePreset, std::less<>> readPresets() {
     const auto light = [&](const char* name) {
       float r = 100, g = 100, b = 100;
       parseNumbers(entry.attribute(name).value(), {&r, &g, &b});
-      const auto channel = [](float share) { return static_cast<std::uint8_t>(std::clamp(share, 0.f, 100.f) * 2.55f); };
+      const auto channel = [](float share) {
+        return static_cast<std::uint8_t>(std::clamp(share, 0.f, 100.f) * 2.55f);
+      };
       return Colour{channel(r), channel(g), channel(b), channel(entry.attribute("strength").as_float(100))};
     };
-    ParticlePreset preset{.picture = entry.attribute("img").value(),
-                          .size = entry.attribute("initsize").as_float(1) * entry.attribute("unit").as_float(1),
-                          .rate = entry.attribute("createspeed").as_float() / thousandth,
-                          .life = pair("life", thousandth),
-                          .x = pair("initposx"),
-                          .y = pair("initposy"),
-                          .speedX = pair("initspeedx"),
-                          .speedY = pair("initspeedy"),
-                          .forceX = pair("powerx", 2.5f),
-                          .forceY = pair("powery", 2.5f),
-                          .first = light("rgb"),
-                          .last = light("rgb2")};
+    ParticlePreset preset{
+        .picture = entry.attribute("img").value(),
+        .size = entry.attribute("initsize").as_float(1) * entry.attribute("unit").as_float(1),
+        .rate = entry.attribute("createspeed").as_float() / thousandth,
+        .life = pair("life", thousandth),
+        .x = pair("initposx"),
+        .y = pair("initposy"),
+        .speedX = pair("initspeedx"),
+        .speedY = pair("initspeedy"),
+        .forceX = pair("powerx", power),
+        .forceY = pair("powery", power),
+        .first = light("rgb"),
+        .last = light("rgb2")};
     for (const pugi::xml_node& key : entry.children("key"))
       preset.path.push_back({key.attribute("t").as_float() * thousandth,
                              {key.attribute("x").as_float(), key.attribute("y").as_float()}});
@@ -100,7 +105,7 @@ std::map<std::string, ParticlePreset, std::less<>> readPresets() {
 
 }  // namespace
 
-const Clip* Effect_LL_Ani(std::string_view path) {
+const FrameClip* Effect_LL_Ani(std::string_view path) {
   static const Clips clips = readClips();
   const auto found = clips.find(std::string(path));
   return found == clips.end() ? nullptr : &found->second;
@@ -108,7 +113,7 @@ const Clip* Effect_LL_Ani(std::string_view path) {
 
 Held<Node> load_Ani2D(std::string_view path, int repeat, bool removeAtEnd, std::function<void()> onEnd) {
   Held<Moving> moving;
-  if (const Clip* clip = Effect_LL_Ani(path)) {
+  if (const FrameClip* clip = Effect_LL_Ani(path)) {
     if (const Picture* sheet = findPicture("res/NewEffect/" + std::string(path) + ".png"))
       moving = make<FrameSprite>(*clip, *sheet);
     else if (path.starts_with("Effect_Action/"))
@@ -120,7 +125,8 @@ Held<Node> load_Ani2D(std::string_view path, int repeat, bool removeAtEnd, std::
 Held<Node> Create_Particle(std::string_view name, float factor) {
   static const auto presets = readPresets();
   const auto found = presets.find(name);
-  if (found == presets.end()) return reportProblem("there is no particle preset \"", name, "\""), make<Node>();
+  if (found == presets.end())
+    return reportProblem("there is no particle preset \"", name, "\""), make<Node>();
   ParticlePreset preset = found->second;
   preset.size *= factor;
   return make<Emitter>(std::move(preset));

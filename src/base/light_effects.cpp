@@ -22,20 +22,18 @@ class LightEffect : public Moving {
     return copy;
   }
 
-  void light(std::string_view picture, float share, Colour colour) {
+  Image& light(std::string_view picture, float share, Colour colour = gold) {
     Image& image = addNew<Image>();
     image.show(picture);
     image.setSize({size().width * share, size().height * share});
     image.setPosition(centre());
     image.setTint(colour);
     image.setAdditive(true);
+    return image;
   }
   void sparks(int count, std::string_view picture) {
     const float side = std::clamp(std::min(size().width, size().height) / 4, 8.f, 32.f);
-    for (int i = 0; i < count; ++i) {
-      light(picture, 1, gold);
-      children().back()->setSize({side, side});
-    }
+    for (int i = 0; i < count; ++i) light(picture, 1).setSize({side, side});
   }
 
  private:
@@ -62,16 +60,17 @@ Held<Moving> burst(Size size, float seconds) {
     flare(*lights[3], share, 0.2f, 1);
     const Vec2 middle = effect.centre();
     for (std::size_t i = 4; i < lights.size(); ++i) {
-      const float turn = 2.4f * static_cast<float>(i), reach = 0.6f + 0.4f * std::sin(5.f * static_cast<float>(i));
+      const auto number = static_cast<float>(i);
+      const float turn = 2.4f * number, reach = 0.6f + 0.4f * std::sin(5 * number);
       const float way = reach * (1 - (1 - share) * (1 - share));
       lights[i]->setPosition(middle.x * (1 + way * std::cos(turn)), middle.y * (1 + way * std::sin(turn)));
       lights[i]->setScale(1 - share);
     }
   });
-  effect->light("skin/glow.png", 1, gold);
-  effect->light("skin/effects/rays.png", 1, gold);
+  effect->light("skin/glow.png", 1);
+  effect->light("skin/effects/rays.png", 1);
   effect->light("skin/effects/ring.png", 0.9f, paleGold);
-  effect->light("skin/effects/ring.png", 0.7f, gold);
+  effect->light("skin/effects/ring.png", 0.7f);
   effect->sparks(18, "skin/spark.png");
   return effect;
 }
@@ -94,7 +93,7 @@ Held<Moving> circlingGlow(Size size, float seconds) {
       lights[i]->setOpacity(static_cast<int>(255 * (1 - behind)));
     }
   });
-  effect->light("skin/glow.png", 1.3f, gold);
+  effect->light("skin/glow.png", 1.3f);
   effect->sparks(2 * trail, "skin/glow.png");
   return effect;
 }

@@ -69,13 +69,16 @@ struct Call : Running {
   std::function<void()> function;
 };
 
+// Whether the action at work has been stopped by one of its own steps.
+const bool* stopped = nullptr;
+
 struct InTurn : Running {
   InTurn(std::function<std::unique_ptr<Running>(int)> next) : next(std::move(next)) {}
   bool pass(Node& node, float& seconds) override {
     // An endless repetition of something without duration would never come back.
     for (int steps = 0; steps < 1000; ++steps) {
       if (!current && !(current = next(index++))) return true;
-      if (!current->pass(node, seconds)) return false;
+      if (!current->pass(node, seconds) || *stopped) return false;
       current = nullptr;
     }
     return false;
@@ -89,6 +92,7 @@ struct AtOnce : Running {
   bool pass(Node& node, float& seconds) override {
     float least = seconds;
     for (std::unique_ptr<Running>& part : parts) {
+      if (*stopped) return false;
       float own = seconds;
       if (part && part->pass(node, own)) part = nullptr;
       least = std::min(least, own);
@@ -127,6 +131,7 @@ void advance(float seconds) {
     const std::shared_ptr<AtWork> work = atWork[i];
     const Held<Node> node(work->node.get());
     float left = seconds;
+    stopped = &work->stopped;
     if (!node || (!work->stopped && work->action->pass(*node, left))) work->stopped = true;
   }
   std::erase_if(atWork, [](const auto& work) { return work->stopped; });

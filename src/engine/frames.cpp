@@ -5,13 +5,13 @@
 #include "engine/painter.h"
 #include "engine/picture.h"
 
-float Clip::seconds() const {
+float FrameClip::seconds() const {
   float sum = 0;
   for (const Frame& frame : frames) sum += frame.seconds;
   return sum;
 }
 
-FrameSprite::FrameSprite(const Clip& clip, const Picture& sheet) : clip(&clip), sheet(&sheet) {}
+FrameSprite::FrameSprite(const FrameClip& clip, const Picture& sheet) : clip(&clip), sheet(&sheet) {}
 
 float FrameSprite::length() const { return clip ? clip->seconds() : 0; }
 
@@ -27,10 +27,12 @@ void FrameSprite::showAt(float seconds) {
 
 void FrameSprite::draw(Painter& painter) const {
   if (!sheet) return;
-  const auto column = static_cast<float>(frame % clip->columns), row = static_cast<float>(frame / clip->columns);
+  const auto column = static_cast<float>(frame % clip->columns),
+             row = static_cast<float>(frame / clip->columns);
   const auto& [width, height] = size();
-  painter.picture(*sheet, {0, 0, width, height},
-                  {column * clip->cell.width, sheet->size.height - row * clip->cell.height - height, width, height});
+  painter.picture(
+      *sheet, {0, 0, width, height},
+      {column * clip->cell.width, sheet->size.height - row * clip->cell.height - height, width, height});
 }
 
 Held<Node> FrameSprite::clone() const {
@@ -40,8 +42,11 @@ Held<Node> FrameSprite::clone() const {
   return copy;
 }
 
-Animation::Animation(Held<Moving> moving, Playing playing) : playing(std::move(playing)) {
-  if (!moving) return;
+Animation::Animation(Held<Moving> moving, Playing wanted) : playing(std::move(wanted)) {
+  if (!moving) {
+    ended = playing.loops;  // there is nothing to repeat
+    return;
+  }
   moving->tag = 1;
   moving->showAt(0);
   add(std::move(moving));
@@ -49,16 +54,13 @@ Animation::Animation(Held<Moving> moving, Playing playing) : playing(std::move(p
 
 void Animation::pass(float seconds) {
   if (ended) return;
-  const Ref<Moving> moving = dynamic_cast<Moving*>(child(1).get());
-  const float length = moving->length();
+  auto* const moving = dynamic_cast<Moving*>(child(1).get());
+  const float length = moving ? moving->length() : 0;
   time += seconds;
-  if (playing.loops) {
-    if (length > 0) moving->showAt(time = std::fmod(time, length));
-    return;
-  }
-  moving->showAt(std::min(time, length));
-  if (time < length) return;
-  ended = true;
+  if (playing.loops && length > 0) time = std::fmod(time, length);
+  ended = !playing.loops && time >= length;
+  if (moving && (ended || onScreen())) moving->showAt(std::min(time, length));
+  if (!ended) return;
   const std::function<void()> onEnd = std::exchange(playing.onEnd, {});
   if (playing.removesItself) remove();
   if (onEnd) onEnd();

@@ -7,9 +7,9 @@
 
 struct Picture;
 
-// A clip's frames lie in one picture, the sheet, as a grid: row after row from the top, each frame in the upper
-// left corner of its cell.
-struct Clip {
+// A clip's frames lie in one picture, the sheet, as a grid: row after row from the top, each frame in the
+// upper left corner of its cell.
+struct FrameClip {
   int columns = 1;
   Size cell;  // the largest frame
   struct Frame {
@@ -31,14 +31,14 @@ class Moving : public Node {
 class FrameSprite : public Moving {
  public:
   FrameSprite() = default;
-  FrameSprite(const Clip& clip, const Picture& sheet);  // both outlive it
+  FrameSprite(const FrameClip& clip, const Picture& sheet);  // both outlive it
   float length() const override;
   void showAt(float seconds) override;
   void draw(Painter&) const override;
   Held<Node> clone() const override;
 
  private:
-  const Clip* clip = nullptr;
+  const FrameClip* clip = nullptr;
   const Picture* sheet = nullptr;
   std::size_t frame = 0;
 };

@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr float mostParticles = 100;  // at once; more light than this only costs time
+constexpr float mostParticles = 200, mostArea = 1.5e6f;  // at once; the pixels that they cover cost time
 
 float pick(Range range) {
   static std::minstd_rand random;
@@ -32,11 +32,9 @@ Emitter::Emitter(ParticlePreset wanted) : preset(std::move(wanted)) {
     picture = ours->piece ? ours->piece->picture : ours->picture;
   // Each particle that ends is born again at once, which keeps the rate.
   const float alive = preset.rate * (preset.life.from + preset.life.to) / 2;
-  particles.resize(static_cast<std::size_t>(std::clamp(alive, 1.f, mostParticles)));
-  for (Particle& particle : particles) {
-    renew(particle, 0);
-    renew(particle, pick({0, particle.life}));
-  }
+  const float most = std::min(mostParticles, mostArea / (preset.size * preset.size));
+  particles.resize(static_cast<std::size_t>(std::clamp(alive, 1.f, std::max(most, 1.f))));
+  for (Particle& particle : particles) renew(particle, pick({0, 1}));
 }
 
 Vec2 Emitter::onPath(float when) const {
@@ -45,17 +43,19 @@ Vec2 Emitter::onPath(float when) const {
   const float lap = keys.back().time - keys.front().time;
   if (lap <= 0) return keys.front().point;
   const float due = keys.front().time + when - std::floor(when / lap) * lap;
-  const auto next = std::find_if(keys.begin() + 1, keys.end() - 1, [due](const auto& key) { return key.time > due; });
+  const auto next =
+      std::find_if(keys.begin() + 1, keys.end() - 1, [due](const auto& key) { return key.time > due; });
   const auto& [time, point] = *(next - 1);
   const float share = next->time > time ? (due - time) / (next->time - time) : 1;
   return point + (next->point - point) * share;
 }
 
-void Emitter::renew(Particle& particle, float age) {
+void Emitter::renew(Particle& particle, float share) {
+  const float life = std::max(pick(preset.life), 0.01f), age = share * life;
   particle = {.start = onPath(time - age) + Vec2{pick(preset.x), pick(preset.y)},
               .speed = {pick(preset.speedX), pick(preset.speedY)},
               .force = {pick(preset.forceX), pick(preset.forceY)},
-              .life = std::max(pick(preset.life), 0.01f),
+              .life = life,
               .age = age};
 }
 
@@ -64,7 +64,7 @@ void Emitter::pass(float seconds) {
   time += seconds;
   for (Particle& particle : particles) {
     particle.age += seconds;
-    if (particle.age >= particle.life) renew(particle, std::fmod(particle.age, particle.life));
+    if (particle.age >= particle.life) renew(particle, std::fmod(particle.age / particle.life, 1.f));
   }
   changed();
 }

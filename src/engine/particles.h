@@ -41,7 +41,7 @@ class Emitter : public Animated {
     Vec2 start, speed, force;
     float life = 1, age = 0;
   };
-  void renew(Particle&, float age);
+  void renew(Particle&, float share);  // of its life that has passed
   Vec2 onPath(float time) const;
 
   ParticlePreset preset;
