@@ -1,17 +1,27 @@
 // A client without a window. A test plays as a player does: it taps widgets, lets time pass, and looks at what
 // the screens say.
 #pragma once
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "base/client.h"
 #include "base/page.h"
 #include "base/screen_stack.h"
 #include "engine/edit.h"
 #include "engine/label.h"
 #include "engine/stage.h"
+#include "engine/timer.h"
 #include "own_files.h"
 
 class Client : public testing::Test, protected OwnFiles {
  protected:
+  Client() {
+    useTestClock(1'800'000'000);
+    startClient({RESOURCES, BUILT_RESOURCES});
+  }
+  // The log holds no problem at the end of a test, unless the test has looked at it and cleared it.
+  void TearDown() override { EXPECT_THAT(problems, testing::IsEmpty()); }
+
   void pass(float seconds) {
     for (float passed = 0; passed + 1e-4f < seconds; passed += 1 / 60.f) passFrame(1 / 60.f);
   }

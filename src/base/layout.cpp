@@ -64,6 +64,7 @@ constexpr Frame pageFrame{"page", designSize, 64, 24};
 constexpr Frame dialogFrame{"dialog", {560, 360}, 56, 24};
 constexpr Frame panelFrame{"panel", {320, 480}, 0, 16};
 constexpr Size buttonSize{176, 60}, editSize{320, 52}, slotSize{80, 80}, barSize{320, 20}, checkSize{48, 48};
+constexpr float captionMargin = 12;  // between a button's edge and its text
 constexpr int maskTag = 99999;
 
 class Builder {
@@ -209,8 +210,9 @@ class Builder {
     label->setAlign(alignOf(element.attribute("align").as_string("left")));
     label->setVertical(alignOf(element.attribute("valign").as_string("left")));
     const char* const words = element.child_value();
-    const bool inRow = std::string_view(element.parent().name()) == "row";
-    if (size.width == 0 && !(inRow && *words)) size.width = space.width;
+    const std::string_view parent = element.parent().name();
+    if (size.width == 0 && !(parent == "row" && *words))
+      size.width = space.width - (parent == "button" ? 2 * captionMargin : 0);
     label->setSize(size);
     label->write(words);
     label->setSize(orElse(size, {std::ceil(label->textSize().width), std::ceil(look.size * 1.4f)}));
@@ -232,8 +234,8 @@ class Builder {
       caption.setStyle(textLook(element.attribute("look").as_string("caption")));
       caption.setAlign(Align::centre);
       caption.setVertical(Align::centre);
-      caption.setSize(image->size());
-      caption.setPosition(0, image->size().height);
+      caption.setSize({image->size().width - 2 * captionMargin, image->size().height});
+      caption.setPosition(captionMargin, image->size().height);
       caption.write(words.value());
     }
     addChildren(element, *image, image->size());

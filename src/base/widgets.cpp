@@ -1,5 +1,7 @@
 #include "base/widgets.h"
 
+#include <set>
+
 #include "base/layout.h"
 #include "base/looks.h"
 #include "engine/log.h"
@@ -19,7 +21,8 @@ Ref<Node> Widgets::widget(int tag) const {
 }
 
 void Widgets::reportMissing(int tag) const {
-  reportProblem("layout \"", tree->name, "\" has no such widget: ", tag);
+  static std::set<std::pair<std::string, int>> told;
+  if (told.emplace(tree->name, tag).second) reportProblem("layout \"", tree->name, "\" has no such widget: ", tag);
 }
 
 void Widgets::write(int tag, std::string_view markup, Align align) const {

@@ -26,7 +26,7 @@ class Widgets {
   Ref<Node> widget(int tag) const;
   template <class T>
   Ref<T> widget(int tag) const {
-    T* found = dynamic_cast<T*>(widget(tag).get());
+    T* found = dynamic_cast<T*>(tree->find(tag).get());
     if (!found) reportMissing(tag);
     return found;
   }

@@ -139,7 +139,6 @@ void Edit::focusLost() {
   blinking.stop();
   unfinished.clear();
   edited();
-  scrolled = 0;
   if (const std::function<void()> handler = ended) handler();  // it may replace itself, or close the page
 }
 
@@ -150,11 +149,12 @@ float Edit::caretX() const {
          widthOf(std::string_view(unfinished).substr(0, unfinishedCursor), style);
 }
 
-// A long text moves so that the caret stays in view.
+// A long text moves so that the caret stays in view, and shows its beginning when nobody types.
 void Edit::edited() {
   const float room = size().width - 2 * margin, at = caretX();
   const float hidden = std::max(0.f, widthOf(shown(), style) - room);
-  scrolled = std::clamp(std::clamp(scrolled, at - std::max(room, 0.f), at), 0.f, hidden);
+  scrolled =
+      focused() == this ? std::clamp(std::clamp(scrolled, at - std::max(room, 0.f), at), 0.f, hidden) : 0;
   caretShown = true;
   changed();
 }
@@ -176,7 +176,7 @@ void Edit::draw(Painter& painter) const {
   if (const Piece* frame = skinPiece("edit"))
     painter.nineSlice(*frame->picture, {0, 0, box.width, box.height}, frame->insets);
   const Painter::Saved before(painter);
-  painter.clip({margin / 2, 0, box.width - margin, box.height});
+  painter.clip({margin - 2, 0, box.width - 2 * margin + 4, box.height});
 
   Font& font = Font::of(style.font, style.size);
   const float baseline = std::round(box.height / 2 + font.lineHeight() / 2 - font.ascent());

@@ -7,7 +7,6 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
-#include <memory>
 #include <optional>
 
 #include "engine/log.h"
@@ -82,10 +81,10 @@ std::size_t hash(char32_t character) { return character * 0x9E3779B1u >> 7; }
 
 Font& Font::of(int number, float size) {
   constexpr int smallest = 8 * 2, largest = 120 * 2;
-  static std::array<std::array<std::unique_ptr<Font>, largest - smallest + 1>, 3> fonts;
+  static std::array<std::array<Font*, largest - smallest + 1>, 3> fonts;  // never ended: texts outlive main()
   const int halves = static_cast<int>(std::clamp(size * 2 + 0.5f, float{smallest}, float{largest}));
-  std::unique_ptr<Font>& font = fonts[fileOf(number)][halves - smallest];
-  if (!font) font.reset(new Font(fileOf(number), halves / 2.f));
+  Font*& font = fonts[fileOf(number)][halves - smallest];
+  if (!font) font = new Font(fileOf(number), halves / 2.f);
   return *font;
 }
 

@@ -93,18 +93,19 @@ struct Label::Layout {
   }
 
   void fit(Size into, bool shrinks) {
-    constexpr float smallest = 0.7f;  // letters smaller than that are hard to read; better another line
+    constexpr float smallest = 0.7f;  // smaller letters are hard to read
     box = into;
     fitted = true;
     set(1, 0);
     natural = box.width <= 0 || size.width <= box.width;
     if (natural) return;
-    const bool oneLine = lines.size() == 1 && box.height > 0 && box.height < 2 * size.height;
     const float smaller = box.width / size.width;
-    if (shrinks && oneLine && smaller >= smallest)
-      set(smaller, 0);
-    else
-      set(1, box.width);
+    if (shrinks && lines.size() == 1 && box.height > 0 && box.height < 2 * size.height) {
+      if (smaller >= smallest) return set(smaller, 0);
+      set(smallest, box.width);
+      if (size.height <= box.height) return;
+    }
+    set(1, box.width);
   }
 
   void set(float to, float wrap) {
@@ -381,9 +382,10 @@ void DigitLabel::draw(Painter& painter) const {
       constexpr std::string_view afterNine = "+-%.";
       const std::size_t sign = static_cast<std::size_t>(digit - ':');
       const char32_t character = sign < afterNine.size() ? afterNine[sign] : digit;
-      const Glyph* shown = &Font::of(Font::title, glyph.height).glyph(character);
+      const float height = glyph.height * 1.15f;
+      const Glyph* shown = &Font::of(Font::title, height).glyph(character);
       if (shown->advance > glyph.width)
-        shown = &Font::of(Font::title, glyph.height * glyph.width / shown->advance).glyph(character);
+        shown = &Font::of(Font::title, height * glyph.width / shown->advance).glyph(character);
       painter.glyph(*shown, {place.x + (glyph.width - shown->advance) / 2, glyph.height * 0.14f}, gold);
     }
     place.x += glyph.width;

@@ -53,8 +53,7 @@ void List::extend(float length) {
 
 void List::moved() {
   if (!equal.build) return showPlaced();
-  if (std::exchange(filling, true))
-    return;  // a row changes the list; the loop goes on with what is there then
+  if (std::exchange(filling, true)) return;  // a row changes the list; the loop below goes on with that
   const Held<List> alive(this);
   for (int fills = 0; const Built* row = nextMissing(); ++fills) {
     if (fills > 10000) {
@@ -101,6 +100,7 @@ NodeRef List::at(int index) const {
 void List::show(Rows rows) {
   clear();
   equal = std::move(rows);
+  equal.perLine = std::max(1, equal.perLine);
   measure();
 }
 

@@ -113,8 +113,8 @@ class Node {
   void setPressTarget(NodeRef);  // shows the press in its place
   // Whether a point of the screen lies on the node.
   virtual bool covers(Vec2 screen) const;
-  // Lists and pages are dragged, also by a finger that came down on a button in them: once dragged() answers
-  // true, the touch is theirs alone and the button's is cancelled.
+  // Lists and pages are dragged, also by a finger that came down on a button in them. Each hears of every phase,
+  // the innermost first; once dragged() answers true, the touch is its alone and the button's is cancelled.
   virtual bool takesDrags() const { return false; }
   virtual bool dragged(const Touch&) { return false; }
   virtual bool turned(float /*lines*/) { return false; }  // the mouse wheel; true: taken

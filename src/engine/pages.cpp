@@ -14,7 +14,7 @@ void Pages::onTurn(std::function<void(int)> tell) { handler = std::move(tell); }
 void Pages::released(float speed) {
   const float flick = std::abs(speed) < 250 ? 0 : std::copysign(0.5f, speed);  // turns, however short it was
   const float middle = way() + viewLength() * (0.5f + flick);
-  turnTo(std::clamp(rowAt(middle), 0, count() - 1));
+  turnTo(std::min(rowAt(middle), count() - 1));
 }
 
 void Pages::stopped() {

@@ -9,10 +9,10 @@ namespace {
 
 constexpr float dragThreshold = 8;  // pixels
 constexpr float wheelStep = 90;     // pixels a line
-constexpr float friction = 2.5f;  // share of the speed that a gliding content loses in a second, continuously
-constexpr float pull = 14;        // how firmly an end draws content back that has gone past it
-constexpr float slow = 12,
-                fast = 6000;  // pixels a second: counts as standing, and the most that a finger gives
+constexpr float friction = 2.5f;    // share of its speed that a gliding content loses in a second
+constexpr float pull = 14;          // how firmly an end draws content back that has gone past it
+constexpr float slow = 12;          // pixels a second that count as standing
+constexpr float fast = 6000;        // the most that a finger gives
 constexpr float barStays = 0.6f, barFades = 0.3f;  // seconds
 
 }  // namespace
@@ -30,13 +30,15 @@ void Scroll::setDirection(Direction direction) {
 }
 
 void Scroll::setContentSize(Size size) {
+  const bool same = size == inner->size();
   inner->setSize(size);
-  place(std::clamp(gone, 0.f, range()));
+  place(same ? gone : within(gone));  // new data don't disturb a finger at an end
 }
 
-void Scroll::sizeChanged() { place(std::clamp(gone, 0.f, range())); }
+void Scroll::sizeChanged() { place(within(gone)); }
 
 float Scroll::range() const { return std::max(0.f, along(inner->size()) - viewLength()); }
+float Scroll::within(float way) const { return std::clamp(way, 0.f, range()); }
 
 void Scroll::place(float way) {
   gone = way;
@@ -61,7 +63,7 @@ bool Scroll::atEnd() const { return gone >= range(); }
 
 void Scroll::moveTo(float way, float seconds) {
   stop();
-  target = std::round(std::clamp(way, 0.f, range()));
+  target = std::round(within(way));
   if (seconds <= 0) return place(target);
   motion = Motion::led;
   from = gone;
@@ -97,12 +99,15 @@ bool Scroll::dragged(const Touch& touch) {
     wake();
   }
   const float way = wayFrom(touch.last).x, wanted = gone + way;
-  const float beyond = wanted - std::clamp(wanted, 0.f, range());
+  const float beyond = wanted - within(wanted);
   const float outwards = way * beyond > 0 ? std::copysign(std::min(std::abs(beyond), std::abs(way)), way) : 0;
   pulled += way;
   place(wanted - outwards * 2 / 3);  // past an end it follows a third of the way
-  if (touch.phase == Phase::ended || touch.phase == Phase::cancelled)
-    released(std::clamp(speed, -fast, fast));
+  if (touch.phase == Phase::ended || touch.phase == Phase::cancelled) {
+    const float last = std::clamp(speed, -fast, fast);
+    stop();
+    released(last);
+  }
   return true;
 }
 
@@ -114,7 +119,7 @@ void Scroll::released(float withSpeed) {
 bool Scroll::turned(float lines) {
   if (!touchable() || motion == Motion::dragged) return false;
   const float before = motion == Motion::led ? target : gone;
-  const float wanted = std::clamp(before - lines * wheelStep, 0.f, range());
+  const float wanted = within(before - lines * wheelStep);
   if (wanted == before) return false;
   moveTo(wanted, 0.2f);
   return true;
@@ -150,6 +155,7 @@ bool Scroll::pass(float seconds) {
 
 void Scroll::lead(float seconds) {
   const float before = gone;
+  target = within(target);  // there may be less content by now
   passed += seconds;
   const float rest = std::max(0.f, 1 - passed / duration);
   place(target + (from - target) * rest * rest * rest);
@@ -158,7 +164,7 @@ void Scroll::lead(float seconds) {
 }
 
 void Scroll::glide(float seconds) {
-  const float nearest = std::clamp(gone, 0.f, range()), beyond = gone - nearest;
+  const float nearest = within(gone), beyond = gone - nearest;
   if (std::abs(speed) < slow && std::abs(beyond) < 0.5f) {
     place(std::round(nearest));
     return stop();
@@ -178,19 +184,19 @@ void Scroll::glide(float seconds) {
 
 void Scroll::showBar(bool shown) {
   hasBar = shown;
+  barTime = 0;
   changed();
 }
 
 void Scroll::fadeBar(float seconds) {
-  if (barTime <= 0 && !moving()) return;
+  if (!hasBar || (barTime <= 0 && !moving())) return;
   barTime = moving() ? barStays + barFades : barTime - seconds;
   if (!bar) {
     const Held<Image> image = make<Image>();
     image->wear("scroll");
     bar = image;
   }
-  const float view = viewLength(),
-              length = std::max(32.f, view * view / std::max(view, along(inner->size())));
+  const float view = viewLength(), whole = view + range(), length = std::max(32.f, view * view / whole);
   const float middle = length / 2 + (view - length) * std::clamp(gone / std::max(range(), 1.f), 0.f, 1.f);
   bar->setSize({8, length});
   bar->setRotation(vertical() ? 0 : 90);
@@ -201,7 +207,7 @@ void Scroll::fadeBar(float seconds) {
 
 void Scroll::drawTree(Painter& painter) const {
   ClipNode::drawTree(painter);
-  if (!hasBar || barTime <= 0 || range() == 0 || !visible()) return;
+  if (barTime <= 0 || range() == 0 || !visible()) return;
   const Painter::Saved before(painter);
   painter.enter(*this);
   bar->drawTree(painter);

@@ -28,8 +28,7 @@ class Scroll : public ClipNode {
   bool atStart() const;
   bool atEnd() const;
 
-  // Once in a frame in which the content has moved or changed its size. For arrows, ask atStart() and
-  // atEnd().
+  // Once in each frame in which the content has moved or grown. For arrows, ask atStart() and atEnd().
   void onScroll(std::function<void()>);
   void showBar(bool);  // the thin bar beside the content while it moves; on unless switched off
 
@@ -56,6 +55,7 @@ class Scroll : public ClipNode {
  private:
   enum class Motion : std::uint8_t { none, dragged, gliding, led };
   float range() const;
+  float within(float way) const;
   void place(float way);
   void stop();
   void wake();

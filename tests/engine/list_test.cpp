@@ -101,7 +101,10 @@ TEST(List, NewDataKeepRowsAndPlace) {
   ASSERT_EQ(entryAt(list, middle), 50);
   const RowView* const before = list.row(50);
   entries.fills = 0;
+  touchBegan(list.at(50)->screenPoint({1, 1}));
   list.refresh(200);
+  touchEnded(list.at(50)->screenPoint({1, 1}));
+  EXPECT_EQ(entries.taps, std::vector{50});  // the finger keeps its button
   EXPECT_EQ(entryAt(list, middle), 50);
   EXPECT_EQ(list.row(50), before);
   EXPECT_GE(entries.fills, 10);

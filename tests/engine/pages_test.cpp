@@ -87,6 +87,11 @@ TEST_F(Turning, PagesComeAndGoWhileShown) {
   flick(middle, {200, 0});
   pass(1);
   EXPECT_EQ(shown(), 11);
+  pull(middle, {-100, 0});
+  pages.clear();
+  touchEnded(middle);
+  pass(1);
+  EXPECT_EQ(pages.count(), 0);
 }
 
 TEST_F(Turning, Upwards) {

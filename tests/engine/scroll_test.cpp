@@ -163,6 +163,23 @@ TEST_F(Scrolling, JumpsAtOnceOrInTime) {
     }
 }
 
+TEST_F(Scrolling, StaysInContentThatShrinks) {
+  Scroll& scroll = add(stage(), vertical, {300, 2000});
+  scroll.toEnd();
+  scroll.setContentSize({300, 700});
+  EXPECT_EQ(scroll.offset(), 0);
+  scroll.setContentSize({300, 2000});
+  scroll.toEnd(1);
+  scroll.setContentSize({300, 700});
+  pass(2);
+  EXPECT_EQ(scroll.offset(), 0);
+  pull(middle, {0, 100});
+  scroll.setContentSize({300, 100});
+  touchEnded(middle);
+  pass(1);
+  EXPECT_EQ(scroll.offset(), 400);
+}
+
 TEST_F(Scrolling, TellsOfMovementsOnceAFrame) {
   Scroll& scroll = add(stage(), vertical, {300, 2000});
   pass(0.1f);

@@ -1,0 +1,85 @@
+#include "base/page.h"
+
+#include "base/per_login.h"
+#include "base/row.h"
+#include "client.h"
+
+namespace {
+
+int frames = 0, destroyed = 0;
+Event<int> news;
+
+class Sample : public Page {
+ public:
+  explicit Sample(std::string text = "") : Page("通用提示框"), text(std::move(text)) {
+    every(everyFrame, [] { ++frames; });
+    listen(news, [this](int number) { write(60456, std::to_string(number)); });
+    onTap(27444, [this] {
+      close();
+      PushMsg(this->text);  // still there, for the event isn't over
+    });
+    hideHud();
+  }
+  ~Sample() override { ++destroyed; }
+
+ private:
+  std::string text;
+};
+Slot<Sample> sample;
+
+class PageTest : public Client {};
+
+TEST_F(PageTest, ExistsOnceAndTakesEverythingAlongWhenItCloses) {
+  PushUI(sample.open("再见，勇士，愿你一路平安"));
+  EXPECT_FALSE(sample.open("again"));
+  EXPECT_EQ(findScreen("Sample"), &sample);
+  EXPECT_EQ(findScreen("通用提示框"), &sample);
+  EXPECT_FALSE(G_HudLayer().visible());
+  news(42);
+  EXPECT_EQ(text(60456), "42");
+  pass(0.1f);
+  const NodeRef root = sample.root();
+
+  tap(27444);
+  EXPECT_FALSE(sample);
+  EXPECT_FALSE(shows(27444));
+  EXPECT_TRUE(G_HudLayer().visible());
+  const int before = std::exchange(frames, 0);
+  EXPECT_GT(before, 3);
+  news(43);
+  pass(0.1f);
+  EXPECT_EQ(frames, 0);
+  EXPECT_EQ(destroyed, 1);
+  EXPECT_FALSE(root);
+  EXPECT_EQ(G_MsgLayer().children().size(), 1u);
+  pass(4);
+  EXPECT_EQ(G_MsgLayer().children().size(), 0u);
+}
+
+TEST_F(PageTest, TheHudComesBackWithTheLastPageThatHidIt) {
+  HideMainUI();
+  sample.open();
+  sample.close();
+  EXPECT_FALSE(G_HudLayer().visible());
+  ShowMainUI();
+  EXPECT_TRUE(G_HudLayer().visible());
+}
+
+TEST_F(PageTest, AMissingWidgetIsReportedAndStopsNothing) {
+  PushUI(sample.open());
+  sample->write(1, "nobody reads this");
+  sample->onTap(2, [] {});
+  sample->list(3).clear();
+  EXPECT_EQ(problems.size(), 3u);
+  problems.clear();
+}
+
+PerLogin<std::vector<int>> claims;
+
+TEST_F(PageTest, WhatBelongsToTheLoginEndsWithIt) {
+  claims->push_back(7);
+  endLogin();
+  EXPECT_TRUE(claims->empty());
+}
+
+}  // namespace

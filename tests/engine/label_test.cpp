@@ -1,0 +1,133 @@
+#include "engine/label.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/painter.h"
+#include "engine/stage.h"
+
+namespace {
+
+Label& addLabel(std::string_view markup, Size box = {}) {
+  Label& label = stage().addNew<Label>();
+  label.setPosition(100, 700);
+  label.setSize(box);
+  label.write(markup);
+  return label;
+}
+
+void tapAt(Vec2 point) {
+  touchBegan(point);
+  touchEnded(point);
+}
+
+TEST(Label, ReadsMarkupAndShowsBrokenTagsAsText) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"</F01,22,255-255-255-255,noneF/>攻击</F1,20,22-210-53-255,noneF/>+5", "攻击+5"},
+      {"一行\\n二行\n三行", "一行\n二行\n三行"},
+      {"花费</Tres/no such picture.png,0,-12,T/>300", "花费300"},
+      {"先</S充值面板-充值元宝-1S/>，</S打开设置面板-[立即设置]S/>", "先充值元宝，[立即设置]"},
+      {"</F01,22,255-255", "</F01,22,255-255"},
+      {"</F01</F01,22,0-0-0-255,noneF/>a</b></S", "</F01a</b></S"},
+      {"</Fx,nan,?,noneF/>a</F9999999999,1e99,-5-999F/>b</FF/></TT/></SS/>c", "abc"},
+      {"a\xff\xe4\xb8", "a\xef\xbf\xbd\xef\xbf\xbd"},
+      {"", ""},
+  };
+  for (const auto& [markup, text] : cases) EXPECT_EQ(addLabel(markup, {50, 0}).text(), text);
+}
+
+// Each text takes the same room as the one with its line breaks written out.
+TEST(Label, WrapsWhereReadersExpectIt) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"一二三四五六七", "一二三四五\n六七"},
+      {"一二三四五，六七", "一二三四\n五，六七"},
+      {"一二三四“五六”", "一二三四\n“五六”"},
+      {"ab abcdefgh ij", "ab\nabcdefgh\nij"},
+      {"一二abcdefgh三", "一二\nabcdefgh\n三"},
+      {"ab </F1,20,0-0-0-255,noneF/>abcde</F1,20,9-9-9-255,noneF/>fgh", "ab\nabcdefgh"},
+      {"mmmmmmmmmm", "mmmmm\nmmmmm"},
+      {"一二三四五\n六", "一二三四五\n六"},
+  };
+  for (const auto& [text, written] : cases) {
+    Label& wrapped = addLabel("", {100, 0});
+    Label& reference = addLabel("");
+    wrapped.setStyle({1, 20});
+    reference.setStyle({1, 20});
+    wrapped.write(text);
+    reference.write(written);
+    EXPECT_EQ(wrapped.textSize(), reference.textSize()) << text;
+  }
+}
+
+TEST(Label, BlanksTabsAndEmptyLinesCount) {
+  const float line = addLabel("字").textSize().height;
+  const auto width = [](const char* text) { return addLabel(text).textSize().width; };
+  EXPECT_EQ(addLabel("字\n\n字").textSize().height, 3 * line);
+  EXPECT_EQ(addLabel("字\n").textSize().height, line);
+  EXPECT_EQ(addLabel("").textSize(), Size{});
+  EXPECT_GT(width("a    b"), width("a  b"));
+  EXPECT_EQ(width("攻击:\t12"), width("生命力\t12"));
+}
+
+TEST(Label, GetsSmallerInABoxForOneLineAndWrapsInOthers) {
+  const char* const text = "获取服务器列表";
+  const Size whole = addLabel(text).textSize();
+  Label& label = addLabel(text, {whole.width * 0.8f, whole.height});
+  EXPECT_LE(label.textSize().width, whole.width * 0.8f);
+  EXPECT_LT(label.textSize().height, whole.height);
+  label.setShrinkToFit(false);
+  EXPECT_EQ(label.textSize().height, 2 * whole.height);
+  label.setShrinkToFit(true);
+  label.setSize({whole.width * 0.8f, whole.height * 3});
+  EXPECT_EQ(label.textSize().height, 2 * whole.height);
+  label.setSize({whole.width, whole.height});
+  EXPECT_EQ(label.textSize(), whole);
+}
+
+TEST(Label, RecolouringAndFadingLastUntilTheNextWriting) {
+  constexpr Colour white, red{255, 0, 0, 255}, green{0, 255, 0, 255};
+  const char* const markup = "</F1,20,0-255-0-255,noneF/>战力</F1,20,255-255-255-255,noneF/>99";
+  Label& label = addLabel(markup);
+  const auto colours = [&] {  // of the letters that can be seen
+    DrawList drawn;
+    Painter painter(drawn);
+    label.drawTree(painter);
+    std::vector<Colour> result;
+    for (std::size_t corner = 0; corner < drawn.vertices.size(); corner += 4)
+      if (drawn.vertices[corner].colour.a > 0) result.push_back(drawn.vertices[corner].colour);
+    return result;
+  };
+  EXPECT_EQ(colours(), (std::vector{green, green, white, white}));
+  label.recolour(red);
+  label.fadeRun(0, 0);
+  EXPECT_EQ(colours(), (std::vector{red, red}));
+  label.write(markup);
+  EXPECT_EQ(colours(), (std::vector{green, green, white, white}));
+}
+
+TEST(Label, LinksTakeTapsWhileTheirTextChanges) {
+  std::string followed;
+  Label& label = addLabel("还有5秒，</S充值面板-充值元宝-1-2S/>", {300, 60});
+  const LinkHandler handler = [&](const std::string& action, const std::string& text,
+                                  const std::string& parameter) {
+    followed += action + "|" + text + "|" + parameter + ";";
+    label.write("好");
+  };
+  followLinks(handler);
+  ASSERT_EQ(label.children().size(), 1u);
+  const NodeRef link = label.children()[0];
+  const Vec2 place = link->screenPoint(link->centre());
+  tapAt(place - Vec2{100, 0});
+  touchBegan(place);
+  label.write("还有4秒，</S充值面板-充值元宝-1-2S/>");
+  touchEnded(place);
+  EXPECT_EQ(followed, "充值面板|充值元宝|1-2;");
+  EXPECT_FALSE(link);
+
+  label.write("</S福利中心-月卡特权-33S/>");
+  Label& copy = stage().add(Held<Label>(static_cast<Label*>(label.clone().get())));
+  copy.onLink([&](auto&, auto&, auto& parameter) { followed = parameter; });
+  copy.children()[0]->tap();
+  EXPECT_EQ(followed, "33");
+}
+
+}  // namespace
