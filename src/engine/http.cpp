@@ -8,8 +8,11 @@
 #include <vector>
 
 #include "engine/log.h"
+#include "engine/stage.h"
 
 namespace {
+
+[[maybe_unused]] const bool joined = (pollEveryFrame(pollHttp), true);
 
 constexpr std::size_t largestAnswer = 16 << 20;
 
