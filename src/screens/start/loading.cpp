@@ -8,7 +8,7 @@
 namespace {
 
 constexpr int painting = 42478, bar = 50878, light = 567, percentage = 30345, tip = 43443;
-constexpr float fullBar = 662, secondsToFill = 1, secondsOfTip = 5;
+constexpr float fullBar = 662, secondsOfTip = 5;
 
 std::string randomTip() {
   std::vector<TableRow> tips;
@@ -23,7 +23,7 @@ int lastLoadingTime = 0;
 class Loading : public Page {
  public:
   explicit Loading(Journey to) : Page("游戏登陆"), journey(std::move(to)) {
-    hide({5997, 39490, 2, 4});  // what belongs to the login
+    hide({5997, 2, 4, 6});  // what belongs to the login
     showIf(!UtiltityTool.iosDebug, 20415);
     if (journey.kind == Journey::toOtherMap) picture(painting, "res/UIEditor/Ostrel/chuangjue/loadingtu.jpg");
     else preparePainting(*this, painting);
@@ -34,10 +34,16 @@ class Loading : public Page {
     every(everyFrame, [this](float seconds) { return fill(seconds); });
   }
 
+  // For pictures.
+  void stopAt(float length) {
+    filled = length;
+    speed = 0;
+  }
+
  private:
   // True while there is more to fill.
   bool fill(float seconds) {
-    filled = std::min(fullBar, filled + seconds * fullBar / secondsToFill);
+    filled = std::min(fullBar, filled + seconds * speed);
     widget<Image>(bar)->showLeft(filled);
     widget(light)->setPosition(filled, 12);
     write(percentage, "正在加载" + std::to_string(static_cast<int>(filled / fullBar * 100)) + "%");
@@ -66,10 +72,16 @@ class Loading : public Page {
 
   const Journey journey;
   const double opened = std::floor(systemTime());
-  float filled = 0;
+  float filled = 0, speed = fullBar;  // a second
 };
 
-Slot<Loading> page{[] { return UI_Loading({.arrive = [] {}}); }};
+NodeRef openHalfWay();
+Slot<Loading> page{openHalfWay};
+NodeRef openHalfWay() {
+  const NodeRef root = UI_Loading({.kind = Journey::toOtherMap});
+  page->stopAt(fullBar * 0.6f);
+  return root;
+}
 
 }  // namespace
 
