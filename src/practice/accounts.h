@@ -16,6 +16,7 @@ struct PracticeAccount {
   std::map<int, PracticeCharacter> characters;  // by server
 };
 
-inline std::map<std::string, PracticeAccount> practiceAccounts;
-void loadAccounts();
+std::map<std::string, PracticeAccount>& practiceAccounts();
 void saveAccounts();  // where anything has changed
+
+inline constexpr char practiceHost[] = "practice";  // the address of all its game servers

@@ -4,7 +4,6 @@
 
 #include "base/text.h"
 #include "practice/player.h"
-#include "practice/practice.h"
 #include "proto/login.pb.h"
 
 namespace {
@@ -27,7 +26,7 @@ bool allowed(const std::string& name) {
 }
 
 bool isTaken(const std::string& name, int server) {
-  return std::any_of(practiceAccounts.begin(), practiceAccounts.end(), [&](const auto& account) {
+  return std::any_of(practiceAccounts().begin(), practiceAccounts().end(), [&](const auto& account) {
     const auto character = account.second.characters.find(server);
     return character != account.second.characters.end() && character->second.name == name;
   });
@@ -74,7 +73,7 @@ class Visit {
   // The first login binds the account to its token.
   LoginCode receive(const login::Login& request) {
     if (request.account().empty() || request.token().empty()) return wrongToken;
-    PracticeAccount& known = practiceAccounts[request.account()];
+    PracticeAccount& known = practiceAccounts()[request.account()];
     if (known.token.empty()) known.token = request.token();
     if (known.token != request.token()) return wrongToken;
     account = &known;
@@ -103,6 +102,8 @@ class Visit {
   std::optional<Player> player;  // in the world
 };
 
+[[maybe_unused]] const bool open = (serveLocally(practiceHost, Visit::begin), true);
+
 }  // namespace
 
 Feature::Feature(std::function<void(Player&)> join) { features().push_back(std::move(join)); }
@@ -111,5 +112,3 @@ Player::Player(Answers& connection, PracticeCharacter& character)
     : character(character), connection(connection) {
   for (const auto& join : features()) join(*this);
 }
-
-void startGameServer() { serveLocally(practiceHost, Visit::begin); }

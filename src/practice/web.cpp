@@ -1,9 +1,10 @@
 // The account web API and the statistics service of the practice world.
+#include <span>
+
 #include "base/settings.h"
 #include "base/text.h"
 #include "engine/http.h"
 #include "practice/accounts.h"
-#include "practice/practice.h"
 
 namespace {
 
@@ -23,8 +24,7 @@ constexpr Server androidServers[] = {
 constexpr Server iosServers[] = {
     {101, "云海仙踪", full}, {102, "昆仑问道", maintenance}, {103, "蓬莱初雪", fresh}};
 
-template <std::size_t count>
-std::string listOf(const Server (&servers)[count]) {
+std::string listOf(std::span<const Server> servers) {
   std::string list;
   for (const Server& server : servers)
     list += (list.empty() ? "" : ";") + std::to_string(server.id) + "," + practiceHost + ",7000," +
@@ -40,7 +40,7 @@ std::string_view field(std::string_view form, std::string_view name) {
 }
 
 const PracticeAccount* accountOf(const HttpRequest& request, std::string_view name) {
-  for (const auto& [account, kept] : practiceAccounts)
+  for (const auto& [account, kept] : practiceAccounts())
     if (formEncode(account) == field(request.body, name)) return &kept;
   return nullptr;
 }
@@ -61,20 +61,29 @@ constexpr char privacyPolicy[] =
     "这里的一切都只发生在您的设备上：您的账号、角色与游戏记录保存在本机，不会发送给任何人。\n"
     "删除游戏的存档文件夹，就会删除全部记录。";
 
-}  // namespace
-
-void startWebServices() {
-  const auto answer = [](const char* path, std::function<std::string(const HttpRequest&)> serve) {
-    answerLocally(UtiltityTool.accountAddress(path), std::move(serve));
-  };
-  const auto say = [](std::string text) { return [text](const HttpRequest&) { return text; }; };
-  answer("VAndroidApi/serverlist", say(listOf(androidServers)));
-  answer("VAppleApi/serverlist", say(listOf(iosServers)));
-  answer("VAndroidApi/serverlist_perview", say(listOf(androidServers) + ";" + listOf(iosServers)));
-  answer("VAndroidApi/guidarea/", say("10-11"));
-  answer("VAppleApi/guidarea/", say("-1"));
-  answer("VAndroidApi/verifyToken.php", checkToken);
-  answer("VAppleApi/QRcode/", say(R"({"status": "200", "loginuid": "1", "authinfo": "practice"})"));
-  answer("VAppleApi/PrivacyPolicy.txt", say(privacyPolicy));
-  answerLocally(UtiltityTool.statisticsAddress("GetInfo/RoleListRet.php"), areasWithRoles);
+using Answer = std::function<std::string(const HttpRequest&)>;
+Answer say(std::string text) {
+  return [text = std::move(text)](const HttpRequest&) { return text; };
 }
+
+// Where no operator's service stands before it, the path is the whole address.
+struct Service {
+  Service(const char* path, Answer answer) {
+    answerLocally(path, [answer = std::move(answer)](const HttpRequest& request) {
+      return UtiltityTool.practiceWorld() ? answer(request) : "";
+    });
+  }
+};
+const Service services[] = {
+    {"VAndroidApi/serverlist", say(listOf(androidServers))},
+    {"VAndroidApi/serverlist_perview", say(listOf(androidServers) + ";" + listOf(iosServers))},
+    {"VAppleApi/serverlist", say(listOf(iosServers))},
+    {"VAndroidApi/guidarea/", say("10-11")},
+    {"VAppleApi/guidarea/", say("-1")},
+    {"VAndroidApi/verifyToken.php", checkToken},
+    {"VAppleApi/QRcode/", say(R"({"status": "200", "loginuid": "1", "authinfo": "practice"})")},
+    {"VAppleApi/PrivacyPolicy.txt", say(privacyPolicy)},
+    {"GetInfo/RoleListRet.php", areasWithRoles},
+};
+
+}  // namespace

@@ -1,4 +1,4 @@
-// The main city of the practice world: where the hero walks, and who else is about.
+// Where the hero walks in the practice world, and who else is about.
 #include <random>
 
 #include "base/map.h"
@@ -8,17 +8,20 @@
 
 namespace {
 
-constexpr int mainCity = 1006;
-constexpr double secondsPerStep = 0.5;
+constexpr int mainCity = 1006, trainingField = 1005;
+constexpr double secondsPerStep = 0.25;
 
 struct Passer {
+  int map;
   const char *name, *guild;
   int job, sex, level;
 };
 constexpr Passer passers[] = {
-    {"云中鹤影", "听雪楼", 0, 1, 86}, {"沐晚晴", "听雪楼", 1, 0, 92},   {"一剑霜寒", "", 0, 1, 74},
-    {"青丘月", "九州盟", 2, 0, 88},   {"醉卧长安", "九州盟", 1, 1, 95}, {"小桥流水", "", 2, 0, 41},
-    {"顾长风", "问剑山庄", 2, 1, 79}, {"红袖添香", "", 1, 0, 63},
+    {mainCity, "云中鹤影", "听雪楼", 0, 1, 86}, {mainCity, "沐晚晴", "听雪楼", 1, 0, 92},
+    {mainCity, "一剑霜寒", "", 0, 1, 74},       {mainCity, "青丘月", "九州盟", 2, 0, 88},
+    {mainCity, "醉卧长安", "九州盟", 1, 1, 95}, {mainCity, "小桥流水", "", 2, 0, 41},
+    {mainCity, "顾长风", "问剑山庄", 2, 1, 79}, {mainCity, "红袖添香", "", 1, 0, 63},
+    {trainingField, "初入江湖", "", 0, 0, 12},  {trainingField, "剑舞流年", "问剑山庄", 0, 0, 57},
 };
 
 logic::Cell told(MapCell cell) {
@@ -28,17 +31,12 @@ logic::Cell told(MapCell cell) {
   return told;
 }
 
-class City {
+class Surroundings {
  public:
-  explicit City(Player& player) : player(player) {
-    const MapFile map = readMap(mainCity);
-    grid = WalkGrid(map.side, map.blocked);
+  explicit Surroundings(Player& player) : player(player) {
     const TableRow row = mydb_mapinfo_tbl[mainCity];
-    heroAt = {row["传送点坐标X|dwTransmitx"], row["传送点坐标Y|dwTransmity"]};
-    welcomeHero();
-    for (const TableRow npc : mydb_npcgen_tbl)
-      if (npc["MapID"].number() == mainCity) addNpc(npc);
-    for (const Passer& passer : passers) addPasser(passer);
+    enter(mainCity, {row["传送点坐标X|dwTransmitx"], row["传送点坐标Y|dwTransmity"]});
+    introduceHero();
   }
 
   // Step by step, as far as it can be walked. The client takes its hero back to where he stands here.
@@ -46,11 +44,10 @@ class City {
     for (const logic::Cell& cell : request.path()) {
       const MapCell next{cell.x(), cell.y()};
       if (next == heroAt) continue;
-      if (grid.path(heroAt, next) != std::vector{next}) {
-        walk(player.hero.id(), {heroAt});
-        return;
-      }
+      if (grid.path(heroAt, next) != std::vector{next}) return walk(player.hero.id(), {heroAt});
       heroAt = next;
+      for (const Gate& gate : map.gates)
+        if (next == MapCell{gate.SPointX, gate.SPointY}) return enter(gate.DstMapID, gate.arrival);
     }
   }
 
@@ -72,12 +69,22 @@ class City {
     double busyUntil;
   };
 
-  void welcomeHero() {
-    logic::EnterMap map;
-    map.set_mapid(mainCity);
-    *map.mutable_logicpos() = told(heroAt);
-    player.reply(map);
+  void enter(int mapId, MapCell cell) {
+    map = readMap(mapId);
+    grid = WalkGrid(map.side, map.blocked);
+    heroAt = cell;
+    walkers.clear();
+    logic::EnterMap entered;
+    entered.set_mapid(mapId);
+    *entered.mutable_logicpos() = told(cell);
+    player.reply(entered);
+    for (const TableRow npc : mydb_npcgen_tbl)
+      if (npc["MapID"] == mapId) addNpc(npc);
+    for (const Passer& passer : passers)
+      if (passer.map == mapId) addPasser(passer);
+  }
 
+  void introduceHero() {
     const PracticeCharacter& character = player.character;
     logic::HeroRecord& hero = player.hero;
     hero.set_id(newId());
@@ -148,6 +155,7 @@ class City {
   }
 
   Player& player;
+  Map map;
   WalkGrid grid;
   MapCell heroAt;
   std::vector<Walker> walkers;
@@ -155,9 +163,9 @@ class City {
 };
 
 const Feature world{[](Player& player) {
-  const auto city = std::make_shared<City>(player);
-  player.on<logic::Move>([city](const logic::Move& request) { city->walkHero(request); });
-  player.every(1, [city] { city->stroll(); });
+  const auto around = std::make_shared<Surroundings>(player);
+  player.on<logic::Move>([around](const logic::Move& request) { around->walkHero(request); });
+  player.every(1, [around] { around->stroll(); });
 }};
 
 }  // namespace

@@ -74,10 +74,7 @@ const On<logic::RoleAppears> appeared{[](const logic::RoleAppears& told) {
 const On<logic::RoleMoves> moved{[](const logic::RoleMoves& told) {
   std::vector<MapCell> path;
   for (const logic::Cell& cell : told.path()) path.push_back(cellOf(cell));
-  if (path.empty()) return;
-  if (told.id() != PlayerPool.heroId) return roleMoves(told.id(), path);
-  PlayerPool.getHero()->stopRun();
-  PlayerPool.getHero()->standAt(path.back());
+  roleMoves(told.id(), path);
 }};
 
 const On<logic::RoleLeaves> left{[](const logic::RoleLeaves& told) { roleLeaves(told.id()); }};

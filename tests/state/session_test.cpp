@@ -104,6 +104,7 @@ TEST_F(Login, IsRefusedInWords) {
     tellResult(code, "a character all the same");
     EXPECT_THAT(events.take(), ElementsAre("refused " + std::to_string(message)));
     EXPECT_FALSE(mydb_systemmessage_tbl[message]["提示内容"].empty()) << message;
+    client->receive();
     EXPECT_EQ(client->state(), Stream::State::closed);
   }
 }

@@ -16,6 +16,7 @@ void endAll() {
   endLogin();
   MapCls();
   PlayerPool.removeAllPlayer(false);
+  PlayerPool.heroId = 0;
   setLocalDataOwner(0);
   LOGIN_DATA.szName.clear();
 }
