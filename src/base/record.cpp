@@ -4,7 +4,9 @@
 
 Record readRecord(std::string_view json) {
   Record record;
-  const auto flat = [](int depth, nlohmann::json::parse_event_t, const nlohmann::json&) { return depth <= 1; };
+  const auto flat = [](int depth, nlohmann::json::parse_event_t, const nlohmann::json&) {
+    return depth <= 1;
+  };
   const nlohmann::json read = nlohmann::json::parse(json, flat, /*allow_exceptions=*/false);
   if (!read.is_object()) return record;
   for (const auto& [member, value] : read.items())

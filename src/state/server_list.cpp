@@ -131,13 +131,15 @@ void askForList(int fetch, int retries) {
 
 const ServerRecord* findServer(std::string_view id) {
   const std::optional<int> number = wholeNumber(id);
-  const auto found = std::ranges::find_if(servers, [&](const ServerRecord& server) { return server.id == number; });
+  const auto found =
+      std::ranges::find_if(servers, [&](const ServerRecord& server) { return server.id == number; });
   return found == servers.end() ? nullptr : &*found;
 }
 
 void rememberServer() {
   constexpr int kept = 20;
-  const std::string entered = std::to_string(LOGIN_DATA.server), earlier = Load_Local_Data(0, "ServerListStr");
+  const std::string entered = std::to_string(LOGIN_DATA.server),
+                    earlier = Load_Local_Data(0, "ServerListStr");
   std::string own = entered;
   int count = 1;
   for (const Cell id : Split(earlier, ","))
@@ -145,7 +147,8 @@ void rememberServer() {
   Save_Local_Data(0, "ServerChoice", entered);
   Save_Local_Data(0, "ServerListStr", own);
 }
-const Listening newcomer = characterWanted.listen(rememberServer), returned = worldOpen.listen(rememberServer);
+const Listening newcomer = characterWanted.listen(rememberServer),
+                returned = worldOpen.listen(rememberServer);
 
 }  // namespace
 
@@ -203,7 +206,8 @@ std::string serverListOfArea(std::string_view area) {
 
 std::string serverListOfRoles(std::string_view areas) {
   const Pieces each = Split(areas, "|");
-  const bool sound = std::ranges::all_of(each, [](const Cell area) { return wholeNumber(area).value_or(0) > 0; });
+  const bool sound =
+      std::ranges::all_of(each, [](const Cell area) { return wholeNumber(area).value_or(0) > 0; });
   if (each.empty() || !sound) return "";
   const std::string address = serverListOfArea(trimmed(each[0]));
   return each.size() == 1 ? address : address + "?info=" + formEncode(trimmed(areas));

@@ -25,8 +25,9 @@ const std::vector<ServerRecord>& getServerList();
 extern const bool& HAS_GET_SERVER_LIST;  // false while the list is awaited
 int getAssignServer();                   // the position that the operator gives to new players; -1 for none
 
-// The servers that have let players of this device in are kept by themselves ("ServerChoice", "ServerListStr").
-const ServerRecord* lastChosenServer();   // nothing when the list lacks it
+// The servers that have let players of this device in are kept by themselves ("ServerChoice",
+// "ServerListStr").
+const ServerRecord* lastChosenServer();  // nothing when the list lacks it
 std::vector<ServerRecord> ownServers();  // the latest first
 // The last one, else where the operator sends new players, else the newest.
 const ServerRecord* proposedServer();

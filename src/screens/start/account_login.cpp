@@ -32,8 +32,8 @@ void mark(Step step) {
   if (marked.insert(step).second || step == sdkFailed) bridge().MARK_POINT(step);
 }
 
-// What the Android activity says of a sign-in: "<open id>_<channel>_<area>_<token>_<sign>", where the open id may
-// hold a "_" itself.
+// What the Android activity says of a sign-in: "<open id>_<channel>_<area>_<token>_<sign>", where the open id
+// may hold a "_" itself.
 struct AndroidAccount {
   std::string_view openId, channel, area, token, sign;
 
@@ -74,19 +74,27 @@ class LoginPCTest : public Page {
 
   void startSdk() {
     switch (road()) {
-      case Road::typed: return GetServerList();
-      case Road::windows: return startWindows();
-      case Road::ios: return startIos();
-      case Road::android: return startSignIn();
+      case Road::typed:
+        return GetServerList();
+      case Road::windows:
+        return startWindows();
+      case Road::ios:
+        return startIos();
+      case Road::android:
+        return startSignIn();
     }
   }
 
   void startSignIn() {
     switch (road()) {
-      case Road::typed: return takeTyped();
-      case Road::windows: return askWindows();
-      case Road::ios: return askIos();
-      case Road::android: return askAndroid();
+      case Road::typed:
+        return takeTyped();
+      case Road::windows:
+        return askWindows();
+      case Road::ios:
+        return askIos();
+      case Road::android:
+        return askAndroid();
     }
   }
 
@@ -209,8 +217,10 @@ class LoginPCTest : public Page {
              formBody({{"openid", account.name}, {"token", account.token}, {"sign", account.sign}}),
              whileOpen([this, account, check](const std::string& answer) {
                if (check != checks) return;  // another account has been given since
-               if (answer == "1") enter(account);
-               else PushMsg("账号校验失败！");
+               if (answer == "1")
+                 enter(account);
+               else
+                 PushMsg("账号校验失败！");
              }));
   }
   int checks = 0;
@@ -221,9 +231,8 @@ Slot<LoginPCTest> page;
 const Listening first = clientStarts.listen([] { PushUI(UI_LoginPCTest()); });
 
 Timer loggingOut;
-const Listening loggedOut = SDK_ANDROID_TOLVEK_LOGINOUT.listen([](const std::string&) {
-  loggingOut = after(0.2, [] { g_LogOutGame(); });
-});
+const Listening loggedOut = SDK_ANDROID_TOLVEK_LOGINOUT.listen(
+    [](const std::string&) { loggingOut = after(0.2, [] { g_LogOutGame(); }); });
 
 }  // namespace
 

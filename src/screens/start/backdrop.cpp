@@ -16,10 +16,12 @@ std::string versions() {
 
 std::string publishingNotice() {
   const BuildSettings& build = UtiltityTool;
-  return "抵制不良游戏，拒绝盗版游戏。注意自我保护，谨防受骗上当。适度游戏益脑，沉迷游戏伤身，合理安排时间，享受健康生活。\n"
-         "著作权人：" + build.rightsHolder + " 出版单位名称：" + build.publishingUnit +
-         "\n审批文号：" + build.approvalNumber + " 出版物号：" + build.publicationNumber +
-         " 著作权登记号：" + build.softwareRegistration;
+  return "抵制不良游戏，拒绝盗版游戏。注意自我保护，谨防受骗上当。适度游戏益脑，沉迷游戏伤身，合理安排时间，"
+         "享受健康生活。\n"
+         "著作权人：" +
+         build.rightsHolder + " 出版单位名称：" + build.publishingUnit + "\n审批文号：" +
+         build.approvalNumber + " 出版物号：" + build.publicationNumber + " 著作权登记号：" +
+         build.softwareRegistration;
 }
 
 }  // namespace

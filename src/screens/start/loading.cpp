@@ -25,8 +25,10 @@ class Loading : public Page {
   explicit Loading(Journey to) : Page("游戏登陆"), journey(std::move(to)) {
     hide({5997, 2, 4, 6});  // what belongs to the login
     showIf(!UtiltityTool.iosDebug, 20415);
-    if (journey.kind == Journey::toOtherMap) picture(painting, "res/UIEditor/Ostrel/chuangjue/loadingtu.jpg");
-    else preparePainting(*this, painting);
+    if (journey.kind == Journey::toOtherMap)
+      picture(painting, "res/UIEditor/Ostrel/chuangjue/loadingtu.jpg");
+    else
+      preparePainting(*this, painting);
     G_MsgLayer().setVisible(false);
     lastLoadingTime = 0;
     write(tip, randomTip());
@@ -48,8 +50,10 @@ class Loading : public Page {
     widget(light)->setPosition(filled, 12);
     write(percentage, "正在加载" + std::to_string(static_cast<int>(filled / fullBar * 100)) + "%");
     if (filled < fullBar) return true;
-    if (journey.kind == Journey::withBurst && UtiltityTool.openingAnimation && !UtiltityTool.iosDebug) burst();
-    else finish();
+    if (journey.kind == Journey::withBurst && UtiltityTool.openingAnimation && !UtiltityTool.iosDebug)
+      burst();
+    else
+      finish();
     return false;
   }
 
@@ -61,8 +65,10 @@ class Loading : public Page {
 
   void finish() {
     close();
-    if (journey.arrive) journey.arrive();
-    else PushUI(UI_LoginPCTest());
+    if (journey.arrive)
+      journey.arrive();
+    else
+      PushUI(UI_LoginPCTest());
   }
 
   void closed() override {

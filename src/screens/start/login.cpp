@@ -11,15 +11,18 @@
 
 namespace {
 
-constexpr int logo = 5997, startButton = 42051, serverButton = 44557, accountButton = 54946, noticeButton = 23553;
+constexpr int logo = 5997, startButton = 42051, serverButton = 44557, accountButton = 54946,
+              noticeButton = 23553;
 constexpr int sideButtons = 2, qrButton = 3, mainButtons = 4, serverLine = 5;
 
 // The theme begins with the first login screen, and again after a logout.
 PerLogin<bool> themePlayed;
 
 void openNotice(NodeRef notice, int zOrder) {
-  if (notice) PushUI(notice, zOrder);
-  else PushMsg("暂无内容");
+  if (notice)
+    PushUI(notice, zOrder);
+  else
+    PushMsg("暂无内容");
 }
 
 class Login : public Page {
@@ -29,8 +32,9 @@ class Login : public Page {
     writeTitle(*this, {.logo = logo, .versions = 40515, .notice = 39490});
     if (!std::exchange(*themePlayed, true)) playMusic("res/Audio/main_theme.wav", true);
     write(58932, "开始游戏");
-    write(59523, markup(20, COLOR_RICH::PaleGold, "我已阅读并同意") + markup(20, COLOR_RICH::Green, "用户协议") +
-                     markup(20, COLOR_RICH::PaleGold, "和") + markup(20, COLOR_RICH::Green, "隐私政策"));
+    write(59523, markup(20, COLOR_RICH::PaleGold, "我已阅读并同意") +
+                     markup(20, COLOR_RICH::Green, "用户协议") + markup(20, COLOR_RICH::PaleGold, "和") +
+                     markup(20, COLOR_RICH::Green, "隐私政策"));
 
     onTap(startButton, [this] { start(); });
     onTap(serverButton, [this] {
@@ -54,8 +58,10 @@ class Login : public Page {
     widget<Flow>(sideButtons)->arrange();
 
     agree(!Load_Local_Data(0, "PriPol").empty());
-    if (agreed) PushUI(UI_ShowNotice(), 1000);
-    else PushUI(UI_PrivacyPolicy(), 1111);
+    if (agreed)
+      PushUI(UI_ShowNotice(), 1000);
+    else
+      PushUI(UI_PrivacyPolicy(), 1111);
 
     listen(loginRefused, [this](int message) {
       PushMsg(message);
@@ -81,7 +87,8 @@ class Login : public Page {
 
   void agree(bool yes) {
     agreed = yes;
-    picture(11809, yes ? "res/UIEditor/Ostrel/chuangjue/gouxuan2.png" : "res/UIEditor/Ostrel/chuangjue/gouxuan1.png");
+    picture(11809, yes ? "res/UIEditor/Ostrel/chuangjue/gouxuan2.png"
+                       : "res/UIEditor/Ostrel/chuangjue/gouxuan1.png");
   }
 
   // The buttons slide out before the screen closes.
@@ -129,16 +136,17 @@ Slot<Login> page;
 
 // The game server has let the player in.
 const Listening newcomer = characterWanted.listen([] { CloseUI_Loading([] { PushUI(UI_CreateHero()); }); });
-const Listening returned = worldOpen.listen([] {
-  CloseUI_Loading([] { PushUI(UI_Loading({.arrive = enterWorld, .kind = Journey::withBurst})); });
-});
+const Listening returned = worldOpen.listen(
+    [] { CloseUI_Loading([] { PushUI(UI_Loading({.arrive = enterWorld, .kind = Journey::withBurst})); }); });
 
 }  // namespace
 
 NodeRef UI_Loading() { return page.open(); }
 void CloseUI_Loading(std::function<void()> next) {
-  if (page) page->leave(std::move(next));
-  else next();
+  if (page)
+    page->leave(std::move(next));
+  else
+    next();
 }
 void g_setCheckState_Loading(bool agreed) {
   if (page) page->agree(agreed);

@@ -9,8 +9,8 @@
 
 namespace {
 
-// The code holds an address with places for the account. Nobody but the account web API may learn who asks, so
-// an address elsewhere is none.
+// The code holds an address with places for the account. Nobody but the account web API may learn who asks,
+// so an address elsewhere is none.
 bool isOurs(const std::string& address) {
   const std::string& service = UtiltityTool.accountWebApi;
   if (address.find("://") == address.npos) return true;  // below the account web API
@@ -21,8 +21,9 @@ bool isOurs(const std::string& address) {
 void confirm(const Record& answer) {
   if (answer["status"] == "-100") PushMsg(plainText(answer["errorMsg"]));
   if (answer["status"] != "200") return;
-  httpGet(UtiltityTool.accountAddress("VAppleApi/QRcode/SendCode.php?" +
-                                      formBody({{"loginuid", answer["loginuid"]}, {"authinfo", answer["authinfo"]}})),
+  httpGet(UtiltityTool.accountAddress(
+              "VAppleApi/QRcode/SendCode.php?" +
+              formBody({{"loginuid", answer["loginuid"]}, {"authinfo", answer["authinfo"]}})),
           [](const std::string&) {});
 }
 

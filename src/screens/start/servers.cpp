@@ -8,7 +8,8 @@
 namespace {
 
 const Listening failed = serverListFailed.listen([] {
-  PushUI(UI_CommonTipBox3("服务器列表获取失败，请检查网络！", {.onConfirm = endClient, .onClose = endClient}), 1001);
+  PushUI(UI_CommonTipBox3("服务器列表获取失败，请检查网络！", {.onConfirm = endClient, .onClose = endClient}),
+         1001);
 });
 
 }  // namespace
