@@ -61,6 +61,7 @@ class LoginPCTest : public Page {
     onTap(signInButton, [this] { startSignIn(); });
     listen(doInitSDK, [this] { startSignIn(); });
     listen(SDK_ANDROID_TOLVEK_LOGIN, [this](const std::string& account) { checkAndroid(account); });
+    // A switch between servers leads into the game without a sign-in.
     for (Event<>* entered : {&characterWanted, &worldOpen}) listen(*entered, [this] { close(); });
     after(0.1, [this] { startSdk(); });  // once the player sees something
   }
@@ -108,13 +109,14 @@ class LoginPCTest : public Page {
   // --- A typed account
   void takeTyped() {
     const Ref<Edit> field = widget<Edit>(accountField);
-    const std::string name = field->text(), zone = widget<Edit>(zoneField)->text();
+    const std::string name = field->text();
     if (name.find_first_not_of(' ') == name.npos) {
       field->write("");
       return field->setHint("输入非法");
     }
-    LOGIN_DATA.pc_cachezoneid = Cell(zone) > 0 ? Cell(zone) : 3;
-    if (Cell(zone) > 0) Save_Local_Data(0, "ServerChoice", zone);
+    const int zone = Cell(widget<Edit>(zoneField)->text());
+    LOGIN_DATA.pc_cachezoneid = zone > 0 ? zone : 3;
+    if (zone > 0) Save_Local_Data(0, "ServerChoice", std::to_string(zone));
     enter(typedAccount(name));
   }
 

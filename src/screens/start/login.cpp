@@ -13,7 +13,7 @@ namespace {
 
 constexpr int logo = 5997, startButton = 42051, serverButton = 44557, accountButton = 54946,
               noticeButton = 23553;
-constexpr int sideButtons = 2, qrButton = 3, mainButtons = 4, serverLine = 5;
+constexpr int sideButtons = 2, qrButton = 3, mainButtons = 4, serverLine = 5, notices = 6;
 
 // The theme begins with the first login screen, and again after a logout.
 PerLogin<bool> themePlayed;
@@ -31,7 +31,6 @@ class Login : public Page {
     preparePainting(*this, 42478);
     writeTitle(*this, {.logo = logo, .versions = 40515, .notice = 39490});
     if (!std::exchange(*themePlayed, true)) playMusic("res/Audio/main_theme.wav", true);
-    write(58932, "开始游戏");
     write(59523, markup(20, COLOR_RICH::PaleGold, "我已阅读并同意") +
                      markup(20, COLOR_RICH::Green, "用户协议") + markup(20, COLOR_RICH::PaleGold, "和") +
                      markup(20, COLOR_RICH::Green, "隐私政策"));
@@ -69,8 +68,7 @@ class Login : public Page {
       update();
     });
     listen(serverListChanged, [this] { update(); });
-    GetServerList();
-    update();
+    GetServerList();  // which leads to the first update
   }
 
   void update() override {
@@ -82,7 +80,9 @@ class Login : public Page {
     write(22225, server ? plainText(server->name) : "请选择区服");
     widget<Flow>(serverLine)->arrange();
     enable({serverButton}, HAS_GET_SERVER_LIST);
-    grey(startButton, !HAS_GET_SERVER_LIST || entering);
+    grey(startButton, !HAS_GET_SERVER_LIST);
+    if (entering) enable({startButton}, false);
+    write(58932, entering ? "正在进入..." : "开始游戏");
   }
 
   void agree(bool yes) {
@@ -97,7 +97,7 @@ class Login : public Page {
     root().setEnabled(false);
     widget(sideButtons)->run(moveBy(1, {150, 0}));
     widget(mainButtons)->run(moveBy(1, {0, -300}));
-    widget(logo)->run(fadeOut(1));
+    for (const int fading : {logo, mainButtons, notices}) widget(fading)->run(fadeOut(0.5f));
     after(1, [this] {
       const std::function<void()> then = next;
       close();
