@@ -1,6 +1,7 @@
 // What the screens are told on the way into the world, in order.
 #pragma once
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "state/session.h"

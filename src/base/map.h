@@ -60,3 +60,7 @@ constexpr Vec2 TransLogicPosToWorldPosVec2(MapCell cell) {
 constexpr Vec2 TransSencePosToLogicPosVec2_float(Vec2 scene) {
   return {scene.x / cellSize.width, -scene.y / cellSize.height};
 }
+inline MapCell cellAt(Vec2 scene) {
+  const Vec2 cell = TransSencePosToLogicPosVec2_float(scene);
+  return {static_cast<int>(std::lround(cell.x)), static_cast<int>(std::lround(cell.y))};
+}

@@ -15,7 +15,7 @@
 namespace {
 
 constexpr int straight = 5, diagonal = 7;  // what a step costs
-constexpr int squareSide = 12;
+constexpr int squareSide = 8;
 constexpr int unknown = -1;
 
 int distance(MapCell a, MapCell b) {

@@ -15,6 +15,9 @@ int selected = 0;
 
 }  // namespace
 
+void StepList::addNext(const std::vector<MapCell>& way) {
+  for (auto cell = way.rbegin(); cell != way.rend(); ++cell) push_back({.x = cell->x, .y = cell->y});
+}
 void StepList::removeFirst(int count) { erase(begin(), begin() + std::min<std::ptrdiff_t>(count, size())); }
 void StepList::removeLast() {
   if (!empty()) pop_back();
@@ -100,8 +103,7 @@ void HeroRecord::addWay(int mapId, MapCell to) {
     stepList.push_back({.mapId = mapId, .there = to});
     to = {gate->SPointX, gate->SPointY};
   }
-  const std::vector<MapCell> way = nowWalkGrid().path(logicPos, to);
-  for (auto cell = way.rbegin(); cell != way.rend(); ++cell) stepList.push_back({.x = cell->x, .y = cell->y});
+  stepList.addNext(nowWalkGrid().path(logicPos, to));
 }
 
 void HeroRecord::insertCustomOrder(std::function<void()> order) {

@@ -23,7 +23,8 @@ struct Step {
 // The way that lies ahead. The last entry is taken next; the first is the destination, or an order behind it.
 // Emptying it stops the walk.
 struct StepList : std::vector<Step> {
-  void removeFirst(int count = 1);  // the walk ends so many cells short
+  void addNext(const std::vector<MapCell>& way);  // walked before all that is in the list
+  void removeFirst(int count = 1);                // the walk ends so many cells short
   void removeLast();
 };
 

@@ -1,11 +1,11 @@
 #include "base/world.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 #include <limits>
 #include <optional>
 
+#include "base/ground.h"
 #include "base/map.h"
 #include "base/screen_stack.h"
 #include "base/text.h"
@@ -13,48 +13,11 @@
 #include "engine/animated.h"
 #include "engine/image.h"
 #include "engine/label.h"
-#include "engine/painter.h"
 
 namespace {
 
 constexpr int mapTag = 1, crowdTag = 2;
 constexpr Vec2 screenMiddle{designSize.width / 2, designSize.height / 2};
-
-MapCell cellAt(Vec2 scene) {
-  const Vec2 cell = TransSencePosToLogicPosVec2_float(scene);
-  return {static_cast<int>(std::lround(cell.x)), static_cast<int>(std::lround(cell.y))};
-}
-
-// What the screen shows of the node that draws now.
-Rect shownBy(const Painter& painter) {
-  const Transform toNode = painter.transform().inverse();
-  const Vec2 low = toNode({0, 0}), high = toNode({designSize.width, designSize.height});
-  return {low.x, low.y, high.x - low.x, high.y - low.y};
-}
-
-// Things that stand on one row of the map. Roles walk between the rows.
-class SceneryRow : public Node {
- public:
-  void add(const Scenery& thing) {
-    const Picture* picture = findPicture("skin/ground/" + std::string(thing.drawing) + ".png");
-    if (!picture) return;
-    const Vec2 left = TransLogicPosToWorldPosVec2(thing.left);
-    const float middle = left.x + static_cast<float>(thing.columns - 1) * cellSize.width / 2;
-    const Size size = picture->size;
-    things.push_back(
-        {picture, {middle - size.width / 2, left.y - cellSize.height / 2, size.width, size.height}});
-  }
-
-  void draw(Painter& painter) const override {
-    const Rect view = shownBy(painter);
-    for (const auto& [picture, place] : things)
-      if (place.x < view.right() && place.right() > view.x && place.y < view.top() && place.top() > view.y)
-        painter.picture(*picture, place);
-  }
-
- private:
-  std::vector<std::pair<const Picture*, Rect>> things;
-};
 
 class RoleFigure : public Node {
  public:
@@ -81,13 +44,15 @@ class RoleFigure : public Node {
 
   bool shows(const std::shared_ptr<Role>& other) const { return role == other; }
 
+  bool covers(Vec2 screen) const override { return Rect{0, -16, 64, 120}.contains(ownPoint(screen)); }
   int depth() const { return static_cast<int>(-role->sencePos.y); }
 
   void renew(float seconds) {
     setPosition(role->sencePos);
     body->show(drawing());
     const auto* hero = dynamic_cast<const HeroRecord*>(role.get());
-    if (const std::string& now = hero ? hero->strName : role->fullname; now != written) {
+    if (const std::string& now = hero && !hero->strName.empty() ? hero->strName : role->fullname;
+        now != written) {
       written = now;
       name->setStyle({1, 18, nameColour()});
       name->write(plainText(written));
@@ -125,14 +90,9 @@ class RoleFigure : public Node {
 class MapNode : public Animated {
  public:
   explicit MapNode(Node& crowd) : crowd(crowd) {
-    std::map<int, SceneryRow*> rows;  // by their depth; those of roles begin at 0
-    for (const Scenery& thing : nowMap().scenery) {
-      const int depth = thing.flat ? -1 : thing.left.y * static_cast<int>(cellSize.height) + 8;
-      SceneryRow*& row = rows[depth];
-      if (!row) row = &crowd.add(make<SceneryRow>(), depth);
-      row->add(thing);
-    }
+    addScenery(crowd);
     onTouch([this](Node&, const Touch& touch) { touched(touch); });
+    setPressZoom(0);
   }
 
   bool covers(Vec2) const override { return true; }
@@ -145,98 +105,29 @@ class MapNode : public Animated {
     PlayerPool.getHero()->walk(seconds);
     if (!parent()) return;
     renewFigures(seconds);
-    look(1 - std::exp(-8 * seconds));
+    if (const RoleRef<HeroRecord> hero = PlayerPool.getHero())
+      lookAt(hero->sencePos, 1 - std::exp(-8 * seconds));
   }
 
-  // Turns to the hero: by a share of the way, or at once.
-  void look(float share = 1) {
-    if (const RoleRef<HeroRecord> hero = PlayerPool.getHero()) {
-      const float side = static_cast<float>(nowMap().side);
-      const auto within = [](float wanted, float low, float high) {
-        return low > high ? (low + high) / 2 : std::clamp(wanted, low, high);
-      };
-      const Vec2 low{-cellSize.width / 2, -(side - 0.5f) * cellSize.height};
-      const Vec2 high{(side - 0.5f) * cellSize.width, cellSize.height / 2};
-      const Vec2 goal{within(hero->sencePos.x, low.x + screenMiddle.x, high.x - screenMiddle.x),
-                      within(hero->sencePos.y + 40, low.y + screenMiddle.y, high.y - screenMiddle.y)};
-      eye = eye + (goal - eye) * share;
-    }
+  // Brings a place of the scene to the middle of the screen, as far as the map's edges allow.
+  void lookAt(Vec2 place, float share = 1) {
+    const float side = static_cast<float>(nowMap().side);
+    const auto within = [](float wanted, float low, float high) {
+      return low > high ? (low + high) / 2 : std::clamp(wanted, low, high);
+    };
+    const Vec2 low{-cellSize.width / 2, -(side - 0.5f) * cellSize.height};
+    const Vec2 high{(side - 0.5f) * cellSize.width, cellSize.height / 2};
+    const Vec2 goal{within(place.x, low.x + screenMiddle.x, high.x - screenMiddle.x),
+                    within(place.y + 40, low.y + screenMiddle.y, high.y - screenMiddle.y)};
+    eye = eye + (goal - eye) * share;
+    if (length(goal - eye) < 0.2f) eye = goal;  // a world at rest needs no new picture
     setPosition(screenMiddle - eye);
     crowd->setPosition(screenMiddle - eye);
   }
 
-  void draw(Painter& painter) const override {
-    const Rect view = shownBy(painter);
-    const MapCell first = cellAt({view.x, view.top()}), last = cellAt({view.right(), view.y});
-    const int side = nowMap().side;
-    for (const auto draw : {drawGround, drawEdges})
-      for (int y = std::max(first.y, 0); y <= std::min(last.y, side - 1); ++y)
-        for (int x = std::max(first.x, 0); x <= std::min(last.x, side - 1); ++x) draw(painter, {x, y});
-  }
+  void draw(Painter& painter) const override { drawGround(painter); }
 
  private:
-  static std::optional<Ground> groundAt(MapCell cell) {
-    const Map& map = nowMap();
-    if (cell.x < 0 || cell.y < 0 || cell.x >= map.side || cell.y >= map.side) return {};
-    return map.ground[cell.y * map.side + cell.x];
-  }
-  static bool isGrass(std::optional<Ground> ground) {
-    return ground == Ground::grass || ground == Ground::flowers;
-  }
-
-  static Rect placeOf(MapCell cell) {
-    const Vec2 middle = TransLogicPosToWorldPosVec2(cell);
-    return {middle.x - cellSize.width / 2, middle.y - cellSize.height / 2, cellSize.width, cellSize.height};
-  }
-
-  static void drawGround(Painter& painter, MapCell cell) {
-    static const std::array tiles{
-        findPicture("skin/ground/grass.png"), findPicture("skin/ground/grass2.png"),
-        findPicture("skin/ground/path.png"),  findPicture("skin/ground/stone.png"),
-        findPicture("skin/ground/sand.png"),  findPicture("skin/ground/water.png"),
-    };
-    // Gently lighter and darker, so that wide ground doesn't look like a pattern.
-    const auto x = static_cast<float>(cell.x), y = static_cast<float>(cell.y);
-    const float light = 241 + 14 * std::sin(x * 0.5f + 2 * std::sin(y * 0.4f)) * std::cos(y * 0.6f);
-    const auto grey = static_cast<std::uint8_t>(light);
-    painter.tint({grey, grey, grey, 255});
-    if (const Picture* tile = tiles[static_cast<int>(*groundAt(cell))]) painter.picture(*tile, placeOf(cell));
-  }
-
-  static void drawEdges(Painter& painter, MapCell cell) {
-    constexpr int up = 0, right = 2, down = 4, left = 6;
-    const Ground ground = *groundAt(cell);
-    if (isGrass(ground)) return;
-    const auto beside = [&](int side) { return groundAt(::beside(cell, side)); };
-    const Rect place = placeOf(cell);
-    painter.tint({});
-    if (ground == Ground::water) {
-      if (const auto above = beside(up); above && above != Ground::water) {  // the bank
-        painter.rectangle({place.x, place.top() - 18, place.width, 18}, {14, 30, 44, 110});
-        painter.rectangle({place.x, place.top() - 13, place.width, 13},
-                          above == Ground::stone ? Colour{98, 91, 90, 255} : Colour{94, 72, 48, 255});
-      }
-    } else {
-      for (const int side : {left, right}) {
-        if (beside(side) != Ground::water) continue;
-        const float edge = side == left ? place.x : place.right() - 8;  // of a bridge
-        painter.rectangle({edge, place.y, 8, place.height}, {60, 52, 52, 255});
-        painter.rectangle({edge + 1.5f, place.y, 5, place.height}, {168, 158, 150, 255});
-      }
-    }
-    // Grass grows over the edge of everything else. The pictures reach a little into it, so that no gap
-    // shows.
-    static const Picture* const fringe = findPicture("skin/ground/fringe.png");
-    static const Picture* const sideFringe = findPicture("skin/ground/fringe_side.png");
-    if (!fringe || !sideFringe) return;
-    const float deep = fringe->size.height, wide = sideFringe->size.width;
-    if (isGrass(beside(up))) painter.picture(*fringe, {place.x, place.top() + 1 - deep, place.width, deep});
-    if (isGrass(beside(down))) painter.picture(*fringe, {place.x, place.y - 1 + deep, place.width, -deep});
-    if (isGrass(beside(left))) painter.picture(*sideFringe, {place.x - 1, place.y, wide, place.height});
-    if (isGrass(beside(right)))
-      painter.picture(*sideFringe, {place.right() + 1, place.y, -wide, place.height});
-  }
-
   void renewFigures(float seconds) {
     std::erase_if(figures, [](const auto& entry) {
       const auto& [id, figure] = entry;
@@ -305,9 +196,8 @@ class MapNode : public Animated {
     if (wanted == here) return;
     for (const int turn : {0, 1, -1}) {  // along what stands in his way
       const MapCell next = beside(here, directionTo(here, wanted) + turn);
-      if (nowWalkGrid().path(here, next) != std::vector{next}) continue;
-      hero->stepList.push_back({.x = next.x, .y = next.y});
-      return;
+      const std::vector<MapCell> way = nowWalkGrid().path(here, next);
+      if (way == std::vector{next}) return hero->stepList.addNext(way);
     }
   }
 
@@ -315,7 +205,7 @@ class MapNode : public Animated {
   const NodeRef crowd;
   std::map<int, Held<RoleFigure>> figures;
   Held<RoleFigure> glimpse;  // of the hero
-  Vec2 eye;                  // the place in the scene that the screen's middle shows
+  Vec2 eye;                  // the place that the screen's middle shows
   std::optional<Vec2> finger;
   float heldFor = 0;
 };
@@ -338,7 +228,7 @@ void enterMap(int mapId, MapCell cell) {
     map->tag = mapTag;
     G_MapLayer().add(crowd);
   }
-  map->look();
+  map->lookAt(TransLogicPosToWorldPosVec2(cell));
 }
 
 void MapCls() {
@@ -355,6 +245,7 @@ Role& roleAppears(int id) {
 
 HeroRecord& heroAppears(int id) {
   if (!PlayerPool.getHero() || id != PlayerPool.heroId) {
+    roleLeaves(PlayerPool.heroId);
     PlayerPool.heroId = id;
     PlayerPool.playerList[id] = std::make_shared<HeroRecord>();
     roleAppears(id).standAt(entrance);
@@ -369,8 +260,7 @@ void roleMoves(int id, const std::vector<MapCell>& path) {
   role->stepList.clear();
   if (id == PlayerPool.heroId) return role->standAt(path.back());
   if (steps(role->logicPos, path.front()) > farthest) role->standAt(path.front());
-  for (auto cell = path.rbegin(); cell != path.rend(); ++cell)
-    role->stepList.push_back({.x = cell->x, .y = cell->y});
+  role->stepList.addNext(path);
 }
 
 void roleLeaves(int id) { PlayerPool.playerList.erase(id); }

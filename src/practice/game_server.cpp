@@ -41,11 +41,7 @@ class Visit {
     connection.on<login::Login>([this](const login::Login& request) {
       login::LoginResult result;
       result.set_errorcode(receive(request));
-      if (const PracticeCharacter* known = character()) {
-        result.mutable_character()->set_szname(utf2asc(known->name));
-        result.mutable_character()->set_sex(known->sex);
-        result.mutable_character()->set_job(known->job);
-      }
+      if (character()) result.mutable_character()->set_szname(utf2asc(character()->name));
       connection.reply(result);
       if (account)
         connection.tellTime();
@@ -102,7 +98,7 @@ class Visit {
   std::optional<Player> player;  // in the world
 };
 
-[[maybe_unused]] const bool open = (serveLocally(practiceHost, Visit::begin), true);
+[[maybe_unused]] const bool serving = (serveLocally(practiceHost, Visit::begin), true);
 
 }  // namespace
 

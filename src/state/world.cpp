@@ -47,7 +47,9 @@ const On<logic::EnterMap> entered{
     [](const logic::EnterMap& told) { enterMap(told.mapid(), cellOf(told.logicpos())); }};
 
 const On<logic::HeroRecord> heroChanged{[](const logic::HeroRecord& told) {
-  HeroRecord& role = heroAppears(told.has_id() ? told.id() : PlayerPool.heroId);
+  const int id = told.has_id() ? told.id() : PlayerPool.heroId;
+  if (id == 0) return;
+  HeroRecord& role = heroAppears(id);
   takeCommon(told, role);
   TAKE(strName, strname);
   TAKE(peaklevel, peaklevel);

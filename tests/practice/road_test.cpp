@@ -1,34 +1,24 @@
 // The road into the practice world and about in it, without a screen.
-#include <gmock/gmock.h>
-
 #include "base/map.h"
 #include "base/messages.h"
 #include "base/per_login.h"
 #include "base/settings.h"
 #include "base/text.h"
 #include "base/world.h"
+#include "client.h"
 #include "engine/http.h"
-#include "engine/stage.h"
 #include "login_events.h"
-#include "own_files.h"
 #include "proto/logic.pb.h"
 
 namespace {
 
 using testing::ElementsAre;
-using testing::IsEmpty;
 
-class Road : public testing::Test, protected OwnFiles {
+class Road : public Client {
  protected:
-  Road() {
-    addSearchPath(RESOURCES), addSearchPath(BUILT_RESOURCES);
-    LOGIN_DATA.address = "practice";
-  }
+  Road() { LOGIN_DATA.address = "practice"; }
 
-  static void pass(float seconds) {
-    for (; seconds > 0; seconds -= 0.05f) passFrame(0.05f);
-  }
-  static void logIn(const std::string& account, int server = 6) {
+  void logIn(const std::string& account, int server = 6) {
     signIn(typedAccount(account));
     DoLoginGame(account, server);
     pass(0.5f);
@@ -64,7 +54,6 @@ TEST_F(Road, LeadsThroughTheServerListIntoTheWorld) {
   EXPECT_EQ(heroName(), "青衫客");
   EXPECT_EQ(Map_GetNowMapData().MapName, "主城");
   EXPECT_EQ(Map_GetNowMapBlock(PlayerPool.getHero()->logicPos.x, PlayerPool.getHero()->logicPos.y), 2);
-  EXPECT_THAT(problems, IsEmpty());
 }
 
 TEST_F(Road, TheCityIsAlive) {
@@ -104,7 +93,6 @@ TEST_F(Road, TheHeroWalksThroughGatesButNotIntoWalls) {
   pass(20);
   EXPECT_EQ(Map_GetNowMapData().MapID, 1005);
   EXPECT_EQ(hero->logicPos, (MapCell{17, 16}));
-  EXPECT_THAT(problems, IsEmpty());
 }
 
 TEST_F(Road, CanBreakOffAnywhereAndBeginAnew) {
@@ -117,13 +105,13 @@ TEST_F(Road, CanBreakOffAnywhereAndBeginAnew) {
       DoLoginGame("甲", LOGIN_DATA.server + 1);
       for (int frame = 0; frame < frames; ++frame) passFrame(0.05f);
       breakOff();
-      PlayerPool.removeAllPlayer(false);
       DoLoginGame();
       pass(0.6f);
       EXPECT_EQ(heroName(), LOGIN_DATA.szName) << frames;
       EXPECT_EQ(heroName(), "侠" + std::to_string(LOGIN_DATA.server)) << frames;
+      const auto isHero = [](const auto& entry) { return entry.second->fullname.starts_with("侠"); };
+      EXPECT_EQ(std::ranges::count_if(PlayerPool.playerList, isHero), 1) << frames;
     }
-  EXPECT_THAT(problems, IsEmpty());
 }
 
 TEST_F(Road, AnAccountOpensToItsTokenAlone) {
@@ -148,7 +136,32 @@ TEST_F(Road, AnAccountOpensToItsTokenAlone) {
   EXPECT_THAT(events.take(), ElementsAre("character wanted"));
 }
 
+TEST_F(Road, TheWebServicesKnowWhoHasLoggedIn) {
+  const auto ask = [this](const std::string& address, const std::string& form) {
+    std::string said;
+    httpPost(address, form, [&](const std::string& answer) { said = answer; });
+    pass(0.1f);
+    return said;
+  };
+  const std::string account = "甲&乙";
+  const auto check = [&](const std::string& token) {
+    return ask(UtiltityTool.accountAddress("VAndroidApi/verifyToken.php"),
+               formBody({{"openid", account}, {"token", token}, {"sign", ""}}));
+  };
+  const auto roles = [&] {
+    return ask(UtiltityTool.statisticsAddress("GetInfo/RoleListRet.php?"), formBody({{"account", account}}));
+  };
+  EXPECT_EQ(check("any"), "1");
+  EXPECT_EQ(roles(), "0");
+  logIn(account);
+  create("青衫客");
+  EXPECT_EQ(check(g_GetLoginInfo().token), "1");
+  EXPECT_EQ(check("any"), "0");
+  EXPECT_EQ(roles(), "1");
+}
+
 TEST_F(Road, CharactersOutliveTheClient) {
+  typedAccount("甲");  // both clients run on one device
   const auto play = [this] {
     logIn("甲");
     create("青衫客");
@@ -165,7 +178,7 @@ TEST_F(Road, BrokenRecordsAreSetAside) {
   logIn("甲");
   EXPECT_THAT(events.take(), ElementsAre("character wanted"));
   EXPECT_TRUE(readSaved("practice.json.broken1"));
-  EXPECT_EQ(problems.size(), 1u);
+  EXPECT_EQ(std::exchange(problems, {}).size(), 1u);
 }
 
 }  // namespace

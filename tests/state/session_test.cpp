@@ -1,26 +1,19 @@
 #include "state/session.h"
 
-#include <gmock/gmock.h>
-
 #include "base/messages.h"
-#include "base/per_login.h"
 #include "base/tables.h"
-#include "engine/stage.h"
+#include "client.h"
 #include "login_events.h"
-#include "own_files.h"
 #include "proto/login.pb.h"
 
 namespace {
 
 using testing::ElementsAre;
-using testing::IsEmpty;
 
 // The test is the game server.
-class Login : public testing::Test, protected OwnFiles {
+class Login : public Client {
  protected:
   Login() {
-    addSearchPath(RESOURCES);
-    useTestClock(1'000'000'000);
     serveLocally("server", [this](std::unique_ptr<Stream> stream) { client = std::move(stream); });
     signIn({"侠客", "token of today", "its sign"});
     LOGIN_DATA.address = "server";
@@ -28,9 +21,6 @@ class Login : public testing::Test, protected OwnFiles {
     pass(0.1f);
   }
 
-  static void pass(float seconds) {
-    for (; seconds > 0; seconds -= 0.05f) passFrame(0.05f);
-  }
   template <class Message>
   void tell(const Message& message) {
     client->send(frame(commandOf<Message>(Direction::toClient), message.SerializeAsString()));
@@ -124,6 +114,7 @@ TEST_F(Login, EndsWithAServerThatIsOfNoUse) {
       pass(60);
       EXPECT_THAT(events.take(), ElementsAre(welcome ? "lost" : "refused 10599"));
     }
+  EXPECT_EQ(std::exchange(problems, {}).size(), 2u);  // the nonsense
 }
 
 TEST_F(Login, EndsOnceWhenTheServerSaysWhy) {
@@ -166,17 +157,17 @@ TEST_F(Login, AnotherServerLeavesTheWayBack) {
 }
 
 TEST_F(Login, TheClockFollowsTheServers) {
-  EXPECT_EQ(server.time(), 1'000'000'000);
+  EXPECT_EQ(server.time(), 1'800'000'000);
   login::ServerTime time;
-  time.set_milliseconds(1'000'000'500'250);
+  time.set_milliseconds(1'800'000'500'250);
   tell(time);
-  EXPECT_NEAR(server.clock(), 1'000'000'500.25, 0.2);
+  EXPECT_NEAR(server.clock(), 1'800'000'500.25, 0.2);
   for (const std::int64_t absurd : std::initializer_list<std::int64_t>{0, -1, INT64_MIN, INT64_MAX}) {
     time.set_milliseconds(absurd);
     tell(time);
   }
-  EXPECT_EQ(server.time(), 1'000'000'500);
-  EXPECT_EQ(problems.size(), 4u);
+  EXPECT_EQ(server.time(), 1'800'000'500);
+  EXPECT_EQ(std::exchange(problems, {}).size(), 4u);
 }
 
 TEST_F(Login, ATypedAccountKeepsItsSecret) {

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "base/screen.h"
 #include "base/world.h"
 #include "engine/sound.h"
@@ -27,6 +29,13 @@ void logOutWith(const char* notice) {
 }
 const Listening lost = connectionLost.listen([] { logOutWith("与服务器的连接已断开，请重新登录"); });
 const Listening replaced = loggedInElsewhere.listen([] { logOutWith("您的账号已在其他地方登录"); });
+// On the way to another server there is no login screen to tell it.
+const Listening refused = loginRefused.listen([](int message) {
+  if (std::ranges::any_of(screens(), [](const SlotBase* screen) { return static_cast<bool>(*screen); }))
+    return;
+  g_LogOutGame();
+  PushMsg(message);
+});
 const Listening banned = accountBanned.listen([](int, int) { logOutWith("您的账号已被封禁"); });
 
 }  // namespace
