@@ -15,8 +15,8 @@
 namespace {
 
 constexpr int straight = 5, diagonal = 7;  // what a step costs
-constexpr int squareSide = 8;
-constexpr int unknown = -1;
+constexpr int squareSide = 8;              // regions lie within such squares
+constexpr int unknown = -1;                // a region that hasn't been numbered yet
 
 int distance(MapCell a, MapCell b) {
   const int x = std::abs(a.x - b.x), y = std::abs(a.y - b.y);

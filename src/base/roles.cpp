@@ -134,7 +134,7 @@ RoleRef<Role> RolesInView::getPlayerById(int id) const {
 
 RoleRef<Role> RolesInView::getNPCInScreenByID(int npcId) const {
   for (const auto& [id, role] : playerList)
-    if (role->pType == npc && role->crettypeid == npcId) return role;
+    if (role->pType == Role::npc && role->crettypeid == npcId) return role;
   return {};
 }
 

@@ -28,9 +28,8 @@ struct StepList : std::vector<Step> {
   void removeLast();
 };
 
-enum RoleKind { player = 1, npc = 2, monster = 3 };
-
 struct Role {
+  enum Kind { player = 1, npc = 2, monster = 3 };
   virtual ~Role() = default;
 
   int id = 0;  // in view

@@ -69,13 +69,13 @@ class RoleFigure : public Node {
   const char* drawing() const {
     constexpr const char* classes[] = {"skin/figures/map_warrior.png", "skin/figures/map_mage.png",
                                        "skin/figures/map_taoist.png"};
-    if (role->pType == npc) return "skin/figures/map_npc.png";
-    if (role->pType == monster) return "skin/figures/map_monster.png";
+    if (role->pType == Role::npc) return "skin/figures/map_npc.png";
+    if (role->pType == Role::monster) return "skin/figures/map_monster.png";
     return classes[std::clamp(role->job, 0, 2)];
   }
   Colour nameColour() const {
-    if (role->pType == npc) return {255, 226, 130, 255};
-    if (role->pType == monster) return {255, 170, 150, 255};
+    if (role->pType == Role::npc) return {255, 226, 130, 255};
+    if (role->pType == Role::monster) return {255, 170, 150, 255};
     return {255, 255, 255, 255};
   }
 

@@ -146,7 +146,7 @@ TEST_F(World, AWalkLeadsThroughGatesToOtherMaps) {
 
 TEST_F(World, HeWalksUpToAnNpcBeforeHeTalks) {
   Role& smith = roleAppears(50);
-  smith.pType = npc;
+  smith.pType = Role::npc;
   smith.crettypeid = 52101;
   smith.fullname = "铁匠";
   smith.standAt({8, 1});

@@ -27,7 +27,7 @@ const WalkGrid& land() {
     block(700, 100, 60, 60);  // a closed garden
     for (int y = 101; y < 159; ++y)
       for (int x = 701; x < 759; ++x) blocked[y * side + x] = false;
-    for (const auto [x, y] : {std::pair(100, 100), {900, 100}}) blocked[y * side + x] = false;
+    for (const auto& [x, y] : {std::pair(100, 100), {900, 100}}) blocked[y * side + x] = false;
     return WalkGrid(side, blocked);
   }();
   return grid;
