@@ -12,6 +12,7 @@ using testing::IsEmpty;
 
 struct World : Client {
   World() {
+    findScreen("LoginPCTest")->close();  // it lies over the map
     files();
     enterMap(7, {1, 1});  // before the hero's record, as a login has it
     heroAppears(1).strName = "云中鹤";
