@@ -20,6 +20,7 @@ class Client : public testing::Test, protected OwnFiles {
   Client() {
     useTestClock(1'800'000'000);
     startClient({RESOURCES, BUILT_RESOURCES});
+    for (SlotBase* screen : screens()) screen->close();  // a test opens what it needs
   }
   // The log holds no problem at the end of a test, unless the test has looked at it and cleared it.
   void TearDown() override { EXPECT_THAT(problems, testing::IsEmpty()); }

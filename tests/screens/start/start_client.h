@@ -16,7 +16,6 @@
 class StartClient : public Client {
  protected:
   StartClient() {
-    findScreen("LoginPCTest")->close();  // it has begun with other settings
     UtiltityTool = {};
     UtiltityTool.accountWebApi = "https://accounts.test/api/";
     UtiltityTool.statisticsService = "https://statistics.test/";
