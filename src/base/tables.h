@@ -107,6 +107,7 @@ class TableIndex {
 };
 
 // One line for each table, in the order of the alphabet.
+inline const Table mydb_functionopen_tbl{"functionopen"};
 inline const Table mydb_mapinfo_tbl{"mapinfo"};
 inline const Table mydb_npcgen_tbl{"npcgen"};
 inline const Table mydb_playername_tbl{"playername"};

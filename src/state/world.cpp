@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "base/function_gate.h"
 #include "base/local_data.h"
 #include "base/map.h"
 #include "base/messages.h"
@@ -59,7 +60,7 @@ const On<logic::EnterMap> entered{[](const logic::EnterMap& told) {
   checkArrival();
 }};
 
-const On<logic::HeroRecord> heroChanged{[](const logic::HeroRecord& told) {
+const On<logic::HeroRecord> heroTold{[](const logic::HeroRecord& told) {
   const int id = told.has_id() ? told.id() : PlayerPool.heroId;
   if (id == 0) return;
   HeroRecord& role = heroAppears(id);
@@ -76,6 +77,8 @@ const On<logic::HeroRecord> heroChanged{[](const logic::HeroRecord& told) {
   TAKE(dwMaxMP, dwmaxmp);
   if (told.has_dwonlyid()) setLocalDataOwner(role.dwOnlyID = told.dwonlyid());
   checkArrival();
+  heroChanged();
+  FunctionOpen.refresh();
 }};
 
 const On<logic::RoleAppears> appeared{[](const logic::RoleAppears& told) {
