@@ -1,0 +1,2 @@
+#include "screens/hud.h"
+NodeRef UI_MainUI_3() { return {}; }
