@@ -138,7 +138,7 @@ class Surroundings {
     npc.set_id(newId());
     npc.set_ptype(2);
     npc.set_crettypeid(row.key());
-    npc.set_fullname(utf2asc(Split(row["NpcName"], "_")[0]));
+    npc.set_fullname(utf2asc(shownName(row["NpcName"])));
     *npc.mutable_logicpos() = told({row["PointX"], row["PointY"]});
     npc.set_dir(4);
     player.reply(npc);

@@ -21,6 +21,10 @@ bool asksForMonsters(int questId) {
 int beginNpc(int questId) { return mydb_questinfo_tbl[questId]["开始npc|szBeginNpcList"]; }
 int endNpc(int questId) { return mydb_questinfo_tbl[questId]["结束npc|szEndNpcList"]; }
 
+void hunt(int monsterId) {
+  travel({.to = placeOfMonster(monsterId), .arrive = [] { setAutoFight(true); }});
+}
+
 void goOnWith(const QuestRecord& quest) {
   if (quest.nActionType == QUESTNEW) return g_FindNPCandOpenPanel(beginNpc(quest.nID));
   if (quest.nActionType == QUESTDOING) {

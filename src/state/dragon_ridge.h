@@ -2,6 +2,10 @@
 #pragma once
 #include "base/event.h"
 
+// What kinds of map it has: "特殊地图标示|nSpecialMark" of the map table.
+enum RidgeMap { dragonRidge = 41, bloodRoad = 43, ridgeAltar = 44 };
+bool isOnDragonRidge();
+
 struct RidgeEnergyRecord {
   int nCount = 0;
   bool bopen = false;     // the altar has opened today

@@ -1,8 +1,9 @@
-#include "state/ridge.h"
+#include "state/dragon_ridge.h"
 
+#include "base/map.h"
 #include "base/messages.h"
 #include "base/per_login.h"
-#include "proto/ridge.pb.h"
+#include "proto/dragon_ridge.pb.h"
 
 namespace {
 
@@ -21,5 +22,9 @@ const On<ridge::Mission> missionTold{[](const ridge::Mission& told) {
 
 }  // namespace
 
+bool isOnDragonRidge() {
+  const int mark = Map_GetNowMapData().nSpecialMark;
+  return mark == dragonRidge || mark == bloodRoad || mark == ridgeAltar;
+}
 const RidgeEnergyRecord& g_GetMoLongLing_EnergyData() { return *energy; }
 const RidgeMissionRecord& g_GetMoLongLing_MissionData() { return *mission; }
