@@ -110,5 +110,6 @@ class TableIndex {
 inline const Table mydb_mapinfo_tbl{"mapinfo"};
 inline const Table mydb_npcgen_tbl{"npcgen"};
 inline const Table mydb_playername_tbl{"playername"};
+inline const Table mydb_quanju_tbl{"quanju"};
 inline const Table mydb_systemmessage_tbl{"systemmessage"};
 inline const Table mydb_xiaotieshi_tbl{"xiaotieshi"};
