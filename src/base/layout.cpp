@@ -414,7 +414,7 @@ Held<Node> LoadUI(std::string_view name) {
     reportProblem("there is no layout \"", name, "\"");
     return make<Node>();
   }
-  const auto& [element, file] = found->second;
+  const pugi::xml_node element = found->second.first;
   const Held<Node> root = make<Node>();
   const auto length = [&](const char* attribute, float otherwise) {
     return element.attribute(attribute).as_float(otherwise);
@@ -422,7 +422,7 @@ Held<Node> LoadUI(std::string_view name) {
   root->name = name;
   root->setSize({length("w", designSize.width), length("h", designSize.height)});
   root->setAnchor({0, 0});
-  Builder(*file).addChildren(element, *root, root->size());
+  Builder(*found->second.second).addChildren(element, *root, root->size());
   return root;
 }
 
