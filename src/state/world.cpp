@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "base/function_gate.h"
 #include "base/local_data.h"
 #include "base/messages.h"
 #include "base/text.h"
@@ -46,7 +47,7 @@ void takeCommon(const Message& told, Role& role) {
 const On<logic::EnterMap> entered{
     [](const logic::EnterMap& told) { enterMap(told.mapid(), cellOf(told.logicpos())); }};
 
-const On<logic::HeroRecord> heroChanged{[](const logic::HeroRecord& told) {
+const On<logic::HeroRecord> heroTold{[](const logic::HeroRecord& told) {
   const int id = told.has_id() ? told.id() : PlayerPool.heroId;
   if (id == 0) return;
   HeroRecord& role = heroAppears(id);
@@ -62,6 +63,8 @@ const On<logic::HeroRecord> heroChanged{[](const logic::HeroRecord& told) {
   TAKE(nNowMp, nnowmp);
   TAKE(dwMaxMP, dwmaxmp);
   if (told.has_dwonlyid()) setLocalDataOwner(role.dwOnlyID = told.dwonlyid());
+  heroChanged();
+  FunctionOpen.refresh();
 }};
 
 const On<logic::RoleAppears> appeared{[](const logic::RoleAppears& told) {
