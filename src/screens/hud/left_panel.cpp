@@ -1,0 +1,104 @@
+#include "base/effects.h"
+#include "base/function_gate.h"
+#include "base/levels.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "base/world.h"
+#include "screens/hud.h"
+#include "screens/hud/left_fight_power.h"
+#include "screens/hud/left_tracker.h"
+#include "screens/quests.h"
+#include "screens/role.h"
+#include "screens/sieges.h"
+#include "state/dragon_ridge.h"
+#include "state/quests.h"
+#include "state/vip.h"
+
+namespace {
+
+constexpr int portrait = 42335, headInfo = 34041, face = 1;
+constexpr int name = 23515, level = 63933, vipBadge = 53198, pkButton = 890, ingots = 3278;
+constexpr int cover = 57598, teamTab = 51596, battleWill = 33614;
+
+std::string portraitOf(const HeroRecord& hero) {
+  constexpr int female = 10;
+  const int picture = 51001 + hero.job + (hero.sex == 1 ? 0 : female);
+  return "res/img/HeadIcon/" + std::to_string(picture) + ".png";
+}
+
+constexpr std::string_view pkPictures[] = {"moshianniu3", "moshianniu4", "team",
+                                           "moshianniu2", "moshianniu1", "moshianniu5"};
+
+class LeftPanel : public Page {
+ public:
+  LeftPanel() : Page("主界面UI2"), fightPower(*this), tracker(*this) {
+    widget(portrait)->onTouch([](Node&, const Touch& touch) {
+      if (touch.phase == Phase::began) openRolePanel();
+    });
+    for (const int tag : {vipBadge, pkButton, battleWill}) onTap(tag, tellNotAvailable);
+    onTap(cover, [] { PushMsg("环式副本进行中，无法进行任务操作"); });
+    onTap(46659, [this] { tracker.select(Tracker::Tab::quests); });
+    onTap(teamTab, [this] { tracker.select(Tracker::Tab::team); });
+    onTap(55871, [this] { tracker.slide(); });
+    onTap(6017, [this] { grey(6017, !MissionInfo->Switch_AutoMission_MainLine()); });
+
+    update();
+    listen(heroChanged, [this] { update(); });
+    listen(vipChanged, [this] { update(); });
+    for (Event<>* event : {&missionsChanged, &vipChanged, &ridgeChanged, &mapEntered, &functionsChanged})
+      listen(*event, [this] { tracker.update(); });
+    every(60, [this] { tracker.update(); });  // VIP experience counts down
+  }
+
+  void update() override {
+    const HeroRecord& hero = *PlayerPool.getHero();
+    drawHead(hero);
+    if (!fightPower.isCurrent()) fightPower.update();
+    drawVip(hero);
+    const bool known = hero.pkMode >= 0 && hero.pkMode < static_cast<int>(std::size(pkPictures));
+    picture(pkButton, "res/UIEditor/Ostrel/PK/" + std::string(pkPictures[known ? hero.pkMode : 0]) + ".png");
+    write(ingots, markup(20, COLOR_RICH::Yellow, returnNumerStr(static_cast<double>(hero.dwZhuGold))));
+    showIf(FunctionOpen.GetbOpenByFunctionId(114), battleWill);
+  }
+
+  FightPower fightPower;
+  Tracker tracker;
+
+ private:
+  static void openRolePanel() {
+    constexpr int siegeCamp = 58;
+    if (*IN_NIGHTSIEGE && Map_GetNowMapData().nSpecialMark != siegeCamp)
+      return PushMsg("跨服战中无法进行该操作");
+    if (!GetUI_HeroStory()) PushUI(UI_RoleAttr());
+  }
+
+  void drawHead(const HeroRecord& hero) {
+    using namespace COLOR_RICH;
+    picture(face, portraitOf(hero));
+    auto [text, reincarnations, shown] = ReincarnationInfo.getShowLv(hero.dwLevel);
+    std::string rank;
+    if (reincarnations > 0) rank = "[" + std::to_string(reincarnations) + "转] ";
+    if (hero.peaklevel > 0) {
+      rank = "[巅峰] ";
+      shown = hero.peaklevel;
+    }
+    write(name, markup(22, BGold, rank) + markup(22, White, plainText(hero.strName)));
+    write(level, markup(20, BGold, shown));
+  }
+
+  void drawVip(const HeroRecord& hero) {
+    const int rank = hero.VIPLevel;
+    picture(vipBadge, "res/UIEditor/Zhujiemian/" + (rank > 10 ? "svip" + std::to_string(rank - 10)
+                                                              : "vip" + std::to_string(rank)) + ".png");
+    const NodeRef badge = widget(vipBadge), light = badge->childNamed("vipEff");
+    if (VipInfo->hasCanReceiveReward == static_cast<bool>(light)) return;
+    if (light) return light->remove();
+    const Held<Node> effect = load_Ani2D("Effect_Action/45074", -1);
+    effect->name = "vipEff";
+    badge->add(effect)->setPosition(badge->centre());
+  }
+};
+
+Slot<LeftPanel> page;
+
+}  // namespace
