@@ -7,9 +7,6 @@
 #include "screens/start.h"
 #include "state/activities.h"
 
-NodeRef UI_SelectServer() { return {}; }
-void tempPushMsg(NodeRef, std::string_view markup, Align) { PushMsg(markup); }
-NodeRef UI_CreateHero() { return {}; }
 NodeRef UI_PrivacyPolicy() { return {}; }
 NodeRef UI_AgeAppropTips() { return {}; }
 NodeRef UI_ShowNotice() { return {}; }
