@@ -42,6 +42,7 @@ struct MapData {
   int SenceSize = 128;  // cells along each side
   int nSpecialMark = 0;  // what kind of place it is, where other rules hold; 0 an ordinary one
 };
+inline constexpr int creationMap = 6003;  // the story that a new character plays through first
 const MapData& Map_GetNowMapData();
 const Map& nowMap();
 const WalkGrid& nowWalkGrid();

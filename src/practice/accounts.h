@@ -9,6 +9,9 @@ struct PracticeCharacter {
   std::int64_t id = 0;
   std::string name;
   int sex = 0, job = 0;
+  int level = 85;
+  std::int64_t experience = 31'420'000;
+  std::map<int, int> quests;  // that he has taken, with their state
 };
 
 struct PracticeAccount {

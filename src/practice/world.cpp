@@ -5,6 +5,7 @@
 #include "base/tables.h"
 #include "base/text.h"
 #include "practice/player.h"
+#include "proto/activities.pb.h"
 
 namespace {
 
@@ -107,11 +108,11 @@ class Surroundings {
     hero.set_strname(hero.fullname());
     hero.set_job(character.job);
     hero.set_sex(character.sex);
-    hero.set_dwlevel(85);
+    hero.set_dwlevel(character.level);
     hero.set_peaklevel(0);
     hero.set_viplevel(6);
-    hero.set_i64nowexp(3'421'000'000);
-    hero.set_i64maxexp(8'600'000'000);
+    hero.set_i64nowexp(character.experience);
+    hero.set_i64maxexp(exp_table_index(character.level, character.job)["升级所需经验|i64NeedExp"]);
     hero.set_dwzhugold(88'888);
     hero.set_dwgold(12'650'000);
     hero.set_nfighting(1'386'520);
@@ -122,6 +123,10 @@ class Surroundings {
     hero.set_nnowmp(31'200);
     hero.set_dwmaxmp(31'200);
     player.reply(hero);
+    activities::VipExperience vip;
+    vip.set_vipexp(3'990);
+    vip.set_gainsonline(true);
+    player.reply(vip);
   }
 
   void tellFlights() {

@@ -1,8 +1,15 @@
 // What the faces offer before its screen is built.
+#include "base/fighting.h"
+#include "base/function_gate.h"
 #include "base/screen_stack.h"
 #include "screens/dialogs.h"
+#include "screens/dragon_ridge.h"
+#include "screens/guide.h"
 #include "screens/hud.h"
+#include "screens/quests.h"
+#include "screens/role.h"
 #include "screens/start.h"
+#include "state/activities.h"
 
 NodeRef UI_PrivacyPolicy() { return {}; }
 NodeRef UI_AgeAppropTips() { return {}; }
@@ -10,5 +17,22 @@ NodeRef UI_ShowNotice() { return {}; }
 
 NodeRef UI_CommonTipBox3(const std::string&, Notice) { return {}; }
 
-NodeRef UI_MainUI_2() { return {}; }
 NodeRef UI_MainUI_4() { return {}; }
+bool g_getNowNodeMode() { return false; }
+
+bool g_getOpenActivityByType(ActivityMenu, int) { return false; }
+bool checkNextActicityIsGCZ() { return false; }
+bool g_getDailyMissitionState() { return true; }
+bool g_ShieldFunc_MoLongLing() { return false; }
+bool g_BackNormalCity_ClickMoLongFuncIcon() { return false; }
+
+NodeRef UI_RoleAttr() { return tellNotAvailable(), NodeRef(); }
+void PlayGuide(int, bool) {}
+bool getHeroBeControl() { return false; }
+DailyTasks g_GetDailyMisstionNum() {
+  const auto [done, target] = FunctionOpen.GetNumsByFunctionID(44);
+  return {done, target};
+}
+NodeRef GetUI_HeroStory() { return {}; }
+NodeRef UI_MoLongLing_FuBenCell(int) { return {}; }
+void CloseUI_MoLongLing_FuBenCell() {}

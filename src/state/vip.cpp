@@ -10,23 +10,21 @@
 
 namespace {
 
-// The server adds some experience each time an interval has passed.
-double secondsToLimit(std::int64_t vipExp) {
-  constexpr int interval = 105;  // row of the global table
-  const int level = PlayerPool.getHero()->VIPLevel;
-  const TableRow now = mydb_vipconfig_tbl[level], next = mydb_vipconfig_tbl[level + 1];
-  const double gain = now["增加经验点数"];
-  if (!next || gain <= 0) return 0;
-  const double limit = next["花费元宝数量|nNeedMoney"] * now["赠送点数限制比例"] / 10000;
-  return std::ceil((limit - static_cast<double>(vipExp)) / gain) * mydb_quanju_tbl[interval]["值(必填)|value"];
-}
-
 const On<activities::VipExperience> told{[](const activities::VipExperience& told) {
-  *VipInfo = {told.vipexp(), told.hascanreceivereward(), told.gainsonline(),
-              runTime() + secondsToLimit(told.vipexp())};
+  *VipInfo = {told.vipexp(), told.hascanreceivereward(), told.gainsonline(), runTime()};
   vipChanged();
 }};
 
 }  // namespace
 
-double secondsOfVipExperience() { return std::max(VipInfo->limitReached - runTime(), 0.); }
+// The server adds some experience each time an interval has passed.
+double secondsOfVipExperience() {
+  constexpr int interval = 105;  // row of the global table
+  const int level = PlayerPool.getHero()->VIPLevel;
+  const TableRow now = mydb_vipconfig_tbl[level], next = mydb_vipconfig_tbl[level + 1];
+  const double gain = now["增加经验点数"];
+  if (VipInfo->toldAt == 0 || !next || gain <= 0) return 0;
+  const double limit = next["花费元宝数量|nNeedMoney"] * now["赠送点数限制比例"] / 10000;
+  const double intervals = std::ceil((limit - static_cast<double>(VipInfo->vipExp)) / gain);
+  return std::max(intervals * mydb_quanju_tbl[interval]["值(必填)|value"] - (runTime() - VipInfo->toldAt), 0.);
+}

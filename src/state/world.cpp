@@ -75,6 +75,7 @@ const On<logic::HeroRecord> heroTold{[](const logic::HeroRecord& told) {
   TAKE(nFighting, nfighting);
   TAKE(nNowMp, nnowmp);
   TAKE(dwMaxMP, dwmaxmp);
+  TAKE(pkMode, pkmode);
   if (told.has_dwonlyid()) setLocalDataOwner(role.dwOnlyID = told.dwonlyid());
   checkArrival();
   heroChanged();

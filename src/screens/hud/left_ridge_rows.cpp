@@ -1,4 +1,3 @@
-// What the tracker lists on the dragon ridge: how near the altar is to opening, and the ring there.
 #include <ctime>
 
 #include "base/colours.h"
@@ -79,7 +78,7 @@ Held<Node> energyRow() {
   row.write(share, say(White, std::to_string(static_cast<int>(full * 100)) + "%"));
   if (full == 1) {
     const NodeRef frame = row.widget(barFrame);
-    frame->add(load_Ani2D("Effect_Action/45110", -1), 7)->setPosition(frame->centre().x, frame->size().height);
+    frame->add(load_Ani2D("Effect_Action/45110", -1), 7).setPosition(frame->centre().x, frame->size().height);
   }
   row.onTap(rulesButton, showRules);
   return Held<Node>(&row.root());

@@ -10,6 +10,7 @@
 #include "base/screen_stack.h"
 #include "base/tables.h"
 #include "engine/action.h"
+#include "engine/flow.h"
 #include "screens/dragon_ridge.h"
 #include "screens/gains.h"
 #include "screens/guide.h"
@@ -55,8 +56,6 @@ void Tracker::Place::show(const TrackerRow& row, float leastHeight) {
   light->setScale(size.width / effect.width, size.height / effect.height);
   light->setPosition(ground->centre() + Vec2{5, -5 * size.height / effect.height});
 }
-
-void Tracker::Place::light(bool on) const { ground->child(glow)->setVisible(on); }
 
 // --- The box
 
@@ -141,13 +140,13 @@ void Tracker::showList(const std::vector<TrackerRow>& rows) {
 }
 
 // Without a choice of the player's, the first main quest has the light.
-void Tracker::chooseAmong(const std::vector<Place>& places) const {
+void Tracker::chooseAmong(const std::vector<Place>& places) {
   const auto main = std::ranges::find_if(places, [](const Place& place) { return isMainQuest(place.id); });
   if (*chosen <= 0 && main != places.end()) *chosen = main->id;
   light(places);
 }
 
-void Tracker::light(const std::vector<Place>& places) const {
+void Tracker::light(const std::vector<Place>& places) {
   for (const Place& place : places)
     if (place.id != 0) place.ground->child(glow)->setVisible(place.id == *chosen);
 }
@@ -220,4 +219,8 @@ NodeRef Tracker::waysTo(int type) const {
   return UI_ResourceTips(type, button->screenPoint({button->size().width, 0}).x);
 }
 
+void g_setMissionBoxStyle(int style) {
+  constexpr int threeAtATime = 2;
+  if (std::exchange(inSlots, style == threeAtATime) != inSlots) g_UpdateCurMissionBox();
+}
 int g_GetClickMissionID() { return *chosen ? *chosen : -1; }

@@ -25,18 +25,18 @@ class Tracker {
     Ref<Image> ground;
     Ref<Label> words;
     void show(const TrackerRow&, float leastHeight);
-    void light(bool on) const;
   };
 
   void showSlots(const std::vector<TrackerRow>&);
   void showList(const std::vector<TrackerRow>&);
   void showRidge();
-  void light(const std::vector<Place>&) const;
+  static void chooseAmong(const std::vector<Place>&);
+  static void light(const std::vector<Place>&);
   void offerWays();
   void tapped(int id);
 
   const Widgets& hud;
-  const ListView list;
+  ListView list;
   std::vector<Place> slots, listed;
   Tab tab = Tab::quests;
   std::size_t firstShown = 0;

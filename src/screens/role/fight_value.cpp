@@ -24,7 +24,7 @@ class FightValue : public Page {
 
  private:
   void burst() {
-    box.add(load_Ani2D("Effect_Action/45037", 0, true))->setPosition(150, 40);
+    box.add(load_Ani2D("Effect_Action/45037", 0, true)).setPosition(150, 40);
     after(0.3, [this] { floatAway(to > from ? gain : loss); });
   }
 
