@@ -74,8 +74,9 @@ const AtlasPlace& placed(const Picture& picture) {
     surface = std::move(smaller);
   }
   if (!surface) return picture.place;
-  SDL_PremultiplyAlpha(surface->w, surface->h, SDL_PIXELFORMAT_RGBA32, surface->pixels, surface->pitch,
-                       SDL_PIXELFORMAT_RGBA32, surface->pixels, surface->pitch);
+  // SDL knows only this order of colours; red and blue may change places, for all three are treated alike.
+  SDL_PremultiplyAlpha(surface->w, surface->h, SDL_PIXELFORMAT_ARGB8888, surface->pixels, surface->pitch,
+                       SDL_PIXELFORMAT_ARGB8888, surface->pixels, surface->pitch);
   picture.place = addToAtlas(surface->w, surface->h, static_cast<const std::uint32_t*>(surface->pixels));
   return picture.place;
 }
