@@ -4,6 +4,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "base/client.h"
 #include "base/page.h"
 #include "base/screen_stack.h"
@@ -18,6 +20,7 @@ class Client : public testing::Test, protected OwnFiles {
   Client() {
     useTestClock(1'800'000'000);
     startClient({RESOURCES, BUILT_RESOURCES});
+    for (SlotBase* screen : screens()) screen->close();  // a test opens what it needs
   }
   // The log holds no problem at the end of a test, unless the test has looked at it and cleared it.
   void TearDown() override { EXPECT_THAT(problems, testing::IsEmpty()); }
@@ -41,6 +44,14 @@ class Client : public testing::Test, protected OwnFiles {
     if (const auto* label = dynamic_cast<Label*>(widget.get())) return label->text();
     if (const auto* edit = dynamic_cast<Edit*>(widget.get())) return edit->text();
     return widget ? "(no text)" : "(not shown)";
+  }
+
+  // Whether the player can read these words anywhere.
+  static bool reads(std::string_view words, const Node& below = stage()) {
+    if (!below.visible()) return false;
+    const auto* label = dynamic_cast<const Label*>(&below);
+    if (label && label->text().find(words) != std::string::npos) return true;
+    return std::ranges::any_of(below.children(), [&](const Held<Node>& child) { return reads(words, *child); });
   }
 
   // With a finger on the middle of the widget; what covers it gets the tap in its place.

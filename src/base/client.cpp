@@ -2,17 +2,21 @@
 
 #include <cstdio>
 
+#include "base/connection.h"
 #include "base/layout.h"
 #include "base/page.h"
 #include "base/screen_stack.h"
 #include "base/settings.h"
 #include "engine/files.h"
+#include "engine/http.h"
 #include "engine/renderer.h"
 #include "engine/stage.h"
 
 void startClient(const std::vector<std::string>& resources) {
   for (const std::string& folder : resources) addSearchPath(folder);
   readSettings();
+  pollEveryFrame(pollHttp);
+  pollEveryFrame(pollConnection);
   clientStarts();
 }
 

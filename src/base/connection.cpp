@@ -5,11 +5,14 @@
 #include "base/frame.h"
 #include "base/messages.h"
 #include "engine/log.h"
+#include "engine/stage.h"
 #include "engine/stream.h"
 #include "engine/timer.h"
 #include "proto/login.pb.h"
 
 namespace {
+
+[[maybe_unused]] const bool joined = (pollEveryFrame(pollConnection), true);
 
 constexpr double heartbeatInterval = 10;  // seconds; also the time to connect
 constexpr int mostUnanswered = 2;

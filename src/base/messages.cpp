@@ -21,11 +21,7 @@ std::vector<std::function<void()>>& registrations() {
 }
 
 Answers::Answers(std::unique_ptr<Stream> stream) : client(std::move(stream)) {
-  on<login::Heartbeat>([this](const login::Heartbeat&) {
-    login::ServerTime time;
-    time.set_milliseconds(static_cast<std::int64_t>(systemTime() * 1000));
-    reply(time);
-  });
+  on<login::Heartbeat>([this](const login::Heartbeat&) { tellTime(); });
   reading = every(everyFrame, [this] {
     frames->add(client->receive());
     for (const std::weak_ptr<FrameReader> alive = frames; !alive.expired();) {
@@ -34,4 +30,10 @@ Answers::Answers(std::unique_ptr<Stream> stream) : client(std::move(stream)) {
       handlers.handle(*message);
     }
   });
+}
+
+void Answers::tellTime() {
+  login::ServerTime time;
+  time.set_milliseconds(static_cast<std::int64_t>(systemTime() * 1000));
+  reply(time);
 }

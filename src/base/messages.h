@@ -75,6 +75,7 @@ class Answers {
   void reply(const Reply& reply) {
     client->send(frame(commandOf<Reply>(Direction::toClient), reply.SerializeAsString()));
   }
+  void tellTime();
 
  private:
   const std::unique_ptr<Stream> client;

@@ -40,10 +40,10 @@ class Page : public Widgets {
   }
 
   // What only happens while this page is open: for answers from the web.
-  template <class... Arguments>
-  std::function<void(Arguments...)> whileOpen(std::function<void(Arguments...)> function) {
-    return [alive = std::weak_ptr(life), function = std::move(function)](Arguments... arguments) {
-      if (alive.lock()) function(std::move(arguments)...);
+  template <class Function>
+  auto whileOpen(Function function) {
+    return [alive = std::weak_ptr(life), function = std::move(function)](const auto&... arguments) {
+      if (alive.lock()) function(arguments...);
     };
   }
 

@@ -51,7 +51,7 @@ void ShowMainUI() {
 
 // A new message pushes those before it upwards.
 void PushMsg(std::string_view text) {
-  constexpr float height = 48, bottom = 250;
+  constexpr float height = 48, bottom = 320;
   for (const Held<Node>& earlier : G_MsgLayer().children())
     if (earlier->name == "message") earlier->run(moveBy(0.2f, {0, height + 8}).ease(Ease::exponentialOut));
   Image& bubble = G_MsgLayer().addNew<Image>();

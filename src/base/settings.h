@@ -15,7 +15,7 @@ struct BuildSettings {
   int baseVersion = 700;               // of the installed package
   std::string currentVersion = "700";  // after updates
   int nativeVersion = 120;             // of what updates don't change
-  std::string appName;
+  std::string appName = "Harrowmark";  // the title that players see
   std::string iosAppId;      // in the store
   std::string xcodeVersion;  // version that the store knows it by
 

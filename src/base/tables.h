@@ -107,6 +107,8 @@ class TableIndex {
 };
 
 // One line for each table, in the order of the alphabet.
+inline const Table mydb_mapinfo_tbl{"mapinfo"};
+inline const Table mydb_npcgen_tbl{"npcgen"};
 inline const Table mydb_playername_tbl{"playername"};
 inline const Table mydb_systemmessage_tbl{"systemmessage"};
 inline const Table mydb_xiaotieshi_tbl{"xiaotieshi"};

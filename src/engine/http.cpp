@@ -8,13 +8,20 @@
 #include <vector>
 
 #include "engine/log.h"
+#include "engine/stage.h"
 
 namespace {
+
+[[maybe_unused]] const bool joined = (pollEveryFrame(pollHttp), true);
 
 constexpr std::size_t largestAnswer = 16 << 20;
 
 using LocalService = std::function<std::string(const HttpRequest&)>;
-std::vector<std::pair<std::string, LocalService>> localServices;
+// Services join before main() begins.
+auto& localServices() {
+  static std::vector<std::pair<std::string, LocalService>> services;
+  return services;
+}
 
 struct LocalRequest {
   LocalService serve;
@@ -44,10 +51,10 @@ std::size_t receive(const char* bytes, std::size_t, std::size_t count, void* tar
 }
 
 void start(HttpRequest request, HttpAnswer answer, bool post) {
-  const auto service = std::find_if(localServices.rbegin(), localServices.rend(), [&](const auto& service) {
-    return request.url.starts_with(service.first);
-  });
-  if (service != localServices.rend()) {
+  const auto service =
+      std::find_if(localServices().rbegin(), localServices().rend(),
+                   [&](const auto& service) { return request.url.starts_with(service.first); });
+  if (service != localServices().rend()) {
     localRequests.push_back({service->second, std::move(request), std::move(answer)});
     return;
   }
@@ -103,5 +110,5 @@ void pollHttp() {
 }
 
 void answerLocally(const std::string& urlPrefix, LocalService serve) {
-  localServices.emplace_back(urlPrefix, std::move(serve));
+  localServices().emplace_back(urlPrefix, std::move(serve));
 }

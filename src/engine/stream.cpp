@@ -93,18 +93,22 @@ class LocalStream : public Stream {
   const std::shared_ptr<Pipe> in, out;
 };
 
-std::map<std::string, std::function<void(std::unique_ptr<Stream>)>> localServers;
+// Servers join before main() begins.
+auto& localServers() {
+  static std::map<std::string, std::function<void(std::unique_ptr<Stream>)>> servers;
+  return servers;
+}
 
 }  // namespace
 
 std::unique_ptr<Stream> connectTo(const std::string& host, int port) {
-  const auto server = localServers.find(host);
-  if (server == localServers.end()) return std::make_unique<TcpStream>(host, port);
+  const auto server = localServers().find(host);
+  if (server == localServers().end()) return std::make_unique<TcpStream>(host, port);
   const auto up = std::make_shared<Pipe>(), down = std::make_shared<Pipe>();
   server->second(std::make_unique<LocalStream>(up, down));
   return std::make_unique<LocalStream>(down, up);
 }
 
 void serveLocally(const std::string& host, std::function<void(std::unique_ptr<Stream>)> accept) {
-  localServers[host] = std::move(accept);
+  localServers()[host] = std::move(accept);
 }

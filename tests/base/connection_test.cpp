@@ -21,6 +21,9 @@ class Connected : public testing::Test {
       CallbackMsg(9, sub,
                   [this, sub](std::string_view body) { note(std::to_string(sub) + std::string(body)); });
     open();
+    CallbackMsg(1, 10, parsed<login::CreateRoleResult>([this](const login::CreateRoleResult& result) {
+                  seen = result.errorcode();
+                }));
     pass();
   }
   void open() {
@@ -36,6 +39,7 @@ class Connected : public testing::Test {
   std::unique_ptr<Stream> client;  // as the server has it
   std::vector<std::string> events;
   int problems = 0;
+  int seen = -1;  // the last result of creating a character
 };
 
 TEST_F(Connected, MessagesOfOneFrameAreHandledInOrderAndCutOnesWhenWhole) {
@@ -130,10 +134,6 @@ TEST_F(Connected, AnAddressThatDoesNotAnswerIsGivenUpAfterTenSeconds) {
   EXPECT_THAT(events, ElementsAre("lost"));
 }
 
-int seen = -1;
-const On<login::CreateRoleResult> created{
-    [](const login::CreateRoleResult& result) { seen = result.errorcode(); }};
-
 TEST_F(Connected, TypedMessagesTravelUnderTheirPair) {
   Answers server(std::move(client));
   server.on<login::CreateRole>([&](const login::CreateRole& role) {
@@ -162,7 +162,6 @@ TEST_F(Connected, AServerCanEndItselfInAHandler) {
 
 TEST_F(Connected, ABodyThatDoesNotParseIsDropped) {
   client->send(frame({1, 10}, "\x08") + frame({1, 10}, "\x08\x05"));
-  seen = -1;
   pass();
   EXPECT_EQ(seen, 5);
   EXPECT_EQ(problems, 1);

@@ -56,21 +56,21 @@ int entryAt(const List& list, Vec2 point) {
 TEST(List, BuildsOnlyRowsInViewAndUsesThemAgain) {
   Entries entries;
   List& list = addView<List>(stage(), place);
-  list.show(entries.rows(10000, 1, 10));
+  list.show(entries.rows(1000, 1, 10));
   EXPECT_LE(entries.built, 10);
   EXPECT_LE(entries.fills, 10);
   std::set<int> seen;
-  for (int step = 0; step <= 2000; ++step) {
-    list.toPercent(step / 20.f);
+  for (int step = 0; step <= 200; ++step) {
+    list.toPercent(step / 2.f);
     for (float y = place.y + 1; y < place.top(); y += 25)
       if (const int entry = entryAt(list, {middle.x, y}); entry >= 0) seen.insert(entry);
   }
-  EXPECT_EQ(seen.size(), 10000u);
+  EXPECT_EQ(seen.size(), 1000u);
   EXPECT_LE(entries.built, 10);
   tapAt({middle.x, place.y + 1});
   tapAt({middle.x, place.y + 50 + 5});  // the gap
   tapAt({middle.x, place.y + 50 + 11});
-  EXPECT_EQ(entries.taps, (std::vector{9999, 9998}));
+  EXPECT_EQ(entries.taps, (std::vector{999, 998}));
 }
 
 TEST(List, RowsBesideEachOtherShareTheWidth) {

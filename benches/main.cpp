@@ -1,0 +1,74 @@
+// Prints the figures and says which fall short of what players are promised.
+#include <benchmark/benchmark.h>
+
+#include <cstdio>
+#include <map>
+#include <string>
+
+#include "engine/log.h"
+
+namespace {
+
+// A figure's longest time: a number of milliseconds, or so many times another figure.
+struct Promise {
+  const char* figure;
+  double most;
+  const char* timesOf = nullptr;
+};
+constexpr Promise promises[] = {
+    {"page/build", 1.5},
+    {"frame/unchanged", 0.02},
+    {"frame/submit", 0.15},
+    {"list/scroll/10000", 1.2, "list/scroll/20"},
+    {"list/fill/10000", 16},
+    {"screens/slowest", 16},
+    {"table/load", 5, "table/split"},
+    {"table/cell", 0.0001},
+    {"start/first_picture", 500},
+    {"path/1000", 5},
+    {"path/unreachable", 5},
+    {"world/200roles", 2},
+};
+
+class Reporter : public benchmark::ConsoleReporter {
+ public:
+  void ReportRuns(const std::vector<Run>& runs) override {
+    ConsoleReporter::ReportRuns(runs);
+    for (const Run& run : runs) {
+      // The best of several runs: what else the machine does at the time isn't the client's.
+      if (run.run_type != Run::RT_Iteration) continue;
+      std::string name = run.benchmark_name();
+      for (const char* end : {"/repeats:", "/iterations:"}) name = name.substr(0, name.find(end));
+      const double time = run.error_occurred ? 1e9 : run.GetAdjustedRealTime() /
+                                                         benchmark::GetTimeUnitMultiplier(run.time_unit) * 1000;
+      const auto [known, isNew] = milliseconds.try_emplace(name, time);
+      if (!isNew) known->second = std::min(known->second, time);
+    }
+  }
+
+  bool allKept() const {
+    bool kept = true;
+    for (const Promise& promise : promises) {
+      const auto figure = milliseconds.find(promise.figure);
+      if (figure == milliseconds.end()) continue;
+      const double most = promise.timesOf ? promise.most * milliseconds.at(promise.timesOf) : promise.most;
+      if (figure->second <= most) continue;
+      std::printf("%s falls short: %.4g ms, promised %.4g ms\n", promise.figure, figure->second, most);
+      kept = false;
+    }
+    return kept;
+  }
+
+ private:
+  std::map<std::string, double> milliseconds;
+};
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  benchmark::Initialize(&count, arguments);
+  watchLog([](Severity, const std::string&) {});
+  Reporter reporter;
+  benchmark::RunSpecifiedBenchmarks(&reporter);
+  return reporter.allKept() ? 0 : 1;
+}

@@ -1,0 +1,126 @@
+#include "base/ground.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <map>
+#include <optional>
+#include <string>
+
+#include "base/map.h"
+#include "engine/painter.h"
+#include "engine/picture.h"
+
+namespace {
+
+// What the screen shows of the node that draws now.
+Rect shownBy(const Painter& painter) {
+  const Transform toNode = painter.transform().inverse();
+  const Vec2 low = toNode({0, 0}), high = toNode({designSize.width, designSize.height});
+  return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+const Picture* drawing(std::string_view name) {
+  return findPicture("skin/ground/" + std::string(name) + ".png");
+}
+
+class SceneryRow : public Node {
+ public:
+  void add(const Scenery& thing) {
+    const Picture* picture = drawing(thing.drawing);
+    if (!picture) return;
+    const Vec2 left = TransLogicPosToWorldPosVec2(thing.left);
+    const float middle = left.x + static_cast<float>(thing.columns - 1) * cellSize.width / 2;
+    const Size size = picture->size;
+    things.push_back(
+        {picture, {middle - size.width / 2, left.y - cellSize.height / 2, size.width, size.height}});
+  }
+
+  void draw(Painter& painter) const override {
+    const Rect view = shownBy(painter);
+    for (const auto& [picture, place] : things)
+      if (place.x < view.right() && place.right() > view.x && place.y < view.top() && place.top() > view.y)
+        painter.picture(*picture, place);
+  }
+
+ private:
+  std::vector<std::pair<const Picture*, Rect>> things;
+};
+
+// None outside of the map.
+std::optional<Ground> groundAt(MapCell cell) {
+  const Map& map = nowMap();
+  if (cell.x < 0 || cell.y < 0 || cell.x >= map.side || cell.y >= map.side) return {};
+  return map.ground[cell.y * map.side + cell.x];
+}
+bool isGrass(std::optional<Ground> ground) { return ground == Ground::grass || ground == Ground::flowers; }
+
+Rect placeOf(MapCell cell) {
+  const Vec2 middle = TransLogicPosToWorldPosVec2(cell);
+  return {middle.x - cellSize.width / 2, middle.y - cellSize.height / 2, cellSize.width, cellSize.height};
+}
+
+void drawTile(Painter& painter, MapCell cell) {
+  static const std::array tiles{drawing("grass"), drawing("grass2"), drawing("path"),
+                                drawing("stone"), drawing("sand"),   drawing("water")};
+  // Gently lighter and darker, so that wide ground doesn't look like a pattern.
+  const auto x = static_cast<float>(cell.x), y = static_cast<float>(cell.y);
+  const float light = 241 + 14 * std::sin(x * 0.5f + 2 * std::sin(y * 0.4f)) * std::cos(y * 0.6f);
+  const auto grey = static_cast<std::uint8_t>(light);
+  painter.tint({grey, grey, grey, 255});
+  if (const Picture* tile = tiles[static_cast<int>(*groundAt(cell))]) painter.picture(*tile, placeOf(cell));
+}
+
+void drawEdges(Painter& painter, MapCell cell) {
+  constexpr int up = 0, right = 2, down = 4, left = 6;
+  const Ground ground = *groundAt(cell);
+  if (isGrass(ground)) return;
+  const auto neighbour = [&](int side) { return groundAt(beside(cell, side)); };
+  const Rect place = placeOf(cell);
+  painter.tint({});
+  if (ground == Ground::water) {
+    if (const auto above = neighbour(up); above && above != Ground::water) {  // the bank
+      painter.rectangle({place.x, place.top() - 18, place.width, 18}, {14, 30, 44, 110});
+      painter.rectangle({place.x, place.top() - 13, place.width, 13},
+                        above == Ground::stone ? Colour{98, 91, 90, 255} : Colour{94, 72, 48, 255});
+    }
+  } else {
+    for (const int side : {left, right}) {
+      if (neighbour(side) != Ground::water) continue;
+      const float edge = side == left ? place.x : place.right() - 8;  // of a bridge
+      painter.rectangle({edge, place.y, 8, place.height}, {60, 52, 52, 255});
+      painter.rectangle({edge + 1.5f, place.y, 5, place.height}, {168, 158, 150, 255});
+    }
+  }
+  // Grass grows over the edge of everything else. The drawings begin within it, so that no gap shows.
+  static const Picture* const fringe = drawing("fringe");
+  static const Picture* const sideFringe = drawing("fringe_side");
+  if (!fringe || !sideFringe) return;
+  const float deep = fringe->size.height, wide = sideFringe->size.width;
+  if (isGrass(neighbour(up))) painter.picture(*fringe, {place.x, place.top() + 1 - deep, place.width, deep});
+  if (isGrass(neighbour(down))) painter.picture(*fringe, {place.x, place.y - 1 + deep, place.width, -deep});
+  if (isGrass(neighbour(left))) painter.picture(*sideFringe, {place.x - 1, place.y, wide, place.height});
+  if (isGrass(neighbour(right)))
+    painter.picture(*sideFringe, {place.right() + 1, place.y, -wide, place.height});
+}
+
+}  // namespace
+
+void drawGround(Painter& painter) {
+  const Rect view = shownBy(painter);
+  const MapCell first = cellAt({view.x, view.top()}), last = cellAt({view.right(), view.y});
+  const int side = nowMap().side;
+  for (const auto draw : {drawTile, drawEdges})
+    for (int y = std::max(first.y, 0); y <= std::min(last.y, side - 1); ++y)
+      for (int x = std::max(first.x, 0); x <= std::min(last.x, side - 1); ++x) draw(painter, {x, y});
+}
+
+void addScenery(Node& crowd) {
+  std::map<int, SceneryRow*> rows;  // by their depth; those of roles begin at 0
+  for (const Scenery& thing : nowMap().scenery) {
+    const int depth = thing.flat ? -1 : thing.left.y * static_cast<int>(cellSize.height) + 8;
+    SceneryRow*& row = rows[depth];
+    if (!row) row = &crowd.add(make<SceneryRow>(), depth);
+    row->add(thing);
+  }
+}

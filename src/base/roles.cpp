@@ -1,0 +1,153 @@
+#include "base/roles.h"
+
+#include <algorithm>
+#include <limits>
+#include <utility>
+
+#include "base/map.h"
+
+namespace {
+
+constexpr float cellsPerSecond = 4;
+constexpr int talkingDistance = 2;
+
+int selected = 0;
+
+}  // namespace
+
+void StepList::addNext(const std::vector<MapCell>& way) {
+  for (auto cell = way.rbegin(); cell != way.rend(); ++cell) push_back({.x = cell->x, .y = cell->y});
+}
+void StepList::removeFirst(int count) { erase(begin(), begin() + std::min<std::ptrdiff_t>(count, size())); }
+void StepList::removeLast() {
+  if (!empty()) pop_back();
+}
+
+// --- Every role
+
+void Role::standAt(MapCell cell) {
+  logicPos = cell;
+  sencePos = TransLogicPosToWorldPosVec2(cell);
+}
+
+void Role::face(MapCell cell) {
+  if (cell != logicPos) dir = directionTo(logicPos, cell);
+}
+
+void Role::walk(float seconds) {
+  if (state == "die") stepList.clear();
+  do {
+    const Vec2 way = TransLogicPosToWorldPosVec2(logicPos) - sencePos;
+    const float cells = length(TransSencePosToLogicPosVec2_float(way));
+    // Whoever has fallen behind what the server says catches up.
+    const float reach = seconds * cellsPerSecond * std::max(1.f, cells - 0.5f);
+    if (reach < cells) {
+      sencePos = sencePos + way * (reach / cells);
+      return;
+    }
+    sencePos = sencePos + way;
+    if (cells > 0) seconds -= seconds * cells / reach;
+  } while (takeStep());
+}
+
+// Whether the role is on its way to another cell now.
+bool Role::takeStep() {
+  if (!stepList.empty() && stepList.back().x >= 0) {
+    const MapCell next{stepList.back().x, stepList.back().y};
+    stepList.pop_back();
+    face(next);
+    logicPos = next;
+    state = "run";
+    if (id == PlayerPool.heroId && onHeroStep) onHeroStep(next);
+    return true;
+  }
+  if (state == "run") state = "stand";
+  if (!stepList.empty())
+    if (const auto order = stepList.back().order) {
+      (*order)();
+      if (!stepList.empty() && stepList.back().order == order) stepList.pop_back();
+    }
+  return false;
+}
+
+void Role::touchevent() {
+  SetTouchPlayer_UI_TargetSelet(id);
+  const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+  if (pType != npc || !hero) return;
+  const auto talk = [id = id] {
+    const RoleRef<Role> npc = PlayerPool.getPlayerById(id);
+    const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+    if (!npc || steps(hero->logicPos, npc->logicPos) > talkingDistance) return;
+    hero->face(npc->logicPos);
+    npcTouched(npc);
+  };
+  if (steps(hero->logicPos, logicPos) <= talkingDistance) return talk();
+  hero->runByAStar(logicPos.x, logicPos.y);
+  hero->stepList.removeFirst(talkingDistance);
+  hero->insertCustomOrder(talk);
+}
+
+// --- The hero
+
+bool HeroRecord::isAbleMove() const { return state != "die" && Map_GetNowMapData().MapID != 0; }
+
+void HeroRecord::runByAStar(int x, int y, int mapId) {
+  stepList.clear();
+  addWay(mapId ? mapId : Map_GetNowMapData().MapID, {x, y});
+}
+
+void HeroRecord::addWay(int mapId, MapCell to) {
+  if (mapId != Map_GetNowMapData().MapID) {
+    const Gate* gate = gateTowards(mapId);
+    if (!gate) return;
+    stepList.push_back({.mapId = mapId, .there = to});
+    to = {gate->SPointX, gate->SPointY};
+  }
+  stepList.addNext(nowWalkGrid().path(logicPos, to));
+}
+
+void HeroRecord::insertCustomOrder(std::function<void()> order) {
+  stepList.insert(stepList.begin(),
+                  {.order = std::make_shared<const std::function<void()>>(std::move(order))});
+}
+
+void HeroRecord::arrive(MapCell cell) {
+  standAt(cell);
+  while (!stepList.empty() && !stepList.back().mapId) stepList.pop_back();
+  if (stepList.empty()) return;
+  const Step journey = stepList.back();
+  stepList.pop_back();
+  addWay(journey.mapId, journey.there);
+}
+
+// --- Those in view
+
+RoleRef<HeroRecord> RolesInView::getHero() const {
+  const auto found = playerList.find(heroId);
+  return found == playerList.end() ? nullptr : std::dynamic_pointer_cast<HeroRecord>(found->second);
+}
+
+RoleRef<Role> RolesInView::getPlayerById(int id) const {
+  const auto found = playerList.find(id);
+  return found == playerList.end() ? nullptr : found->second;
+}
+
+RoleRef<Role> RolesInView::getNPCInScreenByID(int npcId) const {
+  for (const auto& [id, role] : playerList)
+    if (role->pType == Role::npc && role->crettypeid == npcId) return role;
+  return {};
+}
+
+int RolesInView::GetLenthByTarPos(int x, int y, int mapId) const {
+  const RoleRef<HeroRecord> hero = getHero();
+  if (!hero || mapId != Map_GetNowMapData().MapID) return std::numeric_limits<int>::max();
+  return steps(hero->logicPos, {x, y});
+}
+
+void RolesInView::removeAllPlayer(bool exceptHero) {
+  std::erase_if(playerList, [&](const auto& entry) { return !exceptHero || entry.first != heroId; });
+}
+
+int GetSeletedTarget() { return PlayerPool.playerList.contains(selected) ? selected : 0; }
+void SetTouchPlayer_UI_TargetSelet(int roleId) { selected = roleId; }
+void CancelNowSelected() { selected = 0; }

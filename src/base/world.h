@@ -1,0 +1,16 @@
+// The world as the player sees it, below all screens. What the server tells of it arrives here.
+#pragma once
+#include <vector>
+
+#include "base/roles.h"
+
+// The hero stands on another map, or elsewhere on the same one. All others are out of view.
+void enterMap(int mapId, MapCell);
+void MapCls();  // takes the map away
+
+// The record of a role for the caller to fill: that of a role in view, or a new one.
+Role& roleAppears(int id);
+HeroRecord& heroAppears(int id);
+// The cells that it walks along. The hero walks by himself: he is put where the path ends.
+void roleMoves(int id, const std::vector<MapCell>& path);
+void roleLeaves(int id);

@@ -1,0 +1,35 @@
+#include "practice/accounts.h"
+
+#include <nlohmann/json.hpp>
+
+#include "engine/files.h"
+
+using nlohmann::json;
+
+namespace {
+constexpr char file[] = "practice.json";
+std::string saved;
+}  // namespace
+
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(PracticeCharacter, id, name, sex, job)
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(PracticeAccount, token, characters)
+
+std::map<std::string, PracticeAccount>& practiceAccounts() {
+  static auto accounts = [] {
+    saved = readSaved(file).value_or("{}");
+    try {
+      return json::parse(saved).get<std::map<std::string, PracticeAccount>>();
+    } catch (const json::exception&) {
+      setAside(file);
+      return std::map<std::string, PracticeAccount>();
+    }
+  }();
+  return accounts;
+}
+
+void saveAccounts() {
+  std::string now = json(practiceAccounts()).dump(1, ' ', false, json::error_handler_t::replace);
+  if (now == saved) return;
+  save(file, now);
+  saved = std::move(now);
+}

@@ -1,0 +1,110 @@
+// The practice game server up to the player's entry into the world.
+#include <algorithm>
+#include <memory>
+
+#include "base/text.h"
+#include "practice/player.h"
+#include "proto/login.pb.h"
+
+namespace {
+
+auto& features() {
+  static std::vector<std::function<void(Player&)>> features;
+  return features;
+}
+
+// Result codes, as proto/login.proto tells them.
+enum LoginCode { welcome = 0, wrongToken = 1 };
+enum CreationCode { made = 0, taken = 1, notAllowed = 2, oneIsEnough = 3 };
+
+bool allowed(const std::string& name) {
+  constexpr std::string_view forbidden[] = {" ", "　", "\uFFFD", "<",      ">",
+                                            "/", "GM", "客服",   "管理员", "官方"};
+  return !name.empty() && displayWidth(name) <= 10 &&
+         std::none_of(std::begin(forbidden), std::end(forbidden),
+                      [&](std::string_view word) { return name.find(word) != name.npos; });
+}
+
+bool isTaken(const std::string& name, int server) {
+  return std::any_of(practiceAccounts().begin(), practiceAccounts().end(), [&](const auto& account) {
+    const auto character = account.second.characters.find(server);
+    return character != account.second.characters.end() && character->second.name == name;
+  });
+}
+
+// One client has room for one player.
+class Visit {
+ public:
+  static void begin(std::unique_ptr<Stream> client) { current = std::make_unique<Visit>(std::move(client)); }
+
+  explicit Visit(std::unique_ptr<Stream> client) : connection(std::move(client)) {
+    connection.on<login::Login>([this](const login::Login& request) {
+      login::LoginResult result;
+      result.set_errorcode(receive(request));
+      if (character()) result.mutable_character()->set_szname(utf2asc(character()->name));
+      connection.reply(result);
+      if (account)
+        connection.tellTime();
+      else
+        current = nullptr;
+    });
+    connection.on<login::CreateRole>([this](const login::CreateRole& request) {
+      login::CreateRoleResult result;
+      result.set_errorcode(create(request));
+      connection.reply(result);
+    });
+    connection.on<login::stUserSelPlayer>([this](const login::stUserSelPlayer&) {
+      if (character() && !player) player.emplace(connection, *character());
+    });
+    connection.on<login::Logout>([](const login::Logout&) { current = nullptr; });
+  }
+
+ private:
+  PracticeCharacter* character() const {
+    if (!account) return nullptr;
+    const auto found = account->characters.find(server);
+    return found == account->characters.end() ? nullptr : &found->second;
+  }
+
+  // The first login binds the account to its token.
+  LoginCode receive(const login::Login& request) {
+    if (request.account().empty() || request.token().empty()) return wrongToken;
+    PracticeAccount& known = practiceAccounts()[request.account()];
+    if (known.token.empty()) known.token = request.token();
+    if (known.token != request.token()) return wrongToken;
+    account = &known;
+    server = request.server();
+    saveAccounts();
+    return welcome;
+  }
+
+  CreationCode create(const login::CreateRole& request) {
+    const std::string name = asc2utf(request.name());
+    if (!account || character()) return oneIsEnough;
+    if (!allowed(name)) return notAllowed;
+    if (isTaken(name, server)) return taken;
+    account->characters[server] = {.id = static_cast<std::int64_t>(systemTime() * 1000),
+                                   .name = name,
+                                   .sex = request.sex(),
+                                   .job = request.job()};
+    saveAccounts();
+    return made;
+  }
+
+  static inline std::unique_ptr<Visit> current;
+  Answers connection;
+  PracticeAccount* account = nullptr;  // once it is welcome
+  int server = 0;
+  std::optional<Player> player;  // in the world
+};
+
+[[maybe_unused]] const bool serving = (serveLocally(practiceHost, Visit::begin), true);
+
+}  // namespace
+
+Feature::Feature(std::function<void(Player&)> join) { features().push_back(std::move(join)); }
+
+Player::Player(Answers& connection, PracticeCharacter& character)
+    : character(character), connection(connection) {
+  for (const auto& join : features()) join(*this);
+}

@@ -1,0 +1,46 @@
+// The practice game server as its features see it: a player who is in the world. Each feature is a file,
+// joins when he enters, and answers his requests:
+//   const Feature mail{[](Player& player) {
+//     player.on<logic::ReadMail>([&](const logic::ReadMail& request) { ...; player.reply(...); });
+//   }};
+#pragma once
+#include <functional>
+#include <vector>
+
+#include "base/messages.h"
+#include "practice/accounts.h"
+#include "proto/logic.pb.h"
+
+class Player {
+ public:
+  Player(Answers& connection, PracticeCharacter& character);
+
+  PracticeCharacter& character;
+  logic::HeroRecord hero;  // as the client knows him
+
+  // What the handler changes of the character is kept.
+  template <class Request, class Handler>
+  void on(Handler handle) {
+    connection.on<Request>([handle = std::move(handle)](const Request& request) {
+      handle(request);
+      saveAccounts();
+    });
+  }
+  template <class Reply>
+  void reply(const Reply& reply) {
+    connection.reply(reply);
+  }
+  // For as long as he is in the world.
+  template <class Function>
+  void every(double seconds, Function run) {
+    timers.push_back(::every(seconds, std::move(run)));
+  }
+
+ private:
+  Answers& connection;
+  std::vector<Timer> timers;
+};
+
+struct Feature {
+  explicit Feature(std::function<void(Player&)> join);
+};

@@ -1,0 +1,89 @@
+// The account web API and the statistics service of the practice world.
+#include <span>
+
+#include "base/settings.h"
+#include "base/text.h"
+#include "engine/http.h"
+#include "practice/accounts.h"
+
+namespace {
+
+enum State { fresh = 1, full, openingSoon, maintenance };
+struct Server {
+  int id;
+  const char* name;
+  State state;
+};
+// The newest stands last.
+constexpr Server androidServers[] = {
+    {1, "龙吟沧海", full},   {2, "剑荡八荒", full},   {3, "月照苍山", maintenance},
+    {4, "风起云涌", full},   {5, "踏雪寻梅", full},   {6, "九霄云外", fresh},
+    {7, "长河落日", fresh},  {8, "青丘旧梦", fresh},  {9, "烟雨江南", maintenance},
+    {10, "星垂平野", fresh}, {11, "一苇渡江", fresh}, {12, "凤舞九天", openingSoon},
+};
+constexpr Server iosServers[] = {
+    {101, "云海仙踪", full}, {102, "昆仑问道", maintenance}, {103, "蓬莱初雪", fresh}};
+
+std::string listOf(std::span<const Server> servers) {
+  std::string list;
+  for (const Server& server : servers)
+    list += (list.empty() ? "" : ";") + std::to_string(server.id) + "," + practiceHost + ",7000," +
+            server.name + "," + std::to_string(server.state);
+  return list;
+}
+
+// A field of a request's form, as it was sent.
+std::string_view field(std::string_view form, std::string_view name) {
+  for (const Cell pair : Split(form, "&"))
+    if (const Pieces parts = Split(pair, "="); parts[0].text() == name) return parts[1];
+  return {};
+}
+
+const PracticeAccount* accountOf(const HttpRequest& request, std::string_view name) {
+  for (const auto& [account, kept] : practiceAccounts())
+    if (formEncode(account) == field(request.body, name)) return &kept;
+  return nullptr;
+}
+
+// The first login is what binds an account to its token.
+std::string checkToken(const HttpRequest& request) {
+  const PracticeAccount* known = accountOf(request, "openid");
+  return !known || formEncode(known->token) == field(request.body, "token") ? "1" : "0";
+}
+
+std::string areasWithRoles(const HttpRequest& request) {
+  const PracticeAccount* known = accountOf(request, "account");
+  return known && !known->characters.empty() ? "1" : "0";
+}
+
+constexpr char privacyPolicy[] =
+    "</F01,20,255-255-255-255,noneF/>欢迎来到练习世界！\n"
+    "这里的一切都只发生在您的设备上：您的账号、角色与游戏记录保存在本机，不会发送给任何人。\n"
+    "删除游戏的存档文件夹，就会删除全部记录。";
+
+using Answer = std::function<std::string(const HttpRequest&)>;
+Answer say(std::string text) {
+  return [text = std::move(text)](const HttpRequest&) { return text; };
+}
+
+// Where no operator's service stands before it, the path is the whole address.
+struct Service {
+  Service(const char* path, Answer answer) {
+    answerLocally(path, [answer = std::move(answer)](const HttpRequest& request) {
+      return UtiltityTool.practiceWorld() ? answer(request) : "";
+    });
+  }
+};
+const Service services[] = {
+    {"VAndroidApi/serverlist", say(listOf(androidServers))},
+    {"VAndroidApi/serverlist_perview", say(listOf(androidServers) + ";" + listOf(iosServers))},
+    {"VAppleApi/serverlist", say(listOf(iosServers))},
+    {"VAndroidApi/guidarea/", say("10-11")},
+    {"VAppleApi/guidarea/", say("-1")},
+    {"VAndroidApi/verifyToken.php", checkToken},
+    {"VAppleApi/QRcode/", say(R"({"status": "200", "loginuid": "1", "authinfo": "practice"})")},
+    {"VAppleApi/PrivacyPolicy.txt", say(privacyPolicy)},
+    {"GetInfo/RoleListRet.php", areasWithRoles},
+};
+
+}  // namespace

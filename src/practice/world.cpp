@@ -1,0 +1,171 @@
+// Where the hero walks in the practice world, and who else is about.
+#include <random>
+
+#include "base/map.h"
+#include "base/tables.h"
+#include "base/text.h"
+#include "practice/player.h"
+
+namespace {
+
+constexpr int mainCity = 1006, trainingField = 1005;
+constexpr double secondsPerStep = 0.25;
+
+struct Passer {
+  int map;
+  const char *name, *guild;
+  int job, sex, level;
+};
+constexpr Passer passers[] = {
+    {mainCity, "云中鹤影", "听雪楼", 0, 1, 86}, {mainCity, "沐晚晴", "听雪楼", 1, 0, 92},
+    {mainCity, "一剑霜寒", "", 0, 1, 74},       {mainCity, "青丘月", "九州盟", 2, 0, 88},
+    {mainCity, "醉卧长安", "九州盟", 1, 1, 95}, {mainCity, "小桥流水", "", 2, 0, 41},
+    {mainCity, "顾长风", "问剑山庄", 2, 1, 79}, {mainCity, "红袖添香", "", 1, 0, 63},
+    {trainingField, "初入江湖", "", 0, 0, 12},  {trainingField, "剑舞流年", "问剑山庄", 0, 0, 57},
+};
+
+logic::Cell told(MapCell cell) {
+  logic::Cell told;
+  told.set_x(cell.x);
+  told.set_y(cell.y);
+  return told;
+}
+
+class Surroundings {
+ public:
+  explicit Surroundings(Player& player) : player(player) {
+    const TableRow row = mydb_mapinfo_tbl[mainCity];
+    enter(mainCity, {row["传送点坐标X|dwTransmitx"], row["传送点坐标Y|dwTransmity"]});
+    introduceHero();
+  }
+
+  // Step by step, as far as it can be walked. The client takes its hero back to where he stands here.
+  void walkHero(const logic::Move& request) {
+    for (const logic::Cell& cell : request.path()) {
+      const MapCell next{cell.x(), cell.y()};
+      if (next == heroAt) continue;
+      if (grid.path(heroAt, next) != std::vector{next}) return walk(player.hero.id(), {heroAt});
+      heroAt = next;
+      for (const Gate& gate : map.gates)
+        if (next == MapCell{gate.SPointX, gate.SPointY}) return enter(gate.DstMapID, gate.arrival);
+    }
+  }
+
+  void stroll() {
+    for (Walker& walker : walkers) {
+      if (walker.busyUntil > runTime()) continue;
+      const std::vector<MapCell> path = grid.path(walker.at, somewhereNear(walker.at));
+      walker.busyUntil = runTime() + static_cast<double>(path.size()) * secondsPerStep + among(2, 12);
+      if (path.empty()) continue;
+      walker.at = path.back();
+      walk(walker.id, path);
+    }
+  }
+
+ private:
+  struct Walker {
+    int id;
+    MapCell at;
+    double busyUntil;
+  };
+
+  void enter(int mapId, MapCell cell) {
+    map = readMap(mapId);
+    grid = WalkGrid(map.side, map.blocked);
+    heroAt = cell;
+    walkers.clear();
+    logic::EnterMap entered;
+    entered.set_mapid(mapId);
+    *entered.mutable_logicpos() = told(cell);
+    player.reply(entered);
+    for (const TableRow npc : mydb_npcgen_tbl)
+      if (npc["MapID"] == mapId) addNpc(npc);
+    for (const Passer& passer : passers)
+      if (passer.map == mapId) addPasser(passer);
+  }
+
+  void introduceHero() {
+    const PracticeCharacter& character = player.character;
+    logic::HeroRecord& hero = player.hero;
+    hero.set_id(newId());
+    hero.set_dwonlyid(character.id);
+    hero.set_fullname(utf2asc(character.name));
+    hero.set_strname(hero.fullname());
+    hero.set_job(character.job);
+    hero.set_sex(character.sex);
+    hero.set_dwlevel(85);
+    hero.set_peaklevel(0);
+    hero.set_viplevel(6);
+    hero.set_i64nowexp(3'421'000'000);
+    hero.set_i64maxexp(8'600'000'000);
+    hero.set_dwzhugold(88'888);
+    hero.set_dwgold(12'650'000);
+    hero.set_nfighting(1'386'520);
+    hero.set_clanid(0);
+    hero.set_dir(4);
+    hero.set_nnowhp(96'400);
+    hero.set_dwmaxhp(96'400);
+    hero.set_nnowmp(31'200);
+    hero.set_dwmaxmp(31'200);
+    player.reply(hero);
+  }
+
+  void addNpc(const TableRow& row) {
+    logic::RoleAppears npc;
+    npc.set_id(newId());
+    npc.set_ptype(2);
+    npc.set_crettypeid(row.key());
+    npc.set_fullname(utf2asc(Split(row["NpcName"], "_")[0]));
+    *npc.mutable_logicpos() = told({row["PointX"], row["PointY"]});
+    npc.set_dir(4);
+    player.reply(npc);
+  }
+
+  void addPasser(const Passer& passer) {
+    const std::vector<MapCell> path = grid.path(heroAt, somewhereNear(heroAt));
+    const Walker walker{newId(), path.empty() ? heroAt : path.back(), runTime() + among(0, 10)};
+    walkers.push_back(walker);
+    logic::RoleAppears role;
+    role.set_id(walker.id);
+    role.set_ptype(1);
+    role.set_fullname(utf2asc(passer.name));
+    role.set_szclanname(utf2asc(passer.guild));
+    role.set_job(passer.job);
+    role.set_sex(passer.sex);
+    role.set_dwlevel(passer.level);
+    role.set_nnowhp(passer.level * 1000);
+    role.set_dwmaxhp(passer.level * 1000);
+    *role.mutable_logicpos() = told(walker.at);
+    role.set_dir(among(0, 7));
+    player.reply(role);
+  }
+
+  void walk(int id, const std::vector<MapCell>& path) {
+    logic::RoleMoves moves;
+    moves.set_id(id);
+    for (const MapCell cell : path) *moves.add_path() = told(cell);
+    player.reply(moves);
+  }
+
+  int among(int least, int most) { return std::uniform_int_distribution(least, most)(random); }
+  MapCell somewhereNear(MapCell cell) { return {cell.x + among(-8, 8), cell.y + among(-6, 6)}; }
+  static int newId() {
+    static int last = 1000;
+    return ++last;
+  }
+
+  Player& player;
+  Map map;
+  WalkGrid grid;
+  MapCell heroAt;
+  std::vector<Walker> walkers;
+  std::minstd_rand random;
+};
+
+const Feature world{[](Player& player) {
+  const auto around = std::make_shared<Surroundings>(player);
+  player.on<logic::Move>([around](const logic::Move& request) { around->walkHero(request); });
+  player.every(1, [around] { around->stroll(); });
+}};
+
+}  // namespace

@@ -1,0 +1,49 @@
+// The road into the game and back out of it: signing in, the choice of a server, a new character, loading.
+#pragma once
+#include <functional>
+#include <string>
+#include <string_view>
+
+#include "engine/label.h"
+#include "engine/ref.h"
+
+struct ServerRecord;
+
+// The first screen of the client: signs the player in, by the publisher's SDK or with a typed account.
+NodeRef UI_LoginPCTest();
+
+// The login screen, with the server that the player will enter.
+NodeRef UI_Loading();
+void g_setCheckState_Loading(bool agreed);  // to the service agreement
+// Its buttons slide out before it closes; then, or at once when it isn't open, `next` runs.
+void CloseUI_Loading(std::function<void()> next);
+
+// The loading screen: its bar fills in a second. Without `arrive`, the road begins anew.
+struct Journey {
+  std::function<void()> arrive;  // when the bar is full and the screen closed
+  enum { plain, withBurst, toOtherMap } kind = plain;
+};
+NodeRef UI_Loading(Journey);
+bool GetVisibleUI_Loading();
+int getLastLoadingTime();  // whole seconds that the last one was open; 0 while one is
+
+NodeRef UI_SelectServer();
+std::string_view serverLamp(const ServerRecord&);  // the picture that shows its state
+// Logs in to a server, or says on top of `screen` why the player can't enter it, and answers false.
+bool enterServer(NodeRef screen, const ServerRecord&);
+// A notice with one button, laid over a screen; at most one at a time.
+void tempPushMsg(NodeRef screen, std::string_view markup = "服务器维护中", Align = Align::left);
+
+// Opens once the game server knows the player and he has no character yet.
+NodeRef UI_CreateHero();
+
+// Notices of the operator. Nothing when there is none to show.
+NodeRef UI_PrivacyPolicy();
+NodeRef UI_AgeAppropTips();
+NodeRef UI_ShowNotice();
+
+// Ends the login, whatever is going on, and goes back to the sign-in. What belongs to the device stays.
+void g_LogOutGame();
+// Plays on at another game server, without the sign-in between; without an address, logs in again at the
+// chosen one.
+void g_SkipServer(const std::string& address = "", int port = 0);

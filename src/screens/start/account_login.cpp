@@ -1,0 +1,241 @@
+#include <set>
+
+#include "base/bridge.h"
+#include "base/client.h"
+#include "base/random.h"
+#include "base/record.h"
+#include "base/screen.h"
+#include "base/settings.h"
+#include "engine/edit.h"
+#include "engine/http.h"
+#include "screens/dialogs.h"
+#include "screens/start.h"
+#include "screens/start/backdrop.h"
+#include "state/server_list.h"
+#include "state/session.h"
+
+namespace {
+
+constexpr int signInButton = 36868, typedFields = 26286, accountField = 12365, zoneField = 36671;
+
+enum class Road { typed, windows, ios, android };
+Road road() {
+  if (UtiltityTool.targetPlatform == Platform::android) return Road::android;
+  if (UtiltityTool.targetPlatform != Platform::windows) return Road::ios;
+  return UtiltityTool.sdk == "NOSDK" ? Road::typed : Road::windows;
+}
+
+// The steps of the way into the game that the operator counts on Android: all but the failure once in a run.
+enum Step { sdkReady = 5, sdkFailed, accountAsked, accountGiven };
+void mark(Step step) {
+  static std::set<Step> marked;
+  if (marked.insert(step).second || step == sdkFailed) bridge().MARK_POINT(step);
+}
+
+// What the Android activity says of a sign-in: "<open id>_<channel>_<area>_<token>_<sign>", where the open id
+// may hold a "_" itself.
+struct AndroidAccount {
+  std::string_view openId, channel, area, token, sign;
+
+  explicit AndroidAccount(std::string_view text) : openId(text) {
+    for (std::string_view* field : {&sign, &token, &area, &channel}) {
+      const std::size_t at = openId.rfind('_');
+      *field = at == openId.npos ? "" : openId.substr(at + 1);
+      openId = at == openId.npos ? "" : openId.substr(0, at);
+    }
+  }
+};
+
+class LoginPCTest : public Page {
+ public:
+  LoginPCTest() : Page("账号登录") {
+    if (Load_Local_Data(0, "cheatMode") == "1") UtiltityTool.cheatMode = UtiltityTool.testerTaps;
+    preparePainting(*this, 53080);
+    writeTitle(*this, {.logo = 48485, .versions = 11639, .notice = 25940});
+    write(35291, "开始游戏");
+    showIf(road() == Road::typed, typedFields);
+    showIf(road() != Road::ios, signInButton);
+    if (road() == Road::typed) fillFields();
+
+    onTap(48485, [] { ++UtiltityTool.cheatMode; });
+    onTap(signInButton, [this] { startSignIn(); });
+    listen(doInitSDK, [this] { startSignIn(); });
+    listen(SDK_ANDROID_TOLVEK_LOGIN, [this](const std::string& account) { checkAndroid(account); });
+    // A switch between servers leads into the game without a sign-in.
+    for (Event<>* entered : {&characterWanted, &worldOpen}) listen(*entered, [this] { close(); });
+    after(0.1, [this] { startSdk(); });  // once the player sees something
+  }
+
+ private:
+  void fillFields() {
+    const std::string last = Load_Local_Data(0, "account");
+    widget<Edit>(accountField)->write(last.empty() ? std::to_string(randomNumber(1, 999999)) : last);
+    widget<Edit>(zoneField)->write(Load_Local_Data(0, "ServerChoice"));
+  }
+
+  void startSdk() {
+    switch (road()) {
+      case Road::typed:
+        return GetServerList();
+      case Road::windows:
+        return startWindows();
+      case Road::ios:
+        return startIos();
+      case Road::android:
+        return startSignIn();
+    }
+  }
+
+  void startSignIn() {
+    switch (road()) {
+      case Road::typed:
+        return takeTyped();
+      case Road::windows:
+        return askWindows();
+      case Road::ios:
+        return askIos();
+      case Road::android:
+        return askAndroid();
+    }
+  }
+
+  void enter(const LoginInfo& account) {
+    Save_Local_Data(0, "account", account.name);
+    signIn(account);
+    PushUI(UI_Loading(), 999);
+    close();
+  }
+
+  // --- A typed account
+  void takeTyped() {
+    const Ref<Edit> field = widget<Edit>(accountField);
+    const std::string name = field->text();
+    if (name.find_first_not_of(' ') == name.npos) {
+      field->write("");
+      return field->setHint("输入非法");
+    }
+    const int zone = Cell(widget<Edit>(zoneField)->text());
+    LOGIN_DATA.pc_cachezoneid = zone > 0 ? zone : 3;
+    if (zone > 0) Save_Local_Data(0, "ServerChoice", std::to_string(zone));
+    enter(typedAccount(name));
+  }
+
+  // --- Windows with the publisher's SDK
+  void startWindows() {
+    static bool started = false;
+    const BuildSettings& build = UtiltityTool;
+    if (!started)
+      started = bridge().TolvekSDKinit(writeRecord({{"appId", build.sdkAppId},
+                                                    {"appVersion", build.sdkAppVersion},
+                                                    {"gameName", build.sdkGameName},
+                                                    {"packetId", build.sdkPacketId},
+                                                    {"signKey", build.sdkSignKey}}));
+    if (!started) PushMsg("sdk初始化失败！请稍后再试一次");
+  }
+
+  void askWindows() {
+    const auto now = static_cast<std::int64_t>(systemTime());
+    if (!bridge().TV_SDKShowLogin(std::to_string(now) + std::to_string(randomNumber(1, 987654)))) return;
+    const Record account = readRecord(bridge().TV_GetShowLoginData());
+    if (account["openid"].empty()) return;
+    LOGIN_DATA.AreaID = account["areaid"];
+    UtiltityTool.WINDOWSserverListUrl = serverListOfArea(LOGIN_DATA.AreaID);
+    enter({account["openid"], account["token"], account["sign"]});
+  }
+
+  // --- iOS
+  void startIos() {
+    BuildSettings& build = UtiltityTool;
+    // Early packages took themselves for the channel build.
+    if (build.baseVersion < 95 && build.sdk == "6083" && !bridge().RunCMAPI()) {
+      build.sdk = "tolvek";
+      build.IOSserverListUrl = serverListOfArea("-1");
+      build.appName += "*错打为6083 已纠正";
+    }
+    GetServerList();
+    bridge().gameInit(whileOpen([this] {
+      show({signInButton});
+      startSignIn();
+    }));
+  }
+
+  void askIos() {
+    bridge().gameLogin(whileOpen([this](const std::string& record) { takeIos(readRecord(record)); }));
+    bridge().gameOut([] {
+      PushMsg("您已成功注销");
+      g_LogOutGame();
+    });
+  }
+
+  void takeIos(const Record& record) {
+    BuildSettings& build = UtiltityTool;
+    LoginInfo account{record["account"], record["token"], record["sign"]};
+    if (account.name.empty()) return;
+    if (build.iosDebug && !build.reviewAccount.empty()) account.name = build.reviewAccount;
+    if (build.baseVersion < 9) return refuseWithdrawnBuild();
+    if (build.baseVersion < 633 || !build.roleList) return enter(account);
+    httpPost(build.statisticsAddress("GetInfo/RoleListRet.php?"), formBody({{"account", account.name}}),
+             whileOpen([this, account](const std::string& areas) {
+               if (const std::string list = serverListOfRoles(areas); !list.empty())
+                 UtiltityTool.IOSserverListUrl = list;
+               enter(account);
+             }));
+  }
+
+  void refuseWithdrawnBuild() {
+    const NodeRef notice = UI_CommonTipBox(
+        "1月20日 10:00 开启\n官方QQ群：" + markup(26, COLOR_RICH::Green, 11, UtiltityTool.chatGroup),
+        {.align = Align::centre});
+    for (const int button : {27444, 31795, 37140}) notice->find(button)->setVisible(false);
+    PushUI(notice);
+    root().setVisible(false);
+  }
+
+  // --- Android
+  void askAndroid() {
+    const int state = bridge().SDKINITMODE();
+    if (state == Bridge::starting) return PushMsg("SDK初始化中，请稍候");
+    if (state != Bridge::ready) {
+      mark(sdkFailed);
+      return PushMsg("网络初始化失败，请尝试重启游戏后再试！");
+    }
+    mark(sdkReady);
+    mark(accountAsked);
+    bridge().LOGINGAME();
+  }
+
+  void checkAndroid(const std::string& text) {
+    mark(accountGiven);
+    const AndroidAccount given(text);
+    if (given.openId.empty()) return PushMsg("账号校验失败！");
+    UtiltityTool.cid = Cell(given.channel);
+    LOGIN_DATA.AreaID = given.area;
+    if (!UtiltityTool.androidDebug) UtiltityTool.ANDROIDserverListUrl = serverListOfArea(given.area);
+    GetServerList();
+
+    const LoginInfo account{std::string(given.openId), std::string(given.token), std::string(given.sign)};
+    const int check = ++checks;
+    httpPost(UtiltityTool.accountAddress("VAndroidApi/verifyToken.php"),
+             formBody({{"openid", account.name}, {"token", account.token}, {"sign", account.sign}}),
+             whileOpen([this, account, check](const std::string& answer) {
+               if (check != checks) return;  // another account has been given since
+               if (answer == "1")
+                 enter(account);
+               else
+                 PushMsg("账号校验失败！");
+             }));
+  }
+  int checks = 0;
+};
+
+Slot<LoginPCTest> page;
+
+const Listening first = clientStarts.listen([] { PushUI(UI_LoginPCTest()); });
+
+Timer loggingOut;
+const Listening loggedOut = SDK_ANDROID_TOLVEK_LOGINOUT.listen(
+    [](const std::string&) { loggingOut = after(0.2, [] { g_LogOutGame(); }); });
+
+}  // namespace
+
+NodeRef UI_LoginPCTest() { return page.open(); }

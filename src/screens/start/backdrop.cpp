@@ -1,0 +1,53 @@
+#include "screens/start/backdrop.h"
+
+#include "base/effects.h"
+#include "base/looks.h"
+#include "base/settings.h"
+#include "base/text.h"
+
+namespace {
+
+// Such as "Harrowmark", before any remark that the operator has added.
+std::string gameName() { return UtiltityTool.appName.substr(0, UtiltityTool.appName.find('*')); }
+
+std::string versions() {
+  return "基准版本:" + std::to_string(UtiltityTool.baseVersion) + " 最新版本:" + UtiltityTool.currentVersion;
+}
+
+std::string publishingNotice() {
+  const BuildSettings& build = UtiltityTool;
+  return "抵制不良游戏，拒绝盗版游戏。注意自我保护，谨防受骗上当。适度游戏益脑，沉迷游戏伤身，合理安排时间，"
+         "享受健康生活。\n"
+         "著作权人：" +
+         build.rightsHolder + " 出版单位名称：" + build.publishingUnit + "\n审批文号：" +
+         build.approvalNumber + " 出版物号：" + build.publicationNumber + " 著作权登记号：" +
+         build.softwareRegistration;
+}
+
+}  // namespace
+
+void preparePainting(const Widgets& screen, int tag) {
+  if (UtiltityTool.iosDebug) screen.picture(tag, "res/UIEditor/OnCheckMode/cjbeijingtu.jpg");
+  if (!UtiltityTool.torches) return;
+  const NodeRef painting = screen.widget(tag);
+  for (const float x : {227.f, 1115.f}) {
+    Image& light = painting->addNew<Image>();
+    light.wear("glow");
+    light.setTint({255, 150, 60, 110});
+    light.setAdditive(true);
+    light.setSize({380, 380});
+    light.setPosition(x, 410);
+    painting->add(Create_Particle("火焰1", 0.5f)).setPosition(x, 375);
+  }
+}
+
+void writeTitle(const Widgets& screen, TitleTags tags) {
+  constexpr int name = 1;
+  screen.write(name, gameName());
+  screen.write(tags.versions, versions());
+  screen.write(tags.notice, publishingNotice());
+  const NodeRef logo = screen.widget(tags.logo);
+  FUN_Shader_MIZI(logo);
+  logo->setVisible(!UtiltityTool.iosDebug);
+  if (UtiltityTool.lowerLogo) logo->setPosition(198, 339);
+}

@@ -1,0 +1,12 @@
+// What the start screens have in common.
+#pragma once
+#include "base/widgets.h"
+
+// The painting behind them, with flames in its two braziers.
+void preparePainting(const Widgets& screen, int painting);
+
+// The game's name, its version, and the notices that the law asks for.
+struct TitleTags {
+  int logo, versions, notice;
+};
+void writeTitle(const Widgets& screen, TitleTags);

@@ -1,0 +1,96 @@
+#include "base/effects.h"
+#include "base/random.h"
+#include "base/screen.h"
+#include "base/settings.h"
+#include "screens/start.h"
+#include "screens/start/backdrop.h"
+
+namespace {
+
+constexpr int painting = 42478, bar = 50878, light = 567, percentage = 30345, tip = 43443;
+constexpr float fullBar = 662, secondsOfTip = 5;
+
+std::string randomTip() {
+  std::vector<TableRow> tips;
+  for (const TableRow row : mydb_xiaotieshi_tbl)
+    if (row["出现位置|Appearposition"] == 1) tips.push_back(row);
+  if (tips.empty()) return "";
+  return tips[randomNumber(0, static_cast<int>(tips.size()) - 1)]["描述|describe"];
+}
+
+int lastLoadingTime = 0;
+
+class Loading : public Page {
+ public:
+  explicit Loading(Journey to) : Page("游戏登陆"), journey(std::move(to)) {
+    hide({5997, 2, 4, 6});  // what belongs to the login
+    showIf(!UtiltityTool.iosDebug, 20415);
+    if (journey.kind == Journey::toOtherMap)
+      picture(painting, "res/UIEditor/Ostrel/chuangjue/loadingtu.jpg");
+    else
+      preparePainting(*this, painting);
+    G_MsgLayer().setVisible(false);
+    lastLoadingTime = 0;
+    write(tip, randomTip());
+    every(secondsOfTip, [this] { write(tip, randomTip()); });
+    every(everyFrame, [this](float seconds) { return fill(seconds); });
+  }
+
+  // For pictures.
+  void stopAt(float length) {
+    filled = length;
+    speed = 0;
+  }
+
+ private:
+  // True while there is more to fill.
+  bool fill(float seconds) {
+    filled = std::min(fullBar, filled + seconds * speed);
+    widget<Image>(bar)->showLeft(filled);
+    widget(light)->setPosition(filled, 12);
+    write(percentage, "正在加载" + std::to_string(static_cast<int>(filled / fullBar * 100)) + "%");
+    if (filled < fullBar) return true;
+    if (journey.kind == Journey::withBurst && UtiltityTool.openingAnimation && !UtiltityTool.iosDebug)
+      burst();
+    else
+      finish();
+    return false;
+  }
+
+  void burst() {
+    Node& clip = root().add(load_Ani2D("Effect_Action/45025", 0, false, [this] { finish(); }), 1);
+    clip.setScale(2);
+    clip.setPosition(root().centre());
+  }
+
+  void finish() {
+    close();
+    if (journey.arrive)
+      journey.arrive();
+    else
+      PushUI(UI_LoginPCTest());
+  }
+
+  void closed() override {
+    lastLoadingTime = static_cast<int>(systemTime() - opened);
+    G_MsgLayer().setVisible(true);
+  }
+
+  const Journey journey;
+  const double opened = std::floor(systemTime());
+  float filled = 0, speed = fullBar;  // a second
+};
+
+NodeRef openHalfWay();
+Slot<Loading> page{openHalfWay};
+NodeRef openHalfWay() {
+  const NodeRef root = UI_Loading({.kind = Journey::toOtherMap});
+  page->stopAt(fullBar * 0.6f);
+  return root;
+}
+
+}  // namespace
+
+NodeRef UI_Loading(Journey journey) { return page.open(std::move(journey)); }
+bool GetVisibleUI_Loading() { return page.visible(); }
+int getLastLoadingTime() { return lastLoadingTime; }

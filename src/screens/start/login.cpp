@@ -1,0 +1,153 @@
+#include "base/bridge.h"
+#include "base/screen.h"
+#include "base/settings.h"
+#include "engine/flow.h"
+#include "engine/sound.h"
+#include "screens/start.h"
+#include "screens/start/backdrop.h"
+#include "screens/start/qr_login.h"
+#include "state/server_list.h"
+#include "state/session.h"
+
+namespace {
+
+constexpr int logo = 5997, startButton = 42051, serverButton = 44557, accountButton = 54946,
+              noticeButton = 23553;
+constexpr int sideButtons = 2, qrButton = 3, mainButtons = 4, serverLine = 5, notices = 6;
+
+// The theme begins with the first login screen, and again after a logout.
+PerLogin<bool> themePlayed;
+
+void openNotice(NodeRef notice, int zOrder) {
+  if (notice)
+    PushUI(notice, zOrder);
+  else
+    PushMsg("暂无内容");
+}
+
+class Login : public Page {
+ public:
+  Login() : Page("游戏登陆") {
+    preparePainting(*this, 42478);
+    writeTitle(*this, {.logo = logo, .versions = 40515, .notice = 39490});
+    if (!std::exchange(*themePlayed, true)) playMusic("res/Audio/main_theme.wav", true);
+    write(59523, markup(20, COLOR_RICH::PaleGold, "我已阅读并同意") +
+                     markup(20, COLOR_RICH::Green, "用户协议") + markup(20, COLOR_RICH::PaleGold, "和") +
+                     markup(20, COLOR_RICH::Green, "隐私政策"));
+
+    onTap(startButton, [this] { start(); });
+    onTap(serverButton, [this] {
+      if (hasAgreed("，即可选择服务器")) PushUI(UI_SelectServer(), 1000);
+    });
+    onTap(accountButton, [this] { switchAccount(); });
+    onTap(noticeButton, [] { openNotice(UI_ShowNotice(), 1000); });
+    onTap(54200, [] { openNotice(UI_PrivacyPolicy(), 1111); });
+    onTap(49723, [] { openNotice(UI_PrivacyPolicy(), 1111); });
+    onTap(41446, [] { openNotice(UI_AgeAppropTips(), 1112); });
+    onTap(11809, [this] {
+      Save_Local_Data(0, "PriPol", "1");
+      agree(!agreed);
+    });
+    onTap(qrButton, scanQrCode);
+
+    const bool android = UtiltityTool.targetPlatform == Platform::android;
+    showIf(UtiltityTool.qrEnable && transVersion() >= 117, qrButton);
+    if (UtiltityTool.iosDebug || (android && bridge().ISHADSWITCHACC() == 0)) hide({accountButton});
+    if (UtiltityTool.iosDebug) hide({noticeButton});
+    widget<Flow>(sideButtons)->arrange();
+
+    agree(!Load_Local_Data(0, "PriPol").empty());
+    if (agreed)
+      PushUI(UI_ShowNotice(), 1000);
+    else
+      PushUI(UI_PrivacyPolicy(), 1111);
+
+    listen(loginRefused, [this](int message) {
+      PushMsg(message);
+      entering = false;
+      update();
+    });
+    listen(serverListChanged, [this] { update(); });
+    GetServerList();  // which leads to the first update
+  }
+
+  void update() override {
+    const ServerRecord* server = proposedServer();
+    show({serverLine}, HAS_GET_SERVER_LIST);
+    show({38241}, !HAS_GET_SERVER_LIST);
+    showIf(server, 4248);
+    if (server) picture(4248, serverLamp(*server));
+    write(22225, server ? plainText(server->name) : "请选择区服");
+    widget<Flow>(serverLine)->arrange();
+    enable({serverButton}, HAS_GET_SERVER_LIST);
+    grey(startButton, !HAS_GET_SERVER_LIST);
+    if (entering) enable({startButton}, false);
+    write(58932, entering ? "正在进入..." : "开始游戏");
+  }
+
+  void agree(bool yes) {
+    agreed = yes;
+    picture(11809, yes ? "res/UIEditor/Ostrel/chuangjue/gouxuan2.png"
+                       : "res/UIEditor/Ostrel/chuangjue/gouxuan1.png");
+  }
+
+  // The buttons slide out before the screen closes.
+  void leave(std::function<void()> afterwards) {
+    if (std::exchange(next, std::move(afterwards))) return;
+    root().setEnabled(false);
+    widget(sideButtons)->run(moveBy(1, {150, 0}));
+    widget(mainButtons)->run(moveBy(1, {0, -300}));
+    for (const int fading : {logo, mainButtons, notices}) widget(fading)->run(fadeOut(0.5f));
+    after(1, [this] {
+      const std::function<void()> then = next;
+      close();
+      then();
+    });
+  }
+
+ private:
+  bool hasAgreed(std::string_view purpose) {
+    if (agreed) return true;
+    PushMsg("阅读、同意并勾选下方" + markup(24, COLOR_RICH::BOrange, "服务协议") +
+            markup(24, COLOR_RICH::White, purpose));
+    return false;
+  }
+
+  void start() {
+    if (!hasAgreed("，即可进入游戏")) return;
+    const ServerRecord* server = proposedServer();
+    if (!server) return tempPushMsg(root(), markup(22, COLOR_RICH::PaleGold, "请选择区服"), Align::centre);
+    entering = enterServer(root(), *server);
+    update();
+  }
+
+  void switchAccount() {
+    leaveGame();
+    leave([] { PushUI(UI_LoginPCTest()); });
+    if (UtiltityTool.targetPlatform == Platform::android) bridge().GAMETESTCHANGE();
+  }
+
+  bool agreed = false;
+  bool entering = false;  // the game server hasn't answered yet
+  std::function<void()> next;
+};
+
+Slot<Login> page;
+
+// The game server has let the player in.
+const Listening newcomer = characterWanted.listen([] { CloseUI_Loading([] { PushUI(UI_CreateHero()); }); });
+const Listening returned = worldOpen.listen(
+    [] { CloseUI_Loading([] { PushUI(UI_Loading({.arrive = enterWorld, .kind = Journey::withBurst})); }); });
+
+}  // namespace
+
+NodeRef UI_Loading() { return page.open(); }
+void CloseUI_Loading(std::function<void()> next) {
+  if (page)
+    page->leave(std::move(next));
+  else
+    next();
+}
+void g_setCheckState_Loading(bool agreed) {
+  if (page) page->agree(agreed);
+}

@@ -1,0 +1,56 @@
+#include <algorithm>
+
+#include "base/screen.h"
+#include "base/world.h"
+#include "engine/sound.h"
+#include "screens/dialogs.h"
+#include "screens/start.h"
+#include "state/session.h"
+
+namespace {
+
+// The connection goes first, so that nothing more arrives or is sent. What screens do as they close still
+// finds the character's records.
+void endAll() {
+  leaveGame();
+  stopMusic();
+  for (SlotBase* screen : screens()) screen->close();
+  endLogin();
+  MapCls();
+  PlayerPool.removeAllPlayer(false);
+  PlayerPool.heroId = 0;
+  setLocalDataOwner(0);
+  LOGIN_DATA.szName.clear();
+}
+
+void logOutWith(const char* notice) {
+  g_LogOutGame();
+  PushUI(UI_CommonTipBox3(notice), 1001);
+}
+const Listening lost = connectionLost.listen([] { logOutWith("与服务器的连接已断开，请重新登录"); });
+const Listening replaced = loggedInElsewhere.listen([] { logOutWith("您的账号已在其他地方登录"); });
+// On the way to another server there is no login screen to tell it.
+const Listening refused = loginRefused.listen([](int message) {
+  if (std::ranges::any_of(screens(), [](const SlotBase* screen) { return static_cast<bool>(*screen); }))
+    return;
+  g_LogOutGame();
+  PushMsg(message);
+});
+const Listening banned = accountBanned.listen([](int, int) { logOutWith("您的账号已被封禁"); });
+
+}  // namespace
+
+void g_LogOutGame() {
+  endAll();
+  PushUI(UI_LoginPCTest());
+}
+
+void g_SkipServer(const std::string& address, int port) {
+  if (address.empty() || port == 0) {
+    g_LogOutGame();
+    DoLoginGame();
+  } else {
+    endAll();
+    DoLoginGame({address, port});
+  }
+}

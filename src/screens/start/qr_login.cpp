@@ -1,0 +1,61 @@
+#include "screens/start/qr_login.h"
+
+#include "base/bridge.h"
+#include "base/record.h"
+#include "base/screen.h"
+#include "base/settings.h"
+#include "engine/http.h"
+#include "state/session.h"
+
+namespace {
+
+// The code holds an address with places for the account. Nobody but the account web API may learn who asks,
+// so an address elsewhere is none.
+bool isOurs(const std::string& address) {
+  const std::string& service = UtiltityTool.accountWebApi;
+  if (address.find("://") == address.npos) return true;  // below the account web API
+  const std::size_t host = service.find("://");
+  return host != service.npos && address.starts_with(service.substr(0, service.find('/', host + 3) + 1));
+}
+
+void confirm(const Record& answer) {
+  if (answer["status"] == "-100") PushMsg(plainText(answer["errorMsg"]));
+  if (answer["status"] != "200") return;
+  httpGet(UtiltityTool.accountAddress(
+              "VAppleApi/QRcode/SendCode.php?" +
+              formBody({{"loginuid", answer["loginuid"]}, {"authinfo", answer["authinfo"]}})),
+          [](const std::string&) {});
+}
+
+struct Scanned {
+  std::string address, appId, channel;
+  bool ios;
+};
+
+void answerCode(const Scanned& code) {
+  if (!isOurs(code.address)) return PushMsg("这不是本游戏的登录二维码");
+  if (LOGIN_DATA.AreaID.empty()) LOGIN_DATA.AreaID = UtiltityTool.sdk == "6083" ? "6" : "1";
+  std::string address = code.address;
+  const std::pair<std::string_view, std::string> places[] = {{"{openid}", g_GetLoginInfo().name},
+                                                             {"{appid}", code.appId},
+                                                             {"{cpid}", code.channel},
+                                                             {"{areaid}", LOGIN_DATA.AreaID},
+                                                             {"{plat}", code.ios ? "2" : "1"}};
+  for (const auto& [place, value] : places) address = StringReplace(address, place, formEncode(value));
+  httpGet(UtiltityTool.accountAddress(address),
+          [](const std::string& answer) { confirm(readRecord(answer)); });
+}
+
+const Listening scannedOnAndroid = Callback_QRScan.listen([](const std::string& address, bool ios) {
+  answerCode({address, UtiltityTool.sdkAppIdAndroid, std::to_string(UtiltityTool.cid), ios});
+});
+
+}  // namespace
+
+void scanQrCode() {
+  if (UtiltityTool.targetPlatform == Platform::android) return bridge().jump2QRScan();
+  bridge().SCANQR([](const std::string& scanned) {
+    const Record code = readRecord(scanned);
+    answerCode({code["info"], code["AppID"], code["cpid"], true});
+  });
+}

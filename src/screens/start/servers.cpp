@@ -1,0 +1,33 @@
+#include "base/screen.h"
+#include "engine/window.h"
+#include "screens/dialogs.h"
+#include "screens/start.h"
+#include "state/server_list.h"
+#include "state/session.h"
+
+namespace {
+
+const Listening failed = serverListFailed.listen([] {
+  PushUI(UI_CommonTipBox3("服务器列表获取失败，请检查网络！", {.onConfirm = endClient, .onClose = endClient}),
+         1001);
+});
+
+}  // namespace
+
+std::string_view serverLamp(const ServerRecord& server) {
+  if (server.state == 1) return "res/UIEditor/Ostrel/chuangjue/liuchang.png";
+  if (server.state == 2) return "res/UIEditor/Ostrel/chuangjue/baoman.png";
+  return "res/UIEditor/Ostrel/chuangjue/tingji.png";
+}
+
+bool enterServer(NodeRef screen, const ServerRecord& server) {
+  const std::string account = g_GetLoginInfo().name;
+  if (account.empty()) return PushMsg(220001), false;
+  if (const std::string_view reason = whyClosed(server); !reason.empty())
+    return tempPushMsg(screen, markup(22, COLOR_RICH::PaleGold, plainText(reason)), Align::centre), false;
+  LOGIN_DATA.address = server.ip;
+  LOGIN_DATA.port = server.port;
+  LOGIN_DATA.serverName = server.name;
+  DoLoginGame(account, server.id);
+  return true;
+}

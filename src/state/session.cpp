@@ -1,0 +1,151 @@
+#include "state/session.h"
+
+#include <algorithm>
+#include <deque>
+#include <random>
+
+#include "base/local_data.h"
+#include "base/messages.h"
+#include "base/per_login.h"
+#include "base/settings.h"
+#include "base/tables.h"
+#include "base/text.h"
+#include "proto/login.pb.h"
+
+namespace {
+
+// Rows of the system-message table: one for each result code behind these, which themselves stand for codes
+// that have none.
+constexpr int characterRefusals = 10000, loginRefusals = 10500;
+constexpr int unreachable = 10599;
+
+int refusal(int reason, int code) {
+  const bool known = code > 0 && code < 99 && mydb_systemmessage_tbl.has(reason + code);
+  return known ? reason + code : reason;
+}
+
+LoginInfo signedIn;
+
+struct Session {
+  bool welcome = false;            // the server has let us in
+  std::deque<std::string> wanted;  // names of new characters that the server hasn't answered yet
+  std::string character;           // in the server's code page, as are those
+};
+PerLogin<Session> session;
+
+void refuseLogin(int message) {
+  stopConnection();
+  loginRefused(message);
+}
+
+void logIn(const std::string& account, const std::string& address, int port) {
+  *session = {};
+  const auto introduce = [account] {
+    login::Login request;
+    request.set_account(account);
+    request.set_token(signedIn.token);
+    request.set_sign(signedIn.sign);
+    request.set_server(LOGIN_DATA.server);
+    request.set_version(UtiltityTool.currentVersion);
+    send(request);
+  };
+  const auto lost = [] {
+    if (session->welcome)
+      connectionLost();
+    else
+      loginRefused(unreachable);
+  };
+  openConnection(address, port, introduce, lost);
+}
+
+void play(const std::string& character) {
+  session->character = character;
+  LOGIN_DATA.szName = asc2utf(character);
+  worldOpen();
+}
+
+const On<login::LoginResult> answered{[](const login::LoginResult& result) {
+  if (session->welcome) return;
+  if (!result.has_errorcode() || result.errorcode() != 0)
+    return refuseLogin(refusal(loginRefusals, result.errorcode()));
+  session->welcome = true;
+  if (result.has_character())
+    play(result.character().szname());
+  else
+    characterWanted();
+}};
+
+const On<login::CreateRoleResult> created{[](const login::CreateRoleResult& result) {
+  if (session->wanted.empty()) return;
+  const std::string name = session->wanted.front();
+  session->wanted.pop_front();
+  if (result.has_errorcode() && result.errorcode() == 0)
+    play(name);
+  else
+    characterRefused(refusal(characterRefusals, result.errorcode()));
+}};
+
+const On<login::LoggedInElsewhere> replaced{[](const login::LoggedInElsewhere&) {
+  stopConnection();
+  loggedInElsewhere();
+}};
+
+const On<login::AccountBanned> banned{[](const login::AccountBanned& ban) {
+  stopConnection();
+  accountBanned(ban.type(), std::max(ban.seconds(), 0));
+}};
+
+const On<login::ServerTime> told{[](const login::ServerTime& now) {
+  constexpr std::int64_t year2000 = 946'684'800'000, year2200 = 7'258'118'400'000;
+  if (now.milliseconds() > year2000 && now.milliseconds() < year2200)
+    server.set(static_cast<double>(now.milliseconds()) / 1000);
+  else
+    reportProblem("the server's clock stands at ", now.milliseconds());
+}};
+
+}  // namespace
+
+const LoginInfo& g_GetLoginInfo() { return signedIn; }
+void signIn(LoginInfo info) { signedIn = std::move(info); }
+
+LoginInfo typedAccount(const std::string& name) {
+  const std::string key = "token of " + name;
+  std::string token = Load_Local_Data(0, key);
+  if (token.empty()) {
+    std::random_device random;
+    while (token.size() < 32) token += "0123456789abcdef"[random() % 16];
+    Save_Local_Data(0, key, token);
+  }
+  return {name, token, ""};
+}
+
+void DoLoginGame(const std::string& account, int server) {
+  LOGIN_DATA.server = server;
+  logIn(account, LOGIN_DATA.address, LOGIN_DATA.port);
+}
+void DoLoginGame() { logIn(signedIn.name, LOGIN_DATA.address, LOGIN_DATA.port); }
+void DoLoginGame(const GameServer& other) { logIn(signedIn.name, other.address, other.port); }
+
+void SendMsg_1_9(const std::string& name, int sex, int zone, int job) {
+  login::CreateRole role;
+  role.set_name(name);
+  role.set_sex(sex);
+  role.set_zoneid(zone);
+  role.set_job(job);
+  send(role);
+  session->wanted.push_back(name);
+}
+
+void enterWorld() {
+  login::stUserSelPlayer chosen;
+  chosen.set_szname(session->character);
+  send(chosen);
+}
+
+void leaveGame() {
+  send(login::Logout());
+  stopConnection();
+}
+
+double ServerClock::clock() const { return systemTime() + ahead; }
+void ServerClock::set(double now) { ahead = now - systemTime(); }

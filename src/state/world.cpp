@@ -1,0 +1,93 @@
+// What the server tells of the world goes to the world view, and the hero's steps go to the server.
+#include "base/world.h"
+
+#include <algorithm>
+
+#include "base/local_data.h"
+#include "base/messages.h"
+#include "base/text.h"
+#include "proto/logic.pb.h"
+
+namespace {
+
+constexpr int largestMap = 4096;  // cells along each side
+
+MapCell cellOf(const logic::Cell& told) {
+  return {std::clamp(told.x(), 0, largestMap - 1), std::clamp(told.y(), 0, largestMap - 1)};
+}
+
+std::string read(const std::string& serverText) { return asc2utf(serverText); }
+template <class Number>
+Number read(Number number) {
+  return number;
+}
+// A field that the server leaves out hasn't changed.
+#define TAKE(field, accessor) \
+  if (told.has_##accessor()) role.field = read(told.accessor())
+
+template <class Message>
+void takeCommon(const Message& told, Role& role) {
+  TAKE(fullname, fullname);
+  TAKE(job, job);
+  TAKE(sex, sex);
+  TAKE(dwLevel, dwlevel);
+  TAKE(nNowHp, nnowhp);
+  TAKE(dwMaxHP, dwmaxhp);
+  TAKE(ClanID, clanid);
+  TAKE(szClanName, szclanname);
+  TAKE(dir, dir);
+  for (const auto& [slot, look] : told.yigui()) role.Yigui[slot] = look;
+  // These choose pictures.
+  role.job = std::clamp(role.job, 0, 2);
+  role.sex = std::clamp(role.sex, 0, 1);
+  role.dir &= 7;
+}
+
+const On<logic::EnterMap> entered{
+    [](const logic::EnterMap& told) { enterMap(told.mapid(), cellOf(told.logicpos())); }};
+
+const On<logic::HeroRecord> heroChanged{[](const logic::HeroRecord& told) {
+  const int id = told.has_id() ? told.id() : PlayerPool.heroId;
+  if (id == 0) return;
+  HeroRecord& role = heroAppears(id);
+  takeCommon(told, role);
+  TAKE(strName, strname);
+  TAKE(peaklevel, peaklevel);
+  TAKE(VIPLevel, viplevel);
+  TAKE(i64NowExp, i64nowexp);
+  TAKE(i64MaxExp, i64maxexp);
+  TAKE(dwZhuGold, dwzhugold);
+  TAKE(dwGold, dwgold);
+  TAKE(nFighting, nfighting);
+  TAKE(nNowMp, nnowmp);
+  TAKE(dwMaxMP, dwmaxmp);
+  if (told.has_dwonlyid()) setLocalDataOwner(role.dwOnlyID = told.dwonlyid());
+}};
+
+const On<logic::RoleAppears> appeared{[](const logic::RoleAppears& told) {
+  Role& role = roleAppears(told.id());
+  takeCommon(told, role);
+  TAKE(pType, ptype);
+  TAKE(crettypeid, crettypeid);
+  TAKE(szMasterName, szmastername);
+  if (told.has_logicpos()) role.standAt(cellOf(told.logicpos()));
+}};
+
+const On<logic::RoleMoves> moved{[](const logic::RoleMoves& told) {
+  std::vector<MapCell> path;
+  for (const logic::Cell& cell : told.path()) path.push_back(cellOf(cell));
+  roleMoves(told.id(), path);
+}};
+
+const On<logic::RoleLeaves> left{[](const logic::RoleLeaves& told) { roleLeaves(told.id()); }};
+
+void tellStep(MapCell cell) {
+  logic::Move move;
+  logic::Cell& next = *move.add_path();
+  next.set_x(cell.x);
+  next.set_y(cell.y);
+  send(move);
+}
+[[maybe_unused]] const bool joined = (onHeroStep = tellStep, true);
+
+}  // namespace

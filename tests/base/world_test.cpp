@@ -1,0 +1,225 @@
+#include "base/world.h"
+
+#include <gmock/gmock.h>
+
+#include "base/map.h"
+#include "client.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+struct World : Client {
+  World() {
+    findScreen("LoginPCTest")->close();  // it lies over the map
+    files();
+    enterMap(7, {1, 1});  // before the hero's record, as a login has it
+    heroAppears(1).strName = "云中鹤";
+    onHeroStep = [this](MapCell cell) {
+      EXPECT_EQ(steps(last, cell), 1);
+      last = cell;
+      ++stepsTaken;
+    };
+    pass(0.1f);
+  }
+  ~World() override { onHeroStep = {}; }
+
+  void files() {
+    write("tables/mapinfo.csv", "MapID,MapName\n7,村口_1\n8,山路\n9,山顶\n");
+    write("maps/7.map",
+          "gate 9 9 8 0 0\n"
+          "map\n"
+          "..........\n"
+          "..........\n"
+          "..........\n"
+          "RRRRRRRR..\n"
+          "..........\n"
+          "..........\n"
+          "..........\n"
+          "..........\n"
+          "..........\n"
+          "..........\n");
+    write("maps/8.map", "gate 2 2 9 1 1\nmap\n...\n...\n...\n");
+    write("maps/9.map", "map\n...\n...\n...\n");
+  }
+
+  HeroRecord& hero() { return *PlayerPool.getHero(); }
+  Vec2 onScreen(MapCell cell) {
+    return G_MapLayer().child(1)->screenPoint(TransLogicPosToWorldPosVec2(cell));
+  }
+  void tapCell(MapCell cell) {
+    touchBegan(onScreen(cell));
+    touchEnded(onScreen(cell));
+  }
+
+  MapCell last{1, 1};
+  int stepsTaken = 0;
+};
+
+TEST_F(World, ATapSendsTheHeroAroundWhatIsInHisWay) {
+  EXPECT_EQ(Map_GetNowMapData().MapName, "村口");
+  tapCell({1, 5});
+  EXPECT_EQ(hero().stepList.front().y, 5);
+  pass(0.1f);
+  EXPECT_EQ(hero().state, "run");
+  pass(6);
+  EXPECT_EQ(hero().logicPos, (MapCell{1, 5}));
+  EXPECT_EQ(hero().sencePos, TransLogicPosToWorldPosVec2({1, 5}));
+  EXPECT_EQ(hero().state, "stand");
+  EXPECT_EQ(last, (MapCell{1, 5}));
+  EXPECT_EQ(PlayerPool.GetLenthByTarPos(1, 5, 7), 0);
+  EXPECT_GT(PlayerPool.GetLenthByTarPos(1, 5, 8), 1000);
+}
+
+TEST_F(World, AWalkCanBeCutShortAndStopped) {
+  hero().runByAStar(8, 1);
+  hero().stepList.removeFirst(2);
+  pass(3);
+  EXPECT_EQ(hero().logicPos, (MapCell{6, 1}));
+  hero().runByAStar(1, 1);
+  pass(0.4f);
+  hero().stepList.clear();
+  pass(1);
+  EXPECT_EQ(hero().logicPos, (MapCell{4, 1})) << "he ends the step that he has begun";
+  hero().stepList.removeFirst(2);
+  hero().stepList.removeLast();
+}
+
+TEST_F(World, OrdersAreCarriedOutInTurnWhenHeHasArrived) {
+  std::vector<std::string> done;
+  hero().runByAStar(3, 1);
+  hero().insertCustomOrder([&] {
+    hero().stepList.removeLast();
+    done.push_back(hero().state + std::to_string(hero().logicPos.x));
+  });
+  hero().insertCustomOrder([&] {  // doesn't clear its entry, and sends him on
+    done.push_back("on");
+    hero().runByAStar(5, 1);
+    hero().insertCustomOrder([&] { done.push_back(std::to_string(hero().logicPos.x)); });
+  });
+  pass(3);
+  EXPECT_THAT(done, ElementsAre("stand3", "on", "5"));
+  EXPECT_TRUE(hero().stepList.empty());
+}
+
+TEST_F(World, AnOrderMayTakeHeroAndWorldAway) {
+  hero().runByAStar(2, 1);
+  hero().insertCustomOrder([] {
+    MapCls();
+    PlayerPool.removeAllPlayer(false);
+    PlayerPool.heroId = 0;
+  });
+  pass(1);
+  EXPECT_FALSE(PlayerPool.getHero());
+  EXPECT_FALSE(G_MapLayer().child(2));
+  EXPECT_EQ(Map_GetNowMapData().MapID, 0);
+  EXPECT_FALSE(PlayerPool.getHero()->isAbleMove());
+  PlayerPool.getHero()->runByAStar(1, 1);
+  enterMap(8, {1, 1});
+  EXPECT_TRUE(G_MapLayer().child(2));
+}
+
+TEST_F(World, AWalkLeadsThroughGatesToOtherMaps) {
+  bool arrived = false;
+  hero().runByAStar(0, 2, 9);
+  hero().insertCustomOrder([&] { arrived = true; });
+  pass(8);
+  EXPECT_EQ(hero().logicPos, (MapCell{9, 9}));
+  EXPECT_FALSE(arrived);
+  last = {0, 0};
+  enterMap(8, {0, 0});
+  pass(2);
+  EXPECT_EQ(hero().logicPos, (MapCell{2, 2}));
+  EXPECT_FALSE(arrived);
+  last = {1, 1};
+  enterMap(9, {1, 1});
+  pass(2);
+  EXPECT_EQ(hero().logicPos, (MapCell{0, 2}));
+  EXPECT_TRUE(arrived);
+
+  hero().runByAStar(2, 2);
+  hero().insertCustomOrder([] { ADD_FAILURE() << "he is elsewhere now"; });
+  enterMap(7, {5, 5});
+  pass(2);
+  EXPECT_EQ(hero().logicPos, (MapCell{5, 5}));
+}
+
+TEST_F(World, HeWalksUpToAnNpcBeforeHeTalks) {
+  Role& smith = roleAppears(50);
+  smith.pType = Role::npc;
+  smith.crettypeid = 52101;
+  smith.fullname = "铁匠";
+  smith.standAt({8, 1});
+  pass(0.1f);
+  int talks = 0;
+  const Listening listening = npcTouched.listen([&](const RoleRef<Role>& npc) {
+    EXPECT_EQ(npc->crettypeid, 52101);
+    ++talks;
+  });
+  tapCell({8, 1});
+  EXPECT_EQ(GetSeletedTarget(), 50);
+  EXPECT_EQ(talks, 0);
+  pass(3);
+  EXPECT_EQ(hero().logicPos, (MapCell{6, 1}));
+  EXPECT_EQ(talks, 1);
+  PlayerPool.getNPCInScreenByID(52101)->touchevent();
+  EXPECT_EQ(talks, 2);
+
+  hero().runByAStar(0, 1);
+  pass(2);
+  tapCell({8, 1});
+  roleLeaves(50);
+  pass(3);
+  EXPECT_EQ(talks, 2);
+  EXPECT_EQ(GetSeletedTarget(), 0);
+  PlayerPool.getNPCInScreenByID(52101)->touchevent();
+}
+
+TEST_F(World, HeFollowsAFingerThatIsHeldDown) {
+  touchBegan(onScreen({4, 1}));
+  pass(0.2f);
+  EXPECT_EQ(stepsTaken, 0);
+  touchMoved(onScreen({9, 2}));
+  pass(1);
+  EXPECT_GE(stepsTaken, 3);
+  touchMoved(onScreen({hero().logicPos.x, 9}));  // the rocks are in the way
+  pass(2);
+  EXPECT_LE(hero().logicPos.y, 2);
+  touchEnded(onScreen({9, 9}));
+  pass(0.5f);
+  const int taken = stepsTaken;
+  pass(1);
+  EXPECT_EQ(stepsTaken, taken);
+  EXPECT_EQ(hero().state, "stand");
+}
+
+TEST_F(World, TheServerHasTheLastWord) {
+  hero().runByAStar(8, 1);
+  pass(0.6f);
+  roleMoves(1, {{1, 1}});
+  EXPECT_EQ(hero().logicPos, (MapCell{1, 1}));
+  EXPECT_TRUE(hero().stepList.empty());
+
+  roleAppears(2).standAt({0, 5});
+  roleMoves(2, {{1, 5}, {2, 5}, {3, 6}});
+  const int own = stepsTaken;
+  pass(0.3f);
+  EXPECT_EQ(PlayerPool.getPlayerById(2)->logicPos, (MapCell{2, 5}));
+  pass(1);
+  EXPECT_EQ(PlayerPool.getPlayerById(2)->logicPos, (MapCell{3, 6}));
+  EXPECT_EQ(stepsTaken, own) << "only the hero's steps are his";
+  roleMoves(3, {{1, 5}});
+  roleLeaves(3);
+  EXPECT_FALSE(PlayerPool.getPlayerById(3));
+
+  hero().state = "die";
+  EXPECT_FALSE(hero().isAbleMove());
+  tapCell({5, 1});
+  hero().runByAStar(5, 1);
+  pass(1);
+  EXPECT_EQ(hero().logicPos, (MapCell{1, 1}));
+  EXPECT_THAT(problems, IsEmpty());
+}
+
+}  // namespace

@@ -1,0 +1,184 @@
+// The road into the practice world and about in it, without a screen.
+#include "base/map.h"
+#include "base/messages.h"
+#include "base/per_login.h"
+#include "base/settings.h"
+#include "base/text.h"
+#include "base/world.h"
+#include "client.h"
+#include "engine/http.h"
+#include "login_events.h"
+#include "proto/logic.pb.h"
+
+namespace {
+
+using testing::ElementsAre;
+
+class Road : public Client {
+ protected:
+  Road() { LOGIN_DATA.address = "practice"; }
+
+  void logIn(const std::string& account, int server = 6) {
+    signIn(typedAccount(account));
+    DoLoginGame(account, server);
+    pass(0.5f);
+  }
+  void create(const std::string& name) {
+    SendMsg_1_9(utf2asc(name), 0, LOGIN_DATA.server, 1);
+    pass(0.2f);
+  }
+  void enter() {
+    enterWorld();
+    pass(0.2f);
+  }
+  static std::string heroName() { return PlayerPool.getHero()->strName; }
+
+  LoginEvents events;
+};
+
+TEST_F(Road, LeadsThroughTheServerListIntoTheWorld) {
+  std::string list;
+  httpGet(UtiltityTool.accountAddress(UtiltityTool.WINDOWSserverListUrl),
+          [&](std::string text) { list = text; });
+  pass(0.1f);
+  const Pieces server = Split(Split(list, ";")[0], ",");
+  LOGIN_DATA.address = server[1];
+  logIn("甲", server[0]);
+  EXPECT_THAT(events.take(), ElementsAre("character wanted"));
+
+  for (const char* name : {"", "有 空格", "管理员甲", "</F甲", "六个字的名字"}) create(name);
+  EXPECT_THAT(events.take(), testing::Each("no 10002"));
+  create("青衫客");
+  EXPECT_THAT(events.take(), ElementsAre("world open"));
+  enter();
+  EXPECT_EQ(heroName(), "青衫客");
+  EXPECT_EQ(Map_GetNowMapData().MapName, "主城");
+  EXPECT_EQ(Map_GetNowMapBlock(PlayerPool.getHero()->logicPos.x, PlayerPool.getHero()->logicPos.y), 2);
+}
+
+TEST_F(Road, TheCityIsAlive) {
+  logIn("甲");
+  create("青衫客");
+  enter();
+  const auto places = [] {
+    std::map<int, std::pair<int, int>> places;
+    for (const auto& [id, role] : PlayerPool.playerList) places[id] = {role->logicPos.x, role->logicPos.y};
+    return places;
+  };
+  const auto before = places();
+  EXPECT_GT(before.size(), 10u);
+  for (int second = 0; second < 60; ++second) {
+    pass(1);
+    for (const auto& [id, cell] : places()) EXPECT_NE(Map_GetNowMapBlock(cell.first, cell.second), 1);
+  }
+  EXPECT_NE(places(), before);
+}
+
+TEST_F(Road, TheHeroWalksThroughGatesButNotIntoWalls) {
+  logIn("甲");
+  create("青衫客");
+  enter();
+  const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+  const MapCell start = hero->logicPos;
+  hero->runByAStar(start.x + 5, start.y);
+  pass(3);
+  EXPECT_EQ(hero->logicPos, (MapCell{start.x + 5, start.y}));
+
+  hero->standAt({0, 0});
+  onHeroStep({0, 0});
+  pass(0.2f);
+  EXPECT_EQ(hero->logicPos, (MapCell{start.x + 5, start.y}));
+
+  hero->runByAStar(17, 16, 1005);
+  pass(20);
+  EXPECT_EQ(Map_GetNowMapData().MapID, 1005);
+  EXPECT_EQ(hero->logicPos, (MapCell{17, 16}));
+}
+
+TEST_F(Road, CanBreakOffAnywhereAndBeginAnew) {
+  const Listening wanted = characterWanted.listen(
+      [] { SendMsg_1_9(utf2asc("侠" + std::to_string(LOGIN_DATA.server)), 0, LOGIN_DATA.server, 0); });
+  const Listening open = worldOpen.listen(enterWorld);
+  signIn(typedAccount("甲"));
+  for (int frames = 0; frames < 12; ++frames)
+    for (const auto breakOff : {+[] {}, stopConnection, leaveGame}) {
+      DoLoginGame("甲", LOGIN_DATA.server + 1);
+      for (int frame = 0; frame < frames; ++frame) passFrame(0.05f);
+      breakOff();
+      DoLoginGame();
+      pass(0.6f);
+      EXPECT_EQ(heroName(), LOGIN_DATA.szName) << frames;
+      EXPECT_EQ(heroName(), "侠" + std::to_string(LOGIN_DATA.server)) << frames;
+      const auto isHero = [](const auto& entry) { return entry.second->fullname.starts_with("侠"); };
+      EXPECT_EQ(std::ranges::count_if(PlayerPool.playerList, isHero), 1) << frames;
+    }
+}
+
+TEST_F(Road, AnAccountOpensToItsTokenAlone) {
+  logIn("甲");
+  create("青衫客");
+  events.take();
+
+  signIn({"甲", "a guess", ""});
+  DoLoginGame();
+  pass(0.5f);
+  EXPECT_THAT(events.take(), ElementsAre("refused 10501"));
+
+  endLogin();
+  logIn("乙");
+  EXPECT_THAT(events.take(), ElementsAre("character wanted"));
+  create("青衫客");
+  EXPECT_THAT(events.take(), ElementsAre("no 10001"));
+
+  logIn("甲");
+  EXPECT_THAT(events.take(), ElementsAre("world open"));
+  logIn("甲", 7);
+  EXPECT_THAT(events.take(), ElementsAre("character wanted"));
+}
+
+TEST_F(Road, TheWebServicesKnowWhoHasLoggedIn) {
+  const auto ask = [this](const std::string& address, const std::string& form) {
+    std::string said;
+    httpPost(address, form, [&](const std::string& answer) { said = answer; });
+    pass(0.1f);
+    return said;
+  };
+  const std::string account = "甲&乙";
+  const auto check = [&](const std::string& token) {
+    return ask(UtiltityTool.accountAddress("VAndroidApi/verifyToken.php"),
+               formBody({{"openid", account}, {"token", token}, {"sign", ""}}));
+  };
+  const auto roles = [&] {
+    return ask(UtiltityTool.statisticsAddress("GetInfo/RoleListRet.php?"), formBody({{"account", account}}));
+  };
+  EXPECT_EQ(check("any"), "1");
+  EXPECT_EQ(roles(), "0");
+  logIn(account);
+  create("青衫客");
+  EXPECT_EQ(check(g_GetLoginInfo().token), "1");
+  EXPECT_EQ(check("any"), "0");
+  EXPECT_EQ(roles(), "1");
+}
+
+TEST_F(Road, CharactersOutliveTheClient) {
+  typedAccount("甲");  // both clients run on one device
+  const auto play = [this] {
+    logIn("甲");
+    create("青衫客");
+    std::_Exit(events.take().size() == 2 ? 0 : 1);
+  };
+  EXPECT_EXIT(play(), testing::ExitedWithCode(0), "");
+  logIn("甲");
+  enter();
+  EXPECT_EQ(heroName(), "青衫客");
+}
+
+TEST_F(Road, BrokenRecordsAreSetAside) {
+  write("saved/practice.json", R"({"甲": {"token": 5}})");
+  logIn("甲");
+  EXPECT_THAT(events.take(), ElementsAre("character wanted"));
+  EXPECT_TRUE(readSaved("practice.json.broken1"));
+  EXPECT_EQ(std::exchange(problems, {}).size(), 1u);
+}
+
+}  // namespace

@@ -1,0 +1,59 @@
+#include "start_client.h"
+
+namespace {
+
+constexpr int bar = 50878, percentage = 30345, tip = 43443;
+
+class Loading : public StartClient {
+ protected:
+  void travel(decltype(Journey::kind) kind) {
+    PushUI(UI_Loading({.arrive = [this] { ++arrivals; }, .kind = kind}), 999);
+  }
+  int arrivals = 0;
+};
+
+TEST_F(Loading, FillsItsBarInASecondAndArrives) {
+  travel(Journey::toOtherMap);
+  pass(0.5f);
+  EXPECT_EQ(text(percentage), "正在加载50%");
+  EXPECT_FALSE(text(tip).empty());
+  EXPECT_TRUE(GetVisibleUI_Loading());
+  EXPECT_EQ(getLastLoadingTime(), 0);
+  EXPECT_EQ(arrivals, 0);
+  pass(0.6f);
+  EXPECT_EQ(arrivals, 1);
+  EXPECT_FALSE(GetVisibleUI_Loading());
+  EXPECT_EQ(getLastLoadingTime(), 1);
+}
+
+TEST_F(Loading, ABurstOfLightOpensTheWorld) {
+  travel(Journey::withBurst);
+  pass(1.1f);
+  EXPECT_EQ(arrivals, 0);
+  pass(5);
+  EXPECT_EQ(arrivals, 1);
+
+  UtiltityTool.openingAnimation = false;
+  travel(Journey::withBurst);
+  pass(1.1f);
+  EXPECT_EQ(arrivals, 2);
+}
+
+TEST_F(Loading, WithoutAnAimTheRoadBeginsAnew) {
+  PushUI(UI_Loading(Journey{}));
+  pass(1.1f);
+  EXPECT_TRUE(isOpen("LoginPCTest"));
+}
+
+TEST_F(Loading, ALogoutOnTheWayArrivesNowhere) {
+  travel(Journey::plain);
+  pass(0.5f);
+  loggedInElsewhere();
+  EXPECT_TRUE(isOpen("LoginPCTest"));
+  PushMsg("又见面了");
+  pass(1);
+  EXPECT_TRUE(reads("又见面了"));
+  EXPECT_EQ(arrivals, 0);
+}
+
+}  // namespace

@@ -1,0 +1,84 @@
+#include "base/map.h"
+#include "base/world.h"
+#include "client.h"
+#include "login_events.h"
+#include "screens/start.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+// A player who logs in to the practice world as fast as he can.
+class Logout : public Client {
+ protected:
+  Logout() {
+    LOGIN_DATA.address = "practice";
+    signIn(typedAccount("甲"));
+  }
+
+  static std::vector<std::string> openScreens() {
+    std::vector<std::string> open;
+    for (const SlotBase* screen : screens())
+      if (*screen) open.push_back(screen->name());
+    return open;
+  }
+  static void expectSignInOnly() {
+    EXPECT_THAT(openScreens(), ElementsAre("LoginPCTest"));
+    EXPECT_EQ(G_UILayer().children().size(), 1u);
+    EXPECT_THAT(PlayerPool.playerList, IsEmpty());
+    EXPECT_EQ(Map_GetNowMapData().MapID, 0);
+    EXPECT_EQ(LOGIN_DATA.szName, "");
+  }
+
+  LoginEvents events;
+  const Listening creating =
+      characterWanted.listen([] { SendMsg_1_9("A" + std::to_string(LOGIN_DATA.server), 0, 0, 0); });
+};
+
+TEST_F(Logout, LeadsBackFromAnywhereAndStaysThere) {
+  for (int frames = 0; frames < 400; frames += frames < 20 ? 1 : 20) {
+    DoLoginGame("甲", frames);
+    for (int frame = 0; frame < frames; ++frame) passFrame(1 / 60.f);
+    for (int time = 0; time < 2; ++time) {
+      g_LogOutGame();
+      expectSignInOnly();
+    }
+    pass(3);
+    expectSignInOnly();
+  }
+  DoLoginGame();
+  pass(8);
+  EXPECT_TRUE(PlayerPool.getHero());
+}
+
+TEST_F(Logout, CanComeFromAnyHandler) {
+  int after = 0;
+  const Listening handlers[] = {worldOpen.listen(g_LogOutGame), worldOpen.listen([&] { ++after; })};
+  DoLoginGame("甲", 1);
+  pass(3);
+  EXPECT_EQ(after, 1);
+  expectSignInOnly();
+}
+
+TEST_F(Logout, AnotherServerIsEnteredWithoutTheSignIn) {
+  DoLoginGame("甲", 1);
+  pass(8);
+  ASSERT_TRUE(PlayerPool.getHero());
+  g_SkipServer("practice", 7000);
+  EXPECT_THAT(openScreens(), IsEmpty());
+  pass(8);
+  EXPECT_TRUE(PlayerPool.getHero());
+
+  g_SkipServer("practice");
+  expectSignInOnly();
+  pass(8);
+  EXPECT_TRUE(PlayerPool.getHero());
+
+  signIn({"甲", "a guess", ""});
+  g_SkipServer("practice", 7000);
+  pass(1);
+  expectSignInOnly();
+}
+
+}  // namespace

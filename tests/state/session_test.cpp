@@ -1,0 +1,180 @@
+#include "state/session.h"
+
+#include "base/messages.h"
+#include "base/tables.h"
+#include "client.h"
+#include "login_events.h"
+#include "proto/login.pb.h"
+
+namespace {
+
+using testing::ElementsAre;
+
+// The test is the game server.
+class Login : public Client {
+ protected:
+  Login() {
+    serveLocally("server", [this](std::unique_ptr<Stream> stream) { client = std::move(stream); });
+    signIn({"侠客", "token of today", "its sign"});
+    LOGIN_DATA.address = "server";
+    DoLoginGame("侠客", 12);
+    pass(0.1f);
+  }
+
+  template <class Message>
+  void tell(const Message& message) {
+    client->send(frame(commandOf<Message>(Direction::toClient), message.SerializeAsString()));
+    pass(0.1f);
+  }
+  void tellResult(std::optional<int> code, const std::string& character = "") {
+    login::LoginResult result;
+    if (code) result.set_errorcode(*code);
+    if (!character.empty()) result.mutable_character()->set_szname(character);
+    tell(result);
+  }
+  void tellCreated(int code) {
+    login::CreateRoleResult result;
+    result.set_errorcode(code);
+    tell(result);
+  }
+  // The last message of that kind that the client has sent.
+  template <class Message>
+  Message asked() {
+    FrameReader frames;
+    frames.add(client->receive());
+    Message message;
+    while (const std::optional<Frame> next = frames.next())
+      if (next->command == commandOf<Message>(Direction::toServer)) message.ParseFromString(next->body);
+    return message;
+  }
+
+  std::unique_ptr<Stream> client;
+  LoginEvents events;
+};
+
+TEST_F(Login, CarriesWhatTheSignInGave) {
+  const auto greeting = asked<login::Login>();
+  EXPECT_EQ(greeting.account(), "侠客");
+  EXPECT_EQ(greeting.token(), "token of today");
+  EXPECT_EQ(greeting.sign(), "its sign");
+  EXPECT_EQ(greeting.server(), 12);
+  EXPECT_EQ(greeting.version(), "700");
+}
+
+TEST_F(Login, OpensTheWorldToAKnownCharacter) {
+  tellResult(0, "\xc0\xd7");
+  EXPECT_THAT(events.take(), ElementsAre("world open"));
+  EXPECT_EQ(LOGIN_DATA.szName, "雷");
+  enterWorld();
+  EXPECT_EQ(asked<login::stUserSelPlayer>().szname(), "\xc0\xd7");
+}
+
+TEST_F(Login, OpensTheWorldToANewCharacterWhoseNameIsAccepted) {
+  tellCreated(0);  // nobody asked
+  tellResult(0);
+  for (const char* name : {"first", "second"}) SendMsg_1_9(name, 0, 12, 2);
+  const auto wanted = asked<login::CreateRole>();
+  EXPECT_EQ(wanted.zoneid(), 12);
+  EXPECT_EQ(wanted.job(), 2);
+  tellCreated(1);
+  tellCreated(0);
+  EXPECT_THAT(events.take(), ElementsAre("character wanted", "no 10001", "world open"));
+  EXPECT_EQ(LOGIN_DATA.szName, "second");
+}
+
+TEST_F(Login, IsRefusedInWords) {
+  const struct {
+    std::optional<int> code;
+    int message;
+  } cases[] = {{1, 10501}, {2, 10502},  {3, 10503},  {4, 10504},  {5, 10505},
+               {6, 10500}, {-1, 10500}, {99, 10500}, {{}, 10500}, {2'000'000'000, 10500}};
+  for (const auto& [code, message] : cases) {
+    DoLoginGame();
+    pass(0.1f);
+    tellResult(code, "a character all the same");
+    EXPECT_THAT(events.take(), ElementsAre("refused " + std::to_string(message)));
+    EXPECT_FALSE(mydb_systemmessage_tbl[message]["提示内容"].empty()) << message;
+    client->receive();
+    EXPECT_EQ(client->state(), Stream::State::closed);
+  }
+}
+
+// The server goes, talks nonsense, breaks off in the middle of a message, or falls silent.
+TEST_F(Login, EndsWithAServerThatIsOfNoUse) {
+  const std::function<void()> troubles[] = {[&] { client = nullptr; },
+                                            [&] { client->send("HTTP/1.1 400 Bad Request"); },
+                                            [&] { client->send(std::string("\0\0\0\x09\0\1\1", 7)); }, [] {}};
+  for (const auto& trouble : troubles)
+    for (const bool welcome : {false, true}) {
+      DoLoginGame();
+      pass(0.1f);
+      if (welcome) tellResult(0);
+      events.take();
+      trouble();
+      pass(60);
+      EXPECT_THAT(events.take(), ElementsAre(welcome ? "lost" : "refused 10599"));
+    }
+  EXPECT_EQ(std::exchange(problems, {}).size(), 2u);  // the nonsense
+}
+
+TEST_F(Login, EndsOnceWhenTheServerSaysWhy) {
+  tellResult(0, "x");
+  events.take();
+  tell(login::LoggedInElsewhere());
+  client = nullptr;
+  pass(1);
+  EXPECT_THAT(events.take(), ElementsAre("elsewhere"));
+
+  DoLoginGame();
+  pass(0.1f);
+  login::AccountBanned ban;
+  ban.set_type(2);
+  ban.set_seconds(-5);
+  tell(ban);
+  client = nullptr;
+  pass(1);
+  EXPECT_THAT(events.take(), ElementsAre("banned 2 0"));
+}
+
+TEST_F(Login, CanBeginAnewInAnyAnswer) {
+  int times = 0;
+  const Listening again = loginRefused.listen([&](int) {
+    if (++times < 3) DoLoginGame();
+  });
+  for (int time = 0; time < 3; ++time) {
+    tellResult(3);
+    pass(0.1f);
+  }
+  EXPECT_THAT(events.take(), ElementsAre("refused 10503", "refused 10503", "refused 10503"));
+}
+
+TEST_F(Login, AnotherServerLeavesTheWayBack) {
+  serveLocally("match", [this](std::unique_ptr<Stream> stream) { client = std::move(stream); });
+  DoLoginGame({"match", 1});
+  pass(0.1f);
+  EXPECT_EQ(asked<login::Login>().account(), "侠客");
+  EXPECT_EQ(LOGIN_DATA.address, "server");
+}
+
+TEST_F(Login, TheClockFollowsTheServers) {
+  EXPECT_EQ(server.time(), 1'800'000'000);
+  login::ServerTime time;
+  time.set_milliseconds(1'800'000'500'250);
+  tell(time);
+  EXPECT_NEAR(server.clock(), 1'800'000'500.25, 0.2);
+  for (const std::int64_t absurd : std::initializer_list<std::int64_t>{0, -1, INT64_MIN, INT64_MAX}) {
+    time.set_milliseconds(absurd);
+    tell(time);
+  }
+  EXPECT_EQ(server.time(), 1'800'000'500);
+  EXPECT_EQ(std::exchange(problems, {}).size(), 4u);
+}
+
+TEST_F(Login, ATypedAccountKeepsItsSecret) {
+  const LoginInfo first = typedAccount("甲");
+  EXPECT_EQ(first.token.size(), 32u);
+  EXPECT_EQ(typedAccount("甲").token, first.token);
+  EXPECT_NE(typedAccount("乙").token, first.token);
+}
+
+}  // namespace
