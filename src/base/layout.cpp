@@ -1,5 +1,6 @@
 #include "base/layout.h"
 
+#include <cstdlib>
 #include <map>
 
 #include "engine/clip.h"
@@ -45,14 +46,84 @@ const Layouts& layouts() {
   return read;
 }
 
-// Where a widget stands, as its element says it. What isn't said stays unset.
-struct Places {
-  static constexpr float unset = -1e9f;
-  float x = unset, y = unset, left = unset, right = unset, top = unset, bottom = unset;
-  float width = unset, height = unset;
-};
-bool said(float value) { return value != Places::unset; }
+// Names are told apart by numbers made of them, which is much quicker than comparing texts.
+constexpr std::uint32_t number(const char* name) {
+  std::uint32_t sum = 2166136261u;
+  for (; *name; ++name) sum = (sum ^ static_cast<unsigned char>(*name)) * 16777619u;
+  return sum;
+}
 
+// All that an element says about its widget. What it doesn't say is null.
+struct Attributes {
+  explicit Attributes(const pugi::xml_node& element, auto unknown) {
+    for (pugi::xml_attribute attribute = element.first_attribute(); attribute; attribute = attribute.next_attribute())
+      if (const char* Attributes::*member = find(attribute.name())) this->*member = attribute.value();
+      else unknown(attribute.name());
+  }
+
+  static const char* Attributes::*find(const char* name) {
+    switch (number(name)) {
+      case number("tag"): return &Attributes::tag;
+      case number("name"): return &Attributes::name;
+      case number("x"): return &Attributes::x;
+      case number("y"): return &Attributes::y;
+      case number("w"): return &Attributes::w;
+      case number("h"): return &Attributes::h;
+      case number("left"): return &Attributes::left;
+      case number("right"): return &Attributes::right;
+      case number("top"): return &Attributes::top;
+      case number("bottom"): return &Attributes::bottom;
+      case number("z"): return &Attributes::z;
+      case number("hidden"): return &Attributes::hidden;
+      case number("opacity"): return &Attributes::opacity;
+      case number("rotate"): return &Attributes::rotate;
+      case number("tint"): return &Attributes::tint;
+      case number("scale"): return &Attributes::scale;
+      case number("anchor"): return &Attributes::anchor;
+      case number("touch"): return &Attributes::touch;
+      case number("piece"): return &Attributes::piece;
+      case number("picture"): return &Attributes::picture;
+      case number("text"): return &Attributes::text;
+      case number("look"): return &Attributes::look;
+      case number("size"): return &Attributes::size;
+      case number("colour"): return &Attributes::colour;
+      case number("align"): return &Attributes::align;
+      case number("valign"): return &Attributes::valign;
+      case number("gap"): return &Attributes::gap;
+      case number("columns"): return &Attributes::columns;
+      case number("direction"): return &Attributes::direction;
+      case number("title"): return &Attributes::title;
+      case number("title-tag"): return &Attributes::titleTag;
+      case number("close"): return &Attributes::close;
+      case number("margin"): return &Attributes::margin;
+      case number("fill"): return &Attributes::fill;
+      case number("fill-tag"): return &Attributes::fillTag;
+      case number("hint"): return &Attributes::hint;
+      case number("max"): return &Attributes::max;
+      default: return nullptr;
+    }
+  }
+
+  const char *tag{}, *name{}, *x{}, *y{}, *w{}, *h{}, *left{}, *right{}, *top{}, *bottom{}, *z{}, *hidden{},
+      *opacity{}, *rotate{}, *tint{}, *scale{}, *anchor{}, *touch{}, *piece{}, *picture{}, *text{}, *look{}, *size{},
+      *colour{}, *align{}, *valign{}, *gap{}, *columns{}, *direction{}, *title{}, *titleTag{}, *close{}, *margin{},
+      *fill{}, *fillTag{}, *hint{}, *max{};
+};
+
+float numberIn(const char* text, float otherwise = 0) {
+  if (text) parseNumbers(text, {&otherwise});
+  return otherwise;
+}
+int tagIn(const char* text) { return text ? std::atoi(text) : -1; }
+std::string_view wordsIn(const char* text, std::string_view otherwise = "") { return text ? text : otherwise; }
+
+// Pixels, or "50%" or "fill" of the parent; 0 when nothing is said.
+float lengthIn(const char* text, float whole) {
+  if (!text) return 0;
+  if (std::string_view(text) == "fill") return whole;
+  const float length = numberIn(text);
+  return std::string_view(text).ends_with('%') ? whole * length / 100 : length;
+}
 
 // The usual sizes of the frames, and what they keep free around their content.
 struct Frame {
@@ -71,208 +142,207 @@ class Builder {
  public:
   explicit Builder(const File& file) : file(file) {}
 
-  // `space` is what the parent offers; `flowing` children get their place from it.
-  Held<Node> build(const pugi::xml_node& element, Size space, bool flowing = false) {
-    const Places places = readPlaces(element, space);
-    Size size{said(places.width)                          ? places.width
-              : said(places.left) && said(places.right) ? space.width - places.left - places.right
-                                                          : 0,
-              said(places.height)                         ? places.height
-              : said(places.top) && said(places.bottom) ? space.height - places.top - places.bottom
-                                                          : 0};
-    const Held<Node> node = create(element, size, space);
-    readCommon(element, *node);
-    if (!flowing) place(*node, places, space);
-    return node;
+  void addChildren(const pugi::xml_node& element, Node& node, Size space, bool flowing = false) {
+    for (pugi::xml_node child = element.first_child(); child; child = child.next_sibling())
+      if (child.type() == pugi::node_element) build(child, node, space, flowing);
   }
 
  private:
-  void complain(const pugi::xml_node& element, std::string_view what) {
+  void complain(const pugi::xml_node& element, const std::string& what) {
     reportProblem(xmlPlace(file.path, element), ": ", what);
   }
-
-  Places readPlaces(const pugi::xml_node& element, Size space) {
-    const auto measure = [](const pugi::xml_attribute& attribute, float whole) {
-      const std::string_view text = attribute.value();
-      if (text == "fill") return whole;
-      const float number = attribute.as_float();
-      return text.ends_with('%') ? whole * number / 100 : number;
-    };
-    Places places;
-    for (const pugi::xml_attribute& attribute : element.attributes()) {
-      const std::string_view name = attribute.name();
-      if (name == "x") places.x = measure(attribute, space.width);
-      else if (name == "y") places.y = measure(attribute, space.height);
-      else if (name == "w") places.width = measure(attribute, space.width);
-      else if (name == "h") places.height = measure(attribute, space.height);
-      else if (name == "left") places.left = attribute.as_float();
-      else if (name == "right") places.right = attribute.as_float();
-      else if (name == "top") places.top = attribute.as_float();
-      else if (name == "bottom") places.bottom = attribute.as_float();
-    }
-    return places;
+  Attributes attributesOf(const pugi::xml_node& element) {
+    return Attributes(element, [&](const char* name) { complain(element, std::string("unknown attribute \"") + name + '"'); });
   }
 
-  // A position counts for the anchor, an edge for the node's box; without either it stands in the middle.
-  void place(Node& node, const Places& places, Size space) {
-    const Size size = node.size();
-    const Vec2 anchor = node.anchor();
-    const auto along = [](float position, float low, float high, float length, float whole, float anchor) {
-      if (said(position)) return position;
-      if (said(low)) return low + anchor * length;
-      if (said(high)) return whole - high - (1 - anchor) * length;
-      return std::round((whole - length) / 2) + anchor * length;
-    };
-    node.setPosition(along(places.x, places.left, places.right, size.width, space.width, anchor.x),
-                     along(places.y, places.bottom, places.top, size.height, space.height, anchor.y));
+  // `space` is what the parent offers; `flowing` children get their place from it.
+  void build(const pugi::xml_node& element, Node& parent, Size space, bool flowing) {
+    const Attributes said = attributesOf(element);
+    parent.add(widget(element, said, space, flowing), said.z ? std::atoi(said.z) : 0);
   }
 
-  void readCommon(const pugi::xml_node& element, Node& node) {
-    for (const pugi::xml_attribute& attribute : element.attributes()) {
-      const std::string_view name = attribute.name(), value = attribute.value();
-      if (name == "tag") node.tag = attribute.as_int();
-      else if (name == "name") node.name = value;
-      else if (name == "hidden") node.setVisible(!attribute.as_bool());
-      else if (name == "opacity") node.setOpacity(attribute.as_int());
-      else if (name == "rotate") node.setRotation(attribute.as_float());
-      else if (name == "tint") node.setTint(parseColour(value));
-      else if (name == "scale") {
-        float x = 1, y = Places::unset;
-        parseNumbers(attribute.value(), {&x, &y});
-        node.setScale(x, said(y) ? y : x);
-      } else if (name == "anchor") {
-        Vec2 anchor = node.anchor();
-        parseNumbers(attribute.value(), {&anchor.x, &anchor.y});
-        node.setAnchor(anchor);
-      } else if (name == "touch") {
-        node.setTouchable(value != "no");
-        node.setPassing(value == "pass");
-      }
-    }
-  }
-
-  void addChildren(const pugi::xml_node& element, Node& node, Size space, bool flowing = false) {
-    for (const pugi::xml_node& child : element.children())
-      if (child.type() == pugi::node_element) node.add(build(child, space, flowing), child.attribute("z").as_int());
-  }
-
-  template <class T>
-  Held<Node> container(const pugi::xml_node& element, Size size, Size otherwise) {
-    Held<T> node = make<T>();
-    node->setSize(orElse(size, otherwise));
-    addChildren(element, *node, node->size());
+  Held<Node> widget(const pugi::xml_node& element, const Attributes& said, Size space, bool flowing) {
+    Size size{lengthIn(said.w, space.width), lengthIn(said.h, space.height)};
+    if (!said.w && said.left && said.right) size.width = space.width - numberIn(said.left) - numberIn(said.right);
+    if (!said.h && said.top && said.bottom) size.height = space.height - numberIn(said.top) - numberIn(said.bottom);
+    Held<Node> node = create(element, said, size, space);
+    dress(*node, said);
+    if (!flowing) place(*node, said, space);
     return node;
   }
 
-  // What stands in it becomes its rows or pages.
-  Held<Node> list(const Held<List>& list, const pugi::xml_node& element, Size size) {
-    list->setSize(size);
-    const std::string_view direction = element.attribute("direction").value();
-    if (!direction.empty())
-      list->setDirection(direction == "row" ? Scroll::Direction::horizontal : Scroll::Direction::vertical);
-    list->setGap(element.attribute("gap").as_float());
-    for (const pugi::xml_node& child : element.children())
-      if (child.type() == pugi::node_element) list->append(build(child, size, true));
-    return list;
+  // A position counts for the anchor, an edge for the node's box; without either it stands in the middle.
+  void place(Node& node, const Attributes& said, Size space) {
+    const Size size = node.size();
+    const Vec2 anchor = node.anchor();
+    const auto along = [](const char* position, const char* low, const char* high, float length, float whole,
+                          float anchor) {
+      if (position) return lengthIn(position, whole);
+      if (low) return numberIn(low) + anchor * length;
+      if (high) return whole - numberIn(high) - (1 - anchor) * length;
+      return std::round((whole - length) / 2) + anchor * length;
+    };
+    node.setPosition(along(said.x, said.left, said.right, size.width, space.width, anchor.x),
+                     along(said.y, said.bottom, said.top, size.height, space.height, anchor.y));
+  }
+
+  void dress(Node& node, const Attributes& said) {
+    if (said.tag) node.tag = tagIn(said.tag);
+    if (said.name) node.name = said.name;
+    if (said.hidden) node.setVisible(wordsIn(said.hidden) != "yes");
+    if (said.opacity) node.setOpacity(std::atoi(said.opacity));
+    if (said.rotate) node.setRotation(numberIn(said.rotate));
+    if (said.tint) node.setTint(parseColour(said.tint));
+    if (said.scale) {
+      const float both = numberIn(said.scale, 1);
+      Vec2 scale{both, both};
+      parseNumbers(said.scale, {&scale.x, &scale.y});
+      node.setScale(scale.x, scale.y);
+    }
+    if (said.anchor) {
+      Vec2 anchor = node.anchor();
+      parseNumbers(said.anchor, {&anchor.x, &anchor.y});
+      node.setAnchor(anchor);
+    }
+    if (said.touch) {
+      node.setTouchable(wordsIn(said.touch) != "no");
+      node.setPassing(wordsIn(said.touch) == "pass");
+    }
   }
 
   static Size orElse(Size size, Size otherwise) {
     return {size.width > 0 ? size.width : otherwise.width, size.height > 0 ? size.height : otherwise.height};
   }
 
-  Held<Node> create(const pugi::xml_node& element, Size size, Size space) {
-    const std::string_view kind = element.name();
-    if (kind == "text") return text(element, size, space);
-    if (kind == "button") return image(element, size, buttonSize, "button", true);
-    if (kind == "image") return image(element, size, {}, "", false);
-    if (kind == "slot") return image(element, size, slotSize, "slot", true);
-    if (kind == "check") return image(element, size, checkSize, "check.off", true);
-    if (kind == "bar") return bar(element, size);
-    if (kind == "row" || kind == "column" || kind == "grid") return flow(element, size, space);
-    if (kind == "page") return frame(element, size, pageFrame);
-    if (kind == "dialog") return frame(element, size, dialogFrame);
-    if (kind == "panel") return frame(element, size, panelFrame);
-    if (kind == "list" || kind == "scroll") return list(make<List>(), element, orElse(size, space));
-    if (kind == "pages") return list(make<Pages>(), element, orElse(size, space));
-    if (kind == "clip") return container<ClipNode>(element, size, space);
-    if (kind == "edit") return edit(element, size);
-    if (kind == "mask") return mask(element, space);
-    if (kind != "node") complain(element, "unknown element \"" + std::string(kind) + "\"");
-    return container<Node>(element, size, space);
+  Held<Node> create(const pugi::xml_node& element, const Attributes& said, Size size, Size space) {
+    switch (number(element.name())) {
+      case number("text"): return text(element, said, size, space);
+      case number("button"): return image(element, said, size, buttonSize, "button", true);
+      case number("image"): return image(element, said, size, {}, "", false);
+      case number("slot"): return image(element, said, size, slotSize, "slot", true);
+      case number("check"): return image(element, said, size, checkSize, "check.off", true);
+      case number("bar"): return bar(element, said, size);
+      case number("row"):
+      case number("column"):
+      case number("grid"): return flow(element, said, size, space);
+      case number("page"): return frame(element, said, size, pageFrame);
+      case number("dialog"): return frame(element, said, size, dialogFrame);
+      case number("panel"): return frame(element, said, size, panelFrame);
+      case number("list"):
+      case number("scroll"): return list(make<List>(), element, said, orElse(size, space));
+      case number("pages"): return list(make<Pages>(), element, said, orElse(size, space));
+      case number("clip"): return container<ClipNode>(element, orElse(size, space));
+      case number("edit"): return edit(said, size);
+      case number("mask"): return mask(said, space);
+      default: complain(element, std::string("unknown element \"") + element.name() + '"'); [[fallthrough]];
+      case number("node"): return container<Node>(element, orElse(size, space));
+    }
   }
 
-  Held<Node> text(const pugi::xml_node& element, Size size, Size space) {
+  template <class T>
+  Held<Node> container(const pugi::xml_node& element, Size size) {
+    Held<T> node = make<T>();
+    node->setSize(size);
+    addChildren(element, *node, size);
+    return node;
+  }
+
+  // What stands in it becomes its rows or pages.
+  Held<Node> list(const Held<List>& list, const pugi::xml_node& element, const Attributes& said, Size size) {
+    list->setSize(size);
+    if (said.direction)
+      list->setDirection(wordsIn(said.direction) == "row" ? Scroll::Direction::horizontal : Scroll::Direction::vertical);
+    list->setGap(numberIn(said.gap));
+    for (const pugi::xml_node& child : element.children())
+      if (child.type() == pugi::node_element) list->append(widget(child, attributesOf(child), size, true));
+    return list;
+  }
+
+  static void caption(Label& label, const Attributes& said, const char* look) {
+    label.setStyle(textLook(wordsIn(said.look, look)));
+    label.setAlign(Align::centre);
+    label.setVertical(Align::centre);
+  }
+
+  Held<Node> text(const pugi::xml_node& element, const Attributes& said, Size size, Size space) {
     const Held<Label> label = make<Label>();
-    TextLook look = textLook(element.attribute("look").as_string("body"));
-    look.size = element.attribute("size").as_float(look.size);
-    if (element.attribute("colour")) look.colour = parseColour(element.attribute("colour").value());
+    TextLook look = textLook(wordsIn(said.look, "body"));
+    look.size = numberIn(said.size, look.size);
+    if (said.colour) look.colour = parseColour(said.colour);
     label->setStyle(look);
-    label->setAlign(alignOf(element.attribute("align").as_string("left")));
-    label->setVertical(alignOf(element.attribute("valign").as_string("left")));
+    if (said.align) label->setAlign(alignOf(said.align));
+    if (said.valign) label->setVertical(alignOf(said.valign));
     const char* const words = element.child_value();
-    const std::string_view parent = element.parent().name();
-    if (size.width == 0 && !(parent == "row" && *words))
-      size.width = space.width - (parent == "button" ? 2 * captionMargin : 0);
+    if (size.width == 0) {
+      const std::uint32_t parent = number(element.parent().name());
+      if (parent != number("row") || !*words)
+        size.width = space.width - (parent == number("button") ? 2 * captionMargin : 0);
+    }
     label->setSize(size);
     label->write(words);
-    label->setSize(orElse(size, {std::ceil(label->textSize().width), std::ceil(look.size * 1.4f)}));
+    if (size.width == 0 || size.height == 0)
+      label->setSize(orElse(size, {std::ceil(label->textSize().width), std::ceil(look.size * 1.4f)}));
     return label;
   }
 
-  Held<Node> image(const pugi::xml_node& element, Size size, Size usual, const char* piece, bool button) {
+  Held<Node> image(const pugi::xml_node& element, const Attributes& said, Size size, Size usual, const char* piece,
+                   bool button) {
     const Held<Image> image = make<Image>();
-    image->wear(element.attribute("piece").as_string(piece));
+    image->wear(wordsIn(said.piece, piece));
     image->setSize(size);
-    if (const pugi::xml_attribute picture = element.attribute("picture")) image->show(picture.value());
+    if (said.picture) image->show(said.picture);
     if (size.width == 0 || size.height == 0) {
       if (usual == Size{}) image->fitPicture();
       image->setSize(orElse(size, usual == Size{} ? image->size() : usual));
     }
     image->setTouchable(button);
-    if (const pugi::xml_attribute words = element.attribute("text")) {
-      Label& caption = image->addNew<Label>();
-      caption.setStyle(textLook(element.attribute("look").as_string("caption")));
-      caption.setAlign(Align::centre);
-      caption.setVertical(Align::centre);
-      caption.setSize({image->size().width - 2 * captionMargin, image->size().height});
-      caption.setPosition(captionMargin, image->size().height);
-      caption.write(words.value());
+    if (said.text) {
+      Label& words = image->addNew<Label>();
+      caption(words, said, "caption");
+      words.setSize({image->size().width - 2 * captionMargin, image->size().height});
+      words.setPosition(captionMargin, image->size().height);
+      words.write(said.text);
     }
     addChildren(element, *image, image->size());
     return image;
   }
 
   // The trough is the parent of what fills it; the tag is the fill's, for that is what screens change.
-  Held<Node> bar(const pugi::xml_node& element, Size size) {
+  Held<Node> bar(const pugi::xml_node& element, const Attributes& said, Size size) {
     const Held<Image> trough = make<Image>();
     trough->wear("bar");
     trough->setSize(orElse(size, barSize));
     Image& fill = trough->addNew<Image>();
-    fill.wear(element.attribute("fill").as_string("bar.fill"));
+    fill.wear(wordsIn(said.fill, "bar.fill"));
     fill.setSize({trough->size().width - 8, trough->size().height - 8});
     fill.setAnchor({0, 0});
     fill.setPosition(4, 4);
-    fill.tag = element.attribute("fill-tag").as_int(-1);
+    fill.tag = tagIn(said.fillTag);
     addChildren(element, *trough, trough->size());
     return trough;
   }
 
-  Held<Node> flow(const pugi::xml_node& element, Size size, Size space) {
+  static Flow::Place placeIn(const char* word, Flow::Place otherwise) {
+    if (!word) return otherwise;
+    switch (number(word)) {
+      case number("left"):
+      case number("top"): return Flow::Place::start;
+      case number("right"):
+      case number("bottom"): return Flow::Place::end;
+      case number("spread"): return Flow::Place::spread;
+      default: return Flow::Place::middle;
+    }
+  }
+
+  Held<Node> flow(const pugi::xml_node& element, const Attributes& said, Size size, Size space) {
     const Held<Flow> flow = make<Flow>();
     const std::string_view kind = element.name();
-    flow->direction = kind == "row" ? Flow::Direction::row : Flow::Direction::column;
-    flow->columns = kind == "grid" ? element.attribute("columns").as_int(4) : 0;
-    flow->gap = element.attribute("gap").as_float(16);
-    const auto placeOf = [&](const char* attribute, Flow::Place otherwise) {
-      const std::string_view value = element.attribute(attribute).value();
-      if (value.empty()) return otherwise;
-      if (value == "left" || value == "top") return Flow::Place::start;
-      if (value == "right" || value == "bottom") return Flow::Place::end;
-      return value == "spread" ? Flow::Place::spread : Flow::Place::middle;
-    };
     const bool row = kind == "row";
-    flow->along = placeOf(row ? "align" : "valign", row ? Flow::Place::middle : Flow::Place::start);
-    flow->across = placeOf(row ? "valign" : "align", Flow::Place::middle);
+    flow->direction = row ? Flow::Direction::row : Flow::Direction::column;
+    if (kind == "grid") flow->columns = said.columns ? std::atoi(said.columns) : 4;
+    flow->gap = numberIn(said.gap, 16);
+    flow->along = placeIn(row ? said.align : said.valign, row ? Flow::Place::middle : Flow::Place::start);
+    flow->across = placeIn(row ? said.valign : said.align, Flow::Place::middle);
     flow->fitsWidth = size.width == 0;
     flow->fitsHeight = size.height == 0;
     flow->setSize(size);
@@ -281,32 +351,30 @@ class Builder {
     return flow;
   }
 
-  Held<Node> frame(const pugi::xml_node& element, Size size, const Frame& frame) {
+  Held<Node> frame(const pugi::xml_node& element, const Attributes& said, Size size, const Frame& frame) {
     const Held<Image> box = make<Image>();
-    box->wear(element.attribute("piece").as_string(frame.piece));
+    box->wear(wordsIn(said.piece, frame.piece));
     box->setSize(orElse(size, frame.size));
     box->setTouchable(true);  // a tap on it is no tap on what lies beneath
     const Size whole = box->size();
-    if (element.attribute("title") || element.attribute("title-tag")) {
+    if (said.title || said.titleTag) {
       Label& title = box->addNew<Label>();
-      title.setStyle(textLook("title"));
-      title.setAlign(Align::centre);
-      title.setVertical(Align::centre);
+      caption(title, said, "title");
       title.setSize({whole.width - 160, frame.titleBar});
       title.setPosition(80, whole.height);
-      title.tag = element.attribute("title-tag").as_int(-1);
-      title.write(element.attribute("title").value());
+      title.tag = tagIn(said.titleTag);
+      title.write(wordsIn(said.title));
     }
-    if (const pugi::xml_attribute close = element.attribute("close")) {
+    if (said.close) {
       Image& button = box->addNew<Image>();
       button.wear("button.close");
       button.setSize({64, 64});
       button.setPosition(whole.width - 36, whole.height - frame.titleBar / 2);
       button.setTouchable(true);
-      button.tag = close.as_int();
+      button.tag = tagIn(said.close);
     }
     Node& content = box->addNew<Node>();
-    const float margin = element.attribute("margin").as_float(frame.margin);
+    const float margin = numberIn(said.margin, frame.margin);
     content.setSize({whole.width - 2 * margin, whole.height - frame.titleBar - 2 * margin});
     content.setAnchor({0, 0});
     content.setPosition(margin, margin);
@@ -314,18 +382,18 @@ class Builder {
     return box;
   }
 
-  Held<Node> edit(const pugi::xml_node& element, Size size) {
+  Held<Node> edit(const Attributes& said, Size size) {
     const Held<Edit> edit = make<Edit>();
     edit->setSize(orElse(size, editSize));
-    edit->setStyle(textLook(element.attribute("look").as_string("body")));
-    edit->setHint(element.attribute("hint").value());
-    edit->setMaxLength(element.attribute("max").as_int(40));
+    edit->setStyle(textLook(wordsIn(said.look, "body")));
+    edit->setHint(wordsIn(said.hint));
+    edit->setMaxLength(said.max ? std::atoi(said.max) : 40);
     return edit;
   }
 
-  Held<Node> mask(const pugi::xml_node& element, Size space) {
+  Held<Node> mask(const Attributes& said, Size space) {
     const Held<Fill> fill = make<Fill>(Colour{8, 5, 4, 255});
-    fill->setOpacity(element.attribute("opacity").as_int(170));
+    fill->setOpacity(said.opacity ? std::atoi(said.opacity) : 170);
     fill->setSize(space);
     fill->setTouchable(true);
     fill->setPressZoom(0);
@@ -352,10 +420,7 @@ Held<Node> LoadUI(std::string_view name) {
   root->name = name;
   root->setSize({length("w", designSize.width), length("h", designSize.height)});
   root->setAnchor({0, 0});
-  Builder builder(*file);
-  for (const pugi::xml_node& child : element.children())
-    if (child.type() == pugi::node_element)
-      root->add(builder.build(child, root->size()), child.attribute("z").as_int());
+  Builder(*file).addChildren(element, *root, root->size());
   return root;
 }
 

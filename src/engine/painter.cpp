@@ -57,9 +57,23 @@ void Painter::dress(const Node& node) {
   tinted = node.tint();
   own = state.fade * static_cast<float>(node.opacity()) / 255;
   adds = node.additive();
+  fresh = false;
 }
 
-void Painter::tint(Colour colour) { tinted = colour; }
+void Painter::tint(Colour colour) {
+  tinted = colour;
+  fresh = false;
+}
+
+void Painter::use(Colour colour) {
+  if (fresh && colour == shownFor) return;
+  fresh = true;
+  shownFor = colour;
+  const float alpha = own * static_cast<float>(multiplied(colour.a, tinted.a)) / 255;
+  const auto channel = [&](int of, int tint) { return byte(static_cast<float>(multiplied(of, tint)) / 255 * alpha); };
+  shown = {channel(colour.r, tinted.r), channel(colour.g, tinted.g), channel(colour.b, tinted.b),
+           adds ? std::uint8_t(0) : byte(alpha)};
+}
 
 void Painter::clip(Rect rect) {
   const Rect screen = boundsOnScreen(state.toScreen, rect);
@@ -77,85 +91,99 @@ void Painter::beginMasked() {
   newRegion();
 }
 
-Vertex* Painter::addQuad() {
+Vertex* Painter::addQuads(int count) {
   const auto quads = static_cast<std::uint32_t>(list->vertices.size() / 4);
   if (openRegion != state.region || list->batches.empty()) {
     openRegion = state.region;
     list->batches.push_back({state.kind, state.clip, quads, 0});
   }
-  ++list->batches.back().count;
-  list->vertices.resize(list->vertices.size() + 4);
+  list->batches.back().count += count;
+  list->vertices.resize(list->vertices.size() + count * 4);
   return &list->vertices[quads * 4];
 }
 
-// Corners and the edges of the picture run from the lower left, against the clock.
-void Painter::quad(const Vec2 (&corners)[4], const AtlasPlace& place, float left, float bottom, float right,
-                   float top, Colour colour, std::uint8_t flags) {
-  const float alpha = own * static_cast<float>(multiplied(colour.a, tinted.a)) / 255;
-  if (alpha <= 0) return;
-  const auto channel = [&](int of, int tint) { return byte(static_cast<float>(multiplied(of, tint)) / 255 * alpha); };
-  const Colour shown{channel(colour.r, tinted.r), channel(colour.g, tinted.g), channel(colour.b, tinted.b),
-                     adds ? std::uint8_t(0) : byte(alpha)};
-  const float width = place.right - place.left, height = place.bottom - place.top;
-  const float u[] = {place.left + width * left, place.left + width * right};
-  const float v[] = {place.bottom - height * bottom, place.bottom - height * top};
+// Corners run from the lower left, against the clock; `from` and `to` are the same two corners in the atlas.
+void Painter::fill(Vertex* vertex, const Vec2 (&corners)[4], Vec2 from, Vec2 to, std::uint8_t layer,
+                   std::uint8_t flags) const {
   const auto look = static_cast<std::uint8_t>(static_cast<std::uint8_t>(state.look) | flags);
-  Vertex* vertex = addQuad();
-  for (int i = 0; i < 4; ++i, ++vertex) {
-    *vertex = {corners[i].x, corners[i].y, u[i == 1 || i == 2], v[i >= 2], shown, place.layer, look, 0, 0};
-    if (state.look == Look::plain) continue;
-    vertex->across = byte((corners[i].x - state.wearer.x) / std::max(1.f, state.wearer.width));
-    vertex->up = byte((corners[i].y - state.wearer.y) / std::max(1.f, state.wearer.height));
+  vertex[0] = {corners[0].x, corners[0].y, from.x, from.y, shown, layer, look, 0, 0};
+  vertex[1] = {corners[1].x, corners[1].y, to.x, from.y, shown, layer, look, 0, 0};
+  vertex[2] = {corners[2].x, corners[2].y, to.x, to.y, shown, layer, look, 0, 0};
+  vertex[3] = {corners[3].x, corners[3].y, from.x, to.y, shown, layer, look, 0, 0};
+  if (state.look == Look::plain) return;
+  for (int i = 0; i < 4; ++i) {
+    vertex[i].across = byte((corners[i].x - state.wearer.x) / std::max(1.f, state.wearer.width));
+    vertex[i].up = byte((corners[i].y - state.wearer.y) / std::max(1.f, state.wearer.height));
   }
 }
 
-void Painter::box(Rect where, const AtlasPlace& place, float left, float bottom, float right, float top,
-                  Colour colour, std::uint8_t flags) {
+// `part` is a share of the picture, from its lower left.
+void Painter::box(Rect where, const AtlasPlace& place, Rect part, std::uint8_t flags) {
   const Transform& t = state.toScreen;
+  const float width = place.right - place.left, height = place.bottom - place.top;
   const Vec2 low = t({where.x, where.y}), high = t({where.right(), where.top()});
-  if (t.b == 0 && t.c == 0)
-    quad({low, {high.x, low.y}, high, {low.x, high.y}}, place, left, bottom, right, top, colour, flags);
-  else
-    quad({low, t({where.right(), where.y}), high, t({where.x, where.top()})}, place, left, bottom, right, top,
-         colour, flags);
+  const bool upright = t.b == 0 && t.c == 0;
+  const Vec2 right = upright ? Vec2{high.x, low.y} : t({where.right(), where.y});
+  const Vec2 left = upright ? Vec2{low.x, high.y} : t({where.x, where.top()});
+  fill(addQuads(1), {low, right, high, left}, {place.left + width * part.x, place.bottom - height * part.y},
+       {place.left + width * part.right(), place.bottom - height * part.top()}, place.layer, flags);
 }
 
+void Painter::plain(const Vec2 (&corners)[4]) {
+  const AtlasPlace& white = whiteInAtlas();
+  fill(addQuads(1), corners, {white.left, white.bottom}, {white.right, white.top}, white.layer, 0);
+}
+
+constexpr Rect allOfIt{0, 0, 1, 1};
+
 void Painter::picture(const Picture& picture, Rect where) {
-  box(where, placed(picture), 0, 0, 1, 1, {});
+  use({});
+  box(where, placed(picture), allOfIt);
 }
 
 void Painter::picture(const Picture& picture, Rect where, Rect part) {
   const Size whole = picture.size;
-  box(where, placed(picture), part.x / whole.width, part.y / whole.height, part.right() / whole.width,
-      part.top() / whole.height, {});
+  use({});
+  box(where, placed(picture),
+      {part.x / whole.width, part.y / whole.height, part.width / whole.width, part.height / whole.height});
 }
 
 void Painter::nineSlice(const Picture& picture, Rect where, Insets insets) {
   if (insets.left + insets.right + insets.top + insets.bottom == 0) return this->picture(picture, where);
   const AtlasPlace& place = placed(picture);
+  use({});
   // Edges that don't fit beside each other share the room there is.
   const float across = std::min(1.f, where.width / std::max(1.f, insets.left + insets.right));
   const float upwards = std::min(1.f, where.height / std::max(1.f, insets.top + insets.bottom));
   const float shrink = std::min(across, upwards);
   const float xs[] = {where.x, where.x + insets.left * shrink, where.right() - insets.right * shrink, where.right()};
   const float ys[] = {where.y, where.y + insets.bottom * shrink, where.top() - insets.top * shrink, where.top()};
-  const float us[] = {0, insets.left / picture.size.width, 1 - insets.right / picture.size.width, 1};
-  const float vs[] = {0, insets.bottom / picture.size.height, 1 - insets.top / picture.size.height, 1};
+  const float width = place.right - place.left, height = place.bottom - place.top;
+  const float us[] = {place.left, place.left + width * insets.left / picture.size.width,
+                      place.right - width * insets.right / picture.size.width, place.right};
+  const float vs[] = {place.bottom, place.bottom - height * insets.bottom / picture.size.height,
+                      place.top + height * insets.top / picture.size.height, place.top};
+  Vec2 grid[4][4];
+  for (int row = 0; row < 4; ++row)
+    for (int column = 0; column < 4; ++column) grid[row][column] = state.toScreen({xs[column], ys[row]});
+  Vertex* vertex = addQuads(9);
   for (int row = 0; row < 3; ++row)
-    for (int column = 0; column < 3; ++column) {
-      const Rect cell{xs[column], ys[row], xs[column + 1] - xs[column], ys[row + 1] - ys[row]};
-      if (cell.width > 0 && cell.height > 0)
-        box(cell, place, us[column], vs[row], us[column + 1], vs[row + 1], {});
-    }
+    for (int column = 0; column < 3; ++column, vertex += 4)
+      fill(vertex, {grid[row][column], grid[row][column + 1], grid[row + 1][column + 1], grid[row + 1][column]},
+           {us[column], vs[row]}, {us[column + 1], vs[row + 1]}, place.layer, 0);
 }
 
-void Painter::rectangle(Rect where, Colour colour) { box(where, whiteInAtlas(), 0, 0, 1, 1, colour); }
+void Painter::rectangle(Rect where, Colour colour) {
+  use(colour);
+  box(where, whiteInAtlas(), allOfIt);
+}
 
 void Painter::line(Vec2 from, Vec2 to, float width, Colour colour) {
   const float distance = std::max(length(to - from), 1e-3f);
   const Vec2 side{(from.y - to.y) / distance * width / 2, (to.x - from.x) / distance * width / 2};
   const Transform& t = state.toScreen;
-  quad({t(from - side), t(to - side), t(to + side), t(from + side)}, whiteInAtlas(), 0, 0, 1, 1, colour);
+  use(colour);
+  plain({t(from - side), t(to - side), t(to + side), t(from + side)});
 }
 
 void Painter::dot(Vec2 centre, float radius, Colour colour) {
@@ -164,8 +192,8 @@ void Painter::dot(Vec2 centre, float radius, Colour colour) {
     const float angle = static_cast<float>(edge) * 3.14159265f / steps;
     return state.toScreen(centre + Vec2{std::cos(angle), std::sin(angle)} * radius);
   };
-  for (int i = 0; i < steps; ++i)
-    quad({state.toScreen(centre), at(2 * i), at(2 * i + 1), at(2 * i + 2)}, whiteInAtlas(), 0, 0, 1, 1, colour);
+  use(colour);
+  for (int i = 0; i < steps; ++i) plain({state.toScreen(centre), at(2 * i), at(2 * i + 1), at(2 * i + 2)});
 }
 
 void Painter::sector(Rect where, float from, float to, Colour colour) {
@@ -175,12 +203,12 @@ void Painter::sector(Rect where, float from, float to, Colour colour) {
     const float reach = 1 / std::max({std::abs(x), std::abs(y), 1e-6f});
     return state.toScreen({centre.x + x * reach * where.width / 2, centre.y + y * reach * where.height / 2});
   };
+  use(colour);
   // Between two corners of the rectangle its edge is straight.
   while (from < to) {
     const float corner = std::floor(from * 4 + 0.5f + 1e-4f) / 4 + 0.125f;
     const float next = std::min(to, corner > from + 1e-4f ? corner : corner + 0.25f);
-    quad({state.toScreen(centre), edge(from), edge((from + next) / 2), edge(next)}, whiteInAtlas(), 0, 0, 1, 1,
-         colour);
+    plain({state.toScreen(centre), edge(from), edge((from + next) / 2), edge(next)});
     from = next;
   }
 }
@@ -188,8 +216,9 @@ void Painter::sector(Rect where, float from, float to, Colour colour) {
 void Painter::glyph(const Glyph& glyph, Vec2 baseline, Colour colour) {
   const AtlasPlace& place = placed(glyph);
   if (glyph.size.width <= 0) return;
-  box({baseline.x + glyph.offset.x, baseline.y + glyph.offset.y, glyph.size.width, glyph.size.height}, place, 0, 0,
-      1, 1, colour, letterFlag);
+  use(colour);
+  box({baseline.x + glyph.offset.x, baseline.y + glyph.offset.y, glyph.size.width, glyph.size.height}, place, allOfIt,
+      letterFlag);
 }
 
 void Painter::append(const DrawList& other) {

@@ -90,11 +90,11 @@ class Painter {
 
  private:
   void newRegion() { state.region = ++regions; }
-  Vertex* addQuad();
-  void quad(const Vec2 (&corners)[4], const AtlasPlace&, float left, float bottom, float right, float top,
-            Colour, std::uint8_t flags = 0);
-  void box(Rect where, const AtlasPlace&, float left, float bottom, float right, float top, Colour,
-           std::uint8_t flags = 0);
+  Vertex* addQuads(int count);
+  void fill(Vertex*, const Vec2 (&corners)[4], Vec2 from, Vec2 to, std::uint8_t layer, std::uint8_t flags) const;
+  void box(Rect where, const AtlasPlace&, Rect part, std::uint8_t flags = 0);
+  void plain(const Vec2 (&corners)[4]);
+  void use(Colour);  // for the next quads, with the node's tint and opacity
 
   DrawList* list;
   State state;
@@ -102,4 +102,7 @@ class Painter {
   Colour tinted;
   float own = 1;
   bool adds = false;
+  Colour shown;      // what `use` has come to
+  Colour shownFor;   // for which colour
+  bool fresh = false;
 };
