@@ -3,6 +3,7 @@
 #include "base/function_gate.h"
 #include "base/screen_stack.h"
 #include "screens/dialogs.h"
+#include "screens/items.h"
 #include "screens/dragon_ridge.h"
 #include "screens/guide.h"
 #include "screens/hud.h"
@@ -17,6 +18,10 @@ NodeRef UI_ShowNotice() { return {}; }
 
 NodeRef UI_CommonTipBox3(const std::string&, Notice) { return {}; }
 
+NodeRef UI_BagItem_GainAll(int) { return {}; }
+NodeRef UI_BagItem_GainAllBysItem(const ItemRecord&) { return {}; }
+NodeRef UI_baseEquipMain(int) { return {}; }
+NodeRef UI_equipMain(const ItemRecord&) { return {}; }
 NodeRef UI_MainUI_4() { return {}; }
 bool g_getNowNodeMode() { return false; }
 
