@@ -262,7 +262,8 @@ class TopBar : public Page {
     show({batteryBox}, UtiltityTool.targetPlatform != Platform::windows);
     bridge().GetTgtInfo(whileOpen([this](const std::string& device) {
       const std::string charge = readRecord(device)["battery"];
-      if (charge != "-1") widget(battery)->setScale(std::clamp(Cell(charge).number() / 100, 0., 1.), 1);
+      const bool known = !charge.empty() && charge != "-1";
+      widget(battery)->setScale(known ? std::clamp(Cell(charge) / 100, 0., 1.) : 1, 1);
     }));
   }
 
