@@ -49,6 +49,10 @@ class TopBar : public Client {
     pass(5);
     ASSERT_TRUE(isOpen("TopBar"));
   }
+  void show(int icon, bool visible = true) {
+    SortUI3_FunionIcon(icon, visible);
+    passFrame(1 / 60.f);
+  }
   HeroRecord& hero() { return *PlayerPool.getHero(); }
   Vec2 place(int tag) {
     const NodeRef icon = shown(tag);
@@ -111,31 +115,33 @@ TEST_F(TopBar, IconsStandSideBySideFromTheRight) {
   EXPECT_EQ(place(siege), first - (Vec2{90, 0}));
   EXPECT_EQ(place(calendar), first + (Vec2{0, 85}));
   const Vec2 second = place(siege), third = place(34707);
-  SortUI3_FunionIcon(martialContest, false);
+  show(martialContest, false);
   EXPECT_FALSE(shows(martialContest));
   EXPECT_EQ(place(siege), first);
   EXPECT_EQ(place(34707), second);
-  SortUI3_FunionIcon(martialContest, true);
+  show(martialContest);
   EXPECT_EQ(place(martialContest), first);
   EXPECT_EQ(place(34707), third);
 
-  SortUI3_FunionIcon(32762, true);
+  show(32762);
   const Vec2 alone = place(32762);
-  SortUI3_FunionIcon(44816, true);
+  show(44816);
   EXPECT_EQ(place(44816), alone);
   EXPECT_EQ(place(32762), alone - (Vec2{90, 0}));
-  SortUI3_FunionIcon(12345, true);  // isn't known
+  show(12345);  // isn't known
 }
 
 TEST_F(TopBar, FeaturesAppearAsTheyOpen) {
   enter();
   hero().dwLevel = 21;
   FunctionOpen.refresh();
+  pass(0.1f);
   EXPECT_TRUE(shows(shop));
   EXPECT_FALSE(shows(daily));
   const Vec2 free = place(shop);
   hero().dwLevel = 22;
   FunctionOpen.refresh();
+  pass(0.1f);
   EXPECT_TRUE(shows(daily));
   EXPECT_EQ(place(daily), free);
 }
