@@ -1,6 +1,7 @@
 // What the faces offer before its screen is built.
 #include "base/screen_stack.h"
 #include "screens/dialogs.h"
+#include "screens/items.h"
 #include "screens/dragon_ridge.h"
 #include "screens/hud.h"
 #include "screens/quests.h"
@@ -13,6 +14,10 @@ NodeRef UI_ShowNotice() { return {}; }
 
 NodeRef UI_CommonTipBox3(const std::string&, Notice) { return {}; }
 
+NodeRef UI_BagItem_GainAll(int) { return {}; }
+NodeRef UI_BagItem_GainAllBysItem(const ItemRecord&) { return {}; }
+NodeRef UI_baseEquipMain(int) { return {}; }
+NodeRef UI_equipMain(const ItemRecord&) { return {}; }
 NodeRef UI_MainUI_2() { return {}; }
 NodeRef UI_MainUI_4() { return {}; }
 bool g_getNowNodeMode() { return false; }
