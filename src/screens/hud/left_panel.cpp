@@ -19,9 +19,10 @@
 
 namespace {
 
-constexpr int portrait = 42335, headInfo = 34041, face = 1, faceCutOut = 2;
+constexpr int portrait = 42335, headInfo = 34041, face = 2, faceCutOut = 3;
 constexpr int name = 23515, level = 63933, vipBadge = 53198, pkButton = 890, ingots = 3278;
-constexpr int questTab = 46659, teamTab = 51596, automatic = 6017, cover = 57598, battleWill = 33614;
+constexpr int questTab = 46659, teamTab = 51596, slideButton = 55871, automatic = 6017, cover = 57598,
+              battleWill = 33614;
 
 std::string portraitOf(const HeroRecord& hero) {
   constexpr int female = 10;
@@ -43,10 +44,11 @@ class LeftPanel : public Page {
     onTap(cover, [] { PushMsg("环式副本进行中，无法进行任务操作"); });
     onTap(questTab, [this] { tracker.select(Tracker::Tab::quests); });
     onTap(teamTab, [this] { tracker.select(Tracker::Tab::team); });
-    onTap(55871, [this] { tracker.slide(); });
+    onTap(slideButton, [this] { tracker.slide(); });
     showAutomatic(MissionInfo->goesOnByItself);
     onTap(automatic, [this] { showAutomatic(MissionInfo->Switch_AutoMission_MainLine()); });
 
+    fightPower.update();
     update();
     listen(heroChanged, [this] { update(); });
     listen(vipChanged, [this] { update(); });

@@ -113,6 +113,7 @@ Held<Node> withTap(Held<Node> row, void (*act)()) {
 
 std::vector<Held<Node>> ridgeRows() {
   std::vector rows{withTap(energyRow(), toAltar)};
-  if (g_GetMoLongLing_MissionData().bStatus != 3) rows.push_back(withTap(ringRow(), goOnWithRing));
+  const RidgeMissionRecord& ring = g_GetMoLongLing_MissionData();
+  if (ring.dwRecordedLevel && ring.bStatus != 3) rows.push_back(withTap(ringRow(), goOnWithRing));
   return rows;
 }

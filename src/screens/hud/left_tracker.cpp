@@ -21,7 +21,8 @@
 namespace {
 
 constexpr int box = 32645, listView = 23620, slotPanel = 63165, title = 37955, questTab = 46659,
-              teamTab = 51596, slideButton = 55871, waysButton = 23629;
+              teamTab = 51596, slideButton = 55871, waysButton = 23629, header = 4,
+              slotColumn = 5;
 constexpr int slotTags[][2] = {{6427, 3549}, {25878, 34583}, {31468, 37151}};  // ground and words
 constexpr int rowGround = 10245, rowWords = 56930;
 constexpr float rowHeight = 64, rowMargin = 8;
@@ -78,6 +79,7 @@ Tracker::Tracker(const Widgets& hud) : hud(hud), list(hud.list(listView)) {
   });
   hud.onTap(waysButton, [this] { PushUI(waysTo(resource)); });
   FUN_Shader_Shine(hud.widget(waysButton));
+  select(Tab::quests);
 }
 
 void Tracker::select(Tab wanted) {
@@ -116,7 +118,7 @@ void Tracker::showSlots(const std::vector<TrackerRow>& rows) {
     slots[i].id = 0;
     if (filled) slots[i].show(rows[firstShown + i], slots[i].ground->size().height);
   }
-  if (auto* column = dynamic_cast<Flow*>(slots[0].ground->parent())) column->arrange();
+  hud.widget<Flow>(slotColumn)->arrange();
   chooseAmong(slots);
 }
 
@@ -161,6 +163,7 @@ void Tracker::offerWays() {
     if (quest.nActionType != QUESTNEW) resource = wanted;
     hud.showIf(quest.nActionType != QUESTNEW, waysButton);
   }
+  hud.widget<Flow>(header)->arrange();
   if (!hud.widget(waysButton)->visible()) CloseUI_ResourceTips();
 }
 
