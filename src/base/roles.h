@@ -70,7 +70,7 @@ struct HeroRecord : Role {
   std::int64_t dwZhuGold = 0, dwGold = 0;  // ingots, gold
   std::int64_t nFighting = 0;              // fight power
   int nNowMp = 0, dwMaxMP = 0;
-  int pkMode = 0;  // whom he may attack: 0 nobody, 1 the wicked, 2 all but his team, 3 all but his guild, 4 all
+  int pkMode = 0;  // 0 peace, 1 good and evil, 2 team, 3 guild, 4 all
 
   bool isAbleMove() const;
   // Walks to the cell, or as near as one gets, in place of an earlier walk. Other maps are reached through

@@ -130,4 +130,7 @@ inline const Table mydb_vipconfig_tbl{"vipconfig"};
 inline const Table mydb_xiaotieshi_tbl{"xiaotieshi"};
 inline const Table mydb_ziyuanhuoqu_tbl{"ziyuanhuoqu"};
 
+// The game's constants, by their rows in the table quanju.
+inline Cell globalValue(int row) { return mydb_quanju_tbl[row]["值(必填)|value"]; }
+
 inline const TableIndex exp_table_index{mydb_exp_tbl, {"等级|nLevel", "职业"}};

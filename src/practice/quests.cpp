@@ -1,8 +1,9 @@
 // Quests of the practice world: those that need no more than walking and talking.
+#include "state/quests.h"
+
 #include "base/tables.h"
 #include "practice/player.h"
 #include "proto/quests.pb.h"
-#include "state/quests.h"
 
 namespace {
 
@@ -39,8 +40,8 @@ class Quests {
     if (!isTalk(id) && questTargetType(id) != reachLevel) return false;
     if (questType(id) != QuestType_MAINLINE) return true;
     for (const TableRow row : mydb_questinfo_tbl)
-      if (const int earlier = row.key(); earlier < id && questType(earlier) == QuestType_MAINLINE &&
-                                         stateOf(earlier) != QUESTFINISH)
+      if (const int earlier = row.key();
+          earlier < id && questType(earlier) == QuestType_MAINLINE && stateOf(earlier) != QUESTFINISH)
         return false;
     return true;
   }
@@ -80,7 +81,8 @@ class Quests {
 
 const Feature quests{[](Player& player) {
   const auto quests = std::make_shared<Quests>(player);
-  player.on<quest::QuestOperation>([quests](const quest::QuestOperation& operation) { quests->operate(operation); });
+  player.on<quest::QuestOperation>(
+      [quests](const quest::QuestOperation& operation) { quests->operate(operation); });
 }};
 
 }  // namespace

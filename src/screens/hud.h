@@ -20,13 +20,13 @@ std::string getFormatTime_min(double seconds);  // 2时5分, rounded up; "" for 
 
 // Its quest box
 void g_setVisiableMissionBox(bool visible);
-void g_setMissionBoxTouch(bool covered);  // a ring's instance leaves no room for other quests
-void g_setVisibleBossBtn(bool visible);   // the team's tab
-void g_setMissionBtnClickType(int tab);   // as a tap does: 1 quests, 2 the team
-void g_setMissionBoxStyle(int style);     // 1 a list, 2 three quests at a time
-void UpdateUI_MainUI_2_MoveRight();       // brings it back at once if the player has put it aside
-void g_UpdateCurMissionBox();             // something has changed that only its screen knows
-int g_GetClickMissionID();                // what the player has chosen there, -1 nothing
+void g_setMissionBoxTouch(bool covered);          // a ring's instance leaves no room for other quests
+void g_setVisibleBossBtn(bool visible);           // the team's tab
+void g_setMissionBtnClickType(int tab);           // as a tap does: 1 quests, 2 the team
+void g_setMissionBoxStyle(int style);             // 1 a list, 2 three quests at a time
+void UpdateUI_MainUI_2_MoveRight();               // brings it back at once if the player has put it aside
+void g_UpdateCurMissionBox();                     // something has changed that only its screen knows
+int g_GetClickMissionID();                        // what the player has chosen there, -1 nothing
 void g_openPanelResTipsByMissionID(int questId);  // the ways to what this quest asks for
 
 // --- The top bar

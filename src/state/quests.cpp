@@ -99,11 +99,16 @@ const QuestRecord* QuestLog::GetDataByMissionID(int id) const {
 }
 
 void QuestLog::OperateFunctionByMissionID(int id) const {
-  if (id == vipExperienceRow) FunctionOpen.OpenPanelByFunctionId(shop);
-  else if (id == dailyTasksRow) FunctionOpen.OpenPanelByFunctionId(dailyTasks);
-  else if (id < 0) goOnWith(LoopDataList);
-  else if (const QuestRecord* quest = GetDataByMissionID(id)) goOnWith(*quest);
-  else if (mydb_questinfo_tbl.has(id)) g_FindNPCandOpenPanel(beginNpc(id));
+  if (id == vipExperienceRow)
+    FunctionOpen.OpenPanelByFunctionId(shop);
+  else if (id == dailyTasksRow)
+    FunctionOpen.OpenPanelByFunctionId(dailyTasks);
+  else if (id < 0)
+    goOnWith(LoopDataList);
+  else if (const QuestRecord* quest = GetDataByMissionID(id))
+    goOnWith(*quest);
+  else if (mydb_questinfo_tbl.has(id))
+    g_FindNPCandOpenPanel(beginNpc(id));
 }
 
 bool QuestLog::Switch_AutoMission_MainLine() {

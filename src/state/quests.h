@@ -46,8 +46,8 @@ struct QuestLog {
   bool GetbLoopMission() const { return LoopDataList.nID != 0; }
   int GetLoopMissionType() const { return LoopDataList.type; }
 
-  // The hero goes on with what a row of the tracker stands for: he walks to the NPC or to the monsters, or the
-  // feature's screen opens.
+  // The hero goes on with what a row of the tracker stands for: he walks to the NPC or to the monsters, or
+  // the feature's screen opens.
   void OperateFunctionByMissionID(int id) const;
   // From now on he goes on with his main quest by himself, or no longer. True: he does.
   bool Switch_AutoMission_MainLine();

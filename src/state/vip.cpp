@@ -26,5 +26,6 @@ double secondsOfVipExperience() {
   if (VipInfo->toldAt == 0 || !next || gain <= 0) return 0;
   const double limit = next["花费元宝数量|nNeedMoney"] * now["赠送点数限制比例"] / 10000;
   const double intervals = std::ceil((limit - static_cast<double>(VipInfo->vipExp)) / gain);
-  return std::max(intervals * mydb_quanju_tbl[interval]["值(必填)|value"] - (runTime() - VipInfo->toldAt), 0.);
+  const double seconds = intervals * globalValue(interval);
+  return std::max(seconds - (runTime() - VipInfo->toldAt), 0.);
 }

@@ -1,10 +1,10 @@
 #include "state/quests.h"
 
+#include "base/text.h"
 #include "client.h"
 #include "practice/player.h"
 #include "proto/quests.pb.h"
 #include "proto/team.pb.h"
-#include "base/text.h"
 #include "state/team.h"
 
 namespace {

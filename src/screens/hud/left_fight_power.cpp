@@ -24,8 +24,7 @@ bool isWorldCovered() {
 
 }  // namespace
 
-FightPower::FightPower(const Widgets& hud)
-    : group(hud.widget(21774)), number(hud.widget<Label>(31822)) {}
+FightPower::FightPower(const Widgets& hud) : group(hud.widget(21774)), number(hud.widget<Label>(31822)) {}
 
 bool FightPower::isCurrent() const { return shown == now(); }
 

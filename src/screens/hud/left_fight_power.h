@@ -7,8 +7,8 @@
 class FightPower {
  public:
   explicit FightPower(const Widgets& hud);
-  // Also asked for by every screen that may have changed it, when it has closed: behind one that covers the world a
-  // change waits.
+  // Also asked for by every screen that may have changed it, when it has closed: behind one that covers the
+  // world a change waits.
   void update();
   void roll(std::int64_t from, std::int64_t to);  // the celebration has arrived here
   bool isCurrent() const;

@@ -83,8 +83,10 @@ class LeftPanel : public Page {
   }
 
   void showAutomatic(bool on) const {
-    if (on) FUN_Shader_Close(widget(automatic));
-    else FUN_Shader_HD(widget(automatic));
+    if (on)
+      FUN_Shader_Close(widget(automatic));
+    else
+      FUN_Shader_HD(widget(automatic));
   }
 
   void drawHead(const HeroRecord& hero) {
@@ -103,8 +105,9 @@ class LeftPanel : public Page {
 
   void drawVip(const HeroRecord& hero) {
     const int rank = hero.VIPLevel;
-    picture(vipBadge, "res/UIEditor/Zhujiemian/" + (rank > 10 ? "svip" + std::to_string(rank - 10)
-                                                              : "vip" + std::to_string(rank)) + ".png");
+    picture(vipBadge, "res/UIEditor/Zhujiemian/" +
+                          (rank > 10 ? "svip" + std::to_string(rank - 10) : "vip" + std::to_string(rank)) +
+                          ".png");
     const NodeRef badge = widget(vipBadge), light = badge->childNamed("vipEff");
     if (VipInfo->hasCanReceiveReward == static_cast<bool>(light)) return;
     if (light) return light->remove();

@@ -1,6 +1,5 @@
 #include <ctime>
 
-#include "base/colours.h"
 #include "base/effects.h"
 #include "base/fighting.h"
 #include "base/screen_stack.h"
@@ -16,12 +15,10 @@ namespace {
 
 using namespace COLOR_RICH;
 
-constexpr int ground = 10245, words = 56930, barFrame = 27593, barFill = 49401, share = 1873, rulesButton = 53969;
+constexpr int ground = 10245, words = 56930, barFrame = 27593, barFill = 49401, share = 1873,
+              rulesButton = 53969;
 
-std::string say(std::string_view colour, std::string_view text) { return markup(20, colour, text); }
-
-int global(int row) { return mydb_quanju_tbl[row]["值(必填)|value"]; }
-constexpr int fullEnergy = 401, firstMinute = 403, lastMinute = 404;  // its rows
+constexpr int fullEnergy = 401, firstMinute = 403, lastMinute = 404;  // rows of the global table
 
 int secondsOfDay() {
   const std::time_t now = server.time();
@@ -33,10 +30,14 @@ void toAltar() {
   constexpr int altarKeeper = 52003;
   const RidgeEnergyRecord& energy = g_GetMoLongLing_EnergyData();
   const int now = secondsOfDay();
-  if (energy.bopennow) g_FindNPCandOpenPanel(altarKeeper);
-  else if (energy.nCount < global(fullEnergy)) PushMsg("伏魔能量暂未攒满");
-  else if (now < 60 * global(firstMinute) || now > 60 * global(lastMinute)) PushMsg("祭坛在10:00-20:30之间开启");
-  else if (energy.bopen) PushMsg("祭坛每日只可开启一次");
+  if (energy.bopennow)
+    g_FindNPCandOpenPanel(altarKeeper);
+  else if (energy.nCount < globalValue(fullEnergy))
+    PushMsg("伏魔能量暂未攒满");
+  else if (now < 60 * globalValue(firstMinute) || now > 60 * globalValue(lastMinute))
+    PushMsg("祭坛在10:00-20:30之间开启");
+  else if (energy.bopen)
+    PushMsg("祭坛每日只可开启一次");
 }
 
 void goOnWithRing() {
@@ -73,8 +74,8 @@ Held<Node> energyRow() {
   row.write(words, say(Orange, "伏魔能量     ") + (energy.bopennow ? say(Green, "祭坛已开启")
                                                    : energy.bopen  ? say(Red, "今日已开启")
                                                                    : say(Green, "今日未开启")));
-  const float full = std::clamp(static_cast<float>(energy.nCount) / static_cast<float>(std::max(global(fullEnergy), 1)), 0.f, 1.f);
-  row.widget<Image>(barFill)->showLeft(199 * full);
+  const double full = std::clamp(energy.nCount / std::max(globalValue(fullEnergy).number(), 1.), 0., 1.);
+  row.widget<Image>(barFill)->showLeft(static_cast<float>(199 * full));
   row.write(share, say(White, std::to_string(static_cast<int>(full * 100)) + "%"));
   if (full == 1) {
     const NodeRef frame = row.widget(barFrame);
@@ -95,8 +96,9 @@ Held<Node> ringRow() {
   std::string text = say(Orange, "[环]第" + std::to_string(ring.dwLoops) + "环");
   if (ring.bStatus == 0) text += say(Green, "（可接取）\n") + npc("开始NPC");
   if (ring.bStatus == 1)
-    text += say(Green, "（进行中）\n") + say(White, "击杀：") +
-            say(Green, "小怪(" + std::to_string(ring.dwCount) + "/" + std::to_string(ring.dwTotalCount) + ")");
+    text +=
+        say(Green, "（进行中）\n") + say(White, "击杀：") +
+        say(Green, "小怪" + count(ring.dwCount, ring.dwTotalCount));
   if (ring.bStatus == 2) text += say(Green, "（可交付）\n") + npc("结束NPC");
   row.write(words, text);
   return Held<Node>(&row.root());

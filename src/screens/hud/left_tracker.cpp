@@ -21,8 +21,7 @@
 namespace {
 
 constexpr int box = 32645, listView = 23620, slotPanel = 63165, title = 37955, questTab = 46659,
-              teamTab = 51596, slideButton = 55871, waysButton = 23629, header = 4,
-              slotColumn = 5;
+              teamTab = 51596, slideButton = 55871, waysButton = 23629, header = 4, slotColumn = 5;
 constexpr int slotTags[][2] = {{6427, 3549}, {25878, 34583}, {31468, 37151}};  // ground and words
 constexpr int rowGround = 10245, rowWords = 56930;
 constexpr float rowHeight = 64, rowMargin = 8;
@@ -73,8 +72,10 @@ Tracker::Tracker(const Widgets& hud) : hud(hud), list(hud.list(listView)) {
   hud.widget(slotPanel)->onTouch([this](Node&, const Touch& touch) {
     const float travel = touch.point.y - touch.start.y;
     if (touch.phase != Phase::ended || std::abs(travel) <= tapTravel) return;
-    if (travel > 0) firstShown += slots.size();
-    else firstShown -= std::min(firstShown, slots.size());
+    if (travel > 0)
+      firstShown += slots.size();
+    else
+      firstShown -= std::min(firstShown, slots.size());
     update();
   });
   hud.onTap(waysButton, [this] { PushUI(waysTo(resource)); });
@@ -153,18 +154,21 @@ void Tracker::light(const std::vector<Place>& places) {
     if (place.id != 0) place.ground->child(glow)->setVisible(place.id == *chosen);
 }
 
-// The last quest that has a say decides.
+// The last quest that has a say decides: one that asks for something shows the button, a new one hides it.
 void Tracker::offerWays() {
   constexpr int lastWithWays = 999;
+  resource = 0;
   for (const QuestRecord& quest : MissionInfo->GetAllMissionData()) {
     if (quest.nID > lastWithWays) continue;
     const int wanted = mydb_questinfo_tbl[quest.nID]["资源提示"];
-    if (quest.nActionType != QUESTNEW && wanted == 0) continue;
-    if (quest.nActionType != QUESTNEW) resource = wanted;
-    hud.showIf(quest.nActionType != QUESTNEW, waysButton);
+    if (quest.nActionType == QUESTNEW)
+      resource = 0;
+    else if (wanted)
+      resource = wanted;
   }
+  hud.showIf(resource != 0, waysButton);
   hud.widget<Flow>(header)->arrange();
-  if (!hud.widget(waysButton)->visible()) CloseUI_ResourceTips();
+  if (!resource) CloseUI_ResourceTips();
 }
 
 void Tracker::tapped(int id) {
@@ -186,7 +190,8 @@ void Tracker::tapped(int id) {
 void Tracker::showRidge() {
   CloseUI_MoLongLing_FuBenCell();
   const int mark = Map_GetNowMapData().nSpecialMark;
-  hud.picture(title, mark == dragonRidge ? "res/UIEditor/Zhujiemian/taskname2.png" : "res/UIEditor/Zhujiemian/fuben.png");
+  hud.picture(title, mark == dragonRidge ? "res/UIEditor/Zhujiemian/taskname2.png"
+                                         : "res/UIEditor/Zhujiemian/fuben.png");
   if (mark == dragonRidge) {
     for (const Held<Node>& row : ridgeRows()) list->append(row);
   } else if (const NodeRef instance = UI_MoLongLing_FuBenCell(mark == bloodRoad ? 5 : 6)) {
@@ -198,15 +203,18 @@ void Tracker::showRidge() {
 
 void Tracker::setVisible(bool visible) {
   hud.show({box, slideButton}, visible);
-  if (visible) update();
-  else hud.hide({waysButton});
+  if (visible)
+    update();
+  else
+    hud.hide({waysButton});
 }
 
 void Tracker::slide() {
   const float way = list->size().width;
   inPlace = !inPlace;
   hud.widget(box)->run(moveBy(0.6f, {inPlace ? way : -way, 0}).ease(Ease::exponentialOut));
-  hud.picture(slideButton, inPlace ? "res/UIEditor/Zhujiemian/taskyou1.png" : "res/UIEditor/Zhujiemian/taskzuo2.png");
+  hud.picture(slideButton,
+              inPlace ? "res/UIEditor/Zhujiemian/taskyou1.png" : "res/UIEditor/Zhujiemian/taskzuo2.png");
 }
 
 void Tracker::bringBack() {

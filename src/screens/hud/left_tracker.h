@@ -1,4 +1,5 @@
-// The quest box of the left HUD: quests three at a time or in a list, and what the dragon ridge asks for there.
+// The quest box of the left HUD: quests three at a time or in a list, and what the dragon ridge asks for
+// there.
 #pragma once
 #include <vector>
 
@@ -14,8 +15,8 @@ class Tracker {
   void update();  // after any change
 
   void setVisible(bool);
-  void slide();      // out of the way, or back
-  void bringBack();  // at once
+  void slide();                        // out of the way, or back
+  void bringBack();                    // at once
   NodeRef waysTo(int resource) const;  // for PushUI: how the player comes by it
 
  private:

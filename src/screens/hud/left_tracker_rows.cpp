@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "base/colours.h"
 #include "base/function_gate.h"
 #include "base/levels.h"
 #include "base/tables.h"
@@ -15,11 +14,6 @@
 namespace {
 
 using namespace COLOR_RICH;
-
-std::string say(std::string_view colour, std::string_view words) { return markup(20, colour, words); }
-std::string count(int done, int of) {
-  return "(" + std::to_string(done) + "/" + std::to_string(of) + ")";
-}
 
 std::string toNpc(std::string_view what, int npcId) {
   return say(White, what) + say(Green, shownName(mydb_npcgen_tbl[npcId]["NpcName"]));
@@ -91,7 +85,7 @@ std::string describe(const LoopRecord& ring) {
   if (ring.bStatus == 0) return title + say(Green, "(可接)\n") + toNpc("拜访：", row["开始NPC"]);
   if (ring.bStatus == 2) return title + say(Green, "(可完成)\n") + toNpc("回复：", row["结束NPC"]);
   if (ring.bStatus == 3) return title + say(Green, "(完成)");
-  const std::string_view prey = ring.type == 1   ? shownName(mydb_monster_tbl[ring.dwMonsterID]["MonsterName"])
+  const std::string_view prey = ring.type == 1 ? shownName(mydb_monster_tbl[ring.dwMonsterID]["MonsterName"])
                                 : ring.type == 2 ? "环任务BOSS"
                                                  : "环任务BOSS?";
   return title + say(Green, "(进行中)\n") + say(White, "击杀:") + std::string(prey) +
@@ -123,7 +117,6 @@ std::string describeVipExperience() {
 std::vector<TrackerRow> trackerRows(bool inList) {
   constexpr int dailyTasks = 44;
   constexpr int lastLevelOfVipRow = 110, firstLevelOfDailyRow = 209;  // rows of the global table
-  const auto global = [](int row) -> int { return mydb_quanju_tbl[row]["值(必填)|value"]; };
   const int level = PlayerPool.getHero()->dwLevel;
 
   std::vector<TrackerRow> rows;
@@ -132,13 +125,13 @@ std::vector<TrackerRow> trackerRows(bool inList) {
   auto behindMainQuests = std::ranges::find_if(
       rows, [](const TrackerRow& row) { return questType(row.id) != QuestType_MAINLINE; });
   if (const auto [done, open] = g_GetDailyMisstionNum();
-      done < open && level >= global(firstLevelOfDailyRow) && FunctionOpen.GetbOpenByFunctionId(dailyTasks))
+      done < open && level >= globalValue(firstLevelOfDailyRow) && FunctionOpen.GetbOpenByFunctionId(dailyTasks))
     behindMainQuests = rows.insert(behindMainQuests, {dailyTasksRow, describeDailyTasks(done, open)});
   if (MissionInfo->GetbLoopMission()) {
     const LoopRecord& ring = MissionInfo->LoopDataList;
     rows.insert(behindMainQuests, {loopMissionRow(ring.nID), describe(ring)});
   }
-  if (VipInfo->gainsOnline && level < global(lastLevelOfVipRow))
+  if (VipInfo->gainsOnline && level < globalValue(lastLevelOfVipRow))
     rows.push_back({vipExperienceRow, describeVipExperience()});
   return rows;
 }

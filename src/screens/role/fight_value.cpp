@@ -68,5 +68,7 @@ Slot<FightValue> page{[] { return UI_FightValue(1386520, 1402300); }};
 
 }  // namespace
 
-NodeRef UI_FightValue(std::int64_t from, std::int64_t to) { return from == to ? NodeRef() : page.open(from, to); }
+NodeRef UI_FightValue(std::int64_t from, std::int64_t to) {
+  return from == to ? NodeRef() : page.open(from, to);
+}
 void CloseUI_FightValueFromeMUI() { page.close(); }

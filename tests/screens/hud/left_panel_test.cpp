@@ -105,9 +105,9 @@ TEST_F(LeftPanel, ANewHudCelebratesNothingOld) {
 }
 
 TEST_F(LeftPanel, TellsRemainingTimesInWholeMinutes) {
-  const std::pair<double, const char*> cases[] = {{-5, ""},          {0, ""},         {0.5, ""},       {59, "1分"},
-                                                  {3599, "1时"},     {3600, "1时"},   {3661, "1时2分"}, {7199, "2时"},
-                                                  {90000, "25时"}};
+  const std::pair<double, const char*> cases[] = {{-5, ""},         {0, ""},       {0.5, ""},
+                                                  {59, "1分"},      {3599, "1时"}, {3600, "1时"},
+                                                  {3661, "1时2分"}, {7199, "2时"}, {90000, "25时"}};
   for (const auto& [seconds, words] : cases) EXPECT_EQ(getFormatTime_min(seconds), words) << seconds;
 }
 
