@@ -24,7 +24,9 @@ std::vector<Way> waysToExperience() {
     const int function = row["功能代号"];
     if (function >= 0) {
       const bool leavesWhenDone = row["完成后是否消失"] == 1;
-      if ((leavesWhenDone && FunctionOpen.GetNumsByFunctionID(function).finished()) || !FunctionOpen.GetbOpenByFunctionId(function)) continue;
+      if ((leavesWhenDone && FunctionOpen.GetNumsByFunctionID(function).finished()) ||
+          !FunctionOpen.GetbOpenByFunctionId(function))
+        continue;
     }
     ways.push_back({row["功能名称"], row["功能排序"], [function] {
                       if (function == hangUp)
