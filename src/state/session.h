@@ -43,6 +43,7 @@ inline Event<int> loginRefused;  // or the server can't be reached
 inline Event<> characterWanted;  // there is none yet: SendMsg_1_9
 inline Event<int> characterRefused;
 inline Event<> worldOpen;  // the character is there: enterWorld() once the loading screen is through
+inline Event<> worldEntered;  // the hero stands on his map: the HUD opens
 
 // name in the server's code page; sex 0 female, 1 male; job 0 warrior, 1 mage, 2 taoist
 void SendMsg_1_9(const std::string& name, int sex, int zone, int job);
