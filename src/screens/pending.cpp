@@ -7,4 +7,3 @@ NodeRef UI_PrivacyPolicy() { return {}; }
 NodeRef UI_AgeAppropTips() { return {}; }
 NodeRef UI_ShowNotice() { return {}; }
 
-NodeRef UI_CommonTipBox3(const std::string&, Notice) { return {}; }
