@@ -44,3 +44,7 @@ class Player {
 struct Feature {
   explicit Feature(std::function<void(Player&)> join);
 };
+
+void equipNewcomer(PracticeCharacter&);  // unless he has been here before
+std::int64_t fightPower(const PracticeCharacter&);
+std::int64_t experienceWanted(const PracticeCharacter&);  // for the next level

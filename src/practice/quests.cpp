@@ -59,19 +59,23 @@ class Quests {
   }
 
   void reward(const TableRow& row) {
-    logic::HeroRecord& hero = player.hero;
-    hero.set_dwgold(hero.dwgold() + int(row["任务奖励金钱数量|ngoldnum"]));
-    hero.set_dwzhugold(hero.dwzhugold() + int(row["任务奖励元宝数量|nYuanBao"]));
-    std::int64_t experience = hero.i64nowexp() + int(row["任务奖励经验值|nexpnum"]);
-    while (experience >= hero.i64maxexp()) {
-      experience -= hero.i64maxexp();
-      hero.set_dwlevel(hero.dwlevel() + 1);
-      hero.set_i64maxexp(exp_table_index(hero.dwlevel(), hero.job())["升级所需经验|i64NeedExp"]);
-      hero.set_nfighting(hero.nfighting() + 3'260);
+    PracticeCharacter& character = player.character;
+    character.gold += int(row["任务奖励金钱数量|ngoldnum"]);
+    character.ingots += int(row["任务奖励元宝数量|nYuanBao"]);
+    character.experience += int(row["任务奖励经验值|nexpnum"]);
+    const auto wanted = [&] { return experienceWanted(character); };
+    while (character.experience >= wanted()) {
+      character.experience -= wanted();
+      ++character.level;
     }
-    hero.set_i64nowexp(experience);
-    player.character.level = hero.dwlevel();
-    player.character.experience = experience;
+    logic::HeroRecord hero;
+    hero.set_dwlevel(character.level);
+    hero.set_i64nowexp(character.experience);
+    hero.set_i64maxexp(wanted());
+    hero.set_dwgold(character.gold);
+    hero.set_dwzhugold(character.ingots);
+    hero.set_nfighting(fightPower(character));
+    player.hero.MergeFrom(hero);
     player.reply(hero);
   }
 
@@ -86,3 +90,7 @@ const Feature quests{[](Player& player) {
 }};
 
 }  // namespace
+
+std::int64_t experienceWanted(const PracticeCharacter& character) {
+  return exp_table_index(character.level, character.job)["升级所需经验|i64NeedExp"];
+}

@@ -2,6 +2,7 @@
 #include "base/fighting.h"
 #include "base/function_gate.h"
 #include "base/screen_stack.h"
+#include "base/function_gate.h"
 #include "screens/dialogs.h"
 #include "screens/dragon_ridge.h"
 #include "screens/guide.h"
@@ -9,6 +10,7 @@
 #include "screens/items.h"
 #include "screens/quests.h"
 #include "screens/role.h"
+#include "screens/shop.h"
 #include "screens/start.h"
 #include "state/activities.h"
 
@@ -16,10 +18,11 @@ NodeRef UI_PrivacyPolicy() { return {}; }
 NodeRef UI_AgeAppropTips() { return {}; }
 NodeRef UI_ShowNotice() { return {}; }
 
-NodeRef UI_CommonTipBox3(const std::string&, Notice) { return {}; }
-
 NodeRef UI_BagItem_GainAll(int) { return {}; }
 NodeRef UI_BagItem_GainAllBysItem(const ItemRecord&) { return {}; }
+void CloseUI_BagItem_GainAll() {}
+int g_getNowSelectItemId() { return 0; }
+NodeRef UI_QuickPurchase(int) { return tellNotAvailable(), NodeRef(); }
 NodeRef UI_baseEquipMain(int) { return {}; }
 NodeRef UI_equipMain(const ItemRecord&) { return {}; }
 NodeRef UI_MainUI_4() { return {}; }
@@ -41,3 +44,5 @@ DailyTasks g_GetDailyMisstionNum() {
 NodeRef GetUI_HeroStory() { return {}; }
 NodeRef UI_MoLongLing_FuBenCell(int) { return {}; }
 void CloseUI_MoLongLing_FuBenCell() {}
+NodeRef UI_shopMain(int) { return tellNotAvailable(), NodeRef(); }
+NodeRef UI_payMain() { return tellNotAvailable(), NodeRef(); }

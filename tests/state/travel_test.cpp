@@ -16,8 +16,7 @@ constexpr int city = 1006, field = 1005, smith = 52101, keeper = 52103;
 // In the practice world, at its entrance.
 struct Travel : Client {
   Travel() {
-    visitorComes();
-    pass(2);
+    enterPracticeWorld();
     setAutoFight(true);
   }
   static HeroRecord& hero() { return *PlayerPool.getHero(); }

@@ -18,10 +18,6 @@ constexpr int city = 1006, field = 1005, title = 22431, way = 31545, wayName = 4
               mask = 99999;
 
 struct Gains : Client {
-  void enterWorld() {
-    visitorComes();
-    pass(2);
-  }
   static HeroRecord& hero() { return *PlayerPool.getHero(); }
 
   std::vector<std::string> ways(int type) {
@@ -42,7 +38,7 @@ TEST_F(Gains, TipsListWhatTheHeroCanDoNow) {
   write("tables/shenjituijian.csv",
         "编号,功能代号,功能名称,功能排序,完成后是否消失\n"
         "1,44,每日,3,1\n2,-1,挂机,2,0\n3,113,巅峰,1,0\n4,53,副本,1,0\n");
-  enterWorld();
+  enterPracticeWorld();
   EXPECT_THAT(ways(1), ElementsAre("副本", "挂机", "每日"));
   EXPECT_EQ(text(title), "缺少经验?");
   EXPECT_FALSE(shows(more));
@@ -58,14 +54,14 @@ TEST_F(Gains, TipsOfOtherResourcesDependOnTheLevel) {
         "编号,资源类型,资源名称,功能名称,功能等级,显示顺序,功能类型,功能挂接方法\n"
         "1,2,金币,乙,85,2,3,\n2,2,金币,甲,1,1,3,\n3,2,金币,戊,86,3,3,\n4,3,装备,己,1,1,3,\n"
         "5,2,金币,丙,1,3,3,\n6,2,金币,丁,1,4,3,\n");
-  enterWorld();
+  enterPracticeWorld();
   EXPECT_THAT(ways(2), ElementsAre("甲", "乙", "丙", "丁"));
   EXPECT_EQ(text(title), "缺少金币?");
   EXPECT_TRUE(shows(more));
 }
 
 TEST_F(Gains, TipsCloseAtATapBesideThem) {
-  enterWorld();
+  enterPracticeWorld();
   PushUI(UI_ResourceTips(2, 330));
   pass(0.4f);
   tap(title);
@@ -90,7 +86,7 @@ TEST_F(Gains, TheHeroHuntsWhereHisLevelDoes) {
   write("tables/exp.csv", "编号,等级|nLevel,职业,推荐挂机点\n84,84,0,1\n85,85,0,2\n385,85,1,1\n");
   write("tables/monster.csv",
         "编号,MapID,PointX,PointY,法师寻路点X,法师寻路点Y\n1,1005,17,17,17,17\n2,1005,17,15,17,18\n");
-  enterWorld();
+  enterPracticeWorld();
   const auto hunt = [this] {
     PushUI(UI_ResourceTips(2, 330));
     pass(0.4f);
@@ -115,7 +111,7 @@ TEST_F(Gains, TheHeroHuntsWhereHisLevelDoes) {
 }
 
 TEST_F(Gains, TextsOfTablesCallOnlyWhatIsPermitted) {
-  enterWorld();
+  enterPracticeWorld();
   runTextAction("g_FindNPCandOpenPanel(52101)");
   EXPECT_EQ(roadAhead()->npcId, 52101);
   runTextAction("FunctionOpen.OpenPanelByFunctionId(113)");
@@ -144,7 +140,7 @@ class FullPage : public Page {
 Slot<FullPage> fullPage;
 
 TEST_F(Gains, SomeFeaturesAreOfferedByAnNpcInTheCity) {
-  enterWorld();
+  enterPracticeWorld();
   PushUI(fullPage.open());
   G_OpenNodeByFunID(warehouse);
   EXPECT_EQ(roadAhead()->npcId, keeper);
@@ -168,9 +164,9 @@ TEST_F(Gains, SomeFeaturesAreOfferedByAnNpcInTheCity) {
 
 TEST_F(Gains, NoNpcIsVisitedFromABesiegedCity) {
   write("tables/mapinfo.csv",
-        "MapID,MapName,传送点坐标X|dwTransmitx,传送点坐标Y|dwTransmity,ResurPointMapID\n1006,皇城,32,33,"
+        "MapID,MapName,传送点坐标X|dwTransmitx,传送点坐标Y|dwTransmity,ResurPointMapID,ResurPointX,ResurPointY\n1006,皇城,32,33,"
         "1004\n");
-  enterWorld();
+  enterPracticeWorld();
   G_OpenNodeByFunID(warehouse);
   pass(0.1f);
   EXPECT_TRUE(reads("请至主城参加活动"));
