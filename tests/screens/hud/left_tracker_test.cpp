@@ -44,6 +44,7 @@ class Tracker : public Client {
           "9,魔龙岭,0,0,41\n1006,主城,32,33,0\n");
     write("maps/9.map", "map\n..\n..\n");
     enterPracticeWorld();
+    FunctionOpen.setUses(44, {});
     VipInfo->gainsOnline = false;
     show({});
   }
