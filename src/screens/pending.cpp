@@ -15,13 +15,7 @@ NodeRef UI_PrivacyPolicy() { return {}; }
 NodeRef UI_AgeAppropTips() { return {}; }
 NodeRef UI_ShowNotice() { return {}; }
 
-NodeRef UI_BagItem_GainAll(int) { return {}; }
-NodeRef UI_BagItem_GainAllBysItem(const ItemRecord&) { return {}; }
-void CloseUI_BagItem_GainAll() {}
-int g_getNowSelectItemId() { return 0; }
 NodeRef UI_QuickPurchase(int) { return tellNotAvailable(), NodeRef(); }
-NodeRef UI_baseEquipMain(int) { return {}; }
-NodeRef UI_equipMain(const ItemRecord&) { return {}; }
 NodeRef UI_MainUI_2() { return {}; }
 NodeRef UI_MainUI_4() { return {}; }
 bool g_getNowNodeMode() { return false; }
