@@ -1,8 +1,6 @@
 // What the faces offer before its screen is built.
 #include "base/fighting.h"
 #include "base/function_gate.h"
-#include "base/screen_stack.h"
-#include "base/function_gate.h"
 #include "screens/bag.h"
 #include "screens/dialogs.h"
 #include "screens/dragon_ridge.h"
@@ -21,9 +19,6 @@ NodeRef UI_AgeAppropTips() { return {}; }
 NodeRef UI_ShowNotice() { return {}; }
 
 NodeRef UI_QuickPurchase(int) { return tellNotAvailable(), NodeRef(); }
-NodeRef UI_baseEquipMain(int) { return {}; }
-NodeRef UI_equipMain(const ItemRecord&) { return {}; }
-NodeRef UI_MainUI_2() { return {}; }
 NodeRef UI_MainUI_4() { return {}; }
 bool g_getNowNodeMode() { return false; }
 

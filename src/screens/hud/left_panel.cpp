@@ -12,6 +12,7 @@
 #include "screens/hud/left_tracker.h"
 #include "screens/quests.h"
 #include "screens/role.h"
+#include "screens/shop.h"
 #include "screens/sieges.h"
 #include "state/dragon_ridge.h"
 #include "state/quests.h"
@@ -23,6 +24,8 @@ constexpr int portrait = 42335, headInfo = 34041, face = 2, faceCutOut = 3;
 constexpr int name = 23515, level = 63933, vipBadge = 53198, pkButton = 890, ingots = 3278;
 constexpr int questTab = 46659, teamTab = 51596, slideButton = 55871, automatic = 6017, cover = 57598,
               battleWill = 33614;
+
+constexpr std::string_view refusedInSiege = "跨服战中无法进行该操作";
 
 std::string portraitOf(const HeroRecord& hero) {
   constexpr int female = 10;
@@ -40,7 +43,11 @@ class LeftPanel : public Page {
     widget(portrait)->onTouch([](Node&, const Touch& touch) {
       if (touch.phase == Phase::began) openRolePanel();
     });
-    for (const int tag : {vipBadge, pkButton, battleWill}) onTap(tag, tellNotAvailable);
+    onTap(vipBadge, [] {
+      if (*IN_NIGHTSIEGE) return PushMsg(refusedInSiege);
+      PushUI(UI_payMain());
+    });
+    for (const int tag : {pkButton, battleWill}) onTap(tag, tellNotAvailable);
     onTap(cover, [] { PushMsg("环式副本进行中，无法进行任务操作"); });
     onTap(questTab, [this] { tracker.select(Tracker::Tab::quests); });
     onTap(teamTab, [this] { tracker.select(Tracker::Tab::team); });
@@ -77,8 +84,7 @@ class LeftPanel : public Page {
  private:
   static void openRolePanel() {
     constexpr int siegeCamp = 58;
-    if (*IN_NIGHTSIEGE && Map_GetNowMapData().nSpecialMark != siegeCamp)
-      return PushMsg("跨服战中无法进行该操作");
+    if (*IN_NIGHTSIEGE && Map_GetNowMapData().nSpecialMark != siegeCamp) return PushMsg(refusedInSiege);
     if (!GetUI_HeroStory()) PushUI(UI_RoleAttr());
   }
 

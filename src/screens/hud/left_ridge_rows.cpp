@@ -96,9 +96,8 @@ Held<Node> ringRow() {
   std::string text = say(Orange, "[环]第" + std::to_string(ring.dwLoops) + "环");
   if (ring.bStatus == 0) text += say(Green, "（可接取）\n") + npc("开始NPC");
   if (ring.bStatus == 1)
-    text +=
-        say(Green, "（进行中）\n") + say(White, "击杀：") +
-        say(Green, "小怪" + count(ring.dwCount, ring.dwTotalCount));
+    text += say(Green, "（进行中）\n") + say(White, "击杀：") +
+            say(Green, "小怪" + count(ring.dwCount, ring.dwTotalCount));
   if (ring.bStatus == 2) text += say(Green, "（可交付）\n") + npc("结束NPC");
   row.write(words, text);
   return Held<Node>(&row.root());

@@ -124,8 +124,9 @@ std::vector<TrackerRow> trackerRows(bool inList) {
     rows.push_back({quest.nID, describe(quest, inList)});
   auto behindMainQuests = std::ranges::find_if(
       rows, [](const TrackerRow& row) { return questType(row.id) != QuestType_MAINLINE; });
-  if (const auto [done, open] = g_GetDailyMisstionNum();
-      done < open && level >= globalValue(firstLevelOfDailyRow) && FunctionOpen.GetbOpenByFunctionId(dailyTasks))
+  if (const auto [done, open] = g_GetDailyMisstionNum(); done < open &&
+                                                         level >= globalValue(firstLevelOfDailyRow) &&
+                                                         FunctionOpen.GetbOpenByFunctionId(dailyTasks))
     behindMainQuests = rows.insert(behindMainQuests, {dailyTasksRow, describeDailyTasks(done, open)});
   if (MissionInfo->GetbLoopMission()) {
     const LoopRecord& ring = MissionInfo->LoopDataList;

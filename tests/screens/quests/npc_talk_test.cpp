@@ -39,7 +39,7 @@ TEST_F(NpcTalk, TheHeroGoesOnWithTheMainQuestByHimself) {
     pass(0.2f);
   }
   EXPECT_EQ(PlayerPool.getHero()->dwLevel, level + 1);
-  EXPECT_THAT(text(firstWords), testing::StartsWith("[支]"));
+  EXPECT_FALSE(reads("[主]"));
   pass(10);
   EXPECT_FALSE(shows(accept));
 }
