@@ -15,7 +15,6 @@ NodeRef UI_PrivacyPolicy() { return {}; }
 NodeRef UI_AgeAppropTips() { return {}; }
 NodeRef UI_ShowNotice() { return {}; }
 
-NodeRef UI_QuickPurchase(int) { return tellNotAvailable(), NodeRef(); }
 NodeRef UI_MainUI_2() { return {}; }
 NodeRef UI_MainUI_4() { return {}; }
 bool g_getNowNodeMode() { return false; }
@@ -26,6 +25,4 @@ bool g_getDailyMissitionState() { return true; }
 bool g_ShieldFunc_MoLongLing() { return false; }
 bool g_BackNormalCity_ClickMoLongFuncIcon() { return false; }
 
-NodeRef UI_shopMain(int) { return tellNotAvailable(), NodeRef(); }
-NodeRef UI_payMain() { return tellNotAvailable(), NodeRef(); }
 NodeRef UI_BagItem_Use(std::int64_t id) { return PackageInfo.useItem(id), NodeRef(); }
