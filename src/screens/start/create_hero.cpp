@@ -29,6 +29,7 @@ struct Sex {
   const char *chosen, *other;
   int givenNames;  // mark of its rows in the table of names
 };
+// The female button's pictures are the ones called "man".
 constexpr Sex sexes[] = {{22024, "man.png", "manhei.png", 4}, {64878, "woman.png", "womanhei.png", 3}};
 constexpr int surnames = 2;
 
