@@ -4,9 +4,6 @@
 #include "screens/hud.h"
 #include "screens/start.h"
 
-NodeRef UI_SelectServer() { return {}; }
-void tempPushMsg(NodeRef, std::string_view markup, Align) { PushMsg(markup); }
-NodeRef UI_CreateHero() { return {}; }
 NodeRef UI_PrivacyPolicy() { return {}; }
 NodeRef UI_AgeAppropTips() { return {}; }
 NodeRef UI_ShowNotice() { return {}; }

@@ -3,10 +3,13 @@
 #include "base/fighting.h"
 #include "base/map.h"
 #include "base/messages.h"
+#include "base/random.h"
 #include "base/roles.h"
 #include "base/screen_stack.h"
 #include "base/tables.h"
+#include "base/text.h"
 #include "proto/logic.pb.h"
+#include "state/daily_times.h"
 
 namespace {
 
@@ -86,6 +89,20 @@ void g_FindNPCandOpenPanel(int npcId) {
     travel({.to = placeOfNpc(npcId), .npcId = npcId});
   else
     reportProblem("no such NPC: ", npcId);
+}
+
+void g_RecommendHangUp() {
+  const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+  const std::string spots = exp_table_index(hero->dwLevel, hero->job)["推荐挂机点"];
+  const Pieces monsters = Split(spots, "|");
+  if (monsters.empty()) return;
+  const TableRow monster = mydb_monster_tbl[int(monsters[randomNumber(0, int(monsters.size()) - 1)])];
+  constexpr std::string_view columns[][2] = {
+      {"PointX", "PointY"}, {"法师寻路点X", "法师寻路点Y"}, {"道士寻路点X", "道士寻路点Y"}};
+  const auto& [x, y] = columns[hero->job];
+  Road road{.to = {monster["MapID"], {monster[x], monster[y]}}, .arrive = [] { setAutoFight(true); }};
+  if (!(*VIP_RightTimes)[VIP_RIGHT::VR_FLYING].usedUp()) road.flight = road.to;
+  travel(std::move(road));
 }
 
 std::shared_ptr<const Road> roadAhead() { return ahead.lock(); }

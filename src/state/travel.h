@@ -25,6 +25,9 @@ void travel(Road);
 Place placeOfNpc(int npcId);
 void g_FindNPCandOpenPanel(int npcId);  // walks to an NPC, wherever it stands, and talks
 
+// To a place where his level hunts, by flight while he has any left today; there he fights by himself.
+void g_RecommendHangUp();
+
 // The road that he is on, or waits to set out on; nothing when he has arrived or goes elsewhere. For the mark
 // that says so, and the shoe that flies him to its end.
 std::shared_ptr<const Road> roadAhead();
