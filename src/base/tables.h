@@ -113,6 +113,7 @@ inline const Table mydb_mapinfo_tbl{"mapinfo"};
 inline const Table mydb_monster_tbl{"monster"};
 inline const Table mydb_npcgen_tbl{"npcgen"};
 inline const Table mydb_playername_tbl{"playername"};
+inline const Table mydb_quanju_tbl{"quanju"};
 inline const Table mydb_shenjituijian_tbl{"shenjituijian"};
 inline const Table mydb_systemmessage_tbl{"systemmessage"};
 inline const Table mydb_xiaotieshi_tbl{"xiaotieshi"};
