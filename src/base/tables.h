@@ -107,6 +107,7 @@ class TableIndex {
 };
 
 // One line for each table, in the order of the alphabet.
+inline const Table mydb_dragun_tbl{"dragun"};
 inline const Table mydb_exp_tbl{"exp"};
 inline const Table mydb_functionopen_tbl{"functionopen"};
 inline const Table mydb_mapinfo_tbl{"mapinfo"};
@@ -115,6 +116,7 @@ inline const Table mydb_npcgen_tbl{"npcgen"};
 inline const Table mydb_playername_tbl{"playername"};
 inline const Table mydb_quanju_tbl{"quanju"};
 inline const Table mydb_shenjituijian_tbl{"shenjituijian"};
+inline const Table mydb_skill_tbl{"skill"};
 inline const Table mydb_systemmessage_tbl{"systemmessage"};
 inline const Table mydb_xiaotieshi_tbl{"xiaotieshi"};
 inline const Table mydb_ziyuanhuoqu_tbl{"ziyuanhuoqu"};
