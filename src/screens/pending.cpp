@@ -1,8 +1,11 @@
 // What the faces offer before its screen is built.
 #include "base/screen_stack.h"
 #include "screens/dialogs.h"
+#include "screens/dragon_ridge.h"
 #include "screens/hud.h"
+#include "screens/quests.h"
 #include "screens/start.h"
+#include "state/activities.h"
 
 NodeRef UI_PrivacyPolicy() { return {}; }
 NodeRef UI_AgeAppropTips() { return {}; }
@@ -12,3 +15,10 @@ NodeRef UI_CommonTipBox3(const std::string&, Notice) { return {}; }
 
 NodeRef UI_MainUI_2() { return {}; }
 NodeRef UI_MainUI_4() { return {}; }
+bool g_getNowNodeMode() { return false; }
+
+bool g_getOpenActivityByType(ActivityMenu, int) { return false; }
+bool checkNextActicityIsGCZ() { return false; }
+bool g_getDailyMissitionState() { return true; }
+bool g_ShieldFunc_MoLongLing() { return false; }
+bool g_BackNormalCity_ClickMoLongFuncIcon() { return false; }
