@@ -1,5 +1,7 @@
 // What the faces offer before its screen is built.
+#include "base/function_gate.h"
 #include "base/screen_stack.h"
+#include "screens/bag.h"
 #include "screens/dialogs.h"
 #include "screens/dragon_ridge.h"
 #include "screens/hud.h"
@@ -14,7 +16,6 @@ NodeRef UI_ShowNotice() { return {}; }
 NodeRef UI_CommonTipBox3(const std::string&, Notice) { return {}; }
 
 NodeRef UI_MainUI_2() { return {}; }
-NodeRef UI_MainUI_4() { return {}; }
 bool g_getNowNodeMode() { return false; }
 
 bool g_getOpenActivityByType(ActivityMenu, int) { return false; }
@@ -22,3 +23,4 @@ bool checkNextActicityIsGCZ() { return false; }
 bool g_getDailyMissitionState() { return true; }
 bool g_ShieldFunc_MoLongLing() { return false; }
 bool g_BackNormalCity_ClickMoLongFuncIcon() { return false; }
+NodeRef UI_BagAll(int) { return tellNotAvailable(), NodeRef(); }
