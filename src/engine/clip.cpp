@@ -49,13 +49,10 @@ bool ClipNode::clipsTouch(Vec2 screen) const {
 void ClipNode::drawTree(Painter& painter) const {
   const Painter::Saved before(painter);
   if (stencil && visible()) {
-    {
-      const Painter::Saved outside(painter);
+    painter.mask([&] {
       painter.enter(*this);
-      painter.beginMask();
       stencil->Node::drawTree(painter);
-    }
-    painter.beginMasked();
+    });
   } else {
     const Transform own = toParent();
     const Vec2 a = own({0, 0}), b = own({size().width, size().height});

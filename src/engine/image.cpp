@@ -34,6 +34,7 @@ void Image::write(const std::string& text, const TextLook& look) {
   words = make<Label>();
   words->setStyle(look);
   words->setAlign(Align::centre);
+  words->setVertical(Align::centre);
   words->write(text);
 }
 

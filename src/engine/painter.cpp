@@ -82,12 +82,13 @@ void Painter::clip(Rect rect) {
 }
 
 void Painter::beginMask() {
-  state.kind = Batch::mask;
+  state.fade = 1;
+  state.look = Look::plain;
+  state.kind = Batch::unmask;
   newRegion();
-}
-
-void Painter::beginMasked() {
-  state.kind = Batch::masked;
+  constexpr Rect all{0, 0, designSize.width, designSize.height};
+  plain({{all.x, all.y}, {all.right(), all.y}, {all.right(), all.top()}, {all.x, all.top()}});
+  state.kind = Batch::mask;
   newRegion();
 }
 
@@ -95,7 +96,7 @@ Vertex* Painter::addQuads(int count) {
   const auto quads = static_cast<std::uint32_t>(list->vertices.size() / 4);
   if (openRegion != state.region || list->batches.empty()) {
     openRegion = state.region;
-    list->batches.push_back({state.kind, state.clip, quads, 0});
+    list->batches.push_back({state.kind, state.depth, state.clip, quads, 0});
   }
   list->batches.back().count += count;
   list->vertices.resize(list->vertices.size() + count * 4);
@@ -217,8 +218,12 @@ void Painter::glyph(const Glyph& glyph, Vec2 baseline, Colour colour) {
   const AtlasPlace& place = placed(glyph);
   if (glyph.size.width <= 0) return;
   use(colour);
-  box({baseline.x + glyph.offset.x, baseline.y + glyph.offset.y, glyph.size.width, glyph.size.height}, place, allOfIt,
-      letterFlag);
+  Vec2 corner = baseline + glyph.offset;
+  // Letters are sharpest on whole pixels of the screen.
+  if (const Transform& t = state.toScreen; t.a == 1 && t.d == 1 && t.b == 0 && t.c == 0)
+    corner = {std::round((corner.x + t.dx) * letterZoom) / letterZoom - t.dx,
+              std::round((corner.y + t.dy) * letterZoom) / letterZoom - t.dy};
+  box({corner.x, corner.y, glyph.size.width, glyph.size.height}, place, allOfIt, letterFlag);
 }
 
 void Painter::append(const DrawList& other) {

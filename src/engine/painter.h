@@ -22,9 +22,12 @@ struct Vertex {
 };
 inline constexpr std::uint8_t letterFlag = 128;
 
+// Masks may lie within masks. Every pixel of the screen knows how many of them let it through: a mask first takes
+// those above its own depth back to it, and then adds one where it has alpha.
 struct Batch {
-  enum Kind : std::uint8_t { plain, mask, masked };  // mask: only where it has alpha do the masked ones show
-  Kind kind = plain;
+  enum Kind : std::uint8_t { picture, unmask, mask };
+  Kind kind = picture;
+  std::uint8_t depth = 0;              // shows only where as many masks let it through
   std::optional<Rect> clip;            // on the screen
   std::uint32_t first = 0, count = 0;  // quads
 };
@@ -43,7 +46,8 @@ class Painter {
     Transform toScreen;
     float fade = 1;
     std::optional<Rect> clip;
-    Batch::Kind kind = Batch::plain;
+    Batch::Kind kind = Batch::picture;
+    std::uint8_t depth = 0;  // of masks
     Look look = Look::plain;
     Rect wearer;     // the node with that look, on the screen
     int region = 0;  // tells apart what can't share a batch
@@ -81,8 +85,16 @@ class Painter {
   void dress(const Node&);  // its own opacity, tint and blending, for what it draws now
   void tint(Colour);        // in place of the node's own tint, for what it draws next
   void clip(Rect own);      // everything until the state is put back
-  void beginMask();         // what follows is the stencil...
-  void beginMasked();       // ...and this shows only through it
+  // Until the state is put back, things show only where `drawShape` draws.
+  template <class DrawShape>
+  void mask(DrawShape drawShape) {
+    const State outside = state;
+    beginMask();
+    drawShape();
+    state = outside;
+    ++state.depth;
+    newRegion();
+  }
   const Transform& transform() const { return state.toScreen; }
 
   // Puts another list behind what has been drawn, unchanged.
@@ -90,6 +102,7 @@ class Painter {
 
  private:
   void newRegion() { state.region = ++regions; }
+  void beginMask();
   Vertex* addQuads(int count);
   void fill(Vertex*, const Vec2 (&corners)[4], Vec2 from, Vec2 to, std::uint8_t layer, std::uint8_t flags) const;
   void box(Rect where, const AtlasPlace&, Rect part, std::uint8_t flags = 0);

@@ -99,7 +99,13 @@ const void* offset(std::size_t bytes) { return reinterpret_cast<const void*>(byt
 
 }  // namespace
 
+Fit::Fit(int width, int height)
+    : zoom(std::min(static_cast<float>(width) / designSize.width, static_cast<float>(height) / designSize.height)),
+      left(std::floor((static_cast<float>(width) - designSize.width * zoom) / 2)),
+      bottom(std::floor((static_cast<float>(height) - designSize.height * zoom) / 2)) {}
+
 Renderer::Renderer() {
+  emptyAtlas();  // this card has nothing of it
   program = glCreateProgram();
   const unsigned shaders[] = {compile(GL_VERTEX_SHADER, vertexShader), compile(GL_FRAGMENT_SHADER, fragmentShader)};
   for (const unsigned shader : shaders) glAttachShader(program, shader);
@@ -136,7 +142,6 @@ Renderer::~Renderer() {
 void Renderer::setPixels(int newWidth, int newHeight) {
   width = newWidth;
   height = newHeight;
-  setDrawingZoom(std::min(static_cast<float>(width) / designSize.width, static_cast<float>(height) / designSize.height));
 }
 
 // What a node draws may fill the atlas, which begins a new edition; then all of it is drawn again.
@@ -198,9 +203,7 @@ void Renderer::draw(Node& root) {
     upload();
   }
 
-  const float zoom = std::min(static_cast<float>(width) / designSize.width, static_cast<float>(height) / designSize.height);
-  const float left = (static_cast<float>(width) - designSize.width * zoom) / 2;
-  const float bottom = (static_cast<float>(height) - designSize.height * zoom) / 2;
+  const auto [zoom, left, bottom] = Fit(width, height);
   const auto cut = [&](const Rect& design) {
     const int x = static_cast<int>(std::lround(left + design.x * zoom));
     const int y = static_cast<int>(std::lround(bottom + design.y * zoom));
@@ -210,35 +213,28 @@ void Renderer::draw(Node& root) {
 
   glViewport(0, 0, width, height);
   glDisable(GL_SCISSOR_TEST);
-  glDisable(GL_STENCIL_TEST);
   glClearColor(0, 0, 0, 1);
-  glClear(GL_COLOR_BUFFER_BIT);
+  glClear(GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
   glEnable(GL_SCISSOR_TEST);
   glEnable(GL_BLEND);
   glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
   glUseProgram(program);
   glUniform1f(timeUniform, static_cast<float>(std::fmod(runTime(), 600.0)));
-  glUniform1f(leastAlphaUniform, 0);
   glUniform4f(areaUniform, 2 * left / static_cast<float>(width) - 1, 2 * bottom / static_cast<float>(height) - 1,
               2 * zoom / static_cast<float>(width), 2 * zoom / static_cast<float>(height));
   glBindTexture(GL_TEXTURE_2D_ARRAY, texture);
   glBindVertexArray(array);
 
   constexpr Rect everything{0, 0, designSize.width, designSize.height};
-  Batch::Kind kind = Batch::plain;
   for (const Batch& batch : list.batches) {
+    const bool seen = batch.kind == Batch::picture;
+    if (seen && batch.depth == 0) glDisable(GL_STENCIL_TEST);
+    else glEnable(GL_STENCIL_TEST);
+    glStencilFunc(batch.kind == Batch::mask ? GL_EQUAL : GL_LEQUAL, batch.depth, 0xff);
+    glStencilOp(GL_KEEP, GL_KEEP, seen ? GL_KEEP : batch.kind == Batch::mask ? GL_INCR : GL_REPLACE);
+    glColorMask(seen, seen, seen, seen);
+    glUniform1f(leastAlphaUniform, batch.kind == Batch::mask ? 0.05f : 0);
     cut(batch.clip.value_or(everything));
-    if (batch.kind != kind) {
-      const bool mask = batch.kind == Batch::mask;
-      if (batch.kind == Batch::plain) glDisable(GL_STENCIL_TEST);
-      else glEnable(GL_STENCIL_TEST);
-      if (mask) glClear(GL_STENCIL_BUFFER_BIT);
-      glStencilFunc(mask ? GL_ALWAYS : GL_EQUAL, 1, 0xff);
-      glStencilOp(GL_KEEP, GL_KEEP, mask ? GL_REPLACE : GL_KEEP);
-      glColorMask(!mask, !mask, !mask, !mask);
-      glUniform1f(leastAlphaUniform, mask ? 0.05f : 0);
-      kind = batch.kind;
-    }
     glDrawElements(GL_TRIANGLES, static_cast<int>(batch.count * 6), GL_UNSIGNED_INT,
                    offset(batch.first * 6 * sizeof(std::uint32_t)));
   }
@@ -248,23 +244,27 @@ void Renderer::draw(Node& root) {
 // --- Without a display
 
 std::unique_ptr<Canvas> Canvas::create(int width, int height) {
-  const auto display = reinterpret_cast<PFNEGLGETPLATFORMDISPLAYEXTPROC>(eglGetProcAddress("eglGetPlatformDisplayEXT"));
-  const EGLDisplay screen = display ? display(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr) : nullptr;
+  const auto displayOf =
+      reinterpret_cast<PFNEGLGETPLATFORMDISPLAYEXTPROC>(eglGetProcAddress("eglGetPlatformDisplayEXT"));
+  const EGLDisplay display =
+      displayOf ? displayOf(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr) : EGL_NO_DISPLAY;
   constexpr EGLint wanted[] = {EGL_SURFACE_TYPE, 0, EGL_RENDERABLE_TYPE, EGL_OPENGL_ES3_BIT, EGL_NONE};
   constexpr EGLint version[] = {EGL_CONTEXT_MAJOR_VERSION, 3, EGL_NONE};
   EGLConfig config = nullptr;
   EGLint count = 0;
-  if (!screen || !eglInitialize(screen, nullptr, nullptr) || !eglBindAPI(EGL_OPENGL_ES_API) ||
-      !eglChooseConfig(screen, wanted, &config, 1, &count) || count == 0 ||
-      !eglMakeCurrent(screen, EGL_NO_SURFACE, EGL_NO_SURFACE,
-                      eglCreateContext(screen, config, EGL_NO_CONTEXT, version))) {
+  EGLContext context = EGL_NO_CONTEXT;
+  if (display && eglInitialize(display, nullptr, nullptr) && eglBindAPI(EGL_OPENGL_ES_API) &&
+      eglChooseConfig(display, wanted, &config, 1, &count) && count > 0)
+    context = eglCreateContext(display, config, EGL_NO_CONTEXT, version);
+  if (!context || !eglMakeCurrent(display, EGL_NO_SURFACE, EGL_NO_SURFACE, context)) {
     reportProblem("this machine can't draw without a display: OpenGL ES 3 for EGL's surfaceless platform is missing");
     return nullptr;
   }
-  return std::unique_ptr<Canvas>(new Canvas(width, height));
+  return std::unique_ptr<Canvas>(new Canvas(width, height, display, context));
 }
 
-Canvas::Canvas(int width, int height) : width(width), height(height) {
+Canvas::Canvas(int width, int height, void* display, void* context)
+    : width(width), height(height), display(display), context(context) {
   unsigned frame = 0, buffers[2] = {};
   glGenFramebuffers(1, &frame);
   glBindFramebuffer(GL_FRAMEBUFFER, frame);
@@ -277,9 +277,14 @@ Canvas::Canvas(int width, int height) : width(width), height(height) {
   glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, buffers[1]);
   renderer = std::make_unique<Renderer>();
   renderer->setPixels(width, height);
+  setDrawingZoom(Fit(width, height).zoom);
 }
 
-Canvas::~Canvas() = default;
+Canvas::~Canvas() {
+  renderer.reset();
+  eglMakeCurrent(display, EGL_NO_SURFACE, EGL_NO_SURFACE, EGL_NO_CONTEXT);
+  eglDestroyContext(display, context);
+}
 
 void Canvas::finish() { glFinish(); }
 

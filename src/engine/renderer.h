@@ -5,13 +5,19 @@
 
 #include "engine/painter.h"
 
+// The design area's place in the middle of a screen or window.
+struct Fit {
+  Fit(int width, int height);
+  float zoom;
+  float left, bottom;  // whole, so that letters stay sharp
+};
+
 class Renderer {
  public:
   // For a context that is current.
   Renderer();
   ~Renderer();
 
-  // The design area is fitted into the middle of so many pixels.
   void setPixels(int width, int height);
   void draw(Node& root);
 
@@ -39,7 +45,8 @@ class Canvas {
   bool save(const std::string& png) const;
 
  private:
-  Canvas(int width, int height);
+  Canvas(int width, int height, void* display, void* context);
   int width, height;
+  void *display, *context;
   std::unique_ptr<Renderer> renderer;
 };

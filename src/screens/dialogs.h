@@ -67,8 +67,8 @@ void CloseUI_CommonBuyTipBox();  // answers nothing
 struct SlideCount {
   int unitPrice = 1, maxCount = 1;
   std::function<void(int count)> onOk;  // before the dialog closes
-  // The hero's level of the battle pass: then the dialog sells more of them for the pass's points, and says so
-  // in place of the text.
+  // The hero's level of the battle pass: then the dialog sells more of them for the pass's points, and says
+  // so in place of the text.
   std::optional<int> level;
 };
 NodeRef UI_CommonSlideTipBox(const std::string& text, SlideCount);
@@ -90,5 +90,6 @@ NodeRef UI_CommonTipBox5(const std::string& text);
 void CloseUI_CommonTipBox5();
 
 // Rules to scroll through, under the picture of a title. Without rules those of the pumpkin event.
-NodeRef UI_ActivityPumpkin_Explain(std::optional<std::string> markup = {}, std::string_view titleImagePath = {});
+NodeRef UI_ActivityPumpkin_Explain(std::optional<std::string> markup = {},
+                                   std::string_view titleImagePath = {});
 void CloseUI_ActivityPumpkin_Explain();

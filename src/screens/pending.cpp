@@ -3,6 +3,7 @@
 #include "base/screen_stack.h"
 #include "screens/bag.h"
 #include "screens/dialogs.h"
+#include "screens/items.h"
 #include "screens/dragon_ridge.h"
 #include "screens/hud.h"
 #include "screens/quests.h"
@@ -15,6 +16,10 @@ NodeRef UI_ShowNotice() { return {}; }
 
 NodeRef UI_CommonTipBox3(const std::string&, Notice) { return {}; }
 
+NodeRef UI_BagItem_GainAll(int) { return {}; }
+NodeRef UI_BagItem_GainAllBysItem(const ItemRecord&) { return {}; }
+NodeRef UI_baseEquipMain(int) { return {}; }
+NodeRef UI_equipMain(const ItemRecord&) { return {}; }
 NodeRef UI_MainUI_2() { return {}; }
 bool g_getNowNodeMode() { return false; }
 

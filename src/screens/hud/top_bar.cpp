@@ -125,12 +125,10 @@ class TopBar : public Page {
       node.setVisible(decide(icon.tag, icon.there == always || isOpen(icon)));
       icons.push_back({&icon, &node});
     }
-    arrange();
     activities.park();
     listen(functionsChanged, [this] {
       for (const auto& [icon, node] : icons)
-        if (icon->there > 0) node->setVisible(decide(icon->tag, isOpen(*icon)));
-      arrange();
+        if (icon->there > 0) showIcon(icon->tag, isOpen(*icon));
     });
     build(modeIcon).onTap([this] { modeTapped(); });
 
@@ -147,15 +145,18 @@ class TopBar : public Page {
            demonHallDot);
 
     onTap(mapBox, tellNotAvailable);
-    every(everyFrame, [this] { followHero(); });
+    every(everyFrame, [this] {
+      if (std::exchange(outOfPlace, false)) arrange();
+      followHero();
+    });
     tellTime();
     every(10, [this] { tellTime(); });
   }
 
-  void showIcon(int tag, bool visible, bool force) {
+  void showIcon(int tag, bool visible, bool force = false) {
     for (const auto& [icon, node] : icons)
       if (icon->tag == tag) node->setVisible(decide(tag, visible, force));
-    arrange();
+    outOfPlace = true;
   }
 
   void change(std::optional<bool> toFeatures) {
@@ -234,8 +235,8 @@ class TopBar : public Page {
   }
 
   void modeTapped() {
-    if (server.clock() - lastChange <= 1) return;
-    lastChange = server.clock();
+    if (runTime() - lastChange <= 1) return;
+    lastChange = runTime();
     change({});
   }
 
@@ -262,14 +263,16 @@ class TopBar : public Page {
     show({batteryBox}, UtiltityTool.targetPlatform != Platform::windows);
     bridge().GetTgtInfo(whileOpen([this](const std::string& device) {
       const std::string charge = readRecord(device)["battery"];
-      if (charge != "-1") widget(battery)->setScale(std::clamp(Cell(charge).number() / 100, 0., 1.), 1);
+      const bool known = !charge.empty() && charge != "-1";
+      widget(battery)->setScale(known ? std::clamp(Cell(charge) / 100, 0., 1.) : 1, 1);
     }));
   }
 
   Shelf features, activities;
   std::vector<Icon> icons;
+  bool outOfPlace = true;  // some icon has come or gone
   bool showsFeatures = true;
-  double lastChange = 0;
+  double lastChange = -1;
   int shownMap = 0;
   MapCell shownCell;
 };

@@ -1,5 +1,5 @@
-// A hero may have the experience for his next level and yet have to unlock an inscription page first. The buttons
-// that lead to the inscriptions tell him so.
+// A hero may have the experience for his next level and yet have to unlock an inscription page first. The
+// buttons that lead to the inscriptions tell him so.
 #pragma once
 #include "engine/node.h"
 

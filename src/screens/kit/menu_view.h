@@ -7,10 +7,10 @@
 #include "engine/node.h"
 
 struct MenuEntry {
-  std::string resPath;              // the button's picture
+  std::string resPath;  // the button's picture
   std::function<void()> clickFunc;
-  std::string tips = {};             // picture of its badge: redDot, or another one
-  int funId = 0;                     // the inscriptions' tells what they hold back
+  std::string tips = {};  // picture of its badge: redDot, or another one
+  int funId = 0;          // the inscriptions' tells what they hold back
 };
 inline constexpr const char* redDot = "res/UIEditor/Zhujiemian/xiaotishi2.png";
 
