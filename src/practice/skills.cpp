@@ -10,7 +10,8 @@ namespace {
 
 constexpr int fullAnger = 100;
 
-// The table's skills by their ids: 10000 to 19999 are the warrior's, and so on. This is the rage skill of each.
+// The table's skills by their ids: 10000 to 19999 are the warrior's, and so on. This is the rage skill of
+// each.
 constexpr int skillsPerClass = 10000, angerSkill = 1900;
 
 class Fighter {

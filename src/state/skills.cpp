@@ -120,13 +120,19 @@ const SkillRecord* skillInSlot(int slot) {
 
 bool isAngerFull() { return PlayerPool.getHero()->Anger >= mydb_quanju_tbl[28]["值(必填)|value"]; }
 
+void lockAllSkill(bool locked) {
+  heroSkills->locked = locked;
+  skillsChanged();
+}
+
 void UseSkill_Player(int slot) {
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   const SkillRecord* skill = skillInSlot(slot);
   if (!hero || hero->speState || !skill) return;
   if (slot != angerSlot) {
     constexpr int neverArmed = 30400;
-    const int group = skill->nID == neverArmed ? 0 : mydb_skill_tbl[skill->nIndexTble]["前端施法互斥组|Forbid"];
+    const int group =
+        skill->nID == neverArmed ? 0 : mydb_skill_tbl[skill->nIndexTble]["前端施法互斥组|Forbid"];
     if (group > 0 && (group < 10 || !castable(*skill))) {
       casting->armed = skill->nID;
       return;

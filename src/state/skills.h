@@ -19,8 +19,8 @@ struct SkillRecord {
 struct HeroSkills {
   std::vector<SkillRecord> skill;
   std::optional<SkillRecord> skill_Anger, skill_MakeWine;  // costs all his rage; learnt from brewing
-  std::map<int, int> slots;  // skill ids by slot
-  bool locked = false;       // he has but his first skill
+  std::map<int, int> slots;                                // skill ids by slot
+  bool locked = false;
 };
 inline PerLogin<HeroSkills> heroSkills;
 
@@ -28,12 +28,16 @@ inline PerLogin<HeroSkills> heroSkills;
 inline constexpr int angerSlot = 0, attackSlot = 1, lastSlot = 9, wineSlot = 10;
 const SkillRecord* skillInSlot(int slot);  // nothing in an empty one
 
-inline Event<> skillsChanged;       // any of them, or its slot
-inline Event<int> skillArrived;     // in this slot: new, or at another level
-inline Event<int> skillCoolsDown;   // the one in this slot
+inline Event<> skillsChanged;      // any of them, or its slot
+inline Event<int> skillArrived;    // in this slot: new, or at another level
+inline Event<int> skillCoolsDown;  // the one in this slot
 
 bool isAngerFull();
 
-// The hero casts the skill of a slot as soon as he can, and stops walking for it. Only the last request counts,
-// but one for the rage skill stays. Some skills go with his next attack in place of a cast of their own.
+// In the story that a new character plays through first, he has but his first skill for a while.
+void lockAllSkill(bool locked);
+
+// The hero casts the skill of a slot as soon as he can, and stops walking for it. Only the last request
+// counts, but one for the rage skill stays. Some skills go with his next attack in place of a cast of their
+// own.
 void UseSkill_Player(int slot);

@@ -1,5 +1,7 @@
 #include "screens/hud/bottom_bar.h"
 
+#include <algorithm>
+
 #include "base/function_gate.h"
 #include "base/map.h"
 #include "base/random.h"
@@ -13,18 +15,21 @@
 #include "screens/hud/icon.h"
 #include "screens/kit/inscription_hint.h"
 #include "screens/sieges.h"
+#include "state/items.h"
 #include "state/mounts.h"
 #include "state/pet.h"
 #include "state/skills.h"
 
 namespace {
 
-constexpr int development = 61206, chat = 45568, chatText = 54804;
+constexpr int bag = 23080, bagDot = 51082, development = 61206, developmentDot = 60779;
+constexpr int chat = 45568, chatText = 54804;
 constexpr int mount = 24952, pet = 28102, nearby = 4204;
 
 void openBag() {
   constexpr int itsOwnBag = 58;  // a siege map whose visitors may use theirs
-  if (*IN_NIGHTSIEGE && Map_GetNowMapData().nSpecialMark != itsOwnBag) return PushMsg("跨服战中无法进行该操作");
+  if (*IN_NIGHTSIEGE && Map_GetNowMapData().nSpecialMark != itsOwnBag)
+    return PushMsg("跨服战中无法进行该操作");
   PushUI(UI_BagAll());
 }
 void openStalls() {
@@ -41,8 +46,8 @@ struct BarButton {
 };
 constexpr BarButton buttons[] = {
     {897, "person", "角色", 36167, {380, 56}, tellNotAvailable},
-    {23080, "bag", "背包", 51082, {456, 56}, openBag},
-    {development, "hammer", "培养", 60779, {532, 56}, [] { PushUI(UI_Forge_EnterNew()); }},
+    {bag, "bag", "背包", bagDot, {456, 56}, openBag},
+    {development, "hammer", "培养", developmentDot, {532, 56}, [] { PushUI(UI_Forge_EnterNew()); }},
     {44847, "people", "社交", 12667, {802, 56}, tellNotAvailable},
     {43541, "stall", "摆摊", 8211, {878, 56}, openStalls},
     {23384, "more", "其他", 51217, {954, 56}, tellNotAvailable},
@@ -72,6 +77,7 @@ class BottomBar : public Page {
     listen(petChanged, [this] { renewPet(); });
     listen(mapEntered, [this] { renewMap(); });
     listen(functionsChanged, [this] { renewDots(); });
+    listen(itemsChanged, [this] { renewDots(); });
     renewHero();
     renewPet();
     renewMap();
@@ -88,11 +94,14 @@ class BottomBar : public Page {
   }
 
  private:
-  void add(int tag, const char* picture, const char* name, int dot, Vec2 place, std::function<void()> tapped) {
+  void add(int tag, const char* picture, const char* name, int dot, Vec2 place,
+           std::function<void()> tapped) {
     Node& icon = root().add(hudIcon(tag, picture, name, dot));
     icon.setPosition(place);
     icon.onTap(std::move(tapped));
   }
+
+  void rename(int icon, std::string_view name) { widget(icon)->find<Label>(iconName)->write(name); }
 
   void renewHero() {
     const RoleRef<HeroRecord> hero = PlayerPool.getHero();
@@ -101,12 +110,12 @@ class BottomBar : public Page {
     if (std::exchange(veins, hero->dragonprogress) != hero->dragonprogress) skills.renew();
     showInscriptionHint(true);
     showIf(hero->rideid || MountsInfo->getMountsId(), mount);
-    nameHudIcon(*widget(mount), hero->rideid ? "下马" : "骑乘");
+    rename(mount, hero->rideid ? "下马" : "骑乘");
   }
 
   void renewPet() {
     showIf(petState->able, pet);
-    nameHudIcon(*widget(pet), petState->attacks ? "待命" : "攻击");
+    rename(pet, petState->attacks ? "待命" : "攻击");
   }
 
   void renewMap() {
@@ -116,15 +125,30 @@ class BottomBar : public Page {
     skills.renew();
   }
 
-  void renewDots() { showIf(hasDevelopmentDot(), buttons[2].dot); }
+  // The bag tells when it is nearly full, and when fragments in it can be put together.
+  void renewDots() {
+    constexpr int few = 5;
+    const int open = PackageInfo.getOpenGridNum(PackageType::Bag);
+    const int free = open - PackageInfo.getBagUsedGridNum();
+    const bool isNearlyFull = open > 0 && free <= few;
+    writeNote(widget(bag)->find<Label>(iconNote), !isNearlyFull ? ""
+                                                  : free > 0    ? std::to_string(free)
+                                                                : "满");
+    const bool isComposable = std::ranges::any_of(EquipInfo.getFragData(), [](const auto& fragment) {
+      return fragment.second >= PackageInfo.getComposeNeedCount(fragment.first);
+    });
+    showIf(isNearlyFull || isComposable, bagDot);
+    showIf(hasDevelopmentDot(), developmentDot);
+  }
 
-  // A swipe over the world, up or down, brings the hero on his mount and off again. A finger that stays longer
-  // steers him.
+  // A swipe over the world, up or down, brings the hero on his mount and off again. A finger that stays
+  // longer steers him.
   void swiped(const Touch& touch) {
     constexpr double longest = 0.5;
     constexpr float farEnough = 75;
     if (touch.phase == Phase::began) swipeBegan = runTime();
-    if (touch.phase == Phase::began || touch.phase == Phase::moved || runTime() - swipeBegan > longest) return;
+    if (touch.phase == Phase::began || touch.phase == Phase::moved || runTime() - swipeBegan > longest)
+      return;
     const float down = touch.start.y - touch.point.y;
     const bool rides = PlayerPool.getHero()->rideid;
     if (rides ? down > farEnough : down < -farEnough) g_AtcionUpDownHorse();
@@ -136,7 +160,8 @@ class BottomBar : public Page {
     std::vector<TableRow> tips;
     for (const TableRow row : mydb_xiaotieshi_tbl)
       if (row["出现位置|Appearposition"] == forHud) tips.push_back(row);
-    if (!tips.empty()) write(chatText, tips[randomNumber(0, static_cast<int>(tips.size()) - 1)]["描述|describe"]);
+    if (!tips.empty())
+      write(chatText, tips[randomNumber(0, static_cast<int>(tips.size()) - 1)]["描述|describe"]);
   }
 
   Gauges gauges;

@@ -51,8 +51,11 @@ void Gauges::writeExperience() {
   const std::int64_t needed = neededAt(level);
   char share[16] = "(100%)";
   if (experience < needed)
-    std::snprintf(share, sizeof share, "(%.1f%%)", 100. * static_cast<double>(experience) / static_cast<double>(needed));
-  bar.write(experienceText, markup(18, COLOR_RICH::PaleGold, "EXP:" + std::to_string(experience) + "/" + std::to_string(needed)) + markup(18, COLOR_RICH::Green, share));
+    std::snprintf(share, sizeof share, "(%.1f%%)",
+                  100. * static_cast<double>(experience) / static_cast<double>(needed));
+  bar.write(experienceText, markup(18, COLOR_RICH::PaleGold,
+                                   "EXP:" + std::to_string(experience) + "/" + std::to_string(needed)) +
+                                markup(18, COLOR_RICH::Green, share));
 }
 
 // Each level that he has gained takes ten frames, and so does the rest.
@@ -89,9 +92,13 @@ bool Gauges::growExperience() {
 void Gauges::easeGlobe() {
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   constexpr float share = 0.2f;
-  const auto ease = [](float& value, int goal) { return value += (static_cast<float>(goal) - value) * share; };
-  showHalf(lifeLiquid, "hpLine", ease(shown->life, hero->nNowHp) / static_cast<float>(std::max(hero->dwMaxHP, 1)));
-  showHalf(manaLiquid, "mpLine", ease(shown->mana, hero->nNowMp) / static_cast<float>(std::max(hero->dwMaxMP, 1)));
+  const auto ease = [](float& value, int goal) {
+    return value += (static_cast<float>(goal) - value) * share;
+  };
+  showHalf(lifeLiquid, "hpLine",
+           ease(shown->life, hero->nNowHp) / static_cast<float>(std::max(hero->dwMaxHP, 1)));
+  showHalf(manaLiquid, "mpLine",
+           ease(shown->mana, hero->nNowMp) / static_cast<float>(std::max(hero->dwMaxMP, 1)));
 }
 
 // The surface is as wide as the globe is at its height.

@@ -19,7 +19,8 @@ std::vector<Stranger> strangersInView() {
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   std::vector<Stranger> strangers;
   for (const auto& [id, role] : PlayerPool.playerList)
-    if (role->pType == Role::player && id != PlayerPool.heroId && isToBeSeen(*role) && !isFriend(*role, *hero))
+    if (role->pType == Role::player && id != PlayerPool.heroId && isToBeSeen(*role) &&
+        !isFriend(*role, *hero))
       strangers.push_back({id, role->fullname});
   return strangers;
 }

@@ -84,9 +84,7 @@ void SkillButton::coolDown() {
     FUN_Shader_Close(widget(icon));
 }
 
-void SkillButton::pulse(float size) {
-  widget(icon)->run(sequence({scaleTo(0.1f, size), scaleTo(0.1f, 1)}));
-}
+void SkillButton::pulse(float size) { widget(icon)->run(sequence({scaleTo(0.1f, size), scaleTo(0.1f, 1)})); }
 
 void SkillButton::tapped() {
   if (skillInSlot(slot)) return UseSkill_Player(slot);
@@ -168,8 +166,7 @@ void SkillBar::turn(float to) {
 }
 
 void SkillBar::showPage() {
-  for (int i = 0; i < 2 * perPage; ++i)
-    buttons[attackSlot + 1 + i].root().setVisible(i / perPage == *page);
+  for (int i = 0; i < 2 * perPage; ++i) buttons[attackSlot + 1 + i].root().setVisible(i / perPage == *page);
   for (const int other : {0, 1}) bar.showIf(other == *page, pageMarks[other]);
 }
 

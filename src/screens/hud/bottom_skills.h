@@ -1,5 +1,5 @@
-// The skills at the lower right: the attack button, two pages of four that stand on a wheel, the rage skill, and
-// the one learnt from brewing.
+// The skills at the lower right: the attack button, two pages of four that stand on a wheel, the rage skill,
+// and the one learnt from brewing.
 #pragma once
 #include <deque>
 
@@ -22,8 +22,8 @@ class SkillButton : public Widgets {
 class SkillBar {
  public:
   explicit SkillBar(const Widgets& bar);
-  void renew();         // skills, slots or what else decides on them have changed
-  void renewAnger();    // the mark that tells of full rage
+  void renew();       // skills, slots or what else decides on them have changed
+  void renewAnger();  // the mark that tells of full rage
   void coolDown(int slot);
   void arrive(int slot);  // a skill that the hero has just learnt
 

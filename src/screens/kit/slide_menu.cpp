@@ -5,9 +5,9 @@
 #include "base/function_gate.h"
 #include "base/red_dots.h"
 #include "engine/action.h"
-#include "state/dragon_ridge.h"
 #include "screens/kit/menu_view.h"
 #include "screens/sieges.h"
+#include "state/dragon_ridge.h"
 
 namespace {
 
@@ -61,7 +61,6 @@ void SlideMenu::slideBack() {
 }
 
 bool hasRedDot(std::span<const MenuFeature> features) {
-  return std::ranges::any_of(features, [](const MenuFeature& feature) {
-    return isOffered(feature) && hasRedDot(feature.redDot);
-  });
+  return std::ranges::any_of(
+      features, [](const MenuFeature& feature) { return isOffered(feature) && hasRedDot(feature.redDot); });
 }
