@@ -108,6 +108,7 @@ class TableIndex {
 
 // One line for each table, in the order of the alphabet.
 inline const Table mydb_buynumcost_tbl{"buynumcost"};
+inline const Table mydb_dragun_tbl{"dragun"};
 inline const Table mydb_exp_tbl{"exp"};
 inline const Table mydb_functionopen_tbl{"functionopen"};
 inline const Table mydb_goldweapon_tbl{"goldweapon"};
@@ -122,6 +123,7 @@ inline const Table mydb_quanju_tbl{"quanju"};
 inline const Table mydb_quickpurchase_tbl{"quickpurchase"};
 inline const Table mydb_shenjituijian_tbl{"shenjituijian"};
 inline const Table mydb_shopmall_tbl{"shopmall"};
+inline const Table mydb_skill_tbl{"skill"};
 inline const Table mydb_systemmessage_tbl{"systemmessage"};
 inline const Table mydb_xiaotieshi_tbl{"xiaotieshi"};
 inline const Table mydb_ziyuanhuoqu_tbl{"ziyuanhuoqu"};
