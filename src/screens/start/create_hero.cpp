@@ -21,12 +21,27 @@ struct Job {
 };
 // In the order of their codes.
 constexpr Job jobs[] = {
-    {4322, "zhanzhan.png", "zhanzhan1.png", "zhanshi.png", "近战，高攻，爆发力强，生命值高",
-     {"NvZhanShi/nvfashi3", "animation"}, {"NanZhanShi/ZhanShi", "Dle"}},
-    {36949, "fafa.png", "fafa1.png", "fashi.png", "远程，群攻，操作飘逸，防御高",
-     {"NvFaShi/nvfashi2", "animation"}, {"NanFaShi/nanfashi2", "animation"}},
-    {50325, "daodao.png", "daodao1.png", "daoshi.png", "远程，辅助，宠物助战，生存能力强",
-     {"NvDaoShi/nvfashi1", "animation"}, {"NanDaoShi/nanfashi1", "animation"}},
+    {4322,
+     "zhanzhan.png",
+     "zhanzhan1.png",
+     "zhanshi.png",
+     "近战，高攻，爆发力强，生命值高",
+     {"NvZhanShi/nvfashi3", "animation"},
+     {"NanZhanShi/ZhanShi", "Dle"}},
+    {36949,
+     "fafa.png",
+     "fafa1.png",
+     "fashi.png",
+     "远程，群攻，操作飘逸，防御高",
+     {"NvFaShi/nvfashi2", "animation"},
+     {"NanFaShi/nanfashi2", "animation"}},
+    {50325,
+     "daodao.png",
+     "daodao1.png",
+     "daoshi.png",
+     "远程，辅助，宠物助战，生存能力强",
+     {"NvDaoShi/nvfashi1", "animation"},
+     {"NanDaoShi/nanfashi1", "animation"}},
 };
 
 struct Sex {
@@ -103,7 +118,9 @@ class CreateHero : public Page {
     figure.play(model.animation);
   }
 
-  void drawName() { widget<Edit>(nameField)->write(randomPart(surnames) + randomPart(sexes[sex].givenNames)); }
+  void drawName() {
+    widget<Edit>(nameField)->write(randomPart(surnames) + randomPart(sexes[sex].givenNames));
+  }
 
   void create() {
     const std::string name = widget<Edit>(nameField)->text();

@@ -8,7 +8,7 @@
 namespace {
 
 constexpr int tabs = 5144333, servers = 8106, header = 7106, status = 24336, lastEntry = 57735,
-              ownButton = 30465, invitation = 1;
+              ownButton = 30465, invitation = 5;
 constexpr std::size_t pageSize = 10;
 constexpr int ownPage = 0;  // the others are counted from 1
 
@@ -133,5 +133,6 @@ NodeRef UI_SelectServer() { return page.open(); }
 void tempPushMsg(NodeRef screen, std::string_view markup, Align align) {
   if (!screen) return;
   if (!maintenance.root()->onScreen()) maintenance.close();  // it went with the screen that it lay on
-  if (const NodeRef notice = maintenance.open(markup, align)) screen->add(Held<Node>(notice.get()), 999999999);
+  if (const NodeRef notice = maintenance.open(markup, align))
+    screen->add(Held<Node>(notice.get()), 999999999);
 }

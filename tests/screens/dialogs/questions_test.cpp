@@ -118,7 +118,8 @@ TEST_F(Questions, KeepTheirTextsClearOfTheirButtons) {
   for (const auto& [open, words, button] : cases) {
     PushUI(open(chapter));
     const NodeRef label = shown(words), ok = shown(button);
-    const float end = label->screenPoint({0, label->size().height}).y - label->find<Label>(words)->textSize().height;
+    const float end =
+        label->screenPoint({0, label->size().height}).y - label->find<Label>(words)->textSize().height;
     EXPECT_GE(end, ok->screenPoint({0, ok->size().height}).y);
     EXPECT_GE(ok->screenPoint({0, 0}).y, 0);
     tap(button);
