@@ -112,6 +112,7 @@ inline const Table mydb_dragun_tbl{"dragun"};
 inline const Table mydb_exp_tbl{"exp"};
 inline const Table mydb_functionopen_tbl{"functionopen"};
 inline const Table mydb_goldweapon_tbl{"goldweapon"};
+inline const Table mydb_huodongzhu_tbl{"huodongzhu"};
 inline const Table mydb_item_base_tbl{"item_base"};
 inline const Table mydb_item_equip_tbl{"item_equip"};
 inline const Table mydb_item_output_tbl{"item_output"};
