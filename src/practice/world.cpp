@@ -112,9 +112,9 @@ class Surroundings {
     hero.set_viplevel(6);
     hero.set_i64nowexp(3'421'000'000);
     hero.set_i64maxexp(8'600'000'000);
-    hero.set_dwzhugold(88'888);
-    hero.set_dwgold(12'650'000);
-    hero.set_nfighting(1'386'520);
+    hero.set_dwzhugold(character.ingots);
+    hero.set_dwgold(character.gold);
+    hero.set_nfighting(fightPower(character));
     hero.set_clanid(0);
     hero.set_dir(4);
     hero.set_nnowhp(96'400);

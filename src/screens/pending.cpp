@@ -13,8 +13,6 @@ NodeRef UI_PrivacyPolicy() { return {}; }
 NodeRef UI_AgeAppropTips() { return {}; }
 NodeRef UI_ShowNotice() { return {}; }
 
-NodeRef UI_CommonTipBox3(const std::string&, Notice) { return {}; }
-
 NodeRef UI_BagItem_GainAll(int) { return {}; }
 NodeRef UI_BagItem_GainAllBysItem(const ItemRecord&) { return {}; }
 void CloseUI_BagItem_GainAll() {}
