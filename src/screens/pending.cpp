@@ -1,5 +1,6 @@
 // What the faces offer before its screen is built.
 #include "base/function_gate.h"
+#include "screens/bag.h"
 #include "screens/dialogs.h"
 #include "screens/dragon_ridge.h"
 #include "screens/hud.h"
@@ -8,6 +9,7 @@
 #include "screens/shop.h"
 #include "screens/start.h"
 #include "state/activities.h"
+#include "state/items.h"
 
 NodeRef UI_PrivacyPolicy() { return {}; }
 NodeRef UI_AgeAppropTips() { return {}; }
@@ -32,3 +34,4 @@ bool g_BackNormalCity_ClickMoLongFuncIcon() { return false; }
 
 NodeRef UI_shopMain(int) { return tellNotAvailable(), NodeRef(); }
 NodeRef UI_payMain() { return tellNotAvailable(), NodeRef(); }
+NodeRef UI_BagItem_Use(std::int64_t id) { return PackageInfo.useItem(id), NodeRef(); }
