@@ -112,10 +112,11 @@ class CreateHero : public Page {
 
     const Model& model = sex == 0 ? jobs[job].female : jobs[job].male;
     widget(stand)->removeChildren();
-    Figure& figure = widget(stand)->add(Create_BoneAni(model.name));
-    figure.setAnchor({0.5f, 0});
-    figure.setPosition(widget(stand)->size().width / 2, 0);
-    figure.play(model.animation);
+    const Held<Figure> figure = Create_BoneAni(model.name);
+    figure->setAnchor({0.5f, 0});
+    figure->setPosition(widget(stand)->size().width / 2, 0);
+    figure->play(model.animation);
+    widget(stand)->add(figure);
   }
 
   void drawName() {
