@@ -10,33 +10,13 @@
 namespace {
 
 constexpr int experience = 1;
+constexpr int hangUp = -1;  // in place of a function id
 
 struct Way {
   std::string name;
   int order;
   std::function<void()> take;
 };
-
-std::vector<Way> waysToExperience() {
-  constexpr int hangUp = -1;
-  std::vector<Way> ways;
-  for (const TableRow row : mydb_shenjituijian_tbl) {
-    const int function = row["功能代号"];
-    if (function >= 0) {
-      const bool leavesWhenDone = row["完成后是否消失"] == 1;
-      if ((leavesWhenDone && FunctionOpen.GetNumsByFunctionID(function).finished()) ||
-          !FunctionOpen.GetbOpenByFunctionId(function))
-        continue;
-    }
-    ways.push_back({row["功能名称"], row["功能排序"], [function] {
-                      if (function == hangUp)
-                        g_RecommendHangUp();
-                      else
-                        FunctionOpen.OpenPanelByFunctionIdEx(function);
-                    }});
-  }
-  return ways;
-}
 
 std::function<void()> actionOf(const TableRow& row) {
   enum Kind { text = 1, ringQuest = 2, hunt = 3 };
@@ -53,8 +33,17 @@ std::function<void()> actionOf(const TableRow& row) {
 }
 
 std::vector<Way> waysTo(int type) {
-  if (type == experience) return waysToExperience();
   std::vector<Way> ways;
+  if (type == experience) {
+    for (const TableRow& row : waysToExperience())
+      ways.push_back({row["功能名称"], row["功能排序"], [function = int(row["功能代号"])] {
+                        if (function == hangUp)
+                          g_RecommendHangUp();
+                        else
+                          FunctionOpen.OpenPanelByFunctionIdEx(function);
+                      }});
+    return ways;
+  }
   for (const TableRow row : mydb_ziyuanhuoqu_tbl)
     if (row["资源类型"] == type && PlayerPool.getHero()->dwLevel >= row["功能等级"])
       ways.push_back({row["功能名称"], row["显示顺序"], actionOf(row)});
@@ -107,3 +96,15 @@ Slot<ResourceTips> tips{[] { return UI_ResourceTips(2, 330); }};
 
 NodeRef UI_ResourceTips(int type, float x) { return tips.open(type, x); }
 void CloseUI_ResourceTips() { tips.close(); }
+
+std::vector<TableRow> waysToExperience() {
+  std::vector<TableRow> ways;
+  for (const TableRow row : mydb_shenjituijian_tbl) {
+    const int function = row["功能代号"];
+    const auto [done, target] = FunctionOpen.GetNumsByFunctionID(function);
+    const bool finished = row["完成后是否消失"] == 1 && done >= target;
+    if (function < 0 || (!finished && FunctionOpen.GetbOpenByFunctionId(function))) ways.push_back(row);
+  }
+  std::ranges::stable_sort(ways, {}, [](const TableRow& row) { return row["功能排序"].number(); });
+  return ways;
+}
