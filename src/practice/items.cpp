@@ -4,6 +4,7 @@
 
 #include "base/random.h"
 #include "base/tables.h"
+#include "practice/belongings.h"
 #include "practice/player.h"
 #include "proto/equipment.pb.h"
 #include "proto/shop.pb.h"
@@ -25,10 +26,6 @@ enum Refusal {
   ingotsShort = 40002,
   soldOut = 40003,
   notForSale = 40004
-};
-
-struct Stack {
-  int item, count = 1;
 };
 
 // Weapons and clothes stand for those of the character's class.
@@ -80,6 +77,8 @@ equipment::Item told(const ItemRecord& item) {
   return told;
 }
 
+}  // namespace
+
 // Onto the stacks that are there, and the rest onto new ones.
 void give(PracticeCharacter& character, Stack stack) {
   if (stack.item == gold) character.gold += stack.count;
@@ -100,6 +99,26 @@ void give(PracticeCharacter& character, Stack stack) {
     item.dwCount = std::min(stack.count, most);
     if (lasts != ItemRecord::never) item.dwLuaData[1] = static_cast<std::int64_t>(systemTime()) + lasts;
   }
+}
+
+namespace {
+
+void tellChanges(Player& player, const PracticeCharacter& before) {
+  const PracticeCharacter& character = player.character;
+  equipment::Items changed;
+  for (const auto& [id, item] : character.items)
+    if (const auto was = before.items.find(id); was == before.items.end() || was->second != item)
+      *changed.add_items() = told(item);
+  for (const auto& [id, item] : before.items)
+    if (!character.items.contains(id)) changed.add_items()->set_i64itemid(id);
+  player.reply(changed);
+
+  logic::HeroRecord hero;
+  hero.set_dwgold(character.gold);
+  hero.set_dwzhugold(character.ingots);
+  hero.set_nfighting(fightPower(character));
+  player.hero.MergeFrom(hero);
+  player.reply(hero);
 }
 
 class Belongings {
@@ -223,7 +242,7 @@ class Belongings {
     const auto inBag = [](const auto& entry) { return entry.second.btLocation == LocationType::BAG; };
     if (refusal == done && std::ranges::count_if(character.items, inBag) > slots) refusal = bagFull;
     if (refusal == done) {
-      tellChanges(before);
+      tellChanges(player, before);
       return true;
     }
     character = before;
@@ -233,23 +252,6 @@ class Belongings {
       player.reply(refused);
     }
     return false;
-  }
-
-  void tellChanges(const PracticeCharacter& before) {
-    equipment::Items changed;
-    for (const auto& [id, item] : character.items)
-      if (const auto was = before.items.find(id); was == before.items.end() || was->second != item)
-        *changed.add_items() = told(item);
-    for (const auto& [id, item] : before.items)
-      if (!character.items.contains(id)) changed.add_items()->set_i64itemid(id);
-    player.reply(changed);
-
-    logic::HeroRecord hero;
-    hero.set_dwgold(character.gold);
-    hero.set_dwzhugold(character.ingots);
-    hero.set_nfighting(fightPower(character));
-    player.hero.MergeFrom(hero);
-    player.reply(hero);
   }
 
   void tellLimit(const Stack& limit) {
@@ -310,4 +312,11 @@ std::int64_t fightPower(const PracticeCharacter& character) {
   for (const auto& [id, item] : character.items)
     if (item.btLocation != LocationType::BAG) power += EquipInfo.getEquipAttack(item);
   return power;
+}
+
+void reward(Player& player, const std::vector<Stack>& stacks) {
+  const PracticeCharacter before = player.character;
+  for (const Stack& stack : stacks) give(player.character, stack);
+  tellChanges(player, before);
+  saveAccounts();
 }
