@@ -59,7 +59,8 @@ BENCHMARK(openAll)->Name("screens/slowest")->UseManualTime()->Iterations(10)->Un
 
 // From the start of the process to the first picture of the sign-in screen.
 void firstPicture(benchmark::State& state) {
-  const std::string client = std::filesystem::canonical("/proc/self/exe").parent_path().parent_path() / "client";
+  const std::string client =
+      std::filesystem::canonical("/proc/self/exe").parent_path().parent_path() / "client";
   const std::string picture = std::filesystem::temp_directory_path() / "client_bench.png";
   const char* arguments[] = {client.c_str(), "--picture", picture.c_str(), nullptr};
   for (auto _ : state) {
@@ -70,6 +71,10 @@ void firstPicture(benchmark::State& state) {
     if (status != 0) state.SkipWithError("the client can't draw here");
   }
 }
-BENCHMARK(firstPicture)->Name("start/first_picture")->UseRealTime()->Iterations(10)->Unit(benchmark::kMillisecond);
+BENCHMARK(firstPicture)
+    ->Name("start/first_picture")
+    ->UseRealTime()
+    ->Iterations(10)
+    ->Unit(benchmark::kMillisecond);
 
 }  // namespace
