@@ -6,6 +6,7 @@
 #include <string>
 
 #include "engine/log.h"
+#include "first_picture.h"
 
 namespace {
 
@@ -66,6 +67,7 @@ class Reporter : public benchmark::ConsoleReporter {
 }  // namespace
 
 int main(int count, char** arguments) {
+  if (count == 2 && arguments[1] == std::string(firstPictureOnly)) return drawFirstPicture();
   benchmark::Initialize(&count, arguments);
   watchLog([](Severity, const std::string&) {});
   Reporter reporter;

@@ -8,8 +8,10 @@
 #include "base/layout.h"
 #include "base/page.h"
 #include "base/screen_stack.h"
+#include "engine/renderer.h"
 #include "engine/stage.h"
 #include "engine/xml.h"
+#include "first_picture.h"
 #include "full_page.h"
 
 extern char** environ;
@@ -57,24 +59,28 @@ void openAll(benchmark::State& state) {
 }
 BENCHMARK(openAll)->Name("screens/slowest")->UseManualTime()->Iterations(10)->Unit(benchmark::kMillisecond);
 
-// From the start of the process to the first picture of the sign-in screen.
+// From the start of a process to its first picture of the sign-in screen.
 void firstPicture(benchmark::State& state) {
-  const std::string client =
-      std::filesystem::canonical("/proc/self/exe").parent_path().parent_path() / "client";
-  const std::string picture = std::filesystem::temp_directory_path() / "client_bench.png";
-  const char* arguments[] = {client.c_str(), "--picture", picture.c_str(), nullptr};
+  const char* arguments[] = {"benches", firstPictureOnly, nullptr};
   for (auto _ : state) {
     pid_t process = 0;
     int status = 1;
-    if (posix_spawn(&process, client.c_str(), nullptr, nullptr, const_cast<char**>(arguments), environ) == 0)
+    if (posix_spawn(&process, "/proc/self/exe", nullptr, nullptr, const_cast<char**>(arguments), environ) == 0)
       waitpid(process, &status, 0);
     if (status != 0) state.SkipWithError("the client can't draw here");
   }
 }
-BENCHMARK(firstPicture)
-    ->Name("start/first_picture")
-    ->UseRealTime()
-    ->Iterations(10)
-    ->Unit(benchmark::kMillisecond);
+BENCHMARK(firstPicture)->Name("start/first_picture")->UseRealTime()->Iterations(10)->Unit(benchmark::kMillisecond);
 
 }  // namespace
+
+int drawFirstPicture() {
+  startClient({RESOURCES, BUILT_RESOURCES});
+  const std::unique_ptr<Canvas> canvas =
+      Canvas::create(static_cast<int>(designSize.width), static_cast<int>(designSize.height));
+  if (!canvas) return 1;
+  passFrame(1 / 60.f);
+  canvas->draw(stage());
+  canvas->finish();
+  return 0;
+}

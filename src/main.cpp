@@ -1,16 +1,25 @@
 // client                           opens the game in a window
 // client --picture FILE.png NAME   writes what a player would see of a screen, without a display
 #include <cstdio>
+#include <filesystem>
 #include <string>
 
 #include "base/client.h"
 #include "base/settings.h"
+#include "engine/files.h"
 #include "engine/window.h"
 
 int main(int count, char** arguments) {
+  const bool pictures = count > 1 && std::string(arguments[1]) == "--picture";
+  if (pictures) {
+    // A picture is the same every time, whatever has been played here.
+    const std::filesystem::path folder = std::filesystem::temp_directory_path() / "harrowmark-picture";
+    std::filesystem::remove_all(folder);
+    setWritableFolder(folder);
+  }
   startClient({RESOURCES, BUILT_RESOURCES});
   if (count == 1) return runWindow(UtiltityTool.appName);
-  if ((count == 3 || count == 4) && std::string(arguments[1]) == "--picture")
+  if (pictures && (count == 3 || count == 4))
     return writePicture(arguments[2], count == 4 ? arguments[3] : "") ? 0 : 1;
   std::fprintf(stderr, "client [--picture FILE.png [NAME]]\n");
   return 2;

@@ -12,6 +12,9 @@ class Bridge {
   using Told = std::function<void(const std::string& record)>;  // JSON
   virtual ~Bridge() = default;
 
+  virtual void GetTgtInfo(Told) {}  // {"battery": per cent, "-1" when it can't be known}
+  virtual int GetKeloGameCenterState() { return 0; }  // 1: started from the handset maker's game centre
+
   // --- The Android activity, which answers by the events below.
   enum { starting = 0, ready = 1 };  // any other value: the SDK has failed
   virtual int SDKINITMODE() { return -1; }

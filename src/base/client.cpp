@@ -2,21 +2,17 @@
 
 #include <cstdio>
 
-#include "base/connection.h"
 #include "base/layout.h"
 #include "base/page.h"
 #include "base/screen_stack.h"
 #include "base/settings.h"
 #include "engine/files.h"
-#include "engine/http.h"
 #include "engine/renderer.h"
 #include "engine/stage.h"
 
 void startClient(const std::vector<std::string>& resources) {
   for (const std::string& folder : resources) addSearchPath(folder);
   readSettings();
-  pollEveryFrame(pollHttp);
-  pollEveryFrame(pollConnection);
   clientStarts();
 }
 
@@ -28,14 +24,17 @@ bool writePicture(const std::string& file, std::string_view name) {
     for (float passed = 0; passed < seconds; passed += 1 / 60.f) passFrame(1 / 60.f);
   };
   if (!name.empty()) {
-    pass(0.1f);
-    if (SlotBase* screen = findScreen(name)) {
+    visitorComes();
+    pass(6);
+    if (name == "World") {
+      // There is nothing to open: it is where the visitor stands.
+    } else if (SlotBase* screen = findScreen(name)) {
       if (!*screen) PushUI(screen->openSample());
     } else if (hasLayout(name)) {
       const Held<Node> layout = LoadUI(name);
       PushUI(layout);
     } else {
-      std::fprintf(stderr, "There is no screen \"%.*s\". There are:\n", static_cast<int>(name.size()), name.data());
+      std::fprintf(stderr, "There is no screen \"%.*s\". There are:\n  World\n", static_cast<int>(name.size()), name.data());
       for (const SlotBase* known : screens()) std::fprintf(stderr, "  %s\n", known->name().c_str());
       return false;
     }

@@ -84,6 +84,7 @@ struct Attributes {
       case number("piece"): return &Attributes::piece;
       case number("picture"): return &Attributes::picture;
       case number("text"): return &Attributes::text;
+      case number("text-tag"): return &Attributes::textTag;
       case number("look"): return &Attributes::look;
       case number("size"): return &Attributes::size;
       case number("colour"): return &Attributes::colour;
@@ -105,9 +106,9 @@ struct Attributes {
   }
 
   const char *tag{}, *name{}, *x{}, *y{}, *w{}, *h{}, *left{}, *right{}, *top{}, *bottom{}, *z{}, *hidden{},
-      *opacity{}, *rotate{}, *tint{}, *scale{}, *anchor{}, *touch{}, *piece{}, *picture{}, *text{}, *look{}, *size{},
-      *colour{}, *align{}, *valign{}, *gap{}, *columns{}, *direction{}, *title{}, *titleTag{}, *close{}, *margin{},
-      *fill{}, *fillTag{}, *hint{}, *max{};
+      *opacity{}, *rotate{}, *tint{}, *scale{}, *anchor{}, *touch{}, *piece{}, *picture{}, *text{}, *textTag{},
+      *look{}, *size{}, *colour{}, *align{}, *valign{}, *gap{}, *columns{}, *direction{}, *title{}, *titleTag{},
+      *close{}, *margin{}, *fill{}, *fillTag{}, *hint{}, *max{};
 };
 
 float numberIn(const char* text, float otherwise = 0) {
@@ -296,12 +297,13 @@ class Builder {
       image->setSize(orElse(size, usual == Size{} ? image->size() : usual));
     }
     image->setTouchable(button);
-    if (said.text) {
+    if (said.text || said.textTag) {
       Label& words = image->addNew<Label>();
       caption(words, said, "caption");
       words.setSize({image->size().width - 2 * captionMargin, image->size().height});
       words.setPosition(captionMargin, image->size().height);
-      words.write(said.text);
+      words.tag = tagIn(said.textTag);
+      words.write(wordsIn(said.text));
     }
     addChildren(element, *image, image->size());
     return image;
@@ -412,7 +414,7 @@ Held<Node> LoadUI(std::string_view name) {
     reportProblem("there is no layout \"", name, "\"");
     return make<Node>();
   }
-  const auto& [element, file] = found->second;
+  const pugi::xml_node element = found->second.first;
   const Held<Node> root = make<Node>();
   const auto length = [&](const char* attribute, float otherwise) {
     return element.attribute(attribute).as_float(otherwise);
@@ -420,7 +422,7 @@ Held<Node> LoadUI(std::string_view name) {
   root->name = name;
   root->setSize({length("w", designSize.width), length("h", designSize.height)});
   root->setAnchor({0, 0});
-  Builder(*file).addChildren(element, *root, root->size());
+  Builder(*found->second.second).addChildren(element, *root, root->size());
   return root;
 }
 

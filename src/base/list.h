@@ -1,6 +1,7 @@
 // Lists of rows that all look alike. A row class says how one entry is drawn; only rows in view are built.
 #pragma once
 #include <memory>
+#include <string_view>
 #include <vector>
 
 #include "engine/list.h"
@@ -37,6 +38,7 @@ class ListView {
     keepForNow(std::make_shared<std::vector<Entry>>(std::move(entries)));  // a row's handler may be at work on one
     list->refresh(count);
   }
+  void write(std::string_view markup);  // one long text to scroll through
   void clear() { list->clear(); }
   List* operator->() const { return &*list; }
 

@@ -70,6 +70,7 @@ class SlotBase {
   void update() { if (page) page->update(); }
   void setVisible(bool visible) { root()->setVisible(visible); }
   bool visible() const { return page && page->root().visible(); }
+  bool hidesHud() const { return page && page->coversHud; }
   // Opens the screen as a player might find it; for pictures and tests.
   virtual NodeRef openSample() = 0;
 

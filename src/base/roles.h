@@ -124,6 +124,8 @@ int GetSeletedTarget();
 void SetTouchPlayer_UI_TargetSelet(int roleId);
 void CancelNowSelected();
 
+// The server has told something new of the hero: level, money, health...
+inline Event<> heroChanged;
 // The hero talks to an NPC.
 inline Event<RoleRef<Role>> npcTouched;
 // Every step that the hero takes, for the server.

@@ -10,3 +10,4 @@
 #include "base/tables.h"
 #include "base/text.h"
 #include "engine/action.h"
+#include "engine/edit.h"

@@ -171,3 +171,19 @@ std::string formatTime(double seconds, std::string_view pattern) {
   text = StringReplace(text, "[mm]", two(whole / 60 % 60));
   return StringReplace(text, "[ss]", two(whole % 60));
 }
+
+std::string g_GetActivitFormatTime(double seconds, bool compact) {
+  if (seconds < 0) return "0";
+  constexpr std::pair<int, std::string_view> units[] = {{86400, "天"}, {3600, "时"}, {60, "分"}, {1, "秒"}};
+  auto left = static_cast<std::int64_t>(std::min(seconds, 1e12));
+  const auto* unit = units;
+  while (unit->first > 1 && left < unit->first) ++unit;
+  std::string text;
+  for (const auto* end = std::min(unit + 3, std::end(units)); unit != end; ++unit) {
+    if (compact && !text.empty()) text += ':';
+    text += std::to_string(left / unit->first);
+    if (!compact) text += unit->second;
+    left %= unit->first;
+  }
+  return text;
+}

@@ -55,3 +55,5 @@ std::string g_numChangeCharacter(int number);
 std::string formatTime(double seconds);
 // A time of day, in seconds after midnight: formatTime(32700, "[hh]:[mm]") is 09:05.
 std::string formatTime(double seconds, std::string_view pattern);
+// What is left of an activity: 3天5时9分, 5时9分0秒, 9秒; compact 3:5:9, 5:9:0, 9. "0" once it is over.
+std::string g_GetActivitFormatTime(double seconds, bool compact = false);

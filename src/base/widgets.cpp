@@ -54,3 +54,13 @@ void Widgets::onTap(int tag, Sound sound, std::function<void()> handler) const {
 }
 
 ListView Widgets::list(int tag) const { return ListView(widget<List>(tag)); }
+
+void ListView::write(std::string_view markup) {
+  const Held<Label> text = make<Label>();
+  text->setStyle(textLook("body"));
+  text->setSize({list->size().width, 0});
+  text->write(markup);
+  text->setSize({list->size().width, std::ceil(text->textSize().height)});
+  list->clear();
+  list->append(text);
+}

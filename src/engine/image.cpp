@@ -1,5 +1,7 @@
 #include "engine/image.h"
 
+#include <algorithm>
+
 #include "engine/label.h"
 #include "engine/painter.h"
 
@@ -19,13 +21,21 @@ void Image::show(std::string_view path) {
     picture = ours->picture;
     piece = ours->piece;
     if (!ours->text.empty()) {
-      words = make<Label>();
-      words->setStyle({2, std::round(size().height * 0.56f), ours->colour});
-      words->setAlign(Align::centre);
-      words->write(ours->text);
+      write(ours->text, {2, std::round(size().height * 0.56f), ours->colour});
+    } else if (!ours->name.empty()) {
+      write(ours->name, textLook("name"));
+      nameHeight = std::ceil(words->textSize().height);
     }
   }
   changed();
+}
+
+void Image::write(const std::string& text, const TextLook& look) {
+  words = make<Label>();
+  words->setStyle(look);
+  words->setAlign(Align::centre);
+  words->setVertical(Align::centre);
+  words->write(text);
 }
 
 void Image::wear(std::string_view name) {
@@ -39,6 +49,7 @@ void Image::clear() {
   picture = nullptr;
   piece = nullptr;
   words = {};
+  nameHeight = 0;
   changed();
 }
 
@@ -61,12 +72,17 @@ void Image::showWhole() {
 void Image::draw(Painter& painter) const {
   const Painter::Saved before(painter);
   if (part) painter.clip(*part);
-  const Rect whole{0, 0, size().width, size().height};
+  Rect whole{0, 0, size().width, size().height};
+  if (nameHeight > 0) {
+    const float side = std::min(whole.width, whole.height - nameHeight);
+    whole = {(whole.width - side) / 2, nameHeight, side, side};
+  }
   if (piece) painter.nineSlice(*piece->picture, whole, piece->insets);
   else if (picture) painter.picture(*picture, whole);
   if (!words) return;
-  words->setSize(size());
-  words->setPosition(0, size().height);
+  const float height = nameHeight > 0 ? nameHeight : size().height;
+  words->setSize({size().width, height});
+  words->setPosition(0, height);
   words->drawTree(painter);
 }
 
@@ -77,6 +93,7 @@ Held<Node> Image::clone() const {
   copy->picture = picture;
   copy->piece = piece;
   copy->words = words;
+  copy->nameHeight = nameHeight;
   copy->part = part;
   return copy;
 }

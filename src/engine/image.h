@@ -30,10 +30,13 @@ class Image : public Node {
   Held<Node> clone() const override;
 
  private:
+  void write(const std::string& text, const TextLook&);
+
   std::string shownPath;
   const Picture* picture = nullptr;
   const Piece* piece = nullptr;
-  Held<Label> words;  // on a stand-in
+  Held<Label> words;  // on a stand-in, or below it
+  float nameHeight = 0;
   std::optional<Rect> part;
 };
 

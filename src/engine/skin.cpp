@@ -42,6 +42,7 @@ struct Skin {
     } else if (kind == "picture") {
       StandIn standIn;
       standIn.text = entry.attribute("text").value();
+      standIn.name = entry.attribute("name").value();
       standIn.colour = parseColour(entry.attribute("colour").value(), {255, 236, 200, 255});
       if (entry.attribute("file")) {
         standIn.picture = ours(entry, "file");

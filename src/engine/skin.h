@@ -26,6 +26,7 @@ struct StandIn {
   const Piece* piece = nullptr;
   const Picture* picture = nullptr;
   std::string text;  // on top of it
+  std::string name;  // below it, as the operator's icons bear theirs
   Colour colour;
 };
 const StandIn* standInFor(std::string_view path);

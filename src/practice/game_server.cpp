@@ -32,6 +32,8 @@ bool isTaken(const std::string& name, int server) {
   });
 }
 
+constexpr std::int64_t age = 30 * 24 * 60 * 60 - 3600;  // of each server, in seconds
+
 // One client has room for one player.
 class Visit {
  public:
@@ -41,6 +43,7 @@ class Visit {
     connection.on<login::Login>([this](const login::Login& request) {
       login::LoginResult result;
       result.set_errorcode(receive(request));
+      result.set_serveropentime(static_cast<std::int64_t>(systemTime()) - age);
       if (character()) result.mutable_character()->set_szname(utf2asc(character()->name));
       connection.reply(result);
       if (account)

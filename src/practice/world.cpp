@@ -9,6 +9,7 @@
 namespace {
 
 constexpr int mainCity = 1006, trainingField = 1005;
+constexpr int flightsPerDay = 10;
 constexpr double secondsPerStep = 0.25;
 
 struct Passer {
@@ -37,6 +38,7 @@ class Surroundings {
     const TableRow row = mydb_mapinfo_tbl[mainCity];
     enter(mainCity, {row["传送点坐标X|dwTransmitx"], row["传送点坐标Y|dwTransmity"]});
     introduceHero();
+    tellFlights();
   }
 
   // Step by step, as far as it can be walked. The client takes its hero back to where he stands here.
@@ -49,6 +51,18 @@ class Surroundings {
       for (const Gate& gate : map.gates)
         if (next == MapCell{gate.SPointX, gate.SPointY}) return enter(gate.DstMapID, gate.arrival);
     }
+  }
+
+  void flyHero(const logic::Fly& request) {
+    logic::FlyResult result;
+    if (flights == flightsPerDay) {
+      result.set_errorcode(11);
+    } else {
+      ++flights;
+      enter(request.mapid(), {request.logicpos().x(), request.logicpos().y()});
+      tellFlights();
+    }
+    player.reply(result);
   }
 
   void stroll() {
@@ -110,6 +124,15 @@ class Surroundings {
     player.reply(hero);
   }
 
+  void tellFlights() {
+    logic::DailyTimes times;
+    logic::DailyTimes::Times& right = *times.add_rights();
+    right.set_id(1);
+    right.set_done(flights);
+    right.set_limit(flightsPerDay);
+    player.reply(times);
+  }
+
   void addNpc(const TableRow& row) {
     logic::RoleAppears npc;
     npc.set_id(newId());
@@ -159,12 +182,14 @@ class Surroundings {
   WalkGrid grid;
   MapCell heroAt;
   std::vector<Walker> walkers;
+  int flights = 0;  // today
   std::minstd_rand random;
 };
 
 const Feature world{[](Player& player) {
   const auto around = std::make_shared<Surroundings>(player);
   player.on<logic::Move>([around](const logic::Move& request) { around->walkHero(request); });
+  player.on<logic::Fly>([around](const logic::Fly& request) { around->flyHero(request); });
   player.every(1, [around] { around->stroll(); });
 }};
 

@@ -2,8 +2,11 @@
 // opener whose dialog is open returns nothing, and PushUI then shows nothing.
 #pragma once
 #include <functional>
+#include <optional>
 #include <string>
+#include <string_view>
 
+#include "base/per_login.h"
 #include "engine/label.h"
 #include "engine/ref.h"
 
@@ -25,13 +28,59 @@ NodeRef UI_CommonTipBox2(const std::string& text, std::function<void()> onOk = {
                          std::function<void()> onCancel = {}, Align = Align::left);
 void CloseUI_CommonTipBox2();
 
+// The same with a box to tick. The answers learn whether it is ticked, and act before the dialog closes.
+struct Choice {
+  std::function<void(bool ticked)> onRight, onLeft;
+  std::function<void()> onClose;             // the close button
+  std::function<void(bool ticked)> onCheck;  // also once when the dialog opens
+  bool ticked = false;
+  std::string boxText = "本次登录不再提示";
+  std::string leftText = "取 消", rightText = "确 定";
+};
+NodeRef UI_CommonTipBox4(const std::string& text, Choice = {});
+void CloseUI_CommonTipBox4();  // answers nothing
+NodeRef g_GetCommonTipsBox4_MainNode();
+NodeRef UI_CommonTipBox6(const std::string& text, Choice = {});
+void CloseUI_CommonTipBox6();
+
+// Asks before what a player does again and again. Once he has said yes with the box ticked, it is done
+// without a question until he logs out. Every question has its own flag:
+//   PerLogin<bool> drawAtOnce;
+//   askUnless(drawAtOnce, "是否花费100元宝购买？", [] { send_msg_28_113(1); });
+void askUnless(PerLogin<bool>& sure, const std::string& text, std::function<void()> act,
+               const std::string& boxText = "本次登录不再提示");
+
+// How many the hero buys for ingots. The price is red where he can't pay it.
+struct BuyCount {
+  int maxCount = 1, unitCost = 0;
+  std::function<void(int count)> onOk;  // like onCancel, before the dialog closes
+  std::function<void()> onCancel;
+  // With it the dialog shows no count, but an arrow between what is and what will be. The caller writes both
+  // sides: captions 8845 and 13774, values 63017 and 46468; the first time himself.
+  std::function<void(int count)> onChange;
+  int defaultCount = 1;
+};
+NodeRef UI_CommonBuyTipBox(const std::string& text, BuyCount);
+void CloseUI_CommonBuyTipBox();  // answers nothing
+
+// The same for several kinds of purchases, with a price that isn't checked.
+struct SlideCount {
+  int unitPrice = 1, maxCount = 1;
+  std::function<void(int count)> onOk;  // before the dialog closes
+  // The hero's level of the battle pass: then the dialog sells more of them for the pass's points, and says
+  // so in place of the text.
+  std::optional<int> level;
+};
+NodeRef UI_CommonSlideTipBox(const std::string& text, SlideCount);
+void CloseUI_CommonSlideTipBox();
+
 // A notice with one button, which acts before the notice closes.
 struct Notice {
   std::function<void()> onConfirm;
   std::string title = "提示", buttonText = "确认";
   Align align = Align::centre;
-  std::function<void()> onClose;   // after every close, whoever closes it
-  std::optional<float> offsetY;    // places the text at 409 + offsetY
+  std::function<void()> onClose;  // after every close, whoever closes it
+  std::optional<float> offsetY;   // places the text at 409 + offsetY
 };
 NodeRef UI_CommonTipBox3(const std::string& text, Notice = {});
 void CloseUI_CommonTipBox3();
@@ -39,3 +88,8 @@ void CloseUI_CommonTipBox3();
 // A long text in a panel.
 NodeRef UI_CommonTipBox5(const std::string& text);
 void CloseUI_CommonTipBox5();
+
+// Rules to scroll through, under the picture of a title. Without rules those of the pumpkin event.
+NodeRef UI_ActivityPumpkin_Explain(std::optional<std::string> markup = {},
+                                   std::string_view titleImagePath = {});
+void CloseUI_ActivityPumpkin_Explain();

@@ -4,6 +4,7 @@
 #include <deque>
 #include <random>
 
+#include "base/function_gate.h"
 #include "base/local_data.h"
 #include "base/messages.h"
 #include "base/per_login.h"
@@ -69,6 +70,7 @@ const On<login::LoginResult> answered{[](const login::LoginResult& result) {
   if (!result.has_errorcode() || result.errorcode() != 0)
     return refuseLogin(refusal(loginRefusals, result.errorcode()));
   session->welcome = true;
+  server.opened = result.serveropentime();
   if (result.has_character())
     play(result.character().szname());
   else
@@ -101,6 +103,7 @@ const On<login::ServerTime> told{[](const login::ServerTime& now) {
     server.set(static_cast<double>(now.milliseconds()) / 1000);
   else
     reportProblem("the server's clock stands at ", now.milliseconds());
+  FunctionOpen.refresh();  // it may be another day
 }};
 
 }  // namespace
@@ -146,6 +149,3 @@ void leaveGame() {
   send(login::Logout());
   stopConnection();
 }
-
-double ServerClock::clock() const { return systemTime() + ahead; }
-void ServerClock::set(double now) { ahead = now - systemTime(); }

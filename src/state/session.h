@@ -4,6 +4,7 @@
 #include <string>
 
 #include "base/event.h"
+#include "base/server_clock.h"
 
 // What the sign-in gave. Token and sign are secrets: they go to the game server and into no log.
 struct LoginInfo {
@@ -42,6 +43,7 @@ inline Event<int> loginRefused;  // or the server can't be reached
 inline Event<> characterWanted;  // there is none yet: SendMsg_1_9
 inline Event<int> characterRefused;
 inline Event<> worldOpen;  // the character is there: enterWorld() once the loading screen is through
+inline Event<> worldEntered;  // the hero stands on his map: the HUD opens
 
 // name in the server's code page; sex 0 female, 1 male; job 0 warrior, 1 mage, 2 taoist
 void SendMsg_1_9(const std::string& name, int sex, int zone, int job);
@@ -52,15 +54,3 @@ void leaveGame();  // in the middle of a login as well
 inline Event<> connectionLost;  // after the login had gone through
 inline Event<> loggedInElsewhere;
 inline Event<int, int> accountBanned;  // type (1 for good, else for a time), seconds left
-
-// The server's clock, in seconds since 1970; the device's until the server has told its own.
-class ServerClock {
- public:
-  std::int64_t time() const { return static_cast<std::int64_t>(clock()); }
-  double clock() const;
-  void set(double now);
-
- private:
-  double ahead = 0;  // of the device's clock
-};
-inline ServerClock server;

@@ -3,10 +3,14 @@
 
 #include <algorithm>
 
+#include "base/function_gate.h"
 #include "base/local_data.h"
+#include "base/map.h"
 #include "base/messages.h"
+#include "base/per_login.h"
 #include "base/text.h"
 #include "proto/logic.pb.h"
+#include "state/session.h"
 
 namespace {
 
@@ -43,10 +47,20 @@ void takeCommon(const Message& told, Role& role) {
   role.dir &= 7;
 }
 
-const On<logic::EnterMap> entered{
-    [](const logic::EnterMap& told) { enterMap(told.mapid(), cellOf(told.logicpos())); }};
+// The server may tell of the hero or of his map first.
+PerLogin<bool> isThere;
+void checkArrival() {
+  if (*isThere || !PlayerPool.getHero() || Map_GetNowMapData().MapID == 0) return;
+  *isThere = true;
+  worldEntered();
+}
 
-const On<logic::HeroRecord> heroChanged{[](const logic::HeroRecord& told) {
+const On<logic::EnterMap> entered{[](const logic::EnterMap& told) {
+  enterMap(told.mapid(), cellOf(told.logicpos()));
+  checkArrival();
+}};
+
+const On<logic::HeroRecord> heroTold{[](const logic::HeroRecord& told) {
   const int id = told.has_id() ? told.id() : PlayerPool.heroId;
   if (id == 0) return;
   HeroRecord& role = heroAppears(id);
@@ -62,6 +76,9 @@ const On<logic::HeroRecord> heroChanged{[](const logic::HeroRecord& told) {
   TAKE(nNowMp, nnowmp);
   TAKE(dwMaxMP, dwmaxmp);
   if (told.has_dwonlyid()) setLocalDataOwner(role.dwOnlyID = told.dwonlyid());
+  checkArrival();
+  heroChanged();
+  FunctionOpen.refresh();
 }};
 
 const On<logic::RoleAppears> appeared{[](const logic::RoleAppears& told) {

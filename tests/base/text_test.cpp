@@ -105,6 +105,17 @@ TEST(Text, WritesNumbers) {
       {formatTime(3 * 86400 + 43509), "3天12:05:09"},
       {formatTime(-4), "00:00"},
       {formatTime(32700, "[hh]:[mm]"), "09:05"},
+      {g_GetActivitFormatTime(-0.5), "0"},
+      {g_GetActivitFormatTime(0), "0秒"},
+      {g_GetActivitFormatTime(59.9), "59秒"},
+      {g_GetActivitFormatTime(60), "1分0秒"},
+      {g_GetActivitFormatTime(86399), "23时59分59秒"},
+      {g_GetActivitFormatTime(86700), "1天0时5分"},
+      {g_GetActivitFormatTime(-1, true), "0"},
+      {g_GetActivitFormatTime(0, true), "0"},
+      {g_GetActivitFormatTime(45, true), "45"},
+      {g_GetActivitFormatTime(3605, true), "1:0:5"},
+      {g_GetActivitFormatTime(90061, true), "1:1:1"},
   };
   for (const auto& [text, expected] : cases) EXPECT_EQ(text, expected);
 }

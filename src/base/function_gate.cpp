@@ -1,0 +1,85 @@
+#include "base/function_gate.h"
+
+#include <map>
+#include <string>
+
+#include "base/per_login.h"
+#include "base/roles.h"
+#include "base/server_clock.h"
+#include "base/tables.h"
+#include "engine/log.h"
+
+namespace {
+
+auto& openers() {
+  static auto& openers = *new std::map<int, FunctionOpener::Open>;
+  return openers;
+}
+
+PerLogin<std::map<int, FunctionGate::Uses>> usesToday;
+
+struct Conditions {
+  int level = 0, vip = 0, day = 0;
+  bool operator==(const Conditions&) const = default;
+};
+Conditions present() {
+  const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+  return {hero->dwLevel, hero->VIPLevel, g_getOpenServerDays()};
+}
+PerLogin<Conditions> told;
+
+// What the player has to wait for; nothing when the feature is open.
+std::string missing(const TableRow& row) {
+  const Conditions now = present();
+  if (now.level < row["开启等级|dwOpenLevel"]) return "将在" + row["开启等级|dwOpenLevel"] + "级开启";
+  if (now.vip < row["VIP开启等级"]) return "需要达到VIP" + row["VIP开启等级"];
+  if (now.day < row["开服天数"]) return "将在开服第" + row["开服天数"] + "天开启";
+  return "";
+}
+
+}  // namespace
+
+bool FunctionGate::GetbOpenByFunctionId(int id) const {
+  const TableRow row = mydb_functionopen_tbl[id];
+  return row && PlayerPool.getHero() && missing(row).empty();
+}
+int FunctionGate::GetFunctionOpenLevel(int id) const {
+  return mydb_functionopen_tbl[id]["开启等级|dwOpenLevel"];
+}
+int FunctionGate::GetFunctionOpenDay(int id) const { return mydb_functionopen_tbl[id]["开服天数"]; }
+
+void FunctionGate::GetMsgByFunctionId(int id, std::string_view name) const {
+  const TableRow row = mydb_functionopen_tbl[id];
+  const std::string reason = missing(row);
+  if (!row || reason.empty()) return tellNotAvailable();
+  PushMsg(std::string(name.empty() ? row["说明|explain"].text() : name) + reason);
+}
+
+bool FunctionGate::OpenPanelByFunctionId(int id, std::optional<int> page,
+                                         std::optional<int> selection) const {
+  if (!GetbOpenByFunctionId(id)) return GetMsgByFunctionId(id), false;
+  const auto opener = openers().find(id);
+  if (opener == openers().end()) return tellNotAvailable(), false;
+  const NodeRef root = opener->second(page, selection);
+  PushUI(root);
+  return static_cast<bool>(root);
+}
+
+FunctionGate::Uses FunctionGate::GetNumsByFunctionID(int id) const {
+  const auto uses = usesToday->find(id);
+  return uses == usesToday->end() ? Uses() : uses->second;
+}
+void FunctionGate::setUses(int id, Uses uses) { (*usesToday)[id] = uses; }
+
+void FunctionGate::refresh() {
+  if (const Conditions now = present(); now != *told) {
+    *told = now;
+    functionsChanged();
+  }
+}
+
+void FunctionOpener::add(int id, Open open) {
+  if (!openers().emplace(id, std::move(open)).second) reportProblem("two openers for function ", id);
+}
+
+void tellNotAvailable() { PushMsg("该功能暂未开放"); }

@@ -1,0 +1,20 @@
+// The game server's clock and calendar.
+#pragma once
+#include <cstdint>
+
+// In seconds since 1970; the device's clock until the server has told its own.
+class ServerClock {
+ public:
+  std::int64_t time() const { return static_cast<std::int64_t>(clock()); }
+  double clock() const;
+  void set(double now);
+
+  std::int64_t opened = 0;  // when the server has first let players in; 0: not told
+
+ private:
+  double ahead = 0;  // of the device's clock
+};
+inline ServerClock server;
+
+inline std::int64_t g_getServerOpenTime() { return server.opened; }
+int g_getOpenServerDays();  // the first day is 1; 0: not known

@@ -1,0 +1,63 @@
+#include "base/roles.h"
+#include "base/screen.h"
+#include "screens/dialogs.h"
+#include "screens/kit/choice.h"
+#include "screens/kit/count_chooser.h"
+
+namespace {
+
+constexpr CountForm slider{.minus = 25921,
+                           .plus = 32917,
+                           .track = 26546,
+                           .knob = 23693,
+                           .fill = 46687,
+                           .least = 0,
+                           .nearest = true,
+                           .onTrackOnly = true};
+
+class CommonBuyTipBox : public Page {
+ public:
+  CommonBuyTipBox(const std::string& text, BuyCount given) : Page("副本提示"), offer(std::move(given)) {
+    write(43039, text);
+    showIf(!offer.onChange, 13980);
+    showIf(static_cast<bool>(offer.onChange), comparison);
+    fitText(*this, 43039);
+    count.offer(offer.maxCount, offer.defaultCount);
+    update();
+
+    onTap(36497, Sound::close, [this] {
+      if (offer.onCancel) offer.onCancel();
+      close();
+    });
+    onTap(32626, Sound::close, [this] {
+      if (offer.onOk) offer.onOk(count.count());
+      close();
+    });
+  }
+
+  void update() override {
+    const std::int64_t total = std::int64_t{count.count()} * offer.unitCost;
+    const bool tooMuch = PlayerPool.getHero()->dwZhuGold < total;
+    write(13980, std::to_string(count.count()));
+    write(22071, markup(23, tooMuch ? COLOR_RICH::Red : COLOR_RICH::PaleGold, total));
+  }
+
+ private:
+  static constexpr int comparison = 1;
+
+  BuyCount offer;
+  CountChooser count{*this, slider, [this](int chosen) {
+                       update();
+                       if (offer.onChange) offer.onChange(chosen);
+                     }};
+};
+
+Slot<CommonBuyTipBox> dialog{
+    [] { return UI_CommonBuyTipBox("请选择要购买的挑战次数", {.maxCount = 10, .unitCost = 50}); }};
+
+}  // namespace
+
+NodeRef UI_CommonBuyTipBox(const std::string& text, BuyCount offer) {
+  return dialog.open(text, std::move(offer));
+}
+void CloseUI_CommonBuyTipBox() { dialog.close(); }

@@ -1,0 +1,64 @@
+#include "base/screen.h"
+#include "screens/kit/choice.h"
+
+namespace {
+
+constexpr ChoiceForm usual{.layout = "通用勾选二级",
+                           .text = 5307,
+                           .left = 18497,
+                           .leftText = 16509,
+                           .right = 8358,
+                           .rightText = 42860,
+                           .close = 43432,
+                           .box = 51277,
+                           .tick = 22256,
+                           .boxText = 4544,
+                           .boxRow = 1};
+constexpr ChoiceForm treasure{.layout = "教主宝藏2",
+                              .text = 8150,
+                              .left = 27231,
+                              .leftText = 20515,
+                              .right = 15426,
+                              .rightText = 57654,
+                              .close = 3646,
+                              .box = 41635,
+                              .tick = 32178,
+                              .boxText = 24299,
+                              .boxRow = 1};
+
+struct CommonTipBox4 : ChoicePage {
+  CommonTipBox4(const std::string& text, Choice choice)
+      : ChoicePage(usual, text, Align::centre, std::move(choice)) {}
+};
+struct CommonTipBox6 : ChoicePage {
+  CommonTipBox6(const std::string& text, Choice choice)
+      : ChoicePage(treasure, text, Align::centre, std::move(choice)) {}
+};
+
+Slot<CommonTipBox4> dialog{[] { return UI_CommonTipBox4("是否花费100元宝购买乾坤石？"); }};
+Slot<CommonTipBox6> treasureDialog{[] { return UI_CommonTipBox6("是否花费500元宝进行十次寻宝？"); }};
+
+}  // namespace
+
+NodeRef UI_CommonTipBox4(const std::string& text, Choice choice) {
+  return dialog.open(text, std::move(choice));
+}
+void CloseUI_CommonTipBox4() { dialog.close(); }
+NodeRef g_GetCommonTipsBox4_MainNode() { return dialog.root(); }
+
+NodeRef UI_CommonTipBox6(const std::string& text, Choice choice) {
+  return treasureDialog.open(text, std::move(choice));
+}
+void CloseUI_CommonTipBox6() { treasureDialog.close(); }
+
+void askUnless(PerLogin<bool>& sure, const std::string& text, std::function<void()> act,
+               const std::string& boxText) {
+  if (*sure) return act();
+  PushUI(UI_CommonTipBox4(text, {.onRight =
+                                     [&sure, act = std::move(act)](bool ticked) {
+                                       *sure = ticked;
+                                       CloseUI_CommonTipBox4();  // it may ask the next question
+                                       act();
+                                     },
+                                 .boxText = boxText}));
+}

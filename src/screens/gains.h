@@ -1,0 +1,10 @@
+// How the player comes by what he lacks.
+#pragma once
+#include "engine/ref.h"
+
+// Takes him to a feature where an item can be had: to its screen, or to the NPC who offers it.
+void G_OpenNodeByFunID(int functionId);
+
+// The ways to a resource that a quest asks for; type 1 is experience. The list's left edge stands at x.
+NodeRef UI_ResourceTips(int type, float x);
+void CloseUI_ResourceTips();

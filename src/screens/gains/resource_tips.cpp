@@ -1,0 +1,108 @@
+#include <algorithm>
+
+#include "base/function_gate.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "screens/gains.h"
+#include "screens/text_actions.h"
+#include "state/travel.h"
+
+namespace {
+
+constexpr int experience = 1;
+
+struct Way {
+  std::string name;
+  int order;
+  std::function<void()> take;
+};
+
+std::vector<Way> waysToExperience() {
+  constexpr int hangUp = -1;
+  std::vector<Way> ways;
+  for (const TableRow row : mydb_shenjituijian_tbl) {
+    const int function = row["功能代号"];
+    if (function >= 0) {
+      const auto [done, target] = FunctionOpen.GetNumsByFunctionID(function);
+      const bool finished = row["完成后是否消失"] == 1 && done >= target;
+      if (finished || !FunctionOpen.GetbOpenByFunctionId(function)) continue;
+    }
+    ways.push_back({row["功能名称"], row["功能排序"], [function] {
+                      if (function == hangUp)
+                        g_RecommendHangUp();
+                      else
+                        FunctionOpen.OpenPanelByFunctionIdEx(function);
+                    }});
+  }
+  return ways;
+}
+
+std::function<void()> actionOf(const TableRow& row) {
+  enum Kind { text = 1, ringQuest = 2, hunt = 3 };
+  switch (int(row["功能类型"])) {
+    case text:
+      return [call = row["功能挂接方法"]] { runTextAction(call); };
+    case ringQuest:
+      return [] {};
+    case hunt:
+      return g_RecommendHangUp;
+    default:
+      return [] {};
+  }
+}
+
+std::vector<Way> waysTo(int type) {
+  if (type == experience) return waysToExperience();
+  std::vector<Way> ways;
+  for (const TableRow row : mydb_ziyuanhuoqu_tbl)
+    if (row["资源类型"] == type && PlayerPool.getHero()->dwLevel >= row["功能等级"])
+      ways.push_back({row["功能名称"], row["显示顺序"], actionOf(row)});
+  return ways;
+}
+
+std::string nameOf(int type) {
+  if (type == experience) return "经验";
+  for (const TableRow row : mydb_ziyuanhuoqu_tbl)
+    if (row["资源类型"] == type) return row["资源名称"];
+  return "";
+}
+
+class WayRow : public Row<Way> {
+ public:
+  WayRow() : Row("资源获取提示1") {
+    onTap(31545, [this] {
+      const std::function<void()> take = entry().take;
+      CloseUI_ResourceTips();
+      take();
+    });
+  }
+  void draw(const Way& way) override { write(41091, markup(22, COLOR_RICH::PaleGold, way.name)); }
+};
+
+class ResourceTips : public Page {
+ public:
+  ResourceTips(int type, float x) : Page("资源获取提示"), panel(root().childNamed("tips")) {
+    panel->setPosition(x, 515);
+    panel->setScale(0.1f);
+    panel->run(scaleTo(0.3f, 1));
+    write(22431, markup(26, COLOR_RICH::BGold, "缺少" + nameOf(type) + "?"));
+    std::vector<Way> ways = waysTo(type);
+    std::ranges::stable_sort(ways, {}, &Way::order);
+    showIf(ways.size() >= 4, 33374);
+    list(27132).show<WayRow>(std::move(ways), {.gap = 12});
+    onTap(99999, [this] {
+      enable({99999}, false);
+      panel->run(sequence({scaleTo(0.3f, 0.1f), call([this] { close(); })}));
+    });
+  }
+
+ private:
+  const NodeRef panel;
+};
+
+Slot<ResourceTips> tips{[] { return UI_ResourceTips(2, 330); }};
+
+}  // namespace
+
+NodeRef UI_ResourceTips(int type, float x) { return tips.open(type, x); }
+void CloseUI_ResourceTips() { tips.close(); }

@@ -1,0 +1,13 @@
+#include "screens/hud.h"
+
+#include "base/screen_stack.h"
+#include "state/session.h"
+
+namespace {
+
+const Listening entered = worldEntered.listen([] {
+  for (const auto open : {UI_MainUI_2, UI_MainUI_3, UI_MainUI_4})
+    if (const NodeRef part = open()) G_HudLayer().add(Held<Node>(part.get()));
+});
+
+}  // namespace

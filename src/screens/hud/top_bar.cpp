@@ -1,0 +1,294 @@
+#include <algorithm>
+#include <ctime>
+
+#include "base/bridge.h"
+#include "base/effects.h"
+#include "base/function_gate.h"
+#include "base/map.h"
+#include "base/record.h"
+#include "base/red_dots.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "base/server_clock.h"
+#include "base/settings.h"
+#include "engine/scroll.h"
+#include "screens/dragon_ridge.h"
+#include "screens/hud.h"
+#include "screens/hud/top_icons.h"
+#include "screens/quests.h"
+
+namespace {
+
+constexpr int iconBlock = 8313, modeButton = 14199;
+constexpr int mapBox = 53798, mapName = 985, zone = 18532, coordinates = 10244, clockText = 18650,
+              batteryBox = 5, battery = 44225;
+constexpr int pictureTag = 1, nameTag = 2, dotTag = 3, noteTag = 4;  // in every icon
+constexpr int demonHallDot = 38296, lotteryDot = 44925;
+constexpr int creationMap = 6003;  // the story that a new character plays through first
+
+// Where the rows begin, from the icon block's corner. They run to the left.
+constexpr Vec2 rowStarts[] = {{-93, -12}, {-93, -97}, {-93, -12}, {-93, -97}, {87, -97}};
+constexpr float pitch = 90;
+
+// Two rows of icons. The player sees the beginning and draws the rest into view.
+class Shelf {
+ public:
+  explicit Shelf(Node& block) : scroll(block.addNew<Scroll>()), corner(scroll.content().addNew<Node>()) {
+    scroll.setDirection(Scroll::Direction::horizontal);
+    scroll.setPassing(true);
+    scroll.showBar(false);
+    scroll.setAnchor({0, 0});
+    scroll.setSize({view.width, view.height});
+    scroll.setPosition(home);
+  }
+
+  Node& icons() const { return corner; }
+
+  void fit(int columns) {
+    const float width = std::max(view.width, pitch * static_cast<float>(columns));
+    if (width == scroll.content().size().width) return;
+    scroll.setContentSize({width, view.height});
+    corner.setPosition(width - view.right(), -view.y);
+    scroll.toEnd();
+  }
+
+  void park() {
+    scroll.setPosition(parked);
+    scroll.setVisible(false);
+  }
+  void leave() {
+    slide({moveTo(0.2f, parked), call([this] { scroll.setVisible(false); })});
+  }
+  void come() {
+    slide({wait(0.3f), call([this] { scroll.setVisible(true); }), moveTo(0.2f, home)});
+  }
+
+ private:
+  void slide(std::vector<Action> steps) {
+    constexpr int sliding = 1;
+    scroll.stopAction(sliding);
+    scroll.run(sequence(std::move(steps)).tagged(sliding));
+  }
+
+  static constexpr Rect view{-619, -142, 571, 170};  // from the icon block's corner
+  static constexpr Vec2 home{view.x, view.y}, parked{view.x, view.y + 220};
+  Scroll& scroll;
+  Node& corner;  // stands still when the rows grow, and the icons with it
+};
+
+constexpr TopIcon modeIcon{modeButton, IconRow::alone, 0, "swap", "切换", always, NotBuilt{}, {1070, 710}};
+
+// What an icon says beside its name.
+struct Note {
+  int icon, label;
+  std::string_view colour, words;
+};
+constexpr Note notes[] = {{33556, 40219, COLOR_RICH::BGold, "报 名"},
+                          {15910, 26146, COLOR_RICH::Green, "激烈争夺中"},
+                          {57957, 21707, COLOR_RICH::Green, "激烈PK中"}};
+
+// Some icons follow rules of their own, whatever is asked for them.
+bool decide(int tag, bool wanted, bool force = false) {
+  const bool reviewed = UtiltityTool.iosDebug;
+  switch (tag) {
+    case 56527:
+      return force ? wanted : !checkNextActicityIsGCZ();  // which has a button of its own then
+    case 35792:
+      return wanted && (force || g_getDailyMissitionState());
+    case 17138:
+      if (reviewed) Save_Local_Data(0, "fuliicon", "tag-17138");
+      [[fallthrough]];
+    case 30520:
+    case 50020:
+      return wanted && !reviewed;
+    case 66352:
+      return hasRedDot("g_update_welcomeGoHome_welfare_isShow");
+    case 48975:
+      return UtiltityTool.cid == 1181 && bridge().GetKeloGameCenterState() == 1;
+    case 51638: {
+      const int day = g_getOpenServerDays();
+      return !reviewed && day > 0 && day <= 7 && PlayerPool.getHero()->dwLevel >= 60;
+    }
+    case 25782:
+      return !reviewed && g_getOpenActivityByType(ActivityMenu::LimitTreasure_Loop, 177);
+    default:
+      return wanted;
+  }
+}
+
+class TopBar : public Page {
+ public:
+  TopBar() : Page("主界面UI3"), features(*widget(iconBlock)), activities(*widget(iconBlock)) {
+    for (const TopIcon& icon : topIcons()) {
+      Node& node = build(icon);
+      node.onTap([&icon] { tapped(icon); });
+      node.setVisible(decide(icon.tag, icon.there == always || isOpen(icon)));
+      icons.push_back({&icon, &node});
+    }
+    arrange();
+    activities.park();
+    listen(functionsChanged, [this] {
+      for (const auto& [icon, node] : icons)
+        if (icon->there > 0) node->setVisible(decide(icon->tag, isOpen(*icon)));
+      arrange();
+    });
+    build(modeIcon).onTap([this] { modeTapped(); });
+
+    for (const Note& note : notes) {
+      widget(note.icon)->find(noteTag)->tag = note.label;
+      say(note.label, markup(15, note.colour, note.words));
+    }
+    for (const int icon : {39494, 31078}) adorn(icon, Create_Particle("ICLNlizi"), {0, -17});
+    for (const int icon : {15910, 57957}) adorn(icon, load_Ani2D("Effect_Action/45006", -1));
+    show({lotteryDot});
+    // Until the character has been there.
+    showIf(g_getOpenServerDays() >= FunctionOpen.GetFunctionOpenDay(95) &&
+               Load_Local_Data(1, "isOpenPandaemonium").empty(),
+           demonHallDot);
+
+    onTap(mapBox, tellNotAvailable);
+    every(everyFrame, [this] { followHero(); });
+    tellTime();
+    every(10, [this] { tellTime(); });
+  }
+
+  void showIcon(int tag, bool visible, bool force) {
+    for (const auto& [icon, node] : icons)
+      if (icon->tag == tag) node->setVisible(decide(tag, visible, force));
+    arrange();
+  }
+
+  void change(std::optional<bool> toFeatures) {
+    if (g_ShieldFunc_MoLongLing() || g_getNowNodeMode() || toFeatures == showsFeatures) return;
+    widget(modeButton)->run(rotateBy(0.4f, 360));
+    (showsFeatures ? features : activities).leave();
+    showsFeatures = !showsFeatures;
+    (showsFeatures ? features : activities).come();
+  }
+
+ private:
+  struct Icon {
+    const TopIcon* icon;
+    Node* node;
+  };
+
+  static bool isOpen(const TopIcon& icon) {
+    return icon.there > 0 && FunctionOpen.GetbOpenByFunctionId(icon.there);
+  }
+
+  Node& parentOf(IconRow row) {
+    switch (row) {
+      case IconRow::features1:
+      case IconRow::features2:
+        return features.icons();
+      case IconRow::activities1:
+      case IconRow::activities2:
+        return activities.icons();
+      case IconRow::running:
+        return *widget(iconBlock);
+      default:
+        return root();
+    }
+  }
+
+  Node& build(const TopIcon& icon) {
+    const Widgets built("主界面UI3图标");
+    built.picture(pictureTag, std::string("skin/icon/") + icon.picture + ".png");
+    built.write(nameTag, icon.name);
+    built.widget(dotTag)->tag = icon.dot;
+    Node& node = parentOf(icon.row).add(Held<Node>(&built.root()));
+    node.tag = icon.tag;
+    node.setAnchor({0.5f, 0.5f});
+    node.setPosition(icon.place);
+    return node;
+  }
+
+  // In a strip across the icon, as long as there is something to say.
+  void say(int label, std::string_view words) {
+    const Ref<Label> text = widget<Label>(label);
+    text->write(words);
+    Node& strip = *text->parent();
+    const float width = text->textSize().width;
+    strip.setVisible(width > 0);
+    strip.setSize({width + 16, strip.size().height});
+    text->setPosition(8 + (width - text->size().width) / 2, text->position().y);
+  }
+
+  void adorn(int icon, const Held<Node>& effect, Vec2 offset = {}) {
+    const NodeRef node = widget(icon);
+    effect->name = "eff";
+    effect->setScale(0.75f);
+    effect->setPosition(node->find(pictureTag)->position() + offset);
+    node->add(effect);
+  }
+
+  void arrange() {
+    int taken[std::size(rowStarts)]{};
+    for (const auto& [icon, node] : icons) {
+      if (!node->visible() || icon->row == IconRow::alone) continue;
+      const int row = static_cast<int>(icon->row);
+      node->setPosition(rowStarts[row] - Vec2{pitch * static_cast<float>(taken[row]++), 0});
+    }
+    features.fit(std::max(taken[0], taken[1]));
+    activities.fit(std::max(taken[2], taken[3]));
+  }
+
+  void modeTapped() {
+    if (server.clock() - lastChange <= 1) return;
+    lastChange = server.clock();
+    change({});
+  }
+
+  void followHero() {
+    const MapData& map = Map_GetNowMapData();
+    const MapCell cell = PlayerPool.getHero()->logicPos;
+    if (map.MapID == 0 || (map.MapID == shownMap && cell == shownCell)) return;
+    if (map.MapID != shownMap) {
+      write(mapName, plainText(map.MapName));
+      show({iconBlock, modeButton}, map.MapID != creationMap);
+    }
+    shownMap = map.MapID;
+    shownCell = cell;
+    const bool safe = Map_GetNowMapBlock(cell.x, cell.y) == 2;
+    const std::string_view colour = safe ? COLOR_RICH::Green : COLOR_RICH::Red;
+    write(zone, markup(20, colour, safe ? "安全区 " : "战斗区 "));
+    write(coordinates, markup(20, colour, std::to_string(cell.x) + "," + std::to_string(cell.y)));
+  }
+
+  void tellTime() {
+    const std::time_t now = server.time();
+    const std::tm local = *std::localtime(&now);
+    write(clockText, formatTime(local.tm_hour * 3600 + local.tm_min * 60, "[hh]:[mm]"));
+    show({batteryBox}, UtiltityTool.targetPlatform != Platform::windows);
+    bridge().GetTgtInfo(whileOpen([this](const std::string& device) {
+      const std::string charge = readRecord(device)["battery"];
+      if (charge != "-1") widget(battery)->setScale(std::clamp(Cell(charge).number() / 100, 0., 1.), 1);
+    }));
+  }
+
+  Shelf features, activities;
+  std::vector<Icon> icons;
+  bool showsFeatures = true;
+  double lastChange = 0;
+  int shownMap = 0;
+  MapCell shownCell;
+};
+
+Slot<TopBar> page;
+
+}  // namespace
+
+NodeRef UI_MainUI_3() { return page.open(); }
+NodeRef g_GetMainUI3_TagNode(int tag) { return page ? page->root().find(tag) : NodeRef(); }
+void SortUI3_FunionIcon(int tag, bool visible, bool force) {
+  if (page) page->showIcon(tag, visible, force);
+}
+void g_UpdateFuncIconTipDot(int dot, bool visible) {
+  if (page) page->showIf(visible, dot);
+}
+void g_setVisibleUI3_Iocn(bool visible) {
+  if (page) page->show({iconBlock}, visible);
+}
+void g_changeBaseIconOrActivity(std::optional<bool> features) {
+  if (page) page->change(features);
+}

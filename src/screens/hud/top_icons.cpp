@@ -1,0 +1,154 @@
+#include "screens/hud/top_icons.h"
+
+#include <algorithm>
+
+#include "base/function_gate.h"
+#include "base/map.h"
+#include "base/screen.h"
+#include "base/server_clock.h"
+#include "screens/dragon_ridge.h"
+
+namespace {
+
+TableRow presentMap() { return mydb_mapinfo_tbl[Map_GetNowMapData().MapID]; }
+
+bool isHeldByDemonHall(std::string_view refusal) {
+  const int mark = presentMap()["特殊地图标示|nSpecialMark"];
+  const bool held = mark == 47 || mark == 48;
+  if (held) PushMsg(refusal);
+  return held;
+}
+
+void openDailyActivities() {
+  if (!isHeldByDemonHall("请退出万魔殿后再参与日常活动")) tellNotAvailable();
+}
+
+void openBosses() {
+  if (isHeldByDemonHall("请退出万魔殿后再参与挑战BOSS")) return;
+  send_msg_2_11();
+  tellNotAvailable();
+}
+
+void openSiege() {
+  constexpr int siegeServer = 301;
+  if (presentMap()["MapServerIndex"] != siegeServer) return PushMsg(631008);
+  send_msg_7_20();
+  tellNotAvailable();
+}
+
+void openMartialContest() {
+  if (!g_BackNormalCity_ClickMoLongFuncIcon()) tellNotAvailable();
+}
+
+void openDemonHall() {
+  const int daysLeft = FunctionOpen.GetFunctionOpenDay(95) - g_getOpenServerDays();
+  if (daysLeft > 0) return PushMsg("万魔殿功能" + std::to_string(daysLeft) + "天后开启");
+  tellNotAvailable();
+}
+
+using enum IconRow;
+using enum ActivityMenu;
+constexpr TopIcon icons[] = {
+    {21440, features1, 23354, "calendar", "日常活动", always, openDailyActivities},
+    {35792, features1, 18136, "scroll", "每日任务", 44, Feature{44}},
+    {29759, features1, 56463, "shop", "商城", 33, Feature{33}},
+    {30520, features1, 41840, "chest", "寻宝", 43, Feature{43}},
+    {4956, features1, 18702, "sword", "神兵", always},
+    {17138, features1, 25071, "gift", "福利", always},
+
+    {33556, features2, 47637, "duel", "武林大会", always, openMartialContest},
+    {56527, features2, 63488, "castle", "王城争霸", always, openSiege},
+    {34707, features2, 63147, "skull", "BOSS", 38, openBosses},
+    {50020, features2, 14757, "download", "资源下载", onDemand},
+    {25243, features2, 28481, "compass", "跨服远征", 92},
+    {38401, features2, 38296, "demon", "万魔殿", always, openDemonHall},
+    {66352, features2, 5155, "home", "欢迎回来", always},
+    {5971, features2, 0, "ingot", "充值地图", onDemand},
+    {10638, features2, 0, "paw", "魂兽地图", onDemand},
+    {570, features2, 52841, "trophy", "跨服3V3", always, Feature{82}},
+
+    {6806, activities1, 1580, "star", "精彩活动", always, Operate2},
+    {31078, activities1, 13971, "lantern", "开服活动", always, Open},
+    {55595, activities1, 8437, "scroll", "每周任务", always},
+    {13470, activities1, 57552, "sword", "阶段神兵", always},
+    {20070, activities1, 0, "flame", "无尽深渊", onDemand},
+    {6164, activities1, 0, "mail", "内测返利", onDemand},
+    {58356, activities1, 16016, "calendar", "豪华签到", always, KingSign},
+    {48975, activities1, 23788, "gift", "渠道福利", always, KELOWelfare},
+    {33564, activities1, 0, "egg", "砸金蛋", always, LotteryEgg},
+
+    {39494, activities2, 1619, "gift", "首充礼包", always},
+    {44124, activities2, 13548, "coin", "每日充值", onDemand},
+    {11554, activities2, 22379, "ingot", "充值活动", always, Charge},
+    {22874, activities2, 38438, "castle", "合服活动", onDemand, Merge},
+    {7675, activities2, 5374, "trophy", "跨服充值", onDemand, AcrossServerCharge},
+    {60349, activities2, 39470, "crown", "超级会员", always},
+    {25003, activities2, 43797, "shield", "龙战令", always, DragonWarfare},
+    {44913, activities2, 536, "lantern", "节日活动", onDemand, Festval},
+    {9078, activities2, 46112, "star", "开服狂欢", onDemand, Open2},
+    {8387, activities2, 14839, "star", "缤纷活动", onDemand, Perfect},
+    {31235, activities2, 43520, "gem", "灵石矿洞", always},
+    {7270, activities2, 43383, "coin", "天降财神", always, SkyMoney},
+    {63161, activities2, 64667, "lantern", "砸南瓜", onDemand, Pumpkin},
+    {46404, activities2, 5384, "star", "幸运星", always, LuckyStar},
+    {50711, activities2, 44925, "ticket", "全服夺宝", always, AllLottery},
+    {5109, activities2, 57877, "shop", "预售商店", onDemand, PresellShop},
+    {40243, activities2, 37703, "trophy", "战力攀登", onDemand, FightClimb},
+    {34585, activities2, 4247, "tree", "许愿树", always, PrayTree},
+    {39541, activities2, 20803, "ingot", "累计充值", onDemand, HeapCharge},
+    {29972, activities2, 14175, "gift", "超值礼包", onDemand, GiftPack},
+    {4895, activities2, 55770, "chest", "教主宝藏", onDemand, HierarchTreasure},
+    {33920, activities2, 19702, "dice", "龙虎斗", onDemand, DragonTiger},
+    {24330, activities2, 49591, "lantern", "新年活动", onDemand, NewYear},
+    {44452, activities2, 22220, "crown", "王者突破", onDemand, KingBreak},
+    {1657, activities2, 58271, "trophy", "周年排行", onDemand, AnniversaryRank},
+    {33353, activities2, 9293, "gem", "寻龙鉴宝", onDemand, HuntDragon},
+    {60523, activities2, 53735, "trophy", "充值排行", onDemand, ChargeRank},
+    {63992, activities2, 52058, "paw", "斗兽棋", onDemand, DouShou},
+    {16108, activities2, 9199, "tree", "许愿树", onDemand, PrayTree_Open},
+    {47220, activities2, 31415, "dice", "龙虎斗", onDemand, DragonTiger_Open},
+    {7019, activities2, 55700, "lantern", "南瓜大战", onDemand, Pumpkin_Open},
+    {46074, activities2, 48470, "trophy", "攀登计划", onDemand, FightClimb_Open},
+    {47894, activities2, 45600, "star", "特惠狂欢", onDemand, Carnival_Open},
+    {22552, activities2, 37916, "trophy", "世界杯", onDemand, WorldCup},
+    {61576, activities2, 6226, "trophy", "充值排行", onDemand, ChargeRank_Open},
+    {33301, activities2, 56093, "shop", "预售商店", onDemand, PresellShop_Open},
+    {11019, activities2, 31160, "gem", "墨玉商店", onDemand, JetShop},
+    {105, activities2, 3311, "wheel", "幸运转盘", onDemand, Corona},
+    {58093, activities2, 29938, "coin", "跨服消费", onDemand, AcrossServerPay},
+    {58509, activities2, 50320, "skull", "BOSS觉醒", onDemand, BossAwaken},
+    {36428, activities2, 58379, "crown", "贵宾回馈", onDemand, VipFeedback},
+    {51638, activities2, 3186, "gift", "限时礼包", always, LimitTreasure},
+    {25782, activities2, 17311, "gift", "限时礼包", always, LimitTreasure_Loop},
+    {5078, activities2, 12852, "flame", "盛夏活动", onDemand, ScorchingSun},
+    {11906, activities2, 24224, "star", "六周年庆", onDemand, Tolvek6thAnn},
+
+    {44816, running, 0, "flame", "", onDemand},
+    {32762, running, 47445, "flame", "", onDemand},
+
+    {62269, alone, 42088, "star", "运营活动", onDemand, Operate, {980, 710}},
+    {4025666, alone, 0, "duel", "组队拼战", onDemand, NotBuilt{}, {1225, 470}},
+    {15910, alone, 0, "skull", "行会BOSS", onDemand, NotBuilt{}, {1225, 560}},
+    {57957, alone, 0, "castle", "行会外交", onDemand, NotBuilt{}, {1100, 560}},
+};
+
+constexpr int opensWithSound[] = {21440, 35792, 29759, 30520, 56527, 34707, 33556, 6806, 31078,
+                                  13470, 20070, 6164,  39494, 44124, 11554, 22874, 7675, 62269};
+
+}  // namespace
+
+std::span<const TopIcon> topIcons() { return icons; }
+
+void tapped(const TopIcon& icon) {
+  if (std::ranges::count(opensWithSound, icon.tag)) play(Sound::open);
+  struct {
+    void operator()(NotBuilt) const { tellNotAvailable(); }
+    void operator()(Feature feature) const { FunctionOpen.OpenPanelByFunctionIdEx(feature.id); }
+    void operator()(ActivityMenu menu) const {
+      send_msg_28_17(menu);
+      tellNotAvailable();
+    }
+    void operator()(void (*open)()) const { open(); }
+  } act;
+  std::visit(act, icon.tap);
+}

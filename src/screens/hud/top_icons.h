@@ -1,0 +1,35 @@
+// What stands in the top bar: icons, and what a tap on each of them does.
+#pragma once
+#include <span>
+#include <variant>
+
+#include "engine/geometry.h"
+#include "state/activities.h"
+
+struct NotBuilt {};  // the tap says that the feature isn't available yet
+struct Feature {
+  int id;
+};  // opened by its function id
+using Tap = std::variant<NotBuilt, Feature, ActivityMenu, void (*)()>;
+
+// Features and activities take turns and have two rows each. The running activities stay, and so do the icons
+// that have a place of their own.
+enum class IconRow { features1, features2, activities1, activities2, running, alone };
+
+// When an icon is there: while the feature with this function id is open, or
+constexpr int always = 0, onDemand = -1;  // once somebody shows it
+
+struct TopIcon {
+  int tag;
+  IconRow row;
+  int dot;  // tag of its red dot, 0 none
+  const char *picture, *name;
+  int there;
+  Tap tap;
+  Vec2 place = {};  // of one that stands alone
+};
+
+// In the order in which they stand, from the right.
+std::span<const TopIcon> topIcons();
+
+void tapped(const TopIcon &);

@@ -1,0 +1,11 @@
+// What there is to know about an item, where it can be had, and what its owner can do with it.
+#pragma once
+#include "engine/ref.h"
+
+struct ItemRecord;
+
+NodeRef UI_BagItem_GainAll(int baseId);  // of the tables
+NodeRef UI_BagItem_GainAllBysItem(const ItemRecord&);
+// Equipment has a window of its own, with its attributes.
+NodeRef UI_baseEquipMain(int baseId);
+NodeRef UI_equipMain(const ItemRecord&);

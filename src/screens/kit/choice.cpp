@@ -1,0 +1,68 @@
+#include "screens/kit/choice.h"
+
+#include "engine/flow.h"
+
+namespace {
+
+// The column stands in the free area of the frame, below its title and its close button.
+void grow(Flow& column, float height) {
+  Node& area = *column.parent();
+  Node& frame = *area.parent();
+  for (Node* node : {static_cast<Node*>(&column), &area, &frame})
+    node->setSize({node->size().width, node->size().height + height});
+  column.moveBy(0, height / 2);
+  for (const Held<Node>& child : frame.children())
+    if (child.get() != &area) child->moveBy(0, height);
+}
+
+}  // namespace
+
+void fitText(const Widgets& dialog, int tag) {
+  const Ref<Label> text = dialog.widget<Label>(tag);
+  auto* column = dynamic_cast<Flow*>(text->parent());
+  if (!column) return;
+  text->setVisible(text->textSize().width > 0);
+  if (!text->visible()) return column->arrange();
+  float room = column->size().height;
+  for (const Held<Node>& other : column->children())
+    if (other.get() != text.get() && other->visible()) room -= other->outerSize().height + column->gap;
+  const float needed = std::ceil(text->textSize().height) + 16;
+  if (needed > room) grow(*column, needed - room);
+  text->setSize({text->size().width, std::max(room, needed)});
+  column->arrange();
+}
+
+ChoicePage::ChoicePage(const ChoiceForm& form, const std::string& text, Align align, Choice given)
+    : Page(form.layout), form(form), choice(std::move(given)) {
+  write(form.text, text, align);
+  write(form.leftText, choice.leftText);
+  write(form.rightText, choice.rightText);
+  if (form.boxRow) {
+    write(form.boxText, choice.boxText);
+    const Ref<Label> caption = widget<Label>(form.boxText);
+    caption->setSize({std::ceil(caption->textSize().width) + 1, caption->size().height});
+    widget<Flow>(form.boxRow)->arrange();
+    setTicked(choice.ticked);
+    onTap(form.boxRow, [this] { setTicked(!choice.ticked); });
+  }
+  fitText(*this, form.text);
+  onTap(form.left, form.sound, [this] { answer(choice.onLeft); });
+  onTap(form.right, form.sound, [this] { answer(choice.onRight); });
+  onTap(form.close, form.sound, [this] {
+    if (choice.onClose) choice.onClose();
+    close();
+  });
+}
+
+void ChoicePage::answer(const std::function<void(bool)>& act) {
+  if (form.closesFirst) close();
+  if (act) act(choice.ticked);
+  close();
+}
+
+void ChoicePage::setTicked(bool ticked) {
+  choice.ticked = ticked;
+  showIf(ticked, form.tick);
+  showIf(!ticked, form.box);
+  if (choice.onCheck) choice.onCheck(ticked);
+}

@@ -1,0 +1,30 @@
+// Dialogs with a text and two buttons, some with a box to tick. One class serves them all: where things are
+// in a layout, and how its answers act, is data.
+#pragma once
+#include "base/page.h"
+#include "screens/dialogs.h"
+
+struct ChoiceForm {
+  const char* layout;
+  int text, left, leftText, right, rightText, close;
+  int box = 0, tick = 0, boxText = 0;  // the empty box, the same with a tick, and what stands beside it
+  int boxRow = 0;                      // holds those three; a tap anywhere on it ticks the box
+  Sound sound = Sound::none;
+  bool closesFirst = false;  // and then acts, so that one question may follow another
+};
+
+class ChoicePage : public Page {
+ public:
+  ChoicePage(const ChoiceForm&, const std::string& text, Align, Choice);
+
+ private:
+  void answer(const std::function<void(bool ticked)>&);
+  void setTicked(bool);
+
+  const ChoiceForm& form;
+  Choice choice;
+};
+
+// Gives a dialog's text all the room that the visible widgets above and below it leave. The dialog grows with
+// a text that needs more; without a text the others share the room.
+void fitText(const Widgets& dialog, int text);

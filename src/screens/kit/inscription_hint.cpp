@@ -1,0 +1,43 @@
+#include "screens/kit/inscription_hint.h"
+
+#include "base/colours.h"
+#include "base/per_login.h"
+#include "base/roles.h"
+#include "base/tables.h"
+#include "screens/kit/tip_box.h"
+
+namespace {
+
+constexpr int hint = 6789;
+PerLogin<bool> tappedAway;
+
+}  // namespace
+
+int lockedInscriptionPage() {
+  const auto hero = PlayerPool.getHero();
+  const TableRow now = exp_table_index(hero->dwLevel, hero->job);
+  if (!hero || !now || hero->i64NowExp < now["升级所需经验|i64NeedExp"].integer()) return 0;
+  return mydb_exp_tbl[now.key().integer() + 1]["自动升级所需解锁铭文页"];
+}
+
+void showInscriptionHint(Node& button) {
+  const int page = lockedInscriptionPage();
+  if (page <= 0 || *tappedAway || button.child(hint)) return;
+  using namespace COLOR_RICH;
+  const Held<Node> bubble =
+      tipBox(markup(20, White, "解锁") + markup(20, Green, "铭文第" + std::to_string(page) + "页") +
+                 markup(20, White, "所有铭文格\n后才可继续") + markup(20, Green, "提升角色等级"),
+             250);
+  bubble->tag = hint;
+  bubble->moveBy(button.size().width / 2, button.size().height);
+  bubble->onTap([&button] {
+    *tappedAway = true;
+    removeInscriptionHint(button);
+  });
+  button.add(bubble);
+  button.setZ(90);  // above the buttons beside it
+}
+
+void removeInscriptionHint(Node& button) {
+  if (const NodeRef shown = button.child(hint)) shown->remove();
+}

@@ -1,0 +1,24 @@
+// Rewards in a row of slots.
+#pragma once
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "base/widgets.h"
+
+struct Reward {
+  int itemId = 0;
+  std::optional<double> count;
+  std::string countText;  // in place of the count
+};
+std::vector<Reward> readRewards(std::string_view list,
+                                std::string_view joiner = "-");  // "701001-500|801006-3"
+
+struct RewardSlots {
+  std::vector<int> slots;
+  std::vector<int> names;  // labels for the items' names; each lies in its slot
+  float scale = 1;
+  int nameSize = 20;
+};
+// One icon in each slot. Slots without a reward are hidden, and the row closes up around its middle.
+void g_InitItemCell(const Widgets&, const RewardSlots&, const std::vector<Reward>&);

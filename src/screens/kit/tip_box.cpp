@@ -1,0 +1,70 @@
+#include "screens/kit/tip_box.h"
+
+#include <algorithm>
+
+#include "engine/image.h"
+#include "engine/label.h"
+#include "engine/stage.h"
+
+namespace {
+
+constexpr float margin = 16, arrowHeight = 16;
+constexpr float border = 3;  // of the frame, covered by the arrow
+constexpr int aboveScreen = 777;
+
+// The root that was pushed with the widget on it.
+Node& screenOf(Node& widget) {
+  Node* node = &widget;
+  while (node->parent() && node->parent()->parent() != &stage()) node = node->parent();
+  return *node;
+}
+
+}  // namespace
+
+Held<Node> tipBox(std::string_view markup, float textWidth) {
+  const Held<Image> box = make<Image>();
+  box->wear("tip");
+  Label& text = box->addNew<Label>();
+  text.setStyle(textLook("body"));
+  text.setSize({textWidth, 0});
+  text.write(markup);
+  const Size size{std::ceil(text.textSize().width), std::ceil(text.textSize().height)};
+  box->setSize({size.width + 2 * margin, size.height + 2 * margin});
+  text.setPosition(margin, size.height + margin);
+  Image& arrow = box->addNew<Image>();
+  arrow.wear("tip.arrow");
+  arrow.fitPicture();
+  arrow.setAnchor({0.5f, 1});
+  arrow.setPosition(box->size().width / 2, border);
+  box->setAnchor({0.5f, 0});
+  box->setPosition(0, arrowHeight - border);
+  return box;
+}
+
+void showTip(NodeRef about, std::string_view markup, float textWidth) {
+  if (!about) return;
+  const Held<Node> box = tipBox(markup, textWidth);
+  Node& layer = onNextTap(screenOf(*about));
+  layer.add(box);
+  const Vec2 top = layer.ownPoint(about->screenPoint({about->size().width / 2, about->size().height}));
+  const Vec2 bottom = layer.ownPoint(about->screenPoint({about->size().width / 2, 0}));
+  const float space = arrowHeight - border;
+  const Size size = box->size();
+  const float x = std::clamp(top.x, size.width / 2 + 8, designSize.width - size.width / 2 - 8);
+  const bool above = top.y + space + size.height < designSize.height;
+  box->setPosition(x, above ? top.y + space : bottom.y - space - size.height);
+  Node& arrow = *box->children().back();
+  arrow.setPosition(top.x - x + size.width / 2, above ? border : size.height - border);
+  if (!above) arrow.setRotation(180);
+}
+
+Node& onNextTap(Node& screen, std::function<void()> tapped) {
+  Node& layer = screen.add(make<Node>(), aboveScreen);
+  layer.setAnchor({0, 0});
+  layer.setSize(designSize);
+  layer.onTap([&layer, tapped = std::move(tapped)] {
+    layer.remove();
+    if (tapped) tapped();
+  });
+  return layer;
+}

@@ -1,0 +1,148 @@
+#include "base/figure.h"
+#include "base/random.h"
+#include "base/screen.h"
+#include "screens/start.h"
+#include "screens/start/backdrop.h"
+#include "state/session.h"
+
+namespace {
+
+constexpr int stand = 32077, emblem = 44604, description = 24748, nameField = 55763, nameBox = 57424,
+              createButton = 32745, backButton = 60229, bottomPanel = 15197;
+constexpr const char* pictures = "res/UIEditor/Ostrel/chuangjue/";
+
+struct Model {
+  const char *name, *animation;
+};
+struct Job {
+  int button;
+  const char *chosen, *other, *emblem, *description;
+  Model female, male;
+};
+// In the order of their codes.
+constexpr Job jobs[] = {
+    {4322, "zhanzhan.png", "zhanzhan1.png", "zhanshi.png", "近战，高攻，爆发力强，生命值高",
+     {"NvZhanShi/nvfashi3", "animation"}, {"NanZhanShi/ZhanShi", "Dle"}},
+    {36949, "fafa.png", "fafa1.png", "fashi.png", "远程，群攻，操作飘逸，防御高",
+     {"NvFaShi/nvfashi2", "animation"}, {"NanFaShi/nanfashi2", "animation"}},
+    {50325, "daodao.png", "daodao1.png", "daoshi.png", "远程，辅助，宠物助战，生存能力强",
+     {"NvDaoShi/nvfashi1", "animation"}, {"NanDaoShi/nanfashi1", "animation"}},
+};
+
+struct Sex {
+  int button;
+  const char *chosen, *other;
+  int givenNames;  // mark of its rows in the table of names
+};
+constexpr Sex sexes[] = {{22024, "man.png", "manhei.png", 4}, {64878, "woman.png", "womanhei.png", 3}};
+constexpr int surnames = 2;
+
+std::string randomPart(int mark) {
+  std::vector<TableRow> fitting;
+  for (const TableRow row : mydb_playername_tbl)
+    if (row["字库标识"] == mark) fitting.push_back(row);
+  if (fitting.empty()) return "";
+  return fitting[randomNumber(0, static_cast<int>(fitting.size()) - 1)]["字库内容"];
+}
+
+// Why a name can't be taken; "" when it can.
+std::string_view whyRefused(const std::string& name) {
+  if (utf2asc(name).empty()) return "名字不能为空字符，请重新输入";
+  if (name.find(' ') != name.npos || name.find("　") != name.npos) return "名字不能包含空格字符，请重新输入";
+  if (displayWidth(name) > 10) return "名字长度不能超过5个汉字，请重新输入";
+  return "";
+}
+
+class CreateHero : public Page {
+ public:
+  CreateHero() : Page("设置角色"), sex(randomNumber(0, 1)) {
+    preparePainting(*this, 33756);
+    for (int i = 0; i < 3; ++i)
+      onTap(jobs[i].button, [this, i] {
+        if (i != job) choose(i, sex);
+      });
+    for (int i = 0; i < 2; ++i)
+      onTap(sexes[i].button, [this, i] {
+        if (i != sex) choose(job, i);
+      });
+    onTap(23978, [this] { drawName(); });
+    onTap(createButton, [this] { create(); });
+    onTap(backButton, [this] {
+      leaveGame();
+      close();
+      PushUI(UI_Loading());
+    });
+    listen(characterRefused, [this](int message) {
+      PushMsg(message);
+      setWaiting(false);
+    });
+    listen(worldOpen, [this] { close(); });
+    choose(randomNumber(0, 2), sex);
+    drawName();
+    enter();
+  }
+
+ private:
+  void choose(int newJob, int newSex) {
+    job = newJob;
+    sex = newSex;
+    const auto show = [&](int button, const char* file) { picture(button, std::string(pictures) + file); };
+    for (const Job& each : jobs) show(each.button, &each == &jobs[job] ? each.chosen : each.other);
+    for (const Sex& each : sexes) show(each.button, &each == &sexes[sex] ? each.chosen : each.other);
+    show(emblem, jobs[job].emblem);
+    write(description, jobs[job].description);
+
+    const Model& model = sex == 0 ? jobs[job].female : jobs[job].male;
+    widget(stand)->removeChildren();
+    Figure& figure = widget(stand)->add(Create_BoneAni(model.name));
+    figure.setAnchor({0.5f, 0});
+    figure.setPosition(widget(stand)->size().width / 2, 0);
+    figure.play(model.animation);
+  }
+
+  void drawName() { widget<Edit>(nameField)->write(randomPart(surnames) + randomPart(sexes[sex].givenNames)); }
+
+  void create() {
+    const std::string name = widget<Edit>(nameField)->text();
+    if (const std::string_view reason = whyRefused(name); !reason.empty()) return PushMsg(reason);
+    SendMsg_1_9(utf2asc(name), sex, LOGIN_DATA.server, job);
+    setWaiting(true);
+    after(10, [this] { setWaiting(false); });  // the answer is lost
+  }
+
+  void setWaiting(bool waiting) {
+    grey(createButton, waiting);
+    write(43874, waiting ? "正在创建..." : "创建角色");
+  }
+
+  // Everything slides to its place; then the hero appears, and the buttons can be used.
+  void enter() {
+    struct Slide {
+      std::vector<int> widgets;
+      Vec2 from;
+    };
+    for (const auto& [widgets, from] : {Slide{{nameBox}, {0, 200}}, Slide{{11948, emblem, 22024, 64878}, {200, 0}},
+                                        Slide{{backButton, 4322, 36949, 50325, createButton}, {0, -200}}})
+      for (const int tag : widgets) {
+        widget(tag)->moveBy(from.x, from.y);
+        widget(tag)->run(moveBy(1, from * -1).ease(Ease::exponentialOut));
+      }
+    widget(bottomPanel)->moveBy(0, -400);
+    widget(bottomPanel)->run(moveBy(2, {0, 400}));
+    const std::initializer_list<int> locked = {backButton, 4322, 36949, 50325, createButton, 22024, 64878};
+    enable(locked, false);
+    widget(stand)->setFade(0);
+    after(2, [this] { widget(stand)->run(fadeIn(1)); });
+    after(3, [this, locked = std::vector(locked)] {
+      for (const int tag : locked) widget(tag)->setTouchable(true);
+    });
+  }
+
+  int job = 0, sex;
+};
+
+Slot<CreateHero> page;
+
+}  // namespace
+
+NodeRef UI_CreateHero() { return page.open(); }

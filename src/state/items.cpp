@@ -1,0 +1,261 @@
+#include "state/items.h"
+
+#include <algorithm>
+#include <span>
+
+#include "base/colours.h"
+#include "base/messages.h"
+#include "base/per_login.h"
+#include "base/screen_stack.h"
+#include "base/tables.h"
+#include "base/text.h"
+#include "proto/equipment.pb.h"
+#include "state/item_messages.h"
+
+namespace {
+
+struct Grids {
+  int open = 0, total = 0;
+};
+struct Holdings {
+  std::map<std::int64_t, ItemRecord> items;
+  std::map<PackageType, Grids> grids;
+};
+PerLogin<Holdings> held;
+
+const On<equipment::Items> itemsTold{[](const equipment::Items& told) {
+  if (told.all()) held->items.clear();
+  for (const equipment::Item& item : told.items()) {
+    if (item.dwcount() > 0)
+      held->items[item.i64itemid()] = readItem(item);
+    else
+      held->items.erase(item.i64itemid());
+  }
+  itemsChanged();
+}};
+const On<equipment::Grids> gridsTold{[](const equipment::Grids& told) {
+  held->grids[PackageType{told.bagtype()}] = {told.open(), told.total()};
+  itemsChanged();
+}};
+const On<equipment::Refused> refused{[](const equipment::Refused& told) { PushMsg(told.message()); }};
+
+template <class Wanted>
+Items itemsThat(Wanted wanted) {
+  Items found;
+  for (const auto& [id, item] : held->items)
+    if (wanted(item)) found.push_back(item);
+  return found;
+}
+
+bool inBag(const ItemRecord& item) { return item.btLocation == LocationType::BAG; }
+
+// Where a kind of item is worn: by whom, and at which of his positions.
+struct Place {
+  LocationType location;
+  int position;
+  bool operator==(const Place&) const = default;
+};
+std::optional<Place> placeOf(int baseId) {
+  const TableRow row = mydb_item_equip_tbl[baseId];
+  if (!row) return {};
+  switch (const int position = row["装备部位|nEquipPos"]) {
+    case 20:
+      return Place{LocationType::MOUNT, row["坐骑装备部位"]};
+    case 21:
+      return Place{LocationType::FIGHT_SOUL, row["斗魂装备部位"]};
+    case 22:
+      return Place{LocationType::FOUR_EQUIP, row["是否四项装备"]};
+    default:
+      return Place{LocationType::EQUIP, position};
+  }
+}
+std::optional<ItemRecord> wornAt(Place place) {
+  for (const auto& [id, item] : held->items)
+    if (item.btLocation == place.location && placeOf(item.dwBaseID) == place) return item;
+  return {};
+}
+
+Items equipmentInBag(LocationType wornBy) {
+  return itemsThat([wornBy](const ItemRecord& item) {
+    if (!inBag(item) || PackageInfo.getItemType(item.dwBaseID) != Package::equipment) return false;
+    return placeOf(item.dwBaseID)->location == wornBy;
+  });
+}
+
+Items treasures(std::optional<EquipPos> position, bool wornToo) {
+  return itemsThat([=](const ItemRecord& item) {
+    if (!inBag(item) && !wornToo) return false;
+    if (PackageInfo.getItemType(item.dwBaseID) != Package::treasure) return false;
+    return !position || placeOf(item.dwBaseID)->position == *position;
+  });
+}
+
+std::string shown(const Cell& name) { return Split(name, "_")[0]; }
+
+}  // namespace
+
+ItemRecord readItem(const equipment::Item& told) {
+  ItemRecord item{.i64ItemID = told.i64itemid(),
+                  .dwBaseID = told.dwbaseid(),
+                  .dwCount = told.dwcount(),
+                  .btLocation = LocationType{told.btlocation()},
+                  .EatLevel = told.eatlevel(),
+                  .onStall = told.onstall()};
+  const int values = std::min(told.dwluadata_size(), static_cast<int>(item.dwLuaData.size()) - 1);
+  std::copy_n(told.dwluadata().begin(), values, item.dwLuaData.begin() + 1);
+  return item;
+}
+
+std::string itemName(int baseId) { return shown(mydb_item_base_tbl[baseId]["物品名称|szName"]); }
+std::string itemName(const ItemRecord& item) {
+  return CheckISGodWeapon(item) ? shown(mydb_goldweapon_tbl[item.dwBaseID]["物品名称"])
+                                : itemName(item.dwBaseID);
+}
+
+std::string_view itemColour(int baseId) {
+  return COLOR_RICH_QUALITY[mydb_item_base_tbl[baseId]["道具阶数|nQuality"]];
+}
+std::string_view itemColour(const ItemRecord& item) {
+  return CheckISGodWeapon(item) ? COLOR_RICH::Yellow : itemColour(item.dwBaseID);
+}
+
+int itemType(int baseId) {
+  const Cell type = mydb_item_base_tbl[baseId]["类型|dwType"];
+  return type.empty() ? ITEM_TYPE_EQUIP : int(type);
+}
+
+std::string_view PositionNames::operator[](int position) const {
+  static constexpr std::string_view names[] = {"武器", "项链", "手镯", "戒指", "衣服", "头盔", "腰带",
+                                               "鞋子", "特戒", "神器", "勋章", "玉佩", "护盾", "面甲"};
+  return position >= 0 && position < int(std::size(names)) ? names[position] : "";
+}
+
+std::string_view positionName(int baseId) {
+  constexpr std::string_view ofMounts[] = {"马鞍", "缰绳", "马镫", "蹄铁", "马铠", "马鞭"};
+  constexpr std::string_view ofFightSouls[] = {"魂冠", "魂铠", "魂刃", "魂佩", "魂环", "魂印"};
+  const std::optional<Place> place = placeOf(baseId);
+  if (!place) return "";
+  const auto of = [&](std::span<const std::string_view> names) {
+    return std::cmp_less(place->position, names.size()) && place->position >= 0 ? names[place->position] : "";
+  };
+  switch (place->location) {
+    case LocationType::MOUNT:
+      return of(ofMounts);
+    case LocationType::FIGHT_SOUL:
+      return of(ofFightSouls);
+    case LocationType::FOUR_EQUIP:
+      return mydb_item_base_tbl[baseId]["道具类型说明|Proptypedescription"];
+    default:
+      return EquipPosString[place->position];
+  }
+}
+
+bool CheckISGodWeapon(const ItemRecord& item) {
+  return item.EatLevel > 0 && mydb_goldweapon_tbl.has(item.dwBaseID);
+}
+
+std::optional<ItemRecord> Package::getItemBy64id(std::int64_t id) const {
+  const auto found = held->items.find(id);
+  return found == held->items.end() ? std::nullopt : std::optional(found->second);
+}
+std::optional<ItemRecord> Package::getBagItemBy64id(std::int64_t id) const {
+  const std::optional<ItemRecord> found = getItemBy64id(id);
+  return found && inBag(*found) ? found : std::nullopt;
+}
+int Package::getBagItemNumNotInBaiTan(int baseId) const {
+  int count = 0;
+  for (const auto& [id, item] : held->items)
+    if (item.dwBaseID == baseId && inBag(item) && !item.onStall) count += item.dwCount;
+  return count;
+}
+
+Items Package::getBagGoodsList() const {
+  return itemsThat(
+      [this](const ItemRecord& found) { return inBag(found) && getItemType(found.dwBaseID) == item; });
+}
+Items Package::getBagNormalEquipList() const { return equipmentInBag(LocationType::EQUIP); }
+Items Package::getBagMountEquipList() const { return equipmentInBag(LocationType::MOUNT); }
+Items Package::getBagFightSoulEquipList() const { return equipmentInBag(LocationType::FIGHT_SOUL); }
+Items Package::getBagTreasureList(std::optional<EquipPos> position) const {
+  return treasures(position, false);
+}
+Items Package::getTreasureList(EquipPos position) const { return treasures(position, true); }
+
+int Package::getBagUsedGridNum() const {
+  return static_cast<int>(
+      std::ranges::count_if(held->items, [](const auto& entry) { return inBag(entry.second); }));
+}
+int Package::getOpenGridNum(PackageType type) const { return held->grids[type].open; }
+int Package::getTotalGridNum(PackageType type) const { return held->grids[type].total; }
+
+Package::Category Package::getItemType(int baseId) const {
+  if (itemType(baseId) == ITEM_TYPE_FRAGMENT) return fragment;
+  const std::optional<Place> place = placeOf(baseId);
+  if (!place) return item;
+  const bool onBody = place->location == LocationType::EQUIP;
+  return onBody && place->position >= EQUIP_POS_SPERING && place->position <= EQUIP_POS_FACE ? treasure
+                                                                                             : equipment;
+}
+
+std::vector<int> Package::getItemsFromDBEquip(EquipPos position) const {
+  static const TableIndex byPosition(mydb_item_equip_tbl, {"装备部位|nEquipPos"});
+  std::vector<int> found;
+  for (const TableRow& row : byPosition.all(position)) found.push_back(row.key());
+  return found;
+}
+int Package::getComposeNeedCount(int fragmentBaseId) const {
+  return mydb_item_base_tbl[fragmentBaseId]["合成所需数量"];
+}
+
+void Package::useItem(std::int64_t id, int count) const {
+  equipment::UseItem use;
+  use.set_i64itemid(id);
+  use.set_count(count);
+  send(use);
+}
+
+std::optional<ItemRecord> Equipment::getWearedEquipByPos(int position) const {
+  return wornAt({LocationType::EQUIP, position});
+}
+std::optional<ItemRecord> Equipment::wornInPlaceOf(int baseId) const {
+  const std::optional<Place> place = placeOf(baseId);
+  return place ? wornAt(*place) : std::nullopt;
+}
+Attributes Equipment::getEquipBaseAttrs(int baseId) const {
+  return getAttrsByStr(mydb_item_equip_tbl[baseId]["基础属性"]);
+}
+std::int64_t Equipment::getEquipAttack(const ItemRecord& item) const {
+  Attributes attributes = getEquipBaseAttrs(item.dwBaseID);
+  if (CheckISGodWeapon(item))
+    for (const auto& [type, value] : getAttrsByStr(mydb_goldweapon_tbl[item.dwBaseID]["属性"]))
+      attributes[type] += value;
+  return calculateAttackByAttrs(attributes);
+}
+std::string Equipment::getItemNameBy64id(std::int64_t id, int length, int size) const {
+  const std::optional<ItemRecord> item = PackageInfo.getItemBy64id(id);
+  return item ? markup(size, itemColour(*item), g_LimitStrLength(itemName(*item), length)) : "";
+}
+std::map<int, int> Equipment::getFragData() const {
+  std::map<int, int> fragments;
+  for (const auto& [id, item] : held->items)
+    if (inBag(item) && itemType(item.dwBaseID) == ITEM_TYPE_FRAGMENT)
+      fragments[item.dwBaseID] += item.dwCount;
+  return fragments;
+}
+
+std::int64_t FightScores::getFightScoreByItem64ID(std::int64_t id) const {
+  const std::optional<ItemRecord> item = PackageInfo.getItemBy64id(id);
+  return item ? EquipInfo.getEquipAttack(*item) : 0;
+}
+
+void SendMsg_3_6(std::int64_t id, LocationType location) {
+  equipment::Wear wear;
+  wear.set_i64itemid(id);
+  wear.set_location(static_cast<int>(location));
+  send(wear);
+}
+void takeOff(std::int64_t id) {
+  equipment::TakeOff off;
+  off.set_i64itemid(id);
+  send(off);
+}

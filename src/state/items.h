@@ -1,0 +1,123 @@
+// The player's items: what lies in his bag, and what he, his mount and his fight soul wear. An ItemRecord is
+// a copy of what the server told last; it stays as it is when the item is used or sold.
+#pragma once
+#include <array>
+#include <cstdint>
+#include <map>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "base/event.h"
+#include "state/attributes.h"
+
+// Values of the item table's "类型|dwType".
+enum ItemType {
+  ITEM_TYPE_EQUIP = 1,  // treasures too
+  ITEM_TYPE_DRUG = 2,
+  ITEM_TYPE_MATERIAL = 3,
+  ITEM_TYPE_RESOURCE = 4,   // stands for money and the like
+  ITEM_TYPE_TREASURE = 10,  // a chest
+  ITEM_TYPE_FRAGMENT = 12,
+  ITEM_TYPE_MOUNTEQUIP = 20,
+  ITEM_TYPE_FIGHTSOUL = 21,
+  ITEM_TYPE_FOUREQUIP = 22,
+};
+
+// Where the hero wears equipment.
+enum EquipPos {
+  EQUIP_POS_WEAPON = 0,
+  EQUIP_POS_NECK = 1,
+  EQUIP_POS_WRIST = 2,
+  EQUIP_POS_RING = 3,
+  EQUIP_POS_SUIT = 4,
+  EQUIP_POS_HEAD = 5,
+  EQUIP_POS_BELT = 6,
+  EQUIP_POS_SHOES = 7,
+  EQUIP_POS_SPERING = 8,
+  EQUIP_POS_GOD = 9,
+  EQUIP_POS_MEDAL = 10,
+  EQUIP_POS_JADE = 11,
+  EQUIP_POS_SHIELD = 12,
+  EQUIP_POS_FACE = 13,
+};
+struct PositionNames {
+  std::string_view operator[](int position) const;
+};
+inline constexpr PositionNames EquipPosString;
+
+enum class LocationType { EQUIP = 1, BAG, KINGCAST, MOUNT, FIGHT_SOUL, FOUR_EQUIP, PEAKEQUIP };
+
+struct ItemRecord {
+  std::int64_t i64ItemID = 0;  // names this one item for ever; 0: an item of the tables that nobody holds
+  int dwBaseID = 0;            // row of the item tables
+  int dwCount = 1;
+  LocationType btLocation = LocationType::BAG;
+  int EatLevel = 0;  // above 0: a gold weapon
+  bool onStall = false;
+  // What else the server keeps of it, from 1 on. [1]: when it expires, in the server's seconds.
+  static constexpr std::int64_t never = 2'000'000'000;
+  std::array<std::int64_t, 2> dwLuaData{0, never};
+};
+using Items = std::vector<ItemRecord>;
+
+inline Event<> itemsChanged;  // any item, where it lies, or the size of the bag
+
+// --- Kinds of items, by their row
+std::string itemName(int baseId);           // as shown: without what stands behind "_"
+std::string_view itemColour(int baseId);    // that of its quality, for markup
+int itemType(int baseId);                   // an ItemType
+std::string_view positionName(int baseId);  // where it is worn, mount and fight soul included
+bool CheckISGodWeapon(const ItemRecord&);   // a gold weapon, with a name of its own
+std::string itemName(const ItemRecord&);
+std::string_view itemColour(const ItemRecord&);
+
+enum class PackageType { Bag = 1, WareHouse = 2 };
+
+struct Package {
+  std::optional<ItemRecord> getItemBy64id(std::int64_t id) const;     // worn or in the bag
+  std::optional<ItemRecord> getBagItemBy64id(std::int64_t id) const;  // only in the bag
+  int getBagItemNumNotInBaiTan(int baseId) const;                     // without those put up on the stall
+
+  Items getBagGoodsList() const;  // all that is neither equipment nor treasure nor fragment
+  Items getBagNormalEquipList() const;
+  Items getBagMountEquipList() const;
+  Items getBagFightSoulEquipList() const;
+  // Special rings, artefacts, medals, jade, shields and face guards: of one position, or all.
+  Items getBagTreasureList(std::optional<EquipPos> = {}) const;
+  Items getTreasureList(EquipPos) const;  // the worn ones too
+
+  int getBagUsedGridNum() const;
+  int getOpenGridNum(PackageType) const;
+  int getTotalGridNum(PackageType) const;  // when the player has opened them all
+
+  enum Category { none, item, equipment, fragment, treasure };
+  Category getItemType(int baseId) const;
+  std::vector<int> getItemsFromDBEquip(EquipPos) const;  // every item of the tables that is worn there
+  int getComposeNeedCount(int fragmentBaseId) const;
+
+  void useItem(std::int64_t id, int count = 1) const;
+};
+inline constexpr Package PackageInfo;
+
+struct Equipment {
+  std::optional<ItemRecord> getWearedEquipByPos(int position) const;
+  // What the hero, his mount or his fight soul wears where this item would go.
+  std::optional<ItemRecord> wornInPlaceOf(int baseId) const;
+  Attributes getEquipBaseAttrs(int baseId) const;
+  std::int64_t getEquipAttack(const ItemRecord&) const;  // also of a piece that nobody holds
+  // Markup in the item's colour, cut to so many characters.
+  std::string getItemNameBy64id(std::int64_t id, int length, int size = 22) const;
+  std::map<int, int> getFragData() const;  // how many fragments are held, by their row
+};
+inline constexpr Equipment EquipInfo;
+
+struct FightScores {
+  std::int64_t getFightScoreByItem64ID(std::int64_t id) const;  // of the player's items
+};
+inline constexpr FightScores FightScoreInfo;
+
+// --- What the player does with them. The answer comes as itemsChanged.
+void SendMsg_3_6(std::int64_t id, LocationType);  // wears it there
+void takeOff(std::int64_t id);

@@ -1,0 +1,41 @@
+#include "state/shop.h"
+
+#include "base/messages.h"
+#include "proto/shop.pb.h"
+#include "state/item_messages.h"
+
+namespace {
+
+const On<shop::Limits> limitsTold{[](const shop::Limits& told) {
+  for (const shop::Limits::Goods& goods : told.goods())
+    ShopInfo->goodList[goods.goodsid()] = {goods.has_nclientalltimes() ? goods.nclientalltimes() : -1,
+                                           goods.nstock()};
+  shopChanged();
+}};
+
+const On<shop::Sold> soldTold{[](const shop::Sold& told) {
+  std::vector<SoldItem> items;
+  for (const shop::Sold::Entry& entry : told.entries())
+    items.push_back({readItem(entry.m_item()), entry.nnum(), entry.saleprice()});
+  soldItemsTold(items);
+}};
+
+}  // namespace
+
+void SendMsg_4_19(int goodsId, int count) {
+  shop::Buy buy;
+  buy.set_goodsid(goodsId);
+  buy.set_count(count);
+  send(buy);
+}
+void SendMsg_4_13(std::int64_t itemId) {
+  shop::Sell sell;
+  sell.set_i64itemid(itemId);
+  send(sell);
+}
+void Send_Msg_4_27() { send(shop::QuerySold()); }
+void Send_Msg_4_25(int index) {
+  shop::BuyBack back;
+  back.set_index(index);
+  send(back);
+}

@@ -1,0 +1,32 @@
+// Buying and selling. What changes hands shows in the player's items and the hero's money.
+#pragma once
+#include <cstdint>
+#include <map>
+#include <vector>
+
+#include "base/per_login.h"
+#include "state/items.h"
+
+struct Goods {
+  int nClientAllTimes = -1;  // how many the player may buy; -1: as many as he likes
+  int nStock = 0;            // how many of them he has bought
+};
+struct Shop {
+  std::map<int, Goods> goodList;  // by the row of the mall's table
+};
+inline PerLogin<Shop> ShopInfo;
+inline Event<> shopChanged;
+
+void SendMsg_4_19(int goodsId, int count);  // buys from the mall
+void SendMsg_4_13(std::int64_t itemId);     // sells the whole stack
+
+// What the player has sold and may have back.
+struct SoldItem {
+  ItemRecord m_Item;
+  int nNum = 0;
+  std::int64_t salePrice = 0;  // what it costs to have it back
+};
+void Send_Msg_4_27();  // asks for the list...
+inline Event<std::vector<SoldItem>>
+    soldItemsTold;              // ...which also comes when it has changed; the latest last
+void Send_Msg_4_25(int index);  // buys back, by the place in that list from 0

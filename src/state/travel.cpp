@@ -1,0 +1,108 @@
+#include "state/travel.h"
+
+#include "base/fighting.h"
+#include "base/map.h"
+#include "base/messages.h"
+#include "base/random.h"
+#include "base/roles.h"
+#include "base/screen_stack.h"
+#include "base/tables.h"
+#include "base/text.h"
+#include "proto/logic.pb.h"
+#include "state/daily_times.h"
+
+namespace {
+
+// Near enough to talk.
+constexpr int talkingDistance = 2;
+
+struct Waiting {
+  std::shared_ptr<const Road> road;  // until he sets out
+  Timer untilAbleToMove;
+};
+PerLogin<Waiting> waiting;
+PerLogin<int> flightsUnanswered;
+std::weak_ptr<const Road> ahead;
+
+void arrive(const Road& road) {
+  if (road.npcId) PlayerPool.getNPCInScreenByID(road.npcId)->touchevent();
+  if (road.arrive) road.arrive();
+}
+
+// Whether he is on his way, or there.
+bool setOut() {
+  const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+  if (!hero->isAbleMove()) return false;
+  const std::shared_ptr<const Road> road = std::exchange(waiting->road, nullptr);
+  const auto [mapId, cell] = road->to;
+  const int away = PlayerPool.GetLenthByTarPos(cell.x, cell.y, mapId);
+  if (away <= (road->npcId ? talkingDistance : 0)) {
+    hero->stopRun();
+    arrive(*road);
+    return true;
+  }
+  hero->runByAStar(cell.x, cell.y, mapId);
+  // He stops before the NPC, not on him. On another map, the tap brings him near.
+  if (road->npcId && mapId == Map_GetNowMapData().MapID) hero->stepList.removeFirst(talkingDistance);
+  if (hero->stepList.empty() && mapId != Map_GetNowMapData().MapID)
+    PushMsg("找不到前往目的地的路");
+  else
+    hero->insertCustomOrder([road] { arrive(*road); });
+  return true;
+}
+
+void begin() {
+  if (!setOut()) waiting->untilAbleToMove = every(0.5, [] { return !setOut(); });
+}
+
+// After a flight he walks the rest; refused, he walks all the way.
+const On<logic::FlyResult> landed{[](const logic::FlyResult& result) {
+  constexpr int refusals = 20000;  // rows of the system-message table
+  if (result.errorcode() != 0) PushMsg(refusals + result.errorcode());
+  if (*flightsUnanswered > 0) --*flightsUnanswered;
+  if (*flightsUnanswered == 0 && waiting->road && !waiting->untilAbleToMove.running()) begin();
+}};
+
+}  // namespace
+
+void travel(Road road) {
+  setAutoFight(false);
+  *waiting = {std::make_shared<const Road>(std::move(road))};
+  ahead = waiting->road;
+  const std::optional<Place>& flight = waiting->road->flight;
+  if (!flight) return begin();
+  logic::Fly fly;
+  fly.set_mapid(flight->mapId);
+  fly.mutable_logicpos()->set_x(flight->cell.x);
+  fly.mutable_logicpos()->set_y(flight->cell.y);
+  send(fly);
+  ++*flightsUnanswered;
+}
+
+Place placeOfNpc(int npcId) {
+  const TableRow npc = mydb_npcgen_tbl[npcId];
+  return {npc["MapID"], {npc["PointX"], npc["PointY"]}};
+}
+
+void g_FindNPCandOpenPanel(int npcId) {
+  if (mydb_npcgen_tbl.has(npcId))
+    travel({.to = placeOfNpc(npcId), .npcId = npcId});
+  else
+    reportProblem("no such NPC: ", npcId);
+}
+
+void g_RecommendHangUp() {
+  const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+  const std::string spots = exp_table_index(hero->dwLevel, hero->job)["推荐挂机点"];
+  const Pieces monsters = Split(spots, "|");
+  if (monsters.empty()) return;
+  const TableRow monster = mydb_monster_tbl[int(monsters[randomNumber(0, int(monsters.size()) - 1)])];
+  constexpr std::string_view columns[][2] = {
+      {"PointX", "PointY"}, {"法师寻路点X", "法师寻路点Y"}, {"道士寻路点X", "道士寻路点Y"}};
+  const auto& [x, y] = columns[hero->job];
+  Road road{.to = {monster["MapID"], {monster[x], monster[y]}}, .arrive = [] { setAutoFight(true); }};
+  if (!(*VIP_RightTimes)[VIP_RIGHT::VR_FLYING].usedUp()) road.flight = road.to;
+  travel(std::move(road));
+}
+
+std::shared_ptr<const Road> roadAhead() { return ahead.lock(); }

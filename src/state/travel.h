@@ -1,0 +1,33 @@
+// Sends the hero somewhere, and acts when he is there. Automatic fighting ends, and he sets out as soon as he
+// can move. One road at a time: a new one takes the place of the one before, and so does any other walk.
+//   travel({.to = {mapId, cell}, .arrive = [] { setAutoFight(true); }});
+#pragma once
+#include <functional>
+#include <memory>
+#include <optional>
+
+#include "base/path.h"
+
+struct Place {
+  int mapId = 0;
+  MapCell cell;
+};
+
+struct Road {
+  Place to;
+  int npcId = 0;  // the hero talks to this NPC when he has come near
+  std::function<void()> arrive;
+  std::optional<Place>
+      flight;  // the server is asked to take him there first; if it refuses, he walks all the way
+};
+void travel(Road);
+
+Place placeOfNpc(int npcId);
+void g_FindNPCandOpenPanel(int npcId);  // walks to an NPC, wherever it stands, and talks
+
+// To a place where his level hunts, by flight while he has any left today; there he fights by himself.
+void g_RecommendHangUp();
+
+// The road that he is on, or waits to set out on; nothing when he has arrived or goes elsewhere. For the mark
+// that says so, and the shoe that flies him to its end.
+std::shared_ptr<const Road> roadAhead();
