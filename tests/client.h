@@ -7,6 +7,7 @@
 #include <algorithm>
 
 #include "base/client.h"
+#include "base/map.h"
 #include "base/page.h"
 #include "base/screen_stack.h"
 #include "engine/edit.h"
@@ -27,6 +28,13 @@ class Client : public testing::Test, protected OwnFiles {
 
   void pass(float seconds) {
     for (float passed = 0; passed + 1e-4f < seconds; passed += 1 / 60.f) passFrame(1 / 60.f);
+  }
+
+  // Plays on in the practice world, with a hero of level 85.
+  void enterPracticeWorld() {
+    visitorComes();
+    for (int tenths = 0; tenths < 100 && !Map_GetNowMapData().MapID; ++tenths) pass(0.1f);
+    pass(0.5f);
   }
 
   // The widget with this tag on the uppermost screen that shows it, or nothing.

@@ -389,6 +389,7 @@ class Builder {
     edit->setSize(orElse(size, editSize));
     edit->setStyle(textLook(wordsIn(said.look, "body")));
     edit->setHint(wordsIn(said.hint));
+    edit->setCentred(alignOf(wordsIn(said.align)) == Align::centre);
     edit->setMaxLength(said.max ? std::atoi(said.max) : 40);
     return edit;
   }

@@ -127,3 +127,4 @@ inline const Table mydb_xiaotieshi_tbl{"xiaotieshi"};
 inline const Table mydb_ziyuanhuoqu_tbl{"ziyuanhuoqu"};
 
 inline const TableIndex exp_table_index{mydb_exp_tbl, {"等级|nLevel", "职业"}};
+inline const TableIndex ShopMall_tbl_index{mydb_shopmall_tbl, {"物品ID|nItemID"}};

@@ -79,6 +79,11 @@ void Edit::setStyle(const TextLook& look) {
   edited();
 }
 
+void Edit::setCentred(bool yes) {
+  centred = yes;
+  changed();
+}
+
 void Edit::onEnd(std::function<void()> handler) { ended = std::move(handler); }
 
 void Edit::insert(std::string_view text) {
@@ -144,6 +149,12 @@ void Edit::focusLost() {
 
 std::string Edit::shown() const { return std::string(content).insert(cursor, unfinished); }
 
+float Edit::left() const {
+  const std::string text = shown();
+  const float free = size().width - 2 * margin - widthOf(text.empty() ? hint : text, style);
+  return std::round(margin - scrolled + (centred ? std::max(free, 0.f) / 2 : 0));
+}
+
 float Edit::caretX() const {
   return widthOf(std::string_view(content).substr(0, cursor), style) +
          widthOf(std::string_view(unfinished).substr(0, unfinishedCursor), style);
@@ -162,7 +173,7 @@ void Edit::edited() {
 void Edit::putCaret(float x) {
   unfinished.clear();
   cursor = 0;
-  for (float at = margin - scrolled; cursor < content.size();) {
+  for (float at = left(); cursor < content.size();) {
     const std::size_t next = after(content, cursor);
     const float width = widthOf(std::string_view(content).substr(cursor, next - cursor), style);
     if (x < at + width / 2) break;
@@ -180,27 +191,26 @@ void Edit::draw(Painter& painter) const {
 
   Font& font = Font::of(style.font, style.size);
   const float baseline = std::round(box.height / 2 + font.lineHeight() / 2 - font.ascent());
-  const float left = std::round(margin - scrolled);
   const std::string text = shown();
   Colour colour = style.colour;
   if (text.empty()) colour.a = static_cast<std::uint8_t>(colour.a * 0.45f);
-  float x = left;
+  float x = left();
   for (std::string_view rest = text.empty() ? hint : text; !rest.empty();) {
     const Glyph& glyph = font.glyph(takeCharacter(rest));
     painter.glyph(glyph, {x, baseline}, colour);
     x += glyph.advance;
   }
   if (!unfinished.empty()) {
-    const float start = left + widthOf(std::string_view(content).substr(0, cursor), style);
+    const float start = left() + widthOf(std::string_view(content).substr(0, cursor), style);
     painter.rectangle({start, baseline - 5, widthOf(unfinished, style), 2}, colour);
   }
   if (caretShown && focused() == this)
-    painter.rectangle({left + caretX(), baseline - style.size * 0.2f, 2, style.size * 1.16f}, style.colour);
+    painter.rectangle({left() + caretX(), baseline - style.size * 0.2f, 2, style.size * 1.16f}, style.colour);
 }
 
 Rect Edit::caret() const {
-  const Vec2 low = screenPoint({margin - scrolled + caretX(), 0});
-  const Vec2 high = screenPoint({margin - scrolled + caretX() + 2, size().height});
+  const Vec2 low = screenPoint({left() + caretX(), 0});
+  const Vec2 high = screenPoint({left() + caretX() + 2, size().height});
   return {low.x, low.y, high.x - low.x, high.y - low.y};
 }
 
@@ -210,6 +220,7 @@ Held<Node> Edit::clone() const {
   copy->maxLength = maxLength;
   copy->hint = hint;
   copy->style = style;
+  copy->centred = centred;
   copy->write(content);
   return copy;
 }

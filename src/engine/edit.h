@@ -18,6 +18,7 @@ class Edit : public Node, public TextTarget {
   void setMaxLength(int characters);
   void setHint(std::string_view text);  // shown while the field is empty
   void setStyle(const TextLook&);
+  void setCentred(bool);
   // The player is done: the enter key, or a tap elsewhere.
   void onEnd(std::function<void()>);
 
@@ -35,6 +36,7 @@ class Edit : public Node, public TextTarget {
   void insert(std::string_view text);
   void edited();
   std::string shown() const;  // with the input method's word in its place
+  float left() const;                       // where the text begins
   float caretX() const;
 
   std::string content, hint;
@@ -42,7 +44,7 @@ class Edit : public Node, public TextTarget {
   std::size_t cursor = 0, unfinishedCursor = 0;  // in bytes
   int maxLength = 40;
   float scrolled = 0;  // how much of the text's beginning is out of view
-  bool caretShown = false;
+  bool caretShown = false, centred = false;
   TextLook style;
   Timer blinking;
   std::function<void()> ended;

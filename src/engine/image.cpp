@@ -21,7 +21,7 @@ void Image::show(std::string_view path) {
     picture = ours->picture;
     piece = ours->piece;
     if (!ours->text.empty()) {
-      write(ours->text, {2, std::round(size().height * 0.56f), ours->colour});
+      write(ours->text, {2, std::round(std::min(size().height * 0.56f, size().width * 0.3f)), ours->colour});
     } else if (!ours->name.empty()) {
       write(ours->name, textLook("name"));
       nameHeight = std::ceil(words->textSize().height);

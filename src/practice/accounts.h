@@ -3,12 +3,19 @@
 #include <cstdint>
 #include <map>
 #include <string>
+#include <vector>
+
+#include "state/items.h"
 
 // Features add what they keep of a character.
 struct PracticeCharacter {
   std::int64_t id = 0;
   std::string name;
   int sex = 0, job = 0;
+  std::int64_t gold = 12'650'000, ingots = 88'888;
+  std::map<std::int64_t, ItemRecord> items;
+  int lastItem = 0;              // how many he has ever had
+  std::vector<ItemRecord> sold;  // and may have back, the latest last
 };
 
 struct PracticeAccount {

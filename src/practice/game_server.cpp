@@ -109,5 +109,6 @@ Feature::Feature(std::function<void(Player&)> join) { features().push_back(std::
 
 Player::Player(Answers& connection, PracticeCharacter& character)
     : character(character), connection(connection) {
+  equipNewcomer(character);
   for (const auto& join : features()) join(*this);
 }

@@ -44,3 +44,6 @@ class Player {
 struct Feature {
   explicit Feature(std::function<void(Player&)> join);
 };
+
+void equipNewcomer(PracticeCharacter&);  // unless he has been here before
+std::int64_t fightPower(const PracticeCharacter&);

@@ -38,7 +38,7 @@ class Surroundings {
     const TableRow row = mydb_mapinfo_tbl[mainCity];
     enter(mainCity, {row["传送点坐标X|dwTransmitx"], row["传送点坐标Y|dwTransmity"]});
     introduceHero();
-    tellFlights();
+    tellDailyTimes();
   }
 
   // Step by step, as far as it can be walked. The client takes its hero back to where he stands here.
@@ -60,7 +60,7 @@ class Surroundings {
     } else {
       ++flights;
       enter(request.mapid(), {request.logicpos().x(), request.logicpos().y()});
-      tellFlights();
+      tellDailyTimes();
     }
     player.reply(result);
   }
@@ -112,9 +112,9 @@ class Surroundings {
     hero.set_viplevel(6);
     hero.set_i64nowexp(3'421'000'000);
     hero.set_i64maxexp(8'600'000'000);
-    hero.set_dwzhugold(88'888);
-    hero.set_dwgold(12'650'000);
-    hero.set_nfighting(1'386'520);
+    hero.set_dwzhugold(character.ingots);
+    hero.set_dwgold(character.gold);
+    hero.set_nfighting(fightPower(character));
     hero.set_clanid(0);
     hero.set_dir(4);
     hero.set_nnowhp(96'400);
@@ -124,12 +124,17 @@ class Surroundings {
     player.reply(hero);
   }
 
-  void tellFlights() {
+  void tellDailyTimes() {
     logic::DailyTimes times;
-    logic::DailyTimes::Times& right = *times.add_rights();
-    right.set_id(1);
-    right.set_done(flights);
-    right.set_limit(flightsPerDay);
+    const auto tell = [](logic::DailyTimes::Times& told, int id, int done, int limit) {
+      told.set_id(id);
+      told.set_done(done);
+      told.set_limit(limit);
+    };
+    tell(*times.add_rights(), 1, flights, flightsPerDay);
+    constexpr int dailyTasks = 44, experienceDungeon = 53;
+    tell(*times.add_functions(), dailyTasks, 3, 10);
+    tell(*times.add_functions(), experienceDungeon, 1, 2);
     player.reply(times);
   }
 

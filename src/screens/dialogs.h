@@ -5,6 +5,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "base/per_login.h"
 #include "engine/label.h"
@@ -93,3 +94,22 @@ void CloseUI_CommonTipBox5();
 NodeRef UI_ActivityPumpkin_Explain(std::optional<std::string> markup = {},
                                    std::string_view titleImagePath = {});
 void CloseUI_ActivityPumpkin_Explain();
+
+// Up to five rewards ("701002:500|702003:3") that the player can claim, or one day will.
+NodeRef UI_Common_GetRewardTips(const std::string& title, std::string_view rewards, bool claimable,
+                                std::function<void()> onClaim = {});  // before the dialog closes
+void CloseUI_Common_GetRewardTips();
+
+// Up to twelve rewards that were won or can be claimed. This one pushes itself, and several may lie on each other.
+struct RewardItem {
+  int itemID = 0;
+  std::optional<double> itemNum;
+  std::optional<int> nType;  // mark at its corner: 2 lucky, 3 super reward, any other extra
+};
+struct RewardClaim {
+  std::function<void()> fn;  // the claim, before the pop-up closes
+  std::string title;
+  bool canClaim = true;
+  bool onlyOnClose = false;  // fn comes after the pop-up has closed, however that happens
+};
+void PushUI_RewardCommonTips(const std::vector<RewardItem>&, RewardClaim = {});

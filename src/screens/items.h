@@ -6,6 +6,11 @@ struct ItemRecord;
 
 NodeRef UI_BagItem_GainAll(int baseId);  // of the tables
 NodeRef UI_BagItem_GainAllBysItem(const ItemRecord&);
+void CloseUI_BagItem_GainAll();
+int g_getNowSelectItemId();  // the row of the item that the window shows; 0: it isn't open
 // Equipment has a window of its own, with its attributes.
 NodeRef UI_baseEquipMain(int baseId);
 NodeRef UI_equipMain(const ItemRecord&);
+
+// Buys some of a mall's goods on the spot.
+NodeRef UI_QuickPurchase(int goodsId);

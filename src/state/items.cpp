@@ -49,36 +49,17 @@ Items itemsThat(Wanted wanted) {
 
 bool inBag(const ItemRecord& item) { return item.btLocation == LocationType::BAG; }
 
-// Where a kind of item is worn: by whom, and at which of his positions.
-struct Place {
-  LocationType location;
-  int position;
-  bool operator==(const Place&) const = default;
-};
-std::optional<Place> placeOf(int baseId) {
-  const TableRow row = mydb_item_equip_tbl[baseId];
-  if (!row) return {};
-  switch (const int position = row["装备部位|nEquipPos"]) {
-    case 20:
-      return Place{LocationType::MOUNT, row["坐骑装备部位"]};
-    case 21:
-      return Place{LocationType::FIGHT_SOUL, row["斗魂装备部位"]};
-    case 22:
-      return Place{LocationType::FOUR_EQUIP, row["是否四项装备"]};
-    default:
-      return Place{LocationType::EQUIP, position};
-  }
-}
-std::optional<ItemRecord> wornAt(Place place) {
+std::optional<ItemRecord> wornAt(WearPlace place) {
   for (const auto& [id, item] : held->items)
     if (item.btLocation == place.location && placeOf(item.dwBaseID) == place) return item;
   return {};
 }
 
-Items equipmentInBag(LocationType wornBy) {
-  return itemsThat([wornBy](const ItemRecord& item) {
-    if (!inBag(item) || PackageInfo.getItemType(item.dwBaseID) != Package::equipment) return false;
-    return placeOf(item.dwBaseID)->location == wornBy;
+template <class Wanted>
+Items equipmentInBag(Wanted worn) {
+  return itemsThat([&worn](const ItemRecord& item) {
+    return inBag(item) && PackageInfo.getItemType(item.dwBaseID) == Package::equipment &&
+           worn(placeOf(item.dwBaseID)->location);
   });
 }
 
@@ -104,6 +85,16 @@ ItemRecord readItem(const equipment::Item& told) {
   const int values = std::min(told.dwluadata_size(), static_cast<int>(item.dwLuaData.size()) - 1);
   std::copy_n(told.dwluadata().begin(), values, item.dwLuaData.begin() + 1);
   return item;
+}
+
+std::optional<WearPlace> placeOf(int baseId) {
+  const TableRow row = mydb_item_equip_tbl[baseId];
+  if (!row) return {};
+  const int position = row["装备部位|nEquipPos"];
+  if (position == 20) return WearPlace{LocationType::MOUNT, row["坐骑装备部位"]};
+  if (position == 21) return WearPlace{LocationType::FIGHT_SOUL, row["斗魂装备部位"]};
+  if (position == 22) return WearPlace{LocationType::FOUR_EQUIP, row["是否四项装备"]};
+  return WearPlace{LocationType::EQUIP, position};
 }
 
 std::string itemName(int baseId) { return shown(mydb_item_base_tbl[baseId]["物品名称|szName"]); }
@@ -133,7 +124,7 @@ std::string_view PositionNames::operator[](int position) const {
 std::string_view positionName(int baseId) {
   constexpr std::string_view ofMounts[] = {"马鞍", "缰绳", "马镫", "蹄铁", "马铠", "马鞭"};
   constexpr std::string_view ofFightSouls[] = {"魂冠", "魂铠", "魂刃", "魂佩", "魂环", "魂印"};
-  const std::optional<Place> place = placeOf(baseId);
+  const std::optional<WearPlace> place = placeOf(baseId);
   if (!place) return "";
   const auto of = [&](std::span<const std::string_view> names) {
     return std::cmp_less(place->position, names.size()) && place->position >= 0 ? names[place->position] : "";
@@ -173,9 +164,16 @@ Items Package::getBagGoodsList() const {
   return itemsThat(
       [this](const ItemRecord& found) { return inBag(found) && getItemType(found.dwBaseID) == item; });
 }
-Items Package::getBagNormalEquipList() const { return equipmentInBag(LocationType::EQUIP); }
-Items Package::getBagMountEquipList() const { return equipmentInBag(LocationType::MOUNT); }
-Items Package::getBagFightSoulEquipList() const { return equipmentInBag(LocationType::FIGHT_SOUL); }
+Items Package::getBagNormalEquipList() const {
+  return equipmentInBag(
+      [](LocationType by) { return by != LocationType::MOUNT && by != LocationType::FIGHT_SOUL; });
+}
+Items Package::getBagMountEquipList() const {
+  return equipmentInBag([](LocationType by) { return by == LocationType::MOUNT; });
+}
+Items Package::getBagFightSoulEquipList() const {
+  return equipmentInBag([](LocationType by) { return by == LocationType::FIGHT_SOUL; });
+}
 Items Package::getBagTreasureList(std::optional<EquipPos> position) const {
   return treasures(position, false);
 }
@@ -190,7 +188,7 @@ int Package::getTotalGridNum(PackageType type) const { return held->grids[type].
 
 Package::Category Package::getItemType(int baseId) const {
   if (itemType(baseId) == ITEM_TYPE_FRAGMENT) return fragment;
-  const std::optional<Place> place = placeOf(baseId);
+  const std::optional<WearPlace> place = placeOf(baseId);
   if (!place) return item;
   const bool onBody = place->location == LocationType::EQUIP;
   return onBody && place->position >= EQUIP_POS_SPERING && place->position <= EQUIP_POS_FACE ? treasure
@@ -218,7 +216,7 @@ std::optional<ItemRecord> Equipment::getWearedEquipByPos(int position) const {
   return wornAt({LocationType::EQUIP, position});
 }
 std::optional<ItemRecord> Equipment::wornInPlaceOf(int baseId) const {
-  const std::optional<Place> place = placeOf(baseId);
+  const std::optional<WearPlace> place = placeOf(baseId);
   return place ? wornAt(*place) : std::nullopt;
 }
 Attributes Equipment::getEquipBaseAttrs(int baseId) const {

@@ -48,6 +48,13 @@ struct PositionNames {
 inline constexpr PositionNames EquipPosString;
 
 enum class LocationType { EQUIP = 1, BAG, KINGCAST, MOUNT, FIGHT_SOUL, FOUR_EQUIP, PEAKEQUIP };
+// Where a kind of item is worn, and at which of the positions there; nothing for what can't be worn.
+struct WearPlace {
+  LocationType location;
+  int position;
+  bool operator==(const WearPlace&) const = default;
+};
+std::optional<WearPlace> placeOf(int baseId);
 
 struct ItemRecord {
   std::int64_t i64ItemID = 0;  // names this one item for ever; 0: an item of the tables that nobody holds
@@ -59,6 +66,7 @@ struct ItemRecord {
   // What else the server keeps of it, from 1 on. [1]: when it expires, in the server's seconds.
   static constexpr std::int64_t never = 2'000'000'000;
   std::array<std::int64_t, 2> dwLuaData{0, never};
+  bool operator==(const ItemRecord&) const = default;
 };
 using Items = std::vector<ItemRecord>;
 
@@ -80,8 +88,8 @@ struct Package {
   std::optional<ItemRecord> getBagItemBy64id(std::int64_t id) const;  // only in the bag
   int getBagItemNumNotInBaiTan(int baseId) const;                     // without those put up on the stall
 
-  Items getBagGoodsList() const;  // all that is neither equipment nor treasure nor fragment
-  Items getBagNormalEquipList() const;
+  Items getBagGoodsList() const;        // all that is neither equipment nor treasure nor fragment
+  Items getBagNormalEquipList() const;  // what the hero wears, treasures aside
   Items getBagMountEquipList() const;
   Items getBagFightSoulEquipList() const;
   // Special rings, artefacts, medals, jade, shields and face guards: of one position, or all.

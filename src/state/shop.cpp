@@ -1,6 +1,7 @@
 #include "state/shop.h"
 
 #include "base/messages.h"
+#include "base/roles.h"
 #include "proto/shop.pb.h"
 #include "state/item_messages.h"
 
@@ -21,6 +22,11 @@ const On<shop::Sold> soldTold{[](const shop::Sold& told) {
 }};
 
 }  // namespace
+
+std::int64_t heldMoney(int priceType) {
+  const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+  return priceType == priceInGold ? hero->dwGold : hero->dwZhuGold;
+}
 
 void SendMsg_4_19(int goodsId, int count) {
   shop::Buy buy;

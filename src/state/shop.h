@@ -15,6 +15,10 @@ struct Shop {
   std::map<int, Goods> goodList;  // by the row of the mall's table
 };
 inline PerLogin<Shop> ShopInfo;
+
+// Values of the mall table's "货币类型|btPriceType". Other kinds are paid in ingots.
+enum PriceType { priceInGold = 1, priceInIngots = 2, priceInHonour = 5 };
+std::int64_t heldMoney(int priceType);
 inline Event<> shopChanged;
 
 void SendMsg_4_19(int goodsId, int count);  // buys from the mall

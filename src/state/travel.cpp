@@ -91,17 +91,22 @@ void g_FindNPCandOpenPanel(int npcId) {
     reportProblem("no such NPC: ", npcId);
 }
 
+Place placeOfMonster(int monsterId) {
+  constexpr std::string_view columns[][2] = {
+      {"PointX", "PointY"}, {"法师寻路点X", "法师寻路点Y"}, {"道士寻路点X", "道士寻路点Y"}};
+  const auto& [x, y] = columns[PlayerPool.getHero()->job];
+  const TableRow monster = mydb_monster_tbl[monsterId];
+  return {monster["MapID"], {monster[x], monster[y]}};
+}
+
 void g_RecommendHangUp() {
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   const std::string spots = exp_table_index(hero->dwLevel, hero->job)["推荐挂机点"];
   const Pieces monsters = Split(spots, "|");
   if (monsters.empty()) return;
-  const TableRow monster = mydb_monster_tbl[int(monsters[randomNumber(0, int(monsters.size()) - 1)])];
-  constexpr std::string_view columns[][2] = {
-      {"PointX", "PointY"}, {"法师寻路点X", "法师寻路点Y"}, {"道士寻路点X", "道士寻路点Y"}};
-  const auto& [x, y] = columns[hero->job];
-  Road road{.to = {monster["MapID"], {monster[x], monster[y]}}, .arrive = [] { setAutoFight(true); }};
-  if (!(*VIP_RightTimes)[VIP_RIGHT::VR_FLYING].usedUp()) road.flight = road.to;
+  const Place place = placeOfMonster(monsters[randomNumber(0, int(monsters.size()) - 1)]);
+  Road road{.to = place, .arrive = [] { setAutoFight(true); }};
+  if (!(*VIP_RightTimes)[VIP_RIGHT::VR_FLYING].usedUp()) road.flight = place;
   travel(std::move(road));
 }
 

@@ -25,6 +25,7 @@ void travel(Road);
 Place placeOfNpc(int npcId);
 void g_FindNPCandOpenPanel(int npcId);  // walks to an NPC, wherever it stands, and talks
 
+Place placeOfMonster(int monsterId);  // where the hero's class hunts it
 // To a place where his level hunts, by flight while he has any left today; there he fights by himself.
 void g_RecommendHangUp();
 

@@ -51,6 +51,16 @@ TEST_F(EditTest, IsEditedWithKeysAndTaps) {
   EXPECT_EQ(edit->text(), "1x传奇2");
 }
 
+TEST_F(EditTest, ACentredTextIsEditedWhereItStands) {
+  edit->setCentred(true);
+  focused()->typed("剑侠");
+  EXPECT_GT(focused()->caret().x, 200);
+  tapAt({200, 120});
+  EXPECT_NEAR(focused()->caret().x, 200, 1);
+  focused()->typed("传");
+  EXPECT_EQ(edit->text(), "剑传侠");
+}
+
 TEST_F(EditTest, AnUnfinishedWordIsNoTextYet) {
   focused()->typed("你");
   const float before = focused()->caret().x;

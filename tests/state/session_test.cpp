@@ -1,8 +1,7 @@
 #include "state/session.h"
 
-#include "base/messages.h"
 #include "base/tables.h"
-#include "client.h"
+#include "test_server.h"
 #include "login_events.h"
 #include "proto/login.pb.h"
 
@@ -10,22 +9,8 @@ namespace {
 
 using testing::ElementsAre;
 
-// The test is the game server.
-class Login : public Client {
+class Login : public TestServer {
  protected:
-  Login() {
-    serveLocally("server", [this](std::unique_ptr<Stream> stream) { client = std::move(stream); });
-    signIn({"侠客", "token of today", "its sign"});
-    LOGIN_DATA.address = "server";
-    DoLoginGame("侠客", 12);
-    pass(0.1f);
-  }
-
-  template <class Message>
-  void tell(const Message& message) {
-    client->send(frame(commandOf<Message>(Direction::toClient), message.SerializeAsString()));
-    pass(0.1f);
-  }
   void tellResult(std::optional<int> code, const std::string& character = "") {
     login::LoginResult result;
     if (code) result.set_errorcode(*code);
@@ -37,18 +22,7 @@ class Login : public Client {
     result.set_errorcode(code);
     tell(result);
   }
-  // The last message of that kind that the client has sent.
-  template <class Message>
-  Message asked() {
-    FrameReader frames;
-    frames.add(client->receive());
-    Message message;
-    while (const std::optional<Frame> next = frames.next())
-      if (next->command == commandOf<Message>(Direction::toServer)) message.ParseFromString(next->body);
-    return message;
-  }
 
-  std::unique_ptr<Stream> client;
   LoginEvents events;
 };
 

@@ -1,41 +1,70 @@
 #include "base/screen.h"
-#include "screens/dialogs.h"
+#include "screens/kit/choice.h"
 
 namespace {
 
-class CommonTipBox : public Page {
- public:
-  CommonTipBox(const std::string& text, Question asked) : Page("通用提示框"), question(std::move(asked)) {
-    write(60456, text, question.align);
-    write(37548, question.okText);
-    write(61536, question.cancelText);
-    onTap(27444, Sound::close, [this] {
-      if (question.onClose) question.onClose();
-      close();
-    });
-    onTap(31795, Sound::close, [this] {
-      close();
-      if (question.onCancel) question.onCancel();
-    });
-    onTap(37140, Sound::close, [this] {
-      close();
-      if (question.onOk) question.onOk();
-    });
-  }
+constexpr ChoiceForm usual{.layout = "通用提示框",
+                           .text = 60456,
+                           .left = 31795,
+                           .leftText = 61536,
+                           .right = 37140,
+                           .rightText = 37548,
+                           .close = 27444,
+                           .sound = Sound::close,
+                           .closesFirst = true};
+constexpr ChoiceForm second{.layout = "连斩副本4",
+                            .text = 49116,
+                            .left = 6245,
+                            .leftText = 40747,
+                            .right = 8810,
+                            .rightText = 10492,
+                            .close = 61306,
+                            .sound = Sound::close};
 
- private:
-  Question question;
+// There is no box to tick, so the answers learn nothing of it.
+std::function<void(bool)> simple(std::function<void()> act) {
+  if (!act) return {};
+  return [act = std::move(act)](bool) { act(); };
+}
+
+struct CommonTipBox : ChoicePage {
+  CommonTipBox(const std::string& text, const Question& question)
+      : ChoicePage(usual, text, question.align,
+                   {.onRight = simple(question.onOk),
+                    .onLeft = simple(question.onCancel),
+                    .onClose = question.onClose,
+                    .leftText = question.cancelText,
+                    .rightText = question.okText}) {}
+};
+struct CommonTipBox2 : ChoicePage {
+  CommonTipBox2(const std::string& text, std::function<void()> onOk, std::function<void()> onCancel,
+                Align align)
+      : ChoicePage(second, text, align,
+                   {.onRight = simple(std::move(onOk)),
+                    .onLeft = simple(std::move(onCancel)),
+                    .leftText = "取消",
+                    .rightText = "确定"}) {}
 };
 
 Slot<CommonTipBox> dialog{[] { return UI_CommonTipBox("确定要离开副本吗？离开后本次挑战次数不会返还。"); }};
+Slot<CommonTipBox2> secondDialog{
+    [] { return UI_CommonTipBox2("待分解物品中含有珍贵物品，分解后不可恢复，是否确定分解？"); }};
 
 }  // namespace
 
 NodeRef UI_CommonTipBox(const std::string& text, Question question) {
-  const std::function<void()> onInit = question.onInit;
-  NodeRef root = dialog.open(text, std::move(question));
-  if (root && onInit) onInit();
+  const NodeRef root = dialog.open(text, question);
+  if (root && question.onInit) {
+    question.onInit();
+    if (dialog) fitText(*dialog.get(), usual.text);  // which it may have written
+  }
   return root;
 }
 void CloseUI_CommonTipBox() { dialog.close(); }
 NodeRef g_GetCommonTipsBox_MainNode() { return dialog.root(); }
+
+NodeRef UI_CommonTipBox2(const std::string& text, std::function<void()> onOk, std::function<void()> onCancel,
+                         Align align) {
+  return secondDialog.open(text, std::move(onOk), std::move(onCancel), align);
+}
+void CloseUI_CommonTipBox2() { secondDialog.close(); }

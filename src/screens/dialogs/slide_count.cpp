@@ -19,7 +19,6 @@ class CommonSlideTipBox : public Page {
     for (const int tag : {21214, priceRow}) showIf(!offer.level, tag);
     showIf(offer.level.has_value(), passPoints);
     count.offer(offer.maxCount);
-    grey(31451, offer.maxCount < 1);
     update();
     fitText(*this, 43838);
 
@@ -27,6 +26,7 @@ class CommonSlideTipBox : public Page {
       if (offer.onOk) offer.onOk(count.count());
       close();
     });
+    grey(31451, offer.maxCount < 1);
     for (const int button : {58116, 8016}) onTap(button, [this] { close(); });
   }
 

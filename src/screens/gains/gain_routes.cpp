@@ -7,7 +7,11 @@
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/screen.h"
+#include "screens/dialogs.h"
 #include "screens/gains.h"
+#include "screens/items.h"
+#include "screens/shop.h"
+#include "state/shop.h"
 #include "state/travel.h"
 
 namespace {
@@ -36,10 +40,44 @@ void visitNpc(const Pieces& npcs) {
     if (screen->hidesHud()) screen->close();
 }
 
+// Ends with the offer to get ingots.
+void askToRecharge() {
+  const auto caption = [](std::string_view text) { return markup(20, COLOR_RICH::White, text); };
+  PushUI(UI_CommonTipBox(mydb_systemmessage_tbl[1003]["提示内容"], {.onOk = [] { PushUI(UI_payMain()); },
+                                                                    .align = Align::centre,
+                                                                    .cancelText = caption("取消"),
+                                                                    .okText = caption("充值")}));
+}
+
+void buyAtOnce(int goodsId) {
+  const auto limits = ShopInfo->goodList.find(goodsId);
+  if (limits != ShopInfo->goodList.end()) {
+    const auto [most, bought] = limits->second;
+    if (most != -1 && bought >= most) return PushMsg("提升VIP可增加购买次数或明天再试");
+  }
+  const TableRow goods = mydb_shopmall_tbl[goodsId];
+  const int priceType = goods["货币类型|btPriceType"];
+  if (heldMoney(priceType) < goods["商品现价|nCurrCost"]) {
+    if (priceType == priceInGold) return PushMsg("金币不足，购买失败");
+    return askToRecharge();
+  }
+  PushUI(UI_QuickPurchase(goodsId));
+  CloseUI_BagItem_GainAll();
+}
+
+// For the item that the item window shows, if any.
+void goToMall() {
+  const int item = g_getNowSelectItemId();
+  if (const Cell goods = mydb_quickpurchase_tbl[item]["商品ID"]) return buyAtOnce(goods);
+  const TableRow goods = ShopMall_tbl_index(item);
+  PushUI(UI_shopMain(goods["货币类型|btPriceType"] == priceInHonour ? honourGoods : mall));
+}
+
 }  // namespace
 
 void G_OpenNodeByFunID(int functionId) {
   const Cell npcs = mydb_functionopen_tbl[functionId]["挂接npc"];
   if (npcs) return visitNpc(Split(npcs, "|"));
+  if (functionId == 33) return goToMall();
   if (FunctionOpen.GetbOpenByFunctionId(functionId)) FunctionOpen.OpenPanelByFunctionId(functionId);
 }

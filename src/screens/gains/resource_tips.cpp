@@ -23,9 +23,10 @@ std::vector<Way> waysToExperience() {
   for (const TableRow row : mydb_shenjituijian_tbl) {
     const int function = row["功能代号"];
     if (function >= 0) {
-      const auto [done, target] = FunctionOpen.GetNumsByFunctionID(function);
-      const bool finished = row["完成后是否消失"] == 1 && done >= target;
-      if (finished || !FunctionOpen.GetbOpenByFunctionId(function)) continue;
+      const bool leavesWhenDone = row["完成后是否消失"] == 1;
+      if ((leavesWhenDone && FunctionOpen.GetNumsByFunctionID(function).finished()) ||
+          !FunctionOpen.GetbOpenByFunctionId(function))
+        continue;
     }
     ways.push_back({row["功能名称"], row["功能排序"], [function] {
                       if (function == hangUp)

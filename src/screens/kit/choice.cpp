@@ -21,14 +21,14 @@ void fitText(const Widgets& dialog, int tag) {
   const Ref<Label> text = dialog.widget<Label>(tag);
   auto* column = dynamic_cast<Flow*>(text->parent());
   if (!column) return;
-  text->setVisible(text->textSize().width > 0);
-  if (!text->visible()) return column->arrange();
+  const Size words = text->textSize();
+  text->setVisible(words.width > 0);
+  const float needed = text->visible() ? std::ceil(words.height) + 16 : -column->gap;
   float room = column->size().height;
   for (const Held<Node>& other : column->children())
     if (other.get() != text.get() && other->visible()) room -= other->outerSize().height + column->gap;
-  const float needed = std::ceil(text->textSize().height) + 16;
   if (needed > room) grow(*column, needed - room);
-  text->setSize({text->size().width, std::max(room, needed)});
+  if (text->visible()) text->setSize({text->size().width, std::max(room, needed)});
   column->arrange();
 }
 

@@ -25,6 +25,6 @@ class ChoicePage : public Page {
   Choice choice;
 };
 
-// Gives a dialog's text all the room that the visible widgets above and below it leave. The dialog grows with
-// a text that needs more; without a text the others share the room.
+// Gives a dialog's text all the room that the visible widgets above and below it leave; without a text the others
+// share it. The dialog grows where there is too little.
 void fitText(const Widgets& dialog, int text);

@@ -4,6 +4,7 @@
 #include "base/per_login.h"
 #include "base/roles.h"
 #include "base/tables.h"
+#include "engine/image.h"
 #include "screens/kit/tip_box.h"
 
 namespace {
@@ -30,6 +31,10 @@ void showInscriptionHint(Node& button) {
              250);
   bubble->tag = hint;
   bubble->moveBy(button.size().width / 2, button.size().height);
+  Image& cross = bubble->addNew<Image>();
+  cross.wear("button.close");
+  cross.setSize({32, 32});
+  cross.setPosition(bubble->size().width - 4, bubble->size().height - 4);
   bubble->onTap([&button] {
     *tappedAway = true;
     removeInscriptionHint(button);

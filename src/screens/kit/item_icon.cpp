@@ -1,6 +1,7 @@
 #include "screens/kit/item_icon.h"
 
 #include "base/screen.h"
+#include "engine/picture.h"
 #include "screens/items.h"
 
 namespace {
@@ -23,10 +24,24 @@ CItemIcon::CItemIcon() {
   };
   layer("slot");
   picture = layer({});
-  letter = &addNew<Label>();
+  // Raised like metal: a lit face above its own colour.
+  for (Label*& label : letter) {
+    label = &addNew<Label>();
+    label->setSize(size());
+    label->setAlign(Align::centre);
+    label->setVertical(Align::centre);
+  }
+  letter[0]->setPosition(0, side + 3.5f);
+  letter[1]->setPosition(0, side + 5);
   frame = layer({});
   arrow = layer({});
+  arrow->setSize({24, 24});
+  arrow->setPosition(side - 14, side - 14);
   number = &addNew<Label>();
+  number->setStyle({1, 20, {255, 255, 255, 255}});
+  number->setSize({side - 10, 26});
+  number->setPosition(5, 28);
+  number->setAlign(Align::right);
   onTap([this] { tell(); });
 }
 
@@ -38,12 +53,16 @@ void CItemIcon::setItemData(int baseId, std::optional<double> count) {
 void CItemIcon::setItemDataByCItem(const ItemRecord& shown) {
   item = shown;
   const TableRow row = mydb_item_base_tbl[item.dwBaseID];
-  const std::string name = itemName(item);
-  picture->clear();
-  picture->show("res/img/icon/" + row["物品图标|IconID"] + ".png");
-  letter->setVisible(picture->path().empty());
-  letter->write(g_LimitStrLength(name, 1, ""));
+  const std::string path = "res/img/icon/" + row["物品图标|IconID"] + ".png";
+  const bool drawn = findPicture(path) != nullptr;
+  picture->show(drawn ? path : "");
+  const Colour colour = rgbOf(itemColour(item));
+  const auto lit = [](std::uint8_t part) { return static_cast<std::uint8_t>((part + 2 * 255) / 3); };
+  letter[0]->setStyle({2, 42, colour});
+  letter[1]->setStyle({2, 42, {lit(colour.r), lit(colour.g), lit(colour.b), 255}});
+  for (Label* label : letter) label->write(drawn ? "" : g_LimitStrLength(itemName(item.dwBaseID), 1, ""));
   frame->wear(pieceOf(row["道具阶数|nQuality"]));
+  frame->setLook(CheckISGodWeapon(item) ? Look::gold : Look::plain);
   arrow->clear();
   setNumber(item.dwCount > 1 ? returnNumerStr(item.dwCount) : "");
 }
@@ -55,7 +74,9 @@ void CItemIcon::setFightValueUpOrDownIcon() {
   if (!mydb_item_equip_tbl.has(item.dwBaseID)) return;
   const std::optional<ItemRecord> worn = EquipInfo.wornInPlaceOf(item.dwBaseID);
   const std::int64_t gain = EquipInfo.getEquipAttack(item) - (worn ? EquipInfo.getEquipAttack(*worn) : 0);
-  if (gain != 0) arrow->wear(gain > 0 ? "arrow.up" : "arrow.down");
+  if (gain == 0) return;
+  arrow->wear(gain > 0 ? "arrow.up" : "arrow.down");
+  arrow->setTint(gain > 0 ? Colour{130, 255, 120, 255} : Colour{255, 120, 100, 255});
 }
 
 void CItemIcon::tell() const {

@@ -24,7 +24,7 @@ class CItemIcon : public Node {
 
   ItemRecord item;
   Image *picture, *frame, *arrow;
-  Label *letter, *number;
+  Label *letter[2], *number;
 };
 
 // The icon in the middle of a slot, which has no other one.

@@ -54,6 +54,7 @@ void MenuView::InitBtn(const std::vector<MenuEntry>& entries, int perRow) {
 void MenuView::buildFrame(int rows, int columns) {
   const Picture* const middle = findPicture(framePicture(1, 1));
   if (middle) tile = middle->size;
+  if (const Picture* own = findPicture(framePicture(0, 0))) corner = own->size;
   setSize({columns * tile.width + 2 * corner.width, rows * tile.height + 2 * corner.height});
   const auto add = [this](Rect place) -> Image& {
     Image& piece = addNew<Image>();

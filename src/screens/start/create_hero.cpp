@@ -21,12 +21,27 @@ struct Job {
 };
 // In the order of their codes.
 constexpr Job jobs[] = {
-    {4322, "zhanzhan.png", "zhanzhan1.png", "zhanshi.png", "近战，高攻，爆发力强，生命值高",
-     {"NvZhanShi/nvfashi3", "animation"}, {"NanZhanShi/ZhanShi", "Dle"}},
-    {36949, "fafa.png", "fafa1.png", "fashi.png", "远程，群攻，操作飘逸，防御高",
-     {"NvFaShi/nvfashi2", "animation"}, {"NanFaShi/nanfashi2", "animation"}},
-    {50325, "daodao.png", "daodao1.png", "daoshi.png", "远程，辅助，宠物助战，生存能力强",
-     {"NvDaoShi/nvfashi1", "animation"}, {"NanDaoShi/nanfashi1", "animation"}},
+    {4322,
+     "zhanzhan.png",
+     "zhanzhan1.png",
+     "zhanshi.png",
+     "近战，高攻，爆发力强，生命值高",
+     {"NvZhanShi/nvfashi3", "animation"},
+     {"NanZhanShi/ZhanShi", "Dle"}},
+    {36949,
+     "fafa.png",
+     "fafa1.png",
+     "fashi.png",
+     "远程，群攻，操作飘逸，防御高",
+     {"NvFaShi/nvfashi2", "animation"},
+     {"NanFaShi/nanfashi2", "animation"}},
+    {50325,
+     "daodao.png",
+     "daodao1.png",
+     "daoshi.png",
+     "远程，辅助，宠物助战，生存能力强",
+     {"NvDaoShi/nvfashi1", "animation"},
+     {"NanDaoShi/nanfashi1", "animation"}},
 };
 
 struct Sex {
@@ -50,6 +65,7 @@ std::string_view whyRefused(const std::string& name) {
   if (utf2asc(name).empty()) return "名字不能为空字符，请重新输入";
   if (name.find(' ') != name.npos || name.find("　") != name.npos) return "名字不能包含空格字符，请重新输入";
   if (displayWidth(name) > 10) return "名字长度不能超过5个汉字，请重新输入";
+  if (asc2utf(utf2asc(name)) != name) return "名字含有无法使用的字符，请重新输入";
   return "";
 }
 
@@ -77,6 +93,8 @@ class CreateHero : public Page {
       setWaiting(false);
     });
     listen(worldOpen, [this] { close(); });
+    write(11528, "返回登陆");
+    setWaiting(false);
     choose(randomNumber(0, 2), sex);
     drawName();
     enter();
@@ -100,45 +118,51 @@ class CreateHero : public Page {
     figure.play(model.animation);
   }
 
-  void drawName() { widget<Edit>(nameField)->write(randomPart(surnames) + randomPart(sexes[sex].givenNames)); }
+  void drawName() {
+    widget<Edit>(nameField)->write(randomPart(surnames) + randomPart(sexes[sex].givenNames));
+  }
 
   void create() {
     const std::string name = widget<Edit>(nameField)->text();
     if (const std::string_view reason = whyRefused(name); !reason.empty()) return PushMsg(reason);
     SendMsg_1_9(utf2asc(name), sex, LOGIN_DATA.server, job);
     setWaiting(true);
-    after(10, [this] { setWaiting(false); });  // the answer is lost
   }
 
+  // An answer that is lost doesn't lock the button for good.
   void setWaiting(bool waiting) {
     grey(createButton, waiting);
     write(43874, waiting ? "正在创建..." : "创建角色");
+    patience = {};
+    if (waiting) patience = ::after(10, [this] { setWaiting(false); });
   }
 
   // Everything slides to its place; then the hero appears, and the buttons can be used.
   void enter() {
     struct Slide {
-      std::vector<int> widgets;
       Vec2 from;
+      std::vector<int> widgets;
     };
-    for (const auto& [widgets, from] : {Slide{{nameBox}, {0, 200}}, Slide{{11948, emblem, 22024, 64878}, {200, 0}},
-                                        Slide{{backButton, 4322, 36949, 50325, createButton}, {0, -200}}})
+    for (const auto& [from, widgets] :
+         {Slide{{0, 200}, {nameBox}}, Slide{{200, 0}, {emblem, description, 22024, 64878}},
+          Slide{{0, -200}, {backButton, 4322, 36949, 50325, createButton}}})
       for (const int tag : widgets) {
         widget(tag)->moveBy(from.x, from.y);
         widget(tag)->run(moveBy(1, from * -1).ease(Ease::exponentialOut));
       }
     widget(bottomPanel)->moveBy(0, -400);
     widget(bottomPanel)->run(moveBy(2, {0, 400}));
-    const std::initializer_list<int> locked = {backButton, 4322, 36949, 50325, createButton, 22024, 64878};
-    enable(locked, false);
     widget(stand)->setFade(0);
-    after(2, [this] { widget(stand)->run(fadeIn(1)); });
-    after(3, [this, locked = std::vector(locked)] {
-      for (const int tag : locked) widget(tag)->setTouchable(true);
-    });
+    widget(stand)->run(sequence({wait(2), fadeIn(1)}));
+    const auto lock = [this](bool locked) {
+      enable({backButton, 4322, 36949, 50325, createButton, 22024, 64878}, !locked);
+    };
+    lock(true);
+    after(3, [lock] { lock(false); });
   }
 
   int job = 0, sex;
+  Timer patience;  // with the server's answer
 };
 
 Slot<CreateHero> page;

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "base/screen.h"
 #include "screens/start.h"
 #include "state/server_list.h"
@@ -5,75 +7,56 @@
 
 namespace {
 
-constexpr int tabs = 5144333, servers = 8106, header = 7106, lastEntry = 57735, ownButton = 30465;
+constexpr int tabs = 5144333, servers = 8106, header = 7106, status = 24336, lastEntry = 57735,
+              ownButton = 30465, invitation = 5;
 constexpr std::size_t pageSize = 10;
-constexpr int ownPage = -1;
-
-class ServerRow : public Row<ServerRecord> {
- public:
-  explicit ServerRow(NodeRef screen) : Row("服务器新1") {
-    onTap(1, [this, screen] { enterServer(screen, entry()); });
-  }
-  void draw(const ServerRecord& server) override {
-    picture(2, serverLamp(server));
-    write(3, plainText(server.name));
-    write(4, server.state == 1 ? "新服" : server.state == 2 ? "爆满" : server.state == 3 ? "即将开启" : "维护中");
-  }
-};
-
-struct Tab {
-  int page;
-  bool chosen;
-};
+constexpr int ownPage = 0;  // the others are counted from 1
 
 class SelectServer : public Page {
  public:
   SelectServer() : Page("服务器主") {
     onTap(41173, Sound::close, [this] { close(); });
-    onTap(ownButton, [this] { choose(ownPage); });
+    onTap(ownButton, [this] { turnTo(ownPage); });
     onTap(lastEntry, [this] {
-      if (const ServerRecord* last = lastChosenServer()) enterServer(root(), *last);
+      if (const ServerRecord* last = lastChosenServer()) enter(*last);
     });
     listen(serverListChanged, [this] { update(); });
+    listen(loginRefused, [this](int) { setEntering(0); });
     for (Event<>* entered : {&characterWanted, &worldOpen}) listen(*entered, [this] { close(); });
     update();
   }
 
   // A new list begins with its newest page.
   void update() override {
-    showIf(!HAS_GET_SERVER_LIST, 24336);
-    const ServerRecord* last = HAS_GET_SERVER_LIST ? lastChosenServer() : nullptr;
-    showIf(last, lastEntry);
-    if (last) {
-      picture(7380, serverLamp(*last));
-      write(61157, plainText(last->name));
-    }
-    choose(static_cast<int>((getServerList().size() + pageSize - 1) / pageSize));
-  }
-
-  // Pages are counted from 1.
-  void choose(int page) {
-    std::vector<ServerRecord> shown;
-    if (page == ownPage) {
-      shown = ownServers();
-    } else {
-      const std::vector<ServerRecord>& all = getServerList();
-      for (std::size_t i = (page - 1) * pageSize; page > 0 && i < std::min(all.size(), page * pageSize); ++i)
-        shown.push_back(all[i]);
-      std::sort(shown.begin(), shown.end(), [](const auto& a, const auto& b) { return a.id > b.id; });
-    }
-    picture(header, page == ownPage ? "res/UIEditor/Ostrel/chuangjue/myfuwuqi.png"
-                                    : "res/UIEditor/Ostrel/chuangjue/syfuwuqi.png");
-    list(servers).show<ServerRow>(shown, {.gap = 7, .perLine = 2}, NodeRef(root()));
-    widget<Image>(ownButton)->wear(page == ownPage ? "tab.side.on" : "tab.side.off");
-    showTabs(page);
+    showLast();
+    turnTo(std::max(pageCount(), 1));
   }
 
  private:
+  class ServerRow : public Row<ServerRecord> {
+   public:
+    explicit ServerRow(SelectServer* screen) : Row("服务器新1"), screen(screen) {
+      onTap(1, [this] { this->screen->enter(entry()); });
+    }
+    void draw(const ServerRecord& server) override {
+      const std::string reason = plainText(whyClosed(server)), name = plainText(server.name);
+      picture(2, serverLamp(server));
+      write(3, reason.empty() ? name : markup(24, COLOR_RICH::Gray, name));
+      write(4, server.id == screen->entering ? "正在进入..." : reason);
+    }
+
+   private:
+    SelectServer* screen;
+  };
+
+  struct Tab {
+    int page;
+    bool chosen;
+  };
   class TabRow : public Row<Tab> {
    public:
     explicit TabRow(SelectServer* screen) : Row("服务器二级") {
-      onTap(45378, [this, screen] { screen->choose(entry().page); });
+      onTap(45378, [this, screen] { screen->turnTo(entry().page); });
     }
     void draw(const Tab& tab) override {
       const std::size_t last = tab.page * pageSize;
@@ -82,16 +65,57 @@ class SelectServer : public Page {
     }
   };
 
-  // The newest page stands at the top.
-  void showTabs(int chosen) {
-    std::vector<Tab> pages;
-    for (int page = static_cast<int>((getServerList().size() + pageSize - 1) / pageSize); page > 0; --page)
-      pages.push_back({page, page == chosen});
-    list(tabs).renew<TabRow>(pages, {.gap = 8}, this);
+  static int pageCount() { return static_cast<int>((getServerList().size() + pageSize - 1) / pageSize); }
+
+  static std::vector<ServerRecord> serversOn(int page) {
+    if (page == ownPage) return ownServers();
+    const std::vector<ServerRecord>& all = getServerList();
+    const auto first = all.begin() + (page - 1) * pageSize;
+    std::vector<ServerRecord> shown(first, first + std::min<std::size_t>(pageSize, all.end() - first));
+    std::ranges::sort(shown, std::greater(), &ServerRecord::id);
+    return shown;
   }
+
+  void showLast() {
+    const ServerRecord* last = lastChosenServer();
+    showIf(last, lastEntry);
+    showIf(HAS_GET_SERVER_LIST && !last, invitation);
+    if (!last) return;
+    picture(7380, serverLamp(*last));
+    write(61157, plainText(last->name));
+    write(42411, last->id == entering ? "正在进入..." : "进入游戏");
+  }
+
+  void turnTo(int page) {
+    const std::vector<ServerRecord> shown = serversOn(page);
+    const bool own = page == ownPage;
+    picture(header, own ? "res/UIEditor/Ostrel/chuangjue/myfuwuqi.png"
+                        : "res/UIEditor/Ostrel/chuangjue/syfuwuqi.png");
+    write(status, !HAS_GET_SERVER_LIST ? "服务器列表拉取中，请稍候..."
+                  : shown.empty()      ? "您还没有进入过服务器"
+                                       : "");
+    list(servers).show<ServerRow>(shown, {.gap = 7, .perLine = 2}, this);
+    widget<Image>(ownButton)->wear(own ? "tab.side.on" : "tab.side.off");
+    std::vector<Tab> pages;  // the newest stands at the top
+    for (int i = pageCount(); i > 0; --i) pages.push_back({i, i == page});
+    list(tabs).renew<TabRow>(pages, {.gap = 12}, this);
+  }
+
+  void enter(const ServerRecord& server) { setEntering(enterServer(root(), server) ? server.id : 0); }
+
+  void setEntering(int server) {
+    entering = server;
+    showLast();
+    list(servers)->refresh(list(servers)->count());
+  }
+
+  int entering = 0;  // the server that hasn't answered yet
 };
 
-Slot<SelectServer> page;
+Slot<SelectServer> page{[] {
+  PushUI(UI_Loading());
+  return UI_SelectServer();
+}};
 
 class Maintenance : public Page {
  public:
@@ -109,5 +133,6 @@ NodeRef UI_SelectServer() { return page.open(); }
 void tempPushMsg(NodeRef screen, std::string_view markup, Align align) {
   if (!screen) return;
   if (!maintenance.root()->onScreen()) maintenance.close();  // it went with the screen that it lay on
-  if (const NodeRef notice = maintenance.open(markup, align)) screen->add(Held<Node>(notice.get()), 999999999);
+  if (const NodeRef notice = maintenance.open(markup, align))
+    screen->add(Held<Node>(notice.get()), 999999999);
 }

@@ -9,7 +9,7 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 
 constexpr int startButton = 42051, serverButton = 44557, accountButton = 54946, agreement = 11809,
-              qrButton = 3;
+              qrButton = 3, closeNotice = 40363;
 
 class Login : public StartClient {
  protected:
@@ -34,8 +34,8 @@ TEST_F(Login, StartsWithTheAgreementOnly) {
   tap(agreement);
   tap(startButton);
   EXPECT_TRUE(reads("服务器维护中"));
+  tap(closeNotice);
   tap(agreement);
-  pass(3);
   tap(startButton);
   EXPECT_TRUE(reads("即可进入游戏"));
 

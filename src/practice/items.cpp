@@ -1,0 +1,313 @@
+// What characters own in the practice world: they use, wear, sell and buy it.
+#include <algorithm>
+#include <array>
+
+#include "base/random.h"
+#include "base/tables.h"
+#include "practice/player.h"
+#include "proto/equipment.pb.h"
+#include "proto/shop.pb.h"
+
+namespace {
+
+constexpr int gold = 701001, ingots = 701002;  // they go to the purse
+constexpr int slots = 120, slotsInAll = 200, soldItemsKept = 28;
+
+// Rows of the system-message table; what makes no sense gets no answer.
+enum Refusal {
+  done = 0,
+  nothing = 1,
+  bagFull = 30001,
+  levelTooLow = 30002,
+  otherClass = 30003,
+  expired = 30004,
+  goldShort = 40001,
+  ingotsShort = 40002,
+  soldOut = 40003,
+  notForSale = 40004
+};
+
+struct Stack {
+  int item, count = 1;
+};
+
+// Weapons and clothes stand for those of the character's class.
+constexpr int wornAtFirst[] = {901004, 902004, 903104, 903203, 903304, 903503, 903602, 903703, 904802,
+                               904903, 905003, 905103, 905202, 906003, 906103, 906203, 907002};
+constexpr Stack heldAtFirst[] = {
+    {702001, 86}, {702002, 25}, {702003, 3},   {702011, 60}, {702021, 5}, {703001, 4},  {703002, 2},
+    {703003},     {703004},     {801001, 240}, {801004, 36}, {801006, 7}, {801007, 12}, {801013, 2},
+    {801014, 8},  {801021, 14}, {801022, 3},   {801031, 20}, {803201},    {808001, 45}, {809001, 18},
+    {901005},     {901003},     {902002},      {903105},     {903205},    {903303},     {903504},
+    {903605},     {903702},     {904803},      {904903},     {905001},    {905004},     {905302},
+    {906001},     {906104},     {906303},      {907104},     {907202},    {908003},     {909001, 32},
+    {909004, 80}, {909006, 30}, {909007, 20},  {909008, 7}};
+
+struct Chest {
+  int item;
+  std::array<Stack, 2> content;
+  int quality = -1;  // of a piece of equipment that lies in it too
+};
+constexpr Chest chests[] = {{703001, {{{702001, 5}, {gold, 5000}}}},
+                            {703002, {{{801001, 10}, {801004, 2}}}},
+                            {703003, {{{801031, 2}, {gold, 50'000}}}, 3},
+                            {703004, {{{801014, 1}, {ingots, 100}}}, 4}};
+
+// Goods of which a player may buy only so many until he leaves the world.
+constexpr Stack limits[] = {{1004, 5}, {1007, 20}};
+
+// Equipment of one class stands a hundred rows behind that of the class before.
+int forClass(int item, int job) { return item >= 901000 && item < 903000 ? item + 100 * job : item; }
+
+int pieceFor(const PracticeCharacter& character, int quality) {
+  std::vector<int> pieces;
+  for (const TableRow row : mydb_item_equip_tbl) {
+    const int job = row["需求职业|nJob"];
+    if (mydb_item_base_tbl[row.key()]["道具阶数|nQuality"] == quality && (job == character.job || job == 3))
+      pieces.push_back(row.key());
+  }
+  return pieces[randomNumber(0, static_cast<int>(pieces.size()) - 1)];
+}
+
+equipment::Item told(const ItemRecord& item) {
+  equipment::Item told;
+  told.set_i64itemid(item.i64ItemID);
+  told.set_dwbaseid(item.dwBaseID);
+  told.set_dwcount(item.dwCount);
+  told.set_btlocation(static_cast<int>(item.btLocation));
+  told.set_eatlevel(item.EatLevel);
+  told.add_dwluadata(item.dwLuaData[1]);
+  return told;
+}
+
+// Onto the stacks that are there, and the rest onto new ones.
+void give(PracticeCharacter& character, Stack stack) {
+  if (stack.item == gold) character.gold += stack.count;
+  if (stack.item == ingots) character.ingots += stack.count;
+  if (stack.item == gold || stack.item == ingots) return;
+  const TableRow row = mydb_item_base_tbl[stack.item];
+  const int most = std::max<int>(1, row["最大叠加数量|dwMaxCount"]);
+  const std::int64_t lasts = row["限定时长|dwUseLength"];
+  for (auto& [id, item] : character.items) {
+    if (item.dwBaseID != stack.item || lasts != ItemRecord::never) continue;
+    const int added = std::min(stack.count, most - item.dwCount);
+    item.dwCount += added;
+    stack.count -= added;
+  }
+  for (; stack.count > 0; stack.count -= most) {
+    const std::int64_t id = character.id * 100'000 + ++character.lastItem;
+    ItemRecord& item = character.items[id] = {.i64ItemID = id, .dwBaseID = stack.item};
+    item.dwCount = std::min(stack.count, most);
+    if (lasts != ItemRecord::never) item.dwLuaData[1] = static_cast<std::int64_t>(systemTime()) + lasts;
+  }
+}
+
+class Belongings {
+ public:
+  explicit Belongings(Player& player) : player(player), character(player.character) {
+    equipment::Grids bag;
+    bag.set_bagtype(1);
+    bag.set_open(slots);
+    bag.set_total(slotsInAll);
+    player.reply(bag);
+    equipment::Items items;
+    items.set_all(true);
+    for (const auto& [id, item] : character.items) *items.add_items() = told(item);
+    player.reply(items);
+    for (const Stack& limit : limits) tellLimit(limit);
+  }
+
+  void use(const equipment::UseItem& request) {
+    change([&] {
+      ItemRecord* item = inBag(request.i64itemid());
+      if (!item || request.count() < 1 || request.count() > item->dwCount) return nothing;
+      if (item->dwLuaData[1] < systemTime()) return expired;
+      const auto chest = std::ranges::find(chests, item->dwBaseID, &Chest::item);
+      take(*item, request.count());
+      for (int opened = 0; chest != std::end(chests) && opened < request.count(); ++opened) {
+        for (const Stack& stack : chest->content) give(character, stack);
+        if (chest->quality >= 0) give(character, {pieceFor(character, chest->quality)});
+      }
+      return done;
+    });
+  }
+
+  void wear(const equipment::Wear& request) {
+    change([&] {
+      ItemRecord* item = inBag(request.i64itemid());
+      const std::optional<WearPlace> place = item ? placeOf(item->dwBaseID) : std::nullopt;
+      if (!place || static_cast<int>(place->location) != request.location()) return nothing;
+      const TableRow row = mydb_item_equip_tbl[item->dwBaseID];
+      if (row["需求等级|nNeedLev"] > player.hero.dwlevel()) return levelTooLow;
+      if (const int job = row["需求职业|nJob"]; job != character.job && job != 3) return otherClass;
+      for (auto& [id, worn] : character.items)
+        if (worn.btLocation == place->location && placeOf(worn.dwBaseID) == place)
+          worn.btLocation = LocationType::BAG;
+      item->btLocation = place->location;
+      return done;
+    });
+  }
+
+  void takeOff(const equipment::TakeOff& request) {
+    change([&] {
+      const auto found = character.items.find(request.i64itemid());
+      if (found == character.items.end()) return nothing;
+      found->second.btLocation = LocationType::BAG;
+      return done;
+    });
+  }
+
+  void sell(const shop::Sell& request) {
+    change([&] {
+      ItemRecord* item = inBag(request.i64itemid());
+      if (!item) return nothing;
+      if (mydb_item_base_tbl[item->dwBaseID]["是否禁止出售|bCanSale"] != 1) return notForSale;
+      character.gold += priceOf(*item);
+      character.sold.push_back(*item);
+      if (character.sold.size() > soldItemsKept) character.sold.erase(character.sold.begin());
+      take(*item, item->dwCount);
+      return done;
+    });
+  }
+
+  void buyBack(const shop::BuyBack& request) {
+    change([&] {
+      if (request.index() < 0 || request.index() >= std::ssize(character.sold)) return nothing;
+      const auto item = character.sold.begin() + request.index();
+      if (character.gold < priceOf(*item)) return goldShort;
+      character.gold -= priceOf(*item);
+      character.items[item->i64ItemID] = *item;
+      character.sold.erase(item);
+      return done;
+    });
+    tellSold();
+  }
+
+  void tellSold() {
+    shop::Sold sold;
+    for (const ItemRecord& item : character.sold) {
+      shop::Sold::Entry& entry = *sold.add_entries();
+      *entry.mutable_m_item() = told(item);
+      entry.set_nnum(item.dwCount);
+      entry.set_saleprice(priceOf(item));
+    }
+    player.reply(sold);
+  }
+
+  void buy(const shop::Buy& request) {
+    const auto limit = std::ranges::find(limits, request.goodsid(), &Stack::item);
+    const bool limited = limit != std::end(limits);
+    const bool has = change([&] {
+      const TableRow goods = mydb_shopmall_tbl[request.goodsid()];
+      if (!goods || request.count() < 1 || request.count() > 9999) return nothing;
+      if (limited && bought[limit->item] + request.count() > limit->count) return soldOut;
+      const bool forGold = goods["货币类型|btPriceType"] == 1;
+      std::int64_t& purse = forGold ? character.gold : character.ingots;
+      const std::int64_t price = goods["商品现价|nCurrCost"].integer() * request.count();
+      if (purse < price) return forGold ? goldShort : ingotsShort;
+      purse -= price;
+      give(character, {goods["物品ID|nItemID"], request.count()});
+      return done;
+    });
+    if (!has || !limited) return;
+    bought[limit->item] += request.count();
+    tellLimit(*limit);
+  }
+
+ private:
+  // Does all of it or nothing, and tells the player what has become of his things.
+  template <class Change>
+  bool change(Change act) {
+    const PracticeCharacter before = character;
+    Refusal refusal = act();
+    const auto inBag = [](const auto& entry) { return entry.second.btLocation == LocationType::BAG; };
+    if (refusal == done && std::ranges::count_if(character.items, inBag) > slots) refusal = bagFull;
+    if (refusal == done) {
+      tellChanges(before);
+      return true;
+    }
+    character = before;
+    if (refusal != nothing) {
+      equipment::Refused refused;
+      refused.set_message(refusal);
+      player.reply(refused);
+    }
+    return false;
+  }
+
+  void tellChanges(const PracticeCharacter& before) {
+    equipment::Items changed;
+    for (const auto& [id, item] : character.items)
+      if (const auto was = before.items.find(id); was == before.items.end() || was->second != item)
+        *changed.add_items() = told(item);
+    for (const auto& [id, item] : before.items)
+      if (!character.items.contains(id)) changed.add_items()->set_i64itemid(id);
+    player.reply(changed);
+
+    logic::HeroRecord hero;
+    hero.set_dwgold(character.gold);
+    hero.set_dwzhugold(character.ingots);
+    hero.set_nfighting(fightPower(character));
+    player.hero.MergeFrom(hero);
+    player.reply(hero);
+  }
+
+  void tellLimit(const Stack& limit) {
+    shop::Limits limits;
+    shop::Limits::Goods& goods = *limits.add_goods();
+    goods.set_goodsid(limit.item);
+    goods.set_nclientalltimes(limit.count);
+    goods.set_nstock(bought[limit.item]);
+    player.reply(limits);
+  }
+
+  ItemRecord* inBag(std::int64_t id) {
+    const auto found = character.items.find(id);
+    const bool there = found != character.items.end() && found->second.btLocation == LocationType::BAG;
+    return there ? &found->second : nullptr;
+  }
+
+  void take(ItemRecord& item, int count) {
+    item.dwCount -= count;
+    if (item.dwCount == 0) character.items.erase(std::int64_t(item.i64ItemID));
+  }
+
+  static std::int64_t priceOf(const ItemRecord& item) {
+    return mydb_item_base_tbl[item.dwBaseID]["卖出价格|nSellPrice"].integer() * item.dwCount;
+  }
+
+  Player& player;
+  PracticeCharacter& character;
+  std::map<int, int> bought;  // limited goods, by their row
+};
+
+const Feature items{[](Player& player) {
+  const auto belongings = std::make_shared<Belongings>(player);
+  player.on<equipment::UseItem>([=](const equipment::UseItem& request) { belongings->use(request); });
+  player.on<equipment::Wear>([=](const equipment::Wear& request) { belongings->wear(request); });
+  player.on<equipment::TakeOff>([=](const equipment::TakeOff& request) { belongings->takeOff(request); });
+  player.on<shop::Sell>([=](const shop::Sell& request) { belongings->sell(request); });
+  player.on<shop::Buy>([=](const shop::Buy& request) { belongings->buy(request); });
+  player.on<shop::QuerySold>([=](const shop::QuerySold&) { belongings->tellSold(); });
+  player.on<shop::BuyBack>([=](const shop::BuyBack& request) { belongings->buyBack(request); });
+}};
+
+}  // namespace
+
+void equipNewcomer(PracticeCharacter& character) {
+  if (character.lastItem > 0) return;
+  for (const int item : wornAtFirst) {
+    give(character, {forClass(item, character.job)});
+    ItemRecord& worn = character.items.rbegin()->second;
+    worn.btLocation = placeOf(worn.dwBaseID)->location;
+    worn.EatLevel = mydb_goldweapon_tbl.has(worn.dwBaseID);
+  }
+  for (const Stack& stack : heldAtFirst) give(character, {forClass(stack.item, character.job), stack.count});
+}
+
+std::int64_t fightPower(const PracticeCharacter& character) {
+  std::int64_t power = 1'050'000;
+  for (const auto& [id, item] : character.items)
+    if (item.btLocation != LocationType::BAG) power += EquipInfo.getEquipAttack(item);
+  return power;
+}

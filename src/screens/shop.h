@@ -1,0 +1,8 @@
+// Where the player spends money, and where he gets ingots for it.
+#pragma once
+#include "engine/ref.h"
+
+enum ShopTab { treasureHunt = 0, mall = 1, pointsMall = 5, honourGoods = 6 };
+NodeRef UI_shopMain(int tab = treasureHunt);
+
+NodeRef UI_payMain();  // recharge

@@ -1,0 +1,124 @@
+// What the player does with his things, as the practice world answers it.
+#include "state/items.h"
+
+#include "base/per_login.h"
+#include "base/roles.h"
+#include "base/world.h"
+#include "client.h"
+#include "practice/accounts.h"
+#include "state/session.h"
+#include "state/shop.h"
+
+namespace {
+
+constexpr int pill = 702001, chest = 703001, stone = 801004, goldWeapon = 901004, ownWeapon = 901005,
+              warriorWeapon = 901003, rose = 801006;
+
+class PracticeItems : public Client {
+ protected:
+  PracticeItems() { enterPracticeWorld(); }
+
+  static ItemRecord one(int baseId) {
+    for (const Items& items : {PackageInfo.getBagGoodsList(), PackageInfo.getBagNormalEquipList()})
+      for (const ItemRecord& item : items)
+        if (item.dwBaseID == baseId) return item;
+    return {.dwCount = 0};
+  }
+  static int count(int baseId) { return PackageInfo.getBagItemNumNotInBaiTan(baseId); }
+  static HeroRecord& hero() { return *PlayerPool.getHero(); }
+};
+
+TEST_F(PracticeItems, PotionsAreUsedUpAndChestsHaveSomethingInThem) {
+  const int pills = count(pill);
+  PackageInfo.useItem(one(pill).i64ItemID, 3);
+  pass(0.1f);
+  EXPECT_EQ(count(pill), pills - 3);
+  const std::int64_t gold = hero().dwGold;
+  PackageInfo.useItem(one(chest).i64ItemID);
+  pass(0.1f);
+  EXPECT_GT(count(pill), pills - 3);
+  EXPECT_GT(hero().dwGold, gold);
+}
+
+TEST_F(PracticeItems, WhatIsWornMakesTheHeroStronger) {
+  const std::int64_t power = hero().nFighting;
+  const ItemRecord before = *EquipInfo.getWearedEquipByPos(EQUIP_POS_WEAPON), better = one(ownWeapon);
+  SendMsg_3_6(better.i64ItemID, LocationType::EQUIP);
+  pass(0.1f);
+  EXPECT_EQ(EquipInfo.getWearedEquipByPos(EQUIP_POS_WEAPON)->i64ItemID, better.i64ItemID);
+  EXPECT_TRUE(PackageInfo.getBagItemBy64id(before.i64ItemID));
+  EXPECT_EQ(hero().nFighting, power + EquipInfo.getEquipAttack(better) - EquipInfo.getEquipAttack(before));
+  takeOff(better.i64ItemID);
+  pass(0.1f);
+  EXPECT_FALSE(EquipInfo.getWearedEquipByPos(EQUIP_POS_WEAPON));
+  EXPECT_EQ(hero().nFighting, power - EquipInfo.getEquipAttack(before));
+}
+
+TEST_F(PracticeItems, WhatWasSoldCanBeHadBack) {
+  std::vector<SoldItem> sold;
+  const Listening listening = soldItemsTold.listen([&](const std::vector<SoldItem>& items) { sold = items; });
+  const std::int64_t gold = hero().dwGold;
+  const ItemRecord stones = one(stone), pills = one(pill);
+  for (const ItemRecord& item : {stones, pills}) SendMsg_4_13(item.i64ItemID);
+  Send_Msg_4_27();
+  pass(0.1f);
+  EXPECT_EQ(count(stone), 0);
+  ASSERT_EQ(sold.size(), 2u);
+  EXPECT_EQ(hero().dwGold, gold + sold[0].salePrice + sold[1].salePrice);
+  EXPECT_EQ(sold[0].m_Item, stones);
+
+  Send_Msg_4_25(0);
+  pass(0.1f);
+  EXPECT_EQ(one(stone), stones);
+  ASSERT_EQ(sold.size(), 1u);
+  EXPECT_EQ(hero().dwGold, gold + sold[0].salePrice);
+}
+
+TEST_F(PracticeItems, TheMallSellsToThoseWhoCanPay) {
+  constexpr int roses = 1007, elixirs = 1005;
+  const std::int64_t ingots = hero().dwZhuGold;
+  const int before = count(rose);
+  EXPECT_EQ(ShopInfo->goodList[roses].nClientAllTimes, 20);
+  SendMsg_4_19(roses, 18);
+  pass(0.1f);
+  EXPECT_EQ(count(rose), before + 18);
+  EXPECT_EQ(hero().dwZhuGold, ingots - 18 * 20);
+  EXPECT_EQ(ShopInfo->goodList[roses].nStock, 18);
+  SendMsg_4_19(roses, 3);
+  pass(0.1f);
+  EXPECT_TRUE(reads("已达到购买上限"));
+  SendMsg_4_19(elixirs, 9000);
+  pass(0.1f);
+  EXPECT_TRUE(reads("元宝不足"));
+  EXPECT_EQ(hero().dwZhuGold, ingots - 18 * 20);
+}
+
+TEST_F(PracticeItems, AFullBagLosesNothing) {
+  constexpr int pills = 1001;
+  PracticeCharacter& character = practiceAccounts()["visitor"].characters.begin()->second;
+  character.gold = 1'000'000'000;
+  for (int times = 0; times < 20; ++times) SendMsg_4_19(pills, 5000);
+  pass(0.1f);
+  EXPECT_TRUE(reads("背包已满"));
+  EXPECT_LE(PackageInfo.getBagUsedGridNum(), PackageInfo.getOpenGridNum(PackageType::Bag));
+  const std::int64_t gold = hero().dwGold;
+  SendMsg_4_19(pills, 5000);
+  pass(0.1f);
+  EXPECT_EQ(character.gold, gold);
+}
+
+TEST_F(PracticeItems, AreKept) {
+  SendMsg_4_13(one(stone).i64ItemID);
+  pass(0.1f);
+  const std::int64_t gold = hero().dwGold;
+  const int pills = count(pill);
+  leaveGame();
+  endLogin();
+  MapCls();
+  enterPracticeWorld();
+  EXPECT_EQ(count(stone), 0);
+  EXPECT_EQ(count(pill), pills);
+  EXPECT_EQ(hero().dwGold, gold);
+}
+
+}  // namespace

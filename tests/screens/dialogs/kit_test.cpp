@@ -1,0 +1,100 @@
+#include "base/per_login.h"
+#include "base/roles.h"
+#include "client.h"
+#include "screens/kit/inscription_hint.h"
+#include "screens/kit/menu_view.h"
+#include "screens/kit/tip_box.h"
+
+namespace {
+
+using testing::ElementsAre;
+
+class Kit : public Client {
+ protected:
+  Kit() {
+    screen->setAnchor({0, 0});
+    screen->setSize(designSize);
+    PushUI(screen);
+  }
+  const Held<Node> screen = make<Node>();
+};
+
+Node& at(Node& parent, float x, float y) {
+  Node& node = parent.addNew<Node>();
+  node.setSize({80, 60});
+  node.setPosition(x, y);
+  return node;
+}
+
+TEST_F(Kit, TipsStayOnTheScreenUntilTheNextTap) {
+  int tapped = 0;
+  for (const Vec2 place : {Vec2{40, 30}, {667, 375}, {1294, 720}}) {
+    Node& button = at(*screen, place.x, place.y);
+    button.onTap([&] { ++tapped; });
+    showTip(button, "守护诅咒：攻击时概率触发，触发时此次伤害以对方守护值来计算伤害");
+    const Node& box = *screen->children().back()->children().front();
+    const Vec2 low = box.screenPoint({0, 0}), high = box.screenPoint({box.size().width, box.size().height});
+    EXPECT_TRUE(low.x >= 0 && low.y >= 0 && high.x <= designSize.width && high.y <= designSize.height)
+        << place.x;
+    EXPECT_FALSE(button.covers({place.x, (low.y + high.y) / 2}));
+    touchBegan(place);
+    touchEnded(place);
+    EXPECT_EQ(tapped, 0);
+    EXPECT_FALSE(reads("守护诅咒"));
+  }
+}
+
+TEST_F(Kit, MenusStandInRowsOfFive) {
+  MenuView& menu = screen->addNew<MenuView>();
+  menu.InitBtn({});
+  EXPECT_EQ(menu.size(), Size{});
+
+  std::vector<int> opened;
+  std::vector<MenuEntry> entries;
+  for (int i = 0; i < 7; ++i)
+    entries.push_back({"icon.png", [&opened, i] { opened.push_back(i); }, i == 1 ? redDot : ""});
+  menu.InitBtn(entries);
+  menu.setPosition(667, 375);
+  const Size size = menu.size(), tile{(size.width - 32) / 5, (size.height - 32) / 2};
+  const auto tapTile = [&](int column, int row) {  // from the upper left
+    const Vec2 point =
+        menu.screenPoint({16 + (column + 0.5f) * tile.width, size.height - 16 - (row + 0.5f) * tile.height});
+    touchBegan(point);
+    touchEnded(point);
+  };
+  tapTile(0, 0), tapTile(4, 0), tapTile(1, 1), tapTile(2, 1);
+  EXPECT_THAT(opened, ElementsAre(0, 4, 6));
+}
+
+TEST_F(Kit, MenusTakeTheSizeOfTheOperatorsFrame) {
+  const auto picture = [this](const std::string& name, char width, char height) {
+    write("res/UIEditor/baserule/" + name + ".png",
+          std::string("\x89PNG\r\n\x1a\n\0\0\0\rIHDR\0\0\0", 19) + width + std::string(3, '\0') + height);
+  };
+  picture("center", 90, 80);
+  picture("zuoxia", 12, 10);
+  MenuView& menu = screen->addNew<MenuView>();
+  menu.InitBtn(std::vector<MenuEntry>(7, {"icon.png", [] {}}));
+  EXPECT_EQ(menu.size(), (Size{5 * 90 + 24, 2 * 80 + 20}));
+}
+
+TEST_F(Kit, AHeroLearnsOnceWhichInscriptionPageHoldsHimBack) {
+  const auto hero = std::make_shared<HeroRecord>();
+  hero->id = PlayerPool.heroId = 1;
+  PlayerPool.playerList[1] = hero;
+  hero->dwLevel = 119;  // the next level needs page 1
+  Node& button = at(*screen, 667, 375);
+  showInscriptionHint(button);
+  EXPECT_FALSE(reads("铭文第1页"));
+  hero->i64NowExp = std::int64_t{1} << 60;
+  showInscriptionHint(button);
+  EXPECT_TRUE(reads("铭文第1页"));
+  tap(6789);
+  showInscriptionHint(button);
+  EXPECT_FALSE(reads("铭文第1页"));
+  endLogin();
+  showInscriptionHint(button);
+  EXPECT_TRUE(reads("铭文第1页"));
+}
+
+}  // namespace

@@ -1,0 +1,45 @@
+#include "screens/kit/reward_row.h"
+
+#include "client.h"
+#include "screens/kit/item_icon.h"
+
+namespace {
+
+using testing::ElementsAre;
+
+class Rewards : public Client {
+ protected:
+  Rewards() {
+    write("layouts/rewards.xml",
+          "<layouts><layout name='rewards' w='500' h='100'><row w='500' h='100' gap='10'>"
+          "<slot tag='1' w='80' h='80'><text tag='11' w='80' h='24'/></slot>"
+          "<slot tag='2' w='80' h='80'><text tag='12' w='80' h='24'/></slot>"
+          "<slot tag='3' w='80' h='80'><text tag='13' w='80' h='24'/></slot></row></layout></layouts>");
+  }
+};
+
+TEST_F(Rewards, AreReadFromTheirLists) {
+  const std::vector<Reward> rewards = readRewards("701001-500|801006-2.5|702001");
+  ASSERT_EQ(rewards.size(), 3u);
+  EXPECT_EQ(rewards[0].itemId, 701001);
+  EXPECT_EQ(rewards[1].count, 2.5);
+  EXPECT_FALSE(rewards[2].count);
+  EXPECT_EQ(readRewards("701001:500", ":")[0].count, 500);
+  EXPECT_TRUE(readRewards("").empty());
+}
+
+TEST_F(Rewards, StandInTheMiddleOneInEachSlot) {
+  const Widgets page("rewards");
+  PushUI(page.root());
+  const RewardSlots slots{.slots = {1, 2, 3}, .names = {11, 12, 13}};
+  g_InitItemCell(page, slots, readRewards("701001-500|801006-3|702001-1"));
+  g_InitItemCell(page, slots, {{701001, 20'000}, {801006, 3, "3/5"}});
+  EXPECT_FALSE(shows(3));
+  EXPECT_EQ(page.widget(1)->position().x + page.widget(2)->position().x, 500);
+  EXPECT_EQ(text(11), "金币");
+  EXPECT_TRUE(reads("2万", *page.widget(1)));
+  EXPECT_FALSE(reads("500", *page.widget(1)));
+  EXPECT_TRUE(reads("3/5", *page.widget(2)));
+}
+
+}  // namespace

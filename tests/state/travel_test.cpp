@@ -1,0 +1,126 @@
+#include "state/travel.h"
+
+#include "base/fighting.h"
+#include "base/map.h"
+#include "base/per_login.h"
+#include "base/roles.h"
+#include "client.h"
+#include "state/daily_times.h"
+
+namespace {
+
+using testing::ElementsAre;
+
+constexpr int city = 1006, field = 1005, smith = 52101, keeper = 52103;
+
+// In the practice world, at its entrance.
+struct Travel : Client {
+  Travel() {
+    enterPracticeWorld();
+    setAutoFight(true);
+  }
+  static HeroRecord& hero() { return *PlayerPool.getHero(); }
+  RightTimes& flights() { return (*VIP_RightTimes)[VIP_RIGHT::VR_FLYING]; }
+
+  std::vector<int> talks;
+  const Listening listening =
+      npcTouched.listen([this](const RoleRef<Role>& npc) { talks.push_back(npc->crettypeid); });
+};
+
+TEST_F(Travel, TheHeroWalksToAnNpcAndTalks) {
+  g_FindNPCandOpenPanel(smith);
+  EXPECT_FALSE(g_getPlayerFightStatu());
+  EXPECT_EQ(roadAhead()->npcId, smith);
+  pass(8);
+  EXPECT_THAT(talks, ElementsAre(smith));
+  EXPECT_FALSE(roadAhead());
+  g_FindNPCandOpenPanel(smith);
+  EXPECT_THAT(talks, ElementsAre(smith, smith)) << "he stands before him";
+}
+
+TEST_F(Travel, HeFindsTheWayToAnNpcOfAnotherMap) {
+  travel({.to = {field, {17, 20}}});
+  pass(25);
+  EXPECT_EQ(Map_GetNowMapData().MapID, field);
+  g_FindNPCandOpenPanel(keeper);
+  pass(30);
+  EXPECT_EQ(Map_GetNowMapData().MapID, city);
+  EXPECT_THAT(talks, ElementsAre(keeper));
+}
+
+TEST_F(Travel, HeSetsOutWhenHeCanMoveAndOnlyOnTheLastRoad) {
+  hero().state = "die";
+  g_FindNPCandOpenPanel(smith);
+  pass(1);
+  EXPECT_TRUE(roadAhead());
+  EXPECT_TRUE(hero().stepList.empty());
+  g_FindNPCandOpenPanel(keeper);
+  hero().state = "stand";
+  pass(8);
+  EXPECT_THAT(talks, ElementsAre(keeper));
+
+  hero().state = "die";
+  g_FindNPCandOpenPanel(smith);
+  endLogin();
+  hero().state = "stand";
+  pass(8);
+  EXPECT_THAT(talks, ElementsAre(keeper));
+}
+
+TEST_F(Travel, AnyOtherWalkEndsTheRoad) {
+  int arrivals = 0;
+  const MapCell start = hero().logicPos;
+  travel({.to = {city, {start.x + 4, start.y}}, .arrive = [&] { ++arrivals; }});
+  pass(0.3f);
+  EXPECT_TRUE(roadAhead());
+  hero().runByAStar(start.x, start.y);
+  EXPECT_FALSE(roadAhead());
+  pass(3);
+  EXPECT_EQ(arrivals, 0);
+  travel({.to = {city, hero().logicPos}, .arrive = [&] { ++arrivals; }});
+  EXPECT_EQ(arrivals, 1) << "he is there";
+}
+
+TEST_F(Travel, HeFliesAsOftenAsHeMayAndWalksTheRest) {
+  const Place gate{field, {17, 14}};
+  travel({.to = {field, {17, 18}}, .arrive = [] { setAutoFight(true); }, .flight = gate});
+  pass(0.2f);
+  EXPECT_EQ(Map_GetNowMapData().MapID, field);
+  EXPECT_FALSE(g_getPlayerFightStatu());
+  pass(2);
+  EXPECT_EQ(hero().logicPos, (MapCell{17, 18}));
+  EXPECT_TRUE(g_getPlayerFightStatu());
+
+  while (!flights().usedUp()) {
+    const int before = flights().nInsTimes;
+    travel({.to = gate, .flight = gate});
+    pass(0.2f);
+    ASSERT_EQ(flights().nInsTimes, before + 1);
+  }
+  travel({.to = {field, {17, 18}}, .flight = Place{field, {17, 18}}});
+  pass(0.2f);
+  EXPECT_TRUE(reads("今日小飞鞋的使用次数已用完"));
+  EXPECT_NE(hero().logicPos, (MapCell{17, 18}));
+  pass(2);
+  EXPECT_EQ(hero().logicPos, (MapCell{17, 18})) << "then he walks";
+}
+
+TEST_F(Travel, TwoFlightsAtOnceEndWhereTheLastOneLeads) {
+  int first = 0, second = 0;
+  travel({.to = {field, {17, 14}}, .arrive = [&] { ++first; }, .flight = Place{field, {17, 14}}});
+  travel({.to = {city, {30, 30}}, .arrive = [&] { ++second; }, .flight = Place{city, {30, 31}}});
+  pass(3);
+  EXPECT_EQ(hero().logicPos, (MapCell{30, 30}));
+  EXPECT_EQ(first, 0);
+  EXPECT_EQ(second, 1);
+}
+
+TEST_F(Travel, WhereNoRoadLeadsHeStays) {
+  const MapCell start = hero().logicPos;
+  travel({.to = {77, {1, 1}}, .arrive = [] { ADD_FAILURE(); }});
+  pass(2);
+  EXPECT_TRUE(reads("找不到前往目的地的路"));
+  EXPECT_EQ(hero().logicPos, start);
+}
+
+}  // namespace
