@@ -4,5 +4,4 @@
 
 inline PerLogin<bool> autoFight;
 inline void setAutoFight(bool on) { *autoFight = on; }
-bool getHeroBeControl();  // held by somebody's skill, so that he can't act
 inline bool g_getPlayerFightStatu() { return *autoFight; }

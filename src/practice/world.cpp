@@ -122,6 +122,8 @@ class Surroundings {
     hero.set_dwmaxhp(96'400);
     hero.set_nnowmp(31'200);
     hero.set_dwmaxmp(31'200);
+    hero.set_dragonprogress(8);
+    hero.set_anger(40);
     player.reply(hero);
     activities::VipExperience vip;
     vip.set_vipexp(3'990);

@@ -1,7 +1,6 @@
 // What the faces offer before its screen is built.
-#include "base/fighting.h"
 #include "base/function_gate.h"
-#include "screens/bag.h"
+#include "base/screen_stack.h"
 #include "screens/dialogs.h"
 #include "screens/dragon_ridge.h"
 #include "screens/guide.h"
@@ -20,6 +19,7 @@ NodeRef UI_ShowNotice() { return {}; }
 
 NodeRef UI_QuickPurchase(int) { return tellNotAvailable(), NodeRef(); }
 NodeRef UI_MainUI_4() { return {}; }
+NodeRef UI_MainUI_2() { return {}; }
 bool g_getNowNodeMode() { return false; }
 
 bool g_getOpenActivityByType(ActivityMenu, int) { return false; }
@@ -30,7 +30,6 @@ bool g_BackNormalCity_ClickMoLongFuncIcon() { return false; }
 
 NodeRef UI_RoleAttr() { return tellNotAvailable(), NodeRef(); }
 void PlayGuide(int, bool) {}
-bool getHeroBeControl() { return false; }
 DailyTasks g_GetDailyMisstionNum() {
   const auto [done, target] = FunctionOpen.GetNumsByFunctionID(44);
   return {done, target};

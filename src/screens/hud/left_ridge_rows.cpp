@@ -1,7 +1,7 @@
 #include <ctime>
 
 #include "base/effects.h"
-#include "base/fighting.h"
+#include "base/roles.h"
 #include "base/screen_stack.h"
 #include "base/server_clock.h"
 #include "base/tables.h"

@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "base/effects.h"
-#include "base/fighting.h"
 #include "base/looks.h"
 #include "base/map.h"
 #include "base/per_login.h"
+#include "base/roles.h"
 #include "base/screen_stack.h"
 #include "base/tables.h"
 #include "engine/action.h"
