@@ -15,8 +15,10 @@
 #include "screens/hud/icon.h"
 #include "screens/kit/inscription_hint.h"
 #include "screens/mail.h"
+#include "screens/role.h"
 #include "screens/settings.h"
 #include "screens/sieges.h"
+#include "screens/quests.h"
 #include "state/items.h"
 #include "state/mounts.h"
 #include "state/pet.h"
@@ -28,11 +30,14 @@ constexpr int bag = 23080, bagDot = 51082, development = 61206, developmentDot =
 constexpr int chat = 45568, chatText = 54804;
 constexpr int mount = 24952, pet = 28102, nearby = 4204;
 
+bool refusedInSiege() {
+  constexpr int siegeCamp = 58;  // whoever is there may look after what he has
+  if (!*IN_NIGHTSIEGE || Map_GetNowMapData().nSpecialMark == siegeCamp) return false;
+  PushMsg("跨服战中无法进行该操作");
+  return true;
+}
 void openBag() {
-  constexpr int itsOwnBag = 58;  // a siege map whose visitors may use theirs
-  if (*IN_NIGHTSIEGE && Map_GetNowMapData().nSpecialMark != itsOwnBag)
-    return PushMsg("跨服战中无法进行该操作");
-  PushUI(UI_BagAll());
+  if (!refusedInSiege()) PushUI(UI_BagAll());
 }
 void openStalls() {
   if (*IN_NIGHTSIEGE) return PushMsg("跨服战中无法进行该操作");
@@ -47,7 +52,7 @@ struct BarButton {
   void (*open)();
 };
 constexpr BarButton buttons[] = {
-    {897, "person", "角色", 36167, {380, 56}, tellNotAvailable},
+    {897, "person", "角色", 36167, {380, 56}, openRolePanel},
     {bag, "bag", "背包", bagDot, {456, 56}, openBag},
     {development, "hammer", "培养", developmentDot, {532, 56}, [] { PushUI(UI_Forge_EnterNew()); }},
     {44847, "people", "社交", 12667, {802, 56}, [] { PushUI(UI_mailMain()); }},
@@ -175,6 +180,10 @@ class BottomBar : public Page {
 Slot<BottomBar> page;
 
 }  // namespace
+
+void openRolePanel() {
+  if (!refusedInSiege() && !GetUI_HeroStory()) PushUI(UI_RoleAttr());
+}
 
 NodeRef UI_MainUI_4() { return page.open(); }
 NodeRef getMainUI_4MainNode() { return page.root(); }
