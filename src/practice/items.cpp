@@ -363,6 +363,8 @@ void equipNewcomer(PracticeCharacter& character) {
     worn.btLocation = placeOf(worn.dwBaseID)->location;
     worn.EatLevel = mydb_goldweapon_tbl.has(worn.dwBaseID);
   }
+  for (int position = EQUIP_POS_WEAPON; position <= EQUIP_POS_SHOES; ++position)
+    character.enhanced[position] = 30 + position % 3;
   for (const Stack& stack : heldAtFirst) give(character, {forClass(stack.item, character.job), stack.count});
 }
 

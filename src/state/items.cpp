@@ -275,6 +275,9 @@ Items Equipment::getWearedEquipNoTreasure() const {
     return item.btLocation == LocationType::EQUIP && isNormalEquip(item);
   });
 }
+Items Equipment::getWearedFourEquipList() const {
+  return itemsThat([](const ItemRecord& item) { return item.btLocation == LocationType::FOUR_EQUIP; });
+}
 Items Equipment::getCouldWearEquip(int position) const {
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   return itemsThat([&](const ItemRecord& item) {

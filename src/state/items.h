@@ -126,6 +126,7 @@ struct Equipment {
 
   bool isNormalEquip(const ItemRecord&) const;  // worn on the body, and no treasure
   Items getWearedEquipNoTreasure() const;
+  Items getWearedFourEquipList() const;  // of the four symbols
   // What the hero could put on from his bag at a position, and the best of such a list.
   Items getCouldWearEquip(int position) const;
   std::optional<ItemRecord> chooseBestEquip(const Items&) const;

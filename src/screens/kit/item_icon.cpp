@@ -42,10 +42,6 @@ CItemIcon::CItemIcon() {
   number->setSize({side - 10, 26});
   number->setPosition(5, 28);
   number->setAlign(Align::right);
-  intensify = &addNew<Label>();
-  intensify->setStyle({1, 20, {255, 255, 255, 255}});
-  intensify->setSize({side - 10, 26});
-  intensify->setPosition(6, side - 2);
   onTap([this] { tell(); });
 }
 
@@ -73,7 +69,6 @@ void CItemIcon::setItemDataByCItem(const ItemRecord& shown) {
 
 void CItemIcon::setNumber(std::string_view markup) { number->write(markup); }
 
-void CItemIcon::setIntensify(std::string_view markup) { intensify->write(markup); }
 void CItemIcon::setStars(std::string_view picture) { arrow->show(picture); }
 
 void CItemIcon::setFightValueUpOrDownIcon() {

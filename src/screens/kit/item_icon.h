@@ -16,9 +16,8 @@ class CItemIcon : public Node {
   CItemIcon();
   void setItemData(int baseId, std::optional<double> count = {});  // of the tables
   void setItemDataByCItem(const ItemRecord &);                     // with its count, if there are several
-  void setNumber(std::string_view markup = {});                    // in place of the count: "3/5", or nothing
-  void setIntensify(std::string_view markup);                      // "+5" at its upper left corner
-  void setStars(std::string_view picture);                         // at its upper right corner
+  void setNumber(std::string_view markup = {});                    // in place of the count: "3/5", "+7" or nothing
+  void setStars(std::string_view picture);                        // at its upper right corner
   void setFightValueUpOrDownIcon();  // whether it is stronger than what is worn in its place
 
  private:
@@ -26,7 +25,7 @@ class CItemIcon : public Node {
 
   ItemRecord item;
   Image *picture, *frame, *arrow;
-  Label *letter[2], *number, *intensify;
+  Label *letter[2], *number;
 };
 
 // The icon in the middle of a slot, which has no other one.

@@ -23,8 +23,10 @@ class SideButton : public Row<TableRow> {
   SideButton() : Row("角色面板2") {
     onTap(button, [this] {
       if (!PlayerPool.getHero()) return;
-      if (entry().key() == wholeBody) enhanceBody(entry());
-      else FunctionOpen.OpenPanelByFunctionId(entry()["功能ID"]);
+      if (entry().key() == wholeBody)
+        enhanceBody(entry());
+      else
+        FunctionOpen.OpenPanelByFunctionId(entry()["功能ID"]);
     });
   }
   void draw(const TableRow& row) override {

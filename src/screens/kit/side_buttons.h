@@ -1,5 +1,5 @@
-// The column of buttons at the right edge of the role panel and of the pages that make the hero stronger. Each
-// opens another feature; a page keeps but a list for them in its layout:
+// The column of buttons at the right edge of the role panel and of the pages that make the hero stronger.
+// Each opens another feature; a page keeps but a list for them in its layout:
 //   g_fillRoleAttrBtnList_RoleAttr(list(23699));
 #pragma once
 #include "engine/list.h"

@@ -23,11 +23,18 @@ constexpr int header = 1, pkArea = 66;
 constexpr int drunkDream = 108;  // function id
 
 enum class Form {
-  plain, magnitude,  // without its sign
-  percent, range, tightRange,
-  // By type, in hundredths of a percent
-  number, tenths, shortest,
-  life, mana, luck, pattern
+  plain,
+  magnitude,  // without its sign
+  percent,
+  range,
+  tightRange,
+  number,  // by its type; the next two are hundredths of a percent
+  tenths,
+  shortest,
+  life,
+  mana,
+  luck,
+  pattern
 };
 enum Job { warrior, mage, taoist, any };
 
@@ -127,17 +134,27 @@ std::string valueOf(const Attribute& attribute, const HeroRecord& hero) {
     return found == hero.arrAttr.end() ? 0. : static_cast<double>(found->second);
   };
   switch (attribute.form) {
-    case Form::plain: return numberText(value);
+    case Form::plain:
+      return numberText(value);
     case Form::luck:
-    case Form::magnitude: return numberText(std::abs(value));
-    case Form::percent: return percent(value, 2);
-    case Form::range: return numberText(value) + " - " + numberText(hero.*attribute.most);
-    case Form::tightRange: return numberText(value) + "-" + numberText(hero.*attribute.most);
-    case Form::number: return numberText(typed());
-    case Form::tenths: return percent(typed() / 100, 1);
-    case Form::shortest: return numberText(typed() / 100) + "%";
-    case Form::life: return std::to_string(hero.dwMaxHP);
-    case Form::mana: return std::to_string(hero.dwMaxMP);
+    case Form::magnitude:
+      return numberText(std::abs(value));
+    case Form::percent:
+      return percent(value, 2);
+    case Form::range:
+      return numberText(value) + " - " + numberText(hero.*attribute.most);
+    case Form::tightRange:
+      return numberText(value) + "-" + numberText(hero.*attribute.most);
+    case Form::number:
+      return numberText(typed());
+    case Form::tenths:
+      return percent(typed() / 100, 1);
+    case Form::shortest:
+      return numberText(typed() / 100) + "%";
+    case Form::life:
+      return std::to_string(hero.dwMaxHP);
+    case Form::mana:
+      return std::to_string(hero.dwMaxMP);
     case Form::pattern: {
       const auto [lv, star] = EquipInfo.fiveLines[attribute.type];
       return wuxingzhanwen_tbl_index(attribute.type, lv, star)["前端属性值"];
@@ -158,7 +175,8 @@ std::vector<Shown> rows(const HeroRecord& hero) {
     if (attribute.job != any && attribute.job != hero.job) continue;
     const bool isLuck = attribute.form == Form::luck;
     if (isLuck && std::abs(hero.nLucky) > 9) continue;
-    rows.push_back({attribute.id, isLuck && hero.nLucky < 0 ? "诅咒" : attribute.name, valueOf(attribute, hero)});
+    rows.push_back(
+        {attribute.id, isLuck && hero.nLucky < 0 ? "诅咒" : attribute.name, valueOf(attribute, hero)});
   }
   return rows;
 }
@@ -177,13 +195,16 @@ class AttributeRow : public Row<Shown> {
 };
 
 std::string pkText(int value) {
-  const std::string_view colour = value < 800 ? COLOR_RICH::White : value < 2400 ? COLOR_RICH::Yellow : COLOR_RICH::Red;
+  const std::string_view colour = value < 800    ? COLOR_RICH::White
+                                  : value < 2400 ? COLOR_RICH::Yellow
+                                                 : COLOR_RICH::Red;
   return markup(23, colour, std::to_string(value));
 }
 
 }  // namespace
 
-AttributePage::AttributePage() : Widgets("角色面板1"), sellsPk(PlayerPool.getHero()->dwLevel >= globalValue(548)) {
+AttributePage::AttributePage()
+    : Widgets("角色面板1"), sellsPk(PlayerPool.getHero()->dwLevel >= globalValue(548)) {
   onTap(clearPk, [this] { sellPk(); });
   onTap(pkArea, [this] { showTip(widget(pkValue), attributeTip(pkTip), 480); });
   showIf(sellsPk, clearPk);
@@ -208,11 +229,13 @@ void AttributePage::update() {
 std::string AttributePage::anyTip() const {
   const HeroRecord& hero = *PlayerPool.getHero();
   const std::vector<Shown> shown = rows(hero);
-  return attributeTip(attributeTipKey(shown[randomNumber(0, static_cast<int>(shown.size()) - 1)].id, hero.job));
+  return attributeTip(
+      attributeTipKey(shown[randomNumber(0, static_cast<int>(shown.size()) - 1)].id, hero.job));
 }
 
 void AttributePage::sellPk() const {
-  const int value = PlayerPool.getHero()->pkValue, price = globalValue(442), unit = std::max<int>(1, globalValue(443));
+  const int value = PlayerPool.getHero()->pkValue, price = globalValue(442),
+            unit = std::max<int>(1, globalValue(443));
   if (value <= 0) return PushMsg("您当前PK值为0,不需要再降低了");
   const int most = (value + unit - 1) / unit;
   const auto dialog = std::make_shared<NodeRef>();
@@ -225,10 +248,13 @@ void AttributePage::sellPk() const {
     write(46468, pkText(std::max(0, now - count * unit)));
   };
   *dialog = UI_CommonBuyTipBox("", {.maxCount = most,
-                                                 .unitCost = price,
-                                                 .onOk = [](int count) { if (count > 0) send_msg_20_134(count); },
-                                                 .onChange = compare,
-                                                 .defaultCount = most});
+                                    .unitCost = price,
+                                    .onOk =
+                                        [](int count) {
+                                          if (count > 0) send_msg_20_134(count);
+                                        },
+                                    .onChange = compare,
+                                    .defaultCount = most});
   if (!*dialog) return;
   compare(most);
   PushUI(*dialog);

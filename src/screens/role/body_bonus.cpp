@@ -43,14 +43,17 @@ void BodyBonus::update() {
 
   std::string now, later;
   if (reached)
-    now = text("全身装备强化", COLOR_RICH::Green, std::to_string(levelOf(reached)) + "级" + (next ? "" : "(已满级)"),
-               COLOR_RICH::White, reached);
+    now =
+        text("全身装备强化", COLOR_RICH::Green,
+             std::to_string(levelOf(reached)) + "级" + (next ? "" : "(已满级)"), COLOR_RICH::White, reached);
   if (next) {
     int there = 0;
     for (int position = EQUIP_POS_WEAPON; position <= EQUIP_POS_SHOES; ++position)
-      there += EquipInfo.getWearedEquipByPos(position) && EquipInfo.getIntensifyResult(position) >= levelOf(next);
-    later = text("下一级全身装备强化", COLOR_RICH::Red,
-                 std::to_string(levelOf(next)) + "级(" + std::to_string(there) + "/8)", COLOR_RICH::Gray, next);
+      there +=
+          EquipInfo.getWearedEquipByPos(position) && EquipInfo.getIntensifyResult(position) >= levelOf(next);
+    later =
+        text("下一级全身装备强化", COLOR_RICH::Red,
+             std::to_string(levelOf(next)) + "级(" + std::to_string(there) + "/8)", COLOR_RICH::Gray, next);
   }
   write(upper, reached ? now : later);
   write(lower, reached ? later : "");

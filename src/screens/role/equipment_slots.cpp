@@ -13,15 +13,12 @@ struct WearSlot {
   int source = 0;  // tells where a treasure can be had
 };
 constexpr WearSlot slots[] = {
-    {EQUIP_POS_WEAPON, 11705},         {EQUIP_POS_NECK, 97898},
-    {EQUIP_POS_WRIST, 33950},          {EQUIP_POS_RING, 54593},
-    {EQUIP_POS_SUIT, 36025},           {EQUIP_POS_HEAD, 899998},
-    {EQUIP_POS_BELT, 897998},          {EQUIP_POS_SHOES, 1664},
-    {EQUIP_POS_SPERING, 31446, 51776}, {EQUIP_POS_GOD, 16612, 65368},
-    {EQUIP_POS_MEDAL, 51130, 13963},   {EQUIP_POS_JADE, 56103, 31995},
-    {EQUIP_POS_SHIELD, 89898, 14163},  {EQUIP_POS_FACE, 60890, 5516},
-    {EQUIP_POS_AMULET, 26294, 3013},   {EQUIP_POS_CHEST, 48397, 64285},
-    {EQUIP_POS_SHOULDER, 29298, 6099}, {EQUIP_POS_KNEE, 9054, 65519},
+    {EQUIP_POS_WEAPON, 11705},        {EQUIP_POS_NECK, 97898},           {EQUIP_POS_WRIST, 33950},
+    {EQUIP_POS_RING, 54593},          {EQUIP_POS_SUIT, 36025},           {EQUIP_POS_HEAD, 899998},
+    {EQUIP_POS_BELT, 897998},         {EQUIP_POS_SHOES, 1664},           {EQUIP_POS_SPERING, 31446, 51776},
+    {EQUIP_POS_GOD, 16612, 65368},    {EQUIP_POS_MEDAL, 51130, 13963},   {EQUIP_POS_JADE, 56103, 31995},
+    {EQUIP_POS_SHIELD, 89898, 14163}, {EQUIP_POS_FACE, 60890, 5516},     {EQUIP_POS_AMULET, 26294, 3013},
+    {EQUIP_POS_CHEST, 48397, 64285},  {EQUIP_POS_SHOULDER, 29298, 6099}, {EQUIP_POS_KNEE, 9054, 65519},
 };
 
 void wearBest(int position) {
@@ -30,10 +27,11 @@ void wearBest(int position) {
 }
 
 std::string sourcesOf(EquipPos position) {
-  const std::string_view sources =
-      position <= EQUIP_POS_FACE
-          ? "功勋商店、累计登录、运营活动、vip奖励、寻宝、开宝箱、野外boss、重装使者、boss禁地、召唤boss、幻境boss、未知暗殿"
-          : "可由对应万劫装备碎片，在合成面板中合成。万劫碎片可在幻境4层、幻境5层、未知暗殿2层、魔龙岭圣兽祭坛产出";
+  const std::string_view sources = position <= EQUIP_POS_FACE
+                                       ? "功勋商店、累计登录、运营活动、vip奖励、寻宝、开宝箱、野外boss、重装"
+                                         "使者、boss禁地、召唤boss、幻境boss、未知暗殿"
+                                       : "可由对应万劫装备碎片，在合成面板中合成。万劫碎片可在幻境4层、幻境5"
+                                         "层、未知暗殿2层、魔龙岭圣兽祭坛产出";
   return markup(22, COLOR_RICH::BGold, EquipPosString[position]) + "\n" +
          markup(20, COLOR_RICH::Green, "获取途径：") + markup(20, COLOR_RICH::White, sources);
 }
@@ -61,7 +59,8 @@ void wireSlots(const Widgets& panel) {
   for (const auto& [position, tag, source] : slots) {
     panel.onTap(tag, [position] { wearBest(position); });
     if (source)
-      panel.onTap(source, [place = panel.widget(source), position] { showTip(place, sourcesOf(position), 480); });
+      panel.onTap(source,
+                  [place = panel.widget(source), position] { showTip(place, sourcesOf(position), 480); });
   }
 }
 
@@ -74,7 +73,7 @@ void drawSlots(const Widgets& panel) {
     icon.setVisible(worn.has_value());
     if (!worn) continue;
     icon.setItemDataByCItem(*worn);
-    icon.setIntensify(progressOf(*worn, position));
+    icon.setNumber(progressOf(*worn, position));
     icon.setStars(starsOf(*worn, position));
   }
 }

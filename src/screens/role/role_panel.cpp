@@ -1,5 +1,6 @@
 #include "base/figure.h"
 #include "base/function_gate.h"
+#include "base/levels.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "engine/pages.h"
@@ -15,17 +16,32 @@
 
 namespace {
 
-constexpr int figureStand = 32485, pageHost = 37469, bonusButton = 6100, bonusCaption = 1, sideButtons = 6637;
-constexpr int name = 60386, classTitle = 4649666, vipLevel = 38041, vipBadge = 9966, gold = 8084, ingots = 1335;
+constexpr int figureStand = 32485, pageHost = 37469, bonusButton = 6100, bonusCaption = 3, sideButtons = 6637;
+constexpr int name = 60386, classTitle = 4649666, vipLevel = 38041, vipBadge = 9966, gold = 8084,
+              ingots = 1335;
 constexpr int insurance = 42004, fourSymbols = 56451, kingEquipment = 16464;
 constexpr int enhancing = 11, insuring = 40, kingForging = 99;  // function ids
 constexpr int goldItem = 701001;
 
 Held<Figure> figureOf(const HeroRecord& hero) {
   constexpr const char* classes[] = {"warrior", "mage", "taoist"};
-  const Held<Figure> figure = make<Figure>(std::string(classes[hero.job]) + (hero.sex == 1 ? "_male" : "_female"));
+  const Held<Figure> figure =
+      make<Figure>(std::string(classes[hero.job]) + (hero.sex == 1 ? "_male" : "_female"));
   figure->play("stand");
   return figure;
+}
+
+bool hasFourSymbols() {
+  return ReincarnationInfo.getShowLv(PlayerPool.getHero()->dwLevel).reincarnations >= 2 ||
+         !EquipInfo.getWearedFourEquipList().empty();
+}
+
+// Looks as if it couldn't be used, but still says why.
+void greyUnless(bool open, NodeRef button) {
+  if (open)
+    FUN_Shader_Close(button);
+  else
+    FUN_Shader_HD(button);
 }
 
 class RoleAttr : public Page {
@@ -38,7 +54,12 @@ class RoleAttr : public Page {
     for (const int tag : {5791, 13552}) onTap(tag, [] { PushUI(UI_BagItem_GainAll(goldItem)); });
     for (const int tag : {53782, 13230}) onTap(tag, [] { PushUI(UI_payMain()); });
     onTap(insurance, tellNotAvailable);
-    onTap(fourSymbols, tellNotAvailable);
+    onTap(fourSymbols, [] {
+      if (hasFourSymbols())
+        tellNotAvailable();
+      else
+        PushMsg("人物达到2转或者穿戴圣兽装备后开启");
+    });
     onTap(kingEquipment, [] { FunctionOpen.GetMsgByFunctionId(kingForging); });
     showIf(FunctionOpen.GetbOpenByFunctionId(enhancing), bonusButton);
     FUN_Shader_Shine(widget(classTitle));
@@ -88,6 +109,7 @@ class RoleAttr : public Page {
     write(gold, FormatPayNum(static_cast<double>(hero->dwGold)));
     write(ingots, std::to_string(hero->dwZhuGold));
     showIf(FunctionOpen.GetbOpenByFunctionId(insuring), insurance);
+    greyUnless(FunctionOpen.GetbOpenByFunctionId(kingForging), widget(kingEquipment));
     static const TableIndex veins(mydb_dragun_tbl, {"job", "index"});
     if (const TableRow row = veins(hero->job, hero->dragonprogress))
       picture(classTitle, "res/img/name/" + row["角色面板显示称谓"] + ".png");
@@ -103,6 +125,7 @@ class RoleAttr : public Page {
 
   void renewItems() {
     drawSlots(*this);
+    greyUnless(hasFourSymbols(), widget(fourSymbols));
     bonus.update();
   }
 
