@@ -6,8 +6,11 @@
 #include "base/roles.h"
 #include "base/tables.h"
 #include "client.h"
+#include "screens/dialogs.h"
+#include "screens/items.h"
 #include "screens/text_actions.h"
 #include "state/daily_times.h"
+#include "state/shop.h"
 #include "state/travel.h"
 
 namespace {
@@ -164,13 +167,44 @@ TEST_F(Gains, SomeFeaturesAreOfferedByAnNpcInTheCity) {
 
 TEST_F(Gains, NoNpcIsVisitedFromABesiegedCity) {
   write("tables/mapinfo.csv",
-        "MapID,MapName,传送点坐标X|dwTransmitx,传送点坐标Y|dwTransmity,ResurPointMapID,ResurPointX,ResurPointY\n1006,皇城,32,33,"
+        "MapID,MapName,传送点坐标X|dwTransmitx,传送点坐标Y|dwTransmity,ResurPointMapID,ResurPointX,"
+        "ResurPointY\n1006,皇城,32,33,"
         "1004\n");
   enterPracticeWorld();
   G_OpenNodeByFunID(warehouse);
   pass(0.1f);
   EXPECT_TRUE(reads("请至主城参加活动"));
   EXPECT_FALSE(roadAhead());
+}
+
+TEST_F(Gains, TheMallSellsWhatTheItemWindowShows) {
+  constexpr int forGold = 702002, forIngots = 702003, mallId = 33;
+  write("tables/quickpurchase.csv", "编号,商品ID\n702002,1001\n702003,1004\n");
+  write("tables/shopmall.csv",
+        "编号,物品ID|nItemID,商品现价|nCurrCost,货币类型|btPriceType,职业限定\n"
+        "1001,702002,200,1,3\n1004,702003,20,2,3\n");
+  enterPracticeWorld();
+  const auto ask = [this](int item) {
+    PushUI(UI_BagItem_GainAll(item));
+    G_OpenNodeByFunID(mallId);
+    pass(0.1f);
+    CloseUI_BagItem_GainAll();
+  };
+  ShopInfo->goodList[1001] = {.nClientAllTimes = 5, .nStock = 5};
+  ask(forGold);
+  EXPECT_TRUE(reads("提升VIP可增加购买次数或明天再试"));
+  ShopInfo->goodList[1001].nStock = 4;
+  hero().dwGold = 199;
+  ask(forGold);
+  EXPECT_TRUE(reads("金币不足，购买失败"));
+  hero().dwZhuGold = 19;
+  ask(forIngots);
+  EXPECT_TRUE(reads("您的元宝不足，是否前往充值？"));
+  CloseUI_CommonTipBox();
+  EXPECT_FALSE(isOpen("QuickPurchase"));
+  hero().dwGold = 200;
+  ask(forGold);
+  EXPECT_TRUE(isOpen("QuickPurchase"));
 }
 
 }  // namespace
