@@ -40,6 +40,7 @@ struct MapData {
   int MapID = 0;  // row of the map table; 0 without a map
   std::string MapName;
   int SenceSize = 128;  // cells along each side
+  int nSpecialMark = 0;  // what kind of place it is, where other rules hold; 0 an ordinary one
 };
 const MapData& Map_GetNowMapData();
 const Map& nowMap();

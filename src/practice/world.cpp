@@ -110,8 +110,8 @@ class Surroundings {
     hero.set_dwlevel(85);
     hero.set_peaklevel(0);
     hero.set_viplevel(6);
-    hero.set_i64nowexp(3'421'000'000);
-    hero.set_i64maxexp(8'600'000'000);
+    hero.set_i64maxexp(exp_table_index(hero.dwlevel(), hero.job())["升级所需经验|i64NeedExp"]);
+    hero.set_i64nowexp(hero.i64maxexp() * 2 / 5);
     hero.set_dwzhugold(character.ingots);
     hero.set_dwgold(character.gold);
     hero.set_nfighting(fightPower(character));
@@ -121,6 +121,8 @@ class Surroundings {
     hero.set_dwmaxhp(96'400);
     hero.set_nnowmp(31'200);
     hero.set_dwmaxmp(31'200);
+    hero.set_dragonprogress(8);
+    hero.set_anger(40);
     player.reply(hero);
   }
 

@@ -20,4 +20,5 @@ void g_changeBaseIconOrActivity(std::optional<bool> features = {});
 NodeRef g_GetMainUI3_TagNode(int tag);
 
 // --- The bottom bar
+NodeRef getMainUI_4MainNode();  // for what points at its buttons or flies to them
 bool g_getNowNodeMode();  // it is folded away

@@ -1,6 +1,6 @@
 // What the faces offer before its screen is built.
 #include "base/function_gate.h"
-#include "screens/bag.h"
+#include "base/screen_stack.h"
 #include "screens/dialogs.h"
 #include "screens/dragon_ridge.h"
 #include "screens/hud.h"
@@ -16,7 +16,6 @@ NodeRef UI_AgeAppropTips() { return {}; }
 NodeRef UI_ShowNotice() { return {}; }
 
 NodeRef UI_MainUI_2() { return {}; }
-NodeRef UI_MainUI_4() { return {}; }
 bool g_getNowNodeMode() { return false; }
 
 bool g_getOpenActivityByType(ActivityMenu, int) { return false; }
