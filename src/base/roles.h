@@ -79,6 +79,7 @@ struct HeroRecord : Role {
   int dragonprogress = 0;  // of his dragon veins
   int rideid = 0;          // grade of the mount that he rides, 0 on foot
   int speState = 0;        // what keeps him from acting, 0 nothing
+  int pkMode = 0;          // 0 peace, 1 good and evil, 2 team, 3 guild, 4 all
 
   bool isAbleMove() const;
   // Walks to the cell, or as near as one gets, in place of an earlier walk. Other maps are reached through
@@ -127,6 +128,7 @@ struct RolesInView {
   void removeAllPlayer(bool exceptHero);
 };
 inline RolesInView PlayerPool;
+inline bool getHeroBeControl() { return PlayerPool.getHero()->speState != 0; }  // he can't act
 
 // The role that the player has selected, 0 none.
 int GetSeletedTarget();

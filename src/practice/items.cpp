@@ -308,7 +308,7 @@ void equipNewcomer(PracticeCharacter& character) {
 }
 
 std::int64_t fightPower(const PracticeCharacter& character) {
-  std::int64_t power = 1'050'000;
+  std::int64_t power = 772'900 + 3'260 * character.level;
   for (const auto& [id, item] : character.items)
     if (item.btLocation != LocationType::BAG) power += EquipInfo.getEquipAttack(item);
   return power;

@@ -80,6 +80,7 @@ const On<logic::HeroRecord> heroTold{[](const logic::HeroRecord& told) {
   TAKE(dragonprogress, dragonprogress);
   TAKE(rideid, rideid);
   TAKE(speState, spestate);
+  TAKE(pkMode, pkmode);
   if (told.has_dwonlyid()) setLocalDataOwner(role.dwOnlyID = told.dwonlyid());
   checkArrival();
   heroChanged();

@@ -5,6 +5,7 @@
 #include "base/screen.h"
 #include "screens/gains.h"
 #include "screens/text_actions.h"
+#include "state/quests.h"
 #include "state/travel.h"
 
 namespace {
@@ -24,7 +25,10 @@ std::function<void()> actionOf(const TableRow& row) {
     case text:
       return [call = row["功能挂接方法"]] { runTextAction(call); };
     case ringQuest:
-      return [] {};
+      return [] {
+        const QuestLog& quests = *MissionInfo;
+        quests.OperateFunctionByMissionID(loopMissionRow(quests.LoopDataList.nID));
+      };
     case hunt:
       return g_RecommendHangUp;
     default:
@@ -45,7 +49,8 @@ std::vector<Way> waysTo(int type) {
     return ways;
   }
   for (const TableRow row : mydb_ziyuanhuoqu_tbl)
-    if (row["资源类型"] == type && PlayerPool.getHero()->dwLevel >= row["功能等级"])
+    if (row["资源类型"] == type && PlayerPool.getHero()->dwLevel >= row["功能等级"] &&
+        (row["功能名称"] != "环式任务" || MissionInfo->GetbLoopMission()))
       ways.push_back({row["功能名称"], row["显示顺序"], actionOf(row)});
   return ways;
 }
@@ -101,9 +106,10 @@ std::vector<TableRow> waysToExperience() {
   std::vector<TableRow> ways;
   for (const TableRow row : mydb_shenjituijian_tbl) {
     const int function = row["功能代号"];
-    const auto [done, target] = FunctionOpen.GetNumsByFunctionID(function);
-    const bool finished = row["完成后是否消失"] == 1 && done >= target;
-    if (function < 0 || (!finished && FunctionOpen.GetbOpenByFunctionId(function))) ways.push_back(row);
+    const bool leavesWhenDone = row["完成后是否消失"] == 1;
+    const auto [uses, target] = FunctionOpen.GetNumsByFunctionID(function);
+    const bool done = leavesWhenDone && target > 0 && uses >= target;
+    if (function < 0 || (!done && FunctionOpen.GetbOpenByFunctionId(function))) ways.push_back(row);
   }
   std::ranges::stable_sort(ways, {}, [](const TableRow& row) { return row["功能排序"].number(); });
   return ways;

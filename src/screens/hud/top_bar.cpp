@@ -14,6 +14,7 @@
 #include "engine/scroll.h"
 #include "screens/dragon_ridge.h"
 #include "screens/hud.h"
+#include "screens/maps.h"
 #include "screens/hud/icon.h"
 #include "screens/hud/top_icons.h"
 #include "screens/quests.h"
@@ -24,7 +25,6 @@ constexpr int iconBlock = 8313, modeButton = 14199;
 constexpr int mapBox = 53798, mapName = 985, zone = 18532, coordinates = 10244, clockText = 18650,
               batteryBox = 5, battery = 44225;
 constexpr int demonHallDot = 38296, lotteryDot = 44925;
-constexpr int creationMap = 6003;  // the story that a new character plays through first
 
 // Where the rows begin, from the icon block's corner. They run to the left.
 constexpr Vec2 rowStarts[] = {{-93, -12}, {-93, -97}, {-93, -12}, {-93, -97}, {87, -97}};
@@ -144,7 +144,7 @@ class TopBar : public Page {
                Load_Local_Data(1, "isOpenPandaemonium").empty(),
            demonHallDot);
 
-    onTap(mapBox, tellNotAvailable);
+    onTap(mapBox, [] { PushUI(UI_WorldMap()); });
     every(everyFrame, [this] {
       if (std::exchange(outOfPlace, false)) arrange();
       followHero();
