@@ -5,6 +5,7 @@
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/tables.h"
+#include "base/text.h"
 #include "client.h"
 #include "screens/dialogs.h"
 #include "screens/items.h"
@@ -86,9 +87,6 @@ TEST_F(Gains, TipsCloseAtATapBesideThem) {
 TEST_F(Gains, TheHeroHuntsWhereHisLevelDoes) {
   write("tables/ziyuanhuoqu.csv",
         "编号,资源类型,资源名称,功能名称,功能等级,显示顺序,功能类型\n1,2,金币,野外,1,1,3\n");
-  write("tables/exp.csv", "编号,等级|nLevel,职业,推荐挂机点\n84,84,0,1\n85,85,0,2\n385,85,1,1\n");
-  write("tables/monster.csv",
-        "编号,MapID,PointX,PointY,法师寻路点X,法师寻路点Y\n1,1005,17,17,17,17\n2,1005,17,15,17,18\n");
   enterPracticeWorld();
   const auto hunt = [this] {
     PushUI(UI_ResourceTips(2, 330));
@@ -96,20 +94,25 @@ TEST_F(Gains, TheHeroHuntsWhereHisLevelDoes) {
     tap(way);
     EXPECT_FALSE(isOpen("ResourceTips"));
   };
+  const auto isThere = [] {
+    const Pieces monsters = Split(exp_table_index(85, 0)["推荐挂机点"], "|");
+    return std::ranges::any_of(monsters, [](int id) { return hero().logicPos == placeOfMonster(id).cell; });
+  };
   hunt();
   EXPECT_FALSE(g_getPlayerFightStatu());
   pass(0.5f);
   EXPECT_EQ(Map_GetNowMapData().MapID, field);
-  EXPECT_EQ(hero().logicPos, (MapCell{17, 15}));
+  EXPECT_TRUE(isThere());
   EXPECT_TRUE(g_getPlayerFightStatu());
 
   (*VIP_RightTimes)[VIP_RIGHT::VR_FLYING] = {3, 3};
-  hero().standAt({17, 17});
+  hero().runByAStar(17, 18);
+  pass(10);
   hunt();
   pass(0.1f);
-  EXPECT_NE(hero().logicPos, (MapCell{17, 15}));
-  pass(1);
-  EXPECT_EQ(hero().logicPos, (MapCell{17, 15}));
+  EXPECT_FALSE(isThere());
+  pass(10);
+  EXPECT_TRUE(isThere());
   EXPECT_TRUE(g_getPlayerFightStatu());
 }
 
@@ -166,10 +169,7 @@ TEST_F(Gains, SomeFeaturesAreOfferedByAnNpcInTheCity) {
 }
 
 TEST_F(Gains, NoNpcIsVisitedFromABesiegedCity) {
-  write("tables/mapinfo.csv",
-        "MapID,MapName,传送点坐标X|dwTransmitx,传送点坐标Y|dwTransmity,ResurPointMapID,ResurPointX,"
-        "ResurPointY\n1006,皇城,32,33,"
-        "1004\n");
+  write("tables/mapinfo.csv", StringReplace(*readFile("tables/mapinfo.csv"), ",1006,32,33", ",1004,32,33"));
   enterPracticeWorld();
   G_OpenNodeByFunID(warehouse);
   pass(0.1f);
