@@ -39,7 +39,7 @@ struct Gains : Client {
 };
 
 TEST_F(Gains, TipsListWhatTheHeroCanDoNow) {
-  write("tables/shenjituijian.csv",
+  writeTable("shenjituijian",
         "编号,功能代号,功能名称,功能排序,完成后是否消失\n"
         "1,44,每日,3,1\n2,-1,挂机,2,0\n3,113,巅峰,1,0\n4,53,副本,1,0\n");
   enterPracticeWorld();
@@ -54,7 +54,7 @@ TEST_F(Gains, TipsListWhatTheHeroCanDoNow) {
 }
 
 TEST_F(Gains, TipsOfOtherResourcesDependOnTheLevel) {
-  write("tables/ziyuanhuoqu.csv",
+  writeTable("ziyuanhuoqu",
         "编号,资源类型,资源名称,功能名称,功能等级,显示顺序,功能类型,功能挂接方法\n"
         "1,2,金币,乙,85,2,3,\n2,2,金币,甲,1,1,3,\n3,2,金币,戊,86,3,3,\n4,3,装备,己,1,1,3,\n"
         "5,2,金币,丙,1,3,3,\n6,2,金币,丁,1,4,3,\n");
@@ -85,7 +85,7 @@ TEST_F(Gains, TipsCloseAtATapBesideThem) {
 }
 
 TEST_F(Gains, TheHeroHuntsWhereHisLevelDoes) {
-  write("tables/ziyuanhuoqu.csv",
+  writeTable("ziyuanhuoqu",
         "编号,资源类型,资源名称,功能名称,功能等级,显示顺序,功能类型\n1,2,金币,野外,1,1,3\n");
   enterPracticeWorld();
   const auto hunt = [this] {
