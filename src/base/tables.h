@@ -127,6 +127,7 @@ inline const Table mydb_qianghuashuxing_tbl{"qianghuashuxing"};
 inline const Table mydb_quanju_tbl{"quanju"};
 inline const Table mydb_questinfo_tbl{"questinfo"};
 inline const Table mydb_quickpurchase_tbl{"quickpurchase"};
+inline const Table mydb_refine_tbl{"refine"};
 inline const Table mydb_shenjituijian_tbl{"shenjituijian"};
 inline const Table mydb_shopmall_tbl{"shopmall"};
 inline const Table mydb_skill_tbl{"skill"};
@@ -140,5 +141,5 @@ inline const Table mydb_ziyuanhuoqu_tbl{"ziyuanhuoqu"};
 inline Cell globalValue(int row) { return mydb_quanju_tbl[row]["值(必填)|value"]; }
 
 inline const TableIndex ShopMall_tbl_index{mydb_shopmall_tbl, {"物品ID|nItemID"}};
-inline const TableIndex wuxingzhanwen_tbl_index{mydb_wuxingzhanwen_tbl, {"类型", "等级", "星级"}};
 inline const TableIndex exp_table_index{mydb_exp_tbl, {"等级|nLevel", "职业"}};
+inline const TableIndex wuxingzhanwen_tbl_index{mydb_wuxingzhanwen_tbl, {"类型", "等级", "星级"}};

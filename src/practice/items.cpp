@@ -1,14 +1,11 @@
 // What characters own in the practice world: they use, wear, sell and buy it.
 #include <algorithm>
 #include <array>
-#include <cmath>
-#include <set>
 
 #include "base/random.h"
 #include "base/tables.h"
 #include "practice/belongings.h"
 #include "practice/player.h"
-#include "proto/dungeons.pb.h"
 #include "proto/equipment.pb.h"
 #include "proto/shop.pb.h"
 
@@ -139,47 +136,6 @@ class Belongings {
     for (const auto& [id, item] : character.items) *items.add_items() = told(item);
     player.reply(items);
     for (const Stack& limit : limits) tellLimit(limit);
-    tellPositions();
-    equipment::FiveLines lines;
-    for (const int type : {1, 2, 3}) {
-      equipment::FiveLines::Pattern& pattern = *lines.add_patterns();
-      pattern.set_type(type);
-      pattern.set_lv(1);
-      pattern.set_star(2);
-    }
-    player.reply(lines);
-  }
-
-  // A position's level rises no further than the character's own.
-  void enhance(const equipment::Intensify& request) {
-    constexpr std::int64_t price = 500;  // for each level that the position has then
-    const PracticeCharacter before = character;
-    std::set<int> risen;
-    for (bool more = true; std::exchange(more, false);)
-      for (int position = EQUIP_POS_WEAPON; position <= EQUIP_POS_SHOES; ++position) {
-        int& level = character.enhanced[position];
-        if (level >= character.level || character.gold < price * (level + 1)) continue;
-        character.gold -= price * ++level;
-        risen.insert(position);
-        more = request.mode() == 0;
-      }
-    equipment::Intensified result;
-    result.set_usegold(before.gold - character.gold);
-    result.mutable_poslist()->Add(risen.begin(), risen.end());
-    if (!risen.empty()) {
-      tellPositions();
-      tellChanges(player, before);
-    }
-    player.reply(result);
-  }
-
-  void clearPk(const dungeons::ClearPkValue& request) {
-    const std::int64_t units = request.count(), price = units * globalValue(442).integer();
-    if (units < 1 || price > character.ingots) return;
-    const PracticeCharacter before = character;
-    character.ingots -= price;
-    character.pkValue = static_cast<int>(std::max<std::int64_t>(0, character.pkValue - units * globalValue(443).integer()));
-    tellChanges(player, before);
   }
 
   void use(const equipment::UseItem& request) {
@@ -193,6 +149,20 @@ class Belongings {
         for (const Stack& stack : chest->content) give(character, stack);
         if (chest->quality >= 0) give(character, {pieceFor(character, chest->quality)});
       }
+      return done;
+    });
+  }
+
+  void split(const equipment::Split& request) {
+    change([&]() -> Refusal {
+      ItemRecord* stack = inBag(request.i64itemid());
+      if (!stack || request.count() < 1 || request.count() >= stack->dwCount) return nothing;
+      const std::int64_t id = character.id * 100'000 + ++character.lastItem;
+      ItemRecord part = *stack;
+      part.i64ItemID = id;
+      part.dwCount = request.count();
+      stack->dwCount -= request.count();
+      character.items[id] = part;
       return done;
     });
   }
@@ -300,17 +270,6 @@ class Belongings {
     return false;
   }
 
-  void tellPositions() {
-    equipment::Positions told;
-    for (int position = EQUIP_POS_WEAPON; position <= EQUIP_POS_SHOES; ++position) {
-      equipment::Positions::Position& changed = *told.add_positions();
-      changed.set_position(position);
-      changed.set_intensify(character.enhanced[position]);
-      changed.set_intensifymax(character.level);
-    }
-    player.reply(told);
-  }
-
   void tellLimit(const Stack& limit) {
     shop::Limits limits;
     shop::Limits::Goods& goods = *limits.add_goods();
@@ -343,10 +302,9 @@ class Belongings {
 const Feature items{[](Player& player) {
   const auto belongings = std::make_shared<Belongings>(player);
   player.on<equipment::UseItem>([=](const equipment::UseItem& request) { belongings->use(request); });
+  player.on<equipment::Split>([=](const equipment::Split& request) { belongings->split(request); });
   player.on<equipment::Wear>([=](const equipment::Wear& request) { belongings->wear(request); });
   player.on<equipment::TakeOff>([=](const equipment::TakeOff& request) { belongings->takeOff(request); });
-  player.on<equipment::Intensify>([=](const equipment::Intensify& request) { belongings->enhance(request); });
-  player.on<dungeons::ClearPkValue>([=](const dungeons::ClearPkValue& request) { belongings->clearPk(request); });
   player.on<shop::Sell>([=](const shop::Sell& request) { belongings->sell(request); });
   player.on<shop::Buy>([=](const shop::Buy& request) { belongings->buy(request); });
   player.on<shop::QuerySold>([=](const shop::QuerySold&) { belongings->tellSold(); });
@@ -368,40 +326,6 @@ void equipNewcomer(PracticeCharacter& character) {
   for (const Stack& stack : heldAtFirst) give(character, {forClass(stack.item, character.job), stack.count});
 }
 
-logic::HeroAttributes attributesOf(const PracticeCharacter& character) {
-  Attributes sums;
-  for (const auto& [id, item] : character.items)
-    if (item.btLocation != LocationType::BAG)
-      for (const auto& [type, value] : EquipInfo.getEquipBaseAttrs(item.dwBaseID)) sums[type] += value;
-  const auto sum = [&](int type) { return static_cast<double>(sums[type] + 12 * character.level); };
-  const auto rate = [&](int type) { return static_cast<double>(sums[type]) / 100; };
-
-  logic::HeroAttributes told;
-  told.set_xinfamax(36'500);
-  told.set_nminphyatt(std::floor(sum(ATAT_PHYDC_MAX) / 2));
-  told.set_nmaxphyatt(sum(ATAT_PHYDC_MAX));
-  told.set_nminmagicatt(std::floor(sum(ATAT_MAGICDC_MAX) / 2));
-  told.set_nmaxmagicatt(sum(ATAT_MAGICDC_MAX));
-  told.set_nmindaoatt(std::floor(sum(ATAT_DAODC_MAX) / 2));
-  told.set_nmaxdaoatt(sum(ATAT_DAODC_MAX));
-  told.set_nminphydef(std::floor(sum(ATAT_PHYDEF_MAX) / 2));
-  told.set_nmaxphydef(sum(ATAT_PHYDEF_MAX));
-  told.set_nminmagicdef(std::floor(sum(ATAT_MAGICDEF_MAX) / 2));
-  told.set_nmaxmagicdef(sum(ATAT_MAGICDEF_MAX));
-  told.set_nmindaodef(std::floor(sum(ATAT_DAODEF_MAX) / 2));
-  told.set_nmaxdaodef(sum(ATAT_DAODEF_MAX));
-  told.set_nnicetyrate(rate(ATAT_NICE));
-  told.set_njuckrate(rate(ATAT_JUCK));
-  told.set_bighitrate(rate(ATAT_BIGHIT));
-  told.set_renxingrate(rate(ATAT_RENXING));
-  told.set_damageuppercent(rate(ATAT_DAMAGEUP));
-  told.set_damagereducepercent(rate(ATAT_DAMAGEDOWN));
-  told.set_nlucky(static_cast<double>(std::min<std::int64_t>(9, sums[ATAT_LUCK])));
-  (*told.mutable_arrattr())[ATAT_RATIO] = 150;
-  (*told.mutable_arrattr())[ATAT_FANGMABI_MONSTER] = 850;
-  return told;
-}
-
 std::int64_t fightPower(const PracticeCharacter& character) {
   std::int64_t power = 772'900 + 3'260 * character.level;
   for (const auto& [id, item] : character.items)
@@ -415,4 +339,24 @@ void reward(Player& player, const std::vector<Stack>& stacks) {
   for (const Stack& stack : stacks) give(player.character, stack);
   tellChanges(player, before);
   saveAccounts();
+}
+
+bool spend(Player& player, const std::vector<Stack>& stacks, std::int64_t gold) {
+  const PracticeCharacter before = player.character;
+  PracticeCharacter& character = player.character;
+  bool enough = character.gold >= gold;
+  character.gold -= gold;
+  for (Stack stack : stacks) {
+    for (auto& [id, item] : character.items) {
+      if (item.dwBaseID != stack.item || item.btLocation != LocationType::BAG) continue;
+      const int taken = std::min(stack.count, item.dwCount);
+      stack.count -= taken;
+      item.dwCount -= taken;
+    }
+    enough = enough && stack.count == 0;
+  }
+  std::erase_if(character.items, [](const auto& entry) { return entry.second.dwCount == 0; });
+  if (enough) tellChanges(player, before);
+  else character = before;
+  return enough;
 }

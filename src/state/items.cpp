@@ -19,7 +19,7 @@ struct Grids {
   int open = 0, total = 0;
 };
 struct Position {
-  int intensify = 0, intensifyMax = 0, refine = 0, stars = 0;
+  int intensify = 0, intensifyMax = 0, stars = 0;
 };
 struct Holdings {
   std::map<std::int64_t, ItemRecord> items;
@@ -48,7 +48,6 @@ const On<equipment::Positions> positionsTold{[](const equipment::Positions& told
     Position& position = held->positions[changed.position()];
     if (changed.has_intensify()) position.intensify = changed.intensify();
     if (changed.has_intensifymax()) position.intensifyMax = changed.intensifymax();
-    if (changed.has_refine()) position.refine = changed.refine();
     if (changed.has_starlev()) position.stars = changed.starlev();
   }
   itemsChanged();
@@ -295,7 +294,6 @@ std::optional<ItemRecord> Equipment::chooseBestEquip(const Items& items) const {
   return best == items.end() ? std::nullopt : std::optional(*best);
 }
 int Equipment::getIntensifyResult(int position) const { return held->positions[position].intensify; }
-int Equipment::getRefineInfo(int position) const { return held->positions[position].refine; }
 int Equipment::getUpStarLvl(int position) const { return held->positions[position].stars; }
 Equipment::FiveLines::Pattern Equipment::FiveLines::operator[](int type) const { return held->patterns[type]; }
 bool IsIntensifyAll() {
@@ -326,4 +324,11 @@ void intensifyBody(Raise raise) {
   request.set_kind(wholeBody);
   request.set_mode(static_cast<int>(raise));
   send(request);
+}
+
+void SendMsg_3_11(std::int64_t id, int count) {
+  equipment::Split split;
+  split.set_i64itemid(id);
+  split.set_count(count);
+  send(split);
 }

@@ -134,7 +134,6 @@ struct Equipment {
 
   // What belongs to a position, whatever is worn there. 0 before the first step.
   int getIntensifyResult(int position) const;
-  int getRefineInfo(int position) const;
   int getUpStarLvl(int position) const;
 
   // Battle patterns by their type: 1 for physical, 2 for tao, 3 for magic attacks.
@@ -155,6 +154,7 @@ inline constexpr FightScores FightScoreInfo;
 // --- What the player does with them. The answer comes as itemsChanged.
 void SendMsg_3_6(std::int64_t id, LocationType);  // wears it there
 void takeOff(std::int64_t id);
+void SendMsg_3_11(std::int64_t id, int count);  // takes some off a stack
 enum class Raise { toTheTop = 0, oneLevel = 1 };
 void intensifyBody(Raise);  // enhances all that he wears, for gold
 inline Event<std::int64_t, std::vector<int>> bodyIntensified;  // gold spent, 0: refused; positions that rose

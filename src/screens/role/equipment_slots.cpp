@@ -4,6 +4,7 @@
 #include "screens/kit/item_icon.h"
 #include "screens/kit/tip_box.h"
 #include "state/items.h"
+#include "state/refine.h"
 
 namespace {
 
@@ -39,7 +40,7 @@ std::string sourcesOf(EquipPos position) {
 std::string progressOf(const ItemRecord& item, int position) {
   const int enhanced = EquipInfo.isNormalEquip(item) ? EquipInfo.getIntensifyResult(position) : 0;
   if (enhanced > 0) return markup(20, COLOR_RICH::Green, "+" + std::to_string(enhanced));
-  const int refined = EquipInfo.getRefineInfo(position);
+  const int refined = RefineInfo->getRefineInfo(position);
   return refined > 0 ? markup(20, COLOR_RICH::Orange, "+" + std::to_string(refined)) : "";
 }
 

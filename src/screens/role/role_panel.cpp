@@ -13,6 +13,7 @@
 #include "screens/role/equipment_slots.h"
 #include "screens/shop.h"
 #include "state/items.h"
+#include "state/refine.h"
 
 namespace {
 
@@ -79,9 +80,14 @@ class RoleAttr : public Page {
 
     listen(heroChanged, [this] { renewHero(); });
     listen(itemsChanged, [this] { renewItems(); });
+    listen(refined, [this](int) { renewItems(); });
+    update();
+    every(1, [this] { awaitTip(); });
+  }
+
+  void update() override {
     renewHero();
     renewItems();
-    every(1, [this] { awaitTip(); });
   }
 
  private:

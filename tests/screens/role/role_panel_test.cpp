@@ -85,9 +85,11 @@ TEST_F(RolePanel, AWornPieceBearsTheProgressOfItsPosition) {
     equipment::Positions::Position& position = *told.add_positions();
     position.set_position(EQUIP_POS_WEAPON);
     position.set_intensify(expected.enhanced);
-    position.set_refine(expected.refined);
     position.set_starlev(expected.stars);
     player->reply(told);
+    equipment::RefineLevels levels;
+    (*levels.mutable_levels())[EQUIP_POS_WEAPON] = expected.refined;
+    player->reply(levels);
     pass(0.1f);
     EXPECT_TRUE(reads(expected.mark, *shown(weapon)));
     const auto bears = [&](const auto& self, const Node& node) -> bool {
