@@ -2,7 +2,6 @@
 // Each opens another feature; a page keeps but a list for them in its layout:
 //   g_fillRoleAttrBtnList_RoleAttr(list(23699));
 #pragma once
-#include "engine/list.h"
 
 class ListView;
 

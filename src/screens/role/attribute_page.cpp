@@ -237,7 +237,7 @@ void AttributePage::sellPk() const {
   const int value = PlayerPool.getHero()->pkValue, price = globalValue(442),
             unit = std::max<int>(1, globalValue(443));
   if (value <= 0) return PushMsg("您当前PK值为0,不需要再降低了");
-  const int most = (value + unit - 1) / unit;
+  const int most = value / unit + (value % unit > 0);
   const auto dialog = std::make_shared<NodeRef>();
   const auto compare = [unit, dialog](int count) {
     const int now = PlayerPool.getHero()->pkValue;
@@ -245,7 +245,7 @@ void AttributePage::sellPk() const {
     write(8845, "当前拥有PK值");
     write(13774, "清除后的PK值");
     write(63017, pkText(now));
-    write(46468, pkText(std::max(0, now - count * unit)));
+    write(46468, pkText(static_cast<int>(std::max<std::int64_t>(0, now - std::int64_t{count} * unit))));
   };
   *dialog = UI_CommonBuyTipBox("", {.maxCount = most,
                                     .unitCost = price,

@@ -120,7 +120,7 @@ TEST_F(RolePanel, TheFirstSideButtonEnhancesTheWholeBody) {
 
 TEST_F(RolePanel, TheSideColumnHoldsWhatIsOpenWhenThePanelOpens) {
   const auto entries = [this] { return dynamic_cast<List&>(*shown(column)).count(); };
-  EXPECT_EQ(entries(), 13);  // all but the last, which opens later
+  EXPECT_EQ(entries(), 12);  // two open later
   tap(55806);
   change([](auto& hero) { hero.set_dwlevel(46); });
   tap(roleButton);
