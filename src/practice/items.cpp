@@ -335,3 +335,23 @@ void reward(Player& player, const std::vector<Stack>& stacks) {
   tellChanges(player, before);
   saveAccounts();
 }
+
+bool spend(Player& player, const std::vector<Stack>& stacks, std::int64_t gold) {
+  const PracticeCharacter before = player.character;
+  PracticeCharacter& character = player.character;
+  bool enough = character.gold >= gold;
+  character.gold -= gold;
+  for (Stack stack : stacks) {
+    for (auto& [id, item] : character.items) {
+      if (item.dwBaseID != stack.item || item.btLocation != LocationType::BAG) continue;
+      const int taken = std::min(stack.count, item.dwCount);
+      stack.count -= taken;
+      item.dwCount -= taken;
+    }
+    enough = enough && stack.count == 0;
+  }
+  std::erase_if(character.items, [](const auto& entry) { return entry.second.dwCount == 0; });
+  if (enough) tellChanges(player, before);
+  else character = before;
+  return enough;
+}
