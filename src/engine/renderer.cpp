@@ -155,17 +155,6 @@ void Renderer::setPixels(int newWidth, int newHeight) {
   height = newHeight;
 }
 
-// What a node draws may fill the atlas, which begins a new edition; then all of it is drawn again.
-void Renderer::collect(Node& root) {
-  for (int attempt = 0; attempt < 2; ++attempt) {
-    edition = atlasEdition();
-    list.clear();
-    Painter painter(list);
-    root.drawTree(painter);
-    if (edition == atlasEdition()) return;
-  }
-}
-
 void Renderer::upload() {
   const std::vector<AtlasUpload> uploads = takeAtlasUploads();
   if (atlasLayers() > layers) {
@@ -209,8 +198,8 @@ void Renderer::upload() {
 }
 
 void Renderer::draw(Node& root) {
-  if (root.isStale() || edition != atlasEdition()) {
-    collect(root);
+  if (root.isStale() || list.edition != atlasEdition()) {
+    collect(root, list);
     upload();
   }
 

@@ -23,11 +23,9 @@ class Renderer {
   void draw(Node& root);
 
  private:
-  void collect(Node& root);
   void upload();
 
   DrawList list;
-  std::uint32_t edition = 0;
   int width = 0, height = 0, layers = 0;
   unsigned program = 0, texture = 0, vertices = 0, indices = 0, array = 0;
   std::size_t quads = 0;  // that the index buffer serves
