@@ -29,6 +29,7 @@ constexpr Promise promises[] = {
     {"path/1000", 5},
     {"path/unreachable", 5},
     {"world/200roles", 2},
+    {"world/hud", 1},
 };
 
 class Reporter : public benchmark::ConsoleReporter {

@@ -50,7 +50,7 @@ class ListView {
         : entries(std::move(entries)), row(arguments...) {
       node = Held<Node>(&row.root());
     }
-    void fill(int index) override { row.show(index, (*entries)[index]); }
+    void fill(int index) override { row.showEntry(index, (*entries)[index]); }
     std::shared_ptr<const std::vector<Entry>> entries;
     RowClass row;
   };

@@ -12,7 +12,7 @@ class Row : public Widgets {
   const Entry& entry() const { return *shown; }
   int index() const { return place; }  // from 0
 
-  void show(int index, const Entry& entry) {
+  void showEntry(int index, const Entry& entry) {
     place = index;
     shown = &entry;
     draw(entry);

@@ -2,7 +2,9 @@
 #pragma once
 #include "base/colours.h"
 #include "base/connection.h"
+#include "base/layout.h"
 #include "base/local_data.h"
+#include "base/looks.h"
 #include "base/page.h"
 #include "base/per_login.h"
 #include "base/row.h"

@@ -135,6 +135,7 @@ void List::measure() {
   if (built.empty() && equal.count > 0 && viewLength() > 0) {
     Built first{equal.build()};
     rowSize = first.view->node->outerSize();
+    first.view->node->isRow = true;
     sheet->add(first.view->node);
     const int lines = static_cast<int>(std::ceil(viewLength() / pitch())) + 1;
     built.resize(lines * equal.perLine);
@@ -153,6 +154,7 @@ List::Built* List::nextMissing() {
     if (row.index == index) continue;
     if (!row.view) {
       row.view = equal.build();
+      row.view->node->isRow = true;
       sheet->add(row.view->node);
     }
     row.index = index;

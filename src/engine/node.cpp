@@ -77,10 +77,16 @@ NodeRef Node::childNamed(std::string_view wanted) const {
 }
 
 NodeRef Node::find(int wanted) {
+  Node* const found = search(wanted, false);
+  return found ? found : search(wanted, true);
+}
+
+Node* Node::search(int wanted, bool inRows) {
   if (tag == wanted) return this;
   for (const Held<Node>& child : below)
-    if (NodeRef found = child->find(wanted)) return found;
-  return {};
+    if (inRows || !child->isRow)
+      if (Node* const found = child->search(wanted, inRows)) return found;
+  return nullptr;
 }
 
 bool Node::isBelow(const Node& ancestor) const {

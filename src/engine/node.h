@@ -33,6 +33,7 @@ class Node {
   // What a node is called. Several children may share a tag or a name.
   int tag = -1;
   std::string name;
+  bool isRow = false;  // of a list
 
   // --- The tree. Higher z lies above; at equal z the later added. Children below 0 lie beneath their parent.
   template <class T>
@@ -51,7 +52,8 @@ class Node {
   const std::vector<Held<Node>>& children() const { return below; }
   NodeRef child(int tag) const;
   NodeRef childNamed(std::string_view name) const;
-  // The first node with this tag in the whole tree below, the node itself included.
+  // The first node with this tag in the whole tree below, the node itself included. What stands in the rows of a
+  // list is found after everything else, for a row's tags are its own.
   NodeRef find(int tag);
   template <class T>
   Ref<T> find(int tag) {
@@ -149,6 +151,7 @@ class Node {
     float pressZoom = 0.06f;
   };
   void attach(Held<Node> child, int z);
+  Node* search(int tag, bool inRows);
   void insert(Held<Node> child);
   Handling& handling();
   void press(bool down);

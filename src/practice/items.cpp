@@ -4,6 +4,7 @@
 
 #include "base/random.h"
 #include "base/tables.h"
+#include "practice/belongings.h"
 #include "practice/player.h"
 #include "proto/equipment.pb.h"
 #include "proto/shop.pb.h"
@@ -27,18 +28,14 @@ enum Refusal {
   notForSale = 40004
 };
 
-struct Stack {
-  int item, count = 1;
-};
-
 // Weapons and clothes stand for those of the character's class.
-constexpr int wornAtFirst[] = {901004, 902004, 903104, 903203, 903304, 903503, 903602, 903703, 904802,
+constexpr int wornAtFirst[] = {901005, 902005, 903104, 903203, 903304, 903503, 903602, 903703, 904802,
                                904903, 905003, 905103, 905202, 906003, 906103, 906203, 907002};
 constexpr Stack heldAtFirst[] = {
     {702001, 86}, {702002, 25}, {702003, 3},   {702011, 60}, {702021, 5}, {703001, 4},  {703002, 2},
     {703003},     {703004},     {801001, 240}, {801004, 36}, {801006, 7}, {801007, 12}, {801013, 2},
     {801014, 8},  {801021, 14}, {801022, 3},   {801031, 20}, {803201},    {808001, 45}, {809001, 18},
-    {901005},     {901003},     {902002},      {903105},     {903205},    {903303},     {903504},
+    {901006},     {901004},     {902003},      {903105},     {903205},    {903303},     {903504},
     {903605},     {903702},     {904803},      {904903},     {905001},    {905004},     {905302},
     {906001},     {906104},     {906303},      {907104},     {907202},    {908003},     {909001, 32},
     {909004, 80}, {909006, 30}, {909007, 20},  {909008, 7}};
@@ -80,6 +77,8 @@ equipment::Item told(const ItemRecord& item) {
   return told;
 }
 
+}  // namespace
+
 // Onto the stacks that are there, and the rest onto new ones.
 void give(PracticeCharacter& character, Stack stack) {
   if (stack.item == gold) character.gold += stack.count;
@@ -100,6 +99,26 @@ void give(PracticeCharacter& character, Stack stack) {
     item.dwCount = std::min(stack.count, most);
     if (lasts != ItemRecord::never) item.dwLuaData[1] = static_cast<std::int64_t>(systemTime()) + lasts;
   }
+}
+
+namespace {
+
+void tellChanges(Player& player, const PracticeCharacter& before) {
+  const PracticeCharacter& character = player.character;
+  equipment::Items changed;
+  for (const auto& [id, item] : character.items)
+    if (const auto was = before.items.find(id); was == before.items.end() || was->second != item)
+      *changed.add_items() = told(item);
+  for (const auto& [id, item] : before.items)
+    if (!character.items.contains(id)) changed.add_items()->set_i64itemid(id);
+  player.reply(changed);
+
+  logic::HeroRecord hero;
+  hero.set_dwgold(character.gold);
+  hero.set_dwzhugold(character.ingots);
+  hero.set_nfighting(fightPower(character));
+  player.hero.MergeFrom(hero);
+  player.reply(hero);
 }
 
 class Belongings {
@@ -223,7 +242,7 @@ class Belongings {
     const auto inBag = [](const auto& entry) { return entry.second.btLocation == LocationType::BAG; };
     if (refusal == done && std::ranges::count_if(character.items, inBag) > slots) refusal = bagFull;
     if (refusal == done) {
-      tellChanges(before);
+      tellChanges(player, before);
       return true;
     }
     character = before;
@@ -233,23 +252,6 @@ class Belongings {
       player.reply(refused);
     }
     return false;
-  }
-
-  void tellChanges(const PracticeCharacter& before) {
-    equipment::Items changed;
-    for (const auto& [id, item] : character.items)
-      if (const auto was = before.items.find(id); was == before.items.end() || was->second != item)
-        *changed.add_items() = told(item);
-    for (const auto& [id, item] : before.items)
-      if (!character.items.contains(id)) changed.add_items()->set_i64itemid(id);
-    player.reply(changed);
-
-    logic::HeroRecord hero;
-    hero.set_dwgold(character.gold);
-    hero.set_dwzhugold(character.ingots);
-    hero.set_nfighting(fightPower(character));
-    player.hero.MergeFrom(hero);
-    player.reply(hero);
   }
 
   void tellLimit(const Stack& limit) {
@@ -306,8 +308,15 @@ void equipNewcomer(PracticeCharacter& character) {
 }
 
 std::int64_t fightPower(const PracticeCharacter& character) {
-  std::int64_t power = 1'050'000;
+  std::int64_t power = 772'900 + 3'260 * character.level;
   for (const auto& [id, item] : character.items)
     if (item.btLocation != LocationType::BAG) power += EquipInfo.getEquipAttack(item);
   return power;
+}
+
+void reward(Player& player, const std::vector<Stack>& stacks) {
+  const PracticeCharacter before = player.character;
+  for (const Stack& stack : stacks) give(player.character, stack);
+  tellChanges(player, before);
+  saveAccounts();
 }

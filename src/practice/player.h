@@ -7,6 +7,7 @@
 #include <functional>
 #include <vector>
 
+#include "base/event.h"
 #include "base/messages.h"
 #include "practice/accounts.h"
 #include "proto/logic.pb.h"
@@ -35,10 +36,15 @@ class Player {
   void every(double seconds, Function run) {
     timers.push_back(::every(seconds, std::move(run)));
   }
+  template <class... Arguments, class Function>
+  void listen(Event<Arguments...>& event, Function listener) {
+    listening.push_back(event.listen(std::move(listener)));
+  }
 
  private:
   Answers& connection;
   std::vector<Timer> timers;
+  std::vector<Listening> listening;
 };
 
 struct Feature {
@@ -47,3 +53,4 @@ struct Feature {
 
 void equipNewcomer(PracticeCharacter&);  // unless he has been here before
 std::int64_t fightPower(const PracticeCharacter&);
+std::int64_t experienceWanted(const PracticeCharacter&);  // for the next level

@@ -21,6 +21,10 @@ enum PriceType { priceInGold = 1, priceInIngots = 2, priceInHonour = 5 };
 std::int64_t heldMoney(int priceType);
 inline Event<> shopChanged;
 
+// The player has chosen what to pay for: the publisher's pay id and its price in yuan. What he gets for it comes
+// from the server.
+inline Event<int, int> paymentWanted;
+
 void SendMsg_4_19(int goodsId, int count);  // buys from the mall
 void SendMsg_4_13(std::int64_t itemId);     // sells the whole stack
 
@@ -32,5 +36,5 @@ struct SoldItem {
 };
 void Send_Msg_4_27();  // asks for the list...
 inline Event<std::vector<SoldItem>>
-    soldItemsTold;              // ...which also comes when it has changed; the latest last
+    soldItemsTold;              // ...which also comes after he has bought back; the latest last
 void Send_Msg_4_25(int index);  // buys back, by the place in that list from 0

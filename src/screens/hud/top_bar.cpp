@@ -14,6 +14,7 @@
 #include "engine/scroll.h"
 #include "screens/dragon_ridge.h"
 #include "screens/hud.h"
+#include "screens/hud/icon.h"
 #include "screens/hud/top_icons.h"
 #include "screens/quests.h"
 
@@ -22,9 +23,7 @@ namespace {
 constexpr int iconBlock = 8313, modeButton = 14199;
 constexpr int mapBox = 53798, mapName = 985, zone = 18532, coordinates = 10244, clockText = 18650,
               batteryBox = 5, battery = 44225;
-constexpr int pictureTag = 1, nameTag = 2, dotTag = 3, noteTag = 4;  // in every icon
 constexpr int demonHallDot = 38296, lotteryDot = 44925;
-constexpr int creationMap = 6003;  // the story that a new character plays through first
 
 // Where the rows begin, from the icon block's corner. They run to the left.
 constexpr Vec2 rowStarts[] = {{-93, -12}, {-93, -97}, {-93, -12}, {-93, -97}, {87, -97}};
@@ -125,18 +124,16 @@ class TopBar : public Page {
       node.setVisible(decide(icon.tag, icon.there == always || isOpen(icon)));
       icons.push_back({&icon, &node});
     }
-    arrange();
     activities.park();
     listen(functionsChanged, [this] {
       for (const auto& [icon, node] : icons)
-        if (icon->there > 0) node->setVisible(decide(icon->tag, isOpen(*icon)));
-      arrange();
+        if (icon->there > 0) showIcon(icon->tag, isOpen(*icon));
     });
     build(modeIcon).onTap([this] { modeTapped(); });
 
     for (const Note& note : notes) {
-      widget(note.icon)->find(noteTag)->tag = note.label;
-      say(note.label, markup(15, note.colour, note.words));
+      widget(note.icon)->find(iconNote)->tag = note.label;
+      writeNote(widget<Label>(note.label), markup(15, note.colour, note.words));
     }
     for (const int icon : {39494, 31078}) adorn(icon, Create_Particle("ICLNlizi"), {0, -17});
     for (const int icon : {15910, 57957}) adorn(icon, load_Ani2D("Effect_Action/45006", -1));
@@ -147,15 +144,18 @@ class TopBar : public Page {
            demonHallDot);
 
     onTap(mapBox, tellNotAvailable);
-    every(everyFrame, [this] { followHero(); });
+    every(everyFrame, [this] {
+      if (std::exchange(outOfPlace, false)) arrange();
+      followHero();
+    });
     tellTime();
     every(10, [this] { tellTime(); });
   }
 
-  void showIcon(int tag, bool visible, bool force) {
+  void showIcon(int tag, bool visible, bool force = false) {
     for (const auto& [icon, node] : icons)
       if (icon->tag == tag) node->setVisible(decide(tag, visible, force));
-    arrange();
+    outOfPlace = true;
   }
 
   void change(std::optional<bool> toFeatures) {
@@ -192,33 +192,16 @@ class TopBar : public Page {
   }
 
   Node& build(const TopIcon& icon) {
-    const Widgets built("主界面UI3图标");
-    built.picture(pictureTag, std::string("skin/icon/") + icon.picture + ".png");
-    built.write(nameTag, icon.name);
-    built.widget(dotTag)->tag = icon.dot;
-    Node& node = parentOf(icon.row).add(Held<Node>(&built.root()));
-    node.tag = icon.tag;
-    node.setAnchor({0.5f, 0.5f});
+    Node& node = parentOf(icon.row).add(hudIcon(icon.tag, icon.picture, icon.name, icon.dot));
     node.setPosition(icon.place);
     return node;
-  }
-
-  // In a strip across the icon, as long as there is something to say.
-  void say(int label, std::string_view words) {
-    const Ref<Label> text = widget<Label>(label);
-    text->write(words);
-    Node& strip = *text->parent();
-    const float width = text->textSize().width;
-    strip.setVisible(width > 0);
-    strip.setSize({width + 16, strip.size().height});
-    text->setPosition(8 + (width - text->size().width) / 2, text->position().y);
   }
 
   void adorn(int icon, const Held<Node>& effect, Vec2 offset = {}) {
     const NodeRef node = widget(icon);
     effect->name = "eff";
     effect->setScale(0.75f);
-    effect->setPosition(node->find(pictureTag)->position() + offset);
+    effect->setPosition(node->find(iconPicture)->position() + offset);
     node->add(effect);
   }
 
@@ -234,8 +217,8 @@ class TopBar : public Page {
   }
 
   void modeTapped() {
-    if (server.clock() - lastChange <= 1) return;
-    lastChange = server.clock();
+    if (runTime() - lastChange <= 1) return;
+    lastChange = runTime();
     change({});
   }
 
@@ -262,14 +245,16 @@ class TopBar : public Page {
     show({batteryBox}, UtiltityTool.targetPlatform != Platform::windows);
     bridge().GetTgtInfo(whileOpen([this](const std::string& device) {
       const std::string charge = readRecord(device)["battery"];
-      if (charge != "-1") widget(battery)->setScale(std::clamp(Cell(charge).number() / 100, 0., 1.), 1);
+      const bool known = !charge.empty() && charge != "-1";
+      widget(battery)->setScale(known ? std::clamp(Cell(charge) / 100, 0., 1.) : 1, 1);
     }));
   }
 
   Shelf features, activities;
   std::vector<Icon> icons;
+  bool outOfPlace = true;  // some icon has come or gone
   bool showsFeatures = true;
-  double lastChange = 0;
+  double lastChange = -1;
   int shownMap = 0;
   MapCell shownCell;
 };

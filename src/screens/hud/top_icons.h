@@ -6,10 +6,10 @@
 #include "engine/geometry.h"
 #include "state/activities.h"
 
-struct NotBuilt {};  // the tap says that the feature isn't available yet
+struct NotBuilt {};  // a tap says that the feature isn't available yet
 struct Feature {
-  int id;
-};  // opened by its function id
+  int id;  // the gate opens it
+};
 using Tap = std::variant<NotBuilt, Feature, ActivityMenu, void (*)()>;
 
 // Features and activities take turns and have two rows each. The running activities stay, and so do the icons
@@ -32,4 +32,4 @@ struct TopIcon {
 // In the order in which they stand, from the right.
 std::span<const TopIcon> topIcons();
 
-void tapped(const TopIcon &);
+void tapped(const TopIcon& icon);

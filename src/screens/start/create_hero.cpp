@@ -9,39 +9,19 @@ namespace {
 
 constexpr int stand = 32077, emblem = 44604, description = 24748, nameField = 55763, nameBox = 57424,
               createButton = 32745, backButton = 60229, bottomPanel = 15197;
-constexpr const char* pictures = "res/UIEditor/Ostrel/chuangjue/";
+const std::string pictures = "res/UIEditor/Ostrel/chuangjue/";
 
-struct Model {
-  const char *name, *animation;
-};
 struct Job {
   int button;
-  const char *chosen, *other, *emblem, *description;
-  Model female, male;
+  const char *picture, *emblem, *description, *femaleModel, *maleModel, *maleAnimation = "animation";
 };
 // In the order of their codes.
 constexpr Job jobs[] = {
-    {4322,
-     "zhanzhan.png",
-     "zhanzhan1.png",
-     "zhanshi.png",
-     "近战，高攻，爆发力强，生命值高",
-     {"NvZhanShi/nvfashi3", "animation"},
-     {"NanZhanShi/ZhanShi", "Dle"}},
-    {36949,
-     "fafa.png",
-     "fafa1.png",
-     "fashi.png",
-     "远程，群攻，操作飘逸，防御高",
-     {"NvFaShi/nvfashi2", "animation"},
-     {"NanFaShi/nanfashi2", "animation"}},
-    {50325,
-     "daodao.png",
-     "daodao1.png",
-     "daoshi.png",
-     "远程，辅助，宠物助战，生存能力强",
-     {"NvDaoShi/nvfashi1", "animation"},
-     {"NanDaoShi/nanfashi1", "animation"}},
+    {4322, "zhanzhan", "zhanshi.png", "近战，高攻，爆发力强，生命值高", "NvZhanShi/nvfashi3",
+     "NanZhanShi/ZhanShi", "Dle"},
+    {36949, "fafa", "fashi.png", "远程，群攻，操作飘逸，防御高", "NvFaShi/nvfashi2", "NanFaShi/nanfashi2"},
+    {50325, "daodao", "daoshi.png", "远程，辅助，宠物助战，生存能力强", "NvDaoShi/nvfashi1",
+     "NanDaoShi/nanfashi1"},
 };
 
 struct Sex {
@@ -49,6 +29,7 @@ struct Sex {
   const char *chosen, *other;
   int givenNames;  // mark of its rows in the table of names
 };
+// The female button's pictures are the ones called "man".
 constexpr Sex sexes[] = {{22024, "man.png", "manhei.png", 4}, {64878, "woman.png", "womanhei.png", 3}};
 constexpr int surnames = 2;
 
@@ -104,18 +85,19 @@ class CreateHero : public Page {
   void choose(int newJob, int newSex) {
     job = newJob;
     sex = newSex;
-    const auto show = [&](int button, const char* file) { picture(button, std::string(pictures) + file); };
-    for (const Job& each : jobs) show(each.button, &each == &jobs[job] ? each.chosen : each.other);
+    const auto show = [&](int tag, const std::string& file) { picture(tag, pictures + file); };
+    for (const Job& each : jobs)
+      show(each.button, std::string(each.picture) + (&each == &jobs[job] ? ".png" : "1.png"));
     for (const Sex& each : sexes) show(each.button, &each == &sexes[sex] ? each.chosen : each.other);
     show(emblem, jobs[job].emblem);
     write(description, jobs[job].description);
 
-    const Model& model = sex == 0 ? jobs[job].female : jobs[job].male;
+    const bool female = sex == 0;
     widget(stand)->removeChildren();
-    Figure& figure = widget(stand)->add(Create_BoneAni(model.name));
+    Figure& figure = widget(stand)->add(Create_BoneAni(female ? jobs[job].femaleModel : jobs[job].maleModel));
     figure.setAnchor({0.5f, 0});
     figure.setPosition(widget(stand)->size().width / 2, 0);
-    figure.play(model.animation);
+    figure.play(female ? "animation" : jobs[job].maleAnimation);
   }
 
   void drawName() {

@@ -1,0 +1,13 @@
+// Giving players something: rewards of quests, attachments of letters, what monsters leave.
+#pragma once
+#include <vector>
+
+struct PracticeCharacter;
+class Player;
+
+struct Stack {
+  int item, count = 1;  // gold and ingots are items too, and go to the purse
+};
+
+void give(PracticeCharacter&, Stack);  // onto the stacks that are there, and the rest onto new ones
+void reward(Player&, const std::vector<Stack>&);  // and tells the client

@@ -1,0 +1,11 @@
+// What a tap on an item's button does, in the bag and in the item window.
+#pragma once
+#include <cstdint>
+#include <string_view>
+
+bool canBeSold(int baseId);
+// "使用" or "合成"; "" for an item that is only kept or worn.
+std::string_view useCaption(int baseId);
+
+void useItem(std::int64_t id);
+void sellItem(std::int64_t id);  // at once, or after a question where the player might regret it

@@ -1,0 +1,90 @@
+#include "base/roles.h"
+#include "base/screen.h"
+#include "engine/flow.h"
+#include "screens/bag/item_actions.h"
+#include "screens/items.h"
+#include "screens/kit/item_icon.h"
+#include "state/items.h"
+
+namespace {
+
+constexpr int attributes = 2, buttons = 3, wearButton = 4, waysButton = 5, sellButton = 6;
+
+struct Attribute {
+  int type;
+  std::int64_t value;
+  std::int64_t worn;  // of the piece that is worn in its place
+};
+
+class AttributeRow : public Row<Attribute> {
+ public:
+  AttributeRow() : Row("装备属性") {}
+  void draw(const Attribute& attribute) override {
+    write(1, AffixexToAttrTypeStr[attribute.type]);
+    write(2, FormatAttrVal(attribute.type, attribute.value));
+    const std::int64_t more = attribute.value - attribute.worn;
+    write(3, more == 0 ? ""
+                       : markup(20, more > 0 ? COLOR_RICH::Green : COLOR_RICH::Red,
+                                (more > 0 ? "+" : "-") + FormatAttrVal(attribute.type, std::abs(more))));
+  }
+};
+
+class equipMain : public Page {
+ public:
+  explicit equipMain(const ItemRecord& shown) : Page("装备信息"), item(shown) {
+    const int baseId = item.dwBaseID;
+    const TableRow row = mydb_item_base_tbl[baseId];
+    const std::optional<ItemRecord> worn = EquipInfo.wornInPlaceOf(baseId);
+    const bool isWorn = worn && worn->i64ItemID == item.i64ItemID && item.i64ItemID;
+
+    iconIn(widget(10)).setItemDataByCItem(item);
+    iconIn(widget(10)).setTouchable(false);
+    write(11, markup(26, itemColour(item), itemName(item)));
+    write(12, std::string(positionName(baseId)) + (isWorn ? markup(20, COLOR_RICH::Green, "  已穿戴") : ""));
+    const int level = row["等级需求|dwNeedLevel"];
+    write(13, markup(20, level > PlayerPool.getHero()->dwLevel ? COLOR_RICH::Red : COLOR_RICH::White,
+                     "需要等级 " + std::to_string(level)));
+    write(14, std::to_string(EquipInfo.getEquipAttack(item)));
+    write(15, row["文字描述|szDescption"]);
+
+    const Attributes own = EquipInfo.getEquipBaseAttrs(baseId);
+    Attributes compared = worn && !isWorn ? EquipInfo.getEquipBaseAttrs(worn->dwBaseID) : own;
+    std::vector<Attribute> rows;
+    for (const auto& [type, value] : own) rows.push_back({type, value, compared[type]});
+    list(attributes).show<AttributeRow>(rows, {.gap = 4});
+
+    for (const int way : {1, 99999}) onTap(way, Sound::close, [this] { close(); });
+    showIf(item.i64ItemID, wearButton);
+    showIf(item.i64ItemID && !isWorn && canBeSold(baseId), sellButton);
+    write(7, isWorn ? "卸下" : "穿戴");
+    widget<Flow>(buttons)->arrange();
+    onTap(wearButton, [this, isWorn] {
+      if (isWorn) takeOff(item.i64ItemID);
+      else SendMsg_3_6(item.i64ItemID, placeOf(item.dwBaseID)->location);
+      close();
+    });
+    onTap(waysButton, [this] {
+      const int baseId = item.dwBaseID;
+      close();
+      PushUI(UI_BagItem_GainAll(baseId));
+    });
+    onTap(sellButton, [this] {
+      const std::int64_t id = item.i64ItemID;
+      close();
+      sellItem(id);
+    });
+  }
+
+ private:
+  const ItemRecord item;
+};
+
+Slot<equipMain> window{[] {
+  const std::optional<ItemRecord> weapon = EquipInfo.getWearedEquipByPos(EQUIP_POS_WEAPON);
+  return weapon ? UI_equipMain(*weapon) : NodeRef();
+}};
+
+}  // namespace
+
+NodeRef UI_equipMain(const ItemRecord& item) { return window.open(item); }
+NodeRef UI_baseEquipMain(int baseId) { return window.open(ItemRecord{.dwBaseID = baseId}); }

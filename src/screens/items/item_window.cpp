@@ -1,0 +1,160 @@
+#include "base/function_gate.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "engine/flow.h"
+#include "screens/bag.h"
+#include "screens/bag/item_actions.h"
+#include "screens/gains.h"
+#include "screens/items.h"
+#include "screens/kit/item_icon.h"
+#include "state/items.h"
+#include "base/server_clock.h"
+
+namespace {
+
+constexpr int panel = 3733, actions = 1, useButton = 41458, splitButton = 5392, sellButton = 65524,
+              composeButton = 62563, chatButton = 12977, moreRoutes = 48264, routes = 42860, description = 51543;
+constexpr int synthesis = 56, shoppingMall = 33;
+
+// Where an item can be had: at a feature, or as a text says.
+struct Route {
+  int function = 0;
+  std::string title, text;
+  std::string icon;
+  int openLevel = 0;
+};
+
+Route readRoute(Cell entry, int baseId) {
+  if (entry == 0 && !entry.starts_with('f'))
+    return {.title = "暂无获取详情", .text = "咦，去哪儿找它呢？问问其他人吧。"};
+  const bool marked = entry.starts_with('f');
+  const int number = marked ? Cell(entry.substr(1)) : entry;
+  if (!marked && number > 100) {
+    constexpr int unknown = 101;
+    TableRow told = mydb_item_output_tbl[unknown];
+    for (const TableRow row : mydb_item_output_tbl)
+      if (row["功能ID"] == number) told = row;
+    return {.title = told["功能说明"], .text = told["产出途径说明"]};
+  }
+  const TableRow row = mydb_functionopen_tbl[number];
+  Route route{.function = number,
+              .title = row["说明|explain"],
+              .text = row["产出途径说明"],
+              .icon = "res/img/icon/" + row["左侧ICON|smallIcon"] + ".png",
+              .openLevel = row["开启等级|dwOpenLevel"]};
+  if (!marked && number == shoppingMall) {
+    const Cell price = mydb_item_base_tbl[baseId]["商城售价"];
+    if (price) route.text = price;
+    else route.function = 0;  // the mall doesn't sell it
+  }
+  return route;
+}
+
+class RouteRow : public Row<Route> {
+ public:
+  RouteRow() : Row("背包三级2.5") {
+    onTap(16949, [this] {
+      if (isLocked()) return PushMsg("功能未开启，需要达到" + std::to_string(entry().openLevel) + "级开启");
+      G_OpenNodeByFunID(entry().function);
+    });
+  }
+  void draw(const Route& route) override {
+    write(33442, markup(22, COLOR_RICH::BGold, route.title));
+    write(61517, isLocked() ? "功能暂未开启" : route.text);
+    if (!route.icon.empty()) picture(59780, route.icon);
+    enable({16949}, route.function != 0);
+    if (isLocked()) FUN_Shader_HD(root());
+    else FUN_Shader_Close(root());
+  }
+
+ private:
+  bool isLocked() const { return entry().openLevel > PlayerPool.getHero()->dwLevel; }
+};
+
+class BagItem_GainAll : public Page {
+ public:
+  // An item of the tables, or one that somebody holds; its owner can do something with it.
+  BagItem_GainAll(const ItemRecord& shown, bool own) : Page("背包三级2"), item(shown) {
+    iconIn(widget(44375)).setItemDataByCItem(item);
+    iconIn(widget(44375)).setTouchable(false);
+    onTap(18423, Sound::close, [this] { close(); });
+    if (item.i64ItemID) onTap(99999, [this] { close(); });
+    offerActions(own && item.i64ItemID);
+
+    const int baseId = item.dwBaseID;
+    std::vector<Route> ways;
+    for (const Cell entry : Split(mydb_item_base_tbl[baseId]["产出途径|Accessmethod"], "|"))
+      ways.push_back(readRoute(entry, baseId));
+    list(routes).show<RouteRow>(ways, {.gap = 5});
+    const auto showArrow = [this] { showIf(list(routes)->count() > 4 && !list(routes)->atEnd(), moreRoutes); };
+    list(routes)->onScroll(showArrow);
+    showArrow();
+
+    describe();
+    if (expires()) every(1, [this] { describe(); });
+  }
+
+  int baseId() const { return item.dwBaseID; }
+
+ private:
+  bool expires() const { return item.i64ItemID && item.dwLuaData[1] != ItemRecord::never; }
+
+  void describe() {
+    const TableRow row = mydb_item_base_tbl[item.dwBaseID];
+    std::string text = markup(24, itemColour(item), itemName(item)) +
+                       markup(20, COLOR_RICH::PaleGold, "【" + row["道具类型说明|Proptypedescription"] + "】") +
+                       markup(20, COLOR_RICH::White, "\n" + row["文字描述|szDescption"]);
+    const std::int64_t validity = row["限定时长|dwUseLength"].integer();
+    const double left = static_cast<double>(item.dwLuaData[1]) - server.clock();
+    if (expires())
+      text += left > 0 ? markup(20, COLOR_RICH::Green, "\n剩余时间:" + formatTime(left))
+                       : markup(20, COLOR_RICH::Red, "\n该物品已失效");
+    else if (!item.i64ItemID && validity > 0 && validity != ItemRecord::never)
+      text += markup(20, COLOR_RICH::Green, "\n有效时间:" + formatTime(static_cast<double>(validity)));
+    write(description, text);
+  }
+
+  void offerActions(bool own) {
+    const int baseId = item.dwBaseID;
+    const TableRow row = mydb_item_base_tbl[baseId];
+    const bool sellable = canBeSold(baseId) && !item.onStall;
+    showIf(own && row["是否弹出对应面板|Whetherthepopuppanel"] != 0 && !item.onStall, useButton);
+    showIf(own && row["最大叠加数量|dwMaxCount"] > 1 && item.dwCount > 1, splitButton);
+    showIf(own, sellButton);
+    grey(sellButton, !sellable);
+    write(24385, sellable ? "出售" : "不可出售");
+    showIf(own && row["是否可合成"] != 0, composeButton);
+    showIf(own, chatButton);
+    widget<Flow>(actions)->arrange();
+    showIf(own, actions);
+
+    onTap(useButton, Sound::close, [this] {
+      const std::int64_t id = item.i64ItemID;
+      close();
+      useItem(id);
+    });
+    onTap(sellButton, Sound::close, [this] {
+      const std::int64_t id = item.i64ItemID;
+      close();
+      sellItem(id);
+    });
+    onTap(composeButton, [this] {
+      if (FunctionOpen.OpenPanelByFunctionId(synthesis, {}, item.dwBaseID)) close();
+    });
+    for (const int button : {splitButton, chatButton}) onTap(button, tellNotAvailable);
+  }
+
+  const ItemRecord item;
+};
+
+Slot<BagItem_GainAll> window{[] {
+  const Items goods = PackageInfo.getBagGoodsList();
+  return goods.empty() ? UI_BagItem_GainAll(701001) : UI_BagItem_GainAllBysItem(goods.front());
+}};
+
+}  // namespace
+
+NodeRef UI_BagItem_GainAll(int baseId) { return window.open(ItemRecord{.dwBaseID = baseId}, false); }
+NodeRef UI_BagItem_GainAllBysItem(const ItemRecord& item) { return window.open(item, true); }
+void CloseUI_BagItem_GainAll() { window.close(); }
+int g_getNowSelectItemId() { return window ? window->baseId() : 0; }

@@ -1,0 +1,56 @@
+#include "base/client.h"
+#include "base/screen.h"
+#include "engine/sound.h"
+#include "engine/window.h"
+#include "screens/dialogs.h"
+#include "screens/settings.h"
+#include "screens/start.h"
+
+namespace {
+
+// Kept on the device as "1" where the player has left what is usual.
+struct Choice {
+  int row, box;
+  const char* key;
+  void (*apply)(bool chosen);
+};
+constexpr Choice choices[] = {
+    {10, 11, "silent",
+     [](bool silent) {
+       NO_SOUND_EFFECT = silent;
+       if (silent) stopMusic(), stopEffects();
+     }},
+    {12, 13, "saveBattery", [](bool saves) { setFrameRate(saves ? 30 : 60); }},
+};
+bool isChosen(const Choice& choice) { return Load_Local_Data(0, choice.key) == "1"; }
+
+const Listening start = clientStarts.listen([] {
+  for (const Choice& choice : choices) choice.apply(isChosen(choice));
+});
+
+class Seting_Main : public Page {
+ public:
+  Seting_Main() : Page("设置") {
+    onTap(1, Sound::close, [this] { close(); });
+    for (const Choice& choice : choices)
+      onTap(choice.row, [this, &choice] {
+        Save_Local_Data(0, choice.key, isChosen(choice) ? "0" : "1");
+        choice.apply(isChosen(choice));
+        update();
+      });
+    onTap(2, [] {
+      PushUI(UI_CommonTipBox("确定要离开游戏世界，返回登录吗？", {.onOk = g_LogOutGame, .align = Align::centre}));
+    });
+    update();
+  }
+
+  void update() override {
+    for (const Choice& choice : choices) widget<Image>(choice.box)->wear(isChosen(choice) ? "check.on" : "check.off");
+  }
+};
+
+Slot<Seting_Main> page;
+
+}  // namespace
+
+NodeRef UI_Seting_Main() { return page.open(); }

@@ -1,0 +1,95 @@
+#include "base/function_gate.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "screens/items.h"
+#include "screens/kit/item_icon.h"
+#include "screens/shop.h"
+#include "state/shop.h"
+
+namespace {
+
+struct Counter {
+  int tab, button, label;
+  std::string_view name;
+  int priceType;  // what it takes; 0: ingots and gold
+};
+constexpr Counter counters[] = {{mall, 11, 12, "商城", 0}, {honourGoods, 13, 14, "荣誉商城", priceInHonour}};
+
+class GoodsCell : public Row<int> {
+ public:
+  GoodsCell() : Row("商品") {
+    onTap(1, [this] { PushUI(UI_QuickPurchase(entry())); });
+  }
+  void draw(const int& goodsId) override {
+    const TableRow row = mydb_shopmall_tbl[goodsId];
+    const int itemId = row["物品ID|nItemID"];
+    iconIn(widget(2)).setItemData(itemId);
+    write(3, markup(22, itemColour(itemId), itemName(itemId)));
+    picture(4, row["货币类型|btPriceType"] == priceInGold ? "res/UIEditor/Ostrel/property/iconjinbi.png"
+                                                              : "res/UIEditor/Ostrel/property/iconyuanbao.png");
+    write(5, returnNumerStr(row["商品现价|nCurrCost"]));
+    const auto limit = ShopInfo->goodList.find(goodsId);
+    const bool limited = limit != ShopInfo->goodList.end() && limit->second.nClientAllTimes != -1;
+    write(6, limited ? "限购 " + std::to_string(limit->second.nStock) + "/" +
+                           std::to_string(limit->second.nClientAllTimes)
+                     : "");
+  }
+};
+
+class shopMain : public Page {
+ public:
+  explicit shopMain(int first) : Page("商城") {
+    hideHud();
+    onTap(1, Sound::close, [this] { close(); });
+    onTap(22, [] { PushUI(UI_payMain()); });
+    for (const Counter& counter : counters) onTap(counter.button, [this, &counter] { choose(counter); });
+    listen(heroChanged, [this] { writeMoney(); });
+    listen(shopChanged, [this] { fill(true); });
+    writeMoney();
+    choose(first == honourGoods ? counters[1] : counters[0]);
+  }
+
+ private:
+  void choose(const Counter& counter) {
+    current = &counter;
+    for (const Counter& each : counters) {
+      widget<Image>(each.button)->wear(&each == current ? "tab.on" : "tab.off");
+      write(each.label, markup(22, &each == current ? COLOR_RICH::Yellow : COLOR_RICH::White, each.name));
+    }
+    fill(false);
+  }
+
+  void fill(bool keepPlace) {
+    const int job = PlayerPool.getHero()->job;
+    constexpr int anyJob = 3;
+    std::vector<int> goods;
+    for (const TableRow row : mydb_shopmall_tbl) {
+      const int priceType = row["货币类型|btPriceType"], wanted = row["职业限定"];
+      const bool here = current->priceType ? priceType == current->priceType : priceType <= priceInIngots;
+      if (here && (wanted == anyJob || wanted == job)) goods.push_back(row.key());
+    }
+    showIf(goods.empty(), 3);
+    if (keepPlace) list(2).renew<GoodsCell>(goods, {.gap = 12, .perLine = 3});
+    else list(2).show<GoodsCell>(goods, {.gap = 12, .perLine = 3});
+  }
+
+  void writeMoney() {
+    const auto hero = PlayerPool.getHero();
+    write(20, std::to_string(hero->dwZhuGold));
+    write(21, returnNumerStr(static_cast<double>(hero->dwGold)));
+  }
+
+  const Counter* current = counters;
+};
+
+Slot<shopMain> page{[] { return UI_shopMain(mall); }};
+
+const FunctionOpener theMall{33, [] { return UI_shopMain(mall); }};
+
+}  // namespace
+
+NodeRef UI_shopMain(int tab) {
+  if (tab == mall || tab == honourGoods) return page.open(tab);
+  tellNotAvailable();
+  return {};
+}

@@ -1,0 +1,42 @@
+#include "state/mail.h"
+
+#include <algorithm>
+
+#include "base/messages.h"
+#include "proto/mail.pb.h"
+
+namespace {
+
+const On<mail::Letters> told{[](const mail::Letters& letters) {
+  std::vector<MailRecord>& list = MailInfo->mailList;
+  for (const mail::Letter& letter : letters.letters()) {
+    std::erase_if(list, [&](const MailRecord& known) { return known.id == letter.id(); });
+    if (letter.deleted()) continue;
+    MailRecord record{letter.id(), letter.title(), letter.text(), letter.sent(), {}, letter.read(), letter.taken()};
+    for (const auto& attachment : letter.attachments())
+      record.attachments.push_back({attachment.itemid(), attachment.count()});
+    list.push_back(std::move(record));
+  }
+  std::stable_sort(list.begin(), list.end(), [](const auto& a, const auto& b) { return a.sent > b.sent; });
+  mailChanged();
+}};
+
+template <class Request>
+void ask(std::int64_t id) {
+  Request request;
+  request.set_id(id);
+  send(request);
+}
+
+}  // namespace
+
+std::vector<MailRecord> Mail::getAllBoReadMail() const {
+  std::vector<MailRecord> unread;
+  std::copy_if(mailList.begin(), mailList.end(), std::back_inserter(unread),
+               [](const MailRecord& mail) { return !mail.read; });
+  return unread;
+}
+
+void readMail(std::int64_t id) { ask<mail::Read>(id); }
+void takeAttachments(std::int64_t id) { ask<mail::Take>(id); }
+void deleteMail(std::int64_t id) { ask<mail::Delete>(id); }

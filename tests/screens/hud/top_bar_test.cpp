@@ -1,0 +1,287 @@
+#include <cstdlib>
+
+#include "base/bridge.h"
+#include "base/function_gate.h"
+#include "base/local_data.h"
+#include "base/map.h"
+#include "base/server_clock.h"
+#include "base/settings.h"
+#include "base/world.h"
+#include "client.h"
+#include "practice/player.h"
+#include "proto/activities.pb.h"
+#include "proto/fight.pb.h"
+#include "screens/hud.h"
+#include "screens/start.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+constexpr int calendar = 21440, daily = 35792, shop = 29759, welfare = 17138, siege = 56527,
+              demonHall = 38401, martialContest = 33556;
+constexpr int firstRecharge = 39494, recharge = 11554, abyss = 20070, limitedPack = 51638, handset = 48975;
+constexpr int modeButton = 14199;
+
+std::vector<std::string> asked;  // of the server
+const Feature listening{[](Player& player) {
+  player.on<activities::ActivityListRequest>(
+      [](const auto& request) { asked.push_back("28/17 " + std::to_string(request.menu())); });
+  player.on<logic::BossRequest>([](const auto&) { asked.emplace_back("2/11"); });
+  player.on<fight::SiegeRequest>([](const auto& request) { asked.push_back("7/20 " + request.szname()); });
+}};
+
+class TopBar : public Client {
+ protected:
+  TopBar() {
+    setenv("TZ", "UTC", 1);
+    write("tables/mapinfo.csv",
+          "MapID,MapName,传送点坐标X|dwTransmitx,传送点坐标Y|dwTransmity,特殊地图标示|nSpecialMark,"
+          "MapServerIndex,支持怒技|CanAnger,是否显示目标选择\n"
+          "1005,演武场,17,14,46,300,,\n1006,主城_1,32,33,0,301,,\n7,万魔殿一层,0,0,47,301,,\n"
+          "8,万魔殿二层,0,0,48,301,,\n");
+    for (const char* map : {"7", "8", "6003"}) write("maps/" + std::string(map) + ".map", "map\n..\n..\n");
+  }
+
+  void enter() {
+    visitorComes();
+    pass(5);
+    ASSERT_TRUE(isOpen("TopBar"));
+  }
+  void show(int icon, bool visible = true) {
+    SortUI3_FunionIcon(icon, visible);
+    passFrame(1 / 60.f);
+  }
+  HeroRecord& hero() { return *PlayerPool.getHero(); }
+  Vec2 place(int tag) {
+    const NodeRef icon = shown(tag);
+    return icon ? icon->screenPoint(icon->centre()) : Vec2{};
+  }
+  // What floats after a tap.
+  std::string answer(int tag) {
+    G_MsgLayer().removeChildren();
+    tap(tag);
+    std::string words;
+    for (const Held<Node>& message : G_MsgLayer().children())
+      for (const Held<Node>& child : message->children())
+        if (const auto* label = dynamic_cast<const Label*>(child.get())) words += label->text();
+    return words;
+  }
+};
+
+TEST_F(TopBar, TellsWhereTheHeroIsAndWhatTimeItIs) {
+  enter();
+  EXPECT_EQ(text(985), "主城");
+  EXPECT_EQ(text(18532), "安全区 ");
+  EXPECT_EQ(text(18650), "08:00");
+  const MapCell start = hero().logicPos;
+  EXPECT_EQ(text(10244), std::to_string(start.x) + "," + std::to_string(start.y));
+  hero().runByAStar(start.x + 2, start.y);
+  pass(2);
+  EXPECT_EQ(text(10244), std::to_string(start.x + 2) + "," + std::to_string(start.y));
+  pass(65);
+  EXPECT_EQ(text(18650), "08:01");
+
+  enterMap(1005, {1, 1});
+  pass(0.1f);
+  EXPECT_EQ(text(985), "演武场");
+  EXPECT_EQ(text(18532), "战斗区 ");
+}
+
+TEST_F(TopBar, ClosesAtLogoutAndBeginsAnew) {
+  enter();
+  EXPECT_FALSE(UI_MainUI_3());
+  tap(modeButton);
+  pass(1);
+  SortUI3_FunionIcon(abyss, true);
+  EXPECT_TRUE(shows(abyss));
+  g_LogOutGame();
+  pass(1);
+  EXPECT_THAT(G_HudLayer().children(), IsEmpty());
+  SortUI3_FunionIcon(abyss, true);
+  g_UpdateFuncIconTipDot(23354, true);
+  enter();
+  EXPECT_TRUE(shows(calendar));
+  EXPECT_FALSE(shows(23354));
+  tap(modeButton);
+  pass(1);
+  EXPECT_FALSE(shows(abyss));
+}
+
+TEST_F(TopBar, IconsStandSideBySideFromTheRight) {
+  enter();
+  const Vec2 first = place(martialContest);
+  EXPECT_EQ(place(siege), first - (Vec2{90, 0}));
+  EXPECT_EQ(place(calendar), first + (Vec2{0, 85}));
+  const Vec2 second = place(siege), third = place(34707);
+  show(martialContest, false);
+  EXPECT_FALSE(shows(martialContest));
+  EXPECT_EQ(place(siege), first);
+  EXPECT_EQ(place(34707), second);
+  show(martialContest);
+  EXPECT_EQ(place(martialContest), first);
+  EXPECT_EQ(place(34707), third);
+
+  show(32762);
+  const Vec2 alone = place(32762);
+  show(44816);
+  EXPECT_EQ(place(44816), alone);
+  EXPECT_EQ(place(32762), alone - (Vec2{90, 0}));
+  show(12345);  // isn't known
+}
+
+TEST_F(TopBar, FeaturesAppearAsTheyOpen) {
+  enter();
+  hero().dwLevel = 21;
+  FunctionOpen.refresh();
+  pass(0.1f);
+  EXPECT_TRUE(shows(shop));
+  EXPECT_FALSE(shows(daily));
+  const Vec2 free = place(shop);
+  hero().dwLevel = 22;
+  FunctionOpen.refresh();
+  pass(0.1f);
+  EXPECT_TRUE(shows(daily));
+  EXPECT_EQ(place(daily), free);
+}
+
+TEST_F(TopBar, FeaturesAndActivitiesTakeTurns) {
+  enter();
+  const Vec2 first = place(martialContest);
+  EXPECT_FALSE(shows(firstRecharge));
+  SortUI3_FunionIcon(firstRecharge, false);
+  tap(modeButton);
+  SortUI3_FunionIcon(44124, true);  // while they are on their way
+  pass(0.25f);
+  EXPECT_FALSE(shows(calendar));
+  EXPECT_FALSE(shows(recharge));
+  pass(0.35f);
+  EXPECT_EQ(place(44124), first);
+  EXPECT_EQ(place(recharge), first - (Vec2{90, 0}));
+
+  tap(modeButton);  // too soon
+  pass(0.6f);
+  EXPECT_TRUE(shows(recharge));
+  tap(modeButton);
+  pass(0.6f);
+  EXPECT_FALSE(shows(recharge));
+  EXPECT_EQ(place(martialContest), first);
+
+  g_changeBaseIconOrActivity(true);
+  pass(0.6f);
+  EXPECT_TRUE(shows(calendar));
+  g_changeBaseIconOrActivity(false);
+  g_changeBaseIconOrActivity();
+  pass(1);
+  EXPECT_EQ(place(martialContest), first);
+  EXPECT_FALSE(shows(recharge));
+}
+
+TEST_F(TopBar, IconsBeyondTheEdgeAreDrawnIntoView) {
+  enter();
+  g_changeBaseIconOrActivity();
+  pass(1);
+  constexpr int last = 34585;
+  const auto isInView = [&] { return place(last).x > 400; };
+  EXPECT_FALSE(isInView());
+  const Vec2 finger = place(recharge);
+  for (int pull = 0; pull < 5 && !isInView(); ++pull) {
+    touchBegan(finger);
+    touchMoved(finger + Vec2{250, 0});
+    touchEnded(finger + Vec2{250, 0});
+    pass(1);
+  }
+  EXPECT_TRUE(isInView());
+  EXPECT_THAT(asked, IsEmpty()) << "a finger that draws opens nothing";
+  EXPECT_EQ(answer(last), "该功能暂未开放");
+  pass(0.1f);
+  EXPECT_EQ(asked.size(), 1u);
+}
+
+TEST_F(TopBar, ATapOpensOrTellsWhyNot) {
+  enter();
+  constexpr char notYet[] = "该功能暂未开放";
+  struct Case {
+    int map, icon;
+    const char *answer, *command;
+  };
+  const Case cases[] = {
+      {1006, calendar, notYet, ""},
+      {1005, calendar, notYet, ""},
+      {7, calendar, "请退出万魔殿后再参与日常活动", ""},
+      {8, calendar, "请退出万魔殿后再参与日常活动", ""},
+      {1006, 34707, notYet, "2/11"},
+      {7, 34707, "请退出万魔殿后再参与挑战BOSS", ""},
+      {1006, siege, notYet, "7/20 "},
+      {1005, siege, "请先返回本服主城，再参与攻城战", ""},
+      {1006, welfare, notYet, ""},
+      {1006, martialContest, notYet, ""},
+  };
+  for (const Case& one : cases) {
+    SCOPED_TRACE(std::to_string(one.icon) + " on " + std::to_string(one.map));
+    enterMap(one.map, {1, 1});
+    EXPECT_EQ(answer(one.icon), one.answer);
+    pass(0.1f);
+    EXPECT_EQ(asked.empty() ? "" : asked.front(), one.command);
+    asked.clear();
+  }
+  server.opened = server.time() - 86400 * (FunctionOpen.GetFunctionOpenDay(95) - 2);
+  EXPECT_EQ(answer(demonHall), "万魔殿功能1天后开启");
+  server.opened -= 86400;
+  EXPECT_EQ(answer(demonHall), notYet);
+}
+
+TEST_F(TopBar, AStoryOfItsOwnHasNoIcons) {
+  enter();
+  enterMap(6003, {1, 1});
+  pass(0.1f);
+  EXPECT_FALSE(shows(calendar));
+  EXPECT_FALSE(shows(modeButton));
+  EXPECT_TRUE(shows(985));
+  enterMap(1006, {1, 1});
+  pass(0.1f);
+  EXPECT_TRUE(shows(calendar));
+  EXPECT_TRUE(shows(modeButton));
+}
+
+TEST_F(TopBar, SomeIconsFollowRulesOfTheirOwn) {
+  enter();
+  const auto isThere = [](int tag) {
+    SortUI3_FunionIcon(tag, true);
+    return g_GetMainUI3_TagNode(tag)->visible();
+  };
+  for (const auto& [day, level, there] : {std::tuple(7, 60, true), {8, 60, false}, {7, 59, false}}) {
+    server.opened = server.time() - 86400 * day + 1;
+    hero().dwLevel = level;
+    EXPECT_EQ(isThere(limitedPack), there) << day << ", " << level;
+  }
+  EXPECT_FALSE(isThere(handset));
+  SortUI3_FunionIcon(siege, false);
+  EXPECT_TRUE(shows(siege));
+  SortUI3_FunionIcon(siege, false, true);
+  EXPECT_FALSE(shows(siege));
+
+  UtiltityTool.iosDebug = true;
+  for (const int sold : {welfare, 30520, 50020}) EXPECT_FALSE(isThere(sold)) << sold;
+  EXPECT_EQ(Load_Local_Data(0, "fuliicon"), "tag-17138");
+}
+
+TEST_F(TopBar, APhoneShowsItsCharge) {
+  struct Phone : Bridge {
+    explicit Phone(const std::string& charge) : charge(charge) {}
+    void GetTgtInfo(Told tell) override { tell("{\"battery\": \"" + charge + "\"}"); }
+    const std::string charge;
+  };
+  enter();
+  EXPECT_FALSE(shows(44225));
+  UtiltityTool.targetPlatform = Platform::android;
+  for (const auto& [charge, length] : {std::pair("37", 0.37f), {"-1", 1}, {"250", 1}}) {
+    setBridge(std::make_unique<Phone>(charge));
+    pass(11);
+    ASSERT_TRUE(shows(44225));
+    EXPECT_FLOAT_EQ(shown(44225)->scale().x, length) << charge;
+  }
+}
+
+}  // namespace
