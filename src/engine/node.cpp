@@ -221,7 +221,7 @@ void Node::changed() {
 
 void Node::drawTree(Painter& painter) const {
   stale = false;
-  if (!shown) return;
+  if (!shown || treeOpacity == 0) return;
   const Painter::Saved before(painter);
   painter.enter(*this);
   auto child = below.begin();

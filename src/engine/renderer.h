@@ -12,6 +12,9 @@ struct Fit {
   float left, bottom;  // whole, so that letters stay sharp
 };
 
+// Samples for each pixel, for smooth edges of round and slanting things.
+inline constexpr int smoothness = 4;
+
 class Renderer {
  public:
   // For a context that is current.
@@ -47,5 +50,6 @@ class Canvas {
   Canvas(int width, int height, void* display, void* context);
   int width, height;
   void *display, *context;
+  unsigned frames[2] = {};  // one to draw in, and one with its samples made into pixels
   std::unique_ptr<Renderer> renderer;
 };
