@@ -21,8 +21,7 @@ struct FunctionGate {
 
   // How often the hero has used it today, and how often he is expected to.
   struct Uses {
-    int done = 0, target = 0;  // no target: nothing is expected of him
-    bool finished() const { return target > 0 && done >= target; }
+    int done = 0, target = 0;
   };
   Uses GetNumsByFunctionID(int id) const;
   void setUses(int id, Uses);

@@ -199,9 +199,10 @@ void changeMap(int mapId) {
   if (!mapId) return;
   Map map = readMap(mapId);
   WalkGrid grid(map.side, map.blocked);
-  const Cell name = mydb_mapinfo_tbl[mapId]["MapName"];
-  present() = {
-      {mapId, std::string(name.substr(0, name.find('_'))), map.side}, std::move(map), std::move(grid)};
+  const TableRow row = mydb_mapinfo_tbl[mapId];
+  present() = {{mapId, std::string(shownName(row["MapName"])), map.side, row["特殊地图标示|nSpecialMark"]},
+               std::move(map),
+               std::move(grid)};
 }
 
 int Map_GetNowMapBlock(int x, int y) {

@@ -39,8 +39,10 @@ Map readMap(int mapId);
 struct MapData {
   int MapID = 0;  // row of the map table; 0 without a map
   std::string MapName;
-  int SenceSize = 128;  // cells along each side
+  int SenceSize = 128;   // cells along each side
+  int nSpecialMark = 0;  // what kind of place it is, where other rules hold; 0 an ordinary one
 };
+inline constexpr int creationMap = 6003;  // the story that a new character plays through first
 const MapData& Map_GetNowMapData();
 const Map& nowMap();
 const WalkGrid& nowWalkGrid();

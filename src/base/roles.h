@@ -43,6 +43,11 @@ struct Role {
   int nNowHp = 0, dwMaxHP = 0;
   int ClanID = 0;  // guild, 0 none
   std::string szClanName;
+  int dwGroupId = 0;  // team, 0 none
+  struct {
+    bool hidden = false;  // "隐身"
+  } feature_state;
+  int wuyinflag = 0;         // 1: hidden by the fog rune
   std::map<int, int> Yigui;  // looks by slot of the appearance
 
   MapCell logicPos;             // the cell that it stands on or is about to reach
@@ -70,6 +75,11 @@ struct HeroRecord : Role {
   std::int64_t dwZhuGold = 0, dwGold = 0;  // ingots, gold
   std::int64_t nFighting = 0;              // fight power
   int nNowMp = 0, dwMaxMP = 0;
+  int Anger = 0;           // rage
+  int dragonprogress = 0;  // of his dragon veins
+  int rideid = 0;          // grade of the mount that he rides, 0 on foot
+  int speState = 0;        // what keeps him from acting, 0 nothing
+  int pkMode = 0;          // 0 peace, 1 good and evil, 2 team, 3 guild, 4 all
 
   bool isAbleMove() const;
   // Walks to the cell, or as near as one gets, in place of an earlier walk. Other maps are reached through
@@ -118,6 +128,7 @@ struct RolesInView {
   void removeAllPlayer(bool exceptHero);
 };
 inline RolesInView PlayerPool;
+inline bool getHeroBeControl() { return PlayerPool.getHero()->speState != 0; }  // he can't act
 
 // The role that the player has selected, 0 none.
 int GetSeletedTarget();

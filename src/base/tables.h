@@ -108,23 +108,33 @@ class TableIndex {
 
 // One line for each table, in the order of the alphabet.
 inline const Table mydb_buynumcost_tbl{"buynumcost"};
+inline const Table mydb_dragun_tbl{"dragun"};
 inline const Table mydb_exp_tbl{"exp"};
 inline const Table mydb_functionopen_tbl{"functionopen"};
 inline const Table mydb_goldweapon_tbl{"goldweapon"};
+inline const Table mydb_huanshirenwu_tbl{"huanshirenwu"};
+inline const Table mydb_huodongzhu_tbl{"huodongzhu"};
 inline const Table mydb_item_base_tbl{"item_base"};
 inline const Table mydb_item_equip_tbl{"item_equip"};
 inline const Table mydb_item_output_tbl{"item_output"};
+inline const Table mydb_kuafu_huanshirenwu_tbl{"kuafu_huanshirenwu"};
 inline const Table mydb_mapinfo_tbl{"mapinfo"};
 inline const Table mydb_monster_tbl{"monster"};
 inline const Table mydb_npcgen_tbl{"npcgen"};
 inline const Table mydb_playername_tbl{"playername"};
 inline const Table mydb_quanju_tbl{"quanju"};
+inline const Table mydb_questinfo_tbl{"questinfo"};
 inline const Table mydb_quickpurchase_tbl{"quickpurchase"};
 inline const Table mydb_shenjituijian_tbl{"shenjituijian"};
 inline const Table mydb_shopmall_tbl{"shopmall"};
+inline const Table mydb_skill_tbl{"skill"};
 inline const Table mydb_systemmessage_tbl{"systemmessage"};
+inline const Table mydb_vipconfig_tbl{"vipconfig"};
 inline const Table mydb_xiaotieshi_tbl{"xiaotieshi"};
 inline const Table mydb_ziyuanhuoqu_tbl{"ziyuanhuoqu"};
 
-inline const TableIndex exp_table_index{mydb_exp_tbl, {"等级|nLevel", "职业"}};
+// The game's constants, by their rows in the table quanju.
+inline Cell globalValue(int row) { return mydb_quanju_tbl[row]["值(必填)|value"]; }
+
 inline const TableIndex ShopMall_tbl_index{mydb_shopmall_tbl, {"物品ID|nItemID"}};
+inline const TableIndex exp_table_index{mydb_exp_tbl, {"等级|nLevel", "职业"}};

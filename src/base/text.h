@@ -20,6 +20,9 @@ Pieces Split(std::string_view text, std::string_view separator = {});
 template <std::same_as<std::string> Temporary>
 Pieces Split(Temporary&&, std::string_view = {}) = delete;
 
+// A name of the data tables as players see it: what stands behind "_" is for those who write the tables.
+inline std::string_view shownName(std::string_view name) { return name.substr(0, name.find('_')); }
+
 std::string StringReplace(std::string_view text, std::string_view from, std::string_view to);
 
 // At most `count` characters, and the ending where there were more.

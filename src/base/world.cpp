@@ -229,6 +229,7 @@ void enterMap(int mapId, MapCell cell) {
     G_MapLayer().add(crowd);
   }
   map->lookAt(TransLogicPosToWorldPosVec2(cell));
+  mapEntered();
 }
 
 void MapCls() {

@@ -6,6 +6,7 @@
 
 // The hero stands on another map, or elsewhere on the same one. All others are out of view.
 void enterMap(int mapId, MapCell);
+inline Event<> mapEntered;
 void MapCls();  // takes the map away
 
 // The record of a role for the caller to fill: that of a role in view, or a new one.

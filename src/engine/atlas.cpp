@@ -41,8 +41,7 @@ AtlasPlace addToAtlas(int width, int height, const std::uint32_t* rgba) {
   AtlasPlace place;
   place.edition = edition;
   if (width <= 0 || height <= 0) return place;
-  // One pixel around it repeats its edge, so that neighbours never show.
-  stbrp_rect rect{0, width + 2, height + 2, 0, 0, 0};
+  stbrp_rect rect{0, width + 2 * atlasMargin, height + 2 * atlasMargin, 0, 0, 0};
   std::size_t layer = 0;
   for (; layer < layers.size(); ++layer)
     if (stbrp_pack_rects(&layers[layer]->packer, &rect, 1)) break;
@@ -55,20 +54,20 @@ AtlasPlace addToAtlas(int width, int height, const std::uint32_t* rgba) {
     layers.push_back(std::make_unique<Layer>());
     stbrp_pack_rects(&layers[layer]->packer, &rect, 1);
   }
-  AtlasUpload upload{static_cast<int>(layer), rect.x, rect.y, width + 2, height + 2, {}};
-  upload.rgba.reserve(static_cast<std::size_t>(upload.width) * upload.height);
-  for (int y = -1; y <= height; ++y) {
+  AtlasUpload upload{static_cast<int>(layer), rect.x, rect.y, rect.w, rect.h, {}};
+  upload.rgba.reserve(static_cast<std::size_t>(rect.w) * rect.h);
+  for (int y = -atlasMargin; y < height + atlasMargin; ++y) {
     const std::uint32_t* const row = rgba + static_cast<std::size_t>(std::clamp(y, 0, height - 1)) * width;
-    upload.rgba.push_back(row[0]);
+    upload.rgba.insert(upload.rgba.end(), atlasMargin, row[0]);
     upload.rgba.insert(upload.rgba.end(), row, row + width);
-    upload.rgba.push_back(row[width - 1]);
+    upload.rgba.insert(upload.rgba.end(), atlasMargin, row[width - 1]);
   }
   uploads.push_back(std::move(upload));
   const auto share = [](int pixels) { return static_cast<float>(pixels) / atlasSide; };
-  place.left = share(rect.x + 1);
-  place.top = share(rect.y + 1);
-  place.right = share(rect.x + 1 + width);
-  place.bottom = share(rect.y + 1 + height);
+  place.left = share(rect.x + atlasMargin);
+  place.top = share(rect.y + atlasMargin);
+  place.right = share(rect.x + atlasMargin + width);
+  place.bottom = share(rect.y + atlasMargin + height);
   place.layer = static_cast<std::uint8_t>(layer);
   return place;
 }

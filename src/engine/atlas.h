@@ -12,8 +12,11 @@ struct AtlasPlace {
 };
 
 inline constexpr int atlasSide = 2048;  // pixels
-std::uint32_t atlasEdition();           // never 0
-// Pixels are rows from the top, colours multiplied by their alpha, at most atlasSide - 2 in either direction.
+inline constexpr int atlasMargin = 2;   // around each entry; repeats its edge, so that neighbours never show
+inline constexpr int longestInAtlas = atlasSide - 2 * atlasMargin;
+std::uint32_t atlasEdition();  // never 0
+// Pixels are rows from the top, colours multiplied by their alpha, at most longestInAtlas in either
+// direction.
 AtlasPlace addToAtlas(int width, int height, const std::uint32_t* rgba);
 const AtlasPlace& whiteInAtlas();
 // Drops everything; each picture and glyph comes back when next drawn.

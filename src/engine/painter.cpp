@@ -23,7 +23,8 @@ std::uint8_t multiplied(int a, int b) { return static_cast<std::uint8_t>((a * b 
 
 Rect overlap(const Rect& a, const Rect& b) {
   const float x = std::max(a.x, b.x), y = std::max(a.y, b.y);
-  return {x, y, std::max(0.f, std::min(a.right(), b.right()) - x), std::max(0.f, std::min(a.top(), b.top()) - y)};
+  return {x, y, std::max(0.f, std::min(a.right(), b.right()) - x),
+          std::max(0.f, std::min(a.top(), b.top()) - y)};
 }
 
 Rect boundsOnScreen(const Transform& t, const Rect& own) {
@@ -70,7 +71,9 @@ void Painter::use(Colour colour) {
   fresh = true;
   shownFor = colour;
   const float alpha = own * static_cast<float>(multiplied(colour.a, tinted.a)) / 255;
-  const auto channel = [&](int of, int tint) { return byte(static_cast<float>(multiplied(of, tint)) / 255 * alpha); };
+  const auto channel = [&](int of, int tint) {
+    return byte(static_cast<float>(multiplied(of, tint)) / 255 * alpha);
+  };
   shown = {channel(colour.r, tinted.r), channel(colour.g, tinted.g), channel(colour.b, tinted.b),
            adds ? std::uint8_t(0) : byte(alpha)};
 }
@@ -157,8 +160,10 @@ void Painter::nineSlice(const Picture& picture, Rect where, Insets insets) {
   const float across = std::min(1.f, where.width / std::max(1.f, insets.left + insets.right));
   const float upwards = std::min(1.f, where.height / std::max(1.f, insets.top + insets.bottom));
   const float shrink = std::min(across, upwards);
-  const float xs[] = {where.x, where.x + insets.left * shrink, where.right() - insets.right * shrink, where.right()};
-  const float ys[] = {where.y, where.y + insets.bottom * shrink, where.top() - insets.top * shrink, where.top()};
+  const float xs[] = {where.x, where.x + insets.left * shrink, where.right() - insets.right * shrink,
+                      where.right()};
+  const float ys[] = {where.y, where.y + insets.bottom * shrink, where.top() - insets.top * shrink,
+                      where.top()};
   const float width = place.right - place.left, height = place.bottom - place.top;
   const float us[] = {place.left, place.left + width * insets.left / picture.size.width,
                       place.right - width * insets.right / picture.size.width, place.right};
@@ -170,7 +175,8 @@ void Painter::nineSlice(const Picture& picture, Rect where, Insets insets) {
   Vertex* vertex = addQuads(9);
   for (int row = 0; row < 3; ++row)
     for (int column = 0; column < 3; ++column, vertex += 4)
-      fill(vertex, {grid[row][column], grid[row][column + 1], grid[row + 1][column + 1], grid[row + 1][column]},
+      fill(vertex,
+           {grid[row][column], grid[row][column + 1], grid[row + 1][column + 1], grid[row + 1][column]},
            {us[column], vs[row]}, {us[column + 1], vs[row + 1]}, place.layer, 0);
 }
 

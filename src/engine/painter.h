@@ -15,15 +15,16 @@ struct Glyph;       // engine/font.h
 // mostly a single draw call.
 struct Vertex {
   float x, y, u, v;
-  Colour colour;            // multiplied by its alpha; alpha 0 with colour adds light
-  std::uint8_t layer;       // of the texture
-  std::uint8_t look;        // and whether it is a letter
-  std::uint8_t across, up;  // place within the node that wears the look, 0 to 255, for looks that move over it
+  Colour colour;       // multiplied by its alpha; alpha 0 with colour adds light
+  std::uint8_t layer;  // of the texture
+  std::uint8_t look;   // and whether it is a letter
+  std::uint8_t across,
+      up;  // place within the node that wears the look, 0 to 255, for looks that move over it
 };
 inline constexpr std::uint8_t letterFlag = 128;
 
-// Masks may lie within masks. Every pixel of the screen knows how many of them let it through: a mask first takes
-// those above its own depth back to it, and then adds one where it has alpha.
+// Masks may lie within masks. Every pixel of the screen knows how many of them let it through: a mask first
+// takes those above its own depth back to it, and then adds one where it has alpha.
 struct Batch {
   enum Kind : std::uint8_t { picture, unmask, mask };
   Kind kind = picture;
@@ -104,7 +105,8 @@ class Painter {
   void newRegion() { state.region = ++regions; }
   void beginMask();
   Vertex* addQuads(int count);
-  void fill(Vertex*, const Vec2 (&corners)[4], Vec2 from, Vec2 to, std::uint8_t layer, std::uint8_t flags) const;
+  void fill(Vertex*, const Vec2 (&corners)[4], Vec2 from, Vec2 to, std::uint8_t layer,
+            std::uint8_t flags) const;
   void box(Rect where, const AtlasPlace&, Rect part, std::uint8_t flags = 0);
   void plain(const Vec2 (&corners)[4]);
   void use(Colour);  // for the next quads, with the node's tint and opacity
@@ -115,7 +117,7 @@ class Painter {
   Colour tinted;
   float own = 1;
   bool adds = false;
-  Colour shown;      // what `use` has come to
-  Colour shownFor;   // for which colour
+  Colour shown;     // what `use` has come to
+  Colour shownFor;  // for which colour
   bool fresh = false;
 };

@@ -1,9 +1,8 @@
 #include "engine/picture.h"
 
-#include <SDL_endian.h>
 #include <SDL_image.h>
 
-#include <cstdio>
+#include <algorithm>
 #include <map>
 #include <memory>
 #include <optional>
@@ -23,14 +22,35 @@ Surface load(const std::string& file) {
 
 // The width and height of a PNG stand right at its beginning, so its pixels needn't be read to know them.
 std::optional<Size> pngSize(const std::string& file) {
-  unsigned char head[24] = {};
-  const std::unique_ptr<std::FILE, int (*)(std::FILE*)> opened(std::fopen(file.c_str(), "rb"), std::fclose);
-  if (!opened || std::fread(head, 1, sizeof head, opened.get()) < sizeof head) return {};
-  if (std::string_view(reinterpret_cast<char*>(head), 8) != "\x89PNG\r\n\x1a\n") return {};
-  const auto number = [&](int at) {
-    return static_cast<float>(head[at] << 24 | head[at + 1] << 16 | head[at + 2] << 8 | head[at + 3]);
-  };
-  return Size{number(16), number(20)};
+  const std::unique_ptr<SDL_RWops, decltype(&SDL_RWclose)> opened(SDL_RWFromFile(file.c_str(), "rb"),
+                                                                  SDL_RWclose);
+  if (!opened || SDL_ReadBE64(opened.get()) != 0x89504E470D0A1A0A) return {};
+  SDL_ReadBE64(opened.get());  // the first chunk's length and kind
+  const Uint32 width = SDL_ReadBE32(opened.get()), height = SDL_ReadBE32(opened.get());
+  if (width == 0 || height == 0) return {};
+  return Size{static_cast<float>(width), static_cast<float>(height)};
+}
+
+// Pixels as the atlas takes them; nothing when the file is broken.
+Surface loadForAtlas(const std::string& file) {
+  Surface surface = load(file);
+  // SDL multiplies by alpha in this order of colours only.
+  constexpr auto argb = SDL_PIXELFORMAT_ARGB8888;
+  if (surface) surface.reset(SDL_ConvertSurfaceFormat(surface.get(), argb, 0));
+  if (!surface) return surface;
+  SDL_PremultiplyAlpha(surface->w, surface->h, argb, surface->pixels, surface->pitch, argb, surface->pixels,
+                       surface->pitch);
+  if (const int longer = std::max(surface->w, surface->h); longer > longestInAtlas) {
+    const auto shrunk = [&](int side) {
+      return std::max(1, static_cast<int>(static_cast<std::int64_t>(side) * longestInAtlas / longer));
+    };
+    Surface smaller(SDL_CreateRGBSurfaceWithFormat(0, shrunk(surface->w), shrunk(surface->h), 32, argb),
+                    SDL_FreeSurface);
+    SDL_SoftStretchLinear(surface.get(), nullptr, smaller.get(), nullptr);
+    surface = std::move(smaller);
+  }
+  surface.reset(SDL_ConvertSurfaceFormat(surface.get(), SDL_PIXELFORMAT_RGBA32, 0));
+  return surface;
 }
 
 // Our own pieces are drawn at twice their size, so that they stay sharp on large screens.
@@ -48,9 +68,12 @@ const Picture* findPicture(std::string_view path) {
   const std::string file = findFile(path);
   if (file.empty()) return nullptr;
   Size size;
-  if (const std::optional<Size> png = pngSize(file)) size = *png;
-  else if (const Surface surface = load(file)) size = {static_cast<float>(surface->w), static_cast<float>(surface->h)};
-  else return nullptr;
+  if (const std::optional<Size> png = pngSize(file))
+    size = *png;
+  else if (const Surface surface = load(file))
+    size = {static_cast<float>(surface->w), static_cast<float>(surface->h)};
+  else
+    return nullptr;
   const float pixels = pixelsOf(file);
   picture = std::make_unique<Picture>(Picture{file, {size.width / pixels, size.height / pixels}, {}});
   return picture.get();
@@ -58,25 +81,10 @@ const Picture* findPicture(std::string_view path) {
 
 const AtlasPlace& placed(const Picture& picture) {
   if (picture.place.edition == atlasEdition()) return picture.place;
-  picture.place = {};
-  picture.place.edition = atlasEdition();  // a broken picture is read once and drawn as nothing
-  Surface surface = load(picture.file);
-  if (!surface) return picture.place;
-  surface.reset(SDL_ConvertSurfaceFormat(surface.get(), SDL_PIXELFORMAT_RGBA32, 0));
-  constexpr int longest = atlasSide - 2;
-  if (surface && (surface->w > longest || surface->h > longest)) {
-    const float shrink = static_cast<float>(longest) / static_cast<float>(std::max(surface->w, surface->h));
-    Surface smaller(SDL_CreateRGBSurfaceWithFormat(0, static_cast<int>(surface->w * shrink),
-                                                   static_cast<int>(surface->h * shrink), 32, SDL_PIXELFORMAT_RGBA32),
-                    SDL_FreeSurface);
-    SDL_SetSurfaceBlendMode(surface.get(), SDL_BLENDMODE_NONE);
-    SDL_BlitScaled(surface.get(), nullptr, smaller.get(), nullptr);
-    surface = std::move(smaller);
-  }
-  if (!surface) return picture.place;
-  // SDL knows only this order of colours; red and blue may change places, for all three are treated alike.
-  SDL_PremultiplyAlpha(surface->w, surface->h, SDL_PIXELFORMAT_ARGB8888, surface->pixels, surface->pitch,
-                       SDL_PIXELFORMAT_ARGB8888, surface->pixels, surface->pitch);
-  picture.place = addToAtlas(surface->w, surface->h, static_cast<const std::uint32_t*>(surface->pixels));
+  constexpr std::uint32_t transparent = 0;  // stands for a broken picture
+  const Surface surface = loadForAtlas(picture.file);
+  picture.place = surface
+                      ? addToAtlas(surface->w, surface->h, static_cast<const std::uint32_t*>(surface->pixels))
+                      : addToAtlas(1, 1, &transparent);
   return picture.place;
 }

@@ -1,6 +1,7 @@
 // Who keeps a node alive, and who only knows it.
 #pragma once
 #include <cstdint>
+#include <memory>
 #include <type_traits>
 #include <utility>
 
@@ -45,10 +46,14 @@ struct Life {
   std::uint32_t handles;
 };
 
-// Stands in for a node that isn't there: it takes every call and forgets it.
+void keepForNow(std::shared_ptr<void>);  // engine/stage.h
+
+// Stands in for a node that isn't there: it takes every call and forgets it. What was added to it lives on until the
+// event has been dealt with, for whoever added it goes on with it.
 template <class T>
 T& absent() {
   static Held<T> nobody;
+  if (nobody) keepForNow(std::make_shared<Held<T>>(std::move(nobody)));
   nobody = make<T>();
   return *nobody;
 }

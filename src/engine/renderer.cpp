@@ -52,8 +52,17 @@ float band(float pause) {
   return smoothstep(0.16, 0.0, abs(within.x + within.y * 0.25 - middle));
 }
 
+// Of a picture drawn at less than half its size a pixel of the screen takes four samples, or fine lines would break.
+vec4 sampled() {
+  vec2 across = dFdx(at) * 0.25, up = dFdy(at) * 0.25;
+  float layer = float(what.x);
+  if (max(length(across), length(up)) * float(textureSize(atlas, 0).x) < 0.51) return texture(atlas, vec3(at, layer));
+  return (texture(atlas, vec3(at - across - up, layer)) + texture(atlas, vec3(at + across - up, layer)) +
+          texture(atlas, vec3(at - across + up, layer)) + texture(atlas, vec3(at + across + up, layer))) * 0.25;
+}
+
 void main() {
-  vec4 texel = texture(atlas, vec3(at, float(what.x)));
+  vec4 texel = sampled();
   // Of a letter, red is the letter itself, and alpha the letter with its dark rim.
   vec4 result = what.y >= 128u ? vec4(colour.rgb * texel.r, colour.a * texel.a) : texel * colour;
   uint look = what.y & 127u;
@@ -100,14 +109,16 @@ const void* offset(std::size_t bytes) { return reinterpret_cast<const void*>(byt
 }  // namespace
 
 Fit::Fit(int width, int height)
-    : zoom(std::min(static_cast<float>(width) / designSize.width, static_cast<float>(height) / designSize.height)),
+    : zoom(std::min(static_cast<float>(width) / designSize.width,
+                    static_cast<float>(height) / designSize.height)),
       left(std::floor((static_cast<float>(width) - designSize.width * zoom) / 2)),
       bottom(std::floor((static_cast<float>(height) - designSize.height * zoom) / 2)) {}
 
 Renderer::Renderer() {
   emptyAtlas();  // this card has nothing of it
   program = glCreateProgram();
-  const unsigned shaders[] = {compile(GL_VERTEX_SHADER, vertexShader), compile(GL_FRAGMENT_SHADER, fragmentShader)};
+  const unsigned shaders[] = {compile(GL_VERTEX_SHADER, vertexShader),
+                              compile(GL_FRAGMENT_SHADER, fragmentShader)};
   for (const unsigned shader : shaders) glAttachShader(program, shader);
   glLinkProgram(program);
   for (const unsigned shader : shaders) glDeleteShader(shader);
@@ -183,8 +194,8 @@ void Renderer::upload() {
                     GL_UNSIGNED_BYTE, part.rgba.data());
 
   glBindBuffer(GL_ARRAY_BUFFER, vertices);
-  glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(list.vertices.size() * sizeof(Vertex)), list.vertices.data(),
-               GL_DYNAMIC_DRAW);
+  glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(list.vertices.size() * sizeof(Vertex)),
+               list.vertices.data(), GL_DYNAMIC_DRAW);
   if (const std::size_t wanted = list.vertices.size() / 4; wanted > quads) {
     quads = std::max<std::size_t>(wanted, 2 * quads);
     std::vector<std::uint32_t> corners;
@@ -220,16 +231,19 @@ void Renderer::draw(Node& root) {
   glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
   glUseProgram(program);
   glUniform1f(timeUniform, static_cast<float>(std::fmod(runTime(), 600.0)));
-  glUniform4f(areaUniform, 2 * left / static_cast<float>(width) - 1, 2 * bottom / static_cast<float>(height) - 1,
-              2 * zoom / static_cast<float>(width), 2 * zoom / static_cast<float>(height));
+  glUniform4f(areaUniform, 2 * left / static_cast<float>(width) - 1,
+              2 * bottom / static_cast<float>(height) - 1, 2 * zoom / static_cast<float>(width),
+              2 * zoom / static_cast<float>(height));
   glBindTexture(GL_TEXTURE_2D_ARRAY, texture);
   glBindVertexArray(array);
 
   constexpr Rect everything{0, 0, designSize.width, designSize.height};
   for (const Batch& batch : list.batches) {
     const bool seen = batch.kind == Batch::picture;
-    if (seen && batch.depth == 0) glDisable(GL_STENCIL_TEST);
-    else glEnable(GL_STENCIL_TEST);
+    if (seen && batch.depth == 0)
+      glDisable(GL_STENCIL_TEST);
+    else
+      glEnable(GL_STENCIL_TEST);
     glStencilFunc(batch.kind == Batch::mask ? GL_EQUAL : GL_LEQUAL, batch.depth, 0xff);
     glStencilOp(GL_KEEP, GL_KEEP, seen ? GL_KEEP : batch.kind == Batch::mask ? GL_INCR : GL_REPLACE);
     glColorMask(seen, seen, seen, seen);
@@ -257,7 +271,8 @@ std::unique_ptr<Canvas> Canvas::create(int width, int height) {
       eglChooseConfig(display, wanted, &config, 1, &count) && count > 0)
     context = eglCreateContext(display, config, EGL_NO_CONTEXT, version);
   if (!context || !eglMakeCurrent(display, EGL_NO_SURFACE, EGL_NO_SURFACE, context)) {
-    reportProblem("this machine can't draw without a display: OpenGL ES 3 for EGL's surfaceless platform is missing");
+    reportProblem(
+        "this machine can't draw without a display: OpenGL ES 3 for EGL's surfaceless platform is missing");
     return nullptr;
   }
   return std::unique_ptr<Canvas>(new Canvas(width, height, display, context));
@@ -277,7 +292,7 @@ Canvas::Canvas(int width, int height, void* display, void* context)
   glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, buffers[1]);
   renderer = std::make_unique<Renderer>();
   renderer->setPixels(width, height);
-  setDrawingZoom(Fit(width, height).zoom);
+  setDrawingZoom(renderer->zoom());
 }
 
 Canvas::~Canvas() {

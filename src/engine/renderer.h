@@ -19,6 +19,7 @@ class Renderer {
   ~Renderer();
 
   void setPixels(int width, int height);
+  float zoom() const { return Fit(width, height).zoom; }
   void draw(Node& root);
 
  private:

@@ -42,13 +42,13 @@ std::string wanted(std::string_view path) {
   return file.empty() || !ready() ? std::string() : file;
 }
 
-void play(std::string_view path, int channel) {
+void play(std::string_view path, int channel, bool loop) {
   static std::map<std::string, Mix_Chunk*> effects;  // short, and played again and again
   const std::string file = wanted(path);
   if (file.empty()) return;
   const auto [known, isNew] = effects.try_emplace(file);
   if (isNew) known->second = Mix_LoadWAV(file.c_str());
-  if (known->second) Mix_PlayChannel(channel, known->second, 0);
+  if (known->second) Mix_PlayChannel(channel, known->second, loop ? -1 : 0);
 }
 
 }  // namespace
@@ -72,8 +72,8 @@ void stopMusic() {
   Mix_FreeMusic(std::exchange(music, nullptr));
 }
 
-void playEffect(std::string_view path) { play(path, -1); }
-void PlayOnlyOneEffect(std::string_view path) { play(path, voiceChannel); }
+void playEffect(std::string_view path, bool loop) { play(path, -1, loop); }
+void PlayOnlyOneEffect(std::string_view path) { play(path, voiceChannel, false); }
 void stopEffects() {
   if (SDL_WasInit(SDL_INIT_AUDIO)) Mix_HaltChannel(-1);
 }

@@ -1,5 +1,5 @@
-// Music and effects by their paths. A ".wav" path plays the ".mp3" of the same name; a sound that is missing is
-// passed over in silence, and so is everything on a device without sound.
+// Music and effects by their paths. A ".wav" path plays the ".mp3" of the same name; a sound that is missing
+// is passed over in silence, and so is everything on a device without sound.
 #pragma once
 #include <functional>
 #include <string>
@@ -12,7 +12,7 @@ void pauseMusic();
 void resumeMusic();
 void stopMusic();
 
-void playEffect(std::string_view path);
+void playEffect(std::string_view path, bool loop = false);
 void PlayOnlyOneEffect(std::string_view path);  // a voice: it replaces the one that still speaks
 void stopEffects();
 

@@ -15,69 +15,89 @@ namespace {
 bool running = true;
 int frameRate = 60;
 
-int fail(const char* what) {
-  std::fprintf(stderr, "%s: %s\n", what, SDL_GetError());
+int fail(const std::string& what) {
+  std::fprintf(stderr, "%s\n", what.c_str());
   SDL_Quit();
   return 1;
 }
 
-// The design area's place in the window, in the window's own units, which differ from pixels on fine screens.
-struct Fit {
-  explicit Fit(SDL_Window* window) {
-    int width = 0, height = 0;
-    SDL_GetWindowSize(window, &width, &height);
-    zoom = std::min(static_cast<float>(width) / designSize.width, static_cast<float>(height) / designSize.height);
-    left = (static_cast<float>(width) - designSize.width * zoom) / 2;
-    top = (static_cast<float>(height) - designSize.height * zoom) / 2;
+Uint64 resizedAt = 0;
+
+struct WindowSize {
+  explicit WindowSize(SDL_Window* window) { SDL_GetWindowSize(window, &width, &height); }
+  int width = 0, height = 0;
+};
+
+// Between design pixels and the window's own units, which differ from pixels on fine screens and run
+// downwards.
+struct WindowFit : WindowSize, Fit {
+  explicit WindowFit(SDL_Window* window) : WindowSize(window), Fit(width, height) {}
+  Vec2 design(float x, float y) const {
+    return {(x - left) / zoom, (static_cast<float>(height) - bottom - y) / zoom};
   }
-  Vec2 design(float x, float y) const { return {(x - left) / zoom, designSize.height - (y - top) / zoom}; }
   SDL_Rect window(const Rect& rect) const {
-    return {static_cast<int>(left + rect.x * zoom), static_cast<int>(top + (designSize.height - rect.top()) * zoom),
+    return {static_cast<int>(left + rect.x * zoom),
+            static_cast<int>(static_cast<float>(height) - bottom - rect.top() * zoom),
             static_cast<int>(rect.width * zoom), static_cast<int>(rect.height * zoom)};
   }
-  float zoom, left, top;
 };
+
+void fitPixels(SDL_Window* window, Renderer& renderer) {
+  int width = 0, height = 0;
+  SDL_GL_GetDrawableSize(window, &width, &height);
+  renderer.setPixels(width, height);
+}
 
 void press(SDL_Keycode key) {
   TextTarget* const field = focused();
   if (!field) return;
   using Key = TextTarget::Key;
   switch (key) {
-    case SDLK_BACKSPACE: return field->pressed(Key::backspace);
-    case SDLK_DELETE: return field->pressed(Key::remove);
-    case SDLK_LEFT: return field->pressed(Key::left);
-    case SDLK_RIGHT: return field->pressed(Key::right);
-    case SDLK_HOME: return field->pressed(Key::home);
-    case SDLK_END: return field->pressed(Key::end);
+    case SDLK_BACKSPACE:
+      return field->pressed(Key::backspace);
+    case SDLK_DELETE:
+      return field->pressed(Key::remove);
+    case SDLK_LEFT:
+      return field->pressed(Key::left);
+    case SDLK_RIGHT:
+      return field->pressed(Key::right);
+    case SDLK_HOME:
+      return field->pressed(Key::home);
+    case SDLK_END:
+      return field->pressed(Key::end);
     case SDLK_RETURN:
-    case SDLK_KP_ENTER: return field->pressed(Key::enter);
-    case SDLK_ESCAPE: return field->pressed(Key::escape);
+    case SDLK_KP_ENTER:
+      return field->pressed(Key::enter);
+    case SDLK_ESCAPE:
+      return field->pressed(Key::escape);
     case SDLK_v:
       if (SDL_GetModState() & (KMOD_CTRL | KMOD_GUI)) {
         const std::unique_ptr<char, decltype(&SDL_free)> pasted(SDL_GetClipboardText(), SDL_free);
         if (pasted) field->typed(pasted.get());
       }
       return;
-    default: return;
+    default:
+      return;
   }
 }
 
 void handle(const SDL_Event& event, SDL_Window* window, Renderer& renderer) {
-  const Fit fit(window);
-  const auto finger = [&] { return static_cast<int>(event.tfinger.fingerId % 1000) + 1; };
+  const WindowFit fit(window);
+  // Some systems number fingers by addresses; 0 is the mouse.
+  const auto finger = [&] { return static_cast<int>(event.tfinger.fingerId + 1); };
   const auto touched = [&] {
-    int width = 0, height = 0;
-    SDL_GetWindowSize(window, &width, &height);
-    return fit.design(event.tfinger.x * static_cast<float>(width), event.tfinger.y * static_cast<float>(height));
+    return fit.design(event.tfinger.x * static_cast<float>(fit.width),
+                      event.tfinger.y * static_cast<float>(fit.height));
   };
   const auto mouse = [&](int x, int y) { return fit.design(static_cast<float>(x), static_cast<float>(y)); };
   switch (event.type) {
-    case SDL_QUIT: running = false; break;
+    case SDL_QUIT:
+      running = false;
+      break;
     case SDL_WINDOWEVENT:
       if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) {
-        int width = 0, height = 0;
-        SDL_GL_GetDrawableSize(window, &width, &height);
-        renderer.setPixels(width, height);
+        fitPixels(window, renderer);
+        resizedAt = SDL_GetTicks64();
       }
       if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) touchCancelled();
       break;
@@ -93,18 +113,29 @@ void handle(const SDL_Event& event, SDL_Window* window, Renderer& renderer) {
       if (event.button.which != SDL_TOUCH_MOUSEID && event.button.button == SDL_BUTTON_LEFT)
         touchEnded(mouse(event.button.x, event.button.y));
       break;
-    case SDL_MOUSEWHEEL: turnWheel(mouse(event.wheel.mouseX, event.wheel.mouseY), event.wheel.preciseY); break;
-    case SDL_FINGERDOWN: touchBegan(touched(), finger()); break;
-    case SDL_FINGERMOTION: touchMoved(touched(), finger()); break;
-    case SDL_FINGERUP: touchEnded(touched(), finger()); break;
+    case SDL_MOUSEWHEEL:
+      turnWheel(mouse(event.wheel.mouseX, event.wheel.mouseY), event.wheel.preciseY);
+      break;
+    case SDL_FINGERDOWN:
+      touchBegan(touched(), finger());
+      break;
+    case SDL_FINGERMOTION:
+      touchMoved(touched(), finger());
+      break;
+    case SDL_FINGERUP:
+      touchEnded(touched(), finger());
+      break;
     case SDL_TEXTINPUT:
       if (focused()) focused()->typed(event.text.text);
       break;
     case SDL_TEXTEDITING:
       if (focused()) focused()->composing(event.edit.text, event.edit.start);
       break;
-    case SDL_KEYDOWN: press(event.key.keysym.sym); break;
-    default: break;
+    case SDL_KEYDOWN:
+      press(event.key.keysym.sym);
+      break;
+    default:
+      break;
   }
 }
 
@@ -115,8 +146,11 @@ void serveInputMethod(SDL_Window* window) {
     return;
   }
   if (!SDL_IsTextInputActive()) SDL_StartTextInput();
-  const SDL_Rect caret = Fit(window).window(focused()->caret());
-  SDL_SetTextInputRect(&caret);
+  static SDL_Rect told;  // to the input method, which often is another program
+  const SDL_Rect caret = WindowFit(window).window(focused()->caret());
+  if (SDL_RectEquals(&caret, &told)) return;
+  told = caret;
+  SDL_SetTextInputRect(&told);
 }
 
 }  // namespace
@@ -126,26 +160,27 @@ void setFrameRate(int wanted) { frameRate = wanted; }
 
 int runWindow(const std::string& title) {
   SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
+  SDL_SetHint(SDL_HINT_WINDOWS_DPI_SCALING, "1");
   SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
   // Without a display some systems offer one that nobody can see.
   if (SDL_Init(SDL_INIT_VIDEO) != 0 || std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen")
-    return fail("There is no display to open a window on");
+    return fail("There is no display to open a window on.");
   SDL_StopTextInput();
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
   SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
-  SDL_Window* const window = SDL_CreateWindow(
-      title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, static_cast<int>(designSize.width),
-      static_cast<int>(designSize.height), SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+  SDL_Window* const window =
+      SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                       static_cast<int>(designSize.width), static_cast<int>(designSize.height),
+                       SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
   const SDL_GLContext context = window ? SDL_GL_CreateContext(window) : nullptr;
-  if (!context) return fail("OpenGL ES 3 is missing on this display");
+  if (!context) return fail(std::string("This display has no OpenGL ES 3: ") + SDL_GetError());
   SDL_GL_SetSwapInterval(1);
   {
     Renderer renderer;
-    int width = 0, height = 0;
-    SDL_GL_GetDrawableSize(window, &width, &height);
-    renderer.setPixels(width, height);
+    fitPixels(window, renderer);
+    setDrawingZoom(renderer.zoom());
 
     Uint64 before = SDL_GetPerformanceCounter();
     while (running) {
@@ -153,12 +188,15 @@ int runWindow(const std::string& title) {
       SDL_Event event;
       while (SDL_PollEvent(&event)) handle(event, window, renderer);
       const Uint64 now = SDL_GetPerformanceCounter();
-      const double seconds = static_cast<double>(now - before) / static_cast<double>(SDL_GetPerformanceFrequency());
+      const double seconds =
+          static_cast<double>(now - before) / static_cast<double>(SDL_GetPerformanceFrequency());
       before = now;
       // After a pause the client goes on where it was; it doesn't rush through what it missed.
       passFrame(static_cast<float>(std::min(seconds, 0.25)));
       serveInputMethod(window);
       if (!hidden) {
+        // While the player drags an edge of the window, letters are only stretched.
+        if (SDL_GetTicks64() > resizedAt + 200) setDrawingZoom(renderer.zoom());
         renderer.draw(stage());
         SDL_GL_SwapWindow(window);
       }

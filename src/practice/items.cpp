@@ -29,13 +29,13 @@ enum Refusal {
 };
 
 // Weapons and clothes stand for those of the character's class.
-constexpr int wornAtFirst[] = {901004, 902004, 903104, 903203, 903304, 903503, 903602, 903703, 904802,
+constexpr int wornAtFirst[] = {901005, 902005, 903104, 903203, 903304, 903503, 903602, 903703, 904802,
                                904903, 905003, 905103, 905202, 906003, 906103, 906203, 907002};
 constexpr Stack heldAtFirst[] = {
     {702001, 86}, {702002, 25}, {702003, 3},   {702011, 60}, {702021, 5}, {703001, 4},  {703002, 2},
     {703003},     {703004},     {801001, 240}, {801004, 36}, {801006, 7}, {801007, 12}, {801013, 2},
     {801014, 8},  {801021, 14}, {801022, 3},   {801031, 20}, {803201},    {808001, 45}, {809001, 18},
-    {901005},     {901003},     {902002},      {903105},     {903205},    {903303},     {903504},
+    {901006},     {901004},     {902003},      {903105},     {903205},    {903303},     {903504},
     {903605},     {903702},     {904803},      {904903},     {905001},    {905004},     {905302},
     {906001},     {906104},     {906303},      {907104},     {907202},    {908003},     {909001, 32},
     {909004, 80}, {909006, 30}, {909007, 20},  {909008, 7}};
@@ -308,7 +308,7 @@ void equipNewcomer(PracticeCharacter& character) {
 }
 
 std::int64_t fightPower(const PracticeCharacter& character) {
-  std::int64_t power = 1'050'000;
+  std::int64_t power = 772'900 + 3'260 * character.level;
   for (const auto& [id, item] : character.items)
     if (item.btLocation != LocationType::BAG) power += EquipInfo.getEquipAttack(item);
   return power;

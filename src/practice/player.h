@@ -53,3 +53,4 @@ struct Feature {
 
 void equipNewcomer(PracticeCharacter&);  // unless he has been here before
 std::int64_t fightPower(const PracticeCharacter&);
+std::int64_t experienceWanted(const PracticeCharacter&);  // for the next level

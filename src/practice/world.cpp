@@ -5,6 +5,7 @@
 #include "base/tables.h"
 #include "base/text.h"
 #include "practice/player.h"
+#include "proto/activities.pb.h"
 
 namespace {
 
@@ -107,11 +108,11 @@ class Surroundings {
     hero.set_strname(hero.fullname());
     hero.set_job(character.job);
     hero.set_sex(character.sex);
-    hero.set_dwlevel(85);
+    hero.set_dwlevel(character.level);
     hero.set_peaklevel(0);
     hero.set_viplevel(6);
-    hero.set_i64nowexp(3'421'000'000);
-    hero.set_i64maxexp(8'600'000'000);
+    hero.set_i64nowexp(character.experience);
+    hero.set_i64maxexp(experienceWanted(character));
     hero.set_dwzhugold(character.ingots);
     hero.set_dwgold(character.gold);
     hero.set_nfighting(fightPower(character));
@@ -121,7 +122,13 @@ class Surroundings {
     hero.set_dwmaxhp(96'400);
     hero.set_nnowmp(31'200);
     hero.set_dwmaxmp(31'200);
+    hero.set_dragonprogress(8);
+    hero.set_anger(40);
     player.reply(hero);
+    activities::VipExperience vip;
+    vip.set_vipexp(3'990);
+    vip.set_gainsonline(true);
+    player.reply(vip);
   }
 
   void tellDailyTimes() {
@@ -143,7 +150,7 @@ class Surroundings {
     npc.set_id(newId());
     npc.set_ptype(2);
     npc.set_crettypeid(row.key());
-    npc.set_fullname(utf2asc(Split(row["NpcName"], "_")[0]));
+    npc.set_fullname(utf2asc(shownName(row["NpcName"])));
     *npc.mutable_logicpos() = told({row["PointX"], row["PointY"]});
     npc.set_dir(4);
     player.reply(npc);

@@ -35,7 +35,7 @@ struct Choice {
   std::function<void()> onClose;             // the close button
   std::function<void(bool ticked)> onCheck;  // also once when the dialog opens
   bool ticked = false;
-  std::string boxText = "本次登录不再提示";
+  std::string boxText;  // in place of the offer not to ask again
   std::string leftText = "取 消", rightText = "确 定";
 };
 NodeRef UI_CommonTipBox4(const std::string& text, Choice = {});
@@ -49,7 +49,7 @@ void CloseUI_CommonTipBox6();
 //   PerLogin<bool> drawAtOnce;
 //   askUnless(drawAtOnce, "是否花费100元宝购买？", [] { send_msg_28_113(1); });
 void askUnless(PerLogin<bool>& sure, const std::string& text, std::function<void()> act,
-               const std::string& boxText = "本次登录不再提示");
+               const std::string& boxText = "");
 
 // How many the hero buys for ingots. The price is red where he can't pay it.
 struct BuyCount {
@@ -100,7 +100,8 @@ NodeRef UI_Common_GetRewardTips(const std::string& title, std::string_view rewar
                                 std::function<void()> onClaim = {});  // before the dialog closes
 void CloseUI_Common_GetRewardTips();
 
-// Up to twelve rewards that were won or can be claimed. This one pushes itself, and several may lie on each other.
+// Up to twelve rewards that were won or can be claimed. This one pushes itself, and several may lie on each
+// other.
 struct RewardItem {
   int itemID = 0;
   std::optional<double> itemNum;

@@ -1,6 +1,11 @@
 // The dragon ridge, a map whose visitors have to leave most other things alone.
 #pragma once
+#include "engine/ref.h"
 
 // True while the hero is on it; the player is then told so.
 bool g_ShieldFunc_MoLongLing();
 bool g_BackNormalCity_ClickMoLongFuncIcon();  // offers the way back to town
+
+// What the quest tracker shows on the ridge's other maps: page 5 the blood road, 6 an altar.
+NodeRef UI_MoLongLing_FuBenCell(int page);
+void CloseUI_MoLongLing_FuBenCell();

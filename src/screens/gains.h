@@ -1,5 +1,8 @@
 // How the player comes by what he lacks.
 #pragma once
+#include <vector>
+
+#include "base/tables.h"
 #include "engine/ref.h"
 
 // Takes him to a feature where an item can be had: to its screen, or to the NPC who offers it.
@@ -8,3 +11,6 @@ void G_OpenNodeByFunID(int functionId);
 // The ways to a resource that a quest asks for; type 1 is experience. The list's left edge stands at x.
 NodeRef UI_ResourceTips(int type, float x);
 void CloseUI_ResourceTips();
+
+// The features that bring him experience now, the best first: rows of the table shenjituijian.
+std::vector<TableRow> waysToExperience();

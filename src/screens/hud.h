@@ -1,13 +1,33 @@
 // The head-up display: what lies over the world for as long as the hero is in it. It opens and closes by
 // itself, and what is asked of it while it is closed has no effect.
 #pragma once
+#include <cstdint>
 #include <optional>
+#include <string>
 
 #include "engine/ref.h"
 
 NodeRef UI_MainUI_2();  // the panel at the left
 NodeRef UI_MainUI_3();  // the icons along the top, with the map box
 NodeRef UI_MainUI_4();  // the bar at the bottom
+
+// --- The left panel. What it shows of the hero and his quests it keeps up to date by itself; a change of his
+// fight power is celebrated once no screen covers the world.
+NodeRef MainUI_2_MainNode();
+void UpdateFightValue(std::int64_t from, std::int64_t to);  // the celebration has arrived
+void g_setVisible_HeadInfo(bool visible);
+std::string getFormatTime_min(double seconds);  // 2时5分, rounded up; "" for nothing
+
+// Its quest box
+void g_setVisiableMissionBox(bool visible);
+void g_setMissionBoxTouch(bool covered);          // a ring's instance leaves no room for other quests
+void g_setVisibleBossBtn(bool visible);           // the team's tab
+void g_setMissionBtnClickType(int tab);           // as a tap does: 1 quests, 2 the team
+void g_setMissionBoxStyle(int style);             // 1 a list, 2 three quests at a time
+void UpdateUI_MainUI_2_MoveRight();               // brings it back at once if the player has put it aside
+void g_UpdateCurMissionBox();                     // something has changed that only its screen knows
+int g_GetClickMissionID();                        // what the player has chosen there, -1 nothing
+void g_openPanelResTipsByMissionID(int questId);  // the ways to what this quest asks for
 
 // --- The top bar
 // Shows or hides an icon. Some follow rules of their own; `force` lifts those of the siege and the daily
@@ -20,4 +40,5 @@ void g_changeBaseIconOrActivity(std::optional<bool> features = {});
 NodeRef g_GetMainUI3_TagNode(int tag);
 
 // --- The bottom bar
+NodeRef getMainUI_4MainNode();  // for what points at its buttons or flies to them
 bool g_getNowNodeMode();  // it is folded away

@@ -1,11 +1,13 @@
 // What the faces offer before its screen is built.
 #include "base/function_gate.h"
-#include "screens/bag.h"
+#include "base/screen_stack.h"
 #include "screens/dialogs.h"
 #include "screens/dragon_ridge.h"
+#include "screens/guide.h"
 #include "screens/hud.h"
 #include "screens/items.h"
 #include "screens/quests.h"
+#include "screens/role.h"
 #include "screens/shop.h"
 #include "screens/start.h"
 #include "state/activities.h"
@@ -15,8 +17,9 @@ NodeRef UI_PrivacyPolicy() { return {}; }
 NodeRef UI_AgeAppropTips() { return {}; }
 NodeRef UI_ShowNotice() { return {}; }
 
-NodeRef UI_MainUI_2() { return {}; }
+NodeRef UI_QuickPurchase(int) { return tellNotAvailable(), NodeRef(); }
 NodeRef UI_MainUI_4() { return {}; }
+NodeRef UI_MainUI_2() { return {}; }
 bool g_getNowNodeMode() { return false; }
 
 bool g_getOpenActivityByType(ActivityMenu, int) { return false; }
@@ -25,4 +28,15 @@ bool g_getDailyMissitionState() { return true; }
 bool g_ShieldFunc_MoLongLing() { return false; }
 bool g_BackNormalCity_ClickMoLongFuncIcon() { return false; }
 
+NodeRef UI_RoleAttr() { return tellNotAvailable(), NodeRef(); }
+void PlayGuide(int, bool) {}
+DailyTasks g_GetDailyMisstionNum() {
+  const auto [done, target] = FunctionOpen.GetNumsByFunctionID(44);
+  return {done, target};
+}
+NodeRef GetUI_HeroStory() { return {}; }
+NodeRef UI_MoLongLing_FuBenCell(int) { return {}; }
+void CloseUI_MoLongLing_FuBenCell() {}
+NodeRef UI_shopMain(int) { return tellNotAvailable(), NodeRef(); }
+NodeRef UI_payMain() { return tellNotAvailable(), NodeRef(); }
 NodeRef UI_BagItem_Use(std::int64_t id) { return PackageInfo.useItem(id), NodeRef(); }

@@ -1,4 +1,11 @@
 // Quests, daily missions and achievements.
 #pragma once
+#include "engine/ref.h"
+
+struct DailyTasks {
+  int done = 0, open = 0;
+};
+DailyTasks g_GetDailyMisstionNum();
+NodeRef GetUI_HeroStory();  // the story that a new character plays through, while it is open
 
 bool g_getDailyMissitionState();  // the day still holds a mission to do or a reward to claim

@@ -71,8 +71,6 @@ Items treasures(std::optional<EquipPos> position, bool wornToo) {
   });
 }
 
-std::string shown(const Cell& name) { return Split(name, "_")[0]; }
-
 }  // namespace
 
 ItemRecord readItem(const equipment::Item& told) {
@@ -97,9 +95,11 @@ std::optional<WearPlace> placeOf(int baseId) {
   return WearPlace{LocationType::EQUIP, position};
 }
 
-std::string itemName(int baseId) { return shown(mydb_item_base_tbl[baseId]["物品名称|szName"]); }
+std::string itemName(int baseId) {
+  return std::string(shownName(mydb_item_base_tbl[baseId]["物品名称|szName"]));
+}
 std::string itemName(const ItemRecord& item) {
-  return CheckISGodWeapon(item) ? shown(mydb_goldweapon_tbl[item.dwBaseID]["物品名称"])
+  return CheckISGodWeapon(item) ? std::string(shownName(mydb_goldweapon_tbl[item.dwBaseID]["物品名称"]))
                                 : itemName(item.dwBaseID);
 }
 

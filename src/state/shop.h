@@ -36,5 +36,5 @@ struct SoldItem {
 };
 void Send_Msg_4_27();  // asks for the list...
 inline Event<std::vector<SoldItem>>
-    soldItemsTold;              // ...which also comes when it has changed; the latest last
+    soldItemsTold;              // ...which also comes after he has bought back; the latest last
 void Send_Msg_4_25(int index);  // buys back, by the place in that list from 0

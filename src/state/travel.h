@@ -17,8 +17,8 @@ struct Road {
   Place to;
   int npcId = 0;  // the hero talks to this NPC when he has come near
   std::function<void()> arrive;
-  std::optional<Place>
-      flight;  // the server is asked to take him there first; if it refuses, he walks all the way
+  // The server is asked to take him there first, and he walks the rest. If it refuses, he walks all the way.
+  std::optional<Place> flight;
 };
 void travel(Road);
 

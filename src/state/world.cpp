@@ -39,6 +39,7 @@ void takeCommon(const Message& told, Role& role) {
   TAKE(dwMaxHP, dwmaxhp);
   TAKE(ClanID, clanid);
   TAKE(szClanName, szclanname);
+  TAKE(dwGroupId, dwgroupid);
   TAKE(dir, dir);
   for (const auto& [slot, look] : told.yigui()) role.Yigui[slot] = look;
   // These choose pictures.
@@ -75,6 +76,11 @@ const On<logic::HeroRecord> heroTold{[](const logic::HeroRecord& told) {
   TAKE(nFighting, nfighting);
   TAKE(nNowMp, nnowmp);
   TAKE(dwMaxMP, dwmaxmp);
+  TAKE(Anger, anger);
+  TAKE(dragonprogress, dragonprogress);
+  TAKE(rideid, rideid);
+  TAKE(speState, spestate);
+  TAKE(pkMode, pkmode);
   if (told.has_dwonlyid()) setLocalDataOwner(role.dwOnlyID = told.dwonlyid());
   checkArrival();
   heroChanged();
@@ -87,6 +93,8 @@ const On<logic::RoleAppears> appeared{[](const logic::RoleAppears& told) {
   TAKE(pType, ptype);
   TAKE(crettypeid, crettypeid);
   TAKE(szMasterName, szmastername);
+  TAKE(feature_state.hidden, hidden);
+  TAKE(wuyinflag, wuyinflag);
   if (told.has_logicpos()) role.standAt(cellOf(told.logicpos()));
 }};
 

@@ -45,4 +45,15 @@ TEST(ShippedTables, HaveNamesAndTipsForEveryDraw) {
   EXPECT_TRUE(places[1] > 0 && places[2] > 0 && places.size() == 2);
 }
 
+TEST(ShippedTables, SpeakOnlyOfItemsThatThereAre) {
+  OwnFiles files;
+  addSearchPath(RESOURCES);
+  for (const Table* table : {&mydb_item_equip_tbl, &mydb_goldweapon_tbl, &mydb_quickpurchase_tbl})
+    for (const TableRow row : *table) EXPECT_TRUE(mydb_item_base_tbl.has(row.key())) << row.key();
+  for (const TableRow goods : mydb_shopmall_tbl)
+    EXPECT_TRUE(mydb_item_base_tbl.has(goods["物品ID|nItemID"])) << goods.key();
+  for (const TableRow row : mydb_quickpurchase_tbl)
+    EXPECT_EQ(mydb_shopmall_tbl[row["商品ID"]]["物品ID|nItemID"], row.key());
+}
+
 }  // namespace

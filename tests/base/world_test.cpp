@@ -26,7 +26,7 @@ struct World : Client {
   ~World() override { onHeroStep = {}; }
 
   void files() {
-    write("tables/mapinfo.csv", "MapID,MapName\n7,村口_1\n8,山路\n9,山顶\n");
+    write("tables/mapinfo.csv", "MapID,MapName,特殊地图标示|nSpecialMark\n7,村口_1,\n8,山路,\n9,山顶,\n");
     write("maps/7.map",
           "gate 9 9 8 0 0\n"
           "map\n"

@@ -26,8 +26,9 @@ TEST(Node, HandleToANodeThatIsGoneReadsAsEmptyAndTakesCalls) {
   box->remove();
   EXPECT_FALSE(box);
   box->setPosition(5, 5);
-  box->addNew<Node>();
+  Node& added = box->addNew<Node>();
   EXPECT_EQ(box->position(), Vec2{});
+  added.setPosition(5, 5);
 }
 
 TEST(Node, TopmostTakesTheTouchUnlessItLetsItPass) {

@@ -11,8 +11,7 @@
 
 namespace {
 
-constexpr int pill = 702001, chest = 703001, stone = 801004, goldWeapon = 901004, ownWeapon = 901005,
-              warriorWeapon = 901003, rose = 801006;
+constexpr int pill = 702001, chest = 703001, stone = 801004, betterWeapon = 901006, rose = 801006;
 
 class PracticeItems : public Client {
  protected:
@@ -28,6 +27,17 @@ class PracticeItems : public Client {
   static HeroRecord& hero() { return *PlayerPool.getHero(); }
 };
 
+TEST_F(PracticeItems, ANewcomerHasSomethingOfEveryKind) {
+  for (const Items& items : {PackageInfo.getBagGoodsList(), PackageInfo.getBagNormalEquipList(),
+                             PackageInfo.getBagMountEquipList(), PackageInfo.getBagFightSoulEquipList(),
+                             PackageInfo.getBagTreasureList()}) {
+    EXPECT_GE(items.size(), 2u);
+    for (const ItemRecord& item : items) EXPECT_NE(itemName(item), "") << item.dwBaseID;
+  }
+  EXPECT_FALSE(EquipInfo.getFragData().empty());
+  EXPECT_TRUE(CheckISGodWeapon(*EquipInfo.getWearedEquipByPos(EQUIP_POS_WEAPON)));
+}
+
 TEST_F(PracticeItems, PotionsAreUsedUpAndChestsHaveSomethingInThem) {
   const int pills = count(pill);
   PackageInfo.useItem(one(pill).i64ItemID, 3);
@@ -42,7 +52,7 @@ TEST_F(PracticeItems, PotionsAreUsedUpAndChestsHaveSomethingInThem) {
 
 TEST_F(PracticeItems, WhatIsWornMakesTheHeroStronger) {
   const std::int64_t power = hero().nFighting;
-  const ItemRecord before = *EquipInfo.getWearedEquipByPos(EQUIP_POS_WEAPON), better = one(ownWeapon);
+  const ItemRecord before = *EquipInfo.getWearedEquipByPos(EQUIP_POS_WEAPON), better = one(betterWeapon);
   SendMsg_3_6(better.i64ItemID, LocationType::EQUIP);
   pass(0.1f);
   EXPECT_EQ(EquipInfo.getWearedEquipByPos(EQUIP_POS_WEAPON)->i64ItemID, better.i64ItemID);

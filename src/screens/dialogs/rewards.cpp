@@ -14,9 +14,9 @@ class Common_GetRewardTips : public Page {
       : Page("教主宝藏1") {
     write(45402, title);
     fitText(*this, 45402);
-    g_InitItemCell(*this,
-                   {.slots = {24139, 64132, 49393, 60453, 53007}, .names = {27424, 65028, 53318, 41609, 22823}},
-                   readRewards(rewards, ":"));
+    g_InitItemCell(
+        *this, {.slots = {24139, 64132, 49393, 60453, 53007}, .names = {27424, 65028, 53318, 41609, 22823}},
+        readRewards(rewards, ":"));
     onTap(8219, [this] { close(); });
     onTap(15882, [this, claim = std::move(onClaim)] {
       if (claim) claim();
@@ -27,19 +27,20 @@ class Common_GetRewardTips : public Page {
 };
 
 Slot<Common_GetRewardTips> dialog{[] {
-  return UI_Common_GetRewardTips("本轮宝藏积分达到500点即可领取以下奖励", "701002:500|702003:3|701015:20000", true);
+  return UI_Common_GetRewardTips("本轮宝藏积分达到500点即可领取以下奖励", "701002:500|702003:3|701015:20000",
+                                 true);
 }};
 
 struct Row {
   RewardSlots slots;
   std::vector<int> badges;
 };
-const Row rows[] = {
-    {{.slots = {45750, 19672, 61411, 53532, 8976745, 44508}, .names = {7175, 54380, 30706, 9570, 61104, 65654}},
-     {15850, 31286, 29555, 58847, 30388, 303886}},
-    {{.slots = {457502, 196722, 614112, 535322, 89767452, 89767462},
-      .names = {71752, 543802, 307062, 95702, 611042, 611052}},
-     {158502, 312862, 295552, 588472, 303882, 303892}}};
+const Row rows[] = {{{.slots = {45750, 19672, 61411, 53532, 8976745, 44508},
+                      .names = {7175, 54380, 30706, 9570, 61104, 65654}},
+                     {15850, 31286, 29555, 58847, 30388, 303886}},
+                    {{.slots = {457502, 196722, 614112, 535322, 89767452, 89767462},
+                      .names = {71752, 543802, 307062, 95702, 611042, 611052}},
+                     {158502, 312862, 295552, 588472, 303882, 303892}}};
 constexpr int firstRow = 1;  // the widgets that hold them
 
 std::string_view badgeOf(int type) {

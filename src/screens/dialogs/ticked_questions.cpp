@@ -13,7 +13,8 @@ constexpr ChoiceForm usual{.layout = "通用勾选二级",
                            .box = 51277,
                            .tick = 22256,
                            .boxText = 4544,
-                           .boxRow = 1};
+                           .boxRow = 1,
+                           .usualBoxText = "本次登录不再提示"};
 constexpr ChoiceForm treasure{.layout = "教主宝藏2",
                               .text = 8150,
                               .left = 27231,
@@ -24,7 +25,8 @@ constexpr ChoiceForm treasure{.layout = "教主宝藏2",
                               .box = 41635,
                               .tick = 32178,
                               .boxText = 24299,
-                              .boxRow = 1};
+                              .boxRow = 1,
+                              .usualBoxText = "本次登陆不再提示"};
 
 struct CommonTipBox4 : ChoicePage {
   CommonTipBox4(const std::string& text, Choice choice)

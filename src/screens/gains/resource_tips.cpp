@@ -5,11 +5,13 @@
 #include "base/screen.h"
 #include "screens/gains.h"
 #include "screens/text_actions.h"
+#include "state/quests.h"
 #include "state/travel.h"
 
 namespace {
 
 constexpr int experience = 1;
+constexpr int hangUp = -1;  // in place of a function id
 
 struct Way {
   std::string name;
@@ -17,34 +19,16 @@ struct Way {
   std::function<void()> take;
 };
 
-std::vector<Way> waysToExperience() {
-  constexpr int hangUp = -1;
-  std::vector<Way> ways;
-  for (const TableRow row : mydb_shenjituijian_tbl) {
-    const int function = row["功能代号"];
-    if (function >= 0) {
-      const bool leavesWhenDone = row["完成后是否消失"] == 1;
-      if ((leavesWhenDone && FunctionOpen.GetNumsByFunctionID(function).finished()) ||
-          !FunctionOpen.GetbOpenByFunctionId(function))
-        continue;
-    }
-    ways.push_back({row["功能名称"], row["功能排序"], [function] {
-                      if (function == hangUp)
-                        g_RecommendHangUp();
-                      else
-                        FunctionOpen.OpenPanelByFunctionIdEx(function);
-                    }});
-  }
-  return ways;
-}
-
 std::function<void()> actionOf(const TableRow& row) {
   enum Kind { text = 1, ringQuest = 2, hunt = 3 };
   switch (int(row["功能类型"])) {
     case text:
       return [call = row["功能挂接方法"]] { runTextAction(call); };
     case ringQuest:
-      return [] {};
+      return [] {
+        const QuestLog& quests = *MissionInfo;
+        quests.OperateFunctionByMissionID(loopMissionRow(quests.LoopDataList.nID));
+      };
     case hunt:
       return g_RecommendHangUp;
     default:
@@ -53,10 +37,20 @@ std::function<void()> actionOf(const TableRow& row) {
 }
 
 std::vector<Way> waysTo(int type) {
-  if (type == experience) return waysToExperience();
   std::vector<Way> ways;
+  if (type == experience) {
+    for (const TableRow& row : waysToExperience())
+      ways.push_back({row["功能名称"], row["功能排序"], [function = int(row["功能代号"])] {
+                        if (function == hangUp)
+                          g_RecommendHangUp();
+                        else
+                          FunctionOpen.OpenPanelByFunctionIdEx(function);
+                      }});
+    return ways;
+  }
   for (const TableRow row : mydb_ziyuanhuoqu_tbl)
-    if (row["资源类型"] == type && PlayerPool.getHero()->dwLevel >= row["功能等级"])
+    if (row["资源类型"] == type && PlayerPool.getHero()->dwLevel >= row["功能等级"] &&
+        (row["功能名称"] != "环式任务" || MissionInfo->GetbLoopMission()))
       ways.push_back({row["功能名称"], row["显示顺序"], actionOf(row)});
   return ways;
 }
@@ -107,3 +101,15 @@ Slot<ResourceTips> tips{[] { return UI_ResourceTips(2, 330); }};
 
 NodeRef UI_ResourceTips(int type, float x) { return tips.open(type, x); }
 void CloseUI_ResourceTips() { tips.close(); }
+
+std::vector<TableRow> waysToExperience() {
+  std::vector<TableRow> ways;
+  for (const TableRow row : mydb_shenjituijian_tbl) {
+    const int function = row["功能代号"];
+    const bool leavesWhenDone = row["完成后是否消失"] == 1;
+    const bool done = leavesWhenDone && FunctionOpen.GetNumsByFunctionID(function).finished();
+    if (function < 0 || (!done && FunctionOpen.GetbOpenByFunctionId(function))) ways.push_back(row);
+  }
+  std::ranges::stable_sort(ways, {}, [](const TableRow& row) { return row["功能排序"].number(); });
+  return ways;
+}

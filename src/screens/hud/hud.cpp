@@ -6,7 +6,8 @@
 namespace {
 
 const Listening entered = worldEntered.listen([] {
-  for (const auto open : {UI_MainUI_2, UI_MainUI_3, UI_MainUI_4})
+  // The lowest one sees the swipes over the world that the others leave.
+  for (const auto open : {UI_MainUI_4, UI_MainUI_3, UI_MainUI_2})
     if (const NodeRef part = open()) G_HudLayer().add(Held<Node>(part.get()));
 });
 

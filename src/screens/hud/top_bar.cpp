@@ -14,6 +14,7 @@
 #include "engine/scroll.h"
 #include "screens/dragon_ridge.h"
 #include "screens/hud.h"
+#include "screens/hud/icon.h"
 #include "screens/hud/top_icons.h"
 #include "screens/quests.h"
 
@@ -22,9 +23,7 @@ namespace {
 constexpr int iconBlock = 8313, modeButton = 14199;
 constexpr int mapBox = 53798, mapName = 985, zone = 18532, coordinates = 10244, clockText = 18650,
               batteryBox = 5, battery = 44225;
-constexpr int pictureTag = 1, nameTag = 2, dotTag = 3, noteTag = 4;  // in every icon
 constexpr int demonHallDot = 38296, lotteryDot = 44925;
-constexpr int creationMap = 6003;  // the story that a new character plays through first
 
 // Where the rows begin, from the icon block's corner. They run to the left.
 constexpr Vec2 rowStarts[] = {{-93, -12}, {-93, -97}, {-93, -12}, {-93, -97}, {87, -97}};
@@ -133,8 +132,8 @@ class TopBar : public Page {
     build(modeIcon).onTap([this] { modeTapped(); });
 
     for (const Note& note : notes) {
-      widget(note.icon)->find(noteTag)->tag = note.label;
-      say(note.label, markup(15, note.colour, note.words));
+      widget(note.icon)->find(iconNote)->tag = note.label;
+      writeNote(widget<Label>(note.label), markup(15, note.colour, note.words));
     }
     for (const int icon : {39494, 31078}) adorn(icon, Create_Particle("ICLNlizi"), {0, -17});
     for (const int icon : {15910, 57957}) adorn(icon, load_Ani2D("Effect_Action/45006", -1));
@@ -193,33 +192,16 @@ class TopBar : public Page {
   }
 
   Node& build(const TopIcon& icon) {
-    const Widgets built("主界面UI3图标");
-    built.picture(pictureTag, std::string("skin/icon/") + icon.picture + ".png");
-    built.write(nameTag, icon.name);
-    built.widget(dotTag)->tag = icon.dot;
-    Node& node = parentOf(icon.row).add(Held<Node>(&built.root()));
-    node.tag = icon.tag;
-    node.setAnchor({0.5f, 0.5f});
+    Node& node = parentOf(icon.row).add(hudIcon(icon.tag, icon.picture, icon.name, icon.dot));
     node.setPosition(icon.place);
     return node;
-  }
-
-  // In a strip across the icon, as long as there is something to say.
-  void say(int label, std::string_view words) {
-    const Ref<Label> text = widget<Label>(label);
-    text->write(words);
-    Node& strip = *text->parent();
-    const float width = text->textSize().width;
-    strip.setVisible(width > 0);
-    strip.setSize({width + 16, strip.size().height});
-    text->setPosition(8 + (width - text->size().width) / 2, text->position().y);
   }
 
   void adorn(int icon, const Held<Node>& effect, Vec2 offset = {}) {
     const NodeRef node = widget(icon);
     effect->name = "eff";
     effect->setScale(0.75f);
-    effect->setPosition(node->find(pictureTag)->position() + offset);
+    effect->setPosition(node->find(iconPicture)->position() + offset);
     node->add(effect);
   }
 

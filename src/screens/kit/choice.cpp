@@ -38,7 +38,7 @@ ChoicePage::ChoicePage(const ChoiceForm& form, const std::string& text, Align al
   write(form.leftText, choice.leftText);
   write(form.rightText, choice.rightText);
   if (form.boxRow) {
-    write(form.boxText, choice.boxText);
+    write(form.boxText, choice.boxText.empty() ? form.usualBoxText : choice.boxText);
     const Ref<Label> caption = widget<Label>(form.boxText);
     caption->setSize({std::ceil(caption->textSize().width) + 1, caption->size().height});
     widget<Flow>(form.boxRow)->arrange();

@@ -38,9 +38,9 @@ class TopBar : public Client {
     setenv("TZ", "UTC", 1);
     write("tables/mapinfo.csv",
           "MapID,MapName,传送点坐标X|dwTransmitx,传送点坐标Y|dwTransmity,特殊地图标示|nSpecialMark,"
-          "MapServerIndex\n"
-          "1005,演武场,17,14,46,300\n1006,主城_1,32,33,0,301\n7,万魔殿一层,0,0,47,301\n8,万魔殿二层,0,0,48,"
-          "301\n");
+          "MapServerIndex,支持怒技|CanAnger,是否显示目标选择\n"
+          "1005,演武场,17,14,46,300,,\n1006,主城_1,32,33,0,301,,\n7,万魔殿一层,0,0,47,301,,\n"
+          "8,万魔殿二层,0,0,48,301,,\n");
     for (const char* map : {"7", "8", "6003"}) write("maps/" + std::string(map) + ".map", "map\n..\n..\n");
   }
 

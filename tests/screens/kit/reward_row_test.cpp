@@ -1,21 +1,26 @@
 #include "screens/kit/reward_row.h"
 
 #include "client.h"
+#include "engine/flow.h"
 #include "screens/kit/item_icon.h"
 
 namespace {
 
 using testing::ElementsAre;
 
-class Rewards : public Client {
- protected:
+struct Rewards : Client {
   Rewards() {
-    write("layouts/rewards.xml",
-          "<layouts><layout name='rewards' w='500' h='100'><row w='500' h='100' gap='10'>"
-          "<slot tag='1' w='80' h='80'><text tag='11' w='80' h='24'/></slot>"
-          "<slot tag='2' w='80' h='80'><text tag='12' w='80' h='24'/></slot>"
-          "<slot tag='3' w='80' h='80'><text tag='13' w='80' h='24'/></slot></row></layout></layouts>");
+    row->setSize({500, 100});
+    row->fitsWidth = false;
+    for (const int tag : {1, 2, 3}) {
+      Node& slot = row->addNew<Node>();
+      slot.tag = tag;
+      slot.setSize({80, 80});
+      slot.addNew<Label>().tag = 10 + tag;
+    }
   }
+  const Held<Flow> row = make<Flow>();
+  const Widgets page{row};
 };
 
 TEST_F(Rewards, AreReadFromTheirLists) {
@@ -29,7 +34,6 @@ TEST_F(Rewards, AreReadFromTheirLists) {
 }
 
 TEST_F(Rewards, StandInTheMiddleOneInEachSlot) {
-  const Widgets page("rewards");
   PushUI(page.root());
   const RewardSlots slots{.slots = {1, 2, 3}, .names = {11, 12, 13}};
   g_InitItemCell(page, slots, readRewards("701001-500|801006-3|702001-1"));

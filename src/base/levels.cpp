@@ -1,0 +1,10 @@
+#include "base/levels.h"
+
+#include "base/tables.h"
+
+ShownLevel Reincarnations::getShowLv(int level) const {
+  const TableRow row = mydb_exp_tbl[level];
+  if (!row) return {std::to_string(level), 0, level};
+  const int count = row["境界|nRealmLevel"], shown = row["显示等级|DisplaynLevel"];
+  return {(count > 0 ? std::to_string(count) + "转" : "") + std::to_string(shown), count, shown};
+}

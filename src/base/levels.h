@@ -1,0 +1,14 @@
+// Levels as players see them: after each reincarnation they are counted from 1 again.
+#pragma once
+#include <string>
+
+struct ShownLevel {
+  std::string text;  // "80", "1转5"
+  int reincarnations = 0;
+  int level = 0;  // since the last one
+};
+
+struct Reincarnations {
+  ShownLevel getShowLv(int level) const;
+};
+inline constexpr Reincarnations ReincarnationInfo;

@@ -1,0 +1,181 @@
+#include "screens/hud/bottom_bar.h"
+
+#include <algorithm>
+
+#include "base/function_gate.h"
+#include "base/map.h"
+#include "base/random.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "base/world.h"
+#include "screens/bag.h"
+#include "screens/hud.h"
+#include "screens/hud/bottom_gauges.h"
+#include "screens/hud/bottom_skills.h"
+#include "screens/hud/icon.h"
+#include "screens/kit/inscription_hint.h"
+#include "screens/sieges.h"
+#include "state/items.h"
+#include "state/mounts.h"
+#include "state/pet.h"
+#include "state/skills.h"
+
+namespace {
+
+constexpr int bag = 23080, bagDot = 51082, development = 61206, developmentDot = 60779;
+constexpr int chat = 45568, chatText = 54804;
+constexpr int mount = 24952, pet = 28102, nearby = 4204;
+
+void openBag() {
+  constexpr int itsOwnBag = 58;  // a siege map whose visitors may use theirs
+  if (*IN_NIGHTSIEGE && Map_GetNowMapData().nSpecialMark != itsOwnBag)
+    return PushMsg("跨服战中无法进行该操作");
+  PushUI(UI_BagAll());
+}
+void openStalls() {
+  if (*IN_NIGHTSIEGE) return PushMsg("跨服战中无法进行该操作");
+  tellNotAvailable();
+}
+
+struct BarButton {
+  int tag;
+  const char *picture, *name;
+  int dot;
+  Vec2 place;
+  void (*open)();
+};
+constexpr BarButton buttons[] = {
+    {897, "person", "角色", 36167, {380, 56}, tellNotAvailable},
+    {bag, "bag", "背包", bagDot, {456, 56}, openBag},
+    {development, "hammer", "培养", developmentDot, {532, 56}, [] { PushUI(UI_Forge_EnterNew()); }},
+    {44847, "people", "社交", 12667, {802, 56}, tellNotAvailable},
+    {43541, "stall", "摆摊", 8211, {878, 56}, openStalls},
+    {23384, "more", "其他", 51217, {954, 56}, tellNotAvailable},
+};
+
+class BottomBar : public Page {
+ public:
+  BottomBar() : Page("主界面UI4"), gauges(*this), skills(*this) {
+    for (const BarButton& button : buttons)
+      add(button.tag, button.picture, button.name, button.dot, button.place, [&button] {
+        play(Sound::open);
+        button.open();
+      });
+    add(mount, "horse", "骑乘", 0, {1024, 146}, g_AtcionUpDownHorse);
+    add(pet, "paw", "攻击", 0, {1024, 234}, switchPet);
+    add(nearby, "target", "附近", 0, {1030, 56}, [] { PushUI(UI_NearbyPlayers()); });
+    onTap(chat, tellNotAvailable);
+
+    root().setPassing(true);
+    root().setPressZoom(0);
+    root().onTouch([this](Node&, const Touch& touch) { swiped(touch); });
+
+    listen(heroChanged, [this] { renewHero(); });
+    listen(skillsChanged, [this] { skills.renew(); });
+    listen(skillCoolsDown, [this](int slot) { skills.coolDown(slot); });
+    listen(skillArrived, [this](int slot) { skills.arrive(slot); });
+    listen(petChanged, [this] { renewPet(); });
+    listen(mapEntered, [this] { renewMap(); });
+    listen(functionsChanged, [this] { renewDots(); });
+    listen(itemsChanged, [this] { renewDots(); });
+    renewHero();
+    renewPet();
+    renewMap();
+    renewDots();
+    every(600, [this] { tellTip(); });
+  }
+
+  void showInscriptionHint(bool wanted) {
+    Node& button = *widget(development);
+    if (wanted && !GetVisibleUI_Forge_EnterNew() && lockedInscriptionPage() > 0)
+      ::showInscriptionHint(button);
+    else
+      removeInscriptionHint(button);
+  }
+
+ private:
+  void add(int tag, const char* picture, const char* name, int dot, Vec2 place,
+           std::function<void()> tapped) {
+    Node& icon = root().add(hudIcon(tag, picture, name, dot));
+    icon.setPosition(place);
+    icon.onTap(std::move(tapped));
+  }
+
+  void rename(int icon, std::string_view name) { widget(icon)->find<Label>(iconName)->write(name); }
+
+  void renewHero() {
+    const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+    gauges.update();
+    skills.renewAnger();
+    if (std::exchange(veins, hero->dragonprogress) != hero->dragonprogress) skills.renew();
+    showInscriptionHint(true);
+    showIf(hero->rideid || MountsInfo->getMountsId(), mount);
+    rename(mount, hero->rideid ? "下马" : "骑乘");
+  }
+
+  void renewPet() {
+    showIf(petState->able, pet);
+    rename(pet, petState->attacks ? "待命" : "攻击");
+  }
+
+  void renewMap() {
+    const MapData& map = Map_GetNowMapData();
+    const Cell choice = mydb_mapinfo_tbl[map.MapID]["是否显示目标选择"];
+    if (choice == 0 || choice == 1) showIf(choice == 1, nearby);
+    skills.renew();
+  }
+
+  // The bag tells when it is nearly full, and when fragments in it can be put together.
+  void renewDots() {
+    constexpr int few = 5;
+    const int open = PackageInfo.getOpenGridNum(PackageType::Bag);
+    const int free = open - PackageInfo.getBagUsedGridNum();
+    const bool isNearlyFull = open > 0 && free <= few;
+    writeNote(widget(bag)->find<Label>(iconNote), !isNearlyFull ? ""
+                                                  : free > 0    ? std::to_string(free)
+                                                                : "满");
+    const bool isComposable = std::ranges::any_of(EquipInfo.getFragData(), [](const auto& fragment) {
+      return fragment.second >= PackageInfo.getComposeNeedCount(fragment.first);
+    });
+    showIf(isNearlyFull || isComposable, bagDot);
+    showIf(hasDevelopmentDot(), developmentDot);
+  }
+
+  // A swipe over the world, up or down, brings the hero on his mount and off again. A finger that stays
+  // longer steers him.
+  void swiped(const Touch& touch) {
+    constexpr double longest = 0.5;
+    constexpr float farEnough = 75;
+    if (touch.phase == Phase::began) swipeBegan = runTime();
+    if (touch.phase == Phase::began || touch.phase == Phase::moved || runTime() - swipeBegan > longest)
+      return;
+    const float down = touch.start.y - touch.point.y;
+    const bool rides = PlayerPool.getHero()->rideid;
+    if (rides ? down > farEnough : down < -farEnough) g_AtcionUpDownHorse();
+  }
+
+  // What a player may not know yet, where others will chat.
+  void tellTip() {
+    constexpr int forHud = 2;
+    std::vector<TableRow> tips;
+    for (const TableRow row : mydb_xiaotieshi_tbl)
+      if (row["出现位置|Appearposition"] == forHud) tips.push_back(row);
+    if (!tips.empty())
+      write(chatText, tips[randomNumber(0, static_cast<int>(tips.size()) - 1)]["描述|describe"]);
+  }
+
+  Gauges gauges;
+  SkillBar skills;
+  int veins = -1;
+  double swipeBegan = 0;
+};
+
+Slot<BottomBar> page;
+
+}  // namespace
+
+NodeRef UI_MainUI_4() { return page.open(); }
+NodeRef getMainUI_4MainNode() { return page.root(); }
+void g_setInscriptionShow(bool show) {
+  if (page) page->showInscriptionHint(show);
+}

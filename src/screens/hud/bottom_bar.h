@@ -1,0 +1,12 @@
+// What opens from the bar at the bottom, and what it offers to that.
+#pragma once
+#include "engine/ref.h"
+
+NodeRef UI_Forge_EnterNew();  // the menu of all that makes the hero's equipment better
+bool GetVisibleUI_Forge_EnterNew();
+bool hasDevelopmentDot();
+
+NodeRef UI_NearbyPlayers();  // nothing when nobody is there
+
+// Whether the development button may tell which inscriptions hold the hero's next level back.
+void g_setInscriptionShow(bool show);

@@ -1,0 +1,52 @@
+#include "base/screen.h"
+#include "screens/hud.h"
+#include "screens/hud/bottom_bar.h"
+#include "screens/kit/slide_menu.h"
+#include "state/brewing.h"
+
+namespace {
+
+bool isBrewing() { return MakeWineInfo->active == 1; }
+
+constexpr MenuFeature features[] = {
+    {24, "res/UIEditor/Ostrel/zhuangbei/fenjie.png", "EquipInfo.isCanToDecompose"},
+    {11, "res/UIEditor/Zhujiemian/qianghuaan.png", "g_EquipIntensifyStatus"},
+    {12, "res/UIEditor/Zhujiemian/jinglian.png", "g_RefineMainStatus"},
+    {13, "res/UIEditor/Zhujiemian/xilianan.png", "g_EquipWashStatus"},
+    {18, "res/UIEditor/Ostrel/zhuangbei/wushenqifu.png", "g_getBlessStatues"},
+    {56, "res/UIEditor/Ostrel/gongnnegyugao/hecheng.png", "g_bCanCompose", Sound::none,
+     MenuFeature::inSiegeAndOnRidge},
+    {64, "res/UIEditor/Ostrel/gongnnegyugao/baoshi.png", "g_getGEMRedStatus", Sound::none,
+     MenuFeature::inSiegeAndOnRidge},
+    {80, "res/UIEditor/Ostrel/gongnnegyugao/zhanling.png", "g_getWarSpiritUpStatus", Sound::none,
+     MenuFeature::never},
+    {83, "res/UIEditor/Ostrel/gongnnegyugao/shenghun.png", "g_HolySoulStatus", Sound::open},
+    {85, "res/UIEditor/Ostrel/wuxingzhanwen/icon.png", "g_FiveLinesState", Sound::open},
+    {84, "res/UIEditor/Ostrel/gongnnegyugao/wzsz.png", "g_kingGodEquipRedState", Sound::open},
+    {87, "res/UIEditor/Ostrel/gongnnegyugao/wuhun.png", "g_wuhunRedStatue", Sound::open},
+    {89, "res/UIEditor/Ostrel/gongnnegyugao/mingwen.png", "g_getScriptionStatue", Sound::open},
+    {91, "res/UIEditor/Ostrel/gongnnegyugao/fazhen.png", "g_fazhenRedStatue", Sound::open},
+    {110, "res/UIEditor/Ostrel/gongnnegyugao/njiu.png", "g_makeWineRedState", Sound::open,
+     MenuFeature::inSiege, isBrewing},
+    {114, "res/UIEditor/Ostrel/gongnnegyugao/Peakjuexing.png", "g_peakWakingRedState", Sound::open},
+};
+
+// Beside the globe with the hero's life, above the bar.
+class Forge_EnterNew : public SlideMenu {
+ public:
+  Forge_EnterNew() : SlideMenu(features, *getMainUI_4MainNode()->find(61206), {{1, 0}, {586, 135}, 120}) {}
+  void closed() override { g_setInscriptionShow(true); }
+};
+
+Slot<Forge_EnterNew> menu;
+
+}  // namespace
+
+// The inscriptions' own entry tells what they hold back, while it is there.
+NodeRef UI_Forge_EnterNew() {
+  const NodeRef root = menu.open();
+  if (root) g_setInscriptionShow(false);
+  return root;
+}
+bool GetVisibleUI_Forge_EnterNew() { return menu.visible(); }
+bool hasDevelopmentDot() { return hasRedDot(features); }

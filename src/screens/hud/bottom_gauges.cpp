@@ -1,0 +1,114 @@
+#include "screens/hud/bottom_gauges.h"
+
+#include <algorithm>
+#include <cstdio>
+
+#include "base/colours.h"
+#include "base/looks.h"
+#include "base/per_login.h"
+#include "base/roles.h"
+#include "base/tables.h"
+
+namespace {
+
+constexpr int experienceBar = 641, experienceFill = 17568, experienceText = 63623;
+constexpr int globe = 52622, lifeLiquid = 28329, manaLiquid = 62062;
+
+// What the gauges show now. A hero who gains levels sees each of them fill.
+struct Shown {
+  int level = 0;  // 0: nothing yet
+  std::int64_t experience = 0;
+  float life = 0, mana = 0;
+};
+PerLogin<Shown> shown;
+
+std::int64_t neededAt(int level) {
+  const Cell needed = exp_table_index(level, PlayerPool.getHero()->job)["升级所需经验|i64NeedExp"];
+  return std::max<std::int64_t>(needed.integer(), 1);
+}
+
+}  // namespace
+
+Gauges::Gauges(const Widgets& bar) : bar(bar) { update(); }
+
+void Gauges::update() {
+  const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+  if (!hero) return;
+  if (hero->dwLevel != level || hero->i64NowExp != experience) {
+    level = hero->dwLevel;
+    experience = hero->i64NowExp;
+    writeExperience();
+    fillExperience();
+  }
+  if (hero->nNowHp != life || hero->nNowMp != mana) {
+    life = hero->nNowHp;
+    mana = hero->nNowMp;
+    globeEases = startTimer(everyFrame, 30, [this](float) { return easeGlobe(), true; });
+  }
+}
+
+void Gauges::writeExperience() {
+  const std::int64_t needed = neededAt(level);
+  char share[16] = "(100%)";
+  if (experience < needed)
+    std::snprintf(share, sizeof share, "(%.1f%%)",
+                  100. * static_cast<double>(experience) / static_cast<double>(needed));
+  bar.write(experienceText, markup(18, COLOR_RICH::PaleGold,
+                                   "EXP:" + std::to_string(experience) + "/" + std::to_string(needed)) +
+                                markup(18, COLOR_RICH::Green, share));
+}
+
+// Each level that he has gained takes ten frames, and so does the rest.
+void Gauges::fillExperience() {
+  if (shown->level == 0 || shown->level > level) {
+    shown->level = level;
+    shown->experience = experience;
+  }
+  const std::int64_t goal = shown->level < level ? neededAt(shown->level) : experience;
+  step = std::max<std::int64_t>((goal - shown->experience) / 10, 1);
+  experienceGrows = every(everyFrame, [this] { return growExperience(); });
+}
+
+bool Gauges::growExperience() {
+  const std::int64_t needed = neededAt(shown->level);
+  shown->experience += step;
+  const bool rises = shown->level < level;
+  const bool done = !rises && shown->experience >= std::min(experience, needed);
+  if (done) shown->experience = experience;
+  const float share = std::min(static_cast<float>(shown->experience) / static_cast<float>(needed), 1.f);
+  const Size whole = bar.widget(experienceBar)->size();
+  bar.widget(experienceFill)->setSize({whole.width * share, 7});
+  const NodeRef glow = bar.widget(experienceBar)->childNamed("expEff");
+  glow->setVisible(!done);
+  glow->setPosition(whole.width * share, whole.height / 2);
+  if (rises && shown->experience >= needed) {
+    ++shown->level;
+    shown->experience = 0;
+    step = std::max<std::int64_t>((shown->level < level ? neededAt(shown->level) : experience) / 10, 1);
+  }
+  return !done;
+}
+
+void Gauges::easeGlobe() {
+  const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+  constexpr float share = 0.2f;
+  const auto ease = [](float& value, int goal) {
+    return value += (static_cast<float>(goal) - value) * share;
+  };
+  showHalf(lifeLiquid, "hpLine",
+           ease(shown->life, hero->nNowHp) / static_cast<float>(std::max(hero->dwMaxHP, 1)));
+  showHalf(manaLiquid, "mpLine",
+           ease(shown->mana, hero->nNowMp) / static_cast<float>(std::max(hero->dwMaxMP, 1)));
+}
+
+// The surface is as wide as the globe is at its height.
+void Gauges::showHalf(int liquid, std::string_view surface, float share) {
+  const Ref<Image> half = bar.widget<Image>(liquid);
+  FUN_Shader_CutY(half, (1 - std::min(share, 1.f)) * 100);
+  const float height = half->size().height, level = share * height;
+  const NodeRef line = bar.widget(globe)->childNamed(surface);
+  line->setVisible(level > 1 && level < height - 1);
+  line->setPosition(line->position().x, half->position().y + level);
+  const float fromMiddle = 2 * share - 1;
+  line->setScale(std::sqrt(std::max(1 - fromMiddle * fromMiddle, 0.f)), 1);
+}

@@ -1,0 +1,24 @@
+// The hero's experience along the lower edge, and the globe with his life and mana. They ease towards what he
+// has, from where they were when last seen.
+#pragma once
+#include "base/widgets.h"
+
+class Gauges {
+ public:
+  explicit Gauges(const Widgets& bar);
+  void update();  // anything may have changed of him
+
+ private:
+  void writeExperience();
+  void fillExperience();
+  bool growExperience();
+  void easeGlobe();
+  void showHalf(int liquid, std::string_view surface, float share);
+
+  const Widgets& bar;
+  int level = 0;
+  std::int64_t experience = -1;  // as the text says
+  int life = -1, mana = -1;      // where the globe is heading
+  std::int64_t step = 1;         // of the experience, in each frame
+  Timer experienceGrows, globeEases;
+};

@@ -1,0 +1,67 @@
+// Other players in view, to be selected by their names where the crowd is too thick for a finger.
+#include "base/roles.h"
+#include "base/screen.h"
+#include "screens/hud/bottom_bar.h"
+
+namespace {
+
+bool isToBeSeen(const Role& role) { return !role.feature_state.hidden && role.wuyinflag == 0; }
+bool isFriend(const Role& role, const HeroRecord& hero) {
+  return (role.ClanID && role.ClanID == hero.ClanID) || (role.dwGroupId && role.dwGroupId == hero.dwGroupId);
+}
+
+struct Stranger {
+  int id;
+  std::string name;
+};
+
+std::vector<Stranger> strangersInView() {
+  const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+  std::vector<Stranger> strangers;
+  for (const auto& [id, role] : PlayerPool.playerList)
+    if (role->pType == Role::player && id != PlayerPool.heroId && isToBeSeen(*role) &&
+        !isFriend(*role, *hero))
+      strangers.push_back({id, role->fullname});
+  return strangers;
+}
+
+void closeNearbyPlayers();
+
+class StrangerRow : public Row<Stranger> {
+ public:
+  StrangerRow() : Row("附近玩家1") {
+    root().onTap([this] {
+      const RoleRef<Role> player = PlayerPool.getPlayerById(entry().id);
+      closeNearbyPlayers();
+      if (player)
+        player->touchevent();
+      else
+        PushMsg("该玩家已离开视野");
+    });
+  }
+  void draw(const Stranger& stranger) override { write(1, plainText(stranger.name)); }
+};
+
+class NearbyPlayers : public Page {
+ public:
+  explicit NearbyPlayers(std::vector<Stranger> strangers) : Page("附近玩家") {
+    constexpr int mask = 99999, panel = 1, list = 2, most = 8;
+    const float height = 64.f * static_cast<float>(std::min<std::size_t>(strangers.size(), most));
+    widget(panel)->setSize({widget(panel)->size().width, height + 32});
+    widget(list)->setSize({widget(list)->size().width, height});
+    onTap(mask, [this] { close(); });
+    this->list(list).show<StrangerRow>(std::move(strangers));
+  }
+};
+
+Slot<NearbyPlayers> page{[] {
+  return page.open(std::vector<Stranger>{{1, "云中鹤影"}, {2, "沐晚晴"}, {3, "一剑霜寒"}});
+}};
+void closeNearbyPlayers() { page.close(); }
+
+}  // namespace
+
+NodeRef UI_NearbyPlayers() {
+  std::vector<Stranger> strangers = strangersInView();
+  return strangers.empty() ? NodeRef() : page.open(std::move(strangers));
+}

@@ -1,0 +1,200 @@
+#include "screens/hud/bottom_skills.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/effects.h"
+#include "base/function_gate.h"
+#include "base/looks.h"
+#include "base/map.h"
+#include "base/per_login.h"
+#include "base/roles.h"
+#include "base/server_clock.h"
+#include "base/tables.h"
+#include "engine/action.h"
+#include "state/skills.h"
+
+namespace {
+
+constexpr int icon = 1, name = 2, lock = 3, hint = 4;  // in every button
+constexpr int skillPlace = 41338, angerReady = 29347, pageMarks[] = {8161, 62482};
+
+constexpr int perPage = 4;
+constexpr float pageAngles[] = {0, -180};
+PerLogin<int> page;  // of the wheel, from 0
+
+std::string skillPicture(std::string_view name) {
+  return "res/UIEditor/Ostrel/skillIcon/" + std::string(name) + ".png";
+}
+
+int openSlots() {
+  static const TableIndex veins(mydb_dragun_tbl, {"job", "index"});
+  const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+  const TableRow row = veins(hero->job, hero->dragonprogress);
+  return row ? int(row["技能栏开放数量"]) : 1;
+}
+
+// In the gold dungeon and in the spring race the hero has no skills.
+bool skillsRest() {
+  constexpr int goldDungeon = 29, springRace = 50;
+  const int mark = Map_GetNowMapData().nSpecialMark;
+  return mark == goldDungeon || mark == springRace;
+}
+
+}  // namespace
+
+// --- A button
+
+SkillButton::SkillButton(std::string_view layout, int slot) : Widgets(layout), slot(slot) {
+  root().tag = slot == angerSlot ? 2010 : slot == wineSlot ? 46152 : 2000 + slot;
+  root().setAnchor({0.5f, 0.5f});
+  root().setPressZoom(0.1f);
+  root().onTap([this] { tapped(); });
+}
+
+void SkillButton::renew(bool open) {
+  const SkillRecord* skill = skillInSlot(slot);
+  show({icon, name}, skill);
+  showIf(!skill && !open, lock);
+  showIf(!skill && open, hint);
+  root().setTouchable(skill || open);
+  if (skill) {
+    const TableRow row = mydb_skill_tbl[skill->nIndexTble];
+    picture(icon, skillPicture(row["技能小图标编号|Skillssmalliconnumber"]));
+    picture(name, skillPicture(row["主界面技能名称美术字"]));
+  }
+  const bool automatic = skill && skill->boAuto;
+  const NodeRef glow = root().childNamed("automatic");
+  if (automatic && !glow) {
+    const Held<Node> light = load_Ani2D("Effect_Action/45029", -1);
+    light->name = "automatic";
+    light->setPosition(widget(icon)->position());
+    root().add(light);
+  } else if (!automatic && glow) {
+    glow->remove();
+  }
+}
+
+void SkillButton::coolDown() {
+  const SkillRecord* skill = skillInSlot(slot);
+  const double left = skill ? skill->coolDown() : 0;
+  if (left > 0)
+    FUN_Shader_CD(widget(icon), left, mydb_skill_tbl[skill->nIndexTble]["技能冷却时间|CoolDownTime"] / 1000.);
+  else
+    FUN_Shader_Close(widget(icon));
+}
+
+void SkillButton::pulse(float size) { widget(icon)->run(sequence({scaleTo(0.1f, size), scaleTo(0.1f, 1)})); }
+
+void SkillButton::tapped() {
+  if (skillInSlot(slot)) return UseSkill_Player(slot);
+  constexpr int skillScreen = 2, itsSlots = 2;
+  if (server.clock() - std::exchange(lastTap, server.clock()) < 1)
+    FunctionOpen.OpenPanelByFunctionId(skillScreen, itsSlots);
+}
+
+// --- All of them
+
+// Turned by a finger that comes down anywhere on it. What falls between the skills is no tap on the world.
+class SkillBar::Wheel : public Node {
+ public:
+  explicit Wheel(SkillBar& bar) : bar(bar) {
+    setSize({2 * radius, 2 * radius});
+    setTouchable(true);
+  }
+  bool covers(Vec2 screen) const override { return length(ownPoint(screen) - centre()) < radius; }
+  bool takesDrags() const override { return true; }
+  bool dragged(const Touch& touch) override { return bar.dragged(touch); }
+
+  static constexpr float radius = 204;
+
+ private:
+  SkillBar& bar;
+};
+
+SkillBar::SkillBar(const Widgets& bar)
+    : bar(bar), place(*bar.widget(skillPlace)), wheel(place.addNew<Wheel>(*this)) {
+  constexpr float reach = 168, first = 178, apart = 32;
+  add(place, "主界面UI4怒技", {-164, 197});
+  add(place, "主界面UI4普攻", {0, 0});
+  for (int i = 0; i < 2 * perPage; ++i) {
+    const float direction = first - apart * static_cast<float>(i % perPage) - pageAngles[i / perPage];
+    const float radians = direction * 3.14159265f / 180;
+    add(wheel, "主界面UI4技能", wheel.centre() + Vec2{std::cos(radians), std::sin(radians)} * reach);
+  }
+  add(place, "主界面UI4技能", {-230, 130});
+  turn(pageAngles[*page]);
+  showPage();
+  renew();
+}
+
+void SkillBar::add(Node& parent, std::string_view layout, Vec2 at) {
+  SkillButton& button = buttons.emplace_back(layout, static_cast<int>(buttons.size()));
+  button.root().setPosition(at);
+  parent.add(Held<Node>(&button.root()));
+}
+
+void SkillBar::renew() {
+  if (skillsRest()) return;
+  const int open = openSlots();
+  for (int slot = angerSlot; slot <= wineSlot; ++slot) {
+    buttons[slot].renew(slot != angerSlot && slot <= open);
+    coolDown(slot);
+  }
+  buttons[wineSlot].root().setVisible(skillInSlot(wineSlot));
+  renewAnger();
+}
+
+void SkillBar::renewAnger() {
+  const bool allowed = mydb_mapinfo_tbl[Map_GetNowMapData().MapID]["支持怒技|CanAnger"] == 1;
+  bar.showIf(allowed && !skillsRest() && skillInSlot(angerSlot) && isAngerFull(), angerReady);
+}
+
+void SkillBar::coolDown(int slot) { buttons[slot].coolDown(); }
+
+void SkillBar::arrive(int slot) {
+  if (slot > attackSlot) turnTo(slot > attackSlot + perPage ? 1 : 0);
+  buttons[slot].pulse(slot == angerSlot ? 1.2f : 1.1f);
+}
+
+// --- The wheel
+
+void SkillBar::turn(float to) {
+  angle = to;
+  wheel.setRotation(angle);
+  for (const Held<Node>& button : wheel.children()) button->setRotation(-angle);
+}
+
+void SkillBar::showPage() {
+  for (int i = 0; i < 2 * perPage; ++i) buttons[attackSlot + 1 + i].root().setVisible(i / perPage == *page);
+  for (const int other : {0, 1}) bar.showIf(other == *page, pageMarks[other]);
+}
+
+void SkillBar::turnTo(int wanted) {
+  *page = wanted;
+  if (angle == pageAngles[wanted]) return showPage();
+  for (const Held<Node>& button : wheel.children()) button->setVisible(true);
+  turning = every(everyFrame, [this](float seconds) {
+    const float way = pageAngles[*page] - angle, reach = 600 * seconds;
+    turn(angle + std::clamp(way, -reach, reach));
+    if (angle == pageAngles[*page]) showPage();
+    return angle != pageAngles[*page];
+  });
+}
+
+bool SkillBar::dragged(const Touch& touch) {
+  const float way = touch.point.y - touch.start.y;
+  if (touch.phase == Phase::began) isDragged = false;
+  if (!isDragged && (heroSkills->locked || std::abs(way) < 12 || touch.phase != Phase::moved)) return false;
+  isDragged = true;
+  constexpr float degreesPerPixel = 0.4f, enough = 20;  // it follows the finger, and springs back from less
+  const float turned = way * degreesPerPixel;
+  if (touch.phase == Phase::moved) {
+    turning.stop();
+    for (const Held<Node>& button : wheel.children()) button->setVisible(true);
+    turn(std::clamp(pageAngles[*page] + turned, pageAngles[1], pageAngles[0]));
+  } else {
+    turnTo(turned > enough ? 0 : turned < -enough ? 1 : *page);
+  }
+  return true;
+}

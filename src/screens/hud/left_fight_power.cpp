@@ -1,0 +1,54 @@
+#include "screens/hud/left_fight_power.h"
+
+#include <algorithm>
+
+#include "base/roles.h"
+#include "base/screen_stack.h"
+#include "engine/action.h"
+#include "screens/kit/rolling_number.h"
+#include "screens/role.h"
+
+namespace {
+
+constexpr int pulse = 1;
+
+std::int64_t now() { return PlayerPool.getHero()->nFighting; }
+
+bool isWorldCovered() {
+  constexpr int mask = 99999;
+  return std::ranges::any_of(G_UILayer().children(), [](const Held<Node>& screen) {
+    // The dialog with an NPC leaves the world in view.
+    return screen->child(mask) && !screen->childNamed("遮罩忽略") && screen->name != "任务3";
+  });
+}
+
+}  // namespace
+
+FightPower::FightPower(const Widgets& hud) : group(hud.widget(21774)), number(hud.widget<Label>(31822)) {}
+
+bool FightPower::isCurrent() const { return shown == now(); }
+
+void FightPower::update() {
+  if (shown == 0 || isCurrent()) {
+    shown = now();
+    number->write(std::to_string(shown));
+    return;
+  }
+  CloseUI_FightValueFromeMUI();
+  if (isWorldCovered() || celebration.running()) return;
+  celebration = after(0.1, [this] {
+    if (isCurrent()) return;
+    constexpr int aboveAll = 99999999;
+    PushUI(UI_FightValue(shown, now()), aboveAll);
+    shown = now();
+  });
+}
+
+void FightPower::roll(std::int64_t from, std::int64_t to) {
+  rolling.stop();
+  group->stopAction(pulse);
+  group->setScale(1);
+  group->run(sequence({scaleTo(0.05f, 0.9f), scaleTo(0.033f, 1.1f), scaleTo(0.017f, 1),
+                       call([=, this] { rolling = rollNumber(number, from, to); })})
+                 .tagged(pulse));
+}

@@ -1,0 +1,160 @@
+#include "base/effects.h"
+#include "base/function_gate.h"
+#include "base/levels.h"
+#include "base/looks.h"
+#include "base/map.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "base/world.h"
+#include "engine/clip.h"
+#include "screens/hud.h"
+#include "screens/hud/left_fight_power.h"
+#include "screens/hud/left_tracker.h"
+#include "screens/quests.h"
+#include "screens/role.h"
+#include "screens/shop.h"
+#include "screens/sieges.h"
+#include "state/dragon_ridge.h"
+#include "state/quests.h"
+#include "state/vip.h"
+
+namespace {
+
+constexpr int portrait = 42335, headInfo = 34041, face = 2, faceCutOut = 3;
+constexpr int name = 23515, level = 63933, vipBadge = 53198, pkButton = 890, ingots = 3278;
+constexpr int questTab = 46659, teamTab = 51596, slideButton = 55871, automatic = 6017, cover = 57598,
+              battleWill = 33614;
+
+constexpr std::string_view refusedInSiege = "跨服战中无法进行该操作";
+
+std::string portraitOf(const HeroRecord& hero) {
+  constexpr int female = 10;
+  const int picture = 51001 + hero.job + (hero.sex == 1 ? 0 : female);
+  return "res/img/HeadIcon/" + std::to_string(picture) + ".png";
+}
+
+constexpr std::string_view pkPictures[] = {"moshianniu3", "moshianniu4", "team",
+                                           "moshianniu2", "moshianniu1", "moshianniu5"};
+
+class LeftPanel : public Page {
+ public:
+  LeftPanel() : Page("主界面UI2"), fightPower(*this), tracker(*this) {
+    widget<ClipNode>(faceCutOut)->round();
+    widget(portrait)->onTouch([](Node&, const Touch& touch) {
+      if (touch.phase == Phase::began) openRolePanel();
+    });
+    onTap(vipBadge, [] {
+      if (*IN_NIGHTSIEGE) return PushMsg(refusedInSiege);
+      PushUI(UI_payMain());
+    });
+    for (const int tag : {pkButton, battleWill}) onTap(tag, tellNotAvailable);
+    onTap(cover, [] { PushMsg("环式副本进行中，无法进行任务操作"); });
+    onTap(questTab, [this] { tracker.select(Tracker::Tab::quests); });
+    onTap(teamTab, [this] { tracker.select(Tracker::Tab::team); });
+    onTap(slideButton, [this] { tracker.slide(); });
+    showAutomatic(MissionInfo->goesOnByItself);
+    onTap(automatic, [this] { showAutomatic(MissionInfo->Switch_AutoMission_MainLine()); });
+
+    fightPower.update();
+    update();
+    listen(heroChanged, [this] { update(); });
+    listen(vipChanged, [this] { update(); });
+    for (Event<>* event : {&missionsChanged, &vipChanged, &ridgeChanged, &mapEntered, &functionsChanged})
+      listen(*event, [this] { tracker.update(); });
+    listen(mapEntered, [this] { root().setVisible(Map_GetNowMapData().MapID != creationMap); });
+    every(everyFrame, [this] {
+      if (!fightPower.isCurrent()) fightPower.update();
+    });
+    every(60, [this] { tracker.update(); });  // VIP experience counts down
+  }
+
+  void update() override {
+    const HeroRecord& hero = *PlayerPool.getHero();
+    drawHead(hero);
+    drawVip(hero);
+    const bool known = hero.pkMode >= 0 && hero.pkMode < static_cast<int>(std::size(pkPictures));
+    picture(pkButton, "res/UIEditor/Ostrel/PK/" + std::string(pkPictures[known ? hero.pkMode : 0]) + ".png");
+    write(ingots, markup(20, COLOR_RICH::Yellow, returnNumerStr(static_cast<double>(hero.dwZhuGold))));
+    showIf(FunctionOpen.GetbOpenByFunctionId(114), battleWill);
+  }
+
+  FightPower fightPower;
+  Tracker tracker;
+
+ private:
+  static void openRolePanel() {
+    constexpr int siegeCamp = 58;
+    if (*IN_NIGHTSIEGE && Map_GetNowMapData().nSpecialMark != siegeCamp) return PushMsg(refusedInSiege);
+    if (!GetUI_HeroStory()) PushUI(UI_RoleAttr());
+  }
+
+  void showAutomatic(bool on) const {
+    if (on)
+      FUN_Shader_Close(widget(automatic));
+    else
+      FUN_Shader_HD(widget(automatic));
+  }
+
+  void drawHead(const HeroRecord& hero) {
+    using namespace COLOR_RICH;
+    picture(face, portraitOf(hero));
+    auto [text, reincarnations, shown] = ReincarnationInfo.getShowLv(hero.dwLevel);
+    std::string rank;
+    if (reincarnations > 0) rank = "[" + std::to_string(reincarnations) + "转] ";
+    if (hero.peaklevel > 0) {
+      rank = "[巅峰] ";
+      shown = hero.peaklevel;
+    }
+    write(name, markup(22, BGold, rank) + markup(22, White, plainText(hero.strName)));
+    write(level, markup(20, BGold, shown));
+  }
+
+  void drawVip(const HeroRecord& hero) {
+    const int rank = hero.VIPLevel;
+    picture(vipBadge, "res/UIEditor/Zhujiemian/" +
+                          (rank > 10 ? "svip" + std::to_string(rank - 10) : "vip" + std::to_string(rank)) +
+                          ".png");
+    const NodeRef badge = widget(vipBadge), light = badge->childNamed("vipEff");
+    if (VipInfo->hasCanReceiveReward == static_cast<bool>(light)) return;
+    if (light) return light->remove();
+    const Held<Node> effect = load_Ani2D("Effect_Action/45074", -1);
+    effect->name = "vipEff";
+    badge->add(effect).setPosition(badge->centre());
+  }
+};
+
+Slot<LeftPanel> page;
+
+}  // namespace
+
+NodeRef UI_MainUI_2() { return page.open(); }
+NodeRef MainUI_2_MainNode() { return page.root(); }
+void UpdateFightValue(std::int64_t from, std::int64_t to) {
+  if (page) page->fightPower.roll(from, to);
+}
+void g_setVisible_HeadInfo(bool visible) {
+  if (page) page->show({portrait, headInfo}, visible);
+}
+
+void g_setVisiableMissionBox(bool visible) {
+  if (page) page->tracker.setVisible(visible);
+}
+void g_setMissionBoxTouch(bool covered) {
+  if (page) page->show({cover}, covered);
+}
+void g_setVisibleBossBtn(bool visible) {
+  if (page) page->show({teamTab}, visible);
+}
+void g_setMissionBtnClickType(int tab) {
+  if (page && (tab == 1 || tab == 2)) page->widget(tab == 1 ? questTab : teamTab)->tap();
+}
+void UpdateUI_MainUI_2_MoveRight() {
+  if (page) page->tracker.bringBack();
+}
+void g_UpdateCurMissionBox() {
+  if (page) page->tracker.update();
+}
+void g_openPanelResTipsByMissionID(int questId) {
+  if (page && mydb_questinfo_tbl.has(questId))
+    PushUI(page->tracker.waysTo(mydb_questinfo_tbl[questId]["资源提示"]));
+}

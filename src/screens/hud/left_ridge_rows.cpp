@@ -1,0 +1,120 @@
+#include <ctime>
+
+#include "base/effects.h"
+#include "base/roles.h"
+#include "base/screen_stack.h"
+#include "base/server_clock.h"
+#include "base/tables.h"
+#include "base/widgets.h"
+#include "screens/dialogs.h"
+#include "screens/hud/left_tracker_rows.h"
+#include "state/dragon_ridge.h"
+#include "state/travel.h"
+
+namespace {
+
+using namespace COLOR_RICH;
+
+constexpr int ground = 10245, words = 56930, barFrame = 27593, barFill = 49401, share = 1873,
+              rulesButton = 53969;
+
+constexpr int fullEnergy = 401, firstMinute = 403, lastMinute = 404;  // rows of the global table
+
+int secondsOfDay() {
+  const std::time_t now = server.time();
+  const std::tm local = *std::localtime(&now);
+  return (local.tm_hour * 60 + local.tm_min) * 60 + local.tm_sec;
+}
+
+void toAltar() {
+  constexpr int altarKeeper = 52003;
+  const RidgeEnergyRecord& energy = g_GetMoLongLing_EnergyData();
+  const int now = secondsOfDay();
+  if (energy.bopennow)
+    g_FindNPCandOpenPanel(altarKeeper);
+  else if (energy.nCount < globalValue(fullEnergy))
+    PushMsg("伏魔能量暂未攒满");
+  else if (now < 60 * globalValue(firstMinute) || now > 60 * globalValue(lastMinute))
+    PushMsg("祭坛在10:00-20:30之间开启");
+  else if (energy.bopen)
+    PushMsg("祭坛每日只可开启一次");
+}
+
+void goOnWithRing() {
+  const RidgeMissionRecord& ring = g_GetMoLongLing_MissionData();
+  const TableRow row = mydb_kuafu_huanshirenwu_tbl[ring.dwRecordedLevel];
+  if (ring.bStatus == 0) g_FindNPCandOpenPanel(row["开始NPC"]);
+  if (ring.bStatus == 1) PushMsg("请自行寻找魔物击杀");
+  if (ring.bStatus == 2) g_FindNPCandOpenPanel(row["结束NPC"]);
+}
+
+// In the text, what stands between two stars is green.
+constexpr std::string_view rules =
+    "1.伏魔能量攒满后会开启*圣兽祭坛*\n"
+    "2.玩家完成*魔龙伏魔、魔龙宝阁、击杀魔龙岭BOSS*会增加*伏魔能量*\n"
+    "3.祭坛入口只在每日*10:00-20:30*之间开启\n"
+    "4.非入口开启时间，若伏魔能量攒满，则*10点*准时开启\n"
+    "5.祭坛每天只能开启*1次*\n"
+    "6.祭坛持续*3小时*，开启后的*前2小时*，玩家只能选择一个进入，*最后1小时*可以随意进入\n"
+    "7.合服后伏魔能量会重置";
+
+void showRules() {
+  std::string text = markup(22, "255-165-0-255", "规则说明：\n\n");
+  bool green = false;
+  for (const Cell piece : Split(rules, "*")) {
+    text += say(green ? Green : White, piece);
+    green = !green;
+  }
+  PushUI(UI_ActivityPumpkin_Explain(text));
+}
+
+Held<Node> energyRow() {
+  const Widgets row("跨服远征2");
+  const RidgeEnergyRecord& energy = g_GetMoLongLing_EnergyData();
+  row.write(words, say(Orange, "伏魔能量     ") + (energy.bopennow ? say(Green, "祭坛已开启")
+                                                   : energy.bopen  ? say(Red, "今日已开启")
+                                                                   : say(Green, "今日未开启")));
+  const double full = std::clamp(energy.nCount / std::max(globalValue(fullEnergy).number(), 1.), 0., 1.);
+  row.widget<Image>(barFill)->showLeft(static_cast<float>(199 * full));
+  row.write(share, say(White, std::to_string(static_cast<int>(full * 100)) + "%"));
+  if (full == 1) {
+    const NodeRef frame = row.widget(barFrame);
+    frame->add(load_Ani2D("Effect_Action/45110", -1), 7).setPosition(frame->centre().x, frame->size().height);
+  }
+  row.onTap(rulesButton, showRules);
+  return Held<Node>(&row.root());
+}
+
+Held<Node> ringRow() {
+  const Widgets row("跨服远征2");
+  row.hide({barFrame, rulesButton});
+  const RidgeMissionRecord& ring = g_GetMoLongLing_MissionData();
+  const TableRow npcs = mydb_kuafu_huanshirenwu_tbl[ring.dwRecordedLevel];
+  const auto npc = [&](std::string_view column) {
+    return say(White, "寻找：") + say(Green, mydb_npcgen_tbl[int(npcs[column])]["NpcName"]);
+  };
+  std::string text = say(Orange, "[环]第" + std::to_string(ring.dwLoops) + "环");
+  if (ring.bStatus == 0) text += say(Green, "（可接取）\n") + npc("开始NPC");
+  if (ring.bStatus == 1)
+    text += say(Green, "（进行中）\n") + say(White, "击杀：") +
+            say(Green, "小怪" + count(ring.dwCount, ring.dwTotalCount));
+  if (ring.bStatus == 2) text += say(Green, "（可交付）\n") + npc("结束NPC");
+  row.write(words, text);
+  return Held<Node>(&row.root());
+}
+
+Held<Node> withTap(Held<Node> row, void (*act)()) {
+  row->find(ground)->onTap([act] {
+    if (!getHeroBeControl() && isOnDragonRidge()) act();
+  });
+  return row;
+}
+
+}  // namespace
+
+std::vector<Held<Node>> ridgeRows() {
+  std::vector rows{withTap(energyRow(), toAltar)};
+  const RidgeMissionRecord& ring = g_GetMoLongLing_MissionData();
+  if (ring.dwRecordedLevel && ring.bStatus != 3) rows.push_back(withTap(ringRow(), goOnWithRing));
+  return rows;
+}

@@ -1,0 +1,237 @@
+#include "screens/hud/left_tracker.h"
+
+#include <algorithm>
+
+#include "base/effects.h"
+#include "base/looks.h"
+#include "base/map.h"
+#include "base/per_login.h"
+#include "base/roles.h"
+#include "base/screen_stack.h"
+#include "base/tables.h"
+#include "engine/action.h"
+#include "engine/flow.h"
+#include "screens/dragon_ridge.h"
+#include "screens/gains.h"
+#include "screens/guide.h"
+#include "screens/hud.h"
+#include "state/dragon_ridge.h"
+#include "state/quests.h"
+
+namespace {
+
+constexpr int box = 32645, listView = 23620, slotPanel = 63165, title = 37955, questTab = 46659,
+              teamTab = 51596, slideButton = 55871, waysButton = 23629, header = 4, slotColumn = 5;
+constexpr int slotTags[][2] = {{6427, 3549}, {25878, 34583}, {31468, 37151}};  // ground and words
+constexpr int rowGround = 10245, rowWords = 56930;
+constexpr float rowHeight = 64, rowMargin = 8;
+constexpr int glow = 777;
+constexpr float tapTravel = 5;  // a finger that goes further turns to other quests
+
+bool inSlots = true;
+PerLogin<int> chosen;  // 0: none
+
+bool isMainQuest(int id) { return id > 0 && questType(id) == QuestType_MAINLINE; }
+
+}  // namespace
+
+// --- One row
+
+void Tracker::Place::show(const TrackerRow& row, float leastHeight) {
+  id = row.id;
+  words->write(row.text);
+  const float text = words->textSize().height;
+  const Size size{ground->size().width, text < leastHeight ? leastHeight : text + 10};
+  ground->setSize(size);
+  words->setSize({size.width - 2 * rowMargin, size.height});
+  words->setPosition(rowMargin, size.height);
+  if (!ground->child(glow)) {
+    const Held<Node> light = load_Ani2D("Effect_Action/45013", -1);
+    light->tag = glow;
+    light->setVisible(false);
+    ground->add(light);
+  }
+  constexpr Size effect{236, 63};
+  const NodeRef light = ground->child(glow);
+  light->setScale(size.width / effect.width, size.height / effect.height);
+  light->setPosition(ground->centre() + Vec2{5, -5 * size.height / effect.height});
+}
+
+// --- The box
+
+Tracker::Tracker(const Widgets& hud) : hud(hud), list(hud.list(listView)) {
+  list->setGap(4);
+  list->showBar(false);
+  for (const auto& [ground, words] : slotTags) {
+    slots.push_back({0, hud.widget<Image>(ground), hud.widget<Label>(words)});
+    hud.widget(ground)->onTouch([this, i = slots.size() - 1](Node&, const Touch& touch) {
+      if (touch.phase == Phase::ended && std::abs(touch.point.y - touch.start.y) <= tapTravel)
+        tapped(slots[i].id);
+    });
+  }
+  hud.widget(slotPanel)->onTouch([this](Node&, const Touch& touch) {
+    const float travel = touch.point.y - touch.start.y;
+    if (touch.phase != Phase::ended || std::abs(travel) <= tapTravel) return;
+    if (travel > 0)
+      firstShown += slots.size();
+    else
+      firstShown -= std::min(firstShown, slots.size());
+    update();
+  });
+  hud.onTap(waysButton, [this] { PushUI(waysTo(resource)); });
+  FUN_Shader_Shine(hud.widget(waysButton));
+  select(Tab::quests);
+}
+
+void Tracker::select(Tab wanted) {
+  tab = wanted;
+  constexpr std::string_view on = "res/UIEditor/Zhujiemian/renwu1.png",
+                             off = "res/UIEditor/Zhujiemian/BOSSanniu1.png";
+  hud.picture(questTab, tab == Tab::quests ? on : off);
+  hud.picture(teamTab, tab == Tab::team ? on : off);
+  update();
+}
+
+void Tracker::update() {
+  const bool showsQuests = tab == Tab::quests && !isOnDragonRidge();
+  hud.showIf(showsQuests && inSlots, slotPanel);
+  hud.showIf(!showsQuests || !inSlots, listView);
+  if (!showsQuests) {
+    hud.hide({waysButton});
+    list.clear();
+    listed.clear();
+    if (tab == Tab::quests) showRidge();
+    return;
+  }
+  const std::vector<TrackerRow> rows = trackerRows(!inSlots);
+  if (*chosen > 0 && std::ranges::find(rows, *chosen, &TrackerRow::id) == rows.end()) *chosen = 0;
+  hud.picture(title, "res/UIEditor/Zhujiemian/taskname2.png");
+  inSlots ? showSlots(rows) : showList(rows);
+  offerWays();
+}
+
+void Tracker::showSlots(const std::vector<TrackerRow>& rows) {
+  const std::size_t last = rows.empty() ? 0 : (rows.size() - 1) / slots.size() * slots.size();
+  firstShown = std::min(firstShown, last);
+  for (std::size_t i = 0; i < slots.size(); ++i) {
+    const bool filled = firstShown + i < rows.size();
+    slots[i].ground->setVisible(filled);
+    slots[i].id = 0;
+    if (filled) slots[i].show(rows[firstShown + i], slots[i].ground->size().height);
+  }
+  hud.widget<Flow>(slotColumn)->arrange();
+  chooseAmong(slots);
+}
+
+void Tracker::showList(const std::vector<TrackerRow>& rows) {
+  if (!std::ranges::equal(rows, listed, {}, &TrackerRow::id, &Place::id)) {
+    list.clear();
+    listed.clear();
+    for (const TrackerRow& row : rows) {
+      const Widgets built("主界面UI2.5");
+      listed.push_back({row.id, built.widget<Image>(rowGround), built.widget<Label>(rowWords)});
+      built.onTap(rowGround, [this, id = row.id] { tapped(id); });
+      list->append(Held<Node>(&built.root()));
+    }
+  }
+  for (std::size_t i = 0; i < rows.size(); ++i) {
+    listed[i].show(rows[i], rowHeight);
+    listed[i].ground->parent()->setSize(listed[i].ground->size());
+  }
+  list->arrange();
+  chooseAmong(listed);
+}
+
+// Without a choice of the player's, the first main quest has the light.
+void Tracker::chooseAmong(const std::vector<Place>& places) {
+  const auto main = std::ranges::find_if(places, [](const Place& place) { return isMainQuest(place.id); });
+  if (*chosen <= 0 && main != places.end()) *chosen = main->id;
+  light(places);
+}
+
+void Tracker::light(const std::vector<Place>& places) {
+  for (const Place& place : places)
+    if (place.id != 0) place.ground->child(glow)->setVisible(place.id == *chosen);
+}
+
+// The last quest that has a say decides: one that asks for something shows the button, a new one hides it.
+void Tracker::offerWays() {
+  constexpr int lastWithWays = 999;
+  resource = 0;
+  for (const QuestRecord& quest : MissionInfo->GetAllMissionData()) {
+    if (quest.nID > lastWithWays) continue;
+    const int wanted = mydb_questinfo_tbl[quest.nID]["资源提示"];
+    if (quest.nActionType == QUESTNEW)
+      resource = 0;
+    else if (wanted)
+      resource = wanted;
+  }
+  hud.showIf(resource != 0, waysButton);
+  hud.widget<Flow>(header)->arrange();
+  if (!resource) CloseUI_ResourceTips();
+}
+
+void Tracker::tapped(int id) {
+  if (getHeroBeControl()) return;
+  MissionInfo->OperateFunctionByMissionID(id);
+  if (id > 0) {
+    const QuestRecord* quest = MissionInfo->GetDataByMissionID(id);
+    if (!quest) return;
+    const TableRow row = mydb_questinfo_tbl[id];
+    if (const int guide = row["点击任务目标挂接引导编号"]; guide && quest->nActionType == QUESTDOING)
+      PlayGuide(guide, row["是否需要引导蒙版"] == 1);
+  }
+  *chosen = id;
+  light(inSlots ? slots : listed);
+}
+
+// --- The dragon ridge
+
+void Tracker::showRidge() {
+  CloseUI_MoLongLing_FuBenCell();
+  const int mark = Map_GetNowMapData().nSpecialMark;
+  hud.picture(title, mark == dragonRidge ? "res/UIEditor/Zhujiemian/taskname2.png"
+                                         : "res/UIEditor/Zhujiemian/fuben.png");
+  if (mark == dragonRidge) {
+    for (const Held<Node>& row : ridgeRows()) list->append(row);
+  } else if (const NodeRef instance = UI_MoLongLing_FuBenCell(mark == bloodRoad ? 5 : 6)) {
+    list->append(Held<Node>(instance.get()));
+  }
+}
+
+// --- What others ask of it
+
+void Tracker::setVisible(bool visible) {
+  hud.show({box, slideButton}, visible);
+  if (visible)
+    update();
+  else
+    hud.hide({waysButton});
+}
+
+void Tracker::slide() {
+  const float way = list->size().width;
+  inPlace = !inPlace;
+  hud.widget(box)->run(moveBy(0.6f, {inPlace ? way : -way, 0}).ease(Ease::exponentialOut));
+  hud.picture(slideButton,
+              inPlace ? "res/UIEditor/Zhujiemian/taskyou1.png" : "res/UIEditor/Zhujiemian/taskzuo2.png");
+}
+
+void Tracker::bringBack() {
+  if (inPlace) return;
+  inPlace = true;
+  hud.widget(box)->setVisible(true);
+  hud.widget(box)->moveBy(list->size().width, 0);
+  hud.picture(slideButton, "res/UIEditor/Zhujiemian/taskzuo1.png");
+}
+
+NodeRef Tracker::waysTo(int type) const {
+  const NodeRef button = hud.widget(waysButton);
+  return UI_ResourceTips(type, button->screenPoint({button->size().width, 0}).x);
+}
+
+void g_setMissionBoxStyle(int style) {
+  constexpr int threeAtATime = 2;
+  if (std::exchange(inSlots, style == threeAtATime) != inSlots) g_UpdateCurMissionBox();
+}
+int g_GetClickMissionID() { return *chosen ? *chosen : -1; }

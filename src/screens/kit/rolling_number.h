@@ -1,0 +1,10 @@
+// A number that runs to another one before the player's eyes, in at most fifty frames.
+#pragma once
+#include <cstdint>
+#include <functional>
+
+#include "engine/label.h"
+#include "engine/timer.h"
+
+[[nodiscard]] Timer rollNumber(Ref<Label>, std::int64_t from, std::int64_t to,
+                               std::function<void()> atEnd = {});

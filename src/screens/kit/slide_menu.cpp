@@ -1,0 +1,66 @@
+#include "screens/kit/slide_menu.h"
+
+#include <algorithm>
+
+#include "base/function_gate.h"
+#include "base/red_dots.h"
+#include "engine/action.h"
+#include "screens/kit/menu_view.h"
+#include "screens/sieges.h"
+#include "state/dragon_ridge.h"
+
+namespace {
+
+constexpr int elsewhere = 1, window = 2, arrow = 3;
+
+bool isOffered(const MenuFeature& feature) {
+  return feature.isThere ? feature.isThere() : FunctionOpen.GetbOpenByFunctionId(feature.functionId);
+}
+
+Action slide(float way) { return moveBy(0.3f, {0, way}).ease(Ease::exponentialOut); }
+
+}  // namespace
+
+SlideMenu::SlideMenu(std::span<const MenuFeature> features, const Node& opener, Place place)
+    : Page("滑出菜单") {
+  std::vector<MenuEntry> entries;
+  for (const MenuFeature& feature : features)
+    if (isOffered(feature))
+      entries.push_back({feature.picture, [this, &feature] { tapped(feature); },
+                         hasRedDot(feature.redDot) ? redDot : "", feature.functionId});
+  const Held<MenuView> menu = make<MenuView>();
+  menu->InitBtn(entries);
+
+  const Size size = menu->size();
+  const Ref<Node> frame = widget(window);
+  frame->setSize(size);
+  frame->setAnchor(place.anchor);
+  frame->setPosition(place.at);
+  menu->setAnchor({0, 0});
+  menu->setPosition(0, -size.height);
+  menu->run(slide(size.height));
+  panel = frame->add(menu);
+
+  widget(arrow)->setPosition(opener.screenPoint(opener.centre()).x, place.arrow);
+  onTap(elsewhere, [this] { slideBack(); });
+}
+
+void SlideMenu::tapped(const MenuFeature& feature) {
+  play(feature.sound);
+  if (feature.refused != MenuFeature::never && *IN_NIGHTSIEGE) return PushMsg("跨服战中无法进行该操作");
+  if (feature.refused == MenuFeature::inSiegeAndOnRidge && isOnDragonRidge())
+    return PushMsg("魔龙岭中无法进行该操作");
+  close();
+  FunctionOpen.OpenPanelByFunctionId(feature.functionId);
+}
+
+void SlideMenu::slideBack() {
+  root().setEnabled(false);
+  hide({arrow});
+  panel->run(sequence({slide(-panel->size().height), call([this] { close(); })}));
+}
+
+bool hasRedDot(std::span<const MenuFeature> features) {
+  return std::ranges::any_of(
+      features, [](const MenuFeature& feature) { return isOffered(feature) && hasRedDot(feature.redDot); });
+}

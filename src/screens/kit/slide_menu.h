@@ -1,0 +1,32 @@
+// Menus of picture buttons that slide out of the HUD, with an arrow at the button that opened them. A tap
+// elsewhere lets them slide back, and still reaches what lies beneath.
+#pragma once
+#include <span>
+
+#include "base/page.h"
+
+struct MenuFeature {
+  int functionId;  // its gate, and what a tap opens
+  const char* picture;
+  const char* redDot;  // the question that it asks (base/red_dots.h)
+  Sound sound = Sound::none;
+  enum { inSiege, inSiegeAndOnRidge, never } refused = inSiege;
+  bool (*isThere)() = nullptr;  // in place of the gate
+};
+
+class SlideMenu : public Page {
+ protected:
+  struct Place {
+    Vec2 anchor, at;  // of the panel, at rest
+    float arrow;      // how high its middle stands
+  };
+  SlideMenu(std::span<const MenuFeature>, const Node& opener, Place);
+
+ private:
+  void tapped(const MenuFeature&);
+  void slideBack();
+  NodeRef panel;
+};
+
+// Whether any of them has something for the player to do.
+bool hasRedDot(std::span<const MenuFeature>);

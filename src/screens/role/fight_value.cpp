@@ -1,0 +1,74 @@
+#include "base/effects.h"
+#include "base/screen.h"
+#include "screens/hud.h"
+#include "screens/kit/rolling_number.h"
+#include "screens/role.h"
+
+namespace {
+
+constexpr int number = 14796, ownPlaceInHud = 31822;
+
+// How the difference floats away.
+struct Difference {
+  int row, amount;
+  float way;
+};
+constexpr Difference gain{1, 17928, 36}, loss{2, 1417, -36};
+
+class FightValue : public Page {
+ public:
+  FightValue(std::int64_t from, std::int64_t to)
+      : Page("战斗力飘字"), from(from), to(to), box(*widget(14452)) {
+    rolling = rollNumber(widget<Label>(number), from, to, [this] { burst(); });
+  }
+
+ private:
+  void burst() {
+    box.add(load_Ani2D("Effect_Action/45037", 0, true)).setPosition(150, 40);
+    after(0.3, [this] { floatAway(to > from ? gain : loss); });
+  }
+
+  void floatAway(const Difference& difference) {
+    const Ref<Label> label = widget<Label>(number);
+    const NodeRef row = widget(difference.row);
+    write(difference.amount, std::to_string(std::abs(to - from)));
+    row->setPosition(label->position().x + label->textSize().width + 16, box.centre().y);
+    row->setVisible(true);
+    constexpr float seconds = 0.6f;
+    row->run(moveBy(seconds, {0, difference.way}));
+    row->run(sequence({fadeTo(seconds, 100), call([this, row] {
+                         row->setVisible(false);
+                         box.setOpacity(0);  // the number flies without its ground
+                         fly();
+                       })}));
+  }
+
+  void fly() {
+    const NodeRef place = MainUI_2_MainNode()->find(ownPlaceInHud);
+    const Vec2 start = box.position();
+    const Vec2 way = place->screenPoint({0, place->centre().y}) + Vec2{-100, -15} - start;
+    every(everyFrame, [this, start, way, time = 0.f](float seconds) mutable {
+      time += seconds;
+      const float done = std::min(1.f, time / 4 + 1.5f * time * time);  // faster and faster
+      box.setPosition(start + way * done);
+      box.setScale(1 - time / 2);
+      if (done < 1) return;
+      const auto [before, now] = std::pair(from, to);
+      close();
+      UpdateFightValue(before, now);
+    });
+  }
+
+  const std::int64_t from, to;
+  Node& box;
+  Timer rolling;
+};
+
+Slot<FightValue> page{[] { return UI_FightValue(1386520, 1402300); }};
+
+}  // namespace
+
+NodeRef UI_FightValue(std::int64_t from, std::int64_t to) {
+  return from == to ? NodeRef() : page.open(from, to);
+}
+void CloseUI_FightValueFromeMUI() { page.close(); }

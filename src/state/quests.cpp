@@ -1,0 +1,140 @@
+#include "state/quests.h"
+
+#include <algorithm>
+
+#include "base/fighting.h"
+#include "base/function_gate.h"
+#include "base/messages.h"
+#include "base/tables.h"
+#include "proto/quests.pb.h"
+#include "state/travel.h"
+
+namespace {
+
+constexpr int dailyTasks = 44, shop = 33;  // function ids
+
+bool asksForMonsters(int questId) {
+  const QuestTargetType type = questTargetType(questId);
+  return type >= firstOfMonsters && type <= lastOfMonsters;
+}
+
+int beginNpc(int questId) { return mydb_questinfo_tbl[questId]["开始npc|szBeginNpcList"]; }
+int endNpc(int questId) { return mydb_questinfo_tbl[questId]["结束npc|szEndNpcList"]; }
+
+void hunt(int monsterId) {
+  travel({.to = placeOfMonster(monsterId), .arrive = [] { setAutoFight(true); }});
+}
+
+void goOnWith(const QuestRecord& quest) {
+  if (quest.nActionType == QUESTNEW) return g_FindNPCandOpenPanel(beginNpc(quest.nID));
+  if (quest.nActionType == QUESTDOING) {
+    if (questTargetType(quest.nID) == reachLevel) return g_RecommendHangUp();
+    if (asksForMonsters(quest.nID))
+      for (const QuestRecord::Target& target : quest.Data)
+        if (target.nCurCount < target.nTarCount) return hunt(target.nTarID);
+  }
+  g_FindNPCandOpenPanel(endNpc(quest.nID));
+}
+
+void goOnWith(const LoopRecord& ring) {
+  const TableRow row = mydb_huanshirenwu_tbl[ring.nID];
+  if (ring.bStatus == 0) g_FindNPCandOpenPanel(row["开始NPC"]);
+  if (ring.bStatus == 1) hunt(ring.dwMonsterID);
+  if (ring.bStatus == 2) g_FindNPCandOpenPanel(row["结束NPC"]);
+}
+
+QuestRecord recordOf(const quest::Quest& told) {
+  QuestRecord quest{told.nid(), static_cast<QUESTSTATUS>(told.nactiontype())};
+  for (const auto& target : told.data())
+    quest.Data.push_back({target.ntarid(), target.ncurcount(), target.ntarcount()});
+  return quest;
+}
+
+const On<quest::Quests> questsTold{[](const quest::Quests& told) {
+  std::vector<QuestRecord>& quests = MissionInfo->quests;
+  int next = 0;
+  for (const quest::Quest& change : told.quests()) {
+    const QuestRecord quest = recordOf(change);
+    if (!mydb_questinfo_tbl.has(quest.nID) || quest.nActionType < QUESTNEW) {
+      reportProblem("no such quest: ", quest.nID, " in state ", change.nactiontype());
+      continue;
+    }
+    const auto known = std::ranges::find(quests, quest.nID, &QuestRecord::nID);
+    const bool advanced = known == quests.end() || known->nActionType != quest.nActionType;
+    if (quest.nActionType >= QUESTFINISH) {
+      if (known != quests.end()) quests.erase(known);
+      continue;
+    }
+    if (known == quests.end())
+      quests.push_back(quest);
+    else
+      *known = quest;
+    if (advanced && questType(quest.nID) == QuestType_MAINLINE) next = quest.nID;
+  }
+  std::ranges::stable_partition(
+      quests, [](const QuestRecord& quest) { return questType(quest.nID) == QuestType_MAINLINE; });
+  missionsChanged();
+  if (next && MissionInfo->goesOnByItself) MissionInfo->OperateFunctionByMissionID(next);
+}};
+
+const On<quest::LoopMission> ringTold{[](const quest::LoopMission& told) {
+  MissionInfo->LoopDataList = {told.nid(),         told.bstatus(),    told.dwloops(),     told.type(),
+                               told.dwmonsterid(), told.dwcurcount(), told.dwtotalcount()};
+  missionsChanged();
+}};
+
+}  // namespace
+
+QUEST_TYPE questType(int questId) {
+  return mydb_questinfo_tbl[questId]["任务类型|byQuestType"] == QuestType_MAINLINE ? QuestType_MAINLINE
+                                                                                   : QuestType_BRANCHLINE;
+}
+QuestTargetType questTargetType(int questId) {
+  return static_cast<QuestTargetType>(int(mydb_questinfo_tbl[questId]["目标类型|byQuestTargetType"]));
+}
+
+const QuestRecord* QuestLog::GetDataByMissionID(int id) const {
+  const auto quest = std::ranges::find(quests, id, &QuestRecord::nID);
+  return quest == quests.end() ? nullptr : &*quest;
+}
+
+void QuestLog::OperateFunctionByMissionID(int id) const {
+  if (id == vipExperienceRow)
+    FunctionOpen.OpenPanelByFunctionId(shop);
+  else if (id == dailyTasksRow)
+    FunctionOpen.OpenPanelByFunctionId(dailyTasks);
+  else if (id < 0)
+    goOnWith(LoopDataList);
+  else if (const QuestRecord* quest = GetDataByMissionID(id))
+    goOnWith(*quest);
+  else if (mydb_questinfo_tbl.has(id))
+    g_FindNPCandOpenPanel(beginNpc(id));
+}
+
+bool QuestLog::Switch_AutoMission_MainLine() {
+  goesOnByItself = !goesOnByItself;
+  if (goesOnByItself && !quests.empty() && questType(quests.front().nID) == QuestType_MAINLINE)
+    OperateFunctionByMissionID(quests.front().nID);
+  return goesOnByItself;
+}
+
+const QuestRecord* questOfNpc(int npcId) {
+  for (const QuestRecord& quest : MissionInfo->quests) {
+    const bool handsIn = quest.nActionType == QUESTCOMPLETED ||
+                         (quest.nActionType == QUESTDOING && questTargetType(quest.nID) == talkToNpc);
+    if (quest.nActionType == QUESTNEW ? beginNpc(quest.nID) == npcId : handsIn && endNpc(quest.nID) == npcId)
+      return &quest;
+  }
+  return nullptr;
+}
+
+void sendMsg_9_5(int questId, QUESTOPERTA action, const Role& npc) {
+  const MapCell place = placeOfNpc(npc.crettypeid).cell;
+  quest::QuestOperation operation;
+  operation.set_questid(questId);
+  operation.set_action(action);
+  operation.set_npc(npc.id);
+  operation.set_x(place.x);
+  operation.set_y(place.y);
+  send(operation);
+}

@@ -1,0 +1,61 @@
+// The hero's quests and rings, as the server keeps them, and how he goes on with them.
+#pragma once
+#include <vector>
+
+#include "base/event.h"
+#include "base/per_login.h"
+#include "base/roles.h"
+
+enum QUESTSTATUS { QUESTNEW = 1, QUESTDOING, QUESTCOMPLETED, QUESTFINISH };
+enum QUEST_TYPE { QuestType_MAINLINE = 1, QuestType_BRANCHLINE = 2 };  // as in the table questinfo
+QUEST_TYPE questType(int questId);
+
+// What a quest in progress waits for. Other numbers have no rule of their own.
+enum QuestTargetType { reachLevel = 1, firstOfMonsters = 2, lastOfMonsters = 5, talkToNpc = 6 };
+QuestTargetType questTargetType(int questId);
+
+struct QuestRecord {
+  struct Target {
+    int nTarID = 0;  // a monster, where the quest asks for monsters
+    int nCurCount = 0, nTarCount = 0;
+  };
+  int nID = 0;
+  QUESTSTATUS nActionType = QUESTNEW;
+  std::vector<Target> Data;
+};
+
+struct LoopRecord {
+  int nID = 0;      // row of the table huanshirenwu; 0 without a ring
+  int bStatus = 0;  // 0 offered, 1 taken, 2 its target is reached, 3 all rings are done
+  int dwLoops = 0;
+  int type = 0;  // 1 hunt the monster, 2 defeat the boss
+  int dwMonsterID = 0, dwCurCount = 0, dwTotalCount = 0;
+};
+
+// The tracker lists more than quests, under ids below 0.
+inline constexpr int vipExperienceRow = -2, dailyTasksRow = -3;
+constexpr int loopMissionRow(int loopId) { return -loopId - 100; }
+
+struct QuestLog {
+  std::vector<QuestRecord> quests;  // main quests first
+  LoopRecord LoopDataList;
+  bool goesOnByItself = false;
+
+  const std::vector<QuestRecord>& GetAllMissionData() const { return quests; }
+  const QuestRecord* GetDataByMissionID(int id) const;  // good until quests change
+  bool GetbLoopMission() const { return LoopDataList.nID != 0; }
+  int GetLoopMissionType() const { return LoopDataList.type; }
+
+  // The hero goes on with what a row of the tracker stands for: he walks to the NPC or to the monsters, or
+  // the feature's screen opens.
+  void OperateFunctionByMissionID(int id) const;
+  // From now on he goes on with his main quest by himself, or no longer. True: he does.
+  bool Switch_AutoMission_MainLine();
+};
+inline PerLogin<QuestLog> MissionInfo;
+inline Event<> missionsChanged;  // quests or the ring
+
+// The quest that this NPC gives or takes back now, if any.
+const QuestRecord* questOfNpc(int npcId);
+enum QUESTOPERTA { QT_GET = 1, QT_FINISH = 2 };
+void sendMsg_9_5(int questId, QUESTOPERTA, const Role& npc);

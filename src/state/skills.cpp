@@ -1,0 +1,146 @@
+#include "state/skills.h"
+
+#include <algorithm>
+
+#include "base/fighting.h"
+#include "base/messages.h"
+#include "base/roles.h"
+#include "base/server_clock.h"
+#include "base/tables.h"
+#include "proto/fight.pb.h"
+
+namespace {
+
+// --- What he knows
+
+SkillRecord read(const fight::Skills::Skill& told) {
+  return {told.nid(), told.nindextble(), told.boauto() == 1, told.leftms(), server.clock()};
+}
+
+SkillRecord* known(HeroSkills& own, int skillId) {
+  const auto skill = std::ranges::find(own.skill, skillId, &SkillRecord::nID);
+  if (skill != own.skill.end()) return &*skill;
+  for (auto* other : {&own.skill_Anger, &own.skill_MakeWine})
+    if (*other && (*other)->nID == skillId) return &**other;
+  return nullptr;
+}
+
+const On<fight::Skills> told{[](const fight::Skills& told) {
+  HeroSkills before = std::exchange(*heroSkills, {.locked = heroSkills->locked});
+  for (const auto& skill : told.skill()) heroSkills->skill.push_back(read(skill));
+  if (told.has_skill_anger()) heroSkills->skill_Anger = read(told.skill_anger());
+  if (told.has_skill_makewine()) heroSkills->skill_MakeWine = read(told.skill_makewine());
+  for (const auto& [slot, skill] : told.slots())
+    if (slot >= attackSlot && slot <= lastSlot) heroSkills->slots[slot] = skill;
+  skillsChanged();
+
+  if (before.skill.empty()) return;  // he has just come
+  for (int slot = angerSlot; slot <= lastSlot; ++slot)
+    if (const SkillRecord* skill = skillInSlot(slot)) {
+      const SkillRecord* earlier = known(before, skill->nID);
+      if (!earlier || earlier->nIndexTble != skill->nIndexTble) skillArrived(slot);
+    }
+}};
+
+std::optional<int> slotOf(int skillId) {
+  for (int slot = angerSlot; slot <= wineSlot; ++slot)
+    if (const SkillRecord* skill = skillInSlot(slot); skill && skill->nID == skillId) return slot;
+  return {};
+}
+
+void coolDown(int skillId, int milliseconds) {
+  if (SkillRecord* skill = known(*heroSkills, skillId)) {
+    skill->leftMs = milliseconds;
+    skill->lastUseClock = server.clock();
+  }
+  if (const std::optional<int> slot = slotOf(skillId)) skillCoolsDown(*slot);
+}
+const On<fight::SkillCoolsDown> coolsDown{
+    [](const fight::SkillCoolsDown& told) { coolDown(told.skillid(), told.leftms()); }};
+
+// --- How he casts
+
+struct Casting {
+  int waiting = 0;  // skill that he casts as soon as he can
+  int armed = 0;    // skill that goes with his next attack
+  Timer attempts;
+};
+PerLogin<Casting> casting;
+
+bool castable(const SkillRecord& skill) {
+  return PlayerPool.getHero()->isAbleMove() && skill.coolDown() == 0;
+}
+
+void cast(int slot, const SkillRecord& skill) {
+  int id = skill.nID;
+  if (slot == attackSlot)
+    if (const SkillRecord* armed = known(*heroSkills, casting->armed); armed && castable(*armed)) {
+      id = armed->nID;
+      casting->armed = 0;
+    }
+  const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+  const RoleRef<Role> target = PlayerPool.getPlayerById(GetSeletedTarget());
+  if (target) hero->face(target->logicPos);
+  const MapCell cell = target ? target->logicPos : beside(hero->logicPos, hero->dir);
+  fight::stFightAttackSkill order;
+  order.set_target(target->id);
+  order.set_skillid(id);
+  order.set_dstx(cell.x);
+  order.set_dsty(cell.y);
+  order.set_dir(hero->dir);
+  send(order);
+  // He needn't wait for the server's word, which may correct this.
+  coolDown(id, mydb_skill_tbl[known(*heroSkills, id)->nIndexTble]["技能冷却时间|CoolDownTime"]);
+}
+
+// Once the request is dealt with, there is one more attempt for the next.
+bool tryToCast() {
+  if (casting->waiting == 0) return false;
+  const std::optional<int> slot = slotOf(casting->waiting);
+  const SkillRecord* skill = slot ? skillInSlot(*slot) : nullptr;
+  if (skill && *slot == angerSlot && !isAngerFull()) skill = nullptr;
+  const bool canCast = skill && castable(*skill);
+  if (!skill || canCast || *slot == angerSlot) casting->waiting = 0;
+  if (canCast) cast(*slot, *skill);
+  return true;
+}
+
+}  // namespace
+
+double SkillRecord::coolDown() const { return std::max(lastUseClock + leftMs / 1000. - server.clock(), 0.); }
+
+const SkillRecord* skillInSlot(int slot) {
+  HeroSkills& own = *heroSkills;
+  if (own.locked && slot != attackSlot) return nullptr;
+  if (slot == angerSlot) return own.skill_Anger ? &*own.skill_Anger : nullptr;
+  if (slot == wineSlot) return own.skill_MakeWine ? &*own.skill_MakeWine : nullptr;
+  const auto chosen = own.slots.find(slot);
+  return chosen == own.slots.end() ? nullptr : known(own, chosen->second);
+}
+
+bool isAngerFull() { return PlayerPool.getHero()->Anger >= mydb_quanju_tbl[28]["值(必填)|value"]; }
+
+void lockAllSkill(bool locked) {
+  heroSkills->locked = locked;
+  skillsChanged();
+}
+
+void UseSkill_Player(int slot) {
+  const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+  const SkillRecord* skill = skillInSlot(slot);
+  if (!hero || hero->speState || !skill) return;
+  if (slot != angerSlot) {
+    constexpr int neverArmed = 30400;
+    const int group =
+        skill->nID == neverArmed ? 0 : mydb_skill_tbl[skill->nIndexTble]["前端施法互斥组|Forbid"];
+    if (group > 0 && (group < 10 || !castable(*skill))) {
+      casting->armed = skill->nID;
+      return;
+    }
+    if (casting->waiting && slotOf(casting->waiting) == angerSlot) return;
+  }
+  // While he fights by himself, he goes where the fight is.
+  if (slot == angerSlot || !g_getPlayerFightStatu()) hero->stopRun();
+  casting->waiting = skill->nID;
+  if (!casting->attempts.running() && tryToCast()) casting->attempts = every(0.1, tryToCast);
+}

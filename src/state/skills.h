@@ -1,0 +1,43 @@
+// What the hero can cast, where the player wants it, and how he casts it.
+#pragma once
+#include <map>
+#include <optional>
+#include <vector>
+
+#include "base/event.h"
+#include "base/per_login.h"
+
+struct SkillRecord {
+  int nID = 0;              // the same at all its levels
+  int nIndexTble = 0;       // row of the skill table: one for each level
+  bool boAuto = false;      // he casts it by himself
+  int leftMs = 0;           // of its cool-down,
+  double lastUseClock = 0;  // at this time of the server's clock
+  double coolDown() const;  // seconds that are left now, 0 when there are none
+};
+
+struct HeroSkills {
+  std::vector<SkillRecord> skill;
+  std::optional<SkillRecord> skill_Anger, skill_MakeWine;  // costs all his rage; learnt from brewing
+  std::map<int, int> slots;                                // skill ids by slot
+  bool locked = false;
+};
+inline PerLogin<HeroSkills> heroSkills;
+
+// Slots of the skill bar. The first skill has the attack button, the others stand on the wheel.
+inline constexpr int angerSlot = 0, attackSlot = 1, lastSlot = 9, wineSlot = 10;
+const SkillRecord* skillInSlot(int slot);  // nothing in an empty one
+
+inline Event<> skillsChanged;      // any of them, or its slot
+inline Event<int> skillArrived;    // in this slot: new, or at another level
+inline Event<int> skillCoolsDown;  // the one in this slot
+
+bool isAngerFull();
+
+// In the story that a new character plays through first, he has but his first skill for a while.
+void lockAllSkill(bool locked);
+
+// The hero casts the skill of a slot as soon as he can, and stops walking for it. Only the last request
+// counts, but one for the rage skill stays. Some skills go with his next attack in place of a cast of their
+// own.
+void UseSkill_Player(int slot);

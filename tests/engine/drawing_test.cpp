@@ -1,0 +1,267 @@
+// Looks at the pixels that players see.
+#include <SDL_image.h>
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "engine/atlas.h"
+#include "engine/clip.h"
+#include "engine/image.h"
+#include "engine/painter.h"
+#include "engine/renderer.h"
+#include "engine/stage.h"
+#include "own_files.h"
+
+void PrintTo(const Colour& colour, std::ostream* out) {
+  *out << int(colour.r) << ' ' << int(colour.g) << ' ' << int(colour.b) << ' ' << int(colour.a);
+}
+
+namespace {
+
+using testing::Each;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+constexpr Colour black{0, 0, 0, 255}, white, red{255, 0, 0, 255}, green{0, 255, 0, 255}, blue{0, 0, 255, 255},
+    yellow{255, 255, 0, 255};
+
+using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
+
+MATCHER_P(Near, wanted, "") {
+  return std::abs(arg.r - wanted.r) <= 3 && std::abs(arg.g - wanted.g) <= 3 &&
+         std::abs(arg.b - wanted.b) <= 3;
+}
+
+class Drawing : public testing::Test, protected OwnFiles {
+ protected:
+  Drawing() { write("skin/skin.xml", "<skin/>"); }
+
+  // Rows from the top.
+  void writePicture(const std::string& name, int width, int height, const std::vector<Colour>& pixels) {
+    const Surface surface(SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_RGBA32),
+                          SDL_FreeSurface);
+    for (int y = 0; y < height; ++y)
+      std::copy_n(
+          &pixels[y * width], width,
+          reinterpret_cast<Colour*>(static_cast<std::uint8_t*>(surface->pixels) + y * surface->pitch));
+    std::filesystem::create_directories(std::filesystem::path(folder + "/" + name).parent_path());
+    ASSERT_EQ(IMG_SavePNG(surface.get(), (folder + "/" + name).c_str()), 0);
+  }
+
+  Image& addImage(Node& parent, const std::string& picture, Rect place) {
+    Image& image = parent.addNew<Image>();
+    image.setAnchor({0, 0});
+    image.setPosition(place.x, place.y);
+    image.setSize({place.width, place.height});
+    image.show(picture);
+    return image;
+  }
+  template <class T = Fill>
+  T& addArea(Node& parent, Rect place, Colour colour = white) {
+    T& area = parent.addNew<T>();
+    area.setAnchor({0, 0});
+    area.setPosition(place.x, place.y);
+    area.setSize({place.width, place.height});
+    area.setTint(colour);
+    return area;
+  }
+
+  // The colours at these points of the screen.
+  std::vector<Colour> look(const std::vector<Vec2>& points) {
+    if (!canvas) canvas = Canvas::create(width, height);
+    canvas->draw(stage());
+    const std::string file = folder + "/drawn.png";
+    EXPECT_TRUE(canvas->save(file));
+    const Surface loaded(IMG_Load(file.c_str()), SDL_FreeSurface);
+    const Surface drawn(SDL_ConvertSurfaceFormat(loaded.get(), SDL_PIXELFORMAT_RGBA32, 0), SDL_FreeSurface);
+    std::vector<Colour> colours;
+    for (const Vec2 point : points)
+      colours.push_back(*reinterpret_cast<const Colour*>(static_cast<std::uint8_t*>(drawn->pixels) +
+                                                         (height - 1 - int(point.y)) * drawn->pitch +
+                                                         int(point.x) * 4));
+    return colours;
+  }
+  Colour look(float x, float y) { return look({{x, y}}).front(); }
+
+  int width = 1334, height = 750;
+  std::unique_ptr<Canvas> canvas;
+};
+
+TEST_F(Drawing, PicturesStandUprightAndTurnClockwise) {
+  writePicture("quarters.png", 2, 2, {red, green, blue, yellow});
+  Image& image = addImage(stage(), "quarters.png", {100, 100, 40, 40});
+  const std::vector<Vec2> corners = {{105, 135}, {135, 135}, {105, 105}, {135, 105}};
+  EXPECT_THAT(look(corners), ElementsAre(red, green, blue, yellow));
+  image.setAnchorInPlace({0.5f, 0.5f});
+  image.setRotation(90);
+  EXPECT_THAT(look(corners), ElementsAre(blue, red, yellow, green));
+  image.setRotation(0);
+  image.setScale(-1, 1);
+  EXPECT_THAT(look(corners), ElementsAre(green, red, yellow, blue));
+}
+
+TEST_F(Drawing, OpacityTintAndLight) {
+  struct Case {
+    const char* what;
+    std::function<void(Node& parent, Node& area)> change;
+    Colour seen;
+  };
+  const Colour grey{100, 100, 100, 255};
+  const Case cases[] = {
+      {"plain", [](Node&, Node&) {}, {200, 100, 0}},
+      {"own opacity", [](Node&, Node& area) { area.setOpacity(128); }, {150, 100, 50}},
+      {"the parent's own opacity stays there",
+       [](Node& parent, Node&) { parent.setOpacity(0); },
+       {200, 100, 0}},
+      {"the parent's fade", [](Node& parent, Node&) { parent.setFade(128); }, {150, 100, 50}},
+      {"faded out", [](Node& parent, Node&) { parent.setFade(0); }, grey},
+      {"adds light", [](Node&, Node& area) { area.setAdditive(true); }, {255, 200, 100}},
+      {"adds half the light",
+       [](Node&, Node& area) { area.setAdditive(true), area.setOpacity(128); },
+       {200, 150, 100}},
+      {"hidden", [](Node& parent, Node&) { parent.setVisible(false); }, grey},
+      {"shown again",
+       [this](Node& parent, Node&) { parent.setVisible(false), look(0, 0), parent.setVisible(true); },
+       {200, 100, 0}},
+  };
+  for (const auto& [what, change, seen] : cases) {
+    stage().removeChildren();
+    addArea(stage(), {0, 0, 500, 500}, grey);
+    Node& parent = addArea<Node>(stage(), {50, 50, 100, 100});
+    change(parent, addArea(parent, {0, 0, 100, 100}, {200, 100, 0}));
+    EXPECT_THAT(look(100, 100), Near(seen)) << what;
+  }
+}
+
+TEST_F(Drawing, ClipsLieWithinClips) {
+  ClipNode& outer = addArea<ClipNode>(stage(), {100, 100, 100, 100});
+  ClipNode& inner = addArea<ClipNode>(outer, {50, 50, 100, 100});
+  addArea(inner, {-500, -500, 2000, 2000}, red);
+  addArea(outer, {-500, 0, 2000, 20}, green);
+  addArea(stage(), {300, 100, 10, 10}, blue);
+  EXPECT_THAT(look({{110, 160}, {160, 160}, {210, 160}, {160, 110}, {210, 110}, {305, 105}}),
+              ElementsAre(black, red, black, green, black, blue));
+}
+
+TEST_F(Drawing, MasksLieWithinMasks) {
+  const auto mask = [&](Node& parent, Rect place, Rect hole) -> Node& {
+    ClipNode& clip = addArea<ClipNode>(parent, place);
+    Held<Fill> shape = make<Fill>();
+    shape->setAnchor({0, 0});
+    shape->setPosition(hole.x, hole.y);
+    shape->setSize({hole.width, hole.height});
+    clip.through(shape);
+    return clip;
+  };
+  Node& outer = mask(stage(), {0, 0, 300, 300}, {100, 100, 100, 100});
+  Node& first = mask(outer, {0, 0, 300, 300}, {50, 150, 100, 100});
+  addArea(first, {0, 0, 300, 300}, red);
+  Node& second = mask(outer, {0, 0, 300, 300}, {150, 50, 100, 100});
+  addArea(second, {0, 0, 300, 300}, green);
+  Node& closed = mask(outer, {0, 0, 300, 300}, {});
+  addArea(closed, {0, 0, 300, 300}, yellow);
+  addArea(outer, {0, 120, 300, 10}, blue);  // after the masks within, the outer one still counts
+  EXPECT_THAT(
+      look({{110, 190}, {60, 190}, {190, 110}, {190, 60}, {110, 110}, {190, 190}, {110, 125}, {60, 125}}),
+      ElementsAre(red, black, green, black, black, black, blue, black));
+}
+
+TEST_F(Drawing, OnlyTheOpaquePartsOfAPictureLetThrough) {
+  writePicture("hole.png", 2, 1, {{255, 255, 255, 10}, {0, 0, 0, 20}});
+  ClipNode& clip = addArea<ClipNode>(stage(), {0, 0, 20, 10});
+  Held<Image> shape = make<Image>();
+  shape->setAnchor({0, 0});
+  shape->setSize({20, 10});
+  shape->show("hole.png");
+  clip.through(shape);
+  addArea(clip, {0, 0, 20, 10}, red);
+  EXPECT_THAT(look({{2, 5}, {17, 5}}), ElementsAre(black, red));
+}
+
+TEST_F(Drawing, NeighboursInTheAtlasNeverShow) {
+  for (const auto& [name, colour] : {std::pair{"red.png", red}, {"green.png", green}, {"blue.png", blue}})
+    writePicture(name, 64, 64, std::vector<Colour>(64 * 64, colour));
+  const auto edges = [&](float side) {
+    stage().removeChildren();
+    std::vector<Vec2> points;
+    float x = 100;
+    for (const char* name : {"red.png", "green.png", "blue.png"}) {
+      addImage(stage(), name, {x, 100, side, side});
+      for (const float edge : {0.f, side - 1}) points.push_back({x + edge, 100 + edge});
+      x += side;
+    }
+    return look(points);
+  };
+  for (const float side : {300.f, 64.f, 16.f})
+    EXPECT_THAT(edges(side), ElementsAre(red, red, green, green, blue, blue));
+}
+
+TEST_F(Drawing, StretchedPiecesKeepTheirCorners) {
+  std::vector<Colour> pixels(30 * 30, white);
+  for (int i = 0; i < 30; ++i)
+    for (const int at : {i, i + 29 * 30, i * 30, i * 30 + 29}) pixels[at] = red;  // a rim of one pixel
+  writePicture("skin/paintings/frame.png", 30, 30, pixels);
+  struct Frame : Node {
+    void draw(Painter& painter) const override {
+      painter.nineSlice(*findPicture("skin/paintings/frame.png"), {0, 0, size().width, size().height},
+                        {5, 5, 5, 5});
+    }
+  };
+  addArea<Frame>(stage(), {100, 100, 500, 300});
+  EXPECT_THAT(
+      look({{100, 250}, {101, 250}, {598, 250}, {599, 250}, {350, 100}, {350, 101}, {350, 398}, {350, 399}}),
+      ElementsAre(red, white, white, red, red, white, white, red));
+}
+
+TEST_F(Drawing, BrokenPicturesAreToldOnceAndLeaveTheirPlaceEmpty) {
+  writePicture("broken.png", 40, 20, std::vector<Colour>(40 * 20, red));
+  std::filesystem::resize_file(folder + "/broken.png", 50);
+  write("text.jpg", "no picture at all");
+  addImage(stage(), "missing.png", {100, 100, 50, 50});
+  addImage(stage(), "text.jpg", {100, 200, 50, 50});
+  addImage(stage(), "broken.png", {100, 300, 50, 50}).fitPicture();
+  EXPECT_THAT(look({{110, 110}, {110, 210}, {110, 310}}), Each(black));
+  look({});
+  EXPECT_THAT(problems, testing::UnorderedElementsAre(testing::HasSubstr("text.jpg"),
+                                                      testing::HasSubstr("broken.png")));
+}
+
+TEST_F(Drawing, VeryLargePicturesAreDrawnSmaller) {
+  std::vector<Colour> pixels(5000 * 40, red);
+  std::fill_n(pixels.begin() + 5000 * 20, 5000 * 20, green);
+  writePicture("wide.png", 5000, 40, pixels);
+  const Image& image = addImage(stage(), "wide.png", {0, 0, 1334, 100});
+  EXPECT_EQ(findPicture(image.path())->size, (Size{5000, 40}));
+  EXPECT_THAT(look({{5, 95}, {1330, 95}, {5, 5}, {1330, 5}}), ElementsAre(red, red, green, green));
+}
+
+TEST_F(Drawing, PicturesComeBackAfterTheAtlasWasFull) {
+  writePicture("red.png", 8, 8, std::vector<Colour>(64, red));
+  addImage(stage(), "red.png", {100, 100, 50, 50});
+  EXPECT_EQ(look(110, 110), red);
+  const std::uint32_t before = atlasEdition();
+  const std::vector<std::uint32_t> page(longestInAtlas * longestInAtlas, 0xFF00FF00);
+  for (int pages = 0; atlasEdition() == before; ++pages) {
+    ASSERT_LT(pages, 100);
+    addToAtlas(longestInAtlas, longestInAtlas, page.data());
+    takeAtlasUploads();
+  }
+  EXPECT_EQ(look(110, 110), red);
+}
+
+TEST_F(Drawing, TheDesignAreaStandsInTheMiddleOfAnyScreen) {
+  width = 667;
+  height = 475;  // half the size, and 50 rows above and below
+  addArea(stage(), {-1000, -1000, 5000, 5000}, red);
+  EXPECT_THAT(look({{0, 49}, {0, 50}, {666, 424}, {666, 425}}), ElementsAre(black, red, red, black));
+}
+
+// A second window, or the card's memory lost: nothing of the first one's pictures is there.
+TEST_F(Drawing, AnotherScreenGetsAllPicturesAnew) {
+  writePicture("red.png", 8, 8, std::vector<Colour>(64, red));
+  addImage(stage(), "red.png", {100, 100, 50, 50});
+  EXPECT_EQ(look(110, 110), red);
+  canvas.reset();
+  EXPECT_EQ(look(110, 110), red);
+}
+
+}  // namespace

@@ -1,0 +1,320 @@
+#include "base/function_gate.h"
+#include "base/map.h"
+#include "base/red_dots.h"
+#include "base/tables.h"
+#include "base/text.h"
+#include "base/world.h"
+#include "client.h"
+#include "practice/player.h"
+#include "proto/fight.pb.h"
+#include "proto/pet.pb.h"
+#include "screens/hud.h"
+#include "screens/sieges.h"
+#include "screens/start.h"
+#include "state/brewing.h"
+#include "state/skills.h"
+
+namespace {
+
+constexpr int development = 61206, bag = 23080, mount = 24952, pet = 28102, nearby = 4204;
+constexpr int attack = 2001, experienceText = 63623, experienceFill = 17568, lifeLiquid = 28329;
+
+Player* player = nullptr;  // as the server sees him
+const Feature watching{[](Player& entering) { player = &entering; }};
+bool hasWork = false;
+const RedDot enhancement{"g_EquipIntensifyStatus", [] { return hasWork; }};
+
+class BottomBar : public Client {
+ protected:
+  void enter() {
+    visitorComes();
+    pass(5);
+    ASSERT_TRUE(isOpen("BottomBar"));
+  }
+  HeroRecord& hero() { return *PlayerPool.getHero(); }
+  void change(auto... fields) {
+    logic::HeroRecord changed;
+    (fields(changed), ...);
+    player->reply(changed);
+    pass(0.1f);
+  }
+  static void drag(Vec2 from, Vec2 way, float seconds = 0.1f) {
+    constexpr int steps = 8;
+    touchBegan(from);
+    for (int i = 1; i <= steps; ++i) {
+      touchMoved(from + way * (1.f / steps) * static_cast<float>(i));
+      for (float passed = 0; passed < seconds / steps; passed += 1 / 60.f) passFrame(1 / 60.f);
+    }
+    touchEnded(from + way);
+  }
+  Vec2 middle(int tag) {
+    const NodeRef widget = shown(tag);
+    return widget ? widget->screenPoint(widget->centre()) : Vec2{};
+  }
+  static bool floats(std::string_view words) {
+    const bool found = reads(words, G_MsgLayer());
+    G_MsgLayer().removeChildren();
+    return found;
+  }
+};
+
+TEST_F(BottomBar, SkillsStandWhereThePlayerWantsThem) {
+  enter();
+  fight::Skills told;
+  for (const int id : {10100, 10400, 10800}) {
+    fight::Skills::Skill& skill = *told.add_skill();
+    skill.set_nid(id);
+    skill.set_nindextble(id * 10 + 1);
+    skill.set_boauto(id == 10400);
+  }
+  (*told.mutable_slots())[1] = 10100;
+  (*told.mutable_slots())[3] = 10400;
+  (*told.mutable_slots())[5] = 10800;
+  player->reply(told);
+  change([](auto& hero) { hero.set_dragonprogress(2); });
+
+  enum { icon = 1, lock = 3, hint = 4 };
+  for (const auto& [button, shows] :
+       {std::pair(2001, icon), {2002, hint}, {2003, icon}, {2004, lock}, {2005, icon}, {2010, lock}})
+    for (const int part : {icon, lock, hint})
+      EXPECT_EQ(shown(button)->find(part)->visible(), part == shows) << button << ' ' << part;
+  EXPECT_TRUE(shown(2003)->childNamed("automatic"));
+  EXPECT_FALSE(shown(2005)->childNamed("automatic"));
+
+  tap(2004);
+  tap(2002);
+  EXPECT_FALSE(floats(""));
+  pass(0.9f);
+  tap(2002);  // the skill screen isn't there yet
+  EXPECT_TRUE(floats("该功能暂未开放"));
+  pass(1.1f);
+  tap(2002);
+  EXPECT_FALSE(floats("该功能暂未开放"));
+}
+
+TEST_F(BottomBar, ACastCostsManaAndCoolsDown) {
+  enter();
+  const int mana = hero().nNowMp;
+  tap(2002);
+  EXPECT_GT(skillInSlot(2)->coolDown(), 2);
+  pass(0.1f);
+  EXPECT_LT(hero().nNowMp, mana);
+  pass(3);
+  EXPECT_EQ(skillInSlot(2)->coolDown(), 0);
+
+  EXPECT_FALSE(shows(29347));
+  for (int i = 0; i < 8; ++i) tap(attack), pass(1);
+  EXPECT_TRUE(shows(29347));
+  tap(2010);
+  pass(0.1f);
+  EXPECT_FALSE(shows(29347));
+}
+
+TEST_F(BottomBar, AFingerTurnsTheWheelAndCastsNothing) {
+  enter();
+  const Vec2 skill = middle(2002);
+  drag(skill, {0, -40});
+  pass(1);
+  EXPECT_TRUE(shows(2002)) << "it springs back";
+  drag(skill, {0, -90});
+  pass(1);
+  EXPECT_EQ(skillInSlot(2)->coolDown(), 0);
+  EXPECT_FALSE(shows(2002));
+  EXPECT_TRUE(shows(2006));
+  EXPECT_TRUE(shows(62482));
+  EXPECT_LT(length(middle(2006) - skill), 1);
+
+  g_LogOutGame();
+  enter();
+  EXPECT_TRUE(shows(2002));
+  lockAllSkill(true);
+  pass(0.1f);
+  drag(skill, {0, -90});
+  pass(1);
+  EXPECT_TRUE(shows(2002));
+  EXPECT_FALSE(shown(2002)->find(1)->visible());
+  lockAllSkill(false);
+  drag(skill, {0, -90});
+  pass(1);
+  EXPECT_TRUE(shows(2006));
+}
+
+TEST_F(BottomBar, EveryLevelGainedFillsTheExperienceBar) {
+  enter();
+  change([](auto& hero) { hero.set_dwlevel(10), hero.set_i64nowexp(0); });
+  pass(1);
+  const auto width = [&] { return shown(experienceFill)->size().width; };
+  EXPECT_EQ(width(), 0);
+  change([](auto& hero) { hero.set_dwlevel(12), hero.set_i64nowexp(20'000); });
+  const double needed = exp_table_index(12, 0)["升级所需经验|i64NeedExp"].number();
+  char share[16];
+  std::snprintf(share, sizeof share, "(%.1f%%)", 20'000 / needed * 100);
+  EXPECT_EQ(text(experienceText), "EXP:20000/" + numberText(needed) + share);
+  int filled = 0;
+  for (float before = width(); before >= 0 && filled < 3; before = width()) {
+    pass(1 / 60.f);
+    if (width() < before) ++filled;
+    if (width() == before) break;
+  }
+  EXPECT_EQ(filled, 2);
+  EXPECT_NEAR(width(), designSize.width * 20'000 / needed, 1);
+  EXPECT_FALSE(shown(641)->childNamed("expEff")->visible());
+
+  change([](auto& hero) { hero.set_i64nowexp(5); });
+  EXPECT_LT(width(), 1);
+  change([](auto& hero) { hero.set_i64nowexp(1'000'000'000'000); });
+  pass(1);
+  EXPECT_EQ(width(), designSize.width);
+  EXPECT_TRUE(text(experienceText).ends_with("(100%)"));
+}
+
+TEST_F(BottomBar, APageOfInscriptionsMayHoldTheNextLevelBack) {
+  write("tables/exp.csv",
+        "编号,等级|nLevel,职业,升级所需经验|i64NeedExp,自动升级所需解锁铭文页,推荐挂机点\n1,85,0,100,0,\n2,"
+        "86,0,200,3,\n");
+  enter();
+  const auto isHinted = [&] { return reads("铭文第3页", *shown(development)); };
+  change([](auto& hero) { hero.set_i64nowexp(99); });
+  EXPECT_FALSE(isHinted());
+  change([](auto& hero) { hero.set_i64nowexp(100); });
+  EXPECT_TRUE(isHinted());
+  tap(development);
+  pass(0.5f);
+  EXPECT_FALSE(isHinted());
+  EXPECT_TRUE(reads("铭文第3页", G_UILayer()));
+  tap(experienceText);
+  pass(0.5f);
+  EXPECT_TRUE(isHinted());
+}
+
+TEST_F(BottomBar, TheDevelopmentMenuOffersWhatIsOpen) {
+  hasWork = true;
+  enter();
+  const auto entries = [&] {
+    const NodeRef menu = G_UILayer().children().empty() ? NodeRef() : G_UILayer().children().back()->find(2);
+    std::vector<NodeRef> buttons;
+    if (menu)
+      for (const Held<Node>& child : menu->children().front()->children())
+        if (child->hasHandler()) buttons.push_back(child);
+    return buttons;
+  };
+  EXPECT_TRUE(shows(60779));
+  tap(development);
+  pass(0.4f);
+  EXPECT_EQ(entries().size(), 10u);
+  EXPECT_FALSE(entries()[0]->children().size()) << "its dot";
+  EXPECT_TRUE(entries()[1]->children().size());
+
+  // A tap elsewhere closes it, also one on its own button; that doesn't open it again.
+  tap(development);
+  pass(0.1f);
+  EXPECT_TRUE(isOpen("Forge_EnterNew"));
+  pass(0.4f);
+  EXPECT_FALSE(isOpen("Forge_EnterNew"));
+
+  MakeWineInfo->active = 1;
+  hero().dwLevel = 40;
+  tap(development);
+  EXPECT_EQ(entries().size(), 4u);  // decomposition, enhancement, synthesis, brewing
+  *IN_NIGHTSIEGE = true;
+  entries()[0]->tap();
+  EXPECT_TRUE(floats("跨服战中无法进行该操作"));
+  EXPECT_TRUE(isOpen("Forge_EnterNew"));
+  *IN_NIGHTSIEGE = false;
+  entries()[0]->tap();
+  EXPECT_TRUE(floats("该功能暂未开放"));
+  EXPECT_FALSE(isOpen("Forge_EnterNew"));
+}
+
+TEST_F(BottomBar, SwipesOverTheWorldMountAndDismount) {
+  enter();
+  constexpr Vec2 ground{600, 400};
+  struct Swipe {
+    float up, seconds;
+    bool rides;
+  };
+  for (const Swipe& swipe : {Swipe{75, 0.1f, false},
+                             {76, 0.1f, true},
+                             {200, 0.1f, true},
+                             {-75, 0.1f, true},
+                             {-150, 1, true},
+                             {-76, 0.1f, false},
+                             {-200, 0.1f, false}}) {
+    drag(ground, {0, swipe.up}, swipe.seconds);
+    pass(0.2f);
+    EXPECT_EQ(hero().rideid != 0, swipe.rides) << swipe.up;
+  }
+  tap(mount);
+  pass(0.1f);
+  EXPECT_TRUE(reads("下马", *shown(mount)));
+}
+
+TEST_F(BottomBar, StrangersNearbyAreSelectedByName) {
+  enter();
+  PlayerPool.removeAllPlayer(true);
+  tap(nearby);
+  EXPECT_FALSE(isOpen("NearbyPlayers"));
+  hero().ClanID = 7;
+  hero().dwGroupId = 8;
+  int id = 5000;
+  for (const auto& [name, guild, team, hidden, fog] : {std::tuple("行人甲", 0, 0, 0, 0),
+                                                       {"同会", 7, 0, 0, 0},
+                                                       {"同队", 0, 8, 0, 0},
+                                                       {"隐身", 0, 0, 1, 0},
+                                                       {"雾中", 0, 0, 0, 1},
+                                                       {"行人乙", 6, 9, 0, 0}}) {
+    Role& role = roleAppears(++id);
+    role.fullname = name;
+    role.ClanID = guild;
+    role.dwGroupId = team;
+    role.feature_state.hidden = hidden;
+    role.wuyinflag = fog;
+  }
+  tap(nearby);
+  pass(0.1f);
+  for (const char* name : {"同会", "同队", "隐身", "雾中"}) EXPECT_FALSE(reads(name, G_UILayer())) << name;
+  const auto choose = [&](int row) {
+    const Vec2 panel =
+        shown(1)->screenPoint({128, shown(1)->size().height - 48 - 64.f * static_cast<float>(row)});
+    touchBegan(panel);
+    touchEnded(panel);
+  };
+  choose(1);
+  EXPECT_EQ(GetSeletedTarget(), 5006);
+  EXPECT_FALSE(isOpen("NearbyPlayers"));
+  tap(nearby);
+  pass(0.1f);
+  roleLeaves(5001);
+  choose(0);
+  EXPECT_TRUE(floats("该玩家已离开视野"));
+
+  write("maps/9.map", "map\n..\n..\n");
+  enterMap(9, {1, 1});  // a map that says nothing of it
+  EXPECT_FALSE(shows(nearby));
+}
+
+TEST_F(BottomBar, ThePetObeys) {
+  enter();
+  EXPECT_FALSE(shows(pet));
+  int asked = -1;
+  player->on<about_pet_pb::stChangeStat>([&](const auto& wanted) {
+    asked = wanted.stat();
+    about_pet_pb::Pet now;
+    now.set_able(1);
+    now.set_stat(asked);
+    player->reply(now);
+  });
+  about_pet_pb::Pet dog;
+  dog.set_able(1);
+  player->reply(dog);
+  pass(0.1f);
+  tap(pet);
+  pass(0.1f);
+  EXPECT_EQ(asked, 1);
+  EXPECT_TRUE(reads("攻击", *shown(pet)));
+  tap(pet);
+  pass(0.1f);
+  EXPECT_EQ(asked, 0);
+}
+
+}  // namespace

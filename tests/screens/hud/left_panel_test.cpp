@@ -1,0 +1,114 @@
+#include "base/function_gate.h"
+#include "base/per_login.h"
+#include "base/roles.h"
+#include "base/world.h"
+#include "client.h"
+#include "engine/image.h"
+#include "screens/dialogs.h"
+#include "screens/hud.h"
+#include "state/vip.h"
+
+namespace {
+
+constexpr int name = 23515, level = 63933, fightPower = 31822, vipBadge = 53198, portrait = 42335;
+constexpr int celebration = 14452;
+
+class LeftPanel : public Client {
+ protected:
+  LeftPanel() { enterPracticeWorld(); }
+
+  HeroRecord& hero() { return *PlayerPool.getHero(); }
+  std::string picture(int tag) { return dynamic_cast<Image&>(*shown(tag)).path(); }
+  std::int64_t power() { return std::stoll(text(fightPower)); }
+  void changePower(std::int64_t by) {
+    hero().nFighting += by;
+    heroChanged();
+  }
+};
+
+TEST_F(LeftPanel, ShowsWhoTheHeroIs) {
+  struct {
+    int level, peak, vip, pk;
+    const char *name, *shownLevel, *badge, *mode;
+  } cases[] = {{80, 0, 0, 0, "云中鹤", "80", "vip0", "moshianniu3"},
+               {81, 0, 10, 1, "[1转] 云中鹤", "1", "vip10", "moshianniu4"},
+               {107, 0, 11, 3, "[2转] 云中鹤", "7", "svip1", "moshianniu2"},
+               {107, 5, 12, 9, "[巅峰] 云中鹤", "5", "svip2", "moshianniu3"}};
+  for (const auto& test : cases) {
+    hero().dwLevel = test.level;
+    hero().peaklevel = test.peak;
+    hero().VIPLevel = test.vip;
+    hero().pkMode = test.pk;
+    heroChanged();
+    EXPECT_EQ(text(name), test.name);
+    EXPECT_EQ(text(level), test.shownLevel);
+    EXPECT_THAT(picture(vipBadge), testing::EndsWith(std::string("/") + test.badge + ".png"));
+    EXPECT_THAT(picture(890), testing::EndsWith(std::string("/") + test.mode + ".png"));
+  }
+}
+
+TEST_F(LeftPanel, MarksAWaitingVipReward) {
+  const auto marks = [&] {
+    return std::ranges::count(shown(vipBadge)->children(), "vipEff",
+                              [](const Held<Node>& child) { return child->name; });
+  };
+  for (const bool waits : {true, true, false, true}) {
+    VipInfo->hasCanReceiveReward = waits;
+    vipChanged();
+    EXPECT_EQ(marks(), waits);
+  }
+}
+
+TEST_F(LeftPanel, CelebratesAChangeOfFightPower) {
+  const std::int64_t before = power();
+  for (const int change : {100, -37}) {
+    const std::int64_t from = power();
+    changePower(change);
+    pass(0.05f);
+    EXPECT_FALSE(shows(celebration));
+    pass(0.2f);
+    EXPECT_TRUE(shows(celebration));
+    EXPECT_EQ(power(), from) << "the number comes flying";
+    pass(5);
+    EXPECT_FALSE(shows(celebration));
+    EXPECT_EQ(power(), from + change);
+  }
+  EXPECT_EQ(power(), before + 63);
+}
+
+TEST_F(LeftPanel, CelebratesOnceWhatHasChangedBehindAScreen) {
+  const std::int64_t before = power();
+  PushUI(UI_CommonTipBox("?"));
+  for (const int change : {30, 40}) {
+    changePower(change);
+    pass(1);
+  }
+  EXPECT_FALSE(shows(celebration));
+  EXPECT_EQ(power(), before);
+  CloseUI_CommonTipBox();
+  pass(0.5f);
+  EXPECT_TRUE(shows(celebration));
+  changePower(5);  // another change takes its place
+  pass(0.05f);
+  EXPECT_FALSE(shows(celebration));
+  pass(5);
+  EXPECT_EQ(power(), before + 75);
+}
+
+TEST_F(LeftPanel, ANewHudCelebratesNothingOld) {
+  changePower(100);
+  pass(0.05f);
+  findScreen("LeftPanel")->close();
+  pass(3);
+  EXPECT_FALSE(shows(celebration));
+  EXPECT_EQ(UI_MainUI_2()->find<Label>(fightPower)->text(), std::to_string(hero().nFighting));
+}
+
+TEST_F(LeftPanel, TellsRemainingTimesInWholeMinutes) {
+  const std::pair<double, const char*> cases[] = {{-5, ""},         {0, ""},       {0.5, ""},
+                                                  {59, "1分"},      {3599, "1时"}, {3600, "1时"},
+                                                  {3661, "1时2分"}, {7199, "2时"}, {90000, "25时"}};
+  for (const auto& [seconds, words] : cases) EXPECT_EQ(getFormatTime_min(seconds), words) << seconds;
+}
+
+}  // namespace

@@ -1,0 +1,225 @@
+#include <cstdlib>
+
+#include "base/function_gate.h"
+#include "base/roles.h"
+#include "base/server_clock.h"
+#include "base/world.h"
+#include "client.h"
+#include "engine/flow.h"
+#include "practice/player.h"
+#include "proto/dragon_ridge.pb.h"
+#include "screens/hud.h"
+#include "state/quests.h"
+#include "state/vip.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+constexpr int grounds[] = {6427, 25878, 31468}, words[] = {3549, 34583, 37151};
+constexpr int rowWords = 56930, waysButton = 23629, light = 777;
+
+Player* practice = nullptr;
+const Feature feature{[](Player& player) { practice = &player; }};
+
+class Tracker : public Client {
+ protected:
+  Tracker() {
+    setenv("TZ", "UTC", 1);
+    write(
+        "tables/questinfo.csv",
+        "编号,任务名称|questname,任务类型|byQuestType,目标类型|byQuestTargetType,任务所需等级|dwLvNeed,"
+        "任务目标|questtarget,开始npc|szBeginNpcList,结束npc|szEndNpcList,资源提示,点击任务目标挂接引导编号\n"
+        "1,主线,1,6,0,去见铁匠,52103,52101,0,0\n"
+        "2,猎杀,2,2,0,,52103,52101,0,0\n"
+        "3,练级,2,1,86,提升等级,52103,52101,1,0\n"
+        "4,收集,2,9,0,收集信物,52103,52101,0,0\n"
+        "5,杂务,2,7,0,四处走走,52103,52101,0,0\n"
+        "1000,远行,2,6,0,去见铁匠,52103,52101,4,0\n");
+    write("tables/monster.csv",
+          "编号,MonsterName,Type,MapID,PointX,PointY\n1,灰狼_精英,1,1006,32,30\n2,灵草,9,1006,32,30\n");
+    write("tables/mapinfo.csv",
+          "MapID,MapName,传送点坐标X|dwTransmitx,传送点坐标Y|dwTransmity,特殊地图标示|nSpecialMark\n"
+          "9,魔龙岭,0,0,41\n1006,主城,32,33,0\n");
+    write("maps/9.map", "map\n..\n..\n");
+    enterPracticeWorld();
+    FunctionOpen.setUses(44, {});
+    VipInfo->gainsOnline = false;
+    show({});
+  }
+
+  void show(std::vector<QuestRecord> quests) {
+    MissionInfo->quests = std::move(quests);
+    missionsChanged();
+  }
+  std::vector<std::string> rows() {
+    std::vector<std::string> rows;
+    for (const int tag : words)
+      if (shows(tag)) rows.push_back(text(tag));
+    return rows;
+  }
+  // Which of the rows in view has the light, from 1.
+  int lit() {
+    for (int i = 0; i < 3; ++i)
+      if (const NodeRef ground = shown(grounds[i]); ground && ground->child(light)->visible()) return i + 1;
+    return 0;
+  }
+  void swipe(float way) {
+    const Vec2 middle = shown(grounds[0])->screenPoint(shown(grounds[0])->centre());
+    touchBegan(middle);
+    touchMoved(middle + Vec2{0, way});
+    touchEnded(middle + Vec2{0, way});
+  }
+  std::string floating() {
+    std::string words;
+    for (const Held<Node>& message : G_MsgLayer().children())
+      for (const Held<Node>& child : message->children())
+        if (const auto* label = dynamic_cast<const Label*>(child.get())) words += label->text();
+    G_MsgLayer().removeChildren();
+    return words;
+  }
+};
+
+TEST_F(Tracker, SaysWhatAQuestWaitsFor) {
+  const QuestRecord::Target wolves{1, 2, 5}, herbs{2, 0, 3}, nothing{};
+  const std::pair<QuestRecord, const char*> cases[] = {
+      {{1, QUESTNEW}, "[主]主线(可接)\n寻找：仓库 管事"},
+      {{1, QUESTDOING}, "[主]主线(进行中)\n去见铁匠"},
+      {{2, QUESTCOMPLETED}, "[支]猎杀(可交付)\n寻找：铁匠 欧冶平"},
+      {{2, QUESTDOING, {wolves, herbs}}, "[支]猎杀(进行中)\n采集：灵草(0/3)\n击败：灰狼(2/5)"},
+      {{3, QUESTDOING, {nothing}}, "[支]练级(进行中)\n提升等级"},
+      {{4, QUESTDOING, {nothing}}, "[支]收集(进行中)\n收集信物 (0/0)"},
+      {{5, QUESTDOING, {nothing, herbs}}, "[支]杂务(进行中)\n四处走走 (0/3)"}};
+  for (const auto& [quest, words] : cases) {
+    show({quest});
+    EXPECT_THAT(rows(), ElementsAre(words));
+  }
+  g_setMissionBoxStyle(1);
+  show({{3, QUESTDOING}});
+  EXPECT_THAT(text(rowWords), testing::StartsWith("[支]练级(达到1转6级)\n途径："));
+  EXPECT_EQ(std::ranges::count(text(rowWords), '\n'), 3) << "no more than three ways";
+}
+
+TEST_F(Tracker, ListsRingAndDailyTasksBehindTheMainQuests) {
+  FunctionOpen.setUses(44, {3, 12});
+  MissionInfo->LoopDataList = {
+      .nID = 1, .bStatus = 1, .dwLoops = 4, .type = 1, .dwMonsterID = 1, .dwTotalCount = 9};
+  VipInfo->gainsOnline = true;
+  show({{1, QUESTNEW}, {4, QUESTNEW}});
+  EXPECT_THAT(rows(), ElementsAre("[主]主线(可接)\n寻找：仓库 管事", "[环]第4环(进行中)\n击杀:灰狼(0/9)",
+                                  "[日]每日任务(进行中)\n进度：3/12"));
+  swipe(6);
+  EXPECT_THAT(rows(), ElementsAre("[支]收集(可接)\n寻找：仓库 管事",
+                                  testing::StartsWith("[VIP]在线可获得VIP经验\n剩余：")));
+  swipe(50);
+  EXPECT_EQ(rows().size(), 2u) << "there are no more";
+  swipe(-5);
+  EXPECT_EQ(rows().size(), 2u) << "that was a tap";
+  swipe(-6);
+  EXPECT_EQ(rows().size(), 3u);
+  FunctionOpen.setUses(44, {12, 12});
+  g_UpdateCurMissionBox();
+  EXPECT_THAT(rows()[2], testing::StartsWith("[支]收集"));
+}
+
+TEST_F(Tracker, VipExperienceCountsDown) {
+  VipInfo->gainsOnline = true;
+  VipInfo->vipExp = 4470 - 24;  // one interval of 300 s below the limit of VIP 6
+  VipInfo->toldAt = runTime();
+  show({});
+  EXPECT_THAT(rows(), ElementsAre("[VIP]在线可获得VIP经验\n剩余：5分"));
+  pass(121);
+  EXPECT_THAT(rows(), ElementsAre("[VIP]在线可获得VIP经验\n剩余：3分"));
+  pass(240);
+  EXPECT_THAT(rows(), ElementsAre("[VIP]在线可获得VIP经验\n在线获取经验已达上限"));
+  PlayerPool.getHero()->VIPLevel = 12;
+  g_UpdateCurMissionBox();
+  EXPECT_THAT(rows(), ElementsAre("[VIP]在线可获得VIP经验\nVIP已升最高等级"));
+}
+
+TEST_F(Tracker, TheChosenQuestKeepsTheLight) {
+  const std::vector<QuestRecord> quests{{4, QUESTNEW}, {1, QUESTNEW}, {5, QUESTNEW}};
+  show(quests);
+  EXPECT_EQ(lit(), 2) << "the main quest, before any choice";
+  tap(grounds[2]);
+  EXPECT_EQ(lit(), 3);
+  show(quests);
+  EXPECT_EQ(lit(), 3);
+  EXPECT_EQ(g_GetClickMissionID(), 5);
+  show({{4, QUESTNEW}, {1, QUESTNEW}});
+  EXPECT_EQ(lit(), 2);
+  show({});
+  EXPECT_EQ(g_GetClickMissionID(), -1);
+}
+
+TEST_F(Tracker, OffersTheWaysToWhatAQuestAsksFor) {
+  show({{3, QUESTDOING}});
+  EXPECT_TRUE(shows(waysButton));
+  tap(waysButton);
+  pass(1);
+  EXPECT_TRUE(reads("缺少经验?"));
+  show({{3, QUESTDOING}, {4, QUESTNEW}});
+  EXPECT_FALSE(shows(waysButton));
+  EXPECT_FALSE(reads("缺少经验?"));
+  show({{1000, QUESTDOING}});
+  EXPECT_FALSE(shows(waysButton));
+}
+
+TEST_F(Tracker, StepsAsideAndComesBack) {
+  show({{1, QUESTNEW}});
+  const auto x = [&] { return shown(grounds[0])->screenPoint({0, 0}).x; };
+  const float home = x();
+  for (const bool aside : {true, false, true}) {
+    tap(55871);
+    pass(0.7f);
+    EXPECT_EQ(x() < home - 250, aside);
+  }
+  UpdateUI_MainUI_2_MoveRight();
+  UpdateUI_MainUI_2_MoveRight();
+  EXPECT_EQ(x(), home);
+}
+
+TEST_F(Tracker, ARingsInstanceLeavesNoRoomForQuests) {
+  show({{1, QUESTNEW}});
+  g_setMissionBoxTouch(true);
+  tap(grounds[0]);
+  EXPECT_EQ(floating(), "环式副本进行中，无法进行任务操作");
+  EXPECT_EQ(PlayerPool.getHero()->stepList.size(), 0u);
+}
+
+TEST_F(Tracker, TheAltarOfTheDragonRidgeTellsWhyItIsClosed) {
+  enterMap(9, {0, 0});
+  const auto tell = [&](int count, bool opened) {
+    ridge::Energy energy;
+    energy.set_ncount(count);
+    energy.set_bopen(opened);
+    practice->reply(energy);
+    pass(0.1f);
+  };
+  const auto at = [](int hour, int minute, int second = 0) {
+    constexpr int day = 24 * 60 * 60;
+    server.set(day * 20000. + (hour * 60 + minute) * 60 + second);
+  };
+  struct {
+    int count, hour, minute, second;
+    bool opened;
+    const char *share, *answer;
+  } cases[] = {{999, 12, 0, 0, false, "99%", "伏魔能量暂未攒满"},
+               {2000, 9, 59, 0, false, "100%", "祭坛在10:00-20:30之间开启"},
+               {1000, 20, 30, 1, true, "100%", "祭坛在10:00-20:30之间开启"},
+               {1000, 10, 0, 0, true, "100%", "祭坛每日只可开启一次"},
+               {1000, 10, 0, 0, false, "100%", ""}};
+  for (const auto& test : cases) {
+    tell(test.count, test.opened);
+    at(test.hour, test.minute, test.second);
+    EXPECT_EQ(text(1873), test.share);
+    tap(rowWords);
+    EXPECT_EQ(floating(), test.answer);
+  }
+  enterMap(1006, {32, 33});
+  show({{1, QUESTNEW}});
+  EXPECT_EQ(rows().size(), 1u);
+}
+
+}  // namespace

@@ -1,0 +1,68 @@
+#include "state/quests.h"
+
+#include "base/text.h"
+#include "client.h"
+#include "practice/player.h"
+#include "proto/quests.pb.h"
+#include "proto/team.pb.h"
+#include "state/team.h"
+
+namespace {
+
+using testing::ElementsAre;
+
+Player* practice = nullptr;
+const Feature feature{[](Player& player) { practice = &player; }};
+
+struct Records : Client {
+  Records() {
+    enterPracticeWorld();
+    MissionInfo->quests.clear();
+  }
+  void tellQuests(std::initializer_list<std::pair<int, int>> changes) {
+    quest::Quests told;
+    for (const auto& [id, state] : changes) {
+      quest::Quest& quest = *told.add_quests();
+      quest.set_nid(id);
+      quest.set_nactiontype(state);
+    }
+    practice->reply(told);
+    pass(0.1f);
+  }
+  static std::vector<int> ids() {
+    std::vector<int> ids;
+    for (const QuestRecord& quest : MissionInfo->GetAllMissionData()) ids.push_back(quest.nID);
+    return ids;
+  }
+};
+
+TEST_F(Records, QuestsChangeOneByOne) {
+  tellQuests({{102, QUESTNEW}, {103, QUESTDOING}, {2, QUESTNEW}});
+  EXPECT_THAT(ids(), ElementsAre(2, 102, 103));
+  tellQuests({{102, QUESTCOMPLETED}, {103, QUESTFINISH}});
+  EXPECT_THAT(ids(), ElementsAre(2, 102));
+  EXPECT_EQ(MissionInfo->GetDataByMissionID(102)->nActionType, QUESTCOMPLETED);
+  EXPECT_EQ(MissionInfo->GetDataByMissionID(103), nullptr);
+
+  tellQuests({{777777, QUESTNEW}, {2, 0}, {1, QUESTNEW}});
+  EXPECT_EQ(std::exchange(problems, {}).size(), 2u);
+  EXPECT_THAT(ids(), ElementsAre(2, 1, 102));
+}
+
+TEST_F(Records, ATeamHasItsMembersAndNoFreePlaces) {
+  team::Team told;
+  for (const char* name : {"小桥流水", "stSingleMemberInfo", "云中鹤", ""}) {
+    team::Member& member = *told.add_members();
+    member.set_name(utf2asc(name));
+    member.set_master(std::string(name) == "云中鹤");
+    member.set_lev(80);
+  }
+  practice->reply(told);
+  pass(0.1f);
+  EXPECT_EQ(TeamInfo->data.members.size(), 2u);
+  EXPECT_EQ(TeamInfo->name, "云中鹤");
+  EXPECT_EQ(TeamInfo->nowMemberData("小桥流水")->lev, 80);
+  EXPECT_EQ(TeamInfo->nowMemberData(""), nullptr);
+}
+
+}  // namespace
