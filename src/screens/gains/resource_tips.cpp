@@ -107,7 +107,8 @@ std::vector<TableRow> waysToExperience() {
   for (const TableRow row : mydb_shenjituijian_tbl) {
     const int function = row["功能代号"];
     const bool leavesWhenDone = row["完成后是否消失"] == 1;
-    const bool done = leavesWhenDone && FunctionOpen.GetNumsByFunctionID(function).finished();
+    const auto [uses, target] = FunctionOpen.GetNumsByFunctionID(function);
+    const bool done = leavesWhenDone && target > 0 && uses >= target;
     if (function < 0 || (!done && FunctionOpen.GetbOpenByFunctionId(function))) ways.push_back(row);
   }
   std::ranges::stable_sort(ways, {}, [](const TableRow& row) { return row["功能排序"].number(); });
