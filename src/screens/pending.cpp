@@ -17,9 +17,6 @@ NodeRef UI_PrivacyPolicy() { return {}; }
 NodeRef UI_AgeAppropTips() { return {}; }
 NodeRef UI_ShowNotice() { return {}; }
 
-NodeRef UI_QuickPurchase(int) { return tellNotAvailable(), NodeRef(); }
-NodeRef UI_MainUI_4() { return {}; }
-NodeRef UI_MainUI_2() { return {}; }
 bool g_getNowNodeMode() { return false; }
 
 bool g_getOpenActivityByType(ActivityMenu, int) { return false; }
@@ -37,6 +34,4 @@ DailyTasks g_GetDailyMisstionNum() {
 NodeRef GetUI_HeroStory() { return {}; }
 NodeRef UI_MoLongLing_FuBenCell(int) { return {}; }
 void CloseUI_MoLongLing_FuBenCell() {}
-NodeRef UI_shopMain(int) { return tellNotAvailable(), NodeRef(); }
-NodeRef UI_payMain() { return tellNotAvailable(), NodeRef(); }
 NodeRef UI_BagItem_Use(std::int64_t id) { return PackageInfo.useItem(id), NodeRef(); }
