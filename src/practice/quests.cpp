@@ -2,6 +2,7 @@
 #include "state/quests.h"
 
 #include "base/tables.h"
+#include "practice/belongings.h"
 #include "practice/player.h"
 #include "proto/quests.pb.h"
 
@@ -19,7 +20,7 @@ class Quests {
       states[id] = QUESTDOING;
     } else if (operation.action() == QT_FINISH && (state == QUESTCOMPLETED || isTalk(id))) {
       states[id] = QUESTFINISH;
-      reward(mydb_questinfo_tbl[id]);
+      reward(id);
     }
     tell();
   }
@@ -58,11 +59,14 @@ class Quests {
     player.reply(all);
   }
 
-  void reward(const TableRow& row) {
+  void reward(int questId) {
+    constexpr int experience = 701003;
     PracticeCharacter& character = player.character;
-    character.gold += int(row["任务奖励金钱数量|ngoldnum"]);
-    character.ingots += int(row["任务奖励元宝数量|nYuanBao"]);
-    character.experience += int(row["任务奖励经验值|nexpnum"]);
+    std::vector<Stack> things;
+    for (const auto& [item, count] : questRewards(questId, character.job))
+      if (item == experience) character.experience += count;
+      else things.push_back({item, static_cast<int>(count)});
+    ::reward(player, things);
     const auto wanted = [&] { return experienceWanted(character); };
     while (character.experience >= wanted()) {
       character.experience -= wanted();
@@ -72,9 +76,6 @@ class Quests {
     hero.set_dwlevel(character.level);
     hero.set_i64nowexp(character.experience);
     hero.set_i64maxexp(wanted());
-    hero.set_dwgold(character.gold);
-    hero.set_dwzhugold(character.ingots);
-    hero.set_nfighting(fightPower(character));
     player.hero.MergeFrom(hero);
     player.reply(hero);
   }

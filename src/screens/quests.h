@@ -9,3 +9,5 @@ DailyTasks g_GetDailyMisstionNum();
 NodeRef GetUI_HeroStory();  // the story that a new character plays through, while it is open
 
 bool g_getDailyMissitionState();  // the day still holds a mission to do or a reward to claim
+
+NodeRef UI_MissionMain();  // the quest log

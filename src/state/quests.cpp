@@ -6,6 +6,7 @@
 #include "base/function_gate.h"
 #include "base/messages.h"
 #include "base/tables.h"
+#include "base/text.h"
 #include "proto/quests.pb.h"
 #include "state/travel.h"
 
@@ -137,4 +138,24 @@ void sendMsg_9_5(int questId, QUESTOPERTA action, const Role& npc) {
   operation.set_x(place.x);
   operation.set_y(place.y);
   send(operation);
+}
+
+std::vector<QuestReward> questRewards(int questId, int job) {
+  constexpr int ingots = 701002, experience = 701003, gold = 701001, anyJob = 3;
+  const TableRow row = mydb_questinfo_tbl[questId];
+  std::vector<QuestReward> rewards;
+  for (const auto& [column, item] : {std::pair("任务奖励元宝数量|nYuanBao", ingots),
+                                     std::pair("任务奖励经验值|nexpnum", experience),
+                                     std::pair("任务奖励金钱数量|ngoldnum", gold)})
+    if (row[column] > 0) rewards.push_back({item, row[column].integer()});
+  for (const char* column : {"任务奖励物品1|szRewardsItem1", "任务奖励物品2|szRewardsItem2",
+                             "任务奖励物品3|szRewardsItem3", "任务奖励物品4|szRewardsItem4"})
+    // "{702001|5|0}{702002|5|3}": an item, its count, and the class that it is for. The first one that fits counts.
+    for (const Cell group : Split(row[column], "}")) {
+      const Pieces parts = Split(group.substr(std::min(group.size(), group.find('{') + 1)), "|");
+      if (!parts[0] || (parts[2] != anyJob && parts[2] != job)) continue;
+      rewards.push_back({parts[0], parts[1].integer()});
+      break;
+    }
+  return rewards;
 }

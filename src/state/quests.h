@@ -59,3 +59,10 @@ inline Event<> missionsChanged;  // quests or the ring
 const QuestRecord* questOfNpc(int npcId);
 enum QUESTOPERTA { QT_GET = 1, QT_FINISH = 2 };
 void sendMsg_9_5(int questId, QUESTOPERTA, const Role& npc);
+
+// What handing it in brings, for a hero of this class; money and experience are items too.
+struct QuestReward {
+  int item;
+  std::int64_t count;
+};
+std::vector<QuestReward> questRewards(int questId, int job);

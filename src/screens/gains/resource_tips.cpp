@@ -106,9 +106,10 @@ std::vector<TableRow> waysToExperience() {
   std::vector<TableRow> ways;
   for (const TableRow row : mydb_shenjituijian_tbl) {
     const int function = row["功能代号"];
-    const auto [done, target] = FunctionOpen.GetNumsByFunctionID(function);
-    const bool finished = row["完成后是否消失"] == 1 && done >= target;
-    if (function < 0 || (!finished && FunctionOpen.GetbOpenByFunctionId(function))) ways.push_back(row);
+    const bool leavesWhenDone = row["完成后是否消失"] == 1;
+    const auto [uses, target] = FunctionOpen.GetNumsByFunctionID(function);
+    const bool done = leavesWhenDone && target > 0 && uses >= target;
+    if (function < 0 || (!done && FunctionOpen.GetbOpenByFunctionId(function))) ways.push_back(row);
   }
   std::ranges::stable_sort(ways, {}, [](const TableRow& row) { return row["功能排序"].number(); });
   return ways;

@@ -14,6 +14,8 @@
 #include "screens/hud/bottom_skills.h"
 #include "screens/hud/icon.h"
 #include "screens/kit/inscription_hint.h"
+#include "screens/mail.h"
+#include "screens/settings.h"
 #include "screens/sieges.h"
 #include "state/items.h"
 #include "state/mounts.h"
@@ -44,9 +46,9 @@ constexpr BarButton menuButtons[] = {
     {897, "person", "角色", 36167, {380, 56}, tellNotAvailable},
     {bag, "bag", "背包", bagDot, {456, 56}, openBag},
     {development, "hammer", "培养", developmentDot, {532, 56}, [] { PushUI(UI_Forge_EnterNew()); }},
-    {44847, "people", "社交", 12667, {802, 56}, tellNotAvailable},
+    {44847, "people", "社交", 12667, {802, 56}, [] { PushUI(UI_mailMain()); }},
     {43541, "stall", "摆摊", 8211, {878, 56}, openStalls},
-    {23384, "more", "其他", 51217, {954, 56}, tellNotAvailable},
+    {23384, "more", "其他", 51217, {954, 56}, [] { PushUI(UI_Seting_Main()); }},
 };
 constexpr BarButton sideButtons[] = {
     {mount, "horse", "骑乘", 0, {1024, 146}, g_AtcionUpDownHorse},

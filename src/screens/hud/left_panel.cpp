@@ -47,7 +47,10 @@ class LeftPanel : public Page {
     });
     for (const int tag : {pkButton, battleWill}) onTap(tag, tellNotAvailable);
     onTap(cover, [] { PushMsg("环式副本进行中，无法进行任务操作"); });
-    onTap(questTab, [this] { tracker.select(Tracker::Tab::quests); });
+    onTap(questTab, [this] {
+      if (tracker.shows(Tracker::Tab::quests)) PushUI(UI_MissionMain());
+      tracker.select(Tracker::Tab::quests);
+    });
     onTap(teamTab, [this] { tracker.select(Tracker::Tab::team); });
     onTap(slideButton, [this] { tracker.slide(); });
     showAutomatic(MissionInfo->goesOnByItself);

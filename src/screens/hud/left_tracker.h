@@ -12,6 +12,7 @@ class Tracker {
 
   explicit Tracker(const Widgets& hud);
   void select(Tab);
+  bool shows(Tab wanted) const { return tab == wanted; }
   void update();  // after any change
 
   void setVisible(bool);
