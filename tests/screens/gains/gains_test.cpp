@@ -83,7 +83,9 @@ TEST_F(Gains, TipsCloseAtATapBesideThem) {
 TEST_F(Gains, TheHeroHuntsWhereHisLevelDoes) {
   write("tables/ziyuanhuoqu.csv",
         "编号,资源类型,资源名称,功能名称,功能等级,显示顺序,功能类型\n1,2,金币,野外,1,1,3\n");
-  write("tables/exp.csv", "编号,等级|nLevel,职业,推荐挂机点\n84,84,0,1\n85,85,0,2\n385,85,1,1\n");
+  write("tables/exp.csv",
+        "编号,等级|nLevel,职业,推荐挂机点,升级所需经验|i64NeedExp,境界|nRealmLevel,显示等级|DisplaynLevel\n"
+        "84,84,0,1,,,\n85,85,0,2,,,\n385,85,1,1,,,\n");
   write("tables/monster.csv",
         "编号,MapID,PointX,PointY,法师寻路点X,法师寻路点Y\n1,1005,17,17,17,17\n2,1005,17,15,17,18\n");
   enterPracticeWorld();
@@ -164,8 +166,8 @@ TEST_F(Gains, SomeFeaturesAreOfferedByAnNpcInTheCity) {
 
 TEST_F(Gains, NoNpcIsVisitedFromABesiegedCity) {
   write("tables/mapinfo.csv",
-        "MapID,MapName,传送点坐标X|dwTransmitx,传送点坐标Y|dwTransmity,ResurPointMapID,ResurPointX,ResurPointY\n1006,皇城,32,33,"
-        "1004\n");
+        "MapID,MapName,传送点坐标X|dwTransmitx,传送点坐标Y|dwTransmity,ResurPointMapID,ResurPointX,ResurPointY,"
+        "特殊地图标示|nSpecialMark,支持怒技|CanAnger,是否显示目标选择\n1006,皇城,32,33,1004,,,,,\n");
   enterPracticeWorld();
   G_OpenNodeByFunID(warehouse);
   pass(0.1f);

@@ -40,8 +40,9 @@ class Tracker : public Client {
     write("tables/monster.csv",
           "编号,MonsterName,Type,MapID,PointX,PointY\n1,灰狼_精英,1,1006,32,30\n2,灵草,9,1006,32,30\n");
     write("tables/mapinfo.csv",
-          "MapID,MapName,传送点坐标X|dwTransmitx,传送点坐标Y|dwTransmity,特殊地图标示|nSpecialMark\n"
-          "9,魔龙岭,0,0,41\n1006,主城,32,33,0\n");
+          "MapID,MapName,传送点坐标X|dwTransmitx,传送点坐标Y|dwTransmity,特殊地图标示|nSpecialMark,"
+          "支持怒技|CanAnger,是否显示目标选择\n"
+          "9,魔龙岭,0,0,41,,\n1006,主城,32,33,0,,\n");
     write("maps/9.map", "map\n..\n..\n");
     enterPracticeWorld();
     FunctionOpen.setUses(44, {});
