@@ -14,6 +14,7 @@
 #include "engine/scroll.h"
 #include "screens/dragon_ridge.h"
 #include "screens/hud.h"
+#include "screens/maps.h"
 #include "screens/hud/icon.h"
 #include "screens/hud/top_icons.h"
 #include "screens/quests.h"
@@ -143,7 +144,7 @@ class TopBar : public Page {
                Load_Local_Data(1, "isOpenPandaemonium").empty(),
            demonHallDot);
 
-    onTap(mapBox, tellNotAvailable);
+    onTap(mapBox, [] { PushUI(UI_WorldMap()); });
     every(everyFrame, [this] {
       if (std::exchange(outOfPlace, false)) arrange();
       followHero();
