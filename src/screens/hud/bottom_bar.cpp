@@ -127,9 +127,8 @@ class BottomBar : public Page {
     const int open = PackageInfo.getOpenGridNum(PackageType::Bag);
     const int free = open - PackageInfo.getBagUsedGridNum();
     const bool isNearlyFull = open > 0 && free <= few;
-    writeNote(widget(bag)->find<Label>(iconNote), !isNearlyFull ? ""
-                                                  : free > 0    ? std::to_string(free)
-                                                                : "满");
+    const std::string room = free > 0 ? std::to_string(free) : "满";
+    writeNote(widget(bag)->find<Label>(iconNote), isNearlyFull ? room : "");
     const bool isComposable = std::ranges::any_of(EquipInfo.getFragData(), [](const auto& fragment) {
       return fragment.second >= PackageInfo.getComposeNeedCount(fragment.first);
     });
