@@ -28,8 +28,7 @@ const RedDot enhancement{"g_EquipIntensifyStatus", [] { return hasWork; }};
 class BottomBar : public Client {
  protected:
   void enter() {
-    visitorComes();
-    pass(5);
+    enterPracticeWorld();
     ASSERT_TRUE(isOpen("BottomBar"));
   }
   HeroRecord& hero() { return *PlayerPool.getHero(); }
@@ -175,9 +174,9 @@ TEST_F(BottomBar, EveryLevelGainedFillsTheExperienceBar) {
 }
 
 TEST_F(BottomBar, APageOfInscriptionsMayHoldTheNextLevelBack) {
-  write("tables/exp.csv",
-        "编号,等级|nLevel,职业,升级所需经验|i64NeedExp,自动升级所需解锁铭文页,推荐挂机点\n1,85,0,100,0,\n2,"
-        "86,0,200,3,\n");
+  writeTable(
+      "exp",
+      "编号,等级|nLevel,职业,升级所需经验|i64NeedExp,自动升级所需解锁铭文页\n1,85,0,100,0\n2,86,0,200,3\n");
   enter();
   const auto isHinted = [&] { return reads("铭文第3页", *shown(development)); };
   change([](auto& hero) { hero.set_i64nowexp(99); });
