@@ -151,6 +151,20 @@ class Belongings {
     });
   }
 
+  void split(const equipment::Split& request) {
+    change([&]() -> Refusal {
+      ItemRecord* stack = inBag(request.i64itemid());
+      if (!stack || request.count() < 1 || request.count() >= stack->dwCount) return nothing;
+      const std::int64_t id = character.id * 100'000 + ++character.lastItem;
+      ItemRecord part = *stack;
+      part.i64ItemID = id;
+      part.dwCount = request.count();
+      stack->dwCount -= request.count();
+      character.items[id] = part;
+      return done;
+    });
+  }
+
   void wear(const equipment::Wear& request) {
     change([&] {
       ItemRecord* item = inBag(request.i64itemid());
@@ -286,6 +300,7 @@ class Belongings {
 const Feature items{[](Player& player) {
   const auto belongings = std::make_shared<Belongings>(player);
   player.on<equipment::UseItem>([=](const equipment::UseItem& request) { belongings->use(request); });
+  player.on<equipment::Split>([=](const equipment::Split& request) { belongings->split(request); });
   player.on<equipment::Wear>([=](const equipment::Wear& request) { belongings->wear(request); });
   player.on<equipment::TakeOff>([=](const equipment::TakeOff& request) { belongings->takeOff(request); });
   player.on<shop::Sell>([=](const shop::Sell& request) { belongings->sell(request); });

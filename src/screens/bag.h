@@ -12,3 +12,4 @@ bool g_GetBagSellStatus();  // its buttons sell
 
 NodeRef UI_BagItem_Sell(std::int64_t id);  // asks before a stack is sold
 NodeRef UI_BagItem_Use(std::int64_t id);   // asks how many are used
+NodeRef UI_ItemSplit(std::int64_t id);     // asks how many go onto a stack of their own

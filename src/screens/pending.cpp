@@ -34,4 +34,3 @@ DailyTasks g_GetDailyMisstionNum() {
 NodeRef GetUI_HeroStory() { return {}; }
 NodeRef UI_MoLongLing_FuBenCell(int) { return {}; }
 void CloseUI_MoLongLing_FuBenCell() {}
-NodeRef UI_BagItem_Use(std::int64_t id) { return PackageInfo.useItem(id), NodeRef(); }

@@ -257,3 +257,10 @@ void takeOff(std::int64_t id) {
   off.set_i64itemid(id);
   send(off);
 }
+
+void SendMsg_3_11(std::int64_t id, int count) {
+  equipment::Split split;
+  split.set_i64itemid(id);
+  split.set_count(count);
+  send(split);
+}

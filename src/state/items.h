@@ -129,3 +129,4 @@ inline constexpr FightScores FightScoreInfo;
 // --- What the player does with them. The answer comes as itemsChanged.
 void SendMsg_3_6(std::int64_t id, LocationType);  // wears it there
 void takeOff(std::int64_t id);
+void SendMsg_3_11(std::int64_t id, int count);  // takes some off a stack

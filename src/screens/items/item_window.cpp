@@ -141,7 +141,12 @@ class BagItem_GainAll : public Page {
     onTap(composeButton, [this] {
       if (FunctionOpen.OpenPanelByFunctionId(synthesis, {}, item.dwBaseID)) close();
     });
-    for (const int button : {splitButton, chatButton}) onTap(button, tellNotAvailable);
+    onTap(splitButton, [this] {
+      const std::int64_t id = item.i64ItemID;
+      close();
+      PushUI(UI_ItemSplit(id));
+    });
+    onTap(chatButton, tellNotAvailable);
   }
 
   const ItemRecord item;
