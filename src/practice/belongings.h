@@ -1,5 +1,6 @@
 // Giving players something: rewards of quests, attachments of letters, what monsters leave.
 #pragma once
+#include <cstdint>
 #include <vector>
 
 struct PracticeCharacter;
@@ -11,3 +12,5 @@ struct Stack {
 
 void give(PracticeCharacter&, Stack);  // onto the stacks that are there, and the rest onto new ones
 void reward(Player&, const std::vector<Stack>&);  // and tells the client
+// Takes all of it, or nothing when something is short.
+bool spend(Player&, const std::vector<Stack>&, std::int64_t gold = 0);

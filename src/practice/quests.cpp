@@ -60,24 +60,10 @@ class Quests {
   }
 
   void reward(int questId) {
-    constexpr int experience = 701003;
-    PracticeCharacter& character = player.character;
     std::vector<Stack> things;
-    for (const auto& [item, count] : questRewards(questId, character.job))
-      if (item == experience) character.experience += count;
-      else things.push_back({item, static_cast<int>(count)});
+    for (const auto& [item, count] : questRewards(questId, player.character.job))
+      things.push_back({item, static_cast<int>(count)});
     ::reward(player, things);
-    const auto wanted = [&] { return experienceWanted(character); };
-    while (character.experience >= wanted()) {
-      character.experience -= wanted();
-      ++character.level;
-    }
-    logic::HeroRecord hero;
-    hero.set_dwlevel(character.level);
-    hero.set_i64nowexp(character.experience);
-    hero.set_i64maxexp(wanted());
-    player.hero.MergeFrom(hero);
-    player.reply(hero);
   }
 
   Player& player;

@@ -13,5 +13,8 @@ struct DeathRecord {
 // With the map's mark: 14 where he has little time, and revives where he lies.
 inline Event<DeathRecord, int> heroDied;
 
+// Row of the table quanju: up to this level a hero revives where he lies at no cost.
+inline constexpr int freeRevivalLevel = 61;
+
 enum class ReviveAt { place = 0, town = 1, revivePoint = 2 };
 void SendMsg_7_9(ReviveAt);
