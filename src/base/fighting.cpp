@@ -6,7 +6,10 @@
 #include "base/roles.h"
 #include "engine/timer.h"
 
-void setAutoFight(bool on) { *autoFight = {.on = on}; }
+void setAutoFight(bool on) {
+  const bool changes = std::exchange(*autoFight, {.on = on}).on != on;
+  if (changes) autoFightChanged();
+}
 void SetAutoFightPauseTime(double seconds) { autoFight->heldUntil = runTime() + seconds; }
 bool isAutoFightHeld() { return runTime() < autoFight->heldUntil; }
 

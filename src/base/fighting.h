@@ -1,5 +1,6 @@
 // Whether the hero fights by himself.
 #pragma once
+#include "base/event.h"
 #include "base/per_login.h"
 
 struct AutoFight {
@@ -7,6 +8,8 @@ struct AutoFight {
   double heldUntil = 0;  // of the run time
 };
 inline PerLogin<AutoFight> autoFight;
+
+inline Event<> autoFightChanged;
 
 void setAutoFight(bool on);
 inline bool switchAutoFight() { return setAutoFight(!autoFight->on), autoFight->on; }

@@ -263,6 +263,7 @@ class Belongings {
       give(character, {goods["物品ID|nItemID"], request.count()});
       return done;
     });
+    if (has && request.useatonce()) player.buysToUse(mydb_shopmall_tbl[request.goodsid()]["物品ID|nItemID"]);
     if (!has || !limited) return;
     bought[limit->item] += request.count();
     tellLimit(*limit);

@@ -63,9 +63,13 @@ class Monsters {
     loot.clear();
     for (const TableRow row : mydb_monster_tbl) {
       if (row["MapID"] != player.at.mapId) continue;
+      // A boss waits a few steps before those who come for it.
       const MapCell ground{row["PointX"], row["PointY"]};
-      for (int i = 0; i < (row["Type"] == bossType ? 1 : packSize); ++i)
-        appear(monsters.emplace_back(Monster{row, i ? freeCellNear(ground, 3) : ground}));
+      if (row["Type"] == bossType)
+        appear(monsters.emplace_back(Monster{row, {ground.x, ground.y - 4}}));
+      else
+        for (int i = 0; i < packSize; ++i)
+          appear(monsters.emplace_back(Monster{row, freeCellNear(ground, 3)}));
     }
   }
 
@@ -96,6 +100,8 @@ class Monsters {
     if (!monster.angry) {
       if (monster.at != monster.home) walk(monster, monster.home);
       else if (among(1, 30) == 1) walk(monster, freeCellNear(monster.home, 2));
+    } else if (distance == 0) {
+      walk(monster, freeCellNear(monster.at, 1));
     } else if (distance > 1) {
       walk(monster, player.at.cell);
     } else if (monster.strikesAt <= runTime()) {

@@ -30,6 +30,7 @@ class Player {
   Event<> entersMap, walks;
   Event<int, int, MapCell> casts;  // the row of a skill, its target and cell
   Event<int> slays;                // the row of a monster
+  Event<int> buysToUse;            // an item
 
   void restore(int life, int mana);  // below 0 takes it
   void moves(int role, const std::vector<MapCell>& path);

@@ -13,7 +13,7 @@
 namespace {
 
 constexpr int mainCity = 1006, trainingField = 1005;
-constexpr int flightsPerDay = 10;
+constexpr int flightsPerDay = 10, rose = 801006;
 constexpr double secondsPerStep = 0.25;
 
 struct Passer {
@@ -66,11 +66,10 @@ class Surroundings {
   }
 
   // Where he lies it costs a rose, but for beginners.
-  void revive(const fight::Revive& wish) {
-    constexpr int rose = 801006;
+  void revive(int where) {
     if (isAlive()) return;
     const TableRow row = mydb_mapinfo_tbl[player.at.mapId];
-    if (wish.kind() == static_cast<int>(ReviveAt::place)) {
+    if (where == static_cast<int>(ReviveAt::place)) {
       const bool free = player.character.level <= mydb_quanju_tbl[freeRevivalLevel]["值(必填)|value"];
       if (row["原地复活|btCanReliveNow"] != 0 || (!free && !spend(player, {{rose}}))) return;
     } else {
@@ -203,7 +202,10 @@ const Feature world{[](Player& player) {
   const auto around = std::make_shared<Surroundings>(player);
   player.on<logic::Move>([around](const logic::Move& request) { around->walkHero(request); });
   player.on<logic::Fly>([around](const logic::Fly& request) { around->flyHero(request); });
-  player.on<fight::Revive>([around](const fight::Revive& wish) { around->revive(wish); });
+  player.on<fight::Revive>([around](const fight::Revive& wish) { around->revive(wish.kind()); });
+  player.listen(player.buysToUse, [around](int item) {
+    if (item == rose) around->revive(static_cast<int>(ReviveAt::place));
+  });
   player.every(1, [around] { around->stroll(); });
 }};
 

@@ -20,9 +20,9 @@ class Skills : public Client {
   Skills() {
     write("tables/skill.csv",
           "编号,技能编号|nSkillID,前端施法互斥组|Forbid,技能冷却时间|CoolDownTime,"
-          "技能小图标编号|Skillssmalliconnumber,主界面技能名称美术字\n"
-          "1,100,0,1000,,\n2,200,0,1000,,\n3,304,4,1000,,\n4,410,10,1000,,\n5,30400,4,1000,,\n"
-          "9,900,0,1000,,\n");
+          "技能小图标编号|Skillssmalliconnumber,主界面技能名称美术字,是否增益技能|IsGain,自动释放\n"
+          "1,100,0,1000,,,,\n2,200,0,1000,,,,\n3,304,4,1000,,,,\n4,410,10,1000,,,,\n5,30400,4,1000,,,,\n"
+          "9,900,0,1000,,,,\n");
     visitorComes();
     pass(5);
     player->on<fight::stFightAttackSkill>(

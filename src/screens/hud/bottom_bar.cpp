@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/fighting.h"
 #include "base/function_gate.h"
 #include "base/map.h"
 #include "base/random.h"
@@ -26,7 +27,7 @@ namespace {
 
 constexpr int bag = 23080, bagDot = 51082, development = 61206, developmentDot = 60779;
 constexpr int chat = 45568, chatText = 54804;
-constexpr int mount = 24952, pet = 28102, nearby = 4204;
+constexpr int mount = 24952, pet = 28102, nearby = 4204, fights = 33829;
 
 void openBag() {
   constexpr int itsOwnBag = 58;  // a siege map whose visitors may use theirs
@@ -64,6 +65,9 @@ class BottomBar : public Page {
         button.open();
       });
     add(mount, "horse", "骑乘", 0, {1024, 146}, g_AtcionUpDownHorse);
+    add(fights, "sword", "挂机", 0, {948, 146}, [] {
+      if (!getHeroBeControl()) switchAutoFight();
+    });
     add(pet, "paw", "攻击", 0, {1024, 234}, switchPet);
     add(nearby, "target", "附近", 0, {1030, 56}, [] { PushUI(UI_NearbyPlayers()); });
     onTap(chat, tellNotAvailable);
@@ -77,6 +81,7 @@ class BottomBar : public Page {
     listen(skillCoolsDown, [this](int slot) { skills.coolDown(slot); });
     listen(skillArrived, [this](int slot) { skills.arrive(slot); });
     listen(petChanged, [this] { renewPet(); });
+    listen(autoFightChanged, [this] { rename(fights, g_getPlayerFightStatu() ? "停止" : "挂机"); });
     listen(mapEntered, [this] { renewMap(); });
     listen(functionsChanged, [this] { renewDots(); });
     listen(itemsChanged, [this] { renewDots(); });
