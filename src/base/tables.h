@@ -125,6 +125,7 @@ inline const Table mydb_playername_tbl{"playername"};
 inline const Table mydb_quanju_tbl{"quanju"};
 inline const Table mydb_questinfo_tbl{"questinfo"};
 inline const Table mydb_quickpurchase_tbl{"quickpurchase"};
+inline const Table mydb_refine_tbl{"refine"};
 inline const Table mydb_shenjituijian_tbl{"shenjituijian"};
 inline const Table mydb_shopmall_tbl{"shopmall"};
 inline const Table mydb_skill_tbl{"skill"};

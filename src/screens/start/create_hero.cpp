@@ -94,10 +94,11 @@ class CreateHero : public Page {
 
     const bool female = sex == 0;
     widget(stand)->removeChildren();
-    Figure& figure = widget(stand)->add(Create_BoneAni(female ? jobs[job].femaleModel : jobs[job].maleModel));
-    figure.setAnchor({0.5f, 0});
-    figure.setPosition(widget(stand)->size().width / 2, 0);
-    figure.play(female ? "animation" : jobs[job].maleAnimation);
+    const Held<Figure> figure = Create_BoneAni(female ? jobs[job].femaleModel : jobs[job].maleModel);
+    figure->setAnchor({0.5f, 0});
+    figure->setPosition(widget(stand)->size().width / 2, 0);
+    figure->play(female ? "animation" : jobs[job].maleAnimation);
+    widget(stand)->add(figure);
   }
 
   void drawName() {

@@ -5,9 +5,13 @@
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/tables.h"
+#include "base/text.h"
 #include "client.h"
+#include "screens/dialogs.h"
+#include "screens/items.h"
 #include "screens/text_actions.h"
 #include "state/daily_times.h"
+#include "state/shop.h"
 #include "state/travel.h"
 
 namespace {
@@ -35,7 +39,7 @@ struct Gains : Client {
 };
 
 TEST_F(Gains, TipsListWhatTheHeroCanDoNow) {
-  write("tables/shenjituijian.csv",
+  writeTable("shenjituijian",
         "编号,功能代号,功能名称,功能排序,完成后是否消失\n"
         "1,44,每日,3,1\n2,-1,挂机,2,0\n3,113,巅峰,1,0\n4,53,副本,1,0\n");
   enterPracticeWorld();
@@ -50,7 +54,7 @@ TEST_F(Gains, TipsListWhatTheHeroCanDoNow) {
 }
 
 TEST_F(Gains, TipsOfOtherResourcesDependOnTheLevel) {
-  write("tables/ziyuanhuoqu.csv",
+  writeTable("ziyuanhuoqu",
         "编号,资源类型,资源名称,功能名称,功能等级,显示顺序,功能类型,功能挂接方法\n"
         "1,2,金币,乙,85,2,3,\n2,2,金币,甲,1,1,3,\n3,2,金币,戊,86,3,3,\n4,3,装备,己,1,1,3,\n"
         "5,2,金币,丙,1,3,3,\n6,2,金币,丁,1,4,3,\n");
@@ -81,11 +85,8 @@ TEST_F(Gains, TipsCloseAtATapBesideThem) {
 }
 
 TEST_F(Gains, TheHeroHuntsWhereHisLevelDoes) {
-  write("tables/ziyuanhuoqu.csv",
+  writeTable("ziyuanhuoqu",
         "编号,资源类型,资源名称,功能名称,功能等级,显示顺序,功能类型\n1,2,金币,野外,1,1,3\n");
-  write("tables/exp.csv", "编号,等级|nLevel,职业,推荐挂机点\n84,84,0,1\n85,85,0,2\n385,85,1,1\n");
-  write("tables/monster.csv",
-        "编号,MapID,PointX,PointY,法师寻路点X,法师寻路点Y\n1,1005,17,17,17,17\n2,1005,17,15,17,18\n");
   enterPracticeWorld();
   const auto hunt = [this] {
     PushUI(UI_ResourceTips(2, 330));
@@ -93,20 +94,25 @@ TEST_F(Gains, TheHeroHuntsWhereHisLevelDoes) {
     tap(way);
     EXPECT_FALSE(isOpen("ResourceTips"));
   };
+  const auto isThere = [] {
+    const Pieces monsters = Split(exp_table_index(85, 0)["推荐挂机点"], "|");
+    return std::ranges::any_of(monsters, [](int id) { return hero().logicPos == placeOfMonster(id).cell; });
+  };
   hunt();
   EXPECT_FALSE(g_getPlayerFightStatu());
   pass(0.5f);
   EXPECT_EQ(Map_GetNowMapData().MapID, field);
-  EXPECT_EQ(hero().logicPos, (MapCell{17, 15}));
+  EXPECT_TRUE(isThere());
   EXPECT_TRUE(g_getPlayerFightStatu());
 
   (*VIP_RightTimes)[VIP_RIGHT::VR_FLYING] = {3, 3};
-  hero().standAt({17, 17});
+  hero().runByAStar(17, 18);
+  pass(10);
   hunt();
   pass(0.1f);
-  EXPECT_NE(hero().logicPos, (MapCell{17, 15}));
-  pass(1);
-  EXPECT_EQ(hero().logicPos, (MapCell{17, 15}));
+  EXPECT_FALSE(isThere());
+  pass(10);
+  EXPECT_TRUE(isThere());
   EXPECT_TRUE(g_getPlayerFightStatu());
 }
 
@@ -163,14 +169,42 @@ TEST_F(Gains, SomeFeaturesAreOfferedByAnNpcInTheCity) {
 }
 
 TEST_F(Gains, NoNpcIsVisitedFromABesiegedCity) {
-  write("tables/mapinfo.csv",
-        "MapID,MapName,传送点坐标X|dwTransmitx,传送点坐标Y|dwTransmity,ResurPointMapID,ResurPointX,ResurPointY\n1006,皇城,32,33,"
-        "1004\n");
+  write("tables/mapinfo.csv", StringReplace(*readFile("tables/mapinfo.csv"), ",1006,32,33", ",1004,32,33"));
   enterPracticeWorld();
   G_OpenNodeByFunID(warehouse);
   pass(0.1f);
   EXPECT_TRUE(reads("请至主城参加活动"));
   EXPECT_FALSE(roadAhead());
+}
+
+TEST_F(Gains, TheMallSellsWhatTheItemWindowShows) {
+  constexpr int forGold = 702002, forIngots = 702003, mallId = 33;
+  write("tables/quickpurchase.csv", "编号,商品ID\n702002,1001\n702003,1004\n");
+  write("tables/shopmall.csv",
+        "编号,物品ID|nItemID,商品现价|nCurrCost,货币类型|btPriceType,职业限定\n"
+        "1001,702002,200,1,3\n1004,702003,20,2,3\n");
+  enterPracticeWorld();
+  const auto ask = [this](int item) {
+    PushUI(UI_BagItem_GainAll(item));
+    G_OpenNodeByFunID(mallId);
+    pass(0.1f);
+    CloseUI_BagItem_GainAll();
+  };
+  ShopInfo->goodList[1001] = {.nClientAllTimes = 5, .nStock = 5};
+  ask(forGold);
+  EXPECT_TRUE(reads("提升VIP可增加购买次数或明天再试"));
+  ShopInfo->goodList[1001].nStock = 4;
+  hero().dwGold = 199;
+  ask(forGold);
+  EXPECT_TRUE(reads("金币不足，购买失败"));
+  hero().dwZhuGold = 19;
+  ask(forIngots);
+  EXPECT_TRUE(reads("您的元宝不足，是否前往充值？"));
+  CloseUI_CommonTipBox();
+  EXPECT_FALSE(isOpen("QuickPurchase"));
+  hero().dwGold = 200;
+  ask(forGold);
+  EXPECT_TRUE(isOpen("QuickPurchase"));
 }
 
 }  // namespace

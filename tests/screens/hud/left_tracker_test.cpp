@@ -37,11 +37,11 @@ class Tracker : public Client {
         "4,收集,2,9,0,收集信物,52103,52101,0,0\n"
         "5,杂务,2,7,0,四处走走,52103,52101,0,0\n"
         "1000,远行,2,6,0,去见铁匠,52103,52101,4,0\n");
-    write("tables/monster.csv",
-          "编号,MonsterName,Type,MapID,PointX,PointY\n1,灰狼_精英,1,1006,32,30\n2,灵草,9,1006,32,30\n");
-    write("tables/mapinfo.csv",
-          "MapID,MapName,传送点坐标X|dwTransmitx,传送点坐标Y|dwTransmity,特殊地图标示|nSpecialMark\n"
-          "9,魔龙岭,0,0,41\n1006,主城,32,33,0\n");
+    writeTable("monster",
+               "编号,MonsterName,Type,MapID,PointX,PointY\n1,灰狼_精英,1,1006,32,30\n2,灵草,9,1006,32,30\n");
+    writeTable("mapinfo",
+               "MapID,MapName,传送点坐标X|dwTransmitx,传送点坐标Y|dwTransmity,特殊地图标示|nSpecialMark\n"
+               "9,魔龙岭,0,0,41\n1006,主城,32,33,0\n");
     write("maps/9.map", "map\n..\n..\n");
     enterPracticeWorld();
     FunctionOpen.setUses(44, {});

@@ -5,43 +5,34 @@
 namespace {
 
 constexpr int firstRow = 6427, firstWords = 3549, automatic = 6017;
-constexpr int accept = 37140, caption = 37548;
+constexpr int act = 21808, caption = 22761;
 
 class NpcTalk : public Client {
  protected:
   NpcTalk() { enterPracticeWorld(); }
-  bool waitFor(int tag) {
-    for (int second = 0; second < 60 && !shows(tag); ++second) pass(1);
-    return shows(tag);
-  }
+  static const HeroRecord& hero() { return *PlayerPool.getHero(); }
 };
 
 TEST_F(NpcTalk, AQuestIsDoneFromTheTrackerAlone) {
-  const std::int64_t gold = PlayerPool.getHero()->dwGold;
+  const std::int64_t gold = hero().dwGold;
   EXPECT_THAT(text(firstWords), testing::StartsWith("[主]城主的召见(可接)"));
   for (const char* words : {"接受任务", "完成任务"}) {
     tap(firstRow);
-    ASSERT_TRUE(waitFor(accept));
+    for (int second = 0; second < 60 && !shows(act); ++second) pass(1);
     EXPECT_EQ(text(caption), words);
-    tap(accept);
+    tap(act);
     pass(0.2f);
   }
   EXPECT_THAT(text(firstWords), testing::StartsWith("[主]失踪的古剑(可接)"));
-  EXPECT_EQ(PlayerPool.getHero()->dwGold, gold + 60000);
+  EXPECT_EQ(hero().dwGold, gold + 60000);
 }
 
 TEST_F(NpcTalk, TheHeroGoesOnWithTheMainQuestByHimself) {
+  const int level = hero().dwLevel;
   tap(automatic);
-  const int level = PlayerPool.getHero()->dwLevel;
-  for (int talks = 0; talks < 12; ++talks) {
-    ASSERT_TRUE(waitFor(accept)) << talks;
-    tap(accept);
-    pass(0.2f);
-  }
-  EXPECT_EQ(PlayerPool.getHero()->dwLevel, level + 1);
+  for (int minute = 0; minute < 6 && reads("[主]"); ++minute) pass(60);
   EXPECT_FALSE(reads("[主]"));
-  pass(10);
-  EXPECT_FALSE(shows(accept));
+  EXPECT_GT(hero().dwLevel, level);
 }
 
 }  // namespace

@@ -1,0 +1,44 @@
+#include "state/refine.h"
+
+#include "base/messages.h"
+#include "base/tables.h"
+#include "proto/equipment.pb.h"
+
+namespace {
+
+constexpr int stoneColumn = 5;  // it has no header of its own
+
+const TableIndex steps{mydb_refine_tbl, {"部位|Pos", "等级|Lev"}};
+
+const On<equipment::RefineLevels> told{[](const equipment::RefineLevels& told) {
+  for (const auto& [position, level] : told.levels()) RefineInfo->levels[position] = level;
+  refined(told.errorcode());
+}};
+
+}  // namespace
+
+int Refining::getRefineInfo(int position) const {
+  const auto known = levels.find(position);
+  return known == levels.end() ? 0 : known->second;
+}
+
+int Refining::getRefineMax(int position) {
+  int most = 0;
+  while (steps(position, most + 1)) ++most;
+  return most;
+}
+
+Attributes Refining::getRefineAttrs(int position, int level) {
+  return getAttrsByStr(steps(position, level)["属性"]);
+}
+
+Refining::Cost Refining::costOf(int position, int level) {
+  const TableRow row = steps(position, level);
+  return {row["数目|Num"], row[stoneColumn], row["金币|CostGold"].integer()};
+}
+
+void SendMsg_3_40(int position) {
+  equipment::Refine refine;
+  refine.set_position(position);
+  send(refine);
+}

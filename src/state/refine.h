@@ -1,0 +1,24 @@
+// Refine levels of the treasures' positions. They stay when another piece is worn there.
+#pragma once
+#include <map>
+
+#include "base/event.h"
+#include "base/per_login.h"
+#include "state/attributes.h"
+
+struct Refining {
+  std::map<int, int> levels;
+  int getRefineInfo(int position) const;  // 0 before the first step
+  static int getRefineMax(int position);
+  static Attributes getRefineAttrs(int position, int level);
+
+  struct Cost {
+    int stones = 0, stone = 0;  // how many of which item
+    std::int64_t gold = 0;
+  };
+  static Cost costOf(int position, int level);  // of reaching it
+};
+inline PerLogin<Refining> RefineInfo;
+inline Event<int> refined;  // 0, or why it was refused: a row of the system-message table
+
+void SendMsg_3_40(int position);

@@ -1,0 +1,73 @@
+// Goes through every screen there is, as a curious player would: opens it over the game, taps all that can be
+// tapped, and closes it again.
+#include "base/roles.h"
+#include "client.h"
+
+namespace {
+
+class EveryScreen : public Client {
+ protected:
+  void collect(Node& node, std::vector<NodeRef>& buttons) {
+    if (!node.visible() || !node.enabled()) return;
+    if (node.hasHandler() && node.touchable()) buttons.emplace_back(node);
+    for (const Held<Node>& child : node.children()) collect(*child, buttons);
+  }
+
+  void closeAll() {
+    for (SlotBase* screen : screens())
+      if (screen->root()->parent() != &G_HudLayer()) screen->close();
+    pass(0.05f);
+  }
+
+  // Some buttons lead out of the game.
+  void backIntoTheGame() {
+    closeAll();
+    if (!PlayerPool.getHero()) enterPracticeWorld();
+    closeAll();
+  }
+};
+
+TEST_F(EveryScreen, OpensTakesEveryTapAndLeavesNothingBehind) {
+  for (SlotBase* screen : screens()) {
+    SCOPED_TRACE(screen->name());
+    backIntoTheGame();
+    const std::size_t before = G_UILayer().children().size();
+    PushUI(screen->openSample());
+    const bool isHud = screen->root()->parent() == &G_HudLayer();
+    if (!isHud) {
+      EXPECT_TRUE(*screen) << "can't be opened";
+      pass(0.2f);
+      screen->update();
+    }
+
+    std::vector<NodeRef> buttons;
+    collect(*screen->root(), buttons);
+    for (std::size_t i = 0; i < buttons.size(); ++i) {
+      if (!*screen) {  // the button before has closed it
+        backIntoTheGame();
+        PushUI(screen->openSample());
+        pass(0.05f);
+        std::vector<NodeRef> again;
+        collect(*screen->root(), again);
+        if (again.size() != buttons.size()) break;
+        buttons = std::move(again);
+      }
+      buttons[i]->tap();
+      pass(0.05f);
+      for (SlotBase* other : screens())
+        if (other != screen && other->root()->parent() != &G_HudLayer()) other->close();
+    }
+
+    const NodeRef root = screen->root();
+    closeAll();
+    if (!isHud) {
+      EXPECT_FALSE(*screen);
+      EXPECT_FALSE(root);
+      EXPECT_EQ(G_UILayer().children().size(), before);
+    }
+    EXPECT_THAT(problems, testing::IsEmpty());
+    problems.clear();
+  }
+}
+
+}  // namespace
