@@ -67,7 +67,7 @@ class Surroundings {
 
   // Where he lies it costs a rose, but for beginners.
   void revive(int where) {
-    if (isAlive()) return;
+    if (isAlive()) return player.restore(0, 0);  // tells him so
     const TableRow row = mydb_mapinfo_tbl[player.at.mapId];
     if (where == static_cast<int>(ReviveAt::place)) {
       const bool free = player.character.level <= mydb_quanju_tbl[freeRevivalLevel]["值(必填)|value"];
