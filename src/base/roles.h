@@ -61,7 +61,7 @@ struct Role {
   void standAt(MapCell);
   void face(MapCell);
   void walk(float seconds);  // as far as it gets in that time
-  int blowsStruck = 0;          // the world shows each
+  int blowsStruck = 0;       // the world shows each
   bool alive() const { return state != "die"; }
   // As the player's tap does: selects the role. The hero goes to talk to an NPC, to fetch loot, and to fight
   // who is hostile.

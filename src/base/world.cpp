@@ -55,7 +55,8 @@ Colour nameColour(const Role& role, bool isBoss) {
     return COLOR_RICH_QUALITY_RGB[mydb_item_base_tbl[role.crettypeid]["道具阶数|nQuality"]];
   if (isBoss) return COLOR_RGB::Orange;
   const std::string_view relation = GetRelation(role);
-  if (role.pType == Role::monster) return relation == friendly ? COLOR_RGB::Green : Colour{255, 170, 150, 255};
+  if (role.pType == Role::monster)
+    return relation == friendly ? COLOR_RGB::Green : Colour{255, 170, 150, 255};
   if (relation == hostile) return COLOR_RGB::Red;
   return relation == friendly && role.id != PlayerPool.heroId ? COLOR_RGB::Blue : COLOR_RGB::White;
 }
@@ -279,7 +280,8 @@ class MapNode : public Animated {
     const auto end = call([&figure] { figure.remove(); });
     if (role.pType == Role::loot && steps(role.logicPos, hero->logicPos) <= 1) {
       rise(figure, 22, nameColour(role, false), plainText(role.fullname));
-      figure.run(sequence({together({moveTo(0.25f, hero->sencePos + Vec2{0, 50}), scaleTo(0.25f, 0.3f)}), end}));
+      figure.run(
+          sequence({together({moveTo(0.25f, hero->sencePos + Vec2{0, 50}), scaleTo(0.25f, 0.3f)}), end}));
     } else if (!role.alive()) {
       figure.run(sequence({fadeOut(0.6f), end}));
     } else {
@@ -356,7 +358,7 @@ class MapNode : public Animated {
   std::map<int, Held<RoleFigure>> figures;
   Held<RoleFigure> glimpse;  // of the hero
   int heroLevel = 0;
-  Vec2 eye;                  // the place that the screen's middle shows
+  Vec2 eye;  // the place that the screen's middle shows
   std::optional<Vec2> finger;
   float heldFor = 0;
 };

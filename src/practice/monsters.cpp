@@ -1,5 +1,5 @@
-// The monsters of the practice world. They keep to their grounds, fight back when they are struck, leave loot and
-// experience, and come again after a while.
+// The monsters of the practice world. They keep to their grounds, fight back when they are struck, leave loot
+// and experience, and come again after a while.
 #include <algorithm>
 #include <random>
 
@@ -98,8 +98,10 @@ class Monsters {
     if (monster.isBoss() && distance <= sight) monster.angry = true;
     if (!heroLives || steps(monster.home, player.at.cell) > leash) monster.angry = false;
     if (!monster.angry) {
-      if (monster.at != monster.home) walk(monster, monster.home);
-      else if (among(1, 30) == 1) walk(monster, freeCellNear(monster.home, 2));
+      if (monster.at != monster.home)
+        walk(monster, monster.home);
+      else if (among(1, 30) == 1)
+        walk(monster, freeCellNear(monster.home, 2));
     } else if (distance == 0) {
       walk(monster, freeCellNear(monster.at, 1));
     } else if (distance > 1) {
@@ -142,7 +144,8 @@ class Monsters {
       // He has seen it where it was a moment ago.
       if (steps(monster.at, player.at.cell) > reaches[player.character.job] + around) continue;
       const bool critical = among(1, 6) == 1;
-      const auto power = static_cast<int>(std::min<std::int64_t>(fightPower(player.character) / 100, 1'000'000));
+      const auto power =
+          static_cast<int>(std::min<std::int64_t>(fightPower(player.character) / 100, 1'000'000));
       const int damage = power * among(85, 115) / 100 * (plain ? 1 : 2) * (critical ? 2 : 1);
       monster.life = std::max(monster.life - damage, 0);
       monster.angry = true;
@@ -167,7 +170,8 @@ class Monsters {
   }
 
   void drop(const Monster& monster, Stack stack) {
-    const Loot& left = loot.emplace_back(Loot{newRoleId(), freeCellNear(monster.at, 1), stack});
+    const Loot& left =
+        loot.emplace_back(Loot{newRoleId(), freeCellNear(monster.at, monster.isBoss() ? 3 : 1), stack});
     logic::RoleAppears thing;
     thing.set_id(left.id);
     thing.set_ptype(Role::loot);

@@ -1,4 +1,5 @@
-// The hero's skills: a cast costs mana, makes him angry and cools down. Whom it hits is up to those around him.
+// The hero's skills: a cast costs mana, makes him angry and cools down. Whom it hits is up to those around
+// him.
 #include <algorithm>
 
 #include "base/server_clock.h"

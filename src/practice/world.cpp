@@ -55,7 +55,7 @@ class Surroundings {
 
   void flyHero(const logic::Fly& request) {
     logic::FlyResult result;
-    if (flights == flightsPerDay || !isAlive()) {
+    if (flights == flightsPerDay) {
       result.set_errorcode(11);
     } else {
       ++flights;

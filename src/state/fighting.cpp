@@ -1,5 +1,5 @@
-// The hero goes on with a fight: one that the player has begun with a tap, or all that he finds while automatic
-// fighting is on.
+// The hero goes on with a fight: one that the player has begun with a tap, or all that he finds while
+// automatic fighting is on.
 #include "base/fighting.h"
 
 #include "base/roles.h"

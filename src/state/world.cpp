@@ -32,8 +32,10 @@ Number read(Number number) {
 
 void setLife(Role& role, int life) {
   role.nNowHp = std::max(life, 0);
-  if (role.nNowHp == 0 && role.dwMaxHP > 0) role.state = "die";
-  else if (!role.alive()) role.state = "stand";
+  if (role.nNowHp == 0 && role.dwMaxHP > 0)
+    role.state = "die";
+  else if (!role.alive())
+    role.state = "stand";
 }
 
 template <class Message>

@@ -6,6 +6,7 @@
 #include "practice/player.h"
 #include "state/death.h"
 #include "state/items.h"
+#include "state/quests.h"
 #include "state/skills.h"
 #include "state/travel.h"
 
@@ -82,9 +83,21 @@ TEST_F(Fights, AutomaticFightingClearsTheGroundAndPicksUpWhatLiesThere) {
   EXPECT_TRUE(soon(20, [&] { return bool(nearest(wolf)); })) << "they come again";
 }
 
+TEST_F(Fights, AQuestCountsWhatItAskedFor) {
+  constexpr int bounty = 201;
+  server->character.quests[bounty] = QUESTDOING;
+  flyTo(bandit);
+  setAutoFight(true);
+  const auto quest = [] { return MissionInfo->GetDataByMissionID(bounty); };
+  EXPECT_TRUE(
+      soon(60, [&] { return quest()->nActionType == QUESTDOING && quest()->Data.at(0).nCurCount > 0; }));
+  EXPECT_TRUE(soon(120, [&] { return quest()->nActionType == QUESTCOMPLETED; }));
+}
+
 TEST_F(Fights, TheBossKillsWhoOnlyStandsThereAndARoseHelps) {
   std::vector<DeathRecord> deaths;
-  const Listening listening = heroDied.listen([&](const DeathRecord& record, int) { deaths.push_back(record); });
+  const Listening listening =
+      heroDied.listen([&](const DeathRecord& record, int) { deaths.push_back(record); });
   flyTo(boss);
   EXPECT_TRUE(soon(60, [&] { return !deaths.empty(); }));
   EXPECT_EQ(deaths.at(0).szKillName, "黑风寨主");

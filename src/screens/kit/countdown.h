@@ -4,6 +4,6 @@
 
 #include "engine/timer.h"
 
-// Tells the seconds left, now and whenever there is one less, and acts when there are none. A page keeps the timer
-// as a member: it ends with it.
+// Tells the seconds left, now and whenever there is one less, and acts when there are none. A page keeps the
+// timer as a member: it ends with it.
 [[nodiscard]] Timer countDown(int seconds, std::function<void(int left)> tell, std::function<void()> act);

@@ -65,17 +65,17 @@ class JumpIcon : public Row<Advice> {
 
 class DieAndRelive : public Page {
  public:
-  DieAndRelive(const DeathRecord& death, int mapMark)
-      : Page("复活"), mark(Map_GetNowMapData().nSpecialMark) {
+  DieAndRelive(const DeathRecord& death, int mapMark) : Page("复活"), mark(Map_GetNowMapData().nSpecialMark) {
     HeroRecord& hero = *PlayerPool.getHero();
     hero.nNowHp = 0;
     hero.state = "die";
     HideAllUI();
     CloseUI_MissonCollection();
 
-    write(15316, markup(22, COLOR_RICH::Red,
-                        "死亡时间:" + timeText(death.timeDie) + "\n" + (death.only_id ? "您被玩家" : "您被怪物") +
-                            plainText(death.szKillName) + "击败了"));
+    write(15316,
+          markup(22, COLOR_RICH::Red,
+                 "死亡时间:" + timeText(death.timeDie) + "\n" + (death.only_id ? "您被玩家" : "您被怪物") +
+                     plainText(death.szKillName) + "击败了"));
     write(28853, markup(22, COLOR_RICH::PaleGold, "您可以通过以下途径强化自己"));
     showAdvice();
     update();
@@ -118,7 +118,8 @@ class DieAndRelive : public Page {
     else
       write(cost, white("消耗一朵") +
                       markup(20, itemColour(rose), "</S道具获取途径-玫瑰花-" + std::to_string(rose) + "S/>") +
-                      markup(20, COLOR_RICH::Green, "(" + std::to_string(roses()) + "/1)") + white("可原地复活"));
+                      markup(20, COLOR_RICH::Green, "(" + std::to_string(roses()) + "/1)") +
+                      white("可原地复活"));
   }
 
  private:
@@ -205,13 +206,12 @@ class ReliveDJS : public Page {
   Timer ending;
 };
 
-Slot<DieAndRelive> panel{[] {
-  return panel.open(DeathRecord{.szKillName = "黑风寨主", .timeDie = 1'790'000'000}, 0);
-}};
+Slot<DieAndRelive> panel{
+    [] { return panel.open(DeathRecord{.szKillName = "黑风寨主", .timeDie = 1'790'000'000}, 0); }};
 Slot<ReliveDJS> countdown{[] { return countdown.open(15); }};
 
-const Listening died = heroDied.listen(
-    [](const DeathRecord& death, int mapMark) { PushUI(UI_DieAndRelive(death, mapMark)); });
+const Listening died =
+    heroDied.listen([](const DeathRecord& death, int mapMark) { PushUI(UI_DieAndRelive(death, mapMark)); });
 
 }  // namespace
 
