@@ -12,7 +12,9 @@ namespace {
 
 // A frame of a walk through the city with the whole head-up display, before anything is drawn.
 void walk(benchmark::State& state) {
-  setWritableFolder(std::filesystem::temp_directory_path() / "client_bench/visitor");
+  const std::filesystem::path folder = std::filesystem::temp_directory_path() / "client_bench/visitor";
+  std::filesystem::remove_all(folder);
+  setWritableFolder(folder);
   startClient({RESOURCES, BUILT_RESOURCES});
   visitorComes();
   for (int frame = 0; frame < 400; ++frame) passFrame(1 / 60.f);

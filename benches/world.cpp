@@ -58,6 +58,10 @@ void crowd(benchmark::State& state) {
     Role& role = roleAppears(id);
     role.fullname = "侠客" + std::to_string(id);
     role.job = id % 3;
+    role.szClanName = "听雪楼";
+    role.dwMaxHP = 100;
+    role.nNowHp = id % 100;  // nearly all show their life
+    if (id % 2) role.pType = Role::monster;
     role.standAt(somewhere());
   }
   for (auto _ : state) {

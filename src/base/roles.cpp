@@ -73,7 +73,10 @@ bool Role::takeStep() {
 void Role::touchevent() {
   SetTouchPlayer_UI_TargetSelet(id);
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
-  if (pType != npc || !hero) return;
+  if (!hero) return;
+  if (pType == loot) return hero->runByAStar(logicPos.x, logicPos.y);
+  if (GetRelation(*this) == hostile) foeTouched(PlayerPool.getPlayerById(id));
+  if (pType != npc) return;
   const auto talk = [id = id] {
     const RoleRef<Role> npc = PlayerPool.getPlayerById(id);
     const RoleRef<HeroRecord> hero = PlayerPool.getHero();
@@ -144,9 +147,30 @@ int RolesInView::GetLenthByTarPos(int x, int y, int mapId) const {
   return steps(hero->logicPos, {x, y});
 }
 
+std::vector<RoleRef<Role>> RolesInView::allInScreen(Role::Kind kind) const {
+  std::vector<RoleRef<Role>> found;
+  for (const auto& [id, role] : playerList)
+    if (role->pType == kind) found.push_back(role);
+  return found;
+}
+
 void RolesInView::removeAllPlayer(bool exceptHero) {
   std::erase_if(playerList, [&](const auto& entry) { return !exceptHero || entry.first != heroId; });
 }
+
+std::string_view GetRelation(const Role& role) {
+  enum { team = 2, guild = 3, everybody = 4 };  // whom the hero spares, by pkMode
+  const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+  if (role.pType == Role::monster && role.szMasterName.empty()) return hostile;
+  const bool own = role.id == hero->id || (!role.szMasterName.empty() && role.szMasterName == hero->fullname);
+  if (own || role.pType == Role::npc || role.pType == Role::loot) return friendly;
+  const bool inTeam = role.dwGroupId && role.dwGroupId == hero->dwGroupId;
+  const bool inGuild = role.ClanID && role.ClanID == hero->ClanID;
+  if (hero->pkMode == everybody || (hero->pkMode == team && !inTeam) || (hero->pkMode == guild && !inGuild))
+    return hostile;
+  return inTeam || inGuild ? friendly : neutral;
+}
+std::string_view GetRelation(int roleId) { return GetRelation(*PlayerPool.getPlayerById(roleId)); }
 
 int GetSeletedTarget() { return PlayerPool.playerList.contains(selected) ? selected : 0; }
 void SetTouchPlayer_UI_TargetSelet(int roleId) { selected = roleId; }

@@ -5,7 +5,9 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "base/event.h"
@@ -30,12 +32,12 @@ struct StepList : std::vector<Step> {
 };
 
 struct Role {
-  enum Kind { player = 1, npc = 2, monster = 3 };
+  enum Kind { player = 1, npc = 2, monster = 3, loot = 4 };  // loot lies on the ground
   virtual ~Role() = default;
 
   int id = 0;  // in view
   int pType = player;
-  int crettypeid = 0;  // row of the NPC or monster table
+  int crettypeid = 0;  // row of the NPC or monster table; of loot the item
   std::string fullname;
   std::string szMasterName;  // whose summon it is
   int job = 0;               // 0 warrior, 1 mage, 2 taoist
@@ -60,7 +62,10 @@ struct Role {
   void standAt(MapCell);
   void face(MapCell);
   void walk(float seconds);  // as far as it gets in that time
-  // As the player's tap does: selects the role. With an NPC the hero talks, once he has come near.
+  int blowsStruck = 0;       // the world shows each
+  bool alive() const { return state != "die"; }
+  // As the player's tap does: selects the role. The hero goes to talk to an NPC, to fetch loot, and to fight
+  // who is hostile.
   void touchevent();
 
  private:
@@ -91,6 +96,11 @@ struct HeroRecord : Role, HeroAttributes {
   // the list; it may clear that entry itself.
   void insertCustomOrder(std::function<void()> order);
   void stopRun() { stepList.clear(); }
+  // An arrow at his feet that points somewhere: radians from the right, anticlockwise.
+  void setDirArrowAngle(std::optional<float> angle = {}) { dirArrow = angle; }
+  std::optional<float> dirArrow;
+  // Looks follow his state by themselves. An action is played once: "fight_qingkan", a light blow.
+  void loadRoleAnimate(std::string_view action = {}) { blowsStruck += !action.empty(); }
   // The hero has been taken elsewhere. Only a walk that leads across maps goes on.
   void arrive(MapCell);
 
@@ -128,9 +138,19 @@ struct RolesInView {
   // Steps from the hero to a cell, 0 when he stands on it. Another map is far away.
   int GetLenthByTarPos(int x, int y, int mapId) const;
   void removeAllPlayer(bool exceptHero);
+  std::vector<RoleRef<Role>> getAllMonsterInScreen() const { return allInScreen(Role::monster); }
+  std::vector<RoleRef<Role>> getAllHeroInScreen() const { return allInScreen(Role::player); }
+
+ private:
+  std::vector<RoleRef<Role>> allInScreen(Role::Kind) const;
 };
 inline RolesInView PlayerPool;
 inline bool getHeroBeControl() { return PlayerPool.getHero()->speState != 0; }  // he can't act
+
+// How a role stands to the hero. Who is hostile can be attacked; others are friends, or strangers.
+inline constexpr std::string_view hostile = "敌对的", friendly = "友好的", neutral = "中立的";
+std::string_view GetRelation(const Role&);
+std::string_view GetRelation(int roleId);
 
 // The role that the player has selected, 0 none.
 int GetSeletedTarget();
@@ -141,5 +161,7 @@ void CancelNowSelected();
 inline Event<> heroChanged;
 // The hero talks to an NPC.
 inline Event<RoleRef<Role>> npcTouched;
+// The player sends the hero against somebody hostile.
+inline Event<RoleRef<Role>> foeTouched;
 // Every step that the hero takes, for the server.
 inline std::function<void(MapCell)> onHeroStep;

@@ -49,6 +49,20 @@ void ShowMainUI() {
   G_HudLayer().setVisible(pagesOverHud == 0);
 }
 
+namespace {
+std::vector<NodeRef> hiddenScreens;
+}
+
+void HideAllUI() {
+  HideMainUI();
+  for (const Held<Node>& screen : G_UILayer().children())
+    if (screen->visible()) hiddenScreens.emplace_back(*screen).get()->setVisible(false);
+}
+void ShowAllUI() {
+  ShowMainUI();
+  for (const NodeRef& screen : std::exchange(hiddenScreens, {})) screen->setVisible(true);
+}
+
 // A new message pushes those before it upwards.
 void PushMsg(std::string_view text) {
   constexpr float height = 48, bottom = 320;

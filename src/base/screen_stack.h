@@ -16,5 +16,9 @@ void PushUI(NodeRef root, int zOrder = 0);
 void HideMainUI();
 void ShowMainUI();
 
+// Leaves nothing but the world, for a screen that follows and has the player to itself.
+void HideAllUI();
+void ShowAllUI();
+
 void PushMsg(std::string_view text);  // markup
 void PushMsg(int systemMessage);      // a row of the system-message table

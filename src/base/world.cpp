@@ -3,11 +3,15 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
+#include <numbers>
 #include <optional>
 
+#include "base/colours.h"
 #include "base/ground.h"
 #include "base/map.h"
+#include "base/random.h"
 #include "base/screen_stack.h"
+#include "base/tables.h"
 #include "base/text.h"
 #include "engine/action.h"
 #include "engine/animated.h"
@@ -19,71 +23,172 @@ namespace {
 constexpr int mapTag = 1, crowdTag = 2;
 constexpr Vec2 screenMiddle{designSize.width / 2, designSize.height / 2};
 
+// What stands on the map: how it looks, how large it is, and where its name hangs.
+struct Looks {
+  std::string drawing;
+  Size size{96, 112};
+  float nameHeight = 134;
+  bool isBoss = false;
+};
+
+Looks looksOf(const Role& role) {
+  constexpr const char* classes[] = {"map_warrior", "map_mage", "map_taoist"};
+  const auto figure = [](std::string_view name) { return "skin/figures/" + std::string(name) + ".png"; };
+  if (role.pType == Role::npc) return {figure("map_npc")};
+  if (role.pType == Role::player) return {figure(classes[std::clamp(role.job, 0, 2)])};
+  if (role.pType == Role::loot) {
+    constexpr int gold = 701001, ingots = 701002;
+    const char* icon = role.crettypeid == gold ? "coin" : role.crettypeid == ingots ? "ingot" : "gift";
+    return {"skin/icon/" + std::string(icon) + ".png", {40, 40}, 64};
+  }
+  constexpr int boss = 2;
+  const TableRow row = mydb_monster_tbl[role.crettypeid];
+  const Cell name = row["形象|Figure"];
+  Looks looks{figure(name.empty() ? "map_monster" : name.text())};
+  if (row["Type"] == boss) looks = {looks.drawing, {144, 168}, 190, true};
+  return looks;
+}
+
+Colour nameColour(const Role& role, bool isBoss) {
+  if (role.pType == Role::npc) return {255, 226, 130, 255};
+  if (role.pType == Role::loot)
+    return COLOR_RICH_QUALITY_RGB[mydb_item_base_tbl[role.crettypeid]["道具阶数|nQuality"]];
+  if (isBoss) return COLOR_RGB::Orange;
+  const std::string_view relation = GetRelation(role);
+  if (role.pType == Role::monster)
+    return relation == friendly ? COLOR_RGB::Green : Colour{255, 170, 150, 255};
+  if (relation == hostile) return COLOR_RGB::Red;
+  return relation == friendly && role.id != PlayerPool.heroId ? COLOR_RGB::Blue : COLOR_RGB::White;
+}
+
 class RoleFigure : public Node {
  public:
-  explicit RoleFigure(std::shared_ptr<const Role> role) : role(std::move(role)) {
+  explicit RoleFigure(std::shared_ptr<const Role> shown)
+      : role(std::move(shown)), looks(looksOf(*role)), blows(role->blowsStruck) {
     setAnchor({0.5f, 0});
     setSize({64, 104});
-    const Vec2 feet{32, 0};
     Image& shadow = addNew<Image>();
     shadow.wear("shadow");
-    shadow.setSize({72, 24});
+    shadow.setSize({looks.size.width * 0.75f, looks.size.width * 0.25f});
     shadow.setPosition(feet);
     mark = &addNew<Image>();
     mark->show("skin/ground/ring.png");
-    mark->setSize({96, 56});
+    mark->setSize({looks.size.width, looks.size.width * 0.58f});
     mark->setPosition(feet);
     body = &addNew<Image>();
-    body->setSize({96, 112});
+    body->setSize(looks.size);
     body->setAnchor({0.5f, 0});
-    name = &addNew<Label>();
-    name->setSize({240, 24});
-    name->setPosition(feet.x - 120, 134);
-    name->setAlign(Align::centre);
+    name = &addLabel(looks.nameHeight);
   }
 
   bool shows(const std::shared_ptr<Role>& other) const { return role == other; }
+  const Role& shown() const { return *role; }
 
-  bool covers(Vec2 screen) const override { return Rect{0, -16, 64, 120}.contains(ownPoint(screen)); }
+  bool covers(Vec2 screen) const override {
+    return role->alive() && Rect{0, -16, 64, looks.nameHeight - 14}.contains(ownPoint(screen));
+  }
   int depth() const { return static_cast<int>(-role->sencePos.y); }
+  Vec2 head() const { return position() + Vec2{0, looks.size.height}; }
 
   void renew(float seconds) {
     setPosition(role->sencePos);
-    body->show(drawing());
-    const auto* hero = dynamic_cast<const HeroRecord*>(role.get());
-    if (const std::string& now = hero && !hero->strName.empty() ? hero->strName : role->fullname;
-        now != written) {
-      written = now;
-      name->setStyle({1, 18, nameColour()});
-      name->write(plainText(written));
-    }
+    body->show(looks.drawing);
+    writeNames();
     mark->setVisible(GetSeletedTarget() == role->id);
+    showLife();
+    showArrow();
     if (role->dir % 4) body->setScale(role->dir < 4 ? 1 : -1, 1);
-    time = role->state == "run" ? time + seconds : 0;
-    const float step = std::sin(time * 12);
-    body->setPosition(32, std::abs(step) * 5);
-    body->setRotation(step * 2);
+    pose(seconds);
   }
+
+  void flinch() { hurt = 0.15f; }
 
  private:
-  const char* drawing() const {
-    constexpr const char* classes[] = {"skin/figures/map_warrior.png", "skin/figures/map_mage.png",
-                                       "skin/figures/map_taoist.png"};
-    if (role->pType == Role::npc) return "skin/figures/map_npc.png";
-    if (role->pType == Role::monster) return "skin/figures/map_monster.png";
-    return classes[std::clamp(role->job, 0, 2)];
-  }
-  Colour nameColour() const {
-    if (role->pType == Role::npc) return {255, 226, 130, 255};
-    if (role->pType == Role::monster) return {255, 170, 150, 255};
-    return {255, 255, 255, 255};
+  Label& addLabel(float height) {
+    Label& label = addNew<Label>();
+    label.setSize({240, 24});
+    label.setPosition(feet.x - 120, height);
+    label.setAlign(Align::centre);
+    return label;
   }
 
+  void writeNames() {
+    const auto* hero = dynamic_cast<const HeroRecord*>(role.get());
+    const std::string& now = hero && !hero->strName.empty() ? hero->strName : role->fullname;
+    const Colour colour = nameColour(*role, looks.isBoss);
+    if (now != written || colour != nameTint) {
+      written = now;
+      name->setStyle({1, 18, nameTint = colour});
+      name->write(plainText(written));
+    }
+    if (role->szClanName == writtenGuild) return;
+    writtenGuild = role->szClanName;
+    if (!guild) guild = &addLabel(looks.nameHeight + 22);
+    guild->setStyle({1, 16, {190, 214, 190, 255}});
+    guild->write(writtenGuild.empty() ? "" : "[" + plainText(writtenGuild) + "]");
+  }
+
+  // Whoever is hurt shows it, and so does whom the player has selected.
+  void showLife() {
+    constexpr float width = 68;
+    const bool fights = role->pType == Role::player || role->pType == Role::monster;
+    const bool shown = fights && role->alive() && role->dwMaxHP > 0 &&
+                       (looks.isBoss || role->nNowHp < role->dwMaxHP || GetSeletedTarget() == role->id);
+    if (lifeBar) lifeBar->setVisible(shown);
+    if (!shown) return;
+    if (!lifeBar) {
+      lifeBar = &addNew<Fill>(Colour{20, 10, 8, 200});
+      lifeBar->setSize({width + 4, 9});
+      lifeBar->setPosition(feet.x, looks.nameHeight - 28);
+      life = &lifeBar->addNew<Fill>(GetRelation(*role) == hostile ? Colour{232, 62, 44, 255}
+                                                                  : Colour{84, 206, 84, 255});
+      life->setAnchor({0, 0});
+      life->setPosition(2, 2);
+    }
+    const float share = static_cast<float>(role->nNowHp) / static_cast<float>(role->dwMaxHP);
+    life->setSize({width * std::clamp(share, 0.f, 1.f), 5});
+  }
+
+  void showArrow() {
+    const auto* hero = dynamic_cast<const HeroRecord*>(role.get());
+    const std::optional<float> angle = hero ? hero->dirArrow : std::nullopt;
+    if (arrow) arrow->setVisible(angle.has_value());
+    if (!angle) return;
+    if (!arrow) {
+      arrow = &addNew<Image>();
+      arrow->wear("arrow.right");
+      arrow->setSize({48, 48});
+    }
+    arrow->setPosition(feet + Vec2{std::cos(*angle) * 88, 40 + std::sin(*angle) * 66});
+    arrow->setRotation(-*angle * 180 / std::numbers::pi_v<float>);
+  }
+
+  // He bobs while he walks, leans into a blow, turns red when he is hit, and lies when he is dead.
+  void pose(float seconds) {
+    if (role->pType == Role::loot) return body->setPosition(feet);
+    constexpr float blowTime = 0.24f;
+    if (std::exchange(blows, role->blowsStruck) != role->blowsStruck) lean = blowTime;
+    time = role->state == "run" ? time + seconds : 0;
+    const float step = std::sin(time * 12);
+    const float turn = static_cast<float>(role->dir) * std::numbers::pi_v<float> / 4;
+    const float forward = 18 * std::sin(lean / blowTime * std::numbers::pi_v<float>);
+    body->setPosition(feet + Vec2{std::sin(turn) * forward, std::abs(step) * 5 + std::cos(turn) * forward});
+    body->setRotation(role->alive() ? step * 2 : -84 * body->scale().x);
+    body->setTint(hurt > 0 ? Colour{255, 110, 90, 255} : Colour{255, 255, 255, 255});
+    lean = std::max(lean - seconds, 0.f);
+    hurt = std::max(hurt - seconds, 0.f);
+  }
+
+  static constexpr Vec2 feet{32, 0};
   const std::shared_ptr<const Role> role;
-  Image *body, *mark;
-  Label* name;
-  std::string written;
-  float time = 0;
+  const Looks looks;
+  Image *body, *mark, *arrow = nullptr;
+  Label *name, *guild = nullptr;
+  Fill *lifeBar = nullptr, *life = nullptr;
+  std::string written, writtenGuild;
+  Colour nameTint;
+  int blows;
+  float time = 0, lean = 0, hurt = 0;
 };
 
 // The ground, which takes the player's touches, and the crowd on it.
@@ -127,13 +232,27 @@ class MapNode : public Animated {
 
   void draw(Painter& painter) const override { drawGround(painter); }
 
+  // Only the hero's own fights are told in numbers.
+  void show(const Blow& blow) {
+    const auto target = figures.find(blow.target);
+    if (target == figures.end()) return;
+    if (blow.damage > 0) target->second->flinch();
+    const bool hitsHero = blow.target == PlayerPool.heroId;
+    if (!hitsHero && blow.attacker != PlayerPool.heroId) return;
+    const std::string amount = std::to_string(std::abs(blow.damage));
+    if (blow.damage < 0) return rise(*target->second, 24, COLOR_RGB::Green, "+" + amount);
+    if (blow.damage == 0) return rise(*target->second, 22, COLOR_RGB::Gray, "闪避");
+    if (blow.critical) return rise(*target->second, 38, {255, 196, 60, 255}, "暴击 " + amount);
+    rise(*target->second, 26, hitsHero ? COLOR_RGB::Red : COLOR_RGB::White, (hitsHero ? "-" : "") + amount);
+  }
+
  private:
   void renewFigures(float seconds) {
-    std::erase_if(figures, [](const auto& entry) {
+    std::erase_if(figures, [this](const auto& entry) {
       const auto& [id, figure] = entry;
       const auto role = PlayerPool.playerList.find(id);
       if (role != PlayerPool.playerList.end() && figure->shows(role->second)) return false;
-      figure->remove();
+      leave(*figure);
       return true;
     });
     for (const auto& [id, role] : PlayerPool.playerList) {
@@ -142,6 +261,8 @@ class MapNode : public Animated {
       figure->renew(seconds);
       figure->setZ(figure->depth());
       if (id != PlayerPool.heroId) continue;
+      if (const int before = std::exchange(heroLevel, role->dwLevel); before && before < heroLevel)
+        rise(*figure, 40, {255, 220, 110, 255}, "升级！");
       // He shines through what stands before him.
       if (!glimpse || !glimpse->shows(role)) {
         if (glimpse) glimpse->remove();
@@ -150,6 +271,37 @@ class MapNode : public Animated {
       }
       glimpse->renew(seconds);
     }
+  }
+
+  // The dead fade away, and what the hero picks up flies to him.
+  void leave(RoleFigure& figure) {
+    const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+    const Role& role = figure.shown();
+    const auto end = call([&figure] { figure.remove(); });
+    if (role.pType == Role::loot && steps(role.logicPos, hero->logicPos) <= 1) {
+      rise(figure, 22, nameColour(role, false), plainText(role.fullname));
+      figure.run(
+          sequence({together({moveTo(0.25f, hero->sencePos + Vec2{0, 50}), scaleTo(0.25f, 0.3f)}), end}));
+    } else if (!role.alive()) {
+      figure.run(sequence({fadeOut(0.6f), end}));
+    } else {
+      figure.remove();
+    }
+  }
+
+  // Words that rise from somebody's head and fade.
+  void rise(const RoleFigure& from, float size, Colour colour, std::string_view words) {
+    constexpr Size box{320, 48};
+    Label& label = crowd->add(make<Label>(), std::numeric_limits<int>::max());
+    label.setStyle({2, size, colour});
+    label.setSize(box);
+    label.setAlign(Align::centre);
+    label.setVertical(Align::centre);
+    label.write(words);
+    const float aside = static_cast<float>(randomNumber(-24, 24));
+    label.setPosition(from.head() + Vec2{aside - box.width / 2, box.height});
+    label.run(::moveBy(0.9f, {0, 70}).ease(Ease::exponentialOut));
+    label.run(sequence({wait(0.5f), fadeOut(0.4f), call([&label] { label.remove(); })}));
   }
 
   void touched(const Touch& touch) {
@@ -205,7 +357,8 @@ class MapNode : public Animated {
   const NodeRef crowd;
   std::map<int, Held<RoleFigure>> figures;
   Held<RoleFigure> glimpse;  // of the hero
-  Vec2 eye;                  // the place that the screen's middle shows
+  int heroLevel = 0;
+  Vec2 eye;  // the place that the screen's middle shows
   std::optional<Vec2> finger;
   float heldFor = 0;
 };
@@ -262,6 +415,16 @@ void roleMoves(int id, const std::vector<MapCell>& path) {
   if (id == PlayerPool.heroId) return role->standAt(path.back());
   if (steps(role->logicPos, path.front()) > farthest) role->standAt(path.front());
   role->stepList.addNext(path);
+}
+
+void roleStruck(const Blow& blow) {
+  const RoleRef<Role> attacker = PlayerPool.getPlayerById(blow.attacker);
+  const RoleRef<Role> target = PlayerPool.getPlayerById(blow.target);
+  if (attacker && target && blow.damage >= 0) {
+    attacker->face(target->logicPos);
+    ++attacker->blowsStruck;
+  }
+  if (auto* map = dynamic_cast<MapNode*>(G_MapLayer().child(mapTag).get())) map->show(blow);
 }
 
 void roleLeaves(int id) { PlayerPool.playerList.erase(id); }

@@ -15,3 +15,9 @@ HeroRecord& heroAppears(int id);
 // The cells that it walks along. The hero walks by himself: he is put where the path ends.
 void roleMoves(int id, const std::vector<MapCell>& path);
 void roleLeaves(int id);
+struct Blow {
+  int attacker = 0, target = 0;
+  int damage = 0;  // 0: it has missed; below 0 it heals
+  bool critical = false;
+};
+void roleStruck(const Blow&);  // shows it; who is hurt or dead is told as the roles' health

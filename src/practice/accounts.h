@@ -19,6 +19,7 @@ struct PracticeCharacter {
   int lastItem = 0;              // how many he has ever had
   std::vector<ItemRecord> sold;  // and may have back, the latest last
   std::map<int, int> quests;  // that he has taken, with their state
+  std::map<int, int> hunted;  // monsters that he has killed for them
   std::map<int, int> refined;  // levels by position
   std::map<int, int> enhanced;  // likewise
   int pkValue = 860;

@@ -11,7 +11,13 @@
 
 namespace {
 
-constexpr int gold = 701001, ingots = 701002;  // they go to the purse
+constexpr int gold = 701001, ingots = 701002, experience = 701003;  // they don't go to the bag
+
+// What a potion restores.
+struct Potion {
+  int item, life, mana;
+};
+constexpr Potion potions[] = {{702001, 3000, 0}, {702002, 20'000, 0}, {702011, 0, 1500}};
 constexpr int slots = 120, slotsInAll = 200, soldItemsKept = 28;
 
 // Rows of the system-message table; what makes no sense gets no answer.
@@ -79,11 +85,20 @@ equipment::Item told(const ItemRecord& item) {
 
 }  // namespace
 
+void learn(PracticeCharacter& character, std::int64_t more) {
+  character.experience += more;
+  for (std::int64_t wanted; (wanted = experienceWanted(character)) > 0 && character.experience >= wanted;) {
+    character.experience -= wanted;
+    ++character.level;
+  }
+}
+
 // Onto the stacks that are there, and the rest onto new ones.
 void give(PracticeCharacter& character, Stack stack) {
   if (stack.item == gold) character.gold += stack.count;
   if (stack.item == ingots) character.ingots += stack.count;
-  if (stack.item == gold || stack.item == ingots) return;
+  if (stack.item == experience) learn(character, stack.count);
+  if (stack.item == gold || stack.item == ingots || stack.item == experience) return;
   const TableRow row = mydb_item_base_tbl[stack.item];
   const int most = std::max<int>(1, row["最大叠加数量|dwMaxCount"]);
   const std::int64_t lasts = row["限定时长|dwUseLength"];
@@ -119,6 +134,9 @@ void tellChanges(Player& player, const PracticeCharacter& before) {
   hero.set_pkvalue(character.pkValue);
   hero.set_nfighting(fightPower(character));
   *hero.mutable_attributes() = attributesOf(character);
+  hero.set_dwlevel(character.level);
+  hero.set_i64nowexp(character.experience);
+  hero.set_i64maxexp(experienceWanted(character));
   player.hero.MergeFrom(hero);
   player.reply(hero);
 }
@@ -144,6 +162,9 @@ class Belongings {
       if (!item || request.count() < 1 || request.count() > item->dwCount) return nothing;
       if (item->dwLuaData[1] < systemTime()) return expired;
       const auto chest = std::ranges::find(chests, item->dwBaseID, &Chest::item);
+      if (const auto potion = std::ranges::find(potions, item->dwBaseID, &Potion::item);
+          potion != std::end(potions) && player.hero.nnowhp() > 0)
+        player.restore(potion->life * request.count(), potion->mana * request.count());
       take(*item, request.count());
       for (int opened = 0; chest != std::end(chests) && opened < request.count(); ++opened) {
         for (const Stack& stack : chest->content) give(character, stack);
@@ -244,6 +265,7 @@ class Belongings {
       give(character, {goods["物品ID|nItemID"], request.count()});
       return done;
     });
+    if (has && request.useatonce()) player.buysToUse(mydb_shopmall_tbl[request.goodsid()]["物品ID|nItemID"]);
     if (!has || !limited) return;
     bought[limit->item] += request.count();
     tellLimit(*limit);

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "base/event.h"
+#include "base/map.h"
 #include "base/messages.h"
 #include "practice/accounts.h"
 #include "proto/logic.pb.h"
@@ -18,6 +19,21 @@ class Player {
 
   PracticeCharacter& character;
   logic::HeroRecord hero;  // as the client knows him
+  struct {
+    int mapId = 0;
+    Map map;
+    WalkGrid grid;
+    MapCell cell;
+  } at;
+
+  // What happens to him, for all features that care.
+  Event<> entersMap, walks;
+  Event<int, int, MapCell> casts;  // the row of a skill, its target and cell
+  Event<int> slays;                // the row of a monster
+  Event<int> buysToUse;            // an item
+
+  void restore(int life, int mana);  // below 0 takes it
+  void moves(int role, const std::vector<MapCell>& path);
 
   // What the handler changes of the character is kept.
   template <class Request, class Handler>
@@ -50,6 +66,9 @@ class Player {
 struct Feature {
   explicit Feature(std::function<void(Player&)> join);
 };
+
+int newRoleId();  // for somebody in view
+logic::Cell told(MapCell);
 
 void equipNewcomer(PracticeCharacter&);  // unless he has been here before
 std::int64_t fightPower(const PracticeCharacter&);

@@ -1,5 +1,7 @@
-// Quests of the practice world: those that need no more than walking and talking.
+// Quests of the practice world: those that need no more than walking, talking and fighting.
 #include "state/quests.h"
+
+#include <algorithm>
 
 #include "base/tables.h"
 #include "practice/belongings.h"
@@ -7,6 +9,15 @@
 #include "proto/quests.pb.h"
 
 namespace {
+
+struct Hunt {
+  int quest, monster, count;
+};
+constexpr Hunt hunts[] = {{201, 30005, 5}};
+const Hunt* huntOf(int quest) {
+  const auto hunt = std::ranges::find(hunts, quest, &Hunt::quest);
+  return hunt == std::end(hunts) ? nullptr : hunt;
+}
 
 class Quests {
  public:
@@ -25,6 +36,14 @@ class Quests {
     tell();
   }
 
+  void countKill(int monster) {
+    for (const Hunt& hunt : hunts)
+      if (hunt.monster == monster && stateOf(hunt.quest) == QUESTDOING) {
+        ++player.character.hunted[hunt.quest];
+        tell();
+      }
+  }
+
  private:
   static bool isTalk(int id) { return questTargetType(id) == talkToNpc; }
 
@@ -33,12 +52,19 @@ class Quests {
     if (known == states.end()) return QUESTNEW;
     const bool grown = questTargetType(id) == reachLevel &&
                        player.character.level >= mydb_questinfo_tbl[id]["任务所需等级|dwLvNeed"];
-    return known->second == QUESTDOING && grown ? QUESTCOMPLETED : known->second;
+    const Hunt* hunt = huntOf(id);
+    const bool hunted = hunt && killsFor(id) >= hunt->count;
+    return known->second == QUESTDOING && (grown || hunted) ? QUESTCOMPLETED : known->second;
+  }
+
+  int killsFor(int quest) const {
+    const auto kills = player.character.hunted.find(quest);
+    return kills == player.character.hunted.end() ? 0 : kills->second;
   }
 
   // One main quest at a time, and all others.
   bool offered(int id) const {
-    if (!isTalk(id) && questTargetType(id) != reachLevel) return false;
+    if (!isTalk(id) && questTargetType(id) != reachLevel && !huntOf(id)) return false;
     if (questType(id) != QuestType_MAINLINE) return true;
     for (const TableRow row : mydb_questinfo_tbl)
       if (const int earlier = row.key();
@@ -55,29 +81,21 @@ class Quests {
       quest::Quest& quest = *all.add_quests();
       quest.set_nid(id);
       quest.set_nactiontype(stateOf(id));
+      if (const Hunt* hunt = huntOf(id)) {
+        quest::Quest::Target& target = *quest.add_data();
+        target.set_ntarid(hunt->monster);
+        target.set_ncurcount(std::min(killsFor(id), hunt->count));
+        target.set_ntarcount(hunt->count);
+      }
     }
     player.reply(all);
   }
 
   void reward(int questId) {
-    constexpr int experience = 701003;
-    PracticeCharacter& character = player.character;
     std::vector<Stack> things;
-    for (const auto& [item, count] : questRewards(questId, character.job))
-      if (item == experience) character.experience += count;
-      else things.push_back({item, static_cast<int>(count)});
+    for (const auto& [item, count] : questRewards(questId, player.character.job))
+      things.push_back({item, static_cast<int>(count)});
     ::reward(player, things);
-    const auto wanted = [&] { return experienceWanted(character); };
-    while (character.experience >= wanted()) {
-      character.experience -= wanted();
-      ++character.level;
-    }
-    logic::HeroRecord hero;
-    hero.set_dwlevel(character.level);
-    hero.set_i64nowexp(character.experience);
-    hero.set_i64maxexp(wanted());
-    player.hero.MergeFrom(hero);
-    player.reply(hero);
   }
 
   Player& player;
@@ -86,6 +104,7 @@ class Quests {
 
 const Feature quests{[](Player& player) {
   const auto quests = std::make_shared<Quests>(player);
+  player.listen(player.slays, [quests](int monster) { quests->countKill(monster); });
   player.on<quest::QuestOperation>(
       [quests](const quest::QuestOperation& operation) { quests->operate(operation); });
 }};

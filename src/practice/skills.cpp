@@ -1,4 +1,5 @@
-// The hero's skills. There is nothing to fight yet: a cast costs mana, makes him angry and cools down.
+// The hero's skills: a cast costs mana, makes him angry and cools down. Whom it hits is up to those around
+// him.
 #include <algorithm>
 
 #include "base/server_clock.h"
@@ -27,14 +28,16 @@ class Fighter {
       fight::Skills::Skill& skill = costsAnger ? *known.mutable_skill_anger() : *known.add_skill();
       skill.set_nid(id);
       skill.set_nindextble(row.key());
+      skill.set_boauto(row["自动释放"]);
       if (!costsAnger) (*known.mutable_slots())[++slot] = id;
     }
     player.reply(known);
   }
 
-  void cast(int id) {
+  void cast(const fight::stFightAttackSkill& order) {
+    const int id = order.skillid();
     const auto row = rows.find(id);
-    if (row == rows.end()) return;
+    if (row == rows.end() || player.hero.nnowhp() == 0) return;
     double& ready = readyAt[id];
     const double now = server.clock();
     logic::HeroRecord& hero = player.hero;
@@ -43,7 +46,9 @@ class Fighter {
       ready = now + coolDown / 1000.;
       const bool costsAnger = id % skillsPerClass == angerSkill;
       const int mana = coolDown > 1000 ? hero.dwmaxmp() / 25 : 0;
-      change(-mana, costsAnger ? -fullAnger : 8);
+      enrage(costsAnger ? -fullAnger : 8);
+      player.restore(0, -mana);
+      player.casts(row->second.key(), order.target(), {order.dstx(), order.dsty()});
     }
     fight::SkillCoolsDown cools;
     cools.set_skillid(id);
@@ -52,17 +57,14 @@ class Fighter {
   }
 
   void rest() {
-    if (player.hero.nnowmp() < player.hero.dwmaxmp()) change(player.hero.dwmaxmp() / 100, 0);
+    if (player.hero.nnowmp() < player.hero.dwmaxmp()) player.restore(0, player.hero.dwmaxmp() / 100);
   }
 
  private:
-  void change(int mana, int anger) {
-    logic::HeroRecord& hero = player.hero;
-    hero.set_nnowmp(std::clamp(hero.nnowmp() + mana, 0, hero.dwmaxmp()));
-    hero.set_anger(std::clamp(hero.anger() + anger, 0, fullAnger));
+  void enrage(int more) {
+    player.hero.set_anger(std::clamp(player.hero.anger() + more, 0, fullAnger));
     logic::HeroRecord changed;
-    changed.set_nnowmp(hero.nnowmp());
-    changed.set_anger(hero.anger());
+    changed.set_anger(player.hero.anger());
     player.reply(changed);
   }
 
@@ -74,7 +76,7 @@ class Fighter {
 const Feature skills{[](Player& player) {
   const auto fighter = std::make_shared<Fighter>(player);
   player.on<fight::stFightAttackSkill>(
-      [fighter](const fight::stFightAttackSkill& order) { fighter->cast(order.skillid()); });
+      [fighter](const fight::stFightAttackSkill& order) { fighter->cast(order); });
   player.every(1, [fighter] { fighter->rest(); });
 }};
 

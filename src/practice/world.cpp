@@ -4,13 +4,16 @@
 #include "base/map.h"
 #include "base/tables.h"
 #include "base/text.h"
+#include "practice/belongings.h"
 #include "practice/player.h"
 #include "proto/activities.pb.h"
+#include "proto/fight.pb.h"
+#include "state/death.h"
 
 namespace {
 
 constexpr int mainCity = 1006, trainingField = 1005;
-constexpr int flightsPerDay = 10;
+constexpr int flightsPerDay = 10, rose = 801006;
 constexpr double secondsPerStep = 0.25;
 
 struct Passer {
@@ -26,13 +29,6 @@ constexpr Passer passers[] = {
     {trainingField, "初入江湖", "", 0, 0, 12},  {trainingField, "剑舞流年", "问剑山庄", 0, 0, 57},
 };
 
-logic::Cell told(MapCell cell) {
-  logic::Cell told;
-  told.set_x(cell.x);
-  told.set_y(cell.y);
-  return told;
-}
-
 class Surroundings {
  public:
   explicit Surroundings(Player& player) : player(player) {
@@ -46,10 +42,13 @@ class Surroundings {
   void walkHero(const logic::Move& request) {
     for (const logic::Cell& cell : request.path()) {
       const MapCell next{cell.x(), cell.y()};
-      if (next == heroAt) continue;
-      if (grid.path(heroAt, next) != std::vector{next}) return walk(player.hero.id(), {heroAt});
-      heroAt = next;
-      for (const Gate& gate : map.gates)
+      MapCell& here = player.at.cell;
+      if (next == here) continue;
+      if (!isAlive() || player.at.grid.path(here, next) != std::vector{next})
+        return player.moves(player.hero.id(), {here});
+      here = next;
+      player.walks();
+      for (const Gate& gate : player.at.map.gates)
         if (next == MapCell{gate.SPointX, gate.SPointY}) return enter(gate.DstMapID, gate.arrival);
     }
   }
@@ -66,14 +65,27 @@ class Surroundings {
     player.reply(result);
   }
 
+  // Where he lies it costs a rose, but for beginners.
+  void revive(int where) {
+    if (isAlive()) return player.restore(0, 0);  // tells him so
+    const TableRow row = mydb_mapinfo_tbl[player.at.mapId];
+    if (where == static_cast<int>(ReviveAt::place)) {
+      const bool free = player.character.level <= mydb_quanju_tbl[freeRevivalLevel]["值(必填)|value"];
+      if (row["原地复活|btCanReliveNow"] != 0 || (!free && !spend(player, {{rose}}))) return;
+    } else {
+      enter(row["ResurPointMapID"], {row["ResurPointX"], row["ResurPointY"]});
+    }
+    player.restore(player.hero.dwmaxhp(), player.hero.dwmaxmp());
+  }
+
   void stroll() {
     for (Walker& walker : walkers) {
       if (walker.busyUntil > runTime()) continue;
-      const std::vector<MapCell> path = grid.path(walker.at, somewhereNear(walker.at));
+      const std::vector<MapCell> path = player.at.grid.path(walker.at, somewhereNear(walker.at));
       walker.busyUntil = runTime() + static_cast<double>(path.size()) * secondsPerStep + among(2, 12);
       if (path.empty()) continue;
       walker.at = path.back();
-      walk(walker.id, path);
+      player.moves(walker.id, path);
     }
   }
 
@@ -85,9 +97,8 @@ class Surroundings {
   };
 
   void enter(int mapId, MapCell cell) {
-    map = readMap(mapId);
-    grid = WalkGrid(map.side, map.blocked);
-    heroAt = cell;
+    player.at = {mapId, readMap(mapId), {}, cell};
+    player.at.grid = WalkGrid(player.at.map.side, player.at.map.blocked);
     walkers.clear();
     logic::EnterMap entered;
     entered.set_mapid(mapId);
@@ -97,12 +108,13 @@ class Surroundings {
       if (npc["MapID"] == mapId) addNpc(npc);
     for (const Passer& passer : passers)
       if (passer.map == mapId) addPasser(passer);
+    player.entersMap();
   }
 
   void introduceHero() {
     const PracticeCharacter& character = player.character;
     logic::HeroRecord& hero = player.hero;
-    hero.set_id(newId());
+    hero.set_id(newRoleId());
     hero.set_dwonlyid(character.id);
     hero.set_fullname(utf2asc(character.name));
     hero.set_strname(hero.fullname());
@@ -149,7 +161,7 @@ class Surroundings {
 
   void addNpc(const TableRow& row) {
     logic::RoleAppears npc;
-    npc.set_id(newId());
+    npc.set_id(newRoleId());
     npc.set_ptype(2);
     npc.set_crettypeid(row.key());
     npc.set_fullname(utf2asc(shownName(row["NpcName"])));
@@ -159,8 +171,9 @@ class Surroundings {
   }
 
   void addPasser(const Passer& passer) {
-    const std::vector<MapCell> path = grid.path(heroAt, somewhereNear(heroAt));
-    const Walker walker{newId(), path.empty() ? heroAt : path.back(), runTime() + among(0, 10)};
+    const MapCell here = player.at.cell;
+    const std::vector<MapCell> path = player.at.grid.path(here, somewhereNear(here));
+    const Walker walker{newRoleId(), path.empty() ? here : path.back(), runTime() + among(0, 10)};
     walkers.push_back(walker);
     logic::RoleAppears role;
     role.set_id(walker.id);
@@ -177,24 +190,11 @@ class Surroundings {
     player.reply(role);
   }
 
-  void walk(int id, const std::vector<MapCell>& path) {
-    logic::RoleMoves moves;
-    moves.set_id(id);
-    for (const MapCell cell : path) *moves.add_path() = told(cell);
-    player.reply(moves);
-  }
-
+  bool isAlive() const { return player.hero.nnowhp() > 0; }
   int among(int least, int most) { return std::uniform_int_distribution(least, most)(random); }
   MapCell somewhereNear(MapCell cell) { return {cell.x + among(-8, 8), cell.y + among(-6, 6)}; }
-  static int newId() {
-    static int last = 1000;
-    return ++last;
-  }
 
   Player& player;
-  Map map;
-  WalkGrid grid;
-  MapCell heroAt;
   std::vector<Walker> walkers;
   int flights = 0;  // today
   std::minstd_rand random;
@@ -204,7 +204,30 @@ const Feature world{[](Player& player) {
   const auto around = std::make_shared<Surroundings>(player);
   player.on<logic::Move>([around](const logic::Move& request) { around->walkHero(request); });
   player.on<logic::Fly>([around](const logic::Fly& request) { around->flyHero(request); });
+  player.on<fight::Revive>([around](const fight::Revive& wish) { around->revive(wish.kind()); });
+  player.listen(player.buysToUse, [around](int item) {
+    if (item == rose) around->revive(static_cast<int>(ReviveAt::place));
+  });
   player.every(1, [around] { around->stroll(); });
 }};
 
 }  // namespace
+
+int newRoleId() {
+  static int last = 1000;
+  return ++last;
+}
+
+logic::Cell told(MapCell cell) {
+  logic::Cell told;
+  told.set_x(cell.x);
+  told.set_y(cell.y);
+  return told;
+}
+
+void Player::moves(int role, const std::vector<MapCell>& path) {
+  logic::RoleMoves moves;
+  moves.set_id(role);
+  for (const MapCell cell : path) *moves.add_path() = told(cell);
+  reply(moves);
+}

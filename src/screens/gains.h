@@ -12,5 +12,7 @@ void G_OpenNodeByFunID(int functionId);
 NodeRef UI_ResourceTips(int type, float x);
 void CloseUI_ResourceTips();
 
+void askToRecharge();  // tells that his ingots are short, and offers to get more
+
 // The features that bring him experience now, the best first: rows of the table shenjituijian.
 std::vector<TableRow> waysToExperience();

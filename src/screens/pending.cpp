@@ -4,6 +4,7 @@
 #include "screens/dialogs.h"
 #include "screens/dragon_ridge.h"
 #include "screens/guide.h"
+#include "screens/guild_boss.h"
 #include "screens/hud.h"
 #include "screens/items.h"
 #include "screens/quests.h"
@@ -30,6 +31,8 @@ DailyTasks g_GetDailyMisstionNum() {
   const auto [done, target] = FunctionOpen.GetNumsByFunctionID(44);
   return {done, target};
 }
+void CloseUI_MissonCollection() {}
+int getNowClanID() { return 0; }
 NodeRef GetUI_HeroStory() { return {}; }
 NodeRef UI_MoLongLing_FuBenCell(int) { return {}; }
 void CloseUI_MoLongLing_FuBenCell() {}

@@ -10,4 +10,6 @@ NodeRef GetUI_HeroStory();  // the story that a new character plays through, whi
 
 bool g_getDailyMissitionState();  // the day still holds a mission to do or a reward to claim
 
+void CloseUI_MissonCollection();  // the bar that fills while the hero gathers
+
 NodeRef UI_MissionMain();  // the quest log

@@ -28,10 +28,11 @@ std::int64_t heldMoney(int priceType) {
   return priceType == priceInGold ? hero->dwGold : hero->dwZhuGold;
 }
 
-void SendMsg_4_19(int goodsId, int count) {
+void SendMsg_4_19(int goodsId, int count, bool useAtOnce) {
   shop::Buy buy;
   buy.set_goodsid(goodsId);
   buy.set_count(count);
+  if (useAtOnce) buy.set_useatonce(true);
   send(buy);
 }
 void SendMsg_4_13(std::int64_t itemId) {

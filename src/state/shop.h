@@ -25,7 +25,7 @@ inline Event<> shopChanged;
 // from the server.
 inline Event<int, int> paymentWanted;
 
-void SendMsg_4_19(int goodsId, int count);  // buys from the mall
+void SendMsg_4_19(int goodsId, int count, bool useAtOnce = false);  // buys from the mall
 void SendMsg_4_13(std::int64_t itemId);     // sells the whole stack
 
 // What the player has sold and may have back.

@@ -62,10 +62,49 @@ const On<fight::SkillCoolsDown> coolsDown{
 
 struct Casting {
   int waiting = 0;  // skill that he casts as soon as he can
+  MapCell goal;     // where he goes for it
   int armed = 0;    // skill that goes with his next attack
   Timer attempts;
 };
 PerLogin<Casting> casting;
+
+// Who a skill is meant for: the player's choice, or who is next. Some are for the hero himself.
+RoleRef<Role> targetOf(const SkillRecord& skill) {
+  constexpr int farthest = 8;
+  const RoleRef<Role> chosen = PlayerPool.getPlayerById(GetSeletedTarget());
+  if (mydb_skill_tbl[skill.nIndexTble]["是否增益技能|IsGain"] != 0) return chosen;
+  if (chosen && chosen->alive()) return chosen;
+  const RoleRef<Role> foe = PlayerPool.getPlayerById(GetAutoSeletedTarget());
+  if (!foe || steps(PlayerPool.getHero()->logicPos, foe->logicPos) > farthest) return {};
+  SetTouchPlayer_UI_TargetSelet(foe->id);
+  return foe;
+}
+
+// Whether he is on his way to where the skill reaches his foe.
+bool goesNear(const SkillRecord& skill) {
+  constexpr int reaches[] = {1, 6, 6};  // by class
+  const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+  const RoleRef<Role> foe = targetOf(skill);
+  if (!foe || GetRelation(*foe) != hostile || !hero->isAbleMove()) return false;
+  const int reach = reaches[hero->job];
+  const auto isNear = [&](MapCell cell) { return cell.x >= 0 && steps(cell, foe->logicPos) <= reach; };
+  if (isNear(hero->logicPos)) {
+    if (casting->goal.x >= 0) hero->stopRun();
+    return false;
+  }
+  if (!hero->stepList.empty() && isNear(casting->goal)) return true;
+  hero->runByAStar(foe->logicPos.x, foe->logicPos.y);
+  hero->stepList.removeFirst(reach);
+  if (hero->stepList.empty()) return false;
+  casting->goal = {hero->stepList.front().x, hero->stepList.front().y};
+  return true;
+}
+
+// The player has sent him elsewhere meanwhile.
+bool isCalledAway() {
+  const StepList& way = PlayerPool.getHero()->stepList;
+  return casting->goal.x >= 0 && !way.empty() && MapCell{way.front().x, way.front().y} != casting->goal;
+}
 
 bool castable(const SkillRecord& skill) {
   return PlayerPool.getHero()->isAbleMove() && skill.coolDown() == 0;
@@ -79,7 +118,7 @@ void cast(int slot, const SkillRecord& skill) {
       casting->armed = 0;
     }
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
-  const RoleRef<Role> target = PlayerPool.getPlayerById(GetSeletedTarget());
+  const RoleRef<Role> target = targetOf(skill);
   if (target) hero->face(target->logicPos);
   const MapCell cell = target ? target->logicPos : beside(hero->logicPos, hero->dir);
   fight::stFightAttackSkill order;
@@ -99,6 +138,9 @@ bool tryToCast() {
   const std::optional<int> slot = slotOf(casting->waiting);
   const SkillRecord* skill = slot ? skillInSlot(*slot) : nullptr;
   if (skill && *slot == angerSlot && !isAngerFull()) skill = nullptr;
+  if (isCalledAway()) skill = nullptr;
+  if (skill && goesNear(*skill)) return true;
+  casting->goal = {};
   const bool canCast = skill && castable(*skill);
   if (!skill || canCast || *slot == angerSlot) casting->waiting = 0;
   if (canCast) cast(*slot, *skill);
@@ -106,6 +148,8 @@ bool tryToCast() {
 }
 
 }  // namespace
+
+bool isAboutToCast() { return casting->waiting != 0; }
 
 double SkillRecord::coolDown() const { return std::max(lastUseClock + leftMs / 1000. - server.clock(), 0.); }
 

@@ -37,7 +37,8 @@ bool isAngerFull();
 // In the story that a new character plays through first, he has but his first skill for a while.
 void lockAllSkill(bool locked);
 
-// The hero casts the skill of a slot as soon as he can, and stops walking for it. Only the last request
-// counts, but one for the rage skill stays. Some skills go with his next attack in place of a cast of their
-// own.
+// The hero casts the skill of a slot as soon as he can, and stops walking for it, or goes near enough to a
+// foe. Only the last request counts, but one for the rage skill stays. Some skills go with his next attack in
+// place of a cast of their own.
 void UseSkill_Player(int slot);
+bool isAboutToCast();

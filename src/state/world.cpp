@@ -9,6 +9,7 @@
 #include "base/messages.h"
 #include "base/per_login.h"
 #include "base/text.h"
+#include "proto/fight.pb.h"
 #include "proto/logic.pb.h"
 #include "state/session.h"
 
@@ -29,14 +30,22 @@ Number read(Number number) {
 #define TAKE(field, accessor) \
   if (told.has_##accessor()) role.field = read(told.accessor())
 
+void setLife(Role& role, int life) {
+  role.nNowHp = std::max(life, 0);
+  if (role.nNowHp == 0 && role.dwMaxHP > 0)
+    role.state = "die";
+  else if (!role.alive())
+    role.state = "stand";
+}
+
 template <class Message>
 void takeCommon(const Message& told, Role& role) {
   TAKE(fullname, fullname);
   TAKE(job, job);
   TAKE(sex, sex);
   TAKE(dwLevel, dwlevel);
-  TAKE(nNowHp, nnowhp);
   TAKE(dwMaxHP, dwmaxhp);
+  if (told.has_nnowhp()) setLife(role, told.nnowhp());
   TAKE(ClanID, clanid);
   TAKE(szClanName, szclanname);
   TAKE(dwGroupId, dwgroupid);
@@ -122,6 +131,14 @@ const On<logic::RoleMoves> moved{[](const logic::RoleMoves& told) {
 }};
 
 const On<logic::RoleLeaves> left{[](const logic::RoleLeaves& told) { roleLeaves(told.id()); }};
+
+const On<fight::Struck> struck{[](const fight::Struck& told) {
+  roleStruck({told.attacker(), told.target(), told.damage(), told.critical() == 1});
+  const RoleRef<Role> target = PlayerPool.getPlayerById(told.target());
+  if (!target || !told.has_nnowhp()) return;
+  setLife(*target, told.nnowhp());
+  if (target->id == PlayerPool.heroId) heroChanged();
+}};
 
 void tellStep(MapCell cell) {
   logic::Move move;

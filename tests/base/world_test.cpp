@@ -176,6 +176,31 @@ TEST_F(World, HeWalksUpToAnNpcBeforeHeTalks) {
   PlayerPool.getNPCInScreenByID(52101)->touchevent();
 }
 
+TEST_F(World, WhoIsHostileDependsOnWhomTheHeroSpares) {
+  struct Case {
+    int pkMode;
+    std::string_view stranger, teammate, guildBrother;
+  };
+  hero().fullname = "云中鹤";
+  hero().dwGroupId = hero().ClanID = 3;
+  Role &stranger = roleAppears(2), &teammate = roleAppears(3), &brother = roleAppears(4);
+  teammate.dwGroupId = brother.ClanID = 3;
+  for (const auto& [pkMode, toStranger, toTeammate, toBrother] :
+       {Case{0, neutral, friendly, friendly}, Case{2, hostile, friendly, hostile},
+        Case{3, hostile, hostile, friendly}, Case{4, hostile, hostile, hostile}}) {
+    hero().pkMode = pkMode;
+    EXPECT_EQ(GetRelation(stranger.id), toStranger) << pkMode;
+    EXPECT_EQ(GetRelation(teammate.id), toTeammate) << pkMode;
+    EXPECT_EQ(GetRelation(brother.id), toBrother) << pkMode;
+    EXPECT_EQ(GetRelation(hero().id), friendly) << pkMode;
+  }
+  Role& beast = roleAppears(5);
+  beast.pType = Role::monster;
+  EXPECT_EQ(GetRelation(5), hostile);
+  beast.szMasterName = "云中鹤";
+  EXPECT_EQ(GetRelation(5), friendly);
+}
+
 TEST_F(World, HeFollowsAFingerThatIsHeldDown) {
   touchBegan(onScreen({4, 1}));
   pass(0.2f);

@@ -83,12 +83,17 @@ TEST_F(Travel, AnyOtherWalkEndsTheRoad) {
 
 TEST_F(Travel, HeFliesAsOftenAsHeMayAndWalksTheRest) {
   const Place gate{field, {17, 14}};
-  travel({.to = {field, {17, 18}}, .arrive = [] { setAutoFight(true); }, .flight = gate});
+  MapCell foughtFrom;
+  const auto fight = [&] {
+    setAutoFight(true);
+    foughtFrom = hero().logicPos;
+  };
+  travel({.to = {field, {17, 18}}, .arrive = fight, .flight = gate});
   pass(0.2f);
   EXPECT_EQ(Map_GetNowMapData().MapID, field);
   EXPECT_FALSE(g_getPlayerFightStatu());
   pass(2);
-  EXPECT_EQ(hero().logicPos, (MapCell{17, 18}));
+  EXPECT_EQ(foughtFrom, (MapCell{17, 18}));
   EXPECT_TRUE(g_getPlayerFightStatu());
 
   while (!flights().usedUp()) {

@@ -40,15 +40,6 @@ void visitNpc(const Pieces& npcs) {
     if (screen->hidesHud()) screen->close();
 }
 
-// Ends with the offer to get ingots.
-void askToRecharge() {
-  const auto caption = [](std::string_view text) { return markup(20, COLOR_RICH::White, text); };
-  PushUI(UI_CommonTipBox(mydb_systemmessage_tbl[1003]["提示内容"], {.onOk = [] { PushUI(UI_payMain()); },
-                                                                    .align = Align::centre,
-                                                                    .cancelText = caption("取消"),
-                                                                    .okText = caption("充值")}));
-}
-
 void buyAtOnce(int goodsId) {
   const auto limits = ShopInfo->goodList.find(goodsId);
   if (limits != ShopInfo->goodList.end()) {
@@ -74,6 +65,14 @@ void goToMall() {
 }
 
 }  // namespace
+
+void askToRecharge() {
+  const auto caption = [](std::string_view text) { return markup(20, COLOR_RICH::White, text); };
+  PushUI(UI_CommonTipBox(mydb_systemmessage_tbl[1003]["提示内容"], {.onOk = [] { PushUI(UI_payMain()); },
+                                                                    .align = Align::centre,
+                                                                    .cancelText = caption("取消"),
+                                                                    .okText = caption("充值")}));
+}
 
 void G_OpenNodeByFunID(int functionId) {
   const Cell npcs = mydb_functionopen_tbl[functionId]["挂接npc"];

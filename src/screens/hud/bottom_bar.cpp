@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/fighting.h"
 #include "base/function_gate.h"
 #include "base/map.h"
 #include "base/random.h"
@@ -28,7 +29,7 @@ namespace {
 
 constexpr int bag = 23080, bagDot = 51082, development = 61206, developmentDot = 60779;
 constexpr int menu = 53400, chat = 45568, chatText = 54804;
-constexpr int mount = 24952, pet = 28102, nearby = 4204;
+constexpr int mount = 24952, pet = 28102, nearby = 4204, fights = 33829;
 
 void openBag() {
   if (!siegeForbids(InCamp::free)) PushUI(UI_BagAll());
@@ -53,6 +54,10 @@ constexpr BarButton menuButtons[] = {
     {23384, "more", "其他", 51217, {954, 56}, [] { PushUI(UI_Seting_Main()); }},
 };
 constexpr BarButton sideButtons[] = {
+    {fights, "sword", "挂机", 0, {948, 146},
+     [] {
+       if (!getHeroBeControl()) switchAutoFight();
+     }},
     {mount, "horse", "骑乘", 0, {1024, 146}, g_AtcionUpDownHorse},
     {pet, "paw", "攻击", 0, {1024, 234}, switchPet},
     {nearby, "target", "附近", 0, {1030, 56}, [] { PushUI(UI_NearbyPlayers()); }},
@@ -74,6 +79,7 @@ class BottomBar : public Page {
     listen(skillCoolsDown, [this](int slot) { skills.coolDown(slot); });
     listen(skillArrived, [this](int slot) { skills.arrive(slot); });
     listen(petChanged, [this] { renewPet(); });
+    listen(autoFightChanged, [this] { rename(fights, g_getPlayerFightStatu() ? "停止" : "挂机"); });
     listen(mapEntered, [this] { renewMap(); });
     listen(functionsChanged, [this] { renewDots(); });
     listen(itemsChanged, [this] { renewDots(); });

@@ -1,13 +1,15 @@
 #include "base/roles.h"
 #include "base/screen.h"
 #include "engine/log.h"
+#include "screens/kit/countdown.h"
 #include "screens/quests/quest_texts.h"
 #include "state/quests.h"
 
 namespace {
 
 constexpr int panel = 10580, mainButton = 21808, countdown = 14514;
-constexpr float secondsToRead = 10, slide = 0.6f;
+constexpr int secondsToRead = 10;
+constexpr float slide = 0.6f;
 
 class MissionNPC : public Page {
  public:
@@ -32,21 +34,14 @@ class MissionNPC : public Page {
     });
     widget(panel)->moveBy(-width(), 0);
     widget(panel)->run(moveBy(slide, {width(), 0}).ease(Ease::exponentialOut));
-    tell();
-    every(0.5, [this](float seconds) { count(seconds); });
+    ending = countDown(
+        secondsToRead,
+        [this](int left) { write(countdown, markup(20, COLOR_RICH::Red, left) + markup(20, COLOR_RICH::White, words)); },
+        [this] { act(); });
   }
 
  private:
   float width() const { return widget(panel)->size().width; }
-
-  void count(float seconds) {
-    left -= seconds;
-    if (left <= 0) return act();
-    tell();
-  }
-  void tell() {
-    write(countdown, markup(20, COLOR_RICH::Red, static_cast<int>(std::ceil(left))) + markup(20, COLOR_RICH::White, words));
-  }
 
   void act() {
     if (action && npc) sendMsg_9_5(quest, *action, *npc);
@@ -58,7 +53,7 @@ class MissionNPC : public Page {
   const RoleRef<Role> npc;
   std::optional<QUESTOPERTA> action;
   std::string words;
-  float left = secondsToRead;
+  Timer ending;
 };
 
 Slot<MissionNPC> dialog{[]() -> NodeRef {

@@ -1,0 +1,236 @@
+// The monsters of the practice world. They keep to their grounds, fight back when they are struck, leave loot
+// and experience, and come again after a while.
+#include <algorithm>
+#include <random>
+
+#include "base/roles.h"
+#include "base/tables.h"
+#include "base/text.h"
+#include "practice/belongings.h"
+#include "practice/player.h"
+#include "proto/fight.pb.h"
+
+namespace {
+
+constexpr double turn = 0.5;  // seconds between what a monster does
+constexpr int cellsPerTurn = 2;
+constexpr int bossType = 2, packSize = 4;
+constexpr int gold = 701001, experience = 701003;
+
+// What a monster may leave: one of them.
+constexpr Stack finds[] = {{702001, 2}, {702002, 1}, {702011, 2}, {801001, 3}, {801004, 1}, {703001, 1}};
+constexpr Stack bossFinds[] = {{703003, 1}, {703004, 1}, {801006, 2}, {801031, 3}, {702002, 5}};
+
+struct Monster {
+  TableRow row;
+  MapCell home;
+  int id = 0;  // in view; 0 while it is gone
+  MapCell at;
+  int life = 0;
+  bool angry = false;
+  double strikesAt = 0, comesAt = 0;
+
+  bool isBoss() const { return row["Type"] == bossType; }
+  int level() const { return row["Level"]; }
+  int mostLife() const { return level() * (isBoss() ? 9000 : 500); }
+};
+
+class Monsters {
+ public:
+  explicit Monsters(Player& player) : player(player) {
+    player.listen(player.entersMap, [this] { populate(); });
+    player.listen(player.walks, [this] { pickUp(); });
+    player.listen(player.casts, [this](int skill, int target, MapCell cell) { suffer(skill, target, cell); });
+    if (player.at.mapId) populate();
+  }
+
+  void act() {
+    for (Monster& monster : monsters) {
+      if (!monster.id && monster.comesAt <= runTime()) appear(monster);
+      if (monster.id) act(monster);
+    }
+  }
+
+ private:
+  struct Loot {
+    int id;
+    MapCell at;
+    Stack stack;
+  };
+
+  void populate() {
+    monsters.clear();
+    loot.clear();
+    for (const TableRow row : mydb_monster_tbl) {
+      if (row["MapID"] != player.at.mapId) continue;
+      // A boss waits a few steps before those who come for it.
+      const MapCell ground{row["PointX"], row["PointY"]};
+      if (row["Type"] == bossType)
+        appear(monsters.emplace_back(Monster{row, {ground.x, ground.y - 4}}));
+      else
+        for (int i = 0; i < packSize; ++i)
+          appear(monsters.emplace_back(Monster{row, freeCellNear(ground, 3)}));
+    }
+  }
+
+  void appear(Monster& monster) {
+    monster.id = newRoleId();
+    monster.at = monster.home;
+    monster.life = monster.mostLife();
+    monster.angry = false;
+    logic::RoleAppears role;
+    role.set_id(monster.id);
+    role.set_ptype(Role::monster);
+    role.set_crettypeid(monster.row.key());
+    role.set_fullname(utf2asc(shownName(monster.row["MonsterName"])));
+    role.set_dwlevel(monster.level());
+    role.set_dwmaxhp(monster.mostLife());
+    role.set_nnowhp(monster.life);
+    role.set_dir(among(0, 7));
+    *role.mutable_logicpos() = told(monster.at);
+    player.reply(role);
+  }
+
+  void act(Monster& monster) {
+    constexpr int leash = 14, sight = 4;
+    const int distance = steps(monster.at, player.at.cell);
+    const bool heroLives = player.hero.nnowhp() > 0;
+    if (monster.isBoss() && distance <= sight) monster.angry = true;
+    if (!heroLives || steps(monster.home, player.at.cell) > leash) monster.angry = false;
+    if (!monster.angry) {
+      if (monster.at != monster.home)
+        walk(monster, monster.home);
+      else if (among(1, 30) == 1)
+        walk(monster, freeCellNear(monster.home, 2));
+    } else if (distance == 0) {
+      walk(monster, freeCellNear(monster.at, 1));
+    } else if (distance > 1) {
+      walk(monster, player.at.cell);
+    } else if (monster.strikesAt <= runTime()) {
+      monster.strikesAt = runTime() + 1.5;
+      strike(monster);
+    }
+  }
+
+  void walk(Monster& monster, MapCell to) {
+    std::vector<MapCell> path = player.at.grid.path(monster.at, to);
+    if (!path.empty() && path.back() == player.at.cell) path.pop_back();
+    if (path.size() > cellsPerTurn) path.resize(cellsPerTurn);
+    if (path.empty()) return;
+    monster.at = path.back();
+    player.moves(monster.id, path);
+  }
+
+  void strike(const Monster& monster) {
+    const int strength = monster.level() * (monster.isBoss() ? 60 : 14);
+    const int damage = among(1, 12) == 1 ? 0 : strength * among(80, 120) / 100;
+    player.hero.set_nnowhp(std::max(player.hero.nnowhp() - damage, 0));
+    tellBlow(monster.id, player.hero.id(), damage, false, player.hero.nnowhp());
+    if (player.hero.nnowhp() > 0) return;
+    fight::HeroDies dies;
+    dies.set_szkillname(utf2asc(shownName(monster.row["MonsterName"])));
+    dies.set_timedie(static_cast<std::int64_t>(systemTime()));
+    player.reply(dies);
+  }
+
+  // A plain blow hits one, every other skill also those around.
+  void suffer(int skill, int target, MapCell cell) {
+    constexpr int reaches[] = {1, 6, 6}, around = 2, plainSkills = 200;  // ids within a class
+    const TableRow row = mydb_skill_tbl[skill];
+    if (row["是否增益技能|IsGain"] != 0) return;
+    const bool plain = row["技能编号|nSkillID"].integer() % 10000 < plainSkills;
+    for (Monster& monster : monsters) {
+      if (!monster.id || !(monster.id == target || (!plain && steps(monster.at, cell) <= around))) continue;
+      // He has seen it where it was a moment ago.
+      if (steps(monster.at, player.at.cell) > reaches[player.character.job] + around) continue;
+      const bool critical = among(1, 6) == 1;
+      const auto power =
+          static_cast<int>(std::min<std::int64_t>(fightPower(player.character) / 100, 1'000'000));
+      const int damage = power * among(85, 115) / 100 * (plain ? 1 : 2) * (critical ? 2 : 1);
+      monster.life = std::max(monster.life - damage, 0);
+      monster.angry = true;
+      tellBlow(player.hero.id(), monster.id, damage, critical, monster.life);
+      if (monster.life == 0) die(monster);
+    }
+  }
+
+  void die(Monster& monster) {
+    logic::RoleLeaves leaves;
+    leaves.set_id(std::exchange(monster.id, 0));
+    player.reply(leaves);
+    monster.comesAt = runTime() + (monster.isBoss() ? 60 : 12);
+    const int level = monster.level();
+    reward(player, {{experience, monster.row["Experience"]}});
+    if (monster.isBoss())
+      for (const Stack& find : bossFinds) drop(monster, find);
+    else if (among(1, 3) == 1)
+      drop(monster, finds[among(0, std::size(finds) - 1)]);
+    drop(monster, {gold, level * among(20, 60) * (monster.isBoss() ? 50 : 1)});
+    player.slays(monster.row.key());
+  }
+
+  void drop(const Monster& monster, Stack stack) {
+    const Loot& left =
+        loot.emplace_back(Loot{newRoleId(), freeCellNear(monster.at, monster.isBoss() ? 3 : 1), stack});
+    logic::RoleAppears thing;
+    thing.set_id(left.id);
+    thing.set_ptype(Role::loot);
+    thing.set_crettypeid(stack.item);
+    thing.set_fullname(utf2asc(std::string(shownName(mydb_item_base_tbl[stack.item]["物品名称|szName"])) +
+                               (stack.count > 1 ? "×" + std::to_string(stack.count) : "")));
+    *thing.mutable_logicpos() = told(left.at);
+    player.reply(thing);
+    pickUp();
+  }
+
+  void pickUp() {
+    std::vector<Stack> found;
+    std::erase_if(loot, [&](const Loot& thing) {
+      if (thing.at != player.at.cell) return false;
+      logic::RoleLeaves leaves;
+      leaves.set_id(thing.id);
+      player.reply(leaves);
+      found.push_back(thing.stack);
+      return true;
+    });
+    if (!found.empty()) reward(player, found);
+  }
+
+  void tellBlow(int attacker, int target, int damage, bool critical, int life) {
+    fight::Struck struck;
+    struck.set_attacker(attacker);
+    struck.set_target(target);
+    struck.set_damage(damage);
+    struck.set_critical(critical);
+    struck.set_nnowhp(life);
+    player.reply(struck);
+  }
+
+  int among(int least, int most) { return std::uniform_int_distribution(least, most)(random); }
+  MapCell freeCellNear(MapCell cell, int distance) {
+    const MapCell wanted{cell.x + among(-distance, distance), cell.y + among(-distance, distance)};
+    const std::vector<MapCell> path = player.at.grid.path(cell, wanted);
+    return path.empty() ? cell : path.back();
+  }
+
+  Player& player;
+  std::vector<Monster> monsters;
+  std::vector<Loot> loot;
+  std::minstd_rand random;
+};
+
+const Feature monsters{[](Player& player) {
+  const auto all = std::make_shared<Monsters>(player);
+  player.every(turn, [all] { all->act(); });
+}};
+
+}  // namespace
+
+void Player::restore(int life, int mana) {
+  hero.set_nnowhp(std::clamp(hero.nnowhp() + life, 0, hero.dwmaxhp()));
+  hero.set_nnowmp(std::clamp(hero.nnowmp() + mana, 0, hero.dwmaxmp()));
+  logic::HeroRecord changed;
+  changed.set_nnowhp(hero.nnowhp());
+  changed.set_nnowmp(hero.nnowmp());
+  reply(changed);
+}

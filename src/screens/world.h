@@ -1,0 +1,12 @@
+// What happens to the hero in the world.
+#pragma once
+#include "engine/ref.h"
+#include "state/death.h"
+
+// He is dead, and chooses how he revives. Opens by itself; map mark 14: he revives soon, where he lies.
+NodeRef UI_DieAndRelive(const DeathRecord&, int mapMark);
+void UpdateUI_DieAndRelive();
+void CloseUI_DieAndRelive();
+
+NodeRef UI_ReliveDJS(float seconds);  // counts down to his revival
+void CloseUI_ReliveDJS();

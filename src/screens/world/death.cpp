@@ -1,0 +1,225 @@
+#include <algorithm>
+#include <cmath>
+#include <ctime>
+
+#include "base/function_gate.h"
+#include "base/looks.h"
+#include "base/map.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "screens/dialogs.h"
+#include "screens/gains.h"
+#include "screens/guild_boss.h"
+#include "screens/items.h"
+#include "screens/kit/countdown.h"
+#include "screens/quests.h"
+#include "screens/world.h"
+#include "state/items.h"
+#include "state/shop.h"
+
+namespace {
+
+constexpr int townButton = 49537, hereButton = 34148, cost = 20732, strip = 37069, leftArrow = 23267,
+              rightArrow = 29662;
+constexpr int rose = 801006, templePrice = 559, revivesSoon = 14;
+
+// Kinds of maps with rules of their own: the map table's special marks.
+enum Mark { guildBoss = 35, temple = 51, revivalSite = 59 };
+bool isSiege(int mark) { return mark == 2 || mark == 6 || mark == 52 || mark == 53; }
+
+// What makes a hero stronger.
+struct Advice {
+  int function;
+  const char* picture;
+};
+constexpr Advice advice[] = {{1, "longmai"},   {14, "lilian"}, {11, "wqqianghua"}, {13, "xilian"},
+                             {17, "zqjinhua"}, {36, "dujin"},  {18, "wushen"}};
+
+PerLogin<bool> revivesAtOnce, buysAtOnce;
+
+int price(int globalRow) { return mydb_quanju_tbl[globalRow]["值(必填)|value"]; }
+bool revivesForFree() { return PlayerPool.getHero()->dwLevel <= price(freeRevivalLevel); }
+int roses() { return PackageInfo.getBagItemNumNotInBaiTan(rose); }
+
+std::string timeText(std::int64_t time) {
+  const auto seconds = static_cast<std::time_t>(time);
+  std::tm local{};
+  char text[64] = "";
+  if (localtime_r(&seconds, &local)) std::strftime(text, sizeof text, "%Y年%m月%d日%H点%M分%S秒", &local);
+  return text;
+}
+
+class JumpIcon : public Row<Advice> {
+ public:
+  JumpIcon() : Row("复活1") {
+    root().onTap([this] { FunctionOpen.OpenPanelByFunctionId(entry().function); });
+  }
+  void draw(const Advice& shown) override {
+    picture(55056, "res/UIEditor/Ostrel/fuhuo/" + std::string(shown.picture) + ".jpg");
+    if (PlayerPool.getHero()->dwLevel < FunctionOpen.GetFunctionOpenLevel(shown.function))
+      FUN_Shader_HD(root());
+    else
+      FUN_Shader_Close(root());
+  }
+};
+
+class DieAndRelive : public Page {
+ public:
+  DieAndRelive(const DeathRecord& death, int mapMark) : Page("复活"), mark(Map_GetNowMapData().nSpecialMark) {
+    HeroRecord& hero = *PlayerPool.getHero();
+    hero.nNowHp = 0;
+    hero.state = "die";
+    HideAllUI();
+    CloseUI_MissonCollection();
+
+    write(15316,
+          markup(22, COLOR_RICH::Red,
+                 "死亡时间:" + timeText(death.timeDie) + "\n" + (death.only_id ? "您被玩家" : "您被怪物") +
+                     plainText(death.szKillName) + "击败了"));
+    write(28853, markup(22, COLOR_RICH::PaleGold, "您可以通过以下途径强化自己"));
+    showAdvice();
+    update();
+
+    widget<Label>(cost)->onLink([](auto&...) { PushUI(UI_BagItem_GainAll(rose)); });
+    onTap(99999, [] { PushMsg("请先复活您的角色！"); });
+    onTap(townButton, Sound::close, [this] { revive(ReviveAt::town); });
+    onTap(hereButton, Sound::close, [this] { reviveHere(); });
+    listen(itemsChanged, [this] { update(); });
+    listen(heroChanged, [this] {
+      if (PlayerPool.getHero()->alive()) close();
+    });
+
+    const bool soon = mapMark == revivesSoon;
+    ending = countDown(
+        soon ? 10 : 100,
+        [this, soon](int left) {
+          write(63786, markup(20, COLOR_RICH::Red, left - 1) +
+                           markup(20, COLOR_RICH::White, soon ? "秒后自动原地复活" : "秒后自动回城复活"));
+        },
+        [this, soon] { revive(soon ? ReviveAt::place : ReviveAt::town); });
+  }
+
+  void update() override {
+    const auto caption = [](std::string_view text) { return markup(26, COLOR_RICH::White, text); };
+    const bool atSite = mark == temple || mark == revivalSite;
+    write(60179, caption(atSite ? "复活点复活" : "回城复活"));
+    write(64715, caption(isSiege(mark)                   ? "复活点复活"
+                         : mark == temple || roses() > 0 ? "原地复活"
+                                                         : "购买并复活"));
+    const auto white = [](std::string_view text) { return markup(20, COLOR_RICH::White, text); };
+    if (mark == temple)
+      write(cost, white("消耗") + markup(20, COLOR_RICH::Orange, numberText(price(templePrice)) + "元宝") +
+                      white("可原地复活"));
+    else if (isSiege(mark))
+      return;
+    else if (revivesForFree())
+      write(cost, markup(20, COLOR_RICH::Green,
+                         "您的等级低于" + std::to_string(price(freeRevivalLevel)) + "级，可免费原地复活"));
+    else
+      write(cost, white("消耗一朵") +
+                      markup(20, itemColour(rose), "</S道具获取途径-玫瑰花-" + std::to_string(rose) + "S/>") +
+                      markup(20, COLOR_RICH::Green, "(" + std::to_string(roses()) + "/1)") +
+                      white("可原地复活"));
+  }
+
+ private:
+  void closed() override { ShowAllUI(); }
+
+  void showAdvice() {
+    std::vector<Advice> sorted(std::begin(advice), std::end(advice));
+    std::ranges::stable_sort(
+        sorted, {}, [](const Advice& entry) { return FunctionOpen.GetFunctionOpenLevel(entry.function); });
+    list(strip).show<JumpIcon>(std::move(sorted), {.gap = 26});
+    const auto showArrows = [this] {
+      showIf(!list(strip)->atStart(), leftArrow);
+      showIf(!list(strip)->atEnd(), rightArrow);
+    };
+    list(strip)->onScroll(showArrows);
+    showArrows();
+  }
+
+  void revive(ReviveAt where) {
+    SendMsg_7_9(where);
+    close();
+  }
+
+  void reviveHere() {
+    if (isSiege(mark)) return revive(ReviveAt::revivePoint);
+    const int owner = getNowClanID();
+    if (mark == guildBoss && owner != 0 && owner != PlayerPool.getHero()->ClanID)
+      return PushMsg("您不是该BOSS所属行会成员，无法原地复活");
+    if (mark == temple)
+      return askUnless(revivesAtOnce,
+                       markup(22, COLOR_RICH::White, "是否消耗") +
+                           markup(22, COLOR_RICH::Orange, numberText(price(templePrice)) + "元宝") +
+                           markup(22, COLOR_RICH::White, "原地复活？"),
+                       whileOpen([this] {
+                         SendMsg_7_9(ReviveAt::place);
+                         waitForServer();
+                       }),
+                       "本次登录不再显示");
+    if (mydb_mapinfo_tbl[Map_GetNowMapData().MapID]["原地复活|btCanReliveNow"] != 0) return PushMsg(1010);
+    if (revivesForFree() || roses() > 0) return revive(ReviveAt::place);
+    buyRose();
+  }
+
+  void buyRose() {
+    const TableRow goods = ShopMall_tbl_index(rose);
+    if (!goods) return;
+    const std::int64_t cost = goods["商品现价|nCurrCost"];
+    askUnless(buysAtOnce,
+              markup(22, COLOR_RICH::Green, "[" + itemName(rose) + "]") +
+                  markup(22, COLOR_RICH::White, "道具不足,是否消耗") +
+                  markup(22, COLOR_RICH::PaleGold, numberText(static_cast<double>(cost)) + "元宝") +
+                  markup(22, COLOR_RICH::White, "购买?"),
+              whileOpen([this, cost, id = int(goods.key())] {
+                if (PlayerPool.getHero()->dwZhuGold < cost) return askToRecharge();
+                SendMsg_4_19(id, 1, true);
+                waitForServer();
+              }),
+              "本次登录不再显示");
+  }
+
+  // The panel closes once he lives. If the server refuses, the player can try again.
+  void waitForServer() {
+    grey(hereButton);
+    after(3, [this] { grey(hereButton, false); });
+  }
+
+  const int mark;
+  Timer ending;
+};
+
+class ReliveDJS : public Page {
+ public:
+  explicit ReliveDJS(int seconds) : Page("复活倒计时") {
+    ending = countDown(
+        seconds,
+        [this](int left) {
+          write(11045, std::to_string(left));
+          CloseUI_MissonCollection();
+        },
+        [this] { close(); });
+  }
+
+ private:
+  Timer ending;
+};
+
+Slot<DieAndRelive> panel{
+    [] { return panel.open(DeathRecord{.szKillName = "黑风寨主", .timeDie = 1'790'000'000}, 0); }};
+Slot<ReliveDJS> countdown{[] { return countdown.open(15); }};
+
+const Listening died =
+    heroDied.listen([](const DeathRecord& death, int mapMark) { PushUI(UI_DieAndRelive(death, mapMark)); });
+
+}  // namespace
+
+NodeRef UI_DieAndRelive(const DeathRecord& death, int mapMark) { return panel.open(death, mapMark); }
+void UpdateUI_DieAndRelive() { panel.update(); }
+void CloseUI_DieAndRelive() { panel.close(); }
+
+NodeRef UI_ReliveDJS(float seconds) {
+  return seconds > 0 ? countdown.open(static_cast<int>(std::ceil(seconds))) : NodeRef();
+}
+void CloseUI_ReliveDJS() { countdown.close(); }

@@ -1,0 +1,132 @@
+// Fights in the practice world, as the player leads them.
+#include "base/fighting.h"
+#include "base/messages.h"
+#include "base/roles.h"
+#include "client.h"
+#include "practice/player.h"
+#include "state/death.h"
+#include "state/items.h"
+#include "state/quests.h"
+#include "state/skills.h"
+#include "state/travel.h"
+
+namespace {
+
+constexpr int rose = 801006, field = 1005, mountain = 1007, wolf = 30001, bandit = 30005, boss = 30201;
+
+Player* server = nullptr;
+const Feature watching{[](Player& entering) { server = &entering; }};
+
+class Fights : public Client {
+ protected:
+  Fights() { enterPracticeWorld(); }
+
+  static HeroRecord& hero() { return *PlayerPool.getHero(); }
+  void flyTo(int monster) {
+    const Place place = placeOfMonster(monster);
+    travel({.to = place, .flight = place});
+    pass(1);
+    ASSERT_EQ(Map_GetNowMapData().MapID, place.mapId);
+  }
+  static RoleRef<Role> nearest(int monster) {
+    RoleRef<Role> found;
+    for (const RoleRef<Role>& role : PlayerPool.getAllMonsterInScreen())
+      if (role->crettypeid == monster && role->alive() &&
+          (!found || steps(hero().logicPos, role->logicPos) < steps(hero().logicPos, found->logicPos)))
+        found = role;
+    return found;
+  }
+  template <class Condition>
+  bool soon(float seconds, Condition condition) {
+    for (float passed = 0; passed < seconds && !condition(); passed += 0.1f) pass(0.1f);
+    return condition();
+  }
+};
+
+TEST_F(Fights, ATapOnAMonsterSendsTheHeroAgainstItUntilItIsDead) {
+  flyTo(bandit);
+  const RoleRef<Role> foe = nearest(bandit);
+  hero().runByAStar(hero().logicPos.x, hero().logicPos.y - 8);
+  pass(3);
+  const std::int64_t experience = hero().i64NowExp;
+  foe->touchevent();
+  EXPECT_EQ(GetSeletedTarget(), foe->id);
+  EXPECT_TRUE(soon(5, [&] { return foe->nNowHp < foe->dwMaxHP; }));
+  EXPECT_LE(steps(hero().logicPos, foe->logicPos), 2);
+  EXPECT_TRUE(soon(15, [&] { return !foe; }));
+  EXPECT_GT(hero().i64NowExp, experience);
+  EXPECT_LT(hero().nNowHp, hero().dwMaxHP) << "it fights back";
+
+  // Another way ends the fight.
+  const RoleRef<Role> next = nearest(bandit);
+  next->touchevent();
+  pass(0.3f);
+  hero().runByAStar(hero().logicPos.x, hero().logicPos.y - 9);
+  pass(4);
+  const int life = next->nNowHp;
+  pass(3);
+  EXPECT_EQ(next->nNowHp, life);
+}
+
+TEST_F(Fights, AutomaticFightingClearsTheGroundAndPicksUpWhatLiesThere) {
+  flyTo(wolf);
+  EXPECT_NE(GetAutoSeletedTarget(), 0);
+  setAutoFight(true);
+  SetAutoFightPauseTime(99999);
+  const std::int64_t gold = hero().dwGold, experience = hero().i64NowExp;
+  pass(3);
+  EXPECT_EQ(hero().i64NowExp, experience);
+  SetAutoFightPauseTime(0);
+  EXPECT_TRUE(soon(40, [&] { return !nearest(wolf); }));
+  EXPECT_TRUE(soon(10, [&] { return hero().dwGold > gold; }));
+  setAutoFight(false);
+  EXPECT_TRUE(soon(20, [&] { return bool(nearest(wolf)); })) << "they come again";
+}
+
+TEST_F(Fights, AQuestCountsWhatItAskedFor) {
+  constexpr int bounty = 201;
+  server->character.quests[bounty] = QUESTDOING;
+  flyTo(bandit);
+  setAutoFight(true);
+  const auto quest = [] { return MissionInfo->GetDataByMissionID(bounty); };
+  EXPECT_TRUE(
+      soon(60, [&] { return quest()->nActionType == QUESTDOING && quest()->Data.at(0).nCurCount > 0; }));
+  EXPECT_TRUE(soon(120, [&] { return quest()->nActionType == QUESTCOMPLETED; }));
+}
+
+TEST_F(Fights, TheBossKillsWhoOnlyStandsThereAndARoseHelps) {
+  std::vector<DeathRecord> deaths;
+  const Listening listening =
+      heroDied.listen([&](const DeathRecord& record, int) { deaths.push_back(record); });
+  flyTo(boss);
+  EXPECT_TRUE(soon(60, [&] { return !deaths.empty(); }));
+  EXPECT_EQ(deaths.at(0).szKillName, "黑风寨主");
+  EXPECT_EQ(deaths[0].only_id, 0);
+  EXPECT_FALSE(hero().alive());
+  const MapCell grave = hero().logicPos;
+  hero().runByAStar(grave.x, grave.y + 3);
+  UseSkill_Player(attackSlot);
+  pass(1);
+  EXPECT_EQ(hero().logicPos, grave);
+
+  const int roses = PackageInfo.getBagItemNumNotInBaiTan(rose);
+  SendMsg_7_9(ReviveAt::place);
+  pass(0.1f);
+  EXPECT_TRUE(hero().alive());
+  EXPECT_EQ(PackageInfo.getBagItemNumNotInBaiTan(rose), roses - 1);
+
+  EXPECT_TRUE(soon(60, [&] { return deaths.size() == 2; }));
+  SendMsg_7_9(ReviveAt::town);
+  pass(0.1f);
+  EXPECT_TRUE(hero().alive());
+  EXPECT_EQ(hero().nNowHp, hero().dwMaxHP);
+  EXPECT_EQ(Map_GetNowMapData().MapName, "主城");
+}
+
+TEST_F(Fights, TheMountainIsReachedOnFoot) {
+  hero().runByAStar(23, 10, mountain);
+  EXPECT_TRUE(soon(60, [&] { return hero().logicPos == MapCell{23, 10}; }));
+  EXPECT_EQ(Map_GetNowMapData().MapName, "黑风山");
+}
+
+}  // namespace

@@ -1,0 +1,158 @@
+// Death as the player lives through it.
+#include <fstream>
+#include <sstream>
+
+#include "base/fighting.h"
+#include "base/messages.h"
+#include "base/text.h"
+#include "base/world.h"
+#include "client.h"
+#include "practice/belongings.h"
+#include "practice/player.h"
+#include "proto/fight.pb.h"
+#include "proto/shop.pb.h"
+#include "screens/world.h"
+#include "state/items.h"
+#include "state/travel.h"
+
+namespace {
+
+constexpr int townButton = 49537, townCaption = 60179, hereButton = 34148, hereCaption = 64715, cost = 20732,
+              seconds = 63786, story = 15316;
+constexpr int questionText = 5307, questionOk = 8358, questionCancel = 18497, questionBox = 51277;
+constexpr int rose = 801006, boss = 30201;
+
+Player* server = nullptr;
+const Feature watching{[](Player& entering) { server = &entering; }};
+
+class Death : public Client {
+ protected:
+  // The last rows stand for maps with rules of their own.
+  Death() {
+    std::ostringstream maps;
+    maps << std::ifstream(RESOURCES "/tables/mapinfo.csv").rdbuf()
+         << "2,围城,1,1,1006,32,33,2,0,1,1,0,0,0\n51,圣殿,1,1,1006,32,33,51,0,1,1,0,0,0\n"
+            "59,旧址,1,1,1006,32,33,59,0,1,1,0,0,1\n";
+    write("tables/mapinfo.csv", maps.str());
+    for (const char* map : {"2", "51", "59"})
+      write("maps/" + std::string(map) + ".map", "map\n...\n...\n...\n");
+    enterPracticeWorld();
+  }
+
+  static HeroRecord& hero() { return *PlayerPool.getHero(); }
+  void die(int mapMark = 0) {
+    server->hero.set_nnowhp(0);
+    fight::HeroDies dies;
+    dies.set_szkillname(utf2asc("黑风寨主"));
+    dies.set_timedie(1'800'000'000);
+    dies.set_mapmark(mapMark);
+    server->reply(dies);
+    pass(0.1f);
+  }
+};
+
+TEST_F(Death, TheBossLeavesNothingButTheChoiceHowToRevive) {
+  const Place lair = placeOfMonster(boss);
+  travel({.to = lair, .flight = lair});
+  for (int second = 0; second < 90 && !isOpen("DieAndRelive"); ++second) pass(1);
+  ASSERT_TRUE(isOpen("DieAndRelive"));
+  EXPECT_FALSE(G_HudLayer().visible());
+  EXPECT_THAT(text(story), testing::EndsWith("您被怪物黑风寨主击败了"));
+  touchBegan({20, 20});
+  touchEnded({20, 20});
+  EXPECT_TRUE(reads("请先复活您的角色！"));
+
+  EXPECT_EQ(text(hereCaption), "原地复活");
+  tap(hereButton);
+  pass(0.2f);
+  EXPECT_FALSE(isOpen("DieAndRelive"));
+  EXPECT_TRUE(G_HudLayer().visible());
+  EXPECT_TRUE(hero().alive());
+  EXPECT_EQ(Map_GetNowMapData().MapName, "黑风山");
+}
+
+TEST_F(Death, HeRevivesByHimselfWhenTheTimeIsUp) {
+  die();
+  EXPECT_EQ(text(seconds), "99秒后自动回城复活");
+  pass(99.5f);
+  EXPECT_EQ(text(seconds), "0秒后自动回城复活");
+  pass(1);
+  EXPECT_TRUE(hero().alive());
+  const MapCell place = hero().logicPos;
+
+  die(14);
+  EXPECT_EQ(text(seconds), "9秒后自动原地复活");
+  pass(10.2f);
+  EXPECT_TRUE(hero().alive());
+  EXPECT_EQ(hero().logicPos, place);
+}
+
+TEST_F(Death, ARoseIsBoughtWhereHeHasNone) {
+  EXPECT_TRUE(spend(*server, {{rose, PackageInfo.getBagItemNumNotInBaiTan(rose)}}));
+  die();
+  EXPECT_EQ(text(hereCaption), "购买并复活");
+  EXPECT_EQ(text(cost), "消耗一朵玫瑰花(0/1)可原地复活");
+  tap(hereButton);
+  EXPECT_EQ(text(questionText), "[玫瑰]道具不足,是否消耗20元宝购买?");
+  tap(questionCancel);
+  tap(hereButton);  // it still works
+  tap(questionBox);
+  const std::int64_t ingots = hero().dwZhuGold;
+  tap(questionOk);
+  pass(0.2f);
+  EXPECT_FALSE(isOpen("DieAndRelive"));
+  EXPECT_TRUE(hero().alive());
+  EXPECT_EQ(hero().dwZhuGold, ingots - 20);
+
+  // He needn't be asked again, until another one logs in.
+  die();
+  hero().dwZhuGold = 19;
+  tap(hereButton);
+  EXPECT_TRUE(reads("您的元宝不足，是否前往充值？"));
+  CloseUI_DieAndRelive();
+  EXPECT_TRUE(G_HudLayer().visible());
+}
+
+TEST_F(Death, MapsHaveRulesOfTheirOwn) {
+  struct Case {
+    int map;
+    const char *town, *here;
+    std::vector<int> asked;  // kinds of revival, after a tap on each button
+  };
+  std::vector<int> kinds;
+  server->on<fight::Revive>([&](const fight::Revive& wish) { kinds.push_back(wish.kind()); });
+  for (const Case& expected :
+       {Case{2, "回城复活", "复活点复活", {1, 2}}, Case{51, "复活点复活", "原地复活", {1}},
+        Case{59, "复活点复活", "原地复活", {1}}, Case{1005, "回城复活", "原地复活", {1, 0}}}) {
+    SCOPED_TRACE(expected.map);
+    enterMap(expected.map, {1, 1});
+    die();
+    EXPECT_EQ(text(townCaption), expected.town);
+    EXPECT_EQ(text(hereCaption), expected.here);
+    tap(townButton);
+    pass(0.1f);
+    die();
+    tap(hereButton);
+    pass(0.1f);
+    if (expected.map == 51) {
+      EXPECT_EQ(text(questionText), "是否消耗50元宝原地复活？");
+    }
+    if (expected.map == 59) {
+      EXPECT_TRUE(reads("当前地图无法原地复活"));
+    }
+    EXPECT_EQ(std::exchange(kinds, {}), expected.asked);
+    CloseUI_DieAndRelive();
+  }
+}
+
+TEST_F(Death, TheCountdownEndsByItself) {
+  EXPECT_FALSE(UI_ReliveDJS(0));
+  PushUI(UI_ReliveDJS(3));
+  EXPECT_EQ(text(11045), "3");
+  pass(2.2f);
+  EXPECT_EQ(text(11045), "1");
+  pass(1);
+  EXPECT_FALSE(isOpen("ReliveDJS"));
+}
+
+}  // namespace
