@@ -25,7 +25,7 @@ void collectPage(benchmark::State& state) {
   DrawList drawn;
   for (auto _ : state) {
     still.page->changed();
-    collect(drawn);
+    collect(stage(), drawn);
   }
   state.counters["quads"] = static_cast<double>(drawn.vertices.size() / 4);
 }
@@ -35,7 +35,7 @@ BENCHMARK(collectPage)->Name("frame/collect")->Unit(benchmark::kMicrosecond);
 void unchanged(benchmark::State& state) {
   const StillPage still;
   DrawList drawn;
-  collect(drawn);
+  collect(stage(), drawn);
   for (auto _ : state) {
     passFrame(1 / 60.f);
     if (stage().isStale()) state.SkipWithError("something moves");

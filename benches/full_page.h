@@ -20,8 +20,7 @@ inline void start() {
     for (int i = 0; i < 350; ++i)
       file << "<image piece=\"inset\" w=\"50\" h=\"40\"><button tag=\"" << i
            << "\" w=\"40\" h=\"30\"/><image piece=\"dot\" right=\"0\" top=\"0\" w=\"12\" h=\"12\"/>"
-              "<text size=\"12\" w=\"48\" h=\"16\" top=\"0\">等级</text><text size=\"12\" w=\"48\" h=\"16\" "
-              "bottom=\"0\">"
+              "<text size=\"12\" w=\"48\" h=\"16\" top=\"0\">等级</text><text size=\"12\" w=\"48\" h=\"16\" bottom=\"0\">"
            << 1000 + i << "</text></image>\n";
     file << "</grid></layout></layouts>\n";
     file.close();
@@ -30,10 +29,4 @@ inline void start() {
     return true;
   }();
   benchmark::DoNotOptimize(started);
-}
-
-inline void collect(DrawList& drawn) {
-  drawn.clear();
-  Painter painter(drawn);
-  stage().drawTree(painter);
 }

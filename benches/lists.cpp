@@ -24,9 +24,7 @@ Rows rows(int count) {
 
 void drawFrame(DrawList& drawn) {
   passFrame(1 / 60.f);
-  drawn.clear();
-  Painter painter(drawn);
-  stage().drawTree(painter);
+  collect(stage(), drawn);
 }
 
 // One frame of a list that runs up and down, eleven pixels a frame.

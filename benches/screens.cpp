@@ -29,7 +29,7 @@ void build(benchmark::State& state) {
     readXml("layouts/bench.xml", text);
     const Held<Node> page = LoadUI("bench");
     PushUI(page);
-    collect(drawn);
+    collect(stage(), drawn);
     state.PauseTiming();
     page->remove();
     state.ResumeTiming();
@@ -47,7 +47,7 @@ void openAll(benchmark::State& state) {
     for (SlotBase* screen : screens()) {
       const Clock::time_point began = Clock::now();
       PushUI(screen->openSample());
-      collect(drawn);
+      collect(stage(), drawn);
       screen->close();
       passFrame(1 / 60.f);
       const double seconds = std::chrono::duration<double>(Clock::now() - began).count();

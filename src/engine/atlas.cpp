@@ -75,9 +75,11 @@ AtlasPlace addToAtlas(int width, int height, const std::uint32_t* rgba) {
 const AtlasPlace& whiteInAtlas() {
   static AtlasPlace place;
   if (place.edition != edition) {
-    constexpr std::uint32_t white[16] = {~0u, ~0u, ~0u, ~0u, ~0u, ~0u, ~0u, ~0u,
-                                         ~0u, ~0u, ~0u, ~0u, ~0u, ~0u, ~0u, ~0u};
-    place = addToAtlas(4, 4, white);
+    constexpr std::uint32_t white = ~0u;
+    place = addToAtlas(1, 1, &white);
+    // Its very middle, so that nothing else is ever touched.
+    place.left = place.right = (place.left + place.right) / 2;
+    place.top = place.bottom = (place.top + place.bottom) / 2;
   }
   return place;
 }

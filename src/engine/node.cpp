@@ -221,7 +221,7 @@ void Node::changed() {
 
 void Node::drawTree(Painter& painter) const {
   stale = false;
-  if (!shown) return;
+  if (!shown || treeOpacity == 0) return;
   const Painter::Saved before(painter);
   painter.enter(*this);
   auto child = below.begin();
@@ -315,20 +315,16 @@ void Node::copyTo(Node& copy) const {
 
 // --- Layers
 
-struct Layer::Kept {
-  DrawList list;
-  std::uint32_t edition = 0;
-};
+struct Layer::Kept : DrawList {};
 
 Layer::Layer() : kept(std::make_unique<Kept>()) {}
 Layer::~Layer() = default;
 
 void Layer::drawTree(Painter& painter) const {
   if (isStale() || kept->edition != atlasEdition()) {
-    kept->edition = atlasEdition();
-    kept->list.clear();
-    Painter own(kept->list);
+    kept->clear();
+    Painter own(*kept);
     Node::drawTree(own);
   }
-  painter.append(kept->list);
+  painter.append(*kept);
 }

@@ -46,6 +46,23 @@ void setDrawingZoom(float zoom) {
   emptyAtlas();
 }
 
+void DrawList::clear() {
+  vertices.clear();
+  batches.clear();
+  edition = atlasEdition();
+}
+
+void collect(const Node& root, DrawList& list) {
+  // Once more when pictures had to be read first, and when the atlas was full on the way and began anew.
+  for (int attempt = 0; attempt < 4; ++attempt) {
+    list.clear();
+    Painter painter(list);
+    root.drawTree(painter);
+    if (list.edition == atlasEdition()) return;
+    loadPictures();
+  }
+}
+
 void Painter::enter(const Node& node) {
   state.toScreen = state.toScreen * node.toParent();
   state.fade *= static_cast<float>(node.fade()) / 255;
@@ -82,6 +99,12 @@ void Painter::clip(Rect rect) {
   const Rect screen = boundsOnScreen(state.toScreen, rect);
   state.clip = state.clip ? overlap(*state.clip, screen) : screen;
   newRegion();
+}
+
+const AtlasPlace& Painter::placeOf(const Picture& picture) {
+  const AtlasPlace& place = placed(picture);
+  if (place.edition != atlasEdition()) list->edition = 0;
+  return place;
 }
 
 void Painter::beginMask() {
@@ -142,19 +165,19 @@ constexpr Rect allOfIt{0, 0, 1, 1};
 
 void Painter::picture(const Picture& picture, Rect where) {
   use({});
-  box(where, placed(picture), allOfIt);
+  box(where, placeOf(picture), allOfIt);
 }
 
 void Painter::picture(const Picture& picture, Rect where, Rect part) {
   const Size whole = picture.size;
   use({});
-  box(where, placed(picture),
+  box(where, placeOf(picture),
       {part.x / whole.width, part.y / whole.height, part.width / whole.width, part.height / whole.height});
 }
 
 void Painter::nineSlice(const Picture& picture, Rect where, Insets insets) {
   if (insets.left + insets.right + insets.top + insets.bottom == 0) return this->picture(picture, where);
-  const AtlasPlace& place = placed(picture);
+  const AtlasPlace& place = placeOf(picture);
   use({});
   // Edges that don't fit beside each other share the room there is.
   const float across = std::min(1.f, where.width / std::max(1.f, insets.left + insets.right));
@@ -233,6 +256,7 @@ void Painter::glyph(const Glyph& glyph, Vec2 baseline, Colour colour) {
 }
 
 void Painter::append(const DrawList& other) {
+  if (other.edition != list->edition) list->edition = 0;
   const auto quads = static_cast<std::uint32_t>(list->vertices.size() / 4);
   for (Batch batch : other.batches) {
     batch.first += quads;

@@ -36,8 +36,12 @@ struct Batch {
 struct DrawList {
   std::vector<Vertex> vertices;
   std::vector<Batch> batches;
-  void clear() { vertices.clear(), batches.clear(); }
+  std::uint32_t edition = 0;  // of the atlas that it is for; 0 when a picture was missing
+  void clear();
 };
+
+// All that there is to see from this node on.
+void collect(const Node& root, DrawList&);
 
 // Letters are drawn for a screen with so many pixels to a design pixel.
 void setDrawingZoom(float);
@@ -104,6 +108,7 @@ class Painter {
  private:
   void newRegion() { state.region = ++regions; }
   void beginMask();
+  const AtlasPlace& placeOf(const Picture&);
   Vertex* addQuads(int count);
   void fill(Vertex*, const Vec2 (&corners)[4], Vec2 from, Vec2 to, std::uint8_t layer,
             std::uint8_t flags) const;

@@ -3,9 +3,13 @@
 #include <SDL_image.h>
 
 #include <algorithm>
+#include <atomic>
 #include <map>
 #include <memory>
 #include <optional>
+#include <set>
+#include <thread>
+#include <vector>
 
 #include "engine/files.h"
 #include "engine/log.h"
@@ -14,10 +18,16 @@ namespace {
 
 using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
 
-Surface load(const std::string& file) {
-  Surface surface(IMG_Load(file.c_str()), SDL_FreeSurface);
-  if (!surface) reportProblem(file, ": not a picture: ", IMG_GetError());
-  return surface;
+struct Pixels {
+  Surface surface{nullptr, SDL_FreeSurface};
+  std::string problem;
+};
+
+// Runs on several threads at once.
+Pixels load(const std::string& file) {
+  Pixels pixels{{IMG_Load(file.c_str()), SDL_FreeSurface}, {}};
+  if (!pixels.surface) pixels.problem = file + ": not a picture: " + IMG_GetError();
+  return pixels;
 }
 
 // The width and height of a PNG stand right at its beginning, so its pixels needn't be read to know them.
@@ -31,27 +41,41 @@ std::optional<Size> pngSize(const std::string& file) {
   return Size{static_cast<float>(width), static_cast<float>(height)};
 }
 
-// Pixels as the atlas takes them; nothing when the file is broken.
-Surface loadForAtlas(const std::string& file) {
-  Surface surface = load(file);
-  // SDL multiplies by alpha in this order of colours only.
-  constexpr auto argb = SDL_PIXELFORMAT_ARGB8888;
-  if (surface) surface.reset(SDL_ConvertSurfaceFormat(surface.get(), argb, 0));
-  if (!surface) return surface;
-  SDL_PremultiplyAlpha(surface->w, surface->h, argb, surface->pixels, surface->pitch, argb, surface->pixels,
-                       surface->pitch);
+// Two colours at a time, as this is most of the work after reading a file.
+void multiplyByAlpha(std::uint32_t* pixels, std::size_t count) {
+  constexpr std::uint32_t both = 0x00FF00FF;
+  const auto times = [](std::uint32_t colours, std::uint32_t alpha) {
+    colours = colours * alpha + 0x00800080;
+    return (colours + (colours >> 8 & both)) >> 8 & both;  // divided by 255
+  };
+  for (std::uint32_t* pixel = pixels; pixel != pixels + count; ++pixel) {
+    const std::uint32_t alpha = *pixel >> 24;
+    *pixel = times(*pixel & both, alpha) | times(*pixel >> 8 & 0xFF, alpha) << 8 | alpha << 24;
+  }
+}
+
+// Pixels as the atlas takes them.
+Pixels loadForAtlas(const std::string& file) {
+  Pixels pixels = load(file);
+  Surface& surface = pixels.surface;
+  if (surface && surface->format->format != SDL_PIXELFORMAT_RGBA32)
+    surface.reset(SDL_ConvertSurfaceFormat(surface.get(), SDL_PIXELFORMAT_RGBA32, 0));
+  if (!surface) return pixels;
+  multiplyByAlpha(static_cast<std::uint32_t*>(surface->pixels), std::size_t(surface->w) * surface->h);
   if (const int longer = std::max(surface->w, surface->h); longer > longestInAtlas) {
     const auto shrunk = [&](int side) {
       return std::max(1, static_cast<int>(static_cast<std::int64_t>(side) * longestInAtlas / longer));
     };
-    Surface smaller(SDL_CreateRGBSurfaceWithFormat(0, shrunk(surface->w), shrunk(surface->h), 32, argb),
-                    SDL_FreeSurface);
+    Surface smaller(
+        SDL_CreateRGBSurfaceWithFormat(0, shrunk(surface->w), shrunk(surface->h), 32, SDL_PIXELFORMAT_RGBA32),
+        SDL_FreeSurface);
     SDL_SoftStretchLinear(surface.get(), nullptr, smaller.get(), nullptr);
     surface = std::move(smaller);
   }
-  surface.reset(SDL_ConvertSurfaceFormat(surface.get(), SDL_PIXELFORMAT_RGBA32, 0));
-  return surface;
+  return pixels;
 }
+
+std::set<const Picture*> wanted;
 
 // Our own pieces are drawn at twice their size, so that they stay sharp on large screens.
 float pixelsOf(std::string_view file) {
@@ -67,24 +91,46 @@ const Picture* findPicture(std::string_view path) {
   std::unique_ptr<Picture>& picture = known[std::string(path)];
   const std::string file = findFile(path);
   if (file.empty()) return nullptr;
-  Size size;
-  if (const std::optional<Size> png = pngSize(file))
-    size = *png;
-  else if (const Surface surface = load(file))
+  std::optional<Size> size = pngSize(file);
+  if (!size) {
+    const auto [surface, problem] = load(file);
+    if (!surface) {
+      reportProblem(problem);
+      return nullptr;
+    }
     size = {static_cast<float>(surface->w), static_cast<float>(surface->h)};
-  else
-    return nullptr;
+  }
   const float pixels = pixelsOf(file);
-  picture = std::make_unique<Picture>(Picture{file, {size.width / pixels, size.height / pixels}, {}});
+  picture = std::make_unique<Picture>(Picture{file, {size->width / pixels, size->height / pixels}, {}});
   return picture.get();
 }
 
 const AtlasPlace& placed(const Picture& picture) {
-  if (picture.place.edition == atlasEdition()) return picture.place;
-  constexpr std::uint32_t transparent = 0;  // stands for a broken picture
-  const Surface surface = loadForAtlas(picture.file);
-  picture.place = surface
-                      ? addToAtlas(surface->w, surface->h, static_cast<const std::uint32_t*>(surface->pixels))
-                      : addToAtlas(1, 1, &transparent);
+  if (picture.place.edition != atlasEdition()) wanted.insert(&picture);
   return picture.place;
+}
+
+void loadPictures() {
+  const std::vector<const Picture*> pictures(wanted.begin(), wanted.end());
+  wanted.clear();
+  std::vector<Pixels> loaded(pictures.size());
+  IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG);  // not left to the threads
+  std::atomic<std::size_t> next = 0;
+  const auto work = [&] {
+    for (std::size_t i; (i = next++) < pictures.size();) loaded[i] = loadForAtlas(pictures[i]->file);
+  };
+  {
+    std::vector<std::jthread> helpers;
+    const std::size_t most = std::min<std::size_t>(pictures.size(), std::thread::hardware_concurrency());
+    while (helpers.size() + 1 < most) helpers.emplace_back(work);
+    work();
+  }
+  for (std::size_t i = 0; i < pictures.size(); ++i) {
+    constexpr std::uint32_t transparent = 0;  // stands for a broken picture
+    const auto& [surface, problem] = loaded[i];
+    if (!surface) reportProblem(problem);
+    pictures[i]->place =
+        surface ? addToAtlas(surface->w, surface->h, static_cast<std::uint32_t*>(surface->pixels))
+                : addToAtlas(1, 1, &transparent);
+  }
 }

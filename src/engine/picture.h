@@ -15,5 +15,7 @@ struct Picture {
 // A shipped picture by its path, or nothing when there is no such file. The result stays valid.
 const Picture* findPicture(std::string_view path);
 
-// Its place in the atlas, read from the file if it isn't there.
+// Its place in the atlas. One of another edition counts for nothing: the picture's pixels aren't there, and
+// will be after loadPictures(), which reads all that were missed, side by side.
 const AtlasPlace& placed(const Picture&);
+void loadPictures();

@@ -1,5 +1,7 @@
 // Who keeps a node alive, and who only knows it.
 #pragma once
+#include <array>
+#include <cstddef>
 #include <cstdint>
 #include <memory>
 #include <type_traits>
@@ -48,12 +50,13 @@ struct Life {
 
 void keepForNow(std::shared_ptr<void>);  // engine/stage.h
 
-// Stands in for a node that isn't there: it takes every call and forgets it. What was added to it lives on until the
-// event has been dealt with, for whoever added it goes on with it.
+// Stands in for a node that isn't there: it takes every call and forgets it. What is added to it lives on for a
+// while, since its caller may hold a reference.
 template <class T>
 T& absent() {
-  static Held<T> nobody;
-  if (nobody) keepForNow(std::make_shared<Held<T>>(std::move(nobody)));
+  static std::array<Held<T>, 64> nobodies;
+  static std::size_t next = 0;
+  Held<T>& nobody = nobodies[next++ % nobodies.size()];
   nobody = make<T>();
   return *nobody;
 }

@@ -155,17 +155,6 @@ void Renderer::setPixels(int newWidth, int newHeight) {
   height = newHeight;
 }
 
-// What a node draws may fill the atlas, which begins a new edition; then all of it is drawn again.
-void Renderer::collect(Node& root) {
-  for (int attempt = 0; attempt < 2; ++attempt) {
-    edition = atlasEdition();
-    list.clear();
-    Painter painter(list);
-    root.drawTree(painter);
-    if (edition == atlasEdition()) return;
-  }
-}
-
 void Renderer::upload() {
   const std::vector<AtlasUpload> uploads = takeAtlasUploads();
   if (atlasLayers() > layers) {
@@ -209,8 +198,8 @@ void Renderer::upload() {
 }
 
 void Renderer::draw(Node& root) {
-  if (root.isStale() || edition != atlasEdition()) {
-    collect(root);
+  if (root.isStale() || list.edition != atlasEdition()) {
+    collect(root, list);
     upload();
   }
 
@@ -280,16 +269,19 @@ std::unique_ptr<Canvas> Canvas::create(int width, int height) {
 
 Canvas::Canvas(int width, int height, void* display, void* context)
     : width(width), height(height), display(display), context(context) {
-  unsigned frame = 0, buffers[2] = {};
-  glGenFramebuffers(1, &frame);
-  glBindFramebuffer(GL_FRAMEBUFFER, frame);
-  glGenRenderbuffers(2, buffers);
-  glBindRenderbuffer(GL_RENDERBUFFER, buffers[0]);
-  glRenderbufferStorage(GL_RENDERBUFFER, GL_RGBA8, width, height);
-  glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, buffers[0]);
-  glBindRenderbuffer(GL_RENDERBUFFER, buffers[1]);
-  glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH24_STENCIL8, width, height);
-  glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, buffers[1]);
+  unsigned buffers[3] = {};
+  glGenFramebuffers(2, frames);
+  glGenRenderbuffers(3, buffers);
+  const auto attach = [&](unsigned buffer, unsigned place, unsigned format, int samples) {
+    glBindRenderbuffer(GL_RENDERBUFFER, buffer);
+    glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, width, height);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, buffer);
+  };
+  glBindFramebuffer(GL_FRAMEBUFFER, frames[1]);
+  attach(buffers[2], GL_COLOR_ATTACHMENT0, GL_RGBA8, 0);
+  glBindFramebuffer(GL_FRAMEBUFFER, frames[0]);
+  attach(buffers[0], GL_COLOR_ATTACHMENT0, GL_RGBA8, smoothness);
+  attach(buffers[1], GL_DEPTH_STENCIL_ATTACHMENT, GL_DEPTH24_STENCIL8, smoothness);
   renderer = std::make_unique<Renderer>();
   renderer->setPixels(width, height);
   setDrawingZoom(renderer->zoom());
@@ -306,7 +298,12 @@ void Canvas::finish() { glFinish(); }
 bool Canvas::save(const std::string& png) const {
   SDL_Surface* const surface = SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_RGBA32);
   auto* const pixels = static_cast<std::uint32_t*>(surface->pixels);
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, frames[1]);
+  glDisable(GL_SCISSOR_TEST);
+  glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+  glBindFramebuffer(GL_FRAMEBUFFER, frames[1]);
   glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
+  glBindFramebuffer(GL_FRAMEBUFFER, frames[0]);
   for (int y = 0; y < height / 2; ++y)  // the card's rows begin at the bottom
     std::swap_ranges(pixels + y * width, pixels + (y + 1) * width, pixels + (height - 1 - y) * width);
   const bool saved = IMG_SavePNG(surface, png.c_str()) == 0;

@@ -12,6 +12,9 @@ struct Fit {
   float left, bottom;  // whole, so that letters stay sharp
 };
 
+// Samples for each pixel, for smooth edges of round and slanting things.
+inline constexpr int smoothness = 4;
+
 class Renderer {
  public:
   // For a context that is current.
@@ -23,11 +26,9 @@ class Renderer {
   void draw(Node& root);
 
  private:
-  void collect(Node& root);
   void upload();
 
   DrawList list;
-  std::uint32_t edition = 0;
   int width = 0, height = 0, layers = 0;
   unsigned program = 0, texture = 0, vertices = 0, indices = 0, array = 0;
   std::size_t quads = 0;  // that the index buffer serves
@@ -49,5 +50,6 @@ class Canvas {
   Canvas(int width, int height, void* display, void* context);
   int width, height;
   void *display, *context;
+  unsigned frames[2] = {};  // one to draw in, and one with its samples made into pixels
   std::unique_ptr<Renderer> renderer;
 };

@@ -170,11 +170,18 @@ int runWindow(const std::string& title) {
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
   SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
-  SDL_Window* const window =
-      SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                       static_cast<int>(designSize.width), static_cast<int>(designSize.height),
-                       SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
-  const SDL_GLContext context = window ? SDL_GL_CreateContext(window) : nullptr;
+  SDL_Window* window = nullptr;
+  SDL_GLContext context = nullptr;
+  for (const int samples : {smoothness, 0}) {  // some cards have one sample for each pixel only
+    SDL_GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, samples > 0);
+    SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, samples);
+    window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                              static_cast<int>(designSize.width), static_cast<int>(designSize.height),
+                              SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    if (window) context = SDL_GL_CreateContext(window);
+    if (context) break;
+    if (window) SDL_DestroyWindow(window);
+  }
   if (!context) return fail(std::string("This display has no OpenGL ES 3: ") + SDL_GetError());
   SDL_GL_SetSwapInterval(1);
   {

@@ -1,5 +1,16 @@
 // Sieges and wars between guilds and servers.
 #pragma once
+#include "base/map.h"
 #include "base/per_login.h"
+#include "base/screen_stack.h"
 
 inline PerLogin<bool> IN_NIGHTSIEGE;  // the hero is in a siege of several servers, which locks most screens
+
+// True where it locks this one, too; the player is then told so. A few are free in the camps.
+enum class InCamp { locked, free };
+inline bool siegeForbids(InCamp inCamp = InCamp::locked) {
+  constexpr int camp = 58;
+  if (!*IN_NIGHTSIEGE || (inCamp == InCamp::free && Map_GetNowMapData().nSpecialMark == camp)) return false;
+  PushMsg("跨服战中无法进行该操作");
+  return true;
+}

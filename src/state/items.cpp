@@ -219,15 +219,15 @@ std::optional<ItemRecord> Equipment::wornInPlaceOf(int baseId) const {
   const std::optional<WearPlace> place = placeOf(baseId);
   return place ? wornAt(*place) : std::nullopt;
 }
-Attributes Equipment::getEquipBaseAttrs(int baseId) const {
-  return getAttrsByStr(mydb_item_equip_tbl[baseId]["基础属性"]);
-}
-std::int64_t Equipment::getEquipAttack(const ItemRecord& item) const {
-  Attributes attributes = getEquipBaseAttrs(item.dwBaseID);
+Attributes Equipment::attributesOf(const ItemRecord& item) const {
+  Attributes attributes = getAttrsByStr(mydb_item_equip_tbl[item.dwBaseID]["基础属性"]);
   if (CheckISGodWeapon(item))
     for (const auto& [type, value] : getAttrsByStr(mydb_goldweapon_tbl[item.dwBaseID]["属性"]))
       attributes[type] += value;
-  return calculateAttackByAttrs(attributes);
+  return attributes;
+}
+std::int64_t Equipment::getEquipAttack(const ItemRecord& item) const {
+  return calculateAttackByAttrs(attributesOf(item));
 }
 std::string Equipment::getItemNameBy64id(std::int64_t id, int length, int size) const {
   const std::optional<ItemRecord> item = PackageInfo.getItemBy64id(id);

@@ -113,8 +113,9 @@ struct Equipment {
   std::optional<ItemRecord> getWearedEquipByPos(int position) const;
   // What the hero, his mount or his fight soul wears where this item would go.
   std::optional<ItemRecord> wornInPlaceOf(int baseId) const;
-  Attributes getEquipBaseAttrs(int baseId) const;
-  std::int64_t getEquipAttack(const ItemRecord&) const;  // also of a piece that nobody holds
+  // Also of a piece that nobody holds.
+  Attributes attributesOf(const ItemRecord&) const;
+  std::int64_t getEquipAttack(const ItemRecord&) const;
   // Markup in the item's colour, cut to so many characters.
   std::string getItemNameBy64id(std::int64_t id, int length, int size = 22) const;
   std::map<int, int> getFragData() const;  // how many fragments are held, by their row

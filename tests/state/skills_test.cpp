@@ -18,13 +18,10 @@ const Feature watching{[](Player& entering) { player = &entering; }};
 class Skills : public Client {
  protected:
   Skills() {
-    write("tables/skill.csv",
-          "编号,技能编号|nSkillID,前端施法互斥组|Forbid,技能冷却时间|CoolDownTime,"
-          "技能小图标编号|Skillssmalliconnumber,主界面技能名称美术字,是否增益技能|IsGain,自动释放\n"
-          "1,100,0,1000,,,,\n2,200,0,1000,,,,\n3,304,4,1000,,,,\n4,410,10,1000,,,,\n5,30400,4,1000,,,,\n"
-          "9,900,0,1000,,,,\n");
-    visitorComes();
-    pass(5);
+    writeTable("skill",
+               "编号,技能编号|nSkillID,前端施法互斥组|Forbid,技能冷却时间|CoolDownTime\n"
+               "1,100,0,1000\n2,200,0,1000\n3,304,4,1000\n4,410,10,1000\n5,30400,4,1000\n9,900,0,1000\n");
+    enterPracticeWorld();
     player->on<fight::stFightAttackSkill>(
         [this](const fight::stFightAttackSkill& order) { casts.push_back(order.skillid()); });
     tell({{1, 100}, {2, 200}, {3, 304}, {4, 410}, {5, 30400}});

@@ -26,18 +26,18 @@
 namespace {
 
 constexpr int bag = 23080, bagDot = 51082, development = 61206, developmentDot = 60779;
-constexpr int chat = 45568, chatText = 54804;
+constexpr int menu = 53400, chat = 45568, chatText = 54804;
 constexpr int mount = 24952, pet = 28102, nearby = 4204, fights = 33829;
 
 void openBag() {
-  constexpr int itsOwnBag = 58;  // a siege map whose visitors may use theirs
-  if (*IN_NIGHTSIEGE && Map_GetNowMapData().nSpecialMark != itsOwnBag)
-    return PushMsg("跨服战中无法进行该操作");
-  PushUI(UI_BagAll());
+  if (!siegeForbids(InCamp::free)) PushUI(UI_BagAll());
 }
 void openStalls() {
-  if (*IN_NIGHTSIEGE) return PushMsg("跨服战中无法进行该操作");
-  tellNotAvailable();
+  if (!siegeForbids()) tellNotAvailable();
+}
+
+void toggleFights() {
+  if (!getHeroBeControl()) switchAutoFight();
 }
 
 struct BarButton {
@@ -47,7 +47,7 @@ struct BarButton {
   Vec2 place;
   void (*open)();
 };
-constexpr BarButton buttons[] = {
+constexpr BarButton menuButtons[] = {
     {897, "person", "角色", 36167, {380, 56}, tellNotAvailable},
     {bag, "bag", "背包", bagDot, {456, 56}, openBag},
     {development, "hammer", "培养", developmentDot, {532, 56}, [] { PushUI(UI_Forge_EnterNew()); }},
@@ -55,21 +55,18 @@ constexpr BarButton buttons[] = {
     {43541, "stall", "摆摊", 8211, {878, 56}, openStalls},
     {23384, "more", "其他", 51217, {954, 56}, [] { PushUI(UI_Seting_Main()); }},
 };
+constexpr BarButton sideButtons[] = {
+    {mount, "horse", "骑乘", 0, {1024, 146}, g_AtcionUpDownHorse},
+    {fights, "sword", "挂机", 0, {948, 146}, toggleFights},
+    {pet, "paw", "攻击", 0, {1024, 234}, switchPet},
+    {nearby, "target", "附近", 0, {1030, 56}, [] { PushUI(UI_NearbyPlayers()); }},
+};
 
 class BottomBar : public Page {
  public:
   BottomBar() : Page("主界面UI4"), gauges(*this), skills(*this) {
-    for (const BarButton& button : buttons)
-      add(button.tag, button.picture, button.name, button.dot, button.place, [&button] {
-        play(Sound::open);
-        button.open();
-      });
-    add(mount, "horse", "骑乘", 0, {1024, 146}, g_AtcionUpDownHorse);
-    add(fights, "sword", "挂机", 0, {948, 146}, [] {
-      if (!getHeroBeControl()) switchAutoFight();
-    });
-    add(pet, "paw", "攻击", 0, {1024, 234}, switchPet);
-    add(nearby, "target", "附近", 0, {1030, 56}, [] { PushUI(UI_NearbyPlayers()); });
+    for (const BarButton& button : menuButtons) add(*widget(menu), button, Sound::open);
+    for (const BarButton& button : sideButtons) add(root(), button, Sound::none);
     onTap(chat, tellNotAvailable);
 
     root().setPassing(true);
@@ -101,11 +98,9 @@ class BottomBar : public Page {
   }
 
  private:
-  void add(int tag, const char* picture, const char* name, int dot, Vec2 place,
-           std::function<void()> tapped) {
-    Node& icon = root().add(hudIcon(tag, picture, name, dot));
-    icon.setPosition(place);
-    icon.onTap(std::move(tapped));
+  void add(Node& parent, const BarButton& button, Sound sound) const {
+    parent.add(hudIcon(button.tag, button.picture, button.name, button.dot)).setPosition(button.place);
+    onTap(button.tag, sound, button.open);
   }
 
   void rename(int icon, std::string_view name) { widget(icon)->find<Label>(iconName)->write(name); }
@@ -126,8 +121,9 @@ class BottomBar : public Page {
   }
 
   void renewMap() {
-    const MapData& map = Map_GetNowMapData();
-    const Cell choice = mydb_mapinfo_tbl[map.MapID]["是否显示目标选择"];
+    const int map = Map_GetNowMapData().MapID;
+    show({menu, chat}, map != creationMap);
+    const Cell choice = mydb_mapinfo_tbl[map]["是否显示目标选择"];
     if (choice == 0 || choice == 1) showIf(choice == 1, nearby);
     skills.renew();
   }
@@ -138,9 +134,8 @@ class BottomBar : public Page {
     const int open = PackageInfo.getOpenGridNum(PackageType::Bag);
     const int free = open - PackageInfo.getBagUsedGridNum();
     const bool isNearlyFull = open > 0 && free <= few;
-    writeNote(widget(bag)->find<Label>(iconNote), !isNearlyFull ? ""
-                                                  : free > 0    ? std::to_string(free)
-                                                                : "满");
+    const std::string room = free > 0 ? std::to_string(free) : "满";
+    writeNote(widget(bag)->find<Label>(iconNote), isNearlyFull ? room : "");
     const bool isComposable = std::ranges::any_of(EquipInfo.getFragData(), [](const auto& fragment) {
       return fragment.second >= PackageInfo.getComposeNeedCount(fragment.first);
     });

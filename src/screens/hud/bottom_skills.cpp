@@ -98,18 +98,16 @@ void SkillButton::tapped() {
 // Turned by a finger that comes down anywhere on it. What falls between the skills is no tap on the world.
 class SkillBar::Wheel : public Node {
  public:
-  explicit Wheel(SkillBar& bar) : bar(bar) {
+  explicit Wheel(SkillBar& bar) : bar(&bar) {
     setSize({2 * radius, 2 * radius});
     setTouchable(true);
   }
   bool covers(Vec2 screen) const override { return length(ownPoint(screen) - centre()) < radius; }
   bool takesDrags() const override { return true; }
-  bool dragged(const Touch& touch) override { return bar.dragged(touch); }
+  bool dragged(const Touch& touch) override { return bar && bar->dragged(touch); }
 
   static constexpr float radius = 204;
-
- private:
-  SkillBar& bar;
+  SkillBar* bar;  // nothing once the HUD has closed under the finger
 };
 
 SkillBar::SkillBar(const Widgets& bar)
@@ -122,11 +120,13 @@ SkillBar::SkillBar(const Widgets& bar)
     const float radians = direction * 3.14159265f / 180;
     add(wheel, "主界面UI4技能", wheel.centre() + Vec2{std::cos(radians), std::sin(radians)} * reach);
   }
-  add(place, "主界面UI4技能", {-230, 130});
+  add(place, "主界面UI4技能", {-246, 197});
   turn(pageAngles[*page]);
   showPage();
   renew();
 }
+
+SkillBar::~SkillBar() { wheel.bar = nullptr; }
 
 void SkillBar::add(Node& parent, std::string_view layout, Vec2 at) {
   SkillButton& button = buttons.emplace_back(layout, static_cast<int>(buttons.size()));

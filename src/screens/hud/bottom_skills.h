@@ -22,6 +22,7 @@ class SkillButton : public Widgets {
 class SkillBar {
  public:
   explicit SkillBar(const Widgets& bar);
+  ~SkillBar();
   void renew();       // skills, slots or what else decides on them have changed
   void renewAnger();  // the mark that tells of full rage
   void coolDown(int slot);
@@ -38,7 +39,7 @@ class SkillBar {
   const Widgets& bar;
   std::deque<SkillButton> buttons;  // by slot
   Node& place;
-  Node& wheel;
+  Wheel& wheel;
   float angle = 0;
   bool isDragged = false;
   Timer turning;

@@ -25,7 +25,6 @@ constexpr int name = 23515, level = 63933, vipBadge = 53198, pkButton = 890, ing
 constexpr int questTab = 46659, teamTab = 51596, slideButton = 55871, automatic = 6017, cover = 57598,
               battleWill = 33614;
 
-constexpr std::string_view refusedInSiege = "跨服战中无法进行该操作";
 
 std::string portraitOf(const HeroRecord& hero) {
   constexpr int female = 10;
@@ -44,8 +43,7 @@ class LeftPanel : public Page {
       if (touch.phase == Phase::began) openRolePanel();
     });
     onTap(vipBadge, [] {
-      if (*IN_NIGHTSIEGE) return PushMsg(refusedInSiege);
-      PushUI(UI_payMain());
+      if (!siegeForbids()) PushUI(UI_payMain());
     });
     for (const int tag : {pkButton, battleWill}) onTap(tag, tellNotAvailable);
     onTap(cover, [] { PushMsg("环式副本进行中，无法进行任务操作"); });
@@ -86,9 +84,7 @@ class LeftPanel : public Page {
 
  private:
   static void openRolePanel() {
-    constexpr int siegeCamp = 58;
-    if (*IN_NIGHTSIEGE && Map_GetNowMapData().nSpecialMark != siegeCamp) return PushMsg(refusedInSiege);
-    if (!GetUI_HeroStory()) PushUI(UI_RoleAttr());
+    if (!siegeForbids(InCamp::free) && !GetUI_HeroStory()) PushUI(UI_RoleAttr());
   }
 
   void showAutomatic(bool on) const {

@@ -47,8 +47,8 @@ class equipMain : public Page {
     write(14, std::to_string(EquipInfo.getEquipAttack(item)));
     write(15, row["文字描述|szDescption"]);
 
-    const Attributes own = EquipInfo.getEquipBaseAttrs(baseId);
-    Attributes compared = worn && !isWorn ? EquipInfo.getEquipBaseAttrs(worn->dwBaseID) : own;
+    const Attributes own = EquipInfo.attributesOf(item);
+    Attributes compared = worn && !isWorn ? EquipInfo.attributesOf(*worn) : own;
     std::vector<Attribute> rows;
     for (const auto& [type, value] : own) rows.push_back({type, value, compared[type]});
     list(attributes).show<AttributeRow>(rows, {.gap = 4});

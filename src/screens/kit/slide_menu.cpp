@@ -47,7 +47,7 @@ SlideMenu::SlideMenu(std::span<const MenuFeature> features, const Node& opener, 
 
 void SlideMenu::tapped(const MenuFeature& feature) {
   play(feature.sound);
-  if (feature.refused != MenuFeature::never && *IN_NIGHTSIEGE) return PushMsg("跨服战中无法进行该操作");
+  if (feature.refused != MenuFeature::never && siegeForbids()) return;
   if (feature.refused == MenuFeature::inSiegeAndOnRidge && isOnDragonRidge())
     return PushMsg("魔龙岭中无法进行该操作");
   close();

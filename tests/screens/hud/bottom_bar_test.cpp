@@ -6,6 +6,7 @@
 #include "base/world.h"
 #include "client.h"
 #include "practice/player.h"
+#include "proto/equipment.pb.h"
 #include "proto/fight.pb.h"
 #include "proto/pet.pb.h"
 #include "screens/hud.h"
@@ -27,8 +28,7 @@ const RedDot enhancement{"g_EquipIntensifyStatus", [] { return hasWork; }};
 class BottomBar : public Client {
  protected:
   void enter() {
-    visitorComes();
-    pass(5);
+    enterPracticeWorld();
     ASSERT_TRUE(isOpen("BottomBar"));
   }
   HeroRecord& hero() { return *PlayerPool.getHero(); }
@@ -124,7 +124,12 @@ TEST_F(BottomBar, AFingerTurnsTheWheelAndCastsNothing) {
   EXPECT_TRUE(shows(62482));
   EXPECT_LT(length(middle(2006) - skill), 1);
 
-  g_LogOutGame();
+  touchBegan(skill);
+  touchMoved(skill + Vec2{0, 40});
+  g_LogOutGame();  // under his finger
+  pass(0.1f);
+  touchMoved(skill + Vec2{0, 80});
+  touchEnded(skill + Vec2{0, 80});
   enter();
   EXPECT_TRUE(shows(2002));
   lockAllSkill(true);
@@ -169,9 +174,9 @@ TEST_F(BottomBar, EveryLevelGainedFillsTheExperienceBar) {
 }
 
 TEST_F(BottomBar, APageOfInscriptionsMayHoldTheNextLevelBack) {
-  write("tables/exp.csv",
-        "编号,等级|nLevel,职业,升级所需经验|i64NeedExp,自动升级所需解锁铭文页,推荐挂机点\n1,85,0,100,0,\n2,"
-        "86,0,200,3,\n");
+  writeTable(
+      "exp",
+      "编号,等级|nLevel,职业,升级所需经验|i64NeedExp,自动升级所需解锁铭文页\n1,85,0,100,0\n2,86,0,200,3\n");
   enter();
   const auto isHinted = [&] { return reads("铭文第3页", *shown(development)); };
   change([](auto& hero) { hero.set_i64nowexp(99); });
@@ -291,6 +296,31 @@ TEST_F(BottomBar, StrangersNearbyAreSelectedByName) {
   write("maps/9.map", "map\n..\n..\n");
   enterMap(9, {1, 1});  // a map that says nothing of it
   EXPECT_FALSE(shows(nearby));
+}
+
+TEST_F(BottomBar, TheBagTellsWhenItIsNearlyFull) {
+  enter();
+  equipment::Items told;
+  told.set_all(true);
+  for (int i = 1; i <= 10; ++i) {
+    equipment::Item& item = *told.add_items();
+    item.set_i64itemid(i);
+    item.set_dwbaseid(702001);
+    item.set_dwcount(1);
+    item.set_btlocation(2);
+  }
+  player->reply(told);
+  for (const auto& [open, note] : {std::pair(16, ""), {15, "5"}, {10, "满"}, {9, "满"}}) {
+    equipment::Grids grids;
+    grids.set_bagtype(1);
+    grids.set_open(open);
+    player->reply(grids);
+    pass(0.1f);
+    EXPECT_EQ(shown(bag)->find<Label>(4)->text(), note) << open;
+    EXPECT_EQ(shows(51082), open < 16) << open;
+  }
+  tap(bag);
+  EXPECT_TRUE(isOpen("BagAll"));
 }
 
 TEST_F(BottomBar, ThePetObeys) {

@@ -44,11 +44,6 @@ class TopBar : public Client {
     for (const char* map : {"7", "8", "6003"}) write("maps/" + std::string(map) + ".map", "map\n..\n..\n");
   }
 
-  void enter() {
-    visitorComes();
-    pass(5);
-    ASSERT_TRUE(isOpen("TopBar"));
-  }
   void show(int icon, bool visible = true) {
     SortUI3_FunionIcon(icon, visible);
     passFrame(1 / 60.f);
@@ -71,7 +66,7 @@ class TopBar : public Client {
 };
 
 TEST_F(TopBar, TellsWhereTheHeroIsAndWhatTimeItIs) {
-  enter();
+  enterPracticeWorld();
   EXPECT_EQ(text(985), "主城");
   EXPECT_EQ(text(18532), "安全区 ");
   EXPECT_EQ(text(18650), "08:00");
@@ -90,7 +85,7 @@ TEST_F(TopBar, TellsWhereTheHeroIsAndWhatTimeItIs) {
 }
 
 TEST_F(TopBar, ClosesAtLogoutAndBeginsAnew) {
-  enter();
+  enterPracticeWorld();
   EXPECT_FALSE(UI_MainUI_3());
   tap(modeButton);
   pass(1);
@@ -101,7 +96,7 @@ TEST_F(TopBar, ClosesAtLogoutAndBeginsAnew) {
   EXPECT_THAT(G_HudLayer().children(), IsEmpty());
   SortUI3_FunionIcon(abyss, true);
   g_UpdateFuncIconTipDot(23354, true);
-  enter();
+  enterPracticeWorld();
   EXPECT_TRUE(shows(calendar));
   EXPECT_FALSE(shows(23354));
   tap(modeButton);
@@ -110,7 +105,7 @@ TEST_F(TopBar, ClosesAtLogoutAndBeginsAnew) {
 }
 
 TEST_F(TopBar, IconsStandSideBySideFromTheRight) {
-  enter();
+  enterPracticeWorld();
   const Vec2 first = place(martialContest);
   EXPECT_EQ(place(siege), first - (Vec2{90, 0}));
   EXPECT_EQ(place(calendar), first + (Vec2{0, 85}));
@@ -132,7 +127,7 @@ TEST_F(TopBar, IconsStandSideBySideFromTheRight) {
 }
 
 TEST_F(TopBar, FeaturesAppearAsTheyOpen) {
-  enter();
+  enterPracticeWorld();
   hero().dwLevel = 21;
   FunctionOpen.refresh();
   pass(0.1f);
@@ -147,7 +142,7 @@ TEST_F(TopBar, FeaturesAppearAsTheyOpen) {
 }
 
 TEST_F(TopBar, FeaturesAndActivitiesTakeTurns) {
-  enter();
+  enterPracticeWorld();
   const Vec2 first = place(martialContest);
   EXPECT_FALSE(shows(firstRecharge));
   SortUI3_FunionIcon(firstRecharge, false);
@@ -179,7 +174,7 @@ TEST_F(TopBar, FeaturesAndActivitiesTakeTurns) {
 }
 
 TEST_F(TopBar, IconsBeyondTheEdgeAreDrawnIntoView) {
-  enter();
+  enterPracticeWorld();
   g_changeBaseIconOrActivity();
   pass(1);
   constexpr int last = 34585;
@@ -200,7 +195,7 @@ TEST_F(TopBar, IconsBeyondTheEdgeAreDrawnIntoView) {
 }
 
 TEST_F(TopBar, ATapOpensOrTellsWhyNot) {
-  enter();
+  enterPracticeWorld();
   constexpr char notYet[] = "该功能暂未开放";
   struct Case {
     int map, icon;
@@ -233,7 +228,7 @@ TEST_F(TopBar, ATapOpensOrTellsWhyNot) {
 }
 
 TEST_F(TopBar, AStoryOfItsOwnHasNoIcons) {
-  enter();
+  enterPracticeWorld();
   enterMap(6003, {1, 1});
   pass(0.1f);
   EXPECT_FALSE(shows(calendar));
@@ -246,7 +241,7 @@ TEST_F(TopBar, AStoryOfItsOwnHasNoIcons) {
 }
 
 TEST_F(TopBar, SomeIconsFollowRulesOfTheirOwn) {
-  enter();
+  enterPracticeWorld();
   const auto isThere = [](int tag) {
     SortUI3_FunionIcon(tag, true);
     return g_GetMainUI3_TagNode(tag)->visible();
@@ -273,7 +268,7 @@ TEST_F(TopBar, APhoneShowsItsCharge) {
     void GetTgtInfo(Told tell) override { tell("{\"battery\": \"" + charge + "\"}"); }
     const std::string charge;
   };
-  enter();
+  enterPracticeWorld();
   EXPECT_FALSE(shows(44225));
   UtiltityTool.targetPlatform = Platform::android;
   for (const auto& [charge, length] : {std::pair("37", 0.37f), {"-1", 1}, {"250", 1}}) {
