@@ -11,6 +11,7 @@
 #include <vector>
 
 #include "base/event.h"
+#include "base/hero_attributes.h"
 #include "base/path.h"
 #include "engine/geometry.h"
 
@@ -71,7 +72,7 @@ struct Role {
   bool takeStep();
 };
 
-struct HeroRecord : Role {
+struct HeroRecord : Role, HeroAttributes {
   std::int64_t dwOnlyID = 0;  // names the character for ever
   std::string strName;        // as shown
   int peaklevel = 0;
@@ -85,6 +86,7 @@ struct HeroRecord : Role {
   int rideid = 0;          // grade of the mount that he rides, 0 on foot
   int speState = 0;        // what keeps him from acting, 0 nothing
   int pkMode = 0;          // 0 peace, 1 good and evil, 2 team, 3 guild, 4 all
+  int pkValue = 0;         // for killing others; it wears off, or is bought off
 
   bool isAbleMove() const;
   // Walks to the cell, or as near as one gets, in place of an earlier walk. Other maps are reached through

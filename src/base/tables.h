@@ -117,11 +117,13 @@ inline const Table mydb_huodongzhu_tbl{"huodongzhu"};
 inline const Table mydb_item_base_tbl{"item_base"};
 inline const Table mydb_item_equip_tbl{"item_equip"};
 inline const Table mydb_item_output_tbl{"item_output"};
+inline const Table mydb_juesemianbanrukou_tbl{"juesemianbanrukou"};
 inline const Table mydb_kuafu_huanshirenwu_tbl{"kuafu_huanshirenwu"};
 inline const Table mydb_mapinfo_tbl{"mapinfo"};
 inline const Table mydb_monster_tbl{"monster"};
 inline const Table mydb_npcgen_tbl{"npcgen"};
 inline const Table mydb_playername_tbl{"playername"};
+inline const Table mydb_qianghuashuxing_tbl{"qianghuashuxing"};
 inline const Table mydb_quanju_tbl{"quanju"};
 inline const Table mydb_questinfo_tbl{"questinfo"};
 inline const Table mydb_quickpurchase_tbl{"quickpurchase"};
@@ -131,6 +133,7 @@ inline const Table mydb_shopmall_tbl{"shopmall"};
 inline const Table mydb_skill_tbl{"skill"};
 inline const Table mydb_systemmessage_tbl{"systemmessage"};
 inline const Table mydb_vipconfig_tbl{"vipconfig"};
+inline const Table mydb_wuxingzhanwen_tbl{"wuxingzhanwen"};
 inline const Table mydb_xiaotieshi_tbl{"xiaotieshi"};
 inline const Table mydb_ziyuanhuoqu_tbl{"ziyuanhuoqu"};
 
@@ -139,3 +142,4 @@ inline Cell globalValue(int row) { return mydb_quanju_tbl[row]["值(必填)|valu
 
 inline const TableIndex ShopMall_tbl_index{mydb_shopmall_tbl, {"物品ID|nItemID"}};
 inline const TableIndex exp_table_index{mydb_exp_tbl, {"等级|nLevel", "职业"}};
+inline const TableIndex wuxingzhanwen_tbl_index{mydb_wuxingzhanwen_tbl, {"类型", "等级", "星级"}};

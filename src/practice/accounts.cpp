@@ -14,7 +14,8 @@ std::string saved;
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(ItemRecord, i64ItemID, dwBaseID, dwCount, btLocation,
                                                 EatLevel, dwLuaData)
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(PracticeCharacter, id, name, sex, job, level, experience,
-                                                gold, ingots, items, lastItem, sold, quests, hunted, refined)
+                                                gold, ingots, items, lastItem, sold, quests, hunted, refined,
+                                                enhanced, pkValue)
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(PracticeAccount, token, characters)
 
 std::map<std::string, PracticeAccount>& practiceAccounts() {

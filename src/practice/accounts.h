@@ -21,6 +21,8 @@ struct PracticeCharacter {
   std::map<int, int> quests;  // that he has taken, with their state
   std::map<int, int> hunted;  // monsters that he has killed for them
   std::map<int, int> refined;  // levels by position
+  std::map<int, int> enhanced;  // likewise
+  int pkValue = 860;
 };
 
 struct PracticeAccount {

@@ -131,10 +131,12 @@ void tellChanges(Player& player, const PracticeCharacter& before) {
   logic::HeroRecord hero;
   hero.set_dwgold(character.gold);
   hero.set_dwzhugold(character.ingots);
+  hero.set_pkvalue(character.pkValue);
   hero.set_nfighting(fightPower(character));
   hero.set_dwlevel(character.level);
   hero.set_i64nowexp(character.experience);
   hero.set_i64maxexp(experienceWanted(character));
+  *hero.mutable_attributes() = attributesOf(character);
   player.hero.MergeFrom(hero);
   player.reply(hero);
 }
@@ -341,6 +343,8 @@ void equipNewcomer(PracticeCharacter& character) {
     worn.btLocation = placeOf(worn.dwBaseID)->location;
     worn.EatLevel = mydb_goldweapon_tbl.has(worn.dwBaseID);
   }
+  for (int position = EQUIP_POS_WEAPON; position <= EQUIP_POS_SHOES; ++position)
+    character.enhanced[position] = 30 + position % 3;
   for (const Stack& stack : heldAtFirst) give(character, {forClass(stack.item, character.job), stack.count});
 }
 
@@ -348,6 +352,7 @@ std::int64_t fightPower(const PracticeCharacter& character) {
   std::int64_t power = 772'900 + 3'260 * character.level;
   for (const auto& [id, item] : character.items)
     if (item.btLocation != LocationType::BAG) power += EquipInfo.getEquipAttack(item);
+  for (const auto& [position, level] : character.enhanced) power += 120 * level;
   return power;
 }
 

@@ -72,4 +72,5 @@ logic::Cell told(MapCell);
 
 void equipNewcomer(PracticeCharacter&);  // unless he has been here before
 std::int64_t fightPower(const PracticeCharacter&);
+logic::HeroAttributes attributesOf(const PracticeCharacter&);
 std::int64_t experienceWanted(const PracticeCharacter&);  // for the next level

@@ -136,6 +136,8 @@ class Surroundings {
     hero.set_dwmaxmp(31'200);
     hero.set_dragonprogress(8);
     hero.set_anger(40);
+    hero.set_pkvalue(character.pkValue);
+    *hero.mutable_attributes() = attributesOf(character);
     player.reply(hero);
     activities::VipExperience vip;
     vip.set_vipexp(3'990);

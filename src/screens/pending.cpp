@@ -26,7 +26,6 @@ bool g_getDailyMissitionState() { return true; }
 bool g_ShieldFunc_MoLongLing() { return false; }
 bool g_BackNormalCity_ClickMoLongFuncIcon() { return false; }
 
-NodeRef UI_RoleAttr() { return tellNotAvailable(), NodeRef(); }
 void PlayGuide(int, bool) {}
 DailyTasks g_GetDailyMisstionNum() {
   const auto [done, target] = FunctionOpen.GetNumsByFunctionID(44);

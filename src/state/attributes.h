@@ -22,6 +22,15 @@ enum AffixexToAttrType {
   ATAT_DAMAGEUP = 18,
   ATAT_DAMAGEDOWN = 19,
   ATAT_LUCK = 22,
+  ATAT_CHENMO = 90,  // from here on what strikes now and then: silence, palsy and so on
+  ATAT_FANGMABI_MONSTER = 91,
+  ATAT_FANGMABI_PLAYER = 92,
+  ATAT_POHUSHEN = 93,
+  ATAT_POFUHUO = 94,
+  ATAT_BINGDONG = 95,
+  ATAT_JINYAOSHUI = 96,
+  ATAT_RATIO = 97,  // of loot
+  ATAT_DAODAO_QIEGE = 98,
 };
 
 // Values by type, in the order in which they are shown.

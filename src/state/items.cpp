@@ -6,6 +6,7 @@
 #include "base/colours.h"
 #include "base/messages.h"
 #include "base/per_login.h"
+#include "base/roles.h"
 #include "base/screen_stack.h"
 #include "base/tables.h"
 #include "base/text.h"
@@ -17,9 +18,14 @@ namespace {
 struct Grids {
   int open = 0, total = 0;
 };
+struct Position {
+  int intensify = 0, intensifyMax = 0, stars = 0;
+};
 struct Holdings {
   std::map<std::int64_t, ItemRecord> items;
   std::map<PackageType, Grids> grids;
+  std::map<int, Position> positions;
+  std::map<int, Equipment::FiveLines::Pattern> patterns;
 };
 PerLogin<Holdings> held;
 
@@ -36,6 +42,23 @@ const On<equipment::Items> itemsTold{[](const equipment::Items& told) {
 const On<equipment::Grids> gridsTold{[](const equipment::Grids& told) {
   held->grids[PackageType{told.bagtype()}] = {told.open(), told.total()};
   itemsChanged();
+}};
+const On<equipment::Positions> positionsTold{[](const equipment::Positions& told) {
+  for (const equipment::Positions::Position& changed : told.positions()) {
+    Position& position = held->positions[changed.position()];
+    if (changed.has_intensify()) position.intensify = changed.intensify();
+    if (changed.has_intensifymax()) position.intensifyMax = changed.intensifymax();
+    if (changed.has_starlev()) position.stars = changed.starlev();
+  }
+  itemsChanged();
+}};
+const On<equipment::FiveLines> patternsTold{[](const equipment::FiveLines& told) {
+  for (const equipment::FiveLines::Pattern& changed : told.patterns())
+    held->patterns[changed.type()] = {changed.lv(), changed.star()};
+  heroChanged();
+}};
+const On<equipment::Intensified> intensified{[](const equipment::Intensified& told) {
+  bodyIntensified(told.usegold(), {told.poslist().begin(), told.poslist().end()});
 }};
 const On<equipment::Refused> refused{[](const equipment::Refused& told) { PushMsg(told.message()); }};
 
@@ -117,7 +140,8 @@ int itemType(int baseId) {
 
 std::string_view PositionNames::operator[](int position) const {
   static constexpr std::string_view names[] = {"武器", "项链", "手镯", "戒指", "衣服", "头盔", "腰带",
-                                               "鞋子", "特戒", "神器", "勋章", "玉佩", "护盾", "面甲"};
+                                               "鞋子", "特戒", "神器", "勋章", "玉佩", "护盾", "面甲",
+                                               "",     "护符", "护胸", "护肩", "护膝"};
   return position >= 0 && position < int(std::size(names)) ? names[position] : "";
 }
 
@@ -241,6 +265,43 @@ std::map<int, int> Equipment::getFragData() const {
   return fragments;
 }
 
+bool Equipment::isNormalEquip(const ItemRecord& item) const {
+  const std::optional<WearPlace> place = placeOf(item.dwBaseID);
+  return place && place->location == LocationType::EQUIP && place->position <= EQUIP_POS_SHOES;
+}
+Items Equipment::getWearedEquipNoTreasure() const {
+  return itemsThat([this](const ItemRecord& item) {
+    return item.btLocation == LocationType::EQUIP && isNormalEquip(item);
+  });
+}
+Items Equipment::getWearedFourEquipList() const {
+  return itemsThat([](const ItemRecord& item) { return item.btLocation == LocationType::FOUR_EQUIP; });
+}
+Items Equipment::getCouldWearEquip(int position) const {
+  const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+  return itemsThat([&](const ItemRecord& item) {
+    if (!inBag(item) || item.onStall || placeOf(item.dwBaseID) != WearPlace{LocationType::EQUIP, position})
+      return false;
+    const TableRow row = mydb_item_equip_tbl[item.dwBaseID];
+    constexpr int everybody = 3;
+    const int job = row["需求职业|nJob"];
+    return row["需求等级|nNeedLev"] <= hero->dwLevel && (job == hero->job || job == everybody);
+  });
+}
+std::optional<ItemRecord> Equipment::chooseBestEquip(const Items& items) const {
+  const auto best = std::ranges::max_element(
+      items, {}, [this](const ItemRecord& item) { return getEquipAttack(item); });
+  return best == items.end() ? std::nullopt : std::optional(*best);
+}
+int Equipment::getIntensifyResult(int position) const { return held->positions[position].intensify; }
+int Equipment::getUpStarLvl(int position) const { return held->positions[position].stars; }
+Equipment::FiveLines::Pattern Equipment::FiveLines::operator[](int type) const { return held->patterns[type]; }
+bool IsIntensifyAll() {
+  return std::ranges::all_of(held->positions, [](const auto& entry) {
+    return entry.second.intensify >= entry.second.intensifyMax;
+  });
+}
+
 std::int64_t FightScores::getFightScoreByItem64ID(std::int64_t id) const {
   const std::optional<ItemRecord> item = PackageInfo.getItemBy64id(id);
   return item ? EquipInfo.getEquipAttack(*item) : 0;
@@ -256,6 +317,13 @@ void takeOff(std::int64_t id) {
   equipment::TakeOff off;
   off.set_i64itemid(id);
   send(off);
+}
+void intensifyBody(Raise raise) {
+  equipment::Intensify request;
+  constexpr int wholeBody = 2;
+  request.set_kind(wholeBody);
+  request.set_mode(static_cast<int>(raise));
+  send(request);
 }
 
 void SendMsg_3_11(std::int64_t id, int count) {

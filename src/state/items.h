@@ -41,6 +41,10 @@ enum EquipPos {
   EQUIP_POS_JADE = 11,
   EQUIP_POS_SHIELD = 12,
   EQUIP_POS_FACE = 13,
+  EQUIP_POS_AMULET = 15,
+  EQUIP_POS_CHEST = 16,
+  EQUIP_POS_SHOULDER = 17,
+  EQUIP_POS_KNEE = 18,
 };
 struct PositionNames {
   std::string_view operator[](int position) const;
@@ -70,7 +74,8 @@ struct ItemRecord {
 };
 using Items = std::vector<ItemRecord>;
 
-inline Event<> itemsChanged;  // any item, where it lies, or the size of the bag
+// Any item, where it lies, how far its position has been brought, or the size of the bag.
+inline Event<> itemsChanged;
 
 // --- Kinds of items, by their row
 std::string itemName(int baseId);           // as shown: without what stands behind "_"
@@ -119,6 +124,26 @@ struct Equipment {
   // Markup in the item's colour, cut to so many characters.
   std::string getItemNameBy64id(std::int64_t id, int length, int size = 22) const;
   std::map<int, int> getFragData() const;  // how many fragments are held, by their row
+
+  bool isNormalEquip(const ItemRecord&) const;  // worn on the body, and no treasure
+  Items getWearedEquipNoTreasure() const;
+  Items getWearedFourEquipList() const;  // of the four symbols
+  // What the hero could put on from his bag at a position, and the best of such a list.
+  Items getCouldWearEquip(int position) const;
+  std::optional<ItemRecord> chooseBestEquip(const Items&) const;
+  bool hasEquipByPos(int position) const { return !getCouldWearEquip(position).empty(); }
+
+  // What belongs to a position, whatever is worn there. 0 before the first step.
+  int getIntensifyResult(int position) const;
+  int getUpStarLvl(int position) const;
+
+  // Battle patterns by their type: 1 for physical, 2 for tao, 3 for magic attacks.
+  struct FiveLines {
+    struct Pattern {
+      int lv = 0, star = 0;
+    };
+    Pattern operator[](int type) const;
+  } fiveLines;
 };
 inline constexpr Equipment EquipInfo;
 
@@ -131,3 +156,7 @@ inline constexpr FightScores FightScoreInfo;
 void SendMsg_3_6(std::int64_t id, LocationType);  // wears it there
 void takeOff(std::int64_t id);
 void SendMsg_3_11(std::int64_t id, int count);  // takes some off a stack
+enum class Raise { toTheTop = 0, oneLevel = 1 };
+void intensifyBody(Raise);  // enhances all that he wears, for gold
+inline Event<std::int64_t, std::vector<int>> bodyIntensified;  // gold spent, 0: refused; positions that rose
+bool IsIntensifyAll();                                         // there is nothing left to enhance

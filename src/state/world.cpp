@@ -57,6 +57,21 @@ void takeCommon(const Message& told, Role& role) {
   role.dir &= 7;
 }
 
+void takeAttributes(const logic::HeroAttributes& told, HeroAttributes& hero) {
+  struct Attribute {
+    const char* name;
+    double HeroAttributes::*field;
+  };
+#define NAMED(field) {#field, &HeroAttributes::field},
+  static constexpr Attribute attributes[] = {EVERY_HERO_ATTRIBUTE(NAMED)};
+#undef NAMED
+  for (const auto& [name, field] : attributes) {
+    const auto* const named = told.GetDescriptor()->FindFieldByName(name);
+    if (told.GetReflection()->HasField(told, named)) hero.*field = told.GetReflection()->GetDouble(told, named);
+  }
+  for (const auto& [type, value] : told.arrattr()) hero.arrAttr[type] = value;
+}
+
 // The server may tell of the hero or of his map first.
 PerLogin<bool> isThere;
 void checkArrival() {
@@ -90,6 +105,8 @@ const On<logic::HeroRecord> heroTold{[](const logic::HeroRecord& told) {
   TAKE(rideid, rideid);
   TAKE(speState, spestate);
   TAKE(pkMode, pkmode);
+  TAKE(pkValue, pkvalue);
+  if (told.has_attributes()) takeAttributes(told.attributes(), role);
   if (told.has_dwonlyid()) setLocalDataOwner(role.dwOnlyID = told.dwonlyid());
   checkArrival();
   heroChanged();

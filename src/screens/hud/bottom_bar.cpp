@@ -16,8 +16,10 @@
 #include "screens/hud/icon.h"
 #include "screens/kit/inscription_hint.h"
 #include "screens/mail.h"
+#include "screens/role.h"
 #include "screens/settings.h"
 #include "screens/sieges.h"
+#include "screens/quests.h"
 #include "state/items.h"
 #include "state/mounts.h"
 #include "state/pet.h"
@@ -48,7 +50,7 @@ struct BarButton {
   void (*open)();
 };
 constexpr BarButton menuButtons[] = {
-    {897, "person", "角色", 36167, {380, 56}, tellNotAvailable},
+    {897, "person", "角色", 36167, {380, 56}, openRolePanel},
     {bag, "bag", "背包", bagDot, {456, 56}, openBag},
     {development, "hammer", "培养", developmentDot, {532, 56}, [] { PushUI(UI_Forge_EnterNew()); }},
     {44847, "people", "社交", 12667, {802, 56}, [] { PushUI(UI_mailMain()); }},
@@ -175,6 +177,10 @@ class BottomBar : public Page {
 Slot<BottomBar> page;
 
 }  // namespace
+
+void openRolePanel() {
+  if (!siegeForbids(InCamp::free) && !GetUI_HeroStory()) PushUI(UI_RoleAttr());
+}
 
 NodeRef UI_MainUI_4() { return page.open(); }
 NodeRef getMainUI_4MainNode() { return page.root(); }

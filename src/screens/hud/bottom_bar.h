@@ -6,6 +6,8 @@ NodeRef UI_Forge_EnterNew();  // the menu of all that makes the hero's equipment
 bool GetVisibleUI_Forge_EnterNew();
 bool hasDevelopmentDot();
 
+void openRolePanel();  // unless he is where that isn't allowed
+
 NodeRef UI_NearbyPlayers();  // nothing when nobody is there
 
 // Whether the development button may tell which inscriptions hold the hero's next level back.

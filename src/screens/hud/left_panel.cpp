@@ -8,10 +8,10 @@
 #include "base/world.h"
 #include "engine/clip.h"
 #include "screens/hud.h"
+#include "screens/hud/bottom_bar.h"
 #include "screens/hud/left_fight_power.h"
 #include "screens/hud/left_tracker.h"
 #include "screens/quests.h"
-#include "screens/role.h"
 #include "screens/shop.h"
 #include "screens/sieges.h"
 #include "state/dragon_ridge.h"
@@ -83,10 +83,6 @@ class LeftPanel : public Page {
   Tracker tracker;
 
  private:
-  static void openRolePanel() {
-    if (!siegeForbids(InCamp::free) && !GetUI_HeroStory()) PushUI(UI_RoleAttr());
-  }
-
   void showAutomatic(bool on) const {
     if (on)
       FUN_Shader_Close(widget(automatic));

@@ -69,6 +69,8 @@ void CItemIcon::setItemDataByCItem(const ItemRecord& shown) {
 
 void CItemIcon::setNumber(std::string_view markup) { number->write(markup); }
 
+void CItemIcon::setStars(std::string_view picture) { arrow->show(picture); }
+
 void CItemIcon::setFightValueUpOrDownIcon() {
   arrow->clear();
   if (!mydb_item_equip_tbl.has(item.dwBaseID)) return;

@@ -16,7 +16,8 @@ class CItemIcon : public Node {
   CItemIcon();
   void setItemData(int baseId, std::optional<double> count = {});  // of the tables
   void setItemDataByCItem(const ItemRecord &);                     // with its count, if there are several
-  void setNumber(std::string_view markup = {});                    // in place of the count: "3/5", or nothing
+  void setNumber(std::string_view markup = {});                    // in place of the count: "3/5", "+7" or nothing
+  void setStars(std::string_view picture);                        // at its upper right corner
   void setFightValueUpOrDownIcon();  // whether it is stronger than what is worn in its place
 
  private:

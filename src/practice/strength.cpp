@@ -1,0 +1,111 @@
+// How strong the player's character is, and what makes it stronger.
+#include <algorithm>
+#include <cmath>
+#include <set>
+
+#include "base/tables.h"
+#include "practice/belongings.h"
+#include "practice/player.h"
+#include "proto/dungeons.pb.h"
+#include "proto/equipment.pb.h"
+
+namespace {
+
+void tellPositions(Player& player) {
+  equipment::Positions told;
+  for (int position = EQUIP_POS_WEAPON; position <= EQUIP_POS_SHOES; ++position) {
+    equipment::Positions::Position& changed = *told.add_positions();
+    changed.set_position(position);
+    changed.set_intensify(player.character.enhanced[position]);
+    changed.set_intensifymax(player.character.level);
+  }
+  player.reply(told);
+}
+
+void tellPatterns(Player& player) {
+  equipment::FiveLines told;
+  for (const int type : {1, 2, 3}) {
+    equipment::FiveLines::Pattern& pattern = *told.add_patterns();
+    pattern.set_type(type);
+    pattern.set_lv(1);
+    pattern.set_star(2);
+  }
+  player.reply(told);
+}
+
+// A position's level rises no further than the character's own.
+void enhance(Player& player, bool toTheTop) {
+  constexpr std::int64_t price = 500;  // for each level that the position has then
+  PracticeCharacter& character = player.character;
+  std::int64_t cost = 0;
+  std::set<int> risen;
+  for (bool more = true; std::exchange(more, false);)
+    for (int position = EQUIP_POS_WEAPON; position <= EQUIP_POS_SHOES; ++position) {
+      int& level = character.enhanced[position];
+      if (level >= character.level || character.gold - cost < price * (level + 1)) continue;
+      cost += price * ++level;
+      risen.insert(position);
+      more = toTheTop;
+    }
+  tellPositions(player);
+  spend(player, {}, cost);
+  equipment::Intensified result;
+  result.set_usegold(cost);
+  result.mutable_poslist()->Add(risen.begin(), risen.end());
+  player.reply(result);
+}
+
+void clearPk(Player& player, std::int64_t units) {
+  PracticeCharacter& character = player.character;
+  const std::int64_t price = units * globalValue(442).integer();
+  if (units < 1 || price > character.ingots) return;
+  character.ingots -= price;
+  character.pkValue -=
+      static_cast<int>(std::min<std::int64_t>(character.pkValue, units * globalValue(443).integer()));
+  spend(player, {});
+}
+
+const Feature strength{[](Player& player) {
+  tellPositions(player);
+  tellPatterns(player);
+  player.on<equipment::Intensify>(
+      [&player](const equipment::Intensify& request) { enhance(player, request.mode() == 0); });
+  player.on<dungeons::ClearPkValue>(
+      [&player](const dungeons::ClearPkValue& request) { clearPk(player, request.count()); });
+}};
+
+}  // namespace
+
+logic::HeroAttributes attributesOf(const PracticeCharacter& character) {
+  Attributes sums;
+  for (const auto& [id, item] : character.items)
+    if (item.btLocation != LocationType::BAG)
+      for (const auto& [type, value] : EquipInfo.getEquipBaseAttrs(item.dwBaseID)) sums[type] += value;
+  const auto sum = [&](int type) { return static_cast<double>(sums[type] + 12 * character.level); };
+  const auto rate = [&](int type) { return static_cast<double>(sums[type]) / 100; };
+
+  logic::HeroAttributes told;
+  told.set_xinfamax(36'500);
+  told.set_nminphyatt(std::floor(sum(ATAT_PHYDC_MAX) / 2));
+  told.set_nmaxphyatt(sum(ATAT_PHYDC_MAX));
+  told.set_nminmagicatt(std::floor(sum(ATAT_MAGICDC_MAX) / 2));
+  told.set_nmaxmagicatt(sum(ATAT_MAGICDC_MAX));
+  told.set_nmindaoatt(std::floor(sum(ATAT_DAODC_MAX) / 2));
+  told.set_nmaxdaoatt(sum(ATAT_DAODC_MAX));
+  told.set_nminphydef(std::floor(sum(ATAT_PHYDEF_MAX) / 2));
+  told.set_nmaxphydef(sum(ATAT_PHYDEF_MAX));
+  told.set_nminmagicdef(std::floor(sum(ATAT_MAGICDEF_MAX) / 2));
+  told.set_nmaxmagicdef(sum(ATAT_MAGICDEF_MAX));
+  told.set_nmindaodef(std::floor(sum(ATAT_DAODEF_MAX) / 2));
+  told.set_nmaxdaodef(sum(ATAT_DAODEF_MAX));
+  told.set_nnicetyrate(rate(ATAT_NICE));
+  told.set_njuckrate(rate(ATAT_JUCK));
+  told.set_bighitrate(rate(ATAT_BIGHIT));
+  told.set_renxingrate(rate(ATAT_RENXING));
+  told.set_damageuppercent(rate(ATAT_DAMAGEUP));
+  told.set_damagereducepercent(rate(ATAT_DAMAGEDOWN));
+  told.set_nlucky(static_cast<double>(std::min<std::int64_t>(9, sums[ATAT_LUCK])));
+  (*told.mutable_arrattr())[ATAT_RATIO] = 150;
+  (*told.mutable_arrattr())[ATAT_FANGMABI_MONSTER] = 850;
+  return told;
+}

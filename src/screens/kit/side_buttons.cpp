@@ -1,0 +1,52 @@
+#include "screens/kit/side_buttons.h"
+
+#include <map>
+
+#include "base/function_gate.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "state/items.h"
+
+namespace {
+
+constexpr int wholeBody = 1;  // the row that opens nothing, but enhances all that the hero wears
+
+void enhanceBody(const TableRow& row) {
+  const int level = PlayerPool.getHero()->dwLevel, needed = FunctionOpen.GetFunctionOpenLevel(row["功能ID"]);
+  if (level < needed) return PushMsg(row["说明"] + std::to_string(needed) + "级开启");
+  if (EquipInfo.getWearedEquipNoTreasure().empty()) return PushMsg("请穿戴一件装备方可进行全身强化。");
+  intensifyBody(level < globalValue(213) ? Raise::toTheTop : Raise::oneLevel);
+}
+
+class SideButton : public Row<TableRow> {
+ public:
+  SideButton() : Row("角色面板2") {
+    onTap(button, [this] {
+      if (!PlayerPool.getHero()) return;
+      if (entry().key() == wholeBody)
+        enhanceBody(entry());
+      else
+        FunctionOpen.OpenPanelByFunctionId(entry()["功能ID"]);
+    });
+  }
+  void draw(const TableRow& row) override {
+    picture(button, "res/UIEditor/Ostrel/property/" + row["入口图片"] + ".jpg");
+  }
+
+ private:
+  static constexpr int button = 58496;
+};
+
+}  // namespace
+
+void g_fillRoleAttrBtnList_RoleAttr(ListView column, bool lockWhenFew) {
+  std::multimap<int, TableRow> inOrder;
+  for (const TableRow row : mydb_juesemianbanrukou_tbl)
+    if (row["是否始终显示"] == 1 || FunctionOpen.GetbOpenByFunctionId(row["功能ID"]))
+      inOrder.emplace(row["排序"], row);
+  std::vector<TableRow> rows;
+  for (const auto& [place, row] : inOrder) rows.push_back(row);
+  constexpr std::size_t few = 5;
+  if (lockWhenFew && rows.size() <= few) column->setTouchable(false);
+  column.show<SideButton>(std::move(rows), {.gap = 8});
+}

@@ -1,0 +1,60 @@
+#include "screens/role/body_bonus.h"
+
+#include <algorithm>
+
+#include "base/roles.h"
+#include "base/screen.h"
+#include "state/items.h"
+
+namespace {
+
+constexpr int upper = 53379, lower = 30417;
+
+int levelOf(const TableRow& tier) { return tier["全身强化等级"]; }
+
+std::string gainsOf(const TableRow& tier) {
+  constexpr const char* columns[] = {"战士强化属性", "法师强化属性", "道士强化属性"};
+  std::string lines;
+  for (const auto& [type, value] : getAttrsByStr(tier[columns[PlayerPool.getHero()->job]]))
+    lines.append(AffixexToAttrTypeStr[type]).append("：").append(FormatAttrVal(type, value)).append("\n");
+  return lines;
+}
+
+std::string text(std::string_view title, std::string_view levelColour, const std::string& level,
+                 std::string_view gainsColour, const TableRow& tier) {
+  return markup(22, COLOR_RICH::White, title) + markup(22, levelColour, level) +
+         markup(22, COLOR_RICH::Yellow, "\n获得以下属性\n") + markup(22, gainsColour, gainsOf(tier));
+}
+
+}  // namespace
+
+void BodyBonus::update() {
+  if (!PlayerPool.getHero()) return;
+  int lowest = EquipInfo.getIntensifyResult(EQUIP_POS_WEAPON);
+  for (int position = EQUIP_POS_WEAPON; position <= EQUIP_POS_SHOES; ++position)
+    lowest = std::min(lowest, EquipInfo.getIntensifyResult(position));
+
+  TableRow reached, next;
+  for (const TableRow tier : mydb_qianghuashuxing_tbl) {
+    const int level = levelOf(tier);
+    if (level > lowest && (!next || level < levelOf(next))) next = tier;
+    if (level > 0 && level <= lowest && level > levelOf(reached)) reached = tier;
+  }
+
+  std::string now, later;
+  if (reached)
+    now =
+        text("全身装备强化", COLOR_RICH::Green,
+             std::to_string(levelOf(reached)) + "级" + (next ? "" : "(已满级)"), COLOR_RICH::White, reached);
+  if (next) {
+    int there = 0;
+    for (int position = EQUIP_POS_WEAPON; position <= EQUIP_POS_SHOES; ++position)
+      there +=
+          EquipInfo.getWearedEquipByPos(position) && EquipInfo.getIntensifyResult(position) >= levelOf(next);
+    later =
+        text("下一级全身装备强化", COLOR_RICH::Red,
+             std::to_string(levelOf(next)) + "级(" + std::to_string(there) + "/8)", COLOR_RICH::Gray, next);
+  }
+  write(upper, reached ? now : later);
+  write(lower, reached ? later : "");
+}

@@ -1,0 +1,80 @@
+#include "screens/role/equipment_slots.h"
+
+#include "base/screen.h"
+#include "screens/kit/item_icon.h"
+#include "screens/kit/tip_box.h"
+#include "state/items.h"
+#include "state/refine.h"
+
+namespace {
+
+struct WearSlot {
+  EquipPos position;
+  int tag;
+  int source = 0;  // tells where a treasure can be had
+};
+constexpr WearSlot slots[] = {
+    {EQUIP_POS_WEAPON, 11705},        {EQUIP_POS_NECK, 97898},           {EQUIP_POS_WRIST, 33950},
+    {EQUIP_POS_RING, 54593},          {EQUIP_POS_SUIT, 36025},           {EQUIP_POS_HEAD, 899998},
+    {EQUIP_POS_BELT, 897998},         {EQUIP_POS_SHOES, 1664},           {EQUIP_POS_SPERING, 31446, 51776},
+    {EQUIP_POS_GOD, 16612, 65368},    {EQUIP_POS_MEDAL, 51130, 13963},   {EQUIP_POS_JADE, 56103, 31995},
+    {EQUIP_POS_SHIELD, 89898, 14163}, {EQUIP_POS_FACE, 60890, 5516},     {EQUIP_POS_AMULET, 26294, 3013},
+    {EQUIP_POS_CHEST, 48397, 64285},  {EQUIP_POS_SHOULDER, 29298, 6099}, {EQUIP_POS_KNEE, 9054, 65519},
+};
+
+void wearBest(int position) {
+  if (const auto best = EquipInfo.chooseBestEquip(EquipInfo.getCouldWearEquip(position)))
+    SendMsg_3_6(best->i64ItemID, LocationType::EQUIP);
+}
+
+std::string sourcesOf(EquipPos position) {
+  const std::string_view sources = position <= EQUIP_POS_FACE
+                                       ? "功勋商店、累计登录、运营活动、vip奖励、寻宝、开宝箱、野外boss、重装"
+                                         "使者、boss禁地、召唤boss、幻境boss、未知暗殿"
+                                       : "可由对应万劫装备碎片，在合成面板中合成。万劫碎片可在幻境4层、幻境5"
+                                         "层、未知暗殿2层、魔龙岭圣兽祭坛产出";
+  return markup(22, COLOR_RICH::BGold, EquipPosString[position]) + "\n" +
+         markup(20, COLOR_RICH::Green, "获取途径：") + markup(20, COLOR_RICH::White, sources);
+}
+
+std::string progressOf(const ItemRecord& item, int position) {
+  const int enhanced = EquipInfo.isNormalEquip(item) ? EquipInfo.getIntensifyResult(position) : 0;
+  if (enhanced > 0) return markup(20, COLOR_RICH::Green, "+" + std::to_string(enhanced));
+  const int refined = RefineInfo->getRefineInfo(position);
+  return refined > 0 ? markup(20, COLOR_RICH::Orange, "+" + std::to_string(refined)) : "";
+}
+
+// One picture for ten levels.
+std::string_view starsOf(const ItemRecord& item, int position) {
+  const int level = EquipInfo.isNormalEquip(item) ? EquipInfo.getUpStarLvl(position) : 0;
+  if (level <= 0) return "";
+  if (level <= 10) return "res/UIEditor/Ostrel/beibao/zixing.png";
+  if (level <= 20) return "res/UIEditor/Ostrel/FB/hongqiu.png";
+  if (level <= 30) return "res/UIEditor/Ostrel/beibao/hongxing.png";
+  return "res/UIEditor/Ostrel/beibao/xiaoxing.png";
+}
+
+}  // namespace
+
+void wireSlots(const Widgets& panel) {
+  for (const auto& [position, tag, source] : slots) {
+    panel.onTap(tag, [position] { wearBest(position); });
+    if (source)
+      panel.onTap(source,
+                  [place = panel.widget(source), position] { showTip(place, sourcesOf(position), 480); });
+  }
+}
+
+void drawSlots(const Widgets& panel) {
+  for (const auto& [position, tag, source] : slots) {
+    const NodeRef slot = panel.widget(tag);
+    const std::optional<ItemRecord> worn = EquipInfo.getWearedEquipByPos(position);
+    slot->setVisible(worn || EquipInfo.hasEquipByPos(position));
+    CItemIcon& icon = iconIn(slot);  // covers the offer to wear something
+    icon.setVisible(worn.has_value());
+    if (!worn) continue;
+    icon.setItemDataByCItem(*worn);
+    icon.setNumber(progressOf(*worn, position));
+    icon.setStars(starsOf(*worn, position));
+  }
+}

@@ -1,0 +1,154 @@
+#include "base/figure.h"
+#include "base/function_gate.h"
+#include "base/levels.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "engine/pages.h"
+#include "screens/items.h"
+#include "screens/kit/side_buttons.h"
+#include "screens/kit/tip_box.h"
+#include "screens/role.h"
+#include "screens/role/attribute_page.h"
+#include "screens/role/body_bonus.h"
+#include "screens/role/equipment_slots.h"
+#include "screens/shop.h"
+#include "state/items.h"
+#include "state/refine.h"
+
+namespace {
+
+constexpr int figureStand = 32485, pageHost = 37469, bonusButton = 6100, bonusCaption = 3, sideButtons = 6637;
+constexpr int name = 60386, classTitle = 4649666, vipLevel = 38041, vipBadge = 9966, gold = 8084,
+              ingots = 1335;
+constexpr int insurance = 42004, fourSymbols = 56451, kingEquipment = 16464;
+constexpr int enhancing = 11, insuring = 40, kingForging = 99;  // function ids
+constexpr int goldItem = 701001;
+
+Held<Figure> figureOf(const HeroRecord& hero) {
+  constexpr const char* classes[] = {"warrior", "mage", "taoist"};
+  const Held<Figure> figure =
+      make<Figure>(std::string(classes[hero.job]) + (hero.sex == 1 ? "_male" : "_female"));
+  figure->play("stand");
+  return figure;
+}
+
+bool hasFourSymbols() {
+  return ReincarnationInfo.getShowLv(PlayerPool.getHero()->dwLevel).reincarnations >= 2 ||
+         !EquipInfo.getWearedFourEquipList().empty();
+}
+
+// Looks as if it couldn't be used, but still says why.
+void greyUnless(bool open, NodeRef button) {
+  if (open)
+    FUN_Shader_Close(button);
+  else
+    FUN_Shader_HD(button);
+}
+
+class RoleAttr : public Page {
+ public:
+  RoleAttr() : Page("角色面板") {
+    hideHud();
+    onTap(55806, Sound::close, [this] { close(); });
+    onTap(bonusButton, [this] { turn(page == attributesPage ? bonusPage : attributesPage); });
+    onTap(vipBadge, [] { PushUI(UI_payMain()); });
+    for (const int tag : {5791, 13552}) onTap(tag, [] { PushUI(UI_BagItem_GainAll(goldItem)); });
+    for (const int tag : {53782, 13230}) onTap(tag, [] { PushUI(UI_payMain()); });
+    onTap(insurance, tellNotAvailable);
+    onTap(fourSymbols, [] {
+      if (hasFourSymbols())
+        tellNotAvailable();
+      else
+        PushMsg("人物达到2转或者穿戴圣兽装备后开启");
+    });
+    onTap(kingEquipment, [] { FunctionOpen.GetMsgByFunctionId(kingForging); });
+    showIf(FunctionOpen.GetbOpenByFunctionId(enhancing), bonusButton);
+    FUN_Shader_Shine(widget(classTitle));
+
+    wireSlots(*this);
+    g_fillRoleAttrBtnList_RoleAttr(list(sideButtons), true);
+    const Ref<Pages> pages = widget<Pages>(pageHost);
+    pages->setTouchable(false);
+    pages->append(Held<Node>(&attributes.root()));
+    pages->append(Held<Node>(&bonus.root()));
+
+    const Held<Figure> figure = figureOf(*PlayerPool.getHero());
+    const NodeRef stand = widget(figureStand);
+    figure->setScale(stand->size().height / figure->size().height);
+    figure->setPosition(stand->centre());
+    stand->add(figure);
+
+    listen(heroChanged, [this] { renewHero(); });
+    listen(itemsChanged, [this] { renewItems(); });
+    listen(refined, [this](int) { renewItems(); });
+    update();
+    every(1, [this] { awaitTip(); });
+  }
+
+  void update() override {
+    renewHero();
+    renewItems();
+  }
+
+ private:
+  enum RolePage { attributesPage, bonusPage };
+
+  void turn(RolePage next) {
+    page = next;
+    widget<Pages>(pageHost)->turnTo(page);
+    write(bonusCaption, page == attributesPage ? "强化加成" : "属性");
+    if (page == attributesPage) secondsAway = 0;
+  }
+
+  // Whoever has looked at the other page for long is told once of what he isn't looking at.
+  void awaitTip() {
+    constexpr int patience = 100;
+    if (page == attributesPage || ++secondsAway != patience || tipShown) return;
+    tipShown = true;
+    showTip(widget(bonusButton), attributes.anyTip(), 480);
+  }
+
+  void renewHero() {
+    const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+    if (!hero) return;
+    write(name, plainText(hero->strName));
+    write(gold, FormatPayNum(static_cast<double>(hero->dwGold)));
+    write(ingots, std::to_string(hero->dwZhuGold));
+    showIf(FunctionOpen.GetbOpenByFunctionId(insuring), insurance);
+    greyUnless(FunctionOpen.GetbOpenByFunctionId(kingForging), widget(kingEquipment));
+    static const TableIndex veins(mydb_dragun_tbl, {"job", "index"});
+    if (const TableRow row = veins(hero->job, hero->dragonprogress))
+      picture(classTitle, "res/img/name/" + row["角色面板显示称谓"] + ".png");
+
+    const int vip = hero->VIPLevel;
+    showIf(vip > 0, vipLevel);
+    write(vipLevel, std::to_string(vip > 10 ? vip - 10 : vip));
+    picture(vipBadge, vip == 0   ? "res/UIEditor/Ostrel/property/noVIPdi.png"
+                      : vip > 10 ? "res/UIEditor/Ostrel/property/SVIPdi.png"
+                                 : "res/UIEditor/Ostrel/property/VIPdi.png");
+    attributes.update();
+  }
+
+  void renewItems() {
+    drawSlots(*this);
+    greyUnless(hasFourSymbols(), widget(fourSymbols));
+    bonus.update();
+  }
+
+  AttributePage attributes;
+  BodyBonus bonus;
+  RolePage page = attributesPage;
+  int secondsAway = 0;
+  bool tipShown = false;
+};
+
+Slot<RoleAttr> panel;
+
+const Listening enhanced = bodyIntensified.listen([](std::int64_t usedGold, const std::vector<int>&) {
+  if (usedGold == 0)
+    PushMsg(IsIntensifyAll() ? "全身装备部位强化等级达到上限，无法强化" : "金币不足，无法强化");
+});
+
+}  // namespace
+
+NodeRef UI_RoleAttr() { return panel.open(); }

@@ -1,0 +1,201 @@
+#include "base/roles.h"
+#include "client.h"
+#include "engine/image.h"
+#include "engine/list.h"
+#include "practice/player.h"
+#include "proto/equipment.pb.h"
+#include "state/items.h"
+
+namespace {
+
+using testing::StartsWith;
+
+constexpr int roleButton = 897, weapon = 11705, face = 60890, column = 6637, attributes = 55390;
+constexpr int clearPk = 4923, pkValue = 18750, bonus = 6100;
+
+Player* player = nullptr;  // as the server sees him
+const Feature watching{[](Player& entering) { player = &entering; }};
+
+class RolePanel : public Client {
+ protected:
+  RolePanel() {
+    enterPracticeWorld();
+    tap(roleButton);
+  }
+  void change(auto... fields) {
+    logic::HeroRecord changed;
+    (fields(changed), ...);
+    player->reply(changed);
+    pass(0.1f);
+  }
+  void tapRow(int list, int row) {
+    List& rows = dynamic_cast<List&>(*shown(list));
+    rows.toRow(row);
+    pass(0.1f);
+    Node* button = &*rows.at(row);
+    while (!button->hasHandler()) button = &*button->children().back();
+    button->tap();
+    pass(0.2f);
+  }
+  // The value beside an attribute's name, "" without such a row.
+  std::string attribute(std::string_view name) {
+    List& rows = dynamic_cast<List&>(*shown(attributes));
+    for (int i = 0; i < rows.count(); ++i) {
+      rows.toRow(i);
+      pass(0.05f);
+      if (rows.at(i)->find<Label>(1)->text() == name) return rows.at(i)->find<Label>(29302)->text();
+    }
+    return "";
+  }
+  static bool floats(std::string_view words) {
+    const bool found = reads(words, G_MsgLayer());
+    G_MsgLayer().removeChildren();
+    return found;
+  }
+};
+
+TEST_F(RolePanel, AnEmptySlotPutsOnTheBestOfTheBag) {
+  const Items offered = EquipInfo.getCouldWearEquip(EQUIP_POS_FACE);
+  ASSERT_GT(offered.size(), 0u);
+  tap(face);
+  pass(0.2f);
+  const auto worn = EquipInfo.getWearedEquipByPos(EQUIP_POS_FACE);
+  ASSERT_TRUE(worn);
+  for (const ItemRecord& item : offered)
+    EXPECT_GE(EquipInfo.getEquipAttack(*worn), EquipInfo.getEquipAttack(item));
+
+  takeOff(worn->i64ItemID);
+  pass(0.2f);
+  EXPECT_TRUE(shows(face));
+  equipment::Items gone;
+  for (const ItemRecord& item : offered) gone.add_items()->set_i64itemid(item.i64ItemID);
+  player->reply(gone);
+  pass(0.2f);
+  EXPECT_FALSE(shows(face));
+}
+
+TEST_F(RolePanel, AWornPieceBearsTheProgressOfItsPosition) {
+  struct Case {
+    int enhanced, refined, stars;
+    const char *mark, *picture;
+  };
+  for (const Case& expected : {Case{0, 3, 10, "+3", "zixing"}, Case{5, 3, 11, "+5", "hongqiu"},
+                               Case{5, 0, 30, "+5", "hongxing"}, Case{1, 0, 31, "+1", "xiaoxing"}}) {
+    equipment::Positions told;
+    equipment::Positions::Position& position = *told.add_positions();
+    position.set_position(EQUIP_POS_WEAPON);
+    position.set_intensify(expected.enhanced);
+    position.set_starlev(expected.stars);
+    player->reply(told);
+    equipment::RefineLevels levels;
+    (*levels.mutable_levels())[EQUIP_POS_WEAPON] = expected.refined;
+    player->reply(levels);
+    pass(0.1f);
+    EXPECT_TRUE(reads(expected.mark, *shown(weapon)));
+    const auto bears = [&](const auto& self, const Node& node) -> bool {
+      const auto* image = dynamic_cast<const Image*>(&node);
+      return (image && image->path().find(expected.picture) != std::string::npos) ||
+             std::ranges::any_of(node.children(), [&](const auto& child) { return self(self, *child); });
+    };
+    EXPECT_TRUE(bears(bears, *shown(weapon))) << expected.picture;
+  }
+}
+
+TEST_F(RolePanel, TheFirstSideButtonEnhancesTheWholeBody) {
+  const std::int64_t gold = PlayerPool.getHero()->dwGold;
+  change([](auto& hero) { hero.set_dwlevel(11); });
+  tapRow(column, 0);
+  EXPECT_TRUE(floats("全身强化12级开启"));
+  EXPECT_EQ(PlayerPool.getHero()->dwGold, gold);
+
+  change([](auto& hero) { hero.set_dwlevel(90); });
+  tapRow(column, 0);
+  EXPECT_TRUE(reads("+31", *shown(weapon)));
+  change([](auto& hero) { hero.set_dwlevel(85); });
+  tapRow(column, 0);
+  EXPECT_LT(PlayerPool.getHero()->dwGold, gold);
+  tapRow(column, 0);
+  EXPECT_TRUE(floats(IsIntensifyAll() ? "全身装备部位强化等级达到上限，无法强化" : "金币不足，无法强化"));
+}
+
+TEST_F(RolePanel, TheSideColumnHoldsWhatIsOpenWhenThePanelOpens) {
+  const auto entries = [this] { return dynamic_cast<List&>(*shown(column)).count(); };
+  EXPECT_EQ(entries(), 12);  // two open later
+  tap(55806);
+  change([](auto& hero) { hero.set_dwlevel(46); });
+  tap(roleButton);
+  EXPECT_EQ(entries(), 4);  // two of them aren't open
+  EXPECT_FALSE(shown(column)->touchable());
+  tapRow(column, 1);
+  EXPECT_TRUE(isOpen("RoleAttr"));
+}
+
+TEST_F(RolePanel, AttributesAreThoseOfTheHerosClass) {
+  const auto with = [this](auto set) {
+    change([&](logic::HeroRecord& hero) { set(hero, *hero.mutable_attributes()); });
+  };
+  with([](auto& hero, auto& attributes) {
+    hero.set_job(1);
+    hero.set_peaklevel(3);
+    attributes.set_nminmagicatt(120);
+    attributes.set_nmaxmagicatt(340);
+    attributes.set_nmagicpenetratepercent(2.5);
+    attributes.set_nlucky(-9);
+    (*attributes.mutable_arrattr())[ATAT_RATIO] = 20;
+  });
+  EXPECT_EQ(text(1520), "巅峰3");
+  EXPECT_EQ(attribute("魔法攻击"), "120 - 340");
+  EXPECT_EQ(attribute("物理攻击"), "");
+  EXPECT_EQ(attribute("魔防穿透"), "2.50%");
+  EXPECT_EQ(attribute("爆率"), "0.2%");
+  EXPECT_EQ(attribute("诅咒"), "9");
+  EXPECT_EQ(dynamic_cast<List&>(*shown(attributes)).count(), 52);
+  with([](auto&, auto& attributes) { attributes.set_nlucky(10); });
+  EXPECT_EQ(dynamic_cast<List&>(*shown(attributes)).count(), 51);
+}
+
+TEST_F(RolePanel, EveryAttributeIsExplained) {
+  for (const int job : {0, 1, 2}) {
+    change([&](auto& hero) { hero.set_job(job); });
+    for (int row = 0; row < 52; ++row) {
+      tapRow(attributes, row);
+      EXPECT_TRUE(reads("获取途径：")) << job << " " << row;
+      touchBegan({5, 5});
+      touchEnded({5, 5});
+      pass(0.05f);
+      ASSERT_FALSE(reads("获取途径：")) << job << " " << row;
+    }
+  }
+}
+
+TEST_F(RolePanel, ThePlayerBuysHisPkValueOff) {
+  constexpr int ok = 32626, after = 46468, price = 22071;
+  change([](auto& hero) { hero.set_pkvalue(801); });
+  tap(clearPk);
+  EXPECT_EQ(text(price), "180");  // nine units, the last for one point
+  EXPECT_EQ(text(after), "0");
+  tap(ok);
+  pass(0.2f);
+  EXPECT_EQ(text(pkValue), "0");
+  tap(clearPk);
+  EXPECT_TRUE(floats("您当前PK值为0,不需要再降低了"));
+}
+
+TEST_F(RolePanel, WhoeverLooksAwayForLongIsToldOfAnAttributeOnce) {
+  const auto wait = [this](int seconds) {
+    for (int second = 0; second < seconds; ++second) passFrame(1);
+  };
+  tap(bonus);
+  wait(99);
+  tap(bonus);
+  tap(bonus);
+  wait(99);
+  EXPECT_FALSE(reads("获取途径："));
+  wait(2);
+  EXPECT_TRUE(reads("获取途径："));
+  tap(bonus);  // takes the tip away
+  wait(200);
+  EXPECT_FALSE(reads("获取途径："));
+}
+
+}  // namespace
