@@ -133,10 +133,10 @@ void tellChanges(Player& player, const PracticeCharacter& before) {
   hero.set_dwzhugold(character.ingots);
   hero.set_pkvalue(character.pkValue);
   hero.set_nfighting(fightPower(character));
+  *hero.mutable_attributes() = attributesOf(character);
   hero.set_dwlevel(character.level);
   hero.set_i64nowexp(character.experience);
   hero.set_i64maxexp(experienceWanted(character));
-  *hero.mutable_attributes() = attributesOf(character);
   player.hero.MergeFrom(hero);
   player.reply(hero);
 }

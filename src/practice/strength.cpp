@@ -80,7 +80,7 @@ logic::HeroAttributes attributesOf(const PracticeCharacter& character) {
   Attributes sums;
   for (const auto& [id, item] : character.items)
     if (item.btLocation != LocationType::BAG)
-      for (const auto& [type, value] : EquipInfo.getEquipBaseAttrs(item.dwBaseID)) sums[type] += value;
+      for (const auto& [type, value] : EquipInfo.attributesOf(item)) sums[type] += value;
   const auto sum = [&](int type) { return static_cast<double>(sums[type] + 12 * character.level); };
   const auto rate = [&](int type) { return static_cast<double>(sums[type]) / 100; };
 

@@ -58,6 +58,10 @@ constexpr BarButton menuButtons[] = {
     {23384, "more", "其他", 51217, {954, 56}, [] { PushUI(UI_Seting_Main()); }},
 };
 constexpr BarButton sideButtons[] = {
+    {fights, "sword", "挂机", 0, {948, 146},
+     [] {
+       if (!getHeroBeControl()) switchAutoFight();
+     }},
     {mount, "horse", "骑乘", 0, {1024, 146}, g_AtcionUpDownHorse},
     {fights, "sword", "挂机", 0, {948, 146}, toggleFights},
     {pet, "paw", "攻击", 0, {1024, 234}, switchPet},
