@@ -38,6 +38,10 @@ void openStalls() {
   if (!siegeForbids()) tellNotAvailable();
 }
 
+void toggleFights() {
+  if (!getHeroBeControl()) switchAutoFight();
+}
+
 struct BarButton {
   int tag;
   const char *picture, *name;
@@ -59,6 +63,7 @@ constexpr BarButton sideButtons[] = {
        if (!getHeroBeControl()) switchAutoFight();
      }},
     {mount, "horse", "骑乘", 0, {1024, 146}, g_AtcionUpDownHorse},
+    {fights, "sword", "挂机", 0, {948, 146}, toggleFights},
     {pet, "paw", "攻击", 0, {1024, 234}, switchPet},
     {nearby, "target", "附近", 0, {1030, 56}, [] { PushUI(UI_NearbyPlayers()); }},
 };
