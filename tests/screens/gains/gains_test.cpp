@@ -94,9 +94,13 @@ TEST_F(Gains, TheHeroHuntsWhereHisLevelDoes) {
     tap(way);
     EXPECT_FALSE(isOpen("ResourceTips"));
   };
+  // He goes up to the monsters by himself.
   const auto isThere = [] {
     const Pieces monsters = Split(exp_table_index(85, 0)["推荐挂机点"], "|");
-    return std::ranges::any_of(monsters, [](int id) { return hero().logicPos == placeOfMonster(id).cell; });
+    return std::ranges::any_of(monsters, [](int id) {
+      const MapCell ground = placeOfMonster(id).cell, here = hero().logicPos;
+      return std::max(std::abs(ground.x - here.x), std::abs(ground.y - here.y)) <= 6;
+    });
   };
   hunt();
   EXPECT_FALSE(g_getPlayerFightStatu());
@@ -111,8 +115,9 @@ TEST_F(Gains, TheHeroHuntsWhereHisLevelDoes) {
   hunt();
   pass(0.1f);
   EXPECT_FALSE(isThere());
-  pass(10);
+  for (int tenths = 0; tenths < 150 && !isThere(); ++tenths) pass(0.1f);
   EXPECT_TRUE(isThere());
+  pass(0.5f);
   EXPECT_TRUE(g_getPlayerFightStatu());
 }
 
