@@ -3,7 +3,6 @@
 #include <array>
 #include <cstddef>
 #include <cstdint>
-#include <memory>
 #include <type_traits>
 #include <utility>
 
@@ -47,8 +46,6 @@ struct Life {
   Node* node;
   std::uint32_t handles;
 };
-
-void keepForNow(std::shared_ptr<void>);  // engine/stage.h
 
 // Stands in for a node that isn't there: it takes every call and forgets it. What is added to it lives on for a
 // while, since its caller may hold a reference.
