@@ -96,7 +96,9 @@ TEST_F(Gains, TheHeroHuntsWhereHisLevelDoes) {
   };
   const auto isThere = [] {
     const Pieces monsters = Split(exp_table_index(85, 0)["推荐挂机点"], "|");
-    return std::ranges::any_of(monsters, [](int id) { return hero().logicPos == placeOfMonster(id).cell; });
+    constexpr int ground = 6;  // he moves about it while he fights
+    return std::ranges::any_of(
+        monsters, [](int id) { return steps(hero().logicPos, placeOfMonster(id).cell) <= ground; });
   };
   hunt();
   EXPECT_FALSE(g_getPlayerFightStatu());
@@ -106,6 +108,7 @@ TEST_F(Gains, TheHeroHuntsWhereHisLevelDoes) {
   EXPECT_TRUE(g_getPlayerFightStatu());
 
   (*VIP_RightTimes)[VIP_RIGHT::VR_FLYING] = {3, 3};
+  setAutoFight(false);
   hero().runByAStar(17, 18);
   pass(10);
   hunt();
