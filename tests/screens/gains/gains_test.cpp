@@ -94,13 +94,11 @@ TEST_F(Gains, TheHeroHuntsWhereHisLevelDoes) {
     tap(way);
     EXPECT_FALSE(isOpen("ResourceTips"));
   };
-  // He goes up to the monsters by himself.
   const auto isThere = [] {
     const Pieces monsters = Split(exp_table_index(85, 0)["推荐挂机点"], "|");
-    return std::ranges::any_of(monsters, [](int id) {
-      const MapCell ground = placeOfMonster(id).cell, here = hero().logicPos;
-      return std::max(std::abs(ground.x - here.x), std::abs(ground.y - here.y)) <= 6;
-    });
+    constexpr int ground = 6;  // he moves about it while he fights
+    return std::ranges::any_of(
+        monsters, [](int id) { return steps(hero().logicPos, placeOfMonster(id).cell) <= ground; });
   };
   hunt();
   EXPECT_FALSE(g_getPlayerFightStatu());
@@ -110,14 +108,14 @@ TEST_F(Gains, TheHeroHuntsWhereHisLevelDoes) {
   EXPECT_TRUE(g_getPlayerFightStatu());
 
   (*VIP_RightTimes)[VIP_RIGHT::VR_FLYING] = {3, 3};
+  setAutoFight(false);
   hero().runByAStar(17, 18);
   pass(10);
   hunt();
   pass(0.1f);
   EXPECT_FALSE(isThere());
-  for (int tenths = 0; tenths < 150 && !isThere(); ++tenths) pass(0.1f);
+  pass(10);
   EXPECT_TRUE(isThere());
-  pass(0.5f);
   EXPECT_TRUE(g_getPlayerFightStatu());
 }
 
