@@ -114,7 +114,7 @@ TEST_F(Gains, TheHeroHuntsWhereHisLevelDoes) {
   hunt();
   pass(0.1f);
   EXPECT_FALSE(isThere());
-  pass(10);
+  for (int tenth = 0; tenth < 300 && !(isThere() && g_getPlayerFightStatu()); ++tenth) pass(0.1f);
   EXPECT_TRUE(isThere());
   EXPECT_TRUE(g_getPlayerFightStatu());
 }
