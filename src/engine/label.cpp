@@ -124,8 +124,8 @@ struct Label::Layout {
     Layout& text;
     float wrap;
     float x = 0;
-    std::uint32_t start = 0,
-                  breakAt = 0;  // items: the line's first, and the last that may begin another line
+    std::uint32_t start = 0;    // the line's first item
+    std::uint32_t breakAt = 0;  // the last item that may begin another line
     char32_t before = U' ';
     const Font* font = nullptr;
 
