@@ -19,6 +19,15 @@ bool breaksBetween(char32_t before, char32_t after) {
          opening.find(before) == opening.npos;
 }
 
+// Where a tab leads, in characters. The names of attributes have two to four and a colon; what one or two
+// tabs set behind them lines up.
+float columnAfter(float x) {
+  constexpr float columns[] = {2, 5.25f, 6}, gap = 0.24f;
+  for (const float column : columns)
+    if (column >= x + gap) return column;
+  return 2 * std::ceil((x + gap) / 2);
+}
+
 float shareOf(Align align) { return static_cast<float>(align) / 2; }
 
 LinkHandler followEverywhere;
@@ -145,9 +154,7 @@ struct Label::Layout {
           endLine(end(), x);
           before = character;
         } else if (character == U'\t') {
-          // Columns of two characters, and always a gap.
-          const float em = font->size();
-          x = std::ceil((x / em + 0.5f) / 2) * 2 * em;
+          x = font->size() * columnAfter(x / font->size());
           before = U' ';
         } else {
           const Glyph& glyph = run.font->glyph(character);

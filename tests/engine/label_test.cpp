@@ -65,7 +65,9 @@ TEST(Label, BlanksTabsAndEmptyLinesCount) {
   EXPECT_EQ(addLabel("字\n").textSize().height, line);
   EXPECT_EQ(addLabel("").textSize(), Size{});
   EXPECT_GT(width("a    b"), width("a  b"));
-  EXPECT_EQ(width("攻击:\t12"), width("生命力\t12"));
+  for (const char* text : {"攻击:\t\t12", "暴击率:\t\t12", "物理防御:\t\t12", "攻击：\t\t12",
+                           "物理防御：\t\t12", "防御\t:\t12", "物理防御\t:\t12"})
+    EXPECT_EQ(width(text), width("生命:\t\t12")) << text;
 }
 
 TEST(Label, GetsSmallerInABoxForOneLineAndWrapsInOthers) {
