@@ -63,6 +63,7 @@ Edit::~Edit() {
 void Edit::write(std::string_view text) {
   if (text == content) return;
   content.clear();
+  unfinished.clear();
   cursor = 0;
   insert(text);
 }

@@ -51,9 +51,13 @@ FT_Face faceOf(int file) {
   static std::array<std::optional<FT_Face>, 3> faces;
   if (!faces[file]) {
     faces[file] = open(file);
-    if (!*faces[file])
-      reportProblem("there is no ", std::array{"text", "bold", "title"}[file], " font on this device");
-    if (!*faces[file] && file != regularFile) faces[file] = faceOf(regularFile);
+    if (!*faces[file] && file == regularFile) {
+      reportProblem("there is no Chinese font on this device; texts can't be seen");
+    } else if (!*faces[file]) {
+      debugLog("there is no ", file == boldFile ? "bold" : "title",
+               " font on this device; the plain one serves");
+      faces[file] = faceOf(regularFile);
+    }
   }
   return *faces[file];
 }

@@ -9,8 +9,6 @@
 #include "engine/markup.h"
 #include "engine/node.h"
 
-struct Glyph;
-
 // Upwards and downwards, left is the top and right the bottom.
 enum class Align : std::uint8_t { left, centre, right };
 // From "left", "top", "middle", "左对齐", "居中" and so on; unknown words mean left.
