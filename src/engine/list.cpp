@@ -80,7 +80,9 @@ int List::rowAt(float way) const {
 
 List::Range List::inView() const {
   const int line = equal.build ? equal.perLine : 1;
-  return {std::max(0, rowAt(way())), std::min(count(), rowAt(way() + viewLength()) + line)};
+  const int last =
+      rowAt(std::nextafter(way() + viewLength(), 0.f));  // one that begins at the edge isn't in view
+  return {std::max(0, rowAt(way())), std::min(count(), last + line)};
 }
 
 void List::toRow(int index, float seconds) {

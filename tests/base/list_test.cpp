@@ -1,0 +1,71 @@
+#include "base/list.h"
+
+#include "base/layout.h"
+#include "base/row.h"
+#include "client.h"
+#include "engine/pages.h"
+
+namespace {
+
+using Lists = Client;
+
+struct Task {
+  std::string name;
+};
+
+std::vector<Task> tasks(int count, const std::string& kind) {
+  std::vector<Task> entries;
+  for (int index = 0; index < count; ++index) entries.push_back({kind + std::to_string(index)});
+  return entries;
+}
+
+TEST_F(Lists, NewDataKeepThePlaceAndTheRowThatIsAtWork) {
+  write("layouts/test.xml", R"(<layouts>
+    <layout name="任务列表"><list tag="1" w="300" h="400"/></layout>
+    <layout name="任务" w="300" h="50"><text tag="2"/><button tag="3" w="100" h="50"/></layout>
+  </layouts>)");
+  static std::vector<std::string> done;
+  static std::function<void()> update;
+  struct TaskRow : Row<Task> {
+    TaskRow() : Row("任务") {
+      onTap(3, [this] {
+        const Task& task = entry();
+        update();
+        done.push_back(task.name);
+      });
+    }
+    void draw(const Task& task) override { write(2, task.name); }
+  };
+  const Widgets page("任务列表");
+  stage().add(Held<Node>(&page.root()));
+  std::string kind = "旧的任务";
+  update = [&] { page.list(1).renew<TaskRow>(tasks(100, kind)); };
+  update();
+  page.list(1)->toRow(50);
+  kind = "新的任务";
+  const NodeRef row = page.list(1)->at(50);
+  row->find(3)->tap();
+  EXPECT_EQ(done, std::vector<std::string>{"旧的任务50"});
+  EXPECT_EQ(page.list(1)->at(50), row);
+  EXPECT_EQ(row->find<Label>(2)->text(), "新的任务50");
+}
+
+TEST_F(Lists, LayoutsHoldRowsAndPages) {
+  write("layouts/test.xml", R"(<layouts><layout name="介绍">
+    <pages tag="1" w="300" h="400" direction="column">
+      <list tag="2" gap="10"><text w="300" h="50"/><text tag="3" w="300" h="50"/></list>
+      <image tag="4" w="300" h="400"/>
+    </pages>
+  </layout></layouts>)");
+  const Held<Node> root = LoadUI("介绍");
+  stage().add(root);
+  const Ref<Pages> pages = root->find<Pages>(1);
+  EXPECT_EQ(pages->count(), 2);
+  EXPECT_EQ(root->find<List>(2)->at(1)->tag, 3);
+  EXPECT_EQ(root->find<List>(2)->content().size().height, 110);
+  EXPECT_FALSE(root->find(4)->onScreen());
+  pages->turnTo(1, 0);
+  EXPECT_TRUE(root->find(4)->onScreen());
+}
+
+}  // namespace
