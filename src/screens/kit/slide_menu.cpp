@@ -21,8 +21,7 @@ Action slide(float way) { return moveBy(0.3f, {0, way}).ease(Ease::exponentialOu
 
 }  // namespace
 
-SlideMenu::SlideMenu(std::span<const MenuFeature> features, const Node& opener, Place place)
-    : Page("滑出菜单") {
+SlideMenu::SlideMenu(std::span<const MenuFeature> features, NodeRef opener, Place place) : Page("滑出菜单") {
   std::vector<MenuEntry> entries;
   for (const MenuFeature& feature : features)
     if (isOffered(feature))
@@ -41,7 +40,7 @@ SlideMenu::SlideMenu(std::span<const MenuFeature> features, const Node& opener, 
   menu->run(slide(size.height));
   panel = frame->add(menu);
 
-  widget(arrow)->setPosition(opener.screenPoint(opener.centre()).x, place.arrow);
+  widget(arrow)->setPosition(opener->screenPoint(opener->centre()).x, place.arrow);
   onTap(elsewhere, [this] { slideBack(); });
 }
 

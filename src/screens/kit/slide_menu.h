@@ -20,7 +20,7 @@ class SlideMenu : public Page {
     Vec2 anchor, at;  // of the panel, at rest
     float arrow;      // how high its middle stands
   };
-  SlideMenu(std::span<const MenuFeature>, const Node& opener, Place);
+  SlideMenu(std::span<const MenuFeature>, NodeRef opener, Place);
 
  private:
   void tapped(const MenuFeature&);
