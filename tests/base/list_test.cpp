@@ -1,13 +1,35 @@
 #include "base/list.h"
 
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
 #include "base/layout.h"
 #include "base/row.h"
-#include "client.h"
+#include "engine/label.h"
 #include "engine/pages.h"
+#include "engine/stage.h"
+#include "own_files.h"
 
 namespace {
 
-using Lists = Client;
+class Lists : public testing::Test, protected OwnFiles {
+ protected:
+  Lists() {
+    addSearchPath(RESOURCES);
+    addSearchPath(BUILT_RESOURCES);
+    write("layouts/test.xml", R"(<layouts>
+      <layout name="测试列表"><list tag="1" w="300" h="400"/></layout>
+      <layout name="测试行" w="300" h="50"><text tag="2"/><button tag="3" w="100" h="50"/></layout>
+      <layout name="测试介绍">
+        <pages tag="1" w="300" h="400" direction="column">
+          <list tag="2" gap="10"><text w="300" h="50"/><text tag="3" w="300" h="50"/></list>
+          <image tag="4" w="300" h="400"/>
+        </pages>
+      </layout>
+    </layouts>)");
+  }
+  void TearDown() override { EXPECT_THAT(problems, testing::IsEmpty()); }
+};
 
 struct Task {
   std::string name;
@@ -20,14 +42,10 @@ std::vector<Task> tasks(int count, const std::string& kind) {
 }
 
 TEST_F(Lists, NewDataKeepThePlaceAndTheRowThatIsAtWork) {
-  write("layouts/test.xml", R"(<layouts>
-    <layout name="任务列表"><list tag="1" w="300" h="400"/></layout>
-    <layout name="任务" w="300" h="50"><text tag="2"/><button tag="3" w="100" h="50"/></layout>
-  </layouts>)");
   static std::vector<std::string> done;
   static std::function<void()> update;
   struct TaskRow : Row<Task> {
-    TaskRow() : Row("任务") {
+    TaskRow() : Row("测试行") {
       onTap(3, [this] {
         const Task& task = entry();
         update();
@@ -36,7 +54,7 @@ TEST_F(Lists, NewDataKeepThePlaceAndTheRowThatIsAtWork) {
     }
     void draw(const Task& task) override { write(2, task.name); }
   };
-  const Widgets page("任务列表");
+  const Widgets page("测试列表");
   stage().add(Held<Node>(&page.root()));
   std::string kind = "旧的任务";
   update = [&] { page.list(1).renew<TaskRow>(tasks(100, kind)); };
@@ -51,13 +69,7 @@ TEST_F(Lists, NewDataKeepThePlaceAndTheRowThatIsAtWork) {
 }
 
 TEST_F(Lists, LayoutsHoldRowsAndPages) {
-  write("layouts/test.xml", R"(<layouts><layout name="介绍">
-    <pages tag="1" w="300" h="400" direction="column">
-      <list tag="2" gap="10"><text w="300" h="50"/><text tag="3" w="300" h="50"/></list>
-      <image tag="4" w="300" h="400"/>
-    </pages>
-  </layout></layouts>)");
-  const Held<Node> root = LoadUI("介绍");
+  const Held<Node> root = LoadUI("测试介绍");
   stage().add(root);
   const Ref<Pages> pages = root->find<Pages>(1);
   EXPECT_EQ(pages->count(), 2);
