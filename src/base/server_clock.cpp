@@ -7,8 +7,10 @@
 double ServerClock::clock() const { return systemTime() + ahead; }
 void ServerClock::set(double now) { ahead = now - systemTime(); }
 
-int g_getOpenServerDays() {
+static int daysSince(std::int64_t moment) {
   constexpr double day = 24 * 60 * 60;
-  if (server.opened == 0) return 0;
-  return static_cast<int>(std::ceil((server.clock() - static_cast<double>(server.opened)) / day));
+  if (moment == 0) return 0;
+  return static_cast<int>(std::ceil((server.clock() - static_cast<double>(moment)) / day));
 }
+int g_getOpenServerDays() { return daysSince(server.opened); }
+int g_getMergeServerDays() { return daysSince(server.merged); }

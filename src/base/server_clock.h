@@ -10,6 +10,7 @@ class ServerClock {
   void set(double now);
 
   std::int64_t opened = 0;  // when the server has first let players in; 0: not told
+  std::int64_t merged = 0;  // when it has last been joined with another one; 0: never
 
  private:
   double ahead = 0;  // of the device's clock
@@ -18,3 +19,4 @@ inline ServerClock server;
 
 inline std::int64_t g_getServerOpenTime() { return server.opened; }
 int g_getOpenServerDays();  // the first day is 1; 0: not known
+int g_getMergeServerDays();  // since it was joined with another one; 0: it never was

@@ -32,6 +32,9 @@ class Player {
   Event<int> slays;                // the row of a monster
   Event<int> buysToUse;            // an item
 
+  // What features do to the world around him.
+  Event<int, MapCell> isTaken;  // to a map
+
   void restore(int life, int mana);  // below 0 takes it
   void moves(int role, const std::vector<MapCell>& path);
 

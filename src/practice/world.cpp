@@ -36,6 +36,7 @@ class Surroundings {
     enter(mainCity, {row["传送点坐标X|dwTransmitx"], row["传送点坐标Y|dwTransmity"]});
     introduceHero();
     tellDailyTimes();
+    player.listen(player.isTaken, [this](int mapId, MapCell cell) { enter(mapId, cell); });
   }
 
   // Step by step, as far as it can be walked. The client takes its hero back to where he stands here.

@@ -6,6 +6,8 @@
 bool g_ShieldFunc_MoLongLing();
 bool g_BackNormalCity_ClickMoLongFuncIcon();  // offers the way back to town
 
+NodeRef UI_MoLongLing_Loading(bool entering);  // the way there and back takes two seconds
+
 // What the quest tracker shows on the ridge's other maps: page 5 the blood road, 6 an altar.
 NodeRef UI_MoLongLing_FuBenCell(int page);
 void CloseUI_MoLongLing_FuBenCell();

@@ -21,7 +21,6 @@ NodeRef UI_ShowNotice() { return {}; }
 bool g_getNowNodeMode() { return false; }
 
 bool g_getOpenActivityByType(ActivityMenu, int) { return false; }
-bool checkNextActicityIsGCZ() { return false; }
 bool g_getDailyMissitionState() { return true; }
 bool g_ShieldFunc_MoLongLing() { return false; }
 bool g_BackNormalCity_ClickMoLongFuncIcon() { return false; }
@@ -32,7 +31,13 @@ DailyTasks g_GetDailyMisstionNum() {
   return {done, target};
 }
 void CloseUI_MissonCollection() {}
+bool getClanBossIsOpen() { return false; }
 int getNowClanID() { return 0; }
+void Send_Msg_29_36() { tellNotAvailable(); }
 NodeRef GetUI_HeroStory() { return {}; }
+NodeRef UI_MoLongLing_Loading(bool) {
+  tellNotAvailable();
+  return {};
+}
 NodeRef UI_MoLongLing_FuBenCell(int) { return {}; }
 void CloseUI_MoLongLing_FuBenCell() {}

@@ -58,7 +58,6 @@ enum class ActivityMenu {
 };
 
 bool g_getOpenActivityByType(ActivityMenu, int pageType);  // such a page runs in that hub
-bool checkNextActicityIsGCZ();  // the royal-city siege is the next activity that is announced
 
 // Requests whose answer opens a screen.
 void send_msg_28_17(ActivityMenu);

@@ -9,8 +9,10 @@ namespace {
 
 PerLogin<RidgeEnergyRecord> energy;
 PerLogin<RidgeMissionRecord> mission;
+PerLogin<bool> there;
 
 const On<ridge::Energy> energyTold{[](const ridge::Energy& told) {
+  *there = true;
   *energy = {told.ncount(), told.bopen(), told.bopennow()};
   ridgeChanged();
 }};
@@ -26,5 +28,6 @@ bool isOnDragonRidge() {
   const int mark = Map_GetNowMapData().nSpecialMark;
   return mark == dragonRidge || mark == bloodRoad || mark == ridgeAltar;
 }
+bool ridgeIsThere() { return *there; }
 const RidgeEnergyRecord& g_GetMoLongLing_EnergyData() { return *energy; }
 const RidgeMissionRecord& g_GetMoLongLing_MissionData() { return *mission; }

@@ -12,6 +12,7 @@ struct RidgeEnergyRecord {
   bool bopennow = false;  // it is open
 };
 const RidgeEnergyRecord& g_GetMoLongLing_EnergyData();
+bool ridgeIsThere();  // this server takes part; then it has told of the energy
 
 struct RidgeMissionRecord {
   int bStatus = 0;          // 0 offered, 1 taken, 2 its target is reached, 3 all rings are done

@@ -79,6 +79,15 @@ void travel(Road road) {
   ++*flightsUnanswered;
 }
 
+void travelToMap(int mapId) {
+  if (mapId == Map_GetNowMapData().MapID) return PushMsg("您目前已经身处该地图区域了");
+  const TableRow map = mydb_mapinfo_tbl[mapId];
+  const Place entrance{mapId, {map["传送点坐标X|dwTransmitx"], map["传送点坐标Y|dwTransmity"]}};
+  Road road{.to = entrance};
+  if (!(*VIP_RightTimes)[VIP_RIGHT::VR_FLYING].usedUp()) road.flight = entrance;
+  travel(std::move(road));
+}
+
 Place placeOfNpc(int npcId) {
   const TableRow npc = mydb_npcgen_tbl[npcId];
   return {npc["MapID"], {npc["PointX"], npc["PointY"]}};

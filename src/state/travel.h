@@ -22,6 +22,8 @@ struct Road {
 };
 void travel(Road);
 
+void travelToMap(int mapId);  // to its entrance, by flight while he has any left today
+
 Place placeOfNpc(int npcId);
 void g_FindNPCandOpenPanel(int npcId);  // walks to an NPC, wherever it stands, and talks
 

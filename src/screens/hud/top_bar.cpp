@@ -17,14 +17,17 @@
 #include "screens/maps.h"
 #include "screens/hud/icon.h"
 #include "screens/hud/top_icons.h"
+#include "screens/events.h"
 #include "screens/quests.h"
+#include "state/timed_events.h"
 
 namespace {
 
 constexpr int iconBlock = 8313, modeButton = 14199;
 constexpr int mapBox = 53798, mapName = 985, zone = 18532, coordinates = 10244, clockText = 18650,
               batteryBox = 5, battery = 44225;
-constexpr int demonHallDot = 38296, lotteryDot = 44925;
+constexpr int demonHallDot = 38296, lotteryDot = 44925, calendarDot = 23354;
+constexpr int siegeIcon = 56527, contestIcon = 33556;
 
 // Where the rows begin, from the icon block's corner. They run to the left.
 constexpr Vec2 rowStarts[] = {{-93, -12}, {-93, -97}, {-93, -12}, {-93, -97}, {87, -97}};
@@ -149,6 +152,7 @@ class TopBar : public Page {
       if (std::exchange(outOfPlace, false)) arrange();
       followHero();
     });
+    every(1, [this] { tellEvents(); });
     tellTime();
     every(10, [this] { tellTime(); });
   }
@@ -237,6 +241,32 @@ class TopBar : public Page {
     const std::string_view colour = safe ? COLOR_RICH::Green : COLOR_RICH::Red;
     write(zone, markup(20, colour, safe ? "安全区 " : "战斗区 "));
     write(coordinates, markup(20, colour, std::to_string(cell.x) + "," + std::to_string(cell.y)));
+  }
+
+  void tellEvents() {
+    const int now = ActivityState->nowActivity(), next = ActivityState->nextActivity();
+    const bool villa = ActivityState->IsOpenwolongVillaActivity();
+    remindOf(now == -1 && villa ? OA_BSWOLONGVILLA : now);
+    const std::optional<int> left = (*ActivityState)[now].count;
+    const std::string minutes = std::to_string((secondsLeft(now) + 59) / 60);
+    const bool joins = announce(presentEvent, now, markup(15, COLOR_RICH::Green, left ? "剩" + std::to_string(*left) + "只" : "剩" + minutes + "分"));
+    announce(nextEvent, next, markup(15, COLOR_RICH::BGold, formatTime(nextStart(next), "[hh]:[mm]") + "开启"));
+    showIf(joins, calendarDot);
+    showIcon(siegeIcon, true);
+    showIcon(contestIcon, now != OA_FightDebate && (*ActivityState)[OA_FightDebate]._EnterTime != 1);
+  }
+
+  // Whether there is one that the hero may join.
+  bool announce(int icon, int kind, const std::string& note) {
+    const TableRow event = mydb_huodong_tbl[kind];
+    const bool shown = event && PlayerPool.getHero()->dwLevel >= event["等级需求|needlv"] && (*ActivityState)[kind].count != 0;
+    const NodeRef node = widget(icon);
+    if (node->visible() != shown) showIcon(icon, shown);
+    if (!shown) return false;
+    node->find<Image>(iconPicture)->show("skin/icon/" + event["活动图标|icon"] + ".png");
+    node->find<Label>(iconName)->write(event["活动名称|name"]);
+    writeNote(node->find<Label>(iconNote), note);
+    return true;
   }
 
   void tellTime() {

@@ -7,6 +7,8 @@
 #include "base/screen.h"
 #include "base/server_clock.h"
 #include "screens/dragon_ridge.h"
+#include "screens/events.h"
+#include "state/timed_events.h"
 
 namespace {
 
@@ -29,12 +31,13 @@ void openBosses() {
   tellNotAvailable();
 }
 
-void openSiege() {
-  constexpr int siegeServer = 301;
-  if (presentMap()["MapServerIndex"] != siegeServer) return PushMsg(631008);
-  send_msg_7_20();
-  tellNotAvailable();
+void openSiege() { joinEvent(kInvalidBeg); }
+
+void join(int kind) {
+  if (!g_BackNormalCity_ClickMoLongFuncIcon() && !isHeldByDemonHall("请先退出当前活动地图")) joinEvent(kind);
 }
+void joinNow() { join(ActivityState->nowActivity()); }
+void joinNext() { join(ActivityState->nextActivity()); }
 
 void openMartialContest() {
   if (!g_BackNormalCity_ClickMoLongFuncIcon()) tellNotAvailable();
@@ -123,8 +126,8 @@ constexpr TopIcon icons[] = {
     {5078, activities2, 12852, "flame", "盛夏活动", onDemand, ScorchingSun},
     {11906, activities2, 24224, "star", "六周年庆", onDemand, Tolvek6thAnn},
 
-    {44816, running, 0, "flame", "", onDemand},
-    {32762, running, 47445, "flame", "", onDemand},
+    {nextEvent, running, 0, "flame", "", onDemand, joinNext},
+    {presentEvent, running, 0, "flame", "", onDemand, joinNow},
 
     {62269, alone, 42088, "star", "运营活动", onDemand, Operate, {980, 710}},
     {4025666, alone, 0, "duel", "组队拼战", onDemand, NotBuilt{}, {1225, 470}},

@@ -6,6 +6,8 @@
 #include "engine/geometry.h"
 #include "state/activities.h"
 
+inline constexpr int presentEvent = 32762, nextEvent = 44816;
+
 struct NotBuilt {};  // a tap says that the feature isn't available yet
 struct Feature {
   int id;  // the gate opens it

@@ -1,0 +1,110 @@
+// Events and daily dungeons of the practice world: one court serves them all, and nothing is at stake in it.
+#include "state/timed_events.h"
+
+#include <set>
+
+#include "base/tables.h"
+#include "base/text.h"
+#include "practice/belongings.h"
+#include "practice/player.h"
+#include "proto/dungeons.pb.h"
+#include "proto/events.pb.h"
+#include "proto/logic.pb.h"
+#include "state/entrances.h"
+
+namespace {
+
+constexpr int court = 2101, city = 1006;
+
+class Events {
+ public:
+  explicit Events(Player& player) : player(player) {
+    events::EventNews news;
+    (*news.mutable_counts())[OA_GoldPig] = 12;
+    player.reply(news);
+    tellSweeps();
+  }
+
+  void enter(int kind) {
+    present = kind;
+    takeTo(court);
+    events::EventState state;
+    state.set_kind(kind);
+    if (kind == tEquipEnvoy) {
+      state.set_waves(3);
+      state.set_totalwaves(10);
+      state.set_monsters(7);
+      state.set_totalmonsters(12);
+      state.set_lefttime(1500);
+    } else if (kind == OA_GenuineAndShamBoss) {
+      state.set_next(95);
+      state.set_endleft(1260);
+      state.add_owner(utf2asc("沐晚晴"));
+      state.add_owner(utf2asc("一剑霜寒"));
+    }
+    player.reply(state);
+  }
+
+  void leave() {
+    if (present) takeTo(city);
+  }
+
+  void leftMap() {
+    if (!present || player.at.mapId == court) return;
+    present = 0;
+    events::EventState none;
+    none.set_kind(0);
+    player.reply(none);
+  }
+
+  void dungeon(int daily, bool sweeps) {
+    if (!sweeps) {
+      for (const TableRow row : mydb_huodong_tbl)
+        if (Act_Day_Type(row.key()) == daily) return enter(row.key());
+    } else if (swept.insert(daily).second) {
+      reward(player, {{701001, 50'000}, {702002, 5}});
+      tellSweeps();
+    }
+  }
+
+  void signUp() {
+    events::EventNews news;
+    (*news.mutable_signedup())[OA_FightDebate] = 1;
+    player.reply(news);
+  }
+
+ private:
+  void takeTo(int map) {
+    const TableRow row = mydb_mapinfo_tbl[map];
+    player.isTaken(map, {row["传送点坐标X|dwTransmitx"], row["传送点坐标Y|dwTransmity"]});
+  }
+
+  void tellSweeps() {
+    dungeons::Sweeps all;
+    for (int daily = DTT_NEIGONG; daily <= DTT_COMPANY; ++daily) {
+      auto& sweep = *all.add_sweeps();
+      sweep.set_dailykind(daily);
+      sweep.set_can(daily == DTT_EXP || daily == DTT_GOLD);  // that he has cleared before
+      sweep.set_left(swept.contains(daily) ? 0 : 1);
+    }
+    player.reply(all);
+  }
+
+  Player& player;
+  int present = 0;
+  std::set<int> swept;  // today
+};
+
+const Feature setHours{[](Player& player) {
+  const auto hours = std::make_shared<Events>(player);
+  player.listen(player.entersMap, [hours] { hours->leftMap(); });
+  player.on<events::EnterEvent>([hours](const auto& request) { hours->enter(request.kind()); });
+  player.on<events::LeaveEvent>([hours](const auto&) { hours->leave(); });
+  player.on<events::SignUpForContest>([hours](const auto&) { hours->signUp(); });
+  player.on<events::PlayInContest>([hours](const auto&) { hours->enter(OA_FightDebate); });
+  player.on<events::GoToRace>([hours](const auto&) { hours->enter(OA_SPRINGRACE); });
+  player.on<dungeons::DailyDungeon>(
+      [hours](const auto& request) { hours->dungeon(request.dailykind(), request.sweep()); });
+}};
+
+}  // namespace

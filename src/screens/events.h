@@ -1,0 +1,26 @@
+// Events at set hours: what is on, and the way in.
+#pragma once
+#include <optional>
+
+#include "engine/ref.h"
+
+// The panel that tells about an event, a daily dungeon or a gate, and lets the hero in. Kinds are rows of the
+// event table (state/timed_events.h), or:
+inline constexpr int crossServerContest = -777;
+inline constexpr int firstGate = -801, lastGate = -808;
+struct SweepOffer {
+  std::optional<bool> can = {};  // else as the server has told
+  std::optional<int> left = {};
+};
+NodeRef UI_EquipEnvoy(int kind, SweepOffer = {});
+void CloseUI_EquipEnvoy();
+
+void g_ActivityOpenPanel(int kind);  // the event's own screen, or that panel
+// What a tap on an announced event does: most open their panel. False: he can't join from here, and is told
+// why.
+bool joinEvent(int kind);
+
+// Says that an event has begun, for half a minute.
+NodeRef UI_ActivityPush(int kind);
+// Opens it once for as long as one event follows another; -1: none is on.
+void remindOf(int kind);

@@ -1,0 +1,57 @@
+// Matches between servers are played on a server of their own. The statistics service knows where.
+#include <array>
+#include <charconv>
+#include <ctime>
+
+#include "base/screen.h"
+#include "base/server_clock.h"
+#include "base/settings.h"
+#include "engine/http.h"
+#include "screens/events/kinds.h"
+#include "state/contests.h"
+#include "state/session.h"
+
+namespace {
+
+std::int64_t startOfMatches(const TableRow& round) {
+  const std::string text = round["开启时间"];  // year-month-day-hour-minute
+  const Pieces parts = Split(text, "-");
+  std::tm start{};
+  start.tm_year = static_cast<int>(parts[0]) - 1900;
+  start.tm_mon = static_cast<int>(parts[1]) - 1;
+  start.tm_mday = parts[2];
+  start.tm_hour = parts[3];
+  start.tm_min = parts[4];
+  start.tm_isdst = -1;
+  return std::mktime(&start);
+}
+
+void answered(const std::string& answer) {
+  if (answer == "1001") return PushMsg(1026004);
+  if (answer == "1002") return PushMsg("您已经晋级");
+  const std::size_t colon = answer.find(':');
+  if (colon == 0 || colon == answer.npos) return;
+  int port = 0;
+  const char* const end = answer.data() + answer.size();
+  const auto [stop, error] = std::from_chars(answer.data() + colon + 1, end, port);
+  if (error == std::errc() && stop == end && port > 0 && port < 65536)
+    DoLoginGame(GameServer{answer.substr(0, colon), port});
+}
+
+}  // namespace
+
+void enterCrossServerContest() {
+  constexpr int stillAdmitted = 354;  // seconds after the start
+  const SeasonRecord& season = *Info_3v3;
+  const TableRow round = mydb_wushentan_tbl[season.nIndex.value_or(0)];
+  if (!season.nRaceType || *season.nRaceType < 3 || *season.nRaceType > 7) return PushMsg(1026000);
+  if (!season.bInPlayer) return PushMsg(1026001);
+  if (!season.CurMyCropsInfo || season.CurMyCropsInfo->sLeaderAccount.empty()) return PushMsg(1026002);
+  if (round["是否比赛时段"] != 1) return PushMsg(1026003);
+  if (server.time() > startOfMatches(round) + static_cast<int>(globalValue(stillAdmitted)))
+    return PushMsg(1026005);
+  httpPost(UtiltityTool.statisticsAddress("GetInfo/TeamClientIP.php?"),
+           formBody({{"account", season.CurMyCropsInfo->sLeaderAccount},
+                     {"racetype", std::to_string(*season.nRaceType)}}),
+           answered);
+}

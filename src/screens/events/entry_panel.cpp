@@ -1,0 +1,126 @@
+#include "base/roles.h"
+#include "base/screen.h"
+#include "base/server_clock.h"
+#include "screens/events.h"
+#include "screens/events/kinds.h"
+#include "screens/items.h"
+#include "state/contests.h"
+#include "state/dragon_ridge.h"
+#include "state/entrances.h"
+#include "state/timed_events.h"
+
+namespace {
+
+constexpr int elsewhere = 1, panel = 28388, closeButton = 53850;
+constexpr int title = 62184, rules = 38611, times = 42927, timesHeading = 37942, rewardSection = 29187;
+constexpr int enter = 43602, enterCaption = 5701;
+// Beside each other where the hero can have the rewards without a fight
+constexpr int sweep = 7691, sweepCaption = 62918, secondEnter = 18294, secondCaption = 40943;
+constexpr int note = 57395;
+
+std::string caption(std::string_view words) { return markup(26, COLOR_RICH::White, words); }
+
+class EquipEnvoy : public Page {
+ public:
+  EquipEnvoy(int kind, SweepOffer given) : Page("重装使者2"), kind(eventKind(kind)), id(kind), offer(given) {
+    if (const std::optional<DayInsType> dungeon = Act_Day_Type(kind))
+      if (const std::optional<SweepRecord> told = getCanSweepData(*dungeon); told && !offer.can)
+        offer = {told->can, offer.left ? *offer.left : told->left};
+
+    onTap(closeButton, [this] { close(); });
+    for (const int button : {enter, secondEnter})
+      onTap(button, [this] {
+        if (this->kind.enter(id)) close();
+      });
+    onTap(sweep, [this] { this->kind.buttons == EventKind::wine ? buyWine() : takeRewards(); });
+    onTap(elsewhere, [this] { slideOut(); });
+
+    const EventTexts texts = eventTexts(kind);
+    write(title, texts.title);
+    list(rules).write(texts.rules);
+    write(times, texts.times);
+    showIf(!texts.times.empty(), timesHeading);
+    showIf(!texts.rewards.empty(), rewardSection);
+    g_InitItemCell(*this, {.slots = {6217, 44775, 51973, 37234, 58368}, .scale = 0.7f}, texts.rewards);
+
+    write(enterCaption, caption(this->kind.caption));
+    write(secondCaption, caption(this->kind.caption));
+    write(sweepCaption, caption("扫 荡"));
+    if (this->kind.buttons == EventKind::sweep && offer.can.value_or(false)) offerSweep();
+    if (this->kind.buttons == EventKind::contest) showRound();
+    if (this->kind.buttons == EventKind::wine) {
+      showBoth();
+      write(sweepCaption, caption("买 酒"));
+    }
+
+    const float width = widget(panel)->size().width;
+    widget(panel)->moveBy(-width, 0);
+    widget(panel)->run(slide(width));
+  }
+
+ private:
+  static Action slide(float way) { return moveBy(0.6f, {way, 0}).ease(Ease::exponentialOut); }
+
+  void slideOut() {
+    hide({elsewhere});
+    widget(panel)->run(sequence({slide(-widget(panel)->size().width), call([this] { close(); })}));
+  }
+
+  void showBoth() {
+    hide({enter});
+    show({sweep, secondEnter});
+  }
+
+  void offerSweep() {
+    using namespace COLOR_RICH;
+    const int vip = globalValue(226), day = globalValue(502);
+    const int daysLeft = day - g_getOpenServerDays();
+    const bool allowed = PlayerPool.getHero()->VIPLevel >= vip && daysLeft <= 0;
+    showBoth();
+    grey(sweep, !allowed);
+    if (allowed) return;
+    const std::string level = markup(22, Green, "VIP" + std::to_string(vip));
+    write(note, daysLeft > 0
+                    ? level + markup(22, White, "且") + markup(22, Green, std::to_string(daysLeft) + "天") +
+                          markup(22, White, "后开启")
+                    : level + markup(22, White, "开启扫荡"));
+  }
+
+  // The martial contest takes the hero in only for the rounds that he has signed up for.
+  void showRound() {
+    const bool signedUp = (*ActivityState)[id]._EnterTime == 1;
+    const bool running = EventCalendar::activityIsActive(mydb_huodong_tbl[id]);
+    if (running) write(enterCaption, caption("进入活动"));
+    if (signedUp && !running) write(enterCaption, markup(26, COLOR_RICH::Gray, "已报名"));
+    if (running && !signedUp) write(note, markup(20, COLOR_RICH::Red, "您没有报名参加本场比赛"));
+    grey(enter, signedUp != running);
+  }
+
+  void buyWine() {
+    constexpr int wine = 588;
+    PushUI(UI_QuickPurchase(mydb_quickpurchase_tbl[globalValue(wine)]["商品ID"]));
+  }
+
+  void takeRewards() {
+    close();
+    if (offer.left && *offer.left <= 0) return PushMsg("今日已通关，请明天再来");
+    if (ThreeVersusInfo->currMatchType != -1) return PushMsg("当前正在匹配跨服竞技，请取消匹配再进行扫荡");
+    if (const std::optional<DayInsType> dungeon = Act_Day_Type(id))
+      send_msg_20_101(*dungeon, true);
+    else
+      send_msg_20_32(true);
+  }
+
+  const EventKind& kind;
+  const int id;
+  SweepOffer offer;
+};
+
+Slot<EquipEnvoy> page{[] { return PlayerPool.getHero() ? UI_EquipEnvoy(OA_Exp) : NodeRef(); }};
+
+}  // namespace
+
+NodeRef UI_EquipEnvoy(int kind, SweepOffer offer) {
+  return kind == firstGate && !ridgeIsThere() ? NodeRef() : page.open(kind, offer);
+}
+void CloseUI_EquipEnvoy() { page.close(); }

@@ -1,0 +1,60 @@
+// The ways into events from the HUD and the reminder.
+#include "base/function_gate.h"
+#include "base/map.h"
+#include "base/screen.h"
+#include "screens/dialogs.h"
+#include "screens/events.h"
+#include "state/activities.h"
+#include "state/timed_events.h"
+#include "state/travel.h"
+
+namespace {
+
+void tellRulesOfDoubleExperience() {
+  PushUI(UI_CommonTipBox(markup(22, COLOR_RICH::PaleGold, mydb_huodong_tbl[OA_EXPDouble]["规则介绍"]),
+                         {.onOk = g_RecommendHangUp, .okText = "推荐挂机"}));
+}
+
+void offerHunt() {
+  constexpr int huntingGround = 1006;
+  std::string text = markup(22, COLOR_RICH::White, mydb_huodong_tbl[OA_GoldPig]["规则介绍"]);
+  if (const std::optional<int> left = (*ActivityState)[OA_GoldPig].count)
+    text += "\n剩余数量：" + markup(22, COLOR_RICH::Green, std::to_string(*left));
+  PushUI(UI_CommonTipBox(
+      text, {.onOk = [] { travelToMap(huntingGround); }, .align = Align::centre, .okText = "前往"}));
+}
+
+bool joinSiege() {
+  constexpr int siegeServer = 301;
+  if (mydb_mapinfo_tbl[Map_GetNowMapData().MapID]["MapServerIndex"] != siegeServer)
+    return PushMsg(631008), false;
+  send_msg_7_20();
+  tellNotAvailable();
+  return true;
+}
+
+}  // namespace
+
+void g_ActivityOpenPanel(int kind) {
+  if (kind == OA_WorldBoss)
+    FunctionOpen.OpenPanelByFunctionIdEx(26);
+  else if (kind == OA_SPRINGMINE)
+    tellNotAvailable();
+  else
+    PushUI(UI_EquipEnvoy(kind));
+}
+
+bool joinEvent(int kind) {
+  switch (kind) {
+    case kArBattle:
+      return true;  // it comes to the hero
+    case kInvalidBeg:
+      return joinSiege();
+    case OA_EXPDouble:
+      return tellRulesOfDoubleExperience(), true;
+    case OA_GoldPig:
+      return offerHunt(), true;
+    default:
+      return g_ActivityOpenPanel(kind), true;
+  }
+}

@@ -1,0 +1,206 @@
+#include "screens/events/kinds.h"
+
+#include <algorithm>
+#include <ctime>
+
+#include "base/function_gate.h"
+#include "base/levels.h"
+#include "base/map.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "base/server_clock.h"
+#include "screens/dialogs.h"
+#include "screens/dragon_ridge.h"
+#include "screens/events.h"
+#include "screens/guild_boss.h"
+#include "screens/sieges.h"
+#include "state/contests.h"
+#include "state/daily_times.h"
+#include "state/dragon_ridge.h"
+#include "state/entrances.h"
+#include "state/timed_events.h"
+#include "state/travel.h"
+
+namespace {
+
+const HeroRecord& hero() { return *PlayerPool.getHero(); }
+
+// Whoever has taken the hero somewhere has closed the matter; so has a refusal that nothing can be done about
+// now.
+template <auto send, auto... arguments>
+bool ask(int) {
+  send(arguments...);
+  return true;
+}
+
+bool enterEvent(int kind) {
+  send_msg_21_1(kind);
+  return true;
+}
+
+bool enterDailyDungeon(int kind) {
+  send_msg_20_101(*Act_Day_Type(kind));
+  return true;
+}
+
+bool enterGuildBoss(int) {
+  if (!getClanBossIsOpen()) {
+    PushMsg("活动尚未开启");
+  } else if (hero().ClanID != 0 && hero().ClanID == getNowClanID()) {
+    Send_Msg_29_36();
+  } else {
+    using namespace COLOR_RICH;
+    constexpr int fee = 297;
+    PushUI(UI_CommonTipBox(markup(22, White, "这是其他行会召来的首领，参加需要花费") +
+                               markup(22, BGold, globalValue(fee)) + markup(22, White, "金币，是否继续？"),
+                           {.onOk = Send_Msg_29_36, .align = Align::centre}));
+  }
+  return true;
+}
+
+bool enterIsland(int) {
+  constexpr Place island{63001, {0, 0}};
+  if (hero().dwGroupId != 0)
+    PushMsg("组队状态下无法进入活动");
+  else
+    travel({.to = island, .flight = island});
+  return true;
+}
+
+bool enterTomb(int) {
+  constexpr int feature = 88, tomb = 14001;
+  if (FunctionOpen.GetbOpenByFunctionId(feature)) {
+    if (!siegeForbids()) travelToMap(tomb);
+    return true;
+  }
+  FunctionOpen.GetMsgByFunctionId(feature);
+  return false;
+}
+
+bool playInContest(int kind) {
+  if ((*ActivityState)[kind]._EnterTime == 1)
+    send_msg_21_17(true);
+  else
+    send_msg_21_16();
+  return true;
+}
+
+bool enterSeasonMatch(int) {
+  enterCrossServerContest();
+  return true;
+}
+
+// --- Gates
+
+bool ridgeAdmits() {
+  constexpr int rebirths = 395, serverDay = 399, mergeDay = 400;
+  const int mergedFor = g_getMergeServerDays();
+  constexpr int opens = 30 * 60, closes = 23 * 3600 + 30 * 60;  // seconds after midnight, both included
+  const char* refusal = nullptr;
+  const std::time_t now = server.time();
+  const std::tm time = *std::localtime(&now);
+  const int second = time.tm_hour * 3600 + time.tm_min * 60 + time.tm_sec;
+  if (ReincarnationInfo.getShowLv(hero().dwLevel).reincarnations < globalValue(rebirths)) {
+    PushMsg(globalValue(rebirths) + "转可进入");
+    return false;
+  }
+  if (isOnDragonRidge())
+    refusal = "您目前已经身处该地图区域了";
+  else if (ThreeVersusInfo->currMatchType != -1)
+    refusal = "当前正在匹配跨服竞技，请先取消匹配";
+  else if (g_getOpenServerDays() < globalValue(serverDay) ||
+           (mergedFor > 0 && mergedFor < globalValue(mergeDay)) || second < opens || second > closes)
+    refusal = "活动未开启";
+  if (refusal) PushMsg(refusal);
+  return !refusal;
+}
+
+bool travelToRidge(int) {
+  if (!ridgeAdmits()) return false;
+  PushUI(UI_MoLongLing_Loading(true));
+  return true;
+}
+bool travelHome(int) {
+  PushUI(UI_MoLongLing_Loading(false));
+  return true;
+}
+bool enterBloodRoad(int) {
+  if (g_GetMoLongLing_EnergyData().bopennow)
+    send_msg_31_32(-1);
+  else
+    PushMsg("活动未开启");
+  return true;
+}
+
+// The guard at each gate says what there is to know about it.
+constexpr int guards[] = {52008, 52009, 52001, 52003, 52401, 52011, 52012, 52406};  // from firstGate on
+
+constexpr EventKind kinds[] = {
+    {tEquipEnvoy, "进入活动", enterEvent},
+    {OA_GenuineAndShamBoss, "进入活动", enterEvent},
+    {OA_NeiGong, "进入副本", enterDailyDungeon, EventKind::sweep},
+    {OA_DouHun, "进入副本", enterDailyDungeon, EventKind::sweep},
+    {OA_Exp, "进入副本", enterDailyDungeon, EventKind::sweep},
+    {OA_GoldFB, "进入副本", enterDailyDungeon, EventKind::sweep},
+    {OA_WingIns, "进入副本", enterDailyDungeon, EventKind::sweep},
+    {OA_GEM, "进入副本", enterDailyDungeon, EventKind::sweep},
+    {OA_COMPANY, "进入副本", enterDailyDungeon, EventKind::sweep},
+    {OA_InsKillSerial, "进入副本", ask<send_msg_20_32, false>, EventKind::sweep},
+    {OA_NightWar, "进入活动", ask<send_msg_2_134, BS_AT_NIGHTWAR>},
+    {OA_MineFight, "进入活动", ask<send_msg_2_134, BS_AT_MINEWAR>},
+    {OA_JiaLanShenDian, "进入活动", ask<send_msg_2_134, BS_AT_JIALAN>},
+    {OA_BSWOLONGVILLA, "进入活动", ask<send_msg_2_134, BS_AT_WOLONGVILLA>},
+    {OA_BSCITYSIEGE, "进入活动", ask<send_msg_7_19, 1>},
+    {OA_ClanBoss, "进入活动", enterGuildBoss},
+    {OA_KillingFields, "进入活动", enterIsland},
+    {OA_TombTreasure, "进入活动", enterTomb},
+    {OA_SPRINGRACE, "前往准备区域", ask<send_msg_21_27>},
+    {OA_FightDebate, "报 名", playInContest, EventKind::contest},
+    {OA_DrunkDreamLand4, "进入梦境", ask<send_msg_stQueryDDLEnter, 0, false>, EventKind::wine},
+    {crossServerContest, "进入活动", enterSeasonMatch},
+    {-801, "进 入", travelToRidge},
+    {-802, "返回主城", travelHome},
+    {-803, "进 入", ask<send_msg_31_32, 0>},
+    {-804, "进 入", enterBloodRoad},
+    {-805, "进 入", ask<send_msg_stQueryFlyMove, 50104>},
+    {-806, "进 入", ask<send_msg_31_33, 2>},
+    {-807, "进 入", ask<send_msg_31_33, 3>},
+    {-808, "进 入", ask<send_msg_stQueryFlyMove, 50105>},
+};
+
+}  // namespace
+
+const EventKind& eventKind(int kind) {
+  static constexpr EventKind announcedOnly{0, "进入活动", [](int) {
+                                             tellNotAvailable();
+                                             return true;
+                                           }};
+  const auto found = std::ranges::find(kinds, kind, &EventKind::kind);
+  return found == std::end(kinds) ? announcedOnly : *found;
+}
+
+EventTexts eventTexts(int kind) {
+  if (kind == crossServerContest) {
+    const TableRow season = mydb_wushentan_tbl[1];
+    return {season["活动名称"], season["玩法说明"], season["开放时间"],
+            readRewards(season["活动奖励展示"], ":")};
+  }
+  if (kind <= firstGate && kind >= lastGate) {
+    const TableRow guard = mydb_npcgen_tbl[guards[firstGate - kind]];
+    return {
+        std::string(shownName(guard["NpcName"])), guard["NPC下面的对话|NPCdialogue"], guard["通行条件"], {}};
+  }
+  constexpr const char* rewards[] = {"战士奖励预览", "法师奖励预览", "道士奖励预览"};  // by class
+  const TableRow event = mydb_huodong_tbl[kind];
+  return {event["活动名称|name"], event["规则介绍"], event["活动时间说明"],
+          readRewards(event[rewards[hero().job]])};
+}
+
+// Guards who have nothing else to say.
+namespace {
+const Listening gates = npcTouched.listen([](const RoleRef<Role>& npc) {
+  const auto guard = std::ranges::find(guards, npc->crettypeid);
+  if (guard != std::end(guards))
+    PushUI(UI_EquipEnvoy(firstGate - static_cast<int>(guard - std::begin(guards))));
+});
+}  // namespace

@@ -1,0 +1,54 @@
+#include "base/map.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "screens/events.h"
+#include "state/timed_events.h"
+
+namespace {
+
+constexpr int join = 1, closeButton = 2, name = 3, icon = 4, words = 5;
+
+struct Reminding {
+  bool eventOn = false, done = false;
+};
+PerLogin<Reminding> reminding;
+
+class ActivityPush : public Page {
+ public:
+  explicit ActivityPush(int kind) : Page("活动开启提醒") {
+    const TableRow event = mydb_huodong_tbl[kind];
+    write(name, event["活动名称|name"]);
+    picture(icon, "skin/icon/" + event["活动图标|icon"] + ".png");
+    write(words, event["玩法说明|word"]);
+    onTap(closeButton, [this] { close(); });
+    onTap(join, [this, kind] {
+      if (joinEvent(kind)) close();
+    });
+    after(30, [this] { close(); });
+  }
+
+ private:
+  void closed() override { reminding->done = true; }
+};
+
+Slot<ActivityPush> reminder{[] { return UI_ActivityPush(tEquipEnvoy); }};
+
+}  // namespace
+
+NodeRef UI_ActivityPush(int kind) {
+  constexpr int arena = 40;  // of three against three
+  return Map_GetNowMapData().nSpecialMark == arena ? NodeRef() : reminder.open(kind);
+}
+
+void remindOf(int kind) {
+  const TableRow event = mydb_huodong_tbl[kind];
+  if (kind == -1) {
+    if (reminding->eventOn) reminder.close();
+    *reminding = {};
+    return;
+  }
+  reminding->eventOn = true;
+  if (!reminding->done && event["是否弹出提示面板"] > 0 &&
+      PlayerPool.getHero()->dwLevel >= event["等级需求|needlv"])
+    PushUI(UI_ActivityPush(kind));
+}

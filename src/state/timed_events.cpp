@@ -1,0 +1,152 @@
+#include "state/timed_events.h"
+
+#include <algorithm>
+#include <array>
+#include <ctime>
+
+#include "base/messages.h"
+#include "base/server_clock.h"
+#include "base/text.h"
+#include "proto/events.pb.h"
+
+namespace {
+
+constexpr int day = 24 * 60 * 60;
+
+const On<events::EventNews> news{[](const events::EventNews& news) {
+  for (const auto& [kind, round] : news.signedup()) ActivityState->entries[kind]._EnterTime = round;
+  for (const auto& [kind, count] : news.counts()) ActivityState->entries[kind].count = count;
+  ActivityState->crossServer.assign(news.crossserver().begin(), news.crossserver().end());
+  eventsChanged();
+}};
+
+const On<events::EventState> state{[](const events::EventState& told) {
+  *insideEvent = {told.kind(),         told.waves(),          told.totalwaves(),
+                  told.monsters(),     told.totalmonsters(),  double(told.lefttime()),
+                  double(told.next()), double(told.endleft())};
+  for (const std::string& name : told.owner()) insideEvent->owner.push_back(asc2utf(name));
+  insideEventChanged();
+}};
+
+std::tm localTime(std::int64_t time) {
+  const std::time_t seconds = time;
+  return *std::localtime(&seconds);
+}
+int secondOfDay(const std::tm& time) { return (time.tm_hour * 60 + time.tm_min) * 60 + time.tm_sec; }
+
+// "1800/5400|72000/75600"
+struct Opening {
+  int start, end;
+};
+std::vector<Opening> openingsOf(const TableRow& event) {
+  std::vector<Opening> openings;
+  for (const Cell range : Split(event["活动时间|times"], "|")) {
+    const Pieces ends = Split(range, "/");
+    openings.push_back({ends[0], ends[1]});
+  }
+  return openings;
+}
+
+const Opening* openingAt(const std::vector<Opening>& openings, int second) {
+  const auto found = std::ranges::find_if(
+      openings, [&](const Opening& opening) { return opening.start <= second && second < opening.end; });
+  return found == openings.end() ? nullptr : &*found;
+}
+
+std::array<int, 3> dateIn(std::string_view text) {
+  const Pieces parts = Split(text, "-");
+  return {parts[0], parts[1], parts[2]};
+}
+
+bool takesPlaceOn(const TableRow& event, const std::tm& date) {
+  const Cell weekdays = event["周几开启|week"];
+  const Pieces open = Split(weekdays, "|");
+  if (!weekdays.empty() && std::ranges::find(open, date.tm_wday) == open.end()) return false;
+  if (!event["活动开始日期"]) return true;
+  const std::array<int, 3> today{date.tm_year + 1900, date.tm_mon + 1, date.tm_mday};
+  return dateIn(event["活动开始日期"]) <= today && today <= dateIn(event["活动结束日期"]);
+}
+
+bool isAnnounced(const TableRow& event) { return event["面板内排序"] <= 100; }
+
+}  // namespace
+
+const EventCalendar::Entry& EventCalendar::operator[](int kind) const {
+  static const Entry unknown;
+  const auto entry = entries.find(kind);
+  return entry == entries.end() ? unknown : entry->second;
+}
+
+bool EventCalendar::activityIsActive(const TableRow& event) {
+  const std::tm now = localTime(server.time());
+  return takesPlaceOn(event, now) && openingAt(openingsOf(event), secondOfDay(now));
+}
+
+int EventCalendar::nowActivity() const {
+  for (const int open : crossServer) {
+    if (open == BS_AT_MINEWAR) return OA_MineFight;
+    if (open == BS_AT_JIALAN) return OA_JiaLanShenDian;
+  }
+  for (const TableRow event : mydb_huodong_tbl)
+    if (isAnnounced(event) && activityIsActive(event)) return event.key();
+  return -1;
+}
+
+int EventCalendar::nextActivity() {
+  const int second = secondOfDay(localTime(server.time()));
+  for (int days = 0; days <= 7; ++days) {
+    const std::tm date = localTime(server.time() + days * day);
+    int next = -1, start = day;
+    for (const TableRow event : mydb_huodong_tbl) {
+      if (!isAnnounced(event) || !takesPlaceOn(event, date)) continue;
+      for (const Opening& opening : openingsOf(event))
+        if (opening.start < start && (days > 0 || opening.start > second)) {
+          start = opening.start;
+          next = event.key();
+        }
+    }
+    if (next != -1) return next;
+  }
+  return -1;
+}
+
+bool EventCalendar::IsOpenwolongVillaActivity() const {
+  return std::ranges::find(crossServer, BS_AT_WOLONGVILLA) != crossServer.end();
+}
+
+int secondsLeft(int kind) {
+  const int second = secondOfDay(localTime(server.time()));
+  const std::vector<Opening> openings = openingsOf(mydb_huodong_tbl[kind]);
+  const Opening* now = openingAt(openings, second);
+  return now ? now->end - second : 0;
+}
+
+int nextStart(int kind) {
+  const int second = secondOfDay(localTime(server.time()));
+  const std::vector<Opening> openings = openingsOf(mydb_huodong_tbl[kind]);
+  for (const Opening& opening : openings)
+    if (opening.start > second) return opening.start;
+  return openings.empty() ? 0 : openings.front().start;
+}
+
+bool checkNextActicityIsGCZ() {
+  return ActivityState->nowActivity() == kInvalidBeg || ActivityState->nextActivity() == kInvalidBeg;
+}
+
+void send_msg_21_1(int kind) {
+  events::EnterEvent enter;
+  enter.set_kind(kind);
+  send(enter);
+}
+void send_msg_21_7(int kind) {
+  events::LeaveEvent leave;
+  leave.set_kind(kind);
+  send(leave);
+}
+void send_msg_21_16() { send(events::SignUpForContest()); }
+void send_msg_21_17(bool enter) {
+  events::PlayInContest play;
+  play.set_enter(enter);
+  send(play);
+}
+void send_msg_21_27() { send(events::GoToRace()); }

@@ -1,0 +1,244 @@
+#include <cstdlib>
+
+#include "base/roles.h"
+#include "base/server_clock.h"
+#include "base/settings.h"
+#include "client.h"
+#include "engine/http.h"
+#include "practice/player.h"
+#include "proto/activities.pb.h"
+#include "proto/dragon_ridge.pb.h"
+#include "proto/dungeons.pb.h"
+#include "proto/events.pb.h"
+#include "screens/events.h"
+#include "state/contests.h"
+#include "state/entrances.h"
+#include "state/items.h"
+#include "state/timed_events.h"
+
+namespace {
+
+constexpr int panel = 28388, title = 62184, enter = 43602, caption = 5701, sweep = 7691, secondEnter = 18294,
+              note = 57395, closeButton = 53850;
+constexpr int presentEvent = 32762, nextEvent = 44816;
+
+std::vector<std::string> asked;
+const Feature listening{[](Player& player) {
+  player.on<logic::EnterCrossServerEvent>(
+      [](const auto& request) { asked.push_back("2/134 " + std::to_string(request.type())); });
+  player.on<ridge::PassGate>(
+      [](const auto& request) { asked.push_back("31/32 " + std::to_string(request.to())); });
+}};
+
+struct Entry : Client {
+  Entry() {
+    setenv("TZ", "UTC", 1);
+    useTestClock(1'800'000'000);  // Friday 2027-01-15, 08:00
+    enterPracticeWorld();
+  }
+  static HeroRecord& hero() { return *PlayerPool.getHero(); }
+  void open(int kind, SweepOffer offer = {}) {
+    CloseUI_EquipEnvoy();
+    PushUI(UI_EquipEnvoy(kind, offer));
+    pass(0.7f);
+  }
+  void at(int hour, int minute = 0) {
+    useTestClock(1'800'000'000 - 8 * 3600 + hour * 3600 + minute * 60);
+    pass(1.1f);
+  }
+  static int map() { return Map_GetNowMapData().MapID; }
+};
+
+TEST_F(Entry, AnEventTakesTheHeroToItsMap) {
+  open(tEquipEnvoy);
+  EXPECT_EQ(text(title), "守炉之夜");
+  EXPECT_FALSE(shows(sweep));
+  tap(enter);
+  pass(0.3f);
+  EXPECT_FALSE(isOpen("EquipEnvoy"));
+  EXPECT_EQ(map(), 2101);
+  EXPECT_EQ(insideEvent->kind, tEquipEnvoy);
+  send_msg_21_7(tEquipEnvoy);
+  pass(0.3f);
+  EXPECT_EQ(map(), 1006);
+  EXPECT_EQ(insideEvent->kind, 0);
+}
+
+TEST_F(Entry, ADungeonClearedBeforeCanBeSweptOnceADay) {
+  const std::int64_t gold = hero().dwGold;
+  open(OA_Exp);
+  EXPECT_FALSE(shows(enter));
+  tap(sweep);
+  pass(0.3f);
+  EXPECT_EQ(hero().dwGold, gold + 50'000);
+  open(OA_Exp);
+  tap(sweep);
+  pass(0.3f);
+  EXPECT_TRUE(reads("今日已通关，请明天再来"));
+  EXPECT_EQ(hero().dwGold, gold + 50'000);
+  open(OA_GEM);
+  EXPECT_TRUE(shows(enter)) << "not cleared yet";
+  open(OA_Exp, {.can = false});
+  EXPECT_TRUE(shows(enter)) << "whoever opens it knows better";
+  open(OA_InsKillSerial);
+  EXPECT_TRUE(shows(enter)) << "it doesn't inherit what the dungeon before allowed";
+}
+
+TEST_F(Entry, SweepingNeedsVipAndTheServersSecondDay) {
+  struct {
+    int vip, openFor;  // seconds
+    const char* says;
+  } const cases[] = {{3, 86'401, ""},
+                     {2, 86'401, "VIP3开启扫荡"},
+                     {6, 86'390, "VIP3且1天后开启"},
+                     {6, 1, "VIP3且1天后开启"}};
+  for (const auto& [vip, openFor, says] : cases) {
+    hero().VIPLevel = vip;
+    server.opened = server.time() - openFor;
+    open(OA_Exp);
+    EXPECT_EQ(text(note), says);
+    tap(sweep);
+    EXPECT_EQ(isOpen("EquipEnvoy"), *says != 0);
+  }
+}
+
+TEST_F(Entry, ATapElsewhereSlidesThePanelOut) {
+  open(OA_Exp);
+  touchBegan({1200, 300});
+  touchEnded({1200, 300});
+  pass(0.3f);
+  EXPECT_TRUE(isOpen("EquipEnvoy"));
+  pass(0.5f);
+  EXPECT_FALSE(isOpen("EquipEnvoy"));
+}
+
+TEST_F(Entry, TheContestTakesOnlyThoseWhoSignedUp) {
+  const auto look = [&] {
+    open(OA_FightDebate);
+    return text(caption) + (shown(enter)->touchable() ? "" : " -") + text(note);
+  };
+  EXPECT_EQ(look(), "报 名");
+  at(17, 10);
+  EXPECT_EQ(look(), "进入活动 -您没有报名参加本场比赛");
+  at(16);
+  look();
+  tap(enter);
+  pass(0.3f);
+  EXPECT_EQ(look(), "已报名 -");
+  at(17, 10);
+  EXPECT_EQ(look(), "进入活动");
+  tap(enter);
+  pass(0.3f);
+  EXPECT_EQ(insideEvent->kind, OA_FightDebate);
+}
+
+TEST_F(Entry, SomeRefuseTheHero) {
+  hero().dwGroupId = 7;
+  open(OA_KillingFields);
+  tap(enter);
+  EXPECT_TRUE(reads("组队状态下无法进入活动"));
+  EXPECT_FALSE(isOpen("EquipEnvoy"));
+  hero().dwLevel = 70;
+  open(OA_TombTreasure);
+  tap(enter);
+  EXPECT_TRUE(reads("古墓寻宝")) << "and what is missing";
+  EXPECT_TRUE(isOpen("EquipEnvoy"));
+  open(OA_ClanBoss);
+  tap(enter);
+  EXPECT_TRUE(reads("活动尚未开启"));
+  open(OA_NightWar);
+  tap(enter);
+  pass(0.1f);
+  EXPECT_THAT(asked, testing::ElementsAre("2/134 1"));
+}
+
+TEST_F(Entry, TheHudTellsWhatIsOnAndWhatComesNext) {
+  pass(1.1f);
+  EXPECT_FALSE(shows(presentEvent));
+  EXPECT_TRUE(reads("10:00开启"));
+  at(10, 10);
+  EXPECT_TRUE(shows(presentEvent));
+  EXPECT_TRUE(reads("剩30分"));
+  EXPECT_TRUE(reads("11:00开启"));
+  tap(presentEvent);
+  EXPECT_TRUE(isOpen("EquipEnvoy"));
+  at(23, 30);
+  EXPECT_FALSE(shows(presentEvent));
+  EXPECT_TRUE(reads("08:00开启")) << "tomorrow is a Saturday";
+}
+
+TEST_F(Entry, AnEventIsAnnouncedOnceForHalfAMinute) {
+  constexpr int join = 1;
+  at(10);
+  EXPECT_TRUE(isOpen("ActivityPush"));
+  EXPECT_TRUE(reads("立即参加"));
+  pass(31);
+  EXPECT_FALSE(isOpen("ActivityPush"));
+  at(10, 20);
+  EXPECT_FALSE(isOpen("ActivityPush"));
+  at(10, 50);  // it is over
+  at(15);
+  EXPECT_TRUE(isOpen("ActivityPush"));
+  tap(join);
+  EXPECT_FALSE(isOpen("ActivityPush"));
+  EXPECT_TRUE(isOpen("EquipEnvoy"));
+  CloseUI_EquipEnvoy();
+  at(15, 50);
+  at(21);
+  at(21, 50);  // ends while it is announced
+  EXPECT_FALSE(isOpen("ActivityPush"));
+}
+
+struct SeasonMatch : Entry {
+  SeasonMatch() {
+    UtiltityTool.statisticsServiceForTests = "https://statistics.example/";
+    answerLocally("https://statistics.example/", [this](const HttpRequest& request) {
+      body = request.body;
+      return answer;
+    });
+    *Info_3v3 = {5, true, SeasonRecord::Team{"a&racetype=9"}, 2};
+    at(20, 5);
+  }
+  std::string body, answer = "0";
+  void ask() {
+    G_MsgLayer().removeChildren();
+    body.clear();
+    open(crossServerContest);
+    tap(enter);
+    pass(0.1f);
+  }
+};
+
+TEST_F(SeasonMatch, TheServiceIsAskedWhereItIsPlayed) {
+  ask();
+  EXPECT_EQ(body, "account=a%26racetype%3D9&racetype=5");
+  answer = "1002";
+  ask();
+  EXPECT_TRUE(reads("您已经晋级"));
+  for (const char* nonsense : {"nil", "", "somewhere", ":700", "host:", "host:7x", "host:70000"}) {
+    answer = nonsense;
+    ask();
+    EXPECT_TRUE(PlayerPool.getHero()) << nonsense;
+  }
+}
+
+TEST_F(SeasonMatch, WhoCantPlayIsToldWhy) {
+  const SeasonRecord season = *Info_3v3;
+  struct {
+    std::function<void()> change;
+    const char* says;
+  } const cases[] = {{[] { Info_3v3->nRaceType = 8; }, "当前没有可以参加的比赛"},
+                     {[] { Info_3v3->bInPlayer = false; }, "您没有参赛资格"},
+                     {[] { Info_3v3->CurMyCropsInfo.reset(); }, "您还没有加入战队"},
+                     {[] { Info_3v3->nIndex = 3; }, "当前不是比赛时段"},
+                     {[this] { at(20, 11); }, "本场比赛的入场时间已过"}};
+  for (const auto& [change, says] : cases) {
+    *Info_3v3 = season;
+    change();
+    ask();
+    EXPECT_TRUE(reads(says)) << says;
+    EXPECT_EQ(body, "");
+  }
+}
+
+}  // namespace
