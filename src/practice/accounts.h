@@ -22,6 +22,7 @@ struct PracticeCharacter {
   std::map<int, int> hunted;  // monsters that he has killed for them
   std::map<int, int> refined;  // levels by position
   std::map<int, int> enhanced;  // likewise
+  std::map<int, int> activityClaims;  // how often, by sub-entry
   int pkValue = 860;
 };
 

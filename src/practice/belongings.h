@@ -12,5 +12,6 @@ struct Stack {
 
 void give(PracticeCharacter&, Stack);  // onto the stacks that are there, and the rest onto new ones
 void reward(Player&, const std::vector<Stack>&);  // and tells the client
+std::int64_t held(const PracticeCharacter&, int item);  // in his bag or purse
 // Takes all of it, or nothing when something is short.
 bool spend(Player&, const std::vector<Stack>&, std::int64_t gold = 0);

@@ -363,12 +363,27 @@ void reward(Player& player, const std::vector<Stack>& stacks) {
   saveAccounts();
 }
 
+std::int64_t held(const PracticeCharacter& character, int item) {
+  if (item == gold) return character.gold;
+  if (item == ingots) return character.ingots;
+  std::int64_t count = 0;
+  for (const auto& [id, stack] : character.items)
+    if (stack.dwBaseID == item && stack.btLocation == LocationType::BAG) count += stack.dwCount;
+  return count;
+}
+
 bool spend(Player& player, const std::vector<Stack>& stacks, std::int64_t gold) {
   const PracticeCharacter before = player.character;
   PracticeCharacter& character = player.character;
   bool enough = character.gold >= gold;
   character.gold -= gold;
   for (Stack stack : stacks) {
+    if (stack.item == ::gold || stack.item == ingots) {
+      std::int64_t& purse = stack.item == ingots ? character.ingots : character.gold;
+      purse -= stack.count;
+      enough = enough && purse >= 0;
+      continue;
+    }
     for (auto& [id, item] : character.items) {
       if (item.dwBaseID != stack.item || item.btLocation != LocationType::BAG) continue;
       const int taken = std::min(stack.count, item.dwCount);

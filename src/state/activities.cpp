@@ -1,17 +1,203 @@
 #include "state/activities.h"
 
+#include <algorithm>
+#include <set>
+
+#include "base/function_gate.h"
 #include "base/messages.h"
-#include "base/tables.h"
+#include "base/server_clock.h"
 #include "base/text.h"
 #include "proto/activities.pb.h"
 #include "proto/fight.pb.h"
 #include "proto/logic.pb.h"
+
+namespace {
+
+constexpr int sevenDayPurchase = 4;
+// Page types that sell something: what can be bought at any time is no reason for a dot.
+constexpr int shops[] = {sevenDayPurchase, 58, 65, 101, 106, 120};
+constexpr int treasureBox = 78;  // opened with what the rest of its group brings
+constexpr int rebates[] = {114, 115};
+
+bool isQuiet(int mainId) {
+  const bool offersOfOpeningGroup =
+      menuOf(mainId) == ActivityMenu::Open && groupOf(mainId) && mydb_huodongzhu_tbl[mainId]["组位置"] == 2;
+  return pageTypeOf(mainId) == treasureBox || offersOfOpeningGroup;
+}
+
+bool canClaim(const ActivityDetailRecord& record) {
+  const int type = record.pageType();
+  if (std::ranges::count(shops, type)) return false;
+  if (std::ranges::count(rebates, type))
+    return std::ranges::any_of(g_OprateCellData(record), [](const ActivityCellRecord& cell) {
+      return cell.can && !cell.get && cell.row()["关键字2|key2"].text() != "0";
+    });
+  return (record.canAwardBit & ~record.awardedBit) != 0;
+}
+
+auto& openers() {
+  static std::map<ActivityMenu, std::function<NodeRef()>> openers;
+  return openers;
+}
+auto& dots() {
+  static std::map<int, std::function<bool()>> dots;
+  return dots;
+}
+
+void note(const activities::ActivityRow& row) {
+  if (mydb_huodongzhu_tbl.has(row.subid())) ActivityInfo->running[row.subid()] = {row.isopen(), row.hasdot()};
+}
+
+const On<activities::RunningActivities> allTold{[](const activities::RunningActivities& all) {
+  ActivityInfo->running.clear();
+  for (const activities::ActivityRow& row : all.rows()) note(row);
+  activitiesChanged();
+}};
+
+bool purchaseShown = false;  // in this run of the client: it draws the player's eye once
+
+const On<activities::ActivityList> listTold{[](const activities::ActivityList& list) {
+  const auto menu = static_cast<ActivityMenu>(list.menu());
+  std::erase_if(ActivityInfo->running, [&](const auto& known) { return menuOf(known.first) == menu; });
+  for (const activities::ActivityRow& row : list.rows()) note(row);
+  bool offered = false;
+  for (auto& [mainId, activity] : ActivityInfo->running)
+    if (menuOf(mainId) == menu && pageTypeOf(mainId) == sevenDayPurchase) {
+      offered = true;
+      activity.hasdot = !purchaseShown;
+    }
+  purchaseShown |= offered;
+  activitiesChanged();
+  const auto opener = openers().find(menu);
+  if (opener == openers().end()) return tellNotAvailable();
+  PushUI(opener->second());
+}};
+
+const On<activities::ActivityDetail> detailTold{[](const activities::ActivityDetail& told) {
+  if (!mydb_huodongzhu_tbl.has(told.subid())) return;
+  ActivityDetailRecord record{.subid = told.subid(),
+                              .awardedBit = told.awardedbit(),
+                              .canAwardBit = told.canawardbit(),
+                              .dayYB = told.dayyb(),
+                              .dbindexvalue = told.dbindexvalue(),
+                              .begintime = told.begintime(),
+                              .duretime = told.duretime(),
+                              .rank = told.rank(),
+                              .rankvalue = told.rankvalue()};
+  for (const auto& entry : told.infos())
+    record.infos.push_back({entry.nawardedtime(), entry.value(), entry.oavalue()});
+  ActivityInfo->running[told.subid()].hasdot = canClaim(record);
+  ActivityInfo->details[told.subid()] = std::move(record);
+  activitiesChanged();
+  activityDetailTold(told.subid());
+}};
+
+const TableIndex entries{mydb_huodongzi_tbl, {"主条目|mainId"}};
+
+}  // namespace
+
+ActivityMenu menuOf(int mainId) { return static_cast<ActivityMenu>(int(mydb_huodongzhu_tbl[mainId]["活动类型|ntype"])); }
+int pageTypeOf(int mainId) { return mydb_huodongzhu_tbl[mainId]["nActivityType"]; }
+int groupOf(int mainId) { return mydb_huodongzhu_tbl[mainId]["关联组"]; }
+const std::vector<TableRow>& entriesOf(int mainId) { return entries.all(mainId); }
+
+double ActivityDetailRecord::secondsLeft() const {
+  constexpr double day = 24 * 60 * 60;
+  return static_cast<double>(begintime) + duretime * day - server.clock();
+}
+
+std::vector<ActivityCellRecord> g_OprateCellData_Empty(int mainId) {
+  std::vector<ActivityCellRecord> cells;
+  for (const TableRow row : entriesOf(mainId)) cells.push_back({.id = row.key(), .mainid = mainId});
+  std::ranges::sort(cells, {}, &ActivityCellRecord::id);
+  if (cells.empty()) debugLog("活动子表找不到数据===>", mainId);
+  return cells;
+}
+
+std::vector<ActivityCellRecord> g_OprateCellData(const ActivityDetailRecord& record) {
+  std::vector<ActivityCellRecord> cells = g_OprateCellData_Empty(record.subid);
+  // In the hub of the server's first days a place in the masks is a sub id.
+  const bool bySubId = menuOf(record.subid) == ActivityMenu::Open;
+  for (std::size_t i = 0; i < cells.size(); ++i) {
+    ActivityCellRecord& cell = cells[i];
+    const std::size_t place = bySubId ? static_cast<std::size_t>(int(cell.row()["子条目|subId"])) - 1 : i;
+    cell.can = place < 32 && record.canAwardBit >> place & 1;
+    cell.get = place < 32 && record.awardedBit >> place & 1;
+    cell.dayYB = record.dayYB;
+    cell.dbindexvalue = record.dbindexvalue;
+    cell.begintime = record.begintime;
+    if (place >= record.infos.size()) continue;
+    const ActivityDetailRecord::Entry& entry = record.infos[place];
+    cell.nAwardedTime = entry.nAwardedTime;
+    cell.value = entry.value;
+    cell.oavalue = entry.oavalue;
+  }
+  return cells;
+}
+
+std::vector<ActivityCost> exchangeCosts(const TableRow& entry) {
+  constexpr std::pair<const char*, int> currencies[] = {
+      {"关键字1|key1", 701002}, {"关键字2|key2", 701001}, {"关键字3|key3", 710349}};
+  std::vector<ActivityCost> costs;
+  if (const Cell things = entry["所需物品|needItem"])
+    for (const Cell thing : Split(things, "|")) costs.push_back({Split(thing, ":")[0], Split(thing, ":")[1]});
+  for (const auto& [column, item] : currencies)
+    if (entry[column]) costs.push_back({item, entry[column]});
+  return costs;
+}
+
+std::string_view g_GetActivtySearchTitle() { return "奖励物品|awardItem"; }
+
+const ActivityDetailRecord* Activities::detail(int mainId) const {
+  const auto known = details.find(mainId);
+  return known == details.end() ? nullptr : &known->second;
+}
+
+std::vector<int> Activities::openIn(ActivityMenu menu) const {
+  std::vector<int> open;
+  for (const auto& [mainId, activity] : running)
+    if (activity.isopen && menuOf(mainId) == menu) open.push_back(mainId);
+  std::ranges::stable_sort(open, {}, [](int mainId) { return int(mydb_huodongzhu_tbl[mainId]["排序条目|sortId"]); });
+  return open;
+}
+
+bool Activities::hasDot(int mainId) const {
+  if (const auto known = dots().find(mainId); known != dots().end()) return known->second();
+  const auto activity = running.find(mainId);
+  return activity != running.end() && activity->second.hasdot && !isQuiet(mainId);
+}
+
+bool Activities::hasDot(ActivityMenu menu) const {
+  return std::ranges::any_of(openIn(menu), [this](int mainId) { return hasDot(mainId); });
+}
+
+ActivityDot::ActivityDot(int mainId, std::function<bool()> question) { dots()[mainId] = std::move(question); }
+ActivityOpener::ActivityOpener(ActivityMenu menu, std::function<NodeRef()> open) { openers()[menu] = std::move(open); }
+
+bool g_getOpenActivityByType(ActivityMenu menu, int pageType) {
+  return std::ranges::count(ActivityInfo->openIn(menu), pageType, pageTypeOf) > 0;
+}
 
 void send_msg_28_17(ActivityMenu menu) {
   activities::ActivityListRequest request;
   request.set_menu(static_cast<int>(menu));
   send(request);
 }
+
+void send_msg_28_59(ActivityMenu menu, int mainId) {
+  activities::ActivityDetailRequest request;
+  request.set_ntype(static_cast<int>(menu));
+  request.set_mainid(mainId);
+  send(request);
+}
+
+void send_msg_28_18(int mainId, int subId) {
+  activities::ActivityClaim request;
+  request.set_mainid(mainId);
+  request.set_subid(subId);
+  send(request);
+}
+void claim(const ActivityCellRecord& cell) { send_msg_28_18(cell.mainid, cell.row()["子条目|subId"]); }
 
 void send_msg_2_11() { send(logic::BossRequest()); }
 
@@ -21,7 +207,7 @@ void send_msg_7_20() {
   send(request);
 }
 
-void g_ActivityRankData(std::vector<ActivityCell>& cells, const RankRecord& ranking) {
+void g_ActivityRankData(std::vector<ActivityCellRecord>& cells, const RankRecord& ranking) {
   const TableRow activity = mydb_huodongzhu_tbl[cells.empty() ? 0 : cells[0].mainid];
   if (!activity || !ranking._type || activity["排行榜结算类型|RankkprizeType"] != *ranking._type) return;
   for (std::size_t place = 0; place < cells.size(); ++place) {

@@ -1,10 +1,16 @@
 // What the operator runs for a time, and what players do together at set hours.
 #pragma once
+#include <cstdint>
+#include <functional>
+#include <map>
 #include <optional>
 #include <string>
 #include <vector>
 
 #include "base/event.h"
+#include "base/per_login.h"
+#include "base/tables.h"
+#include "engine/ref.h"
 
 // Hubs and draws. The number is "活动类型|ntype" of the activities in it.
 enum class ActivityMenu {
@@ -57,12 +63,97 @@ enum class ActivityMenu {
   DouShou,
 };
 
+// An activity is a row of huodongzhu, known by its main id. What it offers are its rows of huodongzi.
+inline const Table mydb_huodongzi_tbl{"huodongzi"};
+ActivityMenu menuOf(int mainId);
+int pageTypeOf(int mainId);  // what its page looks like
+int groupOf(int mainId);     // activities of one group share a page; 0: it stands alone
+const std::vector<TableRow>& entriesOf(int mainId);  // of huodongzi, in the order of their keys
+
+// How far the hero has come in an activity.
+struct ActivityDetailRecord {
+  struct Entry {
+    int nAwardedTime = 0;                 // how often it was claimed
+    std::int64_t value = 0, oavalue = 0;  // how far the hero has come, and the whole server
+  };
+  int subid = 0;  // main id
+  std::vector<Entry> infos;
+  std::uint32_t awardedBit = 0, canAwardBit = 0;
+  std::int64_t dayYB = 0;         // ingots recharged today
+  std::int64_t dbindexvalue = 0;  // what the activity counts: ingots, days, points
+  std::int64_t begintime = 0;
+  int duretime = 0;  // in days
+  int rank = 0;      // 0 or less: not listed
+  std::int64_t rankvalue = 0;
+
+  TableRow row() const { return mydb_huodongzhu_tbl[subid]; }
+  int pageType() const { return pageTypeOf(subid); }
+  double secondsLeft() const;
+};
+
+// What an activity offers, with how far the hero has come.
+struct ActivityCellRecord {
+  int id = 0;                     // row of huodongzi
+  int mainid = 0;
+  bool can = false, get = false;  // can be claimed, has been claimed
+  std::int64_t dayYB = 0, dbindexvalue = 0;
+  std::string szName = "虚位以待";  // who holds that place of a ranking
+  int nAwardedTime = 0;
+  std::int64_t value = 0, oavalue = 0;
+  std::int64_t begintime = 0;
+
+  TableRow row() const { return mydb_huodongzi_tbl[id]; }
+};
+std::vector<ActivityCellRecord> g_OprateCellData(const ActivityDetailRecord&);
+std::vector<ActivityCellRecord> g_OprateCellData_Empty(int mainId);  // before its record has come
+std::string_view g_GetActivtySearchTitle();  // the column of huodongzi with the rewards
+
+// What an exchange takes: things, ingots, gold and boss crystals.
+struct ActivityCost {
+  int item;
+  std::int64_t count;
+};
+std::vector<ActivityCost> exchangeCosts(const TableRow& entry);
+
+struct Activities {
+  struct Running {
+    bool isopen = false, hasdot = false;
+  };
+  std::map<int, Running> running;               // by main id
+  std::map<int, ActivityDetailRecord> details;  // those that the server has told of
+
+  const ActivityDetailRecord* detail(int mainId) const;
+  std::vector<int> openIn(ActivityMenu) const;  // main ids, in the order of their tabs
+  bool hasDot(int mainId) const;                // something waits there for the player
+  bool hasDot(ActivityMenu) const;
+};
+inline PerLogin<Activities> ActivityInfo;
+inline Event<> activitiesChanged;     // something begins, ends, or has something for the player
+inline Event<int> activityDetailTold;  // the main id
+
 bool g_getOpenActivityByType(ActivityMenu, int pageType);  // such a page runs in that hub
+
+void send_msg_28_59(ActivityMenu, int mainId);   // how far has the hero come?
+void send_msg_28_18(int mainId, int subId);      // claims, buys or exchanges what has this sub id
+void claim(const ActivityCellRecord&);           // the same
+
+// An activity whose dot the masks of its record don't tell:
+//   const ActivityDot bowl{251, [] { return g_cornucopiaRedState() == 1; }};
+// Whoever answers calls activitiesChanged() when the answer changes.
+struct ActivityDot {
+  ActivityDot(int mainId, std::function<bool()> question);
+};
 
 // Requests whose answer opens a screen.
 void send_msg_28_17(ActivityMenu);
 void send_msg_2_11();  // bosses
 void send_msg_7_20();  // royal-city siege
+
+// What the answer opens; stands with the screen, below its class. Hubs have theirs in screens/kit/activity_hub.h.
+//   const ActivityOpener eggs{ActivityMenu::LotteryEgg, [] { return UI_LotteryEgg(); }};
+struct ActivityOpener {
+  ActivityOpener(ActivityMenu, std::function<NodeRef()> open);
+};
 
 // One hub is open at a time. Each calls this when it opens, and listens:
 //   listen(activityHubOpens, [this](ActivityMenu hub) { if (hub != ActivityMenu::Merge) close(); });
@@ -70,11 +161,6 @@ void send_msg_7_20();  // royal-city siege
 inline Event<ActivityMenu> activityHubOpens;
 inline void g_CloseOtherActivityPanel(ActivityMenu opening) { activityHubOpens(opening); }
 
-// A row of an activity's page; in a ranking the prizes of a place.
-struct ActivityCell {
-  int mainid = 0;      // row of the activity table
-  std::string szName;  // who holds that place
-};
 // The server's answer about a ranking, from the first place on.
 struct RankRecord {
   std::optional<int> _type;  // none before the first answer
@@ -84,4 +170,4 @@ struct RankRecord {
   std::vector<Place> info;
 };
 // Names the players on the prizes, if the answer is about that ranking.
-void g_ActivityRankData(std::vector<ActivityCell>&, const RankRecord&);
+void g_ActivityRankData(std::vector<ActivityCellRecord>&, const RankRecord&);

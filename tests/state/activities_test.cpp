@@ -12,7 +12,7 @@ using testing::ElementsAre;
 TEST(Activities, RankingsNameThePlayersOnThePrizes) {
   OwnFiles files;
   files.write("tables/huodongzhu.csv", "编号,排行榜结算类型|RankkprizeType\n7,15\n");
-  std::vector<ActivityCell> cells(3, {.mainid = 7, .szName = "?"});
+  std::vector<ActivityCellRecord> cells(3, {.mainid = 7, .szName = "?"});
   const auto names = [&](const RankRecord& ranking) {
     g_ActivityRankData(cells, ranking);
     return std::vector{cells[0].szName, cells[1].szName, cells[2].szName};

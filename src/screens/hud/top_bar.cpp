@@ -126,12 +126,17 @@ class TopBar : public Page {
       Node& node = build(icon);
       node.onTap([&icon] { tapped(icon); });
       node.setVisible(decide(icon.tag, icon.there == always || isOpen(icon)));
+      if (icon.dot && menuOf(icon)) showIf(ActivityInfo->hasDot(*menuOf(icon)), icon.dot);
       icons.push_back({&icon, &node});
     }
     activities.park();
     listen(functionsChanged, [this] {
       for (const auto& [icon, node] : icons)
         if (icon->there > 0) showIcon(icon->tag, isOpen(*icon));
+    });
+    listen(activitiesChanged, [this] {
+      for (const auto& [icon, node] : icons)
+        if (icon->there == onDemand && menuOf(*icon)) showIcon(icon->tag, isOpen(*icon));
     });
     build(modeIcon).onTap([this] { modeTapped(); });
 
@@ -177,8 +182,10 @@ class TopBar : public Page {
     Node* node;
   };
 
+  static const ActivityMenu* menuOf(const TopIcon& icon) { return std::get_if<ActivityMenu>(&icon.tap); }
   static bool isOpen(const TopIcon& icon) {
-    return icon.there > 0 && FunctionOpen.GetbOpenByFunctionId(icon.there);
+    if (icon.there > 0) return FunctionOpen.GetbOpenByFunctionId(icon.there);
+    return menuOf(icon) && !ActivityInfo->openIn(*menuOf(icon)).empty();
   }
 
   Node& parentOf(IconRow row) {

@@ -147,10 +147,7 @@ void tapped(const TopIcon& icon) {
   struct {
     void operator()(NotBuilt) const { tellNotAvailable(); }
     void operator()(Feature feature) const { FunctionOpen.OpenPanelByFunctionIdEx(feature.id); }
-    void operator()(ActivityMenu menu) const {
-      send_msg_28_17(menu);
-      tellNotAvailable();
-    }
+    void operator()(ActivityMenu menu) const { send_msg_28_17(menu); }
     void operator()(void (*open)()) const { open(); }
   } act;
   std::visit(act, icon.tap);

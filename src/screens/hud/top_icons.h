@@ -19,7 +19,7 @@ using Tap = std::variant<NotBuilt, Feature, ActivityMenu, void (*)()>;
 enum class IconRow { features1, features2, activities1, activities2, running, alone };
 
 // When an icon is there: while the feature with this function id is open, or
-constexpr int always = 0, onDemand = -1;  // once somebody shows it
+constexpr int always = 0, onDemand = -1;  // once somebody shows it, or its activities run
 
 struct TopIcon {
   int tag;

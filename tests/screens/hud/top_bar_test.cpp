@@ -189,7 +189,7 @@ TEST_F(TopBar, IconsBeyondTheEdgeAreDrawnIntoView) {
   }
   EXPECT_TRUE(isInView());
   EXPECT_THAT(asked, IsEmpty()) << "a finger that draws opens nothing";
-  EXPECT_EQ(answer(last), "该功能暂未开放");
+  tap(last);
   pass(0.1f);
   EXPECT_EQ(asked.size(), 1u);
 }

@@ -1,0 +1,138 @@
+// Activities of the practice world. A new one is a row of huodongzhu with its rows of huodongzi.
+#include "state/activities.h"
+
+#include <algorithm>
+
+#include "base/text.h"
+#include "practice/belongings.h"
+#include "practice/player.h"
+#include "proto/activities.pb.h"
+
+namespace {
+
+constexpr int exchanges[] = {72, 167, 175};
+// Page types that sell for ingots, and where their price stands.
+constexpr std::pair<int, const char*> shops[] = {{58, "关键字2|key2"}};
+
+constexpr int day = 24 * 60 * 60, lasting = 7;
+
+std::vector<Stack> stacksOf(std::string_view list) {
+  std::vector<Stack> stacks;
+  for (const Cell entry : Split(list, "|")) stacks.push_back({Split(entry, ":")[0], Split(entry, ":")[1]});
+  return stacks;
+}
+
+class Operator {
+ public:
+  explicit Operator(Player& player) : player(player), claims(player.character.activityClaims) {
+    activities::RunningActivities all;
+    for (const TableRow activity : mydb_huodongzhu_tbl) add(*all.add_rows(), activity.key());
+    player.reply(all);
+  }
+
+  void list(int menu) {
+    activities::ActivityList list;
+    list.set_menu(menu);
+    for (const TableRow activity : mydb_huodongzhu_tbl)
+      if (activity["活动类型|ntype"] == menu) add(*list.add_rows(), activity.key());
+    player.reply(list);
+  }
+
+  void tell(int mainId) {
+    if (mydb_huodongzhu_tbl.has(mainId)) player.reply(detail(mainId));
+  }
+
+  void claim(int mainId, int subId) {
+    for (const TableRow entry : entriesOf(mainId)) {
+      if (entry["子条目|subId"] != subId || !canHave(entry)) continue;
+      if (const std::vector<Stack> price = priceOf(entry); !price.empty() && !spend(player, price)) continue;
+      ++claims[entry.key()];
+      reward(player, stacksOf(entry["奖励物品|awardItem"]));
+    }
+    tell(mainId);
+  }
+
+ private:
+  static int limitOf(const TableRow& entry) {
+    const int limit = entry["次数限制|limitNum"];
+    const bool sold = !priceOf(entry).empty();
+    return limit > 0 ? limit : sold ? 1'000'000 : 1;
+  }
+  int timesHad(const TableRow& entry) const {
+    const auto had = claims.find(entry.key());
+    return had == claims.end() ? 0 : had->second;
+  }
+  bool canHave(const TableRow& entry) const {
+    const int mainId = entry["主条目|mainId"];
+    const bool sold = !priceOf(entry).empty();
+    const bool reached = sold ? canPay(priceOf(entry)) : entry["关键字1|key1"] <= progress(mainId);
+    return reached && timesHad(entry) < limitOf(entry);
+  }
+
+  bool canPay(const std::vector<Stack>& price) const {
+    return std::ranges::all_of(price, [this](const Stack& stack) { return held(player.character, stack.item) >= stack.count; });
+  }
+
+  // The player is half way through.
+  static std::int64_t progress(int mainId) {
+    const std::vector<TableRow>& entries = entriesOf(mainId);
+    return entries.empty() ? 0 : std::int64_t(entries[(entries.size() - 1) / 2]["关键字1|key1"]);
+  }
+
+  static std::vector<Stack> priceOf(const TableRow& entry) {
+    const int type = pageTypeOf(entry["主条目|mainId"]);
+    std::vector<Stack> price;
+    if (std::ranges::count(exchanges, type))
+      for (const auto& [item, count] : exchangeCosts(entry)) price.push_back({item, static_cast<int>(count)});
+    for (const auto& [shop, column] : shops)
+      if (shop == type) price.push_back({701002, entry[column]});
+    return price;
+  }
+
+  activities::ActivityDetail detail(int mainId) const {
+    activities::ActivityDetail detail;
+    detail.set_subid(mainId);
+    detail.set_begintime(static_cast<std::int64_t>(systemTime()) / day * day - 2 * day);
+    detail.set_duretime(lasting);
+    const std::int64_t reached = progress(mainId);
+    detail.set_dbindexvalue(reached);
+    detail.set_dayyb(reached);
+    std::uint32_t can = 0, had = 0;
+    const bool bySubId = menuOf(mainId) == ActivityMenu::Open;
+    int place = 0;
+    for (const TableRow entry : entriesOf(mainId)) {
+      const int bit = bySubId ? int(entry["子条目|subId"]) - 1 : place++;
+      if (bit < 0 || bit >= 32) continue;
+      can |= std::uint32_t(canHave(entry)) << bit;
+      had |= std::uint32_t(timesHad(entry) >= limitOf(entry)) << bit;
+      while (detail.infos_size() <= bit) detail.add_infos();
+      activities::ActivityDetail::Entry& info = *detail.mutable_infos(bit);
+      info.set_subid(entry["子条目|subId"]);
+      info.set_nawardedtime(timesHad(entry));
+      info.set_value(reached);
+      info.set_oavalue(reached);
+    }
+    detail.set_canawardbit(can);
+    detail.set_awardedbit(had);
+    return detail;
+  }
+
+  void add(activities::ActivityRow& row, int mainId) const {
+    row.set_subid(mainId);
+    row.set_isopen(true);
+    const activities::ActivityDetail now = detail(mainId);
+    row.set_hasdot(now.canawardbit() & ~now.awardedbit());
+  }
+
+  Player& player;
+  std::map<int, int>& claims;
+};
+
+const Feature activityOperator{[](Player& player) {
+  const auto service = std::make_shared<Operator>(player);
+  player.on<activities::ActivityListRequest>([=](const auto& request) { service->list(request.menu()); });
+  player.on<activities::ActivityDetailRequest>([=](const auto& request) { service->tell(request.mainid()); });
+  player.on<activities::ActivityClaim>([=](const auto& request) { service->claim(request.mainid(), request.subid()); });
+}};
+
+}  // namespace

@@ -1,0 +1,27 @@
+// The hubs of activities. What stands in them are pages of their own.
+#include "base/screen.h"
+#include "screens/kit/activity_hub.h"
+#include "screens/shop.h"
+
+namespace {
+
+using enum ActivityMenu;
+
+constexpr int treasureBox = 78;  // has the tab of its group's other activities
+
+ActivityHub open{"Activity_Main",
+                 {.menu = Open,
+                  .title = "开服活动",
+                  .dot = 13971,
+                  .withoutTab = {5, 13},
+                  .oneTab = {4, 14},  // the seven days' purchases, and the days of the carnival
+                  .corner = {{"充值", [] { PushUI(UI_payMain()); }, true}}}};
+ActivityHub operate{"Activity_Operate", {.menu = Operate, .title = "运营活动", .dot = 42088}};
+ActivityHub operate2{"Activity_Operate2",
+                     {.menu = Operate2, .title = "精彩活动", .dot = 1580, .withoutTab = {treasureBox}}};
+ActivityHub carnival{"Activity_CarnivalOpen_Main",
+                     {.menu = Carnival_Open, .title = "特惠狂欢", .dot = 45600, .withoutTab = {treasureBox}}};
+ActivityHub merge{"Activity_Merge", {.menu = Merge, .title = "合服活动", .dot = 38438}};
+ActivityHub open2{"Activity_Open2", {.menu = Open2, .title = "开服狂欢", .dot = 46112}};
+
+}  // namespace

@@ -1,0 +1,270 @@
+#include "screens/kit/activity_hub.h"
+
+#include <algorithm>
+#include <set>
+
+#include "base/effects.h"
+#include "base/screen.h"
+#include "screens/dialogs.h"
+#include "screens/hud.h"
+
+namespace {
+
+auto& hubs() {
+  static std::vector<ActivityHub*> hubs;
+  return hubs;
+}
+auto& hostedPages() {
+  static std::vector<HostedSlot*> pages;
+  return pages;
+}
+HostedSlot* pageFor(int mainId) {
+  const auto found = std::ranges::find_if(hostedPages(), [&](const HostedSlot* page) { return page->draws(mainId); });
+  return found == hostedPages().end() ? nullptr : *found;
+}
+
+bool has(const std::vector<int>& types, int mainId) { return std::ranges::count(types, pageTypeOf(mainId)) > 0; }
+
+struct Tab {
+  int mainId = 0;            // its name and place
+  std::vector<int> members;  // the activities behind it
+  bool selected = false;
+
+  bool hasDot() const {
+    return std::ranges::any_of(members, [](int member) { return ActivityInfo->hasDot(member); });
+  }
+};
+
+std::vector<Tab> tabsOf(const HubForm& form) {
+  std::vector<Tab> tabs;
+  for (const int mainId : ActivityInfo->openIn(form.menu)) {
+    if (has(form.withoutTab, mainId)) continue;
+    const int group = groupOf(mainId);
+    const bool shared = has(form.oneTab, mainId);
+    const auto known = std::ranges::find_if(tabs, [&](const Tab& tab) {
+      return group ? groupOf(tab.members[0]) == group
+                   : shared && !groupOf(tab.mainId) && pageTypeOf(tab.mainId) == pageTypeOf(mainId);
+    });
+    if (known == tabs.end()) {
+      const int label = group ? int(mydb_huodongzhu_tbl[mainId]["主标签"]) : mainId;
+      tabs.push_back({label ? label : mainId, {mainId}});
+    } else {
+      known->members.push_back(mainId);
+      if (shared) known->mainId = std::max(known->mainId, mainId);
+    }
+  }
+  std::ranges::stable_sort(tabs, {}, [](const Tab& tab) { return int(mydb_huodongzhu_tbl[tab.mainId]["排序条目|sortId"]); });
+  return tabs;
+}
+
+int wantedType = 0;  // the page type that the next hub shows first
+
+// Whose news the player has seen, by page type; for as long as the client runs.
+std::set<int> seenNews;
+
+class TabRow : public Row<Tab> {
+ public:
+  explicit TabRow(std::function<void(int)> select) : Row("竞猜活动4") {
+    onTap(button, [this, select] { select(entry().mainId); });
+    widget(news)->setPassing(true);
+    onTap(news, [this] {
+      const TableRow activity = mydb_huodongzhu_tbl[entry().mainId];
+      PushUI(UI_ActivityPumpkin_Explain(activity["更新内容"]));
+      seenNews.insert(activity["nActivityType"]);
+      shine(false);
+    });
+  }
+
+  void draw(const Tab& tab) override {
+    const TableRow activity = mydb_huodongzhu_tbl[tab.mainId];
+    write(name, markup(24, tab.selected ? COLOR_RICH::Yellow : COLOR_RICH::PaleGold, activity["活动名称"]), Align::centre);
+    widget<Image>(button)->wear(tab.selected ? "tab.side.on" : "tab.side.off");
+    showIf(tab.hasDot(), dot);
+    const int type = activity["nActivityType"];
+    if (tab.selected) seenNews.insert(type);
+    const bool isNew = activity["活动更新版本"].number() > globalValue(423).number();
+    showIf(isNew, news);
+    shine(isNew && !seenNews.contains(type));
+  }
+
+ private:
+  void shine(bool on) const { (on ? FUN_Shader_MIZI : FUN_Shader_Close)(widget(news)); }
+  static constexpr int button = 6399, name = 1, dot = 2, news = 62446;
+};
+
+class HubPage : public Page {
+ public:
+  explicit HubPage(const HubForm& form) : Page("活动中心"), form(form) {
+    write(title, form.title);
+    onTap(closing, [this] { close(); });
+    widget<List>(tabList)->showBar(false);
+    if (!form.standsAlone) {
+      g_CloseOtherActivityPanel(form.menu);
+      listen(activityHubOpens, [this](ActivityMenu) { close(); });
+    }
+    if (form.corner) {
+      show({corner});
+      write(cornerText, form.corner->caption);
+      onTap(corner, [this] {
+        this->form.corner->tapped();
+        if (this->form.corner->closesHub) close();
+      });
+    }
+    hide({header});
+    listen(activitiesChanged, [this] { update(); });
+    listen(activityDetailTold, [this](int mainId) { told(mainId); });
+    every(1, [this] { tellTime(); });
+    update();
+    showIf(tabs.empty(), empty);
+    const int wanted = std::exchange(wantedType, 0);
+    if (!wanted || !selectType(wanted))
+      if (!tabs.empty()) select(tabs[0].mainId);
+  }
+
+  void update() override {
+    tabs = tabsOf(form);
+    for (Tab& tab : tabs) tab.selected = tab.mainId == selected;
+    list(tabList).renew<TabRow>(tabs, {.gap = 8}, std::function([this](int mainId) { select(mainId); }));
+    if (form.corner && form.corner->shines)
+      (form.corner->shines() ? FUN_Shader_MIZI : FUN_Shader_Close)(widget(corner));
+  }
+
+  bool selectType(int pageType) {
+    const auto tab = std::ranges::find_if(tabs, [&](const Tab& tab) {
+      return std::ranges::count(tab.members, pageType, pageTypeOf) > 0;
+    });
+    if (tab == tabs.end()) return false;
+    select(tab->mainId);
+    return true;
+  }
+
+  void select(int mainId) {
+    if (selected == mainId) return;
+    selected = mainId;
+    const int group = groupOf(mainId);
+    if (!group) send_msg_28_59(menuOf(mainId), mainId);
+    for (const TableRow activity : mydb_huodongzhu_tbl)
+      if (group && activity["关联组"] == group) send_msg_28_59(menuOf(activity.key()), activity.key());
+    update();
+  }
+
+  void showPage(const ActivityDetailRecord& record) {
+    HostedSlot* const page = pageFor(record.subid);
+    if (page != current && current) current->setVisible(false);
+    current = page;
+    shown = record;
+    const TableRow activity = record.row();
+    show({header});
+    picture(banner, "res/UIEditor/Ostrel/jingcaihuodong2/" + activity["资源图片|strTitlePath"] + ".jpg");
+    write(name, activity["活动名称"]);
+    list(description).write(markup(20, COLOR_RICH::White, activity["活动内容描述|text1"]));
+    tellTime();
+    if (page) page->show(record, *widget(area));
+  }
+
+ private:
+  // The answer belongs to the tab that stands for its activity, or else to one of the same type.
+  void told(int mainId) {
+    const auto chosen = std::ranges::find(tabs, selected, &Tab::mainId);
+    if (chosen == tabs.end()) return;
+    const auto standsFor = [&](const Tab& tab) { return std::ranges::count(tab.members, mainId) > 0; };
+    const bool elsewhere = std::ranges::any_of(tabs, standsFor);
+    const bool sameGroup = groupOf(mainId) && groupOf(mainId) == groupOf(chosen->members[0]);
+    if (!standsFor(*chosen) && !sameGroup && (elsewhere || pageTypeOf(mainId) != pageTypeOf(selected))) return;
+    const ActivityDetailRecord* const own = sameGroup ? ActivityInfo->detail(selected) : nullptr;
+    showPage(own ? *own : *ActivityInfo->detail(mainId));
+  }
+
+  void tellTime() const {
+    write(timeLeft, markup(20, COLOR_RICH::White, "剩余时间：") +
+                        markup(20, COLOR_RICH::Green, g_GetActivitFormatTime(shown.secondsLeft())),
+          Align::right);
+  }
+
+  void closed() override {
+    for (HostedSlot* page : hostedPages())
+      if (page->root() && page->root()->isBelow(root())) page->close();
+  }
+
+  static constexpr int title = 1, closing = 2, tabList = 3, area = 4, corner = 5, cornerText = 6, empty = 7,
+                       header = 10, banner = 11, name = 12, description = 13, timeLeft = 14;
+  const HubForm& form;
+  std::vector<Tab> tabs;
+  int selected = 0;
+  HostedSlot* current = nullptr;
+  ActivityDetailRecord shown;
+};
+
+}  // namespace
+
+ActivityHub::ActivityHub(std::string name, HubForm values) : SlotBase(std::move(name)), form(std::move(values)) {
+  hubs().push_back(this);
+  ActivityOpener(form.menu, [this] { return open(); });
+  dots = activitiesChanged.listen([this] { g_UpdateFuncIconTipDot(form.dot, ActivityInfo->hasDot(form.menu)); });
+}
+
+NodeRef ActivityHub::open() { return *this ? NodeRef() : hold(std::make_shared<HubPage>(form)); }
+void ActivityHub::show(const ActivityDetailRecord& record) { static_cast<HubPage&>(*page).showPage(record); }
+
+bool g_OpenActivityPanel(ActivityMenu menu, int pageType) {
+  if (!g_getOpenActivityByType(menu, pageType)) return false;
+  wantedType = pageType;
+  send_msg_28_17(menu);
+  return true;
+}
+
+void ActivityPage::show(const ActivityDetailRecord& record) {
+  shown = record;
+  draw(shown);
+}
+
+void ActivityPage::update() { draw(shown); }
+
+std::vector<ActivityCellRecord> ActivityPage::cells() const {
+  const int group = groupOf(shown.subid);
+  if (!group) return g_OprateCellData(shown);
+  std::vector<const ActivityDetailRecord*> members;
+  for (const auto& [mainId, record] : ActivityInfo->details)
+    if (groupOf(mainId) == group) members.push_back(&record);
+  std::ranges::stable_sort(members, {}, [](const ActivityDetailRecord* member) { return int(member->row()["组位置"]); });
+  std::vector<ActivityCellRecord> all;
+  for (const ActivityDetailRecord* member : members)
+    for (ActivityCellRecord& cell : g_OprateCellData(*member)) all.push_back(std::move(cell));
+  return all;
+}
+
+void ActivityPage::leave(NodeRef screen) const {
+  PushUI(screen);
+  for (ActivityHub* hub : hubs())
+    if (hub->root() && root().isBelow(*hub->root())) return hub->close();
+}
+
+HostedSlot::HostedSlot(std::string name, std::vector<int> pageTypes, std::vector<ActivityMenu> onlyIn)
+    : SlotBase(std::move(name)), pageTypes(std::move(pageTypes)), onlyIn(std::move(onlyIn)) {
+  hostedPages().insert(this->onlyIn.empty() ? hostedPages().end() : hostedPages().begin(), this);
+}
+
+bool HostedSlot::draws(int mainId) const {
+  if (!onlyIn.empty() && !std::ranges::count(onlyIn, menuOf(mainId))) return false;
+  return has(pageTypes, mainId) || (groupOf(mainId) && std::ranges::count(pageTypes, everyGroup));
+}
+
+void HostedSlot::show(const ActivityDetailRecord& record, Node& area) {
+  if (!*this) area.add(Held<Node>(&*hold(make())));
+  setVisible(true);
+  static_cast<ActivityPage&>(*page).show(record);
+}
+
+NodeRef HostedSlot::openSample() {
+  for (const TableRow activity : mydb_huodongzhu_tbl) {
+    const int mainId = activity.key();
+    const auto hub = std::ranges::find(hubs(), menuOf(mainId), [](const ActivityHub* hub) { return hub->form.menu; });
+    if (!draws(mainId) || hub == hubs().end()) continue;
+    (*hub)->close();
+    wantedType = pageTypeOf(mainId);
+    const NodeRef opened = (*hub)->open();
+    (*hub)->show({.subid = mainId});  // until the answer comes
+    return opened;
+  }
+  return {};
+}

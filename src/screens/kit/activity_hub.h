@@ -1,0 +1,106 @@
+// Hubs of activities, and the pages in them.
+//
+// A hub is one line of values, in src/screens/activities/hubs.cpp. Its tabs are the activities that run in its menu,
+// and the answer to send_msg_28_17(menu) opens it:
+//   ActivityHub merge{"Activity_Merge", {.menu = ActivityMenu::Merge, .title = "合服活动", .dot = 38438}};
+//
+// A page is a class and a line that says which page types ("nActivityType" of huodongzhu) it draws, in whatever hub
+// they run. The hub shows the activity's name, description and remaining time above it, opens, hides and closes it,
+// keeps the dots, and hands it each answer, also after a claim:
+//   class GoldTortoise : public ActivityPage {
+//    public:
+//     GoldTortoise() : ActivityPage("合区活动3") { onTap(go, [this] { leave(UI_activityShow()); }); }
+//     void draw(const ActivityDetailRecord&) override { list(2).renew<RewardLine>(cells(), {.gap = 8}); }
+//   };
+//   HostedPage<GoldTortoise> tortoise{{83}};
+//
+// Its layout is 1022 by 498. A main button or a short text may stand above that, on the right of the banner: see
+// res/layouts/activities/reward_list.xml. Rows with rewards and a button are in activity_rows.h.
+//
+// In the practice world an activity is a row of res/tables/huodongzhu.csv with its rows of huodongzi.csv. The player
+// has done half of it; what is sold or exchanged is told by the tables at the top of src/practice/activities.cpp.
+// --picture GoldTortoise shows the page in its hub.
+#pragma once
+#include <functional>
+
+#include "base/page.h"
+#include "state/activities.h"
+
+struct HubForm {
+  ActivityMenu menu;
+  const char* title;
+  int dot;                          // of its icon in the top bar
+  std::vector<int> withoutTab = {};  // page types that have none
+  std::vector<int> oneTab = {};      // page types whose activities share the tab of the latest of them
+  bool standsAlone = false;          // closes no other hub, and none closes it
+  struct Corner {                    // a button beside its title
+    const char* caption;
+    std::function<void()> tapped;
+    bool closesHub = false;
+    std::function<bool()> shines = {};
+  };
+  std::optional<Corner> corner = {};
+};
+
+class ActivityHub : public SlotBase {
+ public:
+  ActivityHub(std::string name, HubForm);
+  NodeRef open();
+  NodeRef openSample() override { return open(); }
+  void show(const ActivityDetailRecord&);  // while it is open
+
+  const HubForm form;
+
+ private:
+  Listening dots;
+};
+
+// Opens the hub where the activities of such a page run, at its tab. False: none runs.
+bool g_OpenActivityPanel(ActivityMenu, int pageType);
+
+class ActivityPage : public Page {
+ public:
+  using Page::Page;
+  // How far the hero has come: the activity of the tab, as soon as that is known.
+  virtual void draw(const ActivityDetailRecord&) = 0;
+  void update() override;
+
+  void show(const ActivityDetailRecord&);
+
+ protected:
+  const ActivityDetailRecord& record() const { return shown; }
+  std::vector<ActivityCellRecord> cells() const;  // what it offers, with all activities of its group
+  void leave(NodeRef screen) const;               // for another screen: the hub closes
+
+ private:
+  ActivityDetailRecord shown;
+};
+
+// Stands for the types of all activities that belong to a group.
+inline constexpr int everyGroup = -1;
+
+class HostedSlot : public SlotBase {
+ public:
+  void show(const ActivityDetailRecord&, Node& area);
+  bool draws(int mainId) const;
+  NodeRef openSample() override;  // in its hub
+
+ protected:
+  HostedSlot(std::string name, std::vector<int> pageTypes, std::vector<ActivityMenu> onlyIn);
+  virtual std::shared_ptr<ActivityPage> make() const = 0;
+
+ private:
+  const std::vector<int> pageTypes;
+  const std::vector<ActivityMenu> onlyIn;
+};
+
+template <class T>
+class HostedPage : public HostedSlot {
+ public:
+  // With menus it draws them in those hubs alone, and goes before the page that draws them elsewhere.
+  explicit HostedPage(std::vector<int> pageTypes, std::vector<ActivityMenu> onlyIn = {})
+      : HostedSlot(typeName<T>(), std::move(pageTypes), std::move(onlyIn)) {}
+
+ private:
+  std::shared_ptr<ActivityPage> make() const override { return std::make_shared<T>(); }
+};

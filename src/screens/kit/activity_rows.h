@@ -1,0 +1,49 @@
+// Rows of what an activity offers: rewards, and a button that claims them.
+//   list(2).renew<RewardLine>(cells(), {.gap = 8});
+// A page whose rows say more draws it on top:
+//   struct Progress : RewardLine {
+//     void draw(const ActivityCellRecord& cell) override {
+//       RewardLine::draw(cell);
+//       add(markup(20, COLOR_RICH::Green, "（12/20）"));
+//     }
+//   };
+#pragma once
+#include "base/row.h"
+#include "screens/kit/reward_row.h"
+#include "state/activities.h"
+
+std::vector<Reward> rewardsOf(const ActivityCellRecord&);
+
+// Three states: claimed shows a stamp in place of the button; what can be claimed has a live one with a dot, else
+// it is grey.
+struct ClaimButton {
+  int button, stamp, dot;
+};
+void showClaim(const Widgets&, const ClaimButton&, const ActivityCellRecord&);
+
+class ClaimLine : public Row<ActivityCellRecord> {
+ public:
+  // The text of the row in huodongzi, and the state of its button.
+  void draw(const ActivityCellRecord&) override;
+
+ protected:
+  explicit ClaimLine(std::string_view layout);
+  void add(std::string_view markup);                             // behind the text
+  void caption(std::string_view markup, std::string_view stamp);  // of the button, and what it says afterwards
+
+  static constexpr int text = 1, button = 2, buttonText = 3, stamp = 4, stampText = 5, dot = 6;
+};
+
+// Up to five rewards.
+class RewardLine : public ClaimLine {
+ public:
+  RewardLine() : ClaimLine("特惠活动10") {}
+  void draw(const ActivityCellRecord&) override;
+};
+
+// Up to four things that it costs, and what the player gets for them.
+class ExchangeLine : public ClaimLine {
+ public:
+  ExchangeLine();
+  void draw(const ActivityCellRecord&) override;
+};

@@ -1,0 +1,147 @@
+#include "base/roles.h"
+#include "base/text.h"
+#include "client.h"
+#include "engine/list.h"
+#include "practice/player.h"
+#include "proto/activities.pb.h"
+#include "screens/hud.h"
+#include "screens/kit/activity_hub.h"
+#include "state/items.h"
+
+namespace {
+
+using testing::ElementsAre;
+
+Player* practice = nullptr;
+const Feature feature{[](Player& player) { practice = &player; }};
+
+activities::ActivityDetail detail(int mainId, unsigned can, unsigned had = 0) {
+  activities::ActivityDetail detail;
+  detail.set_subid(mainId);
+  detail.set_canawardbit(can);
+  detail.set_awardedbit(had);
+  return detail;
+}
+
+constexpr int title = 12;
+
+class Hubs : public Client {
+ protected:
+  void play(const std::string& activities) {
+    writeTable("huodongzhu",
+               "主条目,活动名称,活动类型|ntype,nActivityType,关联组,主标签,组位置,排序条目|sortId\n" + activities);
+    writeTable("huodongzi", "编号\n");
+    enterPracticeWorld();
+  }
+  void open(ActivityMenu menu) {
+    send_msg_28_17(menu);
+    pass(0.3f);
+  }
+  void answer(const activities::ActivityDetail& detail) {
+    practice->reply(detail);
+    pass(0.1f);
+  }
+  static Ref<List> tabList() {
+    for (SlotBase* screen : screens())
+      if (*screen && screen->name().starts_with("Activity_")) return screen->root()->find<List>(3);
+    return {};
+  }
+  static std::vector<std::string> tabs() {  // with a star where there is a dot
+    std::vector<std::string> names;
+    const Ref<List> list = tabList();
+    for (int i = 0; i < list->count() && list->at(i); ++i)
+      names.push_back(list->at(i)->find<Label>(1)->text() + (list->at(i)->find(2)->visible() ? "*" : ""));
+    return names;
+  }
+  void choose(int tab) {
+    tabList()->at(tab)->find(6399)->tap();
+    pass(0.1f);
+  }
+};
+
+int heldOf(int item) {
+  return item == 701001 ? static_cast<int>(PlayerPool.getHero()->dwGold) : PackageInfo.getBagItemNumNotInBaiTan(item);
+}
+
+// All that the client ships, as a player goes through it.
+TEST_F(Hubs, WhatIsClaimedIsInTheBagAndClaimed) {
+  enterPracticeWorld();
+  int claimed = 0;
+  for (const TableRow activity : mydb_huodongzhu_tbl) {
+    const int mainId = activity.key();
+    SCOPED_TRACE(mainId);
+    if (!g_OpenActivityPanel(menuOf(mainId), pageTypeOf(mainId))) continue;
+    pass(0.3f);
+    if (!ActivityInfo->detail(mainId)) send_msg_28_59(menuOf(mainId), mainId);
+    pass(0.1f);
+    const std::size_t offers = entriesOf(mainId).size();
+    for (std::size_t i = 0; i < offers; ++i) {
+      const ActivityCellRecord before = g_OprateCellData(*ActivityInfo->detail(mainId))[i];
+      if (!before.can || before.get) continue;
+      const Cell reward = before.row()[g_GetActivtySearchTitle()];
+      const int item = Split(Split(reward, "|")[0], ":")[0], held = heldOf(item);
+      claim(before);
+      pass(0.1f);
+      const ActivityCellRecord after = g_OprateCellData(*ActivityInfo->detail(mainId))[i];
+      EXPECT_EQ(after.nAwardedTime, before.nAwardedTime + 1) << before.id;
+      EXPECT_TRUE(after.get || before.row()["次数限制|limitNum"] != 1) << before.id;
+      EXPECT_GT(heldOf(item), held) << before.id;
+      ++claimed;
+    }
+    for (SlotBase* screen : screens())
+      if (screen->name().starts_with("Activity_")) screen->close();
+  }
+  EXPECT_GT(claimed, 40);
+}
+
+TEST_F(Hubs, ATapClaimsAndTheRowSaysSo) {
+  enterPracticeWorld();
+  g_changeBaseIconOrActivity(false);
+  pass(1);
+  tap(6806);  // the icon in the top bar
+  pass(0.3f);
+  ASSERT_TRUE(isOpen("Activity_Operate2"));
+  const NodeRef row = findScreen("RewardList")->root()->find<List>(2)->at(0);
+  ASSERT_TRUE(row->find(2)->visible());
+  EXPECT_FALSE(row->find(4)->visible());
+  row->find(2)->tap();
+  pass(0.2f);
+  EXPECT_FALSE(row->find(2)->visible());
+  EXPECT_TRUE(row->find(4)->visible());
+  EXPECT_TRUE(reads("已领取"));
+}
+
+TEST_F(Hubs, GroupsHaveOneTabAndEachTabItsOwnDot) {
+  play("7,集字,7,64,0,0,0,30\n"
+       "8,登录,7,64,0,0,0,10\n"
+       "9,副本一,7,122,19,10,2,99\n"
+       "10,副本二,7,122,19,10,1,20\n"
+       "11,特卖,7,65,0,0,0,40\n");
+  open(ActivityMenu::Merge);
+  EXPECT_THAT(tabs(), ElementsAre("登录", "副本二", "集字", "特卖"));
+  EXPECT_EQ(text(title), "登录");
+
+  answer(detail(7, 0b101, 0b001));  // of the same page type as the first tab
+  answer(detail(9, 0b1));
+  answer(detail(11, 0b1));  // a shop is always open
+  EXPECT_THAT(tabs(), ElementsAre("登录", "副本二*", "集字*", "特卖"));
+  EXPECT_EQ(text(title), "登录");
+
+  answer(detail(9, 0b1, 0b1));
+  EXPECT_THAT(tabs(), ElementsAre("登录", "副本二", "集字*", "特卖"));
+  choose(2);
+  EXPECT_EQ(text(title), "集字");
+}
+
+TEST_F(Hubs, OpeningOneClosesTheOthers) {
+  enterPracticeWorld();
+  open(ActivityMenu::Operate);
+  open(ActivityMenu::Operate2);
+  EXPECT_FALSE(isOpen("Activity_Operate"));
+  EXPECT_TRUE(isOpen("Activity_Operate2"));
+  EXPECT_TRUE(isOpen("RewardList"));
+  findScreen("Activity_Operate2")->close();
+  EXPECT_FALSE(isOpen("RewardList"));
+}
+
+}  // namespace
