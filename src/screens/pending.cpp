@@ -27,10 +27,6 @@ bool g_ShieldFunc_MoLongLing() { return false; }
 bool g_BackNormalCity_ClickMoLongFuncIcon() { return false; }
 
 void PlayGuide(int, bool) {}
-DailyTasks g_GetDailyMisstionNum() {
-  const auto [done, target] = FunctionOpen.GetNumsByFunctionID(44);
-  return {done, target};
-}
 void CloseUI_MissonCollection() {}
 bool getClanBossIsOpen() { return false; }
 int getNowClanID() { return 0; }

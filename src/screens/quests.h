@@ -12,4 +12,7 @@ bool g_getDailyMissitionState();  // the day still holds a mission to do or a re
 
 void CloseUI_MissonCollection();  // the bar that fills while the hero gathers
 
+NodeRef UI_DailyMission();  // everyday tasks and their reward boxes
+void CloseUI_DailyMission();
+
 NodeRef UI_MissionMain();  // the quest log

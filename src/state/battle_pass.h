@@ -4,5 +4,6 @@
 
 struct BattlePass {
   int curjifen = 0;  // points to spend
+  bool isOpen = false;  // it still earns points
 };
 inline PerLogin<BattlePass> DragonWarfareInfo;

@@ -45,12 +45,12 @@ class EquipEnvoy : public Page {
 
     write(enterCaption, caption(this->kind.caption));
     write(secondCaption, caption(this->kind.caption));
-    write(sweepCaption, caption("扫 荡"));
+    write(sweepCaption, caption("扫    荡"));
     if (this->kind.buttons == EventKind::sweep && offer.can.value_or(false)) offerSweep();
     if (this->kind.buttons == EventKind::contest) showRound();
     if (this->kind.buttons == EventKind::wine) {
       showBoth();
-      write(sweepCaption, caption("买 酒"));
+      write(sweepCaption, caption("买    酒"));
     }
 
     const float width = widget(panel)->size().width;

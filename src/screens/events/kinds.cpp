@@ -51,8 +51,8 @@ bool enterGuildBoss(int) {
   } else {
     using namespace COLOR_RICH;
     constexpr int fee = 297;
-    PushUI(UI_CommonTipBox(markup(22, White, "这是其他行会召来的首领，参加需要花费") +
-                               markup(22, BGold, globalValue(fee)) + markup(22, White, "金币，是否继续？"),
+    PushUI(UI_CommonTipBox(markup(22, White, "您不是本波召唤Boss归属行会的成员，参加活动需要花费") +
+                               markup(22, BGold, globalValue(fee)) + markup(22, White, "金币！是否继续？"),
                            {.onOk = Send_Msg_29_36, .align = Align::centre}));
   }
   return true;
@@ -136,7 +136,7 @@ bool enterBloodRoad(int) {
 constexpr int guards[] = {52008, 52009, 52001, 52003, 52401, 52011, 52012, 52406};  // from firstGate on
 
 constexpr EventKind kinds[] = {
-    {tEquipEnvoy, "进入活动", enterEvent},
+    {tEquipEnvoy, "进入副本", enterEvent},
     {OA_GenuineAndShamBoss, "进入活动", enterEvent},
     {OA_NeiGong, "进入副本", enterDailyDungeon, EventKind::sweep},
     {OA_DouHun, "进入副本", enterDailyDungeon, EventKind::sweep},
@@ -147,12 +147,12 @@ constexpr EventKind kinds[] = {
     {OA_COMPANY, "进入副本", enterDailyDungeon, EventKind::sweep},
     {OA_InsKillSerial, "进入副本", ask<send_msg_20_32, false>, EventKind::sweep},
     {OA_NightWar, "进入活动", ask<send_msg_2_134, BS_AT_NIGHTWAR>},
-    {OA_MineFight, "进入活动", ask<send_msg_2_134, BS_AT_MINEWAR>},
+    {OA_MineFight, "进入副本", ask<send_msg_2_134, BS_AT_MINEWAR>},
     {OA_JiaLanShenDian, "进入活动", ask<send_msg_2_134, BS_AT_JIALAN>},
     {OA_BSWOLONGVILLA, "进入活动", ask<send_msg_2_134, BS_AT_WOLONGVILLA>},
     {OA_BSCITYSIEGE, "进入活动", ask<send_msg_7_19, 1>},
-    {OA_ClanBoss, "进入活动", enterGuildBoss},
-    {OA_KillingFields, "进入活动", enterIsland},
+    {OA_ClanBoss, "进入副本", enterGuildBoss},
+    {OA_KillingFields, "进入副本", enterIsland},
     {OA_TombTreasure, "进入活动", enterTomb},
     {OA_SPRINGRACE, "前往准备区域", ask<send_msg_21_27>},
     {OA_FightDebate, "报 名", playInContest, EventKind::contest},
@@ -162,10 +162,10 @@ constexpr EventKind kinds[] = {
     {-802, "返回主城", travelHome},
     {-803, "进 入", ask<send_msg_31_32, 0>},
     {-804, "进 入", enterBloodRoad},
-    {-805, "进 入", ask<send_msg_stQueryFlyMove, 50104>},
-    {-806, "进 入", ask<send_msg_31_33, 2>},
-    {-807, "进 入", ask<send_msg_31_33, 3>},
-    {-808, "进 入", ask<send_msg_stQueryFlyMove, 50105>},
+    {-805, "进    入", ask<send_msg_stQueryFlyMove, 50104>},
+    {-806, "进入副本", ask<send_msg_31_33, 2>},
+    {-807, "进入副本", ask<send_msg_31_33, 3>},
+    {-808, "进    入", ask<send_msg_stQueryFlyMove, 50105>},
 };
 
 }  // namespace

@@ -13,11 +13,11 @@
 #include "base/settings.h"
 #include "engine/scroll.h"
 #include "screens/dragon_ridge.h"
+#include "screens/events.h"
 #include "screens/hud.h"
-#include "screens/maps.h"
 #include "screens/hud/icon.h"
 #include "screens/hud/top_icons.h"
-#include "screens/events.h"
+#include "screens/maps.h"
 #include "screens/quests.h"
 #include "state/timed_events.h"
 
@@ -26,7 +26,7 @@ namespace {
 constexpr int iconBlock = 8313, modeButton = 14199;
 constexpr int mapBox = 53798, mapName = 985, zone = 18532, coordinates = 10244, clockText = 18650,
               batteryBox = 5, battery = 44225;
-constexpr int demonHallDot = 38296, lotteryDot = 44925, calendarDot = 23354;
+constexpr int demonHallDot = 38296, lotteryDot = 44925, calendarDot = 23354, dailyDot = 56463;
 constexpr int siegeIcon = 56527, contestIcon = 33556;
 
 // Where the rows begin, from the icon block's corner. They run to the left.
@@ -147,6 +147,7 @@ class TopBar : public Page {
     for (const int icon : {39494, 31078}) adorn(icon, Create_Particle("ICLNlizi"), {0, -17});
     for (const int icon : {15910, 57957}) adorn(icon, load_Ani2D("Effect_Action/45006", -1));
     show({lotteryDot});
+    showIf(hasRedDot("UI_DailyMission"), dailyDot);  // told before there was a HUD
     // Until the character has been there.
     showIf(g_getOpenServerDays() >= FunctionOpen.GetFunctionOpenDay(95) &&
                Load_Local_Data(1, "isOpenPandaemonium").empty(),
@@ -256,8 +257,11 @@ class TopBar : public Page {
     remindOf(now == -1 && villa ? OA_BSWOLONGVILLA : now);
     const std::optional<int> left = (*ActivityState)[now].count;
     const std::string minutes = std::to_string((secondsLeft(now) + 59) / 60);
-    const bool joins = announce(presentEvent, now, markup(15, COLOR_RICH::Green, left ? "剩" + std::to_string(*left) + "只" : "剩" + minutes + "分"));
-    announce(nextEvent, next, markup(15, COLOR_RICH::BGold, formatTime(nextStart(next), "[hh]:[mm]") + "开启"));
+    const bool joins = announce(
+        presentEvent, now,
+        markup(15, COLOR_RICH::Green, left ? "剩" + std::to_string(*left) + "只" : "剩余" + minutes + "分"));
+    announce(nextEvent, next,
+             markup(15, COLOR_RICH::BGold, formatTime(nextStart(next), "[hh]:[mm]") + "开启"));
     showIf(joins, calendarDot);
     showIcon(siegeIcon, true);
     showIcon(contestIcon, now != OA_FightDebate && (*ActivityState)[OA_FightDebate]._EnterTime != 1);
@@ -266,7 +270,8 @@ class TopBar : public Page {
   // Whether there is one that the hero may join.
   bool announce(int icon, int kind, const std::string& note) {
     const TableRow event = mydb_huodong_tbl[kind];
-    const bool shown = event && PlayerPool.getHero()->dwLevel >= event["等级需求|needlv"] && (*ActivityState)[kind].count != 0;
+    const bool shown = event && PlayerPool.getHero()->dwLevel >= event["等级需求|needlv"] &&
+                       (*ActivityState)[kind].count != 0;
     const NodeRef node = widget(icon);
     if (node->visible() != shown) showIcon(icon, shown);
     if (!shown) return false;

@@ -158,7 +158,7 @@ TEST_F(Entry, TheHudTellsWhatIsOnAndWhatComesNext) {
   EXPECT_TRUE(reads("10:00开启"));
   at(10, 10);
   EXPECT_TRUE(shows(presentEvent));
-  EXPECT_TRUE(reads("剩30分"));
+  EXPECT_TRUE(reads("剩余30分"));
   EXPECT_TRUE(reads("11:00开启"));
   tap(presentEvent);
   EXPECT_TRUE(isOpen("EquipEnvoy"));

@@ -9,6 +9,7 @@
 #include "practice/player.h"
 #include "proto/dragon_ridge.pb.h"
 #include "screens/hud.h"
+#include "state/daily_missions.h"
 #include "state/quests.h"
 #include "state/vip.h"
 
@@ -39,16 +40,22 @@ class Tracker : public Client {
         "1000,远行,2,6,0,去见铁匠,52103,52101,4,0\n");
     writeTable("monster",
                "编号,MonsterName,Type,MapID,PointX,PointY\n1,灰狼_精英,1,1006,32,30\n2,灵草,9,1006,32,30\n");
+    std::string daily = "编号,活动开启等级|dwLevel\n";
+    for (int task = 1; task <= 12; ++task) daily += std::to_string(task) + ",1\n";
+    writeTable("dailyactivity", daily);
     writeTable("mapinfo",
                "MapID,MapName,传送点坐标X|dwTransmitx,传送点坐标Y|dwTransmity,特殊地图标示|nSpecialMark\n"
                "9,魔龙岭,0,0,41\n1006,主城,32,33,0\n");
     write("maps/9.map", "map\n..\n..\n");
     enterPracticeWorld();
-    FunctionOpen.setUses(44, {});
+    dailyTasks(12, 12);
     VipInfo->gainsOnline = false;
     show({});
   }
 
+  static void dailyTasks(int claimed, int open) {
+    for (int task = 1; task <= open; ++task) dailyMissions->tasks[task] = task <= claimed;
+  }
   void show(std::vector<QuestRecord> quests) {
     MissionInfo->quests = std::move(quests);
     missionsChanged();
@@ -102,7 +109,7 @@ TEST_F(Tracker, SaysWhatAQuestWaitsFor) {
 }
 
 TEST_F(Tracker, ListsRingAndDailyTasksBehindTheMainQuests) {
-  FunctionOpen.setUses(44, {3, 12});
+  dailyTasks(3, 12);
   MissionInfo->LoopDataList = {
       .nID = 1, .bStatus = 1, .dwLoops = 4, .type = 1, .dwMonsterID = 1, .dwTotalCount = 9};
   VipInfo->gainsOnline = true;
@@ -118,7 +125,7 @@ TEST_F(Tracker, ListsRingAndDailyTasksBehindTheMainQuests) {
   EXPECT_EQ(rows().size(), 2u) << "that was a tap";
   swipe(-6);
   EXPECT_EQ(rows().size(), 3u);
-  FunctionOpen.setUses(44, {12, 12});
+  dailyTasks(12, 12);
   g_UpdateCurMissionBox();
   EXPECT_THAT(rows()[2], testing::StartsWith("[支]收集"));
 }

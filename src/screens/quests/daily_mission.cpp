@@ -1,0 +1,169 @@
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "base/effects.h"
+#include "base/function_gate.h"
+#include "base/red_dots.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "engine/sound.h"
+#include "screens/dialogs.h"
+#include "screens/hud.h"
+#include "screens/quests.h"
+#include "screens/quests/daily_shortcuts.h"
+#include "state/battle_pass.h"
+#include "state/daily_missions.h"
+
+namespace {
+
+constexpr int dailyTasks = 44, hudIcon = 35792, hudDot = 56463;
+constexpr int taskList = 54520, bar = 30322;
+
+struct Box {
+  int id, button, picture, caption;
+};
+constexpr Box boxes[] = {{1, 46568, 1, 33952}, {2, 29321, 2, 15253}, {3, 61915, 3, 9811}};
+
+struct Task {
+  int id, order;
+  bool complete;
+};
+
+class TaskRow : public Row<Task> {
+ public:
+  TaskRow() : Row("每日任务1") {
+    onTap(54657, [this] { send_msg_9_7(entry().id); });
+    onTap(62597, [this] { OpenFunctionPanelByID(mydb_dailyactivity_tbl[entry().id]["活动类型|dwType"]); });
+    write(33580, markup(24, COLOR_RICH::White, "领取奖励"));
+    write(9900, markup(24, COLOR_RICH::White, "前往"));
+  }
+
+  void draw(const Task& task) override {
+    using namespace COLOR_RICH;
+    const TableRow row = mydb_dailyactivity_tbl[task.id];
+    const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+    write(1867, markup(26, BGold, row["活动描述|des"]));
+    write(60413, markup(20, PaleGold, row["详情说明|ReadMe"]));
+    write(57939, markup(22, Green,
+                        "（" + std::to_string(dailyMissions->timesDone(task.id)) + "/" +
+                            row["活动目标数目|dwDoneVal"] + "）"));
+    const Cell experience = exp_table_index(hero->dwLevel, hero->job)["每日任务经验奖励|DailyExp"];
+    std::string rewards =
+        markup(22, PaleGold, "奖励：") + markup(22, Green, "经验" + returnNumerStr(experience));
+    if (DragonWarfareInfo->isOpen && row["战令点"] > 0) rewards += "    战令点" + row["战令点"];
+    write(42612, rewards);
+    showIf(task.complete, 54657);
+    showIf(!task.complete && row["是否显示前往按钮"] != 0, 62597);
+  }
+};
+
+class DailyMission : public Page {
+ public:
+  DailyMission() : Page("每日任务"), barLength(widget(bar)->size().width) {
+    hideHud();
+    onTap(25604, Sound::close, [this] { close(); });
+    write(38223, "完成数量");
+    const int most = mydb_dailyreward_tbl[std::size(boxes)]["活跃度|dwVal"];
+    for (const Box& box : boxes) {
+      const float share =
+          static_cast<float>(mydb_dailyreward_tbl[box.id]["活跃度|dwVal"].number()) / std::max(most, 1);
+      const float x = barLength * share;
+      widget(box.button)->setPosition(x, widget(box.button)->position().y);
+      widget(box.caption)->setPosition(x - widget(box.caption)->size().width / 2, 32);
+      onTap(box.button, [&box] { offer(box); });
+    }
+    listen(dailyMissionsChanged, [this] { update(); });
+    every(everyFrame, [this](float seconds) { swing(seconds); });
+    PlayOnlyOneEffect("res/sound/meirirenwu.mp3");
+    update();
+  }
+
+  void update() override {
+    using namespace COLOR_RICH;
+    const int done = dailyMissions->claimedTasks();
+    write(61650, std::to_string(done));
+    for (const Box& box : boxes) {
+      const TableRow row = mydb_dailyreward_tbl[box.id];
+      const bool claimed = dailyMissions->boxes[box.id];
+      write(box.caption,
+            claimed ? markup(20, Green, "已领取") : markup(20, BOrange, "任务数：" + row["活跃度|dwVal"]));
+      if (claimed)
+        FUN_Shader_HD(widget(box.button));
+      else if (dailyMissions->canClaimBox(box.id))
+        FUN_Shader_MIZI(widget(box.picture));
+    }
+    const Ref<Node> fill = widget(bar);
+    const float most = mydb_dailyreward_tbl[std::size(boxes)]["活跃度|dwVal"];
+    const float share = most > 0 ? std::min(static_cast<float>(done) / most, 1.f) : 0;
+    fill->setVisible(share > 0);
+    fill->setSize({barLength * share, fill->size().height});
+
+    std::vector<Task> open;
+    for (const TableRow task : mydb_dailyactivity_tbl)
+      if (const int id = task.key(); isOffered(task) && !dailyMissions->tasks[id])
+        open.push_back({id, task["排序"], dailyMissions->isComplete(id)});
+    std::ranges::sort(open, {}, [](const Task& task) { return std::pair(!task.complete, task.order); });
+    list(taskList).renew<TaskRow>(std::move(open), {.gap = 8});
+  }
+
+ private:
+  static void offer(const Box& box) {
+    const TableRow row = mydb_dailyreward_tbl[box.id];
+    PushUI(UI_Common_GetRewardTips(row["刻度标题|ScaleTitle"],
+                                   StringReplace(row["活跃度奖励|chRewards"], "-", ":"),
+                                   dailyMissions->canClaimBox(box.id), [&box] { send_msg_9_35(box.id); }));
+  }
+
+  // Boxes that can be claimed ask for it: a second of shaking, two of rest.
+  void swing(float seconds) {
+    constexpr float shaking = 1, round = 3, degrees = 5, timesPerSecond = 5;
+    phase = std::fmod(phase + seconds, round);
+    const float angle =
+        phase < shaking ? degrees * std::sin(2 * std::numbers::pi_v<float> * timesPerSecond * phase) : 0;
+    for (const Box& box : boxes)
+      widget(box.picture)->setRotation(dailyMissions->canClaimBox(box.id) ? angle : 0);
+  }
+
+  const float barLength;
+  float phase = 0;
+};
+
+Slot<DailyMission> page;
+
+const FunctionOpener opener{dailyTasks, [] { return UI_DailyMission(); }};
+
+bool somethingToClaim() {
+  return std::ranges::any_of(boxes, [](const Box& box) { return dailyMissions->canClaimBox(box.id); }) ||
+         std::ranges::any_of(dailyMissions->progress,
+                             [](const auto& task) { return dailyMissions->canClaimTask(task.first); });
+}
+const RedDot dot{"UI_DailyMission", somethingToClaim};
+
+const Listening hud = dailyMissionsChanged.listen([] {
+  g_UpdateCurMissionBox();
+  g_UpdateFuncIconTipDot(hudDot, somethingToClaim());
+  SortUI3_FunionIcon(hudIcon, FunctionOpen.GetbOpenByFunctionId(dailyTasks));
+});
+
+}  // namespace
+
+NodeRef UI_DailyMission() { return page.open(); }
+void CloseUI_DailyMission() { page.close(); }
+
+DailyTasks g_GetDailyMisstionNum() {
+  DailyTasks count;
+  for (const TableRow task : mydb_dailyactivity_tbl) {
+    if (!isOffered(task)) continue;
+    ++count.open;
+    count.done += dailyMissions->tasks[static_cast<int>(task.key())];
+  }
+  return count;
+}
+
+bool g_getDailyMissitionState() {
+  if (!FunctionOpen.GetbOpenByFunctionId(dailyTasks)) return false;
+  const auto [done, open] = g_GetDailyMisstionNum();
+  return done < open ||
+         std::ranges::any_of(boxes, [](const Box& box) { return !dailyMissions->boxes[box.id]; });
+}

@@ -1,0 +1,73 @@
+#include "screens/quests/daily_shortcuts.h"
+
+#include "base/function_gate.h"
+#include "base/screen.h"
+#include "engine/log.h"
+#include "screens/events.h"
+#include "screens/quests.h"
+#include "screens/shop.h"
+#include "state/items.h"
+#include "state/timed_events.h"
+#include "state/travel.h"
+
+namespace {
+
+void openChest(int kind) {
+  for (const int chest : {1001000 + kind, 1002000 + kind})
+    for (const ItemRecord& item : PackageInfo.getBagGoodsList())
+      if (item.dwBaseID == chest) return PackageInfo.useItem(item.i64ItemID);
+  PushUI(UI_shopMain(mall));
+}
+
+// What the types from 1 on ask for.
+struct Shortcut {
+  int function = 0;
+  void (*go)() = nullptr;
+};
+constexpr Shortcut shortcuts[] = {
+    {14},                                            // story dungeon
+    {16},                                            // long streaks
+    {38},                                            // personal boss
+    {6},                                             // arena
+    {15},                                            // treasure of other players
+    {13},                                            // new attributes for equipment
+    {8},                                             // guild: donations
+    {8},                                             // guild: pavilion
+    {0, g_RecommendHangUp},                          // any monsters
+    {},                                              // elite monsters, wherever he meets them
+    {0, [] { openChest(1); }},                       // bronze
+    {0, [] { openChest(2); }},                       // silver
+    {0, [] { openChest(3); }},                       // gold
+    {0, [] { openChest(4); }},                       // diamond
+    {27},                                            // bosses of the suits
+    {25},                                            // gold from the wall
+    {32},                                            // gold from the tree
+    {38},                                            // boss of the city
+    {0, [] { g_ActivityOpenPanel(OA_WorldBoss); }},  // world boss
+    {45},                                            // the smith's guard
+    {7},                                             // tower
+    {24},                                            // decomposition
+    {43},                                            // treasure hunt
+    {53},                                            // dungeons: experience
+    {52},                                            // fight soul
+    {49},                                            // inner power
+    {55},                                            // homage
+    {54},                                            // runaway gold
+    {38},                                            // boss for visitors
+    {8},                                             // guild: warehouse
+    {19},                                            // goods for sale
+};
+
+}  // namespace
+
+void OpenFunctionPanelByID(int type) {
+  if (type < 1 || type > static_cast<int>(std::size(shortcuts)))
+    return reportProblem("no such type of daily task: ", type);
+  const auto [function, go] = shortcuts[type - 1];
+  if (!function && !go) return;
+  CloseUI_DailyMission();
+  if (go)
+    go();
+  else
+    FunctionOpen.OpenPanelByFunctionId(function);
+}

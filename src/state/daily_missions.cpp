@@ -1,0 +1,51 @@
+#include "state/daily_missions.h"
+
+#include <algorithm>
+
+#include "base/messages.h"
+#include "base/roles.h"
+#include "base/text.h"
+#include "proto/quests.pb.h"
+
+static const On<quest::DailyMissions> told{[](const quest::DailyMissions& told) {
+  if (told.has_boxes()) dailyMissions->boxes = g_GetBin(told.boxes());
+  if (told.has_tasks()) dailyMissions->tasks = g_GetBin(told.tasks());
+  if (!told.onlychanged()) dailyMissions->progress.clear();
+  for (const auto& task : told.progress()) dailyMissions->progress[task.nid()] = task.ncomnums();
+  dailyMissionsChanged();
+}};
+
+int DailyMissions::claimedTasks() const { return static_cast<int>(std::ranges::count(tasks, 1)); }
+
+int DailyMissions::timesDone(int task) const {
+  const auto done = progress.find(task);
+  return done == progress.end() ? 0 : done->second;
+}
+
+bool DailyMissions::isComplete(int task) const {
+  return timesDone(task) >= mydb_dailyactivity_tbl[task]["活动目标数目|dwDoneVal"];
+}
+
+bool DailyMissions::isReached(int box) const {
+  return claimedTasks() >= mydb_dailyreward_tbl[box]["活跃度|dwVal"];
+}
+
+bool DailyMissions::canClaimTask(int task) const {
+  return isOffered(mydb_dailyactivity_tbl[task]) && isComplete(task) && !tasks[task];
+}
+
+bool isOffered(const TableRow& task) {
+  const int id = task.key();
+  return id > 0 && id <= 32 && PlayerPool.getHero()->dwLevel >= task["活动开启等级|dwLevel"];
+}
+
+void send_msg_9_7(int task) {
+  quest::ClaimDailyTask claim;
+  claim.set_nid(task);
+  send(claim);
+}
+void send_msg_9_35(int box) {
+  quest::ClaimDailyBox claim;
+  claim.set_box(box);
+  send(claim);
+}

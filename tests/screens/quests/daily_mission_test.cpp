@@ -1,0 +1,107 @@
+#include "state/daily_missions.h"
+
+#include "base/fighting.h"
+#include "base/red_dots.h"
+#include "base/roles.h"
+#include "client.h"
+#include "practice/player.h"
+#include "proto/quests.pb.h"
+#include "screens/quests.h"
+#include "screens/quests/daily_shortcuts.h"
+
+namespace {
+
+constexpr int hudIcon = 35792, hudDot = 56463;
+constexpr int count = 61650, title = 1867, claim = 54657, go = 62597, firstBox = 46568, secondBox = 29321,
+              boxCaption = 33952, claimBox = 15882;
+
+Player* server = nullptr;
+const Feature capture{[](Player& player) { server = &player; }};
+
+struct Daily : Client {
+  Daily() { enterPracticeWorld(); }
+  void open() {
+    tap(hudIcon);
+    pass(0.1f);
+  }
+  void tell(std::uint32_t boxes, std::uint32_t tasks, std::map<int, int> progress, bool onlyChanged = false) {
+    quest::DailyMissions all;
+    all.set_boxes(boxes);
+    all.set_tasks(tasks);
+    all.set_onlychanged(onlyChanged);
+    for (const auto& [id, times] : progress) {
+      auto& task = *all.add_progress();
+      task.set_nid(id);
+      task.set_ncomnums(times);
+    }
+    server->reply(all);
+    pass(0.1f);
+  }
+};
+
+TEST_F(Daily, ACompleteTaskPaysOnceAndCountsForTheBoxes) {
+  EXPECT_TRUE(shows(hudDot));
+  open();
+  EXPECT_EQ(text(count), "2");
+  const std::string first = text(title);
+  const std::int64_t experience = PlayerPool.getHero()->i64NowExp;
+  tap(claim);
+  pass(0.2f);
+  EXPECT_EQ(text(count), "3");
+  EXPECT_NE(text(title), first);
+  EXPECT_GT(PlayerPool.getHero()->i64NowExp, experience);
+
+  const std::int64_t gold = PlayerPool.getHero()->dwGold;
+  tap(firstBox);
+  tap(claimBox);
+  pass(0.2f);
+  EXPECT_EQ(text(boxCaption), "已领取");
+  EXPECT_EQ(PlayerPool.getHero()->dwGold, gold + 50'000);
+  for (const int box : {firstBox, secondBox}) {  // claimed, and out of reach
+    tap(box);
+    EXPECT_FALSE(shown(claimBox)->touchable());
+    findScreen("Common_GetRewardTips")->close();
+  }
+}
+
+TEST_F(Daily, OnlyWhatTheHeroCanClaimLightsTheDot) {
+  constexpr int forHigherLevels = 14;
+  tell(0, 0, {{forHigherLevels, 1}});
+  EXPECT_FALSE(hasRedDot("UI_DailyMission"));
+  tell(0, 0, {{5, 1}}, true);
+  EXPECT_TRUE(hasRedDot("UI_DailyMission"));
+  tell(0, 1 << 4, {}, true);
+  EXPECT_FALSE(hasRedDot("UI_DailyMission"));
+  EXPECT_FALSE(shows(hudDot));
+}
+
+TEST_F(Daily, TheIconGoesWhenTheDayIsDone) {
+  const std::uint32_t all = 0xffff'ffff;
+  tell(0b011, all, {});
+  EXPECT_TRUE(shows(hudIcon)) << "a box is left";
+  tell(0b111, all & ~1u, {});
+  EXPECT_TRUE(shows(hudIcon)) << "a task is left";
+  tell(0b111, all, {});
+  EXPECT_FALSE(shows(hudIcon));
+  EXPECT_FALSE(reads("[日]每日任务"));
+}
+
+TEST_F(Daily, GoLeadsToWhereTheTaskIsDone) {
+  constexpr int monsters = 9, eliteMonsters = 10, bronzeChests = 11, tower = 7 * 3;
+  open();
+  OpenFunctionPanelByID(eliteMonsters);
+  EXPECT_TRUE(isOpen("DailyMission")) << "nobody knows where they are";
+  OpenFunctionPanelByID(monsters);
+  EXPECT_FALSE(isOpen("DailyMission"));
+  for (int second = 0; second < 60 && !g_getPlayerFightStatu(); ++second) pass(1);
+  EXPECT_TRUE(g_getPlayerFightStatu());
+  OpenFunctionPanelByID(bronzeChests);
+  EXPECT_TRUE(isOpen("shopMain")) << "he has none";
+  OpenFunctionPanelByID(tower);
+  EXPECT_THAT(problems, testing::IsEmpty());
+  OpenFunctionPanelByID(32);
+  EXPECT_EQ(problems.size(), 1u);
+  problems.clear();
+}
+
+}  // namespace
