@@ -360,6 +360,11 @@ class Builder {
     box->setTouchable(true);  // a tap on it is no tap on what lies beneath
     const Size whole = box->size();
     if (said.title || said.titleTag) {
+      Image& wings = box->addNew<Image>();
+      wings.wear("title.wings");
+      wings.fitPicture();
+      wings.setPosition(whole.width / 2, whole.height - frame.titleBar / 2);
+      wings.setVisible(whole.width >= dialogFrame.size.width);
       Label& title = box->addNew<Label>();
       caption(title, said, "title");
       title.setSize({whole.width - 160, frame.titleBar});
