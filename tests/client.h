@@ -11,6 +11,7 @@
 #include "base/page.h"
 #include "base/screen_stack.h"
 #include "engine/edit.h"
+#include "engine/image.h"
 #include "engine/label.h"
 #include "engine/stage.h"
 #include "engine/timer.h"
@@ -55,18 +56,33 @@ class Client : public testing::Test, protected OwnFiles {
   }
 
   // Whether the player can read these words anywhere.
-  static bool reads(std::string_view words, const Node& below = stage()) {
-    if (!below.visible()) return false;
+  static bool reads(std::string_view words, const Node& below = stage()) { return withWords(words, below); }
+  static const Node* withWords(std::string_view words, const Node& below) {
+    if (!below.visible()) return nullptr;
+    const auto& children = below.children();
+    for (auto child = children.rbegin(); child != children.rend(); ++child)
+      if (const Node* found = withWords(words, **child)) return found;
+    const auto says = [words](const std::string& text) { return text.find(words) != text.npos; };
     const auto* label = dynamic_cast<const Label*>(&below);
-    if (label && label->text().find(words) != std::string::npos) return true;
-    return std::ranges::any_of(below.children(), [&](const Held<Node>& child) { return reads(words, *child); });
+    const auto* image = dynamic_cast<const Image*>(&below);
+    const StandIn* icon = image ? standInFor(image->path()) : nullptr;  // some bear their name
+    return (label && says(label->text())) || (icon && (says(icon->name) || says(icon->text))) ? &below : nullptr;
   }
 
   // With a finger on the middle of the widget; what covers it gets the tap in its place.
   void tap(int tag) {
     const NodeRef widget = shown(tag);
     ASSERT_TRUE(widget) << "nothing to tap: " << tag;
-    const Vec2 middle = widget->screenPoint(widget->centre());
+    tap(*widget);
+  }
+  // On the words that the player reads, the uppermost if they stand in several places.
+  void tap(std::string_view words) {
+    const Node* label = withWords(words, stage());
+    ASSERT_TRUE(label) << "nobody can read: " << words;
+    tap(*label);
+  }
+  static void tap(const Node& widget) {
+    const Vec2 middle = widget.screenPoint(widget.centre());
     touchBegan(middle);
     touchEnded(middle);
   }

@@ -6,7 +6,7 @@ packages=(
   libsdl2-dev libsdl2-image-dev libsdl2-mixer-dev libfreetype-dev libfontconfig-dev libcurl4-openssl-dev
   libegl-dev libgles-dev libgl1-mesa-dri libegl-mesa0
   protobuf-compiler libprotobuf-dev libpugixml-dev nlohmann-json3-dev libstb-dev
-  fonts-noto-cjk librsvg2-bin
+  fonts-noto-cjk fonts-symbola librsvg2-bin
 )
 
 fail() {

@@ -66,9 +66,10 @@ void drawTile(Painter& painter, MapCell cell) {
   // Gently lighter and darker, so that wide ground doesn't look like a pattern.
   const auto x = static_cast<float>(cell.x), y = static_cast<float>(cell.y);
   const float light = 241 + 14 * std::sin(x * 0.5f + 2 * std::sin(y * 0.4f)) * std::cos(y * 0.6f);
-  const auto grey = static_cast<std::uint8_t>(light);
+  const Ground ground = *groundAt(cell);
+  const auto grey = static_cast<std::uint8_t>(ground == Ground::water ? 250 : light);  // water shows every seam
   painter.tint({grey, grey, grey, 255});
-  if (const Picture* tile = tiles[static_cast<int>(*groundAt(cell))]) painter.picture(*tile, placeOf(cell));
+  if (const Picture* tile = tiles[static_cast<int>(ground)]) painter.picture(*tile, placeOf(cell));
 }
 
 void drawEdges(Painter& painter, MapCell cell) {
@@ -102,6 +103,14 @@ void drawEdges(Painter& painter, MapCell cell) {
   if (isGrass(neighbour(left))) painter.picture(*sideFringe, {place.x - 1, place.y, wide, place.height});
   if (isGrass(neighbour(right)))
     painter.picture(*sideFringe, {place.right() + 1, place.y, -wide, place.height});
+  static const Picture* const corner = drawing("fringe_corner");
+  for (const int across : {left, right})
+    for (const int along : {up, down})
+      if (corner && isGrass(neighbour(across)) && isGrass(neighbour(along))) {
+        const auto [width, height] = corner->size;
+        painter.picture(*corner, {across == left ? place.x : place.right(), along == up ? place.top() - height : place.y + height,
+                                  across == left ? width : -width, along == up ? height : -height});
+      }
 }
 
 }  // namespace

@@ -55,14 +55,43 @@ constexpr std::uint32_t number(const char* name) {
 
 // All that an element says about its widget. What it doesn't say is null.
 struct Attributes {
-  explicit Attributes(const pugi::xml_node& element, auto unknown) {
-    for (pugi::xml_attribute attribute = element.first_attribute(); attribute; attribute = attribute.next_attribute())
-      if (const char* Attributes::*member = find(attribute.name())) this->*member = attribute.value();
-      else unknown(attribute.name());
+  explicit Attributes(const pugi::xml_node& element, auto complain) {
+    for (pugi::xml_attribute attribute = element.first_attribute(); attribute; attribute = attribute.next_attribute()) {
+      const std::uint32_t name = number(attribute.name());
+      const char* Attributes::*const member = find(name);
+      if (member) this->*member = attribute.value();
+      if (!member) complain("unknown attribute", attribute);
+      else if (!saysWords(name) && !isNumber(attribute.value())) complain("no number", attribute);
+    }
   }
 
-  static const char* Attributes::*find(const char* name) {
-    switch (number(name)) {
+  static bool saysWords(std::uint32_t name) {
+    switch (name) {
+      case number("name"):
+      case number("hidden"):
+      case number("tint"):
+      case number("touch"):
+      case number("piece"):
+      case number("picture"):
+      case number("text"):
+      case number("look"):
+      case number("colour"):
+      case number("align"):
+      case number("valign"):
+      case number("direction"):
+      case number("title"):
+      case number("fill"):
+      case number("hint"): return true;
+      default: return false;
+    }
+  }
+  // Or several, or a share of the parent.
+  static bool isNumber(std::string_view value) {
+    return value == "fill" || (!value.empty() && value.find_first_not_of("0123456789.-,% ") == value.npos);
+  }
+
+  static const char* Attributes::*find(std::uint32_t name) {
+    switch (name) {
       case number("tag"): return &Attributes::tag;
       case number("name"): return &Attributes::name;
       case number("x"): return &Attributes::x;
@@ -153,7 +182,9 @@ class Builder {
     reportProblem(xmlPlace(file.path, element), ": ", what);
   }
   Attributes attributesOf(const pugi::xml_node& element) {
-    return Attributes(element, [&](const char* name) { complain(element, std::string("unknown attribute \"") + name + '"'); });
+    return Attributes(element, [&](const char* what, const pugi::xml_attribute& attribute) {
+      complain(element, std::string(what) + ": " + attribute.name() + "=\"" + attribute.value() + '"');
+    });
   }
 
   // `space` is what the parent offers; `flowing` children get their place from it.
@@ -360,6 +391,11 @@ class Builder {
     box->setTouchable(true);  // a tap on it is no tap on what lies beneath
     const Size whole = box->size();
     if (said.title || said.titleTag) {
+      Image& wings = box->addNew<Image>();
+      wings.wear("title.wings");
+      wings.fitPicture();
+      wings.setPosition(whole.width / 2, whole.height - frame.titleBar / 2);
+      wings.setVisible(whole.width >= dialogFrame.size.width);
       Label& title = box->addNew<Label>();
       caption(title, said, "title");
       title.setSize({whole.width - 160, frame.titleBar});

@@ -213,7 +213,7 @@ int Map_GetNowMapBlock(int x, int y) {
 const std::vector<Gate>& getAllGateByMapid(int mapId) {
   static std::map<int, std::vector<Gate>> known;
   const auto [gates, isNew] = known.try_emplace(mapId);
-  if (isNew) gates->second = readMap(mapId).gates;
+  if (isNew && mapId) gates->second = readMap(mapId).gates;
   return gates->second;
 }
 

@@ -13,9 +13,9 @@
 
 namespace {
 
-constexpr int regularFile = 0, boldFile = 1, titleFile = 2;
+constexpr int regularFile = 0, boldFile = 1, titleFile = 2, symbolFile = 3, files = 4;
 
-// Where the systems keep their Chinese fonts; the first that is there serves. A collection holds one face for
+// Where the systems keep their Chinese fonts, and one with emoji; the first that is there serves. A collection holds one face for
 // each region; `face` is that of the mainland.
 struct Place {
   int file;
@@ -31,6 +31,9 @@ constexpr Place places[] = {
     {titleFile, "/usr/share/fonts/opentype/noto/NotoSerifCJK-Bold.ttc", 2},
     {titleFile, "/system/fonts/NotoSerifCJK-Regular.ttc", 2},
     {titleFile, "C:/Windows/Fonts/simkai.ttf", 0},
+    {symbolFile, "/usr/share/fonts/truetype/ancient-scripts/Symbola_hint.ttf", 0},
+    {symbolFile, "/system/fonts/NotoSansSymbols-Regular-Subsetted.ttf", 0},
+    {symbolFile, "C:/Windows/Fonts/seguiemj.ttf", 0},
 };
 
 FT_Face open(int file) {
@@ -48,12 +51,12 @@ FT_Face open(int file) {
 
 // A face is opened when it is first needed, and stays in its file: nothing is read but what is used.
 FT_Face faceOf(int file) {
-  static std::array<std::optional<FT_Face>, 3> faces;
+  static std::array<std::optional<FT_Face>, files> faces;
   if (!faces[file]) {
     faces[file] = open(file);
     if (!*faces[file] && file == regularFile) {
       reportProblem("there is no Chinese font on this device; texts can't be seen");
-    } else if (!*faces[file]) {
+    } else if (!*faces[file] && file != symbolFile) {
       debugLog("there is no ", file == boldFile ? "bold" : "title",
                " font on this device; the plain one serves");
       faces[file] = faceOf(regularFile);
@@ -107,13 +110,12 @@ const Glyph& Font::measure(char32_t character) {
   glyph.font = this;
   if (!showsNothing(character)) {
     glyph.file = static_cast<std::uint8_t>(file);
-    FT_Face face = faceOf(file);
-    if (face) glyph.index = FT_Get_Char_Index(face, character);
-    if (face && !glyph.index && file != regularFile) {
-      glyph.file = regularFile;
-      face = faceOf(regularFile);
-      if (face) glyph.index = FT_Get_Char_Index(face, character);
-    }
+    for (const int each : {file, regularFile, symbolFile})
+      if (const FT_Face face = glyph.index ? nullptr : faceOf(each)) {
+        glyph.index = FT_Get_Char_Index(face, character);
+        if (glyph.index) glyph.file = static_cast<std::uint8_t>(each);
+      }
+    const FT_Face face = faceOf(glyph.file);
     FT_Fixed advance = 0;
     if (face && FT_Get_Advance(face, glyph.index, FT_LOAD_NO_SCALE, &advance) == 0)
       glyph.advance = height * static_cast<float>(advance) / face->units_per_EM;

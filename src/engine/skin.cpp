@@ -1,7 +1,9 @@
 #include "engine/skin.h"
 
+#include <algorithm>
 #include <functional>
 #include <map>
+#include <vector>
 
 #include "engine/log.h"
 #include "engine/xml.h"
@@ -14,6 +16,7 @@ struct Skin {
   std::map<std::string, Piece, std::less<>> pieces;
   std::map<std::string, TextLook, std::less<>> texts;
   std::map<std::string, StandIn, std::less<>> standIns;
+  std::vector<std::pair<std::string, StandIn>> families;  // for all paths that begin so
 
   Skin() {
     pugi::xml_document document;
@@ -51,7 +54,13 @@ struct Skin {
         if (piece != pieces.end()) standIn.piece = &piece->second;
         else reportProblem(xmlPlace(file, entry), ": there is no piece \"", entry.attribute("piece").value(), "\"");
       }
-      standIns[entry.attribute("path").value()] = std::move(standIn);
+      std::string path = entry.attribute("path").value();
+      if (path.ends_with('*')) {
+        path.pop_back();
+        families.emplace_back(std::move(path), std::move(standIn));
+      } else {
+        standIns[path] = std::move(standIn);
+      }
     } else {
       reportProblem(xmlPlace(file, entry), ": unknown element \"", kind, "\"");
     }
@@ -72,7 +81,12 @@ const Value* find(const std::map<std::string, Value, std::less<>>& entries, std:
 }  // namespace
 
 const Piece* skinPiece(std::string_view name) { return find(skin().pieces, name); }
-const StandIn* standInFor(std::string_view path) { return find(skin().standIns, path); }
+const StandIn* standInFor(std::string_view path) {
+  if (const StandIn* own = find(skin().standIns, path)) return own;
+  const auto& families = skin().families;
+  const auto family = std::ranges::find_if(families, [&](const auto& entry) { return path.starts_with(entry.first); });
+  return family == families.end() ? nullptr : &family->second;
+}
 const TextLook& textLook(std::string_view name) {
   static const TextLook plain;
   const TextLook* look = find(skin().texts, name);

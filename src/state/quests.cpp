@@ -14,6 +14,8 @@ namespace {
 
 constexpr int dailyTasks = 44, shop = 33;  // function ids
 
+PerLogin<int> pursued;  // the quest that the player has last gone on with
+
 bool asksForMonsters(int questId) {
   const QuestTargetType type = questTargetType(questId);
   return type >= firstOfMonsters && type <= lastOfMonsters;
@@ -27,6 +29,7 @@ void hunt(int monsterId) {
 }
 
 void goOnWith(const QuestRecord& quest) {
+  *pursued = quest.nID;
   if (quest.nActionType == QUESTNEW) return g_FindNPCandOpenPanel(beginNpc(quest.nID));
   if (quest.nActionType == QUESTDOING) {
     if (questTargetType(quest.nID) == reachLevel) return g_RecommendHangUp();
@@ -120,13 +123,15 @@ bool QuestLog::Switch_AutoMission_MainLine() {
 }
 
 const QuestRecord* questOfNpc(int npcId) {
-  for (const QuestRecord& quest : MissionInfo->quests) {
+  const auto concernsHim = [npcId](const QuestRecord& quest) {
     const bool handsIn = quest.nActionType == QUESTCOMPLETED ||
                          (quest.nActionType == QUESTDOING && questTargetType(quest.nID) == talkToNpc);
-    if (quest.nActionType == QUESTNEW ? beginNpc(quest.nID) == npcId : handsIn && endNpc(quest.nID) == npcId)
-      return &quest;
-  }
-  return nullptr;
+    return quest.nActionType == QUESTNEW ? beginNpc(quest.nID) == npcId : handsIn && endNpc(quest.nID) == npcId;
+  };
+  const QuestRecord* cameFor = MissionInfo->GetDataByMissionID(*pursued);
+  if (cameFor && concernsHim(*cameFor)) return cameFor;
+  const auto first = std::ranges::find_if(MissionInfo->quests, concernsHim);
+  return first == MissionInfo->quests.end() ? nullptr : &*first;
 }
 
 void sendMsg_9_5(int questId, QUESTOPERTA action, const Role& npc) {

@@ -41,9 +41,10 @@ bool setOut() {
     arrive(*road);
     return true;
   }
-  hero->runByAStar(cell.x, cell.y, mapId);
-  // He stops before the NPC, not on him. On another map, the tap brings him near.
-  if (road->npcId && mapId == Map_GetNowMapData().MapID) hero->stepList.removeFirst(talkingDistance);
+  // He stops beside the NPC, not on him; how the way ends on another map isn't known yet.
+  const bool onThisMap = mapId == Map_GetNowMapData().MapID;
+  hero->runByAStar(cell.x + (road->npcId && !onThisMap), cell.y, mapId);
+  if (road->npcId && onThisMap) hero->stepList.removeFirst(talkingDistance);
   if (hero->stepList.empty() && mapId != Map_GetNowMapData().MapID)
     PushMsg("找不到前往目的地的路");
   else

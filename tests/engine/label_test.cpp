@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/font.h"
 #include "engine/painter.h"
 #include "engine/stage.h"
 
@@ -18,6 +19,11 @@ Label& addLabel(std::string_view markup, Size box = {}) {
 void tapAt(Vec2 point) {
   touchBegan(point);
   touchEnded(point);
+}
+
+TEST(Label, HasLettersForWhatPlayersType) {
+  for (const char32_t character : {U'龙', U'A', U'。', U'😀', U'🐉', U'❤'})
+    EXPECT_NE(Font::of(Font::title, 22).glyph(character).index, 0u) << std::uint32_t(character);
 }
 
 TEST(Label, ReadsMarkupAndShowsBrokenTagsAsText) {

@@ -51,6 +51,8 @@ bool selling = false;
 class BagCell : public Row<Entry> {
  public:
   explicit BagCell(bool wide) : Row(wide ? "通用背包元素1" : "背包三级3"), wide(wide) {
+    root().onTap([this] { iconIn(widget(49830)).tap(); });  // all of it tells about the item
+    root().setPressZoom(0);
     if (wide) onTap(34498, [this] { act(); });
   }
 
@@ -166,7 +168,8 @@ class BagAll : public Page {
     menu->setAnchor({0.5f, 1});
     menu->setPosition(widget(tabs[treasures - 1].button)->screenPoint({80, 0}));
     for (const TreasureKind& kind : treasureKinds)
-      menu->find(kind.button)->onTap([this, &kind] {
+      menu->find(kind.button)->onTap([this, &kind, &catcher] {
+        catcher.remove();
         treasure = &kind;
         choose(treasures);
       });

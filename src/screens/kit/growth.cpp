@@ -17,7 +17,7 @@ struct Grown {
 class GrowthRow : public Row<Grown> {
  public:
   GrowthRow() : Row("成长属性") {
-    widget(4)->run(repeated(sequence({fadeTo(0.8f, 90), fadeTo(0.8f, 255)}), forEver));
+    widget(4)->run(repeated(sequence({fadeTo(0.8f, 160), fadeTo(0.8f, 255)}), forEver));
   }
   void draw(const Grown& attribute) override {
     write(1, AffixexToAttrTypeStr[attribute.type]);

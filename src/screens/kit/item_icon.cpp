@@ -2,6 +2,7 @@
 
 #include "base/screen.h"
 #include "engine/picture.h"
+#include "engine/skin.h"
 #include "screens/items.h"
 
 namespace {
@@ -54,7 +55,7 @@ void CItemIcon::setItemDataByCItem(const ItemRecord& shown) {
   item = shown;
   const TableRow row = mydb_item_base_tbl[item.dwBaseID];
   const std::string path = "res/img/icon/" + row["物品图标|IconID"] + ".png";
-  const bool drawn = findPicture(path) != nullptr;
+  const bool drawn = findPicture(path) || standInFor(path);
   picture->show(drawn ? path : "");
   const Colour colour = rgbOf(itemColour(item));
   const auto lit = [](std::uint8_t part) { return static_cast<std::uint8_t>((part + 2 * 255) / 3); };

@@ -128,16 +128,23 @@ class WorldMap : public Page {
     list(goals).show<GoalRow>(found, {.gap = 6});
   }
 
+  // A lamp with its name above it, both for a thumb.
   void mark(const Goal& goal) {
-    Image& lamp = painting->addNew<Image>();
+    constexpr Size room{120, 48};
+    Node& spot = painting->addNew<Node>();
+    spot.setSize(room);
+    spot.setAnchor({0.5f, 0.25f});
+    spot.setPosition(painting->TransformCood(goal.cell.x, goal.cell.y));
+    spot.onTap([goal] { go(goal); });
+    Image& lamp = spot.addNew<Image>();
     lamp.wear(goal.kind == npcs ? "mark.amber" : goal.kind == monsters ? "mark.red" : "mark.green");
     lamp.setSize({18, 18});
-    lamp.setPosition(painting->TransformCood(goal.cell.x, goal.cell.y));
-    Label& name = painting->addNew<Label>();
+    lamp.setPosition({room.width / 2, 12});
+    Label& name = spot.addNew<Label>();
     const bool tooHard = goal.level > PlayerPool.getHero()->dwLevel;
     name.setAlign(Align::centre);
-    name.setSize({160, 22});
-    name.setPosition(lamp.position() + Vec2{-80, 30});
+    name.setSize({room.width, 22});
+    name.setPosition({0, 42});
     name.write(markup(15, tooHard ? COLOR_RICH::Red : COLOR_RICH::White, plainText(goal.name)));
   }
 

@@ -1,0 +1,34 @@
+#include "base/layout.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "engine/node.h"
+#include "own_files.h"
+
+namespace {
+
+class Layouts : public testing::Test, protected OwnFiles {};
+
+TEST_F(Layouts, TellWhatTheyCantBeBuiltFrom) {
+  addSearchPath(RESOURCES);
+  addSearchPath(BUILT_RESOURCES);
+  write("layouts/test.xml", R"(<layouts>
+    <layout name="好"><node tag="1" w="50%" h="fill" scale="1, -1" tint="255-0-0-255"/></layout>
+    <layout name="坏">
+      <node tag="five" w="10"/>
+      <node w="nan" h=""/>
+      <node width="10"/>
+      <knot/>
+    </layout>
+  </layouts>)");
+  EXPECT_EQ(LoadUI("好")->find(1)->size().width, 667);
+  EXPECT_THAT(problems, testing::IsEmpty());
+  LoadUI("坏");
+  using testing::HasSubstr;
+  EXPECT_THAT(problems, testing::ElementsAre(HasSubstr("layouts/test.xml:4: no number: tag=\"five\""),
+                                             HasSubstr("no number: w=\"nan\""), HasSubstr("no number: h=\"\""),
+                                             HasSubstr("unknown attribute: width=\"10\""), HasSubstr("knot")));
+}
+
+}  // namespace

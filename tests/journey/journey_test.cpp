@@ -1,0 +1,76 @@
+// An evening in the practice world, with no more than a finger and patience.
+#include "base/roles.h"
+#include "client.h"
+
+namespace {
+
+class Journey : public Client {
+ protected:
+  // As long as a player would wait.
+  template <class Condition>
+  void until(Condition condition, const char* what) {
+    for (int tenths = 0; tenths < 3000 && !condition(); ++tenths) pass(0.1f);
+    ASSERT_TRUE(condition()) << "never came: " << what;
+  }
+  void untilRead(const char* words) {
+    until([&] { return reads(words); }, words);
+  }
+  void tapInTurn(std::initializer_list<const char*> words) {
+    for (const char* each : words) {
+      tap(each);
+      pass(0.5f);
+    }
+  }
+  void goOnMapTo(const char* kind, const char* place) {
+    constexpr int minimap = 53798, closeMap = 1;
+    tap(minimap);
+    pass(0.5f);
+    tapInTurn({kind, place});
+    if (isOpen("WorldMap")) tap(closeMap);
+  }
+};
+
+TEST_F(Journey, AQuestADeathAndAMedal) {
+  constexpr int tracker = 63165, closeBag = 14503;
+  enterPracticeWorld();
+
+  // The tracker holds three quests at a time; this one is further down.
+  for (int pages = 0; pages < 5 && !reads("黑风寨的赏金"); ++pages) {
+    const Vec2 finger = shown(tracker)->screenPoint(shown(tracker)->centre());
+    touchBegan(finger);
+    touchMoved(finger + Vec2{0, 40});
+    touchEnded(finger + Vec2{0, 40});
+    pass(0.3f);
+  }
+  tap("黑风寨的赏金");
+  untilRead("接受任务");
+  EXPECT_EQ(Map_GetNowMapData().MapName, "演武场");
+  tapInTurn({"接受任务", "黑风寨的赏金"});
+  untilRead("(可交付)");
+
+  // Curiosity leads to the mountain and its master, and he wins.
+  goOnMapTo("地点", "黑风山");
+  until([] { return Map_GetNowMapData().MapName == "黑风山"; }, "the mountain");
+  goOnMapTo("怪物", "黑风寨主");
+  untilRead("回城复活");
+  EXPECT_TRUE(reads("您被怪物黑风寨主击败了"));
+  tap("回城复活");
+  until([] { return PlayerPool.getHero()->alive(); }, "life");
+  EXPECT_EQ(Map_GetNowMapData().MapName, "主城");
+
+  tap("黑风寨的赏金");
+  untilRead("完成任务");
+  tap("完成任务");
+  until([&] { return !reads("黑风寨的赏金"); }, "the reward");
+
+  tapInTurn({"背包", "宝物", "勋章", "战神勋章", "穿戴"});
+  tap(closeBag);
+  pass(0.5f);
+  tapInTurn({"培养", "精炼", "勋章"});
+  EXPECT_TRUE(reads("战神勋章"));
+  EXPECT_TRUE(reads("勋章部位精炼：0/"));
+  tap("开始精炼");
+  untilRead("勋章部位精炼：1/");
+}
+
+}  // namespace
