@@ -20,9 +20,6 @@ NodeRef UI_ShowNotice() { return {}; }
 
 bool g_getNowNodeMode() { return false; }
 
-bool g_getOpenActivityByType(ActivityMenu, int) { return false; }
-bool checkNextActicityIsGCZ() { return false; }
-bool g_getDailyMissitionState() { return true; }
 bool g_ShieldFunc_MoLongLing() { return false; }
 bool g_BackNormalCity_ClickMoLongFuncIcon() { return false; }
 
