@@ -81,6 +81,7 @@ struct HeroRecord : Role, HeroAttributes {
   std::int64_t dwZhuGold = 0, dwGold = 0;  // ingots, gold
   std::int64_t nFighting = 0;              // fight power
   int nNowMp = 0, dwMaxMP = 0;
+  int nBodyNum = 0;        // stamina, for challenges
   int Anger = 0;           // rage
   int dragonprogress = 0;  // of his dragon veins
   int rideid = 0;          // grade of the mount that he rides, 0 on foot

@@ -2,6 +2,7 @@
 #pragma once
 #include <cstdint>
 #include <map>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -24,6 +25,9 @@ struct PracticeCharacter {
   std::map<int, int> enhanced;  // likewise
   std::map<int, int> activityClaims;  // how often, by sub-entry
   int pkValue = 860;
+  int stamina = 120;
+  std::map<int, int> stages;                     // difficulties that he has cleared, by stage
+  std::set<std::pair<int, int>> spiritRewards;  // that he has claimed, by sub-chapter and place
 };
 
 struct PracticeAccount {

@@ -1,6 +1,7 @@
 // The monsters of the practice world. They keep to their grounds, fight back when they are struck, leave loot
 // and experience, and come again after a while.
 #include <algorithm>
+#include <cmath>
 #include <random>
 
 #include "base/roles.h"
@@ -29,10 +30,12 @@ struct Monster {
   int life = 0;
   bool angry = false;
   double strikesAt = 0, comesAt = 0;
+  double strength = 1;
+  bool once = false;  // it leaves nothing, and doesn't come again
 
   bool isBoss() const { return row["Type"] == bossType; }
   int level() const { return row["Level"]; }
-  int mostLife() const { return level() * (isBoss() ? 9000 : 500); }
+  int mostLife() const { return static_cast<int>(level() * (isBoss() ? 9000 : 500) * strength); }
 };
 
 class Monsters {
@@ -41,6 +44,12 @@ class Monsters {
     player.listen(player.entersMap, [this] { populate(); });
     player.listen(player.walks, [this] { pickUp(); });
     player.listen(player.casts, [this](int skill, int target, MapCell cell) { suffer(skill, target, cell); });
+    player.listen(player.monsterAppears, [this](int row, MapCell cell, double strength) {
+      Monster monster{mydb_monster_tbl[row], freeCellNear(cell, 3)};
+      monster.strength = strength;
+      monster.once = monster.angry = true;
+      appear(monsters.emplace_back(monster));
+    });
     if (player.at.mapId) populate();
   }
 
@@ -61,6 +70,7 @@ class Monsters {
   void populate() {
     monsters.clear();
     loot.clear();
+    if (player.instance) return;
     for (const TableRow row : mydb_monster_tbl) {
       if (row["MapID"] != player.at.mapId) continue;
       // A boss waits a few steps before those who come for it.
@@ -77,7 +87,7 @@ class Monsters {
     monster.id = newRoleId();
     monster.at = monster.home;
     monster.life = monster.mostLife();
-    monster.angry = false;
+    monster.angry = monster.once;
     logic::RoleAppears role;
     role.set_id(monster.id);
     role.set_ptype(Role::monster);
@@ -96,7 +106,7 @@ class Monsters {
     const int distance = steps(monster.at, player.at.cell);
     const bool heroLives = player.hero.nnowhp() > 0;
     if (monster.isBoss() && distance <= sight) monster.angry = true;
-    if (!heroLives || steps(monster.home, player.at.cell) > leash) monster.angry = false;
+    if (!heroLives || (!monster.once && steps(monster.home, player.at.cell) > leash)) monster.angry = false;
     if (!monster.angry) {
       if (monster.at != monster.home)
         walk(monster, monster.home);
@@ -122,11 +132,12 @@ class Monsters {
   }
 
   void strike(const Monster& monster) {
-    const int strength = monster.level() * (monster.isBoss() ? 60 : 14);
-    const int damage = among(1, 12) == 1 ? 0 : strength * among(80, 120) / 100;
+    const double strength = monster.level() * monster.strength * (monster.isBoss() ? 60 : 14);
+    const int damage = among(1, 12) == 1 ? 0 : static_cast<int>(strength * among(80, 120) / 100);
     player.hero.set_nnowhp(std::max(player.hero.nnowhp() - damage, 0));
     tellBlow(monster.id, player.hero.id(), damage, false, player.hero.nnowhp());
     if (player.hero.nnowhp() > 0) return;
+    if (player.instance) return player.falls();
     fight::HeroDies dies;
     dies.set_szkillname(utf2asc(shownName(monster.row["MonsterName"])));
     dies.set_timedie(static_cast<std::int64_t>(systemTime()));
@@ -159,6 +170,10 @@ class Monsters {
     leaves.set_id(std::exchange(monster.id, 0));
     player.reply(leaves);
     monster.comesAt = runTime() + (monster.isBoss() ? 60 : 12);
+    if (monster.once) {
+      monster.comesAt = HUGE_VAL;
+      return player.slays(monster.row.key());
+    }
     const int level = monster.level();
     reward(player, {{experience, monster.row["Experience"]}});
     if (monster.isBoss())

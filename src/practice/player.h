@@ -26,14 +26,19 @@ class Player {
     MapCell cell;
   } at;
 
+  // The one that he is in, 0 none. Who runs it brings its monsters, and decides what his death means.
+  int instance = 0;
+
   // What happens to him, for all features that care.
   Event<> entersMap, walks;
   Event<int, int, MapCell> casts;  // the row of a skill, its target and cell
   Event<int> slays;                // the row of a monster
   Event<int> buysToUse;            // an item
+  Event<> falls;                   // in an instance
 
   // What features do to the world around him.
-  Event<int, MapCell> isTaken;  // to a map
+  Event<int, MapCell> isTaken;                 // to a map
+  Event<int, MapCell, double> monsterAppears;  // its row, and how strong it is: 1 as usual. It comes but once
 
   void restore(int life, int mana);  // below 0 takes it
   void moves(int role, const std::vector<MapCell>& path);

@@ -56,7 +56,7 @@ class Surroundings {
 
   void flyHero(const logic::Fly& request) {
     logic::FlyResult result;
-    if (flights == flightsPerDay) {
+    if (flights == flightsPerDay || player.instance) {
       result.set_errorcode(11);
     } else {
       ++flights;
@@ -137,6 +137,7 @@ class Surroundings {
     hero.set_dwmaxmp(31'200);
     hero.set_dragonprogress(8);
     hero.set_anger(40);
+    hero.set_nbodynum(character.stamina);
     hero.set_pkvalue(character.pkValue);
     *hero.mutable_attributes() = attributesOf(character);
     player.reply(hero);

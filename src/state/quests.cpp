@@ -117,9 +117,13 @@ void QuestLog::OperateFunctionByMissionID(int id) const {
 
 bool QuestLog::Switch_AutoMission_MainLine() {
   goesOnByItself = !goesOnByItself;
+  RefreshAutoMission();
+  return goesOnByItself;
+}
+
+void QuestLog::RefreshAutoMission() const {
   if (goesOnByItself && !quests.empty() && questType(quests.front().nID) == QuestType_MAINLINE)
     OperateFunctionByMissionID(quests.front().nID);
-  return goesOnByItself;
 }
 
 const QuestRecord* questOfNpc(int npcId) {

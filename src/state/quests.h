@@ -51,6 +51,7 @@ struct QuestLog {
   void OperateFunctionByMissionID(int id) const;
   // From now on he goes on with his main quest by himself, or no longer. True: he does.
   bool Switch_AutoMission_MainLine();
+  void RefreshAutoMission() const;  // he does so again, after something else has had him
 };
 inline PerLogin<QuestLog> MissionInfo;
 inline Event<> missionsChanged;  // quests or the ring

@@ -100,6 +100,7 @@ const On<logic::HeroRecord> heroTold{[](const logic::HeroRecord& told) {
   TAKE(nFighting, nfighting);
   TAKE(nNowMp, nnowmp);
   TAKE(dwMaxMP, dwmaxmp);
+  TAKE(nBodyNum, nbodynum);
   TAKE(Anger, anger);
   TAKE(dragonprogress, dragonprogress);
   TAKE(rideid, rideid);

@@ -15,6 +15,7 @@
 #include "screens/hud/bottom_skills.h"
 #include "screens/hud/icon.h"
 #include "screens/kit/inscription_hint.h"
+#include "screens/kit/waypoint_fight.h"
 #include "screens/mail.h"
 #include "screens/role.h"
 #include "screens/settings.h"
@@ -39,7 +40,7 @@ void openStalls() {
 }
 
 void toggleFights() {
-  if (!getHeroBeControl()) switchAutoFight();
+  if (!getHeroBeControl()) g_SwitchFBAutoFight(switchAutoFight());
 }
 
 struct BarButton {
@@ -58,10 +59,6 @@ constexpr BarButton menuButtons[] = {
     {23384, "more", "其他", 51217, {954, 56}, [] { PushUI(UI_Seting_Main()); }},
 };
 constexpr BarButton sideButtons[] = {
-    {fights, "sword", "挂机", 0, {948, 146},
-     [] {
-       if (!getHeroBeControl()) switchAutoFight();
-     }},
     {mount, "horse", "骑乘", 0, {1024, 146}, g_AtcionUpDownHorse},
     {fights, "sword", "挂机", 0, {948, 146}, toggleFights},
     {pet, "paw", "攻击", 0, {1024, 234}, switchPet},

@@ -12,6 +12,7 @@
 #include "base/server_clock.h"
 #include "base/tables.h"
 #include "engine/action.h"
+#include "screens/kit/waypoint_fight.h"
 #include "state/skills.h"
 
 namespace {
@@ -87,7 +88,10 @@ void SkillButton::coolDown() {
 void SkillButton::pulse(float size) { widget(icon)->run(sequence({scaleTo(0.1f, size), scaleTo(0.1f, 1)})); }
 
 void SkillButton::tapped() {
-  if (skillInSlot(slot)) return UseSkill_Player(slot);
+  if (skillInSlot(slot)) {
+    g_PauseFBAutoFight();
+    return UseSkill_Player(slot);
+  }
   constexpr int skillScreen = 2, itsSlots = 2;
   if (server.clock() - std::exchange(lastTap, server.clock()) < 1)
     FunctionOpen.OpenPanelByFunctionId(skillScreen, itsSlots);

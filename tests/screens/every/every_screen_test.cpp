@@ -2,6 +2,7 @@
 // tapped, and closes it again.
 #include "base/roles.h"
 #include "client.h"
+#include "state/dungeons.h"
 
 namespace {
 
@@ -19,9 +20,13 @@ class EveryScreen : public Client {
     pass(0.05f);
   }
 
-  // Some buttons lead out of the game.
+  // Some buttons lead out of the game, or into an instance.
   void backIntoTheGame() {
     closeAll();
+    if (std::exchange(InstanceInfo->current, {})) {
+      send_msg_7_35();
+      pass(0.5f);
+    }
     if (!PlayerPool.getHero()) enterPracticeWorld();
     closeAll();
   }

@@ -1,0 +1,142 @@
+// The map of the story: its main chapters as tabs, and the sub-chapters of the chosen one.
+#include <algorithm>
+
+#include "base/effects.h"
+#include "base/function_gate.h"
+#include "base/red_dots.h"
+#include "base/screen.h"
+#include "engine/flow.h"
+#include "screens/dungeons.h"
+#include "state/dungeons.h"
+
+namespace {
+
+constexpr int closeButton = 1, backdrop = 2, subChapters = 3, tabRow = 4, mostSubChapters = 10, perLine = 5;
+constexpr int tabs[] = {11, 12, 13, 14}, captions[] = {21, 22, 23, 24};
+
+std::string picturePath(Cell name, const char* type) { return "res/UIEditor/Ostrel/FB/" + name + type; }
+
+// Those that wait to be claimed; a sub-chapter has room for three.
+int claimableRewards(int subId, int spirits) {
+  const std::vector<TableRow> rewards = Instances::spiritRewards(subId);
+  int waiting = 0;
+  for (int place = 1; place <= std::min<int>(3, rewards.size()); ++place)
+    waiting += rewards[place - 1]["所需灵气"] <= spirits && !InstanceInfo->getLingqiPrizeByID(subId, place);
+  return waiting;
+}
+
+struct SubChapter {
+  int main, index, id;
+  bool unlocked, marked = false;
+};
+
+class SubChapterCell : public Row<SubChapter> {
+ public:
+  explicit SubChapterCell(std::function<void(int index)> open) : Row("副本1章节") {
+    onTap(1, [this, open = std::move(open)] { open(entry().index); });
+  }
+
+  void draw(const SubChapter& chapter) override {
+    using namespace COLOR_RICH;
+    const auto [main, index, id, unlocked, marked] = chapter;
+    const auto cell = [&](std::string_view column) {
+      return Instances::getData_pinsinfo(main, storyLine, index, 1, column);
+    };
+    const int spirits = InstanceInfo->getLiqingNumByID(main, storyLine, id);
+    const int possible = Instances::possibleSpirits(main, storyLine, id);
+    const bool begun = spirits > 0 && spirits < possible;
+    picture(2, picturePath(cell("子章节图标"), ".png"));
+    grey(1, !unlocked);
+    write(3, markup(23, !unlocked ? Gray : begun ? Orange : Yellow, cell("子章节名称")));
+    write(4, markup(20, spirits >= possible ? White : begun ? Yellow : Gray,
+                    std::to_string(spirits) + "/" + std::to_string(possible)));
+    showIf(spirits >= possible, 5);
+    const int waiting = claimableRewards(id, spirits);
+    showIf(waiting > 0, 6);
+    write(7, markup(20, PaleGold, waiting));
+
+    constexpr int marker = 777;
+    const NodeRef icon = widget(2);
+    if (const NodeRef before = icon->child(marker)) before->remove();
+    if (!marked) return;
+    const Held<Node> light = load_Ani2D("Effect_Action/45030", -1);
+    light->tag = marker;
+    icon->add(light).setPosition(icon->centre());
+  }
+};
+
+class MainFB : public Page {
+ public:
+  MainFB(int first, std::optional<StageWanted> wanted) : Page("副本1"), wanted(wanted) {
+    onTap(closeButton, Sound::close, [this] { close(); });
+    for (int i = 0; i < 4; ++i) {
+      onTap(tabs[i], [this, i] { choose(i + 1); });
+      showIf(i < Instances::mainChapters(), tabs[i]);
+    }
+    widget<Flow>(tabRow)->arrange();
+    listen(stagesChanged, [this] { update(); });
+    choose(first);
+  }
+
+  void update() override {
+    if (!chosen) return;
+    const std::vector<int>& ids = Instances::SubIDList(chosen, storyLine);
+    std::vector<SubChapter> chapters;
+    int unlocked = 0;
+    for (int i = 1; i <= std::min<int>(ids.size(), mostSubChapters); ++i) {
+      const auto conditions = InstanceInfo->getConditionOpenStage(chosen, storyLine, i, 1);
+      chapters.push_back({chosen, i, ids[i - 1], conditions[0] && conditions[1]});
+      unlocked += chapters.back().unlocked;
+    }
+    if (const int marked = markedChapter(unlocked); marked >= 1 && marked <= static_cast<int>(chapters.size()))
+      chapters[marked - 1].marked = true;
+    list(subChapters).renew<SubChapterCell>(chapters, {.gap = 16, .perLine = std::min<int>(chapters.size(), perLine)},
+                                            std::function([this](int index) { open(index); }));
+    // A single line stands in the middle of the painting.
+    const NodeRef cells = widget(subChapters);
+    constexpr float lineHeight = 256;
+    const float lower = chapters.size() <= perLine ? lineHeight / 2 : 0;
+    cells->setPosition(cells->position().x, cells->parent()->centre().y - lower);
+  }
+
+ private:
+  void choose(int chapter) {
+    if (chapter == chosen || !InstanceInfo->getbOpenStage(chapter, storyLine, 1, 1, 0, true)) return;
+    chosen = chapter;
+    for (int i = 0; i < 4; ++i) {
+      const bool on = i + 1 == chosen;
+      widget<Image>(tabs[i])->wear(on ? "tab.on" : "tab.off");
+      write(captions[i], markup(25, on ? COLOR_RICH::PaleGold : COLOR_RICH::White,
+                                Instances::getData_pinsinfo(i + 1, storyLine, 1, 1, "大章节名称")));
+    }
+    picture(backdrop, picturePath(Instances::getData_pinsinfo(chosen, storyLine, 1, 1, "大章节底图"), ".jpg"));
+    update();
+  }
+
+  // Where the story goes on, until the chapter's last stage is cleared.
+  int markedChapter(int unlocked) const {
+    if (wanted) return wanted->main == chosen ? (unlocked > 0 ? unlocked : wanted->subIndex) : 0;
+    const std::vector<int>& ids = Instances::SubIDList(chosen, storyLine);
+    const int last = Instances::stages(chosen, storyLine, ids.back()).back();
+    return InstanceInfo->clearedDifficulty(last) >= 0 ? 0 : unlocked;
+  }
+
+  void open(int index) {
+    if (!InstanceInfo->getbOpenStage(chosen, storyLine, index, 1, 0, true)) return;
+    const bool leadsThere = wanted && wanted->main == chosen && wanted->subIndex == index;
+    PushUI(UI_SubFB(chosen, index, leadsThere ? wanted->stage : 0));
+    close();
+  }
+
+  const std::optional<StageWanted> wanted;
+  int chosen = 0;
+};
+
+Slot<MainFB> page{[] { return UI_MainFB(); }};
+
+const FunctionOpener opener{14, [] { return UI_MainFB(); }};
+
+}  // namespace
+
+NodeRef UI_MainFB(int mainChapter) { return page.open(mainChapter, std::nullopt); }
+NodeRef UI_MainFB(const StageWanted& wanted) { return page.open(wanted.main, wanted); }

@@ -1,0 +1,77 @@
+// What the hero has to do in a stage of the story, and how long he has for it.
+#include "base/fighting.h"
+#include "base/screen.h"
+#include "screens/kit/big_digits.h"
+#include "screens/kit/map_panel.h"
+#include "screens/kit/waypoint_fight.h"
+#include "state/dungeons.h"
+#include "state/quests.h"
+
+namespace {
+
+constexpr int leaveButton = 37425, firstLine = 26970, secondLine = 29991, timeLine = 44103;
+enum Display { fightsByItself = 1, withoutWaves = 4 };
+
+std::string clockText(double seconds) { return markup(22, COLOR_RICH::Red, formatTime(seconds, "[hh]:[mm]:[ss]")); }
+
+class FBInside : public MapPanel {
+ public:
+  FBInside()
+      : MapPanel({.layout = "副本退出",
+                  .leave = leaveButton,
+                  .question = "退出副本将无法获得任何道具和奖励,您可重复挑战本关卡,直至通关。是否退出？"}),
+        stage(mydb_pinsinfo_tbl[InstanceInfo->current->onlyId]),
+        fight(readWaypoints(mydb_instanceinfo_tbl[stage["挂接副本"]]["路点"]), WaypointFight::waitsForWaves) {
+    setAutoFight(true);
+    if (stage["副本显示类型"] == fightsByItself) {
+      fight.go(true);
+      fight.neverRests();
+    }
+    const Pieces conditions = Split(stage["显示内容"], "|");
+    write(secondLine, markup(22, COLOR_RICH::White, conditions[1]));
+    showWave(0, 0);
+    listen(waveComes, [this](int wave, int waves) {
+      fight.goTo(wave);
+      showWave(wave, waves);
+    });
+    listen(stageTime, [this](int seconds) { showTime(timeLine, seconds, clockText); });
+    listen(waveCountsDown, [this](int seconds) { digits = countBigDigits(root(), seconds); });
+  }
+
+ private:
+  void closed() override {
+    MapPanel::closed();
+    setAutoFight(false);
+    MissionInfo->RefreshAutoMission();
+  }
+
+  void showWave(int wave, int waves) const {
+    using namespace COLOR_RICH;
+    std::string text = markup(22, White, Split(stage["显示内容"], "|")[0]);
+    if (stage["副本显示类型"] != withoutWaves && waves > 0)
+      text += markup(22, White, "第") + markup(22, Green, std::to_string(wave) + "/" + std::to_string(waves)) +
+              markup(22, White, "波");
+    write(firstLine, text);
+  }
+
+  const TableRow stage;
+  WaypointFight fight;
+  Timer digits;
+};
+
+Slot<FBInside> panel{[] {
+  InstanceInfo->current = {.onlyId = Instances::getOnlyIndex(1, storyLine, 1, 1)};
+  const NodeRef root = panel.open();
+  waveComes(2, 3);
+  stageTime(276);
+  return root;
+}};
+
+const Listening moved = inStage.listen([](bool inside) {
+  if (inside)
+    showMapPanel(panel.open());
+  else
+    panel.close();
+});
+
+}  // namespace

@@ -1,0 +1,81 @@
+// How a stage of the story has ended, and where the hero goes from there.
+#include <algorithm>
+
+#include "base/function_gate.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "engine/flow.h"
+#include "screens/kit/result_panel.h"
+#include "state/dungeons.h"
+
+namespace {
+
+constexpr int gold = 701001, experience = 701003, soul = 701005;
+constexpr int closeButton = 1, leaveButton = 2, onButton = 3, ending = 4, buttons = 5, words = 6;
+
+class FB_Success : public ResultPanel {
+ public:
+  FB_Success(int won, const StageGains& gains) : ResultPanel("挑战成功") {
+    showGains({.slots = {11, 12, 13}, .names = {21, 22, 23}},
+              {{gold, static_cast<double>(gains.gold)},
+               {experience, static_cast<double>(gains.exp)},
+               {soul, static_cast<double>(gains.soul)}});
+    for (const int button : {closeButton, leaveButton}) leadOn(button, send_msg_7_35);
+
+    const std::optional<Instances::Stage> current = InstanceInfo->getCurFBOnlyID();
+    const int next = current ? Instances::getNextStageOnlyID(current->onlyId) : 0;
+    const TableRow row = mydb_pinsinfo_tbl[next];
+    const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+    const bool leadsOn =
+        row && mydb_pinsinfo_tbl[won]["是否可前进"] != "0" && row["挑战等级"] <= hero->dwLevel;
+    showIf(leadsOn, onButton);
+    widget<Flow>(buttons)->arrange();
+    if (!row) return;  // he leaves when he likes
+
+    const int difficulty = current->difficulty;
+    const auto goOn = [next, difficulty] { SendMsg_2_91(next, difficulty); };
+    leadOn(onButton, goOn);
+    const auto conditions =
+        InstanceInfo->getConditionOpenStage(row["大章节"], storyLine, Instances::subIndexOf(next),
+                                            row["副本显示顺序"], difficulty);
+    const bool isOpen = hero->nBodyNum >= row["消耗体力"] && std::ranges::count(conditions, false) == 0;
+    grey(onButton, !isOpen);
+    if (leadsOn)
+      leadOnIn(ending, 5, "秒后自动传送至下一场景", goOn);
+    else
+      leadOnIn(ending, 5, "秒后自动离开场景", send_msg_7_35);
+  }
+};
+
+// Ways to come back stronger.
+struct Advice {
+  int button, function;
+};
+constexpr Advice advice[] = {{11, 11}, {12, 17}, {13, 27}, {14, 12}};
+
+class FB_Failed : public ResultPanel {
+ public:
+  FB_Failed() : ResultPanel("挑战失败") {
+    write(words, "大侠，不要气馁，可通过以下途径提升战力！");
+    for (const auto& [button, function] : advice)
+      onTap(button, [this, function] {
+        send_msg_7_35();
+        close();
+        if (FunctionOpen.GetbOpenByFunctionId(function)) FunctionOpen.OpenPanelByFunctionId(function);
+      });
+    for (const int button : {closeButton, leaveButton}) leadOn(button, send_msg_7_35);
+    leadOnIn(ending, 10, "秒后自动关闭面板", send_msg_7_35);
+  }
+};
+
+Slot<FB_Success> success{[] {
+  const int stage = Instances::getOnlyIndex(1, storyLine, 2, 1);
+  InstanceInfo->current = {.onlyId = stage};
+  return success.open(stage, StageGains{.gold = 48'000, .exp = 1'260'000, .soul = 195});
+}};
+Slot<FB_Failed> failure;
+
+const Listening won = stageWon.listen([](int stage, const StageGains& gains) { PushUI(success.open(stage, gains)); });
+const Listening lost = stageLost.listen([] { PushUI(failure.open()); });
+
+}  // namespace

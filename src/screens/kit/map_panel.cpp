@@ -1,0 +1,74 @@
+#include "screens/kit/map_panel.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/screen.h"
+#include "screens/dialogs.h"
+#include "screens/hud.h"
+#include "state/dungeons.h"
+
+namespace {
+int open = 0;
+}
+
+MapPanel::MapPanel(MapPanelForm given) : Page(given.layout), form(std::move(given)) {
+  if (open++ == 0) g_setVisiableMissionBox(false);
+  if (form.leave) onTap(form.leave, [this] { leave(); });
+  if (form.fold) onTap(form.fold, [this] { slide(); });
+  for (std::size_t i = 0; i < form.tabs.size(); ++i) onTap(form.tabs[i].button, [this, i] { choose(i); });
+  if (!form.tabs.empty()) choose(0);
+}
+
+void MapPanel::closed() {
+  if (--open == 0) g_setVisiableMissionBox(true);
+  if (asked) CloseUI_CommonTipBox();
+}
+
+void MapPanel::leave() {
+  const auto leaves = form.onLeave ? form.onLeave : send_msg_7_35;
+  if (form.question.empty()) return leaves();
+  const NodeRef question =
+      UI_CommonTipBox(markup(20, COLOR_RICH::White, form.question), {.onOk = leaves, .align = Align::centre});
+  if (question) asked = question;
+  PushUI(question);
+}
+
+// Wholly off the edge, and back.
+void MapPanel::slide() {
+  const NodeRef panel = widget(form.folds), button = widget(form.fold);
+  folded = !folded;
+  const float way = folded ? -(panel->position().x + panel->size().width * (1 - panel->anchor().x)) : unfolds;
+  unfolds = -way;
+  button->setEnabled(false);
+  panel->run(sequence({moveBy(form.foldSeconds, {way, 0}).ease(Ease::exponentialOut),
+                       call([button] { button->setEnabled(true); })}));
+  widget<Image>(form.fold)->wear(folded ? "hud.fold.back" : "hud.fold.out");
+}
+
+void MapPanel::choose(std::size_t chosen) {
+  for (std::size_t i = 0; i < form.tabs.size(); ++i) {
+    widget<Image>(form.tabs[i].button)->wear(i == chosen ? "tab.on" : "tab.off");
+    showIf(i == chosen, form.tabs[i].content);
+  }
+}
+
+void MapPanel::showTime(int text, double seconds, std::function<std::string(double)> words,
+                        std::function<void()> atEnd) {
+  const auto show = [this, text, words = std::move(words)](double left) { write(text, words(std::max(left, 0.))); };
+  show(seconds);
+  clocks[text] = ::every(1, [=, atEnd = std::move(atEnd), end = runTime() + seconds] {
+    const double left = std::round(end - runTime());
+    show(left);
+    if (left <= 0 && atEnd) atEnd();
+    return left > 0;
+  });
+}
+
+std::string MapPanel::timeLeft(double seconds) {
+  return markup(20, COLOR_RICH::White, "剩余时间：") + markup(20, COLOR_RICH::Green, formatTime(seconds));
+}
+
+void showMapPanel(NodeRef root) {
+  if (root && !root->parent()) G_HudLayer().add(Held<Node>(root.get()));
+}

@@ -1,0 +1,33 @@
+#include "screens/kit/result_panel.h"
+
+#include "base/screen.h"
+#include "screens/dialogs.h"
+#include "screens/kit/countdown.h"
+#include "screens/kit/item_icon.h"
+
+ResultPanel::ResultPanel(std::string_view layout) : Page(layout) { CloseUI_CommonTipBox(); }
+
+void ResultPanel::leadOn(int button, std::function<void()> act) {
+  onTap(button, Sound::close, [this, act = std::move(act)] {
+    close();
+    act();
+  });
+}
+
+void ResultPanel::leadOnIn(int text, int seconds, const std::string& words, std::function<void()> act) {
+  untilEnd = countDown(
+      seconds,
+      [this, text, words](int left) {
+        write(text, markup(22, COLOR_RICH::Red, left) + markup(22, COLOR_RICH::White, words));
+      },
+      [this, act = std::move(act)] {
+        close();
+        act();
+      });
+}
+
+void ResultPanel::showGains(const RewardSlots& row, const std::vector<Reward>& gains) const {
+  g_InitItemCell(*this, row, gains);
+  for (std::size_t i = 0; i < row.slots.size() && i < gains.size(); ++i)
+    iconIn(widget(row.slots[i])).setTouchable(false);
+}

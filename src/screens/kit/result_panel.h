@@ -1,0 +1,22 @@
+// How a fight has ended: what it gave, buttons that lead on, and a countdown that leads on by itself.
+#pragma once
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "base/page.h"
+#include "screens/kit/reward_row.h"
+
+class ResultPanel : public Page {
+ protected:
+  explicit ResultPanel(std::string_view layout);  // takes the place of a question that is open
+
+  // Closes the panel, and then acts.
+  void leadOn(int button, std::function<void()> act);
+  // The same after some seconds, which stand before the words.
+  void leadOnIn(int text, int seconds, const std::string& words, std::function<void()> act);
+  void showGains(const RewardSlots&, const std::vector<Reward>&) const;  // that no tap explains
+
+ private:
+  Timer untilEnd;
+};

@@ -1,0 +1,190 @@
+#include "state/dungeons.h"
+
+#include <algorithm>
+
+#include "base/messages.h"
+#include "base/roles.h"
+#include "base/screen_stack.h"
+#include "base/text.h"
+#include "proto/dungeons.pb.h"
+#include "proto/fight.pb.h"
+#include "proto/logic.pb.h"
+
+namespace {
+
+const TableIndex stagesOf{mydb_pinsinfo_tbl, {"大章节", "副本类型", "子章节"}};
+const TableIndex rewardsOf{mydb_pinsprize_tbl, {"子章节"}};
+
+struct Place {
+  int main, kind, subId, stage;
+};
+Place placeOf(const TableRow& row) {
+  return {row["大章节"], row["副本类型"], row["子章节"], row["副本显示顺序"]};
+}
+
+StageGains read(const dungeons::Gains& told) {
+  StageGains gains{told.subindex(), told.gold(), told.exp(), told.soul(), {}};
+  for (const auto& drop : told.items()) gains.items.push_back({drop.itemid(), drop.itemcount()});
+  return gains;
+}
+
+const On<dungeons::Stages> told{[](const dungeons::Stages& told) {
+  for (const auto& stage : told.cleared()) InstanceInfo->nHard[stage.onlyid()] = stage.nhard();
+  for (const auto& reward : told.claimed()) InstanceInfo->claimed.insert({reward.subid(), reward.place()});
+  stagesChanged();
+}};
+
+const On<dungeons::InStage> entered{[](const dungeons::InStage& told) {
+  std::optional<Instances::Stage>& current = InstanceInfo->current;
+  const bool wasIn = std::exchange(current, std::nullopt).has_value();
+  if (wasIn) inStage(false);
+  if (told.onlyid() == 0) return;
+  current = {told.onlyid(), told.difficulty()};
+  inStage(true);
+  stageTime(told.seconds());
+}};
+
+const On<dungeons::stPInsPlayerWaveNotice> waveTold{
+    [](const dungeons::stPInsPlayerWaveNotice& told) { waveComes(told.waveid(), told.maxwave()); }};
+const On<dungeons::WaveCountsDown> countdownTold{
+    [](const dungeons::WaveCountsDown& told) { waveCountsDown(told.seconds()); }};
+const On<dungeons::StageEnds> ended{[](const dungeons::StageEnds& told) {
+  told.won() ? stageWon(told.onlyid(), read(told.gains())) : stageLost();
+}};
+const On<dungeons::Swept> swept{[](const dungeons::Swept& told) {
+  std::vector<StageGains> runs;
+  for (const dungeons::Gains& run : told.runs()) runs.push_back(read(run));
+  stageSwept(runs, told.code());
+}};
+
+}  // namespace
+
+// --- The chapters, as the tables have them
+
+int Instances::mainChapters() {
+  int chapters = 0;
+  while (!SubIDList(chapters + 1, storyLine).empty()) ++chapters;
+  return chapters;
+}
+
+const std::vector<int>& Instances::SubIDList(int main, int kind) {
+  static const std::map<std::pair<int, int>, std::vector<int>> lists = [] {
+    std::map<std::pair<int, int>, std::vector<int>> lists;
+    for (const TableRow row : mydb_pinsinfo_tbl) {
+      const Place place = placeOf(row);
+      std::vector<int>& list = lists[{place.main, place.kind}];
+      if (std::ranges::find(list, place.subId) == list.end()) list.push_back(place.subId);
+    }
+    return lists;
+  }();
+  static const std::vector<int> none;
+  const auto found = lists.find({main, kind});
+  return found == lists.end() ? none : found->second;
+}
+
+std::vector<int> Instances::stages(int main, int kind, int subId) {
+  std::vector<int> stages;
+  for (const TableRow& row : stagesOf.all(main, kind, subId)) stages.push_back(row.key());
+  return stages;
+}
+
+int Instances::getOnlyIndex(int main, int kind, int subIndex, int stage) {
+  const std::vector<int>& subs = SubIDList(main, kind);
+  if (subIndex < 1 || subIndex > static_cast<int>(subs.size())) return 0;
+  for (const TableRow& row : stagesOf.all(main, kind, subs[subIndex - 1]))
+    if (row["副本显示顺序"] == stage) return row.key();
+  return 0;
+}
+
+Cell Instances::getData_pinsinfo(int main, int kind, int subIndex, int stage, std::string_view column) {
+  return mydb_pinsinfo_tbl[getOnlyIndex(main, kind, subIndex, stage)][column];
+}
+
+int Instances::subIndexOf(int onlyId) {
+  const Place place = placeOf(mydb_pinsinfo_tbl[onlyId]);
+  const std::vector<int>& subs = SubIDList(place.main, place.kind);
+  const auto found = std::ranges::find(subs, place.subId);
+  return found == subs.end() ? 0 : static_cast<int>(found - subs.begin()) + 1;
+}
+
+int Instances::getNextStageOnlyID(int onlyId) {
+  const auto [main, kind, subId, stage] = placeOf(mydb_pinsinfo_tbl[onlyId]);
+  const int subIndex = subIndexOf(onlyId);
+  if (const int next = getOnlyIndex(main, kind, subIndex, stage + 1)) return next;
+  if (const int next = getOnlyIndex(main, kind, subIndex + 1, 1)) return next;
+  return getOnlyIndex(main + 1, kind, 1, 1);
+}
+
+// --- What the hero may do
+
+int Instances::clearedDifficulty(int onlyId) const {
+  const auto cleared = nHard.find(onlyId);
+  return cleared == nHard.end() ? -1 : cleared->second;
+}
+
+std::array<bool, 3> Instances::getConditionOpenStage(int main, int kind, int subIndex, int stage,
+                                                     int difficulty) const {
+  const int onlyId = getOnlyIndex(main, kind, subIndex, stage);
+  const TableRow row = mydb_pinsinfo_tbl[onlyId];
+  if (!row) return {false, false, false};
+  const int before = row["前置关卡"];
+  const std::vector<int> linked = stages(main, storyLine, row["英雄子章节"]);
+  const auto isCleared = [this](int id) { return clearedDifficulty(id) >= 0; };
+  return {(!mydb_pinsinfo_tbl.has(before) || isCleared(before)) && clearedDifficulty(onlyId) >= difficulty - 1,
+          std::ranges::all_of(linked, isCleared), PlayerPool.getHero()->dwLevel >= row["挑战等级"]};
+}
+
+bool Instances::getbOpenStage(int main, int kind, int subIndex, int stage, int difficulty, bool tells) const {
+  const auto [isNext, isLinked, isGrown] = getConditionOpenStage(main, kind, subIndex, stage, difficulty);
+  if (isNext && isLinked && isGrown) return true;
+  const TableRow row = mydb_pinsinfo_tbl[getOnlyIndex(main, kind, subIndex, stage)];
+  if (!tells || !row) return false;
+  const TableRow before = mydb_pinsinfo_tbl[int(row["前置关卡"])];
+  if (isNext)
+    PushMsg("需要达到" + row["挑战等级"] + "级");
+  else if (before && clearedDifficulty(before.key()) < 0)
+    PushMsg("请先通关" + before["副本名称"]);
+  else
+    PushMsg("请先通关前一难度");
+  return false;
+}
+
+int Instances::getLiqingNumByID(int main, int kind, int subId) const {
+  int spirits = 0;
+  for (const int stage : stages(main, kind, subId)) spirits += clearedDifficulty(stage) + 1;
+  return spirits;
+}
+
+int Instances::possibleSpirits(int main, int kind, int subId) {
+  int spirits = 0;
+  for (const int stage : stages(main, kind, subId)) spirits += int(mydb_pinsinfo_tbl[stage]["最大难度"]) + 1;
+  return spirits;
+}
+
+std::vector<TableRow> Instances::spiritRewards(int subId) { return rewardsOf.all(subId); }
+
+// --- Commands
+
+void SendMsg_2_91(int onlyId, int difficulty) {
+  logic::ChallengeStage challenge;
+  challenge.set_onlyid(onlyId);
+  challenge.set_difficulty(difficulty);
+  send(challenge);
+}
+
+void SendMsg_2_98(int subId, int place) {
+  logic::ClaimSpiritReward claim;
+  claim.set_subid(subId);
+  claim.set_place(place);
+  send(claim);
+}
+
+void sweepStage(int onlyId, int difficulty, int times) {
+  dungeons::Sweep sweep;
+  sweep.set_onlyid(onlyId);
+  sweep.set_difficulty(difficulty);
+  sweep.set_times(times);
+  send(sweep);
+}
+
+void send_msg_7_35() { send(fight::LeaveInstance()); }

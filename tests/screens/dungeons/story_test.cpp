@@ -1,0 +1,139 @@
+// The stages of the story, as a player goes through them.
+#include "base/fighting.h"
+#include "base/map.h"
+#include "base/roles.h"
+#include "client.h"
+#include "practice/player.h"
+#include "screens/dungeons.h"
+#include "screens/kit/waypoint_fight.h"
+#include "state/dungeons.h"
+
+namespace {
+
+Player* server = nullptr;
+const Feature watching{[](Player& entering) { server = &entering; }};
+
+constexpr int mainCity = 1006, bambooPath = 2001;
+
+class Story : public Client {
+ protected:
+  Story() { enterPracticeWorld(); }
+
+  template <class Condition>
+  bool soon(float seconds, Condition condition) {
+    for (float passed = 0; passed < seconds && !condition(); passed += 0.25f) pass(0.25f);
+    return condition();
+  }
+  void tapWords(std::string_view words) {
+    const NodeRef label = findWords(words, stage());
+    ASSERT_TRUE(label) << words;
+    const Vec2 middle = label->screenPoint(label->centre());
+    touchBegan(middle);
+    touchEnded(middle);
+  }
+
+ private:
+  static NodeRef findWords(std::string_view words, Node& below) {
+    if (const auto* label = dynamic_cast<Label*>(&below); label && label->text() == words) return below;
+    for (const Held<Node>& child : below.children())
+      if (const NodeRef found = findWords(words, *child)) return found;
+    return {};
+  }
+};
+
+TEST_F(Story, LeadsFromTheChaptersThroughAFightToTheNextStage) {
+  PushUI(UI_MainFB());
+  tapWords("断桥伏击");
+  ASSERT_TRUE(isOpen("SubFB"));
+  EXPECT_FALSE(isOpen("MainFB"));
+  const int stamina = PlayerPool.getHero()->nBodyNum;
+  tapWords("挑战");
+  pass(2.5f);
+  ASSERT_EQ(Map_GetNowMapData().MapID, bambooPath);
+  EXPECT_LT(PlayerPool.getHero()->nBodyNum, stamina);
+  EXPECT_TRUE(isOpen("FBInside"));
+  EXPECT_TRUE(reads("第1/3波"));
+  EXPECT_TRUE(reads("00:04:5"));
+
+  const int stage = InstanceInfo->getCurFBOnlyID()->onlyId;
+  const int cleared = InstanceInfo->clearedDifficulty(stage);
+  ASSERT_TRUE(soon(200, [] { return isOpen("FB_Success"); })) << "he fights his way along the waypoints by himself";
+  EXPECT_GT(InstanceInfo->clearedDifficulty(stage), cleared);
+  EXPECT_TRUE(reads("秒后自动传送至下一场景"));
+
+  ASSERT_TRUE(soon(6, [] { return !isOpen("FB_Success"); }));
+  pass(1);
+  EXPECT_EQ(InstanceInfo->getCurFBOnlyID()->onlyId, Instances::getNextStageOnlyID(stage));
+  EXPECT_TRUE(isOpen("FBInside"));
+
+  tapWords("退出副本");
+  EXPECT_EQ(Map_GetNowMapData().MapID, bambooPath) << "he is asked first";
+  tapWords("确定");
+  pass(1);
+  EXPECT_EQ(Map_GetNowMapData().MapID, mainCity);
+  EXPECT_FALSE(isOpen("FBInside"));
+  EXPECT_FALSE(g_getPlayerFightStatu());
+}
+
+TEST_F(Story, TakesTheFallenHeroOutAgainAndShowsHimHowToGrow) {
+  SendMsg_2_91(1011);
+  pass(1);
+  ASSERT_TRUE(isOpen("FBInside"));
+  server->falls();
+  pass(0.5f);
+  ASSERT_TRUE(isOpen("FB_Failed"));
+  tapWords("装备精炼");
+  pass(0.5f);
+  EXPECT_TRUE(isOpen("RefineMain"));
+  EXPECT_EQ(Map_GetNowMapData().MapID, mainCity);
+  EXPECT_FALSE(isOpen("FBInside") || isOpen("FB_Failed"));
+  EXPECT_TRUE(PlayerPool.getHero()->alive());
+}
+
+TEST_F(Story, EndsWhereTheNextStageIsTooHardForHisLevel) {
+  InstanceInfo->current = {.onlyId = 3014};
+  ASSERT_GT(mydb_pinsinfo_tbl[Instances::getNextStageOnlyID(3014)]["挑战等级"], PlayerPool.getHero()->dwLevel);
+  stageWon(3014, StageGains{.gold = 5000});
+  EXPECT_TRUE(reads("5秒后自动离开场景"));
+  EXPECT_FALSE(reads("前进"));
+  EXPECT_TRUE(soon(6, [] { return !isOpen("FB_Success"); }));
+}
+
+TEST_F(Story, PausesForAPlayerWhoFightsByHand) {
+  SendMsg_2_91(1011);
+  pass(1);
+  PlayerPool.getHero()->stopRun();
+  g_PauseFBAutoFight();
+  pass(1);  // the first wave comes only after 3 seconds
+  EXPECT_TRUE(PlayerPool.getHero()->stepList.empty());
+  EXPECT_TRUE(soon(8, [] { return !PlayerPool.getHero()->stepList.empty(); }));
+}
+
+TEST_F(Story, RewardsSpiritsAndSweepsWhatIsCleared) {
+  PushUI(UI_SubFB(1, 2));
+  PushUI(UI_FB_LingQiReward(102, 3, 8, 12));
+  tap(9437);
+  EXPECT_TRUE(isOpen("FB_LingQiReward")) << "8 of 12 are too few";
+  findScreen("FB_LingQiReward")->close();
+
+  PushUI(UI_FB_LingQiReward(102, 1, 8, 4));
+  const std::int64_t gold = PlayerPool.getHero()->dwGold;
+  tapWords("领取");
+  pass(0.5f);
+  EXPECT_GT(PlayerPool.getHero()->dwGold, gold);
+  EXPECT_TRUE(reads("已领取"));
+
+  const int stamina = PlayerPool.getHero()->nBodyNum;
+  tapWords("扫荡");
+  pass(1);
+  ASSERT_TRUE(isOpen("FBSweep"));
+  EXPECT_LT(PlayerPool.getHero()->nBodyNum, stamina);
+  tap(1);
+  EXPECT_TRUE(isOpen("FBSweep")) << "it closes once all is told";
+  ASSERT_TRUE(soon(10, [this] { return reads("第10次"); }));
+  pass(2);
+  tap(1);
+  EXPECT_FALSE(isOpen("FBSweep"));
+}
+
+}  // namespace
