@@ -41,7 +41,13 @@ const Sign* signOf(char character) {
 class MapReader {
  public:
   explicit MapReader(int mapId) : file("maps/" + std::to_string(mapId) + ".map") {
-    if (const std::optional<std::string> content = readFile(file)) {
+    std::optional<std::string> content = readFile(file);
+    constexpr std::string_view sameAs = "like ";
+    if (content && content->starts_with(sameAs)) {
+      file = "maps/" + std::to_string(Cell(std::string_view(*content).substr(sameAs.size())).integer()) + ".map";
+      content = readFile(file);
+    }
+    if (content) {
       read(*content);
     } else {
       reportProblem(file, ": there is no such file");
@@ -166,7 +172,7 @@ class MapReader {
   struct Zone {
     int left, top, right, bottom;
   };
-  const std::string file;
+  std::string file;
   std::vector<Zone> safeZones;
   std::vector<std::string> rows;
   std::vector<bool> taken;  // by a thing

@@ -1,7 +1,7 @@
 // The monsters of the practice world. They keep to their grounds, fight back when they are struck, leave loot
 // and experience, and come again after a while.
 #include <algorithm>
-#include <cmath>
+#include <limits>
 #include <random>
 
 #include "base/roles.h"
@@ -10,6 +10,7 @@
 #include "practice/belongings.h"
 #include "practice/player.h"
 #include "proto/fight.pb.h"
+#include "state/bosses.h"
 
 namespace {
 
@@ -17,6 +18,7 @@ constexpr double turn = 0.5;  // seconds between what a monster does
 constexpr int cellsPerTurn = 2;
 constexpr int bossType = 2, packSize = 4;
 constexpr int gold = 701001, experience = 701003;
+constexpr double never = std::numeric_limits<double>::infinity();
 
 // What a monster may leave: one of them.
 constexpr Stack finds[] = {{702001, 2}, {702002, 1}, {702011, 2}, {801001, 3}, {801004, 1}, {703001, 1}};
@@ -31,7 +33,7 @@ struct Monster {
   bool angry = false;
   double strikesAt = 0, comesAt = 0;
   double strength = 1;
-  bool once = false;  // it leaves nothing, and doesn't come again
+  bool once = false;  // it doesn't come again
 
   bool isBoss() const { return row["Type"] == bossType; }
   int level() const { return row["Level"]; }
@@ -55,7 +57,7 @@ class Monsters {
 
   void act() {
     for (Monster& monster : monsters) {
-      if (!monster.id && monster.comesAt <= runTime()) appear(monster);
+      if (!monster.id && comesAt(monster) <= runTime()) appear(monster);
       if (monster.id) act(monster);
     }
   }
@@ -76,14 +78,31 @@ class Monsters {
       // A boss waits a few steps before those who come for it.
       const MapCell ground{row["PointX"], row["PointY"]};
       if (row["Type"] == bossType)
-        appear(monsters.emplace_back(Monster{row, {ground.x, ground.y - 4}}));
+        monsters.push_back({.row = row, .home = {ground.x, ground.y - 4}});
       else
         for (int i = 0; i < packSize; ++i)
           appear(monsters.emplace_back(Monster{row, freeCellNear(ground, 3)}));
     }
   }
 
+  // Some bosses come only to heroes of one class, or when they are called.
+  double comesAt(const Monster& monster) const {
+    if (!monster.isBoss() || monster.once) return monster.comesAt;
+    const int boss = monster.row.key(), kind = bossKind(boss);
+    const auto known = player.bossesComeAt.find(boss);
+    if (known != player.bossesComeAt.end()) return known->second;
+    const bool absent = kind == ancientBoss || kind == guildBoss || (kind == personalBoss && mydb_boss_tbl[boss]["职业区分"] != player.character.job);
+    return absent ? never : 0;
+  }
+
+  // He can beat a boss of his own level alone.
+  double strengthOf(const Monster& monster) const {
+    const bool fair = !monster.once && monster.isBoss() && monster.level() <= player.character.level;
+    return fair ? 0.35 : monster.strength;
+  }
+
   void appear(Monster& monster) {
+    monster.strength = strengthOf(monster);
     monster.id = newRoleId();
     monster.at = monster.home;
     monster.life = monster.mostLife();
@@ -169,10 +188,13 @@ class Monsters {
     logic::RoleLeaves leaves;
     leaves.set_id(std::exchange(monster.id, 0));
     player.reply(leaves);
-    monster.comesAt = runTime() + (monster.isBoss() ? 60 : 12);
     if (monster.once) {
-      monster.comesAt = HUGE_VAL;
-      return player.slays(monster.row.key());
+      monster.comesAt = never;
+      if (player.instance) return player.slays(monster.row.key());  // whoever runs it rewards him
+    } else if (monster.isBoss()) {
+      player.bossesComeAt[monster.row.key()] = runTime() + 60;
+    } else {
+      monster.comesAt = runTime() + 12;
     }
     const int level = monster.level();
     reward(player, {{experience, monster.row["Experience"]}});

@@ -5,6 +5,7 @@
 //   }};
 #pragma once
 #include <functional>
+#include <map>
 #include <vector>
 
 #include "base/event.h"
@@ -35,6 +36,7 @@ class Player {
   Event<int> slays;                // the row of a monster
   Event<int> buysToUse;            // an item
   Event<> falls;                   // in an instance
+  std::map<int, double> bossesComeAt;  // in run time; those that aren't there are dead
 
   // What features do to the world around him.
   Event<int, MapCell> isTaken;                 // to a map
@@ -74,6 +76,8 @@ class Player {
 struct Feature {
   explicit Feature(std::function<void(Player&)> join);
 };
+
+inline constexpr int practiceGuild = 12;  // of which the hero is the master
 
 int newRoleId();  // for somebody in view
 logic::Cell told(MapCell);

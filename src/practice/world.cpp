@@ -129,7 +129,8 @@ class Surroundings {
     hero.set_dwzhugold(character.ingots);
     hero.set_dwgold(character.gold);
     hero.set_nfighting(fightPower(character));
-    hero.set_clanid(0);
+    hero.set_clanid(practiceGuild);
+    hero.set_szclanname(utf2asc("听雪楼"));
     hero.set_dir(4);
     hero.set_nnowhp(96'400);
     hero.set_dwmaxhp(96'400);

@@ -1,7 +1,9 @@
-// The boss that a guild summons.
+// The bosses that a guild raises and calls.
 #pragma once
+#include "engine/ref.h"
 
-bool getClanBossIsOpen();
-int getNowClanID();  // the guild whose boss there is now, 0 none
+NodeRef UI_GuildBoss();
+NodeRef UI_GuildBossTips(int group, int level);  // what it costs to call one
 
-void Send_Msg_29_36();  // goes to fight it
+bool getClanBossIsOpen();  // one can be fought now
+int getNowClanID();        // the guild whose it is, 0 none

@@ -4,7 +4,6 @@
 #include "screens/dialogs.h"
 #include "screens/dragon_ridge.h"
 #include "screens/guide.h"
-#include "screens/guild_boss.h"
 #include "screens/hud.h"
 #include "screens/items.h"
 #include "screens/quests.h"
@@ -12,12 +11,14 @@
 #include "screens/shop.h"
 #include "screens/start.h"
 #include "state/activities.h"
+#include "state/inscriptions.h"
 #include "state/items.h"
 
 NodeRef UI_PrivacyPolicy() { return {}; }
 NodeRef UI_AgeAppropTips() { return {}; }
 NodeRef UI_ShowNotice() { return {}; }
 
+bool g_bInstriptionLock(int) { return false; }
 bool g_getNowNodeMode() { return false; }
 
 bool g_ShieldFunc_MoLongLing() { return false; }
@@ -25,9 +26,6 @@ bool g_BackNormalCity_ClickMoLongFuncIcon() { return false; }
 
 void PlayGuide(int, bool) {}
 void CloseUI_MissonCollection() {}
-bool getClanBossIsOpen() { return false; }
-int getNowClanID() { return 0; }
-void Send_Msg_29_36() { tellNotAvailable(); }
 NodeRef GetUI_HeroStory() { return {}; }
 NodeRef UI_MoLongLing_Loading(bool) {
   tellNotAvailable();

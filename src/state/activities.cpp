@@ -9,7 +9,6 @@
 #include "base/text.h"
 #include "proto/activities.pb.h"
 #include "proto/fight.pb.h"
-#include "proto/logic.pb.h"
 
 namespace {
 
@@ -198,8 +197,6 @@ void send_msg_28_18(int mainId, int subId) {
   send(request);
 }
 void claim(const ActivityCellRecord& cell) { send_msg_28_18(cell.mainid, cell.row()["子条目|subId"]); }
-
-void send_msg_2_11() { send(logic::BossRequest()); }
 
 void send_msg_7_20() {
   fight::SiegeRequest request;

@@ -146,7 +146,6 @@ struct ActivityDot {
 
 // Requests whose answer opens a screen.
 void send_msg_28_17(ActivityMenu);
-void send_msg_2_11();  // bosses
 void send_msg_7_20();  // royal-city siege
 
 // What the answer opens; stands with the screen, below its class. Hubs have theirs in screens/kit/activity_hub.h.

@@ -1,5 +1,9 @@
 // The hero's brewery.
 #pragma once
+#include <cstdint>
+#include <vector>
+
+#include "base/event.h"
 #include "base/per_login.h"
 
 struct BrewingRecord {
@@ -7,8 +11,25 @@ struct BrewingRecord {
 };
 inline PerLogin<BrewingRecord> MakeWineInfo;
 
-// What he drinks of it in the drunken dream.
+// Wine makes the hero dream: of a land with bosses on its floors, where he finds the essence of souls.
+enum DrunkDreamLandFloor { EDDLF_1, EDDLF_2, EDDLF_3, EDDLF_4 };  // the entrance, and three floors
+
 struct SevenSoulRecord {
+  bool bactived = false;
   int curwinemax = 0, curdrunkval = 0;
+  std::vector<int> floordailygot;  // essence found today, by floor
+  struct Bosses {
+    int bossnum = 0;               // that are there
+    std::int64_t refreshtime = 0;  // when the next one comes, by the server's clock; 0: none will
+  };
+  std::vector<Bosses> BossSingleInfo;  // of the first and the second floor
+  Bosses here;                         // of the floor that he is on
 };
 inline PerLogin<SevenSoulRecord> SevenSoulInfo;
+inline Event<> sevenSoulsChanged, dreamBossesChanged;
+inline Event<> dreamBossesTold;  // those of all floors
+
+void activateSevenSouls();
+void send_msg_stQueryDDLBossInfo();  // asks for the bosses of all floors
+void send_msg_2_135(int activity);   // leaves an event of several servers
+inline constexpr int BS_AT_DRUNKDREAMLAND = 8;

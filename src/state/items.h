@@ -20,6 +20,7 @@ enum ItemType {
   ITEM_TYPE_RESOURCE = 4,   // stands for money and the like
   ITEM_TYPE_TREASURE = 10,  // a chest
   ITEM_TYPE_FRAGMENT = 12,
+  ITEM_TYPE_CALLBOSS = 15,  // calls a boss
   ITEM_TYPE_MOUNTEQUIP = 20,
   ITEM_TYPE_FIGHTSOUL = 21,
   ITEM_TYPE_FOUREQUIP = 22,

@@ -4,6 +4,7 @@
 #include "base/screen.h"
 #include "engine/log.h"
 #include "screens/bag.h"
+#include "screens/bosses.h"
 #include "screens/dialogs.h"
 #include "state/shop.h"
 
@@ -41,6 +42,7 @@ void useItem(std::int64_t id) {
   const std::optional<ItemRecord> item = stillThere(id);
   if (!item) return;
   const int baseId = item->dwBaseID, rule = useRule(baseId);
+  if (itemType(baseId) == ITEM_TYPE_CALLBOSS) return PushUI(UI_CallBoss(id, baseId));
   if (rule == usedDirectly) {
     const bool many = mydb_item_base_tbl[baseId]["是否可批量使用|btBatchUse"] > 0 &&
                       PackageInfo.getBagItemNumNotInBaiTan(baseId) > 1;

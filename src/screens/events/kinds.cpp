@@ -18,6 +18,7 @@
 #include "state/daily_times.h"
 #include "state/dragon_ridge.h"
 #include "state/entrances.h"
+#include "state/guild_bosses.h"
 #include "state/timed_events.h"
 #include "state/travel.h"
 

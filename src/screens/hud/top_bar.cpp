@@ -169,6 +169,24 @@ class TopBar : public Page {
     outOfPlace = true;
   }
 
+  void showCount(int dot, int label, int count) {
+    showIf(count > 0, dot);
+    if (count <= 0) return;
+    const NodeRef ground = widget(dot);
+    Ref<Label> number = ground->find<Label>(label);
+    if (!number) {
+      number = Ref<Label>(ground->addNew<Label>());
+      number->tag = label;
+      number->setStyle({1, 16, COLOR_RGB::White});
+      number->setAlign(Align::centre);
+      number->setVertical(Align::centre);
+      ground->setSize({28, 28});
+      number->setSize(ground->size());
+      number->setPosition(0, ground->size().height);
+    }
+    number->write(std::to_string(count));
+  }
+
   void change(std::optional<bool> toFeatures) {
     if (g_ShieldFunc_MoLongLing() || g_getNowNodeMode() || toFeatures == showsFeatures) return;
     widget(modeButton)->run(rotateBy(0.4f, 360));
@@ -313,6 +331,9 @@ void SortUI3_FunionIcon(int tag, bool visible, bool force) {
 }
 void g_UpdateFuncIconTipDot(int dot, bool visible) {
   if (page) page->showIf(visible, dot);
+}
+void g_UpdateFuncIconTipNum(int dot, int label, int count) {
+  if (page) page->showCount(dot, label, count);
 }
 void g_setVisibleUI3_Iocn(bool visible) {
   if (page) page->show({iconBlock}, visible);

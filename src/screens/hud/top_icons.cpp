@@ -8,6 +8,7 @@
 #include "base/server_clock.h"
 #include "screens/dragon_ridge.h"
 #include "screens/events.h"
+#include "state/bosses.h"
 #include "state/timed_events.h"
 
 namespace {
@@ -28,7 +29,6 @@ void openDailyActivities() {
 void openBosses() {
   if (isHeldByDemonHall("请退出万魔殿后再参与挑战BOSS")) return;
   send_msg_2_11();
-  tellNotAvailable();
 }
 
 void openSiege() { joinEvent(kInvalidBeg); }
@@ -131,7 +131,7 @@ constexpr TopIcon icons[] = {
 
     {62269, alone, 42088, "star", "运营活动", onDemand, Operate, {980, 710}},
     {4025666, alone, 0, "duel", "组队拼战", onDemand, NotBuilt{}, {1225, 470}},
-    {15910, alone, 0, "skull", "行会BOSS", onDemand, NotBuilt{}, {1225, 560}},
+    {15910, alone, 0, "skull", "行会BOSS", onDemand, [] { g_ActivityOpenPanel(OA_ClanBoss); }, {1225, 560}},
     {57957, alone, 0, "castle", "行会外交", onDemand, NotBuilt{}, {1100, 560}},
 };
 

@@ -1,0 +1,149 @@
+// Where the bosses of the practice world are, and how the hero is taken to them.
+#include "state/bosses.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/random.h"
+#include "base/text.h"
+#include "practice/belongings.h"
+#include "practice/player.h"
+#include "proto/shop.pb.h"
+
+namespace {
+
+// Others have slain some before he came.
+struct Absence {
+  int boss, minutes;
+};
+constexpr Absence absent[] = {{30302, 4}, {30312, 7}, {30324, 12}, {30325, 12}, {30326, 12}, {30352, 3}, {30372, 9}};
+constexpr int restAfterTransfer = 30, shamRooms = 2;  // bit 1: one field boss waits for him in a room of its own
+
+class BossLairs {
+ public:
+  explicit BossLairs(Player& player) : player(player) {
+    for (const auto& [boss, minutes] : absent) player.bossesComeAt.try_emplace(boss, runTime() + minutes * 60);
+  }
+
+  void tell(const logic::BossRequest& asked) {
+    logic::BossStates states;
+    for (const TableRow row : mydb_boss_tbl) {
+      const int id = row.key();
+      logic::BossStates::Boss& boss = *states.add_bosses();
+      boss.set_dwmonid(id);
+      boss.set_dwtype(bossKind(id));
+      boss.set_dwtime(secondsUntil(player.bossesComeAt, id));
+      boss.set_ncd(secondsUntil(restsUntil, id));
+      if (bossKind(id) == ancientBoss) (*states.mutable_sacrifices())[id] = slain;
+    }
+    *states.mutable_asked() = asked;
+    states.set_ncopylog(~0U ^ (visitedShamRoom ? 0 : shamRooms));
+    states.set_paybossprizelimit(3);
+    player.reply(states);
+  }
+
+  // Any monster feeds the ancient ones. They wake when there are enough, and sleep again when they are slain.
+  void countKill(int monster) {
+    if (bossKind(monster) == ancientBoss) {
+      slain = 0;
+      player.bossesComeAt.erase(monster);
+    } else {
+      ++slain;
+      for (const TableRow row : mydb_boss_tbl)
+        if (row["BOSS类型|btBossType"] == ancientBoss && slain == row["献祭怪物数量"]) player.bossesComeAt[row.key()] = 0;
+    }
+    tellQuietly();
+  }
+
+  void take(const logic::GoToBoss& request) {
+    const int target = request.target();
+    if (request.kind() == illusionBoss || request.kind() == darkHallBoss) {
+      for (const TableRow row : mydb_boss_tbl)
+        if (row["BOSS类型|btBossType"] == request.kind() && row["层数"] == target) return takeTo(row);
+      return;
+    }
+    const TableRow row = mydb_boss_tbl[target];
+    if (!row) return;
+    if (request.kind() == 0) {
+      visitedShamRoom = true;
+      player.bossesComeAt.erase(target);
+    }
+    restsUntil[target] = runTime() + restAfterTransfer;
+    takeTo(row);
+    tellQuietly();
+  }
+
+  void challenge(const logic::ChallengeBoss& request) {
+    constexpr int sweep = 2;
+    const TableRow row = mydb_boss_tbl[request.monster()];
+    if (!row || secondsUntil(player.bossesComeAt, request.monster()) > 0) return;
+    if (request.mode() != sweep) return takeTo(row);
+    reward(player, {{703003, 1}, {801031, 2}, {801004, 3}});
+    player.bossesComeAt[request.monster()] = runTime() + 600;
+    tellQuietly();
+  }
+
+  // The boss is drawn first, then the hero goes to a place of his choice, and there it comes.
+  void call(const logic::stQueryCallBoss& query) {
+    const auto token = player.character.items.find(query.i64itemid());
+    logic::BossDrawn drawn;
+    if (query.bentercall()) {
+      if (called) player.monsterAppears(std::exchange(called, 0), player.at.cell, 0.35);
+      return;
+    }
+    if (token != player.character.items.end()) {
+      constexpr const char* columns[] = {"召唤boss_战", "召唤boss_法", "召唤boss_道"};
+      const Pieces bosses = Split(mydb_item_base_tbl[token->second.dwBaseID][columns[player.character.job]], "|");
+      if (!bosses.empty() && spend(player, {{token->second.dwBaseID}}))
+        called = bosses[randomNumber(0, static_cast<int>(bosses.size()) - 1)];
+    }
+    drawn.set_boss(called);
+    player.reply(drawn);
+  }
+  void move(const shop::MoveTo& request) {
+    const TableRow map = mydb_mapinfo_tbl[player.at.mapId];
+    const MapCell cell{request.x(), request.y()};
+    if (!request.has_mapid()) {
+      player.isTaken(map["ResurPointMapID"], MapCell{map["ResurPointX"], map["ResurPointY"]});
+    } else if (request.mapid() == player.at.mapId) {
+      const MapCell usual{map["传送点坐标X|dwTransmitx"], map["传送点坐标Y|dwTransmity"]};
+      player.isTaken(player.at.mapId, player.at.grid.free(cell) ? cell : usual);
+    }
+  }
+
+  void tellQuietly() {
+    logic::BossRequest quiet;
+    quiet.set_nopanel(true);
+    tell(quiet);
+  }
+
+ private:
+  static int secondsUntil(const std::map<int, double>& times, int boss) {
+    const auto time = times.find(boss);
+    return time == times.end() ? 0 : static_cast<int>(std::ceil(std::max(time->second - runTime(), 0.)));
+  }
+  void takeTo(const TableRow& row) {
+    const bool free = player.hero.viplevel() >= 3;
+    player.isTaken(row[free ? "传送地图id" : "VIP不足传送地图"],
+                   MapCell{row[free ? "传送X坐标" : "VIP不足传送X坐标"], row[free ? "传送Y坐标" : "VIP不足传送Y"]});
+  }
+
+  Player& player;
+  std::map<int, double> restsUntil;
+  int slain = 0, called = 0;
+  bool visitedShamRoom = false;
+};
+
+const Feature bosses{[](Player& player) {
+  const auto lairs = std::make_shared<BossLairs>(player);
+  player.on<logic::BossRequest>([lairs](const logic::BossRequest& asked) { lairs->tell(asked); });
+  player.on<logic::GoToBoss>([lairs](const logic::GoToBoss& request) { lairs->take(request); });
+  player.on<logic::stQueryCallBoss>([lairs](const logic::stQueryCallBoss& query) { lairs->call(query); });
+  player.on<shop::MoveTo>([lairs](const shop::MoveTo& request) { lairs->move(request); });
+  player.on<logic::ChallengeBoss>([lairs](const logic::ChallengeBoss& request) { lairs->challenge(request); });
+  // Once the client knows its hero.
+  player.every(0.1, [lairs] { return lairs->tellQuietly(), false; });
+  player.listen(player.slays, [lairs](int monster) { lairs->countKill(monster); });
+}};
+
+}  // namespace

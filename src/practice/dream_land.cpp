@@ -1,0 +1,91 @@
+// The drunken dream of the practice world.
+#include "base/server_clock.h"
+#include "base/tables.h"
+#include "practice/player.h"
+#include "state/bosses.h"
+#include "state/brewing.h"
+
+namespace {
+
+constexpr int entrance = 1231, floors = 4, essencePerKill = 15;
+
+class DreamLand {
+ public:
+  explicit DreamLand(Player& player) : player(player) { tell(); }
+
+  void enter(const logic::QueryDreamLand& query) {
+    const int floor = query.floor();
+    if (query.leave() ? !isDreaming() : floor < 0 || floor >= floors) return;
+    if (query.leave()) return wakeUp();
+    const TableRow map = mydb_mapinfo_tbl[entrance + floor];
+    player.isTaken(entrance + floor, {map["传送点坐标X|dwTransmitx"], map["传送点坐标Y|dwTransmity"]});
+  }
+  void wakeUp() {
+    const TableRow map = mydb_mapinfo_tbl[player.at.mapId];
+    if (isDreaming()) player.isTaken(map["ResurPointMapID"], {map["ResurPointX"], map["ResurPointY"]});
+  }
+
+  void activate() {
+    active = true;
+    tell();
+  }
+
+  void countKill() {
+    if (!isDreaming()) return;
+    found[player.at.mapId - entrance] += essencePerKill;
+    tell();
+    tellHere();
+  }
+  void tellHere() {
+    if (!isDreaming()) return;
+    logic::DreamLandBosses told;
+    describe(*told.mutable_here(), player.at.mapId);
+    player.reply(told);
+  }
+  void tellBosses() {
+    logic::DreamLandBosses told;
+    for (int floor = 1; floor < 3; ++floor) describe(*told.add_floors(), entrance + floor);
+    player.reply(told);
+  }
+
+ private:
+  bool isDreaming() const { return player.at.mapId >= entrance && player.at.mapId < entrance + floors; }
+
+  void describe(logic::DreamLandBosses::Floor& floor, int mapId) {
+    double next = 0;
+    int there = 0;
+    for (const TableRow row : mydb_monster_tbl) {
+      if (row["MapID"] != mapId) continue;
+      const auto known = player.bossesComeAt.find(row.key());
+      const double wait = known == player.bossesComeAt.end() ? 0 : known->second - runTime();
+      if (wait <= 0) ++there;
+      else if (next == 0 || wait < next) next = wait;
+    }
+    floor.set_bossnum(there);
+    if (next > 0) floor.set_refreshtime(server.time() + static_cast<std::int64_t>(next));
+  }
+  void tell() {
+    logic::SevenSouls souls;
+    souls.set_bactived(active);
+    souls.set_curdrunkval(active ? 60 : 0);
+    souls.set_curwinemax(100);
+    for (const int essence : found) souls.add_floordailygot(essence);
+    player.reply(souls);
+  }
+
+  Player& player;
+  bool active = false;
+  int found[floors]{0, 120, 45, 0};
+};
+
+const Feature dreams{[](Player& player) {
+  const auto land = std::make_shared<DreamLand>(player);
+  player.on<logic::QueryDreamLand>([land](const logic::QueryDreamLand& query) { land->enter(query); });
+  player.on<logic::LeaveCrossServerEvent>([land](const logic::LeaveCrossServerEvent&) { land->wakeUp(); });
+  player.on<logic::pbQuerySevenSoulOpt>([land](const logic::pbQuerySevenSoulOpt&) { land->activate(); });
+  player.on<logic::QueryDreamLandBosses>([land](const logic::QueryDreamLandBosses&) { land->tellBosses(); });
+  player.listen(player.entersMap, [land] { land->tellHere(); });
+  player.listen(player.slays, [land](int) { land->countKill(); });
+}};
+
+}  // namespace

@@ -1,0 +1,61 @@
+// The boss forbidden area of the practice world: a boss waits on each floor, and whoever slays it may go on.
+#include "base/tables.h"
+#include "base/text.h"
+#include "practice/belongings.h"
+#include "practice/player.h"
+#include "proto/dungeons.pb.h"
+#include "state/floor_instances.h"
+
+namespace {
+
+constexpr int hall = 1242, ingots = 701002, priceOfTicket = 124;
+
+class ForbiddenArea {
+ public:
+  explicit ForbiddenArea(Player& player) : player(player) { tell(); }
+
+  void enter() {
+    const TableRow row = mydb_bossjindi_tbl[cleared + 1];
+    if (!row || player.character.level < row["进入等级"]) return;
+    const Pieces cost = Split(row["进入消耗道具"], "|");
+    const int item = cost[0], count = cost[1];
+    const int held = static_cast<int>(std::min<std::int64_t>(::held(player.character, item), count));
+    std::vector<Stack> price;
+    if (held > 0) price.push_back({item, held});
+    if (held < count) price.push_back({ingots, (count - held) * int(globalValue(priceOfTicket))});
+    if (!spend(player, price)) return;
+    const TableRow map = mydb_mapinfo_tbl[hall];
+    player.isTaken(hall, {map["传送点坐标X|dwTransmitx"], map["传送点坐标Y|dwTransmity"]});
+    player.monsterAppears(boss = row["BOSSid"], player.at.cell, 0.35);
+  }
+
+  void countKill(int monster) {
+    if (player.at.mapId != hall || monster != boss) return;
+    boss = 0;
+    ++cleared;
+    tell();
+  }
+
+ private:
+  void tell() {
+    dungeons::FloorProgress progress;
+    progress.set_kind(IST_BOSSFORBID);
+    progress.set_nnowfloors(cleared);
+    progress.set_ntotalfloors(static_cast<int>(mydb_bossjindi_tbl.size()));
+    player.reply(progress);
+  }
+
+  Player& player;
+  int cleared = 2, boss = 0;
+};
+
+const Feature forbiddenArea{[](Player& player) {
+  const auto area = std::make_shared<ForbiddenArea>(player);
+  player.on<dungeons::EnterFloor>([area](const dungeons::EnterFloor& request) {
+    if (request.kind() == IST_BOSSFORBID) area->enter();
+  });
+  player.on<dungeons::NextFloor>([area](const dungeons::NextFloor&) { area->enter(); });
+  player.listen(player.slays, [area](int monster) { area->countKill(monster); });
+}};
+
+}  // namespace

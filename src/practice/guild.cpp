@@ -1,0 +1,121 @@
+// The hero's guild in the practice world: he is its master, and his word feeds and calls its bosses.
+#include "state/guild_bosses.h"
+
+#include <algorithm>
+
+#include "base/text.h"
+#include "practice/belongings.h"
+#include "practice/player.h"
+#include "proto/guild.pb.h"
+#include "state/bosses.h"
+
+namespace {
+
+constexpr int gold = 701001, ingots = 701002, bossMap = 1241, eventSeconds = 1200;
+
+class Guild {
+ public:
+  explicit Guild(Player& player) : player(player) {
+    for (const TableRow row : mydb_clanboss_tbl) groups.try_emplace(row["组ID"]);
+    tellDetail();
+  }
+
+  void tellGroups() {
+    guild::GuildBossDataRecord told;
+    for (const auto& [id, group] : groups) {
+      auto& info = *told.add_infos();
+      info.set_teamid(id);
+      info.set_lev(group.lev);
+      info.set_feed(group.feed);
+      info.set_calltime(group.calltime);
+    }
+    player.reply(told);
+  }
+
+  void feed(const guild::FeedBoss& request) {
+    const auto group = groups.find(request.teamid());
+    if (group == groups.end() || group->second.lev == GuildBoss::topLevel) return;
+    const TableRow row = rowOf(group->first);
+    const int price = row[request.ingots() ? "单次喂食消耗元宝" : "单次喂食消耗金币"];
+    if (!spend(player, {{request.ingots() ? ingots : gold, price}})) return;
+    group->second.feed += int(row["单次喂食增加饱食度"]);
+    if (const int needed = row["升级所需饱食度"]; group->second.feed >= needed) {
+      group->second.feed -= needed;
+      ++group->second.lev;
+    }
+    tellGroups();
+  }
+
+  void call(const guild::CallGuildBoss& request) {
+    const auto group = groups.find(request.teamid());
+    if (group == groups.end() || group->second.calltime > 0 || boss) return;
+    const TableRow row = rowOf(group->first);
+    const std::int64_t price = row["召唤消耗资金"].integer();
+    if (funds < price || (request.useitem() && !spend(player, {{globalValue(325)}}))) return;
+    funds -= price;
+    ++group->second.calltime;
+    boss = row["BossID"];
+    endsAt = runTime() + eventSeconds;
+    player.bossesComeAt[boss] = 0;
+    tellDetail();
+    tellGroups();
+    tellOpen();
+  }
+
+  void enterBossMap() {
+    const TableRow map = mydb_mapinfo_tbl[bossMap];
+    if (boss) player.isTaken(bossMap, MapCell{map["传送点坐标X|dwTransmitx"], map["传送点坐标Y|dwTransmity"]});
+  }
+  void describeMap() {
+    if (player.at.mapId != bossMap || !boss) return;
+    guild::GuildBossMapRecord told;
+    told.set_clanname(player.hero.szclanname());
+    told.set_bossid(boss);
+    told.set_lefttime(static_cast<int>(endsAt - runTime()));
+    player.reply(told);
+  }
+
+  void end() {
+    player.bossesComeAt.erase(std::exchange(boss, 0));
+    tellOpen();
+  }
+  void endInTime() {
+    if (boss && runTime() >= endsAt) end();
+  }
+  void countKill(int monster) {
+    if (boss && monster == boss) end();
+  }
+
+ private:
+  TableRow rowOf(int group) { return getClanBossKeyByTemaidAndLev(group, groups[group].lev); }
+  void tellDetail() {
+    guild::GuildDetail detail;
+    detail.set_szmastername(utf2asc(player.character.name));
+    detail.set_dwnowexp64(funds);
+    player.reply(detail);
+  }
+  void tellOpen() {
+    guild::BossOpens opens;
+    opens.set_clan(boss ? practiceGuild : 0);
+    player.reply(opens);
+  }
+
+  Player& player;
+  std::map<int, GuildBoss> groups;
+  std::int64_t funds = 860'000;
+  int boss = 0;  // that has been called
+  double endsAt = 0;
+};
+
+const Feature guildhall{[](Player& player) {
+  const auto hall = std::make_shared<Guild>(player);
+  player.on<guild::QueryBosses>([hall](const guild::QueryBosses&) { hall->tellGroups(); });
+  player.on<guild::FeedBoss>([hall](const guild::FeedBoss& request) { hall->feed(request); });
+  player.on<guild::CallGuildBoss>([hall](const guild::CallGuildBoss& request) { hall->call(request); });
+  player.on<guild::EnterBossMap>([hall](const guild::EnterBossMap&) { hall->enterBossMap(); });
+  player.listen(player.entersMap, [hall] { hall->describeMap(); });
+  player.listen(player.slays, [hall](int monster) { hall->countKill(monster); });
+  player.every(1, [hall] { hall->endInTime(); });
+}};
+
+}  // namespace

@@ -1,0 +1,68 @@
+#include "base/screen.h"
+#include "screens/bosses.h"
+#include "screens/kit/monster_model.h"
+#include "state/bosses.h"
+
+namespace {
+
+using namespace COLOR_RICH;
+
+std::string skillsOf(const TableRow& boss) {
+  std::string text;
+  const Cell first = boss["BOSS展示技能|BossSkills"];
+  if (first) text += first;
+  for (const char* column : {"BOSS展示技能2|BossSkillsTwo", "BOSS展示技能3|BossSkillsThree",
+                             "BOSS展示技能4|BossSkillsFour", "BOSS展示技能5|BossSkillsFive"})
+    if (const Cell skill = boss[column]) text += "\n" + skill;
+  return text;
+}
+
+class BossTips : public Page {
+ public:
+  explicit BossTips(int boss) : Page("BOSS功能2") {
+    onTap(1, Sound::close, [this] { close(); });
+    const TableRow row = mydb_boss_tbl[boss];
+    write(2, markup(22, PaleGold, "名称:") + markup(22, Purple, row["BOSS名称|BossName"]));
+    write(3, markup(20, PaleGold, "等级:") + markup(20, Orange, row["BOSS等级|BossLevel"]));
+    write(4, markup(20, PaleGold, "生命:") + markup(20, Orange, row["BOSS生命值|BossLife"]));
+    picture(5, headIcon(row["BOSS头像|BossHead"]));
+    list(6).write(skillsOf(row));
+    list(6)->showBar(false);
+  }
+};
+
+// Seen only at the left of the button's right edge, so it comes out from under the button.
+class BossSkillTips : public Page {
+ public:
+  BossSkillTips(int boss, const Node& button) : Page("BOSS功能5") {
+    const Vec2 edge = button.screenPoint({button.size().width, button.size().height / 2});
+    const NodeRef window = widget(2);
+    window->setCorner(edge.x - window->size().width, edge.y - window->size().height / 2);
+    onTap(mask, [this] { slideBack(); });
+    onTap(54657, [this] { slideBack(); });
+    const TableRow row = mydb_boss_tbl[boss];
+    picture(3, "res/UIEditor/Ostrel/boos/" + row["BOSS名称美术字"] + ".png");
+    list(4).write(skillsOf(row));
+    const Vec2 out = widget(panel)->position();
+    widget(panel)->setPosition(out + Vec2{width(), 0});
+    widget(panel)->run(moveTo(0.6f, out).ease(Ease::exponentialOut));
+  }
+
+ private:
+  static constexpr int mask = 99999, panel = 1429;
+  float width() const { return widget(2)->size().width; }
+  void slideBack() {
+    root().setEnabled(false);
+    widget(panel)->run(
+        sequence({moveBy(0.6f, {width(), 0}).ease(Ease::exponentialOut), call([this] { close(); })}));
+  }
+};
+
+constexpr int sample = 30303;
+Slot<BossTips> tips{[] { return UI_BossTips(sample); }};
+Slot<BossSkillTips> skillTips{[] { return UI_BossSkillTips(sample, G_UILayer()); }};
+
+}  // namespace
+
+NodeRef UI_BossTips(int boss) { return tips.open(boss); }
+NodeRef UI_BossSkillTips(int boss, Node& button) { return skillTips.open(boss, button); }

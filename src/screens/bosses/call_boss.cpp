@@ -1,0 +1,78 @@
+#include "base/fighting.h"
+#include "base/map.h"
+#include "base/random.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "engine/log.h"
+#include "screens/bosses.h"
+#include "screens/kit/monster_model.h"
+#include "state/bosses.h"
+#include "state/items.h"
+
+namespace {
+
+constexpr int pointer = 2, success = 3, startButton = 4, firstSlot = 11, slots = 6;
+
+// Where the boss may come. The last places are those of the main city.
+struct Places {
+  int mapId;
+  std::vector<MapCell> cells;
+};
+const Places places[] = {
+    {1008, {{104, 177}, {95, 171}, {95, 158}, {85, 160}, {148, 172}, {150, 178}, {118, 180}}},
+    {1009, {{68, 64}, {73, 57}, {86, 45}, {70, 82}, {49, 60}, {49, 82}}},
+    {0, {{158, 107}, {142, 132}, {129, 139}, {121, 160}, {101, 152}, {96, 125}, {85, 115}, {74, 130}}}};
+
+void goSomewhere() {
+  const int here = Map_GetNowMapData().MapID;
+  const Places* map = places;
+  while (map->mapId != 0 && map->mapId != here) ++map;
+  const MapCell cell = map->cells[randomNumber(0, static_cast<int>(map->cells.size()) - 1)];
+  SendMsg_4_35(here, cell.x, cell.y);
+}
+
+class CallBoss : public Page {
+ public:
+  CallBoss(std::int64_t token, int item) : Page("召唤BOSS"), token(token) {
+    constexpr const char* columns[] = {"召唤boss_战", "召唤boss_法", "召唤boss_道"};
+    for (const Cell boss : Split(mydb_item_base_tbl[item][columns[PlayerPool.getHero()->job]], "|"))
+      bosses.push_back(boss);
+    if (bosses.size() != slots) debugLog("a summoning token with ", bosses.size(), " bosses: ", item);
+    bosses.resize(slots);
+    for (int i = 0; i < slots; ++i)
+      if (const Cell head = mydb_monster_tbl[bosses[i]]["HeadID"]) picture(firstSlot + i, headIcon(head));
+    widget(pointer)->setAnchorInPlace({0.5f, 0});
+    onTap(1, Sound::close, [this] { close(); });
+    onTap(startButton, [this] {
+      grey(startButton);
+      callBoss(this->token, false);
+    });
+    listen(bossDrawn, [this](int boss) { boss ? spin(boss) : grey(startButton, false); });
+  }
+
+ private:
+  void closed() override {
+    if (!g_getPlayerFightStatu() && !getHeroBeControl()) setAutoFight(true);
+  }
+
+  // Slot i stands at i times 60 degrees.
+  void spin(int boss) {
+    const auto found = std::find(bosses.rbegin(), bosses.rend(), boss);
+    const float turn = found == bosses.rend() ? 0 : 360 + 60 * static_cast<float>(bosses.rend() - found);
+    widget(pointer)->run(sequence({wait(0.2f), rotateBy(turn / 60 * 0.3f, turn).ease(Ease::squareRoot),
+                                   call(goSomewhere), wait(0.5f), call([this] {
+                                     show({success});
+                                     callBoss(token, true);
+                                   }),
+                                   wait(1.5f), call([this] { close(); })}));
+  }
+
+  const std::int64_t token;
+  std::vector<int> bosses;
+};
+
+Slot<CallBoss> page{[] { return UI_CallBoss(0, 801051); }};
+
+}  // namespace
+
+NodeRef UI_CallBoss(std::int64_t token, int itemBaseId) { return page.open(token, itemBaseId); }

@@ -1,0 +1,59 @@
+// The bosses of one floor, for a hero who is on it.
+#include "base/function_gate.h"
+#include "base/map.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "screens/bosses.h"
+#include "screens/bosses/floors.h"
+#include "state/travel.h"
+
+namespace {
+
+using namespace COLOR_RICH;
+
+class FloorBossRow : public Row<int> {
+ public:
+  explicit FloorBossRow(Page* list) : Row("BOSS幻境3") {
+    onTap(13628, [this, list] {
+      const Pieces cell = Split(bosshuanjing_tbl_index(entry())["BOSS刷新坐标"], "-");
+      travel({.to = {Map_GetNowMapData().MapID, {cell[0], cell[1]}}});
+      list->close();
+    });
+  }
+
+  void draw(const int& boss) override {
+    drawFloorBoss(*this, boss);
+    showIf(bossKind(boss) == illusionBoss, 13628);
+    const BossState* state = bossState(boss);
+    if (!state) return;
+    const bool there = state->dwTime() <= 0;
+    writeStanding(*this, there ? markup(20, Green, "(已刷新)")
+                               : markup(20, Red, "(" + std::to_string(state->minutes()) + "分钟后刷新)"),
+                  there);
+  }
+};
+
+class FantasyBossInfo : public Page {
+ public:
+  FantasyBossInfo(int kind, int floor) : Page("BOSS幻境2"), kind(kind), floor(floor) {
+    onTap(44097, Sound::close, [this] { close(); });
+    picture(54181, kind == darkHallBoss ? "res/UIEditor/Ostrel/boos/weizhizi.png"
+                                        : "res/UIEditor/Ostrel/boos/huan" + std::to_string(floor) + ".png");
+    listen(bossesChanged, [this] { update(); });
+    update();
+  }
+  void update() override { list(47086).renew<FloorBossRow>(bossesOnFloor(kind, floor), {.gap = 5}, this); }
+
+ private:
+  const int kind, floor;
+};
+
+Slot<FantasyBossInfo> page{[] { return UI_FantasyBossInfo(illusionBoss, 1); }};
+
+const Listening listed = bossesTold.listen([](const BossQuestion& asked) {
+  if (asked.floorList) PushUI(UI_FantasyBossInfo(asked.kind, asked.boss));
+});
+
+}  // namespace
+
+NodeRef UI_FantasyBossInfo(int kind, int floor) { return page.open(kind, floor); }

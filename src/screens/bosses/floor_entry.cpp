@@ -1,0 +1,72 @@
+#include "base/roles.h"
+#include "base/screen.h"
+#include "screens/bosses.h"
+#include "screens/bosses/floors.h"
+#include "screens/dialogs.h"
+#include "state/items.h"
+
+namespace {
+
+using namespace COLOR_RICH;
+
+void enterFloor(int floor) { SendMsg_2_46(floor, illusionBoss); }
+
+// In ingots, for a voucher that he lacks.
+int voucherPrice(int floor) {
+  constexpr int rows[] = {168, 168, 169, 170, 323, 579};
+  return globalValue(rows[floor > 0 && floor < 6 ? floor : 0]);
+}
+
+class FantasyTips : public Page {
+ public:
+  explicit FantasyTips(int floor) : Page("BOSS幻境5"), floor(floor) {
+    onTap(1, Sound::close, [this] { close(); });
+    onTap(2, [this] { close(); });
+    onTap(3, [this] { confirm(); });
+    const std::vector<int> bosses = bossesOnFloor(illusionBoss, floor);
+    const TableRow row = bosshuanjing_tbl_index(bosses.empty() ? 0 : bosses.front());
+    power = row["进入所需战力"];
+    const Pieces cost = Split(row["进入消耗物品"], "-");
+    voucher = cost[0];
+    needed = cost[1];
+
+    write(4, markup(22, White, "进入BOSS幻境第" + std::to_string(floor) + "层需要："));
+    write(5, markup(22, White, "战力:") + markup(22, isStrongEnough() ? Green : Red, power));
+    write(6, markup(22, White, "消耗:") + markup(22, missing() > 0 ? Red : Green, itemName(voucher) + "x" + std::to_string(needed)));
+    const Cell tip = row["进入面板提示文字"];
+    write(7, tip ? markup(20, Yellow, tip) : "");
+  }
+
+ private:
+  bool isStrongEnough() const { return PlayerPool.getHero()->nFighting >= power; }
+  int missing() const { return needed - PackageInfo.getBagItemNumNotInBaiTan(voucher); }
+
+  void confirm() {
+    const int lacks = missing(), floor = this->floor;
+    close();
+    if (!isStrongEnough()) return PushMsg(markup(22, White, "您的战力不足，无法进入幻境"));
+    if (lacks <= 0) return enterFloor(floor);
+    PushMsg(markup(22, White, "您没有足够的幻境凭证，无法进入幻境。"));
+    const int price = voucherPrice(floor) * lacks;
+    PushUI(UI_CommonTipBox(
+        markup(22, White, "进入第" + std::to_string(floor) + "层还差") +
+            markup(22, Red, itemName(voucher) + "x" + std::to_string(lacks)) + "\n" + markup(22, White, "是否花费") +
+            markup(22, Green, std::to_string(price) + "元宝") + markup(22, White, "代替幻境凭证"),
+        {.onOk =
+             [floor, price] {
+               if (PlayerPool.getHero()->dwZhuGold >= price) return enterFloor(floor);
+               PushMsg("您没有足够的元宝或幻境凭证，无法进入幻境");
+             },
+         .align = Align::centre}));
+  }
+
+  const int floor;
+  std::int64_t power = 0;
+  int voucher = 0, needed = 0;
+};
+
+Slot<FantasyTips> page{[] { return UI_FantasyTips(1); }};
+
+}  // namespace
+
+NodeRef UI_FantasyTips(int floor) { return page.open(floor); }

@@ -1,0 +1,135 @@
+#include <algorithm>
+
+#include "base/levels.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "screens/bosses.h"
+#include "screens/bosses/floors.h"
+#include "screens/kit/monster_model.h"
+#include "screens/kit/reward_row.h"
+
+namespace {
+
+using namespace COLOR_RICH;
+
+constexpr int floorList = 48374, bossList = 2, note = 3, cost = 4, enterButton = 5;
+const RewardSlots rewardSlots{.slots = {71, 72, 73, 74, 75, 76, 77, 78, 79}, .scale = 0.75f};
+
+// Which floors there are. The dark hall's are those that the server opens.
+std::vector<int> floorsOf(int kind) {
+  std::vector<int> floors;
+  for (int floor = 1; !bossesOnFloor(kind, floor).empty(); ++floor) floors.push_back(floor);
+  return floors;
+}
+
+class FloorRow : public Row<int> {
+ public:
+  explicit FloorRow(FloorPage* page, bool isHall) : Row("BOSS功能1"), page(page), isHall(isHall) {
+    onTap(1, [this] { this->page->select(entry()); });
+  }
+  void draw(const int& floor) override {
+    widget<Image>(1)->wear(floor == page->selected() ? "row.on" : "row.off");
+    write(2, markup(22, PaleGold, (isHall ? "暗殿" : "幻境") + g_numChangeCharacter(floor) + "层"));
+    widget(2)->setPosition(widget(2)->position().x, (root().size().height + widget(2)->size().height) / 2);
+  }
+
+ private:
+  FloorPage* const page;
+  const bool isHall;
+};
+
+class FloorBossRow : public Row<int> {
+ public:
+  FloorBossRow() : Row("BOSS幻境4") {}
+  void draw(const int& boss) override {
+    drawFloorBoss(*this, boss);
+    const BossState* state = bossState(boss);
+    if (!state) return;
+    const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+    const double power = bosshuanjing_tbl_index(boss)["进入所需战力"].number();
+    const int level = mydb_boss_tbl[boss]["BOSS房间等级限制|nLimitLV"];
+    if (bossKind(boss) == illusionBoss && static_cast<double>(hero->nFighting) < power)
+      writeStanding(*this, markup(20, Red, "(" + returnNumerStr(power) + "战力可挑战)"), false);
+    else if (bossKind(boss) == darkHallBoss && hero->dwLevel < level)
+      writeStanding(*this, markup(20, Red, "(" + std::to_string(level) + "级可挑战)"), false);
+    else if (state->dwTime() > 0)
+      writeStanding(*this, markup(20, Red, "(" + std::to_string(state->minutes()) + "分钟后刷新)"), false);
+    else
+      writeStanding(*this, markup(20, PaleGold, "(已刷新)"), true);
+  }
+};
+
+std::string hallNote(int floor) {
+  if (floor == 3) return markup(20, White, "开服") + markup(20, Green, "第20天") + markup(20, White, "后开启");
+  if (floor == 4) return markup(20, Green, "7转99级") + markup(20, White, "后开启");
+  return markup(20, White, "开服时间越长，BOSS等级越高，掉落越好");
+}
+
+}  // namespace
+
+std::vector<int> bossesOnFloor(int kind, int floor) {
+  std::vector<int> bosses;
+  if (kind == illusionBoss) {
+    for (const TableRow row : mydb_bosshuanjing_tbl)
+      if (row["幻境层数"] == floor) bosses.push_back(row["BOSSid"]);
+  } else {
+    for (const auto& [id, state] : BossInfo->states)
+      if (state.dwType == darkHallBoss && mydb_boss_tbl[id]["层数"] == floor) bosses.push_back(id);
+  }
+  return bosses;
+}
+
+void drawFloorBoss(const Widgets& row, int boss) {
+  const TableRow common = mydb_boss_tbl[boss], illusion = bosshuanjing_tbl_index(boss);
+  row.write(38372, markup(22, White, illusion ? illusion["BOSS名称"] : common["BOSS名称|BossName"]));
+  row.write(519, markup(20, White, ReincarnationInfo.getShowLv(common["BOSS等级|BossLevel"]).text + "级"));
+  row.widget<Image>(33987)->show(headIcon(illusion ? illusion["BOSS头像"] : common["BOSS头像|BossHead"]));
+}
+
+void writeStanding(const Widgets& row, std::string_view markup, bool ready) {
+  row.write(standingLine, markup);
+  row.widget(33987)->setLook(ready ? Look::plain : Look::grey);
+}
+
+FloorPage::FloorPage(int kind) : Widgets("BOSS幻境"), kind(kind) {
+  onTap(enterButton, [this] { enter(); });
+  select(1);
+}
+
+void FloorPage::select(int wanted) {
+  if (wanted == floor) return;
+  floor = wanted;
+  bosses = bossesOnFloor(kind, floor);
+  showIf(!bosses.empty(), 6);
+  if (bosses.empty()) return;
+  const bool isHall = kind == darkHallBoss;
+  const int first = bosses.front();
+  write(note, isHall ? hallNote(floor)
+                     : markup(20, White, "对BOSS造成伤害前10名玩家可获得“") + markup(20, Orange, "5000点功勋值") +
+                           markup(20, White, "”今日还可获取") +
+                           markup(20, Green, std::to_string(BossInfo->prizesLeft) + "次") +
+                           markup(20, White, "功勋奖励"));
+  const bool costs = isHall && (floor == 3 || floor == 4);
+  write(cost, costs ? markup(20, White, "消耗") + markup(20, Green, "暗殿" + g_numChangeCharacter(floor) + "层凭证*1") : "");
+  constexpr const char* columns[] = {"战士物品奖励", "法师物品奖励", "道士物品奖励"};
+  const char* const column = columns[PlayerPool.getHero()->job];
+  std::vector<Reward> rewards;
+  for (const Cell item : Split(isHall ? mydb_boss_tbl[first][column] : bosshuanjing_tbl_index(first)[column], "-"))
+    rewards.push_back({item});
+  g_InitItemCell(*this, rewardSlots, rewards);
+  list(bossList).clear();
+  update();
+}
+
+void FloorPage::update() {
+  list(floorList).renew<FloorRow>(floorsOf(kind), {.gap = 8}, this, kind == darkHallBoss);
+  list(bossList).renew<FloorBossRow>(bosses, {.gap = 12, .perLine = 2});
+  if (kind == darkHallBoss && !bosses.empty())
+    grey(enterButton, PlayerPool.getHero()->dwLevel < mydb_boss_tbl[bosses.front()]["BOSS房间等级限制|nLimitLV"]);
+}
+
+void FloorPage::enter() {
+  if (kind == illusionBoss) return PushUI(UI_FantasyTips(floor));
+  goToDarkHall(floor, bosses.front());
+  CloseUI_BossMain_Enter();
+}

@@ -1,0 +1,28 @@
+// The bosses of the illusion realm and of the dark hall stand on floors.
+#pragma once
+#include <vector>
+
+#include "base/widgets.h"
+#include "state/bosses.h"
+
+std::vector<int> bossesOnFloor(int kind, int floor);
+
+// Head, name and level. The row's widgets: 33987, 38372, 519; what it is up to is written into 62776.
+void drawFloorBoss(const Widgets& row, int boss);
+void writeStanding(const Widgets& row, std::string_view markup, bool ready);
+constexpr int standingLine = 62776;
+
+// A page of the hub: the floors, the bosses of one of them, and the way there.
+class FloorPage : public Widgets {
+ public:
+  explicit FloorPage(int kind);
+  void update();
+  void select(int floor);
+  int selected() const { return floor; }
+
+ private:
+  void enter();
+  const int kind;
+  int floor = 0;
+  std::vector<int> bosses;
+};

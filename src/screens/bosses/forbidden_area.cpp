@@ -1,0 +1,142 @@
+#include "base/function_gate.h"
+#include "base/levels.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "screens/bosses.h"
+#include "screens/dialogs.h"
+#include "screens/items.h"
+#include "screens/kit/item_icon.h"
+#include "screens/kit/reward_row.h"
+#include "state/floor_instances.h"
+#include "state/items.h"
+
+namespace {
+
+using namespace COLOR_RICH;
+
+constexpr int ticket = 801013, priceOfTicket = 124;  // the item, and a row of the global table
+constexpr int floorList = 2, number = 3, boss = 4, entryLevel = 5, costIcon = 6, hint = 7;
+constexpr int ticketCount = 8, ticketButton = 9, ticketPicture = 10, startButton = 12765;
+
+const FloorProgress& progress() { return (*FBClassData)[IST_BOSSFORBID]; }
+bool isThrough() { return progress().nNowFloors >= progress().nTotalFloors; }
+
+struct Cost {
+  int item, count;
+  int missing() const { return count - PackageInfo.getBagItemNumNotInBaiTan(item); }
+};
+Cost costOf(int floor) {
+  const Pieces cost = Split(mydb_bossjindi_tbl[floor]["进入消耗道具"], "|");
+  return {cost[0], cost[1]};
+}
+
+class BossForbiddenArea;
+
+class FloorRow : public Row<int> {
+ public:
+  explicit FloorRow(BossForbiddenArea* area);
+  void draw(const int& floor) override;
+
+ private:
+  BossForbiddenArea* const area;
+};
+
+class BossForbiddenArea : public Page {
+ public:
+  BossForbiddenArea() : Page("BOSS禁地") {
+    onTap(1, Sound::close, [this] { close(); });
+    for (const int button : {ticketButton, ticketPicture}) onTap(button, [] { PushUI(UI_BagItem_GainAll(ticket)); });
+    onTap(startButton, [] { g_EnterBossForbiddenArea([] { send_msg_20_3(IST_BOSSFORBID); }); });
+    write(hint, markup(20, PaleGold, "打宝令可用") + markup(20, Green, "</S充值面板-元宝-1S/>") + markup(20, PaleGold, "代替；") +
+                    markup(20, PaleGold, "BOSS禁地每天只可") + markup(20, Green, "通关1次") + markup(20, PaleGold, "。"));
+    listen(itemsChanged, [this] { update(); });
+    listen(floorsChanged, [this] { update(); });
+    update();
+  }
+
+  void update() override {
+    std::vector<int> floors;
+    for (const TableRow row : mydb_bossjindi_tbl) floors.push_back(row.key());
+    list(floorList).renew<FloorRow>(floors, {.gap = 8}, this);
+    write(ticketCount, markup(20, PaleGold, "打宝令：" + std::to_string(PackageInfo.getBagItemNumNotInBaiTan(ticket))));
+    grey(startButton, isThrough());
+
+    const TableRow row = mydb_bossjindi_tbl[selected];
+    const int level = row["进入等级"];
+    write(number, "第" + std::to_string(selected) + "层");
+    write(boss, markup(20, PaleGold, "刷新怪物：") +
+                    markup(20, Orange, shownName(mydb_monster_tbl[row["BOSSid"].integer()]["MonsterName"])));
+    write(entryLevel, markup(20, PaleGold, "进入等级：") + markup(20, PlayerPool.getHero()->dwLevel >= level ? Green : Red,
+                                                                ReincarnationInfo.getShowLv(level).text));
+    const Cost cost = costOf(selected);
+    CItemIcon& icon = iconIn(widget(costIcon), 0.7f);
+    icon.setItemData(cost.item);
+    icon.setNumber(std::to_string(PackageInfo.getBagItemNumNotInBaiTan(cost.item)) + "/" + std::to_string(cost.count));
+  }
+
+  void select(int floor) {
+    selected = floor;
+    update();
+  }
+  bool isSelected(int floor) const { return floor == selected; }
+
+ private:
+  int selected = 1;
+};
+
+FloorRow::FloorRow(BossForbiddenArea* area) : Row("BOSS禁地1"), area(area) {
+  onTap(1, [this] {
+    if (!this->area->isSelected(entry())) this->area->select(entry());
+  });
+}
+void FloorRow::draw(const int& floor) {
+  const bool cleared = floor <= progress().nNowFloors;
+  widget<Image>(1)->wear(area->isSelected(floor) ? "row.on" : "row.off");
+  write(2, "第" + std::to_string(floor) + "层");
+  constexpr const char* columns[] = {"战士物品奖励", "法师物品奖励", "道士物品奖励"};
+  g_InitItemCell(*this, {.slots = {3, 4, 5}, .scale = 0.8f},
+                 readRewards(mydb_bossjindi_tbl[floor][columns[PlayerPool.getHero()->job]]));
+  picture(6, cleared ? "res/UIEditor/Ostrel/zhenyaota/kuai1.png" : "res/UIEditor/Ostrel/zhenyaota/kuai2.png");
+  root().setLook(cleared ? Look::grey : Look::plain);
+}
+
+Slot<BossForbiddenArea> page;
+const FunctionOpener opener{34, [] { return UI_BossForbiddenArea(); }};
+
+void payWithIngots(int floor, const Cost& cost, const std::function<void()>& enter) {
+  const int price = cost.missing() * int(globalValue(priceOfTicket));
+  const bool rich = PlayerPool.getHero()->dwZhuGold >= price;
+  PushUI(UI_CommonTipBox(
+      markup(22, PaleGold, "挑战第" + std::to_string(floor) + "层还差") +
+          markup(22, Red, itemName(cost.item) + std::to_string(cost.missing()) + "个") + "\n" +
+          markup(22, PaleGold, "是否花费") + markup(22, rich ? Green : Red, std::to_string(price) + "元宝") +
+          markup(22, PaleGold, "代替打宝令？"),
+      {.onOk =
+           [enter, price] {
+             if (PlayerPool.getHero()->dwZhuGold < price) return PushMsg("元宝不足，无法进入副本。");
+             enter();
+             page.close();
+           },
+       .align = Align::centre}));
+}
+
+}  // namespace
+
+NodeRef UI_BossForbiddenArea() { return page.open(); }
+
+void g_EnterBossForbiddenArea(const std::function<void()>& enter) {
+  if (isThrough()) return PushMsg("已全部通关");
+  const int floor = progress().nNowFloors + 1;
+  if (PlayerPool.getHero()->dwLevel < mydb_bossjindi_tbl[floor]["进入等级"]) return PushMsg("等级不足");
+  const Cost cost = costOf(floor);
+  PushUI(UI_CommonTipBox(markup(22, PaleGold, "挑战第" + std::to_string(floor) + "层需要消耗") +
+                             markup(22, cost.missing() > 0 ? Red : Green,
+                                    itemName(cost.item) + "X" + std::to_string(cost.count) + "个"),
+                         {.onOk =
+                              [=] {
+                                if (cost.missing() > 0) return payWithIngots(floor, cost, enter);
+                                enter();
+                                page.close();
+                              },
+                          .align = Align::centre}));
+}

@@ -1,0 +1,171 @@
+#include "screens/guild_boss.h"
+
+#include <cmath>
+#include <numbers>
+
+#include "base/function_gate.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "screens/hud.h"
+#include "screens/items.h"
+#include "screens/kit/monster_model.h"
+#include "screens/kit/reward_row.h"
+#include "screens/shop.h"
+#include "state/bosses.h"
+#include "state/guild.h"
+#include "state/guild_bosses.h"
+
+namespace {
+
+using namespace COLOR_RICH;
+
+constexpr int gold = 2, ingots = 3, funds = 4, moreGold = 5, moreIngots = 26;
+constexpr int groups = 7, detailsButton = 8, mainPanel = 9, rulesPanel = 10, rules = 11;
+constexpr int title = 12, goldPrice = 13, ingotPrice = 14, gain = 15, satiety = 16, satietyText = 17;
+constexpr int feedGold = 18, feedIngots = 19;
+const RewardSlots rewardSlots{.slots = {71, 72, 73, 74, 75, 76, 77, 78, 79, 80}, .scale = 0.72f};
+
+std::string nameOf(const TableRow& row) {
+  return std::string(shownName(mydb_boss_tbl[row["BossID"].integer()]["BOSS名称|BossName"])) + "    (Lv：" + row["等级"] + ")";
+}
+
+class GuildBossPage;
+
+class GroupRow : public Row<int> {
+ public:
+  explicit GroupRow(GuildBossPage* page);
+  void draw(const int& group) override;
+
+ private:
+  GuildBossPage* const page;
+  int drawn = 0;  // the boss whose model stands there
+};
+
+class GuildBossPage : public Page {
+ public:
+  GuildBossPage() : Page("行会BOSS") {
+    onTap(1, Sound::close, [this] { close(); });
+    onTap(moreGold, [] { PushUI(UI_BagItem_GainAll(701001)); });
+    onTap(moreIngots, [] { PushUI(UI_payMain()); });
+    onTap(feedGold, [this] { Send_Msg_29_28(selected, false); });
+    onTap(feedIngots, [this] { Send_Msg_29_28(selected, true); });
+    onTap(detailsButton, [this] { turn(); });
+    list(rules).write(mydb_clanboss_tbl[1]["规则说明"]);
+    listen(guildBossesChanged, [this] { update(); });
+    listen(guildChanged, [this] { showResources(); });
+    listen(heroChanged, [this] { showResources(); });
+    showResources();
+    show({mainPanel}, false);
+    Send_Msg_29_26();
+  }
+
+  void update() override {
+    std::vector<int> all;
+    for (const auto& [group, state] : GuildBossInfo->groups) all.push_back(group);
+    list(groups).renew<GroupRow>(all, {.gap = 8, .perLine = 2}, this);
+    if (!all.empty()) describe();
+  }
+
+  void select(int group) {
+    if (group == selected) return;
+    selected = group;
+    fed = -1;
+    update();
+  }
+  bool isSelected(int group) const { return group == selected; }
+
+ private:
+  void showResources() {
+    const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+    write(gold, returnNumerStr(static_cast<double>(hero->dwGold)));
+    write(ingots, std::to_string(hero->dwZhuGold));
+    write(funds, "资金 " + returnNumerStr(static_cast<double>(guildHall_getGuildDetail().dwNowExp64)));
+  }
+
+  void describe() {
+    show({mainPanel});
+    const GuildBoss& state = GuildBossInfo->groups[selected];
+    const TableRow row = getClanBossKeyByTemaidAndLev(selected, state.lev), boss = mydb_boss_tbl[row["BossID"].integer()];
+    write(title, markup(22, COLOR_RICH_QUALITY[state.lev], nameOf(row)) + "\n" + boss["BOSS展示技能|BossSkills"]);
+    write(goldPrice, row["单次喂食消耗金币"]);
+    write(ingotPrice, row["单次喂食消耗元宝"]);
+    write(gain, "(单次喂食" + markup(20, Green, "+" + row["单次喂食增加饱食度"]) + markup(20, White, ")"));
+    constexpr const char* columns[] = {"战士物品奖励", "法师物品奖励", "道士物品奖励"};
+    std::vector<Reward> rewards;
+    for (const Cell item : Split(boss[columns[PlayerPool.getHero()->job]], "-")) rewards.push_back({item});
+    g_InitItemCell(*this, rewardSlots, rewards);
+
+    const bool full = state.lev >= GuildBoss::topLevel;
+    const int needed = std::max<int>(row["升级所需饱食度"], 1);
+    write(satietyText, full ? "已满级" : std::to_string(state.feed) + "/" + std::to_string(needed));
+    grey(feedGold, full);
+    grey(feedIngots, full);
+    // It grows before the player's eyes, and over the full bar when the boss has reached its next level.
+    const float now = full ? 1 : std::min(static_cast<float>(state.feed) / static_cast<float>(needed), 1.f);
+    const float before = std::exchange(fed, now);
+    if (before < 0 || (state.lev == shownLevel && now <= before))
+      fill(now);
+    else
+      grow(before, state.lev > shownLevel ? 1 + now : now);
+    shownLevel = state.lev;
+  }
+
+  void fill(float share) { widget<Image>(satiety)->showLeft(widget(satiety)->size().width * share); }
+  void grow(float from, float to) {
+    const float end = std::min(to, 1.f), length = 1 / std::ceil(to);
+    growing = ::every(everyFrame, [=, this, time = 0.f](float seconds) mutable {
+      time = std::min(time + seconds, length);
+      const float part = std::sin(std::numbers::pi_v<float> * time / (2 * length));
+      fill(from + (end - from) * part * part);
+      if (time < length) return true;
+      if (to > 1) grow(0, to - 1);
+      return false;
+    });
+  }
+
+  // The rules take the place of the boss, and give it back.
+  void turn() {
+    constexpr float away = 478, seconds = 0.5f;
+    constexpr int sliding = 1;
+    turned = !turned;
+    const auto slide = [&](int panel, float to) {
+      widget(panel)->stopAction(sliding);
+      widget(panel)->run(moveTo(seconds, {to + widget(panel)->size().width / 2, widget(panel)->position().y}).tagged(sliding));
+    };
+    slide(mainPanel, turned ? -away : 0);
+    slide(rulesPanel, turned ? 0 : away);
+  }
+
+  int selected = 1, shownLevel = 0;
+  float fed = -1;  // share of the bar that is shown; below 0: none yet
+  bool turned = false;
+  Timer growing;
+};
+
+GroupRow::GroupRow(GuildBossPage* page) : Row("行会BOSS1"), page(page) {
+  onTap(1, [this] { this->page->select(entry()); });
+  onTap(6, [this] { PushUI(UI_GuildBossTips(entry(), GuildBossInfo->groups[entry()].lev)); });
+}
+void GroupRow::draw(const int& group) {
+  const GuildBoss& state = GuildBossInfo->groups[group];
+  const TableRow row = getClanBossKeyByTemaidAndLev(group, state.lev);
+  const int boss = row["BossID"];
+  widget<Image>(1)->wear(page->isSelected(group) ? "row.on" : "row.off");
+  write(2, markup(20, COLOR_RICH_QUALITY[state.lev], nameOf(row)));
+  write(3, row["奖励类型描述"]);
+  write(4, markup(18, White, "消耗:") + markup(18, BGold, row["召唤消耗资金"]) + markup(18, White, "资金"));
+  if (std::exchange(drawn, boss) != boss) showBoss(*widget(5), boss, mydb_boss_tbl[boss]["BOSS模型缩放"] / 10000);
+  showIf(guildHall_getGuildDetail().isLedBy(PlayerPool.getHero()->fullname), 6);
+  write(7, state.calltime > 0 ? "已召唤" : "召唤");
+  grey(6, state.calltime > 0);
+}
+
+Slot<GuildBossPage> page;
+const Listening opened = guildBossesChanged.listen([] { SortUI3_FunionIcon(15910, getClanBossIsOpen()); });
+const FunctionOpener opener{116, [] { return UI_GuildBoss(); }};
+
+}  // namespace
+
+NodeRef UI_GuildBoss() { return page.open(); }
+bool getClanBossIsOpen() { return GuildBossInfo->openedBy != 0; }
+int getNowClanID() { return GuildBossInfo->openedBy; }

@@ -1,0 +1,270 @@
+#include <algorithm>
+#include <numeric>
+
+#include "base/function_gate.h"
+#include "base/levels.h"
+#include "base/map.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "engine/sound.h"
+#include "screens/bosses.h"
+#include "screens/bosses/floors.h"
+#include "screens/hud.h"
+#include "screens/kit/monster_model.h"
+#include "screens/kit/reward_row.h"
+#include "screens/kit/tip_box.h"
+#include "state/bosses.h"
+#include "state/inscriptions.h"
+
+namespace {
+
+using namespace COLOR_RICH;
+
+constexpr int bossList = 2, content = 50, bossPage = 49, bossDetails = 51;
+constexpr int nameArt = 52, level = 53, model = 54, emblem = 55, where = 56;
+constexpr int ancientPage = 57, summonMark = 58, sacrifices = 60, sacrificeCount = 61, ancientText = 62;
+constexpr int rules = 66, rewardTitle = 67;
+constexpr int goButton = 51329, goText = 69, challengeButton = 55833, challengeText = 70;
+const RewardSlots rewardSlots{.slots = {71, 72, 73, 74, 75, 76, 77, 78, 79}, .scale = 0.75f};
+
+constexpr char pictures[] = "res/UIEditor/Ostrel/boos/";
+constexpr char exclamation[] = "</Tres/UIEditor/Ostrel/zhuangbei/gantanhao.png,0,-12,T/>";
+
+// Of each kind of boss. A tab's widgets: its button 10 + kind, label 20 +, badge 30 + and the number on it 40 +.
+struct Tab {
+  int kind;
+  const char *name, *emblem = "", *rewards = "jipindiaoluo";
+  bool hasRules = true;
+};
+constexpr Tab tabs[] = {{fieldBoss, "野外"},
+                        {personalBoss, "个人", "", "jipindiaoluo", false},
+                        {darkBoss, "暗系", "bossan"},
+                        {illusionBoss, "幻境"},
+                        {darkHallBoss, "未知暗殿"},
+                        {ancientBoss, "远古", "yuangu", "bidingdiaoluo", false},
+                        {timeSpaceBoss, "时空秘境"}};
+const Tab& tabOf(int kind) {
+  const auto found = std::ranges::find(tabs, kind, &Tab::kind);
+  return found == std::end(tabs) ? tabs[0] : *found;
+}
+constexpr bool hasFloors(int kind) { return kind == illusionBoss || kind == darkHallBoss; }
+
+std::string rulesOf(int kind) {
+  const std::string owner =
+      markup(20, BGold, "1.对BOSS造成伤害的玩家将获得BOSS的“") + markup(20, Blue, "归属权") + markup(20, BGold, "”。\n2.");
+  const std::string flight = markup(20, Green, "Vip3") + markup(20, BGold, "玩家可免费传送。");
+  if (kind == timeSpaceBoss) return owner + flight;
+  return owner + markup(20, BGold, "对BOSS造成伤害的前") + markup(20, Green, "10") + markup(20, BGold, "名可以获得一块") +
+         markup(20, Green, "BOSS碎片") + markup(20, BGold, "。\n3.") + flight;
+}
+
+int levelOf(int boss) { return mydb_boss_tbl[boss]["BOSS等级|BossLevel"]; }
+std::string shownLevel(int boss) { return ReincarnationInfo.getShowLv(levelOf(boss)).text; }
+bool isStrongEnough(int boss) { return PlayerPool.getHero()->dwLevel >= levelOf(boss); }
+
+std::string standing(const BossState& boss) {
+  const int id = boss.dwMonID;
+  if (!isStrongEnough(id)) return markup(18, Red, "(" + shownLevel(id) + "级可挑战)");
+  if (boss.dwType == ancientBoss)
+    return isSummoned(id) ? markup(18, PaleGold, "(已召唤)") : markup(18, Yellow, "(未召唤)");
+  const bool there = boss.dwTime() <= 0 || (boss.dwType == fieldBoss && g_goToShamBoss(mydb_boss_tbl[id]["假副本id"]));
+  return there ? markup(18, PaleGold, "(已刷新)")
+               : markup(18, Yellow, "(" + std::to_string(boss.minutes()) + "分钟后刷新)");
+}
+
+// Who can be fought now stands first, and whom the hero can't face yet last.
+std::vector<int> bossesOf(int kind) {
+  std::vector<int> bosses;
+  const int job = PlayerPool.getHero()->job;
+  for (const TableRow row : mydb_boss_tbl)
+    if (row["BOSS类型|btBossType"] == kind && (kind != personalBoss || row["职业区分"] == job)) bosses.push_back(row.key());
+  std::ranges::sort(bosses, {}, [](int boss) {
+    const BossState* state = bossState(boss);
+    const int standing = state ? state->nIndex() : BossState::waiting;
+    const bool byTime = state && standing != BossState::aboveHero && state->dwType != ancientBoss;
+    return std::tuple(standing, byTime ? state->dwTime() : 0, levelOf(boss), boss);
+  });
+  return bosses;
+}
+
+class BossMain_Enter;
+
+class BossRow : public Row<int> {
+ public:
+  explicit BossRow(BossMain_Enter* hub) : Row("BOSS功能1"), hub(hub) {
+    onTap(1, [this] { select(); });
+  }
+  void draw(const int& boss) override;
+
+ private:
+  void select();
+  BossMain_Enter* const hub;
+};
+
+class BossMain_Enter : public Page {
+ public:
+  BossMain_Enter(int kind, int boss) : Page("BOSS功能") {
+    onTap(1, Sound::close, [this] { close(); });
+    for (const Tab& tab : tabs) onTap(10 + tab.kind, [this, &tab] { choose(tab.kind); });
+    onTap(goButton, [this] {
+      goToBoss(selected);
+      close();
+    });
+    onTap(challengeButton, [this] { challenge(); });
+    onTap(63, [this] { PushUI(UI_BossTips(selected)); });
+    onTap(64, [this] { PushUI(UI_BossSkillTips(selected, *widget(64))); });
+    onTap(65, [] { PushUI(UI_BOSSNoticeConfig_Main()); });
+    onTap(rules, [this] { showTip(widget(rules), rulesOf(chosen), 440); });
+    listen(bossesChanged, [this] { update(); });
+    choose(tabOf(kind).kind, boss);
+    PlayOnlyOneEffect("res/sound/tiaozhanBOSS.mp3");
+  }
+
+  void update() override {
+    const auto open = openBosses();
+    for (const Tab& tab : tabs) {
+      showIf(open[tab.kind] > 0, 30 + tab.kind);
+      write(40 + tab.kind, std::to_string(open[tab.kind]));
+    }
+    if (floors) return floors->update();
+    list(bossList).renew<BossRow>(bosses, {.gap = 8}, this);
+    if (selected) describe();
+  }
+
+  void select(int boss) {
+    selected = BossInfo->lastSelected = boss;
+    portray();
+    update();
+  }
+  bool isSelected(int boss) const { return boss == selected; }
+
+ private:
+  void choose(int kind, int wanted = 0) {
+    if (kind == chosen) return;
+    chosen = kind;
+    for (const Tab& tab : tabs) {
+      const bool on = tab.kind == chosen;
+      widget<Image>(10 + tab.kind)->wear(on ? "tab.on" : "tab.off");
+      write(20 + tab.kind, markup(22, on ? Yellow : White, tab.name));
+    }
+    if (floors) floors->root().remove();
+    floors = hasFloors(kind) ? std::make_unique<FloorPage>(kind) : nullptr;
+    if (floors) widget(content)->add(Held<Node>(&floors->root()));
+    showIf(!floors, bossPage);
+    if (floors) return update();
+
+    const Tab& tab = tabOf(kind);
+    picture(emblem, *tab.emblem ? pictures + std::string(tab.emblem) + ".png" : "");
+    picture(rewardTitle, pictures + std::string(tab.rewards) + ".png");
+    showIf(tab.hasRules, rules);
+    showIf(kind == ancientBoss, ancientPage);
+    show({goButton}, kind != personalBoss);
+    show({challengeButton}, kind == personalBoss);
+    bosses = bossesOf(kind);
+    list(bossList).clear();
+    const bool has = std::ranges::count(bosses, wanted) > 0;
+    selected = 0;
+    showIf(!bosses.empty(), bossDetails);
+    if (!bosses.empty()) select(has ? wanted : bosses.front());
+  }
+
+  // What stays as it is while the boss is selected.
+  void portray() {
+    const TableRow row = mydb_boss_tbl[selected];
+    picture(nameArt, pictures + row["BOSS名称美术字"] + ".png");
+    write(level, markup(20, White, "等级：") + markup(20, Yellow, shownLevel(selected)));
+    const NodeRef place = widget(model);
+    constexpr std::string_view light = "light";
+    if (const NodeRef before = place->childNamed(light)) before->remove();
+    if (const Cell ring = row["BOSS面板光圈"]) {
+      // Lies flat on the ground, and turns there.
+      Node& flat = place->addNew<Node>();
+      flat.name = light;
+      flat.setPosition(place->size().width / 2, 24);
+      flat.setScale(1.3f, 0.5f);
+      Image& turning = flat.addNew<Image>();
+      turning.show(pictures + ring + ".png");
+      turning.setSize({288, 288});
+      turning.run(repeated(rotateBy(2.4f, 360), forEver));
+    }
+    showBoss(*place, selected, 1 + row["BOSS模型缩放"] / 10000);
+    constexpr const char* columns[] = {"战士物品奖励", "法师物品奖励", "道士物品奖励"};
+    std::vector<Reward> rewards;
+    for (const Cell item : Split(row[columns[PlayerPool.getHero()->job]], "-")) rewards.push_back({item});
+    g_InitItemCell(*this, rewardSlots, rewards);
+  }
+
+  // What may change from second to second.
+  void describe() {
+    const TableRow row = mydb_boss_tbl[selected];
+    const bool strong = isStrongEnough(selected);
+    if (chosen == personalBoss) {
+      write(where, exclamation + markup(20, PaleGold, "挑战要求:") + markup(20, strong ? Green : Red, shownLevel(selected) + "级"));
+      write(challengeText, isSwept(selected) ? "扫 荡" : "挑 战");
+      return grey(challengeButton, !strong);
+    }
+    const int page = row["进入地图需要解锁的铭文页"];
+    std::string text = exclamation + markup(20, PaleGold, "刷新地图:") +
+                       markup(20, BGold, shownName(mydb_mapinfo_tbl[row["所在地图|boss_map_id"].integer()]["MapName"]));
+    if (chosen == timeSpaceBoss)
+      text += "\n" + markup(20, PaleGold, "铭文系统") + markup(20, Blue, "第" + std::to_string(page) + "页") +
+              markup(20, PaleGold, "全部解锁后可进入") + markup(20, Green, "</S解锁铭文-解锁铭文-NoS/>");
+    write(where, text);
+    const int wanted = row["献祭怪物数量"];
+    const auto slain = BossInfo->sacrifices.find(selected);
+    const bool counted = slain != BossInfo->sacrifices.end();
+    grey(goButton, !strong || (chosen == ancientBoss && counted && !isSummoned(selected)) ||
+                       (chosen == timeSpaceBoss && !g_bInstriptionLock(page)));
+    const BossState* state = bossState(selected);
+    const int wait = state && (chosen == fieldBoss || chosen == darkBoss) ? static_cast<int>(state->nCD()) : 0;
+    write(goText, wait > 0 ? markup(20, White, std::to_string(wait) + "秒后可传送") : markup(26, Yellow, "前 往"));
+
+    if (chosen != ancientBoss) return;
+    const int shown = std::min(counted ? slain->second : 0, wanted);
+    widget(summonMark)->setLook(shown < wanted ? Look::grey : Look::plain);
+    write(sacrificeCount, std::to_string(shown) + "/" + std::to_string(wanted));
+    const Ref<Image> bar = widget<Image>(sacrifices);
+    bar->showLeft(bar->size().width * static_cast<float>(shown) / static_cast<float>(std::max(wanted, 1)));
+    write(ancientText, row["远古BOSS文字描述"]);
+  }
+
+  void challenge() {
+    const int monster = mydb_boss_tbl[selected]["怪物ID|dwMonsterID"];
+    const bool sweeps = isSwept(selected);
+    send_msg_2_41(monster, sweeps ? 2 : 1);
+    if (!sweeps) close();
+  }
+
+  int chosen = 0, selected = 0;
+  std::vector<int> bosses;
+  std::unique_ptr<FloorPage> floors;
+};
+
+void BossRow::draw(const int& boss) {
+  widget<Image>(1)->show(std::string(pictures) + (hub->isSelected(boss) ? "xuanzhongan.png" : "weixuanan.png"));
+  write(2, markup(22, PaleGold, mydb_boss_tbl[boss]["BOSS名称|BossName"]));
+  if (const BossState* state = bossState(boss)) write(3, standing(*state));
+}
+void BossRow::select() {
+  if (!hub->isSelected(entry())) hub->select(entry());
+}
+
+Slot<BossMain_Enter> page{[] { return UI_BossMain_Enter(); }};
+
+const FunctionOpener opener{38, [] {
+                              send_msg_2_11();
+                              return NodeRef();
+                            }};
+const Listening answered = bossesTold.listen([](const BossQuestion& asked) {
+  if (!asked.noPanel) PushUI(UI_BossMain_Enter(asked.kind, asked.boss));
+});
+const Listening counted = bossesChanged.listen([] {
+  constexpr int dot = 63147, label = 32980;
+  const auto open = openBosses();
+  g_UpdateFuncIconTipNum(dot, label, std::accumulate(open.begin(), open.end(), 0));
+});
+
+}  // namespace
+
+NodeRef UI_BossMain_Enter(int kind, int boss) { return page.open(kind, boss); }
+void CloseUI_BossMain_Enter() { page.close(); }

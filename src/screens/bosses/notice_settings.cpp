@@ -1,0 +1,117 @@
+#include <algorithm>
+
+#include "base/levels.h"
+#include "base/screen.h"
+#include "screens/bosses.h"
+#include "screens/kit/monster_model.h"
+#include "state/bosses.h"
+
+namespace {
+
+using namespace COLOR_RICH;
+
+struct Tab {
+  int kind;
+  const char* name;
+};
+constexpr Tab tabs[] = {{fieldBoss, "野外"},    {darkBoss, "暗系"},          {ancientBoss, "远古"},
+                        {illusionBoss, "幻境"}, {darkHallBoss, "未知暗殿"}, {timeSpaceBoss, "时空秘境"}};
+constexpr int firstTab = 11, firstLabel = 21, bosses = 2, saveButton = 3;
+constexpr char storedAs[] = "BossNotice";
+
+// Their places are the bits in the mask of their page, of which there are 32.
+std::vector<int> listed(int kind) {
+  std::vector<int> found;
+  for (const TableRow row : mydb_boss_tbl)
+    if (row["BOSS类型|btBossType"] == kind && (kind != darkHallBoss || row["开服天数"] == -1)) found.push_back(row.key());
+  std::ranges::stable_sort(found, {}, [](int boss) { return int(mydb_boss_tbl[boss]["BOSS等级|BossLevel"]); });
+  return found;
+}
+
+constexpr std::int64_t untouched = -1;
+using Masks = std::array<std::int64_t, std::size(tabs)>;
+Masks readMasks() {
+  Masks masks;
+  const std::string stored = Load_Local_Data(0, storedAs);
+  const Pieces pieces = Split(stored, "_");
+  for (std::size_t page = 0; page < masks.size(); ++page)
+    masks[page] = pieces[page].empty() ? untouched : pieces[page].integer();
+  return masks;
+}
+bool isMuted(std::int64_t mask, int place) { return mask != untouched && place < 32 && mask >> place & 1; }
+
+class BOSSNoticeConfig_Main;
+
+class SwitchRow : public Row<int> {
+ public:
+  explicit SwitchRow(BOSSNoticeConfig_Main* settings);
+  void draw(const int& boss) override;
+
+ private:
+  BOSSNoticeConfig_Main* const settings;
+};
+
+class BOSSNoticeConfig_Main : public Page {
+ public:
+  BOSSNoticeConfig_Main() : Page("公告屏蔽"), masks(readMasks()) {
+    for (int i = 0; i < int(std::size(tabs)); ++i) onTap(firstTab + i, [this, i] { choose(i); });
+    onTap(saveButton, [this] {
+      std::string stored;
+      for (const std::int64_t mask : masks) stored += (stored.empty() ? "" : "_") + std::to_string(mask);
+      Save_Local_Data(0, storedAs, stored);
+      close();
+    });
+    choose(0);
+  }
+
+  void update() override { list(bosses).renew<SwitchRow>(listed(tabs[page].kind), {.gap = 6}, this); }
+
+  bool mutes(int place) const { return isMuted(masks[page], place); }
+  void flip(int place) {
+    if (place >= 32) return;
+    if (masks[page] == untouched) masks[page] = 0;
+    masks[page] ^= std::int64_t{1} << place;
+    update();
+  }
+
+ private:
+  void choose(int chosen) {
+    page = chosen;
+    for (int i = 0; i < int(std::size(tabs)); ++i) {
+      widget<Image>(firstTab + i)->wear(i == page ? "tab.on" : "tab.off");
+      write(firstLabel + i, markup(20, White, tabs[i].name));
+    }
+    list(bosses).clear();
+    update();
+  }
+
+  Masks masks;
+  int page = 0;
+};
+
+SwitchRow::SwitchRow(BOSSNoticeConfig_Main* settings) : Row("公告屏蔽1"), settings(settings) {
+  onTap(5, [this] { this->settings->flip(index()); });
+}
+void SwitchRow::draw(const int& boss) {
+  const TableRow row = mydb_boss_tbl[boss];
+  picture(1, headIcon(row["BOSS头像|BossHead"]));
+  write(2, markup(22, White, row["BOSS名称|BossName"]));
+  write(3, markup(20, White, ReincarnationInfo.getShowLv(row["BOSS等级|BossLevel"]).text + "级"));
+  write(4, markup(18, PaleGold, "点击可屏蔽BOSS公告"));
+  const bool muted = settings->mutes(index());
+  picture(5, muted ? "res/UIEditor/Ostrel/system/systemanniu1.png" : "res/UIEditor/Ostrel/system/systemanniu2.png");
+}
+
+Slot<BOSSNoticeConfig_Main> page;
+
+}  // namespace
+
+NodeRef UI_BOSSNoticeConfig_Main() { return page.open(); }
+
+bool g_bossType_BOSSNoticeConfig_Main(int boss) {
+  const auto tab = std::ranges::find(tabs, bossKind(boss), &Tab::kind);
+  if (tab == std::end(tabs)) return true;
+  const std::vector<int> all = listed(tab->kind);
+  const auto place = std::ranges::find(all, boss);
+  return place == all.end() || !isMuted(readMasks()[tab - tabs], static_cast<int>(place - all.begin()));
+}

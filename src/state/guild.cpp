@@ -1,0 +1,23 @@
+#include "state/guild.h"
+
+#include <algorithm>
+
+#include "base/messages.h"
+#include "base/text.h"
+#include "proto/guild.pb.h"
+
+namespace {
+
+const On<guild::GuildDetail> told{[](const guild::GuildDetail& told) {
+  if (told.has_szmastername()) guildDetail->szMasterName = asc2utf(told.szmastername());
+  if (told.szsecondmasternames_size()) guildDetail->szSecondMasterNames.clear();
+  for (const std::string& name : told.szsecondmasternames()) guildDetail->szSecondMasterNames.push_back(asc2utf(name));
+  if (told.has_dwnowexp64()) guildDetail->dwNowExp64 = told.dwnowexp64();
+  guildChanged();
+}};
+
+}  // namespace
+
+bool GuildDetail::isLedBy(const std::string& fullname) const {
+  return fullname == szMasterName || std::ranges::count(szSecondMasterNames, fullname) > 0;
+}

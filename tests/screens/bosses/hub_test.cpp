@@ -1,0 +1,145 @@
+#include "base/fighting.h"
+#include "base/local_data.h"
+#include "base/roles.h"
+#include "base/text.h"
+#include "client.h"
+#include "practice/player.h"
+#include "screens/bosses.h"
+#include "state/bosses.h"
+
+namespace {
+
+constexpr int icon = 34707, badge = 32980, go = 51329, goText = 69, challenge = 55833;
+constexpr int cave = 1201, mountain = 1007, ghost = 30311, butcher = 30303, stoneDemon = 30331;
+
+Player* practice = nullptr;
+const Feature watching{[](Player& entering) { practice = &entering; }};
+
+class BossHub : public Client {
+ protected:
+  BossHub() { enterPracticeWorld(); }
+
+  void openTab(BossKind kind, int boss = 0) {
+    send_msg_2_11({.kind = kind, .boss = boss});
+    pass(0.2f);
+    ASSERT_TRUE(isOpen("BossMain_Enter"));
+  }
+  template <class Condition>
+  bool soon(float seconds, Condition condition) {
+    for (float passed = 0; passed < seconds && !condition(); passed += 0.1f) pass(0.1f);
+    return condition();
+  }
+  static HeroRecord& hero() { return *PlayerPool.getHero(); }
+  // What the server says, in place of the practice world.
+  void tell(std::initializer_list<std::pair<int, int>> secondsByBoss, int coolDown = 0, std::map<int, int> slain = {}) {
+    logic::BossStates told;
+    for (const auto& [id, seconds] : secondsByBoss) {
+      logic::BossStates::Boss& boss = *told.add_bosses();
+      boss.set_dwmonid(id);
+      boss.set_dwtype(bossKind(id));
+      boss.set_dwtime(seconds);
+      boss.set_ncd(coolDown);
+    }
+    for (const auto& [boss, count] : slain) (*told.mutable_sacrifices())[boss] = count;
+    told.set_ncopylog(~0U);
+    told.mutable_asked()->set_nopanel(true);
+    practice->reply(told);
+    pass(0.1f);
+  }
+};
+
+TEST_F(BossHub, FromTheIconToADeadBossThatComesAgain) {
+  EXPECT_GT(Cell(text(badge)), 0);
+  tap(icon);
+  pass(0.3f);
+  EXPECT_TRUE(reads("演武场")) << "where the first boss is";
+  CloseUI_BossMain_Enter();
+
+  openTab(darkBoss, ghost);
+  EXPECT_TRUE(reads("幽冥洞"));
+  tap(go);
+  EXPECT_FALSE(isOpen("BossMain_Enter"));
+  ASSERT_TRUE(soon(5, [] { return Map_GetNowMapData().MapID == cave; }));
+  const auto lair = [] { return PlayerPool.GetLenthByTarPos(10, 12, cave); };
+  EXPECT_GT(lair(), 10);
+  EXPECT_TRUE(soon(20, [&] { return lair() < 5; })) << "he walks the rest";
+
+  setAutoFight(true);
+  EXPECT_TRUE(soon(90, [] { return BossInfo->states[ghost].dwTime() > 0; })) << "it can be slain";
+  setAutoFight(false);
+  openTab(darkBoss);
+  EXPECT_TRUE(reads("(1分钟后刷新)"));
+  EXPECT_TRUE(soon(62, [] { return BossInfo->states[ghost].dwTime() <= 0; }));
+}
+
+TEST_F(BossHub, WhileTheServerCantTakeHimHeWalks) {
+  tell({{butcher, 0}}, 12);
+  PushUI(UI_BossMain_Enter(fieldBoss, butcher));
+  EXPECT_EQ(text(goText), "11秒后可传送");
+  tap(go);
+  EXPECT_TRUE(reads("暂时无法传送，已为您执行寻路前往"));
+  EXPECT_TRUE(soon(90, [] { return Map_GetNowMapData().MapID == mountain; })) << "through the gates";
+}
+
+TEST_F(BossHub, ListsWhoCanBeFoughtFirst) {
+  constexpr int wolf = 30301, chief = 30302, captain = 30201;  // of levels 45, 78 and 98; the hero's is 85
+  tell({{wolf, 61}, {chief, 0}, {butcher, 0}, {captain, 0}});
+  std::vector<int> order;
+  for (const BossState& boss : g_getBossDataList()) order.push_back(boss.dwMonID);
+  EXPECT_THAT(order, testing::ElementsAre(chief, butcher, wolf));
+  EXPECT_EQ(openBosses()[fieldBoss], 2);
+  EXPECT_EQ(text(badge), "2");
+  PushUI(UI_BossMain_Enter());
+  EXPECT_TRUE(reads("(2分钟后刷新)"));
+  EXPECT_TRUE(reads("级可挑战)"));
+  pass(2);
+  EXPECT_TRUE(reads("(1分钟后刷新)"));
+}
+
+TEST_F(BossHub, AnAncientBossWantsSacrifices) {
+  tell({{stoneDemon, 0}}, 0, {{stoneDemon, 3}});
+  PushUI(UI_BossMain_Enter(ancientBoss, stoneDemon));
+  EXPECT_TRUE(reads("3/5"));
+  EXPECT_TRUE(reads("(未召唤)"));
+  EXPECT_FALSE(shown(go)->touchable());
+  tell({{stoneDemon, 0}}, 0, {{stoneDemon, 12}});
+  EXPECT_TRUE(reads("5/5"));
+  EXPECT_TRUE(reads("(已召唤)"));
+  EXPECT_TRUE(shown(go)->touchable());
+}
+
+TEST_F(BossHub, APersonalBossIsOfTheHerosClass) {
+  constexpr int blade = 30321, frost = 30322;  // of a warrior, of a mage
+  tell({{blade, 0}, {frost, 0}});
+  EXPECT_TRUE(bossState(blade));
+  EXPECT_FALSE(bossState(frost));
+  PushUI(UI_BossMain_Enter(personalBoss));
+  EXPECT_TRUE(reads("挑战要求:52级"));
+  EXPECT_TRUE(shows(challenge));
+  EXPECT_FALSE(shows(go));
+}
+
+TEST_F(BossHub, NothingOfTheBossesOutlivesTheLogin) {
+  EXPECT_FALSE(BossInfo->states.empty());
+  endLogin();
+  EXPECT_TRUE(BossInfo->states.empty());
+}
+
+TEST_F(BossHub, AMutedBossIsNotHeardOf) {
+  constexpr int wolf = 30301, chief = 30302;
+  constexpr int firstSwitch = 5, save = 3;
+  EXPECT_TRUE(g_bossType_BOSSNoticeConfig_Main(wolf));
+  PushUI(UI_BOSSNoticeConfig_Main());
+  tap(firstSwitch);
+  tap(save);
+  EXPECT_EQ(Load_Local_Data(0, "BossNotice"), "1_-1_-1_-1_-1_-1");
+  EXPECT_FALSE(g_bossType_BOSSNoticeConfig_Main(wolf));
+  EXPECT_TRUE(g_bossType_BOSSNoticeConfig_Main(chief));
+  PushUI(UI_BOSSNoticeConfig_Main());
+  tap(firstSwitch);
+  tap(save);
+  EXPECT_EQ(Load_Local_Data(0, "BossNotice"), "0_-1_-1_-1_-1_-1");
+  EXPECT_TRUE(g_bossType_BOSSNoticeConfig_Main(wolf));
+}
+
+}  // namespace

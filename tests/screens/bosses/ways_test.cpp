@@ -1,0 +1,160 @@
+// The ways to bosses other than the hub's, as the player takes them.
+#include "base/fighting.h"
+#include "base/roles.h"
+#include "client.h"
+#include "practice/belongings.h"
+#include "practice/player.h"
+#include "screens/bosses.h"
+#include "screens/guild_boss.h"
+#include "state/bosses.h"
+#include "state/brewing.h"
+#include "state/floor_instances.h"
+#include "state/guild_bosses.h"
+#include "state/items.h"
+
+namespace {
+
+constexpr int ok = 37140, voucher = 801041;
+
+Player* practice = nullptr;
+const Feature watching{[](Player& entering) { practice = &entering; }};
+
+class Ways : public Client {
+ protected:
+  Ways() { enterPracticeWorld(); }
+  static HeroRecord& hero() { return *PlayerPool.getHero(); }
+  static int here() { return Map_GetNowMapData().MapID; }
+  static int held(int item) { return PackageInfo.getBagItemNumNotInBaiTan(item); }
+  template <class Condition>
+  bool soon(float seconds, Condition condition) {
+    for (float passed = 0; passed < seconds && !condition(); passed += 0.1f) pass(0.1f);
+    return condition();
+  }
+};
+
+TEST_F(Ways, TheIllusionRealmWantsPowerAndVouchersOrIngots) {
+  constexpr int confirm = 3, firstFloor = 1211, secondFloor = 1212;
+  hero().nFighting = 1000;
+  PushUI(UI_FantasyTips(1));
+  tap(confirm);
+  EXPECT_TRUE(reads("您的战力不足，无法进入幻境"));
+  EXPECT_NE(here(), firstFloor);
+
+  hero().nFighting = 5'000'000;
+  PushUI(UI_FantasyTips(1));
+  tap(confirm);
+  EXPECT_TRUE(soon(2, [] { return here() == firstFloor; }));
+
+  ASSERT_TRUE(spend(*practice, {{voucher, held(voucher) - 1}}));
+  pass(0.2f);
+  PushUI(UI_FantasyTips(2));  // two vouchers, at 100 ingots each
+  tap(confirm);
+  EXPECT_TRUE(reads("100元宝"));
+  hero().dwZhuGold = 99;
+  tap(ok);
+  EXPECT_TRUE(reads("您没有足够的元宝或幻境凭证，无法进入幻境"));
+  hero().dwZhuGold = 100;
+  PushUI(UI_FantasyTips(2));
+  tap(confirm);
+  tap(ok);
+  EXPECT_TRUE(soon(2, [] { return here() == secondFloor; }));
+}
+
+TEST_F(Ways, TheNextFloorOfTheForbiddenAreaIsPaidForWhateverIsChosen) {
+  constexpr int start = 12765, ticket = 801013;
+  const int cleared = (*FBClassData)[IST_BOSSFORBID].nNowFloors, tickets = held(ticket);
+  PushUI(UI_BossForbiddenArea());
+  tap(start);
+  EXPECT_TRUE(reads("挑战第" + std::to_string(cleared + 1) + "层需要消耗"));
+  tap(ok);
+  EXPECT_FALSE(isOpen("BossForbiddenArea"));
+  EXPECT_TRUE(soon(2, [] { return here() == 1242; }));
+  EXPECT_LT(held(ticket), tickets);
+  setAutoFight(true);
+  EXPECT_TRUE(soon(60, [&] { return (*FBClassData)[IST_BOSSFORBID].nNowFloors == cleared + 1; }));
+
+  bool entered = false;
+  (*FBClassData)[IST_BOSSFORBID].nNowFloors = (*FBClassData)[IST_BOSSFORBID].nTotalFloors;
+  g_EnterBossForbiddenArea([&] { entered = true; });
+  EXPECT_TRUE(reads("已全部通关"));
+  EXPECT_FALSE(entered);
+}
+
+TEST_F(Ways, ATokenCallsOneOfItsBosses) {
+  constexpr int token = 801051, start = 4;
+  const auto stacks = PackageInfo.getBagGoodsList();
+  const auto stack = std::ranges::find(stacks, token, &ItemRecord::dwBaseID);
+  ASSERT_NE(stack, stacks.end());
+  PushUI(UI_CallBoss(stack->i64ItemID, token));
+  const std::size_t monsters = PlayerPool.getAllMonsterInScreen().size();
+  tap(start);
+  EXPECT_FALSE(shown(start)->touchable());
+  EXPECT_TRUE(soon(5, [] { return reads("召唤成功"); }));
+  pass(1.6f);
+  EXPECT_FALSE(isOpen("CallBoss"));
+  EXPECT_EQ(PlayerPool.getAllMonsterInScreen().size(), monsters + 1);
+  EXPECT_TRUE(g_getPlayerFightStatu());
+}
+
+TEST_F(Ways, AClosedWheelCallsNobody) {
+  const std::size_t monsters = PlayerPool.getAllMonsterInScreen().size();
+  PushUI(UI_CallBoss(1, 801051));
+  bossDrawn(30601);
+  pass(1);
+  findScreen("CallBoss")->close();
+  pass(6);
+  EXPECT_EQ(PlayerPool.getAllMonsterInScreen().size(), monsters);
+}
+
+TEST_F(Ways, AGuildFeedsItsBossesAndItsMasterCallsThem) {
+  constexpr int feed = 18, call = 6, confirm = 6, useItem = 7;
+  PushUI(UI_GuildBoss());
+  pass(0.2f);
+  EXPECT_TRUE(reads("0/100"));
+  const std::int64_t gold = hero().dwGold;
+  for (int time = 0; time < 6; ++time) {
+    tap(feed);
+    pass(0.2f);
+  }
+  EXPECT_LT(hero().dwGold, gold);
+  EXPECT_EQ(GuildBossInfo->groups[1].lev, 2);
+  EXPECT_TRUE(reads("20/200"));
+
+  EXPECT_FALSE(getClanBossIsOpen());
+  tap(call);
+  tap(useItem);
+  tap(confirm);
+  EXPECT_TRUE(isOpen("GuildBossTips")) << "he has no such item, and may buy one";
+  for (SlotBase* screen : screens())
+    if (screen->name().find("Purchase") != std::string::npos) screen->close();
+  tap(useItem);
+  tap(confirm);
+  pass(0.2f);
+  EXPECT_TRUE(getClanBossIsOpen());
+  EXPECT_EQ(getNowClanID(), hero().ClanID);
+  EXPECT_TRUE(reads("已召唤"));
+  Send_Msg_29_36();
+  EXPECT_TRUE(soon(2, [] { return here() == 1241; }));
+  EXPECT_TRUE(soon(2, [] { return !PlayerPool.getAllMonsterInScreen().empty(); }));
+}
+
+TEST_F(Ways, WineOpensTheDreamLand) {
+  constexpr int dreamer = 52301, activate = 56593, firstFloor = 53501;
+  const auto talk = [] { PlayerPool.getNPCInScreenByID(dreamer)->touchevent(); };
+  talk();
+  ASSERT_TRUE(soon(20, [&] { return isOpen("DrunkDreamLand_Npc"); }));
+  EXPECT_FALSE(shows(firstFloor));
+  tap(activate);
+  pass(0.2f);
+  talk();
+  ASSERT_TRUE(soon(2, [&] { return isOpen("DrunkDreamLand_Npc"); }));
+  pass(0.7f);
+  EXPECT_TRUE(reads("当前醉酒值：60"));
+  tap(firstFloor);
+  EXPECT_TRUE(soon(2, [] { return here() == 1232; }));
+  send_msg_stQueryDDLBossInfo();
+  pass(0.2f);
+  EXPECT_TRUE(reads("当前BOSS存活数量：2"));
+}
+
+}  // namespace
