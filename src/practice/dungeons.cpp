@@ -1,4 +1,4 @@
-// The stages of the story in the practice world: three waves of monsters on a map of their own.
+// The stages of the story in the practice world.
 #include "state/dungeons.h"
 
 #include <algorithm>
@@ -6,22 +6,16 @@
 
 #include "base/tables.h"
 #include "base/text.h"
+#include "practice/arena.h"
 #include "practice/belongings.h"
-#include "practice/player.h"
 #include "proto/dungeons.pb.h"
-#include "proto/fight.pb.h"
+#include "state/daily_times.h"
 
 namespace {
 
-constexpr int gold = 701001, experience = 701003;
-constexpr int packSize = 4, secondsBetweenWaves = 3;
+constexpr int gold = 701001, experience = 701003, soul = 701005;
+constexpr int elitesForSale = 5;  // each day
 constexpr double strengths[] = {1, 1.7, 2.6};  // by difficulty
-
-// Who waits on each map: three kinds of monsters, and the boss of a sub-chapter's last stage.
-struct Dwellers {
-  int map, kinds[3], boss;
-};
-constexpr Dwellers dwellers[] = {{2001, {31001, 31002, 31003}, 31011}, {2002, {31101, 31102, 31103}, 31111}};
 
 // What a newcomer has cleared already: the difficulties of the first stages.
 constexpr int clearedAtFirst[] = {2, 2, 2, 2, 2, 1, 1, 0, 0, 0};
@@ -40,73 +34,56 @@ class Dungeons {
     for (const auto& [stage, difficulty] : character.stages) add(all, stage, difficulty);
     for (const auto& [subId, place] : character.spiritRewards) add(all, std::pair(subId, place));
     player.reply(all);
+    player.listen(player.entersMap, [this] { tellEliteTimes(); });
+    tellEliteTimes();
   }
 
   void challenge(const logic::ChallengeStage& request) {
-    const TableRow row = mydb_pinsinfo_tbl[request.onlyid()];
+    const int id = request.onlyid(), difficulty = request.difficulty();
+    const TableRow row = mydb_pinsinfo_tbl[id];
     const int cost = row["消耗体力"];
-    if (!row || request.difficulty() < 0 || request.difficulty() > row["最大难度"] || character.stamina < cost) return;
-    if (!player.instance) cameFrom = {player.at.mapId, player.at.cell};
+    const bool elite = row["副本类型"] == eliteLine;
+    if (!row || difficulty < 0 || difficulty > row["最大难度"] || character.stamina < cost) return;
+    if (elite && elites == eliteTimes() + elitesBought) return;
+    if (elite) ++elites, tellEliteTimes();
     spendStamina(cost);
-    stage = row;
-    difficulty = request.difficulty();
-    player.instance = row["挂接副本"];
-    const TableRow instance = mydb_instanceinfo_tbl[player.instance];
-    const int mapId = instance["关联地图ID|RMap"];
-    const TableRow map = mydb_mapinfo_tbl[mapId];
-    player.restore(player.hero.dwmaxhp(), player.hero.dwmaxmp());
-    player.isTaken(mapId, {map["传送点坐标X|dwTransmitx"], map["传送点坐标Y|dwTransmity"]});
-
-    const int seconds = instance["副本时间|TimeLong"] / 1000;
+    constexpr int lastStage = 4;
+    Arena& arena = arenaOf(player);
+    arena.begin({.instance = row["挂接副本"],
+                 .strength = strengths[std::clamp(difficulty, 0, 2)],
+                 .withBoss = elite || row["副本显示顺序"] == lastStage,
+                 .waveComes = [this](int wave, int waves) { tellWave(wave, waves); },
+                 .ends = [=, this](bool won) { end(id, difficulty, won); },
+                 .left = [this] { player.reply(dungeons::InStage()); }});
     dungeons::InStage entered;
-    entered.set_onlyid(request.onlyid());
+    entered.set_onlyid(id);
     entered.set_difficulty(difficulty);
-    entered.set_seconds(seconds);
+    entered.set_seconds(arena.secondsLeft());
     player.reply(entered);
-    way.clear();
-    const std::string points = instance["路点"];
-    for (const Cell point : Split(points, "-")) way.push_back({Split(point, "|")[0], Split(point, "|")[1]});
-    wave = 0;
-    endsAt = runTime() + seconds;
-    prepareWave();
   }
 
-  void leave() {
-    if (!player.instance) return;
-    player.instance = 0;
-    stage = {};
-    player.restore(player.hero.dwmaxhp(), player.hero.dwmaxmp());
-    player.isTaken(cameFrom.mapId, cameFrom.cell);
-    player.reply(dungeons::InStage());
-  }
-
-  void pass() {
-    if (!stage) return;
-    if (waveComesAt && runTime() >= waveComesAt) sendWave();
-    if (runTime() >= endsAt) end(false);
-  }
-
-  void countKill() {
-    if (!stage || --left > 0) return;
-    wave < static_cast<int>(way.size()) ? prepareWave() : end(true);
-  }
-
-  void end(bool won) {
-    if (!stage) return;
-    const int id = stage.key();
+  void end(int id, int difficulty, bool won) {
     dungeons::StageEnds ends;
     ends.set_onlyid(id);
     ends.set_won(won);
     if (won) {
-      settle(stage, *ends.mutable_gains());
+      settle(mydb_pinsinfo_tbl[id], *ends.mutable_gains());
       const auto known = character.stages.try_emplace(id, difficulty).first;
       known->second = std::max(known->second, difficulty);
       dungeons::Stages changed;
       add(changed, id, known->second);
       player.reply(changed);
     }
-    stage = {};
     player.reply(ends);
+  }
+
+  void buyElite() {
+    const int price = mydb_buynumcost_tbl[elitesBought + 1]["英雄副本购买价格"];
+    if (elitesBought == elitesForSale || character.ingots < price) return;
+    character.ingots -= price;
+    spend(player, {});
+    ++elitesBought;
+    tellEliteTimes();
   }
 
   void sweep(const dungeons::Sweep& request) {
@@ -161,29 +138,28 @@ class Dungeons {
     player.reply(changed);
   }
 
-  void prepareWave() {
+  void tellWave(int wave, int waves) {
     dungeons::stPInsPlayerWaveNotice notice;
-    notice.set_waveid(++wave);
-    notice.set_maxwave(static_cast<int>(way.size()));
+    notice.set_waveid(wave);
+    notice.set_maxwave(waves);
     player.reply(notice);
     dungeons::WaveCountsDown soon;
-    soon.set_seconds(secondsBetweenWaves);
+    soon.set_seconds(Arena::secondsBetweenWaves);
     player.reply(soon);
-    waveComesAt = runTime() + secondsBetweenWaves;
   }
 
-  void sendWave() {
-    waveComesAt = 0;
-    const auto here = std::ranges::find(dwellers, player.at.mapId, &Dwellers::map);
-    if (here == std::end(dwellers)) return end(true);
-    const MapCell cell = way[wave - 1];
-    const double strength = strengths[std::clamp(difficulty, 0, 2)];
-    constexpr int lastStage = 4;
-    const bool withBoss = wave == static_cast<int>(way.size()) &&
-                          (stage["副本显示顺序"] == lastStage || stage["副本类型"] == eliteLine);
-    left = packSize;
-    for (int i = 0; i < packSize - withBoss; ++i) player.monsterAppears(here->kinds[(wave - 1 + i) % 3], cell, strength);
-    if (withBoss) player.monsterAppears(here->boss, cell, strength);
+  int eliteTimes() const { return mydb_vipconfig_tbl[player.hero.viplevel()]["英雄副本次数"]; }
+  void tellEliteTimes() {
+    logic::DailyTimes times;
+    const auto tell = [&](VIP_RIGHT right, int done, int limit) {
+      auto& told = *times.add_rights();
+      told.set_id(static_cast<int>(right));
+      told.set_done(done);
+      told.set_limit(limit);
+    };
+    tell(VIP_RIGHT::VR_HERO_TIME, elites, eliteTimes());
+    tell(VIP_RIGHT::VR_HERO_BUYTIME, elitesBought, elitesForSale);
+    player.reply(times);
   }
 
   // Gives what one run of a stage brings.
@@ -193,7 +169,8 @@ class Dungeons {
     gains.set_exp(exp_table_index(character.level, character.job)["剧情副本经验"].integer());
     gains.set_soul(row["魂魄"].integer());
     std::vector<Stack> things{{gold, static_cast<int>(gains.gold())},
-                              {experience, static_cast<int>(gains.exp())}};
+                              {experience, static_cast<int>(gains.exp())},
+                              {soul, static_cast<int>(gains.soul())}};
     for (const Cell entry : Split(row["奖励显示"], "|")) {
       const Pieces parts = Split(entry, "-");
       if (parts[2] != character.job || std::uniform_int_distribution(0, 2)(random) == 0) continue;
@@ -207,14 +184,7 @@ class Dungeons {
 
   Player& player;
   PracticeCharacter& character;
-  struct {
-    int mapId = 0;
-    MapCell cell;
-  } cameFrom;
-  TableRow stage;  // that he is fighting for
-  int difficulty = 0, wave = 0, left = 0;
-  std::vector<MapCell> way;
-  double waveComesAt = 0, endsAt = 0;
+  int elites = 0, elitesBought = 0;  // today
   std::minstd_rand random;
 };
 
@@ -223,10 +193,7 @@ const Feature dungeon{[](Player& player) {
   player.on<logic::ChallengeStage>([=](const auto& request) { dungeons->challenge(request); });
   player.on<logic::ClaimSpiritReward>([=](const auto& request) { dungeons->claim(request); });
   player.on<dungeons::Sweep>([=](const auto& request) { dungeons->sweep(request); });
-  player.on<fight::LeaveInstance>([=](const auto&) { dungeons->leave(); });
-  player.listen(player.slays, [=](int) { dungeons->countKill(); });
-  player.listen(player.falls, [=] { dungeons->end(false); });
-  player.every(0.5, [=] { dungeons->pass(); });
+  player.on<dungeons::BuyEliteChallenge>([=](const auto&) { dungeons->buyElite(); });
 }};
 
 }  // namespace

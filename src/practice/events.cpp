@@ -5,6 +5,7 @@
 
 #include "base/tables.h"
 #include "base/text.h"
+#include "practice/arena.h"
 #include "practice/belongings.h"
 #include "practice/player.h"
 #include "proto/dungeons.pb.h"
@@ -59,8 +60,7 @@ class Events {
 
   void dungeon(int daily, bool sweeps) {
     if (!sweeps) {
-      for (const TableRow row : mydb_huodong_tbl)
-        if (Act_Day_Type(row.key()) == daily) return enter(row.key());
+      enterDailyDungeon(daily);
     } else if (swept.insert(daily).second) {
       reward(player, {{701001, 50'000}, {702002, 5}});
       tellSweeps();

@@ -6,6 +6,7 @@
 #pragma once
 #include <functional>
 #include <map>
+#include <memory>
 #include <vector>
 
 #include "base/event.h"
@@ -29,6 +30,7 @@ class Player {
 
   // The one that he is in, 0 none. Who runs it brings its monsters, and decides what his death means.
   int instance = 0;
+  std::shared_ptr<class Arena> arena;  // practice/arena.h
 
   // What happens to him, for all features that care.
   Event<> entersMap, walks;

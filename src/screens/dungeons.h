@@ -15,3 +15,6 @@ void CloseUI_SubFB();
 
 // A reward for the spirits that a sub-chapter has earned: its place, from 1, what he has, and what it asks for.
 NodeRef UI_FB_LingQiReward(int subId, int place, int spirits, int threshold);
+
+NodeRef UI_EliteFB(int mainChapter);
+NodeRef UI_EliteFB_DropShow(int onlyId);  // what a stage can give

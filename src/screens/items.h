@@ -1,5 +1,7 @@
 // What there is to know about an item, where it can be had, and what its owner can do with it.
 #pragma once
+#include <vector>
+
 #include "engine/ref.h"
 
 struct ItemRecord;
@@ -11,6 +13,10 @@ int g_getNowSelectItemId();  // the row of the item that the window shows; 0: it
 // Equipment has a window of its own, with its attributes.
 NodeRef UI_baseEquipMain(int baseId);
 NodeRef UI_equipMain(const ItemRecord&);
+
+// Beside the item window: the stages that drop the item, by their instances.
+NodeRef UI_BagItem_GainWay(const std::vector<int>& instances);
+void CloseUI_BagItem_GainWay();
 
 // Buys some of a mall's goods on the spot.
 NodeRef UI_QuickPurchase(int goodsId);

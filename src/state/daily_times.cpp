@@ -11,6 +11,7 @@ const On<logic::DailyTimes> told{[](const logic::DailyTimes& told) {
     (*VIP_RightTimes)[static_cast<VIP_RIGHT>(right.id())] = {right.done(), right.limit()};
   for (const logic::DailyTimes::Times& function : told.functions())
     FunctionOpen.setUses(function.id(), {function.done(), function.limit()});
+  dailyTimesChanged();
 }};
 
 }  // namespace

@@ -2,10 +2,16 @@
 #pragma once
 #include <map>
 
+#include "base/event.h"
 #include "base/per_login.h"
 
 // By his VIP level. The server counts under the same numbers.
-enum class VIP_RIGHT { VR_FLYING = 1 };
+enum class VIP_RIGHT {
+  VR_FLYING = 1,
+  VR_HERO_TIME,      // elite stages
+  VR_HERO_BUYTIME,   // more of them for ingots
+  VR_TTTCOPY6_TIME,  // resets of the tower
+};
 
 struct RightTimes {
   int nInsTimes = 0;  // today
@@ -13,3 +19,4 @@ struct RightTimes {
   bool usedUp() const { return nMaxTimes >= 0 && nInsTimes >= nMaxTimes; }
 };
 inline PerLogin<std::map<VIP_RIGHT, RightTimes>> VIP_RightTimes;
+inline Event<> dailyTimesChanged;

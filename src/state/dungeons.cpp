@@ -187,4 +187,5 @@ void sweepStage(int onlyId, int difficulty, int times) {
   send(sweep);
 }
 
+void SendMsg_20_69() { send(dungeons::BuyEliteChallenge()); }
 void send_msg_7_35() { send(fight::LeaveInstance()); }

@@ -57,6 +57,7 @@ inline Event<> stagesChanged;  // cleared, or a reward is claimed
 void SendMsg_2_91(int onlyId, int difficulty = 0);  // challenges a stage; the server takes him into it
 void SendMsg_2_98(int subId, int place);            // claims a spirit reward
 void sweepStage(int onlyId, int difficulty, int times);
+void SendMsg_20_69();  // buys one more challenge of the elite stages
 void send_msg_7_35();  // leaves the instance, whichever it is
 
 // --- What the server tells of a stage

@@ -6,13 +6,13 @@
 #include "base/screen.h"
 #include "engine/flow.h"
 #include "screens/dungeons.h"
-#include "screens/kit/reward_row.h"
+#include "screens/dungeons/stage_drops.h"
 #include "state/dungeons.h"
 
 namespace {
 
 constexpr int closeButton = 1, title = 2, stageList = 3, name = 4, conditions = 5, gains = 6, drops = 7,
-              stamina = 8, challengeButton = 9, sweepButton = 10, spirits = 11, spiritBar = 12, actions = 13;
+              stamina = 8, challengeButton = 9, sweepButton = 10, spirits = 11, spiritBar = 12, actions = 13, eliteButton = 14;
 constexpr int difficulties[] = {31, 32, 33}, difficultyCaptions[] = {41, 42, 43};
 constexpr const char* difficultyNames[] = {"普通", "困难", "噩梦"};
 constexpr int rewardButtons[] = {51, 52, 53}, rewardDots[] = {61, 62, 63}, rewardTexts[] = {71, 72, 73};
@@ -53,6 +53,8 @@ class SubFB : public Page {
     });
     onTap(challengeButton, [this] { challenge(); });
     onTap(sweepButton, [this] { sweep(); });
+    onTap(eliteButton, [this] { PushUI(UI_EliteFB(this->main)); });
+    showIf(InstanceInfo->getbOpenStage(main, eliteLine, 1, 1, 0), eliteButton);
     for (int i = 0; i < 3; ++i) {
       onTap(difficulties[i], [this, i] {
         if (!InstanceInfo->getbOpenStage(this->main, storyLine, this->subIndex, chosen, i, true)) return;
@@ -116,11 +118,7 @@ class SubFB : public Page {
     write(gains, "金币+" + amount(row["金币"]) + "    经验+" +
                      amount(exp_table_index(hero->dwLevel, hero->job)["剧情副本经验"]) + "    魂魄+" +
                      amount(row["魂魄"]));
-    std::vector<Reward> things;
-    for (const Cell entry : Split(row["奖励显示"], "|"))
-      if (const Pieces parts = Split(entry, "-"); !parts[2].empty() && parts[2] == hero->job)
-        things.push_back({parts[0], parts[1].number()});
-    g_InitItemCell(*this, {.slots = {81, 82, 83, 84, 85, 86, 87}, .scale = 0.8f}, things);
+    g_InitItemCell(*this, {.slots = {81, 82, 83, 84, 85, 86, 87}, .scale = 0.8f}, stageDrops(stageId()));
 
     const int cost = row["消耗体力"];
     const bool able = hero->nBodyNum >= cost;

@@ -14,7 +14,7 @@ namespace {
 
 constexpr int panel = 3733, actions = 1, useButton = 41458, splitButton = 5392, sellButton = 65524,
               composeButton = 62563, chatButton = 12977, moreRoutes = 48264, routes = 42860, description = 51543;
-constexpr int synthesis = 56, shoppingMall = 33;
+constexpr int storyDungeons = 14, synthesis = 56, shoppingMall = 33;
 
 // Where an item can be had: at a feature, or as a text says.
 struct Route {
@@ -52,10 +52,10 @@ Route readRoute(Cell entry, int baseId) {
 
 class RouteRow : public Row<Route> {
  public:
-  RouteRow() : Row("背包三级2.5") {
-    onTap(16949, [this] {
+  explicit RouteRow(std::function<void(int function)> follow) : Row("背包三级2.5") {
+    onTap(16949, [this, follow = std::move(follow)] {
       if (isLocked()) return PushMsg("功能未开启，需要达到" + std::to_string(entry().openLevel) + "级开启");
-      G_OpenNodeByFunID(entry().function);
+      follow(entry().function);
     });
   }
   void draw(const Route& route) override {
@@ -78,14 +78,17 @@ class BagItem_GainAll : public Page {
     iconIn(widget(44375)).setItemDataByCItem(item);
     iconIn(widget(44375)).setTouchable(false);
     onTap(18423, Sound::close, [this] { close(); });
-    if (item.i64ItemID) onTap(99999, [this] { close(); });
+    onTap(99999, [this] {
+      if (stagesShown) hideStages();
+      else if (item.i64ItemID) close();
+    });
     offerActions(own && item.i64ItemID);
 
     const int baseId = item.dwBaseID;
     std::vector<Route> ways;
     for (const Cell entry : Split(mydb_item_base_tbl[baseId]["产出途径|Accessmethod"], "|"))
       ways.push_back(readRoute(entry, baseId));
-    list(routes).show<RouteRow>(ways, {.gap = 5});
+    list(routes).show<RouteRow>(ways, {.gap = 5}, std::function([this](int function) { follow(function); }));
     const auto showArrow = [this] { showIf(list(routes)->count() > 4 && !list(routes)->atEnd(), moreRoutes); };
     list(routes)->onScroll(showArrow);
     showArrow();
@@ -97,6 +100,27 @@ class BagItem_GainAll : public Page {
   int baseId() const { return item.dwBaseID; }
 
  private:
+  void closed() override { CloseUI_BagItem_GainWay(); }
+
+  // Where single stages of the story drop the item, they are listed beside the window.
+  void follow(int function) {
+    std::vector<int> stages;
+    for (const Cell stage : Split(mydb_item_base_tbl[item.dwBaseID]["产出关卡"], "|"))
+      if (stage) stages.push_back(stage);
+    if (function != storyDungeons || stages.empty()) {
+      hideStages();
+      return G_OpenNodeByFunID(function);
+    }
+    if (std::exchange(stagesShown, true)) return;
+    PushUI(UI_BagItem_GainWay(stages));
+    widget(panel)->run(moveBy(0.3f, {-asideWay, 0}));
+  }
+  void hideStages() {
+    if (!std::exchange(stagesShown, false)) return;
+    CloseUI_BagItem_GainWay();
+    widget(panel)->run(moveBy(0.5f, {asideWay, 0}));
+  }
+
   bool expires() const { return item.i64ItemID && item.dwLuaData[1] != ItemRecord::never; }
 
   void describe() {
@@ -149,7 +173,9 @@ class BagItem_GainAll : public Page {
     onTap(chatButton, tellNotAvailable);
   }
 
+  static constexpr float asideWay = 120;
   const ItemRecord item;
+  bool stagesShown = false;
 };
 
 Slot<BagItem_GainAll> window{[] {

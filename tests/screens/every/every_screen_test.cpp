@@ -1,5 +1,6 @@
 // Goes through every screen there is, as a curious player would: opens it over the game, taps all that can be
 // tapped, and closes it again.
+#include "base/map.h"
 #include "base/roles.h"
 #include "client.h"
 #include "state/dungeons.h"
@@ -23,7 +24,8 @@ class EveryScreen : public Client {
   // Some buttons lead out of the game, or into an instance.
   void backIntoTheGame() {
     closeAll();
-    if (std::exchange(InstanceInfo->current, {})) {
+    constexpr int mainCity = 1006;
+    if (Map_GetNowMapData().MapID != mainCity) {
       send_msg_7_35();
       pass(0.5f);
     }

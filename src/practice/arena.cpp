@@ -1,0 +1,102 @@
+#include "practice/arena.h"
+
+#include <algorithm>
+
+#include "base/tables.h"
+#include "base/text.h"
+#include "proto/fight.pb.h"
+#include "state/dungeons.h"
+
+namespace {
+
+// Who waits on each map: three kinds of monsters, and a boss.
+struct Dwellers {
+  int map, kinds[3], boss;
+};
+constexpr Dwellers dwellers[] = {{2001, {31001, 31002, 31003}, 31011},
+                                 {2002, {31101, 31102, 31103}, 31111},
+                                 {2003, {31001, 31102, 31003}, 31111},
+                                 {2004, {805101, 805102, 805103}, 31111}};
+
+}  // namespace
+
+// Features join in no certain order; the first that needs it builds it.
+Arena& arenaOf(Player& player) {
+  if (!player.arena) player.arena = std::make_shared<Arena>(player);
+  return *player.arena;
+}
+
+Arena::Arena(Player& player) : player(player) {
+  player.listen(player.slays, [this](int) { countKill(); });
+  player.listen(player.falls, [this] { end(false); });
+  player.every(0.5, [this] { pass(); });
+  player.on<fight::LeaveInstance>([this](const auto&) { leave(); });
+}
+
+void Arena::begin(Battle wanted) {
+  if (!player.instance) cameFrom = {player.at.mapId, player.at.cell};
+  battle = std::move(wanted);
+  player.instance = battle.instance;
+  const TableRow instance = mydb_instanceinfo_tbl[battle.instance];
+  mapId = instance["关联地图ID|RMap"];
+  const TableRow map = mydb_mapinfo_tbl[mapId];
+  player.restore(player.hero.dwmaxhp(), player.hero.dwmaxmp());
+  player.isTaken(mapId, {map["传送点坐标X|dwTransmitx"], map["传送点坐标Y|dwTransmity"]});
+  way.clear();
+  for (const Cell point : Split(instance["路点"], "-")) {
+    const Pieces parts = Split(point, "|");
+    way.push_back({parts[0], parts[1]});
+  }
+  if (!battle.waves) battle.waves = static_cast<int>(way.size());
+  endsAt = runTime() + instance["副本时间|TimeLong"] / 1000;
+  wave = 0;
+  fighting = true;
+  waveComesAt = runTime() + 0.5;  // the client is told of the instance first
+}
+
+void Arena::leave() {
+  if (!player.instance) return;
+  player.instance = 0;
+  fighting = false;
+  player.restore(player.hero.dwmaxhp(), player.hero.dwmaxmp());
+  player.isTaken(cameFrom.mapId, cameFrom.cell);
+  if (battle.left) battle.left();
+}
+
+void Arena::pass() {
+  if (!fighting) return;
+  if (runTime() >= endsAt) return end(false);
+  if (!waveComesAt || runTime() < waveComesAt) return;
+  wave == 0 ? prepareWave() : sendWave();
+}
+
+void Arena::prepareWave() {
+  ++wave;
+  waveComesAt = runTime() + secondsBetweenWaves;
+  if (battle.waveComes) battle.waveComes(wave, battle.waves);
+}
+
+void Arena::sendWave() {
+  waveComesAt = 0;
+  const auto here = std::ranges::find(dwellers, mapId, &Dwellers::map);
+  if (here == std::end(dwellers) || way.empty()) return end(true);
+  const MapCell place = way[(wave - 1) % way.size()];
+  const bool bossComes = battle.withBoss && wave == battle.waves;
+  alive = battle.pack;
+  for (int i = 0; i < battle.pack - bossComes; ++i)
+    player.monsterAppears(here->kinds[(wave + i) % 3], place, battle.strength);
+  if (bossComes) player.monsterAppears(here->boss, place, battle.strength);
+}
+
+void Arena::countKill() {
+  if (!fighting || alive == 0) return;
+  --alive;
+  if (battle.falls) battle.falls(alive);
+  if (alive > 0) return;
+  wave < battle.waves ? prepareWave() : end(true);
+}
+
+void Arena::end(bool won) {
+  if (!std::exchange(fighting, false)) return;
+  if (battle.ends) battle.ends(won);
+}

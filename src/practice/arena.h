@@ -1,0 +1,49 @@
+// Instances of the practice world: monsters come in waves, each to its place along the way.
+#pragma once
+#include <functional>
+#include <vector>
+
+#include "practice/player.h"
+
+struct Battle {
+  int instance = 0;  // row of the table instanceinfo: its map, its way, and how long the hero has
+  int waves = 0;     // 0: one for each place along the way
+  int pack = 4;      // monsters in each
+  double strength = 1;
+  bool withBoss = false;  // in the last one
+  std::function<void(int wave, int waves)> waveComes = {};  // from 1, a few seconds before
+  std::function<void(int left)> falls = {};                 // a monster, of this wave
+  std::function<void(bool won)> ends = {};                  // the hero is still there
+  std::function<void()> left = {};                          // now he isn't
+};
+
+class Arena {
+ public:
+  static constexpr int secondsBetweenWaves = 3;
+
+  explicit Arena(Player&);
+  void begin(Battle);  // from an earlier one he goes on into this
+  void leave();
+  int secondsLeft() const { return static_cast<int>(endsAt - runTime()); }
+
+ private:
+  void pass();
+  void prepareWave();
+  void sendWave();
+  void countKill();
+  void end(bool won);
+
+  Player& player;
+  Battle battle;
+  bool fighting = false;
+  int mapId = 0, wave = 0, alive = 0;
+  std::vector<MapCell> way;
+  double waveComesAt = 0, endsAt = 0;
+  struct {
+    int mapId = 0;
+    MapCell cell;
+  } cameFrom;
+};
+Arena& arenaOf(Player&);
+
+void enterDailyDungeon(int kind);  // DayInsType

@@ -1,0 +1,134 @@
+// How the hero's run through a daily dungeon goes, and what it has brought in the end. The gold dungeon has a
+// panel of its own.
+#include <algorithm>
+
+#include "base/fighting.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "screens/kit/map_panel.h"
+#include "screens/kit/result_panel.h"
+#include "screens/kit/rolling_number.h"
+#include "screens/kit/waypoint_fight.h"
+#include "state/daily_dungeons.h"
+#include "state/dungeons.h"
+
+namespace {
+
+constexpr int leaveButton = 1, waves = 2, waveCaption = 3, waveReward = 4, gainedCaption = 5, gained = 6, timeLine = 7;
+
+struct Kind {
+  int dungeon;
+  const char *resource, *name;
+};
+constexpr Kind kinds[] = {{DTT_NEIGONG, "内功经验", "内功副本（消灭20波怪物）"},
+                          {DTT_SOUL, "斗魂丹", "斗魂副本（消灭20波怪物）"},
+                          {DTT_EXP, "经验", "经验副本（消灭10波怪物）"},
+                          {DTT_GEM, "宝石精魄", " 宝石副本（消灭20波怪物）"},
+                          {DTT_COMPANY, "珍果", " "},
+                          {DTT_WING, "光翼符", "光翼副本（消灭全部怪物）"}};
+const Kind& kindOf(int dungeon) {
+  static constexpr Kind other{0, " ", " "};
+  const auto found = std::ranges::find(kinds, dungeon, &Kind::dungeon);
+  return found == std::end(kinds) ? other : *found;
+}
+
+std::string question(int dungeon) {
+  const auto white = [](std::string_view text) { return markup(20, COLOR_RICH::White, text); };
+  return white("退出副本后将") +
+         (dungeon == DTT_WING ? markup(20, COLOR_RICH::Red, "不保存副本挑战进度")
+                              : markup(20, COLOR_RICH::Green, "保存副本挑战进度")) +
+         white("，您可以重复挑战，直至今日成功通关" + std::string(kindOf(dungeon).name) + "，是否退出？");
+}
+
+// The way through the wing dungeon is that of the instance on its map.
+std::vector<MapCell> wingWay() {
+  constexpr int wingMap = 30;
+  for (const TableRow map : mydb_mapinfo_tbl)
+    if (map["特殊地图标示|nSpecialMark"] == wingMap)
+      for (const TableRow instance : mydb_instanceinfo_tbl)
+        if (instance["关联地图ID|RMap"] == map["MapID"]) return readWaypoints(instance["路点"]);
+  return {};
+}
+
+std::string line(std::string_view caption, std::string_view value) {
+  return markup(20, COLOR_RICH::BGold, caption) + markup(20, COLOR_RICH::Green, value);
+}
+
+class DayFBTips : public MapPanel {
+ public:
+  explicit DayFBTips(int dungeon)
+      : MapPanel({.layout = "副本侧边通用", .leave = leaveButton, .question = question(dungeon)}),
+        isWing(dungeon == DTT_WING), resource(kindOf(dungeon).resource) {
+    if (isWing) {
+      setAutoFight(true);
+      fight.emplace(wingWay(), WaypointFight::goesOnByItself);
+      fight->go(true);
+      fight->neverRests();
+    }
+    show({gainedCaption, gained}, !isWing);
+    listen(dailyRunChanged, [this] { update(); });
+    update();
+  }
+
+  void update() override {
+    const DailyRun& run = *dailyRun;
+    constexpr int lastWave = 19;
+    const int wave = std::min(run.nowwave, lastWave);
+    double reward = dayins_tbl_index(run.prizetype, wave)["奖励数值"];
+    if (run.dailyKind == DTT_EXP) reward *= mydb_ball_tbl[PlayerPool.getHero()->dwLevel]["每日副本额外数值"];
+    if (isWing)
+      write(waves, line("剩余怪物：", std::to_string(run.total - run.killed)));
+    else
+      write(waves, line("波数：", std::to_string(wave + 1) + "/" + std::to_string(run.maxwave)));
+    write(waveCaption, line("可获取" + resource + "：", ""));
+    write(waveReward, returnNumerStr(reward));
+    write(gainedCaption, line("已获取" + resource + "：", ""));
+    if (std::exchange(shown, run.prizeungot) != run.prizeungot)
+      rolling = rollNumber(widget<Label>(gained), before, run.prizeungot);
+    else if (!rolling.running())
+      write(gained, std::to_string(shown));
+    before = shown;
+    showTime(timeLine, run.lefttime(), [](double left) { return line("剩余时间：", formatTime(left)); });
+  }
+
+ private:
+  const bool isWing;
+  const std::string resource;
+  std::optional<WaypointFight> fight;
+  std::int64_t shown = 0, before = 0;
+  Timer rolling;
+};
+
+class DayFBWin : public ResultPanel {
+ public:
+  DayFBWin() : ResultPanel("斗魂胜利") {
+    if (dailyRun->prizetype)
+      showGains({.slots = {11}, .names = {21}, .nameSize = 22},
+                {{dailyRun->prizetype, static_cast<double>(dailyRun->prizeungot)}});
+    for (const int button : {1, 2}) leadOn(button, send_msg_7_35);
+  }
+};
+
+constexpr int soulPills = 809001;
+void sampleRun() {
+  *dailyRun = {.dailyKind = DTT_SOUL, .prizetype = soulPills, .nowwave = 6, .maxwave = 20, .prizeungot = 340};
+  dailyRun->endsAt = runTime() + 412;
+}
+Slot<DayFBTips> panel{[] {
+  sampleRun();
+  return panel.open(DTT_SOUL);
+}};
+Slot<DayFBWin> win{[] {
+  sampleRun();
+  return win.open();
+}};
+
+const Listening moved = inDailyDungeon.listen([](bool inside) {
+  if (!inside)
+    panel.close();
+  else if (dailyRun->dailyKind != DTT_GOLD)
+    showMapPanel(panel.open(dailyRun->dailyKind));
+});
+const Listening won = dailyRunWon.listen([] { PushUI(win.open()); });
+
+}  // namespace

@@ -1,0 +1,110 @@
+// What a daily dungeon has earned, to be claimed once, twice for gold, or three times for ingots.
+#include <cmath>
+
+#include "base/roles.h"
+#include "base/screen.h"
+#include "screens/kit/item_icon.h"
+#include "screens/shop.h"
+#include "state/daily_dungeons.h"
+#include "state/timed_events.h"
+
+namespace {
+
+constexpr int recharge = 1, rules = 2, gradeGroup = 3, gradePicture = 4;
+constexpr int buttons[] = {11, 12, 13}, amounts[] = {21, 22, 23}, slots[] = {31, 32, 33}, prices[] = {41, 42, 43};
+constexpr int goldDungeonRows = 3;
+
+// 9999, 1万, 9亿9999万
+std::string shortForm(std::int64_t value) {
+  constexpr std::int64_t wan = 10'000, yi = 100'000'000;
+  if (value < wan) return std::to_string(value);
+  std::string text = value >= yi ? std::to_string(value / yi) + "亿" : "";
+  if (const std::int64_t rest = value % yi / wan) text += std::to_string(rest) + "万";
+  return text;
+}
+
+// The grade of a run in the gold dungeon that has earned so much.
+std::string_view gradeFor(std::int64_t value) {
+  double sum = 0;
+  std::string_view grade;
+  for (const TableRow row : mydb_dayins_tbl) {
+    if (row["副本类型"] != goldDungeonRows) continue;
+    grade = row["真气副本评级"];
+    if ((sum += row["奖励数值"]) >= static_cast<double>(value)) break;
+  }
+  return grade;
+}
+std::string gradePath(std::string_view grade) {
+  constexpr std::pair<std::string_view, const char*> pictures[] = {
+      {"B", "zimub"}, {"A", "zimua"}, {"S", "ones"}, {"SS", "twos"}, {"SSS", "threes"}};
+  for (const auto& [name, picture] : pictures)
+    if (name == grade) return "res/UIEditor/Ostrel/jinbifb/" + std::string(picture) + ".png";
+  return "";
+}
+
+class NeiGongReward : public Page {
+ public:
+  explicit NeiGongReward(const DailyReward& earned) : Page("内功1"), reward(earned) {
+    onTap(recharge, [] { PushUI(UI_payMain()); });
+    for (const Claim claim : {single, twice, thrice}) {
+      onTap(buttons[claim], [this, claim] { send_msg_20_106(reward.instype, claim); });
+      std::int64_t amount = reward.value * (claim + 1);
+      amount += amount * std::max(reward.percentoff, 0) / 10'000;
+      write(amounts[claim], markup(20, COLOR_RICH::White, shortForm(amount)), Align::right);
+      iconIn(widget(slots[claim])).setItemData(reward.valuetype);
+    }
+    const bool gold = reward.instype == DTT_GOLD;
+    showIf(gold, gradeGroup);
+    if (gold) picture(gradePicture, gradePath(gradeFor(reward.value)));
+    for (const TableRow event : mydb_huodong_tbl)
+      if (!gold && Act_Day_Type(event.key()) == reward.instype) write(rules, event["规则介绍"]);
+    listen(heroChanged, [this] { update(); });
+    listen(dailyRewardClaimed, [this] { close(); });
+    update();
+  }
+
+  void update() override {
+    write(prices[single], markup(20, COLOR_RICH::BGold, "免费"));
+    showGoldPrice();
+    showIngotPrice();
+  }
+
+ private:
+  int reduced(int price) const { return price * (10'000 - std::max(reward.percentoff, 0)) / 10'000; }
+
+  void offer(Claim claim, bool able, const std::string& text, std::string_view colour) {
+    write(prices[claim], markup(20, able ? colour : COLOR_RICH::Red, text));
+    grey(buttons[claim], !able);
+  }
+
+  void showGoldPrice() {
+    if (reward.monthcard) return offer(twice, true, "月卡特权免费", COLOR_RICH::Green);
+    const int price = reduced(reward.gold);
+    offer(twice, PlayerPool.getHero()->dwGold >= price, "花费" + returnNumerStr(price) + "金币", COLOR_RICH::BGold);
+  }
+
+  void showIngotPrice() {
+    int vip = 0;
+    for (const TableRow row : mydb_dayins_tbl)
+      if (row["奖励类型"] == reward.valuetype) vip = row["yb领取vip"];
+    const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+    const bool allowed = hero->VIPLevel >= vip, discounted = reward.discount > 0;
+    int price = reduced(reward.yb);
+    if (discounted) price = static_cast<int>(std::floor(reward.discount * price * 0.1));
+    const char* caption = !discounted ? "花费" : allowed ? "限时活动价" : "活动价";
+    std::string text = caption + std::to_string(price) + "元宝";
+    if (!allowed) text += "(VIP" + std::to_string(vip) + "开启)";
+    offer(thrice, allowed && hero->dwZhuGold >= price, text, discounted ? COLOR_RICH::Green : COLOR_RICH::BGold);
+  }
+
+  const DailyReward reward;
+};
+
+Slot<NeiGongReward> page{[] {
+  return page.open(DailyReward{.instype = DTT_GOLD, .valuetype = 809003, .value = 86, .yb = 200, .gold = 20'000,
+                               .percentoff = 1000, .discount = 8});
+}};
+
+const Listening waits = dailyRewardWaits.listen([](const DailyReward& reward) { PushUI(page.open(reward)); });
+
+}  // namespace

@@ -1,0 +1,151 @@
+// The elite stages of a main chapter, and what each can give.
+#include <algorithm>
+
+#include "base/effects.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "screens/dialogs.h"
+#include "screens/dungeons.h"
+#include "screens/dungeons/stage_drops.h"
+#include "state/daily_times.h"
+#include "state/dungeons.h"
+
+namespace {
+
+RightTimes challenges() { return (*VIP_RightTimes)[VIP_RIGHT::VR_HERO_TIME]; }
+RightTimes purchases() { return (*VIP_RightTimes)[VIP_RIGHT::VR_HERO_BUYTIME]; }
+int challengesLeft() { return purchases().nInsTimes + challenges().nMaxTimes - challenges().nInsTimes; }
+int dayAllowance() { return mydb_vipconfig_tbl[PlayerPool.getHero()->VIPLevel]["英雄副本次数"]; }
+
+class EliteFB_Cell : public Row<int> {
+ public:
+  explicit EliteFB_Cell(std::function<void(int onlyId)> challenge) : Row("剧情副本2") {
+    onTap(challengeButton, [this, challenge = std::move(challenge)] { challenge(entry()); });
+    onTap(preview, [this] { PushUI(UI_EliteFB_DropShow(entry())); });
+  }
+
+  void draw(const int& onlyId) override {
+    using namespace COLOR_RICH;
+    const TableRow row = mydb_pinsinfo_tbl[onlyId];
+    const int main = row["大章节"];
+    write(name, markup(26, BOrange, row["副本名称"]));
+    const auto met = InstanceInfo->getConditionOpenStage(main, eliteLine, Instances::subIndexOf(onlyId), 1);
+    std::string wanted;
+    const auto want = [&](bool done, Cell what) {
+      wanted += "</Tres/UIEditor/Ostrel/FB/fbxiaodian.png,0,-17T/>" + markup(22, done ? Green : Red, "通关" + what) + "\n";
+    };
+    const std::vector<int> linked = Instances::stages(main, storyLine, row["英雄子章节"]);
+    if (!linked.empty()) want(met[1], mydb_pinsinfo_tbl[linked.front()]["子章节名称"]);
+    if (const TableRow before = mydb_pinsinfo_tbl[int(row["前置关卡"])]) want(met[0], before["副本名称"]);
+    write(conditions, wanted);
+    widget(challengeButton)->setLook(std::ranges::count(met, false) ? Look::grey : Look::plain);
+    showModel(row);
+  }
+
+ private:
+  // The operator's animation, or else our drawing of the monster.
+  void showModel(const TableRow& row) {
+    constexpr int animation = 777;
+    const NodeRef slot = widget(model);
+    if (const NodeRef before = slot->child(animation)) before->remove();
+    const int number = row["模型编号"];
+    const std::string path = "Role_Action/" + std::to_string(number) + "/stand/A4";
+    const float size = (row["模型大小控制"] + 10000) / 10000;
+    picture(model, number > 0 && !Effect_LL_Ani(path) ? "res/img/monster/" + std::to_string(number) + ".png" : "");
+    if (number <= 0 || !Effect_LL_Ani(path)) return;
+    const Held<Node> standing = load_Ani2D(path, -1);
+    standing->tag = animation;
+    standing->setScale(size);
+    slot->add(standing).setPosition(slot->centre() - Vec2{0, 85});
+  }
+
+  static constexpr int challengeButton = 1, preview = 2, name = 3, conditions = 4, model = 5;
+};
+
+class EliteFB : public Page {
+ public:
+  explicit EliteFB(int main) : Page("剧情副本2.5"), main(main) {
+    onTap(closeButton, Sound::close, [this] { close(); });
+    onTap(buyButton, [this] { buy(); });
+    std::vector<int> stages;
+    for (int i = 1; i <= static_cast<int>(Instances::SubIDList(main, eliteLine).size()); ++i)
+      stages.push_back(Instances::getOnlyIndex(main, eliteLine, i, 1));
+    list(rows).show<EliteFB_Cell>(stages, {.gap = 16}, std::function([this](int onlyId) { challenge(onlyId); }));
+    list(rows)->showBar(false);
+    listen(dailyTimesChanged, [this] { update(); });
+    update();
+  }
+
+  void update() override {
+    write(count, markup(20, COLOR_RICH::PaleGold,
+                        "今日次数" + std::to_string(challengesLeft()) + "/" + std::to_string(dayAllowance())));
+  }
+
+ private:
+  void challenge(int onlyId) {
+    if (!InstanceInfo->getbOpenStage(main, eliteLine, Instances::subIndexOf(onlyId), 1, 0, true)) return;
+    if (challengesLeft() <= 0) return PushMsg("挑战次数已经用完了");
+    SendMsg_2_91(onlyId);
+    close();
+  }
+
+  static void buy() {
+    using namespace COLOR_RICH;
+    constexpr int soldOut = 590002, tooPoor = 590003;
+    const auto [bought, forSale] = purchases();
+    if (bought >= forSale) return PushMsg(soldOut);
+    const int price = mydb_buynumcost_tbl[bought + 1]["英雄副本购买价格"], most = dayAllowance();
+    PushUI(UI_CommonTipBox(markup(20, White, "是否花费") + markup(20, PaleGold, std::to_string(price) + "元宝") +
+                               markup(20, White, "，购买") + markup(20, PaleGold, "1次挑战次数？") + "\n" +
+                               markup(20, Green, "今日还可以购买：" + std::to_string(forSale - bought) + "次"),
+                           {.onOk =
+                                [price, most] {
+                                  if (challengesLeft() >= most) return PushMsg("当前次数已达上限不能购买");
+                                  if (price > PlayerPool.getHero()->dwZhuGold) return PushMsg(tooPoor);
+                                  SendMsg_20_69();
+                                },
+                            .align = Align::centre}));
+  }
+
+  static constexpr int closeButton = 1, buyButton = 2, count = 3, rows = 4;
+  const int main;
+};
+
+class DropRow : public Row<std::vector<Reward>> {
+ public:
+  DropRow() : Row("副本奖励展示1") {}
+  void draw(const std::vector<Reward>& items) override {
+    g_InitItemCell(*this, {.slots = {11, 12, 13, 14, 15}, .names = {21, 22, 23, 24, 25}}, items);
+  }
+};
+
+class EliteFB_DropShow : public Page {
+ public:
+  explicit EliteFB_DropShow(int onlyId) : Page("副本奖励展示") {
+    const TableRow row = mydb_pinsinfo_tbl[onlyId];
+    const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+    const auto amount = [this](int tag, const char* name, Cell count) {
+      write(tag, markup(20, COLOR_RICH::Green, name + numberText(count.number())));
+    };
+    amount(2, "金币+", row["金币"]);
+    amount(3, "经验+", exp_table_index(hero->dwLevel, hero->job)["剧情副本经验"]);
+    amount(4, "魂力+", row["魂魄"]);
+    std::vector<std::vector<Reward>> lines;
+    constexpr int perLine = 5;
+    for (const Reward& drop : stageDrops(onlyId)) {
+      if (lines.empty() || lines.back().size() == perLine) lines.emplace_back();
+      lines.back().push_back({drop.itemId});
+    }
+    list(5).show<DropRow>(lines, {.gap = 5});
+    list(5)->showBar(false);
+    onTap(1, Sound::close, [this] { close(); });
+  }
+};
+
+Slot<EliteFB> page{[] { return UI_EliteFB(1); }};
+Slot<EliteFB_DropShow> preview{[] { return UI_EliteFB_DropShow(Instances::getOnlyIndex(1, eliteLine, 1, 1)); }};
+
+}  // namespace
+
+NodeRef UI_EliteFB(int mainChapter) { return page.open(mainChapter); }
+NodeRef UI_EliteFB_DropShow(int onlyId) { return preview.open(onlyId); }

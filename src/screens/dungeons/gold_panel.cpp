@@ -1,0 +1,70 @@
+// The gold dungeon: what the hero has gained, the grade that he has reached, and whom he still has before him.
+#include <algorithm>
+
+#include "base/screen.h"
+#include "engine/action.h"
+#include "screens/kit/map_panel.h"
+#include "screens/kit/rolling_number.h"
+#include "state/daily_dungeons.h"
+#include "state/items.h"
+
+namespace {
+
+constexpr int leaveButton = 1, timeLine = 2, grade = 3, gainedCaption = 4, gained = 5, hint = 6;
+
+// Whom the panel counts, and where.
+struct Opponent {
+  int text, monster;
+  const char* name;
+};
+constexpr Opponent opponents[] = {{11, 805101, "战士:"}, {12, 805102, "法师:"}, {13, 805103, "道士:"}};
+
+class GoldFBInside : public MapPanel {
+ public:
+  GoldFBInside() : MapPanel({.layout = "金币副本1", .leave = leaveButton}) {
+    listen(dailyRunChanged, [this] { update(); });
+    hide({hint});
+    after(5, [this] {
+      const NodeRef picture = widget(hint);
+      picture->setVisible(true);
+      picture->setScale(3);
+      picture->run(sequence({scaleTo(0.1f, 1), wait(5), call([picture] { picture->setVisible(false); })}));
+    });
+    update();
+  }
+
+  void update() override {
+    using namespace COLOR_RICH;
+    const DailyRun& run = *dailyRun;
+    write(grade, markup(22, White, "当前评分：") + markup(22, Green, GetScoreByWaves(run.nowwave)) +
+                     markup(22, BGold, "(最高SSS)"));
+    write(gainedCaption, markup(22, White, "已获取" + itemName(run.prizetype) + "："));
+    if (const std::int64_t before = std::exchange(shown, run.prizeungot); before != shown)
+      rolling = rollNumber(widget<Label>(gained), before, shown);
+    for (const auto& [text, monster, name] : opponents)
+      write(text, markup(20, White, name) + markup(20, Green, std::ranges::count(run.monsters, monster)));
+    showTime(timeLine, run.lefttime(), [](double left) {
+      return markup(22, White, "剩余时间：") + markup(22, Green, formatTime(left));
+    });
+  }
+
+ private:
+  std::int64_t shown = 0;
+  Timer rolling;
+};
+
+constexpr int spiritPill = 809003;
+Slot<GoldFBInside> panel{[] {
+  *dailyRun = {.dailyKind = DTT_GOLD, .prizetype = spiritPill, .nowwave = 7, .maxwave = 15, .prizeungot = 86,
+               .monsters = {805101, 805101, 805102, 805103}, .endsAt = runTime() + 95};
+  return panel.open();
+}};
+
+const Listening moved = inDailyDungeon.listen([](bool inside) {
+  if (!inside)
+    panel.close();
+  else if (dailyRun->dailyKind == DTT_GOLD)
+    showMapPanel(panel.open());
+});
+
+}  // namespace

@@ -1,0 +1,49 @@
+// The stages of the story that an item drops in, beside its window.
+#include <algorithm>
+
+#include "base/screen.h"
+#include "screens/dungeons.h"
+#include "screens/items.h"
+#include "state/dungeons.h"
+
+namespace {
+
+class GainStageRow : public Row<TableRow> {
+ public:
+  GainStageRow() : Row("产出途径2.5") {
+    widget(button)->onTouch([this](Node&, const Touch& touch) {
+      const TableRow& row = entry();
+      if (touch.phase == Phase::began)
+        PushUI(UI_SubFB(row["大章节"], Instances::subIndexOf(row.key()), row["副本显示顺序"]));
+    });
+  }
+  void draw(const TableRow& row) override {
+    const auto met = InstanceInfo->getConditionOpenStage(row["大章节"], storyLine, Instances::subIndexOf(row.key()),
+                                                         row["副本显示顺序"]);
+    grey(button, std::ranges::count(met, false) > 0);
+    write(name, markup(20, COLOR_RICH::PaleGold, row["副本名称"]));
+  }
+
+ private:
+  static constexpr int button = 4258, name = 58973;
+};
+
+class BagItem_GainWay : public Page {
+ public:
+  explicit BagItem_GainWay(const std::vector<int>& instances) : Page("产出途径2") {
+    std::vector<TableRow> stages;
+    for (const int instance : instances)
+      if (const TableRow row = pinsinfo_tbl_index(instance)) stages.push_back(row);
+    list(60039).show<GainStageRow>(stages, {.gap = 12});
+    constexpr float way = 115;
+    root().moveBy(-way, 0);
+    root().run(moveBy(0.3f, {way, 0}));
+  }
+};
+
+Slot<BagItem_GainWay> page{[] { return UI_BagItem_GainWay({1011, 1024, 2013, 3044}); }};
+
+}  // namespace
+
+NodeRef UI_BagItem_GainWay(const std::vector<int>& instances) { return page.open(instances); }
+void CloseUI_BagItem_GainWay() { page.close(); }

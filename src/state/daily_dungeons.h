@@ -1,0 +1,44 @@
+// The dungeons that the hero can enter each day: how his run goes, and the reward that waits behind it.
+#pragma once
+#include <cstdint>
+#include <string_view>
+#include <vector>
+
+#include "base/event.h"
+#include "base/per_login.h"
+#include "base/tables.h"
+#include "state/entrances.h"
+
+// What each wave of them gives.
+inline const Table mydb_dayins_tbl{"dayins"};
+inline const Table mydb_ball_tbl{"ball"};  // by the hero's level
+inline const TableIndex dayins_tbl_index{mydb_dayins_tbl, {"奖励类型", "波数"}};
+
+struct DailyRun {
+  int dailyKind = 0;                // DayInsType; 0: he is in none
+  int prizetype = 0;                // the item that stands for the reward
+  int nowwave = 0, maxwave = 0;     // from 0
+  std::int64_t prizeungot = 0;      // gained so far
+  int killed = 0, total = 0;        // monsters
+  std::vector<int> monsters;        // that are there now
+  double endsAt = 0;                // of the run time
+  double lefttime() const;
+};
+inline PerLogin<DailyRun> dailyRun;     // also after its end
+inline Event<bool> inDailyDungeon;      // he is in one now, or out of it again
+inline Event<> dailyRunChanged;
+inline Event<> dailyRunWon;
+std::string_view GetScoreByWaves(int wave);  // the grade in the gold dungeon
+
+struct DailyReward {
+  int instype = 0, valuetype = 0;  // DayInsType, and its item
+  std::int64_t value = 0;          // of a single claim
+  int yb = 0, gold = 0;            // prices of the triple and of the double one
+  int percentoff = 0;              // in ten-thousandths: more is gained, and less is paid
+  double discount = 0;             // on the ingots, in tenths of the price; 0 none
+  bool monthcard = false;          // the double claim is free
+};
+inline Event<DailyReward> dailyRewardWaits;
+inline Event<> dailyRewardClaimed;
+enum Claim { single, twice, thrice };
+void send_msg_20_106(int instype, Claim);

@@ -1,0 +1,109 @@
+// Elite stages and daily dungeons, as a player goes through them.
+#include "base/fighting.h"
+#include "base/roles.h"
+#include "client.h"
+#include "screens/dungeons.h"
+#include "screens/items.h"
+#include "state/daily_dungeons.h"
+#include "state/daily_times.h"
+#include "state/dungeons.h"
+#include "state/items.h"
+
+namespace {
+
+class Daily : public Client {
+ protected:
+  Daily() { enterPracticeWorld(); }
+
+  template <class Condition>
+  bool soon(float seconds, Condition condition) {
+    for (float passed = 0; passed < seconds && !condition(); passed += 0.25f) pass(0.25f);
+    return condition();
+  }
+};
+
+TEST_F(Daily, RunsCountWhatTheyGainAndPayItOutInOneOfThreeWays) {
+  send_msg_20_101(DTT_SOUL);
+  pass(1);
+  ASSERT_TRUE(isOpen("DayFBTips"));
+  EXPECT_TRUE(reads("1/20"));
+  setAutoFight(true);
+  ASSERT_TRUE(soon(60, [] { return dailyRun->prizeungot > 0; }));
+  const std::int64_t gained = dailyRun->prizeungot;
+
+  send_msg_7_35();
+  pass(1);
+  EXPECT_FALSE(isOpen("DayFBTips"));
+  ASSERT_TRUE(isOpen("NeiGongReward"));
+  const auto held = [] { return PackageInfo.getBagItemNumNotInBaiTan(809001); };
+  const std::int64_t before = held(), ingots = PlayerPool.getHero()->dwZhuGold;
+  tap(13);
+  pass(0.5f);
+  EXPECT_EQ(held(), before + 3 * gained);
+  EXPECT_LT(PlayerPool.getHero()->dwZhuGold, ingots);
+  EXPECT_FALSE(isOpen("NeiGongReward"));
+}
+
+TEST_F(Daily, RewardsSayWhatEachWayCosts) {
+  struct Case {
+    const char* what;
+    DailyReward reward;
+    std::vector<const char*> reads;
+  };
+  const DailyReward plain{.instype = DTT_SOUL, .valuetype = 809001, .value = 4000, .yb = 200, .gold = 20'000};
+  DailyReward cheaper = plain, discounted = plain, free = plain;
+  cheaper.percentoff = discounted.percentoff = 1000;
+  discounted.discount = 8;
+  free.monthcard = true;
+  const Case cases[] = {{"plain", plain, {"4000", "8000", "1万", "花费200元宝", "花费2万金币"}},
+                        {"a rate", cheaper, {"4400", "8800", "1万", "花费180元宝", "花费1.8万金币"}},
+                        {"a discount", discounted, {"限时活动价144元宝"}},
+                        {"a month card", free, {"月卡特权免费"}}};
+  for (const Case& one : cases) {
+    SCOPED_TRACE(one.what);
+    dailyRewardWaits(one.reward);
+    for (const char* words : one.reads) EXPECT_TRUE(reads(words)) << words;
+    findScreen("NeiGongReward")->close();
+  }
+}
+
+TEST_F(Daily, EliteChallengesAreCountedAndMoreCanBeBought) {
+  PushUI(UI_EliteFB(1));
+  const auto left = [] {
+    const auto& times = *VIP_RightTimes;
+    return times.at(VIP_RIGHT::VR_HERO_TIME).nMaxTimes + times.at(VIP_RIGHT::VR_HERO_BUYTIME).nInsTimes -
+           times.at(VIP_RIGHT::VR_HERO_TIME).nInsTimes;
+  };
+  const int most = left();
+  EXPECT_TRUE(reads("今日次数" + std::to_string(most) + "/" + std::to_string(most)));
+  tap(2);
+  tap(37140);
+  EXPECT_TRUE(reads("当前次数已达上限不能购买"));
+
+  tap(1);  // of the first row: the close button lies beneath the list in the tree
+  SendMsg_2_91(Instances::getOnlyIndex(1, eliteLine, 1, 1));
+  pass(1);
+  EXPECT_EQ(left(), most - 1);
+  send_msg_7_35();
+  pass(1);
+  findScreen("EliteFB")->close();
+  PushUI(UI_EliteFB(1));
+  const std::int64_t ingots = PlayerPool.getHero()->dwZhuGold;
+  tap(2);
+  tap(37140);
+  pass(0.5f);
+  EXPECT_EQ(left(), most);
+  EXPECT_EQ(PlayerPool.getHero()->dwZhuGold, ingots - 50);
+}
+
+TEST_F(Daily, AnItemLeadsToTheStagesThatDropIt) {
+  PushUI(UI_BagItem_GainAll(801001));
+  tap(16949);
+  pass(0.5f);
+  ASSERT_TRUE(isOpen("BagItem_GainWay"));
+  EXPECT_TRUE(reads("初入竹海"));
+  touchBegan(shown(4258)->screenPoint(shown(4258)->centre()));
+  EXPECT_TRUE(isOpen("SubFB")) << "at once";
+}
+
+}  // namespace
