@@ -211,7 +211,7 @@ class MapNode : public Animated {
     if (!parent()) return;
     renewFigures(seconds);
     if (const RoleRef<HeroRecord> hero = PlayerPool.getHero())
-      lookAt(hero->sencePos, 1 - std::exp(-8 * seconds));
+      lookAt(cameraPlace.value_or(hero->sencePos), 1 - std::exp(-8 * seconds));
   }
 
   // Brings a place of the scene to the middle of the screen, as far as the map's edges allow.

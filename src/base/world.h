@@ -1,5 +1,6 @@
 // The world as the player sees it, below all screens. What the server tells of it arrives here.
 #pragma once
+#include <optional>
 #include <vector>
 
 #include "base/roles.h"
@@ -21,3 +22,6 @@ struct Blow {
   bool critical = false;
 };
 void roleStruck(const Blow&);  // shows it; who is hurt or dead is told as the roles' health
+
+// Where the player looks instead of at his hero, in the scene: while a camera flies over the map.
+inline std::optional<Vec2> cameraPlace;

@@ -13,7 +13,7 @@ struct PracticeCharacter {
   std::int64_t id = 0;
   std::string name;
   int sex = 0, job = 0;
-  int level = 85;
+  int level = 85, vip = 6;
   std::int64_t experience = 31'420'000;
   std::int64_t gold = 12'650'000, ingots = 88'888;
   std::map<std::int64_t, ItemRecord> items;
@@ -26,6 +26,7 @@ struct PracticeCharacter {
   std::map<int, int> activityClaims;  // how often, by sub-entry
   int pkValue = 860;
   int stamina = 120;
+  int abyssFloors = 1, towerFloors = 12, towerTop = 16;  // that he has cleared; the most ever
   std::map<int, int> stages;                     // difficulties that he has cleared, by stage
   std::set<std::pair<int, int>> spiritRewards;  // that he has claimed, by sub-chapter and place
 };

@@ -31,6 +31,9 @@ Arena::Arena(Player& player) : player(player) {
   player.listen(player.falls, [this] { end(false); });
   player.every(0.5, [this] { pass(); });
   player.on<fight::LeaveInstance>([this](const auto&) { leave(); });
+  player.on<logic::IntroOver>([this](const auto&) {
+    if (fighting && wave == 0) waveComesAt = runTime() + 0.5;
+  });
 }
 
 void Arena::begin(Battle wanted) {
@@ -51,7 +54,8 @@ void Arena::begin(Battle wanted) {
   endsAt = runTime() + instance["副本时间|TimeLong"] / 1000;
   wave = 0;
   fighting = true;
-  waveComesAt = runTime() + 0.5;  // the client is told of the instance first
+  // The client is told of the instance first, and its camera may fly over it.
+  waveComesAt = instance["航拍标题图"] ? 0 : runTime() + 0.5;
 }
 
 void Arena::leave() {

@@ -34,7 +34,6 @@ class Dungeons {
     for (const auto& [stage, difficulty] : character.stages) add(all, stage, difficulty);
     for (const auto& [subId, place] : character.spiritRewards) add(all, std::pair(subId, place));
     player.reply(all);
-    player.listen(player.entersMap, [this] { tellEliteTimes(); });
     tellEliteTimes();
   }
 
@@ -148,7 +147,7 @@ class Dungeons {
     player.reply(soon);
   }
 
-  int eliteTimes() const { return mydb_vipconfig_tbl[player.hero.viplevel()]["英雄副本次数"]; }
+  int eliteTimes() const { return mydb_vipconfig_tbl[character.vip]["英雄副本次数"]; }
   void tellEliteTimes() {
     logic::DailyTimes times;
     const auto tell = [&](VIP_RIGHT right, int done, int limit) {

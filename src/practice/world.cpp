@@ -123,7 +123,7 @@ class Surroundings {
     hero.set_sex(character.sex);
     hero.set_dwlevel(character.level);
     hero.set_peaklevel(0);
-    hero.set_viplevel(6);
+    hero.set_viplevel(character.vip);
     hero.set_i64nowexp(character.experience);
     hero.set_i64maxexp(experienceWanted(character));
     hero.set_dwzhugold(character.ingots);

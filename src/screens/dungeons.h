@@ -1,5 +1,8 @@
 // Instances: the stages of the story, and what the hero fights through for himself.
 #pragma once
+#include <string>
+#include <string_view>
+
 #include "engine/ref.h"
 
 NodeRef UI_MainFB(int mainChapter = 1);
@@ -18,3 +21,14 @@ NodeRef UI_FB_LingQiReward(int subId, int place, int spirits, int threshold);
 
 NodeRef UI_EliteFB(int mainChapter);
 NodeRef UI_EliteFB_DropShow(int onlyId);  // what a stage can give
+
+NodeRef UI_FBLianZhan_Enter();  // the dungeon of long streaks
+
+NodeRef UI_EndlessAbyss();
+
+// The camera flies over an instance before the fight. A tap ends it.
+NodeRef UI_CGCamera(int instance);
+void CloseUI_CGCamera();
+// Somebody speaks in a scene. Name and words are markup; the face is a file of the portraits.
+NodeRef UI_CG_DLG(const std::string& name, const std::string& words, std::string_view face);
+void CloseUI_CG_DLG();

@@ -11,6 +11,7 @@ enum class VIP_RIGHT {
   VR_HERO_TIME,      // elite stages
   VR_HERO_BUYTIME,   // more of them for ingots
   VR_TTTCOPY6_TIME,  // resets of the tower
+  VR_LZBUY_TIME,     // bought entries of the dungeon of long streaks
 };
 
 struct RightTimes {

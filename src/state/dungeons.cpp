@@ -172,6 +172,7 @@ void SendMsg_2_91(int onlyId, int difficulty) {
   send(challenge);
 }
 
+void SendMsg_2_9() { send(logic::IntroOver()); }
 void SendMsg_2_98(int subId, int place) {
   logic::ClaimSpiritReward claim;
   claim.set_subid(subId);

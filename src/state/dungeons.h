@@ -55,6 +55,7 @@ inline PerLogin<Instances> InstanceInfo;
 inline Event<> stagesChanged;  // cleared, or a reward is claimed
 
 void SendMsg_2_91(int onlyId, int difficulty = 0);  // challenges a stage; the server takes him into it
+void SendMsg_2_9();                               // the camera has flown over it
 void SendMsg_2_98(int subId, int place);            // claims a spirit reward
 void sweepStage(int onlyId, int difficulty, int times);
 void SendMsg_20_69();  // buys one more challenge of the elite stages

@@ -1,11 +1,11 @@
 // The elite stages of a main chapter, and what each can give.
 #include <algorithm>
 
-#include "base/effects.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/dialogs.h"
 #include "screens/dungeons.h"
+#include "screens/dungeons/monster_model.h"
 #include "screens/dungeons/stage_drops.h"
 #include "state/daily_times.h"
 #include "state/dungeons.h"
@@ -39,26 +39,10 @@ class EliteFB_Cell : public Row<int> {
     if (const TableRow before = mydb_pinsinfo_tbl[int(row["前置关卡"])]) want(met[0], before["副本名称"]);
     write(conditions, wanted);
     widget(challengeButton)->setLook(std::ranges::count(met, false) ? Look::grey : Look::plain);
-    showModel(row);
+    showMonster(widget<Image>(model), row["模型编号"], row["模型大小控制"]);
   }
 
  private:
-  // The operator's animation, or else our drawing of the monster.
-  void showModel(const TableRow& row) {
-    constexpr int animation = 777;
-    const NodeRef slot = widget(model);
-    if (const NodeRef before = slot->child(animation)) before->remove();
-    const int number = row["模型编号"];
-    const std::string path = "Role_Action/" + std::to_string(number) + "/stand/A4";
-    const float size = (row["模型大小控制"] + 10000) / 10000;
-    picture(model, number > 0 && !Effect_LL_Ani(path) ? "res/img/monster/" + std::to_string(number) + ".png" : "");
-    if (number <= 0 || !Effect_LL_Ani(path)) return;
-    const Held<Node> standing = load_Ani2D(path, -1);
-    standing->tag = animation;
-    standing->setScale(size);
-    slot->add(standing).setPosition(slot->centre() - Vec2{0, 85});
-  }
-
   static constexpr int challengeButton = 1, preview = 2, name = 3, conditions = 4, model = 5;
 };
 

@@ -7,6 +7,7 @@
 #include "base/screen.h"
 #include "base/server_clock.h"
 #include "screens/dragon_ridge.h"
+#include "screens/dungeons.h"
 #include "screens/events.h"
 #include "state/bosses.h"
 #include "state/timed_events.h"
@@ -38,6 +39,8 @@ void join(int kind) {
 }
 void joinNow() { join(ActivityState->nowActivity()); }
 void joinNext() { join(ActivityState->nextActivity()); }
+
+void openAbyss() { PushUI(UI_EndlessAbyss()); }
 
 void openMartialContest() {
   if (!g_BackNormalCity_ClickMoLongFuncIcon()) tellNotAvailable();
@@ -74,7 +77,7 @@ constexpr TopIcon icons[] = {
     {31078, activities1, 13971, "lantern", "开服活动", always, Open},
     {55595, activities1, 8437, "scroll", "每周任务", always},
     {13470, activities1, 57552, "sword", "阶段神兵", always},
-    {20070, activities1, 0, "flame", "无尽深渊", onDemand},
+    {20070, activities1, 0, "flame", "无尽深渊", onDemand, openAbyss},
     {6164, activities1, 0, "mail", "内测返利", onDemand},
     {58356, activities1, 16016, "calendar", "豪华签到", always, KingSign},
     {48975, activities1, 23788, "gift", "渠道福利", always, KELOWelfare},

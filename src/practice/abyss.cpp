@@ -1,0 +1,82 @@
+// The endless abyss of the practice world: a boss on each floor, and stronger ones below.
+#include "state/abyss.h"
+
+#include "base/text.h"
+#include "practice/arena.h"
+#include "practice/belongings.h"
+#include "proto/abyss.pb.h"
+
+namespace {
+
+constexpr int instance = 6200;
+constexpr std::int64_t day = 24 * 60 * 60, runsFor = 5 * day;  // the time limits
+
+class Abyss {
+ public:
+  explicit Abyss(Player& player) : player(player), began(static_cast<std::int64_t>(systemTime()) - runsFor) { tell(); }
+
+  void tell() {
+    abyss_floors::Progress progress;
+    progress.set_cleared(player.character.abyssFloors);
+    progress.set_prizefloor(player.character.abyssFloors);
+    progress.set_referencetime(began);
+    player.reply(progress);
+  }
+
+  void challenge(int floor) {
+    if (floor != player.character.abyssFloors + 1 || !mydb_wujinshengyuan_tbl.has(floor)) return;
+    arenaOf(player).begin({.instance = instance,
+                           .waves = 1,
+                           .pack = 1,
+                           .strength = 0.25 + 0.1 * floor,
+                           .withBoss = true,
+                           .ends = [this, floor](bool won) { end(floor, won); },
+                           .left = [this] { player.reply(abyss_floors::Fight()); }});
+    abyss_floors::Fight fight;
+    fight.set_floor(floor);
+    fight.set_damage(fightPower(player.character) / 80);
+    fight.set_timeleft(arenaOf(player).secondsLeft());
+    player.reply(fight);
+  }
+
+  void claim(int floor) {
+    if (floor != won) return;
+    won = 0;
+    constexpr const char* classes[] = {"_战", "_法", "_道"};
+    const std::string column = std::string(inTime(floor) ? "超级奖励" : "普通奖励") + classes[player.character.job];
+    std::vector<Stack> things;
+    for (const Cell entry : Split(mydb_wujinshengyuan_tbl[floor][column], "|")) {
+      const Pieces parts = Split(entry, "-");
+      things.push_back({parts[0], parts[1]});
+    }
+    reward(player, things);
+  }
+
+ private:
+  bool inTime(int floor) const {
+    return static_cast<std::int64_t>(systemTime()) < began + day * int(mydb_wujinshengyuan_tbl[floor]["时间限制"]);
+  }
+
+  void end(int floor, bool cleared) {
+    if (!cleared) return arenaOf(player).leave();
+    player.character.abyssFloors = won = floor;
+    tell();
+    abyss_floors::Won news;
+    news.set_floor(floor);
+    news.set_intime(inTime(floor));
+    player.reply(news);
+  }
+
+  Player& player;
+  const std::int64_t began;
+  int won = 0;  // its reward waits
+};
+
+const Feature abyss{[](Player& player) {
+  const auto floors = std::make_shared<Abyss>(player);
+  player.on<abyss_floors::ProgressRequest>([=](const auto&) { floors->tell(); });
+  player.on<abyss_floors::Challenge>([=](const auto& request) { floors->challenge(request.floor()); });
+  player.on<abyss_floors::Claim>([=](const auto& request) { floors->claim(request.floor()); });
+}};
+
+}  // namespace

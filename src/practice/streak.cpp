@@ -1,0 +1,105 @@
+#include "state/streak.h"
+
+#include <algorithm>
+
+#include "practice/arena.h"
+#include "practice/belongings.h"
+#include "proto/dungeons.pb.h"
+#include "proto/logic.pb.h"
+#include "state/daily_times.h"
+
+namespace {
+
+constexpr int instance = 6002, soul = 701005, entriesForSale = 3, restAfterwards = 180;
+
+// The dungeon of long streaks: it goes on for as long as the kills follow each other.
+class Streak {
+ public:
+  explicit Streak(Player& player) : player(player) { tellTimes(); }
+
+  void enter() {
+    if (runTime() < readyAt) return tell();
+    told.Clear();
+    told.set_inside(true);
+    brokenAt = 0;
+    arenaOf(player).begin({.instance = instance,
+                           .waves = 60,
+                           .pack = 8,
+                           .falls = [this](int) { count(); },
+                           .ends = [this](bool) { end(); },
+                           .left = [this] { leave(); }});
+    tell();
+  }
+
+  void pass() {
+    if (told.inside() && !told.ended() && brokenAt && runTime() > brokenAt) end();
+  }
+
+  void buy() {
+    const int price = mydb_buynumcost_tbl[bought + 1]["连斩副本购买价格|nCost"];
+    if (bought == entriesForSale || player.character.ingots < price) return;
+    player.character.ingots -= price;
+    spend(player, {});
+    ++bought;
+    readyAt = 0;
+    tellTimes();
+    tell();
+  }
+
+ private:
+  void tell() {
+    told.set_cooldown(std::max(0, static_cast<int>(readyAt - runTime())));
+    player.reply(told);
+  }
+  void tellTimes() {
+    logic::DailyTimes times;
+    auto& entries = *times.add_rights();
+    entries.set_id(static_cast<int>(VIP_RIGHT::VR_LZBUY_TIME));
+    entries.set_done(bought);
+    entries.set_limit(entriesForSale);
+    player.reply(times);
+  }
+
+  void count() {
+    if (told.ended()) return;
+    told.set_num(told.num() + 1);
+    for (const TableRow row : mydb_lzinterval_tbl)
+      if (told.num() >= row["连斩次数|nNum"] && told.num() < row["连斩下次改变间隔次数|nNextNum"])
+        brokenAt = runTime() + row["连斩间隔|nInterval"] / 1000;
+    tell();
+  }
+
+  void end() {
+    if (told.ended()) return;
+    told.set_ended(true);
+    readyAt = runTime() + restAfterwards;
+    if (told.num() > 0) reward(player, {{soul, soulsFor(told.num())}});
+    tell();
+  }
+
+  void leave() {
+    if (!told.ended()) {
+      told.set_quittype(1);
+      told.set_inside(false);
+      return end();
+    }
+    told.Clear();
+    tell();
+  }
+
+  Player& player;
+  dungeons::Streak told;
+  double brokenAt = 0, readyAt = 0;
+  int bought = 0;  // today
+};
+
+const Feature streak{[](Player& player) {
+  const auto streak = std::make_shared<Streak>(player);
+  player.on<dungeons::StreakDungeon>([=](const auto& request) {
+    if (!request.sweep()) streak->enter();
+  });
+  player.on<dungeons::BuyStreakEntry>([=](const auto&) { streak->buy(); });
+  player.every(0.25, [=] { streak->pass(); });
+}};
+
+}  // namespace

@@ -1,0 +1,204 @@
+// The floors of the endless abyss, the panel on each of them, and what the hero wins there.
+#include <algorithm>
+
+#include "base/function_gate.h"
+#include "base/screen.h"
+#include "base/server_clock.h"
+#include "engine/flow.h"
+#include "engine/pages.h"
+#include "screens/dungeons.h"
+#include "screens/dungeons/monster_model.h"
+#include "screens/hud.h"
+#include "screens/kit/big_digits.h"
+#include "screens/kit/item_icon.h"
+#include "screens/kit/map_panel.h"
+#include "screens/kit/result_panel.h"
+#include "state/abyss.h"
+#include "state/dungeons.h"
+#include "state/session.h"
+
+namespace {
+
+// What makes a hero stronger.
+struct Advice {
+  const char* picture;
+  int function;
+};
+constexpr Advice advice[] = {{"FB/wuqi", 11},           {"property/zuoqi", 17},    {"property/chibang", 27},
+                             {"property/jinneng", 1}, {"property/douhunbtn", 51}, {"property/nganniu", 47}};
+
+class EndlessAbyssItem : public Row<Advice> {
+ public:
+  EndlessAbyssItem() : Row("角色面板2") {
+    onTap(button, Sound::open, [this] { FunctionOpen.OpenPanelByFunctionId(entry().function); });
+  }
+  void draw(const Advice& shown) override {
+    picture(button, "res/UIEditor/Ostrel/" + std::string(shown.picture) + ".jpg");
+  }
+
+ private:
+  static constexpr int button = 58496;
+};
+
+class EndlessAbyss : public Page {
+ public:
+  EndlessAbyss() : Page("圣域"), floors(abyssFloors()) {
+    hideHud();
+    SendMsg_2_63();
+    onTap(closeButton, [this] { close(); });
+    onTap(challengeButton, [this] { SendMsg_2_60(shown); });
+    onTap(leftArrow, [this] { models()->turnTo(shown - 2); });
+    onTap(rightArrow, [this] { models()->turnTo(shown); });
+    list(shortcuts).show<EndlessAbyssItem>(std::vector(std::begin(advice), std::end(advice)), {.gap = 8});
+    for (int i = 0; i < 9; ++i) showIf(floors > 7 || (i > 0 && i < 8), firstDot + i);
+    models()->onTurn([this](int page) {
+      if (page + 1 != shown) draw(page + 1);
+    });
+    listen(abyssChanged, [this] { update(); });
+    every(1, [this] { showTimeLeft(); });
+    update();
+  }
+
+  // On the floor that he fights for next.
+  void update() override {
+    const int reached = std::min(abyss->cleared + 1, floors);
+    while (models()->count() < reached) {
+      const Held<Node> page = make<Node>();
+      page->setSize(models()->size());
+      Image& boss = page->addNew<Image>();
+      boss.setSize({320, 360});
+      boss.setPosition(page->centre());
+      const TableRow row = mydb_wujinshengyuan_tbl[models()->count() + 1];
+      showMonster(boss, row["BOSS模型"], row["BOSS模型缩放"]);
+      models()->append(page);
+    }
+    models()->turnTo(reached - 1, 0);
+    draw(reached);
+  }
+
+ private:
+  Ref<Pages> models() const { return widget<Pages>(pages); }
+
+  void draw(int floor) {
+    using namespace COLOR_RICH;
+    shown = floor;
+    const TableRow row = mydb_wujinshengyuan_tbl[floor];
+    write(damage, "推荐秒伤：" + markup(22, Green, abyssCell(floor, "推荐秒伤")));
+    write(power, "推荐战力：" + markup(22, Green, row["推荐战力"]));
+    write(worth, "价值：" + markup(22, Yellow, row["超级奖励价值"]) + "RMB");
+    picture(bossName, "res/UIEditor/Ostrel/shengyu/" + row["BOSS名称图片"] + ".png");
+    write(floorName, "(第" + std::to_string(floor) + "层)");
+    const auto rewards = [&](const char* column, const std::vector<int>& slots) {
+      std::vector<Reward> all = readRewards(abyssCell(floor, column));
+      all.resize(std::min(all.size(), slots.size()));
+      g_InitItemCell(*this, {.slots = slots, .scale = 0.8f}, all);
+    };
+    rewards("普通奖励", normalSlots);
+    rewards("超级奖励", superSlots);
+    for (int i = 0; i < 9; ++i)
+      widget<Image>(firstDot + i)->wear(i + (floors > 7 ? 1 : 0) == floor ? "mark.amber" : "mark.grey");
+    showIf(floor == abyss->cleared + 1, challengeButton);
+    showIf(floor <= abyss->cleared, killed);
+    showIf(floor > 1, leftArrow);
+    showIf(floor < std::min(abyss->cleared + 1, floors), rightArrow);
+    showTimeLeft();
+  }
+
+  // For the better reward. Before the server has told from when it runs, nobody knows.
+  void showTimeLeft() {
+    const bool settled = shown <= abyss->prizeFloor;
+    const double end = static_cast<double>(abyss->referenceTime) + mydb_wujinshengyuan_tbl[shown]["时间限制"] * 86400;
+    const double left = end - server.clock();
+    const bool expired = abyss->referenceTime && left < 0;
+    std::string text = "剩余：";
+    if (!settled && expired) text += markup(20, COLOR_RICH::Red, "已过期");
+    if (!settled && !expired && abyss->referenceTime)
+      text += markup(20, COLOR_RICH::Green, formatTime(left, "[hh]时[mm]分[ss]秒"));
+    write(timeLeft, text);
+    showIf(settled, settledMark);
+    for (const int slot : superSlots) widget(slot)->setLook(settled || expired ? Look::grey : Look::plain);
+  }
+
+  static constexpr int closeButton = 1, challengeButton = 2, leftArrow = 3, rightArrow = 4, shortcuts = 5, pages = 6,
+                       damage = 7, power = 8, worth = 9, bossName = 10, floorName = 11, killed = 12, timeLeft = 13,
+                       settledMark = 14, firstDot = 21;
+  const std::vector<int> normalSlots{31, 32, 33, 34}, superSlots{41, 42, 43, 44};
+  const int floors;
+  int shown = 0;
+};
+
+std::string golden(std::string_view text) { return markup(20, COLOR_RICH::BGold, text); }
+
+class EndlessAbyss_Inside : public MapPanel {
+ public:
+  EndlessAbyss_Inside()
+      : MapPanel({.layout = "圣域1", .leave = 1, .question = markup(20, COLOR_RICH::Red, "是否退出圣域？")}),
+        wanted(abyssCell(abyssFight->floor, "推荐秒伤")),
+        digits(countBigDigits(root(), 5, {.picture = "res/UIEditor/Ostrel/FB/shuzi"})) {
+    const int floor = abyssFight->floor;
+    write(2, golden("当前层数:第" + std::to_string(floor) + "层(共" + std::to_string(abyssFloors()) + "层)"));
+    write(3, golden("推荐战力:" + mydb_wujinshengyuan_tbl[floor]["推荐战力"]));
+    write(4, golden("推荐秒伤:" + abyssCell(floor, "推荐秒伤")));
+    listen(abyssFightChanged, [this] { update(); });
+    update();
+  }
+
+  void update() override {
+    const auto [floor, damage, endsAt] = *abyssFight;
+    write(5, golden("当前秒伤:") +
+                 markup(20, wanted <= static_cast<double>(damage) ? COLOR_RICH::Green : COLOR_RICH::Red, std::to_string(damage)));
+    showTime(6, endsAt - runTime(),
+             [](double left) { return golden("剩余时间:" + formatTime(left, "[hh]:[mm]:[ss]")); });
+  }
+
+ private:
+  const double wanted;
+  Timer digits;
+};
+
+class EndlessAbyss_Reward : public ResultPanel {
+ public:
+  EndlessAbyss_Reward(int floor, bool inTime) : ResultPanel("无尽深渊结算") {
+    std::vector<Reward> rewards = readRewards(abyssCell(floor, inTime ? "超级奖励" : "普通奖励"));
+    rewards.resize(std::min<std::size_t>(rewards.size(), 4));
+    showGains({.slots = {11, 12, 13, 14}, .names = {21, 22, 23, 24}}, rewards);
+    leadOn(goOn, [floor] {
+      SendMsg_2_64(floor);
+      SendMsg_2_60(floor + 1);
+    });
+    leadOn(leave, [floor] {
+      SendMsg_2_64(floor);
+      send_msg_7_35();
+    });
+    showIf(floor < abyssFloors(), goOn);
+    widget<Flow>(buttons)->arrange();
+  }
+
+ private:
+  static constexpr int goOn = 1, leave = 2, buttons = 3;
+};
+
+Slot<EndlessAbyss> page;
+Slot<EndlessAbyss_Inside> panel{[] {
+  *abyssFight = {.floor = 2, .damage = 15'200, .endsAt = runTime() + 240};
+  return panel.open();
+}};
+Slot<EndlessAbyss_Reward> result{[] { return result.open(2, true); }};
+
+const Listening fights = abyssFightChanged.listen([] {
+  if (!abyssFight->floor) return panel.close();
+  page.close();
+  showMapPanel(panel.open());
+});
+const Listening won = abyssFloorWon.listen([](int floor, bool inTime) { PushUI(result.open(floor, inTime)); });
+
+// Its icon is there as soon as the HUD is.
+Timer iconComes;
+const Listening entered = worldEntered.listen([] {
+  constexpr int icon = 20070;
+  iconComes = after(0, [] { SortUI3_FunionIcon(icon, true); });
+});
+
+}  // namespace
+
+NodeRef UI_EndlessAbyss() { return page.open(); }

@@ -1,0 +1,87 @@
+// Before some instances the camera flies over the way that lies ahead, and in a scene somebody speaks.
+#include <algorithm>
+
+#include "base/looks.h"
+#include "base/map.h"
+#include "base/screen.h"
+#include "base/world.h"
+#include "screens/dungeons.h"
+#include "screens/kit/waypoint_fight.h"
+#include "state/dungeons.h"
+
+namespace {
+
+constexpr float aside = 9999;
+
+class CGCamera : public Page {
+ public:
+  explicit CGCamera(int instance) : Page("航拍器") {
+    constexpr int title = 1, skip = 57803, noFlight = -1;
+    hideHud();
+    onTap(skip, [this] { close(); });
+    for (const Held<Node>& screen : G_UILayer().children()) {
+      screen->moveBy(aside, 0);
+      moved.emplace_back(*screen);
+    }
+    const TableRow row = mydb_instanceinfo_tbl[instance];
+    picture(title, "res/UIEditor/Ostrel/hangpaiqi/" + row["航拍标题图"] + ".png");
+    every(everyFrame, [this, cut = 0.f, picture = widget<Image>(title)]() mutable {
+      FUN_Shader_CutY(picture, ++cut);
+      return cut < 100;
+    });
+    if (row["航拍轨迹"] != noFlight) fly(readWaypoints(row["路点"]));
+  }
+
+ private:
+  // Along the instance's way, and home again with the last of it.
+  void fly(std::vector<MapCell> way) {
+    if (way.empty()) return;
+    cameraPlace = TransLogicPosToWorldPosVec2(PlayerPool.getHero()->logicPos);
+    every(everyFrame, [this, way = std::move(way), next = std::size_t{0}](float seconds) mutable {
+      constexpr float speed = 900;
+      const Vec2 ahead = TransLogicPosToWorldPosVec2(way[next]) - *cameraPlace;
+      const float reach = speed * seconds;
+      cameraPlace = *cameraPlace + ahead * std::min(1.f, reach / std::max(length(ahead), 1.f));
+      if (length(ahead) <= reach && ++next == way.size()) return close(), false;
+      return true;
+    });
+  }
+
+  void closed() override {
+    cameraPlace.reset();
+    for (const NodeRef& screen : moved) screen->moveBy(-aside, 0);
+    SendMsg_2_9();
+  }
+
+  std::vector<NodeRef> moved;
+};
+
+class CG_DLG : public Page {
+ public:
+  CG_DLG(const std::string& name, const std::string& words, std::string_view face) : Page("CG对话") {
+    picture(1, "res/UIEditor/Ostrel/a_/" + std::string(face));
+    write(2, name);
+    write(3, words);
+    onTap(4, [this] { close(); });
+  }
+};
+
+Slot<CGCamera> camera{[] { return UI_CGCamera(Instances::getOnlyIndex(1, storyLine, 1, 1)); }};
+Slot<CG_DLG> dialogue{[] {
+  return UI_CG_DLG("神秘剑客", "少侠留步。前面的竹林里藏着一伙山贼，他们的首领可不好对付。", "jianke.png");
+}};
+
+const Listening enters = inStage.listen([](bool inside) {
+  if (!inside) return;
+  const int instance = mydb_pinsinfo_tbl[InstanceInfo->current->onlyId]["挂接副本"];
+  if (mydb_instanceinfo_tbl[instance]["航拍标题图"]) PushUI(UI_CGCamera(instance));
+});
+
+}  // namespace
+
+NodeRef UI_CGCamera(int instance) { return camera.open(instance); }
+void CloseUI_CGCamera() { camera.close(); }
+NodeRef UI_CG_DLG(const std::string& name, const std::string& words, std::string_view face) {
+  return dialogue.open(name, words, face);
+}
+void CloseUI_CG_DLG() { dialogue.close(); }

@@ -1,0 +1,22 @@
+// The dungeon of long streaks: every kill has to follow the one before in time.
+#pragma once
+#include <cstdint>
+
+#include "base/event.h"
+#include "base/per_login.h"
+#include "base/tables.h"
+
+inline const Table mydb_lzinterval_tbl{"lzinterval"};  // how much time there is between two kills
+
+struct StreakRun {
+  bool inside = false;
+  int num = 0;
+  double readyAt = 0;  // of the run time: he can enter again
+  double cooldown() const;
+};
+inline PerLogin<StreakRun> streakRun;
+inline Event<> streakChanged;
+inline Event<int, int> streakEnds;  // what it has reached, and 0 while he is still there
+
+int soulsFor(int streak);
+void send_msg_20_8();  // buys one more entry today

@@ -1,0 +1,96 @@
+// The endless abyss, the dungeon of long streaks, and the flight over an instance.
+#include "base/fighting.h"
+#include "base/map.h"
+#include "base/roles.h"
+#include "base/server_clock.h"
+#include "base/world.h"
+#include "client.h"
+#include "screens/dungeons.h"
+#include "screens/hud.h"
+#include "state/abyss.h"
+#include "state/dungeons.h"
+#include "state/streak.h"
+
+namespace {
+
+class Depths : public Client {
+ protected:
+  Depths() { enterPracticeWorld(); }
+
+  template <class Condition>
+  bool soon(float seconds, Condition condition) {
+    for (float passed = 0; passed < seconds && !condition(); passed += 0.25f) pass(0.25f);
+    return condition();
+  }
+};
+
+TEST_F(Depths, AFloorOfTheAbyssLeadsToTheNext) {
+  g_changeBaseIconOrActivity(false);
+  pass(0.5f);
+  tap(20070);
+  ASSERT_TRUE(isOpen("EndlessAbyss"));
+  pass(0.5f);
+  EXPECT_TRUE(reads("(第2层)"));
+  EXPECT_TRUE(reads("立刻挑战"));
+  tap(2);
+  pass(1);
+  EXPECT_FALSE(isOpen("EndlessAbyss"));
+  ASSERT_TRUE(isOpen("EndlessAbyss_Inside"));
+  setAutoFight(true);
+  ASSERT_TRUE(soon(200, [] { return isOpen("EndlessAbyss_Reward"); }));
+  tap(1);
+  pass(1);
+  EXPECT_EQ(abyssFight->floor, 3);
+  EXPECT_TRUE(reads("第3层"));
+}
+
+TEST_F(Depths, TheBetterRewardRunsOutOnlyOnceItsTimeIsKnown) {
+  constexpr std::int64_t day = 86400;
+  *abyss = {.cleared = 1};
+  PushUI(UI_EndlessAbyss());
+  *abyss = {.cleared = 1};
+  abyssChanged();
+  EXPECT_FALSE(reads("已过期")) << "nobody has said from when it runs";
+  const int limit = mydb_wujinshengyuan_tbl[2]["时间限制"];
+  abyss->referenceTime = server.time() - limit * day + 3600;
+  abyssChanged();
+  EXPECT_TRUE(reads("01时00分00秒") || reads("00时59分59秒"));
+  abyss->referenceTime -= 2 * 3600;
+  abyssChanged();
+  EXPECT_TRUE(reads("已过期"));
+}
+
+TEST_F(Depths, AStreakEndsWithoutTheNextKillAndPaysForItsLength) {
+  PushUI(UI_FBLianZhan_Enter());
+  tap(3);
+  pass(1);
+  ASSERT_TRUE(isOpen("FBLianZhan_Inside"));
+  setAutoFight(true);
+  ASSERT_TRUE(soon(60, [] { return streakRun->num >= 3; }));
+  setAutoFight(false);
+  ASSERT_TRUE(soon(20, [] { return isOpen("FBLianZhan_End"); }));
+  EXPECT_TRUE(reads(std::to_string(streakRun->num)));
+  tap(1);
+  pass(1);
+  EXPECT_FALSE(isOpen("FBLianZhan_Inside"));
+  PushUI(UI_FBLianZhan_Enter());
+  EXPECT_TRUE(reads("副本冷却:02:5"));
+  tap(3);
+  pass(0.5f);
+  EXPECT_TRUE(isOpen("FBLianZhan_Enter")) << "he has to rest first";
+}
+
+TEST_F(Depths, TheCameraFliesOverTheWayAndComesHome) {
+  SendMsg_2_91(1011);
+  pass(1);
+  ASSERT_TRUE(isOpen("CGCamera"));
+  ASSERT_TRUE(cameraPlace);
+  touchBegan({600, 400});
+  touchEnded({600, 400});
+  EXPECT_FALSE(isOpen("CGCamera"));
+  EXPECT_FALSE(cameraPlace);
+  pass(2);
+  EXPECT_TRUE(reads("第1/3波")) << "the fight waits for its end";
+}
+
+}  // namespace
