@@ -1,0 +1,43 @@
+// Inside a stage of break-sky.
+#include "base/screen.h"
+#include "screens/kit/item_icon.h"
+#include "screens/kit/map_panel.h"
+#include "screens/kit/reward_row.h"
+#include "state/break_sky.h"
+#include "state/dungeons.h"
+
+namespace {
+
+class BreakSky_Inside : public MapPanel {
+ public:
+  BreakSky_Inside() : MapPanel({.layout = "闯天关", .leave = 1}) {
+    constexpr int wholeItems = 5;  // the only stage that doesn't show shares
+    const int stage = g_getBreakSkyIndex();
+    const TableRow row = mydb_chuangtianguan_tbl[stage];
+    if (!row) return;
+    const std::vector<Reward> rewards = readRewards(row["展示道具"], ":");
+    const bool usedUp = g_GetCTGBossFBTimes(stage) >= row["限制次数"];
+    if (!rewards.empty()) {
+      const double count = rewards[0].count.value_or(0);
+      CItemIcon& icon = iconIn(widget(2), 0.7f);
+      icon.setItemData(rewards[0].itemId);
+      icon.setNumber(usedUp ? "" : stage == wholeItems ? numberText(count) : numberText(count / 100) + "%");
+    }
+    write(3, usedUp ? markup(20, COLOR_RICH::White, "次数已用完") : "");
+    showTime(4, mydb_instanceinfo_tbl[row["副本"]]["副本时间|TimeLong"] / 1000);
+  }
+};
+
+Slot<BreakSky_Inside> panel{[] {
+  breakSky->stage = 2;
+  return panel.open();
+}};
+
+const Listening moved = breakSkyChanged.listen([] {
+  if (g_getBreakSkyIndex())
+    showMapPanel(panel.open());
+  else
+    panel.close();
+});
+
+}  // namespace

@@ -1,0 +1,19 @@
+#include "state/break_sky.h"
+
+#include "base/messages.h"
+#include "proto/dungeons.pb.h"
+
+namespace {
+
+const On<dungeons::BreakSky> told{[](const dungeons::BreakSky& told) {
+  if (told.has_stage()) breakSky->stage = told.stage();
+  for (const auto& [stage, times] : told.times()) breakSky->times[stage] = times;
+  breakSkyChanged();
+}};
+
+}  // namespace
+
+int g_GetCTGBossFBTimes(int stage) {
+  const auto fought = breakSky->times.find(stage);
+  return fought == breakSky->times.end() ? 0 : fought->second;
+}

@@ -1,0 +1,19 @@
+// Break-sky: stages with a boss each, for tickets. The hero's stage, and how often he has fought for each.
+#pragma once
+#include <map>
+
+#include "base/event.h"
+#include "base/per_login.h"
+#include "base/tables.h"
+
+inline const Table mydb_chuangtianguan_tbl{"chuangtianguan"};
+
+struct BreakSky {
+  int stage = 0;  // that he is in, 0 none
+  std::map<int, int> times;
+};
+inline PerLogin<BreakSky> breakSky;
+inline Event<> breakSkyChanged;
+
+inline int g_getBreakSkyIndex() { return breakSky->stage; }
+int g_GetCTGBossFBTimes(int stage);
