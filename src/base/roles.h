@@ -84,6 +84,7 @@ struct HeroRecord : Role, HeroAttributes {
   int nBodyNum = 0;        // stamina, for challenges
   int Anger = 0;           // rage
   int dragonprogress = 0;  // of his dragon veins
+  int monthcardleftdays = 0;  // above 0 the month card is active
   int rideid = 0;          // grade of the mount that he rides, 0 on foot
   int speState = 0;        // what keeps him from acting, 0 nothing
   int pkMode = 0;          // 0 peace, 1 good and evil, 2 team, 3 guild, 4 all

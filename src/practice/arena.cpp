@@ -18,6 +18,8 @@ constexpr Dwellers dwellers[] = {{2001, {31001, 31002, 31003}, 31011},
                                  {2003, {31001, 31102, 31003}, 31111},
                                  {2004, {805101, 805102, 805103}, 31111}};
 
+const Feature arena{[](Player& player) { arenaOf(player); }};
+
 }  // namespace
 
 // Features join in no certain order; the first that needs it builds it.
@@ -58,8 +60,14 @@ void Arena::begin(Battle wanted) {
   waveComesAt = instance["航拍标题图"] ? 0 : runTime() + 0.5;
 }
 
+// From a map that is no instance, he is taken to town.
 void Arena::leave() {
-  if (!player.instance) return;
+  if (!player.instance) {
+    const TableRow map = mydb_mapinfo_tbl[player.at.mapId];
+    if (map["ResurPointMapID"] != player.at.mapId)
+      player.isTaken(map["ResurPointMapID"], {map["ResurPointX"], map["ResurPointY"]});
+    return;
+  }
   player.instance = 0;
   fighting = false;
   player.restore(player.hero.dwmaxhp(), player.hero.dwmaxmp());

@@ -1,6 +1,7 @@
 // The drunken dream of the practice world.
 #include "base/server_clock.h"
 #include "base/tables.h"
+#include "practice/arena.h"
 #include "practice/player.h"
 #include "state/bosses.h"
 #include "state/brewing.h"
@@ -81,7 +82,9 @@ class DreamLand {
 const Feature dreams{[](Player& player) {
   const auto land = std::make_shared<DreamLand>(player);
   player.on<logic::QueryDreamLand>([land](const logic::QueryDreamLand& query) { land->enter(query); });
-  player.on<logic::LeaveCrossServerEvent>([land](const logic::LeaveCrossServerEvent&) { land->wakeUp(); });
+  player.on<logic::LeaveCrossServerEvent>([land, &player](const logic::LeaveCrossServerEvent&) {
+    player.instance ? arenaOf(player).leave() : land->wakeUp();
+  });
   player.on<logic::pbQuerySevenSoulOpt>([land](const logic::pbQuerySevenSoulOpt&) { land->activate(); });
   player.on<logic::QueryDreamLandBosses>([land](const logic::QueryDreamLandBosses&) { land->tellBosses(); });
   player.listen(player.entersMap, [land] { land->tellHere(); });

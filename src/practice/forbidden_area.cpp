@@ -1,6 +1,7 @@
 // The boss forbidden area of the practice world: a boss waits on each floor, and whoever slays it may go on.
 #include "base/tables.h"
 #include "base/text.h"
+#include "practice/arena.h"
 #include "practice/belongings.h"
 #include "practice/player.h"
 #include "proto/dungeons.pb.h"
@@ -27,6 +28,10 @@ class ForbiddenArea {
     const TableRow map = mydb_mapinfo_tbl[hall];
     player.isTaken(hall, {map["传送点坐标X|dwTransmitx"], map["传送点坐标Y|dwTransmity"]});
     player.monsterAppears(boss = row["BOSSid"], player.at.cell, 0.35);
+    dungeons::InFloor floor;
+    floor.set_kind(IST_BOSSFORBID);
+    floor.set_seconds(900);
+    player.reply(floor);
   }
 
   void countKill(int monster) {
@@ -34,6 +39,14 @@ class ForbiddenArea {
     boss = 0;
     ++cleared;
     tell();
+    dungeons::FloorEnds ends;
+    ends.set_kind(IST_BOSSFORBID);
+    ends.set_won(true);
+    player.reply(ends);
+  }
+
+  void leaveHall() {
+    if (player.at.mapId != hall) player.reply(dungeons::InFloor());
   }
 
  private:
@@ -52,9 +65,12 @@ class ForbiddenArea {
 const Feature forbiddenArea{[](Player& player) {
   const auto area = std::make_shared<ForbiddenArea>(player);
   player.on<dungeons::EnterFloor>([area](const dungeons::EnterFloor& request) {
-    if (request.kind() == IST_BOSSFORBID) area->enter();
+    request.kind() == IST_BOSSFORBID ? area->enter() : climbTower();
   });
-  player.on<dungeons::NextFloor>([area](const dungeons::NextFloor&) { area->enter(); });
+  player.on<dungeons::NextFloor>([area, &player](const dungeons::NextFloor&) {
+    player.instance ? climbTower() : area->enter();
+  });
+  player.listen(player.entersMap, [area] { area->leaveHall(); });
   player.listen(player.slays, [area](int monster) { area->countKill(monster); });
 }};
 

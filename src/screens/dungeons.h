@@ -25,6 +25,12 @@ NodeRef UI_EliteFB_DropShow(int onlyId);  // what a stage can give
 NodeRef UI_FBLianZhan_Enter();  // the dungeon of long streaks
 
 NodeRef UI_EndlessAbyss();
+NodeRef UI_JiaLanReward();  // what the tokens of the Jialan temple can be exchanged for
+
+NodeRef UI_InhibitDemonTower();       // the tower
+NodeRef UI_InhibitDemonTower_Tips();  // its floors are swept
+
+void showDefeat(int seconds = 10);  // leads out of an instance after so many, or to what makes the hero stronger
 
 // The camera flies over an instance before the fight. A tap ends it.
 NodeRef UI_CGCamera(int instance);

@@ -34,7 +34,7 @@ const On<dungeons::DailyRun> runTold{[](const dungeons::DailyRun& told) {
 const On<dungeons::DailyReward> rewardTold{[](const dungeons::DailyReward& told) {
   if (told.instype() == 0) return dailyRewardClaimed();
   dailyRewardWaits({told.instype(), told.valuetype(), told.value(), told.yb(), told.gold(), told.percentoff(),
-                    told.discount(), told.monthcard()});
+                    told.discount()});
 }};
 
 }  // namespace

@@ -36,7 +36,6 @@ struct DailyReward {
   int yb = 0, gold = 0;            // prices of the triple and of the double one
   int percentoff = 0;              // in ten-thousandths: more is gained, and less is paid
   double discount = 0;             // on the ingots, in tenths of the price; 0 none
-  bool monthcard = false;          // the double claim is free
 };
 inline Event<DailyReward> dailyRewardWaits;
 inline Event<> dailyRewardClaimed;

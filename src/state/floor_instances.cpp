@@ -1,20 +1,55 @@
 #include "state/floor_instances.h"
 
+#include <algorithm>
+
 #include "base/messages.h"
+#include "base/text.h"
 #include "proto/dungeons.pb.h"
+#include "proto/fight.pb.h"
 
 namespace {
 
 const On<dungeons::FloorProgress> told{[](const dungeons::FloorProgress& told) {
-  (*FBClassData)[told.kind()] = {told.nnowfloors(), told.ntotalfloors()};
+  (*FBClassData)[told.kind()] = {told.nnowfloors(), told.ntotalfloors(), told.ntopfloor()};
   floorsChanged();
 }};
 
+const On<dungeons::InFloor> floorTold{
+    [](const dungeons::InFloor& told) { inFloor({told.kind(), told.seconds()}); }};
+const On<dungeons::FloorEnds> endTold{[](const dungeons::FloorEnds& told) { floorEnds(told.kind(), told.won()); }};
+
+const On<fight::TowerSwept> sweptTold{[](const fight::TowerSwept& told) {
+  FloorProgress& tower = (*FBClassData)[IST_SKY];
+  if (told.retcode() == 0) tower.nNowFloors = std::max(tower.nNowFloors, tower.nTopFloor);
+  towerSwept(told.retcode());
+  floorsChanged();
+}};
+
+template <class Request>
+void ask(int kind) {
+  Request request;
+  request.set_kind(kind);
+  send(request);
+}
+
 }  // namespace
 
-void send_msg_20_3(int kind) {
-  dungeons::EnterFloor enter;
-  enter.set_kind(kind);
-  send(enter);
+std::vector<FloorReward> floorRewards(int floor, int job) {
+  constexpr int gold = 701001, soul = 701005, experience = 701003;
+  constexpr const char* classes[] = {"战士物品奖励", "法师物品奖励", "道士物品奖励"};
+  const TableRow row = mydb_zhenyaota_tbl[floor];
+  const Cell items = row[classes[std::clamp(job, 0, 2)]];
+  if (!items)
+    return {{gold, row["金币奖励"].integer()}, {soul, row["魂魄奖励"].integer()}, {experience, row["经验奖励"].integer()}};
+  std::vector<FloorReward> rewards;
+  for (const Cell entry : Split(items, "|")) {
+    const Pieces parts = Split(entry, ":");
+    rewards.push_back({parts[0], parts[1].integer()});
+  }
+  return rewards;
 }
+
+void send_msg_20_3(int kind) { ask<dungeons::EnterFloor>(kind); }
 void send_msg_20_31() { send(dungeons::NextFloor()); }
+void send_msg_20_29(int kind) { ask<dungeons::ResetFloors>(kind); }
+void SendMsg_7_42(int kind) { ask<fight::SweepTower>(kind); }

@@ -1,21 +1,42 @@
 // Instances that the hero climbs floor by floor.
 #pragma once
+#include <cstdint>
 #include <map>
+#include <vector>
 
 #include "base/event.h"
 #include "base/per_login.h"
 #include "base/tables.h"
 
 inline const Table mydb_bossjindi_tbl{"bossjindi"};  // floors of the boss forbidden area
+inline const Table mydb_zhenyaota_tbl{"zhenyaota"};  // and of the tower
 
 enum InsSpeType { IST_SKY = 6, IST_BOSSFORBID = 12 };  // the tower, the boss forbidden area
 
 struct FloorProgress {
   int nNowFloors = 0;  // cleared
   int nTotalFloors = 0;
+  int nTopFloor = 0;  // the most that he has ever cleared in one climb
 };
 inline PerLogin<std::map<int, FloorProgress>> FBClassData;  // by kind
 inline Event<> floorsChanged;
 
+struct PresentFloor {
+  int kind = 0;  // 0: he is on none
+  int seconds = 0;
+};
+inline Event<PresentFloor> inFloor;
+inline Event<int, bool> floorEnds;  // of this kind; won
+inline Event<int> towerSwept;       // 0: done
+
+// What a floor of the tower gives to a hero of this class.
+struct FloorReward {
+  int item;
+  std::int64_t count;
+};
+std::vector<FloorReward> floorRewards(int floor, int job);
+
 void send_msg_20_3(int kind);  // enters the next floor
 void send_msg_20_31();         // goes on to it from the one that he has cleared
+void send_msg_20_29(int kind);  // begins the climb anew
+void SendMsg_7_42(int kind);    // clears all floors up to his best climb

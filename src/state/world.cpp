@@ -101,6 +101,7 @@ const On<logic::HeroRecord> heroTold{[](const logic::HeroRecord& told) {
   TAKE(nNowMp, nnowmp);
   TAKE(dwMaxMP, dwmaxmp);
   TAKE(nBodyNum, nbodynum);
+  TAKE(monthcardleftdays, monthcardleftdays);
   TAKE(Anger, anger);
   TAKE(dragonprogress, dragonprogress);
   TAKE(rideid, rideid);

@@ -133,9 +133,9 @@ class EndlessAbyss_Inside : public MapPanel {
  public:
   EndlessAbyss_Inside()
       : MapPanel({.layout = "圣域1", .leave = 1, .question = markup(20, COLOR_RICH::Red, "是否退出圣域？")}),
-        wanted(abyssCell(abyssFight->floor, "推荐秒伤")),
+        floor(abyssFight->floor),
+        wanted(abyssCell(floor, "推荐秒伤")),
         digits(countBigDigits(root(), 5, {.picture = "res/UIEditor/Ostrel/FB/shuzi"})) {
-    const int floor = abyssFight->floor;
     write(2, golden("当前层数:第" + std::to_string(floor) + "层(共" + std::to_string(abyssFloors()) + "层)"));
     write(3, golden("推荐战力:" + mydb_wujinshengyuan_tbl[floor]["推荐战力"]));
     write(4, golden("推荐秒伤:" + abyssCell(floor, "推荐秒伤")));
@@ -144,12 +144,15 @@ class EndlessAbyss_Inside : public MapPanel {
   }
 
   void update() override {
-    const auto [floor, damage, endsAt] = *abyssFight;
+    if (abyssFight->floor != floor) return;
+    const std::int64_t damage = abyssFight->damage;
     write(5, golden("当前秒伤:") +
                  markup(20, wanted <= static_cast<double>(damage) ? COLOR_RICH::Green : COLOR_RICH::Red, std::to_string(damage)));
-    showTime(6, endsAt - runTime(),
+    showTime(6, abyssFight->endsAt - runTime(),
              [](double left) { return golden("剩余时间:" + formatTime(left, "[hh]:[mm]:[ss]")); });
   }
+
+  const int floor;
 
  private:
   const double wanted;
@@ -186,7 +189,8 @@ Slot<EndlessAbyss_Inside> panel{[] {
 Slot<EndlessAbyss_Reward> result{[] { return result.open(2, true); }};
 
 const Listening fights = abyssFightChanged.listen([] {
-  if (!abyssFight->floor) return panel.close();
+  if (panel && panel->floor != abyssFight->floor) panel.close();
+  if (!abyssFight->floor) return;
   page.close();
   showMapPanel(panel.open());
 });

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int recharge = 1, rules = 2, gradeGroup = 3, gradePicture = 4;
+constexpr int recharge = 1, rules = 2, gradeGroup = 3, gradePicture = 4, closeButton = 5;
 constexpr int buttons[] = {11, 12, 13}, amounts[] = {21, 22, 23}, slots[] = {31, 32, 33}, prices[] = {41, 42, 43};
 constexpr int goldDungeonRows = 3;
 
@@ -45,6 +45,7 @@ std::string gradePath(std::string_view grade) {
 class NeiGongReward : public Page {
  public:
   explicit NeiGongReward(const DailyReward& earned) : Page("内功1"), reward(earned) {
+    hide({closeButton});  // the reward has to be claimed
     onTap(recharge, [] { PushUI(UI_payMain()); });
     for (const Claim claim : {single, twice, thrice}) {
       onTap(buttons[claim], [this, claim] { send_msg_20_106(reward.instype, claim); });
@@ -78,7 +79,7 @@ class NeiGongReward : public Page {
   }
 
   void showGoldPrice() {
-    if (reward.monthcard) return offer(twice, true, "月卡特权免费", COLOR_RICH::Green);
+    if (PlayerPool.getHero()->monthcardleftdays > 0) return offer(twice, true, "月卡特权免费", COLOR_RICH::Green);
     const int price = reduced(reward.gold);
     offer(twice, PlayerPool.getHero()->dwGold >= price, "花费" + returnNumerStr(price) + "金币", COLOR_RICH::BGold);
   }

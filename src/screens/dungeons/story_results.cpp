@@ -5,6 +5,7 @@
 #include "base/roles.h"
 #include "base/screen.h"
 #include "engine/flow.h"
+#include "screens/dungeons.h"
 #include "screens/kit/result_panel.h"
 #include "state/dungeons.h"
 
@@ -55,7 +56,7 @@ constexpr Advice advice[] = {{11, 11}, {12, 17}, {13, 27}, {14, 12}};
 
 class FB_Failed : public ResultPanel {
  public:
-  FB_Failed() : ResultPanel("挑战失败") {
+  explicit FB_Failed(int seconds = 10) : ResultPanel("挑战失败") {
     write(words, "大侠，不要气馁，可通过以下途径提升战力！");
     for (const auto& [button, function] : advice)
       onTap(button, [this, function] {
@@ -64,7 +65,7 @@ class FB_Failed : public ResultPanel {
         if (FunctionOpen.GetbOpenByFunctionId(function)) FunctionOpen.OpenPanelByFunctionId(function);
       });
     for (const int button : {closeButton, leaveButton}) leadOn(button, send_msg_7_35);
-    leadOnIn(ending, 10, "秒后自动关闭面板", send_msg_7_35);
+    leadOnIn(ending, seconds, "秒后自动关闭面板", send_msg_7_35);
   }
 };
 
@@ -76,6 +77,8 @@ Slot<FB_Success> success{[] {
 Slot<FB_Failed> failure;
 
 const Listening won = stageWon.listen([](int stage, const StageGains& gains) { PushUI(success.open(stage, gains)); });
-const Listening lost = stageLost.listen([] { PushUI(failure.open()); });
+const Listening lost = stageLost.listen([] { showDefeat(); });
 
 }  // namespace
+
+void showDefeat(int seconds) { PushUI(failure.open(seconds)); }

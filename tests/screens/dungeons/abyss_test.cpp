@@ -9,7 +9,10 @@
 #include "screens/hud.h"
 #include "state/abyss.h"
 #include "state/dungeons.h"
+#include "state/entrances.h"
+#include "state/jialan.h"
 #include "state/streak.h"
+#include "state/timed_events.h"
 
 namespace {
 
@@ -78,6 +81,27 @@ TEST_F(Depths, AStreakEndsWithoutTheNextKillAndPaysForItsLength) {
   tap(3);
   pass(0.5f);
   EXPECT_TRUE(isOpen("FBLianZhan_Enter")) << "he has to rest first";
+}
+
+TEST_F(Depths, TokensOfTheTempleAreExchangedAndShortOnesNotWithoutAQuestion) {
+  send_msg_2_134(BS_AT_JIALAN);
+  pass(1);
+  ASSERT_TRUE(isOpen("JiaLan_Inside"));
+  setAutoFight(true);
+  ASSERT_TRUE(soon(120, [] { return jialan->tokenNum > 0; }));
+  setAutoFight(false);
+  const std::int64_t ingots = PlayerPool.getHero()->dwZhuGold;
+  PushUI(UI_JiaLanReward());
+  tap(12);
+  EXPECT_TRUE(reads("不足20"));
+  EXPECT_EQ(PlayerPool.getHero()->dwZhuGold, ingots);
+  tap(8358);
+  pass(0.5f);
+  EXPECT_EQ(PlayerPool.getHero()->dwZhuGold, ingots - 100);
+  tap(1);
+  tap(37140);
+  pass(1);
+  EXPECT_FALSE(isOpen("JiaLan_Inside"));
 }
 
 TEST_F(Depths, TheCameraFliesOverTheWayAndComesHome) {

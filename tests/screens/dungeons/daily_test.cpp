@@ -51,20 +51,21 @@ TEST_F(Daily, RewardsSayWhatEachWayCosts) {
     std::vector<const char*> reads;
   };
   const DailyReward plain{.instype = DTT_SOUL, .valuetype = 809001, .value = 4000, .yb = 200, .gold = 20'000};
-  DailyReward cheaper = plain, discounted = plain, free = plain;
+  DailyReward cheaper = plain, discounted = plain;
   cheaper.percentoff = discounted.percentoff = 1000;
   discounted.discount = 8;
-  free.monthcard = true;
   const Case cases[] = {{"plain", plain, {"4000", "8000", "1万", "花费200元宝", "花费2万金币"}},
                         {"a rate", cheaper, {"4400", "8800", "1万", "花费180元宝", "花费1.8万金币"}},
-                        {"a discount", discounted, {"限时活动价144元宝"}},
-                        {"a month card", free, {"月卡特权免费"}}};
+                        {"a discount", discounted, {"限时活动价144元宝"}}};
   for (const Case& one : cases) {
     SCOPED_TRACE(one.what);
     dailyRewardWaits(one.reward);
     for (const char* words : one.reads) EXPECT_TRUE(reads(words)) << words;
     findScreen("NeiGongReward")->close();
   }
+  PlayerPool.getHero()->monthcardleftdays = 12;
+  dailyRewardWaits(plain);
+  EXPECT_TRUE(reads("月卡特权免费"));
 }
 
 TEST_F(Daily, EliteChallengesAreCountedAndMoreCanBeBought) {

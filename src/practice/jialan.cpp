@@ -1,0 +1,70 @@
+// The Jialan temple of the practice world.
+#include "state/jialan.h"
+
+#include "base/tables.h"
+#include "practice/arena.h"
+#include "practice/belongings.h"
+#include "proto/dragon_ridge.pb.h"
+#include "proto/logic.pb.h"
+#include "state/timed_events.h"
+
+namespace {
+
+constexpr int instance = 6400, tokensOfABoss = 5;
+
+class Temple {
+ public:
+  explicit Temple(Player& player) : player(player) {}
+
+  void enter() {
+    state.Clear();
+    state.set_inside(true);
+    arenaOf(player).begin({.instance = instance,
+                           .waves = 6,
+                           .pack = 2,
+                           .strength = 0.5,
+                           .waveComes = [this](int wave, int waves) { comes(waves - wave); },
+                           .falls = [this](int left) { falls(left); },
+                           .left = [this] { player.reply(ridge::Jialan()); }});
+    tell();
+  }
+
+  void exchange(int type) {
+    const int full = globalValue(556), used = std::min(state.tokennum(), full), price = globalValue(557);
+    const bool twice = type == static_cast<int>(TokenExchange::twice);
+    if (used == 0 || (twice && player.character.ingots < price)) return;
+    if (twice) player.character.ingots -= price;
+    state.set_tokennum(state.tokennum() - used);
+    reward(player, {{globalValue(555), used * int(globalValue(561)) * (twice ? 2 : 1)}});
+    tell();
+  }
+
+ private:
+  void tell() {
+    state.set_lefttime(arenaOf(player).secondsLeft());
+    player.reply(state);
+  }
+  void comes(int moreWaves) {
+    state.set_leftboss(2);
+    state.set_bossborntime(moreWaves ? 30 : 0);
+    tell();
+  }
+  void falls(int left) {
+    state.set_leftboss(left);
+    state.set_tokennum(state.tokennum() + tokensOfABoss);
+    tell();
+  }
+
+  Player& player;
+  ridge::Jialan state;
+};
+
+const Feature temple{[](Player& player) {
+  const auto temple = std::make_shared<Temple>(player);
+  player.on<logic::EnterCrossServerEvent>([=](const auto& request) {
+    if (request.type() == BS_AT_JIALAN) temple->enter();
+  });
+  player.on<ridge::ExchangeJialanTokens>([=](const auto& request) { temple->exchange(request.type()); });
+}};
+
+}  // namespace

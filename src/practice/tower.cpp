@@ -1,0 +1,110 @@
+// The tower of the practice world: a pack of monsters on each floor, and a boss on every fifth.
+#include <algorithm>
+
+#include "base/tables.h"
+#include "practice/arena.h"
+#include "practice/belongings.h"
+#include "proto/dungeons.pb.h"
+#include "proto/fight.pb.h"
+#include "proto/logic.pb.h"
+#include "state/daily_times.h"
+#include "state/floor_instances.h"
+
+namespace {
+
+constexpr int resetsPerDay = 2, firstToSweep = 20;
+
+class Tower {
+ public:
+  explicit Tower(Player& player) : player(player), character(player.character) { tell(); }
+
+  void climb() {
+    const int floor = character.towerFloors + 1;
+    const TableRow row = mydb_zhenyaota_tbl[floor];
+    if (!row || character.level < row["进入等级"]) return;
+    arenaOf(player).begin({.instance = row["挂接副本id"],
+                           .waves = 1,
+                           .strength = 0.4 + 0.02 * floor,
+                           .withBoss = row["是否BOSS层"] == 1,
+                           .ends = [this](bool won) { end(won); },
+                           .left = [this] { player.reply(dungeons::InFloor()); }});
+    dungeons::InFloor present;
+    present.set_kind(IST_SKY);
+    present.set_seconds(arenaOf(player).secondsLeft());
+    player.reply(present);
+  }
+
+  void reset() {
+    const int price = int(globalValue(121)) + resets * int(globalValue(122));
+    if (resets == resetsPerDay || character.ingots < price) return;
+    character.ingots -= price;
+    spend(player, {});
+    ++resets;
+    character.towerFloors = 0;
+    tell();
+  }
+
+  void sweep() {
+    fight::TowerSwept swept;
+    if (character.towerTop < firstToSweep)
+      swept.set_retcode(2);
+    else if (character.towerFloors >= character.towerTop)
+      swept.set_retcode(3);
+    else
+      while (character.towerFloors < character.towerTop) payFor(++character.towerFloors);
+    player.reply(swept);
+  }
+
+ private:
+  void tell() {
+    dungeons::FloorProgress progress;
+    progress.set_kind(IST_SKY);
+    progress.set_nnowfloors(character.towerFloors);
+    progress.set_ntotalfloors(static_cast<int>(mydb_zhenyaota_tbl.size()));
+    progress.set_ntopfloor(character.towerTop);
+    player.reply(progress);
+    logic::DailyTimes times;
+    auto& told = *times.add_rights();
+    told.set_id(static_cast<int>(VIP_RIGHT::VR_TTTCOPY6_TIME));
+    told.set_done(resets);
+    told.set_limit(resetsPerDay);
+    player.reply(times);
+  }
+
+  void end(bool won) {
+    if (won) {
+      payFor(++character.towerFloors);
+      character.towerTop = std::max(character.towerTop, character.towerFloors);
+      tell();
+    }
+    dungeons::FloorEnds ends;
+    ends.set_kind(IST_SKY);
+    ends.set_won(won);
+    player.reply(ends);
+  }
+
+  void payFor(int floor) {
+    std::vector<Stack> things;
+    for (const auto& [item, count] : floorRewards(floor, character.job)) things.push_back({item, static_cast<int>(count)});
+    reward(player, things);
+  }
+
+  Player& player;
+  PracticeCharacter& character;
+  int resets = 0;  // today
+};
+
+std::weak_ptr<Tower> present;
+
+const Feature tower{[](Player& player) {
+  const auto tower = std::make_shared<Tower>(player);
+  present = tower;
+  player.on<dungeons::ResetFloors>([=](const auto&) { tower->reset(); });
+  player.on<fight::SweepTower>([=](const auto&) { tower->sweep(); });
+}};
+
+}  // namespace
+
+void climbTower() {
+  if (const auto tower = present.lock()) tower->climb();
+}

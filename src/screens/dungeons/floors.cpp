@@ -1,0 +1,145 @@
+// Instances that are climbed floor by floor, the tower and the boss forbidden area: the panel on a floor, and how
+// the fight for it has ended.
+#include <algorithm>
+#include <cmath>
+
+#include "base/fighting.h"
+#include "base/function_gate.h"
+#include "base/map.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "engine/action.h"
+#include "screens/bosses.h"
+#include "screens/dungeons.h"
+#include "screens/kit/map_panel.h"
+#include "screens/kit/result_panel.h"
+#include "state/dungeons.h"
+#include "state/floor_instances.h"
+
+namespace {
+
+FloorProgress& progress(int kind) { return (*FBClassData)[kind]; }
+
+bool mayGoOn(int kind) {
+  const Table& floors = kind == IST_SKY ? mydb_zhenyaota_tbl : mydb_bossjindi_tbl;
+  const TableRow next = floors[progress(kind).nNowFloors + 1];
+  return next && PlayerPool.getHero()->dwLevel >= next["进入等级"];
+}
+
+// Where one goes on from this map; without a gate, where one came in.
+MapCell gateCell() {
+  const int map = Map_GetNowMapData().MapID;
+  if (const std::vector<Gate>& gates = getAllGateByMapid(map); !gates.empty())
+    return {gates[0].SPointX, gates[0].SPointY};
+  const TableRow row = mydb_mapinfo_tbl[map];
+  return {row["传送点坐标X|dwTransmitx"], row["传送点坐标Y|dwTransmity"]};
+}
+
+class FBClass_Inside : public MapPanel {
+ public:
+  explicit FBClass_Inside(const PresentFloor& floor)
+      : MapPanel({.layout = "镇妖塔4", .leave = leaveButton, .question = markup(26, COLOR_RICH::Red, "是否确定离开?")}) {
+    const bool tower = floor.kind == IST_SKY;
+    showIf(tower, towerTitle);
+    showIf(!tower, areaTitle);
+    write(number, std::to_string(progress(floor.kind).nNowFloors + 1));
+    countDown(floor.seconds);
+    slideIn();
+    listen(floorEnds, [this](int kind, bool won) {
+      if (kind == IST_BOSSFORBID && won) bossBeaten();
+    });
+  }
+
+ private:
+  void countDown(double seconds) {
+    endsAt = runTime() + seconds;
+    showTime(timeLine, seconds, [](double left) { return "副本倒计时:" + formatTime(left); });
+  }
+
+  // The number comes last, and settles.
+  void slideIn() {
+    const NodeRef ribbon = widget(banner), floor = widget(number);
+    const float way = ribbon->position().x + ribbon->size().width;
+    ribbon->moveBy(-way, 0);
+    ribbon->run(moveBy(0.5f, {way, 0}));
+    floor->setAnchorInPlace({0.5f, 0.5f});
+    floor->run(sequence({wait(0.5f), scaleTo(0, 2), scaleTo(0.5f, 1)}));
+  }
+
+  void bossBeaten() {
+    const FloorProgress& area = progress(IST_BOSSFORBID);
+    if (area.nNowFloors >= area.nTotalFloors) {
+      constexpr int soon = 120;
+      show({allCleared});
+      if (endsAt - runTime() > soon) countDown(soon);
+      return;
+    }
+    every(0.5, [this] { offerNextFloor(); });
+    every(1, [this] { walkToGate(); });
+  }
+
+  bool isAtGate() const {
+    const MapCell gate = gateCell(), here = PlayerPool.getHero()->logicPos;
+    return std::abs(gate.x - here.x) <= 1 && std::abs(gate.y - here.y) <= 1;
+  }
+
+  // Once each time that he comes there.
+  void offerNextFloor() {
+    if (!isAtGate()) offered = false;
+    else if (!std::exchange(offered, true)) g_EnterBossForbiddenArea(send_msg_20_31);
+  }
+
+  // By himself, once all loot is picked up.
+  void walkToGate() const {
+    const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+    const bool lootLies = std::ranges::any_of(PlayerPool.playerList,
+                                              [](const auto& entry) { return entry.second->pType == Role::loot; });
+    if (!mayGoOn(IST_BOSSFORBID) || !g_getPlayerFightStatu() || lootLies || !hero->isAbleMove() || isAtGate() ||
+        hero->state == "run")
+      return;
+    const MapCell gate = gateCell();
+    hero->runByAStar(gate.x, gate.y);
+  }
+
+  static constexpr int leaveButton = 1, timeLine = 2, banner = 3, number = 4, towerTitle = 5, areaTitle = 6, allCleared = 7;
+  double endsAt = 0;
+  bool offered = false;
+};
+
+class FBClass_Success : public ResultPanel {
+ public:
+  FBClass_Success() : ResultPanel("镇妖塔5") {
+    const FloorProgress& tower = progress(IST_SKY);
+    std::vector<Reward> rewards;
+    for (const auto& [item, count] : floorRewards(tower.nNowFloors, PlayerPool.getHero()->job))
+      rewards.push_back({item, static_cast<double>(count)});
+    rewards.resize(std::min<std::size_t>(rewards.size(), 5));
+    showGains({.slots = {11, 12, 13, 14, 15}, .names = {21, 22, 23, 24, 25}}, rewards);
+
+    const auto goOn = [] { mayGoOn(IST_SKY) ? send_msg_20_31() : send_msg_7_35(); };
+    const bool isTop = tower.nNowFloors >= tower.nTotalFloors;
+    for (const int button : {closeButton, leaveButton}) leadOn(button, send_msg_7_35);
+    leadOn(onButton, goOn);
+    grey(onButton, isTop || !mayGoOn(IST_SKY));
+    leadOnIn(ending, 10, isTop ? "秒后关闭面板" : "秒后进入下一层", goOn);
+  }
+
+ private:
+  static constexpr int closeButton = 1, leaveButton = 2, onButton = 3, ending = 4;
+};
+
+Slot<FBClass_Inside> panel{[] { return panel.open(PresentFloor{IST_SKY, 280}); }};
+Slot<FBClass_Success> success;
+
+const Listening moved = inFloor.listen([](const PresentFloor& floor) {
+  panel.close();
+  if (floor.kind) showMapPanel(panel.open(floor));
+});
+const Listening ended = floorEnds.listen([](int kind, bool won) {
+  if (!won)
+    showDefeat(kind == IST_BOSSFORBID ? 4 : 10);
+  else if (kind == IST_SKY)
+    PushUI(success.open());
+});
+
+}  // namespace

@@ -1,0 +1,113 @@
+// The Jialan temple: the panel inside, and the exchange of its tokens.
+#include <algorithm>
+
+#include "base/screen.h"
+#include "screens/dialogs.h"
+#include "screens/dungeons.h"
+#include "screens/kit/item_icon.h"
+#include "screens/kit/map_panel.h"
+#include "state/brewing.h"
+#include "state/jialan.h"
+#include "state/timed_events.h"
+
+namespace {
+
+const Table mydb_shuoming_tbl{"shuoming"};
+constexpr int templeRules = 5, exchangeRules = 6;  // rows of it
+
+std::string white(std::string_view text) { return markup(20, COLOR_RICH::White, text); }
+std::string count(int number) { return markup(20, number > 0 ? COLOR_RICH::Green : COLOR_RICH::Red, number); }
+
+class JiaLan_Inside : public MapPanel {
+ public:
+  JiaLan_Inside()
+      : MapPanel({.layout = "珈蓝神殿侧边",
+                  .leave = 1,
+                  .question = markup(20, COLOR_RICH::Red, "活动结束后剩余令牌将消失\n是否确认退出活动地图？"),
+                  .onLeave = [] { send_msg_2_135(BS_AT_JIALAN); }}) {
+    onTap(2, [] {
+      const TableRow help = mydb_shuoming_tbl[templeRules];
+      PushUI(UI_ActivityPumpkin_Explain(help["文本内容"], "res/UIEditor/Ostrel/title/" + help["图片标题"]));
+    });
+    onTap(3, [] { PushUI(UI_JiaLanReward()); });
+    listen(jialanChanged, [this] { update(); });
+    update();
+  }
+
+  void update() override {
+    const JialanRecord& now = *jialan;
+    const auto bosses = [](double left) {
+      return white("BOSS刷新倒计时：") +
+             (left > 0 ? markup(20, COLOR_RICH::Green, formatTime(left)) : markup(20, COLOR_RICH::Red, "已刷完"));
+    };
+    showTime(4, now.bossBornTime, bosses);
+    write(5, white("剩余BOSS数量：") + count(now.leftBoss));
+    write(6, white("已获得令牌数：") + count(now.tokenNum));
+    showTime(7, now.lefttime, [](double left) { return markup(20, COLOR_RICH::Red, "剩余时间：" + formatTime(left)); });
+  }
+};
+
+PerLogin<bool> exchangesAtOnce;
+
+class JiaLanReward : public Page {
+ public:
+  JiaLanReward() : Page("内功1"), full(globalValue(556)) {
+    constexpr int recharge = 1, rules = 2, grade = 3, closeButton = 5, title = 6;
+    hide({recharge, grade, 33});
+    write(title, "令牌兑换");
+    write(51, "单倍兑换");
+    write(52, "双倍兑换");
+    write(53, "四倍兑换");
+    const int tokens = jialan->tokenNum, used = std::min(tokens, full);
+    const std::string price = white("消耗令牌：") + markup(20, tokens >= full ? COLOR_RICH::Green : COLOR_RICH::Red, used);
+    const auto ingots = [](int row) {
+      return "\n" + white("消耗元宝：") + markup(20, COLOR_RICH::Orange, globalValue(row));
+    };
+    write(41, price);
+    write(42, price + ingots(557));
+    write(43, price + ingots(558));
+    for (const int times : {1, 2})
+      iconIn(widget(30 + times)).setItemData(globalValue(555), times * int(globalValue(561)) * used);
+    write(rules, mydb_shuoming_tbl[exchangeRules]["文本内容"]);
+    onTap(closeButton, [this] { close(); });
+    onTap(11, [this] {
+      send_msg_31_41(TokenExchange::single);
+      close();
+    });
+    onTap(12, [this] {
+      close();
+      exchangeTwice();
+    });
+    grey(13);  // not offered yet
+  }
+
+ private:
+  // It costs ingots, however few tokens there are.
+  void exchangeTwice() const {
+    const auto exchange = [] { send_msg_31_41(TokenExchange::twice); };
+    if (jialan->tokenNum >= full) return exchange();
+    askUnless(exchangesAtOnce,
+              white("您的珈蓝令牌") + markup(20, COLOR_RICH::Red, "不足" + std::to_string(full)) +
+                  white("，无法兑换足额奖励，是否继续兑换？"),
+              exchange, "本次登录不再显示");
+  }
+
+  const int full;  // tokens of a whole exchange
+};
+
+Slot<JiaLan_Inside> panel{[] {
+  *jialan = {.inside = true, .tokenNum = 14, .bossBornTime = 95, .lefttime = 1260, .leftBoss = 3};
+  return panel.open();
+}};
+Slot<JiaLanReward> exchange;
+
+const Listening changed = jialanChanged.listen([] {
+  if (jialan->inside)
+    showMapPanel(panel.open());
+  else
+    panel.close();
+});
+
+}  // namespace
+
+NodeRef UI_JiaLanReward() { return exchange.open(); }

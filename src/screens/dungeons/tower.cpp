@@ -1,0 +1,160 @@
+// The tower: its floors, what they give, and the climb.
+#include <algorithm>
+
+#include "base/function_gate.h"
+#include "base/levels.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "screens/dialogs.h"
+#include "screens/dungeons.h"
+#include "screens/kit/reward_row.h"
+#include "state/daily_times.h"
+#include "state/floor_instances.h"
+
+namespace {
+
+const FloorProgress& tower() { return (*FBClassData)[IST_SKY]; }
+int nextFloor() { return std::min(tower().nNowFloors + 1, tower().nTotalFloors); }
+RightTimes resets() { return (*VIP_RightTimes)[VIP_RIGHT::VR_TTTCOPY6_TIME]; }
+
+struct Floor {
+  int number;
+  bool chosen;
+};
+
+class FloorRow : public Row<Floor> {
+ public:
+  explicit FloorRow(std::function<void(int floor)> choose) : Row("镇妖塔1") {
+    onTap(1, [this, choose = std::move(choose)] { choose(entry().number); });
+  }
+  void draw(const Floor& floor) override {
+    write(2, std::to_string(floor.number));
+    widget<Image>(1)->wear(floor.chosen ? "row.on" : "row.off");
+    root().setLook(floor.number <= tower().nNowFloors ? Look::grey : Look::plain);
+    std::vector<Reward> rewards;
+    for (const auto& [item, count] : floorRewards(floor.number, PlayerPool.getHero()->job))
+      rewards.push_back({item, static_cast<double>(count)});
+    rewards.resize(std::min<std::size_t>(rewards.size(), 4));
+    g_InitItemCell(*this, {.slots = {11, 12, 13, 14}, .scale = 0.9f}, rewards);
+  }
+};
+
+class InhibitDemonTower : public Page {
+ public:
+  InhibitDemonTower() : Page("镇妖塔") {
+    onTap(closeButton, [this] { close(); });
+    onTap(resetButton, reset);
+    onTap(sweepButton, [this] {
+      SendMsg_7_42(IST_SKY);
+      sweeping = true;
+      write(sweepCaption, "扫荡中...");
+    });
+    onTap(challengeButton, [this] {
+      send_msg_20_3(IST_SKY);
+      close();
+    });
+    write(rules, rulesText());
+    listen(towerSwept, [this](int refusal) {
+      sweeping = false;
+      write(sweepCaption, "扫荡");
+      if (refusal == 0) PushUI(UI_InhibitDemonTower_Tips());
+    });
+    listen(floorsChanged, [this] {
+      selected = 0;
+      update();
+      scroll();
+    });
+    listen(dailyTimesChanged, [this] { update(); });
+    update();
+    scroll();
+  }
+
+  void update() override {
+    constexpr int listedAtFirst = 100;
+    const int count = std::min(static_cast<int>(mydb_zhenyaota_tbl.size()), std::max(listedAtFirst, tower().nTopFloor + 1));
+    const int shown = selected ? selected : nextFloor();
+    std::vector<Floor> floors;
+    for (int floor = 1; floor <= count; ++floor) floors.push_back({floor, floor == shown});
+    list(floorList).renew<FloorRow>(std::move(floors), {.gap = 6}, std::function([this](int floor) {
+                                      selected = floor;
+                                      update();
+                                    }));
+    showFloor(shown);
+    const auto [used, most] = resets();
+    write(resetsLeft, markup(20, COLOR_RICH::PaleGold, "重置次数：" + std::to_string(most - used)));
+    grey(resetButton, sweeping || used >= most);
+    grey(sweepButton, sweeping || tower().nNowFloors >= tower().nTopFloor);
+    showIf(tower().nNowFloors >= tower().nTotalFloors, allCleared);
+  }
+
+ private:
+  void showFloor(int floor) {
+    using namespace COLOR_RICH;
+    const TableRow row = mydb_zhenyaota_tbl[floor];
+    const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+    const auto line = [this](int tag, const char* caption, std::string_view colour, std::string_view value) {
+      write(tag, markup(26, White, caption) + markup(26, colour, value));
+    };
+    const bool grown = hero->dwLevel >= row["进入等级"];
+    write(floorName, "第" + std::to_string(floor) + "层");
+    line(level, "进入等级：", grown ? Green : Red, ReincarnationInfo.getShowLv(row["进入等级"]).text);
+    line(power, "推荐战力：", hero->nFighting >= row["推荐战力"] ? Green : Red, row["推荐战力"]);
+    line(monster, "刷新怪物：", Green, shownName(mydb_monster_tbl[int(row["怪物id"])]["MonsterName"]));
+    grey(challengeButton, sweeping || floor != tower().nNowFloors + 1 || !grown);
+  }
+
+  // The next floor in the middle.
+  void scroll() { list(floorList)->toRow(std::max(nextFloor() - 1, 0), 0.3f); }
+
+  static std::string rulesText() {
+    const auto gold = [](std::string_view text) { return markup(20, COLOR_RICH::PaleGold, text); };
+    const auto link = [](std::string_view text) { return markup(20, COLOR_RICH::Yellow, 11, text); };
+    std::string text;
+    for (const auto& [vip, times] : {std::pair("VIP1", "1"), std::pair("VIP6", "2"), std::pair("SVIP1", "3")})
+      text += link("</S充值面板-" + std::string(vip) + "-0S/>") + gold("每天可重置") +
+              markup(20, COLOR_RICH::Green, times) + gold("次") + "\n";
+    return text + link("</S福利中心-月卡特权-33S/>") + markup(20, COLOR_RICH::Green, "免费重置");
+  }
+
+  static void reset() {
+    using namespace COLOR_RICH;
+    const auto again = [] { send_msg_20_29(IST_SKY); };
+    if (PlayerPool.getHero()->monthcardleftdays > 0)
+      return PushUI(UI_CommonTipBox(markup(20, PaleGold, "是否重置镇妖塔?"), {.onOk = again, .align = Align::centre}));
+    const int price = int(globalValue(121)) + resets().nInsTimes * int(globalValue(122));
+    const auto canPay = [price] { return PlayerPool.getHero()->dwZhuGold >= price; };
+    PushUI(UI_CommonTipBox(markup(20, PaleGold, "是否花费") +
+                               markup(20, canPay() ? Green : Red, std::to_string(price) + "元宝") +
+                               markup(20, PaleGold, "重置镇妖塔？"),
+                           {.onOk =
+                                [=] {
+                                  if (canPay()) again();
+                                  else PushMsg("您没有足够的元宝");
+                                },
+                            .align = Align::centre}));
+  }
+
+  static constexpr int closeButton = 1, resetButton = 2, sweepButton = 3, challengeButton = 4, floorList = 5, rules = 6,
+                       sweepCaption = 7, resetsLeft = 8, allCleared = 9, floorName = 10, level = 11, power = 12,
+                       monster = 13;
+  int selected = 0;  // by the player
+  bool sweeping = false;
+};
+
+class InhibitDemonTower_Tips : public Page {
+ public:
+  InhibitDemonTower_Tips() : Page("镇妖塔2") {
+    onTap(99999, [this] { close(); });
+    after(2.5, [this] { close(); });
+  }
+};
+
+Slot<InhibitDemonTower> page;
+Slot<InhibitDemonTower_Tips> tips;
+
+const FunctionOpener opener{7, [] { return UI_InhibitDemonTower(); }};
+
+}  // namespace
+
+NodeRef UI_InhibitDemonTower() { return page.open(); }
+NodeRef UI_InhibitDemonTower_Tips() { return tips.open(); }

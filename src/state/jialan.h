@@ -1,0 +1,17 @@
+// The Jialan temple: its bosses leave tokens, which can be exchanged for as long as the event runs.
+#pragma once
+#include "base/event.h"
+#include "base/per_login.h"
+
+struct JialanRecord {
+  bool inside = false;
+  int tokenNum = 0;
+  int bossBornTime = 0;  // seconds until more bosses come, when it was told; 0: all have
+  int lefttime = 0;
+  int leftBoss = 0;
+};
+inline PerLogin<JialanRecord> jialan;
+inline Event<> jialanChanged;
+
+enum class TokenExchange { single = 0, twice = 1 };
+void send_msg_31_41(TokenExchange);

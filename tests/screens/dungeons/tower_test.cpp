@@ -1,0 +1,65 @@
+// The tower, as a player climbs it.
+#include "base/fighting.h"
+#include "base/roles.h"
+#include "client.h"
+#include "screens/dungeons.h"
+#include "state/floor_instances.h"
+
+namespace {
+
+class TowerClimb : public Client {
+ protected:
+  TowerClimb() { enterPracticeWorld(); }
+
+  template <class Condition>
+  bool soon(float seconds, Condition condition) {
+    for (float passed = 0; passed < seconds && !condition(); passed += 0.25f) pass(0.25f);
+    return condition();
+  }
+  static FloorProgress& tower() { return (*FBClassData)[IST_SKY]; }
+};
+
+TEST_F(TowerClimb, AFloorIsFoughtForAndTheNextFollowsByItself) {
+  PushUI(UI_InhibitDemonTower());
+  const int cleared = tower().nNowFloors;
+  EXPECT_TRUE(reads("第" + std::to_string(cleared + 1) + "层"));
+  tap(4);
+  pass(2.5f);
+  ASSERT_TRUE(isOpen("FBClass_Inside"));
+  EXPECT_TRUE(reads("副本倒计时:04:5"));
+  setAutoFight(true);
+  ASSERT_TRUE(soon(120, [] { return isOpen("FBClass_Success"); }));
+  EXPECT_EQ(tower().nNowFloors, cleared + 1);
+  EXPECT_TRUE(reads("10秒后进入下一层"));
+  ASSERT_TRUE(soon(11, [] { return !isOpen("FBClass_Success"); }));
+  pass(1);
+  EXPECT_TRUE(isOpen("FBClass_Inside"));
+  EXPECT_TRUE(reads(std::to_string(cleared + 2)));
+}
+
+TEST_F(TowerClimb, SweepsUpToTheBestClimbWhetherTheScreenIsOpenOrNot) {
+  tower() = {.nNowFloors = 5, .nTotalFloors = 120, .nTopFloor = 30};
+  towerSwept(0);
+  EXPECT_EQ(tower().nNowFloors, 5) << "only the server's answer counts";
+  PushUI(UI_InhibitDemonTower());
+  findScreen("InhibitDemonTower")->update();
+  EXPECT_TRUE(reads("第6层"));
+  SendMsg_7_42(IST_SKY);
+  pass(0.5f);
+  EXPECT_EQ(tower().nNowFloors, 5) << "the practice world's hero is not far enough";
+}
+
+TEST_F(TowerClimb, TheClimbBeginsAnewForIngots) {
+  PushUI(UI_InhibitDemonTower());
+  const std::int64_t ingots = PlayerPool.getHero()->dwZhuGold;
+  tap(2);
+  EXPECT_TRUE(reads("50元宝"));
+  tap(37140);
+  pass(0.5f);
+  EXPECT_EQ(tower().nNowFloors, 0);
+  EXPECT_EQ(PlayerPool.getHero()->dwZhuGold, ingots - 50);
+  tap(2);
+  EXPECT_TRUE(reads("100元宝")) << "the second one costs more";
+}
+
+}  // namespace
