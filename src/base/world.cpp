@@ -237,6 +237,7 @@ class MapNode : public Animated {
     const auto target = figures.find(blow.target);
     if (target == figures.end()) return;
     if (blow.damage > 0) target->second->flinch();
+    if (NO_BLOOD) return;
     const bool hitsHero = blow.target == PlayerPool.heroId;
     if (!hitsHero && blow.attacker != PlayerPool.heroId) return;
     const std::string amount = std::to_string(std::abs(blow.damage));

@@ -4,10 +4,13 @@
 
 #include "base/tables.h"
 #include "base/text.h"
+#include "proto/dungeons.pb.h"
 #include "proto/fight.pb.h"
 #include "state/dungeons.h"
 
 namespace {
+
+constexpr int secondsBetweenWaves = 3;
 
 // Who waits on each map: three kinds of monsters, and a boss.
 struct Dwellers {
@@ -85,6 +88,9 @@ void Arena::pass() {
 void Arena::prepareWave() {
   ++wave;
   waveComesAt = runTime() + secondsBetweenWaves;
+  dungeons::WaveCountsDown soon;
+  soon.set_seconds(secondsBetweenWaves);
+  player.reply(soon);
   if (battle.waveComes) battle.waveComes(wave, battle.waves);
 }
 

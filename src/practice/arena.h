@@ -19,8 +19,6 @@ struct Battle {
 
 class Arena {
  public:
-  static constexpr int secondsBetweenWaves = 3;
-
   explicit Arena(Player&);
   void begin(Battle);  // from an earlier one he goes on into this
   void leave();

@@ -142,9 +142,6 @@ class Dungeons {
     notice.set_waveid(wave);
     notice.set_maxwave(waves);
     player.reply(notice);
-    dungeons::WaveCountsDown soon;
-    soon.set_seconds(Arena::secondsBetweenWaves);
-    player.reply(soon);
   }
 
   int eliteTimes() const { return mydb_vipconfig_tbl[character.vip]["英雄副本次数"]; }

@@ -5,6 +5,7 @@
 #include "base/fighting.h"
 #include "base/roles.h"
 #include "base/screen.h"
+#include "screens/kit/big_digits.h"
 #include "screens/kit/map_panel.h"
 #include "screens/kit/result_panel.h"
 #include "screens/kit/rolling_number.h"
@@ -67,6 +68,7 @@ class DayFBTips : public MapPanel {
     }
     show({gainedCaption, gained}, !isWing);
     listen(dailyRunChanged, [this] { update(); });
+    listen(waveCountsDown, [this](int seconds) { digits = countBigDigits(root(), seconds); });
     update();
   }
 
@@ -96,7 +98,7 @@ class DayFBTips : public MapPanel {
   const std::string resource;
   std::optional<WaypointFight> fight;
   std::int64_t shown = 0, before = 0;
-  Timer rolling;
+  Timer rolling, digits;
 };
 
 class DayFBWin : public ResultPanel {

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "base/screen.h"
+#include "base/world.h"
 #include "engine/action.h"
 #include "screens/kit/map_panel.h"
 #include "screens/kit/rolling_number.h"
@@ -22,6 +23,7 @@ constexpr Opponent opponents[] = {{11, 805101, "战士:"}, {12, 805102, "法师:
 class GoldFBInside : public MapPanel {
  public:
   GoldFBInside() : MapPanel({.layout = "金币副本1", .leave = leaveButton}) {
+    NO_BLOOD = true;
     listen(dailyRunChanged, [this] { update(); });
     hide({hint});
     after(5, [this] {
@@ -49,6 +51,11 @@ class GoldFBInside : public MapPanel {
   }
 
  private:
+  void closed() override {
+    MapPanel::closed();
+    NO_BLOOD = false;
+  }
+
   std::int64_t shown = 0;
   Timer rolling;
 };

@@ -8,6 +8,7 @@
 #include "screens/dialogs.h"
 #include "screens/dungeons.h"
 #include "screens/kit/reward_row.h"
+#include "screens/shop.h"
 #include "state/daily_times.h"
 #include "state/floor_instances.h"
 
@@ -54,6 +55,10 @@ class InhibitDemonTower : public Page {
       close();
     });
     write(rules, rulesText());
+    widget<Label>(rules)->onLink([](const std::string& action, auto&...) {
+      if (action == "充值面板") PushUI(UI_payMain());
+      else tellNotAvailable();
+    });
     listen(towerSwept, [this](int refusal) {
       sweeping = false;
       write(sweepCaption, "扫荡");

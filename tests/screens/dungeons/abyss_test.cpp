@@ -1,10 +1,10 @@
 // The endless abyss, the dungeon of long streaks, and the flight over an instance.
+#include "adventure.h"
 #include "base/fighting.h"
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/server_clock.h"
 #include "base/world.h"
-#include "client.h"
 #include "screens/dungeons.h"
 #include "screens/hud.h"
 #include "state/abyss.h"
@@ -16,16 +16,7 @@
 
 namespace {
 
-class Depths : public Client {
- protected:
-  Depths() { enterPracticeWorld(); }
-
-  template <class Condition>
-  bool soon(float seconds, Condition condition) {
-    for (float passed = 0; passed < seconds && !condition(); passed += 0.25f) pass(0.25f);
-    return condition();
-  }
-};
+class Depths : public Adventure {};
 
 TEST_F(Depths, AFloorOfTheAbyssLeadsToTheNext) {
   g_changeBaseIconOrActivity(false);

@@ -1,7 +1,7 @@
 // Elite stages and daily dungeons, as a player goes through them.
+#include "adventure.h"
 #include "base/fighting.h"
 #include "base/roles.h"
-#include "client.h"
 #include "screens/dungeons.h"
 #include "screens/items.h"
 #include "state/daily_dungeons.h"
@@ -11,16 +11,7 @@
 
 namespace {
 
-class Daily : public Client {
- protected:
-  Daily() { enterPracticeWorld(); }
-
-  template <class Condition>
-  bool soon(float seconds, Condition condition) {
-    for (float passed = 0; passed < seconds && !condition(); passed += 0.25f) pass(0.25f);
-    return condition();
-  }
-};
+class Daily : public Adventure {};
 
 TEST_F(Daily, RunsCountWhatTheyGainAndPayItOutInOneOfThreeWays) {
   send_msg_20_101(DTT_SOUL);

@@ -1,8 +1,8 @@
 // The stages of the story, as a player goes through them.
+#include "adventure.h"
 #include "base/fighting.h"
 #include "base/map.h"
 #include "base/roles.h"
-#include "client.h"
 #include "practice/player.h"
 #include "screens/dungeons.h"
 #include "screens/kit/waypoint_fight.h"
@@ -15,15 +15,8 @@ const Feature watching{[](Player& entering) { server = &entering; }};
 
 constexpr int mainCity = 1006, bambooPath = 2001;
 
-class Story : public Client {
+class Story : public Adventure {
  protected:
-  Story() { enterPracticeWorld(); }
-
-  template <class Condition>
-  bool soon(float seconds, Condition condition) {
-    for (float passed = 0; passed < seconds && !condition(); passed += 0.25f) pass(0.25f);
-    return condition();
-  }
   void tapWords(std::string_view words) {
     const NodeRef label = findWords(words, stage());
     ASSERT_TRUE(label) << words;
@@ -73,6 +66,13 @@ TEST_F(Story, LeadsFromTheChaptersThroughAFightToTheNextStage) {
   EXPECT_EQ(Map_GetNowMapData().MapID, mainCity);
   EXPECT_FALSE(isOpen("FBInside"));
   EXPECT_FALSE(g_getPlayerFightStatu());
+}
+
+TEST_F(Story, ShowsAQuestTheWayToItsStage) {
+  PushUI(UI_MainFB({.main = 1, .subIndex = 2, .stage = 3}));
+  tapWords("狼嚎之夜");
+  ASSERT_TRUE(isOpen("SubFB"));
+  EXPECT_TRUE(reads("受伤猎户", *shown(4)));
 }
 
 TEST_F(Story, TakesTheFallenHeroOutAgainAndShowsHimHowToGrow) {

@@ -1,21 +1,14 @@
 // The tower, as a player climbs it.
+#include "adventure.h"
 #include "base/fighting.h"
 #include "base/roles.h"
-#include "client.h"
 #include "screens/dungeons.h"
 #include "state/floor_instances.h"
 
 namespace {
 
-class TowerClimb : public Client {
+class TowerClimb : public Adventure {
  protected:
-  TowerClimb() { enterPracticeWorld(); }
-
-  template <class Condition>
-  bool soon(float seconds, Condition condition) {
-    for (float passed = 0; passed < seconds && !condition(); passed += 0.25f) pass(0.25f);
-    return condition();
-  }
   static FloorProgress& tower() { return (*FBClassData)[IST_SKY]; }
 };
 

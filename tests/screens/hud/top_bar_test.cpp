@@ -21,7 +21,7 @@ using testing::IsEmpty;
 
 constexpr int calendar = 21440, daily = 35792, shop = 29759, welfare = 17138, siege = 56527,
               demonHall = 38401, martialContest = 33556;
-constexpr int firstRecharge = 39494, recharge = 11554, abyss = 20070, limitedPack = 51638, handset = 48975;
+constexpr int firstRecharge = 39494, recharge = 11554, rebate = 6164, limitedPack = 51638, handset = 48975;
 constexpr int modeButton = 14199;
 
 std::vector<std::string> asked;  // of the server
@@ -89,19 +89,19 @@ TEST_F(TopBar, ClosesAtLogoutAndBeginsAnew) {
   EXPECT_FALSE(UI_MainUI_3());
   tap(modeButton);
   pass(1);
-  SortUI3_FunionIcon(abyss, true);
-  EXPECT_TRUE(shows(abyss));
+  SortUI3_FunionIcon(rebate, true);
+  EXPECT_TRUE(shows(rebate));
   g_LogOutGame();
   pass(1);
   EXPECT_THAT(G_HudLayer().children(), IsEmpty());
-  SortUI3_FunionIcon(abyss, true);
+  SortUI3_FunionIcon(rebate, true);
   g_UpdateFuncIconTipDot(23354, true);
   enterPracticeWorld();
   EXPECT_TRUE(shows(calendar));
   EXPECT_FALSE(shows(23354));
   tap(modeButton);
   pass(1);
-  EXPECT_FALSE(shows(abyss));
+  EXPECT_FALSE(shows(rebate));
 }
 
 TEST_F(TopBar, IconsStandSideBySideFromTheRight) {
