@@ -223,7 +223,7 @@ const Feature dungeon{[](Player& player) {
   player.on<logic::ChallengeStage>([=](const auto& request) { dungeons->challenge(request); });
   player.on<logic::ClaimSpiritReward>([=](const auto& request) { dungeons->claim(request); });
   player.on<dungeons::Sweep>([=](const auto& request) { dungeons->sweep(request); });
-  player.on<fight::LeaveInstance>([=](const auto&) { dungeons->leave(); });
+  player.on<fight::LeaveInstance>([=, &player](const auto&) { player.instance ? dungeons->leave() : player.leaves(); });
   player.listen(player.slays, [=](int) { dungeons->countKill(); });
   player.listen(player.falls, [=] { dungeons->end(false); });
   player.every(0.5, [=] { dungeons->pass(); });

@@ -180,6 +180,7 @@ class Monsters {
       monster.life = std::max(monster.life - damage, 0);
       monster.angry = true;
       tellBlow(player.hero.id(), monster.id, damage, critical, monster.life);
+      player.wounds(monster.row.key(), damage);
       if (monster.life == 0) die(monster);
     }
   }

@@ -36,6 +36,8 @@ class Player {
   Event<int> slays;                // the row of a monster
   Event<int> buysToUse;            // an item
   Event<> falls;                   // in an instance
+  Event<> leaves;                  // a place that is no instance
+  Event<int, int> wounds;          // a monster by its row, so much
   std::map<int, double> bossesComeAt;  // in run time; those that aren't there are dead
 
   // What features do to the world around him.
