@@ -79,6 +79,7 @@ class BossLairs {
   }
   void leftMap() {
     if (lair && mydb_boss_tbl[lair]["所在地图|boss_map_id"] != player.at.mapId) lair = 0;
+    player.isInShamRoom = false;
   }
 
   // Others fight it too, as long as he does.
@@ -157,6 +158,7 @@ class BossLairs {
     player.isTaken(row[free ? "传送地图id" : "VIP不足传送地图"],
                    MapCell{row[free ? "传送X坐标" : "VIP不足传送X坐标"], row[free ? "传送Y坐标" : "VIP不足传送Y"]});
     lair = row.key();
+    player.isInShamRoom = inShamRoom;
     logic::OnBossMap told;
     told.set_kind(bossKind(lair));
     told.set_boss(lair);

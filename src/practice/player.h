@@ -38,6 +38,7 @@ class Player {
   Event<> falls;                   // in an instance
   Event<> leaves;                  // a place that is no instance
   Event<int, int> wounds;          // a monster by its row, so much
+  bool isInShamRoom = false;       // what a boss leaves there is his at once
   std::map<int, double> bossesComeAt;  // in run time; those that aren't there are dead
 
   // What features do to the world around him.

@@ -1,5 +1,6 @@
 // What stands at the left edge on the map of a field boss or a personal one, and the way out of other bosses' maps.
 #include <cmath>
+#include <numbers>
 
 #include "base/screen.h"
 #include "screens/bosses.h"
@@ -75,9 +76,29 @@ MapPanelForm wayOut(const BossMap& map) {
   return form;
 }
 
+// Things spring up around the hero, who stands in the middle, and fly to him.
+void showDropItem(Node& on, const std::vector<int>& items) {
+  constexpr Vec2 hero{designSize.width / 2, designSize.height / 2 + 40};
+  for (std::size_t i = 0; i < items.size(); ++i) {
+    const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(i) / static_cast<float>(items.size());
+    const Held<CItemIcon> icon = make<CItemIcon>();
+    icon->setItemData(items[i]);
+    icon->setTouchable(false);
+    icon->setScale(0.7f);
+    icon->setPosition(hero);
+    on.add(icon);
+    icon->run(sequence({moveBy(0.4f, {160 * std::cos(angle), 100 * std::sin(angle)}).ease(Ease::exponentialOut),
+                        wait(0.6f + 0.05f * static_cast<float>(i)),
+                        together({moveTo(0.4f, hero), scaleTo(0.4f, 0.2f)}),
+                        call([thing = NodeRef(*icon)] { thing->remove(); })}));
+  }
+}
+
 class BossInside2 : public MapPanel {
  public:
-  explicit BossInside2(const BossMap& map) : MapPanel(wayOut(map)) {}
+  explicit BossInside2(const BossMap& map) : MapPanel(wayOut(map)) {
+    if (map.shamRoom) listen(g_FakeBossPlayItemFly, [this](const std::vector<int>& items) { showDropItem(root(), items); });
+  }
 
  private:
   void closed() override {

@@ -77,6 +77,22 @@ TEST_F(BossPanels, APersonalBossWaitsForSoLong) {
   EXPECT_EQ(PlayerPool.getAllMonsterInScreen().size(), 1u) << "those of other classes stay away";
 }
 
+TEST_F(BossPanels, InItsShamRoomABossLeavesEverythingToTheHero) {
+  constexpr int butcher = 30303;
+  ASSERT_TRUE(g_goToShamBoss(mydb_boss_tbl[butcher]["假副本id"]));
+  goToBoss(butcher);
+  ASSERT_TRUE(soon(2, [this] { return isOpen("BossInside2"); }));
+  pass(0.2f);
+  EXPECT_FALSE(g_goToShamBoss(mydb_boss_tbl[butcher]["假副本id"])) << "there is but one";
+  std::vector<int> items;
+  const Listening drops = g_FakeBossPlayItemFly.listen([&](const std::vector<int>& flying) { items = flying; });
+  hero().runByAStar(43, 6);
+  setAutoFight(false);
+  pass(12);
+  setAutoFight(true);
+  EXPECT_TRUE(soon(90, [&] { return items.size() > 3; }));
+}
+
 TEST_F(BossPanels, TheRankingNamesWhoHurtsTheBossMost) {
   constexpr int ownPlace = 2, ownDamage = 4;
   SendMsg_2_46(1, illusionBoss);
