@@ -69,8 +69,39 @@ class BossLairs {
       player.bossesComeAt.erase(target);
     }
     restsUntil[target] = runTime() + restAfterTransfer;
-    takeTo(row);
+    takeTo(row, request.kind() == 0);
     tellQuietly();
+  }
+
+  void leave() {
+    const TableRow map = mydb_mapinfo_tbl[player.at.mapId];
+    if (lair) player.isTaken(map["ResurPointMapID"], MapCell{map["ResurPointX"], map["ResurPointY"]});
+  }
+  void leftMap() {
+    if (lair && mydb_boss_tbl[lair]["所在地图|boss_map_id"] != player.at.mapId) lair = 0;
+    player.isInShamRoom = false;
+  }
+
+  // Others fight it too, as long as he does.
+  void countWound(int monster, int damage) {
+    if (!mydb_boss_tbl.has(monster)) return;
+    if (std::exchange(hurt, monster) != monster) dealt = 0;
+    dealt += damage;
+    struct Helper {
+      const char* name;
+      double share;
+    };
+    constexpr Helper helpers[] = {{"沐晚晴", 1.3}, {"醉卧长安", 0.8}, {"青丘月", 0.5}, {"顾长风", 0.2}};
+    logic::BossDamage told;
+    const auto describe = [](logic::BossDamage::Player& player, const std::string& name, double damage) {
+      player.set_szname(name);
+      player.set_damage(static_cast<std::int64_t>(damage));
+    };
+    describe(*told.mutable_myinfo(), player.hero.fullname(), dealt);
+    describe(*told.add_infos(), player.hero.fullname(), dealt);
+    for (const auto& [name, share] : helpers) describe(*told.add_infos(), utf2asc(name), dealt * share);
+    told.set_bossid(monster);
+    player.reply(told);
   }
 
   void challenge(const logic::ChallengeBoss& request) {
@@ -122,15 +153,27 @@ class BossLairs {
     const auto time = times.find(boss);
     return time == times.end() ? 0 : static_cast<int>(std::ceil(std::max(time->second - runTime(), 0.)));
   }
-  void takeTo(const TableRow& row) {
+  void takeTo(const TableRow& row, bool inShamRoom = false) {
     const bool free = player.hero.viplevel() >= 3;
     player.isTaken(row[free ? "传送地图id" : "VIP不足传送地图"],
                    MapCell{row[free ? "传送X坐标" : "VIP不足传送X坐标"], row[free ? "传送Y坐标" : "VIP不足传送Y"]});
+    lair = row.key();
+    player.isInShamRoom = inShamRoom;
+    logic::OnBossMap told;
+    told.set_kind(bossKind(lair));
+    told.set_boss(lair);
+    told.set_floor(row["层数"]);
+    told.set_shamroom(inShamRoom);
+    if (bossKind(lair) == personalBoss) told.set_seconds(600);
+    player.reply(told);
   }
 
   Player& player;
   std::map<int, double> restsUntil;
   int slain = 0, called = 0;
+  int lair = 0;  // whose he has been taken to
+  int hurt = 0;
+  double dealt = 0;  // by him, of the boss that he has hurt last
   bool visitedShamRoom = false;
 };
 
@@ -138,6 +181,9 @@ const Feature bosses{[](Player& player) {
   const auto lairs = std::make_shared<BossLairs>(player);
   player.on<logic::BossRequest>([lairs](const logic::BossRequest& asked) { lairs->tell(asked); });
   player.on<logic::GoToBoss>([lairs](const logic::GoToBoss& request) { lairs->take(request); });
+  player.on<logic::GoToMainCity>([lairs](const logic::GoToMainCity&) { lairs->leave(); });
+  player.listen(player.entersMap, [lairs] { lairs->leftMap(); });
+  player.listen(player.wounds, [lairs](int monster, int damage) { lairs->countWound(monster, damage); });
   player.on<logic::stQueryCallBoss>([lairs](const logic::stQueryCallBoss& query) { lairs->call(query); });
   player.on<shop::MoveTo>([lairs](const shop::MoveTo& request) { lairs->move(request); });
   player.on<logic::ChallengeBoss>([lairs](const logic::ChallengeBoss& request) { lairs->challenge(request); });

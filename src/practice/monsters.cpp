@@ -180,6 +180,7 @@ class Monsters {
       monster.life = std::max(monster.life - damage, 0);
       monster.angry = true;
       tellBlow(player.hero.id(), monster.id, damage, critical, monster.life);
+      player.wounds(monster.row.key(), damage);
       if (monster.life == 0) die(monster);
     }
   }
@@ -196,14 +197,25 @@ class Monsters {
     } else {
       monster.comesAt = runTime() + 12;
     }
-    const int level = monster.level();
     reward(player, {{experience, monster.row["Experience"]}});
+    std::vector<Stack> left;
     if (monster.isBoss())
-      for (const Stack& find : bossFinds) drop(monster, find);
+      left.assign(std::begin(bossFinds), std::end(bossFinds));
     else if (among(1, 3) == 1)
-      drop(monster, finds[among(0, std::size(finds) - 1)]);
-    drop(monster, {gold, level * among(20, 60) * (monster.isBoss() ? 50 : 1)});
+      left.push_back(finds[among(0, std::size(finds) - 1)]);
+    left.push_back({gold, monster.level() * among(20, 60) * (monster.isBoss() ? 50 : 1)});
+    if (player.isInShamRoom)
+      giveAtOnce(left);
+    else
+      for (const Stack& stack : left) drop(monster, stack);
     player.slays(monster.row.key());
+  }
+
+  void giveAtOnce(const std::vector<Stack>& things) {
+    logic::BossDrops his;
+    for (const Stack& stack : things) his.add_itemid(stack.item);
+    player.reply(his);
+    reward(player, things);
   }
 
   void drop(const Monster& monster, Stack stack) {

@@ -38,6 +38,8 @@ class Player {
   Event<int> slays;                // the row of a monster
   Event<int> buysToUse;            // an item
   Event<> falls;                   // in an instance
+  Event<int, int> wounds;          // a monster by its row, so much
+  bool isInShamRoom = false;       // what a boss leaves there is his at once
   std::map<int, double> bossesComeAt;  // in run time; those that aren't there are dead
 
   // What features do to the world around him.

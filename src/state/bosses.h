@@ -46,8 +46,7 @@ struct Bosses {
   std::map<int, BossState> states;  // that the server has told, by monster
   std::map<int, int> sacrifices;    // monsters slain for an ancient boss
   std::optional<std::uint32_t> shamRooms;
-  int prizesLeft = 0;    // merit rewards that can still be earned today
-  int lastSelected = 0;  // in the hub
+  int prizesLeft = 0;  // merit rewards that can still be earned today
 };
 inline PerLogin<Bosses> BossInfo;
 inline const BossState* bossState(int boss) {
@@ -101,7 +100,6 @@ struct BossMap {
 };
 inline PerLogin<std::optional<BossMap>> bossMap;  // that the hero is on
 inline Event<> bossMapChanged;
-inline int g_GetCurBossID() { return *bossMap ? (*bossMap)->boss : 0; }
 
 struct BossDamage {
   struct Player {
@@ -113,5 +111,7 @@ struct BossDamage {
   int bossId = 0;
 };
 inline Event<BossDamage> bossHurt;
+
+inline Event<std::vector<int>> g_FakeBossPlayItemFly;  // what a boss has left in its sham room: the hero has it
 
 void send_msg_2_77();  // to the main city

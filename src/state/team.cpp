@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/messages.h"
+#include "base/roles.h"
 #include "base/text.h"
 #include "proto/team.pb.h"
 
@@ -40,3 +41,24 @@ const TeamMember* TeamRecord::nowMemberData(std::string_view name) const {
   const auto member = std::ranges::find(data.members, name, &TeamMember::name);
   return member == data.members.end() ? nullptr : &*member;
 }
+
+bool isInTeam() {
+  constexpr int free = 3;  // another word for none
+  const int team = PlayerPool.getHero()->dwGroupId;
+  return team != 0 && team != free;
+}
+
+namespace {
+template <class Request>
+void askAbout(std::string_view member) {
+  Request request;
+  request.set_name(utf2asc(member));
+  send(request);
+}
+}  // namespace
+
+void g_sendMsg_CreateTeam_5_1() { send(team::CreateTeam()); }
+void send_msg_5_4() { send(team::LeaveTeam()); }
+void send_msg_5_14(std::string_view member) { askAbout<team::Kick>(member); }
+void send_msg_5_16(std::string_view member) { askAbout<team::MakeLeader>(member); }
+void send_msg_5_21() { send(team::Disband()); }

@@ -27,3 +27,11 @@ struct TeamRecord {
 };
 inline PerLogin<TeamRecord> TeamInfo;
 inline Event<> teamChanged;
+
+bool isInTeam();
+void g_sendMsg_CreateTeam_5_1();
+void send_msg_5_4();  // leaves it
+// The leader's; members by their shown names.
+void send_msg_5_14(std::string_view member);  // sends him away
+void send_msg_5_16(std::string_view member);  // hands him the lead
+void send_msg_5_21();                         // there is no team any more

@@ -111,12 +111,7 @@ void FloorPage::select(int wanted) {
                            markup(20, White, "功勋奖励"));
   const bool costs = isHall && (floor == 3 || floor == 4);
   write(cost, costs ? markup(20, White, "消耗") + markup(20, Green, "暗殿" + g_numChangeCharacter(floor) + "层凭证*1") : "");
-  constexpr const char* columns[] = {"战士物品奖励", "法师物品奖励", "道士物品奖励"};
-  const char* const column = columns[PlayerPool.getHero()->job];
-  std::vector<Reward> rewards;
-  for (const Cell item : Split(isHall ? mydb_boss_tbl[first][column] : bosshuanjing_tbl_index(first)[column], "-"))
-    rewards.push_back({item});
-  g_InitItemCell(*this, rewardSlots, rewards);
+  g_InitItemCell(*this, rewardSlots, rewardsOfClass(isHall ? mydb_boss_tbl[first] : bosshuanjing_tbl_index(first)));
   list(bossList).clear();
   update();
 }

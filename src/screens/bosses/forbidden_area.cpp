@@ -93,9 +93,7 @@ void FloorRow::draw(const int& floor) {
   const bool cleared = floor <= progress().nNowFloors;
   widget<Image>(1)->wear(area->isSelected(floor) ? "row.on" : "row.off");
   write(2, "第" + std::to_string(floor) + "层");
-  constexpr const char* columns[] = {"战士物品奖励", "法师物品奖励", "道士物品奖励"};
-  g_InitItemCell(*this, {.slots = {3, 4, 5}, .scale = 0.8f},
-                 readRewards(mydb_bossjindi_tbl[floor][columns[PlayerPool.getHero()->job]]));
+  g_InitItemCell(*this, {.slots = {3, 4, 5}, .scale = 0.8f}, rewardsOfClass(mydb_bossjindi_tbl[floor], "|"));
   picture(6, cleared ? "res/UIEditor/Ostrel/zhenyaota/kuai1.png" : "res/UIEditor/Ostrel/zhenyaota/kuai2.png");
   root().setLook(cleared ? Look::grey : Look::plain);
 }

@@ -90,10 +90,7 @@ class GuildBossPage : public Page {
     write(goldPrice, row["单次喂食消耗金币"]);
     write(ingotPrice, row["单次喂食消耗元宝"]);
     write(gain, "(单次喂食" + markup(20, Green, "+" + row["单次喂食增加饱食度"]) + markup(20, White, ")"));
-    constexpr const char* columns[] = {"战士物品奖励", "法师物品奖励", "道士物品奖励"};
-    std::vector<Reward> rewards;
-    for (const Cell item : Split(boss[columns[PlayerPool.getHero()->job]], "-")) rewards.push_back({item});
-    g_InitItemCell(*this, rewardSlots, rewards);
+    g_InitItemCell(*this, rewardSlots, rewardsOfClass(boss));
 
     const bool full = state.lev >= GuildBoss::topLevel;
     const int needed = std::max<int>(row["升级所需饱食度"], 1);

@@ -132,7 +132,7 @@ class BossMain_Enter : public Page {
   }
 
   void select(int boss) {
-    selected = BossInfo->lastSelected = boss;
+    selected = boss;
     portray();
     update();
   }
@@ -188,10 +188,7 @@ class BossMain_Enter : public Page {
       turning.run(repeated(rotateBy(2.4f, 360), forEver));
     }
     showBoss(*place, selected, 1 + row["BOSS模型缩放"] / 10000);
-    constexpr const char* columns[] = {"战士物品奖励", "法师物品奖励", "道士物品奖励"};
-    std::vector<Reward> rewards;
-    for (const Cell item : Split(row[columns[PlayerPool.getHero()->job]], "-")) rewards.push_back({item});
-    g_InitItemCell(*this, rewardSlots, rewards);
+    g_InitItemCell(*this, rewardSlots, rewardsOfClass(row));
   }
 
   // What may change from second to second.

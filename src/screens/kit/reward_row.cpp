@@ -1,5 +1,6 @@
 #include "screens/kit/reward_row.h"
 
+#include "base/roles.h"
 #include "base/screen.h"
 #include "engine/flow.h"
 #include "screens/kit/item_icon.h"
@@ -12,6 +13,13 @@ std::vector<Reward> readRewards(std::string_view list, std::string_view joiner) 
     if (parts.size() > 1) reward.count = parts[1].number();
     rewards.push_back(std::move(reward));
   }
+  return rewards;
+}
+
+std::vector<Reward> rewardsOfClass(const TableRow& row, std::string_view separator) {
+  constexpr const char* columns[] = {"战士物品奖励", "法师物品奖励", "道士物品奖励"};
+  std::vector<Reward> rewards;
+  for (const Cell item : Split(row[columns[PlayerPool.getHero()->job]], separator)) rewards.push_back({item});
   return rewards;
 }
 

@@ -6,6 +6,8 @@
 
 #include "base/widgets.h"
 
+class TableRow;
+
 struct Reward {
   int itemId = 0;
   std::optional<double> count;
@@ -20,5 +22,7 @@ struct RewardSlots {
   float scale = 1;
   int nameSize = 20;
 };
+// Of a table's three columns that of the hero's class: "战士物品奖励" and its sisters.
+std::vector<Reward> rewardsOfClass(const TableRow&, std::string_view separator = "-");  // ids alone
 // One icon in each slot. Slots without a reward are hidden, and the row closes up around its middle.
 void g_InitItemCell(const Widgets&, const RewardSlots&, const std::vector<Reward>&);

@@ -52,7 +52,7 @@ TEST_F(BossHub, FromTheIconToADeadBossThatComesAgain) {
   EXPECT_GT(Cell(text(badge)), 0);
   tap(icon);
   pass(0.3f);
-  EXPECT_TRUE(reads("演武场")) << "where the first boss is";
+  EXPECT_TRUE(reads("孤狼谷")) << "where the first boss is";
   CloseUI_BossMain_Enter();
 
   openTab(darkBoss, ghost);

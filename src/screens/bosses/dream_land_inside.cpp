@@ -1,0 +1,86 @@
+// Beside the world in the dream land: what the hero has found there, its bosses, and his team.
+#include "base/map.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "base/server_clock.h"
+#include "base/world.h"
+#include "screens/kit/map_panel.h"
+#include "screens/kit/team_list.h"
+#include "state/brewing.h"
+#include "state/entrances.h"
+#include "state/team.h"
+
+namespace {
+
+using namespace COLOR_RICH;
+
+const Table mydb_zuijiumengjing_tbl{"zuijiumengjing"};
+
+constexpr int infoTab = 11, teamTab = 12, info = 21, team = 22, sidePanel = 7, foldButton = 6;
+constexpr int leaveButton = 8, bossesButton = 9, essence = 1, essenceText = 2, bossLine = 3, timeLine = 4;
+
+std::optional<int> floorOf(int mapId) {
+  for (const TableRow row : mydb_zuijiumengjing_tbl)
+    if (row["地图id"] == mapId) return int(row.key());
+  return {};
+}
+
+void wakeUp(int floor) {
+  if (floor == EDDLF_4)  // on another server
+    send_msg_2_135(BS_AT_DRUNKDREAMLAND);
+  else
+    send_msg_stQueryDDLEnter(floor, true);
+}
+
+class DrunkDreamLand_Inside : public MapPanel {
+ public:
+  explicit DrunkDreamLand_Inside(int floor)
+      : MapPanel({.layout = "醉酒梦境",
+                  .leave = leaveButton,
+                  .question = "是否确认退出活动地图？",
+                  .onLeave = [floor] { wakeUp(floor); },
+                  .fold = foldButton,
+                  .folds = sidePanel,
+                  .tabs = {{infoTab, info}, {teamTab, team}}}),
+        floor(floor) {
+    onTap(bossesButton, send_msg_stQueryDDLBossInfo);
+    const bool inside = floor != EDDLF_1;
+    show({sidePanel, foldButton}, inside);
+    showIf(!inside, bossesButton);
+    showIf(floor != EDDLF_2, teamTab);
+    listen(sevenSoulsChanged, [this] { update(); });
+    listen(dreamBossesChanged, [this] { showBosses(); });
+    listen(teamChanged, [this] { showTeam(list(team)); });
+    listen(heroChanged, [this] { showTeam(list(team)); });
+    showTeam(list(team));
+    update();
+  }
+
+  void update() override {
+    const int most = mydb_zuijiumengjing_tbl[floor]["每日获取资源上限"];
+    const auto& found = SevenSoulInfo->floordailygot;
+    const int today = std::min(floor < static_cast<int>(found.size()) ? found[floor] : 0, most);
+    const Ref<Image> bar = widget<Image>(essence);
+    bar->showLeft(bar->size().width * static_cast<float>(today) / static_cast<float>(std::max(most, 1)));
+    write(essenceText, std::to_string(today) + "/" + std::to_string(most));
+  }
+
+ private:
+  void showBosses() {
+    const SevenSoulRecord::Bosses& bosses = SevenSoulInfo->here;
+    write(bossLine, markup(20, White, "当前BOSS存活数量：") + markup(20, bosses.bossnum > 0 ? Green : Red, bosses.bossnum));
+    showTime(timeLine, bosses.refreshtime ? static_cast<double>(bosses.refreshtime - server.time()) : 0, [](double left) {
+      return markup(20, White, "最近刷新时间：") + markup(20, left > 0 ? Red : Green, formatTime(left, "[hh]:[mm]:[ss]"));
+    });
+  }
+
+  const int floor;
+};
+
+Slot<DrunkDreamLand_Inside> panel{[] { return panel.open(EDDLF_3); }};
+const Listening moved = mapEntered.listen([] {
+  panel.close();
+  if (const std::optional<int> floor = floorOf(Map_GetNowMapData().MapID)) showMapPanel(panel.open(*floor));
+});
+
+}  // namespace

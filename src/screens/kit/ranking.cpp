@@ -1,0 +1,35 @@
+#include "screens/kit/ranking.h"
+
+#include <algorithm>
+
+#include "base/screen.h"
+
+namespace {
+
+class RankedRow : public Row<Ranked> {
+ public:
+  RankedRow() : Row("暗之BOSS3") {}
+  void draw(const Ranked& player) override {
+    constexpr int medal = 1, medals = 3;
+    showIf(index() < medals, medal);
+    if (index() < medals) picture(medal, "res/UIEditor/Ostrel/zhucheng/icon" + std::to_string(medals - index()) + ".png");
+    write(2, std::to_string(index() + 1));
+    write(3, plainText(player.name));
+    write(4, player.value < 0 ? "--" : returnNumerStr(player.value));
+  }
+};
+
+}  // namespace
+
+void showRanking(const Widgets& on, const RankingForm& form, Ranking ranking) {
+  std::vector<Ranked>& all = ranking.all;
+  if (!ranking.known) all.assign(3, {"--暂无--", -1});
+  std::ranges::stable_sort(all, std::greater(), &Ranked::value);
+  const auto own = std::ranges::find(all, ranking.own.name, &Ranked::name);
+  const bool placed = own != all.end();
+  const std::string_view colour = placed ? COLOR_RICH::Yellow : COLOR_RICH::Gray;
+  on.write(form.place, markup(18, colour, placed ? std::to_string(own - all.begin() + 1) : "未上榜"));
+  on.write(form.name, markup(18, colour, plainText(ranking.own.name)));
+  on.write(form.value, markup(18, colour, returnNumerStr(ranking.own.value)));
+  on.list(form.rows).renew<RankedRow>(std::move(all));
+}

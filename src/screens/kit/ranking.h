@@ -1,0 +1,21 @@
+// Rankings beside the world, with the hero's own line below them.
+#pragma once
+#include <string>
+#include <vector>
+
+#include "base/widgets.h"
+
+struct Ranked {
+  std::string name;  // as shown
+  double value = 0;
+};
+struct Ranking {
+  std::vector<Ranked> all;  // in any order
+  Ranked own{"我的排名信息"};
+  bool known = false;  // until then the places wait for names
+};
+
+struct RankingForm {
+  int rows, place, name, value;  // the list, and the hero's line
+};
+void showRanking(const Widgets&, const RankingForm&, Ranking);

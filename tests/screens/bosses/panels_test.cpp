@@ -1,0 +1,142 @@
+// What accompanies the hero on the maps of bosses.
+#include "base/fighting.h"
+#include "base/roles.h"
+#include "base/text.h"
+#include "client.h"
+#include "practice/player.h"
+#include "proto/guild.pb.h"
+#include "state/bosses.h"
+#include "state/guild_bosses.h"
+#include "state/team.h"
+
+namespace {
+
+constexpr int ok = 37140, leaveButton = 8, city = 1006;
+
+Player* practice = nullptr;
+const Feature watching{[](Player& entering) { practice = &entering; }};
+
+class BossPanels : public Client {
+ protected:
+  BossPanels() { enterPracticeWorld(); }
+  static HeroRecord& hero() { return *PlayerPool.getHero(); }
+  static int here() { return Map_GetNowMapData().MapID; }
+  template <class Condition>
+  bool soon(float seconds, Condition condition) {
+    for (float passed = 0; passed < seconds && !condition(); passed += 0.1f) pass(0.1f);
+    return condition();
+  }
+  void tellDamage(std::initializer_list<std::pair<const char*, int>> players, int own) {
+    logic::BossDamage told;
+    told.mutable_myinfo()->set_szname(utf2asc(hero().fullname));
+    told.mutable_myinfo()->set_damage(own);
+    for (const auto& [name, damage] : players) {
+      auto& player = *told.add_infos();
+      player.set_szname(utf2asc(name));
+      player.set_damage(damage);
+    }
+    told.set_bossid(30351);
+    practice->reply(told);
+    pass(0.1f);
+  }
+};
+
+TEST_F(BossPanels, EachKindOfBossHasItsOwnAndAWayOut) {
+  struct Case {
+    int boss;
+    const char *panel, *question;
+  };
+  const Case cases[] = {{30301, "BossInside", "是否退出副本？"},
+                        {30331, "BossInside2", "是否退出BOSS房间？"},
+                        {30311, "BossDamageInfo", "是否离开当前地图？"},
+                        {30351, "FantasyBossHurt", "是否退出BOSS幻境？"},
+                        {30371, "FantasyBossHurt", "是否退出未知暗殿？"}};
+  for (const Case& one : cases) {
+    SCOPED_TRACE(one.boss);
+    const TableRow row = mydb_boss_tbl[one.boss];
+    const int kind = bossKind(one.boss);
+    const bool byFloor = kind == illusionBoss || kind == darkHallBoss;
+    SendMsg_2_46(byFloor ? int(row["层数"]) : one.boss, kind);
+    ASSERT_TRUE(soon(2, [&] { return here() == row["所在地图|boss_map_id"]; }));
+    pass(0.2f);
+    EXPECT_TRUE(isOpen(one.panel));
+    tap(leaveButton);
+    EXPECT_TRUE(reads(one.question));
+    tap(ok);
+    EXPECT_TRUE(soon(2, [] { return here() == city; }));
+    EXPECT_FALSE(isOpen(one.panel));
+  }
+}
+
+TEST_F(BossPanels, APersonalBossWaitsForSoLong) {
+  send_msg_2_41(30321, 1);
+  ASSERT_TRUE(soon(2, [this] { return isOpen("BossInside"); }));
+  pass(0.2f);
+  EXPECT_TRUE(reads("副本倒计时:"));
+  EXPECT_TRUE(soon(2, [] { return !PlayerPool.getAllMonsterInScreen().empty(); }));
+  EXPECT_EQ(PlayerPool.getAllMonsterInScreen().size(), 1u) << "those of other classes stay away";
+}
+
+TEST_F(BossPanels, InItsShamRoomABossLeavesEverythingToTheHero) {
+  constexpr int butcher = 30303;
+  ASSERT_TRUE(g_goToShamBoss(mydb_boss_tbl[butcher]["假副本id"]));
+  goToBoss(butcher);
+  ASSERT_TRUE(soon(2, [this] { return isOpen("BossInside2"); }));
+  pass(0.2f);
+  EXPECT_FALSE(g_goToShamBoss(mydb_boss_tbl[butcher]["假副本id"])) << "there is but one";
+  std::vector<int> items;
+  const Listening drops = g_FakeBossPlayItemFly.listen([&](const std::vector<int>& flying) { items = flying; });
+  hero().runByAStar(43, 6);
+  setAutoFight(false);
+  pass(12);
+  setAutoFight(true);
+  EXPECT_TRUE(soon(90, [&] { return items.size() > 3; }));
+}
+
+TEST_F(BossPanels, TheRankingNamesWhoHurtsTheBossMost) {
+  constexpr int ownPlace = 2, ownDamage = 4;
+  SendMsg_2_46(1, illusionBoss);
+  ASSERT_TRUE(soon(2, [this] { return isOpen("FantasyBossHurt"); }));
+  EXPECT_TRUE(reads("--暂无--"));
+  tellDamage({{"沐晚晴", 500}, {hero().fullname.c_str(), 20'000}, {"青丘月", 70'000}}, 20'000);
+  EXPECT_TRUE(reads("(镜中狼妖)伤害排行"));
+  EXPECT_EQ(text(ownPlace), "2");
+  EXPECT_EQ(text(ownDamage), "2万");
+  tellDamage({{"沐晚晴", 500}}, 7);
+  EXPECT_EQ(text(ownPlace), "未上榜");
+  tellDamage({}, 7);
+  EXPECT_FALSE(reads("沐晚晴"));
+}
+
+TEST_F(BossPanels, TheTeamIsAtHand) {
+  constexpr int teamTab = 12, create = 58460, member = 45371, firstChoice = 11;
+  SendMsg_2_46(30311, darkBoss);
+  ASSERT_TRUE(soon(2, [this] { return isOpen("BossDamageInfo"); }));
+  tap(teamTab);
+  g_sendMsg_CreateTeam_5_1();
+  pass(0.2f);
+  EXPECT_FALSE(shows(create));
+  EXPECT_TRUE(reads("沐晚晴 Lv"));
+  tap(member);  // the leader stands first: the hero
+  EXPECT_TRUE(reads("解散队伍"));
+  tap(firstChoice);
+  pass(0.2f);
+  EXPECT_FALSE(isInTeam());
+  EXPECT_TRUE(shows(create));
+}
+
+TEST_F(BossPanels, AGuildsBossIsThereForATime) {
+  guild::GuildBossMapRecord told;
+  told.set_clanname(utf2asc("问剑山庄"));
+  told.set_bossid(30411);
+  told.set_lefttime(3);
+  practice->reply(told);
+  pass(0.1f);
+  EXPECT_TRUE(reads("镇山石灵"));
+  EXPECT_TRUE(reads("问剑山庄"));
+  EXPECT_TRUE(reads("活动剩余时间：00:03"));
+  pass(5);
+  EXPECT_TRUE(reads("活动剩余时间：00:00"));
+}
+
+}  // namespace
