@@ -12,7 +12,8 @@ namespace {
 
 constexpr int exchanges[] = {72, 167, 175};
 // Page types that sell for ingots, and where their price stands.
-constexpr std::pair<int, const char*> shops[] = {{58, "关键字2|key2"}};
+constexpr std::pair<int, const char*> shops[] = {{58, "关键字2|key2"}, {65, "关键字2|key2"}, {120, "关键字2|key2"}};
+constexpr int unclaimed[] = {62, 66, 71, 100, 110, 201, 202};  // rankings pay by themselves, news nothing
 
 constexpr int day = 24 * 60 * 60, lasting = 7;
 
@@ -64,6 +65,7 @@ class Operator {
   }
   bool canHave(const TableRow& entry) const {
     const int mainId = entry["主条目|mainId"];
+    if (std::ranges::count(unclaimed, pageTypeOf(mainId))) return false;
     const bool sold = !priceOf(entry).empty();
     const bool reached = sold ? canPay(priceOf(entry)) : entry["关键字1|key1"] <= progress(mainId);
     return reached && timesHad(entry) < limitOf(entry);
@@ -97,6 +99,8 @@ class Operator {
     const std::int64_t reached = progress(mainId);
     detail.set_dbindexvalue(reached);
     detail.set_dayyb(reached);
+    detail.set_rank(23);
+    detail.set_rankvalue(1688);
     std::uint32_t can = 0, had = 0;
     const bool bySubId = menuOf(mainId) == ActivityMenu::Open;
     int place = 0;

@@ -140,6 +140,8 @@ class Surroundings {
     hero.set_anger(40);
     hero.set_nbodynum(character.stamina);
     hero.set_pkvalue(character.pkValue);
+    hero.set_maxbadge(6480);
+    hero.set_nowbadge(1280);
     *hero.mutable_attributes() = attributesOf(character);
     player.reply(hero);
     activities::VipExperience vip;

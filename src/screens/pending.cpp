@@ -1,6 +1,7 @@
 // What the faces offer before its screen is built.
 #include "base/function_gate.h"
 #include "base/screen_stack.h"
+#include "screens/activities.h"
 #include "screens/dialogs.h"
 #include "screens/dragon_ridge.h"
 #include "screens/guide.h"
@@ -33,3 +34,8 @@ NodeRef UI_MoLongLing_Loading(bool) {
 }
 NodeRef UI_MoLongLing_FuBenCell(int) { return {}; }
 void CloseUI_MoLongLing_FuBenCell() {}
+void openActivityRanking(int) { tellNotAvailable(); }
+NodeRef UI_activityShow() {
+  tellNotAvailable();
+  return {};
+}

@@ -85,6 +85,11 @@ const On<activities::ActivityDetail> detailTold{[](const activities::ActivityDet
                               .rankvalue = told.rankvalue()};
   for (const auto& entry : told.infos())
     record.infos.push_back({entry.nawardedtime(), entry.value(), entry.oavalue()});
+  if (menuOf(record.subid) == ActivityMenu::Open) {
+    constexpr int byRecharge = 15;
+    ActivityInfo->rechargedToday = record.dayYB;
+    if (record.row()["排行榜结算类型|RankkprizeType"] == byRecharge) ActivityInfo->rechargedInOpening = record.rankvalue;
+  }
   ActivityInfo->running[told.subid()].hasdot = canClaim(record);
   ActivityInfo->details[told.subid()] = std::move(record);
   activitiesChanged();

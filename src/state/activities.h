@@ -5,6 +5,7 @@
 #include <map>
 #include <optional>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "base/event.h"
@@ -122,6 +123,8 @@ struct Activities {
   std::map<int, Running> running;               // by main id
   std::map<int, ActivityDetailRecord> details;  // those that the server has told of
 
+  std::int64_t rechargedInOpening = 0, rechargedToday = 0;  // as the hub of the server's first days last said
+
   const ActivityDetailRecord* detail(int mainId) const;
   std::vector<int> openIn(ActivityMenu) const;  // main ids, in the order of their tabs
   bool hasDot(int mainId) const;                // something waits there for the player
@@ -130,6 +133,11 @@ struct Activities {
 inline PerLogin<Activities> ActivityInfo;
 inline Event<> activitiesChanged;     // something begins, ends, or has something for the player
 inline Event<int> activityDetailTold;  // the main id
+
+// Ingots recharged in the server's first days, and today.
+inline std::pair<std::int64_t, std::int64_t> g_Activity_RankValue() {
+  return {ActivityInfo->rechargedInOpening, ActivityInfo->rechargedToday};
+}
 
 bool g_getOpenActivityByType(ActivityMenu, int pageType);  // such a page runs in that hub
 

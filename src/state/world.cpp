@@ -108,6 +108,8 @@ const On<logic::HeroRecord> heroTold{[](const logic::HeroRecord& told) {
   TAKE(speState, spestate);
   TAKE(pkMode, pkmode);
   TAKE(pkValue, pkvalue);
+  TAKE(maxBadge, maxbadge);
+  TAKE(nowBadge, nowbadge);
   if (told.has_attributes()) takeAttributes(told.attributes(), role);
   if (told.has_dwonlyid()) setLocalDataOwner(role.dwOnlyID = told.dwonlyid());
   checkArrival();

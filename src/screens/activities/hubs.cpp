@@ -1,5 +1,7 @@
 // The hubs of activities. What stands in them are pages of their own.
+#include "base/roles.h"
 #include "base/screen.h"
+#include "screens/activities.h"
 #include "screens/kit/activity_hub.h"
 #include "screens/shop.h"
 
@@ -18,7 +20,13 @@ ActivityHub open{"Activity_Main",
                   .corner = {{"充值", [] { PushUI(UI_payMain()); }, true}}}};
 ActivityHub operate{"Activity_Operate", {.menu = Operate, .title = "运营活动", .dot = 42088}};
 ActivityHub operate2{"Activity_Operate2",
-                     {.menu = Operate2, .title = "精彩活动", .dot = 1580, .withoutTab = {treasureBox}}};
+                     {.menu = Operate2,
+                      .title = "精彩活动",
+                      .dot = 1580,
+                      .withoutTab = {treasureBox},
+                      .corner = {{.caption = "充值徽章",
+                                  .tapped = [] { PushUI(UI_Activity_Tips()); },
+                                  .shines = [] { return PlayerPool.getHero()->nowBadge > 0; }}}}};
 ActivityHub carnival{"Activity_CarnivalOpen_Main",
                      {.menu = Carnival_Open, .title = "特惠狂欢", .dot = 45600, .withoutTab = {treasureBox}}};
 ActivityHub merge{"Activity_Merge", {.menu = Merge, .title = "合服活动", .dot = 38438}};

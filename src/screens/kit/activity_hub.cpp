@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <set>
 
-#include "base/effects.h"
+#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/dialogs.h"
 #include "screens/hud.h"
@@ -111,7 +111,7 @@ class HubPage : public Page {
       });
     }
     hide({header});
-    listen(activitiesChanged, [this] { update(); });
+    for (Event<>* change : {&activitiesChanged, &heroChanged}) listen(*change, [this] { update(); });
     listen(activityDetailTold, [this](int mainId) { told(mainId); });
     every(1, [this] { tellTime(); });
     update();
@@ -157,7 +157,7 @@ class HubPage : public Page {
     show({header});
     picture(banner, "res/UIEditor/Ostrel/jingcaihuodong2/" + activity["资源图片|strTitlePath"] + ".jpg");
     write(name, activity["活动名称"]);
-    list(description).write(markup(20, COLOR_RICH::White, activity["活动内容描述|text1"]));
+    list(description).write(markup(20, COLOR_RICH::White, "活动介绍：" + activity["活动内容描述|text1"]));
     tellTime();
     if (page) page->show(record, *widget(area));
   }
@@ -213,7 +213,7 @@ bool g_OpenActivityPanel(ActivityMenu menu, int pageType) {
   return true;
 }
 
-void ActivityPage::show(const ActivityDetailRecord& record) {
+void ActivityPage::take(const ActivityDetailRecord& record) {
   shown = record;
   draw(shown);
 }
@@ -234,6 +234,7 @@ std::vector<ActivityCellRecord> ActivityPage::cells() const {
 }
 
 void ActivityPage::leave(NodeRef screen) const {
+  if (!screen) return;
   PushUI(screen);
   for (ActivityHub* hub : hubs())
     if (hub->root() && root().isBelow(*hub->root())) return hub->close();
@@ -252,7 +253,7 @@ bool HostedSlot::draws(int mainId) const {
 void HostedSlot::show(const ActivityDetailRecord& record, Node& area) {
   if (!*this) area.add(Held<Node>(&*hold(make())));
   setVisible(true);
-  static_cast<ActivityPage&>(*page).show(record);
+  static_cast<ActivityPage&>(*page).take(record);
 }
 
 NodeRef HostedSlot::openSample() {

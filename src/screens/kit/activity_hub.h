@@ -65,12 +65,12 @@ class ActivityPage : public Page {
   virtual void draw(const ActivityDetailRecord&) = 0;
   void update() override;
 
-  void show(const ActivityDetailRecord&);
+  void take(const ActivityDetailRecord&);  // the answer that it shows from now on
 
  protected:
   const ActivityDetailRecord& record() const { return shown; }
   std::vector<ActivityCellRecord> cells() const;  // what it offers, with all activities of its group
-  void leave(NodeRef screen) const;               // for another screen: the hub closes
+  void leave(NodeRef screen) const;               // for another screen, if it has opened: the hub closes
 
  private:
   ActivityDetailRecord shown;

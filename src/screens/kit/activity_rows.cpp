@@ -1,5 +1,8 @@
 #include "screens/kit/activity_rows.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "base/screen.h"
 #include "engine/flow.h"
 #include "screens/kit/item_icon.h"
@@ -31,9 +34,37 @@ void ClaimLine::caption(std::string_view markup, std::string_view done) {
   write(stampText, done);
 }
 
+static const RewardSlots fiveSlots{.slots = {11, 12, 13, 14, 15}, .scale = 0.8f};
+
 void RewardLine::draw(const ActivityCellRecord& cell) {
   ClaimLine::draw(cell);
-  g_InitItemCell(*this, {.slots = {11, 12, 13, 14, 15}, .scale = 0.8f}, rewardsOf(cell));
+  g_InitItemCell(*this, fiveSlots, rewardsOf(cell));
+}
+
+void PrizeLine::draw(const ActivityCellRecord& cell) {
+  write(text, cell.row()["文字1|text1"]);
+  g_InitItemCell(*this, fiveSlots, rewardsOf(cell));
+}
+
+void OfferCard::draw(const ActivityCellRecord& cell) {
+  ClaimLine::draw(cell);
+  hide({dot});
+  const TableRow row = cell.row();
+  const int limit = row["次数限制|limitNum"];
+  const auto gold = [](const std::string& words) { return markup(20, COLOR_RICH::PaleGold, words); };
+  write(text, gold(row["序号|OAIndex"] > 0 ? "全服限购" + std::to_string(cell.oavalue) + "个"
+                   : limit > 0 ? "个人限购" + std::to_string(cell.nAwardedTime) + "/" + std::to_string(limit) + "个"
+                               : "不限购"));
+  const double full = row["关键字1|key1"].number(), now = row["关键字2|key2"].number();
+  write(21, gold("原价 " + numberText(full)));
+  write(22, gold("现价 ") + markup(24, COLOR_RICH::Yellow, now));
+  const int tenths = full > 0 ? std::clamp(static_cast<int>(std::ceil(now / full * 10 - 1e-9)), 1, 10) : 10;
+  picture(23, "res/UIEditor/Ostrel/jingcaihuodong2/" + std::to_string(tenths) + "zhe.png");
+  const std::vector<Reward> goods = rewardsOf(cell);
+  showIf(!goods.empty(), 11);
+  if (goods.empty()) return write(24, "");
+  iconIn(widget(11)).setItemData(goods[0].itemId, goods[0].count);
+  write(24, markup(24, itemColour(goods[0].itemId), itemName(goods[0].itemId)));
 }
 
 ExchangeLine::ExchangeLine() : ClaimLine("特惠活动11") {}

@@ -41,6 +41,24 @@ class RewardLine : public ClaimLine {
   void draw(const ActivityCellRecord&) override;
 };
 
+// A place of a ranking or the like, whose rewards the server sends by itself.
+class PrizeLine : public Row<ActivityCellRecord> {
+ public:
+  PrizeLine() : Row("特惠活动5") {}
+  void draw(const ActivityCellRecord&) override;
+
+ protected:
+  static constexpr int text = 1;
+};
+
+// Goods at a price, three cards beside each other:
+//   list(2).renew<OfferCard>(cells(), {.gap = 8, .perLine = 3});
+class OfferCard : public ClaimLine {
+ public:
+  OfferCard() : ClaimLine("特惠活动2") {}
+  void draw(const ActivityCellRecord&) override;
+};
+
 // Up to four things that it costs, and what the player gets for them.
 class ExchangeLine : public ClaimLine {
  public:

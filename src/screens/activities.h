@@ -1,0 +1,11 @@
+// What the operator runs for a time. Its hubs open by send_msg_28_17 (state/activities.h).
+#pragma once
+#include <cstdint>
+
+#include "engine/ref.h"
+
+void openActivityRanking(int kind);      // "排行榜结算类型|RankkprizeType" of huodongzhu
+std::int64_t g_Operate2GetCostValue();  // what the hero is ranked by in the ranking that he has seen last
+
+NodeRef UI_activityShow();   // what is on today, with the ways in
+NodeRef UI_Activity_Tips();  // recharge badges

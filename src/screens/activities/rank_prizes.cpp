@@ -1,0 +1,93 @@
+// Rankings that pay prizes by places. The server sends them by itself.
+#include <algorithm>
+
+#include "base/function_gate.h"
+#include "base/screen.h"
+#include "engine/log.h"
+#include "screens/activities.h"
+#include "screens/kit/activity_hub.h"
+#include "screens/kit/activity_rows.h"
+
+namespace {
+
+constexpr int treasureHunts = 100;
+
+// What the hero is ranked by, and how much a global constant asks him to recharge besides.
+struct Kind {
+  int type;
+  const char* verb;
+  const char* unit = "元宝";
+  int recharge = 0;
+};
+constexpr Kind kinds[] = {{62, "消费"},
+                          {66, "消费", "元宝", 328},
+                          {71, "充值"},
+                          {treasureHunts, "寻宝", "次", 320},
+                          {110, "消费", "元宝", 328}};
+constexpr int rechargeInCarnival = 447;
+
+PerLogin<std::int64_t> lastValue;
+
+class PlaceLine : public PrizeLine {
+ public:
+  void draw(const ActivityCellRecord& cell) override {
+    PrizeLine::draw(cell);
+    const TableRow row = cell.row();
+    if (pageTypeOf(cell.mainid) == treasureHunts && row["子条目|subId"] == 1)
+      write(text, row["文字1|text1"] + ("\n" + markup(18, COLOR_RICH::Yellow, "附加名次条件：寻宝达到" + row["关键字4|key4"] + "次")));
+  }
+};
+
+class RankPrizes : public ActivityPage {
+ public:
+  RankPrizes() : ActivityPage("特惠活动4") {
+    onTap(ranking, [this] {
+      const Cell kind = record().row()["排行榜结算类型|RankkprizeType"];
+      if (kind.empty()) return debugLog("排行榜类型未找到==>", record().subid);
+      openActivityRanking(kind);
+    });
+  }
+
+  void draw(const ActivityDetailRecord& record) override {
+    *lastValue = record.rankvalue;
+    const std::vector<ActivityCellRecord> places = cells();
+    list(2).renew<PlaceLine>(places, {.gap = 8});
+    constexpr int rankings = 9;
+    showIf(FunctionOpen.GetbOpenByFunctionId(rankings), ranking);
+    write(condition, places.empty() ? "" : conditionOf(record, places[0]));
+    write(own, record.pageType() == treasureHunts && !places.empty() ? ownPlace(record, places[0]) : "", Align::right);
+  }
+
+ private:
+  static std::string conditionOf(const ActivityDetailRecord& record, const ActivityCellRecord& first) {
+    using namespace COLOR_RICH;
+    const auto known = std::ranges::find(kinds, record.pageType(), &Kind::type);
+    const Kind kind = known == std::end(kinds) ? Kind{0, "--"} : *known;
+    std::string text = markup(22, PaleGold, "入榜条件：") + markup(22, White, kind.verb + std::string("达到")) +
+                       markup(22, Green, first.row()["关键字3|key3"] + kind.unit);
+    if (kind.type == treasureHunts) {
+      const bool carnival = menuOf(record.subid) == ActivityMenu::Carnival_Open;
+      text += markup(22, White, "，且本次活动充值金额达到") +
+              markup(22, Green, globalValue(carnival ? rechargeInCarnival : kind.recharge)) + markup(22, White, "元宝");
+    } else if (kind.recharge) {
+      text += markup(22, White, ",且充值达到") + markup(22, Green, globalValue(kind.recharge) + "元宝");
+    }
+    return text + markup(22, White, "可入榜。");
+  }
+
+  static std::string ownPlace(const ActivityDetailRecord& record, const ActivityCellRecord& first) {
+    using namespace COLOR_RICH;
+    const std::string place = record.rank > 0 ? std::to_string(record.rank) : "未上榜";
+    return markup(18, White, "我的名次：") + markup(18, PaleGold, place) + markup(18, White, "  当前寻宝次数：") +
+           markup(18, Green, std::to_string(record.rankvalue)) + markup(18, White, "  当前充值元宝：") +
+           markup(18, Green, std::to_string(first.value));
+  }
+
+  static constexpr int ranking = 3, condition = 4, own = 5;
+};
+
+HostedPage<RankPrizes> page{{62, 66, 71, treasureHunts, 110}};
+
+}  // namespace
+
+std::int64_t g_Operate2GetCostValue() { return *lastValue; }
