@@ -24,6 +24,8 @@ struct PracticeCharacter {
   std::map<int, int> enhanced;  // likewise
   std::map<int, int> activityClaims;  // how often, by sub-entry
   int pkValue = 860;
+  std::map<int, int> slots{{1, 120}, {2, 40}};  // of his bag and his warehouse
+  std::map<int, int> blessed, thundered;        // levels by position
 };
 
 struct PracticeAccount {

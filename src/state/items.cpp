@@ -210,6 +210,19 @@ int Package::getBagUsedGridNum() const {
 int Package::getOpenGridNum(PackageType type) const { return held->grids[type].open; }
 int Package::getTotalGridNum(PackageType type) const { return held->grids[type].total; }
 
+Package::Expansion Package::getNextExpansion(PackageType type) const {
+  static const Table offers{"bag"};
+  static const TableIndex next(offers, {"背包数量|BagCount", "背包类型|BagType"});
+  const TableRow row = next(getOpenGridNum(type), static_cast<int>(type));
+  return {row["单次扩充数量|AddCount"], row["消耗元宝|Cost"]};
+}
+void Package::buyNextExpansion(PackageType type) const {
+  equipment::stQueryBuyGrid query;
+  query.set_bagtype(static_cast<int>(type));
+  query.set_gridindex(0);
+  send(query);
+}
+
 Package::Category Package::getItemType(int baseId) const {
   if (itemType(baseId) == ITEM_TYPE_FRAGMENT) return fragment;
   const std::optional<WearPlace> place = placeOf(baseId);

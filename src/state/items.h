@@ -104,6 +104,12 @@ struct Package {
   int getBagUsedGridNum() const;
   int getOpenGridNum(PackageType) const;
   int getTotalGridNum(PackageType) const;  // when the player has opened them all
+  // The next slots that he can buy. None when he has them all.
+  struct Expansion {
+    int slots = 0, ingots = 0;
+  };
+  Expansion getNextExpansion(PackageType) const;
+  void buyNextExpansion(PackageType) const;
 
   enum Category { none, item, equipment, fragment, treasure };
   Category getItemType(int baseId) const;
