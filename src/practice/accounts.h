@@ -25,6 +25,9 @@ struct PracticeCharacter {
   std::map<int, int> activityClaims;  // how often, by sub-entry
   int pkValue = 860;
   std::map<int, int> slots{{1, 120}, {2, 40}};  // of his bag and his warehouse
+  std::map<int, int> skills, skillSlots;        // levels by id, ids by slot
+  std::map<int, int> automatic;                 // 1: he casts the skill by himself
+  int dragonVeins = 8;
   std::map<int, int> blessed, thundered;        // levels by position
 };
 

@@ -28,6 +28,7 @@ enum Refusal {
   done = 0,
   nothing = 1,
   bagFull = 30001,
+  warehouseFull = 30005,
   levelTooLow = 30002,
   otherClass = 30003,
   expired = 30004,
@@ -44,7 +45,7 @@ constexpr Stack heldAtFirst[] = {
     {702001, 86}, {702002, 25}, {702003, 3},   {702011, 60}, {702021, 5}, {703001, 4},  {703002, 2},
     {703003},     {703004},     {801001, 240}, {801004, 36}, {801006, 7}, {801007, 12}, {801013, 2},
     {801014, 8},  {801021, 14}, {801022, 3},   {801031, 20}, {803201},    {803211},
-    {803301, 6}, {803311, 2}, {802001, 15},    {808001, 45}, {809001, 18},
+    {803301, 6}, {803311, 2}, {802001, 15}, {801051, 18},    {808001, 45}, {809001, 18},
     {901006},     {901004},     {902003},      {903105},     {903205},    {903303},     {903504},
     {903605},     {903702},     {904803},      {904903},     {905001},    {905004},     {905302},
     {906001},     {906104},     {906303},      {907104},     {907202},    {908003},     {909001, 32},
@@ -207,6 +208,10 @@ class Belongings {
   void wear(const equipment::Wear& request) {
     change([&] {
       ItemRecord* item = inBag(request.i64itemid());
+      if (item && request.location() == static_cast<int>(LocationType::WAREHOUSE)) {
+        item->btLocation = LocationType::WAREHOUSE;
+        return done;
+      }
       const std::optional<WearPlace> place = item ? placeOf(item->dwBaseID) : std::nullopt;
       if (!place || static_cast<int>(place->location) != request.location()) return nothing;
       const TableRow row = mydb_item_equip_tbl[item->dwBaseID];
@@ -293,8 +298,11 @@ class Belongings {
   bool change(Change act) {
     const PracticeCharacter before = character;
     Refusal refusal = act();
-    const auto inBag = [](const auto& entry) { return entry.second.btLocation == LocationType::BAG; };
-    if (refusal == done && std::ranges::count_if(character.items, inBag) > character.slots[1]) refusal = bagFull;
+    for (const auto& [kind, place, full] :
+         {std::tuple(1, LocationType::BAG, bagFull), {2, LocationType::WAREHOUSE, warehouseFull}}) {
+      const auto isThere = [place = place](const auto& entry) { return entry.second.btLocation == place; };
+      if (refusal == done && std::ranges::count_if(character.items, isThere) > character.slots[kind]) refusal = full;
+    }
     if (refusal == done) {
       tellChanges(player, before);
       return true;
@@ -386,7 +394,7 @@ void equipNewcomer(PracticeCharacter& character) {
 std::int64_t fightPower(const PracticeCharacter& character) {
   std::int64_t power = 772'900 + 3'260 * character.level;
   for (const auto& [id, item] : character.items)
-    if (item.btLocation != LocationType::BAG) power += EquipInfo.getEquipAttack(item);
+    if (isWorn(item)) power += EquipInfo.getEquipAttack(item);
   for (const auto& [position, level] : character.enhanced) power += 120 * level;
   return power;
 }

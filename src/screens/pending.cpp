@@ -16,7 +16,6 @@
 
 NodeRef UI_PrivacyPolicy() { return {}; }
 NodeRef UI_AgeAppropTips() { return {}; }
-NodeRef UI_ShowNotice() { return {}; }
 
 bool g_getNowNodeMode() { return false; }
 

@@ -88,7 +88,7 @@ Items equipmentInBag(Wanted worn) {
 
 Items treasures(std::optional<EquipPos> position, bool wornToo) {
   return itemsThat([=](const ItemRecord& item) {
-    if (!inBag(item) && !wornToo) return false;
+    if (!inBag(item) && !(wornToo && isWorn(item))) return false;
     if (PackageInfo.getItemType(item.dwBaseID) != Package::treasure) return false;
     return !position || placeOf(item.dwBaseID)->position == *position;
   });
@@ -107,6 +107,8 @@ ItemRecord readItem(const equipment::Item& told) {
   std::copy_n(told.dwluadata().begin(), values, item.dwLuaData.begin() + 1);
   return item;
 }
+
+bool isWorn(const ItemRecord& item) { return !inBag(item) && item.btLocation != LocationType::WAREHOUSE; }
 
 std::optional<WearPlace> placeOf(int baseId) {
   const TableRow row = mydb_item_equip_tbl[baseId];
@@ -202,6 +204,11 @@ Items Package::getBagTreasureList(std::optional<EquipPos> position) const {
   return treasures(position, false);
 }
 Items Package::getTreasureList(EquipPos position) const { return treasures(position, true); }
+
+Items Package::getBagList() const { return itemsThat(inBag); }
+Items Package::getWareHouseList() const {
+  return itemsThat([](const ItemRecord& item) { return item.btLocation == LocationType::WAREHOUSE; });
+}
 
 int Package::getBagUsedGridNum() const {
   return static_cast<int>(

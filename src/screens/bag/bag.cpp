@@ -132,7 +132,10 @@ class BagAll : public Page {
       update();
     });
     onTap(expandButton, [] { PushUI(UI_BagCell_Buy()); });
-    onTap(warehouseButton, [] { tellNotAvailable(); });
+    onTap(warehouseButton, [this] {
+      PushUI(UI_WareHouse());
+      close();
+    });
     onTap(8883, [] { PushUI(UI_payMain()); });
     onTap(24780, [] { PushUI(UI_BagItem_GainAll(gold)); });
     showIf(FunctionOpen.GetbOpenByFunctionId(warehouse), warehouseButton);

@@ -128,6 +128,30 @@ TEST_F(Bag, MoreSlotsCostIngots) {
   EXPECT_EQ(text(question), "容量已达到上限");
 }
 
+TEST_F(Bag, TheWarehouseKeepsWhatTheBagHasNoRoomFor) {
+  constexpr int warehouseButton = 21970, kept = 10, inBag = 20, cell = 1, warehouseCapacity = 11;
+  const int pills = held(pill);
+  const std::int64_t power = hero().nFighting;
+  PushUI(UI_BagAll());
+  tap(warehouseButton);
+  EXPECT_FALSE(isOpen("BagAll"));
+  tapIn(row(inBag, "小还丹"), cell);
+  tapIn(row(inBag, "破军神刀"), cell);
+  EXPECT_EQ(held(pill), 0);
+  EXPECT_EQ(hero().nFighting, power) << "nobody is stronger for what he doesn't wear";
+  EXPECT_EQ(text(warehouseCapacity), "容量2/40");
+  tapIn(row(kept, "小还丹"), cell);
+  EXPECT_EQ(held(pill), pills);
+  EXPECT_FALSE(row(kept, "小还丹"));
+
+  const ItemRecord stack = one(pill);
+  for (int i = 0; i < 40; ++i) SendMsg_3_11(stack.i64ItemID, 1);
+  pass(0.5f);
+  for (int i = 0; i < 40; ++i) tapIn(row(inBag, "小还丹"), cell);
+  EXPECT_EQ(text(warehouseCapacity), "容量40/40");
+  EXPECT_TRUE(reads("仓库已满"));
+}
+
 TEST_F(Bag, AnAlmostFullBagPointsAtItsButtonOnce) {
   PushUI(UI_BagAll());
   EXPECT_FALSE(reads("点击此处，扩充背包"));
