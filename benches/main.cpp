@@ -23,6 +23,7 @@ constexpr Promise promises[] = {
     {"list/scroll/10000", 1.2, "list/scroll/20"},
     {"list/fill/10000", 16},
     {"screens/slowest", 16},
+    {"bag/open", 16},
     {"table/load", 5, "table/split"},
     {"table/cell", 0.0001},
     {"start/first_picture", 500},

@@ -16,7 +16,8 @@ NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(ItemRecord, i64ItemID, dwBaseID,
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(PracticeCharacter, id, name, sex, job, level, experience,
                                                 gold, ingots, items, lastItem, sold, quests, hunted, refined,
                                                 enhanced, activityClaims, pkValue, stamina, stages, spiritRewards,
-                                                abyssFloors, towerFloors, towerTop)
+                                                abyssFloors, towerFloors, towerTop,
+                                                slots, blessed, thundered, skills, skillSlots, automatic, dragonVeins)
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(PracticeAccount, token, characters)
 
 std::map<std::string, PracticeAccount>& practiceAccounts() {

@@ -1,4 +1,6 @@
 // The drunken dream of the practice world.
+#include <algorithm>
+
 #include "base/server_clock.h"
 #include "base/tables.h"
 #include "practice/arena.h"
@@ -8,7 +10,7 @@
 
 namespace {
 
-constexpr int entrance = 1231, floors = 4, essencePerKill = 15;
+constexpr int entrance = 1231, floors = 4, essencePerKill = 15, capacity = 100;
 
 class DreamLand {
  public:
@@ -28,6 +30,11 @@ class DreamLand {
 
   void activate() {
     active = true;
+    drunk = std::max(drunk, 60);
+    tell();
+  }
+  void drink(int wines) {
+    drunk = std::min(capacity, drunk + wines * static_cast<int>(globalValue(589)));
     tell();
   }
 
@@ -68,14 +75,15 @@ class DreamLand {
   void tell() {
     logic::SevenSouls souls;
     souls.set_bactived(active);
-    souls.set_curdrunkval(active ? 60 : 0);
-    souls.set_curwinemax(100);
+    souls.set_curdrunkval(drunk);
+    souls.set_curwinemax(capacity);
     for (const int essence : found) souls.add_floordailygot(essence);
     player.reply(souls);
   }
 
   Player& player;
   bool active = false;
+  int drunk = 0;
   int found[floors]{0, 120, 45, 0};
 };
 
@@ -87,6 +95,7 @@ const Feature dreams{[](Player& player) {
   });
   player.on<logic::pbQuerySevenSoulOpt>([land](const logic::pbQuerySevenSoulOpt&) { land->activate(); });
   player.on<logic::QueryDreamLandBosses>([land](const logic::QueryDreamLandBosses&) { land->tellBosses(); });
+  player.listen(player.drinks, [land](int wines) { land->drink(wines); });
   player.listen(player.entersMap, [land] { land->tellHere(); });
   player.listen(player.slays, [land](int) { land->countKill(); });
 }};

@@ -6,6 +6,7 @@
 #include "base/tables.h"
 #include "practice/belongings.h"
 #include "practice/player.h"
+#include "proto/dungeons.pb.h"
 #include "proto/equipment.pb.h"
 #include "proto/shop.pb.h"
 
@@ -18,13 +19,15 @@ struct Potion {
   int item, life, mana;
 };
 constexpr Potion potions[] = {{702001, 3000, 0}, {702002, 20'000, 0}, {702011, 0, 1500}};
-constexpr int slots = 120, slotsInAll = 200, soldItemsKept = 28;
+constexpr int soldItemsKept = 28;
+constexpr std::map<int, int>::value_type slotsInAll[] = {{1, 200}, {2, 120}};
 
 // Rows of the system-message table; what makes no sense gets no answer.
 enum Refusal {
   done = 0,
   nothing = 1,
   bagFull = 30001,
+  warehouseFull = 30005,
   levelTooLow = 30002,
   otherClass = 30003,
   expired = 30004,
@@ -40,7 +43,8 @@ constexpr int wornAtFirst[] = {901005, 902005, 903104, 903203, 903304, 903503, 9
 constexpr Stack heldAtFirst[] = {
     {702001, 86}, {702002, 25}, {702003, 3},   {702011, 60}, {702021, 5}, {703001, 4},  {703002, 2},
     {703003},     {703004},     {801001, 240}, {801004, 36}, {801006, 7}, {801007, 12}, {801013, 2},
-    {801014, 8},  {801021, 14}, {801022, 3},   {801031, 20}, {801041, 3}, {801051, 2}, {803201},    {808001, 45}, {809001, 18},
+    {801014, 8},  {801021, 14}, {801022, 3},   {801031, 20}, {801041, 3}, {801051, 18}, {803201},    {803211},
+    {803301, 6},  {803311, 2},  {802001, 15},  {808001, 45}, {809001, 18},
     {901006},     {901004},     {902003},      {903105},     {903205},    {903303},     {903504},
     {903605},     {903702},     {904803},      {904903},     {905001},    {905004},     {905302},
     {906001},     {906104},     {906303},      {907104},     {907202},    {908003},     {909001, 32},
@@ -144,11 +148,8 @@ void tellChanges(Player& player, const PracticeCharacter& before) {
 class Belongings {
  public:
   explicit Belongings(Player& player) : player(player), character(player.character) {
-    equipment::Grids bag;
-    bag.set_bagtype(1);
-    bag.set_open(slots);
-    bag.set_total(slotsInAll);
-    player.reply(bag);
+    for (const auto& [kind, total] : slotsInAll) tellSlots(kind, total);
+    player.drinks(0);
     equipment::Items items;
     items.set_all(true);
     for (const auto& [id, item] : character.items) *items.add_items() = told(item);
@@ -162,6 +163,7 @@ class Belongings {
       if (!item || request.count() < 1 || request.count() > item->dwCount) return nothing;
       if (item->dwLuaData[1] < systemTime()) return expired;
       const auto chest = std::ranges::find(chests, item->dwBaseID, &Chest::item);
+      if (item->dwBaseID == globalValue(588)) player.drinks(request.count());
       if (const auto potion = std::ranges::find(potions, item->dwBaseID, &Potion::item);
           potion != std::end(potions) && player.hero.nnowhp() > 0)
         player.restore(potion->life * request.count(), potion->mana * request.count());
@@ -172,6 +174,20 @@ class Belongings {
       }
       return done;
     });
+  }
+
+  void buySlots(const equipment::stQueryBuyGrid& request) {
+    const auto kind = std::ranges::find(slotsInAll, request.bagtype(), [](const auto& entry) { return entry.first; });
+    if (kind == std::end(slotsInAll)) return;
+    const Package::Expansion next = PackageInfo.getNextExpansion(PackageType{kind->first});
+    change([&] {
+      if (next.slots == 0) return nothing;
+      if (character.ingots < next.ingots) return ingotsShort;
+      character.ingots -= next.ingots;
+      character.slots[kind->first] += next.slots;
+      return done;
+    });
+    tellSlots(kind->first, kind->second);
   }
 
   void split(const equipment::Split& request) {
@@ -191,6 +207,10 @@ class Belongings {
   void wear(const equipment::Wear& request) {
     change([&] {
       ItemRecord* item = inBag(request.i64itemid());
+      if (item && request.location() == static_cast<int>(LocationType::WAREHOUSE)) {
+        item->btLocation = LocationType::WAREHOUSE;
+        return done;
+      }
       const std::optional<WearPlace> place = item ? placeOf(item->dwBaseID) : std::nullopt;
       if (!place || static_cast<int>(place->location) != request.location()) return nothing;
       const TableRow row = mydb_item_equip_tbl[item->dwBaseID];
@@ -277,8 +297,11 @@ class Belongings {
   bool change(Change act) {
     const PracticeCharacter before = character;
     Refusal refusal = act();
-    const auto inBag = [](const auto& entry) { return entry.second.btLocation == LocationType::BAG; };
-    if (refusal == done && std::ranges::count_if(character.items, inBag) > slots) refusal = bagFull;
+    for (const auto& [kind, place, full] :
+         {std::tuple(1, LocationType::BAG, bagFull), {2, LocationType::WAREHOUSE, warehouseFull}}) {
+      const auto isThere = [place = place](const auto& entry) { return entry.second.btLocation == place; };
+      if (refusal == done && std::ranges::count_if(character.items, isThere) > character.slots[kind]) refusal = full;
+    }
     if (refusal == done) {
       tellChanges(player, before);
       return true;
@@ -290,6 +313,14 @@ class Belongings {
       player.reply(refused);
     }
     return false;
+  }
+
+  void tellSlots(int kind, int total) {
+    equipment::Grids slots;
+    slots.set_bagtype(kind);
+    slots.set_open(character.slots[kind]);
+    slots.set_total(total);
+    player.reply(slots);
   }
 
   void tellLimit(const Stack& limit) {
@@ -324,6 +355,8 @@ class Belongings {
 const Feature items{[](Player& player) {
   const auto belongings = std::make_shared<Belongings>(player);
   player.on<equipment::UseItem>([=](const equipment::UseItem& request) { belongings->use(request); });
+  player.on<equipment::stQueryBuyGrid>(
+      [=](const equipment::stQueryBuyGrid& request) { belongings->buySlots(request); });
   player.on<equipment::Split>([=](const equipment::Split& request) { belongings->split(request); });
   player.on<equipment::Wear>([=](const equipment::Wear& request) { belongings->wear(request); });
   player.on<equipment::TakeOff>([=](const equipment::TakeOff& request) { belongings->takeOff(request); });
@@ -351,7 +384,7 @@ void equipNewcomer(PracticeCharacter& character) {
 std::int64_t fightPower(const PracticeCharacter& character) {
   std::int64_t power = 772'900 + 3'260 * character.level;
   for (const auto& [id, item] : character.items)
-    if (item.btLocation != LocationType::BAG) power += EquipInfo.getEquipAttack(item);
+    if (isWorn(item)) power += EquipInfo.getEquipAttack(item);
   for (const auto& [position, level] : character.enhanced) power += 120 * level;
   return power;
 }

@@ -37,6 +37,7 @@ class Player {
   Event<int, int, MapCell> casts;  // the row of a skill, its target and cell
   Event<int> slays;                // the row of a monster
   Event<int> buysToUse;            // an item
+  Event<int> drinks;               // so many jugs of wine
   Event<> falls;                   // in an instance
   Event<int, int> wounds;          // a monster by its row, so much
   bool isInShamRoom = false;       // what a boss leaves there is his at once

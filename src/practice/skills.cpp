@@ -4,8 +4,10 @@
 
 #include "base/server_clock.h"
 #include "base/tables.h"
+#include "practice/belongings.h"
 #include "practice/player.h"
 #include "proto/fight.pb.h"
+#include "state/skills.h"
 
 namespace {
 
@@ -17,38 +19,77 @@ constexpr int skillsPerClass = 10000, angerSkill = 1900;
 
 class Fighter {
  public:
-  explicit Fighter(Player& player) : player(player) {
-    fight::Skills known;
-    int slot = 0;
-    for (const TableRow row : mydb_skill_tbl) {
-      const int id = row["技能编号|nSkillID"];
-      if (id / skillsPerClass != player.character.job + 1) continue;
-      rows[id] = row;
-      const bool costsAnger = id % skillsPerClass == angerSkill;
-      fight::Skills::Skill& skill = costsAnger ? *known.mutable_skill_anger() : *known.add_skill();
-      skill.set_nid(id);
-      skill.set_nindextble(row.key());
-      skill.set_boauto(row["自动释放"]);
-      if (!costsAnger) (*known.mutable_slots())[++slot] = id;
-    }
-    player.reply(known);
+  explicit Fighter(Player& player) : player(player), character(player.character) {
+    const std::vector<int> own = skillsOf(character.job);
+    if (character.skills.empty())
+      for (const int id : own) {
+        if (id == own[own.size() - 2]) continue;  // the last but the rage skill is still to be learnt
+        character.skills[id] = 1;
+        if (id % skillsPerClass != angerSkill) character.skillSlots[attackSlot + static_cast<int>(character.skillSlots.size())] = id;
+        character.automatic[id] = skill_table_index(id, 1)["自动释放"];
+      }
+    tell();
+  }
+
+  void learn(int id) {
+    const TableRow step = skill_table_index(id, character.skills[id] + 1);
+    constexpr int page = 801031;
+    if (!step || id / skillsPerClass != character.job + 1 || step["需求等级"] > character.level ||
+        !spend(player, {{page, step["消耗残页"]}}, step["消耗金币"].integer()))
+      return;
+    if (++character.skills[id] == 1)
+      for (int slot = attackSlot; slot <= openSlots(); ++slot)
+        if (character.skillSlots.try_emplace(slot, id).second) break;
+    tell();
+  }
+
+  void put(int id, int slot) {
+    if (!character.skills.contains(id) || slot < 0 || slot == attackSlot || slot > openSlots()) return;
+    std::map<int, int>& slots = character.skillSlots;
+    const auto before = std::ranges::find(slots, id, [](const auto& entry) { return entry.second; });
+    const int from = before == slots.end() ? 0 : before->first;
+    if (from == attackSlot) return;
+    const int other = slot && slots.contains(slot) ? slots[slot] : 0;
+    slots.erase(from);
+    if (slot) slots[slot] = id;
+    if (from && other && other != id) slots[from] = other;
+    tell();
+  }
+
+  void castByItself(int id, bool byItself) {
+    character.automatic[id] = byItself;
+    tell();
+  }
+
+  void openVein() {
+    constexpr int stone = 801051;
+    const TableRow vein = veins(character.job, character.dragonVeins + 1);
+    if (!vein || vein["需求等级"] > character.level ||
+        !spend(player, {{stone, vein["消耗龙脉石"]}}, vein["消耗金币"].integer()))
+      return;
+    ++character.dragonVeins;
+    logic::HeroRecord hero;
+    hero.set_dragonprogress(character.dragonVeins);
+    *hero.mutable_attributes() = attributesOf(character);
+    player.hero.MergeFrom(hero);
+    player.reply(hero);
   }
 
   void cast(const fight::stFightAttackSkill& order) {
     const int id = order.skillid();
-    const auto row = rows.find(id);
-    if (row == rows.end() || player.hero.nnowhp() == 0) return;
+    const TableRow row = skill_table_index(id, character.skills.contains(id) ? character.skills[id] : 0);
+    if (!row || player.hero.nnowhp() == 0) return;
     double& ready = readyAt[id];
     const double now = server.clock();
     logic::HeroRecord& hero = player.hero;
     if (ready <= now) {
-      const int coolDown = row->second["技能冷却时间|CoolDownTime"];
+      const int coolDown = row["技能冷却时间|CoolDownTime"];
       ready = now + coolDown / 1000.;
       const bool costsAnger = id % skillsPerClass == angerSkill;
       const int mana = coolDown > 1000 ? hero.dwmaxmp() / 25 : 0;
       enrage(costsAnger ? -fullAnger : 8);
       player.restore(0, -mana);
-      player.casts(row->second.key(), order.target(), {order.dstx(), order.dsty()});
+      player.casts(row.key(), order.target(), {order.dstx(), order.dsty()});
     }
     fight::SkillCoolsDown cools;
     cools.set_skillid(id);
@@ -61,6 +102,23 @@ class Fighter {
   }
 
  private:
+  int openSlots() const { return veins(character.job, character.dragonVeins)["技能栏开放数量"]; }
+
+  void tell() {
+    fight::Skills known;
+    for (const auto& [id, level] : character.skills) {
+      const TableRow row = skill_table_index(id, level);
+      if (!row) continue;
+      fight::Skills::Skill& skill = id % skillsPerClass == angerSkill ? *known.mutable_skill_anger() : *known.add_skill();
+      skill.set_nid(id);
+      skill.set_nindextble(row.key());
+      skill.set_boauto(character.automatic[id]);
+      skill.set_leftms(static_cast<int>(std::max(0., readyAt[id] - server.clock()) * 1000));
+    }
+    known.mutable_slots()->insert(character.skillSlots.begin(), character.skillSlots.end());
+    player.reply(known);
+  }
+
   void enrage(int more) {
     player.hero.set_anger(std::clamp(player.hero.anger() + more, 0, fullAnger));
     logic::HeroRecord changed;
@@ -68,8 +126,9 @@ class Fighter {
     player.reply(changed);
   }
 
+  const TableIndex veins{mydb_dragun_tbl, {"job", "index"}};
   Player& player;
-  std::map<int, TableRow> rows;
+  PracticeCharacter& character;
   std::map<int, double> readyAt;
 };
 
@@ -77,6 +136,12 @@ const Feature skills{[](Player& player) {
   const auto fighter = std::make_shared<Fighter>(player);
   player.on<fight::stFightAttackSkill>(
       [fighter](const fight::stFightAttackSkill& order) { fighter->cast(order); });
+  player.on<fight::LearnSkill>([fighter](const fight::LearnSkill& request) { fighter->learn(request.nid()); });
+  player.on<fight::PutSkill>(
+      [fighter](const fight::PutSkill& request) { fighter->put(request.nid(), request.slot()); });
+  player.on<fight::CastByItself>(
+      [fighter](const fight::CastByItself& request) { fighter->castByItself(request.nid(), request.boauto()); });
+  player.on<fight::OpenVein>([fighter](const fight::OpenVein&) { fighter->openVein(); });
   player.every(1, [fighter] { fighter->rest(); });
 }};
 

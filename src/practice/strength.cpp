@@ -79,8 +79,10 @@ const Feature strength{[](Player& player) {
 logic::HeroAttributes attributesOf(const PracticeCharacter& character) {
   Attributes sums;
   for (const auto& [id, item] : character.items)
-    if (item.btLocation != LocationType::BAG)
+    if (isWorn(item))
       for (const auto& [type, value] : EquipInfo.attributesOf(item)) sums[type] += value;
+  static const TableIndex veins(mydb_dragun_tbl, {"job", "index"});
+  for (const auto& [type, value] : getAttrsByStr(veins(character.job, character.dragonVeins)["属性"])) sums[type] += value;
   const auto sum = [&](int type) { return static_cast<double>(sums[type] + 12 * character.level); };
   const auto rate = [&](int type) { return static_cast<double>(sums[type]) / 100; };
 

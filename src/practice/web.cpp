@@ -61,6 +61,12 @@ constexpr char privacyPolicy[] =
     "这里的一切都只发生在您的设备上：您的账号、角色与游戏记录保存在本机，不会发送给任何人。\n"
     "删除游戏的存档文件夹，就会删除全部记录。";
 
+constexpr char notices[] = R"([
+  {"title": "欢迎来到江湖", "text": "少侠，久候了。\n\n主城之中，城主、铁匠与药师都在等你。完成主线任务可以快速提升等级；路过仓库时，别忘了把用不上的东西存起来。\n\n祝你一路顺风。"},
+  {"title": "限时活动预告", "text": "每日上午十时至晚间十时，城中与野外会轮流开启限时活动，奖励丰厚。\n\n活动开始前，主界面上方会有提示，点击图标即可前往。"},
+  {"title": "健康游戏忠告", "text": "抵制不良游戏，拒绝盗版游戏。\n注意自我保护，谨防受骗上当。\n适度游戏益脑，沉迷游戏伤身。\n合理安排时间，享受健康生活。"}
+])";
+
 using Answer = std::function<std::string(const HttpRequest&)>;
 Answer say(std::string text) {
   return [text = std::move(text)](const HttpRequest&) { return text; };
@@ -84,6 +90,7 @@ const Service services[] = {
     {"VAppleApi/QRcode/", say(R"({"status": "200", "loginuid": "1", "authinfo": "practice"})")},
     {"VAppleApi/PrivacyPolicy.txt", say(privacyPolicy)},
     {"GetInfo/RoleListRet.php", areasWithRoles},
+    {"GetInfo/Notices.json", say(notices)},
 };
 
 }  // namespace

@@ -136,7 +136,7 @@ class Surroundings {
     hero.set_dwmaxhp(96'400);
     hero.set_nnowmp(31'200);
     hero.set_dwmaxmp(31'200);
-    hero.set_dragonprogress(8);
+    hero.set_dragonprogress(character.dragonVeins);
     hero.set_anger(40);
     hero.set_nbodynum(character.stamina);
     hero.set_pkvalue(character.pkValue);

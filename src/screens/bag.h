@@ -9,6 +9,9 @@ NodeRef UI_BagAll(int tab = allItems);
 void CloseUI_BagAll();
 bool GetVisibleUI_BagAll();
 bool g_GetBagSellStatus();  // its buttons sell
+NodeRef UI_BagCell_Buy(int kind = 1);  // offers more slots for the bag (1) or the warehouse (2)
+
+NodeRef UI_WareHouse();
 
 NodeRef UI_BagItem_Sell(std::int64_t id);  // asks before a stack is sold
 NodeRef UI_BagItem_Use(std::int64_t id);   // asks how many are used

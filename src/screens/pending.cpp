@@ -17,7 +17,6 @@
 
 NodeRef UI_PrivacyPolicy() { return {}; }
 NodeRef UI_AgeAppropTips() { return {}; }
-NodeRef UI_ShowNotice() { return {}; }
 
 bool g_bInstriptionLock(int) { return false; }
 bool g_getNowNodeMode() { return false; }

@@ -88,7 +88,7 @@ Items equipmentInBag(Wanted worn) {
 
 Items treasures(std::optional<EquipPos> position, bool wornToo) {
   return itemsThat([=](const ItemRecord& item) {
-    if (!inBag(item) && !wornToo) return false;
+    if (!inBag(item) && !(wornToo && isWorn(item))) return false;
     if (PackageInfo.getItemType(item.dwBaseID) != Package::treasure) return false;
     return !position || placeOf(item.dwBaseID)->position == *position;
   });
@@ -107,6 +107,8 @@ ItemRecord readItem(const equipment::Item& told) {
   std::copy_n(told.dwluadata().begin(), values, item.dwLuaData.begin() + 1);
   return item;
 }
+
+bool isWorn(const ItemRecord& item) { return !inBag(item) && item.btLocation != LocationType::WAREHOUSE; }
 
 std::optional<WearPlace> placeOf(int baseId) {
   const TableRow row = mydb_item_equip_tbl[baseId];
@@ -203,12 +205,30 @@ Items Package::getBagTreasureList(std::optional<EquipPos> position) const {
 }
 Items Package::getTreasureList(EquipPos position) const { return treasures(position, true); }
 
+Items Package::getBagList() const { return itemsThat(inBag); }
+Items Package::getWareHouseList() const {
+  return itemsThat([](const ItemRecord& item) { return item.btLocation == LocationType::WAREHOUSE; });
+}
+
 int Package::getBagUsedGridNum() const {
   return static_cast<int>(
       std::ranges::count_if(held->items, [](const auto& entry) { return inBag(entry.second); }));
 }
 int Package::getOpenGridNum(PackageType type) const { return held->grids[type].open; }
 int Package::getTotalGridNum(PackageType type) const { return held->grids[type].total; }
+
+Package::Expansion Package::getNextExpansion(PackageType type) const {
+  static const Table offers{"bag"};
+  static const TableIndex next(offers, {"背包数量|BagCount", "背包类型|BagType"});
+  const TableRow row = next(getOpenGridNum(type), static_cast<int>(type));
+  return {row["单次扩充数量|AddCount"], row["消耗元宝|Cost"]};
+}
+void Package::buyNextExpansion(PackageType type) const {
+  equipment::stQueryBuyGrid query;
+  query.set_bagtype(static_cast<int>(type));
+  query.set_gridindex(0);
+  send(query);
+}
 
 Package::Category Package::getItemType(int baseId) const {
   if (itemType(baseId) == ITEM_TYPE_FRAGMENT) return fragment;

@@ -52,7 +52,7 @@ struct PositionNames {
 };
 inline constexpr PositionNames EquipPosString;
 
-enum class LocationType { EQUIP = 1, BAG, KINGCAST, MOUNT, FIGHT_SOUL, FOUR_EQUIP, PEAKEQUIP };
+enum class LocationType { EQUIP = 1, BAG, KINGCAST, MOUNT, FIGHT_SOUL, FOUR_EQUIP, PEAKEQUIP, WAREHOUSE };
 // Where a kind of item is worn, and at which of the positions there; nothing for what can't be worn.
 struct WearPlace {
   LocationType location;
@@ -74,6 +74,7 @@ struct ItemRecord {
   bool operator==(const ItemRecord&) const = default;
 };
 using Items = std::vector<ItemRecord>;
+bool isWorn(const ItemRecord&);
 
 // Any item, where it lies, how far its position has been brought, or the size of the bag.
 inline Event<> itemsChanged;
@@ -102,9 +103,18 @@ struct Package {
   Items getBagTreasureList(std::optional<EquipPos> = {}) const;
   Items getTreasureList(EquipPos) const;  // the worn ones too
 
+  Items getBagList() const;  // all of it
+  Items getWareHouseList() const;
+
   int getBagUsedGridNum() const;
   int getOpenGridNum(PackageType) const;
   int getTotalGridNum(PackageType) const;  // when the player has opened them all
+  // The next slots that he can buy. None when he has them all.
+  struct Expansion {
+    int slots = 0, ingots = 0;
+  };
+  Expansion getNextExpansion(PackageType) const;
+  void buyNextExpansion(PackageType) const;
 
   enum Category { none, item, equipment, fragment, treasure };
   Category getItemType(int baseId) const;
@@ -154,8 +164,8 @@ struct FightScores {
 inline constexpr FightScores FightScoreInfo;
 
 // --- What the player does with them. The answer comes as itemsChanged.
-void SendMsg_3_6(std::int64_t id, LocationType);  // wears it there
-void takeOff(std::int64_t id);
+void SendMsg_3_6(std::int64_t id, LocationType);  // wears it there, or puts it into the warehouse
+void takeOff(std::int64_t id);                    // into the bag, from the warehouse too
 void SendMsg_3_11(std::int64_t id, int count);  // takes some off a stack
 enum class Raise { toTheTop = 0, oneLevel = 1 };
 void intensifyBody(Raise);  // enhances all that he wears, for gold

@@ -8,6 +8,7 @@
 #include "base/server_clock.h"
 #include "base/tables.h"
 #include "proto/fight.pb.h"
+#include "state/dragon_veins.h"
 
 namespace {
 
@@ -41,12 +42,6 @@ const On<fight::Skills> told{[](const fight::Skills& told) {
       if (!earlier || earlier->nIndexTble != skill->nIndexTble) skillArrived(slot);
     }
 }};
-
-std::optional<int> slotOf(int skillId) {
-  for (int slot = angerSlot; slot <= wineSlot; ++slot)
-    if (const SkillRecord* skill = skillInSlot(slot); skill && skill->nID == skillId) return slot;
-  return {};
-}
 
 void coolDown(int skillId, int milliseconds) {
   if (SkillRecord* skill = known(*heroSkills, skillId)) {
@@ -148,6 +143,54 @@ bool tryToCast() {
 }
 
 }  // namespace
+
+const SkillRecord* knownSkill(int id) { return known(*heroSkills, id); }
+std::optional<int> slotOf(int skillId) {
+  for (int slot = angerSlot; slot <= wineSlot; ++slot)
+    if (const SkillRecord* skill = skillInSlot(slot); skill && skill->nID == skillId) return slot;
+  return {};
+}
+int openSkillSlots() {
+  const TableRow vein = veinRow(PlayerPool.getHero()->dragonprogress);
+  return vein ? int(vein["技能栏开放数量"]) : 1;
+}
+
+std::vector<int> skillsOf(int job) {
+  constexpr int perClass = 10000;
+  std::vector<int> ids;
+  for (const TableRow row : mydb_skill_tbl)
+    if (const int id = row["技能编号|nSkillID"]; id / perClass == job + 1 && row["技能等级"] == 1) ids.push_back(id);
+  return ids;
+}
+int levelOf(int skillId) {
+  const SkillRecord* skill = knownSkill(skillId);
+  return skill ? int(mydb_skill_tbl[skill->nIndexTble]["技能等级"]) : 0;
+}
+bool standsOnWheel(int skillId) {
+  const SkillRecord *attack = skillInSlot(attackSlot), *anger = skillInSlot(angerSlot);
+  return (!attack || attack->nID != skillId) && (!anger || anger->nID != skillId);
+}
+std::string skillPicture(std::string_view name) {
+  return "res/UIEditor/Ostrel/skillIcon/" + std::string(name) + ".png";
+}
+
+void learnSkill(int id) {
+  fight::LearnSkill learn;
+  learn.set_nid(id);
+  send(learn);
+}
+void putSkill(int id, int slot) {
+  fight::PutSkill put;
+  put.set_nid(id);
+  put.set_slot(slot);
+  send(put);
+}
+void castByItself(int id, bool byItself) {
+  fight::CastByItself order;
+  order.set_nid(id);
+  order.set_boauto(byItself);
+  send(order);
+}
 
 bool isAboutToCast() { return casting->waiting != 0; }
 

@@ -10,14 +10,14 @@ struct Gate : Client {
   Gate() {
     write("tables/functionopen.csv",
           "编号,说明|explain,开启等级|dwOpenLevel,VIP开启等级,开服天数\n"
-          "1,技能,5,0,0\n2,摆摊,50,0,0\n3,投保,50,3,0\n4,远征,50,0,8\n");
+          "901,技能,5,0,0\n902,摆摊,50,0,0\n903,投保,50,3,0\n904,远征,50,0,8\n");
     server.opened = server.time() - 6 * 24 * 60 * 60 - 1;  // the seventh day
   }
   HeroRecord& hero() { return heroAppears(1); }
 };
 
 TEST_F(Gate, ClosedFeaturesSayWhatIsMissing) {
-  EXPECT_FALSE(FunctionOpen.GetbOpenByFunctionId(1)) << "there is no hero";
+  EXPECT_FALSE(FunctionOpen.GetbOpenByFunctionId(901)) << "there is no hero";
   hero().dwLevel = 49;
   const auto answer = [this](int id) {
     FunctionOpen.OpenPanelByFunctionId(id);
@@ -25,19 +25,19 @@ TEST_F(Gate, ClosedFeaturesSayWhatIsMissing) {
     const auto* message = dynamic_cast<Label*>(G_MsgLayer().children().back()->children().front().get());
     return (closed ? "closed: " : "open: ") + message->text();
   };
-  EXPECT_EQ(answer(1), "open: 该功能暂未开放") << "its screen isn't there";
-  EXPECT_EQ(answer(2), "closed: 摆摊将在50级开启");
+  EXPECT_EQ(answer(901), "open: 该功能暂未开放") << "its screen isn't there";
+  EXPECT_EQ(answer(902), "closed: 摆摊将在50级开启");
   hero().dwLevel = 50;
-  EXPECT_EQ(answer(2), "open: 该功能暂未开放");
-  EXPECT_EQ(answer(3), "closed: 投保需要达到VIP3");
+  EXPECT_EQ(answer(902), "open: 该功能暂未开放");
+  EXPECT_EQ(answer(903), "closed: 投保需要达到VIP3");
   hero().VIPLevel = 3;
-  EXPECT_EQ(answer(3), "open: 该功能暂未开放");
-  EXPECT_EQ(answer(4), "closed: 远征将在开服第8天开启");
+  EXPECT_EQ(answer(903), "open: 该功能暂未开放");
+  EXPECT_EQ(answer(904), "closed: 远征将在开服第8天开启");
   server.opened -= 24 * 60 * 60;
-  EXPECT_EQ(answer(4), "open: 该功能暂未开放");
+  EXPECT_EQ(answer(904), "open: 该功能暂未开放");
   server.opened = 0;  // not told
-  EXPECT_FALSE(FunctionOpen.GetbOpenByFunctionId(4));
-  EXPECT_EQ(answer(5), "closed: 该功能暂未开放") << "nobody knows it";
+  EXPECT_FALSE(FunctionOpen.GetbOpenByFunctionId(904));
+  EXPECT_EQ(answer(905), "closed: 该功能暂未开放") << "nobody knows it";
 }
 
 TEST_F(Gate, HudsLearnWhenFeaturesMayHaveOpened) {
@@ -60,18 +60,18 @@ TEST_F(Gate, OpensAScreenOnThePageThatIsWanted) {
   hero().dwLevel = 50;
   static Held<Node> screen;
   static int page = 0, item = 0;
-  const FunctionOpener stalls{2, [](auto wantedPage, auto wantedItem) {
+  const FunctionOpener stalls{902, [](auto wantedPage, auto wantedItem) {
                                 page = wantedPage.value_or(1);
                                 item = wantedItem.value_or(0);
                                 if (screen) return NodeRef();  // open already
                                 screen = make<Node>();
                                 return NodeRef(screen.get());
                               }};
-  EXPECT_TRUE(FunctionOpen.OpenPanelByFunctionId(2, {}, 701001));
+  EXPECT_TRUE(FunctionOpen.OpenPanelByFunctionId(902, {}, 701001));
   EXPECT_TRUE(screen->onScreen());
   EXPECT_EQ(page, 1);
   EXPECT_EQ(item, 701001);
-  EXPECT_FALSE(FunctionOpen.OpenPanelByFunctionId(2, 3));
+  EXPECT_FALSE(FunctionOpen.OpenPanelByFunctionId(902, 3));
   EXPECT_EQ(page, 3);
 }
 

@@ -45,7 +45,7 @@ struct Entry {
   std::int64_t price = 0;
 };
 
-bool selling = false;
+bool selling = false, hintShown = false;
 
 // One item: wide, with a button, or compact with icon and name alone.
 class BagCell : public Row<Entry> {
@@ -131,8 +131,11 @@ class BagAll : public Page {
       selling = !selling;
       update();
     });
-    onTap(expandButton, [] { PushUI(UI_shopMain(mall)); });
-    onTap(warehouseButton, [] { tellNotAvailable(); });
+    onTap(expandButton, [] { PushUI(UI_BagCell_Buy()); });
+    onTap(warehouseButton, [this] {
+      PushUI(UI_WareHouse());
+      close();
+    });
     onTap(8883, [] { PushUI(UI_payMain()); });
     onTap(24780, [] { PushUI(UI_BagItem_GainAll(gold)); });
     showIf(FunctionOpen.GetbOpenByFunctionId(warehouse), warehouseButton);
@@ -199,8 +202,15 @@ class BagAll : public Page {
     const int used = PackageInfo.getBagUsedGridNum(), open = PackageInfo.getOpenGridNum(PackageType::Bag);
     write(1264, markup(20, used >= open ? COLOR_RICH::Red : COLOR_RICH::Orange,
                        "容量" + std::to_string(used) + "/" + std::to_string(open)));
-    showIf(!selling && open < PackageInfo.getTotalGridNum(PackageType::Bag), expandButton);
+    const bool canGrow = open < PackageInfo.getTotalGridNum(PackageType::Bag);
+    showIf(!selling && canGrow, expandButton);
+    if (canGrow && !selling && open - used < 6 && !std::exchange(hintShown, true)) pointAtExpandButton();
     writeMoney();
+  }
+
+  void pointAtExpandButton() {
+    FUN_Shader_Shine(widget(expandButton));
+    showTip(widget(expandButton), markup(24, COLOR_RICH::White, "点击此处，扩充背包"))->setPassing(true);
   }
 
   void writeMoney() {

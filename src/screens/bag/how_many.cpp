@@ -1,8 +1,11 @@
 // How many of a stack are used, or go onto a stack of their own.
+#include <cmath>
+
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/bag.h"
 #include "screens/kit/count_chooser.h"
+#include "state/brewing.h"
 #include "state/items.h"
 
 namespace {
@@ -47,8 +50,15 @@ int limitOf(int baseId, int held) {
   return held;
 }
 
+// He drinks no more than he can take.
+int winesLeft() {
+  return static_cast<int>(std::ceil((SevenSoulInfo->curwinemax - SevenSoulInfo->curdrunkval) / globalValue(589).number()));
+}
+
 void use(const ItemRecord& item, int count) {
+  if (item.dwBaseID == globalValue(588)) count = std::min(count, winesLeft());
   if (item.dwBaseID == gold && PlayerPool.getHero()->dwGold >= mostGold) PushMsg("金币已达上限");
+  else if (count < 1) PushMsg("醉酒值已达上限，无法继续使用");
   else PackageInfo.useItem(item.i64ItemID, count);
   CloseUI_BagAll();
 }
@@ -74,7 +84,7 @@ NodeRef UI_BagItem_Use(std::int64_t id) {
   const TableRow row = mydb_item_base_tbl[item->dwBaseID];
   const int held = PackageInfo.getBagItemNumNotInBaiTan(item->dwBaseID), most = limitOf(item->dwBaseID, held);
   const int stack = row["最大叠加数量|dwMaxCount"];
-  const int usual = most < held ? most : itemType(item->dwBaseID) == chests ? 1 : std::min(most, stack);
+  const int usual = row["批量使用默认数量1"] == 1 ? 1 : most < held ? most : itemType(item->dwBaseID) == chests ? 1 : std::min(most, stack);
   return dialog.open(*item, held, HowMany{"请选择使用的数量", "使用", most, usual,
                                           [item = *item](int count) { use(item, count); }});
 }

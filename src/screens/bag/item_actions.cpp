@@ -6,14 +6,15 @@
 #include "screens/bag.h"
 #include "screens/bosses.h"
 #include "screens/dialogs.h"
+#include "state/protection.h"
 #include "state/shop.h"
 
 namespace {
 
 // Values of the column "是否弹出对应面板|Whetherthepopuppanel". Others are the function id of the feature
 // that uses the item.
-constexpr int notUsed = 0, usedDirectly = 1, skillBook = 999;
-constexpr int skills = 1, synthesis = 56;
+constexpr int notUsed = 0, usedDirectly = 1, godBless = 90, thunderSuit = 94, cards = 97, skillBook = 999;
+constexpr int skills = 2, synthesis = 56;
 
 int useRule(int baseId) { return mydb_item_base_tbl[baseId]["是否弹出对应面板|Whetherthepopuppanel"]; }
 bool canBeComposed(int baseId) { return mydb_item_base_tbl[baseId]["是否可合成"] == 1; }
@@ -24,6 +25,40 @@ std::optional<ItemRecord> stillThere(std::int64_t id) {
   std::optional<ItemRecord> item = PackageInfo.getItemBy64id(id);
   if (!item) debugLog("an item that is gone has been tapped: ", id);
   return item;
+}
+
+void askToRaise(int baseId, std::string_view what, int position, std::function<void()> raise) {
+  using namespace COLOR_RICH;
+  PushUI(UI_CommonTipBox(
+      markup(20, White, "将使用") + markup(20, Red, mydb_item_base_tbl[baseId]["物品名称|szName"]) +
+          markup(20, White, "直接提升" + std::string(what)) +
+          markup(20, Green, std::string(EquipPosString[position]) + "部位") + markup(20, White, "等级1级，是否确定？"),
+      {.onOk = std::move(raise)}));
+}
+
+void raiseGodBless(int baseId) {
+  if (const std::optional<int> position = GodBlessItemPos(baseId))
+    askToRaise(baseId, "神佑", *position, [position] { send_msg_20_136(*position, true); });
+  else
+    FunctionOpen.OpenPanelByFunctionId(godBless, GodBless::equipPos(baseId));
+}
+
+void raiseThunderSuit(int baseId) {
+  constexpr int stone = 803201, essence = 803202, closed = 1880001, complete = 1880002;
+  const std::optional<int> position = ThunderItemPos(baseId);
+  if (baseId == stone || baseId == essence) {
+    FunctionOpen.OpenPanelByFunctionId(thunderSuit, 1);
+    return;
+  }
+  if (!position) {
+    FunctionOpen.OpenPanelByFunctionId(thunderSuit, 2);
+    return;
+  }
+  askToRaise(baseId, "雷霆套装", *position, [position] {
+    if (!FunctionOpen.GetbOpenByFunctionId(thunderSuit)) PushMsg(closed);
+    else if (ThunderEquipInfo->getLev(*position) >= ThunderSuit::getLevMax(*position)) PushMsg(complete);
+    else send_msg_20_143(*position);
+  });
 }
 
 }  // namespace
@@ -55,8 +90,14 @@ void useItem(std::int64_t id) {
       FunctionOpen.OpenPanelByFunctionId(synthesis, {}, baseId);
     else
       PushMsg("暂不支持合成");
+  } else if (rule == godBless) {
+    raiseGodBless(baseId);
+  } else if (rule == thunderSuit) {
+    raiseThunderSuit(baseId);
+  } else if (rule == cards) {
+    FunctionOpen.OpenPanelByFunctionId(cards, baseId);
   } else {
-    FunctionOpen.OpenPanelByFunctionId(rule == skillBook ? skills : rule, baseId);
+    FunctionOpen.OpenPanelByFunctionId(rule == skillBook ? skills : rule);
   }
 }
 

@@ -24,17 +24,6 @@ constexpr int perPage = 4;
 constexpr float pageAngles[] = {0, -180};
 PerLogin<int> page;  // of the wheel, from 0
 
-std::string skillPicture(std::string_view name) {
-  return "res/UIEditor/Ostrel/skillIcon/" + std::string(name) + ".png";
-}
-
-int openSlots() {
-  static const TableIndex veins(mydb_dragun_tbl, {"job", "index"});
-  const RoleRef<HeroRecord> hero = PlayerPool.getHero();
-  const TableRow row = veins(hero->job, hero->dragonprogress);
-  return row ? int(row["技能栏开放数量"]) : 1;
-}
-
 // In the gold dungeon and in the spring race the hero has no skills.
 bool skillsRest() {
   constexpr int goldDungeon = 29, springRace = 50;
@@ -140,7 +129,7 @@ void SkillBar::add(Node& parent, std::string_view layout, Vec2 at) {
 
 void SkillBar::renew() {
   if (skillsRest()) return;
-  const int open = openSlots();
+  const int open = openSkillSlots();
   for (int slot = angerSlot; slot <= wineSlot; ++slot) {
     buttons[slot].renew(slot != angerSlot && slot <= open);
     coolDown(slot);

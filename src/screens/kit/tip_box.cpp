@@ -41,8 +41,8 @@ Held<Node> tipBox(std::string_view markup, float textWidth) {
   return box;
 }
 
-void showTip(NodeRef about, std::string_view markup, float textWidth) {
-  if (!about) return;
+NodeRef showTip(NodeRef about, std::string_view markup, float textWidth) {
+  if (!about) return {};
   const Held<Node> box = tipBox(markup, textWidth);
   Node& layer = onNextTap(screenOf(*about));
   layer.add(box);
@@ -56,6 +56,7 @@ void showTip(NodeRef about, std::string_view markup, float textWidth) {
   Node& arrow = *box->children().back();
   arrow.setPosition(top.x - x + size.width / 2, above ? border : size.height - border);
   if (!above) arrow.setRotation(180);
+  return layer;
 }
 
 Node& onNextTap(Node& screen, std::function<void()> tapped) {

@@ -6,8 +6,8 @@
 #include "engine/node.h"
 
 // Explains a widget: the box stands above it, or below where there is no room, and points at it. The next
-// tap, wherever it falls, takes the box away.
-void showTip(NodeRef about, std::string_view markup, float textWidth = 384);
+// tap, wherever it falls, takes the box away; the answer is what catches that tap.
+NodeRef showTip(NodeRef about, std::string_view markup, float textWidth = 384);
 
 // A box with an arrow below that points at (0, 0). Whoever adds it also takes it away.
 Held<Node> tipBox(std::string_view markup, float textWidth = 384);

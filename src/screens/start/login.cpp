@@ -6,6 +6,7 @@
 #include "screens/start.h"
 #include "screens/start/backdrop.h"
 #include "screens/start/qr_login.h"
+#include "state/notices.h"
 #include "state/server_list.h"
 #include "state/session.h"
 
@@ -58,9 +59,10 @@ class Login : public Page {
 
     agree(!Load_Local_Data(0, "PriPol").empty());
     if (agreed)
-      PushUI(UI_ShowNotice(), 1000);
+      listen(noticesTold, [] { PushUI(UI_ShowNotice(), 1000); });
     else
       PushUI(UI_PrivacyPolicy(), 1111);
+    askForNotices();
 
     listen(loginRefused, [this](int message) {
       PushMsg(message);

@@ -84,12 +84,12 @@ TEST_F(BottomBar, SkillsStandWhereThePlayerWantsThem) {
   tap(2004);
   tap(2002);
   EXPECT_FALSE(floats(""));
-  pass(0.9f);
-  tap(2002);  // the skill screen isn't there yet
-  EXPECT_TRUE(floats("该功能暂未开放"));
   pass(1.1f);
   tap(2002);
-  EXPECT_FALSE(floats("该功能暂未开放"));
+  EXPECT_FALSE(isOpen("skillMain")) << "the second tap came too late";
+  pass(0.9f);
+  tap(2002);
+  EXPECT_TRUE(isOpen("skillMain"));
 }
 
 TEST_F(BottomBar, ACastCostsManaAndCoolsDown) {

@@ -1,0 +1,38 @@
+#include "base/roles.h"
+#include "base/screen.h"
+#include "screens/bag.h"
+#include "state/items.h"
+
+namespace {
+
+constexpr int ingotsShort = 110002;
+
+std::string offerText(const Package::Expansion& next, PackageType type) {
+  if (next.slots == 0) return markup(20, COLOR_RICH::Green, "容量已达到上限");
+  const std::string_view what = type == PackageType::WareHouse ? "仓库" : "背包";
+  return "购买" + markup(20, COLOR_RICH::Green, next.slots) +
+         markup(20, COLOR_RICH::White, "个" + std::string(what) + "容量上限，需要花费") +
+         markup(20, COLOR_RICH::Green, std::to_string(next.ingots) + "元宝") +
+         markup(20, COLOR_RICH::White, "，您确定要扩充吗？");
+}
+
+class BagCell_Buy : public Page {
+ public:
+  explicit BagCell_Buy(PackageType type) : Page("背包扩充") {
+    const Package::Expansion next = PackageInfo.getNextExpansion(type);
+    write(60456, offerText(next, type), Align::centre);
+    for (const int button : {27444, 31795}) onTap(button, Sound::close, [this] { close(); });
+    onTap(37140, Sound::close, [=, this] {
+      if (next.slots == 0) return;
+      if (PlayerPool.getHero()->dwZhuGold < next.ingots) return PushMsg(ingotsShort);
+      PackageInfo.buyNextExpansion(type);
+      close();
+    });
+  }
+};
+
+Slot<BagCell_Buy> dialog{[] { return UI_BagCell_Buy(); }};
+
+}  // namespace
+
+NodeRef UI_BagCell_Buy(int kind) { return dialog.open(PackageType{kind}); }

@@ -1,0 +1,66 @@
+#include <algorithm>
+
+#include "base/function_gate.h"
+#include "base/screen.h"
+#include "screens/bag.h"
+#include "screens/kit/item_icon.h"
+#include "state/items.h"
+
+namespace {
+
+// One half of the page: what lies there, and how much room there is.
+struct Side {
+  PackageType package;
+  int items, capacity, expandButton, nothing;
+};
+constexpr Side sides[] = {{PackageType::WareHouse, 10, 11, 12, 13}, {PackageType::Bag, 20, 21, 22, 23}};
+
+class WareHouseCell : public Row<ItemRecord> {
+ public:
+  WareHouseCell() : Row("仓库格") {
+    onTap(1, [this] {
+      if (entry().btLocation == LocationType::WAREHOUSE) takeOff(entry().i64ItemID);
+      else SendMsg_3_6(entry().i64ItemID, LocationType::WAREHOUSE);
+    });
+  }
+  void draw(const ItemRecord& item) override {
+    iconIn(widget(2)).setItemDataByCItem(item);
+    iconIn(widget(2)).setTouchable(false);
+    write(3, markup(16, itemColour(item), g_LimitStrLength(itemName(item), 6)));
+  }
+};
+
+class WareHouse : public Page {
+ public:
+  WareHouse() : Page("仓库") {
+    hideHud();
+    onTap(1, Sound::close, [this] { close(); });
+    for (const Side& side : sides)
+      onTap(side.expandButton, [&side] { PushUI(UI_BagCell_Buy(static_cast<int>(side.package))); });
+    listen(itemsChanged, [this] { update(); });
+    update();
+  }
+
+  void update() override {
+    for (const Side& side : sides) {
+      Items items = side.package == PackageType::Bag ? PackageInfo.getBagList() : PackageInfo.getWareHouseList();
+      std::ranges::stable_sort(items, {}, [](const ItemRecord& item) {
+        return std::pair(itemType(item.dwBaseID), item.dwBaseID);
+      });
+      const int used = static_cast<int>(items.size()), open = PackageInfo.getOpenGridNum(side.package);
+      write(side.capacity, markup(20, used >= open ? COLOR_RICH::Red : COLOR_RICH::Orange,
+                                  "容量" + std::to_string(used) + "/" + std::to_string(open)));
+      showIf(open < PackageInfo.getTotalGridNum(side.package), side.expandButton);
+      showIf(items.empty(), side.nothing);
+      list(side.items).renew<WareHouseCell>(std::move(items), {.gap = 4, .perLine = 5});
+    }
+  }
+};
+
+Slot<WareHouse> page;
+
+const FunctionOpener opener{74, [] { return UI_WareHouse(); }};
+
+}  // namespace
+
+NodeRef UI_WareHouse() { return page.open(); }

@@ -1,0 +1,210 @@
+#include "screens/skills.h"
+
+#include <algorithm>
+
+#include "base/function_gate.h"
+#include "base/red_dots.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "screens/kit/growth.h"
+#include "state/dragon_veins.h"
+#include "state/items.h"
+#include "state/skills.h"
+
+namespace {
+
+constexpr int gold = 701001, page = 801031, veinStone = 801051;
+constexpr int veins = 1, skills = 2;  // function ids
+
+struct Tab {
+  SkillTab tab;
+  int button, label, content;
+  const char* name;
+};
+constexpr Tab tabs[] = {{dragonVeins, 11, 12, 10, "龙脉"}, {skillWheel, 21, 22, 20, "技能"}};
+
+// --- Dragon veins
+
+bool canOpenVein() {
+  const TableRow next = veinRow(PlayerPool.getHero()->dragonprogress + 1);
+  return next && PlayerPool.getHero()->dwLevel >= next["需求等级"] && heldOf(veinStone) >= next["消耗龙脉石"] &&
+         heldOf(gold) >= next["消耗金币"];
+}
+
+class VeinCell : public Row<TableRow> {
+ public:
+  VeinCell() : Row("龙脉节点") {}
+  void draw(const TableRow& vein) override {
+    const int progress = PlayerPool.getHero()->dragonprogress, number = vein["index"];
+    const bool open = number <= progress, next = number == progress + 1;
+    write(1, markup(24, open ? COLOR_RICH::BGold : COLOR_RICH::Gray, vein["龙脉阶数"]));
+    showIf(!open && !next, 2);
+    showIf(next, 3);
+    showIf(open, 4);
+    write(5, markup(18, open ? COLOR_RICH::BGold : next ? COLOR_RICH::Green : COLOR_RICH::Gray, vein["龙脉重数"]));
+  }
+};
+
+// --- Skills
+
+class skillMain;
+
+class SkillRow : public Row<int> {
+ public:
+  explicit SkillRow(skillMain* page);
+  void draw(const int& skill) override;
+
+ private:
+  skillMain* const page;
+};
+
+class SlotCell : public Row<int> {
+ public:
+  explicit SlotCell(skillMain* page);
+  void draw(const int& slot) override;
+
+ private:
+  skillMain* const page;
+};
+
+// What it takes to learn a skill, or its next level.
+struct Step {
+  explicit Step(int skill) : level(levelOf(skill)), next(skill_table_index(skill, level + 1)) {}
+  bool allowed() const { return PlayerPool.getHero()->dwLevel >= next["需求等级"]; }
+  bool possible() const {
+    return next && allowed() && heldOf(page) >= next["消耗残页"] && heldOf(gold) >= next["消耗金币"];
+  }
+  int level;
+  TableRow next;
+};
+
+class skillMain : public Page {
+ public:
+  explicit skillMain(int first) : Page("技能") {
+    hideHud();
+    onTap(1, Sound::close, [this] { close(); });
+    for (const Tab& tab : tabs)
+      onTap(tab.button, [this, &tab] {
+        current = tab.tab;
+        update();
+      });
+    onTap(30, openNextVein);
+    onTap(50, [this] { learnSkill(chosen); });
+    onTap(51, [this] { castByItself(chosen, !knownSkill(chosen)->boAuto); });
+    if (const std::vector<int> own = skillsOf(PlayerPool.getHero()->job); !own.empty()) chosen = own.front();
+    current = first == skillWheel ? skillWheel : dragonVeins;
+    listen(skillsChanged, [this] { update(); });
+    listen(itemsChanged, [this] { update(); });
+    listen(heroChanged, [this] { update(); });
+    update();
+  }
+
+  void update() override {
+    for (const Tab& tab : tabs) {
+      const bool isCurrent = tab.tab == current;
+      widget<Image>(tab.button)->wear(isCurrent ? "tab.on" : "tab.off");
+      write(tab.label, markup(22, isCurrent ? COLOR_RICH::Yellow : COLOR_RICH::White, tab.name));
+      showIf(isCurrent, tab.content);
+    }
+    if (current == dragonVeins) showVeins();
+    else showSkills();
+  }
+
+  void choose(int skill) {
+    chosen = skill;
+    update();
+  }
+  int chosenSkill() const { return chosen; }
+
+  void put(int slot) {
+    if (slot > openSkillSlots()) PushMsg("打通龙脉后开启");
+    else if (!knownSkill(chosen)) PushMsg("请先学习该技能");
+    else if (!standsOnWheel(chosen)) PushMsg("该技能有固定的位置");
+    else putSkill(chosen, slot == slotOf(chosen) ? 0 : slot);
+  }
+
+ private:
+  void showVeins() {
+    const auto hero = PlayerPool.getHero();
+    const TableRow now = veinRow(hero->dragonprogress), next = veinRow(hero->dragonprogress + 1);
+    std::vector<TableRow> all;
+    for (int number = 1; veinRow(number); ++number) all.push_back(veinRow(number));
+    list(31).renew<VeinCell>(all, {.gap = 4});
+    write(32, now["龙脉重数"] + " " + now["龙脉阶数"]);
+    picture(33, "res/img/name/" + now["角色面板显示称谓"] + ".png");
+    write(34, "技能栏 " + std::to_string(openSkillSlots()) + "格" +
+                  (next ? markup(20, COLOR_RICH::Green, "  下一重 " + next["技能栏开放数量"] + "格") : ""));
+    const Attributes have = getAttrsByStr(now["属性"]);
+    showGrowth(list(35), have, next ? std::optional(getAttrsByStr(next["属性"])) : std::nullopt);
+    show({30, 36}, bool(next));
+    showIf(!next, 37);
+    if (!next) return;
+    showCost(*this, {40, 41}, veinStone, next["消耗龙脉石"]);
+    showCost(*this, {42, 43}, gold, next["消耗金币"].integer());
+    write(38, hero->dwLevel < next["需求等级"] ? markup(20, COLOR_RICH::Red, "需要等级 " + next["需求等级"]) : "");
+    grey(30, !canOpenVein());
+  }
+
+  void showSkills() {
+    list(60).renew<SkillRow>(skillsOf(PlayerPool.getHero()->job), {.gap = 8}, this);
+    list(61).renew<SlotCell>(std::vector{2, 3, 4, 5, 6, 7, 8, 9}, {.gap = 8}, this);
+
+    const SkillRecord* known = knownSkill(chosen);
+    const Step step(chosen);
+    const TableRow now = skill_table_index(chosen, std::max(step.level, 1));
+    picture(62, skillPicture(now["技能小图标编号|Skillssmalliconnumber"]));
+    write(63, markup(28, COLOR_RICH::BGold, shownName(now["技能名称ID|SkillNameID"])));
+    write(64, (known ? "等级 " + std::to_string(step.level) : "尚未学习") + "    冷却 " +
+                  numberText(now["技能冷却时间|CoolDownTime"] / 1000) + "秒");
+    write(65, now["技能文字说明ID|DescID"]);
+    write(66, known && step.next ? markup(20, COLOR_RICH::Green, "下一级：" + step.next["技能文字说明ID|DescID"]) : "");
+    showIf(known && standsOnWheel(chosen), 51);
+    widget<Image>(52)->wear(known && known->boAuto ? "check.on" : "check.off");
+
+    show({50, 67}, bool(step.next));
+    showIf(!step.next, 68);
+    if (!step.next) return;
+    showCost(*this, {44, 45}, page, step.next["消耗残页"]);
+    showCost(*this, {46, 47}, gold, step.next["消耗金币"].integer());
+    write(53, !step.allowed() ? "需要" + step.next["需求等级"] + "级" : known ? "升级" : "学习");
+    grey(50, !step.possible());
+  }
+
+  int current = dragonVeins, chosen = 0;
+};
+
+SkillRow::SkillRow(skillMain* page) : Row("技能列表"), page(page) {
+  onTap(1, [this] { this->page->choose(entry()); });
+}
+void SkillRow::draw(const int& skill) {
+  const Step step(skill);
+  const TableRow row = skill_table_index(skill, std::max(step.level, 1));
+  widget<Image>(1)->wear(skill == page->chosenSkill() ? "row.on" : "row.off");
+  picture(2, skillPicture(row["技能小图标编号|Skillssmalliconnumber"]));
+  widget(2)->setLook(step.level > 0 ? Look::plain : Look::grey);
+  write(3, shownName(row["技能名称ID|SkillNameID"]));
+  write(4, step.level > 0 ? "等级 " + std::to_string(step.level) : "未学习");
+  showIf(step.possible(), 5);
+}
+
+SlotCell::SlotCell(skillMain* page) : Row("技能格"), page(page) {
+  onTap(1, [this] { this->page->put(entry()); });
+}
+void SlotCell::draw(const int& slot) {
+  const SkillRecord* skill = skillInSlot(slot);
+  showIf(skill, 2);
+  if (skill) picture(2, skillPicture(mydb_skill_tbl[skill->nIndexTble]["技能小图标编号|Skillssmalliconnumber"]));
+  showIf(!skill && slot > openSkillSlots(), 3);
+  showIf(skill && skill->nID == page->chosenSkill(), 4);
+}
+
+Slot<skillMain> screen{[] { return UI_skillMain(skillWheel); }};
+
+const FunctionOpener forVeins{veins, [] { return UI_skillMain(dragonVeins); }};
+const FunctionOpener forSkills{skills, [] { return UI_skillMain(skillWheel); }};
+const RedDot dot{"g_DragUpdateStatus", [] { return FunctionOpen.GetbOpenByFunctionId(veins) && canOpenVein(); }};
+
+}  // namespace
+
+NodeRef UI_skillMain(int tab) { return screen.open(tab); }
+void CloseUI_skillMain() { screen.close(); }

@@ -1,0 +1,7 @@
+// The hero's dragon veins: each that he opens makes him stronger, and makes room for a skill. How many are open
+// stands in his record, as dragonprogress.
+#pragma once
+#include "base/tables.h"
+
+TableRow veinRow(int number);  // of his class, from 1; an empty row past the last
+void openNextVein();

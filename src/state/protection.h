@@ -1,0 +1,31 @@
+// What protects the hero at each position, whatever he wears there: levels that certain items raise.
+#pragma once
+#include <map>
+#include <optional>
+
+#include "base/event.h"
+#include "base/per_login.h"
+#include "base/tables.h"
+
+inline const Table mydb_shenyou_tbl{"shenyou"}, mydb_leitingtaozhuang_tbl{"leitingtaozhuang"};
+
+struct PositionLevels {
+  std::map<int, int> levels;
+  int getLev(int position) const;  // 0 before the first step
+};
+
+struct GodBless : PositionLevels {  // 神佑
+  static int equipPos(int baseId);  // the position whose levels are paid with this item
+};
+inline PerLogin<GodBless> GodBlessInfo;
+std::optional<int> GodBlessItemPos(int baseId);     // the one that this item raises by itself
+void send_msg_20_136(int position, bool withItem);  // raises it, with such an item or for the usual price
+
+struct ThunderSuit : PositionLevels {  // 雷霆套装
+  static int getLevMax(int position);
+};
+inline PerLogin<ThunderSuit> ThunderEquipInfo;
+std::optional<int> ThunderItemPos(int baseId);  // the position that this item raises
+void send_msg_20_143(int position);             // raises it with the item
+
+inline Event<> protectionChanged;  // either

@@ -1,0 +1,188 @@
+#include "screens/bag.h"
+
+#include "base/tables.h"
+#include "belongings.h"
+#include "state/brewing.h"
+#include "state/protection.h"
+#include "state/shop.h"
+
+namespace {
+
+using testing::HasSubstr;
+
+constexpr int pill = 702001, goldenPill = 702003, wine = 802001, stone = 801004, betterWeapon = 901006,
+              blessing = 803311;
+constexpr int rows = 7093, act = 34498, caption = 8972, icon = 49830, capacity = 1264, expand = 17006,
+              sellButton = 30908, sellCaption = 18917, equipmentTab = 25031, goodsTab = 5268, soldTab = 34996,
+              sellDialog = 35174, question = 60456, yes = 37140, no = 31795;
+constexpr int useButton = 13077, useCount = 36049, plus = 50056, minus = 61582;
+
+struct Bag : Belongings {
+  std::string captionOf(const NodeRef& row) { return row->find<Label>(caption)->text(); }
+};
+
+TEST_F(Bag, WhatIsSoldInItComesBackFromTheLastTab) {
+  const std::int64_t gold = hero().dwGold;
+  const int stones = held(stone);
+  PushUI(UI_BagAll(goods));
+  EXPECT_FALSE(row(rows, "精炼石")->find(act)) << "many items are shown smaller, without buttons";
+  tap(sellButton);
+  EXPECT_EQ(text(sellCaption), "取消");
+  tapIn(row(rows, "精炼石"), act);
+  EXPECT_EQ(text(59765), "总数：" + std::to_string(stones));
+  EXPECT_EQ(text(61823), std::to_string(stones * 120));
+  tap(sellDialog);
+  pass(0.2f);
+  EXPECT_EQ(held(stone), 0);
+  EXPECT_FALSE(row(rows, "精炼石"));
+  EXPECT_EQ(hero().dwGold, gold + stones * 120);
+
+  tap(soldTab);
+  pass(0.2f);
+  EXPECT_FALSE(g_GetBagSellStatus());
+  const NodeRef sold = row(rows, "精炼石");
+  EXPECT_EQ(captionOf(sold), "购回");
+  tapIn(sold, act);
+  EXPECT_EQ(held(stone), stones);
+  EXPECT_EQ(hero().dwGold, gold);
+  EXPECT_FALSE(row(rows, "精炼石"));
+}
+
+TEST_F(Bag, AStrongerPieceIsSoldOnlyAfterAQuestion) {
+  PushUI(UI_BagAll(equipment));
+  tap(sellButton);
+  tapIn(row(rows, "破军神刀"), act);
+  EXPECT_THAT(text(question), HasSubstr("高于已佩戴装备"));
+  tap(no);
+  EXPECT_EQ(held(betterWeapon), 1);
+  tapIn(row(rows, "裂山斧"), act);
+  EXPECT_TRUE(isOpen("BagItem_Sell")) << "a weaker one";
+  tap(62151);
+  tapIn(row(rows, "破军神刀"), act);
+  tap(yes);
+  pass(0.2f);
+  EXPECT_EQ(held(betterWeapon), 0);
+}
+
+TEST_F(Bag, ThePlayerChoosesHowManyHeUses) {
+  const int pills = held(pill);
+  PushUI(UI_BagAll());
+  PushUI(UI_BagItem_Use(one(pill).i64ItemID));
+  EXPECT_EQ(text(useCount), std::to_string(pills));
+  tap(plus);
+  EXPECT_EQ(text(useCount), std::to_string(pills));
+  tap(minus);
+  tap(minus);
+  tap(useButton);
+  pass(0.2f);
+  EXPECT_EQ(held(pill), 2);
+  EXPECT_FALSE(GetVisibleUI_BagAll());
+
+  PushUI(UI_BagItem_Use(one(goldenPill).i64ItemID));
+  EXPECT_EQ(text(useCount), "1") << "no more than that at once";
+  PackageInfo.useItem(one(goldenPill).i64ItemID, held(goldenPill));
+  pass(0.2f);
+  EXPECT_FALSE(isOpen("CountDialog")) << "there is none left";
+}
+
+TEST_F(Bag, NobodyDrinksMoreThanHeCanTake) {
+  const int wines = held(wine);
+  ASSERT_GT(wines, 10);
+  PushUI(UI_BagItem_Use(one(wine).i64ItemID));
+  tap(useButton);
+  pass(0.2f);
+  EXPECT_EQ(held(wine), wines - 10);
+  EXPECT_EQ(SevenSoulInfo->curdrunkval, SevenSoulInfo->curwinemax);
+  PushUI(UI_BagItem_Use(one(wine).i64ItemID));
+  tap(useButton);
+  pass(0.2f);
+  EXPECT_EQ(held(wine), wines - 10);
+  EXPECT_TRUE(reads("醉酒值已达上限"));
+}
+
+TEST_F(Bag, MoreSlotsCostIngots) {
+  const std::int64_t ingots = hero().dwZhuGold;
+  PushUI(UI_BagAll());
+  EXPECT_THAT(text(capacity), HasSubstr("/120"));
+  tap(expand);
+  EXPECT_EQ(text(question), "购买10个背包容量上限，需要花费50元宝，您确定要扩充吗？");
+  tap(yes);
+  pass(0.2f);
+  EXPECT_THAT(text(capacity), HasSubstr("/130"));
+  EXPECT_EQ(hero().dwZhuGold, ingots - 50);
+
+  hero().dwZhuGold = 99;
+  tap(expand);
+  tap(yes);
+  EXPECT_TRUE(reads("元宝不足，无法扩充格子"));
+  EXPECT_TRUE(isOpen("BagCell_Buy"));
+  tap(no);
+  hero().dwZhuGold = 100'000;
+  for (int step = 0; step < 7; ++step) {
+    tap(expand);
+    tap(yes);
+    pass(0.1f);
+  }
+  EXPECT_FALSE(shows(expand)) << "he has them all";
+  PushUI(UI_BagCell_Buy());
+  EXPECT_EQ(text(question), "容量已达到上限");
+}
+
+TEST_F(Bag, TheWarehouseKeepsWhatTheBagHasNoRoomFor) {
+  constexpr int warehouseButton = 21970, kept = 10, inBag = 20, cell = 1, warehouseCapacity = 11;
+  const int pills = held(pill);
+  const std::int64_t power = hero().nFighting;
+  PushUI(UI_BagAll());
+  tap(warehouseButton);
+  EXPECT_FALSE(isOpen("BagAll"));
+  tapIn(row(inBag, "小还丹"), cell);
+  tapIn(row(inBag, "破军神刀"), cell);
+  EXPECT_EQ(held(pill), 0);
+  EXPECT_EQ(hero().nFighting, power) << "nobody is stronger for what he doesn't wear";
+  EXPECT_EQ(text(warehouseCapacity), "容量2/40");
+  tapIn(row(kept, "小还丹"), cell);
+  EXPECT_EQ(held(pill), pills);
+  EXPECT_FALSE(row(kept, "小还丹"));
+
+  const ItemRecord stack = one(pill);
+  for (int i = 0; i < 40; ++i) SendMsg_3_11(stack.i64ItemID, 1);
+  pass(0.5f);
+  for (int i = 0; i < 40; ++i) tapIn(row(inBag, "小还丹"), cell);
+  EXPECT_EQ(text(warehouseCapacity), "容量40/40");
+  EXPECT_TRUE(reads("仓库已满"));
+}
+
+TEST_F(Bag, AnAlmostFullBagPointsAtItsButtonOnce) {
+  PushUI(UI_BagAll());
+  EXPECT_FALSE(reads("点击此处，扩充背包"));
+  const ItemRecord pills = one(pill);
+  for (int free = 120 - PackageInfo.getBagUsedGridNum(); free > 5; --free) SendMsg_3_11(pills.i64ItemID, 1);
+  pass(0.5f);
+  EXPECT_TRUE(reads("点击此处，扩充背包"));
+  tap(expand);
+  EXPECT_TRUE(isOpen("BagCell_Buy")) << "the hint lets the tap through";
+  tap(no);
+  CloseUI_BagAll();
+  PushUI(UI_BagAll());
+  EXPECT_FALSE(reads("点击此处，扩充背包"));
+}
+
+TEST_F(Bag, SomeItemsRaiseAPositionAfterAQuestion) {
+  ASSERT_EQ(held(blessing), 2);
+  PushUI(UI_BagAll(goods));
+  tapIn(row(rows, "神佑符"), icon);
+  tap(41458);
+  EXPECT_EQ(text(question), "将使用神佑符·武器直接提升神佑武器部位等级1级，是否确定？");
+  tap(yes);
+  pass(0.2f);
+  EXPECT_EQ(GodBlessInfo->getLev(EQUIP_POS_WEAPON), 1);
+  EXPECT_EQ(held(blessing), 1);
+
+  tapIn(row(rows, "雷霆玉"), icon);
+  tap(41458);
+  EXPECT_THAT(text(question), HasSubstr("直接提升雷霆套装武器部位"));
+  tap(yes);
+  EXPECT_TRUE(reads("雷霆套装功能尚未开启"));
+}
+
+}  // namespace

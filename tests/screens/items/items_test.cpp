@@ -1,0 +1,134 @@
+#include "screens/items.h"
+
+#include "base/server_clock.h"
+#include "belongings.h"
+#include "screens/bag.h"
+
+namespace {
+
+using testing::HasSubstr;
+
+constexpr int chest = 703003, timedChest = 703004, pill = 702001, gold = 701001, weapon = 901006, worn = 901005;
+constexpr int useButton = 41458, splitButton = 5392, sellButton = 65524, sellCaption = 24385, composeButton = 62563,
+              chatButton = 12977, description = 51543, routes = 42860, route = 16949, routeTitle = 33442,
+              routeText = 61517;
+
+struct ItemWindow : Belongings {
+  void open(const ItemRecord& item) {
+    CloseUI_BagItem_GainAll();
+    PushUI(UI_BagItem_GainAllBysItem(item));
+  }
+};
+
+TEST_F(ItemWindow, OffersWhatCanBeDoneWithTheItem) {
+  struct {
+    int item;
+    bool use, split, sell, compose;
+  } const cases[] = {
+      {pill, true, true, true, false},
+      {chest, true, false, true, false},  // he has only one
+      {timedChest, true, false, false, false},
+      {801006, false, true, true, false},  // it is used by itself when the hero falls
+      {801021, false, true, true, true},
+  };
+  for (const auto& expected : cases) {
+    SCOPED_TRACE(itemName(expected.item));
+    open(one(expected.item));
+    EXPECT_EQ(shows(useButton), expected.use);
+    EXPECT_EQ(shows(splitButton), expected.split);
+    EXPECT_EQ(text(sellCaption), expected.sell ? "出售" : "不可出售");
+    EXPECT_EQ(shows(composeButton), expected.compose);
+    EXPECT_TRUE(shows(chatButton));
+  }
+  ItemRecord onStall = one(pill);
+  onStall.onStall = true;
+  open(onStall);
+  EXPECT_FALSE(shows(useButton));
+  EXPECT_EQ(text(sellCaption), "不可出售");
+
+  CloseUI_BagItem_GainAll();
+  PushUI(UI_BagItem_GainAll(pill));
+  for (const int button : {useButton, splitButton, sellButton, composeButton, chatButton})
+    EXPECT_FALSE(shows(button)) << "nobody's item";
+}
+
+TEST_F(ItemWindow, AStackIsDivided) {
+  const int pills = held(pill), slots = PackageInfo.getBagUsedGridNum();
+  open(one(pill));
+  tap(splitButton);
+  EXPECT_FALSE(isOpen("BagItem_GainAll"));
+  for (int i = 0; i < 4; ++i) tap(50056);
+  tap(13077);
+  pass(0.2f);
+  EXPECT_EQ(PackageInfo.getBagUsedGridNum(), slots + 1);
+  EXPECT_EQ(one(pill).dwCount, pills - 5);
+  EXPECT_EQ(held(pill), pills);
+}
+
+TEST_F(ItemWindow, TellsHowLongAnItemLasts) {
+  ItemRecord lasting = one(timedChest);
+  lasting.dwLuaData[1] = static_cast<std::int64_t>(server.clock()) + 3;
+  open(lasting);
+  EXPECT_THAT(text(description), HasSubstr("剩余时间:00:03"));
+  pass(4);
+  EXPECT_THAT(text(description), HasSubstr("该物品已失效"));
+  CloseUI_BagItem_GainAll();
+  PushUI(UI_BagItem_GainAll(timedChest));
+  EXPECT_THAT(text(description), HasSubstr("有效时间:7天"));
+  CloseUI_BagItem_GainAll();
+  PushUI(UI_BagItem_GainAll(pill));
+  EXPECT_THAT(text(description), testing::Not(HasSubstr("时间")));
+}
+
+TEST_F(ItemWindow, WhatIsWornInItsPlaceIsComparedAndChanged) {
+  PushUI(UI_equipMain(one(weapon)));
+  EXPECT_EQ(text(7), "穿戴");
+  EXPECT_TRUE(reads("+")) << "it is stronger";
+  tap(4);
+  pass(0.2f);
+  EXPECT_EQ(EquipInfo.getWearedEquipByPos(EQUIP_POS_WEAPON)->dwBaseID, weapon);
+  EXPECT_EQ(held(worn), 1);
+  PushUI(UI_equipMain(*EquipInfo.getWearedEquipByPos(EQUIP_POS_WEAPON)));
+  EXPECT_TRUE(reads("已穿戴"));
+  tap(4);
+  pass(0.2f);
+  EXPECT_FALSE(EquipInfo.getWearedEquipByPos(EQUIP_POS_WEAPON));
+}
+
+struct GainRoutes : Client {};
+
+TEST_F(GainRoutes, LeadToFeaturesOrTellInWords) {
+  writeTable("item_base",
+             "编号,物品名称|szName,产出途径|Accessmethod,商城售价\n"
+             "1,无名,0,0\n2,残页,44|102|f113|777,0\n3,石,33,15元宝\n4,木,33,0\n");
+  enterPracticeWorld();
+  struct {
+    int item, row;
+    const char *title, *text;
+    bool opens;
+  } const cases[] = {
+      {1, 0, "暂无获取详情", "咦，去哪儿找它呢？问问其他人吧。", false},
+      {2, 0, "每日任务", "完成每日任务", true},
+      {2, 1, "活动奖励", "参加限时活动", false},
+      {2, 2, "巅峰等级", "功能暂未开启", true},
+      {2, 3, "野外历练", "击败各地的怪物", false},  // for a number that the table doesn't know
+      {3, 0, "商城", "15元宝", true},
+      {4, 0, "商城", "", false},  // the mall doesn't sell it
+  };
+  for (const auto& expected : cases) {
+    SCOPED_TRACE(std::to_string(expected.item) + ", row " + std::to_string(expected.row));
+    CloseUI_BagItem_GainAll();
+    PushUI(UI_BagItem_GainAll(expected.item));
+    const NodeRef row = shown(routes)->find<List>(routes)->at(expected.row);
+    ASSERT_TRUE(row);
+    EXPECT_THAT(row->find<Label>(routeTitle)->text(), HasSubstr(expected.title));
+    EXPECT_THAT(row->find<Label>(routeText)->text(), HasSubstr(expected.text));
+    EXPECT_EQ(row->find(route)->touchable(), expected.opens);
+  }
+  CloseUI_BagItem_GainAll();
+  PushUI(UI_BagItem_GainAll(2));
+  shown(routes)->find<List>(routes)->at(2)->find(route)->tap();
+  EXPECT_TRUE(reads("功能未开启，需要达到150级开启"));
+}
+
+}  // namespace

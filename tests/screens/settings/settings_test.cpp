@@ -1,0 +1,41 @@
+#include "screens/settings.h"
+
+#include "base/roles.h"
+#include "client.h"
+#include "engine/sound.h"
+
+namespace {
+
+constexpr int silence = 10, back = 2, closeButton = 1, yes = 37140, no = 31795;
+
+struct Settings : Client {};
+
+TEST_F(Settings, ArePutToUseAtOnceAndKept) {
+  enterPracticeWorld();
+  ASSERT_FALSE(NO_SOUND_EFFECT);
+  PushUI(UI_Seting_Main());
+  tap(silence);
+  EXPECT_TRUE(NO_SOUND_EFFECT);
+  tap(closeButton);
+  NO_SOUND_EFFECT = false;
+  clientStarts();  // the next start on this device
+  EXPECT_TRUE(NO_SOUND_EFFECT);
+  PushUI(UI_Seting_Main());
+  tap(silence);
+  EXPECT_FALSE(NO_SOUND_EFFECT);
+}
+
+TEST_F(Settings, LeadOutOfTheGameAfterAQuestion) {
+  enterPracticeWorld();
+  PushUI(UI_Seting_Main());
+  tap(back);
+  tap(no);
+  EXPECT_TRUE(PlayerPool.getHero());
+  tap(back);
+  tap(yes);
+  pass(0.2f);
+  EXPECT_FALSE(PlayerPool.getHero());
+  EXPECT_FALSE(isOpen("Seting_Main"));
+}
+
+}  // namespace

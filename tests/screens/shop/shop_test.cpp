@@ -1,0 +1,58 @@
+#include "screens/shop.h"
+
+#include "belongings.h"
+#include "screens/items.h"
+#include "state/shop.h"
+
+namespace {
+
+constexpr int limitedPill = 702003, dew = 702021, goodsOfPill = 1004, goodsOfDew = 1005, forGold = 1001;
+constexpr int goods = 2, goodsCell = 1, buyButton = 41556, cancel = 36644, plus = 11591, count = 56771,
+              total = 23588;
+
+struct Shopping : Belongings {};
+
+TEST_F(Shopping, TheMallSellsSomeThingsOnlySoOften) {
+  const int pills = held(limitedPill);
+  const std::int64_t ingots = hero().dwZhuGold;
+  PushUI(UI_shopMain(mall));
+  tapIn(row(goods, "九转金丹"), goodsCell);
+  for (int taps = 0; taps < 9; ++taps) tap(plus);
+  EXPECT_EQ(text(count), "数量：5");
+  EXPECT_EQ(text(total), "100");
+  tap(buyButton);
+  pass(0.2f);
+  EXPECT_EQ(held(limitedPill), pills + 5);
+  EXPECT_EQ(hero().dwZhuGold, ingots - 100);
+  EXPECT_TRUE(reads("限购 5/5", *row(goods, "九转金丹")));
+
+  tapIn(row(goods, "九转金丹"), goodsCell);
+  EXPECT_EQ(text(count), "数量：0");
+  tap(buyButton);
+  pass(0.2f);
+  EXPECT_EQ(held(limitedPill), pills + 5);
+}
+
+TEST_F(Shopping, NobodyBuysMoreThanHeCanPayOrCarry) {
+  struct {
+    int goods;
+    std::int64_t gold, ingots;
+    int most;
+  } const cases[] = {
+      {goodsOfDew, 0, 35, 3}, {goodsOfDew, 99'999, 9, 0},        {goodsOfDew, 0, 1'000'000, 999},
+      {forGold, 600, 0, 3},   {goodsOfPill, 0, 1'000'000, 5},  // as many as he may buy
+      {goodsOfPill, 0, 65, 3}};
+  for (const auto& expected : cases) {
+    SCOPED_TRACE(expected.goods);
+    hero().dwGold = expected.gold;
+    hero().dwZhuGold = expected.ingots;
+    PushUI(UI_QuickPurchase(expected.goods));
+    const NodeRef button = shown(plus);
+    for (int taps = 0; taps < 1000; ++taps) button->tap();
+    EXPECT_EQ(text(count), "数量：" + std::to_string(expected.most));
+    tap(cancel);
+  }
+  EXPECT_FALSE(UI_QuickPurchase(4711));
+}
+
+}  // namespace

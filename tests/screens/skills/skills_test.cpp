@@ -1,0 +1,83 @@
+#include "screens/skills.h"
+
+#include "belongings.h"
+#include "state/skills.h"
+
+namespace {
+
+constexpr int page = 801031, veinStone = 801051;
+constexpr int skills = 60, skill = 1, slots = 61, learn = 50, learnCaption = 53, automatic = 51, openVein = 30,
+              veinName = 32;
+
+struct SkillScreen : Belongings {
+  void choose(std::string_view name) { tapIn(row(skills, name), skill); }
+  void tapSlot(int slot) { tapIn(shown(slots)->find<List>(slots)->at(slot - 2), 1); }
+};
+
+TEST_F(SkillScreen, SkillsAreLearntAndRaised) {
+  const int pages = held(page);
+  const std::int64_t gold = hero().dwGold;
+  PushUI(UI_skillMain(skillWheel));
+  choose("金钟罩");
+  EXPECT_EQ(text(learnCaption), "学习");
+  EXPECT_FALSE(shows(automatic));
+  tap(learn);
+  pass(0.2f);
+  EXPECT_EQ(levelOf(10900), 1);
+  EXPECT_EQ(slotOf(10900), 7) << "it takes the first free slot";
+  EXPECT_EQ(text(learnCaption), "升级");
+  tap(learn);
+  pass(0.2f);
+  EXPECT_EQ(levelOf(10900), 2);
+  EXPECT_EQ(held(page), pages - 3);
+  EXPECT_EQ(hero().dwGold, gold - 2000 - 8000);
+
+  choose("怒剑归宗");
+  for (int tries = 0; tries < 12; ++tries) tap(learn), pass(0.1f);
+  EXPECT_LT(levelOf(11900), 10);
+  EXPECT_LT(held(page), 2 * (levelOf(11900) + 1)) << "until the pages run out";
+}
+
+TEST_F(SkillScreen, SkillsStandOnTheWheelWhereThePlayerPutsThem) {
+  PushUI(UI_skillMain(skillWheel));
+  ASSERT_EQ(slotOf(10400), 2);
+  ASSERT_EQ(slotOf(10600), 4);
+  choose("穿心刺");
+  tapSlot(4);
+  EXPECT_EQ(slotOf(10400), 4);
+  EXPECT_EQ(slotOf(10600), 2) << "they change places";
+  tapSlot(4);
+  EXPECT_FALSE(slotOf(10400)) << "it is taken off";
+  tapSlot(8);
+  EXPECT_EQ(slotOf(10400), 8);
+  tapSlot(9);
+  EXPECT_EQ(slotOf(10400), 8);
+  EXPECT_TRUE(reads("打通龙脉后开启"));
+  choose("挥砍");
+  tapSlot(3);
+  EXPECT_EQ(slotOf(10100), attackSlot);
+  choose("金钟罩");
+  tapSlot(3);
+  EXPECT_TRUE(reads("请先学习该技能"));
+
+  choose("穿心刺");
+  const bool before = knownSkill(10400)->boAuto;
+  tap(automatic);
+  pass(0.1f);
+  EXPECT_NE(knownSkill(10400)->boAuto, before);
+}
+
+TEST_F(SkillScreen, DragonVeinsOpenSlots) {
+  const int stones = held(veinStone);
+  PushUI(UI_skillMain());
+  EXPECT_EQ(text(veinName), "第八重 腾龙");
+  ASSERT_EQ(openSkillSlots(), 8);
+  tap(openVein);
+  pass(0.2f);
+  EXPECT_EQ(text(veinName), "第九重 亢龙");
+  EXPECT_EQ(openSkillSlots(), 9);
+  EXPECT_EQ(held(veinStone), stones - 18);
+  EXPECT_FALSE(shows(openVein)) << "there is none left";
+}
+
+}  // namespace

@@ -1,0 +1,42 @@
+#include "engine/list.h"
+#include "start_client.h"
+
+namespace {
+
+constexpr int noticeButton = 23553, titles = 2, title = 3, done = 5;
+
+struct NoticeBoard : StartClient {
+  NoticeBoard() {
+    Save_Local_Data(0, "PriPol", "1");
+    signIn({"侠客", "", ""});
+  }
+  void logIn(const std::string& notices) {
+    answers["Notices"] = notices;
+    PushUI(UI_Loading());
+    pass(0.5f);
+  }
+};
+
+TEST_F(NoticeBoard, OpensByItselfForThoseWhoComeBack) {
+  logIn(R"([{"title": "维护公告", "text": "</F01,40,255-0-0-255,noneF/>今夜维护"}, {"title": "预告", "text": "明日开启"}])");
+  EXPECT_EQ(text(title), "维护公告");
+  EXPECT_TRUE(reads("＜/F01,40")) << "the web brings no markup of its own";
+  shown(titles)->find<List>(titles)->at(1)->find(1)->tap();
+  EXPECT_EQ(text(title), "预告");
+  EXPECT_TRUE(reads("明日开启"));
+  tap(done);
+  EXPECT_FALSE(isOpen("ShowNotice"));
+  tap(noticeButton);
+  EXPECT_EQ(text(title), "维护公告");
+}
+
+TEST_F(NoticeBoard, StaysAwayWithoutANotice) {
+  logIn(R"([7, {"title": 3}, {"title": "空白", "text": ""}, {"text": "无题"}])");
+  EXPECT_FALSE(isOpen("ShowNotice"));
+  tap(noticeButton);
+  EXPECT_TRUE(reads("暂无内容"));
+  logIn("<html>not found</html>");
+  EXPECT_FALSE(isOpen("ShowNotice"));
+}
+
+}  // namespace
