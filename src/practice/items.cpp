@@ -43,8 +43,9 @@ constexpr Stack heldAtFirst[] = {
     {801014, 8},  {801021, 14}, {801022, 3},   {801031, 20}, {803201},    {808001, 45}, {809001, 18},
     {901006},     {901004},     {902003},      {903105},     {903205},    {903303},     {903504},
     {903605},     {903702},     {904803},      {904903},     {905001},    {905004},     {905302},
-    {906001},     {906104},     {906303},      {907104},     {907202},    {908003},     {909001, 32},
-    {909004, 80}, {909006, 30}, {909007, 20},  {909008, 7}};
+    {906001},     {906104},     {906303},      {907104},     {907202},    {908003},     {908013},
+    {908123},     {908404},     {908414},      {908505},     {908545},    {909001, 32}, {909004, 80},
+    {909006, 30}, {909007, 20}, {909008, 7}};
 
 struct Chest {
   int item;
@@ -99,6 +100,10 @@ void give(PracticeCharacter& character, Stack stack) {
   if (stack.item == ingots) character.ingots += stack.count;
   if (stack.item == experience) learn(character, stack.count);
   if (stack.item == gold || stack.item == ingots || stack.item == experience) return;
+  if (itemType(stack.item) == ITEM_TYPE_RESOURCE) {
+    character.resources[stack.item] += stack.count;
+    return;
+  }
   const TableRow row = mydb_item_base_tbl[stack.item];
   const int most = std::max<int>(1, row["最大叠加数量|dwMaxCount"]);
   const std::int64_t lasts = row["限定时长|dwUseLength"];
@@ -118,6 +123,12 @@ void give(PracticeCharacter& character, Stack stack) {
 
 namespace {
 
+void tellResources(Player& player) {
+  equipment::Resources told;
+  for (const auto& [item, amount] : player.character.resources) (*told.mutable_held())[item] = amount;
+  player.reply(told);
+}
+
 void tellChanges(Player& player, const PracticeCharacter& before) {
   const PracticeCharacter& character = player.character;
   equipment::Items changed;
@@ -127,6 +138,8 @@ void tellChanges(Player& player, const PracticeCharacter& before) {
   for (const auto& [id, item] : before.items)
     if (!character.items.contains(id)) changed.add_items()->set_i64itemid(id);
   player.reply(changed);
+
+  if (character.resources != before.resources) tellResources(player);
 
   logic::HeroRecord hero;
   hero.set_dwgold(character.gold);
@@ -153,6 +166,7 @@ class Belongings {
     items.set_all(true);
     for (const auto& [id, item] : character.items) *items.add_items() = told(item);
     player.reply(items);
+    tellResources(player);
     for (const Stack& limit : limits) tellLimit(limit);
   }
 
@@ -366,34 +380,49 @@ void reward(Player& player, const std::vector<Stack>& stacks) {
 std::int64_t held(const PracticeCharacter& character, int item) {
   if (item == gold) return character.gold;
   if (item == ingots) return character.ingots;
+  if (const auto found = character.resources.find(item); found != character.resources.end()) return found->second;
   std::int64_t count = 0;
   for (const auto& [id, stack] : character.items)
     if (stack.dwBaseID == item && stack.btLocation == LocationType::BAG) count += stack.dwCount;
   return count;
 }
 
-bool spend(Player& player, const std::vector<Stack>& stacks, std::int64_t gold) {
-  const PracticeCharacter before = player.character;
-  PracticeCharacter& character = player.character;
-  bool enough = character.gold >= gold;
-  character.gold -= gold;
-  for (Stack stack : stacks) {
-    if (stack.item == ::gold || stack.item == ingots) {
-      std::int64_t& purse = stack.item == ingots ? character.ingots : character.gold;
-      purse -= stack.count;
-      enough = enough && purse >= 0;
-      continue;
-    }
-    for (auto& [id, item] : character.items) {
-      if (item.dwBaseID != stack.item || item.btLocation != LocationType::BAG) continue;
-      const int taken = std::min(stack.count, item.dwCount);
-      stack.count -= taken;
-      item.dwCount -= taken;
-    }
-    enough = enough && stack.count == 0;
+namespace {
+
+// Whether there was enough of it.
+bool take(PracticeCharacter& character, Stack stack) {
+  const auto from = [&stack](std::int64_t& purse) { return (purse -= stack.count) >= 0; };
+  if (stack.item == gold) return from(character.gold);
+  if (stack.item == ingots) return from(character.ingots);
+  if (itemType(stack.item) == ITEM_TYPE_RESOURCE) return from(character.resources[stack.item]);
+  for (auto& [id, item] : character.items) {
+    if (item.dwBaseID != stack.item || item.btLocation != LocationType::BAG) continue;
+    const int taken = std::min(stack.count, item.dwCount);
+    stack.count -= taken;
+    item.dwCount -= taken;
   }
   std::erase_if(character.items, [](const auto& entry) { return entry.second.dwCount == 0; });
+  return stack.count == 0;
+}
+
+}  // namespace
+
+bool spend(Player& player, const std::vector<Stack>& stacks, std::int64_t money) {
+  const PracticeCharacter before = player.character;
+  PracticeCharacter& character = player.character;
+  character.gold -= money;
+  bool enough = character.gold >= 0;
+  for (const Stack& stack : stacks) enough = take(character, stack) && enough;
   if (enough) tellChanges(player, before);
   else character = before;
   return enough;
 }
+
+bool grow(Player& player, int& level, int most, const std::vector<Stack>& costs) {
+  if (level >= most || !spend(player, costs)) return false;
+  ++level;
+  tellStrength(player);
+  return true;
+}
+
+void tellStrength(Player& player) { tellChanges(player, player.character); }

@@ -6,6 +6,8 @@
 #include <string>
 #include <string_view>
 
+#include "base/tables.h"
+
 enum AffixexToAttrType {
   ATAT_MP = 3,
   ATAT_HP = 4,
@@ -36,6 +38,11 @@ enum AffixexToAttrType {
 // Values by type, in the order in which they are shown.
 using Attributes = std::map<int, std::int64_t>;
 Attributes getAttrsByStr(std::string_view text);  // as tables write them: "5-120|4-800"
+// Many tables have a column of them for each class: "战士属性", "法师属性" and "道士属性". Those of the
+// hero's.
+Attributes classAttributes(const TableRow& row);
+Attributes classAttributes(const TableRow& row, int job);
+Attributes& operator+=(Attributes&, const Attributes&);
 
 // What an attribute is called, and how a value of it reads: 1200, or 3.5%.
 struct AttributeNames {

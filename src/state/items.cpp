@@ -8,12 +8,15 @@
 #include "base/per_login.h"
 #include "base/roles.h"
 #include "base/screen_stack.h"
+#include "base/server_clock.h"
 #include "base/tables.h"
 #include "base/text.h"
 #include "proto/equipment.pb.h"
 #include "state/item_messages.h"
 
 namespace {
+
+const Table mydb_qianghuabuwei_tbl{"qianghuabuwei"};
 
 struct Grids {
   int open = 0, total = 0;
@@ -24,7 +27,7 @@ struct Position {
 struct Holdings {
   std::map<std::int64_t, ItemRecord> items;
   std::map<PackageType, Grids> grids;
-  std::map<int, Position> positions;
+  std::map<WearPlace, Position> positions;
   std::map<int, Equipment::FiveLines::Pattern> patterns;
 };
 PerLogin<Holdings> held;
@@ -45,7 +48,8 @@ const On<equipment::Grids> gridsTold{[](const equipment::Grids& told) {
 }};
 const On<equipment::Positions> positionsTold{[](const equipment::Positions& told) {
   for (const equipment::Positions::Position& changed : told.positions()) {
-    Position& position = held->positions[changed.position()];
+    const auto location = changed.has_location() ? LocationType{changed.location()} : LocationType::EQUIP;
+    Position& position = held->positions[{location, changed.position()}];
     if (changed.has_intensify()) position.intensify = changed.intensify();
     if (changed.has_intensifymax()) position.intensifyMax = changed.intensifymax();
     if (changed.has_starlev()) position.stars = changed.starlev();
@@ -115,6 +119,7 @@ std::optional<WearPlace> placeOf(int baseId) {
   if (position == 20) return WearPlace{LocationType::MOUNT, row["坐骑装备部位"]};
   if (position == 21) return WearPlace{LocationType::FIGHT_SOUL, row["斗魂装备部位"]};
   if (position == 22) return WearPlace{LocationType::FOUR_EQUIP, row["是否四项装备"]};
+  if (position >= 32) return WearPlace{LocationType::PEAKEQUIP, position};
   return WearPlace{LocationType::EQUIP, position};
 }
 
@@ -159,6 +164,7 @@ std::string_view positionName(int baseId) {
     case LocationType::FIGHT_SOUL:
       return of(ofFightSouls);
     case LocationType::FOUR_EQUIP:
+    case LocationType::PEAKEQUIP:
       return mydb_item_base_tbl[baseId]["道具类型说明|Proptypedescription"];
     default:
       return EquipPosString[place->position];
@@ -181,6 +187,13 @@ int Package::getBagItemNumNotInBaiTan(int baseId) const {
   int count = 0;
   for (const auto& [id, item] : held->items)
     if (item.dwBaseID == baseId && inBag(item) && !item.onStall) count += item.dwCount;
+  return count;
+}
+int Package::getBagItemNumNotInBaiTanWithoutTimeOut(int baseId) const {
+  int count = 0;
+  for (const auto& [id, item] : held->items)
+    if (item.dwBaseID == baseId && inBag(item) && !item.onStall && item.dwLuaData[1] > server.clock())
+      count += item.dwCount;
   return count;
 }
 
@@ -236,8 +249,8 @@ void Package::useItem(std::int64_t id, int count) const {
   send(use);
 }
 
-std::optional<ItemRecord> Equipment::getWearedEquipByPos(int position) const {
-  return wornAt({LocationType::EQUIP, position});
+std::optional<ItemRecord> Equipment::getWearedEquipByPos(int position, LocationType location) const {
+  return wornAt({location, position});
 }
 std::optional<ItemRecord> Equipment::wornInPlaceOf(int baseId) const {
   const std::optional<WearPlace> place = placeOf(baseId);
@@ -277,11 +290,10 @@ Items Equipment::getWearedEquipNoTreasure() const {
 Items Equipment::getWearedFourEquipList() const {
   return itemsThat([](const ItemRecord& item) { return item.btLocation == LocationType::FOUR_EQUIP; });
 }
-Items Equipment::getCouldWearEquip(int position) const {
+Items Equipment::getCouldWearEquip(int position, LocationType location) const {
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   return itemsThat([&](const ItemRecord& item) {
-    if (!inBag(item) || item.onStall || placeOf(item.dwBaseID) != WearPlace{LocationType::EQUIP, position})
-      return false;
+    if (!inBag(item) || item.onStall || placeOf(item.dwBaseID) != WearPlace{location, position}) return false;
     const TableRow row = mydb_item_equip_tbl[item.dwBaseID];
     constexpr int everybody = 3;
     const int job = row["需求职业|nJob"];
@@ -293,12 +305,24 @@ std::optional<ItemRecord> Equipment::chooseBestEquip(const Items& items) const {
       items, {}, [this](const ItemRecord& item) { return getEquipAttack(item); });
   return best == items.end() ? std::nullopt : std::optional(*best);
 }
-int Equipment::getIntensifyResult(int position) const { return held->positions[position].intensify; }
-int Equipment::getUpStarLvl(int position) const { return held->positions[position].stars; }
+int Equipment::getIntensifyResult(int position, LocationType location) const {
+  return held->positions[{location, position}].intensify;
+}
+int Equipment::getIntensifyResultMax(int position) const {
+  return held->positions[{LocationType::EQUIP, position}].intensifyMax;
+}
+Attributes Equipment::getIntensifyAttrs(int position, int level) const {
+  Attributes attributes = classAttributes(mydb_qianghuabuwei_tbl[position]);  // of each level
+  for (auto& [type, value] : attributes) value *= level;
+  return attributes;
+}
+int Equipment::getUpStarLvl(int position) const {
+  return held->positions[{LocationType::EQUIP, position}].stars;
+}
 Equipment::FiveLines::Pattern Equipment::FiveLines::operator[](int type) const { return held->patterns[type]; }
 bool IsIntensifyAll() {
   return std::ranges::all_of(held->positions, [](const auto& entry) {
-    return entry.second.intensify >= entry.second.intensifyMax;
+    return entry.first.location != LocationType::EQUIP || entry.second.intensify >= entry.second.intensifyMax;
   });
 }
 
