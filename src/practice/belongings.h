@@ -15,6 +15,4 @@ void reward(Player&, const std::vector<Stack>&);  // and tells the client
 std::int64_t held(const PracticeCharacter&, int item);  // in his bag or purse
 // Takes all of it, or nothing when something is short.
 bool spend(Player&, const std::vector<Stack>&, std::int64_t gold = 0);
-// A step of something that grows: takes what it costs and raises the level, or does nothing.
-bool grow(Player&, int& level, int most, const std::vector<Stack>& costs);
 void tellStrength(Player&);  // something has changed that makes him stronger

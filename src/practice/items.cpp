@@ -5,6 +5,7 @@
 #include "base/random.h"
 #include "base/tables.h"
 #include "practice/belongings.h"
+#include "practice/growing.h"
 #include "practice/player.h"
 #include "proto/equipment.pb.h"
 #include "proto/shop.pb.h"
@@ -38,14 +39,15 @@ enum Refusal {
 constexpr int wornAtFirst[] = {901005, 902005, 903104, 903203, 903304, 903503, 903602, 903703, 904802,
                                904903, 905003, 905103, 905202, 906003, 906103, 906203, 907002};
 constexpr Stack heldAtFirst[] = {
-    {702001, 86}, {702002, 25}, {702003, 3},   {702011, 60}, {702021, 5}, {703001, 4},  {703002, 2},
-    {703003},     {703004},     {801001, 240}, {801004, 36}, {801006, 7}, {801007, 12}, {801013, 2},
-    {801014, 8},  {801021, 14}, {801022, 3},   {801031, 20}, {803201},    {808001, 45}, {809001, 18},
-    {901006},     {901004},     {902003},      {903105},     {903205},    {903303},     {903504},
-    {903605},     {903702},     {904803},      {904903},     {905001},    {905004},     {905302},
-    {906001},     {906104},     {906303},      {907104},     {907202},    {908003},     {908013},
-    {908123},     {908404},     {908414},      {908505},     {908545},    {909001, 32}, {909004, 80},
-    {909006, 30}, {909007, 20}, {909008, 7}};
+    {702001, 86}, {702002, 25}, {702003, 3},   {702011, 60}, {702021, 5},  {703001, 4},  {703002, 2},
+    {703003},     {703004},     {801001, 240}, {801004, 36}, {801006, 7},  {801007, 12}, {801013, 2},
+    {801014, 8},  {801021, 14}, {801032, 9},   {801041, 60}, {801042, 30}, {801053, 12}, {803101, 40},
+    {702007, 16}, {801051, 30}, {801052, 20},  {801022, 3},  {801031, 20}, {803201},     {808001, 45},
+    {809001, 18}, {901006},     {901004},      {902003},     {903105},     {903205},     {903303},
+    {903504},     {903605},     {903702},      {904803},     {904903},     {905001},     {905004},
+    {905302},     {906001},     {906104},      {906303},     {907104},     {907202},     {908003},
+    {908013},     {908123},     {908404},      {908414},     {908505},     {908545},     {909001, 32},
+    {909004, 80}, {909006, 30}, {909007, 20},  {909008, 7}};
 
 struct Chest {
   int item;
@@ -367,6 +369,7 @@ std::int64_t fightPower(const PracticeCharacter& character) {
   for (const auto& [id, item] : character.items)
     if (item.btLocation != LocationType::BAG) power += EquipInfo.getEquipAttack(item);
   for (const auto& [position, level] : character.enhanced) power += 120 * level;
+  power += calculateAttackByAttrs(grownOf(character));
   return power;
 }
 
@@ -380,6 +383,7 @@ void reward(Player& player, const std::vector<Stack>& stacks) {
 std::int64_t held(const PracticeCharacter& character, int item) {
   if (item == gold) return character.gold;
   if (item == ingots) return character.ingots;
+  if (item == experience) return character.experience;
   if (const auto found = character.resources.find(item); found != character.resources.end()) return found->second;
   std::int64_t count = 0;
   for (const auto& [id, stack] : character.items)
@@ -394,6 +398,7 @@ bool take(PracticeCharacter& character, Stack stack) {
   const auto from = [&stack](std::int64_t& purse) { return (purse -= stack.count) >= 0; };
   if (stack.item == gold) return from(character.gold);
   if (stack.item == ingots) return from(character.ingots);
+  if (stack.item == experience) return from(character.experience);
   if (itemType(stack.item) == ITEM_TYPE_RESOURCE) return from(character.resources[stack.item]);
   for (auto& [id, item] : character.items) {
     if (item.dwBaseID != stack.item || item.btLocation != LocationType::BAG) continue;
@@ -416,13 +421,6 @@ bool spend(Player& player, const std::vector<Stack>& stacks, std::int64_t money)
   if (enough) tellChanges(player, before);
   else character = before;
   return enough;
-}
-
-bool grow(Player& player, int& level, int most, const std::vector<Stack>& costs) {
-  if (level >= most || !spend(player, costs)) return false;
-  ++level;
-  tellStrength(player);
-  return true;
 }
 
 void tellStrength(Player& player) { tellChanges(player, player.character); }

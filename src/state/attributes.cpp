@@ -29,6 +29,9 @@ constexpr Attribute attributes[] = {
     {ATAT_DAMAGEUP, "伤害加深", 6, true},
     {ATAT_DAMAGEDOWN, "伤害减免", 6, true},
     {ATAT_LUCK, "幸运", 500},
+    {ATAT_WARD, "守护", 400},
+    {ATAT_HOLYWARD, "守护诅咒", 5, true},
+    {ATAT_HOLYLUCK, "幸运诅咒", 5, true},
 };
 
 const Attribute& find(int type) {

@@ -24,6 +24,9 @@ enum AffixexToAttrType {
   ATAT_DAMAGEUP = 18,
   ATAT_DAMAGEDOWN = 19,
   ATAT_LUCK = 22,
+  ATAT_WARD = 23,
+  ATAT_HOLYWARD = 56,  // curses on the luck and the ward of others
+  ATAT_HOLYLUCK = 57,
   ATAT_CHENMO = 90,  // from here on what strikes now and then: silence, palsy and so on
   ATAT_FANGMABI_MONSTER = 91,
   ATAT_FANGMABI_PLAYER = 92,

@@ -12,6 +12,7 @@
 #include "base/tables.h"
 #include "base/text.h"
 #include "proto/equipment.pb.h"
+#include "state/cultivation.h"
 #include "state/item_messages.h"
 
 namespace {
@@ -28,7 +29,6 @@ struct Holdings {
   std::map<std::int64_t, ItemRecord> items;
   std::map<PackageType, Grids> grids;
   std::map<WearPlace, Position> positions;
-  std::map<int, Equipment::FiveLines::Pattern> patterns;
 };
 PerLogin<Holdings> held;
 
@@ -55,11 +55,6 @@ const On<equipment::Positions> positionsTold{[](const equipment::Positions& told
     if (changed.has_starlev()) position.stars = changed.starlev();
   }
   itemsChanged();
-}};
-const On<equipment::FiveLines> patternsTold{[](const equipment::FiveLines& told) {
-  for (const equipment::FiveLines::Pattern& changed : told.patterns())
-    held->patterns[changed.type()] = {changed.lv(), changed.star()};
-  heroChanged();
 }};
 const On<equipment::Intensified> intensified{[](const equipment::Intensified& told) {
   bodyIntensified(told.usegold(), {told.poslist().begin(), told.poslist().end()});
@@ -319,7 +314,10 @@ Attributes Equipment::getIntensifyAttrs(int position, int level) const {
 int Equipment::getUpStarLvl(int position) const {
   return held->positions[{LocationType::EQUIP, position}].stars;
 }
-Equipment::FiveLines::Pattern Equipment::FiveLines::operator[](int type) const { return held->patterns[type]; }
+Equipment::FiveLines::Pattern Equipment::FiveLines::operator[](int type) const {
+  const int steps = battlePatterns.level(type - 1);
+  return {steps / 5 + 1, steps % 5};
+}
 bool IsIntensifyAll() {
   return std::ranges::all_of(held->positions, [](const auto& entry) {
     return entry.first.location != LocationType::EQUIP || entry.second.intensify >= entry.second.intensifyMax;

@@ -7,6 +7,7 @@
 enum GameResourceBaseId {
   GRT_GOLD = 701001,
   GRT_YB = 701002,  // ingots
+  GRT_EXP = 701003,
   GRT_SOUL = 701005,
   GRT_MERIT = 701006,
   GRT_ZHENQI = 701014,
@@ -22,6 +23,8 @@ std::int64_t heldOf(int itemId);
 struct Cost {
   int item = 0;
   std::int64_t needed = 0;
+  std::vector<int> others = {};  // items that serve as well
 };
+std::int64_t heldOf(const Cost&);
 bool covered(const Cost&);
 bool covered(const std::vector<Cost>&);  // all of them

@@ -44,6 +44,7 @@ class GrowthRow : public Row<Grown> {
 // A text as wide as what it says, so that its row stands in the middle.
 void writeFitting(const Widgets& page, int tag, std::string_view markup) {
   const Ref<Label> label = page.widget<Label>(tag);
+  label->setSize({0, label->size().height});
   label->write(markup);
   label->setSize({std::ceil(label->textSize().width) + 1, label->size().height});
 }
@@ -65,7 +66,7 @@ void showGrowth(ListView rows, const Attributes& now, const std::optional<Attrib
 }
 
 bool showCost(const Widgets& page, CostLine line, Cost cost) {
-  const std::int64_t held = heldOf(cost.item);
+  const std::int64_t held = heldOf(cost);
   const bool enough = held >= cost.needed;
   iconIn(page.widget(line.icon), 0.7f).setItemData(cost.item);
   writeFitting(page, line.text,
@@ -100,7 +101,8 @@ void GrowthPanel::draw(GrowthStep step) {
   show({costRow, button}, !full);
   showIf(full, fullMark);
   write(fullMark, words.full);
-  write(caption, words.act);
+  write(caption, step.act.empty() ? words.act : step.act);
+  allowed = step.allowed;
   write(hint, step.hint.empty() ? words.hint : step.hint);
   costs = std::move(step.costs);
   for (std::size_t i = 0; i < std::size(lines); ++i) {
@@ -109,13 +111,14 @@ void GrowthPanel::draw(GrowthStep step) {
     if (needed) showCost(*this, lines[i], costs[i]);
   }
   widget<Flow>(costRow)->arrange();
-  if (covered(costs))
+  if (allowed && covered(costs))
     FUN_Shader_Close(widget(button));
   else
     FUN_Shader_HD(widget(button));
 }
 
 void GrowthPanel::tapped() const {
+  if (!allowed) return PushMsg(widget<Label>(hint)->text());
   const auto lacking = std::ranges::find_if_not(costs, [](const Cost& cost) { return covered(cost); });
   if (lacking == costs.end())
     act();

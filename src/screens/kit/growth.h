@@ -30,7 +30,8 @@ struct GrowthStep {
   std::optional<Attributes> then;           // at the next level; nothing at the top
   std::optional<std::int64_t> power, gain;  // where they don't follow from the attributes
   std::vector<Cost> costs;                  // up to three
-  std::string hint;                         // in place of the panel's own
+  std::string hint, act;                    // in place of the panel's own words
+  bool allowed = true;                      // nothing but the costs stands in the way
 };
 
 class GrowthPanel : public Widgets {
@@ -47,6 +48,7 @@ class GrowthPanel : public Widgets {
   Words words;
   std::function<void()> act;
   std::vector<Cost> costs;
+  bool allowed = true;
 };
 
 // Stars fly around what has just grown.

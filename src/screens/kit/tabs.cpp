@@ -10,7 +10,7 @@ constexpr int button = 1, caption = 2, redDot = 3;
 }
 
 Tabs::Tabs(const Widgets& page, int rowTag, const std::vector<std::string_view>& names,
-           std::function<void(int)> changed)
+           std::function<void(int)> changed, int first)
     : names(names), row(page.widget<Flow>(rowTag)), changed(std::move(changed)) {
   const bool across = row->direction == Flow::Direction::row;
   const auto count = static_cast<float>(names.size());
@@ -31,7 +31,7 @@ Tabs::Tabs(const Widgets& page, int rowTag, const std::vector<std::string_view>&
     addPart(row, tab);
   }
   row->arrange();
-  choose(0);
+  choose(first);
 }
 
 void Tabs::choose(int chosen) {

@@ -1,4 +1,3 @@
-#include "base/figure.h"
 #include "base/function_gate.h"
 #include "base/levels.h"
 #include "base/roles.h"
@@ -12,7 +11,9 @@
 #include "screens/role/attribute_page.h"
 #include "screens/role/body_bonus.h"
 #include "screens/role/equipment_slots.h"
+#include "screens/role/hero_figure.h"
 #include "screens/role/insured_slots.h"
+#include "screens/role/power_strip.h"
 #include "screens/role/symbol_slots.h"
 #include "screens/shop.h"
 #include "state/insurance.h"
@@ -26,17 +27,10 @@ constexpr int figureStand = 32485, pageHost = 37469, bonusButton = 6100, bonusCa
 constexpr int name = 60386, classTitle = 4649666, vipLevel = 38041, vipBadge = 9966, gold = 8084,
               ingots = 1335;
 constexpr int insurance = 42004, fourSymbols = 56451, kingEquipment = 16464, backToEquipment = 39426;
+constexpr int powerToggle = 55253;
 constexpr int equipmentArea = 60389, symbolArea = 4047, symbolTitle = 36334, viewButtons = 4;
 constexpr int enhancing = 11, insuring = 40, kingForging = 99;  // function ids
 constexpr int goldItem = 701001;
-
-Held<Figure> figureOf(const HeroRecord& hero) {
-  constexpr const char* classes[] = {"warrior", "mage", "taoist"};
-  const Held<Figure> figure =
-      make<Figure>(std::string(classes[hero.job]) + (hero.sex == 1 ? "_male" : "_female"));
-  figure->play("stand");
-  return figure;
-}
 
 bool hasFourSymbols() {
   return ReincarnationInfo.getShowLv(PlayerPool.getHero()->dwLevel).reincarnations >= 2 ||
@@ -66,6 +60,8 @@ class RoleAttr : public Page {
       showSymbols(true);
       symbols.open();
     });
+    onTap(powerToggle, [this] { power.slide(showsPower = !showsPower); });
+    showIf(PowerStrip::hasAny(), powerToggle);
     onTap(backToEquipment, [this] { showSymbols(false); });
     onTap(kingEquipment, [] {
       if (FunctionOpen.GetbOpenByFunctionId(kingForging))
@@ -82,11 +78,7 @@ class RoleAttr : public Page {
     pages->append(Held<Node>(&attributes.root()));
     pages->append(Held<Node>(&bonus.root()));
 
-    const Held<Figure> figure = figureOf(*PlayerPool.getHero());
-    const NodeRef stand = widget(figureStand);
-    figure->setScale(stand->size().height / figure->size().height);
-    figure->setPosition(stand->centre());
-    stand->add(figure);
+    standUp(*PlayerPool.getHero(), widget(figureStand));
 
     listen(heroChanged, [this] { renewHero(); });
     listen(itemsChanged, [this] { renewItems(); });
@@ -123,6 +115,8 @@ class RoleAttr : public Page {
   void insure(bool on) {
     insured.reset();
     if (on) insured = std::make_unique<InsuranceView>(*this);
+    if (on && showsPower) power.slide(showsPower = false);
+    showIf(!on && PowerStrip::hasAny(), powerToggle);
     show({name, classTitle, vipLevel, bonusButton, fourSymbols, kingEquipment, pageHost}, !on);
     write(insuranceCaption, on ? "属性" : "投保");
     if (!on) update();
@@ -170,6 +164,8 @@ class RoleAttr : public Page {
     bonus.update();
   }
 
+  PowerStrip power{*this};
+  bool showsPower = false;
   SymbolSlots symbols{*this};
   bool showsSymbols = false;
   std::unique_ptr<InsuranceView> insured;  // while he insures what he wears
