@@ -82,6 +82,7 @@ equipment::Item told(const ItemRecord& item) {
   told.set_dwcount(item.dwCount);
   told.set_btlocation(static_cast<int>(item.btLocation));
   told.set_eatlevel(item.EatLevel);
+  told.set__suit(item._suit);
   told.add_dwluadata(item.dwLuaData[1]);
   return told;
 }
@@ -373,11 +374,16 @@ std::int64_t fightPower(const PracticeCharacter& character) {
   return power;
 }
 
-void reward(Player& player, const std::vector<Stack>& stacks) {
+void alter(Player& player, const std::function<void(PracticeCharacter&)>& act) {
   const PracticeCharacter before = player.character;
-  for (const Stack& stack : stacks) give(player.character, stack);
+  act(player.character);
   tellChanges(player, before);
   saveAccounts();
+}
+void reward(Player& player, const std::vector<Stack>& stacks) {
+  alter(player, [&stacks](PracticeCharacter& character) {
+    for (const Stack& stack : stacks) give(character, stack);
+  });
 }
 
 std::int64_t held(const PracticeCharacter& character, int item) {

@@ -13,6 +13,7 @@
 #include "base/text.h"
 #include "proto/equipment.pb.h"
 #include "state/cultivation.h"
+#include "state/extreme_refine.h"
 #include "state/item_messages.h"
 
 namespace {
@@ -101,7 +102,8 @@ ItemRecord readItem(const equipment::Item& told) {
                   .dwCount = told.dwcount(),
                   .btLocation = LocationType{told.btlocation()},
                   .EatLevel = told.eatlevel(),
-                  .onStall = told.onstall()};
+                  .onStall = told.onstall(),
+                  ._suit = told._suit()};
   const int values = std::min(told.dwluadata_size(), static_cast<int>(item.dwLuaData.size()) - 1);
   std::copy_n(told.dwluadata().begin(), values, item.dwLuaData.begin() + 1);
   return item;
@@ -256,6 +258,7 @@ Attributes Equipment::attributesOf(const ItemRecord& item) const {
   if (CheckISGodWeapon(item))
     for (const auto& [type, value] : getAttrsByStr(mydb_goldweapon_tbl[item.dwBaseID]["属性"]))
       attributes[type] += value;
+  if (const auto [type, value] = extremeAttribute(item); type) attributes[type] += value;
   return attributes;
 }
 std::int64_t Equipment::getEquipAttack(const ItemRecord& item) const {

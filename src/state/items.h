@@ -67,6 +67,7 @@ struct ItemRecord {
   LocationType btLocation = LocationType::BAG;
   int EatLevel = 0;  // above 0: a gold weapon
   bool onStall = false;
+  std::int64_t _suit = 0;  // its extreme attribute: type * 100000 + value
   // What else the server keeps of it, from 1 on. [1]: when it expires, in the server's seconds.
   static constexpr std::int64_t never = 2'000'000'000;
   std::array<std::int64_t, 2> dwLuaData{0, never};
