@@ -1,17 +1,20 @@
 // Giving players something: rewards of quests, attachments of letters, what monsters leave.
 #pragma once
 #include <cstdint>
+#include <functional>
 #include <vector>
 
 struct PracticeCharacter;
 class Player;
 
 struct Stack {
-  int item, count = 1;  // gold and ingots are items too, and go to the purse
+  int item, count = 1;  // money and other resources are items too, and go to the purse
 };
 
 void give(PracticeCharacter&, Stack);  // onto the stacks that are there, and the rest onto new ones
 void reward(Player&, const std::vector<Stack>&);  // and tells the client
+void alter(Player&, const std::function<void(PracticeCharacter&)>&);  // whatever it does to him, and tells
 std::int64_t held(const PracticeCharacter&, int item);  // in his bag or purse
 // Takes all of it, or nothing when something is short.
 bool spend(Player&, const std::vector<Stack>&, std::int64_t gold = 0);
+void tellStrength(Player&);  // something has changed that makes him stronger

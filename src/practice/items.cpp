@@ -5,6 +5,7 @@
 #include "base/random.h"
 #include "base/tables.h"
 #include "practice/belongings.h"
+#include "practice/growing.h"
 #include "practice/player.h"
 #include "proto/dungeons.pb.h"
 #include "proto/equipment.pb.h"
@@ -41,13 +42,13 @@ enum Refusal {
 constexpr int wornAtFirst[] = {901005, 902005, 903104, 903203, 903304, 903503, 903602, 903703, 904802,
                                904903, 905003, 905103, 905202, 906003, 906103, 906203, 907002};
 constexpr Stack heldAtFirst[] = {
-    {702001, 86}, {702002, 25}, {702003, 3},   {702011, 60}, {702021, 5}, {703001, 4},  {703002, 2},
-    {703003},     {703004},     {801001, 240}, {801004, 36}, {801006, 7}, {801007, 12}, {801013, 2},
-    {801014, 8},  {801021, 14}, {801022, 3},   {801031, 20}, {801041, 3}, {801051, 18}, {803201},    {803211},
-    {803301, 6},  {803311, 2},  {802001, 15},  {808001, 45}, {809001, 18},
-    {901006},     {901004},     {902003},      {903105},     {903205},    {903303},     {903504},
-    {903605},     {903702},     {904803},      {904903},     {905001},    {905004},     {905302},
-    {906001},     {906104},     {906303},      {907104},     {907202},    {908003},     {909001, 32},
+    {702001, 86}, {702002, 25}, {702003, 3}, {702011, 60}, {702021, 5}, {703001, 4}, {703002, 2}, {703003},
+    {703004}, {801001, 240}, {801004, 36}, {801006, 7}, {801007, 12}, {801013, 2}, {801014, 8},
+    {801021, 14}, {801022, 3}, {801031, 20}, {801041, 60}, {801051, 30}, {803201}, {803211}, {803301, 6},
+    {803311, 2}, {802001, 15}, {808001, 45}, {809001, 18}, {901006}, {901004}, {902003}, {903105}, {903205},
+    {903303}, {903504}, {903605}, {903702}, {904803}, {904903}, {905001}, {905004}, {905302}, {906001},
+    {906104}, {906303}, {907104}, {907202}, {908003}, {909001, 32}, {801032, 9}, {801042, 30}, {801053, 12},
+    {803101, 40}, {702007, 16}, {801052, 20}, {908013}, {908123}, {908404}, {908414}, {908505}, {908545},
     {909004, 80}, {909006, 30}, {909007, 20},  {909008, 7}};
 
 struct Chest {
@@ -83,6 +84,7 @@ equipment::Item told(const ItemRecord& item) {
   told.set_dwcount(item.dwCount);
   told.set_btlocation(static_cast<int>(item.btLocation));
   told.set_eatlevel(item.EatLevel);
+  told.set__suit(item._suit);
   told.add_dwluadata(item.dwLuaData[1]);
   return told;
 }
@@ -103,6 +105,10 @@ void give(PracticeCharacter& character, Stack stack) {
   if (stack.item == ingots) character.ingots += stack.count;
   if (stack.item == experience) learn(character, stack.count);
   if (stack.item == gold || stack.item == ingots || stack.item == experience) return;
+  if (itemType(stack.item) == ITEM_TYPE_RESOURCE) {
+    character.resources[stack.item] += stack.count;
+    return;
+  }
   const TableRow row = mydb_item_base_tbl[stack.item];
   const int most = std::max<int>(1, row["最大叠加数量|dwMaxCount"]);
   const std::int64_t lasts = row["限定时长|dwUseLength"];
@@ -122,6 +128,12 @@ void give(PracticeCharacter& character, Stack stack) {
 
 namespace {
 
+void tellResources(Player& player) {
+  equipment::Resources told;
+  for (const auto& [item, amount] : player.character.resources) (*told.mutable_held())[item] = amount;
+  player.reply(told);
+}
+
 void tellChanges(Player& player, const PracticeCharacter& before) {
   const PracticeCharacter& character = player.character;
   equipment::Items changed;
@@ -131,6 +143,8 @@ void tellChanges(Player& player, const PracticeCharacter& before) {
   for (const auto& [id, item] : before.items)
     if (!character.items.contains(id)) changed.add_items()->set_i64itemid(id);
   player.reply(changed);
+
+  if (character.resources != before.resources) tellResources(player);
 
   logic::HeroRecord hero;
   hero.set_dwgold(character.gold);
@@ -154,6 +168,7 @@ class Belongings {
     items.set_all(true);
     for (const auto& [id, item] : character.items) *items.add_items() = told(item);
     player.reply(items);
+    tellResources(player);
     for (const Stack& limit : limits) tellLimit(limit);
   }
 
@@ -386,47 +401,63 @@ std::int64_t fightPower(const PracticeCharacter& character) {
   for (const auto& [id, item] : character.items)
     if (isWorn(item)) power += EquipInfo.getEquipAttack(item);
   for (const auto& [position, level] : character.enhanced) power += 120 * level;
+  power += calculateAttackByAttrs(grownOf(character));
   return power;
 }
 
-void reward(Player& player, const std::vector<Stack>& stacks) {
+void alter(Player& player, const std::function<void(PracticeCharacter&)>& act) {
   const PracticeCharacter before = player.character;
-  for (const Stack& stack : stacks) give(player.character, stack);
+  act(player.character);
   tellChanges(player, before);
   saveAccounts();
+}
+void reward(Player& player, const std::vector<Stack>& stacks) {
+  alter(player, [&stacks](PracticeCharacter& character) {
+    for (const Stack& stack : stacks) give(character, stack);
+  });
 }
 
 std::int64_t held(const PracticeCharacter& character, int item) {
   if (item == gold) return character.gold;
   if (item == ingots) return character.ingots;
+  if (item == experience) return character.experience;
+  if (const auto found = character.resources.find(item); found != character.resources.end()) return found->second;
   std::int64_t count = 0;
   for (const auto& [id, stack] : character.items)
     if (stack.dwBaseID == item && stack.btLocation == LocationType::BAG) count += stack.dwCount;
   return count;
 }
 
-bool spend(Player& player, const std::vector<Stack>& stacks, std::int64_t gold) {
-  const PracticeCharacter before = player.character;
-  PracticeCharacter& character = player.character;
-  bool enough = character.gold >= gold;
-  character.gold -= gold;
-  for (Stack stack : stacks) {
-    if (stack.item == ::gold || stack.item == ingots) {
-      std::int64_t& purse = stack.item == ingots ? character.ingots : character.gold;
-      purse -= stack.count;
-      enough = enough && purse >= 0;
-      continue;
-    }
-    for (auto& [id, item] : character.items) {
-      if (item.dwBaseID != stack.item || item.btLocation != LocationType::BAG) continue;
-      const int taken = std::min(stack.count, item.dwCount);
-      stack.count -= taken;
-      item.dwCount -= taken;
-    }
-    enough = enough && stack.count == 0;
+namespace {
+
+// Whether there was enough of it.
+bool take(PracticeCharacter& character, Stack stack) {
+  const auto from = [&stack](std::int64_t& purse) { return (purse -= stack.count) >= 0; };
+  if (stack.item == gold) return from(character.gold);
+  if (stack.item == ingots) return from(character.ingots);
+  if (stack.item == experience) return from(character.experience);
+  if (itemType(stack.item) == ITEM_TYPE_RESOURCE) return from(character.resources[stack.item]);
+  for (auto& [id, item] : character.items) {
+    if (item.dwBaseID != stack.item || item.btLocation != LocationType::BAG) continue;
+    const int taken = std::min(stack.count, item.dwCount);
+    stack.count -= taken;
+    item.dwCount -= taken;
   }
   std::erase_if(character.items, [](const auto& entry) { return entry.second.dwCount == 0; });
+  return stack.count == 0;
+}
+
+}  // namespace
+
+bool spend(Player& player, const std::vector<Stack>& stacks, std::int64_t money) {
+  const PracticeCharacter before = player.character;
+  PracticeCharacter& character = player.character;
+  character.gold -= money;
+  bool enough = character.gold >= 0;
+  for (const Stack& stack : stacks) enough = take(character, stack) && enough;
   if (enough) tellChanges(player, before);
   else character = before;
   return enough;
 }
+
+void tellStrength(Player& player) { tellChanges(player, player.character); }

@@ -5,6 +5,7 @@
 
 #include "base/tables.h"
 #include "practice/belongings.h"
+#include "practice/growing.h"
 #include "practice/player.h"
 #include "proto/dungeons.pb.h"
 #include "proto/equipment.pb.h"
@@ -18,17 +19,6 @@ void tellPositions(Player& player) {
     changed.set_position(position);
     changed.set_intensify(player.character.enhanced[position]);
     changed.set_intensifymax(player.character.level);
-  }
-  player.reply(told);
-}
-
-void tellPatterns(Player& player) {
-  equipment::FiveLines told;
-  for (const int type : {1, 2, 3}) {
-    equipment::FiveLines::Pattern& pattern = *told.add_patterns();
-    pattern.set_type(type);
-    pattern.set_lv(1);
-    pattern.set_star(2);
   }
   player.reply(told);
 }
@@ -67,7 +57,6 @@ void clearPk(Player& player, std::int64_t units) {
 
 const Feature strength{[](Player& player) {
   tellPositions(player);
-  tellPatterns(player);
   player.on<equipment::Intensify>(
       [&player](const equipment::Intensify& request) { enhance(player, request.mode() == 0); });
   player.on<dungeons::ClearPkValue>(
@@ -83,6 +72,7 @@ logic::HeroAttributes attributesOf(const PracticeCharacter& character) {
       for (const auto& [type, value] : EquipInfo.attributesOf(item)) sums[type] += value;
   static const TableIndex veins(mydb_dragun_tbl, {"job", "index"});
   for (const auto& [type, value] : getAttrsByStr(veins(character.job, character.dragonVeins)["属性"])) sums[type] += value;
+  sums += grownOf(character);
   const auto sum = [&](int type) { return static_cast<double>(sums[type] + 12 * character.level); };
   const auto rate = [&](int type) { return static_cast<double>(sums[type]) / 100; };
 

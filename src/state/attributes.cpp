@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/roles.h"
 #include "base/text.h"
 
 namespace {
@@ -28,6 +29,9 @@ constexpr Attribute attributes[] = {
     {ATAT_DAMAGEUP, "伤害加深", 6, true},
     {ATAT_DAMAGEDOWN, "伤害减免", 6, true},
     {ATAT_LUCK, "幸运", 500},
+    {ATAT_WARD, "守护", 400},
+    {ATAT_HOLYWARD, "守护诅咒", 5, true},
+    {ATAT_HOLYLUCK, "幸运诅咒", 5, true},
 };
 
 const Attribute& find(int type) {
@@ -43,6 +47,17 @@ Attributes getAttrsByStr(std::string_view text) {
   for (const Cell entry : Split(text, "|"))
     if (const Pieces pair = Split(entry, "-"); pair.size() == 2) read[pair[0]] += pair[1].integer();
   return read;
+}
+
+Attributes classAttributes(const TableRow& row) { return classAttributes(row, PlayerPool.getHero()->job); }
+Attributes classAttributes(const TableRow& row, int job) {
+  constexpr std::string_view columns[] = {"战士属性", "法师属性", "道士属性"};
+  return getAttrsByStr(row[columns[std::clamp(job, 0, 2)]]);
+}
+
+Attributes& operator+=(Attributes& sum, const Attributes& more) {
+  for (const auto& [type, value] : more) sum[type] += value;
+  return sum;
 }
 
 std::string_view AttributeNames::operator[](int type) const { return find(type).name; }

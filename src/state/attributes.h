@@ -6,6 +6,8 @@
 #include <string>
 #include <string_view>
 
+#include "base/tables.h"
+
 enum AffixexToAttrType {
   ATAT_MP = 3,
   ATAT_HP = 4,
@@ -22,6 +24,9 @@ enum AffixexToAttrType {
   ATAT_DAMAGEUP = 18,
   ATAT_DAMAGEDOWN = 19,
   ATAT_LUCK = 22,
+  ATAT_WARD = 23,
+  ATAT_HOLYWARD = 56,  // curses on the luck and the ward of others
+  ATAT_HOLYLUCK = 57,
   ATAT_CHENMO = 90,  // from here on what strikes now and then: silence, palsy and so on
   ATAT_FANGMABI_MONSTER = 91,
   ATAT_FANGMABI_PLAYER = 92,
@@ -36,6 +41,11 @@ enum AffixexToAttrType {
 // Values by type, in the order in which they are shown.
 using Attributes = std::map<int, std::int64_t>;
 Attributes getAttrsByStr(std::string_view text);  // as tables write them: "5-120|4-800"
+// Many tables have a column of them for each class: "战士属性", "法师属性" and "道士属性". Those of the
+// hero's.
+Attributes classAttributes(const TableRow& row);
+Attributes classAttributes(const TableRow& row, int job);
+Attributes& operator+=(Attributes&, const Attributes&);
 
 // What an attribute is called, and how a value of it reads: 1200, or 3.5%.
 struct AttributeNames {

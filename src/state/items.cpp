@@ -8,12 +8,17 @@
 #include "base/per_login.h"
 #include "base/roles.h"
 #include "base/screen_stack.h"
+#include "base/server_clock.h"
 #include "base/tables.h"
 #include "base/text.h"
 #include "proto/equipment.pb.h"
+#include "state/cultivation.h"
+#include "state/extreme_refine.h"
 #include "state/item_messages.h"
 
 namespace {
+
+const Table mydb_qianghuabuwei_tbl{"qianghuabuwei"};
 
 struct Grids {
   int open = 0, total = 0;
@@ -24,8 +29,7 @@ struct Position {
 struct Holdings {
   std::map<std::int64_t, ItemRecord> items;
   std::map<PackageType, Grids> grids;
-  std::map<int, Position> positions;
-  std::map<int, Equipment::FiveLines::Pattern> patterns;
+  std::map<WearPlace, Position> positions;
 };
 PerLogin<Holdings> held;
 
@@ -45,17 +49,13 @@ const On<equipment::Grids> gridsTold{[](const equipment::Grids& told) {
 }};
 const On<equipment::Positions> positionsTold{[](const equipment::Positions& told) {
   for (const equipment::Positions::Position& changed : told.positions()) {
-    Position& position = held->positions[changed.position()];
+    const auto location = changed.has_location() ? LocationType{changed.location()} : LocationType::EQUIP;
+    Position& position = held->positions[{location, changed.position()}];
     if (changed.has_intensify()) position.intensify = changed.intensify();
     if (changed.has_intensifymax()) position.intensifyMax = changed.intensifymax();
     if (changed.has_starlev()) position.stars = changed.starlev();
   }
   itemsChanged();
-}};
-const On<equipment::FiveLines> patternsTold{[](const equipment::FiveLines& told) {
-  for (const equipment::FiveLines::Pattern& changed : told.patterns())
-    held->patterns[changed.type()] = {changed.lv(), changed.star()};
-  heroChanged();
 }};
 const On<equipment::Intensified> intensified{[](const equipment::Intensified& told) {
   bodyIntensified(told.usegold(), {told.poslist().begin(), told.poslist().end()});
@@ -102,7 +102,8 @@ ItemRecord readItem(const equipment::Item& told) {
                   .dwCount = told.dwcount(),
                   .btLocation = LocationType{told.btlocation()},
                   .EatLevel = told.eatlevel(),
-                  .onStall = told.onstall()};
+                  .onStall = told.onstall(),
+                  ._suit = told._suit()};
   const int values = std::min(told.dwluadata_size(), static_cast<int>(item.dwLuaData.size()) - 1);
   std::copy_n(told.dwluadata().begin(), values, item.dwLuaData.begin() + 1);
   return item;
@@ -117,6 +118,7 @@ std::optional<WearPlace> placeOf(int baseId) {
   if (position == 20) return WearPlace{LocationType::MOUNT, row["坐骑装备部位"]};
   if (position == 21) return WearPlace{LocationType::FIGHT_SOUL, row["斗魂装备部位"]};
   if (position == 22) return WearPlace{LocationType::FOUR_EQUIP, row["是否四项装备"]};
+  if (position >= 32) return WearPlace{LocationType::PEAKEQUIP, position};
   return WearPlace{LocationType::EQUIP, position};
 }
 
@@ -161,6 +163,7 @@ std::string_view positionName(int baseId) {
     case LocationType::FIGHT_SOUL:
       return of(ofFightSouls);
     case LocationType::FOUR_EQUIP:
+    case LocationType::PEAKEQUIP:
       return mydb_item_base_tbl[baseId]["道具类型说明|Proptypedescription"];
     default:
       return EquipPosString[place->position];
@@ -183,6 +186,13 @@ int Package::getBagItemNumNotInBaiTan(int baseId) const {
   int count = 0;
   for (const auto& [id, item] : held->items)
     if (item.dwBaseID == baseId && inBag(item) && !item.onStall) count += item.dwCount;
+  return count;
+}
+int Package::getBagItemNumNotInBaiTanWithoutTimeOut(int baseId) const {
+  int count = 0;
+  for (const auto& [id, item] : held->items)
+    if (item.dwBaseID == baseId && inBag(item) && !item.onStall && item.dwLuaData[1] > server.clock())
+      count += item.dwCount;
   return count;
 }
 
@@ -256,8 +266,8 @@ void Package::useItem(std::int64_t id, int count) const {
   send(use);
 }
 
-std::optional<ItemRecord> Equipment::getWearedEquipByPos(int position) const {
-  return wornAt({LocationType::EQUIP, position});
+std::optional<ItemRecord> Equipment::getWearedEquipByPos(int position, LocationType location) const {
+  return wornAt({location, position});
 }
 std::optional<ItemRecord> Equipment::wornInPlaceOf(int baseId) const {
   const std::optional<WearPlace> place = placeOf(baseId);
@@ -268,6 +278,7 @@ Attributes Equipment::attributesOf(const ItemRecord& item) const {
   if (CheckISGodWeapon(item))
     for (const auto& [type, value] : getAttrsByStr(mydb_goldweapon_tbl[item.dwBaseID]["属性"]))
       attributes[type] += value;
+  if (const auto [type, value] = extremeAttribute(item); type) attributes[type] += value;
   return attributes;
 }
 std::int64_t Equipment::getEquipAttack(const ItemRecord& item) const {
@@ -297,11 +308,10 @@ Items Equipment::getWearedEquipNoTreasure() const {
 Items Equipment::getWearedFourEquipList() const {
   return itemsThat([](const ItemRecord& item) { return item.btLocation == LocationType::FOUR_EQUIP; });
 }
-Items Equipment::getCouldWearEquip(int position) const {
+Items Equipment::getCouldWearEquip(int position, LocationType location) const {
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   return itemsThat([&](const ItemRecord& item) {
-    if (!inBag(item) || item.onStall || placeOf(item.dwBaseID) != WearPlace{LocationType::EQUIP, position})
-      return false;
+    if (!inBag(item) || item.onStall || placeOf(item.dwBaseID) != WearPlace{location, position}) return false;
     const TableRow row = mydb_item_equip_tbl[item.dwBaseID];
     constexpr int everybody = 3;
     const int job = row["需求职业|nJob"];
@@ -313,12 +323,27 @@ std::optional<ItemRecord> Equipment::chooseBestEquip(const Items& items) const {
       items, {}, [this](const ItemRecord& item) { return getEquipAttack(item); });
   return best == items.end() ? std::nullopt : std::optional(*best);
 }
-int Equipment::getIntensifyResult(int position) const { return held->positions[position].intensify; }
-int Equipment::getUpStarLvl(int position) const { return held->positions[position].stars; }
-Equipment::FiveLines::Pattern Equipment::FiveLines::operator[](int type) const { return held->patterns[type]; }
+int Equipment::getIntensifyResult(int position, LocationType location) const {
+  return held->positions[{location, position}].intensify;
+}
+int Equipment::getIntensifyResultMax(int position) const {
+  return held->positions[{LocationType::EQUIP, position}].intensifyMax;
+}
+Attributes Equipment::getIntensifyAttrs(int position, int level) const {
+  Attributes attributes = classAttributes(mydb_qianghuabuwei_tbl[position]);  // of each level
+  for (auto& [type, value] : attributes) value *= level;
+  return attributes;
+}
+int Equipment::getUpStarLvl(int position) const {
+  return held->positions[{LocationType::EQUIP, position}].stars;
+}
+Equipment::FiveLines::Pattern Equipment::FiveLines::operator[](int type) const {
+  const int steps = battlePatterns.level(type - 1);
+  return {steps / 5 + 1, steps % 5};
+}
 bool IsIntensifyAll() {
   return std::ranges::all_of(held->positions, [](const auto& entry) {
-    return entry.second.intensify >= entry.second.intensifyMax;
+    return entry.first.location != LocationType::EQUIP || entry.second.intensify >= entry.second.intensifyMax;
   });
 }
 

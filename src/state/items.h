@@ -57,7 +57,7 @@ enum class LocationType { EQUIP = 1, BAG, KINGCAST, MOUNT, FIGHT_SOUL, FOUR_EQUI
 struct WearPlace {
   LocationType location;
   int position;
-  bool operator==(const WearPlace&) const = default;
+  auto operator<=>(const WearPlace&) const = default;
 };
 std::optional<WearPlace> placeOf(int baseId);
 
@@ -68,6 +68,7 @@ struct ItemRecord {
   LocationType btLocation = LocationType::BAG;
   int EatLevel = 0;  // above 0: a gold weapon
   bool onStall = false;
+  std::int64_t _suit = 0;  // its extreme attribute: type * 100000 + value
   // What else the server keeps of it, from 1 on. [1]: when it expires, in the server's seconds.
   static constexpr std::int64_t never = 2'000'000'000;
   std::array<std::int64_t, 2> dwLuaData{0, never};
@@ -94,6 +95,7 @@ struct Package {
   std::optional<ItemRecord> getItemBy64id(std::int64_t id) const;     // worn or in the bag
   std::optional<ItemRecord> getBagItemBy64id(std::int64_t id) const;  // only in the bag
   int getBagItemNumNotInBaiTan(int baseId) const;                     // without those put up on the stall
+  int getBagItemNumNotInBaiTanWithoutTimeOut(int baseId) const;       // and without expired ones
 
   Items getBagGoodsList() const;        // all that is neither equipment nor treasure nor fragment
   Items getBagNormalEquipList() const;  // what the hero wears, treasures aside
@@ -126,7 +128,7 @@ struct Package {
 inline constexpr Package PackageInfo;
 
 struct Equipment {
-  std::optional<ItemRecord> getWearedEquipByPos(int position) const;
+  std::optional<ItemRecord> getWearedEquipByPos(int position, LocationType = LocationType::EQUIP) const;
   // What the hero, his mount or his fight soul wears where this item would go.
   std::optional<ItemRecord> wornInPlaceOf(int baseId) const;
   // Also of a piece that nobody holds.
@@ -140,12 +142,16 @@ struct Equipment {
   Items getWearedEquipNoTreasure() const;
   Items getWearedFourEquipList() const;  // of the four symbols
   // What the hero could put on from his bag at a position, and the best of such a list.
-  Items getCouldWearEquip(int position) const;
+  Items getCouldWearEquip(int position, LocationType = LocationType::EQUIP) const;
   std::optional<ItemRecord> chooseBestEquip(const Items&) const;
-  bool hasEquipByPos(int position) const { return !getCouldWearEquip(position).empty(); }
+  bool hasEquipByPos(int position, LocationType location = LocationType::EQUIP) const {
+    return !getCouldWearEquip(position, location).empty();
+  }
 
   // What belongs to a position, whatever is worn there. 0 before the first step.
-  int getIntensifyResult(int position) const;
+  int getIntensifyResult(int position, LocationType = LocationType::EQUIP) const;
+  int getIntensifyResultMax(int position) const;
+  Attributes getIntensifyAttrs(int position, int level) const;
   int getUpStarLvl(int position) const;
 
   // Battle patterns by their type: 1 for physical, 2 for tao, 3 for magic attacks.

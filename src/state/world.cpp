@@ -11,6 +11,7 @@
 #include "base/text.h"
 #include "proto/fight.pb.h"
 #include "proto/logic.pb.h"
+#include "state/role_messages.h"
 #include "state/session.h"
 
 namespace {
@@ -89,29 +90,8 @@ const On<logic::HeroRecord> heroTold{[](const logic::HeroRecord& told) {
   const int id = told.has_id() ? told.id() : PlayerPool.heroId;
   if (id == 0) return;
   HeroRecord& role = heroAppears(id);
-  takeCommon(told, role);
-  TAKE(strName, strname);
-  TAKE(peaklevel, peaklevel);
-  TAKE(VIPLevel, viplevel);
-  TAKE(i64NowExp, i64nowexp);
-  TAKE(i64MaxExp, i64maxexp);
-  TAKE(dwZhuGold, dwzhugold);
-  TAKE(dwGold, dwgold);
-  TAKE(nFighting, nfighting);
-  TAKE(nNowMp, nnowmp);
-  TAKE(dwMaxMP, dwmaxmp);
-  TAKE(nBodyNum, nbodynum);
-  TAKE(monthcardleftdays, monthcardleftdays);
-  TAKE(Anger, anger);
-  TAKE(dragonprogress, dragonprogress);
-  TAKE(rideid, rideid);
-  TAKE(speState, spestate);
-  TAKE(pkMode, pkmode);
-  TAKE(pkValue, pkvalue);
-  TAKE(maxBadge, maxbadge);
-  TAKE(nowBadge, nowbadge);
-  if (told.has_attributes()) takeAttributes(told.attributes(), role);
-  if (told.has_dwonlyid()) setLocalDataOwner(role.dwOnlyID = told.dwonlyid());
+  readHero(told, role);
+  if (told.has_dwonlyid()) setLocalDataOwner(role.dwOnlyID);
   checkArrival();
   heroChanged();
   FunctionOpen.refresh();
@@ -154,3 +134,29 @@ void tellStep(MapCell cell) {
 [[maybe_unused]] const bool joined = (onHeroStep = tellStep, true);
 
 }  // namespace
+
+void readHero(const logic::HeroRecord& told, HeroRecord& role) {
+  takeCommon(told, role);
+  TAKE(strName, strname);
+  TAKE(peaklevel, peaklevel);
+  TAKE(VIPLevel, viplevel);
+  TAKE(i64NowExp, i64nowexp);
+  TAKE(i64MaxExp, i64maxexp);
+  TAKE(dwZhuGold, dwzhugold);
+  TAKE(dwGold, dwgold);
+  TAKE(nFighting, nfighting);
+  TAKE(nNowMp, nnowmp);
+  TAKE(dwMaxMP, dwmaxmp);
+  TAKE(nBodyNum, nbodynum);
+  TAKE(monthcardleftdays, monthcardleftdays);
+  TAKE(maxBadge, maxbadge);
+  TAKE(nowBadge, nowbadge);
+  TAKE(Anger, anger);
+  TAKE(dragonprogress, dragonprogress);
+  TAKE(rideid, rideid);
+  TAKE(speState, spestate);
+  TAKE(pkMode, pkmode);
+  TAKE(pkValue, pkvalue);
+  if (told.has_attributes()) takeAttributes(told.attributes(), role);
+  TAKE(dwOnlyID, dwonlyid);
+}

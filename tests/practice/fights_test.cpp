@@ -91,7 +91,7 @@ TEST_F(Fights, AQuestCountsWhatItAskedFor) {
   const auto quest = [] { return MissionInfo->GetDataByMissionID(bounty); };
   EXPECT_TRUE(
       soon(60, [&] { return quest()->nActionType == QUESTDOING && quest()->Data.at(0).nCurCount > 0; }));
-  EXPECT_TRUE(soon(120, [&] { return quest()->nActionType == QUESTCOMPLETED; }));
+  EXPECT_TRUE(soon(300, [&] { return quest()->nActionType == QUESTCOMPLETED; }));  // others get in his way
 }
 
 TEST_F(Fights, TheBossKillsWhoOnlyStandsThereAndARoseHelps) {

@@ -1,6 +1,7 @@
 #include "state/refine.h"
 
-#include "base/effects.h"
+#include <algorithm>
+
 #include "base/function_gate.h"
 #include "base/red_dots.h"
 #include "base/roles.h"
@@ -9,27 +10,28 @@
 #include "screens/forge.h"
 #include "screens/kit/growth.h"
 #include "screens/kit/item_icon.h"
+#include "screens/kit/tabs.h"
 #include "state/items.h"
 
 namespace {
 
-constexpr int refining = 12, gold = 701001;
-constexpr int attributes = 2, refineButton = 3, costs = 4, fullMark = 5, treasure = 6;
+constexpr int refining = 12;
+constexpr int tabRow = 10, growthPlace = 2, treasure = 6, name = 40, positionLevel = 41;
 
-struct Tab {
+constexpr struct {
   EquipPos position;
-  int button, label, dot;
-  const char* name;
-};
-constexpr Tab tabs[] = {{EQUIP_POS_SPERING, 11, 21, 31, "特戒"}, {EQUIP_POS_GOD, 12, 22, 32, "神器"},
-                        {EQUIP_POS_MEDAL, 13, 23, 33, "勋章"},   {EQUIP_POS_JADE, 14, 24, 34, "玉佩"},
-                        {EQUIP_POS_SHIELD, 15, 25, 35, "护盾"},  {EQUIP_POS_FACE, 16, 26, 36, "面甲"}};
+  std::string_view name;
+} treasures[] = {{EQUIP_POS_SPERING, "特戒"}, {EQUIP_POS_GOD, "神器"},    {EQUIP_POS_MEDAL, "勋章"},
+                 {EQUIP_POS_JADE, "玉佩"},    {EQUIP_POS_SHIELD, "护盾"}, {EQUIP_POS_FACE, "面甲"}};
+
+std::vector<Cost> costsOf(int position) {
+  const Refining::Cost cost = Refining::costOf(position, RefineInfo->getRefineInfo(position) + 1);
+  return {{cost.stone, cost.stones}, {GRT_GOLD, cost.gold}};
+}
 
 bool canRefine(int position) {
-  const int next = RefineInfo->getRefineInfo(position) + 1;
-  const Refining::Cost cost = Refining::costOf(position, next);
-  return EquipInfo.getWearedEquipByPos(position) && next <= Refining::getRefineMax(position) &&
-         PlayerPool.getHero()->dwGold >= cost.gold && heldOf(cost.stone) >= cost.stones;
+  return EquipInfo.getWearedEquipByPos(position) &&
+         RefineInfo->getRefineInfo(position) < Refining::getRefineMax(position) && covered(costsOf(position));
 }
 
 class RefineMain : public Page {
@@ -37,70 +39,65 @@ class RefineMain : public Page {
   explicit RefineMain(int first) : Page("装备精炼"), position(first) {
     hideHud();
     onTap(1, Sound::close, [this] { close(); });
-    onTap(refineButton, [this] { SendMsg_3_40(position); });
-    for (const Tab& tab : tabs)
-      onTap(tab.button, [this, &tab] {
-        position = tab.position;
-        update();
-      });
-    for (const Tab& tab : tabs) grey(tab.button, !EquipInfo.getWearedEquipByPos(tab.position));
+    for (int i = 0; i < static_cast<int>(std::size(treasures)); ++i) {
+      tabs.enable(i, EquipInfo.getWearedEquipByPos(treasures[i].position).has_value());
+      if (treasures[i].position == position) tabs.choose(i);
+    }
     listen(itemsChanged, [this] { update(); });
     listen(heroChanged, [this] { update(); });
-    listen(refined, [this](int refusal) { answered(refusal); });
+    listen(refined, [this](int refusal) {
+      update();
+      if (refusal)
+        PushMsg(refusal);
+      else
+        celebrateGrowth(widget(treasure));
+    });
     PlayOnlyOneEffect("res/sound/jinglian.mp3");
     update();
   }
 
   void update() override {
-    for (const Tab& tab : tabs) {
-      const bool chosen = tab.position == position;
-      widget<Image>(tab.button)->wear(chosen ? "tab.on" : "tab.off");
-      write(tab.label, markup(22, chosen ? COLOR_RICH::Yellow : COLOR_RICH::White, tab.name));
-      showIf(canRefine(tab.position), tab.dot);
-    }
     const std::optional<ItemRecord> item = EquipInfo.getWearedEquipByPos(position);
     if (!item) return close();  // taken off meanwhile
+    for (int i = 0; i < static_cast<int>(std::size(treasures)); ++i)
+      tabs.dot(i, canRefine(treasures[i].position));
 
     const int level = RefineInfo->getRefineInfo(position), most = Refining::getRefineMax(position);
-    const bool full = level >= most;
-    const Attributes now = Refining::getRefineAttrs(position, level), next = Refining::getRefineAttrs(position, level + 1);
     iconIn(widget(treasure), 1.2f).setItemDataByCItem(*item);
-    write(40, markup(24, itemColour(*item), itemName(*item)));
-    write(41, markup(20, COLOR_RICH::Orange, std::string(EquipPosString[position]) + "部位精炼：" +
-                                                 std::to_string(level) + "/" + std::to_string(most)));
-    const std::int64_t gain = calculateAttackByAttrs(next) - calculateAttackByAttrs(now);
-    write(42, std::to_string(EquipInfo.getEquipAttack(*item)) +
-                  (full ? "" : markup(24, COLOR_RICH::Green, "  +" + std::to_string(gain))));
-    write(43, markup(22, COLOR_RICH::Orange, "精炼 +" + std::to_string(level)));
-    write(44, full ? "" : markup(22, COLOR_RICH::Green, "精炼 +" + std::to_string(level + 1)));
-    showIf(!full, 45);
-    showGrowth(list(attributes), now, full ? std::nullopt : std::optional(next));
-
-    show({costs, refineButton}, !full);
-    showIf(full, fullMark);
-    const Refining::Cost cost = Refining::costOf(position, level + 1);
-    const bool stones = showCost(*this, {50, 51}, cost.stone, cost.stones);
-    const bool money = showCost(*this, {52, 53}, gold, cost.gold);
-    grey(refineButton, !stones || !money);
+    write(name, markup(24, itemColour(*item), itemName(*item)));
+    write(positionLevel, markup(20, COLOR_RICH::Orange,
+                                std::string(EquipPosString[position]) + "部位精炼：" + std::to_string(level) +
+                                    "/" + std::to_string(most)));
+    GrowthStep step{.now = "精炼 +" + std::to_string(level),
+                    .next = "精炼 +" + std::to_string(level + 1),
+                    .gives = Refining::getRefineAttrs(position, level),
+                    .power = EquipInfo.getEquipAttack(*item),
+                    .costs = costsOf(position)};
+    if (level < most) step.then = Refining::getRefineAttrs(position, level + 1);
+    growth.draw(std::move(step));
   }
 
  private:
-  void answered(int refusal) {
-    update();
-    if (refusal) return PushMsg(refusal);
-    if (widget(treasure)->childNamed("success")) return;
-    const Held<Node> burst = load_Ani2D("Effect_Action/45022", 0, true);
-    burst->name = "success";
-    burst->setPosition(widget(treasure)->centre());
-    widget(treasure)->add(burst, 1);
+  static std::vector<std::string_view> names() {
+    std::vector<std::string_view> names;
+    for (const auto& [position, name] : treasures) names.push_back(name);
+    return names;
   }
 
   int position;
+  Tabs tabs{*this, tabRow, names(), [this](int tab) {
+              position = treasures[tab].position;
+              update();
+            }};
+  GrowthPanel growth{*this,
+                     growthPlace,
+                     {.act = "开始精炼", .full = "已精炼至满级", .hint = "替换装备时对部位的精炼等级不变"},
+                     [this] { SendMsg_3_40(position); }};
 };
 
 int firstTreasure() {
-  for (const Tab& tab : tabs)
-    if (EquipInfo.getWearedEquipByPos(tab.position)) return tab.position;
+  for (const auto& [position, name] : treasures)
+    if (EquipInfo.getWearedEquipByPos(position)) return position;
   return -1;
 }
 
@@ -109,8 +106,8 @@ Slot<RefineMain> page{[] { return UI_RefineMain(); }};
 const FunctionOpener opener{refining, [] { return UI_RefineMain(); }};
 const RedDot dot{"g_RefineMainStatus", [] {
                    return FunctionOpen.GetbOpenByFunctionId(refining) &&
-                          std::any_of(std::begin(tabs), std::end(tabs),
-                                      [](const Tab& tab) { return canRefine(tab.position); });
+                          std::ranges::any_of(treasures,
+                                              [](const auto& tab) { return canRefine(tab.position); });
                  }};
 
 }  // namespace

@@ -12,15 +12,17 @@
 #include "screens/hud/left_fight_power.h"
 #include "screens/hud/left_tracker.h"
 #include "screens/quests.h"
+#include "screens/role.h"
 #include "screens/shop.h"
 #include "screens/sieges.h"
+#include "state/buffs.h"
 #include "state/dragon_ridge.h"
 #include "state/quests.h"
 #include "state/vip.h"
 
 namespace {
 
-constexpr int portrait = 42335, headInfo = 34041, face = 2, faceCutOut = 3;
+constexpr int buffs = 1675, portrait = 42335, headInfo = 34041, face = 2, faceCutOut = 3;
 constexpr int name = 23515, level = 63933, vipBadge = 53198, pkButton = 890, ingots = 3278;
 constexpr int questTab = 46659, teamTab = 51596, slideButton = 55871, automatic = 6017, cover = 57598,
               battleWill = 33614;
@@ -46,6 +48,9 @@ class LeftPanel : public Page {
       if (!siegeForbids()) PushUI(UI_payMain());
     });
     for (const int tag : {pkButton, battleWill}) onTap(tag, tellNotAvailable);
+    onTap(buffs, [] { PushUI(UI_BuffDetail()); });
+    listen(buffsChanged, [this] { showIf(!buffsOf(PlayerPool.heroId).empty(), buffs); });
+    showIf(!buffsOf(PlayerPool.heroId).empty(), buffs);
     onTap(cover, [] { PushMsg("环式副本进行中，无法进行任务操作"); });
     onTap(questTab, [this] {
       if (tracker.shows(Tracker::Tab::quests)) PushUI(UI_MissionMain());

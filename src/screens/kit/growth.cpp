@@ -1,12 +1,25 @@
 #include "screens/kit/growth.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "base/colours.h"
-#include "base/roles.h"
+#include "base/effects.h"
+#include "base/looks.h"
 #include "base/row.h"
+#include "base/screen_stack.h"
 #include "engine/action.h"
+#include "engine/flow.h"
+#include "screens/items.h"
 #include "screens/kit/item_icon.h"
+#include "screens/kit/part.h"
+#include "screens/shop.h"
 
 namespace {
+
+constexpr int attributes = 2, button = 3, costRow = 4, fullMark = 5, powerRow = 6, levels = 7, hint = 8;
+constexpr int caption = 9, power = 42, now = 43, next = 44, arrow = 45;
+constexpr CostLine lines[] = {{50, 51}, {52, 53}, {54, 55}};
 
 struct Grown {
   int type;
@@ -22,10 +35,19 @@ class GrowthRow : public Row<Grown> {
   void draw(const Grown& attribute) override {
     write(1, AffixexToAttrTypeStr[attribute.type]);
     write(2, markup(20, COLOR_RICH::Orange, FormatAttrVal(attribute.type, attribute.now)));
-    showIf(attribute.next.has_value(), 3);
-    write(4, attribute.next ? markup(20, COLOR_RICH::Green, FormatAttrVal(attribute.type, *attribute.next)) : "");
+    const bool grows = attribute.next && *attribute.next != attribute.now;
+    showIf(grows, 3);
+    write(4, grows ? markup(20, COLOR_RICH::Green, FormatAttrVal(attribute.type, *attribute.next)) : "");
   }
 };
+
+// A text as wide as what it says, so that its row stands in the middle.
+void writeFitting(const Widgets& page, int tag, std::string_view markup) {
+  const Ref<Label> label = page.widget<Label>(tag);
+  label->setSize({0, label->size().height});
+  label->write(markup);
+  label->setSize({std::ceil(label->textSize().width) + 1, label->size().height});
+}
 
 std::int64_t valueOf(const Attributes& attributes, int type) {
   const auto found = attributes.find(type);
@@ -35,25 +57,79 @@ std::int64_t valueOf(const Attributes& attributes, int type) {
 }  // namespace
 
 void showGrowth(ListView rows, const Attributes& now, const std::optional<Attributes>& next) {
+  Attributes every = now;
+  if (next) every.insert(next->begin(), next->end());
   std::vector<Grown> shown;
-  for (const auto& [type, value] : next ? *next : now)
-    shown.push_back({type, valueOf(now, type), next ? std::optional(value) : std::nullopt});
+  for (const auto& [type, value] : every)
+    shown.push_back({type, valueOf(now, type), next ? std::optional(valueOf(*next, type)) : std::nullopt});
   rows.renew<GrowthRow>(shown, {.gap = 4});
 }
 
-std::int64_t heldOf(int itemId) {
-  constexpr int gold = 701001, ingots = 701002;
-  if (itemId == gold) return PlayerPool.getHero()->dwGold;
-  if (itemId == ingots) return PlayerPool.getHero()->dwZhuGold;
-  return PackageInfo.getBagItemNumNotInBaiTan(itemId);
+bool showCost(const Widgets& page, CostLine line, Cost cost) {
+  const std::int64_t held = heldOf(cost);
+  const bool enough = held >= cost.needed;
+  iconIn(page.widget(line.icon), 0.7f).setItemData(cost.item);
+  writeFitting(page, line.text,
+               markup(20, enough ? COLOR_RICH::White : COLOR_RICH::Red,
+                      returnNumerStr(static_cast<double>(held)) + "/" +
+                          returnNumerStr(static_cast<double>(cost.needed))));
+  return enough;
 }
 
-bool showCost(const Widgets& page, CostLine line, int itemId, std::int64_t needed) {
-  const std::int64_t held = heldOf(itemId);
-  const bool enough = held >= needed;
-  iconIn(page.widget(line.icon), 0.7f).setItemData(itemId);
-  page.write(line.text, markup(20, enough ? COLOR_RICH::White : COLOR_RICH::Red,
-                               returnNumerStr(static_cast<double>(held)) + "/" +
-                                   returnNumerStr(static_cast<double>(needed))));
-  return enough;
+void openGainOf(int itemId) { PushUI(itemId == GRT_YB ? UI_payMain() : UI_BagItem_GainAll(itemId)); }
+
+GrowthPanel::GrowthPanel(const Widgets& page, int place, Words words, std::function<void()> act)
+    : Widgets("成长"), words(std::move(words)), act(std::move(act)) {
+  onTap(button, [this] { tapped(); });
+  addPart(page.widget(place), *this);
+}
+
+void GrowthPanel::draw(GrowthStep step) {
+  const bool full = !step.then;
+  const std::int64_t has = step.power.value_or(calculateAttackByAttrs(step.gives));
+  const std::int64_t gain =
+      full ? 0 : step.gain.value_or(calculateAttackByAttrs(*step.then) - calculateAttackByAttrs(step.gives));
+  writeFitting(
+      *this, power,
+      std::to_string(has) + (gain ? markup(24, COLOR_RICH::Green, "  +" + std::to_string(gain)) : ""));
+  writeFitting(*this, now, markup(22, COLOR_RICH::Orange, step.now));
+  writeFitting(*this, next, markup(22, COLOR_RICH::Green, step.next));
+  show({arrow, next}, !full && !step.next.empty());
+  for (const int row : {powerRow, levels}) widget<Flow>(row)->arrange();
+  showGrowth(list(attributes), step.gives, step.then);
+
+  show({costRow, button}, !full);
+  showIf(full, fullMark);
+  write(fullMark, words.full);
+  write(caption, step.act.empty() ? words.act : step.act);
+  allowed = step.allowed;
+  write(hint, step.hint.empty() ? words.hint : step.hint);
+  costs = std::move(step.costs);
+  for (std::size_t i = 0; i < std::size(lines); ++i) {
+    const bool needed = i < costs.size();
+    show({lines[i].icon, lines[i].text}, needed);
+    if (needed) showCost(*this, lines[i], costs[i]);
+  }
+  widget<Flow>(costRow)->arrange();
+  if (allowed && covered(costs))
+    FUN_Shader_Close(widget(button));
+  else
+    FUN_Shader_HD(widget(button));
+}
+
+void GrowthPanel::tapped() const {
+  if (!allowed) return PushMsg(widget<Label>(hint)->text());
+  const auto lacking = std::ranges::find_if_not(costs, [](const Cost& cost) { return covered(cost); });
+  if (lacking == costs.end())
+    act();
+  else
+    openGainOf(lacking->item);
+}
+
+void celebrateGrowth(NodeRef grown) {
+  if (grown->childNamed("success")) return;
+  const Held<Node> burst = load_Ani2D("Effect_Action/45022", 0, true);
+  burst->name = "success";
+  burst->setPosition(grown->centre());
+  grown->add(burst, 1);
 }

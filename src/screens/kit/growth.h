@@ -1,20 +1,55 @@
-// What pages have in common that make something grow: what it gives now and at its next level, and what the step
-// costs.
+// What pages have in common that make something grow: a panel that tells what it gives now and at its next
+// level, what the step costs, and takes it.
+//   GrowthPanel growth{*this, 2, {.act = "进阶"}, [] { SendMsg_3_40(position); }};
+//   growth.draw({.now = "精炼 +1", .next = "精炼 +2", .gives = now, .then = next, .costs = {{stone, 4}}});
 #pragma once
 #include <cstdint>
+#include <functional>
 #include <optional>
+#include <string>
+#include <vector>
 
 #include "base/widgets.h"
 #include "state/attributes.h"
+#include "state/resources.h"
 
 // One row for each attribute: its name, its value, and, while there is a next level, an arrow and what it will be.
 void showGrowth(ListView rows, const Attributes& now, const std::optional<Attributes>& next);
 
-// An icon and a text that says how many are needed of how many there are, red when they are short. A tap on the icon
-// tells where to get more.
+// An icon and a text that says how much is held of how much is needed, red when it is short. A tap on the
+// icon tells where to get more.
 struct CostLine {
   int icon, text;
 };
-// Whether the player has enough.
-bool showCost(const Widgets&, CostLine, int itemId, std::int64_t needed);
-std::int64_t heldOf(int itemId);  // money too
+bool showCost(const Widgets&, CostLine, Cost);  // whether the player has enough
+void openGainOf(int itemId);                    // the ways to more of it
+
+struct GrowthStep {
+  std::string now, next;  // what the two levels are called; a name alone at the top
+  Attributes gives;
+  std::optional<Attributes> then;           // at the next level; nothing at the top
+  std::optional<std::int64_t> power, gain;  // where they don't follow from the attributes
+  std::vector<Cost> costs;                  // up to three
+  std::string hint, act;                    // in place of the panel's own words
+  bool allowed = true;                      // nothing but the costs stands in the way
+};
+
+class GrowthPanel : public Widgets {
+ public:
+  struct Words {
+    std::string act, full = "已满级", hint;
+  };
+  // Fills the widget of a page. While something is short the button is grey, and leads to more of it.
+  GrowthPanel(const Widgets& page, int place, Words, std::function<void()> act);
+  void draw(GrowthStep);
+
+ private:
+  void tapped() const;
+  Words words;
+  std::function<void()> act;
+  std::vector<Cost> costs;
+  bool allowed = true;
+};
+
+// Stars fly around what has just grown.
+void celebrateGrowth(NodeRef grown);

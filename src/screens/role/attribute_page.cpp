@@ -12,7 +12,8 @@
 #include "screens/kit/tip_box.h"
 #include "screens/role/attribute_tips.h"
 #include "state/brewing.h"
-#include "state/items.h"
+#include "state/cultivation.h"
+#include "state/observed.h"
 #include "state/pk.h"
 
 namespace {
@@ -127,7 +128,7 @@ std::string percent(double value, int digits) {
   return text;
 }
 
-std::string valueOf(const Attribute& attribute, const HeroRecord& hero) {
+std::string valueOf(const Attribute& attribute, const HeroRecord& hero, const Levels& patterns) {
   const double value = attribute.value ? hero.*attribute.value : 0;
   const auto typed = [&] {
     const auto found = hero.arrAttr.find(attribute.type);
@@ -156,27 +157,29 @@ std::string valueOf(const Attribute& attribute, const HeroRecord& hero) {
     case Form::mana:
       return std::to_string(hero.dwMaxMP);
     case Form::pattern: {
-      const auto [lv, star] = EquipInfo.fiveLines[attribute.type];
-      return wuxingzhanwen_tbl_index(attribute.type, lv, star)["前端属性值"];
+      const auto steps = patterns.find(attribute.type - 1);
+      return battlePatterns.rules.row(attribute.type - 1,
+                                      steps == patterns.end() ? 0 : steps->second)["前端属性值"];
     }
   }
   return "";
 }
 
 struct Shown {
-  int id;
+  int tip;
   std::string_view name;
   std::string value;
 };
 
-std::vector<Shown> rows(const HeroRecord& hero) {
+std::vector<Shown> rows(const HeroRecord& hero, bool observed) {
+  const Levels& patterns = observed ? OtherInfo->patterns : levelsOf(battlePatterns.rules.function);
   std::vector<Shown> rows;
   for (const Attribute& attribute : every) {
     if (attribute.job != any && attribute.job != hero.job) continue;
     const bool isLuck = attribute.form == Form::luck;
     if (isLuck && std::abs(hero.nLucky) > 9) continue;
-    rows.push_back(
-        {attribute.id, isLuck && hero.nLucky < 0 ? "诅咒" : attribute.name, valueOf(attribute, hero)});
+    rows.push_back({attributeTipKey(attribute.id, hero.job),
+                    isLuck && hero.nLucky < 0 ? "诅咒" : attribute.name, valueOf(attribute, hero, patterns)});
   }
   return rows;
 }
@@ -184,9 +187,7 @@ std::vector<Shown> rows(const HeroRecord& hero) {
 class AttributeRow : public Row<Shown> {
  public:
   AttributeRow() : Row("角色属性label") {
-    root().onTap([this] {
-      showTip(&root(), attributeTip(attributeTipKey(entry().id, PlayerPool.getHero()->job)), 480);
-    });
+    root().onTap([this] { showTip(&root(), attributeTip(entry().tip), 480); });
   }
   void draw(const Shown& shown) override {
     write(1, shown.name);
@@ -203,17 +204,22 @@ std::string pkText(int value) {
 
 }  // namespace
 
-AttributePage::AttributePage()
-    : Widgets("角色面板1"), sellsPk(PlayerPool.getHero()->dwLevel >= globalValue(548)) {
+AttributePage::AttributePage(Of who)
+    : Widgets("角色面板1"),
+      who(who),
+      sellsPk(who == ofHero && PlayerPool.getHero()->dwLevel >= globalValue(548)) {
   onTap(clearPk, [this] { sellPk(); });
   onTap(pkArea, [this] { showTip(widget(pkValue), attributeTip(pkTip), 480); });
   showIf(sellsPk, clearPk);
   update();
 }
 
+const HeroRecord& AttributePage::shownHero() const {
+  return who == ofObserved ? OtherInfo->hero : *PlayerPool.getHero();
+}
+
 void AttributePage::update() {
-  const RoleRef<HeroRecord> hero = PlayerPool.getHero();
-  if (!hero) return;
+  const HeroRecord* const hero = &shownHero();
   write(level, hero->peaklevel > 0 ? "巅峰" + std::to_string(hero->peaklevel)
                                    : ReincarnationInfo.getShowLv(hero->dwLevel).text + "级");
   write(pkValue, std::to_string(hero->pkValue));
@@ -221,16 +227,14 @@ void AttributePage::update() {
   write(fightPower, std::to_string(hero->nFighting));
   write(wine, std::to_string(SevenSoulInfo->curwinemax));
   write(drunk, std::to_string(SevenSoulInfo->curdrunkval));
-  showIf(hero->dwLevel >= FunctionOpen.GetFunctionOpenLevel(drunkDream), wineRow);
+  showIf(who == ofHero && hero->dwLevel >= FunctionOpen.GetFunctionOpenLevel(drunkDream), wineRow);
   widget<Flow>(header)->arrange();
-  list(attributes).renew<AttributeRow>(rows(*hero), {.gap = 8, .perLine = 2});
+  list(attributes).renew<AttributeRow>(rows(shownHero(), who == ofObserved), {.gap = 8, .perLine = 2});
 }
 
 std::string AttributePage::anyTip() const {
-  const HeroRecord& hero = *PlayerPool.getHero();
-  const std::vector<Shown> shown = rows(hero);
-  return attributeTip(
-      attributeTipKey(shown[randomNumber(0, static_cast<int>(shown.size()) - 1)].id, hero.job));
+  const std::vector<Shown> shown = rows(shownHero(), who == ofObserved);
+  return attributeTip(shown[randomNumber(0, static_cast<int>(shown.size()) - 1)].tip);
 }
 
 void AttributePage::sellPk() const {

@@ -2,13 +2,18 @@
 #pragma once
 #include "base/widgets.h"
 
+struct HeroRecord;
+
 class AttributePage : public Widgets {
  public:
-  AttributePage();
+  enum Of { ofHero, ofObserved };  // whom it tells about
+  explicit AttributePage(Of = ofHero);
   void update();
   std::string anyTip() const;  // about one of his attributes
 
  private:
+  const HeroRecord& shownHero() const;
   void sellPk() const;
+  const Of who;
   const bool sellsPk;
 };

@@ -78,3 +78,9 @@ void drawSlots(const Widgets& panel) {
     icon.setStars(starsOf(*worn, position));
   }
 }
+
+std::vector<std::pair<int, NodeRef>> wearSlots(const Widgets& panel) {
+  std::vector<std::pair<int, NodeRef>> found;
+  for (const auto& [position, tag, source] : slots) found.emplace_back(position, panel.widget(tag));
+  return found;
+}

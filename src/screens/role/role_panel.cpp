@@ -1,8 +1,8 @@
-#include "base/figure.h"
 #include "base/function_gate.h"
 #include "base/levels.h"
 #include "base/roles.h"
 #include "base/screen.h"
+#include "engine/flow.h"
 #include "engine/pages.h"
 #include "screens/items.h"
 #include "screens/kit/side_buttons.h"
@@ -11,26 +11,26 @@
 #include "screens/role/attribute_page.h"
 #include "screens/role/body_bonus.h"
 #include "screens/role/equipment_slots.h"
+#include "screens/role/hero_figure.h"
+#include "screens/role/insured_slots.h"
+#include "screens/role/power_strip.h"
+#include "screens/role/symbol_slots.h"
 #include "screens/shop.h"
+#include "state/insurance.h"
 #include "state/items.h"
 #include "state/refine.h"
 
 namespace {
 
-constexpr int figureStand = 32485, pageHost = 37469, bonusButton = 6100, bonusCaption = 3, sideButtons = 6637;
+constexpr int figureStand = 32485, pageHost = 37469, bonusButton = 6100, bonusCaption = 3,
+              insuranceCaption = 5, sideButtons = 6637;
 constexpr int name = 60386, classTitle = 4649666, vipLevel = 38041, vipBadge = 9966, gold = 8084,
               ingots = 1335;
-constexpr int insurance = 42004, fourSymbols = 56451, kingEquipment = 16464;
+constexpr int insurance = 42004, fourSymbols = 56451, kingEquipment = 16464, backToEquipment = 39426;
+constexpr int powerToggle = 55253;
+constexpr int equipmentArea = 60389, symbolArea = 4047, symbolTitle = 36334, viewButtons = 4;
 constexpr int enhancing = 11, insuring = 40, kingForging = 99;  // function ids
 constexpr int goldItem = 701001;
-
-Held<Figure> figureOf(const HeroRecord& hero) {
-  constexpr const char* classes[] = {"warrior", "mage", "taoist"};
-  const Held<Figure> figure =
-      make<Figure>(std::string(classes[hero.job]) + (hero.sex == 1 ? "_male" : "_female"));
-  figure->play("stand");
-  return figure;
-}
 
 bool hasFourSymbols() {
   return ReincarnationInfo.getShowLv(PlayerPool.getHero()->dwLevel).reincarnations >= 2 ||
@@ -51,18 +51,24 @@ class RoleAttr : public Page {
     hideHud();
     onTap(55806, Sound::close, [this] { close(); });
     onTap(bonusButton, [this] { turn(page == attributesPage ? bonusPage : attributesPage); });
-    onTap(vipBadge, [] { PushUI(UI_payMain()); });
+    onTap(vipBadge, [this] { PushUI(insured ? UI_InsuredMoney() : UI_payMain()); });
     for (const int tag : {5791, 13552}) onTap(tag, [] { PushUI(UI_BagItem_GainAll(goldItem)); });
     for (const int tag : {53782, 13230}) onTap(tag, [] { PushUI(UI_payMain()); });
-    onTap(insurance, tellNotAvailable);
-    onTap(fourSymbols, [] {
-      if (hasFourSymbols())
+    onTap(insurance, [this] { insure(!insured); });
+    onTap(fourSymbols, [this] {
+      if (!hasFourSymbols()) return PushMsg("人物达到2转或者穿戴圣兽装备后开启");
+      showSymbols(true);
+      symbols.open();
+    });
+    onTap(powerToggle, [this] { power.slide(showsPower = !showsPower); });
+    showIf(PowerStrip::hasAny(), powerToggle);
+    onTap(backToEquipment, [this] { showSymbols(false); });
+    onTap(kingEquipment, [] {
+      if (FunctionOpen.GetbOpenByFunctionId(kingForging))
         tellNotAvailable();
       else
-        PushMsg("人物达到2转或者穿戴圣兽装备后开启");
+        FunctionOpen.GetMsgByFunctionId(kingForging);
     });
-    onTap(kingEquipment, [] { FunctionOpen.GetMsgByFunctionId(kingForging); });
-    showIf(FunctionOpen.GetbOpenByFunctionId(enhancing), bonusButton);
     FUN_Shader_Shine(widget(classTitle));
 
     wireSlots(*this);
@@ -72,15 +78,14 @@ class RoleAttr : public Page {
     pages->append(Held<Node>(&attributes.root()));
     pages->append(Held<Node>(&bonus.root()));
 
-    const Held<Figure> figure = figureOf(*PlayerPool.getHero());
-    const NodeRef stand = widget(figureStand);
-    figure->setScale(stand->size().height / figure->size().height);
-    figure->setPosition(stand->centre());
-    stand->add(figure);
+    standUp(*PlayerPool.getHero(), widget(figureStand));
 
     listen(heroChanged, [this] { renewHero(); });
     listen(itemsChanged, [this] { renewItems(); });
     listen(refined, [this](int) { renewItems(); });
+    listen(insuranceChanged, [this] {
+      if (insured) insured->update();
+    });
     update();
     every(1, [this] { awaitTip(); });
   }
@@ -100,9 +105,28 @@ class RoleAttr : public Page {
     if (page == attributesPage) secondsAway = 0;
   }
 
+  void showSymbols(bool shown) {
+    showsSymbols = shown;
+    show({symbolArea, symbolTitle, backToEquipment}, shown);
+    show({equipmentArea, fourSymbols, kingEquipment, insurance}, !shown);
+    renewHero();
+  }
+
+  void insure(bool on) {
+    insured.reset();
+    if (on) insured = std::make_unique<InsuranceView>(*this);
+    if (on && showsPower) power.slide(showsPower = false);
+    showIf(!on && PowerStrip::hasAny(), powerToggle);
+    show({name, classTitle, vipLevel, bonusButton, fourSymbols, kingEquipment, pageHost}, !on);
+    write(insuranceCaption, on ? "属性" : "投保");
+    if (!on) update();
+    renewHero();
+  }
+
   // Whoever has looked at the other page for long is told once of what he isn't looking at.
   void awaitTip() {
     constexpr int patience = 100;
+    if (insured) return;
     if (page == attributesPage || ++secondsAway != patience || tipShown) return;
     tipShown = true;
     showTip(widget(bonusButton), attributes.anyTip(), 480);
@@ -114,27 +138,37 @@ class RoleAttr : public Page {
     write(name, plainText(hero->strName));
     write(gold, FormatPayNum(static_cast<double>(hero->dwGold)));
     write(ingots, std::to_string(hero->dwZhuGold));
-    showIf(FunctionOpen.GetbOpenByFunctionId(insuring), insurance);
+    showIf(!showsSymbols && FunctionOpen.GetbOpenByFunctionId(insuring), insurance);
+    showIf(!insured && FunctionOpen.GetbOpenByFunctionId(enhancing), bonusButton);
+    widget<Flow>(viewButtons)->arrange();
     greyUnless(FunctionOpen.GetbOpenByFunctionId(kingForging), widget(kingEquipment));
     static const TableIndex veins(mydb_dragun_tbl, {"job", "index"});
     if (const TableRow row = veins(hero->job, hero->dragonprogress))
       picture(classTitle, "res/img/name/" + row["角色面板显示称谓"] + ".png");
 
+    attributes.update();
+    if (insured) return picture(vipBadge, "res/UIEditor/Ostrel/toubao/anniu.png");
     const int vip = hero->VIPLevel;
     showIf(vip > 0, vipLevel);
     write(vipLevel, std::to_string(vip > 10 ? vip - 10 : vip));
     picture(vipBadge, vip == 0   ? "res/UIEditor/Ostrel/property/noVIPdi.png"
                       : vip > 10 ? "res/UIEditor/Ostrel/property/SVIPdi.png"
                                  : "res/UIEditor/Ostrel/property/VIPdi.png");
-    attributes.update();
   }
 
   void renewItems() {
     drawSlots(*this);
+    if (insured) insured->update();
+    if (showsSymbols) symbols.draw();
     greyUnless(hasFourSymbols(), widget(fourSymbols));
     bonus.update();
   }
 
+  PowerStrip power{*this};
+  bool showsPower = false;
+  SymbolSlots symbols{*this};
+  bool showsSymbols = false;
+  std::unique_ptr<InsuranceView> insured;  // while he insures what he wears
   AttributePage attributes;
   BodyBonus bonus;
   RolePage page = attributesPage;
@@ -143,11 +177,6 @@ class RoleAttr : public Page {
 };
 
 Slot<RoleAttr> panel;
-
-const Listening enhanced = bodyIntensified.listen([](std::int64_t usedGold, const std::vector<int>&) {
-  if (usedGold == 0)
-    PushMsg(IsIntensifyAll() ? "全身装备部位强化等级达到上限，无法强化" : "金币不足，无法强化");
-});
 
 }  // namespace
 

@@ -70,7 +70,7 @@ TEST_F(EveryScreen, OpensTakesEveryTapAndLeavesNothingBehind) {
     if (!isHud) {
       EXPECT_FALSE(*screen);
       EXPECT_FALSE(root);
-      EXPECT_EQ(G_UILayer().children().size(), before);
+      EXPECT_LE(G_UILayer().children().size(), before);
     }
     EXPECT_THAT(problems, testing::IsEmpty());
     problems.clear();

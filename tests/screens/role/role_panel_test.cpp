@@ -1,10 +1,7 @@
-#include "base/roles.h"
-#include "client.h"
 #include "engine/image.h"
 #include "engine/list.h"
-#include "practice/player.h"
+#include "game.h"
 #include "proto/equipment.pb.h"
-#include "state/items.h"
 
 namespace {
 
@@ -13,15 +10,9 @@ using testing::StartsWith;
 constexpr int roleButton = 897, weapon = 11705, face = 60890, column = 6637, attributes = 55390;
 constexpr int clearPk = 4923, pkValue = 18750, bonus = 6100;
 
-Player* player = nullptr;  // as the server sees him
-const Feature watching{[](Player& entering) { player = &entering; }};
-
-class RolePanel : public Client {
+class RolePanel : public InTheGame {
  protected:
-  RolePanel() {
-    enterPracticeWorld();
-    tap(roleButton);
-  }
+  RolePanel() { tap(roleButton); }
   void change(auto... fields) {
     logic::HeroRecord changed;
     (fields(changed), ...);
@@ -46,11 +37,6 @@ class RolePanel : public Client {
       if (rows.at(i)->find<Label>(1)->text() == name) return rows.at(i)->find<Label>(29302)->text();
     }
     return "";
-  }
-  static bool floats(std::string_view words) {
-    const bool found = reads(words, G_MsgLayer());
-    G_MsgLayer().removeChildren();
-    return found;
   }
 };
 

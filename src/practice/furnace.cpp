@@ -1,0 +1,55 @@
+#include "state/furnace.h"
+
+#include <algorithm>
+
+#include "base/random.h"
+#include "practice/belongings.h"
+#include "practice/growing.h"
+#include "proto/dungeons.pb.h"
+#include "state/extreme_refine.h"
+
+namespace {
+
+constexpr int notEnough = 40006;
+
+void melt(Player& player, const dungeons::Melt& request) {
+  const auto item = player.character.items.find(request.i64itemid());
+  std::map<int, int>& levels = levelsOf(player, furnace);
+  const auto now = static_cast<int>(systemTime());
+  const int hot = std::max(now, levels[cooledAt]);
+  if (item == player.character.items.end() || hot - now > longestCooldown(levels[0]))
+    return tellGrown(player, furnace, notEnough);
+  const int kind = item->second.dwBaseID, count = request.count(), essence = essenceOf(kind) * count;
+  if (count < 1 || count > std::min(item->second.dwCount, mostAtOnce(kind)) || essence == 0) return;
+  levels[cooledAt] = hot + secondsPerEssence(levels[0]) * essence;
+  if (!spend(player, {{kind, count}})) return;
+  reward(player, {{globalValue(538), essence}});
+  tellGrown(player, furnace);
+}
+
+void refine(Player& player, const dungeons::ExtremeRefine& request) {
+  const auto item = player.character.items.find(request.i64itemid());
+  if (item == player.character.items.end()) return;
+  const std::map<int, std::int64_t> options = extremeOptions(item->second.dwBaseID);
+  const bool directed = request.attrtype() >= 0;
+  if (options.empty() || (directed && !options.contains(request.attrtype()))) return;
+  const auto any = std::next(options.begin(), randomNumber(0, static_cast<int>(options.size()) - 1));
+  const auto [type, cap] = directed ? *options.find(request.attrtype()) : *any;
+  if (!pay(player, extremeRefineCosts(item->second.dwBaseID, directed))) return;
+  const int value = randomNumber(static_cast<int>(cap) / 10, static_cast<int>(cap));
+  alter(player, [&, type = type](PracticeCharacter& character) {
+    character.items[request.i64itemid()]._suit = 100'000LL * type + value;
+  });
+}
+
+const Feature smelting{[](Player& player) {
+  if (levelsOf(player, furnace).empty()) levelsOf(player, furnace) = {{0, 2}, {cooledAt, 0}};
+  tellGrown(player, furnace);
+  player.on<dungeons::Melt>([&player](const dungeons::Melt& request) { melt(player, request); });
+  player.on<dungeons::ImproveFurnace>(
+      [&player](const auto&) { tellGrown(player, furnace, raise(player, furnace, 0) ? 0 : notEnough); });
+  player.on<dungeons::ExtremeRefine>(
+      [&player](const dungeons::ExtremeRefine& request) { refine(player, request); });
+}};
+
+}  // namespace

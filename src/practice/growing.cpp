@@ -1,0 +1,233 @@
+// The features in which characters grow step by step.
+#include <algorithm>
+
+#include "base/random.h"
+#include "base/tables.h"
+#include "base/text.h"
+#include "practice/belongings.h"
+#include "practice/growing.h"
+#include "proto/activities.pb.h"
+#include "proto/dungeons.pb.h"
+#include "proto/equipment.pb.h"
+#include "proto/logic.pb.h"
+#include "proto/pet.pb.h"
+#include "state/cultivation.h"
+
+namespace {
+
+constexpr int notEnough = 40006;
+
+// How far a newcomer is.
+const std::map<const Growing*, std::map<int, int>> atFirst{
+    {&innerPower, {{0, 16}, {pills, 3}}},
+    {&meridians, {{0, 11}, {meridianProgress, 60}}},
+    {&reincarnation, {{0, 16}}},
+    {&officialRank, {{0, 4}, {historyPoints, 26'000}}},
+    {&dragonSoul, {{0, 3}, {pills, 1}}},
+    {&gems, {{0, 12}, {1, 11}, {2, 8}, {4, 7}, {5, 5}, {16, 9}, {20, 3}}},
+    {&stars, {{0, 3}, {1, 2}, {4, 5}}},
+    {&holyPrayer, {{0, 3}, {1, 2}}},
+    {&battlePatterns, {{0, 2}, {1, 2}, {2, 2}, {3, 1}, {4, 3}, {5, 1}}},
+    {&luck, {{0, 2}, {1, 1}, {2, 3}, {3, 1}}},
+};
+
+bool attempt(int chance) { return randomNumber(1, 100) <= chance; }
+
+void tellGems(Player& player) {
+  dungeons::stPlayerGemUpdate told;
+  for (const auto& [place, level] : levelsOf(player, gems)) {
+    dungeons::PlayerGem& gem = *told.add_infos();
+    gem.set_pos(place / 4);
+    gem.set_index(place % 4);
+    gem.set_lev(level);
+  }
+  player.reply(told);
+}
+
+void raiseGem(Player& player, const dungeons::stQueryGem& query) {
+  if (query.pos() < 0 || query.pos() > 7 || query.index() < 0 || query.index() > 3) return;
+  const int place = query.pos() * 4 + query.index();
+  const std::vector<Cost> costs = costsOf(player, gems, place);
+  dungeons::stQueryGemRet result;
+  result.set_pos(query.pos());
+  result.set_index(query.index());
+  if (costs.empty()) return;
+  if (held(player.character, GRT_GOLD) < costs[0].needed)
+    result.set_thecode(6);
+  else if (!raise(player, gems, place))
+    result.set_thecode(7);
+  result.set_lev(levelsOf(player, gems)[place]);
+  player.reply(result);
+}
+
+void growMeridians(Player& player) {
+  std::map<int, int>& levels = levelsOf(player, meridians);
+  const TableRow next = mydb_jingmai_tbl[levels[0] + 1];
+  if (!next || !pay(player, costsOf(player, meridians, 0))) return tellGrown(player, meridians, notEnough);
+  constexpr int times[] = {1, 1, 1, 1, 1, 1, 2, 2, 5, 10};
+  const int multiplier = times[randomNumber(0, 9)];
+  levels[meridianProgress] += multiplier * static_cast<int>(next["每次升级增加进度"]);
+  levels[2] = multiplier;
+  if (levels[meridianProgress] >= next["进度条总值"]) {
+    levels[meridianProgress] = 0;
+    ++levels[0];
+    tellStrength(player);
+  }
+  tellGrown(player, meridians);
+}
+
+void bless(Player& player, const dungeons::Bless& request) {
+  const int track = request.track() - 1;
+  std::map<int, int>& levels = levelsOf(player, luck);
+  if (track < 0 || track > 1 || request.level() != levels[track] + 1) return;
+  const TableRow step = luck.rules.row(track, request.level());
+  if (!step || !pay(player, costsOf(player, luck, track))) return tellGrown(player, luck, notEnough);
+  if (attempt(step["成功率文字"])) {
+    levels[highestEver + track] = std::max(++levels[track], levels[highestEver + track]);
+    tellStrength(player);
+  } else if (track == 0 && levels[0] > 0 && attempt(40)) {
+    --levels[0];
+  }
+  tellGrown(player, luck);
+}
+
+void raiseStar(Player& player, int position) {
+  if (position < 0 || position > 7) return;
+  const TableRow step = stars.rules.row(position, levelsOf(player, stars)[position] + 1);
+  if (!step || !pay(player, costsOf(player, stars, position))) return tellGrown(player, stars, notEnough);
+  if (attempt(static_cast<int>(step["成功概率"]) / 100)) ++levelsOf(player, stars)[position];
+  tellStrength(player);
+  tellGrown(player, stars);
+}
+
+void promote(Player& player) {
+  std::map<int, int>& levels = levelsOf(player, officialRank);
+  const TableRow next = officialRank.rules.row(0, levels[0] + 1);
+  if (!next || levels[historyPoints] < next["升官所需历史功勋"]) return;
+  ++levels[0];
+  tellStrength(player);
+  tellGrown(player, officialRank);
+}
+
+void paySalary(Player& player) {
+  std::map<int, int>& levels = levelsOf(player, officialRank);
+  if (std::exchange(levels[salaryClaimed], 1)) return;
+  const std::string salary = officialRank.rules.row(0, levels[0])["每日俸禄"];
+  reward(player, {{GRT_YB, Split(salary, "|")[0]}, {GRT_GOLD, Split(salary, "|")[1]}});
+  tellGrown(player, officialRank);
+}
+
+void raisePattern(Player& player, int type) {
+  if (type < 1 || type > 5) return;
+  std::map<int, int>& steps = levelsOf(player, battlePatterns);
+  const bool risen = raise(player, battlePatterns, type - 1);
+  steps[5] = std::min({steps[0], steps[1], steps[2], steps[3], steps[4]});  // yin and yang follows the others
+  tellGrown(player, battlePatterns, risen ? 0 : notEnough);
+}
+
+void pray(Player& player, int position) {
+  if (position < 0 || position > 3) return;
+  tellGrown(player, holyPrayer, raise(player, holyPrayer, position) ? 0 : notEnough);
+}
+
+void exchangeForDragonSoul(Player& player) {
+  PracticeCharacter& character = player.character;
+  std::map<int, int>& levels = levelsOf(player, dragonSoul);
+  const int gain = exp_table_index(character.level, character.job)["降级兑换龙魂"];
+  if (gain <= 0) return;
+  --character.level;
+  ++levels[exchangesToday];
+  levels[exchangedInAll] += gain;
+  reward(player, {{GRT_LONGHUN, gain}});
+  tellGrown(player, dragonSoul);
+}
+
+const Feature growing{[](Player& player) {
+  for (const auto& [feature, levels] : atFirst)
+    if (levelsOf(player, *feature).empty()) levelsOf(player, *feature) = levels;
+  for (const auto& [feature, levels] : atFirst)
+    if (feature != &gems) tellGrown(player, *feature);
+  tellGems(player);
+
+  const auto raises = [&player](const Growing& feature) {
+    return [&player, &feature](const auto&) {
+      tellGrown(player, feature, raise(player, feature, 0) ? 0 : notEnough);
+    };
+  };
+  player.on<logic::GrowInnerPower>(raises(innerPower));
+  player.on<logic::Reincarnate>(raises(reincarnation));
+  player.on<logic::GrowDragonSoul>(raises(dragonSoul));
+  player.on<logic::ExchangeDragonSoul>([&player](const auto&) { exchangeForDragonSoul(player); });
+  player.on<about_pet_pb::GrowMeridians>([&player](const auto&) { growMeridians(player); });
+  player.on<activities::Promotion>([&player](const auto&) { promote(player); });
+  player.on<activities::DailySalary>([&player](const auto&) { paySalary(player); });
+  player.on<dungeons::stQueryGem>([&player](const dungeons::stQueryGem& query) { raiseGem(player, query); });
+  player.on<dungeons::stSEGlyphUpgrade>(
+      [&player](const dungeons::stSEGlyphUpgrade& upgrade) { raisePattern(player, upgrade.ntype()); });
+  player.on<activities::stHolyWishUP>(
+      [&player](const activities::stHolyWishUP& wish) { pray(player, wish.hwpos()); });
+  player.on<dungeons::Bless>([&player](const dungeons::Bless& request) { bless(player, request); });
+  player.on<equipment::StarUp>([&player](const equipment::StarUp& up) { raiseStar(player, up.position()); });
+  player.on<equipment::AfterImage>([&player](const equipment::AfterImage& request) {
+    equipment::AfterImageSet set;
+    set.set_on(request.on());
+    player.reply(set);
+  });
+}};
+
+}  // namespace
+
+std::map<int, int>& levelsOf(Player& player, const Growing& feature) {
+  return player.character.grown[std::to_string(feature.rules.function)];
+}
+
+std::vector<Cost> costsOf(Player& player, const Growing& feature, int place) {
+  const TableRow row = feature.rules.row(place, levelsOf(player, feature)[place] + 1);
+  return row ? feature.rules.costs(row) : std::vector<Cost>();
+}
+
+bool pay(Player& player, const std::vector<Cost>& costs) {
+  std::vector<Stack> stacks;
+  for (const Cost& cost : costs) {
+    std::int64_t needed = cost.needed;
+    const auto take = [&](int item) {
+      const std::int64_t taken = std::min(needed, held(player.character, item));
+      if (taken > 0) stacks.push_back({item, static_cast<int>(taken)});
+      needed -= taken;
+    };
+    take(cost.item);
+    std::ranges::for_each(cost.others, take);
+    if (needed > 0) return false;
+  }
+  return spend(player, stacks);
+}
+
+bool raise(Player& player, const Growing& feature, int place) {
+  const TableRow next = feature.rules.row(place, levelsOf(player, feature)[place] + 1);
+  if (!next || (feature.rules.heroLevel && feature.rules.heroLevel(next) > player.character.level) ||
+      !pay(player, feature.rules.costs(next)))
+    return false;
+  ++levelsOf(player, feature)[place];
+  tellStrength(player);
+  return true;
+}
+
+void tellGrown(Player& player, const Growing& feature, int refusal) {
+  equipment::Grown grown;
+  grown.set_function(feature.rules.function);
+  grown.set_errorcode(refusal);
+  for (const auto& [place, level] : levelsOf(player, feature)) (*grown.mutable_levels())[place] = level;
+  player.reply(grown);
+}
+
+Attributes grownOf(const PracticeCharacter& character) {
+  Attributes sum;
+  for (const Growing* feature : everyGrowing()) {
+    const auto levels = character.grown.find(std::to_string(feature->rules.function));
+    if (levels == character.grown.end()) continue;
+    for (const auto& [place, level] : levels->second)
+      if (const TableRow row = place < feature->rules.places ? feature->rules.row(place, level) : TableRow())
+        sum += feature->rules.gives(row, character.job);
+  }
+  return sum;
+}

@@ -1,0 +1,208 @@
+// The war god's blessing raises the hero's luck and his ward, by attempts that may fail; the holy prayer
+// raises four places. Each is a tab of the same page.
+#include <algorithm>
+
+#include "base/colours.h"
+#include "base/function_gate.h"
+#include "base/levels.h"
+#include "base/red_dots.h"
+#include "base/roles.h"
+#include "base/screen_stack.h"
+#include "engine/sound.h"
+#include "screens/dialogs.h"
+#include "screens/kit/growth_page.h"
+#include "screens/kit/places.h"
+#include "screens/kit/tabs.h"
+#include "screens/kit/tip_box.h"
+#include "state/cultivation.h"
+
+namespace {
+
+constexpr int art = 1, tabRow = 3, placeRow = 4, closeButton = 5, column = 7;
+constexpr int progress = 8, description = 9, automatic = 10, ofLuck = 11, ofWard = 12;
+constexpr int tracks = 2, levels = 9, prayers = 4, ring = 3;
+constexpr std::string_view trackNames[] = {"幸运", "守护"};
+
+bool blessesByItself = false;  // the player's choice, for as long as the client runs
+
+NodeRef openBlessing();
+NodeRef openPrayer();
+
+Tabs tabsOf(const Widgets& page, int chosen, std::function<void()> leave) {
+  return Tabs(
+      page, tabRow, {"武神祈福", "神圣祈福"},
+      [leave = std::move(leave)](int tab) {
+        leave();
+        PushUI(tab == 0 ? openBlessing() : openPrayer());
+      },
+      chosen);
+}
+
+class Bless : public GrowthPage {
+ public:
+  Bless()
+      : GrowthPage(luck, {"武神祝福", closeButton, 2, art, column, {.act = "祈 福", .full = "已达最高祝福"}},
+                   [this] { attempt(); }) {
+    onTap(automatic, [this] {
+      blessesByItself = !blessesByItself;
+      update();
+    });
+    PlayOnlyOneEffect("res/sound/wushenqifu.mp3");
+    update();
+  }
+
+ private:
+  int best() const { return feature.level(highestEver + place); }
+
+  void attempt() {
+    before = best();
+    goesOn = true;
+    send_msg_20_36(feature.level(place) + 1, place + 1);
+  }
+
+  // A chain of attempts ends with a new best.
+  void risen() override {
+    if (!blessesByItself || !goesOn || best() > before) return;
+    next = ::after(1, [this] {
+      if (goesOn && blessesByItself && feature.canGrow(place)) attempt();
+    });
+  }
+
+  void drawArt() override {
+    for (int track = 0; track < tracks; ++track)
+      places.draw(track, {.picture = track ? "res/UIEditor/Ostrel/wushen/shouhu.png"
+                                           : "res/UIEditor/Ostrel/wushen/title.png",
+                          .name = std::string(trackNames[track]),
+                          .level = "+" + std::to_string(feature.level(highestEver + track)),
+                          .dot = feature.level(highestEver + track) < levels && feature.canGrow(track)});
+    showBeads(widget(art), levels, feature.level(place));
+    write(progress,
+          "祈福进度：" + markup(22, COLOR_RICH::BGold, std::to_string(feature.level(place)) + "级"));
+    write(
+        description,
+        feature.rules.row(place, feature.level(place) ? best() : std::min(best() + 1, levels))["幸运值描述"]);
+    picture(automatic, blessesByItself ? "res/UIEditor/Ostrel/zhuangbei/gouxuan2.png"
+                                       : "res/UIEditor/Ostrel/zhuangbei/gouxuan1.png");
+  }
+
+  // What he has gained stays with the best that he has reached.
+  GrowthStep step() const override {
+    GrowthStep step = GrowthPage::step();
+    const std::string name(trackNames[place]);
+    step.now = name + "值+" + std::to_string(best());
+    step.next = name + "值+" + std::to_string(best() + 1);
+    step.gives = feature.gives(place, best());
+    step.then = best() < levels ? std::optional(feature.gives(place, best() + 1)) : std::nullopt;
+    step.hint =
+        "成功几率：" +
+        markup(20, COLOR_RICH::BGold, feature.full(place) ? "--" : feature.next(place)["成功率文字"].text()) +
+        markup(18, COLOR_RICH::Gray,
+               place == 0 ? "  失败可能降低祈福进度，但不会降低已有幸运值。" : "  祈福失败不会降低祈福进度");
+    return step;
+  }
+
+  Tabs tabs = tabsOf(*this, 0, [this] { close(); });
+  Places places{*this, placeRow, tracks, [this](int track) {
+                  goesOn = false;
+                  choose(track);
+                  return true;
+                }};
+  int before = 0;
+  bool goesOn = false;
+  Timer next;
+};
+
+class HolyBless : public GrowthPage {
+ public:
+  HolyBless()
+      : GrowthPage(holyPrayer,
+                   {"神圣祈福", closeButton, 2, art, column, {.act = "祈 福", .full = "该部位已满级"}},
+                   [this] { pray(); }) {
+    onTap(ofLuck, [this] {
+      showTip(widget(ofLuck),
+              markup(20, COLOR_RICH::White, "幸运诅咒：被攻击时概率触发，触发时此次受到的伤害以对方") +
+                  markup(20, COLOR_RICH::BGold, "幸运值-1") + markup(20, COLOR_RICH::White, "来计算伤害"));
+    });
+    onTap(ofWard, [this] {
+      showTip(widget(ofWard),
+              markup(20, COLOR_RICH::White, "守护诅咒：攻击时概率触发，触发时此次伤害以对方") +
+                  markup(20, COLOR_RICH::BGold, "守护值-1") + markup(20, COLOR_RICH::White, "来计算伤害"));
+    });
+    update();
+  }
+
+ private:
+  void pray() const {
+    constexpr int luckyEnough = 9;
+    if (place != ring || PlayerPool.getHero()->nLucky >= luckyEnough) return sendHolyWish(place);
+    using namespace COLOR_RICH;
+    PushUI(UI_CommonTipBox(markup(20, White, "您当前幸运属性还未达到") + markup(20, Red, "9") +
+                               markup(20, White, "，建议优先使用") + markup(20, Green, "运9精魄") +
+                               markup(20, White, "提升幸运属性，是否继续升级幸运诅咒属性？"),
+                           {.onOk = [] { sendHolyWish(ring); }, .onCancel = [] { HolyBlessCancelled(); }}));
+  }
+  static void HolyBlessCancelled();
+
+  void drawArt() override {
+    for (int i = 0; i < prayers; ++i) {
+      const TableRow first = feature.rules.row(i, 1);
+      const bool open = first["解锁等级"] <= PlayerPool.getHero()->dwLevel;
+      places.draw(i, {.picture = "res/UIEditor/Ostrel/shenshengqifu/ball" +
+                                 std::string(i == ring ? "1" : "") + ".png",
+                      .name = open ? std::string(first["部位名称"])
+                                   : ReincarnationInfo.getShowLv(first["解锁等级"]).text + "级解锁",
+                      .level = std::to_string(feature.level(i)) + "/" + std::to_string(feature.highest(i)),
+                      .dot = feature.canGrow(i),
+                      .grey = !open});
+    }
+    showBeads(widget(art), feature.highest(place), feature.level(place));
+  }
+
+  // The attributes are those of all places together.
+  GrowthStep step() const override {
+    GrowthStep step = GrowthPage::step();
+    const Attributes all = feature.total();
+    if (step.then) {
+      for (const auto& [type, value] : step.gives) (*step.then)[type] -= value;
+      *step.then += all;
+    }
+    step.gives = all;
+    if (!feature.full(place) && !feature.rules.unlocked(place))
+      step.hint = "外圈总祈福等级达到" + feature.next(place)["特殊部位解锁等级"] + "级解锁";
+    return step;
+  }
+
+  Tabs tabs = tabsOf(*this, 1, [this] { close(); });
+  Places places{*this, placeRow, prayers, [this](int position) {
+                  const int level = feature.rules.row(position, 1)["解锁等级"];
+                  if (level > PlayerPool.getHero()->dwLevel) {
+                    PushMsg(ReincarnationInfo.getShowLv(level).text + "级解锁该部位");
+                    return false;
+                  }
+                  choose(position);
+                  return true;
+                }};
+};
+
+Slot<Bless> blessing;
+Slot<HolyBless> prayer;
+NodeRef openBlessing() { return blessing.open(); }
+NodeRef openPrayer() { return prayer.open(); }
+
+void HolyBless::HolyBlessCancelled() {
+  prayer.close();
+  PushUI(openBlessing());
+}
+
+bool canBless() {
+  if (!FunctionOpen.GetbOpenByFunctionId(luck.rules.function)) return false;
+  for (int track = 0; track < tracks; ++track)
+    if (luck.level(highestEver + track) < levels && luck.canGrow(track)) return true;
+  return false;
+}
+
+const FunctionOpener ofBlessing{18, [](auto tab) { return tab == 2 ? openPrayer() : openBlessing(); }};
+const FunctionOpener ofPrayer{93, [] { return openPrayer(); }};
+const RedDot dot{"g_getBlessStatues", [] { return canBless() || holyPrayer.canGrowAny(); }};
+
+}  // namespace

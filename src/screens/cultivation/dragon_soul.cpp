@@ -1,0 +1,85 @@
+#include "base/colours.h"
+#include "base/function_gate.h"
+#include "base/levels.h"
+#include "base/red_dots.h"
+#include "base/roles.h"
+#include "base/screen_stack.h"
+#include "screens/dialogs.h"
+#include "screens/items.h"
+#include "screens/kit/growth_page.h"
+#include "screens/kit/tip_box.h"
+#include "state/cultivation.h"
+
+namespace {
+
+constexpr int art = 1, name = 3, pillLine = 4, pillTip = 5, exchange = 6, levelNow = 7, levelAfter = 8,
+              gain = 9, timesLeft = 10, capNote = 11, pillItem = 12;
+constexpr int aptitudePill = 701026;
+
+class DragonSoul : public GrowthPage {
+ public:
+  DragonSoul()
+      : GrowthPage(dragonSoul, {"龙魂", 13, 2, art, 14, {.act = "升级龙魂", .full = "龙魂已达最高等级"}},
+                   send_msg_2_166) {
+    onTap(pillTip, [this] {
+      constexpr const char* columns[] = {"战士资质丹TIPS", "法师资质丹TIPS", "道士资质丹TIPS"};
+      showTip(widget(pillTip), markup(22, COLOR_RICH::Yellow, "龙魂资质丹\n") +
+                                   mydb_longhun_tbl[1][columns[PlayerPool.getHero()->job]]);
+    });
+    onTap(pillItem, [] { PushUI(UI_BagItem_GainAll(aptitudePill)); });
+    onTap(exchange, [this] { offerExchange(); });
+    update();
+  }
+
+ private:
+  static TableRow today() {
+    const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+    return exp_table_index(hero->dwLevel, hero->job);
+  }
+  int exchangesLeft() const {
+    return static_cast<int>(mydb_vipconfig_tbl[PlayerPool.getHero()->VIPLevel]["兑换龙魂次数"]) -
+           feature.level(exchangesToday);
+  }
+
+  void drawArt() override {
+    const int level = feature.level();
+    constexpr int stage = 6;
+    showBeads(widget(art), stage, level == 0 ? 0 : (level - 1) % stage + 1);
+    write(name, level ? mydb_longhun_tbl[level]["名称"].text() : "龙魂未醒");
+    write(pillLine, markup(20, COLOR_RICH::Green,
+                           "当前已使用:" + std::to_string(pillsOf(feature)) + "/" +
+                               mydb_longhun_tbl[std::max(level, 1)]["资质丹使用数量"]));
+
+    const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+    const int brings = today()["降级兑换龙魂"];
+    write(levelNow,
+          "当前等级 " + markup(20, COLOR_RICH::PaleGold, ReincarnationInfo.getShowLv(hero->dwLevel).text));
+    write(levelAfter,
+          "兑换后等级 " + markup(20, COLOR_RICH::PaleGold,
+                                 brings > 0 ? ReincarnationInfo.getShowLv(hero->dwLevel - 1).text : "--/--"));
+    write(gain, markup(20, COLOR_RICH::PaleGold, "可获得龙魂值：") +
+                    markup(20, COLOR_RICH::Green, brings > 0 ? std::to_string(brings) : "--/--"));
+    write(timesLeft,
+          markup(20, COLOR_RICH::PaleGold, "今日剩余次数：") +
+              markup(20, exchangesLeft() > 0 ? COLOR_RICH::Green : COLOR_RICH::Red, exchangesLeft()));
+    const bool capped = feature.level(exchangedInAll) >= today()["龙魂值兑换上限"];
+    showIf(!capped, exchange);
+    showIf(capped, capNote);
+  }
+
+  void offerExchange() {
+    PushUI(UI_CommonTipBox(markup(22, COLOR_RICH::Red, "是否兑换龙魂值？\n成功兑换后将降低角色等级"),
+                           {.onOk = whileOpen([this] {
+                              if (today()["降级兑换龙魂"] <= 0) return PushMsg("当前等级无法兑换");
+                              if (exchangesLeft() <= 0) return PushMsg("今日兑换次数不足，每日零点重置！");
+                              send_msg_2_168();
+                            }),
+                            .align = Align::centre}));
+  }
+};
+
+Slot<DragonSoul> page;
+const FunctionOpener opener{81, [] { return page.open(); }};
+const RedDot dot{"g_DragonSoulStatus", [] { return dragonSoul.canGrowAny(); }};
+
+}  // namespace

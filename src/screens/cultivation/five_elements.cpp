@@ -1,0 +1,90 @@
+#include "base/colours.h"
+#include "base/function_gate.h"
+#include "base/red_dots.h"
+#include "base/screen_stack.h"
+#include "screens/kit/growth_page.h"
+#include "screens/kit/places.h"
+#include "screens/kit/tip_box.h"
+#include "state/cultivation.h"
+
+namespace {
+
+constexpr int art = 1, grid = 3, totals = 4, decompose = 5, note = 6, closeButton = 7;
+constexpr int patterns = 6, yinYang = 5, stepsOfLevel = 5;
+
+std::string totalText() {
+  constexpr std::string_view effects[] = {"影响玩家物理攻击力",
+                                          "影响玩家道术攻击力",
+                                          "影响玩家魔法攻击力",
+                                          "影响玩家在攻击时出现“怒火一击”概率",
+                                          "影响玩家物理、魔法、道术防御力",
+                                          "大量增加伤害加成，同时降低受到的伤害"};
+  std::string text = markup(24, COLOR_RICH::BGold, "战纹总属性：");
+  for (const int pattern : {0, 1, 2, 4, 3, 5}) {
+    const TableRow row = battlePatterns.rules.row(pattern, battlePatterns.level(pattern));
+    text += markup(20, COLOR_RICH::White, "\n" + row["前端属性显示"] + "：") +
+            markup(20, COLOR_RICH::Green, row["前端属性值"]) +
+            markup(18, COLOR_RICH::Gray, std::string("  ").append(effects[pattern]));
+    if (pattern == 3) text += markup(18, COLOR_RICH::Green, "\n（攻击时造成250%伤害，触发优先级大于暴击）");
+  }
+  return text;
+}
+
+class FiveLines : public GrowthPage {
+ public:
+  FiveLines()
+      : GrowthPage(battlePatterns,
+                   {"五行战纹", closeButton, 2, art, 0, {.act = "提升战纹", .full = "战纹已满级"}},
+                   [this] { sendGlyphUpgrade(place + 1); }) {
+    onTap(totals, [this] { showTip(widget(totals), totalText(), 520); });
+    onTap(decompose, [this] {
+      constexpr int decomposing = 24;
+      FunctionOpen.OpenPanelByFunctionId(decomposing);
+      close();
+    });
+    update();
+  }
+
+ private:
+  void drawArt() override {
+    for (int i = 0; i < patterns; ++i) {
+      const TableRow row = feature.rules.row(i, feature.level(i));
+      places.draw(i, {.picture = "res/UIEditor/Ostrel/wuxingzhanwen/" + row["战纹按钮ICON"] + ".png",
+                      .name = row["战纹名称ICON"],
+                      .level = row["等级"] + "级",
+                      .dot = feature.canGrow(i)});
+    }
+    showBeads(widget(art), stepsOfLevel - 1, feature.level(place) % stepsOfLevel);
+    showIf(place == yinYang, note);
+  }
+
+  GrowthStep step() const override {
+    GrowthStep step = GrowthPage::step();
+    const auto nameOf = [this](int level) {
+      const TableRow row = feature.rules.row(place, level);
+      return row["等级"] + "级" + row["星级"] + "星";
+    };
+    step.now = feature.rules.row(place, 0)["战纹名称ICON"] + " " + nameOf(feature.level(place));
+    if (place == yinYang) {
+      step.then.reset();
+      step.hint = "随五个战纹提升";
+    }
+    if (step.then) step.next = nameOf(feature.level(place) + 1);
+    const std::int64_t gain =
+        step.then ? calculateAttackByAttrs(*step.then) - calculateAttackByAttrs(step.gives) : 0;
+    step.power = calculateAttackByAttrs(feature.total());
+    step.gain = gain;
+    return step;
+  }
+
+  Places places{*this, grid, patterns, [this](int pattern) {
+                  choose(pattern);
+                  return true;
+                }};
+};
+
+Slot<FiveLines> page;
+const FunctionOpener opener{85, [] { return page.open(); }};
+const RedDot dot{"g_FiveLinesState", [] { return battlePatterns.canGrowAny(); }};
+
+}  // namespace

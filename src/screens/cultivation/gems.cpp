@@ -1,0 +1,140 @@
+// Gems in the sockets of what the hero wears.
+#include <algorithm>
+
+#include "base/colours.h"
+#include "base/function_gate.h"
+#include "base/levels.h"
+#include "base/red_dots.h"
+#include "base/roles.h"
+#include "screens/kit/growth_page.h"
+#include "screens/kit/places.h"
+#include "screens/kit/tip_box.h"
+#include "state/cultivation.h"
+#include "state/items.h"
+
+namespace {
+
+constexpr int art = 1, positionGrid = 3, socketRow = 4, hint = 47044, bonusButton = 13803, stoneButton = 2680;
+constexpr int positions = 8, sockets = 4, core = 3;
+
+int total() {
+  int sum = 0;
+  for (int place = 0; place < positions * sockets; ++place) sum += gems.level(place);
+  return sum;
+}
+TableRow tier(int further = 0) { return mydb_gemextattr_tbl[total() / globalValue(239) + further]; }
+
+std::string bonusText() {
+  using namespace COLOR_RICH;
+  const Attributes now = classAttributes(tier()), next = classAttributes(tier(1));
+  const std::string most = mydb_gemextattr_tbl[static_cast<int>(mydb_gemextattr_tbl.size())]["总阶数"];
+  std::string text = markup(20, White, "您的宝石总阶数：") +
+                     markup(20, Green, std::to_string(total()) + "/" + most) + markup(20, White, "\n每升") +
+                     markup(20, Green, globalValue(239)) + markup(20, White, "阶宝石，可获得额外属性。");
+  for (const auto& [type, value] : next.empty() ? now : next) {
+    const auto has = now.find(type);
+    const std::int64_t current = has == now.end() ? 0 : has->second;
+    text += markup(20, BGold,
+                   "\n" + std::string(AffixexToAttrTypeStr[type]) + "：" + FormatAttrVal(type, current));
+    if (!next.empty()) text += markup(20, Green, "  +" + FormatAttrVal(type, value - current));
+  }
+  return text;
+}
+
+std::string stoneText() {
+  constexpr const char* columns[] = {"战士刻印石tips", "法师刻印石tips", "道士刻印石tips"};
+  const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+  const TableRow level = exp_table_index(hero->dwLevel, hero->job);
+  const std::string most = level ? level["刻印石上限"] : Cell("10");
+  return markup(22, COLOR_RICH::Yellow, "宝石刻印石\n") +
+         markup(20, COLOR_RICH::Green, "当前已使用:" + std::to_string(pillsOf(gems)) + "/" + most + "\n\n") +
+         mydb_gemstore_stone_tbl[1][columns[hero->job]];
+}
+
+class GEM : public GrowthPage {
+ public:
+  GEM()
+      : GrowthPage(gems, {"宝石", 5773, 2, art, 56565, {.act = "宝石进阶", .full = "宝石已满阶"}},
+                   [this] { sendQueryGem(place / sockets, place % sockets); }) {
+    onTap(bonusButton, [this] { showTip(widget(bonusButton), bonusText()); });
+    onTap(stoneButton, [this] { showTip(widget(stoneButton), stoneText()); });
+    using namespace COLOR_RICH;
+    write(hint, markup(20, Yellow, "外圈宝石") + markup(20, White, "累计升满") + markup(20, Yellow, "30阶") +
+                    markup(20, White, "时解锁") + markup(20, Purple, "核心宝石\n") + markup(20, Red, "解锁") +
+                    markup(20, Purple, "核心宝石") + markup(20, Red, "后建议优先升级"));
+    choosePosition(0);
+  }
+
+ private:
+  static bool reached(int position) {
+    return gems.rules.row(position * sockets, 1)["解锁等级"] <= PlayerPool.getHero()->dwLevel;
+  }
+
+  // On the first gem that isn't full yet; the core comes last.
+  bool choosePosition(int position) {
+    int socket = 0;
+    while (socket < core && feature.full(position * sockets + socket)) ++socket;
+    if (socket == core && feature.full(position * sockets + core)) socket = 0;
+    socketsOfIt.choose(socket);
+    choose(position * sockets + socket);
+    return true;
+  }
+
+  void drawArt() override {
+    constexpr const char* jewels[] = {"gem1", "gem2", "gem3", "gem4"};
+    const int position = place / sockets;
+    for (int i = 0; i < positions; ++i) {
+      int sum = 0;
+      bool any = false;
+      for (int socket = 0; socket < sockets; ++socket) {
+        sum += feature.level(i * sockets + socket);
+        any = any || feature.canGrow(i * sockets + socket);
+      }
+      const bool open = reached(i);
+      const int level = gems.rules.row(i * sockets, 1)["解锁等级"];
+      all.draw(i, {.item = EquipInfo.getWearedEquipByPos(i),
+                   .name = open ? std::string(EquipPosString[i])
+                                : ReincarnationInfo.getShowLv(level).text + "级开启",
+                   .level = sum ? std::to_string(sum) : "",
+                   .dot = any,
+                   .grey = !open});
+    }
+    for (int socket = 0; socket < sockets; ++socket) {
+      const int at = position * sockets + socket;
+      const bool locked = socket == core && !feature.rules.unlocked(at);
+      socketsOfIt.draw(socket,
+                       {.picture = std::string("res/UIEditor/Ostrel/baoshi/") + jewels[socket] + ".png",
+                        .name = gems.rules.row(at, 1)["名称"],
+                        .level = std::to_string(feature.level(at)),
+                        .dot = feature.canGrow(at),
+                        .grey = locked});
+    }
+  }
+
+  GrowthStep step() const override {
+    GrowthStep step = GrowthPage::step();
+    step.now = gems.rules.row(place, 1)["名称"] + " " + step.now;
+    const Attributes one = step.gives;
+    Attributes every = feature.total();
+    every += classAttributes(tier());
+    every += classAttributes(mydb_gemstore_stone_tbl[pillsOf(gems)]);
+    step.power = calculateAttackByAttrs(every);
+    if (step.then) step.gain = calculateAttackByAttrs(*step.then) - calculateAttackByAttrs(one);
+    return step;
+  }
+
+  Places all{*this, positionGrid, positions,
+             [this](int position) { return reached(position) && choosePosition(position); }};
+  Places socketsOfIt{*this, socketRow, sockets, [this](int socket) {
+                       const int at = place - place % sockets + socket;
+                       if (socket == core && !feature.rules.unlocked(at)) return false;
+                       choose(at);
+                       return true;
+                     }};
+};
+
+Slot<GEM> page;
+const FunctionOpener opener{64, [] { return page.open(); }};
+const RedDot dot{"g_getGEMRedStatus", [] { return gems.canGrowAny(); }};
+
+}  // namespace

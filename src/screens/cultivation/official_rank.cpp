@@ -1,0 +1,151 @@
+// The hero's rank, its salary, and the shop that takes merit.
+#include <algorithm>
+
+#include "base/colours.h"
+#include "base/function_gate.h"
+#include "base/looks.h"
+#include "base/red_dots.h"
+#include "base/row.h"
+#include "base/screen_stack.h"
+#include "engine/sound.h"
+#include "screens/dialogs.h"
+#include "screens/items.h"
+#include "screens/kit/growth_page.h"
+#include "screens/kit/item_icon.h"
+#include "screens/kit/tabs.h"
+#include "state/cultivation.h"
+#include "state/items.h"
+#include "state/merit_shop.h"
+
+namespace {
+
+constexpr int tabRow = 3, rankArea = 4, shopArea = 5, goods = 22956, held = 27312, rank = 53890;
+constexpr int salary = 21264, salaryCaption = 48230, ingotSlot = 65379, goldSlot = 41711, historyLine = 29047,
+              art = 1;
+
+bool canRise() {
+  const TableRow next = officialRank.next();
+  return next && officialRank.level(historyPoints) >= next["升官所需历史功勋"];
+}
+
+class MeritGoods : public Row<TableRow> {
+ public:
+  MeritGoods() : Row("官职1") {
+    onTap(5, [this] { buy(); });
+  }
+  void draw(const TableRow& row) override {
+    const int item = row.key();
+    iconIn(widget(1)).setItemData(item, row["兑换个数|daytime"].number());
+    write(2, markup(22, itemColour(item), g_LimitStrLength(itemName(item), 5)));
+    const int limit = row["兑换限制|daycount"];
+    write(3, markup(18, COLOR_RICH::White, "今日剩余兑换:") +
+                 (limit == 0 ? "无限制"
+                             : markup(18, remaining() ? COLOR_RICH::White : COLOR_RICH::Red, remaining())));
+    write(4, markup(20, heldOf(GRT_MERIT) >= price() ? COLOR_RICH::White : COLOR_RICH::Red, price()));
+  }
+
+ private:
+  int price() const { return entry()["消耗量|costjf"]; }
+  int remaining() const {
+    return static_cast<int>(entry()["兑换限制|daycount"]) - MeritShopInfo->boughtToday[entry().key()];
+  }
+  void buy() const {
+    const bool limited = entry()["兑换限制|daycount"] != 0;
+    if (limited && remaining() <= 0) return PushMsg("剩余兑换次数不足!");
+    const int affordable = static_cast<int>(heldOf(GRT_MERIT) / std::max(1, price()));
+    if (affordable < 1) return PushMsg("功勋不足!");
+    constexpr int unlimited = 99;
+    PushUI(UI_CommonSlideTipBox(
+        "今日还可兑换" + (limited ? markup(20, COLOR_RICH::Green, remaining()) : "任意") + "次",
+        {.unitPrice = price(),
+         .maxCount = std::min(affordable, limited ? remaining() : unlimited),
+         .onOk = [row = entry()](int count) {
+           SendMsg_3_61(row.key(), row["消耗枚举值|Consumption"], count);
+         }}));
+  }
+};
+
+class Government : public GrowthPage {
+ public:
+  Government()
+      : GrowthPage(officialRank,
+                   {"官职",
+                    57379,
+                    2,
+                    art,
+                    65152,
+                    {.act = "升官",
+                     .full = "已达最高官职",
+                     .hint = "官职俸禄会随着官职的提升而增加,每日仅可领取1次"}},
+                   SendMsg_28_64) {
+    onTap(salary, [this] { claim(); });
+    onTap(46525, [] { PushUI(UI_BagItem_GainAll(GRT_MERIT)); });
+    listen(meritShopChanged, [this] { drawGoods(); });
+    PlayOnlyOneEffect("res/sound/guanzhi.mp3");
+    showTab();
+    update();
+  }
+
+ private:
+  void showTab() {
+    showIf(tabs.chosen() == 0, rankArea);
+    showIf(tabs.chosen() == 1, shopArea);
+  }
+
+  void claim() const {
+    if (!canRise()) return SendMsg_28_65();
+    PushUI(UI_CommonTipBox(markup(22, COLOR_RICH::White, "检测到您当前还可以") +
+                               markup(22, COLOR_RICH::Green, "升级官职\n") +
+                               markup(22, COLOR_RICH::White, "官职等级越高,官职俸禄越多!"),
+                           {.onOk = SendMsg_28_64, .align = Align::centre, .okText = "升级"}));
+  }
+
+  void drawArt() override {
+    write(held, returnNumerStr(static_cast<double>(heldOf(GRT_MERIT))));
+    const TableRow row = feature.rules.row(0, feature.level());
+    write(rank, row["小阶名称"]);
+    const Pieces pay = Split(row["每日俸禄"].text(), "|");
+    iconIn(widget(ingotSlot)).setItemData(GRT_YB, pay[0].number());
+    iconIn(widget(goldSlot)).setItemData(GRT_GOLD, pay[1].number());
+    const bool claimed = feature.level(salaryClaimed);
+    grey(salary, claimed);
+    write(salaryCaption, claimed ? "已领取" : "领取俸禄");
+    if (!claimed) FUN_Shader_MIZI(widget(salary));
+    const int merit = feature.level(historyPoints);
+    write(historyLine,
+          "历史功勋 : " +
+              (feature.full() ? std::to_string(merit)
+                              : markup(20, canRise() ? COLOR_RICH::Green : COLOR_RICH::Red, merit) +
+                                    markup(20, COLOR_RICH::White, "/" + feature.next()["升官所需历史功勋"])));
+    drawGoods();
+  }
+
+  void drawGoods() const {
+    std::vector<TableRow> rows;
+    for (const TableRow row : mydb_zhenbaoge_tbl) rows.push_back(row);
+    std::ranges::sort(rows, {}, [](const TableRow& row) { return int(row["排序|theindex"]); });
+    list(goods).renew<MeritGoods>(std::move(rows), {.gap = 8});
+  }
+
+  GrowthStep step() const override {
+    GrowthStep step = GrowthPage::step();
+    step.gives = feature.gives(0, feature.level());
+    step.now = feature.rules.row(0, feature.level())["小阶名称"];
+    if (feature.full()) return step;
+    step.next = feature.next()["小阶名称"];
+    step.allowed = canRise();
+    if (!step.allowed) step.hint = "历史功勋不足，无法升官";
+    return step;
+  }
+
+  Tabs tabs{*this, tabRow, {"官职", "功勋商店"}, [this](int) { showTab(); }};
+};
+
+Slot<Government> page;
+const FunctionOpener opener{31, [] { return page.open(); }};
+const RedDot dot{"g_GovernmentStatus", [] {
+                   return FunctionOpen.GetbOpenByFunctionId(31) &&
+                          (!officialRank.level(salaryClaimed) || canRise());
+                 }};
+
+}  // namespace

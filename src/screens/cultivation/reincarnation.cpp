@@ -1,0 +1,58 @@
+#include "base/colours.h"
+#include "base/function_gate.h"
+#include "base/levels.h"
+#include "base/red_dots.h"
+#include "screens/kit/growth_page.h"
+#include "state/cultivation.h"
+
+namespace {
+
+constexpr int art = 1, turnNumber = 20164;
+constexpr int turn = 13, beads = turn - 1;  // twelve breakthroughs, and the reincarnation itself
+
+std::string nameOf(const TableRow& row) {
+  return row["转生阶数"] ? row["转生阶数"] + "转 " + row["转生名称"] : std::string(row["转生名称"]);
+}
+
+class Reincarnation : public GrowthPage {
+ public:
+  Reincarnation()
+      : GrowthPage(reincarnation,
+                   {"转生",
+                    32237,
+                    2,
+                    art,
+                    42868,
+                    {.act = "突破",
+                     .full = "已达最高转生",
+                     .hint = "激活转生四神兽之力（青龙白虎朱雀玄武）可获得特殊属性"}},
+                   send_msg_2_116) {
+    update();
+  }
+
+ private:
+  void drawArt() override {
+    const int count = feature.level();
+    showBeads(widget(art), beads, feature.full() ? beads : count % turn);
+    write(turnNumber, (feature.full() ? mydb_zhuansheng_tbl[count] : feature.next())["转生次数"]);
+  }
+
+  GrowthStep step() const override {
+    GrowthStep step = GrowthPage::step();
+    const int count = feature.level();
+    step.now = count ? nameOf(mydb_zhuansheng_tbl[count]) : "未转生";
+    if (feature.full()) return step;
+    step.next = nameOf(feature.next());
+    if (!feature.isOpen())
+      step.hint = "达到" + ReincarnationInfo.getShowLv(feature.next()["人物等级"]).text + "级方可突破";
+    else if (count % turn == beads)
+      step.act = "转生";
+    return step;
+  }
+};
+
+Slot<Reincarnation> page;
+const FunctionOpener opener{59, [] { return page.open(); }};
+const RedDot dot{"g_bCanZhuanSheng", [] { return reincarnation.canGrowAny(); }};
+
+}  // namespace

@@ -1,0 +1,131 @@
+// Gives a piece of equipment an extreme attribute, or another one in its place.
+#include <algorithm>
+
+#include "base/roles.h"
+#include "base/screen.h"
+#include "screens/dialogs.h"
+#include "screens/forge.h"
+#include "screens/items.h"
+#include "screens/kit/growth.h"
+#include "screens/kit/item_grid.h"
+#include "screens/kit/item_icon.h"
+#include "state/extreme_refine.h"
+#include "state/items.h"
+
+namespace {
+
+constexpr int closeButton = 34876, pieces = 37761, chosenSlot = 10469, current = 10919, refineButton = 9595;
+constexpr int directedBox = 38546, optionList = 10531;
+constexpr CostLine costLines[] = {{11, 12}, {13, 14}, {15, 16}};
+
+// The page's choice, which rows show too.
+struct Chosen {
+  std::int64_t item = 0;
+  int type = 0;  // the wanted attribute, 0 none
+};
+
+struct Option {
+  int type;
+  std::int64_t cap;
+  bool chosen;
+};
+class OptionRow : public Row<Option> {
+ public:
+  explicit OptionRow(std::function<void(int type)> choose) : Row("极品精炼属性") {
+    onTap(1, [this, choose = std::move(choose)] { choose(entry().type); });
+  }
+  void draw(const Option& option) override {
+    picture(2, option.chosen ? "res/UIEditor/Ostrel/zhuangbei/gouxuan2.png"
+                             : "res/UIEditor/Ostrel/zhuangbei/gouxuan1.png");
+    write(3, std::string(AffixexToAttrTypeStr[option.type]) + ":" +
+                 markup(20, COLOR_RICH::Green, FormatAttrVal(option.type, option.cap)));
+  }
+};
+
+class ExtremeRefine_Main : public Page {
+ public:
+  ExtremeRefine_Main() : Page("极品精炼") {
+    onTap(closeButton, Sound::close, [this] { close(); });
+    onTap(refineButton, [this] { refine(); });
+    onTap(directedBox, [this] {
+      if (!chosen.item) return PushMsg("请先添加装备");
+      directed = !directed;
+      update();
+    });
+    listen(itemsChanged, [this] { update(); });
+    update();
+  }
+
+  void update() override {
+    const std::optional<ItemRecord> item = PackageInfo.getBagItemBy64id(chosen.item);
+    if (!item) chosen = {};
+    drawPieces();
+
+    CItemIcon& icon = iconIn(widget(chosenSlot));
+    icon.setVisible(item.has_value());
+    if (item) icon.setItemDataByCItem(*item);
+    const auto [type, value] = item ? extremeAttribute(*item) : std::pair(0, std::int64_t{0});
+    write(current,
+          !item ? "请先添加装备"
+          : !type ? markup(20, COLOR_RICH::Orange, "当前极品属性：") + markup(20, COLOR_RICH::Red, "未精炼")
+                  : markup(20, COLOR_RICH::Orange, "当前极品属性：") +
+                        markup(20, COLOR_RICH::White, std::string(AffixexToAttrTypeStr[type]) + " : ") +
+                        markup(20, COLOR_RICH::Green, FormatAttrVal(type, value)));
+
+    picture(directedBox, directed ? "res/UIEditor/Ostrel/zhuangbei/gouxuan2.png"
+                                  : "res/UIEditor/Ostrel/zhuangbei/gouxuan1.png");
+    std::vector<Option> options;
+    if (item && directed)
+      for (const auto& [option, cap] : extremeOptions(item->dwBaseID))
+        options.push_back({option, cap, option == chosen.type});
+    list(optionList).renew<OptionRow>(std::move(options), {.gap = 4}, std::function([this](int wanted) {
+                                        chosen.type = wanted;
+                                        update();
+                                      }));
+
+    needed = item ? extremeRefineCosts(item->dwBaseID, directed) : std::vector<Cost>();
+    for (std::size_t i = 0; i < std::size(costLines); ++i) {
+      const bool there = i < needed.size();
+      show({costLines[i].icon, costLines[i].text}, there);
+      if (there) showCost(*this, costLines[i], needed[i]);
+    }
+  }
+
+ private:
+  void drawPieces() {
+    Items shown;
+    for (const ItemRecord& item : PackageInfo.getBagNormalEquipList())
+      if (!extremeOptions(item.dwBaseID).empty()) shown.push_back(item);
+    std::ranges::stable_sort(shown, std::greater(), [](const ItemRecord& item) {
+      return int(mydb_item_base_tbl[item.dwBaseID]["等级需求|dwNeedLevel"]);
+    });
+    showItemGrid(list(pieces), shown, chosen.item, [this](const ItemRecord& item) {
+      chosen = {item.i64ItemID};
+      update();
+    });
+  }
+
+  void refine() {
+    if (!chosen.item) return PushMsg("请先添加装备");
+    const auto lacking = std::ranges::find_if_not(needed, [](const Cost& cost) { return covered(cost); });
+    if (lacking != needed.end()) return openGainOf(lacking->item);
+    if (directed && !chosen.type) return PushMsg("尚未选择属性");
+    if (waits) return;
+    const auto send = [id = chosen.item, type = directed ? chosen.type : -1] { send_msg_20_152(id, type); };
+    if (isExtreme(*PackageInfo.getBagItemBy64id(chosen.item)))
+      return PushUI(UI_CommonTipBox("目标装备的极品属性已达最高，是否继续精炼？", {.onOk = send}));
+    send();
+    waits = true;
+    after(1, [this] { waits = false; });
+  }
+
+  Chosen chosen;
+  std::vector<Cost> needed;
+  bool directed = false, waits = false;
+};
+
+Slot<ExtremeRefine_Main> page;
+
+}  // namespace
+
+NodeRef UI_ExtremeRefine_Main() { return page.open(); }

@@ -1,0 +1,176 @@
+// The smelting furnace, and the way to what else is forged there.
+#include "state/furnace.h"
+
+#include <algorithm>
+
+#include "base/function_gate.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "base/server_clock.h"
+#include "screens/dialogs.h"
+#include "screens/forge.h"
+#include "screens/kit/growth.h"
+#include "screens/kit/item_grid.h"
+#include "screens/kit/item_icon.h"
+
+namespace {
+
+constexpr int closeButton = 1, grid = 2, material = 3, materialName = 4, essence = 5, preview = 6, melt = 7,
+              cooldown = 8, efficiency = 9, level = 10, improve = 11, improveDot = 12, rules = 13;
+constexpr int extremeRefine = 14, doubleForge = 15, risingStar = 16, itemFusion = 17, kingForge = 18;
+constexpr int kingForging = 112, smelter = 52106;  // a function id, and the NPC at the furnace
+
+std::string clockText(double seconds) {
+  const auto whole = static_cast<long long>(std::max(0., seconds));
+  char text[40];
+  std::snprintf(text, sizeof text, whole < 3600 ? "%02lld:%02lld:%02lld" : "%lld:%02lld:%02lld", whole / 3600,
+                whole / 60 % 60, whole % 60);
+  return text;
+}
+double secondsHot() { return furnace.level(cooledAt) - server.clock(); }
+
+class Melting_Upgrade : public Page {
+ public:
+  Melting_Upgrade() : Page("熔炉升级") {
+    onTap(1, Sound::close, [this] { close(); });
+    onTap(2, [] {
+      const std::vector<Cost> costs = furnace.costs();
+      if (covered(costs))
+        send_msg_20_151();
+      else
+        openGainOf(costs.front().item);
+    });
+    listen(hasGrown, [this](int, int) { update(); });
+    listen(itemsChanged, [this] { update(); });
+    update();
+  }
+  void update() override {
+    const int now = furnace.level();
+    const auto line = [now](std::string_view caption, const std::string& value, const std::string& change) {
+      return markup(22, COLOR_RICH::White, caption) + markup(22, COLOR_RICH::Green, value) +
+             (furnace.full() ? "" : markup(22, COLOR_RICH::BGold, "  （" + change + "）"));
+    };
+    write(3, "熔炉等级：" + std::to_string(now));
+    write(4, line("熔炼效率：", "1熔炼精华 = " + std::to_string(secondsPerEssence(now)) + "s",
+                  std::to_string(secondsPerEssence(now + 1) - secondsPerEssence(now)) + "s"));
+    write(5, line("冷却时间上限：", clockText(longestCooldown(now)),
+                  "+" + clockText(longestCooldown(now + 1) - longestCooldown(now))));
+    show({2, 6, 7}, !furnace.full());
+    showIf(furnace.full(), 8);
+    if (!furnace.full()) showCost(*this, {6, 7}, furnace.costs().front());
+  }
+};
+Slot<Melting_Upgrade> upgrade;
+
+class Melting_Main : public Page {
+ public:
+  Melting_Main() : Page("熔炼") {
+    onTap(closeButton, Sound::close, [this] { close(); });
+    onTap(melt, [this] {
+      if (!chosen) return PushMsg("请添加熔炼材料");
+      send_msg_20_148(chosen->i64ItemID, count());
+    });
+    onTap(improve, [] {
+      if (furnace.full()) return PushMsg("熔炉已达满级，敬请期待后续！");
+      PushUI(upgrade.open());
+    });
+    onTap(rules, [] { PushUI(UI_ActivityPumpkin_Explain(rulesText())); });
+    onTap(extremeRefine, [] { openFrom(563, UI_ExtremeRefine_Main); });
+    onTap(itemFusion, [] { openFrom(591, [] { return tellNotAvailable(), NodeRef(); }); });
+    onTap(doubleForge, tellNotAvailable);
+    onTap(risingStar, [] { PushUI(UI_RisingStar_Main()); });
+    onTap(kingForge, [] {
+      if (FunctionOpen.GetbOpenByFunctionId(kingForging))
+        PushUI(UI_KingForge_Main());
+      else
+        FunctionOpen.GetMsgByFunctionId(kingForging);
+    });
+    listen(itemsChanged, [this] { update(); });
+    listen(hasGrown, [this](int function, int refusal) {
+      if (function != furnace.rules.function) return;
+      update();
+      if (refusal) PushMsg(refusal);
+    });
+    every(1, [this] { writeCooldown(); });
+    update();
+  }
+
+  void update() override {
+    if (chosen) chosen = PackageInfo.getBagItemBy64id(chosen->i64ItemID);
+    Items items = getCanMeltingItems();
+    std::ranges::stable_sort(items, {}, &ItemRecord::dwCount);
+    showItemGrid(list(grid), items, chosen ? chosen->i64ItemID : 0, [this](const ItemRecord& item) {
+      chosen = item;
+      update();
+    });
+
+    CItemIcon &source = iconIn(widget(material)), &product = iconIn(widget(essence));
+    source.setVisible(chosen.has_value());
+    product.setVisible(chosen.has_value());
+    const int gain = chosen ? essenceOf(chosen->dwBaseID) * count() : 0;
+    if (chosen) {
+      source.setItemData(chosen->dwBaseID, count());
+      product.setItemData(globalValue(538), gain);
+    }
+    write(materialName, chosen ? markup(22, itemColour(*chosen), itemName(*chosen)) : "请选择熔炼材料");
+    write(preview, chosen ? markup(20, COLOR_RICH::Red,
+                                   "（+" + clockText(secondsPerEssence(furnace.level()) * gain) + "）")
+                          : "");
+    write(efficiency, "当前熔炼效率：" +
+                          markup(20, COLOR_RICH::Green,
+                                 "1熔炼精华 = " + std::to_string(secondsPerEssence(furnace.level())) + "s"));
+    write(level, "熔炉等级：" + std::to_string(furnace.level()));
+    showIf(furnace.canGrow(), improveDot);
+    greyUnless(furnace.level() >= globalValue(563), extremeRefine);
+    greyUnless(furnace.level() >= globalValue(591), itemFusion);
+    greyUnless(FunctionOpen.GetbOpenByFunctionId(kingForging), kingForge);
+    writeCooldown();
+  }
+
+ private:
+  int count() const { return std::min(chosen->dwCount, mostAtOnce(chosen->dwBaseID)); }
+
+  // It still says why.
+  void greyUnless(bool open, int button) const { widget(button)->setLook(open ? Look::plain : Look::grey); }
+
+  void writeCooldown() const {
+    const double left = std::max(0., secondsHot());
+    write(cooldown,
+          "熔炉冷却时间：" +
+              markup(20, left < longestCooldown(furnace.level()) ? COLOR_RICH::Green : COLOR_RICH::Red,
+                     clockText(left)));
+  }
+
+  template <class Open>
+  static void openFrom(int levelRow, Open open) {
+    const int needed = globalValue(levelRow);
+    if (furnace.level() < needed) return PushMsg("熔炉等级达到" + std::to_string(needed) + "级开启");
+    PushUI(open());
+  }
+
+  static std::string rulesText() {
+    using namespace COLOR_RICH;
+    const auto white = [](std::string_view text) { return markup(22, White, text); };
+    const auto green = [](std::string_view text) { return markup(22, Green, text); };
+    return white("1. 熔炉可将部分资源系统材料进行熔炼，产生") + green("熔炼精华") +
+           white(
+               "\n2. 熔炼精华为王者神装专属部位解锁和铸造必不可少的珍贵材料\n3. "
+               "熔炼材料的同时，熔炉需要一定的时间来冷却，"
+               "当冷却时间超过") +
+           green("10小时") +
+           white("则不可继续熔炼，需要等待冷却时间小于10小时方可继续熔炼\n4. 熔炉等级提升可加快") +
+           green("产出效率") + white("以及提高") + green("熔炉冷却时间上限");
+  }
+
+  std::optional<ItemRecord> chosen;
+};
+
+Slot<Melting_Main> page;
+const FunctionOpener opener{98, [] { return page.open(); }};
+const Listening talks = npcTouched.listen([](const RoleRef<Role>& npc) {
+  if (npc->crettypeid == smelter) PushUI(page.open());
+});
+
+}  // namespace
+
+NodeRef UI_Melting_Main() { return page.open(); }

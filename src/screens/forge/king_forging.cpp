@@ -1,0 +1,141 @@
+#include "state/king_forging.h"
+
+#include <algorithm>
+
+#include "base/colours.h"
+#include "base/function_gate.h"
+#include "base/looks.h"
+#include "base/row.h"
+#include "base/screen_stack.h"
+#include "screens/forge.h"
+#include "screens/items.h"
+#include "screens/kit/growth_page.h"
+#include "screens/kit/item_icon.h"
+#include "screens/kit/places.h"
+#include "screens/kit/tabs.h"
+
+namespace {
+
+constexpr int growthPanel = 2, art = 1, grid = 3, tabRow = 4, affixPanel = 5, affixList = 6, preview = 7,
+              closeButton = 8;
+constexpr int positions = 8;
+constexpr struct {
+  const char *name, *picture;
+} treasures[] = {{"王者神剑", "shenjian"}, {"王者项链", "xianglian"}, {"王者护腕", "huwan"},
+                 {"王者神戒", "shenjie"},  {"王者圣衣", "shengyi"},   {"王者圣盔", "shengkui"},
+                 {"王者腰带", "yaodai"},   {"王者圣靴", "shengxue"}};
+
+std::string pictureOf(int position) {
+  return std::string("res/UIEditor/Ostrel/ronghe/") + treasures[position].picture + ".png";
+}
+
+struct Line {
+  int position, line;
+};
+
+class AffixRow : public Row<Line> {
+ public:
+  AffixRow() : Row("王者锻造1") {
+    onTap(5, [this] { refresh(); });
+    onTap(6, [this] { send_msg_stQueryKingDuanzaoOpt(EKDOT_SAVE, entry().position, entry().line); });
+  }
+  void draw(const Line& shown) override {
+    const Affixes affixes = affixesOf(shown.position, shown.line);
+    const int level = kingForging.level(shown.position), opens = levelOfLine(shown.position, shown.line);
+    write(1, affixes.ctuse ? mydb_duanzaoskill_tbl[affixes.ctuse]["描述"].text()
+                           : "锻造+" + std::to_string(opens) + "激活（" + std::to_string(level) + "/" +
+                                 std::to_string(opens) + "）");
+    write(2, affixes.ctrefresh ? mydb_duanzaoskill_tbl[affixes.ctrefresh]["描述"].text() : "");
+    showCost(*this, {3, 4}, refreshCost(shown.position, shown.line));
+    grey(5, level < opens);
+    grey(6, !affixes.ctrefresh);
+  }
+
+ private:
+  void refresh() const {
+    const Cost cost = refreshCost(entry().position, entry().line);
+    if (!covered(cost)) return openGainOf(cost.item);
+    send_msg_stQueryKingDuanzaoOpt(EKDOT_REFRESH, entry().position, entry().line);
+  }
+};
+
+class AffixText : public Row<TableRow> {
+ public:
+  AffixText() : Row("王者锻造3") {}
+  void draw(const TableRow& row) override { write(65133, row["描述"]); }
+};
+
+class KingForge_EffPreview : public Page {
+ public:
+  KingForge_EffPreview() : Page("王者锻造2") {
+    onTap(1876, Sound::close, [this] { close(); });
+    showClass(0);
+  }
+
+ private:
+  void showClass(int tab) {
+    constexpr int classes[] = {3, 0, 1, 2};
+    std::vector<TableRow> rows;
+    for (const TableRow row : mydb_duanzaoskill_tbl)
+      if (row["职业"] == classes[tab] && row["是否显示"] == 1) rows.push_back(row);
+    std::ranges::stable_sort(rows, {}, [](const TableRow& row) { return int(row["排序"]); });
+    list(31858).show<AffixText>(std::move(rows), {.gap = 6});
+  }
+  Tabs tabs{*this, 1, {"通用", "战士", "法师", "道士"}, [this](int tab) { showClass(tab); }};
+};
+Slot<KingForge_EffPreview> previewPage;
+
+class KingForge_Main : public GrowthPage {
+ public:
+  KingForge_Main()
+      : GrowthPage(kingForging,
+                   {"王者锻造", closeButton, growthPanel, art, 0, {.act = "锻  造", .full = "已锻造至满级"}},
+                   [this] { send_msg_stQueryKingDuanzaoOpt(EKDOT_LEVELUP, place); }) {
+    onTap(preview, [] { PushUI(previewPage.open()); });
+    while (place < positions && !feature.canGrow(place)) ++place;
+    place %= positions;
+    all.choose(place);
+    showTab();
+    update();
+  }
+
+ private:
+  void showTab() {
+    showIf(tabs.chosen() == 0, growthPanel);
+    showIf(tabs.chosen() == 1, affixPanel);
+  }
+
+  void drawArt() override {
+    for (int i = 0; i < positions; ++i)
+      all.draw(i, {.picture = pictureOf(i),
+                   .name = treasures[i].name,
+                   .level = "+" + std::to_string(feature.level(i)),
+                   .dot = feature.canGrow(i)});
+    picture(art, pictureOf(place));
+    std::vector<Line> lines;
+    for (int line = 0; line < affixLines; ++line) lines.push_back({place, line});
+    list(affixList).renew<AffixRow>(std::move(lines), {.gap = 8});
+  }
+
+  GrowthStep step() const override {
+    GrowthStep step = GrowthPage::step();
+    step.now = std::string(treasures[place].name) + " +" + std::to_string(feature.level(place));
+    step.next = "+" + std::to_string(feature.level(place) + 1);
+    if (step.then) step.gain = calculateAttackByAttrs(*step.then) - calculateAttackByAttrs(step.gives);
+    step.power = calculateAttackByAttrs(feature.total());
+    return step;
+  }
+
+  Tabs tabs{*this, tabRow, {"锻造属性", "特殊词缀"}, [this](int) { showTab(); }};
+  Places all{*this, grid, positions, [this](int position) {
+               choose(position);
+               return true;
+             }};
+};
+
+Slot<KingForge_Main> page;
+const FunctionOpener opener{112, [] { return page.open(); }};
+
+}  // namespace
+
+NodeRef UI_KingForge_Main() { return page.open(); }

@@ -1,0 +1,82 @@
+// Stars on the positions of the hero's equipment. An attempt may fail.
+#include "base/colours.h"
+#include "base/roles.h"
+#include "screens/forge.h"
+#include "screens/kit/growth_page.h"
+#include "screens/kit/places.h"
+#include "state/cultivation.h"
+#include "state/items.h"
+
+namespace {
+
+constexpr int art = 1, grid = 3, starRow = 4, afterImage = 5;
+constexpr int positions = 8, starsOfTier = 10;
+constexpr const char* tiers[] = {"beibao/zixing", "FB/hongqiu", "beibao/hongxing", "beibao/xiaoxing"};
+
+class RisingStar_Main : public GrowthPage {
+ public:
+  RisingStar_Main()
+      : GrowthPage(stars, {"附魔", 6, 2, art, 0, {.act = "升 星", .full = "已升至满星"}},
+                   [this] { attempt(); }) {
+    onTap(afterImage, [] { send_msg_3_109(!*weaponAfterImage); });
+    listen(afterImageChanged, [this] { update(); });
+    while (place < positions && !feature.canGrow(place)) ++place;
+    place %= positions;
+    all.choose(place);
+    update();
+  }
+
+ private:
+  void attempt() {
+    if (waits) return;
+    send_msg_3_107(place);
+    waits = true;
+    after(1, [this] { waits = false; });
+  }
+
+  void drawArt() override {
+    for (int i = 0; i < positions; ++i) {
+      const int level = feature.level(i);
+      all.draw(i,
+               {.item = EquipInfo.getWearedEquipByPos(i),
+                .name = std::string(EquipPosString[i]),
+                .level = markup(20, level ? COLOR_RICH::Green : COLOR_RICH::Red, "+" + std::to_string(level)),
+                .dot = feature.canGrow(i)});
+    }
+    const int level = feature.level(place), tier = std::max(0, level - 1) / starsOfTier;
+    const int lit = level == 0 ? 0 : (level - 1) % starsOfTier + 1;
+    for (int i = 0; i < starsOfTier; ++i) {
+      const Ref<Image> star(dynamic_cast<Image*>(widget(starRow)->children()[i].get()));
+      star->show(std::string("res/UIEditor/Ostrel/") + tiers[std::min(tier, 3)] + ".png");
+      star->setLook(i < lit ? Look::plain : Look::grey);
+    }
+    picture(afterImage, *weaponAfterImage ? "res/UIEditor/Ostrel/zhuangbei/gouxuan2.png"
+                                          : "res/UIEditor/Ostrel/zhuangbei/gouxuan1.png");
+  }
+
+  GrowthStep step() const override {
+    GrowthStep step = GrowthPage::step();
+    const std::string name(EquipPosString[place]);
+    step.now = name + " +" + std::to_string(feature.level(place));
+    step.next = "+" + std::to_string(feature.level(place) + 1);
+    step.power = calculateAttackByAttrs(feature.total());
+    if (!step.then) return step;
+    step.gain = calculateAttackByAttrs(*step.then) - calculateAttackByAttrs(step.gives);
+    const double chance = feature.next(place)["成功概率"] / 100;
+    step.hint = markup(20, chance >= 100 ? COLOR_RICH::Green : COLOR_RICH::Red,
+                       "成功率：" + numberText(chance) + "%");
+    return step;
+  }
+
+  Places all{*this, grid, positions, [this](int position) {
+               choose(position);
+               return true;
+             }};
+  bool waits = false;
+};
+
+Slot<RisingStar_Main> page;
+
+}  // namespace
+
+NodeRef UI_RisingStar_Main() { return page.open(); }

@@ -1,0 +1,35 @@
+#include "screens/kit/item_grid.h"
+
+#include "base/row.h"
+#include "screens/kit/item_icon.h"
+
+namespace {
+
+struct Choice {
+  ItemRecord item;
+  bool chosen;
+};
+
+class ItemCell : public Row<Choice> {
+ public:
+  explicit ItemCell(const std::function<void(const ItemRecord&)>& choose) : Row("选择物品") {
+    onTap(1, [this, choose] { choose(entry().item); });
+  }
+  void draw(const Choice& cell) override {
+    CItemIcon& icon = iconIn(widget(2));
+    icon.setTouchable(false);
+    icon.setItemDataByCItem(cell.item);
+    showIf(cell.chosen, 3);
+  }
+};
+
+}  // namespace
+
+void showItemGrid(ListView grid, const Items& items, std::int64_t chosen,
+                  std::function<void(const ItemRecord&)> choose) {
+  constexpr float side = 96, gap = 8;
+  std::vector<Choice> cells;
+  for (const ItemRecord& item : items) cells.push_back({item, item.i64ItemID == chosen});
+  const int perLine = static_cast<int>((grid->size().width + gap) / (side + gap));
+  grid.renew<ItemCell>(std::move(cells), {.gap = gap, .perLine = perLine}, std::move(choose));
+}

@@ -1,0 +1,9 @@
+// Items in a grid, one of them chosen.
+//   showItemGrid(list(37761), items, chosen, [this](const ItemRecord& item) { choose(item); });
+#pragma once
+#include <functional>
+
+#include "base/widgets.h"
+#include "state/items.h"
+
+void showItemGrid(ListView, const Items&, std::int64_t chosen, std::function<void(const ItemRecord&)> choose);

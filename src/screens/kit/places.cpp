@@ -1,0 +1,47 @@
+#include "screens/kit/places.h"
+
+#include "base/looks.h"
+#include "base/widgets.h"
+#include "screens/kit/item_icon.h"
+#include "screens/kit/part.h"
+
+namespace {
+constexpr int button = 1, slot = 2, art = 3, name = 4, level = 5, redDot = 6, frame = 7;
+}
+
+Places::Places(const Widgets& page, int flowTag, int count, std::function<bool(int)> chosen)
+    : tapped(std::move(chosen)) {
+  const Ref<Flow> flow = page.widget<Flow>(flowTag);
+  for (int place = 0; place < count; ++place) {
+    const Widgets& cell = *cells.emplace_back(std::make_unique<Widgets>("成长部位"));
+    cell.onTap(button, [this, place] {
+      if (place != current && tapped(place)) choose(place);
+    });
+    addPart(flow, cell);
+  }
+  flow->arrange();
+  choose(0);
+}
+
+void Places::draw(int place, const PlaceLook& look) const {
+  const Widgets& cell = *cells[place];
+  CItemIcon& icon = iconIn(cell.widget(slot));
+  icon.setVisible(look.item.has_value());
+  icon.setTouchable(false);
+  if (look.item) icon.setItemDataByCItem(*look.item);
+  icon.setNumber();
+  cell.showIf(!look.item, art);
+  if (!look.item) cell.picture(art, look.picture);
+  cell.write(name, look.name);
+  cell.write(level, look.level);
+  cell.showIf(look.dot, redDot);
+  if (look.grey)
+    FUN_Shader_HD(cell.widget(button));
+  else
+    FUN_Shader_Close(cell.widget(button));
+}
+
+void Places::choose(int place) {
+  current = place;
+  for (int i = 0; i < static_cast<int>(cells.size()); ++i) cells[i]->showIf(i == place, frame);
+}

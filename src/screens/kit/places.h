@@ -1,0 +1,36 @@
+// Places of a feature to choose from, such as the positions of equipment: a picture each, with its level.
+//   Places places{*this, 10, 8, [this](int place) { choose(place); }};
+//   places.draw(3, {.item = worn, .name = "戒指", .level = "+12", .dot = canGrow(3)});
+#pragma once
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/flow.h"
+#include "state/items.h"
+
+class Widgets;
+
+struct PlaceLook {
+  std::optional<ItemRecord> item;  // shown in the place; else its picture
+  std::string picture;
+  std::string name, level;
+  bool dot = false, grey = false;
+};
+
+class Places {
+ public:
+  // Fills a row, column or grid of the page. Tells of a tap on any but the chosen one; an answer of false
+  // leaves the choice as it was.
+  Places(const Widgets& page, int flow, int count, std::function<bool(int place)> chosen);
+  void draw(int place, const PlaceLook&) const;
+  void choose(int place);  // tells nobody
+  int chosen() const { return current; }
+
+ private:
+  std::vector<std::unique_ptr<Widgets>> cells;
+  std::function<bool(int)> tapped;
+  int current = 0;
+};

@@ -1,0 +1,110 @@
+// What enhancing the whole body has brought, and how to go on.
+#include <algorithm>
+#include <array>
+#include <functional>
+
+#include "base/screen.h"
+#include "screens/dialogs.h"
+#include "screens/kit/item_icon.h"
+#include "screens/kit/part.h"
+#include "screens/role.h"
+#include "screens/role/body_bonus.h"
+#include "state/items.h"
+
+namespace {
+
+constexpr int risenList = 19445, bonusPlace = 44642;
+
+PerLogin<bool> spendsAll;  // without asking again
+
+class RisenRow : public Row<ItemRecord> {
+ public:
+  RisenRow() : Row("装备强化1.5") {}
+
+  void draw(const ItemRecord& item) override {
+    const int position = placeOf(item.dwBaseID)->position, most = EquipInfo.getIntensifyResultMax(position);
+    level = EquipInfo.getIntensifyResult(position);
+    iconIn(widget(63101)).setItemDataByCItem(item);
+    write(61697, markup(22, itemColour(item), itemName(item)));
+    show({48272, 48608}, level < most);
+    gains.clear();
+    for (const auto& gain : EquipInfo.getIntensifyAttrs(position, std::min(level + 1, most)))
+      gains.push_back(gain);
+    gains.resize(std::min(gains.size(), lines.size()));
+    // All numbers run up to what they are.
+    run(0);
+    rolling = every(0.05, [this, step = 0]() mutable {
+      run(++step);
+      return step < steps;
+    });
+  }
+
+ private:
+  static constexpr std::array lines{31730, 19803, 12230, 3757};
+  static constexpr int steps = 20;
+
+  void run(int step) const {
+    const auto part = [step](std::int64_t whole) {
+      return std::min(whole, (whole + steps - 1) / steps * step);
+    };
+    const std::int64_t shown = part(level);
+    write(44080, markup(20, COLOR_RICH::PaleGold, "+" + std::to_string(shown)));
+    write(48608, markup(20, COLOR_RICH::Green, "+" + std::to_string(shown + 1)));
+    for (std::size_t i = 0; i < lines.size(); ++i)
+      write(lines[i], i < gains.size()
+                          ? markup(20, COLOR_RICH::PaleGold, AffixexToAttrTypeStr[gains[i].first]) +
+                                markup(20, COLOR_RICH::Green,
+                                       "  " + FormatAttrVal(gains[i].first, part(gains[i].second)))
+                          : "");
+  }
+
+  int level = 0;
+  std::vector<std::pair<int, std::int64_t>> gains;
+  Timer rolling;
+};
+
+class EquipIntensifyAllBody : public Page {
+ public:
+  explicit EquipIntensifyAllBody(const std::vector<int>& positions) : Page("装备强化3") {
+    onTap(26813, [this] { close(); });
+    onTap(14909, [] { intensifyBody(Raise::oneLevel); });
+    onTap(20471, [] {
+      askUnless(spendsAll,
+                markup(22, COLOR_RICH::White, "将消耗金币强化全身装备至最高级\n") +
+                    markup(22, COLOR_RICH::Red, "(该操作可能会消耗您的全部金币)\n") +
+                    markup(22, COLOR_RICH::White, "是否确认继续？"),
+                [] { intensifyBody(Raise::toTheTop); });
+    });
+    addPart(widget(bonusPlace), bonus);
+    showRisen(positions);
+  }
+
+  void showRisen(const std::vector<int>& positions) {
+    Items risen;
+    for (const int position : positions)
+      if (const auto worn = EquipInfo.getWearedEquipByPos(position)) risen.push_back(*worn);
+    std::ranges::stable_sort(risen, std::greater(),
+                             [](const ItemRecord& item) { return EquipInfo.getEquipAttack(item); });
+    list(risenList).show<RisenRow>(std::move(risen));
+    bonus.update();
+  }
+
+ private:
+  BodyBonus bonus;
+};
+
+Slot<EquipIntensifyAllBody> page{[] { return UI_EquipIntensifyAllBody({0, 1, 2, 3, 4, 5, 6, 7}); }};
+
+const Listening enhanced =
+    bodyIntensified.listen([](std::int64_t usedGold, const std::vector<int>& positions) {
+      if (usedGold == 0)
+        PushMsg(IsIntensifyAll() ? "全身装备部位强化等级达到上限，无法强化" : "金币不足，无法强化");
+      else if (page)
+        page->showRisen(positions);
+      else
+        PushUI(UI_EquipIntensifyAllBody(positions));
+    });
+
+}  // namespace
+
+NodeRef UI_EquipIntensifyAllBody(const std::vector<int>& positions) { return page.open(positions); }

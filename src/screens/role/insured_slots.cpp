@@ -1,0 +1,110 @@
+#include "screens/role/insured_slots.h"
+
+#include <algorithm>
+
+#include "base/screen.h"
+#include "screens/dialogs.h"
+#include "screens/kit/item_icon.h"
+#include "screens/kit/part.h"
+#include "screens/kit/tip_box.h"
+#include "screens/role/equipment_slots.h"
+#include "state/insurance.h"
+#include "state/items.h"
+
+namespace {
+
+constexpr int pageHost = 37469, rules = 44275, statusLine = 21472, statusIcon = 20124, fund = 56005,
+              losses = 32864;
+constexpr int button = 1, price = 2;
+
+std::string askFor(int position, int cost) {
+  const std::string_view place = EquipPosString[position];
+  const auto white = [](std::string_view text) { return markup(22, COLOR_RICH::White, text); };
+  const std::string name = markup(22, COLOR_RICH::Orange, place);
+  if (InsuredInfo->positions.contains(position))
+    return white("您将") + markup(22, COLOR_RICH::Red, "取消") + white("对") + name +
+           white("部位进行投保，") + name + white("掉落时将不受到保护。");
+  const std::string_view colour = InsuredInfo->totalPremium >= cost ? COLOR_RICH::Green : COLOR_RICH::Red;
+  return white("您将对") + name + white("部位进行投保，") + name + white("掉落时，将消耗") +
+         markup(22, colour, std::to_string(cost) + "投保资金") + white("使您的") + name + white("免于掉落。");
+}
+
+std::string rulesText() {
+  return markup(26, COLOR_RICH::Yellow, "规则说明") +
+         markup(22, COLOR_RICH::White, "\n1.通过点击装备部位进行投保，成功投保后，角色死亡时将消耗一定") +
+         markup(22, COLOR_RICH::Yellow, "投保资金") +
+         markup(22, COLOR_RICH::White,
+                "来使您的装备免于掉落。\n2.更换部位装备，投保将延续至新佩戴的部位。\n3."
+                "交易额度可以通过充值增加。");
+}
+
+}  // namespace
+
+struct InsuranceView::Frame : Widgets {
+  Frame(int position, NodeRef slot) : Widgets("投保格"), position(position), slot(slot) {
+    onTap(button, [this] {
+      const std::optional<ItemRecord> item = EquipInfo.getWearedEquipByPos(this->position);
+      if (!item) return;
+      const std::optional<int> cost = Insurance::costOf(*item);
+      if (!cost) return PushMsg("该装备不可投保");
+      const auto toggle = [position = this->position, insured = isInsured()] {
+        if (InsuredInfo->positions.contains(position) == insured) send_InsuredPosMsg(position);
+      };
+      PushUI(UI_CommonTipBox(askFor(this->position, *cost), {.onOk = toggle}));
+    });
+    addPart(slot->parent(), *this, 3);
+  }
+  ~Frame() override { root().remove(); }
+
+  bool isInsured() const { return InsuredInfo->positions.contains(position); }
+
+  // Whether the piece is as safe as it can be.
+  bool draw() {
+    const std::optional<ItemRecord> item = EquipInfo.getWearedEquipByPos(position);
+    root().setVisible(item.has_value());
+    slot->setVisible(item.has_value());
+    if (!item) return true;
+    const std::optional<int> cost = Insurance::costOf(*item);
+    CItemIcon& icon = iconIn(slot);
+    icon.setNumber();
+    icon.setLook(cost ? Look::plain : Look::grey);
+    widget(button)->setOpacity(cost ? 255 : 0);
+    const bool affordable = isInsured() || (cost && InsuredInfo->totalPremium >= *cost);
+    picture(button,
+            isInsured() ? "res/UIEditor/Ostrel/toubao/green.png" : "res/UIEditor/Ostrel/toubao/red.png");
+    write(price, cost ? markup(19, affordable ? COLOR_RICH::Green : COLOR_RICH::Red, *cost) : "");
+    return isInsured() || !cost;
+  }
+
+  const int position;
+  NodeRef slot;
+};
+
+InsuranceView::InsuranceView(const Widgets& panel) : Widgets("投保面板") {
+  for (const auto& [position, slot] : wearSlots(panel))
+    frames.push_back(std::make_unique<Frame>(position, slot));
+  onTap(rules, [this] { showTip(widget(rules), rulesText(), 400); });
+  const NodeRef host = panel.widget(pageHost);
+  addPart(host->parent(), *this);
+  root().setPosition(host->toParent()({0, 0}));
+  update();
+}
+
+InsuranceView::~InsuranceView() {
+  for (const auto& frame : frames) iconIn(frame->slot).setLook(Look::plain);
+  root().remove();
+}
+
+void InsuranceView::update() {
+  const auto unsafe = std::ranges::count_if(frames, [](const auto& frame) { return !frame->draw(); });
+  write(fund, markup(22, COLOR_RICH::Yellow, "投保资金：") +
+                  markup(22, COLOR_RICH::Green, static_cast<double>(InsuredInfo->totalPremium)) +
+                  markup(22, COLOR_RICH::Orange, "元宝"));
+  write(statusLine,
+        unsafe ? markup(22, COLOR_RICH::Orange, "您的部分装备未启用保护，角色死亡将有掉落装备的风险。")
+               : markup(22, COLOR_RICH::Green, "您的装备已全部投保，非常安全。"));
+  picture(statusIcon, unsafe ? "res/UIEditor/Ostrel/toubao/hong.png" : "res/UIEditor/Ostrel/toubao/lv.png");
+  std::string text;
+  for (const std::string& loss : InsuredInfo->dropItemLog) text += loss + "\n\n";
+  if (text != shownLosses) list(losses).write(shownLosses = text);  // the player keeps his place
+}

@@ -1,0 +1,54 @@
+// Another player: how he looks, what he wears, and how strong he is.
+#include <algorithm>
+
+#include "base/screen.h"
+#include "screens/kit/item_icon.h"
+#include "screens/kit/part.h"
+#include "screens/role/attribute_page.h"
+#include "screens/role/equipment_slots.h"
+#include "screens/role/hero_figure.h"
+#include "state/observed.h"
+
+namespace {
+
+constexpr int closeButton = 1, figureStand = 32485, name = 60386, attributesPlace = 2;
+
+class ObservePanel : public Page {
+ public:
+  ObservePanel() : Page("观察面板") {
+    hideHud();
+    onTap(closeButton, Sound::close, [this] { close(); });
+    addPart(widget(attributesPlace), attributes);
+    listen(playerObserved, [this] { update(); });
+    update();
+  }
+
+  void update() override {
+    const HeroRecord& hero = OtherInfo->hero;
+    write(name, plainText(hero.strName));
+    standUp(hero, widget(figureStand));
+    for (const auto& [position, slot] : wearSlots(*this)) {
+      const auto worn = std::ranges::find_if(OtherInfo->worn, [position = position](const ItemRecord& item) {
+        return placeOf(item.dwBaseID) == WearPlace{LocationType::EQUIP, position};
+      });
+      CItemIcon& icon = iconIn(slot);
+      icon.setVisible(worn != OtherInfo->worn.end());
+      if (worn != OtherInfo->worn.end()) icon.setItemDataByCItem(*worn);
+    }
+    attributes.update();
+  }
+
+ private:
+  AttributePage attributes{AttributePage::ofObserved};
+};
+
+Slot<ObservePanel> page{[] {
+  OtherInfo->hero = *PlayerPool.getHero();
+  OtherInfo->worn = EquipInfo.getWearedEquipNoTreasure();
+  return page.open();
+}};
+const Listening opens = playerObserved.listen([] {
+  if (!page) PushUI(page.open());
+});
+
+}  // namespace

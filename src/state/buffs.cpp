@@ -1,0 +1,35 @@
+#include "state/buffs.h"
+
+#include <map>
+
+#include "base/messages.h"
+#include "base/per_login.h"
+#include "base/roles.h"
+#include "base/server_clock.h"
+#include "proto/logic.pb.h"
+
+namespace {
+
+constexpr int hero = 0;
+PerLogin<std::map<int, std::vector<BuffRecord>>> buffs;  // by role
+
+const On<logic::Buffs> told{[](const logic::Buffs& told) {
+  std::erase_if(
+      *buffs, [](const auto& entry) { return entry.first && !PlayerPool.playerList.contains(entry.first); });
+  std::vector<BuffRecord>& running = (*buffs)[told.id()];
+  running.clear();
+  for (const logic::Buffs::Buff& buff : told.buffs()) {
+    const BuffRecord read{.statusid = buff.statusid(),
+                          .lev = buff.lev(),
+                          .ends = server.clock() + static_cast<double>(buff.residualtime()) / 1000,
+                          .showLevel = buff.showlevel()};
+    if (read.row()) running.push_back(read);
+  }
+  buffsChanged();
+}};
+
+}  // namespace
+
+const std::vector<BuffRecord>& buffsOf(int roleId) {
+  return (*buffs)[roleId == PlayerPool.heroId ? hero : roleId];
+}

@@ -1,0 +1,240 @@
+#include "state/cultivation.h"
+
+#include "base/messages.h"
+#include "base/screen_stack.h"
+#include "base/text.h"
+#include "proto/activities.pb.h"
+#include "proto/dungeons.pb.h"
+#include "proto/equipment.pb.h"
+#include "proto/logic.pb.h"
+#include "proto/pet.pb.h"
+
+namespace {
+
+const TableIndex gemSteps{mydb_gem_tbl, {"部位", "编号", "等级"}},
+    starSteps{mydb_shengxing_tbl, {"部位", "等级"}}, prayerSteps{mydb_shenqifu_tbl, {"部位", "等级"}};
+
+// Columns for each class, in the order of the classes.
+using ClassColumns = const char* const[3];
+template <ClassColumns& columns>
+Attributes gives(const TableRow& row, int job) {
+  return getAttrsByStr(row[columns[job]]);
+}
+constexpr ClassColumns ofInnerPower{"战士内功属性", "法师内功属性", "道士内功属性"};
+constexpr ClassColumns ofOffices{"官职属性战", "官职属性法", "官职属性道"};
+constexpr ClassColumns ofPatterns{"后端属性战", "后端属性法", "后端属性道"};
+
+// "701001-4600|701015-460", or the items that serve as well as each other.
+std::vector<Cost> starCosts(const TableRow& row) {
+  std::vector<Cost> costs;
+  for (const Cell entry : Split(row["消耗资源"], "|"))
+    if (const Pieces pair = Split(entry, "-"); pair.size() == 2)
+      costs.push_back({pair[0], pair[1].integer()});
+  if (!row["消耗材料"]) return costs;
+  Cost items{.needed = row["需求道具数量"]};
+  for (const Cell item : Split(row["消耗材料"], "|")) {
+    if (items.item) items.others.push_back(items.item);
+    items.item = item;
+  }
+  costs.insert(costs.begin(), items);
+  return costs;
+}
+
+template <class Request>
+void ask() {
+  send(Request());
+}
+
+const On<dungeons::stPlayerGemUpdate> gemsTold{[](const dungeons::stPlayerGemUpdate& told) {
+  for (const dungeons::PlayerGem& gem : told.infos())
+    levelsOf(gems.rules.function)[gem.pos() * 4 + gem.index()] = gem.lev();
+  hasGrown(gems.rules.function, 0);
+}};
+const On<equipment::AfterImageSet> imageSet{[](const equipment::AfterImageSet& told) {
+  *weaponAfterImage = told.on();
+  afterImageChanged();
+}};
+const On<dungeons::stQueryGemRet> gemRaised{[](const dungeons::stQueryGemRet& told) {
+  constexpr int messages = 815'000;
+  if (told.thecode() == 0) {
+    levelsOf(gems.rules.function)[told.pos() * 4 + told.index()] = told.lev();
+    PushMsg(messages);
+  }
+  hasGrown(gems.rules.function, told.thecode() ? messages + told.thecode() : 0);
+}};
+
+}  // namespace
+
+const Growing innerPower{{
+    .function = 47,
+    .row = [](int, int level) { return mydb_neigong_tbl[level]; },
+    .gives = gives<ofInnerPower>,
+    .costs =
+        [](const TableRow& row) {
+          return std::vector<Cost>{{GRT_GOLD, row["金币消耗"].integer()},
+                                   {GRT_NEIGONG, row["修为经验消耗"].integer()}};
+        },
+    .heroLevel = [](const TableRow& row) { return int(row["激活等级"]); },
+    .title = "内功名称",
+}};
+
+const Growing meridians{{
+    .function = 70,
+    .row = [](int, int level) { return mydb_jingmai_tbl[level]; },
+    .gives = classAttributes,
+    .costs =
+        [](const TableRow& row) {
+          return std::vector<Cost>{{GRT_ZHENQI, row["真气消耗"].integer()}};
+        },
+    .title = "经脉名称",
+}};
+
+const Growing reincarnation{{
+    .function = 59,
+    .row = [](int, int level) { return mydb_zhuansheng_tbl[level]; },
+    .gives = classAttributes,
+    .costs =
+        [](const TableRow& row) {
+          return std::vector<Cost>{{GRT_EXP, row["消耗经验"].integer()},
+                                   {GRT_SOUL, row["消耗魂魄"].integer()}};
+        },
+    .heroLevel = [](const TableRow& row) { return int(row["人物等级"]); },
+}};
+
+const Growing officialRank{{
+    .function = 31,
+    .row = [](int, int level) { return mydb_office_tbl[level + 1]; },
+    .gives = gives<ofOffices>,
+    .costs = [](const TableRow&) { return std::vector<Cost>(); },
+}};
+
+const Growing dragonSoul{{
+    .function = 81,
+    .row = [](int, int level) { return mydb_longhun_tbl[level]; },
+    .gives = classAttributes,
+    .costs =
+        [](const TableRow& row) {
+          return std::vector<Cost>{{GRT_LONGHUN, row["消耗龙魂值"].integer()}};
+        },
+    .title = "名称",
+}};
+
+const Growing gems{{
+    .function = 64,
+    .places = 32,
+    .row = [](int place, int level) { return gemSteps(place / 4, place % 4, level); },
+    .gives = classAttributes,
+    .costs =
+        [](const TableRow& row) {
+          return std::vector<Cost>{{GRT_GOLD, row["消耗金币"].integer()},
+                                   {GRT_GEMRES, row["消耗精魄"].integer()}};
+        },
+    .heroLevel = [](const TableRow& row) { return int(row["解锁等级"]); },
+    .unlocked =
+        [](int place) {
+          constexpr int core = 3, wanted = 30;  // levels of the three sockets around it
+          const int first = place - place % 4;
+          return place % 4 != core ||
+                 gems.level(first) + gems.level(first + 1) + gems.level(first + 2) >= wanted;
+        },
+}};
+
+const Growing stars{{
+    .function = -1,
+    .places = 8,
+    .row = [](int place, int level) { return starSteps(place, level); },
+    .gives = classAttributes,
+    .costs = starCosts,
+}};
+
+const Growing luck{{
+    .function = 18,
+    .places = 2,
+    .row =
+        [](int place, int level) {
+          constexpr int levels = 9;
+          return level >= 1 && level <= levels ? mydb_bless_tbl[place * levels + level] : TableRow();
+        },
+    .gives =
+        [](const TableRow& row, int) {
+          constexpr int ofWard = 10;
+          return Attributes{{row.key() >= ofWard ? ATAT_WARD : ATAT_LUCK, row["幸运值"].integer()}};
+        },
+    .costs =
+        [](const TableRow& row) {
+          return std::vector<Cost>{{row["消耗物品"], row["消耗数量"].integer()}};
+        },
+}};
+
+const Growing holyPrayer{{
+    .function = 93,
+    .places = 4,
+    .row = [](int place, int level) { return prayerSteps(place, level); },
+    .gives = classAttributes,
+    .costs = [](const TableRow& row) { return std::vector<Cost>{costOf(row["消耗道具"])}; },
+    .heroLevel = [](const TableRow& row) { return int(row["解锁等级"]); },
+    .unlocked =
+        [](int place) {
+          const int wanted = holyPrayer.next(place)["特殊部位解锁等级"];
+          return holyPrayer.level(0) + holyPrayer.level(1) + holyPrayer.level(2) >= wanted;
+        },
+}};
+
+const Growing battlePatterns{{
+    .function = 85,
+    .places = 6,
+    .row = [](int place, int level) { return wuxingzhanwen_tbl_index(place + 1, level / 5 + 1, level % 5); },
+    .gives = gives<ofPatterns>,
+    .costs =
+        [](const TableRow& row) {
+          return std::vector<Cost>{
+              {GRT_GOLD, row["金币消耗"].integer()}, costOf(row["秘银消耗"]), costOf(row["战纹消耗"])};
+        },
+    .unlocked =
+        [](int place) {
+          constexpr int yinYang = 5;
+          return place != yinYang;
+        },
+}};
+
+int pillsOf(const Growing& feature) { return levelsOf(feature.rules.function)[pills]; }
+
+void SendMsg_2_108() { ask<logic::GrowInnerPower>(); }
+void SendMsg_19_16() { ask<about_pet_pb::GrowMeridians>(); }
+void send_msg_2_116() { ask<logic::Reincarnate>(); }
+void SendMsg_28_64() { ask<activities::Promotion>(); }
+void SendMsg_28_65() { ask<activities::DailySalary>(); }
+void send_msg_2_166() { ask<logic::GrowDragonSoul>(); }
+void send_msg_2_168() { ask<logic::ExchangeDragonSoul>(); }
+void sendQueryGem(int position, int socket) {
+  dungeons::stQueryGem query;
+  query.set_pos(position);
+  query.set_index(socket);
+  send(query);
+}
+void send_msg_3_107(int position) {
+  equipment::StarUp up;
+  up.set_position(position);
+  send(up);
+}
+void send_msg_3_109(bool on) {
+  equipment::AfterImage image;
+  image.set_on(on);
+  send(image);
+}
+void sendHolyWish(int position) {
+  activities::stHolyWishUP wish;
+  wish.set_hwpos(position);
+  send(wish);
+}
+void sendGlyphUpgrade(int type) {
+  dungeons::stSEGlyphUpgrade upgrade;
+  upgrade.set_ntype(type);
+  send(upgrade);
+}
+void send_msg_20_36(int level, int track) {
+  dungeons::Bless bless;
+  bless.set_level(level);
+  bless.set_track(track);
+  send(bless);
+}

@@ -1,0 +1,41 @@
+#include "state/furnace.h"
+
+#include "base/messages.h"
+#include "proto/dungeons.pb.h"
+
+namespace {
+
+const Table mydb_ronglian_tbl{"ronglian"}, mydb_ronglianwupin_tbl{"ronglianwupin"};
+
+}  // namespace
+
+const Growing furnace{{
+    .function = 98,
+    .row = [](int, int level) { return mydb_ronglian_tbl[level]; },
+    .gives = [](const TableRow&, int) { return Attributes(); },
+    .costs = [](const TableRow& row) { return std::vector<Cost>{costOf(row["升级消耗"])}; },
+}};
+
+int secondsPerEssence(int level) {
+  return int(globalValue(535)) + int(mydb_ronglian_tbl[level]["熔炼效率提升"]);
+}
+int longestCooldown(int level) {
+  return int(globalValue(539)) + int(mydb_ronglian_tbl[level]["熔炉冷却时间增加"]);
+}
+
+Items getCanMeltingItems() {
+  Items found;
+  for (const ItemRecord& item : PackageInfo.getBagGoodsList())
+    if (!item.onStall && essenceOf(item.dwBaseID) > 0) found.push_back(item);
+  return found;
+}
+int essenceOf(int baseId) { return mydb_ronglianwupin_tbl[baseId]["熔炼精华"]; }
+int mostAtOnce(int baseId) { return mydb_ronglianwupin_tbl[baseId]["单次熔炼最大数量"]; }
+
+void send_msg_20_148(std::int64_t item, int count) {
+  dungeons::Melt melt;
+  melt.set_i64itemid(item);
+  melt.set_count(count);
+  send(melt);
+}
+void send_msg_20_151() { send(dungeons::ImproveFurnace()); }

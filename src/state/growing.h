@@ -1,0 +1,60 @@
+// What makes the hero stronger step by step: inner power, stars on his equipment and so on. A feature has one
+// place or several, each of which rises level by level. What a level gives and costs stands in the feature's
+// table; how far he is, the server tells.
+//   const Growing neigong{{.function = 47, .row = [](int, int level) { return mydb_neigong_tbl[level]; },
+//   ...}};
+#pragma once
+#include <functional>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "base/event.h"
+#include "base/tables.h"
+#include "state/attributes.h"
+#include "state/resources.h"
+
+using Levels = std::map<int, int>;  // by place
+
+struct GrowthRules {
+  int function = 0;  // the feature's id
+  int places = 1;
+  TableRow (*row)(int place, int level) = nullptr;  // of a level from 1 on; none above the highest
+  Attributes (*gives)(const TableRow&, int job) = nullptr;
+  std::vector<Cost> (*costs)(const TableRow&) = nullptr;  // of reaching this level
+  int (*heroLevel)(const TableRow&) = nullptr;            // that the step asks for
+  bool (*unlocked)(int place) = nullptr;                  // by what else he has
+  const char* title = nullptr;                            // the column with a level's name
+};
+
+class Growing {
+ public:
+  explicit Growing(const GrowthRules&);
+  const GrowthRules rules;
+
+  int level(int place = 0) const;
+  int highest(int place = 0) const;  // that there is
+  bool full(int place = 0) const { return level(place) >= highest(place); }
+  std::string name(int place = 0) const {
+    return rules.row(place, level(place))[rules.title ? rules.title : ""];
+  }
+  TableRow next(int place = 0) const { return rules.row(place, level(place) + 1); }
+
+  Attributes gives(int place, int level) const;  // to the hero
+  Attributes total() const;                      // of all places, as they are
+  std::vector<Cost> costs(int place = 0) const;  // of the next step; none at the top
+  bool isOpen(int place = 0) const;              // the hero's level suffices for the next step
+  bool canGrow(int place = 0) const;             // nothing is missing
+  bool canGrowAny() const;                       // and the feature is open
+
+ private:
+  mutable Levels tops;
+};
+
+Cost costOf(std::string_view text);  // as tables write it: "801041-2"
+
+const std::vector<const Growing*>& everyGrowing();
+Levels& levelsOf(int function);  // as the server told them last
+
+// Something has grown, or why not: 0, or a row of the system-message table.
+inline Event<int, int> hasGrown;  // the feature's id

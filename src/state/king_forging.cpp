@@ -1,0 +1,45 @@
+#include "state/king_forging.h"
+
+#include "base/messages.h"
+#include "base/roles.h"
+#include "base/text.h"
+#include "proto/equipment.pb.h"
+
+namespace {
+
+const TableIndex forgeSteps{mydb_duanzao_tbl, {"部位", "等级"}};
+
+}  // namespace
+
+const Growing kingForging{{
+    .function = 112,
+    .places = 8,
+    .row = [](int place, int level) { return forgeSteps(place, level); },
+    .gives = classAttributes,
+    .costs =
+        [](const TableRow& row) {
+          constexpr const char* columns[] = {"消耗战", "消耗法", "消耗道"};
+          return std::vector<Cost>{costOf(row[columns[PlayerPool.getHero()->job]])};
+        },
+}};
+
+Affixes affixesOf(int position, int line) {
+  const int place = affixPlace(position, line);
+  return {kingForging.level(place), kingForging.level(place + 1)};
+}
+int levelOfLine(int position, int line) {
+  int level = 1;
+  while (forgeSteps(position, level) && forgeSteps(position, level)["解锁词条数"] < line + 1) ++level;
+  return level;
+}
+Cost refreshCost(int position, int line) {
+  return costOf(duanzaomainpack_tbl_index(position, line)["刷新消耗"]);
+}
+
+void send_msg_stQueryKingDuanzaoOpt(KingForgeAction action, int position, int line) {
+  equipment::KingForge forge;
+  forge.set_opttype(action);
+  forge.set_pos(position);
+  forge.set_line(line);
+  send(forge);
+}

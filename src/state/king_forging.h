@@ -1,0 +1,26 @@
+// The king's equipment is forged position by position; its levels open lines for special affixes, which are
+// rolled and then put in force.
+#pragma once
+#include "state/growing.h"
+
+extern const Growing kingForging;  // by position
+
+inline const Table mydb_duanzao_tbl{"duanzao"}, mydb_duanzaomainpack_tbl{"duanzaomainpack"},
+    mydb_duanzaoskill_tbl{"duanzaoskill"};
+inline const TableIndex duanzaomainpack_tbl_index{mydb_duanzaomainpack_tbl, {"部位", "序列"}};
+
+constexpr int affixLines = 3;
+struct Affixes {
+  int ctuse = 0, ctrefresh = 0;  // in force, and rolled: rows of the affix table, 0 none
+};
+Affixes affixesOf(int position, int line);  // lines from 0 on
+constexpr int affixPlace(int position,
+                         int line) {  // where Grown tells them: in force, and behind it the rolled one
+  constexpr int behindLevels = 8;
+  return behindLevels + 2 * (position * affixLines + line);
+}
+int levelOfLine(int position, int line);  // of the forge that opens it
+Cost refreshCost(int position, int line);
+
+enum KingForgeAction { EKDOT_REFRESH = 1, EKDOT_SAVE = 2, EKDOT_LEVELUP = 3 };
+void send_msg_stQueryKingDuanzaoOpt(KingForgeAction, int position, int line = 0);

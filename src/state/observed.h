@@ -1,0 +1,20 @@
+// Another player at whom the hero looks closely.
+#pragma once
+#include <cstdint>
+#include <string>
+
+#include "base/event.h"
+#include "base/per_login.h"
+#include "base/roles.h"
+#include "state/growing.h"
+#include "state/items.h"
+
+struct Observed {
+  HeroRecord hero;
+  Items worn;
+  Levels patterns;  // steps of his battle patterns
+};
+inline PerLogin<Observed> OtherInfo;
+inline Event<> playerObserved;  // he has been told of; the panel opens
+
+void SendMsg_2_75(std::int64_t onlyId);

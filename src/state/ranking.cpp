@@ -1,0 +1,24 @@
+#include "state/ranking.h"
+
+#include "base/messages.h"
+#include "base/text.h"
+#include "proto/ranking.pb.h"
+
+namespace {
+
+const On<ranking::RankRecord> told{[](const ranking::RankRecord& told) {
+  RankList->type = told._type();
+  RankList->players.clear();
+  for (const ranking::stHumanRankInfo& player : told.info())
+    RankList->players.push_back({player.dwonlyid(), asc2utf(player.szname()), asc2utf(player.szclanname()),
+                                 std::clamp(player.job(), 0, 2), player.value()});
+  rankingChanged();
+}};
+
+}  // namespace
+
+void sendMsg_22_1(int rankType) {
+  ranking::RankRequest request;
+  request.set_ranktype(rankType);
+  send(request);
+}

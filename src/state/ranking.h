@@ -1,0 +1,26 @@
+// Who is the strongest on this server.
+#pragma once
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "base/event.h"
+#include "base/per_login.h"
+
+struct RankedPlayer {
+  std::int64_t id = 0;  // of the character, for ever
+  std::string name, clan;
+  int job = 0;
+  std::int64_t value = 0;  // fight power, or level
+};
+
+struct Ranking {
+  // By fight power: warriors 0, mages 1, taoists 2, all 3; by level the same from 4 on.
+  int type = 3;
+  std::vector<RankedPlayer> players;  // the best first
+  int GetCurRankType() const { return type; }
+};
+inline PerLogin<Ranking> RankList;
+inline Event<> rankingChanged;
+
+void sendMsg_22_1(int rankType);

@@ -1,0 +1,41 @@
+#include "state/resources.h"
+
+#include <algorithm>
+#include <map>
+
+#include "base/messages.h"
+#include "base/per_login.h"
+#include "base/roles.h"
+#include "proto/equipment.pb.h"
+#include "state/items.h"
+
+namespace {
+
+PerLogin<std::map<int, std::int64_t>> resources;
+
+const On<equipment::Resources> told{[](const equipment::Resources& told) {
+  for (const auto& [item, amount] : told.held()) (*resources)[item] = amount;
+  itemsChanged();
+}};
+
+}  // namespace
+
+std::int64_t heldOf(int itemId) {
+  if (itemId == GRT_GOLD) return PlayerPool.getHero()->dwGold;
+  if (itemId == GRT_YB) return PlayerPool.getHero()->dwZhuGold;
+  if (itemId == GRT_EXP) return PlayerPool.getHero()->i64NowExp;
+  if (itemType(itemId) != ITEM_TYPE_RESOURCE)
+    return PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(itemId);
+  const auto found = resources->find(itemId);
+  return found == resources->end() ? 0 : found->second;
+}
+
+std::int64_t heldOf(const Cost& cost) {
+  std::int64_t held = heldOf(cost.item);
+  for (const int item : cost.others) held += heldOf(item);
+  return held;
+}
+bool covered(const Cost& cost) { return heldOf(cost) >= cost.needed; }
+bool covered(const std::vector<Cost>& costs) {
+  return std::ranges::all_of(costs, [](const Cost& cost) { return covered(cost); });
+}

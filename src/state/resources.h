@@ -1,0 +1,30 @@
+// What the hero holds beside the items in his bag: money, merit, true qi, gem essence and so on. Each kind
+// goes by the item of the tables that stands for it.
+#pragma once
+#include <cstdint>
+#include <vector>
+
+enum GameResourceBaseId {
+  GRT_GOLD = 701001,
+  GRT_YB = 701002,  // ingots
+  GRT_EXP = 701003,
+  GRT_SOUL = 701005,
+  GRT_MERIT = 701006,
+  GRT_ZHENQI = 701014,
+  GRT_NEIGONG = 701015,  // cultivation
+  GRT_GEMRES = 701018,
+  GRT_LONGHUN = 701024,  // dragon soul
+};
+
+// How much of an item he can spend, whether it is a resource or lies in his bag. What is up on his stall or
+// has expired doesn't count.
+std::int64_t heldOf(int itemId);
+
+struct Cost {
+  int item = 0;
+  std::int64_t needed = 0;
+  std::vector<int> others = {};  // items that serve as well
+};
+std::int64_t heldOf(const Cost&);
+bool covered(const Cost&);
+bool covered(const std::vector<Cost>&);  // all of them

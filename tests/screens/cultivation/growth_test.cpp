@@ -1,0 +1,167 @@
+// The pages on which the hero grows: what they show, what they ask for, and what becomes of it.
+#include "base/function_gate.h"
+#include "base/red_dots.h"
+#include "base/roles.h"
+#include "client.h"
+#include "practice/belongings.h"
+#include "practice/growing.h"
+#include "proto/equipment.pb.h"
+#include "state/cultivation.h"
+#include "state/items.h"
+
+namespace {
+
+// Of the growth panel; its tags are its own.
+constexpr int act = 3, nowName = 43, nextName = 44, fullMark = 5, hint = 8;
+
+Player* player = nullptr;
+const Feature watching{[](Player& entering) { player = &entering; }};
+
+class Growth : public Client {
+ protected:
+  Growth() { enterPracticeWorld(); }
+
+  // The panel's widgets, whatever else on the page has the same tag.
+  NodeRef inPanel(int tag) {
+    NodeRef panel;
+    const auto look = [&](const auto& self, Node& node) -> void {
+      if (node.name == "成长" && node.onScreen()) panel = node;
+      for (const Held<Node>& child : node.children()) self(self, *child);
+    };
+    look(look, G_UILayer());
+    return panel->find(tag);
+  }
+  std::string panelText(int tag) { return dynamic_cast<Label&>(*inPanel(tag)).text(); }
+  void grow() {
+    inPanel(act)->tap();
+    pass(0.2f);
+  }
+  void set(const Growing& feature, Levels levels) {
+    levelsOf(*player, feature) = levels;
+    tellGrown(*player, feature);
+    pass(0.1f);
+  }
+  void open(const Growing& feature) {
+    FunctionOpen.OpenPanelByFunctionId(feature.rules.function);
+    pass(0.1f);
+  }
+};
+
+TEST_F(Growth, AStepTakesItsPriceAndRaisesTheLevel) {
+  struct Case {
+    const Growing& feature;
+    int pays;
+  };
+  for (const auto& [feature, pays] :
+       {Case{innerPower, GRT_NEIGONG}, Case{reincarnation, GRT_SOUL}, Case{dragonSoul, GRT_LONGHUN},
+        Case{gems, GRT_GEMRES}, Case{battlePatterns, 801041}, Case{holyPrayer, 803101}}) {
+    SCOPED_TRACE(feature.rules.function);
+    if (&feature == &holyPrayer)
+      PushUI(findScreen("HolyBless")->openSample());
+    else
+      open(feature);
+    const int level = feature.level();
+    const std::vector<Cost> costs = feature.costs();
+    const auto price = std::ranges::find(costs, pays, &Cost::item);
+    ASSERT_NE(price, costs.end());
+    const std::int64_t held = heldOf(pays);
+    grow();
+    EXPECT_EQ(feature.level(), level + 1);
+    EXPECT_EQ(heldOf(pays), held - price->needed);
+    for (SlotBase* screen : screens())
+      if (screen->root()->parent() == &G_UILayer()) screen->close();
+  }
+}
+
+TEST_F(Growth, WhatIsShortLeadsToMoreOfIt) {
+  equipment::Resources none;
+  (*none.mutable_held())[GRT_NEIGONG] = 0;
+  player->reply(none);
+  open(innerPower);
+  const int level = innerPower.level();
+  EXPECT_FALSE(hasRedDot("g_NeiGongMainStatus"));
+  grow();
+  EXPECT_EQ(innerPower.level(), level);
+  EXPECT_TRUE(reads("修为")) << "the item's window, with the ways to it";
+}
+
+TEST_F(Growth, AtTheTopThereIsNothingToPay) {
+  open(innerPower);
+  set(innerPower, {{0, innerPower.highest()}});
+  EXPECT_TRUE(inPanel(fullMark)->onScreen());
+  EXPECT_FALSE(inPanel(act)->onScreen());
+  EXPECT_FALSE(inPanel(nextName)->onScreen());
+  EXPECT_FALSE(innerPower.canGrow());
+}
+
+TEST_F(Growth, TheHerosLevelMayHoldAStepBack) {
+  open(reincarnation);
+  set(reincarnation, {{0, 30}});
+  EXPECT_THAT(panelText(hint), testing::StartsWith("达到"));
+  grow();
+  EXPECT_EQ(reincarnation.level(), 30);
+  set(reincarnation, {{0, 12}});
+  EXPECT_TRUE(reads("转生", *inPanel(act)));
+  EXPECT_EQ(panelText(nowName), "玄武·三重");
+  EXPECT_EQ(panelText(nextName), "1转 圆满");
+}
+
+TEST_F(Growth, TheCoreGemOpensWithThirtyLevelsAroundIt) {
+  constexpr int core = 3;
+  const auto tell = [&](int third) { levelsOf(gems.rules.function) = {{0, 10}, {1, 10}, {2, third}}; };
+  tell(9);
+  EXPECT_FALSE(gems.canGrow(core));
+  tell(10);
+  EXPECT_TRUE(gems.canGrow(core));
+}
+
+TEST_F(Growth, MeridiansFillAttemptByAttempt) {
+  constexpr int automatic = 62274;
+  set(meridians, {{0, 0}, {meridianProgress, 0}});
+  open(meridians);
+  tap(automatic);
+  for (int seconds = 0; seconds < 30 && meridians.level() == 0; ++seconds) pass(1);
+  EXPECT_GT(meridians.level(), 0);
+  tap(automatic);
+  pass(0.3f);
+  const std::int64_t held = heldOf(GRT_ZHENQI);
+  pass(1);
+  EXPECT_EQ(heldOf(GRT_ZHENQI), held);
+}
+
+TEST_F(Growth, LuckStaysWhenItsProgressFalls) {
+  open(luck);
+  set(luck, {{0, 5}, {1, 0}, {2, 6}, {3, 0}});
+  EXPECT_EQ(panelText(nowName), "幸运值+6");
+  EXPECT_TRUE(reads("5级"));
+}
+
+TEST_F(Growth, ASalaryIsPaidOnceADayAndOnlyWithoutAPromotionInReach) {
+  constexpr int salary = 21264, cancel = 31795;
+  open(officialRank);
+  set(officialRank, {{0, 0}, {historyPoints, 5000}});
+  tap(salary);
+  EXPECT_TRUE(reads("检测到您当前还可以"));
+  tap(cancel);
+  EXPECT_EQ(officialRank.level(salaryClaimed), 0);
+  set(officialRank, {{0, 1}, {historyPoints, 5000}});
+  const std::int64_t ingots = heldOf(GRT_YB);
+  tap(salary);
+  pass(0.2f);
+  EXPECT_EQ(heldOf(GRT_YB), ingots + 20);
+  EXPECT_FALSE(shown(salary)->touchable());
+}
+
+TEST_F(Growth, DragonSoulIsHadForALevel) {
+  constexpr int exchange = 6, ok = 37140;
+  open(dragonSoul);
+  const int level = PlayerPool.getHero()->dwLevel;
+  const std::int64_t held = heldOf(GRT_LONGHUN);
+  tap(exchange);
+  tap(ok);
+  pass(0.2f);
+  EXPECT_EQ(PlayerPool.getHero()->dwLevel, level - 1);
+  EXPECT_GT(heldOf(GRT_LONGHUN), held);
+}
+
+}  // namespace

@@ -1,0 +1,73 @@
+#include "state/furnace.h"
+#include "base/screen_stack.h"
+#include "client.h"
+#include "engine/list.h"
+#include "state/extreme_refine.h"
+
+namespace {
+
+constexpr int grid = 2, melt = 7, cooldown = 8, extremeRefine = 14, itemFusion = 17;
+
+class Furnace : public Client {
+ protected:
+  Furnace() {
+    enterPracticeWorld();
+    PushUI(findScreen("Melting_Main")->openSample());
+    pass(0.1f);
+  }
+  void tapCell(int list, int index) {
+    dynamic_cast<List&>(*shown(list)).at(index)->find(1)->tap();
+    pass(0.1f);
+  }
+};
+
+TEST_F(Furnace, ItemsBecomeEssenceAndHeatItUp) {
+  tap(melt);
+  EXPECT_TRUE(reads("请添加熔炼材料", G_MsgLayer()));
+  Items items = getCanMeltingItems();
+  std::ranges::stable_sort(items, {}, &ItemRecord::dwCount);
+  const ItemRecord first = items.front();
+  const int count = std::min(first.dwCount, mostAtOnce(first.dwBaseID)),
+            gain = count * essenceOf(first.dwBaseID);
+  const std::int64_t essence = heldOf(701046);
+  tapCell(grid, 0);
+  tap(melt);
+  pass(0.2f);
+  EXPECT_EQ(heldOf(701046), essence + gain);
+  EXPECT_EQ(heldOf(first.dwBaseID), first.dwCount - count);
+  EXPECT_NE(text(cooldown), "熔炉冷却时间：00:00:00");
+}
+
+TEST_F(Furnace, WhatItsLevelDoesntOpenYetSaysSo) {
+  tap(itemFusion);
+  EXPECT_TRUE(reads("熔炉等级达到4级开启", G_MsgLayer()));
+  tap(extremeRefine);
+  EXPECT_TRUE(isOpen("ExtremeRefine_Main"));
+}
+
+TEST_F(Furnace, ADirectedRefineGivesTheAttributeThatWasAskedFor) {
+  constexpr int pieces = 37761, directed = 38546, options = 10531, refine = 9595;
+  tap(extremeRefine);
+  tap(directed);
+  EXPECT_TRUE(reads("请先添加装备", G_MsgLayer()));
+  tapCell(pieces, 0);
+  tap(directed);
+  tap(refine);
+  EXPECT_TRUE(reads("尚未选择属性", G_MsgLayer()));
+  tapCell(options, 1);
+  tap(refine);
+  pass(0.3f);
+  int refined = 0;
+  for (const ItemRecord& item : PackageInfo.getBagNormalEquipList()) {
+    const auto [type, value] = extremeAttribute(item);
+    if (type == 0) continue;
+    ++refined;
+    const std::map<int, std::int64_t> possible = extremeOptions(item.dwBaseID);
+    EXPECT_EQ(type, std::next(possible.begin())->first);
+    EXPECT_LE(value, possible.at(type));
+    EXPECT_GE(EquipInfo.attributesOf(item).at(type), value);
+  }
+  EXPECT_EQ(refined, 1);
+}
+
+}  // namespace

@@ -1,0 +1,47 @@
+#include "state/ranking.h"
+#include "base/function_gate.h"
+#include "base/roles.h"
+#include "client.h"
+#include "engine/list.h"
+#include "state/observed.h"
+
+namespace {
+
+constexpr int boards = 2, classes = 3, ranks = 4;
+
+class RankingTest : public Client {
+ protected:
+  RankingTest() {
+    enterPracticeWorld();
+    FunctionOpen.OpenPanelByFunctionId(9);
+    pass(0.2f);
+  }
+  void choose(int tabs, int tab) {
+    shown(tabs)->children()[tab]->find(1)->tap();
+    pass(0.2f);
+  }
+};
+
+TEST_F(RankingTest, EachTabAsksForItsRanking) {
+  EXPECT_EQ(RankList->GetCurRankType(), 3);
+  choose(classes, 3);
+  EXPECT_EQ(RankList->GetCurRankType(), 2);
+  for (const RankedPlayer& player : RankList->players) EXPECT_EQ(player.job, 2);
+  choose(boards, 1);
+  EXPECT_EQ(RankList->GetCurRankType(), 6);
+  choose(classes, 0);
+  EXPECT_EQ(RankList->GetCurRankType(), 7);
+  EXPECT_TRUE(reads("95级"));
+}
+
+TEST_F(RankingTest, APlayerOfTheListCanBeLookedAt) {
+  dynamic_cast<List&>(*shown(ranks)).at(0)->find(1)->tap();
+  pass(0.3f);
+  EXPECT_TRUE(isOpen("ObservePanel"));
+  EXPECT_EQ(OtherInfo->hero.strName, RankList->players[0].name);
+  EXPECT_TRUE(reads("魔法攻击")) << "the attributes are those of his class, not of the hero's";
+  EXPECT_FALSE(shows(4923)) << "nobody buys off another one's PK value";
+  EXPECT_NE(PlayerPool.getHero()->strName, OtherInfo->hero.strName);
+}
+
+}  // namespace

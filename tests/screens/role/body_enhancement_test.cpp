@@ -1,0 +1,28 @@
+#include "engine/list.h"
+#include "game.h"
+
+namespace {
+
+constexpr int oneLevel = 14909, toTheTop = 20471, risen = 19445, close = 26813, cancel = 18497;
+
+TEST_F(InTheGame, EnhancingTheWholeBodyTellsWhatHasRisen) {
+  intensifyBody(Raise::oneLevel);
+  pass(0.2f);
+  List& rows = dynamic_cast<List&>(*shown(risen));
+  EXPECT_EQ(rows.count(), 8);
+  const auto level = [&] { return rows.at(0)->find<Label>(44080)->text(); };
+  EXPECT_NE(level(), "+31") << "it runs up";
+  pass(1.2f);
+  EXPECT_EQ(level(), "+31");
+  tap(oneLevel);
+  pass(1.4f);
+  EXPECT_EQ(level(), "+32");
+  tap(toTheTop);
+  EXPECT_TRUE(reads("该操作可能会消耗您的全部金币"));
+  EXPECT_EQ(EquipInfo.getIntensifyResult(EQUIP_POS_WEAPON), 32) << "he is asked first";
+  tap(cancel);
+  tap(close);
+  EXPECT_FALSE(shows(risen));
+}
+
+}  // namespace

@@ -1,0 +1,46 @@
+#include "engine/list.h"
+#include "game.h"
+#include "proto/logic.pb.h"
+
+namespace {
+
+constexpr int button = 1675, more = 23941, rows = 44253;
+
+class Buffs : public InTheGame {
+ protected:
+  struct Buff {
+    int id, seconds = 0, first = 0;
+  };
+  void tell(const std::vector<Buff>& buffs) {
+    logic::Buffs told;
+    for (const auto& [id, seconds, first] : buffs) {
+      logic::Buffs::Buff& buff = *told.add_buffs();
+      buff.set_statusid(id);
+      buff.set_lev(1);
+      buff.set_residualtime(seconds * 1000);
+      buff.set_showlevel(first);
+    }
+    reply(told);
+  }
+  std::string row(int index) { return dynamic_cast<List&>(*shown(rows)).at(index)->find<Label>(2)->text(); }
+};
+
+TEST_F(Buffs, AreListedWithTheTimeThatTheyLast) {
+  constexpr int nobleman = 1001, experience = 1002, shield = 1003, poison = 1101, unseen = 1201;
+  tell({{poison, 3}, {unseen}, {nobleman}, {shield, 70, 2}, {experience, 60, 1}});
+  tap(button);
+  EXPECT_EQ(dynamic_cast<List&>(*shown(rows)).count(), 4);
+  EXPECT_TRUE(shows(more));
+  EXPECT_EQ(row(0), "双倍经验(01:00)");
+  EXPECT_EQ(row(1), "金钟护体(01:10)");
+  EXPECT_EQ(row(2), "贵族祝福(永久)");
+  useTestClock(1'800'000'060);
+  tell({{poison, 0}});
+  EXPECT_FALSE(shows(more));
+  EXPECT_EQ(row(0), "中毒(0秒)");
+  tell({});
+  EXPECT_FALSE(isOpen("BuffDetail"));
+  EXPECT_FALSE(shows(button));
+}
+
+}  // namespace

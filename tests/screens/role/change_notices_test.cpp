@@ -1,0 +1,61 @@
+#include "game.h"
+#include "proto/equipment.pb.h"
+
+namespace {
+
+class Notices : public InTheGame {
+ protected:
+  // Pictures of digits: ":" is a plus sign, ";" a dash, "=" the point and "<" the percent sign.
+  static std::vector<std::string> digits(const Node& below = G_MsgLayer()) {
+    std::vector<std::string> found;
+    if (const auto* label = dynamic_cast<const DigitLabel*>(&below)) found.push_back(label->text());
+    for (const auto& child : below.children())
+      for (std::string& text : digits(*child)) found.push_back(std::move(text));
+    return found;
+  }
+  void strengthen(auto change) {
+    changeHero([&](logic::HeroRecord& hero) {
+      *hero.mutable_attributes() = player->hero.attributes();
+      change(*hero.mutable_attributes());
+      player->hero.MergeFrom(hero);
+    });
+  }
+};
+
+TEST_F(Notices, TellWhatAttributesHaveGained) {
+  EXPECT_THAT(digits(), testing::IsEmpty()) << "coming into the world is no gain";
+  strengthen([](auto& now) {
+    now.set_nminphyatt(now.nminphyatt() + 5);
+    now.set_nmaxphyatt(now.nmaxphyatt() + 10);
+    now.set_nnicetyrate(now.nnicetyrate() + 0.05);
+    now.set_njuckrate(now.njuckrate() + 12);
+    now.set_nphypenetrate(now.nphypenetrate() + 7);
+    now.set_nmagicpenetrate(now.nmagicpenetrate() + 7);  // another class's
+    now.set_nwuxing(now.nwuxing() - 3);
+  });
+  EXPECT_THAT(digits(), testing::ElementsAre("5;10", "0=05<", "12=00<", "7"));
+  strengthen([](auto& now) { now.set_nlucky(now.nlucky() - 2); });
+  EXPECT_THAT(digits(), testing::ElementsAre("2")) << "a curse, in place of the rows before";
+  strengthen([](auto& now) { now.set_nwuxing(now.nwuxing() - 3); });
+  EXPECT_THAT(digits(), testing::IsEmpty());
+}
+
+TEST_F(Notices, TellResourcesOneAfterTheOther) {
+  const std::int64_t gold = PlayerPool.getHero()->dwGold;
+  changeHero([&](auto& hero) { hero.set_dwgold(gold + 99); });
+  EXPECT_THAT(digits(), testing::IsEmpty()) << "not worth a word";
+  changeHero([&](auto& hero) { hero.set_dwgold(gold + 199); });
+  equipment::Resources merit;
+  (*merit.mutable_held())[701006] = 86'040;
+  reply(merit);
+  EXPECT_THAT(digits(), testing::ElementsAre(":100", ":40"));
+  const auto& notices = G_MsgLayer().children();
+  EXPECT_GT(notices[0]->fade(), 0);
+  EXPECT_EQ(notices[1]->fade(), 0);
+  pass(1);
+  EXPECT_GT(notices[1]->fade(), 0);
+  pass(2.5f);
+  EXPECT_THAT(digits(), testing::IsEmpty());
+}
+
+}  // namespace

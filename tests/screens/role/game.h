@@ -1,0 +1,32 @@
+// The practice world as the server sees it.
+#pragma once
+#include "base/roles.h"
+#include "client.h"
+#include "practice/belongings.h"
+#include "practice/player.h"
+#include "state/items.h"
+
+inline Player* player = nullptr;
+inline const Feature watching{[](Player& entering) { player = &entering; }};
+
+class InTheGame : public Client {
+ protected:
+  InTheGame() { enterPracticeWorld(); }
+
+  static bool floats(std::string_view words) {
+    const bool found = reads(words, G_MsgLayer());
+    G_MsgLayer().removeChildren();
+    return found;
+  }
+  void changeHero(auto change) {
+    logic::HeroRecord changed;
+    change(changed);
+    player->reply(changed);
+    pass(0.1f);
+  }
+  template <class Reply>
+  void reply(const Reply& reply) {
+    player->reply(reply);
+    pass(0.1f);
+  }
+};
