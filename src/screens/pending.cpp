@@ -14,8 +14,6 @@
 #include "state/activities.h"
 #include "state/items.h"
 
-NodeRef UI_PrivacyPolicy() { return {}; }
-NodeRef UI_AgeAppropTips() { return {}; }
 NodeRef UI_ShowNotice() { return {}; }
 
 bool g_getNowNodeMode() { return false; }

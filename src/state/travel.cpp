@@ -43,7 +43,7 @@ bool setOut() {
   }
   // He stops beside the NPC, not on him; how the way ends on another map isn't known yet.
   const bool onThisMap = mapId == Map_GetNowMapData().MapID;
-  hero->runByAStar(cell.x + (road->npcId && !onThisMap), cell.y, mapId);
+  hero->runByAStar(cell.x + (road->npcId && !onThisMap ? talkingDistance : 0), cell.y, mapId);
   if (road->npcId && onThisMap) hero->stepList.removeFirst(talkingDistance);
   if (hero->stepList.empty() && mapId != Map_GetNowMapData().MapID)
     PushMsg("找不到前往目的地的路");

@@ -17,7 +17,6 @@
 #include "screens/kit/inscription_hint.h"
 #include "screens/mail.h"
 #include "screens/role.h"
-#include "screens/settings.h"
 #include "screens/sieges.h"
 #include "screens/quests.h"
 #include "state/items.h"
@@ -28,7 +27,7 @@
 namespace {
 
 constexpr int bag = 23080, bagDot = 51082, development = 61206, developmentDot = 60779;
-constexpr int menu = 53400, chat = 45568, chatText = 54804;
+constexpr int roleDot = 36167, menu = 53400, chat = 45568, chatText = 54804;
 constexpr int mount = 24952, pet = 28102, nearby = 4204, fights = 33829;
 
 void openBag() {
@@ -50,18 +49,14 @@ struct BarButton {
   void (*open)();
 };
 constexpr BarButton menuButtons[] = {
-    {897, "person", "角色", 36167, {380, 56}, openRolePanel},
+    {897, "person", "角色", roleDot, {380, 56}, [] { PushUI(UI_RoleInfoAll_EnterNew()); }},
     {bag, "bag", "背包", bagDot, {456, 56}, openBag},
     {development, "hammer", "培养", developmentDot, {532, 56}, [] { PushUI(UI_Forge_EnterNew()); }},
     {44847, "people", "社交", 12667, {802, 56}, [] { PushUI(UI_mailMain()); }},
     {43541, "stall", "摆摊", 8211, {878, 56}, openStalls},
-    {23384, "more", "其他", 51217, {954, 56}, [] { PushUI(UI_Seting_Main()); }},
+    {23384, "more", "其他", 51217, {954, 56}, [] { PushUI(UI_OtherInfoAll_EnterNew()); }},
 };
 constexpr BarButton sideButtons[] = {
-    {fights, "sword", "挂机", 0, {948, 146},
-     [] {
-       if (!getHeroBeControl()) switchAutoFight();
-     }},
     {mount, "horse", "骑乘", 0, {1024, 146}, g_AtcionUpDownHorse},
     {fights, "sword", "挂机", 0, {948, 146}, toggleFights},
     {pet, "paw", "攻击", 0, {1024, 234}, switchPet},
@@ -147,6 +142,7 @@ class BottomBar : public Page {
     });
     showIf(isNearlyFull || isComposable, bagDot);
     showIf(hasDevelopmentDot(), developmentDot);
+    showIf(hasRoleMenuDot(), roleDot);
   }
 
   // A swipe over the world, up or down, brings the hero on his mount and off again. A finger that stays
