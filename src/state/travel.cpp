@@ -74,7 +74,7 @@ void travel(Road road) {
   if (!flight) return begin();
   logic::Fly fly;
   fly.set_mapid(flight->mapId);
-  fly.mutable_logicpos()->set_x(flight->cell.x);
+  fly.mutable_logicpos()->set_x(flight->cell.x + (waiting->road->npcId ? talkingDistance : 0));  // not on him
   fly.mutable_logicpos()->set_y(flight->cell.y);
   send(fly);
   ++*flightsUnanswered;

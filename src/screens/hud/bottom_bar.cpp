@@ -12,6 +12,7 @@
 #include "screens/bag.h"
 #include "screens/hud.h"
 #include "screens/hud/bottom_gauges.h"
+#include "screens/hud/bottom_road.h"
 #include "screens/hud/bottom_skills.h"
 #include "screens/hud/icon.h"
 #include "screens/kit/inscription_hint.h"
@@ -65,7 +66,7 @@ constexpr BarButton sideButtons[] = {
 
 class BottomBar : public Page {
  public:
-  BottomBar() : Page("主界面UI4"), gauges(*this), skills(*this) {
+  BottomBar() : Page("主界面UI4"), gauges(*this), skills(*this), marks(*this) {
     for (const BarButton& button : menuButtons) add(*widget(menu), button, Sound::open);
     for (const BarButton& button : sideButtons) add(root(), button, Sound::none);
     onTap(chat, tellNotAvailable);
@@ -88,6 +89,7 @@ class BottomBar : public Page {
     renewMap();
     renewDots();
     every(600, [this] { tellTip(); });
+    every(0.2, [this] { marks.update(); });
   }
 
   void showInscriptionHint(bool wanted) {
@@ -170,6 +172,7 @@ class BottomBar : public Page {
 
   Gauges gauges;
   SkillBar skills;
+  RoadMarks marks;
   int veins = -1;
   double swipeBegan = 0;
 };

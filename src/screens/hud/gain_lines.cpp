@@ -9,6 +9,7 @@
 #include "base/screen_stack.h"
 #include "base/tables.h"
 #include "engine/action.h"
+#include "engine/image.h"
 #include "engine/label.h"
 #include "engine/markup.h"
 #include "state/gains.h"
@@ -41,15 +42,18 @@ class GainLines : public Node {
 
  private:
   void show(const Line& line) {
-    Label& label = addNew<Label>();
-    label.setStyle({1, 20, line.colour});
-    label.setSize({size().width - 3, lineHeight + 4});
+    Fill& ground = addNew<Fill>(Colour{0, 0, 0, 190});  // it also floats over pages
+    Label& label = ground.addNew<Label>();
+    label.setStyle({1, 18, line.colour});
+    label.setPosition(4, lineHeight + 2);
     label.write(line.text);
-    label.run(sequence({wait(3), fadeOut(0.3f), call([this, &label] { end(label); })}));
+    ground.setAnchor({0, 1});
+    ground.setSize({label.textSize().width + 8, lineHeight});
+    ground.run(sequence({wait(3), fadeOut(0.3f), call([this, &ground] { end(ground); })}));
     arrange();
   }
-  void end(Label& label) {
-    label.remove();
+  void end(Node& line) {
+    line.remove();
     if (!waiting.empty()) {
       const Line next = std::move(waiting.front());
       waiting.pop_front();
@@ -60,7 +64,7 @@ class GainLines : public Node {
   // The oldest stands on top, all of them around the middle.
   void arrange() {
     float y = 115 + lineHeight * static_cast<float>((children().size() + 1) / 2);
-    for (const Held<Node>& label : children()) label->setPosition(3, y -= lineHeight);
+    for (const Held<Node>& line : children()) line->setPosition(3, y -= lineHeight);
   }
 
   std::deque<Line> waiting;
@@ -91,7 +95,7 @@ const Listening entered = worldEntered.listen([] {
 });
 const Listening itemCame = itemCountChanged.listen([](int baseId, int change) {
   const int quality = mydb_item_base_tbl[baseId]["道具阶数|nQuality"];
-  tell(itemName(baseId), change, quality > 0 ? COLOR_RICH_QUALITY_RGB[quality] : COLOR_RGB::DarkGray);
+  tell(itemName(baseId), change, quality > 0 ? COLOR_RICH_QUALITY_RGB[quality] : COLOR_RGB::Gray);
 });
 const Listening purseChanged = heroChanged.listen([] {
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();

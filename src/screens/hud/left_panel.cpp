@@ -10,11 +10,14 @@
 #include "screens/hud.h"
 #include "screens/hud/bottom_bar.h"
 #include "screens/hud/left_fight_power.h"
+#include "screens/hud/left_notices.h"
 #include "screens/hud/left_tracker.h"
+#include "screens/hud/pk_mode.h"
 #include "screens/quests.h"
 #include "screens/shop.h"
 #include "screens/sieges.h"
 #include "state/dragon_ridge.h"
+#include "state/mail.h"
 #include "state/quests.h"
 #include "state/vip.h"
 
@@ -25,19 +28,20 @@ constexpr int name = 23515, level = 63933, vipBadge = 53198, pkButton = 890, ing
 constexpr int questTab = 46659, teamTab = 51596, slideButton = 55871, automatic = 6017, cover = 57598,
               battleWill = 33614;
 
-
 std::string portraitOf(const HeroRecord& hero) {
   constexpr int female = 10;
   const int picture = 51001 + hero.job + (hero.sex == 1 ? 0 : female);
   return "res/img/HeadIcon/" + std::to_string(picture) + ".png";
 }
 
+void countLetters() { g_UpdateShortcutNum(17318, static_cast<int>(MailInfo->getAllBoReadMail().size())); }
+
 constexpr std::string_view pkPictures[] = {"moshianniu3", "moshianniu4", "team",
                                            "moshianniu2", "moshianniu1", "moshianniu5"};
 
 class LeftPanel : public Page {
  public:
-  LeftPanel() : Page("主界面UI2"), fightPower(*this), tracker(*this) {
+  LeftPanel() : Page("主界面UI2"), fightPower(*this), tracker(*this), notices(*this) {
     widget<ClipNode>(faceCutOut)->round();
     widget(portrait)->onTouch([](Node&, const Touch& touch) {
       if (touch.phase == Phase::began) openRolePanel();
@@ -45,7 +49,8 @@ class LeftPanel : public Page {
     onTap(vipBadge, [] {
       if (!siegeForbids()) PushUI(UI_payMain());
     });
-    for (const int tag : {pkButton, battleWill}) onTap(tag, tellNotAvailable);
+    onTap(pkButton, openPkMode);
+    onTap(battleWill, tellNotAvailable);
     onTap(cover, [] { PushMsg("环式副本进行中，无法进行任务操作"); });
     onTap(questTab, [this] {
       if (tracker.shows(Tracker::Tab::quests)) PushUI(UI_MissionMain());
@@ -56,6 +61,9 @@ class LeftPanel : public Page {
     showAutomatic(MissionInfo->goesOnByItself);
     onTap(automatic, [this] { showAutomatic(MissionInfo->Switch_AutoMission_MainLine()); });
 
+    countLetters();
+    notices.arrange();
+    listen(mailChanged, countLetters);
     fightPower.update();
     update();
     listen(heroChanged, [this] { update(); });
@@ -81,6 +89,7 @@ class LeftPanel : public Page {
 
   FightPower fightPower;
   Tracker tracker;
+  Notices notices;
 
  private:
   void showAutomatic(bool on) const {
@@ -129,6 +138,10 @@ void UpdateFightValue(std::int64_t from, std::int64_t to) {
 }
 void g_setVisible_HeadInfo(bool visible) {
   if (page) page->show({portrait, headInfo}, visible);
+}
+
+void arrangeNotices() {
+  if (page) page->notices.arrange();
 }
 
 void g_setVisiableMissionBox(bool visible) {
