@@ -24,6 +24,7 @@ struct PracticeCharacter {
   std::map<int, int> enhanced;  // likewise
   std::map<int, int> activityClaims;  // how often, by sub-entry
   int pkValue = 860;
+  bool tookDownloadReward = false;
 };
 
 struct PracticeAccount {

@@ -42,6 +42,9 @@ NodeRef UI_PrivacyPolicy();
 NodeRef UI_AgeAppropTips();
 NodeRef UI_ShowNotice();
 
+// Optional resource packs to download, with a reward; or says why there are none yet.
+NodeRef UI_Download();
+
 // While the connection is gone: looks for the server and goes on, or leads back to the sign-in.
 NodeRef UI_CkeckAgain();
 

@@ -19,6 +19,7 @@
 #include "screens/hud/top_icons.h"
 #include "screens/maps.h"
 #include "screens/quests.h"
+#include "state/packs.h"
 #include "state/timed_events.h"
 
 namespace {
@@ -138,6 +139,9 @@ class TopBar : public Page {
       for (const auto& [icon, node] : icons)
         if (icon->there == onDemand && menuOf(*icon)) showIcon(icon->tag, isOpen(*icon));
     });
+    listen(packsChanged, [this] { offerDownloads(); });
+    RES_Init();
+    offerDownloads();
     build(modeIcon).onTap([this] { modeTapped(); });
 
     for (const Note& note : notes) {
@@ -161,6 +165,13 @@ class TopBar : public Page {
     every(1, [this] { tellEvents(); });
     tellTime();
     every(10, [this] { tellTime(); });
+  }
+
+  // While the character hasn't had his reward, or packs are missing.
+  void offerDownloads() {
+    const bool offered = UtiltityTool.ablePatch || UtiltityTool.practiceWorld();
+    showIcon(50020, offered && (!*DOWNLOAD_REWARD_STATUS || kilobytesNeeded(mapPacks) + kilobytesNeeded(appearancePacks) +
+                                                                    kilobytesNeeded(effectPacks) > 0));
   }
 
   void showIcon(int tag, bool visible, bool force = false) {

@@ -8,6 +8,7 @@
 #include "base/server_clock.h"
 #include "screens/dragon_ridge.h"
 #include "screens/events.h"
+#include "screens/start.h"
 #include "state/timed_events.h"
 
 namespace {
@@ -30,6 +31,8 @@ void openBosses() {
   send_msg_2_11();
   tellNotAvailable();
 }
+
+void openDownloads() { PushUI(UI_Download()); }
 
 void openSiege() { joinEvent(kInvalidBeg); }
 
@@ -62,7 +65,7 @@ constexpr TopIcon icons[] = {
     {33556, features2, 47637, "duel", "武林大会", always, openMartialContest},
     {56527, features2, 63488, "castle", "王城争霸", always, openSiege},
     {34707, features2, 63147, "skull", "BOSS", 38, openBosses},
-    {50020, features2, 14757, "download", "资源下载", onDemand},
+    {50020, features2, 14757, "download", "资源下载", onDemand, openDownloads},
     {25243, features2, 28481, "compass", "跨服远征", 92},
     {38401, features2, 38296, "demon", "万魔殿", always, openDemonHall},
     {66352, features2, 5155, "home", "欢迎回来", always},
