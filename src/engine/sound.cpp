@@ -32,13 +32,14 @@ bool ready() {
   return opened;
 }
 
-// The file to play, or "" for silence.
+// The file to play, or "" for silence. Our own sounds stand in for the operator's.
 std::string wanted(std::string_view path) {
   std::string name(path);
   for (std::size_t at; (at = name.find(".wav")) != name.npos;) name.replace(at, 4, ".mp3");
   if (watcher) watcher(name);
   if (NO_SOUND_EFFECT) return {};
-  const std::string file = findFile(name);
+  std::string file = findFile(name);
+  if (file.empty() && name.ends_with(".mp3")) file = findFile(name.substr(0, name.size() - 4) + ".wav");
   return file.empty() || !ready() ? std::string() : file;
 }
 
