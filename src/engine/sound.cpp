@@ -21,7 +21,9 @@ Mix_Music* music = nullptr;
 // Opened with the first sound, so that it doesn't slow down the start.
 bool ready() {
   static const bool opened = [] {
-    if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0 || Mix_OpenAudio(44100, MIX_DEFAULT_FORMAT, 2, 1024) != 0) {
+    const bool started = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0;
+    if (started && SDL_GetNumAudioDevices(0) == 0) return false;  // nothing to open, and to complain about
+    if (!started || Mix_OpenAudio(44100, MIX_DEFAULT_FORMAT, 2, 1024) != 0) {
       debugLog("no sound: ", SDL_GetError());
       return false;
     }

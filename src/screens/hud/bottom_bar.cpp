@@ -16,7 +16,6 @@
 #include "screens/hud/bottom_skills.h"
 #include "screens/hud/icon.h"
 #include "screens/kit/inscription_hint.h"
-#include "screens/mail.h"
 #include "screens/role.h"
 #include "screens/sieges.h"
 #include "screens/quests.h"
@@ -53,7 +52,7 @@ constexpr BarButton menuButtons[] = {
     {897, "person", "角色", roleDot, {380, 56}, [] { PushUI(UI_RoleInfoAll_EnterNew()); }},
     {bag, "bag", "背包", bagDot, {456, 56}, openBag},
     {development, "hammer", "培养", developmentDot, {532, 56}, [] { PushUI(UI_Forge_EnterNew()); }},
-    {44847, "people", "社交", 12667, {802, 56}, [] { PushUI(UI_mailMain()); }},
+    {44847, "people", "社交", 12667, {802, 56}, [] { PushUI(UI_SociallyInfo_EnterNew()); }},
     {43541, "stall", "摆摊", 8211, {878, 56}, openStalls},
     {23384, "more", "其他", 51217, {954, 56}, [] { PushUI(UI_OtherInfoAll_EnterNew()); }},
 };

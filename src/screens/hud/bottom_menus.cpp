@@ -1,10 +1,11 @@
-// The menus of the bar's role and "other" buttons.
+// The menus of the bar's role, social and "other" buttons.
 #include "base/function_gate.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/hud.h"
 #include "screens/hud/bottom_bar.h"
 #include "screens/kit/slide_menu.h"
+#include "screens/mail.h"
 #include "screens/settings.h"
 #include "state/mounts.h"
 
@@ -47,18 +48,30 @@ constexpr MenuFeature others[] = {
      [] { return FunctionOpen.GetbOpenByFunctionId(decomposition) && FunctionOpen.GetbOpenByFunctionId(rankings); }},
 };
 
+constexpr MenuFeature withOthers[] = {
+    {0, "res/UIEditor/Zhujiemian/youjian.png", "", Sound::open, MenuFeature::never, always, [] { PushUI(UI_mailMain()); }},
+    {0, "res/UIEditor/Zhujiemian/haoyou.png", "", Sound::open, MenuFeature::inSiege, always, tellNotAvailable},
+    {0, "res/UIEditor/Zhujiemian/zudui.png", "", Sound::open, MenuFeature::inSiege, always, tellNotAvailable},
+    {8, "res/UIEditor/Zhujiemian/hanghui.png", "", Sound::open},
+};
+
 struct RoleInfoAll_EnterNew : SlideMenu {
   RoleInfoAll_EnterNew() : SlideMenu(ofTheHero, getMainUI_4MainNode()->find(897), {{0.5f, 0}, {337, 125}, 110}) {}
 };
 struct OtherInfoAll_EnterNew : SlideMenu {
   OtherInfoAll_EnterNew() : SlideMenu(others, getMainUI_4MainNode()->find(23384), {{0.5f, 0}, {965, 125}, 110}) {}
 };
+struct SociallyInfo_EnterNew : SlideMenu {
+  SociallyInfo_EnterNew() : SlideMenu(withOthers, getMainUI_4MainNode()->find(44847), {{0.5f, 0}, {802, 125}, 110}) {}
+};
 
 Slot<RoleInfoAll_EnterNew> roleMenu;
 Slot<OtherInfoAll_EnterNew> otherMenu;
+Slot<SociallyInfo_EnterNew> socialMenu;
 
 }  // namespace
 
 NodeRef UI_RoleInfoAll_EnterNew() { return roleMenu.open(); }
 bool hasRoleMenuDot() { return hasRedDot(ofTheHero); }
 NodeRef UI_OtherInfoAll_EnterNew() { return otherMenu.open(); }
+NodeRef UI_SociallyInfo_EnterNew() { return socialMenu.open(); }

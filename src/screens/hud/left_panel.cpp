@@ -27,6 +27,7 @@ constexpr int portrait = 42335, headInfo = 34041, face = 2, faceCutOut = 3;
 constexpr int name = 23515, level = 63933, vipBadge = 53198, pkButton = 890, ingots = 3278;
 constexpr int questTab = 46659, teamTab = 51596, slideButton = 55871, automatic = 6017, cover = 57598,
               battleWill = 33614;
+constexpr int fullRage = 28;  // row of the global table
 
 std::string portraitOf(const HeroRecord& hero) {
   constexpr int female = 10;
@@ -35,6 +36,9 @@ std::string portraitOf(const HeroRecord& hero) {
 }
 
 void countLetters() { g_UpdateShortcutNum(17318, static_cast<int>(MailInfo->getAllBoReadMail().size())); }
+
+// Lit one after the other as his rage grows: the first above a tenth, the last when it is full.
+constexpr int rageCells[] = {65262, 14976, 10470, 47505, 36837, 51504, 2366, 4522, 50925, 770};
 
 constexpr std::string_view pkPictures[] = {"moshianniu3", "moshianniu4", "team",
                                            "moshianniu2", "moshianniu1", "moshianniu5"};
@@ -81,6 +85,8 @@ class LeftPanel : public Page {
     const HeroRecord& hero = *PlayerPool.getHero();
     drawHead(hero);
     drawVip(hero);
+    const int percent = 100 * hero.Anger / std::max(globalValue(fullRage).integer(), std::int64_t{1});
+    for (int i = 0; i < 10; ++i) showIf(percent >= 100 || percent > 10 * (i + 1), rageCells[i]);
     const bool known = hero.pkMode >= 0 && hero.pkMode < static_cast<int>(std::size(pkPictures));
     picture(pkButton, "res/UIEditor/Ostrel/PK/" + std::string(pkPictures[known ? hero.pkMode : 0]) + ".png");
     write(ingots, markup(20, COLOR_RICH::Yellow, returnNumerStr(static_cast<double>(hero.dwZhuGold))));

@@ -41,6 +41,15 @@ TEST_F(Ways, ThePlayerChoosesWhomHeMayHarm) {
   EXPECT_FALSE(isOpen("PkMode"));
 }
 
+TEST_F(Ways, RageLightsItsCells) {
+  constexpr int cells[] = {65262, 14976, 10470, 47505, 36837, 51504, 2366, 4522, 50925, 770};
+  for (const auto& [rage, lit] : {std::pair(10, 0), {11, 1}, {40, 3}, {99, 9}, {100, 10}}) {
+    PlayerPool.getHero()->Anger = rage;
+    heroChanged();
+    EXPECT_EQ(std::ranges::count_if(cells, [this](int cell) { return shows(cell); }), lit) << rage;
+  }
+}
+
 TEST_F(Ways, WhatWaitsForThePlayerHasAnIcon) {
   constexpr int friends = 51222, team = 46185;
   EXPECT_TRUE(shows(letters));
