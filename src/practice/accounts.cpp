@@ -15,7 +15,7 @@ NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(ItemRecord, i64ItemID, dwBaseID,
                                                 EatLevel, dwLuaData)
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(PracticeCharacter, id, name, sex, job, level, experience,
                                                 gold, ingots, items, lastItem, sold, quests, hunted, refined,
-                                                enhanced, activityClaims, pkValue, tookDownloadReward)
+                                                enhanced, activityClaims, pkValue, tookDownloadReward, bead)
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(PracticeAccount, token, characters)
 
 std::map<std::string, PracticeAccount>& practiceAccounts() {

@@ -25,6 +25,7 @@ struct PracticeCharacter {
   std::map<int, int> activityClaims;  // how often, by sub-entry
   int pkValue = 860;
   bool tookDownloadReward = false;
+  std::int64_t bead = 900'000;  // experience that his hunts have gathered
 };
 
 struct PracticeAccount {

@@ -16,9 +16,11 @@
 #include "screens/events.h"
 #include "screens/hud.h"
 #include "screens/hud/icon.h"
+#include "screens/hud/top_bead.h"
 #include "screens/hud/top_icons.h"
 #include "screens/maps.h"
 #include "screens/quests.h"
+#include "state/beads.h"
 #include "state/packs.h"
 #include "state/timed_events.h"
 
@@ -142,6 +144,9 @@ class TopBar : public Page {
     listen(packsChanged, [this] { offerDownloads(); });
     RES_Init();
     offerDownloads();
+    onTap(beadBall, openBead);
+    for (Event<>* event : {&beadChanged, &heroChanged}) listen(*event, [this] { drawBead(*this); });
+    drawBead(*this);
     build(modeIcon).onTap([this] { modeTapped(); });
 
     for (const Note& note : notes) {
