@@ -13,6 +13,7 @@ class Bridge {
   virtual ~Bridge() = default;
 
   virtual void GetTgtInfo(Told) {}  // {"battery": per cent, "-1" when it can't be known}
+  virtual int GetWifiState() { return 1; }  // 0: what is downloaded costs the player money
   virtual int GetKeloGameCenterState() { return 0; }  // 1: started from the handset maker's game centre
 
   // --- The Android activity, which answers by the events below.

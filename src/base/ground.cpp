@@ -69,7 +69,10 @@ void drawTile(Painter& painter, MapCell cell) {
   const Ground ground = *groundAt(cell);
   const auto grey = static_cast<std::uint8_t>(ground == Ground::water ? 250 : light);  // water shows every seam
   painter.tint({grey, grey, grey, 255});
-  if (const Picture* tile = tiles[static_cast<int>(ground)]) painter.picture(*tile, placeOf(cell));
+  const Rect place = placeOf(cell);
+  const float lap = 0.5f / painter.transform().a;  // half a pixel over its neighbours, so that no seam shows
+  if (const Picture* tile = tiles[static_cast<int>(ground)])
+    painter.picture(*tile, {place.x - lap, place.y - lap, place.width + 2 * lap, place.height + 2 * lap});
 }
 
 void drawEdges(Painter& painter, MapCell cell) {

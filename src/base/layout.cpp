@@ -391,17 +391,19 @@ class Builder {
     box->setTouchable(true);  // a tap on it is no tap on what lies beneath
     const Size whole = box->size();
     if (said.title || said.titleTag) {
-      Image& wings = box->addNew<Image>();
-      wings.wear("title.wings");
-      wings.fitPicture();
-      wings.setPosition(whole.width / 2, whole.height - frame.titleBar / 2);
-      wings.setVisible(whole.width >= dialogFrame.size.width);
       Label& title = box->addNew<Label>();
       caption(title, said, "title");
       title.setSize({whole.width - 160, frame.titleBar});
       title.setPosition(80, whole.height);
       title.tag = tagIn(said.titleTag);
       title.write(wordsIn(said.title));
+      constexpr float between = 220;
+      if (whole.width >= dialogFrame.size.width && title.textSize().width < between) {
+        Image& wings = box->addNew<Image>();
+        wings.wear("title.wings");
+        wings.fitPicture();
+        wings.setPosition(whole.width / 2, whole.height - frame.titleBar / 2);
+      }
     }
     if (said.close) {
       Image& button = box->addNew<Image>();

@@ -23,7 +23,7 @@ void visitSettings(BuildSettings& settings, Visit visit) {
 #define SETTING(name) visit(#name, settings.name)
   SETTING(targetPlatform), SETTING(sdk), SETTING(cid), SETTING(baseVersion), SETTING(currentVersion);
   SETTING(nativeVersion), SETTING(appName), SETTING(iosAppId), SETTING(xcodeVersion);
-  SETTING(iosDebug), SETTING(androidDebug), SETTING(qrEnable), SETTING(ablePatch), SETTING(roleList);
+  SETTING(iosDebug), SETTING(androidDebug), SETTING(qrEnable), SETTING(ablePatch), SETTING(downloadHost), SETTING(roleList);
   SETTING(cheatMode), SETTING(testerTaps);
   SETTING(accountWebApi), SETTING(statisticsService), SETTING(statisticsServiceForTests);
   SETTING(IOSserverListUrl), SETTING(IOSserverListUrlGS), SETTING(ANDROIDserverListUrl);

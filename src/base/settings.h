@@ -34,6 +34,7 @@ struct BuildSettings {
   // The operator's web services; each address ends in "/".
   std::string accountWebApi;  // without one, the client plays in its practice world
   std::string statisticsService;
+  std::string downloadHost;  // of optional resource packs
   std::string statisticsServiceForTests;  // in its place while `sdk` is "NOSDK"
   bool practiceWorld() const { return accountWebApi.empty(); }
   // The whole address of something that the service offers. An address that is whole already stays as it is.

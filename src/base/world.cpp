@@ -7,6 +7,7 @@
 #include <optional>
 
 #include "base/colours.h"
+#include "base/effects.h"
 #include "base/ground.h"
 #include "base/map.h"
 #include "base/random.h"
@@ -236,7 +237,10 @@ class MapNode : public Animated {
   void show(const Blow& blow) {
     const auto target = figures.find(blow.target);
     if (target == figures.end()) return;
-    if (blow.damage > 0) target->second->flinch();
+    if (blow.damage > 0) {
+      target->second->flinch();
+      flash(*target->second, blow);
+    }
     if (NO_BLOOD) return;
     const bool hitsHero = blow.target == PlayerPool.heroId;
     if (!hitsHero && blow.attacker != PlayerPool.heroId) return;
@@ -263,7 +267,7 @@ class MapNode : public Animated {
       figure->setZ(figure->depth());
       if (id != PlayerPool.heroId) continue;
       if (const int before = std::exchange(heroLevel, role->dwLevel); before && before < heroLevel)
-        rise(*figure, 40, {255, 220, 110, 255}, "升级！");
+        celebrate(*figure);
       // He shines through what stands before him.
       if (!glimpse || !glimpse->shows(role)) {
         if (glimpse) glimpse->remove();
@@ -272,6 +276,13 @@ class MapNode : public Animated {
       }
       glimpse->renew(seconds);
     }
+  }
+
+  void celebrate(const RoleFigure& hero) {
+    rise(hero, 40, {255, 220, 110, 255}, "升级！");
+    const Held<Node> light = load_Ani2D("Effect_Action/45022", 0, true);
+    light->setPosition(hero.position() + Vec2{0, 56});
+    crowd->add(light, std::numeric_limits<int>::max());
   }
 
   // The dead fade away, and what the hero picks up flies to him.
@@ -288,6 +299,25 @@ class MapNode : public Animated {
     } else {
       figure.remove();
     }
+  }
+
+  // A blade leaves a trail of light, magic bursts.
+  void flash(const RoleFigure& target, const Blow& blow) {
+    constexpr std::string_view slash = "skin/effects/slash.png", burst = "skin/effects/rays.png";
+    constexpr std::pair<std::string_view, Colour> byClass[] = {
+        {slash, {255, 240, 205, 255}}, {burst, {255, 160, 80, 255}}, {burst, {140, 255, 170, 255}}};
+    const RoleRef<Role> attacker = PlayerPool.getPlayerById(blow.attacker);
+    const int job = attacker && attacker->pType == Role::player ? std::clamp(attacker->job, 0, 2) : 0;
+    Image& light = crowd->add(make<Image>(), std::numeric_limits<int>::max());
+    light.show(byClass[job].first);
+    light.setTint(byClass[job].second);
+    light.setAdditive(true);
+    const float side = blow.critical ? 168 : 120;
+    light.setSize({side, side});
+    light.setPosition(target.position() + Vec2{0, 56});
+    light.setRotation(++flashes % 2 ? 10.f : 190.f);
+    light.setScale(0.5f);
+    light.run(sequence({scaleTo(0.09f, 1.1f).ease(Ease::exponentialOut), fadeOut(0.16f), call([&light] { light.remove(); })}));
   }
 
   // Words that rise from somebody's head and fade.
@@ -359,6 +389,7 @@ class MapNode : public Animated {
   std::map<int, Held<RoleFigure>> figures;
   Held<RoleFigure> glimpse;  // of the hero
   int heroLevel = 0;
+  int flashes = 0;
   Vec2 eye;  // the place that the screen's middle shows
   std::optional<Vec2> finger;
   float heldFor = 0;

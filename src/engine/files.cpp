@@ -22,6 +22,7 @@ namespace fs = std::filesystem;
 namespace {
 
 std::vector<std::string> searchPaths;
+int edition = 0;
 std::string writable;
 
 // Our texts are UTF-8 on every system; so are the names of files.
@@ -58,7 +59,12 @@ bool writeWhole(const fs::path& path, std::string_view content) {
 
 }  // namespace
 
-void addSearchPath(std::string folder) { searchPaths.push_back(std::move(folder)); }
+void addSearchPath(std::string folder) {
+  searchPaths.push_back(std::move(folder));
+  filesHaveCome();
+}
+int filesEdition() { return edition; }
+void filesHaveCome() { ++edition; }
 
 std::string findFile(std::string_view name) {
   const fs::path path = pathOf(name);

@@ -8,6 +8,10 @@
 // Searched in this order; the operator's files go before our own.
 void addSearchPath(std::string folder);
 
+// Changes when files have come that weren't there before; whoever puts some into a folder above says so.
+int filesEdition();
+void filesHaveCome();
+
 // The place of a shipped file, or "" when there is none. A path that leads out of the search paths has none.
 std::string findFile(std::string_view path);
 inline bool fileExists(std::string_view path) { return !findFile(path).empty(); }

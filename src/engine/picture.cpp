@@ -9,6 +9,7 @@
 #include <optional>
 #include <set>
 #include <thread>
+#include <utility>
 #include <vector>
 
 #include "engine/files.h"
@@ -86,6 +87,9 @@ float pixelsOf(std::string_view file) {
 
 const Picture* findPicture(std::string_view path) {
   static auto& known = *new std::map<std::string, std::unique_ptr<Picture>, std::less<>>;
+  static int edition = 0;
+  if (std::exchange(edition, filesEdition()) != filesEdition())  // what was missing may be there now
+    std::erase_if(known, [](const auto& entry) { return !entry.second; });
   const auto found = known.find(path);
   if (found != known.end()) return found->second.get();
   std::unique_ptr<Picture>& picture = known[std::string(path)];

@@ -21,7 +21,9 @@ Mix_Music* music = nullptr;
 // Opened with the first sound, so that it doesn't slow down the start.
 bool ready() {
   static const bool opened = [] {
-    if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0 || Mix_OpenAudio(44100, MIX_DEFAULT_FORMAT, 2, 1024) != 0) {
+    const bool started = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0;
+    if (started && SDL_GetNumAudioDevices(0) == 0) return false;  // nothing to open, and to complain about
+    if (!started || Mix_OpenAudio(44100, MIX_DEFAULT_FORMAT, 2, 1024) != 0) {
       debugLog("no sound: ", SDL_GetError());
       return false;
     }
@@ -32,13 +34,14 @@ bool ready() {
   return opened;
 }
 
-// The file to play, or "" for silence.
+// The file to play, or "" for silence. Our own sounds stand in for the operator's.
 std::string wanted(std::string_view path) {
   std::string name(path);
   for (std::size_t at; (at = name.find(".wav")) != name.npos;) name.replace(at, 4, ".mp3");
   if (watcher) watcher(name);
   if (NO_SOUND_EFFECT) return {};
-  const std::string file = findFile(name);
+  std::string file = findFile(name);
+  if (file.empty() && name.ends_with(".mp3")) file = findFile(name.substr(0, name.size() - 4) + ".wav");
   return file.empty() || !ready() ? std::string() : file;
 }
 

@@ -1,5 +1,5 @@
-// Music and effects by their paths. A ".wav" path plays the ".mp3" of the same name; a sound that is missing
-// is passed over in silence, and so is everything on a device without sound.
+// Music and effects by their paths. A ".wav" path plays the ".mp3" of the same name, which the operator ships, or
+// else our own ".wav"; a sound that is missing is passed over in silence, and so is everything on a device without sound.
 #pragma once
 #include <functional>
 #include <string>

@@ -40,6 +40,8 @@ struct PracticeCharacter {
                                         {701046, 2'600}};
   std::map<std::string, std::map<int, int>>
       grown;  // levels of all else that grows: by feature, and its own places
+  bool tookDownloadReward = false;
+  std::int64_t bead = 900'000;  // experience that his hunts have gathered
 };
 
 struct PracticeAccount {

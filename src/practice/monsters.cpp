@@ -151,7 +151,7 @@ class Monsters {
   }
 
   void strike(const Monster& monster) {
-    const double strength = monster.level() * monster.strength * (monster.isBoss() ? 60 : 14);
+    const double strength = monster.level() * monster.strength * (monster.isBoss() ? 60 : 7);
     const int damage = among(1, 12) == 1 ? 0 : static_cast<int>(strength * among(80, 120) / 100);
     player.hero.set_nnowhp(std::max(player.hero.nnowhp() - damage, 0));
     tellBlow(monster.id, player.hero.id(), damage, false, player.hero.nnowhp());

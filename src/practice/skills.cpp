@@ -62,7 +62,7 @@ class Fighter {
   }
 
   void openVein() {
-    constexpr int stone = 801051;
+    constexpr int stone = 801054;
     const TableRow vein = veins(character.job, character.dragonVeins + 1);
     if (!vein || vein["需求等级"] > character.level ||
         !spend(player, {{stone, vein["消耗龙脉石"]}}, vein["消耗金币"].integer()))

@@ -9,6 +9,7 @@
 #include "practice/player.h"
 #include "proto/dungeons.pb.h"
 #include "proto/equipment.pb.h"
+#include "proto/quests.pb.h"
 
 namespace {
 
@@ -59,6 +60,12 @@ const Feature strength{[](Player& player) {
   tellPositions(player);
   player.on<equipment::Intensify>(
       [&player](const equipment::Intensify& request) { enhance(player, request.mode() == 0); });
+  player.on<quest::stQueryChangePKMode>([&player](const quest::stQueryChangePKMode& wish) {
+    if (wish.pkmode() < 0 || wish.pkmode() > 4) return;
+    quest::PkModeChanged changed;
+    changed.set_pkmode(wish.pkmode());
+    player.reply(changed);
+  });
   player.on<dungeons::ClearPkValue>(
       [&player](const dungeons::ClearPkValue& request) { clearPk(player, request.count()); });
 }};

@@ -12,6 +12,9 @@ void G_OpenNodeByFunID(int functionId);
 NodeRef UI_ResourceTips(int type, float x);
 void CloseUI_ResourceTips();
 
+// The experience that the hero's hunts have gathered, to claim once, twice or three times.
+NodeRef UI_BeadsEXP();
+
 void askToRecharge();  // tells that his ingots are short, and offers to get more
 
 // The features that bring him experience now, the best first: rows of the table shenjituijian.

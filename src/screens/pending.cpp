@@ -15,9 +15,6 @@
 #include "state/inscriptions.h"
 #include "state/items.h"
 
-NodeRef UI_PrivacyPolicy() { return {}; }
-NodeRef UI_AgeAppropTips() { return {}; }
-
 bool g_bInstriptionLock(int) { return false; }
 bool g_getNowNodeMode() { return false; }
 

@@ -42,6 +42,12 @@ NodeRef UI_PrivacyPolicy();
 NodeRef UI_AgeAppropTips();
 NodeRef UI_ShowNotice();
 
+// Optional resource packs to download, with a reward; or says why there are none yet.
+NodeRef UI_Download();
+
+// While the connection is gone: looks for the server and goes on, or leads back to the sign-in.
+NodeRef UI_CkeckAgain();
+
 // Ends the login, whatever is going on, and goes back to the sign-in. What belongs to the device stays.
 void g_LogOutGame();
 // Plays on at another game server, without the sign-in between; without an address, logs in again at the

@@ -14,6 +14,7 @@
 #include "proto/equipment.pb.h"
 #include "state/cultivation.h"
 #include "state/extreme_refine.h"
+#include "state/gains.h"
 #include "state/item_messages.h"
 
 namespace {
@@ -35,13 +36,20 @@ PerLogin<Holdings> held;
 
 const On<equipment::Items> itemsTold{[](const equipment::Items& told) {
   if (told.all()) held->items.clear();
+  std::map<int, int> changes;  // by the items' rows
   for (const equipment::Item& item : told.items()) {
-    if (item.dwcount() > 0)
-      held->items[item.i64itemid()] = readItem(item);
-    else
-      held->items.erase(item.i64itemid());
+    if (const auto before = held->items.find(item.i64itemid()); before != held->items.end()) {
+      changes[before->second.dwBaseID] -= before->second.dwCount;
+      held->items.erase(before);
+    }
+    if (item.dwcount() <= 0) continue;
+    held->items[item.i64itemid()] = readItem(item);
+    changes[item.dwbaseid()] += item.dwcount();
   }
   itemsChanged();
+  if (told.all()) return;
+  for (const auto& [baseId, change] : changes)
+    if (change != 0) itemCountChanged(baseId, change);
 }};
 const On<equipment::Grids> gridsTold{[](const equipment::Grids& told) {
   held->grids[PackageType{told.bagtype()}] = {told.open(), told.total()};

@@ -26,6 +26,7 @@ int refusal(int reason, int code) {
 }
 
 LoginInfo signedIn;
+GameServer lastServer;
 
 struct Session {
   bool welcome = false;            // the server has let us in
@@ -41,6 +42,7 @@ void refuseLogin(int message) {
 
 void logIn(const std::string& account, const std::string& address, int port) {
   *session = {};
+  lastServer = {address, port};
   const auto introduce = [account] {
     login::Login request;
     request.set_account(account);
@@ -128,6 +130,17 @@ void DoLoginGame(const std::string& account, int server) {
 }
 void DoLoginGame() { logIn(signedIn.name, LOGIN_DATA.address, LOGIN_DATA.port); }
 void DoLoginGame(const GameServer& other) { logIn(signedIn.name, other.address, other.port); }
+
+const GameServer& lastGameServer() { return lastServer; }
+void reachGameServer(std::function<void()> reached, std::function<void()> silent) {
+  openConnection(
+      lastServer.address, lastServer.port,
+      [reached = std::move(reached)] {
+        stopConnection();
+        reached();
+      },
+      std::move(silent));
+}
 
 void SendMsg_1_9(const std::string& name, int sex, int zone, int job) {
   login::CreateRole role;

@@ -1,6 +1,7 @@
 // From the sign-in into the world: who plays, on which server, with which character.
 #pragma once
 #include <cstdint>
+#include <functional>
 #include <string>
 
 #include "base/event.h"
@@ -37,6 +38,9 @@ struct GameServer {
   int port;
 };
 void DoLoginGame(const GameServer&);  // to another one; LOGIN_DATA keeps the way back
+const GameServer& lastGameServer();   // of the last login
+// Whether it answers again, without a login.
+void reachGameServer(std::function<void()> reached, std::function<void()> silent);
 
 // How the login goes on. A refusal is a row of the system-message table, for PushMsg.
 inline Event<int> loginRefused;  // or the server can't be reached

@@ -95,10 +95,11 @@ bool goesNear(const SkillRecord& skill) {
   return true;
 }
 
-// The player has sent him elsewhere meanwhile.
+// The player has sent him elsewhere meanwhile. Who fights by himself may be on any way when a skill is wished for.
 bool isCalledAway() {
   const StepList& way = PlayerPool.getHero()->stepList;
-  return casting->goal.x >= 0 && !way.empty() && MapCell{way.front().x, way.front().y} != casting->goal;
+  if (way.empty()) return false;
+  return casting->goal.x < 0 ? !g_getPlayerFightStatu() : MapCell{way.front().x, way.front().y} != casting->goal;
 }
 
 bool castable(const SkillRecord& skill) {

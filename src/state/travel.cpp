@@ -43,7 +43,7 @@ bool setOut() {
   }
   // He stops beside the NPC, not on him; how the way ends on another map isn't known yet.
   const bool onThisMap = mapId == Map_GetNowMapData().MapID;
-  hero->runByAStar(cell.x + (road->npcId && !onThisMap), cell.y, mapId);
+  hero->runByAStar(cell.x + (road->npcId && !onThisMap ? talkingDistance : 0), cell.y, mapId);
   if (road->npcId && onThisMap) hero->stepList.removeFirst(talkingDistance);
   if (hero->stepList.empty() && mapId != Map_GetNowMapData().MapID)
     PushMsg("找不到前往目的地的路");
@@ -74,7 +74,7 @@ void travel(Road road) {
   if (!flight) return begin();
   logic::Fly fly;
   fly.set_mapid(flight->mapId);
-  fly.mutable_logicpos()->set_x(flight->cell.x);
+  fly.mutable_logicpos()->set_x(flight->cell.x + (waiting->road->npcId ? talkingDistance : 0));  // not on him
   fly.mutable_logicpos()->set_y(flight->cell.y);
   send(fly);
   ++*flightsUnanswered;

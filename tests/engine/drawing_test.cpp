@@ -255,6 +255,13 @@ TEST_F(Drawing, TheDesignAreaStandsInTheMiddleOfAnyScreen) {
   EXPECT_THAT(look({{0, 49}, {0, 50}, {666, 424}, {666, 425}}), ElementsAre(black, red, red, black));
 }
 
+TEST_F(Drawing, APictureMayArriveWhileTheClientRuns) {
+  EXPECT_FALSE(findPicture("late.png"));
+  writePicture("late.png", 8, 8, std::vector<Colour>(64, red));
+  filesHaveCome();
+  EXPECT_TRUE(findPicture("late.png"));
+}
+
 // A second window, or the card's memory lost: nothing of the first one's pictures is there.
 TEST_F(Drawing, AnotherScreenGetsAllPicturesAnew) {
   writePicture("red.png", 8, 8, std::vector<Colour>(64, red));

@@ -35,6 +35,13 @@ TEST_F(Sounds, OfWavPathsTheMp3PlaysAndMissingOnesAreSilent) {
   EXPECT_THAT(problems, testing::IsEmpty());
 }
 
+TEST_F(Sounds, OurOwnStandInForTheOperators) {
+  write("sound/own.wav", std::string("RIFF\x2C\x08\0\0WAVEfmt \x10\0\0\0\1\0\1\0\x22\x56\0\0\x44\xAC\0\0\2\0\x10\0data\x08\x08\0\0", 44) +
+                             std::string(2056, '\0'));
+  playEffect("sound/own.mp3");
+  EXPECT_EQ(playing(), 1);
+}
+
 TEST_F(Sounds, AVoiceReplacesTheOneBefore) {
   playEffect("sound/click.wav", true);
   PlayOnlyOneEffect("sound/click.mp3");

@@ -62,6 +62,8 @@ TEST_F(Journey, AQuestADeathAndAMedal) {
   untilRead("完成任务");
   tap("完成任务");
   until([&] { return !reads("黑风寨的赏金"); }, "the reward");
+  EXPECT_TRUE(reads("获得:战神勋章×1"));
+  pass(8);  // until the lines about it are gone
 
   tapInTurn({"背包", "宝物", "勋章", "战神勋章", "穿戴"});
   tap(closeBag);

@@ -71,7 +71,7 @@ class CallBoss : public Page {
   std::vector<int> bosses;
 };
 
-Slot<CallBoss> page{[] { return UI_CallBoss(0, 801051); }};
+Slot<CallBoss> page{[] { return UI_CallBoss(0, 801056); }};
 
 }  // namespace
 

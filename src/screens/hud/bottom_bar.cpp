@@ -12,13 +12,12 @@
 #include "screens/bag.h"
 #include "screens/hud.h"
 #include "screens/hud/bottom_gauges.h"
+#include "screens/hud/bottom_road.h"
 #include "screens/hud/bottom_skills.h"
 #include "screens/hud/icon.h"
 #include "screens/kit/inscription_hint.h"
 #include "screens/kit/waypoint_fight.h"
-#include "screens/mail.h"
 #include "screens/role.h"
-#include "screens/settings.h"
 #include "screens/sieges.h"
 #include "screens/quests.h"
 #include "state/items.h"
@@ -29,7 +28,7 @@
 namespace {
 
 constexpr int bag = 23080, bagDot = 51082, development = 61206, developmentDot = 60779;
-constexpr int menu = 53400, chat = 45568, chatText = 54804;
+constexpr int roleDot = 36167, menu = 53400, chat = 45568, chatText = 54804;
 constexpr int mount = 24952, pet = 28102, nearby = 4204, fights = 33829;
 
 void openBag() {
@@ -51,12 +50,12 @@ struct BarButton {
   void (*open)();
 };
 constexpr BarButton menuButtons[] = {
-    {897, "person", "角色", 36167, {380, 56}, openRolePanel},
+    {897, "person", "角色", roleDot, {380, 56}, [] { PushUI(UI_RoleInfoAll_EnterNew()); }},
     {bag, "bag", "背包", bagDot, {456, 56}, openBag},
     {development, "hammer", "培养", developmentDot, {532, 56}, [] { PushUI(UI_Forge_EnterNew()); }},
-    {44847, "people", "社交", 12667, {802, 56}, [] { PushUI(UI_mailMain()); }},
+    {44847, "people", "社交", 12667, {802, 56}, [] { PushUI(UI_SociallyInfo_EnterNew()); }},
     {43541, "stall", "摆摊", 8211, {878, 56}, openStalls},
-    {23384, "more", "其他", 51217, {954, 56}, [] { PushUI(UI_Seting_Main()); }},
+    {23384, "more", "其他", 51217, {954, 56}, [] { PushUI(UI_OtherInfoAll_EnterNew()); }},
 };
 constexpr BarButton sideButtons[] = {
     {mount, "horse", "骑乘", 0, {1024, 146}, g_AtcionUpDownHorse},
@@ -67,7 +66,7 @@ constexpr BarButton sideButtons[] = {
 
 class BottomBar : public Page {
  public:
-  BottomBar() : Page("主界面UI4"), gauges(*this), skills(*this) {
+  BottomBar() : Page("主界面UI4"), gauges(*this), skills(*this), marks(*this) {
     for (const BarButton& button : menuButtons) add(*widget(menu), button, Sound::open);
     for (const BarButton& button : sideButtons) add(root(), button, Sound::none);
     onTap(chat, tellNotAvailable);
@@ -90,6 +89,7 @@ class BottomBar : public Page {
     renewMap();
     renewDots();
     every(600, [this] { tellTip(); });
+    every(0.2, [this] { marks.update(); });
   }
 
   void showInscriptionHint(bool wanted) {
@@ -144,6 +144,7 @@ class BottomBar : public Page {
     });
     showIf(isNearlyFull || isComposable, bagDot);
     showIf(hasDevelopmentDot(), developmentDot);
+    showIf(hasRoleMenuDot(), roleDot);
   }
 
   // A swipe over the world, up or down, brings the hero on his mount and off again. A finger that stays
@@ -171,6 +172,7 @@ class BottomBar : public Page {
 
   Gauges gauges;
   SkillBar skills;
+  RoadMarks marks;
   int veins = -1;
   double swipeBegan = 0;
 };

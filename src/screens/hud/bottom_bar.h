@@ -6,6 +6,11 @@ NodeRef UI_Forge_EnterNew();  // the menu of all that makes the hero's equipment
 bool GetVisibleUI_Forge_EnterNew();
 bool hasDevelopmentDot();
 
+NodeRef UI_RoleInfoAll_EnterNew();  // the menu of the character's own screens
+bool hasRoleMenuDot();
+NodeRef UI_SociallyInfo_EnterNew();  // letters, friends, team and guild
+NodeRef UI_OtherInfoAll_EnterNew();  // settings and rankings
+
 void openRolePanel();  // unless he is where that isn't allowed
 
 NodeRef UI_NearbyPlayers();  // nothing when nobody is there

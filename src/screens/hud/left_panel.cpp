@@ -10,13 +10,16 @@
 #include "screens/hud.h"
 #include "screens/hud/bottom_bar.h"
 #include "screens/hud/left_fight_power.h"
+#include "screens/hud/left_notices.h"
 #include "screens/hud/left_tracker.h"
+#include "screens/hud/pk_mode.h"
 #include "screens/quests.h"
 #include "screens/role.h"
 #include "screens/shop.h"
 #include "screens/sieges.h"
 #include "state/buffs.h"
 #include "state/dragon_ridge.h"
+#include "state/mail.h"
 #include "state/quests.h"
 #include "state/vip.h"
 
@@ -26,7 +29,7 @@ constexpr int buffs = 1675, portrait = 42335, headInfo = 34041, face = 2, faceCu
 constexpr int name = 23515, level = 63933, vipBadge = 53198, pkButton = 890, ingots = 3278;
 constexpr int questTab = 46659, teamTab = 51596, slideButton = 55871, automatic = 6017, cover = 57598,
               battleWill = 33614;
-
+constexpr int fullRage = 28;  // row of the global table
 
 std::string portraitOf(const HeroRecord& hero) {
   constexpr int female = 10;
@@ -34,12 +37,17 @@ std::string portraitOf(const HeroRecord& hero) {
   return "res/img/HeadIcon/" + std::to_string(picture) + ".png";
 }
 
+void countLetters() { g_UpdateShortcutNum(17318, static_cast<int>(MailInfo->getAllBoReadMail().size())); }
+
+// Lit one after the other as his rage grows: the first above a tenth, the last when it is full.
+constexpr int rageCells[] = {65262, 14976, 10470, 47505, 36837, 51504, 2366, 4522, 50925, 770};
+
 constexpr std::string_view pkPictures[] = {"moshianniu3", "moshianniu4", "team",
                                            "moshianniu2", "moshianniu1", "moshianniu5"};
 
 class LeftPanel : public Page {
  public:
-  LeftPanel() : Page("主界面UI2"), fightPower(*this), tracker(*this) {
+  LeftPanel() : Page("主界面UI2"), fightPower(*this), tracker(*this), notices(*this) {
     widget<ClipNode>(faceCutOut)->round();
     widget(portrait)->onTouch([](Node&, const Touch& touch) {
       if (touch.phase == Phase::began) openRolePanel();
@@ -47,7 +55,8 @@ class LeftPanel : public Page {
     onTap(vipBadge, [] {
       if (!siegeForbids()) PushUI(UI_payMain());
     });
-    for (const int tag : {pkButton, battleWill}) onTap(tag, tellNotAvailable);
+    onTap(pkButton, openPkMode);
+    onTap(battleWill, tellNotAvailable);
     onTap(buffs, [] { PushUI(UI_BuffDetail()); });
     listen(buffsChanged, [this] { showIf(!buffsOf(PlayerPool.heroId).empty(), buffs); });
     showIf(!buffsOf(PlayerPool.heroId).empty(), buffs);
@@ -61,6 +70,9 @@ class LeftPanel : public Page {
     showAutomatic(MissionInfo->goesOnByItself);
     onTap(automatic, [this] { showAutomatic(MissionInfo->Switch_AutoMission_MainLine()); });
 
+    countLetters();
+    notices.arrange();
+    listen(mailChanged, countLetters);
     fightPower.update();
     update();
     listen(heroChanged, [this] { update(); });
@@ -78,6 +90,8 @@ class LeftPanel : public Page {
     const HeroRecord& hero = *PlayerPool.getHero();
     drawHead(hero);
     drawVip(hero);
+    const int percent = 100 * hero.Anger / std::max(globalValue(fullRage).integer(), std::int64_t{1});
+    for (int i = 0; i < 10; ++i) showIf(percent >= 100 || percent > 10 * (i + 1), rageCells[i]);
     const bool known = hero.pkMode >= 0 && hero.pkMode < static_cast<int>(std::size(pkPictures));
     picture(pkButton, "res/UIEditor/Ostrel/PK/" + std::string(pkPictures[known ? hero.pkMode : 0]) + ".png");
     write(ingots, markup(20, COLOR_RICH::Yellow, returnNumerStr(static_cast<double>(hero.dwZhuGold))));
@@ -86,6 +100,7 @@ class LeftPanel : public Page {
 
   FightPower fightPower;
   Tracker tracker;
+  Notices notices;
 
  private:
   void showAutomatic(bool on) const {
@@ -134,6 +149,10 @@ void UpdateFightValue(std::int64_t from, std::int64_t to) {
 }
 void g_setVisible_HeadInfo(bool visible) {
   if (page) page->show({portrait, headInfo}, visible);
+}
+
+void arrangeNotices() {
+  if (page) page->notices.arrange();
 }
 
 void g_setVisiableMissionBox(bool visible) {

@@ -16,9 +16,12 @@
 #include "screens/events.h"
 #include "screens/hud.h"
 #include "screens/hud/icon.h"
+#include "screens/hud/top_bead.h"
 #include "screens/hud/top_icons.h"
 #include "screens/maps.h"
 #include "screens/quests.h"
+#include "state/beads.h"
+#include "state/packs.h"
 #include "state/timed_events.h"
 
 namespace {
@@ -138,6 +141,12 @@ class TopBar : public Page {
       for (const auto& [icon, node] : icons)
         if (icon->there == onDemand && menuOf(*icon)) showIcon(icon->tag, isOpen(*icon));
     });
+    listen(packsChanged, [this] { offerDownloads(); });
+    RES_Init();
+    offerDownloads();
+    onTap(beadBall, openBead);
+    for (Event<>* event : {&beadChanged, &heroChanged}) listen(*event, [this] { drawBead(*this); });
+    drawBead(*this);
     build(modeIcon).onTap([this] { modeTapped(); });
 
     for (const Note& note : notes) {
@@ -161,6 +170,13 @@ class TopBar : public Page {
     every(1, [this] { tellEvents(); });
     tellTime();
     every(10, [this] { tellTime(); });
+  }
+
+  // While the character hasn't had his reward, or packs are missing.
+  void offerDownloads() {
+    const bool offered = UtiltityTool.ablePatch || UtiltityTool.practiceWorld();
+    showIcon(50020, offered && (!*DOWNLOAD_REWARD_STATUS || kilobytesNeeded(mapPacks) + kilobytesNeeded(appearancePacks) +
+                                                                    kilobytesNeeded(effectPacks) > 0));
   }
 
   void showIcon(int tag, bool visible, bool force = false) {

@@ -9,6 +9,7 @@
 #include "screens/dragon_ridge.h"
 #include "screens/dungeons.h"
 #include "screens/events.h"
+#include "screens/start.h"
 #include "state/bosses.h"
 #include "state/timed_events.h"
 
@@ -31,6 +32,8 @@ void openBosses() {
   if (isHeldByDemonHall("请退出万魔殿后再参与挑战BOSS")) return;
   send_msg_2_11();
 }
+
+void openDownloads() { PushUI(UI_Download()); }
 
 void openSiege() { joinEvent(kInvalidBeg); }
 
@@ -65,7 +68,6 @@ constexpr TopIcon icons[] = {
     {33556, features2, 47637, "duel", "武林大会", always, openMartialContest},
     {56527, features2, 63488, "castle", "王城争霸", always, openSiege},
     {34707, features2, 63147, "skull", "BOSS", 38, openBosses},
-    {50020, features2, 14757, "download", "资源下载", onDemand},
     {25243, features2, 28481, "compass", "跨服远征", 92},
     {38401, features2, 38296, "demon", "万魔殿", always, openDemonHall},
     {66352, features2, 5155, "home", "欢迎回来", always},
@@ -133,6 +135,7 @@ constexpr TopIcon icons[] = {
     {presentEvent, running, 0, "flame", "", onDemand, joinNow},
 
     {62269, alone, 42088, "star", "运营活动", onDemand, Operate, {980, 710}},
+    {50020, alone, 14757, "download", "资源下载", onDemand, openDownloads, {1160, 625}},
     {4025666, alone, 0, "duel", "组队拼战", onDemand, NotBuilt{}, {1225, 470}},
     {15910, alone, 0, "skull", "行会BOSS", onDemand, [] { g_ActivityOpenPanel(OA_ClanBoss); }, {1225, 560}},
     {57957, alone, 0, "castle", "行会外交", onDemand, NotBuilt{}, {1100, 560}},

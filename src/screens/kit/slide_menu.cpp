@@ -50,7 +50,8 @@ void SlideMenu::tapped(const MenuFeature& feature) {
   if (feature.refused == MenuFeature::inSiegeAndOnRidge && isOnDragonRidge())
     return PushMsg("魔龙岭中无法进行该操作");
   close();
-  FunctionOpen.OpenPanelByFunctionId(feature.functionId);
+  if (feature.open) feature.open();
+  else FunctionOpen.OpenPanelByFunctionId(feature.functionId);
 }
 
 void SlideMenu::slideBack() {

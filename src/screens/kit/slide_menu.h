@@ -12,6 +12,7 @@ struct MenuFeature {
   Sound sound = Sound::none;
   enum { inSiege, inSiegeAndOnRidge, never } refused = inSiege;
   bool (*isThere)() = nullptr;  // in place of the gate
+  void (*open)() = nullptr;     // in place of the function's screen
 };
 
 class SlideMenu : public Page {

@@ -64,7 +64,7 @@ LetterRow::LetterRow(mailMain* page) : Row("邮件1"), page(page) {
 }
 void LetterRow::draw(const MailRecord& letter) {
   widget<Image>(1)->wear(page->isChosen(letter) ? "row.on" : "row.off");
-  write(2, markup(22, letter.read ? COLOR_RICH::Gray : COLOR_RICH::White, letter.title));
+  write(2, markup(22, letter.read && !page->isChosen(letter) ? COLOR_RICH::Gray : COLOR_RICH::White, letter.title));
   showIf(!letter.read, 3);
   showIf(letter.holdsSomething(), 4);
 }

@@ -1,4 +1,4 @@
-// The present map as a small painting.
+// The present map in small, with all that stands on it.
 #pragma once
 #include "base/path.h"
 #include "engine/node.h"
@@ -11,8 +11,6 @@ class MapPainting : public Node {
   Vec2 TransformCood(float x, float y) const;  // where a cell lies in the painting
   MapCell TransformCoodToLogic(Vec2 point) const;
 
-  void draw(Painter&) const override;
-
  private:
-  float pixels = 1;  // to a cell
+  float share = 1;  // of its size in the world
 };

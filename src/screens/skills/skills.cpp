@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr int gold = 701001, page = 801031, veinStone = 801051;
+constexpr int gold = 701001, page = 801031, veinStone = 801054;
 constexpr int veins = 1, skills = 2;  // function ids
 
 struct Tab {
@@ -139,8 +139,8 @@ class skillMain : public Page {
     show({30, 36}, bool(next));
     showIf(!next, 37);
     if (!next) return;
-    showCost(*this, {40, 41}, veinStone, next["消耗龙脉石"]);
-    showCost(*this, {42, 43}, gold, next["消耗金币"].integer());
+    showCost(*this, {40, 41}, {veinStone, next["消耗龙脉石"]});
+    showCost(*this, {42, 43}, {gold, next["消耗金币"].integer()});
     write(38, hero->dwLevel < next["需求等级"] ? markup(20, COLOR_RICH::Red, "需要等级 " + next["需求等级"]) : "");
     grey(30, !canOpenVein());
   }
@@ -164,8 +164,8 @@ class skillMain : public Page {
     show({50, 67}, bool(step.next));
     showIf(!step.next, 68);
     if (!step.next) return;
-    showCost(*this, {44, 45}, page, step.next["消耗残页"]);
-    showCost(*this, {46, 47}, gold, step.next["消耗金币"].integer());
+    showCost(*this, {44, 45}, {page, step.next["消耗残页"]});
+    showCost(*this, {46, 47}, {gold, step.next["消耗金币"].integer()});
     write(53, !step.allowed() ? "需要" + step.next["需求等级"] + "级" : known ? "升级" : "学习");
     grey(50, !step.possible());
   }

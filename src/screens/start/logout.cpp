@@ -27,7 +27,11 @@ void logOutWith(const char* notice) {
   g_LogOutGame();
   PushUI(UI_CommonTipBox3(notice), 1001);
 }
-const Listening lost = connectionLost.listen([] { logOutWith("与服务器的连接已断开，请重新登录"); });
+// Whoever is in the world may come back to it.
+const Listening lost = connectionLost.listen([] {
+  if (PlayerPool.getHero()) PushUI(UI_CkeckAgain(), 1001);
+  else logOutWith("与服务器的连接已断开，请重新登录");
+});
 const Listening replaced = loggedInElsewhere.listen([] { logOutWith("您的账号已在其他地方登录"); });
 // On the way to another server there is no login screen to tell it.
 const Listening refused = loginRefused.listen([](int message) {
@@ -36,7 +40,6 @@ const Listening refused = loginRefused.listen([](int message) {
   g_LogOutGame();
   PushMsg(message);
 });
-const Listening banned = accountBanned.listen([](int, int) { logOutWith("您的账号已被封禁"); });
 
 }  // namespace
 

@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr int ok = 37140, voucher = 801041;
+constexpr int ok = 37140, voucher = 801045;
 
 Player* practice = nullptr;
 const Feature watching{[](Player& entering) { practice = &entering; }};
@@ -81,7 +81,7 @@ TEST_F(Ways, TheNextFloorOfTheForbiddenAreaIsPaidForWhateverIsChosen) {
 }
 
 TEST_F(Ways, ATokenCallsOneOfItsBosses) {
-  constexpr int token = 801051, start = 4;
+  constexpr int token = 801056, start = 4;
   const auto stacks = PackageInfo.getBagGoodsList();
   const auto stack = std::ranges::find(stacks, token, &ItemRecord::dwBaseID);
   ASSERT_NE(stack, stacks.end());
@@ -98,7 +98,7 @@ TEST_F(Ways, ATokenCallsOneOfItsBosses) {
 
 TEST_F(Ways, AClosedWheelCallsNobody) {
   const std::size_t monsters = PlayerPool.getAllMonsterInScreen().size();
-  PushUI(UI_CallBoss(1, 801051));
+  PushUI(UI_CallBoss(1, 801056));
   bossDrawn(30601);
   pass(1);
   findScreen("CallBoss")->close();

@@ -12,7 +12,12 @@ constexpr int clearPk = 4923, pkValue = 18750, bonus = 6100;
 
 class RolePanel : public InTheGame {
  protected:
-  RolePanel() { tap(roleButton); }
+  RolePanel() { open(); }
+  void open() {
+    tap(roleButton);
+    pass(0.5f);
+    tap("角色");
+  }
   void change(auto... fields) {
     logic::HeroRecord changed;
     (fields(changed), ...);
@@ -109,7 +114,7 @@ TEST_F(RolePanel, TheSideColumnHoldsWhatIsOpenWhenThePanelOpens) {
   EXPECT_EQ(entries(), 12);  // two open later
   tap(55806);
   change([](auto& hero) { hero.set_dwlevel(46); });
-  tap(roleButton);
+  open();
   EXPECT_EQ(entries(), 4);  // two of them aren't open
   EXPECT_FALSE(shown(column)->touchable());
   tapRow(column, 1);

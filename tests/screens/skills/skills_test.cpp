@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr int page = 801031, veinStone = 801051;
+constexpr int page = 801031, veinStone = 801054;
 constexpr int skills = 60, skill = 1, slots = 61, learn = 50, learnCaption = 53, automatic = 51, openVein = 30,
               veinName = 32;
 

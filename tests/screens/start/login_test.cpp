@@ -24,9 +24,26 @@ class Login : public StartClient {
   }
 };
 
+TEST_F(Login, AsksForTheAgreementAtTheFirstStart) {
+  constexpr int refuse = 29696, stay = 37140;
+  answers["PrivacyPolicy.txt"] = "</F01,20,255-255-255-255,noneF/>我们尊重您的隐私";
+  open();
+  EXPECT_TRUE(reads("我们尊重您的隐私"));
+  tap(refuse);
+  EXPECT_TRUE(reads("您将无法继续进行游戏"));
+  tap(stay);
+  EXPECT_TRUE(isOpen("PrivacyPolicy"));
+  EXPECT_EQ(Load_Local_Data(0, "PriPol"), "");
+  tap("确认并同意");
+  EXPECT_FALSE(isOpen("PrivacyPolicy"));
+  tap(startButton);
+  EXPECT_TRUE(reads("请选择区服"));
+}
+
 TEST_F(Login, StartsWithTheAgreementOnly) {
   Save_Local_Data(0, "ServerChoice", "8");
-  open();
+  openAgreed();
+  tap(agreement);
   tap(startButton);
   EXPECT_TRUE(reads("阅读、同意并勾选下方服务协议，即可进入游戏"));
   tap(serverButton);

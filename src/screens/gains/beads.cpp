@@ -1,0 +1,84 @@
+#include "state/beads.h"
+
+#include "base/roles.h"
+#include "base/screen.h"
+#include "screens/gains.h"
+#include "screens/kit/reward_row.h"
+#include "screens/shop.h"
+#include "state/travel.h"
+
+namespace {
+
+constexpr int experience = 701003, info = 24013;
+
+struct Claim {
+  int button, caption, price, experienceSlot, itemSlot;
+  const char* name;
+};
+constexpr Claim claims[] = {{53440, 3765, 61718, 45658, 32988, "单倍领取"},
+                            {18400, 7467, 8901, 5025, 19948, "双倍领取"},
+                            {64901, 64875, 18166, 7277, 9193, "三倍领取"}};
+
+bool claimsThreefold(int vipLevel) { return mydb_vipconfig_tbl[vipLevel]["经验灵珠是否3倍"] == 1; }
+int firstThreefoldVip() {
+  for (const TableRow row : mydb_vipconfig_tbl)
+    if (claimsThreefold(row.key())) return row.key();
+  return 0;
+}
+
+class BeadsEXP : public Page {
+ public:
+  BeadsEXP() : Page("经验灵珠") {
+    for (int mode = 0; mode < 3; ++mode) {
+      write(claims[mode].caption, markup(22, COLOR_RICH::White, claims[mode].name));
+      onTap(claims[mode].button, [mode] { send_msg_20_111(mode); });
+    }
+    onTap(53730, [this] {
+      close();
+      g_RecommendHangUp();
+    });
+    onTap(23233, [] { PushUI(UI_payMain()); });
+    onTap(37457, [this] { close(); });
+    listen(beadChanged, [this] { update(); });
+    listen(heroChanged, [this] { update(); });
+    update();
+  }
+
+  void update() override {
+    using namespace COLOR_RICH;
+    const HeroRecord& hero = *PlayerPool.getHero();
+    const Bead& bead = *BeadsExpInfo;
+    const auto white = [](std::string_view text) { return markup(20, White, text); };
+    write(info, white("当前积累经验：" + std::to_string(bead.nowexp) + "/" + std::to_string(bead.capacity())) +
+                    markup(20, Green, "(" + bead.percent() + ")") +
+                    white("\n野外杀怪获得灵珠经验，Vip可提升获取速度\n经验达到上限可领取，今日还可领取") +
+                    markup(20, Green, bead.claimsLeft()) + white("次"));
+
+    const TableRow row = mydb_ball_tbl[hero.dwLevel];
+    const std::vector<Reward> items = readRewards(row["物品奖励"]);
+    for (int i = 0; i < 3; ++i) {
+      std::vector<Reward> rewards{{experience, static_cast<double>(bead.nowexp * (i + 1))}};
+      if (i < static_cast<int>(items.size()) && items[i].itemId) rewards.push_back(items[i]);
+      g_InitItemCell(*this, {.slots = {claims[i].experienceSlot, claims[i].itemSlot}}, rewards);
+    }
+
+    const std::int64_t gold = row["金币消耗"], ingots = row["yb消耗"];
+    const bool threefold = claimsThreefold(hero.VIPLevel);
+    const auto price = [](std::int64_t amount, const char* money, bool enough) {
+      return markup(20, enough ? BGold : Red, "消耗" + returnNumerStr(static_cast<double>(amount)) + money);
+    };
+    write(claims[0].price, markup(20, BGold, "免费"));
+    write(claims[1].price, price(gold, "金币", hero.dwGold >= gold));
+    write(claims[2].price,
+          price(ingots, "元宝", threefold && hero.dwZhuGold >= ingots) +
+              (threefold ? "" : "\n(VIP" + std::to_string(firstThreefoldVip()) + "开启)"));
+    const bool affordable[] = {true, hero.dwGold >= gold, threefold && hero.dwZhuGold >= ingots};
+    for (int i = 0; i < 3; ++i) grey(claims[i].button, !bead.isFull() || !affordable[i]);
+  }
+};
+
+Slot<BeadsEXP> page;
+
+}  // namespace
+
+NodeRef UI_BeadsEXP() { return page.open(); }

@@ -1,0 +1,77 @@
+// The menus of the bar's role, social and "other" buttons.
+#include "base/function_gate.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "screens/hud.h"
+#include "screens/hud/bottom_bar.h"
+#include "screens/kit/slide_menu.h"
+#include "screens/mail.h"
+#include "screens/settings.h"
+#include "state/mounts.h"
+
+namespace {
+
+constexpr auto both = MenuFeature::inSiegeAndOnRidge;
+constexpr auto always = [] { return true; };
+constexpr int decomposition = 24, rankings = 9;
+
+constexpr MenuFeature ofTheHero[] = {
+    {0, "res/UIEditor/Ostrel/zhuangbei/juese.png", "", Sound::open, MenuFeature::never, always, openRolePanel},
+    {0, "res/UIEditor/Ostrel/gongnnegyugao/xinfa.png", "g_getXinFaStatus", Sound::open, MenuFeature::inSiege, always,
+     tellNotAvailable},
+    {1, "res/UIEditor/Ostrel/zhuangbei/longmai.png", "g_DragUpdateStatus", Sound::open},
+    {17, "res/UIEditor/Zhujiemian/zuoqi.jpg", "g_MountsStatus", Sound::open, both,
+     [] { return MountsInfo->getMountsId().has_value(); }},
+    {70, "res/UIEditor/Ostrel/gongnnegyugao/jingmai.png", "g_JingMai_Status", Sound::open, both},
+    {69, "res/UIEditor/Ostrel/gongnnegyugao/shizhuang.png", "g_FashionStatus", Sound::open},
+    {0, "res/UIEditor/Zhujiemian/chneghao.png", "g_HeroTitleRedState", Sound::open, MenuFeature::inSiege, always,
+     tellNotAvailable},
+    {27, "res/UIEditor/Zhujiemian/taozhuang.png", "g_SuitSoul_Status", Sound::open, both},
+    {31, "res/UIEditor/Zhujiemian/guanzhi.png", "g_GovernmentStatus", Sound::open},
+    {47, "res/UIEditor/Ostrel/neigong/ngicon.png", "g_NeiGongMainStatus", Sound::open, both},
+    {59, "res/UIEditor/Ostrel/gongnnegyugao/zhuansheng.png", "g_bCanZhuanSheng", Sound::open},
+    {51, "res/UIEditor/Ostrel/gongnnegyugao/douhun.png", "g_FightSoulStatus", Sound::open, both},
+    {78, "res/UIEditor/Ostrel/gongnnegyugao/binghun.png", "g_isNeedRedTips", Sound::open},
+    {81, "res/UIEditor/Ostrel/gongnnegyugao/longhun.png", "g_DragonSoulStatus", Sound::open},
+    {90, "res/UIEditor/Ostrel/gongnnegyugao/shenyou.png", "GodBlessInfo.canLevUp", Sound::open},
+    {94, "res/UIEditor/Zhujiemian/leiting.png", "g_ThunderEquipRedState", Sound::open},
+    {96, "res/UIEditor/Ostrel/shenbing/anniu.png", "g_GodSoldierRedState", Sound::open},
+    {102, "res/UIEditor/Ostrel/gongnnegyugao/huoban.png", "g_PartnerMainRedState", Sound::open},
+    {107, "res/UIEditor/Ostrel/gongnnegyugao/chengjiu.png", "g_Achievement_MainRedState", Sound::open},
+    {113, "res/UIEditor/Ostrel/gongnnegyugao/PeakExp.png", "g_Peak_MainRedState", Sound::open},
+};
+
+constexpr MenuFeature others[] = {
+    {0, "res/UIEditor/Zhujiemian/systemanniu.jpg", "", Sound::open, MenuFeature::never, always,
+     [] { PushUI(UI_Seting_Main()); }},
+    {rankings, "res/UIEditor/Zhujiemian/rankinganniu.jpg", "", Sound::open, MenuFeature::inSiege,
+     [] { return FunctionOpen.GetbOpenByFunctionId(decomposition) && FunctionOpen.GetbOpenByFunctionId(rankings); }},
+};
+
+constexpr MenuFeature withOthers[] = {
+    {0, "res/UIEditor/Zhujiemian/youjian.png", "", Sound::open, MenuFeature::never, always, [] { PushUI(UI_mailMain()); }},
+    {0, "res/UIEditor/Zhujiemian/haoyou.png", "", Sound::open, MenuFeature::inSiege, always, tellNotAvailable},
+    {0, "res/UIEditor/Zhujiemian/zudui.png", "", Sound::open, MenuFeature::inSiege, always, tellNotAvailable},
+    {8, "res/UIEditor/Zhujiemian/hanghui.png", "", Sound::open},
+};
+
+struct RoleInfoAll_EnterNew : SlideMenu {
+  RoleInfoAll_EnterNew() : SlideMenu(ofTheHero, getMainUI_4MainNode()->find(897), {{0.5f, 0}, {337, 125}, 110}) {}
+};
+struct OtherInfoAll_EnterNew : SlideMenu {
+  OtherInfoAll_EnterNew() : SlideMenu(others, getMainUI_4MainNode()->find(23384), {{0.5f, 0}, {965, 125}, 110}) {}
+};
+struct SociallyInfo_EnterNew : SlideMenu {
+  SociallyInfo_EnterNew() : SlideMenu(withOthers, getMainUI_4MainNode()->find(44847), {{0.5f, 0}, {802, 125}, 110}) {}
+};
+
+Slot<RoleInfoAll_EnterNew> roleMenu;
+Slot<OtherInfoAll_EnterNew> otherMenu;
+Slot<SociallyInfo_EnterNew> socialMenu;
+
+}  // namespace
+
+NodeRef UI_RoleInfoAll_EnterNew() { return roleMenu.open(); }
+bool hasRoleMenuDot() { return hasRedDot(ofTheHero); }
+NodeRef UI_OtherInfoAll_EnterNew() { return otherMenu.open(); }
+NodeRef UI_SociallyInfo_EnterNew() { return socialMenu.open(); }

@@ -1,0 +1,44 @@
+#include "screens/hud/bottom_road.h"
+
+#include "base/fighting.h"
+#include "base/screen_stack.h"
+#include "base/tables.h"
+#include "screens/hud/icon.h"
+#include "screens/sieges.h"
+#include "state/daily_times.h"
+#include "state/travel.h"
+
+namespace {
+
+constexpr int shoe = 2378, mark = 326888, words = 45043;
+
+bool canBeFlownTo(int mapId) {
+  const int kind = mydb_mapinfo_tbl[mapId]["特殊地图标示|nSpecialMark"];
+  return kind != 1 && kind != 37 && kind != 50;
+}
+
+void fly() {
+  constexpr int spent = 20011;
+  const std::shared_ptr<const Road> ahead = roadAhead();
+  if (!ahead || siegeForbids()) return;
+  if ((*VIP_RightTimes)[VIP_RIGHT::VR_FLYING].usedUp()) return PushMsg(spent);
+  Road road = *ahead;
+  road.flight = road.to;
+  travel(std::move(road));
+}
+
+}  // namespace
+
+RoadMarks::RoadMarks(Widgets& hud) : hud(hud) {
+  hud.root().add(hudIcon(shoe, "shoe", "传送")).setPosition(862, 150);
+  hud.onTap(shoe, fly);
+  update();
+}
+
+void RoadMarks::update() {
+  const std::shared_ptr<const Road> road = roadAhead();
+  const bool fights = g_getPlayerFightStatu();
+  hud.showIf(fights || road, mark);
+  hud.showIf(!fights && road && canBeFlownTo(road->to.mapId), shoe);
+  hud.write(words, fights ? "自动战斗中" : "自动寻路中");
+}

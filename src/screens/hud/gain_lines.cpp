@@ -1,0 +1,110 @@
+// Short lines at the lower right tell what the hero has gained and spent.
+#include <algorithm>
+#include <deque>
+
+#include "base/colours.h"
+#include "base/local_data.h"
+#include "base/per_login.h"
+#include "base/roles.h"
+#include "base/screen_stack.h"
+#include "base/tables.h"
+#include "engine/action.h"
+#include "engine/image.h"
+#include "engine/label.h"
+#include "engine/markup.h"
+#include "state/gains.h"
+#include "state/items.h"
+#include "state/session.h"
+
+namespace {
+
+constexpr std::size_t mostShown = 5, mostWaiting = 100;
+constexpr float lineHeight = 20;
+
+struct Line {
+  std::string text;
+  Colour colour;
+};
+
+class GainLines : public Node {
+ public:
+  GainLines() {
+    setAnchor({0, 0});
+    setSize({240, 210});
+    setPosition(815, 95);
+    setVisible(Load_Local_Data(0, "sysMsg") != "0");
+  }
+
+  void add(Line line) {
+    if (children().size() < mostShown) show(line);
+    else if (waiting.size() < mostWaiting) waiting.push_back(std::move(line));
+  }
+
+ private:
+  void show(const Line& line) {
+    Fill& ground = addNew<Fill>(Colour{0, 0, 0, 190});  // it also floats over pages
+    Label& label = ground.addNew<Label>();
+    label.setStyle({1, 18, line.colour});
+    label.setPosition(4, lineHeight + 2);
+    label.write(line.text);
+    ground.setAnchor({0, 1});
+    ground.setSize({label.textSize().width + 8, lineHeight});
+    ground.run(sequence({wait(3), fadeOut(0.3f), call([this, &ground] { end(ground); })}));
+    arrange();
+  }
+  void end(Node& line) {
+    line.remove();
+    if (!waiting.empty()) {
+      const Line next = std::move(waiting.front());
+      waiting.pop_front();
+      show(next);
+    }
+    arrange();
+  }
+  // The oldest stands on top, all of them around the middle.
+  void arrange() {
+    float y = 115 + lineHeight * static_cast<float>((children().size() + 1) / 2);
+    for (const Held<Node>& line : children()) line->setPosition(3, y -= lineHeight);
+  }
+
+  std::deque<Line> waiting;
+};
+
+struct Purse {
+  int level = 0;
+  std::int64_t experience = 0, mostExperience = 0, gold = 0, ingots = 0;
+};
+PerLogin<Purse> purse;
+
+NodeRef areaThere() { return G_MsgLayer().childNamed("tipsShowLayout"); }
+
+void tell(std::string_view what, std::int64_t change, Colour colour = COLOR_RGB::White) {
+  auto* area = dynamic_cast<GainLines*>(areaThere().get());
+  if (!area || change == 0) return;
+  area->add({(change > 0 ? "获得:" : "消耗:") + std::string(what) + "×" + std::to_string(std::abs(change)), colour});
+}
+
+Purse purseOf(const HeroRecord& hero) {
+  return {hero.dwLevel, hero.i64NowExp, hero.i64MaxExp, hero.dwGold, hero.dwZhuGold};
+}
+
+const Listening entered = worldEntered.listen([] {
+  if (const NodeRef earlier = areaThere()) earlier->remove();
+  G_MsgLayer().addNew<GainLines>().name = "tipsShowLayout";
+  *purse = purseOf(*PlayerPool.getHero());
+});
+const Listening itemCame = itemCountChanged.listen([](int baseId, int change) {
+  const int quality = mydb_item_base_tbl[baseId]["道具阶数|nQuality"];
+  tell(itemName(baseId), change, quality > 0 ? COLOR_RICH_QUALITY_RGB[quality] : COLOR_RGB::Gray);
+});
+const Listening purseChanged = heroChanged.listen([] {
+  const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+  if (!hero || purse->level == 0) return;  // not in the world yet
+  const Purse now = purseOf(*hero), before = std::exchange(*purse, now);
+  const bool risen = now.level > before.level;
+  tell("经验", now.experience - before.experience + (risen ? before.mostExperience : 0));
+  tell("金币", now.gold - before.gold);
+  tell("元宝", now.ingots - before.ingots);
+});
+
+}  // namespace

@@ -1,0 +1,75 @@
+#include "screens/hud/left_notices.h"
+
+#include <algorithm>
+#include <map>
+
+#include "base/function_gate.h"
+#include "base/per_login.h"
+#include "base/screen_stack.h"
+#include "engine/sound.h"
+#include "screens/hud.h"
+#include "screens/hud/icon.h"
+#include "screens/mail.h"
+#include "screens/quests.h"
+
+namespace {
+
+struct Notice {
+  int tag;
+  const char *picture, *name;
+  bool counted;
+  void (*open)();
+};
+constexpr Notice notices[] = {
+    {18413, "gift", "红包", true, tellNotAvailable},
+    {17318, "mail", "邮件", true, [] { PushUI(UI_mailMain()); }},
+    {65109, "scroll", "任务", true, [] { PushUI(UI_MissionMain()); }},
+    {51222, "person", "好友", true, tellNotAvailable},
+    {9563, "people", "行会", true, tellNotAvailable},
+    {11815, "coin", "九龙壁", false, tellNotAvailable},
+    {64399, "tree", "灵树", false, tellNotAvailable},
+    {60938, "people", "推荐好友", false, tellNotAvailable},
+    {46185, "people", "组队", true, tellNotAvailable},
+    {16690, "bag", "新道具", true, tellNotAvailable},
+    {48319, "trophy", "3V3组队", true, tellNotAvailable},
+    {23458, "flame", "烟花", false, tellNotAvailable},
+    {27387, "sword", "守卫剑阁", true, tellNotAvailable},
+    {53375, "trophy", "3V3邀请", true, tellNotAvailable},
+    {41479, "cauldron", "熔炉", false, tellNotAvailable},
+    {12872, "cauldron", "熔炉升级", false, tellNotAvailable},
+};
+
+PerLogin<std::map<int, int>> counts;  // by tag; they outlive the HUD
+
+}  // namespace
+
+Notices::Notices(Widgets& hud) : hud(hud) {
+  for (const Notice& notice : notices) {
+    hud.root().add(hudIcon(notice.tag, notice.picture, notice.name)).setVisible(false);
+    hud.onTap(notice.tag, Sound::open, notice.open);
+  }
+}
+
+void Notices::arrange() {
+  constexpr std::size_t mostShown = 5;
+  constexpr float middle = 635, height = 207, distance = 70;
+  std::vector<const Notice*> shown;
+  for (const Notice& notice : notices)
+    if ((*counts)[notice.tag] > 0 && shown.size() < mostShown) shown.push_back(&notice);
+    else hud.hide({notice.tag});
+  float x = middle - distance / 2 * (static_cast<float>(shown.size()) - 1);
+  for (const Notice* notice : shown) {
+    const int count = (*counts)[notice->tag];
+    const Ref<Node> icon = hud.widget(notice->tag);
+    icon->setVisible(true);
+    icon->setPosition(x, height);
+    writeNote(icon->find<Label>(iconNote), !notice->counted ? "" : count > 9 ? "N" : std::to_string(count));
+    x += distance;
+  }
+}
+
+void g_UpdateShortcutNum(int tag, int count) {
+  if (std::ranges::find(notices, tag, &Notice::tag) == std::end(notices)) return;
+  (*counts)[tag] = count;
+  arrangeNotices();
+}

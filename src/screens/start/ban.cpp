@@ -1,0 +1,39 @@
+#include "base/screen.h"
+#include "engine/flow.h"
+#include "engine/sound.h"
+#include "screens/start.h"
+#include "state/session.h"
+
+namespace {
+
+constexpr int forGood = 1;
+
+std::string lengthOf(int type, int seconds) {
+  if (type == forGood) return "永久封号";
+  const int days = seconds / 86'400, hours = seconds % 86'400 / 3600, minutes = (seconds % 3600 + 59) / 60;
+  std::string text = "封号";
+  if (days > 0) text += std::to_string(days) + "天";
+  if (days > 0 || hours > 0) text += std::to_string(hours) + "时";
+  return text + std::to_string(minutes) + "分";
+}
+
+// The usual question, with one answer.
+class BanAccount : public Page {
+ public:
+  BanAccount(int type, int seconds) : Page("通用提示框") {
+    write(60456, markup(20, COLOR_RICH::White,
+                        "亲爱的勇士,很遗憾由于你的违规行为,\n导致您被" + lengthOf(type, seconds)));
+    write(37548, markup(22, COLOR_RICH::White, "确定"));
+    hide({31795});
+    widget<Flow>(buttons)->arrange();
+    for (const int anywhere : {37140, 27444, 99999}) onTap(anywhere, Sound::close, [] { g_LogOutGame(); });
+  }
+
+ private:
+  static constexpr int buttons = 4;
+};
+
+Slot<BanAccount> notice{[] { return notice.open(0, 93'784); }};
+const Listening banned = accountBanned.listen([](int type, int seconds) { PushUI(notice.open(type, seconds), 1001); });
+
+}  // namespace

@@ -1,0 +1,100 @@
+// The optional resource packs: what is still missing, and a reward for those who look.
+#include "state/packs.h"
+
+#include <algorithm>
+
+#include "base/bridge.h"
+#include "base/screen.h"
+#include "base/settings.h"
+#include "screens/dialogs.h"
+#include "screens/kit/reward_row.h"
+#include "screens/start.h"
+
+namespace {
+
+constexpr int claimButton = 49178, allButton = 28837;
+constexpr int oldestEngine = 110;
+
+struct Line {
+  PackKind kind;
+  int button, status, size, bar;
+  const char* name;
+};
+constexpr Line lines[] = {{mapPacks, 39751, 16651, 9096, 10815, "精细地图光照贴图"},
+                          {appearancePacks, 61318, 654564, 45610, 18941, "外观高阶饰品"},
+                          {effectPacks, 31993, 19240, 31882, 38497, "拓展特效"}};
+
+std::string megabytes(int kilobytes) { return std::to_string(kilobytes / 1024) + "MB"; }
+
+class Download : public Page {
+ public:
+  Download() : Page("分包下载") {
+    onTap(12027, [this] { close(); });
+    for (const Line& line : lines) onTap(line.button, [this, &line] {
+      downloadPacks(line.kind);
+      update();
+    });
+    onTap(allButton, [this] { askForAll(); });
+    onTap(claimButton, [] {
+      PushMsg("每个角色可领取一次");
+      claimDownloadReward();
+    });
+    g_InitItemCell(*this, {.slots = {38831, 27923, 62281}}, readRewards(mydb_xiazai_tbl[1]["奖励"]));
+    write(21485, markup(24, COLOR_RICH::White, "领取奖励"));
+    fullWidth = widget(lines[0].bar)->size().width;
+    listen(packsChanged, [this] { update(); });
+    update();
+  }
+
+  void update() override {
+    grey(claimButton, *DOWNLOAD_REWARD_STATUS);
+    bool anything = false;
+    for (const Line& line : lines) {
+      const int left = kilobytesNeeded(line.kind), atStart = kilobytesAtStart(line.kind);
+      const PackState state = packState(line.kind);
+      const bool works = state == PackState::waiting || state == PackState::loading;
+      anything = anything || (left > 0 && !works);
+      grey(line.button, left == 0 || works);
+      const auto say = [&](int label, std::string_view words) { write(label, markup(20, "246-208-162-255", words)); };
+      say(line.status, state == PackState::loading    ? "下载中..."
+                       : state == PackState::waiting  ? "队列中..."
+                       : left > 0                     ? "更新/下载"
+                       : state == PackState::finished ? "更新完成"
+                                                      : "暂无更新");
+      say(line.size, left == 0 ? "已是最新资源"
+                     : works   ? "还剩不到" + megabytes(left)
+                               : line.name + ("（" + megabytes(left) + "）"));
+      const float done = left == 0 ? 1 : atStart == 0 ? 0 : 1 - static_cast<float>(left) / static_cast<float>(atStart);
+      widget<Image>(line.bar)->showLeft(fullWidth * done);
+    }
+    grey(allButton, !anything);
+  }
+
+ private:
+  void askForAll() {
+    const auto start = [] {
+      for (const Line& line : lines) downloadPacks(line.kind);
+      packsChanged();
+    };
+    if (bridge().GetWifiState() != 0) return start();
+    PushUI(UI_CommonTipBox("您当前无WIFI，直接下载会消耗流量，是否继续下载", {.onOk = start, .align = Align::centre}));
+  }
+
+  float fullWidth = 0;
+};
+
+Slot<Download> page;
+
+}  // namespace
+
+NodeRef UI_Download() {
+  if (transVersion() < oldestEngine) {
+    PushUI(UI_CommonTipBox("客户端引擎版本太旧,不支持此功能！请至官网更新最新app"));
+    return {};
+  }
+  if (!RES_Init()) {
+    PushUI(UI_CommonTipBox("正在拉取数据中，请稍候"));
+    return {};
+  }
+  return page.open();
+}

@@ -1,0 +1,64 @@
+// While the game server can't be reached. Once it answers again the hero goes on where he was; who doesn't want
+// to wait, or has waited long enough, signs in anew.
+#include "base/effects.h"
+#include "base/fighting.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "screens/kit/countdown.h"
+#include "screens/quests.h"
+#include "screens/start.h"
+#include "state/session.h"
+#include "state/team.h"
+
+namespace {
+
+constexpr int status = 39869, caption = 6889, loginButton = 45375;
+constexpr int patience = 30, offersLogin = 20;  // seconds left
+
+class CkeckAgain : public Page {
+ public:
+  CkeckAgain() : Page("断线重连") {
+    setAutoFight(false);
+    CloseUI_MissonCollection();
+    *TeamInfo = {};
+    teamChanged();
+
+    onTap(loginButton, [] { g_LogOutGame(); });
+    say("网络已断开");
+    const Held<Node> turning = load_Ani2D("Effect_Action/45006", -1);
+    turning->name = "eff";
+    turning->setPosition(widget(status)->size().width / 2, -7.5f);
+    widget(status)->add(turning);
+    ending = countDown(
+        patience,
+        [this](int left) {
+          write(caption, markup(22, COLOR_RICH::White, "重新登录(" + std::to_string(left) + ")"));
+          showIf(left <= offersLogin, loginButton);
+        },
+        [] { g_LogOutGame(); });
+    lookForServer();
+  }
+
+  void connected() {
+    if (const NodeRef turning = widget(status)->childNamed("eff")) turning->remove();
+    ending = {};
+    say("网络已连接");
+    enable({loginButton}, false);
+    after(1, [] { g_SkipServer(lastGameServer().address, lastGameServer().port); });
+  }
+
+ private:
+  void say(std::string_view text) { write(status, markup(22, COLOR_RICH::White, text)); }
+  void lookForServer() {
+    reachGameServer(whileOpen([this] { connected(); }),
+                    whileOpen([this] { after(2, [this] { lookForServer(); }); }));
+  }
+
+  Timer ending;
+};
+
+Slot<CkeckAgain> page;
+
+}  // namespace
+
+NodeRef UI_CkeckAgain() { return page.open(); }

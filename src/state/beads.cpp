@@ -1,0 +1,36 @@
+#include "state/beads.h"
+
+#include <algorithm>
+#include <cstdio>
+
+#include "base/messages.h"
+#include "base/roles.h"
+#include "proto/dungeons.pb.h"
+
+namespace {
+
+constexpr int claimsPerDay = 182;  // row of the global table
+
+const On<dungeons::Bead> told{[](const dungeons::Bead& bead) {
+  *BeadsExpInfo = {std::max<std::int64_t>(bead.nowexp(), 0), bead.daytime()};
+  beadChanged();
+}};
+
+}  // namespace
+
+std::int64_t Bead::capacity() const {
+  const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+  return hero ? mydb_ball_tbl[hero->dwLevel]["经验上限"].integer() : 0;
+}
+std::string Bead::percent() const {
+  char text[32];
+  std::snprintf(text, sizeof text, "%.1f%%", 100. * static_cast<double>(nowexp) / static_cast<double>(std::max<std::int64_t>(capacity(), 1)));
+  return text;
+}
+int Bead::claimsLeft() const { return std::max(int(globalValue(claimsPerDay)) - daytime, 0); }
+
+void send_msg_20_111(int mode) {
+  dungeons::ClaimBead claim;
+  claim.set_mode(mode);
+  send(claim);
+}

@@ -1,0 +1,23 @@
+// The bead that gathers experience while the hero hunts, until he claims it.
+#pragma once
+#include <cstdint>
+#include <string>
+
+#include "base/event.h"
+#include "base/per_login.h"
+#include "base/tables.h"
+
+inline const Table mydb_ball_tbl{"ball"};  // by the hero's level
+
+struct Bead {
+  std::int64_t nowexp = 0;
+  int daytime = 0;  // claims today
+  std::int64_t capacity() const;
+  int claimsLeft() const;
+  std::string percent() const;  // "12.3%"
+  bool isFull() const { return capacity() > 0 && nowexp >= capacity(); }
+};
+inline PerLogin<Bead> BeadsExpInfo;
+inline Event<> beadChanged;
+
+void send_msg_20_111(int mode);  // 0 once, 1 twice for gold, 2 three times for ingots

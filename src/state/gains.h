@@ -1,0 +1,8 @@
+// What the hero gains and spends, as it happens.
+#pragma once
+#include <cstdint>
+
+#include "base/event.h"
+
+// An item's row, and how many more or, below 0, fewer of them he has.
+inline Event<int, int> itemCountChanged;

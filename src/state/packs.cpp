@@ -1,0 +1,156 @@
+#include "state/packs.h"
+
+#include <array>
+#include <deque>
+
+#include "base/client.h"
+#include "base/messages.h"
+#include "base/settings.h"
+#include "base/tables.h"
+#include "base/text.h"
+#include "engine/files.h"
+#include "engine/http.h"
+#include "engine/log.h"
+#include "engine/timer.h"
+#include "engine/zip.h"
+#include "proto/logic.pb.h"
+
+namespace {
+
+constexpr char folder[] = "PathchLoad/", host[] = "vexh_Phone/res/";
+constexpr std::size_t largestPack = 256 << 20;
+constexpr int mostAttempts = 5;
+
+struct Kind {
+  const char *name, *manifest;  // its name in the host's list
+  std::map<std::string, Pack> needed, installed;
+  std::deque<std::string> queue;
+  int atStart = 0, failures = 0;
+  PackState state = PackState::idle;
+};
+std::array<Kind, packKinds> kinds{Kind{"map", "myPSDM.pa"}, Kind{"ani", "myPSDA.pa"}, Kind{"eff", "myPSDE.pa"}};
+enum { unknown, asked, known } list = unknown;
+Timer working;
+bool fetching = false;
+
+std::string fileOf(PackKind kind, const std::string& key) {
+  return host + (kind == effectPacks ? "Effect" : kind == mapPacks ? "M" + key : key) + ".zip";
+}
+std::string manifestOf(const Kind& kind) { return std::string("updateDownLoad/") + kind.manifest; }
+
+// Lines of key, value and version.
+void readManifest(Kind& kind) {
+  const std::string saved = readSaved(manifestOf(kind)).value_or("");
+  for (const Cell line : Split(saved, "\n"))
+    if (const Pieces parts = Split(line, "-"); parts.size() >= 2)
+      kind.installed[std::string(parts[0])] = {.version = std::string(parts[parts.size() - 1])};
+}
+void writeManifest(const Kind& kind) {
+  std::string lines;
+  for (const auto& [key, pack] : kind.installed)
+    lines += key + (pack.value.empty() ? "" : "-" + pack.value) + "-" + pack.version + "\n";
+  save(manifestOf(kind), lines);
+}
+
+// "map,1005,2560,3;ani,wing,10240,2,5": kind, key, kilobytes, version, value.
+void readList(const std::string& answer) {
+  list = answer.empty() ? unknown : known;
+  for (Kind& kind : kinds) readManifest(kind);
+  for (const Cell entry : Split(answer, ";")) {
+    const Pieces fields = Split(entry, ",");
+    for (Kind& kind : kinds) {
+      if (fields.size() < 4 || fields[0] != std::string_view(kind.name)) continue;
+      const std::string key(fields[1]), version(fields[3]);
+      const auto own = kind.installed.find(key);
+      if (own == kind.installed.end() || own->second.version != version)
+        kind.needed[key] = {fields[2], version, std::string(fields[4])};
+    }
+  }
+  packsChanged();
+}
+
+// Whatever the archive calls its files, they end up below our folder.
+bool install(const std::string& archive) {
+  const bool whole = unzip(archive, largestPack, [](std::string_view path, const std::string& content) {
+    save(folder + std::string(path), content);
+  });
+  if (whole) filesHaveCome();
+  return whole;
+}
+
+void fetched(PackKind which, const std::string& key, const std::string& archive) {
+  fetching = false;
+  Kind& kind = kinds[which];
+  if (!install(archive)) {
+    reportProblem("a pack could not be installed: ", key);
+    if (++kind.failures < mostAttempts) return;
+    kind.queue.clear();
+    kind.state = PackState::idle;  // the player may try again
+    return packsChanged();
+  }
+  kind.failures = 0;
+  // One file holds all effects.
+  for (auto pack = kind.needed.begin(); pack != kind.needed.end();) {
+    const bool here = pack->first == key || which == effectPacks;
+    if (here) kind.installed[pack->first] = pack->second;
+    pack = here ? kind.needed.erase(pack) : std::next(pack);
+  }
+  writeManifest(kind);
+  std::erase_if(kind.queue, [&](const std::string& queued) { return !kind.needed.contains(queued); });
+  if (kind.queue.empty()) kind.state = PackState::finished;
+  packsChanged();
+}
+
+// The first kind that has begun goes first.
+bool work() {
+  if (fetching) return true;
+  for (const PackState state : {PackState::loading, PackState::waiting})
+    for (int i = 0; i < packKinds; ++i) {
+      Kind& kind = kinds[i];
+      if (kind.state != state) continue;
+      kind.state = PackState::loading;
+      fetching = true;
+      const auto which = static_cast<PackKind>(i);
+      httpGet(UtiltityTool.downloadHost + fileOf(which, kind.queue.back()),
+              [which, key = kind.queue.back()](const std::string& archive) { fetched(which, key, archive); });
+      return true;
+    }
+  return false;
+}
+
+const On<logic::DownloadReward> told{[](const logic::DownloadReward& reward) {
+  *DOWNLOAD_REWARD_STATUS = reward.taken();
+  packsChanged();
+}};
+
+const Listening start = clientStarts.listen([] { addSearchPath(writableFolder() + folder); });
+
+}  // namespace
+
+const std::map<std::string, Pack>& neededPacks(PackKind kind) { return kinds[kind].needed; }
+int kilobytesNeeded(PackKind kind) {
+  int sum = 0;
+  for (const auto& [key, pack] : kinds[kind].needed) sum += pack.kilobytes;
+  return sum;
+}
+
+bool RES_Init() {
+  if (list == unknown) {
+    list = asked;
+    httpGet(UtiltityTool.downloadHost + host + "packs.txt", readList);
+  }
+  return list == known;
+}
+
+void downloadPacks(PackKind which) {
+  Kind& kind = kinds[which];
+  if (kind.needed.empty() || !kind.queue.empty()) return;
+  for (const auto& [key, pack] : kind.needed) kind.queue.push_back(key);
+  kind.atStart = kilobytesNeeded(which);
+  kind.state = PackState::waiting;
+  if (!working.running()) working = every(0.2, work);
+}
+PackState packState(PackKind kind) { return kinds[kind].state; }
+int kilobytesAtStart(PackKind kind) { return kinds[kind].atStart; }
+
+void claimDownloadReward() { send(logic::ClaimDownloadReward()); }

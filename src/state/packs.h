@@ -1,0 +1,33 @@
+// Optional art that the player can fetch once the game runs: packs of files, listed and kept by the download host.
+#pragma once
+#include <map>
+#include <string>
+
+#include "base/event.h"
+#include "base/per_login.h"
+#include "base/tables.h"
+
+inline const Table mydb_xiazai_tbl{"xiazai"};
+
+enum PackKind { mapPacks, appearancePacks, effectPacks, packKinds };
+
+struct Pack {
+  int kilobytes = 0;
+  std::string version, value;  // the latter of appearance packs
+};
+// What isn't there yet, by the packs' keys.
+const std::map<std::string, Pack>& neededPacks(PackKind);
+int kilobytesNeeded(PackKind);
+
+bool RES_Init();  // whether the list of packs is there; the first call asks for it
+
+// Fetches all that a kind lacks, one pack at a time; kinds wait for each other. It goes on while no screen shows it.
+void downloadPacks(PackKind);
+enum class PackState { idle, waiting, loading, finished };
+PackState packState(PackKind);
+int kilobytesAtStart(PackKind);  // when its download began; 0 before
+
+inline PerLogin<bool> DOWNLOAD_REWARD_STATUS;  // the character has taken the reward
+void claimDownloadReward();
+
+inline Event<> packsChanged;

@@ -1,0 +1,57 @@
+#include "engine/zip.h"
+
+#include <gtest/gtest.h>
+
+#include <map>
+
+namespace {
+
+// maps/light.txt: "light " forty times, compressed.
+constexpr char bytes[] =
+    "\x50\x4b\x03\x04\x14\x00\x00\x00\x08\x00\x00\x00\x21\x50\xda\xbc\xb4\x83\x0b\x00\x00\x00\xf0\x00\x00\x00\x0e"
+    "\x00\x00\x00\x6d\x61\x70\x73\x2f\x6c\x69\x67\x68\x74\x2e\x74\x78\x74\xcb\xc9\x4c\xcf\x28\x51\xc8\x19\x31\x24"
+    "\x00\x50\x4b\x01\x02\x14\x03\x14\x00\x00\x00\x08\x00\x00\x00\x21\x50\xda\xbc\xb4\x83\x0b\x00\x00\x00\xf0\x00"
+    "\x00\x00\x0e\x00\x00\x00\x00\x00\x00\x00\x00\x00\x00\x00\x80\x01\x00\x00\x00\x00\x6d\x61\x70\x73\x2f\x6c\x69"
+    "\x67\x68\x74\x2e\x74\x78\x74\x50\x4b\x05\x06\x00\x00\x00\x00\x01\x00\x01\x00\x3c\x00\x00\x00\x37\x00\x00\x00"
+    "\x00\x00";
+// ../light.txt
+constexpr char leadingOut[] =
+    "\x50\x4b\x03\x04\x14\x00\x00\x00\x08\x00\x00\x00\x21\x50\x83\x16\xdc\x8c\x03\x00\x00\x00\x01\x00\x00\x00\x0c"
+    "\x00\x00\x00\x2e\x2e\x2f\x6c\x69\x67\x68\x74\x2e\x74\x78\x74\xab\x00\x00\x50\x4b\x01\x02\x14\x03\x14\x00\x00"
+    "\x00\x08\x00\x00\x00\x21\x50\x83\x16\xdc\x8c\x03\x00\x00\x00\x01\x00\x00\x00\x0c\x00\x00\x00\x00\x00\x00\x00"
+    "\x00\x00\x00\x00\x80\x01\x00\x00\x00\x00\x2e\x2e\x2f\x6c\x69\x67\x68\x74\x2e\x74\x78\x74\x50\x4b\x05\x06\x00"
+    "\x00\x00\x00\x01\x00\x01\x00\x3a\x00\x00\x00\x2d\x00\x00\x00\x00\x00";
+
+struct Unzipped {
+  bool whole;
+  std::map<std::string, std::string> files;
+};
+Unzipped unpack(const std::string& archive, std::size_t most = 1000) {
+  Unzipped result{};
+  result.whole = unzip(archive, most, [&](std::string_view path, const std::string& content) {
+    result.files[std::string(path)] = content;
+  });
+  return result;
+}
+
+TEST(Zip, GivesTheFilesOfSoundArchivesOnly) {
+  const std::string archive(bytes, sizeof bytes - 1);
+  const Unzipped sound = unpack(archive);
+  EXPECT_TRUE(sound.whole);
+  ASSERT_TRUE(sound.files.contains("maps/light.txt"));
+  EXPECT_EQ(sound.files.at("maps/light.txt").size(), 240u);
+
+  EXPECT_FALSE(unpack(archive, 239).whole);
+  EXPECT_FALSE(unpack(std::string(leadingOut, sizeof leadingOut - 1)).whole);
+  EXPECT_FALSE(unpack("").whole);
+  // Whatever is cut off or changed, nothing but the right content is handed out.
+  for (std::size_t at = 0; at < archive.size(); ++at) {
+    unpack(archive.substr(at));
+    unpack(archive.substr(0, at));
+    std::string changed = archive;
+    changed[at] = static_cast<char>(changed[at] ^ 0x41);
+    for (const auto& [path, content] : unpack(changed).files) EXPECT_EQ(content, sound.files.at("maps/light.txt"));
+  }
+}
+
+}  // namespace

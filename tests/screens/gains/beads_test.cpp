@@ -1,0 +1,65 @@
+#include "state/beads.h"
+
+#include "base/roles.h"
+#include "client.h"
+#include "practice/player.h"
+#include "screens/gains.h"
+
+namespace {
+
+constexpr int ball = 27601, once = 53440, twice = 18400, threefold = 64901, bandit = 30005;
+
+Player* server = nullptr;
+const Feature watching{[](Player& entering) { server = &entering; }};
+
+class ExperienceBead : public Client {
+ protected:
+  ExperienceBead() { enterPracticeWorld(); }
+  static HeroRecord& hero() { return *PlayerPool.getHero(); }
+  void fill() {
+    while (!BeadsExpInfo->isFull()) {
+      server->slays(bandit);
+      pass(0.1f);
+    }
+  }
+  bool canClaim(int button) { return shown(button)->touchable() && shown(button)->enabled(); }
+};
+
+TEST_F(ExperienceBead, FillsWithTheHuntAndIsClaimedThreeTimesADay) {
+  tap(ball);
+  EXPECT_FALSE(canClaim(once));
+  fill();
+  EXPECT_TRUE(reads("点击领取"));
+  const std::int64_t full = BeadsExpInfo->nowexp;
+  for (const auto& [button, times] : {std::pair(once, 1), {twice, 2}, {threefold, 3}}) {
+    fill();
+    hero().i64NowExp = server->character.experience;
+    const std::int64_t before = server->character.experience;
+    tap(button);
+    pass(0.1f);
+    EXPECT_EQ(server->character.experience, before + times * full);
+    EXPECT_EQ(BeadsExpInfo->nowexp, 0);
+  }
+  findScreen("BeadsEXP")->close();
+  tap(ball);
+  EXPECT_TRUE(reads("今天的经验灵珠已经完成"));
+  EXPECT_FALSE(isOpen("BeadsEXP"));
+}
+
+TEST_F(ExperienceBead, TellsWhatAClaimIsShortOf) {
+  fill();
+  hero().dwGold = 0;
+  hero().VIPLevel = 4;
+  PushUI(UI_BeadsEXP());
+  EXPECT_TRUE(canClaim(once));
+  EXPECT_FALSE(canClaim(twice));
+  EXPECT_FALSE(canClaim(threefold));
+  EXPECT_TRUE(reads("(VIP5开启)"));
+  hero().dwLevel = 45;
+  heroChanged();
+  findScreen("BeadsEXP")->close();
+  tap(ball);
+  EXPECT_TRUE(reads("功能尚未开启"));
+}
+
+}  // namespace

@@ -1,0 +1,32 @@
+#include "base/messages.h"
+#include "client.h"
+#include "practice/belongings.h"
+#include "practice/player.h"
+
+namespace {
+
+Player* server = nullptr;
+const Feature watching{[](Player& entering) { server = &entering; }};
+
+constexpr int gold = 701001, stone = 801001, page = 801031;
+
+TEST_F(Client, TellsWhatTheHeroGainsAndSpends) {
+  enterPracticeWorld();
+  EXPECT_FALSE(reads("获得:"));
+  reward(*server, {{stone, 3}, {gold, 500}});
+  spend(*server, {{page, 2}}, 20);
+  pass(0.1f);
+  for (const char* line : {"获得:强化石×3", "获得:金币×500", "消耗:技能残页×2", "消耗:金币×20"}) EXPECT_TRUE(reads(line)) << line;
+  reward(*server, {{stone, 4}});
+  reward(*server, {{stone, 5}});
+  pass(0.1f);
+  EXPECT_TRUE(reads("强化石×4"));
+  EXPECT_FALSE(reads("强化石×5")) << "there is room for five";
+  pass(3.5f);
+  EXPECT_FALSE(reads("强化石×3"));
+  EXPECT_TRUE(reads("强化石×5"));
+  pass(3.5f);
+  EXPECT_FALSE(reads("获得:"));
+}
+
+}  // namespace

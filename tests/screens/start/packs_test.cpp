@@ -1,0 +1,48 @@
+#include "base/roles.h"
+#include "client.h"
+#include "engine/http.h"
+#include "screens/start.h"
+
+namespace {
+
+constexpr int icon = 50020, maps = 39751, mapStatus = 16651, effects = 31993, effectStatus = 19240;
+
+class Packs : public Client {
+ protected:
+  Packs() { enterPracticeWorld(); }
+};
+
+TEST_F(Packs, AreFetchedOneKindAfterTheOther) {
+  EXPECT_FALSE(fileExists("packs/M1005.zip.txt"));
+  tap(icon);
+  EXPECT_TRUE(reads("精细地图光照贴图（9MB）"));
+  tap(maps);
+  tap(effects);
+  pass(0.3f);
+  EXPECT_EQ(text(mapStatus), "下载中...");
+  EXPECT_EQ(text(effectStatus), "队列中...");
+  pass(3);
+  EXPECT_EQ(text(mapStatus), "更新完成");
+  EXPECT_EQ(text(effectStatus), "更新完成");
+  EXPECT_TRUE(fileExists("packs/M1005.zip.txt"));
+  EXPECT_TRUE(fileExists("packs/Effect.zip.txt"));
+
+  const std::int64_t ingots = PlayerPool.getHero()->dwZhuGold;
+  for (int times = 0; times < 2; ++times) {
+    tap("领取奖励");
+    pass(0.2f);
+    EXPECT_EQ(PlayerPool.getHero()->dwZhuGold, ingots + 200);
+  }
+}
+
+TEST_F(Packs, CanBeAskedForAgainWhenTheHostFails) {
+  answerLocally("vexh_Phone/res/M", [](const HttpRequest&) { return "no zip"; });
+  tap(icon);
+  tap(maps);
+  pass(3);
+  EXPECT_EQ(std::exchange(problems, {}).size(), 5u);
+  EXPECT_EQ(text(mapStatus), "更新/下载");
+  EXPECT_TRUE(shown(maps)->touchable());
+}
+
+}  // namespace
