@@ -26,7 +26,7 @@ class ObservePanel : public Page {
   void update() override {
     const HeroRecord& hero = OtherInfo->hero;
     write(name, plainText(hero.strName));
-    standUp(hero, widget(figureStand));
+    standUp(hero, OtherInfo->worn, widget(figureStand));
     for (const auto& [position, slot] : wearSlots(*this)) {
       const auto worn = std::ranges::find_if(OtherInfo->worn, [position = position](const ItemRecord& item) {
         return placeOf(item.dwBaseID) == WearPlace{LocationType::EQUIP, position};

@@ -78,8 +78,6 @@ class RoleAttr : public Page {
     pages->append(Held<Node>(&attributes.root()));
     pages->append(Held<Node>(&bonus.root()));
 
-    standUp(*PlayerPool.getHero(), widget(figureStand));
-
     listen(heroChanged, [this] { renewHero(); });
     listen(itemsChanged, [this] { renewItems(); });
     listen(refined, [this](int) { renewItems(); });
@@ -158,12 +156,15 @@ class RoleAttr : public Page {
 
   void renewItems() {
     drawSlots(*this);
+    if (const Items now = EquipInfo.getWearedEquipNoTreasure(); now != figureWears)
+      standUp(*PlayerPool.getHero(), figureWears = now, widget(figureStand));
     if (insured) insured->update();
     if (showsSymbols) symbols.draw();
     greyUnless(hasFourSymbols(), widget(fourSymbols));
     bonus.update();
   }
 
+  Items figureWears{{}};  // nothing that anybody wears
   PowerStrip power{*this};
   bool showsPower = false;
   SymbolSlots symbols{*this};
