@@ -5,14 +5,11 @@
 #include "base/effects.h"
 #include "base/figure.h"
 #include "base/looks.h"
-#include "base/tables.h"
 #include "state/buffs.h"
+#include "state/wardrobe.h"
 
 namespace {
 
-const Table mydb_yigui_tbl{"yigui"};
-
-enum YiguiType { YG_FASHION = 1, YG_WING = 2, YGT_SHENWU = 3, wholeBody = 7 };  // slots of his appearance
 constexpr int ofWomen = 1000, bareMan = 401101, bareWoman = 402101;
 constexpr int lordOfTheCity = 300001, champion = 300002;  // statuses that bring a weapon of their own
 
@@ -30,7 +27,7 @@ std::string clip(int look, std::string_view action) {
 class Model {
  public:
   Model(const HeroRecord& hero, const Items& worn) : hero(hero), worn(worn) {
-    if (const int skin = wardrobe(wholeBody)) {
+    if (const int skin = wardrobe(YG_WHOLE)) {
       layers.push_back({skin});
       return;
     }
@@ -75,7 +72,7 @@ class Model {
     const auto chosen = hero.Yigui.find(slot);
     const int look =
         chosen == hero.Yigui.end() || !chosen->second ? 0 : mydb_yigui_tbl[chosen->second]["人物面板资源id"];
-    return look && slot != wholeBody && hero.sex != 1 ? look + ofWomen : look;
+    return look && slot != YG_WHOLE && hero.sex != 1 ? look + ofWomen : look;
   }
 
   void add(int position, const ItemRecord& item) {

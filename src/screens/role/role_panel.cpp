@@ -16,6 +16,7 @@
 #include "screens/role/power_strip.h"
 #include "screens/role/symbol_slots.h"
 #include "screens/shop.h"
+#include "screens/wardrobe.h"
 #include "state/insurance.h"
 #include "state/items.h"
 #include "state/refine.h"
@@ -27,7 +28,7 @@ constexpr int figureStand = 32485, pageHost = 37469, bonusButton = 6100, bonusCa
 constexpr int name = 60386, classTitle = 4649666, vipLevel = 38041, vipBadge = 9966, gold = 8084,
               ingots = 1335;
 constexpr int insurance = 42004, fourSymbols = 56451, kingEquipment = 16464, backToEquipment = 39426;
-constexpr int powerToggle = 55253;
+constexpr int powerToggle = 55253, wardrobe = 8;
 constexpr int equipmentArea = 60389, symbolArea = 4047, symbolTitle = 36334, viewButtons = 4;
 constexpr int enhancing = 11, insuring = 40, kingForging = 99;  // function ids
 constexpr int goldItem = 701001;
@@ -60,6 +61,7 @@ class RoleAttr : public Page {
       showSymbols(true);
       symbols.open();
     });
+    onTap(wardrobe, [] { PushUI(UI_heroTitle()); });
     onTap(powerToggle, [this] { power.slide(showsPower = !showsPower); });
     showIf(PowerStrip::hasAny(), powerToggle);
     onTap(backToEquipment, [this] { showSymbols(false); });
@@ -115,6 +117,7 @@ class RoleAttr : public Page {
     if (on) insured = std::make_unique<InsuranceView>(*this);
     if (on && showsPower) power.slide(showsPower = false);
     showIf(!on && PowerStrip::hasAny(), powerToggle);
+    showIf(!on, wardrobe);
     show({name, classTitle, vipLevel, bonusButton, fourSymbols, kingEquipment, pageHost}, !on);
     write(insuranceCaption, on ? "属性" : "投保");
     if (!on) update();

@@ -1,0 +1,89 @@
+// Two looks of a suit bring something, and four of them more; the more the higher their tiers.
+#include <algorithm>
+
+#include "base/roles.h"
+#include "base/screen.h"
+#include "screens/wardrobe.h"
+#include "state/attributes.h"
+#include "state/items.h"
+#include "state/wardrobe.h"
+
+namespace {
+
+constexpr int mask = 99999, heading = 25086, parts[] = {6500, 192, 30823, 60300};
+constexpr struct { int pieces, title, attributes; } bonuses[] = {{4, 51764, 17699}, {2, 41545, 4661}};
+
+Attributes bonusOf(int suit, int pieces, int tier) {
+  constexpr const char* columns[] = {"战士套装属性", "法师套装属性", "道士套装属性"};
+  return getAttrsByStr(yiguitaozhuang_table_index(suit, pieces, tier)[columns[PlayerPool.getHero()->job]]);
+}
+
+class HeroTitleTips : public Page {
+ public:
+  explicit HeroTitleTips(int suit) : Page("衣柜套装tips") {
+    onTap(mask, [this] { close(); });
+    int most = 0;
+    while (yiguitaozhuang_table_index(suit, 2, most + 1)) ++most;
+    write(heading, markup(20, COLOR_RICH::Yellow, "当前套装部位详情(最高" + std::to_string(most) + "阶)"));
+
+    std::array<int, 4> tiers{};
+    std::size_t part = 0;
+    for (const int label : parts) write(label, markup(20, COLOR_RICH::Gray, "暂未开放"));
+    for (const TableRow row : mydb_yiguishengji_tbl) {
+      if (row["触发套装id"] != suit || part == tiers.size()) continue;
+      const int item = row["对应物品id"];
+      tiers[part] = WardrobeInfo->tierOf(item);
+      writePart(parts[part], yigui_tbl_index(item), tiers[part]);
+      ++part;
+    }
+    std::ranges::sort(tiers, std::greater());
+    // The lowest of so many looks counts.
+    for (const auto& [pieces, title, attributes] : bonuses)
+      writeBonus(suit, pieces, tiers[pieces - 1], most, title, attributes);
+  }
+
+ private:
+  void writePart(int label, const TableRow& look, int tier) {
+    const std::string_view full = look["外观名称"];
+    const std::string shown(full.substr(0, full.find("（")));
+    write(label, markup(20, tier ? COLOR_RICH::Green : COLOR_RICH::Gray, 11,
+                        look["分类名称"] + "-</S打开衣柜页签-" + shown + "(" + std::to_string(tier) + "阶)-" +
+                            look["分类"] + "S/>"));
+    widget<Label>(label)->onLink([this](const std::string&, const std::string&, const std::string& category) {
+      close();
+      showWardrobeTab(std::atoi(category.c_str()));
+    });
+  }
+
+  void writeBonus(int suit, int pieces, int tier, int most, int title, int attributes) const {
+    const std::string name = yiguitaozhuang_table_index(suit, pieces, std::max(tier, 1))["套装名称"];
+    write(title, markup(20, COLOR_RICH::Yellow, name + "-" + std::to_string(pieces) + "件套属性（") +
+                     markup(20, COLOR_RICH::White, tier ? "已激活" + std::to_string(tier) + "阶" : "未激活") +
+                     markup(20, COLOR_RICH::Yellow, "）："));
+    const Attributes now = bonusOf(suit, pieces, tier), next = bonusOf(suit, pieces, tier + 1),
+                     best = bonusOf(suit, pieces, most);
+    std::string text;
+    for (const auto& [type, highest] : best) {
+      const auto has = now.find(type), then = next.find(type);
+      const std::int64_t value = has == now.end() ? 0 : has->second;
+      text += markup(18, COLOR_RICH::White,
+                     std::string(AffixexToAttrTypeStr[type]) + "：" + FormatAttrVal(type, value));
+      if (then != next.end())
+        text += markup(18, COLOR_RICH::Green, "  +" + FormatAttrVal(type, then->second - value));
+      text += markup(18, COLOR_RICH::Red,
+                     tier < most ? "  满阶（" + FormatAttrVal(type, highest) + "）\n" : "（当前已满阶）\n");
+    }
+    write(attributes, text);
+  }
+};
+
+Slot<HeroTitleTips> page{[] { return page.open(1); }};
+
+}  // namespace
+
+NodeRef UI_HeroTitleTips(int itemId) {
+  for (const TableRow row : mydb_yiguishengji_tbl)
+    if (row["对应物品id"] == itemId) return page.open(int(row["触发套装id"]));
+  PushMsg("该外观不属于任何套装");
+  return {};
+}

@@ -1,0 +1,37 @@
+#include "state/wardrobe.h"
+
+#include "base/messages.h"
+#include "proto/pet.pb.h"
+
+namespace {
+
+const On<about_pet_pb::Wardrobe> told{[](const about_pet_pb::Wardrobe& told) {
+  for (const auto& [item, tier] : told.looks()) WardrobeInfo->tiers[item] = tier;
+  wardrobeChanged();
+}};
+
+}  // namespace
+
+int Wardrobe::tierOf(int itemId) const {
+  const auto owned = tiers.find(itemId);
+  return owned == tiers.end() ? 0 : owned->second;
+}
+
+int slotOf(const TableRow& look) {
+  constexpr int wholeLooks = 8;  // their category
+  const int category = look["分类"];
+  return category == wholeLooks ? YG_WHOLE : category;
+}
+
+void showLook(int itemId) {
+  about_pet_pb::ShowLook show;
+  show.set_baseid(itemId);
+  send(show);
+}
+void send_msg_19_20(int type, int sourceItemId, int targetItemId) {
+  about_pet_pb::SwitchLook change;
+  change.set_ntype(type);
+  change.set_nsrcbaseid(sourceItemId);
+  change.set_ntarbaseid(targetItemId);
+  send(change);
+}

@@ -1,0 +1,55 @@
+#include "screens/wardrobe.h"
+#include "base/roles.h"
+#include "client.h"
+#include "engine/list.h"
+#include "state/wardrobe.h"
+
+namespace {
+
+constexpr int looks = 3, wear = 4, suit = 5, change = 6;
+constexpr int dragonRobe = 704001, dragonLook = 501;
+
+class WardrobeTest : public Client {
+ protected:
+  WardrobeTest() {
+    enterPracticeWorld();
+    PushUI(UI_heroTitle());
+    pass(0.1f);
+  }
+  void tapIn(int list, int row, int button) {
+    dynamic_cast<List&>(*shown(list)).at(row)->find(button)->tap();
+    pass(0.2f);
+  }
+  static int shownLook(int slot) { return PlayerPool.getHero()->Yigui[slot]; }
+};
+
+TEST_F(WardrobeTest, ALookIsShownTakenOffAndChanged) {
+  constexpr int targets = 46811;
+  tapIn(looks, 0, wear);
+  EXPECT_EQ(shownLook(YG_FASHION), dragonLook);
+  tapIn(looks, 0, change);
+  tapIn(targets, 1, 1);
+  EXPECT_EQ(shownLook(YG_FASHION), 512);
+  tap(52827);
+  tapIn(looks, 0, wear);
+  tapIn(looks, 0, wear);
+  EXPECT_EQ(shownLook(YG_FASHION), 0);
+}
+
+TEST_F(WardrobeTest, TheLowestTierOfASuitCounts) {
+  constexpr int twoPieces = 41545, fourPieces = 51764;
+  const auto titles = [&](std::map<int, int> tiers) {
+    WardrobeInfo->tiers = std::move(tiers);
+    tapIn(looks, 0, suit);
+    const auto both = std::pair(text(twoPieces), text(fourPieces));
+    findScreen("HeroTitleTips")->close();
+    return both;
+  };
+  EXPECT_EQ(titles({{dragonRobe, 3}}), std::pair(std::string("青龙套装-2件套属性（未激活）："),
+                                                 std::string("青龙套装-4件套属性（未激活）：")));
+  EXPECT_EQ(titles({{dragonRobe, 3}, {704101, 2}, {704201, 1}, {704301, 1}}),
+            std::pair(std::string("青龙套装-2件套属性（已激活2阶）："),
+                      std::string("青龙套装-4件套属性（已激活1阶）：")));
+}
+
+}  // namespace
