@@ -1,6 +1,7 @@
 #include "state/protection.h"
 
 #include "practice/belongings.h"
+#include "practice/growing.h"
 #include "practice/player.h"
 #include "proto/dungeons.pb.h"
 
@@ -25,6 +26,8 @@ const Feature protection{[](Player& player) {
     const Stack price = request.withitem() ? Stack{step["消耗材料2"]} : Stack{step["消耗材料"], step["材料数量"]};
     if (!step || !spend(player, {price})) return;
     ++level;
+    levelsOf(player, divineProtection) = character.blessed;
+    tellStrength(player);
     tell<dungeons::GodBlessLevels>(player, character.blessed);
   });
   player.on<dungeons::stThunderSuitUpgrade>([&](const dungeons::stThunderSuitUpgrade& request) {

@@ -5,7 +5,8 @@
 
 namespace {
 
-const TableIndex blessPrices(mydb_shenyou_tbl, {"消耗材料"}), blessItems(mydb_shenyou_tbl, {"消耗材料2"});
+const TableIndex blessPrices(mydb_shenyou_tbl, {"消耗材料"}), blessItems(mydb_shenyou_tbl, {"消耗材料2"}),
+    blessSteps(mydb_shenyou_tbl, {"部位", "等级"});
 const TableIndex thunderItems(mydb_leitingtaozhuang_tbl, {"消耗材料2"});
 const TableIndex thunderLevels(mydb_leitingtaozhuang_tbl, {"部位"});
 
@@ -15,7 +16,9 @@ std::optional<int> positionOf(const TableRow& row) {
 
 const On<dungeons::GodBlessLevels> blessed{[](const dungeons::GodBlessLevels& told) {
   for (const auto& [position, level] : told.levels()) GodBlessInfo->levels[position] = level;
+  levelsOf(divineProtection.rules.function) = GodBlessInfo->levels;
   protectionChanged();
+  hasGrown(divineProtection.rules.function, 0);
 }};
 const On<dungeons::ThunderSuitLevels> thundered{[](const dungeons::ThunderSuitLevels& told) {
   for (const auto& [position, level] : told.levels()) ThunderEquipInfo->levels[position] = level;
@@ -23,6 +26,17 @@ const On<dungeons::ThunderSuitLevels> thundered{[](const dungeons::ThunderSuitLe
 }};
 
 }  // namespace
+
+const Growing divineProtection{{
+    .function = 90,
+    .places = 8,
+    .row = [](int place, int level) { return blessSteps(place, level); },
+    .gives = classAttributes,
+    .costs =
+        [](const TableRow& row) {
+          return std::vector<Cost>{{row["消耗材料"], row["材料数量"].integer()}};
+        },
+}};
 
 int PositionLevels::getLev(int position) const {
   const auto known = levels.find(position);

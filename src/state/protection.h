@@ -6,6 +6,7 @@
 #include "base/event.h"
 #include "base/per_login.h"
 #include "base/tables.h"
+#include "state/growing.h"
 
 inline const Table mydb_shenyou_tbl{"shenyou"}, mydb_leitingtaozhuang_tbl{"leitingtaozhuang"};
 
@@ -18,6 +19,7 @@ struct GodBless : PositionLevels {  // 神佑
   static int equipPos(int baseId);  // the position whose levels are paid with this item
 };
 inline PerLogin<GodBless> GodBlessInfo;
+extern const Growing divineProtection;              // the same levels, and what they give and cost
 std::optional<int> GodBlessItemPos(int baseId);     // the one that this item raises by itself
 void send_msg_20_136(int position, bool withItem);  // raises it, with such an item or for the usual price
 

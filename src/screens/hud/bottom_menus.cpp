@@ -7,6 +7,7 @@
 #include "screens/kit/slide_menu.h"
 #include "screens/mail.h"
 #include "screens/settings.h"
+#include "screens/wardrobe.h"
 #include "state/mounts.h"
 
 namespace {
@@ -16,16 +17,17 @@ constexpr auto always = [] { return true; };
 constexpr int decomposition = 24, rankings = 9;
 
 constexpr MenuFeature ofTheHero[] = {
-    {0, "res/UIEditor/Ostrel/zhuangbei/juese.png", "", Sound::open, MenuFeature::never, always, openRolePanel},
-    {0, "res/UIEditor/Ostrel/gongnnegyugao/xinfa.png", "g_getXinFaStatus", Sound::open, MenuFeature::inSiege, always,
-     tellNotAvailable},
+    {0, "res/UIEditor/Ostrel/zhuangbei/juese.png", "", Sound::open, MenuFeature::never, always,
+     openRolePanel},
+    {0, "res/UIEditor/Ostrel/gongnnegyugao/xinfa.png", "g_getXinFaStatus", Sound::open, MenuFeature::inSiege,
+     always, tellNotAvailable},
     {1, "res/UIEditor/Ostrel/zhuangbei/longmai.png", "g_DragUpdateStatus", Sound::open},
     {17, "res/UIEditor/Zhujiemian/zuoqi.jpg", "g_MountsStatus", Sound::open, both,
      [] { return MountsInfo->getMountsId().has_value(); }},
     {70, "res/UIEditor/Ostrel/gongnnegyugao/jingmai.png", "g_JingMai_Status", Sound::open, both},
     {69, "res/UIEditor/Ostrel/gongnnegyugao/shizhuang.png", "g_FashionStatus", Sound::open},
-    {0, "res/UIEditor/Zhujiemian/chneghao.png", "g_HeroTitleRedState", Sound::open, MenuFeature::inSiege, always,
-     tellNotAvailable},
+    {0, "res/UIEditor/Zhujiemian/chneghao.png", "g_HeroTitleRedState", Sound::open, MenuFeature::inSiege,
+     always, [] { PushUI(UI_heroTitle()); }},
     {27, "res/UIEditor/Zhujiemian/taozhuang.png", "g_SuitSoul_Status", Sound::open, both},
     {31, "res/UIEditor/Zhujiemian/guanzhi.png", "g_GovernmentStatus", Sound::open},
     {47, "res/UIEditor/Ostrel/neigong/ngicon.png", "g_NeiGongMainStatus", Sound::open, both},

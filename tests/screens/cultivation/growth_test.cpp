@@ -8,6 +8,7 @@
 #include "proto/equipment.pb.h"
 #include "state/cultivation.h"
 #include "state/items.h"
+#include "state/protection.h"
 
 namespace {
 
@@ -51,15 +52,16 @@ TEST_F(Growth, AStepTakesItsPriceAndRaisesTheLevel) {
   struct Case {
     const Growing& feature;
     int pays;
+    const char* screen;
   };
-  for (const auto& [feature, pays] :
-       {Case{innerPower, GRT_NEIGONG}, Case{reincarnation, GRT_SOUL}, Case{dragonSoul, GRT_LONGHUN},
-        Case{gems, GRT_GEMRES}, Case{battlePatterns, 801041}, Case{holyPrayer, 803101}}) {
-    SCOPED_TRACE(feature.rules.function);
-    if (&feature == &holyPrayer)
-      PushUI(findScreen("HolyBless")->openSample());
-    else
-      open(feature);
+  for (const auto& [feature, pays, screen] :
+       {Case{innerPower, GRT_NEIGONG, "NeiGongMain"}, Case{reincarnation, GRT_SOUL, "Reincarnation"},
+        Case{dragonSoul, GRT_LONGHUN, "DragonSoul"}, Case{gems, GRT_GEMRES, "GEM"},
+        Case{battlePatterns, 801041, "FiveLines"}, Case{holyPrayer, 803101, "HolyBless"},
+        Case{divineProtection, 803301, "GodBlessPage"}}) {
+    SCOPED_TRACE(screen);
+    PushUI(findScreen(screen)->openSample());
+    pass(0.1f);
     const int level = feature.level();
     const std::vector<Cost> costs = feature.costs();
     const auto price = std::ranges::find(costs, pays, &Cost::item);
@@ -68,8 +70,7 @@ TEST_F(Growth, AStepTakesItsPriceAndRaisesTheLevel) {
     grow();
     EXPECT_EQ(feature.level(), level + 1);
     EXPECT_EQ(heldOf(pays), held - price->needed);
-    for (SlotBase* screen : screens())
-      if (screen->root()->parent() == &G_UILayer()) screen->close();
+    findScreen(screen)->close();
   }
 }
 

@@ -1,0 +1,69 @@
+#include <algorithm>
+
+#include "base/colours.h"
+#include "base/function_gate.h"
+#include "base/red_dots.h"
+#include "base/screen_stack.h"
+#include "screens/dialogs.h"
+#include "screens/kit/growth_page.h"
+#include "screens/kit/places.h"
+#include "state/items.h"
+#include "state/protection.h"
+
+namespace {
+
+constexpr int art = 1, grid = 3, rules = 4, closeButton = 5, column = 6;
+constexpr int positions = 8;
+
+class GodBlessPage : public GrowthPage {
+ public:
+  explicit GodBlessPage(int first)
+      : GrowthPage(divineProtection,
+                   {"神佑", closeButton, 2, art, column, {.act = "升级", .full = "当前已达满级"}},
+                   [this] { send_msg_20_136(place, false); }) {
+    onTap(rules, [] {
+      PushUI(UI_ActivityPumpkin_Explain(
+          markup(22, COLOR_RICH::White,
+                 "1.激活神佑部位后即可获得部位神佑属性，但是需要在对应部位穿戴装备，神佑属性才会生效\n"
+                 "2.神佑技能在激活神佑部位后即可获得，且在神佑部位等级提高后自动升级，等级同神佑部位等级\n"
+                 "3.角色装备栏会随着神佑部位的激活而改变外观")));
+    });
+    place = std::clamp(first, 0, positions - 1);
+    all.choose(place);
+    update();
+  }
+
+ private:
+  void drawArt() override {
+    for (int i = 0; i < positions; ++i) {
+      const int level = feature.level(i);
+      all.draw(i, {.item = EquipInfo.getWearedEquipByPos(i),
+                   .name = std::string(EquipPosString[i]),
+                   .level = level ? "+" + std::to_string(level) : "",
+                   .dot = feature.canGrow(i)});
+    }
+    showBeads(widget(art), std::min(feature.highest(place), 12), feature.level(place));
+  }
+
+  GrowthStep step() const override {
+    GrowthStep step = GrowthPage::step();
+    const int level = feature.level(place);
+    step.now = std::string(EquipPosString[place]) + (level ? " +" + std::to_string(level) : " 未激活");
+    step.next = "+" + std::to_string(level + 1);
+    if (level == 0) step.act = "激活";
+    if (step.then) step.gain = calculateAttackByAttrs(*step.then) - calculateAttackByAttrs(step.gives);
+    step.power = calculateAttackByAttrs(feature.total());
+    return step;
+  }
+
+  Places all{*this, grid, positions, [this](int position) {
+               choose(position);
+               return true;
+             }};
+};
+
+Slot<GodBlessPage> page{[] { return page.open(0); }};
+const FunctionOpener opener{90, [](auto position) { return page.open(position.value_or(0)); }};
+const RedDot dot{"GodBlessInfo.canLevUp", [] { return divineProtection.canGrowAny(); }};
+
+}  // namespace
