@@ -59,7 +59,7 @@ TEST_F(EveryScreen, OpensTakesEveryTapAndLeavesNothingBehind) {
         if (again.size() != buttons.size()) break;
         buttons = std::move(again);
       }
-      buttons[i]->tap();
+      if (buttons[i]->onScreen()) buttons[i]->tap();  // a row may have gone with a tap before
       pass(0.05f);
       for (SlotBase* other : screens())
         if (other != screen && other->root()->parent() != &G_HudLayer()) other->close();

@@ -49,11 +49,15 @@ TEST_F(Notices, TellResourcesOneAfterTheOther) {
   (*merit.mutable_held())[701006] = 86'040;
   reply(merit);
   EXPECT_THAT(digits(), testing::ElementsAre(":100", ":40"));
-  const auto& notices = G_MsgLayer().children();
-  EXPECT_GT(notices[0]->fade(), 0);
-  EXPECT_EQ(notices[1]->fade(), 0);
+  // The second waits until the first has had its time.
+  const auto visible = [] {
+    return std::ranges::count_if(G_MsgLayer().children(), [](const Held<Node>& notice) {
+      return notice->name == "等级系统" && notice->fade() > 0;
+    });
+  };
+  EXPECT_EQ(visible(), 1);
   pass(1);
-  EXPECT_GT(notices[1]->fade(), 0);
+  EXPECT_EQ(visible(), 2);
   pass(2.5f);
   EXPECT_THAT(digits(), testing::IsEmpty());
 }

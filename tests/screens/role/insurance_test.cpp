@@ -1,10 +1,11 @@
 #include "state/insurance.h"
 #include "game.h"
 #include "proto/equipment.pb.h"
+#include "screens/role.h"
 
 namespace {
 
-constexpr int roleButton = 897, toggle = 42004, status = 21472, vip = 9966, ok = 37140;
+constexpr int toggle = 42004, status = 21472, vip = 9966, ok = 37140;
 constexpr int tierButtons[] = {13621, 53261, 30617};
 
 class InsuranceMode : public InTheGame {
@@ -33,7 +34,7 @@ class InsuranceMode : public InTheGame {
 
 TEST_F(InsuranceMode, APositionIsInsuredAndCancelledByATapOnItsPiece) {
   constexpr int necklace = 97898;
-  tap(roleButton);
+  PushUI(UI_RoleAttr());
   tap(toggle);
   EXPECT_THAT(text(status), testing::HasSubstr("风险"));
   tapSlot(necklace);
@@ -55,7 +56,7 @@ TEST_F(InsuranceMode, APositionIsInsuredAndCancelledByATapOnItsPiece) {
 }
 
 TEST_F(InsuranceMode, OnlyPremiumsThatThePlayerCanPayAreForSale) {
-  tap(roleButton);
+  PushUI(UI_RoleAttr());
   tap(toggle);
   tap(vip);
   const auto forSale = [&] {

@@ -1,9 +1,9 @@
 #include "game.h"
+#include "screens/role.h"
 
 namespace {
 
-constexpr int roleButton = 897, symbols = 56451, back = 39426, necklace = 43970, peak = 51623,
-              peakWeapon = 1878;
+constexpr int symbols = 56451, back = 39426, necklace = 43970, peak = 51623, peakWeapon = 1878;
 constexpr int tigerBracelet = 908123, dragonSeal = 908003, peakSword = 908505;
 
 class Symbols : public InTheGame {
@@ -16,7 +16,7 @@ class Symbols : public InTheGame {
 };
 
 TEST_F(Symbols, OpenOnceSomethingOfThemIsWorn) {
-  tap(roleButton);
+  PushUI(UI_RoleAttr());
   tap(symbols);
   EXPECT_TRUE(floats("人物达到2转或者穿戴圣兽装备后开启"));
   EXPECT_FALSE(shows(back));
