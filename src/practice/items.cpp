@@ -4,6 +4,7 @@
 
 #include "base/random.h"
 #include "base/tables.h"
+#include "base/text.h"
 #include "practice/belongings.h"
 #include "practice/growing.h"
 #include "practice/player.h"
@@ -44,7 +45,7 @@ constexpr int wornAtFirst[] = {901005, 902005, 903104, 903203, 903304, 903503, 9
 constexpr Stack heldAtFirst[] = {
     {702001, 86}, {702002, 25}, {702003, 3}, {702011, 60}, {702021, 5}, {703001, 4}, {703002, 2}, {703003},
     {703004}, {801001, 240}, {801004, 36}, {801006, 7}, {801007, 12}, {801013, 2}, {801014, 8},
-    {801021, 14}, {801022, 3}, {801031, 20}, {801041, 60}, {801045, 3}, {801051, 30}, {801054, 18}, {801056, 2}, {803201}, {803211}, {803301, 6},
+    {801021, 14}, {801022, 3}, {801031, 20}, {801041, 60}, {801045, 3}, {801051, 30}, {801054, 18}, {801056, 2}, {703101, 6}, {803201}, {803211}, {803301, 6},
     {803311, 2}, {802001, 15}, {808001, 45}, {809001, 18}, {901006}, {901004}, {902003}, {903105}, {903205},
     {903303}, {903504}, {903605}, {903702}, {904803}, {904903}, {905001}, {905004}, {905302}, {906001},
     {906104}, {906303}, {907104}, {907202}, {908003}, {909001, 32}, {801032, 9}, {801042, 30}, {801053, 12},
@@ -173,7 +174,8 @@ class Belongings {
   }
 
   void use(const equipment::UseItem& request) {
-    change([&] {
+    std::map<int, int> inChests;
+    const bool opens = change([&] {
       ItemRecord* item = inBag(request.i64itemid());
       if (!item || request.count() < 1 || request.count() > item->dwCount) return nothing;
       if (item->dwLuaData[1] < systemTime()) return expired;
@@ -184,11 +186,20 @@ class Belongings {
         player.restore(potion->life * request.count(), potion->mana * request.count());
       take(*item, request.count());
       for (int opened = 0; chest != std::end(chests) && opened < request.count(); ++opened) {
-        for (const Stack& stack : chest->content) give(character, stack);
-        if (chest->quality >= 0) give(character, {pieceFor(character, chest->quality)});
+        for (const Stack& stack : chest->content) inChests[stack.item] += stack.count;
+        if (chest->quality >= 0) ++inChests[pieceFor(character, chest->quality)];
       }
+      for (const auto& [id, count] : inChests) give(character, {id, count});
       return done;
     });
+    if (!opens || inChests.empty()) return;
+    equipment::ChestContent content;
+    for (const auto& [id, count] : inChests) {
+      equipment::ChestContent::stTBox& told = *content.add_items();
+      told.set_itemid(id);
+      told.set_itemnum(count);
+    }
+    player.reply(content);
   }
 
   void buySlots(const equipment::stQueryBuyGrid& request) {
@@ -203,6 +214,15 @@ class Belongings {
       return done;
     });
     tellSlots(kind->first, kind->second);
+  }
+
+  void choose(const equipment::ChooseFromBox& request) {
+    constexpr const char* columns[] = {"道具奖励_战", "道具奖励_法", "道具奖励_道"};
+    const Cell offered = mydb_optionsbox_tbl[request.dwbaseid()][columns[character.job]];
+    const Pieces choice = Split(Split(offered, "|")[request.index() - 1], "-");
+    const int count = request.count();
+    if (choice.empty() || count < 1 || count > 999 || !spend(player, {{request.dwbaseid(), count}})) return;
+    reward(player, {{choice[0], int(choice[1]) * count}});
   }
 
   void split(const equipment::Split& request) {
@@ -372,6 +392,8 @@ const Feature items{[](Player& player) {
   player.on<equipment::UseItem>([=](const equipment::UseItem& request) { belongings->use(request); });
   player.on<equipment::stQueryBuyGrid>(
       [=](const equipment::stQueryBuyGrid& request) { belongings->buySlots(request); });
+  player.on<equipment::ChooseFromBox>(
+      [=](const equipment::ChooseFromBox& request) { belongings->choose(request); });
   player.on<equipment::Split>([=](const equipment::Split& request) { belongings->split(request); });
   player.on<equipment::Wear>([=](const equipment::Wear& request) { belongings->wear(request); });
   player.on<equipment::TakeOff>([=](const equipment::TakeOff& request) { belongings->takeOff(request); });

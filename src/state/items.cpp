@@ -68,6 +68,11 @@ const On<equipment::Positions> positionsTold{[](const equipment::Positions& told
 const On<equipment::Intensified> intensified{[](const equipment::Intensified& told) {
   bodyIntensified(told.usegold(), {told.poslist().begin(), told.poslist().end()});
 }};
+const On<equipment::ChestContent> contentTold{[](const equipment::ChestContent& told) {
+  std::vector<ChestItem> items;
+  for (const auto& item : told.items()) items.push_back({item.itemid(), item.itemnum()});
+  if (!items.empty()) chestOpened(items);
+}};
 const On<equipment::Refused> refused{[](const equipment::Refused& told) { PushMsg(told.message()); }};
 
 template <class Wanted>
@@ -384,4 +389,11 @@ void SendMsg_3_11(std::int64_t id, int count) {
   split.set_i64itemid(id);
   split.set_count(count);
   send(split);
+}
+void send_msg_3_21(int boxBaseId, int choice, int count) {
+  equipment::ChooseFromBox choose;
+  choose.set_dwbaseid(boxBaseId);
+  choose.set_index(choice);
+  choose.set_count(count);
+  send(choose);
 }

@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "base/event.h"
+#include "base/tables.h"
 #include "state/attributes.h"
 
 // Values of the item table's "类型|dwType".
@@ -24,6 +25,7 @@ enum ItemType {
   ITEM_TYPE_MOUNTEQUIP = 20,
   ITEM_TYPE_FIGHTSOUL = 21,
   ITEM_TYPE_FOUREQUIP = 22,
+  ITEM_TYPE_OPTION_BOX = 25,  // the player chooses what lies in it
 };
 
 // Where the hero wears equipment.
@@ -76,6 +78,8 @@ struct ItemRecord {
 };
 using Items = std::vector<ItemRecord>;
 bool isWorn(const ItemRecord&);
+
+inline const Table mydb_optionsbox_tbl{"optionsbox"};  // by box; what it offers each class, "701002-5|702002-10"
 
 // Any item, where it lies, how far its position has been brought, or the size of the bag.
 inline Event<> itemsChanged;
@@ -173,6 +177,11 @@ inline constexpr FightScores FightScoreInfo;
 void SendMsg_3_6(std::int64_t id, LocationType);  // wears it there, or puts it into the warehouse
 void takeOff(std::int64_t id);                    // into the bag, from the warehouse too
 void SendMsg_3_11(std::int64_t id, int count);  // takes some off a stack
+void send_msg_3_21(int boxBaseId, int choice, int count);  // opens such boxes for the same choice, from 1
+struct ChestItem {
+  int itemid = 0, itemnum = 1;
+};
+inline Event<std::vector<ChestItem>> chestOpened;
 enum class Raise { toTheTop = 0, oneLevel = 1 };
 void intensifyBody(Raise);  // enhances all that he wears, for gold
 inline Event<std::int64_t, std::vector<int>> bodyIntensified;  // gold spent, 0: refused; positions that rose

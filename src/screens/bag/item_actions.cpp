@@ -78,6 +78,7 @@ void useItem(std::int64_t id) {
   if (!item) return;
   const int baseId = item->dwBaseID, rule = useRule(baseId);
   if (itemType(baseId) == ITEM_TYPE_CALLBOSS) return PushUI(UI_CallBoss(id, baseId));
+  if (mydb_optionsbox_tbl.has(baseId)) return PushUI(UI_OptionBox1(baseId));
   if (rule == usedDirectly) {
     const bool many = mydb_item_base_tbl[baseId]["是否可批量使用|btBatchUse"] > 0 &&
                       PackageInfo.getBagItemNumNotInBaiTan(baseId) > 1;

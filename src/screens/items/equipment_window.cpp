@@ -1,6 +1,7 @@
 #include "base/roles.h"
 #include "base/screen.h"
 #include "engine/flow.h"
+#include "screens/bag.h"
 #include "screens/bag/item_actions.h"
 #include "screens/items.h"
 #include "screens/kit/item_icon.h"
@@ -8,7 +9,7 @@
 
 namespace {
 
-constexpr int attributes = 2, buttons = 3, wearButton = 4, waysButton = 5, sellButton = 6;
+constexpr int attributes = 2, buttons = 3, wearButton = 4, waysButton = 5, sellButton = 6, changeButton = 8;
 
 struct Attribute {
   int type;
@@ -56,6 +57,7 @@ class equipMain : public Page {
     for (const int way : {1, 99999}) onTap(way, Sound::close, [this] { close(); });
     showIf(item.i64ItemID, wearButton);
     showIf(item.i64ItemID && !isWorn && canBeSold(baseId), sellButton);
+    showIf(isWorn, changeButton);
     write(7, isWorn ? "卸下" : "穿戴");
     widget<Flow>(buttons)->arrange();
     onTap(wearButton, [this, isWorn] {
@@ -67,6 +69,12 @@ class equipMain : public Page {
       const int baseId = item.dwBaseID;
       close();
       PushUI(UI_BagItem_GainAll(baseId));
+    });
+    onTap(changeButton, [this] {
+      const NodeRef others = UI_ChangeEquipBag(*placeOf(item.dwBaseID));
+      if (!others) return PushMsg("背包中没有可更换的装备");
+      close();
+      PushUI(others);
     });
     onTap(sellButton, [this] {
       const std::int64_t id = item.i64ItemID;

@@ -1,0 +1,59 @@
+#include <algorithm>
+
+#include "base/screen.h"
+#include "screens/bag.h"
+#include "screens/kit/item_icon.h"
+#include "state/items.h"
+
+namespace {
+
+constexpr int items = 62297, toBag = 25607, perLine = 5;
+
+class FoundCell : public Row<ChestItem> {
+ public:
+  FoundCell() : Row("宝箱1.5") {}
+  void draw(const ChestItem& found) override {
+    write(50537, markup(20, itemColour(found.itemid), itemName(found.itemid)), Align::centre);
+    iconIn(widget(6731)).setItemData(found.itemid, found.itemnum);
+    if (found.itemnum == 1) iconIn(widget(6731)).setNumber();
+  }
+};
+
+class ItemUseResultShow : public Page {
+ public:
+  explicit ItemUseResultShow(std::vector<ChestItem> content) : Page("宝箱1") {
+    onTap(toBag, Sound::close, [this] {
+      PushUI(UI_BagAll());
+      close();
+    });
+    onTap(13402, Sound::close, [this] { close(); });
+    add(std::move(content));
+  }
+
+  // The next chest may have been opened meanwhile.
+  void add(std::vector<ChestItem> more) {
+    for (const ChestItem& item : more) {
+      const auto known = std::ranges::find(found, item.itemid, &ChestItem::itemid);
+      if (known == found.end()) found.push_back(item);
+      else known->itemnum += item.itemnum;
+    }
+    const int columns = std::min<int>(perLine, static_cast<int>(found.size()));
+    const Size size = list(items)->size();
+    list(items)->setSize({122.f * static_cast<float>(columns), size.height});
+    list(items).show<FoundCell>(found, {.perLine = columns});
+  }
+
+ private:
+  std::vector<ChestItem> found;
+};
+
+Slot<ItemUseResultShow> dialog{[] {
+  return dialog.open(std::vector<ChestItem>{{702001, 5}, {701001, 5000}, {801001, 10}, {801004, 2}, {903104}, {801031, 2}});
+}};
+
+const Listening opened = chestOpened.listen([](const std::vector<ChestItem>& content) {
+  if (dialog) dialog->add(content);
+  else PushUI(dialog.open(content));
+});
+
+}  // namespace

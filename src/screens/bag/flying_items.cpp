@@ -1,0 +1,43 @@
+#include "base/screen_stack.h"
+#include "engine/action.h"
+#include "engine/stage.h"
+#include "screens/bag.h"
+#include "screens/kit/item_icon.h"
+
+namespace {
+
+// Above all screens. It goes when the last of them has arrived.
+template <class Flight>
+void fly(const std::vector<FlyItemEntry>& items, bool blockTouch, float seconds, Flight flight) {
+  if (items.empty()) return;
+  Node& layer = G_MsgLayer().addNew<Node>();
+  layer.setAnchor({0, 0});
+  layer.setSize(designSize);
+  layer.setTouchable(blockTouch);
+  for (std::size_t i = 0; i < items.size(); ++i) {
+    const FlyItemEntry& item = items[i];
+    CItemIcon& icon = layer.addNew<CItemIcon>();
+    icon.setItemData(item.nID, item.nNum);
+    icon.setTouchable(false);
+    icon.setScale(item.fScale);
+    icon.setPosition(layer.ownPoint({item.nPosX, item.nPosY}));
+    icon.run(flight(static_cast<int>(i), item));
+  }
+  layer.run(sequence({wait(seconds), call([&layer] { layer.remove(); })}));
+}
+
+}  // namespace
+
+void g_ItemFlyToBag(const std::vector<FlyItemEntry>& items, float seconds) {
+  g_ItemFlyTarPos(items, {420, 0}, seconds);
+}
+void g_ItemFlyTarPos(const std::vector<FlyItemEntry>& items, Vec2 target, float seconds, bool blockTouch) {
+  fly(items, blockTouch, seconds, [=](int, const FlyItemEntry&) { return moveTo(seconds, target); });
+}
+void g_ItemFlyTarPosEx(const std::vector<FlyItemEntry>& items, Vec2 target, bool blockTouch) {
+  constexpr float apart = 0.1f, flight = 0.1f, fade = 0.3f;
+  fly(items, blockTouch, apart * static_cast<float>(items.size()) + fade, [=](int index, const FlyItemEntry& item) {
+    return sequence({wait(apart * static_cast<float>(index)),
+                     together({moveTo(flight, target), scaleTo(flight, item.fScale / 2)}), fadeOut(fade)});
+  });
+}

@@ -1,0 +1,115 @@
+// Boxes out of which the player takes what he likes best.
+#include <algorithm>
+
+#include "base/roles.h"
+#include "base/screen.h"
+#include "screens/bag.h"
+#include "screens/items.h"
+#include "screens/kit/count_chooser.h"
+#include "screens/kit/item_icon.h"
+#include "screens/kit/reward_row.h"
+#include "state/items.h"
+
+namespace {
+
+std::vector<Reward> choicesOf(int box) {
+  constexpr const char* columns[] = {"道具奖励_战", "道具奖励_法", "道具奖励_道"};
+  const int job = PlayerPool.getHero()->job;
+  return readRewards(mydb_optionsbox_tbl[box][columns[job >= 0 && job < 3 ? job : 0]]);
+}
+
+// Titles are cut at other marks than items.
+std::string choiceName(int baseId) {
+  const TableRow row = mydb_item_base_tbl[baseId];
+  const std::string_view whole = row["物品名称|szName"];
+  const std::string_view name =
+      row["道具类型说明|Proptypedescription"] == std::string_view("称号") ? whole.substr(0, whole.find("·")) : shownName(whole);
+  return std::string(name.substr(0, name.find("（")));
+}
+
+// --- How many boxes are opened for the same choice
+
+constexpr CountForm counts{
+    .minus = 3094, .plus = 37235, .track = 3312, .knob = 5456465, .fill = 61943, .nearest = true, .cutFill = true};
+
+class OptionBox2 : public Page {
+ public:
+  OptionBox2(int box, int choice, std::function<void(int count)> act) : Page("自选礼包1") {
+    const int item = choicesOf(box)[choice - 1].itemId, held = PackageInfo.getBagItemNumNotInBaiTan(box);
+    write(20263, "确定获得" + markup(22, itemColour(item), itemName(item)) + markup(22, COLOR_RICH::White, "？"));
+    write(22440, "拥有礼包数：" + std::to_string(held));
+    count.offer(held, std::max(1, held / 5));
+    update();
+    for (const int button : {39242, 26670}) onTap(button, Sound::close, [this] { close(); });
+    onTap(2931, Sound::close, [this, act = std::move(act)] {
+      close();
+      act(count.count());
+    });
+  }
+  void update() override { write(23220, "数量：" + std::to_string(count.count())); }
+
+ private:
+  CountChooser count{*this, counts, [this](int) { update(); }};
+};
+Slot<OptionBox2> countDialog{[] { return countDialog.open((*mydb_optionsbox_tbl.begin()).key(), 1, [](int) {}); }};
+
+// --- The choice
+
+class OptionBox1;
+
+class ChoiceCell : public Row<Reward> {
+ public:
+  explicit ChoiceCell(OptionBox1* box);
+  void draw(const Reward& reward) override;
+
+ private:
+  OptionBox1* const box;
+};
+
+class OptionBox1 : public Page {
+ public:
+  explicit OptionBox1(int box) : Page("自选礼包"), box(box) {
+    onTap(30748, Sound::close, [this] { close(); });
+    onTap(25247, [this] { take(); });
+    onTap(15716, [this] {
+      const int item = choicesOf(this->box)[chosen - 1].itemId;
+      PushUI(itemType(item) == ITEM_TYPE_EQUIP ? UI_baseEquipMain(item) : UI_BagItem_GainAll(item));
+    });
+    listen(itemsChanged, [this] {
+      if (PackageInfo.getBagItemNumNotInBaiTan(this->box) == 0) close();
+    });
+    choose(1);
+  }
+
+  void choose(int index) {
+    chosen = index;
+    list(39602).renew<ChoiceCell>(choicesOf(box), {.gap = 8, .perLine = 4}, this);
+  }
+  bool isChosen(int index) const { return index == chosen; }
+
+ private:
+  void take() {
+    const auto open = [box = box, choice = chosen](int count) { send_msg_3_21(box, choice, count); };
+    if (PackageInfo.getBagItemNumNotInBaiTan(box) == 1) open(1);
+    else PushUI(countDialog.open(box, chosen, open));
+  }
+
+  const int box;
+  int chosen = 1;
+};
+
+ChoiceCell::ChoiceCell(OptionBox1* box) : Row("自选礼包2"), box(box) {
+  onTap(1, [this] { this->box->choose(index() + 1); });
+}
+void ChoiceCell::draw(const Reward& reward) {
+  widget<Image>(1)->wear(box->isChosen(index() + 1) ? "row.on" : "row.off");
+  iconIn(widget(62786)).setItemData(reward.itemId, reward.count);
+  iconIn(widget(62786)).setTouchable(false);
+  write(29540, markup(20, itemColour(reward.itemId), choiceName(reward.itemId)), Align::centre);
+}
+
+Slot<OptionBox1> page{[] { return UI_OptionBox1((*mydb_optionsbox_tbl.begin()).key()); }};
+
+}  // namespace
+
+NodeRef UI_OptionBox1(int boxBaseId) { return choicesOf(boxBaseId).empty() ? NodeRef() : page.open(boxBaseId); }

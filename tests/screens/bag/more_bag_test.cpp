@@ -1,0 +1,85 @@
+// Chests, boxes with a choice, and other pieces for a place.
+#include "belongings.h"
+#include "screens/bag.h"
+#include "screens/items.h"
+#include "screens/kit/item_icon.h"
+
+namespace {
+
+constexpr int chest = 703001, silverChest = 703002, pill = 702001, box = 703101, steel = 801014, betterWeapon = 901006;
+
+struct Contents : Belongings {};
+
+TEST_F(Contents, WhatLayInAChestIsShown) {
+  constexpr int toBag = 25607;
+  PackageInfo.useItem(one(chest).i64ItemID, 2);
+  pass(0.2f);
+  ASSERT_TRUE(isOpen("ItemUseResultShow"));
+  const NodeRef window = findScreen("ItemUseResultShow")->root();
+  EXPECT_TRUE(reads("小还丹", *window) && reads("1万", *window));
+  PackageInfo.useItem(one(silverChest).i64ItemID);
+  pass(0.2f);
+  EXPECT_TRUE(reads("小还丹", *window) && reads("精炼石", *window)) << "the next chest's things come to them";
+  tap(toBag);
+  EXPECT_TRUE(isOpen("BagAll"));
+  EXPECT_FALSE(isOpen("ItemUseResultShow"));
+}
+
+TEST_F(Contents, ThePlayerTakesWhatHeLikesBestOutOfABox) {
+  constexpr int list = 39602, choice = 1, take = 25247, plus = 37235, ok = 2931;
+  const int steels = held(steel), boxes = held(box);
+  ASSERT_EQ(boxes, 6);
+  PushUI(UI_BagItem_GainAllBysItem(one(box)));
+  tap(41458);
+  tapIn(row(list, "龙纹钢"), choice);
+  tap(take);
+  EXPECT_TRUE(reads("确定获得龙纹钢？"));
+  tap(plus);
+  tap(ok);
+  pass(0.2f);
+  EXPECT_EQ(held(box), boxes - 2);
+  EXPECT_EQ(held(steel), steels + 4);
+  EXPECT_TRUE(isOpen("OptionBox1"));
+  tap(take);
+  for (int i = 0; i < 9; ++i) tap(plus);
+  tap(ok);
+  pass(0.2f);
+  EXPECT_EQ(held(box), 0);
+  EXPECT_EQ(held(steel), steels + 12);
+  EXPECT_FALSE(isOpen("OptionBox1")) << "there is none left";
+  EXPECT_FALSE(UI_OptionBox1(pill)) << "that is no box";
+}
+
+TEST_F(Contents, AWornPieceIsChangedForAnotherOne) {
+  constexpr int change = 8, list = 13187, wear = 34498;
+  const ItemRecord before = *EquipInfo.getWearedEquipByPos(EQUIP_POS_WEAPON);
+  PushUI(UI_equipMain(before));
+  tap(change);
+  const NodeRef best = shown(list)->find<List>(list)->at(0);
+  EXPECT_TRUE(reads("破军神刀", *best)) << "the strongest comes first";
+  tapIn(best, wear);
+  EXPECT_EQ(EquipInfo.getWearedEquipByPos(EQUIP_POS_WEAPON)->dwBaseID, betterWeapon);
+  EXPECT_TRUE(row(list, itemName(before))) << "what he wore before is offered now";
+  EXPECT_FALSE(UI_ChangeEquipBag({LocationType::EQUIP, EQUIP_POS_KNEE}));
+}
+
+TEST_F(Contents, ItemsFlyToWhereTheyAreWanted) {
+  const std::size_t before = G_MsgLayer().children().size();
+  g_ItemFlyTarPos({{.nID = pill, .nNum = 3, .nPosX = 100, .nPosY = 100}, {.nID = chest, .nPosX = 300, .nPosY = 500}},
+                  {500, 300}, 1);
+  ASSERT_EQ(G_MsgLayer().children().size(), before + 1);
+  const Node& layer = *G_MsgLayer().children().back();
+  pass(0.5f);
+  const Vec2 first = layer.children()[0]->position(), second = layer.children()[1]->position();
+  EXPECT_NEAR(first.x, 300, 10);
+  EXPECT_NEAR(first.y, 200, 10);
+  EXPECT_NEAR(second.x, 400, 10);
+  pass(0.7f);
+  EXPECT_EQ(G_MsgLayer().children().size(), before);
+  g_ItemFlyToBag({});
+  g_ItemFlyTarPosEx({{.nID = pill}, {.nID = pill}}, {500, 300}, true);
+  pass(0.6f);
+  EXPECT_EQ(G_MsgLayer().children().size(), before);
+}
+
+}  // namespace
