@@ -33,6 +33,7 @@ struct PracticeCharacter {
   std::map<int, int> skills, skillSlots;        // levels by id, ids by slot
   std::map<int, int> automatic;                 // 1: he casts the skill by himself
   int dragonVeins = 8;
+  std::map<int, int> synthesised;  // how often, by product
   std::map<int, int> blessed, thundered;        // levels by position
   // What he holds of other resources, by the item that stands for each.
   std::map<int, std::int64_t> resources{{701005, 6'480'000}, {701006, 86'000},  {701014, 940'000},

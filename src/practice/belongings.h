@@ -18,3 +18,4 @@ std::int64_t held(const PracticeCharacter&, int item);  // in his bag or purse
 // Takes all of it, or nothing when something is short.
 bool spend(Player&, const std::vector<Stack>&, std::int64_t gold = 0);
 void tellStrength(Player&);  // something has changed that makes him stronger
+bool spendPieces(Player&, const std::vector<std::int64_t>& items);  // these very ones, out of his bag

@@ -46,7 +46,7 @@ constexpr Stack heldAtFirst[] = {
     {702001, 86}, {702002, 25}, {702003, 3}, {702011, 60}, {702021, 5}, {703001, 4}, {703002, 2}, {703003},
     {703004}, {801001, 240}, {801004, 36}, {801006, 7}, {801007, 12}, {801013, 2}, {801014, 8},
     {801021, 14}, {801022, 3}, {801031, 20}, {801041, 60}, {801045, 3}, {801051, 30}, {801054, 18}, {801056, 2}, {703101, 6}, {803201}, {803211}, {803301, 6},
-    {803311, 2}, {802001, 15}, {808001, 45}, {809001, 18}, {901006}, {901004}, {902003}, {903105}, {903205},
+    {803311, 2}, {802001, 15}, {808001, 45}, {809001, 18}, {901006}, {901004, 3}, {902003}, {903105}, {903205},
     {903303}, {903504}, {903605}, {903702}, {904803}, {904903}, {905001}, {905004}, {905302}, {906001},
     {906104}, {906303}, {907104}, {907202}, {908003}, {909001, 32}, {801032, 9}, {801042, 30}, {801053, 12},
     {803101, 40}, {702007, 16}, {801052, 20}, {908013}, {908123}, {908404}, {908414}, {908505}, {908545},
@@ -483,3 +483,15 @@ bool spend(Player& player, const std::vector<Stack>& stacks, std::int64_t money)
 }
 
 void tellStrength(Player& player) { tellChanges(player, player.character); }
+
+bool spendPieces(Player& player, const std::vector<std::int64_t>& items) {
+  const PracticeCharacter before = player.character;
+  for (const std::int64_t id : items) {
+    const auto found = player.character.items.find(id);
+    if (found == player.character.items.end() || found->second.btLocation != LocationType::BAG)
+      return player.character = before, false;
+    if (--found->second.dwCount == 0) player.character.items.erase(found);
+  }
+  tellChanges(player, before);
+  return true;
+}

@@ -1,5 +1,9 @@
 // Making equipment stronger.
 #pragma once
+#include <cstdint>
+#include <optional>
+#include <vector>
+
 #include "engine/ref.h"
 
 struct ItemRecord;
@@ -12,3 +16,11 @@ NodeRef UI_KingForge_Main();   // the king's equipment, and its special affixes
 
 NodeRef UI_Melting_Main();        // the smelting furnace, the way to the others
 NodeRef UI_ExtremeRefine_Main();  // extreme attributes
+
+// Makes items out of others; opens on a recipe that uses this one.
+NodeRef UI_ComposeNewItem(std::optional<int> itemId = {});
+void CloseUI_ComposeNewItem();
+
+// Turns pieces into materials; these are chosen already.
+NodeRef UI_DecomposeMain(std::vector<std::int64_t> pieces = {});
+void CloseUI_DecomposeMain();

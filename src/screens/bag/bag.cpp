@@ -9,7 +9,9 @@
 #include "screens/kit/item_icon.h"
 #include "screens/kit/tip_box.h"
 #include "screens/shop.h"
+#include "state/refine.h"
 #include "state/shop.h"
+#include "state/synthesis.h"
 
 namespace {
 
@@ -45,6 +47,8 @@ struct Entry {
   std::int64_t price = 0;
 };
 
+constexpr std::string_view incomplete = "未集齐";  // on the button of fragments
+
 bool selling = false, hintShown = false;
 
 // One item: wide, with a button, or compact with icon and name alone.
@@ -68,8 +72,9 @@ class BagCell : public Row<Entry> {
 
     write(957, entry.missing ? "尚未获得" : description(item));
     const bool forSale = selling && canBeSold(item.dwBaseID);
-    const std::string_view caption = entry.soldIndex >= 0 ? "购回" : selling ? (forSale ? "出售" : "") : use(item);
+    const std::string_view caption = entry.soldIndex >= 0 ? "回  购" : selling ? (forSale ? "出售" : "") : use(item);
     show({34498}, !entry.missing && !caption.empty());
+    grey(34498, caption == incomplete);
     write(8972, caption);
     show({22173}, forSale || entry.soldIndex >= 0);
     write(48725, numberText(entry.soldIndex >= 0
@@ -82,18 +87,24 @@ class BagCell : public Row<Entry> {
     const int needed = PackageInfo.getItemType(item.dwBaseID) == Package::fragment
                            ? PackageInfo.getComposeNeedCount(item.dwBaseID)
                            : 0;
-    if (needed > 0) return item.dwCount >= needed ? "合成" : "";
+    if (needed > 0) return item.dwCount >= needed ? "合成" : incomplete;
     return placeOf(item.dwBaseID) ? "" : useCaption(item.dwBaseID);
   }
 
   static std::string description(const ItemRecord& item) {
     const TableRow row = mydb_item_base_tbl[item.dwBaseID];
     if (PackageInfo.getItemType(item.dwBaseID) == Package::fragment)
-      return "收集：" + std::to_string(item.dwCount) + "/" +
-             std::to_string(PackageInfo.getComposeNeedCount(item.dwBaseID));
+    {
+      const int needed = PackageInfo.getComposeNeedCount(item.dwBaseID);
+      return "数量:" + markup(20, item.dwCount >= needed ? COLOR_RICH::White : COLOR_RICH::Red, item.dwCount) +
+             markup(20, COLOR_RICH::White, "/" + std::to_string(needed));
+    }
     if (!placeOf(item.dwBaseID)) return row["物品下方显示文字|Textbelowtheitem"];
-    return markup(20, COLOR_RICH::Orange,
-                  "战斗力 " + std::to_string(item.i64ItemID ? FightScoreInfo.getFightScoreByItem64ID(item.i64ItemID)
+    const int refined = item.btLocation == LocationType::EQUIP ? RefineInfo->getRefineInfo(placeOf(item.dwBaseID)->position) : 0;
+    return "类型:" + std::string(positionName(item.dwBaseID)) +
+           (refined > 0 ? markup(20, COLOR_RICH::Green, " +" + std::to_string(refined)) : "") +
+           markup(20, COLOR_RICH::Orange,
+                  "  战斗力 " + std::to_string(item.i64ItemID ? FightScoreInfo.getFightScoreByItem64ID(item.i64ItemID)
                                                               : EquipInfo.getEquipAttack(item)));
   }
 
@@ -101,7 +112,7 @@ class BagCell : public Row<Entry> {
     if (entry().soldIndex >= 0) Send_Msg_4_25(entry().soldIndex);
     else if (selling) sellItem(entry().item.i64ItemID);
     else if (entry().item.i64ItemID) useItem(entry().item.i64ItemID);
-    else FunctionOpen.OpenPanelByFunctionId(56, {}, entry().item.dwBaseID);  // composes fragments
+    else composeItem(entry().item.dwBaseID);
   }
 
   const bool wide;

@@ -41,7 +41,7 @@ TEST_F(Bag, WhatIsSoldInItComesBackFromTheLastTab) {
   pass(0.2f);
   EXPECT_FALSE(g_GetBagSellStatus());
   const NodeRef sold = row(rows, "精炼石");
-  EXPECT_EQ(captionOf(sold), "购回");
+  EXPECT_EQ(captionOf(sold), "回  购");
   tapIn(sold, act);
   EXPECT_EQ(held(stone), stones);
   EXPECT_EQ(hero().dwGold, gold);

@@ -63,6 +63,18 @@ TEST_F(Contents, AWornPieceIsChangedForAnotherOne) {
   EXPECT_FALSE(UI_ChangeEquipBag({LocationType::EQUIP, EQUIP_POS_KNEE}));
 }
 
+TEST_F(Contents, FragmentsAreComposedWhenThereAreEnough) {
+  constexpr int rows = 7093, compose = 34498;
+  ASSERT_EQ(held(909006), 30);
+  PushUI(UI_BagAll(fragments));
+  EXPECT_TRUE(reads("未集齐", *row(rows, "破军刀碎片")));
+  tapIn(row(rows, "破军刀碎片"), compose);
+  EXPECT_EQ(held(909001), 32);
+  tapIn(row(rows, "赤阳戒碎片"), compose);
+  EXPECT_EQ(held(909006), 0);
+  EXPECT_EQ(held(903304), 1);
+}
+
 TEST_F(Contents, ItemsFlyToWhereTheyAreWanted) {
   const std::size_t before = G_MsgLayer().children().size();
   g_ItemFlyTarPos({{.nID = pill, .nNum = 3, .nPosX = 100, .nPosY = 100}, {.nID = chest, .nPosX = 300, .nPosY = 500}},

@@ -1,0 +1,32 @@
+#include "state/decomposition.h"
+
+#include "practice/belongings.h"
+#include "practice/player.h"
+#include "proto/dungeons.pb.h"
+#include "proto/equipment.pb.h"
+
+namespace {
+
+template <class Request>
+void decompose(Player& player, const Request& request) {
+  const std::vector<std::int64_t> ids(request.i64itemid().begin(), request.i64itemid().end());
+  Items items;
+  for (const std::int64_t id : ids)
+    if (const auto found = player.character.items.find(id); found != player.character.items.end())
+      items.push_back(found->second);
+  equipment::Decomposed answer;
+  if (items.size() == ids.size() && spendPieces(player, ids)) {
+    std::vector<Stack> earnings;
+    for (const auto& [item, count] : calculateDecomposeEarnings(items)) earnings.push_back({item, count});
+    reward(player, earnings);
+    answer.set_code(1);
+  }
+  player.reply(answer);
+}
+
+const Feature decomposition{[](Player& player) {
+  player.on<equipment::Decompose>([&player](const auto& request) { decompose(player, request); });
+  player.on<dungeons::DecomposeGoldWeapons>([&player](const auto& request) { decompose(player, request); });
+}};
+
+}  // namespace

@@ -1,0 +1,72 @@
+#include "state/synthesis.h"
+
+#include <algorithm>
+
+#include "practice/belongings.h"
+#include "practice/player.h"
+#include "proto/equipment.pb.h"
+
+namespace {
+
+void tell(Player& player, std::optional<int> code) {
+  equipment::Synthesised told;
+  if (code) told.set_code(*code);
+  told.mutable_made()->insert(player.character.synthesised.begin(), player.character.synthesised.end());
+  player.reply(told);
+}
+
+// Of several kinds that will do, the first that are there.
+std::vector<Stack> stacksFor(const PracticeCharacter& character, const std::vector<Material>& materials) {
+  std::vector<Stack> stacks;
+  for (const Material& material : materials) {
+    int missing = material.count;
+    for (const int kind : material.kinds) {
+      const int used = static_cast<int>(std::min<std::int64_t>(missing, held(character, kind)));
+      if (used > 0) stacks.push_back({kind, used});
+      missing -= used;
+    }
+    if (missing > 0) stacks.push_back({material.kinds[0], missing});  // which he doesn't have
+  }
+  return stacks;
+}
+
+bool fits(const PracticeCharacter& character, const Material& material, std::int64_t id) {
+  const auto item = character.items.find(id);
+  return item != character.items.end() && std::ranges::find(material.kinds, item->second.dwBaseID) != material.kinds.end();
+}
+
+bool synthesise(Player& player, const equipment::Synthesise& request) {
+  PracticeCharacter& character = player.character;
+  const std::vector<Recipe> recipes = allRecipes();
+  const bool ofPieces = request.i64itemid_size() > 0 && request.i64itemid(0) != 0;
+  const auto recipe = std::ranges::find_if(recipes, [&](const Recipe& recipe) {
+    return recipe.product() == request.product() && recipe.usesPieces() == ofPieces;
+  });
+  if (recipe == recipes.end() || recipe->timesLeft() == 0) return false;
+  const std::vector<Material> materials = recipe->materials();
+  std::vector<Stack> stacks = recipe->extra() ? stacksFor(character, {*recipe->extra()}) : std::vector<Stack>();
+  if (recipe->usesPieces()) {
+    const std::vector<std::int64_t> pieces(request.i64itemid().begin(), request.i64itemid().end());
+    if (pieces.size() < materials.size()) return false;
+    for (std::size_t i = 0; i < materials.size(); ++i)
+      if (!fits(character, materials[i], pieces[i])) return false;
+    for (const Stack& stack : stacks)
+      if (held(character, stack.item) < stack.count) return false;
+    if (!spendPieces(player, pieces)) return false;
+  } else {
+    const std::vector<Stack> more = stacksFor(character, materials);
+    stacks.insert(stacks.end(), more.begin(), more.end());
+  }
+  if (!spend(player, stacks)) return false;
+  if (recipe->timesLeft() > 0) ++character.synthesised[recipe->product()];
+  reward(player, {{recipe->product(), recipe->productCount()}});
+  return true;
+}
+
+const Feature synthesis{[](Player& player) {
+  tell(player, {});
+  player.on<equipment::Synthesise>(
+      [&player](const equipment::Synthesise& request) { tell(player, synthesise(player, request)); });
+}};
+
+}  // namespace

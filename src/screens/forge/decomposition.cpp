@@ -1,0 +1,173 @@
+#include "state/decomposition.h"
+
+#include <algorithm>
+
+#include "base/function_gate.h"
+#include "base/red_dots.h"
+#include "base/screen.h"
+#include "engine/flow.h"
+#include "engine/sound.h"
+#include "screens/bag.h"
+#include "screens/dialogs.h"
+#include "screens/forge.h"
+#include "screens/forge/piece_picker.h"
+#include "screens/kit/item_icon.h"
+
+namespace {
+
+constexpr std::size_t slotsInAll = 16;
+constexpr int slots = 2, earnings = 3, startButton = 44220, nothingYet = 4;
+
+struct AddButton {
+  int button;
+  DecomposeKind kind;
+};
+constexpr AddButton addButtons[] = {{11, DecomposeKind::goldWeapon},
+                                    {87878, DecomposeKind::equipment},
+                                    {13, DecomposeKind::mountGear},
+                                    {14, DecomposeKind::soulGear}};
+
+class DecomposeMain;
+
+class PieceSlot : public Row<std::optional<ItemRecord>> {
+ public:
+  explicit PieceSlot(DecomposeMain* screen);
+  void draw(const std::optional<ItemRecord>& piece) override;
+
+ private:
+  DecomposeMain* const screen;
+};
+
+struct Earning {
+  int item, count;
+};
+class EarningCell : public Row<Earning> {
+ public:
+  EarningCell() : Row("分解收益") {}
+  void draw(const Earning& earning) override { iconIn(widget(1)).setItemData(earning.item, earning.count); }
+};
+
+class DecomposeMain : public Page {
+ public:
+  explicit DecomposeMain(const std::vector<std::int64_t>& first) : Page("装备分解") {
+    hideHud();
+    onTap(1, Sound::close, [this] { close(); });
+    onTap(startButton, [this] { start(); });
+    for (const auto& [button, kind] : addButtons)
+      onTap(button, [this, kind = kind] {
+        chosen = autoGetDecomposeEquip(kind);
+        update();
+      });
+    listen(itemsChanged, [this] { update(); });
+    listen(itemsDecomposed, [this] { flyAway(); });
+    take(first);
+    PlayOnlyOneEffect("res/sound/fenjie.mp3");
+  }
+
+  void update() override {
+    std::erase_if(chosen, [](const ItemRecord& item) { return !PackageInfo.getBagItemBy64id(item.i64ItemID); });
+    if (chosen.size() > slotsInAll) chosen.resize(slotsInAll);
+    std::vector<std::optional<ItemRecord>> shown(chosen.begin(), chosen.end());
+    shown.resize(slotsInAll);
+    list(slots).renew<PieceSlot>(std::move(shown), {.gap = 8, .perLine = 8}, this);
+
+    for (const auto& [button, kind] : addButtons) showIf(!autoGetDecomposeEquip(kind).empty(), button);
+    widget<Flow>(10)->arrange();
+    std::vector<Earning> gains;
+    for (const auto& [item, count] : calculateDecomposeEarnings(chosen)) gains.push_back({item, count});
+    std::ranges::stable_sort(gains, std::greater(), &Earning::count);
+    list(earnings).renew<EarningCell>(std::move(gains), {.gap = 16});
+    showIf(!chosen.empty(), startButton);
+    showIf(chosen.empty(), nothingYet);
+  }
+
+  // A tap on a piece takes it out; one on a free slot lets the player choose.
+  void tapped(const std::optional<ItemRecord>& piece) {
+    if (piece) {
+      std::erase(chosen, *piece);
+      return update();
+    }
+    const Items offered = handGetDecomposeEquip(DecomposeKind::none);
+    if (offered.empty()) return PushMsg("当前无可分解道具");
+    std::vector<std::int64_t> ids;
+    for (const ItemRecord& item : chosen) ids.push_back(item.i64ItemID);
+    PushUI(choosePieces({.offered = offered,
+                         .chosen = ids,
+                         .most = slotsInAll,
+                         .done = whileOpen([this](const std::vector<std::int64_t>& pieces) { take(pieces); }),
+                         .goTogether = [](const ItemRecord& one, const ItemRecord& other) {
+                           return decomposeKind(one) == decomposeKind(other);
+                         }}));
+  }
+
+ private:
+  // Those of the first one's kind.
+  void take(const std::vector<std::int64_t>& pieces) {
+    chosen.clear();
+    for (const std::int64_t id : pieces)
+      if (const std::optional<ItemRecord> item = PackageInfo.getBagItemBy64id(id);
+          item && decomposeKind(*item) != DecomposeKind::none &&
+          (chosen.empty() || decomposeKind(*item) == decomposeKind(chosen[0])))
+        chosen.push_back(*item);
+    update();
+  }
+
+  void start() {
+    const auto go = whileOpen([this] {
+      sent = chosen;
+      decompose(chosen);
+    });
+    if (std::ranges::any_of(chosen, isRareToDecompose))
+      PushUI(UI_CommonTipBox2(markup(20, COLOR_RICH::Red, "待分解物品中含有珍贵物品,分解后不可恢复,是否确定分解?"), go));
+    else
+      go();
+  }
+
+  void flyAway() {
+    std::vector<FlyItemEntry> flying;
+    for (std::size_t i = 0; i < sent.size(); ++i) {
+      const NodeRef place = list(slots)->at(static_cast<int>(i));
+      if (!place) continue;
+      const Vec2 from = place->screenPoint(place->centre());
+      flying.push_back({.nID = sent[i].dwBaseID, .nPosX = from.x, .nPosY = from.y});
+    }
+    g_ItemFlyTarPosEx(flying, widget(earnings)->screenPoint(widget(earnings)->centre()));
+    sent.clear();
+  }
+
+  void closed() override { closePiecePicker(); }
+
+  Items chosen, sent;
+};
+
+PieceSlot::PieceSlot(DecomposeMain* screen) : Row("分解格"), screen(screen) {
+  onTap(1, [this] { this->screen->tapped(entry()); });
+}
+void PieceSlot::draw(const std::optional<ItemRecord>& piece) {
+  CItemIcon& icon = iconIn(widget(1));
+  icon.setVisible(piece.has_value());
+  icon.setTouchable(false);
+  showIf(!piece, 2);
+  write(3, piece ? markup(16, itemColour(*piece), g_LimitStrLength(itemName(*piece), 6)) : "");
+  if (piece) icon.setItemDataByCItem(*piece);
+}
+
+Slot<DecomposeMain> screen{[] {
+  std::vector<std::int64_t> pieces;
+  for (const ItemRecord& item : autoGetDecomposeEquip(DecomposeKind::equipment)) pieces.push_back(item.i64ItemID);
+  return UI_DecomposeMain(pieces);
+}};
+
+const FunctionOpener opener{24, [] { return UI_DecomposeMain(); }};
+
+const RedDot dot{"EquipInfo.isCanToDecompose", [] {
+                   return FunctionOpen.GetbOpenByFunctionId(24) && !autoGetDecomposeEquip(DecomposeKind::none).empty();
+                 }};
+
+}  // namespace
+
+NodeRef UI_DecomposeMain(std::vector<std::int64_t> pieces) {
+  CloseUI_BagAll();
+  return screen.open(pieces);
+}
+void CloseUI_DecomposeMain() { screen.close(); }

@@ -1,0 +1,17 @@
+// Lets the player choose pieces out of his bag.
+#pragma once
+#include <functional>
+#include <vector>
+
+#include "engine/ref.h"
+#include "state/items.h"
+
+struct PieceChoice {
+  Items offered;
+  std::vector<std::int64_t> chosen, taken;  // taken ones serve elsewhere already
+  int most = 1;                             // another one takes the place of a single one
+  std::function<void(std::vector<std::int64_t>)> done;
+  bool (*goTogether)(const ItemRecord&, const ItemRecord&) = nullptr;
+};
+NodeRef choosePieces(PieceChoice);  // nothing while one is open
+void closePiecePicker();

@@ -1,0 +1,74 @@
+#include "state/decomposition.h"
+
+#include <algorithm>
+
+#include "base/messages.h"
+#include "base/text.h"
+#include "proto/dungeons.pb.h"
+#include "proto/equipment.pb.h"
+
+namespace {
+
+const Table mydb_fenjie_tbl{"fenjie"};
+
+TableRow rowOf(const ItemRecord& item) {
+  static const TableIndex earnings(mydb_fenjie_tbl, {"分解类型", "品质"});
+  return earnings(static_cast<int>(decomposeKind(item)), mydb_item_base_tbl[item.dwBaseID]["道具阶数|nQuality"].integer());
+}
+
+const On<equipment::Decomposed> decomposed{[](const equipment::Decomposed& told) {
+  if (told.code() == 1) itemsDecomposed();
+}};
+
+}  // namespace
+
+DecomposeKind decomposeKind(const ItemRecord& item) {
+  const std::optional<WearPlace> place = placeOf(item.dwBaseID);
+  if (!place) return DecomposeKind::none;
+  if (place->location == LocationType::MOUNT) return DecomposeKind::mountGear;
+  if (place->location == LocationType::FIGHT_SOUL) return DecomposeKind::soulGear;
+  if (CheckISGodWeapon(item)) return DecomposeKind::goldWeapon;
+  return PackageInfo.getItemType(item.dwBaseID) == Package::treasure ? DecomposeKind::treasure : DecomposeKind::equipment;
+}
+
+Items handGetDecomposeEquip(DecomposeKind kind) {
+  Items found = PackageInfo.getBagList();
+  std::erase_if(found, [kind](const ItemRecord& item) {
+    const DecomposeKind its = decomposeKind(item);
+    return item.onStall || its == DecomposeKind::none || (kind != DecomposeKind::none && its != kind) || !rowOf(item);
+  });
+  std::ranges::stable_sort(found, {}, [](const ItemRecord& item) {
+    return std::pair(decomposeKind(item), EquipInfo.getEquipAttack(item));
+  });
+  return found;
+}
+Items autoGetDecomposeEquip(DecomposeKind kind) {
+  if (kind == DecomposeKind::treasure) return {};
+  Items found = handGetDecomposeEquip(kind);
+  std::erase_if(found, [](const ItemRecord& item) {
+    const std::optional<ItemRecord> worn = EquipInfo.wornInPlaceOf(item.dwBaseID);
+    return !worn || EquipInfo.getEquipAttack(*worn) < EquipInfo.getEquipAttack(item);
+  });
+  return found;
+}
+
+std::map<int, int> calculateDecomposeEarnings(const Items& items) {
+  std::map<int, int> sums;
+  for (const ItemRecord& item : items)
+    for (const Cell earning : Split(rowOf(item)["获得道具"], "|")) {
+      const Pieces parts = Split(earning, "-");
+      sums[parts[0]] += int(parts[1]);
+    }
+  return sums;
+}
+bool isRareToDecompose(const ItemRecord& item) { return rowOf(item)["稀有分解提示"] > 0; }
+
+void decompose(const Items& items) {
+  if (items.empty()) return;
+  const auto order = [&items](auto request) {
+    for (const ItemRecord& item : items) request.add_i64itemid(item.i64ItemID);
+    send(request);
+  };
+  if (decomposeKind(items[0]) == DecomposeKind::goldWeapon) order(dungeons::DecomposeGoldWeapons());
+  else order(equipment::Decompose());
+}

@@ -1,0 +1,19 @@
+// Turning pieces that the player doesn't need into materials, by the table `fenjie`.
+#pragma once
+#include <map>
+#include <vector>
+
+#include "base/event.h"
+#include "state/items.h"
+
+// Values of the table's "分解类型". Only pieces of one kind are decomposed together.
+enum class DecomposeKind { none = 0, equipment = 1, goldWeapon = 2, treasure = 3, mountGear = 4, soulGear = 5 };
+DecomposeKind decomposeKind(const ItemRecord&);
+
+Items handGetDecomposeEquip(DecomposeKind);  // what the player may choose; of `none` all there is
+Items autoGetDecomposeEquip(DecomposeKind);  // of that what is weaker than what is worn in its place
+std::map<int, int> calculateDecomposeEarnings(const Items&);  // counts by item
+bool isRareToDecompose(const ItemRecord&);                    // the player is asked first
+
+void decompose(const Items&);
+inline Event<> itemsDecomposed;

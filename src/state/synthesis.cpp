@@ -1,0 +1,121 @@
+#include "state/synthesis.h"
+
+#include <algorithm>
+#include <tuple>
+
+#include "base/messages.h"
+#include "base/roles.h"
+#include "base/text.h"
+#include "proto/equipment.pb.h"
+
+namespace {
+
+constexpr int everybody = 3;
+
+// "901003-1|901103-1": the count stands with the first.
+Material readMaterial(std::string_view text) {
+  Material material;
+  for (const Cell entry : Split(text, "|")) {
+    const Pieces parts = Split(entry, "-");
+    if (parts.size() < 2) break;
+    if (material.kinds.empty()) material.count = parts[1];
+    material.kinds.push_back(parts[0]);
+  }
+  return material;
+}
+
+bool fitsHero(const TableRow& row) {
+  const int job = row["职业分类"];
+  return (job == everybody || job == PlayerPool.getHero()->job) && row["宝物神炼"] == 0;
+}
+
+const On<equipment::Synthesised> told{[](const equipment::Synthesised& told) {
+  composeInfo->data = {told.made().begin(), told.made().end()};
+  if (told.has_code()) itemComposed(told.code());
+}};
+
+}  // namespace
+
+int Material::held() const {
+  int sum = 0;
+  for (const int kind : kinds) sum += PackageInfo.getBagItemNumNotInBaiTan(kind);
+  return sum;
+}
+
+int Recipe::product() const { return Split(row["获得道具"], "-")[0]; }
+int Recipe::productCount() const { return Split(row["获得道具"], "-")[1]; }
+bool Recipe::usesPieces() const { return row["分类"] == 1 || row["特殊法宝合成"] == 1; }
+
+std::vector<Material> Recipe::materials() const {
+  constexpr const char* columns[] = {"合成材料1", "合成材料2", "合成材料3", "合成材料4"};
+  std::vector<Material> all;
+  for (const char* column : columns)
+    if (Material material = readMaterial(row[column]); !material.kinds.empty()) all.push_back(std::move(material));
+  return all;
+}
+
+std::optional<Material> Recipe::extra() const {
+  Material material = readMaterial(row["装备材料"]);
+  return material.kinds.empty() ? std::nullopt : std::optional(std::move(material));
+}
+
+int Recipe::timesLeft() const {
+  const int limit = row["合成次数"];
+  if (limit <= 0) return -1;
+  const auto made = composeInfo->data.find(product());
+  return std::max(0, limit - (made == composeInfo->data.end() ? 0 : made->second));
+}
+
+bool Recipe::canBeMade() const {
+  if (const std::optional<Material> more = extra(); more && more->held() < more->count) return false;
+  std::map<int, int> taken;  // of one kind there may be too few for two materials
+  for (const Material& material : materials()) {
+    int missing = material.count;
+    for (const int kind : material.kinds) {
+      const int used = std::min(missing, PackageInfo.getBagItemNumNotInBaiTan(kind) - taken[kind]);
+      taken[kind] += used;
+      missing -= used;
+    }
+    if (missing > 0) return false;
+  }
+  return timesLeft() != 0;
+}
+
+std::vector<Recipe> recipesOf(int category, int page, int group) {
+  static const TableIndex recipes(mydb_hecheng_tbl, {"分类", "页签", "3级页签"});
+  std::vector<Recipe> found;
+  for (const TableRow& row : recipes.all(category, page, group))
+    if (fitsHero(row)) found.emplace_back(row);
+  return found;
+}
+std::vector<Recipe> allRecipes() {
+  std::vector<Recipe> found;
+  for (const TableRow row : mydb_hecheng_tbl)
+    if (fitsHero(row)) found.emplace_back(row);
+  return found;
+}
+
+void composeItem(int fragmentId) {
+  for (const Recipe& recipe : allRecipes())
+    for (const Material& material : recipe.materials())
+      if (material.kinds[0] == fragmentId) return sendMsg_3_71({}, recipe.product());
+}
+
+Items g_getOrderCanComposeItemList(const Material& material) {
+  Items found = PackageInfo.getBagList();
+  std::erase_if(found, [&](const ItemRecord& item) {
+    return item.onStall || std::ranges::find(material.kinds, item.dwBaseID) == material.kinds.end();
+  });
+  std::ranges::stable_sort(found, {}, [job = PlayerPool.getHero()->job](const ItemRecord& item) {
+    const int worn = mydb_item_base_tbl[item.dwBaseID]["职业类型|dwOccupation"];
+    return std::tuple(worn != job && worn != everybody, CheckISGodWeapon(item), EquipInfo.getEquipAttack(item));
+  });
+  return found;
+}
+
+void sendMsg_3_71(std::span<const std::int64_t> pieces, int product) {
+  equipment::Synthesise request;
+  for (std::size_t i = 0; i < 3; ++i) request.add_i64itemid(i < pieces.size() ? pieces[i] : 0);
+  request.set_product(product);
+  send(request);
+}

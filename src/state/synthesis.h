@@ -1,0 +1,47 @@
+// Making items out of others, by the recipes of the table `hecheng`.
+#pragma once
+#include <map>
+#include <span>
+#include <vector>
+
+#include "base/event.h"
+#include "base/per_login.h"
+#include "state/items.h"
+
+inline const Table mydb_hecheng_tbl{"hecheng"};
+
+// One thing that goes into a product: so many of the first kind, or of others in its place.
+struct Material {
+  std::vector<int> kinds;
+  int count = 0;
+  int held() const;
+};
+
+struct Recipe {
+  explicit Recipe(const TableRow& row) : row(row) {}
+  int id() const { return row.key(); }
+  int product() const;
+  int productCount() const;
+  std::vector<Material> materials() const;
+  bool usesPieces() const;  // the player chooses which ones go into it
+  std::optional<Material> extra() const;
+  int timesLeft() const;  // -1: there is no limit
+  bool canBeMade() const;
+
+  TableRow row;
+};
+std::vector<Recipe> recipesOf(int category, int page, int group);  // for the hero's class
+std::vector<Recipe> allRecipes();
+
+void composeItem(int fragmentId);  // the product of its first recipe
+
+// Which pieces the player could put in, those first that he misses least.
+Items g_getOrderCanComposeItemList(const Material&);
+
+struct ComposeCounts {
+  std::map<int, int> data;  // by product
+};
+inline PerLogin<ComposeCounts> composeInfo;
+
+void sendMsg_3_71(std::span<const std::int64_t> pieces, int product);
+inline Event<int> itemComposed;  // 1: it is made

@@ -1,0 +1,49 @@
+#include "state/decomposition.h"
+
+#include "belongings.h"
+#include "screens/forge.h"
+
+namespace {
+
+constexpr int slots = 2, slot = 1, start = 44220, addEquipment = 87878, addMountGear = 13, pieces = 2, piece = 1, confirm = 3;
+constexpr int ore = 801001, axe = 901004, betterWeapon = 901006;
+
+struct Decomposition : Belongings {
+  NodeRef slotAt(int index) { return shown(slots)->find<List>(slots)->at(index); }
+};
+
+TEST_F(Decomposition, WhatIsWeakerBecomesMaterials) {
+  const int ores = held(ore), weaker = static_cast<int>(autoGetDecomposeEquip(DecomposeKind::equipment).size());
+  ASSERT_GE(weaker, 3);
+  PushUI(UI_DecomposeMain());
+  EXPECT_FALSE(shows(start));
+  tap(addEquipment);
+  EXPECT_TRUE(reads("裂山斧"));
+  EXPECT_FALSE(reads("破军神刀")) << "that is better than what he wears";
+  tapIn(slotAt(0), slot);  // one of them stays
+  tap(start);
+  pass(2);
+  EXPECT_EQ(autoGetDecomposeEquip(DecomposeKind::equipment).size(), 1u);
+  EXPECT_GT(held(ore), ores);
+  EXPECT_FALSE(shows(start)) << "nothing is chosen any more";
+}
+
+TEST_F(Decomposition, PreciousPiecesAreChosenByHandAndAskedFor) {
+  PushUI(UI_DecomposeMain());
+  tapIn(slotAt(5), slot);
+  tapIn(row(pieces, "破军神刀"), piece);
+  const NodeRef saddle = row(pieces, itemName(one(906104).dwBaseID));
+  ASSERT_TRUE(saddle);
+  EXPECT_FALSE(saddle->find(piece)->touchable()) << "another kind can't go with it";
+  tap(confirm);
+  tap(start);
+  EXPECT_TRUE(reads("珍贵物品"));
+  tap(6245);
+  EXPECT_EQ(held(betterWeapon), 1);
+  tap(start);
+  tap(8810);
+  pass(1);
+  EXPECT_EQ(held(betterWeapon), 0);
+}
+
+}  // namespace

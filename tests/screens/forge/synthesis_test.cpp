@@ -1,0 +1,89 @@
+#include "state/synthesis.h"
+
+#include "belongings.h"
+#include "screens/forge.h"
+
+namespace {
+
+constexpr int shard = 801021, jade = 801022, axe = 901004, blade = 901005;
+constexpr int productName = 4, make = 5, limitNote = 8, firstSlot = 31;
+
+struct Synthesis : Belongings {};
+
+TEST_F(Synthesis, MaterialsBecomeSomethingBetter) {
+  const int shards = held(shard), jades = held(jade);
+  ASSERT_EQ(shards, 14);
+  PushUI(UI_ComposeNewItem(shard));
+  EXPECT_EQ(text(productName), "温玉") << "it opens where the item is of use";
+  EXPECT_TRUE(reads("14/5"));
+  for (int i = 0; i < 3; ++i) {
+    tap(make);
+    pass(1);
+  }
+  EXPECT_EQ(held(shard), shards - 10);
+  EXPECT_EQ(held(jade), jades + 2) << "the third time there are too few";
+
+  CloseUI_ComposeNewItem();
+  PushUI(UI_ComposeNewItem(702002));
+  EXPECT_EQ(text(productName), "九转金丹");
+  EXPECT_EQ(text(limitNote), "本物品只能合成5次,剩余5次");
+  tap(make);
+  pass(1);
+  EXPECT_EQ(text(limitNote), "本物品只能合成5次,剩余4次");
+}
+
+TEST_F(Synthesis, ThePlayerSaysWhichPiecesGoIntoIt) {
+  ASSERT_EQ(held(axe), 3);
+  PushUI(UI_ComposeNewItem(axe));
+  EXPECT_EQ(text(productName), "龙牙战刀");
+  EXPECT_TRUE(shown(make)->enabled()) << "the pieces are there by themselves";
+  tap(firstSlot);
+  EXPECT_TRUE(reads("抱歉，您没有其他合适的合成材料"));
+
+  SendMsg_3_6(one(axe).i64ItemID, LocationType::WAREHOUSE);
+  pass(0.2f);
+  const int before = held(blade);
+  tap(make);
+  pass(0.5f);
+  EXPECT_EQ(held(blade), before) << "two are too few";
+  for (const ItemRecord& kept : PackageInfo.getWareHouseList()) takeOff(kept.i64ItemID);
+  pass(0.2f);
+  tap(make);
+  pass(0.5f);
+  EXPECT_EQ(held(axe), 0);
+  EXPECT_EQ(held(blade), before + 1);
+}
+
+TEST_F(Synthesis, APieceIsChangedForAnotherOfItsKind) {
+  constexpr int lines = 2, line = 1, slotName = 41;
+  PushUI(UI_ComposeNewItem(axe));
+  tapIn(row(lines, "紫色武器"), line);
+  tapIn(row(lines, "裂山斧"), line);
+  tap(firstSlot);
+  EXPECT_TRUE(reads("抱歉，您没有合适的合成材料"));
+  tapIn(row(lines, "橙色武器"), line);
+  tapIn(row(lines, "龙牙战刀"), line);
+  ASSERT_EQ(text(slotName), "裂山斧");
+
+  const ItemRecord fourth = one(axe);
+  SendMsg_3_6(fourth.i64ItemID, LocationType::EQUIP);
+  pass(0.2f);
+  EXPECT_EQ(held(axe), 2);
+  takeOff(fourth.i64ItemID);
+  pass(0.2f);
+  tap(firstSlot);
+  EXPECT_TRUE(reads("抱歉，您没有其他合适的合成材料")) << "it is back in the free slot";
+}
+
+TEST_F(Synthesis, RecipesAreForTheHerosClass) {
+  for (const Recipe& recipe : allRecipes()) {
+    const int job = recipe.row["职业分类"];
+    EXPECT_TRUE(job == 3 || job == hero().job) << recipe.id();
+    EXPECT_FALSE(itemName(recipe.product()).empty()) << recipe.id();
+    EXPECT_FALSE(recipe.materials().empty()) << recipe.id();
+  }
+  PushUI(UI_ComposeNewItem(4711));
+  EXPECT_TRUE(isOpen("ComposeNewItem")) << "nothing uses that, and yet there is something to see";
+}
+
+}  // namespace
