@@ -7,6 +7,7 @@
 #include "base/per_login.h"
 #include "base/screen_stack.h"
 #include "engine/sound.h"
+#include "screens/bag.h"
 #include "screens/hud.h"
 #include "screens/hud/icon.h"
 #include "screens/mail.h"
@@ -30,7 +31,7 @@ constexpr Notice notices[] = {
     {64399, "tree", "灵树", false, tellNotAvailable},
     {60938, "people", "推荐好友", false, tellNotAvailable},
     {46185, "people", "组队", true, tellNotAvailable},
-    {16690, "bag", "新道具", true, tellNotAvailable},
+    {16690, "bag", "新道具", true, [] { PushUI(UI_ItemUseTips()); }},
     {48319, "trophy", "3V3组队", true, tellNotAvailable},
     {23458, "flame", "烟花", false, tellNotAvailable},
     {27387, "sword", "守卫剑阁", true, tellNotAvailable},

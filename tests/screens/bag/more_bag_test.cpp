@@ -3,6 +3,7 @@
 #include "screens/bag.h"
 #include "screens/items.h"
 #include "screens/kit/item_icon.h"
+#include "state/shop.h"
 
 namespace {
 
@@ -67,12 +68,43 @@ TEST_F(Contents, FragmentsAreComposedWhenThereAreEnough) {
   constexpr int rows = 7093, compose = 34498;
   ASSERT_EQ(held(909006), 30);
   PushUI(UI_BagAll(fragments));
-  EXPECT_TRUE(reads("未集齐", *row(rows, "破军刀碎片")));
-  tapIn(row(rows, "破军刀碎片"), compose);
-  EXPECT_EQ(held(909001), 32);
+  const NodeRef incomplete = row(rows, "破军刀碎片");
+  EXPECT_TRUE(reads("未集齐", *incomplete));
+  EXPECT_FALSE(incomplete->find(compose)->touchable());
   tapIn(row(rows, "赤阳戒碎片"), compose);
   EXPECT_EQ(held(909006), 0);
   EXPECT_EQ(held(903304), 1);
+}
+
+TEST_F(Contents, NewThingsOfferThemselves) {
+  constexpr int icon = 16690, list = 2490, useAll = 60247, use = 26065, silence = 1, wine = 802001;
+  EXPECT_FALSE(shows(icon)) << "what he has had before is nothing new";
+  SendMsg_4_19(1012, 2);
+  PushUI(UI_OptionBox1(box));
+  tap(25247);
+  tap(2931);
+  pass(0.2f);
+  findScreen("OptionBox1")->close();
+  ASSERT_TRUE(shows(icon));
+  const int wines = held(wine);
+  tap(icon);
+  EXPECT_TRUE(reads("杜康酒"));
+  tap(useAll);
+  pass(0.2f);
+  EXPECT_EQ(held(wine), 0) << "of " << wines;
+  EXPECT_FALSE(shows(icon));
+  EXPECT_FALSE(UI_ItemUseTips());
+
+  SendMsg_4_19(1012, 1);
+  pass(0.2f);
+  tap(icon);
+  tap(silence);
+  tapIn(row(list, "杜康酒"), use);
+  EXPECT_EQ(held(wine), 0);
+  EXPECT_FALSE(isOpen("ItemUseTips"));
+  SendMsg_4_19(1012, 1);
+  pass(0.2f);
+  EXPECT_FALSE(shows(icon));
 }
 
 TEST_F(Contents, ItemsFlyToWhereTheyAreWanted) {

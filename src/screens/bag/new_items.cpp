@@ -1,0 +1,110 @@
+// Tells of things that have just come into the bag and can be used at once.
+#include <algorithm>
+#include <set>
+
+#include "base/screen.h"
+#include "screens/bag.h"
+#include "screens/bag/item_actions.h"
+#include "screens/hud.h"
+#include "screens/kit/item_icon.h"
+#include "state/items.h"
+
+namespace {
+
+constexpr int hudIcon = 16690, items = 2490, useAllButton = 60247, silenceButton = 1;
+
+bool silenced = false;
+
+struct News {
+  bool told = false;           // what he had when he came is nothing new
+  std::set<std::int64_t> old;  // stacks that he knows
+  std::map<std::int64_t, int> counts;
+};
+PerLogin<News> news;
+
+bool canBeUsedAtOnce(int baseId) {
+  const TableRow row = mydb_item_base_tbl[baseId];
+  const int type = itemType(baseId);
+  return row["是否弹出对应面板|Whetherthepopuppanel"] == 1 &&
+         (type == ITEM_TYPE_TREASURE || type == ITEM_TYPE_OPTION_BOX || row["是否可一键使用"] == 1);
+}
+
+Items getBagUseTipsItemList() {
+  Items found = PackageInfo.getBagGoodsList();
+  std::erase_if(found, [](const ItemRecord& item) {
+    return item.onStall || news->old.contains(item.i64ItemID) || !canBeUsedAtOnce(item.dwBaseID);
+  });
+  return found;
+}
+
+void forget() {
+  for (const ItemRecord& item : PackageInfo.getBagGoodsList()) news->old.insert(item.i64ItemID);
+  g_UpdateShortcutNum(hudIcon, 0);
+}
+
+class NewItemRow : public Row<ItemRecord> {
+ public:
+  NewItemRow() : Row("使用提示1") {
+    onTap(26065, [this] { useItem(entry().i64ItemID); });
+  }
+  void draw(const ItemRecord& item) override {
+    iconIn(widget(38305)).setItemDataByCItem(item);
+    write(31451, markup(22, itemColour(item), itemName(item)));
+    write(26344, mydb_item_base_tbl[item.dwBaseID]["物品下方显示文字|Textbelowtheitem"]);
+  }
+};
+
+class ItemUseTips : public Page {
+ public:
+  ItemUseTips() : Page("使用提示") {
+    onTap(60587, [this] { close(); });
+    onTap(silenceButton, [this] {
+      silenced = !silenced;
+      update();
+    });
+    onTap(useAllButton, [this] {
+      for (const ItemRecord& item : getBagUseTipsItemList())
+        if (itemType(item.dwBaseID) != ITEM_TYPE_TREASURE && itemType(item.dwBaseID) != ITEM_TYPE_OPTION_BOX)
+          PackageInfo.useItem(item.i64ItemID, item.dwCount);
+      close();
+    });
+    listen(itemsChanged, [this] { update(); });
+    update();
+  }
+
+  void update() override {
+    showIf(silenced, 10772);
+    showIf(!silenced, 58788);
+    const Items shown = getBagUseTipsItemList();
+    if (shown.empty()) return close();
+    list(items).renew<NewItemRow>(shown, {.gap = 8});
+  }
+
+ private:
+  void closed() override { forget(); }
+};
+
+Slot<ItemUseTips> page{[] {
+  news->old.clear();
+  return UI_ItemUseTips();
+}};
+
+// A stack that has grown is new as well.
+const Listening changed = itemsChanged.listen([] {
+  std::map<std::int64_t, int> counts;
+  for (const ItemRecord& item : PackageInfo.getBagGoodsList()) counts[item.i64ItemID] = item.dwCount;
+  const bool first = !std::exchange(news->told, !counts.empty());
+  for (const auto& [id, count] : counts) {
+    const auto before = news->counts.find(id);
+    if (first) news->old.insert(id);
+    else if (before != news->counts.end() && count > before->second) news->old.erase(id);
+  }
+  news->counts = std::move(counts);
+  if (!first && !page && !silenced)
+    g_UpdateShortcutNum(hudIcon, static_cast<int>(getBagUseTipsItemList().size()));
+});
+
+}  // namespace
+
+NodeRef UI_ItemUseTips() { return getBagUseTipsItemList().empty() ? NodeRef() : page.open(); }
+bool get_bReminder() { return silenced; }
