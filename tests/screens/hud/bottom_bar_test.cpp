@@ -227,7 +227,7 @@ TEST_F(BottomBar, TheDevelopmentMenuOffersWhatIsOpen) {
   EXPECT_TRUE(isOpen("Forge_EnterNew"));
   *IN_NIGHTSIEGE = false;
   entries()[0]->tap();
-  EXPECT_TRUE(floats("该功能暂未开放"));
+  EXPECT_TRUE(isOpen("DecomposeMain"));
   EXPECT_FALSE(isOpen("Forge_EnterNew"));
 }
 
