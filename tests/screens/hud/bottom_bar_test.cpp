@@ -207,7 +207,7 @@ TEST_F(BottomBar, TheDevelopmentMenuOffersWhatIsOpen) {
   tap(development);
   pass(0.4f);
   EXPECT_EQ(entries().size(), 10u);
-  EXPECT_FALSE(entries()[0]->children().size()) << "its dot";
+  EXPECT_FALSE(entries()[3]->children().size()) << "its dot";
   EXPECT_TRUE(entries()[1]->children().size());
 
   // A tap elsewhere closes it, also one on its own button; that doesn't open it again.
