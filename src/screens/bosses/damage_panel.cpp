@@ -14,8 +14,8 @@ namespace {
 constexpr RankingForm ranking{.rows = 1, .place = 2, .name = 3, .value = 4};
 constexpr int title = 5, teamTab = 12, team = 22, leaveButton = 8, bossesButton = 9;
 
-Ranking read(const BossDamage& damage) {
-  Ranking ranking{{}, {damage.myInfo.szName, damage.myInfo.Damage}, true};
+ShortRanking read(const BossDamage& damage) {
+  ShortRanking ranking{{}, {damage.myInfo.szName, damage.myInfo.Damage}, true};
   for (const BossDamage::Player& player : damage.Infos) ranking.all.push_back({player.szName, player.Damage});
   return ranking;
 }

@@ -21,7 +21,7 @@ class RankedRow : public Row<Ranked> {
 
 }  // namespace
 
-void showRanking(const Widgets& on, const RankingForm& form, Ranking ranking) {
+void showRanking(const Widgets& on, const RankingForm& form, ShortRanking ranking) {
   std::vector<Ranked>& all = ranking.all;
   if (!ranking.known) all.assign(3, {"--暂无--", -1});
   std::ranges::stable_sort(all, std::greater(), &Ranked::value);

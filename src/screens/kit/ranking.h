@@ -9,7 +9,7 @@ struct Ranked {
   std::string name;  // as shown
   double value = 0;
 };
-struct Ranking {
+struct ShortRanking {
   std::vector<Ranked> all;  // in any order
   Ranked own{"我的排名信息"};
   bool known = false;  // until then the places wait for names
@@ -18,4 +18,4 @@ struct Ranking {
 struct RankingForm {
   int rows, place, name, value;  // the list, and the hero's line
 };
-void showRanking(const Widgets&, const RankingForm&, Ranking);
+void showRanking(const Widgets&, const RankingForm&, ShortRanking);
