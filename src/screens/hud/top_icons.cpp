@@ -59,9 +59,9 @@ using enum IconRow;
 using enum ActivityMenu;
 constexpr TopIcon icons[] = {
     {21440, features1, 23354, "calendar", "日常活动", always, openDailyActivities},
-    {35792, features1, 18136, "scroll", "每日任务", 44, Feature{44}},
-    {29759, features1, 56463, "shop", "商城", 33, Feature{33}},
-    {30520, features1, 41840, "chest", "寻宝", 43, Feature{43}},
+    {35792, features1, 18136, "scroll", "每日任务", 44, GatedFeature{44}},
+    {29759, features1, 56463, "shop", "商城", 33, GatedFeature{33}},
+    {30520, features1, 41840, "chest", "寻宝", 43, GatedFeature{43}},
     {4956, features1, 18702, "sword", "神兵", always},
     {17138, features1, 25071, "gift", "福利", always},
 
@@ -73,7 +73,7 @@ constexpr TopIcon icons[] = {
     {66352, features2, 5155, "home", "欢迎回来", always},
     {5971, features2, 0, "ingot", "充值地图", onDemand},
     {10638, features2, 0, "paw", "魂兽地图", onDemand},
-    {570, features2, 52841, "trophy", "跨服3V3", always, Feature{82}},
+    {570, features2, 52841, "trophy", "跨服3V3", always, GatedFeature{82}},
 
     {6806, activities1, 1580, "star", "精彩活动", always, Operate2},
     {31078, activities1, 13971, "lantern", "开服活动", always, Open},
@@ -152,7 +152,7 @@ void tapped(const TopIcon& icon) {
   if (std::ranges::count(opensWithSound, icon.tag)) play(Sound::open);
   struct {
     void operator()(NotBuilt) const { tellNotAvailable(); }
-    void operator()(Feature feature) const { FunctionOpen.OpenPanelByFunctionIdEx(feature.id); }
+    void operator()(GatedFeature feature) const { FunctionOpen.OpenPanelByFunctionIdEx(feature.id); }
     void operator()(ActivityMenu menu) const { send_msg_28_17(menu); }
     void operator()(void (*open)()) const { open(); }
   } act;

@@ -7,7 +7,9 @@
 
 namespace {
 
-class EveryScreen : public Client {
+constexpr int shares = 8;  // taken side by side
+
+class EveryScreen : public Client, public testing::WithParamInterface<int> {
  protected:
   void collect(Node& node, std::vector<NodeRef>& buttons) {
     if (!node.visible() || !node.enabled()) return;
@@ -34,8 +36,10 @@ class EveryScreen : public Client {
   }
 };
 
-TEST_F(EveryScreen, OpensTakesEveryTapAndLeavesNothingBehind) {
-  for (SlotBase* screen : screens()) {
+TEST_P(EveryScreen, OpensTakesEveryTapAndLeavesNothingBehind) {
+  const auto& all = screens();
+  for (std::size_t number = GetParam(); number < all.size(); number += shares) {
+    SlotBase* screen = all[number];
     SCOPED_TRACE(screen->name());
     backIntoTheGame();
     const std::size_t before = G_UILayer().children().size();
@@ -76,5 +80,7 @@ TEST_F(EveryScreen, OpensTakesEveryTapAndLeavesNothingBehind) {
     problems.clear();
   }
 }
+
+INSTANTIATE_TEST_SUITE_P(Share, EveryScreen, testing::Range(0, shares));
 
 }  // namespace
