@@ -24,6 +24,7 @@ constexpr Promise promises[] = {
     {"list/fill/10000", 16},
     {"screens/slowest", 16},
     {"bag/open", 16},
+    {"chat/flood", 16},
     {"table/load", 5, "table/split"},
     {"table/cell", 0.0001},
     {"start/first_picture", 500},

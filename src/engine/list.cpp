@@ -192,6 +192,7 @@ void List::removeAt(int index) {
   if (equal.build || index < 0 || index >= count()) return;
   placed[index].cell->remove();
   placed.erase(placed.begin() + index);
+  if (index < shown.first) --shown.first;
   placeFrom(index);
 }
 

@@ -1,5 +1,6 @@
 // The hero's team in the practice world. Two passers-by are glad to join him.
 #include "base/text.h"
+#include "practice/people.h"
 #include "practice/player.h"
 #include "proto/team.pb.h"
 
@@ -13,9 +14,9 @@ class Companions {
 
   void create() {
     members.clear();
-    add(player.character.name, player.character.job, player.character.level);
-    add("沐晚晴", 1, 92);
-    add("青丘月", 2, 88);
+    add(player.character.name, player.character.job, player.character.level, player.character.id);
+    for (const Person* friendly : {&people[1], &people[2]})
+      add(friendly->name, friendly->job, friendly->level, idOf(*friendly));
     leader = members[0].name();
     tell();
   }
@@ -34,14 +35,14 @@ class Companions {
   }
 
  private:
-  void add(std::string_view name, int job, int level) {
+  void add(std::string_view name, int job, int level, std::int64_t id) {
     team::Member& member = members.emplace_back();
     member.set_name(utf2asc(name));
     member.set_job(job);
     member.set_lev(level);
     member.set_maxhp(level * 1000);
     member.set_nowhp(level * (1000 - 120 * static_cast<int>(members.size() - 1)));
-    member.set_onlyid(9000 + static_cast<int>(members.size()));
+    member.set_onlyid(id);
   }
   void tell() {
     team::Team told;

@@ -47,3 +47,4 @@ NodeRef g_GetMainUI3_TagNode(int tag);
 // --- The bottom bar
 NodeRef getMainUI_4MainNode();  // for what points at its buttons or flies to them
 bool g_getNowNodeMode();  // it is folded away
+void g_setPrivateChatNum(int count);  // whispers that the player hasn't read, beside the chat strip

@@ -1,8 +1,10 @@
 #include "state/observed.h"
 
 #include "base/messages.h"
+#include "base/screen_stack.h"
 #include "base/text.h"
 #include "proto/logic.pb.h"
+#include "state/item_messages.h"
 #include "state/role_messages.h"
 
 namespace {
@@ -17,10 +19,26 @@ const On<logic::PlayerDetails> told{[](const logic::PlayerDetails& told) {
   playerObserved();
 }};
 
+// There is nothing that the hero could do with it.
+const On<equipment::ItemDetails> itemTold{[](const equipment::ItemDetails& told) {
+  if (!told.has_item()) return PushMsg("该物品已不存在");
+  ItemRecord item = readItem(told.item());
+  item.i64ItemID = 0;
+  itemViewed(item);
+}};
+
 }  // namespace
 
 void SendMsg_2_75(std::int64_t onlyId) {
   logic::ViewPlayer view;
   view.set_onlyid(onlyId);
+  send(view);
+}
+
+void viewItem(std::int64_t id, std::int64_t owner) {
+  if (const std::optional<ItemRecord> own = PackageInfo.getItemBy64id(id)) return itemViewed(*own);
+  equipment::ViewItem view;
+  view.set_i64itemid(id);
+  view.set_owner(owner);
   send(view);
 }

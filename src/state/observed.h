@@ -18,3 +18,6 @@ inline PerLogin<Observed> OtherInfo;
 inline Event<> playerObserved;  // he has been told of; the panel opens
 
 void SendMsg_2_75(std::int64_t onlyId);
+
+void viewItem(std::int64_t id, std::int64_t owner);
+inline Event<ItemRecord> itemViewed;

@@ -10,6 +10,7 @@
 #include "base/screen.h"
 #include "base/world.h"
 #include "screens/bag.h"
+#include "screens/chat.h"
 #include "screens/hud.h"
 #include "screens/hud/bottom_gauges.h"
 #include "screens/hud/bottom_road.h"
@@ -20,6 +21,7 @@
 #include "screens/role.h"
 #include "screens/sieges.h"
 #include "screens/quests.h"
+#include "state/chat.h"
 #include "state/items.h"
 #include "state/mounts.h"
 #include "state/pet.h"
@@ -69,7 +71,8 @@ class BottomBar : public Page {
   BottomBar() : Page("主界面UI4"), gauges(*this), skills(*this), marks(*this) {
     for (const BarButton& button : menuButtons) add(*widget(menu), button, Sound::open);
     for (const BarButton& button : sideButtons) add(root(), button, Sound::none);
-    onTap(chat, tellNotAvailable);
+    onTap(chat, Sound::open, [] { PushUI(UI_ChatManager()); });
+    widget(chatText)->setEnabled(false);  // the whole strip opens the window, and no link in it
 
     root().setPassing(true);
     root().setPressZoom(0);
@@ -82,6 +85,9 @@ class BottomBar : public Page {
     listen(petChanged, [this] { renewPet(); });
     listen(autoFightChanged, [this] { rename(fights, g_getPlayerFightStatu() ? "停止" : "挂机"); });
     listen(mapEntered, [this] { renewMap(); });
+    listen(chatReceived, [this](const ChatMessageRecord& record) {
+      if (isHighChannel(record.btChatType)) write(chatText, formatMsg(record));
+    });
     listen(functionsChanged, [this] { renewDots(); });
     listen(itemsChanged, [this] { renewDots(); });
     renewHero();
@@ -90,6 +96,11 @@ class BottomBar : public Page {
     renewDots();
     every(600, [this] { tellTip(); });
     every(0.2, [this] { marks.update(); });
+  }
+
+  void showWhispers(int count) {
+    write(65212, count >= 10 ? "N" : std::to_string(count));
+    showIf(count > 0, 53783);
   }
 
   void showInscriptionHint(bool wanted) {
@@ -160,14 +171,18 @@ class BottomBar : public Page {
     if (rides ? down > farEnough : down < -farEnough) g_AtcionUpDownHorse();
   }
 
-  // What a player may not know yet, where others will chat.
+  // What a player may not know yet, among what the others say.
   void tellTip() {
     constexpr int forHud = 2;
     std::vector<TableRow> tips;
     for (const TableRow row : mydb_xiaotieshi_tbl)
       if (row["出现位置|Appearposition"] == forHud) tips.push_back(row);
-    if (!tips.empty())
-      write(chatText, tips[randomNumber(0, static_cast<int>(tips.size()) - 1)]["描述|describe"]);
+    if (tips.empty()) return;
+    const ChatMessageRecord tip{
+        .btChatType = chatTypes::pmSys,
+        .szChatMsg = tips[randomNumber(0, static_cast<int>(tips.size()) - 1)]["描述|describe"]};
+    receiveChatMsg(tip);
+    if (!GetChatMainNode()) write(chatText, formatMsg(tip));
   }
 
   Gauges gauges;
@@ -186,6 +201,9 @@ void openRolePanel() {
 }
 
 NodeRef UI_MainUI_4() { return page.open(); }
+void g_setPrivateChatNum(int count) {
+  if (page) page->showWhispers(count);
+}
 NodeRef getMainUI_4MainNode() { return page.root(); }
 void g_setInscriptionShow(bool show) {
   if (page) page->showInscriptionHint(show);

@@ -4,6 +4,7 @@
 #include "engine/flow.h"
 #include "screens/bag.h"
 #include "screens/bag/item_actions.h"
+#include "screens/chat.h"
 #include "screens/gains.h"
 #include "screens/items.h"
 #include "screens/kit/item_icon.h"
@@ -170,7 +171,11 @@ class BagItem_GainAll : public Page {
       close();
       PushUI(UI_ItemSplit(id));
     });
-    onTap(chatButton, tellNotAvailable);
+    onTap(chatButton, [this] {
+      showInChat(item);
+      close();
+      CloseUI_BagAll();
+    });
   }
 
   static constexpr float asideWay = 120;

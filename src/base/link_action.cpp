@@ -1,0 +1,28 @@
+#include "base/link_action.h"
+
+#include <map>
+
+#include "base/client.h"
+#include "base/function_gate.h"
+#include "engine/label.h"
+
+namespace {
+
+auto& actions() {
+  static std::map<std::string, std::function<void(const std::string&)>> actions;
+  return actions;
+}
+
+const Listening start = clientStarts.listen([] {
+  followLinks([](const std::string& action, const std::string&, const std::string& parameter) {
+    const auto known = actions().find(action);
+    if (known == actions().end()) return tellNotAvailable();
+    known->second(parameter);
+  });
+});
+
+}  // namespace
+
+LinkAction::LinkAction(std::string_view word, std::function<void(const std::string&)> run) {
+  actions()[std::string(word)] = std::move(run);
+}

@@ -1,0 +1,137 @@
+// The others of the practice world talk now and then, and answer when they are spoken to.
+#include "state/chat.h"
+
+#include "base/text.h"
+#include "practice/people.h"
+#include "practice/player.h"
+#include "proto/equipment.pb.h"
+#include "proto/logic.pb.h"
+#include "state/chat_text.h"
+
+namespace {
+
+using namespace chatTypes;
+
+struct Remark {
+  int person, channel;  // nobody: the system
+  const char* words;
+};
+constexpr int nobody = -1;
+constexpr Remark remarks[] = {
+    {0, world, "主城有人一起打黑风寨吗？来个道士/:02"},
+    {4, guild, "行会BOSS喂得差不多了，今晚一起打/:11"},
+    {5, world, "刚到手的{物品}，有人要吗？带价密我"},
+    {nobody, pubSys, "醉卧长安在魔影洞击败了【赤炎魔君】，获得稀世珍宝！"},
+    {1, nearby, "这边的花开得真好看/:16"},
+    {7, world, "新人求带，我很听话的/:05"},
+    {3, world, "练级的来{地点}，人多经验多"},
+    {2, screen, "今天也要开开心心/:01"},
+    {8, world, "精炼又失败了/:09 心疼我的石头"},
+    {6, horn, "问剑山庄招收活跃玩家，福利多多！"},
+    {1, team, "我补好药了，随时可以出发"},
+    {9, whispered, "大侠，请问坐骑在哪里领呀？/:06"},
+    {0, guild, "记得去领每日俸禄，别忘了"},
+};
+constexpr int saidBefore = 6;  // he hears the end of what was said before he came
+constexpr double between = 14;   // seconds
+
+struct Answer {
+  const char *to, *words;
+};
+constexpr Answer answers[] = {
+    {"组队", "好啊，组我/:01"},      {"行会", "我们行会还有位置，来吗？"}, {"你好", "你好呀/:01"},
+    {"谢", "不客气/:13"},            {"？", "这个我也不太清楚，问问别人？"}, {"?", "这个我也不太清楚，问问别人？"},
+    {"", "哈哈，说得对/:02"},        {"", "嗯嗯"},
+    {"", "我先去打个BOSS，回头聊/:20"}, {"", "真的吗？/:06"},
+};
+
+constexpr int forSale = 901006, trainingGround = 1005;
+
+std::string withLinks(std::string text, std::int64_t speaker) {
+  text = StringReplace(text, "{物品}", format4Item({.i64ItemID = forSale, .dwBaseID = forSale}, speaker));
+  text = StringReplace(text, "{地点}", format4Loc(trainingGround, {17, 14}));
+  for (int emote = 0; emote <= emtCnt; ++emote)
+    text = StringReplace(text, (emote < 10 ? "/:0" : "/:") + std::to_string(emote), formatEmt(emote));
+  return text;
+}
+
+class Talk {
+ public:
+  explicit Talk(Player& player) : player(player), nextRemark(runTime() + between) {
+    while (said < saidBefore) say(remarks[said++]);
+  }
+
+  void hear(const logic::stCretChat& request) {
+    constexpr double tooFast = 1;
+    if (runTime() - std::exchange(lastHeard, runTime()) < tooFast) return say({nobody, pmSys, "你说得太快了，请稍后再试"});
+    logic::ChatMessage echo;
+    echo.set_btchattype(request.btchattype());
+    echo.set_szname(utf2asc(player.character.name));
+    echo.set_dwsrconlyid(player.character.id);
+    echo.set_nlev(player.character.level);
+    echo.set_btviplv(player.character.vip);
+    echo.set_szchatmsg(request.szchatmsg());
+    player.reply(echo);
+
+    const bool isWhisper = request.btchattype() == whispered;
+    const Person* const listener =
+        isWhisper ? findPerson(asc2utf(request.sztargetname())) : &people[answered % std::size(people)];
+    if (!listener) return say({nobody, pmSys, "对方不在线"});
+    due.push_back({runTime() + 2, {static_cast<int>(listener - people), request.btchattype(),
+                                   answerTo(asc2utf(request.szchatmsg()))}});
+  }
+
+  void goOn() {
+    if (runTime() >= nextRemark) {
+      say(remarks[said++ % std::ssize(remarks)]);
+      nextRemark = runTime() + between;
+    }
+    if (due.empty() || runTime() < due.front().first) return;
+    say(due.front().second);
+    due.erase(due.begin());
+  }
+
+ private:
+  const char* answerTo(const std::string& words) {
+    for (const Answer& answer : answers)
+      if (*answer.to && words.find(answer.to) != words.npos) return answer.words;
+    constexpr int general = 4;  // the last ones
+    return std::end(answers)[answered++ % general - general].words;
+  }
+
+  void say(const Remark& remark) {
+    logic::ChatMessage told;
+    told.set_btchattype(remark.channel);
+    const std::int64_t speaker = remark.person == nobody ? 0 : idOf(people[remark.person]);
+    told.set_szchatmsg(utf2asc(withLinks(remark.words, speaker)));
+    if (speaker) {
+      const Person& person = people[remark.person];
+      told.set_szname(utf2asc(person.name));
+      told.set_dwsrconlyid(speaker);
+      told.set_nlev(person.level);
+      told.set_btviplv(person.level / 12);
+    }
+    player.reply(told);
+  }
+
+  Player& player;
+  std::vector<std::pair<double, Remark>> due;  // answers, and when they come
+  double nextRemark, lastHeard = -1;
+  int said = 0;
+  int answered = 0;
+};
+
+const Feature talk{[](Player& player) {
+  const auto own = std::make_shared<Talk>(player);
+  player.on<logic::stCretChat>([own](const logic::stCretChat& request) { own->hear(request); });
+  // Each of the others has one of everything.
+  player.on<equipment::ViewItem>([&player](const equipment::ViewItem& request) {
+    equipment::ItemDetails details;
+    const int item = static_cast<int>(request.i64itemid());
+    if (findPerson(request.owner()) && mydb_item_base_tbl.has(item)) details.mutable_item()->set_dwbaseid(item);
+    player.reply(details);
+  });
+  player.every(0.5, [own] { own->goOn(); });
+}};
+
+}  // namespace

@@ -1,0 +1,33 @@
+// What players send each other: items, places and themselves.
+#include "base/link_action.h"
+#include "base/screen_stack.h"
+#include "base/text.h"
+#include "screens/chat.h"
+#include "screens/items.h"
+#include "state/chat_text.h"
+#include "state/items.h"
+#include "state/observed.h"
+#include "state/travel.h"
+
+namespace {
+
+const LinkAction item{itemLink, [](const std::string& parameter) {
+  const Pieces parts = Split(parameter, "|");
+  viewItem(parts[0].integer(), parts[1].integer());
+}};
+const Listening itemShown = itemViewed.listen([](const ItemRecord& item) {
+  PushUI(mydb_item_equip_tbl.has(item.dwBaseID) ? UI_equipMain(item) : UI_BagItem_GainAllBysItem(item));
+});
+
+const LinkAction place{placeLink, [](const std::string& parameter) {
+  const Pieces parts = Split(parameter, "|");
+  travel({.to = {parts[0], {parts[1], parts[2]}}});
+}};
+
+const LinkAction player{playerLink, [](const std::string& parameter) { setChatTarget(playerIn(parameter)); }};
+
+const LinkAction details{"打开观察面板", [](const std::string& parameter) {
+  SendMsg_2_75(Cell(std::string_view(parameter).substr(parameter.rfind('|') + 1)).integer());
+}};
+
+}  // namespace

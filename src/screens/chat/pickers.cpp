@@ -1,0 +1,72 @@
+#include "screens/chat/pickers.h"
+
+#include "base/screen.h"
+#include "engine/edit.h"
+#include "engine/flow.h"
+#include "state/chat.h"
+#include "state/chat_text.h"
+
+namespace {
+
+constexpr int mask = 99999, cells = 2;
+
+class chatEmotionPicker : public Page {
+ public:
+  chatEmotionPicker() : Page("聊天表情") {
+    onTap(mask, [this] { close(); });
+    const Ref<Flow> grid = widget<Flow>(cells);
+    for (int emote = 1; emote <= emtCnt; ++emote) {
+      const Held<Node> cell = LoadUI("聊天表情1");
+      cell->find<Image>(2)->show(emotePicture(emote));
+      cell->find(1)->onTap([this, emote] {
+        emtSelected(emote);
+        close();
+      });
+      grid->add(cell);
+    }
+    grid->arrange();
+  }
+};
+Slot<chatEmotionPicker> emotes;
+
+constexpr std::string_view colours[] = {COLOR_RICH::White,  COLOR_RICH::Yellow, COLOR_RICH::Green,
+                                        COLOR_RICH::Blue, COLOR_RICH::Purple, COLOR_RICH::BOrange};
+
+class chatClsPicker : public Page {
+ public:
+  chatClsPicker() : Page("弹幕颜色") {
+    onTap(mask, [this] { close(); });
+    for (int i = 0; i < static_cast<int>(std::size(colours)); ++i) {
+      write(21 + i, markup(22, colours[i], "弹幕"));
+      widget<Image>(11 + i)->wear(colours[i] == getScreenChatCl() ? "row.on" : "row.off");
+      onTap(11 + i, [this, i] {
+        setScreenChatCl(colours[i]);
+        close();
+      });
+    }
+  }
+};
+Slot<chatClsPicker> colourPicker;
+
+class hornPanel : public Page {
+ public:
+  hornPanel() : Page("喇叭") {
+    for (const int way : {1, mask}) onTap(way, Sound::close, [this] { close(); });
+    onTap(4, [this] {
+      sendChatMsgReq(widget<Edit>(2)->text(), chatTypes::horn);
+      close();
+    });
+  }
+};
+Slot<hornPanel> horn;
+
+}  // namespace
+
+NodeRef UI_chatEmotionPicker() { return emotes.open(); }
+NodeRef UI_chatClsPicker() { return colourPicker.open(); }
+NodeRef UI_hornPanel() { return horn.open(); }
+void closePickers() {
+  emotes.close();
+  colourPicker.close();
+  horn.close();
+}

@@ -1,0 +1,250 @@
+// The chat window: one channel at a time, who speaks in it, and what the player says.
+#include <algorithm>
+
+#include "base/map.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "engine/edit.h"
+#include "screens/chat.h"
+#include "screens/chat/pickers.h"
+#include "screens/hud.h"
+#include "state/chat.h"
+#include "state/chat_text.h"
+#include "state/dragon_ridge.h"
+
+namespace {
+
+constexpr int board = 44698, speakers = 683444, input = 3028889, sendButton = 12096, sendCaption = 18106,
+              hornLine = 65068, colourButton = 45141;
+constexpr int stopScrolling = 59116, resumeScrolling = 42293, unseenBadge = 46503, unseenCount = 28914;
+
+struct Tab {
+  int tag, caption;
+  const char* name;
+  int channel;
+};
+constexpr Tab tabs[] = {
+    {37771, 1, "全部", chatTypes::all},       {559211, 2, "世界", chatTypes::world},
+    {2028, 3, "行会", chatTypes::guild},      {40975, 4, "私聊", chatTypes::whispered},
+    {34386, 5, "系统", chatTypes::glbSys},    {65201, 6, "弹幕", chatTypes::screen},
+    {2739, 7, "附近", chatTypes::nearby},     {39013, 8, "组队", chatTypes::team},
+};
+// On the dragon ridge its own channel takes the place of the world's.
+int channelOf(const Tab& tab) {
+  return tab.channel == chatTypes::world && isOnDragonRidge() ? int(chatTypes::molongling) : tab.channel;
+}
+
+struct Badge {
+  int channel, tag, count;
+};
+constexpr Badge badges[] = {{chatTypes::whispered, 34369, 22251}, {chatTypes::guild, 63190, 48659}};
+
+std::string countText(int count) { return count >= 10 ? "N" : std::to_string(count); }
+
+class SpeakerRow : public Row<ChatMessageRecord> {
+ public:
+  SpeakerRow() : Row("聊天2") {
+    onTap(1, [this] {
+      setChatTarget({entry().szName, entry().nLev, entry().btVipLv, entry().dwSrcOnlyId});
+    });
+  }
+  void draw(const ChatMessageRecord& speaker) override {
+    const bool isTarget = speaker.szName == chatData->chatTarget;
+    widget<Image>(1)->wear(isTarget ? "row.on" : "row.off");
+    write(2, plainText(speaker.szName));
+  }
+};
+
+class ChatManager : public Page {
+ public:
+  ChatManager() : Page("聊天") {
+    for (const Tab& tab : tabs) {
+      write(tab.caption, channelOf(tab) == chatTypes::molongling ? "魔龙岭" : tab.name);
+      onTap(tab.tag, [this, &tab] { view(channelOf(tab)); });
+    }
+    write(sendCaption, "发 送");
+    onTap(sendButton, [this] { sendTyped(); });
+    onTap(302888, [] { PushUI(UI_chatEmotionPicker()); });
+    onTap(colourButton, [] { PushUI(UI_chatClsPicker()); });
+    onTap(51888, [] { PushUI(UI_hornPanel()); });
+    onTap(stopScrolling, [this] {
+      PushMsg("自动滚屏已停止");
+      hold(true);
+    });
+    onTap(resumeScrolling, [this] {
+      PushMsg("自动滚屏已开启");
+      hold(false);
+    });
+    onTap(3777112, Sound::close, [this] { close(); });
+    widget<List>(board)->onScroll([this] { countUnseen(); });
+
+    listen(chatReceived, [this](const ChatMessageRecord& record) { add(record); });
+    listen(chatTooFast, [this] {
+      if (widget<Edit>(input)->text().empty()) type(chatData->lastTyped);
+    });
+    g_setPrivateChatNum(0);
+    view(isOnDragonRidge() ? chatTypes::molongling : chatTypes::world);
+  }
+
+  void view(int channel) {
+    if (std::exchange(shown, channel) == channel) return;
+    chatData->chatType = channel;
+    for (const Tab& tab : tabs)
+      widget<Image>(tab.tag)->wear(channelOf(tab) == channel ? "tab.side.on" : "tab.side.off");
+    for (const Badge& badge : badges) {
+      if (channel != chatTypes::all && channel != badge.channel) continue;
+      chatData->unReadList[badge.channel] = 0;
+      hide({badge.tag});
+    }
+    showIf(channel == chatTypes::screen, colourButton);
+    const int mark = Map_GetNowMapData().nSpecialMark;
+    muted = channel == chatTypes::guild && (mark == 34 || mark == 38);
+    if (muted) FUN_Shader_HD(widget(sendButton));
+    else FUN_Shader_Close(widget(sendButton));
+
+    hold(false);
+    widget<List>(board)->clear();
+    heard.clear();
+    for (const ChatMessageRecord& record : chatData->msgList[channel]) append(record);
+    update();
+    widget<List>(board)->toEnd();
+  }
+
+  void update() override { list(speakers).renew<SpeakerRow>(heard); }
+
+  void type(std::string_view text) { widget<Edit>(input)->write(text); }
+  std::string typed() { return widget<Edit>(input)->text(); }
+
+ private:
+  void closed() override {
+    chatData->chatType = chatTypes::world;
+    closePickers();
+    g_setPrivateChatNum(chatData->unReadList[chatTypes::whispered]);
+  }
+
+  void add(const ChatMessageRecord& record) {
+    for (const Badge& badge : badges) {
+      const int unread = chatData->unReadList[badge.channel];
+      if (record.btChatType != badge.channel || unread == 0) continue;
+      write(badge.count, countText(unread));
+      show({badge.tag});
+    }
+    if (shown != chatTypes::all && shown != record.btChatType && !isSystemChannel(record.btChatType)) return;
+    append(record);
+    if (!held) widget<List>(board)->toEnd();
+    countUnseen();
+    update();
+  }
+
+  // What can be scrolled back to has an end, however long the window stays open.
+  void append(const ChatMessageRecord& record) {
+    if (record.btChatType == chatTypes::midSys) return;
+    constexpr int most = 100;
+    const Ref<List> lines = widget<List>(board);
+    const float place = lines->offset();
+    lines->append(lineOf(record));
+    if (lines->count() > most) {
+      lines->removeAt(0);
+      if (held) lines->setOffset(place - lines->at(most - 1)->size().height);
+    }
+    remember(record);
+  }
+
+  static Held<Node> lineOf(const ChatMessageRecord& record) {
+    constexpr float margin = 10;
+    const Held<Node> line = LoadUI("聊天1");
+    const Ref<Label> text = line->find<Label>(1);
+    text->write(formatMsg(record));
+    const Size size{line->size().width, std::ceil(text->textSize().height) + 2 * margin};
+    line->setSize(size);
+    line->find(2)->setSize(size);
+    line->find(2)->setPosition(line->centre());
+    text->setPosition(text->position().x, size.height - margin);
+    return line;
+  }
+
+  // Those who have spoken here, the last to join in first.
+  void remember(const ChatMessageRecord& record) {
+    constexpr std::size_t most = 30;
+    if (record.szName.empty() || record.btChatType == chatTypes::guild ||
+        record.szName == PlayerPool.getHero()->fullname)
+      return;
+    const auto known = std::ranges::find(heard, record.szName, &ChatMessageRecord::szName);
+    if (known != heard.end()) *known = record;
+    else heard.insert(heard.begin(), record);
+    if (heard.size() > most) heard.pop_back();
+  }
+
+  // Holds the board still while the player reads.
+  void hold(bool still) {
+    held = still;
+    showIf(!held, stopScrolling);
+    showIf(held, resumeScrolling);
+    if (!held) widget<List>(board)->toEnd();
+    countUnseen();
+  }
+
+  // Lines that have come while it was held, and that the player hasn't scrolled to yet.
+  void countUnseen() {
+    const Ref<List> lines = widget<List>(board);
+    int below = 0;
+    if (held)
+      while (below < lines->count() && !lines->at(lines->count() - 1 - below)->onScreen()) ++below;
+    write(unseenCount, std::to_string(below));
+    showIf(below > 0, unseenBadge);
+  }
+
+  void sendTyped() {
+    if (muted) return PushMsg("该活动无法使用行会聊天");
+    const std::string words = typed();
+    sendChatMsgReq(words);
+    chatData->lastTyped = words;
+    type("");
+  }
+
+  int shown = -1;
+  bool held = false;
+  bool muted = false;  // on maps where guilds fight, nobody can ask his own for help
+  std::vector<ChatMessageRecord> heard;
+};
+
+Slot<ChatManager> window;
+
+// What the player sees of it while the window is closed.
+const Listening whispers = chatReceived.listen([](const ChatMessageRecord& record) {
+  if (!window && record.btChatType == chatTypes::whispered)
+    g_setPrivateChatNum(chatData->unReadList[chatTypes::whispered]);
+});
+
+}  // namespace
+
+NodeRef UI_ChatManager() { return window.open(); }
+void CloseUI_ChatManager() { window.close(); }
+NodeRef GetChatMainNode() { return window.root(); }
+
+void setChatTarget(const ChatPlayer& player) {
+  PushUI(UI_ChatManager());
+  if (std::exchange(chatData->chatTarget, player.name) != player.name)
+    receiveChatMsg({.btChatType = chatTypes::whispered,
+                    .szName = player.name,
+                    .szChatMsg = "与" + plainText(player.name) + "私聊中",
+                    .dwSrcOnlyId = player.onlyId,
+                    .nLev = player.level,
+                    .btVipLv = player.vipLevel});
+  window->view(chatTypes::whispered);
+  window.update();
+}
+
+void emtSelected(int emote) {
+  if (window) window->type(window->typed() + (emote < 10 ? "/:0" : "/:") + std::to_string(emote));
+}
+
+void showInChat(const ItemRecord& item) {
+  PushUI(UI_ChatManager());
+  InitUI_ChatManager_INPUTBOX(setItemInfoChat(item));
+}
+
+bool InitUI_ChatManager_INPUTBOX(std::string_view text) {
+  if (window) window->type(text);
+  return static_cast<bool>(window);
+}

@@ -1,0 +1,80 @@
+#include "state/chat_text.h"
+
+#include <algorithm>
+#include <regex>
+
+#include "base/colours.h"
+#include "base/tables.h"
+#include "base/text.h"
+#include "state/items.h"
+
+namespace {
+
+// A link's words end at the first dash.
+std::string link(std::string_view action, std::string_view words, const std::string& parameter) {
+  return "</S" + std::string(action) + "-" + StringReplace(plainText(words), "-", "－") + "-" + parameter + "S/>";
+}
+
+// All tags that the client writes into texts, as it writes them.
+bool isOurs(const std::string& tag) {
+  static const std::regex forms[] = {
+      std::regex(R"(</F0?1,(1[6-9]|2[0-4]),(\d{1,3}-){3}255,noneF/>)"),
+      std::regex(R"(</Tres/img/emote/([0-9]|[1-3][0-9]|4[01])\.png,0,-6T/>)"),
+      std::regex(R"(</S道具信息-\[[^-\\\n]{1,90}\]-\d{1,18}\|\d{1,18}S/>)"),
+      std::regex(R"(</S前往-\[[^-\\\n]{1,90}\]-\d{1,9}\|\d{1,4}\|\d{1,4}S/>)"),
+      std::regex(R"(</S玩家-([^-\\\n|]{1,90})-\d{1,18}\|-?\d{1,3}\|-?\d{1,2}\|\1S/>)"),
+  };
+  return std::ranges::any_of(forms, [&](const std::regex& form) { return std::regex_match(tag, form); });
+}
+
+std::string words(std::string_view text) {
+  return StringReplace(StringReplace(plainText(text), "\n", " "), "\\n", "＼n");
+}
+
+}  // namespace
+
+std::string emotePicture(int emote) { return "res/img/emote/" + std::to_string(emote) + ".png"; }
+std::string formatEmt(int emote) { return "</T" + emotePicture(emote) + ",0,-6T/>"; }
+
+std::string format4Player(const ChatPlayer& player) {
+  return link(playerLink, player.name,
+              std::to_string(player.onlyId) + "|" + std::to_string(player.level) + "|" +
+                  std::to_string(player.vipLevel) + "|" + plainText(player.name));
+}
+ChatPlayer playerIn(std::string_view linkParameter) {
+  const Pieces parts = Split(linkParameter, "|");
+  const std::size_t numbers = parts[0].size() + parts[1].size() + parts[2].size() + 3;
+  return {std::string(linkParameter.substr(std::min(numbers, linkParameter.size()))), parts[1], parts[2],
+          parts[0].integer()};
+}
+
+std::string format4Loc(int mapId, MapCell cell) {
+  const std::string x = std::to_string(cell.x), y = std::to_string(cell.y);
+  const std::string name(shownName(mydb_mapinfo_tbl[mapId]["MapName"]));
+  return markup(22, COLOR_RICH::Green, link(placeLink, "[" + name + " " + x + "," + y + "]",
+                                            std::to_string(mapId) + "|" + x + "|" + y));
+}
+
+std::string format4Item(const ItemRecord& item, std::int64_t owner) {
+  constexpr std::string_view afterwards = "246-208-162-255";
+  return markup(22, itemColour(item.dwBaseID),
+                link(itemLink, "[" + itemName(item.dwBaseID) + "]",
+                     std::to_string(item.i64ItemID) + "|" + std::to_string(owner))) +
+         markup(20, afterwards, "");
+}
+
+std::string heardText(std::string_view text) {
+  constexpr int longest = 1000;  // characters; the server lets far fewer through
+  const std::string heard = g_LimitStrLength(text, longest);
+  std::string result;
+  for (std::string_view rest = heard; !rest.empty();) {
+    const std::size_t tag = rest.find("</"), end = rest.find("/>", tag == rest.npos ? tag : tag + 2);
+    if (end == rest.npos) return result + words(rest);
+    result += words(rest.substr(0, tag));
+    const std::string found(rest.substr(tag, end + 2 - tag));
+    const bool ours = isOurs(found);
+    result += ours ? found : words(found.substr(0, 2));
+    rest.remove_prefix(tag + (ours ? found.size() : 2));
+  }
+  return result;
+}

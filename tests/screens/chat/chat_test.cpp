@@ -1,0 +1,221 @@
+#include "screens/chat.h"
+
+#include "base/roles.h"
+#include "base/text.h"
+#include "client.h"
+#include "screens/hud.h"
+#include "state/chat.h"
+#include "state/chat_text.h"
+#include "state/friends.h"
+#include "state/items.h"
+
+namespace {
+
+using testing::HasSubstr;
+using testing::Not;
+using namespace chatTypes;
+
+constexpr int board = 44698, speakers = 683444, input = 3028889, sendButton = 12096, hudStrip = 54804, hudBadge = 53783,
+              hudCount = 65212, guildBadge = 63190, stopScrolling = 59116, resumeScrolling = 42293, unseen = 28914;
+constexpr int allTab = 37771, worldTab = 559211, guildTab = 2028, whisperTab = 40975, systemTab = 34386;
+
+ChatMessageRecord said(int channel, std::string_view name, std::string_view words) {
+  return {.btChatType = channel, .szName = std::string(name), .szChatMsg = std::string(words), .dwSrcOnlyId = 901};
+}
+
+struct ChatStore : Client {
+  static std::vector<std::string> kept(int channel) {
+    std::vector<std::string> texts;
+    for (const ChatMessageRecord& record : chatData->msgList[channel]) texts.push_back(record.szChatMsg);
+    return texts;
+  }
+};
+
+TEST_F(ChatStore, KeepsTheLatestOfEachChannel) {
+  for (int i = 1; i <= 31; ++i) receiveChatMsg(said(world, "甲", std::to_string(i)));
+  receiveChatMsg(said(pubSys, "", "公示"));
+  EXPECT_EQ(kept(world).size(), 30u);
+  EXPECT_EQ(kept(world).front(), "2");
+  EXPECT_EQ(kept(all).front(), "3");
+  EXPECT_THAT(kept(glbSys), testing::ElementsAre("公示"));
+  EXPECT_THAT(kept(pubSys), testing::IsEmpty());
+  FriendInfo->BlackList.insert("乙");
+  receiveChatMsg(said(whispered, "乙", "在吗"));
+  EXPECT_THAT(kept(whispered), testing::IsEmpty());
+  EXPECT_EQ(chatData->unReadList[whispered], 0);
+}
+
+TEST_F(ChatStore, FloatsWhatTheSystemTellsExceptGains) {
+  struct {
+    int channel;
+    const char *text, *floats;
+  } const cases[] = {{rightSys, "金币 +100", nullptr},
+                     {rightSys, "铜钱 +200", "金币 +200"},
+                     {midSys, "城门已开", "城门已开"},
+                     {hilight, "夜袭将至", "夜袭将至"},
+                     {pubSys, "捷报", nullptr}};
+  for (const auto& expected : cases) {
+    receiveChatMsg(said(expected.channel, "", expected.text));
+    EXPECT_EQ(reads(expected.floats ? expected.floats : expected.text), expected.floats != nullptr) << expected.text;
+  }
+}
+
+TEST_F(ChatStore, TextOfAnotherPlayerBringsOnlyWhatTheClientWrites) {
+  const std::string item = format4Item({.i64ItemID = 77, .dwBaseID = 901006}, 901), place = format4Loc(1005, {3, 4}),
+                    player = format4Player({"青丘月", 88, 7, 902});
+  const std::string good[] = {"你好" + formatEmt(7) + "！", "看" + item + "如何", "来" + place, player, "</F1,22,255-0-0-255,noneF/>红"};
+  for (const std::string& text : good) EXPECT_EQ(heardText(text), text);
+  const char* const bad[] = {
+      "</F1,120,255-0-0-255,noneF/>",    "</F1,22,255-0-0-0,noneF/>",   "</F2,22,255-0-0-255,noneF/>",
+      "</Tres/img/emote/42.png,0,-6T/>", "</Tres/skin/page.png,0,0T/>", "</Tres/img/emote/1.png,900,0T/>",
+      "</S充值面板-免费元宝-1S/>",       "</S道具信息-[剑]-x|1S/>",     "</S道具信息-[剑]-1S/>",
+      "</S玩家-客服-901|9|9|骗子S/>",    "</S前往-[家]-1|2S/>",
+  };
+  for (const std::string text : bad) {
+    const std::string heard = heardText("a" + text + formatEmt(1));
+    EXPECT_THAT(heard, Not(HasSubstr(text)));
+    EXPECT_THAT(heard, testing::EndsWith(formatEmt(1))) << "what is good behind it still counts";
+    Label label;
+    label.write(heard);
+    EXPECT_EQ(label.text().size(), 1 + plainText(text).size()) << "it is read as it was written: " << label.text();
+  }
+  EXPECT_THAT(heardText("</</F1,22,255-0-0-255,noneF/>"), testing::StartsWith("＜/"));
+  EXPECT_THAT(heardText("a\\nb\nc"), Not(testing::AnyOf(HasSubstr("\\n"), HasSubstr("\n"))));
+  EXPECT_LT(heardText(std::string(100'000, 'x')).size(), 2000u) << "a flood";
+}
+
+struct ChatWindow : Client {
+  ChatWindow() {
+    enterPracticeWorld();
+    *chatData = {};
+  }
+  List& lines() { return *shown(board)->find<List>(board); }
+  std::string lastLine() { return lines().at(lines().count() - 1)->find<Label>(1)->text(); }
+  void open() {
+    PushUI(UI_ChatManager());
+    pass(0.1f);
+  }
+};
+
+TEST_F(ChatWindow, WhatIsSaidComesBackAndIsAnswered) {
+  open();
+  type(input, "大家好<b>100%/:07/:42/:7");
+  tap(sendButton);
+  EXPECT_EQ(text(input), "");
+  pass(0.2f);
+  EXPECT_EQ(lastLine(), "【世界】云中鹤：大家好*b＞100*/:42/:7");
+  EXPECT_THAT(chatData->msgList[world].back().szChatMsg, HasSubstr(formatEmt(7)));
+  pass(3);
+  EXPECT_EQ(lines().count(), 2) << "somebody answers";
+
+  tap(sendButton);
+  pass(0.2f);
+  EXPECT_EQ(lines().count(), 2) << "there was nothing to say";
+
+  tap(systemTab);
+  type(input, "喂");
+  tap(sendButton);
+  EXPECT_THAT(lastLine(), HasSubstr("系统聊天栏无法发送信息"));
+  EXPECT_EQ(text(input), "");
+}
+
+TEST_F(ChatWindow, WhoTalksTooFastGetsHisWordsBack) {
+  open();
+  for (const char* words : {"一", "二"}) {
+    type(input, words);
+    tap(sendButton);
+  }
+  pass(0.2f);
+  EXPECT_EQ(text(input), "二");
+  type(input, "三");
+  receiveChatMsg(said(world, "甲", "你说得太快了"));
+  EXPECT_EQ(text(input), "二三") << "another player has no hand in it";
+}
+
+TEST_F(ChatWindow, ViewsOneChannelAtATimeAndCountsTheOthers) {
+  receiveChatMsg(said(whispered, "青丘月", "在吗"));
+  EXPECT_EQ(text(hudCount), "1");
+  open();
+  EXPECT_FALSE(shows(hudBadge));
+  receiveChatMsg(said(guild, "甲", "集合"));
+  EXPECT_TRUE(shows(guildBadge));
+  EXPECT_EQ(lines().count(), 0);
+  receiveChatMsg(said(pubSys, "", "公示"));
+  EXPECT_EQ(lines().count(), 1) << "the system is heard everywhere";
+  tap(guildTab);
+  EXPECT_FALSE(shows(guildBadge));
+  EXPECT_EQ(lines().count(), 1);
+  EXPECT_EQ(lastLine(), "【行会】甲：集合");
+  tap(allTab);
+  EXPECT_EQ(lines().count(), 3);
+  receiveChatMsg(said(midSys, "", "只浮动"));
+  EXPECT_EQ(lines().count(), 3);
+  CloseUI_ChatManager();
+  for (int i = 0; i < 10; ++i) receiveChatMsg(said(whispered, "青丘月", "在吗"));
+  EXPECT_EQ(text(hudCount), "N");
+  EXPECT_THAT(text(hudStrip), HasSubstr("青丘月：在吗"));
+}
+
+TEST_F(ChatWindow, ASpeakerIsWhisperedTo) {
+  open();
+  receiveChatMsg(said(world, "青丘月", "有人吗"));
+  pass(0.1f);
+  tap(*shown(speakers)->find<List>(speakers)->at(0));
+  EXPECT_EQ(lastLine(), "【私聊】青丘月：与青丘月私聊中");
+  type(input, "你好");
+  tap(sendButton);
+  pass(3);
+  EXPECT_THAT(lastLine(), HasSubstr("青丘月：你好呀")) << "she answers";
+  const int before = lines().count();
+  tap(worldTab);
+  setChatTarget({"青丘月", 88, 7, 902});
+  EXPECT_EQ(lines().count(), before) << "they are talking already";
+}
+
+TEST_F(ChatWindow, HeldStillItCountsWhatComes) {
+  open();
+  for (int i = 0; i < 40; ++i) receiveChatMsg(said(world, "甲", "一行"));
+  tap(stopScrolling);
+  EXPECT_TRUE(reads("自动滚屏已停止"));
+  pass(0.1f);
+  const float place = lines().offset();
+  for (int i = 0; i < 12; ++i) receiveChatMsg(said(world, "甲", "又一行"));
+  pass(0.1f);
+  EXPECT_EQ(text(unseen), "12");
+  EXPECT_LT(lines().offset(), place) << "what the player reads stays where it is";
+  lines().toRow(45);
+  pass(0.1f);
+  EXPECT_LT(std::stoi(text(unseen)), 12);
+  tap(resumeScrolling);
+  pass(0.1f);
+  EXPECT_FALSE(shows(unseen));
+  EXPECT_TRUE(lines().atEnd());
+  for (int i = 0; i < 500; ++i) receiveChatMsg(said(world, "甲" + std::to_string(i), "很多"));
+  EXPECT_LE(lines().count(), 100);
+  EXPECT_LE(shown(speakers)->find<List>(speakers)->count(), 30);
+}
+
+TEST_F(ChatWindow, LinksLeadToItemsPlacesAndPlayers) {
+  open();
+  const auto follow = [&](const std::string& words) {
+    lines().at(lines().count() - 1)->find<Label>(1)->childNamed(words)->tap();
+    pass(0.2f);
+  };
+  showInChat(PackageInfo.getBagGoodsList().front());
+  const std::string name = itemName(PackageInfo.getBagGoodsList().front());
+  EXPECT_EQ(text(input), "【" + name + "】");
+  tap(sendButton);
+  pass(0.2f);
+  EXPECT_EQ(lastLine(), "【世界】云中鹤：[" + name + "]");
+  follow("[" + name + "]");
+  EXPECT_TRUE(isOpen("BagItem_GainAll"));
+  receiveChatMsg(said(world, "青丘月", format4Item({.i64ItemID = 901006, .dwBaseID = 901006}, 902)));
+  follow("[" + itemName(901006) + "]");
+  EXPECT_TRUE(isOpen("equipMain"));
+  pass(1);
+  receiveChatMsg(said(world, "青丘月", format4Loc(1005, {17, 14})));
+  follow("[演武场 17,14]");
+  EXPECT_FALSE(PlayerPool.getHero()->stepList.empty()) << "he sets out";
+}
+
+}  // namespace
