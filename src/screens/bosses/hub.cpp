@@ -248,8 +248,8 @@ void BossRow::select() {
 
 Slot<BossMain_Enter> page{[] { return UI_BossMain_Enter(); }};
 
-const FunctionOpener opener{38, [] {
-                              send_msg_2_11();
+const FunctionOpener opener{38, [](std::optional<int> kind) {
+                              send_msg_2_11({.kind = kind.value_or(0)});
                               return NodeRef();
                             }};
 const Listening answered = bossesTold.listen([](const BossQuestion& asked) {

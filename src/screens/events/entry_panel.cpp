@@ -12,7 +12,7 @@
 namespace {
 
 constexpr int elsewhere = 1, panel = 28388, closeButton = 53850;
-constexpr int title = 62184, rules = 38611, times = 42927, timesHeading = 37942, rewardSection = 29187;
+constexpr int title = 62184, needs = 19063, rules = 38611, times = 42927, timesHeading = 37942, rewardSection = 29187;
 constexpr int enter = 43602, enterCaption = 5701;
 // Beside each other where the hero can have the rewards without a fight
 constexpr int sweep = 7691, sweepCaption = 62918, secondEnter = 18294, secondCaption = 40943;
@@ -36,9 +36,13 @@ class EquipEnvoy : public Page {
     onTap(elsewhere, [this] { slideOut(); });
 
     const EventTexts texts = eventTexts(kind);
-    write(title, texts.title);
+    if (this->kind.title) picture(title, std::string("res/UIEditor/Ostrel/") + this->kind.title);
     list(rules).write(texts.rules);
     write(times, texts.times);
+    if (kind == -805 || kind == -808) {
+      hide({title});
+      show({needs});
+    }
     showIf(!texts.times.empty(), timesHeading);
     showIf(!texts.rewards.empty(), rewardSection);
     g_InitItemCell(*this, {.slots = {6217, 44775, 51973, 37234, 58368}, .scale = 0.7f}, texts.rewards);
@@ -92,7 +96,7 @@ class EquipEnvoy : public Page {
     const bool running = EventCalendar::activityIsActive(mydb_huodong_tbl[id]);
     if (running) write(enterCaption, caption("进入活动"));
     if (signedUp && !running) write(enterCaption, markup(26, COLOR_RICH::Gray, "已报名"));
-    if (running && !signedUp) write(note, markup(20, COLOR_RICH::Red, "您没有报名参加本场比赛"));
+    if (running && !signedUp) write(note, markup(20, COLOR_RICH::Red, "本场武斗大会您没有报名"));
     grey(enter, signedUp != running);
   }
 

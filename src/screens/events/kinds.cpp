@@ -74,7 +74,13 @@ bool enterTomb(int) {
     if (!siegeForbids()) travelToMap(tomb);
     return true;
   }
-  FunctionOpen.GetMsgByFunctionId(feature);
+  const int level = FunctionOpen.GetFunctionOpenLevel(feature), day = FunctionOpen.GetFunctionOpenDay(feature);
+  if (hero().dwLevel < level)
+    PushMsg("古墓夺宝" + std::to_string(level) + "级开启");
+  else if (g_getOpenServerDays() < day)
+    PushMsg("古墓夺宝开服" + std::to_string(day) + "天后开启");
+  else
+    FunctionOpen.GetMsgByFunctionId(feature);
   return false;
 }
 
@@ -102,13 +108,13 @@ bool ridgeAdmits() {
   const std::tm time = *std::localtime(&now);
   const int second = time.tm_hour * 3600 + time.tm_min * 60 + time.tm_sec;
   if (ReincarnationInfo.getShowLv(hero().dwLevel).reincarnations < globalValue(rebirths)) {
-    PushMsg(globalValue(rebirths) + "转可进入");
+    PushMsg(globalValue(rebirths) + "转可进入魔龙岭");
     return false;
   }
   if (isOnDragonRidge())
-    refusal = "您目前已经身处该地图区域了";
+    refusal = "已经在魔龙岭中";
   else if (ThreeVersusInfo->currMatchType != -1)
-    refusal = "当前正在匹配跨服竞技，请先取消匹配";
+    refusal = "当前正在匹配跨服竞技，请取消匹配再进入魔龙岭";
   else if (g_getOpenServerDays() < globalValue(serverDay) ||
            (mergedFor > 0 && mergedFor < globalValue(mergeDay)) || second < opens || second > closes)
     refusal = "活动未开启";
@@ -136,43 +142,57 @@ bool enterBloodRoad(int) {
 // The guard at each gate says what there is to know about it.
 constexpr int guards[] = {52008, 52009, 52001, 52003, 52401, 52011, 52012, 52406};  // from firstGate on
 
+constexpr const char* ridgeTitle = "molonglingtanbao/title.png";
+
 constexpr EventKind kinds[] = {
-    {tEquipEnvoy, "进入副本", enterEvent},
-    {OA_GenuineAndShamBoss, "进入活动", enterEvent},
-    {OA_NeiGong, "进入副本", enterDailyDungeon, EventKind::sweep},
-    {OA_DouHun, "进入副本", enterDailyDungeon, EventKind::sweep},
-    {OA_Exp, "进入副本", enterDailyDungeon, EventKind::sweep},
-    {OA_GoldFB, "进入副本", enterDailyDungeon, EventKind::sweep},
-    {OA_WingIns, "进入副本", enterDailyDungeon, EventKind::sweep},
-    {OA_GEM, "进入副本", enterDailyDungeon, EventKind::sweep},
-    {OA_COMPANY, "进入副本", enterDailyDungeon, EventKind::sweep},
-    {OA_InsKillSerial, "进入副本", ask<send_msg_20_32, false>, EventKind::sweep},
-    {OA_NightWar, "进入活动", ask<send_msg_2_134, BS_AT_NIGHTWAR>},
-    {OA_MineFight, "进入副本", ask<send_msg_2_134, BS_AT_MINEWAR>},
-    {OA_JiaLanShenDian, "进入活动", ask<send_msg_2_134, BS_AT_JIALAN>},
-    {OA_BSWOLONGVILLA, "进入活动", ask<send_msg_2_134, BS_AT_WOLONGVILLA>},
-    {OA_BSCITYSIEGE, "进入活动", ask<send_msg_7_19, 1>},
-    {OA_ClanBoss, "进入副本", enterGuildBoss},
-    {OA_KillingFields, "进入副本", enterIsland},
-    {OA_TombTreasure, "进入活动", enterTomb},
-    {OA_SPRINGRACE, "前往准备区域", ask<send_msg_21_27>},
-    {OA_FightDebate, "报 名", playInContest, EventKind::contest},
-    {OA_DrunkDreamLand4, "进入梦境", ask<send_msg_stQueryDDLEnter, 0, false>, EventKind::wine},
-    {crossServerContest, "进入活动", enterSeasonMatch},
-    {-801, "进 入", travelToRidge},
-    {-802, "返回主城", travelHome},
-    {-803, "进 入", ask<send_msg_31_32, 0>},
-    {-804, "进 入", enterBloodRoad},
-    {-805, "进    入", ask<send_msg_stQueryFlyMove, 50104>},
-    {-806, "进入副本", ask<send_msg_31_33, 2>},
-    {-807, "进入副本", ask<send_msg_31_33, 3>},
-    {-808, "进    入", ask<send_msg_stQueryFlyMove, 50105>},
+    {tEquipEnvoy, "zhongzhuang/title.png", "进入副本", enterEvent},
+    {OA_GenuineAndShamBoss, "zhongzhuang/zhenjiashiwang.png", "进入活动", enterEvent},
+    {OA_NeiGong, "neigong/ngfuben.png", "进入副本", enterDailyDungeon, EventKind::sweep},
+    {OA_DouHun, "douhun/douhunfb.png", "进入副本", enterDailyDungeon, EventKind::sweep},
+    {OA_Exp, "jingyanfb/title.png", "进入副本", enterDailyDungeon, EventKind::sweep},
+    {OA_GoldFB, "zhongzhuang/zqfuben.png", "进入副本", enterDailyDungeon, EventKind::sweep},
+    {OA_WingIns, "guangyi/gyfbtitle.png", "进入副本", enterDailyDungeon, EventKind::sweep},
+    {OA_GEM, "zhongzhuang/baoshifb.png", "进入副本", enterDailyDungeon, EventKind::sweep},
+    {OA_COMPANY, "huoban/fubenbiaoti.png", "进入副本", enterDailyDungeon, EventKind::sweep},
+    {OA_InsKillSerial, "lianzhanFB/lianzhantitle.png", "进入副本", ask<send_msg_20_32, false>, EventKind::sweep},
+    {OA_NightWar, "gongchnegzhan/yezhanwangcheng.png", "进入活动", ask<send_msg_2_134, BS_AT_NIGHTWAR>},
+    {OA_MineFight, "lingshikuangmai/kdzhengba.png", "进入副本", ask<send_msg_2_134, BS_AT_MINEWAR>},
+    {OA_JiaLanShenDian, "huodong/jialanshendian.png", "进入活动", ask<send_msg_2_134, BS_AT_JIALAN>},
+    {OA_BSWOLONGVILLA, "kuafu1V1/wolongsz.png", "进入活动", ask<send_msg_2_134, BS_AT_WOLONGVILLA>},
+    {OA_BSCITYSIEGE, "huodong/kuafuwangcheng_title.png", "进入活动", ask<send_msg_7_19, 1>},
+    {OA_ClanBoss, "hanghuiboss/tito.png", "进入副本", enterGuildBoss},
+    {OA_KillingFields, "shaluzhidi/title.png", "进入副本", enterIsland},
+    {OA_TombTreasure, "shimu/shimubiaoti.png", "进入活动", enterTomb},
+    {OA_SPRINGRACE, "xinchunjingsu/jingsubiaoti.png", "前往准备区域", ask<send_msg_21_27>},
+    {OA_FightDebate, "wudoudahui/wddhtitle.png", "报 名", playInContest, EventKind::contest},
+    {OA_DrunkDreamLand4, "qipo/zuijiumj.png", "进入梦境", ask<send_msg_stQueryDDLEnter, 0, false>, EventKind::wine},
+    {crossServerContest, "wushentan/wushen29.png", "进入活动", enterSeasonMatch},
+    {-801, ridgeTitle, "进入魔龙岭", travelToRidge},
+    {-802, ridgeTitle, "返回主城", travelHome},
+    {-803, ridgeTitle, "进入魔龙岭", ask<send_msg_31_32, 0>},
+    {-804, ridgeTitle, "进入龙源血路", enterBloodRoad},
+    {-805, ridgeTitle, "进    入", ask<send_msg_stQueryFlyMove, 50104>},
+    {-806, ridgeTitle, "进入副本", ask<send_msg_31_33, 2>},
+    {-807, ridgeTitle, "进入副本", ask<send_msg_31_33, 3>},
+    {-808, ridgeTitle, "进    入", ask<send_msg_stQueryFlyMove, 50105>},
 };
+
+// What the dark hall's gates ask for.
+std::string wayThrough(int kind) {
+  using namespace COLOR_RICH;
+  if (kind == -805)
+    return markup(20, White, "1.开服") + markup(20, Green, "第20天") + markup(20, White, "后开启\n2.消耗") +
+           markup(20, Green, "暗殿三层凭证*1");
+  if (kind == -808)
+    return markup(20, White, "1.") + markup(20, Green, "7转99级") + markup(20, White, "后开启\n2.消耗") +
+           markup(20, Green, "暗殿四层凭证*1");
+  return {};
+}
 
 }  // namespace
 
 const EventKind& eventKind(int kind) {
-  static constexpr EventKind announcedOnly{0, "进入活动", [](int) {
+  static constexpr EventKind announcedOnly{0, nullptr, "进入副本", [](int) {
                                              tellNotAvailable();
                                              return true;
                                            }};
@@ -183,18 +203,13 @@ const EventKind& eventKind(int kind) {
 EventTexts eventTexts(int kind) {
   if (kind == crossServerContest) {
     const TableRow season = mydb_wushentan_tbl[1];
-    return {season["活动名称"], season["玩法说明"], season["开放时间"],
-            readRewards(season["活动奖励展示"], ":")};
+    return {season["玩法说明"], season["开放时间"], readRewards(season["活动奖励展示"], ":")};
   }
-  if (kind <= firstGate && kind >= lastGate) {
-    const TableRow guard = mydb_npcgen_tbl[guards[firstGate - kind]];
-    return {
-        std::string(shownName(guard["NpcName"])), guard["NPC下面的对话|NPCdialogue"], guard["通行条件"], {}};
-  }
+  if (kind <= firstGate && kind >= lastGate)
+    return {mydb_npcgen_tbl[guards[firstGate - kind]]["NPC下面的对话|NPCdialogue"], wayThrough(kind), {}};
   constexpr const char* rewards[] = {"战士奖励预览", "法师奖励预览", "道士奖励预览"};  // by class
   const TableRow event = mydb_huodong_tbl[kind];
-  return {event["活动名称|name"], event["规则介绍"], event["活动时间说明"],
-          readRewards(event[rewards[hero().job]])};
+  return {event["规则介绍"], event["活动时间说明"], readRewards(event[rewards[hero().job]])};
 }
 
 // Guards who have nothing else to say.

@@ -7,6 +7,7 @@
 
 struct EventKind {
   int kind;
+  const char* title;        // its picture
   const char* caption;      // of the enter button
   bool (*enter)(int kind);  // false: the hero isn't let in, and the panel stays
   enum Buttons { plain, sweep, contest, wine } buttons = plain;
@@ -14,7 +15,7 @@ struct EventKind {
 const EventKind& eventKind(int kind);
 
 struct EventTexts {
-  std::string title, rules, times;
+  std::string rules, times;
   std::vector<Reward> rewards;
 };
 EventTexts eventTexts(int kind);

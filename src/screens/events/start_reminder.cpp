@@ -19,6 +19,7 @@ class ActivityPush : public Page {
     const TableRow event = mydb_huodong_tbl[kind];
     write(name, event["活动名称|name"]);
     picture(icon, "skin/icon/" + event["活动图标|icon"] + ".png");
+    picture(icon, "res/UIEditor/Ostrel/huodong/" + event["活动图片|pic"] + ".png");  // where it is there
     write(words, event["玩法说明|word"]);
     onTap(closeButton, [this] { close(); });
     onTap(join, [this, kind] {

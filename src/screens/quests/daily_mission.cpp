@@ -22,8 +22,11 @@ constexpr int taskList = 54520, bar = 30322;
 
 struct Box {
   int id, button, picture, caption;
+  const char *full, *empty;
 };
-constexpr Box boxes[] = {{1, 46568, 1, 33952}, {2, 29321, 2, 15253}, {3, 61915, 3, 9811}};
+constexpr Box boxes[] = {{1, 46568, 1, 33952, "goldmu", "kaimu"},
+                         {2, 29321, 2, 15253, "hered", "kaired"},
+                         {3, 61915, 3, 9811, "hegold", "kaiopen"}};
 
 struct Task {
   int id, order;
@@ -86,6 +89,8 @@ class DailyMission : public Page {
     for (const Box& box : boxes) {
       const TableRow row = mydb_dailyreward_tbl[box.id];
       const bool claimed = dailyMissions->boxes[box.id];
+      picture(box.picture,
+              std::string("res/UIEditor/Ostrel/meiritask/") + (claimed ? box.empty : box.full) + ".png");
       write(box.caption,
             claimed ? markup(20, Green, "已领取") : markup(20, BOrange, "任务数：" + row["活跃度|dwVal"]));
       if (claimed)

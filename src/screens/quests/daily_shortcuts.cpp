@@ -6,6 +6,7 @@
 #include "screens/events.h"
 #include "screens/quests.h"
 #include "screens/shop.h"
+#include "state/bosses.h"
 #include "state/items.h"
 #include "state/timed_events.h"
 #include "state/travel.h"
@@ -23,11 +24,12 @@ void openChest(int kind) {
 struct Shortcut {
   int function = 0;
   void (*go)() = nullptr;
+  std::optional<int> page = {};
 };
 constexpr Shortcut shortcuts[] = {
     {14},                                            // story dungeon
     {16},                                            // long streaks
-    {38},                                            // personal boss
+    {0, [] { send_msg_2_11({.kind = personalBoss}); }},
     {6},                                             // arena
     {15},                                            // treasure of other players
     {13},                                            // new attributes for equipment
@@ -53,7 +55,7 @@ constexpr Shortcut shortcuts[] = {
     {49},                                            // inner power
     {55},                                            // homage
     {54},                                            // runaway gold
-    {38},                                            // boss for visitors
+    {38, nullptr, 4},                                // boss of the illusion realm
     {8},                                             // guild: warehouse
     {19},                                            // goods for sale
 };
@@ -63,11 +65,11 @@ constexpr Shortcut shortcuts[] = {
 void OpenFunctionPanelByID(int type) {
   if (type < 1 || type > static_cast<int>(std::size(shortcuts)))
     return reportProblem("no such type of daily task: ", type);
-  const auto [function, go] = shortcuts[type - 1];
+  const auto [function, go, page] = shortcuts[type - 1];
   if (!function && !go) return;
   CloseUI_DailyMission();
   if (go)
     go();
   else
-    FunctionOpen.OpenPanelByFunctionId(function);
+    FunctionOpen.OpenPanelByFunctionId(function, page);
 }

@@ -18,7 +18,7 @@
 
 namespace {
 
-constexpr int panel = 28388, title = 62184, enter = 43602, caption = 5701, sweep = 7691, secondEnter = 18294,
+constexpr int panel = 28388, enter = 43602, caption = 5701, sweep = 7691, secondEnter = 18294,
               note = 57395, closeButton = 53850;
 constexpr int presentEvent = 32762, nextEvent = 44816;
 
@@ -51,7 +51,7 @@ struct Entry : Client {
 
 TEST_F(Entry, AnEventTakesTheHeroToItsMap) {
   open(tEquipEnvoy);
-  EXPECT_EQ(text(title), "守炉之夜");
+  EXPECT_TRUE(reads("重装使者"));
   EXPECT_FALSE(shows(sweep));
   tap(enter);
   pass(0.3f);
@@ -119,7 +119,7 @@ TEST_F(Entry, TheContestTakesOnlyThoseWhoSignedUp) {
   };
   EXPECT_EQ(look(), "报 名");
   at(17, 10);
-  EXPECT_EQ(look(), "进入活动 -您没有报名参加本场比赛");
+  EXPECT_EQ(look(), "进入活动 -本场武斗大会您没有报名");
   at(16);
   look();
   tap(enter);
@@ -141,7 +141,7 @@ TEST_F(Entry, SomeRefuseTheHero) {
   hero().dwLevel = 70;
   open(OA_TombTreasure);
   tap(enter);
-  EXPECT_TRUE(reads("古墓寻宝")) << "and what is missing";
+  EXPECT_TRUE(reads("古墓夺宝74级开启"));
   EXPECT_TRUE(isOpen("EquipEnvoy"));
   open(OA_ClanBoss);
   tap(enter);
