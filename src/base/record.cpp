@@ -2,16 +2,31 @@
 
 #include <nlohmann/json.hpp>
 
-Record readRecord(std::string_view json) {
+namespace {
+
+// Nothing that lies deeper is read.
+nlohmann::json parse(std::string_view json, int depth) {
+  const auto flat = [=](int at, nlohmann::json::parse_event_t, const nlohmann::json&) { return at <= depth; };
+  return nlohmann::json::parse(json, flat, /*allow_exceptions=*/false);
+}
+
+Record recordOf(const nlohmann::json& read) {
   Record record;
-  const auto flat = [](int depth, nlohmann::json::parse_event_t, const nlohmann::json&) {
-    return depth <= 1;
-  };
-  const nlohmann::json read = nlohmann::json::parse(json, flat, /*allow_exceptions=*/false);
   if (!read.is_object()) return record;
   for (const auto& [member, value] : read.items())
     if (!value.is_null()) record.emplace(member, value.is_string() ? value.get<std::string>() : value.dump());
   return record;
+}
+
+}  // namespace
+
+Record readRecord(std::string_view json) { return recordOf(parse(json, 1)); }
+
+std::vector<Record> readRecords(std::string_view json) {
+  std::vector<Record> records;
+  if (const nlohmann::json read = parse(json, 2); read.is_array())
+    for (const nlohmann::json& record : read) records.push_back(recordOf(record));
+  return records;
 }
 
 std::string writeRecord(std::initializer_list<std::pair<std::string_view, std::string_view>> members) {

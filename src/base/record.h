@@ -5,6 +5,7 @@
 #include <string>
 #include <string_view>
 #include <utility>
+#include <vector>
 
 // Every value as a text; a member that isn't there is "".
 class Record : public std::map<std::string, std::string, std::less<>> {
@@ -16,4 +17,5 @@ class Record : public std::map<std::string, std::string, std::less<>> {
 };
 
 Record readRecord(std::string_view json);  // what is no record reads as an empty one
+std::vector<Record> readRecords(std::string_view json);  // a list of them
 std::string writeRecord(std::initializer_list<std::pair<std::string_view, std::string_view>> members);

@@ -7,13 +7,20 @@
 #include "practice/belongings.h"
 #include "practice/player.h"
 #include "proto/activities.pb.h"
+#include "proto/games.pb.h"
 
 namespace {
 
-constexpr int exchanges[] = {72, 167, 175};
-// Page types that sell for ingots, and where their price stands.
-constexpr std::pair<int, const char*> shops[] = {{58, "关键字2|key2"}, {65, "关键字2|key2"}, {120, "关键字2|key2"}};
-constexpr int unclaimed[] = {62, 66, 71, 100, 110, 201, 202};  // rankings pay by themselves, news nothing
+constexpr int exchanges[] = {72, 160, 167, 175};
+// Page types that sell, where their price stands, and what they take: ingots, if nothing else.
+struct Shop {
+  int type;
+  const char* price;
+  int currency = 701002;
+};
+constexpr Shop shops[] = {{58, "关键字2|key2"}, {65, "关键字2|key2"}, {120, "关键字2|key2"}, {163, "关键字1|key1", 802412}};
+constexpr int daysSigned = 162;
+constexpr int unclaimed[] = {62, 66, 71, 100, 110, 159, 161, 170, 201, 202};  // rankings pay by themselves, news nothing
 
 constexpr int day = 24 * 60 * 60, lasting = 7;
 
@@ -67,7 +74,10 @@ class Operator {
     const int mainId = entry["主条目|mainId"];
     if (std::ranges::count(unclaimed, pageTypeOf(mainId))) return false;
     const bool sold = !priceOf(entry).empty();
-    const bool reached = sold ? canPay(priceOf(entry)) : entry["关键字1|key1"] <= progress(mainId);
+    const bool reached = sold ? canPay(priceOf(entry))
+                         : pageTypeOf(mainId) == daysSigned
+                             ? entry["关键字2|key2"] <= player.character.grown["kingSign"][entry["关键字1|key1"]]
+                             : entry["关键字1|key1"] <= progress(mainId);
     return reached && timesHad(entry) < limitOf(entry);
   }
 
@@ -86,8 +96,8 @@ class Operator {
     std::vector<Stack> price;
     if (std::ranges::count(exchanges, type))
       for (const auto& [item, count] : exchangeCosts(entry)) price.push_back({item, static_cast<int>(count)});
-    for (const auto& [shop, column] : shops)
-      if (shop == type) price.push_back({701002, entry[column]});
+    for (const auto& [shop, column, currency] : shops)
+      if (shop == type) price.push_back({currency, entry[column]});
     return price;
   }
 
@@ -98,7 +108,7 @@ class Operator {
     detail.set_duretime(lasting);
     const std::int64_t reached = progress(mainId);
     detail.set_dbindexvalue(reached);
-    detail.set_dayyb(reached);
+    detail.set_dayyb(menuOf(mainId) == ActivityMenu::KingSign ? 300 : reached);
     detail.set_rank(23);
     detail.set_rankvalue(1688);
     std::uint32_t can = 0, had = 0;
@@ -137,6 +147,16 @@ const Feature activityOperator{[](Player& player) {
   player.on<activities::ActivityListRequest>([=](const auto& request) { service->list(request.menu()); });
   player.on<activities::ActivityDetailRequest>([=](const auto& request) { service->tell(request.mainid()); });
   player.on<activities::ActivityClaim>([=](const auto& request) { service->claim(request.mainid(), request.subid()); });
+  player.on<games::DonationQuery>([&player](const auto& query) {
+    games::Donations donations;
+    donations.set_mainid(query.mainid());
+    for (const auto& [name, offer] : {std::pair("沐晚晴", 0), {"顾长风", 1}, {"青丘月", 0}}) {
+      auto& record = *donations.add_records();
+      record.set_name(utf2asc(name));
+      record.set_type(offer);
+    }
+    player.reply(donations);
+  });
 }};
 
 }  // namespace

@@ -16,7 +16,7 @@ namespace {
 
 constexpr double turn = 0.5;  // seconds between what a monster does
 constexpr int cellsPerTurn = 2;
-constexpr int bossType = 2, packSize = 4;
+constexpr int bossType = 2, gathered = 9, packSize = 4;
 constexpr int gold = 701001, experience = 701003;
 constexpr double never = std::numeric_limits<double>::infinity();
 
@@ -74,7 +74,7 @@ class Monsters {
     loot.clear();
     if (player.instance) return;
     for (const TableRow row : mydb_monster_tbl) {
-      if (row["MapID"] != player.at.mapId) continue;
+      if (row["MapID"] != player.at.mapId || row["Type"] == gathered) continue;
       // A boss waits a few steps before those who come for it.
       const MapCell ground{row["PointX"], row["PointY"]};
       if (row["Type"] == bossType)

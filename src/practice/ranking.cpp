@@ -39,6 +39,32 @@ void tellRanking(Player& player, int type) {
   player.reply(told);
 }
 
+// Whatever an activity ranks by: the champions have come the further the stronger they are.
+void tellActivityRanking(Player& player, int kind) {
+  ranking::ActivityRank told;
+  told.set_kind(kind);
+  told.set_myrank(-1);
+  told.set_refresh(10);
+  const auto fill = [](ranking::ActivityRank::Place& place, const std::string& name, int level, std::int64_t score) {
+    place.set_szname(utf2asc(name));
+    place.set_dwcombatscore(score);
+    place.set_dwlevel(level);
+    place.set_dwwing(level / 4);
+    place.set_dwride(level / 10);
+    place.set_dwdragun(level / 12);
+    place.set_dwnowoffice(level / 10);
+    place.set_dwdouhun(level / 10);
+    place.set_dwneigong(level / 5);
+  };
+  constexpr int firstOfPayments = 15;
+  for (const Champion& champion : champions)
+    fill(*told.add_info(), champion.name, champion.level,
+         kind >= firstOfPayments ? champion.power / 100 : champion.power);
+  fill(*told.mutable_own(), player.character.name, player.character.level,
+       kind >= firstOfPayments ? 1688 : fightPower(player.character));
+  player.reply(told);
+}
+
 // A champion wears the best that he can.
 void show(Player& player, std::int64_t id) {
   logic::PlayerDetails details;
@@ -79,7 +105,15 @@ void show(Player& player, std::int64_t id) {
 
 const Feature rankings{[](Player& player) {
   player.on<ranking::RankRequest>(
-      [&player](const ranking::RankRequest& request) { tellRanking(player, request.ranktype()); });
+      [&player](const ranking::RankRequest& request) {
+        if (request.flag() != 1) return tellRanking(player, request.ranktype());
+        ranking::RankRecord opens;
+        opens.set__type(request.ranktype());
+        opens.set_flag(1);
+        player.reply(opens);
+      });
+  player.on<ranking::ActivityRankRequest>(
+      [&player](const ranking::ActivityRankRequest& request) { tellActivityRanking(player, request.kind()); });
   player.on<logic::ViewPlayer>(
       [&player](const logic::ViewPlayer& request) { show(player, request.onlyid()); });
 }};

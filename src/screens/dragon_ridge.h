@@ -1,5 +1,6 @@
 // The dragon ridge, a map whose visitors have to leave most other things alone.
 #pragma once
+#include "base/roles.h"
 #include "engine/ref.h"
 
 // True while the hero is on it; the player is then told so.
@@ -11,3 +12,5 @@ NodeRef UI_MoLongLing_Loading(bool entering);  // the way there and back takes t
 // What the quest tracker shows on the ridge's other maps: page 5 the blood road, 6 an altar.
 NodeRef UI_MoLongLing_FuBenCell(int page);
 void CloseUI_MoLongLing_FuBenCell();
+
+NodeRef UI_MoLongLing_MissionReward(const Role& npc);  // what a finished ring of the ridge gives, up to three times

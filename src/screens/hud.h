@@ -48,3 +48,4 @@ NodeRef g_GetMainUI3_TagNode(int tag);
 NodeRef getMainUI_4MainNode();  // for what points at its buttons or flies to them
 bool g_getNowNodeMode();  // it is folded away
 void g_setPrivateChatNum(int count);  // whispers that the player hasn't read, beside the chat strip
+void g_AutoMissionFly();  // the shoe flies the hero to the end of his road

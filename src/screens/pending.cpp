@@ -22,7 +22,6 @@ bool g_ShieldFunc_MoLongLing() { return false; }
 bool g_BackNormalCity_ClickMoLongFuncIcon() { return false; }
 
 void PlayGuide(int, bool) {}
-void CloseUI_MissonCollection() {}
 NodeRef GetUI_HeroStory() { return {}; }
 NodeRef UI_MoLongLing_Loading(bool) {
   tellNotAvailable();
@@ -30,7 +29,10 @@ NodeRef UI_MoLongLing_Loading(bool) {
 }
 NodeRef UI_MoLongLing_FuBenCell(int) { return {}; }
 void CloseUI_MoLongLing_FuBenCell() {}
-void openActivityRanking(int) { tellNotAvailable(); }
+NodeRef UI_MoLongLing_MissionReward(const Role&) {
+  tellNotAvailable();
+  return {};
+}
 NodeRef UI_activityShow() {
   tellNotAvailable();
   return {};

@@ -1,6 +1,11 @@
 // Quests, daily missions and achievements.
 #pragma once
+#include <vector>
+
+#include "base/roles.h"
 #include "engine/ref.h"
+
+struct Reward;
 
 struct DailyTasks {
   int done = 0, open = 0;
@@ -10,7 +15,15 @@ NodeRef GetUI_HeroStory();  // the story that a new character plays through, whi
 
 bool g_getDailyMissitionState();  // the day still holds a mission to do or a reward to claim
 
-void CloseUI_MissonCollection();  // the bar that fills while the hero gathers
+// The bar that fills while the hero gathers. Whoever opens it closes it.
+NodeRef UI_MissonCollection(double seconds);
+void CloseUI_MissonCollection();
+bool g_getCollectionState();  // he gathers
+
+NodeRef UI_LoopMissionMulti(RoleRef<Role> npc);  // what a finished ring gives, up to three times
+std::vector<Reward> ringRewards();               // merit and an item that the present ring gives besides experience
+
+NodeRef UI_MissionFirst();  // greets a new hero, and sends him to his first quest
 
 NodeRef UI_DailyMission();  // everyday tasks and their reward boxes
 void CloseUI_DailyMission();

@@ -4,6 +4,7 @@
 
 #include "base/fighting.h"
 #include "base/function_gate.h"
+#include "base/map.h"
 #include "base/messages.h"
 #include "base/tables.h"
 #include "base/text.h"
@@ -25,7 +26,14 @@ int beginNpc(int questId) { return mydb_questinfo_tbl[questId]["开始npc|szBegi
 int endNpc(int questId) { return mydb_questinfo_tbl[questId]["结束npc|szEndNpcList"]; }
 
 void hunt(int monsterId) {
-  travel({.to = placeOfMonster(monsterId), .arrive = [] { setAutoFight(true); }});
+  constexpr int gathered = 9;  // it doesn't fight
+  const bool fights = mydb_monster_tbl[monsterId]["Type"] != gathered;
+  travel({.to = placeOfMonster(monsterId), .arrive = [fights] { setAutoFight(fights); }});
+}
+
+bool concerns(const LoopRecord& ring, int npcId) {
+  const TableRow row = mydb_huanshirenwu_tbl[ring.nID];
+  return ring.nID && ((ring.bStatus == 0 && row["开始NPC"] == npcId) || (ring.bStatus == 2 && row["结束NPC"] == npcId));
 }
 
 void goOnWith(const QuestRecord& quest) {
@@ -41,6 +49,7 @@ void goOnWith(const QuestRecord& quest) {
 }
 
 void goOnWith(const LoopRecord& ring) {
+  *pursued = loopMissionRow(ring.nID);
   const TableRow row = mydb_huanshirenwu_tbl[ring.nID];
   if (ring.bStatus == 0) g_FindNPCandOpenPanel(row["开始NPC"]);
   if (ring.bStatus == 1) hunt(ring.dwMonsterID);
@@ -65,6 +74,8 @@ const On<quest::Quests> questsTold{[](const quest::Quests& told) {
     }
     const auto known = std::ranges::find(quests, quest.nID, &QuestRecord::nID);
     const bool advanced = known == quests.end() || known->nActionType != quest.nActionType;
+    if (known != quests.end() && advanced && (quest.nActionType == QUESTDOING || quest.nActionType >= QUESTFINISH))
+      questAdvanced(quest.nID, quest.nActionType);
     if (quest.nActionType >= QUESTFINISH) {
       if (known != quests.end()) quests.erase(known);
       continue;
@@ -86,6 +97,22 @@ const On<quest::LoopMission> ringTold{[](const quest::LoopMission& told) {
                                told.dwmonsterid(), told.dwcurcount(), told.dwtotalcount()};
   missionsChanged();
 }};
+
+const On<quest::RingInstance> instanceTold{[](const quest::RingInstance& told) {
+  ringInstanceTold(static_cast<RingInstance>(std::clamp(told.state(), 0, 2)));
+}};
+const On<quest::Gathering> gatheringBegins{
+    [](const quest::Gathering& told) { gatheringTold(std::clamp(told.seconds(), 0.f, 3600.f)); }};
+
+template <class Request>
+Request atNpc(const Role& npc) {
+  const MapCell place = placeOfNpc(npc.crettypeid).cell;
+  Request request;
+  request.set_npc(npc.id);
+  request.set_x(place.x);
+  request.set_y(place.y);
+  return request;
+}
 
 }  // namespace
 
@@ -109,9 +136,11 @@ void QuestLog::OperateFunctionByMissionID(int id) const {
     FunctionOpen.OpenPanelByFunctionId(dailyTasks);
   else if (id < 0)
     goOnWith(LoopDataList);
-  else if (const QuestRecord* quest = GetDataByMissionID(id))
+  else if (const QuestRecord* quest = GetDataByMissionID(id)) {
     goOnWith(*quest);
-  else if (mydb_questinfo_tbl.has(id))
+    const std::shared_ptr<const Road> road = roadAhead();
+    if (road && road->to.mapId != Map_GetNowMapData().MapID) questLeadsFar();
+  } else if (mydb_questinfo_tbl.has(id))
     g_FindNPCandOpenPanel(beginNpc(id));
 }
 
@@ -126,7 +155,11 @@ void QuestLog::RefreshAutoMission() const {
     OperateFunctionByMissionID(quests.front().nID);
 }
 
+bool isRingOfNpc(int npcId) { return concerns(MissionInfo->LoopDataList, npcId); }
+
 const QuestRecord* questOfNpc(int npcId) {
+  const bool cameForRing = *pursued == loopMissionRow(MissionInfo->LoopDataList.nID);
+  if (cameForRing && isRingOfNpc(npcId)) return nullptr;
   const auto concernsHim = [npcId](const QuestRecord& quest) {
     const bool handsIn = quest.nActionType == QUESTCOMPLETED ||
                          (quest.nActionType == QUESTDOING && questTargetType(quest.nID) == talkToNpc);
@@ -139,15 +172,21 @@ const QuestRecord* questOfNpc(int npcId) {
 }
 
 void sendMsg_9_5(int questId, QUESTOPERTA action, const Role& npc) {
-  const MapCell place = placeOfNpc(npc.crettypeid).cell;
-  quest::QuestOperation operation;
+  auto operation = atNpc<quest::QuestOperation>(npc);
   operation.set_questid(questId);
   operation.set_action(action);
-  operation.set_npc(npc.id);
-  operation.set_x(place.x);
-  operation.set_y(place.y);
   send(operation);
 }
+
+void send_msg_9_22(int kind, const Role& npc, int times) {
+  auto operation = atNpc<quest::RingOperation>(npc);
+  operation.set_kind(kind);
+  operation.set_times(times);
+  send(operation);
+}
+void send_msg_9_42() { send(quest::FinishRing()); }
+void send_msg_9_43(const Role& npc) { send(atNpc<quest::RidgeRingOperation>(npc)); }
+void send_msg_9_45() { send(quest::FinishRidgeRing()); }
 
 std::vector<QuestReward> questRewards(int questId, int job) {
   constexpr int ingots = 701002, experience = 701003, gold = 701001, anyJob = 3;

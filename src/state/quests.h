@@ -58,8 +58,24 @@ inline Event<> missionsChanged;  // quests or the ring
 
 // The quest that this NPC gives or takes back now, if any.
 const QuestRecord* questOfNpc(int npcId);
+bool isRingOfNpc(int npcId);  // the ring that the hero is at begins or ends with him now
 enum QUESTOPERTA { QT_GET = 1, QT_FINISH = 2 };
 void sendMsg_9_5(int questId, QUESTOPERTA, const Role& npc);
+
+// Rings: takes one (0) or claims what it gives (1) so many times; and does it at once, for what it costs.
+void send_msg_9_22(int kind, const Role& npc, int times);
+void send_msg_9_42();
+// The same on the dragon ridge.
+void send_msg_9_43(const Role& npc);
+void send_msg_9_45();
+
+// Some rings ask for a boss, who waits in an instance.
+enum class RingInstance { left, inside, finished };
+inline Event<RingInstance> ringInstanceTold;
+
+inline Event<int, QUESTSTATUS> questAdvanced;  // the hero has taken a quest, or handed it in
+inline Event<> questLeadsFar;                  // he has set out for another map
+inline Event<double> gatheringTold;            // he gathers for so many seconds; 0: no longer
 
 // What handing it in brings, for a hero of this class; money and experience are items too.
 struct QuestReward {

@@ -3,10 +3,12 @@
 #include "base/messages.h"
 #include "base/text.h"
 #include "proto/ranking.pb.h"
+#include "state/activity_ranking.h"
 
 namespace {
 
 const On<ranking::RankRecord> told{[](const ranking::RankRecord& told) {
+  if (told.flag() == 1) return activityRankingOpens(told._type());
   RankList->type = told._type();
   RankList->players.clear();
   for (const ranking::stHumanRankInfo& player : told.info())

@@ -3,6 +3,7 @@
 #include "base/fighting.h"
 #include "base/screen_stack.h"
 #include "base/tables.h"
+#include "screens/hud.h"
 #include "screens/hud/icon.h"
 #include "screens/sieges.h"
 #include "state/daily_times.h"
@@ -17,7 +18,9 @@ bool canBeFlownTo(int mapId) {
   return kind != 1 && kind != 37 && kind != 50;
 }
 
-void fly() {
+}  // namespace
+
+void g_AutoMissionFly() {
   constexpr int spent = 20011;
   const std::shared_ptr<const Road> ahead = roadAhead();
   if (!ahead || siegeForbids()) return;
@@ -27,11 +30,9 @@ void fly() {
   travel(std::move(road));
 }
 
-}  // namespace
-
 RoadMarks::RoadMarks(Widgets& hud) : hud(hud) {
   hud.root().add(hudIcon(shoe, "shoe", "传送")).setPosition(862, 150);
-  hud.onTap(shoe, fly);
+  hud.onTap(shoe, g_AutoMissionFly);
   update();
 }
 

@@ -38,7 +38,7 @@ struct Tab {
 std::vector<Tab> tabsOf(const HubForm& form) {
   std::vector<Tab> tabs;
   for (const int mainId : ActivityInfo->openIn(form.menu)) {
-    if (has(form.withoutTab, mainId)) continue;
+    if (has(form.withoutTab, mainId) || (form.hides && form.hides(pageTypeOf(mainId)))) continue;
     const int group = groupOf(mainId);
     const bool shared = has(form.oneTab, mainId);
     const auto known = std::ranges::find_if(tabs, [&](const Tab& tab) {
@@ -107,7 +107,7 @@ class HubPage : public Page {
       write(cornerText, form.corner->caption);
       onTap(corner, [this] {
         this->form.corner->tapped();
-        if (this->form.corner->closesHub) close();
+        this->form.corner->closesHub ? close() : update();
       });
     }
     hide({header});
@@ -116,6 +116,8 @@ class HubPage : public Page {
     every(1, [this] { tellTime(); });
     update();
     showIf(tabs.empty(), empty);
+    if (!wantedType && form.startsAt) wantedType = form.startsAt();
+    if (form.opened) after(0.1, form.opened);
     const int wanted = std::exchange(wantedType, 0);
     if (!wanted || !selectType(wanted))
       if (!tabs.empty()) select(tabs[0].mainId);

@@ -40,6 +40,9 @@ struct HubForm {
     std::function<bool()> shines = {};
   };
   std::optional<Corner> corner = {};
+  std::function<bool(int pageType)> hides = {};  // those that have no tab for now
+  std::function<int()> startsAt = {};            // the page type that it opens with; 0: the first tab
+  std::function<void()> opened = {};             // a moment after it has opened
 };
 
 class ActivityHub : public SlotBase {

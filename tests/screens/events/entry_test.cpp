@@ -58,10 +58,28 @@ TEST_F(Entry, AnEventTakesTheHeroToItsMap) {
   EXPECT_FALSE(isOpen("EquipEnvoy"));
   EXPECT_EQ(map(), 2101);
   EXPECT_EQ(insideEvent->kind, tEquipEnvoy);
-  send_msg_21_7(tEquipEnvoy);
+  EXPECT_TRUE(reads("波        数：3/10"));
+  EXPECT_TRUE(reads("活动入口关闭：2"));
+  tap("退出");
+  EXPECT_TRUE(reads("确定退出重装使者活动地图？"));
+  tap("确定");
   pass(0.3f);
   EXPECT_EQ(map(), 1006);
   EXPECT_EQ(insideEvent->kind, 0);
+}
+
+TEST_F(Entry, TheTwinKingsTellWhoHoldsTheirDust) {
+  const auto tell = [&](double next, double endleft) {
+    *insideEvent = {.kind = OA_GenuineAndShamBoss, .next = next, .endleft = endleft, .owner = {"沐晚晴"}};
+    insideEventChanged();
+    pass(0.1f);
+  };
+  tell(95, 1260);
+  EXPECT_TRUE(reads("尸王刷新时间：01:35"));
+  EXPECT_TRUE(reads("星尘拥有者：沐晚晴"));
+  tell(95, 60);
+  EXPECT_TRUE(reads("尸王刷新时间：已刷完"));
+  EXPECT_TRUE(reads("剩余时间：01:00"));
 }
 
 TEST_F(Entry, ADungeonClearedBeforeCanBeSweptOnceADay) {

@@ -1,0 +1,97 @@
+// What heroes of the practice world have achieved: most of what comes with their level.
+#include "state/achievements.h"
+
+#include "practice/belongings.h"
+#include "practice/player.h"
+#include "proto/achievements.pb.h"
+#include "screens/kit/reward_row.h"
+
+namespace {
+
+const TableIndex rowsOfKind{mydb_chengjiu_tbl, {"类型"}};
+constexpr int pointsForEach = 10, monsters = 4;
+
+class Fame {
+ public:
+  explicit Fame(Player& player) : player(player), claims(player.character.grown["achievements"]) {
+    if (claims.empty())  // the first of each kind
+      for (const TableRow row : mydb_chengjiu_tbl)
+        if (row["类型"] != achievementPoints && row["子类型|Index"] == 1 && told().canClaim(row)) claims[row.key()] = 1;
+    tell();
+  }
+
+  void countKill() { ++slain; }
+
+  void claim(int kind, int subType) {
+    for (const TableRow row : rowsOfKind.all(kind)) {
+      if (row["子类型|Index"] != subType || !told().canClaim(row)) continue;
+      claims[row.key()] = 1;
+      std::vector<Stack> things;
+      for (const Reward& item : readRewards(row["前端展示"]))
+        things.push_back({item.itemId, static_cast<int>(item.count.value_or(1))});
+      reward(player, things);
+    }
+    tell();
+  }
+
+  void switchIcon() {
+    shown = !shown;
+    tell();
+  }
+
+  void tell() {
+    fame::Achievements all;
+    for (const auto& [kind, state] : told().achievementInfo) {
+      auto& entry = *all.add_kinds();
+      entry.set_kind(kind);
+      entry.set_num(state.num);
+      entry.set_finishbit(state.finishbit);
+    }
+    all.set_accomplishmentlevel(2 + shown);
+    player.reply(all);
+  }
+
+ private:
+  Achievements told() const {
+    Achievements all;
+    auto& kinds = all.achievementInfo;
+    const auto level = static_cast<std::uint32_t>(player.character.level);
+    kinds[1].num = level;
+    kinds[2].num = level > 80;
+    kinds[3].num = static_cast<std::uint32_t>(fightPower(player.character));
+    kinds[monsters].num = 1180 + slain;
+    kinds[5].num = 12;
+    kinds[6].num = static_cast<std::uint32_t>(player.character.towerTop);
+    kinds[7].num = 36;
+    kinds[8].num = 5;
+    kinds[9].num = 41;
+    kinds[10].num = 5'600'000;
+    kinds[15].num = 0b0110;  // from bit 1 on
+    kinds[38].num = 0;
+    kinds[42].num = 0b0010;
+    for (const TableRow row : mydb_chengjiu_tbl) {
+      const auto claimed = claims.find(row.key());
+      if (claimed == claims.end()) continue;
+      Achievements::Kind& kind = kinds[row["类型"]];
+      kind.finishbit |= 1u << static_cast<int>(row["子类型|Index"]);
+      if (row["类型"] != achievementPoints) kinds[achievementPoints].num += pointsForEach;
+    }
+    kinds[achievementPoints].num += 40;
+    return all;
+  }
+
+  Player& player;
+  std::map<int, int>& claims;  // by row
+  std::uint32_t slain = 0;
+  bool shown = true;
+};
+
+const Feature fame{[](Player& player) {
+  const auto fame = std::make_shared<Fame>(player);
+  player.listen(player.slays, [fame](int) { fame->countKill(); });
+  player.on<fame::QueryAchievements>([fame](const auto&) { fame->tell(); });
+  player.on<fame::ClaimAchievement>([fame](const auto& claim) { fame->claim(claim.kind(), claim.subtype()); });
+  player.on<fame::SwitchAchievementIcon>([fame](const auto&) { fame->switchIcon(); });
+}};
+
+}  // namespace

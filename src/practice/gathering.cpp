@@ -1,0 +1,51 @@
+// Roots that a quest asks for. Whoever stands beside them digs them out.
+#include "base/tables.h"
+#include "practice/player.h"
+#include "proto/quests.pb.h"
+#include "state/quests.h"
+
+namespace {
+
+constexpr int quest = 202, root = 30901, wanted = 3;
+constexpr float secondsToDig = 2.5f;
+
+class Digging {
+ public:
+  explicit Digging(Player& player) : player(player) {}
+
+  void goOn() {
+    if (!canDig()) {
+      if (doneAt) tell(0);
+    } else if (!doneAt) {
+      tell(secondsToDig);
+    } else if (runTime() >= doneAt) {
+      tell(0);
+      player.slays(root);
+    }
+  }
+
+ private:
+  bool canDig() const {
+    const TableRow place = mydb_monster_tbl[root];
+    const auto state = player.character.quests.find(quest);
+    return state != player.character.quests.end() && state->second == QUESTDOING &&
+           player.character.hunted[quest] < wanted && player.at.mapId == place["MapID"] &&
+           steps(player.at.cell, {place["PointX"], place["PointY"]}) <= 2;
+  }
+
+  void tell(float seconds) {
+    doneAt = seconds > 0 ? runTime() + seconds + 0.5 : 0;
+    quest::Gathering gathering;
+    gathering.set_seconds(seconds);
+    player.reply(gathering);
+  }
+
+  Player& player;
+  double doneAt = 0;  // 0: he doesn't dig
+};
+
+const Feature roots{[](Player& player) {
+  player.every(0.5, [digging = std::make_shared<Digging>(player)] { digging->goOn(); });
+}};
+
+}  // namespace

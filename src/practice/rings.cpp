@@ -1,0 +1,117 @@
+// Rings of the practice world: fourteen in a row. Every seventh asks for a boss, the others for a hunt.
+#include "base/text.h"
+#include "practice/arena.h"
+#include "practice/belongings.h"
+#include "proto/quests.pb.h"
+#include "state/quests.h"
+
+namespace {
+
+constexpr int table = 1, rings = 14, experience = 701003, merit = 701006, tripleCard = 803001;
+constexpr int ringInstance = 205, vipForTriple = 148;
+constexpr int bandits = 30004, bossOfInstance = 31011;
+enum Status { offered, taken, reached, over };
+
+class Rings {
+ public:
+  explicit Rings(Player& player) : player(player) { tell(); }
+
+  void operate(const quest::RingOperation& operation) {
+    if (operation.kind() == 0 && ring.bstatus() == offered) return take();
+    if (operation.kind() == 1 && ring.bstatus() == reached && pay(operation.times())) handIn(operation.times());
+  }
+
+  void finishAtOnce() {
+    const Pieces cost = Split(row()["单次秒环花费"], "-");
+    if (ring.bstatus() == offered && spend(player, {{cost[0], cost[1]}})) handIn(1);
+  }
+
+  void countKill(int monster) {
+    if (player.instance || ring.bstatus() != taken || monster != ring.dwmonsterid()) return;
+    ring.set_dwcurcount(ring.dwcurcount() + 1);
+    if (ring.dwcurcount() >= ring.dwtotalcount()) ring.set_bstatus(reached);
+    tell();
+  }
+
+ private:
+  static TableRow row() { return mydb_huanshirenwu_tbl[table]; }
+
+  void take() {
+    const bool boss = loop % 7 == 0;
+    ring.set_bstatus(taken);
+    ring.set_type(boss ? 2 : 1);
+    ring.set_dwmonsterid(boss ? bossOfInstance : bandits);
+    ring.set_dwcurcount(0);
+    ring.set_dwtotalcount(boss ? 1 : 5);
+    tell();
+    if (boss) fightBoss();
+  }
+
+  void fightBoss() {
+    arenaOf(player).begin({.instance = globalValue(ringInstance),
+                           .waves = 1,
+                           .pack = 1,
+                           .withBoss = true,
+                           .ends =
+                               [this](bool won) {
+                                 if (!won) return;
+                                 ring.set_bstatus(reached);
+                                 ring.set_dwcurcount(1);
+                                 tell();
+                                 tellInstance(RingInstance::finished);
+                               },
+                           .left =
+                               [this] {
+                                 if (ring.bstatus() == taken) ring.set_bstatus(offered);
+                                 tell();
+                                 tellInstance(RingInstance::left);
+                               }});
+    tellInstance(RingInstance::inside);
+  }
+
+  bool pay(int times) {
+    if (times == 2) return spend(player, {}, row()["双倍消耗金币"]);
+    if (times == 3) {
+      if (spend(player, {{tripleCard, 1}})) return true;
+      constexpr int ingots = 701002;
+      return player.character.vip >= globalValue(vipForTriple) && spend(player, {{ingots, row()["三倍消耗元宝"]}});
+    }
+    return times == 1;
+  }
+
+  void handIn(int times) {
+    std::vector<Stack> things{{experience, static_cast<int>(row()["经验奖励"] * times)}};
+    for (const Cell entry : Split(row()["功勋奖励"], "|"))
+      if (const Pieces parts = Split(entry, "-"); parts[0] == loop) things.push_back({merit, parts[1]});
+    for (const Cell entry : Split(row()["物品奖励"], "|"))
+      if (const Pieces parts = Split(entry, "-"); parts[0] == loop) things.push_back({parts[1], parts[2]});
+    reward(player, things);
+    ring.set_bstatus(loop < rings ? offered : over);
+    if (loop < rings) ++loop;
+    tell();
+  }
+
+  void tell() {
+    ring.set_nid(table);
+    ring.set_dwloops(loop);
+    player.reply(ring);
+  }
+  void tellInstance(RingInstance state) {
+    quest::RingInstance instance;
+    instance.set_state(static_cast<int>(state));
+    player.reply(instance);
+  }
+
+  Player& player;
+  int loop = 1;
+  quest::LoopMission ring;
+};
+
+const Feature loopMissions{[](Player& player) {
+  const auto rings = std::make_shared<Rings>(player);
+  player.listen(player.slays, [rings](int monster) { rings->countKill(monster); });
+  player.on<quest::RingOperation>([rings](const auto& operation) { rings->operate(operation); });
+  player.on<quest::FinishRing>([rings](const auto&) { rings->finishAtOnce(); });
+}};
+
+}  // namespace

@@ -1,0 +1,308 @@
+#include <algorithm>
+#include <memory>
+
+#include "base/effects.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "base/server_clock.h"
+#include "engine/flow.h"
+#include "engine/image.h"
+#include "screens/animal_chess/chess.h"
+#include "screens/dialogs.h"
+#include "screens/gains.h"
+#include "screens/kit/item_icon.h"
+#include "screens/kit/part.h"
+#include "screens/shop.h"
+#include "state/activities.h"
+#include "state/animal_chess.h"
+
+namespace {
+
+using namespace COLOR_RICH;
+
+constexpr int board = 1, pools = 2, bar = 7398, finalSeconds = 48737, countdown = 29462, tickets = 23357,
+              superSlot = 42411, superLeft = 55186, usedUp = 52544, startHint = 25184, exchangeDot = 52910;
+constexpr int piece = 1, prize = 2, back = 3;
+constexpr int chessType = 159, exchangeType = 160;
+constexpr const char* inMotion = "翻牌动画中，请稍后操作";
+constexpr const char* notAgain = "本次登录不再显示";
+
+struct Pool {
+  const char* name;
+  std::string_view colour;
+};
+constexpr Pool poolNames[] = {
+    {"迷你奖池", Green}, {"豪华奖池", Blue}, {"超级奖池", Purple}, {"至尊奖池", Orange}, {"斗兽争霸（限时）", Red}};
+std::string poolName(int pool) { return markup(20, poolNames[pool].colour, poolNames[pool].name); }
+
+PerLogin<bool> flipAtOnce, redrawAtOnce, rechargeAtOnce;
+PerLogin<bool> skipsTurning;
+
+// The activity's own values stand in its first entry.
+int activityOf(int pageType) {
+  for (const int mainId : ActivityInfo->openIn(ActivityMenu::DouShou))
+    if (pageTypeOf(mainId) == pageType) return mainId;
+  return 0;
+}
+
+class Activity_DouShou_Main : public Page {
+ public:
+  Activity_DouShou_Main() : Page("斗兽棋"), chess(activityOf(chessType)), exchange(activityOf(exchangeType)) {
+    const std::vector<TableRow>& entries = entriesOf(chess);
+    if (!entries.empty()) values = entries[0];
+    const Pieces ticket = Split(values["关键字4描述"], "|");
+    const Pieces recharge = Split(ticket[0], ":");
+    rechargeFor = recharge[0] ? int(recharge[0]) : 55;
+    ticketsForRecharge = recharge[1] ? int(recharge[1]) : 10;
+    ticketPrice = std::max(ticket[1] ? int(ticket[1]) : 1, 1);
+
+    onTap(48131, [this] { close(); });
+    onTap(18772, [this] { goRecharging(); });
+    onTap(15743, [this] { buyTickets(); });
+    onTap(34303, [this] { PushUI(UI_ActivityPumpkin_Explain(mydb_huodongzhu_tbl[chess]["活动内容描述|text1"])); });
+    onTap(43364, askForChessRanking);
+    onTap(62703, [this] {
+      if (exchange) PushUI(UI_Activity_DouShou_Exchange(exchange));
+    });
+    onTap(43669, [this] { redraw(); });
+    onTap(55658, [this] { buyBoard(); });
+    layOut();
+    for (const int mainId : {chess, exchange})
+      if (mainId) send_msg_28_59(ActivityMenu::DouShou, mainId);
+    listen(activityDetailTold, [this](int) { tellActivity(); });
+    listen(animalChessChanged, [this] { turned(); });
+    every(1, [this] { tellTime(); });
+    showFaces();
+    update();
+    tellActivity();
+    tellTime();
+    askForPlays();
+  }
+
+  void update() override {
+    const DouShouRecord& state = *animalChess;
+    if (!state.nTicket) return;
+    write(tickets, markup(20, White, "当前拥有入场券：") + markup(20, Green, std::to_string(*state.nTicket) + "张"));
+    const int shown = state.begun() ? state.nCurPool : state.nServerCurPool;
+    for (int pool = 0; pool <= finalPool; ++pool)
+      poolCells[pool]->write(2, poolName(pool) + (pool == shown ? "\n" + markup(18, White, "进行中") : ""));
+    if (state.nServerCurPool != lastPool && state.nServerCurPool != finalPool) askForPlays();
+    lastPool = state.nServerCurPool;
+    const TableRow reward = mydb_doushou_tbl[state.nCurSuperAward];
+    const bool won = state.begun() && state.nCanGet <= 0;
+    iconIn(widget(superSlot)).setVisible(state.begun() && reward);
+    if (reward) iconIn(widget(superSlot)).setItemData(reward["物品ID"], reward["物品数量"].number());
+    write(superLeft, state.begun() ? markup(20, White, "个人可获取次数：") +
+                                         markup(20, Green, std::to_string(state.nCanGet) + "次")
+                                   : "");
+    showIf(won, usedUp);
+    showIf(!state.begun(), startHint);
+    tellTime();
+  }
+
+ private:
+  void layOut() {
+    for (int position = 1; position <= chessPieces; ++position) {
+      const Widgets& cell = *cells.emplace_back(std::make_unique<Widgets>("斗兽棋子"));
+      cell.picture(back, position % 2 ? "res/UIEditor/Ostrel/doushouqi/wen2.png" : "res/UIEditor/Ostrel/doushouqi/wen1.png");
+      cell.onTap(piece, [this, position] { flip(position); });
+      addPart(widget(board), cell);
+    }
+    widget<Flow>(board)->arrange();
+    for (int pool = 0; pool <= finalPool; ++pool) {
+      const Widgets& cell = *poolCells.emplace_back(std::make_unique<Widgets>("斗兽奖池"));
+      cell.write(2, poolName(pool));
+      if (pool) cell.write(3, markup(18, Green, std::to_string(poolOpensAt[pool]) + "次"));
+      cell.onTap(1, [pool] { PushUI(UI_Activity_DouShou_ShowReward(pool)); });
+      addPart(widget(pools), cell);
+    }
+    widget<Flow>(pools)->arrange();
+  }
+
+  // --- The pieces
+
+  void showFace(int position) const {
+    const NodeRef place = cells[position - 1]->widget(prize);
+    const auto found = faces.find(position);
+    place->setVisible(found != faces.end());
+    cells[position - 1]->showIf(found == faces.end(), back);
+    if (found == faces.end()) return;
+    const TableRow row = mydb_doushou_tbl[found->second];
+    iconIn(place, 0.7f).setItemData(row["物品ID"], row["物品数量"].number());
+  }
+  void showFaces() {
+    faces = animalChess->board;
+    for (int position = 1; position <= chessPieces; ++position) showFace(position);
+  }
+
+  // Those that lie otherwise than before turn one after the other.
+  void turned() {
+    const std::map<int, int> before = std::exchange(faces, animalChess->board);
+    std::vector<int> changed;
+    for (int position = 1; position <= chessPieces; ++position) {
+      const auto in = [position](const std::map<int, int>& board) {
+        const auto found = board.find(position);
+        return found == board.end() ? 0 : found->second;
+      };
+      if (in(before) != in(faces)) changed.push_back(position);
+    }
+    update();
+    const std::vector<RewardItem> won = animalChess->allgot ? gainsOf(changed) : std::vector<RewardItem>();
+    if (animalChess->allgot && *skipsTurning) {
+      for (const int position : changed) showFace(position);
+      return finish(won);
+    }
+    constexpr float half = 1 / 7.f;
+    float start = 0;
+    for (const int position : changed) {
+      cells[position - 1]->widget(piece)->run(
+          sequence({wait(start), scaleTo(half, 0, 1), call([this, position] { showFace(position); }), scaleTo(half, 1, 1)}));
+      start += 2 * half;
+    }
+    moving = !changed.empty();
+    turning = ::after(start, [this, won] {
+      moving = false;
+      if (animalChess->allgot) finish(won);
+    });
+  }
+
+  std::vector<RewardItem> gainsOf(const std::vector<int>& positions) const {
+    std::vector<RewardItem> gains;
+    for (const int position : positions) {
+      const auto found = faces.find(position);
+      if (found == faces.end()) continue;
+      const TableRow row = mydb_doushou_tbl[found->second];
+      const int item = row["物品ID"];
+      auto known = std::ranges::find(gains, item, &RewardItem::itemID);
+      if (known == gains.end()) {
+        constexpr int superReward = 3;
+        known = gains.insert(known, {item, 0, row["是否超级奖励"] == 1 ? std::optional(superReward) : std::nullopt});
+      }
+      *known->itemNum += row["物品数量"].number();
+    }
+    return gains;
+  }
+
+  void finish(const std::vector<RewardItem>& won) {
+    PushUI_RewardCommonTips(won, {.fn = whileOpen([this] {
+                                    clearFinished();
+                                    showFaces();
+                                    update();
+                                    askForPlays();
+                                  }),
+                                  .title = markup(20, White, "当前棋局奖励已全部领完，领取完毕开始下一棋局！"),
+                                  .onlyOnClose = true});
+  }
+  static void clearFinished() {
+    if (!std::exchange(animalChess->allgot, false)) return;
+    animalChess->board.clear();
+  }
+
+  std::string opening() const {
+    return animalChess->begun() ? ""
+                                : markup(20, White, "棋局落子即代表本局开始\n您当前正在进行的") +
+                                      poolName(animalChess->nServerCurPool) + markup(20, White, "的棋局\n");
+  }
+
+  void flip(int position) const {
+    if (moving) return PushMsg(inMotion);
+    if (animalChess->nTicket.value_or(0) <= 0) return PushMsg("入场券不足，请参加活动获取");
+    const std::string question = markup(20, White, "是否花费1张入场券翻动这枚棋？");
+    const auto send = [position] { send_msg_28_100(position); };
+    if (animalChess->begun()) return askUnless(flipAtOnce, question, send, notAgain);
+    PushUI(UI_CommonTipBox(opening() + question, {.onOk = send, .align = Align::centre}));
+  }
+
+  void buyBoard() {
+    if (moving) return PushMsg(inMotion);
+    const int vip = values["文字1|text1"];
+    if (PlayerPool.getHero()->VIPLevel < vip)
+      return PushMsg((vip > 10 ? "SVIP" + std::to_string(vip - 10) : "VIP" + std::to_string(vip)) + "才可以使用本功能哦！");
+    const std::string cost = "是否花费" + std::to_string(chessPieces - faces.size()) + "张入场券翻动本局";
+    PushUI(UI_CommonTipBox4(opening() + markup(20, White, cost + (animalChess->begun() ? "剩余所有棋子" : "所有棋子")),
+                            {.onRight = whileOpen([](bool ticked) {
+                               *skipsTurning = ticked;
+                               send_msg_28_100();
+                             }),
+                             .ticked = *skipsTurning,
+                             .boxText = "跳过翻棋动画"}));
+  }
+
+  // --- All else
+
+  void goRecharging() {
+    askUnless(rechargeAtOnce,
+              markup(20, White, "每充值" + std::to_string(rechargeFor) + "元宝可以获取" +
+                                    std::to_string(ticketsForRecharge) + "张入场券，超值划算！"),
+              whileOpen([this] {
+                close();
+                PushUI(UI_payMain());
+              }),
+              notAgain);
+  }
+
+  void buyTickets() const {
+    const int most = static_cast<int>(PlayerPool.getHero()->dwZhuGold / ticketPrice);
+    if (most < 1) return askToRecharge();
+    PushUI(UI_CommonSlideTipBox(markup(20, Green, "今日可购买次数无限制\n") + markup(20, PaleGold, "您剩余元宝支持购买") +
+                                    markup(20, Green, most) + markup(20, PaleGold, "个"),
+                                {.unitPrice = ticketPrice, .maxCount = most, .onOk = send_msg_28_101}));
+  }
+
+  void redraw() const {
+    if (moving) return PushMsg(inMotion);
+    if (!animalChess->begun()) return PushMsg("当前棋局未开启，没有超级奖励进行刷新，请先进行开局!");
+    askUnless(redrawAtOnce,
+              markup(20, White, "是否放弃当前超级奖励，并花费" + values["关键字3|key3"] +
+                                    "元宝进行棋局重置并刷新超级奖励？\n\n") +
+                  markup(20, Green, "刷新后，会根据当前活动进度条读取的奖池，随机给一份全新的超级奖励！"),
+              send_msg_28_102, notAgain);
+  }
+
+  void askForPlays() {
+    askForServerPlays(whileOpen([this](int plays) {
+      if (animalChess->nServerCurPool != finalPool) showBar(shareOfPlays(plays));
+    }));
+  }
+  void showBar(float share) const {
+    const Ref<Image> fill = widget<Image>(bar);
+    fill->showLeft(fill->size().width * share);
+  }
+
+  void tellActivity() const {
+    const ActivityDetailRecord* trade = ActivityInfo->detail(exchange);
+    showIf(trade && trade->canAwardBit & ~trade->awardedBit, exchangeDot);
+    tellTime();
+  }
+
+  void tellTime() const {
+    const ActivityDetailRecord* activity = ActivityInfo->detail(chess);
+    if (activity)
+      write(countdown, markup(24, White, "活动倒计时：") +
+                           markup(24, Green, g_GetActivitFormatTime(activity->secondsLeft())));
+    constexpr int lasts = 15 * 60;
+    const auto left = static_cast<int>(lasts + animalChess->nServerPoolChangeTime - server.time());
+    const bool last = animalChess->nServerCurPool == finalPool;
+    write(finalSeconds, last && left > 0 ? markup(20, Green, std::to_string(left) + "秒") : "");
+    if (last) showBar(std::min(0.8f + 0.2f * (1 - static_cast<float>(left) / lasts), 1.f));
+  }
+
+  void closed() override {
+    CloseUI_CommonSlideTipBox();
+    clearFinished();
+  }
+
+  const int chess, exchange;  // main ids
+  TableRow values;
+  int rechargeFor = 0, ticketsForRecharge = 0, ticketPrice = 1;
+  std::vector<std::unique_ptr<Widgets>> cells, poolCells;
+  std::map<int, int> faces;  // as the page shows them
+  bool moving = false;
+  Timer turning;
+  int lastPool = 0;
+};
+
+Slot<Activity_DouShou_Main> page;
+const ActivityOpener opener{ActivityMenu::DouShou, [] { return page.open(); }};
+
+}  // namespace

@@ -1,0 +1,85 @@
+// Pieces of prizes are exchanged for whole ones.
+#include <algorithm>
+
+#include "base/screen.h"
+#include "screens/animal_chess/chess.h"
+#include "screens/kit/activity_rows.h"
+#include "screens/kit/item_icon.h"
+#include "screens/kit/tabs.h"
+#include "state/activities.h"
+
+namespace {
+
+constexpr int ofServer = 65, ofPlayer = 2;  // whose limit it is: "类型|conditionType"
+constexpr int conditions[] = {ofServer, ofPlayer};
+
+int conditionOf(const ActivityCellRecord& cell) { return cell.row()["类型|conditionType"]; }
+
+class ExchangeRow : public Row<ActivityCellRecord> {
+ public:
+  ExchangeRow() : Row("斗兽棋2") {
+    onTap(5848, [this] { claim(entry()); });
+  }
+  void draw(const ActivityCellRecord& cell) override {
+    const bool server = conditionOf(cell) == ofServer;
+    const std::int64_t left = cell.row()["次数限制|limitNum"].integer() - (server ? cell.oavalue : cell.nAwardedTime);
+    write(61676, (server ? "单服剩余" : "个人剩余") + std::to_string(left) + "次");
+    const bool done = cell.get || left <= 0;
+    showIf(!done, 5848);
+    showIf(done, 3296);
+    showIf(!done && cell.can, 38754);
+    grey(5848, !cell.can);
+    write(21211, cell.can ? "领 取" : "材料不足");
+    g_InitItemCell(*this, {.slots = {2949, 50964, 785, 57945, 27417, 9897, 1523, 63907, 9865, 45089}, .scale = 0.7f},
+                   readRewards(cell.row()["所需物品|needItem"], ":"));
+    const std::vector<Reward> rewards = rewardsOf(cell);
+    if (!rewards.empty()) iconIn(widget(285), 0.7f).setItemData(rewards[0].itemId, rewards[0].count);
+  }
+};
+
+std::optional<int> chosenTab;  // for as long as the client runs
+
+class Activity_DouShou_Exchange : public Page {
+ public:
+  explicit Activity_DouShou_Exchange(int mainId) : Page("斗兽棋1"), mainId(mainId) {
+    onTap(23700, [this] { close(); });
+    listen(activityDetailTold, [this](int told) {
+      if (told == this->mainId) update();
+    });
+    update();
+    send_msg_28_59(menuOf(mainId), mainId);
+  }
+
+  void update() override {
+    const ActivityDetailRecord* record = ActivityInfo->detail(mainId);
+    if (!record) return;
+    const std::vector<ActivityCellRecord> cells = g_OprateCellData(*record);
+    const auto canClaim = [](const ActivityCellRecord& cell) { return cell.can && !cell.get; };
+    if (!chosenTab) {
+      const auto first = std::ranges::find_if(cells, canClaim);
+      chosenTab = first != cells.end() && conditionOf(*first) == ofPlayer;
+      tabs.choose(*chosenTab);
+    }
+    for (int tab = 0; tab < std::ssize(conditions); ++tab)
+      tabs.dot(tab, std::ranges::any_of(cells, [&](const ActivityCellRecord& cell) {
+                 return canClaim(cell) && conditionOf(cell) == conditions[tab];
+               }));
+    std::vector<ActivityCellRecord> shown;
+    for (const ActivityCellRecord& cell : cells)
+      if (conditionOf(cell) == conditions[tabs.chosen()]) shown.push_back(cell);
+    list(62200).renew<ExchangeRow>(std::move(shown), {.gap = 5});
+  }
+
+ private:
+  const int mainId;
+  Tabs tabs{*this, 1, {"单服兑换", "个人兑换"}, [this](int tab) {
+              chosenTab = tab;
+              update();
+            }, chosenTab.value_or(0)};
+};
+
+Slot<Activity_DouShou_Exchange> page{[] { return UI_Activity_DouShou_Exchange(4702); }};
+
+}  // namespace
+
+NodeRef UI_Activity_DouShou_Exchange(int mainId) { return page.open(mainId); }

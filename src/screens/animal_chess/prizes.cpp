@@ -1,0 +1,69 @@
+// What lies in a pool of animal chess.
+#include "base/screen.h"
+#include "screens/animal_chess/chess.h"
+#include "screens/kit/item_icon.h"
+#include "state/animal_chess.h"
+
+namespace {
+
+constexpr int perRow = 4;
+
+struct Prizes {
+  std::string title;  // or the prizes of one row
+  std::vector<TableRow> rows;
+};
+
+bool isUsedUp(const TableRow& prize) {
+  const auto won = animalChess->superInfo.find(prize["物品ID"]);
+  return prize["是否超级奖励"] == 1 && won != animalChess->superInfo.end() && won->second >= prize["个人可获得次数"];
+}
+
+class Activity_DouShou_ShowReward : public Page {
+ public:
+  explicit Activity_DouShou_ShowReward(int pool) : Page("斗兽棋5") {
+    onTap(2140, [this] { close(); });
+    for (const int isSuper : {0, 1}) {
+      std::vector<TableRow> prizes;
+      for (const TableRow prize : mydb_doushou_tbl)
+        if (prize["奖池类型"] == pool && prize["是否超级奖励"] == isSuper) prizes.push_back(prize);
+      if (prizes.empty()) continue;
+      const Widgets header("宝箱7");
+      header.picture(22769, isSuper ? "res/UIEditor/Ostrel/baoxiang/chaoji.png" : "res/UIEditor/Ostrel/baoxiang/putong.png");
+      append(header);
+      for (std::size_t i = 0; i < prizes.size(); i += perRow)
+        append(rowOf({prizes.begin() + i, prizes.begin() + std::min(i + perRow, prizes.size())}));
+    }
+    widget<List>(64590)->showBar(false);
+  }
+
+ private:
+  void append(const Widgets& row) const { list(64590)->append(Held<Node>(&row.root())); }
+  struct Place {
+    int slot, name, soldOut;
+  };
+  static constexpr Place places[perRow] = {
+      {57107, 62060, 4704}, {65138, 38914, 56269}, {32663, 12770, 51813}, {63495, 16352, 17358}};
+
+  class PrizeRow : public Widgets {
+   public:
+    explicit PrizeRow(const std::vector<TableRow>& prizes) : Widgets("宝箱8") {
+      for (std::size_t i = 0; i < perRow; ++i) {
+        const auto& [slot, name, soldOut] = places[i];
+        showIf(i < prizes.size(), slot);
+        showIf(i < prizes.size() && isUsedUp(prizes[i]), soldOut);
+        if (i >= prizes.size()) continue;
+        const int item = prizes[i]["物品ID"];
+        iconIn(widget(slot), 0.8f).setItemData(item, prizes[i]["物品数量"].number());
+        write(name, markup(20, itemColour(item), itemName(item)));
+        picture(soldOut, "res/UIEditor/Ostrel/xinchunhuodong/yishouwan1.png");
+      }
+    }
+  };
+  static PrizeRow rowOf(const std::vector<TableRow>& prizes) { return PrizeRow(prizes); }
+};
+
+Slot<Activity_DouShou_ShowReward> page{[] { return UI_Activity_DouShou_ShowReward(0); }};
+
+}  // namespace
+
+NodeRef UI_Activity_DouShou_ShowReward(int pool) { return page.open(pool); }

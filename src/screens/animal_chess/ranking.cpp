@@ -1,0 +1,95 @@
+// How often the players of all servers have turned pieces, and what the best of them get.
+#include <algorithm>
+
+#include "base/roles.h"
+#include "base/screen.h"
+#include "base/settings.h"
+#include "engine/http.h"
+#include "screens/animal_chess/chess.h"
+#include "screens/kit/reward_row.h"
+
+namespace {
+
+using namespace COLOR_RICH;
+
+const Table mydb_anqipaiming_tbl{"anqipaiming"};
+
+struct Band {
+  TableRow row;
+  std::string holder;
+};
+
+class BandRow : public Row<Band> {
+ public:
+  BandRow() : Row("斗兽棋4") {}
+  void draw(const Band& band) override {
+    const Cell first = band.row["起始排名"], last = band.row["最终排名"], least = band.row["最低次数"];
+    const bool single = first == last;
+    const std::string rank = single ? band.row.key() : first + std::string("-") + last;
+    g_InitItemCell(*this, {.slots = {23034, 54547, 61152}, .scale = 0.7f}, readRewards(band.row["奖励"], ":"));
+    write(38617, markup(20, PaleGold, "第" + rank + "名"));
+    write(3061, least > 0 ? markup(20, PaleGold, "第" + rank + "名奖励发放最低需要达到") + markup(20, Green, least.text()) +
+                                markup(20, PaleGold, "次")
+                          : "");
+    write(57160, !single               ? "请自行查看自己的排名"
+                 : band.holder.empty() ? "虚位以待"
+                                       : plainText(band.holder));
+  }
+};
+
+int number(const Record& record, std::string_view member) {
+  const std::string text = record[member];
+  return Cell(text);
+}
+
+class Activity_DouShou_Rank : public Page {
+ public:
+  explicit Activity_DouShou_Rank(std::vector<Record> players) : Page("斗兽棋3") {
+    onTap(57146, [this] { close(); });
+    std::ranges::stable_sort(players, {}, [](const Record& player) { return number(player, "key"); });
+    int plays = 0;
+    std::string place = "未上榜";
+    if (!players.empty() && number(players[0], "key") == -1) {  // the hero's own
+      const Record own = players[0];
+      players.erase(players.begin());
+      plays = number(own, "count");
+      for (const Record& player : players)
+        if (player["value"] == own["value"]) place = player["key"] + "名";
+    }
+    write(17449, markup(20, PaleGold, "我的排名：") + markup(20, Green, place));
+    write(65055, markup(20, PaleGold, "我的参与次数：") + markup(20, Green, plays));
+    write(63708, markup(20, PaleGold, "排名奖励将在活动结束后通过邮件发放"));
+    std::vector<Band> bands;
+    for (const TableRow row : mydb_anqipaiming_tbl)
+      bands.push_back({row, bands.size() < players.size() ? players[bands.size()]["value"] : ""});
+    list(57785).show<BandRow>(std::move(bands), {.gap = 5});
+  }
+};
+
+Slot<Activity_DouShou_Rank> page{[] { return UI_Activity_DouShou_Rank({}); }};
+
+}  // namespace
+
+NodeRef UI_Activity_DouShou_Rank(std::vector<Record> players) { return page.open(std::move(players)); }
+
+void askForChessRanking() {
+  httpPost(UtiltityTool.statisticsAddress("GetInfo/AllWuxingRet.php?"),
+           formBody({{"rolename", PlayerPool.getHero()->fullname}}),
+           [](const std::string& answer) { PushUI(UI_Activity_DouShou_Rank(readRecords(answer))); });
+}
+
+void askForServerPlays(std::function<void(int plays)> tell) {
+  httpPost(UtiltityTool.statisticsAddress("GetInfo/AllWuxingProgressBar.php?"), "",
+           [tell = std::move(tell)](const std::string& answer) {
+             const std::vector<Record> rows = readRecords(answer);
+             if (!rows.empty() && rows[0].contains("num")) tell(number(rows[0], "num"));
+           });
+}
+
+float shareOfPlays(int plays) {
+  constexpr float part = 1.f / std::size(poolOpensAt);
+  const auto next = std::ranges::upper_bound(poolOpensAt, plays);
+  const auto open = static_cast<float>(next - std::begin(poolOpensAt) - 1);
+  if (next == std::end(poolOpensAt)) return part * open;
+  return part * (open + static_cast<float>(plays - next[-1]) / static_cast<float>(next[0] - next[-1]));
+}

@@ -1,0 +1,53 @@
+// The hero gathers something: a bar fills, and on mining grounds he swings his pick.
+#include "base/map.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "engine/image.h"
+#include "screens/quests.h"
+#include "state/quests.h"
+
+namespace {
+
+constexpr int bar = 3342;
+
+class MissonCollection : public Page {
+ public:
+  explicit MissonCollection(double seconds) : Page("主界面进度条"), width(widget(bar)->size().width) {
+    restart(seconds);
+    every(everyFrame, [this](float passed) {
+      left = std::max(left - passed, 0.f);
+      widget<Image>(bar)->showLeft(width * (1 - left / all));
+    });
+    swing();
+    every(0.8, [this] { swing(); });
+  }
+
+  void restart(double seconds) { left = all = static_cast<float>(seconds) + 0.5f; }
+
+ private:
+  static void swing() {
+    const int ground = mydb_mapinfo_tbl[Map_GetNowMapData().MapID]["特殊地图标示|nSpecialMark"];
+    if (ground == 36 || ground == 59) PlayerPool.getHero()->loadRoleAnimate("fight_qingkan");
+  }
+
+  const float width;
+  float all = 0, left = 0;
+};
+
+Slot<MissonCollection> page{[] { return UI_MissonCollection(3); }};
+
+const Listening told = gatheringTold.listen([](double seconds) {
+  if (seconds > 0)
+    PushUI(UI_MissonCollection(seconds));
+  else
+    CloseUI_MissonCollection();
+});
+
+}  // namespace
+
+NodeRef UI_MissonCollection(double seconds) {
+  if (page) page->restart(seconds);
+  return page.open(seconds);
+}
+void CloseUI_MissonCollection() { page.close(); }
+bool g_getCollectionState() { return static_cast<bool>(page); }

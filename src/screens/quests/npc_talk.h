@@ -1,0 +1,22 @@
+// The hero talks to an NPC, who says something and leaves him one thing to do. After a while it is done by itself.
+#pragma once
+#include "base/page.h"
+
+class NpcTalk : public Page {
+ protected:
+  NpcTalk();
+
+  struct Talk {
+    int npcId = 0;
+    std::string words, caption;     // of the NPC, and of the button
+    int seconds = 10;               // to read
+    std::string afterSeconds = {};  // what happens then
+  };
+  void say(const Talk&);
+  virtual void act() = 0;  // and then the dialog closes
+
+ private:
+  void done();
+  float width() const;
+  Timer ending;
+};

@@ -1,0 +1,68 @@
+// Beside the world while the hero fights the boss that a ring asks for.
+#include "base/effects.h"
+#include "base/screen.h"
+#include "screens/dialogs.h"
+#include "screens/kit/countdown.h"
+#include "screens/kit/map_panel.h"
+#include "state/dungeons.h"
+#include "state/quests.h"
+
+namespace {
+
+using namespace COLOR_RICH;
+
+constexpr int leaveButton = 64291, timeLeftText = 62103, ringInstance = 205;
+constexpr int secondsToLoot = 35, secondsToAnswer = 10;
+
+class LoopMissionBossInside : public MapPanel {
+ public:
+  LoopMissionBossInside() : MapPanel({.layout = "环式boss副本", .leave = leaveButton}) {
+    const TableRow instance = mydb_instanceinfo_tbl[globalValue(ringInstance)];
+    showTime(timeLeftText, instance["副本时间|TimeLong"] / 1000,
+             [](double left) { return markup(20, White, "副本倒计时:" + g_GetActivitFormatTime(left)); });
+  }
+
+  void finish() {
+    const Held<Node> light = load_Ani2D("Effect_Action/45017", -1);
+    light->setPosition(widget(leaveButton)->centre());
+    widget(leaveButton)->add(light);
+    after(secondsToLoot, [this] { sendOut(); });
+  }
+
+ private:
+  void sendOut() {
+    CloseUI_CommonTipBox();
+    PushUI(UI_CommonTipBox(words(secondsToAnswer),
+                           {.onOk = send_msg_7_35, .align = Align::centre, .okText = "立即传送"}));
+    leaving = countDown(
+        secondsToAnswer,
+        [](int left) {
+          constexpr int message = 60456;
+          if (const NodeRef question = g_GetCommonTipsBox_MainNode())
+            if (const auto text = question->find<Label>(message)) text->write(words(left));
+        },
+        [] {
+          if (g_GetCommonTipsBox_MainNode()) send_msg_7_35();
+        });
+  }
+  static std::string words(int left) {
+    return markup(20, Green, std::to_string(left) + "秒") + markup(20, White, "后将被") + markup(20, Green, "传出") +
+           markup(20, White, "环式任务BOSS副本");
+  }
+  void closed() override {
+    MapPanel::closed();
+    CloseUI_CommonTipBox();
+  }
+
+  Timer leaving;
+};
+
+Slot<LoopMissionBossInside> panel;
+
+const Listening told = ringInstanceTold.listen([](RingInstance state) {
+  if (state == RingInstance::inside) showMapPanel(panel.open());
+  if (state == RingInstance::left) panel.close();
+  if (state == RingInstance::finished && panel) panel->finish();
+});
+
+}  // namespace

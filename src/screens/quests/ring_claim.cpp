@@ -1,0 +1,98 @@
+// What a finished ring gives, once for nothing, or several times for a price.
+#include <cmath>
+
+#include "base/roles.h"
+#include "base/screen.h"
+#include "screens/kit/item_icon.h"
+#include "screens/kit/reward_row.h"
+#include "screens/quests.h"
+#include "screens/shop.h"
+#include "state/items.h"
+#include "state/quests.h"
+
+namespace {
+
+using namespace COLOR_RICH;
+
+constexpr int experience = 701003, tripleCard = 803001, vipForTriple = 148;
+
+struct Offer {
+  std::string price;  // or what it asks for
+  bool allowed;
+};
+
+Offer offerOf(int times) {
+  const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+  const TableRow ring = mydb_huanshirenwu_tbl[MissionInfo->LoopDataList.nID];
+  if (times == 1) return {markup(24, BGold, "免费"), true};
+  if (times == 2) {
+    const std::int64_t gold = ring["双倍消耗金币"];
+    const bool enough = gold <= hero->dwGold;
+    return {markup(24, enough ? BGold : Red, returnNumerStr(static_cast<double>(gold)) + "金币"), enough};
+  }
+  if (PackageInfo.getBagItemNumNotInBaiTan(tripleCard) > 0)
+    return {markup(24, BGold, itemName(tripleCard)), true};
+  const bool monthCard = hero->monthcardleftdays > 0;
+  const int full = ring["三倍消耗元宝"], price = monthCard ? (full * 4 + 4) / 5 : full;  // a fifth off, rounded up
+  const std::string number = std::to_string(price);
+  const std::string privilege = monthCard ? markup(24, Green, "月卡特权:\n") : "";
+  if (const int vip = globalValue(vipForTriple); hero->VIPLevel < vip)
+    return {privilege + markup(24, monthCard ? Green : Red, number) +
+                markup(24, Red, "元宝(VIP" + std::to_string(vip) + "开启)"),
+            false};
+  const bool enough = price <= hero->dwZhuGold;
+  return {privilege + markup(24, !enough ? Red : monthCard ? Green : BGold, number + "元宝"), enough};
+}
+
+class ClaimRow : public Row<int> {
+ public:
+  explicit ClaimRow(std::function<void(int)> claim) : Row("多倍领取1") {
+    onTap(14252, [this, claim = std::move(claim)] { claim(entry()); });
+  }
+  void draw(const int& times) override {
+    constexpr const char* captions[] = {"单倍领取", "两倍领取", "三倍领取"};
+    const Offer offer = offerOf(times);
+    iconIn(widget(17067)).setItemData(
+        experience, mydb_huanshirenwu_tbl[MissionInfo->LoopDataList.nID]["经验奖励"] * times);
+    write(50423, offer.price);
+    write(53355, markup(24, offer.allowed ? White : Gray, captions[times - 1]));
+    grey(14252, !offer.allowed);
+  }
+};
+
+class LoopMissionMulti : public Page {
+ public:
+  explicit LoopMissionMulti(RoleRef<Role> npc) : Page("多倍领取") {
+    onTap(41563, [this] { close(); });
+    onTap(16, [] { PushUI(UI_payMain()); });
+    const std::vector<Reward> rewards = ringRewards();
+    showIf(!rewards.empty(), 56678);
+    g_InitItemCell(*this, {.slots = {1, 2}, .scale = 0.8f}, rewards);
+    const std::function<void(int)> claim = [this, npc](int times) {
+      if (npc) send_msg_9_22(1, *npc, times);
+      close();
+    };
+    list(62704).show<ClaimRow>(std::vector{1, 2, 3}, {.gap = 8}, claim);
+  }
+};
+
+Slot<LoopMissionMulti> dialog{[] { return UI_LoopMissionMulti({}); }};
+
+}  // namespace
+
+NodeRef UI_LoopMissionMulti(RoleRef<Role> npc) { return dialog.open(npc); }
+
+std::vector<Reward> ringRewards() {
+  constexpr int merit = 701006;
+  const TableRow ring = mydb_huanshirenwu_tbl[MissionInfo->LoopDataList.nID];
+  const int number = MissionInfo->LoopDataList.dwLoops;
+  const auto first = [&](const char* column) {
+    for (const Cell entry : Split(ring[column], "|"))
+      if (const Pieces parts = Split(entry, "-"); parts[0] == number) return parts;
+    return Pieces();
+  };
+  std::vector<Reward> rewards;
+  if (const Pieces found = first("功勋奖励"); !found.empty()) rewards.push_back({merit, found[1].number()});
+  if (const Pieces found = first("物品奖励"); !found.empty()) rewards.push_back({found[1], found[2].number()});
+  return rewards;
+}

@@ -1,0 +1,109 @@
+// The hero talks to the NPC of a ring: of the loop missions, or of those on the dragon ridge.
+#include "base/function_gate.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "engine/flow.h"
+#include "engine/image.h"
+#include "screens/dialogs.h"
+#include "screens/dragon_ridge.h"
+#include "screens/kit/reward_row.h"
+#include "screens/quests.h"
+#include "screens/quests/npc_talk.h"
+#include "state/dragon_ridge.h"
+#include "state/items.h"
+#include "state/quests.h"
+
+namespace {
+
+constexpr int buttons = 2, progressBox = 57536, progress = 41919, bar = 47401, finishButton = 15687, finishCaption = 37838;
+constexpr int experience = 701003;
+
+class RingTalk : public NpcTalk {
+ public:
+  RingTalk(bool ridge, RoleRef<Role> npc)
+      : ridge(ridge),
+        npc(npc),
+        row(ridge ? mydb_kuafu_huanshirenwu_tbl[g_GetMoLongLing_MissionData().dwRecordedLevel]
+                  : mydb_huanshirenwu_tbl[MissionInfo->LoopDataList.nID]),
+        status(ridge ? g_GetMoLongLing_MissionData().bStatus : MissionInfo->LoopDataList.bStatus) {
+    const bool offered = status == 0, reached = status == 2;
+    if (offered || reached)
+      say({.npcId = row[offered ? "开始NPC" : "结束NPC"],
+           .words = row[offered ? "接受任务npc对话" : "完成任务npc对话"],
+           .caption = offered ? "接受任务" : "完成任务",
+           .seconds = row[offered ? "自动接受任务时间" : "自动完成任务时间"],
+           .afterSeconds = offered ? "秒后,自动接受任务" : "秒后,自动完成任务"});
+    else
+      say({.words = " ", .caption = " ", .seconds = 15, .afterSeconds = " "});
+    showIf(offered, finishButton);
+    widget<Flow>(buttons)->arrange();
+    write(finishCaption, "快速完成");
+    onTap(finishButton, [this] { offerToFinish(); });
+    show({progressBox});
+    showProgress();
+    showRewards();
+  }
+
+ private:
+  void showProgress() const {
+    const int done = ridge ? g_GetMoLongLing_MissionData().dwLoops : MissionInfo->LoopDataList.dwLoops - 1;
+    const int all = ridge ? 5 : 14;
+    write(progress, std::to_string(done) + "/" + std::to_string(all));
+    const Ref<Image> fill = widget<Image>(bar);
+    fill->showLeft(fill->size().width * static_cast<float>(done) / static_cast<float>(all));
+  }
+
+  void showRewards() const {
+    std::vector<Reward> rewards{{experience, row["经验奖励"].number()}};
+    if (ridge) {
+      const std::vector<Reward> items = readRewards(row["道具奖励"]);
+      if (!items.empty()) rewards.push_back(items.back());
+    } else {
+      for (const Reward& reward : ringRewards()) rewards.push_back(reward);
+    }
+    g_InitItemCell(*this, {.slots = {6105, 43244, 24642, 6040, 47596}, .scale = 0.7f}, rewards);
+  }
+
+  void act() override {
+    if (!npc) return;
+    if (status == 0)
+      ridge ? send_msg_9_43(*npc) : send_msg_9_22(0, *npc, 1);
+    else if (status == 2)
+      PushUI(ridge ? UI_MoLongLing_MissionReward(*npc) : UI_LoopMissionMulti(npc));
+  }
+
+  void offerToFinish() {
+    using namespace COLOR_RICH;
+    const Pieces cost = Split(row["单次秒环花费"], "-");
+    const int item = cost[0], count = cost[1];
+    PushUI(UI_CommonTipBox(
+        markup(20, White, "是否花费") + markup(20, Green, count) + markup(20, White, "个") +
+            markup(20, itemColour(item), itemName(item)) + markup(20, White, "快速完成？"),
+        {.onOk = [item, count, ridge = ridge, close = whileOpen([this] { this->close(); })] {
+           if (PackageInfo.getBagItemNumNotInBaiTan(item) < count) return PushMsg(itemName(item) + "数量不足");
+           ridge ? send_msg_9_45() : send_msg_9_42();
+           close();
+         },
+         .align = Align::centre}));
+  }
+
+  const bool ridge;
+  const RoleRef<Role> npc;
+  const TableRow row;
+  const int status;
+};
+
+Slot<RingTalk> dialog{[] { return dialog.open(false, RoleRef<Role>()); }};
+
+const Listening talks = npcTouched.listen([](const RoleRef<Role>& npc) {
+  const int id = npc->crettypeid;
+  if (isOnDragonRidge()) {
+    const RidgeMissionRecord& ring = g_GetMoLongLing_MissionData();
+    const TableRow row = mydb_kuafu_huanshirenwu_tbl[ring.dwRecordedLevel];
+    if (row && row[ring.bStatus == 0 ? "开始NPC" : "结束NPC"] == id) PushUI(dialog.open(true, npc));
+  } else if (isRingOfNpc(id) && !questOfNpc(id)) {
+    PushUI(dialog.open(false, npc));
+  }
+});
+
+}  // namespace

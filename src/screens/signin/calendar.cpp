@@ -1,0 +1,90 @@
+// The days of the luxury sign-in: the first 24 on one page, the last ones on another.
+#include <memory>
+
+#include "base/effects.h"
+#include "base/screen.h"
+#include "engine/flow.h"
+#include "engine/image.h"
+#include "screens/kit/activity_hub.h"
+#include "screens/kit/item_icon.h"
+#include "screens/kit/part.h"
+#include "screens/kit/reward_row.h"
+#include "screens/shop.h"
+#include "screens/signin/signin.h"
+#include "state/king_sign.h"
+
+namespace {
+
+constexpr int days = 2, recharge = 3, rechargedToday = 4;
+constexpr int name = 1, itemSlot = 2, stamp = 3, button = 4, caption = 5;
+const std::string pictures = "res/UIEditor/Ostrel/haohuaqiandao/";
+
+class SignCalendar : public ActivityPage {
+ public:
+  SignCalendar(int first, int count, int named) : ActivityPage("豪华签到5"), first(first) {
+    onTap(recharge, [this] { leave(UI_payMain()); });
+    for (int i = 0; i < count; ++i) {
+      const Widgets& cell = *cells.emplace_back(std::make_unique<Widgets>("豪华签到日"));
+      const int day = first + i;
+      if ((day + 1) % named == 0) cell.write(name, "第" + std::to_string(day + 1) + "天");
+      const std::vector<Reward> rewards = readRewards(mydb_wangzheqiandao_tbl[day][signReward(silverSign)]);
+      if (!rewards.empty()) iconIn(cell.widget(itemSlot), 0.7f).setItemData(rewards[0].itemId, rewards[0].count);
+      cell.onTap(button, [this, day] { choose(day); });
+      addPart(widget(days), cell);
+    }
+    widget<Flow>(days)->arrange();
+    const int today = kingSignRecord->today() - first;
+    if (today >= 0 && today < count) {
+      const Held<Node> light = load_Ani2D("Effect_Action/45061", -1);
+      light->setPosition(cells[today]->widget(itemSlot)->centre());
+      cells[today]->widget(itemSlot)->add(light, 6);
+    }
+    listen(kingSignChanged, [this] { showDays(); });
+    showDays();
+  }
+
+  void draw(const ActivityDetailRecord& record) override {
+    write(rechargedToday, markup(20, COLOR_RICH::White, "今日已充值：") +
+                              markup(20, COLOR_RICH::Green, std::to_string(record.dayYB) + "元宝"));
+  }
+
+ private:
+  static bool isSigned(int day) {
+    return kingSignRecord->day(day).nSignlev != notSigned && day != kingSignRecord->today();
+  }
+
+  void showDays() const {
+    for (std::size_t i = 0; i < cells.size(); ++i) {
+      const Widgets& cell = *cells[i];
+      const int day = first + static_cast<int>(i);
+      const bool had = isSigned(day), missed = !had && day < kingSignRecord->today();
+      cell.write(caption, had ? "已签" : missed ? "补签" : "签到");
+      cell.picture(button, pictures + (had ? "xiao1.png" : missed ? "xiao2.png" : "xiao3.png"));
+      cell.enable({button}, !had);
+      cell.showIf(!had, itemSlot);
+      cell.showIf(had, stamp);
+      constexpr const char* stamps[] = {"yinni2.png", "yinni2.png", "yinni3.png", "yinni1.png"};
+      if (had) cell.picture(stamp, pictures + stamps[kingSignRecord->day(day).nSignlev]);
+    }
+  }
+
+  void choose(int day) const {
+    if (isSigned(day)) return;
+    PushUI(day < kingSignRecord->today() ? UI_KingSign_Supplement(day, record().subid) : UI_KingSign_RewardShow(day));
+  }
+
+  const int first;
+  std::vector<std::unique_ptr<Widgets>> cells;
+};
+
+struct Activity_KingSign_Sign : SignCalendar {
+  Activity_KingSign_Sign() : SignCalendar(0, 24, 4) {}
+};
+struct Activity_KingSign_BackSign : SignCalendar {
+  Activity_KingSign_BackSign() : SignCalendar(24, 5, 1) {}
+};
+
+HostedPage<Activity_KingSign_Sign> page{{161}};
+HostedPage<Activity_KingSign_BackSign> finalPage{{170}};
+
+}  // namespace

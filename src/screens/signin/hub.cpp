@@ -1,0 +1,47 @@
+#include "base/screen.h"
+#include "screens/dialogs.h"
+#include "screens/kit/activity_hub.h"
+#include "state/king_sign.h"
+
+namespace {
+
+using namespace COLOR_RICH;
+
+constexpr int finalDays = 170, firstOfFinalDays = 24, secondsOfWarning = 3 * 24 * 60 * 60;
+
+// As long as the client runs.
+bool knowsPoints = false, warned = false;
+
+void tellPoints() {
+  knowsPoints = true;
+  const KingSignRecord& record = *kingSignRecord;
+  const auto line = [](const char* words, int points) {
+    return markup(22, White, words) + markup(22, Green, std::to_string(points)) + "\n";
+  };
+  PushUI(UI_ActivityPumpkin_Explain(
+      line("已累计签到积分：", record.nTotalJifen) +
+      line("可使用签到积分：", record.nTotalJifen - record.nUsedJifen) +
+      markup(22, White,
+             "1.签到积分可通过“豪华签到”活动获得\n"
+             "2.签到积分会在每期“豪华签到”活动结束后清空，请及时在“积分商城”兑换道具。")));
+}
+
+void warnOfEnd() {
+  if (warned || kingSignRecord->secondsLeft() >= secondsOfWarning) return;
+  PushUI(UI_CommonTipBox4("签到积分每期清空！本期签到积分即将过期，注意兑换奖励！",
+                          {.onRight = [](bool ticked) { warned = ticked; }, .boxText = "本次登录不再显示"}));
+}
+
+bool inFinalDays() { return kingSignRecord->today() >= firstOfFinalDays; }
+
+ActivityHub hub{"Activity_KingSign_Main",
+                {.menu = ActivityMenu::KingSign,
+                 .title = "豪华签到",
+                 .dot = 16016,
+                 .standsAlone = true,
+                 .corner = {{.caption = "签到积分", .tapped = tellPoints, .shines = [] { return !knowsPoints; }}},
+                 .hides = [](int pageType) { return pageType == finalDays && !inFinalDays(); },
+                 .startsAt = [] { return inFinalDays() ? finalDays : 0; },
+                 .opened = warnOfEnd}};
+
+}  // namespace

@@ -1,0 +1,72 @@
+// A missed day of the luxury sign-in is signed for cards.
+#include "base/screen.h"
+#include "screens/dialogs.h"
+#include "screens/kit/reward_row.h"
+#include "screens/signin/signin.h"
+#include "state/activities.h"
+#include "state/items.h"
+#include "state/king_sign.h"
+
+namespace {
+
+using namespace COLOR_RICH;
+
+PerLogin<bool> signAtOnce;
+
+struct Offer {
+  int tier, cards, day;
+};
+
+class OfferRow : public Row<Offer> {
+ public:
+  OfferRow() : Row("豪华签到8") {
+    onTap(38817, [this] { ask(); });
+  }
+  void draw(const Offer& offer) override {
+    constexpr std::string_view colours[] = {White, Blue, Purple, Orange};
+    write(9861, markup(20, BGold, "消耗") + markup(20, Green, offer.cards) + markup(20, BGold, "补签卡可") +
+                    markup(22, colours[offer.tier], signTierNames[offer.tier]));
+    g_InitItemCell(*this, {.slots = {55664, 37928, 12466, 56185, 21642, 52137}, .scale = 0.7f},
+                   readRewards(mydb_wangzheqiandao_tbl[offer.day][signReward(offer.tier)]));
+  }
+
+ private:
+  void ask() const {
+    const Offer offer = entry();
+    askUnless(signAtOnce,
+              markup(22, White, "是否花费") + markup(22, Green, offer.cards) +
+                  markup(22, White, std::string("张补签卡进行") + signTierNames[offer.tier] + "?"),
+              [offer] { send_msg_28_106(offer.day, offer.tier); }, "本次登录不再显示");
+  }
+};
+
+class KingSign_Supplement : public Page {
+ public:
+  KingSign_Supplement(int day, int mainId) : Page("豪华签到7"), day(day), mainId(mainId) {
+    onTap(6346, [this] { close(); });
+    write(17261, markup(20, White, "温馨提示：补签卡可在积分商城中兑换，每天仅可补签一种签到"));
+    listen(kingSignChanged, [this] { update(); });
+    listen(itemsChanged, [this] { update(); });
+    update();
+  }
+
+  void update() override {
+    const std::vector<TableRow>& entries = entriesOf(mainId);
+    const TableRow costs = entries.empty() ? TableRow() : entries[0];
+    const Pieces cards = Split(costs["关键字4描述"], "|");
+    std::vector<Offer> offers;
+    for (int tier = silverSign; tier <= kingSign; ++tier) offers.push_back({tier, cards[tier - 1], day});
+    list(27377).renew<OfferRow>(std::move(offers), {.gap = 8});
+    write(57140, markup(20, White, "我的补签卡：") +
+                     markup(20, Green, std::to_string(PackageInfo.getBagItemNumNotInBaiTan(costs["关键字4|key4"])) + "张"));
+  }
+
+ private:
+  const int day, mainId;
+};
+
+Slot<KingSign_Supplement> dialog{[] { return UI_KingSign_Supplement(3, 1501); }};
+
+}  // namespace
+
+NodeRef UI_KingSign_Supplement(int day, int mainId) { return dialog.open(day, mainId); }

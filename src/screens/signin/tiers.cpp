@@ -1,0 +1,80 @@
+// What a day of the luxury sign-in gives, and how much has to be recharged for it.
+#include <algorithm>
+
+#include "base/screen.h"
+#include "engine/image.h"
+#include "screens/kit/reward_row.h"
+#include "screens/shop.h"
+#include "screens/signin/signin.h"
+#include "state/king_sign.h"
+
+namespace {
+
+using namespace COLOR_RICH;
+
+class KingSign_RewardShow : public Page {
+ public:
+  explicit KingSign_RewardShow(int day) : Page("豪华签到6"), row(mydb_wangzheqiandao_tbl[day]) {
+    onTap(12268, [this] { close(); });
+    onTap(6047, [this] {
+      close();
+      PushUI(UI_payMain());
+      findScreen("Activity_KingSign_Main")->close();
+    });
+    for (const Tier& tier : tiers) onTap(tier.button, [this, &tier] { show(tier); });
+    write(31835, "温馨提示：签到奖励由系统第二天0点通过邮件自动发放");
+    const KingSignDay state = kingSignRecord->day(day);
+    write(62415, markup(20, White, "今日已充值：") + markup(20, Green, std::to_string(state.nCharge) + "元宝"));
+    showProgress(state.nCharge);
+    show(tiers[std::max(state.nSignlev, int(silverSign)) - 1]);
+  }
+
+ private:
+  struct Tier {
+    int number, button, status;
+  };
+  static constexpr Tier tiers[] = {{silverSign, 45872, 54577}, {goldSign, 3539, 59233}, {kingSign, 27887, 33923}};
+
+  int threshold(int tier) const { return row[signThreshold(tier)]; }
+
+  void showProgress(int charged) {
+    float share = 0;
+    int below = 0;
+    for (const Tier& tier : tiers) {
+      const int wanted = threshold(tier.number);
+      const bool reached = charged >= wanted;
+      const bool surpassed = tier.number < kingSign && charged >= threshold(tier.number + 1);
+      write(tier.status, surpassed ? markup(20, Red, "已超越")
+                         : reached ? markup(20, Green, "已达标")
+                                   : markup(20, Red, "未达标"));
+      const int step = std::max(wanted - below, 1);
+      share += std::clamp(static_cast<float>(charged - below) / static_cast<float>(step), 0.f, 1.f) / 3;
+      below = wanted;
+    }
+    const Ref<Image> bar = widget<Image>(7948);
+    bar->showLeft(bar->size().width * share);
+    const bool done = charged >= threshold(kingSign);
+    write(8346, done ? "今日已达标" : "我要签到");
+    grey(6047, done);
+  }
+
+  void show(const Tier& shown) {
+    for (const Tier& tier : tiers) widget<Image>(tier.button)->wear(tier.number == shown.number ? "row.on" : "row.off");
+    write(64115, markup(20, White, "充值") + markup(20, Green, std::to_string(threshold(shown.number)) + "元宝") +
+                     markup(20, White, "可获得："));
+    g_InitItemCell(*this, {.slots = {44488, 58762, 27369, 15843, 26471}, .scale = 0.7f},
+                   readRewards(row[signReward(shown.number)]));
+  }
+
+  const TableRow row;
+};
+
+Slot<KingSign_RewardShow> dialog{[] { return UI_KingSign_RewardShow(kingSignRecord->today()); }};
+
+constexpr const char* tierColumns[] = {"", "（白银）", "（黄金）", "（王者）"};
+
+}  // namespace
+
+NodeRef UI_KingSign_RewardShow(int day) { return dialog.open(day); }
+std::string signReward(int tier) { return std::string("签到奖励") + tierColumns[tier]; }
+std::string signThreshold(int tier) { return std::string("需要元宝") + tierColumns[tier]; }

@@ -1,0 +1,105 @@
+// What the luxury sign-in gives for the number of days signed, and for its points.
+#include <algorithm>
+
+#include "base/screen.h"
+#include "screens/dialogs.h"
+#include "screens/kit/activity_hub.h"
+#include "screens/kit/activity_rows.h"
+#include "screens/kit/item_icon.h"
+#include "screens/kit/tabs.h"
+#include "screens/shop.h"
+#include "state/king_sign.h"
+
+namespace {
+
+using namespace COLOR_RICH;
+
+constexpr int rows = 2, recharge = 3, rechargedToday = 4, categories = 5;
+
+class SignPage : public ActivityPage {
+ public:
+  explicit SignPage(std::string_view layout) : ActivityPage(layout) {
+    onTap(recharge, [this] { leave(UI_payMain()); });
+  }
+  void draw(const ActivityDetailRecord& record) override {
+    write(rechargedToday, markup(20, White, "今日已充值：") + markup(20, Green, std::to_string(record.dayYB) + "元宝"));
+  }
+};
+
+int daysSigned(int category) {
+  const KingSignRecord& record = *kingSignRecord;
+  const int counts[] = {0, record.nSilverCount, record.nGoldCount, record.nKingCount, record.nAnyCount};
+  return category > 0 && category < std::ssize(counts) ? counts[category] : 0;
+}
+
+class TotalLine : public RewardLine {
+ public:
+  void draw(const ActivityCellRecord& cell) override {
+    RewardLine::draw(cell);
+    const TableRow row = cell.row();
+    const int target = row["关键字2|key2"];
+    write(text, markup(20, BGold, "本期累积" + row["文字1|text1"] + ":(" +
+                                      std::to_string(std::min(daysSigned(row["关键字1|key1"]), target)) + "/" +
+                                      std::to_string(target) + ")"));
+  }
+};
+
+class Activity_KingSign_ContinueSign : public SignPage {
+ public:
+  Activity_KingSign_ContinueSign() : SignPage("豪华签到3") {}
+  void draw(const ActivityDetailRecord& record) override {
+    SignPage::draw(record);
+    std::vector<ActivityCellRecord> shown;
+    for (const ActivityCellRecord& cell : cells())
+      if (categoryOf(cell) == tabs.chosen() + 1) shown.push_back(cell);
+    for (int tab = 0; tab < 4; ++tab)
+      tabs.dot(tab, std::ranges::any_of(cells(), [&](const ActivityCellRecord& cell) {
+                 return categoryOf(cell) == tab + 1 && cell.can && !cell.get;
+               }));
+    list(rows).renew<TotalLine>(std::move(shown), {.gap = 8});
+  }
+
+ private:
+  static int categoryOf(const ActivityCellRecord& cell) { return cell.row()["关键字1|key1"]; }
+  Tabs tabs{*this, categories, {"白银签到", "黄金签到", "王者签到", "任意签到"}, [this](int) { update(); }};
+};
+
+PerLogin<bool> exchangeAtOnce;
+
+class PointsOffer : public Row<ActivityCellRecord> {
+ public:
+  PointsOffer() : Row("豪华签到2") {
+    onTap(22034, [this] { ask(); });
+  }
+  void draw(const ActivityCellRecord& cell) override {
+    const TableRow row = cell.row();
+    const std::vector<Reward> goods = rewardsOf(cell);
+    if (!goods.empty()) iconIn(widget(39283)).setItemData(goods[0].itemId, goods[0].count);
+    write(10776, markup(20, BGold, "个人限购" + std::to_string(cell.nAwardedTime) + "/" + row["次数限制|limitNum"]));
+    write(21112, markup(20, White, row["关键字1|key1"].text()));
+    showClaim(*this, {22034, 10428, 4658}, cell);
+  }
+
+ private:
+  void ask() const {
+    const ActivityCellRecord cell = entry();
+    askUnless(exchangeAtOnce,
+              markup(22, White, "是否消耗") + markup(22, Green, cell.row()["关键字1|key1"].text()) +
+                  markup(22, White, "签到积分兑换该道具？"),
+              [cell] { claim(cell); }, "本次登录不再显示");
+  }
+};
+
+class Activity_KingSign_Shop : public SignPage {
+ public:
+  Activity_KingSign_Shop() : SignPage("豪华签到1") {}
+  void draw(const ActivityDetailRecord& record) override {
+    SignPage::draw(record);
+    list(rows).renew<PointsOffer>(cells(), {.gap = 8, .perLine = 2});
+  }
+};
+
+HostedPage<Activity_KingSign_ContinueSign> totals{{162}};
+HostedPage<Activity_KingSign_Shop> shop{{163}};
+
+}  // namespace

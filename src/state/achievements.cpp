@@ -1,0 +1,52 @@
+#include "state/achievements.h"
+
+#include <algorithm>
+
+#include "base/messages.h"
+#include "proto/achievements.pb.h"
+
+namespace {
+
+const TableIndex chengjiu_tbl_index{mydb_chengjiu_tbl, {"类型"}};
+
+const On<fame::Achievements> told{[](const fame::Achievements& told) {
+  for (const auto& kind : told.kinds())
+    achievements->achievementInfo[kind.kind()] = {kind.num(), kind.finishbit()};
+  if (told.has_accomplishmentlevel()) achievements->accomplishmentlevel = told.accomplishmentlevel();
+  achievementsChanged();
+}};
+
+// Its row's place within the kind, from 1.
+bool isSet(std::uint32_t mask, const TableRow& row) {
+  const auto& rows = chengjiu_tbl_index.all(int(row["类型"]));
+  const auto place = std::ranges::find(rows, row.key(), &TableRow::key) - rows.begin() + 1;
+  return place < 32 && mask >> place & 1;
+}
+
+}  // namespace
+
+bool isConditionKind(int kind) { return kind == 15 || kind == 38 || kind == 42 || kind == 60; }
+
+std::uint32_t Achievements::count(int kind) const {
+  const auto known = achievementInfo.find(kind);
+  return known == achievementInfo.end() ? 0 : known->second.num;
+}
+
+bool Achievements::isMet(const TableRow& row) const {
+  const int kind = row["类型"];
+  return isConditionKind(kind) ? isSet(count(kind), row) : count(kind) >= row["需求值"];
+}
+
+bool Achievements::isClaimed(const TableRow& row) const {
+  const auto known = achievementInfo.find(row["类型"]);
+  return known != achievementInfo.end() && isSet(known->second.finishbit, row);
+}
+
+void send_msg_3_110() { send(fame::QueryAchievements()); }
+void send_msg_3_111(int kind, int subType) {
+  fame::ClaimAchievement claim;
+  claim.set_kind(kind);
+  claim.set_subtype(subType);
+  send(claim);
+}
+void send_msg_3_112() { send(fame::SwitchAchievementIcon()); }

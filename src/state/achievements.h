@@ -1,0 +1,36 @@
+// What the hero has achieved, and what he may still claim for it: rows of the table chengjiu.
+#pragma once
+#include <cstdint>
+#include <map>
+
+#include "base/event.h"
+#include "base/per_login.h"
+#include "base/tables.h"
+
+inline const Table mydb_chengjiu_tbl{"chengjiu"};
+inline constexpr int achievementPoints = 100;  // a kind whose rows are steps of the points
+
+struct Achievements {
+  struct Kind {
+    std::uint32_t num = 0;  // a count, or a mask of conditions
+    std::uint32_t finishbit = 0;
+  };
+  std::map<int, Kind> achievementInfo;  // by "类型"
+  int accomplishmentlevel = 0;
+
+  bool hasIcon() const { return accomplishmentlevel > 1; }
+  bool showsIcon() const { return hasIcon() && accomplishmentlevel % 2 == 1; }
+  int points() const { return static_cast<int>(count(achievementPoints)); }
+  std::uint32_t count(int kind) const;
+  bool isMet(const TableRow&) const;
+  bool isClaimed(const TableRow&) const;
+  bool canClaim(const TableRow& row) const { return isMet(row) && !isClaimed(row); }
+};
+inline PerLogin<Achievements> achievements;
+inline Event<> achievementsChanged;
+
+bool isConditionKind(int kind);  // each of its rows has a condition of its own, in place of a count
+
+void send_msg_3_110();
+void send_msg_3_111(int kind, int subType);
+void send_msg_3_112();  // shows or hides the icon

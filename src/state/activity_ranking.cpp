@@ -1,0 +1,42 @@
+#include "state/activity_ranking.h"
+
+#include <algorithm>
+
+#include "base/messages.h"
+#include "base/server_clock.h"
+#include "base/text.h"
+#include "proto/ranking.pb.h"
+
+namespace {
+
+ActivityRanking::Place placeOf(const ranking::ActivityRank::Place& told) {
+  return {asc2utf(told.szname()), told.dwcombatscore(), told.dwlevel(),  told.dwwing(),    told.dwride(),
+          told.dwdragun(),        told.dwnowoffice(),   told.dwdouhun(), told.dwneigong()};
+}
+
+const On<ranking::ActivityRank> told{[](const ranking::ActivityRank& told) {
+  ActivityRanking& ranking = *activityRanking;
+  ranking = {.kind = told.kind(),
+             .own = placeOf(told.own()),
+             .myRank = told.has_myrank() ? told.myrank() : -1,
+             .refreshAt = server.clock() + told.refresh()};
+  for (const auto& place : told.info()) ranking.places.push_back(placeOf(place));
+  activityRankingTold();
+}};
+
+}  // namespace
+
+double ActivityRanking::GetRefreshCD() const { return std::max(refreshAt - server.clock(), 0.0); }
+
+void sendMsg_22_1(int kind, int flag) {
+  ranking::RankRequest request;
+  request.set_ranktype(kind);
+  request.set_flag(flag);
+  send(request);
+}
+
+void sendMsg_22_3(int kind) {
+  ranking::ActivityRankRequest request;
+  request.set_kind(kind);
+  send(request);
+}

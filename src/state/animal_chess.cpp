@@ -1,0 +1,40 @@
+#include "state/animal_chess.h"
+
+#include "base/messages.h"
+#include "proto/games.pb.h"
+
+namespace {
+
+const On<games::Chess> told{[](const games::Chess& told) {
+  DouShouRecord& chess = *animalChess;
+  chess = {.nTicket = told.nticket(),
+           .nCurPool = std::clamp(told.ncurpool(), 0, finalPool),
+           .nServerCurPool = std::clamp(told.nservercurpool(), 0, finalPool),
+           .nServerPoolChangeTime = told.nserverpoolchangetime(),
+           .allgot = told.allgot(),
+           .superInfo = {told.superinfo().begin(), told.superinfo().end()},
+           .nCurSuperAward = told.ncursuperaward(),
+           .nCanGet = told.ncanget()};
+  for (const auto& piece : told.detailinfo())
+    if (piece.npos() >= 1 && piece.npos() <= chessPieces && piece.nitemindex())
+      chess.board[piece.npos()] = piece.nitemindex();
+  animalChessChanged();
+}};
+
+void flip(int type, int position) {
+  games::ChessFlip flip;
+  flip.set_type(type);
+  if (position) flip.set_position(position);
+  send(flip);
+}
+
+}  // namespace
+
+void send_msg_28_100(int position) { flip(1, position); }
+void send_msg_28_100() { flip(2, 0); }
+void send_msg_28_101(int tickets) {
+  games::BuyChessTickets purchase;
+  purchase.set_count(tickets);
+  send(purchase);
+}
+void send_msg_28_102() { send(games::RedrawChessBoard()); }

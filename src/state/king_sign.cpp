@@ -1,0 +1,44 @@
+#include "state/king_sign.h"
+
+#include "base/messages.h"
+#include "base/server_clock.h"
+#include "proto/games.pb.h"
+
+namespace {
+
+constexpr int secondsOfDay = 24 * 60 * 60, period = 30;
+
+const On<games::KingSign> told{[](const games::KingSign& told) {
+  KingSignRecord& record = *kingSignRecord;
+  record.uBeginTime = told.ubegintime();
+  record.nTotalJifen = told.ntotaljifen();
+  record.nUsedJifen = told.nusedjifen();
+  record.nSilverCount = told.nsilvercount();
+  record.nGoldCount = told.ngoldcount();
+  record.nKingCount = told.nkingcount();
+  record.nAnyCount = told.nanycount();
+  record.days.clear();
+  for (const auto& signedDay : told.days())
+    record.days[signedDay.day()] = {signedDay.ncharge(), std::clamp(signedDay.nsignlev(), 0, int(kingSign))};
+  kingSignChanged();
+}};
+
+}  // namespace
+
+int KingSignRecord::today() const {
+  return uBeginTime ? static_cast<int>((server.time() - uBeginTime) / secondsOfDay) : 0;
+}
+double KingSignRecord::secondsLeft() const {
+  return static_cast<double>(uBeginTime + period * secondsOfDay) - server.clock();
+}
+KingSignDay KingSignRecord::day(int index) const {
+  const auto known = days.find(index);
+  return known == days.end() ? KingSignDay() : known->second;
+}
+
+void send_msg_28_106(int day, int tier) {
+  games::MakeUpSign sign;
+  sign.set_day(day);
+  sign.set_tier(tier);
+  send(sign);
+}

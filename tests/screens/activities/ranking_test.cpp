@@ -1,0 +1,73 @@
+#include "base/roles.h"
+#include "client.h"
+#include "engine/pages.h"
+#include "screens/activities.h"
+#include "state/activity_ranking.h"
+#include "state/donations.h"
+
+namespace {
+
+constexpr int places = 6, ownPlace = 7, ownValue = 8, refresh = 9, refreshText = 10;
+
+struct RankingOfActivity : Client {
+  RankingOfActivity() { enterPracticeWorld(); }
+  int pages() { return dynamic_cast<Pages&>(*shown(places)).count(); }
+};
+
+TEST_F(RankingOfActivity, TheServersCanBeAskedForAgainAfterAWhile) {
+  constexpr int spending = 22;
+  PlayerPool.getHero()->maxBadge = 12;
+  openActivityRanking(spending);
+  pass(0.3f);
+  EXPECT_EQ(text(ownPlace), "我的排名:未入榜");
+  EXPECT_EQ(text(ownValue), "我的消费:0元宝   我的充值:12充值徽章");
+  EXPECT_EQ(pages(), 2);
+  EXPECT_FALSE(shown(refresh)->touchable());
+  pass(1.1f);
+  EXPECT_THAT(text(refreshText), testing::EndsWith("秒后可刷新"));
+  pass(10);
+  EXPECT_EQ(text(refreshText), "刷新");
+  tap(refresh);
+  pass(0.3f);
+  EXPECT_FALSE(shown(refresh)->touchable());
+}
+
+TEST_F(RankingOfActivity, EachKindTellsItsOwnValues) {
+  struct {
+    int kind;
+    const char *own, *first;
+  } const cases[] = {{4, "我的等级:85", "1转15"},
+                     {8, "我的光翼:3阶1星", "3阶3星"},
+                     {17, "我的官职:", ""},
+                     {21, "我的消费:1688", ""},
+                     {77, "我的未知:", ""}};
+  for (const auto& [kind, own, first] : cases) {
+    openActivityRanking(kind);
+    pass(0.3f);
+    EXPECT_THAT(text(ownValue), testing::StartsWith(own));
+    EXPECT_TRUE(reads(first)) << kind;
+    findScreen("Activity_SpecialHandle_Rank")->close();
+  }
+}
+
+TEST_F(RankingOfActivity, AListThatIsGivenStaysAsItIs) {
+  PushUI(UI_Activity_SpecialHandle_Rank({.kind = 26,
+                                         .names = {"甲", "乙", "丙", "丁", "戊", "己"},
+                                         .ownPlace = 3,
+                                         .ownValue = "500元宝"}));
+  pass(0.1f);
+  EXPECT_EQ(text(ownPlace), "我的排名:3");
+  EXPECT_EQ(text(ownValue), "我的充值:500元宝");
+  EXPECT_EQ(pages(), 1);
+  EXPECT_FALSE(shows(refresh));
+}
+
+TEST_F(RankingOfActivity, DonationsNameTheGiverAndTheGift) {
+  donationsTold(540, {{"甲", 0}, {"乙", 99}, {"", 1}, {"</F01丙", 1}});
+  pass(0.1f);
+  EXPECT_TRUE(reads("甲"));
+  EXPECT_TRUE(reads("丙"));
+  EXPECT_FALSE(reads("乙")) << "there is no such offer";
+}
+
+}  // namespace

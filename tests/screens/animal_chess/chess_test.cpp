@@ -1,0 +1,76 @@
+#include "base/roles.h"
+#include "client.h"
+#include "engine/http.h"
+#include "screens/animal_chess/chess.h"
+#include "state/activities.h"
+#include "state/animal_chess.h"
+
+namespace {
+
+constexpr int piece = 1, tickets = 23357, buyTickets = 15743, buyAll = 55658, redraw = 43669, ranking = 43364;
+
+struct AnimalChess : Client {
+  AnimalChess() {
+    enterPracticeWorld();
+    send_msg_28_17(ActivityMenu::DouShou);
+    pass(0.5f);
+  }
+  void until(const std::function<bool()>& condition) {
+    for (int tenths = 0; tenths < 400 && !condition(); ++tenths) pass(0.1f);
+    ASSERT_TRUE(condition());
+  }
+  NodeRef pieceAt(int position) {
+    return findScreen("Activity_DouShou_Main")->root()->find(1)->children()[position - 1]->find(piece);
+  }
+};
+
+TEST_F(AnimalChess, APieceIsTurnedForATicket) {
+  tap(redraw);
+  EXPECT_TRUE(reads("请先进行开局!"));
+  tap(*pieceAt(7));
+  EXPECT_TRUE(reads("您当前正在进行的豪华奖池的棋局"));
+  tap("确定");
+  pass(0.1f);
+  EXPECT_EQ(text(tickets), "当前拥有入场券：59张");
+  tap(*pieceAt(8));
+  EXPECT_TRUE(reads("翻牌动画中，请稍后操作"));
+  pass(0.5f);
+  EXPECT_TRUE(animalChess->board.contains(7));
+  tap(*pieceAt(8));
+  EXPECT_FALSE(reads("棋局落子即代表本局开始"));
+  tap("确 定");
+  until([] { return animalChess->board.size() == 2; });
+}
+
+TEST_F(AnimalChess, AFinishedBoardGivesWayToTheNext) {
+  tap(buyAll);
+  EXPECT_TRUE(reads("是否花费50张入场券翻动本局所有棋子"));
+  tap("确 定");
+  pass(0.2f);
+  EXPECT_TRUE(animalChess->allgot);
+  EXPECT_FALSE(reads("当前棋局奖励已全部领完"));
+  until([this] { return reads("当前棋局奖励已全部领完"); });  // the pieces have turned
+  tap(8787454);
+  pass(0.1f);
+  EXPECT_FALSE(animalChess->begun());
+  tap(buyAll);
+  tap("确 定");
+  pass(0.2f);
+  EXPECT_FALSE(animalChess->begun()) << "ten tickets are left";
+}
+
+TEST_F(AnimalChess, TheBarFollowsWhatTheServerHasPlayed) {
+  const std::pair<int, float> cases[] = {{0, 0}, {4888, 0.2f}, {7388, 0.3f}, {9888, 0.4f}, {28888, 0.8f}, {90000, 0.8f}};
+  for (const auto& [plays, share] : cases) EXPECT_NEAR(shareOfPlays(plays), share, 1e-4f) << plays;
+}
+
+TEST_F(AnimalChess, TheRankingKnowsTheHeroByHisName) {
+  tap(ranking);
+  pass(0.2f);
+  EXPECT_TRUE(reads("我的参与次数：37"));
+  EXPECT_TRUE(reads("未上榜"));
+  EXPECT_TRUE(reads("醉卧长安"));
+  EXPECT_TRUE(reads("请自行查看自己的排名"));
+}
+
+}  // namespace

@@ -1,0 +1,88 @@
+#include "state/achievements.h"
+
+#include "base/function_gate.h"
+#include "base/red_dots.h"
+#include "base/roles.h"
+#include "client.h"
+#include "engine/list.h"
+#include "practice/player.h"
+#include "proto/achievements.pb.h"
+
+namespace {
+
+constexpr int claim = 26486, words = 27105, complete = 65525, unfinished = 16485, icon = 53322, steps = 23527,
+              closeSteps = 29992, stepClaim = 63621, points = 59978, counts = 27475;
+
+Player* server = nullptr;
+const Feature capture{[](Player& player) { server = &player; }};
+
+struct Fame : Client {
+  Fame() { enterPracticeWorld(); }
+  void open() {
+    FunctionOpen.OpenPanelByFunctionId(107);
+    pass(0.2f);
+  }
+  void toEnd() {
+    pass(0.1f);
+    List& rows = dynamic_cast<List&>(*shown(2962));
+    rows.toRow(rows.count() - 1);
+    pass(0.1f);
+  }
+  void tell(int kind, unsigned count, unsigned claimed) {
+    fame::Achievements all;
+    auto& entry = *all.add_kinds();
+    entry.set_kind(kind);
+    entry.set_num(count);
+    entry.set_finishbit(claimed);
+    server->reply(all);
+    pass(0.1f);
+  }
+};
+
+TEST_F(Fame, AClaimPaysAndMovesOn) {
+  EXPECT_TRUE(hasRedDot("g_Achievement_MainRedState"));
+  open();
+  const std::string first = text(words), before = text(points);
+  tap(claim);
+  pass(0.2f);
+  EXPECT_NE(text(words), first);
+  EXPECT_EQ(std::stoi(text(points)), std::stoi(before) + 10);
+  tap(steps);
+  pass(0.1f);
+  const std::int64_t gold = PlayerPool.getHero()->dwGold;
+  tap(stepClaim);
+  pass(0.2f);
+  EXPECT_EQ(PlayerPool.getHero()->dwGold, gold + 20'000);
+  tap(closeSteps);
+}
+
+// Row 29 is hidden, the first of kind 38; the kind's conditions are bits from 1 on.
+TEST_F(Fame, WhatIsHiddenShowsOnceItIsMet) {
+  constexpr int conditions = 38;
+  constexpr const char* secret = "在荒野独自击败同级首领";
+  open();
+  tap("战斗");
+  pass(0.1f);
+  tap(unfinished);
+  toEnd();
+  EXPECT_FALSE(reads(secret));
+  tell(conditions, 0b100, 0);
+  tap(complete);
+  toEnd();
+  EXPECT_FALSE(reads(secret)) << "another one's bit";
+  tell(conditions, 0b010, 0);
+  toEnd();
+  EXPECT_TRUE(reads(secret));
+}
+
+TEST_F(Fame, TheIconNeedsAnAchievement) {
+  open();
+  tap(icon);
+  pass(0.2f);
+  EXPECT_FALSE(achievements->showsIcon());
+  achievements->accomplishmentlevel = 1;
+  tap(icon);
+  EXPECT_TRUE(reads("未激活成就图标"));
+}
+
+}  // namespace

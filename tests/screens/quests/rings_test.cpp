@@ -1,0 +1,130 @@
+#include "base/roles.h"
+#include "client.h"
+#include "practice/player.h"
+#include "proto/quests.pb.h"
+#include "screens/quests.h"
+#include "state/items.h"
+#include "state/quests.h"
+
+namespace {
+
+constexpr int act = 21808, finishAtOnce = 15687, progress = 41919, ok = 37140, price = 50423, claim = 14252;
+
+Player* server = nullptr;
+const Feature capture{[](Player& player) { server = &player; }};
+
+struct Rings : Client {
+  Rings() { enterPracticeWorld(); }
+  static HeroRecord& hero() { return *PlayerPool.getHero(); }
+  static const LoopRecord& ring() { return MissionInfo->LoopDataList; }
+  void until(const std::function<bool()>& condition) {
+    for (int tenths = 0; tenths < 1200 && !condition(); ++tenths) pass(0.1f);
+    ASSERT_TRUE(condition());
+  }
+  void talk() {
+    MissionInfo->OperateFunctionByMissionID(loopMissionRow(ring().nID));
+    until([this] { return shows(act); });
+    pass(0.7f);
+  }
+  void set(int loop, int status) {
+    MissionInfo->LoopDataList.dwLoops = loop;
+    MissionInfo->LoopDataList.bStatus = status;
+  }
+  NodeRef claimFor(int times) {
+    const Node& list = *findScreen("LoopMissionMulti")->root()->find(62704);
+    std::vector<NodeRef> buttons;
+    const std::function<void(const Node&)> collect = [&](const Node& node) {
+      if (node.tag == claim) buttons.push_back(NodeRef(const_cast<Node*>(&node)));
+      for (const auto& child : node.children()) collect(*child);
+    };
+    collect(list);
+    return buttons.at(times - 1);
+  }
+};
+
+TEST_F(Rings, AHuntIsHandedInForThreefoldExperience) {
+  talk();
+  EXPECT_EQ(text(progress), "0/14");
+  tap(act);
+  until([] { return ring().bStatus == 1; });
+  for (int kill = 0; kill < 5; ++kill) server->slays(ring().dwMonsterID);
+  until([] { return ring().bStatus == 2; });
+  talk();
+  EXPECT_FALSE(shows(finishAtOnce));
+  tap(act);
+  pass(0.2f);
+  const std::int64_t ingots = hero().dwZhuGold;
+  tap(*claimFor(3));
+  until([] { return ring().dwLoops == 2; });
+  EXPECT_EQ(hero().dwZhuGold, ingots - 50);
+  EXPECT_EQ(ring().bStatus, 0);
+}
+
+TEST_F(Rings, FinishingAtOnceCostsAToken) {
+  talk();
+  tap(finishAtOnce);
+  EXPECT_TRUE(reads("是否花费1个急脚令快速完成？"));
+  tap(ok);
+  EXPECT_TRUE(reads("急脚令数量不足"));
+  EXPECT_EQ(ring().dwLoops, 1);
+}
+
+TEST_F(Rings, TheTripleClaimHasItsPrice) {
+  struct {
+    int vip, ingots, monthCard;
+    const char* says;
+    bool allowed;
+  } const cases[] = {{3, 50, 0, "50元宝", true},
+                     {3, 49, 0, "50元宝", false},
+                     {2, 5000, 0, "50元宝(VIP3开启)", false},
+                     {2, 5000, 9, "月卡特权:\n40元宝(VIP3开启)", false},
+                     {3, 40, 9, "月卡特权:\n40元宝", true}};
+  set(1, 2);
+  for (const auto& [vip, ingots, monthCard, says, allowed] : cases) {
+    hero().VIPLevel = vip;
+    hero().dwZhuGold = ingots;
+    hero().monthcardleftdays = monthCard;
+    PushUI(UI_LoopMissionMulti({}));
+    pass(0.1f);
+    EXPECT_TRUE(reads(says)) << says;
+    EXPECT_EQ(claimFor(3)->touchable(), allowed) << says;
+    findScreen("LoopMissionMulti")->close();
+  }
+}
+
+TEST_F(Rings, ABossWaitsInAnInstanceOfItsOwn) {
+  quest::RingInstance instance;
+  instance.set_state(1);
+  server->reply(instance);
+  pass(0.1f);
+  EXPECT_TRUE(reads("副本倒计时:"));
+  instance.set_state(2);
+  server->reply(instance);
+  pass(34);
+  EXPECT_FALSE(reads("后将被"));
+  pass(3);
+  EXPECT_TRUE(reads("秒后将被传出环式任务BOSS副本"));
+  instance.set_state(0);
+  server->reply(instance);
+  pass(0.1f);
+  EXPECT_FALSE(reads("后将被"));
+}
+
+TEST_F(Rings, RootsAreDugOutWhileABarFills) {
+  constexpr int roots = 202;
+  const auto quest = [] { return MissionInfo->GetDataByMissionID(roots); };
+  MissionInfo->OperateFunctionByMissionID(roots);
+  until([this] { return shows(act); });
+  tap(act);
+  until([&] { return quest() && quest()->nActionType == QUESTDOING; });
+  EXPECT_TRUE(isOpen("MissionTips"));
+  MissionInfo->OperateFunctionByMissionID(roots);
+  EXPECT_TRUE(isOpen("MissionFlyTips")) << "they grow on another map";
+  tap(35104);
+  until([] { return g_getCollectionState(); });
+  until([&] { return quest()->nActionType == QUESTCOMPLETED; });
+  pass(1);
+  EXPECT_FALSE(g_getCollectionState());
+}
+
+}  // namespace

@@ -1,0 +1,96 @@
+#include "base/roles.h"
+#include "base/server_clock.h"
+#include "client.h"
+#include "practice/player.h"
+#include "proto/games.pb.h"
+#include "screens/signin/signin.h"
+#include "state/activities.h"
+#include "state/items.h"
+#include "state/king_sign.h"
+
+namespace {
+
+constexpr int status[] = {54577, 59233, 33923}, signButton = 6047;
+
+Player* practice = nullptr;
+const Feature capture{[](Player& player) { practice = &player; }};
+
+struct SignIn : Client {
+  SignIn() { enterPracticeWorld(); }
+  void open() {
+    send_msg_28_17(ActivityMenu::KingSign);
+    pass(0.5f);
+  }
+  void tell(int today, std::map<int, KingSignDay> days) {
+    games::KingSign all;
+    all.set_ubegintime(static_cast<std::uint32_t>(server.time() - today * 86'400 - 100));
+    for (const auto& [day, state] : days) {
+      auto& entry = *all.add_days();
+      entry.set_day(day);
+      entry.set_ncharge(state.nCharge);
+      entry.set_nsignlev(state.nSignlev);
+    }
+    practice->reply(all);
+    pass(0.1f);
+  }
+};
+
+TEST_F(SignIn, AMissedDayIsMadeUpForWithCards) {
+  constexpr int missed = 3, card = 802411;
+  open();
+  tap("积分商城");
+  pass(0.3f);
+  tap(22034);  // a card
+  EXPECT_TRUE(reads("是否消耗20签到积分兑换该道具？"));
+  tap("确 定");
+  pass(0.4f);
+  EXPECT_EQ(PackageInfo.getBagItemNumNotInBaiTan(card), 1);
+  EXPECT_EQ(kingSignRecord->nUsedJifen, 20);
+  tap("每日签到");
+  pass(0.3f);
+  tap("补签");
+  ASSERT_TRUE(isOpen("KingSign_Supplement"));
+  EXPECT_TRUE(reads("1张"));
+  pass(0.1f);
+  const Node* row = withWords("白银签到", *findScreen("KingSign_Supplement")->root());
+  tap(*row->parent()->find(38817));
+  tap("确 定");
+  pass(0.3f);
+  EXPECT_EQ(kingSignRecord->day(missed).nSignlev, silverSign);
+  EXPECT_TRUE(reads("0张"));
+}
+
+TEST_F(SignIn, TheLastDaysHaveTheirOwnTab) {
+  tell(23, {});
+  open();
+  EXPECT_FALSE(reads("月末签到"));
+  findScreen("Activity_KingSign_Main")->close();
+  tell(24, {});
+  open();
+  EXPECT_TRUE(isOpen("Activity_KingSign_BackSign"));
+  findScreen("Activity_KingSign_Main")->close();
+  EXPECT_FALSE(reads("本期签到积分即将过期"));
+  tell(27, {});
+  open();
+  EXPECT_TRUE(reads("本期签到积分即将过期"));
+}
+
+TEST_F(SignIn, TiersFollowFromWhatWasRecharged) {
+  struct {
+    int charged;
+    std::array<const char*, 3> says;
+  } const cases[] = {{0, {"未达标", "未达标", "未达标"}},
+                     {100, {"已达标", "未达标", "未达标"}},
+                     {500, {"已超越", "已达标", "未达标"}},
+                     {2000, {"已超越", "已超越", "已达标"}}};
+  for (const auto& [charged, says] : cases) {
+    tell(5, {{5, {charged, 1}}});
+    PushUI(UI_KingSign_RewardShow(5));
+    pass(0.1f);
+    for (std::size_t tier = 0; tier < says.size(); ++tier) EXPECT_EQ(text(status[tier]), says[tier]) << charged;
+    EXPECT_EQ(shown(signButton)->touchable(), charged < 2000);
+    findScreen("KingSign_RewardShow")->close();
+  }
+}
+
+}  // namespace
