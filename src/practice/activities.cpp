@@ -20,7 +20,7 @@ struct Shop {
 };
 constexpr Shop shops[] = {{58, "关键字2|key2"}, {65, "关键字2|key2"}, {120, "关键字2|key2"}, {163, "关键字1|key1", 802412}};
 constexpr int daysSigned = 162;
-constexpr int unclaimed[] = {62, 66, 71, 100, 110, 159, 161, 170, 201, 202};  // rankings pay by themselves, news nothing
+constexpr int unclaimed[] = {62, 66, 71, 100, 110, 140, 156, 159, 161, 170, 179, 201, 202};  // rankings pay by themselves, news nothing
 
 constexpr int day = 24 * 60 * 60, lasting = 7;
 

@@ -57,7 +57,7 @@ void tellActivityRanking(Player& player, int kind) {
     place.set_dwneigong(level / 5);
   };
   constexpr int firstOfPayments = 15;
-  for (const Champion& champion : champions)
+  for (const Person& champion : people)
     fill(*told.add_info(), champion.name, champion.level,
          kind >= firstOfPayments ? champion.power / 100 : champion.power);
   fill(*told.mutable_own(), player.character.name, player.character.level,

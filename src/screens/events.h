@@ -24,3 +24,5 @@ bool joinEvent(int kind);
 NodeRef UI_ActivityPush(int kind);
 // Opens it once for as long as one event follows another; -1: none is on.
 void remindOf(int kind);
+
+NodeRef UI_Mine_Main();  // the spirit-stone mine

@@ -95,7 +95,7 @@ constexpr TopIcon icons[] = {
     {44913, activities2, 536, "lantern", "节日活动", onDemand, Festval},
     {9078, activities2, 46112, "star", "开服狂欢", onDemand, Open2},
     {8387, activities2, 14839, "star", "缤纷活动", onDemand, Perfect},
-    {31235, activities2, 43520, "gem", "灵石矿洞", always},
+    {31235, activities2, 43520, "gem", "灵石矿洞", always, [] { PushUI(UI_Mine_Main()); }},
     {7270, activities2, 43383, "coin", "天降财神", always, SkyMoney},
     {63161, activities2, 64667, "lantern", "砸南瓜", onDemand, Pumpkin},
     {46404, activities2, 5384, "star", "幸运星", always, LuckyStar},

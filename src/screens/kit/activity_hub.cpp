@@ -238,6 +238,10 @@ std::vector<ActivityCellRecord> ActivityPage::cells() const {
 void ActivityPage::leave(NodeRef screen) const {
   if (!screen) return;
   PushUI(screen);
+  closeHub();
+}
+
+void ActivityPage::closeHub() const {
   for (ActivityHub* hub : hubs())
     if (hub->root() && root().isBelow(*hub->root())) return hub->close();
 }

@@ -74,6 +74,7 @@ class ActivityPage : public Page {
   const ActivityDetailRecord& record() const { return shown; }
   std::vector<ActivityCellRecord> cells() const;  // what it offers, with all activities of its group
   void leave(NodeRef screen) const;               // for another screen, if it has opened: the hub closes
+  void closeHub() const;
 
  private:
   ActivityDetailRecord shown;

@@ -61,7 +61,7 @@ TEST_F(Fame, WhatIsHiddenShowsOnceItIsMet) {
   constexpr int conditions = 38;
   constexpr const char* secret = "在荒野独自击败同级首领";
   open();
-  tap("战斗");
+  tap(*withWords("战斗", *shown(59803)));
   pass(0.1f);
   tap(unfinished);
   toEnd();

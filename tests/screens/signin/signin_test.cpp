@@ -36,7 +36,7 @@ struct SignIn : Client {
 };
 
 TEST_F(SignIn, AMissedDayIsMadeUpForWithCards) {
-  constexpr int missed = 3, card = 802411;
+  constexpr int missed = 8, card = 802411;
   open();
   tap("积分商城");
   pass(0.3f);
@@ -48,7 +48,7 @@ TEST_F(SignIn, AMissedDayIsMadeUpForWithCards) {
   EXPECT_EQ(kingSignRecord->nUsedJifen, 20);
   tap("每日签到");
   pass(0.3f);
-  tap("补签");
+  tap(*withWords("补签", *findScreen("Activity_KingSign_Sign")->root()));
   ASSERT_TRUE(isOpen("KingSign_Supplement"));
   EXPECT_TRUE(reads("1张"));
   pass(0.1f);

@@ -1,0 +1,150 @@
+#include <algorithm>
+#include <memory>
+
+#include "base/screen.h"
+#include "engine/flow.h"
+#include "engine/image.h"
+#include "screens/kit/monster_model.h"
+#include "screens/kit/part.h"
+#include "screens/kit/reward_row.h"
+#include "state/activities.h"
+#include "state/boss_awakening.h"
+#include "state/items.h"
+#include "state/travel.h"
+
+namespace {
+
+using namespace COLOR_RICH;
+
+const Table mydb_bosshuanxing_tbl{"bosshuanxing"};
+const TableIndex bosshuanxing_table_index{mydb_bosshuanxing_tbl, {"条件类型", "条件档位"}};
+
+constexpr int mainActivity = 509, conditionTypes = 8;
+
+// --- What a boss leaves, and what lies in its chest
+
+class BossAwaken_Reward : public Page {
+ public:
+  BossAwaken_Reward(const ActivityCellRecord& cell, bool drops) : Page("每日任务2") {
+    for (const int button : {9063, 63410}) onTap(button, Sound::close, [this, cell, button] {
+      if (button == 9063) claim(cell);
+      close();
+    });
+    write(64748, drops ? "BOSS极品掉落预览" : "充值任意金额并成功召唤BOSS即可领取");
+    write(39934, "领取奖励");
+    showIf(!drops && !cell.get, 9063);
+    grey(9063, !cell.can);
+    std::vector<Reward> rewards = readRewards(cell.row()[drops ? "文字2|text2" : "奖励物品|awardItem"], ":");
+    for (Reward& reward : rewards) reward.count = reward.count.value_or(1);
+    g_InitItemCell(*this, {.slots = {33228, 58657, 11259, 51332, 40239}, .names = {47649, 37783, 13956, 16055, 20223}},
+                   rewards);
+  }
+};
+
+Slot<BossAwaken_Reward> reward{[]() -> NodeRef {
+  const std::vector<ActivityCellRecord> cells = g_OprateCellData_Empty(globalValue(mainActivity));
+  return cells.empty() ? NodeRef() : reward.open(cells[0], false);
+}};
+
+// --- The bosses, and what wakes them
+
+class ConditionRow : public Row<int> {
+ public:
+  ConditionRow() : Row("BOSS唤醒1") {}
+  void draw(const int& type) override {
+    const BossAwakenRecord::Condition state = bossAwakening->conditions[type];
+    int tiers = 0;
+    while (bosshuanxing_table_index(type, tiers + 1)) ++tiers;
+    const TableRow row = bosshuanxing_table_index(type, std::min(state.curindex + 1, tiers));
+    const std::string wanted = row["条件需要数值"];
+    picture(31662, "res/UIEditor/Ostrel/bosshuanxing/leixing" + std::to_string(type) + ".png");
+    write(35323, markup(20, Yellow, row["条件说明"]) + markup(20, Green, wanted));
+    write(18412, markup(20, Red, "唤醒点+") + markup(20, Green, row["唤醒点数"]));
+    const bool done = state.val != 0 && state.val >= row["条件需要数值"];
+    showIf(done, 46654);
+    write(59326, done ? "" : markup(20, Red, std::to_string(state.val) + "/" + wanted));
+  }
+};
+
+class Activity_BossAwaken : public Page {
+ public:
+  Activity_BossAwaken() : Page("BOSS唤醒"), activity(globalValue(mainActivity)) {
+    onTap(62031, [this] { close(); });
+    onTap(11995, [this] { go(); });
+    write(8491, markup(20, White, mydb_huodongzhu_tbl[activity]["活动内容描述|text1"]));
+    write(29952, markup(20, Green, "点击BOSS头像可查看极品掉落"));
+    write(20677, "唤醒\n总点数");
+    write(42209, markup(22, Yellow, "前往击杀BOSS"));
+    for (std::size_t i = 0; i < offers().size(); ++i) {
+      const Widgets& boss = *bosses.emplace_back(std::make_unique<Widgets>("BOSS唤醒首领"));
+      const TableRow monster = mydb_monster_tbl[offers()[i].row()["关键字2|key2"]];
+      boss.picture(head, headIcon(monster["HeadID"]));
+      boss.write(name, markup(18, White, monster["MonsterName"]));
+      boss.onTap(frame, [this, i] { PushUI(reward.open(offers()[i], true)); });
+      boss.onTap(chest, [this, i] { PushUI(reward.open(offers()[i], false)); });
+      addPart(widget(row), boss);
+    }
+    widget<Flow>(row)->arrange();
+    send_msg_28_59(ActivityMenu::BossAwaken, activity);
+    send_msg_28_122();
+    listen(bossAwakeningChanged, [this] { update(); });
+    listen(activityDetailTold, [this](int) { update(); });
+    every(1, [this] { tellTime(); });
+    update();
+  }
+
+  void update() override {
+    const std::vector<ActivityCellRecord> cells = offers();
+    int reached = 0;
+    for (int i = 0; i < std::ssize(bosses); ++i) {
+      const Widgets& boss = *bosses[i];
+      const Cell threshold = cells[i].row()["关键字1|key1"];
+      const bool awake = bossAwakening->totalpoint >= threshold, dead = bossAwakening->dead.contains(i + 1);
+      if (awake) reached = i + 1;
+      boss.write(points, markup(20, awake ? Green : Red, threshold));
+      boss.showIf(dead, slain);
+      (awake && !dead ? FUN_Shader_Close : FUN_Shader_HD)(boss.widget(head));
+      boss.showIf(cells[i].can && !cells[i].get, dot);
+      boss.showIf(cells[i].get, claimed);
+    }
+    write(17407, std::to_string(bossAwakening->totalpoint));
+    const Ref<Image> bar = widget<Image>(61394);
+    bar->showLeft(bar->size().width * static_cast<float>(reached) / static_cast<float>(std::max(bosses.size(), 1ul)));
+    std::vector<int> types(conditionTypes);
+    for (int type = 1; type <= conditionTypes; ++type) types[type - 1] = type;
+    list(3901).renew<ConditionRow>(std::move(types), {.gap = 5, .perLine = 2});
+    tellTime();
+  }
+
+ private:
+  std::vector<ActivityCellRecord> offers() const {
+    const ActivityDetailRecord* record = ActivityInfo->detail(activity);
+    return record ? g_OprateCellData(*record) : g_OprateCellData_Empty(activity);
+  }
+
+  void tellTime() const {
+    if (const ActivityDetailRecord* record = ActivityInfo->detail(activity))
+      write(60898, markup(20, White, "剩余时间：") + markup(20, Green, g_GetActivitFormatTime(record->secondsLeft())));
+  }
+
+  // To the last boss's ground.
+  void go() {
+    const std::vector<ActivityCellRecord> cells = offers();
+    if (!cells.empty()) {
+      const TableRow last = cells.back().row();
+      const Place ground{last["关键字4描述"], {last["关键字3|key3"], last["关键字4|key4"]}};
+      travel({.to = ground, .flight = ground});
+    }
+    close();
+  }
+
+  static constexpr int row = 1;
+  static constexpr int frame = 1, head = 2, name = 3, points = 4, chest = 5, claimed = 6, slain = 7, dot = 8;
+  const int activity;
+  std::vector<std::unique_ptr<Widgets>> bosses;
+};
+
+Slot<Activity_BossAwaken> page;
+const ActivityOpener opener{ActivityMenu::BossAwaken, [] { return page.open(); }};
+
+}  // namespace

@@ -1,0 +1,42 @@
+// Bosses that an event calls to a certain place.
+#include "base/fighting.h"
+#include "base/map.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "screens/kit/activity_hub.h"
+#include "screens/kit/reward_row.h"
+#include "state/travel.h"
+
+namespace {
+
+class Activity_CallBoss : public ActivityPage {
+ public:
+  Activity_CallBoss() : ActivityPage("召唤BOSS1") {
+    onTap(7499, [this] { go(); });
+  }
+  void draw(const ActivityDetailRecord&) override {
+    const std::vector<ActivityCellRecord> entries = cells();
+    if (entries.empty()) return;
+    event = entries[0].row();
+    g_InitItemCell(*this, {.slots = {59039, 39756, 55986, 40037, 24400}}, readRewards(event["文字2|text2"], ":"));
+  }
+
+ private:
+  void go() {
+    const int mapId = event["关键字1|key1"];
+    const TableRow map = mydb_mapinfo_tbl[mapId];
+    const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+    if (!hero || !map) return;
+    if (hero->dwLevel < map["进入等级|dwEnterLevel"])
+      return PushMsg("进入" + std::string(shownName(map["MapName"])) + "地图等级不足");
+    const Place ground{mapId, {event["关键字3|key3"], event["关键字4|key4"]}};
+    closeHub();
+    travel({.to = ground, .arrive = [] { setAutoFight(true); }});
+  }
+
+  TableRow event;
+};
+
+HostedPage<Activity_CallBoss> page{{179}};
+
+}  // namespace

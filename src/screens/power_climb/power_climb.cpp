@@ -1,0 +1,205 @@
+#include "state/power_climb.h"
+
+#include <algorithm>
+#include <ctime>
+#include <memory>
+
+#include "base/screen.h"
+#include "engine/flow.h"
+#include "engine/image.h"
+#include "screens/dialogs.h"
+#include "screens/hud.h"
+#include "screens/kit/part.h"
+#include "screens/kit/reward_row.h"
+#include "screens/shop.h"
+#include "state/activities.h"
+
+namespace {
+
+using namespace COLOR_RICH;
+
+constexpr int pageType = 140;
+
+// The event that runs with a new server has tables of its own.
+struct Edition {
+  ActivityMenu menu;
+  const Table quests, chests;
+};
+const Edition editions[] = {{ActivityMenu::FightClimb, Table("panshengquest"), Table("panshengreward")},
+                            {ActivityMenu::FightClimb_Open, Table("panshengquest2"), Table("panshengreward2")}};
+
+struct Quest {
+  TableRow row;
+  bool toCome;  // its day is still to come
+};
+
+PowerClimb::Quest stateOf(const TableRow& quest) {
+  const auto known = powerClimb->quests.find(quest.key());
+  return known == powerClimb->quests.end() ? PowerClimb::Quest() : known->second;
+}
+
+class QuestRow : public Row<Quest> {
+ public:
+  QuestRow() : Row("备战攀升1") {
+    onTap(button, [this] { act(); });
+  }
+
+  void draw(const Quest& quest) override {
+    const TableRow row = quest.row;
+    const auto [count, state] = stateOf(row);
+    write(22450, StringReplace(row["任务描述"], "%d", row["所需任务数量"]));
+    write(11517, markup(24, Green, "X" + row["增加参与度"]));
+    write(5336, "已完成：" + std::to_string(count) + "/" + row["所需任务数量"]);
+    g_InitItemCell(*this, {.slots = {29466, 56098, 4621, 43828}, .scale = 0.7f},
+                   row["任务奖励"] ? readRewards(row["任务奖励"], ":") : std::vector<Reward>());
+    const bool expired = state == PowerClimb::running && row["活动日"] < powerClimb->nDay;
+    const bool over = expired || state == PowerClimb::claimed;
+    showIf(over, stamp);
+    if (over)
+      picture(stamp, std::string("res/UIEditor/Ostrel/beizhanpansheng/") + (expired ? "yiguoqi.png" : "yiwancheng.png"));
+    showIf(!over, button);
+    showIf(!over, 5336);
+    showIf(state == PowerClimb::finished, 61041);
+    constexpr const char* captions[] = {"", "快速完成", "购买", "充值", "领取"};  // by kind
+    const int kind = std::clamp(int(row["任务前端判断类型"]), 1, 4);
+    write(61174, state == PowerClimb::running ? captions[kind] : "领取");
+    grey(button, quest.toCome || (state == PowerClimb::running && kind == cantBeBought));
+  }
+
+ private:
+  void act() const {
+    const TableRow row = entry().row;
+    const int id = row.key(), kind = row["任务前端判断类型"];
+    if (stateOf(row).nStat == PowerClimb::finished) return send_msg_2_178(id);
+    if (kind == recharge) return PushUI(UI_payMain());
+    const std::string cost = "是否确定花费" + row["快速完成消耗元宝"] + "元宝";
+    PushUI(UI_CommonTipBox(
+        markup(20, White, kind == goods ? cost + "购买" + row["任务描述"] + "？" : cost + "快速完成任务？"),
+        {.onOk = [id] { send_msg_2_180(id); }, .align = Align::centre}));
+  }
+
+  static constexpr int button = 48896, stamp = 54433;
+  enum Kind { ordinary = 1, goods, recharge, cantBeBought };
+};
+
+class Activity_FightClimb : public Page {
+ public:
+  explicit Activity_FightClimb(const Edition& edition) : Page("备战攀升"), edition(edition) {
+    onTap(32483, [this] { close(); });
+    for (const int mainId : ActivityInfo->openIn(edition.menu))
+      if (!activity && pageTypeOf(mainId) == pageType) activity = mainId;
+    if (activity) {
+      write(52094, mydb_huodongzhu_tbl[activity]["活动内容描述|text1"]);
+      send_msg_28_59(edition.menu, activity);
+    }
+    for (int chest = 1; chest <= std::ssize(chests); ++chest)
+      onTap(chests[chest - 1].button, [this, chest] { offer(chest); });
+    int last = 0;
+    for (const TableRow quest : edition.quests) last = std::max(last, int(quest["活动日"]));
+    for (int day = 1; day <= last; ++day) {
+      const Widgets& tab = *days.emplace_back(std::make_unique<Widgets>("备战攀升2"));
+      tab.onTap(12698, [this, day] { choose(day); });
+      addPart(widget(dayRow), tab);
+    }
+    widget<Flow>(dayRow)->arrange();
+    listen(powerClimbChanged, [this] { update(); });
+    listen(activityDetailTold, [this](int) { showDays(); });
+    every(0.5, [this] { tellTime(); });
+    update();
+  }
+
+  void update() override {
+    if (!chosen) chosen = std::min<int>(powerClimb->nDay, static_cast<int>(days.size()));
+    const int points = powerClimb->nPoint;
+    write(21698, std::to_string(points));
+    for (int chest = 1; chest <= std::ssize(chests); ++chest) {
+      const auto& [button, words, offset] = chests[chest - 1];
+      const Cell threshold = edition.chests[chest]["点数"];
+      const bool reached = points >= threshold, had = powerClimb->chests.contains(chest);
+      picture(button, std::string("res/UIEditor/Ostrel/meiritask/") + (reached && had ? "kaiopen.png" : "hegold.png"));
+      (reached && !had ? FUN_Shader_MIZI : reached ? FUN_Shader_Close : FUN_Shader_HD)(widget(button));
+      const std::string_view colour = reached ? BGold : White;
+      write(words, markup(16, colour, "累计") + markup(16, Green, threshold) + markup(16, colour, "参与度可获得宝箱"));
+    }
+    const Ref<Image> bar = widget<Image>(28155);
+    bar->showLeft(bar->size().width * share(points));
+    showDays();
+  }
+
+ private:
+  struct Chest {
+    int button, words;
+    float offset;  // of the bar's length
+  };
+  static constexpr float length = 472, lastStep = 79;
+  static constexpr Chest chests[] = {
+      {31975, 16409, 97}, {20852, 11689, 190}, {53327, 38208, 285}, {1545, 5341, 377}, {37233, 48981, 472}};
+
+  float share(int points) const {
+    int reached = 0;
+    while (reached < std::ssize(chests) && points >= edition.chests[reached + 1]["点数"]) ++reached;
+    const int lower = reached ? int(edition.chests[reached]["点数"]) : 0;
+    const TableRow next = edition.chests[reached + 1];
+    const int upper = next ? int(next["点数"]) : lower + 1;
+    const float base = reached ? chests[reached - 1].offset : 0;
+    const float way = static_cast<float>(points - lower) / static_cast<float>(std::max(upper - lower, 1));
+    return std::clamp((base + way * lastStep) / length, 0.f, 1.f);
+  }
+
+  void offer(int chest) const {
+    const TableRow row = edition.chests[chest];
+    const bool can = powerClimb->nPoint >= row["点数"] && !powerClimb->chests.contains(chest);
+    PushUI(UI_Common_GetRewardTips("累计" + row["点数"] + "参与度可获得宝箱", row["奖励"], can,
+                                   [chest] { send_msg_2_179(chest); }));
+  }
+
+  void choose(int day) {
+    if (std::exchange(chosen, day) != day) showDays();
+  }
+
+  void showDays() const {
+    constexpr int secondsOfDay = 24 * 60 * 60;
+    const ActivityDetailRecord* record = ActivityInfo->detail(activity);
+    for (int day = 1; day <= std::ssize(days); ++day) {
+      const Widgets& tab = *days[day - 1];
+      const std::time_t date = (record ? record->begintime : 0) + (day - 1) * secondsOfDay;
+      const std::tm local = *std::localtime(&date);
+      tab.picture(12698, std::string("res/UIEditor/Ostrel/beizhanpansheng/") + (day == chosen ? "shanganniu2.png" : "shanganniu1.png"));
+      tab.write(15880, markup(20, day == chosen ? Green : White,
+                              std::to_string(local.tm_mon + 1) + "月" + std::to_string(local.tm_mday) + "日"));
+      bool claimable = false;
+      for (const TableRow quest : edition.quests)
+        claimable |= quest["活动日"] == day && stateOf(quest).nStat == PowerClimb::finished;
+      tab.showIf(claimable, 53773);
+    }
+    std::vector<Quest> quests;
+    for (const TableRow quest : edition.quests)
+      if (quest["活动日"] == chosen) quests.push_back({quest, chosen > powerClimb->nDay});
+    list(8486).renew<QuestRow>(std::move(quests), {.gap = 5});
+    tellTime();
+  }
+
+  void tellTime() const {
+    if (const ActivityDetailRecord* record = ActivityInfo->detail(activity))
+      write(17030, markup(20, White, "剩余时间：") + markup(20, Green, g_GetActivitFormatTime(record->secondsLeft())));
+  }
+
+  void closed() override { CloseUI_CommonTipBox(); }
+
+  static constexpr int dayRow = 2488;
+  const Edition& edition;
+  int activity = 0, chosen = 0;  // a main id, and a day
+  std::vector<std::unique_ptr<Widgets>> days;
+};
+
+Slot<Activity_FightClimb> page{[] { return page.open(editions[0]); }};
+const ActivityOpener opener{ActivityMenu::FightClimb, [] { return page.open(editions[0]); }};
+const ActivityOpener openerOfNewServers{ActivityMenu::FightClimb_Open, [] { return page.open(editions[1]); }};
+
+const Listening dots = powerClimbChanged.listen([] {
+  const bool claimable = std::ranges::any_of(
+      powerClimb->quests, [](const auto& quest) { return quest.second.nStat == PowerClimb::finished; });
+  for (const int dot : {37703, 48470}) g_UpdateFuncIconTipDot(dot, claimable);
+});
+
+}  // namespace

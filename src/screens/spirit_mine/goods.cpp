@@ -1,0 +1,78 @@
+// What stones buy: privileges for those who have gained many, and a shop for all.
+#include "base/screen.h"
+#include "screens/kit/item_icon.h"
+#include "screens/shop.h"
+#include "screens/spirit_mine/tabs.h"
+#include "state/items.h"
+#include "state/spirit_mine.h"
+
+namespace {
+
+using namespace COLOR_RICH;
+using Goods = MineRecord::Goods;
+
+class GoodsRow : public Row<Goods> {
+ protected:
+  GoodsRow(std::string_view layout, int button) : Row(layout) {
+    onTap(button, [this] { send_msg_2_147(entry().index, 1); });
+  }
+  // The item, its name and its price.
+  void describe(int slot, int name, int price) const {
+    const TableRow row = mydb_mineshop_tbl[entry().index];
+    const int item = row["物品ID"];
+    iconIn(widget(slot)).setItemData(item, row["数量"].number());
+    write(name, markup(20, itemColour(item), itemName(item)));
+    write(price, markup(20, Yellow, row["矿石"].text()));
+  }
+  bool soldOut() const { return entry().buyTimes >= entry().totalTimes; }
+};
+
+class Privilege : public GoodsRow {
+ public:
+  Privilege() : GoodsRow("灵石矿脉7", 6936) {}
+  void draw(const Goods& goods) override {
+    describe(8849, 32919, 42240);
+    write(36766, markup(18, White, "购买条件：活动期间获取灵石数量达到") + markup(18, Green, goods.threshold()));
+    write(22852, markup(18, White, "个人限购：") +
+                     markup(18, Green, std::to_string(goods.buyTimes) + "/" + std::to_string(goods.totalTimes)));
+    write(36355, soldOut() ? "已购买" : "购买");
+    grey(6936, soldOut() || MineInfo->minehistory < goods.threshold());
+  }
+};
+
+class ShopCard : public GoodsRow {
+ public:
+  ShopCard() : GoodsRow("灵石矿脉8", 7215) {}
+  void draw(const Goods& goods) override {
+    describe(30359, 32387, 16685);
+    write(9447, "剩余：" + std::to_string(goods.totalTimes - goods.buyTimes) + "/" + std::to_string(goods.totalTimes));
+    showIf(soldOut(), 63373);
+    grey(7215, soldOut());
+  }
+};
+
+template <class Line, int perLine>
+class GoodsTab : public MineTab {
+ public:
+  explicit GoodsTab(bool privileges) : MineTab("灵石矿脉6"), privileges(privileges) {
+    write(51303, markup(18, White, "活动期间，获得灵石数量达到指定数量，可享受") + markup(18, Yellow, "极品道具") +
+                     markup(18, White, "及时") + markup(18, Yellow, "超低折扣。"));
+    onTap(18526, [] { PushUI(UI_payMain()); });
+  }
+  void update() override {
+    write(59650, markup(20, White, "总灵石：") + markup(20, Yellow, MineInfo->minehistory) +
+                     markup(20, White, "  当前灵石：") + markup(20, Yellow, MineInfo->mine));
+    std::vector<Goods> shown;
+    for (const Goods& goods : MineInfo->goods)
+      if ((goods.threshold() > 0) == privileges) shown.push_back(goods);
+    list(7763).renew<Line>(std::move(shown), {.gap = 8, .perLine = perLine});
+  }
+
+ private:
+  const bool privileges;
+};
+
+}  // namespace
+
+std::unique_ptr<MineTab> minePrivilegesTab() { return std::make_unique<GoodsTab<Privilege, 1>>(true); }
+std::unique_ptr<MineTab> mineShopTab() { return std::make_unique<GoodsTab<ShopCard, 4>>(false); }

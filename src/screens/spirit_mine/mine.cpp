@@ -1,0 +1,67 @@
+#include "base/roles.h"
+#include "base/screen.h"
+#include "screens/events.h"
+#include "screens/kit/part.h"
+#include "screens/kit/tabs.h"
+#include "screens/shop.h"
+#include "screens/spirit_mine/tabs.h"
+#include "state/activities.h"
+#include "state/spirit_mine.h"
+
+namespace {
+
+using namespace COLOR_RICH;
+
+constexpr int mainActivity = 310;
+
+class Mine_Main : public Page {
+ public:
+  Mine_Main() : Page("灵石矿脉"), activity(globalValue(mainActivity)) {
+    onTap(34707, [this] { close(); });
+    onTap(18530, [] { PushUI(UI_payMain()); });
+    send_msg_2_146();
+    send_msg_2_148();
+    if (activity) send_msg_28_59(menuOf(activity), activity);
+    for (Event<>* change : {&mineChanged, &heroChanged}) listen(*change, [this] { update(); });
+    every(1, [this] { tellTime(); });
+    listen(activityDetailTold, [this](int) { tellTime(); });
+    show(veins);
+  }
+
+  void update() override {
+    write(4373, std::to_string(PlayerPool.getHero()->dwZhuGold));
+    write(34708, std::to_string(MineInfo->mine));
+    tab->update();
+  }
+
+ private:
+  enum Tab { veins, ranking, privileges, shop };
+
+  void show(int wanted) {
+    constexpr std::unique_ptr<MineTab> (*make[])() = {mineVeinsTab, mineRankingTab, minePrivilegesTab, mineShopTab};
+    if (tab) tab->root().remove();
+    tab = make[wanted]();
+    addPart(widget(container), *tab);
+    if (wanted == ranking) send_msg_2_148();
+    Widgets::show({money, 30379}, wanted != ranking);
+    showIf(wanted == veins, 18530);
+    update();
+    tellTime();
+  }
+
+  void tellTime() const {
+    if (const ActivityDetailRecord* record = ActivityInfo->detail(activity))
+      write(30379, markup(20, White, "剩余时间：") + markup(20, Green, g_GetActivitFormatTime(record->secondsLeft())));
+  }
+
+  static constexpr int container = 2703, money = 48544, tabColumn = 1;
+  const int activity;
+  std::unique_ptr<MineTab> tab;
+  Tabs tabs{*this, tabColumn, {"矿脉", "排名", "特权", "商城"}, [this](int chosen) { show(chosen); }};
+};
+
+Slot<Mine_Main> page;
+
+}  // namespace
+
+NodeRef UI_Mine_Main() { return page.open(); }

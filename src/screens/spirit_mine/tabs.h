@@ -1,0 +1,16 @@
+// What the tabs of the spirit-stone mine show.
+#pragma once
+#include <memory>
+
+#include "base/widgets.h"
+
+class MineTab : public Widgets {
+ public:
+  using Widgets::Widgets;
+  virtual void update() = 0;  // the mine has told something new
+};
+
+std::unique_ptr<MineTab> mineVeinsTab();
+std::unique_ptr<MineTab> mineRankingTab();
+std::unique_ptr<MineTab> minePrivilegesTab();
+std::unique_ptr<MineTab> mineShopTab();

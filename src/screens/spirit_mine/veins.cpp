@@ -1,0 +1,139 @@
+// Digging, by hand or again and again.
+#include "base/roles.h"
+#include "base/screen.h"
+#include "base/server_clock.h"
+#include "engine/image.h"
+#include "screens/spirit_mine/tabs.h"
+#include "state/spirit_mine.h"
+
+namespace {
+
+using namespace COLOR_RICH;
+
+constexpr int stones[mineVeins] = {34611, 47153, 2319, 40196, 33737, 2127, 14638, 57059, 38241};
+constexpr int ingotCost = 309, badgeCost = 324;
+const std::string pictures = "res/UIEditor/Ostrel/lingshikuangmai/";
+
+class Veins : public MineTab {
+ public:
+  Veins() : MineTab("灵石矿脉1") {
+    const auto cost = [](int global, const char* unit) {
+      return "挖掘消耗：" + markup(20, Green, globalValue(global) + std::string(unit));
+    };
+    write(24871, cost(ingotCost, "元宝/次"));
+    write(35772, cost(badgeCost, "充值徽章/次"));
+    write(30955, markup(18, White, "活动期间，挖掘灵脉即可获得灵石，每次挖掘有几率获得") +
+                     markup(18, Yellow, "2倍，3倍，5倍灵石。") + markup(18, White, "灵石可在灵石商店兑换") +
+                     markup(18, Yellow, "王者神剑，宝物宝箱，神装突破石") + markup(18, White, "等稀世物品，每天还有") +
+                     markup(18, Yellow, "排名好礼") + markup(18, White, "可领。"));
+    onTap(47756, [this] { choose(forIngots); });
+    onTap(29122, [this] { choose(forBadges); });
+    onTap(45283, [this] { restore(); });
+    onTap(34929, [this] { automatic.running() ? stop() : start(); });
+    onTap(autoReset, [this] {
+      resets = !resets;
+      showOptions();
+    });
+    for (int position = 1; position <= mineVeins; ++position)
+      onTap(stones[position - 1], [this, position] { dig(position); });
+    dug = mineDug.listen([this](int position, int times) { strike(position, times); });
+    stop();
+    showOptions();
+    for (int position = 1; position <= mineVeins; ++position) showStone(position);
+  }
+
+  void update() override {
+    write(13249, "充值徽章剩余：" + markup(20, Green, PlayerPool.getHero()->nowBadge));
+  }
+
+ private:
+  void choose(MineWay wanted) {
+    way = wanted;
+    showOptions();
+  }
+  void showOptions() const {
+    const auto tick = [this](int box, bool on) { widget<Image>(box)->wear(on ? "check.on" : "check.off"); };
+    tick(47756, way == forIngots);
+    tick(29122, way == forBadges);
+    tick(autoReset, resets);
+  }
+
+  void showStone(int position) const {
+    const bool empty = MineInfo->dug.contains(position);
+    picture(stones[position - 1], pictures + (empty ? "zuanshi1.png" : "zuanshi2.png"));
+    enable({stones[position - 1]}, !empty);
+  }
+  void restore() const {
+    MineInfo->dug.clear();
+    for (int position = 1; position <= mineVeins; ++position) showStone(position);
+  }
+
+  bool canPay() const {
+    const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+    const bool enough = way == forIngots ? hero->dwZhuGold >= globalValue(ingotCost) : hero->nowBadge >= globalValue(badgeCost);
+    if (!enough) PushMsg(way == forIngots ? "元宝不足" : "充值徽章不足");
+    return enough;
+  }
+
+  void dig(int position) {
+    constexpr double rest = 0.5;
+    if (server.clock() - lastTap < rest) return;
+    lastTap = server.clock();
+    if (!automatic.running() && canPay()) send_msg_2_145(position, way);
+  }
+
+  void start() {
+    if (!digOn()) return;
+    automatic = every(0.6, [this] {
+      if (!digOn()) stop();
+    });
+    write(22993, "停止挖矿");
+  }
+  void stop() {
+    automatic.stop();
+    write(22993, "自动挖矿");
+  }
+  bool digOn() {
+    if (MineInfo->dug.size() == mineVeins) {
+      if (!resets) return false;
+      restore();
+    }
+    if (!canPay()) return false;
+    send_msg_2_145(-1, way);
+    return true;
+  }
+
+  // The pickaxe swings, and what it brings rises.
+  void strike(int position, int times) const {
+    const NodeRef stone = widget(stones[position - 1]);
+    const auto put = [&](const std::string& name, Size size) {
+      Held<Image> image = make<Image>();
+      image->setSize(size);
+      image->show(pictures + name + ".png");
+      image->setPosition(stone->centre());
+      stone->add(image, 5);
+      return NodeRef(&*image);
+    };
+    constexpr float from = 80, degreesPerSecond = 312;
+    const NodeRef axe = put("gaozi", {72, 72});
+    axe->setRotation(from);
+    axe->run(sequence({rotateBy(from / degreesPerSecond, -from), call([this, position, axe] {
+                         showStone(position);
+                         axe->remove();
+                       })}));
+    if (times != 2 && times != 3 && times != 5) return;
+    const NodeRef gain = put(std::to_string(times) + "bei", {96, 48});
+    gain->run(sequence({moveBy(0.5f, {0, 100}), call([gain] { gain->remove(); })}));
+  }
+
+  static constexpr int autoReset = 19033;
+  MineWay way = forIngots;
+  bool resets = false;
+  double lastTap = 0;
+  Timer automatic;
+  Listening dug;
+};
+
+}  // namespace
+
+std::unique_ptr<MineTab> mineVeinsTab() { return std::make_unique<Veins>(); }

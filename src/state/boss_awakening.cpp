@@ -1,0 +1,21 @@
+#include "state/boss_awakening.h"
+
+#include "base/messages.h"
+#include "proto/games.pb.h"
+
+namespace {
+
+const On<games::Awakening> told{[](const games::Awakening& told) {
+  BossAwakenRecord& record = *bossAwakening;
+  record.totalpoint = told.totalpoint();
+  record.dead.clear();
+  for (const auto& boss : told.bossstateinfos())
+    if (boss.dead() == 1) record.dead.insert(boss.nindex());
+  for (const auto& condition : told.conditioninfos())
+    record.conditions[condition.type()] = {condition.curindex(), condition.val()};
+  bossAwakeningChanged();
+}};
+
+}  // namespace
+
+void send_msg_28_122() { send(games::QueryAwakening()); }

@@ -1,0 +1,47 @@
+#include "state/spirit_mine.h"
+
+#include "base/messages.h"
+#include "base/text.h"
+#include "proto/games.pb.h"
+
+namespace {
+
+const On<games::Mine> told{[](const games::Mine& told) {
+  MineInfo->mine = told.mine();
+  MineInfo->minehistory = told.minehistory();
+  MineInfo->goods.clear();
+  for (const auto& goods : told.goods())
+    if (mydb_mineshop_tbl.has(goods.index()))
+      MineInfo->goods.push_back({goods.index(), goods.buytimes(), goods.totaltimes()});
+  mineChanged();
+}};
+
+const On<games::Dug> dug{[](const games::Dug& told) {
+  if (told.position() < 1 || told.position() > mineVeins) return;
+  MineInfo->dug.insert(told.position());
+  mineDug(told.position(), told.multiplier());
+}};
+
+const On<games::MineRanking> ranked{[](const games::MineRanking& told) {
+  MineInfo->sortData.clear();
+  for (const auto& player : told.players())
+    MineInfo->sortData.push_back({player.rank(), asc2utf(player.rolename()), player.integral()});
+  mineChanged();
+}};
+
+}  // namespace
+
+void send_msg_2_145(int position, MineWay way) {
+  games::Dig dig;
+  dig.set_position(position);
+  dig.set_way(way);
+  send(dig);
+}
+void send_msg_2_146() { send(games::QueryMine()); }
+void send_msg_2_147(int goods, int count) {
+  games::BuyFromMine purchase;
+  purchase.set_goods(goods);
+  purchase.set_count(count);
+  send(purchase);
+}
+void send_msg_2_148() { send(games::QueryMineRanking()); }

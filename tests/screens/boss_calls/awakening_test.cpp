@@ -1,0 +1,57 @@
+#include "client.h"
+#include "practice/player.h"
+#include "proto/games.pb.h"
+#include "state/activities.h"
+#include "state/boss_awakening.h"
+
+namespace {
+
+constexpr int total = 17407, drops = 1, claimButton = 9063, chest = 5, dead = 7, progress = 59326, done = 46654;
+
+Player* practice = nullptr;
+const Feature capture{[](Player& player) { practice = &player; }};
+
+struct Awakening : Client {
+  Awakening() {
+    enterPracticeWorld();
+    send_msg_28_17(ActivityMenu::BossAwaken);
+    pass(0.5f);
+  }
+  static NodeRef boss(int number) { return findScreen("Activity_BossAwaken")->root()->find(1)->children()[number - 1].get(); }
+};
+
+TEST_F(Awakening, PointsWakeTheBosses) {
+  EXPECT_EQ(text(total), "390");
+  EXPECT_TRUE(boss(1)->find(dead)->visible());
+  EXPECT_FALSE(boss(2)->find(dead)->visible());
+  EXPECT_TRUE(reads("6/10")) << "the next tier of a condition";
+  games::Awakening state;
+  state.set_totalpoint(100);
+  auto& all = *state.add_conditioninfos();
+  all.set_type(1);
+  all.set_curindex(3);
+  all.set_val(2000);
+  practice->reply(state);
+  pass(0.1f);
+  EXPECT_EQ(text(total), "100");
+  EXPECT_FALSE(boss(1)->find(dead)->visible());
+  EXPECT_TRUE(shows(done));
+}
+
+TEST_F(Awakening, AHeadTellsOfDropsAndAChestIsClaimed) {
+  tap(*boss(1)->find(drops));
+  EXPECT_TRUE(reads("BOSS极品掉落预览"));
+  EXPECT_FALSE(shows(claimButton));
+  findScreen("BossAwaken_Reward")->close();
+  tap(*boss(1)->find(chest));
+  EXPECT_TRUE(reads("充值任意金额并成功召唤BOSS即可领取"));
+  tap(claimButton);
+  pass(0.3f);
+  tap(*boss(1)->find(chest));
+  EXPECT_FALSE(shows(claimButton)) << "once";
+  findScreen("BossAwaken_Reward")->close();
+  tap(*boss(8)->find(chest));
+  EXPECT_FALSE(shown(claimButton)->touchable());
+}
+
+}  // namespace

@@ -1,0 +1,67 @@
+#include "state/power_climb.h"
+
+#include "base/roles.h"
+#include "client.h"
+#include "practice/player.h"
+#include "proto/games.pb.h"
+#include "state/activities.h"
+
+namespace {
+
+constexpr int points = 21698, act = 48896, firstChest = 31975, thirdChest = 53327, claimChest = 15882;
+
+Player* practice = nullptr;
+const Feature capture{[](Player& player) { practice = &player; }};
+
+struct Climb : Client {
+  Climb() {
+    enterPracticeWorld();
+    send_msg_28_17(ActivityMenu::FightClimb);
+    pass(0.5f);
+  }
+  void choose(int day) {
+    tap(*findScreen("Activity_FightClimb")->root()->find(2488)->children()[day - 1]->find(12698));
+    pass(0.1f);
+  }
+};
+
+TEST_F(Climb, AQuestPaysPointsAndPointsOpenChests) {
+  const int before = powerClimb->nPoint;
+  EXPECT_EQ(text(points), std::to_string(before));
+  tap(act);
+  pass(0.2f);
+  EXPECT_GT(powerClimb->nPoint, before);
+  tap(firstChest);
+  EXPECT_FALSE(shown(claimChest)->touchable()) << "it has been claimed";
+  findScreen("Common_GetRewardTips")->close();
+  tap(thirdChest);
+  EXPECT_FALSE(shown(claimChest)->touchable()) << "it is far away";
+}
+
+TEST_F(Climb, DaysThatAreOverOrToComeCantBePlayed) {
+  choose(1);
+  EXPECT_TRUE(reads("已过期"));
+  EXPECT_TRUE(reads("已完成"));
+  choose(5);
+  EXPECT_FALSE(shown(act)->touchable());
+  choose(3);
+  EXPECT_TRUE(reads("快速完成"));
+}
+
+TEST_F(Climb, ASingleQuestChangesAloneAndAListReplacesAll) {
+  games::PowerClimb change;
+  auto& quest = *change.add_quests();
+  quest.set_nindex(2);
+  quest.set_nstat(1);
+  const std::size_t known = powerClimb->quests.size();
+  practice->reply(change);
+  pass(0.1f);
+  EXPECT_EQ(powerClimb->quests.size(), known);
+  EXPECT_EQ(powerClimb->quests[2].nStat, PowerClimb::finished);
+  change.add_quests()->set_nindex(3);
+  practice->reply(change);
+  pass(0.1f);
+  EXPECT_EQ(powerClimb->quests.size(), 2u);
+}
+
+}  // namespace

@@ -1,0 +1,82 @@
+#include "state/spirit_mine.h"
+
+#include "base/roles.h"
+#include "client.h"
+#include "screens/events.h"
+
+namespace {
+
+constexpr int firstVein = 34611, secondVein = 47153, automatic = 34929, caption = 22993, autoReset = 19033, badges = 29122,
+              ownRank = 32284, page = 51172, nextPage = 35471, missing = 57292, buy = 6936;
+
+struct SpiritMine : Client {
+  SpiritMine() {
+    enterPracticeWorld();
+    PushUI(UI_Mine_Main());
+    pass(0.5f);
+  }
+  void choose(const char* tab) { tap(*withWords(tab, *findScreen("Mine_Main")->root()->find(1))); }
+  static HeroRecord& hero() { return *PlayerPool.getHero(); }
+};
+
+TEST_F(SpiritMine, AVeinIsDugForIngots) {
+  const std::int64_t ingots = hero().dwZhuGold;
+  const int stones = MineInfo->mine;
+  tap(firstVein);
+  tap(secondVein);  // too soon
+  pass(0.6f);
+  EXPECT_EQ(hero().dwZhuGold, ingots - 20);
+  EXPECT_GT(MineInfo->mine, stones);
+  EXPECT_FALSE(shown(firstVein)->touchable());
+  EXPECT_TRUE(shown(secondVein)->touchable());
+  tap(badges);
+  hero().nowBadge = 1;
+  tap(secondVein);
+  EXPECT_TRUE(reads("充值徽章不足"));
+}
+
+TEST_F(SpiritMine, DiggingGoesOnUntilAllVeinsAreEmpty) {
+  tap(automatic);
+  EXPECT_EQ(text(caption), "停止挖矿");
+  pass(7);
+  EXPECT_EQ(MineInfo->dug.size(), 9u);
+  EXPECT_EQ(text(caption), "自动挖矿");
+  tap(autoReset);
+  tap(automatic);
+  pass(1);
+  EXPECT_LT(MineInfo->dug.size(), 9u);
+  choose("排名");
+  const std::int64_t ingots = hero().dwZhuGold;
+  pass(2);
+  EXPECT_EQ(hero().dwZhuGold, ingots) << "he has gone elsewhere";
+}
+
+TEST_F(SpiritMine, WhoIsntListedLearnsWhatHeLacks) {
+  choose("排名");
+  pass(0.3f);
+  EXPECT_EQ(text(ownRank), "未入榜");
+  EXPECT_EQ(text(missing), "缺少矿石数量：" + std::to_string(40'268 - 2'600));
+  EXPECT_EQ(text(page), "1/2");
+  tap(nextPage);
+  tap(nextPage);
+  EXPECT_EQ(text(page), "2/2");
+  MineInfo->sortData = {{1, hero().fullname, 900}};
+  mineChanged();
+  EXPECT_EQ(text(ownRank), "1");
+  EXPECT_EQ(text(page), "1/1");
+}
+
+TEST_F(SpiritMine, PrivilegesAskForStonesGained) {
+  choose("特权");
+  pass(0.2f);
+  const int stones = MineInfo->mine;
+  tap(buy);
+  pass(0.2f);
+  EXPECT_EQ(MineInfo->mine, stones - 200);
+  EXPECT_TRUE(reads("1/5"));
+  MineInfo->minehistory = 999;
+  mineChanged();
+  EXPECT_FALSE(shown(buy)->touchable());
+}
+
+}  // namespace
