@@ -125,7 +125,7 @@ bool isSystemChannel(int channel) { return lookOf(channel).group == ofSystem; }
 bool isHighChannel(int channel) { return lookOf(channel).group == high; }
 
 void receiveChatMsg(const ChatMessageRecord& record) {
-  if (FriendInfo->BlackList.contains(record.szName)) return;
+  if (FriendInfo->isIn(blackList, record.szName)) return;
   const int channel = record.btChatType;
   keep(all, record);
   keep(isSystemChannel(channel) ? int(glbSys) : channel, record);

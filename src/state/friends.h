@@ -1,11 +1,38 @@
 // Whom the player knows, and whom he doesn't want to hear.
 #pragma once
-#include <set>
+#include <cstdint>
+#include <map>
 #include <string>
+#include <string_view>
+#include <vector>
 
+#include "base/event.h"
 #include "base/per_login.h"
 
+enum Relation { friendsList = 0, blackList = 1, recentList = 3 };
+
+struct FriendRecord {
+  std::string szName;
+  std::int64_t dwOnlyId = 0;
+  int dwLevel = 0, vipLevel = 0;
+  int btState = 0;  // 1: online
+  int dwJob = 0, btSex = 0;
+};
+using FriendRecords = std::vector<FriendRecord>;
+
 struct Friends {
-  std::set<std::string, std::less<>> BlackList;  // by name
+  std::map<int, FriendRecords> lists;  // by relation, in the server's order
+  FriendRecords FriendAddMsg;          // who has made the player his friend, and waits for an answer
+  bool isIn(Relation, std::string_view name) const;
 };
 inline PerLogin<Friends> FriendInfo;
+inline Event<> friendsChanged, friendRequestsChanged;
+inline Event<FriendRecords> playersFound, friendsRecommended;
+
+// What the player asks for; the answers come as events.
+void g_sendMsgGetFriends(Relation);
+void g_sendMsgAddFriend(Relation, std::string_view name, std::int64_t onlyId);
+void g_sendMsgDeleteFriend(Relation, const FriendRecord&);
+void g_sendMsgAllFriendAdd(const FriendRecords& requests, bool agree);
+void g_sendMsgSearchFriend(std::string_view name);
+void Send_Msg_10_28();  // for recommendations

@@ -155,6 +155,15 @@ int itemType(int baseId) {
   return type.empty() ? ITEM_TYPE_EQUIP : int(type);
 }
 
+int typeOrder(int baseId) {
+  const int type = itemType(baseId);
+  for (int place = 1;; ++place) {
+    const int named = mydb_buynumcost_tbl[place]["道具类型排序"];
+    if (named <= 0) return 0;
+    if (named == type) return place;
+  }
+}
+
 std::string_view PositionNames::operator[](int position) const {
   static constexpr std::string_view names[] = {"武器", "项链", "手镯", "戒指", "衣服", "头盔", "腰带",
                                                "鞋子", "特戒", "神器", "勋章", "玉佩", "护盾", "面甲",
@@ -312,6 +321,9 @@ std::map<int, int> Equipment::getFragData() const {
 bool Equipment::isNormalEquip(const ItemRecord& item) const {
   const std::optional<WearPlace> place = placeOf(item.dwBaseID);
   return place && place->location == LocationType::EQUIP && place->position <= EQUIP_POS_SHOES;
+}
+Items Equipment::getPlayerWearedEquip() const {
+  return itemsThat([](const ItemRecord& item) { return item.btLocation == LocationType::EQUIP; });
 }
 Items Equipment::getWearedEquipNoTreasure() const {
   return itemsThat([this](const ItemRecord& item) {

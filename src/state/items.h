@@ -88,6 +88,7 @@ inline Event<> itemsChanged;
 std::string itemName(int baseId);           // as shown: without what stands behind "_"
 std::string_view itemColour(int baseId);    // that of its quality, for markup
 int itemType(int baseId);                   // an ItemType
+int typeOrder(int baseId);                  // where its type stands in the bag; what the table doesn't name is 0
 std::string_view positionName(int baseId);  // where it is worn, mount and fight soul included
 bool CheckISGodWeapon(const ItemRecord&);   // a gold weapon, with a name of its own
 std::string itemName(const ItemRecord&);
@@ -143,6 +144,7 @@ struct Equipment {
   std::map<int, int> getFragData() const;  // how many fragments are held, by their row
 
   bool isNormalEquip(const ItemRecord&) const;  // worn on the body, and no treasure
+  Items getPlayerWearedEquip() const;  // by the hero himself
   Items getWearedEquipNoTreasure() const;
   Items getWearedFourEquipList() const;  // of the four symbols
   // What the hero could put on from his bag at a position, and the best of such a list.

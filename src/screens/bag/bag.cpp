@@ -118,16 +118,6 @@ class BagCell : public Row<Entry> {
   const bool wide;
 };
 
-// Types that the table doesn't name come first.
-int typeOrder(int baseId) {
-  const int type = itemType(baseId);
-  for (int place = 1;; ++place) {
-    const int named = mydb_buynumcost_tbl[place]["道具类型排序"];
-    if (named <= 0) return 0;
-    if (named == type) return place;
-  }
-}
-
 class BagAll : public Page {
  public:
   explicit BagAll(int first) : Page("背包") {

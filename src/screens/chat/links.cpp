@@ -2,8 +2,9 @@
 #include "base/link_action.h"
 #include "base/screen_stack.h"
 #include "base/text.h"
-#include "screens/chat.h"
+#include "screens/friends.h"
 #include "screens/items.h"
+#include "screens/kit/word_menu.h"
 #include "state/chat_text.h"
 #include "state/items.h"
 #include "state/observed.h"
@@ -24,7 +25,8 @@ const LinkAction place{placeLink, [](const std::string& parameter) {
   travel({.to = {parts[0], {parts[1], parts[2]}}});
 }};
 
-const LinkAction player{playerLink, [](const std::string& parameter) { setChatTarget(playerIn(parameter)); }};
+const LinkAction player{playerLink,
+                        [](const std::string& parameter) { PushUI(UI_WordMenu(choicesAbout(playerIn(parameter)))); }};
 
 const LinkAction details{"打开观察面板", [](const std::string& parameter) {
   SendMsg_2_75(Cell(std::string_view(parameter).substr(parameter.rfind('|') + 1)).integer());

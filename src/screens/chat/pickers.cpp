@@ -52,6 +52,7 @@ class hornPanel : public Page {
  public:
   hornPanel() : Page("喇叭") {
     for (const int way : {1, mask}) onTap(way, Sound::close, [this] { close(); });
+    onTap(3, [] { PushUI(UI_QuickChatPicker(chatTypes::horn)); });
     onTap(4, [this] {
       sendChatMsgReq(widget<Edit>(2)->text(), chatTypes::horn);
       close();
@@ -69,4 +70,5 @@ void closePickers() {
   emotes.close();
   colourPicker.close();
   horn.close();
+  CloseUI_QuickChatPicker();
 }

@@ -1,11 +1,13 @@
 // The chat window: one channel at a time, who speaks in it, and what the player says.
 #include <algorithm>
+#include <deque>
 
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "engine/edit.h"
 #include "screens/chat.h"
+#include "screens/chat/barrage.h"
 #include "screens/chat/pickers.h"
 #include "screens/hud.h"
 #include "state/chat.h"
@@ -65,6 +67,8 @@ class ChatManager : public Page {
     write(sendCaption, "发 送");
     onTap(sendButton, [this] { sendTyped(); });
     onTap(302888, [] { PushUI(UI_chatEmotionPicker()); });
+    onTap(3028, [] { PushUI(UI_QuickChatPicker()); });
+    onTap(39775, [] { PushUI(UI_ChatNewQuicker()); });
     onTap(colourButton, [] { PushUI(UI_chatClsPicker()); });
     onTap(51888, [] { PushUI(UI_hornPanel()); });
     onTap(stopScrolling, [this] {
@@ -82,6 +86,8 @@ class ChatManager : public Page {
     listen(chatTooFast, [this] {
       if (widget<Edit>(input)->text().empty()) type(chatData->lastTyped);
     });
+    every(0.1, [this] { turnHornLine(); });
+    if (g_RefreshScreenMsg()) clearBarrage();
     g_setPrivateChatNum(0);
     view(isOnDragonRidge() ? chatTypes::molongling : chatTypes::world);
   }
@@ -123,6 +129,7 @@ class ChatManager : public Page {
   }
 
   void add(const ChatMessageRecord& record) {
+    if (record.btChatType == chatTypes::horn) hornLines.push_back(formatMsg(record));
     for (const Badge& badge : badges) {
       const int unread = chatData->unReadList[badge.channel];
       if (record.btChatType != badge.channel || unread == 0) continue;
@@ -194,6 +201,16 @@ class ChatManager : public Page {
     showIf(below > 0, unseenBadge);
   }
 
+  // What is said with a horn stays ten seconds, or five where more of it waits.
+  void turnHornLine() {
+    const double shownFor = runTime() - hornLineSince;
+    if (shownFor < (hornLines.empty() ? 10 : 5)) return;
+    write(hornLine, hornLines.empty() ? "" : hornLines.front());
+    if (hornLines.empty()) return;
+    hornLines.pop_front();
+    hornLineSince = runTime();
+  }
+
   void sendTyped() {
     if (muted) return PushMsg("该活动无法使用行会聊天");
     const std::string words = typed();
@@ -206,6 +223,8 @@ class ChatManager : public Page {
   bool held = false;
   bool muted = false;  // on maps where guilds fight, nobody can ask his own for help
   std::vector<ChatMessageRecord> heard;
+  std::deque<std::string> hornLines;  // that wait
+  double hornLineSince = -10;
 };
 
 Slot<ChatManager> window;

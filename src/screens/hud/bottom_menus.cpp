@@ -2,6 +2,7 @@
 #include "base/function_gate.h"
 #include "base/roles.h"
 #include "base/screen.h"
+#include "screens/friends.h"
 #include "screens/hud.h"
 #include "screens/hud/bottom_bar.h"
 #include "screens/kit/slide_menu.h"
@@ -52,7 +53,7 @@ constexpr MenuFeature others[] = {
 
 constexpr MenuFeature withOthers[] = {
     {0, "res/UIEditor/Zhujiemian/youjian.png", "", Sound::open, MenuFeature::never, always, [] { PushUI(UI_mailMain()); }},
-    {0, "res/UIEditor/Zhujiemian/haoyou.png", "", Sound::open, MenuFeature::inSiege, always, tellNotAvailable},
+    {0, "res/UIEditor/Zhujiemian/haoyou.png", "", Sound::open, MenuFeature::inSiege, always, [] { PushUI(UI_Friend_Main()); }},
     {0, "res/UIEditor/Zhujiemian/zudui.png", "", Sound::open, MenuFeature::inSiege, always, tellNotAvailable},
     {8, "res/UIEditor/Zhujiemian/hanghui.png", "", Sound::open},
 };

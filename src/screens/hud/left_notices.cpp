@@ -8,10 +8,12 @@
 #include "base/screen_stack.h"
 #include "engine/sound.h"
 #include "screens/bag.h"
+#include "screens/friends.h"
 #include "screens/hud.h"
 #include "screens/hud/icon.h"
 #include "screens/mail.h"
 #include "screens/quests.h"
+#include "screens/red_packets.h"
 
 namespace {
 
@@ -22,14 +24,14 @@ struct Notice {
   void (*open)();
 };
 constexpr Notice notices[] = {
-    {18413, "gift", "红包", true, tellNotAvailable},
+    {18413, "gift", "红包", true, [] { PushUI(openRedPacket()); }},
     {17318, "mail", "邮件", true, [] { PushUI(UI_mailMain()); }},
     {65109, "scroll", "任务", true, [] { PushUI(UI_MissionMain()); }},
-    {51222, "person", "好友", true, tellNotAvailable},
+    {51222, "person", "好友", true, [] { PushUI(openFriendRequests()); }},
     {9563, "people", "行会", true, tellNotAvailable},
     {11815, "coin", "九龙壁", false, tellNotAvailable},
     {64399, "tree", "灵树", false, tellNotAvailable},
-    {60938, "people", "推荐好友", false, tellNotAvailable},
+    {60938, "people", "推荐好友", false, [] { PushUI(UI_FriendRecommend()); }},
     {46185, "people", "组队", true, tellNotAvailable},
     {16690, "bag", "新道具", true, [] { PushUI(UI_ItemUseTips()); }},
     {48319, "trophy", "3V3组队", true, tellNotAvailable},

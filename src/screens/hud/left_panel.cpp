@@ -13,6 +13,7 @@
 #include "screens/hud/left_notices.h"
 #include "screens/hud/left_tracker.h"
 #include "screens/hud/pk_mode.h"
+#include "screens/kit/head.h"
 #include "screens/quests.h"
 #include "screens/role.h"
 #include "screens/shop.h"
@@ -30,12 +31,6 @@ constexpr int name = 23515, level = 63933, vipBadge = 53198, pkButton = 890, ing
 constexpr int questTab = 46659, teamTab = 51596, slideButton = 55871, automatic = 6017, cover = 57598,
               battleWill = 33614;
 constexpr int fullRage = 28;  // row of the global table
-
-std::string portraitOf(const HeroRecord& hero) {
-  constexpr int female = 10;
-  const int picture = 51001 + hero.job + (hero.sex == 1 ? 0 : female);
-  return "res/img/HeadIcon/" + std::to_string(picture) + ".png";
-}
 
 void countLetters() { g_UpdateShortcutNum(17318, static_cast<int>(MailInfo->getAllBoReadMail().size())); }
 
@@ -112,7 +107,7 @@ class LeftPanel : public Page {
 
   void drawHead(const HeroRecord& hero) {
     using namespace COLOR_RICH;
-    picture(face, portraitOf(hero));
+    picture(face, headIconPath(hero.job, hero.sex));
     auto [text, reincarnations, shown] = ReincarnationInfo.getShowLv(hero.dwLevel);
     std::string rank;
     if (reincarnations > 0) rank = "[" + std::to_string(reincarnations) + "转] ";

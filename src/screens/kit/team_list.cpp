@@ -6,43 +6,18 @@
 #include "base/levels.h"
 #include "base/roles.h"
 #include "base/screen.h"
-#include "engine/flow.h"
-#include "screens/kit/tip_box.h"
+#include "screens/friends.h"
+#include "screens/kit/word_menu.h"
+#include "state/chat_text.h"
 #include "state/team.h"
 
 namespace {
 
-// A menu of words beside a row, until the next tap.
-struct Choice {
-  const char* words;
-  std::function<void()> act;
-};
-void offer(const Node& beside, const std::vector<Choice>& choices) {
-  constexpr int column = 1, firstButton = 11, buttons = 6;
-  Node& layer = onNextTap(G_UILayer());
-  const Widgets menu("队员菜单");
-  for (int i = 0; i < buttons; ++i) {
-    const NodeRef button = menu.widget(firstButton + i);
-    button->setVisible(i < static_cast<int>(choices.size()));
-    if (!button->visible()) continue;
-    button->find<Label>(21 + i)->write(choices[i].words);
-    button->onTap([&layer, act = choices[i].act] {
-      layer.remove();
-      act();
-    });
-  }
-  menu.widget<Flow>(column)->arrange();
-  Node& panel = layer.add(Held<Node>(&menu.root()));
-  const Vec2 corner = layer.ownPoint(beside.screenPoint({beside.size().width, beside.size().height}));
-  panel.setPosition(corner.x + panel.size().width / 2 + 8, std::max(corner.y, panel.size().height + 8) - panel.size().height / 2);
-}
-
-std::vector<Choice> choicesFor(const TeamMember& member) {
+std::vector<WordChoice> choicesFor(const TeamMember& member) {
   const std::string hero = PlayerPool.getHero()->fullname, name = member.name;
   const bool leads = TeamInfo->name == hero;
-  if (name == hero) return {leads ? Choice{"解散队伍", send_msg_5_21} : Choice{"退出队伍", send_msg_5_4}};
-  std::vector<Choice> choices;
-  for (const char* words : {"查看", "好友", "私聊", "拉黑"}) choices.push_back({words, tellNotAvailable});
+  if (name == hero) return {leads ? WordChoice{"解散队伍", send_msg_5_21} : WordChoice{"退出队伍", send_msg_5_4}};
+  std::vector<WordChoice> choices = choicesAbout({.name = name, .level = member.lev, .onlyId = member.onlyid});
   if (leads) {
     choices.push_back({"提升队长", [name] { send_msg_5_16(name); }});
     choices.push_back({"踢出队伍", [name] { send_msg_5_14(name); }});
@@ -53,7 +28,7 @@ std::vector<Choice> choicesFor(const TeamMember& member) {
 class MemberRow : public Row<TeamMember> {
  public:
   MemberRow() : Row("组队11") {
-    onTap(45371, [this] { offer(root(), choicesFor(entry())); });
+    onTap(45371, [this] { PushUI(UI_WordMenu(choicesFor(entry()), root())); });
   }
   void draw(const TeamMember& member) override {
     write(53584, markup(18, COLOR_RICH::White,

@@ -2,6 +2,7 @@
 #include "base/screen.h"
 #include "engine/sound.h"
 #include "engine/window.h"
+#include "screens/chat.h"
 #include "screens/dialogs.h"
 #include "screens/settings.h"
 #include "screens/start.h"
@@ -21,6 +22,7 @@ constexpr Choice choices[] = {
        if (silent) stopMusic(), stopEffects();
      }},
     {12, 13, "saveBattery", [](bool saves) { setFrameRate(saves ? 30 : 60); }},
+    {14, 15, "hideBarrage", g_settingScreenMsg},
 };
 bool isChosen(const Choice& choice) { return Load_Local_Data(0, choice.key) == "1"; }
 

@@ -3,6 +3,7 @@
 #include "base/roles.h"
 #include "base/text.h"
 #include "client.h"
+#include "engine/pages.h"
 #include "screens/hud.h"
 #include "state/chat.h"
 #include "state/chat_text.h"
@@ -39,7 +40,7 @@ TEST_F(ChatStore, KeepsTheLatestOfEachChannel) {
   EXPECT_EQ(kept(all).front(), "3");
   EXPECT_THAT(kept(glbSys), testing::ElementsAre("公示"));
   EXPECT_THAT(kept(pubSys), testing::IsEmpty());
-  FriendInfo->BlackList.insert("乙");
+  FriendInfo->lists[blackList] = {{.szName = "乙"}};
   receiveChatMsg(said(whispered, "乙", "在吗"));
   EXPECT_THAT(kept(whispered), testing::IsEmpty());
   EXPECT_EQ(chatData->unReadList[whispered], 0);
@@ -216,6 +217,65 @@ TEST_F(ChatWindow, LinksLeadToItemsPlacesAndPlayers) {
   receiveChatMsg(said(world, "青丘月", format4Loc(1005, {17, 14})));
   follow("[演武场 17,14]");
   EXPECT_FALSE(PlayerPool.getHero()->stepList.empty()) << "he sets out";
+}
+
+TEST_F(ChatWindow, HornsTakeTurns) {
+  constexpr int line = 65068;
+  open();
+  for (const char* words : {"一", "二", "三"}) receiveChatMsg(said(horn, "甲", words));
+  const std::pair<float, const char*> turns[] = {{1, "一"}, {5, "二"}, {5, "三"}, {4, "三"}, {6, ""}};
+  for (const auto& [later, words] : turns) {
+    pass(later);
+    EXPECT_EQ(text(line), *words ? std::string("【喇叭】甲：") + words : "");
+  }
+}
+
+TEST_F(ChatWindow, ABarrageCrossesTheScreenUnlessItIsUnwanted) {
+  receiveChatMsg(said(screen, "甲", "看我飞"));
+  EXPECT_TRUE(reads("看我飞"));
+  pass(9.5f);
+  EXPECT_TRUE(reads("看我飞"));
+  pass(3);
+  EXPECT_FALSE(reads("看我飞"));
+  receiveChatMsg(said(screen, "甲", "再来"));
+  g_settingScreenMsg(true);
+  receiveChatMsg(said(screen, "甲", "不想看"));
+  EXPECT_TRUE(reads("再来"));
+  EXPECT_FALSE(reads("不想看"));
+  open();
+  EXPECT_FALSE(reads("再来"));
+}
+
+TEST_F(ChatWindow, SaysSomethingWithoutTyping) {
+  constexpr int more = 39775, emote = 23832, item = 27769, place = 33360, phrasesButton = 3028, firstPhrase = 51123,
+                sendFirst = 16987;
+  open();
+  type(input, "在这里");
+  tap(more);
+  tap(place);
+  pass(0.2f);
+  EXPECT_THAT(lastLine(), HasSubstr("云中鹤：[主城 "));
+  EXPECT_EQ(text(input), "在这里");
+
+  tap(more);
+  tap(emote);
+  shown(2)->children()[4]->find(1)->tap();
+  EXPECT_EQ(text(input), "在这里/:05");
+  pass(1);
+
+  tap(more);
+  tap(item);
+  shown(10)->find<Pages>(10)->at(0)->find(1)->child(777)->tap();
+  EXPECT_THAT(text(input), testing::StartsWith("【"));
+
+  tap(phrasesButton);
+  EXPECT_EQ(text(firstPhrase), "你刚才说什么，我没看清楚，请再说一遍！");
+  type(firstPhrase, "</F1,99,255-0-0-255,noneF/>");
+  tap(sendFirst);
+  pass(0.2f);
+  EXPECT_THAT(lastLine(), HasSubstr("*/F1,99")) << "it is typed text";
+  tap(phrasesButton);
+  EXPECT_THAT(text(firstPhrase), HasSubstr("</F1,99")) << "and kept as it was typed";
 }
 
 }  // namespace

@@ -1,0 +1,97 @@
+// Whom the player knows in the practice world. Two of the others would like to be his friends.
+#include "state/friends.h"
+
+#include <set>
+
+#include "base/text.h"
+#include "practice/people.h"
+#include "practice/player.h"
+#include "proto/friends.pb.h"
+
+namespace {
+
+friends::Person told(const Person& person) {
+  friends::Person told;
+  told.set_szname(utf2asc(person.name));
+  told.set_dwonlyid(idOf(person));
+  told.set_dwlevel(person.level);
+  told.set_viplevel(person.level / 12);
+  told.set_btstate(idOf(person) % 3 != 0);
+  told.set_dwjob(person.job);
+  told.set_btsex(person.sex);
+  return told;
+}
+
+class Acquaintances {
+ public:
+  explicit Acquaintances(Player& player) : player(player) {
+    for (const int person : {0, 1, 2, 5}) lists[friendsList].insert(idOf(people[person]));
+    for (const int person : {3, 8, 9}) lists[recentList].insert(idOf(people[person]));
+    tell(friendsList);
+    tell(blackList);
+  }
+
+  void tell(int relation) {
+    friends::FriendList list;
+    list.set_bttype(relation);
+    for (const std::int64_t id : lists[relation]) *list.add_friendlist() = told(*findPerson(id));
+    player.reply(list);
+  }
+  // Nobody is a friend whom the player doesn't want to hear.
+  void add(int relation, std::int64_t id) {
+    if (!findPerson(id)) return;
+    if (relation == blackList) remove(friendsList, id);
+    if (relation == friendsList) remove(blackList, id);
+    lists[relation].insert(id);
+    tell(relation);
+  }
+  void remove(int relation, std::int64_t id) {
+    if (lists[relation].erase(id)) tell(relation);
+  }
+
+  void ask() {
+    for (const int person : {4, 7}) {
+      friends::FriendRequest request;
+      *request.mutable_from() = told(people[person]);
+      player.reply(request);
+    }
+  }
+  void search(const std::string& name) {
+    friends::PlayersFound found;
+    for (const Person& person : people)
+      if (std::string_view(person.name).find(name) != std::string_view::npos) *found.add_results() = told(person);
+    player.reply(found);
+  }
+  void recommend() {
+    friends::FriendsRecommended recommended;
+    for (const Person& person : people)
+      if (!lists[friendsList].contains(idOf(person)) && !lists[blackList].contains(idOf(person)))
+        *recommended.add_players() = told(person);
+    player.reply(recommended);
+  }
+
+ private:
+  Player& player;
+  std::map<int, std::set<std::int64_t>> lists;
+};
+
+const Feature acquaintances{[](Player& player) {
+  const auto own = std::make_shared<Acquaintances>(player);
+  player.on<friends::GetFriends>([own](const friends::GetFriends& request) { own->tell(request.bttype()); });
+  player.on<friends::AddFriend>(
+      [own](const friends::AddFriend& request) { own->add(request.bttype(), request.dwonlyid()); });
+  player.on<friends::DeleteFriend>(
+      [own](const friends::DeleteFriend& request) { own->remove(request.bttype(), request.dwonlyid()); });
+  player.on<friends::AnswerRequests>([own](const friends::AnswerRequests& answer) {
+    for (const std::int64_t id : answer.dwonlyid())
+      if (answer.boagree()) own->add(friendsList, id);
+  });
+  player.on<friends::SearchPlayer>(
+      [own](const friends::SearchPlayer& request) { own->search(asc2utf(request.szname())); });
+  player.on<friends::RecommendFriends>([own](const friends::RecommendFriends&) { own->recommend(); });
+  player.every(45, [own, asked = false]() mutable {
+    if (!std::exchange(asked, true)) own->ask();
+  });
+}};
+
+}  // namespace

@@ -1,0 +1,82 @@
+// Now and then somebody in the practice world shares out ingots.
+#include "base/random.h"
+#include "base/text.h"
+#include "practice/belongings.h"
+#include "practice/people.h"
+#include "practice/player.h"
+#include "proto/activities.pb.h"
+
+namespace {
+
+constexpr int ingots = 701002, parts = 5, inAll = 888;
+constexpr double between = 75;  // seconds
+
+activities::PacketPlayer told(const Person& person) {
+  activities::PacketPlayer told;
+  told.set_username(utf2asc(person.name));
+  told.set_job(person.job);
+  told.set_sex(person.sex);
+  return told;
+}
+
+class Packets {
+ public:
+  explicit Packets(Player& player) : player(player) {}
+
+  void share() {
+    activities::RedPacketNotice notice;
+    notice.set_onlyid(++last);
+    *notice.mutable_sender() = told(sender(last));
+    player.reply(notice);
+    activities::RedPacketOpenLog& log = logs[last];
+    *log.mutable_masterinfo() = notice.sender();
+    log.set_value(inAll);
+    log.set_number(parts);
+    for (const int quick : {2, 7}) add(log, told(people[quick]));
+  }
+
+  void open(std::int64_t id) {
+    const auto log = logs.find(id);
+    if (log == logs.end()) return;
+    activities::RedPacketOpenResult result;
+    result.set_onlyid(id);
+    *result.mutable_masterinfo() = log->second.masterinfo();
+    activities::PacketPlayer own;
+    own.set_username(utf2asc(player.character.name));
+    own.set_job(player.character.job);
+    own.set_sex(player.character.sex);
+    const int won = add(log->second, own);
+    result.set_value(won);
+    reward(player, {{ingots, won}});
+    player.reply(result);
+  }
+
+  void tellLog(std::int64_t id) {
+    if (const auto log = logs.find(id); log != logs.end()) player.reply(log->second);
+  }
+
+ private:
+  static const Person& sender(std::int64_t id) { return people[id % std::size(people)]; }
+  static int add(activities::RedPacketOpenLog& log, const activities::PacketPlayer& owner) {
+    auto& claim = *log.add_log();
+    *claim.mutable_ownerinfo() = owner;
+    claim.set_value(randomNumber(60, 2 * inAll / parts - 60));
+    return claim.value();
+  }
+
+  Player& player;
+  std::map<std::int64_t, activities::RedPacketOpenLog> logs;
+  std::int64_t last = 0;
+};
+
+const Feature redPackets{[](Player& player) {
+  const auto packets = std::make_shared<Packets>(player);
+  player.on<activities::OpenRedPacket>(
+      [packets](const activities::OpenRedPacket& request) { packets->open(request.onlyid()); });
+  player.on<activities::stQueryRedenvelopeOpenLog>([packets](const activities::stQueryRedenvelopeOpenLog& request) {
+    packets->tellLog(static_cast<std::int64_t>(request.onlyid()));
+  });
+  player.every(between, [packets] { packets->share(); });
+}};
+
+}  // namespace

@@ -1,0 +1,4 @@
+// What players send across everybody's screen.
+#pragma once
+
+void clearBarrage();  // at once, also what is on its way

@@ -1,0 +1,147 @@
+// Ways to say something without typing: an emote, an item, where the hero stands, or a phrase that is ready.
+#include <algorithm>
+#include <tuple>
+
+#include "base/local_data.h"
+#include "base/screen.h"
+#include "engine/edit.h"
+#include "engine/pages.h"
+#include "screens/chat.h"
+#include "screens/chat/pickers.h"
+#include "screens/kit/item_icon.h"
+#include "state/chat.h"
+
+namespace {
+
+constexpr int mask = 99999;
+
+class ChatNewQuicker : public Page {
+ public:
+  ChatNewQuicker() : Page("聊天5") {
+    offer(mask, [] {});
+    offer(23832, [] { PushUI(UI_chatEmotionPicker()); });
+    offer(27769, [] { PushUI(UI_Chat_ShowItem()); });
+    offer(33360, sendPlayerPos);
+  }
+
+ private:
+  void offer(int button, void (*act)()) {
+    onTap(button, [this, act] {
+      close();
+      act();
+    });
+  }
+};
+Slot<ChatNewQuicker> quickPanel;
+
+// --- Items
+
+struct Source {
+  int tab, caption;
+  const char* name;
+  Items (*items)();
+};
+Items inOrder(Items items, auto order) {
+  std::ranges::stable_sort(items, {}, order);
+  return items;
+}
+std::tuple<int, bool, int> bagOrder(const ItemRecord& item) {
+  return {typeOrder(item.dwBaseID), placeOf(item.dwBaseID) && !isWorn(item), item.dwBaseID};
+}
+constexpr Source sources[] = {
+    {17391, 1, "背 包", [] { return inOrder(PackageInfo.getBagList(), bagOrder); }},
+    {34294, 2, "身 上",
+     [] {
+       return inOrder(EquipInfo.getPlayerWearedEquip(),
+                      [](const ItemRecord& item) { return placeOf(item.dwBaseID)->position; });
+     }},
+    {65471, 3, "仓 库", [] { return inOrder(PackageInfo.getWareHouseList(), bagOrder); }},
+};
+
+class Chat_ShowItem : public Page {
+ public:
+  Chat_ShowItem() : Page("聊天6") {
+    onTap(mask, [this] { close(); });
+    for (int page = 0; page < pageCount; ++page) {
+      const Held<Node> slots = LoadUI("聊天7");
+      slots->isRow = true;
+      widget<Pages>(area)->append(slots);
+    }
+    widget<Pages>(area)->onTurn([this](int page) { light(page); });
+    for (const Source& source : sources) {
+      write(source.caption, source.name);
+      onTap(source.tab, [this, &source] { choose(source); });
+    }
+    choose(sources[0]);
+  }
+
+ private:
+  static constexpr int area = 10, firstDot = 101, firstSlot = 1, pageCount = 9, perPage = 24,
+                       itemIcon = 777;
+
+  void choose(const Source& source) {
+    if (std::exchange(chosen, &source) == &source) return;
+    for (const Source& other : sources) widget<Image>(other.tab)->wear(&other == chosen ? "tab.on" : "tab.off");
+    const Ref<Pages> pages = widget<Pages>(area);
+    pages->turnTo(0, 0);
+    light(0);
+    const Items items = source.items();
+    for (int place = 0; place < pageCount * perPage; ++place) {
+      const NodeRef slot = pages->at(place / perPage)->find(firstSlot + place % perPage);
+      slot->child(itemIcon)->remove();
+      if (place >= std::ssize(items)) continue;
+      CItemIcon& icon = iconIn(slot);
+      icon.setItemData(items[place].dwBaseID);
+      icon.onTap([this, item = items[place]] {
+        InitUI_ChatManager_INPUTBOX(setItemInfoChat(item));
+        close();
+      });
+    }
+  }
+  void light(int page) {
+    for (int dot = 0; dot < pageCount; ++dot) widget<Image>(firstDot + dot)->wear(dot == page ? "bead.on" : "bead.off");
+  }
+
+  const Source* chosen = nullptr;
+};
+Slot<Chat_ShowItem> itemPicker;
+
+// --- Phrases, which the player may put in his own words. They belong to the device.
+
+struct Phrase {
+  int box, send;
+  const char *key, *text;
+};
+constexpr Phrase phrases[] = {
+    {51123, 16987, "chat_QuickMsg1", "你刚才说什么，我没看清楚，请再说一遍！"},
+    {27663, 4547, "chat_QuickMsg2", "对不起，课间休息，下堂课再聊！"},
+    {9334, 24808, "chat_QuickMsg3", "对不起，你发过来的还是乱码，再发一遍好吗？"},
+    {12692, 17017, "chat_QuickMsg4", "不是我不理你，只是时间难以抗拒！"},
+    {12315, 53596, "chat_QuickMsg5", "你有什么话可以对我说"},
+    {16202, 29801, "chat_QuickMsg6", "你有权保持沉默"},
+};
+
+class QuickChatPicker : public Page {
+ public:
+  explicit QuickChatPicker(std::optional<int> channel) : Page("聊天快捷回复") {
+    for (const int way : {26292, mask}) onTap(way, Sound::close, [this] { close(); });
+    for (const Phrase& phrase : phrases) {
+      const std::string own = Load_Local_Data(0, phrase.key);
+      const Ref<Edit> box = widget<Edit>(phrase.box);
+      box->write(own.empty() ? phrase.text : own);
+      box->onEnd([box, &phrase] { Save_Local_Data(0, phrase.key, box->text()); });
+      onTap(phrase.send, [this, box, channel] {
+        sendChatMsgReq(box->text(), channel);
+        close();
+      });
+    }
+  }
+};
+Slot<QuickChatPicker> phrasePicker{[] { return phrasePicker.open(std::nullopt); }};
+
+}  // namespace
+
+NodeRef UI_ChatNewQuicker() { return quickPanel.open(); }
+NodeRef UI_Chat_ShowItem() { return itemPicker.open(); }
+NodeRef UI_QuickChatPicker(std::optional<int> channel) { return phrasePicker.open(channel); }
+void CloseUI_QuickChatPicker() { phrasePicker.close(); }

@@ -1,0 +1,131 @@
+// The player's friends, those whom he has met, and those whom he doesn't want to hear.
+#include <algorithm>
+
+#include "base/levels.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "screens/chat.h"
+#include "screens/dialogs.h"
+#include "screens/dragon_ridge.h"
+#include "screens/friends.h"
+#include "screens/kit/head.h"
+#include "screens/kit/word_menu.h"
+#include "state/chat_text.h"
+#include "state/friends.h"
+#include "state/observed.h"
+
+namespace {
+
+struct Tab {
+  Relation relation;
+  int button, caption;
+  const char *name, *countName;
+  int most;
+  const char* deletes;  // the question
+};
+constexpr Tab tabs[] = {
+    {friendsList, 11, 12, "我的好友", "好友:", 50, "您是否删除此好友?"},
+    {recentList, 13, 14, "最近联系", "联系人:", 20, "您是否删除此最近联系人?"},
+    {blackList, 15, 16, "黑名单", "黑名单:", 20, "您是否删除此黑名单?"},
+};
+
+bool onlyOnline = false;  // until the client ends
+
+ChatPlayer chatPlayer(const FriendRecord& player) {
+  return {player.szName, player.dwLevel, player.vipLevel, player.dwOnlyId};
+}
+
+NodeRef UI_Friend_Tag(const Tab& tab, const FriendRecord& player, NodeRef beside) {
+  const bool isHeard = tab.relation != blackList;
+  return UI_WordMenu(
+      {{"私聊", [=] { setChatTarget(chatPlayer(player)); }, isHeard},
+       {"拉黑", [=] { g_sendMsgAddFriend(blackList, player.szName, player.dwOnlyId); }, isHeard},
+       {"删除",
+        [=, &tab] {
+          PushUI(UI_CommonTipBox(tab.deletes, {.onOk = [=, &tab] {
+                                   g_sendMsgDeleteFriend(tab.relation, player);
+                                   CloseUI_WordMenu();
+                                 }}));
+        },
+        true, true},
+       {"邀请好友", [=] { g_sendMsgAddFriend(friendsList, player.szName, player.dwOnlyId); },
+        !FriendInfo->isIn(friendsList, player.szName), true}},
+      beside);
+}
+
+class FriendRow : public Row<FriendRecord> {
+ public:
+  explicit FriendRow(const Tab* tab) : Row("好友界面02") {
+    onTap(1, [this, tab] { PushUI(UI_Friend_Tag(*tab, entry(), root())); });
+  }
+  void draw(const FriendRecord& player) override {
+    showHead(widget(2), player.dwJob, player.btSex);
+    write(3, plainText(player.szName));
+    write(4, ReincarnationInfo.getShowLv(player.dwLevel).text + "级");
+    const bool isOnline = player.btState == 1;
+    write(5, markup(18, isOnline ? COLOR_RICH::Green : COLOR_RICH::Gray, isOnline ? "在线" : "离线"));
+    if (isOnline) FUN_Shader_Close(widget(2));
+    else FUN_Shader_HD(widget(2));
+  }
+};
+
+class Friend_Main : public Page {
+ public:
+  Friend_Main() : Page("好友界面01") {
+    onTap(1, Sound::close, [this] { close(); });
+    onTap(3, [] { PushUI(UI_Friend_search()); });
+    onTap(4, [this] {
+      onlyOnline = !onlyOnline;
+      update();
+    });
+    for (const Tab& tab : tabs) onTap(tab.button, [this, &tab] { choose(tab); });
+    listen(friendsChanged, [this] { update(); });
+    choose(tabs[0]);
+  }
+
+  void update() override {
+    FriendRecords players = FriendInfo->lists[open->relation];
+    write(6, markup(20, COLOR_RICH::Yellow,
+                    open->countName + std::to_string(players.size()) + "/" + std::to_string(open->most)));
+    widget<Image>(5)->wear(onlyOnline ? "check.on" : "check.off");
+    if (onlyOnline) std::erase_if(players, [](const FriendRecord& player) { return player.btState != 1; });
+    showIf(players.empty(), 7);
+    list(2).renew<FriendRow>(std::move(players), {.gap = 8, .perLine = 2}, open);
+  }
+
+ private:
+  void choose(const Tab& tab) {
+    open = &tab;
+    for (const Tab& other : tabs) {
+      widget<Image>(other.button)->wear(&other == open ? "tab.on" : "tab.off");
+      write(other.caption, markup(24, &other == open ? COLOR_RICH::Yellow : COLOR_RICH::PaleGold, other.name));
+    }
+    list(2).clear();
+    update();
+    g_sendMsgGetFriends(tab.relation);
+  }
+
+  const Tab* open = nullptr;
+};
+Slot<Friend_Main> page;
+
+}  // namespace
+
+NodeRef UI_Friend_Main() { return g_ShieldFunc_MoLongLing() ? NodeRef() : page.open(); }
+
+std::vector<WordChoice> choicesAbout(const ChatPlayer& player) {
+  if (player.name == PlayerPool.getHero()->fullname) return {};
+  const auto add = [=](Relation relation) { g_sendMsgAddFriend(relation, player.name, player.onlyId); };
+  return {{"查看", [=] { SendMsg_2_75(player.onlyId); }},
+          {"好友", [=] { add(friendsList); }},
+          {"私聊", [=] { setChatTarget(player); }},
+          {"拉黑", [=] { add(blackList); }}};
+}
+
+NodeRef UI_PlayerStatue(const ChatPlayer& player) {
+  constexpr std::string_view nobody = "虚位以待";
+  if (player.onlyId == 0 || player.name == nobody) return {};
+  std::vector<WordChoice> choices = choicesAbout(player);
+  if (!choices.empty()) choices.pop_back();  // who is honoured isn't silenced
+  return UI_WordMenu(std::move(choices));
+}

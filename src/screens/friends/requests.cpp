@@ -1,0 +1,85 @@
+// Others who have made the player their friend ask for the same.
+#include "base/screen.h"
+#include "screens/friends.h"
+#include "screens/hud.h"
+#include "state/friends.h"
+#include "state/observed.h"
+
+namespace {
+
+constexpr int requestIcon = 51222;
+void countRequests() { g_UpdateShortcutNum(requestIcon, static_cast<int>(FriendInfo->FriendAddMsg.size())); }
+
+// One of them alone.
+class Friend_Prompt : public Page {
+ public:
+  explicit Friend_Prompt(const FriendRecord& from) : Page("好友界面06") {
+    const std::string name = plainText(from.szName);
+    write(1, markup(24, COLOR_RICH::Orange, name) + markup(24, COLOR_RICH::PaleGold, "已添加您为好友"));
+    write(2, markup(24, COLOR_RICH::PaleGold, "您是否也同意加他(她)为好友？"));
+    write(3, markup(24, COLOR_RICH::Green,
+                    "</S打开观察面板-点击查看资料-" + name + "|" + std::to_string(from.dwOnlyId) + "S/>"));
+    for (const bool agree : {true, false})
+      onTap(agree ? 4 : 5, [this, agree, from] {
+        g_sendMsgAllFriendAdd({from}, agree);
+        close();
+      });
+  }
+};
+Slot<Friend_Prompt> prompt{[] { return prompt.open(FriendRecord{.szName = "青丘月", .dwOnlyId = 902}); }};
+
+void answer(const FriendRecord&, bool agree);
+
+class FriendAddItem : public Row<FriendRecord> {
+ public:
+  FriendAddItem() : Row("好友界面08") {
+    onTap(2, [this] { SendMsg_2_75(entry().dwOnlyId); });
+    onTap(3, [this] { answer(entry(), true); });
+    onTap(4, [this] { answer(entry(), false); });
+  }
+  void draw(const FriendRecord& from) override { write(1, plainText(from.szName)); }
+};
+
+// All of them. What isn't answered by the time it closes is dropped.
+class Friend_Add : public Page {
+ public:
+  Friend_Add() : Page("好友界面07") {
+    onTap(1, Sound::close, [this] { close(); });
+    for (const bool agree : {true, false})
+      onTap(agree ? 3 : 4, [this, agree] {
+        g_sendMsgAllFriendAdd(FriendInfo->FriendAddMsg, agree);
+        close();
+      });
+    listen(friendRequestsChanged, [this] { update(); });
+    update();
+  }
+  void update() override { list(2).renew<FriendAddItem>(FriendInfo->FriendAddMsg, {.gap = 8}); }
+
+ private:
+  void closed() override {
+    FriendInfo->FriendAddMsg.clear();
+    countRequests();
+  }
+};
+Slot<Friend_Add> inbox;
+
+void answer(const FriendRecord& from, bool agree) {
+  g_sendMsgAllFriendAdd({from}, agree);
+  std::erase_if(FriendInfo->FriendAddMsg, [id = from.dwOnlyId](const auto& other) { return other.dwOnlyId == id; });
+  if (FriendInfo->FriendAddMsg.empty()) inbox.close();
+  else inbox.update();
+}
+
+const Listening asked = friendRequestsChanged.listen(countRequests);
+
+}  // namespace
+
+NodeRef openFriendRequests() {
+  FriendRecords& requests = FriendInfo->FriendAddMsg;
+  if (requests.size() > 1) return inbox.open();
+  if (requests.empty() || prompt) return {};
+  const FriendRecord only = requests.front();
+  requests.clear();
+  countRequests();
+  return prompt.open(only);
+}

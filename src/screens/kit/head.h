@@ -1,0 +1,8 @@
+// A player's head, in a round frame as large as its place.
+#pragma once
+#include <string>
+
+#include "engine/ref.h"
+
+std::string headIconPath(int job, int sex);
+void showHead(NodeRef place, int job, int sex);

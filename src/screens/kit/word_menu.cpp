@@ -1,0 +1,50 @@
+#include "screens/kit/word_menu.h"
+
+#include "base/screen.h"
+#include "engine/flow.h"
+#include "engine/stage.h"
+
+namespace {
+
+class WordMenu : public Page {
+ public:
+  WordMenu(const std::vector<WordChoice>& choices, NodeRef beside) : Page("文字菜单") {
+    constexpr int panel = 1, column = 2, mask = 99999;
+    constexpr float margin = 12, edge = 8;
+    onTap(mask, [this] { close(); });
+    const Ref<Flow> words = widget<Flow>(column);
+    for (const WordChoice& choice : choices) {
+      const Held<Node> button = LoadUI("文字菜单1");
+      button->find<Label>(2)->write(choice.words);
+      button->find(1)->onTap([this, choice] {
+        if (!choice.stays) close();
+        choice.act();
+      });
+      if (!choice.able) {
+        button->find(1)->setTouchable(false);
+        FUN_Shader_HD(button->find(1));
+      }
+      words->add(button);
+    }
+    words->arrange();
+    const NodeRef frame = widget(panel);
+    frame->setSize({words->size().width + 2 * margin, words->size().height + 2 * margin});
+    words->setPosition(frame->centre());
+    const Size size = frame->size();
+    Vec2 corner{(designSize.width - size.width) / 2, (designSize.height - size.height) / 2};
+    if (beside) {
+      const Vec2 end = beside->screenPoint({beside->size().width, beside->size().height});
+      corner = {std::min(end.x + edge, designSize.width - size.width - edge),
+                std::clamp(end.y - size.height, edge, designSize.height - size.height - edge)};
+    }
+    frame->setCorner(corner.x, corner.y);
+  }
+};
+Slot<WordMenu> menu{[] { return UI_WordMenu({{"查看", [] {}}, {"好友", [] {}}, {"私聊", [] {}}, {"拉黑", [] {}, false}}); }};
+
+}  // namespace
+
+NodeRef UI_WordMenu(std::vector<WordChoice> choices, NodeRef beside) {
+  return choices.empty() ? NodeRef() : menu.open(choices, beside);
+}
+void CloseUI_WordMenu() { menu.close(); }

@@ -1,0 +1,123 @@
+#include "screens/red_packets.h"
+
+#include <algorithm>
+
+#include "base/screen.h"
+#include "engine/flow.h"
+#include "screens/hud.h"
+#include "screens/kit/head.h"
+#include "state/red_packets.h"
+
+namespace {
+
+constexpr int mask = 99999, closeButton = 1, head = 2, senderName = 3;
+
+void showPlayer(const Widgets& widgets, const PacketPlayer& player) {
+  showHead(widgets.widget(head), player.job, player.sex);
+}
+
+// A tap anywhere opens it; only the button puts it aside, for good.
+class RedPacket : public Page {
+ public:
+  explicit RedPacket(const RedPacketNotice& notice) : Page("红包") {
+    showPlayer(*this, notice.sender);
+    write(senderName, markup(22, COLOR_RICH::White, plainText(notice.sender.userName)));
+    onTap(closeButton, Sound::close, [this] { close(); });
+    onTap(mask, [this, id = notice.onlyid] {
+      close();
+      Send_Msg_28_21(id);
+    });
+  }
+};
+const PacketPlayer sampleSender{"沐晚晴", 1, 0};
+Slot<RedPacket> packet{[] { return packet.open(RedPacketNotice{.sender = sampleSender}); }};
+
+class GetRedPacket : public Page {
+ public:
+  explicit GetRedPacket(const RedPacketOpenResult& result) : Page("红包1") {
+    constexpr int amount = 5, unit = 6, message = 7, amountRow = 8, details = 9;
+    showPlayer(*this, result.masterInfo);
+    write(senderName, markup(20, COLOR_RICH::White, "来自" + plainText(result.masterInfo.userName)));
+    const std::string value = std::to_string(result.value);
+    write(amount, markup(48, COLOR_RICH::BGold, 2, value));
+    widget<Label>(amount)->setSize(widget<Label>(amount)->textSize());
+    widget<Flow>(amountRow)->arrange();
+    showIf(result.errorid == RedPacketOpenResult::won, amountRow);
+    if (result.errorid == RedPacketOpenResult::allGone) write(message, "手慢了，红包派完了");
+    if (result.errorid == RedPacketOpenResult::hadBefore) write(message, "你领到了" + value + "元宝");
+    onTap(closeButton, Sound::close, [this] { close(); });
+    onTap(details, [id = result.onlyid] { send_msg_28_23(id); });
+  }
+};
+Slot<GetRedPacket> portion{[] { return portion.open(RedPacketOpenResult{.masterInfo = sampleSender, .value = 128}); }};
+
+struct Claim : RedPacketOpenLog::Claim {
+  bool luckiest = false;
+};
+class RedPacketDetailItem : public Row<Claim> {
+ public:
+  RedPacketDetailItem() : Row("红包4") {}
+  void draw(const Claim& claim) override {
+    showPlayer(*this, claim.ownerInfo);
+    write(senderName, markup(20, COLOR_RICH::White, plainText(claim.ownerInfo.userName)));
+    write(4, std::to_string(claim.value));
+    showIf(claim.luckiest, 5);
+  }
+};
+
+class RedPacketDetail : public Page {
+ public:
+  explicit RedPacketDetail(const RedPacketOpenLog& told) : Page("红包3") {
+    constexpr int total = 4, taken = 5, parts = 6, claims = 7, allTaken = 8;
+    showPlayer(*this, told.masterInfo);
+    write(senderName, markup(24, COLOR_RICH::PaleGold, plainText(told.masterInfo.userName) + "的红包"));
+    write(total, std::to_string(told.value));
+    showIf(std::ssize(told.log) >= told.number, allTaken);
+
+    std::vector<Claim> rows;
+    int sum = 0;
+    for (const RedPacketOpenLog::Claim& claim : told.log) {
+      rows.push_back({claim});
+      sum += claim.value;
+    }
+    // The luckiest stands first; of equals it is who was quicker.
+    const auto luckiest = std::ranges::max_element(rows, {}, &Claim::value);
+    if (luckiest != rows.end()) {
+      luckiest->luckiest = true;
+      std::rotate(rows.begin(), luckiest, luckiest + 1);
+    }
+    write(taken, markup(22, COLOR_RICH::PaleGold,
+                        "已领取" + std::to_string(rows.size()) + "个，" + std::to_string(sum) + "元宝"));
+    write(parts, markup(22, COLOR_RICH::PaleGold, "共" + std::to_string(told.number) + "个"));
+    list(claims).show<RedPacketDetailItem>(std::move(rows), {.gap = 4});
+    onTap(closeButton, Sound::close, [this] { close(); });
+  }
+};
+Slot<RedPacketDetail> detail{[] {
+  return detail.open(RedPacketOpenLog{
+      sampleSender, 888, 4, {{{"青丘月", 2, 0}, 128}, {{"醉卧长安", 1, 1}, 366}, {{"顾长风", 2, 1}, 91}}});
+}};
+
+// The icon shakes for as long as a packet waits.
+PerLogin<Timer> shaking;
+void shake() {
+  const Action swing = sequence({moveBy(0.06f, {10, 0}), moveBy(0.12f, {-20, 0}), moveBy(0.06f, {10, 0})});
+  MainUI_2_MainNode()->find(18413)->run(repeated(swing, 4));
+}
+const Listening waiting = redPacketsChanged.listen([] {
+  const bool isWaiting = !waitRedPacketList->empty();
+  g_UpdateShortcutNum(18413, static_cast<int>(waitRedPacketList->size()));
+  if (!isWaiting) *shaking = {};
+  else if (!shaking->running()) *shaking = every(3, shake);
+});
+const Listening opened =
+    redPacketOpened.listen([](const RedPacketOpenResult& result) { PushUI(portion.open(result)); });
+const Listening told = redPacketLogTold.listen([](const RedPacketOpenLog& log) { PushUI(detail.open(log)); });
+
+}  // namespace
+
+NodeRef openRedPacket() {
+  if (packet) return {};
+  const std::optional<RedPacketNotice> oldest = getTheFirstRedPacket();
+  return oldest ? packet.open(*oldest) : NodeRef();
+}

@@ -1,0 +1,85 @@
+#include "state/friends.h"
+
+#include <algorithm>
+
+#include "base/messages.h"
+#include "base/text.h"
+#include "proto/friends.pb.h"
+
+namespace {
+
+FriendRecord read(const friends::Person& told) {
+  return {.szName = asc2utf(told.szname()),
+          .dwOnlyId = told.dwonlyid(),
+          .dwLevel = told.dwlevel(),
+          .vipLevel = told.viplevel(),
+          .btState = told.btstate(),
+          .dwJob = std::clamp(told.dwjob(), 0, 2),
+          .btSex = told.btsex()};
+}
+FriendRecords readAll(const auto& told) {
+  FriendRecords records;
+  for (const friends::Person& person : told) records.push_back(read(person));
+  return records;
+}
+
+const On<friends::FriendList> listTold{[](const friends::FriendList& told) {
+  FriendInfo->lists[told.bttype()] = readAll(told.friendlist());
+  friendsChanged();
+}};
+
+const On<friends::FriendChanged> oneTold{[](const friends::FriendChanged& told) {
+  FriendRecords& list = FriendInfo->lists[told.bttype()];
+  const FriendRecord changed = read(told.friendinfo());
+  const auto known = std::ranges::find(list, changed.szName, &FriendRecord::szName);
+  if (known == list.end()) return g_sendMsgGetFriends(Relation(told.bttype()));
+  *known = changed;
+  friendsChanged();
+}};
+
+const On<friends::FriendRequest> asked{[](const friends::FriendRequest& told) {
+  FriendInfo->FriendAddMsg.push_back(read(told.from()));
+  friendRequestsChanged();
+}};
+const On<friends::PlayersFound> found{
+    [](const friends::PlayersFound& told) { playersFound(readAll(told.results())); }};
+const On<friends::FriendsRecommended> recommended{
+    [](const friends::FriendsRecommended& told) { friendsRecommended(readAll(told.players())); }};
+
+}  // namespace
+
+bool Friends::isIn(Relation relation, std::string_view name) const {
+  const auto list = lists.find(relation);
+  return list != lists.end() && std::ranges::find(list->second, name, &FriendRecord::szName) != list->second.end();
+}
+
+void g_sendMsgGetFriends(Relation relation) {
+  friends::GetFriends request;
+  request.set_bttype(relation);
+  send(request);
+}
+void g_sendMsgAddFriend(Relation relation, std::string_view name, std::int64_t onlyId) {
+  friends::AddFriend request;
+  request.set_bttype(relation);
+  request.set_szname(utf2asc(name));
+  request.set_dwonlyid(onlyId);
+  send(request);
+}
+void g_sendMsgDeleteFriend(Relation relation, const FriendRecord& record) {
+  friends::DeleteFriend request;
+  request.set_bttype(relation);
+  request.set_dwonlyid(record.dwOnlyId);
+  send(request);
+}
+void g_sendMsgAllFriendAdd(const FriendRecords& requests, bool agree) {
+  friends::AnswerRequests answer;
+  answer.set_boagree(agree);
+  for (const FriendRecord& request : requests) answer.add_dwonlyid(request.dwOnlyId);
+  send(answer);
+}
+void g_sendMsgSearchFriend(std::string_view name) {
+  friends::SearchPlayer request;
+  request.set_szname(utf2asc(name));
+  send(request);
+}
+void Send_Msg_10_28() { send(friends::RecommendFriends()); }

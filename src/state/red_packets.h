@@ -1,0 +1,46 @@
+// Ingots that somebody shares out: who is quick gets a part of them.
+#pragma once
+#include <cstdint>
+#include <deque>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "base/event.h"
+#include "base/per_login.h"
+
+struct PacketPlayer {
+  std::string userName;
+  int job = 0, sex = 0;
+};
+struct RedPacketNotice {
+  std::int64_t onlyid = 0;
+  PacketPlayer sender;
+  double time = 0;  // when it came
+};
+struct RedPacketOpenResult {
+  std::int64_t onlyid = 0;
+  PacketPlayer masterInfo;
+  enum { won = 0, allGone = 2, hadBefore = 3 };
+  int errorid = won;
+  int value = 0;
+};
+struct RedPacketOpenLog {
+  struct Claim {
+    PacketPlayer ownerInfo;
+    int value = 0;
+  };
+  PacketPlayer masterInfo;
+  int value = 0, number = 0;  // ingots in all, and in how many parts
+  std::vector<Claim> log;     // in the order in which they were taken
+};
+
+// Those that the player can still open, the oldest first. Each waits for twenty seconds.
+inline PerLogin<std::deque<RedPacketNotice>> waitRedPacketList;
+std::optional<RedPacketNotice> getTheFirstRedPacket();  // takes it out
+inline Event<> redPacketsChanged;
+
+void Send_Msg_28_21(std::int64_t onlyid);  // opens it
+inline Event<RedPacketOpenResult> redPacketOpened;
+void send_msg_28_23(std::int64_t onlyid);  // asks who has had how much
+inline Event<RedPacketOpenLog> redPacketLogTold;

@@ -1,0 +1,146 @@
+#include "screens/friends.h"
+
+#include "base/roles.h"
+#include "base/text.h"
+#include "client.h"
+#include "screens/hud.h"
+#include "screens/red_packets.h"
+#include "state/chat.h"
+#include "state/chat_text.h"
+#include "state/friends.h"
+#include "state/red_packets.h"
+
+namespace {
+
+struct FriendsTest : Client {
+  FriendsTest() { enterPracticeWorld(); }
+  void wait() { pass(0.2f); }
+  List& list(int tag) { return *shown(tag)->find<List>(tag); }
+};
+
+TEST_F(FriendsTest, AreListedFilteredAndLeft) {
+  PushUI(UI_Friend_Main());
+  wait();
+  EXPECT_EQ(text(6), "好友:4/50");
+  EXPECT_EQ(list(2).count(), 4);
+  tap("只显示在线的玩家");
+  EXPECT_LT(list(2).count(), 4);
+  EXPECT_EQ(text(6), "好友:4/50") << "all of them are counted";
+  tap("只显示在线的玩家");
+
+  tap("青丘月");
+  tap("拉黑");
+  wait();
+  EXPECT_EQ(text(6), "好友:3/50");
+  tap("黑名单");
+  wait();
+  EXPECT_EQ(text(6), "黑名单:1/20");
+  receiveChatMsg({.btChatType = chatTypes::world, .szName = "青丘月", .szChatMsg = "听得到吗"});
+  EXPECT_FALSE(reads("听得到吗"));
+
+  tap("青丘月");
+  tap("私聊");
+  EXPECT_FALSE(isOpen("ChatManager")) << "not with her";
+  tap("删除");
+  EXPECT_TRUE(reads("您是否删除此黑名单?"));
+  tap("确定");
+  wait();
+  EXPECT_EQ(text(6), "黑名单:0/20");
+  EXPECT_FALSE(isOpen("WordMenu"));
+}
+
+TEST_F(FriendsTest, RequestsWaitAboveTheGlobe) {
+  constexpr int icon = 51222;
+  pass(46);
+  ASSERT_EQ(FriendInfo->FriendAddMsg.size(), 2u);
+  tap(icon);
+  constexpr int agree = 3, refuse = 4;
+  list(2).at(0)->find(agree)->tap();
+  wait();
+  EXPECT_EQ(list(2).count(), 1);
+  EXPECT_TRUE(FriendInfo->isIn(friendsList, "云中鹤影"));
+  list(2).at(0)->find(refuse)->tap();
+  wait();
+  EXPECT_FALSE(isOpen("Friend_Add"));
+  EXPECT_FALSE(shows(icon));
+  EXPECT_FALSE(FriendInfo->isIn(friendsList, "红袖添香"));
+
+  FriendInfo->FriendAddMsg = {{.szName = "青丘月", .dwOnlyId = 902}};
+  PushUI(openFriendRequests());
+  EXPECT_TRUE(FriendInfo->FriendAddMsg.empty());
+  shown(3)->childNamed("点击查看资料")->tap();
+  wait();
+  EXPECT_TRUE(isOpen("ObservePanel"));
+  EXPECT_TRUE(isOpen("Friend_Prompt")) << "it still waits for an answer";
+}
+
+TEST_F(FriendsTest, NewOnesAreFoundByNameOrRecommended) {
+  PushUI(UI_Friend_search());
+  type(3, "剑");
+  tap("查找");
+  wait();
+  ASSERT_GT(list(2).count(), 1);
+  tap("剑舞流年");
+  tap(5);
+  wait();
+  EXPECT_TRUE(FriendInfo->isIn(friendsList, "剑舞流年"));
+  tap("查找");
+  wait();
+  EXPECT_FALSE(shown(5)->touchable()) << "nobody is chosen any more";
+
+  PushUI(UI_FriendRecommend());
+  wait();
+  const int players = list(2).count();
+  EXPECT_GT(players, 0);
+  tap("一键添加");
+  wait();
+  EXPECT_EQ(std::ssize(FriendInfo->lists[friendsList]), 5 + players);
+}
+
+TEST_F(FriendsTest, NobodyHasAMenuAboutHimself) {
+  const std::string hero = PlayerPool.getHero()->fullname;
+  for (const ChatPlayer& player : {ChatPlayer{hero, 85, 6, 5}, {"虚位以待", 0, 0, 5}, {"青丘月", 88, 7, 0}})
+    EXPECT_FALSE(UI_PlayerStatue(player)) << player.name;
+  PushUI(UI_PlayerStatue({"青丘月", 88, 7, 902}));
+  EXPECT_FALSE(reads("拉黑"));
+  tap("私聊");
+  EXPECT_EQ(chatData->chatTarget, "青丘月");
+}
+
+struct RedPackets : FriendsTest {};
+
+TEST_F(RedPackets, AreOpenedAndTellWhoWasLuckiest) {
+  constexpr int icon = 18413;
+  pass(76);
+  tap(icon);
+  EXPECT_FALSE(shows(icon));
+  const std::int64_t ingots = PlayerPool.getHero()->dwZhuGold;
+  tap("開");
+  wait();
+  const std::int64_t won = PlayerPool.getHero()->dwZhuGold - ingots;
+  EXPECT_GT(won, 0);
+  EXPECT_EQ(text(5), std::to_string(won));
+  tap("领取详情");
+  wait();
+  EXPECT_EQ(list(7).count(), 3);
+  EXPECT_TRUE(reads("共5个"));
+  EXPECT_TRUE(reads("手气最佳"));
+}
+
+TEST_F(RedPackets, OfEqualClaimsTheQuickerIsTheLuckiest) {
+  redPacketLogTold(RedPacketOpenLog{{"甲"}, 1000, 3, {{{"乙"}, 5}, {{"丙"}, 9}, {{"丁"}, 9}}});
+  const auto row = [&](int index) { return list(7).at(index)->find<Label>(3)->text(); };
+  EXPECT_EQ(row(0) + row(1) + row(2), "丙乙丁");
+  EXPECT_TRUE(reads("已领取3个，23元宝"));
+  EXPECT_TRUE(reads("已领完"));
+}
+
+TEST_F(RedPackets, WaitForTwentySeconds) {
+  pass(76);
+  EXPECT_EQ(waitRedPacketList->size(), 1u);
+  pass(20);
+  EXPECT_FALSE(openRedPacket());
+  EXPECT_FALSE(shows(18413));
+}
+
+}  // namespace
