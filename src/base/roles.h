@@ -90,6 +90,7 @@ struct HeroRecord : Role, HeroAttributes {
   int pkMode = 0;          // 0 peace, 1 good and evil, 2 team, 3 guild, 4 all
   int pkValue = 0;         // for killing others; it wears off, or is bought off
   int maxBadge = 0, nowBadge = 0;  // for recharging: gathered, and still to be used
+  std::int64_t rolecreatetime = -1;
 
   bool isAbleMove() const;
   // Walks to the cell, or as near as one gets, in place of an earlier walk. Other maps are reached through

@@ -11,16 +11,25 @@
 
 namespace {
 
-constexpr int exchanges[] = {72, 160, 167, 175};
+constexpr int anniversaryPacks = 182;  // free from the hero's own anniversary on
+constexpr int exchanges[] = {72, 104, 160, 167, 175};
 // Page types that sell, where their price stands, and what they take: ingots, if nothing else.
 struct Shop {
   int type;
   const char* price;
   int currency = 701002;
 };
-constexpr Shop shops[] = {{58, "关键字2|key2"}, {65, "关键字2|key2"}, {120, "关键字2|key2"}, {163, "关键字1|key1", 802412}};
+constexpr Shop shops[] = {{21, "关键字2|key2"},  {58, "关键字2|key2"},  {65, "关键字2|key2"},
+                          {78, "关键字1|key1"},  {101, "关键字2|key2"}, {106, "关键字2|key2"},
+                          {120, "关键字2|key2"}, {146, "关键字2|key2"}, {163, "关键字1|key1", 802412},
+                          {anniversaryPacks, "关键字1|key1"}};
 constexpr int daysSigned = 162;
-constexpr int unclaimed[] = {62, 66, 71, 100, 110, 140, 156, 159, 161, 170, 179, 201, 202};  // rankings pay by themselves, news nothing
+// Rankings pay by themselves, news nothing.
+constexpr int unclaimed[] = {6,   7,   8,   9,   10,  11,  20,  62,  66,  71,  91,  100, 107, 108,
+                             109, 110, 119, 140, 151, 156, 159, 161, 170, 179, 201, 202};
+// Rewards that come again with every so many ingots.
+constexpr int stepwise[] = {103, 112, 133, 207, 209};
+constexpr int rebates[] = {114, 115};
 
 constexpr int day = 24 * 60 * 60, lasting = 7;
 
@@ -61,7 +70,7 @@ class Operator {
   }
 
  private:
-  static int limitOf(const TableRow& entry) {
+  int limitOf(const TableRow& entry) const {
     const int limit = entry["次数限制|limitNum"];
     const bool sold = !priceOf(entry).empty();
     return limit > 0 ? limit : sold ? 1'000'000 : 1;
@@ -72,13 +81,15 @@ class Operator {
   }
   bool canHave(const TableRow& entry) const {
     const int mainId = entry["主条目|mainId"];
-    if (std::ranges::count(unclaimed, pageTypeOf(mainId))) return false;
+    const int type = pageTypeOf(mainId);
+    if (std::ranges::count(unclaimed, type) || !entry["奖励物品|awardItem"]) return false;
     const bool sold = !priceOf(entry).empty();
-    const bool reached = sold ? canPay(priceOf(entry))
-                         : pageTypeOf(mainId) == daysSigned
-                             ? entry["关键字2|key2"] <= player.character.grown["kingSign"][entry["关键字1|key1"]]
-                             : entry["关键字1|key1"] <= progress(mainId);
-    return reached && timesHad(entry) < limitOf(entry);
+    const std::int64_t goal = entry["关键字1|key1"], reached = progress(mainId);
+    if (std::ranges::count(stepwise, type) && goal && timesHad(entry) >= reached / goal) return false;
+    const bool open = sold                 ? canPay(priceOf(entry))
+                      : type == daysSigned ? entry["关键字2|key2"] <= player.character.grown["kingSign"][static_cast<int>(goal)]
+                                           : goal <= reached;
+    return open && timesHad(entry) < limitOf(entry);
   }
 
   bool canPay(const std::vector<Stack>& price) const {
@@ -91,13 +102,14 @@ class Operator {
     return entries.empty() ? 0 : std::int64_t(entries[(entries.size() - 1) / 2]["关键字1|key1"]);
   }
 
-  static std::vector<Stack> priceOf(const TableRow& entry) {
+  std::vector<Stack> priceOf(const TableRow& entry) const {
     const int type = pageTypeOf(entry["主条目|mainId"]);
+    if (type == anniversaryPacks && entry["关键字3|key3"] > player.hero.rolecreatetime()) return {};
     std::vector<Stack> price;
     if (std::ranges::count(exchanges, type))
       for (const auto& [item, count] : exchangeCosts(entry)) price.push_back({item, static_cast<int>(count)});
     for (const auto& [shop, column, currency] : shops)
-      if (shop == type) price.push_back({currency, entry[column]});
+      if (shop == type && entry[column]) price.push_back({currency, entry[column]});
     return price;
   }
 
@@ -123,7 +135,8 @@ class Operator {
       activities::ActivityDetail::Entry& info = *detail.mutable_infos(bit);
       info.set_subid(entry["子条目|subId"]);
       info.set_nawardedtime(timesHad(entry));
-      info.set_value(reached);
+      constexpr int spent = 12'800;
+      info.set_value(std::ranges::count(rebates, pageTypeOf(mainId)) ? spent : reached);
       info.set_oavalue(reached);
     }
     detail.set_canawardbit(can);

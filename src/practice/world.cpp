@@ -142,6 +142,7 @@ class Surroundings {
     hero.set_pkvalue(character.pkValue);
     hero.set_maxbadge(6480);
     hero.set_nowbadge(1280);
+    hero.set_rolecreatetime(1673000000);
     *hero.mutable_attributes() = attributesOf(character);
     player.reply(hero);
     activities::VipExperience vip;

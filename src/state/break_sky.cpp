@@ -2,6 +2,7 @@
 
 #include "base/messages.h"
 #include "proto/dungeons.pb.h"
+#include "proto/festivals.pb.h"
 
 namespace {
 
@@ -16,4 +17,11 @@ const On<dungeons::BreakSky> told{[](const dungeons::BreakSky& told) {
 int g_GetCTGBossFBTimes(int stage) {
   const auto fought = breakSky->times.find(stage);
   return fought == breakSky->times.end() ? 0 : fought->second;
+}
+
+void send_msg_2_143() { send(festivals::QueryBreakSky()); }
+void send_msg_2_139(int stage) {
+  festivals::EnterBreakSky request;
+  request.set_stage(stage);
+  send(request);
 }

@@ -17,3 +17,5 @@ inline Event<> breakSkyChanged;
 
 inline int g_getBreakSkyIndex() { return breakSky->stage; }
 int g_GetCTGBossFBTimes(int stage);
+void send_msg_2_143();           // how often has he fought?
+void send_msg_2_139(int stage);  // enters, for tickets

@@ -80,13 +80,16 @@ void travel(Road road) {
   ++*flightsUnanswered;
 }
 
+void travelSwiftly(Road road) {
+  if (!(*VIP_RightTimes)[VIP_RIGHT::VR_FLYING].usedUp()) road.flight = road.to;
+  travel(std::move(road));
+}
+
 void travelToMap(int mapId) {
   if (mapId == Map_GetNowMapData().MapID) return PushMsg("您目前已经身处该地图区域了");
   const TableRow map = mydb_mapinfo_tbl[mapId];
   const Place entrance{mapId, {map["传送点坐标X|dwTransmitx"], map["传送点坐标Y|dwTransmity"]}};
-  Road road{.to = entrance};
-  if (!(*VIP_RightTimes)[VIP_RIGHT::VR_FLYING].usedUp()) road.flight = entrance;
-  travel(std::move(road));
+  travelSwiftly({.to = entrance});
 }
 
 Place placeOfNpc(int npcId) {
@@ -114,10 +117,8 @@ void g_RecommendHangUp() {
   const std::string spots = exp_table_index(hero->dwLevel, hero->job)["推荐挂机点"];
   const Pieces monsters = Split(spots, "|");
   if (monsters.empty()) return;
-  const Place place = placeOfMonster(monsters[randomNumber(0, int(monsters.size()) - 1)]);
-  Road road{.to = place, .arrive = [] { setAutoFight(true); }};
-  if (!(*VIP_RightTimes)[VIP_RIGHT::VR_FLYING].usedUp()) road.flight = place;
-  travel(std::move(road));
+  travelSwiftly({.to = placeOfMonster(monsters[randomNumber(0, int(monsters.size()) - 1)]),
+                 .arrive = [] { setAutoFight(true); }});
 }
 
 std::shared_ptr<const Road> roadAhead() { return ahead.lock(); }

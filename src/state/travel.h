@@ -21,6 +21,7 @@ struct Road {
   std::optional<Place> flight;
 };
 void travel(Road);
+void travelSwiftly(Road);  // by flight while he has any left today
 
 void travelToMap(int mapId);  // to its entrance, by flight while he has any left today
 

@@ -151,6 +151,7 @@ void readHero(const logic::HeroRecord& told, HeroRecord& role) {
   TAKE(monthcardleftdays, monthcardleftdays);
   TAKE(maxBadge, maxbadge);
   TAKE(nowBadge, nowbadge);
+  TAKE(rolecreatetime, rolecreatetime);
   TAKE(Anger, anger);
   TAKE(dragonprogress, dragonprogress);
   TAKE(rideid, rideid);

@@ -1,43 +1,114 @@
-// Activities that raise what something else brings, and lead there; or that have a single reward.
+// Activities that tell what goes on elsewhere, and lead there; or that have a single reward.
 #include <algorithm>
 #include <cmath>
 
+#include "base/fighting.h"
+#include "base/function_gate.h"
+#include "base/roles.h"
 #include "base/screen.h"
+#include "engine/flow.h"
 #include "screens/activities.h"
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/activity_rows.h"
 #include "screens/kit/item_icon.h"
 #include "screens/shop.h"
+#include "state/travel.h"
 
 namespace {
 
-struct Way {
-  int type;
-  const char* caption;
-  NodeRef (*open)();
+enum Type {
+  tortoise = 83,
+  hangUp = 85,
+  luckyBag = 145,
+  nianMonster = 149,
+  doubleRecharge = 201,
+  dungeonsOfAll = 202,
+  cheapTreasureHunts = 206
 };
-constexpr Way ways[] = {{201, "前往充值", UI_payMain}, {202, "立即前往", UI_activityShow}};
+
+struct Form {
+  int type;
+  const char* caption;         // of the button; none: it leads nowhere
+  const char* emblem = "";     // in place of how many times as much there is
+};
+constexpr Form forms[] = {{tortoise, "立即前往", "icon.beast"},   {hangUp, "立即挂机"},
+                          {luckyBag, nullptr, "icon.chest"},      {nianMonster, "立即前往", "icon.beast"},
+                          {doubleRecharge, "前往充值"},           {dungeonsOfAll, "立即前往"},
+                          {cheapTreasureHunts, "前往寻宝"}};
+
+Place placeIn(const TableRow& entry) {
+  return {entry["关键字1|key1"], {entry["关键字3|key3"], entry["关键字4|key4"]}};
+}
 
 class Announcement : public ActivityPage {
  public:
   Announcement() : ActivityPage("精彩活动37") {
-    onTap(go, [this] { leave(way().open()); });
+    onTap(go, [this] { follow(); });
   }
+
   void draw(const ActivityDetailRecord& record) override {
-    write(goText, way().caption);
+    const int type = record.pageType();
+    const Form& form = *std::ranges::find(forms, type, &Form::type);
+    showIf(form.caption, go);
+    write(goText, form.caption ? form.caption : "");
     const std::vector<TableRow>& entries = entriesOf(record.subid);
-    show({factor, text}, !entries.empty());
-    if (entries.empty()) return;
-    const int times = static_cast<int>(std::ceil(entries[0]["关键字3|key3"] / 1000));
-    picture(factor, "res/UIEditor/Ostrel/jingcaihuodong2/hd" + std::to_string(times) + ".png");
-    write(text, entries[0]["文字1|text1"]);
+    show({emblem, text}, !entries.empty());
+    showIf(type == cheapTreasureHunts && !entries.empty(), word);
+    const TableRow entry = entries.empty() ? TableRow() : entries[0];
+    const std::vector<Reward> rewards = readRewards(entry["文字2|text2"], ":");
+    showIf(entry["文字2|text2"] && !rewards.empty(), preview);
+    g_InitItemCell(*this, {.slots = {21, 22, 23, 24, 25}}, rewards);
+
+    const std::string pictures = "res/UIEditor/Ostrel/jingcaihuodong2/";
+    const auto tens = [&](const char* column, int unit) {
+      return std::to_string(static_cast<int>(std::ceil(entry[column] / unit))) + ".png";
+    };
+    if (type == cheapTreasureHunts) {
+      picture(emblem, pictures + "da" + tens("关键字1|key1", 10));
+      picture(word, pictures + "zhe" + tens("关键字1|key1", 10));
+      write(text, entry["关键字2|key2"] + ("\n" + markup(20, COLOR_RICH::PaleGold, "这么给力的活动可不是天天都有，快来寻个大宝贝！")),
+            Align::centre);
+    } else {
+      if (*form.emblem) widget<Image>(emblem)->wear(form.emblem);
+      else picture(emblem, pictures + "hd" + tens("关键字3|key3", 1000));
+      write(text, entry["文字1|text1"]);
+    }
+    widget<Flow>(all)->arrange();
   }
 
  private:
-  const Way& way() const {
-    return *std::ranges::find(ways, record().pageType(), &Way::type);
+  void follow() const {
+    const std::vector<TableRow>& entries = entriesOf(record().subid);
+    const Place place = placeIn(entries.empty() ? TableRow() : entries[0]);
+    switch (record().pageType()) {
+      case doubleRecharge: return leave(UI_payMain());
+      case dungeonsOfAll: return leave(UI_activityShow());
+      case cheapTreasureHunts: {
+        constexpr int treasureHunt = 43;
+        if (FunctionOpen.OpenPanelByFunctionId(treasureHunt)) closeHub();
+        return;
+      }
+      case hangUp: {
+        constexpr int experienceBead = 50;
+        if (!FunctionOpen.GetbOpenByFunctionId(experienceBead)) return;
+        g_RecommendHangUp();
+        return closeHub();
+      }
+      case tortoise:
+        if (!place.mapId) return;
+        travelSwiftly({.to = place});
+        return closeHub();
+      case nianMonster: {
+        const TableRow map = mydb_mapinfo_tbl[place.mapId];
+        if (PlayerPool.getHero()->dwLevel < map["进入等级|dwEnterLevel"])
+          return PushMsg("进入" + std::string(shownName(map["MapName"])) + "地图等级不足");
+        closeHub();
+        return travel({.to = place, .arrive = [] { setAutoFight(true); }});
+      }
+    }
   }
-  static constexpr int factor = 2, text = 3, go = 4, goText = 5;
+
+  static constexpr int all = 1, emblem = 2, text = 3, go = 4, goText = 5, word = 6, preview = 7;
 };
 
 class DoubleReward : public ActivityPage {
@@ -61,7 +132,8 @@ class DoubleReward : public ActivityPage {
   static constexpr int all = 1, item = 2, tip = 3, claimButton = 4, limit = 5;
 };
 
-HostedPage<Announcement> announcement{{201, 202}};
+HostedPage<Announcement> announcement{
+    {tortoise, hangUp, luckyBag, nianMonster, doubleRecharge, dungeonsOfAll, cheapTreasureHunts}};
 HostedPage<DoubleReward> doubleReward{{203, 204, 205}};
 
 }  // namespace

@@ -10,7 +10,9 @@
 
 namespace {
 
-constexpr int treasureHunts = 100;
+constexpr int treasureHunts = 100, mergedRecharge = 119;
+constexpr int firstPhase = 107, lastPhase = 109;  // of a contest that runs three times in a row
+bool isPhase(int type) { return type >= firstPhase && type <= lastPhase; }
 
 // What the hero is ranked by, and how much a global constant asks him to recharge besides.
 struct Kind {
@@ -22,8 +24,10 @@ struct Kind {
 constexpr Kind kinds[] = {{62, "消费"},
                           {66, "消费", "元宝", 328},
                           {71, "充值"},
+                          {91, "消费"},
                           {treasureHunts, "寻宝", "次", 320},
-                          {110, "消费", "元宝", 328}};
+                          {110, "消费", "元宝", 328},
+                          {mergedRecharge, "充值"}};
 constexpr int rechargeInCarnival = 447;
 
 PerLogin<std::int64_t> lastValue;
@@ -33,8 +37,13 @@ class PlaceLine : public PrizeLine {
   void draw(const ActivityCellRecord& cell) override {
     PrizeLine::draw(cell);
     const TableRow row = cell.row();
-    if (pageTypeOf(cell.mainid) == treasureHunts && row["子条目|subId"] == 1)
-      write(text, row["文字1|text1"] + ("\n" + markup(18, COLOR_RICH::Yellow, "附加名次条件：寻宝达到" + row["关键字4|key4"] + "次")));
+    if (row["子条目|subId"] != 1) return;
+    const auto add = [&](const std::string& condition) {
+      write(text, row["文字1|text1"] + ("\n" + markup(18, COLOR_RICH::Yellow, condition)));
+    };
+    const int type = pageTypeOf(cell.mainid);
+    if (type == treasureHunts) add("附加名次条件：寻宝达到" + row["关键字4|key4"] + "次");
+    if (type == mergedRecharge) add("第一名未满足" + row["关键字4|key4"] + "元宝\n领取第二名奖励");
   }
 };
 
@@ -46,6 +55,10 @@ class RankPrizes : public ActivityPage {
       if (kind.empty()) return debugLog("排行榜类型未找到==>", record().subid);
       openActivityRanking(kind);
     });
+    for (int i = 0; i < 3; ++i)
+      onTap(phases[i], [this, i] {
+        if (i > record().pageType() - firstPhase) PushMsg("活动未开启");
+      });
   }
 
   void draw(const ActivityDetailRecord& record) override {
@@ -54,8 +67,17 @@ class RankPrizes : public ActivityPage {
     list(2).renew<PlaceLine>(places, {.gap = 8});
     constexpr int rankings = 9;
     showIf(FunctionOpen.GetbOpenByFunctionId(rankings), ranking);
-    write(condition, places.empty() ? "" : conditionOf(record, places[0]));
-    write(own, record.pageType() == treasureHunts && !places.empty() ? ownPlace(record, places[0]) : "", Align::right);
+    const int type = record.pageType();
+    write(condition, places.empty() || isPhase(type) ? "" : conditionOf(record, places[0]));
+    write(own, type == treasureHunts && !places.empty() ? ownPlace(record, places[0])
+               : isPhase(type)                          ? ownSpending(record)
+                                                        : "",
+          Align::right);
+    for (int i = 0; i < 3; ++i) {
+      showIf(isPhase(type), phases[i]);
+      widget<Image>(phases[i])->wear(firstPhase + i == type ? "tab.on" : "tab.off");
+      grey(phases[i], firstPhase + i < type);
+    }
   }
 
  private:
@@ -83,10 +105,15 @@ class RankPrizes : public ActivityPage {
            markup(18, Green, std::to_string(first.value));
   }
 
-  static constexpr int ranking = 3, condition = 4, own = 5;
+  static std::string ownSpending(const ActivityDetailRecord& record) {
+    return markup(20, COLOR_RICH::White, "消费：" + std::to_string(record.rankvalue) + "    我的排名：" +
+                                             (record.rank < 0 ? "未上榜" : std::to_string(record.rank)));
+  }
+
+  static constexpr int ranking = 3, condition = 4, own = 5, phases[] = {11, 12, 13};
 };
 
-HostedPage<RankPrizes> page{{62, 66, 71, treasureHunts, 110}};
+HostedPage<RankPrizes> page{{62, 66, 71, 91, treasureHunts, 107, 108, 109, 110, mergedRecharge}};
 
 }  // namespace
 

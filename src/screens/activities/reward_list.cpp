@@ -1,4 +1,4 @@
-// Most activities are a list of goals with rewards, or of things to exchange.
+// Most activities are a list of goals with rewards, of things to exchange, or of goods.
 #include <algorithm>
 
 #include "base/screen.h"
@@ -17,6 +17,11 @@ enum Type {
   rechargedOnce = 73,
   towerClimb = 76,
   bosses = 77,
+  oneYuan = 101,
+  firstRecharge = 102,
+  spentInOpening = 111,
+  rechargedInOpening = 112,
+  treasureHunts = 121,
   dungeonGoals = 122,
   dailyGoals = 124,
   gifts = 128,
@@ -24,7 +29,8 @@ enum Type {
   beastFight = 165,
   crystals = 167,
   rechargedOnceForAll = 171,
-  chaos = 175
+  chaos = 175,
+  spentDaily = 210
 };
 
 bool isOneOf(int type, std::initializer_list<int> types) { return std::ranges::count(types, type) > 0; }
@@ -40,19 +46,21 @@ class GoalLine : public RewardLine {
     const int type = pageTypeOf(cell.mainid);
     const TableRow row = cell.row();
     const std::int64_t goal = row["关键字1|key1"];
+    const int limit = row["次数限制|limitNum"], left = limit - cell.nAwardedTime;
     const bool reached = cell.can || cell.get;
     if (isOneOf(type, {recharged, rechargedDaily, rechargedOnceForAll})) {
       const std::int64_t value = type == rechargedOnceForAll ? cell.value : cell.dbindexvalue;
       add(markup(20, reached ? COLOR_RICH::Green : COLOR_RICH::Red,
                  "（" + progress(reached ? goal : value, goal) + "）"));
     }
-    if (isOneOf(type, {towerClimb, bosses, badges})) {
-      const int limit = row["次数限制|limitNum"];
-      add(markup(20, COLOR_RICH::White,
-                 " 限领：" + std::to_string(limit - cell.nAwardedTime) + "/" + std::to_string(limit)));
-    }
+    if (isOneOf(type, {towerClimb, bosses, badges}))
+      add(markup(20, COLOR_RICH::White, " 限领：" + std::to_string(left) + "/" + std::to_string(limit)));
     if (isOneOf(type, {dungeonGoals, dailyGoals, gifts, beastFight}))
       add(markup(20, COLOR_RICH::Green, "（" + progress(cell.value, goal) + "）"));
+    if (type == spentDaily && limit > 1)
+      add(markup(20, COLOR_RICH::White, " 限领") + markup(20, COLOR_RICH::Green, limit) +
+          markup(20, COLOR_RICH::White, "次"));
+    if (type == rechargedInOpening) return tellSteps(cell);
     if (type == badges)
       caption("兑 换", "已兑换");
     else if (type == rechargedOnce && cell.value > 0)
@@ -62,11 +70,34 @@ class GoalLine : public RewardLine {
   }
 };
 
+class YuanCard : public OfferCard {
+ public:
+  void draw(const ActivityCellRecord& cell) override {
+    OfferCard::draw(cell);
+    write(text, cell.row()["文字1|text1"]);
+    caption("一元购买", "已购买");
+  }
+};
+
+// The button on the banner, where there is one.
+struct Way {
+  int type;
+  const char* caption;
+  NodeRef (*open)();
+};
+constexpr Way ways[] = {{rechargedDaily, "立即充值", UI_payMain},
+                        {rechargedOnce, "立即充值", UI_payMain},
+                        {oneYuan, "立即充值", UI_payMain},
+                        {firstRecharge, "立即充值", UI_payMain},
+                        {treasureHunts, "前往寻宝", [] { return UI_shopMain(treasureHunt); }}};
+
 class RewardList : public ActivityPage {
  public:
   RewardList() : ActivityPage("特惠活动6") {
     widget<List>(rows)->showBar(false);
-    onTap(pay, [this] { leave(UI_payMain()); });
+    onTap(go, [this] {
+      if (const Way* const way = wayOf(record().pageType())) leave(way->open());
+    });
   }
 
   void draw(const ActivityDetailRecord& record) override {
@@ -74,25 +105,44 @@ class RewardList : public ActivityPage {
     const std::vector<ActivityCellRecord> offers = cells();
     if (isOneOf(type, {collectedWords, crystals, chaos}))
       list(rows).renew<ExchangeLine>(offers, {.gap = 8});
+    else if (type == oneYuan)
+      list(rows).renew<YuanCard>(offers, {.gap = 8, .perLine = 3});
     else
       list(rows).renew<GoalLine>(offers, {.gap = 8});
-    showIf(isOneOf(type, {rechargedDaily, rechargedOnce}), pay);
-    write(note, noteFor(type, offers), Align::right);
+    const Way* const way = wayOf(type);
+    showIf(way, go);
+    write(goText, way ? way->caption : "");
+    write(note, noteFor(record, offers), Align::right);
     if (type == crystals && record.secondsLeft() < 24 * 60 * 60) warn();
   }
 
  private:
-  static std::string noteFor(int type, const std::vector<ActivityCellRecord>& offers) {
-    const auto count = [](const char* words, std::int64_t number) {
-      return markup(20, COLOR_RICH::White, words) + markup(20, COLOR_RICH::Green, std::to_string(number));
+  static const Way* wayOf(int type) {
+    const Way* const way = std::ranges::find(ways, type, &Way::type);
+    return way == std::end(ways) ? nullptr : way;
+  }
+
+  static std::string noteFor(const ActivityDetailRecord& record, const std::vector<ActivityCellRecord>& offers) {
+    const auto count = [](const char* words, std::int64_t number, const char* unit = "") {
+      return markup(20, COLOR_RICH::White, words) + markup(20, COLOR_RICH::Green, std::to_string(number) + unit);
     };
-    const std::int64_t value = offers.empty() ? 0 : offers.back().value;
-    if (type == towerClimb) return count("已爬层数：", value);
-    if (type == bosses) return count("已击杀BOSS：", value);
-    if (type != crystals) return "";
-    const auto priced = std::ranges::find_if(
-        offers, [](const ActivityCellRecord& cell) { return static_cast<bool>(cell.row()["关键字3|key3"]); });
-    return count("我的结晶：", priced == offers.end() ? 0 : priced->dbindexvalue);
+    const ActivityCellRecord last = offers.empty() ? ActivityCellRecord() : offers.back();
+    switch (record.pageType()) {
+      case towerClimb: return count("已爬层数：", last.value);
+      case bosses: return count("已击杀BOSS：", last.value);
+      case oneYuan: return count("已累计充值：", record.dbindexvalue, "元宝");
+      case firstRecharge: return count("今日首充人数：", last.oavalue, "人");
+      case spentInOpening: return count("已消费金额：", record.dbindexvalue, "元宝");
+      case rechargedInOpening: return count("已充值金额：", record.dbindexvalue, "元宝");
+      case treasureHunts: return markup(20, COLOR_RICH::White, "已累计寻宝:" + std::to_string(last.value) + "次");
+      case spentDaily: return count("当日已消费元宝：", record.dbindexvalue) + count("  当日已充值元宝：", record.dayYB);
+      case crystals: {
+        const auto priced = std::ranges::find_if(
+            offers, [](const ActivityCellRecord& cell) { return static_cast<bool>(cell.row()["关键字3|key3"]); });
+        return count("我的结晶：", priced == offers.end() ? 0 : priced->dbindexvalue);
+      }
+      default: return "";
+    }
   }
 
   static void warn() {
@@ -102,9 +152,10 @@ class RewardList : public ActivityPage {
                             {.offsetY = -165}));
   }
 
-  static constexpr int rows = 2, pay = 3, note = 4;
+  static constexpr int rows = 2, go = 3, note = 4, goText = 5;
 };
 
-HostedPage<RewardList> page{{56, 57, 63, 64, 69, 70, 72, 73, 75, 76, 77, 122, 124, 128, 132, 165, 167, 171, 175}};
+HostedPage<RewardList> page{{56,  57,  63,  64,  69,  70,  72,  73,  75,  76,  77,  101, 102, 111,
+                             112, 121, 122, 124, 128, 132, 165, 167, 171, 175, 210}};
 
 }  // namespace

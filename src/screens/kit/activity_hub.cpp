@@ -137,6 +137,7 @@ class HubPage : public Page {
     });
     if (tab == tabs.end()) return false;
     select(tab->mainId);
+    list(tabList)->toRow(static_cast<int>(tab - tabs.begin()));
     return true;
   }
 
@@ -266,7 +267,7 @@ NodeRef HostedSlot::openSample() {
   for (const TableRow activity : mydb_huodongzhu_tbl) {
     const int mainId = activity.key();
     const auto hub = std::ranges::find(hubs(), menuOf(mainId), [](const ActivityHub* hub) { return hub->form.menu; });
-    if (!draws(mainId) || hub == hubs().end()) continue;
+    if (!draws(mainId) || hub == hubs().end() || has((*hub)->form.withoutTab, mainId)) continue;
     (*hub)->close();
     wantedType = pageTypeOf(mainId);
     const NodeRef opened = (*hub)->open();

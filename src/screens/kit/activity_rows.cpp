@@ -34,6 +34,28 @@ void ClaimLine::caption(std::string_view markup, std::string_view done) {
   write(stampText, done);
 }
 
+void ClaimLine::writeProgress(const ActivityCellRecord& cell) {
+  const TableRow row = cell.row();
+  const std::string_view words = row["文字1|text1"].text();
+  const std::size_t mark = words.find("##");
+  write(text, words.substr(0, mark));
+  if (mark == words.npos) return;
+  const std::int64_t goal = row["关键字1|key1"], value = cell.get ? goal : std::min(cell.value, goal);
+  add(markup(20, value < goal ? COLOR_RICH::Red : COLOR_RICH::Green,
+             " (" + std::to_string(value) + "/" + std::to_string(goal) + ")"));
+}
+
+void ClaimLine::tellSteps(const ActivityCellRecord& cell) {
+  const TableRow row = cell.row();
+  const int limit = row["次数限制|limitNum"], left = std::max(0, limit - cell.nAwardedTime);
+  const std::int64_t step = row["关键字1|key1"], reached = step > 0 ? cell.dbindexvalue / step : 0;
+  const auto atOnce = std::clamp<std::int64_t>(reached - cell.nAwardedTime, 0, left);
+  add("\n" + markup(20, COLOR_RICH::White, "剩余次数：") +
+      markup(20, cell.get ? COLOR_RICH::Red : COLOR_RICH::Green, std::to_string(left) + "/" + std::to_string(limit)) +
+      markup(20, COLOR_RICH::White, "次"));
+  caption("领 取(" + std::to_string(atOnce) + ")", "已领取");
+}
+
 static const RewardSlots fiveSlots{.slots = {11, 12, 13, 14, 15}, .scale = 0.8f};
 
 void RewardLine::draw(const ActivityCellRecord& cell) {

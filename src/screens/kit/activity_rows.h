@@ -30,6 +30,10 @@ class ClaimLine : public Row<ActivityCellRecord> {
   explicit ClaimLine(std::string_view layout);
   void add(std::string_view markup);                             // behind the text
   void caption(std::string_view markup, std::string_view stamp);  // of the button, and what it says afterwards
+  // For texts with "##", which marks where it says how far the hero has come.
+  void writeProgress(const ActivityCellRecord&);
+  // For rewards that come again with every so many ingots: how often is left, and how often at once.
+  void tellSteps(const ActivityCellRecord&);
 
   static constexpr int text = 1, button = 2, buttonText = 3, stamp = 4, stampText = 5, dot = 6;
 };

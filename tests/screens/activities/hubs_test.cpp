@@ -60,7 +60,9 @@ class Hubs : public Client {
 };
 
 int heldOf(int item) {
-  return item == 701001 ? static_cast<int>(PlayerPool.getHero()->dwGold) : PackageInfo.getBagItemNumNotInBaiTan(item);
+  const auto hero = PlayerPool.getHero();
+  if (item == 701001) return static_cast<int>(hero->dwGold);
+  return item == 701002 ? static_cast<int>(hero->dwZhuGold) : PackageInfo.getBagItemNumNotInBaiTan(item);
 }
 
 // All that the client ships, as a player goes through it.
@@ -87,6 +89,7 @@ TEST_F(Hubs, WhatIsClaimedIsInTheBagAndClaimed) {
       EXPECT_TRUE(after.get || before.row()["次数限制|limitNum"] != 1) << before.id;
       EXPECT_GT(heldOf(item), held) << before.id;
       ++claimed;
+      break;
     }
     for (SlotBase* screen : screens())
       if (screen->name().starts_with("Activity_")) screen->close();

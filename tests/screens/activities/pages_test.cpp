@@ -1,13 +1,26 @@
+#include <cmath>
+
 #include "base/roles.h"
 #include "client.h"
+#include "practice/player.h"
+#include "proto/activities.pb.h"
+#include "proto/festivals.pb.h"
 #include "engine/list.h"
 #include "screens/activities.h"
 #include "screens/kit/activity_hub.h"
 
 namespace {
 
+Player* practice = nullptr;
+const Feature feature{[](Player& player) { practice = &player; }};
+
 class Pages : public Client {
  protected:
+  template <class Message>
+  void tell(const Message& message) {
+    practice->reply(message);
+    pass(0.1f);
+  }
   Pages() { enterPracticeWorld(); }
   void open(int pageType) {
     ASSERT_TRUE(g_OpenActivityPanel(ActivityMenu::Operate2, pageType));
@@ -71,6 +84,137 @@ TEST_F(Pages, GoalsOfAGroupStandTogether) {
   ASSERT_TRUE(row("RewardList", 3));
   EXPECT_EQ(words(row("RewardList", 0), 1), "通关经验副本5次（5/5）");
   EXPECT_EQ(words(row("RewardList", 3), 1), "通关内功副本5次（5/5）");
+}
+
+TEST_F(Pages, TheSpendWheelStopsOnWhatWasWon) {
+  open(211);
+  festivals::SpendWheel wheel;
+  wheel.set_ncostyb(1200);
+  wheel.set_ntimes(1);
+  tell(wheel);
+  EXPECT_TRUE(reads("1次"));
+  tap("抽 奖");
+  pass(0.5f);
+  Node& page = *findScreen("ConsumeRotary")->root();
+  EXPECT_FALSE(page.find(3)->touchable());
+  pass(5);
+  const float degrees = page.find(2)->rotation();
+  EXPECT_NEAR(std::remainder(degrees - 10, 36), 0, 0.01);
+  EXPECT_TRUE(page.find(3)->touchable());
+
+  festivals::SpendWheelTurned fourth;  // while it is told to skip the turning
+  tell(wheel);
+  page.find(4)->tap();
+  tap("抽 奖");
+  pass(0.2f);
+  fourth.set_item(801014);
+  tell(fourth);
+  EXPECT_FLOAT_EQ(page.find(2)->rotation(), 10 + 3 * 36);
+  wheel.set_ntimes(2);
+  tell(wheel);
+  tap("抽 奖");
+  pass(0.1f);
+  EXPECT_TRUE(reads("剩余次数不足"));
+}
+
+TEST_F(Pages, TheLightStopsOnTheElitePrize) {
+  open(208);
+  Node& page = *findScreen("EliteReward")->root();
+  const auto lit = [&] {
+    std::vector<int> places;
+    for (int place = 1; place <= 12; ++place)
+      if (page.find(30 + place)->visible()) places.push_back(place);
+    return places;
+  };
+  festivals::EliteDrawn drawn;
+  drawn.set_prize(5);
+  tell(drawn);
+  pass(2);
+  EXPECT_THAT(lit(), testing::ElementsAre(5));
+  drawn.set_prize(13);  // there is no such place
+  tell(drawn);
+  pass(1);
+  EXPECT_THAT(lit(), testing::ElementsAre(5));
+
+  festivals::EliteState state;
+  state.set_curtokennum(4);
+  tell(state);
+  page.find(2)->tap();
+  pass(0.1f);
+  EXPECT_TRUE(reads("精英令牌不足"));
+}
+
+TEST_F(Pages, EachStarRaisesTheShareThatComesBack) {
+  open(114);
+  Node& page = *findScreen("Rebate")->root();
+  const auto star = [&](int place) { return page.find(20 + place); };
+  activities::ActivityDetail days;
+  days.set_subid(562);
+  days.set_dbindexvalue(7);
+  days.set_canawardbit(0b1111111);
+  for (int day = 0; day < 14; ++day) days.add_infos()->set_value(1000);
+  tell(days);
+  EXPECT_TRUE(reads("当前返回比例：0%"));
+  EXPECT_EQ(words(star(3), 33), "第3天");  // the first that has a share
+  days.set_awardedbit(0b0100100);
+  tell(days);
+  EXPECT_TRUE(reads("当前返回比例：15%"));
+  EXPECT_TRUE(reads("预计获得元宝：150"));
+  EXPECT_FALSE(page.find(2)->visible());
+  days.set_awardedbit(0b01'1111'1111'1111);
+  days.set_canawardbit(0b11'1111'1111'1111);
+  tell(days);
+  EXPECT_TRUE(reads("领取奖励"));
+  days.set_awardedbit(0b11'1111'1111'1111);
+  tell(days);
+  EXPECT_TRUE(page.find(4)->visible());
+  tap("金币占星");
+  EXPECT_TRUE(reads("当前已消费金币：12800"));
+}
+
+TEST_F(Pages, BoxesAreBoughtAfterAQuestionAndGivenWithoutOne) {
+  open(133);
+  const std::int64_t before = PlayerPool.getHero()->dwZhuGold;
+  tap("购买一次");
+  EXPECT_TRUE(reads("是否花费288元宝购买1个龙纹宝箱?"));
+  tap("确 定");
+  pass(0.2f);
+  EXPECT_EQ(PlayerPool.getHero()->dwZhuGold, before - 288);
+  tap("领取一次");
+  pass(0.2f);
+  EXPECT_FALSE(isOpen("CommonTipBox4"));
+}
+
+TEST_F(Pages, AStepwiseRewardCountsWhatIsLeft) {
+  open(209);
+  EXPECT_TRUE(reads("至尊超返"));
+  tap("新手超返");
+  activities::ActivityDetail detail;
+  detail.set_subid(553);
+  detail.set_dbindexvalue(350);
+  detail.set_canawardbit(0b1);
+  detail.add_infos()->set_nawardedtime(1);
+  tell(detail);
+  EXPECT_EQ(words(row("LimitRebate", 0), 1), "每累计充值100元宝\n剩余次数：4/5次");
+  EXPECT_EQ(words(row("LimitRebate", 0), 3), "领 取(2)");
+  EXPECT_EQ(words(row("LimitRebate", 1), 3), "领 取(0)");
+}
+
+TEST_F(Pages, TheServersWealthFillsItsBoxesOneByOne) {
+  open(153);
+  activities::ActivityDetail wealth;
+  wealth.set_subid(558);
+  wealth.set_canawardbit(0b11);
+  wealth.set_awardedbit(0b1);
+  for (int box = 0; box < 5; ++box) wealth.add_infos()->set_oavalue(125'000);
+  tell(wealth);
+  EXPECT_TRUE(reads("活动期间未充值，不可领取本服财富"));
+  EXPECT_TRUE(reads("125000元宝"));
+  Node& page = *findScreen("AllWealth")->root();
+  EXPECT_TRUE(page.find(11)->find(32)->visible());
+  EXPECT_TRUE(page.find(12)->find(31)->visible());
+  page.find(13)->tap();
+  EXPECT_TRUE(reads("当前服充值达到200000元宝即可领取以下奖励"));
 }
 
 }  // namespace

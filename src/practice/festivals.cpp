@@ -1,0 +1,247 @@
+// Prayers, pumpkins, football and the siege of the practice world.
+#include <algorithm>
+#include <array>
+
+#include "base/random.h"
+#include "base/text.h"
+#include "practice/belongings.h"
+#include "practice/player.h"
+#include "proto/festivals.pb.h"
+#include "state/activities.h"
+#include "state/prayers.h"
+#include "state/pumpkins.h"
+#include "state/world_cup.h"
+
+namespace {
+
+constexpr int ingots = 701002;
+
+const Feature siegeHolders{[](Player& player) {
+  festivals::SiegeGuilds guilds;
+  for (const char* name : {"九州盟", "听雪楼"}) guilds.add_names(utf2asc(name));
+  player.reply(guilds);
+}};
+
+// --- Prayers
+class Prayers {
+ public:
+  explicit Prayers(Player& player) : player(player) { shuffle(); }
+
+  void pray() {
+    if (left()) ++prayed, discount -= randomNumber(5, 15) * 100;
+    tell();
+  }
+  void addTime() {
+    constexpr int price = 50;
+    if (online() < NewYearPrayRecord::enough && spend(player, {{ingots, price}})) bought += 30 * 60;
+    tell();
+  }
+  void refresh() {
+    constexpr int price = 30;
+    if (!times && spend(player, {{ingots, price}})) shuffle();
+    tell();
+  }
+  void buy(int cell) {
+    const bool other = chosen && chosen != cell;
+    if (cell >= 1 && cell <= 3 && !other) {
+      const TableRow pack = mydb_xinnianqiyuan_tbl[packs[cell - 1]];
+      if (times < pack["限购次数"] && spend(player, {{ingots, static_cast<int>(pack["礼包原价"] * discount / 10000)}})) {
+        ++times;
+        chosen = cell;
+        reward(player, {{pack["物品ID"], pack["数量"]}});
+      }
+    }
+    tell();
+  }
+
+  void tell() const {
+    festivals::Prayer told;
+    told.set_onlinetime(online());
+    told.set_npraytimes(left());
+    told.set_ndiscount(discount);
+    for (const int pack : packs) told.add_packs(pack);
+    told.set_nbuytimes(times);
+    told.set_nselectcell(chosen);
+    player.reply(told);
+  }
+
+ private:
+  int online() const {
+    constexpr int before = 40 * 60;
+    return before + bought + static_cast<int>(runTime() - since);
+  }
+  int left() const { return std::min(online(), NewYearPrayRecord::enough) / (30 * 60) - prayed; }
+  void shuffle() {
+    for (int i = 0; i < 3; ++i) packs[i] = randomNumber(1, 2) + 2 * i;
+  }
+
+  Player& player;
+  const double since = runTime();
+  int prayed = 0, discount = 10000, bought = 0, times = 0, chosen = 0;
+  std::array<int, 3> packs{};
+};
+
+const Feature prayers{[](Player& player) {
+  const auto prayers = std::make_shared<Prayers>(player);
+  player.on<festivals::Pray>([=](const auto&) { prayers->pray(); });
+  player.on<festivals::AddPrayerTime>([=](const auto&) { prayers->addTime(); });
+  player.on<festivals::RefreshPrayerPacks>([=](const auto&) { prayers->refresh(); });
+  player.on<festivals::BuyPrayerPack>([=](const auto& request) { prayers->buy(request.cell()); });
+  player.on<festivals::QueryPrayer>([=](const auto&) { prayers->tell(); });
+}};
+
+// --- Pumpkins
+class PumpkinField {
+ public:
+  explicit PumpkinField(Player& player) : player(player) {
+    for (int& kind : board) kind = randomKind();
+  }
+
+  void tell() const {
+    festivals::Pumpkins told;
+    for (int place = 0; place < side * side; ++place) {
+      auto& cell = *told.add_cells();
+      cell.set_nrow(place / side);
+      cell.set_ncol(place % side);
+      cell.set_ntype(board[place]);
+    }
+    for (const int count : smashed) told.add_typelog(count);
+    told.set_bfree(times == 0);
+    told.set_times(times);
+    player.reply(told);
+  }
+
+  void smash(int x, int y) {
+    if (x < 1 || x > side || y < 1 || y > side) return tell();
+    if (times && !spend(player, {{ingots, globalValue(317)}})) return tell();
+    ++times;
+    const int kind = board[(y - 1) * side + x - 1];
+    int hit = 0;
+    take(x - 1, y - 1, kind, hit);
+    for (int column = 0; column < side; ++column) settle(column);
+    festivals::PumpkinRewards won;
+    draw(*won.mutable_items(), mydb_eliminatereward_tbl[kind]["奖励物品"]);
+    smashed[kind] += 12 * hit;
+    constexpr int life = 100;
+    if (smashed[kind] >= life) {
+      smashed[kind] = 0;
+      draw(*won.mutable_killitems(), mydb_eliminatereward_tbl[kind]["额外奖励物品"]);
+      advance(4, 1);
+    }
+    player.reply(won);
+    advance(1, hit);
+    if (kind != pumpkin) advance(kind == squash ? 2 : 3, hit);
+    advance(5, 1);
+    tell();
+    tellQuests();
+  }
+
+  void claim(int id) {
+    const TableRow row = mydb_eliminatequest_tbl[id];
+    if (status(id) == 1) {
+      ++claimed[id];
+      progress[id] -= int(row["所需次数"]);
+      std::vector<Stack> things;
+      for (const auto& [item, count] : listed(row["奖励物品"])) things.push_back({item, count});
+      reward(player, things);
+    }
+    tellQuests();
+  }
+
+  void tellQuests() {
+    festivals::PumpkinQuests told;
+    for (const TableRow row : mydb_eliminatequest_tbl) {
+      auto& quest = *told.add_quests();
+      quest.set_nquestid(row.key());
+      quest.set_ntimes(progress[row.key()]);
+      quest.set_nstatus(status(row.key()));
+      quest.set_nquesttimes(claimed[row.key()]);
+    }
+    player.reply(told);
+  }
+
+ private:
+  static constexpr int side = PumpkinBoard::side;
+  static int randomKind() { return randomNumber(1, 7) == 7 ? silverSkull : randomNumber(squash, pumpkin); }
+  static std::vector<std::pair<int, int>> listed(const Cell& list) {
+    std::vector<std::pair<int, int>> items;
+    if (list)
+      for (const Cell entry : Split(list, "|")) items.emplace_back(Split(entry, ":")[0], Split(entry, ":")[1]);
+    return items;
+  }
+
+  void take(int x, int y, int kind, int& hit) {
+    if (x < 0 || y < 0 || x >= side || y >= side || board[y * side + x] != kind) return;
+    board[y * side + x] = 0;
+    ++hit;
+    for (const auto& [dx, dy] : {std::pair{1, 0}, {-1, 0}, {0, 1}, {0, -1}}) take(x + dx, y + dy, kind, hit);
+  }
+  void settle(int column) {
+    int row = side - 1;
+    for (int from = side - 1; from >= 0; --from)
+      if (const int kind = board[from * side + column]) board[row-- * side + column] = kind;
+    for (; row >= 0; --row) board[row * side + column] = randomKind();
+  }
+
+  void draw(auto& items, const Cell& list) {
+    const auto all = listed(list);
+    if (all.empty()) return;
+    const auto& [item, count] = all[randomNumber(0, static_cast<int>(all.size()) - 1)];
+    auto& won = *items.Add();
+    won.set_itemid(item);
+    won.set_itemcount(count);
+    reward(player, {{item, count}});
+  }
+
+  void advance(int quest, int by) { progress[quest] += by; }
+  int status(int id) {
+    const TableRow row = mydb_eliminatequest_tbl[id];
+    return claimed[id] >= row["任务次数"] ? 2 : progress[id] >= row["所需次数"];
+  }
+
+  Player& player;
+  std::array<int, side * side> board{};
+  std::array<int, 4> smashed{0, 40, 65, 0};
+  std::map<int, int> progress{{1, 7}}, claimed;
+  int times = 0;
+};
+
+const Feature pumpkinField{[](Player& player) {
+  const auto field = std::make_shared<PumpkinField>(player);
+  field->tellQuests();
+  player.on<festivals::QueryPumpkins>([=](const auto&) { field->tell(); });
+  player.on<festivals::SmashPumpkins>([=](const auto& request) { field->smash(request.x(), request.y()); });
+  player.on<festivals::QueryPumpkinQuests>([=](const auto&) { field->tellQuests(); });
+  player.on<festivals::ClaimPumpkinQuest>([=](const auto& request) { field->claim(request.id()); });
+}};
+
+// --- Football: the round of 16 is about to begin
+const Feature football{[](Player& player) {
+  const auto bets = std::make_shared<festivals::WorldCupBets>();
+  bets->set_nperiodtype(1);
+  const auto tell = [&player, bets] {
+    player.reply(*bets);
+    festivals::WorldCupMatches matches;
+    auto& level = *matches.add_levels();
+    constexpr int drawn[][2] = {{9, 13}, {4, 5}, {6, 1}, {15, 12}, {17, 22}, {25, 32}, {23, 18}, {31, 28}};
+    for (const auto& [home, away] : drawn) {
+      auto& match = *level.add_matches();
+      match.set_nhometeam(home);
+      match.set_nawayteam(away);
+    }
+    player.reply(matches);
+  };
+  tell();
+  player.on<festivals::QueryWorldCupBets>([tell](const auto&) { tell(); });
+  player.on<festivals::QueryWorldCupMatches>([tell](const auto&) { tell(); });
+  player.on<festivals::BetOnWorldCup>([tell, bets](const festivals::BetOnWorldCup& request) {
+    if (request.stage() == 1 && !bets->uworldcupbeton16()) {
+      bets->set_uworldcupbeton16(request.teams());
+      bets->set_uworldcupbetonchampion(request.champion());
+    }
+    tell();
+  });
+  player.on<festivals::ClaimWorldCup>([tell](const auto&) { tell(); });
+}};
+
+}  // namespace

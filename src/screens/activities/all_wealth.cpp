@@ -1,0 +1,113 @@
+// What the whole server recharges opens boxes for everybody; what the hero recharges today brings him more.
+#include <algorithm>
+#include <ranges>
+
+#include "base/screen.h"
+#include "base/server_clock.h"
+#include "screens/dialogs.h"
+#include "screens/kit/activity_hub.h"
+#include "screens/kit/activity_rows.h"
+
+namespace {
+
+constexpr int ofServer = 153, ofToday = 154;
+constexpr int boxes = 5, tiers = 3;
+
+class AllWealth : public ActivityPage {
+ public:
+  AllWealth() : ActivityPage("精彩活动38") {
+    for (int i = 0; i < boxes; ++i) onTap(firstBox + i, [this, i] { look(i); });
+    for (int i = 0; i < tiers; ++i)
+      onTap(firstTier + 10 * i + claimButton, [this, i] {
+        if (const auto today = tiersOfToday(); i < std::ssize(today)) claim(today[i]);
+      });
+    onTap(rules, [this] {
+      for (const ActivityCellRecord& box : offersOf(ofServer))
+        return PushUI(UI_ActivityPumpkin_Explain(mydb_huodongzhu_tbl[box.mainid]["活动内容描述|text1"]));
+    });
+  }
+
+  void draw(const ActivityDetailRecord&) override {
+    drawBoxes();
+    drawTiers();
+  }
+
+ private:
+  std::vector<ActivityCellRecord> offersOf(int type) const {
+    std::vector<ActivityCellRecord> offers = cells();
+    std::erase_if(offers, [=](const ActivityCellRecord& offer) { return pageTypeOf(offer.mainid) != type; });
+    return offers;
+  }
+
+  void drawBoxes() const {
+    const std::vector<ActivityCellRecord> offers = offersOf(ofServer);
+    const std::int64_t total = offers.empty() ? 0 : offers.back().oavalue;
+    const bool recharged = !offers.empty() && offers[0].dbindexvalue > 0;
+    write(status, recharged ? markup(20, COLOR_RICH::Green, "已充值，如本服财富达标可免费领取")
+                            : markup(20, COLOR_RICH::Red, "活动期间未充值，不可领取本服财富"));
+    write(serverTotal, std::to_string(total) + "元宝", Align::right);
+    // Each box has its own fifth of the bar.
+    double filled = 0, below = 0;
+    for (int i = 0; i < boxes; ++i) {
+      const int box = firstBox + i;
+      const bool there = i < std::ssize(offers);
+      showIf(there, box);
+      if (!there) continue;
+      const ActivityCellRecord& offer = offers[i];
+      const double goal = offer.row()["关键字1|key1"].number();
+      if (goal > below) filled += std::clamp((static_cast<double>(total) - below) / (goal - below), 0., 1.);
+      below = goal;
+      const NodeRef button = widget(box);
+      button->setLook(offer.can && !offer.get ? Look::plain : Look::grey);
+      button->find(boxDot)->setVisible(offer.can && !offer.get);
+      button->find(boxStamp)->setVisible(offer.get);
+      write(firstGoal + i, markup(20, COLOR_RICH::Yellow, goal));
+    }
+    const Ref<Image> fill = widget<Image>(bar);
+    fill->showLeft(fill->size().width * static_cast<float>(filled) / boxes);
+  }
+
+  void look(int box) const {
+    const std::vector<ActivityCellRecord> offers = offersOf(ofServer);
+    if (box >= std::ssize(offers)) return;
+    const ActivityCellRecord& offer = offers[box];
+    std::vector<RewardItem> inside;
+    for (const Reward& reward : rewardsOf(offer)) inside.push_back({reward.itemId, reward.count});
+    PushUI_RewardCommonTips(inside, {.fn = [offer] { claim(offer); },
+                                     .title = "当前服充值达到" + offer.row()["关键字1|key1"] + "元宝即可领取以下奖励",
+                                     .canClaim = offer.can && !offer.get});
+  }
+
+  std::vector<ActivityCellRecord> tiersOfToday() const {
+    std::vector<ActivityCellRecord> offers = offersOf(ofToday);
+    constexpr std::int64_t day = 24 * 60 * 60;
+    const auto first = std::ranges::find_if(offers, [](const ActivityCellRecord& offer) {
+      return (server.time() - offer.begintime) / day + 1 == offer.row()["关键字4|key4"];
+    });
+    if (first != offers.end()) offers.erase(offers.begin(), first);
+    if (offers.size() > tiers) offers.resize(tiers);
+    return offers;
+  }
+
+  void drawTiers() const {
+    const std::vector<ActivityCellRecord> today = tiersOfToday();
+    write(recharged, markup(20, COLOR_RICH::White, "今日已累计充值元宝:") +
+                         markup(20, COLOR_RICH::Yellow, today.empty() ? 0. : static_cast<double>(today[0].dbindexvalue)));
+    for (int i = 0; i < tiers; ++i) {
+      const int tier = firstTier + 10 * i;
+      const bool there = i < std::ssize(today);
+      showIf(there, tier);
+      if (!there) continue;
+      write(tier + 1, markup(22, COLOR_RICH::White, today[i].row()["关键字1|key1"] + "元宝"));
+      showClaim(*this, {tier + claimButton, tier + 3, tier + 4}, today[i]);
+      g_InitItemCell(*this, {.slots = {tier + 5, tier + 6, tier + 7, tier + 8, tier + 9}, .scale = 0.7f}, rewardsOf(today[i]));
+    }
+  }
+
+  static constexpr int rules = 2, status = 3, serverTotal = 4, bar = 5, recharged = 6, firstBox = 11, firstGoal = 21,
+                       boxDot = 31, boxStamp = 32, firstTier = 50, claimButton = 2;
+};
+
+HostedPage<AllWealth> page{{ofServer, ofToday}};
+
+}  // namespace

@@ -1,0 +1,86 @@
+// Break-sky: stages with a boss each, and the tickets for them.
+#include "state/break_sky.h"
+
+#include "base/roles.h"
+#include "base/screen.h"
+#include "screens/dialogs.h"
+#include "screens/kit/activity_hub.h"
+#include "screens/kit/activity_rows.h"
+#include "screens/kit/item_icon.h"
+#include "screens/kit/monster_model.h"
+#include "state/bosses.h"
+#include "state/items.h"
+
+namespace {
+
+constexpr int forBadges = 5;  // the stage whose ticket costs recharge badges, and which shows whole items
+
+int bossWithModel(int model) {
+  for (const TableRow boss : mydb_boss_tbl)
+    if (boss["BOSS模型|BossModel"] == model) return boss.key();
+  return 0;
+}
+
+class StageCard : public Row<ActivityCellRecord> {
+ public:
+  StageCard() : Row("精彩活动27.5") {
+    onTap(act, [this] {
+      if (hasTickets()) send_msg_2_139(stageId());
+      else buyTicket();
+    });
+  }
+
+  void draw(const ActivityCellRecord&) override {
+    const TableRow stage = mydb_chuangtianguan_tbl[stageId()];
+    picture(title, "res/UIEditor/Ostrel/boos/" + stage["文字ID"] + ".png");
+    showBoss(*widget(model), bossWithModel(stage["模型ID"]), stageId() == forBadges ? 0.6f : 0.5f);
+    const bool usedUp = g_GetCTGBossFBTimes(stageId()) >= stage["限制次数"];
+    const std::vector<Reward> rewards = readRewards(stage[usedUp ? "展示道具2" : "展示道具"], ":");
+    g_InitItemCell(*this, {.slots = {firstSlot, firstSlot + 1}, .scale = 0.7f}, rewards);
+    if (!usedUp && stageId() != forBadges && !rewards.empty())  // its chance
+      iconIn(widget(firstSlot), 0.7f).setNumber(numberText(rewards[0].count.value_or(0) / 100) + "%");
+    write(tickets, "消耗门票(" + std::to_string(held()) + "/" + stage["数量"] + ")");
+    write(actText, hasTickets() ? "进入副本" : "购买门票");
+    widget<Image>(act)->wear(hasTickets() ? "button.primary" : "button");
+  }
+
+ private:
+  int stageId() const { return entry().row()["文字1|text1"]; }
+  int held() const { return PackageInfo.getBagItemNumNotInBaiTan(mydb_chuangtianguan_tbl[stageId()]["物品"]); }
+  bool hasTickets() const { return held() >= mydb_chuangtianguan_tbl[stageId()]["数量"]; }
+
+  void buyTicket() const {
+    const TableRow offer = entry().row();
+    const auto hero = PlayerPool.getHero();
+    const bool badges = offer["子条目|subId"] == forBadges;
+    const int price = badges ? offer["关键字1|key1"] : offer["关键字2|key2"];
+    if (badges && hero->nowBadge < price) return PushMsg("充值徽章不足");
+    if (!badges && hero->dwZhuGold < price) return PushMsg("元宝不足");
+    const std::vector<Reward> goods = rewardsOf(entry());
+    const int item = goods.empty() ? 0 : goods[0].itemId;
+    PushUI(UI_CommonTipBox(markup(20, COLOR_RICH::White, "是否花费" + std::to_string(price) +
+                                                             (badges ? "充值徽章" : "元宝") + "购买") +
+                               markup(20, itemColour(item), itemName(item)) + markup(20, COLOR_RICH::White, "？"),
+                           {.onOk = [offer = entry()] { claim(offer); }, .align = Align::centre}));
+  }
+
+  static constexpr int act = 1, actText = 2, title = 3, model = 4, tickets = 5, firstSlot = 11;
+};
+
+class BreakSkyStages : public ActivityPage {
+ public:
+  BreakSkyStages() : ActivityPage("精彩活动27") {
+    widget<List>(stages)->showBar(false);
+    listen(breakSkyChanged, [this] { update(); });
+    listen(itemsChanged, [this] { update(); });
+    send_msg_2_143();
+  }
+  void draw(const ActivityDetailRecord&) override { list(stages).renew<StageCard>(cells(), {.gap = 8}); }
+
+ private:
+  static constexpr int stages = 2;
+};
+
+HostedPage<BreakSkyStages> page{{106}};
+
+}  // namespace

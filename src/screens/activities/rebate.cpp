@@ -1,0 +1,115 @@
+// A share of what the player spends comes back: day by day he lights stars that raise it, and has it on the last.
+#include <algorithm>
+#include <optional>
+
+#include "base/screen.h"
+#include "engine/flow.h"
+#include "screens/kit/activity_hub.h"
+#include "screens/kit/activity_rows.h"
+#include "screens/kit/tabs.h"
+
+namespace {
+
+struct Kind {
+  int type;
+  const char *tab, *currency;
+};
+constexpr Kind kinds[] = {{114, "元宝占星", "元宝"}, {115, "金币占星", "金币"}};
+constexpr int starsShown = 7;
+
+std::int64_t shareOf(const ActivityCellRecord& day) { return day.row()["关键字2|key2"]; }  // in hundredths of a percent
+
+class Rebate : public ActivityPage {
+ public:
+  Rebate() : ActivityPage("精彩活动26") {
+    onTap(claimButton, [this] {
+      if (claimable) claim(*claimable);
+    });
+  }
+
+  void draw(const ActivityDetailRecord& record) override {
+    if (!shown) {  // the group's own tab comes first
+      const int label = pageTypeOf(record.row()["主标签"]);
+      tabs.choose(label == kinds[1].type);
+      shown = true;
+    }
+    for (int i = 0; i < 2; ++i)
+      tabs.dot(i, std::ranges::any_of(daysOf(kinds[i]), [](const ActivityCellRecord& day) {
+                 return day.can && !day.get && shareOf(day);
+               }));
+    drawStars();
+  }
+
+ private:
+  std::vector<ActivityCellRecord> daysOf(const Kind& kind) const {
+    std::vector<ActivityCellRecord> days = cells();
+    std::erase_if(days, [&](const ActivityCellRecord& day) { return pageTypeOf(day.mainid) != kind.type; });
+    return days;
+  }
+
+  void drawStars() {
+    const Kind& kind = kinds[tabs.chosen()];
+    const std::vector<ActivityCellRecord> days = daysOf(kind);
+    const int count = static_cast<int>(days.size());
+    claimable.reset();
+    show({figures, stars}, count > 0);
+    hide({claimButton, finished});
+    if (!count) return;
+
+    std::int64_t whole = 0, claimed = 0;
+    int lastClaimed = 0;
+    for (int i = 0; i < count; ++i) {
+      whole += shareOf(days[i]);
+      if (days[i].get) claimed += shareOf(days[i]), lastClaimed = i + 1;
+    }
+    const std::int64_t spent = days.back().value;
+    const std::string currency = kind.currency;
+    write(spentSoFar, "当前已消费" + currency + "：" + std::to_string(spent));
+    write(share, "当前返回比例：" + numberText(static_cast<double>(claimed) / 100) + "%");
+    write(expected, "预计获得" + currency + "：" + std::to_string(spent * claimed / 10000));
+    write(daysInAll, markup(30, COLOR_RICH::Yellow, count));
+    write(shareInAll, markup(30, COLOR_RICH::Yellow, std::to_string(whole / 100) + "%"));
+
+    // The next star that raises the share is the one to light.
+    const int page = std::max(0, (lastClaimed >= count - 1 ? lastClaimed - 2 : lastClaimed) / starsShown);
+    bool pointed = false;
+    for (int i = 0; i < starsShown; ++i) {
+      const int index = page * starsShown + i, star = firstStar + i;
+      showIf(index < count, star);
+      if (index >= count) continue;
+      const ActivityCellRecord& day = days[index];
+      const bool goal = shareOf(day) > 0, next = goal && !day.get && !pointed;
+      pointed |= next;
+      const NodeRef node = widget(star);
+      node->find<Image>(shape)->show(goal ? "res/UIEditor/Ostrel/jingcaihuodong2/bigstar.png"
+                                             : "res/UIEditor/Ostrel/jingcaihuodong2/xiaostar.png");
+      node->find(shape)->setScale(goal ? 1 : 0.6f);
+      node->find(shape)->setLook(index < day.dbindexvalue ? Look::plain : Look::grey);
+      node->find<Label>(caption)->write(goal ? "下一目标点" : "");
+      node->find<Label>(dayLabel)->write(next ? "第" + day.row()["子条目|subId"] + "天" : "");
+      node->find(arrow)->setVisible(next);
+      if (goal && !day.get && day.can && !claimable) claimable = day;
+    }
+    widget<Flow>(stars)->arrange();
+
+    const ActivityCellRecord& last = days.back();
+    const bool payout = !claimable && last.can && !last.get;
+    if (payout) claimable = last;
+    showIf(claimable.has_value(), claimButton);
+    write(claimText, payout ? "领取奖励" : "领取返还比例");
+    const bool over = last.get && !claimable;
+    showIf(over, finished);
+    showIf(!over, figures);
+  }
+
+  static constexpr int tabRow = 1, claimButton = 2, claimText = 3, finished = 4, figures = 5, spentSoFar = 6, share = 7,
+                       expected = 8, daysInAll = 9, shareInAll = 10, stars = 20, firstStar = 21, shape = 31,
+                       caption = 32, dayLabel = 33, arrow = 34;
+  Tabs tabs{*this, tabRow, {kinds[0].tab, kinds[1].tab}, [this](int) { drawStars(); }};
+  bool shown = false;
+  std::optional<ActivityCellRecord> claimable;
+};
+
+HostedPage<Rebate> page{{114, 115}};
+
+}  // namespace

@@ -1,0 +1,130 @@
+// A wheel that turns once for every so many ingots spent.
+#include <algorithm>
+#include <cmath>
+#include <ctime>
+
+#include "base/roles.h"
+#include "base/screen.h"
+#include "screens/bag.h"
+#include "screens/kit/activity_hub.h"
+#include "screens/kit/item_icon.h"
+#include "state/draws.h"
+#include "state/items.h"
+
+namespace {
+
+constexpr int places = 10;
+constexpr float atFirst = 10, step = 360.f / places;  // degrees of its arrow
+
+const TableIndex prizesOfClass{mydb_costtreasure_tbl, {"职业"}};
+
+class ConsumeRotary : public ActivityPage {
+ public:
+  ConsumeRotary() : ActivityPage("特惠活动13") {
+    const std::vector<TableRow>& all = prizesOfClass.all(PlayerPool.getHero()->job);
+    for (const TableRow prize : all)
+      if (static_cast<int>(prizes.size()) < places) {
+        iconIn(widget(firstSlot + static_cast<int>(prizes.size())), 0.8f)
+            .setItemData(prize["道具ID"], prize["数量"].number());
+        prizes.push_back(prize["道具ID"]);
+      }
+    onTap(turn, [this] { begin(); });
+    onTap(skip, [this] {
+      skips = !skips;
+      widget<Image>(skip)->wear(skips ? "check.on" : "check.off");
+    });
+    listen(spendWheelChanged, [this] { update(); });
+    listen(spendWheelTurned, [this](int item) { answered(item); });
+    point(atFirst);
+    send_msg_20_116();
+  }
+
+  void draw(const ActivityDetailRecord&) override {
+    using namespace COLOR_RICH;
+    write(priceLine, markup(20, BGold, "每消耗") + markup(20, Green, std::to_string(price()) + "元宝") +
+                         markup(20, BGold, "可获得一次抽奖机会"));
+    write(spentLine, markup(20, White, "已消费金额：") + markup(20, BGold, std::to_string(spendWheel->nCostYB) + "元宝"));
+    write(leftLine, markup(22, left() > 0 ? Green : Red, std::to_string(left()) + "次"));
+    if (!turning.running()) writeLog();
+  }
+
+ private:
+  std::int64_t price() const {
+    const std::vector<TableRow>& entries = entriesOf(record().subid);
+    return entries.empty() ? 1 : std::max<std::int64_t>(1, entries[0]["关键字3|key3"]);
+  }
+  std::int64_t left() const { return spendWheel->nCostYB / price() - spendWheel->nTimes; }
+
+  void point(float degrees) { widget(arrow)->setRotation(angle = degrees); }
+
+  void begin() {
+    if (left() <= 0) return PushMsg(818001);
+    grey(turn);
+    won = 0;
+    asked = skips;
+    if (skips) return send_msg_20_118();
+    point(atFirst);
+    constexpr float speed = 540, patience = 3600;  // degrees
+    turning = ::every(everyFrame, [this](float seconds) {
+      point(angle + seconds * speed);
+      if (!asked && angle >= 360 + 180) asked = true, send_msg_20_118();
+      if (won && std::abs(std::fmod(angle, 360.f) - target()) <= speed * seconds) return finish(), false;
+      if (angle < patience || won) return true;
+      point(atFirst);  // the server has nothing to say
+      grey(turn, false);
+      return false;
+    });
+  }
+
+  float target() const {
+    const auto prize = std::ranges::find(prizes, won);
+    return atFirst + step * static_cast<float>(prize == prizes.end() ? 0 : prize - prizes.begin());
+  }
+
+  void answered(int item) {
+    won = item;
+    if (!won) {
+      turning.stop();
+      point(atFirst);
+      return grey(turn, false);
+    }
+    if (skips || !turning.running()) finish();
+  }
+
+  void finish() {
+    turning.stop();
+    point(target());
+    const int slot = firstSlot + static_cast<int>(std::lround((target() - atFirst) / step));
+    const Vec2 from = widget(slot)->screenPoint({});
+    g_ItemFlyToBag({{won, {}, from.x, from.y, 0.6f}});
+    grey(turn, false);
+    writeLog();
+    if (left() <= 0) send_msg_28_59(menuOf(record().subid), record().subid);
+  }
+
+  void writeLog() const {
+    std::string text;
+    for (const SpendWheel::Win& win : spendWheel->log) {
+      const std::time_t seconds = win.time;
+      char date[32];
+      std::strftime(date, sizeof date, "%Y年%m月%d日", std::localtime(&seconds));
+      text += markup(20, COLOR_RICH::Green, date) +
+              markup(20, COLOR_RICH::PaleGold, plainText(win.name) + "通过消费转转乐获得") +
+              markup(20, itemColour(win.item), itemName(win.item)) + "\n";
+    }
+    list(log).write(text);
+    list(log)->toRow(list(log)->count() - 1);
+  }
+
+  static constexpr int firstSlot = 11, arrow = 2, turn = 3, skip = 4, priceLine = 5, spentLine = 6, leftLine = 7,
+                       log = 8;
+  std::vector<int> prizes;
+  bool skips = false, asked = false;
+  int won = 0;
+  float angle = 0;
+  Timer turning;
+};
+
+HostedPage<ConsumeRotary> page{{211}};
+
+}  // namespace

@@ -1,0 +1,95 @@
+// One kind of box, for ingots and for recharging.
+#include <map>
+
+#include "base/roles.h"
+#include "base/screen.h"
+#include "screens/dialogs.h"
+#include "screens/kit/activity_hub.h"
+#include "screens/kit/activity_rows.h"
+#include "screens/kit/item_icon.h"
+#include "state/items.h"
+
+namespace {
+
+constexpr int sold = 78, given = 133;
+
+// One of the two activities, with an offer of one box and one of ten.
+struct Half {
+  int type, panel, box, name, price, firstSlot, buttons[2], dots[2];
+};
+constexpr Half halves[] = {{sold, 10, 11, 12, 13, 14, {21, 22}, {23, 24}},
+                           {given, 30, 31, 32, 33, 34, {41, 42}, {43, 44}}};
+
+std::string named(const Reward& reward) {
+  return markup(20, itemColour(reward.itemId), itemName(reward.itemId) + "*" + numberText(reward.count.value_or(1)));
+}
+
+PerLogin<bool> buyOneAtOnce, buyTenAtOnce;
+
+class TreasureBoxes : public ActivityPage {
+ public:
+  TreasureBoxes() : ActivityPage("特惠活动12") {
+    for (const Half& half : halves)
+      for (int i = 0; i < 2; ++i)
+        onTap(half.buttons[i], [this, &half, i] {
+          if (const std::vector<ActivityCellRecord> offers = offersOf(half); i < std::ssize(offers)) take(half, offers[i]);
+        });
+    onTap(rules, [] { PushUI(UI_CommonTipBox3("\n\n\n具体道具产出概率请前往官网查看！")); });
+  }
+
+  void draw(const ActivityDetailRecord&) override {
+    for (const Half& half : halves) drawHalf(half);
+  }
+
+ private:
+  std::vector<ActivityCellRecord> offersOf(const Half& half) const {
+    std::vector<ActivityCellRecord> offers = cells();
+    std::erase_if(offers, [&](const ActivityCellRecord& offer) { return pageTypeOf(offer.mainid) != half.type; });
+    return offers;
+  }
+
+  void drawHalf(const Half& half) const {
+    using namespace COLOR_RICH;
+    const std::vector<ActivityCellRecord> offers = offersOf(half);
+    showIf(!offers.empty(), half.panel);
+    if (offers.empty()) return;
+    const std::vector<Reward> rewards = rewardsOf(offers[0]);
+    const Reward box = rewards.empty() ? Reward() : rewards[0];
+    iconIn(widget(half.box)).setItemData(box.itemId);
+    write(half.name, markup(20, BGold, "开启" + itemName(box.itemId) + ",有几率获得以下神品。"));
+    const std::string ingots = offers[0].row()["关键字1|key1"] + "元宝";
+    const std::string gift = rewards.size() > 1 ? named(rewards[1]) : "";
+    write(half.price, half.type == sold
+                          ? markup(20, White, "售价:") + markup(20, BGold, ingots) + "\n" + markup(20, White, "赠送:") + gift
+                          : markup(20, White, "每充值达到") + markup(20, Green, ingots) + "\n" +
+                                markup(20, White, "即赠送：") + named(box) + " " + gift);
+    std::vector<Reward> inside;
+    const Cell contents = offers[0].row()["文字1|text1"];
+    for (const Cell item : Split(Split(contents, "-")[PlayerPool.getHero()->job], "|")) inside.push_back({item});
+    const int slot = half.firstSlot;
+    g_InitItemCell(*this, {.slots = {slot, slot + 1, slot + 2, slot + 3, slot + 4}, .scale = 0.8f}, inside);
+    for (int i = 0; i < 2; ++i) {
+      const bool can = i < std::ssize(offers) && offers[i].can && !offers[i].get;
+      grey(half.buttons[i], !can);
+      showIf(can && half.type == given, half.dots[i]);
+    }
+  }
+
+  static void take(const Half& half, const ActivityCellRecord& offer) {
+    if (half.type == given) return claim(offer);
+    const std::vector<Reward> rewards = rewardsOf(offer);
+    if (rewards.empty()) return;
+    const std::string question =
+        markup(20, COLOR_RICH::White,
+               "是否花费" + offer.row()["关键字1|key1"] + "元宝购买" + numberText(rewards[0].count.value_or(1)) + "个") +
+        markup(20, itemColour(rewards[0].itemId), itemName(rewards[0].itemId) + "?");
+    askUnless(offer.row()["子条目|subId"] == 1 ? buyOneAtOnce : buyTenAtOnce, question, [offer] { claim(offer); },
+              markup(20, COLOR_RICH::White, "今日不再提示"));
+  }
+
+  static constexpr int rules = 2;
+};
+
+HostedPage<TreasureBoxes> page{{sold, given}};
+
+}  // namespace

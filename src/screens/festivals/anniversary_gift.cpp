@@ -1,0 +1,68 @@
+// A pack for each anniversary since the hero was made. Those from before his time can be bought.
+#include <algorithm>
+#include <ctime>
+
+#include "base/roles.h"
+#include "base/screen.h"
+#include "screens/dialogs.h"
+#include "screens/kit/activity_hub.h"
+#include "screens/kit/activity_rows.h"
+
+namespace {
+
+constexpr int unknown = 6;
+
+// The anniversary before which he was made.
+int anniversaryOf(const std::vector<ActivityCellRecord>& packs) {
+  int number = unknown;
+  const std::int64_t made = PlayerPool.getHero()->rolecreatetime;
+  for (const ActivityCellRecord& pack : packs) {
+    const TableRow row = pack.row();
+    if (made >= std::int64_t(row["关键字2|key2"]) && made < std::int64_t(row["关键字3|key3"])) number = row["子条目|subId"];
+  }
+  return number;
+}
+
+class PackLine : public RewardLine {
+ public:
+  explicit PackLine(const int* own) : own(own) {
+    onTap(button, [this] {
+      if (isFree(entry())) return claim(entry());
+      PushUI(UI_CommonTipBox(markup(22, COLOR_RICH::White, "是否花费") +
+                                 markup(22, COLOR_RICH::Green, entry().row()["关键字1|key1"] + "元宝") +
+                                 markup(22, COLOR_RICH::White, "购买礼包？"),
+                             {.onOk = [pack = entry()] { claim(pack); }, .align = Align::centre}));
+    });
+  }
+  void draw(const ActivityCellRecord& pack) override {
+    RewardLine::draw(pack);
+    caption(isFree(pack) ? "领 取" : "购 买", isFree(pack) ? "已领取" : "已购买");
+  }
+
+ private:
+  bool isFree(const ActivityCellRecord& pack) const { return pack.row()["子条目|subId"] >= *own; }
+  const int* own;
+};
+
+class AnniversaryGift : public ActivityPage {
+ public:
+  AnniversaryGift() : ActivityPage("特惠活动6") { hide({3}); }
+
+  void draw(const ActivityDetailRecord&) override {
+    const std::vector<ActivityCellRecord> packs = cells();
+    own = anniversaryOf(packs);
+    list(2).renew<PackLine>(packs, {.gap = 8}, static_cast<const int*>(&own));
+    const std::time_t made = PlayerPool.getHero()->rolecreatetime;
+    const std::tm date = *std::localtime(&made);
+    write(4, made < 0 ? "" : std::to_string(date.tm_year + 1900) + "年" + std::to_string(date.tm_mon + 1) + "月创角，我是第" +
+                                 std::to_string(own) + "周年的玩家",
+          Align::right);
+  }
+
+ private:
+  int own = unknown;
+};
+
+HostedPage<AnniversaryGift> page{{182}};
+
+}  // namespace

@@ -1,0 +1,102 @@
+// Carnations for recharging, and what they can be exchanged for: two activities on one list.
+#include <algorithm>
+
+#include "base/screen.h"
+#include "base/server_clock.h"
+#include "engine/flow.h"
+#include "screens/dialogs.h"
+#include "screens/kit/activity_hub.h"
+#include "screens/kit/activity_rows.h"
+#include "screens/kit/item_icon.h"
+#include "screens/shop.h"
+#include "state/items.h"
+
+namespace {
+
+constexpr int claims = 103, exchanges = 104;
+
+class CarnationLine : public ClaimLine {
+ public:
+  explicit CarnationLine(const std::function<void(const ActivityCellRecord&)>& act) : ClaimLine("精彩活动24.5") {
+    onTap(button, [this, act] { act(entry()); });
+  }
+
+  void draw(const ActivityCellRecord& cell) override {
+    ClaimLine::draw(cell);
+    const TableRow row = cell.row();
+    const int limit = row["次数限制|limitNum"];
+    const bool isClaim = pageTypeOf(cell.mainid) == claims;
+    showIf(isClaim, claimSide);
+    showIf(!isClaim, exchangeSide);
+    if (isClaim) {
+      const int item = row["关键字2|key2"];
+      const std::int64_t step = std::max<std::int64_t>(1, row["关键字1|key1"]);
+      const std::int64_t left = std::min<std::int64_t>(cell.dbindexvalue / step, limit) - cell.nAwardedTime;
+      iconIn(widget(claimItem), 0.8f).setItemData(item, 1);
+      write(name, markup(24, itemColour(item), itemName(item) + "(可领取" + std::to_string(left) + "次)"));
+      return caption("领 取", "已领取");
+    }
+    const std::vector<Reward> needed = readRewards(row["所需物品|needItem"], ":"), result = rewardsOf(cell);
+    g_InitItemCell(*this, {.slots = {11, 12, 13, 14, 15}, .scale = 0.8f}, needed);
+    for (int plus = 1; plus <= 4; ++plus) showIf(plus < std::ssize(needed), 20 + plus);
+    if (!result.empty()) iconIn(widget(16), 0.8f).setItemData(result[0].itemId, result[0].count);
+    widget<Flow>(exchangeSide)->arrange();
+    write(limitText, "限兑" + std::to_string(limit - cell.nAwardedTime) + "次");
+    caption("兑 换", "已兑换");
+  }
+
+ private:
+  static constexpr int claimSide = 30, exchangeSide = 31, claimItem = 32, name = 33, limitText = 34;
+};
+
+PerLogin<bool> exchangeAtOnce;
+
+class Carnations : public ActivityPage {
+ public:
+  Carnations() : ActivityPage("特惠活动6") {
+    widget<List>(rows)->showBar(false);
+    write(payText, "立即充值");
+    onTap(pay, [this] { leave(UI_payMain()); });
+  }
+
+  void draw(const ActivityDetailRecord& record) override {
+    list(rows).renew<CarnationLine>(cells(), {.gap = 8},
+                                    std::function([this](const ActivityCellRecord& cell) { act(cell); }));
+    write(recharged, markup(20, COLOR_RICH::White, "已充值：") +
+                         markup(20, COLOR_RICH::Green, std::to_string(record.dbindexvalue) + "元宝"),
+          Align::right);
+  }
+
+ private:
+  void act(const ActivityCellRecord& cell) {
+    constexpr double pause = 0.75, betweenNotices = 5;
+    const double now = server.clock();
+    if (now < acceptsAt) {
+      if (now - noticed > betweenNotices) PushMsg("请勿操作过快"), noticed = now;
+      return;
+    }
+    acceptsAt = now + pause;
+    if (pageTypeOf(cell.mainid) == claims) return take(cell);
+    askUnless(exchangeAtOnce, markup(20, COLOR_RICH::White, "请注意部分道具有") +
+                                  markup(20, COLOR_RICH::Red, "使用等级限制") +
+                                  markup(20, COLOR_RICH::White, "\n是否确认兑换!"),
+              [cell] { take(cell); });
+  }
+
+  // What one of the two takes, the other may need.
+  static void take(const ActivityCellRecord& cell) {
+    claim(cell);
+    for (const TableRow activity : mydb_huodongzhu_tbl)
+      if (activity["关联组"] == groupOf(cell.mainid) && activity.key() != cell.mainid)
+        send_msg_28_59(menuOf(activity.key()), activity.key());
+  }
+
+  void closed() override { CloseUI_CommonTipBox4(); }
+
+  static constexpr int rows = 2, pay = 3, recharged = 4, payText = 5;
+  double acceptsAt = 0, noticed = 0;
+};
+
+HostedPage<Carnations> page{{claims, exchanges}};
+
+}  // namespace

@@ -1,0 +1,191 @@
+// A recharge contest of all servers at an anniversary. The statistics service knows how it stands.
+#include <algorithm>
+#include <map>
+
+#include "base/record.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "base/settings.h"
+#include "engine/http.h"
+#include "screens/dialogs.h"
+#include "screens/hud.h"
+#include "screens/kit/activity_rows.h"
+#include "screens/kit/item_icon.h"
+#include "screens/kit/tabs.h"
+#include "state/activities.h"
+#include "state/items.h"
+#include "state/session.h"
+
+namespace {
+
+constexpr int ranking = 151, targets = 152, topDot = 58271;
+
+// "[S3]Hero" is Hero of server S3.
+std::string shownPlayer(std::string name) {
+  if (!name.starts_with('[')) return plainText(name);
+  return plainText(StringReplace(name.substr(1), "]", "-"));
+}
+
+struct Place {
+  int rank = 0;
+  std::string name;  // as shown
+  std::int64_t ingots = 0;
+};
+
+class PlaceRow : public Row<Place> {
+ public:
+  PlaceRow() : Row("周年龙榜1") {}
+  void draw(const Place& place) override {
+    constexpr int medals = 3;
+    const bool medal = place.rank <= medals;
+    showIf(medal, 1);
+    if (medal) picture(1, "res/UIEditor/Ostrel/zhucheng/icon" + std::to_string(medals + 1 - place.rank) + ".png");
+    write(2, medal ? "" : std::to_string(place.rank));
+    write(3, markup(19, medal ? COLOR_RICH::Yellow : COLOR_RICH::White, place.name.empty() ? "虚位以待" : place.name));
+  }
+};
+
+class Anniversary_Tips : public Page {
+ public:
+  Anniversary_Tips(int item, int index) : Page("周年奖励预览") {
+    onTap(99999, [this] { close(); });
+    iconIn(widget(1)).setItemData(item);
+    write(2, markup(22, itemColour(item), itemName(item)));
+    picture(3, std::string("res/UIEditor/Ostrel/longbang/") + (index == 1 ? "huangjinliwu" : "chunyinliwu") + ".png");
+  }
+};
+Slot<Anniversary_Tips> preview{[] { return preview.open(704002, 1); }};
+
+class Anniversary : public Page {
+ public:
+  Anniversary() : Page("周年龙榜") {
+    onTap(closing, Sound::close, [this] { close(); });
+    for (const int mainId : ActivityInfo->openIn(ActivityMenu::AnniversaryRank)) {
+      if (pageTypeOf(mainId) == ranking) contest = mainId;
+      if (pageTypeOf(mainId) == targets) send_msg_28_59(menuOf(mainId), goals = mainId);
+    }
+    onTap(rules, [this] { PushUI(UI_ActivityPumpkin_Explain(mydb_huodongzhu_tbl[goals]["活动内容描述|text1"])); });
+    for (int i = 0; i < 2; ++i)
+      onTap(goalButtons[i], [this, i] { claim(g_OprateCellData(*ActivityInfo->detail(goals))[i]); });
+    showTiers();
+    listen(activityDetailTold, [this](int mainId) {
+      if (mainId == goals) drawGoals();
+    });
+    every(1, [this] { tellTime(); });
+    drawGoals();
+    drawStanding();
+    openTab(0);
+    httpPost(UtiltityTool.statisticsAddress("GetInfo/AllDragonRet.php?"),
+             formBody({{"platform", LOGIN_DATA.AreaID},
+                       {"rolename", PlayerPool.getHero()->fullname},
+                       {"zoneid", std::to_string(LOGIN_DATA.server)}}),
+             whileOpen([this](const std::string& text) { standingTold(text); }));
+  }
+
+ private:
+  void openTab(int tab) const {
+    showIf(tab == 0, tierPanel);
+    showIf(tab == 1, goalPanel);
+  }
+
+  void showTiers() const {
+    const std::vector<TableRow>& tiers = entriesOf(contest);
+    for (int i = 0; i < 5; ++i) {
+      const bool there = i < std::ssize(tiers);
+      const int slot = firstTier + 10 * i;
+      showIf(there, slot);
+      if (!there) continue;
+      const int best = tiers[i]["关键字1|key1"], worst = tiers[i]["关键字2|key2"];
+      write(slot + 1, "第" + std::to_string(best) + (worst > best ? "-" + std::to_string(worst) : "") + "名");
+      g_InitItemCell(*this, {.slots = {slot + 2, slot + 3, slot + 4, slot + 5, slot + 6, slot + 7}, .scale = 0.7f},
+                     readRewards(tiers[i][g_GetActivtySearchTitle()], ":"));
+    }
+    const std::vector<Reward> prizes = readRewards(mydb_huodongzhu_tbl[contest]["活动内容描述|text1"], ":");
+    for (int i = 0; i < 2; ++i) {
+      showIf(i < std::ssize(prizes), prizeSlots[i]);
+      if (i >= std::ssize(prizes)) continue;
+      CItemIcon& icon = iconIn(widget(prizeSlots[i]));
+      icon.setItemData(prizes[i].itemId, prizes[i].count);
+      icon.setTouchable(false);
+      onTap(prizeSlots[i], [item = prizes[i].itemId, i] { PushUI(preview.open(item, i + 1)); });
+    }
+  }
+
+  void standingTold(const std::string& text) {
+    for (const Record& row : readRecords(text)) {
+      const Place place{std::atoi(row["rank"].c_str()), shownPlayer(row["RoleName"]), std::atoll(row["SumYB"].c_str())};
+      if (row["rank"].empty()) continue;
+      if (place.rank > 0) standing[place.rank] = place;
+      else own = {-place.rank, "", place.ingots};
+    }
+    drawStanding();
+  }
+
+  void drawStanding() const {
+    using namespace COLOR_RICH;
+    std::int64_t gap = 0, least = 0;
+    const auto above = own.rank ? standing.find(own.rank - 1) : standing.empty() ? standing.end() : std::prev(standing.end());
+    constexpr int onTop = 10;
+    if (above != standing.end()) gap = above->second.ingots - own.ingots + onTop;
+    for (const TableRow tier : entriesOf(contest))
+      if (own.rank && own.rank >= tier["关键字1|key1"] && own.rank <= tier["关键字2|key2"]) least = tier["文字2|text2"];
+    write(ownRank, "我的排名：" + (own.rank ? std::to_string(own.rank) : "未上榜"));
+    const auto yellow = [](const std::string& words) { return markup(20, Yellow, words); };
+    write(summary, yellow("领取当前名次最低元宝为" + std::to_string(least) + "元宝，") + markup(20, White, "已充值") +
+                       yellow(std::to_string(own.ingots)) + markup(20, White, "元宝，距离上一名还差") +
+                       yellow(std::to_string(gap) + "元宝。"),
+          Align::right);
+    std::vector<Place> all;
+    for (const auto& [rank, place] : standing) all.push_back(place);
+    for (int rank = static_cast<int>(all.size()) + 1; rank <= 3; ++rank) all.push_back({rank});
+    list(places).renew<PlaceRow>(all, {.gap = 6});
+  }
+
+  void drawGoals() {
+    const ActivityDetailRecord* const record = ActivityInfo->detail(goals);
+    const std::vector<ActivityCellRecord> offers =
+        record ? g_OprateCellData(*record) : g_OprateCellData_Empty(goals);
+    bool waits = false;
+    for (int i = 0; i < std::min<int>(2, static_cast<int>(offers.size())); ++i) {
+      const ActivityCellRecord& goal = offers[i];
+      const bool can = goal.can && !goal.get;
+      write(goalTitles[i], markup(22, COLOR_RICH::White, "达标奖：累计充值达到") +
+                               markup(22, COLOR_RICH::Green, goal.row()["关键字1|key1"]) +
+                               markup(22, COLOR_RICH::White, "元宝"));
+      const int slot = goalSlots[i];
+      g_InitItemCell(*this, {.slots = {slot, slot + 1, slot + 2, slot + 3, slot + 4, slot + 5}, .scale = 0.8f}, rewardsOf(goal));
+      write(goalCaptions[i], goal.get ? "已领取" : "可领取");
+      grey(goalButtons[i], !can);
+      showIf(can, goalDots[i]);
+      waits |= can;
+    }
+    tabs.dot(1, waits);
+    g_UpdateFuncIconTipDot(topDot, waits);
+    if (record && !own.ingots) {
+      own.ingots = record->dbindexvalue;
+      drawStanding();
+    }
+    tellTime();
+  }
+
+  void tellTime() const {
+    const ActivityDetailRecord* const record = ActivityInfo->detail(goals);
+    write(timeLeft, markup(20, COLOR_RICH::White, "剩余时间：") +
+                        markup(20, COLOR_RICH::Green, g_GetActivitFormatTime(record ? record->secondsLeft() : 0)),
+          Align::right);
+  }
+
+  static constexpr int closing = 1, tabRow = 2, tierPanel = 3, goalPanel = 4, rules = 5, timeLeft = 6, ownRank = 7,
+                       summary = 8, places = 9, prizeSlots[] = {11, 12}, goalTitles[] = {21, 22},
+                       goalButtons[] = {23, 24}, goalCaptions[] = {25, 26}, goalDots[] = {27, 28},
+                       goalSlots[] = {31, 41}, firstTier = 50;
+  int contest = 0, goals = 0;  // the two activities
+  std::map<int, Place> standing;
+  Place own;
+  Tabs tabs{*this, tabRow, {"充值排行奖励", "参与及达标奖励"}, [this](int tab) { openTab(tab); }};
+};
+
+Slot<Anniversary> page;
+const ActivityOpener opener{ActivityMenu::AnniversaryRank, [] { return page.open(); }};
+
+}  // namespace

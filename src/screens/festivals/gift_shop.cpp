@@ -1,0 +1,78 @@
+// Packs for ingots, each open to those who have recharged enough.
+#include <numeric>
+
+#include "base/roles.h"
+#include "base/screen.h"
+#include "screens/dialogs.h"
+#include "screens/kit/activity_hub.h"
+#include "screens/kit/activity_rows.h"
+
+namespace {
+
+std::string yuan(double ingots) { return numberText(ingots / 10); }
+
+class PackCard : public ClaimLine {
+ public:
+  PackCard() : ClaimLine("新春活动7") {}
+  void draw(const ActivityCellRecord& pack) override {
+    using namespace COLOR_RICH;
+    ClaimLine::draw(pack);
+    hide({stamp, dot});
+    show({button});
+    grey(button, pack.get || !pack.can);
+    const TableRow row = pack.row();
+    const double full = row["文字1|text1"].number(), price = row["关键字2|key2"].number();
+    write(name, row["文字2|text2"]);
+    const int tenths = full > 0 ? static_cast<int>(price / full * 10) : 10;
+    picture(discount, "res/UIEditor/Ostrel/xinchunhuodong/" + std::to_string(tenths) + "zhe.png");
+    const std::int64_t wanted = row["关键字1|key1"];
+    write(unlock, pack.dbindexvalue >= wanted
+                      ? markup(20, Green, "已激活")
+                      : markup(20, White, "充值") + markup(20, Yellow, yuan(static_cast<double>(wanted)) + "元") +
+                            markup(20, White, "可激活"));
+    g_InitItemCell(*this, {.slots = {11, 12, 13, 14, 15, 16}, .scale = 0.7f}, rewardsOf(pack));
+    write(text, markup(18, White, "共获得价值") + markup(18, Green, numberText(full) + "元宝") + markup(18, White, "道具"));
+    constexpr int wholeActivity = 2;
+    write(limit, markup(18, Orange, std::string(row["关键字4|key4"] == wholeActivity ? "活动期间限购" : "今日限购") +
+                                        numberText(row["次数限制|limitNum"] - pack.nAwardedTime) + "次"));
+    caption(numberText(price) + "元宝购买", "");
+  }
+
+ private:
+  static constexpr int name = 21, discount = 22, unlock = 23, limit = 24;
+};
+
+class GiftShop : public ActivityPage {
+ public:
+  GiftShop() : ActivityPage("新春活动6") {
+    widget<List>(packs)->showBar(false);
+    onTap(buyAll, [this] { askForAll(); });
+  }
+  void draw(const ActivityDetailRecord& record) override {
+    list(packs).renew<PackCard>(cells(), {.gap = 8});
+    write(recharged, "活动期已充值金额：" + yuan(static_cast<double>(record.dbindexvalue)) + "元", Align::right);
+  }
+
+ private:
+  void askForAll() const {
+    std::vector<ActivityCellRecord> wanted = cells();
+    std::erase_if(wanted, [](const ActivityCellRecord& pack) { return !pack.can || pack.get; });
+    if (wanted.empty()) return PushMsg("无购买条目");
+    const std::int64_t price = std::accumulate(
+        wanted.begin(), wanted.end(), std::int64_t{},
+        [](std::int64_t sum, const ActivityCellRecord& pack) { return sum + std::int64_t(pack.row()["关键字2|key2"]); });
+    if (price > PlayerPool.getHero()->dwZhuGold) return PushMsg("元宝不足");
+    PushUI(UI_CommonTipBox(markup(20, COLOR_RICH::White, "是否花费") +
+                               markup(20, COLOR_RICH::Green, std::to_string(price) + "元宝") +
+                               markup(20, COLOR_RICH::White, "购买此活动中" + std::to_string(wanted.size()) + "个礼包？"),
+                           {.onOk = [wanted] { for (const ActivityCellRecord& pack : wanted) claim(pack); },
+                            .align = Align::centre}));
+  }
+  void closed() override { CloseUI_CommonTipBox(); }
+
+  static constexpr int packs = 2, buyAll = 3, recharged = 4;
+};
+
+HostedPage<GiftShop> page{{146}};
+
+}  // namespace

@@ -1,0 +1,44 @@
+// Hubs of festivals. What stands in them are pages of their own.
+#include "base/roles.h"
+#include "base/screen.h"
+#include "screens/festivals.h"
+#include "screens/kit/activity_hub.h"
+#include "state/anniversary.h"
+
+namespace {
+
+using enum ActivityMenu;
+
+PerLogin<bool> tipsSeen;
+
+ActivityHub festival{"Activity_Festval", {.menu = Festval, .title = "节日活动", .dot = 536}};
+ActivityHub newYear{"NewYearActivity", {.menu = NewYear, .title = "新春活动", .dot = 49591}};
+ActivityHub summer{"ScorchingSunActivity", {.menu = ScorchingSun, .title = "盛夏活动", .dot = 12852}};
+ActivityHub feedback{"Activity_VipFeedback", {.menu = VipFeedback, .title = "贵宾回馈", .dot = 58379}};
+ActivityHub anniversary{"Activity_Tolvek6thAnn",
+                        {.menu = Tolvek6thAnn,
+                         .title = "周年庆典",
+                         .dot = 24224,
+                         .corner = {{.caption = "我的积分",
+                                     .tapped =
+                                         [] {
+                                           *tipsSeen = true;
+                                           PushUI(UI_Activity_Tolvek6thAnn_tips());
+                                         },
+                                     .shines = [] { return !*tipsSeen && anniversaryPoints->totalscore > 0; }}}}};
+
+// The wheel waits while it has turns that the player has recharged for and can pay.
+bool wheelWaits() {
+  const TableRow next = pointsWheel->next();
+  return !pointsWheel->finished() && pointsWheel->charge >= next["充值元宝"] &&
+         PlayerPool.getHero()->dwZhuGold >= next["投入元宝"];
+}
+constexpr int wheel = 236;
+const ActivityDot wheelDot{wheel, wheelWaits};
+const Listening dots[] = {pointsWheelChanged.listen([] { activitiesChanged(); }),
+                          anniversaryPointsChanged.listen([] { activitiesChanged(); }), heroChanged.listen([] {
+                            static bool waited = false;
+                            if (wheelWaits() != waited) waited = !waited, activitiesChanged();
+                          })};
+
+}  // namespace

@@ -1,0 +1,69 @@
+// A wheel that makes anniversary points out of ingots, and multiplies them.
+#include <ctime>
+
+#include "base/roles.h"
+#include "base/screen.h"
+#include "screens/dialogs.h"
+#include "screens/kit/activity_hub.h"
+#include "screens/kit/prize_ring.h"
+#include "state/anniversary.h"
+
+namespace {
+
+class LuckyCorona : public ActivityPage {
+ public:
+  LuckyCorona() : ActivityPage("财源滚滚") {
+    for (const TableRow cell : mydb_caiyuangungun_tbl)
+      if (cell.key() >= 1 && cell.key() <= 8)
+        write(firstCell + int(cell.key()) - 1, markup(24, COLOR_RICH::Yellow, cell["显示倍数"]));
+    onTap(turn, [] { ask(); });
+    listen(pointsWheelChanged, [this] { update(); });
+    listen(pointsWheelTurned, [this](int cell) { ring.run(cell); });
+  }
+
+  void draw(const ActivityDetailRecord&) override {
+    using namespace COLOR_RICH;
+    const std::int64_t wanted = pointsWheel->next()["充值元宝"], charge = pointsWheel->charge;
+    write(condition, markup(20, White, "累充" + std::to_string(wanted) + "元宝可激活") +
+                         markup(20, charge >= wanted ? Green : Red,
+                                "(" + std::to_string(charge) + "/" + std::to_string(wanted) + ")"));
+    write(stake, "投入" + pointsWheel->next()["投入元宝"] + "元宝");
+    show({condition, turn}, !pointsWheel->finished());
+    showIf(pointsWheel->finished(), finished);
+    writeLog(ownLog, pointsWheel->own, true);
+    writeLog(commonLog, pointsWheel->all, false);
+  }
+
+ private:
+  static void ask() {
+    const int ingots = pointsWheel->next()["投入元宝"];
+    const auto stakeThem = [ingots] { send_msg_28_119(ingots); };
+    if (PlayerPool.getHero()->dwZhuGold < ingots) return PushMsg("元宝不足");
+    PushUI(UI_CommonTipBox(markup(22, COLOR_RICH::Red, "本次投入" + std::to_string(ingots) + "元宝转换为" +
+                                                           std::to_string(2 * ingots) +
+                                                           "积分，且获得积分受到转盘倍率加成。"),
+                           {.onOk = stakeThem, .align = Align::centre}));
+  }
+
+  void writeLog(int tag, const std::vector<LuckyCoronaStateRecord::Turn>& turns, bool own) const {
+    std::string text;
+    for (const LuckyCoronaStateRecord::Turn& turn : turns) {
+      const std::time_t seconds = turn.time;
+      char date[64];
+      std::strftime(date, sizeof date, "%Y年%m月%d日%H时%M分%S秒", std::localtime(&seconds));
+      text += markup(18, COLOR_RICH::Green, date) +
+              markup(18, COLOR_RICH::White, (own ? "您" : plainText(turn.name)) + "在积分转盘活动中，抽中" +
+                                                numberText(turn.times) + "倍率，获得了" + std::to_string(turn.points) +
+                                                "积分\n");
+    }
+    list(tag).write(text);
+    list(tag)->toRow(list(tag)->count() - 1);
+  }
+
+  static constexpr int turn = 1, condition = 2, stake = 3, finished = 4, ownLog = 5, commonLog = 6, firstCell = 11;
+  PrizeRing ring{*this, {21, 22, 23, 24, 25, 26, 27, 28}};
+};
+
+HostedPage<LuckyCorona> page{{172}};
+
+}  // namespace

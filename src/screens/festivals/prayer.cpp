@@ -1,0 +1,99 @@
+#include "state/prayers.h"
+
+#include "base/roles.h"
+#include "base/screen.h"
+#include "screens/dialogs.h"
+#include "screens/kit/activity_hub.h"
+#include "screens/kit/item_icon.h"
+#include "state/items.h"
+
+namespace {
+
+struct PackPlace {
+  int slot, price, counter, buy, badge;
+};
+constexpr PackPlace places[] = {{21, 22, 23, 24, 25}, {31, 32, 33, 34, 35}, {41, 42, 43, 44, 45}};
+
+TableRow pack(int place) { return mydb_xinnianqiyuan_tbl[newYearPrayer->packs[place]]; }
+double priceOf(int place) { return pack(place)["礼包原价"] * newYearPrayer->nDiscount / 10000; }
+
+class NewYearPray : public ActivityPage {
+ public:
+  NewYearPray() : ActivityPage("新春活动5") {
+    onTap(pray, [] { Send_Msg_2_193(); });
+    onTap(faster, [this] {
+      PushUI(UI_CommonTipBox("是否花费" + rate("关键字2|key2") + "元宝快速增加30分钟在线时长，获得祈福折扣的机会",
+                             {.onOk = Send_Msg_2_194}));
+    });
+    onTap(refresh, [this] {
+      PushUI(UI_CommonTipBox(markup(20, COLOR_RICH::White, "是否花费") +
+                                 markup(20, COLOR_RICH::Green, rate("关键字3|key3") + "元宝") +
+                                 markup(20, COLOR_RICH::White, "刷新礼包?"),
+                             {.onOk = Send_Msg_2_196, .align = Align::centre}));
+    });
+    onTap(rules, [this] { PushUI(UI_ActivityPumpkin_Explain(record().row()["活动内容描述|text1"])); });
+    for (int place = 0; place < 3; ++place) onTap(places[place].buy, [place] { askToBuy(place); });
+    FUN_Shader_MIZI(widget(faster));
+    listen(prayerChanged, [this] { update(); });
+    every(1, [this] { tellTime(); });
+    Send_Msg_2_197();
+  }
+
+  void draw(const ActivityDetailRecord&) override {
+    const NewYearPrayRecord& prayer = *newYearPrayer;
+    tellTime();
+    write(left, markup(20, COLOR_RICH::White, "当前祈福剩余次数：") + markup(20, COLOR_RICH::Green, prayer.nPrayTimes));
+    grey(pray, prayer.nPrayTimes == 0);
+    const int tenths = prayer.nDiscount / 1000;
+    const bool cheaper = tenths > 0 && tenths < 10;
+    write(discount, cheaper ? numberText(prayer.nDiscount / 1000.) + "折" : "暂无折扣");
+    const bool chosen = prayer.nBuyTimes > 0 && prayer.nSelectCell;
+    showIf(!chosen, refresh);
+    for (int place = 0; place < 3; ++place) {
+      const PackPlace& cell = places[place];
+      const int price = static_cast<int>(priceOf(place));
+      const bool there = prayer.known && pack(place);
+      showIf(there, cell.slot);
+      if (there) iconIn(widget(cell.slot), 1.2f).setItemData(pack(place)["物品ID"], pack(place)["数量"].number());
+      showIf(cheaper, cell.badge);
+      picture(cell.badge, "res/UIEditor/Ostrel/xinchunhuodong/" + std::to_string(tenths) + "zhe.png");
+      write(cell.price, std::to_string(price) + "元宝");
+      write(cell.counter, "抢购(" + std::to_string(chosen ? prayer.nBuyTimes : 0) + "/" + pack(place)["限购次数"] + ")");
+      showIf(!prayer.nSelectCell || prayer.nSelectCell == place + 1, cell.buy);
+      grey(cell.buy, !there || PlayerPool.getHero()->dwZhuGold < price);
+    }
+  }
+
+ private:
+  std::string rate(const char* column) const {
+    const std::vector<TableRow>& entries = entriesOf(record().subid);
+    return entries.empty() ? "0" : std::string(entries[0][column]);
+  }
+
+  void tellTime() const {
+    const int seconds = newYearPrayer->secondsOnline();
+    write(online, markup(20, COLOR_RICH::White, "在线时长：") + markup(20, COLOR_RICH::Green, g_GetActivitFormatTime(seconds)));
+    const Ref<Image> fill = widget<Image>(bar);
+    fill->showLeft(fill->size().width * static_cast<float>(seconds) / NewYearPrayRecord::enough);
+    grey(faster, seconds >= NewYearPrayRecord::enough);  // more time would bring nothing
+  }
+
+  static void askToBuy(int place) {
+    using namespace COLOR_RICH;
+    const auto buy = [place] { Send_Msg_2_195(place + 1); };
+    if (newYearPrayer->nBuyTimes) return buy();
+    const TableRow item = mydb_item_base_tbl[int(pack(place)["物品ID"])];
+    PushUI(UI_CommonTipBox(markup(20, White, "是否花费") + markup(20, Green, numberText(priceOf(place)) + "(现价)") +
+                               markup(20, White, "元宝购买选择") + markup(20, Green, item["物品名称|szName"]) +
+                               markup(20, White, "?\n") +
+                               markup(18, Yellow, "请祈福3次之后购买礼包，可享受最大优惠！\n"
+                                                  "购买本礼包之后今日将不可选择其他礼包，请慎重选择！\n"),
+                           {.onOk = buy}));
+  }
+
+  static constexpr int pray = 1, faster = 2, refresh = 3, rules = 4, online = 5, bar = 6, left = 7, discount = 8;
+};
+
+HostedPage<NewYearPray> page{{148}};
+
+}  // namespace

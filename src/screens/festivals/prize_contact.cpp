@@ -1,0 +1,42 @@
+// Where a prize is to be sent.
+#include "base/screen.h"
+#include "screens/festivals.h"
+#include "state/anniversary.h"
+
+namespace {
+
+class Player_FillInInfo : public Page {
+ public:
+  explicit Player_FillInInfo(std::int64_t itemId) : Page("周年龙榜填写") {
+    for (const int tag : {closing, cancel}) onTap(tag, [this] { close(); });
+    onTap(confirm, [this, itemId] { sendTo(itemId); });
+  }
+
+ private:
+  // Nothing, for an answer that says nothing.
+  std::string typed(int tag) const {
+    const std::string text = widget<Edit>(tag)->text();
+    return text.find_first_not_of(' ') == text.npos ? "" : text;
+  }
+
+  void sendTo(std::int64_t itemId) {
+    constexpr std::pair<int, const char*> fields[] = {
+        {name, "请填写姓名"}, {phone, "请填写联系号码"}, {contact, "请填写联系地址"}};
+    for (const auto& [field, complaint] : fields)
+      if (typed(field).empty()) return PushMsg(complaint);
+    if (!itemId) {
+      PushMsg(1520002);
+      return close();
+    }
+    send_msg_2_202(typed(name), typed(phone), typed(contact), itemId);
+    close();
+  }
+
+  static constexpr int closing = 1, confirm = 2, cancel = 3, name = 4, phone = 5, contact = 6;
+};
+
+Slot<Player_FillInInfo> form{[] { return UI_Player_FillInInfo(1); }};
+
+}  // namespace
+
+NodeRef UI_Player_FillInInfo(std::int64_t i64ItemID) { return form.open(i64ItemID); }

@@ -1,0 +1,260 @@
+// The player smashes pumpkins: he chooses one, and all of its kind that touch go with it.
+#include "state/pumpkins.h"
+
+#include <algorithm>
+#include <set>
+
+#include "base/roles.h"
+#include "base/screen.h"
+#include "screens/dialogs.h"
+#include "screens/hud.h"
+#include "screens/kit/item_icon.h"
+#include "screens/kit/reward_row.h"
+#include "screens/kit/tabs.h"
+#include "screens/shop.h"
+
+namespace {
+
+constexpr int side = PumpkinBoard::side, places = side * side;
+constexpr float cellSize = 120;
+constexpr const char* faces[][2] = {{}, {"wogua1", "wugua2"}, {"nangua1", "nangua2"}, {"kulou1", "kulou2"}};
+
+std::string face(int kind, bool chosen) {
+  return kind ? std::string("res/UIEditor/Ostrel/nanguadazuozhan/") + faces[kind][chosen] + ".png" : "";
+}
+
+// All of one kind that touch each other by their sides.
+std::set<int> groupAt(const std::array<int, places>& kinds, int place) {
+  std::set<int> group{place};
+  std::vector<int> open{place};
+  while (!open.empty()) {
+    const int at = open.back(), row = at / side, column = at % side;
+    open.pop_back();
+    for (const auto& [down, right] : {std::pair{-1, 0}, {1, 0}, {0, -1}, {0, 1}}) {
+      const int y = row + down, x = column + right, next = y * side + x;
+      if (y < 0 || y >= side || x < 0 || x >= side || kinds[next] != kinds[place]) continue;
+      if (group.insert(next).second) open.push_back(next);
+    }
+  }
+  return group;
+}
+
+class QuestRow : public Row<int> {
+ public:
+  explicit QuestRow(ActivityMenu edition) : Row("南瓜大作战1"), edition(edition) {
+    onTap(claimButton, [this] { send_msg_2_152(entry()); });
+  }
+  void draw(const int& id) override {
+    using namespace COLOR_RICH;
+    const TableRow row = pumpkinQuests(edition)[id];
+    const PumpkinQuest quest = (*pumpkinQuestLog)[id];
+    const int wanted = std::max<int>(1, row["所需次数"]), left = std::max(0, int(row["任务次数"]) - quest.claimed);
+    write(text, markup(20, White, row["描述"] + "  ") +
+                    markup(20, Green, "(" + std::to_string(quest.times) + "/" + std::to_string(wanted) + ")"));
+    write(limit, markup(20, White, "限领") + markup(20, left ? Green : Red, left) + markup(20, White, "次"));
+    const int atOnce = std::min(quest.times / wanted, left);
+    write(claimText, atOnce > 0 ? "领 取(" + std::to_string(atOnce) + ")" : "领 取 ");
+    showIf(quest.status <= 1, claimButton);
+    grey(claimButton, quest.status == 0);
+    showIf(quest.status == 1, dot);
+    showIf(quest.status > 1, stamp);
+    g_InitItemCell(*this, {.slots = {11, 12, 13, 14}, .scale = 0.7f},
+                   row["奖励物品"] ? readRewards(row["奖励物品"], ":") : std::vector<Reward>());
+  }
+
+ private:
+  static constexpr int text = 1, limit = 2, claimButton = 3, claimText = 4, dot = 5, stamp = 6;
+  const ActivityMenu edition;
+};
+
+// What one kind can bring.
+class PumpkinReward : public Page {
+ public:
+  PumpkinReward(int kind, ActivityMenu edition) : Page("南瓜大作战2") {
+    onTap(1, [this] { close(); });
+    const TableRow row = pumpkinRewards(edition)[kind];
+    add(row["奖励物品"], "xiaochujiangli");
+    add(row["额外奖励物品"], "jishajiangli");
+  }
+
+ private:
+  void add(const Cell& rewards, const std::string& title) const {
+    if (!rewards || rewards.text() == "nil") return;
+    const Widgets block("南瓜大作战4");
+    block.picture(1, "res/UIEditor/Ostrel/nanguadazuozhan/" + title + ".png");
+    const std::vector<Reward> items = readRewards(rewards, ":");
+    g_InitItemCell(block, {.slots = {11, 12, 13, 14, 15, 16, 17, 18, 19, 20, 21, 22}}, items);
+    // Lines of four, and no room for those that aren't there.
+    constexpr float line = 96;
+    const float spare = line * static_cast<float>(2 - std::min<std::size_t>(items.size() - 1, 11) / 4);
+    for (const Held<Node>& child : block.root().children()) child->moveBy(0, -spare);
+    block.root().setSize({block.root().size().width, block.root().size().height - spare});
+    list(2)->append(Held<Node>(&block.root()));
+  }
+};
+
+Slot<PumpkinReward> preview{[] { return preview.open(pumpkin, ActivityMenu::Pumpkin); }};
+
+class ActivityPumpkin : public Page {
+ public:
+  explicit ActivityPumpkin(ActivityMenu edition) : Page("南瓜大作战"), edition(edition) {
+    onTap(closing, Sound::close, [this] { close(); });
+    onTap(rules, [] { PushUI(UI_ActivityPumpkin_Explain()); });
+    onTap(squashPreview, [edition] { PushUI(preview.open(squash, edition)); });
+    onTap(pumpkinPreview, [edition] { PushUI(preview.open(pumpkin, edition)); });
+    onTap(smash, [this] { smashChosen(); });
+    for (int place = 0; place < places; ++place) {
+      rest[place] = widget(firstCell + place)->position();
+      onTap(firstCell + place, [this, place] { choose(place); });
+    }
+    write(price, priceOfOne());
+    listen(pumpkinsChanged, [this] { told(); });
+    listen(pumpkinQuestsChanged, [this] { drawQuests(); });
+    listen(heroChanged, [this] { drawCounters(); });
+    every(0.5, [this] { tellTime(); });
+    for (const int mainId : ActivityInfo->openIn(edition))
+      if (pageTypeOf(mainId) == pumpkinEvent) send_msg_28_59(edition, activity = mainId);
+    drawBoard();
+    drawCounters();
+    drawQuests();
+    openTab(draws);
+    send_msg_2_149();
+    send_msg_2_151();
+  }
+
+ private:
+  enum Tab { draws, quests };
+
+  void openTab(int tab) {
+    showIf(tab == draws, board);
+    showIf(tab == quests, questPanel);
+    if (tab == quests) send_msg_2_151();
+  }
+
+  static std::string priceOfOne() { return globalValue(smashingPrice); }
+
+  void choose(int place) {
+    if (busy || !pumpkins->kinds[place]) return;
+    tapped = place;
+    chosen = groupAt(pumpkins->kinds, place);
+    drawBoard();
+  }
+
+  void smashChosen() {
+    if (busy) return PushMsg("操作太过频繁");
+    if (chosen.empty()) return PushMsg("请选择要消除的南瓜");
+    if (!pumpkins->free) {
+      const auto hero = PlayerPool.getHero();
+      const Cell badges = globalValue(badgesForMore);
+      if (globalValue(smashingPrice) > hero->dwZhuGold) return PushMsg("元宝不足");
+      if (timesLeft() <= 0 && hero->maxBadge < badges)
+        return PushUI(UI_CommonTipBox("本周已累计徽章不足" + badges + "个，请前往充值以获取活动参与机会。",
+                                      {.onOk = [this] { PushUI(UI_payMain()), close(); },
+                                       .align = Align::centre,
+                                       .cancelText = "关 闭",
+                                       .okText = "获取徽章"}));
+    }
+    busy = true;
+    constexpr double patience = 10;  // for the server
+    waiting = ::after(patience, [this] { busy = false; });
+    send_msg_2_150(tapped % side + 1, tapped / side + 1);
+  }
+
+  void told() {
+    drawCounters();
+    if (!busy || chosen.empty()) {
+      busy = false;
+      return drawBoard();
+    }
+    // Those that were hit blink, and new ones fall into their places.
+    constexpr float blinking = 1;
+    for (const int place : chosen) widget(firstCell + place)->run(blink(blinking, 5));
+    waiting = ::after(blinking, [this] { fall(); });
+  }
+
+  void fall() {
+    constexpr float perCell = 1 / 3.f;
+    int longest = 0;
+    const std::set<int> gone = std::exchange(chosen, {});
+    drawBoard();
+    for (int place = 0; place < places; ++place) {
+      int cells = 0;
+      for (int below = place; below < places; below += side) cells += static_cast<int>(gone.count(below));
+      if (cells)
+        for (int above = place - side; above >= 0 && gone.contains(above); above -= side) ++cells;
+      longest = std::max(longest, cells);
+      const NodeRef cell = widget(firstCell + place);
+      cell->setVisible(true);
+      cell->setPosition(rest[place] + Vec2{0, cellSize * static_cast<float>(cells)});
+      cell->run(moveTo(perCell * static_cast<float>(cells), rest[place]));
+    }
+    waiting = ::after(perCell * static_cast<float>(longest), [this] {
+      busy = false;
+      std::vector<RewardItem> won;
+      for (const PumpkinBoard::Item& item : pumpkins->won)
+        won.push_back({item.id, item.count, item.forKill ? std::optional(1) : std::nullopt});
+      if (!won.empty()) PushUI_RewardCommonTips(won, {.title = "恭喜获得"});
+    });
+  }
+
+  void drawBoard() const {
+    for (int place = 0; place < places; ++place) {
+      const bool isChosen = chosen.contains(place);
+      picture(firstCell + place, face(pumpkins->kinds[place], isChosen));
+      widget(firstCell + place)->find(mark)->setVisible(isChosen);
+    }
+  }
+
+  int timesLeft() const { return globalValue(timesADay) - pumpkins->times; }
+
+  void drawCounters() const {
+    constexpr int full = 100;
+    for (const auto& [kind, bar, label] : {std::tuple{squash, squashBar, squashLife}, {pumpkin, pumpkinBar, pumpkinLife}}) {
+      const int life = std::max(0, full - pumpkins->smashed[kind]);
+      write(label, std::to_string(life) + "/" + std::to_string(full));
+      widget<Image>(bar)->showLeft(widget(bar)->size().width * static_cast<float>(life) / full);
+    }
+    write(smashText, pumpkins->free ? "免 费" : "消 除");
+    showIf(!pumpkins->free, cost);
+    const bool limited = PlayerPool.getHero()->maxBadge < globalValue(badgesForMore);
+    write(times, limited ? "参与次数：" + std::to_string(timesLeft()) + "次" : "参与次数：无限制");
+  }
+
+  void drawQuests() {
+    std::vector<int> ids;
+    for (const TableRow row : pumpkinQuests(edition)) ids.push_back(row.key());
+    list(questList).renew<QuestRow>(ids, {.gap = 8}, edition);
+    tabs.dot(quests, canClaimPumpkinQuest());
+  }
+
+  void tellTime() const {
+    const ActivityDetailRecord* const record = ActivityInfo->detail(activity);
+    write(timeLeft, record ? markup(20, COLOR_RICH::White, "剩余时间：") +
+                                 markup(20, COLOR_RICH::Green, g_GetActivitFormatTime(record->secondsLeft()))
+                           : "",
+          Align::right);
+  }
+
+  static constexpr int pumpkinEvent = 131;
+  static constexpr int smashingPrice = 317, badgesForMore = 318, timesADay = 319;  // global constants
+  static constexpr int closing = 1, tabRow = 2, board = 3, questPanel = 4, questList = 5, rules = 6, squashPreview = 7,
+                       pumpkinPreview = 8, smash = 9, smashText = 10, cost = 11, price = 12, times = 13, timeLeft = 14,
+                       squashBar = 15, squashLife = 16, pumpkinBar = 17, pumpkinLife = 18, firstCell = 21, mark = 31;
+  const ActivityMenu edition;
+  int activity = 0, tapped = 0;
+  std::set<int> chosen;
+  std::array<Vec2, places> rest;
+  bool busy = false;
+  Timer waiting;
+  Tabs tabs{*this, tabRow, {"抽 奖", "任 务"}, [this](int tab) { openTab(tab); }};
+};
+
+Slot<ActivityPumpkin> page{[] { return page.open(ActivityMenu::Pumpkin); }};
+const ActivityOpener openers[] = {{ActivityMenu::Pumpkin, [] { return page.open(ActivityMenu::Pumpkin); }},
+                                  {ActivityMenu::Pumpkin_Open, [] { return page.open(ActivityMenu::Pumpkin_Open); }}};
+
+const Listening dots = pumpkinQuestsChanged.listen([] {
+  for (const int dot : {64667, 55700}) g_UpdateFuncIconTipDot(dot, canClaimPumpkinQuest());
+});
+
+}  // namespace

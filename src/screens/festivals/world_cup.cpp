@@ -1,0 +1,270 @@
+// The player guesses how a football tournament goes on.
+#include "state/world_cup.h"
+
+#include <algorithm>
+#include <bit>
+#include <ctime>
+
+#include "base/roles.h"
+#include "base/screen.h"
+#include "base/server_clock.h"
+#include "screens/dialogs.h"
+#include "screens/hud.h"
+#include "screens/kit/tabs.h"
+#include "state/activities.h"
+
+namespace {
+
+struct Team {
+  int flag;
+  const char* name;
+};
+constexpr Team teams[] = {{},
+                          {14, "俄罗斯"},
+                          {34, "沙特"},
+                          {45, "埃及"},
+                          {32, "乌拉圭"},
+                          {10, "葡萄牙"},
+                          {24, "西班牙"},
+                          {35, "摩洛哥"},
+                          {6, "伊朗"},
+                          {3, "法国"},
+                          {21, "澳大利亚"},
+                          {44, "秘鲁"},
+                          {43, "丹麦"},
+                          {8, "阿根廷"},
+                          {46, "冰岛"},
+                          {18, "克罗地亚"},
+                          {5, "尼日利亚"},
+                          {17, "巴西"},
+                          {1, "瑞士"},
+                          {31, "哥斯达黎加"},
+                          {41, "塞尔维亚"},
+                          {9, "德国"},
+                          {19, "墨西哥"},
+                          {40, "瑞典"},
+                          {13, "韩国"},
+                          {16, "比利时"},
+                          {39, "巴拿马"},
+                          {38, "突尼斯"},
+                          {30, "英格兰"},
+                          {37, "波兰"},
+                          {36, "塞内加尔"},
+                          {25, "哥伦比亚"},
+                          {28, "日本"}};
+constexpr int lastTeam = std::size(teams) - 1;
+std::string flagOf(int team) {
+  return "res/UIEditor/Ostrel/shijiebei/guoqi" + std::to_string(teams[team].flag) + ".png";
+}
+bool plays(int team) { return team >= 1 && team <= lastTeam; }
+constexpr std::uint32_t bitOf(int team) { return 1u << (team - 1); }
+
+struct Stage {
+  int matches;
+  const char *picture, *name;
+  int period;  // whose name its bets have in the log
+};
+constexpr Stage stages[] = {
+    {8, "16jin8", "16进8", 1}, {4, "8qiang", "8进4", 3}, {2, "4qiang", "4进2", 5}, {1, "juesai", "决赛", 7}};
+
+// "2018-6-30-22-0" in the table. All players live by the server's calendar, which is that of China.
+std::int64_t momentOf(const Cell& text) {
+  const Pieces parts = Split(text, "-");
+  std::tm date{};
+  date.tm_year = int(parts[0]) - 1900;
+  date.tm_mon = int(parts[1]) - 1;
+  date.tm_mday = parts[2];
+  date.tm_hour = parts[3];
+  date.tm_min = parts[4];
+  constexpr int eastOfGreenwich = 8 * 60 * 60;
+  return timegm(&date) - eastOfGreenwich;
+}
+std::string dayOf(const Cell& text) {
+  const Pieces parts = Split(text, "-");
+  return std::string(parts[1]) + "月" + std::string(parts[2]) + "日";
+}
+
+// The champion among the eight who go on; with him the first bet is complete.
+class WorldCupChampion : public Page {
+ public:
+  WorldCupChampion(int stage, std::uint32_t bet) : Page("世界杯竞猜3") {
+    onTap(1, [this] { close(); });
+    std::vector<int> going;
+    for (int team = 1; team <= lastTeam; ++team)
+      if (bet & bitOf(team)) going.push_back(team);
+    for (int i = 0; i < 8; ++i) {
+      const bool there = i < std::ssize(going);
+      showIf(there, firstRow + i);
+      if (!there) continue;
+      write(firstName + i, teams[going[i]].name);
+      onTap(firstRow + i, [this, i, team = going[i]] {
+        champion = team;
+        for (int row = 0; row < 8; ++row) widget<Image>(firstCheck + row)->wear(row == i ? "check.on" : "check.off");
+      });
+    }
+    onTap(2, [this, stage, bet] {
+      if (!champion) return;
+      send_msg_28_109(stage, bet, champion);
+      close();
+    });
+  }
+
+ private:
+  static constexpr int firstRow = 11, firstName = 21, firstCheck = 31;
+  int champion = 0;
+};
+
+Slot<WorldCupChampion> championBet{[] { return championBet.open(1, 0xffu); }};
+
+class WorldCup : public Page {
+ public:
+  WorldCup() : Page("世界杯竞猜") {
+    onTap(closing, Sound::close, [this] { close(); });
+    onTap(rules, [] { PushUI(UI_ActivityPumpkin_Explain(description())); });
+    onTap(log, [] { PushUI(UI_ActivityPumpkin_Explain(betLog(), "res/UIEditor/Ostrel/shijiebei/jingcaijilu.png")); });
+    onTap(betting, [this] { bet(); });
+    for (int slot = 0; slot < 16; ++slot) onTap(firstSlot + slot, [this, slot] { choose(slot); });
+    for (int reward = 1; reward <= 5; ++reward) {
+      onTap(firstReward + reward, [reward] { look(reward); });
+      write(firstGift + reward, mydb_worldcupreward_tbl[reward + 4]["礼包名称"]);
+    }
+    write(finalDay, dayOf(mydb_worldcup_tbl[8]["结束时间"]));
+    listen(worldCupChanged, [this] { update(); });
+    every(0.5, [this] { tellTime(); });
+    update();
+    openTab(0);
+    send_msg_28_107();
+    send_msg_28_108();
+  }
+
+  void update() override {
+    const WorldCupBetRecord& cup = *worldCup;
+    const int reward = cup.reward();
+    for (int i = 1; i <= 5; ++i) {
+      const NodeRef button = widget(firstReward + i);
+      button->find(dot)->setVisible(i == reward && cup.canClaim());
+      button->find(stamp)->setVisible(i == reward && !cup.canClaim());
+      button->setLook(i == reward ? Look::plain : Look::grey);
+    }
+    tabs.dot(1, cup.canClaim());
+
+    const TableRow period = mydb_worldcup_tbl[cup.nPeriodType];
+    stage = period ? std::clamp<int>(period["对决类型"], 1, 4) : 0;
+    write(dates, period ? dayOf(period["开始时间"]) + "-" + dayOf(period["结束时间"]) : "");
+    write(title, period["提示"]);
+    chosen = stage ? cup.bets[stage - 1] : 0;
+    if (stage) picture(stagePicture, std::string("res/UIEditor/Ostrel/shijiebei/") + stages[stage - 1].picture + ".png");
+    grey(betting, !stage || chosen);
+    drawTeams();
+
+    const int champion = cup.uWorldCupBetOnChampion;
+    write(guess, plays(champion) ? "已竞猜冠军球队：" : "还未竞猜冠军球队");
+    show({guessFlag, guessName}, plays(champion));
+    if (plays(champion)) {
+      picture(guessFlag, flagOf(champion));
+      write(guessName, teams[champion].name);
+    }
+    tellTime();
+  }
+
+ private:
+  void openTab(int tab) const {
+    showIf(tab == 0, matchPanel);
+    showIf(tab == 1, rewardPanel);
+  }
+
+  // The one who plays in a slot; two slots beside each other are a match.
+  int teamIn(int slot) const {
+    if (!stage || stage > std::ssize(worldCup->levels) || slot / 2 >= stages[stage - 1].matches) return 0;
+    const auto& matches = worldCup->levels[stage - 1];
+    if (slot / 2 >= std::ssize(matches)) return 0;
+    const int team = slot % 2 ? matches[slot / 2].nAwayTeam : matches[slot / 2].nHomeTeam;
+    return plays(team) ? team : 0;
+  }
+
+  void drawTeams() const {
+    for (int slot = 0; slot < 16; ++slot) {
+      const int team = teamIn(slot);
+      const NodeRef button = widget(firstSlot + slot);
+      button->setVisible(stage && slot / 2 < stages[stage - 1].matches);
+      button->find<Image>(flag)->show(team ? flagOf(team) : "");
+      button->find<Label>(name)->write(teams[team].name ? teams[team].name : "");
+      button->find(check)->setVisible(team && (chosen & bitOf(team)));
+    }
+  }
+
+  void choose(int slot) {
+    const int team = teamIn(slot), other = teamIn(slot ^ 1);
+    if (stage && worldCup->bets[stage - 1]) return;
+    if (mydb_worldcup_tbl[worldCup->nPeriodType]["是否投注"] != 1) return PushMsg("目前阶段不允许投注");
+    if (!team || !other) return;
+    chosen = (chosen & ~bitOf(other)) | bitOf(team);
+    drawTeams();
+  }
+
+  void bet() const {
+    if (!stage) return;
+    if (std::popcount(chosen) != stages[stage - 1].matches) return PushMsg("所选队伍数量不对");
+    if (stage == 1) PushUI(championBet.open(stage, chosen));
+    else send_msg_28_109(stage, chosen);
+  }
+
+  static void look(int reward) {
+    const int row = reward + 4;
+    std::vector<RewardItem> inside;
+    const Cell rewards = mydb_worldcupreward_tbl[row]["奖励物品"];
+    for (const Cell entry : Split(rewards, "|")) inside.push_back({Split(entry, "-")[0], Split(entry, "-")[1].number()});
+    PushUI_RewardCommonTips(inside, {.fn = [row] { send_msg_28_111(row); },
+                                     .title = " ",
+                                     .canClaim = worldCup->reward() == reward && worldCup->canClaim()});
+  }
+
+  void tellTime() const {
+    const TableRow period = mydb_worldcup_tbl[worldCup->nPeriodType];
+    if (!period) return;
+    const double left = static_cast<double>(momentOf(period["结束时间"])) - server.clock();
+    write(timeLeft, markup(20, COLOR_RICH::Yellow, period["备注"] + "将在" + g_GetActivitFormatTime(left) + "后结束"),
+          Align::right);
+  }
+
+  static std::string description() {
+    constexpr int betsOnFootball = 164;
+    for (const int mainId : ActivityInfo->openIn(ActivityMenu::WorldCup))
+      if (pageTypeOf(mainId) == betsOnFootball) return mydb_huodongzhu_tbl[mainId]["活动内容描述|text1"];
+    return "";
+  }
+
+  static std::string betLog() {
+    using namespace COLOR_RICH;
+    const std::string who = markup(20, Green, plainText(PlayerPool.getHero()->fullname)) + markup(20, White, "在");
+    const auto line = [&](const Stage& stage, const std::string& what) {
+      return who + markup(20, Green, mydb_worldcup_tbl[stage.period]["备注"]) + markup(20, White, "中投注了") +
+             markup(20, Green, what);
+    };
+    std::string text = " ";
+    const int champion = worldCup->uWorldCupBetOnChampion;
+    if (worldCup->bets[0] && plays(champion))
+      text += line(stages[0], teams[champion].name) + markup(20, White, "为冠军队伍") + "\n";
+    for (int i = 0; i < 4; ++i) {
+      std::string names;
+      for (int team = 1; team <= lastTeam; ++team)
+        if (worldCup->bets[i] & bitOf(team)) names += (names.empty() ? " " : ",") + std::string(teams[team].name);
+      if (!names.empty()) text += line(stages[i], names) + " \n";
+    }
+    return text;
+  }
+
+  static constexpr int closing = 1, tabRow = 2, matchPanel = 3, rewardPanel = 4, rules = 5, log = 6, betting = 7,
+                       timeLeft = 8, dates = 9, title = 10, stagePicture = 11, guess = 12, guessFlag = 13,
+                       guessName = 14, finalDay = 15, firstSlot = 20, firstReward = 50, firstGift = 60, flag = 41,
+                       name = 42, check = 43, dot = 44, stamp = 45;
+  int stage = 0;  // 0: none
+  std::uint32_t chosen = 0;
+  Tabs tabs{*this, tabRow, {"胜负竞猜", "冠军奖励"}, [this](int tab) { openTab(tab); }};
+};
+
+Slot<WorldCup> page;
+const ActivityOpener opener{ActivityMenu::WorldCup, [] { return page.open(); }};
+const Listening dot = worldCupChanged.listen([] { g_UpdateFuncIconTipDot(37916, worldCup->canClaim()); });
+
+}  // namespace

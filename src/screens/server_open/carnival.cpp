@@ -1,0 +1,98 @@
+// The carnival of the server's first days: quests for each day, each an activity of its own.
+#include <algorithm>
+
+#include "base/function_gate.h"
+#include "base/screen.h"
+#include "screens/items.h"
+#include "screens/kit/activity_hub.h"
+#include "screens/kit/activity_rows.h"
+#include "screens/kit/item_icon.h"
+#include "state/items.h"
+
+namespace {
+
+constexpr int carnivalDay = 14, days = 10;
+
+int functionOf(const ActivityCellRecord& quest) {
+  return quest.can || quest.get ? 0 : std::max<int>(quest.row()["功能展示|Function"], 0);
+}
+
+class QuestLine : public ClaimLine {
+ public:
+  explicit QuestLine(const std::function<void(const ActivityCellRecord&)>& act) : ClaimLine("\x7f开服嘉年华1") {
+    onTap(button, [this, act] { act(entry()); });
+  }
+  void draw(const ActivityCellRecord& quest) override {
+    ClaimLine::draw(quest);
+    writeProgress(quest);
+    const bool leads = functionOf(quest) > 0;
+    caption(leads ? "前 往" : "领 取", "已领取");
+    if (leads) grey(button, false);
+    g_InitItemCell(*this, {.slots = {11, 12, 13, 14, 15}, .scale = 0.7f}, rewardsOf(quest));
+  }
+};
+
+class Carnival : public ActivityPage {
+ public:
+  Carnival() : ActivityPage("\x7f开服嘉年华") {
+    for (int day = 1; day <= days; ++day) onTap(firstDay + day, [this, day] { choose(day); });
+    onTap(special, [this] { PushUI(UI_baseEquipMain(specialItem())); });
+    widget<List>(quests)->showBar(false);
+    listen(activitiesChanged, [this] { showDays(); });
+  }
+
+  void draw(const ActivityDetailRecord&) override {
+    list(quests).renew<QuestLine>(cells(), {.gap = 6}, std::function([this](const ActivityCellRecord& quest) {
+      const int function = functionOf(quest);
+      if (!function) claim(quest);
+      else if (FunctionOpen.OpenPanelByFunctionIdEx(function)) closeHub();
+    }));
+    const int item = specialItem();
+    iconIn(widget(specialSlot)).setItemData(item);
+    write(specialName, markup(22, itemColour(item), itemName(item)));
+    write(power, std::to_string(EquipInfo.getEquipAttack({.dwBaseID = item})));
+    showDays();
+  }
+
+ private:
+  // The latest of those that have begun; the others stand before it.
+  static int newest() {
+    int last = 0;
+    for (const int mainId : ActivityInfo->openIn(ActivityMenu::Open))
+      if (pageTypeOf(mainId) == carnivalDay) last = std::max(last, mainId);
+    return last;
+  }
+  static int dayOf(int mainId) {
+    const std::vector<TableRow>& entries = entriesOf(mainId);
+    return entries.empty() ? 0 : int(entries[0]["关键字3|key3"]);
+  }
+
+  void showDays() const {
+    const int latest = newest(), lastDay = dayOf(latest);
+    for (int day = 1; day <= days; ++day) {
+      const int mainId = latest + day - lastDay;
+      const NodeRef button = widget(firstDay + day);
+      widget<Image>(firstDay + day)->wear(mainId == record().subid ? "tab.on" : "tab.off");
+      button->find(lock)->setVisible(day > lastDay);
+      button->find(dot)->setVisible(day <= lastDay && ActivityInfo->hasDot(mainId));
+    }
+  }
+
+  void choose(int day) const {
+    const int latest = newest(), lastDay = dayOf(latest), mainId = latest + day - lastDay;
+    if (day > lastDay) return PushMsg("活动未开启");
+    if (mainId != record().subid) send_msg_28_59(menuOf(mainId), mainId);
+  }
+
+  int specialItem() const {
+    const std::vector<ActivityCellRecord> offers = cells();
+    return offers.empty() ? 0 : int(offers[0].row()["关键字2|key2"]);
+  }
+
+  static constexpr int quests = 2, special = 3, specialSlot = 4, specialName = 5, power = 6, firstDay = 20, lock = 41,
+                       dot = 42;
+};
+
+HostedPage<Carnival> page{{carnivalDay}};
+
+}  // namespace

@@ -1,0 +1,112 @@
+// Activities of the server's first days that belong together: what the best get, and what is cheap meanwhile.
+#include <algorithm>
+
+#include "base/function_gate.h"
+#include "base/screen.h"
+#include "screens/activities.h"
+#include "screens/kit/activity_hub.h"
+#include "screens/kit/activity_rows.h"
+#include "screens/kit/item_icon.h"
+#include "state/items.h"
+#include "state/ranking.h"
+
+namespace {
+
+constexpr int byRecharge = 15;  // a kind of ranking
+
+int placeInGroup(const ActivityCellRecord& cell) { return mydb_huodongzhu_tbl[cell.mainid]["组位置"]; }
+int rankingOf(int mainId) { return mydb_huodongzhu_tbl[mainId]["排行榜结算类型|RankkprizeType"]; }
+
+class GroupReward : public ClaimLine {
+ public:
+  GroupReward() : ClaimLine("开服活动3") {}
+  void draw(const ActivityCellRecord& cell) override {
+    ClaimLine::draw(cell);
+    g_InitItemCell(*this, {.slots = {11, 12, 13}, .scale = 0.7f}, rewardsOf(cell));
+    constexpr int goals = 3;
+    const bool isGoal = placeInGroup(cell) == goals;
+    showIf(!isGoal, leader);
+    if (isGoal) return writeProgress(cell);
+    hide({button, stamp, dot});
+    const TableRow row = cell.row();
+    write(text, markup(20, COLOR_RICH::PaleGold, row["文字1|text1"]));
+    const int kind = rankingOf(cell.mainid);
+    const bool held = cell.szName != "虚位以待";
+    write(leader, kind == -1           ? ""
+                  : kind != byRecharge ? std::string(row["文字2|text2"])
+                  : held ? markup(20, COLOR_RICH::White, cell.szName + "\n") + markup(20, COLOR_RICH::BOrange, "暂时领先")
+                         : markup(20, COLOR_RICH::White, cell.szName),
+          Align::centre);
+  }
+
+ private:
+  static constexpr int leader = 20;
+};
+
+class GroupOffer : public ClaimLine {
+ public:
+  GroupOffer() : ClaimLine("开服活动4") {}
+  void draw(const ActivityCellRecord& cell) override {
+    using namespace COLOR_RICH;
+    ClaimLine::draw(cell);
+    hide({dot});
+    const TableRow row = cell.row();
+    const int limit = row["次数限制|limitNum"];
+    write(text, limit > 0 ? markup(20, BOrange, "限购：") +
+                                markup(20, cell.nAwardedTime < limit ? Green : Red,
+                                       std::to_string(cell.nAwardedTime) + "/" + std::to_string(limit))
+                          : markup(20, Green, "不限购"));
+    const double full = row["关键字1|key1"].number(), now = row["关键字2|key2"].number();
+    write(21, markup(20, BOrange, "原价：" + numberText(full) + "元宝"));
+    write(22, markup(20, BOrange, "现价：" + numberText(now) + "元宝"));
+    const int tenths = full > 0 ? static_cast<int>((now / full + 0.05) * 10) : 10;
+    picture(23, "res/UIEditor/Ostrel/shop/" + std::to_string(std::clamp(tenths, 1, 10)) + "zhe.png");
+    const std::vector<Reward> goods = rewardsOf(cell);
+    showIf(!goods.empty(), 11);
+    if (!goods.empty()) iconIn(widget(11)).setItemData(goods[0].itemId, goods[0].count);
+  }
+};
+
+class SpecialGroup : public ActivityPage {
+ public:
+  SpecialGroup() : ActivityPage("开服活动1") {
+    for (const int tag : {rewards, offers}) widget<List>(tag)->showBar(false);
+    onTap(ranking, [this] { openActivityRanking(kind()); });
+    listen(rankingChanged, [this] {
+      if (RankList->GetCurRankType() == byRecharge) update();
+    });
+  }
+
+  void draw(const ActivityDetailRecord& record) override {
+    std::vector<ActivityCellRecord> prizes, goods;
+    for (ActivityCellRecord& cell : cells()) (placeInGroup(cell) % 2 ? prizes : goods).push_back(std::move(cell));
+    for (ActivityCellRecord& prize : prizes) nameLeader(prize);
+    list(rewards).renew<GroupReward>(prizes, {.gap = 6});
+    list(offers).renew<GroupOffer>(goods, {.gap = 6});
+    constexpr int rankings = 9;
+    showIf(kind() != -1 && FunctionOpen.GetbOpenByFunctionId(rankings), ranking);
+    if (rankingOf(record.subid) == byRecharge && !std::exchange(asked, true)) sendMsg_22_1(byRecharge);
+  }
+
+ private:
+  static void nameLeader(ActivityCellRecord& prize) {
+    const std::size_t place = static_cast<std::size_t>(int(prize.row()["子条目|subId"])) - 1;
+    if (rankingOf(prize.mainid) == RankList->GetCurRankType() && place < RankList->players.size())
+      prize.szName = plainText(RankList->players[place].name);
+  }
+
+  // Of the ranking that the group is about; -1: there is none.
+  int kind() const {
+    for (const TableRow activity : mydb_huodongzhu_tbl)
+      if (activity["关联组"] == groupOf(record().subid) && activity["组位置"] == 1)
+        return activity["排行榜结算类型|RankkprizeType"];
+    return -1;
+  }
+
+  static constexpr int rewards = 2, offers = 3, ranking = 4;
+  bool asked = false;
+};
+
+HostedPage<SpecialGroup> page{{everyGroup}, {ActivityMenu::Open}};
+
+}  // namespace

@@ -1,0 +1,135 @@
+// Goods that change: for ingots and gold after a merge, for points at an anniversary.
+#include "state/mystery_shops.h"
+
+#include <algorithm>
+
+#include "base/roles.h"
+#include "base/screen.h"
+#include "base/server_clock.h"
+#include "screens/dialogs.h"
+#include "screens/festivals.h"
+#include "screens/kit/activity_hub.h"
+#include "screens/kit/item_icon.h"
+#include "state/anniversary.h"
+
+namespace {
+
+constexpr int afterMerge = 90, atAnniversary = 142;
+
+class GoodsCard : public Row<MysteryShop::Goods> {
+ public:
+  GoodsCard() : Row("合区活动7") {
+    onTap(buy, [this] { send_msg_2_132(entry().cell, entry().type); });
+    hide({dot});
+    write(buyText, "购 买");
+    write(stampText, "已购买");
+  }
+
+  void draw(const MysteryShop::Goods& goods) override {
+    iconIn(widget(11)).setItemData(goods.itemid, goods.count);
+    write(24, markup(20, itemColour(goods.itemid), itemName(goods.itemid)));
+    const TableRow row = goods.row();
+    const bool forPoints{row["积分"]}, forGold{row["金币"]};
+    const int limit = forPoints ? 1 : int(row["次数"]);
+    const bool soldOut = row && goods.times >= limit;
+    showIf(row && !soldOut, buy);
+    showIf(soldOut, stamp);
+    show({31, 32, 41, 42}, row && !forPoints);
+    write(21, !row ? "" : forPoints ? "消耗" : "原价");
+    write(22, !row ? "" : forPoints ? markup(22, COLOR_RICH::Yellow, row["积分"] + "积分") : "现价");
+    for (const int icon : {31, 32})
+      picture(icon, forGold ? "res/UIEditor/baserule/jinbi.png" : "res/UIEditor/baserule/yuanbao.png");
+    write(41, row[forGold ? "原价（金币）" : "原价（元宝）"]);
+    write(42, row[forGold ? "金币" : "元宝"]);
+  }
+
+ private:
+  static constexpr int buy = 2, buyText = 3, stamp = 4, stampText = 5, dot = 6;
+};
+
+PerLogin<bool> refreshAtOnce;
+
+class MysteryShopPage : public ActivityPage {
+ public:
+  MysteryShopPage() : ActivityPage("合区活动6") {
+    widget<List>(goods)->showBar(false);
+    onTap(refreshing, [this] { refresh(); });
+    onTap(priceList, [] { PushUI(UI_PointsGoods()); });
+    listen(mysteryShopChanged, [this](int changed) {
+      if (changed == shop) update();
+    });
+    listen(anniversaryPointsChanged, [this] { update(); });
+    every(1, [this] { tellTime(); });
+  }
+
+  void draw(const ActivityDetailRecord& record) override {
+    if (const int found = mysteryShopOf(record.subid); found != shop) {
+      shop = found;
+      send_msg_2_130(shop);
+      if (record.pageType() == atAnniversary) queryPoints();
+    }
+    const bool forPoints = record.pageType() == atAnniversary;
+    list(goods).renew<GoodsCard>(here().infos, {.gap = 8, .perLine = 4});
+    showIf(forPoints, showcase);
+    if (forPoints) {
+      write(points, markup(20, COLOR_RICH::White, "现有积分：") +
+                        markup(20, COLOR_RICH::Green, std::to_string(anniversaryPoints->totalscore)),
+            Align::right);
+      const auto shown = list(treasures);
+      if (!shown->count())
+        for (const Cell item : Split(offer()["文字1|text1"], "|")) {
+          Held<Node> slot = make<Node>();
+          slot->setSize({CItemIcon::side, CItemIcon::side});
+          iconIn(*slot).setItemData(item);
+          shown->append(std::move(slot));
+        }
+    }
+    tellTime();
+  }
+
+ private:
+  const MysteryShop& here() const { return (*MysteryShops)[shop]; }
+  TableRow offer() const {
+    const std::vector<TableRow>& entries = entriesOf(record().subid);
+    return entries.empty() ? TableRow() : entries[0];
+  }
+
+  void tellTime() const {
+    const std::string rules =
+        record().pageType() == afterMerge ? "每次刷新后，每个物品限购一次，一页物品全部买完可免费刷新一次。" : "";
+    write(hint, markup(20, COLOR_RICH::White, rules) +
+                    markup(20, COLOR_RICH::Green,
+                           "下次刷新时间：" + g_GetActivitFormatTime(static_cast<double>(here().time) - server.clock())));
+  }
+
+  bool hasRareGoods() const {
+    const Pieces rare = Split(offer()["文字2|text2"], "|");
+    return std::ranges::any_of(here().infos, [&](const auto& sold) { return std::ranges::count(rare, sold.itemid) > 0; });
+  }
+
+  void refresh() const {
+    using namespace COLOR_RICH;
+    const int price = mydb_mystershopsetup_tbl[shop]["商品刷新价格"];
+    if (price > PlayerPool.getHero()->dwZhuGold) return PushMsg(813001);
+    const std::string ingots = markup(20, Green, std::to_string(price) + "元宝");
+    const auto ask = [shop = shop, ingots] {
+      askUnless(refreshAtOnce, markup(20, White, "确定花费") + ingots + markup(20, White, "刷新物品道具？"),
+                [shop] { send_msg_2_131(shop); }, markup(20, White, "本次登录不再显示"));
+    };
+    if (!hasRareGoods()) return ask();
+    const std::string warning =
+        *refreshAtOnce ? markup(20, White, "已有极其稀有的珍贵道具，是否继续花费")
+                       : markup(20, White, "已有") + markup(20, Red, "极其稀有") +
+                             markup(20, White, "的珍贵道具，是否继续花费\n");
+    // The other way round than usual: who taps without reading keeps what he has.
+    PushUI(UI_CommonTipBox(warning + ingots + markup(20, White, "刷新？"),
+                           {.onCancel = ask, .align = Align::centre, .cancelText = "确 定", .okText = "取 消"}));
+  }
+
+  static constexpr int goods = 2, hint = 3, refreshing = 4, showcase = 6, priceList = 7, treasures = 8, points = 9;
+  int shop = 0;
+};
+
+HostedPage<MysteryShopPage> page{{afterMerge, atAnniversary}};
+
+}  // namespace

@@ -1,0 +1,103 @@
+// Rankings of the server's first days, and the reward for its first siege.
+#include <algorithm>
+#include <ctime>
+
+#include "base/function_gate.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "screens/kit/activity_hub.h"
+#include "screens/kit/activity_rows.h"
+#include "state/mounts.h"
+
+namespace {
+
+const Table mydb_zuoqi_tbl{"zuoqi"};
+constexpr int mounts = 8, siege = 12;
+
+std::string mountGrade(int grade) {
+  const TableRow row = mydb_zuoqi_tbl[grade];
+  return std::string(row["坐骑名称"]) + std::string(row["前端阶数"]) + "阶";
+}
+
+std::string ownMount() {
+  constexpr int mountFeature = 17;
+  return FunctionOpen.GetbOpenByFunctionId(mountFeature) ? mountGrade(MountsInfo->getMountsId().value_or(1))
+                                                         : "功能尚未开启";
+}
+
+struct Kind {
+  int type;
+  const char *wanted, *unit, *own;
+  std::string (*value)(const ActivityDetailRecord&);
+};
+constexpr Kind kinds[] = {
+    {6, "等级达到", "", "我的等级：",
+     [](const ActivityDetailRecord&) { return std::to_string(PlayerPool.getHero()->dwLevel); }},
+    {7, "龙脉等级达到", "", "我的龙脉：",
+     [](const ActivityDetailRecord&) { return std::to_string(PlayerPool.getHero()->dragonprogress); }},
+    {mounts, "坐骑等级达到", "", "我的坐骑：", [](const ActivityDetailRecord&) { return ownMount(); }},
+    {9, "战力达到", "", "我的战力：",
+     [](const ActivityDetailRecord&) { return std::to_string(PlayerPool.getHero()->nFighting); }},
+    {10, "BOSS击杀数量达到", "", "击杀数量：",
+     [](const ActivityDetailRecord& record) { return std::to_string(record.rankvalue); }},
+    {11, "充值达到", "元宝", "我的充值：",
+     [](const ActivityDetailRecord& record) { return std::to_string(record.dayYB); }},
+};
+
+std::string moment(std::int64_t time) {
+  const std::time_t seconds = time;
+  char text[64];
+  return {text, std::strftime(text, sizeof text, "%m月%d日%H时%M分", std::localtime(&seconds))};
+}
+
+class Band : public PrizeLine {
+ public:
+  void draw(const ActivityCellRecord& cell) override {
+    PrizeLine::draw(cell);
+    const TableRow row = cell.row();
+    std::string title = markup(22, COLOR_RICH::BGold, row["文字1|text1"]);
+    constexpr int named = 3;
+    if (row["子条目|subId"] <= named) title += "\n" + markup(20, COLOR_RICH::Yellow, cell.szName);
+    write(text, title);
+  }
+};
+
+class OpeningRank : public ActivityPage {
+ public:
+  OpeningRank() : ActivityPage("特惠活动4") {
+    hide({3});
+    widget<List>(bands)->showBar(false);
+  }
+
+  void draw(const ActivityDetailRecord& record) override {
+    using namespace COLOR_RICH;
+    const std::vector<ActivityCellRecord> offers = cells();
+    const bool isSiege = record.pageType() == siege;
+    if (isSiege) list(bands).renew<RewardLine>(offers, {.gap = 8});
+    else list(bands).renew<Band>(offers, {.gap = 8});
+    constexpr std::int64_t day = 24 * 60 * 60;
+    write(window, markup(18, White, "活动时间：") +
+                      markup(18, Green, moment(record.begintime) + " - " + moment(record.begintime + record.duretime * day)),
+          Align::right);
+    const Kind* const kind = std::ranges::find(kinds, record.pageType(), &Kind::type);
+    if (isSiege || kind == std::end(kinds)) {
+      write(condition, markup(20, BGold, "温馨提示：开服第五天开启王城攻城战。"));
+      return write(own, "");
+    }
+    const Cell goal = offers.empty() ? Cell() : offers[0].row()["关键字3|key3"];
+    write(condition, markup(20, BGold, "入榜条件：") + markup(20, White, kind->wanted) +
+                         markup(20, Green, kind->type == mounts ? mountGrade(goal) : goal + kind->unit) +
+                         markup(20, White, "可入榜。"));
+    write(own, markup(20, White, "我的排名：") +
+                   markup(20, Yellow, record.rank > 0 ? std::to_string(record.rank) : "未进前20名") +
+                   markup(20, White, std::string("    ") + kind->own) + markup(20, Yellow, kind->value(record)),
+          Align::right);
+  }
+
+ private:
+  static constexpr int bands = 2, condition = 4, own = 5, window = 6;
+};
+
+HostedPage<OpeningRank> page{{6, 7, mounts, 9, 10, 11, siege}};
+
+}  // namespace

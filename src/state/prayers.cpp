@@ -1,0 +1,36 @@
+#include "state/prayers.h"
+
+#include <algorithm>
+
+#include "base/messages.h"
+#include "proto/festivals.pb.h"
+
+namespace {
+
+const On<festivals::Prayer> told{[](const festivals::Prayer& told) {
+  *newYearPrayer = {.known = true,
+                    .onlineTime = told.onlinetime(),
+                    .toldAt = runTime(),
+                    .nPrayTimes = told.npraytimes(),
+                    .nDiscount = told.ndiscount(),
+                    .nBuyTimes = told.nbuytimes(),
+                    .nSelectCell = told.nselectcell()};
+  for (int i = 0; i < std::min(3, told.packs_size()); ++i) newYearPrayer->packs[i] = told.packs(i);
+  prayerChanged();
+}};
+
+}  // namespace
+
+int NewYearPrayRecord::secondsOnline() const {
+  return known ? std::min(enough, onlineTime + static_cast<int>(runTime() - toldAt)) : 0;
+}
+
+void Send_Msg_2_193() { send(festivals::Pray()); }
+void Send_Msg_2_194() { send(festivals::AddPrayerTime()); }
+void Send_Msg_2_195(int cell) {
+  festivals::BuyPrayerPack request;
+  request.set_cell(cell);
+  send(request);
+}
+void Send_Msg_2_196() { send(festivals::RefreshPrayerPacks()); }
+void Send_Msg_2_197() { send(festivals::QueryPrayer()); }

@@ -1,0 +1,51 @@
+#include "state/pumpkins.h"
+
+#include <algorithm>
+
+#include "base/messages.h"
+#include "proto/festivals.pb.h"
+
+namespace {
+
+const On<festivals::Pumpkins> boardTold{[](const festivals::Pumpkins& told) {
+  constexpr int side = PumpkinBoard::side;
+  for (const auto& cell : told.cells())
+    if (cell.nrow() >= 0 && cell.nrow() < side && cell.ncol() >= 0 && cell.ncol() < side)
+      pumpkins->kinds[cell.nrow() * side + cell.ncol()] = std::clamp<int>(cell.ntype(), squash, silverSkull);
+  for (int kind = 0; kind < std::min(4, told.typelog_size()); ++kind) pumpkins->smashed[kind] = told.typelog(kind);
+  pumpkins->free = told.bfree();
+  pumpkins->times = told.times();
+  pumpkinsChanged();
+}};
+
+const On<festivals::PumpkinRewards> wonTold{[](const festivals::PumpkinRewards& told) {
+  pumpkins->won.clear();
+  for (const auto& item : told.items()) pumpkins->won.push_back({item.itemid(), item.itemcount(), false});
+  for (const auto& item : told.killitems()) pumpkins->won.push_back({item.itemid(), item.itemcount(), true});
+}};
+
+const On<festivals::PumpkinQuests> questsTold{[](const festivals::PumpkinQuests& told) {
+  for (const auto& quest : told.quests())
+    (*pumpkinQuestLog)[quest.nquestid()] = {quest.ntimes(), quest.nstatus(), quest.nquesttimes()};
+  pumpkinQuestsChanged();
+}};
+
+}  // namespace
+
+bool canClaimPumpkinQuest() {
+  return std::ranges::any_of(*pumpkinQuestLog, [](const auto& quest) { return quest.second.status == 1; });
+}
+
+void send_msg_2_149() { send(festivals::QueryPumpkins()); }
+void send_msg_2_150(int x, int y) {
+  festivals::SmashPumpkins request;
+  request.set_x(x);
+  request.set_y(y);
+  send(request);
+}
+void send_msg_2_151() { send(festivals::QueryPumpkinQuests()); }
+void send_msg_2_152(int quest) {
+  festivals::ClaimPumpkinQuest request;
+  request.set_id(quest);
+  send(request);
+}

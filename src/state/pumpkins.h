@@ -1,0 +1,49 @@
+// Pumpkins to be smashed, on a board of three by three. The event runs in two editions, each with its own tables.
+#pragma once
+#include <array>
+#include <map>
+#include <string_view>
+#include <vector>
+
+#include "base/event.h"
+#include "base/per_login.h"
+#include "base/tables.h"
+#include "state/activities.h"
+
+inline const Table mydb_eliminatequest_tbl{"eliminatequest"}, mydb_eliminatequest2_tbl{"eliminatequest2"};
+inline const Table mydb_eliminatereward_tbl{"eliminatereward"}, mydb_eliminatereward2_tbl{"eliminatereward2"};
+inline const Table& pumpkinQuests(ActivityMenu edition) {
+  return edition == ActivityMenu::Pumpkin_Open ? mydb_eliminatequest2_tbl : mydb_eliminatequest_tbl;
+}
+inline const Table& pumpkinRewards(ActivityMenu edition) {  // by kind
+  return edition == ActivityMenu::Pumpkin_Open ? mydb_eliminatereward2_tbl : mydb_eliminatereward_tbl;
+}
+
+enum PumpkinKind { squash = 1, pumpkin, silverSkull };
+
+struct PumpkinBoard {
+  static constexpr int side = 3;
+  std::array<int, side * side> kinds{};  // by row, from the top; 0: not told yet
+  std::array<int, 4> smashed{};          // of each kind since its last kill
+  bool free = false;                     // the next time
+  int times = 0;                         // today
+  struct Item {
+    int id = 0, count = 1;
+    bool forKill = false;
+  };
+  std::vector<Item> won;  // the last time
+};
+inline PerLogin<PumpkinBoard> pumpkins;
+inline Event<> pumpkinsChanged;
+
+struct PumpkinQuest {
+  int times = 0, status = 0, claimed = 0;  // status: 0 under way, 1 can be claimed, 2 done
+};
+inline PerLogin<std::map<int, PumpkinQuest>> pumpkinQuestLog;
+inline Event<> pumpkinQuestsChanged;
+bool canClaimPumpkinQuest();
+
+void send_msg_2_149();              // what lies on the board?
+void send_msg_2_150(int x, int y);  // smashes there, and all of the kind beside it; from 1
+void send_msg_2_151();              // how do the quests stand?
+void send_msg_2_152(int quest);     // claims

@@ -1,0 +1,221 @@
+#include <bit>
+
+#include "base/roles.h"
+#include "client.h"
+#include "engine/list.h"
+#include "practice/player.h"
+#include "proto/activities.pb.h"
+#include "proto/festivals.pb.h"
+#include "screens/festivals.h"
+#include "screens/kit/activity_hub.h"
+#include "state/pumpkins.h"
+#include "state/world_cup.h"
+
+namespace {
+
+Player* practice = nullptr;
+const Feature feature{[](Player& player) { practice = &player; }};
+
+class Festivals : public Client {
+ protected:
+  Festivals() { enterPracticeWorld(); }
+  void open(ActivityMenu menu, int pageType) {
+    ASSERT_TRUE(g_OpenActivityPanel(menu, pageType));
+    pass(0.3f);
+  }
+  template <class Message>
+  void tell(const Message& message) {
+    practice->reply(message);
+    pass(0.1f);
+  }
+  static Node& page(const char* name) { return *findScreen(name)->root(); }
+  static NodeRef row(const char* name, int index) { return page(name).find<List>(2)->at(index); }
+  static std::string words(NodeRef node, int tag) { return node->find<Label>(tag)->text(); }
+};
+
+TEST_F(Festivals, CarnationsAreClaimedAndExchangedOnOneList) {
+  open(ActivityMenu::Festval, 103);
+  activities::ActivityDetail claims;
+  claims.set_subid(803);
+  claims.set_dbindexvalue(250);
+  claims.set_canawardbit(1);
+  claims.add_infos()->set_nawardedtime(1);
+  tell(claims);
+  EXPECT_EQ(words(row("Carnations", 0), 33), "玫瑰(可领取1次)");
+  EXPECT_TRUE(row("Carnations", 2)->find(31)->visible());
+  EXPECT_EQ(words(row("Carnations", 2), 34), "限兑5次");
+
+  // Taps that follow too fast are refused.
+  row("Carnations", 0)->find(2)->tap();
+  row("Carnations", 0)->find(2)->tap();
+  pass(0.1f);
+  EXPECT_TRUE(reads("请勿操作过快"));
+}
+
+TEST_F(Festivals, OnlineTimeIsWorthPoints) {
+  open(ActivityMenu::Tolvek6thAnn, 173);
+  const std::tuple<int, int, const char*> days[] = {{95, 20, "兑换(1)"}, {95, 30, "兑换"}, {20, 0, "兑换"}};
+  for (const auto& [online, had, caption] : days) {
+    festivals::Points points;
+    points.set_dayonlinemin(online);
+    points.set_dayscore(had);
+    tell(points);
+    EXPECT_EQ(words(page("PointExchange"), 2), caption);
+    EXPECT_EQ(page("PointExchange").find(3)->visible(), online >= 30);
+  }
+}
+
+TEST_F(Festivals, ThePointsWheelAsksBeforeItTakesIngots) {
+  open(ActivityMenu::Tolvek6thAnn, 172);
+  const std::int64_t before = PlayerPool.getHero()->dwZhuGold;
+  tap("转 动");
+  EXPECT_TRUE(reads("本次投入100元宝转换为200积分"));
+  tap("确定");
+  pass(1);
+  EXPECT_EQ(PlayerPool.getHero()->dwZhuGold, before - 100);
+  EXPECT_TRUE(reads("累充500元宝可激活(1288/500)"));
+}
+
+TEST_F(Festivals, PacksFromTheHerosOwnAnniversaryOnAreFree) {
+  open(ActivityMenu::NewYear, 182);
+  EXPECT_TRUE(reads("2023年1月创角，我是第4周年的玩家"));
+  EXPECT_EQ(words(row("AnniversaryGift", 2), 3), "购 买");
+  EXPECT_EQ(words(row("AnniversaryGift", 3), 3), "领 取");
+  row("AnniversaryGift", 2)->find(2)->tap();
+  EXPECT_TRUE(reads("是否花费288元宝购买礼包？"));
+}
+
+TEST_F(Festivals, OneTapBuysAllPacksThatAreOpen) {
+  open(ActivityMenu::NewYear, 146);
+  const std::int64_t before = PlayerPool.getHero()->dwZhuGold;
+  tap("一键购买");
+  EXPECT_TRUE(reads("购买此活动中5个礼包？"));
+  tap("确定");
+  pass(0.3f);
+  EXPECT_EQ(PlayerPool.getHero()->dwZhuGold, before - 198 - 388 - 1188 - 2888 - 5888);
+  EXPECT_EQ(words(row("GiftShop", 0), 24), "今日限购2次");
+  EXPECT_EQ(words(row("GiftShop", 2), 24), "活动期间限购2次");
+}
+
+TEST_F(Festivals, APrayerMakesPacksCheaper) {
+  open(ActivityMenu::NewYear, 148);
+  festivals::Prayer prayer;
+  prayer.set_npraytimes(1);
+  prayer.set_ndiscount(7500);
+  for (const int pack : {1, 2, 3}) prayer.add_packs(pack);
+  tell(prayer);
+  EXPECT_TRUE(reads("7.5折"));
+  EXPECT_TRUE(reads("666元宝"));
+  EXPECT_TRUE(reads("750元宝"));
+  prayer.set_nbuytimes(2);
+  prayer.set_nselectcell(3);
+  prayer.set_onlinetime(90 * 60);
+  tell(prayer);
+  Node& shown = page("NewYearPray");
+  EXPECT_FALSE(shown.find(24)->visible());
+  EXPECT_TRUE(shown.find(44)->visible());
+  EXPECT_FALSE(shown.find(3)->visible());
+  EXPECT_FALSE(shown.find(2)->touchable());  // more time online would bring nothing
+}
+
+TEST_F(Festivals, ThePumpkinsThatTouchAreSmashedTogether) {
+  send_msg_28_17(ActivityMenu::Pumpkin);
+  pass(0.3f);
+  ASSERT_TRUE(isOpen("ActivityPumpkin"));
+  festivals::Pumpkins board;
+  constexpr int kinds[] = {1, 1, 2,   // the lower left one touches the others only at a corner
+                           2, 1, 2,
+                           1, 2, 2};
+  for (int i = 0; i < 9; ++i) {
+    auto& cell = *board.add_cells();
+    cell.set_nrow(i / 3);
+    cell.set_ncol(i % 3);
+    cell.set_ntype(kinds[i]);
+  }
+  board.set_bfree(true);
+  tell(board);
+  Node& shown = page("ActivityPumpkin");
+  tap("免 费");
+  pass(0.1f);
+  EXPECT_TRUE(reads("请选择要消除的南瓜"));
+  shown.find(25)->tap();
+  for (int i = 0; i < 9; ++i) EXPECT_EQ(shown.find(21 + i)->find(31)->visible(), i == 0 || i == 1 || i == 4) << i;
+  tap("免 费");
+  pass(0.2f);
+  EXPECT_EQ(pumpkins->times, 1);
+  tap("消 除");
+  pass(0.1f);
+  EXPECT_TRUE(reads("操作太过频繁"));
+  pass(4);
+  EXPECT_TRUE(reads("恭喜获得"));
+}
+
+TEST_F(Festivals, TheFirstBetOnFootballNamesAChampion) {
+  send_msg_28_17(ActivityMenu::WorldCup);
+  pass(0.3f);
+  Node& shown = page("WorldCup");
+  for (int match = 0; match < 7; ++match) shown.find(20 + 2 * match)->tap();
+  tap("投 注");
+  pass(0.1f);
+  EXPECT_TRUE(reads("所选队伍数量不对"));
+  shown.find(34)->tap();
+  shown.find(35)->tap();  // the other side of the same match
+  tap("投 注");
+  pass(0.1f);
+  ASSERT_TRUE(isOpen("WorldCupChampion"));
+  tap("提 交");
+  EXPECT_TRUE(isOpen("WorldCupChampion"));  // nobody is chosen yet
+  tap("法国");
+  tap("提 交");
+  pass(0.2f);
+  EXPECT_FALSE(isOpen("WorldCupChampion"));
+  EXPECT_EQ(worldCup->uWorldCupBetOnChampion, 9);
+  EXPECT_EQ(std::popcount(worldCup->bets[0]), 8);
+  EXPECT_FALSE(shown.find(7)->touchable());
+}
+
+TEST_F(Festivals, AChampionIsRewardedForHowFarHeCame) {
+  festivals::WorldCupBets bets;
+  bets.set_uworldcupbetonchampion(9);
+  festivals::WorldCupMatches matches;
+  const std::tuple<int, int, int> ends[] = {{1, 1, 0}, {2, 1, 1}, {3, 2, 2}, {5, 4, 4}, {5, 5, 0}, {5, 5, 5}};
+  for (const auto& [levels, won, reward] : ends) {
+    matches.Clear();
+    for (int level = 1; level <= levels; ++level) matches.add_levels()->add_matches()->set_nhometeam(level <= won ? 9 : 13);
+    bets.set_nperiodtype(reward == 5 ? 9 : 8);
+    tell(bets);
+    tell(matches);
+    EXPECT_EQ(worldCup->reward(), reward) << levels << ' ' << won;
+  }
+  EXPECT_TRUE(worldCup->canClaim());
+  bets.set_uworldcupawardlog(1u << 9);
+  tell(bets);
+  EXPECT_FALSE(worldCup->canClaim());
+}
+
+TEST_F(Festivals, TheDragonListSaysWhatIsMissingToThePlaceAbove) {
+  send_msg_28_17(ActivityMenu::AnniversaryRank);
+  pass(0.5f);
+  EXPECT_TRUE(reads("我的排名：7"));
+  EXPECT_TRUE(reads("领取当前名次最低元宝为10000元宝，已充值6480元宝，距离上一名还差3410元宝。"));
+  EXPECT_TRUE(reads("S2-独孤-问天"));
+}
+
+TEST_F(Festivals, APrizeNeedsAnAddress) {
+  PushUI(UI_Player_FillInInfo(7));
+  tap("确 定");
+  pass(0.1f);
+  EXPECT_TRUE(reads("请填写姓名"));
+  type(4, "李四");
+  type(5, "  ");
+  tap("确 定");
+  pass(0.1f);
+  EXPECT_TRUE(reads("请填写联系号码"));
+  type(5, "13800000000");
+  type(6, "weixin");
+  tap("确 定");
+  pass(0.1f);
+  EXPECT_FALSE(isOpen("Player_FillInInfo"));
+}
+
+}  // namespace

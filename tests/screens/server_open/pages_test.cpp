@@ -1,0 +1,144 @@
+#include "base/roles.h"
+#include "client.h"
+#include "engine/list.h"
+#include "practice/player.h"
+#include "proto/activities.pb.h"
+#include "screens/kit/activity_hub.h"
+#include "state/merge.h"
+#include "state/mystery_shops.h"
+
+namespace {
+
+Player* practice = nullptr;
+const Feature feature{[](Player& player) { practice = &player; }};
+
+class OpeningPages : public Client {
+ protected:
+  OpeningPages() { enterPracticeWorld(); }
+  void open(ActivityMenu menu, int pageType) {
+    ASSERT_TRUE(g_OpenActivityPanel(menu, pageType));
+    pass(0.3f);
+  }
+  static Node& page(const char* name) { return *findScreen(name)->root(); }
+  static NodeRef row(const char* name, int index, int list = 2) { return page(name).find<List>(list)->at(index); }
+  static std::string words(NodeRef node, int tag) { return node->find<Label>(tag)->text(); }
+};
+
+TEST_F(OpeningPages, RankingsSayWhatTheyAskAndWhereTheHeroStands) {
+  const auto hero = PlayerPool.getHero();
+  const std::pair<int, std::pair<std::string, std::string>> kinds[] = {
+      {6, {"等级达到80可入榜。", "我的等级：" + std::to_string(hero->dwLevel)}},
+      {7, {"龙脉等级达到10可入榜。", "我的龙脉：" + std::to_string(hero->dragonprogress)}},
+      {8, {"坐骑等级达到乌骓4阶可入榜。", "我的坐骑："}},
+      {9, {"战力达到500000可入榜。", "我的战力：" + std::to_string(hero->nFighting)}},
+      {10, {"BOSS击杀数量达到20可入榜。", "击杀数量：1688"}},
+      {11, {"充值达到1000元宝可入榜。", "我的充值："}}};
+  for (const auto& [type, texts] : kinds) {
+    open(ActivityMenu::Open, type);
+    EXPECT_TRUE(reads(texts.first)) << type;
+    EXPECT_TRUE(reads(texts.second)) << type;
+    EXPECT_TRUE(reads("我的排名：23"));
+    findScreen("Activity_Main")->close();
+  }
+  open(ActivityMenu::Open, 12);  // the siege has rewards to claim in place of a ranking
+  EXPECT_TRUE(reads("温馨提示：开服第五天开启王城攻城战。"));
+  EXPECT_FALSE(reads("我的排名"));
+  EXPECT_TRUE(row("OpeningRank", 0)->find(2)->visible());
+}
+
+TEST_F(OpeningPages, TheCarnivalShowsTheDaysThatHaveBegun) {
+  open(ActivityMenu::Open, 14);
+  EXPECT_EQ(words(row("Carnival", 0), 1), "击败野外首领 (9/9)");  // of the third day
+  Node& carnival = page("Carnival");
+  EXPECT_FALSE(carnival.find(23)->find(41)->visible());
+  EXPECT_TRUE(carnival.find(24)->find(41)->visible());
+  carnival.find(24)->tap();
+  pass(0.1f);
+  EXPECT_TRUE(reads("活动未开启"));
+  carnival.find(21)->tap();
+  pass(0.2f);
+  EXPECT_EQ(words(row("Carnival", 0), 1), "击败野外首领 (3/3)");
+  // What isn't done yet leads to where it is done, and that closes the hub only when it opens.
+  activities::ActivityDetail detail;
+  detail.set_subid(160);
+  practice->reply(detail);
+  pass(0.1f);
+  EXPECT_EQ(words(row("Carnival", 0), 3), "前 往");
+  EXPECT_EQ(words(row("Carnival", 2), 3), "领 取");
+  EXPECT_FALSE(row("Carnival", 2)->find(2)->touchable());
+}
+
+TEST_F(OpeningPages, AGroupHasItsPrizesBesideItsOffers) {
+  open(ActivityMenu::Open, 20);
+  EXPECT_EQ(row("SpecialGroup", 0, 2)->find(20)->visible(), true);
+  EXPECT_EQ(words(row("SpecialGroup", 3, 2), 1), "累计使用光翼符 (50/50)");
+  const NodeRef offer = row("SpecialGroup", 0, 3);
+  EXPECT_EQ(words(offer, 1), "限购：0/5");
+  offer->find(2)->tap();
+  pass(0.2f);
+  EXPECT_EQ(words(row("SpecialGroup", 0, 3), 1), "限购：1/5");
+  EXPECT_EQ(words(row("SpecialGroup", 2, 3), 1), "不限购");
+}
+
+TEST_F(OpeningPages, ThePhasesOfAContestFollowEachOther) {
+  open(ActivityMenu::Open2, 107);
+  EXPECT_TRUE(reads("消费：1688"));
+  tap("第三期");
+  pass(0.1f);
+  EXPECT_TRUE(reads("活动未开启"));
+}
+
+TEST_F(OpeningPages, WhatTheMysteryShopSellsIsGoneUntilItIsRefreshed) {
+  open(ActivityMenu::Merge, 90);
+  const int shop = mysteryShopOf(713);
+  const auto firstForIngots = [&] {
+    for (const MysteryShop::Goods& goods : (*MysteryShops)[shop].infos)
+      if (!goods.row()["金币"] && goods.row()["次数"] == 1) return goods.cell - 1;
+    return 0;
+  };
+  const int cell = firstForIngots();
+  const std::int64_t before = PlayerPool.getHero()->dwZhuGold;
+  const int price = (*MysteryShops)[shop].infos[cell].row()["元宝"];
+  row("MysteryShopPage", cell)->find(2)->tap();
+  pass(0.2f);
+  EXPECT_EQ(PlayerPool.getHero()->dwZhuGold, before - price);
+  EXPECT_FALSE(row("MysteryShopPage", cell)->find(2)->visible());
+  tap("立即刷新");
+  EXPECT_TRUE(reads("确定花费88元宝刷新物品道具？"));
+  tap("确 定");
+  pass(0.2f);
+  EXPECT_EQ(PlayerPool.getHero()->dwZhuGold, before - price - 88);
+  for (const MysteryShop::Goods& goods : (*MysteryShops)[shop].infos) EXPECT_EQ(goods.times, 0);
+}
+
+TEST_F(OpeningPages, ABundleBringsSomethingEveryDay) {
+  open(ActivityMenu::Merge, 113);
+  const auto caption = [&](int bundle) { return words(row("Bundles", bundle - 1), 3); };
+  EXPECT_EQ(caption(2), "购买");
+  EXPECT_FALSE(g_GetRedDot_CostEffect());
+  row("Bundles", 1)->find(2)->tap();
+  pass(0.2f);
+  EXPECT_EQ(caption(2), "领取");
+  EXPECT_TRUE(g_GetRedDot_CostEffect());
+  row("Bundles", 1)->find(2)->tap();
+  pass(0.2f);
+  EXPECT_FALSE(row("Bundles", 1)->find(2)->visible());
+  EXPECT_FALSE(bundles->canClaimBonus());
+  tap("一键购买");
+  EXPECT_TRUE(reads("是否花费2888元宝购买全部套餐？"));  // without the one that he has
+  tap("确定");
+  pass(0.3f);
+  EXPECT_TRUE(bundles->canClaimBonus());
+  tap("全购奖励");
+  pass(0.2f);
+  EXPECT_FALSE(bundles->canClaimBonus());
+}
+
+TEST_F(OpeningPages, TheSiegeNamesItsHolders) {
+  open(ActivityMenu::Merge, 84);
+  EXPECT_TRUE(reads("九州盟"));
+  EXPECT_TRUE(reads("听雪楼"));
+  EXPECT_TRUE(reads("虚位以待"));
+}
+
+}  // namespace
