@@ -71,12 +71,11 @@ class AllWealth : public ActivityPage {
     const std::vector<ActivityCellRecord> offers = offersOf(ofServer);
     if (box >= std::ssize(offers)) return;
     const ActivityCellRecord& offer = offers[box];
-    std::vector<RewardItem> inside;
-    for (const Reward& reward : rewardsOf(offer)) inside.push_back({reward.itemId, reward.count});
-    PushUI_RewardCommonTips(inside, {.fn = [offer] { claim(offer); },
-                                     .title = "当前服充值达到" + offer.row()["关键字1|key1"] + "元宝即可领取以下奖励",
-                                     .canClaim = offer.can && !offer.get});
+    PushUI(UI_Common_GetRewardTips("当前服充值达到" + offer.row()["关键字1|key1"] + "元宝即可领取以下奖励",
+                                   offer.row()[g_GetActivtySearchTitle()], offer.can && !offer.get,
+                                   [offer] { claim(offer); }));
   }
+  void closed() override { CloseUI_Common_GetRewardTips(); }
 
   std::vector<ActivityCellRecord> tiersOfToday() const {
     std::vector<ActivityCellRecord> offers = offersOf(ofToday);

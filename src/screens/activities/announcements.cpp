@@ -73,7 +73,7 @@ class Announcement : public ActivityPage {
       else picture(emblem, pictures + "hd" + tens("关键字3|key3", 1000));
       write(text, entry["文字1|text1"]);
     }
-    widget<Flow>(all)->arrange();
+    for (const int flow : {emblems, all}) widget<Flow>(flow)->arrange();
   }
 
  private:
@@ -108,7 +108,7 @@ class Announcement : public ActivityPage {
     }
   }
 
-  static constexpr int all = 1, emblem = 2, text = 3, go = 4, goText = 5, word = 6, preview = 7;
+  static constexpr int all = 1, emblem = 2, text = 3, go = 4, goText = 5, word = 6, preview = 7, emblems = 8;
 };
 
 class DoubleReward : public ActivityPage {

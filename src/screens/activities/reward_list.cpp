@@ -75,6 +75,8 @@ class YuanCard : public OfferCard {
   void draw(const ActivityCellRecord& cell) override {
     OfferCard::draw(cell);
     write(text, cell.row()["文字1|text1"]);
+    write(fullPrice, markup(20, COLOR_RICH::PaleGold, "原价 " + cell.row()["关键字3|key3"]));
+    hide({discount});
     caption("一元购买", "已购买");
   }
 };

@@ -61,6 +61,9 @@ class OfferCard : public ClaimLine {
  public:
   OfferCard() : ClaimLine("特惠活动2") {}
   void draw(const ActivityCellRecord&) override;
+
+ protected:
+  static constexpr int fullPrice = 21, discount = 23;
 };
 
 // Up to four things that it costs, and what the player gets for them.

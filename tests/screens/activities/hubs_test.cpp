@@ -139,10 +139,10 @@ TEST_F(Hubs, GroupsHaveOneTabAndEachTabItsOwnDot) {
 // In the first days a place in the masks is a sub id, the second activity of a group is its shop, and the days of
 // the carnival share a tab.
 TEST_F(Hubs, TheFirstDaysHaveRulesOfTheirOwn) {
-  writeTable("huodongzi", "编号,主条目|mainId,子条目|subId\n71,7,3\n72,7,1\n");
+  writeTable("huodongzi", "编号,主条目|mainId,子条目|subId,奖励物品|awardItem\n71,7,3,701001:1\n72,7,1,701001:1\n");
   writeTable("huodongzhu",
              "主条目,活动名称,活动类型|ntype,nActivityType,关联组,主标签,组位置,排序条目|sortId,排行榜结算类型|RankkprizeType\n"
-             "7,充值榜,1,8,0,0,0,10,15\n8,狂欢一,1,14,0,0,0,20,\n9,狂欢二,1,14,0,0,0,30,\n"
+             "7,充值榜,1,12,0,0,0,10,15\n8,狂欢一,1,14,0,0,0,20,\n9,狂欢二,1,14,0,0,0,30,\n"
              "10,光翼,1,20,1,10,1,40,\n11,光翼商店,1,21,1,10,2,50,\n12,旧活动,1,13,0,0,0,5,\n13,七日抢购,1,4,0,0,0,60,\n");
   enterPracticeWorld();
   open(ActivityMenu::Open);

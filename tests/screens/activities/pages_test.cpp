@@ -1,34 +1,14 @@
 #include <cmath>
 
+#include "activity_pages.h"
 #include "base/roles.h"
-#include "client.h"
-#include "practice/player.h"
 #include "proto/activities.pb.h"
 #include "proto/festivals.pb.h"
-#include "engine/list.h"
 #include "screens/activities.h"
-#include "screens/kit/activity_hub.h"
 
 namespace {
 
-Player* practice = nullptr;
-const Feature feature{[](Player& player) { practice = &player; }};
-
-class Pages : public Client {
- protected:
-  template <class Message>
-  void tell(const Message& message) {
-    practice->reply(message);
-    pass(0.1f);
-  }
-  Pages() { enterPracticeWorld(); }
-  void open(int pageType) {
-    ASSERT_TRUE(g_OpenActivityPanel(ActivityMenu::Operate2, pageType));
-    pass(0.3f);
-  }
-  static NodeRef row(const char* page, int index) { return findScreen(page)->root()->find<List>(2)->at(index); }
-  static std::string words(NodeRef row, int tag) { return row->find<Label>(tag)->text(); }
-};
+using Pages = ActivityPages;
 
 TEST_F(Pages, RankingsSayWhoGetsIn) {
   constexpr std::pair<int, const char*> conditions[] = {

@@ -1,40 +1,19 @@
 #include <bit>
 
+#include "activity_pages.h"
 #include "base/roles.h"
-#include "client.h"
-#include "engine/list.h"
-#include "practice/player.h"
 #include "proto/activities.pb.h"
 #include "proto/festivals.pb.h"
 #include "screens/festivals.h"
-#include "screens/kit/activity_hub.h"
 #include "state/pumpkins.h"
 #include "state/world_cup.h"
 
 namespace {
 
-Player* practice = nullptr;
-const Feature feature{[](Player& player) { practice = &player; }};
-
-class Festivals : public Client {
- protected:
-  Festivals() { enterPracticeWorld(); }
-  void open(ActivityMenu menu, int pageType) {
-    ASSERT_TRUE(g_OpenActivityPanel(menu, pageType));
-    pass(0.3f);
-  }
-  template <class Message>
-  void tell(const Message& message) {
-    practice->reply(message);
-    pass(0.1f);
-  }
-  static Node& page(const char* name) { return *findScreen(name)->root(); }
-  static NodeRef row(const char* name, int index) { return page(name).find<List>(2)->at(index); }
-  static std::string words(NodeRef node, int tag) { return node->find<Label>(tag)->text(); }
-};
+using Festivals = ActivityPages;
 
 TEST_F(Festivals, CarnationsAreClaimedAndExchangedOnOneList) {
-  open(ActivityMenu::Festval, 103);
+  open(103, ActivityMenu::Festval);
   activities::ActivityDetail claims;
   claims.set_subid(803);
   claims.set_dbindexvalue(250);
@@ -53,7 +32,7 @@ TEST_F(Festivals, CarnationsAreClaimedAndExchangedOnOneList) {
 }
 
 TEST_F(Festivals, OnlineTimeIsWorthPoints) {
-  open(ActivityMenu::Tolvek6thAnn, 173);
+  open(173, ActivityMenu::Tolvek6thAnn);
   const std::tuple<int, int, const char*> days[] = {{95, 20, "兑换(1)"}, {95, 30, "兑换"}, {20, 0, "兑换"}};
   for (const auto& [online, had, caption] : days) {
     festivals::Points points;
@@ -66,7 +45,7 @@ TEST_F(Festivals, OnlineTimeIsWorthPoints) {
 }
 
 TEST_F(Festivals, ThePointsWheelAsksBeforeItTakesIngots) {
-  open(ActivityMenu::Tolvek6thAnn, 172);
+  open(172, ActivityMenu::Tolvek6thAnn);
   const std::int64_t before = PlayerPool.getHero()->dwZhuGold;
   tap("转 动");
   EXPECT_TRUE(reads("本次投入100元宝转换为200积分"));
@@ -77,7 +56,7 @@ TEST_F(Festivals, ThePointsWheelAsksBeforeItTakesIngots) {
 }
 
 TEST_F(Festivals, PacksFromTheHerosOwnAnniversaryOnAreFree) {
-  open(ActivityMenu::NewYear, 182);
+  open(182, ActivityMenu::NewYear);
   EXPECT_TRUE(reads("2023年1月创角，我是第4周年的玩家"));
   EXPECT_EQ(words(row("AnniversaryGift", 2), 3), "购 买");
   EXPECT_EQ(words(row("AnniversaryGift", 3), 3), "领 取");
@@ -86,7 +65,7 @@ TEST_F(Festivals, PacksFromTheHerosOwnAnniversaryOnAreFree) {
 }
 
 TEST_F(Festivals, OneTapBuysAllPacksThatAreOpen) {
-  open(ActivityMenu::NewYear, 146);
+  open(146, ActivityMenu::NewYear);
   const std::int64_t before = PlayerPool.getHero()->dwZhuGold;
   tap("一键购买");
   EXPECT_TRUE(reads("购买此活动中5个礼包？"));
@@ -98,7 +77,7 @@ TEST_F(Festivals, OneTapBuysAllPacksThatAreOpen) {
 }
 
 TEST_F(Festivals, APrayerMakesPacksCheaper) {
-  open(ActivityMenu::NewYear, 148);
+  open(148, ActivityMenu::NewYear);
   festivals::Prayer prayer;
   prayer.set_npraytimes(1);
   prayer.set_ndiscount(7500);

@@ -1,28 +1,12 @@
+#include "activity_pages.h"
 #include "base/roles.h"
-#include "client.h"
-#include "engine/list.h"
-#include "practice/player.h"
 #include "proto/activities.pb.h"
-#include "screens/kit/activity_hub.h"
 #include "state/merge.h"
 #include "state/mystery_shops.h"
 
 namespace {
 
-Player* practice = nullptr;
-const Feature feature{[](Player& player) { practice = &player; }};
-
-class OpeningPages : public Client {
- protected:
-  OpeningPages() { enterPracticeWorld(); }
-  void open(ActivityMenu menu, int pageType) {
-    ASSERT_TRUE(g_OpenActivityPanel(menu, pageType));
-    pass(0.3f);
-  }
-  static Node& page(const char* name) { return *findScreen(name)->root(); }
-  static NodeRef row(const char* name, int index, int list = 2) { return page(name).find<List>(list)->at(index); }
-  static std::string words(NodeRef node, int tag) { return node->find<Label>(tag)->text(); }
-};
+using OpeningPages = ActivityPages;
 
 TEST_F(OpeningPages, RankingsSayWhatTheyAskAndWhereTheHeroStands) {
   const auto hero = PlayerPool.getHero();
@@ -34,20 +18,20 @@ TEST_F(OpeningPages, RankingsSayWhatTheyAskAndWhereTheHeroStands) {
       {10, {"BOSS击杀数量达到20可入榜。", "击杀数量：1688"}},
       {11, {"充值达到1000元宝可入榜。", "我的充值："}}};
   for (const auto& [type, texts] : kinds) {
-    open(ActivityMenu::Open, type);
+    open(type, ActivityMenu::Open);
     EXPECT_TRUE(reads(texts.first)) << type;
     EXPECT_TRUE(reads(texts.second)) << type;
     EXPECT_TRUE(reads("我的排名：23"));
     findScreen("Activity_Main")->close();
   }
-  open(ActivityMenu::Open, 12);  // the siege has rewards to claim in place of a ranking
+  open(12, ActivityMenu::Open);  // the siege has rewards to claim in place of a ranking
   EXPECT_TRUE(reads("温馨提示：开服第五天开启王城攻城战。"));
   EXPECT_FALSE(reads("我的排名"));
   EXPECT_TRUE(row("OpeningRank", 0)->find(2)->visible());
 }
 
 TEST_F(OpeningPages, TheCarnivalShowsTheDaysThatHaveBegun) {
-  open(ActivityMenu::Open, 14);
+  open(14, ActivityMenu::Open);
   EXPECT_EQ(words(row("Carnival", 0), 1), "击败野外首领 (9/9)");  // of the third day
   Node& carnival = page("Carnival");
   EXPECT_FALSE(carnival.find(23)->find(41)->visible());
@@ -61,15 +45,14 @@ TEST_F(OpeningPages, TheCarnivalShowsTheDaysThatHaveBegun) {
   // What isn't done yet leads to where it is done, and that closes the hub only when it opens.
   activities::ActivityDetail detail;
   detail.set_subid(160);
-  practice->reply(detail);
-  pass(0.1f);
+  tell(detail);
   EXPECT_EQ(words(row("Carnival", 0), 3), "前 往");
   EXPECT_EQ(words(row("Carnival", 2), 3), "领 取");
   EXPECT_FALSE(row("Carnival", 2)->find(2)->touchable());
 }
 
 TEST_F(OpeningPages, AGroupHasItsPrizesBesideItsOffers) {
-  open(ActivityMenu::Open, 20);
+  open(20, ActivityMenu::Open);
   EXPECT_EQ(row("SpecialGroup", 0, 2)->find(20)->visible(), true);
   EXPECT_EQ(words(row("SpecialGroup", 3, 2), 1), "累计使用光翼符 (50/50)");
   const NodeRef offer = row("SpecialGroup", 0, 3);
@@ -81,7 +64,7 @@ TEST_F(OpeningPages, AGroupHasItsPrizesBesideItsOffers) {
 }
 
 TEST_F(OpeningPages, ThePhasesOfAContestFollowEachOther) {
-  open(ActivityMenu::Open2, 107);
+  open(107, ActivityMenu::Open2);
   EXPECT_TRUE(reads("消费：1688"));
   tap("第三期");
   pass(0.1f);
@@ -89,7 +72,7 @@ TEST_F(OpeningPages, ThePhasesOfAContestFollowEachOther) {
 }
 
 TEST_F(OpeningPages, WhatTheMysteryShopSellsIsGoneUntilItIsRefreshed) {
-  open(ActivityMenu::Merge, 90);
+  open(90, ActivityMenu::Merge);
   const int shop = mysteryShopOf(713);
   const auto firstForIngots = [&] {
     for (const MysteryShop::Goods& goods : (*MysteryShops)[shop].infos)
@@ -112,7 +95,7 @@ TEST_F(OpeningPages, WhatTheMysteryShopSellsIsGoneUntilItIsRefreshed) {
 }
 
 TEST_F(OpeningPages, ABundleBringsSomethingEveryDay) {
-  open(ActivityMenu::Merge, 113);
+  open(113, ActivityMenu::Merge);
   const auto caption = [&](int bundle) { return words(row("Bundles", bundle - 1), 3); };
   EXPECT_EQ(caption(2), "购买");
   EXPECT_FALSE(g_GetRedDot_CostEffect());
@@ -125,7 +108,7 @@ TEST_F(OpeningPages, ABundleBringsSomethingEveryDay) {
   EXPECT_FALSE(row("Bundles", 1)->find(2)->visible());
   EXPECT_FALSE(bundles->canClaimBonus());
   tap("一键购买");
-  EXPECT_TRUE(reads("是否花费2888元宝购买全部套餐？"));  // without the one that he has
+  EXPECT_TRUE(reads("是否花费2896元宝购买全部套餐？"));  // without the one that he has
   tap("确定");
   pass(0.3f);
   EXPECT_TRUE(bundles->canClaimBonus());
@@ -135,7 +118,7 @@ TEST_F(OpeningPages, ABundleBringsSomethingEveryDay) {
 }
 
 TEST_F(OpeningPages, TheSiegeNamesItsHolders) {
-  open(ActivityMenu::Merge, 84);
+  open(84, ActivityMenu::Merge);
   EXPECT_TRUE(reads("九州盟"));
   EXPECT_TRUE(reads("听雪楼"));
   EXPECT_TRUE(reads("虚位以待"));

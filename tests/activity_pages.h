@@ -1,0 +1,28 @@
+// A client whose player looks at pages in hubs of activities, and the server that tells them something.
+#pragma once
+#include "client.h"
+#include "engine/list.h"
+#include "practice/player.h"
+#include "screens/kit/activity_hub.h"
+
+class ActivityPages : public Client {
+ protected:
+  ActivityPages() { enterPracticeWorld(); }
+
+  void open(int pageType, ActivityMenu menu = ActivityMenu::Operate2) {
+    ASSERT_TRUE(g_OpenActivityPanel(menu, pageType));
+    pass(0.3f);
+  }
+  template <class Message>
+  void tell(const Message& message) {
+    practice->reply(message);
+    pass(0.1f);
+  }
+  static Node& page(const char* name) { return *findScreen(name)->root(); }
+  static NodeRef row(const char* name, int index, int list = 2) { return page(name).find<List>(list)->at(index); }
+  static std::string words(NodeRef node, int tag) { return node->find<Label>(tag)->text(); }
+
+ private:
+  static inline Player* practice = nullptr;
+  static inline const Feature feature{[](Player& player) { practice = &player; }};
+};
