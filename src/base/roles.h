@@ -85,6 +85,8 @@ struct HeroRecord : Role, HeroAttributes {
   int Anger = 0;           // rage
   int dragonprogress = 0;  // of his dragon veins
   int monthcardleftdays = 0;  // above 0 the month card is active
+  bool gotevercard = false;   // he owns the lifetime card
+  int daycardvalue = 0;       // cards that have paid today, by bits: state/welfare.h
   int rideid = 0;          // grade of the mount that he rides, 0 on foot
   int speState = 0;        // what keeps him from acting, 0 nothing
   int pkMode = 0;          // 0 peace, 1 good and evil, 2 team, 3 guild, 4 all

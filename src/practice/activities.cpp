@@ -6,6 +6,7 @@
 #include "base/text.h"
 #include "practice/belongings.h"
 #include "practice/player.h"
+#include "practice/reward_lists.h"
 #include "proto/activities.pb.h"
 #include "proto/games.pb.h"
 
@@ -19,25 +20,21 @@ struct Shop {
   const char* price;
   int currency = 701002;
 };
-constexpr Shop shops[] = {{21, "关键字2|key2"},  {58, "关键字2|key2"},  {65, "关键字2|key2"},
-                          {78, "关键字1|key1"},  {101, "关键字2|key2"}, {106, "关键字2|key2"},
-                          {120, "关键字2|key2"}, {146, "关键字2|key2"}, {163, "关键字1|key1", 802412},
-                          {anniversaryPacks, "关键字1|key1"}};
+constexpr int presale = 138;
+constexpr Shop shops[] = {{4, "关键字2|key2"},   {21, "关键字2|key2"},      {58, "关键字2|key2"},
+                          {65, "关键字2|key2"},  {78, "关键字1|key1"},      {96, "关键字1|key1"},
+                          {101, "关键字2|key2"}, {106, "关键字2|key2"},     {120, "关键字2|key2"},
+                          {146, "关键字2|key2"}, {147, "关键字2|key2"},     {163, "关键字1|key1", 802412},
+                          {presale, "关键字1|key1"}, {anniversaryPacks, "关键字1|key1"}};
 constexpr int daysSigned = 162;
-// Rankings pay by themselves, news nothing.
-constexpr int unclaimed[] = {6,   7,   8,   9,   10,  11,  20,  62,  66,  71,  91,  100, 107, 108,
-                             109, 110, 119, 140, 151, 156, 159, 161, 170, 179, 201, 202};
+// Rankings pay by themselves, news nothing, and some have records of their own.
+constexpr int unclaimed[] = {6,   7,   8,   9,   10,  11,  15,  20,  62,  66,  71,  88,  91,  100, 107, 108,
+                             109, 110, 119, 140, 151, 156, 158, 159, 161, 170, 177, 179, 180, 184, 201, 202};
 // Rewards that come again with every so many ingots.
 constexpr int stepwise[] = {103, 112, 133, 207, 209};
 constexpr int rebates[] = {114, 115};
 
 constexpr int day = 24 * 60 * 60, lasting = 7;
-
-std::vector<Stack> stacksOf(std::string_view list) {
-  std::vector<Stack> stacks;
-  for (const Cell entry : Split(list, "|")) stacks.push_back({Split(entry, ":")[0], Split(entry, ":")[1]});
-  return stacks;
-}
 
 class Operator {
  public:
@@ -64,7 +61,7 @@ class Operator {
       if (entry["子条目|subId"] != subId || !canHave(entry)) continue;
       if (const std::vector<Stack> price = priceOf(entry); !price.empty() && !spend(player, price)) continue;
       ++claims[entry.key()];
-      reward(player, stacksOf(entry["奖励物品|awardItem"]));
+      reward(player, stacksOf(entry["奖励物品|awardItem"], ":"));
     }
     tell(mainId);
   }
@@ -86,6 +83,7 @@ class Operator {
     const bool sold = !priceOf(entry).empty();
     const std::int64_t goal = entry["关键字1|key1"], reached = progress(mainId);
     if (std::ranges::count(stepwise, type) && goal && timesHad(entry) >= reached / goal) return false;
+    if (type == presale && entry["关键字2|key2"] > reached) return false;
     const bool open = sold                 ? canPay(priceOf(entry))
                       : type == daysSigned ? entry["关键字2|key2"] <= player.character.grown["kingSign"][static_cast<int>(goal)]
                                            : goal <= reached;
@@ -99,7 +97,8 @@ class Operator {
   // The player is half way through.
   static std::int64_t progress(int mainId) {
     const std::vector<TableRow>& entries = entriesOf(mainId);
-    return entries.empty() ? 0 : std::int64_t(entries[(entries.size() - 1) / 2]["关键字1|key1"]);
+    const char* const goal = pageTypeOf(mainId) == presale ? "关键字2|key2" : "关键字1|key1";
+    return entries.empty() ? 0 : std::int64_t(entries[(entries.size() - 1) / 2][goal]);
   }
 
   std::vector<Stack> priceOf(const TableRow& entry) const {

@@ -106,6 +106,7 @@ void show(Player& player, std::int64_t id) {
 const Feature rankings{[](Player& player) {
   player.on<ranking::RankRequest>(
       [&player](const ranking::RankRequest& request) {
+        if (request.flag() == 2) return tellActivityRanking(player, request.ranktype());
         if (request.flag() != 1) return tellRanking(player, request.ranktype());
         ranking::RankRecord opens;
         opens.set__type(request.ranktype());

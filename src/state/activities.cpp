@@ -38,8 +38,9 @@ auto& openers() {
   static std::map<ActivityMenu, std::function<NodeRef()>> openers;
   return openers;
 }
+template <class Key>
 auto& dots() {
-  static std::map<int, std::function<bool()>> dots;
+  static std::map<Key, std::function<bool()>> dots;
   return dots;
 }
 
@@ -166,7 +167,9 @@ std::vector<int> Activities::openIn(ActivityMenu menu) const {
 }
 
 bool Activities::hasDot(int mainId) const {
-  if (const auto known = dots().find(mainId); known != dots().end()) return known->second();
+  if (const auto own = dots<int>().find(mainId); own != dots<int>().end()) return own->second();
+  if (const auto ofMenu = dots<ActivityMenu>().find(menuOf(mainId)); ofMenu != dots<ActivityMenu>().end())
+    return ofMenu->second();
   const auto activity = running.find(mainId);
   return activity != running.end() && activity->second.hasdot && !isQuiet(mainId);
 }
@@ -175,7 +178,10 @@ bool Activities::hasDot(ActivityMenu menu) const {
   return std::ranges::any_of(openIn(menu), [this](int mainId) { return hasDot(mainId); });
 }
 
-ActivityDot::ActivityDot(int mainId, std::function<bool()> question) { dots()[mainId] = std::move(question); }
+ActivityDot::ActivityDot(int mainId, std::function<bool()> question) { dots<int>()[mainId] = std::move(question); }
+ActivityDot::ActivityDot(ActivityMenu menu, std::function<bool()> question) {
+  dots<ActivityMenu>()[menu] = std::move(question);
+}
 ActivityOpener::ActivityOpener(ActivityMenu menu, std::function<NodeRef()> open) { openers()[menu] = std::move(open); }
 
 bool g_getOpenActivityByType(ActivityMenu menu, int pageType) {

@@ -150,6 +150,7 @@ void claim(const ActivityCellRecord&);           // the same
 // Whoever answers calls activitiesChanged() when the answer changes.
 struct ActivityDot {
   ActivityDot(int mainId, std::function<bool()> question);
+  ActivityDot(ActivityMenu, std::function<bool()> question);  // for all activities in it
 };
 
 // Requests whose answer opens a screen.

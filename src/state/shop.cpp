@@ -1,5 +1,7 @@
 #include "state/shop.h"
 
+#include <algorithm>
+
 #include "base/messages.h"
 #include "base/roles.h"
 #include "proto/shop.pb.h"
@@ -21,7 +23,18 @@ const On<shop::Sold> soldTold{[](const shop::Sold& told) {
   soldItemsTold(items);
 }};
 
+constexpr std::pair<int, int> priceTiers[] = {{1, 6},  {2, 30},   {3, 98},  {4, 198}, {5, 328},  {6, 648},  {7, 45},
+                                              {8, 128}, {9, 1000}, {10, 28}, {11, 88}, {12, 188}, {13, 388}, {14, 688}};
+
 }  // namespace
+
+int priceInYuan(int payId) {
+  const auto tier = std::ranges::find(priceTiers, payId, &std::pair<int, int>::first);
+  return tier == std::end(priceTiers) ? 0 : tier->second;
+}
+void doPaySDK(int payId, int kind) {
+  if (const int yuan = priceInYuan(payId); yuan && PlayerPool.getHero()) paymentWanted({payId, yuan, kind});
+}
 
 std::int64_t heldMoney(int priceType) {
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();

@@ -21,9 +21,14 @@ enum PriceType { priceInGold = 1, priceInIngots = 2, priceInHonour = 5 };
 std::int64_t heldMoney(int priceType);
 inline Event<> shopChanged;
 
-// The player has chosen what to pay for: the publisher's pay id and its price in yuan. What he gets for it comes
-// from the server.
-inline Event<int, int> paymentWanted;
+// Real money buys ingots at the publisher's price tiers, or what is offered at one of them.
+struct Payment {
+  int payId, yuan;
+  int kind = 1;  // of what is bought: 1 ingots, 6 the advanced battle pass, 10 the fortune package...
+};
+inline Event<Payment> paymentWanted;
+int priceInYuan(int payId);  // 0: nothing is sold under it
+void doPaySDK(int payId, int kind = 1);  // what he gets for it comes from the server
 
 void SendMsg_4_19(int goodsId, int count, bool useAtOnce = false);  // buys from the mall
 void SendMsg_4_13(std::int64_t itemId);     // sells the whole stack

@@ -149,6 +149,8 @@ void readHero(const logic::HeroRecord& told, HeroRecord& role) {
   TAKE(dwMaxMP, dwmaxmp);
   TAKE(nBodyNum, nbodynum);
   TAKE(monthcardleftdays, monthcardleftdays);
+  TAKE(gotevercard, gotevercard);
+  TAKE(daycardvalue, daycardvalue);
   TAKE(maxBadge, maxbadge);
   TAKE(nowBadge, nowbadge);
   TAKE(rolecreatetime, rolecreatetime);

@@ -17,6 +17,7 @@
 namespace {
 
 enum Type {
+  vipGoods = 15,
   tortoise = 83,
   hangUp = 85,
   luckyBag = 145,
@@ -31,7 +32,8 @@ struct Form {
   const char* caption;         // of the button; none: it leads nowhere
   const char* emblem = "";     // in place of how many times as much there is
 };
-constexpr Form forms[] = {{tortoise, "立即前往", "icon.beast"},   {hangUp, "立即挂机"},
+constexpr Form forms[] = {{vipGoods, "立即前往", "icon.crown"},
+                          {tortoise, "立即前往", "icon.beast"},   {hangUp, "立即挂机"},
                           {luckyBag, nullptr, "icon.chest"},      {nianMonster, "立即前往", "icon.beast"},
                           {doubleRecharge, "前往充值"},           {dungeonsOfAll, "立即前往"},
                           {cheapTreasureHunts, "前往寻宝"}};
@@ -81,6 +83,7 @@ class Announcement : public ActivityPage {
     const std::vector<TableRow>& entries = entriesOf(record().subid);
     const Place place = placeIn(entries.empty() ? TableRow() : entries[0]);
     switch (record().pageType()) {
+      case vipGoods: return leave(UI_shopMain(2));
       case doubleRecharge: return leave(UI_payMain());
       case dungeonsOfAll: return leave(UI_activityShow());
       case cheapTreasureHunts: {
@@ -133,7 +136,7 @@ class DoubleReward : public ActivityPage {
 };
 
 HostedPage<Announcement> announcement{
-    {tortoise, hangUp, luckyBag, nianMonster, doubleRecharge, dungeonsOfAll, cheapTreasureHunts}};
+    {vipGoods, tortoise, hangUp, luckyBag, nianMonster, doubleRecharge, dungeonsOfAll, cheapTreasureHunts}};
 HostedPage<DoubleReward> doubleReward{{203, 204, 205}};
 
 }  // namespace

@@ -30,6 +30,7 @@ enum Type {
   crystals = 167,
   rechargedOnceForAll = 171,
   chaos = 175,
+  rechargedThisMonth = 176,
   spentDaily = 210
 };
 
@@ -48,7 +49,7 @@ class GoalLine : public RewardLine {
     const std::int64_t goal = row["关键字1|key1"];
     const int limit = row["次数限制|limitNum"], left = limit - cell.nAwardedTime;
     const bool reached = cell.can || cell.get;
-    if (isOneOf(type, {recharged, rechargedDaily, rechargedOnceForAll})) {
+    if (isOneOf(type, {recharged, rechargedDaily, rechargedOnceForAll, rechargedThisMonth})) {
       const std::int64_t value = type == rechargedOnceForAll ? cell.value : cell.dbindexvalue;
       add(markup(20, reached ? COLOR_RICH::Green : COLOR_RICH::Red,
                  "（" + progress(reached ? goal : value, goal) + "）"));
@@ -159,5 +160,9 @@ class RewardList : public ActivityPage {
 
 HostedPage<RewardList> page{{56,  57,  63,  64,  69,  70,  72,  73,  75,  76,  77,  101, 102, 111,
                              112, 121, 122, 124, 128, 132, 165, 167, 171, 175, 210}};
+
+// In the hub of one channel this type means something else.
+struct Activity_KELO_RechargeRwd : RewardList {};
+HostedPage<Activity_KELO_RechargeRwd> channelPage{{rechargedThisMonth}, {ActivityMenu::KELOWelfare}};
 
 }  // namespace

@@ -23,6 +23,7 @@
 #include "state/beads.h"
 #include "state/packs.h"
 #include "state/timed_events.h"
+#include "state/welfare.h"
 
 namespace {
 
@@ -142,6 +143,8 @@ class TopBar : public Page {
         if (icon->there == onDemand && menuOf(*icon)) showIcon(icon->tag, isOpen(*icon));
     });
     listen(packsChanged, [this] { offerDownloads(); });
+    for (Event<>* event : {&welfareChanged, &heroChanged}) listen(*event, [this] { tellWelfare(); });
+    tellWelfare();
     RES_Init();
     offerDownloads();
     onTap(beadBall, openBead);
@@ -177,6 +180,16 @@ class TopBar : public Page {
     const bool offered = UtiltityTool.ablePatch || UtiltityTool.practiceWorld();
     showIcon(50020, offered && (!*DOWNLOAD_REWARD_STATUS || kilobytesNeeded(mapPacks) + kilobytesNeeded(appearancePacks) +
                                                                     kilobytesNeeded(effectPacks) > 0));
+  }
+
+  void tellWelfare() {
+    if (std::exchange(firstGift, WelfareInfo->firstGift) != WelfareInfo->firstGift)
+      showIcon(39494, WelfareInfo->firstGift != FirstGift::had);
+    if (std::exchange(dailyOffer, offersDailyRecharge()) != dailyOffer) showIcon(44124, dailyOffer);
+    if (std::exchange(rebateOffer, WelfareInfo->betaRecharge > 0) != rebateOffer) showIcon(6164, rebateOffer);
+    showIf(hasRedDot("UI_FirstRechargeGift"), 1619);
+    showIf(hasRedDot("UI_DailyRechrage_2"), 13548);
+    showIf(hasRedDot("UI_welfareManager"), 25071);
   }
 
   void showIcon(int tag, bool visible, bool force = false) {
@@ -331,6 +344,8 @@ class TopBar : public Page {
   std::vector<Icon> icons;
   bool outOfPlace = true;  // some icon has come or gone
   bool showsFeatures = true;
+  FirstGift firstGift = FirstGift::notYet;
+  bool dailyOffer = false, rebateOffer = false;
   double lastChange = -1;
   int shownMap = 0;
   MapCell shownCell;

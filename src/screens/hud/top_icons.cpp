@@ -9,6 +9,7 @@
 #include "screens/dragon_ridge.h"
 #include "screens/dungeons.h"
 #include "screens/events.h"
+#include "screens/offers.h"
 #include "screens/start.h"
 #include "state/bosses.h"
 #include "state/timed_events.h"
@@ -63,7 +64,7 @@ constexpr TopIcon icons[] = {
     {29759, features1, 56463, "shop", "商城", 33, GatedFeature{33}},
     {30520, features1, 41840, "chest", "寻宝", 43, GatedFeature{43}},
     {4956, features1, 18702, "sword", "神兵", always},
-    {17138, features1, 25071, "gift", "福利", always},
+    {17138, features1, 25071, "gift", "福利", always, [] { PushUI(UI_welfareManager()); }},
 
     {33556, features2, 47637, "duel", "武林大会", always, openMartialContest},
     {56527, features2, 63488, "castle", "王城争霸", always, openSiege},
@@ -80,13 +81,13 @@ constexpr TopIcon icons[] = {
     {55595, activities1, 8437, "scroll", "每周任务", always},
     {13470, activities1, 57552, "sword", "阶段神兵", always},
     {20070, activities1, 0, "flame", "无尽深渊", onDemand, openAbyss},
-    {6164, activities1, 0, "mail", "内测返利", onDemand},
+    {6164, activities1, 0, "mail", "内测返利", onDemand, [] { PushUI(UI_FeedBack()); }},
     {58356, activities1, 16016, "calendar", "豪华签到", always, KingSign},
     {48975, activities1, 23788, "gift", "渠道福利", always, KELOWelfare},
     {33564, activities1, 0, "egg", "砸金蛋", always, LotteryEgg},
 
-    {39494, activities2, 1619, "gift", "首充礼包", always},
-    {44124, activities2, 13548, "coin", "每日充值", onDemand},
+    {39494, activities2, 1619, "gift", "首充礼包", always, [] { PushUI(UI_FirstRechargeGift()); }},
+    {44124, activities2, 13548, "coin", "每日充值", onDemand, [] { PushUI(UI_DailyRechrage_2()); }},
     {11554, activities2, 22379, "ingot", "充值活动", always, Charge},
     {22874, activities2, 38438, "castle", "合服活动", onDemand, Merge},
     {7675, activities2, 5374, "trophy", "跨服充值", onDemand, AcrossServerCharge},

@@ -7,6 +7,7 @@
 #include "base/screen.h"
 #include "screens/dialogs.h"
 #include "screens/hud.h"
+#include "screens/kit/activity_rows.h"
 
 namespace {
 
@@ -67,12 +68,6 @@ class TabRow : public Row<Tab> {
   explicit TabRow(std::function<void(int)> select) : Row("竞猜活动4") {
     onTap(button, [this, select] { select(entry().mainId); });
     widget(news)->setPassing(true);
-    onTap(news, [this] {
-      const TableRow activity = mydb_huodongzhu_tbl[entry().mainId];
-      PushUI(UI_ActivityPumpkin_Explain(activity["更新内容"]));
-      seenNews.insert(activity["nActivityType"]);
-      shine(false);
-    });
   }
 
   void draw(const Tab& tab) override {
@@ -80,15 +75,11 @@ class TabRow : public Row<Tab> {
     write(name, markup(24, tab.selected ? COLOR_RICH::Yellow : COLOR_RICH::PaleGold, activity["活动名称"]), Align::centre);
     widget<Image>(button)->wear(tab.selected ? "tab.side.on" : "tab.side.off");
     showIf(tab.hasDot(), dot);
-    const int type = activity["nActivityType"];
-    if (tab.selected) seenNews.insert(type);
-    const bool isNew = activity["活动更新版本"].number() > globalValue(423).number();
-    showIf(isNew, news);
-    shine(isNew && !seenNews.contains(type));
+    if (tab.selected) seenNews.insert(activity["nActivityType"]);
+    showNews(*this, news, tab.mainId);
   }
 
  private:
-  void shine(bool on) const { (on ? FUN_Shader_MIZI : FUN_Shader_Close)(widget(news)); }
   static constexpr int button = 6399, name = 1, dot = 2, news = 62446;
 };
 
@@ -178,11 +169,7 @@ class HubPage : public Page {
     showPage(own ? *own : *ActivityInfo->detail(mainId));
   }
 
-  void tellTime() const {
-    write(timeLeft, markup(20, COLOR_RICH::White, "剩余时间：") +
-                        markup(20, COLOR_RICH::Green, g_GetActivitFormatTime(shown.secondsLeft())),
-          Align::right);
-  }
+  void tellTime() const { write(timeLeft, timeLeftOf(shown), Align::right); }
 
   void closed() override {
     for (HostedSlot* page : hostedPages())
@@ -208,6 +195,20 @@ ActivityHub::ActivityHub(std::string name, HubForm values) : SlotBase(std::move(
 
 NodeRef ActivityHub::open() { return *this ? NodeRef() : hold(std::make_shared<HubPage>(form)); }
 void ActivityHub::show(const ActivityDetailRecord& record) { static_cast<HubPage&>(*page).showPage(record); }
+
+void showNews(const Widgets& on, int button, int mainId) {
+  const TableRow activity = mydb_huodongzhu_tbl[mainId];
+  const int type = activity["nActivityType"];
+  const NodeRef widget = on.widget(button);
+  const bool isNew = activity["活动更新版本"].number() > globalValue(423).number();
+  widget->setVisible(isNew);
+  (isNew && !seenNews.contains(type) ? FUN_Shader_MIZI : FUN_Shader_Close)(widget);
+  on.onTap(button, [widget, type, text = std::string(activity["更新内容"])] {
+    PushUI(UI_ActivityPumpkin_Explain(text));
+    seenNews.insert(type);
+    FUN_Shader_Close(widget);
+  });
+}
 
 bool g_OpenActivityPanel(ActivityMenu menu, int pageType) {
   if (!g_getOpenActivityByType(menu, pageType)) return false;

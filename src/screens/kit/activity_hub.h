@@ -61,6 +61,9 @@ class ActivityHub : public SlotBase {
 // Opens the hub where the activities of such a page run, at its tab. False: none runs.
 bool g_OpenActivityPanel(ActivityMenu, int pageType);
 
+// A button that tells what is new about an activity, if anything is. It shines until the player has seen it.
+void showNews(const Widgets&, int button, int mainId);
+
 class ActivityPage : public Page {
  public:
   using Page::Page;

@@ -11,11 +11,19 @@ std::vector<Reward> rewardsOf(const ActivityCellRecord& cell) {
   return readRewards(cell.row()[g_GetActivtySearchTitle()], ":");
 }
 
+std::string timeLeftOf(const ActivityDetailRecord& record, std::string_view caption) {
+  return markup(20, COLOR_RICH::White, caption) +
+         markup(20, COLOR_RICH::Green, g_GetActivitFormatTime(record.secondsLeft()));
+}
+
+void showClaim(const Widgets& on, const ClaimButton& claim, bool can, bool had) {
+  on.showIf(had, claim.stamp);
+  on.showIf(!had, claim.button);
+  on.showIf(!had && can, claim.dot);
+  on.grey(claim.button, !can);
+}
 void showClaim(const Widgets& on, const ClaimButton& claim, const ActivityCellRecord& cell) {
-  on.showIf(cell.get, claim.stamp);
-  on.showIf(!cell.get, claim.button);
-  on.showIf(!cell.get && cell.can, claim.dot);
-  on.grey(claim.button, !cell.can);
+  showClaim(on, claim, cell.can, cell.get);
 }
 
 ClaimLine::ClaimLine(std::string_view layout) : Row(layout) {

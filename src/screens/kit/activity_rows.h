@@ -14,11 +14,14 @@
 
 std::vector<Reward> rewardsOf(const ActivityCellRecord&);
 
+std::string timeLeftOf(const ActivityDetailRecord&, std::string_view caption = "剩余时间：");
+
 // Three states: claimed shows a stamp in place of the button; what can be claimed has a live one with a dot, else
 // it is grey.
 struct ClaimButton {
   int button, stamp, dot;
 };
+void showClaim(const Widgets&, const ClaimButton&, bool can, bool had);
 void showClaim(const Widgets&, const ClaimButton&, const ActivityCellRecord&);
 
 class ClaimLine : public Row<ActivityCellRecord> {

@@ -36,10 +36,13 @@ SlideMenu::SlideMenu(std::span<const MenuFeature> features, NodeRef opener, Plac
   frame->setAnchor(place.anchor);
   frame->setPosition(place.at);
   menu->setAnchor({0, 0});
-  menu->setPosition(0, -size.height);
-  menu->run(slide(size.height));
+  const bool hangs = place.anchor.y == 1;
+  way = hangs ? -size.height : size.height;
+  menu->setPosition(0, -way);
+  menu->run(slide(way));
   panel = frame->add(menu);
 
+  widget(arrow)->setRotation(hangs ? 180 : 0);
   widget(arrow)->setPosition(opener->screenPoint(opener->centre()).x, place.arrow);
   onTap(elsewhere, [this] { slideBack(); });
 }
@@ -57,7 +60,7 @@ void SlideMenu::tapped(const MenuFeature& feature) {
 void SlideMenu::slideBack() {
   root().setEnabled(false);
   hide({arrow});
-  panel->run(sequence({slide(-panel->size().height), call([this] { close(); })}));
+  panel->run(sequence({slide(-way), call([this] { close(); })}));
 }
 
 bool hasRedDot(std::span<const MenuFeature> features) {

@@ -1,4 +1,4 @@
-// Menus of picture buttons that slide out of the HUD, with an arrow at the button that opened them. A tap
+// Menus of picture buttons that slide out of the HUD, up or down, with an arrow at the button that opened them. A tap
 // elsewhere lets them slide back, and still reaches what lies beneath.
 #pragma once
 #include <span>
@@ -18,7 +18,7 @@ struct MenuFeature {
 class SlideMenu : public Page {
  protected:
   struct Place {
-    Vec2 anchor, at;  // of the panel, at rest
+    Vec2 anchor, at;  // of the panel, at rest; one that hangs by its top slides down
     float arrow;      // how high its middle stands
   };
   SlideMenu(std::span<const MenuFeature>, NodeRef opener, Place);
@@ -26,6 +26,7 @@ class SlideMenu : public Page {
  private:
   void tapped(const MenuFeature&);
   void slideBack();
+  float way = 0;
   NodeRef panel;
 };
 

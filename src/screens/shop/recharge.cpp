@@ -5,20 +5,18 @@
 
 namespace {
 
-struct Offer {
-  int payId, yuan;
-};
-constexpr Offer offers[] = {{1, 6}, {2, 30}, {3, 98}, {4, 198}, {5, 328}, {6, 648}, {9, 1000}};
+const std::vector<int> offers{1, 2, 3, 4, 5, 6, 9};  // pay ids
 constexpr int ingotsForAYuan = 10;
 
-class OfferCell : public Row<Offer> {
+class OfferCell : public Row<int> {
  public:
   OfferCell() : Row("充值档位") {
-    onTap(1, [this] { paymentWanted(entry().payId, entry().yuan); });
+    onTap(1, [this] { doPaySDK(entry()); });
   }
-  void draw(const Offer& offer) override {
-    write(2, std::to_string(offer.yuan * ingotsForAYuan) + "元宝");
-    write(3, "￥" + std::to_string(offer.yuan));
+  void draw(const int& payId) override {
+    const int yuan = priceInYuan(payId);
+    write(2, std::to_string(yuan * ingotsForAYuan) + "元宝");
+    write(3, "￥" + std::to_string(yuan));
   }
 };
 
@@ -27,7 +25,7 @@ class payMain : public Page {
   payMain() : Page("充值") {
     onTap(1, Sound::close, [this] { close(); });
     listen(heroChanged, [this] { update(); });
-    list(2).show<OfferCell>(std::vector<Offer>(std::begin(offers), std::end(offers)), {.gap = 12, .perLine = 4});
+    list(2).show<OfferCell>(offers, {.gap = 12, .perLine = 4});
     update();
   }
   void update() override { write(3, std::to_string(PlayerPool.getHero()->dwZhuGold)); }

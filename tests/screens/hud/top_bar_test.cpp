@@ -21,7 +21,7 @@ using testing::IsEmpty;
 
 constexpr int calendar = 21440, daily = 35792, shop = 29759, welfare = 17138, siege = 56527,
               demonHall = 38401, martialContest = 33556;
-constexpr int firstRecharge = 39494, recharge = 11554, rebate = 6164, limitedPack = 51638, handset = 48975;
+constexpr int firstRecharge = 39494, recharge = 11554, rechargeMap = 5971, limitedPack = 51638, handset = 48975;
 constexpr int modeButton = 14199;
 
 std::vector<std::string> asked;  // of the server
@@ -87,21 +87,19 @@ TEST_F(TopBar, TellsWhereTheHeroIsAndWhatTimeItIs) {
 TEST_F(TopBar, ClosesAtLogoutAndBeginsAnew) {
   enterPracticeWorld();
   EXPECT_FALSE(UI_MainUI_3());
+  SortUI3_FunionIcon(rechargeMap, true);
+  EXPECT_TRUE(shows(rechargeMap));
   tap(modeButton);
   pass(1);
-  SortUI3_FunionIcon(rebate, true);
-  EXPECT_TRUE(shows(rebate));
   g_LogOutGame();
   pass(1);
   EXPECT_THAT(G_HudLayer().children(), IsEmpty());
-  SortUI3_FunionIcon(rebate, true);
+  SortUI3_FunionIcon(rechargeMap, true);
   g_UpdateFuncIconTipDot(23354, true);
   enterPracticeWorld();
   EXPECT_TRUE(shows(calendar));
   EXPECT_FALSE(shows(23354));
-  tap(modeButton);
-  pass(1);
-  EXPECT_FALSE(shows(rebate));
+  EXPECT_FALSE(shows(rechargeMap));
 }
 
 TEST_F(TopBar, IconsStandSideBySideFromTheRight) {
@@ -210,7 +208,6 @@ TEST_F(TopBar, ATapOpensOrTellsWhyNot) {
       {7, 34707, "请退出万魔殿后再参与挑战BOSS", ""},
       {1006, siege, notYet, "7/20 "},
       {1005, siege, "请先返回本服主城，再参与攻城战", ""},
-      {1006, welfare, notYet, ""},
       {1006, martialContest, notYet, ""},
   };
   for (const Case& one : cases) {

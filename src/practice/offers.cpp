@@ -1,0 +1,91 @@
+// Packs of the day, the treasure bowl and the contests between servers.
+#include "base/roles.h"
+#include "base/server_clock.h"
+#include "engine/http.h"
+#include "practice/player.h"
+#include "practice/reward_lists.h"
+#include "proto/activities.pb.h"
+#include "state/day_packs.h"
+#include "state/shop.h"
+#include "state/treasure_bowl.h"
+
+namespace {
+
+const Feature dayPacks{[](Player& player) {
+  constexpr int claims = 100;  // added to the tier
+  const auto kept = [&player]() -> std::map<int, int>& { return player.character.grown["day packs"]; };
+  const auto tell = [&player, kept] {
+    activities::DayPacks told;
+    told.set_dayindex(1);
+    told.set_prizetype(1);
+    for (const TableRow pack : mydb_xianshizhigou_tbl) {
+      activities::DayPacks::Tier& tier = *told.add_infos();
+      const int rank = pack["档位"];
+      tier.set_rank(rank);
+      tier.set_buynum(kept()[rank]);
+      tier.set_gotnum(kept()[rank + claims]);
+    }
+    player.reply(told);
+  };
+  tell();
+  player.on<activities::DayPackClaim>([&player, kept, tell](const activities::DayPackClaim& request) {
+    for (const TableRow pack : mydb_xianshizhigou_tbl) {
+      const int rank = pack["档位"];
+      if (rank != request.rank() || kept()[rank + claims] >= kept()[rank]) continue;
+      ++kept()[rank + claims];
+      reward(player, stacksOf(pack["每日宝藏奖励"]));
+    }
+    tell();
+  });
+  player.listen(paymentWanted, [kept, tell](const Payment& payment) {
+    for (const TableRow pack : mydb_xianshizhigou_tbl)
+      if (pack["关联编号"] == payment.payId && pack["充值类型"] == payment.kind) ++kept()[pack["档位"]];
+    tell();
+  });
+}};
+
+const Feature treasureBowl{[](Player& player) {
+  static constexpr int since = 0, day = 24 * 60 * 60, ingots = 701002;
+  const auto kept = [&player]() -> std::map<int, int>& { return player.character.grown["treasure bowl"]; };
+  if (!kept()[since]) kept()[since] = static_cast<int>(server.time()) - day;  // it has begun yesterday
+  const auto tell = [&player, kept] {
+    activities::TreasureBowl told;
+    told.set_actbegintime(kept()[since]);
+    told.set_curgoldjade(60);
+    for (const auto& [option, days] : kept()) {
+      if (option == since) continue;
+      activities::TreasureBowl::Option& active = *told.add_awardinfos();
+      active.set_acttype(option);
+      active.set_awrardgot(days & ~1);
+    }
+    player.reply(told);
+  };
+  tell();
+  player.on<activities::ActivateBowl>([&player, kept, tell](const activities::ActivateBowl& request) {
+    const std::vector<TableRow>& days = bowlDays(request.acttype());
+    if (!days.empty() && !kept().contains(request.acttype()) && spend(player, {{ingots, days[0]["激活消耗元宝"]}}))
+      kept()[request.acttype()] = 1;
+    tell();
+  });
+  player.on<activities::BowlClaim>([&player, kept, tell](const activities::BowlClaim& request) {
+    const std::vector<TableRow>& days = bowlDays(request.acttype());
+    const auto active = kept().find(request.acttype());
+    if (active != kept().end() && request.day() >= 1 && request.day() <= std::ssize(days) && !(active->second >> request.day() & 1)) {
+      active->second |= 1 << request.day();
+      reward(player, stacksOf(days[request.day() - 1]["奖励"]));
+    }
+    tell();
+  });
+}};
+
+// The contests between servers, as the statistics service tells them.
+std::string contestRanking(const HttpRequest&) {
+  const std::string hero = PlayerPool.getHero()->fullname;
+  return R"([{"rank": 1, "RoleName": "醉卧长安", "SumYB": 18800}, {"rank": 2, "RoleName": "沐晚晴", "SumYB": 9600},
+             {"rank": 3, "RoleName": ")" + hero + R"(", "SumYB": 6480}, {"rank": 4, "RoleName": "青丘月", "SumYB": 3280},
+             {"rank": -1, "RoleName": ")" + hero + R"(", "SumYB": 6480}])";
+}
+const bool told = (answerLocally("GetInfo/AllServerRet.php", contestRanking),
+                   answerLocally("GetInfo/AllConsumeRet.php", contestRanking), true);
+
+}  // namespace

@@ -1,0 +1,15 @@
+// Reward lists of the tables, as what a player is given.
+#pragma once
+#include <string_view>
+#include <vector>
+
+#include "base/text.h"
+#include "practice/belongings.h"
+
+// "701001-500|801006-3"; some tables join an item and its count with a colon.
+inline std::vector<Stack> stacksOf(std::string_view list, std::string_view joiner = "-") {
+  std::vector<Stack> stacks;
+  for (const Cell entry : Split(list, "|"))
+    if (const Pieces parts = Split(entry, joiner); int(parts[0])) stacks.push_back({parts[0], parts[1]});
+  return stacks;
+}

@@ -1,0 +1,150 @@
+#include "state/welfare.h"
+
+#include "base/server_clock.h"
+#include "practice/player.h"
+#include "practice/reward_lists.h"
+#include "proto/activities.pb.h"
+#include "proto/codes.pb.h"
+#include "proto/dungeons.pb.h"
+#include "state/shop.h"
+
+namespace {
+
+using enum welfareType;
+
+constexpr int ingots = 701002, ingotsForAYuan = 10, daysThere = 3, betaRecharge = 1280;
+
+class Giver {
+ public:
+  explicit Giver(Player& player) : player(player), kept(player.character.grown["welfare"]) { tellAll(); }
+
+  void claimFirst() {
+    if (kept[firstGift] != static_cast<int>(FirstGift::waits)) return;
+    kept[firstGift] = static_cast<int>(FirstGift::had);
+    reward(player, stacksOf(mydb_shouchong_tbl[1]["道具ID|数量"]));
+    tellAll();
+  }
+
+  void claimRebate() {
+    if (!std::exchange(kept[rebated], 1)) reward(player, {{ingots, betaRecharge * 3 / 2}});
+    tellAll();
+  }
+
+  void claim(welfareType kind, int index) {
+    int place = 0;
+    for (const TableRow& entry : rewards(kind)) {
+      const int key = keyOf(kind, place++);
+      if (entry["奖励索引|index"] != index || kept[key] || !isReached(kind, entry)) continue;
+      kept[key] = 1;
+      reward(player, stacksOf(rewardsForHero(entry)));
+    }
+    tellAll();
+  }
+
+  void buyFund() {
+    if (kept[fund] || !spend(player, {{ingots, globalValue(140)}})) return;
+    kept[fund] = 1;
+    tellAll();
+  }
+
+  void claimWeek(int row) {
+    if (!kept[fortuneSince] || kept[weeks + row]) return;
+    kept[weeks + row] = 1;
+    reward(player, stacksOf(mydb_caiyun_tbl[row]["奖励"]));
+    tellAll();
+  }
+
+  void claimCard(int kind) {
+    const RechargeCard& card = kind == monthlyCard.kind ? monthlyCard : lifetimeCard;
+    const Key held = card.kind == monthlyCard.kind ? cardDays : ownsCard;
+    if (!kept[held] || kept[cardsPaid] >> card.kind & 1) return;
+    kept[cardsPaid] |= 1 << card.kind;
+    reward(player, {{ingots, card.yuan * 2}});
+    tellAll();
+  }
+
+  void redeem(const std::string& code) {
+    if (code == "HAOYUN" || code == "JIANGHU8") return reward(player, {{703003, 1}, {ingots, 188}});
+    player.reply(codes::CodeRefused());
+  }
+
+  void paid(const Payment& payment) {
+    if (payment.payId == monthlyCard.payId) kept[cardDays] += 30;
+    if (payment.payId == lifetimeCard.payId) kept[ownsCard] = 1;
+    constexpr int fortuneKind = 10;
+    if (payment.kind == fortuneKind) kept[fortuneSince] = static_cast<int>(server.time());
+    if (!kept[firstGift]) kept[firstGift] = static_cast<int>(FirstGift::waits);
+    kept[recharged] += payment.yuan * ingotsForAYuan;
+    tellAll();
+  }
+
+ private:
+  // What is kept, beside how often each reward was claimed.
+  enum Key { firstGift = -1, recharged = -2, fund = -3, cardDays = -4, ownsCard = -5, cardsPaid = -6, fortuneSince = -7, rebated = -8 };
+  static int keyOf(welfareType kind, int place) { return static_cast<int>(kind) * 100 + place; }
+  static constexpr int weeks = 10'000;
+
+  bool isReached(welfareType kind, const TableRow& reward) const {
+    if (kind == dailyRecharge) return reward["需求元宝"] <= kept[recharged];
+    if (kind == levelFund && !kept[fund]) return false;
+    if (kind == login) return reward["时间|Timestamp"] <= daysThere;
+    return reward["人物等级|needlevel"] <= player.character.level;
+  }
+  static std::vector<TableRow> rewards(welfareType kind) {
+    return kind == dailyRecharge ? todaysRecharges() : welfareRewards(kind);
+  }
+
+  void tellAll() const {
+    activities::Welfare told;
+    for (const welfareType kind : {login, dailyRecharge, levelGifts, levelFund}) {
+      activities::Welfare::Record& record = *told.add_records();
+      record.set_kind(static_cast<int>(kind));
+      std::uint32_t can = 0, had = 0;
+      int place = 0;
+      for (const TableRow& reward : rewards(kind)) {
+        can |= std::uint32_t(isReached(kind, reward)) << place;
+        had |= std::uint32_t(kept[keyOf(kind, place)] > 0) << place;
+        ++place;
+      }
+      record.set_dwvalue1(can & ~had);
+      record.set_dwvalue2(had);
+      record.set_value(kind == dailyRecharge ? kept[recharged] : kind == levelFund ? kept[fund] : 0);
+    }
+    player.reply(told);
+    activities::FirstRecharge first;
+    first.set_state(kept[firstGift]);
+    player.reply(first);
+    activities::BetaRebate rebate;
+    rebate.set_recharged(kept[rebated] ? 0 : betaRecharge);
+    player.reply(rebate);
+    activities::Fortune fortune;
+    fortune.set_starttick(kept[fortuneSince]);
+    for (const TableRow week : mydb_caiyun_tbl)
+      if (kept[weeks + int(week.key())]) fortune.add_gotprizeindex(week.key());
+    player.reply(fortune);
+    logic::HeroRecord hero;
+    hero.set_monthcardleftdays(kept[cardDays]);
+    hero.set_gotevercard(kept[ownsCard]);
+    hero.set_daycardvalue(kept[cardsPaid]);
+    player.hero.MergeFrom(hero);
+    player.reply(hero);
+  }
+
+  Player& player;
+  std::map<int, int>& kept;
+};
+
+const Feature welfare{[](Player& player) {
+  const auto giver = std::make_shared<Giver>(player);
+  player.on<activities::FirstRechargeClaim>([=](const auto&) { giver->claimFirst(); });
+  player.on<logic::BetaRebateClaim>([=](const auto&) { giver->claimRebate(); });
+  player.on<activities::WelfareClaim>(
+      [=](const auto& request) { giver->claim(static_cast<welfareType>(request.kind()), request.index()); });
+  player.on<activities::BuyFund>([=](const auto&) { giver->buyFund(); });
+  player.on<activities::FortuneClaim>([=](const auto& request) { giver->claimWeek(request.index()); });
+  player.on<dungeons::CardClaim>([=](const auto& request) { giver->claimCard(request.kind()); });
+  player.on<codes::stCheckActiveCodeRequest>([=](const auto& request) { giver->redeem(request.m_uccode()); });
+  player.listen(paymentWanted, [=](const Payment& payment) { giver->paid(payment); });
+}};
+
+}  // namespace

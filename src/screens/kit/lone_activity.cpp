@@ -1,0 +1,48 @@
+#include "screens/kit/lone_activity.h"
+
+#include <algorithm>
+
+#include "base/screen.h"
+#include "screens/hud.h"
+#include "screens/kit/activity_rows.h"
+
+static int firstRunning(const LoneActivity::Form& form) {
+  const auto found = std::ranges::find_if(ActivityInfo->running, [&form](const auto& activity) {
+    const int mainId = activity.first;
+    return activity.second.isopen && (!form.pageType || pageTypeOf(mainId) == form.pageType) &&
+           (!form.menu || menuOf(mainId) == *form.menu);
+  });
+  return found == ActivityInfo->running.end() ? 0 : found->first;
+}
+
+LoneActivity::LoneActivity(std::string_view layout, const Form& form)
+    : ActivityPage(layout), mainId(firstRunning(form)) {
+  onTap(form.closing, [this] { close(); });
+  if (form.news) showNews(*this, form.news, mainId);
+  if (!mainId) return;
+  const auto tellTime = [this, form] {
+    if (form.timeLeft && record().subid) write(form.timeLeft, timeLeftOf(record(), form.caption));
+  };
+  listen(activityDetailTold, [this, tellTime](int told) {
+    if (told != mainId) return;
+    take(*ActivityInfo->detail(told));
+    tellTime();
+  });
+  every(1, tellTime);
+  send_msg_28_59(menuOf(mainId), mainId);
+}
+
+void LoneActivity::update() {
+  if (record().subid) ActivityPage::update();
+}
+
+void LoneActivity::leave(NodeRef screen) {
+  if (!screen) return;
+  PushUI(screen);
+  close();
+}
+
+ActivityIcon::ActivityIcon(ActivityMenu menu, int dot, std::function<NodeRef()> open) {
+  ActivityOpener(menu, std::move(open));
+  dots = activitiesChanged.listen([=] { g_UpdateFuncIconTipDot(dot, ActivityInfo->hasDot(menu)); });
+}

@@ -1,0 +1,36 @@
+// A screen of its own for one activity: it asks how far the hero has come, and draws each answer.
+//   class PresaleShop : public LoneActivity {
+//    public:
+//     PresaleShop() : LoneActivity("预售商店", {.pageType = 138, .closing = 1, .timeLeft = 3}) {}
+//     void draw(const ActivityDetailRecord&) override { ... }
+//   };
+//   Slot<PresaleShop> page;
+//   const ActivityIcon icon{ActivityMenu::PresellShop, 57877, [] { return page.open(); }};
+#pragma once
+#include "screens/kit/activity_hub.h"
+
+class LoneActivity : public ActivityPage {
+ public:
+  struct Form {
+    int pageType = 0;  // any, if a menu is given
+    std::optional<ActivityMenu> menu = {};
+    int closing;       // button
+    int timeLeft = 0;  // label
+    std::string_view caption = "剩余时间：";
+    int news = 0;  // button that tells what is new about the activity, if anything is
+  };
+  void update() override;
+
+ protected:
+  LoneActivity(std::string_view layout, const Form&);
+  void leave(NodeRef screen);  // for another one, if it has opened
+  const int mainId;            // the first that runs; 0: none does
+};
+
+// The way to it from the top bar, where a dot tells that something waits.
+struct ActivityIcon {
+  ActivityIcon(ActivityMenu, int dot, std::function<NodeRef()> open);
+
+ private:
+  Listening dots;
+};

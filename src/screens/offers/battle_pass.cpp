@@ -1,0 +1,166 @@
+#include "state/battle_pass.h"
+
+#include <algorithm>
+
+#include "base/effects.h"
+#include "base/screen.h"
+#include "base/server_clock.h"
+#include "screens/kit/item_icon.h"
+#include "screens/kit/lone_activity.h"
+#include "screens/kit/reward_row.h"
+#include "state/shop.h"
+
+namespace {
+
+constexpr PassTrack tracks[] = {PassTrack::elite, PassTrack::king};
+
+int topLevel() { return static_cast<int>(mydb_shenlong_tbl.size()); }
+
+// What the advanced pass brings, and the way to buy it.
+class DragonWarfare_up : public Page {
+ public:
+  DragonWarfare_up() : Page("神龙战令2") {
+    const TableRow row = mydb_shenlong_tbl[1];
+    g_InitItemCell(*this, {.slots = {11, 12}}, readRewards(row["进阶奖励"]));
+    g_InitItemCell(*this, {.slots = {21, 22, 23}}, readRewards(row["高级奖励预览"]));
+    onTap(closing, [this] { close(); });
+    onTap(buying, [this] {
+      constexpr int payId = 5, passKind = 6;
+      doPaySDK(payId, passKind);
+      grey(buying);  // for one pass is paid once; the payment may also have been cancelled
+      after(10, [this] { grey(buying, false); });
+    });
+    listen(battlePassChanged, [this] {
+      if (DragonWarfareInfo->has(PassTrack::king)) close();
+    });
+  }
+
+ private:
+  static constexpr int closing = 1, buying = 2;
+};
+
+Slot<DragonWarfare_up> advanced;
+
+// One level with the rewards of both tracks.
+class LevelCell : public Row<int> {
+ public:
+  LevelCell() : Row("神龙战令1") {
+    for (const auto& track : slots)
+      for (const int slot : track) {
+        const Held<Node> glow = load_Ani2D("Effect_Action/45061", -1);
+        glow->setPosition(widget(slot)->centre());
+        glow->setScale(widget(slot)->size().width / 80);
+        widget(slot + light)->add(glow);
+      }
+  }
+
+  void draw(const int& level) override {
+    write(caption, markup(20, COLOR_RICH::Yellow, std::to_string(level) + "级"), Align::centre);
+    const TableRow row = mydb_shenlong_tbl[level];
+    for (const PassTrack track : tracks) {
+      const auto& places = slots[static_cast<int>(track)];
+      std::vector<Reward> rewards = readRewards(row[track == PassTrack::elite ? "普通奖励" : "高级奖励"]);
+      std::erase_if(rewards, [](const Reward& reward) { return !reward.itemId; });
+      g_InitItemCell(*this, {.slots = {places[0], places[1]}, .scale = 0.8f}, rewards);
+      const bool waits = DragonWarfareInfo->waits(level, track);
+      const bool had = DragonWarfareInfo->had[static_cast<int>(track)].contains(level);
+      const bool locked = !DragonWarfareInfo->has(track) || level > DragonWarfareInfo->curlevel;
+      for (const int slot : places) {
+        CItemIcon& icon = iconIn(widget(slot), 0.8f);
+        icon.setLook(had || !DragonWarfareInfo->has(track) ? Look::grey : Look::plain);
+        showIf(waits, slot + light);
+        showIf(had && !locked, slot + claimed);
+        showIf(locked, slot + lock);
+      }
+    }
+  }
+
+ private:
+  static constexpr int slots[2][2] = {{11, 12}, {13, 14}};
+  static constexpr int caption = 1, light = 10, claimed = 20, lock = 30;  // added to the slot's tag
+};
+
+class DragonWarfare_Main : public LoneActivity {
+ public:
+  DragonWarfare_Main() : LoneActivity("神龙战令", {.menu = ActivityMenu::DragonWarfare, .closing = closing}) {
+    onTap(advance, [this] { leave(advanced.open()); });
+    onTap(claimAll, [this] {
+      claimedAny = false;
+      claimNext();
+    });
+    list(rules).write(mydb_shenlong_tbl[1]["规则说明"]);
+    list(levels)->showBar(false);
+    listen(battlePassChanged, [this] {
+      showPass();
+      if (std::exchange(claiming, false)) claimNext();
+    });
+    every(1, [this] { tellTime(); });
+    tellTime();
+    showPass();
+  }
+
+  void update() override { showPass(); }
+  void draw(const ActivityDetailRecord&) override { tellTime(); }
+
+ private:
+  bool hasEnded() const {  // recharges bring no points any more
+    const std::vector<TableRow>& entries = entriesOf(mainId);
+    return !entries.empty() && entries[0]["关键字3|key3"] < server.time();
+  }
+
+  void tellTime() {
+    if (hasEnded()) return write(time, markup(20, COLOR_RICH::PaleGold, "活动已结束，充值不会获得战令点"), Align::right);
+    constexpr double lastDay = 24 * 60 * 60;  // is for claims alone
+    const double left = record().secondsLeft() - lastDay;
+    if (left > 0)
+      write(time, markup(20, COLOR_RICH::PaleGold, "活动剩余时间：") + markup(20, COLOR_RICH::Green, g_GetActivitFormatTime(left)),
+            Align::right);
+  }
+
+  void showPass() {
+    const int top = topLevel(), now = DragonWarfareInfo->curlevel;
+    const double needed = mydb_shenlong_tbl[std::min(now + 1, top)]["升级点数"].number();
+    const bool full = now >= top;
+    write(level, std::to_string(now));
+    write(points, full ? "已满级" : "战令点: " + std::to_string(DragonWarfareInfo->curpoint) + "/" + numberText(needed));
+    const Ref<Image> fill = widget<Image>(bar);
+    const double share = full || needed <= 0 ? 1 : std::clamp(DragonWarfareInfo->curpoint / needed, 0., 1.);
+    fill->showLeft(fill->size().width * static_cast<float>(share));
+    showIf(!DragonWarfareInfo->has(PassTrack::king) && !hasEnded(), advance);
+    const int waiting = DragonWarfareInfo->firstWaiting();
+    showIf(waiting > 0, dot);
+    std::vector<int> all(top);
+    for (int i = 0; i < top; ++i) all[i] = i + 1;
+    list(levels).renew<LevelCell>(all, {.gap = 8});
+    if (const int first = waiting ? waiting : now + 1; first > 4) list(levels)->toRow(std::min(first, top) - 1, 0.3f);
+  }
+
+  // One claim after the other, each when the one before has been answered.
+  void claimNext() {
+    grey(claimAll);
+    const int next = DragonWarfareInfo->firstWaiting();
+    if (!next) {
+      grey(claimAll, false);
+      if (!claimedAny) PushMsg("没有可以领取的奖励");
+      return;
+    }
+    claiming = claimedAny = true;
+    answer = ::after(0.15, [this, next] {
+      send_msg_28_131(next, DragonWarfareInfo->waits(next, PassTrack::elite) ? PassTrack::elite : PassTrack::king);
+      answer = ::after(3, [this] {  // refused
+        claiming = false;
+        grey(claimAll, false);
+      });
+    });
+  }
+
+  static constexpr int closing = 1, advance = 2, claimAll = 3, rules = 4, levels = 5, time = 6, level = 7, points = 8,
+                       bar = 9, dot = 10;
+  bool claiming = false, claimedAny = false;
+  Timer answer;
+};
+
+Slot<DragonWarfare_Main> page;
+const ActivityIcon icon{ActivityMenu::DragonWarfare, 43797, [] { return page.open(); }};
+
+}  // namespace

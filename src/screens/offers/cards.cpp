@@ -1,0 +1,53 @@
+// Cards that pay ingots every day: one for a month, one for ever.
+#include "base/red_dots.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "screens/kit/welfare_tab.h"
+#include "screens/offers.h"
+#include "state/shop.h"
+
+namespace {
+
+struct Place {
+  const RechargeCard& card;
+  int button, caption, status, lasting, dot;
+  const char* lasts;
+};
+constexpr Place places[] = {{monthlyCard, 11, 12, 13, 14, 15, "持续30天"}, {lifetimeCard, 21, 22, 23, 24, 25, "永久生效"}};
+
+class Activity_WelfareCard : public Page {
+ public:
+  Activity_WelfareCard() : Page("竞猜活动3") {
+    for (const Place& place : places) {
+      write(place.lasting, markup(20, COLOR_RICH::Green, place.lasts), Align::centre);
+      onTap(place.button, [&card = place.card] { card.isHeld() ? send_msg_20_71(card.kind) : doPaySDK(card.payId); });
+    }
+    write(privileges, markup(19, COLOR_RICH::Green, "个人副本双倍免费领\n一键合成,镇妖塔免费重置\n环式任务3倍领取8折优惠"),
+          Align::centre);
+    listen(heroChanged, [this] { update(); });
+    update();
+  }
+
+  void update() override {
+    using namespace COLOR_RICH;
+    for (const Place& place : places) {
+      const bool held = place.card.isHeld(), paid = held && place.card.hasPaid();
+      const std::string price = "￥" + std::to_string(place.card.yuan);
+      write(place.caption, markup(22, paid ? Gray : White, paid ? "已领取" : held ? "免费领取" : price), Align::centre);
+      grey(place.button, paid);
+      showIf(held && !paid, place.dot);
+      showIf(held, place.status);
+    }
+    write(places[0].status, markup(22, Green, std::to_string(PlayerPool.getHero()->monthcardleftdays) + "天"), Align::centre);
+    write(places[1].status, markup(22, BGold, "永久免费领取"), Align::centre);
+  }
+
+ private:
+  static constexpr int privileges = 1;
+};
+
+Slot<Activity_WelfareCard> page{[] { return UI_welfareManager(welfareType::monthCard); }};
+const RedDot dot{"UI_Activity_WelfareCard", [] { return WelfareInfo->waiting(welfareType::monthCard) > 0; }};
+const WelfareTab tab{welfareType::monthCard, "月卡特权", page, [] { return page.open(); }};
+
+}  // namespace

@@ -1,0 +1,173 @@
+// Players of all servers contend in recharging, or in spending: for the best places, for a goal of the day, and for goals
+// of the whole contest.
+#include <algorithm>
+#include <cmath>
+#include <ctime>
+
+#include "base/record.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "base/server_clock.h"
+#include "base/settings.h"
+#include "engine/http.h"
+#include "screens/activities.h"
+#include "screens/kit/activity_rows.h"
+#include "screens/kit/lone_activity.h"
+#include "state/activity_ranking.h"
+#include "state/session.h"
+
+namespace {
+
+struct Contest {
+  ActivityMenu menu;
+  const char *service, *amount, *title, *caption;
+  int rankingType, rankKind;
+  bool always = false;  // is ranked by the service, whatever its table says
+};
+constexpr Contest recharging{ActivityMenu::AcrossServerCharge, "GetInfo/AllServerRet.php?", "已充值元宝：", "", "", 88, 23};
+constexpr Contest spending{ActivityMenu::AcrossServerPay, "GetInfo/AllConsumeRet.php?", "已消费元宝：",
+                           "res/UIEditor/Ostrel/kuafuzhengfeng/xftitle.png", "res/UIEditor/Ostrel/kuafuzhengfeng/xfbiaoti.png",
+                           184, 25, true};
+
+constexpr std::int64_t day = 24 * 60 * 60;
+
+std::string hourOf(std::int64_t seconds) {
+  const std::time_t moment = seconds;
+  char text[32];
+  std::strftime(text, sizeof text, "%m月%d日%H时", std::localtime(&moment));
+  return text;
+}
+
+class PrizeRow : public RewardLine {
+ public:
+  void draw(const ActivityCellRecord& cell) override {
+    RewardLine::draw(cell);
+    const int type = pageTypeOf(cell.mainid);
+    if (type != recharging.rankingType && type != spending.rankingType) return caption("领 取", "已领取");
+    hide({button, stamp, dot});
+    if (cell.row()["子条目|subId"] <= 3) add("\n" + markup(20, COLOR_RICH::PaleGold, plainText(cell.szName)));
+  }
+};
+
+class ContestPage : public Page {
+ public:
+  explicit ContestPage(const Contest& contest) : Page("跨服争锋"), contest(contest), ids(ActivityInfo->openIn(contest.menu)) {
+    std::ranges::sort(ids);
+    onTap(closing, [this] { close(); });
+    if (*contest.title) {
+      picture(title, contest.title);
+      picture(subtitle, contest.caption);
+    }
+    for (const int mainId : ids) send_msg_28_59(contest.menu, mainId);
+    const bool complete = ids.size() >= 3;
+    show({viewRanking}, complete);
+    if (!complete) {
+      hide({news});
+      return;
+    }
+    showNews(*this, news, ids[0]);
+    onTap(viewRanking, [this] { openRanking(); });
+    listen(activityDetailTold, [this](int mainId) {
+      if (mainId == ids[0]) takeContest();
+      update();
+    });
+  }
+
+  void update() override {
+    if (ids.size() < 3) return;
+    std::vector<ActivityCellRecord> all;
+    const auto rowsOf = [](int mainId) {
+      const ActivityDetailRecord* record = ActivityInfo->detail(mainId);
+      return record ? g_OprateCellData(*record) : std::vector<ActivityCellRecord>();
+    };
+    for (ActivityCellRecord& prize : rowsOf(ids[0])) {
+      if (all.size() < names.size()) prize.szName = names[all.size()];
+      all.push_back(prize);
+    }
+    if (const ActivityDetailRecord* daily = ActivityInfo->detail(ids[2])) {
+      const std::vector<ActivityCellRecord> goals = rowsOf(ids[2]);
+      const std::int64_t today = (server.time() - daily->begintime - 1) / day;  // a day includes its last second
+      if (server.time() > daily->begintime && today < std::ssize(goals)) all.push_back(goals[today]);
+    }
+    for (const ActivityCellRecord& goal : rowsOf(ids[1])) all.push_back(goal);
+    list(2).renew<PrizeRow>(all, {.gap = 5});
+  }
+
+ private:
+  void takeContest() {
+    using namespace COLOR_RICH;
+    const ActivityDetailRecord& record = *ActivityInfo->detail(ids[0]);
+    start = record.begintime;
+    end = start + record.duretime * day;
+    write(time, markup(20, White, "活动时间：") + markup(20, Green, hourOf(start) + "-" + hourOf(end)));
+    list(description).write(markup(20, White, "活动介绍：" + record.row()["活动内容描述|text1"]));
+    ask([](const auto&...) {});
+  }
+
+  void openRanking() {
+    const int kind = mydb_huodongzhu_tbl[ids[0]]["排行榜结算类型|RankkprizeType"];
+    if (!contest.always && kind != contest.rankKind) return openActivityRanking(kind);
+    ask([this](int rank, const std::string& amount) {
+      PushUI(UI_Activity_SpecialHandle_Rank({.kind = contest.rankKind, .names = names, .ownPlace = rank, .ownValue = amount}));
+    });
+  }
+
+  // The service knows the players of all servers. Tells the hero's place, -1 none, and how far he has come.
+  void ask(std::function<void(int rank, const std::string& amount)> then) {
+    httpPost(UtiltityTool.statisticsAddress(contest.service),
+             formBody({{"platform", LOGIN_DATA.AreaID},
+                       {"zoneid", std::to_string(LOGIN_DATA.server)},
+                       {"stime", std::to_string(start)},
+                       {"etime", std::to_string(end)},
+                       {"rolename", PlayerPool.getHero()->fullname}}),
+             whileOpen([this, then = std::move(then)](const std::string& answer) { answered(readRecords(answer), then); }));
+  }
+
+  void answered(std::vector<Record> players, const std::function<void(int, const std::string&)>& then) {
+    using namespace COLOR_RICH;
+    const auto rankOf = [](const Record& player) { return Cell(player["rank"]).integer(); };
+    std::string amount = "0";
+    std::erase_if(players, [&](const Record& player) {
+      if (rankOf(player) != -1) return false;
+      amount = player["SumYB"];
+      return true;
+    });
+    std::ranges::stable_sort(players, {}, rankOf);
+    names.clear();
+    for (const Record& player : players) names.push_back(player["RoleName"]);
+    const auto own = std::ranges::find(names, PlayerPool.getHero()->fullname);
+    const bool listed = own != names.end();
+    const auto place = own - names.begin();
+    const auto tell = [](const char* words, const std::string& value) { return markup(20, White, words) + markup(20, PaleGold, value); };
+    write(rank, tell("我的排名：", listed ? std::to_string(place + 1) : "未上榜"));
+    show({sum, gap}, listed);
+    if (listed) {
+      const std::string reached = players[place]["SumYB"];
+      write(sum, tell(contest.amount, reached));
+      const double missing = place > 0 ? Cell(players[place - 1]["SumYB"]).number() - Cell(reached).number() : 0;
+      write(gap, place > 0 ? tell("距离上一名还差：", numberText(missing)) : "");
+    }
+    update();
+    then(listed ? static_cast<int>(place) + 1 : -1, amount);
+  }
+
+  static constexpr int closing = 1, title = 3, subtitle = 4, viewRanking = 5, news = 6, time = 7, description = 8, rank = 9,
+                       sum = 10, gap = 11;
+  const Contest& contest;
+  std::vector<int> ids;  // the ranking, the goals of the contest, those of each day
+  std::vector<std::string> names;
+  std::int64_t start = 0, end = 0;
+};
+
+struct AcrossServerCharge : ContestPage {
+  AcrossServerCharge() : ContestPage(recharging) {}
+};
+struct AcrossServerPay : ContestPage {
+  AcrossServerPay() : ContestPage(spending) {}
+};
+Slot<AcrossServerCharge> chargePage;
+Slot<AcrossServerPay> payPage;
+const ActivityIcon icons[] = {{ActivityMenu::AcrossServerCharge, 5374, [] { return chargePage.open(); }},
+                              {ActivityMenu::AcrossServerPay, 29938, [] { return payPage.open(); }}};
+
+}  // namespace

@@ -1,0 +1,87 @@
+// The more the player recharges while it runs, the higher the tiers that he reaches.
+#include <algorithm>
+#include <cmath>
+
+#include "base/roles.h"
+#include "base/screen.h"
+#include "screens/kit/activity_rows.h"
+#include "screens/kit/lone_activity.h"
+#include "screens/shop.h"
+
+namespace {
+
+struct Tier {
+  ActivityCellRecord cell;
+  bool chosen = false;
+};
+
+class TierLine : public Row<Tier> {
+ public:
+  explicit TierLine(std::function<void(int)> choose) : Row("竞猜活动8.5") {
+    onTap(button, [this, choose] { choose(entry().cell.id); });
+  }
+  void draw(const Tier& tier) override {
+    widget<Image>(button)->wear(tier.chosen ? "row.on" : "row.off");
+    write(caption, tier.cell.row()["文字1|text1"]);
+    showIf(tier.cell.can && !tier.cell.get, dot);
+    showIf(tier.cell.get, stamp);
+  }
+
+ private:
+  static constexpr int button = 1, caption = 2, dot = 3, stamp = 4;
+};
+
+class Activity_HeapRecharge_2 : public LoneActivity {
+ public:
+  Activity_HeapRecharge_2() : LoneActivity("累计充值UI", {.pageType = 5, .closing = 1, .timeLeft = 3, .caption = "活动倒计时："}) {
+    onTap(recharge, [this] { leave(UI_payMain()); });
+    onTap(claiming, [this] {
+      if (const Tier* tier = chosen()) claim(tier->cell);
+    });
+    show({detail}, false);
+    widget(showcase)->run(repeated(sequence({moveBy(0.5f, {0, 10}).ease(Ease::sineInOut), moveBy(1, {0, -20}).ease(Ease::sineInOut),
+                                             moveBy(0.5f, {0, 10}).ease(Ease::sineInOut)}),
+                                   forEver));
+  }
+
+  // What hasn't been claimed stands first.
+  void draw(const ActivityDetailRecord&) override {
+    tiers.clear();
+    for (const ActivityCellRecord& cell : cells()) tiers.push_back({cell});
+    std::ranges::stable_partition(tiers, [](const Tier& tier) { return !tier.cell.get; });
+    if (!tiers.empty()) choose(tiers[0].cell.id);
+  }
+
+ private:
+  const Tier* chosen() const {
+    const auto found = std::ranges::find_if(tiers, &Tier::chosen);
+    return found == tiers.end() ? nullptr : &*found;
+  }
+
+  void choose(int id) {
+    for (Tier& tier : tiers) tier.chosen = tier.cell.id == id;
+    list(2).renew<TierLine>(tiers, {.gap = 5}, std::function([this](int one) { choose(one); }));
+    const ActivityCellRecord& cell = chosen()->cell;
+    const TableRow row = cell.row();
+    show({detail});
+    write(treasure, row["文字2|text2"]);
+    const std::int64_t missing = std::max<std::int64_t>(std::int64_t(row["关键字1|key1"]) - cell.dbindexvalue, 0);
+    write(progress, markup(20, COLOR_RICH::White, "已充值：" + std::to_string(cell.dbindexvalue) + "元宝\n还需要充值") +
+                        markup(20, COLOR_RICH::Red, std::to_string(missing) + "元宝"));
+    constexpr char folder[] = "res/UIEditor/Ostrel/jingcaihuodong/";
+    picture(title, folder + row["功能展示|Function"] + ".png");
+    const Pieces looks = Split(row["关键字2|key2"], "|");
+    picture(showcase, folder + looks[looks.size() == 3 ? PlayerPool.getHero()->job : 0] + ".png");
+    g_InitItemCell(*this, {.slots = {11, 12, 13, 14}, .scale = 0.9f}, rewardsOf(cell));
+    showClaim(*this, {claiming, stamp, dot}, cell);
+  }
+
+  static constexpr int recharge = 4, claiming = 5, stamp = 6, dot = 7, detail = 8, treasure = 9, progress = 10, title = 15,
+                       showcase = 16;
+  std::vector<Tier> tiers;
+};
+
+Slot<Activity_HeapRecharge_2> page;
+const ActivityIcon icon{ActivityMenu::HeapCharge, 20803, [] { return page.open(); }};
+
+}  // namespace

@@ -1,0 +1,106 @@
+#include "base/effects.h"
+#include "base/red_dots.h"
+#include "base/screen.h"
+#include "screens/kit/reward_row.h"
+#include "screens/offers.h"
+#include "screens/shop.h"
+#include "state/welfare.h"
+
+namespace {
+
+const WelfareRecord& claims() { return (*WelfareInfo)[welfareType::dailyRecharge]; }
+
+struct Tier {
+  TableRow row;
+  bool chosen = false;
+};
+
+class TierButton : public Row<Tier> {
+ public:
+  explicit TierButton(std::function<void(int)> choose) : Row("每日充值档位") {
+    onTap(button, [this, choose] { choose(index()); });
+    const Held<Node> light = load_Ani2D("Effect_Action/45013", -1);
+    light->setPosition(widget(highlight)->centre());
+    light->setScale(root().size().width / 236, root().size().height / 63);
+    widget(highlight)->add(light);
+  }
+  void draw(const Tier& tier) override {
+    picture(button, "res/UIEditor/Ostrel/meirichongzhi/" + tier.row["备用"] + ".jpg");
+    showIf(tier.chosen, highlight);
+    showIf(claims().can(index()), dot);
+    showIf(claims().had(index()), stamp);
+  }
+
+ private:
+  static constexpr int button = 1, dot = 2, stamp = 3, highlight = 4;
+};
+
+class DailyRechrage_2 : public Page {
+ public:
+  DailyRechrage_2() : Page("每日充值") {
+    onTap(closing, [this] { close(); });
+    onTap(action, [this] { act(); });
+    list(tierList)->showBar(false);
+    list(tierList)->onScroll([this] {
+      showIf(!list(tierList)->atStart(), leftArrow);
+      showIf(!list(tierList)->atEnd(), rightArrow);
+    });
+    listen(welfareChanged, [this] { offersDailyRecharge() ? update() : close(); });
+    update();
+  }
+
+  void update() override {
+    using namespace COLOR_RICH;
+    write(summary, markup(20, Yellow, "今日已充值") + markup(20, Green, std::to_string(claims().value)) +
+                       markup(20, Yellow, "元宝"));
+    tiers.clear();
+    for (const TableRow& row : todaysRecharges()) tiers.push_back({row});
+    choose(firstToShow());
+    widget<List>(tierList)->toRow(chosen);
+  }
+
+ private:
+  // What can be claimed, else what comes after the last one claimed.
+  int firstToShow() const {
+    const int count = static_cast<int>(tiers.size());
+    for (int tier = 0; tier < count; ++tier)
+      if (claims().can(tier)) return tier;
+    for (int tier = count; tier > 0; --tier)
+      if (claims().had(tier - 1)) return std::min(tier, count - 1);
+    return 0;
+  }
+
+  void choose(int tier) {
+    chosen = tier;
+    for (int i = 0; i < std::ssize(tiers); ++i) tiers[i].chosen = i == chosen;
+    list(tierList).renew<TierButton>(tiers, {.gap = 5}, std::function([this](int one) { choose(one); }));
+    show({action}, !tiers.empty());
+    if (tiers.empty()) return;
+    const TableRow& row = tiers[chosen].row;
+    g_InitItemCell(*this, {.slots = {11, 12, 13, 14, 15}}, readRewards(rewardsForHero(row)));
+    write(needed, row["需求元宝"]);
+    const bool had = claims().had(chosen);
+    const char* name = had ? "yilingqu" : claims().can(chosen) ? "lingjiang" : "mranniu";
+    picture(action, "res/UIEditor/Ostrel/meirichongzhi/" + std::string(name) + ".jpg");
+    grey(action, had);
+  }
+
+  void act() {
+    if (claims().can(chosen))
+      return welfare_getAwardReq(welfareType::dailyRecharge, tiers[chosen].row["奖励索引|index"]);
+    PushUI(UI_payMain());
+    close();
+  }
+
+  static constexpr int closing = 1, tierList = 2, summary = 3, needed = 4, action = 5, leftArrow = 6, rightArrow = 7;
+  std::vector<Tier> tiers;
+  int chosen = 0;
+};
+
+Slot<DailyRechrage_2> popUp;
+
+const RedDot dot{"UI_DailyRechrage_2", [] { return WelfareInfo->waiting(welfareType::dailyRecharge) > 0; }};
+
+}  // namespace
+
+NodeRef UI_DailyRechrage_2() { return popUp.open(); }

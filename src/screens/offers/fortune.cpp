@@ -1,0 +1,68 @@
+// The fortune package: bought once, it pays week after week.
+#include <ctime>
+
+#include "base/screen.h"
+#include "base/server_clock.h"
+#include "screens/kit/activity_rows.h"
+#include "screens/kit/welfare_tab.h"
+#include "screens/offers.h"
+#include "state/shop.h"
+
+namespace {
+
+constexpr int payId = 3, fortuneKind = 10;
+
+std::string dateAfter(std::int64_t start, double days) {
+  const std::time_t moment = start + static_cast<std::int64_t>(days * 24 * 60 * 60);
+  char text[16];
+  std::strftime(text, sizeof text, "%Y/%m/%d", std::localtime(&moment));
+  return text;
+}
+
+class WeekLine : public Row<TableRow> {
+ public:
+  WeekLine() : Row("回归福利2") {
+    onTap(button, [this] { send_msg_stCaiyunHTGetPrize(entry().key()); });
+  }
+
+  void draw(const TableRow& week) override {
+    const FortunePackage& fortune = WelfareInfo->fortune;
+    const std::int64_t start = fortune.bought ? fortune.bought : server.time();
+    write(name, "第" + g_numChangeCharacter(index() + 1) + "周");
+    write(dates, dateAfter(start, week["开始领取天数"].number()) + "-" + dateAfter(start, week["结束领取天数"].number()));
+    g_InitItemCell(*this, {.slots = {11, 12, 13, 14, 15}, .scale = 0.8f}, readRewards(week["奖励"]));
+    const bool can = fortune.can(week);
+    showClaim(*this, {button, stamp, dot}, can, fortune.had.contains(week.key()));
+    write(caption, can ? "可领取" : "领取");
+  }
+
+ private:
+  static constexpr int name = 1, button = 2, caption = 3, stamp = 4, dot = 6, dates = 7;
+};
+
+class Activity_CaiYun : public Page {
+ public:
+  Activity_CaiYun() : Page("财运") {
+    onTap(buying, [] { doPaySDK(payId, fortuneKind); });
+    listen(welfareChanged, [this] { update(); });
+    update();
+  }
+
+  void update() override {
+    const bool bought = WelfareInfo->fortune.bought;
+    write(price, bought ? "已购买" : "￥" + std::to_string(priceInYuan(payId)));
+    grey(buying, bought);
+    std::vector<TableRow> weeks;
+    for (const TableRow week : mydb_caiyun_tbl)
+      if (week["类型"] == 1) weeks.push_back(week);
+    list(2).renew<WeekLine>(weeks, {.gap = 6});
+  }
+
+ private:
+  static constexpr int buying = 3, price = 4;
+};
+
+Slot<Activity_CaiYun> page{[] { return UI_welfareManager(welfareType::fortunePackage); }};
+const WelfareTab tab{welfareType::fortunePackage, "财运礼包", page, [] { return page.open(); }};
+
+}  // namespace

@@ -1,0 +1,40 @@
+// To those who recharged in the closed beta.
+#include "base/screen.h"
+#include "screens/kit/item_icon.h"
+#include "screens/offers.h"
+#include "state/welfare.h"
+
+namespace {
+
+class FeedBack : public Page {
+ public:
+  FeedBack() : Page("封测回馈") {
+    using namespace COLOR_RICH;
+    onTap(99999, [this] { close(); });
+    onTap(closing, [this] { close(); });
+    onTap(claiming, SendMsg_2_119);
+    write(subject, markup(24, BGold, "主题：") + markup(24, White, "充值返利信息"));
+    write(body, markup(22, White, "亲爱的龙友：\n\t\t\t\t感谢您封测期间对本游戏的大力支持，我们将根据您在封测期间的充值金额，给予") +
+                    markup(22, Red, "150%") + markup(22, White, "的元宝返利，同时赠送您在封测区充值金额对等的") +
+                    markup(22, Red, "Vip等级") +
+                    markup(22, White, "，封测返还元宝只能领取一次，领取之后其他区将无法再领取，请慎重领取。"));
+    listen(welfareChanged, [this] { update(); });
+    update();
+  }
+
+  void update() override {
+    constexpr int ingots = 701002;
+    const std::int64_t recharged = WelfareInfo->betaRecharge;
+    iconIn(widget(amount)).setItemData(ingots, static_cast<double>(recharged + recharged / 2));
+    grey(claiming, recharged == 0);
+  }
+
+ private:
+  static constexpr int closing = 1, claiming = 2, subject = 3, body = 4, amount = 5;
+};
+
+Slot<FeedBack> letter;
+
+}  // namespace
+
+NodeRef UI_FeedBack() { return letter.open(); }

@@ -1,0 +1,45 @@
+// What drops down from the icon of the recharge activities.
+#include "base/red_dots.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "base/settings.h"
+#include "screens/hud.h"
+#include "screens/kit/slide_menu.h"
+#include "screens/offers.h"
+#include "state/activities.h"
+#include "state/welfare.h"
+
+namespace {
+
+constexpr int icon = 11554, dot = 22379, share = 13;
+
+bool isShared() { return g_getOpenActivityByType(ActivityMenu::Charge, share); }
+
+constexpr MenuFeature entries[] = {
+    {0, "res/UIEditor/Ostrel/youfutongxiang/youfutongxiang.png", "UI_Activity_Share_2", Sound::open, MenuFeature::never,
+     isShared, [] { PushUI(UI_Activity_Share_2()); }},
+    {0, "res/UIEditor/Ostrel/gongnnegyugao/yueka.png", "UI_Activity_WelfareCard", Sound::open, MenuFeature::never,
+     [] { return true; }, [] { PushUI(UI_welfareManager(welfareType::monthCard)); }}};
+
+Vec2 below(NodeRef opener) { return opener->screenPoint(opener->centre()) - Vec2{0, 60}; }
+
+struct ChargeInfo_Enter : SlideMenu {
+  explicit ChargeInfo_Enter(NodeRef opener)
+      : SlideMenu(entries, opener, {{0.5f, 1}, below(opener) - Vec2{0, 12}, below(opener).y}) {}
+};
+
+NodeRef openMenu();
+Slot<ChargeInfo_Enter> menu{openMenu};
+
+NodeRef openMenu() {
+  if (!isShared() && UtiltityTool.iosDebug) return PushMsg("暂无活动"), NodeRef();
+  const NodeRef opener = g_GetMainUI3_TagNode(icon);
+  return opener ? menu.open(opener) : NodeRef();
+}
+
+const ActivityOpener opener{ActivityMenu::Charge, openMenu};
+
+void tellDot() { g_UpdateFuncIconTipDot(dot, hasRedDot(entries)); }
+const Listening dots[] = {activitiesChanged.listen(tellDot), heroChanged.listen(tellDot)};
+
+}  // namespace

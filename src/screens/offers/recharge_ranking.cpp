@@ -1,0 +1,56 @@
+#include "base/screen.h"
+#include "screens/kit/activity_rows.h"
+#include "screens/kit/lone_activity.h"
+#include "state/activity_ranking.h"
+
+namespace {
+
+class PlaceLine : public Row<ActivityCellRecord> {
+ public:
+  PlaceLine() : Row("充值排行1") {}
+  void draw(const ActivityCellRecord& place) override {
+    const TableRow row = place.row();
+    const Cell condition = row["文字2|text2"];
+    write(1, row["文字1|text1"]);
+    write(2, markup(20, COLOR_RICH::White, plainText(place.szName)) + (condition ? "\n" + condition : ""), Align::centre);
+    g_InitItemCell(*this, {.slots = {11, 12, 13, 14, 15, 16}, .scale = 0.8f}, rewardsOf(place));
+  }
+};
+
+class Activity_ChargeRank : public LoneActivity {
+ public:
+  Activity_ChargeRank() : LoneActivity("充值排行", {.pageType = 158, .closing = 1, .timeLeft = 3, .news = 4}) {
+    const TableRow activity = mydb_huodongzhu_tbl[mainId];
+    list(description).write(markup(20, COLOR_RICH::White, "活动介绍：" + activity["活动内容描述|text1"]));
+    listen(activityRankingTold, [this, kind = int(activity["排行榜结算类型|RankkprizeType"])] {
+      told = activityRanking->kind == kind;
+      update();
+    });
+    constexpr int tellOnly = 2;
+    if (mainId) sendMsg_22_1(activity["排行榜结算类型|RankkprizeType"], tellOnly);
+  }
+
+  void draw(const ActivityDetailRecord& record) override {
+    using namespace COLOR_RICH;
+    const auto& places = activityRanking->places;
+    std::vector<ActivityCellRecord> rewards = cells();
+    for (std::size_t i = 0; told && i < rewards.size() && i < places.size(); ++i) rewards[i].szName = places[i].name;
+    list(2).renew<PlaceLine>(rewards, {.gap = 2});
+    const auto tell = [](const char* words, const std::string& value) { return markup(20, White, words) + markup(20, PaleGold, value); };
+    write(recharged, tell("已充值元宝：", std::to_string(record.rankvalue)));
+    write(rank, tell("我的排名：", record.rank > 0 ? std::to_string(record.rank) : "未上榜"));
+    const auto own = static_cast<std::size_t>(std::max(record.rank, 0));  // from 1
+    const bool known = told && own > 1 && own <= std::min(places.size(), rewards.size());
+    write(gap, tell("距离上一名还差：", known ? std::to_string(places[own - 2].score - places[own - 1].score) : "-"));
+  }
+
+ private:
+  static constexpr int description = 5, recharged = 6, rank = 7, gap = 8;
+  bool told = false;  // the ranking, since the screen is open
+};
+
+Slot<Activity_ChargeRank> page;
+const ActivityIcon icons[] = {{ActivityMenu::ChargeRank, 53735, [] { return page.open(); }},
+                              {ActivityMenu::ChargeRank_Open, 6226, [] { return page.open(); }}};
+
+}  // namespace

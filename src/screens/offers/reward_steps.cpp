@@ -1,0 +1,103 @@
+// Rewards for reaching a level or a day, one after the other; and the growth fund, which has to be bought first.
+#include "base/roles.h"
+#include "base/screen.h"
+#include "screens/dialogs.h"
+#include "screens/kit/activity_rows.h"
+#include "screens/kit/welfare_tab.h"
+#include "screens/offers.h"
+
+namespace {
+
+using enum welfareType;
+
+struct Step {
+  welfareType kind;
+  int place;
+  TableRow reward;
+};
+
+class StepLine : public Row<Step> {
+ public:
+  StepLine() : Row("特惠活动10") {
+    onTap(button, [this] { welfare_getAwardReq(entry().kind, entry().reward["奖励索引|index"]); });
+  }
+
+  void draw(const Step& step) override {
+    using namespace COLOR_RICH;
+    const int level = step.reward["人物等级|needlevel"];
+    const std::string_view colour = PlayerPool.getHero()->dwLevel >= level ? Green : Red;
+    write(text, step.kind == login
+                    ? markup(20, White, "累计登录") + markup(20, Green, step.reward["时间|Timestamp"] + "天")
+                    : "</Tres/UIEditor/Ostrel/zhuangbei/gantanhao.png,0,-10T/>" +
+                          markup(20, colour, std::to_string(level) + "级") + markup(20, BGold, "可领取"));
+    g_InitItemCell(*this, {.slots = {11, 12, 13, 14, 15}, .scale = 0.8f}, readRewards(rewardsForHero(step.reward)));
+    const WelfareRecord& claims = (*WelfareInfo)[step.kind];
+    showClaim(*this, {button, stamp, dot}, claims.can(step.place), claims.had(step.place));
+  }
+
+ private:
+  static constexpr int text = 1, button = 2, stamp = 4, dot = 6;
+};
+
+class Steps : public Page {
+ public:
+  explicit Steps(welfareType kind, std::string_view layout = "福利奖励") : Page(layout), kind(kind) {
+    for (Event<>* event : {&welfareChanged, &heroChanged}) listen(*event, [this] { update(); });
+    Steps::update();
+  }
+  void update() override {
+    std::vector<Step> steps;
+    for (const TableRow& reward : welfareRewards(kind)) steps.push_back({kind, static_cast<int>(steps.size()), reward});
+    list(2).renew<StepLine>(steps, {.gap = 8});
+  }
+
+ private:
+  const welfareType kind;
+};
+
+constexpr int price = 140, vipLevel = 149;  // global constants
+
+class Activity_GrowingFund : public Steps {
+ public:
+  Activity_GrowingFund() : Steps(levelFund, "竞猜活动1") {
+    using namespace COLOR_RICH;
+    const std::string back = numberText(globalValue(price) * 2);
+    write(time, markup(20, PaleGold, "活动时间：") + markup(20, Green, "永久"), Align::right);
+    write(description, markup(20, PaleGold, "活动介绍：活动期间，购买成长基金后达成指定等级就能获取丰富的奖励，") +
+                           markup(20, Green, "VIP" + globalValue(vipLevel)) + markup(20, PaleGold, "以上的玩家只要") +
+                           markup(20, Green, globalValue(price) + "元宝") + markup(20, PaleGold, "就能获得") +
+                           markup(20, Green, back + "元宝") + markup(20, PaleGold, "的返利"));
+    onTap(buying, [] { buy(); });
+    update();
+  }
+  void update() override {
+    Steps::update();
+    showIf(!(*WelfareInfo)[levelFund].value, buying);
+  }
+
+ private:
+  static void buy() {
+    const int needed = globalValue(vipLevel);
+    if (PlayerPool.getHero()->VIPLevel < needed)
+      return PushMsg("必须vip等级达到" + std::to_string(needed) + "以上才能购买");
+    PushUI(UI_CommonTipBox(markup(22, COLOR_RICH::PaleGold, "是否花费" + globalValue(price) + "元宝购买成长基金？"),
+                           {.onOk = seng_msg_28_28, .align = Align::centre}));
+  }
+  static constexpr int time = 3, description = 4, buying = 5;
+};
+
+struct LoginDays : Steps {
+  LoginDays() : Steps(login) {}
+};
+struct LevelGifts : Steps {
+  LevelGifts() : Steps(levelGifts) {}
+};
+
+Slot<LoginDays> loginDays{[] { return UI_welfareManager(login); }};
+Slot<LevelGifts> gifts{[] { return UI_welfareManager(levelGifts); }};
+Slot<Activity_GrowingFund> fund{[] { return UI_welfareManager(levelFund); }};
+const WelfareTab tabs[] = {{login, "累计登录", loginDays, [] { return loginDays.open(); }},
+                           {levelGifts, "等级礼包", gifts, [] { return gifts.open(); }},
+                           {levelFund, "成长基金", fund, [] { return fund.open(); }}};
+
+}  // namespace

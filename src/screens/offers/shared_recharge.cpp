@@ -1,0 +1,89 @@
+// What the whole server recharges climbs through six stages; each has three rewards for everybody.
+#include <algorithm>
+#include <ctime>
+
+#include "base/red_dots.h"
+#include "base/screen.h"
+#include "screens/kit/activity_rows.h"
+#include "screens/kit/lone_activity.h"
+#include "screens/offers.h"
+#include "screens/shop.h"
+
+namespace {
+
+constexpr int stages = 6, rewardsPerStage = 3;
+
+std::string minuteOf(std::int64_t seconds) {
+  const std::time_t moment = seconds;
+  char text[40];
+  std::strftime(text, sizeof text, "%m月%d日%H时%M分", std::localtime(&moment));
+  return text;
+}
+
+class RewardCard : public ClaimLine {
+ public:
+  RewardCard() : ClaimLine("竞猜活动同享1") {}
+  void draw(const ActivityCellRecord& cell) override {
+    ClaimLine::draw(cell);
+    std::vector<Reward> rewards = rewardsOf(cell);
+    if (rewards.size() > 1) rewards.resize(1);
+    g_InitItemCell(*this, {.slots = {11}, .names = {12}, .nameSize = 24}, rewards);
+  }
+};
+
+class Activity_Share_2 : public LoneActivity {
+ public:
+  Activity_Share_2() : LoneActivity("有福同享", {.pageType = 13, .closing = 1}) {
+    onTap(recharge, [this] { leave(UI_payMain()); });
+    for (int stage = 0; stage < stages; ++stage)
+      onTap(firstBox + stage, [this, stage] {
+        chosen = stage;
+        update();
+      });
+    list(description).write(markup(20, COLOR_RICH::White, "活动描述：" + mydb_huodongzhu_tbl[mainId]["活动内容描述|text1"]));
+  }
+
+  void draw(const ActivityDetailRecord& record) override {
+    using namespace COLOR_RICH;
+    constexpr std::int64_t day = 24 * 60 * 60;
+    write(time, markup(20, White, "活动时间：") +
+                    markup(20, Green, minuteOf(record.begintime) + " - " + minuteOf(record.begintime + record.duretime * day)));
+    std::vector<ActivityCellRecord> offers = cells();
+    std::ranges::stable_sort(offers, {}, [](const ActivityCellRecord& cell) { return int(cell.row()["子条目|subId"]); });
+    if (offers.size() < stages * rewardsPerStage) return;
+
+    const auto total = static_cast<double>(record.infos.empty() ? 0 : record.infos[0].oavalue);
+    const float step = widget(bar)->size().width / stages;
+    float reached = 0;
+    double below = 0;
+    for (int stage = 0; stage < stages; ++stage) {
+      const auto first = offers.begin() + stage * rewardsPerStage, end = first + rewardsPerStage;
+      const double threshold = first->row()["关键字1|key1"].number();
+      write(firstAmount + stage, markup(20, BGold, numberText(threshold / 10) + "元"), Align::centre);
+      reached += step * static_cast<float>(std::clamp((total - below) / (threshold - below), 0., 1.));
+      below = threshold;
+      const Ref<Image> box = widget<Image>(firstBox + stage);
+      const bool emptied = std::all_of(first, end, [](const ActivityCellRecord& cell) { return cell.get; });
+      const bool waits = std::any_of(first, end, [](const ActivityCellRecord& cell) { return cell.can && !cell.get; });
+      box->show(emptied ? "res/UIEditor/Ostrel/meiritask/kaiopen.png" : "res/UIEditor/Ostrel/meiritask/hegold.png");
+      (first->can || first->get ? FUN_Shader_Close : FUN_Shader_HD)(box);
+      showIf(waits, firstDot + stage);
+      showIf(stage == chosen, firstMark + stage);
+    }
+    widget<Image>(bar)->showLeft(reached);
+    const auto first = offers.begin() + chosen * rewardsPerStage;
+    list(2).renew<RewardCard>(std::vector(first, first + rewardsPerStage), {.gap = 12, .perLine = 3});
+  }
+
+ private:
+  static constexpr int recharge = 3, description = 4, time = 5, bar = 6, firstBox = 11, firstAmount = 21, firstDot = 31,
+                       firstMark = 41;
+  static inline int chosen = 0;  // as the player has left it
+};
+
+Slot<Activity_Share_2> page;
+const RedDot dot{"UI_Activity_Share_2", [] { return ActivityInfo->hasDot(ActivityMenu::Charge); }};
+
+}  // namespace
+
+NodeRef UI_Activity_Share_2() { return page.open(); }

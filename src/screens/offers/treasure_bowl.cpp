@@ -1,0 +1,86 @@
+#include "state/treasure_bowl.h"
+
+#include "base/roles.h"
+#include "base/screen.h"
+#include "screens/kit/activity_hub.h"
+#include "screens/kit/activity_rows.h"
+#include "screens/kit/tabs.h"
+#include "screens/offers.h"
+#include "state/welfare.h"
+
+namespace {
+
+struct Day {
+  int option, number;
+};
+
+class DayLine : public Row<Day> {
+ public:
+  DayLine() : Row("特惠活动10") {
+    onTap(button, [this] { send_msg_28_135(entry().option, entry().number); });
+  }
+  void draw(const Day& day) override {
+    write(text, "第" + std::to_string(day.number) + "天");
+    g_InitItemCell(*this, {.slots = {11, 12, 13, 14, 15}, .scale = 0.8f},
+                   readRewards(bowlDays(day.option)[day.number - 1]["奖励"]));
+    showClaim(*this, {button, stamp, dot}, CornucopiaInfo->waits(day.option, day.number),
+              CornucopiaInfo->had(day.option, day.number));
+  }
+
+ private:
+  static constexpr int text = 1, button = 2, stamp = 4, dot = 6;
+};
+
+class Activity_Cornucopia : public ActivityPage {
+ public:
+  Activity_Cornucopia() : ActivityPage("新春活动10") {
+    onTap(activate, [this] { send_msg_28_133(chosen()); });
+    widget<Label>(condition)->onLink([](auto&...) { PushUI(UI_welfareManager(welfareType::monthCard)); });
+    for (Event<>* event : {&treasureBowlChanged, &heroChanged}) listen(*event, [this] { update(); });
+  }
+
+  void draw(const ActivityDetailRecord&) override {
+    if (bowlDays(1).empty()) return;
+    if (!tabs) {
+      std::vector<std::string_view> names;
+      for (int option = 1; !bowlDays(option).empty(); ++option) names.push_back(bowlDays(option)[0]["名称"]);
+      tabs.emplace(*this, 1, names, [this](int) { update(); }, firstToShow() - 1);
+    }
+    using namespace COLOR_RICH;
+    const int option = chosen();
+    const TableRow& row = bowlDays(option)[0];
+    const int held = CornucopiaInfo->curgoldjade;
+    write(jade, markup(20, White, "当前可用金玉：") + markup(20, held > 0 ? Green : Red, std::to_string(held)), Align::right);
+    show({block}, !CornucopiaInfo->activated(option));
+    const std::string costs = markup(20, Green, row["激活消耗元宝"]) +
+                              (row["激活消耗金玉"] ? markup(20, PaleGold, "元宝和") + markup(20, Green, row["激活消耗金玉"]) +
+                                                         markup(20, PaleGold, "金玉可激活")
+                                                   : markup(20, PaleGold, "元宝可激活"));
+    const std::string gate = row["需求vip"] ? markup(20, PaleGold, "到达" + row["名称"])
+                                            : markup(20, PaleGold, "激活") + markup(20, Green, "</S福利中心-" + row["名称"] + "-33S/>");
+    write(condition, gate + markup(20, PaleGold, "且消耗") + costs);
+    std::vector<Day> days;
+    for (int day = 1; day <= std::ssize(bowlDays(option)); ++day) days.push_back({option, day});
+    list(2).renew<DayLine>(days, {.gap = 6});
+    for (int other = 1; !bowlDays(other).empty(); ++other) tabs->dot(other - 1, CornucopiaInfo->waits(other));
+  }
+
+ private:
+  int chosen() const { return tabs->chosen() + 1; }
+
+  // One with a day to claim, else one that can be activated.
+  static int firstToShow() {
+    for (const auto& [option, claimed] : CornucopiaInfo->awardInfos)
+      if (CornucopiaInfo->waits(option)) return option;
+    for (int option = 1; !bowlDays(option).empty(); ++option)
+      if (CornucopiaInfo->canActivate(option)) return option;
+    return 1;
+  }
+
+  static constexpr int activate = 3, block = 4, condition = 5, jade = 6;
+  std::optional<Tabs> tabs;
+};
+
+HostedPage<Activity_Cornucopia> page{{180}};
+
+}  // namespace

@@ -1,0 +1,96 @@
+// Packs that are bought for ingots, each once.
+#include <algorithm>
+
+#include "base/roles.h"
+#include "base/screen.h"
+#include "screens/dialogs.h"
+#include "screens/kit/activity_rows.h"
+#include "screens/kit/lone_activity.h"
+#include "screens/shop.h"
+
+namespace {
+
+constexpr char folder[] = "res/UIEditor/Ostrel/chaozhibaoxiang/";
+
+struct Pack {
+  ActivityCellRecord cell;
+  bool chosen = false;
+};
+
+class PackButton : public Row<Pack> {
+ public:
+  explicit PackButton(std::function<void(int)> choose) : Row("超值礼包1") {
+    onTap(button, [this, choose] { choose(index()); });
+  }
+  void draw(const Pack& pack) override {
+    picture(button, folder + pack.cell.row()["类型数字|Digital"] + ".png");
+    showIf(pack.chosen, frame);
+    showIf(pack.cell.get, stamp);
+  }
+
+ private:
+  static constexpr int button = 1, frame = 2, stamp = 3;
+};
+
+class Activity_Charge_ValuePack : public LoneActivity {
+ public:
+  Activity_Charge_ValuePack() : LoneActivity("超值礼包", {.pageType = 96, .closing = 1, .timeLeft = 3}) {
+    hide({detail});
+    onTap(buying, [this] { buy(packs[chosen].cell); });
+  }
+
+  // The first that hasn't been bought.
+  void draw(const ActivityDetailRecord&) override {
+    packs.clear();
+    for (const ActivityCellRecord& cell : cells()) packs.push_back({cell});
+    const auto next = std::ranges::find_if(packs, [](const Pack& pack) { return !pack.cell.get; });
+    if (!packs.empty()) choose(next == packs.end() ? 0 : static_cast<int>(next - packs.begin()));
+  }
+
+ private:
+  void choose(int pack) {
+    chosen = pack;
+    for (int i = 0; i < std::ssize(packs); ++i) packs[i].chosen = i == chosen;
+    list(2).renew<PackButton>(packs, {.gap = 20}, std::function([this](int one) { choose(one); }));
+    const ActivityCellRecord& cell = packs[chosen].cell;
+    const TableRow row = cell.row();
+    show({detail});
+    picture(large, folder + row["类型图片|Typeimage"] + ".png");
+    write(description, row["文字1|text1"]);
+    showClaim(*this, {buying, stamp, dot}, cell);
+    hide({dot});
+
+    // One list for all, or one for each class.
+    const Pieces lists = Split(row["文字2|text2"], "-");
+    std::vector<Reward> upper = readRewards(lists[lists.size() >= 3 ? PlayerPool.getHero()->job : 0], ":"), lower;
+    if (upper.size() > 3) {
+      const auto half = upper.begin() + std::min<std::ptrdiff_t>(std::ssize(upper) / 2, 4);
+      lower.assign(half, upper.end());
+      upper.erase(half, upper.end());
+    }
+    g_InitItemCell(*this, {.slots = {11, 12, 13, 14}}, upper);
+    g_InitItemCell(*this, {.slots = {21, 22, 23, 24}}, lower);
+    showIf(!lower.empty(), lowerRow);
+  }
+
+  void buy(const ActivityCellRecord& cell) {
+    using namespace COLOR_RICH;
+    const Cell price = cell.row()["关键字1|key1"];
+    if (price > PlayerPool.getHero()->dwZhuGold) {
+      PushUI(UI_CommonTipBox3(markup(22, White, "很抱歉，您的元宝不足！"),
+                              {.onConfirm = whileOpen([this] { leave(UI_payMain()); }), .buttonText = markup(20, White, "点击充值")}));
+      return;
+    }
+    PushUI(UI_CommonTipBox(markup(22, White, "确定花费") + markup(22, Green, price) + markup(22, White, "元宝\n购买此大礼包吗？"),
+                           {.onOk = [cell] { claim(cell); }, .align = Align::centre}));
+  }
+
+  static constexpr int buying = 4, stamp = 5, dot = 6, large = 7, description = 8, lowerRow = 9, detail = 10;
+  std::vector<Pack> packs;
+  int chosen = 0;
+};
+
+Slot<Activity_Charge_ValuePack> page;
+const ActivityIcon icon{ActivityMenu::GiftPack, 14175, [] { return page.open(); }};
+
+}  // namespace

@@ -1,0 +1,95 @@
+// All that the operator gives away has a tab here. What stands behind it are pages of their own.
+#include <algorithm>
+
+#include "base/function_gate.h"
+#include "base/red_dots.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "screens/kit/welfare_tab.h"
+#include "screens/offers.h"
+
+namespace {
+
+auto& tabs() {
+  static std::vector<const WelfareTab*> tabs;
+  return tabs;
+}
+int waitingAt(const WelfareTab* tab) { return WelfareInfo->waiting(tab->kind); }
+
+struct TabEntry {
+  const WelfareTab* tab;
+  bool chosen;
+};
+
+class TabLine : public Row<TabEntry> {
+ public:
+  explicit TabLine(std::function<void(const WelfareTab&)> choose) : Row("福利页签") {
+    onTap(button, [this, choose] { choose(*entry().tab); });
+  }
+  void draw(const TabEntry& entry) override {
+    widget<Image>(button)->wear(entry.chosen ? "tab.side.on" : "tab.side.off");
+    write(name, markup(24, entry.chosen ? COLOR_RICH::Yellow : COLOR_RICH::PaleGold, entry.tab->name));
+    showIf(waitingAt(entry.tab) > 0, dot);
+  }
+
+ private:
+  static constexpr int button = 1, name = 2, dot = 3;
+};
+
+class welfareManager : public Page {
+ public:
+  explicit welfareManager(const WelfareTab& first) : Page("福利") {
+    onTap(closing, Sound::close, [this] { close(); });
+    for (Event<>* event : {&welfareChanged, &heroChanged}) listen(*event, [this] { update(); });
+    choose(first);
+  }
+
+  void update() override {
+    std::vector<TabEntry> entries;
+    for (const WelfareTab* tab : tabs()) entries.push_back({tab, tab == chosen});
+    list(tabList).renew<TabLine>(entries, {.gap = 8}, std::function([this](const WelfareTab& tab) { choose(tab); }));
+  }
+
+  void choose(const WelfareTab& tab) {
+    if (chosen == &tab) return;
+    closed();
+    chosen = &tab;
+    if (const NodeRef page = tab.open()) widget(area)->add(Held<Node>(&*page));
+    update();
+  }
+
+ private:
+  void closed() override {
+    if (chosen) chosen->page.close();
+  }
+
+  static constexpr int closing = 1, tabList = 2, area = 3;
+  const WelfareTab* chosen = nullptr;
+};
+
+Slot<welfareManager> page{[] { return UI_welfareManager(); }};
+
+const RedDot dot{"UI_welfareManager", [] { return std::ranges::any_of(tabs(), waitingAt); }};
+
+NodeRef openAt(const WelfareTab& tab) {
+  if (page) page->choose(tab);
+  return page.open(tab);
+}
+
+const FunctionOpener online{19, [] { return UI_welfareManager(); }}, signIn{20, [] { return UI_welfareManager(); }},
+    days{21, [] { return UI_welfareManager(welfareType::login); }},
+    levels{22, [] { return UI_welfareManager(welfareType::levelGifts); }};
+
+}  // namespace
+
+WelfareTab::WelfareTab(welfareType kind, const char* name, SlotBase& page, std::function<NodeRef()> open)
+    : kind(kind), name(name), page(page), open(std::move(open)) {
+  tabs().insert(std::ranges::upper_bound(tabs(), kind, {}, &WelfareTab::kind), this);
+}
+
+NodeRef UI_welfareManager() {
+  const auto waiting = std::ranges::find_if(tabs(), waitingAt);
+  return openAt(waiting == tabs().end() ? *tabs().front() : **waiting);
+}
+NodeRef UI_welfareManager(welfareType kind) { return openAt(**std::ranges::find(tabs(), kind, &WelfareTab::kind)); }
+void CloseUI_welfareManager() { page.close(); }

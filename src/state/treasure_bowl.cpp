@@ -1,0 +1,71 @@
+#include "state/treasure_bowl.h"
+
+#include <algorithm>
+
+#include "base/messages.h"
+#include "base/roles.h"
+#include "base/server_clock.h"
+#include "proto/activities.pb.h"
+#include "state/activities.h"
+
+namespace {
+
+const On<activities::TreasureBowl> told{[](const activities::TreasureBowl& bowl) {
+  *CornucopiaInfo = {.actbegintime = bowl.actbegintime(), .curgoldjade = bowl.curgoldjade()};
+  for (const auto& option : bowl.awardinfos()) CornucopiaInfo->awardInfos[option.acttype()] = option.awrardgot();
+  treasureBowlChanged();
+  activitiesChanged();
+}};
+
+const TableIndex days{mydb_jubaopen_tbl, {"类型"}};
+
+constexpr int bowlActivity = 251;
+const ActivityDot dot{bowlActivity, [] {
+  for (int option = 1; !bowlDays(option).empty(); ++option)
+    if (CornucopiaInfo->waits(option)) return true;
+  return false;
+}};
+
+}  // namespace
+
+const std::vector<TableRow>& bowlDays(int option) { return days.all(option); }
+
+bool TreasureBowl::had(int option, int day) const {
+  const auto known = awardInfos.find(option);
+  return known != awardInfos.end() && known->second >> day & 1;
+}
+
+bool TreasureBowl::waits(int option, int day) const {
+  constexpr std::int64_t seconds = 24 * 60 * 60;
+  return activated(option) && !had(option, day) && server.time() - actbegintime > (day - 1) * seconds;
+}
+
+bool TreasureBowl::waits(int option) const {
+  if (!activated(option)) return canActivate(option);
+  for (int day = 1; day <= std::ssize(bowlDays(option)); ++day)
+    if (waits(option, day)) return true;
+  return false;
+}
+
+bool TreasureBowl::canActivate(int option) const {
+  const std::vector<TableRow>& rows = bowlDays(option);
+  if (rows.empty() || activated(option)) return false;
+  const TableRow& row = rows[0];
+  const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+  const bool admitted = row["需求vip"]    ? hero->VIPLevel >= row["需求vip"]
+                        : row["需求月卡"] ? hero->monthcardleftdays > 0
+                                          : hero->gotevercard;
+  return admitted && hero->dwZhuGold >= row["激活消耗元宝"] && curgoldjade >= row["激活消耗金玉"];
+}
+
+void send_msg_28_133(int option) {
+  activities::ActivateBowl activation;
+  activation.set_acttype(option);
+  send(activation);
+}
+void send_msg_28_135(int option, int day) {
+  activities::BowlClaim claim;
+  claim.set_acttype(option);
+  claim.set_day(day);
+  send(claim);
+}

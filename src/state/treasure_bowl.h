@@ -1,0 +1,29 @@
+// The treasure bowl: what the hero puts in comes back with interest, day by day.
+#pragma once
+#include <cstdint>
+#include <map>
+#include <vector>
+
+#include "base/event.h"
+#include "base/per_login.h"
+#include "base/tables.h"
+
+inline const Table mydb_jubaopen_tbl{"jubaopen"};
+const std::vector<TableRow>& bowlDays(int option);  // from the first day on; none: there is no such option
+
+struct TreasureBowl {
+  std::int64_t actbegintime = 0;
+  int curgoldjade = 0;
+  std::map<int, std::uint32_t> awardInfos;  // days claimed, by activated option; bit 1 is the first day
+
+  bool activated(int option) const { return awardInfos.contains(option); }
+  bool had(int option, int day) const;
+  bool waits(int option, int day) const;
+  bool waits(int option) const;  // some day can be claimed, or the option be activated
+  bool canActivate(int option) const;
+};
+inline PerLogin<TreasureBowl> CornucopiaInfo;
+inline Event<> treasureBowlChanged;
+
+void send_msg_28_133(int option);  // activates it
+void send_msg_28_135(int option, int day);

@@ -1,0 +1,130 @@
+#include "state/welfare.h"
+
+#include <algorithm>
+#include <array>
+
+#include "base/function_gate.h"
+#include "base/messages.h"
+#include "base/roles.h"
+#include "base/server_clock.h"
+#include "base/settings.h"
+#include "proto/activities.pb.h"
+#include "proto/codes.pb.h"
+#include "proto/dungeons.pb.h"
+#include "proto/logic.pb.h"
+
+namespace {
+
+using enum welfareType;
+
+constexpr std::int64_t day = 24 * 60 * 60;
+
+const On<activities::Welfare> told{[](const activities::Welfare& welfare) {
+  for (const auto& record : welfare.records())
+    WelfareInfo->records[static_cast<welfareType>(record.kind())] = {record.dwvalue1(), record.dwvalue2(), record.value()};
+  welfareChanged();
+}};
+
+const On<activities::FirstRecharge> firstRecharge{[](const activities::FirstRecharge& gift) {
+  WelfareInfo->firstGift = static_cast<FirstGift>(gift.state());
+  welfareChanged();
+}};
+
+const On<activities::BetaRebate> rebate{[](const activities::BetaRebate& told) {
+  WelfareInfo->betaRecharge = told.recharged();
+  welfareChanged();
+}};
+
+const On<activities::Fortune> fortune{[](const activities::Fortune& package) {
+  WelfareInfo->fortune.bought = package.starttick();
+  WelfareInfo->fortune.had = {package.gotprizeindex().begin(), package.gotprizeindex().end()};
+  welfareChanged();
+}};
+
+const On<codes::CodeRefused> refused{[](const codes::CodeRefused&) { PushMsg(740001); }};
+
+const TableIndex rewards{mydb_reward_tbl, {"类型"}};
+
+bool isFirstWeek() { return g_getOpenServerDays() <= 7; }
+
+// From 1, the server's first days or the days of the week, as the operator's clock counts them.
+int dayOfRewards() {
+  if (isFirstWeek()) return std::max(g_getOpenServerDays(), 1);
+  constexpr std::int64_t utc8 = 8 * 60 * 60, thursday = 3;  // 1970 began on one
+  return static_cast<int>(((server.time() + utc8) / day + thursday) % 7) + 1;
+}
+
+}  // namespace
+
+const std::vector<TableRow>& welfareRewards(welfareType kind) { return rewards.all(static_cast<int>(kind)); }
+
+Cell rewardsForHero(const TableRow& reward) {
+  constexpr const char* usual[] = {"物品奖励|Reward", "物品奖励法|Reward", "物品奖励道|Reward"};
+  constexpr const char* early[] = {"七天物品奖励战", "七天物品奖励法", "七天物品奖励道"};
+  const int job = std::clamp(PlayerPool.getHero()->job, 0, 2);
+  const Cell ofFirstWeek = reward[early[job]];
+  return isFirstWeek() && ofFirstWeek ? ofFirstWeek : reward[usual[job]];
+}
+
+int Welfare::waiting(welfareType kind) {
+  if (kind == monthCard)
+    return static_cast<int>(std::ranges::count_if(std::array{monthlyCard, lifetimeCard}, [](const RechargeCard& card) {
+      return card.isHeld() && !card.hasPaid();
+    }));
+  int count = 0;
+  if (kind == fortunePackage)
+    for (const TableRow week : mydb_caiyun_tbl) count += fortune.can(week);
+  for (int place = 0; place < std::ssize(welfareRewards(kind)); ++place) count += records[kind].can(place);
+  return count;
+}
+
+bool FortunePackage::can(const TableRow& week) const {
+  return bought && !had.contains(week.key()) &&
+         static_cast<double>(server.time() - bought) >= week["开始领取天数"] * day;
+}
+
+std::vector<TableRow> todaysRecharges() {
+  std::vector<TableRow> today = welfareRewards(dailyRecharge);
+  std::erase_if(today, [now = dayOfRewards()](const TableRow& reward) { return reward["时间|Timestamp"] != now; });
+  return today;
+}
+
+bool offersDailyRecharge() {
+  const int tiers = static_cast<int>(todaysRecharges().size());
+  int had = 0;
+  for (int tier = 0; tier < tiers; ++tier) had += (*WelfareInfo)[dailyRecharge].had(tier);
+  return WelfareInfo->firstGift == FirstGift::had && had < tiers;
+}
+
+bool RechargeCard::isHeld() const {
+  const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+  return kind == monthlyCard.kind ? hero->monthcardleftdays > 0 : hero->gotevercard;
+}
+bool RechargeCard::hasPaid() const { return PlayerPool.getHero()->daycardvalue >> kind & 1; }
+
+void welfare_getAwardReq(welfareType kind, int index) {
+  activities::WelfareClaim claim;
+  claim.set_kind(static_cast<int>(kind));
+  claim.set_index(index);
+  send(claim);
+}
+void seng_msg_28_28() { send(activities::BuyFund()); }
+void send_msg_28_7() { send(activities::FirstRechargeClaim()); }
+void SendMsg_2_119() { send(logic::BetaRebateClaim()); }
+void send_msg_20_71(int cardKind) {
+  dungeons::CardClaim claim;
+  claim.set_kind(cardKind);
+  send(claim);
+}
+void send_msg_stCaiyunHTGetPrize(int week) {
+  activities::FortuneClaim claim;
+  claim.set_index(week);
+  send(claim);
+}
+void redeemCode(const std::string& code, int kind) {
+  codes::stCheckActiveCodeRequest request;
+  request.set_m_uccode(code);
+  request.set_m_uccodetype(kind);
+  request.set_m_szchannelid(std::to_string(UtiltityTool.cid));
+  send(request);
+}

@@ -1,0 +1,76 @@
+// What the operator gives away, or sells once for a long time.
+#pragma once
+#include <cstdint>
+#include <map>
+#include <set>
+#include <vector>
+
+#include "base/event.h"
+#include "base/per_login.h"
+#include "base/tables.h"
+
+// Rewards of one kind are claimed one by one, and each has a tab in the welfare centre.
+enum class welfareType {
+  login = 1,  // for days on which the player was there
+  dailyRecharge = 2,
+  levelGifts = 3,
+  monthCard = 4,
+  levelFund = 5,  // the growth fund
+  fortunePackage = 6,
+  offlineHangUp = 7,
+  giftCode = 8
+};
+
+inline const Table mydb_reward_tbl{"reward"};
+inline const Table mydb_caiyun_tbl{"caiyun"};      // weeks of the fortune package
+inline const Table mydb_shouchong_tbl{"shouchong"};  // the gift for the first recharge, its only row
+const std::vector<TableRow>& welfareRewards(welfareType);  // in the order of their places in the masks
+Cell rewardsForHero(const TableRow& reward);                // by his class, and the server's age
+
+struct WelfareRecord {
+  std::uint32_t dwValue1 = 0, dwValue2 = 0;  // can be claimed, has been claimed
+  std::int64_t value = 0;                    // what belongs to the kind
+
+  bool can(int place) const { return place < 32 && (dwValue1 & ~dwValue2) >> place & 1; }
+  bool had(int place) const { return place < 32 && dwValue2 >> place & 1; }
+};
+
+struct FortunePackage {
+  std::int64_t bought = 0;  // when; 0: not yet
+  std::set<int> had;        // rows of caiyun
+  bool can(const TableRow& week) const;
+};
+
+enum class FirstGift { notYet = 0, had = 1, waits = 2 };
+
+struct Welfare {
+  std::map<welfareType, WelfareRecord> records;
+  FirstGift firstGift = FirstGift::notYet;
+  std::int64_t betaRecharge = 0;  // in ingots, while it hasn't come back to him
+  FortunePackage fortune;
+
+  const WelfareRecord& operator[](welfareType kind) { return records[kind]; }
+  int waiting(welfareType);  // how many rewards can be claimed
+};
+inline PerLogin<Welfare> WelfareInfo;
+inline Event<> welfareChanged;
+
+// Daily recharges have other rewards in the server's first week than on each weekday after it.
+std::vector<TableRow> todaysRecharges();
+bool offersDailyRecharge();  // once the first gift is claimed, until all of today's are
+
+// Cards that pay every day. The kind is also their bit in the hero's daycardvalue.
+struct RechargeCard {
+  int kind, payId, yuan;
+  bool isHeld() const;
+  bool hasPaid() const;  // today
+};
+inline constexpr RechargeCard monthlyCard{2, 7, 45}, lifetimeCard{3, 8, 128};
+
+void welfare_getAwardReq(welfareType, int index);  // "奖励索引|index" of the reward
+void seng_msg_28_28();                             // buys the growth fund
+void send_msg_28_7();                              // claims the gift for the first recharge
+void SendMsg_2_119();                              // claims what he has recharged in the closed beta
+void send_msg_20_71(int cardKind);
+void send_msg_stCaiyunHTGetPrize(int week);
+void redeemCode(const std::string& code, int kind);

@@ -1,0 +1,328 @@
+#include "base/roles.h"
+#include "base/server_clock.h"
+#include "client.h"
+#include "engine/http.h"
+#include "engine/list.h"
+#include "practice/player.h"
+#include "proto/activities.pb.h"
+#include "proto/codes.pb.h"
+#include "proto/ranking.pb.h"
+#include "screens/hud.h"
+#include "screens/kit/activity_hub.h"
+#include "screens/offers.h"
+#include "state/battle_pass.h"
+#include "state/day_packs.h"
+#include "state/shop.h"
+#include "state/treasure_bowl.h"
+#include "state/welfare.h"
+
+namespace {
+
+using enum welfareType;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+Player* practice = nullptr;
+const Feature feature{[](Player& player) { practice = &player; }};
+
+class Offers : public Client {
+ protected:
+  Offers() { enterPracticeWorld(); }
+
+  void open(NodeRef screen) {
+    PushUI(screen);
+    pass(0.2f);
+  }
+  void ask(ActivityMenu menu) {
+    send_msg_28_17(menu);
+    pass(0.3f);
+  }
+  template <class Reply>
+  void answer(const Reply& reply) {
+    practice->reply(reply);
+    pass(0.1f);
+  }
+  void press(const char* screen, int tag) {
+    findScreen(screen)->root()->find(tag)->tap();
+    pass(0.2f);
+  }
+  static NodeRef part(const char* screen, int tag) { return findScreen(screen)->root()->find(tag); }
+  static NodeRef row(const char* screen, int index) { return findScreen(screen)->root()->find<List>(2)->at(index); }
+  static std::string words(NodeRef where, int tag) { return where->find<Label>(tag)->text(); }
+  static bool isThere(int icon) { return g_GetMainUI3_TagNode(icon)->visible(); }
+  static HeroRecord& hero() { return *PlayerPool.getHero(); }
+};
+
+constexpr int firstIcon = 39494, firstDot = 1619, dailyIcon = 44124;
+
+TEST_F(Offers, TheDailyGiftTakesThePlaceOfTheFirstOne) {
+  EXPECT_TRUE(isThere(firstIcon));
+  EXPECT_FALSE(isThere(dailyIcon));
+  open(UI_FirstRechargeGift());
+  constexpr int recharge = 2, claiming = 3;
+  EXPECT_FALSE(part("FirstRechargeGift", claiming)->visible());
+  press("FirstRechargeGift", recharge);
+  EXPECT_TRUE(isOpen("payMain"));
+  EXPECT_FALSE(isOpen("FirstRechargeGift"));
+
+  doPaySDK(1);
+  pass(0.2f);
+  EXPECT_TRUE(g_GetMainUI3_TagNode(firstDot)->visible());
+  open(UI_FirstRechargeGift());
+  press("FirstRechargeGift", claiming);
+  EXPECT_FALSE(isOpen("FirstRechargeGift"));
+  EXPECT_FALSE(isThere(firstIcon));
+  EXPECT_TRUE(isThere(dailyIcon));
+}
+
+TEST_F(Offers, DailyTiersAreClaimedOneByOne) {
+  constexpr int action = 5, needed = 4;
+  doPaySDK(3);  // 980 ingots: three tiers of four
+  send_msg_28_7();
+  pass(0.2f);
+  open(UI_DailyRechrage_2());
+  EXPECT_TRUE(reads("今日已充值980元宝"));
+  for (const char* tier : {"60", "300", "980"}) {
+    EXPECT_EQ(text(needed), tier);
+    press("DailyRechrage_2", action);
+  }
+  EXPECT_EQ(text(needed), "3280");
+  press("DailyRechrage_2", action);
+  EXPECT_TRUE(isOpen("payMain"));
+  doPaySDK(6);
+  pass(0.2f);
+  open(UI_DailyRechrage_2());
+  press("DailyRechrage_2", action);
+  EXPECT_FALSE(isOpen("DailyRechrage_2")) << "nothing is left today";
+  EXPECT_FALSE(isThere(dailyIcon));
+}
+
+// On 2027-01-15, a Friday, the client's clock shows 08:00 in UTC and 16:00 where the operator is.
+TEST_F(Offers, RewardsOfTheDayFollowTheOperatorsCalendar) {
+  struct Case {
+    int serverDay, hoursLater, day;
+  };
+  for (const Case& one : {Case{1, 0, 1}, {7, 0, 7}, {8, 0, 5}, {30, 7, 5}, {30, 9, 6}, {30, 2 * 24, 7}, {30, 3 * 24, 1}}) {
+    SCOPED_TRACE(std::to_string(one.serverDay) + " " + std::to_string(one.hoursLater));
+    useTestClock(1'800'000'000 + one.hoursLater * 3600);
+    server.set(1'800'000'000 + one.hoursLater * 3600);
+    server.opened = server.time() - one.serverDay * 86400 + 1;
+    EXPECT_EQ(todaysRecharges()[0]["时间|Timestamp"], one.day);
+  }
+}
+
+TEST_F(Offers, ACardPaysOnceADayAndCanBeBoughtAgain) {
+  constexpr int button = 11, caption = 12;
+  open(UI_welfareManager(monthCard));
+  EXPECT_EQ(text(caption), "￥45");
+  press("Activity_WelfareCard", button);
+  EXPECT_EQ(text(caption), "免费领取");
+  EXPECT_TRUE(reads("30天"));
+  press("Activity_WelfareCard", button);
+  EXPECT_EQ(text(caption), "已领取");
+  hero().monthcardleftdays = 0;  // it runs out on the same day
+  heroChanged();
+  EXPECT_EQ(text(caption), "￥45");
+  press("Activity_WelfareCard", button);
+  EXPECT_GT(hero().monthcardleftdays, 0);
+}
+
+TEST_F(Offers, TheGrowthFundAsksForVipAndPaysByLevel) {
+  constexpr int buying = 5, claiming = 2;
+  open(UI_welfareManager(levelFund));
+  EXPECT_FALSE(row("Activity_GrowingFund", 0)->find(claiming)->touchable());
+  hero().VIPLevel = 2;
+  press("Activity_GrowingFund", buying);
+  EXPECT_TRUE(reads("必须vip等级达到3以上才能购买"));
+  hero().VIPLevel = 3;
+  press("Activity_GrowingFund", buying);
+  tap("确定");
+  pass(0.2f);
+  EXPECT_FALSE(part("Activity_GrowingFund", buying)->visible());
+  EXPECT_EQ(WelfareInfo->waiting(levelFund), 5);  // up to level 80 of the hero's 85
+  row("Activity_GrowingFund", 0)->find(claiming)->tap();
+  pass(0.2f);
+  EXPECT_EQ(WelfareInfo->waiting(levelFund), 4);
+  EXPECT_FALSE(row("Activity_GrowingFund", 0)->find(claiming)->visible());
+}
+
+TEST_F(Offers, TheFortunePackageIsBoughtOnceAndPaysWeekByWeek) {
+  open(UI_welfareManager(fortunePackage));
+  press("Activity_CaiYun", 3);
+  EXPECT_FALSE(part("Activity_CaiYun", 3)->touchable());
+  EXPECT_EQ(WelfareInfo->waiting(fortunePackage), 1);
+  activities::Fortune fortune;
+  for (const auto& [later, weeks] : {std::pair(7 * 86400 - 2, 1), {7 * 86400, 2}}) {
+    fortune.set_starttick(server.time() - later);
+    answer(fortune);
+    EXPECT_EQ(WelfareInfo->waiting(fortunePackage), weeks) << later;
+  }
+}
+
+TEST_F(Offers, OnlyCodesOfTheRightLengthAreSent) {
+  std::vector<std::string> sent;
+  practice->on<codes::stCheckActiveCodeRequest>([&](const codes::stCheckActiveCodeRequest& request) {
+    sent.push_back(request.m_uccode() + " " + std::to_string(request.m_uccodetype()));
+  });
+  open(UI_welfareManager(giftCode));
+  for (const char* code : {"", "ABC123", "ABC1234", "ABCD1234", "好运"}) {
+    part("GiftExchange", 1)->find<Edit>(1)->write(code);
+    press("GiftExchange", 2);
+  }
+  EXPECT_THAT(sent, ElementsAre("ABC123 1", "ABCD1234 2", "好运 1"));
+  EXPECT_TRUE(reads("兑换码无效"));
+}
+
+TEST_F(Offers, AllRewardsOfThePassAreClaimedOneAfterTheOther) {
+  std::vector<std::pair<int, int>> claims;
+  activities::BattlePass pass;
+  pass.set_curlevel(3);
+  pass.set_kingorderflag(1);
+  pass.add_elite(1);
+  practice->on<activities::BattlePassClaim>([&](const activities::BattlePassClaim& claim) {
+    claims.emplace_back(claim.level(), claim.track());
+    claim.track() ? pass.add_king(claim.level()) : pass.add_elite(claim.level());
+    practice->reply(pass);
+  });
+  ask(ActivityMenu::DragonWarfare);
+  answer(pass);
+  constexpr int claimAll = 3;
+  press("DragonWarfare_Main", claimAll);
+  this->pass(2);
+  // The third level has nothing on the elite track.
+  EXPECT_THAT(claims, ElementsAre(std::pair(1, 1), std::pair(2, 0), std::pair(2, 1), std::pair(3, 1)));
+  EXPECT_FALSE(reads("没有可以领取的奖励"));
+  EXPECT_TRUE(part("DragonWarfare_Main", claimAll)->touchable());
+  press("DragonWarfare_Main", claimAll);
+  EXPECT_TRUE(reads("没有可以领取的奖励"));
+}
+
+TEST_F(Offers, ARefusedClaimGivesTheButtonBack) {
+  practice->on<activities::BattlePassClaim>([](const activities::BattlePassClaim&) {});
+  ask(ActivityMenu::DragonWarfare);
+  press("DragonWarfare_Main", 3);
+  EXPECT_FALSE(part("DragonWarfare_Main", 3)->touchable());
+  pass(4);
+  EXPECT_TRUE(part("DragonWarfare_Main", 3)->touchable());
+}
+
+TEST_F(Offers, EarlierDaysStayOnSale) {
+  ASSERT_TRUE(g_OpenActivityPanel(ActivityMenu::Open, 4));
+  pass(0.3f);
+  constexpr int name = 12, caption = 3, firstDay = 20;
+  EXPECT_EQ(words(row("Activity_7DayPurchase", 0), name), "附魔晶石");
+  EXPECT_EQ(words(row("Activity_7DayPurchase", 1), 1), "SVIP1以上可以购买");
+  press("Activity_7DayPurchase", firstDay + 1);
+  EXPECT_EQ(words(row("Activity_7DayPurchase", 0), name), "精炼石");
+  press("Activity_7DayPurchase", firstDay + 4);
+  EXPECT_TRUE(reads("活动尚未开启"));
+
+  activities::ActivityDetail nothing;
+  nothing.set_subid(102);
+  hero().VIPLevel = 8;
+  hero().dwZhuGold = 300;
+  answer(nothing);
+  EXPECT_EQ(words(row("Activity_7DayPurchase", 0), caption), "购买");
+  EXPECT_EQ(words(row("Activity_7DayPurchase", 1), caption), "VIP等级不足");
+  hero().VIPLevel = 9;
+  answer(nothing);
+  EXPECT_EQ(words(row("Activity_7DayPurchase", 1), caption), "元宝不足");
+}
+
+TEST_F(Offers, TheNextTierOfTheCumulativeRechargeComesFirst) {
+  ask(ActivityMenu::HeapCharge);
+  constexpr int claiming = 5;
+  EXPECT_TRUE(reads("还需要充值0元宝"));
+  for (int tier = 0; tier < 3; ++tier) press("Activity_HeapRecharge_2", claiming);
+  EXPECT_TRUE(reads("还需要充值3200元宝"));  // 6480 without the 3280 that he has
+  EXPECT_FALSE(part("Activity_HeapRecharge_2", claiming)->touchable());
+}
+
+TEST_F(Offers, ThePackThatIsLeftIsOfferedNext) {
+  ask(ActivityMenu::GiftPack);
+  constexpr int buying = 4;
+  press("Activity_Charge_ValuePack", buying);
+  EXPECT_TRUE(reads("确定花费188元宝"));
+  tap("确定");
+  pass(0.2f);
+  EXPECT_TRUE(reads("精锐礼包"));
+  hero().dwZhuGold = 587;
+  press("Activity_Charge_ValuePack", buying);
+  EXPECT_TRUE(reads("很抱歉，您的元宝不足！"));
+  tap("点击充值");
+  EXPECT_TRUE(isOpen("payMain"));
+  EXPECT_FALSE(isOpen("Activity_Charge_ValuePack"));
+}
+
+TEST_F(Offers, APackOfTheDayIsPaidAndThenClaimed) {
+  ask(ActivityMenu::LimitTreasure_Loop);
+  constexpr int button = 1, caption = 2, stamp = 3;
+  const NodeRef pack = row("Activity_LimitTreasure_Main", 1);  // twice a day
+  for (int time = 0; time < 2; ++time) {
+    EXPECT_EQ(words(pack, caption), "¥88");
+    pack->find(button)->tap();
+    pass(0.2f);
+    EXPECT_EQ(words(pack, caption), "领  取");
+    pack->find(button)->tap();
+    pass(0.2f);
+  }
+  EXPECT_TRUE(pack->find(stamp)->visible());
+  EXPECT_FALSE(pack->find(button)->visible());
+}
+
+TEST_F(Offers, TheBowlPaysOnEachDayOfAnActivatedOption) {
+  activities::TreasureBowl bowl;
+  bowl.add_awardinfos()->set_acttype(1);
+  for (const auto& [later, day1, day2] : {std::tuple(0, false, false), {1, true, false}, {86400, true, false}, {86401, true, true}}) {
+    bowl.set_actbegintime(server.time() - later);
+    answer(bowl);
+    bowl.set_actbegintime(server.time() - later);
+    CornucopiaInfo->actbegintime = server.time() - later;
+    EXPECT_EQ(CornucopiaInfo->waits(1, 1), day1) << later;
+    EXPECT_EQ(CornucopiaInfo->waits(1, 2), day2) << later;
+    EXPECT_FALSE(CornucopiaInfo->waits(2, 1));
+  }
+}
+
+TEST_F(Offers, ContestsTellTheDistanceToTheNextPlace) {
+  ask(ActivityMenu::AcrossServerCharge);
+  EXPECT_TRUE(reads("我的排名：3"));
+  EXPECT_TRUE(reads("距离上一名还差：3120"));
+  constexpr int places = 5, goalOfToday = 1, goals = 4;
+  EXPECT_EQ(findScreen("AcrossServerCharge")->root()->find<List>(2)->count(), places + goalOfToday + goals);
+  findScreen("AcrossServerCharge")->close();
+  answerLocally("GetInfo/AllServerRet.php", [](const HttpRequest&) { return "0"; });
+  ask(ActivityMenu::AcrossServerCharge);
+  EXPECT_TRUE(reads("我的排名：未上榜"));
+  EXPECT_FALSE(reads("距离上一名还差"));
+}
+
+TEST_F(Offers, TheRankingTellsTheDistanceToTheNextPlace) {
+  ask(ActivityMenu::ChargeRank);
+  ranking::ActivityRank told;
+  told.set_kind(15);
+  for (const int recharged : {5000, 3200}) told.add_info()->set_dwcombatscore(recharged);
+  answer(told);
+  activities::ActivityDetail own;
+  own.set_subid(2001);
+  for (const auto& [rank, distance] : {std::pair(2, "1800"), {1, "-"}, {3, "-"}, {0, "-"}}) {
+    own.set_rank(rank);
+    answer(own);
+    EXPECT_TRUE(reads(std::string("距离上一名还差：") + distance)) << rank;
+  }
+}
+
+TEST_F(Offers, TheMenuOfRechargesDropsFromItsIcon) {
+  g_changeBaseIconOrActivity(false);
+  pass(1);
+  tap(11554);
+  pass(0.6f);
+  ASSERT_TRUE(isOpen("ChargeInfo_Enter"));
+  tap("有福同享");
+  pass(0.3f);
+  ASSERT_TRUE(isOpen("Activity_Share_2"));
+  EXPECT_FALSE(isOpen("ChargeInfo_Enter"));
+  EXPECT_TRUE(reads("全服充值1000元"));
+}
+
+}  // namespace
