@@ -45,6 +45,7 @@ void flood(benchmark::State& state) {
     passFrame(1 / 60.f);
     collect(stage(), drawn);
   };
+  frame(0);  // the world is drawn for the first time
   for (auto _ : state) {
     double longest = 0;
     int held = 0;

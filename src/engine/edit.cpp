@@ -87,6 +87,8 @@ void Edit::setCentred(bool yes) {
 
 void Edit::onEnd(std::function<void()> handler) { ended = std::move(handler); }
 
+void Edit::onEnter(std::function<void()> handler) { entered = std::move(handler); }
+
 void Edit::insert(std::string_view text) {
   std::string added;
   for (int room = maxLength - lengthOf(content); room > 0 && !text.empty();) {
@@ -135,6 +137,8 @@ void Edit::pressed(Key key) {
       cursor = content.size();
       break;
     case Key::enter:
+      if (const std::function<void()> handler = entered) return handler();
+      [[fallthrough]];
     case Key::escape:
       return focus(nullptr);
   }

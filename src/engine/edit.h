@@ -21,6 +21,8 @@ class Edit : public Node, public TextTarget {
   void setCentred(bool);
   // The player is done: the enter key, or a tap elsewhere.
   void onEnd(std::function<void()>);
+  // The enter key, in place of that; the player goes on typing.
+  void onEnter(std::function<void()>);
 
   void draw(Painter&) const override;
   Held<Node> clone() const override;
@@ -47,5 +49,5 @@ class Edit : public Node, public TextTarget {
   bool caretShown = false, centred = false;
   TextLook style;
   Timer blinking;
-  std::function<void()> ended;
+  std::function<void()> ended, entered;
 };

@@ -66,6 +66,7 @@ class ChatManager : public Page {
     }
     write(sendCaption, "发 送");
     onTap(sendButton, [this] { sendTyped(); });
+    widget<Edit>(input)->onEnter([this] { sendTyped(); });
     onTap(302888, [] { PushUI(UI_chatEmotionPicker()); });
     onTap(3028, [] { PushUI(UI_QuickChatPicker()); });
     onTap(39775, [] { PushUI(UI_ChatNewQuicker()); });

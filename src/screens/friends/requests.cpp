@@ -61,7 +61,10 @@ class Friend_Add : public Page {
     countRequests();
   }
 };
-Slot<Friend_Add> inbox;
+Slot<Friend_Add> inbox{[] {
+  FriendInfo->FriendAddMsg = {{.szName = "云中鹤影", .dwOnlyId = 904}, {.szName = "红袖添香", .dwOnlyId = 907}};
+  return inbox.open();
+}};
 
 void answer(const FriendRecord& from, bool agree) {
   g_sendMsgAllFriendAdd({from}, agree);

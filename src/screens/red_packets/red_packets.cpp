@@ -35,7 +35,7 @@ Slot<RedPacket> packet{[] { return packet.open(RedPacketNotice{.sender = sampleS
 class GetRedPacket : public Page {
  public:
   explicit GetRedPacket(const RedPacketOpenResult& result) : Page("红包1") {
-    constexpr int amount = 5, unit = 6, message = 7, amountRow = 8, details = 9;
+    constexpr int amount = 5, message = 7, amountRow = 8, details = 9;
     showPlayer(*this, result.masterInfo);
     write(senderName, markup(20, COLOR_RICH::White, "来自" + plainText(result.masterInfo.userName)));
     const std::string value = std::to_string(result.value);

@@ -109,9 +109,14 @@ TEST_F(ChatWindow, WhatIsSaidComesBackAndIsAnswered) {
   pass(3);
   EXPECT_EQ(lines().count(), 2) << "somebody answers";
 
-  tap(sendButton);
+  tap(input);
+  focused()->pressed(TextTarget::Key::enter);
   pass(0.2f);
   EXPECT_EQ(lines().count(), 2) << "there was nothing to say";
+  type(input, "再见");
+  focused()->pressed(TextTarget::Key::enter);
+  pass(0.2f);
+  EXPECT_THAT(lastLine(), HasSubstr("再见"));
 
   tap(systemTab);
   type(input, "喂");
