@@ -160,6 +160,7 @@ class TopBar : public Page {
     for (const int icon : {15910, 57957}) adorn(icon, load_Ani2D("Effect_Action/45006", -1));
     show({lotteryDot});
     showIf(hasRedDot("UI_DailyMission"), dailyDot);  // told before there was a HUD
+    showIcon(57957, hasRedDot("UI_ClanDiplomacy"));
     // Until the character has been there.
     showIf(g_getOpenServerDays() >= FunctionOpen.GetFunctionOpenDay(95) &&
                Load_Local_Data(1, "isOpenPandaemonium").empty(),
