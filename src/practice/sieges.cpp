@@ -33,7 +33,7 @@ class Wars {
   void tellCity() {
     constexpr std::int64_t held = 12 * 86'400 + 3600;
     sieges::RoyalCity told;
-    told.set_clanname(player.hero.szclanname());
+    told.set_clanname(utf2asc(guilds[0]));
     told.set_owntime(held);
     told.set_nextopentime(-1);
     told.set_canrecive(paid);
@@ -42,7 +42,7 @@ class Wars {
       holder.set_sex(sex);
       holder.set_job(job);
     };
-    seat(*told.mutable_client_infos_3(), player.hero.fullname(), player.hero.sex(), player.hero.job());
+    seat(*told.mutable_client_infos_3(), utf2asc(player.character.name), player.character.sex, player.character.job);
     seat(*told.mutable_client_infos_2(), utf2asc("沐晚晴"), 0, 1);
     seat(*told.add_client_infos_1(), utf2asc("云中鹤影"), 1, 0);
     seat(*told.add_client_infos_1(), utf2asc("折柳寄北"), 1, 2);

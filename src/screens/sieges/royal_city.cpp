@@ -4,9 +4,11 @@
 
 #include "base/figure.h"
 #include "base/function_gate.h"
+#include "base/red_dots.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
+#include "base/world.h"
 #include "engine/picture.h"
 #include "engine/sound.h"
 #include "screens/dialogs.h"
@@ -92,6 +94,7 @@ class HuangChangMainUI : public Page {
     iconIn(widget(weapon)).setItemData(prizeWeapon());
     iconIn(widget(weapon)).setTouchable(false);
     listen(royalCityChanged, [this] { update(); });
+    listen(mapEntered, [this] { close(); });
     PlayOnlyOneEffect("res/sound/gongchengzhan.mp3");
     update();
   }
@@ -138,9 +141,12 @@ class HuangChangMainUI : public Page {
 Slot<HuangChangMainUI> page;
 PerLogin<bool> wanted;  // the player waits for the answer, and so for the page
 
+bool isToBePaid() { return rulesTheCity() && !(*royalCity)->paid; }
+const RedDot dot{"HuangChangMainUI", isToBePaid};
+
 const Listening told = royalCityChanged.listen([] {
   constexpr int hudDot = 63488;
-  g_UpdateFuncIconTipDot(hudDot, rulesTheCity() && !(*royalCity)->paid);
+  g_UpdateFuncIconTipDot(hudDot, isToBePaid());
   if (std::exchange(*wanted, false)) PushUI(page.open());
 });
 

@@ -93,7 +93,6 @@ void NearbyStalls::update() {
 void NearbyStalls::select(const std::string& keeper) {
   selected = keeper;
   askForGoodsOf(keeper);
-  stallsChanged();
 }
 
 // By words of the goods' names; or back to all stalls.

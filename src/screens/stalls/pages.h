@@ -15,7 +15,10 @@ class NearbyStalls : public TabPart {
   void select(const std::string& keeper);
   void showFilters() const;
 
-  const std::function<void(const std::string&)> keeperTapped = [this](const std::string& keeper) { select(keeper); };
+  const std::function<void(const std::string&)> keeperTapped = [this](const std::string& keeper) {
+    select(keeper);
+    update();
+  };
   std::function<bool(const StallGoods&)> wanted;  // nothing: all stalls are listed
   std::string selected;
   bool selectsFirst = true;

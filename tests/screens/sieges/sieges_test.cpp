@@ -78,10 +78,9 @@ TEST_F(Sieges, TimesAndKillsAreShownBesideTheWorld) {
   EXPECT_FALSE(isOpen("HuangChangMainUI")) << "it would cover the fight";
   EXPECT_TRUE(reads("占领行会:听雪楼<9人>"));
   siege->EndTime = 3;
-  siege->toldAt = runTime();
+  siege->toldAt = runTime() - 1;
   siegeChanged();
-  pass(1);
-  EXPECT_TRUE(reads("活动关闭:00:02") || reads("活动关闭:00:01"));
+  EXPECT_TRUE(reads("活动关闭:00:02"));
   siege->ClanName = "";
   siegeKillers->infos.resize(2);
   siegeKillers->myrank = 11;

@@ -61,10 +61,12 @@ TEST_F(Stalls, AreFilteredByTypeAndClass) {
   EXPECT_TRUE(lists("云中鹤影") && !lists("小桥流水"));
   tap(jobFilter);
   tap("法师");
-  EXPECT_TRUE(lists("沐晚晴") && !lists("云中鹤影")) << "he sells armour for warriors only";
+  EXPECT_TRUE(reads("法师", *shown(jobFilter)));
+  EXPECT_TRUE(lists("沐晚晴"));
+  EXPECT_FALSE(lists("云中鹤影")) << "he sells armour for warriors only";
   tap("我的摊位");
   tap("附近摊位");
-  EXPECT_TRUE(lists("小桥流水")) << "the filter is remembered, its result isn't";
+  EXPECT_TRUE(lists("云中鹤影")) << "the filter is remembered, its result isn't";
   EXPECT_TRUE(reads("装备", *shown(typeFilter)));
 }
 
