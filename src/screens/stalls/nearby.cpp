@@ -1,10 +1,11 @@
 #include <algorithm>
 
-#include "base/function_gate.h"
 #include "base/roles.h"
 #include "base/screen.h"
+#include "screens/chat.h"
 #include "screens/kit/choice_menu.h"
 #include "screens/stalls/pages.h"
+#include "state/chat_text.h"
 #include "state/insurance.h"
 
 namespace {
@@ -55,7 +56,7 @@ class KeeperRow : public Row<Keeper> {
 NearbyStalls::NearbyStalls() : TabPart("摊位1") {
   write(63841, mydb_systemmessage_tbl[680003]["提示内容"]);
   onTap(searchButton, [this] { search(); });
-  onTap(chat, [] { tellNotAvailable(); });
+  onTap(chat, [this] { talk(); });
   for (int i = 0; i < static_cast<int>(std::size(filters)); ++i)
     onTap(filters[i].button, [this, i] {
       showChoices(widget(filters[i].button), filters[i].choices, [this, i](int choice) { choose(i, choice); });
@@ -88,6 +89,12 @@ void NearbyStalls::update() {
   list(keepers).renew<KeeperRow>(std::move(listed), {.gap = 4}, keeperTapped);
   list(goods).renew<GoodsCell>(std::move(onSale), {.gap = 4, .perLine = 2},
                                std::function([](const StallGoods& good) { PushUI(UI_ButItems(good)); }));
+}
+
+void NearbyStalls::talk() const {
+  const std::vector<StallRecord::Stall>& stalls = GetBaiTanGroupData()->otherinfos;
+  const auto stall = std::ranges::find(stalls, selected, &StallRecord::Stall::keeper);
+  if (stall != stalls.end()) setChatTarget({stall->keeper, stall->lev, 0, 1});
 }
 
 void NearbyStalls::select(const std::string& keeper) {

@@ -11,6 +11,7 @@ class NearbyStalls : public TabPart {
 
  private:
   void search();
+  void talk() const;  // with the keeper
   void choose(int filter, int choice);
   void select(const std::string& keeper);
   void showFilters() const;

@@ -23,6 +23,9 @@ TEST_F(Stalls, AGoodIsBoughtWhole) {
   tap("沐晚晴");
   pass(0.2f);
   EXPECT_TRUE(reads("沐晚晴的摊位") && reads("温玉"));
+  tap("私聊");
+  EXPECT_TRUE(isOpen("ChatManager"));
+  findScreen("ChatManager")->close();
   tap("醉卧长安");
   pass(0.2f);
   const int steels = held(steel);
