@@ -129,7 +129,7 @@ class GuildStore : public Guilds {
   }
   int placeOf(int baseId) {
     Items items = getBagGuildContributeList();
-    std::ranges::stable_sort(items, {}, [](const ItemRecord& item) { return std::pair(itemOrder(item.dwBaseID), item.dwBaseID); });
+    std::ranges::stable_sort(items, {}, [](const ItemRecord& item) { return std::pair(typeOrder(item.dwBaseID), item.dwBaseID); });
     return static_cast<int>(std::ranges::find(items, baseId, &ItemRecord::dwBaseID) - items.begin());
   }
 };
