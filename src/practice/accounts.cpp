@@ -18,7 +18,8 @@ NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(PracticeCharacter, id, name, sex
                                                 enhanced, activityClaims, pkValue, stamina, stages, spiritRewards,
                                                 abyssFloors, towerFloors, towerTop,
                                                 slots, blessed, thundered, skills, skillSlots, automatic, dragonVeins,
-                                                resources, grown, tookDownloadReward, bead, synthesised)
+                                                resources, grown, tookDownloadReward, bead, synthesised, guildStore, hasGuildStore, stall,
+                                                stallIncome)
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(PracticeAccount, token, characters)
 
 std::map<std::string, PracticeAccount>& practiceAccounts() {

@@ -19,6 +19,10 @@ struct PracticeCharacter {
   std::map<std::int64_t, ItemRecord> items;
   int lastItem = 0;              // how many he has ever had
   std::vector<ItemRecord> sold;  // and may have back, the latest last
+  std::vector<ItemRecord> guildStore;  // what his guild shares
+  bool hasGuildStore = false;
+  std::map<std::int64_t, int> stall;  // prices of what he sells there
+  std::int64_t stallIncome = 1280;
   std::map<int, int> quests;  // that he has taken, with their state
   std::map<int, int> hunted;  // monsters that he has killed for them
   std::map<int, int> refined;  // levels by position

@@ -4,8 +4,14 @@
 #include <functional>
 #include <vector>
 
+namespace equipment {
+class Item;
+}
+struct ItemRecord;
 struct PracticeCharacter;
 class Player;
+
+equipment::Item itemMessage(const ItemRecord&);
 
 struct Stack {
   int item, count = 1;  // money and other resources are items too, and go to the purse

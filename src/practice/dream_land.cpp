@@ -90,7 +90,8 @@ class DreamLand {
 const Feature dreams{[](Player& player) {
   const auto land = std::make_shared<DreamLand>(player);
   player.on<logic::QueryDreamLand>([land](const logic::QueryDreamLand& query) { land->enter(query); });
-  player.on<logic::LeaveCrossServerEvent>([land, &player](const logic::LeaveCrossServerEvent&) {
+  player.on<logic::LeaveCrossServerEvent>([land, &player](const logic::LeaveCrossServerEvent& request) {
+    player.leavesWar(request.type());
     player.instance ? arenaOf(player).leave() : land->wakeUp();
   });
   player.on<logic::pbQuerySevenSoulOpt>([land](const logic::pbQuerySevenSoulOpt&) { land->activate(); });

@@ -13,6 +13,17 @@ namespace {
 
 constexpr int gold = 701001, ingots = 701002, bossMap = 1241, eventSeconds = 1200;
 
+constexpr struct {
+  const char* name;
+  int rank, level, power, contribution;
+  bool online;
+} companions[] = {{"云中鹤影", 2, 86, 4'120'000, 21'400, true}, {"沐晚晴", 2, 92, 5'960'000, 18'720, true},
+                  {"听雨眠", 1, 88, 4'480'000, 12'080, false},  {"折柳寄北", 1, 83, 3'350'000, 9'640, true},
+                  {"白衣渡江", 0, 79, 2'870'000, 6'120, true},  {"松间照月", 0, 81, 2'940'000, 5'300, false},
+                  {"半盏清茶", 0, 74, 2'010'000, 4'980, true},  {"枕星河", 0, 77, 2'260'000, 3'450, false},
+                  {"萧瑟兰成", 0, 68, 1'420'000, 2'600, false}, {"陌上花开", 0, 71, 1'660'000, 1'240, true},
+                  {"长亭晚", 0, 62, 980'000, 860, false},       {"青石巷", 0, 58, 740'000, 320, false}};
+
 class Guild {
  public:
   explicit Guild(Player& player) : player(player) {
@@ -29,6 +40,23 @@ class Guild {
       info.set_feed(group.feed);
       info.set_calltime(group.calltime);
     }
+    player.reply(told);
+  }
+
+  void tellMembers() {
+    guild::Members told;
+    const auto add = [&](std::string_view name, int rank, int level, std::int64_t power, int contribution, bool online) {
+      auto& member = *told.add_members();
+      member.set_szname(utf2asc(name));
+      member.set_btclanpower(rank);
+      member.set_dwlevel(level);
+      member.set_nfighting(power);
+      member.set_contribution(contribution);
+      member.set_online(online);
+    };
+    add(player.character.name, 3, player.hero.dwlevel(), player.hero.nfighting(), 36'800, true);
+    for (const auto& [name, rank, level, power, contribution, online] : companions)
+      add(name, rank, level, power, contribution, online);
     player.reply(told);
   }
 
@@ -91,7 +119,12 @@ class Guild {
   void tellDetail() {
     guild::GuildDetail detail;
     detail.set_szmastername(utf2asc(player.character.name));
+    for (const auto& companion : companions)
+      if (companion.rank == 2) detail.add_szsecondmasternames(utf2asc(companion.name));
     detail.set_dwnowexp64(funds);
+    detail.set_dwlevel(5);
+    detail.set_btclanpower(3);
+    detail.set_contribution(3260);
     player.reply(detail);
   }
   void tellOpen() {
@@ -110,6 +143,7 @@ class Guild {
 const Feature guildhall{[](Player& player) {
   const auto hall = std::make_shared<Guild>(player);
   player.on<guild::QueryBosses>([hall](const guild::QueryBosses&) { hall->tellGroups(); });
+  player.on<guild::QueryMembers>([hall](const guild::QueryMembers&) { hall->tellMembers(); });
   player.on<guild::FeedBoss>([hall](const guild::FeedBoss& request) { hall->feed(request); });
   player.on<guild::CallGuildBoss>([hall](const guild::CallGuildBoss& request) { hall->call(request); });
   player.on<guild::EnterBossMap>([hall](const guild::EnterBossMap&) { hall->enterBossMap(); });

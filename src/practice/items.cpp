@@ -78,7 +78,9 @@ int pieceFor(const PracticeCharacter& character, int quality) {
   return pieces[randomNumber(0, static_cast<int>(pieces.size()) - 1)];
 }
 
-equipment::Item told(const ItemRecord& item) {
+}  // namespace
+
+equipment::Item itemMessage(const ItemRecord& item) {
   equipment::Item told;
   told.set_i64itemid(item.i64ItemID);
   told.set_dwbaseid(item.dwBaseID);
@@ -87,10 +89,9 @@ equipment::Item told(const ItemRecord& item) {
   told.set_eatlevel(item.EatLevel);
   told.set__suit(item._suit);
   told.add_dwluadata(item.dwLuaData[1]);
+  told.set_onstall(item.onStall);
   return told;
 }
-
-}  // namespace
 
 void learn(PracticeCharacter& character, std::int64_t more) {
   character.experience += more;
@@ -140,7 +141,7 @@ void tellChanges(Player& player, const PracticeCharacter& before) {
   equipment::Items changed;
   for (const auto& [id, item] : character.items)
     if (const auto was = before.items.find(id); was == before.items.end() || was->second != item)
-      *changed.add_items() = told(item);
+      *changed.add_items() = itemMessage(item);
   for (const auto& [id, item] : before.items)
     if (!character.items.contains(id)) changed.add_items()->set_i64itemid(id);
   player.reply(changed);
@@ -167,7 +168,7 @@ class Belongings {
     player.drinks(0);
     equipment::Items items;
     items.set_all(true);
-    for (const auto& [id, item] : character.items) *items.add_items() = told(item);
+    for (const auto& [id, item] : character.items) *items.add_items() = itemMessage(item);
     player.reply(items);
     tellResources(player);
     for (const Stack& limit : limits) tellLimit(limit);
@@ -298,7 +299,7 @@ class Belongings {
     shop::Sold sold;
     for (const ItemRecord& item : character.sold) {
       shop::Sold::Entry& entry = *sold.add_entries();
-      *entry.mutable_m_item() = told(item);
+      *entry.mutable_m_item() = itemMessage(item);
       entry.set_nnum(item.dwCount);
       entry.set_saleprice(priceOf(item));
     }

@@ -61,8 +61,9 @@ class Temple {
 
 const Feature temple{[](Player& player) {
   const auto temple = std::make_shared<Temple>(player);
-  player.on<logic::EnterCrossServerEvent>([=](const auto& request) {
+  player.on<logic::EnterCrossServerEvent>([=, &player](const auto& request) {
     if (request.type() == BS_AT_JIALAN) temple->enter();
+    else player.joinsWar(request.type());
   });
   player.on<ridge::ExchangeJialanTokens>([=](const auto& request) { temple->exchange(request.type()); });
 }};

@@ -39,6 +39,7 @@ class Player {
   Event<int> buysToUse;            // an item
   Event<int> drinks;               // so many jugs of wine
   Event<> falls;                   // in an instance
+  Event<int> joinsWar, leavesWar;  // between servers, a BSActivityType
   Event<int, int> wounds;          // a monster by its row, so much
   bool isInShamRoom = false;       // what a boss leaves there is his at once
   std::map<int, double> bossesComeAt;  // in run time; those that aren't there are dead

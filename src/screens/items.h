@@ -1,5 +1,7 @@
 // What there is to know about an item, where it can be had, and what its owner can do with it.
 #pragma once
+#include <functional>
+#include <string>
 #include <vector>
 
 #include "engine/ref.h"
@@ -13,6 +15,12 @@ int g_getNowSelectItemId();  // the row of the item that the window shows; 0: it
 // Equipment has a window of its own, with its attributes.
 NodeRef UI_baseEquipMain(int baseId);
 NodeRef UI_equipMain(const ItemRecord&);
+// Of a piece that is to change hands: that is all that can be done with it there. The window has closed then.
+struct ItemDeal {
+  std::string name;
+  std::function<void()> act;
+};
+NodeRef UI_equipMain(const ItemRecord&, ItemDeal);
 
 // Beside the item window: the stages that drop the item, by their instances.
 NodeRef UI_BagItem_GainWay(const std::vector<int>& instances);

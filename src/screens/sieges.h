@@ -14,3 +14,5 @@ inline bool siegeForbids(InCamp inCamp = InCamp::locked) {
   PushMsg("跨服战中无法进行该操作");
   return true;
 }
+
+void openRoyalCity();  // who rules it, and the way into the siege

@@ -8,7 +8,6 @@
 #include "base/server_clock.h"
 #include "base/text.h"
 #include "proto/activities.pb.h"
-#include "proto/fight.pb.h"
 
 namespace {
 
@@ -208,12 +207,6 @@ void send_msg_28_18(int mainId, int subId) {
   send(request);
 }
 void claim(const ActivityCellRecord& cell) { send_msg_28_18(cell.mainid, cell.row()["子条目|subId"]); }
-
-void send_msg_7_20() {
-  fight::SiegeRequest request;
-  request.set_szname("");
-  send(request);
-}
 
 void g_ActivityRankData(std::vector<ActivityCellRecord>& cells, const RankRecord& ranking) {
   const TableRow activity = mydb_huodongzhu_tbl[cells.empty() ? 0 : cells[0].mainid];

@@ -13,10 +13,23 @@ const On<guild::GuildDetail> told{[](const guild::GuildDetail& told) {
   if (told.szsecondmasternames_size()) guildDetail->szSecondMasterNames.clear();
   for (const std::string& name : told.szsecondmasternames()) guildDetail->szSecondMasterNames.push_back(asc2utf(name));
   if (told.has_dwnowexp64()) guildDetail->dwNowExp64 = told.dwnowexp64();
+  if (told.has_dwlevel()) guildDetail->dwLevel = told.dwlevel();
+  if (told.has_btclanpower()) guildDetail->btClanPower = told.btclanpower();
+  if (told.has_contribution()) guildDetail->contribution = told.contribution();
+  guildChanged();
+}};
+
+const On<guild::Members> members{[](const guild::Members& told) {
+  guildMembers->clear();
+  for (const auto& member : told.members())
+    guildMembers->push_back({asc2utf(member.szname()), member.btclanpower(), member.dwlevel(), member.nfighting(),
+                             member.contribution(), member.online()});
   guildChanged();
 }};
 
 }  // namespace
+
+void askForGuildMembers() { send(guild::QueryMembers()); }
 
 bool GuildDetail::isLedBy(const std::string& fullname) const {
   return fullname == szMasterName || std::ranges::count(szSecondMasterNames, fullname) > 0;

@@ -7,12 +7,29 @@
 #include "base/event.h"
 #include "base/per_login.h"
 
+namespace guildPower {
+enum Rank { member, elder, viceLeader, leader };
+}
+
 struct GuildDetail {
   std::string szMasterName;  // like the others, as shown
   std::vector<std::string> szSecondMasterNames;
   std::int64_t dwNowExp64 = 0;  // its funds
+  int dwLevel = 1;
+  int btClanPower = guildPower::member;  // the hero's rank
+  std::int64_t contribution = 0;         // that he can still spend
   bool isLedBy(const std::string& fullname) const;  // as master or vice master
 };
 inline PerLogin<GuildDetail> guildDetail;
 inline const GuildDetail& guildHall_getGuildDetail() { return *guildDetail; }
+inline std::int64_t getContributionValue() { return guildDetail->contribution; }
 inline Event<> guildChanged;
+
+struct GuildMember {
+  std::string name;  // as shown
+  int btClanPower = guildPower::member, dwLevel = 0;
+  std::int64_t nFighting = 0, contribution = 0;
+  bool online = false;
+};
+inline PerLogin<std::vector<GuildMember>> guildMembers;  // as of the last question
+void askForGuildMembers();                               // the answer comes as guildChanged

@@ -7,6 +7,7 @@
 #include "screens/bag/item_actions.h"
 #include "screens/items.h"
 #include "screens/kit/item_icon.h"
+#include "screens/kit/choice_menu.h"
 #include "screens/kit/tip_box.h"
 #include "screens/shop.h"
 #include "state/refine.h"
@@ -33,11 +34,10 @@ constexpr Tab tabs[] = {
 struct TreasureKind {
   std::string_view name;
   EquipPos position;
-  int button;
 };
 constexpr TreasureKind treasureKinds[] = {
-    {"特戒", EQUIP_POS_SPERING, 1}, {"神器", EQUIP_POS_GOD, 2},   {"面甲", EQUIP_POS_FACE, 3},
-    {"护盾", EQUIP_POS_SHIELD, 4},  {"勋章", EQUIP_POS_MEDAL, 5}, {"玉佩", EQUIP_POS_JADE, 6},
+    {"特戒", EQUIP_POS_SPERING}, {"神器", EQUIP_POS_GOD},   {"面甲", EQUIP_POS_FACE},
+    {"护盾", EQUIP_POS_SHIELD},  {"勋章", EQUIP_POS_MEDAL}, {"玉佩", EQUIP_POS_JADE},
 };
 
 struct Entry {
@@ -166,17 +166,12 @@ class BagAll : public Page {
   }
 
   void chooseTreasures() {
-    const Held<Node> menu = LoadUI("背包三级4");
-    Node& catcher = onNextTap(root());
-    catcher.add(menu);
-    menu->setAnchor({0.5f, 1});
-    menu->setPosition(widget(tabs[treasures - 1].button)->screenPoint({80, 0}));
-    for (const TreasureKind& kind : treasureKinds)
-      menu->find(kind.button)->onTap([this, &kind, &catcher] {
-        catcher.remove();
-        treasure = &kind;
-        choose(treasures);
-      });
+    std::vector<std::string_view> names;
+    for (const TreasureKind& kind : treasureKinds) names.push_back(kind.name);
+    showChoices(widget(tabs[treasures - 1].button), names, [this](int choice) {
+      treasure = &treasureKinds[choice];
+      choose(treasures);
+    });
   }
 
   void writeFrame() {

@@ -4,6 +4,7 @@
 #include "base/screen.h"
 #include "screens/dialogs.h"
 #include "screens/events.h"
+#include "screens/sieges.h"
 #include "state/activities.h"
 #include "state/timed_events.h"
 #include "state/travel.h"
@@ -28,8 +29,7 @@ bool joinSiege() {
   constexpr int siegeServer = 301;
   if (mydb_mapinfo_tbl[Map_GetNowMapData().MapID]["MapServerIndex"] != siegeServer)
     return PushMsg(631008), false;
-  send_msg_7_20();
-  tellNotAvailable();
+  openRoyalCity();
   return true;
 }
 

@@ -21,6 +21,7 @@
 #include "screens/role.h"
 #include "screens/sieges.h"
 #include "screens/quests.h"
+#include "screens/stalls.h"
 #include "state/chat.h"
 #include "state/items.h"
 #include "state/mounts.h"
@@ -37,7 +38,7 @@ void openBag() {
   if (!siegeForbids(InCamp::free)) PushUI(UI_BagAll());
 }
 void openStalls() {
-  if (!siegeForbids()) tellNotAvailable();
+  if (!siegeForbids()) PushUI(UI_BaitanMain());
 }
 
 void toggleFights() {

@@ -9,6 +9,7 @@
 #include "screens/dragon_ridge.h"
 #include "screens/dungeons.h"
 #include "screens/events.h"
+#include "screens/guilds.h"
 #include "screens/offers.h"
 #include "screens/start.h"
 #include "state/bosses.h"
@@ -139,7 +140,7 @@ constexpr TopIcon icons[] = {
     {50020, alone, 14757, "download", "资源下载", onDemand, openDownloads, {1160, 625}},
     {4025666, alone, 0, "duel", "组队拼战", onDemand, NotBuilt{}, {1225, 470}},
     {15910, alone, 0, "skull", "行会BOSS", onDemand, [] { g_ActivityOpenPanel(OA_ClanBoss); }, {1225, 560}},
-    {57957, alone, 0, "castle", "行会外交", onDemand, NotBuilt{}, {1100, 560}},
+    {57957, alone, 0, "castle", "行会外交", onDemand, [] { PushUI(UI_ClanDiplomacy(presentWar)); }, {1112, 532}},
 };
 
 constexpr int opensWithSound[] = {21440, 35792, 29759, 30520, 56527, 34707, 33556, 6806, 31078,

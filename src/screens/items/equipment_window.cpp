@@ -32,7 +32,7 @@ class AttributeRow : public Row<Attribute> {
 
 class equipMain : public Page {
  public:
-  explicit equipMain(const ItemRecord& shown) : Page("装备信息"), item(shown) {
+  explicit equipMain(const ItemRecord& shown, ItemDeal offered = {}) : Page("装备信息"), item(shown), deal(std::move(offered)) {
     const int baseId = item.dwBaseID;
     const TableRow row = mydb_item_base_tbl[baseId];
     const std::optional<ItemRecord> worn = EquipInfo.wornInPlaceOf(baseId);
@@ -56,11 +56,15 @@ class equipMain : public Page {
 
     for (const int way : {1, 99999}) onTap(way, Sound::close, [this] { close(); });
     showIf(item.i64ItemID, wearButton);
-    showIf(item.i64ItemID && !isWorn && canBeSold(baseId), sellButton);
+    showIf(item.i64ItemID && !isWorn && canBeSold(baseId) && !deal.act, sellButton);
     showIf(isWorn, changeButton);
-    write(7, isWorn ? "卸下" : "穿戴");
+    write(7, deal.act ? deal.name : isWorn ? "卸下" : "穿戴");
     widget<Flow>(buttons)->arrange();
     onTap(wearButton, [this, isWorn] {
+      if (deal.act) {
+        close();
+        return deal.act();
+      }
       if (isWorn) takeOff(item.i64ItemID);
       else SendMsg_3_6(item.i64ItemID, placeOf(item.dwBaseID)->location);
       close();
@@ -85,6 +89,7 @@ class equipMain : public Page {
 
  private:
   const ItemRecord item;
+  const ItemDeal deal;
 };
 
 Slot<equipMain> window{[] {
@@ -95,4 +100,5 @@ Slot<equipMain> window{[] {
 }  // namespace
 
 NodeRef UI_equipMain(const ItemRecord& item) { return window.open(item); }
+NodeRef UI_equipMain(const ItemRecord& item, ItemDeal deal) { return window.open(item, std::move(deal)); }
 NodeRef UI_baseEquipMain(int baseId) { return window.open(ItemRecord{.dwBaseID = baseId}); }

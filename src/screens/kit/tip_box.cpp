@@ -12,14 +12,13 @@ constexpr float margin = 16, arrowHeight = 16;
 constexpr float border = 3;  // of the frame, covered by the arrow
 constexpr int aboveScreen = 777;
 
-// The root that was pushed with the widget on it.
+}  // namespace
+
 Node& screenOf(Node& widget) {
   Node* node = &widget;
   while (node->parent() && node->parent()->parent() != &stage()) node = node->parent();
   return *node;
 }
-
-}  // namespace
 
 Held<Node> tipBox(std::string_view markup, float textWidth) {
   const Held<Image> box = make<Image>();

@@ -17,3 +17,5 @@ Held<Node> tipBox(std::string_view markup, float textWidth = 384);
 //   onNextTap(root(), [this] { hide({pillTip}); });
 // What is added to the layer that it returns goes with it.
 Node& onNextTap(Node& screen, std::function<void()> tapped = {});
+
+Node& screenOf(Node& widget);  // the root that was pushed with the widget on it

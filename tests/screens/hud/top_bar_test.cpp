@@ -206,7 +206,7 @@ TEST_F(TopBar, ATapOpensOrTellsWhyNot) {
       {8, calendar, "请退出万魔殿后再参与日常活动", ""},
       {1006, 34707, "", "2/11"},
       {7, 34707, "请退出万魔殿后再参与挑战BOSS", ""},
-      {1006, siege, notYet, "7/20 "},
+      {1006, siege, "", "7/20 "},
       {1005, siege, "请先返回本服主城，再参与攻城战", ""},
       {1006, martialContest, notYet, ""},
   };

@@ -1,0 +1,185 @@
+// Other guilds of the practice world, and the warehouse of the hero's: his word makes enemies, peace and war.
+#include <algorithm>
+
+#include "base/server_clock.h"
+#include "base/text.h"
+#include "practice/belongings.h"
+#include "practice/player.h"
+#include "proto/clan.pb.h"
+#include "state/guild_warehouse.h"
+
+namespace {
+
+enum State { neutral, hostile, war };
+constexpr int perPage = 6, warSeconds = 7200, truceSeconds = 3600, warsPerDay = 3;
+constexpr std::int64_t firstStored = 9'000'000'001;
+
+struct Rival {
+  const char* name;
+  const char* master;
+  int level, members;
+  State state = neutral;
+  std::int64_t warEnds = 0, nextWar = 0;  // in seconds from when he joins; then in server time
+};
+const Rival rivals[] = {{"九州盟", "醉卧长安", 6, 78, war, 4200, 0},  {"问剑山庄", "顾长风", 5, 64, hostile},
+                        {"凌霄殿", "楚狂人", 5, 61},                 {"烟雨楼", "苏幕遮", 4, 52, hostile, 0, 900},
+                        {"沧浪亭", "渔舟唱", 4, 47},                 {"风雷堂", "雷震天", 4, 45},
+                        {"醉花阴", "李清疏", 3, 39},                 {"破阵子", "辛未眠", 3, 36},
+                        {"北冥阁", "鲲不言", 3, 33},                 {"天水阁", "江上月", 2, 28},
+                        {"无双会", "赵无双", 2, 22},                 {"竹里馆", "王维舟", 2, 19},
+                        {"小重山", "岳将离", 1, 12},                 {"桃花源", "陶不归", 1, 7}};
+constexpr Stack storedAtFirst[] = {{801001, 320}, {801004, 45}, {801014, 6}, {801022, 18}, {801032, 12}, {901004},
+                                   {902003},      {903103},     {903304},    {801031, 26}, {801054, 4},  {809001, 30}};
+
+class OtherGuilds {
+ public:
+  explicit OtherGuilds(Player& player) : player(player), guilds(std::begin(rivals), std::end(rivals)) {
+    for (Rival& guild : guilds) {
+      if (guild.warEnds) guild.warEnds += server.time();
+      if (guild.nextWar) guild.nextWar += server.time();
+    }
+    tellFoes();
+    tellWarsLeft();
+    if (!std::exchange(player.character.hasGuildStore, true))
+      for (std::int64_t id = firstStored; const Stack& stack : storedAtFirst)
+        player.character.guildStore.push_back({.i64ItemID = id++, .dwBaseID = stack.item, .dwCount = stack.count});
+  }
+
+  void tellPage(int page) {
+    clan::Guilds told;
+    told.set_page(page);
+    told.set_total(static_cast<int>(guilds.size()));
+    for (int i = page * perPage; i >= 0 && i < std::min<int>((page + 1) * perPage, told.total()); ++i)
+      describe(i, *told.add_guilds());
+    player.reply(told);
+  }
+  void tellFoes() {
+    clan::Foes told;
+    for (const State wanted : {war, hostile})
+      for (int i = 0; i < std::ssize(guilds); ++i)
+        if (guilds[i].state == wanted) describe(i, *told.add_guilds());
+    player.reply(told);
+  }
+  void tellWar() {
+    clan::War told;
+    for (const Rival& guild : guilds) {
+      if (guild.state != war) continue;
+      told.set_dwtime(guild.warEnds);
+      const auto side = [](clan::War::Side& side, const std::string& name, const std::string& master, std::int64_t power,
+                           int members, int kills) {
+        side.set_sclanname(name);
+        side.set_sclanmaster(master);
+        side.set_dwcombat(power);
+        side.set_nmember(members);
+        side.set_ntotalmember(80);
+        side.set_dwkill(kills);
+      };
+      side(*told.mutable_my(), player.hero.szclanname(), player.hero.fullname(), 38'460'000, 13, 27);
+      side(*told.mutable_other(), utf2asc(guild.name), utf2asc(guild.master), guild.members * 520'000, guild.members, 19);
+    }
+    player.reply(told);
+  }
+
+  void change(const clan::SetRelation& request) {
+    clan::Relation told;
+    const int index = request.nclanid() - firstId;
+    const bool fights = std::ranges::any_of(guilds, [](const Rival& guild) { return guild.state == war; });
+    const bool known = index >= 0 && index < std::ssize(guilds) && guilds[index].state != war;
+    if (!known || (request.state() == war && (fights || warsLeft == 0 || guilds[index].nextWar > server.time()))) {
+      told.set_err(1);
+      return player.reply(told);
+    }
+    Rival& guild = guilds[index];
+    guild.state = static_cast<State>(std::clamp(request.state(), 0, 2));
+    if (guild.state == war) {
+      guild.warEnds = server.time() + warSeconds;
+      guild.nextWar = guild.warEnds + truceSeconds;
+      --warsLeft;
+      tellWarsLeft();
+    }
+    told.set_clanid(request.nclanid());
+    told.set_type(guild.state);
+    told.set_ntimes(guild.warEnds);
+    player.reply(told);
+  }
+  void endWars() {
+    for (Rival& guild : guilds) {
+      if (guild.state != war || guild.warEnds > server.time()) continue;
+      guild.state = hostile;
+      tellFoes();
+    }
+  }
+
+  void tellStore() {
+    clan::Warehouse told;
+    for (const ItemRecord& item : player.character.guildStore) *told.add_infos() = itemMessage(item);
+    player.reply(told);
+  }
+  void give(const clan::GiveItems& request) {
+    std::vector<ItemRecord>& store = player.character.guildStore;
+    alter(player, [&](PracticeCharacter& character) {
+      for (const clan::Portion& portion : request.items()) {
+        const auto item = character.items.find(portion.i64itemid());
+        if (item == character.items.end() || item->second.btLocation != LocationType::BAG || portion.num() < 1 ||
+            portion.num() > item->second.dwCount || std::ssize(store) >= GUILD_REPOSITORY_MAX_CAPACITY)
+          continue;
+        ItemRecord given = item->second;
+        given.dwCount = portion.num();
+        given.i64ItemID = character.id * 100'000 + ++character.lastItem;
+        store.push_back(given);
+        item->second.dwCount -= portion.num();
+        if (item->second.dwCount == 0) character.items.erase(item);
+      }
+    });
+    tellStore();
+  }
+  void take(const clan::TakeItems& request) {
+    std::vector<ItemRecord>& store = player.character.guildStore;
+    for (const clan::Portion& portion : request.items()) {
+      const auto item = std::ranges::find(store, portion.i64itemid(), &ItemRecord::i64ItemID);
+      if (item == store.end() || portion.num() < 1 || portion.num() > item->dwCount) continue;
+      reward(player, {{item->dwBaseID, portion.num()}});
+      item->dwCount -= portion.num();
+      if (item->dwCount == 0) store.erase(item);
+    }
+    tellStore();
+  }
+
+ private:
+  static constexpr int firstId = 101;
+
+  void describe(int index, clan::Guild& told) const {
+    const Rival& guild = guilds[index];
+    told.set_nclanid(firstId + index);
+    told.set_sclanname(utf2asc(guild.name));
+    told.set_nlev(guild.level);
+    told.set_nmember(guild.members);
+    told.set_ntotalmember(30 + guild.level * 10);
+    told.set_nstatus(guild.state);
+    told.set_dwtime(guild.warEnds);
+    told.set_dwnextwartime(guild.nextWar);
+  }
+  void tellWarsLeft() {
+    clan::WarsLeft told;
+    told.set_count(warsLeft);
+    player.reply(told);
+  }
+
+  Player& player;
+  std::vector<Rival> guilds;
+  int warsLeft = warsPerDay;
+};
+
+const Feature others{[](Player& player) {
+  const auto guilds = std::make_shared<OtherGuilds>(player);
+  player.on<clan::QueryGuilds>([guilds](const clan::QueryGuilds& request) { guilds->tellPage(request.page()); });
+  player.on<clan::QueryFoes>([guilds](const clan::QueryFoes&) { guilds->tellFoes(); });
+  player.on<clan::QueryWar>([guilds](const clan::QueryWar&) { guilds->tellWar(); });
+  player.on<clan::SetRelation>([guilds](const clan::SetRelation& request) { guilds->change(request); });
+  player.on<clan::QueryWarehouse>([guilds](const clan::QueryWarehouse&) { guilds->tellStore(); });
+  player.on<clan::GiveItems>([guilds](const clan::GiveItems& request) { guilds->give(request); });
+  player.on<clan::TakeItems>([guilds](const clan::TakeItems& request) { guilds->take(request); });
+  player.every(1, [guilds] { guilds->endWars(); });
+}};
+
+}  // namespace

@@ -1,0 +1,176 @@
+// The royal city of the practice world, which the hero's guild holds, and the wars that he can join. Others fight
+// in them all the time.
+#include "state/sieges.h"
+
+#include <algorithm>
+
+#include "base/random.h"
+#include "base/text.h"
+#include "practice/belongings.h"
+#include "practice/player.h"
+#include "proto/fight.pb.h"
+#include "proto/sieges.pb.h"
+#include "state/resources.h"
+#include "state/timed_events.h"
+
+namespace {
+
+constexpr int castle = 1301, nightField = 1302, mine = 1303, city = 1006;
+constexpr int gatheringSeconds = 20, nightSeconds = 1500, mineSeconds = 1800, siegeSeconds = 3600, victorySeconds = 1800;
+
+constexpr const char* fighters[] = {"醉卧长安", "沐晚晴", "顾长风", "青丘月", "云中鹤影", "剑舞流年", "楚狂人", "苏幕遮"};
+constexpr const char* guilds[] = {"听雪楼", "九州盟", "问剑山庄", "凌霄殿", "烟雨楼"};
+
+struct Score {
+  std::string name;
+  int points;
+};
+
+class Wars {
+ public:
+  explicit Wars(Player& player) : player(player) { tellCity(); }
+
+  void tellCity() {
+    constexpr std::int64_t held = 12 * 86'400 + 3600;
+    sieges::RoyalCity told;
+    told.set_clanname(utf2asc(guilds[0]));
+    told.set_owntime(held);
+    told.set_nextopentime(-1);
+    told.set_canrecive(paid);
+    const auto seat = [](sieges::RoyalCity::Holder& holder, const std::string& name, int sex, int job) {
+      holder.set_name(name);
+      holder.set_sex(sex);
+      holder.set_job(job);
+    };
+    seat(*told.mutable_client_infos_3(), utf2asc(player.character.name), player.character.sex, player.character.job);
+    seat(*told.mutable_client_infos_2(), utf2asc("沐晚晴"), 0, 1);
+    seat(*told.add_client_infos_1(), utf2asc("云中鹤影"), 1, 0);
+    seat(*told.add_client_infos_1(), utf2asc("折柳寄北"), 1, 2);
+    player.reply(told);
+  }
+  void paySalary() {
+    sieges::SalaryPaid told;
+    told.set_err(paid);
+    if (!std::exchange(paid, true)) reward(player, {{GRT_MERIT, globalValue(10)}});
+    player.reply(told);
+  }
+
+  void join(int map) {
+    scores.clear();
+    for (const char* name : fighters) scores.push_back({name, randomNumber(10, 90)});
+    scores.push_back({player.character.name, 0});
+    guildScores.clear();
+    for (const char* name : guilds) guildScores.push_back({name, randomNumber(200, 900)});
+    joinedAt = runTime();
+    takeTo(map);
+  }
+  void leave() {
+    if (isAtWar()) takeTo(city);
+  }
+
+  // The others go on gathering points, and whoever fights beside them does as well.
+  void pass() {
+    if (!isAtWar()) return;
+    for (std::vector<Score>* all : {&scores, &guildScores}) (*all)[randomNumber(0, std::ssize(*all) - 1)].points += 5;
+    tell();
+  }
+  void tell() {
+    const int passed = static_cast<int>(runTime() - joinedAt);
+    if (player.at.mapId == castle) tellSiege(passed);
+    if (player.at.mapId == nightField) tellNight(passed);
+    if (player.at.mapId == mine)
+      for (const int type : {0, 1}) tellMine(type, passed);
+  }
+
+ private:
+  bool isAtWar() const { return player.at.mapId == castle || player.at.mapId == nightField || player.at.mapId == mine; }
+  void takeTo(int map) {
+    const TableRow row = mydb_mapinfo_tbl[map];
+    player.isTaken(map, {row["传送点坐标X|dwTransmitx"], row["传送点坐标Y|dwTransmity"]});
+  }
+  static void sort(std::vector<Score>& all) { std::ranges::stable_sort(all, std::greater(), &Score::points); }
+  int own() const { return std::ranges::find(scores, player.character.name, &Score::name)->points; }
+
+  void tellSiege(int passed) {
+    constexpr int heldBefore = 400;
+    sieges::SiegeSituation told;
+    told.set_clanname(player.hero.szclanname());
+    told.set_guardnum(9);
+    told.set_owntime(heldBefore + passed);
+    told.set_wintime(victorySeconds - heldBefore - passed);
+    told.set_endtime(siegeSeconds - passed);
+    told.set_staytime(passed);
+    player.reply(told);
+    sort(scores);
+    sieges::SiegeKills kills;
+    for (const Score& score : scores) {
+      auto& killer = *kills.add_infos();
+      killer.set_name(utf2asc(score.name));
+      killer.set_killnum(score.points / 5);
+      if (score.name == player.character.name) kills.set_myrank(kills.infos_size());
+    }
+    kills.set_mykill(own() / 5);
+    player.reply(kills);
+  }
+
+  void tellNight(int passed) {
+    if (passed < gatheringSeconds) {
+      sieges::NightGathering told;
+      told.set_time(gatheringSeconds - passed);
+      told.set_players(24 + passed);
+      return player.reply(told);
+    }
+    sort(scores);
+    sieges::NightSiege told;
+    tellScores(scores, told);
+    told.set_lefttime(nightSeconds + gatheringSeconds - passed);
+    told.set_mypoint(own());
+    player.reply(told);
+    if (randomNumber(1, 4) > 1) return;
+    sieges::KillStreak streak;
+    streak.set_szname(utf2asc(scores.front().name));
+    streak.set_kills(randomNumber(3, 14));
+    player.reply(streak);
+  }
+
+  void tellMine(int type, int passed) {
+    std::vector<Score>& all = type == 0 ? scores : guildScores;
+    sort(all);
+    sieges::MineWar told;
+    told.set_type(type);
+    tellScores(all, told);
+    told.set_lefttime(mineSeconds - passed);
+    told.set_mypoint(type == 0 ? own() : std::ranges::find(guildScores, asc2utf(player.hero.szclanname()), &Score::name)->points);
+    player.reply(told);
+  }
+
+  static void tellScores(const std::vector<Score>& scores, auto& told) {
+    for (const Score& score : scores) {
+      auto& line = *told.add_infos();
+      line.set_szname(utf2asc(score.name));
+      line.set_point(score.points);
+    }
+  }
+
+  Player& player;
+  bool paid = false;
+  std::vector<Score> scores, guildScores;
+  double joinedAt = 0;
+};
+
+const Feature fights{[](Player& player) {
+  const auto wars = std::make_shared<Wars>(player);
+  player.on<fight::SiegeRequest>([wars](const fight::SiegeRequest&) { wars->tellCity(); });
+  player.on<sieges::ClaimSalary>([wars](const sieges::ClaimSalary&) { wars->paySalary(); });
+  player.on<fight::EnterServerSiege>([wars](const fight::EnterServerSiege&) { wars->join(castle); });
+  player.on<sieges::LeaveSiege>([wars](const sieges::LeaveSiege&) { wars->leave(); });
+  player.listen(player.joinsWar, [wars](int war) {
+    if (war == BS_AT_NIGHTWAR) wars->join(nightField);
+    if (war == BS_AT_MINEWAR) wars->join(mine);
+  });
+  player.listen(player.leavesWar, [wars](int) { wars->leave(); });
+  player.listen(player.entersMap, [wars] { wars->tell(); });
+  player.every(5, [wars] { wars->pass(); });
+}};
+
+}  // namespace

@@ -1,0 +1,160 @@
+// Stalls of the practice world. Now and then somebody buys from the hero's.
+#include <algorithm>
+
+#include "base/text.h"
+#include "practice/belongings.h"
+#include "practice/player.h"
+#include "proto/stalls.pb.h"
+#include "state/stalls.h"
+
+namespace {
+
+constexpr int ingots = 701002, room = 8;
+constexpr double secondsPerBuyer = 45;
+
+struct Offer {
+  int item, count, price;
+};
+struct Rival {
+  const char* name;
+  int level;
+  std::vector<Offer> goods;
+};
+const Rival rivals[] = {
+    {"醉卧长安", 95, {{901006, 1, 2880}, {801014, 20, 600}, {903305, 1, 1980}, {801054, 10, 450}, {703004, 1, 888}}},
+    {"沐晚晴", 92, {{901106, 1, 2680}, {801022, 30, 360}, {803201, 4, 720}}},
+    {"青丘月", 88, {{901206, 1, 2780}, {801004, 99, 495}, {809001, 40, 320}, {903205, 1, 1680}}},
+    {"云中鹤影", 86, {{902003, 1, 128}, {801041, 60, 240}}},
+    {"顾长风", 79, {{801001, 300, 150}, {702002, 99, 99}, {801031, 25, 125}, {903303, 1, 168}, {801052, 8, 560}, {801053, 8, 560}}},
+    {"小桥流水", 41, {{801006, 99, 198}}}};
+
+class Market {
+ public:
+  explicit Market(Player& player) : player(player), character(player.character) {
+    std::int64_t id = 8'000'000'001;
+    for (const Rival& rival : rivals) {
+      StallRecord::Stall& stall = others.emplace_back(StallRecord::Stall{rival.name, rival.level});
+      for (const Offer& offer : rival.goods)
+        stall.items.push_back({{.i64ItemID = id++, .dwBaseID = offer.item, .dwCount = offer.count}, offer.price});
+    }
+    if (character.stall.empty()) return;
+    stalls::PreviousStall previous;
+    for (const auto& [item, price] : std::exchange(character.stall, {}))
+      if (const auto found = character.items.find(item); found != character.items.end())
+        describe({found->second, price}, *previous.add_items());
+    player.reply(previous);
+  }
+
+  void tell() {
+    stalls::StallRecord told;
+    told.set_open(open);
+    told.set_ybret(character.stallIncome);
+    for (const auto& [item, price] : character.stall) describe({character.items[item], price}, *told.add_myitems());
+    for (const StallRecord::Stall& stall : others) {
+      auto& other = *told.add_otherinfos();
+      other.mutable_vinfo()->set_name(utf2asc(stall.keeper));
+      other.mutable_vinfo()->set_lev(stall.lev);
+      for (const StallGoods& good : stall.items) describe(good, *other.add_items());
+    }
+    for (const StallGoods& good : sold) describe(good, *told.add_logs());
+    for (const StallGoods& good : bought) describe(good, *told.add_buylogs());
+    player.reply(told);
+  }
+  void tellGoodsOf(const std::string& name) {
+    stalls::StallDetail told;
+    told.set_name(name);
+    for (const StallRecord::Stall& stall : others)
+      if (stall.keeper == asc2utf(name))
+        for (const StallGoods& good : stall.items) describe(good, *told.add_items());
+    player.reply(told);
+  }
+
+  void openWith(const stalls::stQueryAllTrade& request) {
+    for (int i = 0; i < std::min(request.item64id_size(), request.itemyb_size()); ++i)
+      add(request.item64id(i), request.itemyb(i));
+    open = !character.stall.empty();
+    tell();
+  }
+  void addOne(const stalls::stQueryTradeAddOne& request) {
+    if (open) add(request.item64id(), request.yb());
+    tell();
+  }
+  void drop(std::int64_t item) {
+    if (item == 0) open = false;
+    alter(player, [&](PracticeCharacter&) {
+      std::erase_if(character.stall, [&](const auto& good) {
+        if (item && good.first != item) return false;
+        character.items[good.first].onStall = false;
+        return true;
+      });
+    });
+    tell();
+  }
+
+  void buy(const stalls::stQueryTradeBuy& request) {
+    for (StallRecord::Stall& stall : others) {
+      const auto good = std::ranges::find(stall.items, request.itemguid(), [](const StallGoods& good) { return good.item.i64ItemID; });
+      if (stall.keeper != asc2utf(request.name()) || good == stall.items.end()) continue;
+      if (!spend(player, {{ingots, good->costyb}})) return;
+      reward(player, {{good->item.dwBaseID, good->item.dwCount}});
+      bought.insert(bought.begin(), *good);
+      stall.items.erase(good);
+      return tell();
+    }
+  }
+  void withdraw() {
+    const std::int64_t income = std::exchange(character.stallIncome, 0);
+    const std::int64_t tax = (income * globalValue(player.hero.viplevel() < 2 ? 138 : 139).integer() + 9999) / 10000;
+    reward(player, {{ingots, static_cast<int>(income - tax)}});
+    tell();
+  }
+
+  void sendBuyer() {
+    if (!open || character.stall.empty()) return;
+    const auto [item, price] = *character.stall.begin();
+    sold.insert(sold.begin(), {character.items[item], price});
+    character.stallIncome += price;
+    alter(player, [&, item = item](PracticeCharacter&) {
+      character.stall.erase(item);
+      character.items.erase(item);
+    });
+    open = !character.stall.empty();
+    tell();
+  }
+
+ private:
+  static void describe(const StallGoods& good, stalls::Good& told) {
+    *told.mutable_item() = itemMessage(good.item);
+    told.set_costyb(good.costyb);
+  }
+  void add(std::int64_t id, int price) {
+    const auto item = character.items.find(id);
+    if (item == character.items.end() || item->second.btLocation != LocationType::BAG || price < 1 ||
+        std::ssize(character.stall) >= room)
+      return;
+    alter(player, [&](PracticeCharacter&) {
+      character.stall[id] = price;
+      item->second.onStall = true;
+    });
+  }
+
+  Player& player;
+  PracticeCharacter& character;
+  std::vector<StallRecord::Stall> others;
+  std::vector<StallGoods> sold, bought;
+  bool open = false;
+};
+
+const Feature trade{[](Player& player) {
+  const auto market = std::make_shared<Market>(player);
+  player.on<stalls::QueryStalls>([market](const stalls::QueryStalls&) { market->tell(); });
+  player.on<stalls::stMapTradeDetail>([market](const stalls::stMapTradeDetail& asked) { market->tellGoodsOf(asked.name()); });
+  player.on<stalls::stQueryAllTrade>([market](const stalls::stQueryAllTrade& request) { market->openWith(request); });
+  player.on<stalls::stQueryTradeAddOne>([market](const stalls::stQueryTradeAddOne& request) { market->addOne(request); });
+  player.on<stalls::stDropTradeItem>([market](const stalls::stDropTradeItem& request) { market->drop(request.itemguid()); });
+  player.on<stalls::stQueryTradeBuy>([market](const stalls::stQueryTradeBuy& request) { market->buy(request); });
+  player.on<stalls::Withdraw>([market](const stalls::Withdraw&) { market->withdraw(); });
+  player.every(secondsPerBuyer, [market] { market->sendBuyer(); });
+}};
+
+}  // namespace

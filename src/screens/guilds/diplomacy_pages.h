@@ -1,0 +1,20 @@
+// The pages of the guild's diplomacy. Each asks the server for what it shows when it is built.
+#pragma once
+#include "screens/kit/tab_parts.h"
+
+// Six guilds at a time. All of them, to choose one's enemies; or just those, to go to war with them.
+class GuildList : public TabPart {
+ public:
+  explicit GuildList(bool foes);
+  void update() override;
+
+ private:
+  static void askAround(int page);
+  const bool foes;
+};
+
+class WarReport : public TabPart {
+ public:
+  WarReport();
+  void update() override;
+};

@@ -1,0 +1,126 @@
+#include <algorithm>
+#include <array>
+
+#include "base/screen.h"
+#include "base/server_clock.h"
+#include "engine/flow.h"
+#include "engine/pages.h"
+#include "screens/dialogs.h"
+#include "screens/guilds/diplomacy_pages.h"
+#include "screens/kit/part.h"
+#include "state/diplomacy.h"
+#include "state/guild.h"
+
+namespace {
+
+using namespace COLOR_RICH;
+using Guilds = std::vector<ClanDiplomacyEntry>;
+
+constexpr int pageView = 48684, none = 1, column = 2;
+constexpr int levelForWar = 2;
+
+struct Relation {
+  std::string_view name, colour;
+};
+constexpr Relation relations[] = {{"中立", PaleGold}, {"敌对", Orange}, {"交战中", Red}};
+
+PerLogin<bool> markAtOnce, pardonAtOnce, declareAtOnce;
+
+void mark(const ClanDiplomacyEntry& guild) {
+  const bool hostile = guild.nStatus == GuildRelation::AGAINST;
+  const std::string name = markup(22, Blue, plainText(guild.sClanName));
+  askUnless(hostile ? pardonAtOnce : markAtOnce,
+            hostile ? markup(22, White, "是否解除对") + name + markup(22, White, "的敌对状态？")
+                    : markup(22, White, "是否将") + name + markup(22, White, "设为") + markup(22, Red, "敌对行会"),
+            [id = guild.nClanID, hostile] { send_msg_6_94(id, hostile ? GuildRelation::NORMAL : GuildRelation::AGAINST); });
+}
+
+void declareWar(const ClanDiplomacyEntry& guild) {
+  if (guildHall_getGuildDetail().dwLevel < levelForWar) return PushMsg("行会等级达到2级才可对其他行会进行宣战");
+  askUnless(declareAtOnce,
+            markup(22, White, "是否对") + markup(22, Blue, plainText(guild.sClanName)) +
+                markup(22, White, "宣战？战争状态持续期间，击杀该行会成员将不再增加角色PK值"),
+            [id = guild.nClanID] { send_msg_6_94(id, GuildRelation::FIGHT); });
+}
+
+class GuildCell : public Row<ClanDiplomacyEntry> {
+ public:
+  explicit GuildCell(bool foes) : Row("行会外交2"), foes(foes) {
+    onTap(button, [this] {
+      if (guildHall_getGuildDetail().btClanPower != guildPower::leader) return PushMsg("您不是会长，没有权限这么做");
+      this->foes ? declareWar(entry()) : mark(entry());
+    });
+  }
+
+  void draw(const ClanDiplomacyEntry& guild) override {
+    const Relation& relation = relations[static_cast<int>(guild.nStatus)];
+    write(56443, markup(22, PaleGold, plainText(guild.sClanName)));
+    write(48052, markup(22, PaleGold, guild.nLev));
+    write(60803, markup(22, PaleGold, std::to_string(guild.nMember) + "/" + std::to_string(guild.nTotalMember)));
+    write(25691, markup(22, relation.colour, relation.name));
+    write(41214, markup(24, PaleGold, foes ? "宣战" : guild.nStatus == GuildRelation::AGAINST ? "解除敌对" : "设为敌对"));
+
+    const bool fights = guild.nStatus == GuildRelation::FIGHT;
+    const double left = static_cast<double>(fights ? guild.dwTime : guild.dwNextWarTime) - server.clock();
+    const bool waits = fights || (foes && left > 0);
+    showIf(!waits, button);
+    showIf(waits, countdown);
+    write(countdown, markup(18, PaleGold, formatTime(std::max(left, 0.)) + (fights ? "后\n结束宣战状态" : "后\n可进行宣战")));
+  }
+
+ private:
+  static constexpr int button = 2296, countdown = 3200;
+  const bool foes;
+};
+
+class GuildPage : public Row<Guilds> {
+ public:
+  explicit GuildPage(bool foes) : Row("行会外交页") {
+    for (std::unique_ptr<GuildCell>& cell : cells) {
+      cell = std::make_unique<GuildCell>(foes);
+      cell->root().isRow = true;
+      widget(column)->add(Held<Node>(&cell->root()));
+    }
+  }
+  void draw(const Guilds& guilds) override {
+    for (int i = 0; i < Diplomacy::guildsOnPage; ++i) {
+      const bool there = i < std::ssize(guilds);
+      cells[i]->root().setVisible(there);
+      if (there) cells[i]->showEntry(i, guilds[i]);
+    }
+    widget<Flow>(column)->arrange();
+  }
+
+ private:
+  std::array<std::unique_ptr<GuildCell>, Diplomacy::guildsOnPage> cells;
+};
+
+}  // namespace
+
+GuildList::GuildList(bool foes) : TabPart("行会外交1"), foes(foes) {
+  if (foes) {
+    send_msg_6_102();
+  } else {
+    widget<Pages>(pageView)->onTurn(askAround);
+    askAround(0);
+  }
+}
+
+// The pages beside it are there before the player turns to them.
+void GuildList::askAround(int page) {
+  for (int asked = std::max(page - 1, 0); asked <= page + 1; ++asked) send_msg_6_98(asked);
+}
+
+void GuildList::update() {
+  constexpr int perPage = Diplomacy::guildsOnPage;
+  const int total = foes ? static_cast<int>(ClanDiplomacyInfo->info.size()) : ClanDiplomacyInfo->total;
+  std::vector<Guilds> pages((total + perPage - 1) / perPage);
+  if (foes)
+    for (int i = 0; i < total; ++i) pages[i / perPage].push_back(ClanDiplomacyInfo->info[i]);
+  else
+    for (const auto& [page, guilds] : ClanDiplomacyInfo->pages)
+      if (page >= 0 && page < std::ssize(pages)) pages[page] = guilds;
+  showIf(pages.empty(), none);
+  write(none, foes ? "暂无敌对行会" : "");
+  list(pageView).renew<GuildPage>(std::move(pages), {}, foes);
+}

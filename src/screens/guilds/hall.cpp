@@ -1,0 +1,72 @@
+// The guild's own page: who belongs to it, and the ways to all that it does together.
+#include <algorithm>
+
+#include "base/function_gate.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "screens/guild_boss.h"
+#include "screens/guilds.h"
+#include "state/guild.h"
+
+namespace {
+
+using namespace COLOR_RICH;
+
+constexpr std::string_view ranks[] = {"成员", "长老", "副会长", "会长"};
+std::string_view nameOf(int rank) { return ranks[std::clamp(rank, 0, 3)]; }
+
+class MemberRow : public Row<GuildMember> {
+ public:
+  MemberRow() : Row("行会成员") {}
+  void draw(const GuildMember& member) override {
+    const std::string_view colour = member.online ? White : Gray;
+    write(1, markup(20, colour, plainText(member.name)));
+    write(2, markup(20, member.btClanPower == guildPower::member ? colour : BGold, nameOf(member.btClanPower)));
+    write(3, markup(20, colour, member.dwLevel));
+    write(4, markup(20, colour, returnNumerStr(static_cast<double>(member.nFighting))));
+    write(5, markup(20, colour, returnNumerStr(static_cast<double>(member.contribution))));
+    write(6, markup(20, member.online ? Green : Gray, member.online ? "在线" : "离线"));
+  }
+};
+
+class guildHallPanel : public Page {
+ public:
+  guildHallPanel() : Page("行会大厅") {
+    onTap(1, Sound::close, [this] { close(); });
+    onTap(10, Sound::open, [] { PushUI(UI_GuildRepository()); });
+    onTap(11, Sound::open, [] { PushUI(UI_ClanDiplomacy()); });
+    onTap(12, Sound::open, [] { PushUI(UI_GuildBoss()); });
+    listen(guildChanged, [this] { update(); });
+    update();
+    askForGuildMembers();
+  }
+
+  void update() override {
+    const GuildDetail& guild = guildHall_getGuildDetail();
+    const auto line = [](std::string_view caption, std::string_view value) {
+      return markup(22, PaleGold, caption) + markup(22, White, value) + "\n";
+    };
+    write(2, plainText(PlayerPool.getHero()->szClanName));
+    write(3, line("等级：", std::to_string(guild.dwLevel)) + line("会长：", plainText(guild.szMasterName)) +
+                 line("资金：", returnNumerStr(static_cast<double>(guild.dwNowExp64))) +
+                 line("成员：", std::to_string(guildMembers->size())));
+    write(4, line("我的职位：", nameOf(guild.btClanPower)) + line("个人贡献：", std::to_string(guild.contribution)));
+    std::vector<GuildMember> members = *guildMembers;
+    std::ranges::stable_sort(members, std::greater(), [](const GuildMember& member) {
+      return std::tuple(member.btClanPower, member.online, member.contribution);
+    });
+    list(5).renew<MemberRow>(std::move(members), {.gap = 4});
+  }
+};
+
+Slot<guildHallPanel> page;
+
+const FunctionOpener opener{8, [] { return UI_guildHallPanel(); }};
+
+}  // namespace
+
+NodeRef UI_guildHallPanel() {
+  if (PlayerPool.getHero()->ClanID) return page.open();
+  PushMsg("您还没有加入行会");
+  return {};
+}

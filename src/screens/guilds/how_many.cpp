@@ -1,0 +1,64 @@
+#include "base/roles.h"
+#include "base/screen.h"
+#include "screens/guilds.h"
+#include "screens/guilds/contribution.h"
+#include "screens/kit/count_chooser.h"
+#include "state/guild.h"
+#include "state/guild_warehouse.h"
+
+namespace {
+
+using namespace COLOR_RICH;
+
+constexpr int itemLine = 2, countLine = 3, contributionLine = 4, cancel = 5, ok = 6;
+constexpr CountForm slider{
+    .minus = 10, .plus = 11, .track = 12, .knob = 13, .fill = 14, .nearest = true, .cutFill = true, .holds = true};
+
+class GuildRepositorySetNum : public Page {
+ public:
+  GuildRepositorySetNum(const ItemRecord& stack, bool gives) : Page("行会仓库3"), item(stack), giving(gives) {
+    for (const int button : {1, cancel}) onTap(button, Sound::close, [this] { close(); });
+    onTap(ok, [this] {
+      ItemRecord portion = item;
+      portion.dwCount = count.count();
+      giving ? Send_6_55_Msg({portion}) : Send_6_60_Msg({portion});
+      close();
+    });
+    write(itemLine, markup(22, White, "共有") + markup(22, itemColour(item), itemName(item)) +
+                        markup(22, White, "*" + std::to_string(item.dwCount)));
+    count.offer(item.dwCount);
+    update();
+  }
+
+  void update() override {
+    write(countLine, markup(22, White, "选择") + markup(22, BGold, giving ? "捐献" : "提取") + markup(22, White, "数量  ") +
+                         markup(22, Green, std::to_string(count.count()) + "/" + std::to_string(item.dwCount)));
+    const int each = giving ? contributionFor(item.dwBaseID) : contributionOf(item.dwBaseID);
+    write(contributionLine, contributionText(giving, giving ? "增加个人贡献：" : "消耗个人贡献：", std::int64_t(each) * count.count()));
+  }
+
+ private:
+  const ItemRecord item;
+  const bool giving;
+  CountChooser count{*this, slider, [this](int) { update(); }};
+};
+
+Slot<GuildRepositorySetNum> dialog{[]() -> NodeRef {
+  for (const ItemRecord& item : getBagGuildContributeList())
+    if (item.dwCount > 1) return UI_GuildRepositorySetNum(item, true);
+  return {};
+}};
+
+}  // namespace
+
+std::string contributionText(bool giving, std::string_view caption, std::int64_t points) {
+  if (guildHall_getGuildDetail().isLedBy(PlayerPool.getHero()->fullname))
+    return markup(22, PaleGold, giving ? "会长和副会长捐献时不增加个人贡献" : "会长和副会长提取时不消耗个人贡献");
+  return markup(22, PaleGold, caption) + markup(22, giving ? Green : Orange, std::to_string(points));
+}
+
+NodeRef UI_GuildRepositorySetNum(const ItemRecord& item, bool giving) {
+  if (!giving || PackageInfo.getBagItemBy64id(item.i64ItemID)) return dialog.open(item, giving);
+  PushMsg("道具不存在，请刷新背包");
+  return {};
+}

@@ -1,0 +1,36 @@
+#include <algorithm>
+
+#include "base/screen.h"
+#include "base/server_clock.h"
+#include "screens/guilds/diplomacy_pages.h"
+#include "state/diplomacy.h"
+
+namespace {
+
+using namespace COLOR_RICH;
+
+constexpr int noWar = 7101, report = 49171, mySide = 63477, otherSide = 60006, countdown = 3825;
+
+std::string describe(const GuildWar::Side& side) {
+  return markup(22, Blue, "行   会：\t" + plainText(side.sClanName)) + "\n\n" +
+         markup(22, PaleGold, "会   长：\t" + plainText(side.sClanMaster)) + "\n\n" +
+         markup(22, PaleGold, "总战力：\t" + std::to_string(side.dwCombat)) + "\n\n" +
+         markup(22, PaleGold, "成   员：\t" + std::to_string(side.nMember) + "/" + std::to_string(side.nTotalMember)) +
+         "\n\n" + markup(22, PaleGold, "杀敌数：\t") + markup(22, BGold, side.dwKill);
+}
+
+}  // namespace
+
+WarReport::WarReport() : TabPart("行会外交3") { send_msg_6_97(); }
+
+void WarReport::update() {
+  const std::optional<GuildWar>& war = ClanDiplomacyInfo->war;
+  const bool fights = war && war->dwTime > 0;
+  showIf(war && !fights, noWar);
+  showIf(fights, report);
+  if (!fights) return;
+  write(mySide, describe(war->my));
+  write(otherSide, describe(war->other));
+  const double left = std::max(static_cast<double>(war->dwTime) - server.clock(), 0.);
+  write(countdown, markup(24, PaleGold, "战争结束时间：\n") + markup(22, Green, formatTime(left)));
+}

@@ -1,0 +1,209 @@
+#include "state/guild_warehouse.h"
+
+#include <algorithm>
+#include <array>
+#include <set>
+
+#include "base/roles.h"
+#include "base/screen.h"
+#include "screens/dialogs.h"
+#include "screens/guilds.h"
+#include "screens/guilds/contribution.h"
+#include "screens/items.h"
+#include "screens/kit/item_icon.h"
+#include "state/guild.h"
+
+namespace {
+
+using namespace COLOR_RICH;
+
+// The page has two halves: what the hero can give, and what he can take.
+enum Way { giving, taking };
+struct Half {
+  int grid, count, button, caption;
+  int cover;  // over the other half, while many items are marked here
+  const char *mark, *confirm;
+  void (*send)(const Items&);
+};
+constexpr Half halves[] = {{10, 11, 12, 13, 14, "批量捐献", "确定捐献", Send_6_55_Msg},
+                           {20, 21, 22, 23, 24, "批量提取", "确定提取", Send_6_60_Msg}};
+constexpr int contribution = 2, fill = 3, sortButton = 4, sortCaption = 5, all = 6, allTick = 7;
+
+PerLogin<bool> giveAtOnce, takeAtOnce;
+PerLogin<double> sortableAgain;  // in run time
+
+struct Shown {
+  ItemRecord item;  // without an id the cell is empty
+  bool marked = false;
+};
+
+class GuildRepositoryCell : public Row<Shown> {
+ public:
+  GuildRepositoryCell(Way way, const std::function<void(Way, const ItemRecord&)>& tapped) : Row("行会仓库2"), way(way) {
+    onTap(1, [this, tapped] {
+      if (entry().item.i64ItemID) tapped(this->way, entry().item);
+    });
+  }
+  void draw(const Shown& shown) override {
+    const ItemRecord& item = shown.item;
+    showIf(item.i64ItemID, 2);
+    showIf(shown.marked, 4);
+    write(3, "");
+    if (!item.i64ItemID) return;
+    iconIn(widget(2)).setItemDataByCItem(item);
+    iconIn(widget(2)).setTouchable(false);
+    write(3, way == giving ? markup(18, Green, "+" + std::to_string(contributionFor(item.dwBaseID)))
+                           : markup(18, Orange, "-" + std::to_string(contributionOf(item.dwBaseID))));
+  }
+
+ private:
+  const Way way;
+};
+
+void sort(Items& items) {
+  std::ranges::stable_sort(items, {}, [](const ItemRecord& item) { return std::pair(typeOrder(item.dwBaseID), item.dwBaseID); });
+}
+
+class GuildRepository : public Page {
+ public:
+  GuildRepository() : Page("行会仓库1") {
+    onTap(1, Sound::close, [this] { close(); });
+    onTap(sortButton, [this] { sortAnew(); });
+    onTap(all, [this] { markAll(); });
+    for (const Way way : {giving, taking}) {
+      onTap(halves[way].button, [this, way] { marks[way] ? confirm(way) : markMany(way, true); });
+      onTap(halves[way].cover, [this, way] {
+        constexpr double doubleTap = 0.3;
+        if (runTime() - std::exchange(lastTap, runTime()) < doubleTap) markMany(way, false);
+      });
+    }
+    listen(itemsChanged, [this] { update(); });
+    listen(guildChanged, [this] { update(); });
+    listen(guildWarehouseChanged, [this] { update(); });
+    every(1, [this] { showSorting(); });
+    update();
+    Send_6_57_Msg();
+  }
+
+  void update() override {
+    write(contribution, markup(22, PaleGold, "个人贡献  ") + markup(22, Green, static_cast<double>(getContributionValue())));
+    write(fill, markup(22, PaleGold, "仓库容量 ") +
+                    markup(22, White, std::to_string(guildWarehouse->size()) + "/" + std::to_string(GUILD_REPOSITORY_MAX_CAPACITY)));
+    here[giving] = getBagGuildContributeList();
+    sort(here[giving]);
+    here[taking] = *guildWarehouse;
+    arrange();
+    for (const Way way : {giving, taking}) show(way);
+    showSorting();
+  }
+
+ private:
+  // Whoever takes something out leaves a gap, and what comes in fills the first one: nothing moves under the
+  // player's finger.
+  void arrange() {
+    Items news = *guildWarehouse;
+    sort(news);
+    for (ItemRecord& cell : cells) {
+      const auto still = std::ranges::find(news, cell.i64ItemID, &ItemRecord::i64ItemID);
+      const bool there = cell.i64ItemID && still != news.end();
+      cell = there ? *still : ItemRecord{};
+      if (there) news.erase(still);
+    }
+    for (const ItemRecord& item : news)
+      if (const auto gap = std::ranges::find(cells, 0, &ItemRecord::i64ItemID); gap != cells.end()) *gap = item;
+  }
+
+  void show(Way way) {
+    const Half& half = halves[way];
+    std::erase_if(marked[way], [&](std::int64_t id) { return std::ranges::count(here[way], id, &ItemRecord::i64ItemID) == 0; });
+    std::vector<Shown> shown;
+    const auto add = [&](const ItemRecord& item) { shown.push_back({item, marked[way].contains(item.i64ItemID)}); };
+    if (way == giving) std::ranges::for_each(here[giving], add);
+    else std::ranges::for_each(cells, add);
+    list(half.grid).renew<GuildRepositoryCell>(std::move(shown), {.gap = 4, .perLine = 5}, way, tapped);
+
+    const std::string count = std::to_string(marked[way].size()) + "/" + std::to_string(here[way].size());
+    write(half.count, way == giving ? markup(20, PaleGold, "请选择要捐献的物品，已选择") + markup(20, White, count)
+                      : marks[taking] ? markup(20, PaleGold, "已选择") + markup(20, White, count)
+                                      : "");
+    write(half.caption, marks[way] ? half.confirm : half.mark);
+    grey(half.button, marks[way] && marked[way].empty());
+    showIf(marks[way], half.cover);
+    showIf(marks[giving], all);
+    picture(allTick, allMarked ? "res/UIEditor/Ostrel/zhuangbei/gouxuan2.png" : "res/UIEditor/Ostrel/zhuangbei/gouxuan1.png");
+  }
+
+  void deal(Way way, const ItemRecord& item) {
+    if (marks[way]) {
+      if (!marked[way].erase(item.i64ItemID)) marked[way].insert(item.i64ItemID);
+      return show(way);
+    }
+    if (mydb_item_equip_tbl.has(item.dwBaseID))
+      PushUI(UI_equipMain(item, {way == giving ? "捐献" : "提取", [way, item] { halves[way].send({item}); }}));
+    else
+      PushUI(UI_GuildRepositorySetNum(item, way == giving));
+  }
+
+  void markMany(Way way, bool starts) {
+    marks[way] = starts;
+    marked[way].clear();
+    if (way == giving) allMarked = false;
+    update();
+  }
+
+  void markAll() {
+    allMarked = !allMarked;
+    marked[giving].clear();
+    if (allMarked)
+      for (const ItemRecord& item : here[giving]) marked[giving].insert(item.i64ItemID);
+    show(giving);
+  }
+
+  void confirm(Way way) {
+    Items chosen;
+    std::int64_t points = 0;
+    for (const ItemRecord& item : here[way]) {
+      if (!marked[way].contains(item.i64ItemID)) continue;
+      chosen.push_back(item);
+      points += std::int64_t(item.dwCount) * (way == giving ? contributionFor(item.dwBaseID) : contributionOf(item.dwBaseID));
+    }
+    const std::string text = contributionText(way == giving, way == giving ? "可增加个人贡献：" : "需要消耗个人贡献：", points) +
+                             "\n" + markup(22, PaleGold, "勾选的物品总数：") + markup(22, White, std::to_string(chosen.size()));
+    askUnless(way == giving ? giveAtOnce : takeAtOnce, text, whileOpen([this, way, chosen] {
+                const bool gone = way == giving && std::ranges::any_of(chosen, [](const ItemRecord& item) {
+                                    return !PackageInfo.getBagItemBy64id(item.i64ItemID);
+                                  });
+                if (gone) PushMsg("物品已发生变更，请刷新后重新选择！");
+                else halves[way].send(chosen);
+                if (way == giving) markMany(giving, false);
+              }));
+  }
+
+  void sortAnew() {
+    constexpr double rest = 20;
+    *sortableAgain = runTime() + rest;
+    cells.fill({});
+    Send_6_57_Msg();
+    showSorting();
+  }
+  void showSorting() {
+    const int wait = static_cast<int>(std::ceil(*sortableAgain - runTime()));
+    write(sortCaption, wait > 0 ? "冷却（" + std::to_string(wait) + "秒）" : "整理");
+    grey(sortButton, wait > 0);
+    showIf(!marks[taking], sortButton);
+  }
+
+  const std::function<void(Way, const ItemRecord&)> tapped = [this](Way way, const ItemRecord& item) { deal(way, item); };
+  Items here[2];
+  std::array<ItemRecord, GUILD_REPOSITORY_MAX_CAPACITY> cells{};  // of the warehouse
+  bool marks[2]{};  // many items are being marked
+  std::set<std::int64_t> marked[2];
+  bool allMarked = false;
+  double lastTap = -1;
+};
+
+Slot<GuildRepository> page;
+
+}  // namespace
+
+NodeRef UI_GuildRepository() { return page.open(); }

@@ -1,0 +1,32 @@
+#include "screens/kit/choice_menu.h"
+
+#include <algorithm>
+
+#include "base/layout.h"
+#include "engine/image.h"
+#include "engine/label.h"
+#include "screens/kit/tip_box.h"
+
+void showChoices(NodeRef button, const std::vector<std::string_view>& names, std::function<void(int)> chosen) {
+  constexpr float margin = 16, gap = 8;
+  constexpr int caption = 1;
+  Node& catcher = onNextTap(screenOf(*button));
+  Image& panel = catcher.addNew<Image>();
+  panel.wear("panel");
+  panel.setAnchor({0.5f, 1});
+  float top = margin;
+  for (int i = std::ssize(names) - 1; i >= 0; --i) {
+    const Held<Node> choice = LoadUI("选项");
+    panel.add(choice);
+    choice->setCorner(margin, top);
+    top += choice->size().height + gap;
+    panel.setSize({choice->size().width + 2 * margin, top - gap + margin});
+    choice->find<Label>(caption)->write(names[i]);
+    choice->onTap([&catcher, i, chosen] {
+      catcher.remove();
+      chosen(i);
+    });
+  }
+  const Vec2 below = button->screenPoint({button->size().width / 2, 0});
+  panel.setPosition(below.x, std::max(below.y, panel.size().height));
+}

@@ -1,0 +1,38 @@
+// Tabs that each show a part of their own below them, built anew whenever its tab is chosen.
+//   TabParts parts{*this, tabRow, place, {{"行会列表", [] { return std::make_unique<GuildList>(); }}}};
+#pragma once
+#include <functional>
+#include <memory>
+#include <string_view>
+#include <vector>
+
+#include "screens/kit/tabs.h"
+
+class TabPart : public Widgets {
+ public:
+  using Widgets::Widgets;
+  virtual void update() = 0;
+};
+
+class TabParts {
+ public:
+  struct Tab {
+    std::string_view name;
+    std::function<std::unique_ptr<TabPart>()> build;
+  };
+  // `changed` follows every change of tab.
+  TabParts(const Widgets& page, int row, int place, const std::vector<Tab>&, int first = 0,
+           std::function<void()> changed = {});
+
+  void update() { part->update(); }
+  int chosen() const { return tabs.chosen(); }
+  void dot(int tab, bool shown) const { tabs.dot(tab, shown); }
+
+ private:
+  void show(int tab);
+
+  NodeRef place;
+  std::vector<std::function<std::unique_ptr<TabPart>()>> builders;
+  std::unique_ptr<TabPart> part;
+  Tabs tabs;
+};

@@ -1,0 +1,158 @@
+// Who rules the royal city between two sieges, and the way into the next one.
+#include <algorithm>
+#include <ctime>
+
+#include "base/figure.h"
+#include "base/function_gate.h"
+#include "base/red_dots.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "base/server_clock.h"
+#include "base/world.h"
+#include "engine/picture.h"
+#include "engine/sound.h"
+#include "screens/dialogs.h"
+#include "screens/hud.h"
+#include "screens/items.h"
+#include "screens/kit/item_icon.h"
+#include "screens/sieges.h"
+#include "state/entrances.h"
+#include "state/sieges.h"
+#include "state/timed_events.h"
+
+namespace {
+
+using namespace COLOR_RICH;
+
+const Table mydb_citywar_tbl{"citywar"};
+constexpr std::string_view nobody = "虚位以待";
+constexpr int opening = 2, guild = 3, days = 4, salary = 5, claim = 6, claimCaption = 7, claimDot = 8, enter = 9;
+constexpr int rules = 14179, weapon = 10, firstFigure = 20, firstName = 30;
+
+// A seat that nobody holds shows a figure all the same.
+struct Seat {
+  int job;
+  bool mirrored;
+};
+constexpr Seat seats[] = {{-1, false}, {1, true}, {0, false}, {2, false}, {0, true}, {2, true}};
+constexpr struct {
+  const char* name;
+  int picture;
+} classes[] = {{"warrior", 35006}, {"mage", 35004}, {"taoist", 35002}};
+
+Held<Node> figureOf(const RoyalCityRecord::Holder& holder, bool isLord) {
+  const bool female = holder.Sex == 0;
+  const auto& its = classes[std::clamp(holder.Job, 0, 2)];
+  const std::string picture = "res/img/gongchengzhan/" + std::to_string((isLord ? 35000 : its.picture) + female) + ".png";
+  if (!findPicture(picture)) return make<Figure>(std::string(its.name) + (female ? "_female" : "_male"));
+  const Held<Image> image = make<Image>();
+  image->show(picture);
+  image->fitPicture();
+  return image;
+}
+
+bool rulesTheCity() {
+  const std::string& own = PlayerPool.getHero()->szClanName;
+  return *royalCity && !own.empty() && own == (*royalCity)->ClanName;
+}
+
+std::string dateOf(std::int64_t time) {
+  const std::time_t seconds = time;
+  char text[16];
+  std::strftime(text, sizeof text, "%Y-%m-%d", std::localtime(&seconds));
+  return text;
+}
+
+std::string openingOf(const RoyalCityRecord& city) {
+  constexpr std::int64_t twoDays = 172'800;
+  const auto line = [](std::string_view caption, const std::string& value) {
+    return markup(24, Orange, caption) + markup(24, Green, value);
+  };
+  if (city.NextOpenTime == -1) return line("开启时间：", "正在激烈进行中");
+  const TableRow event = mydb_huodong_tbl[kInvalidBeg];
+  const Cell times = event["活动时间|times"];
+  const Pieces hours = Split(times, "/");
+  const std::string range = formatTime(hours[0], "[hh]:[mm]") + " - " + formatTime(hours[1], "[hh]:[mm]");
+  if (dateOf(city.NextOpenTime) == dateOf(server.time())) return line("开启时间：", "今晚 " + range);
+  if (server.merged && server.time() - server.merged < twoDays) return line("开启时间：", "明晚 " + range);
+  if (!server.merged && city.first) return line("首战时间：", dateOf(city.NextOpenTime));
+  return line("开启时间：", event["活动显示时间|showTime"]);
+}
+
+class HuangChangMainUI : public Page {
+ public:
+  HuangChangMainUI() : Page("主城") {
+    hideHud();
+    onTap(1, Sound::close, [this] { close(); });
+    onTap(claim, claimSiegeSalary);
+    onTap(enter, [] {
+      if (*royalCity && (*royalCity)->NextOpenTime == -1) send_msg_7_19(0);
+      else PushMsg(631007);
+    });
+    onTap(rules, [] { PushUI(UI_ActivityPumpkin_Explain(std::string(mydb_citywar_tbl[1]["规则说明"]))); });
+    onTap(weapon, [] { PushUI(UI_baseEquipMain(prizeWeapon())); });
+    iconIn(widget(weapon)).setItemData(prizeWeapon());
+    iconIn(widget(weapon)).setTouchable(false);
+    listen(royalCityChanged, [this] { update(); });
+    listen(mapEntered, [this] { close(); });
+    PlayOnlyOneEffect("res/sound/gongchengzhan.mp3");
+    update();
+  }
+
+  void update() override {
+    const RoyalCityRecord city = royalCity->value_or(RoyalCityRecord());
+    write(opening, openingOf(city));
+    widget(enter)->setLook(city.NextOpenTime == -1 ? Look::sweep : Look::plain);
+    const bool ruled = !city.ClanName.empty();
+    constexpr std::int64_t day = 86'400;
+    write(guild, markup(22, PaleGold, "皇城行会：") + (ruled ? markup(22, Blue, plainText(city.ClanName)) : markup(22, White, nobody)));
+    write(days, markup(22, PaleGold, "占城天数：") +
+                    (ruled ? markup(22, Green, std::to_string((city.OwnTime + day - 1) / day)) : markup(22, White, nobody)));
+
+    for (const int part : {salary, claim}) showIf(rulesTheCity(), part);
+    write(salary, markup(22, Green, "功勋*" + globalValue(10)));
+    grey(claim, city.paid);
+    write(claimCaption, city.paid ? "已领取" : "领取俸禄");
+    showIf(!city.paid, claimDot);
+
+    for (int i = 0; i < static_cast<int>(std::size(seats)); ++i) {
+      const std::optional<RoyalCityRecord::Holder>& holder = city.seats[i];
+      write(firstName + i, markup(22, i == 0 ? Orange : White, holder ? plainText(holder->Name) : std::string(nobody)));
+      const NodeRef stand = widget(firstFigure + i);
+      stand->removeChildren();
+      const Held<Node> figure = figureOf(holder.value_or(RoyalCityRecord::Holder{"", 1, seats[i].job}), i == 0);
+      const float fits = std::min(stand->size().height / figure->size().height, stand->size().width / figure->size().width);
+      figure->setScale(seats[i].mirrored ? -fits : fits, fits);
+      figure->setPosition(stand->centre());
+      if (!holder) figure->setLook(Look::grey);
+      stand->add(figure);
+    }
+  }
+
+ private:
+  // What the siege is fought for.
+  static int prizeWeapon() {
+    constexpr const char* columns[] = {"战士奖励预览", "法师奖励预览", "道士奖励预览"};
+    const Cell prizes = mydb_huodong_tbl[kInvalidBeg][columns[std::clamp(PlayerPool.getHero()->job, 0, 2)]];
+    return Split(prizes, "|")[0];
+  }
+};
+
+Slot<HuangChangMainUI> page;
+PerLogin<bool> wanted;  // the player waits for the answer, and so for the page
+
+bool isToBePaid() { return rulesTheCity() && !(*royalCity)->paid; }
+const RedDot dot{"HuangChangMainUI", isToBePaid};
+
+const Listening told = royalCityChanged.listen([] {
+  constexpr int hudDot = 63488;
+  g_UpdateFuncIconTipDot(hudDot, isToBePaid());
+  if (std::exchange(*wanted, false)) PushUI(page.open());
+});
+
+}  // namespace
+
+void openRoyalCity() {
+  *wanted = true;
+  askForRoyalCity();
+}

@@ -1,0 +1,166 @@
+// Beside the world in the wars between servers: who has gathered the most points.
+#include <algorithm>
+#include <cmath>
+
+#include "base/map.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "base/world.h"
+#include "screens/kit/big_digits.h"
+#include "screens/kit/map_panel.h"
+#include "screens/kit/part.h"
+#include "screens/kit/ranking.h"
+#include "screens/quests.h"
+#include "screens/sieges.h"
+#include "screens/world.h"
+#include "state/brewing.h"
+#include "state/sieges.h"
+#include "state/timed_events.h"
+
+namespace {
+
+using namespace COLOR_RICH;
+
+constexpr int firstTab = 11, secondTab = 12, firstPlace = 21, secondPlace = 22, timeLine = 5;
+
+// A ranking with the hero's own line, which bears his name once he is in it.
+class ScoreBoard : public Widgets {
+ public:
+  explicit ScoreBoard(std::string_view who) : Widgets("战报排行") { write(10, markup(18, BOrange, who)); }
+
+  void draw(const std::vector<Scorer>& scorers, const std::string& own, int points) const {
+    ShortRanking ranking{{}, {"我的排名信息", double(points)}, !scorers.empty()};
+    for (const Scorer& scorer : scorers) {
+      ranking.all.push_back({scorer.szName, double(scorer.point)});
+      if (scorer.szName == own) ranking.own.name = own;
+    }
+    showRanking(*this, {.rows = 1, .place = 2, .name = 3, .value = 4}, std::move(ranking));
+  }
+};
+
+class ScorePanel : public MapPanel {
+ protected:
+  ScorePanel(BSActivityType war, std::string_view first, std::string_view second)
+      : MapPanel({.layout = "夜战战报",
+                  .leave = 8,
+                  .question = markup(24, Red, "是否确认退出活动地图？"),
+                  .onLeave = [war] { send_msg_2_135(war); },
+                  .fold = 6,
+                  .folds = 7,
+                  .foldSeconds = 1,
+                  .tabs = {{firstTab, firstPlace}, {secondTab, secondPlace}}}) {
+    write(13, first);
+    write(14, second);
+  }
+
+  // Notes of points that come close together follow each other.
+  void floatPoints(int before, int now) {
+    constexpr int place = 43;
+    constexpr double apart = 0.5;
+    if (before == now) return;
+    noteAt = std::max(runTime(), noteAt + apart);
+    after(noteAt - runTime(), [this, gain = std::abs(now - before)] {
+      Label& note = widget(place)->addNew<Label>();
+      note.write(markup(22, Yellow, "积分+" + std::to_string(gain)));
+      note.run(sequence({wait(0.5f), together({moveBy(1, {0, 30}), fadeOut(1)}), call([node = NodeRef(note)] { node->remove(); })}));
+    });
+  }
+
+ private:
+  double noteAt = -1;
+};
+
+class NightSiegePanel : public ScorePanel {
+ public:
+  NightSiegePanel() : ScorePanel(BS_AT_NIGHTWAR, "排名", "规则") {
+    addPart(widget(firstPlace), board);
+    list(rules).write(mydb_huodong_tbl[OA_NightWar]["规则介绍"]);
+    listen(nightSiegeChanged, [this] { update(); });
+    listen(killStreak, [this](const std::string& name, int kills) { announce(name, kills); });
+    every(1, [this] { tellTime(); });
+    update();
+  }
+
+  void update() override {
+    board.draw(nightSiege->infos, PlayerPool.getHero()->fullname, nightSiege->mypoint);
+    floatPoints(std::exchange(points, nightSiege->mypoint), nightSiege->mypoint);
+    tellTime();
+  }
+
+ private:
+  static constexpr int rules = 9, gathering = 16, campChange = 41, announcement = 42;
+
+  // The players gather, and fight then. Every five minutes of the fight they change camps.
+  void tellTime() {
+    constexpr int round = 300;
+    const bool fights = nightSiege->endsAt > 0;
+    const auto secondsTo = [](double time) { return std::max(static_cast<int>(std::ceil(time - runTime())), 0); };
+    const int left = secondsTo(fights ? nightSiege->endsAt : nightSiege->beginsAt), change = left % round;
+    board.root().setVisible(fights);
+    showIf(!fights, gathering);
+    write(gathering, markup(22, White, "距离活动开启：") + markup(22, Green, formatTime(left)) + "\n\n" +
+                         markup(22, White, "当前场景人数：") + markup(22, Green, nightSiege->players));
+    write(timeLine, fights ? timeLeft(left) : "");
+    showIf(fights && left > round, campChange);
+    write(campChange, markup(26, White, "距离下次变换阵营还有 ") + markup(26, Red, formatTime(change)));
+    constexpr int last = 5;
+    if ((fights ? left > round ? change : 0 : left) == last)
+      digits = countBigDigits(root(), last,
+                              {.picture = "res/UIEditor/Ostrel/FB/shuzi", .from = 3, .to = 1, .seconds = 0.1f});
+  }
+
+  void announce(const std::string& name, int kills) {
+    const char* ending = kills <= 5 ? "，暴走杀戮！" : kills <= 10 ? "，超神杀戮！" : "，拜托谁去终结了他吧！";
+    write(announcement, markup(26, Green, plainText(name)) + markup(26, Yellow, "已连续击杀") +
+                            markup(26, Green, std::to_string(kills) + "人") + markup(26, Yellow, ending));
+    silence = ::after(3, [this] { write(announcement, ""); });
+  }
+
+  const ScoreBoard board{"角色"};
+  int points = nightSiege->mypoint;
+  Timer digits, silence;
+};
+
+// Whoever is in the mine war can't do much else.
+class MineFightInside : public ScorePanel {
+ public:
+  MineFightInside() : ScorePanel(BS_AT_MINEWAR, "行会排名", "个人排名") {
+    addPart(widget(firstPlace), guilds);
+    addPart(widget(secondPlace), players);
+    listen(mineWarChanged, [this] { update(); });
+    *IN_NIGHTSIEGE = true;
+    update();
+  }
+
+  void update() override {
+    guilds.draw(mineWar->guilds.infos, PlayerPool.getHero()->szClanName, mineWar->guilds.mypoint);
+    players.draw(mineWar->players.infos, PlayerPool.getHero()->fullname, mineWar->players.mypoint);
+    if (mineWar->players.mypoint > points) floatPoints(points, mineWar->players.mypoint);
+    points = mineWar->players.mypoint;
+    showTime(timeLine, mineWar->endsAt - runTime());
+  }
+
+ private:
+  void closed() override {
+    MapPanel::closed();
+    *IN_NIGHTSIEGE = false;
+    CloseUI_MissonCollection();
+    CloseUI_ReliveDJS();
+  }
+
+  const ScoreBoard guilds{"行会"}, players{"角色"};
+  int points = 0;
+};
+
+Slot<NightSiegePanel> nightPanel;
+Slot<MineFightInside> minePanel;
+const Listening night = nightSiegeChanged.listen([] { showMapPanel(nightPanel.open()); });
+const Listening mine = mineWarChanged.listen([] { showMapPanel(minePanel.open()); });
+const Listening gone = mapEntered.listen([] {
+  nightPanel.close();
+  minePanel.close();
+  *nightSiege = {};
+  *mineWar = {};
+});
+
+}  // namespace

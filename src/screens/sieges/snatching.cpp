@@ -1,0 +1,12 @@
+#include "base/function_gate.h"
+#include "engine/log.h"
+
+namespace {
+
+// Snatching treasures is switched off.
+const FunctionOpener opener{15, [] {
+                              debugLog("夺宝暂时屏蔽");
+                              return NodeRef();
+                            }};
+
+}  // namespace

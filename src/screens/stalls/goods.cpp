@@ -1,0 +1,90 @@
+#include "screens/stalls/goods.h"
+
+#include "base/screen.h"
+#include "screens/kit/item_icon.h"
+
+namespace {
+
+using namespace COLOR_RICH;
+
+void describe(const Widgets& widgets, int slot, int name, const StallGoods& good) {
+  CItemIcon& icon = iconIn(widgets.widget(slot));
+  icon.setItemDataByCItem(good.item);
+  icon.setTouchable(false);
+  icon.setFightValueUpOrDownIcon();
+  widgets.write(name, markup(22, itemColour(good.item), itemName(good.item)));
+}
+
+std::string priceOf(const StallGoods& good) {
+  return markup(22, PaleGold, "售价：") + markup(22, White, std::to_string(good.costyb)) +
+         "</Tres/UIEditor/Ostrel/property/iconyuanbao.png,0,-12T/>";
+}
+
+constexpr int cancel = 7261, confirm = 35192;
+
+class GoodsQuestion : public Page {
+ protected:
+  GoodsQuestion(std::string_view title, const StallGoods& asked) : Page("摊位9"), good(asked) {
+    write(8497, title);
+    write(626, priceOf(good));
+    describe(*this, 5955, 7213, good);
+    onTap(cancel, [this] { close(); });
+  }
+  const StallGoods good;
+};
+
+class ButItems : public GoodsQuestion {
+ public:
+  explicit ButItems(const StallGoods& good) : GoodsQuestion("购买确认", good) {
+    onTap(confirm, [this] { buy(); });
+    listen(stallsChanged, [this] {
+      if (!seller()) close();  // the hero has it now, or somebody else
+    });
+  }
+
+ private:
+  void buy() {
+    constexpr double patience = 3;
+    for (const int button : {cancel, confirm}) grey(button);
+    after(patience, [this] { close(); });
+    if (const StallRecord::Stall* stall = seller()) buyFrom(stall->keeper, good);
+    else PushMsg("购买失败[未找到出售者]，请刷新UI");
+  }
+
+  const StallRecord::Stall* seller() const {
+    if (const std::optional<StallRecord>& record = GetBaiTanGroupData())
+      for (const StallRecord::Stall& stall : record->otherinfos)
+        for (const StallGoods& offered : stall.items)
+          if (offered.item.i64ItemID == good.item.i64ItemID) return &stall;
+    return nullptr;
+  }
+};
+
+class CancelSell : public GoodsQuestion {
+ public:
+  CancelSell(const StallGoods& good, std::function<void()> onConfirm) : GoodsQuestion("物品下架", good) {
+    onTap(confirm, [this, onConfirm = std::move(onConfirm)] {
+      onConfirm();
+      close();
+    });
+  }
+};
+
+const StallGoods sample{{.i64ItemID = 1, .dwBaseID = 901006}, 2880};
+Slot<ButItems> purchase{[] { return UI_ButItems(sample); }};
+Slot<CancelSell> removal{[] { return UI_CancelSell(sample, [] {}); }};
+
+}  // namespace
+
+GoodsCell::GoodsCell(const std::function<void(const StallGoods&)>& tapped) : Row("摊位2") {
+  onTap(57045, [this, tapped] { tapped(entry()); });
+}
+void GoodsCell::draw(const StallGoods& good) {
+  describe(*this, 20057, 2388, good);
+  write(20963, priceOf(good));
+}
+
+NodeRef UI_ButItems(const StallGoods& good) { return purchase.open(good); }
+NodeRef UI_CancelSell(const StallGoods& good, std::function<void()> onConfirm) {
+  return removal.open(good, std::move(onConfirm));
+}

@@ -1,0 +1,72 @@
+#include "base/function_gate.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "engine/sound.h"
+#include "screens/dragon_ridge.h"
+#include "screens/shop.h"
+#include "screens/stalls.h"
+#include "screens/stalls/pages.h"
+
+namespace {
+
+constexpr int stalls = 35;
+constexpr int tabRow = 10, place = 23086, ingots = 9076, action = 61018, actionCaption = 5237, income = 21814;
+enum Tab { nearby, own, records };
+
+class BaitanMain : public Page {
+ public:
+  BaitanMain()
+      : Page("摊位"),
+        parts(*this, tabRow, place,
+              {{"附近摊位", [] { return std::make_unique<NearbyStalls>(); }},
+               {"我的摊位", [] { return std::make_unique<MyStall>(); }},
+               {"交易记录", [] { return std::make_unique<TradeRecords>(); }}},
+              nearby, [this] { update(); }) {
+    hideHud();
+    onTap(15168, [this] { close(); });
+    onTap(61227, [] { PushUI(UI_payMain()); });
+    onTap(action, [this] { act(); });
+    listen(stallsChanged, [this] { update(); });
+    listen(heroChanged, [this] { update(); });
+    listen(itemsChanged, [this] { update(); });
+    PlayOnlyOneEffect("res/sound/baitan.mp3");
+    update();
+    askForStalls();
+  }
+
+  void update() override {
+    const std::optional<StallRecord>& record = GetBaiTanGroupData();
+    const int tab = parts.chosen();
+    write(ingots, std::to_string(PlayerPool.getHero()->dwZhuGold));
+    showIf(tab != nearby, action);
+    write(actionCaption, tab == records ? "提  取 " : *IsBaiTaning ? " 收  摊 " : "开始摆摊");
+    widget<Image>(action)->wear(tab == own && *IsBaiTaning ? "button" : "button.primary");
+    showIf(tab == records, income);
+    write(income, "出售寄存元宝：" + (record ? std::to_string(record->ybret) : "暂无数据"));
+    parts.dot(records, record && record->ybret > 0);
+    parts.update();
+  }
+
+ private:
+  void act() {
+    if (parts.chosen() == own) return *IsBaiTaning ? SendToServerSHOUTAN() : SendToServerBAITAN();
+    if (const std::optional<StallRecord>& record = GetBaiTanGroupData(); record && record->ybret == 0)
+      return PushMsg("没有元宝可提取");
+    PushUI(UI_BaiTan_YBGET());
+  }
+
+  TabParts parts;
+};
+
+Slot<BaitanMain> page;
+
+const FunctionOpener opener{stalls, [] { return UI_BaitanMain(); }};
+
+}  // namespace
+
+NodeRef UI_BaitanMain() {
+  if (g_ShieldFunc_MoLongLing()) return {};
+  if (FunctionOpen.GetbOpenByFunctionId(stalls)) return page.open();
+  PushMsg("摆摊功能" + std::to_string(FunctionOpen.GetFunctionOpenLevel(stalls)) + "级开启");
+  return {};
+}

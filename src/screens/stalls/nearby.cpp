@@ -1,0 +1,127 @@
+#include <algorithm>
+
+#include "base/roles.h"
+#include "base/screen.h"
+#include "screens/chat.h"
+#include "screens/kit/choice_menu.h"
+#include "screens/stalls/pages.h"
+#include "state/chat_text.h"
+#include "state/insurance.h"
+
+namespace {
+
+using namespace COLOR_RICH;
+
+constexpr int input = 45380, searchButton = 21403, searchCaption = 1, chat = 24982, keepers = 54572, goods = 46867;
+constexpr int title = 60083, nothingFound = 11923, allowance = 25692, chooseKeeper = 33493;
+
+struct Filter {
+  int button, caption;
+  std::vector<std::string_view> choices;
+};
+const Filter filters[] = {{13362, 40921, {"全部", "装备", "道具"}}, {40644, 42893, {"通用", "战士", "法师", "道士"}}};
+PerLogin<std::array<int, 2>> choices;  // of each filter
+
+bool isEquipment(const StallGoods& good) {
+  constexpr int treasure = 13;
+  const int type = itemType(good.item.dwBaseID);
+  return type == ITEM_TYPE_EQUIP || type == treasure;
+}
+
+bool passesFilters(const StallGoods& good) {
+  constexpr int everyClass = 3;
+  const auto [type, job] = *choices;
+  const Cell itsJob = mydb_item_base_tbl[good.item.dwBaseID]["职业类型|dwOccupation"];
+  return (type == 0 || isEquipment(good) == (type == 1)) &&
+         (job == 0 || (!itsJob.empty() && (itsJob == job - 1 || itsJob == everyClass)));
+}
+
+struct Keeper {
+  std::string name;
+  bool selected;
+};
+class KeeperRow : public Row<Keeper> {
+ public:
+  explicit KeeperRow(const std::function<void(const std::string&)>& tapped) : Row("摊位3") {
+    onTap(29275, [this, tapped] { tapped(entry().name); });
+  }
+  void draw(const Keeper& keeper) override {
+    widget<Image>(29275)->wear(keeper.selected ? "row.on" : "row.off");
+    write(36388, markup(22, keeper.selected ? Yellow : White, plainText(keeper.name)));
+  }
+};
+
+}  // namespace
+
+NearbyStalls::NearbyStalls() : TabPart("摊位1") {
+  write(63841, mydb_systemmessage_tbl[680003]["提示内容"]);
+  onTap(searchButton, [this] { search(); });
+  onTap(chat, [this] { talk(); });
+  for (int i = 0; i < static_cast<int>(std::size(filters)); ++i)
+    onTap(filters[i].button, [this, i] {
+      showChoices(widget(filters[i].button), filters[i].choices, [this, i](int choice) { choose(i, choice); });
+    });
+}
+
+void NearbyStalls::update() {
+  const std::int64_t most = mydb_vipconfig_tbl[PlayerPool.getHero()->VIPLevel]["交易额度上限"];
+  write(allowance, markup(20, PaleGold, "我的交易额度:") +
+                       markup(20, White, std::to_string(InsuredInfo->tradelimit) + "/" + std::to_string(most)));
+  for (int i = 0; i < static_cast<int>(std::size(filters)); ++i) write(filters[i].caption, filters[i].choices[(*choices)[i]]);
+  write(searchCaption, wanted ? "清除" : "搜索");
+
+  std::vector<Keeper> listed;
+  std::vector<StallGoods> onSale;
+  if (const std::optional<StallRecord>& record = GetBaiTanGroupData()) {
+    for (const StallRecord::Stall& stall : record->otherinfos) {
+      if (stall.keeper == PlayerPool.getHero()->fullname || (wanted && std::ranges::none_of(stall.items, wanted))) continue;
+      if (std::exchange(selectsFirst, false)) select(stall.keeper);
+      const bool isSelected = stall.keeper == selected;
+      listed.push_back({stall.keeper, isSelected});
+      if (isSelected) onSale = stall.items;
+    }
+  }
+  const bool hasSelected = std::ranges::count(listed, true, &Keeper::selected) > 0;
+  write(nothingFound, wanted && listed.empty() ? "未搜索到符合条件的道具" : "");
+  write(title, hasSelected ? plainText(selected) + "的摊位" : "");
+  showIf(hasSelected, chat);
+  showIf(!hasSelected && !listed.empty(), chooseKeeper);
+  list(keepers).renew<KeeperRow>(std::move(listed), {.gap = 4}, keeperTapped);
+  list(goods).renew<GoodsCell>(std::move(onSale), {.gap = 4, .perLine = 2},
+                               std::function([](const StallGoods& good) { PushUI(UI_ButItems(good)); }));
+}
+
+void NearbyStalls::talk() const {
+  const std::vector<StallRecord::Stall>& stalls = GetBaiTanGroupData()->otherinfos;
+  const auto stall = std::ranges::find(stalls, selected, &StallRecord::Stall::keeper);
+  if (stall != stalls.end()) setChatTarget({stall->keeper, stall->lev, 0, 1});
+}
+
+void NearbyStalls::select(const std::string& keeper) {
+  selected = keeper;
+  askForGoodsOf(keeper);
+}
+
+// By words of the goods' names; or back to all stalls.
+void NearbyStalls::search() {
+  const Ref<Edit> words = widget<Edit>(input);
+  if (words->text().empty()) return PushMsg("请输入关键字");
+  if (wanted) {
+    words->write("");
+    wanted = {};
+  } else {
+    wanted = [text = words->text()](const StallGoods& good) {
+      const std::string_view name = mydb_item_base_tbl[good.item.dwBaseID]["物品名称|szName"];
+      return std::ranges::any_of(Split(text, " "), [name](const Cell& word) { return !word.empty() && name.find(word) != name.npos; });
+    };
+  }
+  selectsFirst = true;
+  update();
+}
+
+void NearbyStalls::choose(int filter, int choice) {
+  (*choices)[filter] = choice;
+  wanted = passesFilters;
+  selectsFirst = true;
+  update();
+}

@@ -1,0 +1,85 @@
+#include "state/sieges.h"
+
+#include "base/messages.h"
+#include "base/text.h"
+#include "proto/fight.pb.h"
+#include "proto/sieges.pb.h"
+
+namespace {
+
+const On<sieges::RoyalCity> city{[](const sieges::RoyalCity& told) {
+  RoyalCityRecord& now = royalCity->emplace();
+  now.ClanName = asc2utf(told.clanname());
+  now.OwnTime = told.owntime();
+  now.NextOpenTime = told.nextopentime();
+  now.first = told.first() == 1;
+  now.paid = told.canrecive() == 1;
+  const auto read = [](const sieges::RoyalCity::Holder& holder) {
+    return RoyalCityRecord::Holder{asc2utf(holder.name()), holder.sex(), holder.job()};
+  };
+  if (told.has_client_infos_3()) now.seats[0] = read(told.client_infos_3());
+  if (told.has_client_infos_2()) now.seats[1] = read(told.client_infos_2());
+  for (int i = 0; i < std::min(told.client_infos_1_size(), 4); ++i) now.seats[i + 2] = read(told.client_infos_1(i));
+  royalCityChanged();
+}};
+const On<sieges::SalaryPaid> salary{[](const sieges::SalaryPaid& told) {
+  if (told.err() || !*royalCity) return;
+  (*royalCity)->paid = true;
+  royalCityChanged();
+}};
+
+const On<sieges::SiegeSituation> situation{[](const sieges::SiegeSituation& told) {
+  *siege = {asc2utf(told.clanname()), told.guardnum(), double(told.owntime()), double(told.wintime()),
+            double(told.endtime()),   double(told.staytime()), runTime()};
+  siegeChanged();
+}};
+const On<sieges::SiegeKills> kills{[](const sieges::SiegeKills& told) {
+  *siegeKillers = {{}, told.myrank(), told.mykill()};
+  for (const auto& killer : told.infos()) siegeKillers->infos.push_back({asc2utf(killer.name()), killer.killnum()});
+  siegeChanged();
+}};
+
+std::vector<Scorer> readScorers(const auto& told) {
+  std::vector<Scorer> scorers;
+  for (const auto& scorer : told) scorers.push_back({asc2utf(scorer.szname()), scorer.point()});
+  return scorers;
+}
+
+const On<sieges::NightGathering> gathering{[](const sieges::NightGathering& told) {
+  nightSiege->beginsAt = runTime() + told.time();
+  nightSiege->players = told.players();
+  nightSiegeChanged();
+}};
+const On<sieges::NightSiege> night{[](const sieges::NightSiege& told) {
+  nightSiege->infos = readScorers(told.infos());
+  if (told.has_lefttime()) nightSiege->endsAt = runTime() + told.lefttime();
+  if (told.has_mypoint()) nightSiege->mypoint = told.mypoint();
+  nightSiegeChanged();
+}};
+const On<sieges::KillStreak> streak{[](const sieges::KillStreak& told) { killStreak(asc2utf(told.szname()), told.kills()); }};
+
+const On<sieges::MineWar> mine{[](const sieges::MineWar& told) {
+  mineWar->endsAt = runTime() + told.lefttime();
+  MineWar::Ranking& ranking = told.type() == 0 ? mineWar->players : mineWar->guilds;
+  ranking.mypoint = told.mypoint();
+  if (told.infos_size()) ranking.infos = readScorers(told.infos());
+  mineWarChanged();
+}};
+
+}  // namespace
+
+void askForRoyalCity() {
+  fight::SiegeRequest request;
+  request.set_szname("");
+  send(request);
+}
+void claimSiegeSalary() {
+  sieges::ClaimSalary claim;
+  claim.set_szname("");
+  send(claim);
+}
+void send_msg_7_25(int type) {
+  sieges::LeaveSiege leave;
+  leave.set_type(type);
+  send(leave);
+}

@@ -1,0 +1,116 @@
+#include "state/stalls.h"
+
+#include <algorithm>
+
+#include "base/messages.h"
+#include "base/screen_stack.h"
+#include "base/text.h"
+#include "proto/stalls.pb.h"
+#include "state/item_messages.h"
+
+namespace {
+
+PerLogin<std::vector<StallGoods>> chosen;  // for the next stall, while none is open
+
+std::int64_t idOf(const StallGoods& good) { return good.item.i64ItemID; }
+
+std::vector<StallGoods> readGoods(const google::protobuf::RepeatedPtrField<stalls::Good>& told) {
+  std::vector<StallGoods> goods;
+  for (const stalls::Good& good : told) goods.push_back({readItem(good.item()), good.costyb()});
+  return goods;
+}
+
+const On<stalls::StallRecord> record{[](const stalls::StallRecord& told) {
+  const bool wasOpen = std::exchange(*IsBaiTaning, told.open());
+  // What he hasn't sold is what he will most likely offer again.
+  if (wasOpen && !told.open() && *stallRecord) *chosen = (*stallRecord)->myitems;
+  StallRecord& now = stallRecord->emplace();
+  now.ybret = told.ybret();
+  now.myitems = readGoods(told.myitems());
+  for (const auto& stall : told.otherinfos())
+    now.otherinfos.push_back({asc2utf(stall.vinfo().name()), stall.vinfo().lev(), readGoods(stall.items())});
+  now.logs = readGoods(told.logs());
+  now.buylogs = readGoods(told.buylogs());
+  stallsChanged();
+}};
+
+const On<stalls::StallDetail> detail{[](const stalls::StallDetail& told) {
+  if (!*stallRecord) return;
+  for (StallRecord::Stall& stall : (*stallRecord)->otherinfos)
+    if (stall.keeper == asc2utf(told.name())) stall.items = readGoods(told.items());
+  stallsChanged();
+}};
+
+const On<stalls::PreviousStall> previous{[](const stalls::PreviousStall& told) {
+  for (const StallGoods& good : readGoods(told.items())) chosen->push_back(good);
+  SendToServerBAITAN();
+}};
+
+}  // namespace
+
+std::vector<StallGoods> stallGoods() {
+  if (*IsBaiTaning) return *stallRecord ? (*stallRecord)->myitems : std::vector<StallGoods>();
+  std::erase_if(*chosen, [](const StallGoods& good) { return !PackageInfo.getBagItemBy64id(idOf(good)); });
+  return *chosen;
+}
+
+void offer(const ItemRecord& item, int ingots) {
+  if (*IsBaiTaning) {
+    stalls::stQueryTradeAddOne request;
+    request.set_item64id(item.i64ItemID);
+    request.set_yb(ingots);
+    return send(request);
+  }
+  chosen->push_back({item, ingots});
+  stallsChanged();
+}
+
+void takeBack(std::int64_t item) {
+  if (*IsBaiTaning) {
+    stalls::stDropTradeItem request;
+    request.set_itemguid(item);
+    return send(request);
+  }
+  std::erase_if(*chosen, [item](const StallGoods& good) { return idOf(good) == item; });
+  stallsChanged();
+}
+
+void SendToServerBAITAN() {
+  if (chosen->empty()) return PushMsg("没有要上架出售的物品");
+  stalls::stQueryAllTrade request;
+  for (const StallGoods& good : *chosen) {
+    request.add_item64id(idOf(good));
+    request.add_itemyb(good.costyb);
+  }
+  send(request);
+}
+
+void SendToServerSHOUTAN() {
+  stalls::stDropTradeItem request;
+  request.set_itemguid(0);
+  send(request);
+}
+
+Items getCanSellIemList() {
+  Items items = PackageInfo.getBagList();
+  std::erase_if(items, [](const ItemRecord& item) {
+    return mydb_item_base_tbl[item.dwBaseID]["是否禁止出售|bCanSale"] != 1 || item.dwLuaData[1] != ItemRecord::never;
+  });
+  std::ranges::stable_sort(items, {}, [](const ItemRecord& item) { return std::pair(typeOrder(item.dwBaseID), item.dwBaseID); });
+  return items;
+}
+
+void askForStalls() { send(stalls::QueryStalls()); }
+void askForGoodsOf(const std::string& keeper) {
+  stalls::stMapTradeDetail request;
+  request.set_name(utf2asc(keeper));
+  send(request);
+}
+void buyFrom(const std::string& keeper, const StallGoods& good) {
+  stalls::stQueryTradeBuy request;
+  request.set_name(utf2asc(keeper));
+  request.set_itemguid(idOf(good));
+  request.set_itemcount(good.item.dwCount);
+  send(request);
+}
+void withdrawStallIncome() { send(stalls::Withdraw()); }

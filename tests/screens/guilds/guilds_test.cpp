@@ -1,0 +1,216 @@
+// The hero's guild among others, and what its members share.
+#include "base/roles.h"
+#include "base/server_clock.h"
+#include "client.h"
+#include "engine/list.h"
+#include "engine/pages.h"
+#include "screens/guilds.h"
+#include "state/diplomacy.h"
+#include "state/guild.h"
+#include "state/guild_warehouse.h"
+
+namespace {
+
+constexpr int yes = 8358, no = 18497, box = 1;  // of the question that can be silenced
+
+class Guilds : public Client {
+ protected:
+  Guilds() { enterPracticeWorld(); }
+
+  static const Node* rowOf(std::string_view name, const Node& below = stage()) {
+    const Node* found = withWords(name, below);
+    while (found && found->parent() && !found->isRow) found = found->parent();
+    return found;
+  }
+  void tapIn(std::string_view row, std::string_view words) {
+    const Node* where = rowOf(row);
+    ASSERT_TRUE(where) << row;
+    const Node* label = withWords(words, *where);
+    ASSERT_TRUE(label) << row << " doesn't offer " << words;
+    tap(*label);
+    pass(0.1f);
+  }
+  static GuildRelation relationTo(std::string_view name) {
+    for (const auto& [page, guilds] : ClanDiplomacyInfo->pages)
+      for (const ClanDiplomacyEntry& guild : guilds)
+        if (guild.sClanName == name) return guild.nStatus;
+    return GuildRelation::NORMAL;
+  }
+};
+
+TEST_F(Guilds, AreMarkedAsEnemiesFoughtAndForgiven) {
+  PushUI(UI_ClanDiplomacy());
+  pass(0.2f);
+  EXPECT_TRUE(reads("今日剩余宣战次数：3"));
+  EXPECT_FALSE(withWords("设为敌对", *rowOf("九州盟"))) << "there is a war with them";
+  EXPECT_TRUE(reads("01:09:", *rowOf("九州盟")) || reads("01:10:", *rowOf("九州盟")));
+
+  tapIn("凌霄殿", "设为敌对");
+  EXPECT_TRUE(reads("是否将凌霄殿设为敌对行会"));
+  tap(box);
+  tap(no);
+  EXPECT_EQ(relationTo("凌霄殿"), GuildRelation::NORMAL);
+  tapIn("凌霄殿", "设为敌对");
+  tap(box);
+  tap(yes);
+  pass(0.1f);
+  EXPECT_EQ(relationTo("凌霄殿"), GuildRelation::AGAINST);
+  tapIn("沧浪亭", "设为敌对");
+  EXPECT_EQ(relationTo("沧浪亭"), GuildRelation::AGAINST) << "he has said not to be asked again";
+  tapIn("凌霄殿", "解除敌对");
+  EXPECT_TRUE(reads("是否解除对凌霄殿的敌对状态？")) << "that is another question";
+  tap(yes);
+  pass(0.1f);
+  EXPECT_EQ(relationTo("凌霄殿"), GuildRelation::NORMAL);
+
+  tap("宣  战");
+  pass(0.2f);
+  EXPECT_TRUE(reads("后\n可进行宣战", *rowOf("烟雨楼"))) << "not so soon again";
+  EXPECT_FALSE(reads("凌霄殿"));
+}
+
+TEST_F(Guilds, OnlyTheMasterOfAStrongGuildGoesToWar) {
+  struct {
+    int rank, level;
+    const char* answer;
+  } cases[] = {{guildPower::viceLeader, 5, "您不是会长，没有权限这么做"},
+               {guildPower::leader, 1, "行会等级达到2级才可对其他行会进行宣战"},
+               {guildPower::leader, 2, "击杀该行会成员将不再增加角色PK值"}};
+  PushUI(UI_ClanDiplomacy(hostileGuilds));
+  pass(0.2f);
+  for (const auto& [rank, level, answer] : cases) {
+    guildDetail->btClanPower = rank;
+    guildDetail->dwLevel = level;
+    tapIn("问剑山庄", "宣战");
+    EXPECT_TRUE(reads(answer)) << rank << ' ' << level;
+  }
+}
+
+TEST_F(Guilds, APageIsThereWhenThePlayerTurnsToIt) {
+  PushUI(UI_ClanDiplomacy());
+  pass(0.2f);
+  Pages& pages = *shown(48684)->find<Pages>(48684);
+  EXPECT_EQ(pages.count(), 3) << "fourteen guilds";
+  pages.turnTo(1);
+  pass(0.5f);
+  EXPECT_TRUE(reads("醉花阴"));
+  pages.turnTo(2);
+  pass(0.5f);
+  EXPECT_TRUE(reads("桃花源"));
+}
+
+TEST_F(Guilds, AWarIsReportedUntilItEnds) {
+  PushUI(UI_ClanDiplomacy(presentWar));
+  pass(0.2f);
+  EXPECT_TRUE(reads("会   长：\t醉卧长安") && reads("杀敌数：\t27") && reads("战争结束时间："));
+  server.set(server.clock() + 4300);
+  pass(1.2f);
+  tap("行会列表");
+  tap("战事热点");
+  pass(0.2f);
+  EXPECT_TRUE(reads("本行会当前没有战事"));
+}
+
+class GuildStore : public Guilds {
+ protected:
+  static constexpr int bagGrid = 10, storeGrid = 20, give = 12, take = 22, giveCover = 14, all = 6, sortButton = 4;
+  static int stored(int baseId) {
+    int count = 0;
+    for (const ItemRecord& item : *guildWarehouse) count += item.dwBaseID == baseId ? item.dwCount : 0;
+    return count;
+  }
+  static int held(int baseId) { return PackageInfo.getBagItemNumNotInBaiTan(baseId); }
+  void tapCell(int grid, int index) {
+    List& list = *shown(grid)->find<List>(grid);
+    list.toRow(index);
+    pass(0.05f);
+    tap(*list.at(index));
+    pass(0.05f);
+  }
+  int placeOf(int baseId) {
+    Items items = getBagGuildContributeList();
+    std::ranges::stable_sort(items, {}, [](const ItemRecord& item) { return std::pair(typeOrder(item.dwBaseID), item.dwBaseID); });
+    return static_cast<int>(std::ranges::find(items, baseId, &ItemRecord::dwBaseID) - items.begin());
+  }
+};
+
+TEST_F(GuildStore, PartOfAStackIsGivenAndTakenBack) {
+  constexpr int stone = 801001, plus = 11, ok = 6;
+  PushUI(UI_GuildRepository());
+  pass(0.2f);
+  EXPECT_TRUE(reads("仓库容量 12/100"));
+  const int before = held(stone), inStore = stored(stone);
+  tapCell(bagGrid, placeOf(stone));
+  ASSERT_TRUE(isOpen("GuildRepositorySetNum"));
+  EXPECT_TRUE(reads("会长和副会长捐献时不增加个人贡献"));
+  tap(plus);
+  tap(ok);
+  pass(0.2f);
+  EXPECT_EQ(held(stone), before - 2);
+  EXPECT_EQ(stored(stone), inStore + 2);
+
+  guildDetail->szMasterName = "";
+  tapCell(storeGrid, 4);
+  EXPECT_TRUE(reads("共有强化石*320") && reads("消耗个人贡献：2"));
+  tap(ok);
+  pass(0.2f);
+  EXPECT_EQ(held(stone), before - 1);
+}
+
+TEST_F(GuildStore, ManyItemsAreGivenAtOnce) {
+  guildDetail->szMasterName = "";
+  PushUI(UI_GuildRepository());
+  pass(0.2f);
+  const auto offered = getBagGuildContributeList().size(), inStore = guildWarehouse->size();
+  tap(give);
+  EXPECT_FALSE(shown(give)->touchable()) << "nothing is marked yet";
+  tapCell(bagGrid, 0);
+  tapCell(bagGrid, 1);
+  tapCell(bagGrid, 0);
+  EXPECT_TRUE(reads("已选择1/" + std::to_string(offered)));
+  tap(all);
+  EXPECT_TRUE(reads("已选择" + std::to_string(offered) + "/"));
+  tap(all);
+  tapCell(bagGrid, 0);
+  tapCell(bagGrid, 1);
+  tap(give);
+  EXPECT_TRUE(reads("可增加个人贡献：") && reads("勾选的物品总数：2"));
+  tap(yes);
+  pass(0.2f);
+  EXPECT_EQ(getBagGuildContributeList().size(), offered - 2);
+  EXPECT_EQ(guildWarehouse->size(), inStore + 2);
+  EXPECT_TRUE(reads("批量捐献"));
+
+  tap(give);
+  tap(giveCover);
+  pass(1);
+  tap(giveCover);
+  EXPECT_TRUE(shows(giveCover)) << "that were two taps";
+  tap(giveCover);
+  EXPECT_FALSE(shows(giveCover));
+}
+
+TEST_F(GuildStore, ItemsKeepTheirCellsUntilTheyAreSorted) {
+  PushUI(UI_GuildRepository());
+  pass(0.2f);
+  List& grid = *shown(storeGrid)->find<List>(storeGrid);
+  const auto isEmpty = [&](int cell) { return !grid.at(cell)->find(2)->visible(); };
+  Send_6_60_Msg({(*guildWarehouse)[9]});  // somebody takes a stack out of the first line
+  pass(0.2f);
+  int gap = 0;
+  while (gap < 12 && !isEmpty(gap)) ++gap;
+  EXPECT_LT(gap, 11) << "the others have moved";
+  tap(sortButton);
+  pass(0.2f);
+  EXPECT_FALSE(isEmpty(gap));
+  EXPECT_TRUE(isEmpty(11));
+  EXPECT_TRUE(reads("冷却（20秒）"));
+  findScreen("GuildRepository")->close();
+  pass(8);
+  PushUI(UI_GuildRepository());
+  EXPECT_TRUE(reads("冷却（12秒）") || reads("冷却（11秒）"));
+  pass(12.5f);
+  EXPECT_TRUE(shown(sortButton)->touchable() && reads("整理"));
+}
+
+}  // namespace

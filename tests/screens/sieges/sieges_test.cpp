@@ -1,0 +1,138 @@
+// The royal city, and the wars that the hero joins.
+#include "base/map.h"
+#include "base/roles.h"
+#include "base/server_clock.h"
+#include "client.h"
+#include "screens/events.h"
+#include "screens/sieges.h"
+#include "state/entrances.h"
+#include "state/resources.h"
+#include "state/sieges.h"
+#include "state/timed_events.h"
+
+namespace {
+
+constexpr int yes = 37140;
+
+class Sieges : public Client {
+ protected:
+  Sieges() { enterPracticeWorld(); }
+  bool reaches(int map) {
+    for (int tenths = 0; tenths < 30 && Map_GetNowMapData().MapID != map; ++tenths) pass(0.1f);
+    pass(0.2f);
+    return Map_GetNowMapData().MapID == map;
+  }
+};
+
+TEST_F(Sieges, TheRulersOfTheCityArePaidOnce) {
+  constexpr int claim = 6, hudDot = 63488;
+  EXPECT_TRUE(shows(hudDot));
+  joinEvent(kInvalidBeg);
+  pass(0.2f);
+  ASSERT_TRUE(isOpen("HuangChangMainUI"));
+  EXPECT_TRUE(reads("皇城行会：听雪楼") && reads("占城天数：13") && reads("正在激烈进行中"));
+  EXPECT_TRUE(reads("虚位以待")) << "two seats are free";
+  const std::int64_t merit = heldOf(GRT_MERIT);
+  tap(claim);
+  pass(0.2f);
+  EXPECT_GT(heldOf(GRT_MERIT), merit);
+  EXPECT_TRUE(reads("已领取"));
+  EXPECT_FALSE(shown(claim)->touchable());
+  findScreen("HuangChangMainUI")->close();
+  EXPECT_FALSE(shows(hudDot));
+  askForRoyalCity();
+  pass(0.2f);
+  EXPECT_FALSE(isOpen("HuangChangMainUI")) << "nobody has asked for the page";
+}
+
+TEST_F(Sieges, TheNextOneIsAnnounced) {
+  joinEvent(kInvalidBeg);
+  pass(0.2f);
+  constexpr int day = 86'400;
+  const std::int64_t now = server.time();
+  struct {
+    std::int64_t opens, merged;
+    bool first;
+    const char* words;
+  } cases[] = {{now, 0, false, "开启时间：今晚 20:00 - 21:00"},
+               {now + 3 * day, now - day, false, "开启时间：明晚 20:00 - 21:00"},
+               {now + 3 * day, now - 3 * day, true, "开启时间：周三、周六"},
+               {now + 3 * day, 0, true, "首战时间：20"},
+               {now + 3 * day, 0, false, "开启时间：周三、周六"}};
+  for (const auto& [opens, merged, first, words] : cases) {
+    server.merged = merged;
+    (*royalCity)->NextOpenTime = opens;
+    (*royalCity)->first = first;
+    royalCityChanged();
+    EXPECT_TRUE(reads(words)) << words;
+  }
+  tap(9);
+  EXPECT_TRUE(reads("攻城战尚未开始"));
+}
+
+TEST_F(Sieges, TimesAndKillsAreShownBesideTheWorld) {
+  joinEvent(kInvalidBeg);
+  pass(0.2f);
+  tap(9);
+  ASSERT_TRUE(reaches(1301));
+  EXPECT_FALSE(isOpen("HuangChangMainUI")) << "it would cover the fight";
+  EXPECT_TRUE(reads("占领行会:听雪楼<9人>"));
+  siege->EndTime = 3;
+  siege->toldAt = runTime() - 1;
+  siegeChanged();
+  EXPECT_TRUE(reads("活动关闭:00:02"));
+  siege->ClanName = "";
+  siegeKillers->infos.resize(2);
+  siegeKillers->myrank = 11;
+  siegeChanged();
+  EXPECT_TRUE(reads("占领行会:--暂无--"));
+  tap(5);
+  EXPECT_TRUE(reads("未上榜") && reads("--暂无--")) << "there is no third place yet";
+  tap(1);
+  EXPECT_TRUE(reads("是否退出攻城战活动?"));
+  tap(yes);
+  EXPECT_TRUE(reaches(1006));
+  EXPECT_FALSE(isOpen("GCZ_FightINFO"));
+}
+
+TEST_F(Sieges, TheNightSiegeGathersFightsAndChangesCamps) {
+  send_msg_2_134(BS_AT_NIGHTWAR);
+  ASSERT_TRUE(reaches(1302));
+  EXPECT_TRUE(reads("距离活动开启：00:") && reads("当前场景人数："));
+  pass(25);
+  EXPECT_FALSE(reads("距离活动开启："));
+  EXPECT_TRUE(reads("剩余时间：") && reads("距离下次变换阵营还有 "));
+  nightSiege->infos = {{"沐晚晴", 90}};
+  nightSiege->mypoint = 40;
+  nightSiegeChanged();
+  EXPECT_TRUE(reads("未上榜") && reads("我的排名信息"));
+  nightSiege->mypoint = 55;
+  nightSiegeChanged();
+  pass(0.6f);
+  EXPECT_TRUE(reads("积分+15"));
+  nightSiege->endsAt = runTime() + 300;
+  pass(1.1f);
+  EXPECT_FALSE(reads("距离下次变换阵营还有 ")) << "that was the last change";
+  const std::pair<int, const char*> streaks[] = {{5, "，暴走杀戮！"}, {6, "，超神杀戮！"}, {11, "，拜托谁去终结了他吧！"}};
+  for (const auto& [kills, ending] : streaks) {
+    killStreak("沐晚晴", kills);
+    EXPECT_TRUE(reads("沐晚晴已连续击杀" + std::to_string(kills) + "人" + ending));
+  }
+  pass(3.1f);
+  EXPECT_FALSE(reads("拜托谁去终结了他吧"));
+}
+
+TEST_F(Sieges, TheMineWarLocksOtherScreens) {
+  send_msg_2_134(BS_AT_MINEWAR);
+  ASSERT_TRUE(reaches(1303));
+  EXPECT_TRUE(*IN_NIGHTSIEGE);
+  EXPECT_TRUE(reads("听雪楼") && reads("行会"));
+  tap(12);
+  EXPECT_TRUE(reads("角色") && reads(PlayerPool.getHero()->fullname));
+  tap(8);
+  tap(yes);
+  EXPECT_TRUE(reaches(1006));
+  EXPECT_FALSE(*IN_NIGHTSIEGE);
+}
+
+}  // namespace

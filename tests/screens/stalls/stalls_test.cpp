@@ -1,0 +1,140 @@
+// Players sell each other things.
+#include "base/roles.h"
+#include "belongings.h"
+#include "screens/stalls.h"
+#include "state/stalls.h"
+
+namespace {
+
+constexpr int list = 46867, keepers = 54572, search = 21403, words = 45380, typeFilter = 13362, jobFilter = 40644;
+constexpr int confirm = 35192, action = 61018, steel = 801014;
+
+class Stalls : public Belongings {
+ protected:
+  Stalls() {
+    PushUI(UI_BaitanMain());
+    pass(0.3f);
+  }
+  bool lists(std::string_view keeper) { return reads(keeper, *shown(keepers)); }
+};
+
+TEST_F(Stalls, AGoodIsBoughtWhole) {
+  EXPECT_TRUE(reads("醉卧长安的摊位")) << "the first one is chosen";
+  tap("沐晚晴");
+  pass(0.2f);
+  EXPECT_TRUE(reads("沐晚晴的摊位") && reads("温玉"));
+  tap("私聊");
+  EXPECT_TRUE(isOpen("ChatManager"));
+  findScreen("ChatManager")->close();
+  tap("醉卧长安");
+  pass(0.2f);
+  const int steels = held(steel);
+  const std::int64_t ingots = PlayerPool.getHero()->dwZhuGold;
+  tap("龙纹钢");
+  tap(confirm);
+  EXPECT_FALSE(shown(confirm)->touchable()) << "he can't pay twice";
+  pass(0.2f);
+  EXPECT_FALSE(isOpen("ButItems"));
+  EXPECT_EQ(held(steel), steels + 20);
+  EXPECT_EQ(PlayerPool.getHero()->dwZhuGold, ingots - 600);
+  EXPECT_FALSE(reads("龙纹钢", *shown(list)));
+  tap("交易记录");
+  EXPECT_TRUE(reads("成交价：600"));
+}
+
+TEST_F(Stalls, AreFoundByWhatTheySell) {
+  tap(search);
+  EXPECT_TRUE(reads("请输入关键字"));
+  type(words, "玫瑰 温玉");
+  tap(search);
+  pass(0.2f);
+  EXPECT_TRUE(lists("小桥流水") && lists("沐晚晴") && !lists("醉卧长安"));
+  EXPECT_TRUE(reads("沐晚晴的摊位"));
+  tap(search);
+  EXPECT_TRUE(lists("醉卧长安")) << "all of them again";
+  type(words, "屠龙刀");
+  tap(search);
+  EXPECT_TRUE(reads("未搜索到符合条件的道具"));
+  EXPECT_FALSE(lists("醉卧长安"));
+}
+
+TEST_F(Stalls, AreFilteredByTypeAndClass) {
+  tap(typeFilter);
+  tap("装备");
+  EXPECT_TRUE(lists("云中鹤影") && !lists("小桥流水"));
+  tap(jobFilter);
+  tap("法师");
+  EXPECT_TRUE(reads("法师", *shown(jobFilter)));
+  EXPECT_TRUE(lists("沐晚晴"));
+  EXPECT_FALSE(lists("云中鹤影")) << "he sells armour for warriors only";
+  tap("我的摊位");
+  tap("附近摊位");
+  EXPECT_TRUE(lists("云中鹤影")) << "the filter is remembered, its result isn't";
+  EXPECT_TRUE(reads("装备", *shown(typeFilter)));
+}
+
+TEST_F(Stalls, TheHeroOpensHisOwn) {
+  constexpr int bag = 4712, price = 4, ok = 6;
+  tap("我的摊位");
+  tap(action);
+  EXPECT_TRUE(reads("没有要上架出售的物品"));
+  const auto offerSteel = [&] {
+    tapIn(row(bag, "龙纹钢"), 45549);
+    tap(ok);
+    EXPECT_TRUE(reads("请输入售价"));
+    type(price, "360");
+    tap(ok);
+    pass(0.2f);
+  };
+  offerSteel();
+  EXPECT_TRUE(reads("0/8 未摆摊") && reads("售价：360"));
+  tap("附近摊位");
+  tap("我的摊位");
+  EXPECT_TRUE(reads("售价：360")) << "what he has chosen stays chosen";
+
+  const int steels = held(steel);
+  tap(action);
+  pass(0.2f);
+  EXPECT_TRUE(reads("1/8 摆摊中") && reads(" 收  摊 "));
+  EXPECT_EQ(held(steel), 0) << "of " << steels << ": they are up for sale";
+  tap(action);
+  pass(0.2f);
+  EXPECT_TRUE(reads("0/8 未摆摊") && reads("售价：360")) << "ready to be offered again";
+  EXPECT_EQ(held(steel), steels);
+  tap("售价：360");
+  tap(confirm);
+  EXPECT_TRUE(reads("摊位上还没有商品"));
+
+  offerSteel();
+  tap(action);
+  const std::int64_t income = GetBaiTanGroupData()->ybret;
+  pass(46);
+  EXPECT_EQ(GetBaiTanGroupData()->ybret, income + 360) << "somebody has bought it";
+  EXPECT_FALSE(*IsBaiTaning);
+}
+
+TEST_F(Stalls, IncomeIsTaxed) {
+  struct {
+    std::int64_t stored;
+    int vip;
+    const char *tax, *net;
+  } cases[] = {{100, 1, "8(8%)", "92"}, {101, 1, "9(8%)", "92"}, {1, 1, "1(8%)", "0"}, {1280, 2, "64(5%)", "1216"}};
+  for (const auto& [stored, vip, tax, net] : cases) {
+    PlayerPool.getHero()->VIPLevel = vip;
+    (*stallRecord)->ybret = stored;
+    tap("交易记录");
+    tap(action);
+    EXPECT_TRUE(reads(std::string("交易税：") + tax) && reads(std::string("可获得元宝：") + net)) << stored;
+    EXPECT_EQ(reads("VIP2只需缴纳5%交易税"), vip < 2);
+    findScreen("BaiTan_YBGET")->close();
+  }
+  const std::int64_t ingots = PlayerPool.getHero()->dwZhuGold;
+  tap(action);
+  tap(2997);
+  pass(0.2f);
+  EXPECT_EQ(PlayerPool.getHero()->dwZhuGold, ingots + 1216);
+  tap(action);
+  EXPECT_TRUE(reads("没有元宝可提取"));
+}
+
+}  // namespace
