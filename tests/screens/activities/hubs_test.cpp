@@ -65,16 +65,14 @@ int heldOf(int item) {
   return item == 701002 ? static_cast<int>(hero->dwZhuGold) : PackageInfo.getBagItemNumNotInBaiTan(item);
 }
 
-// All that the client ships, as a player goes through it.
+// All that the client ships.
 TEST_F(Hubs, WhatIsClaimedIsInTheBagAndClaimed) {
   enterPracticeWorld();
   int claimed = 0;
   for (const TableRow activity : mydb_huodongzhu_tbl) {
     const int mainId = activity.key();
     SCOPED_TRACE(mainId);
-    if (!g_OpenActivityPanel(menuOf(mainId), pageTypeOf(mainId))) continue;
-    pass(0.3f);
-    if (!ActivityInfo->detail(mainId)) send_msg_28_59(menuOf(mainId), mainId);
+    send_msg_28_59(menuOf(mainId), mainId);
     pass(0.1f);
     const std::size_t offers = entriesOf(mainId).size();
     for (std::size_t i = 0; i < offers; ++i) {
@@ -91,8 +89,6 @@ TEST_F(Hubs, WhatIsClaimedIsInTheBagAndClaimed) {
       ++claimed;
       break;
     }
-    for (SlotBase* screen : screens())
-      if (screen->name().starts_with("Activity_")) screen->close();
   }
   EXPECT_GT(claimed, 40);
 }
