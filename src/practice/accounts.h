@@ -17,6 +17,7 @@ struct PracticeCharacter {
   std::int64_t experience = 31'420'000;
   std::int64_t gold = 12'650'000, ingots = 88'888;
   std::map<std::int64_t, ItemRecord> items;
+  bool newcomer = false;         // his first battle is still to come
   int lastItem = 0;              // how many he has ever had
   std::vector<ItemRecord> sold;  // and may have back, the latest last
   std::vector<ItemRecord> guildStore;  // what his guild shares

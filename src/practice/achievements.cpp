@@ -14,9 +14,9 @@ constexpr int pointsForEach = 10, monsters = 4;
 class Fame {
  public:
   explicit Fame(Player& player) : player(player), claims(player.character.grown["achievements"]) {
-    if (claims.empty())  // the first of each kind
+    if (const Achievements now = told(); claims.empty())  // the first of each kind
       for (const TableRow row : mydb_chengjiu_tbl)
-        if (row["类型"] != achievementPoints && row["子类型|Index"] == 1 && told().canClaim(row)) claims[row.key()] = 1;
+        if (row["类型"] != achievementPoints && row["子类型|Index"] == 1 && now.canClaim(row)) claims[row.key()] = 1;
     tell();
   }
 

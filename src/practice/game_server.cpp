@@ -89,7 +89,8 @@ class Visit {
     account->characters[server] = {.id = static_cast<std::int64_t>(systemTime() * 1000),
                                    .name = name,
                                    .sex = request.sex(),
-                                   .job = request.job()};
+                                   .job = request.job(),
+                                   .newcomer = account != &practiceAccounts()["visitor"]};
     saveAccounts();
     return made;
   }

@@ -22,7 +22,6 @@ bool g_ShieldFunc_MoLongLing() { return false; }
 bool g_BackNormalCity_ClickMoLongFuncIcon() { return false; }
 
 void PlayGuide(int, bool) {}
-NodeRef GetUI_HeroStory() { return {}; }
 NodeRef UI_MoLongLing_Loading(bool) {
   tellNotAvailable();
   return {};

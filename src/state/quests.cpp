@@ -101,6 +101,7 @@ const On<quest::LoopMission> ringTold{[](const quest::LoopMission& told) {
 const On<quest::RingInstance> instanceTold{[](const quest::RingInstance& told) {
   ringInstanceTold(static_cast<RingInstance>(std::clamp(told.state(), 0, 2)));
 }};
+const On<quest::HeroStory> storyTold{[](const quest::HeroStory& told) { heroStoryTold(told.inside()); }};
 const On<quest::Gathering> gatheringBegins{
     [](const quest::Gathering& told) { gatheringTold(std::clamp(told.seconds(), 0.f, 3600.f)); }};
 

@@ -8,7 +8,9 @@
 #include "client.h"
 #include "engine/http.h"
 #include "login_events.h"
+#include "practice/accounts.h"
 #include "proto/logic.pb.h"
+#include "state/dungeons.h"
 
 namespace {
 
@@ -26,6 +28,8 @@ class Road : public Client {
   void create(const std::string& name) {
     SendMsg_1_9(utf2asc(name), 0, LOGIN_DATA.server, 1);
     pass(0.2f);
+    for (auto& [account, known] : practiceAccounts())
+      for (auto& [server, character] : known.characters) character.newcomer = newcomers;
   }
   void enter() {
     enterWorld();
@@ -34,7 +38,23 @@ class Road : public Client {
   static std::string heroName() { return PlayerPool.getHero()->strName; }
 
   LoginEvents events;
+  bool newcomers = false;  // who have their first battle before them
 };
+
+TEST_F(Road, NewHeroesStormACityFirst) {
+  newcomers = true;
+  logIn("甲");
+  create("青衫客");
+  enter();
+  EXPECT_EQ(Map_GetNowMapData().MapName, "主城");
+  pass(1.2f);
+  EXPECT_TRUE(reads("谢天谢地"));
+  EXPECT_NE(Map_GetNowMapData().MapName, "主城");
+  send_msg_7_35();
+  pass(0.5f);
+  EXPECT_EQ(Map_GetNowMapData().MapName, "主城");
+  EXPECT_TRUE(reads("开始旅程"));
+}
 
 TEST_F(Road, LeadsThroughTheServerListIntoTheWorld) {
   std::string list;

@@ -4,6 +4,7 @@
 #include "base/screen.h"
 #include "engine/flow.h"
 #include "engine/image.h"
+#include "screens/hud.h"
 #include "screens/kit/monster_model.h"
 #include "screens/kit/part.h"
 #include "screens/kit/reward_row.h"
@@ -146,5 +147,9 @@ class Activity_BossAwaken : public Page {
 
 Slot<Activity_BossAwaken> page;
 const ActivityOpener opener{ActivityMenu::BossAwaken, [] { return page.open(); }};
+const Listening dot = activitiesChanged.listen([] {
+  constexpr int ofIcon = 50320;
+  g_UpdateFuncIconTipDot(ofIcon, ActivityInfo->hasDot(ActivityMenu::BossAwaken));
+});
 
 }  // namespace

@@ -1,0 +1,40 @@
+// The first battle of those who have just been created.
+#include "practice/arena.h"
+#include "proto/dungeons.pb.h"
+#include "proto/quests.pb.h"
+
+namespace {
+
+constexpr int instance = 6003, waves = 4;
+
+void tell(Player& player, bool inside) {
+  quest::HeroStory story;
+  story.set_inside(inside);
+  player.reply(story);
+}
+
+void begin(Player& player) {
+  arenaOf(player).begin({.instance = instance,
+                         .waves = waves,
+                         .strength = 0.6,
+                         .withBoss = true,
+                         .waveComes =
+                             [&player](int wave, int all) {
+                               dungeons::stPInsPlayerWaveNotice notice;
+                               notice.set_waveid(wave);
+                               notice.set_maxwave(all);
+                               player.reply(notice);
+                             },
+                         .left = [&player] { tell(player, false); }});
+  tell(player, true);
+}
+
+const Feature heroStory{[](Player& player) {
+  if (!player.character.newcomer) return;
+  constexpr double toLookAround = 1;
+  player.every(toLookAround, [&player] {
+    if (std::exchange(player.character.newcomer, false)) begin(player);
+  });
+}};
+
+}  // namespace

@@ -1,0 +1,117 @@
+// A new hero's first hour: he storms a city with his guild, and learns how to fight on the way.
+#include "base/fighting.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "engine/sound.h"
+#include "screens/kit/waypoint_fight.h"
+#include "screens/quests.h"
+#include "state/dungeons.h"
+#include "state/quests.h"
+#include "state/skills.h"
+
+namespace {
+
+using namespace COLOR_RICH;
+
+constexpr int instance = 6003, lastWave = 4, secondsOfLastWave = 132;
+constexpr int mask = 99999, finishButton = 6522, wholeScreen = 44263, tipPanel = 1, tipText = 2;
+
+// What stands between two stars is green; "%s" is the hero.
+struct Tip {
+  const char* text;
+  bool left;
+};
+constexpr Tip firstSteps[] = {{"会长*%s*！谢天谢地，你总算来了。没时间解释了，赶快加入行会攻城战。", true},
+                              {"操作左侧*摇杆*，即可进行*移动*", false},
+                              {"点击右侧*按钮*，即可释放*技能*", true},
+                              {"点击右侧*挂机按钮*，开启自动战斗", true}};
+constexpr Tip ofWave[] = {{"点击外侧*按钮*，释放*职业技能*，*拖动*技能轮盘，选择更多技能。", true},  // from the second on
+                          {"会长加油！*击败王城主*，我们就能称霸王城了！！", true},
+                          {"不好！*沃玛教主*携带一众恶魔攻城了。留得青山在不怕没柴烧。会长我们快撤！", true}};
+
+class HeroStory : public Page {
+ public:
+  HeroStory()
+      : Page("创角副本"),
+        guild(PlayerPool.getHero()->szClanName),
+        fight(readWaypoints(mydb_instanceinfo_tbl[instance]["路点"]), WaypointFight::goesOnByItself) {
+    for (const int button : {finishButton, wholeScreen, mask}) onTap(button, [this] { finish(); });
+    onTap(tipPanel, [this] { tipRead(); });
+    listen(waveComes, [this](int wave, int) { tellOf(wave); });
+    every(0.1, [] { PlayerPool.getHero()->szClanName = "Varnholt"; });
+    setAutoFight(false);
+    fight.go(true);
+    fight.neverRests();
+    lockAllSkill(true);
+    show(firstSteps[0]);
+  }
+
+ private:
+  void show(const Tip& tip) {
+    std::string words;
+    bool green = false;
+    const std::string text = StringReplace(tip.text, "%s", plainText(PlayerPool.getHero()->strName));
+    for (const Cell part : Split(text, "*")) words += markup(20, std::exchange(green, !green) ? Green : PaleGold, part);
+    write(tipText, words);
+    Widgets::show({tipPanel});
+    widget(tipPanel)->setPosition(tip.left ? 480 : 854, widget(tipPanel)->position().y);
+  }
+
+  // The first ones follow each other; behind the last he fights by himself.
+  void tipRead() {
+    hide({tipPanel});
+    if (step >= std::size(firstSteps)) return;
+    if (++step < std::size(firstSteps)) return show(firstSteps[step]);
+    setAutoFight(true);
+    fight.go(true);
+  }
+
+  void tellOf(int wave) {
+    if (wave < 2 || wave > lastWave) return;
+    step = std::size(firstSteps);
+    if (wave == 2) lockAllSkill(false);
+    fight.go(true);
+    show(ofWave[wave - 2]);
+    if (wave == lastWave) after(globalValue(secondsOfLastWave), [this] { fadeOut(); });
+  }
+
+  void fadeOut() {
+    constexpr float darkens = 3, rests = 7;
+    PlayOnlyOneEffect("res/sound/chuangjue.mp3");
+    Widgets::show({mask});
+    widget(mask)->setOpacity(0);
+    widget(mask)->run(fadeIn(darkens));
+    after(darkens, [this] { Widgets::show({finishButton, wholeScreen}); });
+    after(darkens + rests, [this] { finish(); });
+  }
+
+  void finish() {
+    hide({tipPanel});
+    send_msg_7_35();
+  }
+
+  void closed() override {
+    setAutoFight(false);
+    lockAllSkill(false);
+    PlayerPool.getHero()->szClanName = guild;
+  }
+
+  const std::string guild;
+  WaypointFight fight;
+  std::size_t step = 0;
+};
+
+Slot<HeroStory> page;
+
+const Listening told = heroStoryTold.listen([](bool inside) {
+  if (inside) return PushUI(page.open());
+  if (!page) return;
+  page.close();
+  constexpr int firstQuest = 1;
+  const QuestRecord* quest = MissionInfo->GetDataByMissionID(firstQuest);
+  if (quest && quest->nActionType == QUESTNEW) PushUI(UI_MissionFirst());
+});
+
+}  // namespace
+
+NodeRef GetUI_HeroStory() { return page.root(); }

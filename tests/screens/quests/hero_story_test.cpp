@@ -1,0 +1,70 @@
+#include "base/fighting.h"
+#include "base/roles.h"
+#include "client.h"
+#include "practice/player.h"
+#include "proto/dungeons.pb.h"
+#include "proto/quests.pb.h"
+#include "screens/quests.h"
+#include "state/quests.h"
+#include "state/skills.h"
+
+namespace {
+
+constexpr int tip = 1;
+
+Player* practice = nullptr;
+const Feature capture{[](Player& player) { practice = &player; }};
+
+struct Story : Client {
+  Story() {
+    enterPracticeWorld();
+    tell(true);
+  }
+  void tell(bool inside) {
+    quest::HeroStory story;
+    story.set_inside(inside);
+    practice->reply(story);
+    pass(0.2f);
+  }
+  void wave(int number) {
+    dungeons::stPInsPlayerWaveNotice notice;
+    notice.set_waveid(number);
+    practice->reply(notice);
+    pass(0.2f);
+  }
+  void readOn() { tap(*findScreen("HeroStory")->root()->find(tip)); }
+};
+
+TEST_F(Story, TipsLeadToAutomaticFighting) {
+  EXPECT_TRUE(GetUI_HeroStory());
+  EXPECT_TRUE(reads("会长云中鹤！谢天谢地"));
+  EXPECT_FALSE(skillInSlot(2)) << "one skill is enough to begin with";
+  for (const char* next : {"摇杆", "即可释放", "挂机按钮"}) {
+    readOn();
+    EXPECT_TRUE(reads(next)) << next;
+  }
+  EXPECT_FALSE(g_getPlayerFightStatu());
+  readOn();
+  EXPECT_TRUE(g_getPlayerFightStatu());
+  wave(2);
+  EXPECT_TRUE(reads("释放职业技能"));
+  EXPECT_TRUE(skillInSlot(2));
+}
+
+TEST_F(Story, ItEndsAWhileAfterTheLastWave) {
+  const std::string guild = "听雪楼";
+  EXPECT_EQ(PlayerPool.getHero()->szClanName, "Varnholt");
+  wave(4);
+  EXPECT_TRUE(reads("会长我们快撤"));
+  EXPECT_FALSE(reads("踏入江湖"));
+  pass(16);
+  EXPECT_TRUE(reads("踏入江湖"));
+  tell(false);
+  EXPECT_FALSE(GetUI_HeroStory());
+  EXPECT_EQ(PlayerPool.getHero()->szClanName, guild);
+  EXPECT_TRUE(reads("开始旅程"));
+  pass(11);
+  EXPECT_FALSE(reads("开始旅程"));
+}
+
+}  // namespace
