@@ -19,6 +19,7 @@ void decompose(Player& player, const Request& request) {
     std::vector<Stack> earnings;
     for (const auto& [item, count] : calculateDecomposeEarnings(items)) earnings.push_back({item, count});
     reward(player, earnings);
+    for (const ItemRecord& item : items) player.takesApart(item.dwBaseID);
     answer.set_code(1);
   }
   player.reply(answer);

@@ -8,15 +8,17 @@
 #include "base/screen.h"
 #include "engine/sound.h"
 #include "screens/forge.h"
+#include "screens/god_weapons.h"
 #include "screens/kit/growth.h"
 #include "screens/kit/item_icon.h"
+#include "screens/kit/part.h"
 #include "screens/kit/tabs.h"
 #include "state/items.h"
 
 namespace {
 
 constexpr int refining = 12;
-constexpr int tabRow = 10, growthPlace = 2, treasure = 6, name = 40, positionLevel = 41;
+constexpr int tabRow = 10, growthPlace = 2, treasure = 6, name = 40, positionLevel = 41, nothingWorn = 42;
 
 constexpr struct {
   EquipPos position;
@@ -34,15 +36,16 @@ bool canRefine(int position) {
          RefineInfo->getRefineInfo(position) < Refining::getRefineMax(position) && covered(costsOf(position));
 }
 
-class RefineMain : public Page {
+int firstTreasure() {
+  for (const auto& [position, name] : treasures)
+    if (EquipInfo.getWearedEquipByPos(position)) return position;
+  return -1;
+}
+
+// Stands on a page of its own, and in the hub of god weapons.
+class TreasureUpgrade : public Page {
  public:
-  explicit RefineMain(int first) : Page("装备精炼"), position(first) {
-    hideHud();
-    onTap(1, Sound::close, [this] { close(); });
-    for (int i = 0; i < static_cast<int>(std::size(treasures)); ++i) {
-      tabs.enable(i, EquipInfo.getWearedEquipByPos(treasures[i].position).has_value());
-      if (treasures[i].position == position) tabs.choose(i);
-    }
+  explicit TreasureUpgrade(int first) : Page("宝物神炼"), position(first) {
     listen(itemsChanged, [this] { update(); });
     listen(heroChanged, [this] { update(); });
     listen(refined, [this](int refusal) {
@@ -57,10 +60,16 @@ class RefineMain : public Page {
   }
 
   void update() override {
-    const std::optional<ItemRecord> item = EquipInfo.getWearedEquipByPos(position);
-    if (!item) return close();  // taken off meanwhile
-    for (int i = 0; i < static_cast<int>(std::size(treasures)); ++i)
+    if (!EquipInfo.getWearedEquipByPos(position)) position = firstTreasure();  // taken off meanwhile
+    for (int i = 0; i < static_cast<int>(std::size(treasures)); ++i) {
+      tabs.enable(i, EquipInfo.getWearedEquipByPos(treasures[i].position).has_value());
       tabs.dot(i, canRefine(treasures[i].position));
+      if (treasures[i].position == position) tabs.choose(i);
+    }
+    const std::optional<ItemRecord> item = EquipInfo.getWearedEquipByPos(position);
+    show({treasure, name, positionLevel, growthPlace}, item.has_value());
+    showIf(!item, nothingWorn);
+    if (!item) return;
 
     const int level = RefineInfo->getRefineInfo(position), most = Refining::getRefineMax(position);
     iconIn(widget(treasure), 1.2f).setItemDataByCItem(*item);
@@ -95,13 +104,21 @@ class RefineMain : public Page {
                      [this] { SendMsg_3_40(position); }};
 };
 
-int firstTreasure() {
-  for (const auto& [position, name] : treasures)
-    if (EquipInfo.getWearedEquipByPos(position)) return position;
-  return -1;
-}
+class RefineMain : public Page {
+ public:
+  explicit RefineMain(int first) : Page("装备精炼"), treasures(first) {
+    hideHud();
+    onTap(1, Sound::close, [this] { close(); });
+    addPart(widget(2), treasures);
+  }
+  void update() override { treasures.update(); }
+
+ private:
+  TreasureUpgrade treasures;
+};
 
 Slot<RefineMain> page{[] { return UI_RefineMain(); }};
+Slot<TreasureUpgrade> hosted{inGodWeaponHub(GodWeaponTab::refining)};
 
 const FunctionOpener opener{refining, [] { return UI_RefineMain(); }};
 const RedDot dot{"g_RefineMainStatus", [] {
@@ -117,3 +134,5 @@ NodeRef UI_RefineMain(const ItemRecord* item) {
   const int position = item ? (place ? place->position : -1) : firstTreasure();
   return position >= 0 && EquipInfo.getWearedEquipByPos(position) ? page.open(position) : NodeRef();
 }
+NodeRef UI_TreasureUpgrade() { return hosted.open(firstTreasure()); }
+void CloseUI_TreasureUpgrade() { hosted.close(); }
