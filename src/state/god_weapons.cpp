@@ -27,6 +27,11 @@ const On<dungeons::WeaponGilded> gilded{[](const dungeons::WeaponGilded&) { weap
 
 }  // namespace
 
+std::vector<std::string_view> treasureKindNames() {
+  std::vector<std::string_view> names;
+  for (const TreasureKind& kind : treasureKinds) names.push_back(kind.name);
+  return names;
+}
 std::string treasurePicture(int baseId) {
   return "res/img/shenqi/" + mydb_shenbingtujian_tbl[baseId]["宝物动态模型ID"] + ".png";
 }

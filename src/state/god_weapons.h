@@ -16,6 +16,7 @@ struct TreasureKind {
 inline constexpr TreasureKind treasureKinds[] = {{"特戒", EQUIP_POS_SPERING}, {"神器", EQUIP_POS_GOD},
                                                  {"勋章", EQUIP_POS_MEDAL},   {"玉佩", EQUIP_POS_JADE},
                                                  {"面甲", EQUIP_POS_FACE},    {"护盾", EQUIP_POS_SHIELD}};
+std::vector<std::string_view> treasureKindNames();
 
 inline const Table mydb_shenbingtujian_tbl{"shenbingtujian"}, mydb_shenbingtianqi_tbl{"shenbingtianqi"};
 std::string treasurePicture(int baseId);

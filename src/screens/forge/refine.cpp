@@ -13,18 +13,13 @@
 #include "screens/kit/item_icon.h"
 #include "screens/kit/part.h"
 #include "screens/kit/tabs.h"
+#include "state/god_weapons.h"
 #include "state/items.h"
 
 namespace {
 
 constexpr int refining = 12;
 constexpr int tabRow = 10, growthPlace = 2, treasure = 6, name = 40, positionLevel = 41, nothingWorn = 42;
-
-constexpr struct {
-  EquipPos position;
-  std::string_view name;
-} treasures[] = {{EQUIP_POS_SPERING, "特戒"}, {EQUIP_POS_GOD, "神器"},    {EQUIP_POS_MEDAL, "勋章"},
-                 {EQUIP_POS_JADE, "玉佩"},    {EQUIP_POS_SHIELD, "护盾"}, {EQUIP_POS_FACE, "面甲"}};
 
 std::vector<Cost> costsOf(int position) {
   const Refining::Cost cost = Refining::costOf(position, RefineInfo->getRefineInfo(position) + 1);
@@ -37,7 +32,7 @@ bool canRefine(int position) {
 }
 
 int firstTreasure() {
-  for (const auto& [position, name] : treasures)
+  for (const auto& [name, position] : treasureKinds)
     if (EquipInfo.getWearedEquipByPos(position)) return position;
   return -1;
 }
@@ -61,10 +56,10 @@ class TreasureUpgrade : public Page {
 
   void update() override {
     if (!EquipInfo.getWearedEquipByPos(position)) position = firstTreasure();  // taken off meanwhile
-    for (int i = 0; i < static_cast<int>(std::size(treasures)); ++i) {
-      tabs.enable(i, EquipInfo.getWearedEquipByPos(treasures[i].position).has_value());
-      tabs.dot(i, canRefine(treasures[i].position));
-      if (treasures[i].position == position) tabs.choose(i);
+    for (int i = 0; i < static_cast<int>(std::size(treasureKinds)); ++i) {
+      tabs.enable(i, EquipInfo.getWearedEquipByPos(treasureKinds[i].position).has_value());
+      tabs.dot(i, canRefine(treasureKinds[i].position));
+      if (treasureKinds[i].position == position) tabs.choose(i);
     }
     const std::optional<ItemRecord> item = EquipInfo.getWearedEquipByPos(position);
     show({treasure, name, positionLevel, growthPlace}, item.has_value());
@@ -87,15 +82,9 @@ class TreasureUpgrade : public Page {
   }
 
  private:
-  static std::vector<std::string_view> names() {
-    std::vector<std::string_view> names;
-    for (const auto& [position, name] : treasures) names.push_back(name);
-    return names;
-  }
-
   int position;
-  Tabs tabs{*this, tabRow, names(), [this](int tab) {
-              position = treasures[tab].position;
+  Tabs tabs{*this, tabRow, treasureKindNames(), [this](int tab) {
+              position = treasureKinds[tab].position;
               update();
             }};
   GrowthPanel growth{*this,
@@ -123,7 +112,7 @@ Slot<TreasureUpgrade> hosted{inGodWeaponHub(GodWeaponTab::refining)};
 const FunctionOpener opener{refining, [] { return UI_RefineMain(); }};
 const RedDot dot{"g_RefineMainStatus", [] {
                    return FunctionOpen.GetbOpenByFunctionId(refining) &&
-                          std::ranges::any_of(treasures,
+                          std::ranges::any_of(treasureKinds,
                                               [](const auto& tab) { return canRefine(tab.position); });
                  }};
 

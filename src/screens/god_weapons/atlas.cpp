@@ -85,13 +85,7 @@ class InsideMagicTresuer : public Page {
     list(attributes).show<AttributeRow>(std::vector<Attribute>(gives.begin(), gives.end()), {.gap = 4});
   }
 
-  static std::vector<std::string_view> kindNames() {
-    std::vector<std::string_view> names;
-    for (const TreasureKind& kind : treasureKinds) names.push_back(kind.name);
-    return names;
-  }
-
-  Tabs kinds{*this, kindColumn, kindNames(), [this](int kind) { chooseKind(kind); }};
+  Tabs kinds{*this, kindColumn, treasureKindNames(), [this](int kind) { chooseKind(kind); }};
   std::vector<int> treasures;  // of the chosen kind
 };
 

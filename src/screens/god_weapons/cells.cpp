@@ -94,14 +94,8 @@ class InsideMagicExtract : public Page {
     if (cell.open) PushUI(UI_ChangeEquipBag({LocationType::EQUIP, position()}, chosen));
   }
 
-  static std::vector<std::string_view> kindNames() {
-    std::vector<std::string_view> names;
-    for (const TreasureKind& kind : treasureKinds) names.push_back(kind.name);
-    return names;
-  }
-
   int chosen = 1;
-  Tabs kinds{*this, kindColumn, kindNames(), [this](int) { chooseFirst(); }};
+  Tabs kinds{*this, kindColumn, treasureKindNames(), [this](int) { chooseFirst(); }};
 };
 
 Slot<InsideMagicExtract> page{inGodWeaponHub(GodWeaponTab::cells)};

@@ -35,7 +35,7 @@ struct Vein {
 class VeinRow : public Row<Vein> {
  public:
   explicit VeinRow(const std::function<void(int)>& add) : Row("巅峰龙脉1") {
-    onTap(4, [this, add] { add(entry().place); });
+    onTap(more, [this, add] { add(entry().place); });
   }
   void draw(const Vein& vein) override {
     picture(1, "res/UIEditor/Ostrel/skillIcon/" + vein.row["属性icon"] + ".png");
@@ -53,8 +53,11 @@ class VeinRow : public Row<Vein> {
         caps = "（上限 " + FormatAttrVal(type, amount * vein.row["属性上限"].integer()) + "）";
     }
     write(3, markup(20, colour, values) + markup(18, COLOR_RICH::Gray, caps));
-    grey(4, !vein.hasPoints || vein.isFull());
+    grey(more, !vein.hasPoints || vein.isFull());
   }
+
+ private:
+  static constexpr int more = 40;
 };
 
 struct SealChoice {
@@ -108,7 +111,7 @@ class SealRow : public Row<std::vector<SealChoice>> {
     else if (touch.phase == Phase::ended && !choice.locked) send_msg_pbQueryPeakFuyinSet(choice.skill, choice.seal);
   }
 
-  static constexpr int choices = 3, firstChoice = 10, firstLock = 20, firstFrame = 30;
+  static constexpr int choices = 3, firstChoice = 50, firstLock = 60, firstFrame = 70;
   Timer waiting;
   NodeRef tip;
 };

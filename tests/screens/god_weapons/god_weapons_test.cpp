@@ -79,7 +79,7 @@ TEST_F(GodWeapons, SpareCardsBecomeExperience) {
   const std::int64_t experience = heldOf(cardExperience);
   tap("开始分解");
   pass(0.3f);
-  if (!isOpen("DecomposeMain")) return FAIL();
+  ASSERT_TRUE(isOpen("DecomposeMain"));
   EXPECT_GT(heldOf(cardExperience), experience);
   EXPECT_TRUE(autoGetDecomposeEquip(DecomposeKind::card).empty());
   CloseUI_DecomposeMain();
@@ -171,7 +171,7 @@ TEST_F(GodWeapons, ACellHoldsAFurtherTreasureButNotTheSameOne) {
   pass(0.2f);
   PushUI(UI_ChangeEquipBag({LocationType::EQUIP, EQUIP_POS_SPERING}, 3));
   pass(0.1f);
-  EXPECT_FALSE(reads("定身戒")) << "the same treasure as " << worn;
+  EXPECT_FALSE(reads("定身戒", *findScreen("ChangeEquipBag")->root())) << "the same treasure as " << worn;
   tap(wear);
   pass(0.3f);
   const Items inCells = EquipInfo.getWearedTrearureEquip(EQUIP_POS_SPERING);
