@@ -15,7 +15,7 @@
 namespace {
 
 constexpr int notEnough = 40006, attemptFailed = 803500;
-constexpr int pointsEarned = 23, talentPoint = 803004, levelsForPoint = 10;
+constexpr int pointsEarned = 23, talentPoint = 803454, levelsForPoint = 10;
 
 const std::map<const Growing*, std::map<int, int>> atFirst{
     {&peakAwakening, {{0, 4}, {1, 3}, {2, 3}, {3, 2}, {4, 3}, {5, 2}, {6, 2}, {7, 1}}},

@@ -6,7 +6,7 @@
 #include "state/growing.h"
 #include "state/items.h"
 
-constexpr int cardExperience = 803001;  // the item that stands for it
+constexpr int cardExperience = 803451;  // the item that stands for it
 extern const Growing cards;             // place: the card's id
 
 int cardTypes();                             // they count from 0

@@ -11,7 +11,7 @@ namespace {
 
 const Table mydb_shenbing_tbl{"shenbing"}, mydb_tianfu_tbl{"tianfu"};
 const TableIndex tianfu_table_index(mydb_tianfu_tbl, {"职业", "天赋ID", "天赋等级"});
-constexpr int energy = 803003, talentPoint = 803004;
+constexpr int energy = 803453, talentPoint = 803454;
 constexpr int pointsEarned = 23;
 
 TableRow rowOf(int place, int level) {

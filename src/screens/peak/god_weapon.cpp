@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr int peakTalentsFunction = 114, talentPoint = 803004;
+constexpr int peakTalentsFunction = 114, talentPoint = 803454;
 constexpr int closeButton = 1, growthPlace = 2, art = 3, wheelPlace = 4, peakPlace = 5, lines = 6, points = 7, toWeapon = 8,
               toWheel = 9, weaponDot = 10, wheelDot = 11, wheelCaption = 12;
 constexpr int peakTalents = allTalents - wheelTalents;

@@ -158,7 +158,7 @@ TEST_F(GodWeapons, GildingTakesSteel) {
 
 TEST_F(GodWeapons, ACellHoldsAFurtherTreasureButNotTheSameOne) {
   open(GodWeaponTab::cells);
-  const int stones = PackageInfo.getBagItemNumNotInBaiTan(803010);
+  const int stones = PackageInfo.getBagItemNumNotInBaiTan(803460);
   const auto [item, price] = InsideMagicExtractInfo.price(EQUIP_POS_SPERING, 3);
   constexpr int unlock = 5, wear = 34498;
   findScreen("InsideMagicExtract")->root()->find(unlock)->tap();

@@ -39,7 +39,7 @@ class Peak : public Client {
 };
 
 TEST_F(Peak, StonesMakeAnAttemptSure) {
-  constexpr int tick = 8, stone = 803020;
+  constexpr int tick = 8, stone = 803470;
   set(peakLevel, {{0, 28}});
   open("Peak_Main");
   EXPECT_FALSE(reads("100%"));
@@ -127,7 +127,7 @@ TEST_F(Peak, ATapPutsASealOnASkillAndALongPressTellsOfIt) {
 
 TEST_F(Peak, TheSpiritWaitsForTheLowestStar) {
   set(peakAwakening, {{0, 5}, {1, 5}, {2, 5}, {3, 5}, {4, 5}, {5, 5}, {6, 2}, {peakSpirit, 2}});
-  reward(*player, {{803030, 99}, {803031, 99}});
+  reward(*player, {{803480, 99}, {803481, 99}});
   pass(0.2f);
   EXPECT_EQ(warIntent(), 33);
   EXPECT_FALSE(peakAwakening.canGrow(peakSpirit));
@@ -161,7 +161,7 @@ TEST_F(Peak, WhatTalentsWait) {
 
 TEST_F(Peak, TheGodWeaponRisesForAsLongAsItsEnergyLasts) {
   set(godWeapon, {{0, 10}});
-  constexpr int energy = 803003;
+  constexpr int energy = 803453;
   player->character.resources[energy] = 200 + 11 * 11 * 6 + 200 + 12 * 12 * 6 + 5;
   reward(*player, {{energy, 1}});
   pass(0.2f);
@@ -174,7 +174,7 @@ TEST_F(Peak, TheGodWeaponRisesForAsLongAsItsEnergyLasts) {
 }
 
 TEST_F(Peak, ATalentTakesPointsAndBooks) {
-  constexpr int book = 803021, point = 803004;
+  constexpr int book = 803471, point = 803454;
   set(godWeapon, {{1, 3}, {2, 0}});
   open("GodSoldier_Main");
   tap("破军");
