@@ -52,6 +52,7 @@ struct Role {
   } feature_state;
   int wuyinflag = 0;         // 1: hidden by the fog rune
   std::map<int, int> Yigui;  // looks by slot of the appearance
+  std::map<int, int> follower;  // pictures of the special ring (8) and the artefact (9) that fly behind him
 
   MapCell logicPos;             // the cell that it stands on or is about to reach
   Vec2 sencePos;                // in the scene, between cells while it walks

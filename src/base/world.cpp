@@ -8,6 +8,7 @@
 
 #include "base/colours.h"
 #include "base/effects.h"
+#include "base/follower.h"
 #include "base/ground.h"
 #include "base/map.h"
 #include "base/random.h"
@@ -260,7 +261,17 @@ class MapNode : public Animated {
       leave(*figure);
       return true;
     });
+    std::erase_if(followers, [](const auto& entry) {
+      if (PlayerPool.playerList.contains(entry.first)) return false;
+      entry.second->remove();
+      return true;
+    });
     for (const auto& [id, role] : PlayerPool.playerList) {
+      if (!role->follower.empty()) {
+        Held<ArtifactFollow>& follower = followers[id];
+        if (!follower) crowd->add(follower = make<ArtifactFollow>(role->sencePos));
+        follower->follow(*role, seconds);
+      }
       Held<RoleFigure>& figure = figures[id];
       if (!figure) crowd->add(figure = make<RoleFigure>(role));
       figure->renew(seconds);
@@ -387,6 +398,7 @@ class MapNode : public Animated {
   static constexpr float steeringDelay = 0.3f;
   const NodeRef crowd;
   std::map<int, Held<RoleFigure>> figures;
+  std::map<int, Held<ArtifactFollow>> followers;
   Held<RoleFigure> glimpse;  // of the hero
   int heroLevel = 0;
   int flashes = 0;

@@ -12,7 +12,7 @@ std::string saved;
 }  // namespace
 
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(ItemRecord, i64ItemID, dwBaseID, dwCount, btLocation,
-                                                EatLevel, dwLuaData, _suit)
+                                                EatLevel, dwLuaData, _suit, btIndex)
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(PracticeCharacter, id, name, sex, job, level, experience,
                                                 gold, ingots, items, lastItem, sold, quests, hunted, refined,
                                                 enhanced, activityClaims, pkValue, stamina, stages, spiritRewards,

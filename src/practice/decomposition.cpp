@@ -11,14 +11,18 @@ template <class Request>
 void decompose(Player& player, const Request& request) {
   const std::vector<std::int64_t> ids(request.i64itemid().begin(), request.i64itemid().end());
   Items items;
+  std::vector<std::int64_t> pieces;  // each of a stack
   for (const std::int64_t id : ids)
-    if (const auto found = player.character.items.find(id); found != player.character.items.end())
+    if (const auto found = player.character.items.find(id); found != player.character.items.end()) {
       items.push_back(found->second);
+      pieces.insert(pieces.end(), found->second.dwCount, id);
+    }
   equipment::Decomposed answer;
-  if (items.size() == ids.size() && spendPieces(player, ids)) {
+  if (items.size() == ids.size() && spendPieces(player, pieces)) {
     std::vector<Stack> earnings;
     for (const auto& [item, count] : calculateDecomposeEarnings(items)) earnings.push_back({item, count});
     reward(player, earnings);
+    for (const ItemRecord& item : items) player.takesApart(item.dwBaseID);
     answer.set_code(1);
   }
   player.reply(answer);

@@ -11,6 +11,7 @@
 #include "proto/dungeons.pb.h"
 #include "proto/equipment.pb.h"
 #include "proto/shop.pb.h"
+#include "state/god_weapons.h"
 
 namespace {
 
@@ -50,7 +51,11 @@ constexpr Stack heldAtFirst[] = {
     {903303}, {903504}, {903605}, {903702}, {904803}, {904903}, {905001}, {905004}, {905302}, {906001},
     {906104}, {906303}, {907104}, {907202}, {908003}, {909001, 32}, {801032, 9}, {801042, 30}, {801053, 12},
     {803101, 40}, {702007, 16}, {801052, 20}, {908013}, {908123}, {908404}, {908414}, {908505}, {908545},
-    {909004, 80}, {909006, 30}, {909007, 20},  {909008, 7}};
+    {909004, 80}, {909006, 30}, {909007, 20},  {909008, 7},
+    {803460, 46}, {803401, 2}, {803404, 3}, {803408, 2}, {803402, 3}, {803414, 2},
+    {904813}, {904823}, {904913}, {905013}, {904902},
+    {803470, 6}, {803471, 12}, {803472, 5}, {803480, 60}, {803481, 24}, {808211, 160}, {809611, 60}, {809211, 30},
+    {803491, 8}, {803492, 3}};
 
 struct Chest {
   int item;
@@ -87,6 +92,7 @@ equipment::Item itemMessage(const ItemRecord& item) {
   told.set_dwcount(item.dwCount);
   told.set_btlocation(static_cast<int>(item.btLocation));
   told.set_eatlevel(item.EatLevel);
+  told.set_btindex(item.btIndex);
   told.set__suit(item._suit);
   told.add_dwluadata(item.dwLuaData[1]);
   told.set_onstall(item.onStall);
@@ -128,6 +134,16 @@ void give(PracticeCharacter& character, Stack stack) {
   }
 }
 
+void tellFollower(const PracticeCharacter& character, logic::HeroRecord& hero) {
+  for (const EquipPos position : {EQUIP_POS_SPERING, EQUIP_POS_GOD}) {
+    int& picture = (*hero.mutable_follower())[position];
+    picture = 0;
+    for (const auto& [id, item] : character.items)
+      if (item.btLocation == LocationType::EQUIP && placeOf(item.dwBaseID)->position == position)
+        picture = mydb_shenbingtujian_tbl[item.dwBaseID]["宝物动态模型ID"];
+  }
+}
+
 namespace {
 
 void tellResources(Player& player) {
@@ -157,6 +173,7 @@ void tellChanges(Player& player, const PracticeCharacter& before) {
   hero.set_dwlevel(character.level);
   hero.set_i64nowexp(character.experience);
   hero.set_i64maxexp(experienceWanted(character));
+  tellFollower(character, hero);
   player.hero.MergeFrom(hero);
   player.reply(hero);
 }
@@ -248,14 +265,17 @@ class Belongings {
         return done;
       }
       const std::optional<WearPlace> place = item ? placeOf(item->dwBaseID) : std::nullopt;
-      if (!place || static_cast<int>(place->location) != request.location()) return nothing;
+      const LocationType location{request.location()};
+      const bool inCell = location == LocationType::TREASURE_CELL && PackageInfo.getItemType(item->dwBaseID) == Package::treasure;
+      if (!place || (!inCell && place->location != location)) return nothing;
       const TableRow row = mydb_item_equip_tbl[item->dwBaseID];
       if (row["需求等级|nNeedLev"] > player.hero.dwlevel()) return levelTooLow;
       if (const int job = row["需求职业|nJob"]; job != character.job && job != 3) return otherClass;
       for (auto& [id, worn] : character.items)
-        if (worn.btLocation == place->location && placeOf(worn.dwBaseID) == place)
+        if (worn.btLocation == location && worn.btIndex == request.btindex() && placeOf(worn.dwBaseID) == place)
           worn.btLocation = LocationType::BAG;
-      item->btLocation = place->location;
+      item->btLocation = location;
+      item->btIndex = request.btindex();
       return done;
     });
   }

@@ -37,6 +37,7 @@ class Player {
   Event<int, int, MapCell> casts;  // the row of a skill, its target and cell
   Event<int> slays;                // the row of a monster
   Event<int> buysToUse;            // an item
+  Event<int> takesApart;           // an item by its row
   Event<int> drinks;               // so many jugs of wine
   Event<> falls;                   // in an instance
   Event<int> joinsWar, leavesWar;  // between servers, a BSActivityType
@@ -91,4 +92,5 @@ logic::Cell told(MapCell);
 void equipNewcomer(PracticeCharacter&);  // unless he has been here before
 std::int64_t fightPower(const PracticeCharacter&);
 logic::HeroAttributes attributesOf(const PracticeCharacter&);
+void tellFollower(const PracticeCharacter&, logic::HeroRecord&);  // the treasures that fly behind him
 std::int64_t experienceWanted(const PracticeCharacter&);  // for the next level

@@ -5,10 +5,12 @@
 #include "base/tables.h"
 #include "base/text.h"
 #include "practice/belongings.h"
+#include "practice/growing.h"
 #include "practice/player.h"
 #include "proto/activities.pb.h"
 #include "proto/fight.pb.h"
 #include "state/death.h"
+#include "state/peak.h"
 
 namespace {
 
@@ -122,7 +124,7 @@ class Surroundings {
     hero.set_job(character.job);
     hero.set_sex(character.sex);
     hero.set_dwlevel(character.level);
-    hero.set_peaklevel(0);
+    hero.set_peaklevel(levelsOf(player, peakLevel)[0]);
     hero.set_viplevel(character.vip);
     hero.set_i64nowexp(character.experience);
     hero.set_i64maxexp(experienceWanted(character));
@@ -144,6 +146,7 @@ class Surroundings {
     hero.set_nowbadge(1280);
     hero.set_rolecreatetime(1673000000);
     *hero.mutable_attributes() = attributesOf(character);
+    tellFollower(character, hero);
     player.reply(hero);
     activities::VipExperience vip;
     vip.set_vipexp(3'990);
@@ -193,6 +196,7 @@ class Surroundings {
     role.set_dwmaxhp(passer.level * 1000);
     *role.mutable_logicpos() = told(walker.at);
     role.set_dir(among(0, 7));
+    if (passer.level > 80) (*role.mutable_follower())[EQUIP_POS_GOD] = 904905;
     player.reply(role);
   }
 

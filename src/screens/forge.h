@@ -1,6 +1,7 @@
 // Making equipment stronger.
 #pragma once
 #include <cstdint>
+#include <functional>
 #include <optional>
 #include <vector>
 
@@ -10,6 +11,10 @@ struct ItemRecord;
 
 // On the position of an item, or on the first treasure that the hero wears. Nothing when he wears none.
 NodeRef UI_RefineMain(const ItemRecord* item = nullptr);
+
+// The same as a page of the god-weapon hub.
+NodeRef UI_TreasureUpgrade();
+void CloseUI_TreasureUpgrade();
 
 NodeRef UI_RisingStar_Main();  // stars on the positions of his equipment
 NodeRef UI_KingForge_Main();   // the king's equipment, and its special affixes
@@ -22,5 +27,5 @@ NodeRef UI_ComposeNewItem(std::optional<int> itemId = {});
 void CloseUI_ComposeNewItem();
 
 // Turns pieces into materials; these are chosen already.
-NodeRef UI_DecomposeMain(std::vector<std::int64_t> pieces = {});
+NodeRef UI_DecomposeMain(std::vector<std::int64_t> pieces = {}, std::function<void()> onClose = {});
 void CloseUI_DecomposeMain();

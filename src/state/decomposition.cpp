@@ -6,6 +6,7 @@
 #include "base/text.h"
 #include "proto/dungeons.pb.h"
 #include "proto/equipment.pb.h"
+#include "state/cards.h"
 
 namespace {
 
@@ -23,6 +24,7 @@ const On<equipment::Decomposed> decomposed{[](const equipment::Decomposed& told)
 }  // namespace
 
 DecomposeKind decomposeKind(const ItemRecord& item) {
+  if (cardIn(item.dwBaseID)) return DecomposeKind::card;
   const std::optional<WearPlace> place = placeOf(item.dwBaseID);
   if (!place) return DecomposeKind::none;
   if (place->location == LocationType::MOUNT) return DecomposeKind::mountGear;
@@ -46,6 +48,7 @@ Items autoGetDecomposeEquip(DecomposeKind kind) {
   if (kind == DecomposeKind::treasure) return {};
   Items found = handGetDecomposeEquip(kind);
   std::erase_if(found, [](const ItemRecord& item) {
+    if (const int card = cardIn(item.dwBaseID)) return cards.level(card) == 0;
     const std::optional<ItemRecord> worn = EquipInfo.wornInPlaceOf(item.dwBaseID);
     return !worn || EquipInfo.getEquipAttack(*worn) < EquipInfo.getEquipAttack(item);
   });
@@ -57,7 +60,7 @@ std::map<int, int> calculateDecomposeEarnings(const Items& items) {
   for (const ItemRecord& item : items)
     for (const Cell earning : Split(rowOf(item)["获得道具"], "|")) {
       const Pieces parts = Split(earning, "-");
-      sums[parts[0]] += int(parts[1]);
+      sums[parts[0]] += int(parts[1]) * item.dwCount;
     }
   return sums;
 }

@@ -7,11 +7,11 @@
 #include "state/items.h"
 
 // Values of the table's "分解类型". Only pieces of one kind are decomposed together.
-enum class DecomposeKind { none = 0, equipment = 1, goldWeapon = 2, treasure = 3, mountGear = 4, soulGear = 5 };
+enum class DecomposeKind { none = 0, equipment = 1, goldWeapon = 2, treasure = 3, mountGear = 4, soulGear = 5, card = 6 };
 DecomposeKind decomposeKind(const ItemRecord&);
 
 Items handGetDecomposeEquip(DecomposeKind);  // what the player may choose; of `none` all there is
-Items autoGetDecomposeEquip(DecomposeKind);  // of that what is weaker than what is worn in its place
+Items autoGetDecomposeEquip(DecomposeKind);  // of that what is weaker than what is worn in its place, and cards that are active already
 std::map<int, int> calculateDecomposeEarnings(const Items&);  // counts by item
 bool isRareToDecompose(const ItemRecord&);                    // the player is asked first
 

@@ -116,6 +116,7 @@ ItemRecord readItem(const equipment::Item& told) {
                   .btLocation = LocationType{told.btlocation()},
                   .EatLevel = told.eatlevel(),
                   .onStall = told.onstall(),
+                  .btIndex = told.btindex(),
                   ._suit = told._suit()};
   const int values = std::min(told.dwluadata_size(), static_cast<int>(item.dwLuaData.size()) - 1);
   std::copy_n(told.dwluadata().begin(), values, item.dwLuaData.begin() + 1);
@@ -281,6 +282,13 @@ int Package::getComposeNeedCount(int fragmentBaseId) const {
   return mydb_item_base_tbl[fragmentBaseId]["合成所需数量"];
 }
 
+std::optional<ItemRecord> Package::getGoldBaseEquip(int baseId) const {
+  const Items found = itemsThat([baseId](const ItemRecord& item) {
+    return item.dwBaseID == baseId && inBag(item) && !item.onStall && item.EatLevel == 0;
+  });
+  return found.empty() ? std::nullopt : std::optional(found.front());
+}
+
 void Package::useItem(std::int64_t id, int count) const {
   equipment::UseItem use;
   use.set_i64itemid(id);
@@ -328,6 +336,11 @@ Items Equipment::getPlayerWearedEquip() const {
 Items Equipment::getWearedEquipNoTreasure() const {
   return itemsThat([this](const ItemRecord& item) {
     return item.btLocation == LocationType::EQUIP && isNormalEquip(item);
+  });
+}
+Items Equipment::getWearedTrearureEquip(int position) const {
+  return itemsThat([position](const ItemRecord& item) {
+    return item.btLocation == LocationType::TREASURE_CELL && placeOf(item.dwBaseID)->position == position;
   });
 }
 Items Equipment::getWearedFourEquipList() const {
@@ -381,6 +394,13 @@ void SendMsg_3_6(std::int64_t id, LocationType location) {
   equipment::Wear wear;
   wear.set_i64itemid(id);
   wear.set_location(static_cast<int>(location));
+  send(wear);
+}
+void wearInCell(std::int64_t treasure, int cell) {
+  equipment::Wear wear;
+  wear.set_i64itemid(treasure);
+  wear.set_location(static_cast<int>(LocationType::TREASURE_CELL));
+  wear.set_btindex(cell);
   send(wear);
 }
 void takeOff(std::int64_t id) {

@@ -54,7 +54,7 @@ struct PositionNames {
 };
 inline constexpr PositionNames EquipPosString;
 
-enum class LocationType { EQUIP = 1, BAG, KINGCAST, MOUNT, FIGHT_SOUL, FOUR_EQUIP, PEAKEQUIP, WAREHOUSE };
+enum class LocationType { EQUIP = 1, BAG, KINGCAST, MOUNT, FIGHT_SOUL, FOUR_EQUIP, PEAKEQUIP, WAREHOUSE, TREASURE_CELL };
 // Where a kind of item is worn, and at which of the positions there; nothing for what can't be worn.
 struct WearPlace {
   LocationType location;
@@ -70,6 +70,7 @@ struct ItemRecord {
   LocationType btLocation = LocationType::BAG;
   int EatLevel = 0;  // above 0: a gold weapon
   bool onStall = false;
+  int btIndex = 0;  // the treasure cell that it is worn in
   std::int64_t _suit = 0;  // its extreme attribute: type * 100000 + value
   // What else the server keeps of it, from 1 on. [1]: when it expires, in the server's seconds.
   static constexpr std::int64_t never = 2'000'000'000;
@@ -127,6 +128,7 @@ struct Package {
   Category getItemType(int baseId) const;
   std::vector<int> getItemsFromDBEquip(EquipPos) const;  // every item of the tables that is worn there
   int getComposeNeedCount(int fragmentBaseId) const;
+  std::optional<ItemRecord> getGoldBaseEquip(int baseId) const;  // one in the bag that can be gilded
 
   void useItem(std::int64_t id, int count = 1) const;
 };
@@ -146,6 +148,7 @@ struct Equipment {
   bool isNormalEquip(const ItemRecord&) const;  // worn on the body, and no treasure
   Items getPlayerWearedEquip() const;  // by the hero himself
   Items getWearedEquipNoTreasure() const;
+  Items getWearedTrearureEquip(int position) const;  // in the treasure cells of a position
   Items getWearedFourEquipList() const;  // of the four symbols
   // What the hero could put on from his bag at a position, and the best of such a list.
   Items getCouldWearEquip(int position, LocationType = LocationType::EQUIP) const;
@@ -177,6 +180,7 @@ inline constexpr FightScores FightScoreInfo;
 
 // --- What the player does with them. The answer comes as itemsChanged.
 void SendMsg_3_6(std::int64_t id, LocationType);  // wears it there, or puts it into the warehouse
+void wearInCell(std::int64_t treasure, int cell);
 void takeOff(std::int64_t id);                    // into the bag, from the warehouse too
 void SendMsg_3_11(std::int64_t id, int count);  // takes some off a stack
 void send_msg_3_21(int boxBaseId, int choice, int count);  // opens such boxes for the same choice, from 1

@@ -14,6 +14,7 @@ enum GameResourceBaseId {
   GRT_NEIGONG = 701015,  // cultivation
   GRT_GEMRES = 701018,
   GRT_LONGHUN = 701024,  // dragon soul
+  GRT_PEAKEXP = 803452,
 };
 
 // How much of an item he can spend, whether it is a resource or lies in his bag. What is up on his stall or

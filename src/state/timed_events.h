@@ -37,6 +37,7 @@ enum ActivityCategory {
   OA_ClanBoss,
   OA_KillingFields = 33,
   OA_SPRINGMINE = 44,
+  OA_WUXUMIJING = 46,  // a season of the disordered realm
 };
 inline const Table mydb_huodong_tbl{"huodong"};
 

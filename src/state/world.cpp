@@ -52,6 +52,7 @@ void takeCommon(const Message& told, Role& role) {
   TAKE(dwGroupId, dwgroupid);
   TAKE(dir, dir);
   for (const auto& [slot, look] : told.yigui()) role.Yigui[slot] = look;
+  for (const auto& [position, picture] : told.follower()) role.follower[position] = picture;
   // These choose pictures.
   role.job = std::clamp(role.job, 0, 2);
   role.sex = std::clamp(role.sex, 0, 1);

@@ -9,17 +9,32 @@ namespace {
 
 constexpr int pieces = 13187;
 
-Items wearableAt(const WearPlace& place) {
+// Treasures that differ in the last digit alone are the same treasure, which can't be worn twice.
+bool isSameTreasure(const ItemRecord& one, const ItemRecord& other) { return one.dwBaseID / 10 == other.dwBaseID / 10; }
+
+Items wearableAt(const WearPlace& place, int treasureCell) {
   Items found = PackageInfo.getBagList();
-  std::erase_if(found, [&](const ItemRecord& item) { return item.onStall || placeOf(item.dwBaseID) != place; });
+  Items worn = EquipInfo.getWearedTrearureEquip(place.position);
+  const std::optional<ItemRecord> first = EquipInfo.getWearedEquipByPos(place.position);
+  if (treasureCell && first) worn.push_back(*first);
+  std::erase_if(found, [&](const ItemRecord& item) {
+    return item.onStall || placeOf(item.dwBaseID) != place ||
+           std::ranges::any_of(worn, [&](const ItemRecord& other) { return isSameTreasure(item, other); });
+  });
   std::ranges::stable_sort(found, std::greater(), [](const ItemRecord& item) { return EquipInfo.getEquipAttack(item); });
   return found;
 }
 
+void closePage();
+
 class PieceRow : public Row<ItemRecord> {
  public:
-  PieceRow() : Row("通用背包元素1") {
-    onTap(34498, [this] { SendMsg_3_6(entry().i64ItemID, placeOf(entry().dwBaseID)->location); });
+  explicit PieceRow(int treasureCell) : Row("通用背包元素1") {
+    onTap(34498, [this, treasureCell] {
+      if (!treasureCell) return SendMsg_3_6(entry().i64ItemID, placeOf(entry().dwBaseID)->location);
+      wearInCell(entry().i64ItemID, treasureCell);
+      closePage();
+    });
     write(8972, "穿戴");
   }
   void draw(const ItemRecord& item) override {
@@ -33,25 +48,29 @@ class PieceRow : public Row<ItemRecord> {
 
 class ChangeEquipBag : public Page {
  public:
-  explicit ChangeEquipBag(const WearPlace& place) : Page("通用背包"), place(place) {
+  ChangeEquipBag(const WearPlace& place, int treasureCell) : Page("通用背包"), place(place), cell(treasureCell) {
     onTap(45086, Sound::close, [this] { close(); });
     listen(itemsChanged, [this] { update(); });
     update();
   }
   void update() override {
-    const Items wearable = wearableAt(place);
+    const Items wearable = wearableAt(place, cell);
     if (wearable.empty()) return close();
-    list(pieces).renew<PieceRow>(wearable, {.gap = 8});
+    list(pieces).renew<PieceRow>(wearable, {.gap = 8}, cell);
   }
 
  private:
   const WearPlace place;
+  const int cell;
 };
 
 Slot<ChangeEquipBag> page{[] { return UI_ChangeEquipBag({LocationType::EQUIP, EQUIP_POS_WEAPON}); }};
+void closePage() { page.close(); }
 
 }  // namespace
 
-NodeRef UI_ChangeEquipBag(const WearPlace& place) {
-  return wearableAt(place).empty() ? NodeRef() : page.open(place);
+NodeRef UI_ChangeEquipBag(const WearPlace& place, int treasureCell) {
+  if (!wearableAt(place, treasureCell).empty()) return page.open(place, treasureCell);
+  if (treasureCell) PushMsg("暂无可穿戴的宝物");
+  return {};
 }

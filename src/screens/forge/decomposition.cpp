@@ -25,7 +25,8 @@ struct AddButton {
 constexpr AddButton addButtons[] = {{11, DecomposeKind::goldWeapon},
                                     {87878, DecomposeKind::equipment},
                                     {13, DecomposeKind::mountGear},
-                                    {14, DecomposeKind::soulGear}};
+                                    {14, DecomposeKind::soulGear},
+                                    {15, DecomposeKind::card}};
 
 class DecomposeMain;
 
@@ -49,7 +50,8 @@ class EarningCell : public Row<Earning> {
 
 class DecomposeMain : public Page {
  public:
-  explicit DecomposeMain(const std::vector<std::int64_t>& first) : Page("装备分解") {
+  DecomposeMain(const std::vector<std::int64_t>& first, std::function<void()> onClose)
+      : Page("装备分解"), onClose(std::move(onClose)) {
     hideHud();
     onTap(1, Sound::close, [this] { close(); });
     onTap(startButton, [this] { start(); });
@@ -135,8 +137,12 @@ class DecomposeMain : public Page {
     sent.clear();
   }
 
-  void closed() override { closePiecePicker(); }
+  void closed() override {
+    closePiecePicker();
+    if (onClose) onClose();
+  }
 
+  const std::function<void()> onClose;
   Items chosen, sent;
 };
 
@@ -166,8 +172,8 @@ const RedDot dot{"EquipInfo.isCanToDecompose", [] {
 
 }  // namespace
 
-NodeRef UI_DecomposeMain(std::vector<std::int64_t> pieces) {
+NodeRef UI_DecomposeMain(std::vector<std::int64_t> pieces, std::function<void()> onClose) {
   CloseUI_BagAll();
-  return screen.open(pieces);
+  return screen.open(pieces, std::move(onClose));
 }
 void CloseUI_DecomposeMain() { screen.close(); }

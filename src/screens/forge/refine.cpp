@@ -8,21 +8,18 @@
 #include "base/screen.h"
 #include "engine/sound.h"
 #include "screens/forge.h"
+#include "screens/god_weapons.h"
 #include "screens/kit/growth.h"
 #include "screens/kit/item_icon.h"
+#include "screens/kit/part.h"
 #include "screens/kit/tabs.h"
+#include "state/god_weapons.h"
 #include "state/items.h"
 
 namespace {
 
 constexpr int refining = 12;
-constexpr int tabRow = 10, growthPlace = 2, treasure = 6, name = 40, positionLevel = 41;
-
-constexpr struct {
-  EquipPos position;
-  std::string_view name;
-} treasures[] = {{EQUIP_POS_SPERING, "特戒"}, {EQUIP_POS_GOD, "神器"},    {EQUIP_POS_MEDAL, "勋章"},
-                 {EQUIP_POS_JADE, "玉佩"},    {EQUIP_POS_SHIELD, "护盾"}, {EQUIP_POS_FACE, "面甲"}};
+constexpr int tabRow = 10, growthPlace = 2, treasure = 6, name = 40, positionLevel = 41, nothingWorn = 42;
 
 std::vector<Cost> costsOf(int position) {
   const Refining::Cost cost = Refining::costOf(position, RefineInfo->getRefineInfo(position) + 1);
@@ -34,15 +31,16 @@ bool canRefine(int position) {
          RefineInfo->getRefineInfo(position) < Refining::getRefineMax(position) && covered(costsOf(position));
 }
 
-class RefineMain : public Page {
+int firstTreasure() {
+  for (const auto& [name, position] : treasureKinds)
+    if (EquipInfo.getWearedEquipByPos(position)) return position;
+  return -1;
+}
+
+// Stands on a page of its own, and in the hub of god weapons.
+class TreasureUpgrade : public Page {
  public:
-  explicit RefineMain(int first) : Page("装备精炼"), position(first) {
-    hideHud();
-    onTap(1, Sound::close, [this] { close(); });
-    for (int i = 0; i < static_cast<int>(std::size(treasures)); ++i) {
-      tabs.enable(i, EquipInfo.getWearedEquipByPos(treasures[i].position).has_value());
-      if (treasures[i].position == position) tabs.choose(i);
-    }
+  explicit TreasureUpgrade(int first) : Page("宝物神炼"), position(first) {
     listen(itemsChanged, [this] { update(); });
     listen(heroChanged, [this] { update(); });
     listen(refined, [this](int refusal) {
@@ -57,10 +55,16 @@ class RefineMain : public Page {
   }
 
   void update() override {
+    if (!EquipInfo.getWearedEquipByPos(position)) position = firstTreasure();  // taken off meanwhile
+    for (int i = 0; i < static_cast<int>(std::size(treasureKinds)); ++i) {
+      tabs.enable(i, EquipInfo.getWearedEquipByPos(treasureKinds[i].position).has_value());
+      tabs.dot(i, canRefine(treasureKinds[i].position));
+      if (treasureKinds[i].position == position) tabs.choose(i);
+    }
     const std::optional<ItemRecord> item = EquipInfo.getWearedEquipByPos(position);
-    if (!item) return close();  // taken off meanwhile
-    for (int i = 0; i < static_cast<int>(std::size(treasures)); ++i)
-      tabs.dot(i, canRefine(treasures[i].position));
+    show({treasure, name, positionLevel, growthPlace}, item.has_value());
+    showIf(!item, nothingWorn);
+    if (!item) return;
 
     const int level = RefineInfo->getRefineInfo(position), most = Refining::getRefineMax(position);
     iconIn(widget(treasure), 1.2f).setItemDataByCItem(*item);
@@ -78,15 +82,9 @@ class RefineMain : public Page {
   }
 
  private:
-  static std::vector<std::string_view> names() {
-    std::vector<std::string_view> names;
-    for (const auto& [position, name] : treasures) names.push_back(name);
-    return names;
-  }
-
   int position;
-  Tabs tabs{*this, tabRow, names(), [this](int tab) {
-              position = treasures[tab].position;
+  Tabs tabs{*this, tabRow, treasureKindNames(), [this](int tab) {
+              position = treasureKinds[tab].position;
               update();
             }};
   GrowthPanel growth{*this,
@@ -95,18 +93,26 @@ class RefineMain : public Page {
                      [this] { SendMsg_3_40(position); }};
 };
 
-int firstTreasure() {
-  for (const auto& [position, name] : treasures)
-    if (EquipInfo.getWearedEquipByPos(position)) return position;
-  return -1;
-}
+class RefineMain : public Page {
+ public:
+  explicit RefineMain(int first) : Page("装备精炼"), treasures(first) {
+    hideHud();
+    onTap(1, Sound::close, [this] { close(); });
+    addPart(widget(2), treasures);
+  }
+  void update() override { treasures.update(); }
+
+ private:
+  TreasureUpgrade treasures;
+};
 
 Slot<RefineMain> page{[] { return UI_RefineMain(); }};
+Slot<TreasureUpgrade> hosted{inGodWeaponHub(GodWeaponTab::refining)};
 
 const FunctionOpener opener{refining, [] { return UI_RefineMain(); }};
 const RedDot dot{"g_RefineMainStatus", [] {
                    return FunctionOpen.GetbOpenByFunctionId(refining) &&
-                          std::ranges::any_of(treasures,
+                          std::ranges::any_of(treasureKinds,
                                               [](const auto& tab) { return canRefine(tab.position); });
                  }};
 
@@ -117,3 +123,5 @@ NodeRef UI_RefineMain(const ItemRecord* item) {
   const int position = item ? (place ? place->position : -1) : firstTreasure();
   return position >= 0 && EquipInfo.getWearedEquipByPos(position) ? page.open(position) : NodeRef();
 }
+NodeRef UI_TreasureUpgrade() { return hosted.open(firstTreasure()); }
+void CloseUI_TreasureUpgrade() { hosted.close(); }

@@ -7,6 +7,7 @@
 #include "screens/hud/bottom_bar.h"
 #include "screens/kit/slide_menu.h"
 #include "screens/mail.h"
+#include "screens/peak.h"
 #include "screens/settings.h"
 #include "screens/wardrobe.h"
 #include "state/mounts.h"
@@ -42,6 +43,8 @@ constexpr MenuFeature ofTheHero[] = {
     {102, "res/UIEditor/Ostrel/gongnnegyugao/huoban.png", "g_PartnerMainRedState", Sound::open},
     {107, "res/UIEditor/Ostrel/gongnnegyugao/chengjiu.png", "g_Achievement_MainRedState", Sound::open},
     {113, "res/UIEditor/Ostrel/gongnnegyugao/PeakExp.png", "g_Peak_MainRedState", Sound::open},
+    {0, "res/UIEditor/Ostrel/gongnnegyugao/Peaklongmai.png", "g_PeakDragon_MainRedState", Sound::open, MenuFeature::inSiege,
+     [] { return PlayerPool.getHero()->peaklevel >= globalValue(596); }, [] { PushUI(UI_PeakDragon_Main()); }},
 };
 
 constexpr MenuFeature others[] = {

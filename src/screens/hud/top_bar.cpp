@@ -30,7 +30,8 @@ namespace {
 constexpr int iconBlock = 8313, modeButton = 14199;
 constexpr int mapBox = 53798, mapName = 985, zone = 18532, coordinates = 10244, clockText = 18650,
               batteryBox = 5, battery = 44225;
-constexpr int demonHallDot = 38296, lotteryDot = 44925, calendarDot = 23354, dailyDot = 56463, siegeDot = 63488;
+constexpr int demonHallDot = 38296, lotteryDot = 44925, calendarDot = 23354, dailyDot = 56463, siegeDot = 63488,
+              godWeaponDot = 18702;
 constexpr int siegeIcon = 56527, contestIcon = 33556;
 
 // Where the rows begin, from the icon block's corner. They run to the left.
@@ -160,6 +161,7 @@ class TopBar : public Page {
     for (const int icon : {15910, 57957}) adorn(icon, load_Ani2D("Effect_Action/45006", -1));
     show({lotteryDot});
     showIf(hasRedDot("UI_DailyMission"), dailyDot);  // told before there was a HUD
+    showIf(hasRedDot("UI_MagicWeaponMain"), godWeaponDot);
     showIf(hasRedDot("HuangChangMainUI"), siegeDot);
     showIcon(57957, hasRedDot("UI_ClanDiplomacy"));
     // Until the character has been there.

@@ -64,7 +64,7 @@ constexpr TopIcon icons[] = {
     {35792, features1, 18136, "scroll", "每日任务", 44, GatedFeature{44}},
     {29759, features1, 56463, "shop", "商城", 33, GatedFeature{33}},
     {30520, features1, 41840, "chest", "寻宝", 43, GatedFeature{43}},
-    {4956, features1, 18702, "sword", "神兵", always},
+    {4956, features1, 18702, "sword", "神兵", 29, GatedFeature{29}},
     {17138, features1, 25071, "gift", "福利", always, [] { PushUI(UI_welfareManager()); }},
 
     {33556, features2, 47637, "duel", "武林大会", always, openMartialContest},

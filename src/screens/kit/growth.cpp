@@ -96,7 +96,8 @@ void GrowthPanel::draw(GrowthStep step) {
   writeFitting(*this, next, markup(22, COLOR_RICH::Green, step.next));
   show({arrow, next}, !full && !step.next.empty());
   for (const int row : {powerRow, levels}) widget<Flow>(row)->arrange();
-  showGrowth(list(attributes), step.gives, step.then);
+  if (step.tells.empty()) showGrowth(list(attributes), step.gives, step.then);
+  else list(attributes).write(step.tells);
 
   show({costRow, button}, !full);
   showIf(full, fullMark);

@@ -31,6 +31,7 @@ struct GrowthStep {
   std::optional<std::int64_t> power, gain;  // where they don't follow from the attributes
   std::vector<Cost> costs;                  // up to three
   std::string hint, act;                    // in place of the panel's own words
+  std::string tells;                        // in place of the attributes
   bool allowed = true;                      // nothing but the costs stands in the way
 };
 

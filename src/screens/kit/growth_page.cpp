@@ -14,7 +14,7 @@ GrowthPage::GrowthPage(const Growing& feature, const GrowthForm& form, std::func
       feature(feature),
       panel(*this, form.panel, form.words, std::move(raise)),
       celebrated(form.art) {
-  onTap(form.close, Sound::close, [this] { close(); });
+  if (form.close) onTap(form.close, Sound::close, [this] { close(); });
   if (form.column) {
     hideHud();
     g_fillRoleAttrBtnList_RoleAttr(list(form.column));

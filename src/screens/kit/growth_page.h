@@ -8,7 +8,7 @@
 
 struct GrowthForm {
   const char* layout;
-  int close, panel;
+  int close, panel;  // close 0: another page hosts it
   int art = 0;     // what has grown: the stars fly around it
   int column = 0;  // the side buttons
   GrowthPanel::Words words;

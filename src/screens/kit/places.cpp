@@ -41,6 +41,11 @@ void Places::draw(int place, const PlaceLook& look) const {
     FUN_Shader_Close(cell.widget(button));
 }
 
+void Places::put(int place, Vec2 middle) const {
+  Node& cell = cells[place]->root();
+  cell.setCorner(middle.x - cell.size().width / 2, middle.y - cell.size().height / 2);
+}
+
 void Places::choose(int place) {
   current = place;
   for (int i = 0; i < static_cast<int>(cells.size()); ++i) cells[i]->showIf(i == place, frame);

@@ -26,7 +26,9 @@ class Places {
   // leaves the choice as it was.
   Places(const Widgets& page, int flow, int count, std::function<bool(int place)> chosen);
   void draw(int place, const PlaceLook&) const;
-  void choose(int place);  // tells nobody
+  void choose(int place);  // tells nobody; -1 none
+  // Away from its place in the flow: the middle of the cell, in the flow's coordinates.
+  void put(int place, Vec2 middle) const;
   int chosen() const { return current; }
 
  private:

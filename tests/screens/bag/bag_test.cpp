@@ -145,9 +145,11 @@ TEST_F(Bag, TheWarehouseKeepsWhatTheBagHasNoRoomFor) {
   EXPECT_FALSE(row(kept, "小还丹"));
 
   const ItemRecord stack = one(pill);
-  for (int i = 0; i < 40; ++i) SendMsg_3_11(stack.i64ItemID, 1);
-  pass(0.5f);
-  for (int i = 0; i < 40; ++i) tapIn(row(inBag, "小还丹"), cell);
+  for (int half = 0; half < 2; ++half) {  // the bag has no room for all of them at once
+    for (int i = 0; i < 20; ++i) SendMsg_3_11(stack.i64ItemID, 1);
+    pass(0.5f);
+    for (int i = 0; i < 20; ++i) tapIn(row(inBag, "小还丹"), cell);
+  }
   EXPECT_EQ(text(warehouseCapacity), "容量40/40");
   EXPECT_TRUE(reads("仓库已满"));
 }

@@ -1,0 +1,39 @@
+#include "base/follower.h"
+
+#include <cmath>
+#include <numbers>
+
+#include "base/roles.h"
+
+namespace {
+
+// Where the treasures are worn, and how wide they are shown.
+constexpr struct {
+  int position;
+  float width;
+} slots[] = {{8, 30}, {9, 34}};
+constexpr Vec2 aside{-46, 112};  // from the place that follows him to the middle of their circle
+constexpr float radius = 14, turn = 5;  // radians in a second
+
+}  // namespace
+
+ArtifactFollow::ArtifactFollow(Vec2 from) {
+  for (Image*& treasure : treasures) treasure = &addNew<Image>();
+  setPosition(from);
+}
+
+void ArtifactFollow::follow(const Role& role, float seconds) {
+  const float share = 1 - std::pow(0.94f, seconds * 60);  // of the way that is left
+  setPosition(position() + (role.sencePos - position()) * share);
+  setZ(static_cast<int>(-position().y));
+  angle = std::fmod(angle + turn * seconds, 2 * std::numbers::pi_v<float>);
+  for (std::size_t i = 0; i < treasures.size(); ++i) {
+    const auto picture = role.follower.find(slots[i].position);
+    treasures[i]->setVisible(picture != role.follower.end() && picture->second);
+    if (!treasures[i]->visible()) continue;
+    treasures[i]->show("res/img/shenqi/" + std::to_string(picture->second) + ".png");
+    treasures[i]->setSize({slots[i].width, slots[i].width});
+    const float at = angle + static_cast<float>(i) * std::numbers::pi_v<float>;
+    treasures[i]->setPosition(aside + Vec2{std::sin(at), std::cos(at)} * radius);
+  }
+}

@@ -1,0 +1,81 @@
+// Cards, the bonds and cells of treasures, and gold weapons in the practice world.
+#include "state/god_weapons.h"
+
+#include <algorithm>
+
+#include "practice/belongings.h"
+#include "practice/growing.h"
+#include "practice/player.h"
+#include "proto/dungeons.pb.h"
+#include "proto/equipment.pb.h"
+#include "state/cards.h"
+
+namespace {
+
+constexpr int notEnough = 40006;
+constexpr int bondLevels = 66, openCells = 29;
+
+// How far a newcomer is: two bonds on their way, one complete.
+const std::map<int, int> bondsAtFirst{{10, 2}, {11, 2}, {12, 1}, {13, 2}, {14, 2}, {15, 1}, {16, 1},
+                                      {20, 3}, {21, 3}, {22, 3}, {23, 3}, {24, 3}, {25, 3}, {26, 3},
+                                      {30, 1}, {31, 0}, {32, 1}, {33, 1}};
+const std::map<int, int> cellsAtFirst{{801, 1}, {802, 1}, {901, 1}, {1001, 1}};
+const std::map<int, int> cardsAtFirst{{1, 3}, {2, 4}, {3, 8}, {6, 2}, {7, 1}, {10, 1}, {13, 2}};
+
+std::map<int, int>& noted(Player& player, int feature) { return player.character.grown[std::to_string(feature)]; }
+
+void tell(Player& player, int feature) {
+  equipment::Grown told;
+  told.set_function(feature);
+  told.mutable_levels()->insert(noted(player, feature).begin(), noted(player, feature).end());
+  player.reply(told);
+}
+
+// A treasure counts once in each bond that still wants it; with all slots lit the bond rises.
+void takenApart(Player& player, int item) {
+  std::map<int, int>& levels = noted(player, bondLevels);
+  for (const int bond : MagicWeapon.GetAllFetterIds()) {
+    const std::vector<int> items = MagicWeapon.GetItems(bond);
+    const auto slot = std::ranges::find(items, item) - items.begin();
+    int& level = levels[bond * 10];
+    level = std::max(level, 1);
+    if (slot == std::ssize(items) || levels[bond * 10 + static_cast<int>(slot) + 1] >= level) continue;
+    ++levels[bond * 10 + static_cast<int>(slot) + 1];
+    int lit = 0;
+    for (int i = 1; i <= TreasureBonds::slots; ++i) lit += levels[bond * 10 + i] >= level;
+    if (lit == TreasureBonds::slots && level < TreasureBonds::highestLevel) ++level;
+  }
+  tell(player, bondLevels);
+}
+
+void gild(Player& player, std::int64_t id) {
+  const auto weapon = player.character.items.find(id);
+  if (weapon == player.character.items.end() || weapon->second.EatLevel) return;
+  const TableRow row = mydb_goldweapon_tbl[weapon->second.dwBaseID];
+  if (!row || !spend(player, {{dragonSteel, row["数量"]}})) return;
+  alter(player, [id](PracticeCharacter& character) { character.items[id].EatLevel = 1; });
+  player.reply(dungeons::WeaponGilded());
+}
+
+const Feature godWeapons{[](Player& player) {
+  const std::pair<int, const std::map<int, int>&> first[] = {
+      {bondLevels, bondsAtFirst}, {openCells, cellsAtFirst}, {cards.rules.function, cardsAtFirst}};
+  for (const auto& [feature, levels] : first) {
+    if (noted(player, feature).empty()) noted(player, feature) = levels;
+    tell(player, feature);
+  }
+  player.listen(player.takesApart, [&player](int item) { takenApart(player, item); });
+  player.on<dungeons::RaiseCard>([&player](const dungeons::RaiseCard& request) {
+    tellGrown(player, cards, raise(player, cards, request.cardid()) ? 0 : notEnough);
+  });
+  player.on<dungeons::GildWeapon>([&player](const dungeons::GildWeapon& request) { gild(player, request.i64itemid()); });
+  player.on<dungeons::UnlockTreasureCell>([&player](const dungeons::UnlockTreasureCell& request) {
+    const auto [item, count] = InsideMagicExtractInfo.price(static_cast<EquipPos>(request.ntype()), request.npos());
+    int& open = noted(player, openCells)[request.ntype() * 100 + request.npos()];
+    if (!item || open || !spend(player, {{item, count}})) return;
+    open = 1;
+    tell(player, openCells);
+  });
+}};
+
+}  // namespace

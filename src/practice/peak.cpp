@@ -1,0 +1,175 @@
+// Peak levels, points and seals, the awakening, the god weapon with its talents, and magic circles in the practice
+// world.
+#include "state/peak.h"
+
+#include <algorithm>
+
+#include "base/random.h"
+#include "practice/belongings.h"
+#include "practice/growing.h"
+#include "practice/player.h"
+#include "proto/dungeons.pb.h"
+#include "state/magic_circles.h"
+#include "state/talents.h"
+
+namespace {
+
+constexpr int notEnough = 40006, attemptFailed = 803500;
+constexpr int pointsEarned = 23, talentPoint = 803454, levelsForPoint = 10;
+
+const std::map<const Growing*, std::map<int, int>> atFirst{
+    {&peakAwakening, {{0, 4}, {1, 3}, {2, 3}, {3, 2}, {4, 3}, {5, 2}, {6, 2}, {7, 1}}},
+    {&godWeapon, {{0, 86}, {1, 3}, {2, 1}, {3, 2}, {pointsEarned, 8}}},
+    {&magicCircles, {{1, 12}, {2, 5}, {3, 2}, {11, 3}, {12, 1}, {13, 1}, {21, 140}, {30, 1}}},
+};
+
+void climb(Player& player, bool withStones) {
+  const int level = levelsOf(player, peakLevel)[0] + 1;
+  const TableRow step = peakLevel.rules.row(0, level);
+  const BreakthroughStones stones = stonesForNextPeak();
+  const bool sure = withStones && stones.count > 0;
+  std::vector<Cost> costs = costsOf(player, peakLevel, 0);
+  if (sure) costs.push_back({stones.item, stones.count});
+  if (!step || !pay(player, costs)) return tellGrown(player, peakLevel, notEnough);
+  if (!sure && randomNumber(1, 10'000) > step["成功率"]) return tellGrown(player, peakLevel, attemptFailed);
+  levelsOf(player, peakLevel)[0] = level;
+  logic::HeroRecord hero;
+  hero.set_peaklevel(level);
+  player.hero.MergeFrom(hero);
+  player.reply(hero);
+  tellStrength(player);
+  tellGrown(player, peakLevel);
+}
+
+class Points {
+ public:
+  explicit Points(Player& player) : player(player) {
+    for (const PeakPointType type : {EPPT_NORMAL, EPPT_SEASON}) tell(type);
+    tellSeals();
+  }
+
+  void place(const dungeons::SetPeakPoints& request) {
+    const PeakPointType type{request.pointtype() == EPPT_SEASON ? EPPT_SEASON : EPPT_NORMAL};
+    const std::vector<TableRow> veins = veinsOf(type);
+    std::map<int, int> wanted = placed(type);
+    int sum = 0;
+    for (const auto& more : request.placed()) {
+      if (more.itemid() < 0 || more.itemid() >= std::ssize(veins) || more.itemcount() < 1) return;
+      const int most = veins[more.itemid()]["属性上限"];
+      int& count = wanted[more.itemid()];
+      count += more.itemcount();
+      if (most && count > most) return;
+    }
+    for (const auto& [vein, count] : wanted) sum += vein < resetAt ? count : 0;
+    if (sum > total(type)) return;
+    placed(type) = wanted;
+    tell(type);
+  }
+  void reset(PeakPointType type) {
+    std::map<int, int>& kept = placed(type);
+    const int before = kept[resetsToday];
+    if (before >= globalValue(594)) return;
+    kept = {{resetAt, static_cast<int>(systemTime())}, {resetsToday, before + 1}};
+    tell(type);
+  }
+  void seal(const dungeons::SetPeakSeal& request) {
+    player.character.grown["seals"][request.skillid()] = request.sealid();
+    tellSeals();
+  }
+  void tell(PeakPointType type) {
+    dungeons::PeakPoints told;
+    told.set_pointtype(type);
+    told.set_total(total(type));
+    for (std::size_t vein = 0; vein < veinsOf(type).size(); ++vein) told.add_placed(placed(type)[static_cast<int>(vein)]);
+    told.set_lastresettick(placed(type)[resetAt]);
+    told.set_resetdaily(placed(type)[resetsToday]);
+    player.reply(told);
+  }
+
+ private:
+  static constexpr int resetAt = 100, resetsToday = 101;
+  std::map<int, int>& placed(PeakPointType type) {
+    return player.character.grown[type == EPPT_SEASON ? "season points" : "peak points"];
+  }
+  int total(PeakPointType type) const {
+    constexpr int ofTheSeason = 18;
+    return type == EPPT_SEASON ? ofTheSeason : int(mydb_peakexp_tbl[levelsOf(player, peakLevel)[0]]["可用巅峰点数"]);
+  }
+  void tellSeals() const {
+    dungeons::PeakSeals told;
+    told.mutable_fuyinselect()->insert(player.character.grown["seals"].begin(), player.character.grown["seals"].end());
+    player.reply(told);
+  }
+
+  Player& player;
+};
+
+void operate(Player& player, const dungeons::stShenBingOpt& request) {
+  const int place = request.opttype() == 2 ? request.parm1() : 0;
+  if (place < 0 || place > allTalents) return;
+  const bool risen = raise(player, godWeapon, place);
+  std::map<int, int>& levels = levelsOf(player, godWeapon);
+  if (risen && place == 0 && levels[0] % levelsForPoint == 0) {
+    ++levels[pointsEarned];
+    reward(player, {{talentPoint}});
+  }
+  tellGrown(player, godWeapon, risen ? 0 : notEnough);
+}
+
+void operate(Player& player, const dungeons::stFaZhenOperate& request) {
+  const int type = request.ntype();
+  if (type < 1 || type > circleTypes) return;
+  std::map<int, int>& levels = levelsOf(player, magicCircles);
+  constexpr int experience = 20, shown = 30;
+  int refusal = 0;
+  switch (CircleOperation{request.noptype()}) {
+    case CircleOperation::cultivate: {
+      const TableRow next = magicCircles.rules.row(type, levels[type] + 1);
+      if (!next || !pay(player, costsOf(player, magicCircles, type))) {
+        refusal = notEnough;
+        break;
+      }
+      int& gathered = levels[experience + type];
+      gathered += static_cast<int>(next["单次经验"]);
+      if (gathered >= next["升级经验"]) {
+        gathered = 0;
+        ++levels[type];
+        tellStrength(player);
+      }
+      break;
+    }
+    case CircleOperation::raiseEye:
+      if (!raise(player, circleEyes, eyeOf(type))) refusal = notEnough;
+      break;
+    case CircleOperation::show:
+      levels[shown] = levels[shown] == type ? 0 : type;
+  }
+  tellGrown(player, magicCircles, refusal);
+}
+
+const Feature peak{[](Player& player) {
+  for (const auto& [feature, levels] : atFirst) {
+    if (levelsOf(player, *feature).empty()) levelsOf(player, *feature) = levels;
+    tellGrown(player, *feature);
+  }
+  tellGrown(player, peakLevel);
+  const auto points = std::make_shared<Points>(player);
+  player.on<dungeons::PeakLevelUp>([&player, points](const dungeons::PeakLevelUp& request) {
+    climb(player, request.usestones());
+    points->tell(EPPT_NORMAL);
+  });
+  player.on<dungeons::SetPeakPoints>([points](const dungeons::SetPeakPoints& request) { points->place(request); });
+  player.on<dungeons::ResetPeakPoints>([points](const dungeons::ResetPeakPoints& request) {
+    points->reset(request.pointtype() == EPPT_SEASON ? EPPT_SEASON : EPPT_NORMAL);
+  });
+  player.on<dungeons::SetPeakSeal>([points](const dungeons::SetPeakSeal& request) { points->seal(request); });
+  player.on<dungeons::AwakenStation>([&player](const dungeons::AwakenStation& request) {
+    const int position = request.position();
+    const bool risen = position >= 0 && position <= peakSpirit && raise(player, peakAwakening, position);
+    tellGrown(player, peakAwakening, risen ? 0 : notEnough);
+  });
+  player.on<dungeons::stShenBingOpt>([&player](const dungeons::stShenBingOpt& request) { operate(player, request); });
+  player.on<dungeons::stFaZhenOperate>([&player](const dungeons::stFaZhenOperate& request) { operate(player, request); });
+}};
+
+}  // namespace

@@ -1,0 +1,107 @@
+// The cells in which the hero wears further treasures of a kind.
+#include <algorithm>
+
+#include "base/red_dots.h"
+#include "base/screen.h"
+#include "engine/flow.h"
+#include "screens/bag.h"
+#include "screens/god_weapons.h"
+#include "screens/god_weapons/pages.h"
+#include "screens/kit/growth.h"
+#include "screens/kit/item_icon.h"
+#include "screens/kit/tabs.h"
+#include "state/bosses.h"
+#include "state/god_weapons.h"
+
+namespace {
+
+constexpr int kindColumn = 1, cellList = 2, hint = 3, costRow = 4, unlock = 5, waysButton = 6;
+constexpr CostLine costLine{7, 8};
+
+struct Shown {
+  int cell;
+  bool open, chosen;
+  std::optional<ItemRecord> worn;
+};
+class CellSlot : public Row<Shown> {
+ public:
+  explicit CellSlot(const std::function<void(const Shown&)>& tapped) : Row("宝物提炼格") {
+    onTap(1, [this, tapped] { tapped(entry()); });
+  }
+  void draw(const Shown& shown) override {
+    CItemIcon& icon = iconIn(widget(2));
+    icon.setVisible(shown.worn.has_value());
+    icon.setTouchable(false);
+    if (shown.worn) icon.setItemDataByCItem(*shown.worn);
+    write(5, shown.worn ? markup(18, itemColour(*shown.worn), itemName(*shown.worn)) : "");
+    showIf(!shown.open, 3);
+    showIf(shown.open && !shown.worn, 4);
+    showIf(shown.chosen, 6);
+  }
+};
+
+class InsideMagicExtract : public Page {
+ public:
+  InsideMagicExtract() : Page("宝物提炼") {
+    onTap(unlock, [this] {
+      const auto [item, needed] = InsideMagicExtractInfo.price(position(), chosen);
+      if (PackageInfo.getBagItemNumNotInBaiTan(item) >= needed)
+        return send_msg_QueryUnlockTreasureCell(position(), chosen);
+      PushMsg("解锁道具不足");
+      openGainOf(item);
+    });
+    onTap(waysButton, [] {
+      send_msg_2_11();
+      CloseUI_MagicWeaponMain();
+    });
+    for (Event<>* change : {&itemsChanged, &treasuresChanged}) listen(*change, [this] { update(); });
+    chooseFirst();
+  }
+
+  void update() override {
+    const Items worn = EquipInfo.getWearedTrearureEquip(position());
+    std::vector<Shown> cells;
+    for (int cell = 1; cell <= InsideMagicExtractInfo.count(position()); ++cell) {
+      const auto item = std::ranges::find(worn, cell, &ItemRecord::btIndex);
+      cells.push_back({cell, InsideMagicExtractInfo.isOpen(position(), cell), cell == chosen,
+                       item == worn.end() ? std::nullopt : std::optional(*item)});
+    }
+    list(cellList).renew<CellSlot>(cells, {.gap = 16, .perLine = 5},
+                                   std::function([this](const Shown& cell) { tapped(cell); }));
+    write(hint, markup(20, COLOR_RICH::Yellow,
+                       "解锁后可以穿戴【" + std::string(treasureKinds[kinds.chosen()].name) + "】类型的宝物"));
+    const bool locked = !InsideMagicExtractInfo.isOpen(position(), chosen);
+    show({costRow, unlock}, locked);
+    if (!locked) return;
+    const auto [item, needed] = InsideMagicExtractInfo.price(position(), chosen);
+    showCost(*this, costLine, {item, needed});
+    widget<Flow>(costRow)->arrange();
+  }
+
+ private:
+  EquipPos position() const { return treasureKinds[kinds.chosen()].position; }
+
+  // What can be unlocked next.
+  void chooseFirst() {
+    chosen = 1;
+    while (chosen < InsideMagicExtractInfo.count(position()) && InsideMagicExtractInfo.isOpen(position(), chosen)) ++chosen;
+    update();
+  }
+
+  void tapped(const Shown& cell) {
+    chosen = cell.cell;
+    update();
+    if (cell.open) PushUI(UI_ChangeEquipBag({LocationType::EQUIP, position()}, chosen));
+  }
+
+  int chosen = 1;
+  Tabs kinds{*this, kindColumn, treasureKindNames(), [this](int) { chooseFirst(); }};
+};
+
+Slot<InsideMagicExtract> page{inGodWeaponHub(GodWeaponTab::cells)};
+const RedDot dot{"g_InsideMagicExtractRedTips", [] { return InsideMagicExtractInfo.canUnlockAny(); }};
+
+}  // namespace
+
+NodeRef UI_InsideMagicExtract() { return page.open(); }
+void CloseUI_InsideMagicExtract() { page.close(); }

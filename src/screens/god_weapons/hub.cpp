@@ -1,0 +1,127 @@
+#include <array>
+
+#include "base/function_gate.h"
+#include "base/red_dots.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "engine/sound.h"
+#include "screens/forge.h"
+#include "screens/god_weapons.h"
+#include "screens/god_weapons/pages.h"
+#include "screens/hud.h"
+#include "screens/items.h"
+#include "screens/kit/tabs.h"
+#include "screens/shop.h"
+#include "state/cards.h"
+#include "state/decomposition.h"
+#include "state/god_weapons.h"
+
+namespace {
+
+constexpr int godWeapons = 29, hudDot = 18702;
+constexpr int closeButton = 1, tabRow = 2, area = 3, decompose = 4, gold = 5, ingots = 6, moreGold = 7, moreIngots = 8;
+
+constexpr struct {
+  GodWeaponTab tab;
+  std::string_view name;
+  int function;  // that has to be open
+  const char* redDot;
+  NodeRef (*open)();
+  void (*close)();
+} pages[] = {
+    {GodWeaponTab::cards, "Ostrel图鉴", 97, "Refresh_OstrelCardLeftListRedHot", UI_OstrelCard, CloseUI_OstrelCard},
+    {GodWeaponTab::refining, "宝物神炼", 66, "g_RefineMainStatus", UI_TreasureUpgrade, CloseUI_TreasureUpgrade},
+    {GodWeaponTab::bonds, "宝物羁绊", 66, "g_InsideMagicHasRedTips", UI_InsideMagicJiban, CloseUI_InsideMagicJiban},
+    {GodWeaponTab::gilding, "神兵镀金", 36, "g_GoldweaponState", UI_GoldWeapon, CloseUI_GoldWeapon},
+    {GodWeaponTab::atlas, "宝物图鉴", 0, "", UI_InsideMagicTresuer, CloseUI_InsideMagicTresuer},
+    {GodWeaponTab::cells, "宝物提炼", 0, "g_InsideMagicExtractRedTips", UI_InsideMagicExtract, CloseUI_InsideMagicExtract},
+};
+constexpr int count = std::size(pages);
+
+bool isOpen(int page) { return !pages[page].function || FunctionOpen.GetbOpenByFunctionId(pages[page].function); }
+bool hasDot(int page) { return isOpen(page) && hasRedDot(pages[page].redDot); }
+
+std::vector<std::string_view> names() {
+  std::vector<std::string_view> names;
+  for (const auto& page : pages) names.push_back(page.name);
+  return names;
+}
+
+class MagicWeaponMain : public Page {
+ public:
+  explicit MagicWeaponMain(GodWeaponTab first) : Page("神兵羁绊") {
+    hideHud();
+    onTap(closeButton, [this] { close(); });
+    onTap(moreGold, [] { PushUI(UI_BagItem_GainAll(GRT_GOLD)); });
+    onTap(moreIngots, [] { PushUI(UI_payMain()); });
+    onTap(decompose, [this] {
+      std::vector<std::int64_t> spare;
+      for (const ItemRecord& card : autoGetDecomposeEquip(DecomposeKind::card)) spare.push_back(card.i64ItemID);
+      const NodeRef screen = UI_DecomposeMain(spare, [] { PushUI(UI_MagicWeaponMain(GodWeaponTab::cards)); });
+      close();
+      PushUI(screen);
+    });
+    for (Event<>* change : {&itemsChanged, &heroChanged, &treasuresChanged, &functionsChanged})
+      listen(*change, [this] { update(); });
+    listen(hasGrown, [this](int, int) { update(); });
+    PlayOnlyOneEffect("res/sound/baowutujian.mp3");
+    for (int page = 0; page < count; ++page)
+      if (pages[page].tab == first) tabs.choose(page);
+    update();
+    showPage(tabs.chosen());
+  }
+
+  void update() override {
+    for (int page = 0; page < count; ++page) {
+      tabs.show(page, isOpen(page));
+      tabs.dot(page, hasDot(page));
+    }
+    write(gold, FormatPayNum(static_cast<double>(PlayerPool.getHero()->dwGold)));
+    write(ingots, std::to_string(PlayerPool.getHero()->dwZhuGold));
+  }
+
+ private:
+  void showPage(int chosen) {
+    if (!opened[chosen]) {
+      opened[chosen] = pages[chosen].open();
+      widget(area)->add(Held<Node>(&*opened[chosen]));
+      opened[chosen]->setCorner(0, 0);
+    }
+    for (int page = 0; page < count; ++page) opened[page]->setVisible(page == chosen);
+    showIf(pages[chosen].tab == GodWeaponTab::cards, decompose);
+  }
+
+  void closed() override {
+    for (const auto& page : pages) page.close();
+  }
+
+  Tabs tabs{*this, tabRow, names(), [this](int page) { showPage(page); }};
+  std::array<NodeRef, count> opened;
+};
+
+Slot<MagicWeaponMain> hub{[] { return UI_MagicWeaponMain(); }};
+
+const FunctionOpener openers[] = {{godWeapons, [] { return UI_MagicWeaponMain(); }},
+                                  {36, [] { return UI_MagicWeaponMain(GodWeaponTab::gilding); }},
+                                  {66, [] { return UI_MagicWeaponMain(GodWeaponTab::refining); }},
+                                  {97, [] { return UI_MagicWeaponMain(GodWeaponTab::cards); }}};
+
+const RedDot dot{"UI_MagicWeaponMain", [] {
+                   for (int page = 0; page < count; ++page)
+                     if (hasDot(page)) return true;
+                   return false;
+                 }};
+void tellHud() { g_UpdateFuncIconTipDot(hudDot, hasRedDot("UI_MagicWeaponMain")); }
+const Listening ofItems = itemsChanged.listen(tellHud);
+const Listening ofGrowth = hasGrown.listen([](int, int) { tellHud(); });
+
+}  // namespace
+
+NodeRef UI_MagicWeaponMain(GodWeaponTab tab) { return hub.open(tab); }
+void CloseUI_MagicWeaponMain() { hub.close(); }
+std::function<NodeRef()> inGodWeaponHub(GodWeaponTab tab) {
+  return [tab] {
+    CloseUI_MagicWeaponMain();
+    return UI_MagicWeaponMain(tab);
+  };
+}

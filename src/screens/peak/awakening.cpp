@@ -1,0 +1,80 @@
+// The awakening: seven stars, and a spirit that follows them.
+#include "base/function_gate.h"
+#include "base/red_dots.h"
+#include "base/screen.h"
+#include "screens/dialogs.h"
+#include "screens/kit/growth_page.h"
+#include "screens/kit/places.h"
+#include "state/peak.h"
+
+namespace {
+
+constexpr int closeButton = 1, growthPlace = 2, art = 3, stations = 4, rules = 5, intent = 6, summary = 7, spiritGroup = 8,
+              bar = 9, progress = 10, spiritLevel = 11;
+constexpr const char* stems[] = {"tianshu", "tianxuan", "tianji", "tianquan", "yuheng", "kaiyang", "yaoguang", "tmdi"};
+constexpr std::string_view names[] = {"天枢", "天璇", "天玑", "天权", "玉衡", "开阳", "瑶光", "元神"};
+// The Dipper, and the spirit in its bowl.
+constexpr Vec2 sky[] = {{492, 476}, {488, 344}, {368, 300}, {356, 432}, {244, 448}, {132, 400}, {64, 268}, {216, 212}};
+
+class PeakWaking_Main : public GrowthPage {
+ public:
+  PeakWaking_Main()
+      : GrowthPage(peakAwakening, {"巅峰觉醒", closeButton, growthPlace, art, 0, {.act = "升 级", .full = "已达最高等级"}},
+                   [this] { send_msg_pbQueryGardePeakjuexing(place); }) {
+    onTap(rules, [] {
+      const TableRow help = mydb_shuoming_tbl[16];
+      PushUI(UI_ActivityPumpkin_Explain(help["文本内容"], "res/UIEditor/Ostrel/title/" + help["图片标题"]));
+    });
+    for (int station = 0; station < std::ssize(sky); ++station) all.put(station, sky[station]);
+    write(summary, mydb_shuoming_tbl[17]["文本内容"]);
+    update();
+  }
+
+ private:
+  void drawArt() override {
+    for (int station = 0; station < std::ssize(stems); ++station)
+      all.draw(station, {.picture = std::string("res/UIEditor/Ostrel/dianfeng/") + stems[station] +
+                                    (station == place ? "2.png" : "1.png"),
+                         .name = std::string(names[station]),
+                         .level = "Lv." + std::to_string(feature.level(station)),
+                         .dot = feature.canGrow(station)});
+    write(intent, "战意: Lv." + std::to_string(warIntent()));
+    write(spiritLevel, std::to_string(feature.level(peakSpirit)) + "重");
+
+    // How far the lowest star is from what the spirit wants next.
+    show({spiritGroup}, !feature.full(peakSpirit));
+    const int lowest = lowestStar(), wanted = feature.next(peakSpirit)["七星等级限制"];
+    const Ref<Image> fill = widget<Image>(bar);
+    if (wanted > 0) fill->showLeft(fill->size().width * std::min(1.f, static_cast<float>(lowest) / static_cast<float>(wanted)));
+    write(progress, std::to_string(lowest) + "/" + std::to_string(wanted));
+  }
+
+  GrowthStep step() const override {
+    GrowthStep step = GrowthPage::step();
+    const int level = feature.level(place);
+    step.now = std::string(names[place]) + " Lv." + std::to_string(level);
+    step.next = "Lv." + std::to_string(level + 1);
+    step.power = 0;
+    for (int star = 0; star < peakStars; ++star) *step.power += calculateAttackByAttrs(feature.gives(star, feature.level(star)));
+    if (place == 0) {
+      const auto effect = [this](int level) { return feature.rules.row(0, level)["技能伤害"].number() / 100; };
+      step.hint = feature.rules.row(0, 1)["技能名称"] + "伤害增加:" + markup(18, COLOR_RICH::Green, numberText(effect(level)) + "%");
+      if (!feature.full(0))
+        step.hint += markup(18, COLOR_RICH::Green, "  +" + numberText(effect(level + 1) - effect(level)) + "%");
+    } else if (!feature.full(place) && !feature.isOpen(place)) {
+      step.hint = "七星最低等级达到" + feature.next(place)["七星等级限制"] + "级后可继续提升";
+    }
+    return step;
+  }
+
+  Places all{*this, stations, static_cast<int>(std::size(stems)), [this](int station) {
+               choose(station);
+               return true;
+             }};
+};
+
+Slot<PeakWaking_Main> page;
+const FunctionOpener opener{114, [] { return page.open(); }};
+const RedDot dot{"g_peakWakingRedState", [] { return peakAwakening.canGrowAny(); }};
+
+}  // namespace

@@ -1,0 +1,246 @@
+// The dragon veins of the peak: points make the hero stronger, and seals change his skills.
+#include <algorithm>
+
+#include "base/red_dots.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "base/server_clock.h"
+#include "screens/dialogs.h"
+#include "screens/kit/side_buttons.h"
+#include "screens/kit/tabs.h"
+#include "screens/kit/tip_box.h"
+#include "screens/peak.h"
+#include "state/peak.h"
+#include "state/skills.h"
+
+namespace {
+
+constexpr int closeButton = 1, tabRow = 2, free = 3, veinList = 4, cancel = 5, save = 6, reset = 7, resetTime = 8,
+              sealList = 9, preview = 10, column = 11;
+
+Attributes eachPoint(const TableRow& vein) {
+  constexpr const char* columns[] = {"战士单次属性", "法师单次属性", "道士单次属性"};
+  return getAttrsByStr(vein[columns[std::clamp(PlayerPool.getHero()->job, 0, 2)]]);
+}
+
+struct Vein {
+  int place;
+  TableRow row;
+  int saved, pending;
+  bool hasPoints;  // to place
+
+  bool isFull() const { return row["属性上限"] && saved + pending >= row["属性上限"]; }
+};
+
+class VeinRow : public Row<Vein> {
+ public:
+  explicit VeinRow(const std::function<void(int)>& add) : Row("巅峰龙脉1") {
+    onTap(more, [this, add] { add(entry().place); });
+  }
+  void draw(const Vein& vein) override {
+    picture(1, "res/UIEditor/Ostrel/skillIcon/" + vein.row["属性icon"] + ".png");
+    write(2, vein.row["属性名称"] + "：");
+    const Attributes each = eachPoint(vein.row);
+    constexpr std::string_view prefixes[] = {"物理 ", "魔法 ", "道术 "};
+    const std::string_view colour = vein.pending ? COLOR_RICH::Orange : COLOR_RICH::White;
+    std::string values, caps;
+    int i = 0;
+    for (const auto& [type, amount] : each) {
+      if (!values.empty()) values += "  ";
+      if (each.size() == std::size(prefixes)) values += prefixes[i++];
+      values += FormatAttrVal(type, amount * (vein.saved + vein.pending));
+      if (caps.empty() && vein.row["属性上限"])
+        caps = "（上限 " + FormatAttrVal(type, amount * vein.row["属性上限"].integer()) + "）";
+    }
+    write(3, markup(20, colour, values) + markup(18, COLOR_RICH::Gray, caps));
+    grey(more, !vein.hasPoints || vein.isFull());
+  }
+
+ private:
+  static constexpr int more = 40;
+};
+
+struct SealChoice {
+  int skill, seal;  // 0 none
+  TableRow row;     // of the seal
+  bool locked, chosen;
+};
+
+class SealRow : public Row<std::vector<SealChoice>> {
+ public:
+  SealRow() : Row("巅峰符印") {
+    for (int i = 0; i < choices; ++i) {
+      widget(firstChoice + i)->onTouch([this, i](Node&, const Touch& touch) { touched(entry()[i], touch); });
+      widget(firstChoice + i)->setTouchable(true);
+    }
+  }
+  void draw(const std::vector<SealChoice>& group) override {
+    const TableRow& first = group[1].row;
+    picture(1, skillPicture(skill_table_index(group[0].skill, 1)["技能小图标编号|Skillssmalliconnumber"]));
+    (group[0].locked ? FUN_Shader_HD : FUN_Shader_Close)(widget(1));
+    write(2, group[0].locked ? "巅峰" + first["解锁巅峰等级"] + "解锁" : std::string(first["技能名称"]));
+    for (int i = 0; i < choices; ++i) {
+      const SealChoice& choice = group[i];
+      const bool bright = !choice.locked && choice.chosen;
+      picture(firstChoice + i, "res/UIEditor/Ostrel/fuyin/" + (choice.seal ? std::string(choice.row["符印ICON"]) : "wu1") +
+                                   (bright ? "-1.png" : "-2.png"));
+      (bright ? FUN_Shader_Close : FUN_Shader_HD)(widget(firstChoice + i));
+      showIf(choice.locked, firstLock + i);
+      showIf(bright, firstFrame + i);
+    }
+  }
+
+ private:
+  // A tap puts the seal on the skill; who holds it longer learns what it does.
+  void touched(const SealChoice& choice, const Touch& touch) {
+    if (touch.phase == Phase::began) {
+      tip = {};
+      const int place = choice.seal;
+      waiting = after(0.3, [this, choice, place] {
+        tip = showTip(widget(firstChoice + place),
+                      choice.seal ? markup(22, COLOR_RICH::BGold, choice.row["技能名称"]) + "\n" + choice.row["符印1描述"]
+                                  : markup(22, COLOR_RICH::BGold, "无"),
+                      240);
+      });
+      return;
+    }
+    if (touch.phase == Phase::moved && touch.inside) return;
+    waiting = {};
+    if (touch.phase == Phase::moved) return;
+    if (tip) tip->remove();
+    else if (touch.phase == Phase::ended && !choice.locked) send_msg_pbQueryPeakFuyinSet(choice.skill, choice.seal);
+  }
+
+  static constexpr int choices = 3, firstChoice = 50, firstLock = 60, firstFrame = 70;
+  Timer waiting;
+  NodeRef tip;
+};
+
+class SealText : public Row<TableRow> {
+ public:
+  SealText() : Row("符印效果") {}
+  void draw(const TableRow& seal) override { write(1, seal["符印1描述"]); }
+};
+
+class PeakDragon_EffPreview : public Page {
+ public:
+  PeakDragon_EffPreview() : Page("王者锻造2") {
+    onTap(1876, Sound::close, [this] { close(); });
+    write(titleText, "符印效果");
+    showSkill(0);
+  }
+
+ private:
+  static std::vector<std::string_view> skills() {
+    std::vector<std::string_view> names;
+    for (const TableRow& seal : sealsOf(PlayerPool.getHero()->job))
+      if (seal["符印ID"] == 1) names.push_back(seal["技能名称"]);
+    return names;
+  }
+  void showSkill(int skill) const {
+    std::vector<TableRow> seals = sealsOf(PlayerPool.getHero()->job);
+    std::erase_if(seals, [skill](const TableRow& seal) { return seal["排序"] != skill; });
+    list(31858).show<SealText>(std::move(seals), {.gap = 6});
+  }
+  static constexpr int titleText = 2;
+  Tabs tabs{*this, 1, skills(), [this](int skill) { showSkill(skill); }};
+};
+Slot<PeakDragon_EffPreview> previewPage;
+
+class PeakDragon_Main : public Page {
+ public:
+  PeakDragon_Main() : Page("巅峰龙脉") {
+    hideHud();
+    g_fillRoleAttrBtnList_RoleAttr(list(column));
+    onTap(closeButton, [this] { close(); });
+    onTap(preview, [] { PushUI(previewPage.open()); });
+    onTap(cancel, [this] {
+      pending.clear();
+      update();
+    });
+    onTap(save, [this] {
+      if (pending.empty()) return PushMsg("请先选择属性点");
+      send_msg_pbQueryPeakPointSet(type, pending);
+    });
+    onTap(reset, [this] { askToReset(); });
+    listen(peakChanged, [this] {
+      pending.clear();
+      update();
+    });
+    every(1, [this] { tellReset(); });
+    update();
+  }
+
+  void update() override {
+    const PeakPoints& points = PeakInfo->points[type];
+    tabs.dot(EPPT_NORMAL, PeakInfo->points[EPPT_NORMAL].free() > 0);
+    tabs.dot(EPPT_SEASON, isPeakSeason() && PeakInfo->points[EPPT_SEASON].free() > 0);
+    int left = points.free();
+    for (const auto& [place, count] : pending) left -= count;
+    write(free, markup(22, COLOR_RICH::Yellow,
+                       (type == EPPT_NORMAL ? "可用巅峰点数：" : "可用赛季点数：") + std::to_string(left)));
+    std::vector<Vein> veins;
+    for (const TableRow& row : veinsOf(type)) {
+      const int place = static_cast<int>(veins.size());
+      veins.push_back({place, row, points.at(place), pending.contains(place) ? pending.at(place) : 0, left > 0});
+    }
+    list(veinList).renew<VeinRow>(std::move(veins), {.gap = 8}, std::function([this](int place) {
+                                    ++pending[place];
+                                    update();
+                                  }));
+    drawSeals();
+    tellReset();
+  }
+
+ private:
+  void drawSeals() const {
+    std::vector<std::vector<SealChoice>> skills;
+    for (const TableRow& seal : sealsOf(PlayerPool.getHero()->job)) {
+      const int skill = seal["技能ID"], id = seal["符印ID"];
+      const auto found = PeakInfo->fuyinselect.find(skill);
+      const int chosen = found == PeakInfo->fuyinselect.end() ? 0 : found->second;
+      if (id == 1)
+        skills.push_back({{skill, 0, {}, PlayerPool.getHero()->peaklevel < seal["解锁巅峰等级"], chosen == 0}});
+      skills.back().push_back({skill, id, seal, skills.back()[0].locked, chosen == id});
+    }
+    list(sealList).renew<SealRow>(std::move(skills), {.gap = 8});
+  }
+
+  void tellReset() const {
+    const double left = static_cast<double>(PeakInfo->points[type].lastReset) + globalValue(595).number() - server.clock();
+    showIf(left <= 0, reset);
+    showIf(left > 0, resetTime);
+    write(resetTime, "重置时间：" + markup(20, COLOR_RICH::Green, formatTime(std::max(left, 0.))));
+  }
+
+  void askToReset() {
+    using namespace COLOR_RICH;
+    const int limit = globalValue(594), left = std::max(0, limit - PeakInfo->points[type].resetsToday);
+    PushUI(UI_CommonTipBox(
+        markup(22, White, type == EPPT_NORMAL ? "是否重置巅峰点数" : "是否重置赛季点数") +
+            markup(22, White, "\n每次重置冷却" + numberText(globalValue(595) / 60.) + "分钟\n每天最多重置") +
+            markup(22, Red, std::to_string(limit)) + markup(22, White, "次，当前还可重置") +
+            markup(22, Red, std::to_string(left)) + markup(22, White, "次"),
+        {.onOk = [type = type] { send_msg_pbQueryPeakPointReset(type); },
+         .align = Align::centre, .cancelText = "取 消", .okText = "确 定"}));
+  }
+
+  PeakPointType type = EPPT_NORMAL;
+  std::map<int, int> pending;  // points by place, until they are saved
+  Tabs tabs{*this, tabRow, {"普通属性", "赛季属性"}, [this](int tab) {
+              if (tab == EPPT_SEASON && !isPeakSeason()) {
+                tabs.choose(EPPT_NORMAL);
+                return PushMsg("当前为休赛期，赛季属性无法调整");
+              }
+              type = tab == EPPT_SEASON ? EPPT_SEASON : EPPT_NORMAL;
+              pending.clear();
+              update();
+            }};
+};
+
+Slot<PeakDragon_Main> page;
+const RedDot dot{"g_PeakDragon_MainRedState", hasPeakPoints};
+
+}  // namespace
+
+NodeRef UI_PeakDragon_Main() { return page.open(); }

@@ -1,0 +1,191 @@
+// The god weapon of the hero's class in the middle of its talents; those of the peak stand on a wheel of their own.
+#include <cmath>
+#include <numbers>
+
+#include "base/function_gate.h"
+#include "base/red_dots.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "screens/kit/growth_page.h"
+#include "screens/kit/places.h"
+#include "state/skills.h"
+#include "state/talents.h"
+
+namespace {
+
+constexpr int peakTalentsFunction = 114, talentPoint = 803454;
+constexpr int closeButton = 1, growthPlace = 2, art = 3, wheelPlace = 4, peakPlace = 5, lines = 6, points = 7, toWeapon = 8,
+              toWheel = 9, weaponDot = 10, wheelDot = 11, wheelCaption = 12;
+constexpr int peakTalents = allTalents - wheelTalents;
+constexpr std::string_view weapons[] = {"雷霆怒斩", "赤血魔剑", "无极逍遥"};
+
+// On rings around the middle: how many talents stand on each, the outermost first.
+struct Ring {
+  int count;
+  Vec2 radius;
+  float turned = 0;  // degrees
+};
+constexpr Ring wheelRings[] = {{12, {262, 244}}, {4, {92, 80}, 45}}, peakRings[] = {{5, {216, 200}}, {1, {}}};
+// The great talents stand further in.
+constexpr int onWheel[wheelTalents] = {1, 3, 4, 5, 6, 7, 8, 10, 11, 12, 13, 14, 2, 9, 15, 16};
+
+TableRow skillOf(int talent, int level) { return skill_table_index(godWeapon.rules.row(talent, 1)["对应技能"], level); }
+
+class GodSoldier_Main : public GrowthPage {
+ public:
+  GodSoldier_Main()
+      : GrowthPage(godWeapon, {"神兵天赋", closeButton, growthPlace, art, 0, {.act = "升级天赋", .full = "已满级"}}, [this] {
+          goesOn = place == 0;
+          sendShenBingOpt(place);
+        }) {
+    onTap(toWeapon, [this] { chooseTalent(0); });
+    onTap(toWheel, [this] { turn(); });
+    place = firstThing();
+    arrange(wheel, wheelRings, 0);
+    arrange(peak, peakRings, wheelTalents);
+    showWheel();
+    chooseTalent(place);
+  }
+
+ private:
+  // The weapon where it can be raised, else the greatest talent that can.
+  static int firstThing() {
+    if (!godWeapon.canGrow(0))
+      for (int talent = wheelTalents; talent > 0; --talent)
+        if (godWeapon.canGrow(talent)) return talent;
+    return 0;
+  }
+
+  static int talentAt(int node, int first) { return first ? first + node + 1 : onWheel[node]; }
+
+  template <std::size_t rings>
+  void arrange(const Places& places, const Ring (&all)[rings], int first) {
+    const Vec2 middle = widget(wheelPlace)->centre();
+    int node = 0;
+    for (const auto& [count, radius, turned] : all)
+      for (int i = 0; i < count; ++i, ++node) {
+        const float angle = (turned + 360.f * static_cast<float>(i) / static_cast<float>(count)) * std::numbers::pi_v<float> / 180;
+        const Vec2 at = middle + Vec2{std::sin(angle) * radius.x, std::cos(angle) * radius.y};
+        places.put(node, at);
+        positions[talentAt(node, first)] = at;
+      }
+  }
+
+  void turn() {
+    if (!onPeak && !FunctionOpen.GetbOpenByFunctionId(peakTalentsFunction))
+      return FunctionOpen.GetMsgByFunctionId(peakTalentsFunction, "巅峰天赋");
+    onPeak = !onPeak;
+    showWheel();
+    chooseTalent(talentAt(0, onPeak ? wheelTalents : 0));
+  }
+  void showWheel() const {
+    showIf(!onPeak, wheelPlace);
+    showIf(onPeak, peakPlace);
+    write(wheelCaption, onPeak ? "神兵天赋" : "巅峰天赋");
+  }
+
+  void chooseTalent(int talent) {
+    goesOn = false;
+    for (int node = 0; node < wheelTalents; ++node)
+      if (talentAt(node, 0) == talent) wheel.choose(node);
+    if (talent == 0 || talent > wheelTalents) wheel.choose(-1);
+    peak.choose(talent > wheelTalents ? talent - wheelTalents - 1 : -1);
+    choose(talent);
+  }
+
+  void drawArt() override {
+    drawTalents(wheel, wheelTalents, 0);
+    drawTalents(peak, peakTalents, wheelTalents);
+    drawLines();
+    const std::int64_t free = heldOf(talentPoint);
+    write(points, "剩余天赋点：" + markup(20, free > 0 ? COLOR_RICH::Green : COLOR_RICH::Red, std::to_string(free)));
+    showIf(place != 0, toWeapon);
+    showIf(feature.canGrow(0), weaponDot);
+    bool elsewhere = false;
+    for (int talent = 1; talent <= allTalents; ++talent)
+      elsewhere |= (talent > wheelTalents) != onPeak && feature.canGrow(talent);
+    showIf(elsewhere && FunctionOpen.GetbOpenByFunctionId(peakTalentsFunction), wheelDot);
+  }
+
+  void drawTalents(const Places& places, int count, int first) const {
+    for (int node = 0; node < count; ++node) {
+      const int talent = talentAt(node, first);
+      places.draw(node, {.picture = skillPicture(skillOf(talent, 1)["技能小图标编号|Skillssmalliconnumber"]),
+                         .name = feature.rules.row(talent, 1)["天赋名称"],
+                         .level = std::to_string(feature.level(talent)) + "/" + std::to_string(feature.highest(talent)),
+                         .dot = feature.canGrow(talent),
+                         .grey = !feature.level(talent) && !feature.rules.unlocked(talent)});
+    }
+  }
+
+  // From each talent to those that it builds on; gold where they are high enough.
+  void drawLines() const {
+    const NodeRef ground = widget(lines);
+    ground->removeChildren();
+    for (int talent = onPeak ? wheelTalents + 1 : 1; talent <= (onPeak ? allTalents : wheelTalents); ++talent)
+      for (const TalentWish& wish : wishesOf(talent)) {
+        if (wish.talent == everyTalent) continue;
+        const Vec2 from = positions[wish.talent], way = positions[talent] - from;
+        Fill& line = ground->addNew<Fill>(wish.met() ? Colour{255, 196, 92, 210} : Colour{110, 92, 70, 140});
+        line.setSize({std::hypot(way.x, way.y), 3});
+        line.setPosition(from + Vec2{way.x / 2, way.y / 2});
+        line.setRotation(-std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>);
+      }
+  }
+
+  GrowthStep step() const override {
+    GrowthStep step = GrowthPage::step();
+    const int level = feature.level(place);
+    step.power = godWeaponPower();
+    step.gain = powerOf(place, level + 1) - powerOf(place, level);
+    if (place == 0) {
+      const std::string weapon(weapons[std::clamp(PlayerPool.getHero()->job, 0, 2)]);
+      step.now = weapon + "lv." + std::to_string(level);
+      step.next = "lv." + std::to_string(level + 1);
+      step.act = "升级神兵";
+      step.hint = "神兵每提升10级可获得一个天赋点";
+      return step;
+    }
+    using namespace COLOR_RICH;
+    const auto effect = [this](std::string_view title, int level) {
+      return markup(22, BGold, title) + "\n" + skillOf(place, level)["技能文字说明ID|DescID"];
+    };
+    step.now = feature.rules.row(place, 1)["天赋名称"] + (level ? std::to_string(level) : markup(22, Red, "0")) + "级";
+    step.next = "";
+    step.tells = level ? effect("当前效果：", level) : effect("学习后效果：", 1);
+    if (level && step.then) step.tells += "\n" + effect("下阶效果：", level + 1);
+    step.act = level ? "升级天赋" : "学习天赋";
+    if (const std::string missing = stillMissing(place); !missing.empty() && step.then) {
+      step.tells += "\n" + markup(22, BGold, "解锁条件：") + "\n" + markup(20, Red, missing);
+      step.hint = "尚未满足解锁条件";
+    }
+    return step;
+  }
+
+  // The weapon rises by itself for as long as its energy lasts.
+  void risen() override {
+    if (!goesOn) return;
+    next = ::after(1, [this] {
+      if (goesOn && feature.canGrow(0)) sendShenBingOpt();
+      else goesOn = false;
+    });
+  }
+
+  bool onPeak = false, goesOn = false;
+  Timer next;
+  std::array<Vec2, allTalents + 1> positions;
+  Places wheel{*this, wheelPlace, wheelTalents, [this](int node) {
+                 chooseTalent(talentAt(node, 0));
+                 return true;
+               }};
+  Places peak{*this, peakPlace, peakTalents, [this](int node) {
+                chooseTalent(talentAt(node, wheelTalents));
+                return true;
+              }};
+};
+
+Slot<GodSoldier_Main> page;
+const FunctionOpener opener{96, [] { return page.open(); }};
+const RedDot dot{"g_GodSoldierRedState", [] { return godWeapon.canGrowAny(); }};
+
+}  // namespace

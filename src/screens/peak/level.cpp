@@ -1,0 +1,96 @@
+// Peak levels: each attempt may fail, unless the hero spends stones on it.
+#include "base/function_gate.h"
+#include "base/levels.h"
+#include "base/red_dots.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "engine/flow.h"
+#include "screens/kit/growth_page.h"
+#include "screens/kit/tabs.h"
+#include "screens/role/hero_figure.h"
+#include "state/items.h"
+#include "state/peak.h"
+
+namespace {
+
+constexpr int closeButton = 1, growthPlace = 2, art = 3, column = 4, title = 5, noticeButton = 6, stoneRow = 7, tick = 8,
+              rate = 11;
+constexpr CostLine stoneLine{9, 10};
+
+class Peak_FunNotice : public Page {
+ public:
+  Peak_FunNotice() : Page("功能介绍") {
+    onTap(1, Sound::close, [this] { close(); });
+    tell(0);
+  }
+
+ private:
+  void tell(int tab) const {
+    constexpr int texts[] = {11, 12, 13, 14, 16};
+    list(3).write(mydb_shuoming_tbl[texts[tab]]["文本内容"]);
+  }
+  Tabs tabs{*this, 2, {"巅峰等级", "巅峰龙脉", "无序秘境", "觉醒形态", "元神觉醒"}, [this](int tab) { tell(tab); }};
+};
+Slot<Peak_FunNotice> notice;
+bool noticeRead = false;  // for as long as the client runs
+
+class Peak_Main : public GrowthPage {
+ public:
+  Peak_Main()
+      : GrowthPage(peakLevel, {"巅峰等级", closeButton, growthPlace, art, column, {.act = "突破巅峰", .full = "已达最高等级"}},
+                   [this] { send_msg_pbQueryPeakLevelUp(isSure()); }) {
+    onTap(noticeButton, [] {
+      noticeRead = true;
+      PushUI(notice.open());
+    });
+    if (!noticeRead) FUN_Shader_MIZI(widget(noticeButton));
+    onTap(tick, [this] {
+      const auto [stone, count] = stonesForNextPeak();
+      if (!ticked && heldOf(stone) < count) {
+        PushMsg("等级突破石不足");
+        return openGainOf(stone);
+      }
+      ticked = !ticked;
+      update();
+    });
+    standUp(*PlayerPool.getHero(), EquipInfo.getWearedEquipNoTreasure(), widget(art));
+    update();
+  }
+
+ private:
+  // The tick stays for the next level that offers certain success.
+  bool isSure() const { return ticked && stonesForNextPeak().count > 0; }
+
+  static std::string nameOf(int level) {
+    return level ? "巅峰" + std::to_string(level) : ReincarnationInfo.getShowLv(PlayerPool.getHero()->dwLevel).text;
+  }
+
+  void drawArt() override {
+    write(title, nameOf(feature.level()));
+    const auto [stone, count] = stonesForNextPeak();
+    show({stoneRow}, count > 0);
+    show({rate}, !feature.full());
+    if (feature.full()) return;
+    picture(tick, ticked ? "res/UIEditor/Ostrel/zhuangbei/gouxuan2.png" : "res/UIEditor/Ostrel/zhuangbei/gouxuan1.png");
+    if (count) showCost(*this, stoneLine, {stone, count});
+    widget<Flow>(stoneRow)->arrange();
+    const double percent = isSure() ? 100 : feature.next()["成功率"] / 100.;
+    write(rate, "成功率:\t" + markup(22, percent >= 100 ? COLOR_RICH::Green : COLOR_RICH::Red,
+                                     numberText(std::min(percent, 100.)) + "%"));
+  }
+
+  GrowthStep step() const override {
+    GrowthStep step = GrowthPage::step();
+    step.now = nameOf(feature.level());
+    step.next = nameOf(feature.level() + 1);
+    return step;
+  }
+
+  bool ticked = false;
+};
+
+Slot<Peak_Main> page;
+const FunctionOpener opener{113, [] { return page.open(); }};
+const RedDot dot{"g_Peak_MainRedState", [] { return peakLevel.canGrowAny(); }};
+
+}  // namespace

@@ -1,0 +1,201 @@
+// Magic circles, their eyes, and the traits that they bring.
+#include "base/effects.h"
+#include "base/function_gate.h"
+#include "base/red_dots.h"
+#include "base/screen.h"
+#include "engine/flow.h"
+#include "screens/kit/growth_page.h"
+#include "screens/kit/places.h"
+#include "screens/kit/tip_box.h"
+#include "state/magic_circles.h"
+
+namespace {
+
+constexpr int function = 91;
+constexpr int closeButton = 1, growthPlace = 2, art = 3, circles = 4, levelText = 5, showButton = 6, showCaption = 7, eyeButton = 8,
+              eyeDot = 9, progressGroup = 10, bar = 11, progress = 12, firstTrait = 20;
+
+constexpr struct {
+  std::string_view system;
+  const char* picture;
+  const char* effect;
+} looks[] = {{"坐骑", "zuoqi.png", "451541"},
+             {"光翼", "guangyi.png", "451531"},
+             {"斗魂", "douhun.png", "451511"},
+             {"时装", "shizhuang.png", "451501"},
+             {"经脉", "jingmai.png", "451521"}};
+constexpr struct {
+  std::string_view name, effect;
+  const char* icon;
+} traits[] = {{"神圣战甲", "法阵的物防提升:", "buff3.png"},
+              {"魔法护盾", "法阵的魔防提升:", "buff5.png"},
+              {"幽灵护盾", "法阵的道防提升:", "buff6.png"},
+              {"血之气息", "法阵的血量提升:", "buff4.png"},
+              {"杀戮机器", "法阵的攻击力提升:", "buff2.png"}};
+
+std::string traitText(int type, int trait) {
+  using namespace COLOR_RICH;
+  const auto& [name, effect, icon] = traits[trait - 1];
+  const CircleTrait now = traitOf(type, trait), next = nextTraitOf(type, trait);
+  const auto tell = [&](const CircleTrait& told) {
+    return markup(20, Yellow, std::string(name) + "Lv" + std::to_string(told.level)) + "\n\t" +
+           markup(20, Gray, effect) + markup(20, Green, numberText(told.effect) + "%");
+  };
+  std::string text = markup(24, Green, name) + "\n" + tell(now.level ? now : next);
+  if (now.level && next.level) text += "\n\n" + tell(next);
+  if (next.level)
+    text += "\n\n" + markup(20, Gray, "法阵等级达到") + markup(20, Green, std::to_string(next.from) + "级") + markup(20, Gray, "解锁");
+  return text;
+}
+
+std::string eyeEffect(int type, int level) {
+  using namespace COLOR_RICH;
+  const TableRow row = circleEyes.rules.row(eyeOf(type), level);
+  return markup(20, Purple, std::string(looks[type - 1].system) + "系统") + markup(20, White, "的基础属性百分比提升") +
+         markup(20, Green, numberText(row["阵眼属性百分比"] / 100.) + "%,") + markup(20, White, "法阵培养的等级上限突破至") +
+         markup(20, Green, row["法阵等级"] + "级");
+}
+
+// What an eye does now and at its next level, which can be had here once it is awake.
+class EyeTip : public Widgets {
+ public:
+  explicit EyeTip(int type) : Widgets("法阵阵眼") {
+    using namespace COLOR_RICH;
+    const int eye = eyeOf(type), level = circleEyes.level(eye);
+    write(title, markup(24, Green, std::string(looks[type - 1].system) + "之灵") + "\t" +
+                     markup(22, Yellow, "Lv." + std::to_string(level)));
+    std::string text = markup(20, Yellow, "当前效果:") + (level ? eyeEffect(type, level) : markup(20, Gray, "未激活"));
+    if (!circleEyes.full(eye)) text += "\n\n" + markup(20, Yellow, "下阶效果:") + eyeEffect(type, level + 1);
+    write(effects, text);
+    const bool rises = level > 0 && !circleEyes.full(eye);
+    show({costRow, upgrade}, rises);
+    if (!rises) return;
+    const Cost cost = circleEyes.costs(eye)[0];
+    showCost(*this, {icon, count}, cost);
+    widget<Flow>(costRow)->arrange();
+    onTap(upgrade, [type, cost] {
+      if (covered(cost)) sendFaZhenOperate(type, CircleOperation::raiseEye);
+      else openGainOf(cost.item);
+    });
+  }
+
+ private:
+  static constexpr int title = 1, effects = 2, costRow = 3, icon = 4, count = 5, upgrade = 6;
+};
+
+class Fazhen_Main : public GrowthPage {
+ public:
+  Fazhen_Main()
+      : GrowthPage(magicCircles, {"法阵", closeButton, growthPlace, art, 0, {.act = "一键培养", .full = "已达最高等级"}},
+                   [this] { act(); }) {
+    onTap(showButton, [this] {
+      if (const int before = shownCircle(); before && before != place) sendFaZhenOperate(before, CircleOperation::show);
+      sendFaZhenOperate(place, CircleOperation::show);
+    });
+    onTap(eyeButton, [this] {
+      stop();
+      eyeTip = std::make_unique<EyeTip>(place);
+      eyeTip->root().setPosition(designSize.width / 2, designSize.height / 2);
+      onNextTap(root()).add(Held<Node>(&eyeTip->root()));
+    });
+    for (int trait = 1; trait <= std::ssize(traits); ++trait)
+      onTap(firstTrait + trait, [this, trait] { showTip(widget(firstTrait + trait), traitText(place, trait)); });
+    place = 1;
+    while (place < circleTypes && !canTendCircle(place)) ++place;
+    if (!canTendCircle(place)) place = 1;
+    all.choose(place - 1);
+    update();
+  }
+
+ private:
+  bool awake() const { return circleEyes.level(eyeOf(place)) > 0; }
+
+  void act() {
+    if (!awake()) return sendFaZhenOperate(place, CircleOperation::raiseEye);
+    if (running) return stop();
+    running = true;
+    cultivate();
+  }
+  void cultivate() const { sendFaZhenOperate(place, CircleOperation::cultivate); }
+  void stop() {
+    running = false;
+    update();
+  }
+
+  // Each answer brings the next step, until something is missing.
+  void risen() override {
+    if (!running) return;
+    if (!covered(feature.costs(place))) PushMsg("道具不足，进阶失败");
+    if (!feature.canGrow(place)) return stop();
+    next = ::after(0.1, [this] {
+      if (running) cultivate();
+    });
+  }
+
+  void drawArt() override {
+    for (int type = 1; type <= circleTypes; ++type)
+      all.draw(type - 1, {.picture = std::string("res/UIEditor/Ostrel/fazhen/") + looks[type - 1].picture,
+                          .name = std::string(looks[type - 1].system) + "法阵",
+                          .dot = canTendCircle(type)});
+    if (std::exchange(stageShows, place) != place) {
+      widget(art)->removeChildren();
+      const Held<Node> stage = load_Ani2D(std::string("Effect_Action/") + looks[place - 1].effect, -1);
+      stage->setPosition(widget(art)->centre());
+      widget(art)->add(stage);
+    }
+    const int level = feature.level(place);
+    write(levelText, level ? markup(26, COLOR_RICH::Green, "Lv." + std::to_string(level)) : markup(26, COLOR_RICH::Red, "未激活"));
+    showIf(awake(), showButton);
+    write(showCaption, shownCircle() == place ? "取消显示" : "显示法阵");
+    (awake() ? FUN_Shader_Close : FUN_Shader_HD)(widget(eyeButton));
+    showIf(awake() && circleEyes.canGrow(eyeOf(place)), eyeDot);
+    for (int trait = 1; trait <= std::ssize(traits); ++trait) {
+      picture(firstTrait + trait, std::string("res/UIEditor/Ostrel/fazhen/") + traits[trait - 1].icon);
+      (traitOf(place, trait).level ? FUN_Shader_Close : FUN_Shader_HD)(widget(firstTrait + trait));
+    }
+    const int wanted = feature.next(place)["升级经验"], gathered = circleExperience(place);
+    showIf(awake() && wanted > 0, progressGroup);
+    const Ref<Image> fill = widget<Image>(bar);
+    if (wanted > 0) fill->showLeft(fill->size().width * std::min(1.f, static_cast<float>(gathered) / static_cast<float>(wanted)));
+    write(progress, std::to_string(gathered) + "/" + std::to_string(wanted));
+  }
+
+  GrowthStep step() const override {
+    GrowthStep step = GrowthPage::step();
+    if (feature.full(place)) return step;
+    using namespace COLOR_RICH;
+    if (!awake()) {
+      step.act = "激活";
+      step.costs = circleEyes.costs(eyeOf(place));
+      step.allowed = true;
+    } else if (!feature.isOpen(place)) {
+      step.costs.clear();
+      step.hint = markup(18, White, "阵眼突破") + markup(18, Green, std::to_string(eyeWanted(place)) + "级") +
+                  markup(18, White, "后可继续提升等级");
+    } else if (running) {
+      step.act = "取消培养";
+    }
+    return step;
+  }
+
+  bool running = false;
+  int stageShows = 0;
+  Timer next;
+  std::unique_ptr<EyeTip> eyeTip;
+  Places all{*this, circles, circleTypes, [this](int chosen) {
+               running = false;
+               choose(chosen + 1);
+               return true;
+             }};
+};
+
+Slot<Fazhen_Main> page;
+const FunctionOpener opener{function, [] { return page.open(); }};
+const RedDot dot{"g_fazhenRedStatue", [] {
+                   if (!FunctionOpen.GetbOpenByFunctionId(function)) return false;
+                   for (int type = 1; type <= circleTypes; ++type)
+                     if (canTendCircle(type)) return true;
+                   return false;
+                 }};
+
+}  // namespace

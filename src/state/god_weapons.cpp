@@ -1,0 +1,114 @@
+#include "state/god_weapons.h"
+
+#include <algorithm>
+
+#include "base/messages.h"
+#include "base/text.h"
+#include "proto/dungeons.pb.h"
+#include "state/growing.h"
+
+namespace {
+
+const Table mydb_baowutilian_tbl{"baowutilian"};
+const TableIndex cellsOf(mydb_baowutilian_tbl, {"部位"}), cellRows(mydb_baowutilian_tbl, {"部位", "格子"});
+
+// How far he is comes with all else that grows.
+constexpr int bondLevels = 66, openCells = 29;
+int noted(int feature, int place) {
+  const Levels& levels = levelsOf(feature);
+  const auto found = levels.find(place);
+  return found == levels.end() ? 0 : found->second;
+}
+
+const Listening grown = hasGrown.listen([](int feature, int) {
+  if (feature == bondLevels || feature == openCells) treasuresChanged();
+});
+const On<dungeons::WeaponGilded> gilded{[](const dungeons::WeaponGilded&) { weaponGilded(); }};
+
+}  // namespace
+
+std::vector<std::string_view> treasureKindNames() {
+  std::vector<std::string_view> names;
+  for (const TreasureKind& kind : treasureKinds) names.push_back(kind.name);
+  return names;
+}
+std::string treasurePicture(int baseId) {
+  return "res/img/shenqi/" + mydb_shenbingtujian_tbl[baseId]["宝物动态模型ID"] + ".png";
+}
+
+std::vector<int> TreasureBonds::GetAllFetterIds() const {
+  std::vector<int> bonds;
+  for (const TableRow bond : mydb_shenbingtianqi_tbl) bonds.push_back(bond.key());
+  return bonds;
+}
+std::vector<int> TreasureBonds::GetItems(int bond) const {
+  std::vector<int> items;
+  const Cell ids = mydb_shenbingtianqi_tbl[bond]["物品ID|ItemID"];
+  for (const Cell id : Split(ids, "|"))
+    if (id > 0) items.push_back(id);
+  return items;
+}
+int TreasureBonds::GetLevel(int bond) const { return std::clamp(noted(bondLevels, bond * 10), 1, highestLevel); }
+int TreasureBonds::GetNum(int bond, int slot) const { return noted(bondLevels, bond * 10 + slot); }
+int TreasureBonds::GetPlannedSpeed(int bond) const {
+  int lit = 0;
+  for (int slot = 1; slot <= slots; ++slot) lit += GetIsShine(bond, slot);
+  return lit;
+}
+bool TreasureBonds::isWanted(int bond, int slot) const {
+  return !GetIsShine(bond, slot) && PackageInfo.getBagItemNumNotInBaiTan(GetItems(bond)[slot - 1]) > 0;
+}
+bool TreasureBonds::IsAddRedTips(int bond) const {
+  const int filled = static_cast<int>(GetItems(bond).size());
+  for (int slot = 1; slot <= filled; ++slot)
+    if (isWanted(bond, slot)) return true;
+  return false;
+}
+std::vector<std::int64_t> TreasureBonds::GetCanFJEquip(int bond) const {
+  const std::vector<int> items = GetItems(bond);
+  std::vector<std::int64_t> found;
+  for (const ItemRecord& treasure : PackageInfo.getBagTreasureList()) {
+    const auto slot = std::ranges::find(items, treasure.dwBaseID) - items.begin();
+    if (slot < std::ssize(items) && !treasure.onStall && !GetIsShine(bond, static_cast<int>(slot) + 1))
+      found.push_back(treasure.i64ItemID);
+  }
+  return found;
+}
+
+int TreasureCells::count(EquipPos position) const { return static_cast<int>(cellsOf.all(position).size()); }
+bool TreasureCells::isOpen(EquipPos position, int cell) const { return noted(openCells, position * 100 + cell); }
+TreasureCells::Price TreasureCells::price(EquipPos position, int cell) const {
+  const Cell text = cellRows(position, cell)["格子解锁消耗"];
+  const Pieces pair = Split(text, "-");
+  return {pair[0], pair[1]};
+}
+bool TreasureCells::canUnlockAny() const {
+  return std::ranges::any_of(treasureKinds, [this](const TreasureKind& kind) {
+    for (int cell = 1; cell <= count(kind.position); ++cell)
+      if (const auto [item, needed] = price(kind.position, cell);
+          !isOpen(kind.position, cell) && PackageInfo.getBagItemNumNotInBaiTan(item) >= needed)
+        return true;
+    return false;
+  });
+}
+void send_msg_QueryUnlockTreasureCell(int position, int cell) {
+  dungeons::UnlockTreasureCell unlock;
+  unlock.set_ntype(position);
+  unlock.set_npos(cell);
+  send(unlock);
+}
+
+std::optional<ItemRecord> weaponToGild(const TableRow& goldWeapon) {
+  const int linked = goldWeapon["是否关联"];
+  const std::optional<ItemRecord> found =
+      linked > 1 ? PackageInfo.getGoldBaseEquip(linked) : std::nullopt;
+  return found ? found : PackageInfo.getGoldBaseEquip(goldWeapon.key());
+}
+bool canGild(const TableRow& goldWeapon) {
+  return weaponToGild(goldWeapon) && PackageInfo.getBagItemNumNotInBaiTan(dragonSteel) >= goldWeapon["数量"];
+}
+void SendMsg_20_74(std::int64_t weapon) {
+  dungeons::GildWeapon gild;
+  gild.set_i64itemid(weapon);
+  send(gild);
+}

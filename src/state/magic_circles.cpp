@@ -1,0 +1,63 @@
+#include "state/magic_circles.h"
+
+#include "base/messages.h"
+#include "proto/dungeons.pb.h"
+
+namespace {
+
+const Table mydb_fazhen_tbl{"fazhen"}, mydb_fazhendengji_tbl{"fazhendengji"}, mydb_fazhentezhi_tbl{"fazhentezhi"};
+const TableIndex eyeRows(mydb_fazhen_tbl, {"类型", "阵眼等级"}), circleRows(mydb_fazhendengji_tbl, {"类型", "等级"}),
+    traitRows(mydb_fazhentezhi_tbl, {"特质", "特质等级"});
+constexpr int function = 91, experience = 20, shown = 30;
+
+CircleTrait readTrait(int trait, int level) {
+  const TableRow row = traitRows(trait, level);
+  return {row ? level : 0, row["法阵等级"], row["特质效果"] / 100.};
+}
+
+}  // namespace
+
+const Growing magicCircles{{
+    .function = function,
+    .places = circleTypes + 1,
+    .row = [](int type, int level) { return circleRows(type, level); },
+    .gives = classAttributes,
+    .costs = [](const TableRow& row) { return std::vector<Cost>{costOf(row["培养消耗"])}; },
+    .unlocked = [](int type) { return circleEyes.level(eyeOf(type)) >= eyeWanted(type); },
+}};
+
+const Growing circleEyes{{
+    .function = function,
+    .places = eyeOf(circleTypes) + 1,
+    .row = [](int eye, int level) { return eyeRows(eye - eyeOf(0), level); },
+    .gives = [](const TableRow&, int) { return Attributes(); },
+    .costs = [](const TableRow& row) { return std::vector<Cost>{costOf(row["阵眼消耗"])}; },
+}};
+
+int circleExperience(int type) { return magicCircles.level(experience + type); }
+int eyeWanted(int type) {
+  const int eye = eyeOf(type), top = circleEyes.highest(eye);
+  for (int level = 1; level <= top; ++level)
+    if (circleEyes.rules.row(eye, level)["法阵等级"] > magicCircles.level(type)) return level;
+  return top;
+}
+int shownCircle() { return magicCircles.level(shown); }
+bool canTendCircle(int type) {
+  return circleEyes.canGrow(eyeOf(type)) || (circleEyes.level(eyeOf(type)) > 0 && magicCircles.canGrow(type));
+}
+
+CircleTrait traitOf(int type, int trait) {
+  CircleTrait reached;
+  for (CircleTrait next = readTrait(trait, 1); next.level && next.from <= magicCircles.level(type);
+       next = readTrait(trait, next.level + 1))
+    reached = next;
+  return reached;
+}
+CircleTrait nextTraitOf(int type, int trait) { return readTrait(trait, traitOf(type, trait).level + 1); }
+
+void sendFaZhenOperate(int type, CircleOperation operation) {
+  dungeons::stFaZhenOperate operate;
+  operate.set_ntype(type);
+  operate.set_noptype(static_cast<int>(operation));
+  send(operate);
+}

@@ -1,0 +1,28 @@
+// Magic circles: one for each of five other ways in which the hero grows. A circle's level rises step by step with
+// experience; its eye is awakened first, and each level of the eye lets the circle rise further.
+#pragma once
+#include <vector>
+
+#include "state/growing.h"
+
+constexpr int circleTypes = 5;
+extern const Growing magicCircles;  // places 1 to 5
+extern const Growing circleEyes;    // the same types, from 11 on
+constexpr int eyeOf(int type) { return 10 + type; }
+
+int circleExperience(int type);  // gathered towards the next level
+int eyeWanted(int type);         // the eye's level that lets the circle rise further
+int shownCircle();               // beneath the hero, 0 none
+bool canTendCircle(int type);    // cultivate it, or raise its eye
+
+// What circles give beside their attributes, from certain levels on: 1 to 5.
+struct CircleTrait {
+  int level = 0;        // of the trait; 0: it is still locked
+  int from = 0;         // the circle's level that brings it
+  double effect = 0;    // percent
+};
+CircleTrait traitOf(int type, int trait);
+CircleTrait nextTraitOf(int type, int trait);  // level 0: there is none
+
+enum class CircleOperation { cultivate = 1, raiseEye, show };
+void sendFaZhenOperate(int type, CircleOperation);

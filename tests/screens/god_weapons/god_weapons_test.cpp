@@ -1,0 +1,183 @@
+// The pages of the god-weapon hub, used as a player uses them.
+#include "base/function_gate.h"
+#include "client.h"
+#include "practice/belongings.h"
+#include "practice/growing.h"
+#include "screens/bag.h"
+#include "screens/forge.h"
+#include "screens/god_weapons.h"
+#include "state/cards.h"
+#include "state/decomposition.h"
+#include "state/god_weapons.h"
+
+namespace {
+
+Player* player = nullptr;
+const Feature watching{[](Player& entering) { player = &entering; }};
+
+class GodWeapons : public Client {
+ protected:
+  GodWeapons() { enterPracticeWorld(); }
+
+  void open(GodWeaponTab tab) {
+    PushUI(UI_MagicWeaponMain(tab));
+    pass(1);
+  }
+  void set(int feature, const std::map<int, int>& levels) { levelsOf(feature) = levels; }
+  static ItemRecord inBag(int item) {
+    for (const ItemRecord& found : PackageInfo.getBagList())
+      if (found.dwBaseID == item) return found;
+    ADD_FAILURE() << "not in the bag: " << item;
+    return {};
+  }
+};
+
+TEST_F(GodWeapons, PagesStayAsTheyWereLeft) {
+  open(GodWeaponTab::atlas);
+  EXPECT_TRUE(isOpen("InsideMagicTresuer"));
+  tap("神器");
+  EXPECT_TRUE(reads("镇妖铃"));
+  tap("宝物提炼");
+  EXPECT_FALSE(reads("镇妖铃"));
+  tap("宝物图鉴");
+  EXPECT_TRUE(reads("镇妖铃"));
+  tap("获取途径");
+  EXPECT_FALSE(isOpen("MagicWeaponMain"));
+  EXPECT_FALSE(isOpen("InsideMagicTresuer"));
+}
+
+TEST_F(GodWeapons, ACardIsActivatedWithItsItemAndRaisedWithExperience) {
+  constexpr int hero = 5;  // two of five items
+  EXPECT_EQ(cards.level(hero), 0);
+  open(GodWeaponTab::cards);
+  tap("蚩尤");
+  EXPECT_TRUE(reads("激  活"));
+  tap("激  活");
+  pass(0.2f);
+  EXPECT_EQ(cards.level(hero), 0) << "the item is short";
+  reward(*player, {{803405, 5}});
+  pass(0.2f);
+  findScreen("BagItem_GainAll")->close();
+  const int suit = suitOf(0).active;
+  const std::int64_t power = codexPower();
+  tap("激  活");
+  pass(0.2f);
+  EXPECT_EQ(cards.level(hero), 1);
+  EXPECT_EQ(suitOf(0).active, suit + 1);
+  EXPECT_GT(codexPower(), power);
+  const std::int64_t experience = heldOf(cardExperience);
+  tap("升  级");
+  pass(0.2f);
+  EXPECT_EQ(cards.level(hero), 2);
+  EXPECT_EQ(heldOf(cardExperience), experience - 200);
+}
+
+TEST_F(GodWeapons, SpareCardsBecomeExperience) {
+  open(GodWeaponTab::cards);
+  tap("图鉴分解");
+  EXPECT_FALSE(isOpen("MagicWeaponMain"));
+  const std::int64_t experience = heldOf(cardExperience);
+  tap("开始分解");
+  pass(0.3f);
+  ASSERT_TRUE(isOpen("DecomposeMain"));
+  EXPECT_GT(heldOf(cardExperience), experience);
+  EXPECT_TRUE(autoGetDecomposeEquip(DecomposeKind::card).empty());
+  CloseUI_DecomposeMain();
+  pass(0.2f);
+  EXPECT_TRUE(isOpen("OstrelCard")) << "back where the player came from";
+}
+
+TEST_F(GodWeapons, TheTiersOfABond) {
+  struct Case {
+    int level, lit;
+    std::vector<const char*> lines, hidden;
+  };
+  open(GodWeaponTab::bonds);
+  const auto tell = [](int level, int lit) {
+    Levels& levels = levelsOf(66);
+    levels[10] = level;
+    for (int slot = 1; slot <= 6; ++slot) levels[10 + slot] = slot <= lit ? level : level - 1;
+    treasuresChanged();
+  };
+  const Case cases[] = {{1, 0, {"羁绊1件属性：生命 1.00%", "羁绊6件属性：生命 5.00%"}, {}},
+                        {1, 3, {"羁绊2件属性：生命 2.00%", "羁绊4件属性：生命 3.00%"}, {"羁绊1件"}},
+                        {2, 0, {"羁绊7件属性：生命 6.00%", "羁绊12件属性：生命 10.00%"}, {}},
+                        {3, 6, {"羁绊18件属性：生命 15.00%", "已达到上限"}, {"羁绊17件"}}};
+  for (const Case& expected : cases) {
+    SCOPED_TRACE(expected.level * 10 + expected.lit);
+    tell(expected.level, expected.lit);
+    pass(0.1f);
+    for (const char* line : expected.lines) EXPECT_TRUE(reads(line)) << line;
+    for (const char* line : expected.hidden) EXPECT_FALSE(reads(line)) << line;
+  }
+  tap("九霄法阵");
+  pass(1);
+  EXPECT_TRUE(reads("后续版本开启"));
+}
+
+TEST_F(GodWeapons, ATreasureTakenApartLightsItsSlot) {
+  constexpr int bond = 1, slot = 2;
+  ASSERT_TRUE(MagicWeapon.isWanted(bond, slot));
+  decompose({inBag(904902)});
+  pass(0.3f);
+  EXPECT_TRUE(MagicWeapon.GetIsShine(bond, slot));
+  EXPECT_FALSE(MagicWeapon.isWanted(bond, slot));
+}
+
+TEST_F(GodWeapons, ALitBondRises) {
+  levelsOf(*player, cards);
+  std::map<int, int>& levels = player->character.grown["66"];
+  levels = {{10, 2}, {11, 2}, {12, 1}, {13, 2}, {14, 2}, {15, 2}, {16, 2}};
+  decompose({inBag(904902)});
+  pass(0.3f);
+  EXPECT_EQ(MagicWeapon.GetLevel(1), 3);
+  EXPECT_EQ(MagicWeapon.GetPlannedSpeed(1), 0);
+}
+
+TEST_F(GodWeapons, TheLinkedWeaponIsGildedFirst) {
+  const TableRow row = mydb_goldweapon_tbl[901004];  // linked with 901003
+  EXPECT_EQ(weaponToGild(row)->dwBaseID, 901004);
+  reward(*player, {{901003}});
+  pass(0.2f);
+  EXPECT_EQ(weaponToGild(row)->dwBaseID, 901003);
+  open(GodWeaponTab::gilding);
+  tap("鎏金裂山斧");
+  EXPECT_TRUE(reads("寒铁重剑")) << "what will be used up";
+}
+
+TEST_F(GodWeapons, GildingTakesSteel) {
+  const int steel = PackageInfo.getBagItemNumNotInBaiTan(dragonSteel);
+  open(GodWeaponTab::gilding);
+  tap("鎏金裂山斧");
+  const std::int64_t weapon = weaponToGild(mydb_goldweapon_tbl[901004])->i64ItemID;
+  tap("镀 金");
+  pass(0.3f);
+  EXPECT_TRUE(CheckISGodWeapon(*PackageInfo.getItemBy64id(weapon)));
+  EXPECT_EQ(PackageInfo.getBagItemNumNotInBaiTan(dragonSteel), steel - 3);
+}
+
+TEST_F(GodWeapons, ACellHoldsAFurtherTreasureButNotTheSameOne) {
+  open(GodWeaponTab::cells);
+  const int stones = PackageInfo.getBagItemNumNotInBaiTan(803460);
+  const auto [item, price] = InsideMagicExtractInfo.price(EQUIP_POS_SPERING, 3);
+  constexpr int unlock = 5, wear = 34498;
+  findScreen("InsideMagicExtract")->root()->find(unlock)->tap();
+  pass(0.2f);
+  EXPECT_TRUE(InsideMagicExtractInfo.isOpen(EQUIP_POS_SPERING, 3));
+  EXPECT_EQ(PackageInfo.getBagItemNumNotInBaiTan(item), stones - price);
+
+  const std::string worn = itemName(*EquipInfo.getWearedEquipByPos(EQUIP_POS_SPERING));
+  reward(*player, {{904803}});
+  pass(0.2f);
+  PushUI(UI_ChangeEquipBag({LocationType::EQUIP, EQUIP_POS_SPERING}, 3));
+  pass(0.1f);
+  EXPECT_FALSE(reads("定身戒", *findScreen("ChangeEquipBag")->root())) << "the same treasure as " << worn;
+  tap(wear);
+  pass(0.3f);
+  const Items inCells = EquipInfo.getWearedTrearureEquip(EQUIP_POS_SPERING);
+  ASSERT_EQ(inCells.size(), 1u);
+  EXPECT_EQ(inCells[0].btIndex, 3);
+  EXPECT_EQ(itemName(*EquipInfo.getWearedEquipByPos(EQUIP_POS_SPERING)), worn);
+}
+
+}  // namespace

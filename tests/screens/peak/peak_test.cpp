@@ -1,0 +1,233 @@
+// What lies beyond the hero's highest level, and the god weapon with its talents.
+#include "base/function_gate.h"
+#include "base/red_dots.h"
+#include "base/roles.h"
+#include "client.h"
+#include "practice/belongings.h"
+#include "practice/growing.h"
+#include "proto/equipment.pb.h"
+#include "proto/logic.pb.h"
+#include "screens/peak.h"
+#include "state/items.h"
+#include "state/magic_circles.h"
+#include "state/peak.h"
+#include "state/talents.h"
+
+namespace {
+
+Player* player = nullptr;
+const Feature watching{[](Player& entering) { player = &entering; }};
+
+class Peak : public Client {
+ protected:
+  Peak() { enterPracticeWorld(); }
+
+  void set(const Growing& feature, const Levels& levels) {
+    for (const auto& [place, level] : levels) levelsOf(*player, feature)[place] = level;
+    tellGrown(*player, feature);
+    pass(0.1f);
+  }
+  void open(const char* screen) {
+    PushUI(findScreen(screen)->openSample());
+    pass(0.2f);
+  }
+  void drop(int item) {
+    for (const ItemRecord& held : PackageInfo.getBagList())
+      if (held.dwBaseID == item) spend(*player, {{item, held.dwCount}});
+    pass(0.1f);
+  }
+};
+
+TEST_F(Peak, StonesMakeAnAttemptSure) {
+  constexpr int tick = 8, stone = 803470;
+  set(peakLevel, {{0, 28}});
+  open("Peak_Main");
+  EXPECT_FALSE(reads("100%"));
+  EXPECT_EQ(stonesForNextPeak().count, 10);
+  tap(tick);
+  EXPECT_FALSE(reads("100%")) << "six stones don't suffice";
+  findScreen("BagItem_GainAll")->close();
+  reward(*player, {{stone, 10}, {GRT_PEAKEXP, 99'000}, {GRT_GOLD, 1}});
+  pass(0.2f);
+  tap(tick);
+  EXPECT_TRUE(reads("100%"));
+  player->character.experience = 60'000'000;
+  reward(*player, {{GRT_GOLD, 1}});
+  pass(0.2f);
+  const int stones = PackageInfo.getBagItemNumNotInBaiTan(stone);
+  tap("突破巅峰");
+  pass(0.2f);
+  EXPECT_EQ(peakLevel.level(), 29);
+  EXPECT_EQ(PlayerPool.getHero()->peaklevel, 29);
+  EXPECT_EQ(PackageInfo.getBagItemNumNotInBaiTan(stone), stones - 10);
+  EXPECT_FALSE(reads("100%")) << "the next step offers no certain success, whatever is ticked";
+}
+
+TEST_F(Peak, PointsArePlacedTogetherAndCanBeTakenBack) {
+  constexpr int add = 40, cancel = 5, save = 6, reset = 7, resetTime = 8, ok = 37140;
+  open("PeakDragon_Main");
+  tap(save);
+  EXPECT_TRUE(reads("请先选择属性点"));
+  tap(add);
+  tap(add);
+  EXPECT_TRUE(reads("可用巅峰点数：10"));
+  EXPECT_TRUE(reads("1600")) << "two points of life";
+  tap(cancel);
+  EXPECT_TRUE(reads("可用巅峰点数：12"));
+  for (int points = 0; points < 12; ++points) tap(add);
+  EXPECT_FALSE(shown(add)->touchable());
+  tap(save);
+  pass(0.2f);
+  EXPECT_EQ(PeakInfo->points[EPPT_NORMAL].at(0), 12);
+  EXPECT_EQ(PeakInfo->points[EPPT_NORMAL].free(), 0);
+  tap(reset);
+  EXPECT_TRUE(reads("每次重置冷却30分钟"));
+  tap(ok);
+  pass(0.2f);
+  EXPECT_EQ(PeakInfo->points[EPPT_NORMAL].free(), 12);
+  EXPECT_TRUE(shows(resetTime));
+  EXPECT_FALSE(shows(reset));
+}
+
+TEST_F(Peak, AVeinTakesNoMoreThanItsMost) {
+  constexpr int attack = 1, most = 40;
+  set(peakLevel, {{0, 30}});
+  send_msg_pbQueryPeakPointReset(EPPT_NORMAL);
+  pass(0.2f);
+  send_msg_pbQueryPeakPointSet(EPPT_NORMAL, {{attack, most}});
+  pass(0.2f);
+  EXPECT_EQ(PeakInfo->points[EPPT_NORMAL].at(attack), most);
+  open("PeakDragon_Main");
+  const NodeRef list = findScreen("PeakDragon_Main")->root()->find(4);
+  int closed = 0;
+  const auto count = [&](const auto& self, Node& node) -> void {
+    if (node.tag == 40 && node.hasHandler() && !node.touchable()) ++closed;
+    for (const Held<Node>& child : node.children()) self(self, *child);
+  };
+  count(count, *list);
+  EXPECT_EQ(closed, 1);
+}
+
+TEST_F(Peak, ATapPutsASealOnASkillAndALongPressTellsOfIt) {
+  constexpr int firstSeal = 51, skill = 10500;
+  open("PeakDragon_Main");
+  const NodeRef seal = shown(firstSeal);
+  const Vec2 middle = seal->screenPoint(seal->centre());
+  touchBegan(middle);
+  pass(0.4f);
+  EXPECT_TRUE(reads("剑气范围扩大一格"));
+  touchEnded(middle);
+  pass(0.2f);
+  EXPECT_FALSE(reads("剑气范围扩大一格"));
+  EXPECT_EQ(PeakInfo->fuyinselect[skill], 0);
+  tap(*seal);
+  pass(0.2f);
+  EXPECT_EQ(PeakInfo->fuyinselect[skill], 1);
+}
+
+TEST_F(Peak, TheSpiritWaitsForTheLowestStar) {
+  set(peakAwakening, {{0, 5}, {1, 5}, {2, 5}, {3, 5}, {4, 5}, {5, 5}, {6, 2}, {peakSpirit, 2}});
+  reward(*player, {{803480, 99}, {803481, 99}});
+  pass(0.2f);
+  EXPECT_EQ(warIntent(), 33);
+  EXPECT_FALSE(peakAwakening.canGrow(peakSpirit));
+  send_msg_pbQueryGardePeakjuexing(6);
+  pass(0.2f);
+  EXPECT_TRUE(peakAwakening.canGrow(peakSpirit));
+}
+
+TEST_F(Peak, WhatTalentsWait) {
+  struct Case {
+    int talent;
+    Levels levels;
+    const char* missing;
+  };
+  Levels everyOne;
+  for (int talent = 1; talent < wheelTalents; ++talent) everyOne[talent] = 1;
+  const Case cases[] = {{1, {}, ""},
+                        {2, {{1, 1}}, "锋锐达到2级"},
+                        {2, {{1, 2}}, ""},
+                        {9, {}, "追影达到2级\n怒焰达到2级"},
+                        {9, {{6, 2}}, "怒焰达到2级"},
+                        {16, {{1, 5}}, "所有天赋达到1级解锁"},
+                        {16, everyOne, ""},
+                        {17, {{23, 3}}, "巅峰等级达到1级\n总天赋点达到4点"},
+                        {22, {{17, 1}, {18, 1}, {19, 1}, {20, 1}}, "巅峰不屈达到1级"}};
+  for (const Case& expected : cases) {
+    levelsOf(godWeapon.rules.function) = expected.levels;
+    EXPECT_EQ(stillMissing(expected.talent), expected.missing) << expected.talent;
+  }
+}
+
+TEST_F(Peak, TheGodWeaponRisesForAsLongAsItsEnergyLasts) {
+  set(godWeapon, {{0, 10}});
+  constexpr int energy = 803453;
+  player->character.resources[energy] = 200 + 11 * 11 * 6 + 200 + 12 * 12 * 6 + 5;
+  reward(*player, {{energy, 1}});
+  pass(0.2f);
+  open("GodSoldier_Main");
+  EXPECT_TRUE(reads("lv.10"));
+  tap("升级神兵");
+  pass(4);
+  EXPECT_EQ(godWeapon.level(), 12);
+  EXPECT_EQ(heldOf(energy), 6);
+}
+
+TEST_F(Peak, ATalentTakesPointsAndBooks) {
+  constexpr int book = 803471, point = 803454;
+  set(godWeapon, {{1, 3}, {2, 0}});
+  open("GodSoldier_Main");
+  tap("破军");
+  EXPECT_TRUE(reads("学习后效果："));
+  const std::int64_t points = heldOf(point), books = heldOf(book);
+  tap("学习天赋");
+  pass(0.2f);
+  EXPECT_EQ(godWeapon.level(2), 1);
+  EXPECT_EQ(heldOf(point), points - 2);
+  EXPECT_EQ(heldOf(book), books - 1);
+  EXPECT_TRUE(reads("下阶效果："));
+}
+
+TEST_F(Peak, ACircleIsCultivatedUntilItsEyeHoldsItBack) {
+  constexpr int material = 808211;
+  set(magicCircles, {{1, 4}, {11, 1}, {21, 0}});
+  reward(*player, {{material, 100}});
+  pass(0.2f);
+  open("Fazhen_Main");
+  tap("坐骑法阵");
+  tap("一键培养");
+  pass(0.5f);
+  EXPECT_TRUE(reads("取消培养"));
+  pass(10);
+  EXPECT_EQ(magicCircles.level(1), 5);
+  EXPECT_TRUE(reads("阵眼突破2级后可继续提升等级"));
+  EXPECT_FALSE(magicCircles.canGrow(1));
+}
+
+TEST_F(Peak, OneCircleIsShownAtATime) {
+  constexpr int show = 6;
+  set(magicCircles, {{30, 1}});
+  open("Fazhen_Main");
+  tap("光翼法阵");
+  tap(show);
+  pass(0.2f);
+  EXPECT_EQ(shownCircle(), 2);
+  tap(show);
+  pass(0.2f);
+  EXPECT_EQ(shownCircle(), 0);
+}
+
+TEST_F(Peak, TraitsComeWithTheCirclesLevel) {
+  const auto tell = [](int level) { levelsOf(magicCircles.rules.function) = {{1, level}}; };
+  tell(2);
+  EXPECT_EQ(traitOf(1, 1).level, 0);
+  EXPECT_EQ(nextTraitOf(1, 1).from, 3);
+  tell(18);
+  EXPECT_EQ(traitOf(1, 1).level, 2);
+  EXPECT_DOUBLE_EQ(traitOf(1, 1).effect, 5.5);
+  tell(50);
+  EXPECT_EQ(traitOf(1, 1).level, 3);
+  EXPECT_EQ(nextTraitOf(1, 1).level, 0);
+}
+
+}  // namespace
