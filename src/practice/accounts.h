@@ -38,7 +38,8 @@ struct PracticeCharacter {
   // What he holds of other resources, by the item that stands for each.
   std::map<int, std::int64_t> resources{{701005, 6'480'000}, {701006, 86'000},  {701014, 940'000},
                                         {701015, 1'260'000}, {701018, 320'000}, {701024, 52'000},
-                                        {701046, 2'600}};
+                                        {701046, 2'600},    {802802, 24},     {802804, 90},
+                                        {802812, 46},       {809805, 300},    {809806, 620}};
   std::map<std::string, std::map<int, int>>
       grown;  // levels of all else that grows: by feature, and its own places
   bool tookDownloadReward = false;
