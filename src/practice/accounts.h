@@ -45,6 +45,8 @@ struct PracticeCharacter {
                                         {701015, 1'260'000}, {701018, 320'000}, {701024, 52'000},
                                         {701046, 2'600},     {803451, 2'400},   {803452, 9'600},
                                         {803453, 96'000},    {803454, 4}};
+                                        {701046, 2'600},    {802802, 24},     {802804, 90},
+                                        {802812, 46},       {809805, 300},    {809806, 620}};
   std::map<std::string, std::map<int, int>>
       grown;  // levels of all else that grows: by feature, and its own places
   bool tookDownloadReward = false;

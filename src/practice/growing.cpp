@@ -20,7 +20,7 @@ constexpr int notEnough = 40006;
 // How far a newcomer is.
 const std::map<const Growing*, std::map<int, int>> atFirst{
     {&innerPower, {{0, 16}, {pills, 3}}},
-    {&meridians, {{0, 11}, {meridianProgress, 60}}},
+    {&meridians, {{0, 11}, {gathered, 60}}},
     {&reincarnation, {{0, 16}}},
     {&officialRank, {{0, 4}, {historyPoints, 26'000}}},
     {&dragonSoul, {{0, 3}, {pills, 1}}},
@@ -31,7 +31,7 @@ const std::map<const Growing*, std::map<int, int>> atFirst{
     {&luck, {{0, 2}, {1, 1}, {2, 3}, {3, 1}}},
 };
 
-bool attempt(int chance) { return randomNumber(1, 100) <= chance; }
+bool succeeds(int chance) { return randomNumber(1, 100) <= chance; }
 
 void tellGems(Player& player) {
   dungeons::stPlayerGemUpdate told;
@@ -62,18 +62,11 @@ void raiseGem(Player& player, const dungeons::stQueryGem& query) {
 
 void growMeridians(Player& player) {
   std::map<int, int>& levels = levelsOf(player, meridians);
-  const TableRow next = mydb_jingmai_tbl[levels[0] + 1];
-  if (!next || !pay(player, costsOf(player, meridians, 0))) return tellGrown(player, meridians, notEnough);
   constexpr int times[] = {1, 1, 1, 1, 1, 1, 2, 2, 5, 10};
   const int multiplier = times[randomNumber(0, 9)];
-  levels[meridianProgress] += multiplier * static_cast<int>(next["每次升级增加进度"]);
-  levels[2] = multiplier;
-  if (levels[meridianProgress] >= next["进度条总值"]) {
-    levels[meridianProgress] = 0;
-    ++levels[0];
-    tellStrength(player);
-  }
-  tellGrown(player, meridians);
+  const bool tried = attempt(player, meridians, multiplier);
+  if (tried) levels[2] = multiplier;
+  tellGrown(player, meridians, tried ? 0 : notEnough);
 }
 
 void bless(Player& player, const dungeons::Bless& request) {
@@ -82,10 +75,10 @@ void bless(Player& player, const dungeons::Bless& request) {
   if (track < 0 || track > 1 || request.level() != levels[track] + 1) return;
   const TableRow step = luck.rules.row(track, request.level());
   if (!step || !pay(player, costsOf(player, luck, track))) return tellGrown(player, luck, notEnough);
-  if (attempt(step["成功率文字"])) {
+  if (succeeds(step["成功率文字"])) {
     levels[highestEver + track] = std::max(++levels[track], levels[highestEver + track]);
     tellStrength(player);
-  } else if (track == 0 && levels[0] > 0 && attempt(40)) {
+  } else if (track == 0 && levels[0] > 0 && succeeds(40)) {
     --levels[0];
   }
   tellGrown(player, luck);
@@ -95,7 +88,7 @@ void raiseStar(Player& player, int position) {
   if (position < 0 || position > 7) return;
   const TableRow step = stars.rules.row(position, levelsOf(player, stars)[position] + 1);
   if (!step || !pay(player, costsOf(player, stars, position))) return tellGrown(player, stars, notEnough);
-  if (attempt(static_cast<int>(step["成功概率"]) / 100)) ++levelsOf(player, stars)[position];
+  if (succeeds(static_cast<int>(step["成功概率"]) / 100)) ++levelsOf(player, stars)[position];
   tellStrength(player);
   tellGrown(player, stars);
 }
@@ -143,10 +136,7 @@ void exchangeForDragonSoul(Player& player) {
 }
 
 const Feature growing{[](Player& player) {
-  for (const auto& [feature, levels] : atFirst)
-    if (levelsOf(player, *feature).empty()) levelsOf(player, *feature) = levels;
-  for (const auto& [feature, levels] : atFirst)
-    if (feature != &gems) tellGrown(player, *feature);
+  for (const auto& [feature, levels] : atFirst) startGrowing(player, *feature, levels);
   tellGems(player);
 
   const auto raises = [&player](const Growing& feature) {
@@ -182,8 +172,7 @@ std::map<int, int>& levelsOf(Player& player, const Growing& feature) {
 }
 
 std::vector<Cost> costsOf(Player& player, const Growing& feature, int place) {
-  const TableRow row = feature.rules.row(place, levelsOf(player, feature)[place] + 1);
-  return row ? feature.rules.costs(row) : std::vector<Cost>();
+  return feature.costs(levelsOf(player, feature), place);
 }
 
 bool pay(Player& player, const std::vector<Cost>& costs) {
@@ -205,11 +194,30 @@ bool pay(Player& player, const std::vector<Cost>& costs) {
 bool raise(Player& player, const Growing& feature, int place) {
   const TableRow next = feature.rules.row(place, levelsOf(player, feature)[place] + 1);
   if (!next || (feature.rules.heroLevel && feature.rules.heroLevel(next) > player.character.level) ||
-      !pay(player, feature.rules.costs(next)))
+      !pay(player, costsOf(player, feature, place)))
     return false;
-  ++levelsOf(player, feature)[place];
+  std::map<int, int>& levels = levelsOf(player, feature);
+  if (feature.breaksThrough(levels)) levels[brokenThrough] = levels[place];
+  else ++levels[place];
   tellStrength(player);
   return true;
+}
+
+bool attempt(Player& player, const Growing& feature, int times) {
+  std::map<int, int>& levels = levelsOf(player, feature);
+  const TableRow next = feature.rules.row(0, levels[0] + 1);
+  if (!next || !pay(player, costsOf(player, feature, 0))) return false;
+  levels[gathered] += times * static_cast<int>(next["每次升级增加进度"]);
+  if (levels[gathered] < next["进度条总值"]) return true;
+  levels[gathered] = 0;
+  ++levels[0];
+  tellStrength(player);
+  return true;
+}
+
+void startGrowing(Player& player, const Growing& feature, const std::map<int, int>& newcomer) {
+  if (levelsOf(player, feature).empty()) levelsOf(player, feature) = newcomer;
+  tellGrown(player, feature);
 }
 
 void tellGrown(Player& player, const Growing& feature, int refusal) {

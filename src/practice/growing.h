@@ -11,5 +11,8 @@ std::map<int, int>& levelsOf(Player&,
 std::vector<Cost> costsOf(Player&, const Growing&, int place);  // of the next step; none at the top
 bool pay(Player&, const std::vector<Cost>&);
 bool raise(Player&, const Growing&, int place);  // where he can pay for it
+// Takes him nearer to the next level, so many times over, and there once he has gathered enough.
+bool attempt(Player&, const Growing&, int times = 1);
+void startGrowing(Player&, const Growing&, const std::map<int, int>& newcomer);
 void tellGrown(Player&, const Growing&, int refusal = 0);
 Attributes grownOf(const PracticeCharacter&);  // all that it gives him

@@ -12,6 +12,7 @@
 #include "proto/equipment.pb.h"
 #include "proto/shop.pb.h"
 #include "state/god_weapons.h"
+#include "state/shop.h"
 
 namespace {
 
@@ -50,6 +51,7 @@ constexpr Stack heldAtFirst[] = {
     {803311, 2}, {802001, 15}, {808001, 45}, {809001, 18}, {901006}, {901004, 3}, {902003}, {903105}, {903205},
     {903303}, {903504}, {903605}, {903702}, {904803}, {904903}, {905001}, {905004}, {905302}, {906001},
     {906104}, {906303}, {907104}, {907202}, {908003}, {909001, 32}, {801032, 9}, {801042, 30}, {801053, 12},
+    {802831, 12}, {802841, 60}, {802842, 52}, {802843, 48}, {802844, 40}, {802845, 30}, {802846, 24}, {802832, 24}, {802833, 6}, {809004, 160}, {809703, 90}, {809811, 14}, {809812, 9},
     {803101, 40}, {702007, 16}, {801052, 20}, {908013}, {908123}, {908404}, {908414}, {908505}, {908545},
     {909004, 80}, {909006, 30}, {909007, 20},  {909008, 7},
     {803460, 46}, {803401, 2}, {803404, 3}, {803408, 2}, {803402, 3}, {803414, 2},
@@ -333,10 +335,12 @@ class Belongings {
       const TableRow goods = mydb_shopmall_tbl[request.goodsid()];
       if (!goods || request.count() < 1 || request.count() > 9999) return nothing;
       if (limited && bought[limit->item] + request.count() > limit->count) return soldOut;
-      const bool forGold = goods["货币类型|btPriceType"] == 1;
-      std::int64_t& purse = forGold ? character.gold : character.ingots;
+      const int money = moneyOf(goods["货币类型|btPriceType"]);
+      std::int64_t& purse = money == gold     ? character.gold
+                            : money == ingots ? character.ingots
+                                              : character.resources[money];
       const std::int64_t price = goods["商品现价|nCurrCost"].integer() * request.count();
-      if (purse < price) return forGold ? goldShort : ingotsShort;
+      if (purse < price) return money == gold ? goldShort : ingotsShort;
       purse -= price;
       give(character, {goods["物品ID|nItemID"], request.count()});
       return done;

@@ -146,9 +146,6 @@ const Feature skills{[](Player& player) {
 }};
 
 const Feature mount{[](Player& player) {
-  logic::Mount owned;
-  owned.set_grade(3);
-  player.reply(owned);
   player.on<logic::Ride>([&player](const logic::Ride& request) {
     logic::HeroRecord changed;
     changed.set_rideid(player.hero.rideid() ? 0 : request.rideid());

@@ -1,9 +1,14 @@
 #include "state/brewing.h"
 
 #include "base/messages.h"
+#include "base/text.h"
 #include "proto/logic.pb.h"
 
 namespace {
+
+const Listening brewed = hasGrown.listen([](int function, int) {
+  if (function == brewing.rules.function) MakeWineInfo->active = brewing.level(breweryOpen);
+});
 
 const On<logic::SevenSouls> told{[](const logic::SevenSouls& told) {
   SevenSoulInfo->bactived = told.bactived();
@@ -27,6 +32,27 @@ const On<logic::DreamLandBosses> bosses{[](const logic::DreamLandBosses& told) {
 }};
 
 }  // namespace
+
+const Growing brewing{{
+    .function = 110,
+    .places = 2,
+    .row = [](int wine, int level) { return niangjiu_tbl_index(wine, level); },
+    .gives = [](const TableRow&, int) { return Attributes(); },
+    .costs =
+        [](const TableRow& row) {
+          std::vector<Cost> costs;
+          for (const Cell material : Split(row["消耗道具"], "|")) costs.push_back(costOf(material));
+          return costs;
+        },
+    .title = "页签名称",
+}};
+
+void send_msg_pbQueryMakeWineOpt(eMakeWineOptType operation, int wine) {
+  logic::pbQueryMakeWineOpt query;
+  query.set_operation(operation);
+  query.set_type(wine);
+  send(query);
+}
 
 void activateSevenSouls() {
   logic::pbQuerySevenSoulOpt query;

@@ -1,15 +1,23 @@
-// The hero's brewery.
+// The hero's brewery, and the dreams that his wine brings him.
 #pragma once
 #include <cstdint>
 #include <vector>
 
 #include "base/event.h"
 #include "base/per_login.h"
+#include "state/growing.h"
 
 struct BrewingRecord {
   int active = 0;  // 1: he has one
 };
 inline PerLogin<BrewingRecord> MakeWineInfo;
+
+extern const Growing brewing;  // wines 0 and 1; each gives him a skill
+constexpr int wineInUse = 10, breweryOpen = 11;  // behind the places
+inline const Table mydb_niangjiu_tbl{"niangjiu"};
+inline const TableIndex niangjiu_tbl_index{mydb_niangjiu_tbl, {"类型", "等级"}};
+enum eMakeWineOptType { EMWOT_SELECT = 1, EMWOT_UPGRADE, EMWOT_ACTIVE };
+void send_msg_pbQueryMakeWineOpt(eMakeWineOptType, int wine = 0);
 
 // Wine makes the hero dream: of a land with bosses on its floors, where he finds the essence of souls.
 enum DrunkDreamLandFloor { EDDLF_1, EDDLF_2, EDDLF_3, EDDLF_4 };  // the entrance, and three floors

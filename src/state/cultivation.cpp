@@ -197,8 +197,6 @@ const Growing battlePatterns{{
         },
 }};
 
-int pillsOf(const Growing& feature) { return levelsOf(feature.rules.function)[pills]; }
-
 void SendMsg_2_108() { ask<logic::GrowInnerPower>(); }
 void SendMsg_19_16() { ask<about_pet_pb::GrowMeridians>(); }
 void send_msg_2_116() { ask<logic::Reincarnate>(); }

@@ -4,7 +4,7 @@
 #include "state/growing.h"
 
 extern const Growing innerPower;     // places: 0
-extern const Growing meridians;      // 0; 1 holds the progress towards its next level
+extern const Growing meridians;      // 0, reached by attempts
 extern const Growing reincarnation;  // 0
 extern const Growing
     officialRank;                 // 0, from 0 on; 1: today's salary has been claimed; 2: merit earned in all
@@ -15,17 +15,12 @@ extern const Growing luck;  // 0 the hero's luck, 1 his ward; 2 and 3: the highe
 extern const Growing holyPrayer;      // 0 to 2 the inner places, 3 the ring around them
 extern const Growing battlePatterns;  // metal, wood, water, fire, earth; 5: yin and yang, which follows them
 
-constexpr int meridianProgress = 1;
 constexpr int salaryClaimed = 1, historyPoints = 2;
 constexpr int exchangesToday = 1, exchangedInAll = 2;
 constexpr int highestEver = 2;  // behind the place
 
 inline PerLogin<bool> weaponAfterImage;
 inline Event<> afterImageChanged;
-
-// Aptitude pills and seal stones that he has used, by the feature.
-int pillsOf(const Growing&);
-constexpr int pills = 99;  // their place
 
 inline const Table mydb_neigong_tbl{"neigong"}, mydb_jingmai_tbl{"jingmai"},
     mydb_zhuansheng_tbl{"zhuansheng"}, mydb_office_tbl{"office"}, mydb_longhun_tbl{"longhun"},

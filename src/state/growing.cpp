@@ -52,9 +52,29 @@ Attributes Growing::total() const {
   return sum;
 }
 
-std::vector<Cost> Growing::costs(int place) const {
-  const TableRow row = next(place);
-  return row ? rules.costs(row) : std::vector<Cost>();
+Attributes Growing::fromPills() const {
+  constexpr const char* columns[] = {"单个资质丹战士属性", "单个资质丹法师属性", "单个资质丹道士属性"};
+  Attributes each = getAttrsByStr(rules.row(0, level())[columns[PlayerPool.getHero()->job]]);
+  for (auto& [type, value] : each) value *= level(pills);
+  return each;
+}
+int Growing::pillsAllowed() const {
+  const TableRow now = rules.row(0, level());
+  return (now ? now : next())["资质丹使用数量"];
+}
+
+const Levels& Growing::levels() const { return levelsOf(rules.function); }
+std::vector<Cost> Growing::costs(const Levels& levels, int place) const {
+  const auto level = levels.find(place);
+  const TableRow row = rules.row(place, level == levels.end() ? 1 : level->second + 1);
+  if (!row) return {};
+  return breaksThrough(levels) ? rules.breakthrough(row) : rules.costs(row);
+}
+bool Growing::breaksThrough(const Levels& levels) const {
+  if (!rules.breakthrough || !levels.contains(0)) return false;
+  const TableRow row = rules.row(0, levels.at(0) + 1);
+  const auto last = levels.find(brokenThrough);
+  return row && (last == levels.end() || last->second < levels.at(0)) && !rules.breakthrough(row).empty();
 }
 bool Growing::isOpen(int place) const {
   if (rules.unlocked && !rules.unlocked(place)) return false;

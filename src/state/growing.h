@@ -15,6 +15,10 @@
 #include "state/resources.h"
 
 using Levels = std::map<int, int>;  // by place
+// What else a feature notes stands behind its places.
+constexpr int gathered = 1;      // towards the next level, where that takes several attempts
+constexpr int brokenThrough = 98;  // the level at which he last did
+constexpr int pills = 99;        // aptitude pills, or seal stones, that he has used
 
 struct GrowthRules {
   int function = 0;  // the feature's id
@@ -22,6 +26,8 @@ struct GrowthRules {
   TableRow (*row)(int place, int level) = nullptr;  // of a level from 1 on; none above the highest
   Attributes (*gives)(const TableRow&, int job) = nullptr;
   std::vector<Cost> (*costs)(const TableRow&) = nullptr;  // of reaching this level
+  // What has to be paid once before this level can be reached; nothing for most levels.
+  std::vector<Cost> (*breakthrough)(const TableRow&) = nullptr;
   int (*heroLevel)(const TableRow&) = nullptr;            // that the step asks for
   bool (*unlocked)(int place) = nullptr;                  // by what else he has
   const char* title = nullptr;                            // the column with a level's name
@@ -42,12 +48,18 @@ class Growing {
 
   Attributes gives(int place, int level) const;  // to the hero
   Attributes total() const;                      // of all places, as they are
-  std::vector<Cost> costs(int place = 0) const;  // of the next step; none at the top
+  Attributes fromPills() const;                  // that he has used
+  int pillsAllowed() const;
+  std::vector<Cost> costs(int place = 0) const { return costs(levels(), place); }  // of the next step; none at the top
+  std::vector<Cost> costs(const Levels&, int place) const;
+  bool breaksThrough() const { return breaksThrough(levels()); }  // before anything else
+  bool breaksThrough(const Levels&) const;
   bool isOpen(int place = 0) const;              // the hero's level suffices for the next step
   bool canGrow(int place = 0) const;             // nothing is missing
   bool canGrowAny() const;                       // and the feature is open
 
  private:
+  const Levels& levels() const;
   mutable Levels tops;
 };
 

@@ -3,12 +3,12 @@
 #include "base/messages.h"
 #include "base/roles.h"
 #include "proto/logic.pb.h"
+#include "state/companions.h"
 
-namespace {
-
-const On<logic::Mount> told{[](const logic::Mount& told) { MountsInfo->grade = told.grade(); }};
-
-}  // namespace
+std::optional<int> MountRecord::getMountsId() const {
+  const int grade = mounts.level();
+  return grade ? std::optional(grade) : std::nullopt;
+}
 
 void g_AtcionUpDownHorse() {
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();

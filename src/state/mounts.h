@@ -1,12 +1,11 @@
-// The hero's mount.
+// The hero's mount, as he rides or walks. How it grows stands in companions.h.
 #pragma once
 #include <optional>
 
 #include "base/per_login.h"
 
 struct MountRecord {
-  int grade = 0;  // 0: he has none
-  std::optional<int> getMountsId() const { return grade ? std::optional(grade) : std::nullopt; }
+  std::optional<int> getMountsId() const;  // its grade; nothing while he has none
 };
 inline PerLogin<MountRecord> MountsInfo;
 

@@ -5,7 +5,9 @@
 #include "base/messages.h"
 #include "base/roles.h"
 #include "proto/shop.pb.h"
+#include "state/companions.h"
 #include "state/item_messages.h"
+#include "state/resources.h"
 
 namespace {
 
@@ -36,10 +38,15 @@ void doPaySDK(int payId, int kind) {
   if (const int yuan = priceInYuan(payId); yuan && PlayerPool.getHero()) paymentWanted({payId, yuan, kind});
 }
 
-std::int64_t heldMoney(int priceType) {
-  const RoleRef<HeroRecord> hero = PlayerPool.getHero();
-  return priceType == priceInGold ? hero->dwGold : hero->dwZhuGold;
+int moneyOf(int priceType) {
+  constexpr int kinds = 6;
+  if (priceType >= priceInMountEssence && priceType < priceInMountEssence + kinds)
+    return essenceOf(LocationType::MOUNT, priceType - priceInMountEssence);
+  if (priceType >= priceInSoulEssence && priceType < priceInSoulEssence + kinds)
+    return essenceOf(LocationType::FIGHT_SOUL, priceType - priceInSoulEssence);
+  return priceType == priceInGold ? GRT_GOLD : GRT_YB;
 }
+std::int64_t heldMoney(int priceType) { return heldOf(moneyOf(priceType)); }
 
 void SendMsg_4_19(int goodsId, int count, bool useAtOnce) {
   shop::Buy buy;

@@ -17,7 +17,9 @@ struct Shop {
 inline PerLogin<Shop> ShopInfo;
 
 // Values of the mall table's "货币类型|btPriceType". Other kinds are paid in ingots.
-enum PriceType { priceInGold = 1, priceInIngots = 2, priceInHonour = 5 };
+// Essences have six types each.
+enum PriceType { priceInGold = 1, priceInIngots = 2, priceInHonour = 5, priceInMountEssence = 10, priceInSoulEssence = 16 };
+int moneyOf(int priceType);  // the item that stands for it
 std::int64_t heldMoney(int priceType);
 inline Event<> shopChanged;
 

@@ -2,26 +2,20 @@
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/items.h"
+#include "screens/kit/npc_panel.h"
 #include "state/brewing.h"
 #include "state/entrances.h"
 
 namespace {
 
 constexpr int dreamer = 52301;
-constexpr int panel = 58341, mask = 99999, words = 16540, drunkValue = 2;
-constexpr int activate = 56593, buyWine = 24751;
+constexpr int drunkValue = 2, buyWine = 24751;
 constexpr std::pair<int, int> floors[] = {{53501, EDDLF_2}, {51177, EDDLF_3}, {5013, EDDLF_4}};
-constexpr float slide = 0.6f;
 
-class DrunkDreamLand_Npc : public Page {
+class DrunkDreamLand_Npc : public NpcPanel {
  public:
-  explicit DrunkDreamLand_Npc(int npc) : Page("醉酒梦境1") {
-    onTap(1, Sound::close, [this] { close(); });
-    onTap(mask, [this] {
-      root().setEnabled(false);
-      widget(panel)->run(sequence({moveBy(slide, {-width(), 0}).ease(Ease::exponentialOut), call([this] { close(); })}));
-    });
-    onTap(activate, [this] {
+  explicit DrunkDreamLand_Npc(int npc) {
+    onTap(confirm, [this] {
       activateSevenSouls();
       close();
     });
@@ -36,7 +30,7 @@ class DrunkDreamLand_Npc : public Page {
     });
 
     const bool active = SevenSoulInfo->bactived;
-    showIf(!active, activate);
+    showIf(!active, confirm);
     showIf(active, buyWine);
     for (const auto& [button, floor] : floors) showIf(active, button);
     static const Table mydb_shuoming_tbl{"shuoming"};
@@ -44,13 +38,7 @@ class DrunkDreamLand_Npc : public Page {
     if (active)
       write(drunkValue, markup(22, COLOR_RICH::White, "当前醉酒值：") +
                             markup(22, COLOR_RICH::Green, SevenSoulInfo->curdrunkval));
-
-    widget(panel)->moveBy(-width(), 0);
-    widget(panel)->run(moveBy(slide, {width(), 0}).ease(Ease::exponentialOut));
   }
-
- private:
-  float width() const { return widget(panel)->size().width; }
 };
 
 Slot<DrunkDreamLand_Npc> dialog{[] { return dialog.open(dreamer); }};

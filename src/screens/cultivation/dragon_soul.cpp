@@ -7,7 +7,6 @@
 #include "screens/dialogs.h"
 #include "screens/items.h"
 #include "screens/kit/growth_page.h"
-#include "screens/kit/tip_box.h"
 #include "state/cultivation.h"
 
 namespace {
@@ -21,11 +20,6 @@ class DragonSoul : public GrowthPage {
   DragonSoul()
       : GrowthPage(dragonSoul, {"龙魂", 13, 2, art, 14, {.act = "升级龙魂", .full = "龙魂已达最高等级"}},
                    send_msg_2_166) {
-    onTap(pillTip, [this] {
-      constexpr const char* columns[] = {"战士资质丹TIPS", "法师资质丹TIPS", "道士资质丹TIPS"};
-      showTip(widget(pillTip), markup(22, COLOR_RICH::Yellow, "龙魂资质丹\n") +
-                                   mydb_longhun_tbl[1][columns[PlayerPool.getHero()->job]]);
-    });
     onTap(pillItem, [] { PushUI(UI_BagItem_GainAll(aptitudePill)); });
     onTap(exchange, [this] { offerExchange(); });
     update();
@@ -46,9 +40,7 @@ class DragonSoul : public GrowthPage {
     constexpr int stage = 6;
     showBeads(widget(art), stage, level == 0 ? 0 : (level - 1) % stage + 1);
     write(name, level ? mydb_longhun_tbl[level]["名称"].text() : "龙魂未醒");
-    write(pillLine, markup(20, COLOR_RICH::Green,
-                           "当前已使用:" + std::to_string(pillsOf(feature)) + "/" +
-                               mydb_longhun_tbl[std::max(level, 1)]["资质丹使用数量"]));
+    tellPills(pillLine, pillTip, "龙魂资质丹");
 
     const RoleRef<HeroRecord> hero = PlayerPool.getHero();
     const int brings = today()["降级兑换龙魂"];

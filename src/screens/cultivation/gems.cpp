@@ -47,7 +47,7 @@ std::string stoneText() {
   const TableRow level = exp_table_index(hero->dwLevel, hero->job);
   const std::string most = level ? level["刻印石上限"] : Cell("10");
   return markup(22, COLOR_RICH::Yellow, "宝石刻印石\n") +
-         markup(20, COLOR_RICH::Green, "当前已使用:" + std::to_string(pillsOf(gems)) + "/" + most + "\n\n") +
+         markup(20, COLOR_RICH::Green, "当前已使用:" + std::to_string(gems.level(pills)) + "/" + most + "\n\n") +
          mydb_gemstore_stone_tbl[1][columns[hero->job]];
 }
 
@@ -117,7 +117,7 @@ class GEM : public GrowthPage {
     const Attributes one = step.gives;
     Attributes every = feature.total();
     every += classAttributes(tier());
-    every += classAttributes(mydb_gemstore_stone_tbl[pillsOf(gems)]);
+    every += classAttributes(mydb_gemstore_stone_tbl[gems.level(pills)]);
     step.power = calculateAttackByAttrs(every);
     if (step.then) step.gain = calculateAttackByAttrs(*step.then) - calculateAttackByAttrs(one);
     return step;

@@ -12,14 +12,6 @@ namespace {
 constexpr int art = 1, stage = 64949, pillLine = 28627, pillTip = 13601;
 constexpr int stageLevels = 10;
 
-// What one pill adds, times the pills that he has used.
-Attributes pillsGive(int level) {
-  constexpr const char* columns[] = {"单个资质丹战士属性", "单个资质丹法师属性", "单个资质丹道士属性"};
-  Attributes each = getAttrsByStr(mydb_neigong_tbl[level][columns[PlayerPool.getHero()->job]]);
-  for (auto& [type, value] : each) value *= pillsOf(innerPower);
-  return each;
-}
-
 class NeiGongMain : public GrowthPage {
  public:
   NeiGongMain()
@@ -39,13 +31,13 @@ class NeiGongMain : public GrowthPage {
     write(stage, level ? mydb_neigong_tbl[level]["内功名称"].text() : "未入门");
     write(pillLine, markup(20, COLOR_RICH::White, "资质丹已使用：") +
                         markup(20, COLOR_RICH::Green,
-                               std::to_string(pillsOf(innerPower)) + "/" +
+                               std::to_string(innerPower.level(pills)) + "/" +
                                    mydb_neigong_tbl[std::max(level, 1)]["资质丹使用数量"]));
   }
 
   GrowthStep step() const override {
     GrowthStep step = GrowthPage::step();
-    const Attributes fromPills = pillsGive(feature.level());
+    const Attributes fromPills = feature.fromPills();
     step.gives += fromPills;
     if (step.then) *step.then += fromPills;
     if (!feature.full() && !feature.isOpen())

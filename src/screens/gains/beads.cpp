@@ -79,6 +79,17 @@ class BeadsEXP : public Page {
 
 Slot<BeadsEXP> page;
 
+const Listening automatic = beadChanged.listen([] {
+  const int times = *claimsByItself;
+  if (!times || !BeadsExpInfo->isFull()) return;
+  const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+  const TableRow row = mydb_ball_tbl[hero->dwLevel];
+  if (times == 2 && hero->dwGold < row["金币消耗"]) return;
+  if (times == 3 && (!claimsThreefold(hero->VIPLevel) || hero->dwZhuGold < row["yb消耗"])) return;
+  send_msg_20_111(times - 1);
+  page.close();
+});
+
 }  // namespace
 
 NodeRef UI_BeadsEXP() { return page.open(); }

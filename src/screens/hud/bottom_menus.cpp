@@ -10,6 +10,7 @@
 #include "screens/peak.h"
 #include "screens/settings.h"
 #include "screens/wardrobe.h"
+#include "state/companions.h"
 #include "state/mounts.h"
 
 namespace {
@@ -27,7 +28,8 @@ constexpr MenuFeature ofTheHero[] = {
     {17, "res/UIEditor/Zhujiemian/zuoqi.jpg", "g_MountsStatus", Sound::open, both,
      [] { return MountsInfo->getMountsId().has_value(); }},
     {70, "res/UIEditor/Ostrel/gongnnegyugao/jingmai.png", "g_JingMai_Status", Sound::open, both},
-    {69, "res/UIEditor/Ostrel/gongnnegyugao/shizhuang.png", "g_FashionStatus", Sound::open},
+    {69, "res/UIEditor/Ostrel/gongnnegyugao/shizhuang.png", "g_FashionStatus", Sound::open,
+     MenuFeature::inSiege, hasFashion},
     {0, "res/UIEditor/Zhujiemian/chneghao.png", "g_HeroTitleRedState", Sound::open, MenuFeature::inSiege,
      always, [] { PushUI(UI_heroTitle()); }},
     {27, "res/UIEditor/Zhujiemian/taozhuang.png", "g_SuitSoul_Status", Sound::open, both},

@@ -11,6 +11,7 @@
 #include "screens/friends.h"
 #include "screens/hud.h"
 #include "screens/hud/icon.h"
+#include "screens/idle.h"
 #include "screens/mail.h"
 #include "screens/quests.h"
 #include "screens/red_packets.h"
@@ -29,8 +30,8 @@ constexpr Notice notices[] = {
     {65109, "scroll", "任务", true, [] { PushUI(UI_MissionMain()); }},
     {51222, "person", "好友", true, [] { PushUI(openFriendRequests()); }},
     {9563, "people", "行会", true, tellNotAvailable},
-    {11815, "coin", "九龙壁", false, tellNotAvailable},
-    {64399, "tree", "灵树", false, tellNotAvailable},
+    {11815, "coin", "九龙壁", false, [] { PushUI(UI_JiuLongBi(true)); }},
+    {64399, "tree", "灵树", false, [] { PushUI(UI_JiuLongBi(false)); }},
     {60938, "people", "推荐好友", false, [] { PushUI(UI_FriendRecommend()); }},
     {46185, "people", "组队", true, tellNotAvailable},
     {16690, "bag", "新道具", true, [] { PushUI(UI_ItemUseTips()); }},

@@ -313,7 +313,7 @@ class TopBar : public Page {
         markup(15, COLOR_RICH::Green, left ? "剩" + std::to_string(*left) + "只" : "剩余" + minutes + "分"));
     announce(nextEvent, next,
              markup(15, COLOR_RICH::BGold, formatTime(nextStart(next), "[hh]:[mm]") + "开启"));
-    showIf(joins, calendarDot);
+    showIf(joins || hasRedDot("SetMainUI3_ActivityRedTips.3"), calendarDot);
     showIcon(siegeIcon, true);
     showIcon(contestIcon, now != OA_FightDebate && (*ActivityState)[OA_FightDebate]._EnterTime != 1);
   }

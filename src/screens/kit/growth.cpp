@@ -78,9 +78,17 @@ bool showCost(const Widgets& page, CostLine line, Cost cost) {
 
 void openGainOf(int itemId) { PushUI(itemId == GRT_YB ? UI_payMain() : UI_BagItem_GainAll(itemId)); }
 
+int openGainOfShort(const std::vector<Cost>& costs) {
+  const auto lacking = std::ranges::find_if_not(costs, [](const Cost& cost) { return covered(cost); });
+  if (lacking == costs.end()) return 0;
+  openGainOf(lacking->item);
+  return lacking->item;
+}
+
 GrowthPanel::GrowthPanel(const Widgets& page, int place, Words words, std::function<void()> act)
     : Widgets("成长"), words(std::move(words)), act(std::move(act)) {
   onTap(button, [this] { tapped(); });
+  widget<Label>(hint)->onLink([this](auto&...) { openGainOf(costs[0].item); });  // "how to get it"
   addPart(page.widget(place), *this);
 }
 
@@ -120,11 +128,9 @@ void GrowthPanel::draw(GrowthStep step) {
 
 void GrowthPanel::tapped() const {
   if (!allowed) return PushMsg(widget<Label>(hint)->text());
-  const auto lacking = std::ranges::find_if_not(costs, [](const Cost& cost) { return covered(cost); });
-  if (lacking == costs.end())
-    act();
-  else
-    openGainOf(lacking->item);
+  const int lacking = openGainOfShort(costs);
+  if (!lacking) act();
+  else if (words.lacks) PushMsg(words.lacks(lacking));
 }
 
 void celebrateGrowth(NodeRef grown) {

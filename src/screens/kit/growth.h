@@ -23,6 +23,7 @@ struct CostLine {
 };
 bool showCost(const Widgets&, CostLine, Cost);  // whether the player has enough
 void openGainOf(int itemId);                    // the ways to more of it
+int openGainOfShort(const std::vector<Cost>&);  // of the first that is short; 0: none is
 
 struct GrowthStep {
   std::string now, next;  // what the two levels are called; a name alone at the top
@@ -39,6 +40,7 @@ class GrowthPanel : public Widgets {
  public:
   struct Words {
     std::string act, full = "已满级", hint;
+    int (*lacks)(int item) = nullptr;  // the system message that floats when this is short
   };
   // Fills the widget of a page. While something is short the button is grey, and leads to more of it.
   GrowthPanel(const Widgets& page, int place, Words, std::function<void()> act);

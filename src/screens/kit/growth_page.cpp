@@ -1,12 +1,15 @@
 #include "screens/kit/growth_page.h"
 
+#include <algorithm>
 #include <cmath>
 #include <numbers>
 
+#include "base/colours.h"
 #include "base/roles.h"
 #include "base/screen_stack.h"
 #include "engine/action.h"
 #include "screens/kit/side_buttons.h"
+#include "screens/kit/tip_box.h"
 #include "state/items.h"
 
 GrowthPage::GrowthPage(const Growing& feature, const GrowthForm& form, std::function<void()> raise)
@@ -46,19 +49,91 @@ GrowthStep GrowthPage::step() const {
   return step;
 }
 
-void showBeads(NodeRef around, int count, int reached) {
-  if (const NodeRef before = around->childNamed("beads")) before->remove();
-  const Held<Node> ring = make<Node>();
-  ring->name = "beads";
-  const Vec2 middle = around->centre();
-  constexpr float room = 28;
+void GrowthPage::tellPills(int line, int button, std::string_view name) {
+  write(line, markup(20, COLOR_RICH::Green, "当前已使用:" + std::to_string(feature.level(pills)) + "/" +
+                                                std::to_string(feature.pillsAllowed())));
+  onTap(button, [this, button, name] {
+    constexpr const char* columns[] = {"战士资质丹TIPS", "法师资质丹TIPS", "道士资质丹TIPS"};
+    const TableRow zero = feature.rules.row(0, 0), first = zero ? zero : feature.rules.row(0, 1);
+    showTip(widget(button), markup(22, COLOR_RICH::Yellow, std::string(name) + "\n") +
+                                first[columns[PlayerPool.getHero()->job]]);
+  });
+}
+
+AttemptPage::AttemptPage(const Growing& feature, const GrowthForm& growth, const AttemptForm& form,
+                         std::function<void()> attempt)
+    : GrowthPage(feature, {growth.layout, growth.close, growth.panel, 0, growth.column, growth.words}, attempt),
+      form(form),
+      grown(growth.art),
+      attempt(std::move(attempt)),
+      level(feature.level()) {
+  onTap(form.automatic, [this] { goOn(!trying); });
+  every(0.2, [this] { tryAgain(); });
+  listen(hasGrown, [this](int function, int refusal) {
+    if (function != this->feature.rules.function) return;
+    waiting = false;
+    const bool reached = std::exchange(level, this->feature.level()) != this->feature.level();
+    if (reached) celebrateGrowth(widget(grown));
+    if (refusal || (reached && !this->form.pastTheLevel)) goOn(false);
+  });
+}
+
+void AttemptPage::goOn(bool on) {
+  if (on && feature.full()) return;
+  trying = on && feature.canGrow();
+  if (on && !trying) openGainOfShort(feature.costs());
+  write(form.caption, trying ? form.stop : form.start);
+}
+
+void AttemptPage::tryAgain() {
+  if (!trying || waiting) return;
+  if (!feature.canGrow()) return goOn(false);
+  waiting = true;
+  attempt();
+}
+
+void AttemptPage::drawArt() {
+  const int most = feature.next()["进度条总值"], reached = feature.level(gathered);
+  const Ref<Image> fill = widget<Image>(form.bar);
+  const float share = most > 0 ? std::min(1.f, static_cast<float>(reached) / static_cast<float>(most)) : 1;
+  fill->showLeft(fill->size().width * share);
+  write(form.progress, most > 0 ? std::to_string(reached) + "/" + std::to_string(most) : "");
+  showIf(!feature.full() && !feature.breaksThrough(), form.automatic);
+}
+
+namespace {
+
+// Beads of which some shine; the next one beckons.
+void showBeadsAt(NodeRef place, int count, int reached, const std::function<Vec2(int)>& where, float side) {
+  if (const NodeRef before = place->childNamed("beads")) before->remove();
+  const Held<Node> beads = make<Node>();
+  beads->name = "beads";
   for (int i = 0; i < count; ++i) {
-    const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(i) / static_cast<float>(count);
-    Image& bead = ring->addNew<Image>();
+    Image& bead = beads->addNew<Image>();
     bead.wear(i < reached ? "bead.on" : "bead.off");
-    bead.setSize({48, 48});
-    bead.setPosition(middle + Vec2{std::sin(angle) * (middle.x - room), std::cos(angle) * (middle.y - room)});
+    bead.setSize({side, side});
+    bead.setPosition(where(i));
     if (i == reached) bead.run(repeated(sequence({scaleTo(0.6f, 1.25f), scaleTo(0.6f, 1)}), forEver));
   }
-  around->add(ring);
+  place->add(beads);
+}
+
+}  // namespace
+
+void showBeadRow(NodeRef row, int count, int reached) {
+  const float room = row->size().width / static_cast<float>(count);
+  showBeadsAt(row, count, reached, [=](int i) { return Vec2{room * (static_cast<float>(i) + 0.5f), row->centre().y}; },
+              row->size().height);
+}
+
+void showBeads(NodeRef around, int count, int reached) {
+  const Vec2 middle = around->centre();
+  showBeadsAt(
+      around, count, reached,
+      [=](int i) {
+        constexpr float room = 28;
+        const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(i) / static_cast<float>(count);
+        return middle + Vec2{std::sin(angle) * (middle.x - room), std::cos(angle) * (middle.y - room)};
+      },
+      48);
 }

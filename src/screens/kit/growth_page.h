@@ -23,6 +23,7 @@ class GrowthPage : public Page {
   // What the panel tells of the chosen place; at first its levels, attributes and costs.
   virtual GrowthStep step() const;
   virtual void risen() {}  // a step has been taken
+  void tellPills(int line, int button, std::string_view name);  // what aptitude pills do, and how many he has used
 
   void choose(int chosen) {
     place = chosen;
@@ -37,5 +38,30 @@ class GrowthPage : public Page {
   const int celebrated;
 };
 
+// Where a level takes several attempts: each fills a bar further, and the player may let them go on by
+// themselves.
+struct AttemptForm {
+  int bar, progress, automatic, caption;
+  const char *start, *stop;
+  bool pastTheLevel = false;  // they go on once it is reached
+};
+
+class AttemptPage : public GrowthPage {
+ protected:
+  AttemptPage(const Growing&, const GrowthForm&, const AttemptForm&, std::function<void()> attempt);
+  void drawArt() override;
+
+ private:
+  void goOn(bool);
+  void tryAgain();
+  const AttemptForm form;
+  const int grown;  // the stars fly when a level is reached
+  const std::function<void()> attempt;
+  bool trying = false, waiting = false;
+  int level;
+};
+
+// Beads in a row.
+void showBeadRow(NodeRef row, int count, int reached);
 // Beads in a ring, one for each level of a stage: those reached shine, the next one beckons.
 void showBeads(NodeRef around, int count, int reached);

@@ -5,19 +5,20 @@
 #include "engine/picture.h"
 #include "state/bosses.h"
 
-void showBoss(Node& place, int boss, float scale) {
+void showModel(Node& place, const std::string& clip, std::string picture, float scale) {
   constexpr std::string_view name = "model";
   if (const NodeRef before = place.childNamed(name)) before->remove();
-  const std::string path = "Role_Action/" + mydb_boss_tbl[boss]["BOSS模型|BossModel"] + "/stand/A4";
+  const std::string sheet = "res/NewEffect/" + clip + ".png";
   Held<Node> model;
-  if (findPicture("res/NewEffect/" + path + ".png")) {
-    model = load_Ani2D(path, -1);
+  if (findPicture(sheet)) {
+    model = load_Ani2D(clip, -1);
   } else {
-    // As it stands on the map, but breathing.
+    if (picture.empty()) picture = sheet;
     constexpr Size drawn{288, 336};
     const Held<Image> figure = make<Image>();
-    figure->show("skin/figures/" + mydb_monster_tbl[boss]["形象|Figure"] + ".png");
+    figure->show(picture);
     figure->setSize(drawn);
+    if (findPicture(picture) && !picture.starts_with("skin/")) figure->fitPicture();
     figure->setAnchor({0.5f, 0});
     figure->run(repeated(sequence({scaleTo(1.6f, 1.015f, 0.975f).ease(Ease::sineInOut),
                                    scaleTo(1.6f, 1, 1).ease(Ease::sineInOut)}),
@@ -29,4 +30,10 @@ void showBoss(Node& place, int boss, float scale) {
   model->setScale(scale);
   model->setPosition(place.size().width / 2, 0);
   place.add(model, 1);
+}
+
+// As it stands on the map, where its model is missing.
+void showBoss(Node& place, int boss, float scale) {
+  showModel(place, "Role_Action/" + mydb_boss_tbl[boss]["BOSS模型|BossModel"] + "/stand/A4",
+            "skin/figures/" + mydb_monster_tbl[boss]["形象|Figure"] + ".png", scale);
 }

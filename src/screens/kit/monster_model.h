@@ -5,6 +5,10 @@
 #include "base/cell.h"
 #include "engine/node.h"
 
+// An animated model, or a picture in its place that breathes; on the middle of the place's lower edge, in place
+// of the one before. Without a picture, what stands in for the model's own.
+void showModel(Node& place, const std::string& clip, std::string picture = {}, float scale = 1);
+
 // The boss stands on the middle of the place's lower edge, in place of the one before.
 void showBoss(Node& place, int boss, float scale);
 

@@ -6,6 +6,7 @@
 #include "screens/dialogs.h"
 #include "screens/settings.h"
 #include "screens/start.h"
+#include "state/beads.h"
 
 namespace {
 
@@ -30,6 +31,9 @@ const Listening start = clientStarts.listen([] {
   for (const Choice& choice : choices) choice.apply(isChosen(choice));
 });
 
+constexpr int beadClaims = 16;
+constexpr std::string_view claimNames[] = {"关闭", "单倍", "双倍", "三倍"};
+
 class Seting_Main : public Page {
  public:
   Seting_Main() : Page("设置") {
@@ -40,6 +44,10 @@ class Seting_Main : public Page {
         choice.apply(isChosen(choice));
         update();
       });
+    onTap(beadClaims, [this] {
+      *claimsByItself = (*claimsByItself + 1) % static_cast<int>(std::size(claimNames));
+      update();
+    });
     onTap(2, [] {
       PushUI(UI_CommonTipBox("确定要离开游戏世界，返回登录吗？", {.onOk = g_LogOutGame, .align = Align::centre}));
     });
@@ -48,6 +56,7 @@ class Seting_Main : public Page {
 
   void update() override {
     for (const Choice& choice : choices) widget<Image>(choice.box)->wear(isChosen(choice) ? "check.on" : "check.off");
+    write(beadClaims + 1, claimNames[*claimsByItself]);
   }
 };
 

@@ -118,7 +118,7 @@ TEST_F(Growth, TheCoreGemOpensWithThirtyLevelsAroundIt) {
 
 TEST_F(Growth, MeridiansFillAttemptByAttempt) {
   constexpr int automatic = 62274;
-  set(meridians, {{0, 0}, {meridianProgress, 0}});
+  set(meridians, {{0, 0}, {gathered, 0}});
   open(meridians);
   tap(automatic);
   for (int seconds = 0; seconds < 30 && meridians.level() == 0; ++seconds) pass(1);

@@ -2,6 +2,7 @@
 
 #include "base/roles.h"
 #include "client.h"
+#include "practice/belongings.h"
 #include "practice/player.h"
 #include "screens/gains.h"
 
@@ -44,6 +45,17 @@ TEST_F(ExperienceBead, FillsWithTheHuntAndIsClaimedThreeTimesADay) {
   tap(ball);
   EXPECT_TRUE(reads("今天的经验灵珠已经完成"));
   EXPECT_FALSE(isOpen("BeadsEXP"));
+}
+
+TEST_F(ExperienceBead, IsClaimedByItselfWhereThePlayerWantsIt) {
+  *claimsByItself = 2;
+  alter(*server, [](PracticeCharacter& character) { character.gold = 0; });
+  fill();
+  EXPECT_TRUE(BeadsExpInfo->isFull()) << "gold is short";
+  *claimsByItself = 1;
+  beadChanged();
+  pass(0.2f);
+  EXPECT_EQ(BeadsExpInfo->nowexp, 0);
 }
 
 TEST_F(ExperienceBead, TellsWhatAClaimIsShortOf) {

@@ -1,0 +1,90 @@
+// Mounts, fight souls, fashion and partners of the characters.
+#include "state/companions.h"
+
+#include "practice/belongings.h"
+#include "practice/growing.h"
+#include "proto/dungeons.pb.h"
+#include "proto/equipment.pb.h"
+#include "proto/logic.pb.h"
+#include "proto/shop.pb.h"
+#include "state/shop.h"
+
+namespace {
+
+constexpr int notEnough = 40006;
+
+// The partner's next level either has a price, or is reached by attempts.
+void growPartner(Player& player) {
+  const TableRow next = partner.rules.row(0, levelsOf(player, partner)[0] + 1);
+  const bool paid = next["突破消耗"] ? raise(player, partner, 0) : attempt(player, partner);
+  tellGrown(player, partner, paid ? 0 : notEnough);
+}
+
+void growFashion(Player& player) {
+  std::map<int, int>& levels = levelsOf(player, fashion);
+  const bool paid = levels[0] > 1 && (fashion.breaksThrough(levels) ? raise(player, fashion, 0)
+                                                                    : attempt(player, fashion));
+  tellGrown(player, fashion, paid ? 0 : notEnough);
+}
+
+bool changeSkill(Player& player, const equipment::PartnerSkill& request) {
+  std::map<int, int>& levels = levelsOf(player, partner);
+  const int slot = request.slot();
+  if (slot < 0 || slot >= partner.rules.row(0, levels[0])["技能槽解锁"]) return false;
+  int &skill = levels[skillPlace + slot], &level = levels[skillLevelPlace + slot];
+  const TableRow now = huobanskill_tbl_index(skill, level);
+  if (request.operation() == EOT_FORGET) {
+    if (!now || !pay(player, {costOf(now["遗忘消耗"])})) return false;
+    const Cost back = costOf(now["分解返还技能点"]);
+    skill = level = 0;
+    reward(player, {{back.item, static_cast<int>(back.needed)}});
+    return true;
+  }
+  const int wanted = now ? skill : request.skillid();
+  const TableRow next = huobanskill_tbl_index(wanted, level + 1);
+  if (!next || next["需要伙伴等级"] > levels[0]) return false;
+  for (int other = 0; !now && other < partnerSkillSlots; ++other)
+    if (levels[skillPlace + other] == wanted) return false;
+  if (!pay(player, {costOf(next["升级消耗"])})) return false;
+  skill = wanted;
+  ++level;
+  return true;
+}
+
+// Gear that is exchanged for essences.
+void announceGear(Player& player) {
+  shop::Limits goods;
+  for (const TableRow row : mydb_shopmall_tbl)
+    if (row["货币类型|btPriceType"] >= priceInMountEssence) goods.add_goods()->set_goodsid(row.key());
+  player.reply(goods);
+}
+
+const Feature companions{[](Player& player) {
+  announceGear(player);
+  startGrowing(player, mounts, {{0, 27}, {brokenThrough, 20}, {pills, 3}});
+  startGrowing(player, fightSoul, {{0, 13}, {pills, 1}});
+  startGrowing(player, fashion, {{0, 8}, {gathered, 24}});
+  startGrowing(player, partner,
+               {{0, 16}, {gathered, 40}, {pills, 2}, {skillPlace, 101}, {skillLevelPlace, 2},
+                {skillPlace + 1, 105}, {skillLevelPlace + 1, 1}});
+  startGrowing(player, training, {{ofWings, 4}, {ofMount, 6}});
+
+  const auto raises = [&player](const Growing& feature) {
+    return [&player, &feature](const auto&) {
+      tellGrown(player, feature, raise(player, feature, 0) ? 0 : notEnough);
+    };
+  };
+  player.on<logic::GrowMount>(raises(mounts));
+  player.on<logic::GrowFightSoul>(raises(fightSoul));
+  player.on<logic::Train>([&player](const logic::Train& train) {
+    if (train.type() != ofWings && train.type() != ofMount) return;
+    tellGrown(player, training, raise(player, training, train.type()) ? 0 : notEnough);
+  });
+  player.on<dungeons::GrowFashion>([&player](const auto&) { growFashion(player); });
+  player.on<equipment::GrowPartner>([&player](const auto&) { growPartner(player); });
+  player.on<equipment::PartnerSkill>([&player](const equipment::PartnerSkill& request) {
+    tellGrown(player, partner, changeSkill(player, request) ? 0 : notEnough);
+  });
+}};
+
+}  // namespace

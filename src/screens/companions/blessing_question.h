@@ -1,0 +1,13 @@
+// Blessing that is lost at midnight: who closes the page with some of it may want to go on first.
+#pragma once
+#include <functional>
+#include <string>
+
+#include "base/per_login.h"
+
+struct BlessingQuestion {
+  PerLogin<bool>& never;       // he has ticked not to be asked again
+  std::string text;
+  bool tickLastsWhenHeLeaves;
+};
+void askBeforeLeaving(const BlessingQuestion&, std::function<void()> leave);

@@ -1,0 +1,76 @@
+// Gear for mounts and fight souls, in exchange for the essences that such gear leaves when it is decomposed.
+#include <algorithm>
+
+#include "base/roles.h"
+#include "base/screen.h"
+#include "screens/companions.h"
+#include "screens/kit/item_icon.h"
+#include "state/companions.h"
+#include "state/shop.h"
+
+namespace {
+
+constexpr int closeButton = 1, header = 2, goodsList = 3, counterIcon = 10, counterText = 20, essences = 6;
+
+struct Offer {
+  int goods, item, price, priceType;
+};
+
+class OfferRow : public Row<Offer> {
+ public:
+  OfferRow() : Row("坐骑装备兑换1") {
+    onTap(4, [this] { buy(entry()); });
+  }
+  void draw(const Offer& offer) override {
+    using namespace COLOR_RICH;
+    iconIn(widget(1), 0.9f).setItemData(offer.item);
+    write(2, markup(22, itemColour(offer.item), itemName(offer.item)));
+    write(3, markup(22, White, "消耗") + markup(22, Orange, std::to_string(offer.price)) +
+                 markup(22, White, "个" + itemName(moneyOf(offer.priceType))));
+  }
+
+ private:
+  static void buy(const Offer& offer) {
+    if (heldMoney(offer.priceType) < offer.price) return PushMsg("精魄不足");
+    if (ShopInfo->goodList.contains(offer.goods)) SendMsg_4_19(offer.goods, 1);
+  }
+};
+
+class MountExchange : public Page {
+ public:
+  explicit MountExchange(int kind) : Page("坐骑装备兑换"), kind(kind) {
+    onTap(closeButton, Sound::close, [this] { close(); });
+    listen(itemsChanged, [this] { update(); });
+    update();
+  }
+
+  void update() override {
+    const bool ofMounts = kind == ITEM_TYPE_MOUNTEQUIP;
+    if (!ofMounts && kind != ITEM_TYPE_FIGHTSOUL) return;
+    write(header, ofMounts ? "分解1阶至8阶的坐骑装备可获得精魄" : "分解1阶至8阶的斗魂装备可获得精魄");
+    const int first = ofMounts ? priceInMountEssence : priceInSoulEssence;
+    for (int i = 0; i < essences; ++i) {
+      iconIn(widget(counterIcon + i), 0.8f).setItemData(moneyOf(first + i));
+      write(counterText + i, std::to_string(heldMoney(first + i)));
+    }
+
+    constexpr int anyJob = 3;
+    std::vector<Offer> offers;
+    for (const TableRow row : mydb_shopmall_tbl) {
+      const int type = row["货币类型|btPriceType"], job = row["职业限定"];
+      if (type >= first && type < first + essences && (job == anyJob || job == PlayerPool.getHero()->job))
+        offers.push_back({row.key(), row["物品ID|nItemID"], row["商品现价|nCurrCost"], type});
+    }
+    std::ranges::sort(offers, {}, [](const Offer& offer) { return std::pair(offer.price, offer.goods); });
+    list(goodsList).renew<OfferRow>(std::move(offers), {.gap = 8});
+  }
+
+ private:
+  const int kind;
+};
+
+Slot<MountExchange> popUp{[] { return UI_MountExchange(ITEM_TYPE_MOUNTEQUIP); }};
+
+}  // namespace
+
+NodeRef UI_MountExchange(int kind) { return popUp.open(kind); }

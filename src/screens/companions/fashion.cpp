@@ -1,0 +1,126 @@
+#include <algorithm>
+
+#include "base/function_gate.h"
+#include "base/red_dots.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "engine/picture.h"
+#include "screens/companions/blessing_question.h"
+#include "screens/kit/activity_hub.h"
+#include "screens/kit/growth_page.h"
+#include "screens/role/hero_figure.h"
+#include "state/companions.h"
+
+namespace {
+
+constexpr int art = 1, closeButton = 20, column = 21, name = 3, stars = 4, attempts = 5, midnight = 6, trialHint = 7;
+constexpr int tierStars = 10, trial = 1;
+
+PerLogin<bool> neverAsk;
+
+int starOf(int level) { return (level - 2) % tierStars + 1; }
+
+void activate() {
+  constexpr int lookActivity = 69;
+  if (g_OpenActivityPanel(ActivityMenu::Operate2, lookActivity)) return findScreen("FashionMain")->close();
+  PushMsg("后续运营活动中可获得激活道具，敬请期待");
+}
+
+class FashionMain : public AttemptPage {
+ public:
+  FashionMain()
+      : AttemptPage(fashion,
+                    {"时装", closeButton, 2, art, column,
+                     {.act = "时装进阶", .full = "时装已达最高阶", .hint = "祝福值越高，升星成功率越高"}},
+                    {.bar = 10, .progress = 11, .automatic = 12, .caption = 13, .start = "自动进阶", .stop = "取消自动"},
+                    [] { fashion.level() == trial ? activate() : send_msg_20_130(); }) {
+    onTap(closeButton, Sound::close, [this] { leave(); });
+    using namespace COLOR_RICH;
+    write(midnight, markup(20, Orange, "本阶升星祝福值每天") + markup(20, Red, "24点") + markup(20, Orange, "清空"));
+    write(trialHint, markup(20, White, "使用") + markup(20, Green, "Tarnholm召唤符") +
+                         markup(20, White, "可解锁其他高级外观以及进阶获得超额属性"));
+    update();
+  }
+
+ private:
+  // The first row stands for none.
+  TableRow row() const { return feature.rules.row(0, std::max(feature.level(), 1)); }
+  bool clearsAtMidnight() const { return row()["跨天重置"] == 1; }
+
+  void leave() {
+    if (!clearsAtMidnight() || feature.level(gathered) == 0) return close();
+    using namespace COLOR_RICH;
+    askBeforeLeaving({neverAsk,
+                      markup(22, White, "祝福值将在") + markup(22, Red, "24") + markup(22, White, "点清空，成功进阶可获得") +
+                          markup(22, Green, "炫酷外观") + markup(22, White, "和") + markup(22, Green, "大量属性") +
+                          markup(22, White, "，是否继续升阶？"),
+                      true},
+                     whileOpen([this] { close(); }));
+  }
+
+  std::string nameOf(int level) const {
+    const std::string called = feature.rules.row(0, std::max(level, 1))["时装名称"];
+    if (level < 2) return called;
+    return called + " " + std::to_string((level + 8) / tierStars) + "阶" + std::to_string(starOf(level)) + "星";
+  }
+
+  void drawArt() override {
+    AttemptPage::drawArt();
+    const int level = feature.level();
+    write(name, nameOf(level));
+    show({stars, attempts}, level > trial);
+    showIf(level == trial, trialHint);
+    showIf(level > trial && clearsAtMidnight(), midnight);
+    if (level > trial) showBeadRow(widget(stars), tierStars, starOf(level));
+
+    const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+    const std::string look = row()[hero->sex == 0 ? "面板展示资源女" : "面板展示资源男"];
+    if (look == std::exchange(shownLook, look)) return;
+    const std::string path = "res/UIEditor/Ostrel/shizhuang/" + look + ".png";
+    const NodeRef stand = widget(art);
+    if (!findPicture(path)) return standUp(*hero, EquipInfo.getWearedEquipNoTreasure(), stand);
+    stand->removeChildren();
+    Image& image = stand->addNew<Image>();
+    image.show(path);
+    image.fitPicture();
+    image.setAnchor({0.5f, 0});
+    image.setPosition(stand->size().width / 2, 0);
+  }
+
+  GrowthStep step() const override {
+    GrowthStep step = AttemptPage::step();
+    const int level = feature.level();
+    step.now = nameOf(level);
+    step.next = nameOf(level + 1);
+    if (level == trial) {
+      step.costs.clear();
+      step.act = "激活";
+    } else if (feature.breaksThrough()) {
+      step.act = "突破";
+      step.hint = markup(20, COLOR_RICH::Green, "</S突破消耗:时装-如何获得-NoS/>");
+    }
+    return step;
+  }
+
+  // What the attempt has brought floats up from the bar.
+  void risen() override {
+    const Cell gain = (feature.full() ? row() : feature.next())["每次升级增加进度"];
+    Label& label = widget(attempts)->addNew<Label>();
+    label.setSize({160, 32});
+    label.setAlign(Align::centre);
+    label.write(markup(24, COLOR_RICH::Green, "进度+" + gain));
+    label.setPosition(widget(attempts)->centre() - Vec2{80, 0});
+    label.run(sequence({moveBy(0.5f, {0, 100}), call([gone = NodeRef(label)] { gone->remove(); })}));
+  }
+
+  std::string shownLook;
+};
+
+Slot<FashionMain> page;
+const FunctionOpener opener{69, [] { return page.open(); }};
+const RedDot dot{"g_FashionStatus", [] {
+                   const bool dotted = fashion.breaksThrough() || fashion.rules.row(0, fashion.level())["前端阶数"];
+                   return hasFashion() && dotted && fashion.canGrowAny();
+                 }};
+
+}  // namespace

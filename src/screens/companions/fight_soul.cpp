@@ -1,0 +1,88 @@
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "base/function_gate.h"
+#include "base/red_dots.h"
+#include "base/screen.h"
+#include "screens/companions/gear.h"
+#include "screens/kit/monster_model.h"
+
+namespace {
+
+constexpr int sky = 11, stageStars = 10;
+
+class FightSoul : public GearedPage {
+ public:
+  FightSoul()
+      : GearedPage(fightSoul,
+                   {.layout = "斗魂",
+                    .close = 20,
+                    .column = 21,
+                    .gear = LocationType::FIGHT_SOUL,
+                    .suit = "斗魂套装",
+                    .pill = "斗魂资质丹",
+                    .words = {.act = "斗魂进阶", .full = "斗魂已满级"}},
+                   SendMsg_2_109) {
+    update();
+  }
+
+ private:
+  std::string nameOf(int level) const override {
+    const TableRow row = feature.rules.row(0, std::max(level, 1));
+    return level ? row["斗魂名称"] + " " + row["前端阶数"] + "阶" + row["前端星级"] + "星" : std::string(row["斗魂名称"]);
+  }
+
+  void drawArt() override {
+    GearedPage::drawArt();
+    const int level = feature.level();
+    if (!level) write(8, markup(20, COLOR_RICH::Green, "请提升斗魂阶数后使用"));
+    // A full constellation shines for a moment before the next one rises.
+    const bool complete = level % stageStars == 0 && !feature.full();
+    if (complete && shownLevel && level != *shownLevel) {
+      drawSky(level, stageStars);
+      after(1, [this, level] { if (feature.level() == level) drawSky(level + 1, 0); });
+    } else {
+      drawSky(complete ? level + 1 : level, complete ? 0 : (level - 1) % stageStars + 1);
+    }
+    shownLevel = level;
+  }
+
+  void drawSky(int level, int lit) {
+    const TableRow row = feature.rules.row(0, level);
+    if (const std::string model = row["BOSS模型"]; model != std::exchange(shownModel, model))
+      showModel(*widget(art), "Role_Action/" + model + "/stand/A4", "",
+                0.8f * (1 + static_cast<float>(row["BOSS模型放大"]) / 10'000));
+
+    const NodeRef above = widget(sky);
+    above->removeChildren();
+    std::vector<Vec2> points;
+    for (const Cell point : Split(row["斗魂点坐标"], "|"))
+      points.push_back({Split(point, ",")[0], Split(point, ",")[1]});
+    for (std::size_t i = 1; i < points.size(); ++i) {
+      const Vec2 from = points[i - 1], way = points[i] - from;
+      const bool gold = std::cmp_less(i, lit);
+      Fill& line = above->addNew<Fill>(gold ? Colour{255, 214, 120, 255} : Colour{150, 150, 160, 128});
+      line.setAnchor({0, 0.5f});
+      line.setSize({std::hypot(way.x, way.y), gold ? 4.f : 2.f});
+      line.setPosition(from);
+      line.setRotation(-std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>);
+    }
+    for (std::size_t i = 0; i < points.size(); ++i) {
+      Image& star = above->addNew<Image>();
+      star.wear(std::cmp_less(i, lit) ? "bead.on" : "bead.off");
+      star.setSize({36, 36});
+      star.setPosition(points[i]);
+      if (std::cmp_equal(i, lit)) star.run(repeated(sequence({scaleTo(0.6f, 1.25f), scaleTo(0.6f, 1)}), forEver));
+    }
+  }
+
+  std::optional<int> shownLevel;
+  std::string shownModel;
+};
+
+Slot<FightSoul> page;
+const FunctionOpener opener{51, [] { return page.open(); }};
+const RedDot dot{"g_FightSoulStatus", [] { return fightSoul.canGrowAny(); }};
+
+}  // namespace

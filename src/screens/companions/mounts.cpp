@@ -1,0 +1,92 @@
+#include <algorithm>
+
+#include "base/function_gate.h"
+#include "base/red_dots.h"
+#include "base/screen.h"
+#include "screens/companions.h"
+#include "screens/companions/gear.h"
+#include "screens/items.h"
+#include "screens/kit/monster_model.h"
+#include "state/mounts.h"
+
+namespace {
+
+constexpr int stars = 11, fragments = 12, train = 13, trainingLevel = 14, trainDot = 15, fragmentIcon = 16;
+constexpr int tierStars = 10, bloodFragment = 809806;
+constexpr int goldShort = 320001, pillsShort = 320003;
+
+int tierOf(int grade) { return (grade + tierStars - 1) / tierStars; }
+int starOf(int grade) { return grade - tierStars * (tierOf(grade) - 1); }
+
+class Mounts : public GearedPage {
+ public:
+  Mounts()
+      : GearedPage(mounts,
+                   {.layout = "坐骑",
+                    .close = 20,
+                    .column = 21,
+                    .gear = LocationType::MOUNT,
+                    .suit = "坐骑套装",
+                    .pill = "坐骑资质丹",
+                    .words = {.act = "坐骑进阶",
+                              .full = "没有更高等级的坐骑了",
+                              .hint = "主界面上下滑动屏幕可快速上下坐骑",
+                              .lacks = [](int item) { return item == GRT_GOLD ? goldShort : pillsShort; }}},
+                   g_sendMsgUpdateMounts) {
+    onTap(train, [] { PushUI(UI_AttrTrain(ofMount)); });
+    onTap(fragmentIcon, [] { PushUI(UI_BagItem_GainAll(bloodFragment)); });
+    listen(hasGrown, [this](int function, int) {
+      if (function == training.rules.function) update();
+    });
+    update();
+  }
+
+ private:
+  void closed() override { CloseUI_AttrTrain(); }
+
+  std::string nameOf(int grade) const override {
+    return feature.rules.row(0, grade)["坐骑名称"] + " " + std::to_string(tierOf(grade)) + "阶" +
+           std::to_string(starOf(grade)) + "星";
+  }
+
+  void drawArt() override {
+    GearedPage::drawArt();
+    const int grade = feature.level();
+    showBeadRow(widget(stars), tierStars, starOf(grade));
+    const TableRow row = feature.rules.row(0, grade);
+    if (const std::string model = row["面板展示资源ID"]; model != std::exchange(shownModel, model)) {
+      const bool still = row["面板是否显示原画"] != 0;
+      showModel(*widget(art), "Role_Action/" + model + "/stand/A0",
+                still ? "res/UIEditor/Ostrel/zuoqi/" + model + ".png" : "", 0.8f);
+    }
+    write(fragments, std::to_string(heldOf(bloodFragment)));
+    write(trainingLevel, markup(20, COLOR_RICH::Yellow, "Lv" + std::to_string(training.level(ofMount))));
+    showIf(training.canGrow(ofMount), trainDot);
+  }
+
+  GrowthStep step() const override {
+    GrowthStep step = GearedPage::step();
+    if (!feature.breaksThrough()) return step;
+    step.act = "突破";
+    step.hint = markup(20, COLOR_RICH::Green, "</S突破消耗:坐骑-获取途径-NoS/>");
+    return step;
+  }
+
+  std::string shownModel;
+};
+
+Slot<Mounts> page;
+const FunctionOpener opener{17, UI_Mounts};
+const RedDot dot{"g_MountsStatus", [] {
+                   if (!FunctionOpen.GetbOpenByFunctionId(17) || mounts.full()) return false;
+                   return mounts.canGrow() || (!mounts.breaksThrough() && training.canGrow(ofMount));
+                 }};
+
+}  // namespace
+
+NodeRef UI_Mounts() {
+  if (MountsInfo->getMountsId()) return page.open();
+  PushMsg("提升等级到" + std::to_string(FunctionOpen.GetFunctionOpenLevel(17)) + "级可获取坐骑");
+  return {};
+}
+void CloseUI_Mounts() { page.close(); }

@@ -1,0 +1,127 @@
+#include <algorithm>
+
+#include "base/function_gate.h"
+#include "base/red_dots.h"
+#include "base/screen.h"
+#include "screens/companions.h"
+#include "screens/companions/blessing_question.h"
+#include "screens/dialogs.h"
+#include "screens/kit/growth_page.h"
+#include "screens/kit/monster_model.h"
+#include "state/companions.h"
+
+namespace {
+
+constexpr int art = 1, closeButton = 20, name = 3, stars = 4, pillLine = 8, pillTip = 9, rules = 14, preview = 15, skills = 16;
+constexpr int stageStars = 10;
+
+PerLogin<bool> neverAsk;
+
+bool canRaise(const PartnerSkill& skill) {
+  const TableRow next = huobanskill_tbl_index(skill.skillid, skill.skilllv + 1);
+  return next && next["需要伙伴等级"] <= partner.level() && covered(costOf(next["升级消耗"]));
+}
+
+bool hasSkillDot(int slot) {
+  if (slot >= openPartnerSlots()) return false;
+  const PartnerSkill skill = partnerSkillIn(slot);
+  if (skill.skillid >= 0) return canRaise(skill);
+  return std::ranges::any_of(getAllPartnerSkills(), [](const KnownSkill& known) { return known.state == learnable; });
+}
+
+class SkillSlot : public Row<int> {
+ public:
+  SkillSlot() : Row("伙伴3") {
+    onTap(1, [this] { PushUI(UI_Partner_Skill(entry())); });
+  }
+  void draw(const int& slot) override {
+    const bool open = slot < openPartnerSlots();
+    const PartnerSkill skill = partnerSkillIn(slot);
+    enable({1}, open);
+    showIf(open, 2);
+    showIf(!open, 4);
+    const TableRow row = huobanskill_tbl_index(skill.skillid, 1);
+    picture(2, row ? "res/UIEditor/Ostrel/huoban/" + row["技能icon"] + ".png" : "res/UIEditor/Ostrel/huoban/dianjilingwu.png");
+    if (row) FUN_Shader_Close(widget(2));
+    else FUN_Shader_Shine(widget(2));
+    showIf(hasSkillDot(slot), 3);
+  }
+};
+
+class Partner_Main : public AttemptPage {
+ public:
+  Partner_Main()
+      : AttemptPage(partner, {"伙伴", closeButton, 2, art, 0, {.act = "培 养", .full = "伙伴已满阶"}},
+                    {.bar = 10, .progress = 11, .automatic = 12, .caption = 13, .start = "自动培养", .stop = "取消培养"},
+                    send_msg_3_101) {
+    hideHud();
+    onTap(closeButton, Sound::close, [this] { leave(); });
+    onTap(preview, [] { PushUI(UI_Partner_SkillPreview()); });
+    onTap(rules, [] {
+      static const Table mydb_shuoming_tbl{"shuoming"};
+      const TableRow row = mydb_shuoming_tbl[3];
+      PushUI(UI_ActivityPumpkin_Explain(row["文本内容"], "res/UIEditor/Ostrel/title/" + row["图片标题"]));
+    });
+    update();
+  }
+
+ private:
+  TableRow row() const { return feature.rules.row(0, feature.level()); }
+
+  void leave() {
+    if (row()["跨天重置"] != 1 || feature.full()) return close();
+    using namespace COLOR_RICH;
+    askBeforeLeaving({neverAsk,
+                      markup(22, White, "祝福值将在") + markup(22, Red, "24点") + markup(22, White, "清空，成功进阶可获得更多") +
+                          markup(22, Green, "属性") + markup(22, White, "以及解锁新的") + markup(22, Green, "伙伴形态") +
+                          markup(22, White, "，是否继续升阶？"),
+                      false},
+                     whileOpen([this] { close(); }));
+  }
+
+  std::string stageOf(int level) const {
+    const TableRow row = feature.rules.row(0, level);
+    return row["大阶"] + "阶" + row["前端阶数"] + "星";
+  }
+
+  void drawArt() override {
+    AttemptPage::drawArt();
+    const TableRow now = row();
+    write(name, now["伙伴名称"] + stageOf(feature.level()));
+    showBeadRow(widget(stars), stageStars, now["前端阶数"]);
+    tellPills(pillLine, pillTip, "伙伴资质丹");
+    if (mustBreakThrough()) hide({12});
+    if (const std::string model = now["面板模型"]; model != std::exchange(shownModel, model))
+      showModel(*widget(art), "Role_Action/" + model + "/stand/A0", "", 0.8f * static_cast<float>(now["面板缩放"]) / 10'000);
+    std::vector<int> slots(partnerSkillSlots);
+    std::ranges::generate(slots, [slot = 0]() mutable { return slot++; });
+    list(skills).renew<SkillSlot>(std::move(slots), {.gap = 3, .perLine = partnerSkillSlots});
+  }
+
+  bool mustBreakThrough() const { return bool(feature.next()["突破消耗"]); }
+
+  GrowthStep step() const override {
+    GrowthStep step = AttemptPage::step();
+    const int level = feature.level();
+    step.now = stageOf(level);
+    step.next = stageOf(level + 1);
+    const Attributes fromPills = feature.fromPills();
+    step.gives += fromPills;
+    if (step.then) *step.then += fromPills;
+    if (mustBreakThrough()) step.act = "突 破";
+    return step;
+  }
+
+  std::string shownModel;
+};
+
+Slot<Partner_Main> page;
+const FunctionOpener opener{102, [] { return page.open(); }};
+const RedDot dot{"g_PartnerMainRedState", [] {
+                   if (partner.canGrow()) return true;
+                   for (int slot = 0; slot < partnerSkillSlots; ++slot)
+                     if (hasSkillDot(slot)) return true;
+                   return false;
+                 }};
+
+}  // namespace

@@ -1,0 +1,139 @@
+// Learns a skill into a slot of the partner, raises it, or forgets it.
+#include <algorithm>
+
+#include "base/screen.h"
+#include "engine/flow.h"
+#include "screens/companions.h"
+#include "screens/companions/skill_book.h"
+#include "screens/dialogs.h"
+#include "screens/kit/growth.h"
+#include "screens/kit/item_icon.h"
+
+namespace {
+
+using namespace skillBook;
+
+class Partner_Skill : public SkillBook {
+ public:
+  explicit Partner_Skill(int slot) : slot(slot) {
+    hide({tiers});
+    onTap(learn, [this] {
+      if (!openGainOfShort(costs(learnCost))) send_msg_3_103(EOT_UPGRADE, this->slot, chosen);
+    });
+    onTap(raise, [this] {
+      if (!openGainOfShort(costs(raiseCost))) send_msg_3_103(EOT_UPGRADE, this->slot);
+    });
+    onTap(forget, [this] {
+      if (!openGainOfShort(costs(forgetCost))) askToForget();
+    });
+    for (const int cost : {learnCost, raiseCost, forgetCost})
+      onTap(cost, [this, cost] { openGainOf(costs(cost)[0].item); });
+    listen(hasGrown, [this](int function, int refusal) {
+      if (function != partner.rules.function) return;
+      if (refusal) return PushMsg(refusal);
+      update();
+    });
+    listen(itemsChanged, [this] { redraw(); });
+    held = partnerSkillIn(slot);
+    if (held.skillid < 0) {
+      list(getAllPartnerSkills(), true);
+    } else {
+      showAlone();
+      tellHeld();
+    }
+  }
+
+  // The slot has learned or forgotten something.
+  void update() override {
+    const PartnerSkill before = std::exchange(held, partnerSkillIn(slot));
+    if (held.skillid < 0 && before.skillid >= 0) return close();
+    redraw();
+  }
+
+ private:
+  void redraw() {
+    if (held.skillid >= 0) tellHeld();
+    else if (picked) tell(*picked, std::max(partnerSkillLevel(chosen), 1));
+  }
+
+  // What an action on the shown skill costs.
+  std::vector<Cost> costs(int of) const {
+    const int level = partnerSkillLevel(chosen);
+    const TableRow row = huobanskill_tbl_index(chosen, of == forgetCost ? level : level + 1);
+    return {costOf(row[of == forgetCost ? "遗忘消耗" : "升级消耗"])};
+  }
+
+  // Each action stands below what it costs.
+  void offer(std::initializer_list<int> actions, bool atTheTop) {
+    constexpr int row = 33, icons = 17;  // behind the costs
+    for (const auto& [action, cost] : {std::pair(learn, learnCost), {raise, raiseCost}, {forget, forgetCost}}) {
+      const bool offered = std::ranges::count(actions, action) > 0;
+      showIf(offered, cost);
+      if (!offered) continue;
+      const Cost price = costs(cost)[0];
+      CItemIcon& icon = iconIn(widget(cost + icons), 0.9f);
+      icon.setTouchable(false);
+      icon.setItemData(price.item);
+      icon.setNumber(markup(20, covered(price) ? COLOR_RICH::White : COLOR_RICH::Red, std::to_string(price.needed)));
+    }
+    showIf(atTheTop, full);
+    widget<Flow>(row)->arrange();
+  }
+
+  void writeLevel(std::string_view colour, std::string_view level) {
+    write(levelLine, markup(20, COLOR_RICH::White, "等级：") + markup(20, colour, level));
+  }
+  void writeNext(int skill, int level) {
+    const TableRow next = huobanskill_tbl_index(skill, level + 1);
+    write(nextTitle, next ? markup(20, COLOR_RICH::Green, "下一级效果：") : "");
+    write(nextText, next["技能描述"]);
+  }
+
+  void tell(const KnownSkill& skill, int level) override {
+    picked = skill;
+    if (skill.skillid == held.skillid) return tellHeld();
+    describe(skill.skillid, level);
+    const bool known = partnerSkillLevel(skill.skillid) > 0;
+    if (known) offer({}, skill.state == highest);
+    else offer({learn}, false);
+    if (known) writeLevel(COLOR_RICH::Green, std::to_string(level));
+    else writeLevel(COLOR_RICH::Red, "未领悟");
+    write(requirement, "");
+    writeNext(skill.skillid, known ? level : highest);
+  }
+
+  void tellHeld() {
+    chosen = held.skillid;
+    describe(held.skillid, held.skilllv);
+    const TableRow next = huobanskill_tbl_index(held.skillid, held.skilllv + 1);
+    if (next) offer({raise, forget}, false);
+    else offer({forget}, true);
+    writeLevel(COLOR_RICH::Green, std::to_string(held.skilllv));
+    const bool tooYoung = next && partner.level() < next["需要伙伴等级"];
+    write(requirement, tooYoung ? markup(20, COLOR_RICH::White, "需求伙伴阶数：") + markup(20, COLOR_RICH::Red, next["需要伙伴等级"])
+                                : "");
+    writeNext(held.skillid, held.skilllv);
+  }
+
+  void askToForget() {
+    using namespace COLOR_RICH;
+    const Cost back = costOf(huobanskill_tbl_index(held.skillid, held.skilllv)["分解返还技能点"]);
+    PushUI(UI_CommonTipBox(markup(22, White, "遗忘技能后可返还") +
+                               markup(22, itemColour(back.item), itemName(back.item) + "*" + std::to_string(back.needed)) +
+                               markup(22, White, "，对应技能将被") + markup(22, Red, "删除") + markup(22, White, "，是否确定？"),
+                           {.onOk = whileOpen([this] { send_msg_3_103(EOT_FORGET, slot); }),
+                            .align = Align::centre,
+                            .cancelText = "取 消",
+                            .okText = "确 定"}));
+  }
+
+  const int slot;
+  PartnerSkill held;
+  std::optional<KnownSkill> picked;
+};
+
+Slot<Partner_Skill> popUp{[] { return UI_Partner_Skill(0); }};
+
+}  // namespace
+
+NodeRef UI_Partner_Skill(int slot) { return popUp.open(slot); }

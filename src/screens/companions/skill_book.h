@@ -1,0 +1,29 @@
+// The partner's skills in a list; beside it slides in what the chosen one does.
+#pragma once
+#include "base/page.h"
+#include "state/companions.h"
+
+class SkillBook : public Page {
+ protected:
+  explicit SkillBook(float right = 0);  // the panels stand so much further right
+
+  void list(const std::vector<KnownSkill>&, bool badges);  // nothing is chosen yet
+  void showAlone();                                         // what one skill does, without the list
+  void pick(const KnownSkill&);
+  virtual void tell(const KnownSkill&, int level) = 0;  // of the chosen one
+  void describe(int skillId, int level);                // its picture, its name and its effect
+
+  int chosen = -1;
+
+ private:
+  void back();
+  void slide(float way);
+  float home = 0, way = 0;  // where the list stands alone, and how far it makes room
+  bool alone = false, sliding = false;
+};
+
+// Widgets of both pop-ups.
+namespace skillBook {
+constexpr int learn = 10, raise = 11, forget = 12, learnCost = 13, raiseCost = 14, forgetCost = 15, full = 16, levelLine = 17,
+              requirement = 18, nextTitle = 19, nextText = 20, tiers = 21;
+}

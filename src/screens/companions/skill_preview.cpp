@@ -1,0 +1,41 @@
+// All skills that partners can learn, by their tiers.
+#include "base/screen.h"
+#include "screens/companions.h"
+#include "screens/companions/skill_book.h"
+#include "screens/kit/tabs.h"
+
+namespace {
+
+using namespace skillBook;
+
+class Partner_SkillPreview : public SkillBook {
+ public:
+  Partner_SkillPreview() : SkillBook(60) {
+    hide({learnCost, raiseCost, forgetCost, full, levelLine, requirement});
+    showTier(0);
+  }
+
+ private:
+  void showTier(int tier) {
+    std::vector<KnownSkill> skills = getAllPartnerSkills();
+    std::erase_if(skills, [tier](const KnownSkill& skill) { return skill.skillType != tier + 1; });
+    list(skills, false);
+    if (!skills.empty()) pick(skills.front());
+  }
+
+  void tell(const KnownSkill& skill, int level) override {
+    describe(skill.skillid, level);
+    int top = level;
+    while (huobanskill_tbl_index(skill.skillid, top + 1)) ++top;
+    write(nextTitle, markup(20, COLOR_RICH::Green, "满级效果："));
+    write(nextText, huobanskill_tbl_index(skill.skillid, top)["技能描述"]);
+  }
+
+  Tabs tabs{*this, tiers, {"初级技能", "中级技能", "高级技能"}, [this](int tier) { showTier(tier); }};
+};
+
+Slot<Partner_SkillPreview> popUp;
+
+}  // namespace
+
+NodeRef UI_Partner_SkillPreview() { return popUp.open(); }

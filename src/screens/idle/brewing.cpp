@@ -1,0 +1,126 @@
+#include "state/brewing.h"
+
+#include <algorithm>
+
+#include "base/function_gate.h"
+#include "base/red_dots.h"
+#include "base/screen.h"
+#include "base/server_clock.h"
+#include "engine/flow.h"
+#include "screens/idle.h"
+#include "screens/kit/growth.h"
+#include "screens/kit/side_buttons.h"
+#include "screens/kit/tabs.h"
+#include "state/items.h"
+
+namespace {
+
+constexpr int closeButton = 1, tabColumn = 2, brew = 3, brewDot = 4, use = 5, useText = 6, art = 7, name = 8, now = 9, next = 10,
+              column = 11, cooldownNote = 12, slot0 = 20, count = 30, line = 40, material = 50;
+constexpr int materials = 6, wines = 2;
+
+// When he may use the skill of another wine, by the server's clock.
+PerLogin<double> switchAllowedAt;
+
+class MakeWine_Main : public Page {
+ public:
+  MakeWine_Main() : Page("酿酒") {
+    hideHud();
+    g_fillRoleAttrBtnList_RoleAttr(list(column));
+    onTap(closeButton, Sound::close, [this] { close(); });
+    onTap(brew, [this] { begin(); });
+    onTap(use, [this] { useIt(); });
+    using namespace COLOR_RICH;
+    write(cooldownNote, markup(18, White, "角色处于战斗状态下无法切换酿酒技能，切换技能有") + markup(18, Green, globalValue(608) + "秒CD"));
+    listen(itemsChanged, [this] { update(); });
+    listen(hasGrown, [this](int function, int refusal) {
+      if (function != brewing.rules.function) return;
+      const bool risen = std::exchange(level, brewing.level(wine)) < brewing.level(wine);
+      if (risen) celebrateGrowth(widget(art));
+      if (refusal) PushMsg(refusal);
+      update();
+    });
+    update();
+  }
+
+  void update() override {
+    using namespace COLOR_RICH;
+    for (int type = 0; type < wines; ++type) tabs.dot(type, brewing.canGrow(type));
+    showIf(brewing.canGrow(wine), brewDot);
+    const TableRow row = niangjiu_tbl_index(wine, std::min(level + 1, brewing.highest(wine)));
+    const std::vector<Cost> costs = brewing.rules.costs(row);
+    for (int i = 0; i < materials && i < std::ssize(costs); ++i) {
+      showCost(*this, {slot0 + i, count + i}, costs[i]);
+      widget<Flow>(material + i)->arrange();
+    }
+    picture(art, "res/UIEditor/Ostrel/niangjiu/" + row["技能icon"] + ".png");
+    write(name, markup(26, White, row["页签名称"] + "LV" + std::to_string(level)));
+    write(now, niangjiu_tbl_index(wine, std::max(level, 1))["技能效果"]);
+    write(next, niangjiu_tbl_index(wine, level + 1)["技能效果"]);
+    const bool used = level > 0 && brewing.level(wineInUse) == wine + 1;
+    write(useText, used ? "已使用" : "使  用");
+    grey(use, used);
+    if (!cooking.running()) drawLines(0);
+  }
+
+ private:
+  void begin() {
+    if (brewing.full(wine)) return PushMsg("技能已满级");
+    if (cooking.running()) return;
+    if (openGainOfShort(brewing.costs(wine))) return PushMsg("道具不足");
+    grey(brew);
+    passed = 0;
+    cooking = ::every(everyFrame, [this](float seconds) {
+      constexpr float inAll = 2.5f;
+      drawLines(passed += seconds);
+      if (passed < inAll) return true;
+      grey(brew, false);
+      send_msg_pbQueryMakeWineOpt(EMWOT_UPGRADE, wine);
+      return false;
+    });
+  }
+
+  // The materials run into the jar one after the other, the first two together.
+  void drawLines(float time) {
+    constexpr float each = 0.5f;
+    for (int i = 0; i < materials; ++i) {
+      const float begins = each * static_cast<float>(std::max(i - 1, 0));
+      const Ref<Image> fill = widget<Image>(line + i);
+      fill->showLeft(fill->size().width * std::clamp((time - begins) / each, 0.f, 1.f));
+    }
+  }
+
+  void useIt() {
+    if (const double left = *switchAllowedAt - server.clock(); left > 0)
+      return PushMsg(markup(22, COLOR_RICH::Green, g_GetActivitFormatTime(std::ceil(left))) + markup(22, COLOR_RICH::White, "后才能切换"));
+    send_msg_pbQueryMakeWineOpt(EMWOT_SELECT, wine);
+  }
+
+  int wine = 0, level = brewing.level(0);
+  float passed = 0;
+  Timer cooking;
+  Tabs tabs{*this, tabColumn, {brewing.rules.row(0, 1)["页签名称"], brewing.rules.row(1, 1)["页签名称"]}, [this](int chosen) {
+              wine = chosen;
+              level = brewing.level(wine);
+              cooking = {};
+              grey(brew, false);
+              update();
+            }};
+};
+
+Slot<MakeWine_Main> page;
+const FunctionOpener opener{110, UI_MakeWine_Main};
+const RedDot dot{"g_makeWineRedState", [] { return brewing.canGrow(0) || brewing.canGrow(1); }};
+
+// A change of the skill in use starts the wait for the next one.
+PerLogin<int> inUse;
+const Listening changes = hasGrown.listen([](int function, int) {
+  if (function != brewing.rules.function) return;
+  const int before = std::exchange(*inUse, brewing.level(wineInUse));
+  if (before && before != *inUse) *switchAllowedAt = server.clock() + globalValue(608) - 1;
+});
+
+}  // namespace
+
+NodeRef UI_MakeWine_Main() { return page.open(); }
+void CloseUI_MakeWine_Main() { page.close(); }

@@ -1,0 +1,28 @@
+// Who teaches the hero to brew.
+#include "base/roles.h"
+#include "base/screen.h"
+#include "screens/kit/npc_panel.h"
+#include "state/brewing.h"
+
+namespace {
+
+constexpr int brewer = 52311;
+
+class MakeWine_Npc : public NpcPanel {
+ public:
+  explicit MakeWine_Npc(int npc) {
+    for (const int button : others) hide({button});
+    write(words, mydb_npcgen_tbl[npc]["NPC下面的对话|NPCdialogue"]);
+    onTap(confirm, [this] {
+      send_msg_pbQueryMakeWineOpt(EMWOT_ACTIVE);
+      close();
+    });
+  }
+};
+
+Slot<MakeWine_Npc> dialog{[] { return dialog.open(brewer); }};
+const Listening talks = npcTouched.listen([](const RoleRef<Role>& npc) {
+  if (npc->crettypeid == brewer) PushUI(dialog.open(brewer));
+});
+
+}  // namespace

@@ -1,0 +1,222 @@
+#include "state/generators.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/function_gate.h"
+#include "base/random.h"
+#include "base/red_dots.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "screens/dialogs.h"
+#include "screens/hud.h"
+#include "screens/idle.h"
+#include "screens/items.h"
+#include "screens/kit/tabs.h"
+#include "state/items.h"
+#include "state/session.h"
+
+namespace {
+
+constexpr int closeButton = 1, tabRow = 2, levelText = 3, rateText = 4, storeText = 5, fill = 6, claim = 7, claimText = 8,
+              nextRate = 9, nextStore = 10, condition1 = 11, condition2 = 12, raise = 13, badge = 14, hint = 15, garden = 16,
+              figure = 20, figureText = 30, percent = 40;
+constexpr int figures = 9;
+constexpr int functionOf[] = {25, 32};
+constexpr int price = 9, freeCondition = 12, itemsToWear = 16;  // columns
+
+PerLogin<bool> seen;  // it has been open
+
+std::string vipName(int level) {
+  constexpr int highestPlain = 10;
+  return level > highestPlain ? "SVIP" + std::to_string(level - highestPlain) : "VIP" + std::to_string(level);
+}
+
+class JiuLongBi : public Page {
+ public:
+  explicit JiuLongBi(Generator first) : Page("九龙壁"), kind(first) {
+    hideHud();
+    *seen = true;
+    onTap(closeButton, Sound::close, [this] { close(); });
+    onTap(claim, [this] { claimGenerator(kind); });
+    onTap(raise, [this] { askToRaise(); });
+    widget<Label>(condition1)->onLink([this](auto&...) { openCondition(); });
+    tabs.show(spiritTree, FunctionOpen.GetbOpenByFunctionId(functionOf[spiritTree]));
+    listen(generatorsTold, [this] { update(); });
+    listen(heroChanged, [this] { update(); });
+    listen(generatorAnswered, [](std::string_view text) {
+      if (!text.empty()) PushMsg(text);
+      askForGenerators();
+    });
+    every(60, [] { askForGenerators(); });
+    every(4, [this] { if (kind == spiritTree) letFruitDrip(); });
+    askForGenerators();
+    update();
+  }
+
+  void update() override {
+    using namespace COLOR_RICH;
+    const auto& [level, store, progress] = (*generators)[kind];
+    const bool wall = kind == nineDragonWall;
+    const std::string unit = wall ? "金币/分钟" : "经验/分钟";
+    const std::int64_t capacity = capacityOf(kind, level), rate = rateOf(kind, level);
+    const auto text = [](std::string_view colour, std::string_view words) { return markup(20, colour, words); };
+
+    write(hint, text(Gray, wall ? "即使离线金币依然会继续增长哦" : "即使离线经验依然会继续增长哦"));
+    write(levelText, text(White, "当前等级:" + std::to_string(level)));
+    write(rateText, text(White, "当前产量:" + std::to_string(rate) + unit));
+    write(storeText, text(White, "已产出:") + text(Orange, std::to_string(store) + "/" + std::to_string(capacity)));
+    const float share = capacity > 0 ? std::min(1.f, static_cast<float>(store) / static_cast<float>(capacity)) : 0;
+    const Ref<Image> bar = widget<Image>(fill);
+    bar->showLeft(bar->size().width * share);
+    write(percent, (wall ? "" : "EXP ") + std::to_string(static_cast<int>(share * 100)) + "%");
+    write(claimText, wall ? "领取金币" : "领取经验");
+    grey(claim, store == 0);
+
+    const bool full = level >= highestGenerator;
+    const auto growth = [&](std::string_view name, std::int64_t now, std::int64_t next, std::string_view of) {
+      if (full) return text(White, std::string(name) + "-");
+      return text(White, std::string(name) + std::to_string(next).append(of)) + "</Tres/UIEditor/skill/tisheng2.png,0,0T/>" +
+             text(Green, std::to_string(next - now));
+    };
+    write(nextRate, growth("下级产量:", rate, rateOf(kind, level + 1), unit));
+    write(nextStore, growth("下级容量:", capacity, capacityOf(kind, level + 1), ""));
+    showIf(full, badge);
+    writeConditions();
+    grey(raise, !canRaiseFree(kind) && !canRaiseForIngots(kind));
+    drawFigures(level);
+  }
+
+ private:
+  TableRow row() const { return generatorRow(kind, (*generators)[kind].level); }
+  int itemToWear() const { return Split(row()[itemsToWear], "|")[PlayerPool.getHero()->job]; }
+
+  void writeConditions() {
+    using namespace COLOR_RICH;
+    const std::optional<int> vip = vipFor(kind, (*generators)[kind].level + 1);
+    const bool free = canRaiseFree(kind), ingots = canRaiseForIngots(kind);
+    const std::string needed = vip && *vip ? vipName(*vip) : "";
+    const std::string prefix = needed.empty() ? "" : needed + "且";
+    const int goal = row()["功能进度"];
+    std::string condition;
+    switch (int(row()["功能代号"])) {
+      case 5: condition = "</S打开龙脉面板-" + prefix + "龙脉达到" + std::to_string(goal) + "级-NoS/>"; break;
+      case 6: condition = "</S打开座骑面板-" + prefix + "坐骑达到" + std::to_string(goal) + "级-NoS/>"; break;
+      case 7:
+        condition = "</S打开装备信息面板-" + prefix + "穿戴" + itemName(itemToWear()) + "-" + std::to_string(itemToWear()) + "S/>";
+        break;
+      default: condition = prefix + row()[freeCondition];
+    }
+    write(condition1, markup(20, White, "可选条件1:") + markup(20, free ? White : Red, condition));
+    write(condition2, free || !vip ? ""
+                                   : markup(20, White, "可选条件2：") +
+                                         markup(20, ingots ? BOrange : Red, needed + "消耗" + row()[price] + "元宝") +
+                                         markup(20, BOrange, "\n(以上条件满足1个即可升级)"));
+  }
+
+  void openCondition() {
+    constexpr int dragonVeins = 1, mount = 17;
+    const int condition = row()["功能代号"];
+    if (condition == 5) FunctionOpen.OpenPanelByFunctionId(dragonVeins);
+    if (condition == 6) FunctionOpen.OpenPanelByFunctionId(mount);
+    if (condition == 7) PushUI(UI_baseEquipMain(itemToWear()));
+  }
+
+  // The levels pass over the nine figures again and again.
+  void drawFigures(int level) {
+    const int rounds = level / figures, further = level % figures;
+    for (int i = 0; i < figures; ++i) {
+      showIf(i < level, figure + i);
+      const std::string_view art = kind == nineDragonWall ? "res/UIEditor/Ostrel/jiulongbi/longtou.png"
+                                                          : "res/UIEditor/Ostrel/jiulongbi/guoshi.png";
+      picture(figure + i, art);
+      write(figureText + i, markup(22, COLOR_RICH::Green, std::to_string(rounds + (i < further ? 1 : 0)) + "级"));
+    }
+  }
+
+  // A light flies from a fruit to the store.
+  void letFruitDrip() {
+    const int shown = std::min((*generators)[kind].level, figures);
+    if (!shown) return;
+    const NodeRef fruit = widget(figure + randomNumber(0, shown - 1)), ground = widget(garden);
+    Image& light = ground->addNew<Image>();
+    light.show("res/UIEditor/Ostrel/jiulongbi/guangdian.png");
+    light.setSize({40, 40});
+    light.setPosition(ground->ownPoint(fruit->screenPoint(fruit->centre())));
+    light.run(sequence({moveTo(0.8f, {ground->size().width / 2, 0}).ease(Ease::inOut),
+                        call([gone = NodeRef(light)] { gone->remove(); })}));
+  }
+
+  void askToRaise() {
+    using namespace COLOR_RICH;
+    const auto& [level, store, progress] = (*generators)[kind];
+    const bool wall = kind == nineDragonWall, free = canRaiseFree(kind);
+    if (!free && !canRaiseForIngots(kind)) return;
+    if (level >= highestGenerator) return PushMsg("等级已满");
+    const auto act = whileOpen([this, free] {
+      claimGenerator(kind);
+      raiseGenerator(kind, !free);
+    });
+    if (free && store <= 0) return act();
+    const std::string cost = "花费" + row()[price] + "元宝升级";
+    std::string question;
+    if (free) question = wall ? "您的九龙壁有金币尚未领取，\n点击确定领取并升级\n" : "您的封灵树有经验尚未领取，\n点击确定领取并升级";
+    else if (store > 0)
+      question = wall ? "您有金币尚未领取，\n点击确定领取并" + cost + "\n" : "您的封灵树有经验尚未领取，\n是否确认" + cost + "封灵树\n";
+    else question = "是否确认" + cost + (wall ? "九龙壁\n" : "封灵树\n");
+    PushUI(UI_CommonTipBox(markup(22, White, question) + (wall ? markup(22, Green, "(升级后将直接储存满所有金币)") : ""),
+                           {.onOk = act, .align = Align::centre, .okText = "确认"}));
+  }
+
+  Generator kind;
+  Tabs tabs{*this, tabRow, {"九龙壁", "封灵树"},
+            [this](int chosen) {
+              kind = static_cast<Generator>(chosen);
+              askForGenerators();
+              update();
+            },
+            kind};
+};
+
+Slot<JiuLongBi> page{[] { return UI_JiuLongBi(true); }};
+const FunctionOpener wall{25, [] { return UI_JiuLongBi(true); }}, tree{32, [] { return UI_JiuLongBi(false); }};
+
+bool isOpen(Generator kind) { return FunctionOpen.GetbOpenByFunctionId(functionOf[kind]); }
+
+const RedDot dot{"SetMainUI3_ActivityRedTips.3", [] {
+                   for (const Generator kind : {nineDragonWall, spiritTree})
+                     if ((*generators)[kind].level && isOpen(kind) && (secondsToFull(kind) <= 0 || canRaiseFree(kind)))
+                       return true;
+                   return false;
+                 }};
+
+// The icons above the globe tell of a full store as soon as it is.
+struct Alarms {
+  Timer timers[2];
+};
+PerLogin<Alarms> alarms;
+constexpr int icons[] = {11815, 64399};
+const Listening countdown = generatorsTold.listen([] {
+  for (const Generator kind : {nineDragonWall, spiritTree}) {
+    const double left = secondsToFull(kind);
+    g_UpdateShortcutNum(icons[kind], isOpen(kind) && left <= 0);
+    if (left > 0) alarms->timers[kind] = after(left, [kind] { g_UpdateShortcutNum(icons[kind], isOpen(kind)); });
+  }
+});
+
+// Who comes back to a store that is nearly full sees it first.
+const Listening login = worldEntered.listen([] {
+  if (isOpen(nineDragonWall) || isOpen(spiritTree)) askForGenerators();
+});
+const Listening firstSight = generatorsTold.listen([] {
+  constexpr int fromPercent[] = {164, 165};
+  for (const Generator kind : {nineDragonWall, spiritTree}) {
+    const auto& [level, store, progress] = (*generators)[kind];
+    const double enough = static_cast<double>(capacityOf(kind, level)) * globalValue(fromPercent[kind]).number() / 100;
+    if (!*seen && store > 0 && static_cast<double>(store) >= enough) PushUI(UI_JiuLongBi(kind == nineDragonWall));
+  }
+});
+
+}  // namespace
+
+NodeRef UI_JiuLongBi(bool isWall) { return page.open(isWall ? nineDragonWall : spiritTree); }

@@ -1,0 +1,20 @@
+#include "screens/kit/npc_panel.h"
+
+#include "engine/action.h"
+
+namespace {
+constexpr int panel = 58341, mask = 99999;
+constexpr float slide = 0.6f;
+}  // namespace
+
+NpcPanel::NpcPanel() : Page("醉酒梦境1") {
+  onTap(1, Sound::close, [this] { close(); });
+  onTap(mask, [this] {
+    root().setEnabled(false);
+    widget(panel)->run(sequence({moveBy(slide, {-width(), 0}).ease(Ease::exponentialOut), call([this] { close(); })}));
+  });
+  widget(panel)->moveBy(-width(), 0);
+  widget(panel)->run(moveBy(slide, {width(), 0}).ease(Ease::exponentialOut));
+}
+
+float NpcPanel::width() const { return widget(panel)->size().width; }

@@ -1,0 +1,182 @@
+#include "state/companions.h"
+
+#include <algorithm>
+
+#include "base/messages.h"
+#include "base/server_clock.h"
+#include "base/text.h"
+#include "proto/dungeons.pb.h"
+#include "proto/equipment.pb.h"
+#include "proto/logic.pb.h"
+
+namespace {
+
+const Table mydb_zuoqi_tbl{"zuoqi"}, mydb_douhun_tbl{"douhun"}, mydb_shizhuang_tbl{"shizhuang"},
+    mydb_huoban_tbl{"huoban"}, mydb_peiyang_tbl{"peiyang"};
+const TableIndex peiyang_tbl_index{mydb_peiyang_tbl, {"培养类型", "等级"}};
+
+// Gold, and items of which several kinds may serve: "808001|808002".
+std::vector<Cost> goldAnd(const TableRow& row, const Cell& kinds, const Cell& count) {
+  Cost items{.needed = count.integer()};
+  for (const Cell item : Split(kinds, "|"))
+    if (items.item) items.others.push_back(item);
+    else items.item = item;
+  return {{GRT_GOLD, row["金币消耗"].integer()}, items};
+}
+
+std::vector<Cost> breakthrough(const TableRow& row) {
+  return row["突破消耗"] ? std::vector<Cost>{costOf(row["突破消耗"])} : std::vector<Cost>();
+}
+
+const std::vector<int>& gearAt(LocationType location, int position) {
+  static const std::map<WearPlace, std::vector<int>> all = [] {
+    std::map<WearPlace, std::vector<int>> found;
+    for (const TableRow row : mydb_item_equip_tbl)
+      if (const std::optional<WearPlace> place = placeOf(row.key())) found[*place].push_back(row.key());
+    return found;
+  }();
+  static const std::vector<int> none;
+  const auto found = all.find({location, position});
+  return found == all.end() ? none : found->second;
+}
+
+}  // namespace
+
+const Growing mounts{{
+    .function = 17,
+    .row = [](int, int level) { return mydb_zuoqi_tbl[level]; },
+    .gives = classAttributes,
+    .costs = [](const TableRow& row) { return goldAnd(row, row["坐骑丹消耗类型"], row["坐骑丹消耗"]); },
+    .breakthrough = breakthrough,
+    .title = "坐骑名称",
+}};
+
+const Growing fightSoul{{
+    .function = 51,
+    .row = [](int, int level) { return mydb_douhun_tbl[level]; },
+    .gives = classAttributes,
+    .costs = [](const TableRow& row) { return goldAnd(row, row["斗魂丹消耗类型"], row["斗魂丹消耗"]); },
+    .title = "斗魂名称",
+}};
+
+const Growing fashion{{
+    .function = 69,
+    .row = [](int, int level) { return mydb_shizhuang_tbl[level]; },
+    .gives = classAttributes,
+    .costs = [](const TableRow& row) { return goldAnd(row, row["时装符消耗类型"], row["时装符消耗"]); },
+    .breakthrough = breakthrough,
+    .title = "时装名称",
+}};
+
+const Growing partner{{
+    .function = 102,
+    .row = [](int, int level) { return mydb_huoban_tbl[level]; },
+    .gives = classAttributes,
+    .costs =
+        [](const TableRow& row) {
+          return std::vector<Cost>{costOf(row["突破消耗"] ? row["突破消耗"] : row["培养消耗道具"])};
+        },
+    .title = "伙伴名称",
+}};
+
+const Growing training{{
+    .function = -153,
+    .places = 3,
+    .row = [](int type, int level) { return peiyang_tbl_index(type, level); },
+    .gives = classAttributes,
+    .costs =
+        [](const TableRow& row) {
+          constexpr int shieldFragment = 809805, bloodFragment = 809806;
+          return std::vector<Cost>{
+              {row["培养类型"] == ofWings ? shieldFragment : bloodFragment, row["消耗数量"].integer()}};
+        },
+}};
+
+bool hasFashion() {
+  const int level = fashion.level();
+  return level > 1 || (level == 1 && fashion.level(trialEnd) >= server.time());
+}
+
+void g_sendMsgUpdateMounts() { send(logic::GrowMount()); }
+void SendMsg_2_109() { send(logic::GrowFightSoul()); }
+void send_msg_2_153(int type) {
+  logic::Train train;
+  train.set_type(type);
+  send(train);
+}
+void send_msg_20_130() { send(dungeons::GrowFashion()); }
+void send_msg_3_101() { send(equipment::GrowPartner()); }
+
+Attributes gearAttributes(LocationType location) {
+  Attributes sum;
+  for (int position = 0; position < gearPositions; ++position)
+    if (const auto piece = EquipInfo.getWearedEquipByPos(position, location))
+      sum += EquipInfo.attributesOf(*piece);
+  return sum;
+}
+
+int suitOrder(int baseId) {
+  const std::optional<WearPlace> place = placeOf(baseId);
+  if (!place) return 0;
+  return mydb_item_equip_tbl[baseId][place->location == LocationType::MOUNT ? "坐骑套装" : "斗魂套装"];
+}
+
+GearSuit getCurBestSuitList(LocationType location) {
+  std::map<int, int> wornOf;  // by order
+  for (int position = 0; position < gearPositions; ++position)
+    if (const auto piece = EquipInfo.getWearedEquipByPos(position, location))
+      if (const int order = suitOrder(piece->dwBaseID)) ++wornOf[order];
+  GearSuit best;
+  for (const auto& [order, worn] : wornOf)
+    if (worn >= best.worn) best = {.order = order, .worn = worn};
+  for (int position = 0; best.order && position < gearPositions; ++position)
+    for (const int piece : gearAt(location, position))
+      if (suitOrder(piece) == best.order) best.pieces.push_back(piece);
+  return best;
+}
+
+int equipLowQuality(LocationType location, int position) {
+  const std::vector<int>& pieces = gearAt(location, position);
+  const auto plainest = std::ranges::min_element(
+      pieces, {}, [](int piece) { return int(mydb_item_base_tbl[piece]["道具阶数|nQuality"]); });
+  return plainest == pieces.end() ? 0 : *plainest;
+}
+
+int essenceOf(LocationType location, int kind) {
+  constexpr int ofMounts = 802801, ofSouls = 802811;
+  return (location == LocationType::MOUNT ? ofMounts : ofSouls) + kind;
+}
+
+PartnerSkill partnerSkillIn(int slot) {
+  const int skill = partner.level(skillPlace + slot);
+  return skill ? PartnerSkill{skill, partner.level(skillLevelPlace + slot)} : PartnerSkill();
+}
+int openPartnerSlots() {
+  return std::min<int>(mydb_huoban_tbl[partner.level()]["技能槽解锁"], partnerSkillSlots);
+}
+int partnerSkillLevel(int skillId) {
+  for (int slot = 0; slot < partnerSkillSlots; ++slot)
+    if (const PartnerSkill held = partnerSkillIn(slot); held.skillid == skillId) return held.skilllv;
+  return 0;
+}
+
+std::vector<KnownSkill> getAllPartnerSkills() {
+  std::vector<KnownSkill> skills;
+  for (const TableRow row : mydb_huobanskill_tbl) {
+    if (row["等级"] != 1) continue;
+    const int id = row["技能ID"], level = partnerSkillLevel(id);
+    const TableRow next = huobanskill_tbl_index(id, level + 1);
+    const bool can = next && next["需要伙伴等级"] <= partner.level() && covered(costOf(next["升级消耗"]));
+    const SkillStanding state = level ? !next ? highest : can ? upgradable : learned : can ? learnable : notYet;
+    skills.push_back({id, state, row["技能类型"]});
+  }
+  return skills;
+}
+
+void send_msg_3_103(PartnerOperation operation, int slot, std::optional<int> skillId) {
+  equipment::PartnerSkill skill;
+  skill.set_operation(operation);
+  skill.set_slot(slot);
+  if (skillId) skill.set_skillid(*skillId);
+  send(skill);
+}

@@ -1,0 +1,97 @@
+#include "state/generators.h"
+
+#include <algorithm>
+
+#include "base/function_gate.h"
+#include "base/messages.h"
+#include "base/roles.h"
+#include "proto/dungeons.pb.h"
+
+namespace {
+
+const Table mydb_jiulongbi_tbl{"jiulongbi"};
+constexpr int ofTree = 6, ofWall = 7, capacity = 8, ingots = 9, condition = 12;  // columns
+
+// Levels of the tree are told in units that grow with the hero.
+std::int64_t perHero(Generator kind, int column) {
+  constexpr int treeRate = 18, treeCapacity = 19;
+  if (kind == nineDragonWall) return 1;
+  const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+  const TableRow row = exp_table_index(hero->dwLevel, hero->job);
+  return std::max<std::int64_t>(1, row[column == capacity ? treeCapacity : treeRate].integer());
+}
+
+const char* limitOf(Generator kind) { return kind == nineDragonWall ? "九龙壁限制" : "封灵树限制"; }
+
+const On<dungeons::stNineWallAndTree> told{[](const dungeons::stNineWallAndTree& told) {
+  enum { all, wall, tree };
+  if (told.msgtype() == all || told.msgtype() == wall)
+    (*generators)[nineDragonWall] = {told.walllev(), told.wallgoldcur(), told.conditionvalue()};
+  if (told.msgtype() == all || told.msgtype() == tree)
+    (*generators)[spiritTree] = {told.treelev(), told.treeexp(), told.treeconvalue()};
+  generatorsTold();
+}};
+
+const On<dungeons::stQueryGradeWall_Ret> raised{[](const dungeons::stQueryGradeWall_Ret& told) {
+  constexpr std::string_view texts[] = {"升级成功", "条件未达成",  "功能尚未开启",    "元宝不足",
+                                        "已经达到最高等级", "未知的错误码", "VIP等级尚未达到", "其他意外错误"};
+  const int code = told.thecode();
+  generatorAnswered(code >= 0 && code < std::ssize(texts) ? texts[code] : "未知的错误码");
+}};
+
+const On<dungeons::stQueryPrizeNineWallRet> claimed{[](const dungeons::stQueryPrizeNineWallRet& told) {
+  constexpr int messages = 750'000, nothingThere = 1;
+  const std::string_view text = mydb_systemmessage_tbl[messages + told.thecode()][2];
+  generatorAnswered(told.thecode() == nothingThere ? "" : text);
+}};
+
+}  // namespace
+
+TableRow generatorRow(Generator kind, int level) {
+  if (level < 1 || level > highestGenerator) return {};
+  return mydb_jiulongbi_tbl[level + kind * highestGenerator];
+}
+std::int64_t rateOf(Generator kind, int level) {
+  const int column = kind == nineDragonWall ? ofWall : ofTree;
+  return generatorRow(kind, level)[column].integer() * perHero(kind, column);
+}
+std::int64_t capacityOf(Generator kind, int level) {
+  return generatorRow(kind, level)[capacity].integer() * perHero(kind, capacity);
+}
+double secondsToFull(Generator kind) {
+  const auto& [level, store, progress] = (*generators)[kind];
+  const std::int64_t rate = rateOf(kind, level);
+  return rate > 0 ? static_cast<double>(capacityOf(kind, level) - store) / static_cast<double>(rate) * 60 : 0;
+}
+
+bool vipAllows(Generator kind, int level) {
+  return mydb_vipconfig_tbl[PlayerPool.getHero()->VIPLevel][limitOf(kind)] >= level;
+}
+std::optional<int> vipFor(Generator kind, int level) {
+  for (const TableRow row : mydb_vipconfig_tbl)
+    if (row[limitOf(kind)] >= level) return row.key();
+  return {};
+}
+bool canRaiseFree(Generator kind) {
+  const auto& [level, store, progress] = (*generators)[kind];
+  const TableRow row = generatorRow(kind, level);
+  return row && progress >= row[condition] && vipAllows(kind, level + 1);
+}
+bool canRaiseForIngots(Generator kind) {
+  const int level = (*generators)[kind].level;
+  const TableRow row = generatorRow(kind, level);
+  return row && PlayerPool.getHero()->dwZhuGold >= row[ingots] && vipAllows(kind, level + 1);
+}
+
+void askForGenerators() { send(dungeons::QueryGenerators()); }
+void raiseGenerator(Generator kind, bool forIngots) {
+  dungeons::stQueryGradeWall raise;
+  raise.set_iswall(kind == nineDragonWall);
+  raise.set_isyb(forIngots);
+  send(raise);
+}
+void claimGenerator(Generator kind) {
+  dungeons::stQueryPrizeNineWall claim;
+  claim.set_iswall(kind == nineDragonWall);
+  send(claim);
+}

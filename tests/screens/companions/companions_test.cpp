@@ -1,0 +1,218 @@
+// Mount, fight soul, fashion and partner: how they grow, what they wear, and what the partner learns.
+#include "state/companions.h"
+
+#include "base/red_dots.h"
+#include "base/roles.h"
+#include "base/server_clock.h"
+#include "client.h"
+#include "engine/list.h"
+#include "practice/belongings.h"
+#include "practice/growing.h"
+#include "proto/equipment.pb.h"
+#include "screens/companions.h"
+#include "state/mounts.h"
+#include "state/shop.h"
+
+namespace {
+
+constexpr int act = 3;  // of the growth panel
+
+Player* player = nullptr;
+const Feature watching{[](Player& entering) { player = &entering; }};
+
+class Companions : public Client {
+ protected:
+  Companions() { enterPracticeWorld(); }
+
+  void set(const Growing& feature, Levels levels) {
+    levelsOf(*player, feature) = levels;
+    levelsOf(feature.rules.function).clear();
+    tellGrown(*player, feature);
+    pass(0.1f);
+  }
+  void open(std::string_view screen) {
+    PushUI(findScreen(screen)->openSample());
+    pass(0.1f);
+  }
+  void lose(int item) {
+    equipment::Resources none;
+    (*none.mutable_held())[item] = 0;
+    player->reply(none);
+  }
+  void tapWords(std::string_view words) {
+    tap(words);
+    pass(0.2f);
+  }
+};
+
+TEST_F(Companions, AnOrdinaryStepCostsGoldAndPills) {
+  for (const auto& [feature, screen, pill, button] :
+       {std::tuple(&mounts, "Mounts", 808001, "坐骑进阶"), {&fightSoul, "FightSoul", 809001, "斗魂进阶"}}) {
+    SCOPED_TRACE(screen);
+    open(screen);
+    const int level = feature->level();
+    const std::int64_t held = heldOf(pill), needed = feature->costs()[1].needed;
+    tapWords(button);
+    EXPECT_EQ(feature->level(), level + 1);
+    EXPECT_EQ(heldOf(pill), held - needed);
+    findScreen(screen)->close();
+  }
+}
+
+TEST_F(Companions, ABreakthroughComesBeforeTheFirstStarOfATier) {
+  constexpr int token = 809811;
+  set(mounts, {{0, 30}, {brokenThrough, 20}});
+  open("Mounts");
+  const std::int64_t held = heldOf(token), gold = heldOf(GRT_GOLD);
+  tapWords("突破");
+  EXPECT_EQ(mounts.level(), 30) << "it opens the way, and no more";
+  EXPECT_LT(heldOf(token), held);
+  EXPECT_EQ(heldOf(GRT_GOLD), gold);
+  tapWords("坐骑进阶");
+  EXPECT_EQ(mounts.level(), 31);
+  EXPECT_TRUE(reads("4阶1星"));
+}
+
+TEST_F(Companions, TrainingIsWorthADotUnlessABreakthroughWaits) {
+  set(mounts, {{0, 30}, {brokenThrough, 30}});
+  alter(*player, [](PracticeCharacter& character) { character.gold = 0; });
+  pass(0.1f);
+  EXPECT_TRUE(hasRedDot("g_MountsStatus")) << "fragments suffice for the training";
+  set(mounts, {{0, 30}, {brokenThrough, 20}});
+  spend(*player, {{809811, static_cast<int>(heldOf(809811))}});
+  pass(0.1f);
+  EXPECT_FALSE(hasRedDot("g_MountsStatus"));
+}
+
+TEST_F(Companions, WithoutAMountItsPageSaysWhenThereWillBeOne) {
+  set(mounts, {});
+  EXPECT_FALSE(UI_Mounts());
+  pass(0.1f);
+  EXPECT_TRUE(reads("提升等级到30级可获取坐骑"));
+}
+
+TEST_F(Companions, TrainingGoesOnWithoutFragmentsOnlyAtTheServersWord) {
+  open("AttrTrain");
+  const int level = training.level(ofMount);
+  tapWords("升级");
+  EXPECT_EQ(training.level(ofMount), level + 1);
+  set(training, {{ofWings, 0}, {ofMount, training.highest(ofMount)}});
+  EXPECT_TRUE(reads("当前已满级，敬请期待后续"));
+  EXPECT_FALSE(reads("升级"));
+}
+
+TEST_F(Companions, AnEmptySlotWearsTheBestPieceOrLeadsToOne) {
+  open("Mounts");
+  constexpr int fourth = 13, fifth = 14, toggle = 5, slots = 3;
+  ASSERT_FALSE(EquipInfo.getWearedEquipByPos(3, LocationType::MOUNT));
+  const NodeRef worn = shown(slots)->children().front();
+  worn->find(fourth)->tap();
+  pass(0.2f);
+  ASSERT_TRUE(EquipInfo.getWearedEquipByPos(3, LocationType::MOUNT));
+  const GearSuit suit = getCurBestSuitList(LocationType::MOUNT);
+  EXPECT_EQ(suit.worn, 4);
+  EXPECT_EQ(suit.pieces.size(), 6u);
+  tap(toggle);
+  pass(0.6f);
+  EXPECT_TRUE(reads("3阶坐骑套装 (4/6)"));
+  worn->find(fifth)->tap();
+  pass(0.1f);
+  EXPECT_TRUE(reads("青骢马铠")) << "the plainest piece for the place";
+}
+
+TEST_F(Companions, GearIsHadForItsEssence) {
+  open("MountExchange");
+  const auto own = [](int item) { return PackageInfo.getBagItemNumNotInBaiTan(item); };
+  // Cheapest first: those of white essence, of which he has none.
+  tapWords("兑 换");
+  EXPECT_TRUE(reads("精魄不足"));
+  alter(*player, [](PracticeCharacter& character) { character.resources[essenceOf(LocationType::MOUNT, 0)] = 11; });
+  pass(0.1f);
+  const int before = own(906001) + own(906101) + own(906201) + own(906301) + own(906401) + own(906501);
+  tapWords("兑 换");
+  EXPECT_EQ(own(906001) + own(906101) + own(906201) + own(906301) + own(906401) + own(906501), before + 1);
+  EXPECT_EQ(heldMoney(priceInMountEssence), 1);
+}
+
+TEST_F(Companions, AttemptsGoOnByThemselvesUntilTheLevelIsReached) {
+  struct Case {
+    const Growing& feature;
+    const char *screen, *start, *stop;
+  };
+  for (const auto& [feature, screen, start, stop] :
+       {Case{fashion, "FashionMain", "自动进阶", "取消自动"}, Case{partner, "Partner_Main", "自动培养", "取消培养"}}) {
+    SCOPED_TRACE(screen);
+    const int level = 4;
+    set(feature, {{0, level}, {gathered, 0}});
+    open(screen);
+    tap(start);
+    pass(0.5f);
+    EXPECT_TRUE(reads(stop));
+    for (int seconds = 0; seconds < 20 && feature.level() == level; ++seconds) pass(1);
+    EXPECT_EQ(feature.level(), level + 1);
+    pass(1);
+    EXPECT_TRUE(reads(start));
+    EXPECT_EQ(feature.level(gathered), 0) << "nothing more was spent";
+    findScreen(screen)->close();
+  }
+}
+
+TEST_F(Companions, BlessingIsNotLostWithoutAWord) {
+  constexpr int closeButton = 20;
+  set(fashion, {{0, 14}, {brokenThrough, 14}, {gathered, 0}});
+  open("FashionMain");
+  tap(closeButton);
+  EXPECT_FALSE(isOpen("FashionMain")) << "there was none to lose";
+  set(fashion, {{0, 14}, {brokenThrough, 14}, {gathered, 30}});
+  open("FashionMain");
+  tap(closeButton);
+  EXPECT_TRUE(reads("炫酷外观"));
+  tap("确定");
+  EXPECT_TRUE(isOpen("FashionMain"));
+  tap(closeButton);
+  tap("取消");
+  EXPECT_FALSE(isOpen("FashionMain"));
+}
+
+TEST_F(Companions, TheTrialOfFashionEnds) {
+  set(fashion, {{0, 1}, {trialEnd, static_cast<int>(server.time()) + 5}});
+  EXPECT_TRUE(hasFashion());
+  open("FashionMain");
+  tapWords("激活");
+  EXPECT_FALSE(isOpen("FashionMain")) << "it leads to the activity that offers more";
+  EXPECT_EQ(fashion.level(), 1);
+  pass(6);
+  EXPECT_FALSE(hasFashion());
+  EXPECT_FALSE(hasRedDot("g_FashionStatus"));
+}
+
+TEST_F(Companions, APartnerLearnsRaisesAndForgets) {
+  set(partner, {{0, 16}});
+  open("Partner_Main");
+  PushUI(UI_Partner_Skill(2));
+  tapWords("护主");
+  pass(0.4f);
+  EXPECT_TRUE(reads("未领悟"));
+  tapWords("领 悟");
+  EXPECT_EQ(partnerSkillIn(2).skillid, 102);
+  tapWords("升 级");
+  EXPECT_EQ(partnerSkillIn(2).skilllv, 2);
+  tapWords("遗 忘");
+  EXPECT_TRUE(reads("灵犀玉*2"));
+  tap("确 定");
+  pass(0.2f);
+  EXPECT_EQ(partnerSkillIn(2).skillid, -1);
+  EXPECT_FALSE(isOpen("Partner_Skill")) << "its slot is empty";
+}
+
+TEST_F(Companions, ThePreviewShowsEachTierWithItsFirstSkill) {
+  open("Partner_SkillPreview");
+  pass(0.4f);
+  EXPECT_TRUE(reads("满级效果："));
+  tapWords("高级技能");
+  EXPECT_TRUE(reads("狐火"));
+  EXPECT_TRUE(reads("灼烧敌人"));
+  EXPECT_FALSE(reads("领 悟"));
+}
+
+}  // namespace

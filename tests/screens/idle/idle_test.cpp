@@ -1,0 +1,159 @@
+// What the hero gains without playing: the wall of nine dragons and the spirit tree, and his brewery.
+#include "base/red_dots.h"
+#include "base/roles.h"
+#include "client.h"
+#include "practice/growing.h"
+#include "proto/dungeons.pb.h"
+#include "screens/idle.h"
+#include "state/brewing.h"
+#include "state/generators.h"
+
+namespace {
+
+Player* player = nullptr;
+const Feature watching{[](Player& entering) { player = &entering; }};
+
+class Idle : public Client {
+ protected:
+  Idle() { enterPracticeWorld(); }
+
+  void tell(int wall, std::int64_t gold, int tree = 1, int experience = 0, int progress = 0) {
+    dungeons::stNineWallAndTree told;
+    told.set_walllev(wall);
+    told.set_wallgoldcur(static_cast<int>(gold));
+    told.set_treelev(tree);
+    told.set_treeexp(experience);
+    told.set_conditionvalue(progress);
+    player->reply(told);
+    pass(0.1f);
+  }
+};
+
+constexpr int figure = 20, figureText = 30;
+
+TEST_F(Idle, LevelsPassOverTheNineFiguresAgainAndAgain) {
+  PushUI(UI_JiuLongBi(true));
+  pass(0.1f);
+  struct Case {
+    int level, shown;
+    const char *first, *last;
+  };
+  for (const auto& [level, shown, first, last] :
+       {Case{3, 3, "1级", ""}, Case{10, 9, "2级", "1级"}, Case{45, 9, "5级", "5级"}}) {
+    SCOPED_TRACE(level);
+    tell(level, 0);
+    for (int i = 0; i < 9; ++i) EXPECT_EQ(shows(figure + i), i < shown) << i;
+    EXPECT_EQ(text(figureText), first);
+    if (*last) EXPECT_EQ(text(figureText + 8), last);
+  }
+  EXPECT_TRUE(reads("下级产量:-"));
+}
+
+TEST_F(Idle, TheStoreIsClaimedAndGreyWhenEmpty) {
+  constexpr int claim = 7;
+  PushUI(UI_JiuLongBi(true));
+  pass(0.2f);
+  const std::int64_t store = (*generators)[nineDragonWall].store, gold = PlayerPool.getHero()->dwGold;
+  ASSERT_GT(store, 0);
+  tap(claim);
+  pass(0.3f);
+  EXPECT_EQ(PlayerPool.getHero()->dwGold, gold + store);
+  EXPECT_FALSE(shown(claim)->touchable());
+}
+
+TEST_F(Idle, ARaiseWithoutTheConditionCostsIngotsAndAsksFirst) {
+  PushUI(UI_JiuLongBi(true));
+  pass(0.2f);
+  const int level = (*generators)[nineDragonWall].level;
+  ASSERT_TRUE(canRaiseFree(nineDragonWall));
+  const std::int64_t ingots = PlayerPool.getHero()->dwZhuGold;
+  constexpr int raise = 13;
+  tap(raise);
+  EXPECT_TRUE(reads("点击确定领取并升级"));
+  tap("确认");
+  pass(0.3f);
+  EXPECT_EQ((*generators)[nineDragonWall].level, level + 1);
+  EXPECT_EQ(PlayerPool.getHero()->dwZhuGold, ingots);
+  ASSERT_FALSE(canRaiseFree(nineDragonWall));
+  tap(raise);
+  EXPECT_TRUE(reads("元宝升级"));
+  tap("确认");
+  pass(0.3f);
+  EXPECT_EQ((*generators)[nineDragonWall].level, level + 2);
+  EXPECT_LT(PlayerPool.getHero()->dwZhuGold, ingots);
+}
+
+TEST_F(Idle, VipLimitsTheLevels) {
+  const int vip = PlayerPool.getHero()->VIPLevel, most = mydb_vipconfig_tbl[vip]["九龙壁限制"];
+  tell(most - 1, 0, 1, 0, 1000);
+  EXPECT_TRUE(canRaiseFree(nineDragonWall));
+  tell(most, 0, 1, 0, 1000);
+  EXPECT_FALSE(canRaiseFree(nineDragonWall));
+  EXPECT_FALSE(canRaiseForIngots(nineDragonWall));
+}
+
+TEST_F(Idle, AFullStoreCallsThePlayer) {
+  constexpr int wallIcon = 11815;
+  tell(5, 10);
+  EXPECT_FALSE(shows(wallIcon));
+  EXPECT_FALSE(isOpen("JiuLongBi"));
+  tell(5, capacityOf(nineDragonWall, 5));
+  EXPECT_TRUE(isOpen("JiuLongBi")) << "he sees it at his first login";
+  findScreen("JiuLongBi")->close();
+  tell(5, capacityOf(nineDragonWall, 5));
+  EXPECT_FALSE(isOpen("JiuLongBi")) << "once is enough";
+  EXPECT_TRUE(shows(wallIcon));
+  EXPECT_TRUE(hasRedDot("SetMainUI3_ActivityRedTips.3"));
+}
+
+TEST_F(Idle, TheBrewerOpensTheBrewery) {
+  EXPECT_NE(MakeWineInfo->active, 1);
+  PushUI(findScreen("MakeWine_Npc")->openSample());
+  pass(0.7f);
+  tap("确  定");
+  pass(0.2f);
+  EXPECT_EQ(MakeWineInfo->active, 1);
+}
+
+TEST_F(Idle, BrewingTakesItsTimeAndItsMaterials) {
+  constexpr int brew = 3, millet = 802841;
+  PushUI(UI_MakeWine_Main());
+  pass(0.1f);
+  const std::int64_t held = heldOf(millet), needed = brewing.costs(0)[0].needed;
+  tap(brew);
+  pass(2.3f);
+  EXPECT_EQ(brewing.level(0), 0);
+  pass(0.5f);
+  EXPECT_EQ(brewing.level(0), 1);
+  EXPECT_EQ(heldOf(millet), held - needed);
+  // Who leaves before the end has brewed nothing.
+  tap(brew);
+  pass(0.5f);
+  CloseUI_MakeWine_Main();
+  pass(3);
+  EXPECT_EQ(brewing.level(0), 1);
+}
+
+TEST_F(Idle, AnotherWineCanBeUsedAfterAWhile) {
+  constexpr int use = 5;
+  levelsOf(*player, brewing) = {{0, 1}, {1, 1}, {wineInUse, 1}};
+  tellGrown(*player, brewing);
+  PushUI(UI_MakeWine_Main());
+  pass(0.1f);
+  EXPECT_TRUE(reads("已使用"));
+  tap("护心酒");
+  tap(use);
+  pass(0.2f);
+  EXPECT_EQ(brewing.level(wineInUse), 2);
+  tap("烈焰酒");
+  tap(use);
+  pass(0.1f);
+  EXPECT_TRUE(reads("后才能切换"));
+  EXPECT_EQ(brewing.level(wineInUse), 2);
+  pass(9);
+  tap(use);
+  pass(0.2f);
+  EXPECT_EQ(brewing.level(wineInUse), 1);
+}
+
+}  // namespace
