@@ -11,6 +11,9 @@
 #include "proto/dungeons.pb.h"
 #include "proto/equipment.pb.h"
 #include "proto/shop.pb.h"
+#include "state/inscriptions.h"
+#include "state/resources.h"
+#include "state/shop.h"
 
 namespace {
 
@@ -41,7 +44,8 @@ enum Refusal {
 
 // Weapons and clothes stand for those of the character's class.
 constexpr int wornAtFirst[] = {901005, 902005, 903104, 903203, 903304, 903503, 903602, 903703, 904802,
-                               904903, 905003, 905103, 905202, 906003, 906103, 906203, 907002};
+                               904903, 905003, 905103, 905202, 906003, 906103, 906203, 907002,
+                               803244, 803256};
 constexpr Stack heldAtFirst[] = {
     {702001, 86}, {702002, 25}, {702003, 3}, {702011, 60}, {702021, 5}, {703001, 4}, {703002, 2}, {703003},
     {703004}, {801001, 240}, {801004, 36}, {801006, 7}, {801007, 12}, {801013, 2}, {801014, 8},
@@ -50,7 +54,10 @@ constexpr Stack heldAtFirst[] = {
     {903303}, {903504}, {903605}, {903702}, {904803}, {904903}, {905001}, {905004}, {905302}, {906001},
     {906104}, {906303}, {907104}, {907202}, {908003}, {909001, 32}, {801032, 9}, {801042, 30}, {801053, 12},
     {803101, 40}, {702007, 16}, {801052, 20}, {908013}, {908123}, {908404}, {908414}, {908505}, {908545},
-    {909004, 80}, {909006, 30}, {909007, 20},  {909008, 7}};
+    {909004, 80}, {909006, 30}, {909007, 20},  {909008, 7},
+    {801033, 36}, {801034, 5}, {801035, 60}, {803003, 24}, {817004, 3}, {813001, 90}, {813002, 24}, {803276, 9},
+    {803220}, {803221}, {803222}, {803232}, {803233}, {803238}, {803241}, {803242}, {803245}, {803249}, {803203, 2},
+    {803204, 2}, {803206}, {803208}};
 
 struct Chest {
   int item;
@@ -88,6 +95,9 @@ equipment::Item itemMessage(const ItemRecord& item) {
   told.set_btlocation(static_cast<int>(item.btLocation));
   told.set_eatlevel(item.EatLevel);
   told.set__suit(item._suit);
+  told.set__parm8(item._Parm8);
+  told.set__parm4(item._Parm4);
+  told.set__parm5(item._Parm5);
   told.add_dwluadata(item.dwLuaData[1]);
   told.set_onstall(item.onStall);
   return told;
@@ -313,8 +323,10 @@ class Belongings {
       const TableRow goods = mydb_shopmall_tbl[request.goodsid()];
       if (!goods || request.count() < 1 || request.count() > 9999) return nothing;
       if (limited && bought[limit->item] + request.count() > limit->count) return soldOut;
-      const bool forGold = goods["货币类型|btPriceType"] == 1;
-      std::int64_t& purse = forGold ? character.gold : character.ingots;
+      const bool forGold = goods["货币类型|btPriceType"] == priceInGold;
+      std::int64_t& purse = forGold                                           ? character.gold
+                            : goods["货币类型|btPriceType"] == priceInSuitExp ? character.resources[GRT_SUITEXP]
+                                                                              : character.ingots;
       const std::int64_t price = goods["商品现价|nCurrCost"].integer() * request.count();
       if (purse < price) return forGold ? goldShort : ingotsShort;
       purse -= price;
@@ -425,6 +437,8 @@ std::int64_t fightPower(const PracticeCharacter& character) {
     if (isWorn(item)) power += EquipInfo.getEquipAttack(item);
   for (const auto& [position, level] : character.enhanced) power += 120 * level;
   power += calculateAttackByAttrs(grownOf(character));
+  for (const auto& [slot, item] : character.inscribed)
+    power += calculateAttackByAttrs(classAttributes(inscriptionRow(item), character.job));
   return power;
 }
 

@@ -6,6 +6,7 @@
 #include "base/roles.h"
 #include "proto/shop.pb.h"
 #include "state/item_messages.h"
+#include "state/resources.h"
 
 namespace {
 
@@ -37,8 +38,15 @@ void doPaySDK(int payId, int kind) {
 }
 
 std::int64_t heldMoney(int priceType) {
+  if (priceType == priceInSuitExp) return heldOf(GRT_SUITEXP);
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   return priceType == priceInGold ? hero->dwGold : hero->dwZhuGold;
+}
+
+std::string_view moneyPicture(int priceType) {
+  if (priceType == priceInSuitExp) return "res/img/icon/701047.png";
+  return priceType == priceInGold ? "res/UIEditor/Ostrel/property/iconjinbi.png"
+                                  : "res/UIEditor/Ostrel/property/iconyuanbao.png";
 }
 
 void SendMsg_4_19(int goodsId, int count, bool useAtOnce) {

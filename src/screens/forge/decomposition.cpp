@@ -25,7 +25,8 @@ struct AddButton {
 constexpr AddButton addButtons[] = {{11, DecomposeKind::goldWeapon},
                                     {87878, DecomposeKind::equipment},
                                     {13, DecomposeKind::mountGear},
-                                    {14, DecomposeKind::soulGear}};
+                                    {14, DecomposeKind::soulGear},
+                                    {15, DecomposeKind::inscription}};
 
 class DecomposeMain;
 

@@ -34,7 +34,9 @@ class Model {
     bool dressed = false;
     for (int position = EQUIP_POS_WEAPON; position <= EQUIP_POS_SHOES; ++position) {
       const auto item = std::ranges::find_if(worn, [position](const ItemRecord& piece) {
-        return placeOf(piece.dwBaseID) == WearPlace{LocationType::EQUIP, position};
+        const std::optional<WearPlace> place = placeOf(piece.dwBaseID);
+        return place == WearPlace{LocationType::EQUIP, position} ||
+               place == WearPlace{LocationType::KINGCAST, position};
       });
       if (item == worn.end()) continue;
       armed = armed || position == EQUIP_POS_WEAPON;

@@ -4,6 +4,7 @@
 #include "engine/window.h"
 #include "screens/chat.h"
 #include "screens/dialogs.h"
+#include "screens/forge.h"
 #include "screens/settings.h"
 #include "screens/start.h"
 
@@ -40,6 +41,11 @@ class Seting_Main : public Page {
         choice.apply(isChosen(choice));
         update();
       });
+    onTap(16, [this] {
+      const int next = getAutoDecomposeStatus() ? getAutoDecomposeStatus() + 10 : lowestDecomposed;
+      setAutoDecompose(next > highestDecomposed ? 0 : next);
+      update();
+    });
     onTap(2, [] {
       PushUI(UI_CommonTipBox("确定要离开游戏世界，返回登录吗？", {.onOk = g_LogOutGame, .align = Align::centre}));
     });
@@ -48,6 +54,8 @@ class Seting_Main : public Page {
 
   void update() override {
     for (const Choice& choice : choices) widget<Image>(choice.box)->wear(isChosen(choice) ? "check.on" : "check.off");
+    const int level = getAutoDecomposeStatus();
+    write(17, level ? std::to_string(level) + "级以下" : "关闭");
   }
 };
 
