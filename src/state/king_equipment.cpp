@@ -27,6 +27,13 @@ int boostOf(const TableRow& row, int grade) {
   return sum;
 }
 
+// What a level gives under a piece of this grade.
+Attributes fusedAttributes(const TableRow& row, int job, int grade) {
+  Attributes sum = getAttrsByStr(row[ofClass("融合属性", job)]);
+  for (auto& [type, value] : sum) value = value * (10'000 + boostOf(row, grade)) / 10'000;
+  return sum += getAttrsByStr(row[ofClass("特殊属性", job)]);
+}
+
 const On<equipment::Awakened> told{[](const equipment::Awakened& told) { awakened(told.errorcode()); }};
 
 template <class Request>
@@ -73,15 +80,7 @@ const Growing fusion{{
           static const int top = globalValue(562);
           return level <= top ? ronghe_tbl_index(position, level) : TableRow();
         },
-    // As much as the piece that is worn there makes of it.
-    .gives =
-        [](const TableRow& row, int job) {
-          const std::optional<ItemRecord> worn = kingPieceAt(row["部位"]);
-          const int boost = worn ? boostOf(row, kingGrade(worn->dwBaseID)) : 0;
-          Attributes sum = getAttrsByStr(row[ofClass("融合属性", job)]);
-          for (auto& [type, value] : sum) value = value * (10'000 + boost) / 10'000;
-          return sum += getAttrsByStr(row[ofClass("特殊属性", job)]);
-        },
+    .gives = [](const TableRow& row, int job) { return fusedAttributes(row, job, 0); },
     .costs =
         [](const TableRow& row) {
           const int job = PlayerPool.getHero()->job;
@@ -93,6 +92,11 @@ const Growing fusion{{
         },
 }};
 
+Attributes fusionGives(int position, int level) {
+  const std::optional<ItemRecord> worn = kingPieceAt(position);
+  const TableRow row = fusion.rules.row(position, level);
+  return row ? fusedAttributes(row, PlayerPool.getHero()->job, worn ? kingGrade(worn->dwBaseID) : 0) : Attributes();
+}
 int bondOf(int position, int grade) {
   const TableRow row = ronghe_tbl_index(position, std::max(1, fusion.level(position)));
   return boostOf(row, grade) - boostOf(row, grade - 1);
@@ -129,7 +133,7 @@ Attributes chainOf(const TableRow& tier) {
 Attributes fusionTotal() {
   Attributes sum;
   for (int position = 0; position < kingSlots; ++position)
-    if (kingPieceAt(position)) sum += fusion.gives(position, fusion.level(position));
+    if (kingPieceAt(position)) sum += fusionGives(position, fusion.level(position));
   for (const TableRow tier : mydb_liansuo_tbl)
     if (activePositions() >= tier["件数"]) sum += chainOf(tier);
   return sum;

@@ -17,6 +17,7 @@ std::optional<ItemRecord> kingPieceAt(int slot);
 inline const Table mydb_liansuo_tbl{"liansuo"};
 extern const Growing fusion;
 constexpr int fusionMaterial = 801033;
+Attributes fusionGives(int position, int level);  // as much as the piece that is worn there makes of it
 // What a grade adds to the position's common attributes, in ten thousandths, at this level at least 1.
 int bondOf(int position, int grade);
 bool fusesPieces(int position);              // the next step takes other pieces, not material

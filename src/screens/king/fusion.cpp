@@ -91,6 +91,8 @@ class EquipFuse : public GrowthPage {
   GrowthStep step() const override {
     GrowthStep step = GrowthPage::step();
     const int level = feature.level(place);
+    step.gives = fusionGives(place, level);
+    if (step.then) step.then = fusionGives(place, level + 1);
     const std::string name = kingSlotLooks[place].name;
     step.now = level ? name + " Lv." + std::to_string(level) : name;
     step.next = "Lv." + std::to_string(level + 1);

@@ -62,9 +62,9 @@ TEST_F(King, EveryTenthLevelTakesPiecesAndThoseOfOtherClassesFirst) {
 TEST_F(King, ABetterPieceMakesMoreOfItsPosition) {
   set(fusion, {{0, 9}, {3, 9}});
   const Attributes plain = getAttrsByStr("5-1440");
-  EXPECT_GT(fusion.gives(0, 9).at(ATAT_PHYDC_MAX), plain.at(ATAT_PHYDC_MAX)) << "a holy weapon";
+  EXPECT_GT(fusionGives(0, 9).at(ATAT_PHYDC_MAX), plain.at(ATAT_PHYDC_MAX)) << "a holy weapon";
   EXPECT_EQ(activePositions(), 1) << "nothing is worn at the other one";
-  Attributes alone = fusion.gives(0, 9);
+  Attributes alone = fusionGives(0, 9);
   EXPECT_EQ(fusionTotal(), alone);
 }
 
