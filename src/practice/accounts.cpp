@@ -12,12 +12,13 @@ std::string saved;
 }  // namespace
 
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(ItemRecord, i64ItemID, dwBaseID, dwCount, btLocation,
-                                                EatLevel, dwLuaData, _suit, btIndex)
+                                                EatLevel, dwLuaData, _suit, btIndex, _Parm8,
+                                                _Parm4, _Parm5)
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(PracticeCharacter, id, name, sex, job, level, experience,
                                                 gold, ingots, items, lastItem, sold, quests, hunted, refined,
                                                 enhanced, activityClaims, pkValue, stamina, stages, spiritRewards,
                                                 abyssFloors, towerFloors, towerTop,
-                                                slots, blessed, thundered, skills, skillSlots, automatic, dragonVeins,
+                                                slots, blessed, thundered, inscribed, godSuits, skills, skillSlots, automatic, dragonVeins,
                                                 resources, grown, tookDownloadReward, bead, synthesised, guildStore, hasGuildStore, stall,
                                                 stallIncome)
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(PracticeAccount, token, characters)

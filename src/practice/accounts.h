@@ -1,5 +1,6 @@
 // Who plays in the practice world. Kept from one start of the client to the next.
 #pragma once
+#include <array>
 #include <cstdint>
 #include <map>
 #include <set>
@@ -40,13 +41,16 @@ struct PracticeCharacter {
   int dragonVeins = 8;
   std::map<int, int> synthesised;  // how often, by product
   std::map<int, int> blessed, thundered;        // levels by position
+  std::map<int, ItemRecord> inscribed;          // by the rows of the slots
+  std::map<int, std::array<int, 3>> godSuits;   // row, level and experience, by their places
   // What he holds of other resources, by the item that stands for each.
   std::map<int, std::int64_t> resources{{701005, 6'480'000}, {701006, 86'000},  {701014, 940'000},
                                         {701015, 1'260'000}, {701018, 320'000}, {701024, 52'000},
-                                        {701046, 2'600},     {803451, 2'400},   {803452, 9'600},
-                                        {803453, 96'000},    {803454, 4}};
-                                        {701046, 2'600},    {802802, 24},     {802804, 90},
-                                        {802812, 46},       {809805, 300},    {809806, 620}};
+                                         {701046, 2'600},     {701047, 1'500},  {701048, 12'600},
+                                         {701049, 420},       {803451, 2'400},  {803452, 9'600},
+                                         {803453, 96'000},    {803454, 4},      {802802, 24},
+                                         {802804, 90},        {802812, 46},     {809805, 300},
+                                         {809806, 620}};
   std::map<std::string, std::map<int, int>>
       grown;  // levels of all else that grows: by feature, and its own places
   bool tookDownloadReward = false;

@@ -6,7 +6,9 @@
 #include "practice/belongings.h"
 #include "practice/growing.h"
 #include "proto/dungeons.pb.h"
+#include "proto/equipment.pb.h"
 #include "state/extreme_refine.h"
+#include "state/item_fusion.h"
 
 namespace {
 
@@ -42,12 +44,26 @@ void refine(Player& player, const dungeons::ExtremeRefine& request) {
   });
 }
 
+void fuseItems(Player& player, const equipment::pbRongluItemRonghe& request) {
+  std::vector<Cost> costs = fusionMaterials(request.option());
+  if (costs.empty() || (request.count() != 1 && request.count() != 10)) return;
+  for (Cost& cost : costs) cost.needed *= request.count();
+  if (!pay(player, costs)) return;
+  const Cost made = fusionResult(request.option());
+  reward(player, {{made.item, static_cast<int>(made.needed) * request.count()}});
+  equipment::FusedItems fused;
+  fused.set_option(request.option());
+  player.reply(fused);
+}
+
 const Feature smelting{[](Player& player) {
   if (levelsOf(player, furnace).empty()) levelsOf(player, furnace) = {{0, 2}, {cooledAt, 0}};
   tellGrown(player, furnace);
   player.on<dungeons::Melt>([&player](const dungeons::Melt& request) { melt(player, request); });
   player.on<dungeons::ImproveFurnace>(
       [&player](const auto&) { tellGrown(player, furnace, raise(player, furnace, 0) ? 0 : notEnough); });
+  player.on<equipment::pbRongluItemRonghe>(
+      [&player](const equipment::pbRongluItemRonghe& request) { fuseItems(player, request); });
   player.on<dungeons::ExtremeRefine>(
       [&player](const dungeons::ExtremeRefine& request) { refine(player, request); });
 }};

@@ -12,6 +12,8 @@
 #include "proto/equipment.pb.h"
 #include "proto/shop.pb.h"
 #include "state/god_weapons.h"
+#include "state/inscriptions.h"
+#include "state/resources.h"
 #include "state/shop.h"
 
 namespace {
@@ -43,7 +45,8 @@ enum Refusal {
 
 // Weapons and clothes stand for those of the character's class.
 constexpr int wornAtFirst[] = {901005, 902005, 903104, 903203, 903304, 903503, 903602, 903703, 904802,
-                               904903, 905003, 905103, 905202, 906003, 906103, 906203, 907002};
+                               904903, 905003, 905103, 905202, 906003, 906103, 906203, 907002,
+                               803244, 803256};
 constexpr Stack heldAtFirst[] = {
     {702001, 86}, {702002, 25}, {702003, 3}, {702011, 60}, {702021, 5}, {703001, 4}, {703002, 2}, {703003},
     {703004}, {801001, 240}, {801004, 36}, {801006, 7}, {801007, 12}, {801013, 2}, {801014, 8},
@@ -57,7 +60,9 @@ constexpr Stack heldAtFirst[] = {
     {803460, 46}, {803401, 2}, {803404, 3}, {803408, 2}, {803402, 3}, {803414, 2},
     {904813}, {904823}, {904913}, {905013}, {904902},
     {803470, 6}, {803471, 12}, {803472, 5}, {803480, 60}, {803481, 24}, {808211, 160}, {809611, 60}, {809211, 30},
-    {803491, 8}, {803492, 3}};
+    {803491, 8}, {803492, 3},
+    {801033, 36}, {801034, 5}, {801035, 60}, {803003, 24}, {813001, 90}, {813002, 24}, {803276, 9},
+    {803220}, {803221}, {803249}, {803204}};
 
 struct Chest {
   int item;
@@ -96,6 +101,9 @@ equipment::Item itemMessage(const ItemRecord& item) {
   told.set_eatlevel(item.EatLevel);
   told.set_btindex(item.btIndex);
   told.set__suit(item._suit);
+  told.set__parm8(item._Parm8);
+  told.set__parm4(item._Parm4);
+  told.set__parm5(item._Parm5);
   told.add_dwluadata(item.dwLuaData[1]);
   told.set_onstall(item.onStall);
   return told;
@@ -449,6 +457,8 @@ std::int64_t fightPower(const PracticeCharacter& character) {
     if (isWorn(item)) power += EquipInfo.getEquipAttack(item);
   for (const auto& [position, level] : character.enhanced) power += 120 * level;
   power += calculateAttackByAttrs(grownOf(character));
+  for (const auto& [slot, item] : character.inscribed)
+    power += calculateAttackByAttrs(classAttributes(inscriptionRow(item), character.job));
   return power;
 }
 

@@ -21,6 +21,11 @@ NodeRef UI_KingForge_Main();   // the king's equipment, and its special affixes
 
 NodeRef UI_Melting_Main();        // the smelting furnace, the way to the others
 NodeRef UI_ExtremeRefine_Main();  // extreme attributes
+NodeRef UI_DoubleForge_Main();    // two god suits become one
+NodeRef UI_Melting_ItemFuse();    // items become others
+// What the furnace takes; or what a festival's shop sells for points.
+NodeRef UI_Melting_CanList(bool forPoints = false);
+void CloseUI_Melting_CanList();
 
 // Makes items out of others; opens on a recipe that uses this one.
 NodeRef UI_ComposeNewItem(std::optional<int> itemId = {});
@@ -29,3 +34,8 @@ void CloseUI_ComposeNewItem();
 // Turns pieces into materials; these are chosen already.
 NodeRef UI_DecomposeMain(std::vector<std::int64_t> pieces = {}, std::function<void()> onClose = {});
 void CloseUI_DecomposeMain();
+
+// While he plays, weak pieces of his bag are decomposed by themselves, up to a level; or 0: none are.
+constexpr int lowestDecomposed = 30, highestDecomposed = 80;
+void setAutoDecompose(int level);
+int getAutoDecomposeStatus();  // that level

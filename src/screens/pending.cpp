@@ -12,10 +12,8 @@
 #include "screens/shop.h"
 #include "screens/start.h"
 #include "state/activities.h"
-#include "state/inscriptions.h"
 #include "state/items.h"
 
-bool g_bInstriptionLock(int) { return false; }
 bool g_getNowNodeMode() { return false; }
 
 bool g_ShieldFunc_MoLongLing() { return false; }

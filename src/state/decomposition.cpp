@@ -26,6 +26,7 @@ const On<equipment::Decomposed> decomposed{[](const equipment::Decomposed& told)
 DecomposeKind decomposeKind(const ItemRecord& item) {
   if (cardIn(item.dwBaseID)) return DecomposeKind::card;
   const std::optional<WearPlace> place = placeOf(item.dwBaseID);
+  if (itemType(item.dwBaseID) == ITEM_TYPE_INSCRIPTION) return DecomposeKind::inscription;
   if (!place) return DecomposeKind::none;
   if (place->location == LocationType::MOUNT) return DecomposeKind::mountGear;
   if (place->location == LocationType::FIGHT_SOUL) return DecomposeKind::soulGear;
@@ -47,6 +48,7 @@ Items handGetDecomposeEquip(DecomposeKind kind) {
 Items autoGetDecomposeEquip(DecomposeKind kind) {
   if (kind == DecomposeKind::treasure) return {};
   Items found = handGetDecomposeEquip(kind);
+  if (kind == DecomposeKind::inscription) return found;
   std::erase_if(found, [](const ItemRecord& item) {
     if (const int card = cardIn(item.dwBaseID)) return cards.level(card) == 0;
     const std::optional<ItemRecord> worn = EquipInfo.wornInPlaceOf(item.dwBaseID);

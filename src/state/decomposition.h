@@ -7,7 +7,9 @@
 #include "state/items.h"
 
 // Values of the table's "分解类型". Only pieces of one kind are decomposed together.
-enum class DecomposeKind { none = 0, equipment = 1, goldWeapon = 2, treasure = 3, mountGear = 4, soulGear = 5, card = 6 };
+enum class DecomposeKind {
+  none = 0, equipment = 1, goldWeapon = 2, treasure = 3, mountGear = 4, soulGear = 5, card = 6, inscription = 7
+};
 DecomposeKind decomposeKind(const ItemRecord&);
 
 Items handGetDecomposeEquip(DecomposeKind);  // what the player may choose; of `none` all there is

@@ -3,7 +3,6 @@
 #include "base/messages.h"
 #include "base/tables.h"
 #include "proto/equipment.pb.h"
-#include "state/items.h"
 
 namespace {
 
@@ -17,6 +16,11 @@ const On<equipment::Insurance> told{[](const equipment::Insurance& told) {
 
 }  // namespace
 
+std::optional<ItemRecord> Insurance::pieceAt(int position) {
+  return position < kingPositions
+             ? EquipInfo.getWearedEquipByPos(position)
+             : EquipInfo.getWearedEquipByPos(position - kingPositions, LocationType::KINGCAST);
+}
 std::optional<int> Insurance::costOf(const ItemRecord& item) {
   const TableRow row = mydb_item_equip_tbl[item.dwBaseID];
   constexpr int never = -1;

@@ -8,8 +8,8 @@
 
 #include "base/event.h"
 #include "base/per_login.h"
+#include "state/items.h"
 
-struct ItemRecord;
 
 struct Insurance {
   // It belongs to positions, whatever is worn there: 0 to 18 of the hero's body, then his king's equipment.
@@ -19,6 +19,7 @@ struct Insurance {
   std::int64_t tradelimit = 0;           // quota that recharging brings, spent together with ingots
   std::vector<std::string> dropItemLog;  // markup: what he has lost
 
+  static std::optional<ItemRecord> pieceAt(int position);  // that he wears there
   // What saving this piece takes from the fund; nothing for what can't be insured.
   static std::optional<int> costOf(const ItemRecord&);
 };

@@ -117,7 +117,10 @@ ItemRecord readItem(const equipment::Item& told) {
                   .EatLevel = told.eatlevel(),
                   .onStall = told.onstall(),
                   .btIndex = told.btindex(),
-                  ._suit = told._suit()};
+                  ._suit = told._suit(),
+                  ._Parm8 = told._parm8(),
+                  ._Parm4 = told._parm4(),
+                  ._Parm5 = told._parm5()};
   const int values = std::min(told.dwluadata_size(), static_cast<int>(item.dwLuaData.size()) - 1);
   std::copy_n(told.dwluadata().begin(), values, item.dwLuaData.begin() + 1);
   return item;
@@ -133,6 +136,7 @@ std::optional<WearPlace> placeOf(int baseId) {
   if (position == 21) return WearPlace{LocationType::FIGHT_SOUL, row["斗魂装备部位"]};
   if (position == 22) return WearPlace{LocationType::FOUR_EQUIP, row["是否四项装备"]};
   if (position >= 32) return WearPlace{LocationType::PEAKEQUIP, position};
+  if (const int slot = row["铸造装备位"]; slot >= 0) return WearPlace{LocationType::KINGCAST, slot};
   return WearPlace{LocationType::EQUIP, position};
 }
 
@@ -214,7 +218,8 @@ int Package::getBagItemNumNotInBaiTan(int baseId) const {
 int Package::getBagItemNumNotInBaiTanWithoutTimeOut(int baseId) const {
   int count = 0;
   for (const auto& [id, item] : held->items)
-    if (item.dwBaseID == baseId && inBag(item) && !item.onStall && item.dwLuaData[1] > server.clock())
+    if (item.dwBaseID == baseId && inBag(item) && !item.onStall && item.dwLuaData[1] > server.clock() &&
+        !item._Parm8)
       count += item.dwCount;
   return count;
 }

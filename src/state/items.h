@@ -20,12 +20,14 @@ enum ItemType {
   ITEM_TYPE_MATERIAL = 3,
   ITEM_TYPE_RESOURCE = 4,   // stands for money and the like
   ITEM_TYPE_TREASURE = 10,  // a chest
+  ITEM_TYPE_SUIT = 11,      // a god suit
   ITEM_TYPE_FRAGMENT = 12,
   ITEM_TYPE_CALLBOSS = 15,  // calls a boss
   ITEM_TYPE_MOUNTEQUIP = 20,
   ITEM_TYPE_FIGHTSOUL = 21,
   ITEM_TYPE_FOUREQUIP = 22,
   ITEM_TYPE_OPTION_BOX = 25,  // the player chooses what lies in it
+  ITEM_TYPE_INSCRIPTION = 27,
 };
 
 // Where the hero wears equipment.
@@ -72,6 +74,8 @@ struct ItemRecord {
   bool onStall = false;
   int btIndex = 0;  // the treasure cell that it is worn in
   std::int64_t _suit = 0;  // its extreme attribute: type * 100000 + value
+  int _Parm8 = 0;          // how far a piece of the king's has been awakened; such a piece is no material
+  int _Parm4 = 0, _Parm5 = 0;  // of an inscription: energy gathered for its next level, and its level
   // What else the server keeps of it, from 1 on. [1]: when it expires, in the server's seconds.
   static constexpr std::int64_t never = 2'000'000'000;
   std::array<std::int64_t, 2> dwLuaData{0, never};
@@ -101,7 +105,7 @@ struct Package {
   std::optional<ItemRecord> getItemBy64id(std::int64_t id) const;     // worn or in the bag
   std::optional<ItemRecord> getBagItemBy64id(std::int64_t id) const;  // only in the bag
   int getBagItemNumNotInBaiTan(int baseId) const;                     // without those put up on the stall
-  int getBagItemNumNotInBaiTanWithoutTimeOut(int baseId) const;       // and without expired ones
+  int getBagItemNumNotInBaiTanWithoutTimeOut(int baseId) const;  // and without expired and awakened ones
 
   Items getBagGoodsList() const;        // all that is neither equipment nor treasure nor fragment
   Items getBagNormalEquipList() const;  // what the hero wears, treasures aside

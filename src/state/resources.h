@@ -15,6 +15,9 @@ enum GameResourceBaseId {
   GRT_GEMRES = 701018,
   GRT_LONGHUN = 701024,  // dragon soul
   GRT_PEAKEXP = 803452,
+  GRT_SUITEXP = 701047,  // experience of god suits
+  GRT_INSCRIPTION = 701048,     // raises ordinary inscriptions,
+  GRT_SPEINSCRIPTION = 701049,  // and advanced ones
 };
 
 // How much of an item he can spend, whether it is a resource or lies in his bag. What is up on his stall or

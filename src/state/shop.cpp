@@ -44,9 +44,16 @@ int moneyOf(int priceType) {
     return essenceOf(LocationType::MOUNT, priceType - priceInMountEssence);
   if (priceType >= priceInSoulEssence && priceType < priceInSoulEssence + kinds)
     return essenceOf(LocationType::FIGHT_SOUL, priceType - priceInSoulEssence);
+  if (priceType == priceInSuitExp) return GRT_SUITEXP;
   return priceType == priceInGold ? GRT_GOLD : GRT_YB;
 }
 std::int64_t heldMoney(int priceType) { return heldOf(moneyOf(priceType)); }
+
+std::string_view moneyPicture(int priceType) {
+  if (priceType == priceInSuitExp) return "res/img/icon/701047.png";
+  return priceType == priceInGold ? "res/UIEditor/Ostrel/property/iconjinbi.png"
+                                  : "res/UIEditor/Ostrel/property/iconyuanbao.png";
+}
 
 void SendMsg_4_19(int goodsId, int count, bool useAtOnce) {
   shop::Buy buy;

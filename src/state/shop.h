@@ -2,6 +2,7 @@
 #pragma once
 #include <cstdint>
 #include <map>
+#include <string_view>
 #include <vector>
 
 #include "base/per_login.h"
@@ -18,9 +19,12 @@ inline PerLogin<Shop> ShopInfo;
 
 // Values of the mall table's "货币类型|btPriceType". Other kinds are paid in ingots.
 // Essences have six types each.
-enum PriceType { priceInGold = 1, priceInIngots = 2, priceInHonour = 5, priceInMountEssence = 10, priceInSoulEssence = 16 };
+enum PriceType {
+  priceInGold = 1, priceInIngots = 2, priceInHonour = 5, priceInSuitExp = 8, priceInMountEssence = 10, priceInSoulEssence = 16
+};
 int moneyOf(int priceType);  // the item that stands for it
 std::int64_t heldMoney(int priceType);
+std::string_view moneyPicture(int priceType);
 inline Event<> shopChanged;
 
 // Real money buys ingots at the publisher's price tiers, or what is offered at one of them.

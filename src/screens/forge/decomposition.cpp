@@ -26,7 +26,8 @@ constexpr AddButton addButtons[] = {{11, DecomposeKind::goldWeapon},
                                     {87878, DecomposeKind::equipment},
                                     {13, DecomposeKind::mountGear},
                                     {14, DecomposeKind::soulGear},
-                                    {15, DecomposeKind::card}};
+                                    {15, DecomposeKind::card},
+                                    {16, DecomposeKind::inscription}};
 
 class DecomposeMain;
 

@@ -17,7 +17,7 @@ namespace {
 
 constexpr int closeButton = 1, grid = 2, material = 3, materialName = 4, essence = 5, preview = 6, melt = 7,
               cooldown = 8, efficiency = 9, level = 10, improve = 11, improveDot = 12, rules = 13;
-constexpr int extremeRefine = 14, doubleForge = 15, risingStar = 16, itemFusion = 17, kingForge = 18;
+constexpr int extremeRefine = 14, doubleForge = 15, risingStar = 16, itemFusion = 17, kingForge = 18, meltable = 19;
 constexpr int kingForging = 112, smelter = 52106;  // a function id, and the NPC at the furnace
 
 std::string clockText(double seconds) {
@@ -76,8 +76,9 @@ class Melting_Main : public Page {
     });
     onTap(rules, [] { PushUI(UI_ActivityPumpkin_Explain(rulesText())); });
     onTap(extremeRefine, [] { openFrom(563, UI_ExtremeRefine_Main); });
-    onTap(itemFusion, [] { openFrom(591, [] { return tellNotAvailable(), NodeRef(); }); });
-    onTap(doubleForge, tellNotAvailable);
+    onTap(itemFusion, [] { openFrom(591, UI_Melting_ItemFuse); });
+    onTap(doubleForge, [] { PushUI(UI_DoubleForge_Main()); });
+    onTap(meltable, [] { PushUI(UI_Melting_CanList()); });
     onTap(risingStar, [] { PushUI(UI_RisingStar_Main()); });
     onTap(kingForge, [] {
       if (FunctionOpen.GetbOpenByFunctionId(kingForging))
@@ -161,6 +162,8 @@ class Melting_Main : public Page {
            white("则不可继续熔炼，需要等待冷却时间小于10小时方可继续熔炼\n4. 熔炉等级提升可加快") +
            green("产出效率") + white("以及提高") + green("熔炉冷却时间上限");
   }
+
+  void closed() override { CloseUI_Melting_CanList(); }
 
   std::optional<ItemRecord> chosen;
 };

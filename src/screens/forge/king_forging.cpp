@@ -13,21 +13,12 @@
 #include "screens/kit/item_icon.h"
 #include "screens/kit/places.h"
 #include "screens/kit/tabs.h"
+#include "state/king_equipment.h"
 
 namespace {
 
 constexpr int growthPanel = 2, art = 1, grid = 3, tabRow = 4, affixPanel = 5, affixList = 6, preview = 7,
               closeButton = 8;
-constexpr int positions = 8;
-constexpr struct {
-  const char *name, *picture;
-} treasures[] = {{"王者神剑", "shenjian"}, {"王者项链", "xianglian"}, {"王者护腕", "huwan"},
-                 {"王者神戒", "shenjie"},  {"王者圣衣", "shengyi"},   {"王者圣盔", "shengkui"},
-                 {"王者腰带", "yaodai"},   {"王者圣靴", "shengxue"}};
-
-std::string pictureOf(int position) {
-  return std::string("res/UIEditor/Ostrel/ronghe/") + treasures[position].picture + ".png";
-}
 
 struct Line {
   int position, line;
@@ -92,8 +83,8 @@ class KingForge_Main : public GrowthPage {
                    {"王者锻造", closeButton, growthPanel, art, 0, {.act = "锻  造", .full = "已锻造至满级"}},
                    [this] { send_msg_stQueryKingDuanzaoOpt(EKDOT_LEVELUP, place); }) {
     onTap(preview, [] { PushUI(previewPage.open()); });
-    while (place < positions && !feature.canGrow(place)) ++place;
-    place %= positions;
+    while (place < kingSlots && !feature.canGrow(place)) ++place;
+    place %= kingSlots;
     all.choose(place);
     showTab();
     update();
@@ -106,12 +97,12 @@ class KingForge_Main : public GrowthPage {
   }
 
   void drawArt() override {
-    for (int i = 0; i < positions; ++i)
-      all.draw(i, {.picture = pictureOf(i),
-                   .name = treasures[i].name,
+    for (int i = 0; i < kingSlots; ++i)
+      all.draw(i, {.picture = kingSlotLooks[i].picture,
+                   .name = kingSlotLooks[i].name,
                    .level = "+" + std::to_string(feature.level(i)),
                    .dot = feature.canGrow(i)});
-    picture(art, pictureOf(place));
+    picture(art, kingSlotLooks[place].picture);
     std::vector<Line> lines;
     for (int line = 0; line < affixLines; ++line) lines.push_back({place, line});
     list(affixList).renew<AffixRow>(std::move(lines), {.gap = 8});
@@ -119,7 +110,7 @@ class KingForge_Main : public GrowthPage {
 
   GrowthStep step() const override {
     GrowthStep step = GrowthPage::step();
-    step.now = std::string(treasures[place].name) + " +" + std::to_string(feature.level(place));
+    step.now = std::string(kingSlotLooks[place].name) + " +" + std::to_string(feature.level(place));
     step.next = "+" + std::to_string(feature.level(place) + 1);
     if (step.then) step.gain = calculateAttackByAttrs(*step.then) - calculateAttackByAttrs(step.gives);
     step.power = calculateAttackByAttrs(feature.total());
@@ -127,7 +118,7 @@ class KingForge_Main : public GrowthPage {
   }
 
   Tabs tabs{*this, tabRow, {"锻造属性", "特殊词缀"}, [this](int) { showTab(); }};
-  Places all{*this, grid, positions, [this](int position) {
+  Places all{*this, grid, kingSlots, [this](int position) {
                choose(position);
                return true;
              }};

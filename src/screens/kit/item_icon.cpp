@@ -65,7 +65,10 @@ void CItemIcon::setItemDataByCItem(const ItemRecord& shown) {
   frame->wear(pieceOf(row["道具阶数|nQuality"]));
   frame->setLook(CheckISGodWeapon(item) ? Look::gold : Look::plain);
   arrow->clear();
-  setNumber(item.dwCount > 1 ? returnNumerStr(item.dwCount) : "");
+  const int level = std::max(item._Parm5, item._Parm8);
+  setNumber(level            ? markup(20, COLOR_RICH::BGold, "+" + std::to_string(level))
+            : item.dwCount > 1 ? returnNumerStr(item.dwCount)
+                             : "");
 }
 
 void CItemIcon::setNumber(std::string_view markup) { number->write(markup); }

@@ -34,12 +34,14 @@ class Model {
     bool dressed = false;
     for (int position = EQUIP_POS_WEAPON; position <= EQUIP_POS_SHOES; ++position) {
       const auto item = std::ranges::find_if(worn, [position](const ItemRecord& piece) {
-        return placeOf(piece.dwBaseID) == WearPlace{LocationType::EQUIP, position};
+        const std::optional<WearPlace> place = placeOf(piece.dwBaseID);
+        return place == WearPlace{LocationType::EQUIP, position} ||
+               place == WearPlace{LocationType::KINGCAST, position};
       });
       if (item == worn.end()) continue;
       armed = armed || position == EQUIP_POS_WEAPON;
-      dressed = dressed || position == EQUIP_POS_SUIT;
-      add(position, *item);
+      const bool drawn = add(position, *item);
+      dressed = dressed || (drawn && position == EQUIP_POS_SUIT);
     }
     if (!dressed) {
       const int fashion = wardrobe(YG_FASHION);
@@ -75,7 +77,8 @@ class Model {
     return look && slot != YG_WHOLE && hero.sex != 1 ? look + ofWomen : look;
   }
 
-  void add(int position, const ItemRecord& item) {
+  // Whether there is anything to see of it.
+  bool add(int position, const ItemRecord& item) {
     int look = mydb_item_equip_tbl[item.dwBaseID][hero.sex == 1 ? "面板男外观|PanleLookStyles"
                                                                 : "面板女外观|PanleLookStyles"];
     bool golden = item.EatLevel > 0;
@@ -94,6 +97,7 @@ class Model {
       }
     }
     if (look > 0) layers.push_back({look, position == EQUIP_POS_WEAPON ? 3 : 2, golden});
+    return look > 0;
   }
 
   static Held<Node> play(const Layer& layer, std::string_view action, std::function<void()> then = {}) {

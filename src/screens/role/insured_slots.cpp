@@ -7,9 +7,8 @@
 #include "screens/kit/item_icon.h"
 #include "screens/kit/part.h"
 #include "screens/kit/tip_box.h"
-#include "screens/role/equipment_slots.h"
 #include "state/insurance.h"
-#include "state/items.h"
+#include "state/king_equipment.h"
 
 namespace {
 
@@ -18,7 +17,9 @@ constexpr int pageHost = 37469, rules = 44275, statusLine = 21472, statusIcon = 
 constexpr int button = 1, price = 2;
 
 std::string askFor(int position, int cost) {
-  const std::string_view place = EquipPosString[position];
+  const std::string_view place = position < Insurance::kingPositions
+                                     ? EquipPosString[position]
+                                     : kingSlotLooks[position - Insurance::kingPositions].name;
   const auto white = [](std::string_view text) { return markup(22, COLOR_RICH::White, text); };
   const std::string name = markup(22, COLOR_RICH::Orange, place);
   if (InsuredInfo->positions.contains(position))
@@ -43,7 +44,7 @@ std::string rulesText() {
 struct InsuranceView::Frame : Widgets {
   Frame(int position, NodeRef slot) : Widgets("投保格"), position(position), slot(slot) {
     onTap(button, [this] {
-      const std::optional<ItemRecord> item = EquipInfo.getWearedEquipByPos(this->position);
+      const std::optional<ItemRecord> item = Insurance::pieceAt(this->position);
       if (!item) return;
       const std::optional<int> cost = Insurance::costOf(*item);
       if (!cost) return PushMsg("该装备不可投保");
@@ -60,7 +61,7 @@ struct InsuranceView::Frame : Widgets {
 
   // Whether the piece is as safe as it can be.
   bool draw() {
-    const std::optional<ItemRecord> item = EquipInfo.getWearedEquipByPos(position);
+    const std::optional<ItemRecord> item = Insurance::pieceAt(position);
     root().setVisible(item.has_value());
     slot->setVisible(item.has_value());
     if (!item) return true;
@@ -80,8 +81,9 @@ struct InsuranceView::Frame : Widgets {
   NodeRef slot;
 };
 
-InsuranceView::InsuranceView(const Widgets& panel) : Widgets("投保面板") {
-  for (const auto& [position, slot] : wearSlots(panel))
+InsuranceView::InsuranceView(const Widgets& panel, const std::vector<std::pair<int, NodeRef>>& worn)
+    : Widgets("投保面板") {
+  for (const auto& [position, slot] : worn)
     frames.push_back(std::make_unique<Frame>(position, slot));
   onTap(rules, [this] { showTip(widget(rules), rulesText(), 400); });
   const NodeRef host = panel.widget(pageHost);

@@ -3,6 +3,7 @@
 #pragma once
 #include <memory>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "base/page.h"
@@ -10,7 +11,7 @@
 class InsuranceView : public Widgets {
  public:
   // Lies over the attributes, for as long as it lives.
-  explicit InsuranceView(const Widgets& panel);
+  InsuranceView(const Widgets& panel, const std::vector<std::pair<int, NodeRef>>& worn);  // slots by position
   ~InsuranceView() override;
   void update();
 

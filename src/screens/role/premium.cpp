@@ -16,15 +16,12 @@ constexpr struct {
 // Worn pieces that aren't safe yet though the fund could save them; each for itself.
 std::vector<int> openPositions() {
   std::vector<int> found;
-  const auto look = [&found](int position, const std::optional<ItemRecord>& worn) {
-    if (!worn || InsuredInfo->positions.contains(position)) return;
+  for (int position = 0; position <= Insurance::kingPositions + EQUIP_POS_SHOES; ++position) {
+    const std::optional<ItemRecord> worn = Insurance::pieceAt(position);
+    if (!worn || InsuredInfo->positions.contains(position)) continue;
     const std::optional<int> cost = Insurance::costOf(*worn);
     if (cost && *cost <= InsuredInfo->totalPremium) found.push_back(position);
-  };
-  for (int position = EQUIP_POS_WEAPON; position <= EQUIP_POS_KNEE; ++position)
-    look(position, EquipInfo.getWearedEquipByPos(position));
-  for (int slot = EQUIP_POS_WEAPON; slot <= EQUIP_POS_SHOES; ++slot)
-    look(Insurance::kingPositions + slot, EquipInfo.getWearedEquipByPos(slot, LocationType::KINGCAST));
+  }
   return found;
 }
 

@@ -5,6 +5,7 @@
 #include "engine/flow.h"
 #include "engine/pages.h"
 #include "screens/items.h"
+#include "screens/king.h"
 #include "screens/kit/side_buttons.h"
 #include "screens/kit/tip_box.h"
 #include "screens/role.h"
@@ -13,13 +14,16 @@
 #include "screens/role/equipment_slots.h"
 #include "screens/role/hero_figure.h"
 #include "screens/role/insured_slots.h"
+#include "screens/role/king_slots.h"
 #include "screens/role/power_strip.h"
 #include "screens/role/symbol_slots.h"
 #include "screens/shop.h"
 #include "screens/wardrobe.h"
+#include "state/growing.h"
 #include "state/insurance.h"
 #include "state/items.h"
 #include "state/refine.h"
+#include "state/user_config.h"
 
 namespace {
 
@@ -27,10 +31,12 @@ constexpr int figureStand = 32485, pageHost = 37469, bonusButton = 6100, bonusCa
               insuranceCaption = 5, sideButtons = 6637;
 constexpr int name = 60386, classTitle = 4649666, vipLevel = 38041, vipBadge = 9966, gold = 8084,
               ingots = 1335;
-constexpr int insurance = 42004, fourSymbols = 56451, kingEquipment = 16464, backToEquipment = 39426;
+constexpr int insurance = 42004, fourSymbols = 56451, kingEquipment = 16464, backToEquipment = 39426,
+              casting = 62501;
 constexpr int powerToggle = 55253, wardrobe = 8;
-constexpr int equipmentArea = 60389, symbolArea = 4047, symbolTitle = 36334, viewButtons = 4;
-constexpr int enhancing = 11, insuring = 40, kingForging = 99;  // function ids
+constexpr int equipmentArea = 60389, symbolArea = 4047, symbolTitle = 36334, kingArea = 29183, kingLooks = 9,
+              viewButtons = 4;
+constexpr int enhancing = 11, insuring = 40, kingsEquipment = 99;  // function ids
 constexpr int goldItem = 701001;
 
 bool hasFourSymbols() {
@@ -58,22 +64,24 @@ class RoleAttr : public Page {
     onTap(insurance, [this] { insure(!insured); });
     onTap(fourSymbols, [this] {
       if (!hasFourSymbols()) return PushMsg("人物达到2转或者穿戴圣兽装备后开启");
-      showSymbols(true);
+      showView(fourSymbolView);
       symbols.open();
     });
     onTap(wardrobe, [] { PushUI(UI_heroTitle()); });
     onTap(powerToggle, [this] { power.slide(showsPower = !showsPower); });
     showIf(PowerStrip::hasAny(), powerToggle);
-    onTap(backToEquipment, [this] { showSymbols(false); });
-    onTap(kingEquipment, [] {
-      if (FunctionOpen.GetbOpenByFunctionId(kingForging))
-        tellNotAvailable();
+    onTap(backToEquipment, [this] { showView(equipmentView); });
+    onTap(casting, [] { PushUI(UI_RoleKingCast()); });
+    onTap(kingEquipment, [this] {
+      if (FunctionOpen.GetbOpenByFunctionId(kingsEquipment))
+        showView(kingView);
       else
-        FunctionOpen.GetMsgByFunctionId(kingForging);
+        FunctionOpen.GetMsgByFunctionId(kingsEquipment);
     });
     FUN_Shader_Shine(widget(classTitle));
 
     wireSlots(*this);
+    wireKingSlots(*this);
     g_fillRoleAttrBtnList_RoleAttr(list(sideButtons), true);
     const Ref<Pages> pages = widget<Pages>(pageHost);
     pages->setTouchable(false);
@@ -83,6 +91,8 @@ class RoleAttr : public Page {
     listen(heroChanged, [this] { renewHero(); });
     listen(itemsChanged, [this] { renewItems(); });
     listen(refined, [this](int) { renewItems(); });
+    listen(userConfigChanged, [this] { renewItems(); });
+    listen(hasGrown, [this](int, int) { renewItems(); });
     listen(insuranceChanged, [this] {
       if (insured) insured->update();
     });
@@ -97,6 +107,7 @@ class RoleAttr : public Page {
 
  private:
   enum RolePage { attributesPage, bonusPage };
+  enum View { equipmentView, fourSymbolView, kingView };
 
   void turn(RolePage next) {
     page = next;
@@ -105,20 +116,30 @@ class RoleAttr : public Page {
     if (page == attributesPage) secondsAway = 0;
   }
 
-  void showSymbols(bool shown) {
-    showsSymbols = shown;
-    show({symbolArea, symbolTitle, backToEquipment}, shown);
-    show({equipmentArea, fourSymbols, kingEquipment, insurance}, !shown);
+  void showView(View next) {
+    view = next;
+    showIf(view == equipmentView, equipmentArea);
+    show({symbolArea, symbolTitle}, view == fourSymbolView);
+    showIf(view == kingView, kingArea);
+    showButtons();
     renewHero();
+    renewItems();
+  }
+  void showButtons() {
+    show({fourSymbols, kingEquipment}, view == equipmentView && !insured);
+    showIf(view != equipmentView && !insured, backToEquipment);
+    show({casting, kingLooks}, view == kingView && !insured);
   }
 
   void insure(bool on) {
     insured.reset();
-    if (on) insured = std::make_unique<InsuranceView>(*this);
+    if (on)
+      insured = std::make_unique<InsuranceView>(*this, view == kingView ? kingWearSlots(*this) : wearSlots(*this));
     if (on && showsPower) power.slide(showsPower = false);
     showIf(!on && PowerStrip::hasAny(), powerToggle);
     showIf(!on, wardrobe);
-    show({name, classTitle, vipLevel, bonusButton, fourSymbols, kingEquipment, pageHost}, !on);
+    show({name, classTitle, vipLevel, bonusButton, pageHost}, !on);
+    showButtons();
     write(insuranceCaption, on ? "属性" : "投保");
     if (!on) update();
     renewHero();
@@ -139,10 +160,10 @@ class RoleAttr : public Page {
     write(name, plainText(hero->strName));
     write(gold, FormatPayNum(static_cast<double>(hero->dwGold)));
     write(ingots, std::to_string(hero->dwZhuGold));
-    showIf(!showsSymbols && FunctionOpen.GetbOpenByFunctionId(insuring), insurance);
+    showIf(view != fourSymbolView && FunctionOpen.GetbOpenByFunctionId(insuring), insurance);
     showIf(!insured && FunctionOpen.GetbOpenByFunctionId(enhancing), bonusButton);
     widget<Flow>(viewButtons)->arrange();
-    greyUnless(FunctionOpen.GetbOpenByFunctionId(kingForging), widget(kingEquipment));
+    greyUnless(FunctionOpen.GetbOpenByFunctionId(kingsEquipment), widget(kingEquipment));
     static const TableIndex veins(mydb_dragun_tbl, {"job", "index"});
     if (const TableRow row = veins(hero->job, hero->dragonprogress))
       picture(classTitle, "res/img/name/" + row["角色面板显示称谓"] + ".png");
@@ -159,10 +180,11 @@ class RoleAttr : public Page {
 
   void renewItems() {
     drawSlots(*this);
-    if (const Items now = EquipInfo.getWearedEquipNoTreasure(); now != figureWears)
+    drawKingSlots(*this);
+    if (const Items now = view == kingView ? kingClothing() : everydayClothing(); now != figureWears)
       standUp(*PlayerPool.getHero(), figureWears = now, widget(figureStand));
     if (insured) insured->update();
-    if (showsSymbols) symbols.draw();
+    if (view == fourSymbolView) symbols.draw();
     greyUnless(hasFourSymbols(), widget(fourSymbols));
     bonus.update();
   }
@@ -171,7 +193,7 @@ class RoleAttr : public Page {
   PowerStrip power{*this};
   bool showsPower = false;
   SymbolSlots symbols{*this};
-  bool showsSymbols = false;
+  View view = equipmentView;
   std::unique_ptr<InsuranceView> insured;  // while he insures what he wears
   AttributePage attributes;
   BodyBonus bonus;

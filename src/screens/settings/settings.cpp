@@ -4,6 +4,7 @@
 #include "engine/window.h"
 #include "screens/chat.h"
 #include "screens/dialogs.h"
+#include "screens/forge.h"
 #include "screens/settings.h"
 #include "screens/start.h"
 #include "state/beads.h"
@@ -31,7 +32,7 @@ const Listening start = clientStarts.listen([] {
   for (const Choice& choice : choices) choice.apply(isChosen(choice));
 });
 
-constexpr int beadClaims = 16;
+constexpr int beadClaims = 16, decomposition = 18;
 constexpr std::string_view claimNames[] = {"关闭", "单倍", "双倍", "三倍"};
 
 class Seting_Main : public Page {
@@ -48,6 +49,11 @@ class Seting_Main : public Page {
       *claimsByItself = (*claimsByItself + 1) % static_cast<int>(std::size(claimNames));
       update();
     });
+    onTap(decomposition, [this] {
+      const int next = getAutoDecomposeStatus() ? getAutoDecomposeStatus() + 10 : lowestDecomposed;
+      setAutoDecompose(next > highestDecomposed ? 0 : next);
+      update();
+    });
     onTap(2, [] {
       PushUI(UI_CommonTipBox("确定要离开游戏世界，返回登录吗？", {.onOk = g_LogOutGame, .align = Align::centre}));
     });
@@ -57,6 +63,8 @@ class Seting_Main : public Page {
   void update() override {
     for (const Choice& choice : choices) widget<Image>(choice.box)->wear(isChosen(choice) ? "check.on" : "check.off");
     write(beadClaims + 1, claimNames[*claimsByItself]);
+    const int level = getAutoDecomposeStatus();
+    write(decomposition + 1, level ? std::to_string(level) + "级以下" : "关闭");
   }
 };
 

@@ -18,8 +18,7 @@ class QuickPurchase : public Page {
     iconIn(widget(1)).setItemData(itemId);
     write(25818, markup(22, COLOR_RICH::White, "请选择要购买的") + markup(22, itemColour(itemId), itemName(itemId)) +
                      markup(22, COLOR_RICH::White, "数量"));
-    picture(7301, priceType == priceInGold ? "res/UIEditor/Ostrel/property/iconjinbi.png"
-                                           : "res/UIEditor/Ostrel/property/iconyuanbao.png");
+    picture(7301, moneyPicture(priceType));
 
     const int most = canBuy(itemId, priceType);
     count.offer(most);

@@ -25,8 +25,7 @@ class GoodsCell : public Row<int> {
     const int itemId = row["物品ID|nItemID"];
     iconIn(widget(2)).setItemData(itemId);
     write(3, markup(22, itemColour(itemId), itemName(itemId)));
-    picture(4, row["货币类型|btPriceType"] == priceInGold ? "res/UIEditor/Ostrel/property/iconjinbi.png"
-                                                              : "res/UIEditor/Ostrel/property/iconyuanbao.png");
+    picture(4, moneyPicture(row["货币类型|btPriceType"]));
     write(5, returnNumerStr(row["商品现价|nCurrCost"]));
     const auto limit = ShopInfo->goodList.find(goodsId);
     const bool limited = limit != ShopInfo->goodList.end() && limit->second.nClientAllTimes != -1;

@@ -2,9 +2,8 @@
 #include "base/function_gate.h"
 #include "base/red_dots.h"
 #include "base/roles.h"
-#include "client.h"
+#include "growing.h"
 #include "practice/belongings.h"
-#include "practice/growing.h"
 #include "proto/equipment.pb.h"
 #include "state/cultivation.h"
 #include "state/items.h"
@@ -15,33 +14,9 @@ namespace {
 // Of the growth panel; its tags are its own.
 constexpr int act = 3, nowName = 43, nextName = 44, fullMark = 5, hint = 8;
 
-Player* player = nullptr;
-const Feature watching{[](Player& entering) { player = &entering; }};
-
-class Growth : public Client {
+class Growth : public Grower {
  protected:
-  Growth() { enterPracticeWorld(); }
-
-  // The panel's widgets, whatever else on the page has the same tag.
-  NodeRef inPanel(int tag) {
-    NodeRef panel;
-    const auto look = [&](const auto& self, Node& node) -> void {
-      if (node.name == "成长" && node.onScreen()) panel = node;
-      for (const Held<Node>& child : node.children()) self(self, *child);
-    };
-    look(look, G_UILayer());
-    return panel->find(tag);
-  }
   std::string panelText(int tag) { return dynamic_cast<Label&>(*inPanel(tag)).text(); }
-  void grow() {
-    inPanel(act)->tap();
-    pass(0.2f);
-  }
-  void set(const Growing& feature, Levels levels) {
-    levelsOf(*player, feature) = levels;
-    tellGrown(*player, feature);
-    pass(0.1f);
-  }
   void open(const Growing& feature) {
     FunctionOpen.OpenPanelByFunctionId(feature.rules.function);
     pass(0.1f);

@@ -20,8 +20,8 @@ class InsuranceMode : public InTheGame {
   }
   static std::vector<int> insurable() {
     std::vector<int> found;
-    for (int position = 0; position < Insurance::kingPositions; ++position)
-      if (const auto worn = EquipInfo.getWearedEquipByPos(position); worn && Insurance::costOf(*worn))
+    for (int position = 0; position <= Insurance::kingPositions + EQUIP_POS_SHOES; ++position)
+      if (const auto worn = Insurance::pieceAt(position); worn && Insurance::costOf(*worn))
         found.push_back(position);
     return found;
   }

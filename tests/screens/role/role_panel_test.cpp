@@ -111,7 +111,7 @@ TEST_F(RolePanel, TheFirstSideButtonEnhancesTheWholeBody) {
 
 TEST_F(RolePanel, TheSideColumnHoldsWhatIsOpenWhenThePanelOpens) {
   const auto entries = [this] { return dynamic_cast<List&>(*shown(column)).count(); };
-  EXPECT_EQ(entries(), 12);  // two open later
+  EXPECT_EQ(entries(), 13);  // one opens later
   tap(55806);
   change([](auto& hero) { hero.set_dwlevel(46); });
   open();

@@ -1,0 +1,63 @@
+#include "state/god_suits.h"
+
+#include "practice/belongings.h"
+#include "practice/player.h"
+#include "proto/equipment.pb.h"
+#include "state/growing.h"
+
+namespace {
+
+// His suits, by their places in the bag: row, level and experience.
+class Wearer {
+ public:
+  explicit Wearer(Player& player) : player(player), suits(player.character.godSuits) {
+    if (suits.empty())
+      suits = {{1, {803268, 3, 900}}, {2, {803269, 2, 350}}, {3, {803270, 2, 420}}, {4, {803268, 1, 60}}, {5, {803272, 1, 200}}};
+    tell(0);
+  }
+
+  void forge(const equipment::ForgeSuits& request) {
+    constexpr int notEnough = 40006;
+    TableRow recipe;
+    for (const TableRow row : mydb_duanzaohecheng_tbl)
+      if (row["合成道具"] == request.product()) recipe = row;
+    if (request.materials_size() != 2 || !recipe) return;
+    int exp = 0;
+    for (int i = 0; i < 2; ++i) {
+      const auto suit = suits.find(request.materials(i).useitemindex());
+      const int wanted = recipe[i == 0 ? "合成材料1" : "合成材料2"];
+      if (suit == suits.end() || suit->second[0] != wanted) return;
+      exp += suit->second[2];
+    }
+    const Cost cost = costOf(recipe["特殊材料"]);
+    if (!spend(player, {{cost.item, static_cast<int>(cost.needed)}})) return tell(notEnough);
+    for (const auto& material : request.materials()) suits.erase(material.useitemindex());
+    const int place = suits.empty() ? 1 : suits.rbegin()->first + 1;
+    suits[place] = {request.product(), GetFinalLevelByExpUp(request.product(), 1, exp), exp};
+    tell(0);
+  }
+
+ private:
+  void tell(int refusal) const {
+    equipment::GodSuits told;
+    told.set_errorcode(refusal);
+    for (const auto& [place, suit] : suits) {
+      equipment::GodSuits::Suit& one = *told.add_suits();
+      one.set_index(place);
+      one.set_baseid(suit[0]);
+      one.set_level(suit[1]);
+      one.set_exp(suit[2]);
+    }
+    player.reply(told);
+  }
+
+  Player& player;
+  std::map<int, std::array<int, 3>>& suits;
+};
+
+const Feature suits{[](Player& player) {
+  const auto wearer = std::make_shared<Wearer>(player);
+  player.on<equipment::ForgeSuits>([wearer](const equipment::ForgeSuits& request) { wearer->forge(request); });
+}};
+
+}  // namespace

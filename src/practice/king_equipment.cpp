@@ -1,0 +1,109 @@
+#include "state/king_equipment.h"
+
+#include "practice/belongings.h"
+#include "practice/growing.h"
+#include "proto/equipment.pb.h"
+#include "proto/logic.pb.h"
+
+namespace {
+
+constexpr int notEnough = 40006, ingotsShort = 40002;
+
+bool fuse(Player& player, const equipment::stQueryFusion& query) {
+  const int position = static_cast<int>(query.pos()), level = levelsOf(player, fusion)[position];
+  const std::vector<Cost> costs = costsOf(player, fusion, position);
+  if (costs.empty() || std::cmp_greater_equal(position, kingSlots)) return false;
+  const bool takesPieces = level % 10 == 0;
+  if (takesPieces ? query.itemid_size() < costs[0].needed ||
+                        !spendPieces(player, {query.itemid().begin(), query.itemid().end()})
+                  : !pay(player, costs))
+    return false;
+  ++levelsOf(player, fusion)[position];
+  tellStrength(player);
+  return true;
+}
+
+void tellAwakened(Player& player, int refusal) {
+  equipment::Awakened told;
+  told.set_errorcode(refusal);
+  player.reply(told);
+}
+
+void awaken(Player& player, std::int64_t id) {
+  const auto item = player.character.items.find(id);
+  if (item == player.character.items.end()) return;
+  const TableRow next = awakeningOf(item->second, item->second._Parm8 + 1);
+  if (!next || !spend(player, {{next["觉醒材料消耗"], next["消耗数量"]}})) return tellAwakened(player, notEnough);
+  alter(player, [id](PracticeCharacter& character) { ++character.items[id]._Parm8; });
+  tellAwakened(player, 0);
+}
+
+void split(Player& player, std::int64_t id) {
+  const auto item = player.character.items.find(id);
+  if (item == player.character.items.end() || item->second._Parm8 == 0) return;
+  if (!spend(player, {{GRT_YB, awakeningOf(item->second, item->second._Parm8)["拆分消耗元宝"]}}))
+    return tellAwakened(player, ingotsShort);
+  alter(player, [id](PracticeCharacter& character) {
+    ItemRecord& piece = character.items[id];
+    const ItemRecord before = piece;
+    piece._Parm8 = 0;
+    for (int level = 1; level <= before._Parm8; ++level) {
+      const TableRow step = awakeningOf(before, level);
+      give(character, {step["觉醒材料消耗"], step["消耗数量"]});
+    }
+  });
+  tellAwakened(player, 0);
+}
+
+// Progress fills step by step; one more step then ends the stage or the level.
+bool cast(Player& player, int slot) {
+  if (slot < 0 || slot >= kingSlots) return false;
+  std::map<int, int>& levels = levelsOf(player, kingCasting);
+  int &progress = levels[castProgress + slot], &stages = levels[castStages + slot];
+  const TableRow step = castingStep(slot, stages, levels[slot]);
+  if (!step || !pay(player, castingCosts(step, progress))) return false;
+  if (progress < step["总进度值"]) return ++progress, true;
+  progress = 0;
+  ++(stages < ECKUPT_DONE ? stages : levels[slot]);
+  tellStrength(player);
+  return true;
+}
+
+const Feature kingEquipment{[](Player& player) {
+  if (levelsOf(player, fusion).empty()) levelsOf(player, fusion) = {{0, 9}, {1, 3}, {4, 10}, {5, 1}, {6, 0}};
+  if (std::map<int, int>& levels = levelsOf(player, kingCasting); levels.empty())
+    levels = {{0, 3},
+              {4, 1},
+              {castProgress, 6},
+              {castProgress + 1, 2},
+              {castStages, ECKUPT_DONE},
+              {castStages + 1, 2},
+              {castStages + 4, ECKUPT_DONE},
+              {castStages + 5, ECKUPT_DONE}};
+  tellGrown(player, fusion);
+  tellGrown(player, kingCasting);
+  const auto tellConfig = [&player](std::uint32_t config) {
+    logic::UserConfig told;
+    told.set_config(config);
+    player.reply(told);
+  };
+  int& config = player.character.grown["user config"][0];
+  tellConfig(static_cast<std::uint32_t>(config));
+
+  player.on<equipment::stQueryFusion>([&player](const equipment::stQueryFusion& query) {
+    tellGrown(player, fusion, fuse(player, query) ? 0 : notEnough);
+  });
+  player.on<equipment::stQueryAwaken>(
+      [&player](const equipment::stQueryAwaken& query) { awaken(player, query.nitemi64id()); });
+  player.on<equipment::stQueryAwakenResole>(
+      [&player](const equipment::stQueryAwakenResole& query) { split(player, query.nitemi64id()); });
+  player.on<equipment::KingCast>([&player](const equipment::KingCast& request) {
+    tellGrown(player, kingCasting, cast(player, request.slot()) ? 0 : notEnough);
+  });
+  player.on<logic::ChangeUserConfig>([&config, tellConfig](const logic::ChangeUserConfig& change) {
+    config = static_cast<int>(change.config());
+    tellConfig(change.config());
+  });
+}};
+
+}  // namespace

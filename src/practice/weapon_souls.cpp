@@ -1,0 +1,37 @@
+#include "state/weapon_souls.h"
+
+#include <algorithm>
+
+#include "practice/belongings.h"
+#include "practice/growing.h"
+#include "proto/equipment.pb.h"
+
+namespace {
+
+bool refine(Player& player, const equipment::RefineSoul& request) {
+  const int place = static_cast<int>(std::ranges::find(soulPositions, request.position()) - soulPositions);
+  if (place == soulPlaces || request.kind() < 1 || request.kind() > 2) return false;
+  std::map<int, int>& levels = levelsOf(player, weaponSouls);
+  const TableRow next = weaponSouls.rules.row(place, levels[place] + 1);
+  if (!next || !pay(player, {soulCost(next, request.kind())})) return false;
+  int& progress = levels[soulPlaces + place];
+  progress += soulProgress(next, request.kind());
+  if (progress >= next["进度条总值"]) {
+    progress -= int(next["进度条总值"]);
+    ++levels[place];
+    tellStrength(player);
+  }
+  return true;
+}
+
+const Feature souls{[](Player& player) {
+  if (levelsOf(player, weaponSouls).empty())
+    levelsOf(player, weaponSouls) = {{0, 12}, {1, 4}, {2, 1}, {4, 34}, {5, 10}, {soulPlaces, 60}, {soulPlaces + 1, 20}};
+  tellGrown(player, weaponSouls);
+  player.on<equipment::RefineSoul>([&player](const equipment::RefineSoul& request) {
+    constexpr int notEnough = 40006;
+    tellGrown(player, weaponSouls, refine(player, request) ? 0 : notEnough);
+  });
+}};
+
+}  // namespace

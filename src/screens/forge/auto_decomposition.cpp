@@ -1,0 +1,53 @@
+// Decomposes weak equipment by itself while the player has other things to do.
+#include <set>
+
+#include "base/local_data.h"
+#include "base/page.h"
+#include "base/per_login.h"
+#include "base/roles.h"
+#include "base/tables.h"
+#include "base/text.h"
+#include "screens/forge.h"
+#include "state/decomposition.h"
+
+namespace {
+
+constexpr char choice[] = "autoDecompose";  // the level
+constexpr std::size_t atOnce = 8;
+
+struct Work {
+  std::set<std::int64_t> asked;  // once is enough
+  Timer next;
+};
+PerLogin<Work> work;
+
+bool isForTaking(const ItemRecord& item) {
+  return !CheckISGodWeapon(item) && !item._Parm8 && !isRareToDecompose(item) && !work->asked.contains(item.i64ItemID) &&
+         mydb_item_equip_tbl[item.dwBaseID]["需求等级|nNeedLev"] <= getAutoDecomposeStatus();
+}
+
+void takeSome() {
+  for (const char* screen : {"BagAll", "DecomposeMain"})
+    if (const SlotBase* open = findScreen(screen); open && *open) return;
+  Items items = autoGetDecomposeEquip(DecomposeKind::equipment);
+  std::erase_if(items, [](const ItemRecord& item) { return !isForTaking(item); });
+  if (items.size() > atOnce) items.resize(atOnce);
+  for (const ItemRecord& item : items) work->asked.insert(item.i64ItemID);
+  decompose(items);
+}
+
+void begin() {
+  work->next = {};
+  if (getAutoDecomposeStatus() && PlayerPool.getHero()) work->next = ::every(1, takeSome);
+}
+const Listening entering = heroChanged.listen([] {
+  if (!work->next.running()) begin();
+});
+
+}  // namespace
+
+void setAutoDecompose(int level) {
+  Save_Local_Data(1, choice, std::to_string(level));
+  begin();
+}
+int getAutoDecomposeStatus() { return Cell(Load_Local_Data(1, choice)); }

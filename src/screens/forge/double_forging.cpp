@@ -1,0 +1,202 @@
+// Forges two god suits into one with the attributes of both.
+#include <algorithm>
+#include <array>
+
+#include "base/screen.h"
+#include "screens/dialogs.h"
+#include "screens/forge.h"
+#include "screens/king.h"
+#include "screens/kit/growth.h"
+#include "screens/kit/item_icon.h"
+#include "state/god_suits.h"
+#include "state/growing.h"
+#include "state/items.h"
+
+namespace {
+
+// A suit to choose: one of the player's, or what a recipe makes.
+struct Offer {
+  int baseId = 0, level = 1;
+  int at = 0;  // its place among the offered
+  bool chosen = false;
+};
+
+class SuitCell : public Row<Offer> {
+ public:
+  explicit SuitCell(std::function<void(int)> choose) : Row("套装13") {
+    onTap(1, [this, choose = std::move(choose)] { choose(entry().at); });
+  }
+  void draw(const Offer& offer) override {
+    CItemIcon& icon = iconIn(widget(19957));
+    icon.setItemData(offer.baseId);
+    icon.setTouchable(false);
+    const TableRow suit = suitRow(offer.baseId, offer.level);
+    write(58708, suit["是否经验道具"] == 0 ? suit["套装等级"] + "级" : "");
+    write(5546446, suit["道具属性类型"]);
+    showIf(offer.chosen, 2);
+  }
+};
+
+class DoubleForge_SuitCell : public Page {
+ public:
+  DoubleForge_SuitCell(std::vector<Offer> offered, std::function<void(int)> done)
+      : Page("套装4"), offers(std::move(offered)) {
+    onTap(25081, Sound::close, [this] { close(); });
+    onTap(43491, [this, done = std::move(done)] {
+      const auto chosen = std::ranges::find(offers, true, &Offer::chosen);
+      if (chosen == offers.end()) return PushMsg("请先选择铸造融合的道具");
+      close();
+      done(chosen->at);
+    });
+    update();
+  }
+  void update() override {
+    list(61338).renew<SuitCell>(offers, {.gap = 8, .perLine = 5}, std::function([this](int at) {
+                                  for (Offer& offer : offers) offer.chosen = offer.at == at;
+                                  update();
+                                }));
+  }
+
+ private:
+  std::vector<Offer> offers;
+};
+Slot<DoubleForge_SuitCell> picker{[] {
+  return picker.open(std::vector<Offer>{{(*mydb_duanzaohecheng_tbl.begin())["合成道具"]}}, [](int) {});
+}};
+
+constexpr const char* materialColumns[] = {"合成材料1", "合成材料2"};
+struct MaterialSlot {
+  int slot, plus, name;
+};
+constexpr MaterialSlot materialSlots[] = {{24699, 59755, 16970}, {46318, 3260, 29657}};
+constexpr int product = 10287, chooseProduct = 58134, changeProduct = 32943, costText = 36164, forgeButton = 10048,
+              exchange = 1;
+
+class DoubleForge_Main : public Page {
+ public:
+  DoubleForge_Main() : Page("锻造融合") {
+    onTap(11604, Sound::close, [this] { close(); });
+    for (const MaterialSlot& material : materialSlots)
+      for (const int tag : {material.slot, material.plus}) onTap(tag, [this, &material] { pickMaterial(material); });
+    for (const int tag : {chooseProduct, changeProduct}) onTap(tag, [this] { pickProduct(); });
+    onTap(forgeButton, [this] { forge(); });
+    onTap(exchange, [] { PushUI(UI_GhostSuitExp_Exchange()); });
+    listen(itemsChanged, [this] { update(); });
+    listen(suitsForged, [this](int refusal) {
+      if (refusal) return PushMsg(refusal);
+      celebrateGrowth(widget(product));
+      recipe = {};
+      update();
+    });
+    update();
+  }
+
+  void update() override {
+    for (int i = 0; i < 2; ++i) {
+      const auto& [slot, plus, name] = materialSlots[i];
+      const std::optional<GodSuit>& suit = materials[i];
+      const bool present = recipe && suit;
+      CItemIcon& icon = iconIn(widget(slot));
+      icon.setVisible(present);
+      icon.setTouchable(false);
+      showIf(!present, plus);
+      if (present) {
+        icon.setItemData(suit->_baseId);
+        icon.setNumber(std::to_string(suit->_level) + "级");
+      }
+      const int wanted = recipe[materialColumns[i]];
+      write(name, recipe ? markup(22, COLOR_RICH_QUALITY[suitRow(wanted)["套装品质"]], itemName(wanted)) : "");
+    }
+    showIf(!recipe, chooseProduct);
+    showIf(static_cast<bool>(recipe), changeProduct);
+    CItemIcon& made = iconIn(widget(product));
+    made.setVisible(static_cast<bool>(recipe));
+    write(costText, "");
+    if (!recipe) return;
+
+    const int baseId = recipe["合成道具"], exp = experience();
+    made.setItemData(baseId);
+    made.setNumber(isComplete() && exp >= suitRow(baseId)["升级经验"]
+                       ? std::to_string(GetFinalLevelByExpUp(baseId, 1, exp)) + "级"
+                       : "");
+    const Cost cost = specialMaterial();
+    write(costText, markup(22, COLOR_RICH::White, "消耗：") + markup(22, itemColour(cost.item), itemName(cost.item)) +
+                        markup(22, covered(cost) ? COLOR_RICH::White : COLOR_RICH::Red,
+                               " " + std::to_string(heldOf(cost)) + "/" + std::to_string(cost.needed)));
+  }
+
+ private:
+  bool isComplete() const { return recipe && materials[0] && materials[1]; }
+  Cost specialMaterial() const { return costOf(recipe["特殊材料"]); }
+  int experience() const {
+    return (materials[0] ? materials[0]->_exp : 0) + (materials[1] ? materials[1]->_exp : 0);
+  }
+
+  // The last recipe that takes the suit on this side.
+  static TableRow recipeWith(int baseId, int side) {
+    TableRow found;
+    for (const TableRow row : mydb_duanzaohecheng_tbl)
+      if (row[materialColumns[side]] == baseId) found = row;
+    return found;
+  }
+  static std::vector<GodSuit> candidates() {
+    std::vector<GodSuit> suits = *godSuits;
+    std::erase_if(suits, [](const GodSuit& suit) {
+      return !recipeWith(suit._baseId, 0) && !recipeWith(suit._baseId, 1);
+    });
+    return suits;
+  }
+
+  void choose(const TableRow& chosen, std::array<std::optional<GodSuit>, 2> given = {}) {
+    recipe = chosen;
+    materials = std::move(given);
+    for (int i = 0; i < 2; ++i)
+      for (const GodSuit& suit : candidates())
+        if (!materials[i] && recipe[materialColumns[i]] == suit._baseId) materials[i] = suit;
+    update();
+  }
+
+  void pickMaterial(const MaterialSlot& slot) {
+    const std::vector<GodSuit> suits = candidates();
+    const int side = &slot == &materialSlots[0] ? 0 : 1;
+    if (suits.empty() || (recipe && !materials[side])) return PushMsg("抱歉，您没有合适的合成材料");
+    std::vector<Offer> offers;
+    for (const GodSuit& suit : suits) offers.push_back({suit._baseId, suit._level, static_cast<int>(offers.size())});
+    PushUI(picker.open(offers, whileOpen([this, suits](int at) {
+      const GodSuit& suit = suits[at];
+      if (const TableRow row = recipeWith(suit._baseId, 0)) choose(row, {suit, {}});
+      else choose(recipeWith(suit._baseId, 1), {std::nullopt, suit});
+    })));
+  }
+
+  void pickProduct() {
+    std::vector<TableRow> recipes;
+    for (const TableRow row : mydb_duanzaohecheng_tbl) recipes.push_back(row);
+    std::ranges::stable_sort(recipes, std::greater(), [](const TableRow& row) {
+      const TableRow suit = suitRow(row["合成道具"]);
+      return std::pair(int(suit["套装品质"]), int(suit["套装等级"]));
+    });
+    std::vector<Offer> offers;
+    for (const TableRow& row : recipes) offers.push_back({row["合成道具"], 1, static_cast<int>(offers.size())});
+    PushUI(picker.open(offers, whileOpen([this, recipes](int at) { choose(recipes[at]); })));
+  }
+
+  void forge() {
+    if (!isComplete()) return PushMsg("合成材料不足！");
+    if (!covered(specialMaterial())) return openGainOf(specialMaterial().item);
+    PushUI(UI_CommonTipBox(
+        markup(22, COLOR_RICH::Red, "穿戴双属性神装后，无法同时穿戴对应属性的神装"),
+        {.onOk = [made = int(recipe["合成道具"]), one = *materials[0],
+                  other = *materials[1]] { send_msg_3_106(made, one, other); },
+         .align = Align::centre}));
+  }
+
+  TableRow recipe;
+  std::array<std::optional<GodSuit>, 2> materials;
+};
+
+Slot<DoubleForge_Main> page;
+
+}  // namespace
+
+NodeRef UI_DoubleForge_Main() { return page.open(); }

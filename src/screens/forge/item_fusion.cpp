@@ -1,0 +1,84 @@
+// Fuses items by one of two recipes, once or ten times.
+#include <algorithm>
+
+#include "base/screen.h"
+#include "screens/forge.h"
+#include "screens/kit/growth.h"
+#include "screens/kit/item_icon.h"
+#include "screens/kit/tabs.h"
+#include "state/item_fusion.h"
+#include "state/items.h"
+
+namespace {
+
+constexpr int closeButton = 1, tabRow = 2, result = 3, once = 4, tenTimes = 5, batch = 10;
+constexpr CostLine sides[] = {{11, 21}, {12, 22}, {13, 23}, {14, 24}};
+constexpr CostLine mainLine{15, 25};  // the last of the materials
+
+class Melting_ItemFuse : public Page {
+ public:
+  Melting_ItemFuse() : Page("道具融合") {
+    onTap(closeButton, Sound::close, [this] { close(); });
+    onTap(once, [this] {
+      const std::vector<Cost> costs = fusionMaterials(option());
+      const auto lacking = std::ranges::find_if_not(costs, [](const Cost& cost) { return covered(cost); });
+      if (lacking != costs.end()) return openGainOf(lacking->item);
+      send_msg_pbRongluItemRonghe(option(), 1);
+    });
+    onTap(tenTimes, [this] {
+      waits = true;
+      update();
+      after(2, [this] {
+        waits = false;
+        update();
+      });
+      send_msg_pbRongluItemRonghe(option(), batch);
+    });
+    listen(itemsChanged, [this] { update(); });
+    listen(itemsFused, [this](int) {
+      waits = false;
+      celebrateGrowth(widget(result));
+      update();
+    });
+    update();
+  }
+
+  void update() override {
+    std::vector<Cost> costs = fusionMaterials(option());
+    grey(tenTimes, waits || !std::ranges::all_of(costs, [](Cost cost) {
+                     cost.needed *= batch;
+                     return covered(cost);
+                   }));
+    const Cost last = costs.back();
+    costs.pop_back();
+    showCost(*this, mainLine, last);
+    for (std::size_t i = 0; i < std::size(sides); ++i) {
+      show({sides[i].icon, sides[i].text}, i < costs.size());
+      if (i < costs.size()) showCost(*this, sides[i], costs[i]);
+    }
+    const Cost made = fusionResult(option());
+    iconIn(widget(result)).setItemData(made.item, static_cast<double>(made.needed));
+  }
+
+ private:
+  int option() const { return tabs.chosen() + 1; }
+
+  // The first for which he has all but the main material.
+  static int firstTab() {
+    for (const int option : {1, 2}) {
+      std::vector<Cost> costs = fusionMaterials(option);
+      costs.pop_back();
+      if (covered(costs)) return option - 1;
+    }
+    return 0;
+  }
+
+  Tabs tabs{*this, tabRow, {fusionName(1), fusionName(2)}, [this](int) { update(); }, firstTab()};
+  bool waits = false;
+};
+
+Slot<Melting_ItemFuse> page;
+
+}  // namespace
+
+NodeRef UI_Melting_ItemFuse() { return page.open(); }

@@ -1,0 +1,59 @@
+// What of the bag fits a slot: the player chooses, and puts it in.
+#include <algorithm>
+
+#include "base/screen.h"
+#include "screens/inscriptions/popups.h"
+#include "screens/kit/item_grid.h"
+#include "state/inscriptions.h"
+
+namespace {
+
+constexpr int closeButton = 63887, embed = 55682, grid = 3518, attributes = 31566, nothing = 2769;
+
+std::string attributesOf(const ItemRecord& item) {
+  std::string text = markup(22, itemColour(item), itemName(item));
+  const bool isInscription = inscriptionType(item.dwBaseID) > 0;
+  for (const auto& [type, value] :
+       isInscription ? classAttributes(inscriptionRow(item)) : EquipInfo.attributesOf(item))
+    text += markup(20, COLOR_RICH::White,
+                   "　" + std::string(AffixexToAttrTypeStr[type]) + " " + FormatAttrVal(type, value));
+  return text;
+}
+
+class Inscription_Sel : public Page {
+ public:
+  explicit Inscription_Sel(int slotRow) : Page("铭文2"), slot(slotRow) {
+    onTap(closeButton, Sound::close, [this] { close(); });
+    onTap(embed, [this] { embedInscription(slot, chosen); });
+    listen(itemsChanged, [this] { update(); });
+    listen(inscriptionsChanged, [this](InscriptionAct act, int refusal) {
+      if (act == InscriptionAct::embedded && !refusal) close();
+    });
+    update();
+  }
+
+  void update() override {
+    Items items = getIncriptionEquips(mydb_mingwen_tbl[slot]);
+    std::ranges::stable_sort(items, {}, &ItemRecord::_Parm5);
+    auto now = std::ranges::find(items, chosen, &ItemRecord::i64ItemID);
+    if (now == items.end()) now = items.begin();
+    chosen = items.empty() ? 0 : now->i64ItemID;
+    write(attributes, items.empty() ? "" : attributesOf(*now));
+    showIf(items.empty(), nothing);
+    showIf(!items.empty(), embed);
+    showItemGrid(list(grid), items, chosen, [this](const ItemRecord& item) {
+      chosen = item.i64ItemID;
+      update();
+    });
+  }
+
+ private:
+  const int slot;
+  std::int64_t chosen = 0;
+};
+
+Slot<Inscription_Sel> popup{[] { return UI_Inscription_Sel((*mydb_mingwen_tbl.begin()).key()); }};
+
+}  // namespace
+
+NodeRef UI_Inscription_Sel(int slotRow) { return popup.open(slotRow); }

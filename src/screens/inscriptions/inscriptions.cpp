@@ -1,0 +1,297 @@
+// The inscriptions: a board of slots for each page that the hero has reached, and what they give him.
+#include <algorithm>
+
+#include "base/function_gate.h"
+#include "base/levels.h"
+#include "base/red_dots.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "engine/flow.h"
+#include "screens/inscriptions/popups.h"
+#include "screens/items.h"
+#include "screens/kit/growth.h"
+#include "screens/kit/item_icon.h"
+#include "screens/kit/part.h"
+#include "screens/kit/side_buttons.h"
+#include "screens/kit/tabs.h"
+#include "screens/kit/tip_box.h"
+#include "state/bosses.h"
+#include "state/growing.h"
+#include "state/inscriptions.h"
+#include "state/resources.h"
+
+namespace {
+
+constexpr int function = 89;
+constexpr int closeButton = 58165, sideButtons = 7239, previousPage = 707, nextPage = 35651, mapText = 58854,
+              gateText = 36179, title = 31825, boostButton = 45053, bossButton = 2727, board = 65500;
+constexpr int totals = 1, power = 20603, tabRow = 2, counters[] = {3, 4, 5};
+constexpr int told = 6, unlockRow = 7, enhance = 8, replace = 9, takeOff = 10, actRow = 11;
+constexpr CostLine experienceCost{22049, 22050}, itemCost{74548, 4122};
+constexpr int withExperience = 9200, withItems = 87455;
+constexpr int brush = 803003, dragonBrush = 817004;
+
+// Its rows stand on gaps like bricks.
+constexpr int boardRows[] = {5, 4, 5, 4, 5};
+
+bool isBasic(int type) {
+  constexpr int basic[] = {ATAT_MP,         ATAT_HP,          ATAT_PHYDC_MAX,   ATAT_MAGICDC_MAX, ATAT_DAODC_MAX,
+                           ATAT_PHYDEF_MAX, ATAT_MAGICDEF_MAX, ATAT_DAODEF_MAX, ATAT_NICE,        ATAT_JUCK,
+                           ATAT_BIGHIT,     ATAT_RENXING,     ATAT_LUCK};
+  return std::ranges::find(basic, type) != std::end(basic);
+}
+Attributes noneYet(bool basic) {
+  if (!basic) return {{17, 0}, {42, 0}, {26, 0}, {31, 0}, {32, 0}, {33, 0}, {ATAT_DAMAGEUP, 0}, {14, 0}, {16, 0}};
+  return {{ATAT_HP, 0},
+          {ATAT_PHYDC_MAX + PlayerPool.getHero()->job, 0},
+          {ATAT_PHYDEF_MAX, 0},
+          {ATAT_MAGICDEF_MAX, 0},
+          {ATAT_DAODEF_MAX, 0}};
+}
+
+int pagesReached() {
+  int pages = 1;
+  while (pages < inscriptionPages() && g_bInstriptionLock(pages)) ++pages;
+  return pages;
+}
+
+std::string attributeLines(const Attributes& attributes) {
+  std::string text;
+  for (const auto& [type, value] : attributes)
+    text += markup(20, COLOR_RICH::White,
+                   "\n" + std::string(AffixexToAttrTypeStr[type]) + "　" + FormatAttrVal(type, value));
+  return text;
+}
+
+std::string boostText(int page) {
+  using namespace COLOR_RICH;
+  const PageBoost boost = boostOf(page);
+  const auto tier = [](std::string_view name, std::string_view colour, int ratio, bool on) {
+    return markup(20, colour, name) + markup(20, White, "：本页铭文属性增幅") +
+           markup(20, Green, numberText(ratio / 100.) + "%") + markup(20, on ? Green : Gray, on ? "(已激活)" : "(未激活)") +
+           markup(20, BGold, "\n镶嵌：");
+  };
+  std::string ordinary, advanced;
+  for (const TableRow& slot : slotsOf(page)) {
+    const SlotKind kind = kindOf(slot);
+    if (kind.takes != SlotKind::equipment) continue;
+    const int held = inscriptionSlot(slot).item.dwBaseID;
+    ordinary += markup(20, held ? Green : Gray, itemName(kind.ordinary) + "　");
+    advanced += markup(20, held && held != kind.ordinary ? Green : Gray, itemName(kind.advanced) + "　");
+  }
+  return markup(20, White, "本页装备孔位镶嵌满后，即可额外增幅当前页面基础铭文属性，特殊铭文属性无法增幅\n\n") +
+         tier("初级增幅", Blue, boost.ordinary, boost.hasOrdinary && !boost.hasAdvanced) + ordinary + "\n\n" +
+         tier("高级增幅", Purple, boost.advanced, boost.hasAdvanced) + advanced +
+         markup(20, White, "\n\n孔位中镶嵌高级装备时，可向下兼容激活普通装备的效果。\n") + markup(20, Purple, "高级增幅") +
+         markup(20, White, "效果激活后将替代") + markup(20, Blue, "初级增幅") + markup(20, White, "效果");
+}
+
+// A slot of the board. Where something of the bag fits into it, its plus blinks.
+class SlotCell : public Widgets {
+ public:
+  SlotCell() : Widgets("铭文1") {
+    widget(plus)->run(repeated(sequence({fadeTo(0.4f, 55), fadeTo(0.4f, 255)}), forEver));
+  }
+
+  void draw(const TableRow& row, bool highlighted) const {
+    const InscriptionSlot& slot = inscriptionSlot(row);
+    const SlotKind kind = kindOf(row);
+    const bool filled = slot.item.dwBaseID, usable = kind.takes != SlotKind::nothing;
+    const bool fits = slot.unlock && !filled && !getIncriptionEquips(row).empty();
+    const int wanted = row["解锁孔位所需角色等级"];
+    CItemIcon& icon = iconIn(widget(place), 0.9f);
+    icon.setTouchable(false);
+    icon.setVisible(slot.unlock && usable && !fits);
+    if (filled) icon.setItemDataByCItem(slot.item);
+    else if (usable) icon.setItemData(kind.ordinary);
+    widget(place)->setLook(filled ? Look::plain : Look::grey);
+    showIf(!slot.unlock, lock);
+    showIf(fits, plus);
+    write(levelWanted,
+          !slot.unlock && wanted > PlayerPool.getHero()->dwLevel ? ReincarnationInfo.getShowLv(wanted).text + "级" : "");
+    showIf(filled && canEnhance(slot.item), redDot);
+    showIf(highlighted, frame);
+  }
+
+  static constexpr int button = 1;
+
+ private:
+  static constexpr int place = 2, lock = 3, plus = 4, levelWanted = 5, redDot = 6, frame = 7;
+};
+
+class InscriptionMain : public Page {
+ public:
+  InscriptionMain() : Page("铭文") {
+    hideHud();
+    g_fillRoleAttrBtnList_RoleAttr(list(sideButtons));
+    onTap(closeButton, Sound::close, [this] { close(); });
+    onTap(previousPage, [this] { turnTo(page - 1); });
+    onTap(nextPage, [this] { turnTo(page + 1); });
+    onTap(boostButton, [this] { showTip(widget(boostButton), boostText(page), 480); });
+    onTap(bossButton, [this] {
+      const int boss = slots()[0]["挂接Boss"];
+      send_msg_2_11({.kind = bossKind(boss), .boss = boss});
+      close();
+    });
+    onTap(withExperience, [this] { unlockInscriptions(page, chosen["孔位编组"], false); });
+    onTap(withItems, [this] { unlockInscriptions(page, chosen["孔位编组"], true); });
+    onTap(enhance, [this] { PushUI(UI_Inscription_intensify(chosen.key())); });
+    onTap(replace, [this] { PushUI(UI_Inscription_Sel(chosen.key())); });
+    onTap(takeOff, [this] { takeOffInscription(chosen.key(), inscriptionSlot(chosen).item.i64ItemID); });
+
+    const NodeRef rows = widget(board);
+    int slot = 0;
+    for (std::size_t row = 0; row < std::size(boardRows); ++row) {
+      auto& flow = dynamic_cast<Flow&>(*rows->children()[row]);
+      for (int i = 0; i < boardRows[row]; ++i, ++slot) {
+        const SlotCell& cell = *cells.emplace_back(std::make_unique<SlotCell>());
+        cell.onTap(SlotCell::button, [this, slot] { tapped(slot); });
+        addPart(flow, cell);
+      }
+      flow.arrange();
+    }
+    listen(itemsChanged, [this] { update(); });
+    listen(heroChanged, [this] { update(); });
+    listen(inscriptionsChanged, [this](InscriptionAct act, int refusal) {
+      if (refusal) return PushMsg(refusal);
+      if (act == InscriptionAct::unlocked && chosen) celebrateGrowth(cells[int(chosen["孔位编号"]) - 1]->root());
+      update();
+    });
+    update();
+  }
+
+  void update() override {
+    const std::vector<TableRow> rows = slots();
+    for (std::size_t i = 0; i < cells.size(); ++i) {
+      cells[i]->root().setVisible(i < rows.size());
+      if (i < rows.size())
+        cells[i]->draw(rows[i], chosen && rows[i]["孔位编组"].text() == chosen["孔位编组"].text());
+    }
+    showIf(page > 1, previousPage);
+    showIf(page < pagesReached(), nextPage);
+    using namespace COLOR_RICH;
+    const std::string_view map = shownName(mydb_mapinfo_tbl[rows[0]["可解锁地图ID"]]["MapName"]);
+    write(title, map);
+    write(mapText, markup(20, White, "解锁本页所有的铭文格，可解锁") + markup(20, Blue, map) + markup(20, White, "地图"));
+    write(gateText, markup(20, White, "解锁本页所有的铭文格后，角色才可继续提升至") +
+                        markup(20, Green, ReincarnationInfo.getShowLv(rows[0]["可解锁等级卡点"]).text + "级"));
+    for (const auto& [counter, item] :
+         {std::pair(counters[0], int(GRT_EXP)), {counters[1], brush}, {counters[2], dragonBrush}})
+      write(counter, FormatPayNum(static_cast<double>(heldOf(item))));
+    drawChosen();
+    drawTotals();
+  }
+
+ private:
+  std::vector<TableRow> slots() const { return slotsOf(page); }
+
+  void turnTo(int next) {
+    page = next;
+    chosen = {};
+    update();
+  }
+
+  void tapped(int slot) {
+    chosen = slots()[slot];
+    const InscriptionSlot& held = inscriptionSlot(chosen);
+    const Attributes preview = classAttributes(previewed());
+    if (!preview.empty()) tabs.choose(std::ranges::none_of(preview, [](const auto& entry) { return isBasic(entry.first); }));
+    update();
+    if (held.unlock && !held.item.dwBaseID && !getIncriptionEquips(chosen).empty())
+      PushUI(UI_Inscription_Sel(chosen.key()));
+  }
+
+  // The attributes that the chosen slot would give next; none where there is nothing to gain.
+  TableRow previewed() const {
+    if (!chosen || !inscriptionSlot(chosen).unlock || kindOf(chosen).takes != SlotKind::inscription) return {};
+    const ItemRecord& held = inscriptionSlot(chosen).item;
+    if (held.dwBaseID) return inscriptionRow(held, 1);
+    return inscriptionRow({.dwBaseID = kindOf(chosen).ordinary});
+  }
+
+  void drawTotals() const {
+    const Attributes now = inscriptionTotal();
+    Attributes next = now;
+    if (const TableRow step = previewed()) {
+      const int boost = boostOf(page).now();
+      next += inscriptionAttributes(step, boost);
+      if (const ItemRecord& held = inscriptionSlot(chosen).item; held.dwBaseID)
+        for (const auto& [type, value] : inscriptionAttributes(inscriptionRow(held), boost)) next[type] -= value;
+    }
+    const auto shown = [basic = tabs.chosen() == 0](const Attributes& all) {
+      Attributes part = noneYet(basic);
+      for (auto& [type, value] : part)
+        if (const auto found = all.find(type); found != all.end()) value = found->second;
+      return part;
+    };
+    showGrowth(list(totals), shown(now), shown(next));
+    const std::int64_t strength = calculateAttackByAttrs(now), more = calculateAttackByAttrs(next) - strength;
+    write(power, std::to_string(strength) + (more ? markup(22, COLOR_RICH::Green, "  +" + std::to_string(more)) : ""));
+  }
+
+  // What there is to know about the chosen slot, and what the player can do with it.
+  void drawChosen() const {
+    const InscriptionSlot& slot = inscriptionSlot(chosen);
+    const SlotKind kind = kindOf(chosen);
+    const bool inscribed = slot.item.dwBaseID && kind.takes == SlotKind::inscription,
+               equipped = slot.item.dwBaseID && kind.takes == SlotKind::equipment;
+    showIf(chosen && !slot.unlock, unlockRow);
+    showIf(inscribed && slot.item._Parm5 < highestInscription, enhance);
+    show({replace, takeOff}, equipped);
+    widget<Flow>(actRow)->arrange();
+    if (chosen && !slot.unlock) drawPrice();
+
+    using namespace COLOR_RICH;
+    constexpr std::string_view boosts = "\n装备孔位镶嵌满后，可额外增幅当前页面铭文属性";
+    std::string text;
+    if (!chosen) text = markup(20, Gray, "点击铭文格查看详情");
+    else if (inscribed)
+      text = markup(20, BGold, "铭文：" + inscriptionRow(slot.item)["铭文通用名称"] +
+                                   (slot.item._Parm5 ? "（+" + std::to_string(slot.item._Parm5) + "）" : "")) +
+             attributeLines(classAttributes(inscriptionRow(slot.item)));
+    else if (equipped) text = markup(20, itemColour(slot.item), itemName(slot.item)) + markup(20, White, boosts);
+    else if (slot.unlock && kind.takes == SlotKind::inscription)
+      text = markup(20, White, "可镶嵌") + markup(20, BGold, "铭文：" + previewed()["铭文通用名称"]) +
+             attributeLines(classAttributes(previewed()));
+    else if (slot.unlock && kind.takes == SlotKind::equipment)
+      text = markup(20, White, "可镶嵌：") + markup(20, itemColour(kind.ordinary), itemName(kind.ordinary)) +
+             markup(20, White, "、") + markup(20, itemColour(kind.advanced), itemName(kind.advanced)) +
+             markup(20, White, boosts);
+    write(told, text);
+  }
+
+  // Of the whole group.
+  void drawPrice() const {
+    Cost experience{GRT_EXP}, items;
+    for (const TableRow& slot : slots()) {
+      if (slot["孔位编组"].text() != chosen["孔位编组"].text()) continue;
+      experience.needed += slot["解锁孔位所需经验"].integer();
+      const Cost cost = costOf(slot["解锁孔位所需道具"]);
+      items.item = cost.item;
+      items.needed += cost.needed;
+    }
+    const bool strongEnough = PlayerPool.getHero()->dwLevel >= chosen["解锁孔位所需角色等级"];
+    const bool hasExperience = showCost(*this, experienceCost, experience), hasItems = showCost(*this, itemCost, items);
+    grey(withExperience, !strongEnough || !hasExperience);
+    grey(withItems, !strongEnough || !hasItems);
+  }
+
+  int page = pagesReached();
+  TableRow chosen;
+  std::vector<std::unique_ptr<SlotCell>> cells;
+  Tabs tabs{*this, tabRow, {"基础属性", "特殊属性"}, [this](int) { drawTotals(); }};
+};
+
+Slot<InscriptionMain> screen;
+const FunctionOpener opener{function, [] { return screen.open(); }};
+
+const RedDot dot{"g_getScriptionStatue", [] {
+                   if (!FunctionOpen.GetbOpenByFunctionId(function)) return false;
+                   for (const TableRow row : mydb_mingwen_tbl)
+                     if (const InscriptionSlot& slot = inscriptionSlot(row);
+                         slot.unlock && (slot.item.dwBaseID ? canEnhance(slot.item) : !getIncriptionEquips(row).empty()))
+                       return true;
+                   return false;
+                 }};
+
+}  // namespace

@@ -1,0 +1,161 @@
+// A piece of the king's equipment is awakened level by level. Splitting it brings back all that this has cost.
+#include <algorithm>
+
+#include "base/function_gate.h"
+#include "base/red_dots.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "engine/flow.h"
+#include "screens/dialogs.h"
+#include "screens/king/tabs.h"
+#include "screens/kit/growth.h"
+#include "screens/kit/item_grid.h"
+#include "screens/kit/item_icon.h"
+#include "state/king_equipment.h"
+
+namespace {
+
+constexpr int closeButton = 1, pageTabs = 3, modeTabs = 4, pieces = 5, source = 6, results[] = {7, 8, 9}, level = 10,
+              gain = 11, act = 12, caption = 13, rules = 14, hint = 15, work = 16, nothing = 17,
+              exchange = 20;
+constexpr CostLine cost{18, 19};
+
+PerLogin<bool> awakenAtOnce;
+
+std::int64_t affixPower(const ItemRecord& item, int level) {
+  return awakeningOf(item, level)["词缀战斗力"].integer();
+}
+
+// What its awakening has cost.
+std::map<int, int> refundOf(const ItemRecord& item) {
+  std::map<int, int> sums;
+  for (int level = 1; level <= item._Parm8; ++level) {
+    const TableRow step = awakeningOf(item, level);
+    sums[step["觉醒材料消耗"]] += int(step["消耗数量"]);
+  }
+  return sums;
+}
+
+std::string rulesText(bool ofSplitting) {
+  const auto white = [](std::string_view text) { return markup(22, COLOR_RICH::White, text); };
+  const auto green = [](std::string_view text) { return markup(22, "21-211-52-255", text); };
+  const std::string refunds = white("“分解”已觉醒的装备将获得") + green("50%升级材料") +
+                              white("返还，“拆分”觉醒装备将获得") + green("100%升级材料+激活材料") + white("返还");
+  if (ofSplitting) return white("1. ") + refunds;
+  return white("1. 王者融合部位激活后，可对该部位的王者装备进行觉醒操作\n2. 每件王者装备可觉醒") + green("10次") +
+         white("，需要先消耗王者觉醒之力进行激活，之后可通过消耗王者觉醒精华进行升级\n3. 王者装备觉醒后可获得") +
+         green("装备词缀") +
+         white("效果，获得强大的词缀属性（可触发不同的攻击效果或者防御效果）\n4. 不同级别的王者装备可获得的") +
+         green("装备词缀") +
+         white("效果不同（普通、圣、龙、至尊），级别越高，词缀属性越好\n5. 已觉醒的王者装备无法再进行") +
+         green("寄售") + white("、") + green("捐献") + white("、") + green("合成") + white("操作\n6. ") + refunds;
+}
+
+class KingWaking : public Page {
+ public:
+  KingWaking() : Page("觉醒") {
+    onTap(closeButton, Sound::close, [this] { close(); });
+    onTap(rules, [this] { PushUI(UI_ActivityPumpkin_Explain(rulesText(splits()))); });
+    onTap(act, [this] { splits() ? split() : awaken(); });
+    listen(itemsChanged, [this] { update(); });
+    listen(heroChanged, [this] { update(); });
+    listen(awakened, [this](int refusal) {
+      if (refusal) return PushMsg(refusal);
+      celebrateGrowth(widget(source));
+    });
+    chooseFirst();
+  }
+
+  void update() override {
+    const Items items = offered();
+    const auto found = std::ranges::find(items, chosen.i64ItemID, &ItemRecord::i64ItemID);
+    chosen = found == items.end() ? ItemRecord() : *found;
+    showItemGrid(list(pieces), items, chosen.i64ItemID, [this](const ItemRecord& item) {
+      chosen = item;
+      update();
+    });
+    showIf(items.empty(), nothing);
+    showIf(chosen.i64ItemID, work);
+    showIf(!chosen.i64ItemID, hint);
+    write(hint, splits() ? "请选择需要拆分的觉醒装备" : "请选择觉醒装备");
+    tabs.draw();
+    if (!chosen.i64ItemID) return;
+    iconIn(widget(source)).setItemDataByCItem(chosen);
+    write(level, "觉醒等级：" + std::to_string(chosen._Parm8));
+    splits() ? drawSplit() : drawAwakening();
+    widget<Flow>(exchange)->arrange();
+  }
+
+ private:
+  bool splits() const { return modes.chosen() == 1; }
+  Items offered() const { return splits() ? getCanSplitEquips() : getWakeBagEquips(); }
+  void chooseFirst() {
+    const Items items = offered();
+    chosen = items.empty() ? ItemRecord() : items.front();
+    update();
+  }
+
+  void drawAwakening() const {
+    ItemRecord next = chosen;
+    ++next._Parm8;
+    iconIn(widget(results[0])).setItemDataByCItem(next);
+    hide({results[1], results[2]});
+    const TableRow step = awakeningOf(chosen, next._Parm8);
+    const std::int64_t more = affixPower(chosen, next._Parm8) - affixPower(chosen, chosen._Parm8);
+    write(gain, more > 0 ? "战斗力 " + markup(24, COLOR_RICH::Green, "+" + std::to_string(more)) : "");
+    show({cost.icon, cost.text});
+    showCost(*this, cost, {step["觉醒材料消耗"], step["消耗数量"].integer()});
+    write(caption, step["觉醒材料消耗"] == awakeningForce ? "觉醒激活" : "觉醒升级");
+  }
+
+  int price() const { return awakeningOf(chosen, chosen._Parm8)["拆分消耗元宝"]; }
+  bool canPay() const { return PlayerPool.getHero()->dwZhuGold >= price(); }
+
+  void drawSplit() const {
+    iconIn(widget(results[0])).setItemData(chosen.dwBaseID);
+    const std::map<int, int> refund = refundOf(chosen);
+    for (const auto& [slot, material] : {std::pair(results[1], awakeningForce), {results[2], awakeningEssence}}) {
+      const auto back = refund.find(material);
+      showIf(back != refund.end(), slot);
+      if (back != refund.end()) iconIn(widget(slot)).setItemData(material, back->second);
+    }
+    write(gain, "拆分消耗 " +
+                    markup(22, canPay() ? COLOR_RICH::BGold : COLOR_RICH::Red, returnNumerStr(price())) + " 元宝");
+    hide({cost.icon, cost.text});
+    write(caption, "拆分");
+  }
+
+  void awaken() const {
+    askUnless(awakenAtOnce, "装备觉醒后将无法再合成高级王者装备，是否确定？", [item = chosen] { sendAwaken(item); });
+  }
+  void split() const {
+    if (!canPay()) return PushMsg("元宝不足，拆分失败");
+    const auto white = [](std::string_view text) { return markup(22, COLOR_RICH::White, text); };
+    PushUI(UI_CommonTipBox(
+        white("是否花费") + markup(22, COLOR_RICH::BGold, price()) + white("元宝进行拆分？"),
+        {.onOk =
+             [item = chosen] {
+               if (PackageInfo.getItemBy64id(item.i64ItemID)) sendSplit(item);
+               else PushMsg("拆分装备无法找到");
+             },
+         .align = Align::centre}));
+  }
+
+  ItemRecord chosen;
+  GodSuitTabs tabs{*this, pageTabs, 86};
+  Tabs modes{*this, modeTabs, {"觉醒", "拆分"}, [this](int) { chooseFirst(); }};
+};
+
+Slot<KingWaking> page;
+const FunctionOpener opener{86, [] { return page.open(); }};
+
+const RedDot dot{"getKingWakeRedStatue", [] {
+                   return FunctionOpen.GetbOpenByFunctionId(86) &&
+                          std::ranges::any_of(getWakeBagEquips(), [](const ItemRecord& item) {
+                            const TableRow step = awakeningOf(item, item._Parm8 + 1);
+                            return fusion.level(placeOf(item.dwBaseID)->position) >= globalValue(431) &&
+                                   covered({step["觉醒材料消耗"], step["消耗数量"].integer()});
+                          });
+                 }};
+
+}  // namespace

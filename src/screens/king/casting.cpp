@@ -1,0 +1,81 @@
+// The slots in which the king's equipment is worn: each is unlocked in four stages, and then cast.
+#include <algorithm>
+
+#include "base/colours.h"
+#include "screens/king.h"
+#include "screens/kit/growth_page.h"
+#include "screens/kit/places.h"
+#include "state/king_equipment.h"
+
+namespace {
+
+constexpr int closeButton = 1, growthPanel = 2, grid = 4, art = 5, chains = 6, stage = 7, bar = 8, progressText = 9,
+              share = 10;
+
+std::string percent(int tenThousandths) { return numberText(tenThousandths / 100.) + "%"; }
+
+class RoleKingCast : public GrowthPage {
+ public:
+  explicit RoleKingCast(int slot)
+      : GrowthPage(kingCasting, {"王者神装1", closeButton, growthPanel, art, 0, {.full = "已铸造至满级"}},
+                   [this] { send_msg_3_100(place); }) {
+    all.choose(slot);
+    choose(slot);
+  }
+
+ private:
+  void drawArt() override {
+    for (int i = 0; i < kingSlots; ++i)
+      all.draw(i, {.picture = kingSlotLooks[i].picture,
+                   .name = kingSlotLooks[i].name,
+                   .level = isUnlocked(i) ? "+" + std::to_string(feature.level(i)) : "",
+                   .grey = !isUnlocked(i)});
+    const KingCasting casting = castingOf(place);
+    const bool open = isUnlocked(place);
+    picture(art, kingSlotLooks[place].picture);
+    widget(art)->setLook(open ? Look::plain : Look::grey);
+    showBeads(widget(chains), open ? 0 : ECKUPT_DONE, casting.stages);
+    write(stage, open ? "铸造等级：" + std::to_string(feature.level(place))
+                      : "解锁进度：" + std::to_string(casting.stages + 1) + "/" + std::to_string(ECKUPT_DONE));
+
+    const int most = casting.step["总进度值"];
+    const Ref<Image> fill = widget<Image>(bar);
+    fill->showLeft(most > 0 ? fill->size().width * std::min(1.f, static_cast<float>(casting.progress) / most)
+                            : fill->size().width);
+    write(progressText, most > 0 ? std::to_string(casting.progress) + "/" + std::to_string(most) : "");
+
+    const int level = feature.level(place), now = castShare(place, level), next = castShare(place, level + 1);
+    write(share, "王者装备基础属性百分比:" + percent(now) +
+                     (open && !feature.full(place) && next != now
+                          ? markup(20, COLOR_RICH::Green, "  " + percent(next))
+                          : ""));
+  }
+
+  GrowthStep step() const override {
+    GrowthStep step = GrowthPage::step();
+    const KingCasting casting = castingOf(place);
+    step.costs = casting.costs;
+    step.allowed = true;
+    if (isUnlocked(place)) {
+      step.act = "铸造";
+      return step;
+    }
+    step.now = "解锁部位";
+    step.next = "";
+    step.then = step.gives = {};
+    step.act = casting.progress >= casting.step["总进度值"] ? "升级部位" : "解锁部位";
+    step.hint = "解锁后即可激活【王者装备】专属装备栏";
+    return step;
+  }
+
+  Places all{*this, grid, kingSlots, [this](int slot) {
+               choose(slot);
+               return true;
+             }};
+};
+
+Slot<RoleKingCast> page{[] { return UI_RoleKingCast(); }};
+
+}  // namespace
+
+NodeRef UI_RoleKingCast(int slot) { return page.open(slot); }

@@ -1,0 +1,143 @@
+// Each position of the king's equipment is fused level by level, and gives the more the better the piece is that
+// is worn there. Several positions together give something too.
+#include "base/colours.h"
+#include "base/function_gate.h"
+#include "base/red_dots.h"
+#include "base/screen_stack.h"
+#include "screens/dialogs.h"
+#include "screens/king/tabs.h"
+#include "screens/kit/growth_page.h"
+#include "screens/kit/places.h"
+#include "screens/kit/tip_box.h"
+#include "state/king_equipment.h"
+
+namespace {
+
+constexpr int closeButton = 1, growthPanel = 2, pageTabs = 3, grid = 4, art = 5, viewTabs = 6, chainPanel = 7,
+              chainText = 8;
+
+struct Bond {
+  int button, grade;
+  std::string_view name, piece;
+};
+constexpr Bond bonds[] = {
+    {11, 2, "圣王羁绊", "圣·王者"}, {12, 3, "龙王羁绊", "龙·王者"}, {13, 4, "至尊羁绊", "至尊·王者"}};
+
+int gradeWornAt(int position) {
+  const std::optional<ItemRecord> worn = kingPieceAt(position);
+  return worn ? kingGrade(worn->dwBaseID) : 0;
+}
+
+std::string bondText(int position) {
+  const auto white = [](std::string_view text) { return markup(22, COLOR_RICH::White, text); };
+  std::string text;
+  for (const Bond& bond : bonds) {
+    const bool met = gradeWornAt(position) >= bond.grade;
+    text += markup(22, COLOR_RICH::BGold, (text.empty() ? "" : "\n") + std::string(bond.name)) + white("\n条件：穿戴") +
+            markup(22, COLOR_RICH::Yellow, bond.piece) + white("以上装备") +
+            markup(22, met ? COLOR_RICH::Green : COLOR_RICH::Red, met ? "(1/1)" : "(0/1)") +
+            white("\n效果：对应部位融合属性") +
+            markup(22, COLOR_RICH::Green,
+                   "+" + numberText(bondOf(position, bond.grade) / 100.) + "%(不包含特殊属性)");
+  }
+  return text;
+}
+
+std::string chainsText() {
+  std::string text;
+  for (const TableRow tier : mydb_liansuo_tbl) {
+    const bool reached = activePositions() >= tier["件数"];
+    text += markup(22, COLOR_RICH::BGold, (text.empty() ? "" : "\n\n") + tier["件数"] + "件激活");
+    for (const auto& [type, value] : chainOf(tier))
+      text += markup(22, reached ? COLOR_RICH::Green : COLOR_RICH::Gray,
+                     "\n" + std::string(AffixexToAttrTypeStr[type]) + ":" + FormatAttrVal(type, value));
+  }
+  return text;
+}
+
+class EquipFuse : public GrowthPage {
+ public:
+  EquipFuse() : GrowthPage(fusion, {"融合", closeButton, growthPanel, art}, [this] { fuse(); }) {
+    for (const Bond& bond : bonds)
+      onTap(bond.button, [this, &bond] { showTip(widget(bond.button), bondText(place), 480); });
+    showView();
+    update();
+  }
+
+ private:
+  void showView() {
+    showIf(views.chosen() == 0, growthPanel);
+    showIf(views.chosen() == 1, chainPanel);
+  }
+
+  void drawArt() override {
+    for (int i = 0; i < kingSlots; ++i) {
+      const std::optional<ItemRecord> worn = kingPieceAt(i);
+      const int level = feature.level(i);
+      all.draw(i, {.item = worn,
+                   .picture = kingSlotLooks[i].picture,
+                   .name = level == 0 ? markup(18, COLOR_RICH::Gray, "未激活")
+                                      : markup(18, worn ? COLOR_RICH::Green : COLOR_RICH::Red,
+                                               "Lv." + std::to_string(level)),
+                   .dot = feature.canGrow(i)});
+    }
+    picture(art, kingSlotLooks[place].picture);
+    for (const Bond& bond : bonds)
+      widget(bond.button)->setLook(gradeWornAt(place) >= bond.grade ? Look::plain : Look::grey);
+    write(chainText, chainsText());
+    tabs.draw();
+  }
+
+  GrowthStep step() const override {
+    GrowthStep step = GrowthPage::step();
+    const int level = feature.level(place);
+    step.gives = fusionGives(place, level);
+    if (step.then) step.then = fusionGives(place, level + 1);
+    const std::string name = kingSlotLooks[place].name;
+    step.now = level ? name + " Lv." + std::to_string(level) : name;
+    step.next = "Lv." + std::to_string(level + 1);
+    step.act = level ? "融合" : "激活";
+    step.power = calculateAttackByAttrs(fusionTotal());
+    if (!step.then) return step;
+    step.gain = calculateAttackByAttrs(*step.then) - calculateAttackByAttrs(step.gives);
+    if (level == 0 && kingPieceAt(place))
+      for (const TableRow tier : mydb_liansuo_tbl)
+        if (tier["件数"] == activePositions() + 1) *step.gain += calculateAttackByAttrs(chainOf(tier));
+    return step;
+  }
+
+  void fuse() const {
+    if (!fusesPieces(place)) return sendFusion(place, fusionItems(place));
+    if (kingPieceAt(place)) return askForPieces(place);
+    PushUI(UI_CommonTipBox("您当前还未穿戴该部位的王者装备，融合属性暂时无法生效，确定继续消耗王者装备融合？",
+                           {.onOk = [place = place] { askForPieces(place); }, .align = Align::centre}));
+  }
+  static void askForPieces(int place) {
+    const std::vector<std::int64_t> pieces = fusionItems(place);
+    std::string names;
+    for (const std::int64_t id : pieces)
+      if (const std::optional<ItemRecord> piece = PackageInfo.getBagItemBy64id(id))
+        names += (names.empty() ? "" : markup(20, COLOR_RICH::White, "、")) +
+                 markup(20, itemColour(*piece), itemName(*piece));
+    PushUI(UI_CommonTipBox(markup(20, COLOR_RICH::White, "确定使用") + names +
+                               markup(20, COLOR_RICH::White, "进行融合？\n融合后背包物品将消失"),
+                           {.onOk = [place, pieces] { sendFusion(place, pieces); }, .align = Align::centre}));
+  }
+
+  GodSuitTabs tabs{*this, pageTabs, 84};
+  Tabs views{*this, viewTabs, {"融合属性", "连锁属性"}, [this](int) { showView(); }};
+  Places all{*this, grid, kingSlots, [this](int position) {
+               views.choose(0);
+               showView();
+               choose(position);
+               return true;
+             }};
+};
+
+Slot<EquipFuse> page;
+const FunctionOpener opener{84, [] { return page.open(); }};
+const RedDot dot{"g_EquipFuseState", [] { return fusion.canGrowAny(); }};
+const RedDot menuDot{"g_kingGodEquipRedState",
+                     [] { return hasRedDot("g_EquipFuseState") || hasRedDot("getKingWakeRedStatue"); }};
+
+}  // namespace

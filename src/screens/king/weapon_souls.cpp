@@ -1,0 +1,154 @@
+// The souls of the hero's equipment: which there are, how far each is, and how much of it is alive.
+#include <algorithm>
+
+#include "base/function_gate.h"
+#include "base/red_dots.h"
+#include "base/screen.h"
+#include "screens/dialogs.h"
+#include "screens/kit/growth.h"
+#include "screens/kit/places.h"
+#include "screens/kit/side_buttons.h"
+#include "state/items.h"
+#include "state/weapon_souls.h"
+
+namespace {
+
+constexpr int closeButton = 22877, sideButtons = 16322, grid = 1, attributes = 2, nowName = 48642, nextName = 56911,
+              arrow = 29077, bar = 32410, figures = 61214, active = 1838, explanation = 52225, rules = 7608,
+              capMark = 38487, work = 13448, art = 3;
+struct Refining {
+  int button;
+  CostLine cost;
+};
+constexpr Refining refinings[] = {{40760, {57566, 20320}}, {1087, {54306, 10117}}};
+
+std::string stage(SoulRank rank) { return std::to_string(rank.quality) + "品" + std::to_string(rank.level) + "阶"; }
+
+std::string nameOf(int place, int level) {
+  const TableRow row = weaponSouls.rules.row(place, level);
+  return row ? std::string(row["兵魂名称"]) : std::string(EquipPosString[soulPositions[place]]) + "·一品0阶";
+}
+
+// How far the soul is alive.
+int levelAlive(int place) { return std::min(weaponSouls.level(place), getEuipSoulOpen(place) * levelsOfQuality); }
+
+bool canRefine(int place) {
+  const TableRow next = weaponSouls.next(place);
+  return next && (covered(soulCost(next, 1)) || covered(soulCost(next, 2)));
+}
+
+class EquipSoul_Main : public Page {
+ public:
+  EquipSoul_Main() : Page("兵魂") {
+    hideHud();
+    g_fillRoleAttrBtnList_RoleAttr(list(sideButtons));
+    onTap(closeButton, Sound::close, [this] { close(); });
+    for (int kind = 1; kind <= 2; ++kind)
+      onTap(refinings[kind - 1].button, [this, kind] {
+        refinedWith = kind;
+        send_msg_3_78(kind, places.chosen());
+      });
+    onTap(explanation, [this] { explain(); });
+    onTap(rules, [this] {
+      PushUI(UI_CommonTipBox3(markup(22, COLOR_RICH::White, weaponSouls.rules.row(places.chosen(), 1)["部位激活说明"]),
+                              {.title = "系统提示", .align = Align::left}));
+    });
+    listen(itemsChanged, [this] { update(); });
+    listen(hasGrown, [this](int function, int refusal) {
+      if (function != weaponSouls.rules.function) return;
+      if (refusal) PushMsg(refusal);
+      else tellOfGrowth();
+      update();
+    });
+    lastLevel = weaponSouls.level();
+    update();
+  }
+
+  void update() override {
+    for (int place = 0; place < soulPlaces; ++place) {
+      const int level = weaponSouls.level(place);
+      places.draw(place, {.item = EquipInfo.getWearedEquipByPos(soulPositions[place]),
+                          .name = markup(18, colourOf(place), level ? stage(rankOf(level)) : "未淬炼"),
+                          .dot = canRefine(place)});
+    }
+    const int place = places.chosen(), level = weaponSouls.level(place);
+    const bool full = weaponSouls.full(place);
+    write(nowName, markup(24, COLOR_RICH::White, nameOf(place, level)));
+    write(nextName, full ? "" : markup(24, COLOR_RICH::Green, nameOf(place, level + 1)));
+    showIf(!full, arrow);
+    // One that hasn't been refined yet shows what it will give.
+    Attributes now = weaponSouls.gives(place, level);
+    std::optional<Attributes> next;
+    if (!full) next = weaponSouls.gives(place, level + 1);
+    showGrowth(list(attributes), now, next);
+    drawProgress(place, full);
+    drawActive(place);
+  }
+
+ private:
+  static std::string_view colourOf(int place) {
+    using namespace COLOR_RICH;
+    constexpr std::string_view byQuality[] = {Green, Blue, Purple, Orange, Red, Red, Red};
+    if (const int level = weaponSouls.level(place)) return byQuality[rankOf(level).quality - 1];
+    return getEuipSoulOpen(place) ? Green : Gray;
+  }
+
+  void drawProgress(int place, bool full) const {
+    showIf(full, capMark);
+    showIf(!full, work);
+    if (full) return;
+    const TableRow next = weaponSouls.next(place);
+    const int progress = weaponSouls.level(soulPlaces + place), most = next["进度条总值"];
+    const Ref<Image> fill = widget<Image>(bar);
+    fill->showLeft(fill->size().width * std::min(1.f, static_cast<float>(progress) / static_cast<float>(most)));
+    write(figures, std::to_string(progress) + "/" + std::to_string(most));
+    for (int kind = 1; kind <= 2; ++kind) showCost(*this, refinings[kind - 1].cost, soulCost(next, kind));
+  }
+
+  void drawActive(int place) const {
+    const int alive = levelAlive(place);
+    write(active, markup(22, COLOR_RICH::White, "已激活属性：") +
+                      (getEuipSoulOpen(place) ? markup(22, COLOR_RICH::Green, stage(rankOf(alive)))
+                                              : markup(22, COLOR_RICH::Red, "未激活")));
+    showIf(alive > 0 && rankOf(weaponSouls.level(place)).quality != getEuipSoulOpen(place), explanation);
+  }
+
+  void explain() const {
+    const int place = places.chosen(), alive = levelAlive(place);
+    const bool heldBack = alive < weaponSouls.level(place);
+    std::string text = markup(22, COLOR_RICH::White,
+                              (heldBack ? "由于当前穿戴装备可激活品阶低于淬炼品阶，实际仅可激活“"
+                                        : "由于当前淬炼品阶较低，实际仅可激活“") +
+                                  stage(rankOf(alive)) + "”属性如下:");
+    for (const auto& [type, value] : weaponSouls.gives(place, alive))
+      text += markup(22, COLOR_RICH::White,
+                     "\n" + std::string(AffixexToAttrTypeStr[type]) + " ：" + FormatAttrVal(type, value));
+    PushUI(UI_CommonTipBox3(text, {.title = "系统提示", .align = Align::left}));
+  }
+
+  void tellOfGrowth() {
+    const int place = places.chosen(), level = weaponSouls.level(place);
+    if (std::exchange(lastLevel, level) != level) return celebrateGrowth(widget(art));
+    if (refinedWith)
+      PushMsg(markup(26, COLOR_RICH::Green, "进度+" + std::to_string(soulProgress(weaponSouls.next(place), refinedWith))));
+  }
+
+  Places places{*this, grid, soulPlaces, [this](int place) {
+                  places.choose(place);
+                  lastLevel = weaponSouls.level(place);
+                  update();
+                  return true;
+                }};
+  int lastLevel = 0, refinedWith = 0;
+};
+
+Slot<EquipSoul_Main> page;
+const FunctionOpener opener{78, [] { return page.open(); }};
+const RedDot dot{"g_isNeedRedTips", [] {
+                   if (!FunctionOpen.GetbOpenByFunctionId(weaponSouls.rules.function)) return false;
+                   for (int place = 0; place < soulPlaces; ++place)
+                     if (canRefine(place)) return true;
+                   return false;
+                 }};
+
+}  // namespace

@@ -1,0 +1,87 @@
+#include "screens/role/king_slots.h"
+
+#include <algorithm>
+
+#include "base/screen.h"
+#include "screens/king.h"
+#include "screens/kit/item_icon.h"
+#include "state/insurance.h"
+#include "state/king_equipment.h"
+#include "state/user_config.h"
+
+namespace {
+
+struct Slot {
+  int tag, lock;
+};
+constexpr Slot slots[kingSlots] = {{4265, 59574},  {48850, 61922}, {55061, 44403}, {50332, 63188},
+                                   {52680, 31299}, {60743, 40724}, {26786, 44924}, {29134, 6085}};
+
+struct Shown {
+  int row, box, slot;
+  UserConfigIndex config;
+  std::string_view missing;
+};
+constexpr Shown looks[] = {{27222, 22197, EQUIP_POS_WEAPON, USERCONFIG_KINGCASTWEAPON, "还未穿戴王者武器"},
+                          {21827, 54007, EQUIP_POS_SUIT, USERCONFIG_KINGCASTCLOTH, "还未穿戴王者衣服"}};
+
+void wearBest(int slot) {
+  if (const auto best = EquipInfo.chooseBestEquip(EquipInfo.getCouldWearEquip(slot, LocationType::KINGCAST)))
+    SendMsg_3_6(best->i64ItemID, LocationType::KINGCAST);
+}
+
+}  // namespace
+
+void wireKingSlots(const Widgets& panel) {
+  for (int slot = 0; slot < kingSlots; ++slot) {
+    panel.onTap(slots[slot].tag, [slot] { wearBest(slot); });
+    panel.onTap(slots[slot].lock, [slot] { PushUI(UI_RoleKingCast(slot)); });
+  }
+  for (const Shown& look : looks)
+    panel.onTap(look.row, [&look] {
+      const bool on = !isSwitchedOn(look.config);
+      if (on && !kingPieceAt(look.slot)) return PushMsg(look.missing);
+      switchConfig(look.config, on);
+    });
+}
+
+void drawKingSlots(const Widgets& panel) {
+  for (int slot = 0; slot < kingSlots; ++slot) {
+    const std::optional<ItemRecord> worn = kingPieceAt(slot);
+    panel.showIf(!isUnlocked(slot), slots[slot].lock);
+    panel.showIf(worn || (isUnlocked(slot) && EquipInfo.hasEquipByPos(slot, LocationType::KINGCAST)),
+                 slots[slot].tag);
+    CItemIcon& icon = iconIn(panel.widget(slots[slot].tag));  // covers the offer to wear something
+    icon.setVisible(worn.has_value());
+    if (!worn) continue;
+    icon.setItemDataByCItem(*worn);
+    const int level = kingCasting.level(slot);
+    icon.setNumber(level ? markup(20, COLOR_RICH::Blue, "+" + std::to_string(level)) : "");
+  }
+  for (const Shown& look : looks)
+    panel.widget<Image>(look.box)->wear(isSwitchedOn(look.config) ? "check.on" : "check.off");
+}
+
+std::vector<std::pair<int, NodeRef>> kingWearSlots(const Widgets& panel) {
+  std::vector<std::pair<int, NodeRef>> found;
+  for (int slot = 0; slot < kingSlots; ++slot)
+    found.emplace_back(Insurance::kingPositions + slot, panel.widget(slots[slot].tag));
+  return found;
+}
+
+Items kingClothing() {
+  Items worn;
+  for (int slot = 0; slot < kingSlots; ++slot)
+    if (const std::optional<ItemRecord> piece = kingPieceAt(slot)) worn.push_back(*piece);
+  return worn;
+}
+Items everydayClothing() {
+  Items worn = EquipInfo.getWearedEquipNoTreasure();
+  for (const Shown& look : looks) {
+    const std::optional<ItemRecord> piece = kingPieceAt(look.slot);
+    if (!piece || !isSwitchedOn(look.config)) continue;
+    std::erase_if(worn, [&](const ItemRecord& item) { return placeOf(item.dwBaseID)->position == look.slot; });
+    worn.push_back(*piece);
+  }
+  return worn;
+}

@@ -1,0 +1,45 @@
+#include "state/god_suits.h"
+
+#include <algorithm>
+
+#include "base/messages.h"
+#include "proto/equipment.pb.h"
+
+namespace {
+
+const Table mydb_suit_tbl{"suit"};
+const TableIndex suit_tbl_index{mydb_suit_tbl, {"道具ID", "套装等级"}};
+
+const On<equipment::GodSuits> told{[](const equipment::GodSuits& told) {
+  godSuits->clear();
+  for (const equipment::GodSuits::Suit& suit : told.suits())
+    godSuits->push_back({suit.baseid(), suit.level(), suit.exp(), suit.index(), suit.stype()});
+  std::ranges::stable_sort(*godSuits, std::greater(), [](const GodSuit& suit) {
+    return std::pair(int(suitRow(suit._baseId)["套装品质"]), suit._level);
+  });
+  suitsForged(told.errorcode());
+}};
+
+}  // namespace
+
+TableRow suitRow(int baseId, int level) { return suit_tbl_index(baseId, level); }
+
+int GetFinalLevelByExpUp(int baseId, int level, int exp) {
+  while (suitRow(baseId, level + 1) && exp >= suitRow(baseId, level)["升级经验"]) {
+    exp -= int(suitRow(baseId, level)["升级经验"]);
+    ++level;
+  }
+  return level;
+}
+
+void send_msg_3_106(int product, const GodSuit& one, const GodSuit& other) {
+  equipment::ForgeSuits forge;
+  forge.set_product(product);
+  for (const GodSuit* suit : {&one, &other}) {
+    equipment::ForgeSuits::Material& material = *forge.add_materials();
+    material.set_useitemid(suit->_baseId);
+    material.set_useitemindex(suit->_index);
+    material.set_useitemstype(suit->_sType);
+  }
+  send(forge);
+}

@@ -1,0 +1,146 @@
+#include "state/inscriptions.h"
+
+#include <algorithm>
+#include <map>
+
+#include "base/messages.h"
+#include "base/per_login.h"
+#include "base/roles.h"
+#include "base/text.h"
+#include "proto/equipment.pb.h"
+#include "state/item_messages.h"
+#include "state/resources.h"
+
+namespace {
+
+PerLogin<std::map<int, InscriptionSlot>> slots;  // by their rows
+
+const On<equipment::Inscriptions> told{[](const equipment::Inscriptions& told) {
+  for (const equipment::Inscriptions::Slot& slot : told.slots())
+    (*slots)[slot.row()] = {slot.unlock(), slot.has_item() ? readItem(slot.item()) : ItemRecord{.dwBaseID = 0}};
+  inscriptionsChanged(InscriptionAct{told.act()}, told.errorcode());
+}};
+
+void sendEmbed(int slotRow, std::int64_t item, int action) {
+  equipment::stEmbedInscription embed;
+  embed.set_index(slotRow);
+  embed.set_itemi64id(item);
+  embed.set_actiontype(action);
+  send(embed);
+}
+
+}  // namespace
+
+const InscriptionSlot& inscriptionSlot(const TableRow& row) {
+  static const InscriptionSlot locked;
+  const auto found = slots->find(row.key());
+  return found == slots->end() ? locked : found->second;
+}
+
+int inscriptionPages() {
+  int pages = 0;
+  while (mingwen_table_index(pages + 1, 1)) ++pages;
+  return pages;
+}
+std::vector<TableRow> slotsOf(int page) {
+  std::vector<TableRow> slots;
+  while (const TableRow row = mingwen_table_index(page, static_cast<int>(slots.size()) + 1)) slots.push_back(row);
+  return slots;
+}
+bool g_bInstriptionLock(int page) {
+  const std::vector<TableRow> slots = slotsOf(page);
+  return !slots.empty() && std::ranges::all_of(slots, [](const TableRow& slot) {
+    return inscriptionSlot(slot).unlock;
+  });
+}
+
+SlotKind kindOf(const TableRow& slot) { return kindOf(slot, PlayerPool.getHero()->job); }
+SlotKind kindOf(const TableRow& slot, int job) {
+  constexpr const char* columns[] = {"战士可镶嵌类型", "法师可镶嵌类型", "道士可镶嵌类型"};
+  const Pieces pair = Split(slot[columns[job]], "-");
+  const int first = pair[0];
+  if (first == 0) return {};
+  if (first < 100) return {SlotKind::inscription, pair[1]};
+  return {SlotKind::equipment, first, pair[1]};
+}
+Items getIncriptionEquips(const TableRow& slot) {
+  const SlotKind kind = kindOf(slot);
+  Items found = PackageInfo.getBagList();
+  std::erase_if(found, [&kind](const ItemRecord& item) {
+    if (item.onStall || kind.takes == SlotKind::nothing) return true;
+    if (kind.takes == SlotKind::equipment) return item.dwBaseID != kind.ordinary && item.dwBaseID != kind.advanced;
+    return inscriptionType(item.dwBaseID) != inscriptionType(kind.ordinary);
+  });
+  return found;
+}
+
+int inscriptionType(int baseId) { return mydb_item_base_tbl[baseId]["铭文类型"]; }
+bool isAdvanced(int baseId) {
+  constexpr int firstAdvanced = 6;
+  return inscriptionType(baseId) >= firstAdvanced;
+}
+TableRow inscriptionRow(const ItemRecord& item, int further) {
+  return mingwenattr_table_index(inscriptionType(item.dwBaseID), item._Parm5 + further);
+}
+int energyNeeded(const ItemRecord& item) {
+  return inscriptionRow(item)[isAdvanced(item.dwBaseID) ? "升级所需高级经验" : "升级所需能量"];
+}
+int energyPool(const ItemRecord& item) {
+  return isAdvanced(item.dwBaseID) ? GRT_SPEINSCRIPTION : GRT_INSCRIPTION;
+}
+bool canEnhance(const ItemRecord& item) {
+  return inscriptionType(item.dwBaseID) > 0 && item._Parm5 < highestInscription &&
+         item._Parm4 + heldOf(energyPool(item)) >= energyNeeded(item);
+}
+
+PageBoost boostOf(int page) {
+  PageBoost boost;
+  bool any = false, all = true, allAdvanced = true;
+  for (const TableRow& slot : slotsOf(page)) {
+    const SlotKind kind = kindOf(slot);
+    if (kind.takes != SlotKind::equipment) continue;
+    if (!std::exchange(any, true)) {
+      const Pieces ratios = Split(slot["铭文增幅比例"], "|");
+      boost = {ratios[0], ratios[1]};
+    }
+    const int held = inscriptionSlot(slot).item.dwBaseID;
+    all = all && held;
+    allAdvanced = allAdvanced && held && held != kind.ordinary;
+  }
+  boost.hasOrdinary = any && all;
+  boost.hasAdvanced = any && allAdvanced;
+  return boost;
+}
+Attributes inscriptionAttributes(const TableRow& row, int boost) {
+  Attributes given = classAttributes(row);
+  if (row["是否可被增幅"] > 0)
+    for (auto& [type, value] : given) value = value * (10'000 + boost) / 10'000;
+  return given;
+}
+
+Attributes inscriptionTotal() {
+  Attributes sum;
+  for (int page = 1; page <= inscriptionPages(); ++page) {
+    const int boost = boostOf(page).now();
+    for (const TableRow& slot : slotsOf(page))
+      if (const ItemRecord& held = inscriptionSlot(slot).item; inscriptionType(held.dwBaseID))
+        sum += inscriptionAttributes(inscriptionRow(held), boost);
+  }
+  return sum;
+}
+
+void unlockInscriptions(int page, int group, bool withItems) {
+  equipment::stUnlockInscription unlock;
+  unlock.set_pageindex(page);
+  unlock.set_holegroupindex(group);
+  unlock.set_type(withItems ? 2 : 1);
+  send(unlock);
+}
+void embedInscription(int slotRow, std::int64_t item) { sendEmbed(slotRow, item, 0); }
+void takeOffInscription(int slotRow, std::int64_t item) { sendEmbed(slotRow, item, 1); }
+void send_msg_3_97(int slotRow, bool asFarAsItGoes) {
+  equipment::EnhanceInscription enhance;
+  enhance.set_index(slotRow);
+  enhance.set_mode(asFarAsItGoes);
+  send(enhance);
+}

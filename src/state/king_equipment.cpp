@@ -1,0 +1,191 @@
+#include "state/king_equipment.h"
+
+#include <algorithm>
+
+#include "base/messages.h"
+#include "base/roles.h"
+#include "base/text.h"
+#include "proto/equipment.pb.h"
+
+namespace {
+
+const Table mydb_ronghe_tbl{"ronghe"}, mydb_zhuzao_tbl{"zhuzao"};
+const TableIndex ronghe_tbl_index{mydb_ronghe_tbl, {"部位", "等级"}},
+    juexing_table_index{mydb_juexing_tbl, {"装备ID", "觉醒等级"}},
+    zhuzao_tbl_index{mydb_zhuzao_tbl, {"部位", "等级"}};
+
+// Their columns end with a word for the class.
+std::string ofClass(const char* column, int job) {
+  constexpr const char* classes[] = {"战", "法", "道"};
+  return std::string(column) + classes[std::clamp(job, 0, 2)];
+}
+
+int boostOf(const TableRow& row, int grade) {
+  constexpr const char* boosts[] = {"圣属性增幅", "龙属性增幅", "至尊属性增幅"};
+  int sum = 0;
+  for (int i = 2; i <= grade; ++i) sum += int(row[boosts[i - 2]]);
+  return sum;
+}
+
+// What a level gives under a piece of this grade.
+Attributes fusedAttributes(const TableRow& row, int job, int grade) {
+  Attributes sum = getAttrsByStr(row[ofClass("融合属性", job)]);
+  for (auto& [type, value] : sum) value = value * (10'000 + boostOf(row, grade)) / 10'000;
+  return sum += getAttrsByStr(row[ofClass("特殊属性", job)]);
+}
+
+const On<equipment::Awakened> told{[](const equipment::Awakened& told) { awakened(told.errorcode()); }};
+
+template <class Request>
+void ask(const ItemRecord& item) {
+  Request request;
+  request.set_nitemi64id(item.i64ItemID);
+  request.set_ntype(static_cast<int>(item.btLocation));
+  send(request);
+}
+
+template <class Wanted>
+Items kingPieces(Wanted wanted) {
+  Items found;
+  for (int slot = 0; slot < kingSlots; ++slot)
+    if (const auto worn = kingPieceAt(slot)) found.push_back(*worn);
+  std::ranges::copy(PackageInfo.getBagNormalEquipList(), std::back_inserter(found));
+  std::erase_if(found, [&](const ItemRecord& item) {
+    return !kingGrade(item.dwBaseID) || item.onStall || !wanted(item);
+  });
+  return found;
+}
+
+}  // namespace
+
+const KingSlot kingSlotLooks[] = {{"王者神剑", "res/UIEditor/Ostrel/ronghe/shenjian.png"},
+                                  {"王者项链", "res/UIEditor/Ostrel/ronghe/xianglian.png"},
+                                  {"王者护腕", "res/UIEditor/Ostrel/ronghe/huwan.png"},
+                                  {"王者神戒", "res/UIEditor/Ostrel/ronghe/shenjie.png"},
+                                  {"王者圣衣", "res/UIEditor/Ostrel/ronghe/shengyi.png"},
+                                  {"王者圣盔", "res/UIEditor/Ostrel/ronghe/shengkui.png"},
+                                  {"王者腰带", "res/UIEditor/Ostrel/ronghe/yaodai.png"},
+                                  {"王者圣靴", "res/UIEditor/Ostrel/ronghe/shengxue.png"}};
+
+int kingGrade(int baseId) { return mydb_item_equip_tbl[baseId]["是否王者装备"]; }
+std::optional<ItemRecord> kingPieceAt(int slot) {
+  return EquipInfo.getWearedEquipByPos(slot, LocationType::KINGCAST);
+}
+
+const Growing fusion{{
+    .function = 84,
+    .places = kingSlots,
+    .row =
+        [](int position, int level) {
+          static const int top = globalValue(562);
+          return level <= top ? ronghe_tbl_index(position, level) : TableRow();
+        },
+    .gives = [](const TableRow& row, int job) { return fusedAttributes(row, job, 0); },
+    .costs =
+        [](const TableRow& row) {
+          const int job = PlayerPool.getHero()->job;
+          const std::string items = row[ofClass("融合消耗", job)];
+          const Pieces choice = Split(items, "|");
+          Cost cost{choice[0], row["消耗数量"].integer()};
+          if (choice.size() > 1) cost = {choice[job], cost.needed, {choice[(job + 1) % 3], choice[(job + 2) % 3]}};
+          return std::vector{cost};
+        },
+}};
+
+Attributes fusionGives(int position, int level) {
+  const std::optional<ItemRecord> worn = kingPieceAt(position);
+  const TableRow row = fusion.rules.row(position, level);
+  return row ? fusedAttributes(row, PlayerPool.getHero()->job, worn ? kingGrade(worn->dwBaseID) : 0) : Attributes();
+}
+int bondOf(int position, int grade) {
+  const TableRow row = ronghe_tbl_index(position, std::max(1, fusion.level(position)));
+  return boostOf(row, grade) - boostOf(row, grade - 1);
+}
+bool fusesPieces(int position) { return fusion.level(position) % 10 == 0; }
+
+// Of the material the smallest stacks; of the pieces those of other classes first.
+std::vector<std::int64_t> fusionItems(int position) {
+  const Cost cost = fusion.costs(position).at(0);
+  Items found;
+  for (const ItemRecord& item : PackageInfo.getBagList())
+    if (!item.onStall && !item._Parm8 &&
+        (item.dwBaseID == cost.item || std::ranges::find(cost.others, item.dwBaseID) != cost.others.end()))
+      found.push_back(item);
+  std::ranges::stable_sort(found, {}, [&](const ItemRecord& item) {
+    return fusesPieces(position) ? item.dwBaseID == cost.item : item.dwCount;
+  });
+  std::vector<std::int64_t> taken;
+  std::int64_t sum = 0;
+  for (auto item = found.begin(); item != found.end() && sum < cost.needed; sum += item++->dwCount)
+    taken.push_back(item->i64ItemID);
+  return taken;
+}
+
+int activePositions() {
+  int count = 0;
+  for (int position = 0; position < kingSlots; ++position)
+    count += fusion.level(position) > 0 && kingPieceAt(position);
+  return count;
+}
+Attributes chainOf(const TableRow& tier) {
+  return getAttrsByStr(tier[ofClass("连锁属性", PlayerPool.getHero()->job)]);
+}
+Attributes fusionTotal() {
+  Attributes sum;
+  for (int position = 0; position < kingSlots; ++position)
+    if (kingPieceAt(position)) sum += fusionGives(position, fusion.level(position));
+  for (const TableRow tier : mydb_liansuo_tbl)
+    if (activePositions() >= tier["件数"]) sum += chainOf(tier);
+  return sum;
+}
+void sendFusion(int position, const std::vector<std::int64_t>& items) {
+  equipment::stQueryFusion query;
+  query.set_pos(position);
+  query.mutable_itemid()->Add(items.begin(), items.end());
+  query.set_sure(true);
+  send(query);
+}
+
+TableRow awakeningOf(const ItemRecord& item, int level) { return juexing_table_index(item.dwBaseID, level); }
+Items getWakeBagEquips() {
+  return kingPieces([](const ItemRecord& item) {
+    return item._Parm8 < globalValue(432) && awakeningOf(item, item._Parm8 + 1);
+  });
+}
+Items getCanSplitEquips() {
+  return kingPieces([](const ItemRecord& item) { return item._Parm8 > 0; });
+}
+void sendAwaken(const ItemRecord& item) { ask<equipment::stQueryAwaken>(item); }
+void sendSplit(const ItemRecord& item) { ask<equipment::stQueryAwakenResole>(item); }
+
+const Growing kingCasting{{
+    .function = 99,
+    .places = kingSlots,
+    .row = [](int slot, int level) { return level > 0 ? zhuzao_tbl_index(slot, level) : TableRow(); },
+    .gives = classAttributes,
+    .costs = [](const TableRow& row) { return castingCosts(row, 0); },
+}};
+
+std::vector<Cost> castingCosts(const TableRow& step, int progress) {
+  const bool last = progress >= step["总进度值"] && step["升级消耗"] != 0;
+  return {costOf(step[last ? "升级消耗" : "铸造消耗"]), {GRT_GOLD, step["金币消耗"].integer()}};
+}
+TableRow castingStep(int slot, int stages, int level) {
+  return zhuzao_tbl_index(slot, stages < ECKUPT_DONE ? -(stages + 1) : level + 1);
+}
+KingCasting castingOf(int slot) {
+  KingCasting casting{kingCasting.level(castStages + slot), kingCasting.level(castProgress + slot)};
+  casting.step = castingStep(slot, casting.stages, kingCasting.level(slot));
+  if (casting.step) casting.costs = castingCosts(casting.step, casting.progress);
+  return casting;
+}
+bool isUnlocked(int slot) { return kingCasting.level(castStages + slot) >= ECKUPT_DONE; }
+int castShare(int slot, int level) {
+  const int ofClassItself = zhuzao_tbl_index(slot, level)[ofClass("特殊属性", PlayerPool.getHero()->job)];
+  return int(globalValue(544)) + (level > 0 ? ofClassItself : 0);
+}
+void send_msg_3_100(int slot) {
+  equipment::KingCast cast;
+  cast.set_slot(slot);
+  send(cast);
+}

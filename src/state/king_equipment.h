@@ -1,0 +1,54 @@
+// The king's equipment. The hero wears it in eight slots of their own, which are unlocked and then cast. What he
+// wears there can be awakened, and makes more of its position's fusion.
+#pragma once
+#include "state/growing.h"
+#include "state/items.h"
+
+constexpr int kingSlots = 8;  // in the order of the positions 0 to 7
+struct KingSlot {
+  const char *name, *picture;
+};
+extern const KingSlot kingSlotLooks[kingSlots];
+
+int kingGrade(int baseId);  // 1 ordinary, 2 holy, 3 of the dragon, 4 supreme; 0: not the king's
+std::optional<ItemRecord> kingPieceAt(int slot);
+
+// --- Fusion, by position
+inline const Table mydb_liansuo_tbl{"liansuo"};
+extern const Growing fusion;
+constexpr int fusionMaterial = 801033;
+Attributes fusionGives(int position, int level);  // as much as the piece that is worn there makes of it
+// What a grade adds to the position's common attributes, in ten thousandths, at this level at least 1.
+int bondOf(int position, int grade);
+bool fusesPieces(int position);              // the next step takes other pieces, not material
+std::vector<std::int64_t> fusionItems(int position);  // that it would use up
+int activePositions();                       // fused, and with a piece worn there
+Attributes chainOf(const TableRow& tier);    // for four, six or eight of them
+Attributes fusionTotal();
+void sendFusion(int position, const std::vector<std::int64_t>& items);
+
+// --- Awakening
+inline const Table mydb_juexing_tbl{"juexing"};
+constexpr int awakeningForce = 801034, awakeningEssence = 801035;
+TableRow awakeningOf(const ItemRecord&, int level);
+Items getWakeBagEquips();   // worn or in the bag, with a level to go
+Items getCanSplitEquips();  // awakened
+void sendAwaken(const ItemRecord&);
+void sendSplit(const ItemRecord&);
+inline Event<int> awakened;  // 0, or why not: a row of the system-message table
+
+// --- The slots
+extern const Growing kingCasting;  // by slot
+struct KingCasting {
+  int stages, progress;  // stages of its unlocking that are done
+  TableRow step;         // that is worked on; none at the top
+  std::vector<Cost> costs;
+};
+constexpr int ECKUPT_DONE = 4;  // stages
+KingCasting castingOf(int slot);
+std::vector<Cost> castingCosts(const TableRow& step, int progress);
+TableRow castingStep(int slot, int stages, int level);
+constexpr int castProgress = kingSlots, castStages = 2 * kingSlots;  // where Grown tells them, by slot
+bool isUnlocked(int slot);
+int castShare(int slot, int level);  // of its attributes that a piece gives there, in ten thousandths
+void send_msg_3_100(int slot);

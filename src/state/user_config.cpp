@@ -1,0 +1,20 @@
+#include "state/user_config.h"
+
+#include "base/messages.h"
+#include "proto/logic.pb.h"
+
+namespace {
+
+const On<logic::UserConfig> told{[](const logic::UserConfig& told) {
+  *Set_UserConfig = told.config();
+  userConfigChanged();
+}};
+
+}  // namespace
+
+void switchConfig(UserConfigIndex index, bool on) {
+  const std::uint32_t bit = 1u << index;
+  logic::ChangeUserConfig change;
+  change.set_config(on ? *Set_UserConfig | bit : *Set_UserConfig & ~bit);
+  send(change);
+}

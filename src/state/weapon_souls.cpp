@@ -1,0 +1,50 @@
+#include "state/weapon_souls.h"
+
+#include <algorithm>
+
+#include "base/messages.h"
+#include "proto/equipment.pb.h"
+#include "state/items.h"
+
+namespace {
+
+const Table mydb_binghun_tbl{"binghun"};
+const TableIndex binghun_tbl_index{mydb_binghun_tbl, {"部位", "品质", "等级"}};
+
+// "道具1消耗数量" and its like.
+Cell ofKind(const TableRow& step, int kind, const char* what) { return step["道具" + std::to_string(kind) + what]; }
+
+}  // namespace
+
+const Growing weaponSouls{{
+    .function = 78,
+    .places = soulPlaces,
+    .row =
+        [](int place, int level) {
+          const auto [quality, step] = rankOf(level);
+          return binghun_tbl_index(soulPositions[place], quality, step);
+        },
+    .gives = classAttributes,
+    .costs = [](const TableRow& row) { return std::vector{soulCost(row, 1)}; },
+    .title = "兵魂名称",
+}};
+
+SoulRank rankOf(int level) {
+  if (level <= 0) return {};
+  return {(level - 1) / levelsOfQuality + 1, (level - 1) % levelsOfQuality + 1};
+}
+int getEuipSoulOpen(int place) {
+  const std::optional<ItemRecord> worn = EquipInfo.getWearedEquipByPos(soulPositions[place]);
+  if (!worn) return 0;
+  return int(mydb_item_base_tbl[worn->dwBaseID]["道具阶数|nQuality"]) + (CheckISGodWeapon(*worn) ? 2 : 1);
+}
+Cost soulCost(const TableRow& step, int kind) {
+  return {ofKind(step, kind, "消耗类型"), ofKind(step, kind, "消耗数量").integer()};
+}
+int soulProgress(const TableRow& step, int kind) { return ofKind(step, kind, "每次增加进度"); }
+void send_msg_3_78(int kind, int place) {
+  equipment::RefineSoul refine;
+  refine.set_kind(kind);
+  refine.set_position(soulPositions[place]);
+  send(refine);
+}

@@ -1,0 +1,33 @@
+// A hero who grows: the panel that says what a step brings, and how far the practice world says that he is.
+#pragma once
+#include "belongings.h"
+#include "practice/growing.h"
+
+inline Player* player = nullptr;
+inline const Feature watching{[](Player& entering) { player = &entering; }};
+
+class Grower : public Belongings {
+ protected:
+  // The panel's widgets, whatever else on the page has the same tag.
+  NodeRef inPanel(int tag) {
+    NodeRef panel;
+    const auto look = [&](const auto& self, Node& node) -> void {
+      if (node.name == "成长" && node.onScreen()) panel = node;
+      for (const Held<Node>& child : node.children()) self(self, *child);
+    };
+    look(look, G_UILayer());
+    return panel->find(tag);
+  }
+  void grow() {
+    constexpr int act = 3;
+    inPanel(act)->tap();
+    pass(0.2f);
+  }
+  void set(const Growing& feature, const Levels& wanted) {
+    Levels& levels = levelsOf(*player, feature);
+    for (auto& [place, level] : levels) level = 0;
+    for (const auto& [place, level] : wanted) levels[place] = level;
+    tellGrown(*player, feature);
+    pass(0.1f);
+  }
+};

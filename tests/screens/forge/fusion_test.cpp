@@ -1,0 +1,86 @@
+// Two god suits become one, items become others, and weak pieces go by themselves.
+#include "belongings.h"
+#include "practice/belongings.h"
+#include "practice/player.h"
+#include "screens/forge.h"
+#include "state/decomposition.h"
+#include "state/god_suits.h"
+#include "state/item_fusion.h"
+
+namespace {
+
+constexpr int ok = 37140;
+
+Player* player = nullptr;
+const Feature watching{[](Player& entering) { player = &entering; }};
+
+struct Fusion : Belongings {};
+
+TEST_F(Fusion, TwoSuitsBecomeOneThatHasTheirExperience) {
+  constexpr int chooseProduct = 58134, offers = 61338, confirm = 43491, forge = 10048, jade = 803276;
+  PushUI(UI_DoubleForge_Main());
+  tap(forge);
+  EXPECT_TRUE(reads("合成材料不足！", G_MsgLayer()));
+  tap(chooseProduct);
+  tap(confirm);
+  EXPECT_TRUE(reads("请先选择铸造融合的道具", G_MsgLayer()));
+  tapIn(row(offers, "冰火"), 1);
+  tap(confirm);
+  pass(0.1f);
+  const std::size_t suits = godSuits->size();
+  const int held = this->held(jade);
+  tap(forge);
+  tap(ok);
+  pass(0.2f);
+  ASSERT_EQ(godSuits->size(), suits - 1);
+  EXPECT_EQ(godSuits->front()._baseId, 803273);
+  EXPECT_EQ(godSuits->front()._exp, 900 + 350);
+  EXPECT_EQ(godSuits->front()._level, GetFinalLevelByExpUp(803273, 1, 1250));
+  EXPECT_EQ(this->held(jade), held - 2);
+}
+
+TEST_F(Fusion, ASuitRisesWithTheExperienceThatItsLevelsTake) {
+  constexpr int product = 803273;
+  const int first = suitRow(product, 1)["升级经验"], second = suitRow(product, 2)["升级经验"];
+  EXPECT_EQ(GetFinalLevelByExpUp(product, 1, first - 1), 1);
+  EXPECT_EQ(GetFinalLevelByExpUp(product, 1, first), 2);
+  EXPECT_EQ(GetFinalLevelByExpUp(product, 1, first + second), 3);
+  EXPECT_EQ(GetFinalLevelByExpUp(product, 1, 1'000'000), 5) << "there is none above";
+}
+
+TEST_F(Fusion, TenAtOnceTakeTenTimesTheMaterials) {
+  constexpr int once = 4, tenTimes = 5;
+  PushUI(UI_Melting_ItemFuse());
+  EXPECT_FALSE(shown(tenTimes)->touchable());
+  for (const Cost& cost : fusionMaterials(1)) reward(*player, {{cost.item, static_cast<int>(cost.needed) * 11}});
+  pass(0.2f);
+  const Cost made = fusionResult(1), paid = fusionMaterials(1).front();
+  const int had = held(made.item), materials = held(paid.item);
+  tap(tenTimes);
+  pass(0.2f);
+  EXPECT_EQ(held(made.item), had + 10);
+  EXPECT_EQ(held(paid.item), materials - 10 * paid.needed);
+  tap(once);
+  pass(0.2f);
+  EXPECT_EQ(held(made.item), had + 11);
+}
+
+TEST_F(Fusion, WeakPiecesAreDecomposedByThemselvesUpToALevel) {
+  constexpr int low = 903102, high = 903103;  // for levels 30 and 50
+  reward(*player, {{low}, {high}});
+  pass(0.1f);
+  PushUI(findScreen("BagAll")->openSample());
+  setAutoDecompose(lowestDecomposed);
+  pass(3);
+  EXPECT_EQ(held(low), 1) << "not while he looks through his bag";
+  findScreen("BagAll")->close();
+  pass(3);
+  EXPECT_EQ(held(low), 0);
+  EXPECT_EQ(held(high), 1);
+  setAutoDecompose(0);
+  reward(*player, {{low}});
+  pass(3);
+  EXPECT_EQ(held(low), 1);
+}
+
+}  // namespace

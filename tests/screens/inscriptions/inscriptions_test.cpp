@@ -1,0 +1,97 @@
+#include "state/inscriptions.h"
+#include "belongings.h"
+#include "practice/belongings.h"
+#include "practice/player.h"
+#include "state/decomposition.h"
+#include "state/resources.h"
+
+namespace {
+
+constexpr int board = 65500, withItems = 87455, enhance = 8, embed = 55682, brush = 803003;
+
+Player* player = nullptr;
+const Feature watching{[](Player& entering) { player = &entering; }};
+
+class Inscription : public Belongings {
+ protected:
+  Inscription() {
+    PushUI(findScreen("InscriptionMain")->openSample());
+    pass(0.1f);
+  }
+  static TableRow slot(int number) { return mingwen_table_index(1, number); }
+  void tapSlot(int number) {
+    constexpr int rows[] = {5, 4, 5, 4, 5};
+    int row = 0;
+    for (--number; number >= rows[row]; ++row) number -= rows[row];
+    shown(board)->children()[row]->children()[number]->find(1)->tap();
+    pass(0.1f);
+  }
+  void fillAll(bool advanced) {
+    for (const TableRow& row : slotsOf(1)) {
+      const SlotKind kind = kindOf(row);
+      if (kind.takes != SlotKind::equipment) continue;
+      give(player->character, {advanced ? kind.advanced : kind.ordinary});
+      const std::int64_t id = player->character.items.rbegin()->first;
+      embedInscription(row.key(), id);
+    }
+    pass(0.3f);
+  }
+};
+
+TEST_F(Inscription, AGroupIsUnlockedAsAWholeAndThePageWithIt) {
+  EXPECT_FALSE(g_bInstriptionLock(1));
+  EXPECT_FALSE(inscriptionSlot(slot(21)).unlock);
+  const int brushes = held(brush);
+  tapSlot(21);
+  tap(withItems);
+  pass(0.2f);
+  EXPECT_EQ(held(brush), brushes - 3) << "its three slots take one each";
+  EXPECT_TRUE(g_bInstriptionLock(1));
+  EXPECT_FALSE(g_bInstriptionLock(2));
+  EXPECT_FALSE(g_bInstriptionLock(99)) << "there is no such page";
+}
+
+TEST_F(Inscription, WhatFitsIsOfferedAndPutIn) {
+  TableRow free;
+  for (const TableRow& row : slotsOf(1))
+    if (inscriptionSlot(row).unlock && !inscriptionSlot(row).item.dwBaseID && !getIncriptionEquips(row).empty())
+      free = row;
+  ASSERT_TRUE(free);
+  const std::int64_t item = getIncriptionEquips(free).front().i64ItemID;
+  tapSlot(free["孔位编号"]);
+  tap(embed);
+  pass(0.2f);
+  EXPECT_EQ(inscriptionSlot(free).item.i64ItemID, item);
+  EXPECT_FALSE(PackageInfo.getItemBy64id(item));
+  EXPECT_FALSE(isOpen("Inscription_Sel"));
+}
+
+TEST_F(Inscription, ItsExperienceRaisesItAndComesFromOthers) {
+  constexpr int raise = 46633;
+  int number = 1;
+  while (!inscriptionType(inscriptionSlot(slot(number)).item.dwBaseID)) ++number;
+  tapSlot(number);
+  tap(enhance);
+  const ItemRecord before = inscriptionSlot(slot(number)).item;
+  const std::int64_t pool = heldOf(energyPool(before));
+  tap(raise);
+  pass(0.2f);
+  EXPECT_EQ(inscriptionSlot(slot(number)).item._Parm5, before._Parm5 + 1);
+  EXPECT_EQ(heldOf(energyPool(before)), pool - energyNeeded(before));
+
+  decompose(autoGetDecomposeEquip(DecomposeKind::inscription));
+  pass(0.2f);
+  EXPECT_GT(heldOf(energyPool(before)), pool - energyNeeded(before));
+}
+
+TEST_F(Inscription, EquipmentInEverySlotForItRaisesThePage) {
+  fillAll(false);
+  EXPECT_EQ(boostOf(1).now(), boostOf(1).ordinary);
+  fillAll(true);
+  EXPECT_EQ(boostOf(1).now(), boostOf(1).advanced);
+  takeOffInscription(slot(12).key(), inscriptionSlot(slot(12)).item.i64ItemID);
+  pass(0.2f);
+  EXPECT_EQ(boostOf(1).now(), 0);
+}
+
+}  // namespace

@@ -1,0 +1,183 @@
+// The king's equipment: how it is fused, awakened, cast and worn.
+#include "state/king_equipment.h"
+#include "growing.h"
+#include "practice/belongings.h"
+#include "screens/king.h"
+#include "screens/role.h"
+#include "state/insurance.h"
+#include "state/weapon_souls.h"
+
+namespace {
+
+constexpr int ok = 37140, dialogText = 60456;
+
+class King : public Grower {
+ protected:
+  void open(std::string_view screen) {
+    PushUI(findScreen(screen)->openSample());
+    pass(0.1f);
+  }
+  void choose(int list, int index) {
+    dynamic_cast<List&>(*shown(list)).at(index)->find(1)->tap();
+    pass(0.1f);
+  }
+  void remove(int baseId) {
+    alter(*player, [baseId](PracticeCharacter& character) {
+      std::erase_if(character.items, [baseId](const auto& entry) { return entry.second.dwBaseID == baseId; });
+    });
+    pass(0.1f);
+  }
+};
+
+TEST_F(King, FusionTakesTheSmallestStacksOfItsMaterial) {
+  remove(fusionMaterial);
+  alter(*player, [](PracticeCharacter& character) {
+    for (const int count : {5, 20, 3}) {
+      const std::int64_t id = 900 + count;
+      character.items[id] = {.i64ItemID = id, .dwBaseID = fusionMaterial, .dwCount = count};
+    }
+  });
+  set(fusion, {{0, 8}});  // the ninth level takes six
+  ASSERT_EQ(fusion.costs(0).at(0).needed, 6);
+  EXPECT_EQ(fusionItems(0), (std::vector<std::int64_t>{903, 905}));
+  open("EquipFuse");
+  grow();
+  EXPECT_EQ(fusion.level(0), 9);
+  EXPECT_EQ(held(fusionMaterial), 22);
+}
+
+TEST_F(King, EveryTenthLevelTakesPiecesAndThoseOfOtherClassesFirst) {
+  constexpr int ofWarriors = 803220, ofMages = 803221;
+  set(fusion, {{0, 0}});
+  open("EquipFuse");
+  grow();
+  EXPECT_THAT(text(dialogText), testing::HasSubstr(itemName(ofMages))) << "he wears a piece there, so one question is enough";
+  tap(ok);
+  pass(0.2f);
+  EXPECT_EQ(fusion.level(0), 1);
+  EXPECT_EQ(held(ofMages), 0);
+  EXPECT_EQ(held(ofWarriors), 1);
+}
+
+TEST_F(King, ABetterPieceMakesMoreOfItsPosition) {
+  set(fusion, {{0, 9}, {3, 9}});
+  const Attributes plain = getAttrsByStr("5-1440");
+  EXPECT_GT(fusionGives(0, 9).at(ATAT_PHYDC_MAX), plain.at(ATAT_PHYDC_MAX)) << "a holy weapon";
+  EXPECT_EQ(activePositions(), 1) << "nothing is worn at the other one";
+  Attributes alone = fusionGives(0, 9);
+  EXPECT_EQ(fusionTotal(), alone);
+}
+
+TEST_F(King, AwakeningIsPaidBackWhenAPieceIsSplit) {
+  constexpr int pieces = 5, act = 12, modes = 4, yes = 8358;
+  open("KingWaking");
+  const int force = held(awakeningForce), essence = held(awakeningEssence);
+  choose(pieces, 0);
+  const std::int64_t id = getWakeBagEquips().at(0).i64ItemID;
+  for (int level = 1; level <= 2; ++level) {
+    tap(act);
+    tap(yes);
+    pass(0.2f);
+    EXPECT_EQ(PackageInfo.getItemBy64id(id)->_Parm8, level);
+  }
+  EXPECT_LT(held(awakeningForce), force);
+  EXPECT_LT(held(awakeningEssence), essence);
+
+  shown(modes)->children()[1]->find(1)->tap();
+  pass(0.1f);
+  choose(pieces, 0);
+  const std::int64_t ingots = hero().dwZhuGold;
+  tap(act);
+  tap(ok);
+  pass(0.2f);
+  EXPECT_EQ(PackageInfo.getItemBy64id(id)->_Parm8, 0);
+  EXPECT_EQ(held(awakeningForce), force);
+  EXPECT_EQ(held(awakeningEssence), essence);
+  EXPECT_LT(hero().dwZhuGold, ingots);
+}
+
+TEST_F(King, AnAwakenedPieceIsNoMaterial) {
+  constexpr int ofMages = 803221;
+  set(fusion, {{0, 0}});
+  alter(*player, [](PracticeCharacter& character) {
+    for (auto& [id, item] : character.items)
+      if (item.dwBaseID == ofMages) item._Parm8 = 1;
+  });
+  pass(0.1f);
+  EXPECT_THAT(fusionItems(0), testing::Not(testing::Contains(one(ofMages).i64ItemID)));
+  EXPECT_EQ(heldOf(ofMages), 0);
+}
+
+TEST_F(King, ASlotIsUnlockedStageByStageAndThenCast) {
+  constexpr int stage = 7;
+  const int total = castingStep(3, ECKUPT_DONE - 1, 0)["总进度值"];
+  set(kingCasting, {{castStages + 3, ECKUPT_DONE - 1}, {castProgress + 3, total}});
+  PushUI(UI_RoleKingCast(3));
+  pass(0.1f);
+  EXPECT_EQ(text(stage), "解锁进度：4/4");
+  EXPECT_TRUE(reads("升级部位"));
+  grow();
+  EXPECT_TRUE(isUnlocked(3));
+  EXPECT_EQ(text(stage), "铸造等级：0");
+  grow();
+  EXPECT_EQ(kingCasting.level(castProgress + 3), 1);
+  EXPECT_EQ(kingCasting.level(3), 0);
+}
+
+TEST_F(King, TheRolePanelWearsAndInsuresItsPieces) {
+  constexpr int kings = 16464, helmetSlot = 60743, showsClothes = 21827, insurance = 42004, ringLock = 63188;
+  PushUI(UI_RoleAttr());
+  tap(kings);
+  pass(0.1f);
+  EXPECT_FALSE(kingPieceAt(EQUIP_POS_HEAD));
+  tap(helmetSlot);
+  pass(0.2f);
+  EXPECT_TRUE(kingPieceAt(EQUIP_POS_HEAD));
+  tap(insurance);
+  shown(helmetSlot)->parent()->find(1)->tap();
+  pass(0.1f);
+  EXPECT_TRUE(reads("王者圣盔"));
+  tap(ok);
+  pass(0.2f);
+  EXPECT_TRUE(InsuredInfo->positions.contains(Insurance::kingPositions + EQUIP_POS_HEAD));
+  tap(insurance);
+  takeOff(kingPieceAt(EQUIP_POS_SUIT)->i64ItemID);
+  pass(0.2f);
+  tap(showsClothes);
+  EXPECT_TRUE(reads("还未穿戴王者衣服", G_MsgLayer()));
+  tap(ringLock);
+  EXPECT_TRUE(isOpen("RoleKingCast"));
+}
+
+TEST_F(King, AWeaponSoulLivesAsFarAsWhatIsWornLetsIt) {
+  constexpr int alive = 1838, refine = 40760, explanation = 52225;
+  const int open = getEuipSoulOpen(0);
+  ASSERT_GT(open, 0);
+  set(weaponSouls, {{0, open * levelsOfQuality + 3}, {soulPlaces, 0}});
+  this->open("EquipSoul_Main");
+  EXPECT_EQ(text(alive), "已激活属性：" + std::to_string(open) + "品10阶");
+  EXPECT_TRUE(shows(explanation));
+  set(weaponSouls, {{0, 1}, {soulPlaces, 0}});
+  EXPECT_EQ(text(alive), "已激活属性：1品1阶");
+  const TableRow next = weaponSouls.next(0);
+  const int crystals = held(813001);
+  tap(refine);
+  pass(0.2f);
+  EXPECT_EQ(weaponSouls.level(soulPlaces), soulProgress(next, 1));
+  EXPECT_EQ(held(813001), crystals - soulCost(next, 1).needed);
+}
+
+TEST_F(King, ExperienceOfGodSuitsBuysGoods) {
+  constexpr int goods = 64524, exchange = 36846, buy = 41556;
+  PushUI(UI_GhostSuitExp_Exchange());
+  const std::int64_t before = heldOf(GRT_SUITEXP);
+  const int stones = held(fusionMaterial);
+  dynamic_cast<List&>(*shown(goods)).at(0)->find(exchange)->tap();  // the cheapest
+  pass(0.1f);
+  tap(buy);
+  pass(0.2f);
+  EXPECT_EQ(heldOf(GRT_SUITEXP), before - 100);
+  EXPECT_EQ(held(fusionMaterial), stones + 1);
+}
+
+}  // namespace
