@@ -144,11 +144,12 @@ TEST_F(Bag, TheWarehouseKeepsWhatTheBagHasNoRoomFor) {
   EXPECT_EQ(held(pill), pills);
   EXPECT_FALSE(row(kept, "小还丹"));
 
-  const ItemRecord stack = one(pill);
-  for (int half = 0; half < 2; ++half) {  // the bag has no room for all of them at once
-    for (int i = 0; i < 20; ++i) SendMsg_3_11(stack.i64ItemID, 1);
+  constexpr std::pair<int, const char*> stacks[] = {{pill, "小还丹"}, {702002, "大还丹"}};
+  for (const auto& [item, name] : stacks) {  // the bag has no room for all of them at once
+    const std::int64_t stack = one(item).i64ItemID;
+    for (int i = 0; i < 20; ++i) SendMsg_3_11(stack, 1);
     pass(0.5f);
-    for (int i = 0; i < 20; ++i) tapIn(row(inBag, "小还丹"), cell);
+    for (int i = 0; i < 20; ++i) tapIn(row(inBag, name), cell);
   }
   EXPECT_EQ(text(warehouseCapacity), "容量40/40");
   EXPECT_TRUE(reads("仓库已满"));
