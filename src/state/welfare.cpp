@@ -20,13 +20,17 @@ using enum welfareType;
 constexpr std::int64_t day = 24 * 60 * 60;
 
 const On<activities::Welfare> told{[](const activities::Welfare& welfare) {
-  for (const auto& record : welfare.records())
-    WelfareInfo->records[static_cast<welfareType>(record.kind())] = {record.dwvalue1(), record.dwvalue2(), record.value()};
+  for (const auto& record : welfare.records()) {
+    const auto kind = static_cast<welfareType>(record.kind());
+    const bool pays = kind != levelFund || record.value();  // the growth fund has to be bought first
+    WelfareInfo->records[kind] = {pays ? record.dwvalue1() : 0, pays ? record.dwvalue2() : 0, record.value()};
+  }
   welfareChanged();
 }};
 
 const On<activities::FirstRecharge> firstRecharge{[](const activities::FirstRecharge& gift) {
-  WelfareInfo->firstGift = static_cast<FirstGift>(gift.state());
+  const auto state = static_cast<FirstGift>(gift.state());
+  WelfareInfo->firstGift = state == FirstGift::had || state == FirstGift::waits ? state : FirstGift::notYet;
   welfareChanged();
 }};
 
