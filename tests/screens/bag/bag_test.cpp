@@ -108,8 +108,8 @@ TEST_F(Bag, MoreSlotsCostIngots) {
   EXPECT_EQ(text(question), "购买10个背包容量上限，需要花费250元宝，您确定要扩充吗？");
   tap(yes);
   pass(0.2f);
-  EXPECT_THAT(text(capacity), HasSubstr("/130"));
-  EXPECT_EQ(hero().dwZhuGold, ingots - 50);
+  EXPECT_THAT(text(capacity), HasSubstr("/170"));
+  EXPECT_EQ(hero().dwZhuGold, ingots - 250);
 
   hero().dwZhuGold = 99;
   tap(expand);
@@ -118,7 +118,7 @@ TEST_F(Bag, MoreSlotsCostIngots) {
   EXPECT_TRUE(isOpen("BagCell_Buy"));
   tap(no);
   hero().dwZhuGold = 100'000;
-  for (int step = 0; step < 7; ++step) {
+  for (int step = 0; step < 3; ++step) {
     tap(expand);
     tap(yes);
     pass(0.1f);
