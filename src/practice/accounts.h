@@ -35,7 +35,7 @@ struct PracticeCharacter {
   int abyssFloors = 1, towerFloors = 12, towerTop = 16;  // that he has cleared; the most ever
   std::map<int, int> stages;                     // difficulties that he has cleared, by stage
   std::set<std::pair<int, int>> spiritRewards;  // that he has claimed, by sub-chapter and place
-  std::map<int, int> slots{{1, 120}, {2, 40}};  // of his bag and his warehouse
+  std::map<int, int> slots{{1, 160}, {2, 40}};  // of his bag and his warehouse
   std::map<int, int> skills, skillSlots;        // levels by id, ids by slot
   std::map<int, int> automatic;                 // 1: he casts the skill by himself
   int dragonVeins = 8;

@@ -23,8 +23,7 @@ NodeRef UI_Melting_Main();        // the smelting furnace, the way to the others
 NodeRef UI_ExtremeRefine_Main();  // extreme attributes
 NodeRef UI_DoubleForge_Main();    // two god suits become one
 NodeRef UI_Melting_ItemFuse();    // items become others
-// What the furnace takes; or what a festival's shop sells for points.
-NodeRef UI_Melting_CanList(bool forPoints = false);
+NodeRef UI_Melting_CanList();     // what the furnace takes
 void CloseUI_Melting_CanList();
 
 // Makes items out of others; opens on a recipe that uses this one.

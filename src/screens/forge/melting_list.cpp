@@ -1,4 +1,4 @@
-// What the furnace takes, and what it makes of it; or the goods that a festival sells for points.
+// What the furnace takes, and what it makes of it.
 #include "base/screen.h"
 #include "screens/forge.h"
 #include "screens/kit/item_icon.h"
@@ -6,7 +6,7 @@
 
 namespace {
 
-const Table mydb_ronglianlist_tbl{"ronglianlist"}, mydb_mystershop_tbl{"mystershop"};
+const Table mydb_ronglianlist_tbl{"ronglianlist"};
 
 struct Line {
   int item;
@@ -14,7 +14,7 @@ struct Line {
 };
 class MeltingRow : public Row<Line> {
  public:
-  MeltingRow() : Row("熔炼1.1") {}
+  MeltingRow() : Row("可熔炼道具1") {}
   void draw(const Line& line) override {
     iconIn(widget(1)).setItemData(line.item);
     write(2, markup(22, itemColour(line.item), line.name));
@@ -24,26 +24,17 @@ class MeltingRow : public Row<Line> {
 
 class Melting_CanList : public Page {
  public:
-  explicit Melting_CanList(bool forPoints) : Page("熔炼1") {
+  Melting_CanList() : Page("可熔炼道具") {
     onTap(1, Sound::close, [this] { close(); });
     std::vector<Line> lines;
-    constexpr int soldForPoints = 3;
-    if (forPoints) {
-      for (const TableRow row : mydb_mystershop_tbl)
-        if (row["类型"] == soldForPoints)
-          lines.push_back({row["物品ID"], mydb_item_base_tbl[row["物品ID"].integer()]["物品名称|szName"],
-                           "积分：" + row["积分"]});
-    } else {
-      for (const TableRow row : mydb_ronglianlist_tbl)
-        lines.push_back({row["道具ID"], row["道具名称"], "熔炼值：" + row["熔炼值"]});
-    }
-    write(3, forPoints ? "价格列表" : "可熔炼道具");
+    for (const TableRow row : mydb_ronglianlist_tbl)
+      lines.push_back({row["道具ID"], row["道具名称"], "熔炼值：" + row["熔炼值"]});
     list(2).show<MeltingRow>(std::move(lines), {.gap = 8});
   }
 };
-Slot<Melting_CanList> popup{[] { return UI_Melting_CanList(); }};
+Slot<Melting_CanList> popup;
 
 }  // namespace
 
-NodeRef UI_Melting_CanList(bool forPoints) { return popup.open(forPoints); }
+NodeRef UI_Melting_CanList() { return popup.open(); }
 void CloseUI_Melting_CanList() { popup.close(); }

@@ -103,13 +103,13 @@ TEST_F(Bag, NobodyDrinksMoreThanHeCanTake) {
 TEST_F(Bag, MoreSlotsCostIngots) {
   const std::int64_t ingots = hero().dwZhuGold;
   PushUI(UI_BagAll());
-  EXPECT_THAT(text(capacity), HasSubstr("/120"));
+  EXPECT_THAT(text(capacity), HasSubstr("/160"));
   tap(expand);
-  EXPECT_EQ(text(question), "购买10个背包容量上限，需要花费50元宝，您确定要扩充吗？");
+  EXPECT_EQ(text(question), "购买10个背包容量上限，需要花费250元宝，您确定要扩充吗？");
   tap(yes);
   pass(0.2f);
-  EXPECT_THAT(text(capacity), HasSubstr("/130"));
-  EXPECT_EQ(hero().dwZhuGold, ingots - 50);
+  EXPECT_THAT(text(capacity), HasSubstr("/170"));
+  EXPECT_EQ(hero().dwZhuGold, ingots - 250);
 
   hero().dwZhuGold = 99;
   tap(expand);
@@ -118,7 +118,7 @@ TEST_F(Bag, MoreSlotsCostIngots) {
   EXPECT_TRUE(isOpen("BagCell_Buy"));
   tap(no);
   hero().dwZhuGold = 100'000;
-  for (int step = 0; step < 7; ++step) {
+  for (int step = 0; step < 3; ++step) {
     tap(expand);
     tap(yes);
     pass(0.1f);
@@ -159,7 +159,7 @@ TEST_F(Bag, AnAlmostFullBagPointsAtItsButtonOnce) {
   PushUI(UI_BagAll());
   EXPECT_FALSE(reads("点击此处，扩充背包"));
   const ItemRecord pills = one(pill);
-  for (int free = 120 - PackageInfo.getBagUsedGridNum(); free > 5; --free) SendMsg_3_11(pills.i64ItemID, 1);
+  for (int free = 160 - PackageInfo.getBagUsedGridNum(); free > 5; --free) SendMsg_3_11(pills.i64ItemID, 1);
   pass(0.5f);
   EXPECT_TRUE(reads("点击此处，扩充背包"));
   tap(expand);
