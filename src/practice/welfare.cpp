@@ -1,6 +1,7 @@
 #include "state/welfare.h"
 
 #include "base/server_clock.h"
+#include "practice/hang_up.h"
 #include "practice/player.h"
 #include "practice/reward_lists.h"
 #include "proto/activities.pb.h"
@@ -31,6 +32,7 @@ class Giver {
   }
 
   void claim(welfareType kind, int index) {
+    if (kind == offlineHangUp) return claimHangUp(player);
     int place = 0;
     for (const TableRow& entry : rewards(kind)) {
       const int key = keyOf(kind, place++);

@@ -5,8 +5,10 @@
 #include "practice/growing.h"
 #include "proto/dungeons.pb.h"
 #include "screens/idle.h"
+#include "screens/offers.h"
 #include "state/brewing.h"
 #include "state/generators.h"
+#include "state/welfare.h"
 
 namespace {
 
@@ -154,6 +156,26 @@ TEST_F(Idle, AnotherWineCanBeUsedAfterAWhile) {
   tap(use);
   pass(0.2f);
   EXPECT_EQ(brewing.level(wineInUse), 1);
+}
+
+// The practice hero has been away for a while before his first login.
+TEST_F(Idle, WhatWasHuntedWhileAwayIsClaimedAndTheNextHuntBegins) {
+  PushUI(UI_welfareManager(welfareType::offlineHangUp));
+  pass(0.2f);
+  EXPECT_TRUE(reads("1小时2分5秒"));
+  const std::int64_t gold = PlayerPool.getHero()->dwGold;
+  tap("领取奖励");
+  pass(0.3f);
+  EXPECT_GT(PlayerPool.getHero()->dwGold, gold);
+  EXPECT_TRUE(reads("当前没有离线经验可领取"));
+  tap("开始挂机");
+  tap("确定");
+  pass(8);
+  EXPECT_TRUE(reads("秒后将自动退出游戏"));
+  EXPECT_TRUE(reads("击杀了"));
+  tap("取消挂机");
+  pass(0.3f);
+  EXPECT_TRUE(reads("开始挂机"));
 }
 
 }  // namespace

@@ -1,0 +1,60 @@
+// Who hangs up before he leaves finds what his hero has hunted when he comes back.
+#include "practice/hang_up.h"
+
+#include <algorithm>
+
+#include "base/server_clock.h"
+#include "practice/belongings.h"
+#include "practice/player.h"
+#include "proto/activities.pb.h"
+#include "proto/idle.pb.h"
+#include "state/welfare.h"
+
+namespace {
+
+constexpr int since = 0, away = 1;  // what is kept: when he hung up, and for how long he was away
+
+std::map<int, int>& keptOf(Player& player) { return player.character.grown["hang-up"]; }
+
+void tell(Player& player) {
+  constexpr int rewardWaits = 1 << 7;
+  const int time = keptOf(player)[away];
+  activities::Welfare told;
+  auto& record = *told.add_records();
+  record.set_kind(static_cast<int>(welfareType::offlineHangUp));
+  record.set_dwvalue1(time ? rewardWaits : 0);
+  record.set_value(time);
+  player.reply(told);
+}
+
+const Feature hangUp{[](Player& player) {
+  std::map<int, int>& kept = keptOf(player);
+  constexpr int longest = 12 * 3600, atFirst = 3725;
+  const int now = static_cast<int>(server.time());
+  if (kept.empty()) kept = {{since, 0}, {away, atFirst}};
+  if (kept[since]) kept = {{since, 0}, {away, std::min(now - kept[since], longest)}};
+  tell(player);
+  player.on<idle::HangUp>([&player](const auto&) {
+    int& begun = keptOf(player)[since];
+    begun = begun ? 0 : static_cast<int>(server.time());
+    idle::HangUpSet set;
+    set.set_begun(begun > 0);
+    player.reply(set);
+  });
+}};
+
+}  // namespace
+
+void claimHangUp(Player& player) {
+  static const Table hunts{"lixianguaji"};
+  const TableRow row = hunts[player.character.level];
+  const int time = std::exchange(keptOf(player)[away], 0);
+  std::vector<Stack> rewards;
+  for (const auto& [item, interval, each] : {std::tuple(701003, "获取经验间隔时间", "获取经验"),
+                                             {701001, "获取金币间隔时间", "获取金币"},
+                                             {701005, "获取魂魄间隔时间", "获取魂魄"}})
+    if (const int seconds = row[interval]; seconds > 0 && time >= seconds)
+      rewards.push_back({item, time / seconds * int(row[each])});
+  if (!rewards.empty()) reward(player, rewards);
+  tell(player);
+}

@@ -1,0 +1,201 @@
+// The hero goes on hunting while the player is away. Once the server has agreed, the client leaves the world
+// after a while; at the next login the rewards wait here.
+#include <algorithm>
+#include <cmath>
+
+#include "base/map.h"
+#include "base/random.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "base/world.h"
+#include "screens/dialogs.h"
+#include "screens/kit/item_icon.h"
+#include "screens/kit/tabs.h"
+#include "screens/kit/welfare_tab.h"
+#include "screens/offers.h"
+#include "screens/start.h"
+#include "state/hang_up.h"
+#include "state/resources.h"
+
+namespace {
+
+constexpr int tabRow = 1, text = 2, information = 5, timeAway = 7, kills = 8, bonus = 9, rewardPanel = 10, claim = 11,
+              restPanel = 12, notice = 13, start = 14, startText = 15, drop = 20, reward = 30;
+constexpr int drops = 4, mostLines = 14;
+
+// It goes on while the page is closed, and ends with the login.
+struct Leaving {
+  Timer countdown;
+  int left = 0, lines = 0;
+  std::string log;
+};
+PerLogin<Leaving> leaving;
+
+int secondsPerKill() { return std::max<int>(1, globalValue(278)); }
+int secondsToLeave() { return globalValue(279); }
+
+// In ten-thousandths, by how strong his attacks are.
+int attackBonus(const HeroRecord& hero) {
+  static const Table mydb_lixianguajixishu_tbl{"lixianguajixishu"};
+  constexpr const char* columns[] = {"战士攻击力", "法师攻击力", "道士攻击力"};
+  const double attacks[] = {hero.nMaxPhyAtt, hero.nMaxMagicAtt, hero.nMaxDaoAtt};
+  int found = 0;
+  for (const TableRow row : mydb_lixianguajixishu_tbl) {
+    found = row["系数"];
+    if (row[columns[hero.job]] >= attacks[hero.job]) break;
+  }
+  return found;
+}
+
+class OfflineHoldon : public Page {
+ public:
+  OfflineHoldon() : Page("福利大厅10") {
+    const HeroRecord& hero = *PlayerPool.getHero();
+    row = mydb_lixianguaji_tbl[hero.dwLevel];
+    vipBonus = mydb_vipconfig_tbl[hero.VIPLevel]["离线挂机加成系数"];
+    factor = (vipBonus + 10'000.) / 10'000 * (attackBonus(hero) + 10'000.) / 10'000;
+    tell(hero);
+    onTap(start, [this] { leaving->countdown.running() ? send_Msg_2_68() : askToStart(); });
+    onTap(claim, [] { welfare_getAwardReq(welfareType::offlineHangUp, 0); });
+    listen(welfareChanged, [this] { update(); });
+    listen(hangUpTold, [this](bool begins) { begins ? begin() : stopped(); });
+    every(1, [this] { update(); });
+    if (leaving->countdown.running() && !hasReward()) tabs.choose(theLog);
+    update();
+  }
+
+  void update() override {
+    using namespace COLOR_RICH;
+    const bool waits = hasReward(), leaves = leaving->countdown.running();
+    showIf(waits, rewardPanel);
+    showIf(!waits, restPanel);
+    write(notice, markup(22, Red, leaves ? std::to_string(leaving->left) + "秒后将自动退出游戏"
+                                         : "游戏将在离线挂机" + std::to_string(secondsToLeave()) + "秒后退出"));
+    write(startText, leaves ? "取消挂机" : "开始挂机");
+    if (waits) tellReward();
+    showText();
+  }
+
+ private:
+  enum { theRules, theLog };
+
+  static bool hasReward() { return WelfareInfo->waiting(welfareType::offlineHangUp) > 0; }
+  static std::int64_t secondsAway() { return (*WelfareInfo)[welfareType::offlineHangUp].value; }
+
+  double gains(const char* seconds, const char* each, std::int64_t time) const {
+    const int interval = row[seconds];
+    return interval > 0 ? static_cast<double>(time / interval) * row[each].number() : 0;
+  }
+
+  void tell(const HeroRecord& hero) {
+    using namespace COLOR_RICH;
+    const auto line = [](std::string_view name, std::string_view colour, const std::string& value) {
+      return markup(22, PaleGold, name) + markup(22, colour, value);
+    };
+    constexpr int highestPlainVip = 10;
+    const double hourly = 3600 / std::max(1., row["获取经验间隔时间"].number()) * row["获取经验"].number() * factor;
+    write(information,
+          line("挂机地图：", Green, row["对应地图"]) +
+              line("\n挂机效率：", Green, numberText(hourly) + "经验/每小时") +
+              line("\nVIP特权：", BGold,
+                   vipBonus ? (hero.VIPLevel > highestPlainVip ? "SVIP经验加成" : "VIP经验加成") + numberText(vipBonus / 100.) + "%"
+                            : "当前没有特权加成") +
+              markup(22, PaleGold, "\n可掉落道具："));
+    const Pieces items = Split(row["掉落道具"], "|");
+    for (int i = 0; i < drops; ++i) {
+      const Pieces item = Split(items[i], ",");
+      showIf(!item.empty(), drop + i);
+      if (!item.empty()) iconIn(widget(drop + i), 0.8f).setItemData(item[0], item[1].number());
+    }
+  }
+
+  void tellReward() {
+    using namespace COLOR_RICH;
+    const std::int64_t time = secondsAway();
+    const auto line = [](std::string_view name, const std::string& value) {
+      return markup(22, PaleGold, name) + markup(22, Green, value);
+    };
+    write(timeAway, line("离线时间：", std::to_string(time / 3600) + "小时" + std::to_string(time / 60 % 60) + "分" +
+                                            std::to_string(time % 60) + "秒"));
+    write(kills, line("杀怪数量：", std::to_string(time / secondsPerKill())));
+    write(bonus, vipBonus ? markup(20, BGold, "已享受" + numberText(vipBonus / 100.) + "%经验加成") : "");
+    const std::pair<int, double> rewards[] = {{GRT_EXP, gains("获取经验间隔时间", "获取经验", time) * factor},
+                                              {GRT_GOLD, gains("获取金币间隔时间", "获取金币", time)},
+                                              {GRT_SOUL, gains("获取魂魄间隔时间", "获取魂魄", time)}};
+    for (int i = 0; i < std::ssize(rewards); ++i)
+      iconIn(widget(reward + i), 0.9f).setItemData(rewards[i].first, std::floor(rewards[i].second));
+    FUN_Shader_MIZI(widget(claim));
+  }
+
+  // Rules, or what has fallen so far.
+  void showText() {
+    if (tabs.chosen() == theRules) return writeOnce(mydb_lixianguaji_tbl[1]["规则描述"]);
+    if (!hasReward()) {
+      past.clear();
+      return writeOnce(leaving->countdown.running() ? leaving->log
+                                                    : markup(22, COLOR_RICH::Red, "当前未进行离线挂机"));
+    }
+    if (past.empty())
+      for (int i = 0; i < std::min<std::int64_t>(secondsAway() / secondsPerKill(), mostLines); ++i) past += kill(row);
+    writeOnce(past);
+  }
+  void writeOnce(const std::string& words) {
+    if (std::exchange(written, words) != words) list(text).write(words);
+  }
+
+  static std::string kill(const TableRow& row) {
+    using namespace COLOR_RICH;
+    const Pieces monsters = Split(row["可遭遇怪物及经验值"], "|");
+    if (monsters.empty()) return "";
+    const TableRow monster = mydb_monster_tbl[int(monsters[randomNumber(0, static_cast<int>(monsters.size()) - 1)])];
+    return markup(22, PaleGold, "您在") + markup(22, BGold, row["对应地图"]) + markup(22, PaleGold, "击杀了") +
+           markup(22, Green, shownName(monster["MonsterName"])) + markup(22, PaleGold, "，获得了") +
+           markup(22, Green, monster["Experience"] + "经验。\n");
+  }
+
+  static void askToStart() {
+    PushUI(UI_CommonTipBox(markup(20, COLOR_RICH::White, "开始离线挂机后,你将在" + std::to_string(secondsToLeave()) +
+                                                             "秒后自动退\n\t\t出游戏,离开当前地图会取消离线挂机状态。是否继续？"),
+                           {.onOk = send_Msg_2_68, .align = Align::centre}));
+  }
+
+  void begin() {
+    *leaving = {.left = secondsToLeave()};
+    leaving->countdown = ::every(1, [row = row] {
+      Leaving& now = *leaving;
+      --now.left;
+      const int due = std::min((secondsToLeave() - now.left) / secondsPerKill(), mostLines);
+      if (due > now.lines) now.log += kill(row), now.lines = due;
+      if (now.left > 0) return true;
+      CloseUI_welfareManager();
+      g_LogOutGame();
+      return false;
+    });
+    tabs.choose(theLog);
+    update();
+  }
+  void stopped() {
+    leaving->countdown = {};
+    update();
+  }
+
+  static const Table mydb_lixianguaji_tbl;
+  TableRow row;
+  int vipBonus = 0;
+  double factor = 1;
+  std::string written, past;
+  Tabs tabs{*this, tabRow, {"规则", "挂机"}, [this](int) { update(); }};
+};
+const Table OfflineHoldon::mydb_lixianguaji_tbl{"lixianguaji"};
+
+Slot<OfflineHoldon> page{[] { return UI_welfareManager(welfareType::offlineHangUp); }};
+const WelfareTab tab{welfareType::offlineHangUp, "离线挂机", page, [] { return page.open(); }};
+
+// Who leaves the map hunts no longer.
+const Listening travels = mapEntered.listen([] {
+  if (!leaving->countdown.running()) return;
+  leaving->countdown = {};
+  send_Msg_2_68();
+});
+
+}  // namespace
