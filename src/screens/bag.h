@@ -10,7 +10,7 @@
 
 struct WearPlace;
 
-enum BagTab { allItems = 1, goods, equipment, fragments, treasures, buyBack };
+enum BagTab { allItems = 1, goods, gear, fragments, treasures, buyBack };
 NodeRef UI_BagAll(int tab = allItems);
 void CloseUI_BagAll();
 bool GetVisibleUI_BagAll();

@@ -27,7 +27,7 @@ struct Tab {
 };
 constexpr Tab tabs[] = {
     {allItems, "全部", 17146, 4348, true},      {goods, "道具", 5268, 24664, true},
-    {equipment, "装备", 25031, 17026, true},    {fragments, "装备碎片", 49951, 37084, false},
+    {gear, "装备", 25031, 17026, true},    {fragments, "装备碎片", 49951, 37084, false},
     {treasures, "宝物", 1687, 28788, true},     {buyBack, "回购", 34996, 46392, false},
 };
 
@@ -218,7 +218,7 @@ class BagAll : public Page {
   std::vector<Entry> entries() const {
     Items items;
     const auto add = [&](Items more) { items.insert(items.end(), more.begin(), more.end()); };
-    if (current == allItems || current == equipment) {
+    if (current == allItems || current == gear) {
       add(PackageInfo.getBagNormalEquipList());
       add(PackageInfo.getBagMountEquipList());
       add(PackageInfo.getBagFightSoulEquipList());

@@ -49,7 +49,7 @@ TEST_F(Bag, WhatIsSoldInItComesBackFromTheLastTab) {
 }
 
 TEST_F(Bag, AStrongerPieceIsSoldOnlyAfterAQuestion) {
-  PushUI(UI_BagAll(equipment));
+  PushUI(UI_BagAll(gear));
   tap(sellButton);
   tapIn(row(rows, "破军神刀"), act);
   EXPECT_THAT(text(question), HasSubstr("高于已佩戴装备"));

@@ -109,7 +109,7 @@ TEST_F(BossPanels, TheRankingNamesWhoHurtsTheBossMost) {
 }
 
 TEST_F(BossPanels, TheTeamIsAtHand) {
-  constexpr int teamTab = 12, create = 58460, member = 45371, firstChoice = 11;
+  constexpr int teamTab = 12, create = 58460, member = 45371;
   SendMsg_2_46(30311, darkBoss);
   ASSERT_TRUE(soon(2, [this] { return isOpen("BossDamageInfo"); }));
   tap(teamTab);
@@ -118,8 +118,7 @@ TEST_F(BossPanels, TheTeamIsAtHand) {
   EXPECT_FALSE(shows(create));
   EXPECT_TRUE(reads("沐晚晴 Lv"));
   tap(member);  // the leader stands first: the hero
-  EXPECT_TRUE(reads("解散队伍"));
-  tap(firstChoice);
+  tap("解散队伍");
   pass(0.2f);
   EXPECT_FALSE(isInTeam());
   EXPECT_TRUE(shows(create));

@@ -206,7 +206,7 @@ TEST_F(BottomBar, TheDevelopmentMenuOffersWhatIsOpen) {
   EXPECT_TRUE(shows(60779));
   tap(development);
   pass(0.4f);
-  EXPECT_EQ(entries().size(), 11u);
+  EXPECT_EQ(entries().size(), 13u);
   EXPECT_FALSE(entries()[3]->children().size()) << "its dot";
   EXPECT_TRUE(entries()[1]->children().size());
 

@@ -49,6 +49,7 @@ class Tracker : public Client {
     write("maps/9.map", "map\n..\n..\n");
     enterPracticeWorld();
     dailyTasks(12, 12);
+    MissionInfo->LoopDataList = {};
     VipInfo->gainsOnline = false;
     show({});
   }
