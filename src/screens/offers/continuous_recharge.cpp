@@ -36,12 +36,13 @@ class DayLine : public RewardLine {
 class Activity_Perfect_ContinueCharge : public ActivityPage {
  public:
   Activity_Perfect_ContinueCharge() : ActivityPage("特惠活动6") {
+    write(payText, "立即充值");
     onTap(pay, [this] { leave(UI_payMain()); });
   }
   void draw(const ActivityDetailRecord&) override { list(2).renew<DayLine>(cells(), {.gap = 8}); }
 
  private:
-  static constexpr int pay = 3;
+  static constexpr int pay = 3, payText = 5;
 };
 
 HostedPage<Activity_Perfect_ContinueCharge> page{{severalDays, everyDay}};
