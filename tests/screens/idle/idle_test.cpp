@@ -46,7 +46,9 @@ TEST_F(Idle, LevelsPassOverTheNineFiguresAgainAndAgain) {
     tell(level, 0);
     for (int i = 0; i < 9; ++i) EXPECT_EQ(shows(figure + i), i < shown) << i;
     EXPECT_EQ(text(figureText), first);
-    if (*last) EXPECT_EQ(text(figureText + 8), last);
+    if (*last) {
+      EXPECT_EQ(text(figureText + 8), last);
+    }
   }
   EXPECT_TRUE(reads("下级产量:-"));
 }
