@@ -14,3 +14,7 @@ NodeRef UI_MoLongLing_FuBenCell(int page);
 void CloseUI_MoLongLing_FuBenCell();
 
 NodeRef UI_MoLongLing_MissionReward(const Role& npc);  // what a finished ring of the ridge gives, up to three times
+
+// The ridge's page of the cross-server hub, which places it, shows and hides it.
+NodeRef UI_AcrossServer_Project();
+void CloseUI_AcrossServer_Project();

@@ -21,6 +21,11 @@ NodeRef UI_MoLongLing_MissionReward(const Role&) {
   tellNotAvailable();
   return {};
 }
+NodeRef UI_AcrossServer_Project() {
+  tellNotAvailable();
+  return {};
+}
+void CloseUI_AcrossServer_Project() {}
 NodeRef UI_activityShow() {
   tellNotAvailable();
   return {};
