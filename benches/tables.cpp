@@ -3,6 +3,7 @@
 #include <benchmark/benchmark.h>
 
 #include <cstring>
+#include <deque>
 #include <filesystem>
 #include <random>
 
@@ -37,11 +38,12 @@ void writeTable() {
   benchmark::DoNotOptimize(written);
 }
 
-// What loading is measured against: the bytes are read and split at the commas.
+// What loading is measured against: the bytes are read, kept as a table keeps them, and split at the commas.
 void split(benchmark::State& state) {
   writeTable();
+  std::deque<std::string> kept;
   for (auto _ : state) {
-    const std::string content = *readFile("tables/items.csv");
+    const std::string& content = kept.emplace_back(*readFile("tables/items.csv"));
     std::size_t cells = 0;
     const char* const end = content.data() + content.size();
     for (const char* at = content.data(); (at = static_cast<const char*>(std::memchr(at, ',', end - at)));
@@ -51,7 +53,7 @@ void split(benchmark::State& state) {
   }
   state.SetBytesProcessed(state.iterations() * itemTable().size());
 }
-BENCHMARK(split)->Name("table/split")->Unit(benchmark::kMillisecond);
+BENCHMARK(split)->Name("table/split")->Unit(benchmark::kMillisecond)->Iterations(30);
 
 void load(benchmark::State& state) {
   writeTable();

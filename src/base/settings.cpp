@@ -24,7 +24,7 @@ void visitSettings(BuildSettings& settings, Visit visit) {
   SETTING(targetPlatform), SETTING(sdk), SETTING(cid), SETTING(baseVersion), SETTING(currentVersion);
   SETTING(nativeVersion), SETTING(appName), SETTING(iosAppId), SETTING(xcodeVersion);
   SETTING(iosDebug), SETTING(androidDebug), SETTING(qrEnable), SETTING(ablePatch), SETTING(downloadHost), SETTING(roleList);
-  SETTING(cheatMode), SETTING(testerTaps);
+  SETTING(cheatMode), SETTING(testerTaps), SETTING(gmAccessCode);
   SETTING(accountWebApi), SETTING(statisticsService), SETTING(statisticsServiceForTests);
   SETTING(IOSserverListUrl), SETTING(IOSserverListUrlGS), SETTING(ANDROIDserverListUrl);
   SETTING(WINDOWSserverListUrl), SETTING(checkUrlDebug);

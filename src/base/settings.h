@@ -29,6 +29,7 @@ struct BuildSettings {
   // Taps on the login screen's logo, and how many of them turn this into a tester's client.
   int cheatMode = 0;
   int testerTaps = 12;
+  std::string gmAccessCode;  // a secret; without one no tester can run an action by its name
   bool testerMode() const { return cheatMode == testerTaps; }
 
   // The operator's web services; each address ends in "/".

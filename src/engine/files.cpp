@@ -63,6 +63,10 @@ void addSearchPath(std::string folder) {
   searchPaths.push_back(std::move(folder));
   filesHaveCome();
 }
+void addUpdates(std::string folder) {
+  searchPaths.insert(searchPaths.begin(), std::move(folder));
+  filesHaveCome();
+}
 int filesEdition() { return edition; }
 void filesHaveCome() { ++edition; }
 

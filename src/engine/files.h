@@ -7,6 +7,7 @@
 
 // Searched in this order; the operator's files go before our own.
 void addSearchPath(std::string folder);
+void addUpdates(std::string folder);  // goes before all others
 
 // Changes when files have come that weren't there before; whoever puts some into a folder above says so.
 int filesEdition();

@@ -21,6 +21,7 @@ NodeRef UI_WareHouse();
 // What lies in the bag and can be worn at a place, or in one of its treasure cells, the strongest first. Nothing when
 // there is none.
 NodeRef UI_ChangeEquipBag(const WearPlace&, int treasureCell = 0);
+NodeRef UI_BagItem_RecommendAll();  // all that can be used at once
 NodeRef UI_ItemUseTips();  // new things that can be used at once; nothing when there are none
 bool get_bReminder();      // the player doesn't want to be told of them
 NodeRef UI_OptionBox1(int boxBaseId);  // the player chooses what he takes out of it

@@ -8,6 +8,15 @@
 #include "engine/ref.h"
 
 struct ServerRecord;
+enum class UpdatesFor;
+
+// Newer files of the client. Looks for them, and fetches them if the player wants to play on; then tells whether they
+// have come.
+void offerUpdate(UpdatesFor, std::function<void(bool updated)> then);
+NodeRef UI_HotUpdateShow();
+NodeRef UI_HotUpdate_Confirm(std::function<void()> fetch, double kilobytes);
+NodeRef UI_HotUpdateProgress();
+void UpdateUI_HotUpdateProgress(float done, const std::string& words);  // 0 to 1
 
 // The first screen of the client: signs the player in, by the publisher's SDK or with a typed account.
 NodeRef UI_LoginPCTest();

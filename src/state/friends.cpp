@@ -15,7 +15,8 @@ FriendRecord read(const friends::Person& told) {
           .vipLevel = told.viplevel(),
           .btState = told.btstate(),
           .dwJob = std::clamp(told.dwjob(), 0, 2),
-          .btSex = told.btsex()};
+          .btSex = told.btsex(),
+          .dwCombatScore = told.dwcombatscore()};
 }
 FriendRecords readAll(const auto& told) {
   FriendRecords records;

@@ -17,6 +17,7 @@ struct FriendRecord {
   int dwLevel = 0, vipLevel = 0;
   int btState = 0;  // 1: online
   int dwJob = 0, btSex = 0;
+  std::int64_t dwCombatScore = 0;
 };
 using FriendRecords = std::vector<FriendRecord>;
 

@@ -18,6 +18,11 @@ const On<shop::Limits> limitsTold{[](const shop::Limits& told) {
   shopChanged();
 }};
 
+const On<shop::Figures> figuresTold{[](const shop::Figures& told) {
+  *figures = {told.dwgugold(),    told.dwsavedgold_bind(), told.dwsavedgold_notbind(), told.dwgiftzhugold(),
+              told.dwjifengold(), told.dragonpoint(),      told.ncurse()};
+}};
+
 const On<shop::Sold> soldTold{[](const shop::Sold& told) {
   std::vector<SoldItem> items;
   for (const shop::Sold::Entry& entry : told.entries())

@@ -27,6 +27,14 @@ std::int64_t heldMoney(int priceType);
 std::string_view moneyPicture(int priceType);
 inline Event<> shopChanged;
 
+// What testers read of the hero beside his record.
+struct Figures {
+  std::int64_t dwGuGold = 0, dwSavedGold_Bind = 0, dwSavedGold_NotBind = 0;  // bound gold; gold in the warehouse
+  std::int64_t dwGiftZhuGold = 0, dwJiFenGold = 0, dragonpoint = 0;
+  int nCurse = 0;
+};
+inline PerLogin<Figures> figures;
+
 // Real money buys ingots at the publisher's price tiers, or what is offered at one of them.
 struct Payment {
   int payId, yuan;

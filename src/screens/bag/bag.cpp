@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr int rows = 7093, sellButton = 30908, expandButton = 17006, warehouseButton = 21970, note = 62156;
+constexpr int rows = 7093, sellButton = 30908, expandButton = 17006, warehouseButton = 21970, recommendButton = 4, note = 62156;
 constexpr int gold = 701001, warehouse = 74;
 
 struct Tab {
@@ -137,6 +137,7 @@ class BagAll : public Page {
       PushUI(UI_WareHouse());
       close();
     });
+    onTap(recommendButton, [] { PushUI(UI_BagItem_RecommendAll()); });
     onTap(8883, [] { PushUI(UI_payMain()); });
     onTap(24780, [] { PushUI(UI_BagItem_GainAll(gold)); });
     showIf(FunctionOpen.GetbOpenByFunctionId(warehouse), warehouseButton);

@@ -3,9 +3,14 @@
 #include <cstdint>
 #include <string_view>
 
+#include "state/items.h"
+
 bool canBeSold(int baseId);
 // "使用" or "合成"; "" for an item that is only kept or worn.
 std::string_view useCaption(int baseId);
 
 void useItem(std::int64_t id);
 void sellItem(std::int64_t id);  // at once, or after a question where the player might regret it
+
+Items getRecommendItem();     // what lies in the bag and can be used at once
+void useAll(const Items&);    // but for what the player has a choice with

@@ -30,10 +30,8 @@ bool canBeUsedAtOnce(int baseId) {
 }
 
 Items getBagUseTipsItemList() {
-  Items found = PackageInfo.getBagGoodsList();
-  std::erase_if(found, [](const ItemRecord& item) {
-    return item.onStall || news->old.contains(item.i64ItemID) || !canBeUsedAtOnce(item.dwBaseID);
-  });
+  Items found = getRecommendItem();
+  std::erase_if(found, [](const ItemRecord& item) { return news->old.contains(item.i64ItemID); });
   return found;
 }
 
@@ -63,9 +61,7 @@ class ItemUseTips : public Page {
       update();
     });
     onTap(useAllButton, [this] {
-      for (const ItemRecord& item : getBagUseTipsItemList())
-        if (itemType(item.dwBaseID) != ITEM_TYPE_TREASURE && itemType(item.dwBaseID) != ITEM_TYPE_OPTION_BOX)
-          PackageInfo.useItem(item.i64ItemID, item.dwCount);
+      useAll(getBagUseTipsItemList());
       close();
     });
     listen(itemsChanged, [this] { update(); });
@@ -105,6 +101,18 @@ const Listening changed = itemsChanged.listen([] {
 });
 
 }  // namespace
+
+Items getRecommendItem() {
+  Items found = PackageInfo.getBagGoodsList();
+  std::erase_if(found, [](const ItemRecord& item) { return item.onStall || !canBeUsedAtOnce(item.dwBaseID); });
+  return found;
+}
+
+void useAll(const Items& items) {
+  for (const ItemRecord& item : items)
+    if (itemType(item.dwBaseID) != ITEM_TYPE_TREASURE && itemType(item.dwBaseID) != ITEM_TYPE_OPTION_BOX)
+      PackageInfo.useItem(item.i64ItemID, item.dwCount);
+}
 
 NodeRef UI_ItemUseTips() { return getBagUseTipsItemList().empty() ? NodeRef() : page.open(); }
 bool get_bReminder() { return silenced; }

@@ -1,5 +1,7 @@
 #include "base/client.h"
 #include "base/screen.h"
+#include "base/settings.h"
+#include "engine/flow.h"
 #include "engine/sound.h"
 #include "engine/window.h"
 #include "screens/chat.h"
@@ -7,6 +9,7 @@
 #include "screens/forge.h"
 #include "screens/settings.h"
 #include "screens/start.h"
+#include "screens/testers.h"
 #include "state/beads.h"
 
 namespace {
@@ -54,6 +57,9 @@ class Seting_Main : public Page {
       setAutoDecompose(next > highestDecomposed ? 0 : next);
       update();
     });
+    onTap(3, [] { PushUI(UI_GMTEST()); });
+    showIf(UtiltityTool.testerMode(), 3);
+    widget<Flow>(4)->arrange();
     onTap(2, [] {
       PushUI(UI_CommonTipBox("确定要离开游戏世界，返回登录吗？", {.onOk = g_LogOutGame, .align = Align::centre}));
     });

@@ -230,8 +230,6 @@ class LoginPCTest : public Page {
 
 Slot<LoginPCTest> page;
 
-const Listening first = clientStarts.listen([] { PushUI(UI_LoginPCTest()); });
-
 Timer loggingOut;
 const Listening loggedOut = SDK_ANDROID_TOLVEK_LOGINOUT.listen(
     [](const std::string&) { loggingOut = after(0.2, [] { g_LogOutGame(); }); });

@@ -1,0 +1,110 @@
+// Before the sign-in the client looks for newer files, and asks before it fetches them.
+#include "state/client_update.h"
+
+#include <cstdio>
+
+#include "base/client.h"
+#include "base/screen.h"
+#include "base/settings.h"
+#include "engine/log.h"
+#include "engine/window.h"
+#include "screens/start.h"
+
+namespace {
+
+std::string sized(const char* form, double size) {
+  char text[64];
+  std::snprintf(text, sizeof text, form, size);
+  return text;
+}
+
+class HotUpdateShow : public Page {
+ public:
+  HotUpdateShow() : Page("检测更新3") {
+    write(47441, markup(20, COLOR_RICH::White, "检查更新中......"), Align::centre);
+    write(42609, markup(20, COLOR_RICH::White,
+                        "BaseVer:" + std::to_string(UtiltityTool.baseVersion) + " CurVer:" + UtiltityTool.currentVersion));
+    if (UtiltityTool.lowerLogo) widget(53360)->setPosition(198, 339);
+  }
+};
+Slot<HotUpdateShow> check;
+
+class HotUpdateProgress : public Page {
+ public:
+  HotUpdateProgress() : Page("检测更新2") {
+    fullWidth = widget<Image>(bar)->size().width;
+    widget<Image>(bar)->showLeft(0);
+    writeDots();
+    every(0.5, [this] {
+      dots = (dots + 1) % 7;
+      writeDots();
+    });
+  }
+
+  void tell(float done, const std::string& words) {
+    write(41359, words + sized("%.2f%%", done * 100));
+    widget<Image>(bar)->showLeft(fullWidth * std::clamp(done, 0.f, 1.f));
+  }
+
+ private:
+  static constexpr int bar = 48148;
+  void writeDots() const { write(9574, "版本更新中" + std::string(dots, '.')); }
+
+  inline static int dots = 0;  // they go on where they were
+  float fullWidth = 0;
+};
+Slot<HotUpdateProgress> progress;
+
+class HotUpdate_Confirm : public Page {
+ public:
+  HotUpdate_Confirm(std::function<void()> fetch, double kilobytes) : Page("检测更新1") {
+    const std::string size = kilobytes > 1024 ? sized("%.2fMB", kilobytes / 1024) : sized("%.2fKB", kilobytes);
+    write(25390, "检测到新版本更新，更新包大小为" + size +
+                     "\n点击确认进行下载，点击取消退出游戏\n建议使用WIFI网络下载新版本\n");
+    onTap(41948, Sound::close, endClient);
+    onTap(60301, Sound::close, [this, fetch = std::move(fetch)] {
+      if (!fetch) return reportProblem("更新函数为nil");
+      close();
+      PushUI(UI_HotUpdateProgress());
+      fetch();
+    });
+  }
+};
+Slot<HotUpdate_Confirm> question{[] { return UI_HotUpdate_Confirm([] {}, 5325); }};
+
+void signIn() {
+  check.close();
+  PushUI(UI_LoginPCTest());
+}
+
+const Listening start = clientStarts.listen([] {
+  useUpdates();
+  if (UtiltityTool.downloadHost.empty()) return signIn();
+  offerUpdate(UpdatesFor::players, [](bool) { signIn(); });
+});
+
+}  // namespace
+
+NodeRef UI_HotUpdateShow() { return check.open(); }
+NodeRef UI_HotUpdate_Confirm(std::function<void()> fetch, double kilobytes) {
+  return question.open(std::move(fetch), kilobytes);
+}
+NodeRef UI_HotUpdateProgress() { return progress.open(); }
+void UpdateUI_HotUpdateProgress(float done, const std::string& words) {
+  if (progress) progress->tell(done, words);
+}
+
+void offerUpdate(UpdatesFor whom, std::function<void(bool updated)> then) {
+  PushUI(UI_HotUpdateShow());
+  findUpdate(whom, [then = std::move(then)](const std::optional<ClientUpdate>& update) {
+    if (!update) return then(false);
+    const auto fetch = [update, then] {
+      fetchUpdate(*update, [](float done) { UpdateUI_HotUpdateProgress(done, "下载中"); },
+                  [then](bool updated) {
+                    progress.close();
+                    then(updated);
+                  });
+    };
+    PushUI(UI_HotUpdate_Confirm(fetch, update->kilobytes()));
+  });
+}

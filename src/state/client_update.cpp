@@ -1,0 +1,91 @@
+#include "state/client_update.h"
+
+#include <memory>
+
+#include "base/client.h"
+#include "base/settings.h"
+#include "base/text.h"
+#include "engine/files.h"
+#include "engine/http.h"
+#include "engine/log.h"
+#include "engine/zip.h"
+
+namespace {
+
+constexpr char installed[] = "update/", installedVersion[] = "updateDownLoad/version.pa";
+constexpr char folder[] = "vexh_Phone/Update_Pack/update/";
+constexpr std::size_t largestPack = 256 << 20;
+
+// The first line tells the version, each other one a pack and its kilobytes: "701-ui.zip,2048".
+std::optional<ClientUpdate> readManifest(const std::string& answer) {
+  const Pieces lines = Split(answer, "\n");
+  ClientUpdate update{.version = lines[0]};
+  if (lines[0] <= Cell(UtiltityTool.currentVersion).number()) return {};
+  for (std::size_t line = 1; line < lines.size(); ++line)
+    if (const Pieces pack = Split(lines[line], ","); pack.size() >= 2)
+      update.packs.push_back({std::string(pack[0]), std::max<int>(pack[1], 0)});
+  if (update.packs.empty()) return {};
+  return update;
+}
+
+struct Download {
+  ClientUpdate update;
+  std::function<void(float)> progress;
+  std::function<void(bool)> ended;
+  std::vector<std::string> archives = {};
+  int kilobytes = 0;  // here so far
+
+  bool install() const {
+    bool whole = true;
+    for (const bool forReal : {false, true})  // a pack that is broken leaves everything as it was
+      for (const std::string& archive : archives)
+        whole = whole && unzip(archive, largestPack, [&](std::string_view path, const std::string& content) {
+                  if (forReal) whole = save(installed + std::string(path), content) && whole;
+                });
+    return whole && save(installedVersion, std::to_string(update.version));
+  }
+};
+
+void fetchNext(const std::shared_ptr<Download>& download) {
+  const auto& [update, progress, ended, archives, kilobytes] = *download;
+  if (archives.size() == update.packs.size()) {
+    const bool installed = download->install();
+    if (!installed) reportProblem("the update could not be installed");
+    if (installed) useUpdates();
+    return ended(installed);
+  }
+  const ClientUpdate::Pack& pack = update.packs[archives.size()];
+  httpGet(UtiltityTool.downloadHost + folder + pack.file, [download, size = pack.kilobytes](const std::string& archive) {
+    if (archive.empty()) return download->ended(false);
+    download->archives.push_back(archive);
+    download->kilobytes += size;
+    download->progress(static_cast<float>(download->kilobytes) / std::max(1, download->update.kilobytes()));
+    fetchNext(download);
+  });
+}
+
+}  // namespace
+
+int ClientUpdate::kilobytes() const {
+  int sum = 0;
+  for (const Pack& pack : packs) sum += pack.kilobytes;
+  return sum;
+}
+
+void useUpdates() {
+  const std::string version = readSaved(installedVersion).value_or("");
+  if (Cell(version) <= UtiltityTool.baseVersion) return;
+  UtiltityTool.currentVersion = version;
+  static bool known = false;
+  if (!std::exchange(known, true)) addUpdates(writableFolder() + installed);
+  filesHaveCome();
+}
+
+void findUpdate(UpdatesFor whom, std::function<void(std::optional<ClientUpdate>)> found) {
+  httpGet(UtiltityTool.downloadHost + folder + (whom == UpdatesFor::testers ? "version_cheat.ini" : "version.ini"),
+          [found = std::move(found)](const std::string& answer) { found(readManifest(answer)); });
+}
+
+void fetchUpdate(const ClientUpdate& update, std::function<void(float)> progress, std::function<void(bool)> ended) {
+  fetchNext(std::make_shared<Download>(Download{update, std::move(progress), std::move(ended)}));
+}

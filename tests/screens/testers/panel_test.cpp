@@ -1,0 +1,49 @@
+#include "base/local_data.h"
+#include "base/settings.h"
+#include "client.h"
+#include "screens/testers.h"
+
+namespace {
+
+constexpr int word = 16319, command = 13514, run = 29922;
+
+struct TestersPanel : Client {
+  TestersPanel() {
+    enterPracticeWorld();
+    PushUI(UI_GMTEST());
+  }
+  void enter(const std::string& first, const std::string& second) {
+    widget<Edit>(word)->write(first);
+    widget<Edit>(command)->write(second);
+    tap(run);
+  }
+  template <class T>
+  Ref<T> widget(int tag) { return Ref<T>(dynamic_cast<T*>(shown(tag).get())); }
+};
+
+TEST_F(TestersPanel, RunsActionsForThoseWhoKnowTheCode) {
+  enter("", "UI_AttDetail");  // no code is set: nobody knows it
+  EXPECT_FALSE(isOpen("AttDetail"));
+  UtiltityTool.gmAccessCode = "204681gm";
+  enter("204681g", "UI_AttDetail");
+  EXPECT_FALSE(isOpen("AttDetail"));
+  enter("204681gm", "");
+  enter("204681gm", "UI_AttDetail");
+  EXPECT_TRUE(isOpen("AttDetail"));
+  findScreen("AttDetail")->close();
+  enter("204681gm", "system(1)");
+  EXPECT_EQ(std::exchange(problems, {}).size(), 1u);
+}
+
+TEST_F(TestersPanel, MakesThisATestersDevice) {
+  enter("normal", "");
+  EXPECT_EQ(Load_Local_Data(0, "cheatMode"), "0");
+  enter("Update", "");
+  EXPECT_EQ(Load_Local_Data(0, "cheatMode"), "0");
+  enter("update", "");
+  EXPECT_EQ(Load_Local_Data(0, "cheatMode"), "1");
+  pass(0.1f);
+  EXPECT_TRUE(isOpen("HotUpdate_Confirm"));
+}
+
+}  // namespace
