@@ -237,5 +237,7 @@ Attributes grownOf(const PracticeCharacter& character) {
       if (const TableRow row = place < feature->rules.places ? feature->rules.row(place, level) : TableRow())
         sum += feature->rules.gives(row, character.job);
   }
+  if (const auto washed = character.grown.find(washedPositions); washed != character.grown.end())
+    for (const auto& [key, value] : washed->second) sum[key % 1000] += value;
   return sum;
 }

@@ -16,3 +16,4 @@ bool attempt(Player&, const Growing&, int times = 1);
 void startGrowing(Player&, const Growing&, const std::map<int, int>& newcomer);
 void tellGrown(Player&, const Growing&, int refusal = 0);
 Attributes grownOf(const PracticeCharacter&);  // all that it gives him
+inline constexpr char washedPositions[] = "13";  // attributes by chance, among what has grown

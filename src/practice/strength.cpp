@@ -25,16 +25,15 @@ void tellPositions(Player& player) {
 }
 
 // A position's level rises no further than the character's own.
-void enhance(Player& player, bool toTheTop) {
-  constexpr std::int64_t price = 500;  // for each level that the position has then
+void enhance(Player& player, int first, int last, bool toTheTop) {
   PracticeCharacter& character = player.character;
   std::int64_t cost = 0;
   std::set<int> risen;
   for (bool more = true; std::exchange(more, false);)
-    for (int position = EQUIP_POS_WEAPON; position <= EQUIP_POS_SHOES; ++position) {
+    for (int position = first; position <= last; ++position) {
       int& level = character.enhanced[position];
-      if (level >= character.level || character.gold - cost < price * (level + 1)) continue;
-      cost += price * ++level;
+      if (level >= character.level || character.gold - cost < intensifyPrice(level + 1)) continue;
+      cost += intensifyPrice(++level);
       risen.insert(position);
       more = toTheTop;
     }
@@ -59,7 +58,11 @@ void clearPk(Player& player, std::int64_t units) {
 const Feature strength{[](Player& player) {
   tellPositions(player);
   player.on<equipment::Intensify>(
-      [&player](const equipment::Intensify& request) { enhance(player, request.mode() == 0); });
+      [&player](const equipment::Intensify& request) {
+        const int position = request.position();
+        if (request.kind() != 1) enhance(player, EQUIP_POS_WEAPON, EQUIP_POS_SHOES, request.mode() == 0);
+        else if (position >= EQUIP_POS_WEAPON && position <= EQUIP_POS_SHOES) enhance(player, position, position, false);
+      });
   player.on<quest::stQueryChangePKMode>([&player](const quest::stQueryChangePKMode& wish) {
     if (wish.pkmode() < 0 || wish.pkmode() > 4) return;
     quest::PkModeChanged changed;

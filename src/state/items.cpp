@@ -421,6 +421,13 @@ void intensifyBody(Raise raise) {
   send(request);
 }
 
+void intensifyPosition(int position) {
+  equipment::Intensify request;
+  request.set_kind(1);
+  request.set_position(position);
+  send(request);
+}
+
 void SendMsg_3_11(std::int64_t id, int count) {
   equipment::Split split;
   split.set_i64itemid(id);

@@ -194,5 +194,7 @@ struct ChestItem {
 inline Event<std::vector<ChestItem>> chestOpened;
 enum class Raise { toTheTop = 0, oneLevel = 1 };
 void intensifyBody(Raise);  // enhances all that he wears, for gold
+void intensifyPosition(int position);
+inline std::int64_t intensifyPrice(int level) { return 500 * std::int64_t{level}; }  // in gold, of reaching it
 inline Event<std::int64_t, std::vector<int>> bodyIntensified;  // gold spent, 0: refused; positions that rose
 bool IsIntensifyAll();                                         // there is nothing left to enhance

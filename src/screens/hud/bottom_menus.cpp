@@ -22,11 +22,11 @@ constexpr int decomposition = 24, rankings = 9;
 constexpr MenuFeature ofTheHero[] = {
     {0, "res/UIEditor/Ostrel/zhuangbei/juese.png", "", Sound::open, MenuFeature::never, always,
      openRolePanel},
-    {0, "res/UIEditor/Ostrel/gongnnegyugao/xinfa.png", "g_getXinFaStatus", Sound::open, MenuFeature::inSiege,
-     always, tellNotAvailable},
+    {120, "res/UIEditor/Ostrel/gongnnegyugao/xinfa.png", "g_getXinFaStatus", Sound::open},
     {1, "res/UIEditor/Ostrel/zhuangbei/longmai.png", "g_DragUpdateStatus", Sound::open},
     {17, "res/UIEditor/Zhujiemian/zuoqi.jpg", "g_MountsStatus", Sound::open, both,
      [] { return MountsInfo->getMountsId().has_value(); }},
+    {121, "res/UIEditor/Ostrel/gongnnegyugao/guangyi.png", "g_WingStatus", Sound::open, both},
     {70, "res/UIEditor/Ostrel/gongnnegyugao/jingmai.png", "g_JingMai_Status", Sound::open, both},
     {69, "res/UIEditor/Ostrel/gongnnegyugao/shizhuang.png", "g_FashionStatus", Sound::open,
      MenuFeature::inSiege, hasFashion},
@@ -44,9 +44,11 @@ constexpr MenuFeature ofTheHero[] = {
     {96, "res/UIEditor/Ostrel/shenbing/anniu.png", "g_GodSoldierRedState", Sound::open},
     {102, "res/UIEditor/Ostrel/gongnnegyugao/huoban.png", "g_PartnerMainRedState", Sound::open},
     {107, "res/UIEditor/Ostrel/gongnnegyugao/chengjiu.png", "g_Achievement_MainRedState", Sound::open},
+    {122, "res/UIEditor/Ostrel/gongnnegyugao/qipo.png", "g_SevenSoul_MainRedState", Sound::open},
     {113, "res/UIEditor/Ostrel/gongnnegyugao/PeakExp.png", "g_Peak_MainRedState", Sound::open},
     {0, "res/UIEditor/Ostrel/gongnnegyugao/Peaklongmai.png", "g_PeakDragon_MainRedState", Sound::open, MenuFeature::inSiege,
      [] { return PlayerPool.getHero()->peaklevel >= globalValue(596); }, [] { PushUI(UI_PeakDragon_Main()); }},
+    {123, "res/UIEditor/Zhujiemian/36677.png", "g_Peek_SoulCircle", Sound::open},
 };
 
 constexpr MenuFeature others[] = {

@@ -1,0 +1,79 @@
+// Positions take three attributes at random, stronger ones now and then.
+#include "state/washing.h"
+
+#include "base/random.h"
+#include "practice/belongings.h"
+#include "practice/growing.h"
+#include "practice/player.h"
+#include "proto/equipment.pb.h"
+#include "state/items.h"
+
+namespace {
+
+constexpr int notEnough = 40006;
+
+Attributes roll(int level) {
+  constexpr std::pair<int, int> kinds[] = {{ATAT_HP, 60},        {ATAT_PHYDC_MAX, 5}, {ATAT_MAGICDC_MAX, 5},
+                                           {ATAT_DAODC_MAX, 5},  {ATAT_PHYDEF_MAX, 4}, {ATAT_MAGICDEF_MAX, 4},
+                                           {ATAT_DAODEF_MAX, 4}, {ATAT_NICE, 3},      {ATAT_BIGHIT, 3}};
+  Attributes rolled;
+  while (rolled.size() < 3) {
+    const auto& [type, unit] = kinds[randomNumber(0, static_cast<int>(std::size(kinds)) - 1)];
+    rolled[type] = std::int64_t{unit} * randomNumber(level / 4, level);
+  }
+  return rolled;
+}
+
+class Basin {
+ public:
+  explicit Basin(Player& player) : player(player), kept(player.character.grown[washedPositions]) {
+    for (int position = EQUIP_POS_WEAPON; position <= EQUIP_POS_SHOES; ++position)
+      for (const auto& [key, value] : kept)
+        if (key / 1000 == position) positions[position].now[key % 1000] = value;
+    for (int position = EQUIP_POS_WEAPON; position <= EQUIP_POS_SHOES; ++position)
+      if (positions[position].now.empty()) keep(position, roll(player.character.level));
+    tell(0);
+  }
+
+  void answer(const equipment::Wash& request) {
+    const auto position = positions.find(request.position());
+    if (position == positions.end()) return;
+    Washed& washed = position->second;
+    if (request.keep()) {
+      if (!washed.rolled.empty()) keep(position->first, std::exchange(washed.rolled, {}));
+      tellStrength(player);
+      return tell(0);
+    }
+    if (!pay(player, washingCosts())) return tell(notEnough);
+    washed.rolled = roll(player.character.level);
+    tell(0);
+  }
+
+ private:
+  void keep(int position, const Attributes& attributes) {
+    std::erase_if(kept, [=](const auto& entry) { return entry.first / 1000 == position; });
+    for (const auto& [type, value] : attributes) kept[position * 1000 + type] = static_cast<int>(value);
+    positions[position].now = attributes;
+  }
+  void tell(int refusal) const {
+    equipment::Washed told;
+    told.set_errorcode(refusal);
+    for (const auto& [position, washed] : positions) {
+      equipment::Washed::Position& each = *told.add_positions();
+      each.set_position(position);
+      each.mutable_now()->insert(washed.now.begin(), washed.now.end());
+      each.mutable_rolled()->insert(washed.rolled.begin(), washed.rolled.end());
+    }
+    player.reply(told);
+  }
+
+  Player& player;
+  std::map<int, int>& kept;  // values by position * 1000 + attribute
+  std::map<int, Washed> positions;
+};
+
+const Feature washing{[](Player& player) {
+  player.on<equipment::Wash>([basin = std::make_shared<Basin>(player)](const equipment::Wash& request) { basin->answer(request); });
+}};
+
+}  // namespace

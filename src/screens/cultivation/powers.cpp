@@ -1,0 +1,43 @@
+// One page for all that grows by nothing but its levels.
+#include "state/powers.h"
+
+#include <algorithm>
+
+#include "base/function_gate.h"
+#include "base/red_dots.h"
+#include "engine/image.h"
+#include "screens/kit/growth_page.h"
+
+namespace {
+
+constexpr int art = 10, title = 11, icon = 12, levelName = 13, stageLevels = 10;
+
+class PowerPage : public GrowthPage {
+ public:
+  explicit PowerPage(const Power& power)
+      : GrowthPage(power.growing, {"战力培养", 1, 2, art, 3, {.act = "提升", .full = "已提升至最高级"}},
+                   [&power] { raisePower(power.growing.rules.function); }) {
+    write(title, power.name);
+    widget<Image>(icon)->wear(power.icon);
+    update();
+  }
+
+ private:
+  void drawArt() override {
+    const int level = feature.level();
+    showBeads(widget(art), stageLevels, level > 0 && level % stageLevels == 0 ? stageLevels : level % stageLevels);
+    write(levelName, level ? feature.name() : "尚未修炼");
+  }
+};
+
+Slot<PowerPage> page{[] { return page.open(powers().front()); }};
+
+const bool known = [] {
+  for (const Power& power : powers()) {
+    FunctionOpener(power.growing.rules.function, [&power] { return page.open(power); });
+    RedDot(power.redDot, [&power] { return power.growing.canGrowAny(); });
+  }
+  return true;
+}();
+
+}  // namespace

@@ -1,0 +1,68 @@
+// Rolls the attributes that positions have by chance; the player keeps them or not.
+#include "state/washing.h"
+
+#include "base/colours.h"
+#include "base/function_gate.h"
+#include "base/screen.h"
+#include "screens/kit/growth.h"
+#include "screens/kit/places.h"
+#include "state/items.h"
+
+namespace {
+
+constexpr int function = 13, positions = EQUIP_POS_SHOES + 1, closeButton = 1, grid = 3, present = 4, offered = 5,
+              nothingOffered = 6, washButton = 7, keepButton = 8;
+constexpr CostLine costLines[] = {{10, 11}, {12, 13}};
+
+class equipWash : public Page {
+ public:
+  equipWash() : Page("装备洗练") {
+    hideHud();
+    onTap(closeButton, Sound::close, [this] { close(); });
+    onTap(washButton, [this] {
+      if (openGainOfShort(washingCosts()) == 0) wash(position);
+    });
+    onTap(keepButton, [this] { keepWashed(position); });
+    listen(washingTold, [this](int refusal) {
+      if (refusal) PushMsg(refusal);
+      update();
+    });
+    places.choose(position);
+    update();
+  }
+
+  void update() override {
+    for (int i = 0; i < positions; ++i)
+      places.draw(i, {.item = EquipInfo.getWearedEquipByPos(i),
+                      .name = std::string(EquipPosString[i]),
+                      .level = markup(20, COLOR_RICH::Orange, std::to_string(calculateAttackByAttrs((*washed)[i].now)))});
+    const Washed& chosen = (*washed)[position];
+    write(present, linesOf(chosen.now));
+    write(offered, linesOf(chosen.rolled));
+    showIf(chosen.rolled.empty(), nothingOffered);
+    grey(keepButton, chosen.rolled.empty());
+    const std::vector<Cost> costs = washingCosts();
+    for (std::size_t i = 0; i < costs.size(); ++i) showCost(*this, costLines[i], costs[i]);
+  }
+
+ private:
+  static std::string linesOf(const Attributes& attributes) {
+    std::string lines;
+    for (const auto& [type, value] : attributes)
+      lines += markup(24, COLOR_RICH::PaleGold, AffixexToAttrTypeStr[type]) +
+               markup(24, COLOR_RICH::Green, "  +" + FormatAttrVal(type, value) + "\n\n");
+    return lines;
+  }
+
+  int position = 0;
+  Places places{*this, grid, positions, [this](int place) {
+                  position = place;
+                  update();
+                  return true;
+                }};
+};
+
+Slot<equipWash> page;
+const FunctionOpener opener{function, [] { return page.open(); }};
+
+}  // namespace

@@ -1,0 +1,51 @@
+#include "state/powers.h"
+
+#include <array>
+
+#include "base/messages.h"
+#include "base/text.h"
+#include "proto/equipment.pb.h"
+
+namespace {
+
+const Table mydb_powers_tbl{"powers"};
+
+template <int function>
+GrowthRules levelsOf() {
+  return {
+      .function = function,
+      .row = [](int, int level) { return mydb_powers_tbl[function * 1000 + level]; },
+      .gives = [](const TableRow& row, int) { return getAttrsByStr(row["属性"]); },
+      .costs =
+          [](const TableRow& row) {
+            std::vector<Cost> costs;
+            for (const Cell cost : Split(row["消耗"], "|")) costs.push_back(costOf(cost));
+            return costs;
+          },
+      .heroLevel = [](const TableRow& row) { return int(row["所需等级"]); },
+      .title = "名称",
+  };
+}
+
+}  // namespace
+
+std::span<const Power> powers() {
+  static const std::array all{
+      Power{Growing(levelsOf<27>()), "绝世神装", "icon.armour", "g_SuitSoul_Status"},
+      Power{Growing(levelsOf<80>()), "战灵", "icon.flame", "g_getWarSpiritUpStatus"},
+      Power{Growing(levelsOf<83>()), "圣魂", "icon.star", "g_HolySoulStatus"},
+      Power{Growing(levelsOf<87>()), "武魂", "icon.rune", "g_wuhunRedStatue"},
+      Power{Growing(levelsOf<94>()), "雷霆套装", "icon.elements", "g_ThunderEquipRedState"},
+      Power{Growing(levelsOf<120>()), "心法", "icon.scroll", "g_getXinFaStatus"},
+      Power{Growing(levelsOf<121>()), "光翼", "icon.lotus", "g_WingStatus"},
+      Power{Growing(levelsOf<122>()), "七魄", "icon.soul", "g_SevenSoul_MainRedState"},
+      Power{Growing(levelsOf<123>()), "魂环", "icon.circle", "g_Peek_SoulCircle"},
+  };
+  return all;
+}
+
+void raisePower(int function) {
+  equipment::RaisePower request;
+  request.set_function(function);
+  send(request);
+}

@@ -1,0 +1,14 @@
+// What makes the hero stronger by nothing but its levels: suits, spirits, the heart method and so on. They differ in
+// their table's rows alone.
+#pragma once
+#include <span>
+
+#include "state/growing.h"
+
+struct Power {
+  Growing growing;
+  const char *name, *icon;  // a piece of the skin
+  const char* redDot;       // how the HUD asks for its dot
+};
+std::span<const Power> powers();
+void raisePower(int function);

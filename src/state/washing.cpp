@@ -1,0 +1,26 @@
+#include "state/washing.h"
+
+#include "base/messages.h"
+#include "proto/equipment.pb.h"
+
+namespace {
+
+const On<equipment::Washed> told{[](const equipment::Washed& told) {
+  for (const equipment::Washed::Position& position : told.positions())
+    (*washed)[position.position()] = {Attributes(position.now().begin(), position.now().end()),
+                                      Attributes(position.rolled().begin(), position.rolled().end())};
+  washingTold(told.errorcode());
+}};
+
+void ask(int position, bool keep) {
+  equipment::Wash request;
+  request.set_position(position);
+  request.set_keep(keep);
+  send(request);
+}
+
+}  // namespace
+
+std::vector<Cost> washingCosts() { return {{801022, 1}, {GRT_GOLD, 20'000}}; }
+void wash(int position) { ask(position, false); }
+void keepWashed(int position) { ask(position, true); }

@@ -1,0 +1,56 @@
+// What gold and chance do for the positions of the hero's equipment, and what rises by its levels alone.
+#include "base/function_gate.h"
+#include "base/roles.h"
+#include "client.h"
+#include "state/items.h"
+#include "state/powers.h"
+#include "state/washing.h"
+
+namespace {
+
+constexpr int weapon = 0, act = 7, keep = 8;
+
+struct Positions : Client {
+  Positions() { enterPracticeWorld(); }
+};
+
+TEST_F(Positions, AreEnhancedOneByOneForGold) {
+  FunctionOpen.OpenPanelByFunctionId(11);
+  const int level = EquipInfo.getIntensifyResult(weapon), neck = EquipInfo.getIntensifyResult(EQUIP_POS_NECK);
+  const std::int64_t gold = PlayerPool.getHero()->dwGold;
+  tap("强 化");
+  pass(0.2f);
+  EXPECT_EQ(EquipInfo.getIntensifyResult(weapon), level + 1);
+  EXPECT_EQ(EquipInfo.getIntensifyResult(EQUIP_POS_NECK), neck);
+  EXPECT_EQ(PlayerPool.getHero()->dwGold, gold - intensifyPrice(level + 1));
+}
+
+TEST_F(Positions, KeepTheirAttributesUntilNewOnesAreWanted) {
+  FunctionOpen.OpenPanelByFunctionId(13);
+  const Attributes before = (*washed)[weapon].now;
+  ASSERT_EQ(before.size(), 3u);
+  tap(act);
+  pass(0.2f);
+  EXPECT_EQ((*washed)[weapon].now, before);
+  const Attributes rolled = (*washed)[weapon].rolled;
+  ASSERT_EQ(rolled.size(), 3u);
+  tap(keep);
+  pass(0.2f);
+  EXPECT_EQ((*washed)[weapon].now, rolled);
+  EXPECT_TRUE((*washed)[weapon].rolled.empty());
+}
+
+TEST_F(Positions, PowersRiseByTheirLevels) {
+  for (const Power& power : powers()) {
+    const int function = power.growing.rules.function, level = power.growing.level();
+    const std::int64_t fighting = PlayerPool.getHero()->nFighting;
+    ASSERT_TRUE(FunctionOpen.OpenPanelByFunctionId(function)) << power.name;
+    tap("提升");
+    pass(0.2f);
+    EXPECT_EQ(power.growing.level(), level + 1) << power.name;
+    EXPECT_GT(PlayerPool.getHero()->nFighting, fighting) << power.name;
+    findScreen("PowerPage")->close();
+  }
+}
+
+}  // namespace
