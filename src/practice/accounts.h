@@ -50,7 +50,7 @@ struct PracticeCharacter {
                                          {701049, 420},       {803451, 2'400},  {803452, 9'600},
                                          {803453, 96'000},    {803454, 4},      {802802, 24},
                                          {802804, 90},        {802812, 46},     {809805, 300},
-                                         {809806, 620}};
+                                         {809806, 620},       {803600, 150}};
   std::map<std::string, std::map<int, int>>
       grown;  // levels of all else that grows: by feature, and its own places
   bool tookDownloadReward = false;

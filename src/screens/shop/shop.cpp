@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "base/function_gate.h"
 #include "base/roles.h"
 #include "base/screen.h"
@@ -8,12 +10,16 @@
 
 namespace {
 
+constexpr int hunting = 43;
+
 struct Counter {
   int tab, button, label;
   std::string_view name;
   int priceType;  // what it takes; 0: ingots and gold
 };
-constexpr Counter counters[] = {{mall, 11, 12, "商城", 0}, {honourGoods, 13, 14, "荣誉商城", priceInHonour}};
+constexpr Counter counters[] = {{mall, 11, 12, "商城", 0},
+                                {honourGoods, 13, 14, "荣誉商城", priceInHonour},
+                                {pointsMall, 15, 16, "积分商城", priceInPoints}};
 
 class GoodsCell : public Row<int> {
  public:
@@ -41,11 +47,16 @@ class shopMain : public Page {
     hideHud();
     onTap(1, Sound::close, [this] { close(); });
     onTap(22, [] { PushUI(UI_payMain()); });
+    onTap(17, [this] {
+      if (!FunctionOpen.OpenPanelByFunctionId(hunting)) return;
+      close();
+    });
     for (const Counter& counter : counters) onTap(counter.button, [this, &counter] { choose(counter); });
-    listen(heroChanged, [this] { writeMoney(); });
+    for (Event<>* change : {&heroChanged, &itemsChanged}) listen(*change, [this] { writeMoney(); });
     listen(shopChanged, [this] { fill(true); });
     writeMoney();
-    choose(first == honourGoods ? counters[1] : counters[0]);
+    const auto wanted = std::ranges::find(counters, first, &Counter::tab);
+    choose(wanted == std::end(counters) ? counters[0] : *wanted);
   }
 
  private:
@@ -76,6 +87,7 @@ class shopMain : public Page {
     const auto hero = PlayerPool.getHero();
     write(20, std::to_string(hero->dwZhuGold));
     write(21, returnNumerStr(static_cast<double>(hero->dwGold)));
+    write(23, "寻宝积分：" + std::to_string(heldMoney(priceInPoints)));
   }
 
   const Counter* current = counters;
@@ -83,12 +95,10 @@ class shopMain : public Page {
 
 Slot<shopMain> page{[] { return UI_shopMain(mall); }};
 
-const FunctionOpener theMall{33, [] { return UI_shopMain(mall); }};
+const FunctionOpener theMall{33, [] { return UI_shopMain(mall); }}, forPoints{63, [] { return UI_shopMain(pointsMall); }};
 
 }  // namespace
 
 NodeRef UI_shopMain(int tab) {
-  if (tab == mall || tab == honourGoods) return page.open(tab);
-  tellNotAvailable();
-  return {};
+  return tab == treasureHunt || tab == treasureHuntToo ? UI_TreasureHunt() : page.open(tab);
 }

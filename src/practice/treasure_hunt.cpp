@@ -1,0 +1,43 @@
+#include "state/treasure_hunt.h"
+
+#include "base/random.h"
+#include "practice/belongings.h"
+#include "practice/player.h"
+#include "proto/shop.pb.h"
+#include "state/resources.h"
+
+namespace {
+
+TableRow findOne() {
+  int weights = 0;
+  for (const TableRow row : mydb_xunbao_tbl) weights += static_cast<int>(row["权重"]);
+  int drawn = randomNumber(1, weights);
+  for (const TableRow row : mydb_xunbao_tbl)
+    if ((drawn -= static_cast<int>(row["权重"])) <= 0) return row;
+  return {};
+}
+
+const Feature hunting{[](Player& player) {
+  shop::HuntDiscount discount;
+  discount.set_tenths(8);
+  player.reply(discount);
+  player.on<shop::Hunt>([&player](const shop::Hunt& request) {
+    shop::Treasures found;
+    const int times = request.times();
+    if ((times == 1 || times == 10 || times == 50) &&
+        spend(player, {{GRT_YB, static_cast<int>(treasureHuntInfo->price(times))}})) {
+      std::vector<Stack> stacks{{huntingPoints, times}};
+      for (int i = 0; i < times; ++i) {
+        const TableRow row = findOne();
+        shop::Treasures::Stack& stack = *found.add_stacks();
+        stack.set_item(row["物品"]);
+        stack.set_count(row["数量"]);
+        stacks.push_back({stack.item(), stack.count()});
+      }
+      reward(player, stacks);
+    }
+    player.reply(found);
+  });
+}};
+
+}  // namespace

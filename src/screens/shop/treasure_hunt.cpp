@@ -1,0 +1,77 @@
+#include "state/treasure_hunt.h"
+
+#include <map>
+
+#include "base/function_gate.h"
+#include "base/screen.h"
+#include "screens/dialogs.h"
+#include "screens/gains.h"
+#include "screens/hud.h"
+#include "screens/hud/icon.h"
+#include "screens/kit/item_icon.h"
+#include "screens/shop.h"
+#include "state/resources.h"
+
+namespace {
+
+constexpr int function = 43, hudIcon = 30520, places = 16, firstSlot = 200, firstName = 300, points = 9;
+struct Offer {
+  int button, price, times;
+};
+constexpr Offer offers[] = {{2, 5, 1}, {3, 6, 10}, {4, 7, 50}};
+
+class TreasureHunting : public Page {
+ public:
+  TreasureHunting() : Page("寻宝") {
+    hideHud();
+    onTap(1, Sound::close, [this] { close(); });
+    onTap(8, [this] {
+      close();
+      PushUI(UI_shopMain(pointsMall));
+    });
+    for (const Offer& offer : offers)
+      onTap(offer.button, [times = offer.times] {
+        if (heldOf(GRT_YB) < treasureHuntInfo->price(times)) return askToRecharge();
+        huntTreasures(times);
+      });
+    int place = 0;
+    for (const TableRow row : mydb_xunbao_tbl) {
+      if (place == places) break;
+      const int item = row["物品"];
+      iconIn(widget(firstSlot + place), 1.2f).setItemData(item, row["数量"].number());
+      write(firstName + place, markup(20, itemColour(item), itemName(item)));
+      ++place;
+    }
+    for (Event<>* change : {&treasureHuntChanged, &itemsChanged}) listen(*change, [this] { update(); });
+    listen(treasuresFound, [](const std::vector<ChestItem>& found) { tell(found); });
+    update();
+  }
+
+  void update() override {
+    for (const Offer& offer : offers) write(offer.price, std::to_string(treasureHuntInfo->price(offer.times)) + "元宝");
+    write(points, "寻宝积分：" + markup(22, COLOR_RICH::Green, std::to_string(heldOf(huntingPoints))));
+  }
+
+ private:
+  static void tell(const std::vector<ChestItem>& found) {
+    std::map<int, int> counts;
+    for (const ChestItem& item : found) counts[item.itemid] += item.itemnum;
+    std::vector<RewardItem> rewards;
+    for (const auto& [item, count] : counts) rewards.push_back({item, count});
+    if (!rewards.empty()) PushUI_RewardCommonTips(rewards);
+  }
+};
+
+Slot<TreasureHunting> page;
+const FunctionOpener opener{function, [] { return page.open(); }};
+
+// While it costs less, its icon says so.
+const Listening cheaper = treasureHuntChanged.listen([] {
+  if (const NodeRef icon = g_GetMainUI3_TagNode(hudIcon))
+    writeNote(icon->find<Label>(iconNote),
+              treasureHuntInfo->discount < 10 ? std::to_string(treasureHuntInfo->discount) + "折" : "");
+});
+
+}  // namespace
+
+NodeRef UI_TreasureHunt() { return page.open(); }

@@ -1,0 +1,27 @@
+#include "state/treasure_hunt.h"
+
+#include <algorithm>
+
+#include "base/messages.h"
+#include "proto/shop.pb.h"
+
+namespace {
+
+const On<shop::HuntDiscount> discountTold{[](const shop::HuntDiscount& told) {
+  treasureHuntInfo->discount = std::clamp(told.tenths(), 1, 10);
+  treasureHuntChanged();
+}};
+
+const On<shop::Treasures> found{[](const shop::Treasures& told) {
+  std::vector<ChestItem> items;
+  for (const shop::Treasures::Stack& stack : told.stacks()) items.push_back({stack.item(), std::max(stack.count(), 1)});
+  treasuresFound(items);
+}};
+
+}  // namespace
+
+void huntTreasures(int times) {
+  shop::Hunt hunt;
+  hunt.set_times(times);
+  send(hunt);
+}

@@ -1,0 +1,21 @@
+// Hunting for treasures: each hunt costs ingots, finds something, and gives a point for the points' mall.
+#pragma once
+#include <vector>
+
+#include "base/event.h"
+#include "base/per_login.h"
+#include "base/tables.h"
+#include "state/items.h"
+
+inline const Table mydb_xunbao_tbl{"xunbao"};  // what can be found, the rarest first
+inline constexpr int huntingPoints = 803600;   // the item that stands for them
+
+struct TreasureHunt {
+  int discount = 10;  // tenths of the price that are left
+  std::int64_t price(int times) const { return 2 * std::int64_t{times} * discount; }  // ingots
+};
+inline PerLogin<TreasureHunt> treasureHuntInfo;
+inline Event<> treasureHuntChanged;
+inline Event<std::vector<ChestItem>> treasuresFound;  // nothing: refused
+
+void huntTreasures(int times);
