@@ -110,7 +110,11 @@ const Feature fortuneWheelOf{[](Player& player) {
 // --- The hierarch's treasure
 class TreasureBoard {
  public:
-  explicit TreasureBoard(Player& player) : player(player) { tell(); }
+  explicit TreasureBoard(Player& player) : player(player) {
+    constexpr int before = 0b10'0000'0001'0001'0001'0010;  // he has been here
+    kept.try_emplace(won, before);
+    tell();
+  }
 
   void explore(bool batch) {
     wheels::TreasureExplored answer;

@@ -151,9 +151,10 @@ struct Treasure : Draws {
 };
 
 TEST_F(Treasure, ALightRunsToWhatWasWon) {
+  const std::set<int> known = hierarchTreasure->cells;
   const std::int64_t before = ingots();
   tap(one);
-  EXPECT_TRUE(reads("是否消耗20元宝\n探宝1次"));
+  EXPECT_TRUE(reads("是否消耗40元宝\n探宝1次"));
   tap("确定");
   pass(0.1f);
   EXPECT_EQ(lights(), 1);
@@ -161,13 +162,16 @@ TEST_F(Treasure, ALightRunsToWhatWasWon) {
   pass(0.1f);
   EXPECT_TRUE(reads("操作过快，请耐心等待探宝结束"));
   pass(2);
-  EXPECT_EQ(ingots(), before - 20);
-  ASSERT_EQ(hierarchTreasure->cells.size(), 1u);
+  EXPECT_EQ(ingots(), before - 40);
+  std::vector<int> found;
+  std::ranges::set_difference(hierarchTreasure->cells, known, std::back_inserter(found));
+  ASSERT_EQ(found.size(), 1u);
   EXPECT_EQ(lights(), 1);
-  EXPECT_TRUE(isLit(positionOf(*hierarchTreasure->cells.begin())));
+  EXPECT_TRUE(isLit(positionOf(found[0])));
 }
 
 TEST_F(Treasure, ALightAsLongAsTheBatchLeavesEachPrizeBehind) {
+  tell(state(0));
   server->on<wheels::ExploreTreasure>([](const auto&) { server->reply(found({1, 2, 3, 4, 5})); });
   tap(batch);
   EXPECT_TRUE(reads("是否消耗140元宝\n探宝5次"));
