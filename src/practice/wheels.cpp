@@ -111,7 +111,7 @@ const Feature fortuneWheelOf{[](Player& player) {
 class TreasureBoard {
  public:
   explicit TreasureBoard(Player& player) : player(player) {
-    constexpr int before = 0b10'0000'0001'0001'0001'0010;  // he has been here
+    constexpr int before = 0b10'0001'0000'0001'0000'1010;  // he has been here
     kept.try_emplace(won, before);
     tell();
   }

@@ -56,6 +56,8 @@ class Activity_HuntDragon : public LoneActivity {
     onTap(exchange, [this] {
       if (cells().size() > 1) claim(cells()[1]);
     });
+    hide({exchangeDot});
+    grey(exchange);  // until the server has told how far he has come
     listen(huntDragonChanged, [this] { update(); });
     listen(appraised, [](const std::vector<AppraisedPrize>& prizes) { showGains(prizes); });
     update();
