@@ -13,7 +13,7 @@
 namespace {
 
 constexpr int anniversaryPacks = 182;  // free from the hero's own anniversary on
-constexpr int exchanges[] = {72, 104, 160, 167, 175};
+constexpr int exchanges[] = {72, 104, 156, 160, 167, 175, 187};
 // Page types that sell, where their price stands, and what they take: ingots, if nothing else.
 struct Shop {
   int type;
@@ -29,7 +29,7 @@ constexpr Shop shops[] = {{4, "关键字2|key2"},   {21, "关键字2|key2"},    
 constexpr int daysSigned = 162;
 // Rankings pay by themselves, news nothing, and some have records of their own.
 constexpr int unclaimed[] = {6,   7,   8,   9,   10,  11,  15,  20,  62,  66,  71,  88,  91,  100, 107, 108,
-                             109, 110, 119, 140, 151, 156, 158, 159, 161, 170, 177, 179, 180, 184, 201, 202};
+                             109, 110, 119, 140, 151, 158, 159, 161, 170, 177, 179, 180, 184, 201, 202};
 // Rewards that come again with every so many ingots.
 constexpr int stepwise[] = {103, 112, 133, 207, 209};
 constexpr int rebates[] = {114, 115};
@@ -53,6 +53,7 @@ class Operator {
   }
 
   void tell(int mainId) {
+    player.character.grown["activity"][0] = mainId;  // the one that he looks at
     if (mydb_huodongzhu_tbl.has(mainId)) player.reply(detail(mainId));
   }
 

@@ -1,12 +1,12 @@
 // A wheel that turns once for every so many ingots spent.
 #include <algorithm>
 #include <cmath>
-#include <ctime>
 
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/bag.h"
 #include "screens/kit/activity_hub.h"
+#include "screens/kit/dates.h"
 #include "screens/kit/item_icon.h"
 #include "state/draws.h"
 #include "state/items.h"
@@ -105,10 +105,7 @@ class ConsumeRotary : public ActivityPage {
   void writeLog() const {
     std::string text;
     for (const SpendWheel::Win& win : spendWheel->log) {
-      const std::time_t seconds = win.time;
-      char date[32];
-      std::strftime(date, sizeof date, "%Y年%m月%d日", std::localtime(&seconds));
-      text += markup(20, COLOR_RICH::Green, date) +
+      text += markup(20, COLOR_RICH::Green, dateText(win.time)) +
               markup(20, COLOR_RICH::PaleGold, plainText(win.name) + "通过消费转转乐获得") +
               markup(20, itemColour(win.item), itemName(win.item)) + "\n";
     }

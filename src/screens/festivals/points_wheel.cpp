@@ -1,10 +1,10 @@
 // A wheel that makes anniversary points out of ingots, and multiplies them.
-#include <ctime>
 
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/dialogs.h"
 #include "screens/kit/activity_hub.h"
+#include "screens/kit/dates.h"
 #include "screens/kit/prize_ring.h"
 #include "state/anniversary.h"
 
@@ -48,10 +48,7 @@ class LuckyCorona : public ActivityPage {
   void writeLog(int tag, const std::vector<LuckyCoronaStateRecord::Turn>& turns, bool own) const {
     std::string text;
     for (const LuckyCoronaStateRecord::Turn& turn : turns) {
-      const std::time_t seconds = turn.time;
-      char date[64];
-      std::strftime(date, sizeof date, "%Y年%m月%d日%H时%M分%S秒", std::localtime(&seconds));
-      text += markup(18, COLOR_RICH::Green, date) +
+      text += markup(18, COLOR_RICH::Green, dateText(turn.time, "%Y年%m月%d日%H时%M分%S秒")) +
               markup(18, COLOR_RICH::White, (own ? "您" : plainText(turn.name)) + "在积分转盘活动中，抽中" +
                                                 numberText(turn.times) + "倍率，获得了" + std::to_string(turn.points) +
                                                 "积分\n");

@@ -1,6 +1,7 @@
 #include "screens/kit/prize_ring.h"
 
-PrizeRing::PrizeRing(const Widgets& page, std::vector<int> lights) : page(page), lights(std::move(lights)) {
+PrizeRing::PrizeRing(const Widgets& page, std::vector<int> lights, Way way)
+    : page(page), lights(std::move(lights)), way(way) {
   for (const int light : this->lights) page.hide({light});
 }
 
@@ -8,19 +9,25 @@ void PrizeRing::shine(int place, bool on) const {
   if (place) page.showIf(on, lights[place - 1]);
 }
 
+void PrizeRing::clear() {
+  steps.stop();
+  shine(std::exchange(at, 0), false);
+}
+
 void PrizeRing::run(int target, std::function<void()> stopped) {
   steps.stop();
-  if (target < 1 || target > static_cast<int>(lights.size())) return;
-  laps = 0;
-  constexpr double pace = 0.02;
-  steps = every(pace, [this, target, stopped = std::move(stopped)] {
-    constexpr int wholeLaps = 2;
-    if (laps == wholeLaps && at == target) {
+  const int size = static_cast<int>(lights.size());
+  if (target < 1 || target > size) return;
+  left = 2 * size + target - at;
+  if (way.wholeRounds && at && target <= at) left += size;
+  steps = every(way.pace, [this, size, stopped = std::move(stopped)] {
+    if (!left) {
       if (stopped) stopped();
       return false;
     }
+    --left;
     shine(at, false);
-    if (++at > static_cast<int>(lights.size())) at = 1, ++laps;
+    at = at % size + 1;
     shine(at, true);
     return true;
   });

@@ -7,17 +7,23 @@
 
 class PrizeRing {
  public:
+  struct Way {
+    double pace = 0.02;        // seconds for a step
+    bool wholeRounds = false;  // twice around from where it stands; else it passes the first prize twice
+  };
   // The lights in the order of the ring; all are off at first.
-  PrizeRing(const Widgets& page, std::vector<int> lights);
-  // Passes the first prize twice and goes on to the target, counted from 1. There is no light for another one,
-  // so that ends a run at once.
+  PrizeRing(const Widgets& page, std::vector<int> lights, Way = {0.02, false});
+  // Goes around and on to the target, counted from 1. There is no light for another one, so that ends a run at
+  // once.
   void run(int target, std::function<void()> stopped = {});
+  void clear();  // puts the light out: the next run begins at the first prize
   bool running() const { return steps.running(); }
 
  private:
   void shine(int place, bool on) const;
   const Widgets& page;
   const std::vector<int> lights;
-  int at = 0, laps = 0;  // from 1
+  const Way way;
+  int at = 0, left = 0;  // from 1; steps
   Timer steps;
 };

@@ -2,7 +2,6 @@
 // of the whole contest.
 #include <algorithm>
 #include <cmath>
-#include <ctime>
 
 #include "base/record.h"
 #include "base/roles.h"
@@ -12,6 +11,7 @@
 #include "engine/http.h"
 #include "screens/activities.h"
 #include "screens/kit/activity_rows.h"
+#include "screens/kit/dates.h"
 #include "screens/kit/lone_activity.h"
 #include "state/activity_ranking.h"
 #include "state/session.h"
@@ -31,12 +31,7 @@ constexpr Contest spending{ActivityMenu::AcrossServerPay, "GetInfo/AllConsumeRet
 
 constexpr std::int64_t day = 24 * 60 * 60;
 
-std::string hourOf(std::int64_t seconds) {
-  const std::time_t moment = seconds;
-  char text[32];
-  std::strftime(text, sizeof text, "%m月%d日%H时", std::localtime(&moment));
-  return text;
-}
+std::string hourOf(std::int64_t seconds) { return dateText(seconds, "%m月%d日%H时"); }
 
 class PrizeRow : public RewardLine {
  public:

@@ -1,9 +1,9 @@
 // The fortune package: bought once, it pays week after week.
-#include <ctime>
 
 #include "base/screen.h"
 #include "base/server_clock.h"
 #include "screens/kit/activity_rows.h"
+#include "screens/kit/dates.h"
 #include "screens/kit/welfare_tab.h"
 #include "screens/offers.h"
 #include "state/shop.h"
@@ -13,10 +13,7 @@ namespace {
 constexpr int payId = 3, fortuneKind = 10;
 
 std::string dateAfter(std::int64_t start, double days) {
-  const std::time_t moment = start + static_cast<std::int64_t>(days * 24 * 60 * 60);
-  char text[16];
-  std::strftime(text, sizeof text, "%Y/%m/%d", std::localtime(&moment));
-  return text;
+  return dateText(start + static_cast<std::int64_t>(days * 24 * 60 * 60), "%Y/%m/%d");
 }
 
 class WeekLine : public Row<TableRow> {

@@ -1,10 +1,10 @@
 // What the whole server recharges climbs through six stages; each has three rewards for everybody.
 #include <algorithm>
-#include <ctime>
 
 #include "base/red_dots.h"
 #include "base/screen.h"
 #include "screens/kit/activity_rows.h"
+#include "screens/kit/dates.h"
 #include "screens/kit/lone_activity.h"
 #include "screens/offers.h"
 #include "screens/shop.h"
@@ -13,12 +13,7 @@ namespace {
 
 constexpr int stages = 6, rewardsPerStage = 3;
 
-std::string minuteOf(std::int64_t seconds) {
-  const std::time_t moment = seconds;
-  char text[40];
-  std::strftime(text, sizeof text, "%m月%d日%H时%M分", std::localtime(&moment));
-  return text;
-}
+std::string minuteOf(std::int64_t seconds) { return dateText(seconds, "%m月%d日%H时%M分"); }
 
 class RewardCard : public ClaimLine {
  public:

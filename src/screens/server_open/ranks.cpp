@@ -1,12 +1,12 @@
 // Rankings of the server's first days, and the reward for its first siege.
 #include <algorithm>
-#include <ctime>
 
 #include "base/function_gate.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/activity_rows.h"
+#include "screens/kit/dates.h"
 #include "state/mounts.h"
 
 namespace {
@@ -44,11 +44,7 @@ constexpr Kind kinds[] = {
      [](const ActivityDetailRecord& record) { return std::to_string(record.dayYB); }},
 };
 
-std::string moment(std::int64_t time) {
-  const std::time_t seconds = time;
-  char text[64];
-  return {text, std::strftime(text, sizeof text, "%m月%d日%H时%M分", std::localtime(&seconds))};
-}
+std::string moment(std::int64_t time) { return dateText(time, "%m月%d日%H时%M分"); }
 
 class Band : public PrizeLine {
  public:

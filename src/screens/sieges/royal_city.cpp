@@ -1,6 +1,5 @@
 // Who rules the royal city between two sieges, and the way into the next one.
 #include <algorithm>
-#include <ctime>
 
 #include "base/figure.h"
 #include "base/function_gate.h"
@@ -14,6 +13,7 @@
 #include "screens/dialogs.h"
 #include "screens/hud.h"
 #include "screens/items.h"
+#include "screens/kit/dates.h"
 #include "screens/kit/item_icon.h"
 #include "screens/sieges.h"
 #include "state/entrances.h"
@@ -56,12 +56,7 @@ bool rulesTheCity() {
   return *royalCity && !own.empty() && own == (*royalCity)->ClanName;
 }
 
-std::string dateOf(std::int64_t time) {
-  const std::time_t seconds = time;
-  char text[16];
-  std::strftime(text, sizeof text, "%Y-%m-%d", std::localtime(&seconds));
-  return text;
-}
+std::string dateOf(std::int64_t time) { return dateText(time, "%Y-%m-%d"); }
 
 std::string openingOf(const RoyalCityRecord& city) {
   constexpr std::int64_t twoDays = 172'800;

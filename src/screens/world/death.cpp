@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <cmath>
-#include <ctime>
 
 #include "base/function_gate.h"
 #include "base/looks.h"
@@ -12,6 +11,7 @@
 #include "screens/guild_boss.h"
 #include "screens/items.h"
 #include "screens/kit/countdown.h"
+#include "screens/kit/dates.h"
 #include "screens/quests.h"
 #include "screens/world.h"
 #include "state/items.h"
@@ -41,14 +41,6 @@ int price(int globalRow) { return mydb_quanju_tbl[globalRow]["值(必填)|value"
 bool revivesForFree() { return PlayerPool.getHero()->dwLevel <= price(freeRevivalLevel); }
 int roses() { return PackageInfo.getBagItemNumNotInBaiTan(rose); }
 
-std::string timeText(std::int64_t time) {
-  const auto seconds = static_cast<std::time_t>(time);
-  std::tm local{};
-  char text[64] = "";
-  if (localtime_r(&seconds, &local)) std::strftime(text, sizeof text, "%Y年%m月%d日%H点%M分%S秒", &local);
-  return text;
-}
-
 class JumpIcon : public Row<Advice> {
  public:
   JumpIcon() : Row("复活1") {
@@ -74,7 +66,7 @@ class DieAndRelive : public Page {
 
     write(15316,
           markup(22, COLOR_RICH::Red,
-                 "死亡时间:" + timeText(death.timeDie) + "\n" + (death.only_id ? "您被玩家" : "您被怪物") +
+                 "死亡时间:" + dateText(death.timeDie, "%Y年%m月%d日%H点%M分%S秒") + "\n" + (death.only_id ? "您被玩家" : "您被怪物") +
                      plainText(death.szKillName) + "击败了"));
     write(28853, markup(22, COLOR_RICH::PaleGold, "您可以通过以下途径强化自己"));
     showAdvice();

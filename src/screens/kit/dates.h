@@ -1,0 +1,7 @@
+// Dates and times of day, by the clock of the player's device.
+#pragma once
+#include <cstdint>
+#include <string>
+
+// The pattern is that of strftime.
+std::string dateText(std::int64_t secondsSince1970, const char* pattern = "%Y年%m月%d日");

@@ -1,0 +1,7 @@
+// Who has won what in a draw, one line each; the last ones are in view.
+//   showWins(list(8), dragonTiger->log.all, "通过寻宝获得");
+#pragma once
+#include "base/widgets.h"
+#include "state/wins.h"
+
+void showWins(ListView, const std::vector<Win>&, std::string_view how, const char* datePattern = "%Y年%m月%d日");

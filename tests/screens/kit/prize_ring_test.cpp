@@ -1,0 +1,34 @@
+#include "screens/kit/prize_ring.h"
+
+#include "client.h"
+
+namespace {
+
+struct Ring : Client {
+  int stepsTo(PrizeRing& ring, int target) {
+    bool stopped = false;
+    ring.run(target, [&] { stopped = true; });
+    int frames = 0;
+    for (; ring.running(); ++frames) passFrame(1 / 60.f);
+    EXPECT_TRUE(stopped);
+    for (int light = 1; light <= 8; ++light) EXPECT_EQ(page.widget(20 + light)->visible(), light == target) << light;
+    return frames - 1;  // in the last one it stops
+  }
+  const Widgets page{"洪福转盘"};
+  const std::vector<int> lights{21, 22, 23, 24, 25, 26, 27, 28};
+};
+
+TEST_F(Ring, GoesTwiceAroundFromWhereItStandsAndOnToTheTarget) {
+  PrizeRing ring{page, lights, {.pace = 0.01, .wholeRounds = true}};
+  for (const auto& [target, steps] : {std::pair(1, 17), {5, 20}, {3, 22}, {3, 24}, {8, 21}, {1, 17}})
+    EXPECT_EQ(stepsTo(ring, target), steps) << target;
+}
+
+TEST_F(Ring, OrPassesTheFirstPrizeTwice) {
+  PrizeRing ring{page, lights, {.pace = 0.01}};
+  for (const auto& [target, steps] : {std::pair(1, 17), {5, 20}, {3, 14}}) EXPECT_EQ(stepsTo(ring, target), steps) << target;
+  ring.clear();
+  EXPECT_EQ(stepsTo(ring, 3), 19) << "it begins at the first again";
+}
+
+}  // namespace
