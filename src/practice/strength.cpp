@@ -10,6 +10,7 @@
 #include "proto/dungeons.pb.h"
 #include "proto/equipment.pb.h"
 #include "proto/quests.pb.h"
+#include "state/protection.h"
 
 namespace {
 
@@ -83,6 +84,7 @@ logic::HeroAttributes attributesOf(const PracticeCharacter& character) {
   static const TableIndex veins(mydb_dragun_tbl, {"job", "index"});
   for (const auto& [type, value] : getAttrsByStr(veins(character.job, character.dragonVeins)["属性"])) sums[type] += value;
   sums += grownOf(character);
+  for (const auto& [position, level] : character.thundered) sums += getAttrsByStr(ThunderSuit::step(position, level)["属性"]);
   const auto sum = [&](int type) { return static_cast<double>(sums[type] + 12 * character.level); };
   const auto rate = [&](int type) { return static_cast<double>(sums[type]) / 100; };
 

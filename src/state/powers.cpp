@@ -35,7 +35,6 @@ std::span<const Power> powers() {
       Power{Growing(levelsOf<80>()), "战灵", "icon.flame", "g_getWarSpiritUpStatus"},
       Power{Growing(levelsOf<83>()), "圣魂", "icon.star", "g_HolySoulStatus"},
       Power{Growing(levelsOf<87>()), "武魂", "icon.rune", "g_wuhunRedStatue"},
-      Power{Growing(levelsOf<94>()), "雷霆套装", "icon.elements", "g_ThunderEquipRedState"},
       Power{Growing(levelsOf<120>()), "心法", "icon.scroll", "g_getXinFaStatus"},
       Power{Growing(levelsOf<121>()), "光翼", "icon.lotus", "g_WingStatus"},
       Power{Growing(levelsOf<122>()), "七魄", "icon.soul", "g_SevenSoul_MainRedState"},

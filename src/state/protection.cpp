@@ -53,6 +53,11 @@ void send_msg_20_136(int position, bool withItem) {
 }
 
 int ThunderSuit::getLevMax(int position) { return static_cast<int>(thunderLevels.all(position).size()); }
+TableRow ThunderSuit::step(int position, int level) {
+  for (const TableRow& row : thunderLevels.all(position))
+    if (row["等级"] == level) return row;
+  return {};
+}
 std::optional<int> ThunderItemPos(int baseId) { return positionOf(thunderItems(baseId)); }
 void send_msg_20_143(int position) {
   dungeons::stThunderSuitUpgrade raise;

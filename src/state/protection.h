@@ -25,6 +25,7 @@ void send_msg_20_136(int position, bool withItem);  // raises it, with such an i
 
 struct ThunderSuit : PositionLevels {  // 雷霆套装
   static int getLevMax(int position);
+  static TableRow step(int position, int level);
 };
 inline PerLogin<ThunderSuit> ThunderEquipInfo;
 std::optional<int> ThunderItemPos(int baseId);  // the position that this item raises

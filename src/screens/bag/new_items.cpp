@@ -22,16 +22,17 @@ struct News {
 };
 PerLogin<News> news;
 
-bool canBeUsedAtOnce(int baseId) {
-  const TableRow row = mydb_item_base_tbl[baseId];
-  const int type = itemType(baseId);
-  return row["是否弹出对应面板|Whetherthepopuppanel"] == 1 &&
+bool canBeUsedAtOnce(const ItemRecord& item) {
+  const TableRow row = mydb_item_base_tbl[item.dwBaseID];
+  const int type = itemType(item.dwBaseID);
+  return !item.onStall && row["是否弹出对应面板|Whetherthepopuppanel"] == 1 &&
          (type == ITEM_TYPE_TREASURE || type == ITEM_TYPE_OPTION_BOX || row["是否可一键使用"] == 1);
 }
 
 Items getBagUseTipsItemList() {
-  Items found = getRecommendItem();
-  std::erase_if(found, [](const ItemRecord& item) { return news->old.contains(item.i64ItemID); });
+  Items found = PackageInfo.getBagGoodsList();
+  std::erase_if(found,
+                [](const ItemRecord& item) { return news->old.contains(item.i64ItemID) || !canBeUsedAtOnce(item); });
   return found;
 }
 
@@ -104,7 +105,7 @@ const Listening changed = itemsChanged.listen([] {
 
 Items getRecommendItem() {
   Items found = PackageInfo.getBagGoodsList();
-  std::erase_if(found, [](const ItemRecord& item) { return item.onStall || !canBeUsedAtOnce(item.dwBaseID); });
+  std::erase_if(found, [](const ItemRecord& item) { return !canBeUsedAtOnce(item); });
   return found;
 }
 

@@ -1,4 +1,4 @@
-// Gold enhances the positions of what the hero wears, one by one.
+// Positions that grow one by one, whatever the hero wears there: gold enhances them, thunder jade charges them.
 #include "base/colours.h"
 #include "base/function_gate.h"
 #include "base/red_dots.h"
@@ -7,31 +7,71 @@
 #include "screens/kit/growth.h"
 #include "screens/kit/places.h"
 #include "state/items.h"
+#include "state/protection.h"
 
 namespace {
 
-constexpr int function = 11, positions = EQUIP_POS_SHOES + 1, closeButton = 1, panelPlace = 2, grid = 3;
+constexpr int enhancement = 11, thunder = 94, positions = EQUIP_POS_SHOES + 1;
 
-std::vector<Cost> costsOf(int position) {
-  return {{GRT_GOLD, intensifyPrice(EquipInfo.getIntensifyResult(position) + 1)}};
-}
-bool canEnhance(int position) {
-  return EquipInfo.getIntensifyResult(position) < EquipInfo.getIntensifyResultMax(position) && covered(costsOf(position));
-}
+struct Positions {
+  const char *title, *about;
+  GrowthPanel::Words words;
+  int (*level)(int position), (*most)(int position);
+  Attributes (*gives)(int position, int level);
+  std::vector<Cost> (*costs)(int position);  // of the next level
+  void (*raise)(int position);
 
-class equipIntensify : public Page {
+  bool canRise(int position) const { return level(position) < most(position) && covered(costs(position)); }
+  bool anyCanRise() const {
+    for (int position = 0; position < positions; ++position)
+      if (canRise(position)) return true;
+    return false;
+  }
+};
+
+const Positions enhanced{
+    .title = "强化",
+    .about = "强化等级属于部位，更换装备后依然有效",
+    .words = {.act = "强 化", .full = "已强化至角色等级"},
+    .level = [](int position) { return EquipInfo.getIntensifyResult(position); },
+    .most = [](int position) { return EquipInfo.getIntensifyResultMax(position); },
+    .gives = [](int position, int level) { return EquipInfo.getIntensifyAttrs(position, level); },
+    .costs =
+        [](int position) {
+          return std::vector<Cost>{{GRT_GOLD, intensifyPrice(EquipInfo.getIntensifyResult(position) + 1)}};
+        },
+    .raise = intensifyPosition,
+};
+const Positions charged{
+    .title = "雷霆套装",
+    .about = "雷霆等级属于部位，更换装备后依然有效",
+    .words = {.act = "提 升", .full = "已提升至最高级"},
+    .level = [](int position) { return ThunderEquipInfo->getLev(position); },
+    .most = [](int position) { return ThunderSuit::getLevMax(position); },
+    .gives = [](int position, int level) { return getAttrsByStr(ThunderSuit::step(position, level)["属性"]); },
+    .costs =
+        [](int position) {
+          const TableRow next = ThunderSuit::step(position, ThunderEquipInfo->getLev(position) + 1);
+          return next ? std::vector<Cost>{{next["消耗材料2"], 1}} : std::vector<Cost>();
+        },
+    .raise = send_msg_20_143,
+};
+
+class PositionPage : public Page {
  public:
-  equipIntensify() : Page("装备强化") {
+  explicit PositionPage(const Positions& feature)
+      : Page("装备强化"), feature(feature), growth(*this, 2, feature.words, [this] { this->feature.raise(position); }) {
     hideHud();
-    onTap(closeButton, Sound::close, [this] { close(); });
-    listen(bodyIntensified, [this](std::int64_t, const std::vector<int>& risen) {
-      update();
-      if (!risen.empty()) celebrateGrowth(widget(grid));
-    });
-    listen(heroChanged, [this] { update(); });
+    write(4, feature.title);
+    write(5, feature.about);
+    onTap(1, Sound::close, [this] { close(); });
+    listen(bodyIntensified, [this](std::int64_t, const std::vector<int>&) { grown(); });
+    listen(protectionChanged, [this] { grown(); });
+    for (Event<>* change : {&heroChanged, &itemsChanged}) listen(*change, [this] { update(); });
     for (int i = positions; i-- > 0;)
-      if (canEnhance(i)) position = i;
+      if (feature.canRise(i)) position = i;
     places.choose(position);
+    level = feature.level(position);
     update();
   }
 
@@ -39,34 +79,39 @@ class equipIntensify : public Page {
     for (int i = 0; i < positions; ++i)
       places.draw(i, {.item = EquipInfo.getWearedEquipByPos(i),
                       .name = std::string(EquipPosString[i]),
-                      .level = markup(20, COLOR_RICH::Green, "+" + std::to_string(EquipInfo.getIntensifyResult(i))),
-                      .dot = canEnhance(i)});
-    const int level = EquipInfo.getIntensifyResult(position), most = EquipInfo.getIntensifyResultMax(position);
-    const std::string name(EquipPosString[position]);
-    GrowthStep step{.now = name + " +" + std::to_string(level),
-                    .next = "+" + std::to_string(level + 1),
-                    .gives = EquipInfo.getIntensifyAttrs(position, level),
-                    .costs = costsOf(position)};
-    if (level < most) step.then = EquipInfo.getIntensifyAttrs(position, level + 1);
+                      .level = markup(20, COLOR_RICH::Green, "+" + std::to_string(feature.level(i))),
+                      .dot = feature.canRise(i)});
+    const int now = feature.level(position);
+    GrowthStep step{.now = std::string(EquipPosString[position]) + " +" + std::to_string(now),
+                    .next = "+" + std::to_string(now + 1),
+                    .gives = feature.gives(position, now),
+                    .costs = feature.costs(position)};
+    if (now < feature.most(position)) step.then = feature.gives(position, now + 1);
     growth.draw(std::move(step));
   }
 
  private:
-  int position = 0;
-  Places places{*this, grid, positions, [this](int place) {
+  void grown() {
+    update();
+    if (std::exchange(level, feature.level(position)) < level) celebrateGrowth(widget(3));
+  }
+
+  const Positions& feature;
+  int position = 0, level = 0;
+  Places places{*this, 3, positions, [this](int place) {
                   position = place;
+                  level = feature.level(place);
                   update();
                   return true;
                 }};
-  GrowthPanel growth{*this, panelPlace, {.act = "强 化", .full = "已强化至角色等级"}, [this] { intensifyPosition(position); }};
+  GrowthPanel growth;
 };
 
-Slot<equipIntensify> page;
-const FunctionOpener opener{function, [] { return page.open(); }};
-const RedDot dot{"g_EquipIntensifyStatus", [] {
-                   for (int position = 0; position < positions; ++position)
-                     if (canEnhance(position)) return FunctionOpen.GetbOpenByFunctionId(function);
-                   return false;
-                 }};
+Slot<PositionPage> page{[] { return page.open(enhanced); }};
+const FunctionOpener openers[] = {{enhancement, [] { return page.open(enhanced); }},
+                                  {thunder, [] { return page.open(charged); }}};
+const RedDot dots[] = {
+    {"g_EquipIntensifyStatus", [] { return FunctionOpen.GetbOpenByFunctionId(enhancement) && enhanced.anyCanRise(); }},
+    {"g_ThunderEquipRedState", [] { return FunctionOpen.GetbOpenByFunctionId(thunder) && charged.anyCanRise(); }}};
 
 }  // namespace

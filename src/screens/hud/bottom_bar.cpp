@@ -13,6 +13,7 @@
 #include "screens/chat.h"
 #include "screens/hud.h"
 #include "screens/hud/bottom_gauges.h"
+#include "screens/hud/bottom_places.h"
 #include "screens/hud/bottom_road.h"
 #include "screens/hud/bottom_skills.h"
 #include "screens/hud/icon.h"
@@ -31,7 +32,7 @@
 namespace {
 
 constexpr int bag = 23080, bagDot = 51082, development = 61206, developmentDot = 60779;
-constexpr int roleDot = 36167, menu = 53400, chat = 45568, chatText = 54804;
+constexpr int roleDot = 36167, menu = 53400, chat = 45568, chatText = 54804, skillPlace = 41338;
 constexpr int mount = 24952, pet = 28102, nearby = 4204, fights = 33829;
 
 void openBag() {
@@ -69,7 +70,7 @@ constexpr BarButton sideButtons[] = {
 
 class BottomBar : public Page {
  public:
-  BottomBar() : Page("主界面UI4"), gauges(*this), skills(*this), marks(*this) {
+  BottomBar() : Page("主界面UI4"), gauges(*this), skills(*this), places(*this), marks(*this) {
     for (const BarButton& button : menuButtons) add(*widget(menu), button, Sound::open);
     for (const BarButton& button : sideButtons) add(root(), button, Sound::none);
     onTap(chat, Sound::open, [] { PushUI(UI_ChatManager()); });
@@ -90,13 +91,19 @@ class BottomBar : public Page {
       if (isHighChannel(record.btChatType)) write(chatText, formatMsg(record));
     });
     listen(functionsChanged, [this] { renewDots(); });
-    listen(itemsChanged, [this] { renewDots(); });
+    listen(itemsChanged, [this] {
+      renewDots();
+      places.renewItems();
+    });
     renewHero();
     renewPet();
     renewMap();
     renewDots();
     every(600, [this] { tellTip(); });
-    every(0.2, [this] { marks.update(); });
+    every(0.2, [this] {
+      marks.update();
+      places.update();
+    });
   }
 
   void showWhispers(int count) {
@@ -131,7 +138,7 @@ class BottomBar : public Page {
   }
 
   void renewPet() {
-    showIf(petState->able, pet);
+    showIf(petState->able && !skillsRest(), pet);
     rename(pet, petState->attacks ? "待命" : "攻击");
   }
 
@@ -141,6 +148,10 @@ class BottomBar : public Page {
     const Cell choice = mydb_mapinfo_tbl[map]["是否显示目标选择"];
     if (choice == 0 || choice == 1) showIf(choice == 1, nearby);
     skills.renew();
+    places.renewMap();
+    const bool fightsByHimself = !skillsRest();
+    show({skillPlace, fights}, fightsByHimself);
+    showIf(fightsByHimself && petState->able, pet);
   }
 
   // The bag tells when it is nearly full, and when fragments in it can be put together.
@@ -188,6 +199,7 @@ class BottomBar : public Page {
 
   Gauges gauges;
   SkillBar skills;
+  PlaceButtons places;
   RoadMarks marks;
   int veins = -1;
   double swipeBegan = 0;

@@ -24,14 +24,13 @@ constexpr int perPage = 4;
 constexpr float pageAngles[] = {0, -180};
 PerLogin<int> page;  // of the wheel, from 0
 
-// In the gold dungeon and in the spring race the hero has no skills.
+}  // namespace
+
 bool skillsRest() {
   constexpr int goldDungeon = 29, springRace = 50;
   const int mark = Map_GetNowMapData().nSpecialMark;
   return mark == goldDungeon || mark == springRace;
 }
-
-}  // namespace
 
 // --- A button
 
@@ -128,6 +127,7 @@ void SkillBar::add(Node& parent, std::string_view layout, Vec2 at) {
 }
 
 void SkillBar::renew() {
+  for (const int mark : {0, 1}) bar.showIf(mark == *page && !skillsRest(), pageMarks[mark]);
   if (skillsRest()) return;
   const int open = openSkillSlots();
   for (int slot = angerSlot; slot <= wineSlot; ++slot) {

@@ -5,6 +5,8 @@
 
 #include "base/widgets.h"
 
+bool skillsRest();  // in the gold dungeon and in the spring race the hero has none
+
 class SkillButton : public Widgets {
  public:
   SkillButton(std::string_view layout, int slot);

@@ -23,7 +23,7 @@ constexpr int attack = 2001, experienceText = 63623, experienceFill = 17568, lif
 Player* player = nullptr;  // as the server sees him
 const Feature watching{[](Player& entering) { player = &entering; }};
 bool hasWork = false;
-const RedDot enhancement{"g_EquipIntensifyStatus", [] { return hasWork; }};
+const RedDot washing{"g_EquipWashStatus", [] { return hasWork; }};
 
 class BottomBar : public Client {
  protected:
@@ -206,9 +206,9 @@ TEST_F(BottomBar, TheDevelopmentMenuOffersWhatIsOpen) {
   EXPECT_TRUE(shows(60779));
   tap(development);
   pass(0.4f);
-  EXPECT_EQ(entries().size(), 13u);
-  EXPECT_FALSE(entries()[3]->children().size()) << "its dot";
-  EXPECT_TRUE(entries()[1]->children().size());
+  EXPECT_EQ(entries().size(), 15u);
+  EXPECT_FALSE(entries()[4]->children().size()) << "its dot";
+  EXPECT_TRUE(entries()[3]->children().size());
 
   // A tap elsewhere closes it, also one on its own button; that doesn't open it again.
   tap(development);

@@ -36,7 +36,7 @@ class TopBar : public Client {
  protected:
   TopBar() {
     setenv("TZ", "UTC", 1);
-    write("tables/mapinfo.csv",
+    writeTable("mapinfo",
           "MapID,MapName,传送点坐标X|dwTransmitx,传送点坐标Y|dwTransmity,特殊地图标示|nSpecialMark,"
           "MapServerIndex,支持怒技|CanAnger,是否显示目标选择\n"
           "1005,演武场,17,14,46,300,,\n1006,主城_1,32,33,0,301,,\n7,万魔殿一层,0,0,47,301,,\n"

@@ -1,0 +1,18 @@
+// On some maps the hero earns experience by being there.
+#include "base/tables.h"
+#include "practice/belongings.h"
+#include "practice/player.h"
+#include "state/resources.h"
+
+namespace {
+
+const Feature bubbles{[](Player& player) {
+  player.every(globalValue(243), [&player] {
+    const TableRow map = mydb_mapinfo_tbl[player.at.mapId];
+    if (map["泡点地图"] != 1 || player.instance) return;
+    const std::int64_t gain = exp_table_index(player.character.level, player.character.job)["泡点经验"].integer();
+    reward(player, {{GRT_EXP, static_cast<int>(gain) * static_cast<int>(map["泡点倍数"])}});
+  });
+}};
+
+}  // namespace

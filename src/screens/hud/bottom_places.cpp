@@ -1,0 +1,117 @@
+#include "screens/hud/bottom_places.h"
+
+#include <algorithm>
+
+#include "base/colours.h"
+#include "base/looks.h"
+#include "base/map.h"
+#include "base/random.h"
+#include "base/roles.h"
+#include "base/tables.h"
+#include "base/text.h"
+#include "engine/image.h"
+#include "engine/timer.h"
+#include "screens/hud/icon.h"
+#include "screens/kit/tip_box.h"
+#include "state/items.h"
+
+namespace {
+
+constexpr int horn = 666, quickPotion = 62083, anyFoe = 55714, bubble = 45678, multiplier = 1, mapTipPicture = 14304;
+constexpr int summons = 703201;  // calls the guild
+enum MapMark { goldDungeon = 29, springRace = 50 };
+
+TableRow nowMapRow() { return mydb_mapinfo_tbl[Map_GetNowMapData().MapID]; }
+
+Items heldDrugs() {
+  Items drugs = PackageInfo.getBagList();
+  std::erase_if(drugs, [](const ItemRecord& item) { return mydb_item_base_tbl[item.dwBaseID]["快捷药物"] != 1; });
+  return drugs;
+}
+
+}  // namespace
+
+PlaceButtons::PlaceButtons(const Widgets& bar) : bar(bar) {
+  const auto add = [&](int tag, const char* picture, const char* name, Vec2 place, std::function<void()> act) {
+    Node& button = bar.root().add(hudIcon(tag, picture, name));
+    button.setPosition(place);
+    button.setVisible(false);
+    bar.onTap(tag, std::move(act));
+  };
+  add(horn, "people", "召集", {796, 146}, [this] { useHorn(); });
+  add(quickPotion, "drop", "回春", {872, 146}, [this] { drink(); });
+  add(anyFoe, "sword", "迎敌", {1254, 92}, [this] { fightAnybody(); });
+  bar.onTap(bubble, [this] { tellBubble(); });
+}
+
+void PlaceButtons::renewMap() {
+  const int mark = Map_GetNowMapData().nSpecialMark;
+  bar.showIf(mark == goldDungeon, anyFoe);
+  const TableRow map = nowMapRow();
+  const Cell words = map["进入地图提示文字"];
+  bar.showIf(static_cast<bool>(words), mapTipPicture);
+  mapTip.stop();
+  if (words) {
+    constexpr double longEnough = 20;  // seconds
+    bar.picture(mapTipPicture, "res/UIEditor/Ostrel/MAP/" + words + ".png");
+    mapTip = after(longEnough, [this] { bar.hide({mapTipPicture}); });
+  }
+  const int times = map["泡点倍数"];
+  bar.widget(bubble)->find<Label>(multiplier)->write(times > 1 ? "×" + std::to_string(times) : "");
+  renewItems();
+  update();
+}
+
+void PlaceButtons::renewItems() {
+  const bool races = Map_GetNowMapData().nSpecialMark == springRace;
+  const int horns = PackageInfo.getBagItemNumNotInBaiTan(summons);
+  bar.showIf(horns > 0 && nowMapRow()["是否可使用行会召集令"] == 1, horn);
+  writeNote(bar.widget(horn)->find<Label>(iconNote), std::to_string(std::min(horns, 99)));
+
+  const Items drugs = heldDrugs();
+  bar.showIf(!drugs.empty() && !races, quickPotion);
+  if (drugs.empty()) return;
+  const ItemRecord& best = *std::ranges::max_element(
+      drugs, {}, [](const ItemRecord& item) { return int(mydb_item_base_tbl[item.dwBaseID]["道具阶数|nQuality"]); });
+  const int count = PackageInfo.getBagItemNumNotInBaiTan(best.dwBaseID);
+  potion = best.i64ItemID;
+  pause = mydb_item_base_tbl[best.dwBaseID]["物品CD|dwItemCD"] / 1000;
+  writeNote(bar.widget(quickPotion)->find<Label>(iconNote), count > 999 ? "999+" : std::to_string(count));
+}
+
+void PlaceButtons::update() {
+  const TableRow map = nowMapRow();
+  const MapCell at = PlayerPool.getHero()->logicPos;
+  constexpr int safeZone = 2;
+  const bool earns = map["泡点地图"] == 1 && (map["安全区泡点"] != 1 || Map_GetNowMapBlock(at.x, at.y) == safeZone);
+  bar.showIf(earns, bubble);
+  if (!earns && bubbleTip) bubbleTip->remove();
+}
+
+void PlaceButtons::tellBubble() {
+  if (bubbleTip) return bubbleTip->remove();
+  const int times = std::max<int>(nowMapRow()["泡点倍数"], 1);
+  const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+  const std::int64_t rate = exp_table_index(hero->dwLevel, hero->job)["泡点经验"].integer() * times;
+  bubbleTip = showTip(bar.widget(bubble),
+                      markup(20, COLOR_RICH::White, "在当前区域内您会不断获得经验\n当前速率:" + std::to_string(rate) + "/" +
+                                                        globalValue(243) + "s\n当前倍数:" + std::to_string(times) + "倍"));
+}
+
+void PlaceButtons::useHorn() const {
+  for (const ItemRecord& item : PackageInfo.getBagList())
+    if (item.dwBaseID == summons) return PackageInfo.useItem(item.i64ItemID);
+}
+
+void PlaceButtons::drink() {
+  if (runTime() - drunkAt < pause) return;
+  PackageInfo.useItem(potion);
+  drunkAt = runTime();
+  if (pause > 0) FUN_Shader_CD(bar.widget(quickPotion)->find(iconPicture), static_cast<float>(pause), static_cast<float>(pause));
+}
+
+// Where he has no skills, a tap sends him against one of those in view.
+void PlaceButtons::fightAnybody() const {
+  const std::vector<RoleRef<Role>> foes = PlayerPool.getAllMonsterInScreen();
+  if (!foes.empty()) foes[randomNumber(0, static_cast<int>(foes.size()) - 1)]->touchevent();
+}

@@ -1,0 +1,23 @@
+// What the bar offers for the sake of the place where the hero is, and of what he carries.
+#pragma once
+#include "base/widgets.h"
+
+class PlaceButtons {
+ public:
+  explicit PlaceButtons(const Widgets& bar);
+  void renewMap();    // he has come to another one
+  void renewItems();  // his bag has changed
+  void update();      // several times a second: he walks
+
+ private:
+  void tellBubble();
+  void useHorn() const;
+  void drink();
+  void fightAnybody() const;
+
+  const Widgets& bar;
+  std::int64_t potion = 0;  // that a tap drinks
+  double drunkAt = -1e9, pause = 0;
+  Timer mapTip;
+  NodeRef bubbleTip;
+};

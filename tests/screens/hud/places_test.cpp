@@ -1,0 +1,45 @@
+#include "base/roles.h"
+#include "client.h"
+#include "state/items.h"
+#include "state/travel.h"
+
+namespace {
+
+constexpr int potion = 62083, horn = 666, bubble = 45678, mapTip = 14304;
+
+struct Places : Client {
+  Places() { enterPracticeWorld(); }
+  static int held(int item) { return PackageInfo.getBagItemNumNotInBaiTan(item); }
+};
+
+TEST_F(Places, AQuickPotionIsDrunkOnceInAWhile) {
+  constexpr int spring = 702021;
+  const int count = held(spring);
+  for (int taps = 0; taps < 2; ++taps) tap(potion);
+  pass(0.3f);
+  EXPECT_EQ(held(spring), count - 1);
+  pass(12);
+  tap(potion);
+  pass(0.3f);
+  EXPECT_EQ(held(spring), count - 2);
+}
+
+TEST_F(Places, GiveWhatTheirMapAllows) {
+  EXPECT_FALSE(shows(horn));
+  EXPECT_FALSE(shows(bubble));
+  travelToMap(1005);
+  pass(2);
+  ASSERT_EQ(Map_GetNowMapData().MapID, 1005);
+  EXPECT_TRUE(shows(horn));
+  EXPECT_TRUE(shows(mapTip));
+  const std::int64_t experience = PlayerPool.getHero()->i64NowExp;
+  tap(bubble);
+  EXPECT_TRUE(reads("当前倍数:2倍"));
+  EXPECT_TRUE(reads("当前速率:3400/5s"));
+  pass(6);
+  EXPECT_EQ(PlayerPool.getHero()->i64NowExp, experience + 3400);
+  pass(15);
+  EXPECT_FALSE(shows(mapTip));
+}
+
+}  // namespace
