@@ -13,8 +13,8 @@ class PrizeRing {
   };
   // The lights in the order of the ring; all are off at first.
   PrizeRing(const Widgets& page, std::vector<int> lights, Way = {0.02, false});
-  // Goes around and on to the target, counted from 1. There is no light for another one, so that ends a run at
-  // once.
+  // Goes around and on to the target, counted from 1. There is no light for another one, so that ends a run
+  // at once.
   void run(int target, std::function<void()> stopped = {});
   void clear();  // puts the light out: the next run begins at the first prize
   bool running() const { return steps.running(); }
