@@ -31,6 +31,7 @@ class MoLongLing_FuBenCell : public Page {
  public:
   explicit MoLongLing_FuBenCell(int page) : Page("跨服远征4") {
     constexpr int road = 5;
+    root().isRow = true;  // the panel that takes it in has tags of its own
     onTap(rulesButton, [] {
       PushUI(UI_ActivityPumpkin_Explain(markup(22, "255-165-0-255", "规则说明：\n\n") + say(White, "1.祭坛开启后的") +
                                         say(Green, "2小时内") + say(White, "玩家只能选择一个进入\n2.") +
@@ -40,7 +41,7 @@ class MoLongLing_FuBenCell : public Page {
   }
 
  private:
-  static constexpr int header = 1, status = 2, rulesButton = 3, linkBox = 4;
+  static constexpr int header = 1, status = 2, rulesButton = 3, linkBox = 4, description = 5;
   static constexpr int links[] = {11, 12, 13, 14};
 
   static std::string timeLeft() {
@@ -79,7 +80,7 @@ class MoLongLing_FuBenCell : public Page {
     for (const TableRow altar : altars()) {
       const int beast = altar["怪物ID"];
       if (mydb_monster_tbl[beast]["MapID"] != Map_GetNowMapData().MapID) continue;
-      write(header, altar["祭坛侧边栏描述"]);
+      write(description, altar["祭坛侧边栏描述"]);
       keepTelling([this, beast] {
         const bool dead = g_GetMoLongLing_JiTanData().contains(beast);
         write(status, say(dead ? Red : Green, dead ? "BOSS状态：已击杀" : "BOSS状态：未击杀") + "\n" + timeLeft());

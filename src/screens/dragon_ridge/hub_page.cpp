@@ -35,7 +35,7 @@ class AcrossServer_Project : public Page {
  public:
   AcrossServer_Project() : Page("跨服1V12") {
     Save_Local_Data(1, "AcrossServer_Project_InOrNot", "1");
-    g_UpdateFuncIconTipDot(28481, hasRedDot("getOneVOneIconRed"));
+    g_UpdateFuncIconTipDot(28481, hasRedDot("UI_AcrossServer_Slot"));
     write(goCaption, isOnDragonRidge() ? "返回主城" : "前往魔龙岭");
     onTap(goButton, [this] { go(); });
     onTap(rulesButton, [] { PushUI(UI_ActivityPumpkin_Explain(rules())); });

@@ -91,6 +91,9 @@ TEST_F(Ridge, TheWayThereAndBackTakesTwoSecondsAndOneRequest) {
   EXPECT_EQ(map(), camp);
   EXPECT_FALSE(isOpen("MoLongLing_Loading"));
 
+  constexpr int welfare = 17138, shop = 29759;
+  EXPECT_TRUE(shows(shop));
+  EXPECT_FALSE(shows(welfare)) << "few features are of use here";
   EXPECT_TRUE(g_ShieldFunc_MoLongLing());
   EXPECT_TRUE(reads("本地图禁止此操作"));
   EXPECT_FALSE(UI_Friend_Main());
@@ -104,6 +107,7 @@ TEST_F(Ridge, TheWayThereAndBackTakesTwoSecondsAndOneRequest) {
   EXPECT_TRUE(reads("正在离开魔龙岭..."));
   pass(2.4f);
   EXPECT_EQ(map(), city);
+  EXPECT_TRUE(shows(welfare));
   EXPECT_FALSE(isOpen("MoLongLing_Out"));
   EXPECT_FALSE(g_ShieldFunc_MoLongLing());
 }
@@ -206,6 +210,8 @@ TEST_F(Ridge, FullEnergyOpensTheAltars) {
   server.set(server.clock() + 2 * 3600);
   pass(0.6f);
   EXPECT_TRUE(reads("剩余时间:00:00:00"));
+  go(city);
+  EXPECT_TRUE(reads("[主]")) << "his quests are back";
 }
 
 TEST_F(Ridge, ARingIsHandedInForNothingOrForIngots) {
