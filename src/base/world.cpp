@@ -36,7 +36,10 @@ struct Looks {
 Looks looksOf(const Role& role) {
   constexpr const char* classes[] = {"map_warrior", "map_mage", "map_taoist"};
   const auto figure = [](std::string_view name) { return "skin/figures/" + std::string(name) + ".png"; };
-  if (role.pType == Role::npc) return {figure("map_npc")};
+  if (role.pType == Role::npc) {
+    const Cell thing = mydb_npcgen_tbl[role.crettypeid]["形象|Figure"];  // some aren't people
+    return thing.empty() ? Looks{figure("map_npc")} : Looks{thing, {72, 72}, 96};
+  }
   if (role.pType == Role::player) return {figure(classes[std::clamp(role.job, 0, 2)])};
   if (role.pType == Role::loot) {
     constexpr int gold = 701001, ingots = 701002;

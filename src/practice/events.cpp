@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr int court = 2101, city = 1006;
+constexpr int court = 2101;
 
 class Events {
  public:
@@ -46,9 +46,7 @@ class Events {
     player.reply(state);
   }
 
-  void leave() {
-    if (present) takeTo(city);
-  }
+  void leave() { arenaOf(player).leave(); }
 
   void leftMap() {
     if (!present || player.at.mapId == court) return;
@@ -101,7 +99,6 @@ const Feature setHours{[](Player& player) {
   player.on<events::EnterEvent>([hours](const auto& request) { hours->enter(request.kind()); });
   player.on<events::LeaveEvent>([hours](const auto&) { hours->leave(); });
   player.on<events::SignUpForContest>([hours](const auto&) { hours->signUp(); });
-  player.on<events::PlayInContest>([hours](const auto&) { hours->enter(OA_FightDebate); });
   player.on<events::GoToRace>([hours](const auto&) { hours->enter(OA_SPRINGRACE); });
   player.on<dungeons::DailyDungeon>(
       [hours](const auto& request) { hours->dungeon(request.dailykind(), request.sweep()); });

@@ -111,7 +111,7 @@ const Feature fortuneWheelOf{[](Player& player) {
 class TreasureBoard {
  public:
   explicit TreasureBoard(Player& player) : player(player) {
-    constexpr int before = 0b10'0001'0000'0001'0000'1010;  // he has been here
+    constexpr int before = 0b10'0000'0001'0001'0000'1010;  // he has been here
     kept.try_emplace(won, before);
     tell();
   }
@@ -209,7 +209,8 @@ const Feature dragonTigerOf{[](Player& player) {
     wheels::DragonTigerDrawn answer;
     if (drawn < enough) {
       answer.set_prize(randomNumber(1, perPool) + (pool() - 1) * perPool);
-      const Stack prize = stackOf((opening ? mydb_dragonxtight2_tbl : mydb_dragonxtight_tbl)[answer.prize()]["道具"]);
+      const Stack prize =
+          stackOf((opening ? mydb_dragonxtight2_tbl : mydb_dragonxtight_tbl)[answer.prize()]["道具"]);
       ++drawn;
       reward(player, {prize});
       winners->add(prize);
@@ -258,7 +259,8 @@ class Appraiser {
     prize.set_lucky(lucky);
     std::vector<Stack> things{{row["物品ID"], row["数量"]}};
     for (const TableRow tier : mydb_xunlongjianbao_tbl)
-      if (tier["类型"] == 2 && tier["点数"] == before + kept[made]) things.push_back({tier["物品ID"], tier["数量"]});
+      if (tier["类型"] == 2 && tier["点数"] == before + kept[made])
+        things.push_back({tier["物品ID"], tier["数量"]});
     reward(player, things);
   }
 
@@ -270,7 +272,8 @@ class Appraiser {
 const Feature appraisalOf{[](Player& player) {
   const auto appraiser = std::make_shared<Appraiser>(player);
   player.on<wheels::QueryAppraisal>([appraiser](const auto&) { appraiser->tell(); });
-  player.on<wheels::Appraise>([appraiser](const auto& request) { appraiser->appraise(request.kind() == 2 ? 10 : 1); });
+  player.on<wheels::Appraise>(
+      [appraiser](const auto& request) { appraiser->appraise(request.kind() == 2 ? 10 : 1); });
 }};
 
 }  // namespace

@@ -1,19 +1,25 @@
 #include "state/dragon_ridge.h"
 
+#include <algorithm>
+#include <ctime>
+
 #include "base/map.h"
 #include "base/messages.h"
 #include "base/per_login.h"
+#include "base/server_clock.h"
 #include "proto/dragon_ridge.pb.h"
 
 namespace {
 
 PerLogin<RidgeEnergyRecord> energy;
 PerLogin<RidgeMissionRecord> mission;
+PerLogin<std::set<int>> deadBeasts;
 PerLogin<bool> there;
 
 const On<ridge::Energy> energyTold{[](const ridge::Energy& told) {
   *there = true;
-  *energy = {told.ncount(), told.bopen(), told.bopennow()};
+  *energy = {told.ncount(), told.bopen(), told.bopennow(), told.dwendtime(), told.nmonster()};
+  *deadBeasts = {told.killed().begin(), told.killed().end()};
   ridgeChanged();
 }};
 
@@ -22,12 +28,41 @@ const On<ridge::Mission> missionTold{[](const ridge::Mission& told) {
   ridgeChanged();
 }};
 
+const On<ridge::Bosses> bossesTold{[](const ridge::Bosses& told) {
+  std::vector<RidgeBoss> bosses;
+  for (const ridge::Bosses::Boss& boss : told.bosses()) bosses.push_back({boss.nid(), boss.ntime()});
+  ridgeBossesTold(bosses);
+}};
+
 }  // namespace
 
 bool isOnDragonRidge() {
   const int mark = Map_GetNowMapData().nSpecialMark;
-  return mark == dragonRidge || mark == bloodRoad || mark == ridgeAltar;
+  return mark >= dragonRidge && mark <= ridgeAltar;
+}
+
+int daysUntilRidge() {
+  constexpr int serverDay = 399, mergeDay = 400;  // rows of the global table
+  const int merged = g_getMergeServerDays();
+  return std::max({0, int(globalValue(serverDay)) - g_getOpenServerDays(),
+                   merged > 0 ? int(globalValue(mergeDay)) - merged : 0});
+}
+
+bool ridgeLetsIn() {
+  constexpr int opens = 30 * 60, closes = 23 * 3600 + 30 * 60;  // seconds after midnight, both included
+  const std::time_t now = server.time();
+  const std::tm time = *std::localtime(&now);
+  const int second = time.tm_hour * 3600 + time.tm_min * 60 + time.tm_sec;
+  return second >= opens && second <= closes;
 }
 bool ridgeIsThere() { return *there; }
 const RidgeEnergyRecord& g_GetMoLongLing_EnergyData() { return *energy; }
 const RidgeMissionRecord& g_GetMoLongLing_MissionData() { return *mission; }
+const std::set<int>& g_GetMoLongLing_JiTanData() { return *deadBeasts; }
+
+void goToAltar(int beast) {
+  ridge::GoToAltar go;
+  go.set_monster(beast);
+  send(go);
+}
+void send_msg_31_34() { send(ridge::QueryBosses()); }

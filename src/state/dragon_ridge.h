@@ -1,15 +1,26 @@
 // The dragon ridge, where the heroes of several servers meet.
 #pragma once
+#include <cstdint>
+#include <set>
+#include <vector>
+
 #include "base/event.h"
+#include "base/tables.h"
 
 // What kinds of map it has: "特殊地图标示|nSpecialMark" of the map table.
-enum RidgeMap { dragonRidge = 41, bloodRoad = 43, ridgeAltar = 44 };
+enum RidgeMap { dragonRidge = 41, treasureVault = 42, bloodRoad = 43, ridgeAltar = 44 };
 bool isOnDragonRidge();
+inline constexpr int dragonRidgeEvent = 3;  // its number among the events of several servers
+
+int daysUntilRidge();  // opens to this server, by its own days and those since it was merged; 0: it is open
+bool ridgeLetsIn();    // at this hour
 
 struct RidgeEnergyRecord {
   int nCount = 0;
   bool bopen = false;     // the altar has opened today
   bool bopennow = false;  // it is open
+  std::int64_t dwEndTime = 0;  // until then
+  int nMonster = 0;            // the one altar that the hero may enter before the last hour; 0: he has the choice
 };
 const RidgeEnergyRecord& g_GetMoLongLing_EnergyData();
 bool ridgeIsThere();  // this server takes part; then it has told of the energy
@@ -23,3 +34,16 @@ struct RidgeMissionRecord {
 const RidgeMissionRecord& g_GetMoLongLing_MissionData();
 
 inline Event<> ridgeChanged;
+
+// Its bosses. The beasts of the altars are those that no hour brings: "开启刷怪" is 0.
+inline const Table mydb_dragonridgemonster_tbl{"dragonridgemonster"};
+const std::set<int>& g_GetMoLongLing_JiTanData();  // beasts that are dead
+constexpr int altarHour = 3600;                    // the last one, in which every altar is open to all
+void goToAltar(int beast);
+
+struct RidgeBoss {
+  int nID = 0;
+  std::int64_t nTime = 0;  // when it comes again
+};
+inline Event<std::vector<RidgeBoss>> ridgeBossesTold;
+void send_msg_31_34();

@@ -3,6 +3,7 @@
 #include "base/messages.h"
 #include "proto/dragon_ridge.pb.h"
 #include "proto/dungeons.pb.h"
+#include "proto/events.pb.h"
 #include "proto/fight.pb.h"
 #include "proto/logic.pb.h"
 #include "state/timed_events.h"
@@ -49,6 +50,12 @@ void send_msg_2_134(int type) {
 void send_msg_7_19(int from) {
   fight::EnterServerSiege enter;
   enter.set_from(from);
+  send(enter);
+}
+void send_msg_stWMPEnter(int map, int optype) {
+  events::stWMPEnter enter;
+  enter.set_mapid(map);
+  enter.set_optype(optype);
   send(enter);
 }
 void send_msg_31_32(int to) {

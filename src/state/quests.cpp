@@ -186,7 +186,11 @@ void send_msg_9_22(int kind, const Role& npc, int times) {
   send(operation);
 }
 void send_msg_9_42() { send(quest::FinishRing()); }
-void send_msg_9_43(const Role& npc) { send(atNpc<quest::RidgeRingOperation>(npc)); }
+void send_msg_9_43(const Role& npc, int times) {
+  auto operation = atNpc<quest::RidgeRingOperation>(npc);
+  if (times) operation.set_times(times);
+  send(operation);
+}
 void send_msg_9_45() { send(quest::FinishRidgeRing()); }
 
 std::vector<QuestReward> questRewards(int questId, int job) {

@@ -66,7 +66,7 @@ void sendMsg_9_5(int questId, QUESTOPERTA, const Role& npc);
 void send_msg_9_22(int kind, const Role& npc, int times);
 void send_msg_9_42();
 // The same on the dragon ridge.
-void send_msg_9_43(const Role& npc);
+void send_msg_9_43(const Role& npc, int times = 0);  // 0 takes it, else claims what it gives so many times
 void send_msg_9_45();
 
 // Some rings ask for a boss, who waits in an instance.

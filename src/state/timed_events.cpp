@@ -121,6 +121,13 @@ int secondsLeft(int kind) {
   return now ? now->end - second : 0;
 }
 
+int openingLength(int kind) {
+  const int second = secondOfDay(localTime(server.time()));
+  for (const Opening& opening : openingsOf(mydb_huodong_tbl[kind]))
+    if (opening.start <= second && second <= opening.end) return opening.end - opening.start;
+  return 0;
+}
+
 int nextStart(int kind) {
   const int second = secondOfDay(localTime(server.time()));
   const std::vector<Opening> openings = openingsOf(mydb_huodong_tbl[kind]);

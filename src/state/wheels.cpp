@@ -50,7 +50,8 @@ const On<wheels::TreasureLog> treasureLogTold{[](const wheels::TreasureLog& log)
   hierarchTreasureChanged();
 }};
 const On<wheels::TreasureExplored> explored{[](const wheels::TreasureExplored& told) {
-  treasureExplored(told.err() == 1 ? std::vector<int>(told.tindex().begin(), told.tindex().end()) : std::vector<int>());
+  treasureExplored(told.err() == 1 ? std::vector<int>(told.tindex().begin(), told.tindex().end())
+                                   : std::vector<int>());
 }};
 
 const On<wheels::DragonTigerTickets> ticketsTold{[](const wheels::DragonTigerTickets& told) {
@@ -71,7 +72,9 @@ const On<wheels::DragonTigerDrawn> drawn{
     [](const wheels::DragonTigerDrawn& told) { dragonTigerDrawn(told.prize()); }};
 
 const On<wheels::Appraisal> appraisalTold{[](const wheels::Appraisal& told) {
-  *g_HuntDragon_Info = {told.nplaytime(), told.nluck(), told.ntotaltime(),
+  *g_HuntDragon_Info = {told.nplaytime(),
+                        told.nluck(),
+                        told.ntotaltime(),
                         {told.accumaward().begin(), told.accumaward().end()}};
   activitiesChanged();
   huntDragonChanged();

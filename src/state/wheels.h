@@ -25,7 +25,7 @@ enum class WheelOperation { buy = 1, turn, refresh };
 void send_msg_28_113(WheelOperation);
 
 struct HierarchTreasure {
-  int nJF = 0, nTimes = 0;    // points of this round, resets left
+  int nJF = 0, nTimes = 0;     // points of this round, resets left
   std::set<int> cells, boxes;  // won and claimed: rows of jiaozhubaozang and jiaozhubaoxiang
   WinLog log;
 

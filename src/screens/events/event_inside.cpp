@@ -81,7 +81,8 @@ Slot<EquipEnvoy_Inside> panel{[] {
 }};
 
 const Listening told = insideEventChanged.listen([] {
-  if (insideEvent->kind)
+  const bool hasItsOwn = insideEvent->kind == OA_FightDebate || insideEvent->kind == OA_KillingFields;
+  if (insideEvent->kind && !hasItsOwn)
     showMapPanel(panel.open(insideEvent->kind));
   else
     panel.close();

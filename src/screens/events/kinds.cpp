@@ -1,7 +1,6 @@
 #include "screens/events/kinds.h"
 
 #include <algorithm>
-#include <ctime>
 
 #include "base/function_gate.h"
 #include "base/levels.h"
@@ -60,11 +59,13 @@ bool enterGuildBoss(int) {
 }
 
 bool enterIsland(int) {
-  constexpr Place island{63001, {0, 0}};
+  constexpr int island = 63001;
+  const TableRow map = mydb_mapinfo_tbl[island];
+  const Place shore{island, {map["传送点坐标X|dwTransmitx"], map["传送点坐标Y|dwTransmity"]}};
   if (hero().dwGroupId != 0)
     PushMsg("组队状态下无法进入活动");
   else
-    travel({.to = island, .flight = island});
+    travel({.to = shore, .flight = shore});
   return true;
 }
 
@@ -100,13 +101,8 @@ bool enterSeasonMatch(int) {
 // --- Gates
 
 bool ridgeAdmits() {
-  constexpr int rebirths = 395, serverDay = 399, mergeDay = 400;
-  const int mergedFor = g_getMergeServerDays();
-  constexpr int opens = 30 * 60, closes = 23 * 3600 + 30 * 60;  // seconds after midnight, both included
+  constexpr int rebirths = 395;
   const char* refusal = nullptr;
-  const std::time_t now = server.time();
-  const std::tm time = *std::localtime(&now);
-  const int second = time.tm_hour * 3600 + time.tm_min * 60 + time.tm_sec;
   if (ReincarnationInfo.getShowLv(hero().dwLevel).reincarnations < globalValue(rebirths)) {
     PushMsg(globalValue(rebirths) + "转可进入魔龙岭");
     return false;
@@ -115,8 +111,7 @@ bool ridgeAdmits() {
     refusal = "已经在魔龙岭中";
   else if (ThreeVersusInfo->currMatchType != -1)
     refusal = "当前正在匹配跨服竞技，请取消匹配再进入魔龙岭";
-  else if (g_getOpenServerDays() < globalValue(serverDay) ||
-           (mergedFor > 0 && mergedFor < globalValue(mergeDay)) || second < opens || second > closes)
+  else if (daysUntilRidge() > 0 || !ridgeLetsIn())
     refusal = "活动未开启";
   if (refusal) PushMsg(refusal);
   return !refusal;

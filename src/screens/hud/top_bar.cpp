@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <ctime>
+#include <map>
 
 #include "base/bridge.h"
 #include "base/effects.h"
@@ -11,6 +12,7 @@
 #include "base/screen.h"
 #include "base/server_clock.h"
 #include "base/settings.h"
+#include "base/world.h"
 #include "engine/scroll.h"
 #include "screens/dragon_ridge.h"
 #include "screens/events.h"
@@ -21,6 +23,7 @@
 #include "screens/maps.h"
 #include "screens/quests.h"
 #include "state/beads.h"
+#include "state/dragon_ridge.h"
 #include "state/packs.h"
 #include "state/timed_events.h"
 #include "state/welfare.h"
@@ -169,6 +172,9 @@ class TopBar : public Page {
                Load_Local_Data(1, "isOpenPandaemonium").empty(),
            demonHallDot);
 
+    listen(mapEntered, [this] { followRidge(); });
+    followRidge();
+
     onTap(mapBox, [] { PushUI(UI_WorldMap()); });
     every(everyFrame, [this] {
       if (std::exchange(outOfPlace, false)) arrange();
@@ -197,8 +203,26 @@ class TopBar : public Page {
   }
 
   void showIcon(int tag, bool visible, bool force = false) {
-    for (const auto& [icon, node] : icons)
-      if (icon->tag == tag) node->setVisible(decide(tag, visible, force));
+    for (const auto& [icon, node] : icons) {
+      if (icon->tag != tag) continue;
+      const bool shown = decide(tag, visible, force);
+      const auto aside = putAside.find(tag);
+      aside == putAside.end() ? node->setVisible(shown) : void(aside->second = shown);
+    }
+    outOfPlace = true;
+  }
+
+  // On the dragon ridge few features are of use. The others come back as they would be by then.
+  void followRidge() {
+    constexpr int stay[] = {29759, 30520, 25243, 33556};
+    if (isOnDragonRidge() != putAside.empty()) return;
+    for (const auto& [icon, node] : icons) {
+      const bool isFeature = icon->row == IconRow::features1 || icon->row == IconRow::features2;
+      if (!isFeature || std::ranges::count(stay, icon->tag)) continue;
+      if (isOnDragonRidge()) putAside[icon->tag] = node->visible();
+      node->setVisible(!isOnDragonRidge() && putAside[icon->tag]);
+    }
+    if (!isOnDragonRidge()) putAside.clear();
     outOfPlace = true;
   }
 
@@ -346,6 +370,7 @@ class TopBar : public Page {
 
   Shelf features, activities;
   std::vector<Icon> icons;
+  std::map<int, bool> putAside;  // features that wait off the ridge, and whether they will show then
   bool outOfPlace = true;  // some icon has come or gone
   bool showsFeatures = true;
   FirstGift firstGift = FirstGift::notYet;

@@ -48,7 +48,7 @@ void joinNext() { join(ActivityState->nextActivity()); }
 void openAbyss() { PushUI(UI_EndlessAbyss()); }
 
 void openMartialContest() {
-  if (!g_BackNormalCity_ClickMoLongFuncIcon()) tellNotAvailable();
+  if (!g_BackNormalCity_ClickMoLongFuncIcon()) g_ActivityOpenPanel(OA_FightDebate);
 }
 
 void openDemonHall() {

@@ -18,7 +18,7 @@ void PrizeRing::run(int target, std::function<void()> stopped) {
   steps.stop();
   const int size = static_cast<int>(lights.size());
   if (target < 1 || target > size) return;
-  left = 2 * size + target - at;
+  left = way.rounds * size + target - at;
   if (way.wholeRounds && at && target <= at) left += size;
   steps = every(way.pace, [this, size, stopped = std::move(stopped)] {
     if (!left) {

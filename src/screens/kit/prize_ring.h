@@ -9,10 +9,11 @@ class PrizeRing {
  public:
   struct Way {
     double pace = 0.02;        // seconds for a step
-    bool wholeRounds = false;  // twice around from where it stands; else it passes the first prize twice
+    bool wholeRounds = false;  // counted from where it stands; else from the first prize
+    int rounds = 2;
   };
   // The lights in the order of the ring; all are off at first.
-  PrizeRing(const Widgets& page, std::vector<int> lights, Way = {0.02, false});
+  PrizeRing(const Widgets& page, std::vector<int> lights, Way = {0.02, false, 2});
   // Goes around and on to the target, counted from 1. There is no light for another one, so that ends a run at
   // once.
   void run(int target, std::function<void()> stopped = {});

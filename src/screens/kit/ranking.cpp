@@ -14,12 +14,14 @@ class RankedRow : public Row<Ranked> {
     showIf(index() < medals, medal);
     if (index() < medals) picture(medal, "res/UIEditor/Ostrel/zhucheng/icon" + std::to_string(medals - index()) + ".png");
     write(2, std::to_string(index() + 1));
-    write(3, plainText(player.name));
+    write(3, player.colour.empty() ? plainText(player.name) : markup(18, player.colour, plainText(player.name)));
     write(4, player.value < 0 ? "--" : returnNumerStr(player.value));
   }
 };
 
 }  // namespace
+
+void showRanked(ListView rows, std::vector<Ranked> players) { rows.renew<RankedRow>(std::move(players)); }
 
 void showRanking(const Widgets& on, const RankingForm& form, ShortRanking ranking) {
   std::vector<Ranked>& all = ranking.all;
@@ -31,5 +33,5 @@ void showRanking(const Widgets& on, const RankingForm& form, ShortRanking rankin
   on.write(form.place, markup(18, colour, placed ? std::to_string(own - all.begin() + 1) : "未上榜"));
   on.write(form.name, markup(18, colour, plainText(ranking.own.name)));
   on.write(form.value, markup(18, colour, returnNumerStr(ranking.own.value)));
-  on.list(form.rows).renew<RankedRow>(std::move(all));
+  showRanked(on.list(form.rows), std::move(all));
 }

@@ -8,7 +8,10 @@
 struct Ranked {
   std::string name;  // as shown
   double value = 0;
+  std::string_view colour = {};  // of the name; else as the row has it
 };
+void showRanked(ListView rows, std::vector<Ranked>);  // in this order
+
 struct ShortRanking {
   std::vector<Ranked> all;  // in any order
   Ranked own{"我的排名信息"};

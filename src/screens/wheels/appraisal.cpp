@@ -2,12 +2,11 @@
 #include <algorithm>
 
 #include "base/effects.h"
-#include "base/screen.h"
 #include "engine/image.h"
 #include "screens/dialogs.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/lone_activity.h"
-#include "screens/kit/reward_row.h"
+#include "screens/wheels/wheels.h"
 #include "state/wheels.h"
 
 namespace {
@@ -52,7 +51,8 @@ class Activity_HuntDragon : public LoneActivity {
       write(firstCaption + i, kinds[i].caption);
       onTap(firstButton + i, [this, i] { appraise(i); });
     }
-    onTap(rules, [this] { PushUI(UI_ActivityPumpkin_Explain(mydb_huodongzhu_tbl[mainId]["活动内容描述|text1"])); });
+    onTap(rules,
+          [this] { PushUI(UI_ActivityPumpkin_Explain(mydb_huodongzhu_tbl[mainId]["活动内容描述|text1"])); });
     onTap(exchange, [this] {
       if (cells().size() > 1) claim(cells()[1]);
     });
@@ -68,7 +68,8 @@ class Activity_HuntDragon : public LoneActivity {
     const std::vector<ActivityCellRecord> all = cells();
     if (all.size() < 2) return;
     const ActivityCellRecord& offer = all[1];
-    g_InitItemCell(*this, {.slots = {exchangePrice}, .scale = 0.7f}, readRewards(offer.row()["所需物品|needItem"], ":"));
+    g_InitItemCell(*this, {.slots = {exchangePrice}, .scale = 0.7f},
+                   readRewards(offer.row()["所需物品|needItem"], ":"));
     g_InitItemCell(*this, {.slots = {firstReward, firstReward + 1}, .scale = 0.7f},
                    readRewards(offer.row()[g_GetActivtySearchTitle()], ":"));
     showIf(offer.can && !offer.get, exchangeDot);
@@ -78,27 +79,24 @@ class Activity_HuntDragon : public LoneActivity {
   void update() override {
     LoneActivity::update();
     const HuntDragonInfo& now = *g_HuntDragon_Info;
-    const TableRow values = parameters();
+    const TableRow values = valuesOf(mainId);
     for (int i = 0; i < std::ssize(kinds); ++i) write(firstPrice + i, values[kinds[i].price]);
     write(perChance, values["次数限制|limitNum"]);
     write(chances, markup(22, White, "可鉴宝次数：") + markup(22, Green, now.nPlayTime));
     const int mostLuck = std::max(1, int(values["关键字3|key3"]));
     write(luck, std::to_string(now.nLuck) + "/" + std::to_string(mostLuck));
     const Ref<Image> luckFill = widget<Image>(luckBar);
-    luckFill->showLeft(luckFill->size().width * std::clamp(static_cast<float>(now.nLuck) / mostLuck, 0.f, 1.f));
+    luckFill->showLeft(luckFill->size().width *
+                       std::clamp(static_cast<float>(now.nLuck) / mostLuck, 0.f, 1.f));
     write(total, std::to_string(now.nTotalTime));
     const Ref<Image> totalFill = widget<Image>(totalBar);
-    totalFill->showPart({0, 0, totalFill->size().width, totalFill->size().height * shareOfTiers(now.nTotalTime)});
+    totalFill->showPart(
+        {0, 0, totalFill->size().width, totalFill->size().height * shareOfTiers(now.nTotalTime)});
     for (int i = 0; i < std::ssize(tierRows); ++i)
       showIf(now.accumAward.contains(tierRows[i].key()), firstTierMark + i);
   }
 
  private:
-  TableRow parameters() const {
-    const std::vector<TableRow>& entries = entriesOf(mainId);
-    return entries.empty() ? TableRow() : entries[0];
-  }
-
   void showPrizes() const {
     const auto shine = [this](int slot) {
       const Held<Node> glow = load_Ani2D("Effect_Action/45061", -1);
@@ -112,13 +110,15 @@ class Activity_HuntDragon : public LoneActivity {
     std::vector<Reward> shown;
     for (const TableRow& prize : prizes) {
       shown.push_back(itemOf(prize));
-      if (prize["是否幸运奖励"] == 1) iconIn(widget(lucky)).setItemData(prize["物品ID"], prize["数量"].number());
+      if (prize["是否幸运奖励"] == 1)
+        iconIn(widget(lucky)).setItemData(prize["物品ID"], prize["数量"].number());
     }
     g_InitItemCell(*this, {.slots = {11, 12, 13, 14, 15}}, shown);
     shine(11);
     shine(lucky);
     // A tap on it tells all about the great prize.
-    if (const int great = parameters()["文字1|text1"]) iconIn(widget(greatPrize), 1.5f).setItemData(great);
+    if (const int great = valuesOf(mainId)["文字1|text1"])
+      iconIn(widget(greatPrize), 1.5f).setItemData(great);
   }
 
   void showTiers() const {
@@ -140,7 +140,8 @@ class Activity_HuntDragon : public LoneActivity {
     for (int i = 0; i < std::ssize(tierRows); ++i) {
       const int wanted = tierRows[i]["点数"];
       if (wanted >= made) {
-        const float way = static_cast<float>(made - before) / static_cast<float>(std::max(wanted - before, 1));
+        const float way =
+            static_cast<float>(made - before) / static_cast<float>(std::max(wanted - before, 1));
         return std::clamp((static_cast<float>(i) + way) / tiers, 0.f, 1.f);
       }
       before = wanted;
@@ -152,8 +153,9 @@ class Activity_HuntDragon : public LoneActivity {
     const Kind& kind = kinds[which];
     if (g_HuntDragon_Info->nPlayTime < kind.times) return PushMsg(noAppraisalsLeft);
     askUnless(atOnce[which],
-              markup(20, White, "是否消耗") + markup(20, Green, parameters()[kind.price]) + markup(20, White, "元宝和") +
-                  markup(20, Green, kind.times) + markup(20, White, "次鉴宝机会进行鉴宝？"),
+              markup(20, White, "是否消耗") + markup(20, Green, valuesOf(mainId)[kind.price]) +
+                  markup(20, White, "元宝和") + markup(20, Green, kind.times) +
+                  markup(20, White, "次鉴宝机会进行鉴宝？"),
               [kind] { send_msg_2_204(kind.kind); });
   }
 
@@ -166,9 +168,9 @@ class Activity_HuntDragon : public LoneActivity {
   }
 
   static constexpr int rules = 4, chances = 5, luck = 6, luckBar = 7, total = 8, totalBar = 9, perChance = 10,
-                       lucky = 16, greatPrize = 17, firstButton = 21, firstCaption = 23, firstPrice = 25, exchange = 31,
-                       exchangeDot = 32, exchangePrice = 33, firstReward = 34, firstTier = 41, firstTierText = 51,
-                       firstTierMark = 61;
+                       lucky = 16, greatPrize = 17, firstButton = 21, firstCaption = 23, firstPrice = 25,
+                       exchange = 31, exchangeDot = 32, exchangePrice = 33, firstReward = 34, firstTier = 41,
+                       firstTierText = 51, firstTierMark = 61;
   std::vector<TableRow> tierRows;
 };
 
@@ -181,6 +183,7 @@ bool canExchange() {
 
 Slot<Activity_HuntDragon> page;
 const ActivityIcon icon{ActivityMenu::HuntDragon, 9293, [] { return page.open(); }};
-const ActivityDot dot{ActivityMenu::HuntDragon, [] { return g_HuntDragon_Info->nPlayTime > 0 || canExchange(); }};
+const ActivityDot dot{ActivityMenu::HuntDragon,
+                      [] { return g_HuntDragon_Info->nPlayTime > 0 || canExchange(); }};
 
 }  // namespace

@@ -18,7 +18,7 @@ namespace {
 
 using namespace COLOR_RICH;
 
-constexpr int drawType = 144, places = 12, noTicketsLeft = 1100005;
+constexpr int drawType = 144, exchangeType = 187, places = 12, noTicketsLeft = 1100005;
 
 class Activity_DragonTiger : public LoneActivity {
  public:
@@ -26,8 +26,11 @@ class Activity_DragonTiger : public LoneActivity {
       : LoneActivity("龙虎行运", {.pageType = drawType, .menu = edition, .closing = 1, .news = 2}),
         prizes(edition == ActivityMenu::DragonTiger_Open ? mydb_dragonxtight2_tbl : mydb_dragonxtight_tbl) {
     showIf(edition == ActivityMenu::DragonTiger, exchange);
-    onTap(exchange, [] { PushUI(UI_Activity_DragonTiger_Exchange()); });
-    onTap(rules, [this] { PushUI(UI_ActivityPumpkin_Explain(mydb_huodongzhu_tbl[mainId]["活动内容描述|text1"])); });
+    onTap(exchange, [edition] {
+      if (g_getOpenActivityByType(edition, exchangeType)) PushUI(UI_Activity_DragonTiger_Exchange());
+    });
+    onTap(rules,
+          [this] { PushUI(UI_ActivityPumpkin_Explain(mydb_huodongzhu_tbl[mainId]["活动内容描述|text1"])); });
     onTap(recharge, [this] { leave(UI_payMain()); });
     onTap(openNow, [] { PushMsg("充值金额未达到，请满足条件后开启"); });
     onTap(drawing, [this] { drawOne(); });
@@ -47,8 +50,9 @@ class Activity_DragonTiger : public LoneActivity {
 
   void draw(const ActivityDetailRecord& record) override {
     constexpr std::int64_t day = 24 * 60 * 60;
-    write(dates, markup(20, White, "活动时间：" + dateText(record.begintime) + "-" +
-                                       dateText(record.begintime + record.duretime * day)));
+    write(dates, markup(20, White,
+                        "活动时间：" + dateText(record.begintime) + "-" +
+                            dateText(record.begintime + record.duretime * day)));
   }
 
   void update() override {
@@ -56,7 +60,8 @@ class Activity_DragonTiger : public LoneActivity {
     const DragonTigerTicketRecord& now = *dragonTiger;
     const auto tickets = [](const char* kind, int held, int gained, int mostRow) {
       return markup(20, White, "今日") + markup(20, Green, kind) + markup(20, White, "剩余：") +
-             markup(20, Green, std::to_string(held) + "(" + std::to_string(gained) + "/" + globalValue(mostRow) + ")");
+             markup(20, Green,
+                    std::to_string(held) + "(" + std::to_string(gained) + "/" + globalValue(mostRow) + ")");
     };
     write(dragonTickets, tickets("龙劵", now.nDragonTicket, now.nDTDayGet, 410));
     write(tigerTickets, tickets("虎劵", now.nTigerTicket, now.nTTDayGet, 411));
@@ -65,7 +70,8 @@ class Activity_DragonTiger : public LoneActivity {
                                                : "res/UIEditor/Ostrel/zhuangbei/gouxuan1.png");
     const int byRecharge = globalValue(409);
     showIf(now.nDTDayGet < byRecharge, toRecharge);
-    write(toRechargeText, markup(24, Yellow, byRecharge * globalValue(407) - static_cast<double>(now.nDayYB)));
+    write(toRechargeText,
+          markup(24, Yellow, byRecharge * globalValue(407) - static_cast<double>(now.nDayYB)));
     if (now.nItemType != pool && !busy()) fillRing();  // the prize of a draw is still one of the old pool
     showWins(list(ownWins), now.log.own, "通过寻宝获得");
     showWins(list(allWins), now.log.all, "通过寻宝获得");
@@ -89,8 +95,9 @@ class Activity_DragonTiger : public LoneActivity {
     const std::tm time = *std::localtime(&now);
     const int left = 24 * 60 * 60 - (time.tm_hour * 60 + time.tm_min) * 60 - time.tm_sec;
     write(dayLeft, markup(20, White, "今日活动剩余：") +
-                       markup(20, Green, std::to_string(left / 3600) + "小时" + std::to_string(left / 60 % 60) + "分" +
-                                             std::to_string(left % 60) + "秒"));
+                       markup(20, Green,
+                              std::to_string(left / 3600) + "小时" + std::to_string(left / 60 % 60) + "分" +
+                                  std::to_string(left % 60) + "秒"));
   }
 
   bool busy() const { return answer.running() || ring.running(); }
@@ -98,8 +105,7 @@ class Activity_DragonTiger : public LoneActivity {
   void drawOne() {
     if (busy()) return PushMsg("正在寻宝中，请稍后！");
     ring.clear();
-    constexpr double patience = 5;  // seconds; then he may try again
-    answer = ::after(patience, [] {});
+    answer = awaitAnswer();
     send_msg_2_191();
   }
 
@@ -121,7 +127,8 @@ class Activity_DragonTiger : public LoneActivity {
       goOn();
     };
     if (isAutomatic) return turn();
-    PushUI(UI_CommonTipBox("勾选自动抽奖会自动消耗龙劵和虎劵，是否继续？", {.onOk = whileOpen(turn), .align = Align::centre}));
+    PushUI(UI_CommonTipBox("勾选自动抽奖会自动消耗龙劵和虎劵，是否继续？",
+                           {.onOk = whileOpen(turn), .align = Align::centre}));
   }
   void goOn() {
     if (!dragonTiger->canDraw()) {
@@ -132,9 +139,10 @@ class Activity_DragonTiger : public LoneActivity {
     update();
   }
 
-  static constexpr int dates = 3, dayLeft = 4, dragonRule = 5, tigerRule = 6, dragonTickets = 7, tigerTickets = 8,
-                       drawing = 9, automatic = 10, toRecharge = 41, toRechargeText = 42, recharge = 43, openNow = 44,
-                       ownWins = 45, allWins = 46, exchange = 47, rules = 48, firstSlot = 11;
+  static constexpr int dates = 3, dayLeft = 4, dragonRule = 5, tigerRule = 6, dragonTickets = 7,
+                       tigerTickets = 8, drawing = 9, automatic = 10, toRecharge = 41, toRechargeText = 42,
+                       recharge = 43, openNow = 44, ownWins = 45, allWins = 46, exchange = 47, rules = 48,
+                       firstSlot = 11;
   const Table& prizes;
   int pool = 0;  // that the ring shows
   PrizeRing ring{*this, {61, 62, 63, 64, 65, 66, 67, 68, 69, 70, 71, 72}};

@@ -32,10 +32,13 @@ class GoodsCell : public Row<ActivityCellRecord> {
 
 class Activity_DragonTiger_Exchange : public LoneActivity {
  public:
-  Activity_DragonTiger_Exchange() : LoneActivity("龙虎兑换", {.pageType = 187, .closing = 1}) {
+  Activity_DragonTiger_Exchange()
+      : LoneActivity("龙虎兑换", {.pageType = 187, .menu = ActivityMenu::DragonTiger, .closing = 1}) {
     listen(itemsChanged, [this] { update(); });
   }
-  void draw(const ActivityDetailRecord&) override { list(2).renew<GoodsCell>(cells(), {.gap = 10, .perLine = 2}); }
+  void draw(const ActivityDetailRecord&) override {
+    list(2).renew<GoodsCell>(cells(), {.gap = 10, .perLine = 2});
+  }
 };
 
 Slot<Activity_DragonTiger_Exchange> page;

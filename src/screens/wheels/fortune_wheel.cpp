@@ -1,13 +1,12 @@
 // A wheel that turns once for every pack that the player buys.
-#include "base/screen.h"
 #include "screens/bag.h"
 #include "screens/dialogs.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/lone_activity.h"
 #include "screens/kit/prize_ring.h"
-#include "screens/kit/reward_row.h"
 #include "screens/kit/tabs.h"
 #include "screens/kit/win_log.h"
+#include "screens/wheels/wheels.h"
 #include "state/items.h"
 #include "state/wheels.h"
 
@@ -44,7 +43,8 @@ Slot<Activity_Corona_Tips> pool{[] { return pool.open("活动说明：\n每购�
 class Activity_Corona : public LoneActivity {
  public:
   Activity_Corona()
-      : LoneActivity("洪福转盘", {.pageType = 169, .menu = ActivityMenu::Corona, .closing = 1, .timeLeft = 2}) {
+      : LoneActivity("洪福转盘",
+                     {.pageType = 169, .menu = ActivityMenu::Corona, .closing = 1, .timeLeft = 2}) {
     int place = 0;
     for (const TableRow row : mydb_hongfulunpan_tbl)
       if (row["类型"] == onWheel && place < places)
@@ -55,15 +55,18 @@ class Activity_Corona : public LoneActivity {
       const TableRow pack = offer();
       askUnless(buysAtOnce,
                 markup(20, White, "是否花费" + pack["需要元宝"] + "元宝购买") +
-                    markup(20, itemColour(pack["物品id"]), itemName(pack["物品id"])) + markup(20, White, "？"),
+                    markup(20, itemColour(pack["物品id"]), itemName(pack["物品id"])) +
+                    markup(20, White, "？"),
                 [] { send_msg_28_113(WheelOperation::buy); });
     });
     onTap(refreshing, [this] {
-      askUnless(refreshesAtOnce, markup(20, White, "是否花费" + prices()["关键字2|key2"] + "元宝刷新道具？"),
+      askUnless(refreshesAtOnce,
+                markup(20, White, "是否花费" + valuesOf(mainId)["关键字2|key2"] + "元宝刷新道具？"),
                 [] { send_msg_28_113(WheelOperation::refresh); });
     });
     onTap(aboutPool, [this] {
-      PushUI(pool.open(markup(20, White, "活动说明：\n" + mydb_huodongzhu_tbl[mainId]["活动内容描述|text1"])));
+      PushUI(
+          pool.open(markup(20, White, "活动说明：\n" + mydb_huodongzhu_tbl[mainId]["活动内容描述|text1"])));
     });
     listen(fortuneWheelChanged, [this] { update(); });
     listen(fortuneWheelTurned, [this](int place) {
@@ -79,8 +82,10 @@ class Activity_Corona : public LoneActivity {
   void update() override {
     LoneActivity::update();
     const TableRow pack = offer();
-    write(packsLeft, markup(20, White, "当前可购买") + markup(20, Green, fortuneWheel->buytime) + markup(20, White, "次"));
-    write(turnsLeft, markup(20, White, "抽奖次数：") + markup(20, Green, fortuneWheel->rolltime) + markup(20, White, "次"));
+    write(packsLeft, markup(20, White, "当前可购买") + markup(20, Green, fortuneWheel->buytime) +
+                         markup(20, White, "次"));
+    write(turnsLeft, markup(20, White, "抽奖次数：") + markup(20, Green, fortuneWheel->rolltime) +
+                         markup(20, White, "次"));
     iconIn(widget(offered)).setItemData(pack["物品id"], pack["物品数量"].number());
     write(price, markup(22, PaleGold, pack["需要元宝"]));
     const int tenths = pack["折扣"];
@@ -90,17 +95,14 @@ class Activity_Corona : public LoneActivity {
   }
 
   void draw(const ActivityDetailRecord&) override {
-    write(condition, markup(20, White, "每充值" + prices()["关键字1|key1"] + "元宝可购买") + markup(20, Green, 1) +
-                         markup(20, White, "次"));
-    write(refreshPrice, markup(20, White, "消耗") + markup(20, Green, prices()["关键字2|key2"]) + markup(20, White, "元宝"));
+    write(condition, markup(20, White, "每充值" + valuesOf(mainId)["关键字1|key1"] + "元宝可购买") +
+                         markup(20, Green, 1) + markup(20, White, "次"));
+    write(refreshPrice, markup(20, White, "消耗") + markup(20, Green, valuesOf(mainId)["关键字2|key2"]) +
+                            markup(20, White, "元宝"));
   }
 
  private:
   static TableRow offer() { return mydb_hongfulunpan_tbl[fortuneWheel->itemindex]; }
-  TableRow prices() const {  // the activity's own values stand in its first entry
-    const std::vector<TableRow>& entries = entriesOf(mainId);
-    return entries.empty() ? TableRow() : entries[0];
-  }
 
   bool busy() const { return answer.running() || ring.running(); }
 
@@ -110,8 +112,7 @@ class Activity_Corona : public LoneActivity {
       return setAutomatic(false);
     }
     if (busy()) return PushMsg("请稍后操作，正在抽奖中！");
-    constexpr double patience = 5;  // seconds; then he may try again
-    answer = ::after(patience, [] {});
+    answer = awaitAnswer();
     send_msg_28_113(WheelOperation::turn);
   }
 
@@ -124,7 +125,8 @@ class Activity_Corona : public LoneActivity {
 
   void switchAutomatic() {
     if (isAutomatic) return setAutomatic(false);
-    askUnless(turnsAutomatically, markup(20, White, "自动转动会自动消耗剩余的抽奖次数，中途无法停止，是否确认？"),
+    askUnless(turnsAutomatically,
+              markup(20, White, "自动转动会自动消耗剩余的抽奖次数，中途无法停止，是否确认？"),
               whileOpen([this] { setAutomatic(true); }));
   }
   void setAutomatic(bool on) {
@@ -141,8 +143,8 @@ class Activity_Corona : public LoneActivity {
   void closed() override { pool.close(); }
 
   static constexpr int turning = 3, automatic = 4, turnsLeft = 5, buying = 6, packsLeft = 7, refreshing = 8,
-                       refreshPrice = 9, offered = 10, price = 31, discount = 32, condition = 33, aboutPool = 34,
-                       tabRow = 35, wins = 36, firstSlot = 11;
+                       refreshPrice = 9, offered = 10, price = 31, discount = 32, condition = 33,
+                       aboutPool = 34, tabRow = 35, wins = 36, firstSlot = 11;
   Tabs tabs{*this, tabRow, {"个人获奖记录", "全服获奖记录"}, [this](int) { writeLog(); }};
   PrizeRing ring{*this, {21, 22, 23, 24, 25, 26, 27, 28}, {.pace = 0.01, .wholeRounds = true}};
   Timer answer;
@@ -151,6 +153,7 @@ class Activity_Corona : public LoneActivity {
 
 Slot<Activity_Corona> page;
 const ActivityIcon icon{ActivityMenu::Corona, 3311, [] { return page.open(); }};
-const ActivityDot dot{ActivityMenu::Corona, [] { return fortuneWheel->buytime > 0 || fortuneWheel->rolltime > 0; }};
+const ActivityDot dot{ActivityMenu::Corona,
+                      [] { return fortuneWheel->buytime > 0 || fortuneWheel->rolltime > 0; }};
 
 }  // namespace

@@ -92,7 +92,8 @@ class Activity_HierarchTreasure : public LoneActivity {
   static bool canExplore() { return static_cast<bool>(exploration(hierarchTreasure->nJF + 1)); }
   int priceOf(bool batch) const {
     int price = 0;
-    for (int i = 1; i <= (batch ? batchSize : 1); ++i) price += int(exploration(hierarchTreasure->nJF + i)["扣除元宝"]);
+    for (int i = 1; i <= (batch ? batchSize : 1); ++i)
+      price += int(exploration(hierarchTreasure->nJF + i)["扣除元宝"]);
     return price;
   }
 
@@ -107,15 +108,17 @@ class Activity_HierarchTreasure : public LoneActivity {
 
   static void offer(const TableRow& box) {
     PushUI(UI_Common_GetRewardTips("本轮宝藏积分达到" + box["次数"] + "点即可领取以下奖励", box["道具"],
-                                   hierarchTreasure->canClaim(box), [row = int(box.key())] { send_msg_2_185(row); }));
+                                   hierarchTreasure->canClaim(box),
+                                   [row = int(box.key())] { send_msg_2_185(row); }));
   }
 
   void tellAbout() const {
     if (!record().subid) return;
     constexpr std::int64_t day = 24 * 60 * 60;
     const std::int64_t end = record().begintime + record().duretime * day - 1;
-    PushUI(UI_CommonTipBox5(markup(22, Green, "活动时间：" + dateText(record().begintime) + "-" + dateText(end) + "\n" +
-                                                  record().row()["活动内容描述|text1"])));
+    PushUI(UI_CommonTipBox5(markup(22, Green,
+                                   "活动时间：" + dateText(record().begintime) + "-" + dateText(end) + "\n" +
+                                       record().row()["活动内容描述|text1"])));
   }
 
   void askForReset() {
@@ -123,7 +126,8 @@ class Activity_HierarchTreasure : public LoneActivity {
     if (busy()) return PushMsg(tooFast);
     if (PlayerPool.getHero()->dwZhuGold < price) return PushMsg("元宝不足");
     if (hierarchTreasure->boxWaits())
-      return PushUI(UI_CommonTipBox("如重置会清空当前宝藏积分，请先领取宝藏奖励。", {.align = Align::centre}));
+      return PushUI(
+          UI_CommonTipBox("如重置会清空当前宝藏积分，请先领取宝藏奖励。", {.align = Align::centre}));
     PushUI(UI_CommonTipBox(markup(20, White, "转盘目前进度会进行重置，且宝藏积分将全部清空,重置将消耗") +
                                markup(20, Green, price) + markup(20, White, "元宝\n\n是否确认重置"),
                            {.onOk = whileOpen([this] {
@@ -154,8 +158,7 @@ class Activity_HierarchTreasure : public LoneActivity {
       (*exploresAtOnce)[batch] = dontAsk;
       redraws = false;  // until the light has shown what was won
       leftBefore = cellsLeft();
-      constexpr double patience = 5;  // seconds; then he may try again
-      answer = ::after(patience, [] {});
+      answer = awaitAnswer();
       send_msg_2_184(batch);
       showCells();
     };
@@ -169,7 +172,8 @@ class Activity_HierarchTreasure : public LoneActivity {
     answer.stop();
     targets.clear();
     for (const int row : rows)
-      if (const int position = mydb_jiaozhubaozang_tbl[row]["展示序列"]; position >= 1 && position <= boardSize)
+      if (const int position = mydb_jiaozhubaozang_tbl[row]["展示序列"];
+          position >= 1 && position <= boardSize)
         targets.push_back(position);
     std::ranges::sort(targets);
     const int count = static_cast<int>(targets.size()), others = leftBefore - count;

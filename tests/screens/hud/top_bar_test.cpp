@@ -11,6 +11,7 @@
 #include "practice/player.h"
 #include "proto/activities.pb.h"
 #include "proto/fight.pb.h"
+#include "screens/events.h"
 #include "screens/hud.h"
 #include "screens/start.h"
 
@@ -208,7 +209,6 @@ TEST_F(TopBar, ATapOpensOrTellsWhyNot) {
       {7, 34707, "请退出万魔殿后再参与挑战BOSS", ""},
       {1006, siege, "", "7/20 "},
       {1005, siege, "请先返回本服主城，再参与攻城战", ""},
-      {1006, martialContest, notYet, ""},
   };
   for (const Case& one : cases) {
     SCOPED_TRACE(std::to_string(one.icon) + " on " + std::to_string(one.map));
@@ -218,6 +218,9 @@ TEST_F(TopBar, ATapOpensOrTellsWhyNot) {
     EXPECT_EQ(asked.empty() ? "" : asked.front(), one.command);
     asked.clear();
   }
+  tap(martialContest);
+  EXPECT_TRUE(isOpen("EquipEnvoy"));
+  CloseUI_EquipEnvoy();
   server.opened = server.time() - 86400 * (FunctionOpen.GetFunctionOpenDay(95) - 2);
   EXPECT_EQ(answer(demonHall), "万魔殿功能1天后开启");
   server.opened -= 86400;

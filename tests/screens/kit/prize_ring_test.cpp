@@ -11,7 +11,8 @@ struct Ring : Client {
     int frames = 0;
     for (; ring.running(); ++frames) passFrame(1 / 60.f);
     EXPECT_TRUE(stopped);
-    for (int light = 1; light <= 8; ++light) EXPECT_EQ(page.widget(20 + light)->visible(), light == target) << light;
+    for (int light = 1; light <= 8; ++light)
+      EXPECT_EQ(page.widget(20 + light)->visible(), light == target) << light;
     return frames - 1;  // in the last one it stops
   }
   const Widgets page{"洪福转盘"};
@@ -26,7 +27,8 @@ TEST_F(Ring, GoesTwiceAroundFromWhereItStandsAndOnToTheTarget) {
 
 TEST_F(Ring, OrPassesTheFirstPrizeTwice) {
   PrizeRing ring{page, lights, {.pace = 0.01}};
-  for (const auto& [target, steps] : {std::pair(1, 17), {5, 20}, {3, 14}}) EXPECT_EQ(stepsTo(ring, target), steps) << target;
+  for (const auto& [target, steps] : {std::pair(1, 17), {5, 20}, {3, 14}})
+    EXPECT_EQ(stepsTo(ring, target), steps) << target;
   ring.clear();
   EXPECT_EQ(stepsTo(ring, 3), 19) << "it begins at the first again";
 }

@@ -1,12 +1,13 @@
+#include "state/wheels.h"
 #include "base/roles.h"
 #include "client.h"
 #include "engine/list.h"
 #include "practice/player.h"
+#include "proto/activities.pb.h"
 #include "proto/wheels.pb.h"
 #include "screens/hud.h"
 #include "state/activities.h"
 #include "state/resources.h"
-#include "state/wheels.h"
 
 namespace {
 
@@ -101,6 +102,14 @@ TEST_F(Wheel, ItsIconHasADotWhileThereIsSomethingToBuyOrToTurn) {
   }
 }
 
+TEST_F(Wheel, WhatMayBeOfferedIsToldBesideIt) {
+  tap("奖池说明");
+  EXPECT_TRUE(reads("活动说明：\n活动期间充值元宝"));
+  EXPECT_TRUE(reads("王者融魂石"));
+  findScreen("Activity_Corona")->close();
+  EXPECT_FALSE(isOpen("Activity_Corona_Tips"));
+}
+
 TEST_F(Wheel, OnlyACheaperPackBearsADiscount) {
   for (const auto& [pack, cheaper] : {std::pair(9, true), {16, false}}) {
     tell(state(1, 0, pack));
@@ -183,16 +192,22 @@ TEST_F(Treasure, ALightAsLongAsTheBatchLeavesEachPrizeBehind) {
   for (int row = 1; row <= 5; ++row) EXPECT_TRUE(isLit(positionOf(row))) << row;
 }
 
-// The fewer are left, the more exciting it is.
 TEST_F(Treasure, TheLastOnesTakeTheirTime) {
-  for (const auto& [points, wins, slow] : {std::tuple(17, 1, false), {18, 1, true}}) {
+  for (const auto& [points, wins, slow] :
+       {std::tuple(17, 1, false), {18, 1, true}, {14, 5, false}, {15, 5, true}}) {
     tell(state(points));
-    server->on<wheels::ExploreTreasure>([wins](const auto&) { server->reply(found({wins + 20})); });
-    tap(one);
+    server->on<wheels::ExploreTreasure>([wins](const auto&) {
+      std::vector<int> rows;
+      for (int i = 0; i < wins; ++i) rows.push_back(22 - i);
+      server->reply(found(rows));
+    });
+    const int button = wins > 1 ? batch : one;
+    tap(button);
     tap("确定");
-    pass(1);
-    const bool runs = !isLit(positionOf(21)) || lights() > 1;
-    EXPECT_EQ(runs, slow) << points;
+    pass(0.6f);
+    tap(button);
+    EXPECT_EQ(isOpen("CommonTipBox6"), !slow) << points;  // he may go on
+    findScreen("CommonTipBox6")->close();
     findScreen("Activity_HierarchTreasure")->close();
     open(ActivityMenu::HierarchTreasure);
   }
@@ -280,7 +295,8 @@ TEST_F(DragonTiger, TheLightStopsOnThePrizeOfEitherPool) {
 }
 
 TEST_F(DragonTiger, TheOpeningHasPrizesOfItsOwnAndNoExchange) {
-  for (const auto& [menu, count] : {std::pair(ActivityMenu::DragonTiger, "3"), {ActivityMenu::DragonTiger_Open, "5"}}) {
+  for (const auto& [menu, count] :
+       {std::pair(ActivityMenu::DragonTiger, "3"), {ActivityMenu::DragonTiger_Open, "5"}}) {
     open(menu);
     EXPECT_EQ(shows(exchange), menu == ActivityMenu::DragonTiger);
     EXPECT_TRUE(reads(count, *shown(11)));
@@ -301,7 +317,9 @@ TEST_F(DragonTiger, ItsTokensAreExchangedAsOftenAsItIsAllowed) {
   open(ActivityMenu::DragonTiger);
   tap(exchange);
   pass(0.2f);
-  const auto good = [](int index) { return findScreen("Activity_DragonTiger_Exchange")->root()->find<List>(2)->at(index); };
+  const auto good = [](int index) {
+    return findScreen("Activity_DragonTiger_Exchange")->root()->find<List>(2)->at(index);
+  };
   const std::int64_t before = heldOf(token);
   for (int times = 0; times < 5; ++times) {
     EXPECT_EQ(good(0)->find<Label>(caption)->text(), "剩余" + std::to_string(5 - times) + "次");
@@ -343,6 +361,23 @@ TEST_F(AppraisalPage, TenTimesNeedTenChances) {
   EXPECT_FALSE(isOpen("CommonTipBox4"));
   tap(once);
   EXPECT_TRUE(reads("是否消耗88元宝和1次鉴宝机会进行鉴宝？"));
+}
+
+TEST_F(AppraisalPage, ItsExchangeIsOpenOnce) {
+  constexpr int dot = 32;
+  wheels::Appraisal noChances;
+  tell(noChances);
+  for (const auto& [can, had] : {std::pair(false, false), {true, false}, {true, true}}) {
+    activities::ActivityDetail detail;
+    detail.set_subid(3801);
+    detail.set_canawardbit(can ? 2 : 0);
+    detail.set_awardedbit(had ? 2 : 0);
+    tell(detail);
+    const bool open = can && !had;
+    EXPECT_EQ(shown(exchange)->touchable(), open);
+    EXPECT_EQ(shows(dot), open);
+    EXPECT_EQ(ActivityInfo->hasDot(ActivityMenu::HuntDragon), open);
+  }
 }
 
 }  // namespace

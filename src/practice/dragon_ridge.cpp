@@ -1,0 +1,184 @@
+// The dragon ridge of the practice world. Whoever fights there fills the energy that opens the altars, and runs rings
+// for the commander of the camp.
+#include "state/dragon_ridge.h"
+
+#include <algorithm>
+#include <ctime>
+
+#include "base/server_clock.h"
+#include "base/text.h"
+#include "practice/belongings.h"
+#include "practice/player.h"
+#include "proto/dragon_ridge.pb.h"
+#include "proto/quests.pb.h"
+
+namespace {
+
+constexpr int city = 1006, camp = 1401, ridgeMap = 1402, road = 1403, fourthFloor = 1414, fifthFloor = 1415;
+constexpr int experience = 701003, ingots = 701002;
+
+int markOf(int map) { return mydb_mapinfo_tbl[map]["特殊地图标示|nSpecialMark"]; }
+
+class Ridge {
+ public:
+  explicit Ridge(Player& player) : player(player) {
+    energy.set_ncount(960);
+    tell();
+    tellRing();
+  }
+
+  void takeTo(int map) {
+    const TableRow row = mydb_mapinfo_tbl[map];
+    player.isTaken(map, {row["传送点坐标X|dwTransmitx"], row["传送点坐标Y|dwTransmity"]});
+  }
+  void leave() {
+    if (isThere()) takeTo(city);
+  }
+  void passGate(int to) {
+    if (isThere() && (to == 0 || energy.bopennow())) takeTo(to == 0 ? ridgeMap : road);
+  }
+  void enterRealm(int floor) {
+    if (isThere()) takeTo(floor == 2 ? fourthFloor : fifthFloor);
+  }
+
+  // For a ticket that the guards keep.
+  void enterHall(int gate) {
+    constexpr struct {
+      int gate, map, ticket;
+    } gates[] = {{50104, 1223, 803700}, {50105, 1224, 803701}};
+    for (const auto& known : gates) {
+      if (known.gate != gate) continue;
+      if (spend(player, {{known.ticket}})) return takeTo(known.map);
+      logic::FlyResult refused;
+      refused.set_errorcode(12);
+      player.reply(refused);
+    }
+  }
+
+  void goToAltar(int beast) {
+    if (!energy.bopennow()) return;
+    const bool lastHour = energy.dwendtime() - server.time() <= altarHour;
+    if (!lastHour && energy.nmonster() && energy.nmonster() != beast) return;
+    if (!energy.nmonster()) energy.set_nmonster(beast);
+    tell();
+    takeTo(mydb_monster_tbl[beast]["MapID"]);
+  }
+
+  void countKill(int monster) {
+    if (!isThere()) return;
+    const bool boss = mydb_monster_tbl[monster]["Type"] == 2;
+    if (markOf(player.at.mapId) == ridgeAltar && boss) energy.add_killed(monster);
+    fill(boss ? 50 : 2);
+    if (ring.bstatus() != taken || boss) return;
+    ring.set_dwcount(ring.dwcount() + 1);
+    if (ring.dwcount() >= ring.dwtotalcount()) ring.set_bstatus(reached);
+    tellRing();
+  }
+
+  // Full energy opens the altars for three hours, once a day and not at night.
+  void pass() {
+    if (energy.bopennow() && server.time() >= energy.dwendtime()) {
+      energy.set_bopennow(false);
+      return tell();
+    }
+    const std::time_t now = server.time();
+    const std::tm time = *std::localtime(&now);
+    const int minute = time.tm_hour * 60 + time.tm_min;
+    if (energy.bopen() || energy.ncount() < globalValue(401) || minute < globalValue(403) || minute > globalValue(404)) return;
+    energy.set_bopen(true);
+    energy.set_bopennow(true);
+    energy.set_dwendtime(server.time() + 3 * altarHour);
+    tell();
+  }
+
+  void tellBosses() const {
+    ridge::Bosses told;
+    for (const auto& [boss, comesAt] : player.bossesComeAt) {
+      if (comesAt <= runTime()) continue;
+      ridge::Bosses::Boss& next = *told.add_bosses();
+      next.set_nid(boss);
+      next.set_ntime(server.time() + static_cast<std::int64_t>(comesAt - runTime()));
+    }
+    player.reply(told);
+  }
+
+  void operate(int times) {
+    if (times == 0 && ring.bstatus() == offered) {
+      ring.set_bstatus(taken);
+      ring.set_dwcount(0);
+      tellRing();
+    } else if (times > 0 && ring.bstatus() == reached && pay(times)) {
+      handIn(times);
+    }
+  }
+  void finishAtOnce() {
+    const Pieces cost = Split(row()["单次秒环花费"], "-");
+    if (ring.bstatus() == offered && spend(player, {{cost[0], cost[1]}})) handIn(1);
+  }
+
+ private:
+  enum Status { offered, taken, reached, over };
+
+  bool isThere() const {
+    const int mark = markOf(player.at.mapId);
+    return mark >= dragonRidge && mark <= ridgeAltar;
+  }
+  void fill(int amount) {
+    energy.set_ncount(std::min(energy.ncount() + amount, int(globalValue(401))));
+    tell();
+  }
+  void tell() { player.reply(energy); }
+
+  int level() const { return std::clamp(player.character.level / 10 - 6, 1, 4); }
+  TableRow row() const { return mydb_kuafu_huanshirenwu_tbl[level()]; }
+  void tellRing() {
+    ring.set_dwrecordedlevel(level());
+    ring.set_dwloops(loop);
+    ring.set_dwtotalcount(6);
+    player.reply(ring);
+  }
+  bool pay(int times) {
+    if (times == 1) return true;
+    return times <= 3 && spend(player, {{ingots, row()[times == 2 ? "双倍消耗元宝" : "三倍消耗元宝"]}});
+  }
+  void handIn(int times) {
+    constexpr int rings = 5;
+    std::vector<Stack> things{{experience, static_cast<int>(row()["经验奖励"] * times)}};
+    const Pieces items = Split(row()["道具奖励"], "|");
+    if (!items.empty()) {
+      const Pieces last = Split(items.back(), "-");
+      things.push_back({last[0], static_cast<int>(last[1] * times)});
+    }
+    reward(player, things);
+    ring.set_bstatus(loop < rings ? offered : over);
+    if (loop < rings) ++loop;
+    tellRing();
+    fill(20);
+  }
+
+  Player& player;
+  ridge::Energy energy;
+  ridge::Mission ring;
+  int loop = 1;
+};
+
+const Feature expedition{[](Player& player) {
+  const auto ridge = std::make_shared<Ridge>(player);
+  player.listen(player.joinsWar, [=](int war) {
+    if (war == dragonRidgeEvent) ridge->takeTo(camp);
+  });
+  player.listen(player.leavesWar, [=](int war) {
+    if (war == dragonRidgeEvent) ridge->leave();
+  });
+  player.listen(player.slays, [=](int monster) { ridge->countKill(monster); });
+  player.every(1, [=] { ridge->pass(); });
+  player.on<ridge::PassGate>([=](const auto& gate) { ridge->passGate(gate.to()); });
+  player.on<ridge::EnterSecretRealm>([=](const auto& realm) { ridge->enterRealm(realm.floor()); });
+  player.on<ridge::GoToAltar>([=](const auto& altar) { ridge->goToAltar(altar.monster()); });
+  player.on<ridge::QueryBosses>([=](const auto&) { ridge->tellBosses(); });
+  player.on<logic::stQueryFlyMove>([=](const auto& gate) { ridge->enterHall(gate.parmvalue()); });
+  player.on<quest::RidgeRingOperation>([=](const auto& operation) { ridge->operate(operation.times()); });
+  player.on<quest::FinishRidgeRing>([=](const auto&) { ridge->finishAtOnce(); });
+}};
+
+}  // namespace

@@ -1,0 +1,180 @@
+// Contests of the practice world: the martial contest, and the island from which only one returns. The others fight
+// among themselves.
+#include <algorithm>
+
+#include "base/random.h"
+#include "base/server_clock.h"
+#include "base/tables.h"
+#include "base/text.h"
+#include "practice/arena.h"
+#include "practice/belongings.h"
+#include "proto/events.pb.h"
+#include "state/killing_fields.h"
+#include "state/timed_events.h"
+
+namespace {
+
+constexpr int court = 2101, island = 63001;
+constexpr Stack consolation{701003, 200'000};
+
+class Contest {
+ public:
+  explicit Contest(Player& player) : player(player) {}
+  virtual ~Contest() = default;
+
+  void leftMap() {
+    if (kind && player.at.mapId != map) tellKind(0);
+  }
+
+ protected:
+  void begin(int event, int where) {
+    map = where;
+    tellKind(event);
+  }
+  void tellKind(int event) {
+    kind = event;
+    events::EventState state;
+    state.set_kind(kind);
+    player.reply(state);
+  }
+  static std::string prizeText(const std::vector<Stack>& prize, char joiner) {
+    std::string text;
+    for (const Stack& stack : prize)
+      text += (text.empty() ? "" : std::string(1, joiner)) + std::to_string(stack.item) + "," + std::to_string(stack.count);
+    return text;
+  }
+
+  Player& player;
+  int kind = 0, map = 0;
+};
+
+class MartialContest : public Contest {
+ public:
+  using Contest::Contest;
+
+  void enter() {
+    const TableRow row = mydb_mapinfo_tbl[court];
+    player.isTaken(court, {row["传送点坐标X|dwTransmitx"], row["传送点坐标Y|dwTransmity"]});
+    fighters = {{"沐晚晴", 2}, {"云中鹤影", 1}, {"顾长风", 1}, {"青丘月", 2}, {"楚狂人", 1}, {"苏幕遮", 2}, {player.character.name, 1}};
+    beganAt = server.time();
+    blue = red = crystal;
+    begin(OA_FightDebate, court);
+    tell();
+  }
+
+  // The hero's side is a little stronger.
+  void pass() {
+    if (kind != OA_FightDebate || red <= 0) return;
+    if (server.time() - beganAt >= preparation) {
+      ++fighters[randomNumber(0, int(fighters.size()) - 1)].kills;
+      blue -= randomNumber(100, 400);
+      red = std::max(red - randomNumber(400, 900), 0);
+    }
+    tell();
+    if (red > 0) return;
+    const std::vector<Stack> prize{{702003, 2}, {703004, 1}, consolation};
+    reward(player, prize);
+    events::ContestEnds over;
+    over.set_win(true);
+    over.set_prize(prizeText(prize, ';'));
+    player.reply(over);
+  }
+
+ private:
+  static constexpr int preparation = 20, crystal = 20'000;
+  struct Fighter {
+    std::string name;
+    int zone, kills = 0;
+  };
+
+  void tell() {
+    std::ranges::stable_sort(fighters, std::greater(), &Fighter::kills);
+    events::ContestKills told;
+    told.set_playsec(static_cast<int>(std::max<std::int64_t>(beganAt + preparation - server.time(), 0)));
+    told.set_opentime(beganAt);
+    int points[3]{};
+    for (const Fighter& fighter : fighters) {
+      auto& line = *told.add_info();
+      line.set_name(utf2asc(fighter.name));
+      line.set_kill(fighter.kills);
+      line.set_zone(fighter.zone);
+      points[fighter.zone] += fighter.kills;
+      if (fighter.name == player.character.name) told.set_mykill(fighter.kills);
+    }
+    player.reply(told);
+    events::ContestSides sides;
+    sides.set_bluehp(blue);
+    sides.set_bluemaxhp(crystal);
+    sides.set_bluepoint(points[1]);
+    sides.set_redhp(red);
+    sides.set_redmaxhp(crystal);
+    sides.set_redpoint(points[2]);
+    player.reply(sides);
+  }
+
+  std::vector<Fighter> fighters;
+  std::int64_t beganAt = 0;
+  int blue = 0, red = 0;
+};
+
+class KillingFields : public Contest {
+ public:
+  using Contest::Contest;
+
+  void arrive() {
+    if (player.at.mapId != island || kind) return;
+    state.set_killbegin(false);
+    state.set_gamebegin(server.time());
+    state.set_playernum(24);
+    begin(OA_KillingFields, island);
+    player.reply(state);
+  }
+
+  void pass() {
+    if (!kind || state.playernum() <= 1) return;
+    const bool lost = state.killbegin() && player.hero.nnowhp() == 0;
+    if (!state.killbegin()) {
+      if (server.time() - state.gamebegin() < mydb_shaluzhidi_tbl[1]["活动等待时间"]) return;
+      state.set_killbegin(true);
+      state.set_gamebegin(server.time());
+    } else if (!lost) {
+      state.set_playernum(std::max(state.playernum() - randomNumber(0, 2), 1));
+    }
+    player.reply(state);
+    if (lost || state.playernum() == 1) end(!lost);
+  }
+
+ private:
+  void end(bool won) {
+    std::vector<Stack> prize{consolation};
+    if (won) prize.insert(prize.begin(), {703004, 1});
+    reward(player, prize);
+    events::KillingFieldsEnd over;
+    over.set_win(won);
+    over.set_rank(state.playernum());
+    over.set_prize(prizeText(prize, '|'));
+    player.reply(over);
+    state.set_playernum(1);
+  }
+
+  events::KillingFields state;
+};
+
+const Feature contests{[](Player& player) {
+  const auto contest = std::make_shared<MartialContest>(player);
+  const auto fields = std::make_shared<KillingFields>(player);
+  player.listen(player.entersMap, [=] {
+    contest->leftMap();
+    fields->leftMap();
+    fields->arrive();
+  });
+  player.every(3, [=] {
+    contest->pass();
+    fields->pass();
+  });
+  player.on<events::PlayInContest>([=, &player](const auto& request) {
+    request.enter() ? contest->enter() : arenaOf(player).leave();
+  });
+}};
+
+}  // namespace

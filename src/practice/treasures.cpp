@@ -1,0 +1,80 @@
+// Treasures under the dragon ridge of the practice world: whoever digs falls into the vault.
+#include "state/treasures.h"
+
+#include "base/random.h"
+#include "base/text.h"
+#include "practice/belongings.h"
+#include "practice/player.h"
+#include "proto/treasures.pb.h"
+
+namespace {
+
+constexpr int vault = 1408, freeChests = 2, ingots = 701002;
+
+class Vault {
+ public:
+  explicit Vault(Player& player) : player(player) {}
+
+  void enter() {
+    const TableRow row = mydb_mapinfo_tbl[vault];
+    player.isTaken(vault, {row["传送点坐标X|dwTransmitx"], row["传送点坐标Y|dwTransmity"]});
+  }
+  void fillChests() {
+    if (player.at.mapId != vault) return;
+    chests.Clear();
+    player.reply(chests);
+  }
+
+  void open(int id) {
+    if (player.at.mapId != vault || mydb_npcgen_tbl[id]["MapID"] != vault || find(id)) return;
+    const int place = randomNumber(1, 6);
+    const std::string prize = mydb_kuafuxunbao_tbl[place]["奖励"];
+    const Pieces parts = Split(prize, "-");
+    auto& chest = *chests.add_chests();
+    chest.set_id(id);
+    chest.set_ntblindex(place);
+    chest.set_nitemid(parts[0]);
+    chest.set_nnum(parts[1]);
+    tell(place);
+  }
+
+  void claim(int id, int times) {
+    treasures::Chests::Chest* chest = find(id);
+    if (!chest || chest->bget() || times < 1 || times > 2) return;
+    const TableRow prices = mydb_kuafuxunbao_tbl[chest->ntblindex()];
+    const bool isFree = claimed < freeChests;
+    if (times == 2 && !isFree) return;
+    const int price = times == 2 ? prices["双倍领取元宝消耗"] : isFree ? Cell() : prices["两次以后领取元宝"];
+    if (price > 0 && !spend(player, {{ingots, price}})) return;
+    ++claimed;
+    chest->set_bget(true);
+    reward(player, {{chest->nitemid(), chest->nnum() * times}});
+    tell(0);
+  }
+
+ private:
+  treasures::Chests::Chest* find(int id) {
+    for (auto& chest : *chests.mutable_chests())
+      if (chest.id() == id) return &chest;
+    return nullptr;
+  }
+  void tell(int place) {
+    for (auto& chest : *chests.mutable_chests()) chest.set_bfree(claimed < freeChests);
+    chests.set_place(place);
+    player.reply(chests);
+  }
+
+  Player& player;
+  treasures::Chests chests;
+  int claimed = 0;  // today
+};
+
+const Feature treasure{[](Player& player) {
+  const auto vault = std::make_shared<Vault>(player);
+  player.listen(player.entersMap, [=] { vault->fillChests(); });
+  player.on<treasures::Dig>([=](const auto&) { vault->enter(); });
+  player.on<treasures::OpenChest>([=](const auto& chest) { vault->open(chest.chest()); });
+  player.on<treasures::ClaimChest>([=](const auto& claim) { vault->claim(claim.chest(), claim.times()); });
+}};
+
+}  // namespace

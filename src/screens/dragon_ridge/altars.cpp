@@ -1,0 +1,111 @@
+// In place of the quests while the altars are open: on the blood road the ways to them, and at an altar how it
+// stands there.
+#include "base/link_action.h"
+#include "base/map.h"
+#include "base/screen.h"
+#include "base/server_clock.h"
+#include "engine/flow.h"
+#include "screens/dialogs.h"
+#include "screens/dragon_ridge.h"
+#include "state/dragon_ridge.h"
+
+namespace {
+
+using namespace COLOR_RICH;
+
+std::string say(std::string_view colour, std::string_view words) { return markup(20, colour, words); }
+double secondsLeft() { return static_cast<double>(g_GetMoLongLing_EnergyData().dwEndTime) - server.clock(); }
+
+std::vector<TableRow> altars() {
+  std::vector<TableRow> found;
+  for (const TableRow row : mydb_dragonridgemonster_tbl)
+    if (row["开启刷怪"].text() == "0") found.push_back(row);
+  return found;
+}
+
+bool isChosen(int beast) {
+  return g_GetMoLongLing_EnergyData().nMonster == beast || secondsLeft() <= altarHour;
+}
+
+class MoLongLing_FuBenCell : public Page {
+ public:
+  explicit MoLongLing_FuBenCell(int page) : Page("跨服远征4") {
+    constexpr int road = 5;
+    root().isRow = true;  // the panel that takes it in has tags of its own
+    onTap(rulesButton, [] {
+      PushUI(UI_ActivityPumpkin_Explain(markup(22, "255-165-0-255", "规则说明：\n\n") + say(White, "1.祭坛开启后的") +
+                                        say(Green, "2小时内") + say(White, "玩家只能选择一个进入\n2.") +
+                                        say(Green, "最后1小时") + say(White, "可以随意进入")));
+    });
+    page == road ? showRoad() : showAltar();
+  }
+
+ private:
+  static constexpr int header = 1, status = 2, rulesButton = 3, linkBox = 4, description = 5;
+  static constexpr int links[] = {11, 12, 13, 14};
+
+  static std::string timeLeft() {
+    return say(White, "剩余时间:") + say(Red, formatTime(std::max(secondsLeft(), 0.), "[hh]:[mm]:[ss]"));
+  }
+
+  void showRoad() {
+    write(header, markup(18, White, "前2个小时只能进入一个祭坛"));
+    showLinks();
+    const auto tell = [this, open = secondsLeft() <= altarHour]() mutable {
+      write(status, timeLeft());
+      if (open != (secondsLeft() <= altarHour)) {
+        open = !open;
+        showLinks();
+      }
+    };
+    keepTelling(tell);
+  }
+
+  void showLinks() const {
+    const std::vector<TableRow> all = altars();
+    for (std::size_t i = 0; i < std::size(links); ++i) {
+      if (i >= all.size()) {
+        hide({links[i]});
+        continue;
+      }
+      const int beast = all[i]["怪物ID"];
+      const Pieces names = Split(mydb_monster_tbl[beast]["MonsterName"], "_");
+      write(links[i], markup(20, isChosen(beast) ? Green : White, 11, "") + "</S龙源血路传送-[" +
+                          names[names.size() > 1 ? 1 : 0] + "]-" + std::to_string(beast) + "S/>");
+    }
+  }
+
+  void showAltar() {
+    hide({rulesButton, linkBox});
+    for (const TableRow altar : altars()) {
+      const int beast = altar["怪物ID"];
+      if (mydb_monster_tbl[beast]["MapID"] != Map_GetNowMapData().MapID) continue;
+      write(description, altar["祭坛侧边栏描述"]);
+      keepTelling([this, beast] {
+        const bool dead = g_GetMoLongLing_JiTanData().contains(beast);
+        write(status, say(dead ? Red : Green, dead ? "BOSS状态：已击杀" : "BOSS状态：未击杀") + "\n" + timeLeft());
+      });
+    }
+  }
+
+  template <class Function>
+  void keepTelling(Function tell) {
+    tell();
+    every(0.5, std::move(tell));
+  }
+};
+
+Slot<MoLongLing_FuBenCell> cell{[] { return cell.open(5); }};
+
+const LinkAction altar{"龙源血路传送", [](const std::string& beast) {
+                         const int wanted = Cell(beast);
+                         if (g_GetMoLongLing_EnergyData().nMonster != 0 && !isChosen(wanted))
+                           PushMsg("前2个小时只能进入一个祭坛");
+                         else
+                           goToAltar(wanted);
+                       }};
+
+}  // namespace
+
+NodeRef UI_MoLongLing_FuBenCell(int page) { return cell.open(page); }
+void CloseUI_MoLongLing_FuBenCell() { cell.close(); }

@@ -1,0 +1,66 @@
+// When the bosses of the secret realm come again, floor by floor.
+#include <algorithm>
+
+#include "base/levels.h"
+#include "base/screen.h"
+#include "base/server_clock.h"
+#include "screens/kit/monster_model.h"
+#include "screens/kit/tabs.h"
+#include "state/dragon_ridge.h"
+
+namespace {
+
+using namespace COLOR_RICH;
+
+class BossRow : public Row<RidgeBoss> {
+ public:
+  BossRow() : Row("魔龙岭秘境1") {}
+  void draw(const RidgeBoss& boss) override {
+    const TableRow monster = mydb_monster_tbl[boss.nID];
+    picture(1, headIcon(monster["HeadID"]));
+    write(2, shownName(monster["MonsterName"]));
+    write(3, ReincarnationInfo.getShowLv(monster["Level"]).text + "级");
+    const std::int64_t left = boss.nTime - server.time();
+    if (left <= 0)
+      write(4, markup(20, Green, "(已刷新)"));
+    else
+      write(4, markup(20, Red, left >= 60 ? "(" + std::to_string(left / 60) + "分钟后刷新)"
+                                          : "(" + std::to_string(left) + "秒后刷新)"));
+  }
+};
+
+class MoLongLing_BossInfo : public Page {
+ public:
+  explicit MoLongLing_BossInfo(const std::vector<RidgeBoss>& told) : Page("魔龙岭秘境"), told(told) {
+    onTap(1, Sound::close, [this] { close(); });
+    list(rows)->showBar(false);
+    showFloor();
+    every(0.5, [this] { list(rows).renew<BossRow>(bosses(), {.gap = 5}); });
+  }
+
+ private:
+  static constexpr int rows = 3;
+
+  // Who isn't told of is there.
+  std::vector<RidgeBoss> bosses() const {
+    std::vector<RidgeBoss> found;
+    for (const TableRow row : mydb_dragonridgemonster_tbl) {
+      if (row["秘境层数"] != floors.chosen() + 1) continue;
+      const int id = row["怪物ID"];
+      const auto boss = std::ranges::find(told, id, &RidgeBoss::nID);
+      found.push_back({id, boss == told.end() ? 0 : boss->nTime});
+    }
+    return found;
+  }
+  void showFloor() { list(rows).show<BossRow>(bosses(), {.gap = 5}); }
+
+  const std::vector<RidgeBoss> told;
+  const Tabs floors{*this, 2, {"秘境1层", "秘境2层", "秘境3层", "秘境4层", "秘境5层"}, [this](int) { showFloor(); }};
+};
+
+Slot<MoLongLing_BossInfo> page{[] {
+  return page.open(std::vector<RidgeBoss>{{32101, server.time() + 754}, {32102, server.time() + 42}});
+}};
+const Listening told = ridgeBossesTold.listen([](const std::vector<RidgeBoss>& bosses) { PushUI(page.open(bosses)); });
+
+}  // namespace

@@ -1,0 +1,98 @@
+// A chest of the vault. A light runs over what it may hold and stops at what it does; the hero takes that for nothing
+// or for ingots.
+#include <algorithm>
+
+#include "base/map.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "engine/flow.h"
+#include "screens/dialogs.h"
+#include "screens/kit/item_icon.h"
+#include "screens/kit/prize_ring.h"
+#include "state/dragon_ridge.h"
+#include "state/items.h"
+#include "state/treasures.h"
+
+namespace {
+
+using namespace COLOR_RICH;
+
+const TreasureChest* opened(int chest) {
+  const auto found = g_getMoLongLing_TreasureBox().find(chest);
+  return found == g_getMoLongLing_TreasureBox().end() ? nullptr : &found->second;
+}
+
+class MoLongLing_TreasureOpen : public Page {
+ public:
+  explicit MoLongLing_TreasureOpen(int chest) : Page("魔龙岭探宝1"), chest(chest) {
+    onTap(99999, [this] { close(); });
+    onTap(openButton, [this] { send_msg_28_96(this->chest); });
+    onTap(freeButton, [this] { claim(1); });
+    onTap(paidButton, [this] { offer(); });
+    every(everyFrame, [this](float seconds) {
+      constexpr float degreesPerSecond = 180;
+      widget(light)->setRotation(widget(light)->rotation() + seconds * degreesPerSecond);
+    });
+    listen(treasureFound, [this](int place) {
+      ring.clear();
+      ring.run(std::clamp(place, 1, 6), [this] { rest = ::after(1, [this] { update(); }); });
+    });
+    update();
+  }
+
+  void update() override {
+    const TreasureChest* found = opened(chest);
+    show({openButton, things}, !found);
+    show({chestOpen, light, reward, price, buttons}, found);
+    showIf(!found, chestClosed);
+    if (!found) return;
+    iconIn(widget(reward)).setItemData(found->nitemid, found->nnum);
+    showIf(found->bfree, freeButton);
+    write(paidCaption, found->bfree ? "双倍领取" : "领取");
+    widget<Flow>(buttons)->arrange();
+    write(price, markup(20, White, "花费：") + cost());
+  }
+
+ private:
+  static constexpr int openButton = 1, freeButton = 2, paidButton = 3, paidCaption = 4, buttons = 5, price = 6, light = 7,
+                       reward = 8, things = 9, chestOpen = 10, chestClosed = 20;
+
+  int ingots() const {
+    const TreasureChest& found = *opened(chest);
+    return mydb_kuafuxunbao_tbl[found.ntblindex][found.bfree ? "双倍领取元宝消耗" : "两次以后领取元宝"];
+  }
+  std::string cost() const {
+    const bool affordable = PlayerPool.getHero()->dwZhuGold >= ingots();
+    return markup(20, affordable ? Green : Red, std::to_string(ingots()) + "元宝");
+  }
+
+  void offer() {
+    const TreasureChest& found = *opened(chest);
+    const int times = found.bfree ? 2 : 1;
+    const std::string what = itemName(found.nitemid) + "*" + std::to_string(found.nnum * times);
+    PushUI(UI_CommonTipBox(markup(20, White, "是否确定花费") + cost() + markup(20, White, "，领取") +
+                               markup(20, itemColour(found.nitemid), what) + markup(20, White, "？"),
+                           {.onOk = whileOpen([this, times] { claim(times); }), .align = Align::centre}));
+  }
+  void claim(int times) {
+    send_msg_28_97(chest, times);
+    close();
+  }
+
+  const int chest;
+  PrizeRing ring{*this, {11, 12, 13, 14, 15, 16}, {.pace = 0.1, .rounds = 3}};
+  Timer rest;
+};
+
+Slot<MoLongLing_TreasureOpen> dialog{[] { return dialog.open(0); }};
+
+const Listening chests = npcTouched.listen([](const RoleRef<Role>& npc) {
+  if (Map_GetNowMapData().nSpecialMark != treasureVault) return;
+  const TreasureChest* found = opened(npc->crettypeid);
+  if (found && found->bGet)
+    PushMsg("宝箱已开启");
+  else
+    PushUI(dialog.open(npc->crettypeid));
+});
+
+}  // namespace

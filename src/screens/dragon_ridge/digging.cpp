@@ -1,0 +1,46 @@
+// The hero digs where the ground is loose. He has to stand still; so does the player's finger.
+#include <algorithm>
+
+#include "base/map.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "state/treasures.h"
+
+namespace {
+
+class MoLongLing_TreasureLoading : public Page {
+ public:
+  explicit MoLongLing_TreasureLoading(std::int64_t place) : Page("魔龙岭探宝"), place(place), width(widget(bar)->size().width) {
+    onTap(99999, [this] { close(); });
+    every(everyFrame, [this](float seconds) { dig(seconds); });
+    dig(0);
+  }
+
+ private:
+  static constexpr int bar = 1, share = 2;
+
+  void dig(float seconds) {
+    constexpr float needed = 3.2f;
+    if (PlayerPool.getHero()->state != "stand") return close();
+    passed += seconds;
+    const float done = std::min(passed / needed, 1.f);
+    write(share, std::to_string(static_cast<int>(done * 100)) + "%");
+    widget<Image>(bar)->showLeft(width * done);
+    if (done < 1) return;
+    send_msg_28_82(place);
+    close();
+  }
+
+  const std::int64_t place;
+  const float width;
+  float passed = 0;
+};
+
+Slot<MoLongLing_TreasureLoading> page{[] { return page.open(0); }};
+
+const Listening spots = npcTouched.listen([](const RoleRef<Role>& npc) {
+  constexpr int firstSpot = 52021, lastSpot = 52030;  // rows of the NPC table
+  if (npc->crettypeid >= firstSpot && npc->crettypeid <= lastSpot) PushUI(page.open(npc->id));
+});
+
+}  // namespace

@@ -1,0 +1,70 @@
+// The dragon ridge's page among the contests between servers: when it opens, and the way there.
+#include "base/levels.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "base/red_dots.h"
+#include "screens/dialogs.h"
+#include "screens/dragon_ridge.h"
+#include "screens/hud.h"
+#include "screens/kit/tip_box.h"
+#include "state/dragon_ridge.h"
+#include "state/travel.h"
+
+namespace {
+
+using namespace COLOR_RICH;
+
+constexpr int goButton = 1, goCaption = 2, rulesButton = 3, wait = 5, days = 6, absent = 7;
+constexpr int rebirths = 395, serverDay = 399, mergeDay = 400;  // rows of the global table
+constexpr int gateKeeper = 52008, driverHome = 52009;
+
+std::string rules() {
+  const auto white = [](std::string_view words) { return markup(22, White, words); };
+  const auto green = [](std::string_view words) { return markup(22, Green, words); };
+  const auto red = [](std::string_view words) { return markup(22, "251-0-6-255", words); };
+  return white("1. 魔龙岭在") + green("开服第" + globalValue(serverDay) + "天") + white("或者") +
+         green("合服第" + globalValue(mergeDay) + "天") + white("开启\n2. 只有") +
+         green(globalValue(rebirths) + "转以上") + white("的玩家才能前往魔龙岭\n3. 魔龙岭地图在") +
+         red("23:30 - 00:30关闭") +
+         white("，其余时间均可进入\n4. 魔龙岭中可能会遇到其他服务器的玩家，可能会遭遇PK以及物品掉落\n5. 魔龙岭中") +
+         red("部分功能受到限制") + white("，请返回主城进行操作\n6. 魔龙岭内有大量全新玩法和BOSS以供发掘\n7. 魔龙岭野怪每隔") +
+         green("10分钟") + white("刷新一次，每次") + green("100只");
+}
+
+class AcrossServer_Project : public Page {
+ public:
+  AcrossServer_Project() : Page("跨服1V12") {
+    Save_Local_Data(1, "AcrossServer_Project_InOrNot", "1");
+    g_UpdateFuncIconTipDot(28481, hasRedDot("UI_AcrossServer_Slot"));
+    write(goCaption, isOnDragonRidge() ? "返回主城" : "前往魔龙岭");
+    onTap(goButton, [this] { go(); });
+    onTap(rulesButton, [] { PushUI(UI_ActivityPumpkin_Explain(rules())); });
+    const int left = daysUntilRidge();
+    showIf(ridgeIsThere() && left == 0, goButton);
+    showIf(ridgeIsThere() && left > 0, wait);
+    showIf(!ridgeIsThere(), absent);
+    write(days, std::to_string(left));
+  }
+
+ private:
+  void go() {
+    if (ReincarnationInfo.getShowLv(PlayerPool.getHero()->dwLevel).reincarnations < globalValue(rebirths))
+      return PushMsg(globalValue(rebirths) + "转可进入魔龙岭");
+    if (!isOnDragonRidge() && (daysUntilRidge() > 0 || !ridgeLetsIn())) return PushMsg("活动未开启");
+    g_FindNPCandOpenPanel(isOnDragonRidge() ? driverHome : gateKeeper);
+    closeHost();
+  }
+
+  void closeHost() {
+    const Node* host = &screenOf(root());
+    for (SlotBase* screen : screens())
+      if (*screen && screen->root().get() == host) return screen->close();
+  }
+};
+
+Slot<AcrossServer_Project> page;
+
+}  // namespace
+
+NodeRef UI_AcrossServer_Project() { return page.open(); }
+void CloseUI_AcrossServer_Project() { page.close(); }

@@ -1,0 +1,92 @@
+// The way to the ridge and back, and what its visitors have to leave alone.
+#include <cmath>
+
+#include "base/map.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "screens/dialogs.h"
+#include "screens/dragon_ridge.h"
+#include "state/brewing.h"
+#include "state/dragon_ridge.h"
+#include "state/entrances.h"
+#include "state/items.h"
+#include "state/travel.h"
+
+namespace {
+
+using namespace COLOR_RICH;
+
+class MoLongLing_Loading : public Page {
+ public:
+  explicit MoLongLing_Loading(bool entering) : Page("魔龙岭探宝2"), entering(entering) {
+    tell(3);
+    every(0.5, [this] { tell(dots = dots == 1 ? 2 : 1); });
+    every(everyFrame, [this](float seconds) { turn(seconds); });
+    after(2, [this] {
+      this->entering ? send_msg_2_134(dragonRidgeEvent) : send_msg_2_135(dragonRidgeEvent);
+      close();
+    });
+  }
+
+ private:
+  static constexpr int words = 1, wheel = 2;
+
+  void tell(int count) const {
+    write(words, (entering ? "正在前往魔龙岭" : "正在离开魔龙岭") + std::string(count, '.'));
+  }
+  void turn(float seconds) {
+    constexpr float degreesPerSecond = 180;
+    angle = std::fmod(angle + (entering ? seconds : -seconds) * degreesPerSecond, 360.f);
+    widget(wheel)->setRotation(angle);
+  }
+
+  const bool entering;
+  int dots = 2;
+  float angle = 0;
+};
+
+Slot<MoLongLing_Loading> bar{[] { return bar.open(true); }};
+
+// A boss of the demon hall waits in a room of his own: the hall's map and a hundred.
+void offerBossRoom(int room) {
+  const TableRow map = mydb_mapinfo_tbl[room];
+  const auto say = [](std::string_view colour, std::string_view words) { return markup(20, colour, words); };
+  const Cell ticket = mydb_item_base_tbl[map["进入门票"]]["物品名称|szName"];
+  PushUI(UI_CommonTipBox(say(BOrange, "进入") + say(Green, shownName(map["MapName"])) + say(BOrange, "需要消耗：") +
+                             say(Green, ticket + "*1") +
+                             "\n</Tres/UIEditor/Ostrel/zhuangbei/gantanhao.png,0,-12T/>" +
+                             say(BOrange, "野外BOSS概率掉落"),
+                         {.onOk =
+                              [map] {
+                                if (map["进入战力"] > PlayerPool.getHero()->nFighting)
+                                  PushMsg("进入" + map["MapName"] + "需要战斗力" + returnNumerStr(map["进入战力"]));
+                                else
+                                  send_msg_stWMPEnter(map.key(), 0);
+                              },
+                          .align = Align::centre}));
+}
+
+const Listening keepers = npcTouched.listen([](const RoleRef<Role>&) {
+  const int room = Map_GetNowMapData().MapID + 100;
+  if (mydb_mapinfo_tbl[room]["进入门票"]) offerBossRoom(room);
+});
+
+}  // namespace
+
+NodeRef UI_MoLongLing_Loading(bool entering) { return bar.open(entering); }
+
+bool g_ShieldFunc_MoLongLing() {
+  if (isOnDragonRidge()) PushMsg("本地图禁止此操作");
+  return isOnDragonRidge();
+}
+
+bool g_BackNormalCity_ClickMoLongFuncIcon() {
+  if (!isOnDragonRidge()) return false;
+  constexpr int driverHome = 52009;
+  const auto say = [](std::string_view colour, std::string_view words) { return markup(20, colour, words); };
+  PushUI(UI_CommonTipBox(say(White, "请先返回") + say(Green, "主城") + say(White, "在参与活动"),
+                         {.onOk = [] { g_FindNPCandOpenPanel(driverHome); },
+                          .align = Align::centre,
+                          .okText = "返回主城"}));
+  return true;
+}

@@ -1,0 +1,18 @@
+#include "state/killing_fields.h"
+
+#include "base/messages.h"
+#include "base/text.h"
+#include "proto/events.pb.h"
+
+namespace {
+
+const On<events::KillingFields> told{[](const events::KillingFields& told) {
+  *killingFields = {told.killbegin(), told.gamebegin(), told.playernum()};
+  killingFieldsTold();
+}};
+
+const On<events::KillingFieldsEnd> over{[](const events::KillingFieldsEnd& told) {
+  killingFieldsOver({told.win(), told.rank(), asc2utf(told.prize())});
+}};
+
+}  // namespace

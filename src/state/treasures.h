@@ -1,0 +1,23 @@
+// Treasures of the dragon ridge: where the hero digs, and the chests in the vault below.
+#pragma once
+#include <cstdint>
+#include <map>
+
+#include "base/event.h"
+#include "base/tables.h"
+
+struct TreasureChest {
+  bool bGet = false;   // he has had what was in it
+  bool bfree = false;  // he may have it for nothing
+  int ntblindex = 0;   // row of the table kuafuxunbao
+  int nitemid = 0, nnum = 0;
+};
+inline const Table mydb_kuafuxunbao_tbl{"kuafuxunbao"};
+
+const std::map<int, TreasureChest>& g_getMoLongLing_TreasureBox();  // those that he has opened, by their NPC rows
+// He has opened one. What it holds is at this place among the six things that it may hold, from 1.
+inline Event<int> treasureFound;
+
+void send_msg_28_82(std::int64_t place);
+void send_msg_28_96(int chest);
+void send_msg_28_97(int chest, int times);

@@ -1,0 +1,179 @@
+// The martial contest and the killing fields, from the way in to the prize.
+#include <cstdlib>
+
+#include "base/roles.h"
+#include "base/server_clock.h"
+#include "base/text.h"
+#include "client.h"
+#include "on_screen.h"
+#include "practice/player.h"
+#include "proto/events.pb.h"
+#include "screens/events.h"
+#include "state/killing_fields.h"
+#include "state/martial_contest.h"
+#include "state/timed_events.h"
+
+namespace {
+
+Player* practice = nullptr;
+const Feature watching{[](Player& player) { practice = &player; }};
+
+struct Contests : Client {
+  Contests() {
+    setenv("TZ", "UTC", 1);
+    useTestClock(1'800'000'000 + 9 * 3600 + 600);  // a Friday, 17:10
+    enterPracticeWorld();
+  }
+  static HeroRecord& hero() { return *PlayerPool.getHero(); }
+  static int map() { return Map_GetNowMapData().MapID; }
+  template <class Message>
+  void tell(const Message& message) {
+    practice->reply(message);
+    pass(0.1f);
+  }
+};
+
+TEST_F(Contests, WhoHasSignedUpFightsForHisSidesCrystal) {
+  send_msg_21_16();
+  pass(0.1f);
+  tap("武林大会");
+  pass(0.7f);
+  tap("进入活动");
+  pass(1.2f);
+  EXPECT_TRUE(reads("秒后全军出击"));
+  EXPECT_FALSE(reads("活动倒计时："));
+  EXPECT_FALSE(isOpen("EquipEnvoy_Inside"));
+  pass(20);
+  EXPECT_FALSE(reads("秒后全军出击"));
+  EXPECT_TRUE(reads("活动倒计时：00:29:3"));
+  tap("退出");
+  EXPECT_TRUE(reads("确定退出武斗大会？"));
+  tap("取消");
+  pass(160);
+  EXPECT_TRUE(isOpen("FightDebate_End"));
+  tap("确 定");
+  tap("退出");
+  tap("确定");
+  pass(0.3f);
+  EXPECT_EQ(map(), 1006);
+  EXPECT_FALSE(isOpen("FightDebate_Inside"));
+}
+
+struct Contest : Contests {
+  Contest() {
+    send_msg_21_17(true);
+    pass(0.3f);
+  }
+  static constexpr int blueBar = 31, blueShare = 32, redBar = 41, redShare = 42;
+};
+
+TEST_F(Contest, PlacesFollowTheServersOrder) {
+  events::ContestKills kills;
+  const auto add = [&](const char* name, int kill, std::optional<int> zone) {
+    auto& fighter = *kills.add_info();
+    if (name) fighter.set_name(utf2asc(name));
+    fighter.set_kill(kill);
+    if (zone) fighter.set_zone(*zone);
+  };
+  add("甲", 3, 2);
+  add("乙", 9, {});
+  add(nullptr, 9, 1);
+  add(hero().fullname.c_str(), 8, 1);
+  tell(kills);
+  EXPECT_EQ(textOn("FightDebate_Inside", 2), "2");
+  EXPECT_FALSE(reads("乙"));
+  kills.mutable_info()->RemoveLast();
+  tell(kills);
+  EXPECT_EQ(textOn("FightDebate_Inside", 2), "未上榜");
+}
+
+TEST_F(Contest, AFallenCrystalHasNoBar) {
+  events::ContestSides sides;
+  sides.set_bluehp(5733);
+  sides.set_bluemaxhp(10000);
+  tell(sides);
+  EXPECT_EQ(textOn("FightDebate_Inside", blueShare), "57.33%");
+  EXPECT_TRUE(on("FightDebate_Inside", blueBar));
+  EXPECT_EQ(textOn("FightDebate_Inside", redShare), "0.00%") << "of nothing, nothing is left";
+  EXPECT_FALSE(on("FightDebate_Inside", redBar));
+}
+
+TEST_F(Contests, TheLastOneOnTheIslandWins) {
+  PushUI(UI_EquipEnvoy(OA_KillingFields));
+  pass(0.7f);
+  tap("进入副本");
+  pass(1.5f);
+  ASSERT_EQ(map(), 63001);
+  EXPECT_TRUE(reads("目标：存活到最后获胜"));
+  EXPECT_TRUE(reads("战斗开启倒计时：00:5"));
+  pass(54);
+  EXPECT_TRUE(reads("战斗开启倒计时：00:0"));
+  pass(8);
+  EXPECT_TRUE(reads("杀 戮 开 始 ！"));
+  EXPECT_TRUE(reads("战斗剩余时间：29:"));
+  pass(6);
+  EXPECT_FALSE(reads("杀 戮 开 始 ！"));
+  for (int seconds = 0; seconds < 200 && !isOpen("KillingFieldsVictory"); ++seconds) pass(1);
+  EXPECT_TRUE(reads("恭喜你，成为真正的杀戮之王！"));
+  EXPECT_TRUE(reads("本次活动您排名第1，可获得奖励如下"));
+  pass(10.5f);
+  EXPECT_FALSE(isOpen("KillingFieldsVictory"));
+  tap("退出");
+  pass(0.3f);
+  EXPECT_EQ(map(), 1006);
+  EXPECT_FALSE(isOpen("KillingFields"));
+}
+
+struct Island : Contests {
+  Island() {
+    practice->isTaken(63001, {19, 30});
+    pass(0.3f);
+  }
+  void state(bool fights, std::int64_t since, int players) {
+    events::KillingFields told;
+    told.set_killbegin(fights);
+    told.set_gamebegin(server.time() - since);
+    told.set_playernum(players);
+    tell(told);
+  }
+};
+
+TEST_F(Island, BigNoticesStayForFiveSeconds) {
+  constexpr int notice = 44;
+  const struct {
+    int players;
+    const char* says;
+  } cases[] = {{11, "(not shown)"}, {10, "杀戮之地，剩余10人"}, {4, "(not shown)"}, {5, "杀戮之地，剩余5人"}, {3, "杀戮之地，剩余3人"}};
+  EXPECT_EQ(textOn("KillingFields", notice), "杀戮之地活动还有1分钟正式开启");
+  pass(5);
+  for (const auto& [players, says] : cases) {
+    state(true, 20, players);
+    EXPECT_EQ(textOn("KillingFields", notice), says);
+    pass(2);
+    state(true, 22, players);
+    pass(2.9f);
+    EXPECT_EQ(textOn("KillingFields", notice), says) << "told again, it stays longer";
+    pass(2.5f);
+    EXPECT_EQ(textOn("KillingFields", notice), "(not shown)");
+  }
+}
+
+TEST_F(Island, WhoHasFallenIsConsoled) {
+  const struct {
+    int rank;
+    const char* says;
+  } cases[] = {{10, "本次活动您排名第10，"}, {11, "本次活动您排名未进入前10，"}};
+  for (const auto& [rank, says] : cases) {
+    events::KillingFieldsEnd over;
+    over.set_rank(rank);
+    over.set_prize("702003,2");
+    tell(over);
+    EXPECT_TRUE(reads("很遗憾，你没能生存到最后！"));
+    EXPECT_THAT(textOn("KillingFieldsVictory", 3), testing::StartsWith(says));
+    EXPECT_TRUE(on("KillingFieldsVictory", 11));
+    EXPECT_FALSE(on("KillingFieldsVictory", 12));
+    tap(*on("KillingFieldsVictory", 5));
+  }
+}
+
+}  // namespace

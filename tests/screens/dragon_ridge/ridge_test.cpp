@@ -1,0 +1,344 @@
+// The dragon ridge, as the player comes to it, fights there and leaves it.
+#include <cstdlib>
+
+#include "base/fighting.h"
+#include "base/levels.h"
+#include "base/local_data.h"
+#include "base/roles.h"
+#include "base/server_clock.h"
+#include "base/world.h"
+#include "client.h"
+#include "on_screen.h"
+#include "practice/player.h"
+#include "proto/dragon_ridge.pb.h"
+#include "proto/events.pb.h"
+#include "proto/quests.pb.h"
+#include "screens/dragon_ridge.h"
+#include "screens/events.h"
+#include "screens/friends.h"
+#include "state/dragon_ridge.h"
+#include "state/quests.h"
+#include "state/treasures.h"
+
+namespace {
+
+constexpr int city = 1006, camp = 1401, ridgeMap = 1402, road = 1403, tigerAltar = 1405, vault = 1408;
+
+Player* practice = nullptr;
+std::vector<int> bossRooms;
+const Feature watching{[](Player& player) {
+  practice = &player;
+  player.on<events::stWMPEnter>([](const auto& enter) { bossRooms.push_back(enter.mapid()); });
+}};
+
+struct Ridge : Client {
+  Ridge() {
+    setenv("TZ", "UTC", 1);
+    at(12);
+    enterPracticeWorld();
+    hero().dwLevel = 200;
+    server.opened = server.time() - 30 * day;
+  }
+  static constexpr int day = 86'400;
+
+  static HeroRecord& hero() { return *PlayerPool.getHero(); }
+  static int map() { return Map_GetNowMapData().MapID; }
+  void at(int hour, int minute = 0, int second = 0) {
+    useTestClock(1'800'000'000 - 8 * 3600 + hour * 3600 + minute * 60 + second);
+  }
+  void go(int mapId, MapCell cell) {
+    practice->isTaken(mapId, cell);
+    pass(0.3f);
+  }
+  void go(int mapId) {
+    const TableRow row = mydb_mapinfo_tbl[mapId];
+    go(mapId, {row["传送点坐标X|dwTransmitx"], row["传送点坐标Y|dwTransmity"]});
+  }
+  // Beside an NPC, who is then spoken to.
+  void talkTo(int npc) {
+    const TableRow row = mydb_npcgen_tbl[npc];
+    const MapCell place{row["PointX"], row["PointY"]};
+    go(row["MapID"], {place.x + 1, place.y + 1});
+    PlayerPool.getNPCInScreenByID(npc)->touchevent();
+    pass(0.7f);
+  }
+  std::string floating() {
+    std::string all;
+    for (const auto& message : G_MsgLayer().children())
+      for (const auto& part : message->children())
+        if (const auto* label = dynamic_cast<const Label*>(part.get())) all += label->text();
+    return all;
+  }
+  template <class Condition>
+  bool soon(float seconds, Condition condition) {
+    for (float passed = 0; passed < seconds && !condition(); passed += 0.1f) pass(0.1f);
+    return condition();
+  }
+};
+
+TEST_F(Ridge, TheWayThereAndBackTakesTwoSecondsAndOneRequest) {
+  talkTo(52008);
+  tap("进入魔龙岭");
+  EXPECT_TRUE(reads("正在前往魔龙岭..."));
+  touchBegan({600, 300});
+  touchEnded({600, 300});
+  pass(0.6f);
+  EXPECT_FALSE(reads("正在前往魔龙岭.."));
+  EXPECT_TRUE(reads("正在前往魔龙岭."));
+  pass(1.1f);
+  EXPECT_EQ(map(), city);
+  pass(0.7f);
+  EXPECT_EQ(map(), camp);
+  EXPECT_FALSE(isOpen("MoLongLing_Loading"));
+
+  constexpr int welfare = 17138, shop = 29759;
+  EXPECT_TRUE(shows(shop));
+  EXPECT_FALSE(shows(welfare)) << "few features are of use here";
+  EXPECT_TRUE(g_ShieldFunc_MoLongLing());
+  EXPECT_TRUE(reads("本地图禁止此操作"));
+  EXPECT_FALSE(UI_Friend_Main());
+  tap("武林大会");
+  EXPECT_TRUE(reads("请先返回主城在参与活动"));
+  tap("取消");
+  tap("返回主城");  // beside the quests
+  EXPECT_TRUE(soon(8, [&] { return isOpen("EquipEnvoy"); }));
+  pass(0.7f);
+  tap(43602);
+  EXPECT_TRUE(reads("正在离开魔龙岭..."));
+  pass(2.4f);
+  EXPECT_EQ(map(), city);
+  EXPECT_TRUE(shows(welfare));
+  EXPECT_FALSE(isOpen("MoLongLing_Out"));
+  EXPECT_FALSE(g_ShieldFunc_MoLongLing());
+}
+
+TEST_F(Ridge, ThePageTellsWhenItOpens) {
+  const int serverDay = globalValue(399), mergeDay = globalValue(400);
+  const struct {
+    int openFor, mergedFor;  // days begun, 0: never merged
+    const char* left;
+  } cases[] = {{serverDay, 0, ""},
+               {serverDay - 3, 0, "3"},
+               {serverDay + 20, mergeDay, ""},
+               {serverDay + 20, mergeDay - 1, "1"},
+               {serverDay, mergeDay - 2, "2"}};  // its gate would refuse him, too
+  for (const auto& [openFor, mergedFor, left] : cases) {
+    server.opened = server.time() - openFor * day + 10;
+    server.merged = mergedFor ? server.time() - mergedFor * day + 10 : 0;
+    CloseUI_AcrossServer_Project();
+    PushUI(UI_AcrossServer_Project());
+    EXPECT_EQ(reads("前往魔龙岭"), *left == 0) << openFor << ' ' << mergedFor;
+    EXPECT_EQ(textOn("AcrossServer_Project", 6), *left ? left : "(not shown)") << openFor << ' ' << mergedFor;
+    EXPECT_FALSE(reads("本服尚未加入远征"));
+  }
+  EXPECT_EQ(Load_Local_Data(1, "AcrossServer_Project_InOrNot"), "1");
+  tap("玩法说明");
+  EXPECT_TRUE(reads("1. 魔龙岭在开服第" + std::to_string(serverDay) + "天或者合服第" + std::to_string(mergeDay) + "天开启"));
+}
+
+TEST_F(Ridge, ThePageSendsHimToTheGateWhileItIsOpen) {
+  const struct {
+    int hour, minute, second, level;
+    const char* refusal;
+  } cases[] = {{0, 29, 59, 200, "活动未开启"}, {23, 30, 1, 200, "活动未开启"}, {12, 0, 0, 20, "2转可进入魔龙岭"}, {0, 30, 0, 200, ""},
+               {23, 30, 0, 200, ""}};
+  for (const auto& [hour, minute, second, level, refusal] : cases) {
+    server.set(std::int64_t{20'833} * day + hour * 3600 + minute * 60 + second + 0.5);
+    hero().dwLevel = level;
+    G_MsgLayer().removeChildren();
+    PushUI(UI_AcrossServer_Project());
+    tap("前往魔龙岭");
+    EXPECT_EQ(floating(), refusal);
+    EXPECT_EQ(isOpen("AcrossServer_Project"), *refusal != 0) << hour << ':' << minute;
+  }
+  EXPECT_TRUE(soon(20, [&] { return isOpen("EquipEnvoy"); })) << "he walks to the gate, and talks to its keeper";
+}
+
+TEST_F(Ridge, ItsBossesTellWhenTheyComeAgain) {
+  go(ridgeMap);
+  practice->bossesComeAt[32101] = runTime() + 100;
+  practice->bossesComeAt[32111] = runTime() + 61;
+  tap("BOSS信息");
+  pass(0.2f);
+  EXPECT_TRUE(reads("BOSS刷新信息"));
+  EXPECT_TRUE(reads("(1分钟后刷新)"));
+  EXPECT_TRUE(reads("(已刷新)"));
+  pass(42);
+  EXPECT_TRUE(reads("秒后刷新)"));
+  tap("秘境2层");
+  pass(0.6f);
+  EXPECT_TRUE(reads("玄·"));
+  EXPECT_FALSE(reads("幽·"));
+  EXPECT_TRUE(reads("秒后刷新)"));
+  pass(20);
+  EXPECT_FALSE(reads("后刷新)"));
+}
+
+TEST_F(Ridge, FullEnergyOpensTheAltars) {
+  go(ridgeMap);
+  EXPECT_TRUE(reads("96%"));
+  practice->slays(32011);
+  pass(1.5f);
+  EXPECT_TRUE(reads("祭坛已开启"));
+  talkTo(52003);
+  tap(43602);
+  pass(0.3f);
+  ASSERT_EQ(map(), road);
+  EXPECT_EQ(textOn("MoLongLing_FuBenCell", 1), "前2个小时只能进入一个祭坛");
+  EXPECT_THAT(textOn("MoLongLing_FuBenCell", 2), testing::StartsWith("剩余时间:02:59:5"));
+  EXPECT_FALSE(reads("BOSS信息"));
+  tap("[白虎祭坛]");
+  pass(0.3f);
+  ASSERT_EQ(map(), tigerAltar);
+  EXPECT_TRUE(reads("击败白虎"));
+  EXPECT_TRUE(reads("BOSS状态：未击杀"));
+  practice->slays(32022);
+  pass(0.2f);
+  EXPECT_TRUE(reads("BOSS状态：已击杀"));
+
+  // He has made his choice, until the last hour.
+  go(road);
+  tap("[青龙祭坛]");
+  pass(0.3f);
+  EXPECT_EQ(map(), road);
+  EXPECT_TRUE(reads("前2个小时只能进入一个祭坛"));
+  server.set(server.clock() + 2 * 3600);
+  pass(0.6f);
+  tap("[青龙祭坛]");
+  pass(0.3f);
+  EXPECT_EQ(map(), 1404);
+  server.set(server.clock() + 2 * 3600);
+  pass(0.6f);
+  EXPECT_TRUE(reads("剩余时间:00:00:00"));
+  go(city);
+  EXPECT_TRUE(reads("[主]")) << "his quests are back";
+}
+
+TEST_F(Ridge, ARingIsHandedInForNothingOrForIngots) {
+  constexpr int commander = 52002, twice = 24, thrice = 34;
+  talkTo(commander);
+  EXPECT_TRUE(reads("1/5"));
+  tap("接受任务");
+  pass(0.3f);
+  EXPECT_TRUE(reads("[环]第1环（进行中）"));
+  go(ridgeMap);
+  for (int i = 0; i < 6; ++i) practice->slays(32001);
+  pass(0.2f);
+  EXPECT_TRUE(reads("（可交付）"));
+  const TableRow ring = mydb_kuafu_huanshirenwu_tbl[g_GetMoLongLing_MissionData().dwRecordedLevel];
+  const int price = ring["三倍消耗元宝"];
+  const auto open = [&](std::int64_t ingots) {
+    talkTo(commander);
+    hero().dwZhuGold = ingots;
+    tap("完成任务");
+  };
+  open(price - 1);
+  EXPECT_FALSE(on("MoLongLing_MissionReward", thrice)->touchable());
+  EXPECT_TRUE(on("MoLongLing_MissionReward", twice)->touchable());
+  tap(1);
+  open(price);
+  EXPECT_TRUE(on("MoLongLing_MissionReward", thrice)->touchable());
+  const std::int64_t before = practice->character.ingots;
+  tap(thrice);
+  pass(0.3f);
+  EXPECT_EQ(practice->character.ingots, before - price);
+  EXPECT_FALSE(isOpen("MoLongLing_MissionReward"));
+  EXPECT_TRUE(reads("[环]第2环（可接取）"));
+}
+
+TEST_F(Ridge, WhoeverDigsStandsStillAndFallsIntoTheVault) {
+  talkTo(52021);
+  EXPECT_TRUE(isOpen("MoLongLing_TreasureLoading"));
+  pass(0.95f);
+  EXPECT_EQ(textOn("MoLongLing_TreasureLoading", 2), "51%");
+  hero().runByAStar(hero().logicPos.x + 2, hero().logicPos.y);
+  pass(0.2f);
+  EXPECT_FALSE(isOpen("MoLongLing_TreasureLoading"));
+  pass(4);
+  EXPECT_EQ(map(), ridgeMap);
+  talkTo(52021);
+  pass(2.9f);
+  EXPECT_EQ(map(), vault);
+  EXPECT_TRUE(isOpen("MoLongLing_TreasureSide"));
+  tap("离开");
+  tap("取消");
+  pass(290);
+  EXPECT_EQ(map(), vault);
+  pass(12);
+  EXPECT_EQ(map(), ridgeMap);
+  EXPECT_FALSE(isOpen("MoLongLing_TreasureSide"));
+}
+
+TEST_F(Ridge, ChestsAreFreeTwiceADay) {
+  const auto unlock = [&](int chest) {
+    talkTo(chest);
+    tap("开启宝箱");
+    pass(2.8f);  // three laps of six steps take 1.8 seconds, the rest of the way at most 0.6; there the light rests
+    EXPECT_TRUE(reads("开启宝箱"));
+    pass(1);
+    EXPECT_FALSE(reads("开启宝箱"));
+    EXPECT_TRUE(reads("双倍领取"));
+  };
+  go(vault);
+  unlock(52031);
+  const TreasureChest first = g_getMoLongLing_TreasureBox().at(52031);
+  hero().dwZhuGold = mydb_kuafuxunbao_tbl[first.ntblindex]["双倍领取元宝消耗"];
+  tap("双倍领取");
+  EXPECT_TRUE(reads("*" + std::to_string(2 * first.nnum) + "？"));
+  tap("取消");
+  tap("免费领取");
+  pass(0.2f);
+  EXPECT_FALSE(isOpen("MoLongLing_TreasureOpen"));
+  PlayerPool.getNPCInScreenByID(52031)->touchevent();
+  EXPECT_TRUE(reads("宝箱已开启"));
+  EXPECT_FALSE(isOpen("MoLongLing_TreasureOpen"));
+}
+
+TEST_F(Ridge, TheThirdChestCostsIngots) {
+  talkTo(52036);
+  EXPECT_TRUE(reads("开启宝箱")) << "nobody has opened it";
+  touchBegan({40, 40});
+  touchEnded({40, 40});
+  EXPECT_FALSE(isOpen("MoLongLing_TreasureOpen"));
+  for (const int chest : {52031, 52032, 52033}) {
+    send_msg_28_96(chest);
+    pass(0.1f);
+    if (chest != 52033) send_msg_28_97(chest, 1);
+    pass(0.1f);
+  }
+  const TreasureChest chest = g_getMoLongLing_TreasureBox().at(52033);
+  const int cost = mydb_kuafuxunbao_tbl[chest.ntblindex]["两次以后领取元宝"];
+  PlayerPool.getNPCInScreenByID(52033)->touchevent();
+  EXPECT_TRUE(soon(8, [&] { return isOpen("MoLongLing_TreasureOpen"); }));
+  EXPECT_FALSE(on("MoLongLing_TreasureOpen", 2));
+  EXPECT_EQ(textOn("MoLongLing_TreasureOpen", 6), "花费：" + std::to_string(cost) + "元宝");
+  const std::int64_t before = practice->character.ingots;
+  tap("领取");
+  EXPECT_TRUE(reads("*" + std::to_string(chest.nnum) + "？"));
+  tap("确定");
+  pass(0.2f);
+  EXPECT_EQ(practice->character.ingots, before - cost + (chest.nitemid == 701002 ? chest.nnum : 0));
+}
+
+struct DemonHall : Client {
+  DemonHall() {
+    writeTable("mapinfo", "MapID,MapName,进入战力,进入门票,传送点坐标X|dwTransmitx,传送点坐标Y|dwTransmity\n"
+                          "1006,主城,,,32,33\n1106,魔将密室_一,5000,803700\n");
+    enterPracticeWorld();
+  }
+};
+
+TEST_F(DemonHall, ABossAsksForATicketAndForPower) {
+  for (const int power : {4999, 5000}) {
+    PlayerPool.getHero()->nFighting = power;
+    npcTouched({});
+    EXPECT_TRUE(reads("进入魔将密室需要消耗：暗殿三层凭证*1"));
+    tap("确定");
+    pass(0.1f);
+    EXPECT_EQ(bossRooms.size(), power == 5000);
+  }
+  EXPECT_TRUE(reads("进入魔将密室_一需要战斗力5000"));
+  EXPECT_THAT(bossRooms, testing::ElementsAre(1106));
+}
+
+}  // namespace
