@@ -22,7 +22,8 @@ class ActivityPages : public Client {
   static NodeRef row(const char* name, int index, int list = 2) { return page(name).find<List>(list)->at(index); }
   static std::string words(NodeRef node, int tag) { return node->find<Label>(tag)->text(); }
 
- private:
   static inline Player* practice = nullptr;
+
+ private:
   static inline const Feature feature{[](Player& player) { practice = &player; }};
 };

@@ -13,28 +13,29 @@
 namespace {
 
 constexpr int anniversaryPacks = 182;  // free from the hero's own anniversary on
-constexpr int exchanges[] = {72, 104, 156, 160, 167, 175, 187};
+constexpr int exchanges[] = {72, 104, 156, 160, 167, 168, 175, 187};
 // Page types that sell, where their price stands, and what they take: ingots, if nothing else.
 struct Shop {
   int type;
   const char* price;
   int currency = 701002;
 };
-constexpr int presale = 138;
+constexpr int presale = 138, skyWealth = 130;
 constexpr Shop shops[] = {{4, "关键字2|key2"},   {21, "关键字2|key2"},      {58, "关键字2|key2"},
                           {65, "关键字2|key2"},  {78, "关键字1|key1"},      {96, "关键字1|key1"},
                           {101, "关键字2|key2"}, {106, "关键字2|key2"},     {120, "关键字2|key2"},
                           {146, "关键字2|key2"}, {147, "关键字2|key2"},     {163, "关键字1|key1", 802412},
-                          {presale, "关键字1|key1"}, {anniversaryPacks, "关键字1|key1"}};
+                          {presale, "关键字1|key1"}, {anniversaryPacks, "关键字1|key1"},
+                          {skyWealth, "关键字2|key2"}};
 constexpr int daysSigned = 162;
 // Rankings pay by themselves, news nothing, and some have records of their own.
 constexpr int unclaimed[] = {6,   7,   8,   9,   10,  11,  15,  20,  62,  66,  71,  88,  91,  100, 107, 108,
                              109, 110, 119, 140, 151, 158, 159, 161, 170, 177, 179, 180, 184, 201, 202};
 // Rewards that come again with every so many ingots.
-constexpr int stepwise[] = {103, 112, 133, 207, 209};
+constexpr int stepwise[] = {103, 112, skyWealth, 133, 207, 209};
 constexpr int rebates[] = {114, 115};
 
-constexpr int day = 24 * 60 * 60, lasting = 7;
+constexpr int day = 24 * 60 * 60, lasting = 7, daysGone = 2;
 
 class Operator {
  public:
@@ -61,8 +62,9 @@ class Operator {
     for (const TableRow entry : entriesOf(mainId)) {
       if (entry["子条目|subId"] != subId || !canHave(entry)) continue;
       if (const std::vector<Stack> price = priceOf(entry); !price.empty() && !spend(player, price)) continue;
-      ++claims[entry.key()];
+      const int times = ++claims[entry.key()];
       reward(player, stacksOf(entry["奖励物品|awardItem"], ":"));
+      if (pageTypeOf(mainId) == skyWealth && (times == 1 || times == 5)) reward(player, stacksOf(entry["文字2|text2"], ":"));
     }
     tell(mainId);
   }
@@ -85,6 +87,7 @@ class Operator {
     const std::int64_t goal = entry["关键字1|key1"], reached = progress(mainId);
     if (std::ranges::count(stepwise, type) && goal && timesHad(entry) >= reached / goal) return false;
     if (type == presale && entry["关键字2|key2"] > reached) return false;
+    if (type == skyWealth && entry["子条目|subId"] != daysGone + 1) return false;
     const bool open = sold                 ? canPay(priceOf(entry))
                       : type == daysSigned ? entry["关键字2|key2"] <= player.character.grown["kingSign"][static_cast<int>(goal)]
                                            : goal <= reached;
@@ -98,6 +101,7 @@ class Operator {
   // The player is half way through.
   static std::int64_t progress(int mainId) {
     const std::vector<TableRow>& entries = entriesOf(mainId);
+    if (pageTypeOf(mainId) == skyWealth) return 3 * entries[0]["关键字1|key1"].integer();
     const char* const goal = pageTypeOf(mainId) == presale ? "关键字2|key2" : "关键字1|key1";
     return entries.empty() ? 0 : std::int64_t(entries[(entries.size() - 1) / 2][goal]);
   }
@@ -116,7 +120,9 @@ class Operator {
   activities::ActivityDetail detail(int mainId) const {
     activities::ActivityDetail detail;
     detail.set_subid(mainId);
-    detail.set_begintime(static_cast<std::int64_t>(systemTime()) / day * day - 2 * day);
+    const int eastOfGreenwich = pageTypeOf(mainId) == skyWealth ? 8 * 60 * 60 : 0;
+    detail.set_begintime((static_cast<std::int64_t>(systemTime()) + eastOfGreenwich) / day * day - eastOfGreenwich -
+                         daysGone * day);
     detail.set_duretime(lasting);
     const std::int64_t reached = progress(mainId);
     detail.set_dbindexvalue(reached);

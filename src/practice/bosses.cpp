@@ -16,7 +16,8 @@ namespace {
 struct Absence {
   int boss, minutes;
 };
-constexpr Absence absent[] = {{30302, 4}, {30312, 7}, {30324, 12}, {30325, 12}, {30326, 12}, {30352, 3}, {30372, 9}};
+constexpr Absence absent[] = {{30302, 4}, {30312, 7}, {30324, 12}, {30325, 12}, {30326, 12}, {30352, 3}, {30372, 9},
+                              {32102, 13}, {32113, 2}, {32121, 26}, {32133, 5}, {32142, 41}};
 constexpr int restAfterTransfer = 30, shamRooms = 2;  // bit 1: one field boss waits for him in a room of its own
 
 class BossLairs {

@@ -1,5 +1,5 @@
-// The dragon ridge of the practice world. Whoever fights there fills the energy that opens the altars, and runs rings
-// for the commander of the camp.
+// The dragon ridge of the practice world. Whoever fights there fills the energy that opens the altars, and
+// runs rings for the commander of the camp.
 #include "state/dragon_ridge.h"
 
 #include <algorithm>
@@ -43,9 +43,7 @@ class Ridge {
 
   // For a ticket that the guards keep.
   void enterHall(int gate) {
-    constexpr struct {
-      int gate, map, ticket;
-    } gates[] = {{50104, 1223, 803700}, {50105, 1224, 803701}};
+    constexpr struct { int gate, map, ticket; } gates[] = {{50104, 1223, 803700}, {50105, 1224, 803701}};
     for (const auto& known : gates) {
       if (known.gate != gate) continue;
       if (spend(player, {{known.ticket}})) return takeTo(known.map);
@@ -84,7 +82,9 @@ class Ridge {
     const std::time_t now = server.time();
     const std::tm time = *std::localtime(&now);
     const int minute = time.tm_hour * 60 + time.tm_min;
-    if (energy.bopen() || energy.ncount() < globalValue(401) || minute < globalValue(403) || minute > globalValue(404)) return;
+    if (energy.bopen() || energy.ncount() < globalValue(401) || minute < globalValue(403) ||
+        minute > globalValue(404))
+      return;
     energy.set_bopen(true);
     energy.set_bopennow(true);
     energy.set_dwendtime(server.time() + 3 * altarHour);

@@ -1,5 +1,5 @@
-// Contests of the practice world: the martial contest, and the island from which only one returns. The others fight
-// among themselves.
+// Contests of the practice world: the martial contest, and the island from which only one returns. The others
+// fight among themselves, and a few seek the hero.
 #include <algorithm>
 
 #include "base/random.h"
@@ -15,6 +15,7 @@
 namespace {
 
 constexpr int court = 2101, island = 63001;
+constexpr int firstRival = 32201, lastRival = 32203;  // rows of the monster table
 constexpr Stack consolation{701003, 200'000};
 
 class Contest {
@@ -23,10 +24,24 @@ class Contest {
   virtual ~Contest() = default;
 
   void leftMap() {
+    rivals = 0;
     if (kind && player.at.mapId != map) tellKind(0);
+  }
+  void countKill(int monster) {
+    if (!kind || monster < firstRival || monster > lastRival) return;
+    --rivals;
+    wins();
   }
 
  protected:
+  virtual void wins() = 0;  // against a rival
+  void sendRival() {
+    constexpr int most = 2;
+    constexpr double strength = 3;
+    if (rivals == most || player.hero.nnowhp() == 0) return;
+    ++rivals;
+    player.monsterAppears(randomNumber(firstRival, lastRival), player.at.cell, strength);
+  }
   void begin(int event, int where) {
     map = where;
     tellKind(event);
@@ -40,12 +55,16 @@ class Contest {
   static std::string prizeText(const std::vector<Stack>& prize, char joiner) {
     std::string text;
     for (const Stack& stack : prize)
-      text += (text.empty() ? "" : std::string(1, joiner)) + std::to_string(stack.item) + "," + std::to_string(stack.count);
+      text += (text.empty() ? "" : std::string(1, joiner)) + std::to_string(stack.item) + "," +
+              std::to_string(stack.count);
     return text;
   }
 
   Player& player;
   int kind = 0, map = 0;
+
+ private:
+  int rivals = 0;  // who are after him
 };
 
 class MartialContest : public Contest {
@@ -55,7 +74,8 @@ class MartialContest : public Contest {
   void enter() {
     const TableRow row = mydb_mapinfo_tbl[court];
     player.isTaken(court, {row["传送点坐标X|dwTransmitx"], row["传送点坐标Y|dwTransmity"]});
-    fighters = {{"沐晚晴", 2}, {"云中鹤影", 1}, {"顾长风", 1}, {"青丘月", 2}, {"楚狂人", 1}, {"苏幕遮", 2}, {player.character.name, 1}};
+    fighters = {{"沐晚晴", 2}, {"云中鹤影", 1},           {"顾长风", 1}, {"青丘月", 2}, {"楚狂人", 1},
+                {"苏幕遮", 2}, {player.character.name, 1}};
     beganAt = server.time();
     blue = red = crystal;
     begin(OA_FightDebate, court);
@@ -69,6 +89,7 @@ class MartialContest : public Contest {
       ++fighters[randomNumber(0, int(fighters.size()) - 1)].kills;
       blue -= randomNumber(100, 400);
       red = std::max(red - randomNumber(400, 900), 0);
+      sendRival();
     }
     tell();
     if (red > 0) return;
@@ -82,6 +103,13 @@ class MartialContest : public Contest {
 
  private:
   static constexpr int preparation = 20, crystal = 20'000;
+
+  void wins() override {
+    ++std::ranges::find(fighters, player.character.name, &Fighter::name)->kills;
+    red = std::max(red - 800, 1);  // those that he keeps from its defence
+    tell();
+  }
+
   struct Fighter {
     std::string name;
     int zone, kills = 0;
@@ -138,13 +166,19 @@ class KillingFields : public Contest {
       state.set_killbegin(true);
       state.set_gamebegin(server.time());
     } else if (!lost) {
-      state.set_playernum(std::max(state.playernum() - randomNumber(0, 2), 1));
+      state.set_playernum(std::max(state.playernum() - randomNumber(0, 1), 1));
+      if (state.playernum() > 1) sendRival();
     }
     player.reply(state);
     if (lost || state.playernum() == 1) end(!lost);
   }
 
  private:
+  void wins() override {
+    if (state.playernum() > 2) state.set_playernum(state.playernum() - 1);
+    player.reply(state);
+  }
+
   void end(bool won) {
     std::vector<Stack> prize{consolation};
     if (won) prize.insert(prize.begin(), {703004, 1});
@@ -168,13 +202,16 @@ const Feature contests{[](Player& player) {
     fields->leftMap();
     fields->arrive();
   });
+  player.listen(player.slays, [=](int monster) {
+    contest->countKill(monster);
+    fields->countKill(monster);
+  });
   player.every(3, [=] {
     contest->pass();
     fields->pass();
   });
-  player.on<events::PlayInContest>([=, &player](const auto& request) {
-    request.enter() ? contest->enter() : arenaOf(player).leave();
-  });
+  player.on<events::PlayInContest>(
+      [=, &player](const auto& request) { request.enter() ? contest->enter() : arenaOf(player).leave(); });
 }};
 
 }  // namespace

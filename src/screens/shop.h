@@ -5,5 +5,7 @@
 enum ShopTab { treasureHunt = 0, mall = 1, treasureHuntToo = 4, pointsMall = 5, honourGoods = 6 };
 NodeRef UI_shopMain(int tab = treasureHunt);
 NodeRef UI_TreasureHunt();
+// How many of a row of xunbaojifenshop the player takes, up to `most`. More than 999 left today means any number.
+NodeRef UI_ItemGet(int row, int most, int leftToday);
 
 NodeRef UI_payMain();  // recharge

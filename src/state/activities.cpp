@@ -13,7 +13,8 @@ namespace {
 
 constexpr int sevenDayPurchase = 4;
 // Page types that sell something: what can be bought at any time is no reason for a dot.
-constexpr int shops[] = {sevenDayPurchase, 58, 65, 101, 106, 120};
+constexpr int jadeShop = 168;
+constexpr int shops[] = {sevenDayPurchase, 58, 65, 101, 106, 120, jadeShop};
 constexpr int treasureBox = 78;  // opened with what the rest of its group brings
 constexpr int rebates[] = {114, 115};
 
@@ -140,13 +141,17 @@ std::vector<ActivityCellRecord> g_OprateCellData(const ActivityDetailRecord& rec
 }
 
 std::vector<ActivityCost> exchangeCosts(const TableRow& entry) {
-  constexpr std::pair<const char*, int> currencies[] = {
-      {"关键字1|key1", 701002}, {"关键字2|key2", 701001}, {"关键字3|key3", 710349}};
+  constexpr int ingots = 701002, gold = 701001, bossCrystal = 710349, blackJade = 710356;
+  const bool inJade = pageTypeOf(entry["主条目|mainId"]) == jadeShop;
+  const std::pair<const char*, int> currencies[] = {
+      {"关键字1|key1", ingots}, {"关键字2|key2", gold}, {"关键字3|key3", inJade ? blackJade : bossCrystal}};
   std::vector<ActivityCost> costs;
   if (const Cell things = entry["所需物品|needItem"])
     for (const Cell thing : Split(things, "|")) costs.push_back({Split(thing, ":")[0], Split(thing, ":")[1]});
+  const auto things = static_cast<std::ptrdiff_t>(costs.size());
   for (const auto& [column, item] : currencies)
     if (entry[column]) costs.push_back({item, entry[column]});
+  if (inJade) std::ranges::rotate(costs, costs.begin() + things);  // there the money stands first
   return costs;
 }
 

@@ -3,9 +3,11 @@
 #include <algorithm>
 #include <ctime>
 
+#include "base/levels.h"
 #include "base/map.h"
 #include "base/messages.h"
 #include "base/per_login.h"
+#include "base/roles.h"
 #include "base/server_clock.h"
 #include "proto/dragon_ridge.pb.h"
 
@@ -39,6 +41,11 @@ const On<ridge::Bosses> bossesTold{[](const ridge::Bosses& told) {
 bool isOnDragonRidge() {
   const int mark = Map_GetNowMapData().nSpecialMark;
   return mark >= dragonRidge && mark <= ridgeAltar;
+}
+
+int rebirthsForRidge() {
+  const int needed = globalValue(395);
+  return ReincarnationInfo.getShowLv(PlayerPool.getHero()->dwLevel).reincarnations < needed ? needed : 0;
 }
 
 int daysUntilRidge() {

@@ -8,7 +8,6 @@
 #include "state/companions.h"
 #include "state/item_messages.h"
 #include "state/resources.h"
-#include "state/treasure_hunt.h"
 
 namespace {
 
@@ -50,14 +49,12 @@ int moneyOf(int priceType) {
     return essenceOf(LocationType::MOUNT, priceType - priceInMountEssence);
   if (priceType >= priceInSoulEssence && priceType < priceInSoulEssence + kinds)
     return essenceOf(LocationType::FIGHT_SOUL, priceType - priceInSoulEssence);
-  if (priceType == priceInPoints) return huntingPoints;
   if (priceType == priceInSuitExp) return GRT_SUITEXP;
   return priceType == priceInGold ? GRT_GOLD : GRT_YB;
 }
 std::int64_t heldMoney(int priceType) { return heldOf(moneyOf(priceType)); }
 
 std::string_view moneyPicture(int priceType) {
-  if (priceType == priceInPoints) return "res/img/icon/803600.png";
   if (priceType == priceInSuitExp) return "res/img/icon/701047.png";
   return priceType == priceInGold ? "res/UIEditor/Ostrel/property/iconjinbi.png"
                                   : "res/UIEditor/Ostrel/property/iconyuanbao.png";

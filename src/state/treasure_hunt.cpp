@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/messages.h"
+#include "proto/lottery.pb.h"
 #include "proto/shop.pb.h"
 
 namespace {
@@ -18,10 +19,22 @@ const On<shop::Treasures> found{[](const shop::Treasures& told) {
   treasuresFound(items);
 }};
 
+const On<lottery::TreasureExchanges> exchangesTold{[](const lottery::TreasureExchanges& told) {
+  *pointsExchanged = {told.times().begin(), told.times().end()};
+  pointsExchangedTold();
+}};
+
 }  // namespace
 
 void huntTreasures(int times) {
   shop::Hunt hunt;
   hunt.set_times(times);
   send(hunt);
+}
+
+void send_msg_2_128(int row, int count) {
+  lottery::stQueryTreasureCov exchange;
+  exchange.set_index(row);
+  exchange.set_ctime(count);
+  send(exchange);
 }

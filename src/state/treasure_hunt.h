@@ -1,5 +1,6 @@
 // Hunting for treasures: each hunt costs ingots, finds something, and gives a point for the points' mall.
 #pragma once
+#include <map>
 #include <vector>
 
 #include "base/event.h"
@@ -19,3 +20,8 @@ inline Event<> treasureHuntChanged;
 inline Event<std::vector<ChestItem>> treasuresFound;  // nothing: refused
 
 void huntTreasures(int times);
+
+inline const Table mydb_xunbaojifenshop_tbl{"xunbaojifenshop"};  // what the mall has
+inline PerLogin<std::map<int, int>> pointsExchanged;              // how often today, by row
+inline Event<> pointsExchangedTold;
+void send_msg_2_128(int row, int count);

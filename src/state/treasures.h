@@ -14,7 +14,8 @@ struct TreasureChest {
 };
 inline const Table mydb_kuafuxunbao_tbl{"kuafuxunbao"};
 
-const std::map<int, TreasureChest>& g_getMoLongLing_TreasureBox();  // those that he has opened, by their NPC rows
+const std::map<int, TreasureChest>&
+g_getMoLongLing_TreasureBox();  // those that he has opened, by their NPC rows
 // He has opened one. What it holds is at this place among the six things that it may hold, from 1.
 inline Event<int> treasureFound;
 

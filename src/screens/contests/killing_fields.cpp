@@ -1,4 +1,5 @@
 // Beside the world in the killing fields: how long it takes, who is left, and what the last one wins.
+#include "state/killing_fields.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
@@ -6,7 +7,6 @@
 #include "screens/kit/countdown.h"
 #include "screens/kit/map_panel.h"
 #include "screens/kit/result_panel.h"
-#include "state/killing_fields.h"
 #include "state/timed_events.h"
 
 namespace {
@@ -26,7 +26,8 @@ class KillingFields : public MapPanel {
                   .tabs = {{11, 21}, {12, 22}}}) {
     constexpr const char* rewards[] = {"战士奖励预览", "法师奖励预览", "道士奖励预览"};  // by class
     const TableRow event = mydb_huodong_tbl[OA_KillingFields];
-    g_InitItemCell(*this, {.slots = {31, 32, 33}, .scale = 0.7f}, readRewards(event[rewards[PlayerPool.getHero()->job]]));
+    g_InitItemCell(*this, {.slots = {31, 32, 33}, .scale = 0.7f},
+                   readRewards(event[rewards[PlayerPool.getHero()->job]]));
     list(22).write(event["规则介绍"]);
     const Pieces hours = Split(event["活动时间|times"], "/");
     fightSeconds = static_cast<int>(hours[1] - hours[0]);
@@ -37,9 +38,12 @@ class KillingFields : public MapPanel {
 
   void update() override {
     const KillingFieldsRecord& state = *killingFields;
-    const auto say = [](std::string_view colour, std::string_view words) { return markup(20, colour, words); };
-    write(status, state.killbegin ? say(White, "剩余：") + say(Red, std::to_string(state.playernum)) + say(White, "人")
-                                  : say(White, "目标：") + say(Green, "存活到最后获胜"));
+    const auto say = [](std::string_view colour, std::string_view words) {
+      return markup(20, colour, words);
+    };
+    write(status, state.killbegin
+                      ? say(White, "剩余：") + say(Red, std::to_string(state.playernum)) + say(White, "人")
+                      : say(White, "目标：") + say(Green, "存活到最后获胜"));
     if (state.killbegin && !std::exchange(fights, state.killbegin)) {
       show({banner});
       bannerStays = ::after(5, [this] { hide({banner}); });
@@ -56,19 +60,23 @@ class KillingFields : public MapPanel {
     const KillingFieldsRecord& state = *killingFields;
     if (!state.gamebegin) return;
     const int waitSeconds = mydb_shaluzhidi_tbl[1]["活动等待时间"];
-    const auto left = static_cast<int>((fights ? fightSeconds : waitSeconds) - (server.time() - state.gamebegin));
+    const auto left =
+        static_cast<int>((fights ? fightSeconds : waitSeconds) - (server.time() - state.gamebegin));
     if (left >= 0)
-      write(time, markup(20, White, fights ? "战斗剩余时间：" : "战斗开启倒计时：") + markup(20, Green, formatTime(left)));
+      write(time, markup(20, White, fights ? "战斗剩余时间：" : "战斗开启倒计时：") +
+                      markup(20, Green, formatTime(left)));
     if (fights)
       digits.stop();
     else if (left > 0 && left <= 5 && !digits.running())
-      digits = countBigDigits(root(), left, {.picture = "res/UIEditor/Ostrel/FB/shuzi", .from = 3, .to = 1, .seconds = 0.1f});
+      digits = countBigDigits(
+          root(), left, {.picture = "res/UIEditor/Ostrel/FB/shuzi", .from = 3, .to = 1, .seconds = 0.1f});
     if (!fights && (left == 300 || left == 180 || left == 60))
       announce("杀戮之地活动还有", Yellow, left / 60, "分钟正式开启");
   }
 
   void announce(std::string_view before, std::string_view colour, int number, std::string_view behind) {
-    write(noticeWords, markup(30, White, before) + markup(30, colour, std::to_string(number)) + markup(30, White, behind));
+    write(noticeWords,
+          markup(30, White, before) + markup(30, colour, std::to_string(number)) + markup(30, White, behind));
     show({notice});
     noticeStays = ::after(5, [this] { hide({notice}); });
   }
@@ -85,12 +93,14 @@ class KillingFieldsVictory : public ResultPanel {
     if (!result.win) picture(1, "res/UIEditor/Ostrel/jingjichang/shibai.png");
     write(2, result.win ? "恭喜你，成为真正的杀戮之王！" : "很遗憾，你没能生存到最后！");
     write(3, markup(20, White, "本次活动您排名") +
-                 markup(20, Green, result.rank <= lastPlace ? "第" + std::to_string(result.rank) : "未进入前10") +
+                 markup(20, Green,
+                        result.rank <= lastPlace ? "第" + std::to_string(result.rank) : "未进入前10") +
                  markup(20, White, "，可获得奖励如下"));
     showGains({.slots = {11, 12}}, readRewards(result.prize, ","));
     for (const int button : {okButton, 5}) leadOn(button, [] {});
     closing = countDown(
-        10, [this](int left) { write(okCaption, "确定(" + std::to_string(left) + "秒)"); }, [this] { close(); });
+        10, [this](int left) { write(okCaption, "确定(" + std::to_string(left) + "秒)"); },
+        [this] { close(); });
   }
 
  private:
@@ -111,6 +121,7 @@ const Listening moved = insideEventChanged.listen([] {
   panel.close();
   *killingFields = {};
 });
-const Listening over = killingFieldsOver.listen([](const KillingFieldsResult& told) { PushUI(result.open(told)); });
+const Listening over =
+    killingFieldsOver.listen([](const KillingFieldsResult& told) { PushUI(result.open(told)); });
 
 }  // namespace

@@ -28,8 +28,9 @@ class FightDebate_Inside : public MapPanel {
                   .tabs = {{11, 21}, {12, 22}}}) {
     const auto white = [](std::string_view words) { return markup(20, White, words); };
     const auto green = [](std::string_view words) { return markup(20, Green, words); };
-    list(22).write(white("1.活动时间内") + markup(20, Yellow, "推倒对方基地") + white("即可获胜。\n2.未能推倒基地，") +
-                   green("水晶血多") + white("的一方获胜。\n3.可同时获得") + green("参与奖励") + white("和") +
+    list(22).write(white("1.活动时间内") + markup(20, Yellow, "推倒对方基地") +
+                   white("即可获胜。\n2.未能推倒基地，") + green("水晶血多") +
+                   white("的一方获胜。\n3.可同时获得") + green("参与奖励") + white("和") +
                    green("击杀排名奖励") + white("，胜利方获得奖励更丰厚。"));
     listen(martialContestChanged, [this] { update(); });
     every(1, [this] { tellTime(); });
@@ -53,7 +54,8 @@ class FightDebate_Inside : public MapPanel {
   }
 
  private:
-  static constexpr int ranking = 1, place = 2, name = 3, kills = 4, time = 5, gathering = 9, gatheringTime = 10;
+  static constexpr int ranking = 1, place = 2, name = 3, kills = 4, time = 5, gathering = 9,
+                       gatheringTime = 10;
 
   // The bars stand side by side, and each runs out towards its own end of the screen.
   void showSide(const MartialContestRecord::Side& side, int tags) const {
@@ -74,28 +76,33 @@ class FightDebate_Inside : public MapPanel {
     const double untilFight = martialContest->beginsAt - runTime();
     show({time}, untilFight <= 0);
     show({gathering}, untilFight > 0);
-    write(gatheringTime, markup(30, Green, std::to_string(static_cast<int>(untilFight)) + "秒") + markup(30, White, "后全军出击"));
-    const auto left = static_cast<double>(martialContest->opentime + openingLength(OA_FightDebate) - server.time());
-    write(time, markup(18, White, "活动倒计时：") + markup(18, Green, formatTime(std::max(left, 0.), "[hh]:[mm]:[ss]")));
+    write(gatheringTime, markup(30, Green, std::to_string(static_cast<int>(untilFight)) + "秒") +
+                             markup(30, White, "后全军出击"));
+    const auto left =
+        static_cast<double>(martialContest->opentime + openingLength(OA_FightDebate) - server.time());
+    write(time, markup(18, White, "活动倒计时：") +
+                    markup(18, Green, formatTime(std::max(left, 0.), "[hh]:[mm]:[ss]")));
   }
 };
 
 class FightDebate_End : public ResultPanel {
  public:
   FightDebate_End(bool won, const std::string& prize) : ResultPanel("武斗大会胜负") {
-    picture(1, won ? "res/UIEditor/Ostrel/jingjichang/shengli.png" : "res/UIEditor/Ostrel/jingjichang/shibai.png");
+    picture(1, won ? "res/UIEditor/Ostrel/jingjichang/shengli.png"
+                   : "res/UIEditor/Ostrel/jingjichang/shibai.png");
     showGains({.slots = {11, 12, 13, 14}}, readRewards(StringReplace(prize, ";", "|"), ","));
     leadOn(2, [] {});
   }
 };
 
 void sample() {
-  *martialContest = {.beginsAt = runTime(),
-                     .opentime = server.time() - 600,
-                     .info = {{"沐晚晴", 12, 2}, {"云中鹤影", 9, 1}, {"顾长风", 8, 1}, {"青丘月", 6, 2}, {"楚狂人", 5, 1}},
-                     .mykill = 3,
-                     .blue = {7340, 10000, 120},
-                     .red = {4820, 10000, 95}};
+  *martialContest = {
+      .beginsAt = runTime(),
+      .opentime = server.time() - 600,
+      .info = {{"沐晚晴", 12, 2}, {"云中鹤影", 9, 1}, {"顾长风", 8, 1}, {"青丘月", 6, 2}, {"楚狂人", 5, 1}},
+      .mykill = 3,
+      .blue = {7340, 10000, 120},
+      .red = {4820, 10000, 95}};
 }
 Slot<FightDebate_Inside> panel{[] {
   sample();
@@ -108,6 +115,7 @@ const Listening moved = insideEventChanged.listen([] {
   panel.close();
   *martialContest = {};
 });
-const Listening over = martialContestOver.listen([](bool won, const std::string& prize) { PushUI(result.open(won, prize)); });
+const Listening over =
+    martialContestOver.listen([](bool won, const std::string& prize) { PushUI(result.open(won, prize)); });
 
 }  // namespace

@@ -1,5 +1,5 @@
-// In place of the quests while the altars are open: on the blood road the ways to them, and at an altar how it
-// stands there.
+// In place of the quests while the altars are open: on the blood road the ways to them, and at an altar how
+// it stands there.
 #include "base/link_action.h"
 #include "base/map.h"
 #include "base/screen.h"
@@ -23,9 +23,8 @@ std::vector<TableRow> altars() {
   return found;
 }
 
-bool isChosen(int beast) {
-  return g_GetMoLongLing_EnergyData().nMonster == beast || secondsLeft() <= altarHour;
-}
+bool isLastHour() { return secondsLeft() <= altarHour; }
+bool isOpenTo(int beast) { return g_GetMoLongLing_EnergyData().nMonster == beast || isLastHour(); }
 
 class MoLongLing_FuBenCell : public Page {
  public:
@@ -33,9 +32,10 @@ class MoLongLing_FuBenCell : public Page {
     constexpr int road = 5;
     root().isRow = true;  // the panel that takes it in has tags of its own
     onTap(rulesButton, [] {
-      PushUI(UI_ActivityPumpkin_Explain(markup(22, "255-165-0-255", "规则说明：\n\n") + say(White, "1.祭坛开启后的") +
-                                        say(Green, "2小时内") + say(White, "玩家只能选择一个进入\n2.") +
-                                        say(Green, "最后1小时") + say(White, "可以随意进入")));
+      PushUI(UI_ActivityPumpkin_Explain(markup(22, "255-165-0-255", "规则说明：\n\n") +
+                                        say(White, "1.祭坛开启后的") + say(Green, "2小时内") +
+                                        say(White, "玩家只能选择一个进入\n2.") + say(Green, "最后1小时") +
+                                        say(White, "可以随意进入")));
     });
     page == road ? showRoad() : showAltar();
   }
@@ -51,14 +51,12 @@ class MoLongLing_FuBenCell : public Page {
   void showRoad() {
     write(header, markup(18, White, "前2个小时只能进入一个祭坛"));
     showLinks();
-    const auto tell = [this, open = secondsLeft() <= altarHour]() mutable {
+    keepTelling([this, wasLastHour = isLastHour()]() mutable {
       write(status, timeLeft());
-      if (open != (secondsLeft() <= altarHour)) {
-        open = !open;
-        showLinks();
-      }
-    };
-    keepTelling(tell);
+      if (wasLastHour == isLastHour()) return;
+      wasLastHour = isLastHour();
+      showLinks();
+    });
   }
 
   void showLinks() const {
@@ -70,7 +68,7 @@ class MoLongLing_FuBenCell : public Page {
       }
       const int beast = all[i]["怪物ID"];
       const Pieces names = Split(mydb_monster_tbl[beast]["MonsterName"], "_");
-      write(links[i], markup(20, isChosen(beast) ? Green : White, 11, "") + "</S龙源血路传送-[" +
+      write(links[i], markup(20, isOpenTo(beast) ? Green : White, 11, "") + "</S龙源血路传送-[" +
                           names[names.size() > 1 ? 1 : 0] + "]-" + std::to_string(beast) + "S/>");
     }
   }
@@ -83,7 +81,8 @@ class MoLongLing_FuBenCell : public Page {
       write(description, altar["祭坛侧边栏描述"]);
       keepTelling([this, beast] {
         const bool dead = g_GetMoLongLing_JiTanData().contains(beast);
-        write(status, say(dead ? Red : Green, dead ? "BOSS状态：已击杀" : "BOSS状态：未击杀") + "\n" + timeLeft());
+        write(status,
+              say(dead ? Red : Green, dead ? "BOSS状态：已击杀" : "BOSS状态：未击杀") + "\n" + timeLeft());
       });
     }
   }
@@ -99,7 +98,7 @@ Slot<MoLongLing_FuBenCell> cell{[] { return cell.open(5); }};
 
 const LinkAction altar{"龙源血路传送", [](const std::string& beast) {
                          const int wanted = Cell(beast);
-                         if (g_GetMoLongLing_EnergyData().nMonster != 0 && !isChosen(wanted))
+                         if (g_GetMoLongLing_EnergyData().nMonster != 0 && !isOpenTo(wanted))
                            PushMsg("前2个小时只能进入一个祭坛");
                          else
                            goToAltar(wanted);

@@ -24,8 +24,9 @@ class BossRow : public Row<RidgeBoss> {
     if (left <= 0)
       write(4, markup(20, Green, "(已刷新)"));
     else
-      write(4, markup(20, Red, left >= 60 ? "(" + std::to_string(left / 60) + "分钟后刷新)"
-                                          : "(" + std::to_string(left) + "秒后刷新)"));
+      write(4, markup(20, Red,
+                      left >= 60 ? "(" + std::to_string(left / 60) + "分钟后刷新)"
+                                 : "(" + std::to_string(left) + "秒后刷新)"));
   }
 };
 
@@ -55,12 +56,14 @@ class MoLongLing_BossInfo : public Page {
   void showFloor() { list(rows).show<BossRow>(bosses(), {.gap = 5}); }
 
   const std::vector<RidgeBoss> told;
-  const Tabs floors{*this, 2, {"秘境1层", "秘境2层", "秘境3层", "秘境4层", "秘境5层"}, [this](int) { showFloor(); }};
+  const Tabs floors{
+      *this, 2, {"秘境1层", "秘境2层", "秘境3层", "秘境4层", "秘境5层"}, [this](int) { showFloor(); }};
 };
 
 Slot<MoLongLing_BossInfo> page{[] {
   return page.open(std::vector<RidgeBoss>{{32101, server.time() + 754}, {32102, server.time() + 42}});
 }};
-const Listening told = ridgeBossesTold.listen([](const std::vector<RidgeBoss>& bosses) { PushUI(page.open(bosses)); });
+const Listening told =
+    ridgeBossesTold.listen([](const std::vector<RidgeBoss>& bosses) { PushUI(page.open(bosses)); });
 
 }  // namespace

@@ -1,5 +1,5 @@
-// A chest of the vault. A light runs over what it may hold and stops at what it does; the hero takes that for nothing
-// or for ingots.
+// A chest of the vault. A light runs over what it may hold and stops at what it does; the hero takes that for
+// nothing or for ingots.
 #include <algorithm>
 
 #include "base/map.h"
@@ -54,8 +54,8 @@ class MoLongLing_TreasureOpen : public Page {
   }
 
  private:
-  static constexpr int openButton = 1, freeButton = 2, paidButton = 3, paidCaption = 4, buttons = 5, price = 6, light = 7,
-                       reward = 8, things = 9, chestOpen = 10, chestClosed = 20;
+  static constexpr int openButton = 1, freeButton = 2, paidButton = 3, paidCaption = 4, buttons = 5,
+                       price = 6, light = 7, reward = 8, things = 9, chestOpen = 10, chestClosed = 20;
 
   int ingots() const {
     const TreasureChest& found = *opened(chest);

@@ -10,7 +10,8 @@ namespace {
 
 class MoLongLing_TreasureLoading : public Page {
  public:
-  explicit MoLongLing_TreasureLoading(std::int64_t place) : Page("魔龙岭探宝"), place(place), width(widget(bar)->size().width) {
+  explicit MoLongLing_TreasureLoading(std::int64_t place)
+      : Page("魔龙岭探宝"), place(place), width(widget(bar)->size().width) {
     onTap(99999, [this] { close(); });
     every(everyFrame, [this](float seconds) { dig(seconds); });
     dig(0);

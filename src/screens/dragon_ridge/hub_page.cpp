@@ -1,8 +1,6 @@
 // The dragon ridge's page among the contests between servers: when it opens, and the way there.
-#include "base/levels.h"
-#include "base/roles.h"
-#include "base/screen.h"
 #include "base/red_dots.h"
+#include "base/screen.h"
 #include "screens/dialogs.h"
 #include "screens/dragon_ridge.h"
 #include "screens/hud.h"
@@ -16,7 +14,7 @@ using namespace COLOR_RICH;
 
 constexpr int goButton = 1, goCaption = 2, rulesButton = 3, wait = 5, days = 6, absent = 7;
 constexpr int rebirths = 395, serverDay = 399, mergeDay = 400;  // rows of the global table
-constexpr int gateKeeper = 52008, driverHome = 52009;
+constexpr int gateKeeper = 52008;
 
 std::string rules() {
   const auto white = [](std::string_view words) { return markup(22, White, words); };
@@ -26,8 +24,11 @@ std::string rules() {
          green("合服第" + globalValue(mergeDay) + "天") + white("开启\n2. 只有") +
          green(globalValue(rebirths) + "转以上") + white("的玩家才能前往魔龙岭\n3. 魔龙岭地图在") +
          red("23:30 - 00:30关闭") +
-         white("，其余时间均可进入\n4. 魔龙岭中可能会遇到其他服务器的玩家，可能会遭遇PK以及物品掉落\n5. 魔龙岭中") +
-         red("部分功能受到限制") + white("，请返回主城进行操作\n6. 魔龙岭内有大量全新玩法和BOSS以供发掘\n7. 魔龙岭野怪每隔") +
+         white(
+             "，其余时间均可进入\n4. 魔龙岭中可能会遇到其他服务器的玩家，可能会遭遇PK以及物品掉落\n5. "
+             "魔龙岭中") +
+         red("部分功能受到限制") +
+         white("，请返回主城进行操作\n6. 魔龙岭内有大量全新玩法和BOSS以供发掘\n7. 魔龙岭野怪每隔") +
          green("10分钟") + white("刷新一次，每次") + green("100只");
 }
 
@@ -48,10 +49,9 @@ class AcrossServer_Project : public Page {
 
  private:
   void go() {
-    if (ReincarnationInfo.getShowLv(PlayerPool.getHero()->dwLevel).reincarnations < globalValue(rebirths))
-      return PushMsg(globalValue(rebirths) + "转可进入魔龙岭");
+    if (const int missing = rebirthsForRidge()) return PushMsg(std::to_string(missing) + "转可进入魔龙岭");
     if (!isOnDragonRidge() && (daysUntilRidge() > 0 || !ridgeLetsIn())) return PushMsg("活动未开启");
-    g_FindNPCandOpenPanel(isOnDragonRidge() ? driverHome : gateKeeper);
+    g_FindNPCandOpenPanel(isOnDragonRidge() ? ridgeDriver : gateKeeper);
     closeHost();
   }
 

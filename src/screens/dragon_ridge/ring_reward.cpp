@@ -16,7 +16,8 @@ struct Offer {
   const char* caption;
   const char* price;  // its column
 };
-constexpr Offer offers[] = {{"单倍领取", nullptr}, {"两倍领取", "双倍消耗元宝"}, {"三倍领取", "三倍消耗元宝"}};
+constexpr Offer offers[] = {
+    {"单倍领取", nullptr}, {"两倍领取", "双倍消耗元宝"}, {"三倍领取", "三倍消耗元宝"}};
 
 class MoLongLing_MissionReward : public Page {
  public:
@@ -25,11 +26,12 @@ class MoLongLing_MissionReward : public Page {
     const TableRow ring = mydb_kuafu_huanshirenwu_tbl[g_GetMoLongLing_MissionData().dwRecordedLevel];
     std::vector<Reward> rewards;
     if (ring["经验奖励"]) rewards.push_back({experience, ring["经验奖励"].number()});
-    if (const std::vector<Reward> items = readRewards(ring["道具奖励"]); !items.empty()) rewards.push_back(items.back());
+    if (const std::vector<Reward> items = readRewards(ring["道具奖励"]); !items.empty())
+      rewards.push_back(items.back());
 
     for (int times = 1; times <= 3; ++times) {
-      const int row = 10 * times, firstSlot = row + 1, secondSlot = row + 2, price = row + 3, button = row + 4,
-                caption = row + 5;
+      const int row = 10 * times, firstSlot = row + 1, secondSlot = row + 2, price = row + 3,
+                button = row + 4, caption = row + 5;
       const Offer& offer = offers[times - 1];
       write(caption, offer.caption);
       std::vector<Reward> all = rewards;
@@ -37,7 +39,8 @@ class MoLongLing_MissionReward : public Page {
       g_InitItemCell(*this, {.slots = {firstSlot, secondSlot}}, all);
       const Cell cost = offer.price ? ring[offer.price] : Cell();
       const bool affordable = cost <= PlayerPool.getHero()->dwZhuGold;
-      write(price, offer.price ? markup(22, affordable ? White : Red, cost + "元宝") : markup(22, Yellow, "免费"));
+      write(price,
+            offer.price ? markup(22, affordable ? White : Red, cost + "元宝") : markup(22, Yellow, "免费"));
       onTap(button, [this, npc, times] {
         if (npc) send_msg_9_43(*npc, times);
         close();

@@ -8,12 +8,12 @@
 
 namespace {
 
-constexpr int home = 1, bosses = 2, driverHome = 52009;
+constexpr int home = 1, bosses = 2;
 
 class MoLongLing_Out : public Page {
  public:
   MoLongLing_Out() : Page("跨服远征1") {
-    onTap(home, [] { g_FindNPCandOpenPanel(driverHome); });
+    onTap(home, [] { g_FindNPCandOpenPanel(ridgeDriver); });
     onTap(bosses, send_msg_31_34);
   }
 };

@@ -52,18 +52,18 @@ void offerBossRoom(int room) {
   const TableRow map = mydb_mapinfo_tbl[room];
   const auto say = [](std::string_view colour, std::string_view words) { return markup(20, colour, words); };
   const Cell ticket = mydb_item_base_tbl[map["进入门票"]]["物品名称|szName"];
-  PushUI(UI_CommonTipBox(say(BOrange, "进入") + say(Green, shownName(map["MapName"])) + say(BOrange, "需要消耗：") +
-                             say(Green, ticket + "*1") +
-                             "\n</Tres/UIEditor/Ostrel/zhuangbei/gantanhao.png,0,-12T/>" +
-                             say(BOrange, "野外BOSS概率掉落"),
-                         {.onOk =
-                              [map] {
-                                if (map["进入战力"] > PlayerPool.getHero()->nFighting)
-                                  PushMsg("进入" + map["MapName"] + "需要战斗力" + returnNumerStr(map["进入战力"]));
-                                else
-                                  send_msg_stWMPEnter(map.key(), 0);
-                              },
-                          .align = Align::centre}));
+  PushUI(UI_CommonTipBox(
+      say(BOrange, "进入") + say(Green, shownName(map["MapName"])) + say(BOrange, "需要消耗：") +
+          say(Green, ticket + "*1") + "\n</Tres/UIEditor/Ostrel/zhuangbei/gantanhao.png,0,-12T/>" +
+          say(BOrange, "野外BOSS概率掉落"),
+      {.onOk =
+           [map] {
+             if (map["进入战力"] > PlayerPool.getHero()->nFighting)
+               PushMsg("进入" + map["MapName"] + "需要战斗力" + returnNumerStr(map["进入战力"]));
+             else
+               send_msg_stWMPEnter(map.key(), 0);
+           },
+       .align = Align::centre}));
 }
 
 const Listening keepers = npcTouched.listen([](const RoleRef<Role>&) {
@@ -82,11 +82,9 @@ bool g_ShieldFunc_MoLongLing() {
 
 bool g_BackNormalCity_ClickMoLongFuncIcon() {
   if (!isOnDragonRidge()) return false;
-  constexpr int driverHome = 52009;
   const auto say = [](std::string_view colour, std::string_view words) { return markup(20, colour, words); };
-  PushUI(UI_CommonTipBox(say(White, "请先返回") + say(Green, "主城") + say(White, "在参与活动"),
-                         {.onOk = [] { g_FindNPCandOpenPanel(driverHome); },
-                          .align = Align::centre,
-                          .okText = "返回主城"}));
+  PushUI(UI_CommonTipBox(
+      say(White, "请先返回") + say(Green, "主城") + say(White, "在参与活动"),
+      {.onOk = [] { g_FindNPCandOpenPanel(ridgeDriver); }, .align = Align::centre, .okText = "返回主城"}));
   return true;
 }

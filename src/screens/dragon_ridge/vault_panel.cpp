@@ -21,7 +21,8 @@ class MoLongLing_TreasureSide : public MapPanel {
     write(1, markup(18, White, "每日前两个宝箱可以") + markup(18, Green, "免费领取") +
                  markup(18, White, "\n花费元宝可以获得多倍奖励"));
     constexpr double stay = 300;
-    showTime(5, stay, [](double left) { return markup(20, Red, "剩余时间：" + formatTime(left)); }, send_msg_7_35);
+    showTime(
+        5, stay, [](double left) { return markup(20, Red, "剩余时间：" + formatTime(left)); }, send_msg_7_35);
   }
 };
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "base/function_gate.h"
-#include "base/levels.h"
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/screen.h"
@@ -101,12 +100,8 @@ bool enterSeasonMatch(int) {
 // --- Gates
 
 bool ridgeAdmits() {
-  constexpr int rebirths = 395;
+  if (const int rebirths = rebirthsForRidge()) return PushMsg(std::to_string(rebirths) + "转可进入魔龙岭"), false;
   const char* refusal = nullptr;
-  if (ReincarnationInfo.getShowLv(hero().dwLevel).reincarnations < globalValue(rebirths)) {
-    PushMsg(globalValue(rebirths) + "转可进入魔龙岭");
-    return false;
-  }
   if (isOnDragonRidge())
     refusal = "已经在魔龙岭中";
   else if (ThreeVersusInfo->currMatchType != -1)

@@ -6,7 +6,9 @@
 #include "screens/items.h"
 #include "screens/kit/item_icon.h"
 #include "screens/shop.h"
+#include "state/resources.h"
 #include "state/shop.h"
+#include "state/treasure_hunt.h"
 
 namespace {
 
@@ -19,7 +21,7 @@ struct Counter {
 };
 constexpr Counter counters[] = {{mall, 11, 12, "商城", 0},
                                 {honourGoods, 13, 14, "荣誉商城", priceInHonour},
-                                {pointsMall, 15, 16, "积分商城", priceInPoints}};
+                                {pointsMall, 15, 16, "积分商城", 0}};
 
 class GoodsCell : public Row<int> {
  public:
@@ -41,6 +43,40 @@ class GoodsCell : public Row<int> {
   }
 };
 
+// Its price is in points of treasure hunts, and some can be had but so often a day.
+class PointsCell : public Row<int> {
+ public:
+  PointsCell() : Row("商品") {
+    onTap(1, [this] {
+      const std::int64_t price = std::max<std::int64_t>(1, mydb_xunbaojifenshop_tbl[entry()]["消耗积分"]);
+      const std::int64_t affordable = heldOf(huntingPoints) / price;
+      PushUI(UI_ItemGet(entry(), static_cast<int>(std::min<std::int64_t>(affordable, left())), left()));
+    });
+    picture(4, "res/UIEditor/Ostrel/shop/icon12.png");
+  }
+  void draw(const int& goods) override {
+    const TableRow row = mydb_xunbaojifenshop_tbl[goods];
+    const int item = row["物品ID"];
+    iconIn(widget(2)).setItemData(item);
+    write(3, markup(22, itemColour(item), itemName(item)));
+    write(5, row["消耗积分"] + "积分");
+    write(6, row["每日次数"] ? "今日剩余 " + std::to_string(left()) : "");
+  }
+
+ private:
+  int left() const {
+    constexpr int unlimited = 1000;
+    const int limit = mydb_xunbaojifenshop_tbl[entry()]["每日次数"];
+    return limit ? std::max(0, limit - (*pointsExchanged)[entry()]) : unlimited;
+  }
+};
+
+std::vector<int> goodsForPoints() {
+  std::vector<int> goods;
+  for (const TableRow row : mydb_xunbaojifenshop_tbl) goods.push_back(row.key());
+  return goods;
+}
+
 class shopMain : public Page {
  public:
   explicit shopMain(int first) : Page("商城") {
@@ -53,7 +89,7 @@ class shopMain : public Page {
     });
     for (const Counter& counter : counters) onTap(counter.button, [this, &counter] { choose(counter); });
     for (Event<>* change : {&heroChanged, &itemsChanged}) listen(*change, [this] { writeMoney(); });
-    listen(shopChanged, [this] { fill(true); });
+    for (Event<>* change : {&shopChanged, &pointsExchangedTold}) listen(*change, [this] { fill(true); });
     writeMoney();
     const auto wanted = std::ranges::find(counters, first, &Counter::tab);
     choose(wanted == std::end(counters) ? counters[0] : *wanted);
@@ -70,6 +106,7 @@ class shopMain : public Page {
   }
 
   void fill(bool keepPlace) {
+    if (current->tab == pointsMall) return fillWith<PointsCell>(goodsForPoints(), keepPlace);
     const int job = PlayerPool.getHero()->job;
     constexpr int anyJob = 3;
     std::vector<int> goods;
@@ -78,16 +115,21 @@ class shopMain : public Page {
       const bool here = current->priceType ? priceType == current->priceType : priceType <= priceInIngots;
       if (here && (wanted == anyJob || wanted == job)) goods.push_back(row.key());
     }
+    fillWith<GoodsCell>(goods, keepPlace);
+  }
+
+  template <class Cell>
+  void fillWith(const std::vector<int>& goods, bool keepPlace) {
     showIf(goods.empty(), 3);
-    if (keepPlace) list(2).renew<GoodsCell>(goods, {.gap = 12, .perLine = 3});
-    else list(2).show<GoodsCell>(goods, {.gap = 12, .perLine = 3});
+    if (keepPlace) list(2).renew<Cell>(goods, {.gap = 12, .perLine = 3});
+    else list(2).show<Cell>(goods, {.gap = 12, .perLine = 3});
   }
 
   void writeMoney() {
     const auto hero = PlayerPool.getHero();
     write(20, std::to_string(hero->dwZhuGold));
     write(21, returnNumerStr(static_cast<double>(hero->dwGold)));
-    write(23, "寻宝积分：" + std::to_string(heldMoney(priceInPoints)));
+    write(23, "寻宝积分：" + std::to_string(heldOf(huntingPoints)));
   }
 
   const Counter* current = counters;

@@ -26,6 +26,8 @@ struct Contests : Client {
   }
   static HeroRecord& hero() { return *PlayerPool.getHero(); }
   static int map() { return Map_GetNowMapData().MapID; }
+  // Rivals don't get the better of him.
+  static void endure() { practice->restore(100'000, 0); }
   template <class Message>
   void tell(const Message& message) {
     practice->reply(message);
@@ -49,7 +51,7 @@ TEST_F(Contests, WhoHasSignedUpFightsForHisSidesCrystal) {
   tap("退出");
   EXPECT_TRUE(reads("确定退出武斗大会？"));
   tap("取消");
-  pass(160);
+  for (int seconds = 0; seconds < 160; ++seconds, endure()) pass(1);
   EXPECT_TRUE(isOpen("FightDebate_End"));
   tap("确 定");
   tap("退出");
@@ -113,7 +115,7 @@ TEST_F(Contests, TheLastOneOnTheIslandWins) {
   EXPECT_TRUE(reads("战斗剩余时间：29:"));
   pass(6);
   EXPECT_FALSE(reads("杀 戮 开 始 ！"));
-  for (int seconds = 0; seconds < 200 && !isOpen("KillingFieldsVictory"); ++seconds) pass(1);
+  for (int seconds = 0; seconds < 400 && !isOpen("KillingFieldsVictory"); ++seconds, endure()) pass(1);
   EXPECT_TRUE(reads("恭喜你，成为真正的杀戮之王！"));
   EXPECT_TRUE(reads("本次活动您排名第1，可获得奖励如下"));
   pass(10.5f);
@@ -122,6 +124,15 @@ TEST_F(Contests, TheLastOneOnTheIslandWins) {
   pass(0.3f);
   EXPECT_EQ(map(), 1006);
   EXPECT_FALSE(isOpen("KillingFields"));
+}
+
+TEST_F(Contests, WhoeverIsSlainOnTheIslandHasAPlace) {
+  practice->isTaken(63001, {19, 30});
+  pass(64);
+  practice->restore(-100'000, 0);
+  pass(3.2f);
+  EXPECT_TRUE(reads("很遗憾，你没能生存到最后！"));
+  EXPECT_TRUE(reads("未进入前10"));
 }
 
 struct Island : Contests {
@@ -143,7 +154,11 @@ TEST_F(Island, BigNoticesStayForFiveSeconds) {
   const struct {
     int players;
     const char* says;
-  } cases[] = {{11, "(not shown)"}, {10, "杀戮之地，剩余10人"}, {4, "(not shown)"}, {5, "杀戮之地，剩余5人"}, {3, "杀戮之地，剩余3人"}};
+  } cases[] = {{11, "(not shown)"},
+               {10, "杀戮之地，剩余10人"},
+               {4, "(not shown)"},
+               {5, "杀戮之地，剩余5人"},
+               {3, "杀戮之地，剩余3人"}};
   EXPECT_EQ(textOn("KillingFields", notice), "杀戮之地活动还有1分钟正式开启");
   pass(5);
   for (const auto& [players, says] : cases) {

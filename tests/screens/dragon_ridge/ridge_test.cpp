@@ -133,14 +133,18 @@ TEST_F(Ridge, ThePageTellsWhenItOpens) {
   }
   EXPECT_EQ(Load_Local_Data(1, "AcrossServer_Project_InOrNot"), "1");
   tap("玩法说明");
-  EXPECT_TRUE(reads("1. 魔龙岭在开服第" + std::to_string(serverDay) + "天或者合服第" + std::to_string(mergeDay) + "天开启"));
+  EXPECT_TRUE(reads("1. 魔龙岭在开服第" + std::to_string(serverDay) + "天或者合服第" +
+                    std::to_string(mergeDay) + "天开启"));
 }
 
 TEST_F(Ridge, ThePageSendsHimToTheGateWhileItIsOpen) {
   const struct {
     int hour, minute, second, level;
     const char* refusal;
-  } cases[] = {{0, 29, 59, 200, "活动未开启"}, {23, 30, 1, 200, "活动未开启"}, {12, 0, 0, 20, "2转可进入魔龙岭"}, {0, 30, 0, 200, ""},
+  } cases[] = {{0, 29, 59, 200, "活动未开启"},
+               {23, 30, 1, 200, "活动未开启"},
+               {12, 0, 0, 20, "2转可进入魔龙岭"},
+               {0, 30, 0, 200, ""},
                {23, 30, 0, 200, ""}};
   for (const auto& [hour, minute, second, level, refusal] : cases) {
     server.set(std::int64_t{20'833} * day + hour * 3600 + minute * 60 + second + 0.5);
@@ -151,13 +155,15 @@ TEST_F(Ridge, ThePageSendsHimToTheGateWhileItIsOpen) {
     EXPECT_EQ(floating(), refusal);
     EXPECT_EQ(isOpen("AcrossServer_Project"), *refusal != 0) << hour << ':' << minute;
   }
-  EXPECT_TRUE(soon(20, [&] { return isOpen("EquipEnvoy"); })) << "he walks to the gate, and talks to its keeper";
+  EXPECT_TRUE(soon(20, [&] { return isOpen("EquipEnvoy"); }))
+      << "he walks to the gate, and talks to its keeper";
 }
 
 TEST_F(Ridge, ItsBossesTellWhenTheyComeAgain) {
   go(ridgeMap);
   practice->bossesComeAt[32101] = runTime() + 100;
   practice->bossesComeAt[32111] = runTime() + 61;
+  practice->bossesComeAt.erase(32113);
   tap("BOSS信息");
   pass(0.2f);
   EXPECT_TRUE(reads("BOSS刷新信息"));
@@ -172,6 +178,13 @@ TEST_F(Ridge, ItsBossesTellWhenTheyComeAgain) {
   EXPECT_TRUE(reads("秒后刷新)"));
   pass(20);
   EXPECT_FALSE(reads("后刷新)"));
+}
+
+TEST_F(Ridge, EveryPlaceHasAWayHome) {
+  for (const int from : {ridgeMap, road, tigerAltar, 1412, 1413, 1414, 1415}) {
+    go(from);
+    EXPECT_TRUE(gateTowards(camp)) << from;
+  }
 }
 
 TEST_F(Ridge, FullEnergyOpensTheAltars) {
@@ -273,7 +286,8 @@ TEST_F(Ridge, ChestsAreFreeTwiceADay) {
   const auto unlock = [&](int chest) {
     talkTo(chest);
     tap("开启宝箱");
-    pass(2.8f);  // three laps of six steps take 1.8 seconds, the rest of the way at most 0.6; there the light rests
+    pass(2.8f);  // three laps of six steps take 1.8 seconds, the rest of the way at most 0.6; there the light
+                 // rests
     EXPECT_TRUE(reads("开启宝箱"));
     pass(1);
     EXPECT_FALSE(reads("开启宝箱"));
@@ -322,8 +336,9 @@ TEST_F(Ridge, TheThirdChestCostsIngots) {
 
 struct DemonHall : Client {
   DemonHall() {
-    writeTable("mapinfo", "MapID,MapName,进入战力,进入门票,传送点坐标X|dwTransmitx,传送点坐标Y|dwTransmity\n"
-                          "1006,主城,,,32,33\n1106,魔将密室_一,5000,803700\n");
+    writeTable("mapinfo",
+               "MapID,MapName,进入战力,进入门票,传送点坐标X|dwTransmitx,传送点坐标Y|dwTransmity\n"
+               "1006,主城,,,32,33\n1106,魔将密室_一,5000,803700\n");
     enterPracticeWorld();
   }
 };

@@ -2,6 +2,7 @@
 
 #include "base/roles.h"
 #include "client.h"
+#include "engine/list.h"
 #include "screens/shop.h"
 #include "state/resources.h"
 
@@ -26,6 +27,30 @@ TEST_F(Treasures, CostIngotsAndGivePointsForTheMall) {
 
   PushUI(UI_shopMain(pointsMall));
   EXPECT_TRUE(reads("寻宝积分：" + std::to_string(points + 10)));
+}
+
+TEST_F(Treasures, PointsBuySoManyADay) {
+  enterPracticeWorld();
+  PushUI(UI_shopMain(pointsMall));
+  pass(0.2f);
+  constexpr int open = 1, left = 6, plus = 11591, take = 41556;
+  const NodeRef goods = findScreen("shopMain")->root()->find<List>(2)->at(5);  // 60 points, five a day
+  goods->find(open)->tap();
+  pass(0.1f);
+  EXPECT_TRUE(reads("今日可兑换5次"));
+  for (int times = 0; times < 5; ++times) tap(plus);
+  EXPECT_TRUE(reads("数量：2")) << "the hero has 150 points";
+  EXPECT_TRUE(reads("120积分"));
+  tap(take);
+  EXPECT_FALSE(isOpen("ItemGet"));
+  pass(0.2f);
+  EXPECT_EQ(heldOf(huntingPoints), 30);
+  EXPECT_EQ(goods->find<Label>(left)->text(), "今日剩余 3");
+
+  goods->find(open)->tap();
+  pass(0.1f);
+  EXPECT_TRUE(reads("数量：0"));
+  EXPECT_FALSE(shown(take)->touchable());
 }
 
 }  // namespace

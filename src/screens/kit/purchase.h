@@ -1,0 +1,25 @@
+// Dialogs that ask how many of something the player takes, and tell what they cost him in all.
+//   class QuickPurchase : public PurchasePage {
+//    public:
+//     QuickPurchase() : PurchasePage(item, price) { offer(most, [](int count) { SendMsg_4_19(goods, count); }); }
+//   };
+#pragma once
+#include "base/page.h"
+#include "screens/kit/count_chooser.h"
+
+class PurchasePage : public Page {
+ public:
+  void update() override;
+
+ protected:
+  PurchasePage(int itemId, double price, std::string unit = {});  // the unit stands behind the price
+  void offer(int most, std::function<void(int count)> take);      // and closes
+
+  static constexpr int question = 25818, currency = 7301, taking = 65119;  // what the button says
+
+ private:
+  static constexpr CountForm counts{.minus = 6462, .plus = 11591, .track = 47490, .knob = 7374, .fill = 21688, .holds = true};
+  const double price;
+  const std::string unit;
+  CountChooser count{*this, counts, [this](int) { update(); }};
+};
