@@ -1,10 +1,8 @@
 #include "state/treasure_hunt.h"
 
-#include <map>
-
 #include "base/function_gate.h"
 #include "base/screen.h"
-#include "screens/dialogs.h"
+#include "screens/bag.h"
 #include "screens/gains.h"
 #include "screens/hud.h"
 #include "screens/hud/icon.h"
@@ -43,7 +41,7 @@ class TreasureHunting : public Page {
       ++place;
     }
     for (Event<>* change : {&treasureHuntChanged, &itemsChanged}) listen(*change, [this] { update(); });
-    listen(treasuresFound, [](const std::vector<ChestItem>& found) { tell(found); });
+    listen(treasuresFound, [this](const std::vector<ChestItem>& found) { fly(found); });
     update();
   }
 
@@ -53,12 +51,20 @@ class TreasureHunting : public Page {
   }
 
  private:
-  static void tell(const std::vector<ChestItem>& found) {
-    std::map<int, int> counts;
-    for (const ChestItem& item : found) counts[item.itemid] += item.itemnum;
-    std::vector<RewardItem> rewards;
-    for (const auto& [item, count] : counts) rewards.push_back({item, count});
-    if (!rewards.empty()) PushUI_RewardCommonTips(rewards);
+  // What was found flies into the bag, each from its place.
+  void fly(const std::vector<ChestItem>& found) const {
+    std::vector<FlyItemEntry> flying;
+    int place = 0;
+    for (const TableRow row : mydb_xunbao_tbl) {
+      if (place == places) break;
+      const int item = row["物品"];
+      int count = 0;
+      for (const ChestItem& each : found) count += each.itemid == item ? each.itemnum : 0;
+      const NodeRef slot = widget(firstSlot + place++);
+      const Vec2 from = slot->screenPoint(slot->centre());
+      if (count) flying.push_back({item, count, from.x, from.y});
+    }
+    if (!flying.empty()) g_ItemFlyToBag(flying);
   }
 };
 

@@ -207,8 +207,7 @@ TEST_F(BottomBar, TheDevelopmentMenuOffersWhatIsOpen) {
   tap(development);
   pass(0.4f);
   EXPECT_EQ(entries().size(), 15u);
-  EXPECT_FALSE(entries()[4]->children().size()) << "its dot";
-  EXPECT_TRUE(entries()[3]->children().size());
+  EXPECT_TRUE(entries()[3]->children().size()) << "its dot";
 
   // A tap elsewhere closes it, also one on its own button; that doesn't open it again.
   tap(development);
@@ -216,6 +215,11 @@ TEST_F(BottomBar, TheDevelopmentMenuOffersWhatIsOpen) {
   EXPECT_TRUE(isOpen("Forge_EnterNew"));
   pass(0.4f);
   EXPECT_FALSE(isOpen("Forge_EnterNew"));
+
+  hasWork = false;
+  tap(development);
+  EXPECT_FALSE(entries()[3]->children().size());
+  findScreen("Forge_EnterNew")->close();
 
   MakeWineInfo->active = 1;
   hero().dwLevel = 40;
