@@ -133,8 +133,9 @@ class Cards {
 
  private:
   void deal() {
-    static const Stack prizes[] = {{gold, 50000}, {702003, 3}, {801004, 5},  {801013, 1}, {703002, 1}, {808001, 10},
-                                   {801001, 50},  {801022, 1}, {803201, 1}, {703003, 1}, {801051, 1}, {802001, 3}};
+    static const Stack prizes[] = {{gold, 50000}, {702003, 3},  {801004, 5},  {801013, 1},
+                                   {703002, 1},   {808001, 10}, {801001, 50}, {801022, 1},
+                                   {803201, 1},   {703003, 1},  {801051, 1},  {802001, 3}};
     state.clear_info();
     for (int place = 1; place <= std::ssize(luckyStar->info); ++place) {
       const Stack& prize = anyOf(prizes);
@@ -269,7 +270,8 @@ const Feature eggs{[](Player& player) {
 }};
 
 // --- What the statistics service tells
-constexpr char luckyPlayers[] = R"([{"key": 1, "value": "醉卧长安"}, {"key": 2, "value": "沐晚晴"}, {"key": 3, "value": "青丘月"}])";
+constexpr char luckyPlayers[] =
+    R"([{"key": 1, "value": "醉卧长安"}, {"key": 2, "value": "沐晚晴"}, {"key": 3, "value": "青丘月"}])";
 constexpr char jade[] = R"([
   {"key": -1, "total": 128600},
   {"key": 1, "total": "奖池6800元宝", "value": "[S3]醉卧长安", "count": 3400}, {"key": 2, "value": "[S7]沐晚晴", "count": 3400},

@@ -29,7 +29,8 @@ class LotteryEgg_Success : public Page {
                          }),
                          wait(swinging), call([this] {
                            hide({hammer});
-                           widget(egg)->run(sequence({scaleTo(squashing / 2, full, 0.7f), scaleTo(squashing / 2, full, full)}));
+                           widget(egg)->run(sequence(
+                               {scaleTo(squashing / 2, full, 0.7f), scaleTo(squashing / 2, full, full)}));
                          }),
                          wait(squashing), call([this] { reveal(); })}));
   }

@@ -38,7 +38,8 @@ struct Tier {
 
 class TierRow : public Row<Tier> {
  public:
-  TierRow(std::function<void(int tier)> select, std::function<void(int tier, int place)> smash) : Row("欢乐砸蛋2") {
+  TierRow(std::function<void(int tier)> select, std::function<void(int tier, int place)> smash)
+      : Row("欢乐砸蛋2") {
     onTap(ground, [this, select] { select(entry().number); });
     for (int place = 0; place < places; ++place)
       onTap(firstEgg + place, [this, smash, place] { smash(entry().number, place); });
@@ -69,8 +70,8 @@ class TierRow : public Row<Tier> {
   }
 
  private:
-  static constexpr int ground = 53157, label = 50392, cost = 1190, eggs = 1, places = 6, firstStand = 11, firstEgg = 21,
-                       firstMark = 31, prizeSlot = 18275, prizeName = 63685;
+  static constexpr int ground = 53157, label = 50392, cost = 1190, eggs = 1, places = 6, firstStand = 11,
+                       firstEgg = 21, firstMark = 31, prizeSlot = 18275, prizeName = 63685;
 };
 
 PerLogin<bool> claimAtOnce;
@@ -79,11 +80,12 @@ class LotteryEgg : public LoneActivity {
  public:
   LotteryEgg() : LoneActivity("欢乐砸蛋", {.pageType = 97, .closing = 11941, .timeLeft = 36787}) {
     onTap(40888, [] {
-      PushUI(UI_CommonTipBox5(markup(20, BGold,
-                                     "1. 砸蛋需要消耗金锤，金锤可以在商城购买获得\n"
-                                     "2. 每层所需要的金锤数量都不相同，越往上的金蛋需要消耗的金锤越多，获得的物品就越丰厚\n"
-                                     "3. 砸到顶层时，领取奖励后，会重置到第一层\n"
-                                     "4. 所有砸出的物品中，只能选择其中的一个领取，所以大家看到心仪的奖励，千万不要犹豫哦\n")));
+      PushUI(UI_CommonTipBox5(
+          markup(20, BGold,
+                 "1. 砸蛋需要消耗金锤，金锤可以在商城购买获得\n"
+                 "2. 每层所需要的金锤数量都不相同，越往上的金蛋需要消耗的金锤越多，获得的物品就越丰厚\n"
+                 "3. 砸到顶层时，领取奖励后，会重置到第一层\n"
+                 "4. 所有砸出的物品中，只能选择其中的一个领取，所以大家看到心仪的奖励，千万不要犹豫哦\n")));
     });
     onTap(claiming, [this] { claim(); });
     listen(goldenEggsTold, [this] {
@@ -110,7 +112,8 @@ class LotteryEgg : public LoneActivity {
   void select(int tier) {
     selected = tier;
     std::vector<Tier> rows;
-    for (int number = static_cast<int>(mydb_egg_tbl.size()); number >= 1; --number) rows.push_back({number, number == tier});
+    for (int number = static_cast<int>(mydb_egg_tbl.size()); number >= 1; --number)
+      rows.push_back({number, number == tier});
     list(tiers).renew<TierRow>(std::move(rows), {.gap = 5}, std::function([this](int tier) { select(tier); }),
                                std::function([this](int tier, int place) { smash(tier, place); }));
     std::vector<int> prizes;
@@ -119,7 +122,8 @@ class LotteryEgg : public LoneActivity {
       if (mydb_item_base_tbl.has(int(item))) prizes.push_back(item);
     list(possible).renew<PrizeCell>(std::move(prizes), {.gap = 5});
     if (tier)
-      picture(30812, "res/UIEditor/Ostrel/zadan/di" + std::to_string(tier) + (tier == 2 ? "cheng.png" : "ceng.png"));
+      picture(30812,
+              "res/UIEditor/Ostrel/zadan/di" + std::to_string(tier) + (tier == 2 ? "cheng.png" : "ceng.png"));
     showIf(prizeOf(tier).has_value(), claiming);
   }
 
@@ -134,23 +138,24 @@ class LotteryEgg : public LoneActivity {
     const TableRow row = mydb_egg_tbl[tier];
     const int hammer = row["消耗道具"];
     if (PackageInfo.getBagItemNumNotInBaiTan(hammer) < row["消耗个数"])
-      return PushUI(UI_CommonTipBox(nameOf(hammer) + markup(20, White, "不足，是否前往商城购买？"),
-                                    {.onOk = whileOpen([this] { leave(UI_shopMain(mall)); }), .align = Align::centre}));
-    constexpr double patience = 10;
-    waiting = ::after(patience, [] {});
+      return PushUI(
+          UI_CommonTipBox(nameOf(hammer) + markup(20, White, "不足，是否前往商城购买？"),
+                          {.onOk = whileOpen([this] { leave(UI_shopMain(mall)); }), .align = Align::centre}));
+    waiting = awaitAnswer();
     send_msg_2_124(tier, place);
   }
 
   void claim() const {
-    askUnless(claimAtOnce,
-              markup(20, White, "是否领取") + markup(20, Green, "第" + std::to_string(selected) + "层") +
-                  markup(20, White, "奖励?\n（一旦领取其他层奖励将无法领取）"),
-              [tier = selected] { send_msg_2_126(tier); }, "本次登录不再提示");
+    askUnless(
+        claimAtOnce,
+        markup(20, White, "是否领取") + markup(20, Green, "第" + std::to_string(selected) + "层") +
+            markup(20, White, "奖励?\n（一旦领取其他层奖励将无法领取）"),
+        [tier = selected] { send_msg_2_126(tier); }, "本次登录不再提示");
   }
 
   static constexpr int tiers = 39223, possible = 26433, claiming = 63065;
   int selected = 0;
-  Timer waiting;  // for the answer to a blow
+  Timer waiting;
 };
 
 Slot<LotteryEgg> page;

@@ -36,7 +36,8 @@ class PeriodRow : public Row<int> {
     write(1, std::to_string(period));
     const std::size_t first = 2 * (period - 1);
     const bool settled = first < pool->winners.size();
-    write(2, settled ? markup(24, Green, plainText(pool->winners[first]["total"])) : markup(24, Red, "结算时间未到"));
+    write(2, settled ? markup(24, Green, plainText(pool->winners[first]["total"]))
+                     : markup(24, Red, "结算时间未到"));
     writeWinner(3, first);
     writeWinner(4, first + 1);
   }
@@ -80,7 +81,8 @@ class Activity_Jinyu : public ActivityPage {
     listen(poolTold, [this] {
       tellPool();
       const std::vector<TableRow>& targets = entriesOf(record().subid);
-      if (!targets.empty()) fill(static_cast<float>(pool->jade / std::max(targets.back()["关键字1|key1"].number(), 1.0)));
+      if (!targets.empty())
+        fill(static_cast<float>(pool->jade / std::max(targets.back()["关键字1|key1"].number(), 1.0)));
     });
     listen(treasureBowlChanged, [this] { tellPart(); });
     tellPool();
@@ -93,7 +95,8 @@ class Activity_Jinyu : public ActivityPage {
     if (chests.empty()) layOut(offers);
     for (std::size_t i = 0; i < chests.size(); ++i) {
       const bool waits = offers[i].can && !offers[i].get;
-      chests[i]->picture(chest, std::string("res/UIEditor/Ostrel/meiritask/") + (offers[i].get ? "kaiopen.png" : "hegold.png"));
+      chests[i]->picture(chest, std::string("res/UIEditor/Ostrel/meiritask/") +
+                                    (offers[i].get ? "kaiopen.png" : "hegold.png"));
       (waits ? FUN_Shader_MIZI : FUN_Shader_Close)(chests[i]->widget(chest));
       chests[i]->showIf(waits, dot);
       chests[i]->showIf(offers[i].get, claimed);
@@ -125,7 +128,8 @@ class Activity_Jinyu : public ActivityPage {
   }
   void tellPart() const {
     const bool takesPart = CornucopiaInfo->totalgoldjade >= globalValue(552);
-    write(part, markup(20, White, "我的参与状态：") + (takesPart ? markup(20, Green, "已参与") : markup(20, Red, "未参与")));
+    write(part, markup(20, White, "我的参与状态：") +
+                    (takesPart ? markup(20, Green, "已参与") : markup(20, Red, "未参与")));
   }
 
   static constexpr int total = 1, prize = 2, bar = 3, row = 4, part = 5, winnerList = 6;
@@ -145,8 +149,10 @@ void GetJinYuData_ByPhp() {
              *pool = {};
              for (Record& row : rows) {
                const std::string key = row["key"], jade = row["total"];
-               if (Cell(key) == -1) pool->jade = Cell(jade).integer();
-               else pool->winners.push_back(std::move(row));
+               if (Cell(key) == -1)
+                 pool->jade = Cell(jade).integer();
+               else
+                 pool->winners.push_back(std::move(row));
              }
              poolTold();
            });

@@ -32,7 +32,8 @@ int activityOf(int pageType) {
 std::vector<Reward> rewardsOf(int stage) {
   std::vector<Reward> rewards;
   const Cell list = mydb_passthroughlist_tbl[stage]["序号：物品ID：数量：概率"];
-  for (const Cell entry : Split(list, "|")) rewards.push_back({Split(entry, ":")[1], Split(entry, ":")[2].number()});
+  for (const Cell entry : Split(list, "|"))
+    rewards.push_back({Split(entry, ":")[1], Split(entry, ":")[2].number()});
   return rewards;
 }
 
@@ -40,26 +41,28 @@ std::vector<Reward> rewardsOf(int stage) {
 float angleOf(int event) {
   constexpr int sectors[] = {2, 3, 1, 5, 6, 4};
   constexpr int sector = 60;
-  return event < 1 || event > std::ssize(sectors) ? 0 : static_cast<float>((7 - sectors[event - 1]) % 6 * sector);
+  return event < 1 || event > std::ssize(sectors) ? 0
+                                                  : static_cast<float>((7 - sectors[event - 1]) % 6 * sector);
 }
 
 class Activity_KingBreak : public LoneActivity {
  public:
   Activity_KingBreak()
       : LoneActivity("王者闯关", {.pageType = climbType, .closing = 1, .timeLeft = timeLeft, .news = 3}),
-        exchange(activityOf(exchangeType)) {
-    const std::vector<TableRow>& entries = entriesOf(mainId);
-    if (!entries.empty()) hearts = entries[0]["关键字1|key1"], ingots = entries[0]["关键字2|key2"];
+        exchange(activityOf(exchangeType)),
+        hearts(valuesOf(mainId)["关键字1|key1"]),
+        ingots(valuesOf(mainId)["关键字2|key2"]) {
     write(timeLeft, markup(20, White, "剩余时间：") + markup(20, Green, g_GetActivitFormatTime(0)));
-    write(costs, markup(20, White, "消耗  勇士之心") + markup(20, Green, hearts) + markup(20, White, "  元宝") +
-                     markup(20, Green, ingots));
+    write(costs, markup(20, White, "消耗  勇士之心") + markup(20, Green, hearts) +
+                     markup(20, White, "  元宝") + markup(20, Green, ingots));
     write(experience, "当前闯关经验：1/100");
-    write(hint, markup(18, White, "每次") + markup(18, Green, "参与闯关") + markup(18, White, "，当前关卡奖励会") +
-                    markup(18, Green, "重新随机一种。"));
+    write(hint, markup(18, White, "每次") + markup(18, Green, "参与闯关") +
+                    markup(18, White, "，当前关卡奖励会") + markup(18, Green, "重新随机一种。"));
     widget<Image>(bar)->showLeft(0);
     layOut();
 
-    onTap(rules, [this] { PushUI(UI_ActivityPumpkin_Explain(mydb_huodongzhu_tbl[mainId]["活动内容描述|text1"])); });
+    onTap(rules,
+          [this] { PushUI(UI_ActivityPumpkin_Explain(mydb_huodongzhu_tbl[mainId]["活动内容描述|text1"])); });
     onTap(recharge, [this] { leave(UI_payMain()); });
     onTap(trade, [this] { PushUI(UI_Activity_KingBreak_Exchange(exchange)); });
     onTap(tryOnce, [this] { ask(Tries::one); });
@@ -110,7 +113,8 @@ class Activity_KingBreak : public LoneActivity {
     view->onTurn([this](int page) {
       if (page + 1 != shown) showStage(page + 1);
     });
-    for (int slot = 0; slot < slots; ++slot) picture(firstLight + slot, "res/UIEditor/Ostrel/wangzhe/zhezhao1.png");
+    for (int slot = 0; slot < slots; ++slot)
+      picture(firstLight + slot, "res/UIEditor/Ostrel/wangzhe/zhezhao1.png");
     for (int event = 1; event <= 6; ++event) {
       const std::string name = mydb_passthrougevent_tbl[event]["事件名称"];
       write(firstSector + static_cast<int>(angleOf(event)) / 60, name.substr(0, name.find("，")));
@@ -152,8 +156,9 @@ class Activity_KingBreak : public LoneActivity {
     if (!climb.nLevel) return;
     const int wanted = mydb_passthroughlist_tbl[climb.nLevel]["关卡进度值"];
     const bool full = climb.nExp >= wanted;
-    write(experience, markup(20, White, "当前闯关经验：") +
-                          markup(20, Yellow, full ? "MAX" : std::to_string(climb.nExp) + "/" + std::to_string(wanted)));
+    write(experience,
+          markup(20, White, "当前闯关经验：") +
+              markup(20, Yellow, full ? "MAX" : std::to_string(climb.nExp) + "/" + std::to_string(wanted)));
     const float share = full ? 1 : static_cast<float>(std::max(climb.nExp, 0)) / static_cast<float>(wanted);
     widget<Image>(bar)->showLeft(widget(bar)->size().width * share);
     drawn = climb.nItemIndex;
@@ -164,8 +169,10 @@ class Activity_KingBreak : public LoneActivity {
   void showPurse() const {
     const KingBreakRecord& climb = *kingBreak;
     write(heartsHeld, markup(20, White, "当前勇士之心：") + markup(20, Green, climb.nTicktNum));
-    write(ingotsHeld, markup(20, White, "当前元宝：") + markup(20, Green, std::to_string(PlayerPool.getHero()->dwZhuGold)));
-    write(claimText, climb.nAwardTime > 0 ? "领取奖励(" + std::to_string(climb.nAwardTime) + ")" : "领取奖励");
+    write(ingotsHeld, markup(20, White, "当前元宝：") +
+                          markup(20, Green, std::to_string(PlayerPool.getHero()->dwZhuGold)));
+    write(claimText,
+          climb.nAwardTime > 0 ? "领取奖励(" + std::to_string(climb.nAwardTime) + ")" : "领取奖励");
   }
   void tellPoints(std::int64_t held) const {
     write(points, markup(20, White, "当前积分：") + markup(20, Orange, std::to_string(held)));
@@ -175,7 +182,8 @@ class Activity_KingBreak : public LoneActivity {
   void claim() const {
     if (animating) return PushMsg(inMotion);
     const std::vector<Reward> rewards = rewardsOf(kingBreak->nLevel);
-    if (kingBreak->nItemIndex < 1 || kingBreak->nItemIndex > std::ssize(rewards)) return PushMsg("请先闯关之后再领取奖励");
+    if (kingBreak->nItemIndex < 1 || kingBreak->nItemIndex > std::ssize(rewards))
+      return PushMsg("请先闯关之后再领取奖励");
     const Reward& reward = rewards[kingBreak->nItemIndex - 1];
     PushUI(UI_CommonTipBox(markup(20, White, "是否确认领取") +
                                markup(20, itemColour(reward.itemId),
@@ -190,14 +198,14 @@ class Activity_KingBreak : public LoneActivity {
     if (animating || waiting.running()) return PushMsg(inMotion);
     const bool ten = kind == Tries::ten;
     const int times = ten ? 10 : 1;
-    const std::string text = markup(20, White, "是否花费" + std::to_string(hearts * times) + "勇士之心和" +
-                                                   std::to_string(ingots * times) +
-                                                   (ten ? "元宝参与闯关？" : "元宝参数与闯关？")) +
-                             (ten ? "\n\n" + markup(20, Red, "十连闯关自动跳过动画，中途不可中止！") : "");
+    const std::string text =
+        markup(20, White,
+               "是否花费" + std::to_string(hearts * times) + "勇士之心和" + std::to_string(ingots * times) +
+                   (ten ? "元宝参与闯关？" : "元宝参数与闯关？")) +
+        (ten ? "\n\n" + markup(20, Red, "十连闯关自动跳过动画，中途不可中止！") : "");
     askUnless(ten ? tenAtOnce : oneAtOnce, text, whileOpen([this, kind] {
                 if (animating || waiting.running()) return PushMsg(inMotion);
-                constexpr double patience = 10;
-                waiting = ::after(patience, [this] { showClimb(); });
+                waiting = awaitAnswer();
                 send_msg_2_200(kind);
               }),
               "勾选本次登陆不再提示");
@@ -268,16 +276,17 @@ class Activity_KingBreak : public LoneActivity {
     CloseUI_Activity_KingBreak_Exchange();
   }
 
-  static constexpr int timeLeft = 2, rules = 4, stages = 5, previous = 6, next = 7, back = 8, slots = 6, firstLight = 21,
-                       experience = 31, bar = 32, hint = 33, wheel = 34, glow = 35, word = 36, costs = 37, tryOnce = 38,
-                       tryTen = 39, skip = 40, claiming = 41, claimText = 42, heartsHeld = 43, ingotsHeld = 44,
-                       points = 45, trade = 46, tradeDot = 47, recharge = 48, firstSector = 51;
-  const int exchange;            // main id
-  int hearts = 0, ingots = 0;    // for one try
-  int shown = 1, drawn = 0;      // the stage in view, and the reward that is marked, from 1
+  static constexpr int timeLeft = 2, rules = 4, stages = 5, previous = 6, next = 7, back = 8, slots = 6,
+                       firstLight = 21, experience = 31, bar = 32, hint = 33, wheel = 34, glow = 35,
+                       word = 36, costs = 37, tryOnce = 38, tryTen = 39, skip = 40, claiming = 41,
+                       claimText = 42, heartsHeld = 43, ingotsHeld = 44, points = 45, trade = 46,
+                       tradeDot = 47, recharge = 48, firstSector = 51;
+  const int exchange;        // main id
+  const int hearts, ingots;  // for one try
+  int shown = 1, drawn = 0;  // the stage in view, and the reward that is marked, from 1
   bool skips = false, animating = false;
-  Vec2 landing;
-  Timer waiting, light;  // for the answer to a try
+  Vec2 landing;  // of the event's name
+  Timer waiting, light;
 };
 
 Slot<Activity_KingBreak> page;
@@ -285,7 +294,8 @@ const ActivityOpener opener{ActivityMenu::KingBreak, [] { return page.open(); }}
 
 void showIconDot() {
   constexpr int ofIcon = 22220;
-  const bool climbWaits = kingBreak->nLevel ? kingBreak->waits() : ActivityInfo->hasDot(activityOf(climbType));
+  const bool climbWaits =
+      kingBreak->nLevel ? kingBreak->waits() : ActivityInfo->hasDot(activityOf(climbType));
   g_UpdateFuncIconTipDot(ofIcon, climbWaits || ActivityInfo->hasDot(activityOf(exchangeType)));
 }
 const Listening dots[] = {activitiesChanged.listen(showIconDot), kingBreakChanged.listen(showIconDot)};

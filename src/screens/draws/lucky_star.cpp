@@ -51,8 +51,7 @@ class Activity_LuckyStar : public LoneActivity {
 
   void draw(const ActivityDetailRecord& record) override {
     list(rules).write(markup(20, White, record.row()["活动内容描述|text1"]));
-    const std::vector<TableRow>& entries = entriesOf(record.subid);
-    const Cell prize = entries.empty() ? Cell() : entries[0]["文字1|text1"];
+    const Cell prize = valuesOf(record.subid)["文字1|text1"];
     g_InitItemCell(*this, {.slots = {25457, 25145, 22765, 14670}, .scale = 0.8f},
                    prize ? readRewards(prize, ":") : std::vector<Reward>());
     tellTime();
@@ -90,11 +89,13 @@ class Activity_LuckyStar : public LoneActivity {
     if (begun) dealing.stop();
     if (!begun && isNew) {
       constexpr double untilSeen = 3.5;
-      if (first) shuffle();
-      else dealing = ::after(untilSeen, [this] {
-        PushMsg("重新洗牌");
+      if (first)
         shuffle();
-      });
+      else
+        dealing = ::after(untilSeen, [this] {
+          PushMsg("重新洗牌");
+          shuffle();
+        });
     }
     showCounts();
   }
@@ -110,8 +111,9 @@ class Activity_LuckyStar : public LoneActivity {
     for (int place = 0; place < std::ssize(cards); ++place) {
       showPrize(place, (*known)[places[place]]);
       Node& card = cards[place]->root();
-      card.run(sequence({wait(1.5f), scaleTo(0.5f, 0, 1), call([this, place] { showFace(place, false); }),
-                         scaleTo(0.5f, 1, 1), moveTo(0.5f, middle), wait(0.3f), moveTo(0.5f, card.position())}));
+      card.run(
+          sequence({wait(1.5f), scaleTo(0.5f, 0, 1), call([this, place] { showFace(place, false); }),
+                    scaleTo(0.5f, 1, 1), moveTo(0.5f, middle), wait(0.3f), moveTo(0.5f, card.position())}));
     }
     constexpr double lasts = 3.8;
     shuffling = ::after(lasts, [] {});
@@ -122,8 +124,8 @@ class Activity_LuckyStar : public LoneActivity {
     if (!turning[place].itemid) return;
     showPrize(place, turning[place]);
     showFace(place, false);
-    cards[place]->root().run(sequence(
-        {scaleTo(0.5f, 0, 1), call([this, place] { showFace(place, true); }), scaleTo(0.5f, 1, 1)}));
+    cards[place]->root().run(
+        sequence({scaleTo(0.5f, 0, 1), call([this, place] { showFace(place, true); }), scaleTo(0.5f, 1, 1)}));
   }
 
   void tapped(int place) const {
@@ -134,8 +136,9 @@ class Activity_LuckyStar : public LoneActivity {
     }
     choose(place);
     if (luckyStar->lefttimes <= 0) return PushMsg(noFlips);
-    askUnless(oneAtOnce, markup(20, White, "点击任意牌面即会翻牌，是否确认操作"), [place] { send_msg_2_158(place); },
-              notAgain);
+    askUnless(
+        oneAtOnce, markup(20, White, "点击任意牌面即会翻牌，是否确认操作"),
+        [place] { send_msg_2_158(place); }, notAgain);
   }
 
   void flipAll() const {
@@ -146,8 +149,9 @@ class Activity_LuckyStar : public LoneActivity {
       if (!luckyStar->info[place].turned) down.push_back(place);
     if (luckyStar->lefttimes < std::ssize(down)) return PushMsg(noFlips);
     if (down.empty()) return;
-    askUnless(allAtOnce, markup(20, White, "当前还有" + std::to_string(down.size()) + "张牌面未翻，是否全部翻牌？"),
-              [down] { std::ranges::for_each(down, send_msg_2_158); }, notAgain);
+    askUnless(
+        allAtOnce, markup(20, White, "当前还有" + std::to_string(down.size()) + "张牌面未翻，是否全部翻牌？"),
+        [down] { std::ranges::for_each(down, send_msg_2_158); }, notAgain);
   }
 
   // --- All else
@@ -161,7 +165,8 @@ class Activity_LuckyStar : public LoneActivity {
     showIf(!reward, allHad);
     show({rewardSlot, 45589}, static_cast<bool>(reward));
     if (reward) iconIn(widget(rewardSlot), 0.8f).setItemData(reward["物品ID"], reward["物品数量"].number());
-    write(36911, markup(20, White, "连续翻牌") + markup(20, Green, std::to_string(wanted) + "次") + markup(20, White, "可领取："));
+    write(36911, markup(20, White, "连续翻牌") + markup(20, Green, std::to_string(wanted) + "次") +
+                     markup(20, White, "可领取："));
     grey(45589, wanted > star.totaltimes);
     tellTime();
   }
@@ -172,7 +177,8 @@ class Activity_LuckyStar : public LoneActivity {
     for (const Record& winner : winners) {
       const std::string key = winner["key"];
       const int place = Cell(key);
-      if (place >= 1 && place <= std::ssize(labels)) write(labels[place - 1], markup(20, White, plainText(winner["value"])));
+      if (place >= 1 && place <= std::ssize(labels))
+        write(labels[place - 1], markup(20, White, plainText(winner["value"])));
     }
   }
 
@@ -184,9 +190,10 @@ class Activity_LuckyStar : public LoneActivity {
     const std::time_t now = server.time();
     const std::tm day = *std::localtime(&now);
     const int since = (day.tm_hour * hour + day.tm_min * 60 + day.tm_sec - evening + 24 * hour) % (24 * hour);
-    write(11649, markup(20, Green, over              ? "抽奖活动已全部结束"
-                                   : since < drawing ? "正在抽取幸运玩家"
-                                                     : g_GetActivitFormatTime(24 * hour - since)));
+    write(11649, markup(20, Green,
+                        over              ? "抽奖活动已全部结束"
+                        : since < drawing ? "正在抽取幸运玩家"
+                                          : g_GetActivitFormatTime(24 * hour - since)));
   }
 
   static constexpr int table = 1, rules = 40749, allHad = 62400, rewardSlot = 35, qualified = 49261;

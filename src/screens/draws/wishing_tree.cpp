@@ -36,8 +36,10 @@ std::vector<RewardItem> gainsOf(const Prayed& result) {
   std::vector<RewardItem> gains;
   for (const WonItem& won : result.BaseItem) {
     const auto known = std::ranges::find(gains, won.itemid, &RewardItem::itemID);
-    if (result.bTen && known != gains.end()) *known->itemNum += won.itemcount;
-    else gains.push_back({won.itemid, won.itemcount});
+    if (result.bTen && known != gains.end())
+      *known->itemNum += won.itemcount;
+    else
+      gains.push_back({won.itemid, won.itemcount});
   }
   constexpr int extra = 1, breakthrough = 4;
   for (const WonItem& won : result.LuckyItem) gains.push_back({won.itemid, won.itemcount, extra});
@@ -55,14 +57,16 @@ class Activity_PrayTree : public LoneActivity {
                                   .caption = "活动剩余时间：",
                                   .news = 9093}),
         stages(edition.stages) {
-    onTap(50857, [this] { PushUI(UI_ActivityPumpkin_Explain(mydb_huodongzhu_tbl[mainId]["活动内容描述|text1"])); });
+    onTap(50857,
+          [this] { PushUI(UI_ActivityPumpkin_Explain(mydb_huodongzhu_tbl[mainId]["活动内容描述|text1"])); });
     onTap(49256, [this] { pray(false); });
     onTap(31502, [this] { pray(true); });
     onTap(22928, [] { PushUI(UI_payMain()); });
     write(65302, globalValue(373));
     write(48212, markup(20, White, "祈愿可获得本阶祈愿奖励，有概率获得") + markup(20, Green, "幸运奖励。"));
     write(34947, markup(20, Green, "进阶神树") + markup(20, White, "必定获得突破奖励"));
-    for (int packet = 0; packet < packets; ++packet) widget(firstPacket + packet)->setAnchorInPlace({0.5f, 1});
+    for (int packet = 0; packet < packets; ++packet)
+      widget(firstPacket + packet)->setAnchorInPlace({0.5f, 1});
     listen(wishingTreeChanged, [this] { showTree(); });
     listen(prayed, [this](const Prayed& result) { celebrate(result); });
     showTree();
@@ -79,7 +83,8 @@ class Activity_PrayTree : public LoneActivity {
     const int last = std::max(1, static_cast<int>(stages.size()) - 1), before = level;
     level = std::min(tree.nLev, last);
     if (before && tree.nLev > before && tree.nLev <= last)
-      PushMsg("恭喜你，神树成功从Lv" + std::to_string(before) + "升阶至Lv" + std::to_string(tree.nLev) + " ！");
+      PushMsg("恭喜你，神树成功从Lv" + std::to_string(before) + "升阶至Lv" + std::to_string(tree.nLev) +
+              " ！");
     const TableRow stage = stages[level];
     const int wanted = stage["最大成长度"], growth = tree.nLev > last ? wanted : tree.nPoint;
     const bool full = growth >= wanted;
@@ -100,7 +105,8 @@ class Activity_PrayTree : public LoneActivity {
     const NodeRef glow = widget(60062);
     glow->removeChildren();
     constexpr int shining = 3;
-    if (level <= shining) glow->add(Create_Particle("星光" + std::to_string(level))).setPosition(glow->centre());
+    if (level <= shining)
+      glow->add(Create_Particle("星光" + std::to_string(level))).setPosition(glow->centre());
     const auto fill = [this](std::vector<int> slots, const std::vector<Reward>& rewards) {
       g_InitItemCell(*this, {.slots = std::move(slots), .scale = 0.8f}, rewards);
     };
@@ -117,8 +123,7 @@ class Activity_PrayTree : public LoneActivity {
     if (rewarding || waiting.running()) return PushMsg("正在祈愿中，请稍后");
     constexpr int noPrayers = 1040002;
     if (wishingTree->nTimes < (ten ? 10 : 1)) return PushMsg(noPrayers);
-    constexpr double patience = 10;
-    waiting = ::after(patience, [] {});
+    waiting = awaitAnswer();
     send_msg_2_182(ten);
   }
 
@@ -129,24 +134,27 @@ class Activity_PrayTree : public LoneActivity {
     constexpr float angle = 10, quarter = 0.05f;
     for (int packet = 0; packet < hanging(); ++packet)
       widget(firstPacket + packet)
-          ->run(repeated(sequence({rotateBy(quarter, angle), rotateBy(2 * quarter, -2 * angle), rotateBy(quarter, angle)}), 5));
+          ->run(repeated(sequence({rotateBy(quarter, angle), rotateBy(2 * quarter, -2 * angle),
+                                   rotateBy(quarter, angle)}),
+                         5));
     const Vec2 way{0, -260};
-    root().run(sequence({wait(1), call([this, way] { widget(firstPacket)->run(moveBy(1, way).ease(Ease::squareRoot)); }),
-                         wait(1), call([this, way, result] {
-                           widget(firstPacket)->stopActions();
-                           widget(firstPacket)->setPosition(widget(firstPacket)->position() - way);
-                           rewarding = false;
-                           const bool ten = result.bTen;
-                           PushUI_RewardCommonTips(gainsOf(result), {.againText = ten ? "再来10次" : "再来1次",
-                                                                     .again = whileOpen([this, ten] { pray(ten); })});
-                         })}));
+    root().run(sequence(
+        {wait(1), call([this, way] { widget(firstPacket)->run(moveBy(1, way).ease(Ease::squareRoot)); }),
+         wait(1), call([this, way, result] {
+           widget(firstPacket)->stopActions();
+           widget(firstPacket)->setPosition(widget(firstPacket)->position() - way);
+           rewarding = false;
+           const bool ten = result.bTen;
+           PushUI_RewardCommonTips(gainsOf(result), {.againText = ten ? "再来10次" : "再来1次",
+                                                     .again = whileOpen([this, ten] { pray(ten); })});
+         })}));
   }
 
   static constexpr int packets = 18, firstPacket = 101, previews = 1, breakthroughs = 2, nextStage = 3;
   const Table& stages;
   int level = 0;  // as the page shows it
   bool rewarding = false;
-  Timer waiting;  // for the answer to a prayer
+  Timer waiting;
 };
 
 Slot<Activity_PrayTree> page{[] { return page.open(editions[0]); }};

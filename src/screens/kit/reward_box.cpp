@@ -16,6 +16,7 @@ RewardBox::RewardBox(const ActivityCellRecord& cell, const Content& content) : P
   grey(claiming, !cell.can);
   std::vector<Reward> rewards = readRewards(content.rewards, ":");
   for (Reward& reward : rewards) reward.count = reward.count.value_or(1);
-  g_InitItemCell(*this, {.slots = {33228, 58657, 11259, 51332, 40239}, .names = {47649, 37783, 13956, 16055, 20223}},
+  g_InitItemCell(*this,
+                 {.slots = {33228, 58657, 11259, 51332, 40239}, .names = {47649, 37783, 13956, 16055, 20223}},
                  rewards);
 }

@@ -1,6 +1,8 @@
-// A box among the things that an activity offers: what lies in it, and a button to claim it while it is there.
+// A box among the things that an activity offers: what lies in it, and a button to claim it while it is
+// there.
 //   struct Jinyu_Reward : RewardBox {
-//     explicit Jinyu_Reward(const ActivityCellRecord& cell) : RewardBox(cell, {.text = "...", .rewards = ...}) {}
+//     explicit Jinyu_Reward(const ActivityCellRecord& cell) : RewardBox(cell, {.text = "...", .rewards =
+//     ...}) {}
 //   };
 #pragma once
 #include <string>

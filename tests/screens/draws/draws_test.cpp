@@ -1,4 +1,5 @@
 // Draws that have a screen of their own, as a player uses them, and what their server may say.
+#include "state/draws.h"
 #include "client.h"
 #include "engine/http.h"
 #include "engine/list.h"
@@ -6,7 +7,6 @@
 #include "practice/player.h"
 #include "proto/draws.pb.h"
 #include "state/activities.h"
-#include "state/draws.h"
 #include "state/items.h"
 
 namespace {
@@ -40,8 +40,8 @@ struct Draws : Client {
 
 struct KingBreak : Draws {
   KingBreak() : Draws(ActivityMenu::KingBreak) {}
-  static constexpr int experience = 31, tryOnce = 38, tryTen = 39, skip = 40, claiming = 41, claimText = 42, next = 7,
-                       back = 8, trade = 46, points = 45;
+  static constexpr int experience = 31, tryOnce = 38, tryTen = 39, skip = 40, claiming = 41, claimText = 42,
+                       next = 7, back = 8, trade = 46, points = 45;
   static draws::KingBreak state(int level, int exp, int item = 2) {
     draws::KingBreak state;
     state.set_nticktnum(9);
@@ -136,7 +136,9 @@ TEST_F(KingBreak, PointsAreExchanged) {
   EXPECT_TRUE(reads("当前积分:100"));
   EXPECT_TRUE(reads("今日限兑5次"));
   EXPECT_TRUE(reads("活动期限兑2次"));
-  const auto offer = [this](int row) { return findScreen("Activity_KingBreak_Exchange")->root()->find<List>(64524)->at(row)->find(36846); };
+  const auto offer = [this](int row) {
+    return findScreen("Activity_KingBreak_Exchange")->root()->find<List>(64524)->at(row)->find(36846);
+  };
   EXPECT_FALSE(able(offer(2))) << "he lacks the points";
   tap(*offer(0));
   pass(0.2f);
@@ -238,8 +240,8 @@ TEST_F(LuckyStar, LuckyPlayersStandInTheirPlaces) {
 
 struct WishingTreePage : Draws {
   explicit WishingTreePage(ActivityMenu menu = ActivityMenu::PrayTree) : Draws(menu) {}
-  static constexpr int once = 49256, tenTimes = 31502, growth = 505, level = 20395, breakthroughs = 2, nextStage = 3,
-                       firstPacket = 101;
+  static constexpr int once = 49256, tenTimes = 31502, growth = 505, level = 20395, breakthroughs = 2,
+                       nextStage = 3, firstPacket = 101;
   static bool stands(int block) { return findScreen("Activity_PrayTree")->root()->find(block)->onScreen(); }
   void grow(int times, int points, int stage) {
     draws::WishingTree tree;

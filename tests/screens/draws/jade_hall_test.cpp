@@ -1,8 +1,8 @@
+#include "screens/jade_hall.h"
 #include "activity_pages.h"
 #include "base/roles.h"
 #include "engine/http.h"
 #include "proto/activities.pb.h"
-#include "screens/jade_hall.h"
 
 namespace {
 
@@ -52,7 +52,9 @@ TEST_F(JadeHall, WinnersComeInPairs) {
   answer(R"([{"key": 1, "total": "6800", "value": "甲", "count": 34}, {"key": -1, "total": 5},
              {"key": 2, "value": "乙", "count": 35}, {"key": 3, "total": "9600", "value": "丙", "count": 48}])");
   tap(*page("Activity_Jinyu").find(winnerList));
-  const auto period = [](int number, int line) { return words(row("Activity_Jinyu_WinList", number - 1), line); };
+  const auto period = [](int number, int line) {
+    return words(row("Activity_Jinyu_WinList", number - 1), line);
+  };
   EXPECT_EQ(period(1, 2), "6800");
   EXPECT_EQ(period(1, 4), "乙获得35");
   EXPECT_EQ(period(2, 3), "丙获得48");
