@@ -20,13 +20,14 @@ struct Shop {
   const char* price;
   int currency = 701002;
 };
-constexpr int presale = 138, skyWealth = 130;
+constexpr int presale = 138, skyWealth = 130, pointsTrade = 155;
+constexpr int tradePoints = 804301;
 constexpr Shop shops[] = {{4, "关键字2|key2"},   {21, "关键字2|key2"},      {58, "关键字2|key2"},
                           {65, "关键字2|key2"},  {78, "关键字1|key1"},      {96, "关键字1|key1"},
                           {101, "关键字2|key2"}, {106, "关键字2|key2"},     {120, "关键字2|key2"},
                           {146, "关键字2|key2"}, {147, "关键字2|key2"},     {163, "关键字1|key1", 802412},
                           {presale, "关键字1|key1"}, {anniversaryPacks, "关键字1|key1"},
-                          {skyWealth, "关键字2|key2"}};
+                          {skyWealth, "关键字2|key2"}, {pointsTrade, "关键字1|key1", tradePoints}};
 constexpr int daysSigned = 162;
 // Rankings pay by themselves, news nothing, and some have records of their own.
 constexpr int unclaimed[] = {6,   7,   8,   9,   10,  11,  15,  20,  62,  66,  71,  88,  91,  100, 107, 108,
@@ -124,7 +125,7 @@ class Operator {
     detail.set_begintime((static_cast<std::int64_t>(systemTime()) + eastOfGreenwich) / day * day - eastOfGreenwich -
                          daysGone * day);
     detail.set_duretime(lasting);
-    const std::int64_t reached = progress(mainId);
+    const std::int64_t reached = pageTypeOf(mainId) == pointsTrade ? held(player.character, tradePoints) : progress(mainId);
     detail.set_dbindexvalue(reached);
     detail.set_dayyb(menuOf(mainId) == ActivityMenu::KingSign ? 300 : reached);
     detail.set_rank(23);

@@ -52,6 +52,7 @@ const Feature treasureBowl{[](Player& player) {
     activities::TreasureBowl told;
     told.set_actbegintime(kept()[since]);
     told.set_curgoldjade(60);
+    told.set_totalgoldjade(260);
     for (const auto& [option, days] : kept()) {
       if (option == since) continue;
       activities::TreasureBowl::Option& active = *told.add_awardinfos();

@@ -105,12 +105,15 @@ void CloseUI_Common_GetRewardTips();
 struct RewardItem {
   int itemID = 0;
   std::optional<double> itemNum;
-  std::optional<int> nType;  // mark at its corner: 2 lucky, 3 super reward, any other extra
+  std::optional<int> nType;  // mark at its corner: 2 lucky, 3 super reward, 4 breakthrough, any other extra
 };
 struct RewardClaim {
   std::function<void()> fn;  // the claim, before the pop-up closes
   std::string title;
   bool canClaim = true;
   bool onlyOnClose = false;  // fn comes after the pop-up has closed, however that happens
+  // For what is his already: he confirms, or taps a second button that does the same once more.
+  std::string againText;
+  std::function<void()> again;  // after the pop-up has closed
 };
 void PushUI_RewardCommonTips(const std::vector<RewardItem>&, RewardClaim = {});

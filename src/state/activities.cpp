@@ -121,8 +121,9 @@ std::vector<ActivityCellRecord> g_OprateCellData_Empty(int mainId) {
 
 std::vector<ActivityCellRecord> g_OprateCellData(const ActivityDetailRecord& record) {
   std::vector<ActivityCellRecord> cells = g_OprateCellData_Empty(record.subid);
-  // In the hub of the server's first days a place in the masks is a sub id.
-  const bool bySubId = menuOf(record.subid) == ActivityMenu::Open;
+  // In the hub of the server's first days, and in the jade hall, a place in the masks is a sub id.
+  constexpr int jadeHall = 181;
+  const bool bySubId = menuOf(record.subid) == ActivityMenu::Open || record.pageType() == jadeHall;
   for (std::size_t i = 0; i < cells.size(); ++i) {
     ActivityCellRecord& cell = cells[i];
     const std::size_t place = bySubId ? static_cast<std::size_t>(int(cell.row()["子条目|subId"])) - 1 : i;

@@ -11,7 +11,9 @@
 namespace {
 
 const On<activities::TreasureBowl> told{[](const activities::TreasureBowl& bowl) {
-  *CornucopiaInfo = {.actbegintime = bowl.actbegintime(), .curgoldjade = bowl.curgoldjade()};
+  *CornucopiaInfo = {.actbegintime = bowl.actbegintime(),
+                     .curgoldjade = bowl.curgoldjade(),
+                     .totalgoldjade = bowl.totalgoldjade()};
   for (const auto& option : bowl.awardinfos()) CornucopiaInfo->awardInfos[option.acttype()] = option.awrardgot();
   treasureBowlChanged();
   activitiesChanged();

@@ -13,7 +13,7 @@ const std::vector<TableRow>& bowlDays(int option);  // from the first day on; no
 
 struct TreasureBowl {
   std::int64_t actbegintime = 0;
-  int curgoldjade = 0;
+  int curgoldjade = 0, totalgoldjade = 0;  // to be spent, and gained in all
   std::map<int, std::uint32_t> awardInfos;  // days claimed, by activated option; bit 1 is the first day
 
   bool activated(int option) const { return awardInfos.contains(option); }

@@ -7,7 +7,7 @@
 #include "screens/hud.h"
 #include "screens/kit/monster_model.h"
 #include "screens/kit/part.h"
-#include "screens/kit/reward_row.h"
+#include "screens/kit/reward_box.h"
 #include "state/activities.h"
 #include "state/boss_awakening.h"
 #include "state/items.h"
@@ -24,22 +24,11 @@ constexpr int mainActivity = 509, conditionTypes = 8;
 
 // --- What a boss leaves, and what lies in its chest
 
-class BossAwaken_Reward : public Page {
- public:
-  BossAwaken_Reward(const ActivityCellRecord& cell, bool drops) : Page("每日任务2") {
-    for (const int button : {9063, 63410}) onTap(button, Sound::close, [this, cell, button] {
-      if (button == 9063) claim(cell);
-      close();
-    });
-    write(64748, drops ? "BOSS极品掉落预览" : "充值任意金额并成功召唤BOSS即可领取");
-    write(39934, "领取奖励");
-    showIf(!drops && !cell.get, 9063);
-    grey(9063, !cell.can);
-    std::vector<Reward> rewards = readRewards(cell.row()[drops ? "文字2|text2" : "奖励物品|awardItem"], ":");
-    for (Reward& reward : rewards) reward.count = reward.count.value_or(1);
-    g_InitItemCell(*this, {.slots = {33228, 58657, 11259, 51332, 40239}, .names = {47649, 37783, 13956, 16055, 20223}},
-                   rewards);
-  }
+struct BossAwaken_Reward : RewardBox {
+  BossAwaken_Reward(const ActivityCellRecord& cell, bool drops)
+      : RewardBox(cell, {.text = drops ? "BOSS极品掉落预览" : "充值任意金额并成功召唤BOSS即可领取",
+                         .rewards = cell.row()[drops ? "文字2|text2" : "奖励物品|awardItem"],
+                         .claimable = !drops}) {}
 };
 
 Slot<BossAwaken_Reward> reward{[]() -> NodeRef {

@@ -2,6 +2,7 @@
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/festivals.h"
+#include "screens/jade_hall.h"
 #include "screens/kit/activity_hub.h"
 #include "state/anniversary.h"
 
@@ -12,7 +13,8 @@ using enum ActivityMenu;
 PerLogin<bool> tipsSeen;
 
 ActivityHub festival{"Activity_Festval", {.menu = Festval, .title = "节日活动", .dot = 536}};
-ActivityHub newYear{"NewYearActivity", {.menu = NewYear, .title = "新春活动", .dot = 49591}};
+ActivityHub newYear{"NewYearActivity",
+                    {.menu = NewYear, .title = "新春活动", .dot = 49591, .opened = GetJinYuData_ByPhp}};
 ActivityHub summer{"ScorchingSunActivity", {.menu = ScorchingSun, .title = "盛夏活动", .dot = 12852}};
 ActivityHub feedback{"Activity_VipFeedback", {.menu = VipFeedback, .title = "贵宾回馈", .dot = 58379}};
 ActivityHub anniversary{"Activity_Tolvek6thAnn",

@@ -42,6 +42,16 @@ void LoneActivity::leave(NodeRef screen) {
   close();
 }
 
+TableRow valuesOf(int mainId) {
+  const std::vector<TableRow>& entries = entriesOf(mainId);
+  return entries.empty() ? TableRow() : entries[0];
+}
+
+Timer awaitAnswer() {
+  constexpr double patience = 5;
+  return after(patience, [] {});
+}
+
 ActivityIcon::ActivityIcon(ActivityMenu menu, int dot, std::function<NodeRef()> open) {
   ActivityOpener(menu, std::move(open));
   dots = activitiesChanged.listen([=] { g_UpdateFuncIconTipDot(dot, ActivityInfo->hasDot(menu)); });

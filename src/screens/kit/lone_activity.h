@@ -27,6 +27,13 @@ class LoneActivity : public ActivityPage {
   const int mainId;            // the first that runs; 0: none does
 };
 
+// An activity's own values stand in its first entry.
+TableRow valuesOf(int mainId);
+
+// Runs while the server may still answer. Nobody pays twice until then, and a lost answer keeps nobody
+// waiting for ever.
+[[nodiscard]] Timer awaitAnswer();
+
 // The way to it from the top bar, where a dot tells that something waits.
 struct ActivityIcon {
   ActivityIcon(ActivityMenu, int dot, std::function<NodeRef()> open);

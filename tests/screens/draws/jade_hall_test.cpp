@@ -1,0 +1,74 @@
+#include "screens/jade_hall.h"
+#include "activity_pages.h"
+#include "base/roles.h"
+#include "engine/http.h"
+#include "proto/activities.pb.h"
+
+namespace {
+
+constexpr int total = 1, prize = 2, chests = 4, part = 5, winnerList = 6;
+
+struct JadeHall : ActivityPages {
+  JadeHall() { open(181, ActivityMenu::NewYear); }
+  void answer(std::string text) {
+    answerLocally("GetInfo/AllJinyuRet.php", [text](const HttpRequest&) { return text; });
+    GetJinYuData_ByPhp();
+    pass(0.2f);
+  }
+  static std::string says(int tag) { return words(page("Activity_Jinyu"), tag); }
+  static NodeRef chest(int number) { return page("Activity_Jinyu").find(chests)->children()[number - 1]; }
+};
+
+TEST_F(JadeHall, TellsWhatTheServiceSaysAndNothingElse) {
+  answer(R"([{"key": -1, "total": 12345}])");
+  EXPECT_EQ(says(total), "12345");
+  EXPECT_EQ(says(prize), "1235");
+  for (const char* nothing : {"", "0", "nil", "<html>502</html>"}) {
+    answer(nothing);
+    EXPECT_EQ(says(total), "12345") << nothing;
+  }
+}
+
+TEST_F(JadeHall, AChestIsClaimedOnce) {
+  constexpr int dot = 2, claimed = 3;
+  EXPECT_TRUE(chest(1)->find(dot)->onScreen());
+  tap(*chest(1)->find(1));
+  EXPECT_TRUE(reads("消耗10金玉可领取"));
+  tap("领取奖励");
+  pass(0.2f);
+  EXPECT_FALSE(isOpen("Jinyu_Reward"));
+  EXPECT_TRUE(chest(1)->find(claimed)->onScreen());
+  EXPECT_FALSE(chest(1)->find(dot)->onScreen());
+  for (const int number : {1, 5}) {  // had, and out of reach
+    tap(*chest(number)->find(1));
+    const NodeRef button = findScreen("Jinyu_Reward")->root()->find(9063);
+    EXPECT_EQ(button->visible(), number == 5);
+    EXPECT_FALSE(button->onScreen() && button->touchable());
+    findScreen("Jinyu_Reward")->close();
+  }
+}
+
+TEST_F(JadeHall, WinnersComeInPairs) {
+  answer(R"([{"key": 1, "total": "6800", "value": "甲", "count": 34}, {"key": -1, "total": 5},
+             {"key": 2, "value": "乙", "count": 35}, {"key": 3, "total": "9600", "value": "丙", "count": 48}])");
+  tap(*page("Activity_Jinyu").find(winnerList));
+  const auto period = [](int number, int line) {
+    return words(row("Activity_Jinyu_WinList", number - 1), line);
+  };
+  EXPECT_EQ(period(1, 2), "6800");
+  EXPECT_EQ(period(1, 4), "乙获得35");
+  EXPECT_EQ(period(2, 3), "丙获得48");
+  EXPECT_EQ(period(2, 4), "尚未产生获得结算时间未到");
+  EXPECT_EQ(period(3, 2), "结算时间未到");
+}
+
+TEST_F(JadeHall, WhoHasGainedEnoughJadeTakesPart) {
+  for (const auto& [jade, state] : {std::pair{99, "未参与"}, {100, "已参与"}}) {
+    activities::TreasureBowl bowl;
+    bowl.set_totalgoldjade(jade);
+    tell(bowl);
+    EXPECT_EQ(says(part), std::string("我的参与状态：") + state);
+  }
+}
+
+}  // namespace
