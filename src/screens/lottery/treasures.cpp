@@ -65,22 +65,33 @@ class TreasureCard : public Row<int> {
                        cover = 21, coverText = 22;
 };
 
-class PointsCard : public Row<int> {
+// What the points buy, as the panel beside the treasures shows it.
+class PointsCell : public Row<int> {
  public:
-  PointsCard() : Row("全民夺宝4") {
+  explicit PointsCell(std::string_view layout = "全民夺宝4", float iconScale = 0.7f) : Row(layout), iconScale(iconScale) {
     onTap(button, [this] { send_msg_2_164(entry()); });
   }
   void draw(const int& goods) override {
     const TableRow row = mydb_wontreasureitem_tbl[goods];
-    const int item = row["物品ID"];
-    iconIn(widget(slot)).setItemData(item, row["物品数量"].number());
-    write(name, markup(22, itemColour(item), itemName(item)), Align::centre);
+    iconIn(widget(slot), iconScale).setItemData(row["物品ID"], row["物品数量"].number());
     write(price, markup(20, White, "积分:" + row["所需积分"]), Align::centre);
     grey(button, row["所需积分"] > treasureLottery->points);
   }
 
  private:
-  static constexpr int slot = 11, name = 1, price = 4, button = 2;
+  static constexpr int slot = 11, price = 4, button = 2;
+  const float iconScale;
+};
+
+// The same in the shop, with its name.
+class PointsCard : public PointsCell {
+ public:
+  PointsCard() : PointsCell("积分商城", 1) {}
+  void draw(const int& goods) override {
+    PointsCell::draw(goods);
+    const int item = mydb_wontreasureitem_tbl[goods]["物品ID"];
+    write(1, markup(22, itemColour(item), itemName(item)), Align::centre);
+  }
 };
 
 std::set<int> seen;  // activities whose tab the player has looked at; for as long as the client runs
@@ -97,6 +108,10 @@ class Activity_AllLottery : public Page {
 
     onTap(closing, [this] { close(); });
     onTap(help, [this] { tellRules(); });
+    onTap(exchange, [this] {
+      showIf(!widget(exchangePanel)->visible(), exchangePanel);
+      update();
+    });
     write(note, "中奖说明：开奖后奖品通过邮件发送");
     write(log, "</S显示个人夺宝记录-个人夺宝记录-NoS/>");
     show({note, log}, !lotteries.empty());
@@ -119,11 +134,13 @@ class Activity_AllLottery : public Page {
     write(chips, "我的参与筹码：" + std::to_string(treasureLottery->chips));
     write(points, "当前积分：" + std::to_string(treasureLottery->points));
     for (int tab = 0; tab < std::ssize(lotteries); ++tab) tabs->dot(tab, !seen.contains(lotteries[tab]));
-    if (!inShop()) return drawTreasures();
+    showIf(!inShop(), exchange);
     std::vector<int> goods;
     for (const TableRow row : mydb_wontreasureitem_tbl)
       if (row["类型"] == 0) goods.push_back(row.key());
-    list(offers).renew<PointsCard>(goods, {.gap = 8, .perLine = 2});
+    if (widget(exchangePanel)->visible()) list(exchangeList).renew<PointsCell>(goods, {.gap = 8, .perLine = 2});
+    if (inShop()) list(offers).renew<PointsCard>(goods, {.gap = 8, .perLine = 2});
+    else drawTreasures();
   }
 
  private:
@@ -137,6 +154,7 @@ class Activity_AllLottery : public Page {
       askForBets(tabs->chosen());
     }
     send_msg_2_163();
+    hide({exchangePanel});
     update();
   }
 
@@ -183,7 +201,7 @@ class Activity_AllLottery : public Page {
   }
 
   static constexpr int closing = 1, offers = 2, timeLeft = 3, help = 4, chips = 5, points = 6, note = 7, log = 8,
-                       tabRow = 10;
+                       exchange = 9, tabRow = 10, exchangePanel = 30, exchangeList = 31;
   std::vector<int> lotteries;  // tab by tab; the shop has the last one
   std::optional<Tabs> tabs;
   int told = 0;  // whose details came last

@@ -176,6 +176,15 @@ TEST_F(Treasures, PointsBuyWhatTheyCover) {
   row(lotteryPage, 0)->find(button)->tap();
   pass(0.2f);
   EXPECT_TRUE(reads("当前积分：300"));
+
+  tap("一元夺宝");
+  constexpr int panel = 30, goodsBeside = 31, toggle = 9;
+  press(lotteryPage, toggle);
+  row(lotteryPage, 0, goodsBeside)->find(button)->tap();
+  pass(0.2f);
+  EXPECT_TRUE(reads("当前积分：280"));
+  press(lotteryPage, toggle);
+  EXPECT_FALSE(shows(panel));
 }
 
 TEST_F(Treasures, TheLogTellsBetsAndWinsTheLatestFirst) {
