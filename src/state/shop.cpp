@@ -52,6 +52,8 @@ int moneyOf(int priceType) {
     return essenceOf(LocationType::FIGHT_SOUL, priceType - priceInSoulEssence);
   if (priceType == priceInPoints) return huntingPoints;
   if (priceType == priceInSuitExp) return GRT_SUITEXP;
+  if (priceType == priceInHonour) return GRT_HONOUR;
+  if (priceType == priceInVillaPoints) return GRT_VILLA;
   return priceType == priceInGold ? GRT_GOLD : GRT_YB;
 }
 std::int64_t heldMoney(int priceType) { return heldOf(moneyOf(priceType)); }
@@ -59,6 +61,8 @@ std::int64_t heldMoney(int priceType) { return heldOf(moneyOf(priceType)); }
 std::string_view moneyPicture(int priceType) {
   if (priceType == priceInPoints) return "res/img/icon/803600.png";
   if (priceType == priceInSuitExp) return "res/img/icon/701047.png";
+  if (priceType == priceInHonour) return "res/img/icon/803650.png";
+  if (priceType == priceInVillaPoints) return "res/img/icon/803651.png";
   return priceType == priceInGold ? "res/UIEditor/Ostrel/property/iconjinbi.png"
                                   : "res/UIEditor/Ostrel/property/iconyuanbao.png";
 }
