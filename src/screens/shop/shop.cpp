@@ -88,8 +88,8 @@ class shopMain : public Page {
     const auto hero = PlayerPool.getHero();
     write(20, std::to_string(hero->dwZhuGold));
     write(21, returnNumerStr(static_cast<double>(hero->dwGold)));
-    const int money = moneyOf(current->priceType);
-    write(23, current->priceType ? itemName(money) + "：" + std::to_string(heldOf(money)) : "");
+    const int priceType = current->priceType;
+    write(23, priceType ? itemName(moneyOf(priceType)) + "：" + std::to_string(heldMoney(priceType)) : "");
   }
 
   const Counter* current = counters;

@@ -58,6 +58,19 @@ TEST_F(CrossServer, TheHubOpensOnWhatIsRunning) {
   EXPECT_TRUE(isOpen("OneVOne_Main"));
 }
 
+TEST_F(CrossServer, TheVillaIsOpenAtItsHours) {
+  openHub();
+  tap("卧龙山庄");
+  tap("进入山庄");
+  EXPECT_TRUE(reads("活动未开启"));
+  while (!EventCalendar::activityIsActive(mydb_huodong_tbl[OA_BSWOLONGVILLA])) server.set(server.clock() + 900);
+  pass(5.1f);
+  tap("进入山庄");
+  pass(0.5f);
+  EXPECT_EQ(Map_GetNowMapData().MapID, 2101);
+  EXPECT_FALSE(isOpen("AcrossServer_Slot"));
+}
+
 TEST_F(CrossServer, PointsAreSpentInTheirOwnShops) {
   openHub();
   tap("荣誉兑换");
