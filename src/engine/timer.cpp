@@ -59,7 +59,10 @@ void advanceTimers(float seconds) {
     const bool last = entry->runsLeft != endless && --entry->runsLeft == 0;
     if (!entry->run(elapsed) || last) entry->ended = true;
   }
-  std::erase_if(entries, [](const auto& entry) { return entry->ended; });
+  // What a timer holds may end with it and stop others: only once the list is in order again.
+  const auto ended = std::stable_partition(entries.begin(), entries.end(), [](const auto& entry) { return !entry->ended; });
+  const std::vector gone(std::make_move_iterator(ended), std::make_move_iterator(entries.end()));
+  entries.erase(ended, entries.end());
 }
 
 double runTime() { return now; }

@@ -19,7 +19,9 @@ struct Dwellers {
 constexpr Dwellers dwellers[] = {{2001, {31001, 31002, 31003}, 31011},
                                  {2002, {31101, 31102, 31103}, 31111},
                                  {2003, {31001, 31102, 31003}, 31111},
-                                 {2004, {805101, 805102, 805103}, 31111}};
+                                 {2004, {805101, 805102, 805103}, 31111},
+                                 {1321, {803601, 803602, 803603}, 803601},
+                                 {1322, {803601, 803602, 803603}, 803601}};
 
 const Feature arena{[](Player& player) { arenaOf(player); }};
 
@@ -60,7 +62,7 @@ void Arena::begin(Battle wanted) {
   wave = 0;
   fighting = true;
   // The client is told of the instance first, and its camera may fly over it.
-  waveComesAt = instance["航拍标题图"] ? 0 : runTime() + 0.5;
+  waveComesAt = instance["航拍标题图"] ? 0 : runTime() + 0.5 + battle.quiet;
 }
 
 // From a map that is no instance, he is taken to town.

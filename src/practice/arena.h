@@ -10,6 +10,7 @@ struct Battle {
   int waves = 0;     // 0: one for each place along the way
   int pack = 4;      // monsters in each
   double strength = 1;
+  double quiet = 0;  // seconds before the first wave is announced
   bool withBoss = false;  // in the last one
   std::function<void(int wave, int waves)> waveComes = {};  // from 1, a few seconds before
   std::function<void(int left)> falls = {};                 // a monster, of this wave

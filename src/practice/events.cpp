@@ -24,6 +24,15 @@ class Events {
     (*news.mutable_counts())[OA_GoldPig] = 12;
     player.reply(news);
     tellSweeps();
+    tellVilla();
+  }
+
+  // It is open to all servers at its hours.
+  void tellVilla() {
+    if (std::exchange(villaOpen, EventCalendar::activityIsActive(mydb_huodong_tbl[OA_BSWOLONGVILLA])) == villaOpen) return;
+    events::EventNews news;
+    if (villaOpen) news.add_crossserver(BS_AT_WOLONGVILLA);
+    player.reply(news);
   }
 
   void enter(int kind) {
@@ -90,12 +99,17 @@ class Events {
 
   Player& player;
   int present = 0;
+  bool villaOpen = false;
   std::set<int> swept;  // today
 };
 
 const Feature setHours{[](Player& player) {
   const auto hours = std::make_shared<Events>(player);
   player.listen(player.entersMap, [hours] { hours->leftMap(); });
+  player.every(5, [hours] { hours->tellVilla(); });
+  player.listen(player.joinsWar, [hours](int war) {
+    if (war == BS_AT_WOLONGVILLA) hours->enter(OA_BSWOLONGVILLA);
+  });
   player.on<events::EnterEvent>([hours](const auto& request) { hours->enter(request.kind()); });
   player.on<events::LeaveEvent>([hours](const auto&) { hours->leave(); });
   player.on<events::SignUpForContest>([hours](const auto&) { hours->signUp(); });

@@ -2,7 +2,7 @@
 #pragma once
 #include "engine/ref.h"
 
-enum ShopTab { treasureHunt = 0, mall = 1, treasureHuntToo = 4, pointsMall = 5, honourGoods = 6 };
+enum ShopTab { treasureHunt = 0, mall = 1, treasureHuntToo = 4, pointsMall = 5, honourGoods = 6, villaGoods = 7 };
 NodeRef UI_shopMain(int tab = treasureHunt);
 NodeRef UI_TreasureHunt();
 // How many of a row of xunbaojifenshop the player takes, up to `most`. More than 999 left today means any number.

@@ -15,6 +15,8 @@ enum GameResourceBaseId {
   GRT_GEMRES = 701018,
   GRT_LONGHUN = 701024,  // dragon soul
   GRT_PEAKEXP = 803452,
+  GRT_HONOUR = 803650,   // for contests between servers
+  GRT_VILLA = 803651,    // from the villa
   GRT_SUITEXP = 701047,  // experience of god suits
   GRT_INSCRIPTION = 701048,     // raises ordinary inscriptions,
   GRT_SPEINSCRIPTION = 701049,  // and advanced ones

@@ -50,12 +50,16 @@ int moneyOf(int priceType) {
   if (priceType >= priceInSoulEssence && priceType < priceInSoulEssence + kinds)
     return essenceOf(LocationType::FIGHT_SOUL, priceType - priceInSoulEssence);
   if (priceType == priceInSuitExp) return GRT_SUITEXP;
+  if (priceType == priceInHonour) return GRT_HONOUR;
+  if (priceType == priceInVillaPoints) return GRT_VILLA;
   return priceType == priceInGold ? GRT_GOLD : GRT_YB;
 }
 std::int64_t heldMoney(int priceType) { return heldOf(moneyOf(priceType)); }
 
 std::string_view moneyPicture(int priceType) {
   if (priceType == priceInSuitExp) return "res/img/icon/701047.png";
+  if (priceType == priceInHonour) return "res/img/icon/803650.png";
+  if (priceType == priceInVillaPoints) return "res/img/icon/803651.png";
   return priceType == priceInGold ? "res/UIEditor/Ostrel/property/iconjinbi.png"
                                   : "res/UIEditor/Ostrel/property/iconyuanbao.png";
 }

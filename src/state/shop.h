@@ -20,7 +20,8 @@ inline PerLogin<Shop> ShopInfo;
 // Values of the mall table's "货币类型|btPriceType". Other kinds are paid in ingots.
 // Essences have six types each.
 enum PriceType {
-  priceInGold = 1, priceInIngots = 2, priceInHonour = 5, priceInSuitExp = 8, priceInMountEssence = 10, priceInSoulEssence = 16
+  priceInGold = 1, priceInIngots = 2, priceInHonour = 5, priceInVillaPoints = 6, priceInSuitExp = 8,
+  priceInMountEssence = 10, priceInSoulEssence = 16
 };
 int moneyOf(int priceType);  // the item that stands for it
 std::int64_t heldMoney(int priceType);

@@ -82,6 +82,8 @@ bool EventCalendar::activityIsActive(const TableRow& event) {
   return takesPlaceOn(event, now) && openingAt(openingsOf(event), secondOfDay(now));
 }
 
+bool EventCalendar::takesPlaceToday(const TableRow& event) { return takesPlaceOn(event, localTime(server.time())); }
+
 int EventCalendar::nowActivity() const {
   for (const int open : crossServer) {
     if (open == BS_AT_MINEWAR) return OA_MineFight;

@@ -36,6 +36,9 @@ enum ActivityCategory {
   OA_DrunkDreamLand4,
   OA_ClanBoss,
   OA_KillingFields = 33,
+  OA_Contests = 36,  // those of several servers: one against one, and in threes
+  OA_OneVOne = 41,
+  OA_ThreeVersus,
   OA_SPRINGMINE = 44,
   OA_WUXUMIJING = 46,  // a season of the disordered realm
 };
@@ -54,6 +57,7 @@ struct EventCalendar {
   const Entry& operator[](int kind) const;
 
   static bool activityIsActive(const TableRow& event);  // on this day, at this hour
+  static bool takesPlaceToday(const TableRow& event);
   // Events that the HUD tells of; -1: none.
   int nowActivity() const;
   static int nextActivity();

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <memory>
 #include <optional>
 
 namespace {
@@ -38,6 +39,19 @@ TEST(Timer, MayEndItselfAndOthersFromItsFunction) {
   pass(1);
   EXPECT_EQ(runs, 50);
   EXPECT_EQ(othersRuns, 0);
+}
+
+TEST(Timer, MayTakeOthersWithItWhenItGoes) {
+  int runs = 0;
+  auto owned = std::make_shared<Timer>();
+  Timer owner = every(everyFrame, [owned] {});
+  *owned = every(everyFrame, [&] { ++runs; });
+  const Timer behind = every(everyFrame, [] {});
+  owned.reset();
+  owner.stop();
+  pass(1);
+  EXPECT_LE(runs, 1);
+  EXPECT_TRUE(behind.running());
 }
 
 TEST(Timer, TellsTheSecondsThatReallyPassed) {

@@ -7,6 +7,7 @@
 #include "base/per_login.h"
 #include "base/screen_stack.h"
 #include "engine/sound.h"
+#include "screens/arena.h"
 #include "screens/bag.h"
 #include "screens/friends.h"
 #include "screens/hud.h"
@@ -35,10 +36,10 @@ constexpr Notice notices[] = {
     {60938, "people", "推荐好友", false, [] { PushUI(UI_FriendRecommend()); }},
     {46185, "people", "组队", true, tellNotAvailable},
     {16690, "bag", "新道具", true, [] { PushUI(UI_ItemUseTips()); }},
-    {48319, "trophy", "3V3组队", true, tellNotAvailable},
+    {48319, "trophy", "3V3组队", true, g_ClickFun_3v3CorpsRequestTips},
     {23458, "flame", "烟花", false, tellNotAvailable},
     {27387, "sword", "守卫剑阁", true, tellNotAvailable},
-    {53375, "trophy", "3V3邀请", true, tellNotAvailable},
+    {53375, "trophy", "3V3邀请", true, answerThreeVersusInvitation},
     {41479, "cauldron", "熔炉", false, tellNotAvailable},
     {12872, "cauldron", "熔炉升级", false, tellNotAvailable},
 };

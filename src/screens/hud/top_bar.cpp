@@ -23,6 +23,7 @@
 #include "screens/maps.h"
 #include "screens/quests.h"
 #include "state/beads.h"
+#include "state/contests.h"
 #include "state/dragon_ridge.h"
 #include "state/packs.h"
 #include "state/timed_events.h"
@@ -34,7 +35,7 @@ constexpr int iconBlock = 8313, modeButton = 14199;
 constexpr int mapBox = 53798, mapName = 985, zone = 18532, coordinates = 10244, clockText = 18650,
               batteryBox = 5, battery = 44225;
 constexpr int demonHallDot = 38296, lotteryDot = 44925, calendarDot = 23354, dailyDot = 56463, siegeDot = 63488,
-              godWeaponDot = 18702;
+              godWeaponDot = 18702, crossServerDot = 28481;
 constexpr int siegeIcon = 56527, contestIcon = 33556;
 
 // Where the rows begin, from the icon block's corner. They run to the left.
@@ -163,6 +164,7 @@ class TopBar : public Page {
     for (const int icon : {39494, 31078}) adorn(icon, Create_Particle("ICLNlizi"), {0, -17});
     for (const int icon : {15910, 57957}) adorn(icon, load_Ani2D("Effect_Action/45006", -1));
     show({lotteryDot});
+    showIf(hasRedDot("UI_AcrossServer_Slot"), crossServerDot);
     showIf(hasRedDot("UI_DailyMission"), dailyDot);  // told before there was a HUD
     showIf(hasRedDot("UI_MagicWeaponMain"), godWeaponDot);
     showIf(hasRedDot("HuangChangMainUI"), siegeDot);
@@ -338,8 +340,24 @@ class TopBar : public Page {
     announce(nextEvent, next,
              markup(15, COLOR_RICH::BGold, formatTime(nextStart(next), "[hh]:[mm]") + "开启"));
     showIf(joins || hasRedDot("SetMainUI3_ActivityRedTips.3"), calendarDot);
+    tellContests();
     showIcon(siegeIcon, true);
     showIcon(contestIcon, now != OA_FightDebate && (*ActivityState)[OA_FightDebate]._EnterTime != 1);
+  }
+
+  void noteOn(int icon, const std::string& words) { writeNote(widget(icon)->find<Label>(iconNote), words); }
+
+  // What the hero looks for goes on while its screens are closed.
+  void tellContests() {
+    constexpr int crossServer = 25243, team = 4025666, lastHour = 60;
+    const bool inTeam = ThreeVersusInfo->isInTeam() && contestIsOpen(OA_ThreeVersus);
+    const int villaMinutes = ActivityState->IsOpenwolongVillaActivity() ? (secondsLeft(OA_BSWOLONGVILLA) + 59) / 60 : 0;
+    showIcon(team, inTeam);
+    noteOn(team, inTeam ? markup(15, COLOR_RICH::Green, formatTime(secondsLeft(OA_ThreeVersus))) : "");
+    noteOn(crossServer, ThreeVersusInfo->currMatchType != notMatching ? markup(15, COLOR_RICH::BGold, "正在匹配")
+                        : villaMinutes > 0 && villaMinutes <= lastHour
+                            ? markup(15, COLOR_RICH::Green, "剩余" + std::to_string(villaMinutes) + "分")
+                            : "");
   }
 
   // Whether there is one that the hero may join.

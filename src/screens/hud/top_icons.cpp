@@ -6,6 +6,7 @@
 #include "base/map.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
+#include "screens/arena.h"
 #include "screens/dragon_ridge.h"
 #include "screens/dungeons.h"
 #include "screens/events.h"
@@ -45,6 +46,8 @@ void join(int kind) {
 void joinNow() { join(ActivityState->nowActivity()); }
 void joinNext() { join(ActivityState->nextActivity()); }
 
+void openThreesTeam() { PushUI(UI_AcrossServer_Slot()); }
+
 void openAbyss() { PushUI(UI_EndlessAbyss()); }
 
 void openMartialContest() {
@@ -70,7 +73,7 @@ constexpr TopIcon icons[] = {
     {33556, features2, 47637, "duel", "武林大会", always, openMartialContest},
     {56527, features2, 63488, "castle", "王城争霸", always, openSiege},
     {34707, features2, 63147, "skull", "BOSS", 38, openBosses},
-    {25243, features2, 28481, "compass", "跨服远征", 92},
+    {25243, features2, 28481, "compass", "跨服远征", 92, GatedFeature{92}},
     {38401, features2, 38296, "demon", "万魔殿", always, openDemonHall},
     {66352, features2, 5155, "home", "欢迎回来", always},
     {5971, features2, 0, "ingot", "充值地图", onDemand},
@@ -138,7 +141,7 @@ constexpr TopIcon icons[] = {
 
     {62269, alone, 42088, "star", "运营活动", onDemand, Operate, {980, 710}},
     {50020, alone, 14757, "download", "资源下载", onDemand, openDownloads, {1160, 625}},
-    {4025666, alone, 0, "duel", "组队拼战", onDemand, NotBuilt{}, {1225, 470}},
+    {4025666, alone, 0, "duel", "组队拼战", onDemand, openThreesTeam, {1225, 470}},
     {15910, alone, 0, "skull", "行会BOSS", onDemand, [] { g_ActivityOpenPanel(OA_ClanBoss); }, {1225, 560}},
     {57957, alone, 0, "castle", "行会外交", onDemand, [] { PushUI(UI_ClanDiplomacy(presentWar)); }, {1112, 532}},
 };

@@ -11,7 +11,7 @@ Timer countBigDigits(Node& page, int seconds, BigDigits look) {
   constexpr int digit = 777;
   const NodeRef on(page);
   const auto show = [on, look](int left) {
-    if (!on || left < 1 || left > look.first) return;
+    if (!on || left < look.last || left > look.first) return;
     if (const NodeRef before = on->child(digit)) before->remove();
     const Held<Image> image = make<Image>();
     image->tag = digit;
@@ -22,5 +22,5 @@ Timer countBigDigits(Node& page, int seconds, BigDigits look) {
     on->add(image);
     image->run(sequence({scaleTo(look.seconds, look.to), wait(look.stays), fadeOut(0)}));
   };
-  return countDown(seconds, show, [] {});
+  return countDown(seconds, show, [show] { show(0); });
 }

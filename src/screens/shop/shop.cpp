@@ -21,7 +21,8 @@ struct Counter {
 };
 constexpr Counter counters[] = {{mall, 11, 12, "商城", 0},
                                 {honourGoods, 13, 14, "荣誉商城", priceInHonour},
-                                {pointsMall, 15, 16, "积分商城", 0}};
+                                {pointsMall, 15, 16, "积分商城", 0},
+                                {villaGoods, 18, 19, "山庄商店", priceInVillaPoints}};
 
 class GoodsCell : public Row<int> {
  public:
@@ -90,7 +91,6 @@ class shopMain : public Page {
     for (const Counter& counter : counters) onTap(counter.button, [this, &counter] { choose(counter); });
     for (Event<>* change : {&heroChanged, &itemsChanged}) listen(*change, [this] { writeMoney(); });
     for (Event<>* change : {&shopChanged, &pointsExchangedTold}) listen(*change, [this] { fill(true); });
-    writeMoney();
     const auto wanted = std::ranges::find(counters, first, &Counter::tab);
     choose(wanted == std::end(counters) ? counters[0] : *wanted);
   }
@@ -102,6 +102,7 @@ class shopMain : public Page {
       widget<Image>(each.button)->wear(&each == current ? "tab.on" : "tab.off");
       write(each.label, markup(22, &each == current ? COLOR_RICH::Yellow : COLOR_RICH::White, each.name));
     }
+    writeMoney();
     fill(false);
   }
 
@@ -129,7 +130,8 @@ class shopMain : public Page {
     const auto hero = PlayerPool.getHero();
     write(20, std::to_string(hero->dwZhuGold));
     write(21, returnNumerStr(static_cast<double>(hero->dwGold)));
-    write(23, "寻宝积分：" + std::to_string(heldOf(huntingPoints)));
+    const int money = current->tab == pointsMall ? huntingPoints : current->priceType ? moneyOf(current->priceType) : 0;
+    write(23, money ? itemName(money) + "：" + std::to_string(heldOf(money)) : "");
   }
 
   const Counter* current = counters;

@@ -1,0 +1,317 @@
+// The arenas of the practice world. Opponents are found after a few seconds, and fight as monsters do.
+#include "state/contests.h"
+
+#include <algorithm>
+
+#include "base/random.h"
+#include "base/server_clock.h"
+#include "base/text.h"
+#include "practice/arena.h"
+#include "practice/belongings.h"
+#include "practice/people.h"
+#include "practice/player.h"
+#include "proto/contests.pb.h"
+#include "state/resources.h"
+
+namespace {
+
+constexpr int soloInstance = 46001, threesInstance = 46002;
+constexpr double secondsToFind = 6, secondsToAnswer = 2;
+
+std::vector<Stack> stacks(std::string_view list) {
+  std::vector<Stack> stacks;
+  for (const Cell entry : Split(list, "|")) {
+    const Pieces parts = Split(entry, "-");
+    stacks.push_back({parts[0], parts[1]});
+  }
+  return stacks;
+}
+
+class Contests {
+ public:
+  explicit Contests(Player& player) : player(player) {
+    standing.set_nindex(9);
+    standing.set_nrank(508);
+    standing.set_ntopindex(13);
+    standing.set_nlastindex(8);
+    standing.set_bprize(true);
+    standing.set_ntimes(10);
+    standing.set_nbuytimes(2);
+    standing.set_nvictory(3);
+    standing.set_bdaywin(true);
+    standing.set_nmulticount(2);
+    player.reply(standing);
+    alter(player, [](PracticeCharacter& character) {
+      character.resources.try_emplace(GRT_HONOUR, 1260);
+      character.resources.try_emplace(GRT_VILLA, 480);
+    });
+  }
+
+  void seek(MatchType type, bool wanted) {
+    const int err = wanted && standing.ntimes() < 1;
+    const bool leads = type == threesMatch && !team.empty() && team[0].name() == utf2asc(player.character.name);
+    if (type == soloMatch) {
+      contests::stSoloMatch told;
+      told.set_bcancel(!wanted);
+      told.set_err(err);
+      player.reply(told);
+    } else {
+      contests::ThreeVersusMatch told;
+      told.set_type(wanted ? 1 : 2);
+      told.set_err(err);
+      told.set_team(leads);
+      player.reply(told);
+    }
+    instance = type == soloMatch ? soloInstance : threesInstance;
+    finding = wanted && !err ? after(secondsToFind, [this] { player.reply(contests::MatchFound()); }) : Timer();
+  }
+
+  void begin() {
+    if (player.instance || !instance) return;
+    fighting = true;
+    endTime = server.time() + static_cast<std::int64_t>(globalValue(495));
+    arenaOf(player).begin({.instance = instance,
+                           .waves = 1,
+                           .pack = instance == soloInstance ? 1 : 3,
+                           .strength = 2,
+                           .quiet = 6.5,
+                           .ends = [this](bool won) { end(won); },
+                           .left = [this] { end(false, true); }});
+    tellBout();
+  }
+  void tellBout() {
+    if (!fighting) return;
+    contests::Bout bout;
+    bout.set_endtime(endTime);
+    player.reply(bout);
+  }
+
+  void tellRanking() {
+    contests::SeasonRanking told;
+    const auto add = [&](std::string_view name, int job, int index, int points, int bouts) {
+      auto& fighter = *told.add_info();
+      fighter.set_name(utf2asc(name));
+      fighter.set_job(job);
+      fighter.set_index(index);
+      fighter.set_rank(points);
+      fighter.set_vertimes(bouts);
+    };
+    int place = 0;
+    for (const Person& person : people) {
+      add(person.name, person.job, 24 - 2 * place, 1400 - 120 * place, 96 - 7 * place);
+      ++place;
+    }
+    add(player.character.name, player.character.job, standing.nindex(), standing.nrank(), bouts);
+    std::stable_sort(told.mutable_info()->begin(), told.mutable_info()->end(),
+                     [](const auto& a, const auto& b) { return a.rank() > b.rank(); });
+    player.reply(told);
+  }
+
+  void claim() {
+    if (!standing.bprize()) return;
+    const TableRow last = mydb_kuafujingji_tbl[standing.nlastindex()];
+    reward(player, stacks(kuafujingji_table_index(last["段位编号"].integer())["赛季奖励"]));
+    standing.set_bprize(false);
+    player.reply(standing);
+  }
+  void buy(int count) {
+    if (count < 1 || standing.nbuytimes() + count > globalValue(492)) return;
+    if (!spend(player, {{GRT_YB, count * static_cast<int>(globalValue(493))}})) return;
+    standing.set_ntimes(standing.ntimes() + count);
+    standing.set_nbuytimes(standing.nbuytimes() + count);
+    player.reply(standing);
+  }
+
+  // --- Teams of three
+
+  void operate(const contests::ThreeVersusTeamRequest& request) {
+    switch (request.operation()) {
+      case TVOT_CEATE:
+        if (team.empty()) {
+          join(ownPerson());
+          answering = after(secondsToAnswer, [this] {
+            requests = {people[4].name};
+            tellTeam();
+          });
+        }
+        return tellTeam(true);
+      case TVOT_JOIN:
+        team.clear();
+        for (const Person* person : {&people[1], &people[2]}) join(*person);
+        join(ownPerson());
+        return tellTeam(true);
+      case TVOT_LEAVE:
+        team.clear();
+        requests.clear();
+        answering = {};
+        return tellTeam();
+      case TVOT_INVITE:
+        answering = after(secondsToAnswer, [this, name = asc2utf(request.name())] { admit(name); });
+        return;
+      case TVOT_ADMIT:
+        return admit(asc2utf(request.name()));
+    }
+  }
+  void invite() {
+    if (!team.empty()) return;
+    contests::ThreeVersusInvitation invitation;
+    invitation.set_leadername(utf2asc(people[1].name));
+    invitation.set_teamid(4);
+    player.reply(invitation);
+  }
+
+ private:
+  void end(bool won, bool gaveUp = false) {
+    if (!std::exchange(fighting, false)) return;
+    const int before = standing.nindex();
+    const TableRow row = mydb_kuafujingji_tbl[before];
+    contests::BoutOver over;
+    over.set_bsuc(won);
+    over.set_oldindex(before);
+    if (won)
+      for (const int bonus : {1, 2, 5}) over.add_ntyp(bonus);
+    const int points = won ? row["获胜积分奖励"] + 5 * over.ntyp_size() : int(row["失败积分奖励"]);
+    standing.set_lastrank(standing.nrank());
+    standing.set_nrank(std::max(standing.nrank() + points, 0));
+    int index = before;
+    while (mydb_kuafujingji_tbl.has(index + 1) && standing.nrank() >= mydb_kuafujingji_tbl[index + 1]["积分"]) ++index;
+    while (index > 1 && standing.nrank() < mydb_kuafujingji_tbl[index]["积分"]) --index;
+    standing.set_nindex(index);
+    standing.set_ntopindex(std::max(index, standing.ntopindex()));
+    standing.set_ntimes(std::max(standing.ntimes() - 1, 0));
+    standing.set_nvictory(won ? standing.nvictory() + 1 : 0);
+    standing.set_bdaywin(false);
+    ++bouts;
+    const bool doubled = standing.nmulticount() > 0;
+    reward(player, stacks(row[won ? doubled ? "获胜双倍奖励" : "获胜奖励" : doubled ? "失败双倍奖励" : "失败奖励"]));
+    player.reply(standing);
+    if (!gaveUp) player.reply(over);
+    if (!doubled) return;
+    standing.set_nmulticount(standing.nmulticount() - 1);
+    player.reply(standing);
+  }
+
+  Person ownPerson() const {
+    const PracticeCharacter& own = player.character;
+    return {own.name.c_str(), "", own.job, own.sex, own.level, fightPower(own)};
+  }
+  void join(const Person& person) {
+    auto& member = team.emplace_back();
+    member.set_name(utf2asc(person.name));
+    member.set_job(person.job);
+    member.set_sex(person.sex);
+    member.set_power(person.power);
+    member.set_index(std::clamp(person.level / 5, 1, 24));
+  }
+  void admit(const std::string& name) {
+    constexpr std::size_t most = 3;
+    const Person* person = findPerson(name);
+    std::erase(requests, name);
+    const bool isIn = std::ranges::any_of(team, [&](const auto& member) { return member.name() == utf2asc(name); });
+    if (person && !isIn && !team.empty() && team.size() < most) join(*person);
+    tellTeam();
+  }
+  void tellTeam(bool show = false) {
+    contests::ThreeVersusTeam told;
+    for (const auto& member : team) *told.add_members() = member;
+    for (const std::string& name : requests) told.add_requests(utf2asc(name));
+    told.set_show(show);
+    player.reply(told);
+  }
+
+  Player& player;
+  contests::Standing standing;
+  int instance = 0, bouts = 31;
+  bool fighting = false;
+  std::int64_t endTime = 0;
+  Timer finding, answering;
+  std::vector<contests::ThreeVersusTeam::Member> team;
+  std::vector<std::string> requests;
+};
+
+// The home server's arena. The stronger one wins.
+class HomeArena {
+ public:
+  explicit HomeArena(Player& player) : player(player) {}
+
+  void tell(bool others) {
+    if (others || rivals.empty()) draw();
+    contests::Arena told;
+    told.set_rank(rank);
+    told.set_lefttime(left);
+    for (const auto& rival : rivals) *told.add_rivals() = rival;
+    player.reply(told);
+  }
+  void challenge(int wanted) {
+    contests::Challenged told;
+    const auto rival = std::ranges::find_if(rivals, [&](const auto& one) { return one.nowrank() == wanted; });
+    if (rival == rivals.end()) return;
+    told.set_err(left < 1);
+    if (left > 0) {
+      --left;
+      told.set_won(fightPower(player.character) >= rival->fightscore());
+      if (told.won()) {
+        rank = std::min(rank, rival->nowrank());
+        reward(player, {{GRT_MERIT, 500}});
+        draw();
+      }
+      told.set_rank(rank);
+    }
+    player.reply(told);
+    tell(false);
+  }
+  void buy() {
+    contests::ChallengeBought told;
+    const int price = ArenaRecord::getTableIndex(rank)["增加挑战次数元宝|needGold"];
+    const bool paid = spend(player, {{GRT_YB, price}});
+    told.set_err(!paid);
+    left += paid;
+    player.reply(told);
+    tell(false);
+  }
+
+ private:
+  void draw() {
+    constexpr int shown = 4;
+    rivals.clear();
+    const int first = randomNumber(0, std::ssize(people) - shown);
+    for (int i = 0; i < shown && rank > 1; ++i) {
+      const int place = rank * (5 + i) / 9;
+      if (place < 1 || place == rank || (!rivals.empty() && rivals.back().nowrank() == place)) continue;
+      const Person& person = people[first + i];
+      auto& rival = rivals.emplace_back();
+      rival.set_nowrank(place);
+      rival.set_name(utf2asc(person.name));
+      rival.set_fightscore(fightPower(player.character) * (108 - 7 * i) / 100);
+      rival.set_sex(person.sex);
+      rival.set_job(person.job);
+    }
+  }
+
+  Player& player;
+  int rank = 86, left = 3;
+  std::vector<contests::Arena::Rival> rivals;
+};
+
+const Feature contestsOfServers{[](Player& player) {
+  const auto own = std::make_shared<Contests>(player);
+  player.on<contests::stSoloMatch>([own](const auto& request) { own->seek(soloMatch, !request.bcancel()); });
+  player.on<contests::ThreeVersusMatch>([own](const auto& request) { own->seek(threesMatch, request.type() == 1); });
+  player.on<contests::QuerySeasonRanking>([own](const auto&) { own->tellRanking(); });
+  player.on<contests::ClaimSeasonReward>([own](const auto&) { own->claim(); });
+  player.on<contests::stBuySoloTimes>([own](const auto& request) { own->buy(request.ntimes()); });
+  player.on<contests::ThreeVersusTeamRequest>([own](const auto& request) { own->operate(request); });
+  player.listen(player.joinsWar, [own](int war) {
+    if (war == BS_AT_CONTEST) own->begin();
+  });
+  player.every(90, [own] { return own->invite(), false; });
+}};
+
+const Feature homeArena{[](Player& player) {
+  const auto own = std::make_shared<HomeArena>(player);
+  player.on<contests::QueryArena>([own](const auto& request) { own->tell(request.others()); });
+  player.on<contests::Challenge>([own](const auto& request) { own->challenge(request.rank()); });
+  player.on<contests::BuyChallenge>([own](const auto&) { own->buy(); });
+}};
+
+}  // namespace

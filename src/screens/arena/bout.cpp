@@ -1,0 +1,80 @@
+// A bout between players of several servers, from the moment that opponents are found.
+#include <cmath>
+
+#include "base/screen.h"
+#include "base/server_clock.h"
+#include "base/world.h"
+#include "screens/kit/big_digits.h"
+#include "screens/kit/countdown.h"
+#include "screens/kit/map_panel.h"
+#include "state/brewing.h"
+#include "state/contests.h"
+#include "state/entrances.h"
+
+namespace {
+
+using namespace COLOR_RICH;
+
+class OneByOne_Enter : public Page {
+ public:
+  OneByOne_Enter() : Page("跨服1v1匹配") {
+    write(1, markup(36, Yellow, "匹配成功"));
+    entering = countDown(
+        3,
+        [this](int left) {
+          write(2, markup(24, White, std::to_string(left) + "s后进入角斗场"));
+          if (left == 1) send_msg_2_134(BS_AT_CONTEST);
+        },
+        [this] { close(); });
+  }
+
+ private:
+  Timer entering;
+};
+
+Slot<OneByOne_Enter> found;
+const Listening opponents = matchFound.listen([] { PushUI(found.open()); });
+
+class OneVOne_Inside : public MapPanel {
+ public:
+  explicit OneVOne_Inside(double end)
+      : MapPanel({.layout = "跨服1v16",
+                  .leave = 1,
+                  .question = markup(24, White, "中途退出会判定为") + markup(24, Red, "失败") + markup(24, White, ",是否确定？"),
+                  .onLeave = [] { send_msg_2_135(BS_AT_CONTEST); }}) {
+    every(1, [this] { update(); });
+    endsAt(end);
+  }
+
+  void endsAt(double time) {
+    if (time) end = time;
+    update();
+  }
+
+  // The opponents face each other for ten seconds, and then fight.
+  void update() override {
+    constexpr int boutLength = 495, facing = 10, counted = 5, late = 30;
+    if (!end) return;
+    const int length = globalValue(boutLength), elapsed = static_cast<int>(std::ceil(length + server.clock() - end));
+    const int untilFight = facing - elapsed;
+    if (untilFight > 0 && untilFight <= counted && !digits.running())
+      digits = countBigDigits(root(), untilFight,
+                              {.picture = "res/UIEditor/Ostrel/FB/shuzi", .from = 3, .to = 1, .seconds = 0.1f, .last = 0});
+    const int left = std::max(length - elapsed, 0);
+    write(2, untilFight >= 0 ? ""
+                             : markup(24, White, "决斗剩余时间 ") + markup(24, left > late ? Green : Red, formatTime(left)));
+  }
+
+ private:
+  double end = 0;
+  Timer digits;
+};
+
+Slot<OneVOne_Inside> panel{[] { return panel.open(server.clock() + 100); }};
+const Listening fights = boutTold.listen([](double end) {
+  if (panel) panel->endsAt(end);
+  else showMapPanel(panel.open(end));
+});
+const Listening gone = mapEntered.listen([] { panel.close(); });
+
+}  // namespace

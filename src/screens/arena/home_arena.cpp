@@ -1,0 +1,92 @@
+// The arena of the home server: whoever beats a rival takes his rank.
+#include "base/function_gate.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "screens/arena.h"
+#include "screens/dialogs.h"
+#include "screens/kit/head.h"
+#include "screens/kit/reward_row.h"
+#include "state/contests.h"
+
+namespace {
+
+using namespace COLOR_RICH;
+using Rival = ArenaRecord::Rival;
+
+constexpr int otherRivals = 14900;
+
+// Names say which server somebody comes from; those of the hero's own lack it.
+std::string nameOf(const Rival& rival) {
+  const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+  const std::string& shown = hero->strName;
+  const bool hasArea = rival.name.find(']') != std::string::npos || !shown.ends_with(hero->fullname);
+  return (hasArea ? "" : shown.substr(0, shown.size() - hero->fullname.size())) + rival.name;
+}
+
+class ArenaMainItem : public Row<Rival> {
+ public:
+  explicit ArenaMainItem(const Widgets* arena) : Row("竞技场1"), arena(arena) {
+    onTap(8, [this] { challenge(); });
+  }
+  void draw(const Rival& rival) override {
+    showHead(widget(2), rival.job, rival.sex);
+    write(3, markup(24, BGold, plainText(nameOf(rival))));
+    write(4, markup(20, BGold, "排名:" + std::to_string(rival.nowrank)));
+    write(5, markup(20, BGold, "战力:" + std::to_string(rival.fightscore)));
+  }
+
+ private:
+  void challenge() const {
+    const Rival rival = entry();
+    if (ArenaInfo->leftTime > 0) {
+      arena->grey(otherRivals);
+      return sendMsg_7_53(rival.nowrank, rival.name);
+    }
+    const TableRow row = ArenaRecord::getTableIndex(ArenaInfo->rank);
+    if (!row) return;
+    constexpr int question = 1005;
+    const std::string text = StringReplace(mydb_systemmessage_tbl[question]["提示内容"], "%d", row["增加挑战次数元宝|needGold"]);
+    PushUI(UI_CommonTipBox(text, {.onOk = [rival] {
+                                    SaveChallengeData(rival.nowrank, rival.name);
+                                    sendMsg_7_55();
+                                  },
+                                  .align = Align::centre}));
+  }
+  const Widgets* const arena;
+};
+
+class arenaMain : public Page {
+ public:
+  arenaMain() : Page("竞技场") {
+    hideHud();
+    onTap(1, Sound::close, [this] { close(); });
+    onTap(otherRivals, [] { askForArena(true); });
+    const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+    showHead(widget(3), hero->job, hero->sex);
+    write(4, markup(24, BGold, plainText(hero->strName)));
+    write(5, markup(22, White, "战力：") + markup(22, Green, static_cast<double>(hero->nFighting)));
+    listen(arenaChanged, [this] { update(); });
+    listen(challenged, [](bool won, int rank) {
+      PushMsg(won ? "挑战成功，当前排名：" + std::to_string(rank) : "挑战失败，再接再厉");
+    });
+    askForArena();
+    update();
+  }
+
+  void update() override {
+    const ArenaRecord& own = *ArenaInfo;
+    write(6, markup(22, White, "当前排名：") + markup(22, Yellow, own.rank));
+    write(7, markup(22, White, "剩余挑战次数：") + markup(22, own.leftTime > 0 ? Green : Red, own.leftTime));
+    g_InitItemCell(*this, {.slots = {11, 12, 13}, .scale = 0.8f}, readRewards(ArenaRecord::getTableIndex(own.rank)["每日奖励"]));
+    grey(otherRivals, false);
+    list(2).renew<ArenaMainItem>(own.rivals, {.gap = 12}, static_cast<const Widgets*>(this));
+  }
+};
+
+Slot<arenaMain> page;
+
+const FunctionOpener opener{6, [] { return UI_arenaMain(); }};
+
+}  // namespace
+
+NodeRef UI_arenaMain() { return page.open(); }

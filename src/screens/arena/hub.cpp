@@ -1,0 +1,155 @@
+#include <array>
+
+#include "base/function_gate.h"
+#include "base/map.h"
+#include "base/red_dots.h"
+#include "base/screen.h"
+#include "base/world.h"
+#include "screens/arena.h"
+#include "screens/arena/pages.h"
+#include "screens/dialogs.h"
+#include "screens/dragon_ridge.h"
+#include "screens/hud.h"
+#include "screens/kit/tabs.h"
+#include "screens/shop.h"
+#include "state/contests.h"
+#include "state/items.h"
+#include "state/resources.h"
+#include "state/timed_events.h"
+
+namespace {
+
+using namespace COLOR_RICH;
+
+constexpr int closing = 1, tabColumn = 2, area = 3, points = 4, exchange = 5, exchangeText = 6;
+enum Tab { ridge, arena, villa };
+
+// The arena's pages stand at their numbers.
+struct HostedPage {
+  NodeRef (*open)();
+  void (*close)();
+};
+constexpr int ridgePage = 0, arenaPage = 1, teamPage = 4, villaPage = 5;
+constexpr HostedPage pages[] = {{UI_AcrossServer_Project, CloseUI_AcrossServer_Project},
+                                {UI_OneVOne_Main, CloseUI_OneVOne_Main},
+                                {UI_OneVOne_Rank, CloseUI_OneVOne_Rank},
+                                {UI_OneVOne_Season, CloseUI_OneVOne_Season},
+                                {UI_ThreeVersus_Team, CloseUI_ThreeVersus_Team},
+                                {UI_WolongVilla_Main, CloseUI_WolongVilla_Main}};
+
+Tab presentTab() {
+  if (contestIsOpen(OA_OneVOne) || contestIsOpen(OA_ThreeVersus)) return arena;
+  return ActivityState->IsOpenwolongVillaActivity() ? villa : ridge;
+}
+
+class AcrossServer_Slot : public Page {
+ public:
+  explicit AcrossServer_Slot(Tab first = presentTab()) : Page("跨服1V1"), chosen(first) {
+    onTap(closing, [this] { leave(); });
+    onTap(exchange, [this] {
+      PushUI(UI_shopMain(chosen == villa ? villaGoods : honourGoods));
+      close();
+    });
+    for (Event<>* event : {&contestsChanged, &itemsChanged}) listen(*event, [this] { update(); });
+    listen(mapEntered, [this] { close(); });
+    showTab();
+  }
+
+  void update() override {
+    tabs.dot(arena, OneVOneInfo->bPrize);
+    const bool inVilla = chosen == villa;
+    write(exchangeText, inVilla ? "积分兑换" : "荣誉兑换");
+    write(points, markup(22, White, inVilla ? "卧龙积分：" : "荣誉值：") +
+                      markup(22, Green, static_cast<double>(heldOf(inVilla ? GRT_VILLA : GRT_HONOUR))));
+  }
+
+  void changeArenaPage(int page) {
+    if (page == subPage) return;
+    subPage = page;
+    chosen = arena;
+    tabs.choose(arena);
+    show(page);
+    update();
+  }
+
+ private:
+  void choose(int tab) {
+    if (const int days = daysUntilContests(); tab == arena && days > 0) {
+      tabs.choose(chosen);
+      return PushMsg("距离活动开启还剩" + std::to_string(days) + "天");
+    }
+    chosen = tab;
+    showTab();
+  }
+  void showTab() {
+    if (chosen == arena && ThreeVersusInfo->isInTeam()) subPage = teamPage;
+    show(chosen == ridge ? ridgePage : chosen == villa ? villaPage : subPage);
+    update();
+  }
+  void show(int page) {
+    for (const NodeRef& root : roots) root->setVisible(false);
+    if (!roots[page]) {
+      roots[page] = pages[page].open();
+      if (roots[page]) widget(area)->add(Held<Node>(&*roots[page]));
+    }
+    roots[page]->setVisible(true);
+  }
+
+  // A search for opponents goes on without the hub, and so does a team.
+  void leave() {
+    const bool seeks = ThreeVersusInfo->currMatchType != notMatching;
+    if (!seeks && !ThreeVersusInfo->isInTeam()) return close();
+    PushUI(UI_CommonTipBox(markup(22, Red, seeks ? "最小化不会中断匹配，但在此期间无法参与部分活动，点击退出则会退出匹配，请选择"
+                                                 : "最小化不会退出队伍，但在此期间无法参与部分活动，点击退出则会退出匹配，请选择"),
+                           {.onOk = whileOpen([this] {
+                              quit();
+                              close();
+                            }),
+                            .onCancel = whileOpen([this] { close(); }),
+                            .align = Align::centre,
+                            .cancelText = "最小化",
+                            .okText = "退  出"}));
+  }
+  // Only the leader can end what his team is looking for.
+  static void quit() {
+    const MatchType type = ThreeVersusInfo->currMatchType;
+    const bool asTeam = type == teamMatch || type == notMatching, leads = ThreeVersusInfo->isleader();
+    if (asTeam) send_msg_2_223(TVOT_LEAVE);
+    if (type == notMatching || (asTeam && !leads)) return;
+    stopSeeking();
+    endSearch();
+  }
+
+  void closed() override {
+    for (const HostedPage& page : pages) page.close();
+  }
+
+  int chosen, subPage = arenaPage;
+  std::array<NodeRef, std::size(pages)> roots;
+  Tabs tabs{*this, tabColumn, {"跨服魔龙岭", "跨服竞技", "卧龙山庄"}, [this](int tab) { choose(tab); }, chosen};
+};
+
+Slot<AcrossServer_Slot> page;
+
+constexpr int crossServer = 92;
+const FunctionOpener opener{crossServer, [] { return UI_AcrossServer_Slot(); }};
+
+const RedDot dot{"UI_AcrossServer_Slot", [] { return OneVOneInfo->bPrize; }};
+const Listening prize = contestsChanged.listen([] {
+  constexpr int hudDot = 28481;
+  g_UpdateFuncIconTipDot(hudDot, OneVOneInfo->bPrize);
+});
+
+}  // namespace
+
+NodeRef UI_AcrossServer_Slot() { return page.open(); }
+void CloseUI_AcrossServer_Slot() { page.close(); }
+void changeOneVOnePage(int wanted) {
+  if (page) page->changeArenaPage(wanted);
+}
+NodeRef openArenaPage(int wanted) {
+  const NodeRef hub = UI_AcrossServer_Slot();
+  changeOneVOnePage(wanted);
+  return hub;
+}
+NodeRef openVilla() { return page.open(villa); }

@@ -1,0 +1,217 @@
+// Where the player looks for opponents: a lobby, and a room for each arena.
+#include <algorithm>
+#include <ctime>
+
+#include "base/effects.h"
+#include "base/map.h"
+#include "base/screen.h"
+#include "base/server_clock.h"
+#include "engine/flow.h"
+#include "screens/arena.h"
+#include "screens/arena/pages.h"
+#include "screens/arena/tier_badge.h"
+#include "screens/dialogs.h"
+#include "screens/kit/part.h"
+#include "state/contests.h"
+#include "state/timed_events.h"
+
+namespace {
+
+using namespace COLOR_RICH;
+
+struct ArenaForm {
+  MatchType type;
+  int kind, robots;  // of its event; its place in ThreeVersusInfo->robots
+  const char *name, *start, *notHere, *rules;
+};
+constexpr ArenaForm arenas[] = {
+    {soloMatch, OA_OneVOne, 0, "王者竞技场", "开始匹配", "特殊地图里，无法进行匹配", "1v1规则说明"},
+    {threesMatch, OA_ThreeVersus, 1, "歧路峡谷", "单人匹配", "特殊地图，无法进行匹配", "3v3规则说明"}};
+
+class Room : public Widgets {
+ public:
+  Room(const ArenaForm& form, std::function<void()> back) : Widgets("跨服竞技房间"), form(form) {
+    write(1, form.name);
+    onTap(2, std::move(back));
+    onTap(3, [&form] { PushUI(UI_ActivityPumpkin_Explain(std::string(mydb_kuafujingji_tbl[1][form.rules]))); });
+    onTap(7, [] { PushUI(UI_OneVOne_Buy()); });
+    onTap(startButton, [this] { start(); });
+    show({teamButton}, form.type == threesMatch);
+    widget<Flow>(buttons)->arrange();
+    onTap(teamButton, [] { send_msg_2_223(TVOT_CEATE); });
+    onTap(robots, [this] { changeRobots(); });
+    onTap(28, askForSeasonRanking);
+    onTap(29, [] { changeOneVOnePage(3); });
+    for (int tier = 1; tier <= chests; ++tier) {
+      onTap(firstChest + tier, [tier] { PushUI(UI_OneVOne_SeasonReward(tier)); });
+      write(firstChestName + tier, kuafujingji_table_index(tier)["段位"]);
+    }
+    const Held<Node> light = load_Ani2D("Effect_Action/45159", -1);
+    light->setPosition(widget(4)->centre());
+    widget(4)->add(light);
+    addPart(widget(4), badge);
+    drawSeason();
+    update();
+  }
+
+  void update() {
+    const OneVOneRecord& own = *OneVOneInfo;
+    constexpr int mostBought = 492;
+    write(6, markup(22, White, "排位次数：") + markup(22, own.nTimes > 0 ? Green : Red, std::max(own.nTimes, 0)) +
+                 markup(22, White, "次"));
+    showIf(own.nBuyTimes < globalValue(mostBought), 7);
+    write(8, markup(20, White, "剩余战斗荣誉双倍次数：") + markup(20, own.nMultiCount > 0 ? Green : Red, own.nMultiCount));
+    showIf(own.bDayWin, firstBout);
+    picture(robots, ThreeVersusInfo->robots[form.robots] ? "res/UIEditor/Ostrel/zhuangbei/gouxuan2.png"
+                                                         : "res/UIEditor/Ostrel/zhuangbei/gouxuan1.png");
+    const int waitsFor = own.bPrize ? static_cast<int>(mydb_kuafujingji_tbl[own.nLastIndex]["段位编号"]) : 0;
+    for (int tier = 1; tier <= chests; ++tier) showIf(tier == waitsFor, firstChestDot + tier);
+
+    write(startText, seeks() ? "取消匹配" : form.start);
+    grey(teamButton, seeks());
+    dots = 0;
+    tellSearch();
+  }
+
+  // Three times a second and more.
+  void pass() {
+    if (std::exchange(sought, seeks()) && !seeks() && ThreeVersusInfo->currMatchType == form.type) {
+      PushMsg("活动已结束");
+      update();
+    }
+    tellSearch();
+  }
+
+ private:
+  // The server ends a search; until then none is shown once the arena has closed.
+  bool seeks() const { return ThreeVersusInfo->currMatchType == form.type && contestIsOpen(form.kind); }
+
+  void tellSearch() {
+    sought = seeks();
+    showIf(sought, searchText);
+    if (!sought) return;
+    dots = dots % 4 + 1;
+    write(searchText, markup(26, Yellow, "正在搜寻对手" + std::string(dots % 4, '.')) + "\n" +
+                          markup(26, White, formatTime(std::floor(server.clock() - ThreeVersusInfo->since))));
+  }
+
+  void start() const {
+    constexpr int ordinary = 1;  // and below
+    if (seeks()) return stopSeeking();
+    if (Map_GetNowMapData().nSpecialMark > ordinary) return PushMsg(form.notHere);
+    seekOpponents(form.type);
+  }
+
+  void changeRobots() const {
+    const auto set = [place = form.robots](bool accepted) {
+      ThreeVersusInfo->robots[place] = accepted;
+      contestsChanged();
+    };
+    if (ThreeVersusInfo->currMatchType != notMatching) return PushMsg("需先取消匹配");
+    if (!ThreeVersusInfo->robots[form.robots]) return set(true);
+    PushUI(UI_CommonTipBox(markup(24, White, "取消可匹配假人会导致") + markup(24, Red, "匹配时间过长") + "\n" +
+                               markup(24, Green, "建议开启"),
+                           {.onOk = [set] { set(false); }, .align = Align::centre}));
+  }
+
+  void drawSeason() const {
+    const OneVOneRecord& own = *OneVOneInfo;
+    badge.draw(own.nIndex);
+    write(5, pointsProgress(own.nIndex, own.nRank));
+    drawStreak(form.type == soloMatch ? own.nVictory : 0);
+    const std::time_t now = server.time();
+    const int weekday = std::localtime(&now)->tm_wday;
+    write(27, markup(20, White, "距离本赛季结束还有") + markup(20, Green, weekday == 0 ? 1 : 8 - weekday) +
+                  markup(20, White, "天，本赛季结束后，根据赛季排位段位可获得相应") + markup(20, Green, "荣誉宝箱，") +
+                  markup(20, White, "开启后可获得") + markup(20, Green, "元宝") + markup(20, White, "及") +
+                  markup(20, Green, "大量荣誉"));
+  }
+
+  // In Chinese numerals, from the top: 三十五 for 35.
+  void drawStreak(int wins) const {
+    const int tens = wins / 10, units = wins % 10;
+    std::vector<int> digits;
+    if (tens > 1) digits.push_back(tens);
+    if (tens > 0) digits.push_back(10);
+    if (units > 0) digits.push_back(units);
+    showIf(wins > 1, streak);
+    for (std::size_t i = 0; i < 3; ++i) {
+      const int digit = firstDigit + static_cast<int>(i);
+      showIf(i < digits.size(), digit);
+      if (i < digits.size()) picture(digit, "res/UIEditor/Ostrel/kuafu1V1/" + std::to_string(digits[i]) + ".png");
+    }
+    widget<Flow>(streak)->arrange();
+  }
+
+  static constexpr int searchText = 9, startButton = 10, startText = 11, teamButton = 12, buttons = 13, robots = 61,
+                       firstBout = 16, streak = 17, firstDigit = 18;
+  static constexpr int chests = 6, firstChest = 30, firstChestDot = 40, firstChestName = 50;  // and the tier
+  const ArenaForm& form;
+  TierBadge badge;
+  bool sought = false;
+  int dots = 0;
+};
+
+class OneVOne_Main : public Page {
+ public:
+  OneVOne_Main() : Page("跨服1V13") {
+    onTap(rules, [] { PushUI(UI_ActivityPumpkin_Explain(std::string(mydb_huodong_tbl[OA_Contests]["规则介绍"]))); });
+    for (std::size_t i = 0; i < std::size(arenas); ++i) {
+      const ArenaForm& form = arenas[i];
+      addPart(NodeRef(root()), rooms[i]);
+      rooms[i].root().setVisible(ThreeVersusInfo->currMatchType == form.type);
+      write(firstName + static_cast<int>(i), form.name);
+      onTap(firstEntry + static_cast<int>(i), [this, i] { enter(i); });
+      const int cover = firstCover + static_cast<int>(i);
+      showIf(!contestTakesPlaceToday(form.kind), cover);
+      write(firstSchedule + static_cast<int>(i), mydb_huodong_tbl[form.kind]["活动时间说明"]);
+    }
+    grey(thirdEntry);
+    showIf(std::ranges::none_of(arenas, [](const ArenaForm& form) { return form.type == ThreeVersusInfo->currMatchType; }),
+           lobby);
+    listen(contestsChanged, [this] { update(); });
+    every(0.3, [this] {
+      for (Room& room : rooms) room.pass();
+    });
+  }
+
+  void update() override {
+    for (Room& room : rooms) room.update();
+  }
+
+ private:
+  void enter(std::size_t room) {
+    if (arenas[room].type == threesMatch && ThreeVersusInfo->isInTeam()) return send_msg_2_223(TVOT_CEATE);
+    change(widget(lobby), rooms[room].root());
+  }
+
+  // One fades into the other; meanwhile nothing can be tapped.
+  void change(NodeRef from, NodeRef to) {
+    root().setEnabled(false);
+    from->run(sequence({wait(0.1f), fadeOut(0.1f), call([this, from, to] {
+                          from->setVisible(false);
+                          from->setFade(255);
+                          to->setVisible(true);
+                          to->setFade(0);
+                          to->run(sequence({wait(0.1f), fadeIn(0.2f)}));
+                          root().setEnabled(true);
+                        })}));
+  }
+
+  static constexpr int lobby = 1, rules = 2, firstEntry = 11, thirdEntry = 13, firstName = 21, firstCover = 31,
+                       firstSchedule = 41;
+  Room rooms[2]{{arenas[0], [this] { change(rooms[0].root(), widget(lobby)); }},
+                {arenas[1], [this] { change(rooms[1].root(), widget(lobby)); }}};
+};
+
+// In a room, while opponents are sought.
+Slot<OneVOne_Main> page{[] {
+  ThreeVersusInfo->currMatchType = soloMatch;
+  ThreeVersusInfo->since = server.clock();
+  return UI_AcrossServer_Slot();
+}};
+
+}  // namespace
+
+NodeRef UI_OneVOne_Main() { return page.open(); }
+void CloseUI_OneVOne_Main() { page.close(); }

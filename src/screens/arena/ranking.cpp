@@ -1,0 +1,59 @@
+// Who is the best of the season.
+#include "base/roles.h"
+#include "base/screen.h"
+#include "screens/arena.h"
+#include "screens/arena/pages.h"
+#include "screens/arena/tier_badge.h"
+#include "state/contests.h"
+
+namespace {
+
+using namespace COLOR_RICH;
+
+PerLogin<std::vector<RankedFighter>> told;
+
+class FighterRow : public Row<RankedFighter> {
+ public:
+  FighterRow() : Row("跨服1V11") {}
+  void draw(const RankedFighter& fighter) override {
+    constexpr int medals = 3;
+    const int place = index() + 1;
+    showIf(place <= medals, 1);
+    if (place <= medals) picture(1, "res/UIEditor/Ostrel/kuafu1V1/di" + std::to_string(place) + ".png");
+    write(2, place > medals ? markup(22, PaleGold, place) : "");
+    const bool own = fighter.name == PlayerPool.getHero()->fullname;
+    const std::string_view colour = own ? Green : PaleGold;
+    write(3, markup(22, colour, plainText(fighter.name)));
+    write(4, markup(22, colour, fighter.job == 0 ? "战士" : fighter.job == 1 ? "法师" : "道士"));
+    write(5, markup(22, own ? Green : Yellow, tierName(fighter.index)));
+    write(6, markup(22, colour, "赛季排位：" + std::to_string(fighter.vertimes) + "场"));
+  }
+};
+
+class OneVOne_Rank : public Page {
+ public:
+  OneVOne_Rank() : Page("跨服1V14") {
+    onTap(1, [] { changeOneVOnePage(1); });
+    update();
+  }
+  void update() override {
+    list(2).renew<FighterRow>(*told, {.gap = 8});
+    showIf(told->empty(), 3);
+  }
+};
+
+Slot<OneVOne_Rank> page{[] {
+  askForSeasonRanking();
+  return openArenaPage(2);
+}};
+
+const Listening answered = seasonRankingTold.listen([](const std::vector<RankedFighter>& fighters) {
+  *told = fighters;
+  changeOneVOnePage(2);
+  page.update();
+});
+
+}  // namespace
+
+NodeRef UI_OneVOne_Rank() { return page.open(); }
+void CloseUI_OneVOne_Rank() { page.close(); }

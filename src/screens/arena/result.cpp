@@ -1,0 +1,100 @@
+// How a bout has ended: points and honour, and perhaps another tier.
+#include <algorithm>
+
+#include "base/screen.h"
+#include "base/world.h"
+#include "screens/arena/tier_badge.h"
+#include "screens/kit/part.h"
+#include "screens/kit/result_panel.h"
+#include "state/brewing.h"
+#include "state/contests.h"
+
+namespace {
+
+using namespace COLOR_RICH;
+
+constexpr int outcome = 1, badgePlace = 2, pointsText = 3, mainLines = 4, moreLines = 5, doubled = 6, ending = 7,
+              confirm = 8;
+
+std::string line(std::string_view what, std::string_view points) {
+  return markup(22, Green, std::string(what) + "  " + std::string(points));
+}
+
+std::string pointsOf(const BoutResult& result) {
+  const TableRow row = mydb_kuafujingji_tbl[result.oldIndex];
+  if (result.won) return line("获得胜利", "+" + row[result.wasRobot ? "战胜机器人积分" : "获胜积分奖励"]);
+  const Cell points = row["失败积分奖励"];
+  if (points.starts_with("-")) return line("参与奖励", points);
+  return points == 0 ? line("参与奖励", "-0  (段位保护)") : line("参与奖励", "+" + points);
+}
+
+void goHome() { send_msg_2_135(BS_AT_CONTEST); }
+
+class OneVOne_Reward : public ResultPanel {
+ public:
+  explicit OneVOne_Reward(const BoutResult& result) : ResultPanel("跨服1V1结算"), before(result.oldIndex) {
+    picture(outcome, result.won ? "res/UIEditor/Ostrel/jingjichang/shengli.png"
+                                : "res/UIEditor/Ostrel/jingjichang/shibai.png");
+    addPart(widget(badgePlace), badge);
+    badge.draw(before);
+    tellPoints(result);
+
+    const bool twice = OneVOneInfo->nMultiCount > 0;
+    const char* column = result.won ? twice ? "获胜双倍奖励" : "获胜奖励" : twice ? "失败双倍奖励" : "失败奖励";
+    showIf(twice, doubled);
+    g_InitItemCell(*this, {.slots = {11, 12, 13}}, readRewards(mydb_kuafujingji_tbl[before][column]));
+    leadOn(confirm, goHome);
+    leadOnIn(ending, 10, "秒后自动关闭", goHome);
+    if (OneVOneInfo->lastRank && *OneVOneInfo->lastRank != now.nRank) countPoints(*OneVOneInfo->lastRank);
+    else write(pointsText, pointsProgress(before, now.nRank));
+  }
+
+ private:
+  // Every other bonus stands in the column on the right, which comes second.
+  void tellPoints(const BoutResult& result) {
+    constexpr const char* bonuses[] = {"连胜", "电光石火", "绝杀", "险象环生", "遭遇强敌"};
+    std::string columns[] = {pointsOf(result), ""};
+    int place = 0;
+    for (const int bonus : result.bonuses) {
+      if (bonus < 1 || bonus > static_cast<int>(std::size(bonuses))) continue;
+      std::string& column = columns[++place % 2];
+      column += (column.empty() ? "" : "\n") + line(bonuses[bonus - 1], "+5");
+    }
+    write(mainLines, columns[0]);
+    write(moreLines, columns[1]);
+    constexpr float way = 220, seconds = 0.6f;
+    const auto slide = [](const NodeRef& text) { text->run(moveBy(seconds, {-way, 0}).ease(Ease::backOut)); };
+    for (const int text : {mainLines, moreLines}) widget(text)->moveBy(way, 0);
+    hide({moreLines});
+    slide(widget(mainLines));
+    after(seconds, [this, slide] {
+      show({moreLines});
+      slide(widget(moreLines));
+    });
+  }
+
+  // The points run to their new number. On their way they pass the step to the hero's new row.
+  void countPoints(int from) {
+    write(pointsText, pointsProgress(before, from));
+    every(everyFrame, [this, points = from, row = before]() mutable {
+      points = std::min(points + 2, now.nRank);
+      const TableRow next = mydb_kuafujingji_tbl[before + 1];
+      if (row < now.nIndex && next && points >= next["积分"]) {
+        row = now.nIndex;
+        badge.rise(before, row);
+      }
+      write(pointsText, pointsProgress(row, points));
+      return points < now.nRank;
+    });
+  }
+
+  const int before;
+  const OneVOneRecord now = *OneVOneInfo;
+  TierBadge badge;
+};
+
+Slot<OneVOne_Reward> panel{[] { return panel.open(BoutResult{.won = true, .bonuses = {1, 3, 5}, .oldIndex = 9}); }};
+const Listening over = boutOver.listen([](const BoutResult& result) { PushUI(panel.open(result)); });
+const Listening gone = mapEntered.listen([] { panel.close(); });
+
+}  // namespace

@@ -1,0 +1,39 @@
+// How far the hero has come this season, and ever.
+#include "base/screen.h"
+#include "screens/arena.h"
+#include "screens/arena/pages.h"
+#include "screens/arena/tier_badge.h"
+#include "screens/dialogs.h"
+#include "screens/kit/part.h"
+#include "state/contests.h"
+
+namespace {
+
+class OneVOne_Season : public Page {
+ public:
+  OneVOne_Season() : Page("跨服1V15") {
+    onTap(1, [] { changeOneVOnePage(1); });
+    addPart(widget(2), present);
+    addPart(widget(3), highest);
+    write(4, pointsProgress(OneVOneInfo->nIndex, OneVOneInfo->nRank));
+    present.draw(OneVOneInfo->nIndex);
+    highest.draw(OneVOneInfo->nTopIndex);
+  }
+
+ private:
+  TierBadge present, highest;
+};
+
+Slot<OneVOne_Season> page{[] { return openArenaPage(3); }};
+
+}  // namespace
+
+NodeRef UI_OneVOne_Season() { return page.open(); }
+void CloseUI_OneVOne_Season() { page.close(); }
+
+NodeRef UI_OneVOne_SeasonReward(int tier) {
+  const TableRow first = kuafujingji_table_index(tier), last = mydb_kuafujingji_tbl[OneVOneInfo->nLastIndex];
+  if (!first) return {};
+  const bool waits = OneVOneInfo->bPrize && last["段位编号"] == tier;
+  return UI_Common_GetRewardTips("赛季结束即可领取段位奖励", StringReplace(first["赛季奖励"], "-", ":"), waits, claimSeasonReward);
+}

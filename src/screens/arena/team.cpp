@@ -1,0 +1,145 @@
+// The hero's team of three.
+#include <algorithm>
+#include <memory>
+
+#include "base/screen.h"
+#include "engine/flow.h"
+#include "screens/arena.h"
+#include "screens/arena/pages.h"
+#include "screens/arena/tier_badge.h"
+#include "screens/dialogs.h"
+#include "screens/hud.h"
+#include "screens/kit/head.h"
+#include "screens/kit/part.h"
+#include "screens/kit/word_menu.h"
+#include "state/contests.h"
+#include "state/friends.h"
+
+namespace {
+
+using namespace COLOR_RICH;
+
+// Friends who are there and in no team with the hero yet.
+std::vector<WordChoice> invitations() {
+  std::vector<WordChoice> choices;
+  for (const FriendRecord& known : FriendInfo->lists[friendsList]) {
+    const auto& members = ThreeVersusInfo->members;
+    if (known.btState == 1 && std::ranges::count(members, known.szName, &ThreeVersusRecord::Member::name) == 0)
+      choices.push_back({known.szName, [name = known.szName] {
+                           send_msg_2_223(TVOT_INVITE, 0, name);
+                           PushMsg("已邀请" + plainText(name));
+                         }});
+  }
+  return choices;
+}
+
+class Seat : public Widgets {
+ public:
+  Seat() : Widgets("跨服组队成员") {
+    onTap(invite, [] {
+      std::vector<WordChoice> choices = invitations();
+      if (choices.empty()) return PushMsg("暂无在线好友可邀请");
+      PushUI(UI_WordMenu(std::move(choices)));
+    });
+  }
+
+  void draw(const ThreeVersusRecord::Member* member, bool leads) const {
+    showIf(!member, free);
+    showIf(member, taken);
+    showIf(member && leads, leaderMark);
+    if (!member) return;
+    showHead(widget(head), member->job, member->sex);
+    write(name, markup(24, PaleGold, plainText(member->name)));
+    write(rank, markup(22, Yellow, tierName(member->index)));
+    write(power, markup(20, White, "战力：") + markup(20, Green, returnNumerStr(static_cast<double>(member->power))));
+  }
+
+ private:
+  static constexpr int free = 1, invite = 2, taken = 3, head = 4, name = 5, rank = 6, power = 7, leaderMark = 8;
+};
+
+class ThreeVersus_Team : public Page {
+ public:
+  ThreeVersus_Team() : Page("跨服组队") {
+    onTap(back, [] { changeOneVOnePage(1); });
+    onTap(leaveButton, [] { send_msg_2_223(TVOT_LEAVE); });
+    onTap(startButton, [] { seeks() ? stopSeeking() : seekOpponents(threesMatch); });
+    for (const std::unique_ptr<Seat>& seat : seats) addPart(widget(row), *seat);
+    widget<Flow>(row)->arrange();
+    listen(contestsChanged, [this] { update(); });
+    update();
+  }
+
+  void update() override {
+    const auto& members = ThreeVersusInfo->members;
+    if (!members.empty()) hadTeam = true;
+    else if (std::exchange(hadTeam, false)) return changeOneVOnePage(1);
+    for (std::size_t i = 0; i < std::size(seats); ++i) seats[i]->draw(i < members.size() ? &members[i] : nullptr, i == 0);
+    write(state, seeks() ? markup(24, Yellow, "正在搜寻对手") : markup(24, White, "未匹配"));
+    write(startText, seeks() ? "取消匹配" : "开始匹配");
+    grey(startButton, !ThreeVersusInfo->isleader());
+  }
+
+ private:
+  static bool seeks() { return ThreeVersusInfo->currMatchType == teamMatch; }
+
+  static constexpr int back = 1, row = 2, state = 3, leaveButton = 4, startButton = 5, startText = 6;
+  const std::unique_ptr<Seat> seats[3]{std::make_unique<Seat>(), std::make_unique<Seat>(), std::make_unique<Seat>()};
+  bool hadTeam = false;
+};
+
+Slot<ThreeVersus_Team> page{[] {
+  send_msg_2_223(TVOT_CEATE);
+  return openArenaPage(4);
+}};
+
+const Listening told = threeVersusTeamTold.listen([] { changeOneVOnePage(4); });
+const Listening waiting = contestsChanged.listen([] {
+  constexpr int requests = 48319, invitations = 53375;
+  g_UpdateShortcutNum(requests, static_cast<int>(ThreeVersusInfo->requests.size()));
+  g_UpdateShortcutNum(invitations, static_cast<int>(ThreeVersusInfo->allInviteTeams.size()));
+});
+
+// Somebody waits for the player's answer; closing the question refuses.
+void ask(const std::string& words, std::function<void()> agree, std::function<void()> refuse) {
+  PushUI(UI_CommonTipBox(words, {.onOk = std::move(agree),
+                                 .align = Align::centre,
+                                 .cancelText = "稍 后",
+                                 .okText = "同 意",
+                                 .onClose = std::move(refuse)}));
+}
+
+template <class Entry>
+void dropFirst(std::vector<Entry>& waiting) {
+  if (!waiting.empty()) waiting.erase(waiting.begin());
+  contestsChanged();
+}
+
+}  // namespace
+
+NodeRef UI_ThreeVersus_Team() { return page.open(); }
+void CloseUI_ThreeVersus_Team() { page.close(); }
+
+void answerThreeVersusInvitation() {
+  if (ThreeVersusInfo->allInviteTeams.empty()) return;
+  const ThreeVersusRecord::Invitation first = ThreeVersusInfo->allInviteTeams.front();
+  ask(markup(24, Orange, plainText(first.leadername)) + markup(24, PaleGold, "邀请您进行") + "\n" +
+          markup(24, Orange, "3v3组队竞技") + markup(24, PaleGold, "是否立即加入?"),
+      [first] {
+        send_msg_2_223(TVOT_JOIN, first.teamid);
+        ThreeVersusInfo->allInviteTeams.clear();
+        contestsChanged();
+      },
+      [] { dropFirst(ThreeVersusInfo->allInviteTeams); });
+}
+
+void g_ClickFun_3v3CorpsRequestTips() {
+  if (ThreeVersusInfo->requests.empty()) return;
+  const std::string name = ThreeVersusInfo->requests.front();
+  ask(markup(24, Orange, plainText(name)) + markup(24, PaleGold, "申请加入您的3v3队伍，是否同意?"),
+      [name] {
+        dropFirst(ThreeVersusInfo->requests);
+        send_msg_2_223(TVOT_ADMIT, 0, name);
+      },
+      [] { dropFirst(ThreeVersusInfo->requests); });
+}

@@ -1,0 +1,31 @@
+// The villa, where players of several servers meet.
+#include "base/screen.h"
+#include "screens/arena.h"
+#include "screens/arena/pages.h"
+#include "state/entrances.h"
+#include "state/timed_events.h"
+
+namespace {
+
+class WolongVilla_Main : public Page {
+ public:
+  WolongVilla_Main() : Page("卧龙山庄") {
+    const TableRow event = mydb_huodong_tbl[OA_BSWOLONGVILLA];
+    list(2).write(event["规则介绍"]);
+    write(3, event["活动时间说明"]);
+    onTap(1, [] {
+      if (ActivityState->IsOpenwolongVillaActivity()) send_msg_2_134(BS_AT_WOLONGVILLA);
+      else PushMsg("活动未开启");
+    });
+    listen(eventsChanged, [this] { update(); });
+    update();
+  }
+  void update() override { showIf(ActivityState->IsOpenwolongVillaActivity(), 4); }
+};
+
+Slot<WolongVilla_Main> page{openVilla};
+
+}  // namespace
+
+NodeRef UI_WolongVilla_Main() { return page.open(); }
+void CloseUI_WolongVilla_Main() { page.close(); }

@@ -1,0 +1,187 @@
+#include "state/contests.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/messages.h"
+#include "base/roles.h"
+#include "base/screen_stack.h"
+#include "base/server_clock.h"
+#include "base/text.h"
+#include "proto/contests.pb.h"
+#include "state/timed_events.h"
+
+namespace {
+
+const Table mydb_jinjichang_tbl{"jinjichang"};
+
+// Refusals are rows of the system-message table.
+bool accepted(int feature, int err) {
+  if (err) PushMsg(feature * 1000 + err);
+  return err == 0;
+}
+
+void searchTold(MatchType type, bool seeks) {
+  if (!seeks) return endSearch();
+  ThreeVersusInfo->currMatchType = type;
+  if (!ThreeVersusInfo->since) ThreeVersusInfo->since = server.clock();
+  contestsChanged();
+}
+
+const On<contests::Standing> standing{[](const contests::Standing& told) {
+  const auto row = [](int index) { return std::clamp(index, 1, std::max(static_cast<int>(mydb_kuafujingji_tbl.size()), 1)); };
+  *OneVOneInfo = {.nIndex = row(told.nindex()),
+                  .nRank = told.nrank(),
+                  .lastRank = told.has_lastrank() ? std::optional(told.lastrank()) : std::nullopt,
+                  .nTopIndex = row(told.ntopindex()),
+                  .nLastIndex = told.nlastindex(),
+                  .bPrize = told.bprize(),
+                  .nTimes = told.ntimes(),
+                  .nBuyTimes = told.nbuytimes(),
+                  .nVictory = std::clamp(told.nvictory(), 0, 99),
+                  .bDayWin = told.bdaywin(),
+                  .nMultiCount = told.nmulticount()};
+  contestsChanged();
+}};
+
+const On<contests::stSoloMatch> solo{[](const contests::stSoloMatch& told) {
+  if (accepted(217, told.err())) searchTold(soloMatch, !told.bcancel());
+}};
+const On<contests::ThreeVersusMatch> threes{[](const contests::ThreeVersusMatch& told) {
+  if (accepted(227, told.err())) searchTold(told.team() ? teamMatch : threesMatch, told.type() == 1);
+}};
+
+const On<contests::SeasonRanking> ranking{[](const contests::SeasonRanking& told) {
+  std::vector<RankedFighter> fighters;
+  for (const auto& player : told.info())
+    fighters.push_back({asc2utf(player.name()), player.job(), player.vertimes(), player.index()});
+  seasonRankingTold(fighters);
+}};
+
+const On<contests::ThreeVersusTeam> team{[](const contests::ThreeVersusTeam& told) {
+  ThreeVersusInfo->members.clear();
+  for (const auto& member : told.members())
+    ThreeVersusInfo->members.push_back(
+        {asc2utf(member.name()), member.job(), member.sex(), member.power(), std::max(member.index(), 1)});
+  ThreeVersusInfo->requests.clear();
+  for (const std::string& name : told.requests()) ThreeVersusInfo->requests.push_back(asc2utf(name));
+  contestsChanged();
+  if (told.show()) threeVersusTeamTold();
+}};
+const On<contests::ThreeVersusInvitation> invited{[](const contests::ThreeVersusInvitation& told) {
+  ThreeVersusInfo->allInviteTeams.push_back({asc2utf(told.leadername()), told.teamid()});
+  contestsChanged();
+}};
+
+const On<contests::MatchFound> found{[](const auto&) {
+  endSearch();
+  matchFound();
+}};
+const On<contests::Bout> bout{[](const contests::Bout& told) { boutTold(static_cast<double>(told.endtime())); }};
+const On<contests::BoutOver> over{[](const contests::BoutOver& told) {
+  boutOver({told.bsuc(), {told.ntyp().begin(), told.ntyp().end()}, std::max(told.oldindex(), 1), told.bisrobot()});
+}};
+
+// --- The home server's
+
+struct Pending {
+  int rank = 0;
+  std::string name;
+};
+PerLogin<std::optional<Pending>> pending;
+
+const On<contests::Arena> arena{[](const contests::Arena& told) {
+  ArenaInfo->rank = told.rank();
+  ArenaInfo->leftTime = told.lefttime();
+  ArenaInfo->rivals.clear();
+  for (const auto& rival : told.rivals())
+    ArenaInfo->rivals.push_back({rival.nowrank(), asc2utf(rival.name()), rival.fightscore(), rival.sex(), rival.job()});
+  arenaChanged();
+}};
+const On<contests::Challenged> fought{[](const contests::Challenged& told) {
+  if (accepted(753, told.err())) challenged(told.won(), told.rank());
+  arenaChanged();
+}};
+const On<contests::ChallengeBought> bought{[](const contests::ChallengeBought& told) {
+  const std::optional<Pending> next = std::exchange(*pending, std::nullopt);
+  if (accepted(755, told.err()) && next) sendMsg_7_53(next->rank, next->name);
+}};
+
+}  // namespace
+
+bool ThreeVersusRecord::isleader() const {
+  return isInTeam() && members.front().name == PlayerPool.getHero()->fullname;
+}
+
+int daysUntilContests() {
+  constexpr int lastDayWithout = 489;
+  constexpr double early = 30, day = 24 * 60 * 60;
+  const int today = static_cast<int>(std::ceil((server.clock() + early - static_cast<double>(server.opened)) / day));
+  return std::max(static_cast<int>(globalValue(lastDayWithout)) + 1 - today, 0);
+}
+bool contestTakesPlaceToday(int kind) {
+  return daysUntilContests() == 0 && EventCalendar::takesPlaceToday(mydb_huodong_tbl[kind]);
+}
+bool contestIsOpen(int kind) {
+  return daysUntilContests() == 0 && EventCalendar::activityIsActive(mydb_huodong_tbl[kind]);
+}
+
+static void seek(MatchType type, bool wanted) {
+  const bool robots = ThreeVersusInfo->robots[type == soloMatch ? 0 : 1];
+  if (type == soloMatch) {
+    contests::stSoloMatch match;
+    if (wanted) match.set_bmatchrobot(robots);
+    else match.set_bcancel(true);
+    return send(match);
+  }
+  contests::ThreeVersusMatch match;
+  match.set_type(wanted ? 1 : 2);
+  if (wanted) match.set_bmatchrobot(robots);
+  send(match);
+}
+void seekOpponents(MatchType type) { seek(type, true); }
+void stopSeeking() {
+  if (ThreeVersusInfo->currMatchType != notMatching) seek(ThreeVersusInfo->currMatchType, false);
+}
+void endSearch() {
+  ThreeVersusInfo->currMatchType = notMatching;
+  ThreeVersusInfo->since = 0;
+  contestsChanged();
+}
+
+void send_msg_2_223(TeamOperation operation, int teamId, std::string_view name) {
+  contests::ThreeVersusTeamRequest request;
+  request.set_operation(operation);
+  if (teamId) request.set_teamid(teamId);
+  if (!name.empty()) request.set_name(utf2asc(name));
+  send(request);
+}
+
+void askForSeasonRanking() { send(contests::QuerySeasonRanking()); }
+void claimSeasonReward() { send(contests::ClaimSeasonReward()); }
+void buyAttempts(int count) {
+  contests::stBuySoloTimes buy;
+  buy.set_ntimes(count);
+  send(buy);
+}
+
+// Its rows are ranges of ranks, the best first.
+TableRow ArenaRecord::getTableIndex(int rank) {
+  for (const TableRow row : mydb_jinjichang_tbl)
+    if (rank >= row["排名下限"] && rank <= row["排名上限"]) return row;
+  return {};
+}
+
+void askForArena(bool otherRivals) {
+  contests::QueryArena query;
+  if (otherRivals) query.set_others(true);
+  send(query);
+}
+void sendMsg_7_53(int rank, std::string_view name) {
+  contests::Challenge challenge;
+  challenge.set_rank(rank);
+  challenge.set_name(utf2asc(name));
+  send(challenge);
+}
+void SaveChallengeData(int rank, std::string name) { pending->emplace(Pending{rank, std::move(name)}); }
+void sendMsg_7_55() { send(contests::BuyChallenge()); }

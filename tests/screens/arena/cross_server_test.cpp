@@ -1,0 +1,353 @@
+// What several servers share: the hub, and the arenas in it.
+#include "base/map.h"
+#include "base/roles.h"
+#include "base/server_clock.h"
+#include "client.h"
+#include "screens/arena.h"
+#include "screens/arena/tier_badge.h"
+#include "state/contests.h"
+#include "state/resources.h"
+#include "state/timed_events.h"
+
+namespace {
+
+constexpr int yes = 37140, no = 31795, robots = 61;
+
+class CrossServer : public Client {
+ protected:
+  CrossServer() { enterPracticeWorld(); }
+
+  void openHub() {
+    PushUI(UI_AcrossServer_Slot());
+    pass(0.1f);
+    ASSERT_TRUE(isOpen("AcrossServer_Slot"));
+  }
+  void enterRoom(std::string_view name) {
+    openHub();
+    tap(name);
+    pass(0.7f);
+  }
+  // The server says how the hero stands.
+  void stands(OneVOneRecord standing) {
+    *OneVOneInfo = std::move(standing);
+    contestsChanged();
+  }
+  void serverIsOpenFor(int days) { server.opened = server.time() - days * 86'400 + 3600; }
+};
+
+TEST_F(CrossServer, TheHubOpensOnWhatIsRunning) {
+  openHub();
+  EXPECT_TRUE(isOpen("OneVOne_Main")) << "an arena is open all day";
+  EXPECT_TRUE(reads("荣誉值：" + std::to_string(heldOf(GRT_HONOUR))));
+  tap("卧龙山庄");
+  EXPECT_TRUE(isOpen("WolongVilla_Main"));
+  EXPECT_TRUE(reads("卧龙积分：" + std::to_string(heldOf(GRT_VILLA))) && reads("积分兑换"));
+  findScreen("AcrossServer_Slot")->close();
+  EXPECT_FALSE(isOpen("WolongVilla_Main") || isOpen("OneVOne_Main"));
+
+  serverIsOpenFor(globalValue(489));
+  ActivityState->crossServer = {BS_AT_WOLONGVILLA};
+  openHub();
+  EXPECT_TRUE(isOpen("WolongVilla_Main"));
+  tap("跨服竞技");
+  EXPECT_TRUE(reads("距离活动开启还剩1天"));
+  EXPECT_FALSE(isOpen("OneVOne_Main"));
+  EXPECT_TRUE(reads("积分兑换")) << "the villa is still there";
+  serverIsOpenFor(globalValue(489) + 1);
+  tap("跨服竞技");
+  EXPECT_TRUE(isOpen("OneVOne_Main"));
+}
+
+TEST_F(CrossServer, TheVillaIsOpenAtItsHours) {
+  openHub();
+  tap("卧龙山庄");
+  tap("进入山庄");
+  EXPECT_TRUE(reads("活动未开启"));
+  while (!EventCalendar::activityIsActive(mydb_huodong_tbl[OA_BSWOLONGVILLA])) server.set(server.clock() + 900);
+  pass(5.1f);
+  tap("进入山庄");
+  pass(0.5f);
+  EXPECT_EQ(Map_GetNowMapData().MapID, 2101);
+  EXPECT_FALSE(isOpen("AcrossServer_Slot"));
+}
+
+TEST_F(CrossServer, PointsAreSpentInTheirOwnShops) {
+  openHub();
+  tap("荣誉兑换");
+  EXPECT_FALSE(isOpen("AcrossServer_Slot"));
+  EXPECT_TRUE(isOpen("shopMain") && reads("荣誉商城"));
+  findScreen("shopMain")->close();
+  openHub();
+  tap("卧龙山庄");
+  tap("积分兑换");
+  EXPECT_TRUE(isOpen("shopMain"));
+  EXPECT_FALSE(reads("暂无商品"));
+}
+
+TEST_F(CrossServer, ASearchGoesOnWithoutTheHub) {
+  enterRoom("王者竞技场");
+  tap("开始匹配");
+  pass(0.5f);
+  EXPECT_TRUE(reads("正在搜寻对手") && reads("取消匹配"));
+  ThreeVersusInfo->since = server.clock() - 75;
+  pass(0.4f);
+  EXPECT_TRUE(reads("01:15"));
+  tap(robots);
+  EXPECT_TRUE(reads("需先取消匹配"));
+  tap(1);  // the hub's close button
+  EXPECT_TRUE(reads("最小化不会中断匹配"));
+  tap("最小化");
+  EXPECT_FALSE(isOpen("AcrossServer_Slot"));
+  EXPECT_EQ(ThreeVersusInfo->currMatchType, soloMatch);
+  openHub();
+  pass(0.4f);
+  EXPECT_TRUE(reads("正在搜寻对手") && reads("01:1")) << "it has counted on";
+  tap(1);
+  tap("退  出");
+  EXPECT_EQ(ThreeVersusInfo->currMatchType, notMatching);
+  pass(8);
+  EXPECT_FALSE(isOpen("OneByOne_Enter"));
+}
+
+TEST_F(CrossServer, AClosingArenaEndsTheSearchOnTheScreen) {
+  enterRoom("歧路峡谷");
+  tap("单人匹配");
+  pass(0.5f);
+  ASSERT_TRUE(reads("正在搜寻对手"));
+  EXPECT_FALSE(shown(12)->touchable()) << "he can't look for a team as well";
+  const double now = server.clock();
+  server.set(now + 4 * 86'400);  // a Tuesday, when there are no threes
+  ASSERT_FALSE(contestIsOpen(OA_ThreeVersus));
+  pass(0.4f);
+  EXPECT_TRUE(reads("活动已结束") && reads("单人匹配"));
+  EXPECT_FALSE(reads("正在搜寻对手"));
+  findScreen("AcrossServer_Slot")->close();
+  ThreeVersusInfo->currMatchType = notMatching;
+  openHub();
+  EXPECT_TRUE(reads("周一、周三、周五至周日")) << "the closed arena says when it is open";
+  tap("歧路峡谷");
+  pass(0.7f);
+  EXPECT_FALSE(reads("单人匹配"));
+}
+
+TEST_F(CrossServer, OpponentsMayBeRobots) {
+  enterRoom("王者竞技场");
+  tap(robots);
+  EXPECT_TRUE(reads("匹配时间过长"));
+  tap(no);
+  EXPECT_TRUE(ThreeVersusInfo->robots[0]);
+  tap(robots);
+  tap(yes);
+  EXPECT_FALSE(ThreeVersusInfo->robots[0]);
+  tap(robots);
+  EXPECT_TRUE(ThreeVersusInfo->robots[0]) << "without a question";
+}
+
+TEST_F(CrossServer, AttemptsRunOutAndAreBought) {
+  stands({.nTimes = 0, .nBuyTimes = 9});
+  enterRoom("王者竞技场");
+  EXPECT_TRUE(reads("排位次数：0次"));
+  tap(7);
+  EXPECT_TRUE(reads("购买挑战次数：1") && reads("未使用的次数会在0点被重置"));
+  tap(11591);
+  EXPECT_TRUE(reads("购买挑战次数：1")) << "there is but one left";
+  findScreen("OneVOne_Buy")->close();
+  stands({.nTimes = 1, .nBuyTimes = 10});
+  EXPECT_FALSE(shows(7));
+
+  stands({.nTimes = 1, .nBuyTimes = 2});
+  tap(7);
+  tap(11591);
+  EXPECT_EQ(text(23588), std::to_string(2 * static_cast<int>(globalValue(493))));
+  const std::int64_t ingots = heldOf(GRT_YB);
+  tap(41556);
+  pass(0.2f);
+  EXPECT_EQ(heldOf(GRT_YB), ingots - 2 * static_cast<int>(globalValue(493)));
+  EXPECT_TRUE(isOpen("OneVOne_Buy"));
+  EXPECT_EQ(OneVOneInfo->nBuyTimes, 4);
+}
+
+TEST_F(CrossServer, TheStreakIsWrittenInChineseNumerals) {
+  const std::pair<int, std::vector<const char*>> cases[] = {
+      {1, {}}, {2, {"2"}}, {10, {"10"}}, {13, {"10", "3"}}, {20, {"2", "10"}}, {35, {"3", "10", "5"}}, {99, {"9", "10", "9"}}};
+  for (const auto& [wins, digits] : cases) {
+    stands({.nVictory = wins});
+    enterRoom("王者竞技场");
+    std::vector<std::string> shownDigits;
+    for (const int digit : {18, 19, 20})
+      if (const NodeRef image = shown(digit)) shownDigits.push_back(dynamic_cast<Image&>(*image).path());
+    ASSERT_EQ(shownDigits.size(), digits.size()) << wins;
+    for (std::size_t i = 0; i < digits.size(); ++i)
+      EXPECT_TRUE(shownDigits[i].ends_with(std::string("/") + digits[i] + ".png")) << wins;
+    findScreen("AcrossServer_Slot")->close();
+  }
+}
+
+TEST_F(CrossServer, ASeasonsRewardWaitsInItsChest) {
+  constexpr int hudDot = 28481, firstChest = 30, firstDot = 40, claim = 15882;
+  EXPECT_TRUE(shows(hudDot));
+  enterRoom("王者竞技场");
+  const int tier = mydb_kuafujingji_tbl[OneVOneInfo->nLastIndex]["段位编号"];
+  for (int chest = 1; chest <= 6; ++chest) EXPECT_EQ(shows(firstDot + chest), chest == tier) << chest;
+  tap(firstChest + tier + 1);
+  EXPECT_TRUE(reads("赛季结束即可领取段位奖励"));
+  EXPECT_FALSE(shown(claim)->touchable()) << "another tier's";
+  findScreen("Common_GetRewardTips")->close();
+  tap(firstChest + tier);
+  const std::int64_t honour = heldOf(GRT_HONOUR);
+  tap(claim);
+  pass(0.2f);
+  EXPECT_GT(heldOf(GRT_HONOUR), honour);
+  EXPECT_FALSE(shows(firstDot + tier));
+  findScreen("AcrossServer_Slot")->close();
+  EXPECT_FALSE(shows(hudDot));
+}
+
+TEST_F(CrossServer, TheRankingMarksTheHero) {
+  enterRoom("王者竞技场");
+  tap("排行榜");
+  pass(0.2f);
+  ASSERT_TRUE(isOpen("OneVOne_Rank"));
+  EXPECT_TRUE(reads("武圣-5星") && reads("赛季排位：96场"));
+  const std::string own = PlayerPool.getHero()->fullname;
+  seasonRankingTold({{own, 5, 3, 4}});
+  EXPECT_TRUE(reads(own) && reads("道士") && reads("豪侠-1星"));
+  EXPECT_FALSE(reads("武圣-5星")) << "the new list replaces the old one";
+  tap("返回");
+  EXPECT_TRUE(shows(10));
+}
+
+TEST_F(CrossServer, StarsAndPointsFollowTheLadder) {
+  const int last = static_cast<int>(mydb_kuafujingji_tbl.size());
+  EXPECT_EQ(pointsProgress(1, 20), "20/60");
+  EXPECT_EQ(pointsProgress(last, 1500), "1500/已满");
+  const TierBadge badge;
+  const auto lit = [&](int row) {
+    badge.draw(row);
+    std::string stars;
+    for (int star = 11; star <= 15; ++star) {
+      const Ref<Image> image = badge.widget<Image>(star);
+      if (image->visible()) stars += image->path().ends_with("star1.png") ? '*' : '-';
+    }
+    return stars;
+  };
+  EXPECT_EQ(lit(2), "**-");
+  EXPECT_EQ(lit(7), "*---");
+  EXPECT_EQ(lit(19), "*****");
+  EXPECT_EQ(lit(last), "") << "the highest tier counts them";
+  EXPECT_TRUE(badge.widget(3)->visible());
+}
+
+TEST_F(CrossServer, ABoutIsFoughtAndPaid) {
+  enterRoom("王者竞技场");
+  tap("开始匹配");
+  for (int tenths = 0; tenths < 80 && !isOpen("OneByOne_Enter"); ++tenths) pass(0.1f);
+  EXPECT_TRUE(reads("匹配成功") && reads("3s后进入角斗场"));
+  pass(2.5f);
+  ASSERT_EQ(Map_GetNowMapData().MapID, 1321);
+  EXPECT_FALSE(isOpen("AcrossServer_Slot")) << "it would cover the fight";
+  EXPECT_FALSE(reads("决斗剩余时间"));
+  pass(10);
+  EXPECT_TRUE(reads("决斗剩余时间 02:4"));
+  tap("退出");
+  EXPECT_TRUE(reads("中途退出会判定为失败,是否确定？"));
+  const int attempts = OneVOneInfo->nTimes;
+  tap(yes);
+  pass(0.5f);
+  EXPECT_NE(Map_GetNowMapData().MapID, 1321);
+  EXPECT_EQ(OneVOneInfo->nTimes, attempts - 1) << "it counts as lost";
+  EXPECT_FALSE(isOpen("OneVOne_Inside"));
+}
+
+TEST_F(CrossServer, TheTimeLeftInABout) {
+  boutTold(0);
+  EXPECT_TRUE(isOpen("OneVOne_Inside"));
+  EXPECT_FALSE(reads("决斗剩余时间"));
+  const std::pair<int, const char*> cases[] = {{31, "22-210-53"}, {30, "255-82-66"}, {-5, "00:00"}};
+  for (const auto& [left, words] : cases) {
+    boutTold(static_cast<double>(server.time()) + left);
+    EXPECT_TRUE(reads("决斗剩余时间")) << left;
+  }
+  EXPECT_TRUE(reads("00:00"));
+}
+
+TEST_F(CrossServer, TheResultOfABout) {
+  stands({.nIndex = 2, .nRank = 70, .lastRank = 45, .nMultiCount = 0});
+  boutOver({.won = true, .bonuses = {1, 3, 5, 9}, .oldIndex = 1});
+  EXPECT_TRUE(reads("获得胜利  +20"));
+  EXPECT_TRUE(reads("绝杀  +5")) << "under the first line";
+  EXPECT_FALSE(reads("连胜  +5")) << "the second column comes later";
+  EXPECT_FALSE(reads("双倍荣誉"));
+  EXPECT_TRUE(reads("45/60"));
+  pass(1.3f);
+  EXPECT_TRUE(reads("连胜  +5") && reads("遭遇强敌  +5"));
+  EXPECT_TRUE(reads("70/120")) << "the points lead on to the next star";
+  pass(9);
+  EXPECT_FALSE(isOpen("OneVOne_Reward"));
+
+  const std::pair<int, const char*> losses[] = {{1, "参与奖励  +5"}, {4, "参与奖励  -0  (段位保护)"}, {8, "参与奖励  -5"}};
+  for (const auto& [row, words] : losses) {
+    boutOver({.oldIndex = row});
+    EXPECT_TRUE(reads(words)) << row;
+    findScreen("OneVOne_Reward")->close();
+  }
+}
+
+TEST_F(CrossServer, ATeamOfThree) {
+  constexpr int requests = 48319;
+  enterRoom("歧路峡谷");
+  tap("组队匹配");
+  pass(0.2f);
+  ASSERT_TRUE(isOpen("ThreeVersus_Team"));
+  EXPECT_TRUE(ThreeVersusInfo->isleader() && reads("未匹配") && reads("邀请好友"));
+  pass(2.2f);
+  findScreen("AcrossServer_Slot")->close();
+  tap(requests);
+  EXPECT_TRUE(reads("申请加入您的3v3队伍"));
+  tap(yes);
+  pass(0.2f);
+  EXPECT_EQ(ThreeVersusInfo->members.size(), 2u);
+  EXPECT_FALSE(shows(requests));
+
+  openHub();
+  EXPECT_TRUE(isOpen("ThreeVersus_Team")) << "whoever has a team sees it first";
+  tap("开始匹配");
+  pass(0.2f);
+  EXPECT_EQ(ThreeVersusInfo->currMatchType, teamMatch);
+  tap("取消匹配");
+  pass(0.2f);
+  tap("离开队伍");
+  pass(0.2f);
+  EXPECT_FALSE(ThreeVersusInfo->isInTeam());
+  EXPECT_TRUE(reads("绝地求生")) << "back among the arenas";
+}
+
+TEST_F(CrossServer, AnInvitationWaitsForItsAnswer) {
+  constexpr int icon = 53375, later = no, closeButton = 27444;
+  ThreeVersusInfo->allInviteTeams = {{"沐晚晴", 4}, {"顾长风", 5}};
+  contestsChanged();
+  tap(icon);
+  EXPECT_TRUE(reads("沐晚晴邀请您进行"));
+  tap(later);
+  EXPECT_EQ(ThreeVersusInfo->allInviteTeams.size(), 2u);
+  tap(icon);
+  tap(closeButton);
+  EXPECT_EQ(ThreeVersusInfo->allInviteTeams.size(), 1u);
+  tap(icon);
+  tap(yes);
+  pass(0.2f);
+  EXPECT_TRUE(ThreeVersusInfo->isInTeam());
+  EXPECT_FALSE(ThreeVersusInfo->isleader());
+  EXPECT_FALSE(shows(icon));
+}
+
+TEST_F(CrossServer, NothingOfItOutlivesTheLogin) {
+  ThreeVersusInfo->currMatchType = soloMatch;
+  ThreeVersusInfo->robots[0] = false;
+  endLogin();
+  EXPECT_EQ(ThreeVersusInfo->currMatchType, notMatching);
+  EXPECT_TRUE(ThreeVersusInfo->robots[0]);
+  EXPECT_FALSE(OneVOneInfo->bPrize);
+}
+
+}  // namespace

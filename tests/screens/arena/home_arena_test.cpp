@@ -1,0 +1,64 @@
+#include "base/roles.h"
+#include "client.h"
+#include "screens/arena.h"
+#include "state/contests.h"
+
+namespace {
+
+constexpr int yes = 37140, no = 31795, challenge = 8, otherRivals = 14900;
+
+class HomeArena : public Client {
+ protected:
+  HomeArena() {
+    enterPracticeWorld();
+    PushUI(UI_arenaMain());
+    pass(0.2f);
+  }
+};
+
+TEST_F(HomeArena, ARivalIsChallengedAtOnce) {
+  ArenaInfo->leftTime = 2;
+  arenaChanged();
+  const int before = ArenaInfo->rank;
+  EXPECT_TRUE(reads("剩余挑战次数：2"));
+  tap(challenge);
+  EXPECT_FALSE(shown(otherRivals)->touchable()) << "until the answer comes";
+  pass(0.2f);
+  EXPECT_TRUE(shown(otherRivals)->touchable());
+  EXPECT_TRUE(reads("挑战成功") || reads("挑战失败"));
+  EXPECT_LE(ArenaInfo->rank, before);
+}
+
+TEST_F(HomeArena, AnotherChallengeIsBoughtAndFollowsByItself) {
+  for (int left = ArenaInfo->leftTime; left > 0; --left) {
+    tap(challenge);
+    pass(0.2f);
+  }
+  ASSERT_EQ(ArenaInfo->leftTime, 0);
+  pass(4);  // the messages fade
+  tap(challenge);
+  EXPECT_TRUE(reads("是否花费20元宝增加一次挑战次数？") || reads("是否花费30元宝增加一次挑战次数？"));
+  tap(no);
+  pass(0.2f);
+  EXPECT_FALSE(reads("挑战成功") || reads("挑战失败"));
+  tap(challenge);
+  tap(yes);
+  pass(0.3f);
+  EXPECT_TRUE(reads("挑战成功") || reads("挑战失败"));
+  EXPECT_EQ(ArenaInfo->leftTime, 0);
+
+  ArenaInfo->rank = 99'999;  // no row of the table knows a price
+  tap(challenge);
+  EXPECT_FALSE(isOpen("CommonTipBox"));
+}
+
+TEST_F(HomeArena, NamesSayWhichServerSomebodyComesFrom) {
+  PlayerPool.getHero()->strName = "[青云]" + PlayerPool.getHero()->fullname;
+  ArenaInfo->rivals = {{3, "顾长风", 1200, 1, 2}, {4, "[凌霄]沐晚晴", 900, 0, 1}};
+  arenaChanged();
+  EXPECT_TRUE(reads("[青云]顾长风") && reads("排名:3") && reads("战力:1200"));
+  EXPECT_TRUE(reads("[凌霄]沐晚晴"));
+  EXPECT_FALSE(reads("[青云][凌霄]沐晚晴"));
+}
+
+}  // namespace
