@@ -1,12 +1,24 @@
 // The hero's team in the practice world. Two passers-by are glad to join him.
+#include <algorithm>
+
 #include "base/text.h"
 #include "practice/people.h"
 #include "practice/player.h"
 #include "proto/team.pb.h"
+#include "state/team.h"
 
 namespace {
 
 constexpr int teamId = 7;
+
+team::Member memberOf(const Person& person) {
+  team::Member member;
+  member.set_name(utf2asc(person.name));
+  member.set_job(person.job);
+  member.set_lev(person.level);
+  member.set_onlyid(idOf(person));
+  return member;
+}
 
 class Companions {
  public:
@@ -19,9 +31,36 @@ class Companions {
       add(friendly->name, friendly->job, friendly->level, idOf(*friendly));
     leader = members[0].name();
     tell();
+    askedLater = after(5, [this] { wants(people[4]); });
   }
   void end() {
     members.clear();
+    requests.Clear();
+    tell();
+    player.reply(requests);
+    askedLater = after(5, [this] {
+      *requests.add_invitedata() = memberOf(people[6]);
+      player.reply(requests);
+    });
+  }
+  void join(const std::string& name) {
+    const Person* host = findPerson(asc2utf(name));
+    if (!host || !members.empty()) return;
+    for (const Person* each : {host, &people[9]}) add(each->name, each->job, each->level, idOf(*each));
+    add(player.character.name, player.character.job, player.character.level, player.character.id);
+    leader = name;
+    tell();
+  }
+  void answer(const team::Answer& answer) {
+    auto& waiting = answer.invitation() ? *requests.mutable_invitedata() : *requests.mutable_applylist();
+    const auto found = std::ranges::find(waiting, answer.name(), [](const team::Member& member) { return member.name(); });
+    if (found == waiting.end()) return;
+    waiting.erase(found);
+    player.reply(requests);
+    if (!answer.agree()) return;
+    if (answer.invitation()) return join(answer.name());
+    const Person& friendly = *findPerson(asc2utf(answer.name()));
+    if (members.size() < largestTeam) add(friendly.name, friendly.job, friendly.level, idOf(friendly));
     tell();
   }
   void kick(const std::string& name) {
@@ -35,6 +74,11 @@ class Companions {
   }
 
  private:
+  void wants(const Person& person) {
+    if (members.empty()) return;
+    *requests.add_applylist() = memberOf(person);
+    player.reply(requests);
+  }
   void add(std::string_view name, int job, int level, std::int64_t id) {
     team::Member& member = members.emplace_back();
     member.set_name(utf2asc(name));
@@ -59,6 +103,8 @@ class Companions {
   Player& player;
   std::vector<team::Member> members;
   std::string leader;
+  team::TeamRequests requests;
+  Timer askedLater;
 };
 
 const Feature companions{[](Player& player) {
@@ -66,6 +112,17 @@ const Feature companions{[](Player& player) {
   player.on<team::CreateTeam>([own](const team::CreateTeam&) { own->create(); });
   player.on<team::LeaveTeam>([own](const team::LeaveTeam&) { own->end(); });
   player.on<team::Disband>([own](const team::Disband&) { own->end(); });
+  player.on<team::QueryTeams>([&player](const team::QueryTeams&) {
+    team::NearbyTeams told;
+    for (const int leader : {3, 5, 7, 8}) {
+      team::NearbyTeams::Entry& entry = *told.add_teams();
+      *entry.mutable_leader() = memberOf(people[leader]);
+      entry.set_members(leader == 7 ? largestTeam : 2);
+    }
+    player.reply(told);
+  });
+  player.on<team::Join>([own](const team::Join& request) { own->join(request.name()); });
+  player.on<team::Answer>([own](const team::Answer& answer) { own->answer(answer); });
   player.on<team::Kick>([own](const team::Kick& request) { own->kick(request.name()); });
   player.on<team::MakeLeader>([own](const team::MakeLeader& request) { own->lead(request.name()); });
 }};

@@ -20,6 +20,7 @@ NodeRef UI_RisingStar_Main();  // stars on the positions of his equipment
 NodeRef UI_KingForge_Main();   // the king's equipment, and its special affixes
 
 NodeRef UI_Melting_Main();        // the smelting furnace, the way to the others
+NodeRef askToFurnace(bool toImprove);  // the HUD's hints: it has cooled down, or can be improved
 NodeRef UI_ExtremeRefine_Main();  // extreme attributes
 NodeRef UI_DoubleForge_Main();    // two god suits become one
 NodeRef UI_Melting_ItemFuse();    // items become others

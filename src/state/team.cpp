@@ -35,6 +35,21 @@ const On<team::TeamRequests> requestsTold{[](const team::TeamRequests& told) {
   teamChanged();
 }};
 
+const On<team::NearbyTeams> nearbyTold{[](const team::NearbyTeams& told) {
+  std::vector<NearbyTeam> teams;
+  for (const team::NearbyTeams::Entry& entry : told.teams())
+    for (const TeamMember& leader : read(std::vector{entry.leader()})) teams.push_back({leader, entry.members()});
+  teamsTold(teams);
+}};
+
+void answer(std::string_view name, bool agree, bool invitation) {
+  team::Answer answer;
+  answer.set_name(utf2asc(name));
+  answer.set_agree(agree);
+  answer.set_invitation(invitation);
+  send(answer);
+}
+
 }  // namespace
 
 const TeamMember* TeamRecord::nowMemberData(std::string_view name) const {
@@ -57,6 +72,10 @@ void askAbout(std::string_view member) {
 }
 }  // namespace
 
+void askForTeams() { send(team::QueryTeams()); }
+void askToJoin(std::string_view leader) { askAbout<team::Join>(leader); }
+void answerApplicant(std::string_view name, bool agree) { answer(name, agree, false); }
+void answerInvitation(std::string_view leader, bool agree) { answer(leader, agree, true); }
 void g_sendMsg_CreateTeam_5_1() { send(team::CreateTeam()); }
 void send_msg_5_4() { send(team::LeaveTeam()); }
 void send_msg_5_14(std::string_view member) { askAbout<team::Kick>(member); }

@@ -28,7 +28,18 @@ struct TeamRecord {
 inline PerLogin<TeamRecord> TeamInfo;
 inline Event<> teamChanged;
 
+struct NearbyTeam {
+  TeamMember leader;
+  int members = 0;
+};
+inline Event<std::vector<NearbyTeam>> teamsTold;
+inline constexpr int largestTeam = 5;
+
 bool isInTeam();
+void askForTeams();
+void askToJoin(std::string_view leader);
+void answerApplicant(std::string_view name, bool agree);
+void answerInvitation(std::string_view leader, bool agree);
 void g_sendMsg_CreateTeam_5_1();
 void send_msg_5_4();  // leaves it
 // The leader's; members by their shown names.

@@ -4,14 +4,18 @@
 #include <algorithm>
 
 #include "base/function_gate.h"
+#include "base/map.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
 #include "screens/dialogs.h"
 #include "screens/forge.h"
+#include "screens/hud.h"
 #include "screens/kit/growth.h"
 #include "screens/kit/item_grid.h"
 #include "screens/kit/item_icon.h"
+#include "screens/sieges.h"
+#include "state/travel.h"
 
 namespace {
 
@@ -174,6 +178,32 @@ const Listening talks = npcTouched.listen([](const RoleRef<Role>& npc) {
   if (npc->crettypeid == smelter) PushUI(page.open());
 });
 
+// The HUD tells that it has cooled down, and that there is enough to improve it.
+constexpr int cooledIcon = 41479, materialsIcon = 12872;
+Timer coolsDown;
+const Listening worked = hasGrown.listen([](int function, int) {
+  if (function != furnace.rules.function || !FunctionOpen.GetbOpenByFunctionId(function)) return;
+  if (secondsHot() > 0) coolsDown = after(secondsHot(), [] { g_UpdateShortcutNum(cooledIcon, 1); });
+});
+const Listening gathered = itemsChanged.listen([] {
+  g_UpdateShortcutNum(materialsIcon, furnace.canGrowAny());
+});
+
 }  // namespace
 
 NodeRef UI_Melting_Main() { return page.open(); }
+
+NodeRef askToFurnace(bool toImprove) {
+  const int icon = toImprove ? materialsIcon : cooledIcon;
+  const auto forget = [icon] { g_UpdateShortcutNum(icon, 0); };
+  const auto go = [forget] {
+    constexpr int ordinary[] = {0, 1, 16, 32};  // kinds of maps
+    forget();
+    if (siegeForbids()) return;
+    if (std::ranges::count(ordinary, Map_GetNowMapData().nSpecialMark)) g_FindNPCandOpenPanel(smelter);
+    else PushMsg("当前地图无法进行该操作");
+  };
+  return UI_CommonTipBox(markup(24, COLOR_RICH::PaleGold, toImprove ? "您已拥有足够的材料升级熔炉，是否立即前往？"
+                                                                    : "熔炉冷却时间已重置，是否立即前往进行熔炼？"),
+                         {.onOk = go, .onCancel = forget, .align = Align::centre, .okText = "前 往"});
+}

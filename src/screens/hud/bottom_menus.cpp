@@ -9,6 +9,7 @@
 #include "screens/mail.h"
 #include "screens/peak.h"
 #include "screens/settings.h"
+#include "screens/team.h"
 #include "screens/wardrobe.h"
 #include "state/companions.h"
 #include "state/mounts.h"
@@ -61,7 +62,7 @@ constexpr MenuFeature others[] = {
 constexpr MenuFeature withOthers[] = {
     {0, "res/UIEditor/Zhujiemian/youjian.png", "", Sound::open, MenuFeature::never, always, [] { PushUI(UI_mailMain()); }},
     {0, "res/UIEditor/Zhujiemian/haoyou.png", "", Sound::open, MenuFeature::inSiege, always, [] { PushUI(UI_Friend_Main()); }},
-    {0, "res/UIEditor/Zhujiemian/zudui.png", "", Sound::open, MenuFeature::inSiege, always, tellNotAvailable},
+    {0, "res/UIEditor/Zhujiemian/zudui.png", "", Sound::open, MenuFeature::inSiege, always, [] { PushUI(UI_TeamMain()); }},
     {8, "res/UIEditor/Zhujiemian/hanghui.png", "", Sound::open},
 };
 

@@ -9,6 +9,7 @@
 #include "engine/sound.h"
 #include "screens/arena.h"
 #include "screens/bag.h"
+#include "screens/forge.h"
 #include "screens/friends.h"
 #include "screens/hud.h"
 #include "screens/hud/icon.h"
@@ -16,6 +17,7 @@
 #include "screens/mail.h"
 #include "screens/quests.h"
 #include "screens/red_packets.h"
+#include "screens/team.h"
 
 namespace {
 
@@ -34,14 +36,14 @@ constexpr Notice notices[] = {
     {11815, "coin", "九龙壁", false, [] { PushUI(UI_JiuLongBi(true)); }},
     {64399, "tree", "灵树", false, [] { PushUI(UI_JiuLongBi(false)); }},
     {60938, "people", "推荐好友", false, [] { PushUI(UI_FriendRecommend()); }},
-    {46185, "people", "组队", true, tellNotAvailable},
+    {46185, "people", "组队", true, [] { PushUI(openTeamRequests()); }},
     {16690, "bag", "新道具", true, [] { PushUI(UI_ItemUseTips()); }},
     {48319, "trophy", "3V3组队", true, g_ClickFun_3v3CorpsRequestTips},
     {23458, "flame", "烟花", false, tellNotAvailable},
     {27387, "sword", "守卫剑阁", true, tellNotAvailable},
     {53375, "trophy", "3V3邀请", true, answerThreeVersusInvitation},
-    {41479, "cauldron", "熔炉", false, tellNotAvailable},
-    {12872, "cauldron", "熔炉升级", false, tellNotAvailable},
+    {41479, "cauldron", "熔炉", false, [] { PushUI(askToFurnace(false)); }},
+    {12872, "cauldron", "熔炉升级", false, [] { PushUI(askToFurnace(true)); }},
 };
 
 PerLogin<std::map<int, int>> counts;  // by tag; they outlive the HUD

@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "base/function_gate.h"
 #include "base/levels.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/friends.h"
 #include "screens/kit/word_menu.h"
+#include "screens/team.h"
 #include "state/chat_text.h"
 #include "state/team.h"
 
@@ -47,7 +47,7 @@ class WayRow : public Row<Way> {
   WayRow() : Row("组队10") {
     onTap(58460, [this] {
       if (entry() == Way::create) g_sendMsg_CreateTeam_5_1();
-      else tellNotAvailable();
+      else PushUI(UI_TeamMain(nearbyTeams));
     });
   }
   void draw(const Way& way) override {

@@ -1,0 +1,118 @@
+#include "state/team.h"
+
+#include "base/levels.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "screens/dialogs.h"
+#include "screens/hud.h"
+#include "screens/kit/tabs.h"
+#include "screens/kit/team_list.h"
+#include "screens/team.h"
+
+namespace {
+
+constexpr int noticeIcon = 46185;
+constexpr std::string_view classes[] = {"战士", "法师", "道士"};
+
+std::string about(const TeamMember& member) {
+  return markup(22, COLOR_RICH::White, plainText(member.name)) +
+         markup(20, COLOR_RICH::PaleGold, "　" + ReincarnationInfo.getShowLv(member.lev).text + "级　" +
+                                              std::string(classes[member.job]));
+}
+
+class TeamRow : public Row<NearbyTeam> {
+ public:
+  TeamRow() : Row("附近队伍") {
+    onTap(3, [this] {
+      askToJoin(entry().leader.name);
+      PushMsg("已向" + plainText(entry().leader.name) + "发出入队申请");
+    });
+  }
+  void draw(const NearbyTeam& team) override {
+    write(1, about(team.leader));
+    write(2, std::to_string(team.members) + "/" + std::to_string(largestTeam));
+    grey(3, team.members >= largestTeam || isInTeam());
+  }
+};
+
+class TeamMain : public Page {
+ public:
+  explicit TeamMain(int tab) : Page("组队") {
+    onTap(1, Sound::close, [this] { close(); });
+    onTap(5, g_sendMsg_CreateTeam_5_1);
+    onTap(6, [] { PushUI(openTeamRequests()); });
+    onTap(7, askForTeams);
+    onTap(8, [] { leads() ? send_msg_5_21() : send_msg_5_4(); });
+    listen(teamChanged, [this] { update(); });
+    listen(teamsTold, [this](const std::vector<NearbyTeam>& told) {
+      teams = told;
+      update();
+    });
+    tabs.choose(tab - 1);
+    askForTeams();
+    update();
+  }
+
+  void update() override {
+    const bool own = tabs.chosen() == 0, has = isInTeam();
+    show({3}, own && has);
+    show({4}, !own);
+    showIf(own && !has, 9);
+    showIf(!own && teams.empty(), 10);
+    showIf(own && !has, 5);
+    showIf(own && has && leads(), 6);
+    showIf(!own, 7);
+    showIf(own && has, 8);
+    write(11, leads() ? "解散队伍" : "退出队伍");
+    write(12, "入队申请(" + std::to_string(TeamInfo->applyList.size()) + ")");
+    if (own && has) showTeam(list(3));
+    list(4).renew<TeamRow>(teams, {.gap = 8});
+    widget<Flow>(13)->arrange();
+  }
+
+ private:
+  static bool leads() { return TeamInfo->name == PlayerPool.getHero()->fullname; }
+  std::vector<NearbyTeam> teams;
+  Tabs tabs{*this, 2, {"我的队伍", "附近队伍"}, [this](int) { update(); }};
+};
+Slot<TeamMain> page{[] { return UI_TeamMain(nearbyTeams); }};
+
+class ApplicantRow : public Row<TeamMember> {
+ public:
+  ApplicantRow() : Row("入队申请1") {
+    onTap(2, [this] { answerApplicant(entry().name, false); });
+    onTap(3, [this] { answerApplicant(entry().name, true); });
+  }
+  void draw(const TeamMember& applicant) override { write(1, about(applicant)); }
+};
+
+class TeamApplication : public Page {
+ public:
+  TeamApplication() : Page("入队申请") {
+    onTap(1, Sound::close, [this] { close(); });
+    listen(teamChanged, [this] { update(); });
+    update();
+  }
+  void update() override {
+    showIf(TeamInfo->applyList.empty(), 3);
+    list(2).renew<ApplicantRow>(TeamInfo->applyList, {.gap = 8});
+  }
+};
+Slot<TeamApplication> applications;
+
+const Listening requests = teamChanged.listen([] {
+  g_UpdateShortcutNum(noticeIcon, static_cast<int>(TeamInfo->inviteData.size() + TeamInfo->applyList.size()));
+});
+
+}  // namespace
+
+NodeRef UI_TeamMain(int tab) { return page.open(tab); }
+
+NodeRef openTeamRequests() {
+  if (!TeamInfo->applyList.empty() || TeamInfo->inviteData.empty()) return applications.open();
+  const std::string leader = TeamInfo->inviteData.front().name;
+  return UI_CommonTipBox(about(TeamInfo->inviteData.front()) + "\n邀请您加入队伍，是否同意？",
+                         {.onOk = [leader] { answerInvitation(leader, true); },
+                          .onCancel = [leader] { answerInvitation(leader, false); },
+                          .align = Align::centre});
+}

@@ -1,0 +1,50 @@
+#include "state/team.h"
+
+#include "base/roles.h"
+#include "client.h"
+#include "screens/team.h"
+
+namespace {
+
+constexpr int create = 5, applications = 6, leave = 8, agree = 3, notice = 46185, yes = 37140;
+
+struct Teams : Client {
+  Teams() { enterPracticeWorld(); }
+};
+
+TEST_F(Teams, TakeInWhoAsks) {
+  PushUI(UI_TeamMain());
+  tap(create);
+  pass(0.2f);
+  ASSERT_TRUE(isInTeam());
+  EXPECT_EQ(TeamInfo->data.members.size(), 3u);
+  pass(6);
+  ASSERT_EQ(TeamInfo->applyList.size(), 1u);
+  tap(applications);
+  tap(agree);
+  pass(0.2f);
+  EXPECT_EQ(TeamInfo->data.members.size(), 4u);
+  EXPECT_TRUE(TeamInfo->applyList.empty());
+}
+
+TEST_F(Teams, AreJoinedByAskingOrByInvitation) {
+  PushUI(UI_TeamMain(nearbyTeams));
+  pass(0.2f);
+  tap("申请");
+  pass(0.2f);
+  ASSERT_TRUE(isInTeam());
+  EXPECT_NE(TeamInfo->name, PlayerPool.getHero()->fullname);
+  tap("我的队伍");
+  tap(leave);
+  pass(0.2f);
+  EXPECT_FALSE(isInTeam());
+  findScreen("TeamMain")->close();
+  pass(6);
+  tap(notice);
+  tap(yes);
+  pass(0.2f);
+  EXPECT_TRUE(isInTeam());
+  EXPECT_FALSE(shows(notice));
+}
+
+}  // namespace
