@@ -49,7 +49,8 @@ class Contests {
 
   void seek(MatchType type, bool wanted) {
     const int err = wanted && standing.ntimes() < 1;
-    const bool leads = type == threesMatch && !team.empty() && team[0].name() == utf2asc(player.character.name);
+    const bool leads =
+        type == threesMatch && !team.empty() && team[0].name() == utf2asc(player.character.name);
     if (type == soloMatch) {
       contests::stSoloMatch told;
       told.set_bcancel(!wanted);
@@ -63,7 +64,8 @@ class Contests {
       player.reply(told);
     }
     instance = type == soloMatch ? soloInstance : threesInstance;
-    finding = wanted && !err ? after(secondsToFind, [this] { player.reply(contests::MatchFound()); }) : Timer();
+    finding =
+        wanted && !err ? after(secondsToFind, [this] { player.reply(contests::MatchFound()); }) : Timer();
   }
 
   void begin() {
@@ -73,7 +75,7 @@ class Contests {
     arenaOf(player).begin({.instance = instance,
                            .waves = 1,
                            .pack = instance == soloInstance ? 1 : 3,
-                           .strength = 2,
+                           .strength = instance == soloInstance ? 5. : 2.,
                            .quiet = 6.5,
                            .ends = [this](bool won) { end(won); },
                            .left = [this] { end(false, true); }});
@@ -174,7 +176,8 @@ class Contests {
     standing.set_lastrank(standing.nrank());
     standing.set_nrank(std::max(standing.nrank() + points, 0));
     int index = before;
-    while (mydb_kuafujingji_tbl.has(index + 1) && standing.nrank() >= mydb_kuafujingji_tbl[index + 1]["积分"]) ++index;
+    while (mydb_kuafujingji_tbl.has(index + 1) && standing.nrank() >= mydb_kuafujingji_tbl[index + 1]["积分"])
+      ++index;
     while (index > 1 && standing.nrank() < mydb_kuafujingji_tbl[index]["积分"]) --index;
     standing.set_nindex(index);
     standing.set_ntopindex(std::max(index, standing.ntopindex()));
@@ -183,7 +186,9 @@ class Contests {
     standing.set_bdaywin(false);
     ++bouts;
     const bool doubled = standing.nmulticount() > 0;
-    reward(player, stacks(row[won ? doubled ? "获胜双倍奖励" : "获胜奖励" : doubled ? "失败双倍奖励" : "失败奖励"]));
+    reward(player, stacks(row[won       ? doubled ? "获胜双倍奖励" : "获胜奖励"
+                              : doubled ? "失败双倍奖励"
+                                        : "失败奖励"]));
     player.reply(standing);
     if (!gaveUp) player.reply(over);
     if (!doubled) return;
@@ -207,7 +212,8 @@ class Contests {
     constexpr std::size_t most = 3;
     const Person* person = findPerson(name);
     std::erase(requests, name);
-    const bool isIn = std::ranges::any_of(team, [&](const auto& member) { return member.name() == utf2asc(name); });
+    const bool isIn =
+        std::ranges::any_of(team, [&](const auto& member) { return member.name() == utf2asc(name); });
     if (person && !isIn && !team.empty() && team.size() < most) join(*person);
     tellTeam();
   }
@@ -296,7 +302,8 @@ class HomeArena {
 const Feature contestsOfServers{[](Player& player) {
   const auto own = std::make_shared<Contests>(player);
   player.on<contests::stSoloMatch>([own](const auto& request) { own->seek(soloMatch, !request.bcancel()); });
-  player.on<contests::ThreeVersusMatch>([own](const auto& request) { own->seek(threesMatch, request.type() == 1); });
+  player.on<contests::ThreeVersusMatch>(
+      [own](const auto& request) { own->seek(threesMatch, request.type() == 1); });
   player.on<contests::QuerySeasonRanking>([own](const auto&) { own->tellRanking(); });
   player.on<contests::ClaimSeasonReward>([own](const auto&) { own->claim(); });
   player.on<contests::stBuySoloTimes>([own](const auto& request) { own->buy(request.ntimes()); });
