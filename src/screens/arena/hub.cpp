@@ -1,7 +1,6 @@
 #include <array>
 
 #include "base/function_gate.h"
-#include "base/map.h"
 #include "base/red_dots.h"
 #include "base/screen.h"
 #include "base/world.h"

@@ -101,6 +101,8 @@ TEST_F(CrossServer, ASearchGoesOnWithoutTheHub) {
   tap("最小化");
   EXPECT_FALSE(isOpen("AcrossServer_Slot"));
   EXPECT_EQ(ThreeVersusInfo->currMatchType, soloMatch);
+  pass(1);
+  EXPECT_TRUE(reads("正在匹配")) << "says the icon of the hub";
   openHub();
   pass(0.4f);
   EXPECT_TRUE(reads("正在搜寻对手") && reads("01:1")) << "it has counted on";
@@ -335,7 +337,9 @@ TEST_F(CrossServer, ATeamOfThree) {
   EXPECT_EQ(ThreeVersusInfo->members.size(), 2u);
   EXPECT_FALSE(shows(requests));
 
-  openHub();
+  constexpr int hudIcon = 4025666;
+  pass(1);
+  tap(hudIcon);
   EXPECT_TRUE(isOpen("ThreeVersus_Team")) << "whoever has a team sees it first";
   tap("开始匹配");
   pass(0.2f);
