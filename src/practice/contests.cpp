@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "base/random.h"
+#include "base/roles.h"
 #include "base/server_clock.h"
 #include "base/text.h"
 #include "practice/arena.h"
@@ -77,15 +78,27 @@ class Contests {
                            .pack = instance == soloInstance ? 1 : 3,
                            .strength = instance == soloInstance ? 5. : 2.,
                            .quiet = 6.5,
+                           .falls = [this](int left) { tellCanyon(left); },
                            .ends = [this](bool won) { end(won); },
                            .left = [this] { end(false, true); }});
     tellBout();
+    if (instance == threesInstance) scatterRunes();
   }
-  void tellBout() {
-    if (!fighting) return;
+  void tellBout() const {
     contests::Bout bout;
     bout.set_endtime(endTime);
     player.reply(bout);
+  }
+
+  // A rune heals.
+  void takeRune(int index) {
+    if (index < 0 || index >= std::ssize(runes) || runes[index].at != player.at.cell) return;
+    logic::RoleLeaves leaves;
+    leaves.set_id(runes[index].id);
+    player.reply(leaves);
+    runes.erase(runes.begin() + index);
+    player.restore(player.hero.dwmaxhp(), player.hero.nnowmp());
+    tellCanyon(opponents);
   }
 
   void tellRanking() {
@@ -163,6 +176,39 @@ class Contests {
   }
 
  private:
+  struct Rune {
+    int id;
+    MapCell at;
+  };
+  void scatterRunes() {
+    constexpr int item = 803652;
+    constexpr MapCell cells[] = {{12, 16}, {20, 16}, {16, 23}};
+    runes.clear();
+    for (const MapCell cell : cells) {
+      runes.push_back({newRoleId(), cell});
+      logic::RoleAppears rune;
+      rune.set_id(runes.back().id);
+      rune.set_ptype(Role::loot);
+      rune.set_crettypeid(item);
+      rune.set_fullname(utf2asc(std::string(mydb_item_base_tbl[item]["物品名称|szName"])));
+      *rune.mutable_logicpos() = told(cell);
+      player.reply(rune);
+    }
+    tellCanyon(3);
+  }
+  void tellCanyon(int left) {
+    if (instance != threesInstance) return;
+    opponents = left;
+    contests::Canyon canyon;
+    for (const Rune& rune : runes) {
+      auto& cell = *canyon.add_runes();
+      cell.set_x(rune.at.x);
+      cell.set_y(rune.at.y);
+    }
+    canyon.set_process("敌方剩余" + std::to_string(left) + "人");
+    player.reply(canyon);
+  }
+
   void end(bool won, bool gaveUp = false) {
     if (!std::exchange(fighting, false)) return;
     const int before = standing.nindex();
@@ -227,7 +273,8 @@ class Contests {
 
   Player& player;
   contests::Standing standing;
-  int instance = 0, bouts = 31;
+  int instance = 0, bouts = 31, opponents = 0;
+  std::vector<Rune> runes;
   bool fighting = false;
   std::int64_t endTime = 0;
   Timer finding, answering;
@@ -304,6 +351,7 @@ const Feature contestsOfServers{[](Player& player) {
   player.on<contests::stSoloMatch>([own](const auto& request) { own->seek(soloMatch, !request.bcancel()); });
   player.on<contests::ThreeVersusMatch>(
       [own](const auto& request) { own->seek(threesMatch, request.type() == 1); });
+  player.on<contests::TakeRune>([own](const auto& request) { own->takeRune(request.index()); });
   player.on<contests::QuerySeasonRanking>([own](const auto&) { own->tellRanking(); });
   player.on<contests::ClaimSeasonReward>([own](const auto&) { own->claim(); });
   player.on<contests::stBuySoloTimes>([own](const auto& request) { own->buy(request.ntimes()); });

@@ -8,6 +8,7 @@
 #include "base/screen_stack.h"
 #include "base/server_clock.h"
 #include "base/text.h"
+#include "base/world.h"
 #include "proto/contests.pb.h"
 #include "state/timed_events.h"
 
@@ -85,6 +86,17 @@ const On<contests::BoutOver> over{[](const contests::BoutOver& told) {
   boutOver(
       {told.bsuc(), {told.ntyp().begin(), told.ntyp().end()}, std::max(told.oldindex(), 1), told.bisrobot()});
 }};
+
+const On<contests::Canyon> canyon{[](const contests::Canyon& told) {
+  ThreeVersusInfo->runes.clear();
+  for (const auto& rune : told.runes()) ThreeVersusInfo->runes.push_back({rune.x(), rune.y()});
+  ThreeVersusInfo->process = told.process();
+  contestsChanged();
+}};
+const Listening leftCanyon = mapEntered.listen([] {
+  ThreeVersusInfo->runes.clear();
+  ThreeVersusInfo->process.clear();
+});
 
 // --- The home server's
 
@@ -171,6 +183,15 @@ void buyAttempts(int count) {
   contests::stBuySoloTimes buy;
   buy.set_ntimes(count);
   send(buy);
+}
+
+void takeRune(MapCell cell) {
+  const auto& runes = ThreeVersusInfo->runes;
+  const auto rune = std::ranges::find(runes, cell);
+  if (rune == runes.end()) return;
+  contests::TakeRune take;
+  take.set_index(static_cast<int>(rune - runes.begin()));
+  send(take);
 }
 
 // Its rows are ranges of ranks, the best first.

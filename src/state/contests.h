@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "base/event.h"
+#include "base/path.h"
 #include "base/per_login.h"
 #include "base/tables.h"
 
@@ -55,6 +56,10 @@ struct ThreeVersusRecord {
     int teamid = 0;
   };
   std::vector<Invitation> allInviteTeams;  // the oldest first
+
+  // In the canyon where threes fight:
+  std::vector<MapCell> runes;  // what lies there
+  std::string process;         // how the fight stands
 };
 inline PerLogin<ThreeVersusRecord> ThreeVersusInfo;
 
@@ -95,6 +100,8 @@ struct BoutResult {
 inline Event<> matchFound;
 inline Event<double> boutTold;  // when it ends, by the server's clock; 0: not known yet
 inline Event<BoutResult> boutOver;
+
+void takeRune(MapCell);  // if one lies there
 
 // --- The arena of the home server
 

@@ -322,6 +322,7 @@ class TopBar : public Page {
     }
     shownMap = map.MapID;
     shownCell = cell;
+    takeRune(cell);
     const bool safe = Map_GetNowMapBlock(cell.x, cell.y) == 2;
     const std::string_view colour = safe ? COLOR_RICH::Green : COLOR_RICH::Red;
     write(zone, markup(20, colour, safe ? "安全区 " : "战斗区 "));
@@ -349,9 +350,10 @@ class TopBar : public Page {
 
   // What the hero looks for goes on while its screens are closed.
   void tellContests() {
-    constexpr int crossServer = 25243, team = 4025666, lastHour = 60;
+    constexpr int crossServer = 25243, team = 4025666, canyonProcess = 20443, lastHour = 60;
     const bool inTeam = ThreeVersusInfo->isInTeam() && contestIsOpen(OA_ThreeVersus);
     const int villaMinutes = ActivityState->IsOpenwolongVillaActivity() ? (secondsLeft(OA_BSWOLONGVILLA) + 59) / 60 : 0;
+    write(canyonProcess, ThreeVersusInfo->process);
     showIcon(team, inTeam);
     noteOn(team, inTeam ? markup(15, COLOR_RICH::Green, formatTime(secondsLeft(OA_ThreeVersus))) : "");
     noteOn(crossServer, ThreeVersusInfo->currMatchType != notMatching ? markup(15, COLOR_RICH::BGold, "正在匹配")

@@ -273,7 +273,13 @@ TEST_F(CrossServer, AVictoryBringsPointsAndHonour) {
   const std::int64_t honour = heldOf(GRT_HONOUR);
   seekOpponents(threesMatch);
   pass(10);
-  ASSERT_EQ(Map_GetNowMapData().MapID, 1322);
+  ASSERT_EQ(Map_GetNowMapData().MapID, 15002);
+  EXPECT_TRUE(reads("敌方剩余3人") && reads("回春符"));
+  ASSERT_EQ(ThreeVersusInfo->runes.size(), 3u);
+  const MapCell rune = ThreeVersusInfo->runes[1];
+  PlayerPool.getHero()->runByAStar(rune.x, rune.y);
+  pass(3);
+  EXPECT_EQ(ThreeVersusInfo->runes.size(), 2u) << "he has walked onto it";
   setAutoFight(true);
   for (int seconds = 0; seconds < 120 && !isOpen("OneVOne_Reward"); ++seconds) pass(1);
   setAutoFight(false);
