@@ -2,6 +2,7 @@
 #include "state/recharge_maps.h"
 
 #include <algorithm>
+#include <set>
 
 #include "base/text.h"
 #include "practice/player.h"
@@ -30,10 +31,14 @@ void tellRanks(Player& player) {
   player.reply(ranks);
 }
 
+// Those of the map that he is on, or of all of them.
 void tellBosses(Player& player) {
+  std::set<int> maps;
+  for (const TableRow row : mydb_chongzhimap_tbl) maps.insert(row["地图"]);
+  if (maps.contains(player.at.mapId)) maps = {player.at.mapId};
   pavilion::RechargeBosses bosses;
   for (const TableRow row : mydb_monster_tbl) {
-    if (row["MapID"] != player.at.mapId || row["Type"] != boss) continue;
+    if (!maps.contains(row["MapID"]) || row["Type"] != boss) continue;
     const auto known = player.bossesComeAt.find(row.key());
     auto& told = *bosses.add_bosses();
     told.set_itemid(row.key());

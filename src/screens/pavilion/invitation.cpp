@@ -28,6 +28,7 @@ NodeRef openDefendInvitation() {
              Send_Msg_28_38(invitation.index, invitation.leadername, invitation.hardtype);
              DefendSwordInfo->temmTbl.clear();
              defendInvitationsChanged();
+             PushUI(UI_DefendSword(invitation.hardtype));
            },
        .align = Align::centre,
        .cancelText = "稍 后",

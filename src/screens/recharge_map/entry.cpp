@@ -4,6 +4,7 @@
 #include "base/roles.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
+#include "engine/flow.h"
 #include "screens/activities.h"
 #include "screens/recharge_map.h"
 #include "state/recharge_maps.h"
@@ -57,6 +58,7 @@ class RechargeMap : public Page {
     onTap(closing, Sound::close, [this] { close(); });
     onTap(viewRanking, [] { openRanking(); });
     hide({subtitle, news, time});
+    for (const int column : {titles, texts}) widget<Flow>(column)->arrange();
     write(name, "充值地图");
     picture(title, "res/UIEditor/Ostrel/kuafuzhengfeng/gbbiaoti.png");
     constexpr int firstRules = 18, laterRules = 19;
@@ -88,7 +90,7 @@ class RechargeMap : public Page {
 
  private:
   static constexpr int closing = 1, rows = 2, title = 3, subtitle = 4, viewRanking = 5, news = 6, time = 7, description = 8,
-                       rank = 9, sum = 10, gap = 11, name = 12;
+                       rank = 9, sum = 10, gap = 11, name = 12, titles = 13, texts = 14;
 
   static int ownPlace() {  // from 1; -1: not listed
     const auto found = std::ranges::find(*rechargeRanks, PlayerPool.getHero()->fullname, &RechargeRank::szName);
