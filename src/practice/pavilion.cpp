@@ -99,7 +99,7 @@ class Pavilion {
     alive = 0;
     arenaOf(player).begin({.instance = instance,
                            .waves = waves,
-                           .strength = (0.4 + 0.4 * difficulty) / (0.6 + 0.4 * players),
+                           .strength = (0.8 + 0.8 * difficulty) / (0.6 + 0.4 * players),
                            .withBoss = true,
                            .waveComes = [this](int wave, int) { nextWave = wave, comesAt = runTime() + secondsBeforeWave; },
                            .falls = [this](int left) { falls(left); },

@@ -120,8 +120,6 @@ class DefendSword : public Page {
     }
     picture(filterTick, now.GetOnlyCanGetIn() ? "res/UIEditor/Ostrel/zhuangbei/gouxuan2.png"
                                               : "res/UIEditor/Ostrel/zhuangbei/gouxuan1.png");
-    constexpr const char* titles[] = {"pyfangjian", "knfangjian", "lyfangjian"};
-    picture(roomTitle, std::string("res/UIEditor/Ostrel/shouweijiange/") + titles[now.GetDifficulty()] + ".png");
     std::vector<Reward> awards;
     for (const Drop& award : now.getAwardList()) awards.push_back({award.itemid, award.itemcount});
     g_InitItemCell(*this, {.slots = {51, 52, 53}, .scale = 1.1f}, awards);
@@ -158,6 +156,9 @@ class DefendSword : public Page {
 
   void showRooms() {
     const DefendSwordRecord& now = *DefendSwordInfo;
+    constexpr const char* titles[] = {"pyfangjian", "knfangjian", "lyfangjian"};
+    picture(roomTitle, std::string("res/UIEditor/Ostrel/shouweijiange/") +
+                           titles[now.isIamInARoom() ? now.myDifficulty : now.GetDifficulty()] + ".png");
     showIf(now.isIamInARoom(), ownRoom);
     showIf(!now.isIamInARoom(), roomList);
     if (!now.isIamInARoom()) {

@@ -106,6 +106,11 @@ TEST_F(Pavilion, MembersSeeTheirRoomAndMayLeaveIt) {
   pass(0.2f);
   EXPECT_FALSE(DefendSwordInfo->isIamInARoom());
   EXPECT_TRUE(shows(9)) << "the rooms are back";
+
+  tap("快速加入");
+  pass(14);
+  EXPECT_TRUE(isOpen("DefendMapUI")) << "the owner has begun";
+  EXPECT_FALSE(isOpen("DefendSword"));
 }
 
 TEST_F(Pavilion, TheOwnerAsksForFightPower) {
