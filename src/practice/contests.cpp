@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "base/random.h"
+#include "base/roles.h"
 #include "base/server_clock.h"
 #include "base/text.h"
 #include "practice/arena.h"
@@ -49,7 +50,8 @@ class Contests {
 
   void seek(MatchType type, bool wanted) {
     const int err = wanted && standing.ntimes() < 1;
-    const bool leads = type == threesMatch && !team.empty() && team[0].name() == utf2asc(player.character.name);
+    const bool leads =
+        type == threesMatch && !team.empty() && team[0].name() == utf2asc(player.character.name);
     if (type == soloMatch) {
       contests::stSoloMatch told;
       told.set_bcancel(!wanted);
@@ -63,7 +65,8 @@ class Contests {
       player.reply(told);
     }
     instance = type == soloMatch ? soloInstance : threesInstance;
-    finding = wanted && !err ? after(secondsToFind, [this] { player.reply(contests::MatchFound()); }) : Timer();
+    finding =
+        wanted && !err ? after(secondsToFind, [this] { player.reply(contests::MatchFound()); }) : Timer();
   }
 
   void begin() {
@@ -73,17 +76,29 @@ class Contests {
     arenaOf(player).begin({.instance = instance,
                            .waves = 1,
                            .pack = instance == soloInstance ? 1 : 3,
-                           .strength = 2,
+                           .strength = instance == soloInstance ? 5. : 2.,
                            .quiet = 6.5,
+                           .falls = [this](int left) { tellCanyon(left); },
                            .ends = [this](bool won) { end(won); },
                            .left = [this] { end(false, true); }});
     tellBout();
+    if (instance == threesInstance) scatterRunes();
   }
-  void tellBout() {
-    if (!fighting) return;
+  void tellBout() const {
     contests::Bout bout;
     bout.set_endtime(endTime);
     player.reply(bout);
+  }
+
+  // A rune heals.
+  void takeRune(int index) {
+    if (index < 0 || index >= std::ssize(runes) || runes[index].at != player.at.cell) return;
+    logic::RoleLeaves leaves;
+    leaves.set_id(runes[index].id);
+    player.reply(leaves);
+    runes.erase(runes.begin() + index);
+    player.restore(player.hero.dwmaxhp(), player.hero.nnowmp());
+    tellCanyon(opponents);
   }
 
   void tellRanking() {
@@ -161,6 +176,39 @@ class Contests {
   }
 
  private:
+  struct Rune {
+    int id;
+    MapCell at;
+  };
+  void scatterRunes() {
+    constexpr int item = 803652;
+    constexpr MapCell cells[] = {{12, 16}, {20, 16}, {16, 23}};
+    runes.clear();
+    for (const MapCell cell : cells) {
+      runes.push_back({newRoleId(), cell});
+      logic::RoleAppears rune;
+      rune.set_id(runes.back().id);
+      rune.set_ptype(Role::loot);
+      rune.set_crettypeid(item);
+      rune.set_fullname(utf2asc(std::string(mydb_item_base_tbl[item]["物品名称|szName"])));
+      *rune.mutable_logicpos() = told(cell);
+      player.reply(rune);
+    }
+    tellCanyon(3);
+  }
+  void tellCanyon(int left) {
+    if (instance != threesInstance) return;
+    opponents = left;
+    contests::Canyon canyon;
+    for (const Rune& rune : runes) {
+      auto& cell = *canyon.add_runes();
+      cell.set_x(rune.at.x);
+      cell.set_y(rune.at.y);
+    }
+    canyon.set_process("敌方剩余" + std::to_string(left) + "人");
+    player.reply(canyon);
+  }
+
   void end(bool won, bool gaveUp = false) {
     if (!std::exchange(fighting, false)) return;
     const int before = standing.nindex();
@@ -174,7 +222,8 @@ class Contests {
     standing.set_lastrank(standing.nrank());
     standing.set_nrank(std::max(standing.nrank() + points, 0));
     int index = before;
-    while (mydb_kuafujingji_tbl.has(index + 1) && standing.nrank() >= mydb_kuafujingji_tbl[index + 1]["积分"]) ++index;
+    while (mydb_kuafujingji_tbl.has(index + 1) && standing.nrank() >= mydb_kuafujingji_tbl[index + 1]["积分"])
+      ++index;
     while (index > 1 && standing.nrank() < mydb_kuafujingji_tbl[index]["积分"]) --index;
     standing.set_nindex(index);
     standing.set_ntopindex(std::max(index, standing.ntopindex()));
@@ -183,7 +232,9 @@ class Contests {
     standing.set_bdaywin(false);
     ++bouts;
     const bool doubled = standing.nmulticount() > 0;
-    reward(player, stacks(row[won ? doubled ? "获胜双倍奖励" : "获胜奖励" : doubled ? "失败双倍奖励" : "失败奖励"]));
+    reward(player, stacks(row[won       ? doubled ? "获胜双倍奖励" : "获胜奖励"
+                              : doubled ? "失败双倍奖励"
+                                        : "失败奖励"]));
     player.reply(standing);
     if (!gaveUp) player.reply(over);
     if (!doubled) return;
@@ -207,7 +258,8 @@ class Contests {
     constexpr std::size_t most = 3;
     const Person* person = findPerson(name);
     std::erase(requests, name);
-    const bool isIn = std::ranges::any_of(team, [&](const auto& member) { return member.name() == utf2asc(name); });
+    const bool isIn =
+        std::ranges::any_of(team, [&](const auto& member) { return member.name() == utf2asc(name); });
     if (person && !isIn && !team.empty() && team.size() < most) join(*person);
     tellTeam();
   }
@@ -221,7 +273,8 @@ class Contests {
 
   Player& player;
   contests::Standing standing;
-  int instance = 0, bouts = 31;
+  int instance = 0, bouts = 31, opponents = 0;
+  std::vector<Rune> runes;
   bool fighting = false;
   std::int64_t endTime = 0;
   Timer finding, answering;
@@ -296,7 +349,9 @@ class HomeArena {
 const Feature contestsOfServers{[](Player& player) {
   const auto own = std::make_shared<Contests>(player);
   player.on<contests::stSoloMatch>([own](const auto& request) { own->seek(soloMatch, !request.bcancel()); });
-  player.on<contests::ThreeVersusMatch>([own](const auto& request) { own->seek(threesMatch, request.type() == 1); });
+  player.on<contests::ThreeVersusMatch>(
+      [own](const auto& request) { own->seek(threesMatch, request.type() == 1); });
+  player.on<contests::TakeRune>([own](const auto& request) { own->takeRune(request.index()); });
   player.on<contests::QuerySeasonRanking>([own](const auto&) { own->tellRanking(); });
   player.on<contests::ClaimSeasonReward>([own](const auto&) { own->claim(); });
   player.on<contests::stBuySoloTimes>([own](const auto& request) { own->buy(request.ntimes()); });

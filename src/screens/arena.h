@@ -5,7 +5,8 @@
 // Opens on what is running now.
 NodeRef UI_AcrossServer_Slot();
 void CloseUI_AcrossServer_Slot();
-// What it shows of the arenas: 1 the arenas themselves, 2 the ranking, 3 the season, 4 the hero's team of three.
+// What it shows of the arenas: 1 the arenas themselves, 2 the ranking, 3 the season, 4 the hero's team of
+// three.
 void changeOneVOnePage(int page);
 
 NodeRef UI_arenaMain();  // the home server's

@@ -8,6 +8,7 @@
 #include "base/screen_stack.h"
 #include "base/server_clock.h"
 #include "base/text.h"
+#include "base/world.h"
 #include "proto/contests.pb.h"
 #include "state/timed_events.h"
 
@@ -29,7 +30,9 @@ void searchTold(MatchType type, bool seeks) {
 }
 
 const On<contests::Standing> standing{[](const contests::Standing& told) {
-  const auto row = [](int index) { return std::clamp(index, 1, std::max(static_cast<int>(mydb_kuafujingji_tbl.size()), 1)); };
+  const auto row = [](int index) {
+    return std::clamp(index, 1, std::max(static_cast<int>(mydb_kuafujingji_tbl.size()), 1));
+  };
   *OneVOneInfo = {.nIndex = row(told.nindex()),
                   .nRank = told.nrank(),
                   .lastRank = told.has_lastrank() ? std::optional(told.lastrank()) : std::nullopt,
@@ -77,10 +80,23 @@ const On<contests::MatchFound> found{[](const auto&) {
   endSearch();
   matchFound();
 }};
-const On<contests::Bout> bout{[](const contests::Bout& told) { boutTold(static_cast<double>(told.endtime())); }};
+const On<contests::Bout> bout{
+    [](const contests::Bout& told) { boutTold(static_cast<double>(told.endtime())); }};
 const On<contests::BoutOver> over{[](const contests::BoutOver& told) {
-  boutOver({told.bsuc(), {told.ntyp().begin(), told.ntyp().end()}, std::max(told.oldindex(), 1), told.bisrobot()});
+  boutOver(
+      {told.bsuc(), {told.ntyp().begin(), told.ntyp().end()}, std::max(told.oldindex(), 1), told.bisrobot()});
 }};
+
+const On<contests::Canyon> canyon{[](const contests::Canyon& told) {
+  ThreeVersusInfo->runes.clear();
+  for (const auto& rune : told.runes()) ThreeVersusInfo->runes.push_back({rune.x(), rune.y()});
+  ThreeVersusInfo->process = told.process();
+  contestsChanged();
+}};
+const Listening leftCanyon = mapEntered.listen([] {
+  ThreeVersusInfo->runes.clear();
+  ThreeVersusInfo->process.clear();
+});
 
 // --- The home server's
 
@@ -95,7 +111,8 @@ const On<contests::Arena> arena{[](const contests::Arena& told) {
   ArenaInfo->leftTime = told.lefttime();
   ArenaInfo->rivals.clear();
   for (const auto& rival : told.rivals())
-    ArenaInfo->rivals.push_back({rival.nowrank(), asc2utf(rival.name()), rival.fightscore(), rival.sex(), rival.job()});
+    ArenaInfo->rivals.push_back(
+        {rival.nowrank(), asc2utf(rival.name()), rival.fightscore(), rival.sex(), rival.job()});
   arenaChanged();
 }};
 const On<contests::Challenged> fought{[](const contests::Challenged& told) {
@@ -116,7 +133,8 @@ bool ThreeVersusRecord::isleader() const {
 int daysUntilContests() {
   constexpr int lastDayWithout = 489;
   constexpr double early = 30, day = 24 * 60 * 60;
-  const int today = static_cast<int>(std::ceil((server.clock() + early - static_cast<double>(server.opened)) / day));
+  const int today =
+      static_cast<int>(std::ceil((server.clock() + early - static_cast<double>(server.opened)) / day));
   return std::max(static_cast<int>(globalValue(lastDayWithout)) + 1 - today, 0);
 }
 bool contestTakesPlaceToday(int kind) {
@@ -130,8 +148,10 @@ static void seek(MatchType type, bool wanted) {
   const bool robots = ThreeVersusInfo->robots[type == soloMatch ? 0 : 1];
   if (type == soloMatch) {
     contests::stSoloMatch match;
-    if (wanted) match.set_bmatchrobot(robots);
-    else match.set_bcancel(true);
+    if (wanted)
+      match.set_bmatchrobot(robots);
+    else
+      match.set_bcancel(true);
     return send(match);
   }
   contests::ThreeVersusMatch match;
@@ -163,6 +183,15 @@ void buyAttempts(int count) {
   contests::stBuySoloTimes buy;
   buy.set_ntimes(count);
   send(buy);
+}
+
+void takeRune(MapCell cell) {
+  const auto& runes = ThreeVersusInfo->runes;
+  const auto rune = std::ranges::find(runes, cell);
+  if (rune == runes.end()) return;
+  contests::TakeRune take;
+  take.set_index(static_cast<int>(rune - runes.begin()));
+  send(take);
 }
 
 // Its rows are ranges of ranks, the best first.

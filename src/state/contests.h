@@ -7,34 +7,37 @@
 #include <vector>
 
 #include "base/event.h"
+#include "base/path.h"
 #include "base/per_login.h"
 #include "base/tables.h"
 
-// --- The arenas of several servers, where one fights one and three fight three. They have attempts, points and a
-// ladder in common.
+// --- The arenas of several servers, where one fights one and three fight three. They have attempts, points
+// and a ladder in common.
 
 inline const Table mydb_kuafujingji_tbl{"kuafujingji"};  // the ladder: a row for each star of each tier
 inline const TableIndex kuafujingji_table_index{mydb_kuafujingji_tbl, {"段位编号"}};
 
 struct OneVOneRecord {
-  int nIndex = 1;                // the hero's row of the ladder
-  int nRank = 0;                 // his points
-  std::optional<int> lastRank;   // before his last bout
-  int nTopIndex = 1;             // the highest row that he has ever reached
-  int nLastIndex = 0;            // his row at the end of the last season
-  bool bPrize = false;           // whose reward waits for him
+  int nIndex = 1;                 // the hero's row of the ladder
+  int nRank = 0;                  // his points
+  std::optional<int> lastRank;    // before his last bout
+  int nTopIndex = 1;              // the highest row that he has ever reached
+  int nLastIndex = 0;             // his row at the end of the last season
+  bool bPrize = false;            // whose reward waits for him
   int nTimes = 0, nBuyTimes = 0;  // attempts left, and bought today
-  int nVictory = 0;              // wins in a row
-  bool bDayWin = false;          // today's first bout still brings its reward
-  int nMultiCount = 0;           // bouts left that bring twice the honour
+  int nVictory = 0;               // wins in a row
+  bool bDayWin = false;           // today's first bout still brings its reward
+  int nMultiCount = 0;            // bouts left that bring twice the honour
 };
 inline PerLogin<OneVOneRecord> OneVOneInfo;
 
 enum MatchType { notMatching = -1, soloMatch = 1, threesMatch = 2, teamMatch = 3 };
 struct ThreeVersusRecord {
-  MatchType currMatchType = notMatching;  // the opponents that are being sought, whether or not a screen shows it
-  double since = 0;                 // by the server's clock
-  std::array<bool, 2> robots{true, true};  // opponents that no player leads will do: one against one, and in threes
+  MatchType currMatchType =
+      notMatching;   // the opponents that are being sought, whether or not a screen shows it
+  double since = 0;  // by the server's clock
+  std::array<bool, 2> robots{true,
+                             true};  // opponents that no player leads will do: one against one, and in threes
 
   // The hero's team of three; its leader stands first.
   struct Member {
@@ -53,10 +56,14 @@ struct ThreeVersusRecord {
     int teamid = 0;
   };
   std::vector<Invitation> allInviteTeams;  // the oldest first
+
+  // In the canyon where threes fight:
+  std::vector<MapCell> runes;  // what lies there
+  std::string process;         // how the fight stands
 };
 inline PerLogin<ThreeVersusRecord> ThreeVersusInfo;
 
-inline Event<> contestsChanged;     // anything above
+inline Event<> contestsChanged;      // anything above
 inline Event<> threeVersusTeamTold;  // the player has asked for it
 
 // They open some days after the server has, which are counted half a minute early. 0: they are open.
@@ -69,7 +76,8 @@ void stopSeeking();  // the answer ends the search
 void endSearch();    // at once, without one
 
 enum TeamOperation { TVOT_CEATE = 1, TVOT_JOIN, TVOT_LEAVE, TVOT_INVITE, TVOT_ADMIT };
-void send_msg_2_223(TeamOperation, int teamId = 0, std::string_view name = {});  // founding one that exists asks for it
+void send_msg_2_223(TeamOperation, int teamId = 0,
+                    std::string_view name = {});  // founding one that exists asks for it
 
 struct RankedFighter {
   std::string name;
@@ -92,6 +100,8 @@ struct BoutResult {
 inline Event<> matchFound;
 inline Event<double> boutTold;  // when it ends, by the server's clock; 0: not known yet
 inline Event<BoutResult> boutOver;
+
+void takeRune(MapCell);  // if one lies there
 
 // --- The arena of the home server
 

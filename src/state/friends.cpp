@@ -16,7 +16,8 @@ FriendRecord read(const friends::Person& told) {
           .btState = told.btstate(),
           .dwJob = std::clamp(told.dwjob(), 0, 2),
           .btSex = told.btsex(),
-          .dwCombatScore = told.dwcombatscore()};
+          .dwCombatScore = told.dwcombatscore(),
+          .nPeakLevel = told.npeaklevel()};
 }
 FriendRecords readAll(const auto& told) {
   FriendRecords records;

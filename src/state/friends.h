@@ -18,6 +18,7 @@ struct FriendRecord {
   int btState = 0;  // 1: online
   int dwJob = 0, btSex = 0;
   std::int64_t dwCombatScore = 0;
+  int nPeakLevel = 0;
 };
 using FriendRecords = std::vector<FriendRecord>;
 

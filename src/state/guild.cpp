@@ -23,11 +23,17 @@ const On<guild::Members> members{[](const guild::Members& told) {
   guildMembers->clear();
   for (const auto& member : told.members())
     guildMembers->push_back({asc2utf(member.szname()), member.btclanpower(), member.dwlevel(), member.nfighting(),
-                             member.contribution(), member.online()});
+                             member.contribution(), member.online(), std::clamp(member.job(), 0, 2), member.sex(),
+                             member.npeaklevel()});
   guildChanged();
 }};
 
 }  // namespace
+
+std::string_view getGuildPowerName(int rank) {
+  constexpr std::string_view names[] = {"成员", "长老", "副会长", "会长"};
+  return names[std::clamp(rank, 0, 3)];
+}
 
 void askForGuildMembers() { send(guild::QueryMembers()); }
 

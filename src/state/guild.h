@@ -2,6 +2,7 @@
 #pragma once
 #include <cstdint>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "base/event.h"
@@ -10,6 +11,7 @@
 namespace guildPower {
 enum Rank { member, elder, viceLeader, leader };
 }
+std::string_view getGuildPowerName(int rank);
 
 struct GuildDetail {
   std::string szMasterName;  // like the others, as shown
@@ -30,6 +32,7 @@ struct GuildMember {
   int btClanPower = guildPower::member, dwLevel = 0;
   std::int64_t nFighting = 0, contribution = 0;
   bool online = false;
+  int job = 0, sex = 0, nPeakLevel = 0;
 };
 inline PerLogin<std::vector<GuildMember>> guildMembers;  // as of the last question
 void askForGuildMembers();                               // the answer comes as guildChanged

@@ -9,6 +9,7 @@
 #include "base/tables.h"
 #include "base/text.h"
 #include "proto/logic.pb.h"
+#include "proto/pavilion.pb.h"
 #include "state/daily_times.h"
 
 namespace {
@@ -90,6 +91,12 @@ void travelToMap(int mapId) {
   const TableRow map = mydb_mapinfo_tbl[mapId];
   const Place entrance{mapId, {map["传送点坐标X|dwTransmitx"], map["传送点坐标Y|dwTransmity"]}};
   travelSwiftly({.to = entrance});
+}
+
+void send_msg_queryFlyMove(int mapId) {
+  pavilion::FlyToMap fly;
+  fly.set_mapid(mapId);
+  send(fly);
 }
 
 Place placeOfNpc(int npcId) {

@@ -24,6 +24,8 @@ void travel(Road);
 void travelSwiftly(Road);  // by flight while he has any left today
 
 void travelToMap(int mapId);  // to its entrance, by flight while he has any left today
+// Asks the server to take him there at once: to a map that he has a right to, or out of one to town.
+void send_msg_queryFlyMove(int mapId);
 
 Place placeOfNpc(int npcId);
 void g_FindNPCandOpenPanel(int npcId);  // walks to an NPC, wherever it stands, and talks

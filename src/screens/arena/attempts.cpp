@@ -5,7 +5,8 @@
 
 namespace {
 
-constexpr CountForm counts{.minus = 6462, .plus = 11591, .track = 47490, .knob = 7374, .fill = 21688, .holds = true};
+constexpr CountForm counts{
+    .minus = 6462, .plus = 11591, .track = 47490, .knob = 7374, .fill = 21688, .holds = true};
 constexpr int perDay = 492, price = 493;  // of the game's constants
 
 class OneVOne_Buy : public Page {

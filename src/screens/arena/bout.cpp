@@ -40,7 +40,8 @@ class OneVOne_Inside : public MapPanel {
   explicit OneVOne_Inside(double end)
       : MapPanel({.layout = "跨服1v16",
                   .leave = 1,
-                  .question = markup(24, White, "中途退出会判定为") + markup(24, Red, "失败") + markup(24, White, ",是否确定？"),
+                  .question = markup(24, White, "中途退出会判定为") + markup(24, Red, "失败") +
+                              markup(24, White, ",是否确定？"),
                   .onLeave = [] { send_msg_2_135(BS_AT_CONTEST); }}) {
     every(1, [this] { update(); });
     endsAt(end);
@@ -55,14 +56,17 @@ class OneVOne_Inside : public MapPanel {
   void update() override {
     constexpr int boutLength = 495, facing = 10, counted = 5, late = 30;
     if (!end) return;
-    const int length = globalValue(boutLength), elapsed = static_cast<int>(std::ceil(length + server.clock() - end));
+    const int length = globalValue(boutLength),
+              elapsed = static_cast<int>(std::ceil(length + server.clock() - end));
     const int untilFight = facing - elapsed;
     if (untilFight > 0 && untilFight <= counted && !digits.running())
-      digits = countBigDigits(root(), untilFight,
-                              {.picture = "res/UIEditor/Ostrel/FB/shuzi", .from = 3, .to = 1, .seconds = 0.1f, .last = 0});
+      digits = countBigDigits(
+          root(), untilFight,
+          {.picture = "res/UIEditor/Ostrel/FB/shuzi", .from = 3, .to = 1, .seconds = 0.1f, .last = 0});
     const int left = std::max(length - elapsed, 0);
     write(2, untilFight >= 0 ? ""
-                             : markup(24, White, "决斗剩余时间 ") + markup(24, left > late ? Green : Red, formatTime(left)));
+                             : markup(24, White, "决斗剩余时间 ") +
+                                   markup(24, left > late ? Green : Red, formatTime(left)));
   }
 
  private:
@@ -72,8 +76,10 @@ class OneVOne_Inside : public MapPanel {
 
 Slot<OneVOne_Inside> panel{[] { return panel.open(server.clock() + 100); }};
 const Listening fights = boutTold.listen([](double end) {
-  if (panel) panel->endsAt(end);
-  else showMapPanel(panel.open(end));
+  if (panel)
+    panel->endsAt(end);
+  else
+    showMapPanel(panel.open(end));
 });
 const Listening gone = mapEntered.listen([] { panel.close(); });
 

@@ -45,11 +45,13 @@ class ArenaMainItem : public Row<Rival> {
     const TableRow row = ArenaRecord::getTableIndex(ArenaInfo->rank);
     if (!row) return;
     constexpr int question = 1005;
-    const std::string text = StringReplace(mydb_systemmessage_tbl[question]["提示内容"], "%d", row["增加挑战次数元宝|needGold"]);
-    PushUI(UI_CommonTipBox(text, {.onOk = [rival] {
-                                    SaveChallengeData(rival.nowrank, rival.name);
-                                    sendMsg_7_55();
-                                  },
+    const std::string text =
+        StringReplace(mydb_systemmessage_tbl[question]["提示内容"], "%d", row["增加挑战次数元宝|needGold"]);
+    PushUI(UI_CommonTipBox(text, {.onOk =
+                                      [rival] {
+                                        SaveChallengeData(rival.nowrank, rival.name);
+                                        sendMsg_7_55();
+                                      },
                                   .align = Align::centre}));
   }
   const Widgets* const arena;
@@ -77,7 +79,8 @@ class arenaMain : public Page {
     const ArenaRecord& own = *ArenaInfo;
     write(6, markup(22, White, "当前排名：") + markup(22, Yellow, own.rank));
     write(7, markup(22, White, "剩余挑战次数：") + markup(22, own.leftTime > 0 ? Green : Red, own.leftTime));
-    g_InitItemCell(*this, {.slots = {11, 12, 13}, .scale = 0.8f}, readRewards(ArenaRecord::getTableIndex(own.rank)["每日奖励"]));
+    g_InitItemCell(*this, {.slots = {11, 12, 13}, .scale = 0.8f},
+                   readRewards(ArenaRecord::getTableIndex(own.rank)["每日奖励"]));
     grey(otherRivals, false);
     list(2).renew<ArenaMainItem>(own.rivals, {.gap = 12}, static_cast<const Widgets*>(this));
   }

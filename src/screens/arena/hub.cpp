@@ -1,7 +1,6 @@
 #include <array>
 
 #include "base/function_gate.h"
-#include "base/map.h"
 #include "base/red_dots.h"
 #include "base/screen.h"
 #include "base/world.h"
@@ -99,16 +98,18 @@ class AcrossServer_Slot : public Page {
   void leave() {
     const bool seeks = ThreeVersusInfo->currMatchType != notMatching;
     if (!seeks && !ThreeVersusInfo->isInTeam()) return close();
-    PushUI(UI_CommonTipBox(markup(22, Red, seeks ? "最小化不会中断匹配，但在此期间无法参与部分活动，点击退出则会退出匹配，请选择"
-                                                 : "最小化不会退出队伍，但在此期间无法参与部分活动，点击退出则会退出匹配，请选择"),
-                           {.onOk = whileOpen([this] {
-                              quit();
-                              close();
-                            }),
-                            .onCancel = whileOpen([this] { close(); }),
-                            .align = Align::centre,
-                            .cancelText = "最小化",
-                            .okText = "退  出"}));
+    PushUI(UI_CommonTipBox(
+        markup(22, Red,
+               seeks ? "最小化不会中断匹配，但在此期间无法参与部分活动，点击退出则会退出匹配，请选择"
+                     : "最小化不会退出队伍，但在此期间无法参与部分活动，点击退出则会退出匹配，请选择"),
+        {.onOk = whileOpen([this] {
+           quit();
+           close();
+         }),
+         .onCancel = whileOpen([this] { close(); }),
+         .align = Align::centre,
+         .cancelText = "最小化",
+         .okText = "退  出"}));
   }
   // Only the leader can end what his team is looking for.
   static void quit() {
@@ -126,7 +127,8 @@ class AcrossServer_Slot : public Page {
 
   int chosen, subPage = arenaPage;
   std::array<NodeRef, std::size(pages)> roots;
-  Tabs tabs{*this, tabColumn, {"跨服魔龙岭", "跨服竞技", "卧龙山庄"}, [this](int tab) { choose(tab); }, chosen};
+  Tabs tabs{
+      *this, tabColumn, {"跨服魔龙岭", "跨服竞技", "卧龙山庄"}, [this](int tab) { choose(tab); }, chosen};
 };
 
 Slot<AcrossServer_Slot> page;

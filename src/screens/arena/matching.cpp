@@ -33,7 +33,8 @@ class Room : public Widgets {
   Room(const ArenaForm& form, std::function<void()> back) : Widgets("跨服竞技房间"), form(form) {
     write(1, form.name);
     onTap(2, std::move(back));
-    onTap(3, [&form] { PushUI(UI_ActivityPumpkin_Explain(std::string(mydb_kuafujingji_tbl[1][form.rules]))); });
+    onTap(3,
+          [&form] { PushUI(UI_ActivityPumpkin_Explain(std::string(mydb_kuafujingji_tbl[1][form.rules]))); });
     onTap(7, [] { PushUI(UI_OneVOne_Buy()); });
     onTap(startButton, [this] { start(); });
     show({teamButton}, form.type == threesMatch);
@@ -57,10 +58,11 @@ class Room : public Widgets {
   void update() {
     const OneVOneRecord& own = *OneVOneInfo;
     constexpr int mostBought = 492;
-    write(6, markup(22, White, "排位次数：") + markup(22, own.nTimes > 0 ? Green : Red, std::max(own.nTimes, 0)) +
-                 markup(22, White, "次"));
+    write(6, markup(22, White, "排位次数：") +
+                 markup(22, own.nTimes > 0 ? Green : Red, std::max(own.nTimes, 0)) + markup(22, White, "次"));
     showIf(own.nBuyTimes < globalValue(mostBought), 7);
-    write(8, markup(20, White, "剩余战斗荣誉双倍次数：") + markup(20, own.nMultiCount > 0 ? Green : Red, own.nMultiCount));
+    write(8, markup(20, White, "剩余战斗荣誉双倍次数：") +
+                 markup(20, own.nMultiCount > 0 ? Green : Red, own.nMultiCount));
     showIf(own.bDayWin, firstBout);
     picture(robots, ThreeVersusInfo->robots[form.robots] ? "res/UIEditor/Ostrel/zhuangbei/gouxuan2.png"
                                                          : "res/UIEditor/Ostrel/zhuangbei/gouxuan1.png");
@@ -109,8 +111,8 @@ class Room : public Widgets {
     };
     if (ThreeVersusInfo->currMatchType != notMatching) return PushMsg("需先取消匹配");
     if (!ThreeVersusInfo->robots[form.robots]) return set(true);
-    PushUI(UI_CommonTipBox(markup(24, White, "取消可匹配假人会导致") + markup(24, Red, "匹配时间过长") + "\n" +
-                               markup(24, Green, "建议开启"),
+    PushUI(UI_CommonTipBox(markup(24, White, "取消可匹配假人会导致") + markup(24, Red, "匹配时间过长") +
+                               "\n" + markup(24, Green, "建议开启"),
                            {.onOk = [set] { set(false); }, .align = Align::centre}));
   }
 
@@ -122,9 +124,9 @@ class Room : public Widgets {
     const std::time_t now = server.time();
     const int weekday = std::localtime(&now)->tm_wday;
     write(27, markup(20, White, "距离本赛季结束还有") + markup(20, Green, weekday == 0 ? 1 : 8 - weekday) +
-                  markup(20, White, "天，本赛季结束后，根据赛季排位段位可获得相应") + markup(20, Green, "荣誉宝箱，") +
-                  markup(20, White, "开启后可获得") + markup(20, Green, "元宝") + markup(20, White, "及") +
-                  markup(20, Green, "大量荣誉"));
+                  markup(20, White, "天，本赛季结束后，根据赛季排位段位可获得相应") +
+                  markup(20, Green, "荣誉宝箱，") + markup(20, White, "开启后可获得") +
+                  markup(20, Green, "元宝") + markup(20, White, "及") + markup(20, Green, "大量荣誉"));
   }
 
   // In Chinese numerals, from the top: 三十五 for 35.
@@ -138,13 +140,14 @@ class Room : public Widgets {
     for (std::size_t i = 0; i < 3; ++i) {
       const int digit = firstDigit + static_cast<int>(i);
       showIf(i < digits.size(), digit);
-      if (i < digits.size()) picture(digit, "res/UIEditor/Ostrel/kuafu1V1/" + std::to_string(digits[i]) + ".png");
+      if (i < digits.size())
+        picture(digit, "res/UIEditor/Ostrel/kuafu1V1/" + std::to_string(digits[i]) + ".png");
     }
     widget<Flow>(streak)->arrange();
   }
 
-  static constexpr int searchText = 9, startButton = 10, startText = 11, teamButton = 12, buttons = 13, robots = 61,
-                       firstBout = 16, streak = 17, firstDigit = 18;
+  static constexpr int searchText = 9, startButton = 10, startText = 11, teamButton = 12, buttons = 13,
+                       robots = 61, firstBout = 16, streak = 17, firstDigit = 18;
   static constexpr int chests = 6, firstChest = 30, firstChestDot = 40, firstChestName = 50;  // and the tier
   const ArenaForm& form;
   TierBadge badge;
@@ -155,7 +158,8 @@ class Room : public Widgets {
 class OneVOne_Main : public Page {
  public:
   OneVOne_Main() : Page("跨服1V13") {
-    onTap(rules, [] { PushUI(UI_ActivityPumpkin_Explain(std::string(mydb_huodong_tbl[OA_Contests]["规则介绍"]))); });
+    onTap(rules,
+          [] { PushUI(UI_ActivityPumpkin_Explain(std::string(mydb_huodong_tbl[OA_Contests]["规则介绍"]))); });
     for (std::size_t i = 0; i < std::size(arenas); ++i) {
       const ArenaForm& form = arenas[i];
       addPart(NodeRef(root()), rooms[i]);
@@ -167,7 +171,8 @@ class OneVOne_Main : public Page {
       write(firstSchedule + static_cast<int>(i), mydb_huodong_tbl[form.kind]["活动时间说明"]);
     }
     grey(thirdEntry);
-    showIf(std::ranges::none_of(arenas, [](const ArenaForm& form) { return form.type == ThreeVersusInfo->currMatchType; }),
+    showIf(std::ranges::none_of(
+               arenas, [](const ArenaForm& form) { return form.type == ThreeVersusInfo->currMatchType; }),
            lobby);
     listen(contestsChanged, [this] { update(); });
     every(0.3, [this] {
@@ -198,8 +203,8 @@ class OneVOne_Main : public Page {
                         })}));
   }
 
-  static constexpr int lobby = 1, rules = 2, firstEntry = 11, thirdEntry = 13, firstName = 21, firstCover = 31,
-                       firstSchedule = 41;
+  static constexpr int lobby = 1, rules = 2, firstEntry = 11, thirdEntry = 13, firstName = 21,
+                       firstCover = 31, firstSchedule = 41;
   Room rooms[2]{{arenas[0], [this] { change(rooms[0].root(), widget(lobby)); }},
                 {arenas[1], [this] { change(rooms[1].root(), widget(lobby)); }}};
 };

@@ -1,5 +1,5 @@
-// The pages of the cross-server hub, 1022 by 552. The hub places them, shows and hides them, and closes them with
-// itself.
+// The pages of the cross-server hub, 1022 by 552. The hub places them, shows and hides them, and closes them
+// with itself.
 #pragma once
 #include "engine/ref.h"
 

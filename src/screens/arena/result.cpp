@@ -13,8 +13,8 @@ namespace {
 
 using namespace COLOR_RICH;
 
-constexpr int outcome = 1, badgePlace = 2, pointsText = 3, mainLines = 4, moreLines = 5, doubled = 6, ending = 7,
-              confirm = 8;
+constexpr int outcome = 1, badgePlace = 2, pointsText = 3, mainLines = 4, moreLines = 5, doubled = 6,
+              ending = 7, confirm = 8;
 
 std::string line(std::string_view what, std::string_view points) {
   return markup(22, Green, std::string(what) + "  " + std::string(points));
@@ -40,13 +40,17 @@ class OneVOne_Reward : public ResultPanel {
     tellPoints(result);
 
     const bool twice = OneVOneInfo->nMultiCount > 0;
-    const char* column = result.won ? twice ? "获胜双倍奖励" : "获胜奖励" : twice ? "失败双倍奖励" : "失败奖励";
+    const char* column = result.won ? twice ? "获胜双倍奖励" : "获胜奖励"
+                         : twice    ? "失败双倍奖励"
+                                    : "失败奖励";
     showIf(twice, doubled);
     g_InitItemCell(*this, {.slots = {11, 12, 13}}, readRewards(mydb_kuafujingji_tbl[before][column]));
     leadOn(confirm, goHome);
     leadOnIn(ending, 10, "秒后自动关闭", goHome);
-    if (OneVOneInfo->lastRank && *OneVOneInfo->lastRank != now.nRank) countPoints(*OneVOneInfo->lastRank);
-    else write(pointsText, pointsProgress(before, now.nRank));
+    if (OneVOneInfo->lastRank && *OneVOneInfo->lastRank != now.nRank)
+      countPoints(*OneVOneInfo->lastRank);
+    else
+      write(pointsText, pointsProgress(before, now.nRank));
   }
 
  private:
@@ -93,7 +97,9 @@ class OneVOne_Reward : public ResultPanel {
   TierBadge badge;
 };
 
-Slot<OneVOne_Reward> panel{[] { return panel.open(BoutResult{.won = true, .bonuses = {1, 3, 5}, .oldIndex = 9}); }};
+Slot<OneVOne_Reward> panel{[] {
+  return panel.open(BoutResult{.won = true, .bonuses = {1, 3, 5}, .oldIndex = 9});
+}};
 const Listening over = boutOver.listen([](const BoutResult& result) { PushUI(panel.open(result)); });
 const Listening gone = mapEntered.listen([] { panel.close(); });
 

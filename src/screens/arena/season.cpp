@@ -35,5 +35,6 @@ NodeRef UI_OneVOne_SeasonReward(int tier) {
   const TableRow first = kuafujingji_table_index(tier), last = mydb_kuafujingji_tbl[OneVOneInfo->nLastIndex];
   if (!first) return {};
   const bool waits = OneVOneInfo->bPrize && last["段位编号"] == tier;
-  return UI_Common_GetRewardTips("赛季结束即可领取段位奖励", StringReplace(first["赛季奖励"], "-", ":"), waits, claimSeasonReward);
+  return UI_Common_GetRewardTips("赛季结束即可领取段位奖励", StringReplace(first["赛季奖励"], "-", ":"),
+                                 waits, claimSeasonReward);
 }

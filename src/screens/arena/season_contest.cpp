@@ -1,4 +1,5 @@
-// The altar of the war god, where teams of three meet for their season: the scenery behind the contest's panel.
+// The altar of the war god, where teams of three meet for their season: the scenery behind the contest's
+// panel.
 #include "base/function_gate.h"
 #include "base/screen.h"
 #include "screens/events.h"

@@ -24,7 +24,8 @@ std::vector<WordChoice> invitations() {
   std::vector<WordChoice> choices;
   for (const FriendRecord& known : FriendInfo->lists[friendsList]) {
     const auto& members = ThreeVersusInfo->members;
-    if (known.btState == 1 && std::ranges::count(members, known.szName, &ThreeVersusRecord::Member::name) == 0)
+    if (known.btState == 1 &&
+        std::ranges::count(members, known.szName, &ThreeVersusRecord::Member::name) == 0)
       choices.push_back({known.szName, [name = known.szName] {
                            send_msg_2_223(TVOT_INVITE, 0, name);
                            PushMsg("已邀请" + plainText(name));
@@ -51,11 +52,13 @@ class Seat : public Widgets {
     showHead(widget(head), member->job, member->sex);
     write(name, markup(24, PaleGold, plainText(member->name)));
     write(rank, markup(22, Yellow, tierName(member->index)));
-    write(power, markup(20, White, "战力：") + markup(20, Green, returnNumerStr(static_cast<double>(member->power))));
+    write(power, markup(20, White, "战力：") +
+                     markup(20, Green, returnNumerStr(static_cast<double>(member->power))));
   }
 
  private:
-  static constexpr int free = 1, invite = 2, taken = 3, head = 4, name = 5, rank = 6, power = 7, leaderMark = 8;
+  static constexpr int free = 1, invite = 2, taken = 3, head = 4, name = 5, rank = 6, power = 7,
+                       leaderMark = 8;
 };
 
 class ThreeVersus_Team : public Page {
@@ -72,9 +75,12 @@ class ThreeVersus_Team : public Page {
 
   void update() override {
     const auto& members = ThreeVersusInfo->members;
-    if (!members.empty()) hadTeam = true;
-    else if (std::exchange(hadTeam, false)) return changeOneVOnePage(1);
-    for (std::size_t i = 0; i < std::size(seats); ++i) seats[i]->draw(i < members.size() ? &members[i] : nullptr, i == 0);
+    if (!members.empty())
+      hadTeam = true;
+    else if (std::exchange(hadTeam, false))
+      return changeOneVOnePage(1);
+    for (std::size_t i = 0; i < std::size(seats); ++i)
+      seats[i]->draw(i < members.size() ? &members[i] : nullptr, i == 0);
     write(state, seeks() ? markup(24, Yellow, "正在搜寻对手") : markup(24, White, "未匹配"));
     write(startText, seeks() ? "取消匹配" : "开始匹配");
     grey(startButton, !ThreeVersusInfo->isleader());
@@ -84,7 +90,8 @@ class ThreeVersus_Team : public Page {
   static bool seeks() { return ThreeVersusInfo->currMatchType == teamMatch; }
 
   static constexpr int back = 1, row = 2, state = 3, leaveButton = 4, startButton = 5, startText = 6;
-  const std::unique_ptr<Seat> seats[3]{std::make_unique<Seat>(), std::make_unique<Seat>(), std::make_unique<Seat>()};
+  const std::unique_ptr<Seat> seats[3]{std::make_unique<Seat>(), std::make_unique<Seat>(),
+                                       std::make_unique<Seat>()};
   bool hadTeam = false;
 };
 
@@ -123,7 +130,8 @@ void CloseUI_ThreeVersus_Team() { page.close(); }
 void answerThreeVersusInvitation() {
   if (ThreeVersusInfo->allInviteTeams.empty()) return;
   const ThreeVersusRecord::Invitation first = ThreeVersusInfo->allInviteTeams.front();
-  ask(markup(24, Orange, plainText(first.leadername)) + markup(24, PaleGold, "邀请您进行") + "\n" +
+  ask(
+      markup(24, Orange, plainText(first.leadername)) + markup(24, PaleGold, "邀请您进行") + "\n" +
           markup(24, Orange, "3v3组队竞技") + markup(24, PaleGold, "是否立即加入?"),
       [first] {
         send_msg_2_223(TVOT_JOIN, first.teamid);
@@ -136,7 +144,8 @@ void answerThreeVersusInvitation() {
 void g_ClickFun_3v3CorpsRequestTips() {
   if (ThreeVersusInfo->requests.empty()) return;
   const std::string name = ThreeVersusInfo->requests.front();
-  ask(markup(24, Orange, plainText(name)) + markup(24, PaleGold, "申请加入您的3v3队伍，是否同意?"),
+  ask(
+      markup(24, Orange, plainText(name)) + markup(24, PaleGold, "申请加入您的3v3队伍，是否同意?"),
       [name] {
         dropFirst(ThreeVersusInfo->requests);
         send_msg_2_223(TVOT_ADMIT, 0, name);

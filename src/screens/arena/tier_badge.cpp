@@ -12,9 +12,10 @@ constexpr int medal = 1, nameArt = 2, topMark = 3, topCount = 4, firstStar = 11,
 constexpr char pictures[] = "res/UIEditor/Ostrel/kuafu1V1/";
 
 // Where stars stand above the medal, by how many the tier has: from three on.
-constexpr std::array<Vec2, mostStars> places[] = {{{{104, 175}, {148, 186}, {192, 175}}},
-                                                  {{{86, 150}, {122, 180}, {174, 180}, {210, 150}}},
-                                                  {{{80, 136}, {104, 175}, {148, 186}, {192, 175}, {216, 136}}}};
+constexpr std::array<Vec2, mostStars> places[] = {
+    {{{104, 175}, {148, 186}, {192, 175}}},
+    {{{86, 150}, {122, 180}, {174, 180}, {210, 150}}},
+    {{{80, 136}, {104, 175}, {148, 186}, {192, 175}, {216, 136}}}};
 
 int tierOf(int row) { return mydb_kuafujingji_tbl[row]["段位编号"]; }
 int lastRow() { return static_cast<int>(mydb_kuafujingji_tbl.size()); }

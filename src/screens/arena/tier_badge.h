@@ -7,9 +7,9 @@
 class TierBadge : public Widgets {
  public:
   TierBadge();
-  void draw(int row) const;       // of the ladder
+  void draw(int row) const;        // of the ladder
   void lightStars(int row) const;  // the medal stays as it is
-  void rise(int from, int to);    // the hero has gained a star, or a tier: the medal changes before his eyes
+  void rise(int from, int to);     // the hero has gained a star, or a tier: the medal changes before his eyes
 
  private:
   void flashStar(int row) const;

@@ -14,8 +14,10 @@ class WolongVilla_Main : public Page {
     list(2).write(event["规则介绍"]);
     write(3, event["活动时间说明"]);
     onTap(1, [] {
-      if (ActivityState->IsOpenwolongVillaActivity()) send_msg_2_134(BS_AT_WOLONGVILLA);
-      else PushMsg("活动未开启");
+      if (ActivityState->IsOpenwolongVillaActivity())
+        send_msg_2_134(BS_AT_WOLONGVILLA);
+      else
+        PushMsg("活动未开启");
     });
     listen(eventsChanged, [this] { update(); });
     update();

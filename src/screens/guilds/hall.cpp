@@ -12,16 +12,13 @@ namespace {
 
 using namespace COLOR_RICH;
 
-constexpr std::string_view ranks[] = {"成员", "长老", "副会长", "会长"};
-std::string_view nameOf(int rank) { return ranks[std::clamp(rank, 0, 3)]; }
-
 class MemberRow : public Row<GuildMember> {
  public:
   MemberRow() : Row("行会成员") {}
   void draw(const GuildMember& member) override {
     const std::string_view colour = member.online ? White : Gray;
     write(1, markup(20, colour, plainText(member.name)));
-    write(2, markup(20, member.btClanPower == guildPower::member ? colour : BGold, nameOf(member.btClanPower)));
+    write(2, markup(20, member.btClanPower == guildPower::member ? colour : BGold, getGuildPowerName(member.btClanPower)));
     write(3, markup(20, colour, member.dwLevel));
     write(4, markup(20, colour, returnNumerStr(static_cast<double>(member.nFighting))));
     write(5, markup(20, colour, returnNumerStr(static_cast<double>(member.contribution))));
@@ -50,7 +47,7 @@ class guildHallPanel : public Page {
     write(3, line("等级：", std::to_string(guild.dwLevel)) + line("会长：", plainText(guild.szMasterName)) +
                  line("资金：", returnNumerStr(static_cast<double>(guild.dwNowExp64))) +
                  line("成员：", std::to_string(guildMembers->size())));
-    write(4, line("我的职位：", nameOf(guild.btClanPower)) + line("个人贡献：", std::to_string(guild.contribution)));
+    write(4, line("我的职位：", getGuildPowerName(guild.btClanPower)) + line("个人贡献：", std::to_string(guild.contribution)));
     std::vector<GuildMember> members = *guildMembers;
     std::ranges::stable_sort(members, std::greater(), [](const GuildMember& member) {
       return std::tuple(member.btClanPower, member.online, member.contribution);

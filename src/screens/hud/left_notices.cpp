@@ -15,6 +15,7 @@
 #include "screens/hud/icon.h"
 #include "screens/idle.h"
 #include "screens/mail.h"
+#include "screens/pavilion.h"
 #include "screens/quests.h"
 #include "screens/red_packets.h"
 #include "screens/team.h"
@@ -40,7 +41,7 @@ constexpr Notice notices[] = {
     {16690, "bag", "新道具", true, [] { PushUI(UI_ItemUseTips()); }},
     {48319, "trophy", "3V3组队", true, g_ClickFun_3v3CorpsRequestTips},
     {23458, "flame", "烟花", false, tellNotAvailable},
-    {27387, "sword", "守卫剑阁", true, tellNotAvailable},
+    {27387, "sword", "守卫剑阁", true, [] { PushUI(openDefendInvitation()); }},
     {53375, "trophy", "3V3邀请", true, answerThreeVersusInvitation},
     {41479, "cauldron", "熔炉", false, [] { PushUI(askToFurnace(false)); }},
     {12872, "cauldron", "熔炉升级", false, [] { PushUI(askToFurnace(true)); }},

@@ -36,7 +36,7 @@ constexpr int mapBox = 53798, mapName = 985, zone = 18532, coordinates = 10244, 
               batteryBox = 5, battery = 44225;
 constexpr int demonHallDot = 38296, lotteryDot = 44925, calendarDot = 23354, dailyDot = 56463, siegeDot = 63488,
               godWeaponDot = 18702, crossServerDot = 28481;
-constexpr int siegeIcon = 56527, contestIcon = 33556;
+constexpr int siegeIcon = 56527, contestIcon = 33556, rechargeMapIcon = 5971;
 
 // Where the rows begin, from the icon block's corner. They run to the left.
 constexpr Vec2 rowStarts[] = {{-93, -12}, {-93, -97}, {-93, -12}, {-93, -97}, {87, -97}};
@@ -126,6 +126,11 @@ bool decide(int tag, bool wanted, bool force = false) {
     default:
       return wanted;
   }
+}
+
+std::tm localTime() {
+  const std::time_t now = server.time();
+  return *std::localtime(&now);
 }
 
 class TopBar : public Page {
@@ -322,6 +327,7 @@ class TopBar : public Page {
     }
     shownMap = map.MapID;
     shownCell = cell;
+    takeRune(cell);
     const bool safe = Map_GetNowMapBlock(cell.x, cell.y) == 2;
     const std::string_view colour = safe ? COLOR_RICH::Green : COLOR_RICH::Red;
     write(zone, markup(20, colour, safe ? "安全区 " : "战斗区 "));
@@ -342,6 +348,7 @@ class TopBar : public Page {
     showIf(joins || hasRedDot("SetMainUI3_ActivityRedTips.3"), calendarDot);
     tellContests();
     showIcon(siegeIcon, true);
+    tellRechargeMaps();
     showIcon(contestIcon, now != OA_FightDebate && (*ActivityState)[OA_FightDebate]._EnterTime != 1);
   }
 
@@ -349,15 +356,25 @@ class TopBar : public Page {
 
   // What the hero looks for goes on while its screens are closed.
   void tellContests() {
-    constexpr int crossServer = 25243, team = 4025666, lastHour = 60;
+    constexpr int crossServer = 25243, team = 4025666, canyonProcess = 20443, lastHour = 60;
     const bool inTeam = ThreeVersusInfo->isInTeam() && contestIsOpen(OA_ThreeVersus);
     const int villaMinutes = ActivityState->IsOpenwolongVillaActivity() ? (secondsLeft(OA_BSWOLONGVILLA) + 59) / 60 : 0;
+    write(canyonProcess, ThreeVersusInfo->process);
     showIcon(team, inTeam);
     noteOn(team, inTeam ? markup(15, COLOR_RICH::Green, formatTime(secondsLeft(OA_ThreeVersus))) : "");
     noteOn(crossServer, ThreeVersusInfo->currMatchType != notMatching ? markup(15, COLOR_RICH::BGold, "正在匹配")
                         : villaMinutes > 0 && villaMinutes <= lastHour
                             ? markup(15, COLOR_RICH::Green, "剩余" + std::to_string(villaMinutes) + "分")
                             : "");
+  }
+
+  // Their places are given anew at midnight.
+  void tellRechargeMaps() {
+    constexpr int closedMap = 1004, day = 24 * 60 * 60;
+    const std::tm time = localTime();
+    const int left = day - (time.tm_hour * 60 + time.tm_min) * 60 - time.tm_sec;
+    showIcon(rechargeMapIcon, Map_GetNowMapData().MapID != closedMap);
+    noteOn(rechargeMapIcon, markup(15, COLOR_RICH::Green, g_GetActivitFormatTime(left, true)));
   }
 
   // Whether there is one that the hero may join.
@@ -375,8 +392,7 @@ class TopBar : public Page {
   }
 
   void tellTime() {
-    const std::time_t now = server.time();
-    const std::tm local = *std::localtime(&now);
+    const std::tm local = localTime();
     write(clockText, formatTime(local.tm_hour * 3600 + local.tm_min * 60, "[hh]:[mm]"));
     show({batteryBox}, UtiltityTool.targetPlatform != Platform::windows);
     bridge().GetTgtInfo(whileOpen([this](const std::string& device) {

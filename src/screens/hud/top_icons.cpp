@@ -12,6 +12,7 @@
 #include "screens/events.h"
 #include "screens/guilds.h"
 #include "screens/offers.h"
+#include "screens/recharge_map.h"
 #include "screens/start.h"
 #include "state/bosses.h"
 #include "state/timed_events.h"
@@ -76,7 +77,7 @@ constexpr TopIcon icons[] = {
     {25243, features2, 28481, "compass", "跨服远征", 92, GatedFeature{92}},
     {38401, features2, 38296, "demon", "万魔殿", always, openDemonHall},
     {66352, features2, 5155, "home", "欢迎回来", always},
-    {5971, features2, 0, "ingot", "充值地图", onDemand},
+    {5971, features2, 0, "ingot", "充值地图", always, [] { PushUI(UI_RechargeMap()); }},
     {10638, features2, 0, "paw", "魂兽地图", onDemand},
     {570, features2, 52841, "trophy", "跨服3V3", always, GatedFeature{82}},
 

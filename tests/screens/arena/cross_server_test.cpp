@@ -1,4 +1,5 @@
 // What several servers share: the hub, and the arenas in it.
+#include "base/fighting.h"
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/server_clock.h"
@@ -63,7 +64,8 @@ TEST_F(CrossServer, TheVillaIsOpenAtItsHours) {
   tap("卧龙山庄");
   tap("进入山庄");
   EXPECT_TRUE(reads("活动未开启"));
-  while (!EventCalendar::activityIsActive(mydb_huodong_tbl[OA_BSWOLONGVILLA])) server.set(server.clock() + 900);
+  while (!EventCalendar::activityIsActive(mydb_huodong_tbl[OA_BSWOLONGVILLA]))
+    server.set(server.clock() + 900);
   pass(5.1f);
   tap("进入山庄");
   pass(0.5f);
@@ -99,6 +101,8 @@ TEST_F(CrossServer, ASearchGoesOnWithoutTheHub) {
   tap("最小化");
   EXPECT_FALSE(isOpen("AcrossServer_Slot"));
   EXPECT_EQ(ThreeVersusInfo->currMatchType, soloMatch);
+  pass(1);
+  EXPECT_TRUE(reads("正在匹配")) << "says the icon of the hub";
   openHub();
   pass(0.4f);
   EXPECT_TRUE(reads("正在搜寻对手") && reads("01:1")) << "it has counted on";
@@ -168,8 +172,13 @@ TEST_F(CrossServer, AttemptsRunOutAndAreBought) {
 }
 
 TEST_F(CrossServer, TheStreakIsWrittenInChineseNumerals) {
-  const std::pair<int, std::vector<const char*>> cases[] = {
-      {1, {}}, {2, {"2"}}, {10, {"10"}}, {13, {"10", "3"}}, {20, {"2", "10"}}, {35, {"3", "10", "5"}}, {99, {"9", "10", "9"}}};
+  const std::pair<int, std::vector<const char*>> cases[] = {{1, {}},
+                                                            {2, {"2"}},
+                                                            {10, {"10"}},
+                                                            {13, {"10", "3"}},
+                                                            {20, {"2", "10"}},
+                                                            {35, {"3", "10", "5"}},
+                                                            {99, {"9", "10", "9"}}};
   for (const auto& [wins, digits] : cases) {
     stands({.nVictory = wins});
     enterRoom("王者竞技场");
@@ -259,6 +268,30 @@ TEST_F(CrossServer, ABoutIsFoughtAndPaid) {
   EXPECT_FALSE(isOpen("OneVOne_Inside"));
 }
 
+TEST_F(CrossServer, AVictoryBringsPointsAndHonour) {
+  const OneVOneRecord before = *OneVOneInfo;
+  const std::int64_t honour = heldOf(GRT_HONOUR);
+  seekOpponents(threesMatch);
+  pass(10);
+  ASSERT_EQ(Map_GetNowMapData().MapID, 15002);
+  EXPECT_TRUE(reads("敌方剩余3人") && reads("回春符"));
+  ASSERT_EQ(ThreeVersusInfo->runes.size(), 3u);
+  const MapCell rune = ThreeVersusInfo->runes[1];
+  PlayerPool.getHero()->runByAStar(rune.x, rune.y);
+  pass(3);
+  EXPECT_EQ(ThreeVersusInfo->runes.size(), 2u) << "he has walked onto it";
+  setAutoFight(true);
+  for (int seconds = 0; seconds < 120 && !isOpen("OneVOne_Reward"); ++seconds) pass(1);
+  setAutoFight(false);
+  ASSERT_TRUE(reads("获得胜利"));
+  EXPECT_GT(OneVOneInfo->nRank, before.nRank);
+  EXPECT_GT(heldOf(GRT_HONOUR), honour);
+  EXPECT_EQ(OneVOneInfo->nVictory, before.nVictory + 1);
+  tap("确定");
+  pass(0.5f);
+  EXPECT_EQ(Map_GetNowMapData().MapID, 1006);
+}
+
 TEST_F(CrossServer, TheTimeLeftInABout) {
   boutTold(0);
   EXPECT_TRUE(isOpen("OneVOne_Inside"));
@@ -285,7 +318,8 @@ TEST_F(CrossServer, TheResultOfABout) {
   pass(9);
   EXPECT_FALSE(isOpen("OneVOne_Reward"));
 
-  const std::pair<int, const char*> losses[] = {{1, "参与奖励  +5"}, {4, "参与奖励  -0  (段位保护)"}, {8, "参与奖励  -5"}};
+  const std::pair<int, const char*> losses[] = {
+      {1, "参与奖励  +5"}, {4, "参与奖励  -0  (段位保护)"}, {8, "参与奖励  -5"}};
   for (const auto& [row, words] : losses) {
     boutOver({.oldIndex = row});
     EXPECT_TRUE(reads(words)) << row;
@@ -309,7 +343,9 @@ TEST_F(CrossServer, ATeamOfThree) {
   EXPECT_EQ(ThreeVersusInfo->members.size(), 2u);
   EXPECT_FALSE(shows(requests));
 
-  openHub();
+  constexpr int hudIcon = 4025666;
+  pass(1);
+  tap(hudIcon);
   EXPECT_TRUE(isOpen("ThreeVersus_Team")) << "whoever has a team sees it first";
   tap("开始匹配");
   pass(0.2f);

@@ -21,6 +21,12 @@ class EveryScreen : public Client, public testing::WithParamInterface<int> {
     for (SlotBase* screen : screens())
       if (screen->root()->parent() != &G_HudLayer()) screen->close();
     pass(0.05f);
+    constexpr int ofRewards = 33859;  // pop-ups that lie on each other
+    while (const NodeRef closing = shown(ofRewards)) closing->tap();
+  }
+  // What floats by tells of an earlier tap, and goes by itself.
+  static auto openRoots() {
+    return std::ranges::count_if(G_UILayer().children(), [](const auto& root) { return root->name != "战斗力飘字"; });
   }
 
   // Some buttons lead out of the game, or into an instance.
@@ -32,6 +38,7 @@ class EveryScreen : public Client, public testing::WithParamInterface<int> {
       pass(0.5f);
     }
     if (!PlayerPool.getHero()) enterPracticeWorld();
+    PlayerPool.getHero()->stopRun();  // nobody waits for him where a tap has sent him
     closeAll();
   }
 };
@@ -42,7 +49,7 @@ TEST_P(EveryScreen, OpensTakesEveryTapAndLeavesNothingBehind) {
     SlotBase* screen = all[number];
     SCOPED_TRACE(screen->name());
     backIntoTheGame();
-    const std::size_t before = G_UILayer().children().size();
+    const auto before = openRoots();
     PushUI(screen->openSample());
     const bool isHud = screen->root()->parent() == &G_HudLayer();
     if (!isHud) {
@@ -74,7 +81,7 @@ TEST_P(EveryScreen, OpensTakesEveryTapAndLeavesNothingBehind) {
     if (!isHud) {
       EXPECT_FALSE(*screen);
       EXPECT_FALSE(root);
-      EXPECT_LE(G_UILayer().children().size(), before);
+      EXPECT_LE(openRoots(), before);
     }
     EXPECT_THAT(problems, testing::IsEmpty());
     problems.clear();

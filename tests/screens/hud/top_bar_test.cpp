@@ -22,7 +22,7 @@ using testing::IsEmpty;
 
 constexpr int calendar = 21440, daily = 35792, shop = 29759, welfare = 17138, siege = 56527,
               demonHall = 38401, martialContest = 33556;
-constexpr int firstRecharge = 39494, recharge = 11554, rechargeMap = 5971, limitedPack = 51638, handset = 48975;
+constexpr int firstRecharge = 39494, recharge = 11554, guildBoss = 15910, limitedPack = 51638, handset = 48975;
 constexpr int modeButton = 14199;
 
 std::vector<std::string> asked;  // of the server
@@ -88,19 +88,19 @@ TEST_F(TopBar, TellsWhereTheHeroIsAndWhatTimeItIs) {
 TEST_F(TopBar, ClosesAtLogoutAndBeginsAnew) {
   enterPracticeWorld();
   EXPECT_FALSE(UI_MainUI_3());
-  SortUI3_FunionIcon(rechargeMap, true);
-  EXPECT_TRUE(shows(rechargeMap));
+  SortUI3_FunionIcon(guildBoss, true);
+  EXPECT_TRUE(shows(guildBoss));
   tap(modeButton);
   pass(1);
   g_LogOutGame();
   pass(1);
   EXPECT_THAT(G_HudLayer().children(), IsEmpty());
-  SortUI3_FunionIcon(rechargeMap, true);
+  SortUI3_FunionIcon(guildBoss, true);
   g_UpdateFuncIconTipDot(23354, true);
   enterPracticeWorld();
   EXPECT_TRUE(shows(calendar));
   EXPECT_FALSE(shows(23354));
-  EXPECT_FALSE(shows(rechargeMap));
+  EXPECT_FALSE(shows(guildBoss));
 }
 
 TEST_F(TopBar, IconsStandSideBySideFromTheRight) {

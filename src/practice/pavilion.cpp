@@ -1,0 +1,313 @@
+// The pavilion defence of the practice world. Others have rooms there, take the hero in, and follow his call.
+#include "state/pavilion.h"
+
+#include <algorithm>
+
+#include "base/text.h"
+#include "practice/arena.h"
+#include "practice/belongings.h"
+#include "practice/people.h"
+#include "proto/pavilion.pb.h"
+
+namespace {
+
+constexpr int instance = 6440, waves = 10, secondsBeforeWave = 3;
+constexpr std::int64_t health = 100'000;
+constexpr int full = 1, tooWeak = 2, gone = 3, noTimes = 4;  // why he can't
+
+constexpr Person strangers[] = {{"燕归来", "", 0, 1, 97, 3'120'000}, {"折柳客", "", 2, 1, 93, 2'640'000},
+                                {"半山雪", "", 1, 0, 91, 2'480'000}, {"听潮生", "", 1, 1, 90, 2'390'000},
+                                {"夜行舟", "", 0, 0, 89, 2'270'000}, {"松下客", "", 2, 0, 84, 1'380'000},
+                                {"雁南飞", "", 0, 1, 82, 1'290'000}, {"晚来秋", "", 1, 0, 80, 1'210'000}};
+
+pavilion::Room::Member memberOf(const Person& person) {
+  pavilion::Room::Member member;
+  member.set_name(utf2asc(person.name));
+  member.set_lev(person.level);
+  member.set_job(person.job);
+  member.set_sex(person.sex);
+  member.set_fightscorre(person.power);
+  if (findPerson(person.name)) member.set_onlyid(idOf(person));
+  return member;
+}
+
+class Pavilion {
+ public:
+  explicit Pavilion(Player& player) : player(player) {
+    open(NORMAL, 1'000'000, {&people[5], &people[8]});
+    open(NORMAL, 300'000, {&people[6], &people[7], &people[9]});
+    open(NORMAL, 500'000, {&strangers[0], &strangers[1], &strangers[2], &strangers[3], &strangers[4]});
+    open(HARD, 1'800'000, {&people[3], &people[0]});
+    tellDifficulties();
+  }
+
+  void tellRooms(int difficulty) {
+    pavilion::Rooms told;
+    told.set_difficulty(difficulty);
+    for (const Room& room : rooms)
+      if (room.difficulty == difficulty) *told.add_rooms() = room.told;
+    player.reply(told);
+  }
+
+  void create(int difficulty) {
+    if (own() || difficulty < NORMAL || difficulty > HELL) return;
+    if (times[difficulty] <= 0) return refuse(noTimes);
+    Room& room = open(difficulty, 10'000, {});
+    enter(room);
+  }
+  void join(const pavilion::JoinRoom& request) {
+    if (own()) return;
+    const int wanted = request.room();
+    const auto takes = [&](const Room& room) {
+      return wanted == anyRoom ? room.difficulty == request.difficulty() && !reasonAgainst(room) : room.told.index() == wanted;
+    };
+    const auto room = std::ranges::find_if(rooms, takes);
+    if (room == rooms.end()) return refuse(gone);
+    if (const int reason = reasonAgainst(*room)) return refuse(reason);
+    enter(*room);
+    startsAt = runTime() + 12;
+  }
+  void leave() {
+    Room* room = own();
+    if (!room) return;
+    remove(*room, player.hero.fullname());
+    tellOwn();
+  }
+
+  void require(std::int64_t power) {
+    if (Room* room = owned()) room->told.set_requirescore(power), tellOwn();
+  }
+  void kick(const std::string& name) {
+    if (Room* room = owned(); room && name != player.hero.fullname()) remove(*room, name), tellOwn();
+  }
+  void invite(const pavilion::Invite& request) {
+    if (own()) coming.push_back({request.invitee(), runTime() + 3});
+  }
+
+  void start() {
+    Room* room = own();
+    if (!room) return;
+    const int difficulty = room->difficulty, players = room->told.members_size();
+    if (times[difficulty] <= 0) return refuse(noTimes);
+    startsAt = 0;
+    fight.Clear();
+    fight.set_inside(true);
+    fight.set_difficulty(difficulty);
+    fight.set_flaghpmax(health);
+    fight.set_flaghpnow(health);
+    fight.set_wavemax(waves);
+    alive = 0;
+    arenaOf(player).begin({.instance = instance,
+                           .waves = waves,
+                           .strength = (0.8 + 0.8 * difficulty) / (0.6 + 0.4 * players),
+                           .withBoss = true,
+                           .waveComes = [this](int wave, int) { nextWave = wave, comesAt = runTime() + secondsBeforeWave; },
+                           .falls = [this](int left) { falls(left); },
+                           .ends = [this](bool won) { end(won); },
+                           .left = [this] { leftPavilion(); }});
+    tellFight();
+  }
+
+  void pass() {
+    for (const Guest& guest : std::exchange(coming, {}))
+      if (guest.at > runTime()) coming.push_back(guest);
+      else answer(guest.name);
+    if (startsAt && runTime() >= startsAt && own()) start();
+    if (!fight.inside()) return;
+    if (nextWave && runTime() >= comesAt) {
+      fight.set_wave(std::exchange(nextWave, 0));
+      alive = 4;
+    }
+    constexpr std::int64_t blow = 120;  // of each monster in a second
+    fight.set_flaghpnow(std::max(fight.flaghpnow() - alive * blow, health / 100));
+    tellFight();
+  }
+
+  void inviteHero() {
+    if (own() || fight.inside()) return;
+    pavilion::Invitation invitation;
+    invitation.set_index(rooms.front().told.index());
+    invitation.set_leadername(rooms.front().told.members(0).name());
+    invitation.set_hardtype(rooms.front().difficulty);
+    player.reply(invitation);
+  }
+
+ private:
+  struct Room {
+    int difficulty;
+    pavilion::Room told;
+  };
+  struct Guest {
+    std::string name;  // empty: whoever hears the call
+    double at;
+  };
+
+  Room& open(int difficulty, std::int64_t power, const std::vector<const Person*>& players) {
+    Room& room = rooms.emplace_back(Room{difficulty, {}});
+    room.told.set_index(++lastRoom);
+    room.told.set_requirescore(power);
+    for (const Person* person : players) *room.told.add_members() = memberOf(*person);
+    if (!players.empty()) room.told.mutable_members(0)->set_ismaster(true);
+    return room;
+  }
+  static bool isIn(const Room& room, const std::string& name) {
+    return std::ranges::any_of(room.told.members(), [&](const auto& member) { return member.name() == name; });
+  }
+  Room* own() {
+    const auto room = std::ranges::find_if(rooms, [this](const Room& room) { return isIn(room, player.hero.fullname()); });
+    return room == rooms.end() ? nullptr : &*room;
+  }
+  Room* owned() {
+    Room* room = own();
+    return room && room->told.members(0).name() == player.hero.fullname() ? room : nullptr;
+  }
+  int reasonAgainst(const Room& room) const {
+    if (times[room.difficulty] <= 0) return noTimes;
+    if (room.told.members_size() >= DefendSwordRecord::MAX_MEMBER) return full;
+    return room.told.requirescore() > player.hero.nfighting() ? tooWeak : 0;
+  }
+  void refuse(int reason) {
+    pavilion::Refused refused;
+    refused.set_reason(reason);
+    player.reply(refused);
+  }
+
+  void enter(Room& room) {
+    auto& hero = *room.told.add_members();
+    hero.set_name(player.hero.fullname());
+    hero.set_ismaster(room.told.members_size() == 1);
+    hero.set_lev(player.hero.dwlevel());
+    hero.set_peaklev(player.hero.peaklevel());
+    hero.set_job(player.hero.job());
+    hero.set_sex(player.hero.sex());
+    hero.set_fightscorre(player.hero.nfighting());
+    hero.set_onlyid(player.hero.dwonlyid());
+    tellOwn();
+  }
+  // The next one owns the room then. An empty one is gone.
+  void remove(Room& room, const std::string& name) {
+    auto& members = *room.told.mutable_members();
+    const auto found = std::ranges::find_if(members, [&](const auto& member) { return member.name() == name; });
+    if (found != members.end()) members.erase(found);
+    if (members.empty()) std::erase_if(rooms, [](const Room& room) { return room.told.members().empty(); });
+    else members[0].set_ismaster(true);
+  }
+
+  // Whoever is free comes, but one has other plans.
+  void answer(const std::string& name) {
+    Room* room = own();
+    if (!room || room->told.members_size() >= DefendSwordRecord::MAX_MEMBER) return;
+    const auto isFree = [this](const Person& person) {
+      return std::ranges::none_of(rooms, [&](const Room& room) { return isIn(room, utf2asc(person.name)); });
+    };
+    const std::string wanted = asc2utf(name);
+    const Person* guest = findPerson(wanted);
+    if (name.empty()) {
+      const auto stranger = std::ranges::find_if(strangers, isFree);
+      guest = stranger == std::end(strangers) ? nullptr : &*stranger;
+    }
+    if (guest && isFree(*guest) && guest != &people[2]) {
+      *room->told.add_members() = memberOf(*guest);
+      return tellOwn();
+    }
+    pavilion::Declined declined;
+    declined.set_name(name);
+    if (!name.empty()) player.reply(declined);
+  }
+
+  void tellOwn() {
+    pavilion::OwnRoom told;
+    if (const Room* room = own()) {
+      told.set_difficulty(room->difficulty);
+      *told.mutable_room() = room->told;
+    } else {
+      startsAt = 0;
+    }
+    player.reply(told);
+  }
+  void tellDifficulties() {
+    pavilion::Difficulties told;
+    for (int difficulty = NORMAL; difficulty <= HELL; ++difficulty) {
+      auto& one = *told.add_difficulties();
+      one.set_mytimes(times[difficulty]);
+      one.set_wined(won[difficulty]);
+      one.set_suggestplayernum(difficulty + 2);
+      for (const int item : {801014, 801031, 801004}) {
+        auto& award = *one.add_awards();
+        award.set_itemid(item);
+        award.set_itemcount((difficulty + 1) * 10);
+      }
+    }
+    player.reply(told);
+  }
+
+  void tellFight() {
+    fight.clear_monsterid();
+    for (int i = 0; i <= alive; ++i) fight.add_monsterid(i);
+    fight.set_prizegot(paid.contains({fight.difficulty(), std::max(fight.wave(), 1)}));
+    fight.set_instimelong(arenaOf(player).secondsLeft());
+    player.reply(fight);
+  }
+  void falls(int left) {
+    alive = left;
+    if (left == 0 && paid.insert({fight.difficulty(), fight.wave()}).second) {
+      pavilion::WaveReward told;
+      told.set_wave(fight.wave());
+      std::vector<Stack> things;
+      for (const Drop& gain : rewardsOfWave(fight.difficulty(), fight.wave())) {
+        auto& one = *told.add_rewards();
+        one.set_itemid(gain.itemid);
+        one.set_itemcount(gain.itemcount);
+        things.push_back({gain.itemid, gain.itemcount});
+      }
+      reward(player, things);
+      player.reply(told);
+    }
+    tellFight();
+  }
+  void end(bool victory) {
+    if (victory) {
+      --times[fight.difficulty()];
+      won[fight.difficulty()] = true;
+      tellDifficulties();
+    }
+    player.reply(pavilion::DefenceEnds());
+  }
+  void leftPavilion() {
+    fight.Clear();
+    nextWave = 0;
+    player.reply(fight);
+    leave();
+  }
+
+  Player& player;
+  std::vector<Room> rooms;
+  int lastRoom = 100;
+  std::vector<Guest> coming;
+  double startsAt = 0;  // by the owner of his room
+  int times[3]{2, 1, 1};
+  bool won[3]{true, false, false};
+  std::set<std::pair<int, int>> paid;  // today, by difficulty and wave
+
+  pavilion::Defence fight;
+  int alive = 0, nextWave = 0;
+  double comesAt = 0;
+};
+
+const Feature defence{[](Player& player) {
+  const auto own = std::make_shared<Pavilion>(player);
+  player.on<pavilion::QueryRooms>([own](const auto& request) { own->tellRooms(request.difficulty()); });
+  player.on<pavilion::CreateRoom>([own](const auto& request) { own->create(request.difficulty()); });
+  player.on<pavilion::JoinRoom>([own](const auto& request) { own->join(request); });
+  player.on<pavilion::LeaveRoom>([own](const auto&) { own->leave(); });
+  player.on<pavilion::RequirePower>([own](const auto& request) { own->require(request.power()); });
+  player.on<pavilion::RemoveMember>([own](const auto& request) { own->kick(request.member()); });
+  player.on<pavilion::Invite>([own](const auto& request) { own->invite(request); });
+  player.on<pavilion::StartDefence>([own](const auto&) { own->start(); });
+  player.every(1, [own] { own->pass(); });
+  player.every(90, [own, invited = false]() mutable {
+    if (!std::exchange(invited, true)) own->inviteHero();
+  });
+}};
+
+}  // namespace

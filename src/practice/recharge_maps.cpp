@@ -1,0 +1,61 @@
+// Who recharges most in the practice world, and the maps that he may enter for it.
+#include "state/recharge_maps.h"
+
+#include <algorithm>
+#include <set>
+
+#include "base/text.h"
+#include "practice/player.h"
+#include "proto/pavilion.pb.h"
+
+namespace {
+
+constexpr int boss = 2;  // "Type" of monsters
+
+constexpr struct {
+  const char* name;
+  int ingots;
+} others[] = {{"醉卧长安", 32'800}, {"沐晚晴", 12'600}, {"独孤问天", 4'980}, {"青丘月", 3'280},
+              {"顾长风", 1'980},    {"一剑霜寒", 980},  {"红袖添香", 300},   {"小桥流水", 60}};
+
+void tellRanks(Player& player) {
+  std::vector<std::pair<int, std::string>> all{{player.hero.maxbadge(), player.hero.fullname()}};
+  for (const auto& [name, ingots] : others) all.emplace_back(ingots, utf2asc(name));
+  std::ranges::sort(all, std::greater());
+  pavilion::RechargeRanks ranks;
+  for (const auto& [ingots, name] : all) {
+    auto& told = *ranks.add_players();
+    told.set_szname(name);
+    told.set_nval(ingots);
+  }
+  player.reply(ranks);
+}
+
+// Those of the map that he is on, or of all of them.
+void tellBosses(Player& player) {
+  std::set<int> maps;
+  for (const TableRow row : mydb_chongzhimap_tbl) maps.insert(row["地图"]);
+  if (maps.contains(player.at.mapId)) maps = {player.at.mapId};
+  pavilion::RechargeBosses bosses;
+  for (const TableRow row : mydb_monster_tbl) {
+    if (!maps.contains(row["MapID"]) || row["Type"] != boss) continue;
+    const auto known = player.bossesComeAt.find(row.key());
+    auto& told = *bosses.add_bosses();
+    told.set_itemid(row.key());
+    told.set_itemcount(known == player.bossesComeAt.end() ? 0 : std::max(0, static_cast<int>(known->second - runTime())));
+  }
+  player.reply(bosses);
+}
+
+void fly(Player& player, int mapId) {
+  const TableRow map = mydb_mapinfo_tbl[mapId];
+  if (map && !player.instance) player.isTaken(mapId, MapCell{map["传送点坐标X|dwTransmitx"], map["传送点坐标Y|dwTransmity"]});
+}
+
+const Feature rechargeMaps{[](Player& player) {
+  player.on<pavilion::QueryRechargeRanks>([&player](const auto&) { tellRanks(player); });
+  player.on<pavilion::QueryRechargeBosses>([&player](const auto&) { tellBosses(player); });
+  player.on<pavilion::FlyToMap>([&player](const auto& request) { fly(player, request.mapid()); });
+}};
+
+}  // namespace

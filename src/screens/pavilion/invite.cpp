@@ -1,0 +1,110 @@
+// Friends and guild members who are online, to be invited into the hero's room.
+#include <algorithm>
+
+#include "base/levels.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "screens/kit/head.h"
+#include "screens/kit/tabs.h"
+#include "screens/pavilion.h"
+#include "state/friends.h"
+#include "state/guild.h"
+#include "state/pavilion.h"
+
+namespace {
+
+using namespace COLOR_RICH;
+
+constexpr double patience = 30;  // seconds before somebody can be invited again
+PerLogin<std::map<std::string, double>> invited;  // when, in run time, by name
+
+struct Candidate {
+  std::string name;
+  int job = 0, sex = 0, level = 0, peak = 0;
+  std::int64_t power = 0;
+  std::string_view rank = {};  // in the guild
+};
+
+std::vector<Candidate> friendsOnline() {
+  std::vector<Candidate> all;
+  for (const FriendRecord& one : FriendInfo->lists[friendsList])
+    if (one.btState == 1) all.push_back({one.szName, one.dwJob, one.btSex, one.dwLevel, one.nPeakLevel, one.dwCombatScore});
+  return all;
+}
+std::vector<Candidate> guildOnline() {
+  std::vector<Candidate> all;
+  for (const GuildMember& one : *guildMembers)
+    if (one.online && one.name != PlayerPool.getHero()->fullname)
+      all.push_back({one.name, one.job, one.sex, one.dwLevel, one.nPeakLevel, one.nFighting, getGuildPowerName(one.btClanPower)});
+  return all;
+}
+
+class CandidateRow : public Row<Candidate> {
+ public:
+  explicit CandidateRow(Page* panel) : Row("守卫剑阁6") {
+    onTap(6, [this, panel] {
+      if (!DefendSwordInfo->isIamInARoom()) return;
+      Send_Msg_28_37(*DefendSwordInfo->room, DefendSwordInfo->myDifficulty, entry().name);
+      (*invited)[entry().name] = runTime();
+      Send_Msg_28_34(DefendSwordInfo->GetDifficulty());
+      panel->update();
+    });
+  }
+  void draw(const Candidate& player) override {
+    showHead(widget(1), player.job, player.sex);
+    const ShownLevel level = ReincarnationInfo.getShowLv(player.level);
+    const std::string shown = player.peak > 0 ? "巅峰" + std::to_string(player.peak) : level.text;
+    write(2, markup(22, PaleGold, plainText(player.name)) + markup(20, Orange, " (" + shown + ")"));
+    write(3, std::to_string(player.peak > 0 ? player.peak : level.level));
+    const std::string power = markup(20, White, "战斗力:  " + std::to_string(player.power));
+    write(4, player.rank.empty() ? power : markup(20, BGold, player.rank));
+    write(5, player.rank.empty() ? "" : power);
+    const bool busy = DefendSwordInfo->isInAnyRoom(player.name), asked = invited->contains(player.name);
+    showIf(!busy && !asked, 6);
+    write(7, busy ? markup(22, Red, "忙碌中") : asked ? markup(22, White, "已发送") : "");
+  }
+};
+
+class DefendSwordTeam : public Page {
+ public:
+  DefendSwordTeam() : Page("守卫剑阁5") {
+    onTap(1, Sound::close, [this] { close(); });
+    tabs.show(guild, PlayerPool.getHero()->ClanID != 0);
+    listen(friendsChanged, [this] { update(); });
+    listen(guildChanged, [this] { update(); });
+    listen(defendRoomsChanged, [this] { update(); });
+    listen(inDefence, [this](bool) { close(); });
+    every(1, [this] { update(); });
+    Send_Msg_28_34(DefendSwordInfo->GetDifficulty());
+    ask();
+    update();
+  }
+
+  void update() override {
+    std::erase_if(*invited, [](const auto& one) {
+      return runTime() - one.second >= patience || DefendSwordInfo->isInAnyRoom(one.first);
+    });
+    std::vector<Candidate> all = tabs.chosen() == guild ? guildOnline() : friendsOnline();
+    showIf(all.empty(), 4);
+    list(3).renew<CandidateRow>(std::move(all), {.gap = 6}, this);
+  }
+
+ private:
+  void ask() const { tabs.chosen() == guild ? askForGuildMembers() : g_sendMsgGetFriends(friendsList); }
+
+  static constexpr int guild = 1;
+  Tabs tabs{*this, 2, {"我的好友", "行会成员"}, [this](int) {
+              ask();
+              update();
+            }};
+};
+
+Slot<DefendSwordTeam> panel;
+const Listening declined = defendInvitationDeclined.listen([](const std::string& name) {
+  invited->erase(name);
+  panel.update();
+});
+
+}  // namespace
+
+NodeRef UI_DefendSwordTeam() { return panel.open(); }

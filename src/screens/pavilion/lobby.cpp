@@ -1,0 +1,225 @@
+// Where players meet for the pavilion defence: the difficulties, and either the rooms that there are or the hero's own.
+#include <algorithm>
+#include <cmath>
+
+#include "base/function_gate.h"
+#include "base/levels.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "screens/dialogs.h"
+#include "screens/friends.h"
+#include "screens/kit/head.h"
+#include "screens/kit/item_icon.h"
+#include "screens/kit/reward_row.h"
+#include "screens/kit/word_menu.h"
+#include "screens/pavilion.h"
+#include "state/chat_text.h"
+#include "state/pavilion.h"
+
+namespace {
+
+using namespace COLOR_RICH;
+
+constexpr int feature = 58;
+PerLogin<double> recruitsAgainAt;  // in run time; also while the lobby is closed
+
+bool isHero(const DefendMember& member) { return member.name == PlayerPool.getHero()->fullname; }
+
+class RoomRow : public Row<DefendRoom> {
+ public:
+  RoomRow() : Row("守卫剑阁1") {
+    onTap(4, [this] {
+      if (const DefendMember* owner = entry().owner())
+        Send_Msg_28_38(entry().index, owner->name, DefendSwordInfo->GetDifficulty());
+    });
+  }
+  void draw(const DefendRoom& room) override {
+    const DefendMember* owner = room.owner();
+    write(1, owner ? markup(22, Green, plainText(owner->name)) : "");
+    const bool strongEnough = PlayerPool.getHero()->nFighting >= room.requirescore;
+    write(2, markup(20, White, "战力需求：") + markup(20, strongEnough ? BGold : Red, room.requirescore));
+    write(3, markup(20, Green, "(" + std::to_string(room.players()) + "/" + std::to_string(DefendSwordRecord::MAX_MEMBER) + ")"));
+  }
+};
+
+class MemberRow : public Row<DefendMember> {
+ public:
+  MemberRow() : Row("守卫剑阁3") {
+    onTap(1, [this] {
+      const DefendMember& member = entry();
+      if (member.name.empty()) return PushUI(UI_DefendSwordTeam());
+      PushUI(UI_WordMenu(choicesAbout({.name = member.name, .level = member.lev, .onlyId = member.onlyid}), root()));
+    });
+    onTap(7, [this] {
+      if (isHero(entry()))
+        PushUI(UI_CommonTipBox("是否确认退出房间？", {.onOk = Send_Msg_28_46, .align = Align::centre}));
+      else if (DefendSwordInfo->isIamMaster())
+        Send_Msg_28_44(DefendSwordInfo->room->index, entry().name);
+    });
+  }
+  void draw(const DefendMember& member) override {
+    const bool free = member.name.empty(), own = !free && isHero(member);
+    show({2, 3, 4, 5}, !free);
+    showIf(member.ismaster, 6);
+    showIf(own || (!free && DefendSwordInfo->isIamMaster()), 7);
+    showIf(free, 9);
+    if (free) return;
+    showHead(widget(2), member.job, member.sex);
+    write(3, markup(22, own ? Green : PaleGold, plainText(member.name)));
+    const ShownLevel level = ReincarnationInfo.getShowLv(member.lev);
+    write(4, member.peaklev > 0            ? "巅峰"
+             : level.reincarnations > 0 ? std::to_string(level.reincarnations) + "转"
+                                        : std::to_string(level.level));
+    write(5, markup(20, White, "战斗力：") + markup(20, BGold, member.fightscorre));
+    write(8, own ? "退出" : "请离");
+  }
+};
+
+class DefendSword : public Page {
+ public:
+  explicit DefendSword(std::optional<int> difficulty) : Page("守卫剑阁") {
+    hideHud();
+    onTap(closing, Sound::close, [this] { close(); });
+    onTap(rules, [] { explain(); });
+    for (int d = NORMAL; d <= HELL; ++d)
+      onTap(panels + d, [d] {
+        if (d != DefendSwordInfo->GetDifficulty()) DefendSwordInfo->ChangeDifficulty(d);
+      });
+    onTap(filter, [] { DefendSwordInfo->ChangeCanGetIn(!DefendSwordInfo->GetOnlyCanGetIn()); });
+    onTap(create, [] { Send_Msg_28_40(DefendSwordInfo->GetDifficulty()); });
+    onTap(joinAny, [] { Send_Msg_28_38(anyRoom, {}, DefendSwordInfo->GetDifficulty()); });
+    for (const auto& [button, step] : {std::pair(minus, -powerStep), std::pair(plus, powerStep)})
+      widget(button)->onTouch([this, step](Node&, const Touch& touch) { press(step, touch.phase); });
+    onTap(confirm, [this] {
+      if (DefendSwordInfo->isIamMaster()) Send_Msg_28_42(DefendSwordInfo->room->index, requirement);
+    });
+    onTap(recruit, [this] { callForRecruits(); });
+    onTap(start, [] { begin(); });
+    list(members)->showBar(false);
+
+    listen(defendSwordChanged, [this] { update(); });
+    listen(defendRoomsChanged, [this] { showRooms(); });
+    listen(inDefence, [this](bool inside) {
+      if (inside) close();
+    });
+    every(0.25, [this] { showRecruiting(); });
+    DefendSwordInfo->ChangeDifficulty(difficulty ? *difficulty : firstChoice());
+  }
+
+  void update() override {
+    const DefendSwordRecord& now = *DefendSwordInfo;
+    for (int d = NORMAL; d <= HELL; ++d) {
+      const DefendSwordRecord::Difficulty& difficulty = now.difficulties[d];
+      write(conditions + d, markup(20, White, "进入条件：") + conditionOf(d));
+      if (difficulty.suggestPlayerNum) {
+        write(suggestions + d, markup(20, White, "推荐人数：") + markup(20, Green, std::to_string(difficulty.suggestPlayerNum) + "人"));
+        write(timesLeft + d, markup(20, White, "剩余通关次数：") + markup(20, difficulty.mytimes > 0 ? Green : Red, difficulty.mytimes));
+      }
+      widget<Image>(panels + d)->wear(d == now.GetDifficulty() ? "row.on" : "row.off");
+      grey(panels + d, !now.canChoose(d));
+    }
+    picture(filterTick, now.GetOnlyCanGetIn() ? "res/UIEditor/Ostrel/zhuangbei/gouxuan2.png"
+                                              : "res/UIEditor/Ostrel/zhuangbei/gouxuan1.png");
+    std::vector<Reward> awards;
+    for (const Drop& award : now.getAwardList()) awards.push_back({award.itemid, award.itemcount});
+    g_InitItemCell(*this, {.slots = {51, 52, 53}, .scale = 1.1f}, awards);
+    showRooms();
+  }
+
+ private:
+  static constexpr int closing = 1, rules = 2, roomTitle = 3, roomList = 4, filter = 5, filterTick = 6, rooms = 7, noRooms = 8,
+                       create = 9, joinAny = 10, panels = 11, conditions = 21, suggestions = 31, timesLeft = 41, ownRoom = 60,
+                       members = 61, minus = 62, plus = 63, power = 64, confirm = 65, recruit = 66, recruitText = 67, start = 68;
+  static constexpr std::int64_t powerStep = 10'000, mostPower = 990'000;
+
+  static int firstChoice() {
+    if (DefendSwordInfo->myDifficulty != -1) return DefendSwordInfo->myDifficulty;
+    const auto& all = DefendSwordInfo->difficulties;
+    const auto found = std::ranges::find_if(all, [](const auto& difficulty) { return difficulty.mytimes > 0; });
+    return found == all.end() ? NORMAL : static_cast<int>(found - all.begin());
+  }
+
+  static std::string conditionOf(int difficulty) {
+    if (difficulty == NORMAL) return markup(20, Green, std::to_string(FunctionOpen.GetFunctionOpenLevel(feature)) + "级");
+    if (DefendSwordInfo->difficulties[difficulty - 1].wined) return markup(20, Green, "已解锁");
+    return markup(20, Red, difficulty == HARD ? "通关普通难度" : "通关困难难度");
+  }
+
+  static void explain() {
+    PushUI(UI_ActivityPumpkin_Explain(markup(20, White,
+                                             "1.守卫剑阁可单人或组队挑战，副本共分三个难度：普通、困难、炼狱\n"
+                                             "2.通关普通难度后，可解锁困难模式，通关困难难度后可解锁炼狱模式\n"
+                                             "3.守卫剑阁挑战等级限制为54级，未通关的副本可反复挑战\n"
+                                             "4.单个难度的副本，守护波数越多，奖励越多，每波的奖励每日可获得一次"),
+                                      "res/UIEditor/Ostrel/title/guizeshuoming.png"));
+  }
+
+  void showRooms() {
+    const DefendSwordRecord& now = *DefendSwordInfo;
+    constexpr const char* titles[] = {"pyfangjian", "knfangjian", "lyfangjian"};
+    picture(roomTitle, std::string("res/UIEditor/Ostrel/shouweijiange/") +
+                           titles[now.isIamInARoom() ? now.myDifficulty : now.GetDifficulty()] + ".png");
+    showIf(now.isIamInARoom(), ownRoom);
+    showIf(!now.isIamInARoom(), roomList);
+    if (!now.isIamInARoom()) {
+      required = -1;
+      std::vector<DefendRoom> all = now.roomList();
+      showIf(all.empty(), noRooms);
+      return list(rooms).renew<RoomRow>(std::move(all));
+    }
+    const bool master = now.isIamMaster();
+    grey(start, !master);
+    show({minus, plus}, master);
+    // What he is about to change stays while others come and go.
+    if (std::exchange(required, now.room->requirescore) != now.room->requirescore) requirement = required;
+    showRequirement();
+    showRecruiting();
+    list(members).renew<MemberRow>(now.room->members, {.gap = 5});
+  }
+
+  // --- The fight power that the owner asks for
+  void showRequirement() {
+    write(power, std::to_string(requirement));
+    showIf(requirement != required, confirm);
+  }
+  void press(std::int64_t step, Phase phase) {
+    if (phase == Phase::moved) return;
+    if (phase != Phase::began) return held.stop();
+    const auto change = [this, step] {
+      requirement = step < 0 ? std::max(requirement + step, powerStep) : std::min(requirement + step, mostPower);
+      showRequirement();
+    };
+    change();
+    held = ::after(0.5, [this, change] { held = ::every(0.1, change); });
+  }
+
+  // --- The call for recruits
+  void callForRecruits() {
+    if (!DefendSwordInfo->isIamMaster()) return;
+    Send_Msg_28_37(*DefendSwordInfo->room, DefendSwordInfo->myDifficulty);
+    *recruitsAgainAt = runTime() + 10;
+    showRecruiting();
+  }
+  void showRecruiting() {
+    if (!DefendSwordInfo->isIamInARoom()) return;
+    const int left = static_cast<int>(std::ceil(*recruitsAgainAt - runTime() - 1e-3));
+    write(recruitText, left > 0 ? "招  募（" + std::to_string(left) + "）" : "招    募");
+    const bool full = DefendSwordInfo->room->players() >= DefendSwordRecord::MAX_MEMBER;
+    grey(recruit, left > 0 || full || !DefendSwordInfo->isIamMaster());
+  }
+
+  static void begin() {
+    if (DefendSwordInfo->isIamInARoom() && DefendSwordInfo->room->players() > 1) return Send_Msg_28_47();
+    PushUI(UI_CommonTipBox("多人协同作战更方便，您确定独自一人接受挑战？", {.onOk = Send_Msg_28_47}));
+  }
+
+  std::int64_t required = -1, requirement = -1;  // by the room, and as the owner is changing it
+  Timer held;
+};
+
+Slot<DefendSword> page{[] { return UI_DefendSword(); }};
+const FunctionOpener opener{feature, [](std::optional<int> difficulty) { return UI_DefendSword(difficulty); }};
+
+}  // namespace
+
+NodeRef UI_DefendSword(std::optional<int> difficulty) { return page.open(difficulty); }

@@ -1,0 +1,127 @@
+// Who holds the places of the recharge maps, and the way in for the hero.
+#include <algorithm>
+
+#include "base/roles.h"
+#include "base/screen.h"
+#include "base/server_clock.h"
+#include "engine/flow.h"
+#include "screens/activities.h"
+#include "screens/recharge_map.h"
+#include "state/recharge_maps.h"
+#include "state/travel.h"
+
+namespace {
+
+using namespace COLOR_RICH;
+
+const Table mydb_shuoming_tbl{"shuoming"};
+constexpr int heldByOne = 3;  // places in front; those behind are for all who have recharged enough
+
+// The last group that the server is old enough for.
+std::vector<TableRow> presentGroup() {
+  const int today = g_getOpenServerDays();
+  std::optional<int> since;
+  for (const TableRow row : mydb_chongzhimap_tbl)
+    if (row["开启"] <= today) since = row["开启"];
+  std::vector<TableRow> group;
+  for (const TableRow row : mydb_chongzhimap_tbl)
+    if (since && row["开启"] == *since) group.push_back(mydb_chongzhimap_tbl[row["索引"]]);
+  return group;
+}
+
+struct Place {
+  TableRow row;
+  std::string holder;  // empty: none, or it isn't told
+  bool canEnter = false;
+};
+
+class PlaceRow : public Row<Place> {
+ public:
+  explicit PlaceRow(Page* page) : Row("跨服争锋1") {
+    onTap(4, [this, page] {
+      send_msg_queryFlyMove(entry().row["地图"]);
+      page->close();
+    });
+  }
+  void draw(const Place& place) override {
+    write(1, place.row["排名文字"]);
+    write(2, place.row["奖励文字"]);
+    const std::string_view holder = place.holder.empty() ? "虚位以待" : std::string_view(place.holder);
+    write(3, index() < heldByOne ? markup(24, PaleGold, plainText(holder)) : "");
+    showIf(place.canEnter, 4);
+  }
+};
+
+class RechargeMap : public Page {
+ public:
+  RechargeMap() : Page("跨服争锋"), group(presentGroup()) {
+    onTap(closing, Sound::close, [this] { close(); });
+    onTap(viewRanking, [] { openRanking(); });
+    hide({subtitle, news, time});
+    for (const int column : {titles, texts}) widget<Flow>(column)->arrange();
+    write(name, "充值地图");
+    picture(title, "res/UIEditor/Ostrel/kuafuzhengfeng/gbbiaoti.png");
+    constexpr int firstRules = 18, laterRules = 19;
+    list(description).write(mydb_shuoming_tbl[!group.empty() && group[0].key() == 1 ? firstRules : laterRules]["文本内容"]);
+    rechargeRanks->clear();
+    listen(rechargeRanksTold, [this] { update(); });
+    send_msg_chongzhimapRank();
+    update();
+  }
+
+  void update() override {
+    const std::vector<RechargeRank>& ranks = *rechargeRanks;
+    const int own = ownPlace();
+    std::vector<Place> places;
+    std::size_t next = 0;  // who hasn't got a place yet
+    for (const TableRow& row : group) {
+      Place& place = places.emplace_back(Place{row});
+      const std::int64_t needed = row["元宝"].integer();
+      const bool forAll = places.size() > heldByOne;
+      if (next < ranks.size() && ranks[next].nVal >= needed) {
+        place.holder = ranks[next].szName;
+        place.canEnter = static_cast<int>(++next) == own;
+      }
+      if (forAll && own > 0 && ranks[own - 1].nVal >= needed) place.canEnter = true;
+    }
+    list(rows).renew<PlaceRow>(std::move(places), {.gap = 6}, this);
+    tellOwnPlace(own);
+  }
+
+ private:
+  static constexpr int closing = 1, rows = 2, title = 3, subtitle = 4, viewRanking = 5, news = 6, time = 7, description = 8,
+                       rank = 9, sum = 10, gap = 11, name = 12, titles = 13, texts = 14;
+
+  static int ownPlace() {  // from 1; -1: not listed
+    const auto found = std::ranges::find(*rechargeRanks, PlayerPool.getHero()->fullname, &RechargeRank::szName);
+    return found == rechargeRanks->end() ? -1 : static_cast<int>(found - rechargeRanks->begin()) + 1;
+  }
+
+  void tellOwnPlace(int own) const {
+    const auto tell = [](const char* words, const std::string& value) { return markup(20, White, words) + markup(20, PaleGold, value); };
+    write(rank, tell("我的排名：", own > 0 ? std::to_string(own) : "未上榜"));
+    show({sum, gap}, own > 0);
+    if (own < 0) return;
+    const std::vector<RechargeRank>& ranks = *rechargeRanks;
+    const std::int64_t recharged = ranks[own - 1].nVal;
+    write(sum, tell("已充值元宝：", std::to_string(recharged)));
+    write(gap, own > 1 ? tell("距离上一名还差：", std::to_string(ranks[own - 2].nVal - recharged)) : "");
+  }
+
+  static void openRanking() {
+    constexpr int byRecharges = 26;
+    GivenRanking ranking{.kind = byRecharges, .ownPlace = ownPlace()};
+    for (const RechargeRank& player : *rechargeRanks) ranking.names.push_back(player.szName);
+    const std::int64_t recharged = ranking.ownPlace > 0 ? (*rechargeRanks)[ranking.ownPlace - 1].nVal : 0;
+    ranking.ownValue = std::to_string(recharged) + "元宝";
+    PushUI(UI_Activity_SpecialHandle_Rank(std::move(ranking)));
+  }
+
+  const std::vector<TableRow> group;
+};
+
+Slot<RechargeMap> page;
+
+}  // namespace
+
+NodeRef UI_RechargeMap() { return page.open(); }

@@ -1,0 +1,70 @@
+// On a recharge map: what it is known for, the way out, and its bosses.
+#include <algorithm>
+
+#include "base/levels.h"
+#include "base/map.h"
+#include "base/screen.h"
+#include "base/world.h"
+#include "screens/kit/map_panel.h"
+#include "screens/kit/monster_model.h"
+#include "screens/recharge_map.h"
+#include "state/recharge_maps.h"
+#include "state/travel.h"
+
+namespace {
+
+using namespace COLOR_RICH;
+
+class BossRow : public Row<RechargeBoss> {
+ public:
+  BossRow() : Row("BOSS幻境3") { hide({13628}); }
+  void draw(const RechargeBoss& boss) override {
+    const TableRow monster = mydb_monster_tbl[boss.itemid];
+    write(38372, markup(20, White, shownName(monster["MonsterName"])));
+    write(519, markup(20, White, ReincarnationInfo.getShowLv(monster["Level"]).text + "级"));
+    picture(33987, headIcon(monster["HeadID"]));
+    const bool there = boss.itemcount <= 0;
+    write(62776, there ? markup(20, Green, "(已刷新)")
+                       : markup(20, Red, "(" + std::to_string((boss.itemcount + 59) / 60) + "分钟后刷新)"));
+    widget(60252)->setLook(there ? Look::plain : Look::grey);
+  }
+};
+
+class RechargeMap_Boss : public Page {
+ public:
+  RechargeMap_Boss() : Page("BOSS幻境2") {
+    onTap(44097, Sound::close, [this] { close(); });
+    picture(54181, "res/UIEditor/Ostrel/boos/bossshuaxin.png");
+    listen(rechargeBossesTold, [this](std::vector<RechargeBoss> bosses) {
+      std::ranges::sort(bosses, {}, &RechargeBoss::itemid);
+      list(47086).renew<BossRow>(std::move(bosses), {.gap = 6});
+    });
+    send_msg_chongzhimapBoss();
+  }
+};
+Slot<RechargeMap_Boss> bosses;
+
+TableRow rowOf(int mapId) {
+  for (const TableRow row : mydb_chongzhimap_tbl)
+    if (row["地图"] == mapId) return row;
+  return {};
+}
+
+class RechargeMap_Inside : public MapPanel {
+ public:
+  explicit RechargeMap_Inside(const TableRow& map)
+      : MapPanel({.layout = "充值地图", .leave = 1, .question = "", .onLeave = [] { send_msg_queryFlyMove(1006); }}) {
+    onTap(2, [] { PushUI(UI_RechargeMap_Boss()); });
+    picture(3, "res/UIEditor/Ostrel/lianzhanFB/" + map["奖励图片"]);
+  }
+};
+Slot<RechargeMap_Inside> panel{[] { return panel.open(mydb_chongzhimap_tbl[1]); }};
+
+const Listening moved = mapEntered.listen([] {
+  panel.close();
+  if (const TableRow row = rowOf(Map_GetNowMapData().MapID)) showMapPanel(panel.open(row));
+});
+
+}  // namespace
+
+NodeRef UI_RechargeMap_Boss() { return bosses.open(); }

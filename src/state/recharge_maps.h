@@ -1,0 +1,27 @@
+// Maps for those who have recharged most. They come in groups of three places for one player each and a fourth for
+// everybody who has recharged enough; the server's age tells which group is there.
+#pragma once
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "base/event.h"
+#include "base/per_login.h"
+#include "base/tables.h"
+
+inline const Table mydb_chongzhimap_tbl{"chongzhimap"};
+
+struct RechargeRank {
+  std::string szName;  // as shown
+  std::int64_t nVal = 0;  // ingots
+};
+inline PerLogin<std::vector<RechargeRank>> rechargeRanks;  // the first in front
+void send_msg_chongzhimapRank();
+inline Event<> rechargeRanksTold;
+
+struct RechargeBoss {
+  int itemid = 0;     // row of the table monster
+  int itemcount = 0;  // seconds until it is there again; 0: it is
+};
+void send_msg_chongzhimapBoss();
+inline Event<std::vector<RechargeBoss>> rechargeBossesTold;

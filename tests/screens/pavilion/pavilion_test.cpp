@@ -1,0 +1,254 @@
+// The pavilion defence, from the first look at its rooms to the last wave.
+#include "base/fighting.h"
+#include "base/function_gate.h"
+#include "base/roles.h"
+#include "client.h"
+#include "screens/hud.h"
+#include "screens/pavilion.h"
+#include "state/dungeons.h"
+#include "state/items.h"
+#include "state/pavilion.h"
+
+namespace {
+
+constexpr int ok = 37140, closeQuestion = 27444, notice = 27387;
+constexpr int normal = 11, hard = 12, hell = 13, minus = 62, plus = 63, power = 64, confirm = 65, recruit = 66, start = 68;
+
+class Pavilion : public Client {
+ protected:
+  Pavilion() { enterPracticeWorld(); }
+
+  void open(std::optional<int> difficulty = {}) {
+    PushUI(UI_DefendSword(difficulty));
+    pass(0.2f);
+  }
+  void createRoom() {
+    open();
+    tap("创建房间");
+    pass(0.2f);
+    ASSERT_TRUE(DefendSwordInfo->isIamMaster());
+  }
+  const Node* rowOf(std::string_view name) {
+    const Node* found = withWords(name, G_UILayer());
+    while (found && !found->isRow) found = found->parent();
+    return found;
+  }
+  void tapIn(std::string_view row, std::string_view words) {
+    const Node* where = rowOf(row);
+    ASSERT_TRUE(where) << row;
+    const Node* label = withWords(words, *where);
+    ASSERT_TRUE(label) << row << " doesn't offer " << words;
+    tap(*label);
+    pass(0.2f);
+  }
+  void hold(int tag, float seconds) {
+    const Vec2 middle = shown(tag)->screenPoint(shown(tag)->centre());
+    touchBegan(middle);
+    pass(seconds);
+    touchEnded(middle);
+  }
+};
+
+TEST_F(Pavilion, OffersTheDifficultiesThatTheHeroMayChoose) {
+  struct Case {
+    const char* what;
+    std::array<int, 3> times;
+    std::array<bool, 2> won;
+    int myDifficulty, chosen;
+    std::array<bool, 3> able;
+  };
+  const Case cases[] = {{"a newcomer", {1, 1, 1}, {false, false}, -1, NORMAL, {true, false, false}},
+                        {"normal is used up", {0, 1, 1}, {true, false}, -1, HARD, {false, true, false}},
+                        {"only hell is left", {0, 0, 1}, {true, true}, -1, HELL, {false, false, true}},
+                        {"nothing is left", {0, 0, 0}, {true, true}, -1, NORMAL, {false, false, false}},
+                        {"he has a room", {1, 0, 1}, {true, true}, HARD, HARD, {true, false, true}}};
+  for (const Case& one : cases) {
+    SCOPED_TRACE(one.what);
+    for (int d = NORMAL; d <= HELL; ++d)
+      DefendSwordInfo->difficulties[d] = {one.times[d], d < HELL && one.won[d], 2, {}};
+    DefendSwordInfo->myDifficulty = one.myDifficulty;
+    open();
+    EXPECT_EQ(DefendSwordInfo->GetDifficulty(), one.chosen);
+    EXPECT_EQ((std::array{shown(normal)->touchable(), shown(hard)->touchable(), shown(hell)->touchable()}), one.able);
+    findScreen("DefendSword")->close();
+  }
+  open(HELL);
+  EXPECT_EQ(DefendSwordInfo->GetDifficulty(), HELL) << "whoever opens the lobby may name one that is locked";
+}
+
+TEST_F(Pavilion, ListsRoomsAndTakesTheHeroIn) {
+  FunctionOpen.OpenPanelByFunctionId(58);
+  pass(0.2f);
+  EXPECT_TRUE(reads("推荐人数：") && reads("(5/5)") && reads("(2/5)"));
+  tapIn("燕归来", "加入");
+  EXPECT_TRUE(reads("房间人数已满"));
+  tap("只显示可加入的房间");
+  EXPECT_FALSE(rowOf("燕归来"));
+
+  tap(hard);
+  pass(0.2f);
+  EXPECT_FALSE(rowOf("顾长风"));
+  EXPECT_FALSE(rowOf("独孤问天")) << "the hero is too weak for it";
+  tap("只显示可加入的房间");
+  tapIn("独孤问天", "加入");
+  EXPECT_TRUE(reads("战力不足，无法加入该房间"));
+}
+
+TEST_F(Pavilion, MembersSeeTheirRoomAndMayLeaveIt) {
+  open();
+  tapIn("顾长风", "加入");
+  ASSERT_TRUE(DefendSwordInfo->isIamInARoom());
+  EXPECT_FALSE(shown(start)->touchable());
+  EXPECT_FALSE(shows(minus));
+  EXPECT_FALSE(reads("请离"));
+  tapIn("云中鹤", "退出");
+  tap(ok);
+  pass(0.2f);
+  EXPECT_FALSE(DefendSwordInfo->isIamInARoom());
+  EXPECT_TRUE(shows(9)) << "the rooms are back";
+
+  tap("快速加入");
+  pass(14);
+  EXPECT_TRUE(isOpen("DefendMapUI")) << "the owner has begun";
+  EXPECT_FALSE(isOpen("DefendSword"));
+}
+
+TEST_F(Pavilion, TheOwnerAsksForFightPower) {
+  createRoom();
+  EXPECT_EQ(text(power), "10000");
+  EXPECT_FALSE(shows(confirm));
+  tap(minus);
+  EXPECT_EQ(text(power), "10000") << "the least";
+  tap(plus);
+  EXPECT_TRUE(shows(confirm));
+  tap(minus);
+  EXPECT_FALSE(shows(confirm)) << "nothing has changed";
+  hold(plus, 1.05f);
+  EXPECT_EQ(text(power), "70000") << "one step at once, and after half a second one each tenth";
+  hold(plus, 20);
+  EXPECT_EQ(text(power), "990000") << "the most";
+  tap(confirm);
+  pass(0.2f);
+  EXPECT_EQ(DefendSwordInfo->room->requirescore, 990'000);
+  EXPECT_FALSE(shows(confirm));
+}
+
+TEST_F(Pavilion, RecruitsComeAndCanBeSentAway) {
+  createRoom();
+  tap(recruit);
+  EXPECT_EQ(text(67), "招  募（10）");
+  findScreen("DefendSword")->close();
+  pass(4);
+  open();
+  EXPECT_EQ(text(67), "招  募（6）") << "also after the lobby was closed";
+  EXPECT_FALSE(shown(recruit)->touchable());
+  EXPECT_EQ(DefendSwordInfo->room->players(), 2);
+  pass(6.2f);
+  EXPECT_EQ(text(67), "招    募");
+  EXPECT_TRUE(shown(recruit)->touchable());
+  tapIn("松下客", "请离");
+  EXPECT_EQ(DefendSwordInfo->room->players(), 1);
+}
+
+TEST_F(Pavilion, FriendsAndGuildMembersAreInvited) {
+  createRoom();
+  tap("等待加入");
+  pass(0.2f);
+  ASSERT_TRUE(isOpen("DefendSwordTeam"));
+  EXPECT_FALSE(rowOf("醉卧长安")) << "he is offline";
+  EXPECT_TRUE(withWords("忙碌中", *rowOf("顾长风")));
+  tapIn("沐晚晴", "邀  请");
+  tapIn("青丘月", "邀  请");
+  EXPECT_TRUE(withWords("已发送", *rowOf("沐晚晴")));
+  findScreen("DefendSwordTeam")->close();
+  PushUI(UI_DefendSwordTeam());
+  EXPECT_TRUE(withWords("已发送", *rowOf("沐晚晴"))) << "it is remembered";
+  pass(5);
+  EXPECT_TRUE(withWords("忙碌中", *rowOf("沐晚晴"))) << "she has come";
+  EXPECT_TRUE(withWords("邀  请", *rowOf("青丘月"))) << "she has declined, and can be asked again";
+
+  tap("行会成员");
+  pass(0.2f);
+  EXPECT_TRUE(withWords("副会长", *rowOf("云中鹤影")));
+  EXPECT_FALSE(rowOf("听雨眠")) << "offline";
+  tapIn("折柳寄北", "邀  请");
+  EXPECT_TRUE(withWords("已发送", *rowOf("折柳寄北")));
+}
+
+TEST_F(Pavilion, AnInvitationWaitsAmongTheNotices) {
+  const auto invite = [] {
+    DefendSwordInfo->temmTbl = {{"顾长风", NORMAL, 101}, {"独孤问天", HARD, 104}};
+    defendInvitationsChanged();
+  };
+  invite();
+  tap(notice);
+  EXPECT_TRUE(reads("顾长风") && reads("普通[守卫剑阁]"));
+  tap("稍 后");
+  EXPECT_EQ(DefendSwordInfo->temmTbl.size(), 2U);
+  tap(notice);
+  tap(closeQuestion);
+  ASSERT_EQ(DefendSwordInfo->temmTbl.size(), 1U) << "declined";
+  EXPECT_EQ(DefendSwordInfo->temmTbl[0].leadername, "独孤问天");
+  invite();
+  tap(notice);
+  tap("同 意");
+  pass(0.2f);
+  EXPECT_FALSE(shows(notice));
+  EXPECT_TRUE(DefendSwordInfo->isIamInARoom());
+  EXPECT_TRUE(isOpen("DefendSword")) << "where he meets the others";
+}
+
+TEST_F(Pavilion, WavesPayOnceAndTheirRewardsAreSummedUp) {
+  constexpr int steel = 801014;
+  createRoom();
+  tap(start);
+  EXPECT_TRUE(reads("您确定独自一人接受挑战"));
+  tap(ok);
+  pass(1.5f);
+  ASSERT_TRUE(isOpen("DefendMapUI"));
+  EXPECT_FALSE(isOpen("DefendSword"));
+  EXPECT_TRUE(reads("剑阁血量100000/100000") && reads("0/10"));
+  EXPECT_TRUE(reads("第1波怪物即将刷新，请做好战斗准备！"));
+  pass(4);
+  EXPECT_FALSE(reads("第1波怪物即将刷新"));
+  EXPECT_TRUE(reads("1/10"));
+  EXPECT_TRUE(reads("剩余怪物：4"));
+
+  setAutoFight(true);
+  for (int second = 0; second < 240 && defendRewards->size() < 2; ++second) pass(1);
+  ASSERT_GE(defendRewards->size(), 2U);
+  EXPECT_LT(defence->flaghpnow, defence->flaghpmax);
+  *defendRewards = {{1, {{steel, 5}, {701001, 10}}}, {2, {{steel, 3}}}};
+  defenceEnds();
+  ASSERT_TRUE(isOpen("DefendReward"));
+  EXPECT_TRUE(reads("8", *withWords("龙纹钢", G_UILayer())->parent())) << "both waves together";
+  EXPECT_TRUE(reads("秒后副本自动关闭!"));
+  pass(10.5f);
+  EXPECT_FALSE(isOpen("DefendReward"));
+  EXPECT_FALSE(isOpen("DefendMapUI")) << "the hero is back";
+}
+
+TEST_F(Pavilion, ThePanelFollowsTheFight) {
+  *defence = {true, 1000, 1000, 2, 10, false, 4, 0};
+  inDefence(true);
+  defenceChanged();
+  const NodeRef bar = shown(2);
+  ASSERT_TRUE(bar);
+  waveCountsDown(2);
+  EXPECT_FALSE(reads("波怪物即将刷新")) << "a sound and a sign announce the boss";
+  EXPECT_EQ(shown(13)->fade(), 255);
+  pass(2.1f);
+  EXPECT_EQ(shown(13)->fade(), 0);
+
+  defence->prizegot = true;
+  defence->monsters = 0;
+  defenceChanged();
+  EXPECT_TRUE(reads("(今日已获取)") && reads("剩余怪物：0"));
+  tap(9);
+  EXPECT_TRUE(reads("是否确定离开？"));
+  inDefence(false);
+  EXPECT_FALSE(isOpen("DefendMapUI"));
+  EXPECT_FALSE(isOpen("CommonTipBox"));
+}
+
+}  // namespace
