@@ -3,6 +3,7 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/files.h"
+#include "engine/timer.h"
 
 using nlohmann::json;
 
@@ -41,4 +42,8 @@ void saveAccounts() {
   if (now == saved) return;
   save(file, now);
   saved = std::move(now);
+}
+void saveAccountsSoon() {
+  static Timer soon;
+  if (!soon.running()) soon = after(1, saveAccounts);
 }

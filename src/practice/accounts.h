@@ -63,6 +63,7 @@ struct PracticeAccount {
 };
 
 std::map<std::string, PracticeAccount>& practiceAccounts();
-void saveAccounts();  // where anything has changed
+void saveAccounts();      // where anything has changed
+void saveAccountsSoon();  // once for all that a second of play changes
 
 inline constexpr char practiceHost[] = "practice";  // the address of all its game servers

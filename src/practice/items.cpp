@@ -466,7 +466,7 @@ void alter(Player& player, const std::function<void(PracticeCharacter&)>& act) {
   const PracticeCharacter before = player.character;
   act(player.character);
   tellChanges(player, before);
-  saveAccounts();
+  saveAccountsSoon();
 }
 void reward(Player& player, const std::vector<Stack>& stacks) {
   alter(player, [&stacks](PracticeCharacter& character) {

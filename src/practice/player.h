@@ -57,7 +57,7 @@ class Player {
   void on(Handler handle) {
     connection.on<Request>([handle = std::move(handle)](const Request& request) {
       handle(request);
-      saveAccounts();
+      saveAccountsSoon();
     });
   }
   template <class Reply>
