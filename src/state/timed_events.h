@@ -41,6 +41,7 @@ enum ActivityCategory {
   OA_ThreeVersus,
   OA_SPRINGMINE = 44,
   OA_WUXUMIJING = 46,  // a season of the disordered realm
+  OA_WANMOPALACE,       // the demon hall
 };
 inline const Table mydb_huodong_tbl{"huodong"};
 

@@ -7,6 +7,7 @@
 #include "base/screen.h"
 #include "base/server_clock.h"
 #include "screens/arena.h"
+#include "screens/demon_hall.h"
 #include "screens/dragon_ridge.h"
 #include "screens/dungeons.h"
 #include "screens/events.h"
@@ -58,7 +59,7 @@ void openMartialContest() {
 void openDemonHall() {
   const int daysLeft = FunctionOpen.GetFunctionOpenDay(95) - g_getOpenServerDays();
   if (daysLeft > 0) return PushMsg("万魔殿功能" + std::to_string(daysLeft) + "天后开启");
-  tellNotAvailable();
+  PushUI(UI_Pandaemonium_Main());
 }
 
 using enum IconRow;

@@ -5,6 +5,7 @@
 #include "base/roles.h"
 #include "base/screen.h"
 #include "engine/flow.h"
+#include "screens/disordered_realm.h"
 #include "screens/kit/growth_page.h"
 #include "screens/kit/tabs.h"
 #include "screens/role/hero_figure.h"
@@ -43,6 +44,7 @@ class Peak_Main : public GrowthPage {
       noticeRead = true;
       PushUI(notice.open());
     });
+    onTap(12, [] { PushUI(UI_PeakFB_Main()); });
     if (!noticeRead) FUN_Shader_MIZI(widget(noticeButton));
     onTap(tick, [this] {
       const auto [stone, count] = stonesForNextPeak();

@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr int create = 5, applications = 6, leave = 8, agree = 3, notice = 46185, yes = 37140;
+constexpr int create = 5, applications = 6, leave = 8, notice = 46185, yes = 37140;
 
 struct Teams : Client {
   Teams() { enterPracticeWorld(); }
@@ -21,7 +21,7 @@ TEST_F(Teams, TakeInWhoAsks) {
   pass(6);
   ASSERT_EQ(TeamInfo->applyList.size(), 1u);
   tap(applications);
-  tap(agree);
+  tap("同意");
   pass(0.2f);
   EXPECT_EQ(TeamInfo->data.members.size(), 4u);
   EXPECT_TRUE(TeamInfo->applyList.empty());

@@ -1,0 +1,62 @@
+// The demon hall of the practice world is always open.
+#include "state/demon_hall.h"
+
+#include <algorithm>
+
+#include "base/text.h"
+#include "practice/belongings.h"
+#include "practice/player.h"
+#include "proto/events.pb.h"
+
+namespace {
+
+constexpr int ticket = 804000;
+constexpr MapCell atTheDoor{10, 16};
+
+class Hall {
+ public:
+  explicit Hall(Player& player) : player(player) {
+    state.set_isopen(true);
+    state.set_mapgateid(1);
+    state.set_energy(320);
+    name(210001, "醉卧长安");
+    name(210003, "独孤问天");
+    if (int& given = player.character.grown["demon tickets"][0]; !std::exchange(given, 1)) give(player.character, {ticket, 6});
+  }
+
+  void tell() const { player.reply(state); }
+  void enter(const events::stWMPEnter& request) {
+    const TableRow map = mydb_mapinfo_tbl[request.mapid()];
+    if (request.optype() == 1) {
+      if (player.at.mapId && map) player.isTaken(request.mapid(), MapCell{map["传送点坐标X|dwTransmitx"], map["传送点坐标Y|dwTransmity"]});
+    } else if (map["进入门票"] && map["进入战力"] <= player.hero.nfighting() && spend(player, {{map["进入门票"]}})) {
+      player.isTaken(request.mapid(), atTheDoor);
+    }
+  }
+  void slain(int monster) {
+    if (std::ranges::count(demonBosses, monster) == 0) return;
+    name(monster, player.character.name);
+    tell();
+  }
+
+ private:
+  void name(int boss, const std::string& killer) {
+    for (events::DemonHall::Killer& known : *state.mutable_bossfbinfo())
+      if (known.monsterid() == boss) return known.set_playername(utf2asc(killer));
+    events::DemonHall::Killer& first = *state.add_bossfbinfo();
+    first.set_monsterid(boss);
+    first.set_playername(utf2asc(killer));
+  }
+
+  Player& player;
+  events::DemonHall state;
+};
+
+const Feature feature{[](Player& player) {
+  const auto hall = std::make_shared<Hall>(player);
+  player.on<events::QueryDemonHall>([hall](const auto&) { hall->tell(); });
+  player.on<events::stWMPEnter>([hall](const events::stWMPEnter& request) { hall->enter(request); });
+  player.listen(player.slays, [hall](int monster) { hall->slain(monster); });
+}};
+
+}  // namespace

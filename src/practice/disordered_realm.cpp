@@ -1,0 +1,95 @@
+// The floors of the disordered realm in the practice world, and who has come how far this season.
+#include "state/disordered_realm.h"
+
+#include <algorithm>
+
+#include "base/text.h"
+#include "engine/http.h"
+#include "practice/arena.h"
+#include "practice/belongings.h"
+#include "proto/events.pb.h"
+#include "screens/kit/reward_row.h"
+
+namespace {
+
+constexpr int waves = 3, cleared = 0, prizeTaken = 1;
+
+std::vector<Stack> stacksOf(std::string_view rewards) {
+  std::vector<Stack> stacks;
+  for (const Reward& each : readRewards(rewards)) stacks.push_back({each.itemId, static_cast<int>(each.count.value_or(1))});
+  return stacks;
+}
+
+class Realm {
+ public:
+  explicit Realm(Player& player) : player(player), progress(player.character.grown["disordered realm"]) {
+    if (progress.empty()) progress[cleared] = 6;
+    tell();
+  }
+
+  void enter(bool repeat) {
+    const int floor = progress[cleared] + (repeat ? 0 : 1);
+    const TableRow row = mydb_wuxumijing_tbl[floor];
+    if (!row || player.instance) return;
+    state.set_isrepeat(repeat);
+    state.set_inside(true);
+    state.set_waves(waves);
+    arenaOf(player).begin({.instance = row["挂接副本id"],
+                           .waves = waves,
+                           .strength = 0.3 + 0.03 * floor,
+                           .withBoss = true,
+                           .waveComes = [this](int wave, int) {
+                             state.set_wave(wave);
+                             tell();
+                           },
+                           .ends = [this, floor](bool won) { end(floor, won); },
+                           .left = [this] {
+                             state.Clear();
+                             tell();
+                           }});
+    state.set_seconds(arenaOf(player).secondsLeft());
+    tell();
+  }
+
+  void claim() {
+    if (!std::exchange(progress[prizeTaken], 1)) reward(player, stacksOf(mydb_wuxumijing_tbl[1]["参与奖励"]));
+  }
+
+ private:
+  void tell() {
+    state.set_fbfloor(progress[cleared]);
+    player.reply(state);
+  }
+  void end(int floor, bool won) {
+    constexpr const char* columns[] = {"战士奖励", "法师奖励", "道士奖励"};
+    if (won) reward(player, stacksOf(mydb_wuxumijing_tbl[floor][columns[player.character.job]]));
+    rest = after(3, [this, floor, won] {
+      if (won) progress[cleared] = std::max(progress[cleared], floor);
+      arenaOf(player).leave();
+    });
+  }
+
+  Player& player;
+  std::map<int, int>& progress;
+  events::DisorderedRealm state;
+  Timer rest;
+};
+
+const Feature feature{[](Player& player) {
+  const auto realm = std::make_shared<Realm>(player);
+  player.on<events::EnterDisorderedRealm>([realm](const auto& request) { realm->enter(request.repeat()); });
+  player.on<events::ClaimRealmPrize>([realm](const auto&) { realm->claim(); });
+}};
+
+const bool ranks = (answerLocally("GetInfo/AllSecretPlaceRet.php",
+                                  [](const HttpRequest&) {
+                                    return R"([{"key": 1, "value": "醉卧长安", "insval": 28, "usesecs": 5184},
+                                               {"key": 2, "value": "独孤问天", "insval": 26, "usesecs": 4877},
+                                               {"key": 3, "value": "沐晚晴", "insval": 21, "usesecs": 3599},
+                                               {"key": 4, "value": "云中鹤", "insval": 6, "usesecs": 812},
+                                               {"key": 5, "value": "青丘月", "insval": 5, "usesecs": 790},
+                                               {"key": -1, "value": "云中鹤"}])";
+                                  }),
+                    true);
+
+}  // namespace

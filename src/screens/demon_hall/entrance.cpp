@@ -1,0 +1,175 @@
+// Who waits in the demon hall, what they leave, and the way to its gate.
+#include <array>
+#include <cmath>
+
+#include "base/function_gate.h"
+#include "base/map.h"
+#include "base/looks.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "base/server_clock.h"
+#include "screens/demon_hall.h"
+#include "screens/dialogs.h"
+#include "screens/hud.h"
+#include "screens/kit/monster_model.h"
+#include "screens/kit/reward_row.h"
+#include "state/bosses.h"
+#include "state/demon_hall.h"
+#include "state/items.h"
+#include "state/travel.h"
+
+namespace {
+
+using namespace COLOR_RICH;
+
+constexpr int bossCount = demonBosses.size(), hallDot = 38296, function = 95, firstHall = 16001;
+
+// Where the bosses stand around the player's eye, from the front to the right.
+struct Standing {
+  Vec2 at;
+  float scale;
+  int zOrder;
+};
+constexpr Standing standings[] = {{{368, 24}, 1, 10}, {{116, 128}, 0.8f, 8}, {{368, 216}, 0.55f, 6}, {{620, 128}, 0.8f, 8}};
+
+std::string say(std::string_view colour, std::string_view words, int size = 20) { return markup(size, colour, words); }
+std::string bossName(int boss) {
+  const Cell name = mydb_boss_tbl[boss]["BOSS名称|BossName"];
+  return std::string(name.substr(0, name.find('_')));
+}
+int minutesUntil(int boss) {
+  const BossState* state = bossState(boss);
+  return state ? std::max(0, static_cast<int>(std::ceil(state->dwTime() / 60))) : 0;
+}
+
+bool wearsDemonGear(LocationType location, int first, int kind) {
+  for (int position = first; position < first + 8; ++position)
+    if (const auto item = EquipInfo.getWearedEquipByPos(position, location))
+      if (mydb_item_equip_tbl[item->dwBaseID]["万魔装备"] == kind) return true;
+  return false;
+}
+
+class Pandaemonium_Main : public Page {
+ public:
+  Pandaemonium_Main() : Page("万魔殿") {
+    onTap(3167, Sound::close, [this] { close(); });
+    onTap(23603, [] { PushUI(UI_ActivityPumpkin_Explain(demonHallRules())); });
+    onTap(37104, [this] { enter(); });
+    for (int i = 0; i < bossCount; ++i) {
+      onTap(slots[i], [this, i] { turnTo(i); });
+      place(i, 0);
+    }
+    write(65073, say(BOrange, "入口每两小时开放一次"));
+    write(38148, markup(18, BGold, "首杀记录在合服后重置"));
+    writeConditions();
+    if (g_getOpenServerDays() >= FunctionOpen.GetFunctionOpenDay(function)) {
+      g_UpdateFuncIconTipDot(hallDot, false);
+      Save_Local_Data(1, "isOpenPandaemonium", "1");
+    }
+    listen(bossesChanged, [this] { update(); });
+    listen(demonHallChanged, [this] { update(); });
+    every(0.5, [this] { tellHours(); });
+    send_msg_21_26();
+    send_msg_2_11({.kind = demonHallBoss, .noPanel = true});
+    update();
+  }
+
+  void update() override {
+    for (int i = 0; i < bossCount; ++i) {
+      const bool alive = minutesUntil(demonBosses[i]) == 0;
+      const NodeRef slot = widget(slots[i]);
+      showBoss(*slot, demonBosses[i], 1);
+      slot->childNamed("model")->setLook(alive ? Look::plain : Look::grey);
+      write(names[i], say(alive ? BGold : White, bossName(demonBosses[i]), 22) +
+                          say(alive ? Green : Red, alive ? "\n已刷新" : "\n已击杀", 18), Align::centre);
+    }
+    tellHours();
+    tellSelected();
+  }
+
+ private:
+  static constexpr std::array slots{58200, 25941, 38333, 263}, names{41798, 26258, 55749, 11760};
+
+  int standingOf(int boss) const { return (boss - selected + bossCount) % bossCount; }
+  void place(int boss, float seconds) const {
+    const Standing& standing = standings[standingOf(boss)];
+    const NodeRef slot = widget(slots[boss]);
+    slot->stopActions();
+    slot->run(moveTo(seconds, standing.at));
+    slot->run(scaleTo(seconds, standing.scale));
+    slot->setZ(standing.zOrder);
+  }
+
+  // One place at a time, the shorter way round.
+  void turnTo(int boss) {
+    if (boss == selected || turning.running()) return;
+    const int step = standingOf(boss) == 1 ? 1 : -1;
+    const auto turn = [this, boss, step] {
+      selected = (selected + step + bossCount) % bossCount;
+      for (int i = 0; i < bossCount; ++i) place(i, 0.2f);
+      tellSelected();
+      return selected != boss;
+    };
+    if (turn()) turning = ::every(0.3, turn);
+  }
+
+  void tellSelected() const {
+    const int boss = demonBosses[selected], minutes = minutesUntil(boss);
+    const TableRow row = mydb_boss_tbl[boss];
+    const std::string name = bossName(boss);
+    g_InitItemCell(*this, {.slots = {40977, 22159, 127, 13535, 51756, 34236}, .scale = 0.8f}, rewardsOfClass(row));
+    g_InitItemCell(*this, {.slots = {44714, 14741, 58244}, .scale = 0.8f}, readRewards(row["全服首杀奖励"]));
+    write(11390, say(White, "击杀") + say(Green, name) + say(White, "概率掉落:"));
+    write(62491, say(White, "全服", 19) + say(Green, "第一个") + say(White, "击杀", 19) + say(Green, name) +
+                     say(White, "的玩家\n可获得以下奖励:", 19));
+    write(28301, minutes ? say(White, "刷新时间") + say(Red, std::to_string(minutes)) + say(White, "分钟")
+                         : say(White, "所在地图：") +
+                               say(Green, mydb_mapinfo_tbl[row["所在地图|boss_map_id"]]["MapName"]));
+    const auto killer = PandaemoniumInfo->killers.find(boss);
+    write(30430, say(Green, "击杀者：") +
+                     say(White, killer == PandaemoniumInfo->killers.end() ? "暂无" : plainText(killer->second)));
+  }
+
+  void tellHours() const {
+    const OpeningHours next = nextDemonHours();
+    write(53572, say(BOrange, "下次开放时间：") +
+                     say(Green, formatTime(next.from, "[hh]:[mm]") + " - " + formatTime(next.to, "[hh]:[mm]")));
+    write(43155, PandaemoniumInfo->isOpen ? "进入万魔殿" : "入口未开启");
+    g_CommonBlink(widget(37104), PandaemoniumInfo->isOpen);
+  }
+
+  void writeConditions() const {
+    const double needed = mydb_mapinfo_tbl[firstHall]["进入战力"];
+    const auto line = [this](int text, int mark, const std::string& words, bool met) {
+      write(text, words);
+      picture(mark, met ? "res/UIEditor/Ostrel/wanmodian/duihao.png" : "res/UIEditor/Ostrel/wanmodian/chahao.png");
+    };
+    constexpr int king = 1, honour = 2, fourSymbols = 24;
+    write(7410, say(Green, "进入条件："));
+    line(61128, 44328, say(White, "穿戴任意一件") + say(Green, "王者装备"),
+         wearsDemonGear(LocationType::EQUIP, 0, king) || wearsDemonGear(LocationType::KINGCAST, 0, king));
+    line(42678, 44457, say(White, "穿戴任意一件") + say(Green, "中军级荣誉装备"),
+         wearsDemonGear(LocationType::FOUR_EQUIP, fourSymbols, honour));
+    line(47430, 29190, say(White, "战斗力达到") + say(Green, returnNumerStr(needed)),
+         PlayerPool.getHero()->nFighting >= needed);
+  }
+
+  void enter() {
+    const int mark = Map_GetNowMapData().nSpecialMark;
+    if (mark == demonHallMark || mark == bossRoomMark) return PushMsg("已在活动地图中");
+    const TableRow gate = mydb_mapgate_tbl[PandaemoniumInfo->mapgateid];
+    if (!gate) return PushMsg("入口未开启");
+    if (!PlayerPool.getHero()) return;
+    travel({.to = {gate["SrcMapID"], {gate["SPointX"], gate["SPointY"]}}});
+    close();
+  }
+
+  int selected = 0;
+  Timer turning;
+};
+
+Slot<Pandaemonium_Main> page;
+
+}  // namespace
+
+NodeRef UI_Pandaemonium_Main() { return page.open(); }

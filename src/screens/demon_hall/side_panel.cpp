@@ -1,0 +1,110 @@
+// Beside the world in the demon hall: what the hero has gained there, and in a boss's room how it stands with him.
+#include <algorithm>
+#include <cmath>
+
+#include "base/map.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "base/world.h"
+#include "engine/flow.h"
+#include "screens/dialogs.h"
+#include "screens/kit/map_panel.h"
+#include "screens/kit/team_list.h"
+#include "state/bosses.h"
+#include "state/demon_hall.h"
+#include "state/entrances.h"
+#include "state/team.h"
+
+namespace {
+
+using namespace COLOR_RICH;
+
+constexpr int town = 1006, mostEnergy = 524;
+constexpr const char* about[] = {"掌握最顶级火焰魔法的魔物", "能释放无数魔物的黑暗寄生体", "拥有幻化及强大破坏力的魔王教主",
+                                 "集强悍肉体与恐怖法术于一身的暗夜魔王"};
+
+std::string say(std::string_view colour, std::string_view words, int size = 20) { return markup(size, colour, words); }
+
+void goBack() {
+  const TableRow gate = mydb_mapgate_tbl[PandaemoniumInfo->mapgateid];
+  send_msg_stWMPEnter(PandaemoniumInfo->isOpen && gate ? int(gate["SrcMapID"]) : town, 1);
+}
+
+class Pandaemonium_Inside : public MapPanel {
+ public:
+  explicit Pandaemonium_Inside(bool isHall)
+      : MapPanel({.layout = "万魔殿侧边栏",
+                  .leave = exit,
+                  .onLeave = goBack,
+                  .fold = 30067,
+                  .folds = 57150,
+                  .foldSeconds = 0.5f,
+                  .tabs = {{14246, 57149}, {28425, team}}}),
+        isHall(isHall) {
+    show({33752, rules, exit}, isHall);
+    show({19371, standing}, !isHall);
+    widget<Flow>(57151)->arrange();
+    onTap(rules, [] { PushUI(UI_ActivityPumpkin_Explain(demonHallRules())); });
+    for (std::size_t i = 0; i < demonBosses.size(); ++i)
+      if (mydb_boss_tbl[demonBosses[i]]["所在地图|boss_map_id"] == Map_GetNowMapData().MapID) boss = i;
+    fullWidth = widget(energy)->size().width;
+    listen(demonHallChanged, [this] {
+      update();
+      if (!this->isHall) after(2, askForBosses);  // one of them has fallen
+    });
+    for (Event<>* change : {&teamChanged, &heroChanged}) listen(*change, [this] { showTeam(list(team)); });
+    listen(bossesChanged, [this] { update(); });
+    every(1, [this] { update(); });
+    send_msg_21_26();
+    askForBosses();
+    showTeam(list(team));
+    update();
+  }
+
+  void update() override { isHall ? tellOfHall() : tellOfBoss(); }
+
+ private:
+  static constexpr int rules = 10230, exit = 59434, firstLine = 13482, secondLine = 25662, standing = 55771, team = 49902,
+                       energy = 17690;
+
+  static void askForBosses() { send_msg_2_11({.kind = demonHallBoss, .noPanel = true}); }
+
+  void tellOfHall() const {
+    const int most = std::max<int>(globalValue(mostEnergy), 1), gained = PandaemoniumInfo->energyToday;
+    write(firstLine, say(PaleGold, "今日已获得神兵能量："));
+    widget<Image>(energy)->showLeft(fullWidth * std::clamp(static_cast<float>(gained) / static_cast<float>(most), 0.f, 1.f));
+    write(22338, std::to_string(gained) + "/" + std::to_string(most));
+    write(secondLine, say(PaleGold, "入口关闭时间：") +
+                          (PandaemoniumInfo->isOpen ? say(Green, formatTime(presentDemonHours().to, "[hh]:[mm]"))
+                                                    : say(Red, "已关闭")));
+  }
+
+  void tellOfBoss() const {
+    const int id = demonBosses[boss];
+    const Cell name = mydb_boss_tbl[id]["BOSS名称|BossName"];
+    const auto killer = PandaemoniumInfo->killers.find(id);
+    write(firstLine, say(Green, name.substr(0, name.find('_')), 26));
+    write(19371, say(PaleGold, about[boss]));
+    write(secondLine, say(PaleGold, "上次击杀者：") +
+                          say(White, killer == PandaemoniumInfo->killers.end() ? "暂无" : plainText(killer->second)));
+    const BossState* state = bossState(id);
+    const double left = state ? state->dwTime() : 0;
+    write(standing, say(PaleGold, "BOSS状态：") +
+                        (left > 0 ? say(Red, std::to_string(static_cast<int>(std::ceil(left / 60))) + "分钟复活")
+                                  : say(Green, "可击杀")));
+  }
+
+  const bool isHall;
+  std::size_t boss = 0;
+  float fullWidth = 0;
+};
+
+Slot<Pandaemonium_Inside> panel{[] { return panel.open(true); }};
+
+const Listening moved = mapEntered.listen([] {
+  panel.close();
+  const int mark = Map_GetNowMapData().nSpecialMark;
+  if (mark == demonHallMark || mark == bossRoomMark) showMapPanel(panel.open(mark == demonHallMark));
+});
+
+}  // namespace

@@ -1,0 +1,53 @@
+// On a floor of the disordered realm: its waves, the time and the lives that are left. The hero finds his way alone.
+#include "base/fighting.h"
+#include "base/screen.h"
+#include "screens/kit/big_digits.h"
+#include "screens/kit/map_panel.h"
+#include "screens/kit/waypoint_fight.h"
+#include "state/disordered_realm.h"
+#include "state/dungeons.h"
+
+namespace {
+
+using namespace COLOR_RICH;
+
+class PeakFB_Inside : public MapPanel {
+ public:
+  PeakFB_Inside()
+      : MapPanel({.layout = "副本退出", .leave = 37425, .question = "是否确定离开?"}),
+        fight(readWaypoints(mydb_instanceinfo_tbl[mydb_wuxumijing_tbl[realm->floor()]["挂接副本id"]]["路点"]),
+              WaypointFight::waitsForWaves) {
+    setAutoFight(true);
+    fight.go(true);
+    fight.neverRests();
+    listen(realmChanged, [this] { update(); });
+    listen(realmTime, [this](int seconds) {
+      showTime(44103, seconds, [](double left) { return markup(22, Red, formatTime(left, "[hh]:[mm]:[ss]")); });
+    });
+    listen(waveCountsDown, [this](int seconds) { digits = countBigDigits(root(), seconds); });
+    update();
+  }
+
+  void update() override {
+    if (realm->wave) fight.goTo(realm->wave);
+    write(37484, markup(24, PaleGold, "无序秘境：") + markup(24, Green, std::to_string(realm->floor())) +
+                     markup(24, PaleGold, "层"));
+    write(26970, markup(22, White, "抵御：第") +
+                     markup(22, Green, std::to_string(realm->wave) + "/" + std::to_string(realm->waves)) +
+                     markup(22, White, "波"));
+    write(29991, markup(24, PaleGold, "剩余生命：") + markup(24, Red, std::to_string(realm->livesLeft())));
+  }
+
+ private:
+  WaypointFight fight;
+  Timer digits;
+};
+
+Slot<PeakFB_Inside> panel;
+
+const Listening moved = realmChanged.listen([] {
+  if (!realm->inside) panel.close();
+  else if (!panel) showMapPanel(panel.open());
+});
+
+}  // namespace

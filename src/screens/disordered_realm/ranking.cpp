@@ -1,0 +1,68 @@
+// Who has come how far this season, and how the rewards for it come.
+#include <cstdio>
+
+#include "base/screen.h"
+#include "screens/disordered_realm.h"
+#include "screens/disordered_realm/realm.h"
+#include "state/disordered_realm.h"
+
+namespace {
+
+using namespace COLOR_RICH;
+
+std::string clockText(int seconds) {
+  const int hours = seconds / 3600;
+  char text[32];
+  std::snprintf(text, sizeof text, hours ? "%d:%02d:%02d" : "%02d:%02d:%02d", hours, seconds / 60 % 60, seconds % 60);
+  return text;
+}
+
+class RankRow : public Row<Record> {
+ public:
+  RankRow() : Row("无序秘境3") {}
+  void draw(const Record& player) override {
+    constexpr const char* medals[] = {"jin", "yin", "tong"};
+    const bool hasMedal = index() < static_cast<int>(std::size(medals));
+    showIf(hasMedal, 62259);
+    showIf(!hasMedal, 386);
+    if (hasMedal) picture(62259, "res/UIEditor/Ostrel/ranking/" + std::string(medals[index()]) + ".png");
+    write(386, player["key"], Align::centre);
+    write(2759, plainText(player["value"]), Align::centre);
+    write(7687, player["insval"], Align::centre);
+    write(10644, clockText(Cell(player["usesecs"])), Align::centre);
+  }
+};
+
+class PeakFB_Popup : public Page {
+ public:
+  PeakFB_Popup(const std::string& title, const std::string& line) : Page("无序秘境排行") {
+    onTap(55785, Sound::close, [this] { close(); });
+    write(56723, title);
+    write(1846, line);
+    write(1905, markup(20, PaleGold, "我的层数：") + markup(20, Yellow, std::to_string(realm->fbFloor) + "层"));
+  }
+};
+
+class PeakFB_Rank : public PeakFB_Popup {
+ public:
+  explicit PeakFB_Rank(const RealmRanking& ranking)
+      : PeakFB_Popup("秘境排行", markup(20, PaleGold, "我的排名：") +
+                                     markup(20, Yellow, ranking.own.empty() ? "未入榜" : ranking.own)) {
+    list(9960).show<RankRow>(ranking.players, {.gap = 6});
+  }
+};
+struct PeakFB_Reward : PeakFB_Popup {
+  PeakFB_Reward() : PeakFB_Popup("累通奖励", markup(20, PaleGold, "奖励在赛季结束时通过邮件发放")) { hide({29330}); }
+};
+
+Slot<PeakFB_Rank> ranks{[] {
+  return UI_PeakFB_Rank({readRecords(R"([{"key": 1, "value": "醉卧长安", "insval": 28, "usesecs": 5184},
+                                         {"key": 4, "value": "云中鹤", "insval": 6, "usesecs": 812}])"),
+                         "4"});
+}};
+Slot<PeakFB_Reward> rewards;
+
+}  // namespace
+
+NodeRef UI_PeakFB_Rank(RealmRanking ranking) { return ranks.open(ranking); }
+NodeRef UI_PeakFB_Reward() { return rewards.open(); }

@@ -1,0 +1,49 @@
+#include "state/demon_hall.h"
+
+#include <ctime>
+#include <vector>
+
+#include "base/messages.h"
+#include "base/server_clock.h"
+#include "base/text.h"
+#include "proto/events.pb.h"
+#include "state/timed_events.h"
+
+namespace {
+
+const On<events::DemonHall> told{[](const events::DemonHall& told) {
+  *PandaemoniumInfo = {.isOpen = told.isopen(), .mapgateid = told.mapgateid(), .energyToday = told.energy()};
+  for (const events::DemonHall::Killer& killer : told.bossfbinfo())
+    PandaemoniumInfo->killers[killer.monsterid()] = asc2utf(killer.playername());
+  demonHallChanged();
+}};
+
+std::vector<OpeningHours> hours() {
+  std::vector<OpeningHours> all;
+  for (const Cell window : Split(mydb_huodong_tbl[OA_WANMOPALACE]["活动时间|times"], "|"))
+    if (const Pieces times = Split(window, "/"); times.size() == 2) all.push_back({times[0], times[1]});
+  return all;
+}
+int secondsOfDay() {
+  const std::time_t now = server.time();
+  const std::tm time = *std::localtime(&now);
+  return (time.tm_hour * 60 + time.tm_min) * 60 + time.tm_sec;
+}
+
+}  // namespace
+
+void send_msg_21_26() { send(events::QueryDemonHall()); }
+
+OpeningHours presentDemonHours() {
+  const int now = secondsOfDay();
+  for (const OpeningHours& window : hours())
+    if (window.from <= now && now < window.to) return window;
+  return {};
+}
+OpeningHours nextDemonHours() {
+  const std::vector<OpeningHours> all = hours();
+  for (const OpeningHours& window : all)
+    if (window.from > secondsOfDay()) return window;
+  return all.empty() ? OpeningHours() : all.front();
+}
+std::string demonHallRules() { return mydb_huodong_tbl[OA_WANMOPALACE]["规则介绍"]; }

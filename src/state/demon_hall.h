@@ -1,0 +1,30 @@
+// The demon hall: four halls behind a gate that opens at set hours, with a boss in a room behind each.
+#pragma once
+#include <array>
+#include <map>
+#include <string>
+
+#include "base/event.h"
+#include "base/per_login.h"
+#include "base/tables.h"
+
+inline const Table mydb_mapgate_tbl{"mapgate"};
+constexpr std::array demonBosses{210001, 210002, 210003, 210004};
+constexpr int demonHallMark = 47, bossRoomMark = 48;  // "特殊地图标示|nSpecialMark"
+
+struct DemonHall {
+  bool isOpen = false;
+  int mapgateid = 0;                        // the way in, 0 none
+  std::map<int, std::string> killers;       // by boss
+  int energyToday = 0;                      // of god weapons
+};
+inline PerLogin<DemonHall> PandaemoniumInfo;
+inline Event<> demonHallChanged;
+void send_msg_21_26();
+
+struct OpeningHours {
+  int from = 0, to = 0;  // seconds after midnight
+};
+OpeningHours presentDemonHours();  // none: 0
+OpeningHours nextDemonHours();
+std::string demonHallRules();

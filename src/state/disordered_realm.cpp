@@ -1,0 +1,21 @@
+#include "state/disordered_realm.h"
+
+#include "base/messages.h"
+#include "proto/events.pb.h"
+
+namespace {
+
+const On<events::DisorderedRealm> told{[](const events::DisorderedRealm& told) {
+  *realm = {told.fbfloor(), told.isrepeat(), told.inside(), told.wave(), told.waves(), told.deaths()};
+  realmChanged();
+  if (told.has_seconds()) realmTime(told.seconds());
+}};
+
+}  // namespace
+
+void send_msg_19_32(bool repeat) {
+  events::EnterDisorderedRealm enter;
+  enter.set_repeat(repeat);
+  send(enter);
+}
+void claimRealmPrize() { send(events::ClaimRealmPrize()); }

@@ -1,0 +1,51 @@
+#include "state/demon_hall.h"
+
+#include "base/map.h"
+#include "base/roles.h"
+#include "client.h"
+#include "screens/demon_hall.h"
+#include "state/bosses.h"
+#include "state/entrances.h"
+#include "state/items.h"
+
+namespace {
+
+constexpr int hudIcon = 38401, rightBoss = 263, drops = 11390, killer = 30430, enter = 37104, backBoss = 38333;
+
+struct DemonHallTest : Client {
+  DemonHallTest() { enterPracticeWorld(); }
+};
+
+TEST_F(DemonHallTest, ShowsOneBossAfterTheOther) {
+  PushUI(UI_Pandaemonium_Main());
+  pass(0.3f);
+  EXPECT_EQ(text(drops), "击杀炎魔领主概率掉落:");
+  EXPECT_EQ(text(killer), "击杀者：醉卧长安");
+  tap(rightBoss);
+  pass(0.4f);
+  EXPECT_EQ(text(drops), "击杀暗夜魔王概率掉落:");
+  EXPECT_EQ(text(killer), "击杀者：暂无");
+  tap(backBoss);
+  pass(0.4f);
+  EXPECT_EQ(text(drops), "击杀魔心教主概率掉落:");
+}
+
+TEST_F(DemonHallTest, IsEnteredOnFootAndItsBossesByTicket) {
+  tap(hudIcon);
+  pass(0.3f);
+  tap(enter);
+  EXPECT_FALSE(isOpen("Pandaemonium_Main"));
+  for (int seconds = 0; seconds < 90 && Map_GetNowMapData().MapID != 16001; ++seconds) pass(1);
+  ASSERT_EQ(Map_GetNowMapData().MapID, 16001);
+  EXPECT_TRUE(reads("今日已获得神兵能量："));
+
+  const int tickets = PackageInfo.getBagItemNumNotInBaiTan(804000);
+  send_msg_stWMPEnter(16101, 0);
+  pass(0.5f);
+  ASSERT_EQ(Map_GetNowMapData().MapID, 16101);
+  EXPECT_EQ(PackageInfo.getBagItemNumNotInBaiTan(804000), tickets - 1);
+  EXPECT_TRUE(reads("掌握最顶级火焰魔法的魔物"));
+  EXPECT_TRUE(reads("可击杀"));
+}
+
+}  // namespace
