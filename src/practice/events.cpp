@@ -113,7 +113,6 @@ const Feature setHours{[](Player& player) {
   player.on<events::EnterEvent>([hours](const auto& request) { hours->enter(request.kind()); });
   player.on<events::LeaveEvent>([hours](const auto&) { hours->leave(); });
   player.on<events::SignUpForContest>([hours](const auto&) { hours->signUp(); });
-  player.on<events::GoToRace>([hours](const auto&) { hours->enter(OA_SPRINGRACE); });
   player.on<dungeons::DailyDungeon>(
       [hours](const auto& request) { hours->dungeon(request.dailykind(), request.sweep()); });
 }};

@@ -77,6 +77,7 @@ class Fighter {
 
   void cast(const fight::stFightAttackSkill& order) {
     const int id = order.skillid();
+    if (order.springraceskill()) return player.casts(skill_table_index(id, 1).key(), order.target(), {order.dstx(), order.dsty()});
     const TableRow row = skill_table_index(id, character.skills.contains(id) ? character.skills[id] : 0);
     if (!row || player.hero.nnowhp() == 0) return;
     double& ready = readyAt[id];

@@ -1,0 +1,115 @@
+// The spring race of the practice world: five others run with the hero, each at a pace of his own.
+#include "state/spring_race.h"
+
+#include <algorithm>
+
+#include "base/server_clock.h"
+#include "base/text.h"
+#include "practice/arena.h"
+#include "practice/belongings.h"
+#include "proto/events.pb.h"
+#include "state/timed_events.h"
+
+namespace {
+
+constexpr int raceMap = 15003, waiting = 10, longest = 900;  // seconds
+constexpr int firstNpc = 52611, lastNpc = 52616, firstSkill = 90001, skillKinds = 4, mostSkills = 4, heldUp = 5;
+
+struct Rival {
+  const char* name;
+  int pace;  // seconds from one NPC to the next
+};
+constexpr Rival rivals[] = {{"沐晚晴", 22}, {"醉卧长安", 26}, {"青丘月", 31}, {"顾长风", 38}, {"红袖添香", 46}};
+
+class Race {
+ public:
+  explicit Race(Player& player) : player(player) {}
+
+  void enter() {
+    const TableRow row = mydb_mapinfo_tbl[raceMap];
+    player.isTaken(raceMap, {row["传送点坐标X|dwTransmitx"], row["传送点坐标Y|dwTransmity"]});
+    state.Clear();
+    state.set_starttime(server.time() - preparation + waiting);
+    state.set_endtime(server.time() + waiting + longest);
+    state.set_npcid(firstNpc);
+    state.set_missionid(1);
+    delay = 0;
+    runs = true;
+    tell();
+  }
+  void leftMap() {
+    if (player.at.mapId != raceMap) runs = false;
+  }
+
+  void answer(int npc) {
+    if (!runs || npc != state.npcid() || seconds() < 0) return;
+    if (npc == lastNpc) return finish();
+    state.set_npcid(npc + 1);
+    state.set_missionid(state.missionid() + 1);
+    if (state.skills_size() < mostSkills) {
+      const int skill = firstSkill + (npc - firstNpc) % skillKinds;
+      if (std::ranges::count(state.skills(), skill) == 0) state.add_skills(skill);
+      state.set_learned(skill);
+    }
+    tell();
+    state.clear_learned();
+  }
+
+  void cast(int row) {
+    const int skill = row / 10;
+    const auto held = std::ranges::find(state.skills(), skill);
+    if (!runs || held == state.skills().end()) return;
+    state.mutable_skills()->erase(held);
+    delay += heldUp;
+  }
+
+  void tell() {
+    if (!runs) return;
+    std::vector<std::pair<int, std::string>> placed{{state.npcid() - firstNpc, player.character.name}};
+    for (const Rival& rival : rivals) placed.emplace_back(std::max(0, seconds() - delay) / rival.pace, rival.name);
+    std::ranges::stable_sort(placed, std::greater(), &std::pair<int, std::string>::first);
+    state.clear_firstthree();
+    if (seconds() > 0)
+      for (const auto& [passed, name] : placed) state.add_firstthree(utf2asc(name));
+    player.reply(state);
+  }
+
+ private:
+  int seconds() const { return static_cast<int>(server.time() - state.starttime()) - preparation; }
+
+  void finish() {
+    std::vector<std::pair<int, std::string>> placed{{seconds(), player.character.name}};
+    for (const Rival& rival : rivals) placed.emplace_back((lastNpc - firstNpc + 1) * rival.pace + delay, rival.name);
+    std::ranges::stable_sort(placed);
+    events::RaceEnds ends;
+    for (const auto& [time, name] : placed) {
+      events::RaceEnds::Racer& racer = *ends.add_racers();
+      racer.set_playername(utf2asc(name));
+      racer.set_usetime(time);
+      if (name != player.character.name) continue;
+      for (const TableRow band : mydb_jingsu_jiangli_tbl)
+        if (band["开始名次"] <= ends.racers_size() && band["结束名次"] >= ends.racers_size()) {
+          const Pieces prize = Split(band["奖励"], "-");
+          reward(player, {{prize[0], prize[1]}});
+        }
+    }
+    runs = false;
+    player.reply(ends);
+  }
+
+  Player& player;
+  events::Race state;
+  int delay = 0;  // by which the hero has held the others up
+  bool runs = false;
+};
+
+const Feature feature{[](Player& player) {
+  const auto race = std::make_shared<Race>(player);
+  player.listen(player.entersMap, [race] { race->leftMap(); });
+  player.listen(player.casts, [race](int skill, int, MapCell) { race->cast(skill); });
+  player.every(5, [race] { race->tell(); });
+  player.on<events::GoToRace>([race](const auto&) { race->enter(); });
+  player.on<events::RaceAnswer>([race](const auto& answer) { race->answer(answer.npcid()); });
+}};
+
+}  // namespace

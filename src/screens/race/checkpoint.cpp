@@ -1,0 +1,34 @@
+// Whom the hero meets on his way through the race. His answer sends him on.
+#include "base/map.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "screens/kit/npc_panel.h"
+#include "state/spring_race.h"
+
+namespace {
+
+class Racing_Mission : public NpcPanel {
+ public:
+  explicit Racing_Mission(int npc) {
+    int& line = SpringRaceInfo->missionId;
+    if (line == -1) line = 1;
+    const TableRow row = mydb_jingsu_npc_tbl[npc];
+    write(words, row["对话文本" + std::to_string(line)]);
+    for (const int button : others) hide({button});
+    write(caption, row["按钮文字"], Align::centre);
+    onTap(confirm, [this, npc] {
+      if (npc) send_msg_21_28(npc);
+      close();
+    });
+  }
+
+ private:
+  static constexpr int caption = 26001;
+};
+
+Slot<Racing_Mission> dialog{[] { return dialog.open(52611); }};
+const Listening talks = npcTouched.listen([](const RoleRef<Role>& npc) {
+  if (Map_GetNowMapData().nSpecialMark == springRaceMark) PushUI(dialog.open(npc->crettypeid));
+});
+
+}  // namespace

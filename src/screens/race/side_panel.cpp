@@ -1,0 +1,104 @@
+// Beside the world during the spring race: the time, who leads, and whom the hero has to find.
+#include <algorithm>
+#include <functional>
+
+#include "base/map.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "base/server_clock.h"
+#include "base/world.h"
+#include "screens/dialogs.h"
+#include "screens/kit/big_digits.h"
+#include "screens/kit/map_panel.h"
+#include "state/peak.h"
+#include "state/spring_race.h"
+#include "state/timed_events.h"
+
+namespace {
+
+using namespace COLOR_RICH;
+
+void leaveRace() {
+  send_msg_21_7(OA_SPRINGRACE);
+  SpringRaceInfo->npcId = -1;
+}
+
+class LeaderRow : public Row<std::string> {
+ public:
+  LeaderRow() : Row("竞速侧边栏1") {}
+  void draw(const std::string& name) override {
+    const int place = index() + 1;
+    constexpr int medals = 3;
+    showIf(place <= medals, 1);
+    if (place <= medals) picture(1, "res/UIEditor/Ostrel/zhucheng/icon" + std::to_string(4 - place) + ".png");
+    write(2, place <= medals ? "" : std::to_string(place));
+    write(3, plainText(name), Align::centre);
+  }
+};
+
+class Racing_Inside : public MapPanel {
+ public:
+  Racing_Inside()
+      : MapPanel({.layout = "竞速侧边栏",
+                  .leave = 1,
+                  .question = markup(22, White, "中途退出将无法再参与本次活动,也无法产生名次,是否确认?"),
+                  .onLeave = leaveRace}) {
+    onTap(2, [] { walk(); });
+    for (const auto& [button, help] : {std::pair(3, 1), std::pair(4, 2)})
+      onTap(button, [help = help] {
+        const TableRow row = mydb_shuoming_tbl[help];
+        PushUI(UI_ActivityPumpkin_Explain(row["文本内容"], "res/UIEditor/Ostrel/title/" + row["图片标题"]));
+      });
+    listen(raceChanged, [this] { update(); });
+    every(1, [this] { tellTime(); });
+    update();
+  }
+
+  void update() override {
+    const SpringRace& race = *SpringRaceInfo;
+    if (!race.starttime) return;
+    showIf(race.firstthree.empty(), 7);
+    if (!race.firstthree.empty()) list(6).renew<LeaderRow>(race.firstthree, {.gap = 3});
+    if (race.npcId != -1) {
+      const Cell name = mydb_npcgen_tbl[race.npcId]["NpcName"];
+      write(8, "目标：" + markup(20, Green, name.substr(0, name.find('_'))));
+    }
+    tellTime();
+  }
+
+ private:
+  void tellTime() {
+    const SpringRace& race = *SpringRaceInfo;
+    if (!race.starttime) return;
+    const std::int64_t now = server.time(), begins = race.starttime + preparation;
+    const bool prepares = now < begins;
+    const int left = static_cast<int>(std::max<std::int64_t>((prepares ? begins : race.endtime) - now, 0));
+    write(5, (prepares ? "准备时间：" : "活动倒计时：") + markup(20, Green, formatTime(left)));
+    constexpr int lastSeconds = 5;
+    if (prepares && left <= lastSeconds && !digits.running()) digits = countBigDigits(root(), left);
+  }
+
+  // On foot, and only when he can set out at once.
+  static void walk() {
+    constexpr int first = 52611;
+    const TableRow target = mydb_jingsu_npc_tbl[SpringRaceInfo->npcId];
+    const TableRow to = mydb_jingsu_npc_tbl[target["前置npcid"] ? int(target["前置npcid"]) : first];
+    if (const RoleRef<HeroRecord> hero = PlayerPool.getHero(); hero && hero->isAbleMove())
+      hero->runByAStar(to["坐标x"], to["坐标y"]);
+  }
+
+  Timer digits;
+};
+
+Slot<Racing_Inside> panel{[] {
+  *SpringRaceInfo = {.starttime = server.time() - 400, .endtime = server.time() + 500,
+                     .firstthree = {"沐晚晴", "醉卧长安", "云中鹤", "青丘月"}, .npcId = 52613, .missionId = 3};
+  return panel.open();
+}};
+
+const Listening moved = mapEntered.listen([] {
+  if (Map_GetNowMapData().nSpecialMark == springRaceMark) showMapPanel(panel.open());
+  else panel.close();
+});
+
+}  // namespace

@@ -1,0 +1,102 @@
+// Skills that the hero finds during the spring race: each is cast once.
+#include <algorithm>
+#include <array>
+
+#include "base/fighting.h"
+#include "base/map.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "base/world.h"
+#include "screens/kit/map_panel.h"
+#include "state/skills.h"
+#include "state/spring_race.h"
+
+namespace {
+
+std::string iconOf(int skill) { return skillPicture(skill_table_index(skill, 1)["技能小图标编号|Skillssmalliconnumber"]); }
+
+class Racing_Skill : public Page {
+ public:
+  Racing_Skill() : Page("竞速技能轮盘") {
+    onTap(5, [] { PushMsg("活动中无法使用职业技能"); });
+    if (const SkillRecord* attack = skillInSlot(attackSlot))
+      picture(6, skillPicture(mydb_skill_tbl[attack->nIndexTble]["技能小图标编号|Skillssmalliconnumber"]));
+    for (std::size_t slot = 0; slot < slots.size(); ++slot) onTap(buttons[slot], [this, slot] { cast(slot); });
+    listen(raceChanged, [this] { update(); });
+    update();
+  }
+
+  // New ones take the first free places; without one they are lost.
+  void update() override {
+    for (const int skill : SpringRaceInfo->skills) {
+      const auto free = std::ranges::find(slots, 0);
+      if (free != slots.end() && std::ranges::count(slots, skill) == 0) *free = skill;
+    }
+    for (std::size_t slot = 0; slot < slots.size(); ++slot) {
+      showIf(slots[slot], buttons[slot]);
+      if (slots[slot]) picture(buttons[slot] + 10, iconOf(slots[slot]));
+    }
+  }
+
+ private:
+  static constexpr std::array buttons{1, 2, 3, 4};
+
+  void cast(std::size_t slot) {
+    const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+    if (!hero || !slots[slot]) return;
+    const TableRow skill = skill_table_index(slots[slot], 1);
+    const MapCell ahead = beside(hero->logicPos, hero->dir);
+    RaceCast order{.skill = skill["技能编号|nSkillID"], .x = ahead.x, .y = ahead.y, .dir = hero->dir};
+    RoleRef<Role> target = PlayerPool.getPlayerById(GetSeletedTarget());
+    const bool helps = skill["是否增益技能|IsGain"] != 0;
+    if (!helps && (!target || GetRelation(*target) != hostile)) target = PlayerPool.getPlayerById(GetAutoSeletedTarget());
+    if (skill["自动选取目标"] == 1) {
+      if (!target || !target->alive()) target = PlayerPool.getPlayerById(GetAutoSeletedTarget());
+      constexpr int nobodyThere = 1006;
+      if (target) hero->face(target->logicPos);
+      else PushMsg(nobodyThere);
+    }
+    const int type = skill["技能目标类型|TargetType"];
+    if (type == 1 || type == 3) {
+      order.target = hero->id;
+    } else {
+      if (!target) return;
+      order.target = target->id;
+      order.x = target->logicPos.x;
+      order.y = target->logicPos.y;
+    }
+    castRaceSkill(order);
+    if (!hero->rideid) hero->loadRoleAnimate("fight_qingkan");
+    std::erase(SpringRaceInfo->skills, slots[slot]);
+    slots[slot] = 0;
+    update();
+  }
+
+  std::array<int, 4> slots{};
+};
+
+Slot<Racing_Skill> wheel{[] {
+  SpringRaceInfo->skills = {90001, 90002, 90003};
+  return wheel.open();
+}};
+
+class Racing_SkillLearn : public Page {
+ public:
+  explicit Racing_SkillLearn(int skill) : Page("竞速技能获得框") {
+    const Cell name = skill_table_index(skill, 1)["技能名称ID|SkillNameID"];
+    picture(1, iconOf(skill));
+    write(2, markup(24, "90-170-255-255", "【" + std::string(name.substr(0, name.find('_'))) + "】"), Align::centre);
+    write(3, markup(22, COLOR_RICH::PaleGold, "恭喜学会技能"), Align::centre);
+    after(2, [this] { close(); });
+  }
+};
+
+Slot<Racing_SkillLearn> learnt{[] { return learnt.open(90001); }};
+const Listening learned = raceSkillLearned.listen([](int skill) { PushUI(learnt.open(skill)); });
+
+const Listening moved = mapEntered.listen([] {
+  if (Map_GetNowMapData().nSpecialMark == springRaceMark) showMapPanel(wheel.open());
+  else wheel.close();
+});
+
+}  // namespace

@@ -1,0 +1,58 @@
+#include "state/spring_race.h"
+
+#include "base/map.h"
+#include "base/roles.h"
+#include "client.h"
+#include "state/timed_events.h"
+
+namespace {
+
+constexpr int answer = 56593, firstSkill = 1;
+
+struct SpringRaceTest : Client {
+  SpringRaceTest() {
+    enterPracticeWorld();
+    send_msg_21_27();
+    pass(1);
+  }
+};
+
+TEST_F(SpringRaceTest, LeadsFromOneToTheNextAndEndsWithPlaces) {
+  ASSERT_EQ(Map_GetNowMapData().nSpecialMark, springRaceMark);
+  EXPECT_TRUE(reads("准备时间："));
+  pass(11);
+  EXPECT_TRUE(reads("活动倒计时："));
+  for (int next = 52611; next <= 52616; ++next) {
+    ASSERT_EQ(SpringRaceInfo->npcId, next);
+    tap("前往");
+    const TableRow row = mydb_jingsu_npc_tbl[next];
+    for (int seconds = 0; seconds < 60 && !PlayerPool.getHero()->stepList.empty(); ++seconds) pass(1);
+    const RoleRef<Role> npc = PlayerPool.getNPCInScreenByID(next);
+    ASSERT_TRUE(npc) << next;
+    npc->touchevent();
+    pass(3);
+    EXPECT_TRUE(reads(row["按钮文字"])) << next;
+    tap(answer);
+    pass(0.3f);
+  }
+  ASSERT_TRUE(isOpen("Racing_Rank"));
+  EXPECT_TRUE(reads("我的排名"));
+}
+
+TEST_F(SpringRaceTest, ASkillIsCastOnce) {
+  pass(11);
+  send_msg_21_28(52611);
+  pass(0.3f);
+  EXPECT_TRUE(reads("恭喜学会技能"));
+  pass(2);
+  ASSERT_EQ(SpringRaceInfo->skills.size(), 1u);
+  const NodeRef skill = findScreen("Racing_Skill")->root()->find(firstSkill);
+  ASSERT_TRUE(skill->visible());
+  tap(*skill);
+  pass(0.3f);
+  EXPECT_FALSE(skill->visible());
+  pass(6);
+  EXPECT_TRUE(SpringRaceInfo->skills.empty());
+}
+
+}  // namespace
