@@ -4,6 +4,7 @@
 #include "base/screen.h"
 #include "screens/dialogs.h"
 #include "screens/events.h"
+#include "screens/mining.h"
 #include "screens/sieges.h"
 #include "state/activities.h"
 #include "state/timed_events.h"
@@ -39,7 +40,7 @@ void g_ActivityOpenPanel(int kind) {
   if (kind == OA_WorldBoss)
     FunctionOpen.OpenPanelByFunctionIdEx(26);
   else if (kind == OA_SPRINGMINE)
-    tellNotAvailable();
+    PushUI(UI_NewYearMining());
   else
     PushUI(UI_EquipEnvoy(kind));
 }

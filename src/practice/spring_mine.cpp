@@ -1,0 +1,129 @@
+// The mine cave of the practice world: a few ores, a guard, and ten digs a day.
+#include "state/spring_mine.h"
+
+#include <algorithm>
+#include <set>
+
+#include "base/random.h"
+#include "base/server_clock.h"
+#include "base/text.h"
+#include "practice/belongings.h"
+#include "practice/player.h"
+#include "proto/events.pb.h"
+#include "proto/quests.pb.h"
+
+namespace {
+
+constexpr int cave = 15004, guard = 805501, ore = 804501, rareOre = 804502, firstOre = 52621, oreCount = 6, firstRare = 52625,
+              digsPerDay = 10, guardRests = 120;
+constexpr float secondsToDig = 2.5f;
+
+std::vector<Stack> stacksOf(std::string_view items) {
+  std::vector<Stack> stacks;
+  for (const Cell item : Split(items, "|"))
+    if (const Pieces parts = Split(item, "-"); parts.size() == 2) stacks.push_back({parts[0], parts[1]});
+  return stacks;
+}
+
+class Mine {
+ public:
+  explicit Mine(Player& player) : player(player) {}
+
+  void enter() const {
+    const TableRow map = mydb_mapinfo_tbl[cave];
+    player.isTaken(cave, {map["传送点坐标X|dwTransmitx"], map["传送点坐标Y|dwTransmity"]});
+  }
+  void arrive() {
+    digging = 0;
+    if (player.at.mapId == cave) tell();
+  }
+
+  void dig(int npc) {
+    if (player.at.mapId != cave || taken.contains(npc) || npc < firstOre || npc >= firstOre + oreCount || digs == digsPerDay) return;
+    digging = npc;
+    doneAt = runTime() + secondsToDig;
+    tellDigging(secondsToDig);
+  }
+  void goOn() {
+    if (taken.size() == oreCount) taken.clear(), tell(true);
+    if (!digging || runTime() < doneAt) return;
+    reward(player, {{digging >= firstRare ? rareOre : ore}});
+    taken.insert(std::exchange(digging, 0));
+    ++digs;
+    tellDigging(0);
+    tell();
+  }
+  void walks() {
+    if (std::exchange(digging, 0)) tellDigging(0);
+  }
+  void slain(int monster) {
+    if (monster != guard) return;
+    guardComesAt = server.time() + guardRests;
+    reward(player, {{rareOre, 2}});
+    tell();
+  }
+
+  void appraise(std::int64_t id) const {
+    const auto item = player.character.items.find(id);
+    if (item == player.character.items.end()) return;
+    const int base = item->second.dwBaseID, luck = randomNumber(1, 10'000);
+    for (const Cell result : Split(mydb_item_base_tbl[base]["矿石鉴定"], "|"))
+      if (const Pieces parts = Split(result, "-"); parts.size() == 2 && luck <= parts[1]) {
+        if (spend(player, {{base}})) reward(player, {{parts[0]}});
+        return;
+      }
+  }
+  void exchange(int id) {
+    const TableRow row = mydb_duihuan_tbl[id];
+    if (!row || exchanged[id] >= row["兑换次数"] || !spend(player, stacksOf(row["消耗物品"]))) return;
+    ++exchanged[id];
+    reward(player, stacksOf(row["获得物品"]));
+    tellOffice();
+  }
+  void tellOffice() const {
+    events::MineOffice office;
+    office.set_highestlevel(118);
+    office.mutable_exchanged()->insert(exchanged.begin(), exchanged.end());
+    player.reply(office);
+  }
+
+ private:
+  void tell(bool refreshed = false) const {
+    const int rareTaken = static_cast<int>(std::ranges::count_if(taken, [](int npc) { return npc >= firstRare; }));
+    events::Mine mine;
+    mine.set_ores(firstRare - firstOre - static_cast<int>(taken.size()) + rareTaken);
+    mine.set_rareores(firstOre + oreCount - firstRare - rareTaken);
+    mine.set_digtimes(digsPerDay - digs);
+    mine.set_bossalive(server.time() >= guardComesAt);
+    mine.set_bossrefreshtime(guardComesAt);
+    mine.set_refreshminetime(refreshed);
+    player.reply(mine);
+  }
+  void tellDigging(float seconds) const {
+    quest::Gathering gathering;
+    gathering.set_seconds(seconds);
+    player.reply(gathering);
+  }
+
+  Player& player;
+  std::set<int> taken;
+  std::map<int, int> exchanged;
+  int digs = 0, digging = 0;
+  double doneAt = 0;
+  std::int64_t guardComesAt = 0;
+};
+
+const Feature feature{[](Player& player) {
+  const auto mine = std::make_shared<Mine>(player);
+  player.listen(player.entersMap, [mine] { mine->arrive(); });
+  player.listen(player.walks, [mine] { mine->walks(); });
+  player.listen(player.slays, [mine](int monster) { mine->slain(monster); });
+  player.every(0.5, [mine] { mine->goOn(); });
+  player.on<events::QueryMineOffice>([mine](const auto&) { mine->tellOffice(); });
+  player.on<events::stQuerySpringMineEnter>([mine](const auto&) { mine->enter(); });
+  player.on<events::DigOre>([mine](const events::DigOre& dig) { mine->dig(dig.npcid()); });
+  player.on<events::stSpringMineIdentify>([mine](const auto& identify) { mine->appraise(identify.i64itemid()); });
+  player.on<events::stCommonItemExchange>([mine](const auto& exchange) { mine->exchange(exchange.id()); });
+}};
+
+}  // namespace

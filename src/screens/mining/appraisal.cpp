@@ -1,0 +1,99 @@
+// An ore is put in, and shows what its appraisal may bring.
+#include <algorithm>
+
+#include "base/looks.h"
+#include "base/screen.h"
+#include "screens/kit/item_grid.h"
+#include "screens/kit/item_icon.h"
+#include "screens/mining.h"
+#include "state/spring_mine.h"
+
+namespace {
+
+using namespace COLOR_RICH;
+
+class MiningPanel_Cell : public Page {
+ public:
+  explicit MiningPanel_Cell(std::function<void(const ItemRecord&)> choose) : Page("矿石选择") {
+    onTap(1, Sound::close, [this] { close(); });
+    write(2, markup(22, Orange, "请选择需要鉴定的矿石"));
+    onTap(4, [this, choose = std::move(choose)] {
+      for (const ItemRecord& ore : getBagMineItem())
+        if (ore.i64ItemID == chosen) {
+          choose(ore);
+          return close();
+        }
+      PushMsg("请先选中鉴定的矿石");
+    });
+    update();
+  }
+  void update() override {
+    const Items ores = getBagMineItem();
+    showIf(ores.empty(), 5);
+    showItemGrid(list(3), ores, chosen, [this](const ItemRecord& ore) {
+      chosen = ore.i64ItemID;
+      update();
+    });
+  }
+
+ private:
+  std::int64_t chosen = 0;
+};
+Slot<MiningPanel_Cell> picker{[] { return picker.open([](const ItemRecord&) {}); }};
+
+class MiningPanel : public Page {
+ public:
+  MiningPanel() : Page("挖矿1") {
+    onTap(32052, Sound::close, [this] { close(); });
+    onTap(44141, [this] { PushUI(picker.open(whileOpen([this](const ItemRecord& ore) { put(ore); }))); });
+    onTap(5710, [this] { put({}); });
+    onTap(64796, [this] {
+      if (placed.i64ItemID) send_msg_stSpringMineIdentify(placed.i64ItemID);
+      else PushMsg("请先放入矿石");
+    });
+    write(55412, "鉴  定");
+    listen(itemsChanged, [this] { update(); });
+    update();
+  }
+
+  // Another stack of the same ore takes the place of one that is used up.
+  void update() override {
+    if (placed.dwBaseID && !PackageInfo.getBagItemBy64id(placed.i64ItemID)) {
+      const Items ores = getBagMineItem();
+      const auto same = std::ranges::find(ores, placed.dwBaseID, &ItemRecord::dwBaseID);
+      placed = same == ores.end() ? ItemRecord() : *same;
+    }
+    const int ore = placed.dwBaseID;
+    showIf(!ore, 44141);
+    show({5710, 33479}, ore);
+    widget(44141)->setLook(getBagMineItem().empty() ? Look::plain : Look::sweep);
+    const Pieces results = Split(mydb_item_base_tbl[ore]["矿石鉴定"], "|");
+    int before = 0;
+    for (std::size_t i = 0; i < std::size(slots); ++i) {
+      const Pieces result = i < results.size() ? Split(results[i], "-") : Pieces();
+      const bool there = ore && result.size() == 2;
+      show({slots[i], rates[i]}, there);
+      if (!there) continue;
+      iconIn(widget(slots[i])).setItemData(result[0]);
+      write(rates[i], markup(20, Green, numberText((result[1] - before) / 100) + "%"), Align::centre);
+      before = result[1];
+    }
+    if (!ore) return;
+    iconIn(widget(5710)).setItemData(ore, PackageInfo.getBagItemNumNotInBaiTan(ore));
+    write(33479, markup(24, itemColour(ore), itemName(ore)), Align::centre);
+  }
+
+ private:
+  static constexpr int slots[] = {58488, 37205, 23196, 8289, 50423}, rates[] = {25663, 13522, 55381, 65447, 52095};
+
+  void put(const ItemRecord& ore) {
+    placed = ore;
+    update();
+  }
+  ItemRecord placed;
+};
+Slot<MiningPanel> page;
+
+}  // namespace
+
+NodeRef UI_MiningPanel() { return page.open(); }

@@ -1,0 +1,94 @@
+// The way into the mine cave, and what ores are exchanged for.
+#include <algorithm>
+
+#include "base/levels.h"
+#include "base/looks.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "engine/flow.h"
+#include "screens/kit/reward_row.h"
+#include "screens/mining.h"
+#include "state/spring_mine.h"
+#include "state/timed_events.h"
+
+namespace {
+
+using namespace COLOR_RICH;
+
+int left(int exchange) { return static_cast<int>(mydb_duihuan_tbl[exchange]["兑换次数"]) - mineOffice->exchanged[exchange]; }
+bool isPayable(int exchange) {
+  for (const Reward& cost : readRewards(mydb_duihuan_tbl[exchange]["消耗物品"]))
+    if (PackageInfo.getBagItemNumNotInBaiTan(cost.itemId) < cost.count.value_or(1)) return false;
+  return true;
+}
+
+class ExchangeRow : public Row<int> {
+ public:
+  ExchangeRow() : Row("特惠活动11") {
+    hide({stamp});
+    write(caption, "兑 换");
+    onTap(button, [this] {
+      if (left(entry()) <= 0) PushMsg("兑换次数不足");
+      else send_msg_stCommonItemExchange(entry());
+    });
+  }
+  void draw(const int& exchange) override {
+    const TableRow row = mydb_duihuan_tbl[exchange];
+    const std::vector<Reward> costs = readRewards(row["消耗物品"]);
+    g_InitItemCell(*this, {.slots = {11, 12, 13, 14}, .scale = 0.7f}, costs);
+    g_InitItemCell(*this, {.slots = {15}, .scale = 0.7f}, readRewards(row["获得物品"]));
+    for (int plus = 0; plus < 3; ++plus) showIf(plus + 1 < std::ssize(costs), 21 + plus);
+    widget<Flow>(10)->arrange();
+    const int times = left(exchange);
+    write(limit, markup(22, PaleGold, "限兑：") + markup(22, times > 0 ? Green : Red, std::to_string(times)) +
+                     markup(22, PaleGold, "次"));
+    const bool can = times > 0 && isPayable(exchange);
+    showIf(can, dot);
+    grey(button, !can);
+    enable({button}, can);
+  }
+
+ private:
+  static constexpr int limit = 1, button = 2, caption = 3, stamp = 4, dot = 6;
+};
+
+class NewYearMining : public Page {
+ public:
+  NewYearMining() : Page("挖矿") {
+    hideHud();
+    onTap(44289, Sound::close, [this] { close(); });
+    onTap(37812, [] { PushUI(UI_MiningPanel()); });
+    onTap(5682, [this] {
+      send_msg_stQuerySpringMineEnter();
+      close();
+    });
+    const TableRow event = mydb_huodong_tbl[OA_SPRINGMINE];
+    list(37597).write(event["规则介绍"]);
+    write(5813, event["活动时间说明"]);
+    constexpr const char* previews[] = {"战士奖励预览", "法师奖励预览", "道士奖励预览"};
+    g_InitItemCell(*this, {.slots = {3748, 12437, 3700, 3212, 40143}, .scale = 0.7f},
+                   readRewards(event[previews[PlayerPool.getHero()->job]]));
+    for (Event<>* change : {&mineOfficeChanged, &itemsChanged}) listen(*change, [this] { update(); });
+    Send_Msg_21_11();
+    update();
+  }
+
+  void update() override {
+    std::vector<int> exchanges;
+    for (const TableRow row : mydb_duihuan_tbl) exchanges.push_back(row.key());
+    std::ranges::sort(exchanges);
+    list(51660).renew<ExchangeRow>(std::move(exchanges), {.gap = 8});
+    widget(37812)->setLook(getBagMineItem().empty() ? Look::plain : Look::sweep);
+    if (const int highest = mineOffice->highestLevel) {
+      const int needed = std::max(80, static_cast<int>(0.0022 * highest * highest + 0.0468 * highest + 53.1585));
+      write(24154, "进入等级：" + markup(20, PlayerPool.getHero()->dwLevel >= needed ? Green : Red,
+                                         ReincarnationInfo.getShowLv(needed).text + "级"));
+    }
+  }
+};
+
+Slot<NewYearMining> page;
+
+}  // namespace
+
+NodeRef UI_NewYearMining() { return page.open(); }

@@ -1,0 +1,83 @@
+// Beside the world in the mine cave: how many ores are left, and when more come.
+#include <ctime>
+
+#include "base/map.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "base/server_clock.h"
+#include "base/world.h"
+#include "screens/kit/map_panel.h"
+#include "state/peak.h"
+#include "state/spring_mine.h"
+#include "state/timed_events.h"
+
+namespace {
+
+using namespace COLOR_RICH;
+
+constexpr int day = 24 * 60 * 60;
+
+int minutesUntilOres() {
+  const std::time_t now = server.time();
+  const std::tm time = *std::localtime(&now);
+  const int seconds = (time.tm_hour * 60 + time.tm_min) * 60 + time.tm_sec;
+  int next = day;
+  for (const TableRow row : mydb_caikuang_tbl)
+    if (row["类型"].text() == "0")
+      for (const Cell moment : Split(row["刷新时间"], "|"))
+        if (moment >= seconds && moment < next) next = moment;
+  return (next - seconds + 59) / 60;
+}
+
+std::string count(const char* words, int number) {
+  return markup(20, White, words) + markup(20, number > 0 ? Green : Red, std::to_string(number));
+}
+
+class MiningInside : public MapPanel {
+ public:
+  MiningInside()
+      : MapPanel({.layout = "挖矿2",
+                  .leave = 24743,
+                  .question = markup(20, White, "是否确认退出活动地图?"),
+                  .onLeave = [] { send_msg_21_7(OA_SPRINGMINE); },
+                  .fold = 25655,
+                  .folds = 25485,
+                  .tabs = {{22496, 25930}, {18457, 48099}}}) {
+    constexpr int help = 10;
+    list(48099).write(mydb_shuoming_tbl[help]["文本内容"]);
+    listen(mineTold, [this](const MiningMapRecord& told) {
+      mine = told;
+      write(51722, count("原矿石剩余数量：", mine.ores));
+      write(8291, count("稀有原矿剩余数量：", mine.rareOres));
+      write(10619, count("今日剩余采矿次数：", mine.digtimes));
+      tellTimes();
+    });
+    every(1, [this] { tellTimes(); });
+    tellTimes();
+  }
+
+ private:
+  void tellTimes() const {
+    const int left = static_cast<int>(mine.bossrefreshtime - server.time());
+    write(61053, markup(20, White, "矿洞守卫刷新：") +
+                     (mine.bossalive || left <= 0 ? markup(20, Green, "可击杀") : markup(20, Red, formatTime(left))));
+    write(60222, markup(20, Green, std::to_string(minutesUntilOres())) + markup(20, White, "分钟后刷新原矿"));
+  }
+  MiningMapRecord mine;
+};
+
+Slot<MiningInside> panel{[] {
+  const NodeRef root = panel.open();
+  mineTold({.ores = 4, .rareOres = 2, .digtimes = 10, .bossalive = true});
+  return root;
+}};
+
+const Listening moved = mapEntered.listen([] {
+  if (Map_GetNowMapData().nSpecialMark == mineMark) showMapPanel(panel.open());
+  else panel.close();
+});
+const Listening ores = npcTouched.listen([](const RoleRef<Role>& npc) {
+  if (Map_GetNowMapData().nSpecialMark == mineMark) digOre(npc->crettypeid);
+});
+
+}  // namespace

@@ -1,0 +1,43 @@
+#include "state/spring_mine.h"
+
+#include "base/messages.h"
+#include "proto/events.pb.h"
+
+namespace {
+
+const On<events::Mine> told{[](const events::Mine& told) {
+  mineTold({told.ores(), told.rareores(), told.digtimes(), told.bossalive(), told.bossrefreshtime(),
+            told.refreshminetime() > 0});
+}};
+const On<events::MineOffice> officeTold{[](const events::MineOffice& told) {
+  *mineOffice = {told.highestlevel(), {told.exchanged().begin(), told.exchanged().end()}};
+  mineOfficeChanged();
+}};
+
+}  // namespace
+
+Items getBagMineItem() {
+  Items ores = PackageInfo.getBagGoodsList();
+  std::erase_if(ores, [](const ItemRecord& item) { return item.onStall || !mydb_item_base_tbl[item.dwBaseID]["矿石鉴定"]; });
+  return ores;
+}
+
+void Send_Msg_21_11() { send(events::QueryMineOffice()); }
+void send_msg_stQuerySpringMineEnter() { send(events::stQuerySpringMineEnter()); }
+void send_msg_stSpringMineIdentify(std::int64_t ore) {
+  events::stSpringMineIdentify identify;
+  identify.set_i64itemid(ore);
+  identify.set_count(1);
+  send(identify);
+}
+void send_msg_stCommonItemExchange(int exchange) {
+  events::stCommonItemExchange request;
+  request.set_id(exchange);
+  request.set_count(1);
+  send(request);
+}
+void digOre(int npcId) {
+  events::DigOre dig;
+  dig.set_npcid(npcId);
+  send(dig);
+}

@@ -1,0 +1,37 @@
+// The mine cave of the spring, where ores are dug, and the office that appraises and exchanges them.
+#pragma once
+#include <cstdint>
+#include <map>
+#include <vector>
+
+#include "base/event.h"
+#include "base/per_login.h"
+#include "base/tables.h"
+#include "state/items.h"
+
+inline const Table mydb_caikuang_tbl{"caikuang"}, mydb_duihuan_tbl{"duihuan"};  // when ores come anew; exchanges
+constexpr int mineMark = 45;                                                    // of its map
+
+struct MiningMapRecord {
+  int ores = 0, rareOres = 0;  // that are left in it
+  int digtimes = 0;            // that the hero may still dig today
+  bool bossalive = false;
+  std::int64_t bossrefreshtime = 0;
+  bool refreshed = false;  // the ores have just come anew
+};
+inline Event<MiningMapRecord> mineTold;
+
+struct MineOffice {
+  int highestLevel = 0;  // of the server's players
+  std::map<int, int> exchanged;
+};
+inline PerLogin<MineOffice> mineOffice;
+inline Event<> mineOfficeChanged;
+
+Items getBagMineItem();  // ores in the bag
+
+void Send_Msg_21_11();
+void send_msg_stQuerySpringMineEnter();
+void send_msg_stSpringMineIdentify(std::int64_t ore);
+void send_msg_stCommonItemExchange(int exchange);
+void digOre(int npcId);

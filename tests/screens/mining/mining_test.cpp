@@ -1,0 +1,59 @@
+#include "state/spring_mine.h"
+
+#include "base/map.h"
+#include "base/roles.h"
+#include "client.h"
+#include "screens/mining.h"
+#include "state/travel.h"
+
+namespace {
+
+constexpr int ore = 804501, putIn = 44141, appraise = 64796, slot = 5710;
+
+struct Mining : Client {
+  Mining() { enterPracticeWorld(); }
+  static int held(int item) { return PackageInfo.getBagItemNumNotInBaiTan(item); }
+};
+
+TEST_F(Mining, OresAreDugAndAppraised) {
+  PushUI(UI_NewYearMining());
+  tap("进入矿洞");
+  pass(1);
+  ASSERT_EQ(Map_GetNowMapData().nSpecialMark, mineMark);
+  EXPECT_TRUE(reads("原矿石剩余数量：4"));
+  EXPECT_TRUE(reads("今日剩余采矿次数：10"));
+  g_FindNPCandOpenPanel(52622);
+  for (int seconds = 0; seconds < 60 && held(ore) == 0; ++seconds) pass(1);
+  ASSERT_EQ(held(ore), 1);
+  EXPECT_TRUE(reads("今日剩余采矿次数：9"));
+
+  PushUI(UI_MiningPanel());
+  tap(appraise);
+  EXPECT_TRUE(reads("请先放入矿石"));
+  tap(putIn);
+  tap("确 定");
+  EXPECT_TRUE(reads("请先选中鉴定的矿石"));
+  const NodeRef grid = findScreen("MiningPanel_Cell")->root()->find(3);
+  const Vec2 first = grid->screenPoint({40, grid->size().height - 40});
+  touchBegan(first);
+  touchEnded(first);
+  tap("确 定");
+  EXPECT_TRUE(shows(slot));
+  EXPECT_TRUE(reads("40%"));
+  tap(appraise);
+  pass(0.3f);
+  EXPECT_EQ(held(ore), 0);
+  EXPECT_FALSE(shows(slot));
+}
+
+TEST_F(Mining, ExchangesAreLimitedAndAskForOres) {
+  PushUI(UI_NewYearMining());
+  pass(0.3f);
+  EXPECT_TRUE(reads("限兑：10次"));
+  EXPECT_TRUE(reads("进入等级："));
+  const NodeRef exchange = shown(2);
+  ASSERT_TRUE(exchange);
+  EXPECT_FALSE(exchange->touchable());  // there are no ores yet
+}
+
+}  // namespace
