@@ -40,6 +40,7 @@ void SortUI3_FunionIcon(int tag, bool visible, bool force = false);
 void g_UpdateFuncIconTipDot(int dot, bool visible);
 void g_UpdateFuncIconTipNum(int dot, int label, int count);  // the dot with a number on it; hidden at 0
 void g_setVisibleUI3_Iocn(bool visible);  // all icons together
+void g_setChangeMoldIcon(bool visible);   // the button that lets them take turns
 // Features and activities take turns; without a word the other ones come.
 void g_changeBaseIconOrActivity(std::optional<bool> features = {});
 NodeRef g_GetMainUI3_TagNode(int tag);

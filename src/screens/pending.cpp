@@ -2,9 +2,6 @@
 #include "base/function_gate.h"
 #include "screens/activities.h"
 #include "screens/guide.h"
-#include "screens/hud.h"
-
-bool g_getNowNodeMode() { return false; }
 
 void PlayGuide(int, bool) {}
 NodeRef UI_activityShow() {

@@ -32,7 +32,7 @@
 namespace {
 
 constexpr int bag = 23080, bagDot = 51082, development = 61206, developmentDot = 60779;
-constexpr int roleDot = 36167, menu = 53400, chat = 45568, chatText = 54804, skillPlace = 41338;
+constexpr int roleDot = 36167, menu = 53400, chat = 45568, chatText = 54804, chatArrow = 16723, globe = 52622, skillPlace = 41338;
 constexpr int mount = 24952, pet = 28102, nearby = 4204, fights = 33829;
 
 void openBag() {
@@ -74,6 +74,8 @@ class BottomBar : public Page {
     for (const BarButton& button : menuButtons) add(*widget(menu), button, Sound::open);
     for (const BarButton& button : sideButtons) add(root(), button, Sound::none);
     onTap(chat, Sound::open, [] { PushUI(UI_ChatManager()); });
+    onTap(chatArrow, [this] { slideChat(); });
+    onTap(globe, [this] { fold(); });
     widget(chatText)->setEnabled(false);  // the whole strip opens the window, and no link in it
 
     root().setPassing(true);
@@ -106,6 +108,7 @@ class BottomBar : public Page {
     });
   }
 
+  bool isFolded() const { return folded; }
   void showWhispers(int count) {
     write(65212, count >= 10 ? "N" : std::to_string(count));
     showIf(count > 0, 53783);
@@ -124,6 +127,23 @@ class BottomBar : public Page {
     parent.add(hudIcon(button.tag, button.picture, button.name, button.dot)).setPosition(button.place);
     onTap(button.tag, sound, button.open);
   }
+
+  // Nothing but the world and the fight: the menus slide away, and the icons along the top are gone.
+  void fold() {
+    constexpr int duels[] = {40, 46, 49};  // maps on which they don't come back
+    if (folded && std::ranges::count(duels, Map_GetNowMapData().nSpecialMark)) return;
+    folded = !folded;
+    slide(menu, folded ? -120.f : 120.f);
+    g_setVisibleUI3_Iocn(!folded);
+    g_setChangeMoldIcon(!folded);
+    showInscriptionHint(!folded);
+  }
+  void slideChat() {
+    chatIsDown = !chatIsDown;
+    slide(chat, chatIsDown ? -99.f : 99.f);
+    widget<Image>(chatArrow)->wear(chatIsDown ? "arrow.up" : "arrow.down");
+  }
+  void slide(int part, float way) const { widget(part)->run(moveBy(0.6f, {0, way}).ease(Ease::exponentialOut)); }
 
   void rename(int icon, std::string_view name) { widget(icon)->find<Label>(iconName)->write(name); }
 
@@ -203,6 +223,7 @@ class BottomBar : public Page {
   RoadMarks marks;
   int veins = -1;
   double swipeBegan = 0;
+  bool folded = false, chatIsDown = false;
 };
 
 Slot<BottomBar> page;
@@ -217,6 +238,7 @@ NodeRef UI_MainUI_4() { return page.open(); }
 void g_setPrivateChatNum(int count) {
   if (page) page->showWhispers(count);
 }
+bool g_getNowNodeMode() { return page && page->isFolded(); }
 NodeRef getMainUI_4MainNode() { return page.root(); }
 void g_setInscriptionShow(bool show) {
   if (page) page->showInscriptionHint(show);

@@ -88,7 +88,7 @@ class Shelf {
   Node& corner;  // stands still when the rows grow, and the icons with it
 };
 
-constexpr TopIcon modeIcon{modeButton, IconRow::alone, 0, "swap", "切换", always, NotBuilt{}, {1070, 710}};
+constexpr TopIcon modeIcon{modeButton, IconRow::alone, 0, "swap", "切换", always, [] { g_changeBaseIconOrActivity(); }, {1070, 710}};
 
 // What an icon says beside its name.
 struct Note {
@@ -251,6 +251,10 @@ class TopBar : public Page {
     number->write(std::to_string(count));
   }
 
+  void showModeButton(bool visible) const {
+    widget(modeButton)->setOpacity(visible ? 255 : 0);
+    enable({modeButton}, visible);
+  }
   void change(std::optional<bool> toFeatures) {
     if (g_ShieldFunc_MoLongLing() || g_getNowNodeMode() || toFeatures == showsFeatures) return;
     widget(modeButton)->run(rotateBy(0.4f, 360));
@@ -323,7 +327,8 @@ class TopBar : public Page {
     if (map.MapID == 0 || (map.MapID == shownMap && cell == shownCell)) return;
     if (map.MapID != shownMap) {
       write(mapName, plainText(map.MapName));
-      show({iconBlock, modeButton}, map.MapID != creationMap);
+      show({modeButton}, map.MapID != creationMap);
+      show({iconBlock}, map.MapID != creationMap && !g_getNowNodeMode());
     }
     shownMap = map.MapID;
     shownCell = cell;
@@ -431,6 +436,9 @@ void g_UpdateFuncIconTipNum(int dot, int label, int count) {
 }
 void g_setVisibleUI3_Iocn(bool visible) {
   if (page) page->show({iconBlock}, visible);
+}
+void g_setChangeMoldIcon(bool visible) {
+  if (page) page->showModeButton(visible);
 }
 void g_changeBaseIconOrActivity(std::optional<bool> features) {
   if (page) page->change(features);

@@ -158,7 +158,7 @@ std::span<const TopIcon> topIcons() { return icons; }
 void tapped(const TopIcon& icon) {
   if (std::ranges::count(opensWithSound, icon.tag)) play(Sound::open);
   struct {
-    void operator()(NotBuilt) const { tellNotAvailable(); }
+    void operator()(std::monostate) const { tellNotAvailable(); }
     void operator()(GatedFeature feature) const { FunctionOpen.OpenPanelByFunctionIdEx(feature.id); }
     void operator()(ActivityMenu menu) const { send_msg_28_17(menu); }
     void operator()(void (*open)()) const { open(); }

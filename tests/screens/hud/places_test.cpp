@@ -42,4 +42,18 @@ TEST_F(Places, GiveWhatTheirMapAllows) {
   EXPECT_FALSE(shows(mapTip));
 }
 
+TEST_F(Places, TheGlobeClearsTheScreen) {
+  constexpr int globe = 52622, bag = 23080, topIcons = 8313;
+  const NodeRef button = shown(bag);
+  const float up = button->screenPoint({0, 0}).y;
+  tap(globe);
+  pass(1);
+  EXPECT_LT(button->screenPoint({0, 0}).y, up - 100);
+  EXPECT_FALSE(shows(topIcons));
+  tap(globe);
+  pass(1);
+  EXPECT_NEAR(button->screenPoint({0, 0}).y, up, 1);
+  EXPECT_TRUE(shows(topIcons));
+}
+
 }  // namespace

@@ -213,6 +213,8 @@ TEST_F(TopBar, ATapOpensOrTellsWhyNot) {
   for (const Case& one : cases) {
     SCOPED_TRACE(std::to_string(one.icon) + " on " + std::to_string(one.map));
     enterMap(one.map, {1, 1});
+    pass(0.1f);
+    asked.clear();  // what the map's own panel wants to know
     EXPECT_EQ(answer(one.icon), one.answer);
     pass(0.1f);
     EXPECT_EQ(asked.empty() ? "" : asked.front(), one.command);
@@ -224,7 +226,8 @@ TEST_F(TopBar, ATapOpensOrTellsWhyNot) {
   server.opened = server.time() - 86400 * (FunctionOpen.GetFunctionOpenDay(95) - 2);
   EXPECT_EQ(answer(demonHall), "万魔殿功能1天后开启");
   server.opened -= 86400;
-  EXPECT_EQ(answer(demonHall), notYet);
+  EXPECT_EQ(answer(demonHall), "");
+  EXPECT_TRUE(isOpen("Pandaemonium_Main"));
 }
 
 TEST_F(TopBar, AStoryOfItsOwnHasNoIcons) {
