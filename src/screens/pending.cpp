@@ -1,10 +1,4 @@
-// What the faces offer before its screen is built.
-#include "base/function_gate.h"
-#include "screens/activities.h"
+// What the screens offer before it is built.
 #include "screens/guide.h"
 
 void PlayGuide(int, bool) {}
-NodeRef UI_activityShow() {
-  tellNotAvailable();
-  return {};
-}

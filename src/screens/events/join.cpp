@@ -7,6 +7,7 @@
 #include "screens/mining.h"
 #include "screens/sieges.h"
 #include "state/activities.h"
+#include "state/bosses.h"
 #include "state/timed_events.h"
 #include "state/travel.h"
 
@@ -33,6 +34,11 @@ bool joinSiege() {
   openRoyalCity();
   return true;
 }
+
+const FunctionOpener worldBosses{26, [] {
+                                   send_msg_2_11();  // the answer opens them
+                                   return NodeRef();
+                                 }};
 
 }  // namespace
 

@@ -6,6 +6,7 @@
 #include "base/map.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
+#include "screens/activities.h"
 #include "screens/arena.h"
 #include "screens/demon_hall.h"
 #include "screens/dragon_ridge.h"
@@ -30,7 +31,7 @@ bool isHeldByDemonHall(std::string_view refusal) {
 }
 
 void openDailyActivities() {
-  if (!isHeldByDemonHall("请退出万魔殿后再参与日常活动")) tellNotAvailable();
+  if (!isHeldByDemonHall("请退出万魔殿后再参与日常活动")) PushUI(UI_activityShow());
 }
 
 void openBosses() {

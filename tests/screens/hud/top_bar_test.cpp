@@ -195,14 +195,12 @@ TEST_F(TopBar, IconsBeyondTheEdgeAreDrawnIntoView) {
 
 TEST_F(TopBar, ATapOpensOrTellsWhyNot) {
   enterPracticeWorld();
-  constexpr char notYet[] = "该功能暂未开放";
   struct Case {
     int map, icon;
     const char *answer, *command;
   };
   const Case cases[] = {
-      {1006, calendar, notYet, ""},
-      {1005, calendar, notYet, ""},
+      {1005, calendar, "", ""},
       {7, calendar, "请退出万魔殿后再参与日常活动", ""},
       {8, calendar, "请退出万魔殿后再参与日常活动", ""},
       {1006, 34707, "", "2/11"},
@@ -219,6 +217,7 @@ TEST_F(TopBar, ATapOpensOrTellsWhyNot) {
     pass(0.1f);
     EXPECT_EQ(asked.empty() ? "" : asked.front(), one.command);
     asked.clear();
+    findScreen("ActivityShow")->close();
   }
   tap(martialContest);
   EXPECT_TRUE(isOpen("EquipEnvoy"));

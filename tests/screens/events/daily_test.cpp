@@ -1,0 +1,42 @@
+#include <cstdlib>
+
+#include "base/server_clock.h"
+#include "client.h"
+#include "screens/activities.h"
+
+namespace {
+
+struct DailyEvents : Client {
+  void openAt(int hour) {
+    setenv("TZ", "UTC", 1);
+    useTestClock(1'800'000'000 + (hour - 8) * 3600);  // a Friday
+    enterPracticeWorld();
+    PushUI(UI_activityShow());
+    pass(0.1f);
+  }
+  static bool lists(std::string_view words) { return reads(words, *findScreen("ActivityShow")->root()); }
+};
+
+TEST_F(DailyEvents, ListsWhatIsOnTodayAndLeadsThere) {
+  openAt(12);
+  EXPECT_TRUE(lists("荒原巨兽"));
+  EXPECT_TRUE(lists("进行中"));
+  EXPECT_FALSE(lists("王城争霸")) << "it is held on other days";
+  EXPECT_FALSE(lists("静心洞"));
+  tap("日常副本");
+  pass(0.1f);
+  EXPECT_TRUE(lists("静心洞"));
+  constexpr int go = 5;
+  tap(go);
+  pass(0.7f);
+  EXPECT_FALSE(isOpen("ActivityShow"));
+  EXPECT_TRUE(isOpen("EquipEnvoy"));
+}
+
+TEST_F(DailyEvents, NothingIsOnBetweenTheHours) {
+  openAt(3);
+  EXPECT_TRUE(lists("荒原巨兽"));
+  EXPECT_FALSE(lists("进行中"));
+}
+
+}  // namespace
