@@ -9,7 +9,7 @@
 #include "base/tables.h"
 
 inline const Table mydb_mapgate_tbl{"mapgate"};
-constexpr std::array demonBosses{210001, 210002, 210003, 210004};
+inline constexpr std::array demonBosses{210001, 210002, 210003, 210004};
 constexpr int demonHallMark = 47, bossRoomMark = 48;  // "特殊地图标示|nSpecialMark"
 
 struct DemonHall {

@@ -115,11 +115,11 @@ TEST_F(Sieges, TheNightSiegeGathersFightsAndChangesCamps) {
   EXPECT_FALSE(reads("距离下次变换阵营还有 ")) << "that was the last change";
   const std::pair<int, const char*> streaks[] = {{5, "，暴走杀戮！"}, {6, "，超神杀戮！"}, {11, "，拜托谁去终结了他吧！"}};
   for (const auto& [kills, ending] : streaks) {
-    killStreak("沐晚晴", kills);
-    EXPECT_TRUE(reads("沐晚晴已连续击杀" + std::to_string(kills) + "人" + ending));
+    killStreak("过客", kills);
+    EXPECT_TRUE(reads("过客已连续击杀" + std::to_string(kills) + "人" + ending));
   }
   pass(3.1f);
-  EXPECT_FALSE(reads("拜托谁去终结了他吧"));
+  EXPECT_FALSE(reads("过客已连续击杀")) << "others go on fighting";
 }
 
 TEST_F(Sieges, TheMineWarLocksOtherScreens) {
