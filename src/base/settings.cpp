@@ -32,7 +32,8 @@ void visitSettings(BuildSettings& settings, Visit visit) {
   SETTING(sdkPacketId), SETTING(sdkSignKey);
   SETTING(rightsHolder), SETTING(publishingUnit), SETTING(approvalNumber), SETTING(publicationNumber);
   SETTING(softwareRegistration);
-  SETTING(chatGroup), SETTING(reviewAccount), SETTING(torches), SETTING(openingAnimation), SETTING(lowerLogo);
+  SETTING(chatGroup), SETTING(superMemberContact), SETTING(superMemberBadges), SETTING(reviewAccount);
+  SETTING(torches), SETTING(openingAnimation), SETTING(lowerLogo);
 #undef SETTING
 }
 

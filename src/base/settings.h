@@ -66,6 +66,8 @@ struct BuildSettings {
 
   // What else is particular to an edition.
   std::string chatGroup;         // number of the official chat group, for players of a withdrawn build
+  std::string superMemberContact;  // whom those who have recharged most can turn to
+  int superMemberBadges = 10'000;  // recharge badges that make a super member
   std::string reviewAccount;     // the store's reviewers are signed in as this one
   bool torches = true;           // flames burn beside the login
   bool openingAnimation = true;  // after loading, before the world is shown

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "practice/belongings.h"
 #include "practice/growing.h"
 #include "proto/equipment.pb.h"
 
@@ -9,8 +10,18 @@ namespace {
 
 constexpr int notEnough = 40006;
 
+const Table mydb_hunshou_tbl{"hunshou"};
+
+// What soul beasts leave for the soul rings.
+void takeSoul(Player& player, int monster) {
+  constexpr int warSoul = 701005;
+  const TableRow beast = mydb_monster_tbl[monster];
+  if (mydb_hunshou_tbl.has(beast["MapID"])) reward(player, {{warSoul, 10 * int(beast["Level"])}});
+}
+
 const Feature feature{[](Player& player) {
   for (const Power& power : powers()) startGrowing(player, power.growing, {{0, 2 + power.growing.rules.function % 5}});
+  player.listen(player.slays, [&player](int monster) { takeSoul(player, monster); });
   player.on<equipment::RaisePower>([&player](const equipment::RaisePower& request) {
     for (const Power& power : powers())
       if (power.growing.rules.function == request.function())

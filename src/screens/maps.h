@@ -3,3 +3,4 @@
 #include "engine/ref.h"
 
 NodeRef UI_WorldMap();  // the map that the hero is on, with all that he can go to
+NodeRef UI_SoulCircle_Map();  // where soul beasts live

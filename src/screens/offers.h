@@ -7,6 +7,7 @@ enum class welfareType;
 NodeRef UI_FirstRechargeGift();
 NodeRef UI_DailyRechrage_2();
 NodeRef UI_Activity_Share_2();  // for what the whole server recharges
+NodeRef UI_ShowGirlQQ();         // super members and their contact
 NodeRef UI_FeedBack();           // what was recharged in the closed beta comes back
 
 NodeRef UI_welfareManager();  // the welfare centre, where something waits

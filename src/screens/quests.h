@@ -28,4 +28,8 @@ NodeRef UI_MissionFirst();  // greets a new hero, and sends him to his first que
 NodeRef UI_DailyMission();  // everyday tasks and their reward boxes
 void CloseUI_DailyMission();
 
+NodeRef UI_WeekMission();   // goals of the week
+NodeRef UI_StageWeapon();   // a weapon for each stage of a career
+NodeRef openWelcomeBack();  // gifts for heroes who were away for long
+
 NodeRef UI_MissionMain();  // the quest log

@@ -2,6 +2,7 @@
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/events.h"
+#include "screens/quests.h"
 #include "state/timed_events.h"
 
 namespace {
@@ -38,7 +39,8 @@ Slot<ActivityPush> reminder{[] { return UI_ActivityPush(tEquipEnvoy); }};
 
 NodeRef UI_ActivityPush(int kind) {
   constexpr int arena = 40;  // of three against three
-  return Map_GetNowMapData().nSpecialMark == arena ? NodeRef() : reminder.open(kind);
+  const bool busy = Map_GetNowMapData().nSpecialMark == arena || GetUI_HeroStory();
+  return busy ? NodeRef() : reminder.open(kind);
 }
 
 void remindOf(int kind) {

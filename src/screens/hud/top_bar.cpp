@@ -45,19 +45,24 @@ constexpr float pitch = 90;
 // Two rows of icons. The player sees the beginning and draws the rest into view.
 class Shelf {
  public:
-  explicit Shelf(Node& block) : scroll(block.addNew<Scroll>()), corner(scroll.content().addNew<Node>()) {
+  explicit Shelf(Node& block)
+      : scroll(block.addNew<Scroll>()), corner(scroll.content().addNew<Node>()), more(block.addNew<Image>()) {
     scroll.setDirection(Scroll::Direction::horizontal);
     scroll.setPassing(true);
     scroll.showBar(false);
     scroll.setAnchor({0, 0});
     scroll.setSize({view.width, view.height});
     scroll.setPosition(home);
+    more.wear("hud.fold.out");
+    more.setSize({16, 32});
+    more.setPosition(view.x - 4, view.y + view.height / 2);
   }
 
   Node& icons() const { return corner; }
 
   void fit(int columns) {
     const float width = std::max(view.width, pitch * static_cast<float>(columns));
+    more.setOpacity(width > view.width ? 255 : 0);
     if (width == scroll.content().size().width) return;
     scroll.setContentSize({width, view.height});
     corner.setPosition(width - view.right(), -view.y);
@@ -66,26 +71,31 @@ class Shelf {
 
   void park() {
     scroll.setPosition(parked);
-    scroll.setVisible(false);
+    setVisible(false);
   }
   void leave() {
-    slide({moveTo(0.2f, parked), call([this] { scroll.setVisible(false); })});
+    slide({moveTo(0.2f, parked), call([this] { setVisible(false); })});
   }
   void come() {
-    slide({wait(0.3f), call([this] { scroll.setVisible(true); }), moveTo(0.2f, home)});
+    slide({wait(0.3f), call([this] { setVisible(true); }), moveTo(0.2f, home)});
   }
 
  private:
+  void setVisible(bool visible) {
+    scroll.setVisible(visible);
+    more.setVisible(visible);
+  }
   void slide(std::vector<Action> steps) {
     constexpr int sliding = 1;
     scroll.stopAction(sliding);
     scroll.run(sequence(std::move(steps)).tagged(sliding));
   }
 
-  static constexpr Rect view{-619, -142, 571, 170};  // from the icon block's corner
+  static constexpr Rect view{-588, -142, 540, 170};  // from the icon block's corner: six columns
   static constexpr Vec2 home{view.x, view.y}, parked{view.x, view.y + 220};
   Scroll& scroll;
   Node& corner;  // stands still when the rows grow, and the icons with it
+  Image& more;   // further icons wait beyond the edge
 };
 
 constexpr TopIcon modeIcon{modeButton, IconRow::alone, 0, "swap", "切换", always, [] { g_changeBaseIconOrActivity(); }, {1070, 710}};

@@ -13,7 +13,9 @@
 #include "screens/dungeons.h"
 #include "screens/events.h"
 #include "screens/guilds.h"
+#include "screens/maps.h"
 #include "screens/offers.h"
+#include "screens/quests.h"
 #include "screens/recharge_map.h"
 #include "screens/start.h"
 #include "state/bosses.h"
@@ -78,15 +80,15 @@ constexpr TopIcon icons[] = {
     {34707, features2, 63147, "skull", "BOSS", 38, openBosses},
     {25243, features2, 28481, "compass", "跨服远征", 92, GatedFeature{92}},
     {38401, features2, 38296, "demon", "万魔殿", always, openDemonHall},
-    {66352, features2, 5155, "home", "欢迎回来", always},
+    {66352, features2, 5155, "home", "欢迎回来", always, [] { PushUI(openWelcomeBack()); }},
     {5971, features2, 0, "ingot", "充值地图", always, [] { PushUI(UI_RechargeMap()); }},
-    {10638, features2, 0, "paw", "魂兽地图", onDemand},
+    {10638, features2, 0, "paw", "魂兽地图", always, [] { PushUI(UI_SoulCircle_Map()); }},
     {570, features2, 52841, "trophy", "跨服3V3", always, GatedFeature{82}},
 
     {6806, activities1, 1580, "star", "精彩活动", always, Operate2},
     {31078, activities1, 13971, "lantern", "开服活动", always, Open},
-    {55595, activities1, 8437, "scroll", "每周任务", always},
-    {13470, activities1, 57552, "sword", "阶段神兵", always},
+    {55595, activities1, 8437, "scroll", "每周任务", always, [] { PushUI(UI_WeekMission()); }},
+    {13470, activities1, 57552, "sword", "阶段神兵", always, [] { PushUI(UI_StageWeapon()); }},
     {20070, activities1, 0, "flame", "无尽深渊", onDemand, openAbyss},
     {6164, activities1, 0, "mail", "内测返利", onDemand, [] { PushUI(UI_FeedBack()); }},
     {58356, activities1, 16016, "calendar", "豪华签到", always, KingSign},
@@ -98,7 +100,7 @@ constexpr TopIcon icons[] = {
     {11554, activities2, 22379, "ingot", "充值活动", always, Charge},
     {22874, activities2, 38438, "castle", "合服活动", onDemand, Merge},
     {7675, activities2, 5374, "trophy", "跨服充值", onDemand, AcrossServerCharge},
-    {60349, activities2, 39470, "crown", "超级会员", always},
+    {60349, activities2, 39470, "crown", "超级会员", always, [] { PushUI(UI_ShowGirlQQ()); }},
     {25003, activities2, 43797, "shield", "龙战令", always, DragonWarfare},
     {44913, activities2, 536, "lantern", "节日活动", onDemand, Festval},
     {9078, activities2, 46112, "star", "开服狂欢", onDemand, Open2},
@@ -159,7 +161,6 @@ std::span<const TopIcon> topIcons() { return icons; }
 void tapped(const TopIcon& icon) {
   if (std::ranges::count(opensWithSound, icon.tag)) play(Sound::open);
   struct {
-    void operator()(std::monostate) const { tellNotAvailable(); }
     void operator()(GatedFeature feature) const { FunctionOpen.OpenPanelByFunctionIdEx(feature.id); }
     void operator()(ActivityMenu menu) const { send_msg_28_17(menu); }
     void operator()(void (*open)()) const { open(); }

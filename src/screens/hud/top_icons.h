@@ -11,7 +11,7 @@ inline constexpr int presentEvent = 32762, nextEvent = 44816;
 struct GatedFeature {
   int id;  // the gate opens it
 };
-using Tap = std::variant<std::monostate, GatedFeature, ActivityMenu, void (*)()>;
+using Tap = std::variant<GatedFeature, ActivityMenu, void (*)()>;
 
 // Features and activities take turns and have two rows each. The running activities stay, and so do the icons
 // that have a place of their own.

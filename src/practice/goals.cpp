@@ -1,0 +1,92 @@
+// Goals of the practice world: what the hero does in a week, his level, and the days since a long absence.
+#include "state/goals.h"
+
+#include <algorithm>
+
+#include "base/server_clock.h"
+#include "practice/player.h"
+#include "practice/reward_lists.h"
+#include "proto/quests.pb.h"
+
+namespace {
+
+constexpr int boss = 2;  // "Type" of monsters
+constexpr int longAbsence = 7;
+enum Count { monsters = 101, bosses, takenApart, drunk, days };
+
+int today() {
+  constexpr int utc8 = 8 * 60 * 60, day = 24 * 60 * 60;
+  return static_cast<int>((server.time() + utc8) / day);
+}
+
+class Keeper {
+ public:
+  explicit Keeper(Player& player) : player(player), kept(player.character.grown["goals"]) {
+    const int since = std::exchange(kept[lastDay], today());
+    if (since && today() - since >= longAbsence) {
+      kept[returned] = today();
+      forget(GoalKind::comeback);
+    }
+    // Weeks begin on a Monday; the first day of the count was a Thursday.
+    if (const int week = (today() + 3) / 7; std::exchange(kept[present], week) != week) forget(GoalKind::ofWeek);
+    if (since != today()) count(days);
+    else tell();
+  }
+
+  void count(int goal, int times = 1) {
+    kept[goal] += times;
+    tell();
+  }
+
+  void claim(int id) {
+    const TableRow goal = mydb_mubiao_tbl[id];
+    if (!goal || !isOffered(goal) || kept[-id] || reached(goal) < goal["目标"]) return;
+    kept[-id] = 1;
+    reward(player, stacksOf(goalRewards(goal, player.character.job)));
+    tell();
+  }
+
+  void tell() {
+    quest::Goals told;
+    for (const TableRow row : mydb_mubiao_tbl) {
+      if (!isOffered(row)) continue;
+      quest::Goals::Goal& goal = *told.add_goals();
+      goal.set_id(row.key());
+      goal.set_reached(reached(row));
+      goal.set_claimed(kept[-int(row.key())] > 0);
+    }
+    player.reply(told);
+  }
+
+ private:
+  // Beside how often he has done something, by its goal, and 1 for what is claimed, below 0.
+  enum Key { lastDay = 1, returned, present };
+
+  static GoalKind kindOf(const TableRow& goal) { return static_cast<GoalKind>(int(goal["类型"])); }
+  bool isOffered(const TableRow& goal) { return kindOf(goal) != GoalKind::comeback || kept[returned]; }
+
+  int reached(const TableRow& goal) {
+    if (kindOf(goal) == GoalKind::weapon) return player.character.level;
+    if (kindOf(goal) == GoalKind::comeback) return today() - kept[returned] + 1;
+    return kept[goal.key()];
+  }
+
+  void forget(GoalKind kind) {
+    for (const TableRow goal : mydb_mubiao_tbl)
+      if (kindOf(goal) == kind) kept[goal.key()] = kept[-int(goal.key())] = 0;
+  }
+
+  Player& player;
+  std::map<int, int>& kept;
+};
+
+const Feature feature{[](Player& player) {
+  const auto keeper = std::make_shared<Keeper>(player);
+  player.listen(player.slays, [=](int monster) { keeper->count(mydb_monster_tbl[monster]["Type"] == boss ? bosses : monsters); });
+  player.listen(player.takesApart, [=](int) { keeper->count(takenApart); });
+  player.listen(player.drinks, [=](int jugs) { keeper->count(drunk, jugs); });
+  player.on<quest::QueryGoals>([=](const auto&) { keeper->tell(); });
+  player.on<quest::ClaimGoal>([=](const auto& request) { keeper->claim(request.id()); });
+}};
+
+}  // namespace

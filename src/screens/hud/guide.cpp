@@ -1,0 +1,112 @@
+// A hand points at what the player has to tap, one widget after the other. The steps are rows of the table yindao.
+#include "screens/guide.h"
+
+#include <algorithm>
+#include <array>
+#include <vector>
+
+#include "base/screen.h"
+#include "engine/image.h"
+#include "engine/stage.h"
+#include "screens/kit/tip_box.h"
+
+namespace {
+
+const Table mydb_yindao_tbl{"yindao"};
+
+std::vector<TableRow> stepsOf(int number) {
+  std::vector<TableRow> steps;
+  for (const TableRow step : mydb_yindao_tbl)
+    if (step["引导编号"] == number) steps.push_back(step);
+  return steps;
+}
+
+// Rows of a list have the same tags, and in some the widget is hidden.
+Node* shownBelow(Node& node, int tag) {
+  if (!node.visible()) return nullptr;
+  if (node.tag == tag) return &node;
+  for (const Held<Node>& child : node.children())
+    if (Node* found = shownBelow(*child, tag)) return found;
+  return nullptr;
+}
+
+class Guide : public Page {
+ public:
+  Guide(int number, bool masked) : Page("引导"), masked(masked), steps(stepsOf(number)) {
+    widget(hand)->run(repeated(sequence({moveBy(0.4f, {8, -8}).ease(Ease::sineInOut), moveBy(0.4f, {-8, 8}).ease(Ease::sineInOut)}), forEver));
+    for (Node*& shade : shades) {
+      shade = &root().addNew<Fill>(Colour{8, 5, 4, 150});
+      shade->setTouchable(true);
+      shade->setPressZoom(0);
+    }
+    widget(everywhere)->onTouch([this](Node&, const Touch& touch) { touched(touch); });
+    every(everyFrame, [this](float seconds) { follow(seconds); });
+    follow(0);
+  }
+
+ private:
+  // The widget may still be on its way, or the player may have gone elsewhere.
+  void follow(float seconds) {
+    constexpr float patience = 3;
+    SlotBase* screen = findScreen(steps[step]["界面"]);
+    const Node* target = screen && *screen ? shownBelow(*screen->root(), steps[step]["控件"]) : nullptr;
+    const bool found = target && target->onScreen();
+    waited = found ? 0 : waited + seconds;
+    if (waited > patience) return close();
+    showIf(found, hand);
+    for (Node* shade : shades) shade->setVisible(found && masked);
+    if (bubble) bubble->setVisible(found);
+    if (found) pointAt(*target);
+  }
+
+  void pointAt(const Node& target) {
+    const Vec2 low = target.screenPoint({0, 0}), high = target.screenPoint({target.size().width, target.size().height});
+    place = {low.x, low.y, high.x - low.x, high.y - low.y};
+    if (!bubble) {
+      bubble = tipBox(markup(22, COLOR_RICH::PaleGold, steps[step]["文字"]), 240);
+      root().add(bubble);
+    }
+    const float half = bubble->size().width / 2;
+    const bool above = high.y + bubble->size().height + 24 < designSize.height;
+    bubble->setPosition(std::clamp((low.x + high.x) / 2, half, designSize.width - half),
+                        above ? high.y + 16 : low.y - 88 - bubble->size().height);
+    widget(handPlace)->setPosition((low.x + high.x) / 2, (low.y + high.y) / 2);
+    const Rect around[] = {{0, high.y, designSize.width, designSize.height - high.y},
+                           {0, 0, designSize.width, low.y},
+                           {0, low.y, low.x, high.y - low.y},
+                           {high.x, low.y, designSize.width - high.x, high.y - low.y}};
+    for (std::size_t i = 0; i < shades.size(); ++i) {
+      shades[i]->setSize({std::max(around[i].width, 0.f), std::max(around[i].height, 0.f)});
+      shades[i]->setCorner(around[i].x, around[i].y);
+    }
+  }
+
+  // A hand that leaves him free may be ignored.
+  void touched(const Touch& touch) {
+    if (touch.phase != Phase::ended) return;
+    const bool followed = place.contains(touch.point);
+    if (!followed && masked) return;
+    if (!followed || ++step == steps.size()) return close();
+    bubble->remove();
+    bubble = {};
+  }
+
+  static constexpr int everywhere = 1, handPlace = 2, hand = 3;
+  std::array<Node*, 4> shades{};
+  const bool masked;
+  const std::vector<TableRow> steps;
+  std::size_t step = 0;
+  float waited = 0;
+  Rect place;
+  Held<Node> bubble;
+};
+
+constexpr int aboveScreens = 900;
+Slot<Guide> guide{[] { return guide.open(1, true); }};
+
+}  // namespace
+
+void PlayGuide(int number, bool masked) {
+  guide.close();
+  if (!stepsOf(number).empty()) PushUI(guide.open(number, masked), aboveScreens);
+}

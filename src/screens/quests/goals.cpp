@@ -1,0 +1,103 @@
+// Goals to reach at one's own pace: those of the week, the weapons of a career, and the days after a long absence.
+#include <algorithm>
+
+#include "base/red_dots.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "screens/dialogs.h"
+#include "screens/hud.h"
+#include "screens/kit/activity_rows.h"
+#include "screens/quests.h"
+#include "state/goals.h"
+
+namespace {
+
+using namespace COLOR_RICH;
+using enum GoalKind;
+
+std::string_view rewardsForHero(const TableRow& goal) { return goalRewards(goal, PlayerPool.getHero()->job); }
+
+class GoalRow : public Row<TableRow> {
+ public:
+  GoalRow() : Row("特惠活动10") {
+    onTap(claim.button, [this] { claimGoal(entry().key()); });
+  }
+  void draw(const TableRow& goal) override {
+    const int wanted = goal["目标"];
+    const int reached = std::min(goals->reached[goal.key()], wanted);
+    write(words, markup(24, BGold, goal["说明"]) +
+                     markup(22, reached < wanted ? PaleGold : Green,
+                            "  " + std::to_string(reached) + "/" + std::to_string(wanted)));
+    showClaim(*this, claim, goals->can(goal), goals->claimed.contains(goal.key()));
+    g_InitItemCell(*this, {.slots = {11, 12, 13, 14, 15}, .scale = 0.8f}, readRewards(rewardsForHero(goal)));
+  }
+
+ private:
+  static constexpr int words = 1;
+  static constexpr ClaimButton claim{.button = 2, .stamp = 4, .dot = 6};
+};
+
+class GoalPage : public Page {
+ protected:
+  GoalPage(GoalKind kind, std::string_view title, std::string_view rule) : Page("目标奖励"), kind(kind) {
+    onTap(closing, Sound::close, [this] { close(); });
+    write(name, title);
+    write(hint, rule);
+    listen(goalsChanged, [this] { update(); });
+    queryGoals();  // some come nearer without a message
+    update();
+  }
+
+  void update() override {
+    std::vector<TableRow> open;
+    for (const TableRow goal : mydb_mubiao_tbl)
+      if (goal["类型"] == static_cast<int>(kind) && goal.key() != welcomeGift) open.push_back(goal);
+    std::ranges::stable_sort(open, {}, [](const TableRow& goal) {
+      return std::pair(goals->claimed.contains(goal.key()), !goals->can(goal));
+    });
+    list(rows).renew<GoalRow>(std::move(open), {.gap = 8});
+  }
+
+ private:
+  static constexpr int closing = 1, name = 2, hint = 3, rows = 4;
+  const GoalKind kind;
+};
+
+struct WeekMission : GoalPage {
+  WeekMission() : GoalPage(ofWeek, "每周任务", "每周一零点重置，奖励请及时领取") {}
+};
+struct StageWeapon : GoalPage {
+  StageWeapon() : GoalPage(weapon, "阶段神兵", "每到一个阶段，赠一件神兵") {}
+};
+struct welcomeGoHome_welfare : GoalPage {
+  welcomeGoHome_welfare() : GoalPage(comeback, "欢迎回来", "回归之后，每天都有一份心意") {}
+};
+
+Slot<WeekMission> week;
+Slot<StageWeapon> weapons;
+Slot<welcomeGoHome_welfare> comebackDays;
+
+const RedDot ofComeback{"g_update_welcomeGoHome_welfare_isShow", [] { return goals->remains(comeback); }};
+
+constexpr int comebackIcon = 66352;
+constexpr struct {
+  GoalKind kind;
+  int dot;
+} hudDots[] = {{ofWeek, 8437}, {weapon, 57552}, {comeback, 5155}};
+void tellHud() {
+  for (const auto& [kind, dot] : hudDots) g_UpdateFuncIconTipDot(dot, goals->waits(kind));
+  SortUI3_FunionIcon(comebackIcon, goals->remains(comeback));
+}
+const Listening hud = goalsChanged.listen(tellHud);
+
+}  // namespace
+
+NodeRef UI_WeekMission() { return week.open(); }
+NodeRef UI_StageWeapon() { return weapons.open(); }
+
+NodeRef openWelcomeBack() {
+  if (!*GOHOME_REWARD_STATUS) return comebackDays.open();
+  const TableRow gift = mydb_mubiao_tbl[welcomeGift];
+  return UI_Common_GetRewardTips(markup(24, PaleGold, gift["说明"]), StringReplace(rewardsForHero(gift), "-", ":"), true,
+                                 [] { claimGoal(welcomeGift); });
+}

@@ -1,0 +1,48 @@
+#include "client.h"
+#include "screens/guide.h"
+#include "screens/hud.h"
+
+namespace {
+
+constexpr int fights = 33829, bag = 23080, throughFight = 1, throughMissions = 2, dailyMissions = 35792;
+
+struct GuideTest : Client {
+  GuideTest() { enterPracticeWorld(); }
+};
+
+TEST_F(GuideTest, AMaskLeavesNothingButTheWidgetItPointsAt) {
+  PlayGuide(throughFight, true);
+  pass(0.5f);
+  EXPECT_TRUE(reads("点击挂机，自动战斗"));
+  tap(bag);
+  pass(0.5f);
+  EXPECT_FALSE(isOpen("BagAll"));
+  EXPECT_TRUE(isOpen("Guide"));
+  tap(fights);
+  pass(0.5f);
+  EXPECT_FALSE(isOpen("Guide"));
+  EXPECT_TRUE(reads("自动战斗中"));
+}
+
+TEST_F(GuideTest, StepsFollowThePlayerFromScreenToScreen) {
+  PlayGuide(throughMissions, false);
+  pass(0.5f);
+  tap(dailyMissions);
+  pass(1);
+  EXPECT_TRUE(isOpen("DailyMission"));
+  EXPECT_TRUE(reads("完成任务，在此领取奖励"));
+  findScreen("DailyMission")->close();
+  pass(4);
+  EXPECT_FALSE(isOpen("Guide")) << "the player has gone elsewhere";
+}
+
+TEST_F(GuideTest, WithoutAMaskTheHandCanBeIgnored) {
+  PlayGuide(throughFight, false);
+  pass(0.5f);
+  tap(bag);
+  pass(0.5f);
+  EXPECT_FALSE(isOpen("Guide"));
+  EXPECT_TRUE(isOpen("BagAll"));
+}
+
+}  // namespace

@@ -1,0 +1,22 @@
+#include "base/roles.h"
+#include "client.h"
+#include "screens/maps.h"
+
+namespace {
+
+TEST_F(Client, SoulBeastsAreHuntedOnTheirOwnGrounds) {
+  enterPracticeWorld();
+  PushUI(UI_SoulCircle_Map());
+  pass(0.5f);
+  EXPECT_TRUE(reads("1转5级可进入"));
+  constexpr int enter = 5;
+  const Node* ground = withWords("幽林·外围", stage());
+  ASSERT_TRUE(ground);
+  tap(*ground->parent()->find(enter));
+  pass(3);
+  EXPECT_EQ(Map_GetNowMapData().MapID, 1371);
+  EXPECT_FALSE(isOpen("SoulCircle_Map"));
+  EXPECT_TRUE(reads("青魂狼"));
+}
+
+}  // namespace
