@@ -170,6 +170,8 @@ class Pandaemonium_Main : public Page {
 
 Slot<Pandaemonium_Main> page;
 
+const FunctionOpener opener{95, [] { return UI_Pandaemonium_Main(); }};
+
 }  // namespace
 
 NodeRef UI_Pandaemonium_Main() { return page.open(); }

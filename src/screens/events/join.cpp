@@ -2,6 +2,7 @@
 #include "base/function_gate.h"
 #include "base/map.h"
 #include "base/screen.h"
+#include "screens/activities.h"
 #include "screens/dialogs.h"
 #include "screens/events.h"
 #include "screens/mining.h"
@@ -35,10 +36,20 @@ bool joinSiege() {
   return true;
 }
 
-const FunctionOpener worldBosses{26, [] {
-                                   send_msg_2_11();  // the answer opens them
-                                   return NodeRef();
-                                 }};
+NodeRef openWorldBosses() {
+  send_msg_2_11();  // the answer opens them
+  return {};
+}
+template <int kind>
+NodeRef openEvent() {
+  joinEvent(kind);
+  return {};
+}
+const FunctionOpener openers[] = {
+    {23, UI_activityShow},        {26, openWorldBosses},          {28, openWorldBosses},
+    {37, UI_activityShow},        {49, openEvent<OA_NeiGong>},    {52, openEvent<OA_DouHun>},
+    {53, openEvent<OA_Exp>},      {54, openEvent<OA_GoldPig>},    {88, openEvent<OA_TombTreasure>},
+};
 
 }  // namespace
 

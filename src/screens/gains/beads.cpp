@@ -1,5 +1,6 @@
 #include "state/beads.h"
 
+#include "base/function_gate.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/gains.h"
@@ -89,6 +90,8 @@ const Listening automatic = beadChanged.listen([] {
   send_msg_20_111(times - 1);
   page.close();
 });
+
+const FunctionOpener opener{50, [] { return UI_BeadsEXP(); }};
 
 }  // namespace
 

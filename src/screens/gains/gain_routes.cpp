@@ -64,6 +64,14 @@ void goToMall() {
   PushUI(UI_shopMain(goods["货币类型|btPriceType"] == priceInHonour ? honourGoods : mall));
 }
 
+// Features that only an NPC offers.
+template <int function>
+NodeRef visit() {
+  G_OpenNodeByFunID(function);
+  return {};
+}
+const FunctionOpener envoy{45, visit<45>}, worship{55, visit<55>};
+
 }  // namespace
 
 void askToRecharge() {

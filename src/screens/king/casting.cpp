@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "base/colours.h"
+#include "base/function_gate.h"
 #include "screens/king.h"
 #include "screens/kit/growth_page.h"
 #include "screens/kit/places.h"
@@ -75,6 +76,8 @@ class RoleKingCast : public GrowthPage {
 };
 
 Slot<RoleKingCast> page{[] { return UI_RoleKingCast(); }};
+
+const FunctionOpener opener{99, [] { return UI_RoleKingCast(); }};
 
 }  // namespace
 

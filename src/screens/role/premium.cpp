@@ -1,4 +1,5 @@
 // Fills the fund that saves insured equipment when the hero dies.
+#include "base/function_gate.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/dialogs.h"
@@ -69,6 +70,8 @@ class InsuredMoney : public Page {
 };
 
 Slot<InsuredMoney> page;
+
+const FunctionOpener opener{40, [] { return UI_InsuredMoney(); }};
 
 }  // namespace
 

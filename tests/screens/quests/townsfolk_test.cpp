@@ -1,0 +1,20 @@
+#include "base/roles.h"
+#include "client.h"
+#include "screens/gains.h"
+
+namespace {
+
+TEST_F(Client, TownsfolkWithoutAQuestOfferTheirServices) {
+  enterPracticeWorld();
+  constexpr int envoy = 45;
+  G_OpenNodeByFunID(envoy);
+  for (int seconds = 0; seconds < 20 && !isOpen("TownsmanTalk"); ++seconds) pass(1);
+  EXPECT_TRUE(reads("重装使者正守着一批神兵"));
+  constexpr int confirm = 56593;
+  tap(confirm);
+  pass(0.5f);
+  EXPECT_TRUE(isOpen("EquipEnvoy"));
+  EXPECT_FALSE(isOpen("TownsmanTalk"));
+}
+
+}  // namespace
