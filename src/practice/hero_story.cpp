@@ -25,6 +25,7 @@ void begin(Player& player) {
                                notice.set_maxwave(all);
                                player.reply(notice);
                              },
+                         .ends = [&player](bool won) { if (!won) arenaOf(player).leave(); },
                          .left = [&player] { tell(player, false); }});
   tell(player, true);
 }
@@ -34,6 +35,10 @@ const Feature heroStory{[](Player& player) {
   constexpr double toLookAround = 1;
   player.every(toLookAround, [&player] {
     if (std::exchange(player.character.newcomer, false)) begin(player);
+  });
+  // Nobody falls in his first battle, however long he looks around.
+  player.every(0.25, [&player] {
+    if (player.instance == instance) player.restore(player.hero.dwmaxhp() / 4, player.hero.dwmaxmp());
   });
 }};
 

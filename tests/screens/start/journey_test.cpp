@@ -1,0 +1,39 @@
+#include "base/roles.h"
+#include "client.h"
+#include "screens/start.h"
+
+namespace {
+
+// From the first screen to the first quest, by someone who only taps what he is offered.
+TEST_F(Client, ANewPlayerFindsHisWayIntoTheCity) {
+  const auto until = [this](auto condition, int seconds) {
+    for (int passed = 0; passed < seconds && !condition(); ++passed) pass(1);
+    return condition();
+  };
+  PushUI(UI_LoginPCTest());
+  pass(1);
+  tap("开始游戏");
+  ASSERT_TRUE(until([] { return reads("确认并同意"); }, 5));
+  tap("确认并同意");
+  pass(1);
+  tap("点击换区");
+  pass(1);
+  tap("一苇渡江");
+  ASSERT_TRUE(until([] { return reads("创建角色"); }, 10));
+  pass(3);
+  tap("创建角色");
+  ASSERT_TRUE(until([] { return isOpen("HeroStory"); }, 20));
+  for (int tips = 0; tips < 4; ++tips) {
+    tap("点击继续");
+    pass(1);
+  }
+  // He only watches, and yet neither falls nor stays here for ever.
+  constexpr int mainCity = 1006;
+  ASSERT_TRUE(until([] { return Map_GetNowMapData().MapID == mainCity; }, 400));
+  EXPECT_GT(PlayerPool.getHero()->nNowHp, 0);
+  ASSERT_TRUE(until([] { return reads("开始旅程"); }, 5));
+  tap("开始旅程");
+  EXPECT_TRUE(until([] { return reads("接受任务"); }, 30));
+}
+
+}  // namespace
