@@ -87,7 +87,7 @@ class HubPage : public Page {
  public:
   explicit HubPage(const HubForm& form) : Page("活动中心"), form(form) {
     write(title, form.title);
-    onTap(closing, [this] { close(); });
+    onTap(closing, form.menu == ActivityMenu::Open ? Sound::close : Sound::none, [this] { close(); });
     widget<List>(tabList)->showBar(false);
     if (!form.standsAlone) {
       g_CloseOtherActivityPanel(form.menu);
@@ -127,8 +127,9 @@ class HubPage : public Page {
       return std::ranges::count(tab.members, pageType, pageTypeOf) > 0;
     });
     if (tab == tabs.end()) return false;
+    const int place = static_cast<int>(tab - tabs.begin());
     select(tab->mainId);
-    list(tabList)->toRow(static_cast<int>(tab - tabs.begin()));
+    list(tabList)->toRow(place);
     return true;
   }
 

@@ -162,6 +162,19 @@ TEST_F(Hubs, TheFirstDaysHaveRulesOfTheirOwn) {
   EXPECT_THAT(tabs(), ElementsAre("充值榜*", "狂欢二", "光翼", "七日抢购"));
 }
 
+TEST_F(Hubs, TheTabThatIsAskedForIsInView) {
+  enterPracticeWorld();
+  constexpr int spendWheel = 211;  // far down
+  ASSERT_TRUE(g_OpenActivityPanel(ActivityMenu::Operate2, spendWheel));
+  pass(0.3f);
+  ASSERT_TRUE(isOpen("ConsumeRotary"));
+  const Ref<List> list = tabList();
+  bool seen = false;
+  for (int i = 0; i < list->count(); ++i)
+    if (const NodeRef tab = list->at(i)) seen |= tab->find<Label>(1)->text() == "消费转转乐";
+  EXPECT_TRUE(seen);
+}
+
 TEST_F(Hubs, OpeningOneClosesTheOthers) {
   enterPracticeWorld();
   open(ActivityMenu::Operate);
