@@ -32,6 +32,7 @@ constexpr int daysSigned = 162;
 // Rankings pay by themselves, news nothing, and some have records of their own.
 constexpr int unclaimed[] = {6,   7,   8,   9,   10,  11,  15,  20,  62,  66,  71,  88,  91,  100, 107, 108,
                              109, 110, 119, 140, 151, 158, 159, 161, 170, 177, 179, 180, 184, 201, 202};
+constexpr int dailyRecharge = 7;  // for new servers a ranking has this number
 // Rewards that come again with every so many ingots.
 constexpr int stepwise[] = {103, 112, skyWealth, 133, 207, 209};
 constexpr int rebates[] = {114, 115};
@@ -83,7 +84,8 @@ class Operator {
   bool canHave(const TableRow& entry) const {
     const int mainId = entry["主条目|mainId"];
     const int type = pageTypeOf(mainId);
-    if (std::ranges::count(unclaimed, type) || !entry["奖励物品|awardItem"]) return false;
+    const bool daily = type == dailyRecharge && menuOf(mainId) == ActivityMenu::Operate;
+    if ((std::ranges::count(unclaimed, type) && !daily) || !entry["奖励物品|awardItem"]) return false;
     const bool sold = !priceOf(entry).empty();
     const std::int64_t goal = entry["关键字1|key1"], reached = progress(mainId);
     if (std::ranges::count(stepwise, type) && goal && timesHad(entry) >= reached / goal) return false;

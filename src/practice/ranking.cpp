@@ -13,9 +13,10 @@
 namespace {
 
 void tellRanking(Player& player, int type) {
-  if (type < 0 || type > 7) return;
+  constexpr int lastOfLevels = 7, byRecharge = 15;  // of all classes, too: the strong are generous
+  if (type < 0 || (type > lastOfLevels && type != byRecharge)) return;
   const int job = type % 4;
-  const bool byLevel = type >= 4;
+  const bool byLevel = type >= 4 && type <= lastOfLevels;
   ranking::RankRecord told;
   told.set__type(type);
   const auto add = [&](std::int64_t id, const std::string& name, const std::string& clan, int ofJob,

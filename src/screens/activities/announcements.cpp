@@ -54,7 +54,8 @@ class Announcement : public ActivityPage {
     showIf(form.caption, go);
     write(goText, form.caption ? form.caption : "");
     const std::vector<TableRow>& entries = entriesOf(record.subid);
-    show({emblem, text}, !entries.empty());
+    showIf(!entries.empty(), text);
+    showIf(!entries.empty() || *form.emblem, emblem);
     showIf(type == cheapTreasureHunts && !entries.empty(), word);
     const TableRow entry = entries.empty() ? TableRow() : entries[0];
     const std::vector<Reward> rewards = readRewards(entry["文字2|text2"], ":");

@@ -47,6 +47,12 @@ class Rebate : public ActivityPage {
     return days;
   }
 
+  void change() {
+    drawStars();
+    if (const auto days = daysOf(kinds[tabs.chosen()]); !days.empty())
+      send_msg_28_59(menuOf(days[0].mainid), days[0].mainid);
+  }
+
   void drawStars() {
     const Kind& kind = kinds[tabs.chosen()];
     const std::vector<ActivityCellRecord> days = daysOf(kind);
@@ -70,34 +76,36 @@ class Rebate : public ActivityPage {
     write(daysInAll, markup(30, COLOR_RICH::Yellow, count));
     write(shareInAll, markup(30, COLOR_RICH::Yellow, std::to_string(whole / 100) + "%"));
 
-    // The next star that raises the share is the one to light.
-    const int page = std::max(0, (lastClaimed >= count - 1 ? lastClaimed - 2 : lastClaimed) / starsShown);
-    bool pointed = false;
+    const int first = std::max(0, (lastClaimed >= count - 1 ? lastClaimed - 2 : lastClaimed) / starsShown) * starsShown;
+    const int end = std::min(first + starsShown, count);
+    for (int i = first; i < end && !claimable; ++i)
+      if (shareOf(days[i]) && days[i].can && !days[i].get) claimable = days[i];
+    const ActivityCellRecord& last = days.back();
+    const bool over = last.get && !claimable;
+
+    // The next star that raises the share is the one to light. In the end all of them shine.
+    bool pointed = over;
     for (int i = 0; i < starsShown; ++i) {
-      const int index = page * starsShown + i, star = firstStar + i;
-      showIf(index < count, star);
-      if (index >= count) continue;
-      const ActivityCellRecord& day = days[index];
+      const int index = first + i, star = firstStar + i;
+      showIf(index < end || over, star);
+      const ActivityCellRecord day = index < end ? days[index] : ActivityCellRecord();
       const bool goal = shareOf(day) > 0, next = goal && !day.get && !pointed;
       pointed |= next;
       const NodeRef node = widget(star);
       node->find<Image>(shape)->show(goal ? "res/UIEditor/Ostrel/jingcaihuodong2/bigstar.png"
                                              : "res/UIEditor/Ostrel/jingcaihuodong2/xiaostar.png");
       node->find(shape)->setScale(goal ? 1 : 0.6f);
-      node->find(shape)->setLook(index < day.dbindexvalue ? Look::plain : Look::grey);
-      node->find<Label>(caption)->write(goal ? "下一目标点" : "");
+      node->find(shape)->setLook(over || index < day.dbindexvalue ? Look::plain : Look::grey);
+      node->find<Label>(caption)->write(goal && !over ? "下一目标点" : "");
       node->find<Label>(dayLabel)->write(next ? "第" + day.row()["子条目|subId"] + "天" : "");
       node->find(arrow)->setVisible(next);
-      if (goal && !day.get && day.can && !claimable) claimable = day;
     }
     widget<Flow>(stars)->arrange();
 
-    const ActivityCellRecord& last = days.back();
     const bool payout = !claimable && last.can && !last.get;
     if (payout) claimable = last;
     showIf(claimable.has_value(), claimButton);
     write(claimText, payout ? "领取奖励" : "领取返还比例");
-    const bool over = last.get && !claimable;
     showIf(over, finished);
     showIf(!over, figures);
   }
@@ -105,7 +113,7 @@ class Rebate : public ActivityPage {
   static constexpr int tabRow = 1, claimButton = 2, claimText = 3, finished = 4, figures = 5, spentSoFar = 6, share = 7,
                        expected = 8, daysInAll = 9, shareInAll = 10, stars = 20, firstStar = 21, shape = 31,
                        caption = 32, dayLabel = 33, arrow = 34;
-  Tabs tabs{*this, tabRow, {kinds[0].tab, kinds[1].tab}, [this](int) { drawStars(); }};
+  Tabs tabs{*this, tabRow, {kinds[0].tab, kinds[1].tab}, [this](int) { change(); }};
   bool shown = false;
   std::optional<ActivityCellRecord> claimable;
 };

@@ -10,6 +10,7 @@ namespace {
 
 class ShareLine : public RewardLine {
  public:
+  ShareLine() : RewardLine(6) {}
   void draw(const ActivityCellRecord& cell) override {
     RewardLine::draw(cell);
     const int left = cell.row()["次数限制|limitNum"] - cell.nAwardedTime;

@@ -32,8 +32,10 @@ class Tiers : public ActivityPage {
     fill->showLeft(fill->size().width * static_cast<float>(reached) / places);
     showIf(!tiers.empty(), choice);
     write(hint, tiers.empty() ? "" : std::string(tiers[0].row()["文字1|text1"]));
+    showIf(!tiers.empty(), pill);
     if (tiers.empty()) return write(used, "");
     const ActivityCellRecord& top = tiers.back();
+    iconIn(widget(pill), 0.5f).setItemData(top.row()["关键字2|key2"]);
     const std::int64_t goal = top.row()["关键字1|key1"];
     write(used, markup(22, COLOR_RICH::White, "已使用：") +
                     markup(22, COLOR_RICH::Green, std::to_string(top.can || top.get ? goal : top.value)));
@@ -50,7 +52,7 @@ class Tiers : public ActivityPage {
 
   static constexpr std::size_t places = 5;
   static constexpr int buttons[places] = {11, 12, 13, 14, 15}, slot = 21, dot = 22;
-  static constexpr int used = 2, bar = 3, hint = 4, claimButton = 5, stamp = 6, claimDot = 7, choice = 8;
+  static constexpr int used = 2, bar = 3, hint = 4, claimButton = 5, stamp = 6, claimDot = 7, choice = 8, pill = 9;
   std::vector<ActivityCellRecord> tiers;
   static inline PerLogin<std::size_t> chosen;
 };

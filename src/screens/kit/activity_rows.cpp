@@ -64,16 +64,16 @@ void ClaimLine::tellSteps(const ActivityCellRecord& cell) {
   caption("领 取(" + std::to_string(atOnce) + ")", "已领取");
 }
 
-static const RewardSlots fiveSlots{.slots = {11, 12, 13, 14, 15}, .scale = 0.8f};
-
 void RewardLine::draw(const ActivityCellRecord& cell) {
   ClaimLine::draw(cell);
-  g_InitItemCell(*this, fiveSlots, rewardsOf(cell));
+  std::vector<Reward> rewards = rewardsOf(cell);
+  if (rewards.size() > places) rewards.resize(places);
+  g_InitItemCell(*this, {.slots = {11, 12, 13, 14, 15, 16}, .scale = 0.8f}, rewards);
 }
 
 void PrizeLine::draw(const ActivityCellRecord& cell) {
   write(text, cell.row()["文字1|text1"]);
-  g_InitItemCell(*this, fiveSlots, rewardsOf(cell));
+  g_InitItemCell(*this, {.slots = {11, 12, 13, 14, 15}, .scale = 0.8f}, rewardsOf(cell));
 }
 
 void OfferCard::draw(const ActivityCellRecord& cell) {

@@ -41,11 +41,13 @@ class ClaimLine : public Row<ActivityCellRecord> {
   static constexpr int text = 1, button = 2, buttonText = 3, stamp = 4, stampText = 5, dot = 6;
 };
 
-// Up to five rewards.
 class RewardLine : public ClaimLine {
  public:
-  RewardLine() : ClaimLine("特惠活动10") {}
+  explicit RewardLine(std::size_t places = 5) : ClaimLine("特惠活动10"), places(places) {}  // up to six
   void draw(const ActivityCellRecord&) override;
+
+ private:
+  const std::size_t places;
 };
 
 // A place of a ranking or the like, whose rewards the server sends by itself.

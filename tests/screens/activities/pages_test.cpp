@@ -5,6 +5,7 @@
 #include "proto/activities.pb.h"
 #include "proto/festivals.pb.h"
 #include "screens/activities.h"
+#include "state/ranking.h"
 
 namespace {
 
@@ -148,6 +149,7 @@ TEST_F(Pages, EachStarRaisesTheShareThatComesBack) {
   days.set_awardedbit(0b11'1111'1111'1111);
   tell(days);
   EXPECT_TRUE(page.find(4)->visible());
+  EXPECT_FALSE(reads("下一目标点"));
   tap("金币占星");
   EXPECT_TRUE(reads("当前已消费金币：12800"));
 }
@@ -178,6 +180,36 @@ TEST_F(Pages, AStepwiseRewardCountsWhatIsLeft) {
   EXPECT_EQ(words(row("LimitRebate", 0), 1), "每累计充值100元宝\n剩余次数：4/5次");
   EXPECT_EQ(words(row("LimitRebate", 0), 3), "领 取(2)");
   EXPECT_EQ(words(row("LimitRebate", 1), 3), "领 取(0)");
+}
+
+TEST_F(Pages, TodaysRechargeIsSetAgainstEachGoal) {
+  open(7, ActivityMenu::Operate);
+  activities::ActivityDetail today;
+  today.set_subid(409);
+  today.set_dayyb(300);
+  today.set_canawardbit(0b11);
+  today.set_awardedbit(0b01);
+  tell(today);
+  EXPECT_EQ(words(row("DailyRecharge", 0), 1), "今日充值60元宝  60/60");
+  EXPECT_EQ(words(row("DailyRecharge", 2), 1), "今日充值980元宝  300/980");
+  EXPECT_TRUE(row("DailyRecharge", 0)->find(2)->touchable()) << "it can be had once more";
+  EXPECT_FALSE(row("DailyRecharge", 2)->find(2)->touchable());
+}
+
+TEST_F(Pages, TheStrongestPlayersAreNamed) {
+  open(9, ActivityMenu::Operate);
+  ASSERT_FALSE(RankList->players.empty());
+  const RankedPlayer& second = RankList->players[1];
+  EXPECT_EQ(words(row("StrongestPlayers", 1), 1), "2   战力第二\n" + second.name + "  " + std::to_string(second.value));
+  EXPECT_EQ(words(row("StrongestPlayers", 3), 1), "4   第4至10名\n");
+}
+
+TEST_F(Pages, WhatAGuildSharesHasSixPlaces) {
+  open(176);
+  EXPECT_TRUE(row("Activity_Operate2_Share2", 2)->find(16)->visible());
+  findScreen("Activity_Operate2")->close();
+  open(56, ActivityMenu::Operate);
+  EXPECT_FALSE(row("RewardList", 0)->find(16)->visible());
 }
 
 TEST_F(Pages, TheServersWealthFillsItsBoxesOneByOne) {

@@ -1,0 +1,30 @@
+// What the ingots that the hero recharges today bring him.
+#include <algorithm>
+
+#include "base/screen.h"
+#include "screens/kit/activity_hub.h"
+#include "screens/kit/activity_rows.h"
+
+namespace {
+
+class RechargeLine : public RewardLine {
+ public:
+  void draw(const ActivityCellRecord& cell) override {
+    RewardLine::draw(cell);
+    // He may have earned it once more.
+    showClaim(*this, {button, stamp, dot}, cell.can, cell.get && !cell.can);
+    const std::int64_t goal = cell.row()["关键字1|key1"];
+    add(markup(20, COLOR_RICH::Green, "  " + std::to_string(std::min(cell.dayYB, goal)) + "/" + std::to_string(goal)));
+  }
+};
+
+class DailyRecharge : public ActivityPage {
+ public:
+  DailyRecharge() : ActivityPage("特惠活动1") {}
+  void draw(const ActivityDetailRecord&) override { list(2).renew<RechargeLine>(cells(), {.gap = 8}); }
+};
+
+constexpr int pageType = 7;  // in a new server's hub it stands for a ranking
+HostedPage<DailyRecharge> page{{pageType}, {ActivityMenu::Operate}};
+
+}  // namespace

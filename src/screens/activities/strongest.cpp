@@ -1,0 +1,43 @@
+// What the strongest players get, and who they are just now.
+#include "base/screen.h"
+#include "screens/kit/activity_hub.h"
+#include "screens/kit/activity_rows.h"
+#include "state/ranking.h"
+
+namespace {
+
+constexpr int byPower = 3;  // a kind of ranking: all classes
+
+class TierLine : public PrizeLine {
+ public:
+  void draw(const ActivityCellRecord& cell) override {
+    PrizeLine::draw(cell);
+    const TableRow row = cell.row();
+    const std::string number = markup(24, COLOR_RICH::Yellow, row["子条目|subId"].text()) + "   ";
+    write(text, number + row["文字1|text1"] + "\n" + markup(20, COLOR_RICH::White, holderOf(row)));
+  }
+
+ private:
+  // Nobody in particular, where several share a tier.
+  static std::string holderOf(const TableRow& tier) {
+    const int first = tier["关键字1|key1"], last = tier["关键字2|key2"];
+    const std::vector<RankedPlayer>& players = RankList->players;
+    if (first != last || first < 1 || first > std::ssize(players) || RankList->GetCurRankType() != byPower) return "";
+    const RankedPlayer& holder = players[first - 1];
+    return plainText(holder.name) + "  " + std::to_string(holder.value);
+  }
+};
+
+class StrongestPlayers : public ActivityPage {
+ public:
+  StrongestPlayers() : ActivityPage("特惠活动1") {
+    listen(rankingChanged, [this] { update(); });
+    sendMsg_22_1(byPower);
+  }
+  void draw(const ActivityDetailRecord&) override { list(2).renew<TierLine>(cells(), {.gap = 8}); }
+};
+
+constexpr int pageType = 9;
+HostedPage<StrongestPlayers> page{{pageType}, {ActivityMenu::Operate}};
+
+}  // namespace
