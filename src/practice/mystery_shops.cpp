@@ -28,7 +28,7 @@ class Shops {
   }
 
   void refresh(int type) {
-    if (!spend(player, {{ingots, mydb_mystershopsetup_tbl[type]["商品刷新价格"]}})) return;
+    if (!isBoughtOut(type) && !spend(player, {{ingots, mydb_mystershopsetup_tbl[type]["商品刷新价格"]}})) return;
     fill(type);
     tell(type);
   }
@@ -36,7 +36,7 @@ class Shops {
   void buy(int type, int cell) {
     for (auto& goods : *shelves[type].mutable_infos()) {
       const TableRow row = mystershop_tbl_index(goods.itemid(), goods.count(), type);
-      if (goods.cell() != cell || !row || goods.times() >= std::max<int>(1, row["次数"])) continue;
+      if (goods.cell() != cell || !row || goods.times() >= limitOf(row)) continue;
       int& points = player.character.grown["anniversary"][0];
       if (type == forPoints) {
         if (points < row["积分"]) return;
@@ -51,6 +51,14 @@ class Shops {
   }
 
  private:
+  static int limitOf(const TableRow& row) { return std::max<int>(1, row["次数"]); }
+  // Then new goods come for nothing.
+  bool isBoughtOut(int type) {
+    return type != forPoints && std::ranges::all_of(shelves[type].infos(), [type](const auto& goods) {
+             return goods.times() >= limitOf(mystershop_tbl_index(goods.itemid(), goods.count(), type));
+           });
+  }
+
   void fill(int type) {
     std::vector<TableRow> all;
     for (const TableRow row : mydb_mystershop_tbl)

@@ -16,6 +16,9 @@ namespace {
 
 constexpr int afterMerge = 90, atAnniversary = 142;
 
+int limitOf(const MysteryShop::Goods& goods) { return goods.row()["积分"] ? 1 : int(goods.row()["次数"]); }
+bool isSoldOut(const MysteryShop::Goods& goods) { return goods.row() && goods.times >= limitOf(goods); }
+
 class GoodsCard : public Row<MysteryShop::Goods> {
  public:
   GoodsCard() : Row("合区活动7") {
@@ -30,8 +33,7 @@ class GoodsCard : public Row<MysteryShop::Goods> {
     write(24, markup(20, itemColour(goods.itemid), itemName(goods.itemid)));
     const TableRow row = goods.row();
     const bool forPoints{row["积分"]}, forGold{row["金币"]};
-    const int limit = forPoints ? 1 : int(row["次数"]);
-    const bool soldOut = row && goods.times >= limit;
+    const bool soldOut = isSoldOut(goods);
     showIf(row && !soldOut, buy);
     showIf(soldOut, stamp);
     show({31, 32, 41, 42}, row && !forPoints);
@@ -109,6 +111,9 @@ class MysteryShopPage : public ActivityPage {
 
   void refresh() const {
     using namespace COLOR_RICH;
+    const std::vector<MysteryShop::Goods>& shelf = here().infos;
+    const bool free = record().pageType() == afterMerge && !shelf.empty() && std::ranges::all_of(shelf, isSoldOut);
+    if (free) return send_msg_2_131(shop);
     const int price = mydb_mystershopsetup_tbl[shop]["商品刷新价格"];
     if (price > PlayerPool.getHero()->dwZhuGold) return PushMsg(813001);
     const std::string ingots = markup(20, Green, std::to_string(price) + "元宝");

@@ -1,5 +1,6 @@
 #include "activity_pages.h"
 #include "base/roles.h"
+#include "practice/belongings.h"
 #include "proto/activities.pb.h"
 #include "state/merge.h"
 #include "state/mystery_shops.h"
@@ -91,6 +92,21 @@ TEST_F(OpeningPages, WhatTheMysteryShopSellsIsGoneUntilItIsRefreshed) {
   tap("确 定");
   pass(0.2f);
   EXPECT_EQ(PlayerPool.getHero()->dwZhuGold, before - price - 88);
+  for (const MysteryShop::Goods& goods : (*MysteryShops)[shop].infos) EXPECT_EQ(goods.times, 0);
+}
+
+TEST_F(OpeningPages, AMysteryShopThatIsBoughtOutIsRefreshedForNothing) {
+  open(90, ActivityMenu::Merge);
+  const int shop = mysteryShopOf(713);
+  reward(*practice, {{701001, 10'000'000}, {701002, 100'000}});
+  for (const MysteryShop::Goods goods : std::vector((*MysteryShops)[shop].infos))
+    for (int times = goods.row()["次数"]; times > 0; --times) send_msg_2_132(goods.cell, shop);
+  pass(0.3f);
+  const std::int64_t before = PlayerPool.getHero()->dwZhuGold;
+  tap("立即刷新");
+  pass(0.2f);
+  EXPECT_FALSE(reads("确定花费"));
+  EXPECT_EQ(PlayerPool.getHero()->dwZhuGold, before);
   for (const MysteryShop::Goods& goods : (*MysteryShops)[shop].infos) EXPECT_EQ(goods.times, 0);
 }
 
