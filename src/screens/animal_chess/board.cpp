@@ -60,7 +60,9 @@ class Activity_DouShou_Main : public Page {
     onTap(18772, [this] { goRecharging(); });
     onTap(15743, [this] { buyTickets(); });
     onTap(34303, [this] { PushUI(UI_ActivityPumpkin_Explain(mydb_huodongzhu_tbl[chess]["活动内容描述|text1"])); });
-    onTap(43364, askForChessRanking);
+    onTap(43364, [this] {
+      askForChessRanking(whileOpen([](std::vector<Record> players) { PushUI(UI_Activity_DouShou_Rank(std::move(players))); }));
+    });
     onTap(62703, [this] {
       if (exchange) PushUI(UI_Activity_DouShou_Exchange(exchange));
     });
@@ -72,6 +74,7 @@ class Activity_DouShou_Main : public Page {
     listen(activityDetailTold, [this](int) { tellActivity(); });
     listen(animalChessChanged, [this] { turned(); });
     every(1, [this] { tellTime(); });
+    clearFinished();
     showFaces();
     update();
     tellActivity();
@@ -86,6 +89,7 @@ class Activity_DouShou_Main : public Page {
     const int shown = state.begun() ? state.nCurPool : state.nServerCurPool;
     for (int pool = 0; pool <= finalPool; ++pool)
       poolCells[pool]->write(2, poolName(pool) + (pool == shown ? "\n" + markup(18, White, "进行中") : ""));
+    if (light) light->setVisible(state.nServerCurPool == finalPool);
     if (state.nServerCurPool != lastPool && state.nServerCurPool != finalPool) askForPlays();
     lastPool = state.nServerCurPool;
     const TableRow reward = mydb_doushou_tbl[state.nCurSuperAward];
@@ -117,6 +121,11 @@ class Activity_DouShou_Main : public Page {
       addPart(widget(pools), cell);
     }
     widget<Flow>(pools)->arrange();
+    const Held<Node> effect = load_Ani2D("Effect_Action/45133", -1);
+    const NodeRef last = poolCells[finalPool]->widget(1);
+    effect->setPosition({last->size().width / 2, last->size().height * 1.5f});
+    last->add(effect);
+    light = NodeRef(&*effect);
   }
 
   // --- The pieces
@@ -184,12 +193,14 @@ class Activity_DouShou_Main : public Page {
   }
 
   void finish(const std::vector<RewardItem>& won) {
-    PushUI_RewardCommonTips(won, {.fn = whileOpen([this] {
-                                    clearFinished();
-                                    showFaces();
-                                    update();
-                                    askForPlays();
-                                  }),
+    const std::function<void()> startAgain = whileOpen([this] {
+      clearFinished();
+      showFaces();
+      update();
+      askForPlays();
+    });
+    if (won.empty()) return startAgain();
+    PushUI_RewardCommonTips(won, {.fn = startAgain,
                                   .title = markup(20, White, "当前棋局奖励已全部领完，领取完毕开始下一棋局！"),
                                   .onlyOnClose = true});
   }
@@ -206,6 +217,7 @@ class Activity_DouShou_Main : public Page {
 
   void flip(int position) const {
     if (moving) return PushMsg(inMotion);
+    if (faces.contains(position)) return;
     if (animalChess->nTicket.value_or(0) <= 0) return PushMsg("入场券不足，请参加活动获取");
     const std::string question = markup(20, White, "是否花费1张入场券翻动这枚棋？");
     const auto send = [position] { send_msg_28_100(position); };
@@ -299,6 +311,7 @@ class Activity_DouShou_Main : public Page {
   std::map<int, int> faces;  // as the page shows them
   bool moving = false;
   Timer turning;
+  NodeRef light;  // over the last pool, while it is on
   int lastPool = 0;
 };
 

@@ -10,7 +10,7 @@ NodeRef UI_Activity_DouShou_Rank(std::vector<Record> players);
 NodeRef UI_Activity_DouShou_Exchange(int mainId);
 NodeRef UI_Activity_DouShou_ShowReward(int pool);
 
-void askForChessRanking();  // the answer opens it
+void askForChessRanking(std::function<void(std::vector<Record> players)>);
 // How often the whole server has played.
 void askForServerPlays(std::function<void(int plays)>);
 // The share of the bar that so many plays fill: a fifth for each pool that they have opened, and the way to the next.

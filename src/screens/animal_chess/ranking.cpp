@@ -72,10 +72,10 @@ Slot<Activity_DouShou_Rank> page{[] { return UI_Activity_DouShou_Rank({}); }};
 
 NodeRef UI_Activity_DouShou_Rank(std::vector<Record> players) { return page.open(std::move(players)); }
 
-void askForChessRanking() {
+void askForChessRanking(std::function<void(std::vector<Record> players)> show) {
   httpPost(UtiltityTool.statisticsAddress("GetInfo/AllWuxingRet.php?"),
            formBody({{"rolename", PlayerPool.getHero()->fullname}}),
-           [](const std::string& answer) { PushUI(UI_Activity_DouShou_Rank(readRecords(answer))); });
+           [show = std::move(show)](const std::string& answer) { show(readRecords(answer)); });
 }
 
 void askForServerPlays(std::function<void(int plays)> tell) {

@@ -59,6 +59,25 @@ TEST_F(AnimalChess, AFinishedBoardGivesWayToTheNext) {
   EXPECT_FALSE(animalChess->begun()) << "ten tickets are left";
 }
 
+TEST_F(AnimalChess, APieceThatLiesFaceUpIsLeftAlone) {
+  tap(*pieceAt(7));
+  tap("确定");
+  pass(1);
+  tap(*pieceAt(7));
+  EXPECT_FALSE(isOpen("CommonTipBox4"));
+}
+
+TEST_F(AnimalChess, AnotherBoardWaitsForWhoComesBackToAFinishedOne) {
+  findScreen("Activity_DouShou_Main")->close();
+  animalChess->allgot = true;
+  for (int position = 1; position <= chessPieces; ++position) animalChess->board[position] = 1;
+  send_msg_28_17(ActivityMenu::DouShou);
+  pass(0.5f);
+  EXPECT_TRUE(reads("翻开任意棋子开局"));
+  tap(*pieceAt(7));
+  EXPECT_TRUE(reads("棋局落子即代表本局开始"));
+}
+
 TEST_F(AnimalChess, TheBarFollowsWhatTheServerHasPlayed) {
   const std::pair<int, float> cases[] = {{0, 0}, {4888, 0.2f}, {7388, 0.3f}, {9888, 0.4f}, {28888, 0.8f}, {90000, 0.8f}};
   for (const auto& [plays, share] : cases) EXPECT_NEAR(shareOfPlays(plays), share, 1e-4f) << plays;
