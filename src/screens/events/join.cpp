@@ -3,7 +3,10 @@
 #include "base/map.h"
 #include "base/screen.h"
 #include "screens/activities.h"
+#include "screens/arena.h"
+#include "screens/demon_hall.h"
 #include "screens/dialogs.h"
+#include "screens/disordered_realm.h"
 #include "screens/events.h"
 #include "screens/mining.h"
 #include "screens/sieges.h"
@@ -54,12 +57,23 @@ const FunctionOpener openers[] = {
 }  // namespace
 
 void g_ActivityOpenPanel(int kind) {
-  if (kind == OA_WorldBoss)
-    FunctionOpen.OpenPanelByFunctionIdEx(26);
-  else if (kind == OA_SPRINGMINE)
-    PushUI(UI_NewYearMining());
-  else
-    PushUI(UI_EquipEnvoy(kind));
+  switch (kind) {
+    case OA_WorldBoss:
+      FunctionOpen.OpenPanelByFunctionIdEx(26);
+      return;
+    case OA_Contests:
+    case OA_OneVOne:
+    case OA_ThreeVersus:
+      return PushUI(UI_AcrossServer_Slot());
+    case OA_SPRINGMINE:
+      return PushUI(UI_NewYearMining());
+    case OA_WUXUMIJING:
+      return PushUI(UI_PeakFB_Main());
+    case OA_WANMOPALACE:
+      return PushUI(UI_Pandaemonium_Main());
+    default:
+      return PushUI(UI_EquipEnvoy(kind));
+  }
 }
 
 bool joinEvent(int kind) {

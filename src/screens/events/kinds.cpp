@@ -182,6 +182,7 @@ std::string wayThrough(int kind) {
 }  // namespace
 
 const EventKind& eventKind(int kind) {
+  // The operator may announce more than this client knows.
   static constexpr EventKind announcedOnly{0, nullptr, "进入副本", [](int) {
                                              tellNotAvailable();
                                              return true;

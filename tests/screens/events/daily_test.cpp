@@ -3,6 +3,8 @@
 #include "base/server_clock.h"
 #include "client.h"
 #include "screens/activities.h"
+#include "screens/events.h"
+#include "state/timed_events.h"
 
 namespace {
 
@@ -31,6 +33,20 @@ TEST_F(DailyEvents, ListsWhatIsOnTodayAndLeadsThere) {
   pass(0.7f);
   EXPECT_FALSE(isOpen("ActivityShow"));
   EXPECT_TRUE(isOpen("EquipEnvoy"));
+}
+
+TEST_F(DailyEvents, EventsWithScreensOfTheirOwnOpenThem) {
+  enterPracticeWorld();
+  const std::pair<int, const char*> screens[] = {{OA_OneVOne, "AcrossServer_Slot"},
+                                                 {OA_SPRINGMINE, "NewYearMining"},
+                                                 {OA_WUXUMIJING, "PeakFB_Main"},
+                                                 {OA_WANMOPALACE, "Pandaemonium_Main"}};
+  for (const auto& [kind, screen] : screens) {
+    g_ActivityOpenPanel(kind);
+    pass(0.2f);
+    EXPECT_TRUE(isOpen(screen)) << kind;
+    findScreen(screen)->close();
+  }
 }
 
 TEST_F(DailyEvents, NothingIsOnBetweenTheHours) {
