@@ -23,10 +23,12 @@ struct ArenaForm {
   MatchType type;
   int kind, robots;  // of its event; its place in ThreeVersusInfo->robots
   const char *name, *start, *notHere, *rules;
+  const char* idle = "";  // in place of the search
 };
 constexpr ArenaForm arenas[] = {
     {soloMatch, OA_OneVOne, 0, "王者竞技场", "开始匹配", "特殊地图里，无法进行匹配", "1v1规则说明"},
-    {threesMatch, OA_ThreeVersus, 1, "歧路峡谷", "单人匹配", "特殊地图，无法进行匹配", "3v3规则说明"}};
+    {threesMatch, OA_ThreeVersus, 1, "歧路峡谷", "单人匹配", "特殊地图，无法进行匹配", "3v3规则说明",
+     "未匹配"}};
 
 class Room : public Widgets {
  public:
@@ -90,8 +92,7 @@ class Room : public Widgets {
 
   void tellSearch() {
     sought = seeks();
-    showIf(sought, searchText);
-    if (!sought) return;
+    if (!sought) return write(searchText, markup(22, PaleGold, form.idle));
     dots = dots % 4 + 1;
     write(searchText, markup(26, Yellow, "正在搜寻对手" + std::string(dots % 4, '.')) + "\n" +
                           markup(26, White, formatTime(std::floor(server.clock() - ThreeVersusInfo->since))));

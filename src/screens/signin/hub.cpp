@@ -9,8 +9,8 @@ using namespace COLOR_RICH;
 
 constexpr int finalDays = 170, firstOfFinalDays = 24, secondsOfWarning = 3 * 24 * 60 * 60;
 
-// As long as the client runs.
-bool knowsPoints = false, warned = false;
+bool knowsPoints = false;  // for as long as the client runs
+PerLogin<bool> warned;
 
 void tellPoints() {
   knowsPoints = true;
@@ -27,9 +27,9 @@ void tellPoints() {
 }
 
 void warnOfEnd() {
-  if (warned || kingSignRecord->secondsLeft() >= secondsOfWarning) return;
+  if (*warned || kingSignRecord->secondsLeft() >= secondsOfWarning) return;
   PushUI(UI_CommonTipBox4("签到积分每期清空！本期签到积分即将过期，注意兑换奖励！",
-                          {.onRight = [](bool ticked) { warned = ticked; }, .boxText = "本次登录不再显示"}));
+                          {.onRight = [](bool ticked) { *warned = ticked; }, .boxText = "本次登录不再显示"}));
 }
 
 bool inFinalDays() { return kingSignRecord->today() >= firstOfFinalDays; }

@@ -1,5 +1,6 @@
 // What the luxury sign-in gives for the number of days signed, and for its points.
 #include <algorithm>
+#include <memory>
 
 #include "base/screen.h"
 #include "screens/dialogs.h"
@@ -34,6 +35,7 @@ int daysSigned(int category) {
 
 class TotalLine : public RewardLine {
  public:
+  TotalLine() : RewardLine(6) {}
   void draw(const ActivityCellRecord& cell) override {
     RewardLine::draw(cell);
     const TableRow row = cell.row();
@@ -49,19 +51,29 @@ class Activity_KingSign_ContinueSign : public SignPage {
   Activity_KingSign_ContinueSign() : SignPage("豪华签到3") {}
   void draw(const ActivityDetailRecord& record) override {
     SignPage::draw(record);
+    const std::vector<ActivityCellRecord> all = cells();
+    if (!tabs) tabs = std::make_unique<Tabs>(*this, categories, namesOf(all), [this](int) { update(); });
     std::vector<ActivityCellRecord> shown;
-    for (const ActivityCellRecord& cell : cells())
-      if (categoryOf(cell) == tabs.chosen() + 1) shown.push_back(cell);
+    for (const ActivityCellRecord& cell : all)
+      if (categoryOf(cell) == tabs->chosen() + 1) shown.push_back(cell);
     for (int tab = 0; tab < 4; ++tab)
-      tabs.dot(tab, std::ranges::any_of(cells(), [&](const ActivityCellRecord& cell) {
-                 return categoryOf(cell) == tab + 1 && cell.can && !cell.get;
-               }));
+      tabs->dot(tab, std::ranges::any_of(all, [&](const ActivityCellRecord& cell) {
+                  return categoryOf(cell) == tab + 1 && cell.can && !cell.get;
+                }));
     list(rows).renew<TotalLine>(std::move(shown), {.gap = 8});
   }
 
  private:
   static int categoryOf(const ActivityCellRecord& cell) { return cell.row()["关键字1|key1"]; }
-  Tabs tabs{*this, categories, {"白银签到", "黄金签到", "王者签到", "任意签到"}, [this](int) { update(); }};
+  // What is counted, as its first reward calls it.
+  static std::vector<std::string_view> namesOf(const std::vector<ActivityCellRecord>& cells) {
+    std::vector<std::string_view> names{"白银签到", "黄金签到", "王者签到", "任意签到"};
+    for (int category = 1; category <= std::ssize(names); ++category)
+      if (const auto first = std::ranges::find(cells, category, categoryOf); first != cells.end())
+        names[category - 1] = first->row()["文字1|text1"].text();
+    return names;
+  }
+  std::unique_ptr<Tabs> tabs;
 };
 
 PerLogin<bool> exchangeAtOnce;
