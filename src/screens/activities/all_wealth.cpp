@@ -19,7 +19,7 @@ class AllWealth : public ActivityPage {
     for (int i = 0; i < boxes; ++i) onTap(firstBox + i, [this, i] { look(i); });
     for (int i = 0; i < tiers; ++i)
       onTap(firstTier + 10 * i + claimButton, [this, i] {
-        if (const auto today = tiersOfToday(); i < std::ssize(today)) claim(today[i]);
+        if (i < std::ssize(today)) claim(today[i]);
       });
     onTap(rules, [this] {
       for (const ActivityCellRecord& box : offersOf(ofServer))
@@ -88,8 +88,8 @@ class AllWealth : public ActivityPage {
     return offers;
   }
 
-  void drawTiers() const {
-    const std::vector<ActivityCellRecord> today = tiersOfToday();
+  void drawTiers() {
+    today = tiersOfToday();
     write(recharged, markup(20, COLOR_RICH::White, "今日已累计充值元宝:") +
                          markup(20, COLOR_RICH::Yellow, today.empty() ? 0. : static_cast<double>(today[0].dbindexvalue)));
     for (int i = 0; i < tiers; ++i) {
@@ -105,6 +105,7 @@ class AllWealth : public ActivityPage {
 
   static constexpr int rules = 2, status = 3, serverTotal = 4, bar = 5, recharged = 6, firstBox = 11, firstGoal = 21,
                        boxDot = 31, boxStamp = 32, firstTier = 50, claimButton = 2;
+  std::vector<ActivityCellRecord> today;  // as shown, even when the day has changed since
 };
 
 HostedPage<AllWealth> page{{ofServer, ofToday}};

@@ -27,6 +27,7 @@ class EliteReward : public ActivityPage {
     listen(eliteBountyChanged, [this] { update(); });
     listen(eliteDrawn, [this](int prize) {
       waiting = false;
+      patience.stop();
       ring.run(prize, [this, prize] { hand(prize); });
       update();
     });
@@ -52,6 +53,10 @@ class EliteReward : public ActivityPage {
     if (eliteBounty->dayDrawTimes >= limit) return PushMsg("抽奖次数不足");
     if (waiting || ring.running()) return PushMsg("正在抽奖中...");
     waiting = true;
+    patience = ::after(5, [this] {  // the server has nothing to say
+      waiting = false;
+      update();
+    });
     send_msg_28_136();
     update();
   }
@@ -66,6 +71,7 @@ class EliteReward : public ActivityPage {
   static constexpr int firstSlot = 11, firstLight = 31, drawing = 2, tokensHeld = 3, drawsToday = 4, price = 5;
   const int cost = globalValue(568), limit = globalValue(570);
   bool waiting = false;
+  Timer patience;
   PrizeRing ring;
 };
 

@@ -62,14 +62,17 @@ class ConsumeRotary : public ActivityPage {
     grey(turn);
     won = 0;
     asked = skips;
-    if (skips) return send_msg_20_118();
+    if (skips) {
+      patience = ::after(5, [this] { grey(turn, false); });
+      return send_msg_20_118();
+    }
     point(atFirst);
-    constexpr float speed = 540, patience = 3600;  // degrees
+    constexpr float speed = 540, enough = 3600;  // degrees
     turning = ::every(everyFrame, [this](float seconds) {
       point(angle + seconds * speed);
       if (!asked && angle >= 360 + 180) asked = true, send_msg_20_118();
       if (won && std::abs(std::fmod(angle, 360.f) - target()) <= speed * seconds) return finish(), false;
-      if (angle < patience || won) return true;
+      if (angle < enough || won) return true;
       point(atFirst);  // the server has nothing to say
       grey(turn, false);
       return false;
@@ -83,6 +86,7 @@ class ConsumeRotary : public ActivityPage {
 
   void answered(int item) {
     won = item;
+    patience.stop();
     if (!won) {
       turning.stop();
       point(atFirst);
@@ -119,7 +123,7 @@ class ConsumeRotary : public ActivityPage {
   bool skips = false, asked = false;
   int won = 0;
   float angle = 0;
-  Timer turning;
+  Timer turning, patience;
 };
 
 HostedPage<ConsumeRotary> page{{211}};

@@ -98,6 +98,32 @@ TEST_F(Pages, TheSpendWheelStopsOnWhatWasWon) {
   EXPECT_TRUE(reads("剩余次数不足"));
 }
 
+TEST_F(Pages, ALostAnswerLeavesTheDrawsUsable) {
+  practice->on<festivals::TurnSpendWheel>([](const auto&) {});
+  practice->on<festivals::DrawElite>([](const auto&) {});
+  open(211);
+  Node& wheel = page("ConsumeRotary");
+  wheel.find(4)->tap();  // without the turning
+  tap("抽 奖");
+  pass(0.2f);
+  EXPECT_FALSE(wheel.find(3)->touchable());
+  pass(5);
+  EXPECT_TRUE(wheel.find(3)->touchable());
+  findScreen("Activity_Operate2")->close();
+
+  open(208);
+  Node& ring = page("EliteReward");
+  ring.find(2)->tap();
+  ring.find(2)->tap();
+  EXPECT_TRUE(reads("正在抽奖中..."));
+  pass(5.1f);
+  int drawn = 0;
+  practice->on<festivals::DrawElite>([&](const auto&) { ++drawn; });
+  ring.find(2)->tap();
+  pass(0.1f);
+  EXPECT_EQ(drawn, 1);
+}
+
 TEST_F(Pages, TheLightStopsOnTheElitePrize) {
   open(208);
   Node& page = *findScreen("EliteReward")->root();
