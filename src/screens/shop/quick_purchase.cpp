@@ -1,4 +1,5 @@
 #include "base/screen.h"
+#include "screens/events.h"
 #include "screens/items.h"
 #include "screens/kit/purchase.h"
 #include "state/shop.h"
@@ -14,7 +15,11 @@ class QuickPurchase : public PurchasePage {
     write(question, markup(22, COLOR_RICH::White, "请选择要购买的") + markup(22, itemColour(itemId), itemName(itemId)) +
                         markup(22, COLOR_RICH::White, "数量"));
     picture(currency, moneyPicture(priceType));
-    offer(canBuy(goods), [goods](int count) { SendMsg_4_19(goods, count); });
+    offer(canBuy(goods), [goods](int count) {
+      SendMsg_4_19(goods, count);
+      constexpr int wine = 588;  // who has it goes on to the dream land
+      if (mydb_quickpurchase_tbl[globalValue(wine)]["商品ID"] == goods) CloseUI_EquipEnvoy();
+    });
   }
 
  private:

@@ -49,6 +49,18 @@ struct Entry : Client {
   static int map() { return Map_GetNowMapData().MapID; }
 };
 
+TEST_F(Entry, WhoHasBoughtWineIsDoneWithThePanel) {
+  constexpr int buy = 41556;
+  open(OA_DrunkDreamLand4);
+  tap(sweep);
+  pass(0.1f);
+  ASSERT_TRUE(isOpen("QuickPurchase") && isOpen("EquipEnvoy"));
+  tap(buy);
+  pass(0.1f);
+  EXPECT_FALSE(isOpen("QuickPurchase"));
+  EXPECT_FALSE(isOpen("EquipEnvoy"));
+}
+
 TEST_F(Entry, AnEventTakesTheHeroToItsMap) {
   open(tEquipEnvoy);
   EXPECT_TRUE(reads("重装使者"));
