@@ -8,6 +8,7 @@
 #include "base/server_clock.h"
 #include "base/text.h"
 #include "proto/activities.pb.h"
+#include "state/merge.h"
 
 namespace {
 
@@ -17,6 +18,7 @@ constexpr int jadeShop = 168;
 constexpr int shops[] = {sevenDayPurchase, 58, 65, 101, 106, 120, jadeShop};
 constexpr int treasureBox = 78;  // opened with what the rest of its group brings
 constexpr int rebates[] = {114, 115};
+constexpr int bundleDeals = 113;  // what was bought brings something every day
 
 bool isQuiet(int mainId) {
   const bool offersOfOpeningGroup =
@@ -97,6 +99,8 @@ const On<activities::ActivityDetail> detailTold{[](const activities::ActivityDet
   activityDetailTold(told.subid());
 }};
 
+const Listening bundleDots = bundlesChanged.listen([] { activitiesChanged(); });
+
 const TableIndex entries{mydb_huodongzi_tbl, {"主条目|mainId"}};
 
 }  // namespace
@@ -175,6 +179,7 @@ bool Activities::hasDot(int mainId) const {
   if (const auto own = dots<int>().find(mainId); own != dots<int>().end()) return own->second();
   if (const auto ofMenu = dots<ActivityMenu>().find(menuOf(mainId)); ofMenu != dots<ActivityMenu>().end())
     return ofMenu->second();
+  if (pageTypeOf(mainId) == bundleDeals && g_GetRedDot_CostEffect()) return true;
   const auto activity = running.find(mainId);
   return activity != running.end() && activity->second.hasdot && !isQuiet(mainId);
 }

@@ -61,7 +61,7 @@ class Band : public PrizeLine {
 class OpeningRank : public ActivityPage {
  public:
   OpeningRank() : ActivityPage("特惠活动4") {
-    hide({3});
+    hide({3, 11, 12, 13});  // its ranking has neither a screen nor phases
     widget<List>(bands)->showBar(false);
   }
 

@@ -23,6 +23,7 @@ TEST_F(OpeningPages, RankingsSayWhatTheyAskAndWhereTheHeroStands) {
     EXPECT_TRUE(reads(texts.first)) << type;
     EXPECT_TRUE(reads(texts.second)) << type;
     EXPECT_TRUE(reads("我的排名：23"));
+    EXPECT_FALSE(reads("第一期"));
     findScreen("Activity_Main")->close();
   }
   open(12, ActivityMenu::Open);  // the siege has rewards to claim in place of a ranking
@@ -67,6 +68,7 @@ TEST_F(OpeningPages, AGroupHasItsPrizesBesideItsOffers) {
 TEST_F(OpeningPages, ThePhasesOfAContestFollowEachOther) {
   open(107, ActivityMenu::Open2);
   EXPECT_TRUE(reads("消费：1688"));
+  EXPECT_GT(page("RankPrizes").find(12)->screenPoint({}).x, page("RankPrizes").find(11)->screenPoint({}).x);
   tap("第三期");
   pass(0.1f);
   EXPECT_TRUE(reads("活动未开启"));
@@ -119,6 +121,7 @@ TEST_F(OpeningPages, ABundleBringsSomethingEveryDay) {
   pass(0.2f);
   EXPECT_EQ(caption(2), "领取");
   EXPECT_TRUE(g_GetRedDot_CostEffect());
+  EXPECT_TRUE(ActivityInfo->hasDot(715));
   row("Bundles", 1)->find(2)->tap();
   pass(0.2f);
   EXPECT_FALSE(row("Bundles", 1)->find(2)->visible());
