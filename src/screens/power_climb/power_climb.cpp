@@ -5,11 +5,9 @@
 #include <memory>
 
 #include "base/screen.h"
-#include "engine/flow.h"
 #include "engine/image.h"
 #include "screens/dialogs.h"
 #include "screens/hud.h"
-#include "screens/kit/part.h"
 #include "screens/kit/reward_row.h"
 #include "screens/shop.h"
 #include "state/activities.h"
@@ -99,9 +97,8 @@ class Activity_FightClimb : public Page {
     for (int day = 1; day <= last; ++day) {
       const Widgets& tab = *days.emplace_back(std::make_unique<Widgets>("备战攀升2"));
       tab.onTap(12698, [this, day] { choose(day); });
-      addPart(widget(dayRow), tab);
+      list(dayRow)->append(Held<Node>(&tab.root()));
     }
-    widget<Flow>(dayRow)->arrange();
     listen(powerClimbChanged, [this] { update(); });
     listen(activityDetailTold, [this](int) { showDays(); });
     every(0.5, [this] { tellTime(); });
@@ -109,7 +106,10 @@ class Activity_FightClimb : public Page {
   }
 
   void update() override {
-    if (!chosen) chosen = std::min<int>(powerClimb->nDay, static_cast<int>(days.size()));
+    if (!chosen) {
+      chosen = std::min<int>(powerClimb->nDay, static_cast<int>(days.size()));
+      list(dayRow)->toRow(chosen - 1);
+    }
     const int points = powerClimb->nPoint;
     write(21698, std::to_string(points));
     for (int chest = 1; chest <= std::ssize(chests); ++chest) {

@@ -2,6 +2,7 @@
 
 #include "base/roles.h"
 #include "client.h"
+#include "engine/list.h"
 #include "practice/player.h"
 #include "proto/games.pb.h"
 #include "state/activities.h"
@@ -20,7 +21,7 @@ struct Climb : Client {
     pass(0.5f);
   }
   void choose(int day) {
-    tap(*findScreen("Activity_FightClimb")->root()->find(2488)->children()[day - 1]->find(12698));
+    tap(*findScreen("Activity_FightClimb")->root()->find<List>(2488)->at(day - 1)->find(12698));
     pass(0.1f);
   }
 };
