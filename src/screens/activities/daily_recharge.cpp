@@ -20,7 +20,7 @@ class RechargeLine : public RewardLine {
 
 class DailyRecharge : public ActivityPage {
  public:
-  DailyRecharge() : ActivityPage("特惠活动1") {}
+  DailyRecharge() : ActivityPage("精彩活动10") {}
   void draw(const ActivityDetailRecord&) override { list(2).renew<RechargeLine>(cells(), {.gap = 8}); }
 };
 

@@ -30,7 +30,7 @@ class TierLine : public PrizeLine {
 
 class StrongestPlayers : public ActivityPage {
  public:
-  StrongestPlayers() : ActivityPage("特惠活动1") {
+  StrongestPlayers() : ActivityPage("精彩活动10") {
     listen(rankingChanged, [this] { update(); });
     sendMsg_22_1(byPower);
   }

@@ -64,7 +64,7 @@ class PrizeLine : public Row<ActivityCellRecord> {
 //   list(2).renew<OfferCard>(cells(), {.gap = 8, .perLine = 3});
 class OfferCard : public ClaimLine {
  public:
-  OfferCard() : ClaimLine("特惠活动2") {}
+  explicit OfferCard(std::string_view layout = "特惠活动2") : ClaimLine(layout) {}
   void draw(const ActivityCellRecord&) override;
 
  protected:

@@ -2,6 +2,7 @@
 
 #include "activity_pages.h"
 #include "base/roles.h"
+#include "engine/pages.h"
 #include "proto/activities.pb.h"
 #include "proto/festivals.pb.h"
 #include "screens/activities.h"
@@ -28,14 +29,24 @@ TEST_F(Pages, RankingsSayWhoGetsIn) {
 TEST_F(Pages, AnOfferIsBoughtUntilItsLimitIsReached) {
   open(65);
   const std::int64_t before = PlayerPool.getHero()->dwZhuGold;
-  const NodeRef offer = row("DiscountShop", 4);  // a thunder stone, one for each player
+  const auto card = [](int place) { return NodeRef(&*row("DiscountShop", place / 8)->children()[place % 8]); };
+  const NodeRef offer = card(4);  // a thunder stone, one for each player
   EXPECT_EQ(words(offer, 1), "个人限购0/1个");
   offer->find(2)->tap();
   pass(0.2f);
   EXPECT_EQ(words(offer, 1), "个人限购1/1个");
   EXPECT_FALSE(offer->find(2)->visible());
   EXPECT_EQ(PlayerPool.getHero()->dwZhuGold, before - 528);
-  EXPECT_EQ(words(row("DiscountShop", 2), 1), "全服限购600个");
+  EXPECT_EQ(words(card(2), 1), "全服限购200个");
+  constexpr int previous = 3, next = 4;
+  Node& shop = page("DiscountShop");
+  EXPECT_FALSE(shop.find(previous)->visible());
+  EXPECT_TRUE(shop.find(next)->visible());
+  shop.find<::Pages>(2)->turnTo(1);
+  pass(0.5f);
+  EXPECT_TRUE(shop.find(previous)->visible());
+  EXPECT_FALSE(shop.find(next)->visible());
+  EXPECT_EQ(words(card(8), 24), "龙纹钢");
 }
 
 TEST_F(Pages, TheChosenTierIsClaimed) {
