@@ -76,7 +76,6 @@ std::int64_t momentOf(const Cell& text) {
   date.tm_mday = parts[2];
   date.tm_hour = parts[3];
   date.tm_min = parts[4];
-  constexpr int eastOfGreenwich = 8 * 60 * 60;
   return timegm(&date) - eastOfGreenwich;
 }
 std::string dayOf(const Cell& text) {

@@ -90,6 +90,10 @@ class DragonWarfare_Main : public LoneActivity {
     });
     list(rules).write(mydb_shenlong_tbl[1]["规则说明"]);
     list(levels)->showBar(false);
+    list(levels)->onScroll([this] {
+      showIf(!list(levels)->atStart(), earlier);
+      showIf(!list(levels)->atEnd(), later);
+    });
     listen(battlePassChanged, [this] {
       showPass();
       if (std::exchange(claiming, false)) claimNext();
@@ -155,7 +159,7 @@ class DragonWarfare_Main : public LoneActivity {
   }
 
   static constexpr int closing = 1, advance = 2, claimAll = 3, rules = 4, levels = 5, time = 6, level = 7, points = 8,
-                       bar = 9, dot = 10;
+                       bar = 9, dot = 10, earlier = 11, later = 12;
   bool claiming = false, claimedAny = false;
   Timer answer;
 };
