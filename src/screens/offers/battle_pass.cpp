@@ -113,7 +113,10 @@ class DragonWarfare_Main : public LoneActivity {
   }
 
   void tellTime() {
-    if (hasEnded()) return write(time, markup(20, COLOR_RICH::PaleGold, "活动已结束，充值不会获得战令点"), Align::right);
+    if (hasEnded()) {
+      DragonWarfareInfo->isOpen = false;  // missions promise no points any more
+      return write(time, markup(20, COLOR_RICH::PaleGold, "活动已结束，充值不会获得战令点"), Align::right);
+    }
     constexpr double lastDay = 24 * 60 * 60;  // is for claims alone
     const double left = record().secondsLeft() - lastDay;
     if (left > 0)

@@ -1,5 +1,6 @@
 #include "state/wheels.h"
 #include "base/roles.h"
+#include "base/text.h"
 #include "client.h"
 #include "engine/list.h"
 #include "practice/player.h"
