@@ -6,6 +6,7 @@
 
 double ServerClock::clock() const { return systemTime() + ahead; }
 void ServerClock::set(double now) { ahead = now - systemTime(); }
+double ServerClock::ofDay() const { return std::fmod(clock() + eastOfGreenwich, 24 * 60 * 60); }
 
 static int daysSince(std::int64_t moment) {
   constexpr double day = 24 * 60 * 60;

@@ -2,12 +2,16 @@
 #pragma once
 #include <cstdint>
 
+inline constexpr int eastOfGreenwich = 8 * 60 * 60;  // the operator's time zone
+
 // In seconds since 1970; the device's clock until the server has told its own.
 class ServerClock {
  public:
   std::int64_t time() const { return static_cast<std::int64_t>(clock()); }
   double clock() const;
   void set(double now);
+  // Seconds since midnight where the operator is: his days end for all players at once, whatever their devices say.
+  double ofDay() const;
 
   std::int64_t opened = 0;  // when the server has first let players in; 0: not told
   std::int64_t merged = 0;  // when it has last been joined with another one; 0: never

@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "base/server_clock.h"
 #include "base/text.h"
 #include "practice/belongings.h"
 #include "practice/player.h"
@@ -123,7 +124,6 @@ class Operator {
   activities::ActivityDetail detail(int mainId) const {
     activities::ActivityDetail detail;
     detail.set_subid(mainId);
-    const int eastOfGreenwich = pageTypeOf(mainId) == skyWealth ? 8 * 60 * 60 : 0;
     detail.set_begintime((static_cast<std::int64_t>(systemTime()) + eastOfGreenwich) / day * day - eastOfGreenwich -
                          daysGone * day);
     detail.set_duretime(lasting);

@@ -90,6 +90,11 @@ const Feature prayers{[](Player& player) {
   player.on<festivals::QueryPrayer>([=](const auto&) { prayers->tell(); });
 }};
 
+// The voucher goes, and the prize is on its way.
+const Feature prizes{[](Player& player) {
+  player.on<festivals::PrizeContact>([&player](const festivals::PrizeContact& contact) { spendPieces(player, {contact.i64itemid()}); });
+}};
+
 // --- Pumpkins
 class PumpkinField {
  public:

@@ -54,8 +54,8 @@ bool isFirstWeek() { return g_getOpenServerDays() <= 7; }
 // From 1, the server's first days or the days of the week, as the operator's clock counts them.
 int dayOfRewards() {
   if (isFirstWeek()) return std::max(g_getOpenServerDays(), 1);
-  constexpr std::int64_t utc8 = 8 * 60 * 60, thursday = 3;  // 1970 began on one
-  return static_cast<int>(((server.time() + utc8) / day + thursday) % 7) + 1;
+  constexpr std::int64_t thursday = 3;  // 1970 began on one
+  return static_cast<int>(((server.time() + eastOfGreenwich) / day + thursday) % 7) + 1;
 }
 
 }  // namespace

@@ -15,7 +15,6 @@ ActivityHub open{"Activity_Main",
                  {.menu = Open,
                   .title = "开服活动",
                   .dot = 13971,
-                  .withoutTab = {5, 13},
                   .oneTab = {4, 14},  // the seven days' purchases, and the days of the carnival
                   .corner = {{"充值", [] { PushUI(UI_payMain()); }, true}}}};
 ActivityHub operate{"Activity_Operate", {.menu = Operate, .title = "运营活动", .dot = 42088}};

@@ -11,6 +11,7 @@
 #include "screens/dialogs.h"
 #include "screens/gains.h"
 #include "screens/kit/item_icon.h"
+#include "screens/kit/lone_activity.h"
 #include "screens/kit/part.h"
 #include "screens/shop.h"
 #include "state/activities.h"
@@ -38,18 +39,12 @@ std::string poolName(int pool) { return markup(20, poolNames[pool].colour, poolN
 PerLogin<bool> flipAtOnce, redrawAtOnce, rechargeAtOnce;
 PerLogin<bool> skipsTurning;
 
-// The activity's own values stand in its first entry.
-int activityOf(int pageType) {
-  for (const int mainId : ActivityInfo->openIn(ActivityMenu::DouShou))
-    if (pageTypeOf(mainId) == pageType) return mainId;
-  return 0;
-}
+int activityOf(int pageType) { return runningActivity(pageType, ActivityMenu::DouShou); }
 
 class Activity_DouShou_Main : public Page {
  public:
   Activity_DouShou_Main() : Page("斗兽棋"), chess(activityOf(chessType)), exchange(activityOf(exchangeType)) {
-    const std::vector<TableRow>& entries = entriesOf(chess);
-    if (!entries.empty()) values = entries[0];
+    values = valuesOf(chess);
     const Pieces ticket = Split(values["关键字4描述"], "|");
     const Pieces recharge = Split(ticket[0], ":");
     rechargeFor = recharge[0] ? int(recharge[0]) : 55;
@@ -64,7 +59,7 @@ class Activity_DouShou_Main : public Page {
       askForChessRanking(whileOpen([](std::vector<Record> players) { PushUI(UI_Activity_DouShou_Rank(std::move(players))); }));
     });
     onTap(62703, [this] {
-      if (exchange) PushUI(UI_Activity_DouShou_Exchange(exchange));
+      if (exchange) PushUI(UI_Activity_DouShou_Exchange());
     });
     onTap(43669, [this] { redraw(); });
     onTap(55658, [this] { buyBoard(); });

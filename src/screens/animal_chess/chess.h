@@ -7,7 +7,7 @@
 #include "engine/ref.h"
 
 NodeRef UI_Activity_DouShou_Rank(std::vector<Record> players);
-NodeRef UI_Activity_DouShou_Exchange(int mainId);
+NodeRef UI_Activity_DouShou_Exchange();
 NodeRef UI_Activity_DouShou_ShowReward(int pool);
 
 void askForChessRanking(std::function<void(std::vector<Record> players)>);

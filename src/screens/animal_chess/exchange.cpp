@@ -5,8 +5,8 @@
 #include "screens/animal_chess/chess.h"
 #include "screens/kit/activity_rows.h"
 #include "screens/kit/item_icon.h"
+#include "screens/kit/lone_activity.h"
 #include "screens/kit/tabs.h"
-#include "state/activities.h"
 
 namespace {
 
@@ -39,21 +39,15 @@ class ExchangeRow : public Row<ActivityCellRecord> {
 
 std::optional<int> chosenTab;  // for as long as the client runs
 
-class Activity_DouShou_Exchange : public Page {
+class Activity_DouShou_Exchange : public LoneActivity {
  public:
-  explicit Activity_DouShou_Exchange(int mainId) : Page("斗兽棋1"), mainId(mainId) {
-    onTap(23700, [this] { close(); });
-    listen(activityDetailTold, [this](int told) {
-      if (told == this->mainId) update();
-    });
-    update();
-    send_msg_28_59(menuOf(mainId), mainId);
+  Activity_DouShou_Exchange()
+      : LoneActivity("斗兽棋1", {.pageType = 160, .menu = ActivityMenu::DouShou, .closing = 23700}) {
+    showKnown();
   }
 
-  void update() override {
-    const ActivityDetailRecord* record = ActivityInfo->detail(mainId);
-    if (!record) return;
-    const std::vector<ActivityCellRecord> cells = g_OprateCellData(*record);
+  void draw(const ActivityDetailRecord&) override {
+    const std::vector<ActivityCellRecord> cells = this->cells();
     const auto canClaim = [](const ActivityCellRecord& cell) { return cell.can && !cell.get; };
     if (!chosenTab) {
       const auto first = std::ranges::find_if(cells, canClaim);
@@ -71,15 +65,14 @@ class Activity_DouShou_Exchange : public Page {
   }
 
  private:
-  const int mainId;
   Tabs tabs{*this, 1, {"单服兑换", "个人兑换"}, [this](int tab) {
               chosenTab = tab;
               update();
             }, chosenTab.value_or(0)};
 };
 
-Slot<Activity_DouShou_Exchange> page{[] { return UI_Activity_DouShou_Exchange(4702); }};
+Slot<Activity_DouShou_Exchange> page;
 
 }  // namespace
 
-NodeRef UI_Activity_DouShou_Exchange(int mainId) { return page.open(mainId); }
+NodeRef UI_Activity_DouShou_Exchange() { return page.open(); }

@@ -6,6 +6,7 @@
 #include "screens/bag.h"
 #include "screens/bosses.h"
 #include "screens/dialogs.h"
+#include "screens/festivals.h"
 #include "state/protection.h"
 #include "state/shop.h"
 
@@ -13,7 +14,7 @@ namespace {
 
 // Values of the column "是否弹出对应面板|Whetherthepopuppanel". Others are the function id of the feature
 // that uses the item.
-constexpr int notUsed = 0, usedDirectly = 1, godBless = 90, thunderSuit = 94, cards = 97, skillBook = 999;
+constexpr int notUsed = 0, usedDirectly = 1, godBless = 90, thunderSuit = 94, cards = 97, prize = 998, skillBook = 999;
 constexpr int skills = 2, synthesis = 56;
 
 int useRule(int baseId) { return mydb_item_base_tbl[baseId]["是否弹出对应面板|Whetherthepopuppanel"]; }
@@ -95,6 +96,8 @@ void useItem(std::int64_t id) {
     raiseGodBless(baseId);
   } else if (rule == thunderSuit) {
     raiseThunderSuit(baseId);
+  } else if (rule == prize) {
+    PushUI(UI_Player_FillInInfo(id));
   } else if (rule == cards) {
     FunctionOpen.OpenPanelByFunctionId(cards, baseId);
   } else {

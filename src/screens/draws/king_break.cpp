@@ -23,11 +23,7 @@ constexpr const char* inMotion = "物品抽取中，请稍后处理";
 
 PerLogin<bool> oneAtOnce, tenAtOnce;
 
-int activityOf(int pageType) {
-  for (const int mainId : ActivityInfo->openIn(ActivityMenu::KingBreak))
-    if (pageTypeOf(mainId) == pageType) return mainId;
-  return 0;
-}
+int activityOf(int pageType) { return runningActivity(pageType, ActivityMenu::KingBreak); }
 
 std::vector<Reward> rewardsOf(int stage) {
   std::vector<Reward> rewards;
@@ -64,7 +60,7 @@ class Activity_KingBreak : public LoneActivity {
     onTap(rules,
           [this] { PushUI(UI_ActivityPumpkin_Explain(mydb_huodongzhu_tbl[mainId]["活动内容描述|text1"])); });
     onTap(recharge, [this] { leave(UI_payMain()); });
-    onTap(trade, [this] { PushUI(UI_Activity_KingBreak_Exchange(exchange)); });
+    onTap(trade, [] { PushUI(UI_Activity_KingBreak_Exchange()); });
     onTap(tryOnce, [this] { ask(Tries::one); });
     onTap(tryTen, [this] { ask(Tries::ten); });
     onTap(claiming, [this] { claim(); });

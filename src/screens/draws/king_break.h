@@ -2,5 +2,5 @@
 #pragma once
 #include "engine/ref.h"
 
-NodeRef UI_Activity_KingBreak_Exchange(int mainId);
+NodeRef UI_Activity_KingBreak_Exchange();
 void CloseUI_Activity_KingBreak_Exchange();

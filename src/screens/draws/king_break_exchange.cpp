@@ -1,7 +1,7 @@
 #include "base/screen.h"
 #include "screens/draws/king_break.h"
 #include "screens/kit/activity_rows.h"
-#include "state/activities.h"
+#include "screens/kit/lone_activity.h"
 
 namespace {
 
@@ -29,37 +29,27 @@ class OfferRow : public Row<ActivityCellRecord> {
   static constexpr int limit = 1, price = 12875, button = 36846, stamp = 4, dot = 5;
 };
 
-class Activity_KingBreak_Exchange : public Page {
+class Activity_KingBreak_Exchange : public LoneActivity {
  public:
-  explicit Activity_KingBreak_Exchange(int mainId) : Page("王者闯关1"), mainId(mainId) {
-    for (const int tag : {1, 99999}) onTap(tag, [this] { close(); });
+  Activity_KingBreak_Exchange()
+      : LoneActivity("王者闯关1", {.pageType = 155, .menu = ActivityMenu::KingBreak, .closing = 1}) {
+    onTap(99999, [this] { close(); });
     write(title, "积分兑换");
-    if (!mainId) return;
-    listen(activityDetailTold, [this](int told) {
-      if (told == this->mainId) update();
-    });
-    update();
-    send_msg_28_59(menuOf(mainId), mainId);
+    showKnown();
   }
 
-  void update() override {
-    const ActivityDetailRecord* record = ActivityInfo->detail(mainId);
-    if (!record) return;
-    write(points, markup(20, Orange, "当前积分:" + std::to_string(record->dbindexvalue)));
-    list(offers).renew<OfferRow>(g_OprateCellData(*record), {.gap = 5});
+  void draw(const ActivityDetailRecord& record) override {
+    write(points, markup(20, Orange, "当前积分:" + std::to_string(record.dbindexvalue)));
+    list(offers).renew<OfferRow>(cells(), {.gap = 5});
   }
 
  private:
   static constexpr int title = 2, points = 31449, offers = 64524;
-  const int mainId;
 };
 
-Slot<Activity_KingBreak_Exchange> page{[] {
-  constexpr int exchange = 3902;
-  return UI_Activity_KingBreak_Exchange(exchange);
-}};
+Slot<Activity_KingBreak_Exchange> page;
 
 }  // namespace
 
-NodeRef UI_Activity_KingBreak_Exchange(int mainId) { return page.open(mainId); }
+NodeRef UI_Activity_KingBreak_Exchange() { return page.open(); }
 void CloseUI_Activity_KingBreak_Exchange() { page.close(); }

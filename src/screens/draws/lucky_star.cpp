@@ -1,6 +1,5 @@
 // Lucky star: eight cards to turn, and every evening three lucky players.
 #include <algorithm>
-#include <ctime>
 #include <numeric>
 #include <random>
 
@@ -187,9 +186,7 @@ class Activity_LuckyStar : public LoneActivity {
     const bool over = record().secondsLeft() < lastDraw;
     showIf(record().subid && !over && luckyStar->bUp, qualified);
     if (!record().subid) return;
-    const std::time_t now = server.time();
-    const std::tm day = *std::localtime(&now);
-    const int since = (day.tm_hour * hour + day.tm_min * 60 + day.tm_sec - evening + 24 * hour) % (24 * hour);
+    const int since = (static_cast<int>(server.ofDay()) - evening + 24 * hour) % (24 * hour);
     write(11649, markup(20, Green,
                         over              ? "抽奖活动已全部结束"
                         : since < drawing ? "正在抽取幸运玩家"

@@ -6,17 +6,16 @@
 #include "screens/hud.h"
 #include "screens/kit/activity_rows.h"
 
-static int firstRunning(const LoneActivity::Form& form) {
-  const auto found = std::ranges::find_if(ActivityInfo->running, [&form](const auto& activity) {
+int runningActivity(int pageType, std::optional<ActivityMenu> menu) {
+  const auto found = std::ranges::find_if(ActivityInfo->running, [&](const auto& activity) {
     const int mainId = activity.first;
-    return activity.second.isopen && (!form.pageType || pageTypeOf(mainId) == form.pageType) &&
-           (!form.menu || menuOf(mainId) == *form.menu);
+    return activity.second.isopen && (!pageType || pageTypeOf(mainId) == pageType) && (!menu || menuOf(mainId) == *menu);
   });
   return found == ActivityInfo->running.end() ? 0 : found->first;
 }
 
 LoneActivity::LoneActivity(std::string_view layout, const Form& form)
-    : ActivityPage(layout), mainId(firstRunning(form)) {
+    : ActivityPage(layout), mainId(runningActivity(form.pageType, form.menu)) {
   onTap(form.closing, [this] { close(); });
   if (form.news) showNews(*this, form.news, mainId);
   if (!mainId) return;
@@ -30,6 +29,10 @@ LoneActivity::LoneActivity(std::string_view layout, const Form& form)
   });
   every(1, tellTime);
   send_msg_28_59(menuOf(mainId), mainId);
+}
+
+void LoneActivity::showKnown() {
+  if (const ActivityDetailRecord* known = ActivityInfo->detail(mainId)) take(*known);
 }
 
 void LoneActivity::update() {

@@ -23,9 +23,13 @@ class LoneActivity : public ActivityPage {
 
  protected:
   LoneActivity(std::string_view layout, const Form&);
+  void showKnown();             // what the last answer said, until the next one; for the end of a constructor
   void leave(NodeRef screen);  // for another one, if it has opened
   const int mainId;            // the first that runs; 0: none does
 };
+
+// The first that runs; 0: none does.
+int runningActivity(int pageType, std::optional<ActivityMenu> menu = {});
 
 // An activity's own values stand in its first entry.
 TableRow valuesOf(int mainId);

@@ -1,6 +1,4 @@
 // A draw a day, open until eleven in the evening. What the player recharges brings him keys, and each lets him join once.
-#include <cmath>
-
 #include "base/record.h"
 #include "base/roles.h"
 #include "base/screen.h"
@@ -17,11 +15,7 @@ using namespace COLOR_RICH;
 
 constexpr int shownDays = 6;
 
-// The operator's day, wherever the player is.
-double secondsToClosing() {
-  constexpr double day = 24 * 60 * 60, utc8 = 8 * 60 * 60, closing = 23 * 60 * 60;
-  return closing - std::fmod(server.clock() + utc8, day);
-}
+double secondsToClosing() { return 23 * 60 * 60 - server.ofDay(); }
 
 class ActivitySkyMoney : public LoneActivity {
  public:

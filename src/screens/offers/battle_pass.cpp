@@ -90,6 +90,10 @@ class DragonWarfare_Main : public LoneActivity {
     });
     list(rules).write(mydb_shenlong_tbl[1]["规则说明"]);
     list(levels)->showBar(false);
+    list(levels)->onScroll([this] {
+      showIf(!list(levels)->atStart(), earlier);
+      showIf(!list(levels)->atEnd(), later);
+    });
     listen(battlePassChanged, [this] {
       showPass();
       if (std::exchange(claiming, false)) claimNext();
@@ -109,7 +113,10 @@ class DragonWarfare_Main : public LoneActivity {
   }
 
   void tellTime() {
-    if (hasEnded()) return write(time, markup(20, COLOR_RICH::PaleGold, "活动已结束，充值不会获得战令点"), Align::right);
+    if (hasEnded()) {
+      DragonWarfareInfo->isOpen = false;  // missions promise no points any more
+      return write(time, markup(20, COLOR_RICH::PaleGold, "活动已结束，充值不会获得战令点"), Align::right);
+    }
     constexpr double lastDay = 24 * 60 * 60;  // is for claims alone
     const double left = record().secondsLeft() - lastDay;
     if (left > 0)
@@ -155,7 +162,7 @@ class DragonWarfare_Main : public LoneActivity {
   }
 
   static constexpr int closing = 1, advance = 2, claimAll = 3, rules = 4, levels = 5, time = 6, level = 7, points = 8,
-                       bar = 9, dot = 10;
+                       bar = 9, dot = 10, earlier = 11, later = 12;
   bool claiming = false, claimedAny = false;
   Timer answer;
 };

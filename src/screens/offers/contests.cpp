@@ -134,16 +134,19 @@ class ContestPage : public Page {
     const bool listed = own != names.end();
     const auto place = own - names.begin();
     const auto tell = [](const char* words, const std::string& value) { return markup(20, White, words) + markup(20, PaleGold, value); };
-    write(rank, tell("我的排名：", listed ? std::to_string(place + 1) : "未上榜"));
+    const int ownRank = listed ? static_cast<int>(rankOf(players[place])) : -1;  // the list may end before it
+    write(rank, tell("我的排名：", listed ? std::to_string(ownRank) : "未上榜"));
     show({sum, gap}, listed);
     if (listed) {
       const std::string reached = players[place]["SumYB"];
       write(sum, tell(contest.amount, reached));
-      const double missing = place > 0 ? Cell(players[place - 1]["SumYB"]).number() - Cell(reached).number() : 0;
-      write(gap, place > 0 ? tell("距离上一名还差：", numberText(missing)) : "");
+      const bool known = place > 0 && rankOf(players[place - 1]) == ownRank - 1;
+      write(gap, known ? tell("距离上一名还差：",
+                              numberText(Cell(players[place - 1]["SumYB"]).number() - Cell(reached).number()))
+                       : "");
     }
     update();
-    then(listed ? static_cast<int>(place) + 1 : -1, amount);
+    then(ownRank, amount);
   }
 
   static constexpr int closing = 1, title = 3, subtitle = 4, viewRanking = 5, news = 6, time = 7, description = 8, rank = 9,

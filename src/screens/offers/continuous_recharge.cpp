@@ -25,8 +25,9 @@ class DayLine : public RewardLine {
                  "  " + std::to_string(reached ? needed : cell.dbindexvalue) + "/" + std::to_string(needed) + "天"));
       return;
     }
-    const std::time_t start = cell.begintime + (cell.row()["子条目|subId"].integer() - 1) * day;
-    const std::tm date = *std::localtime(&start);
+    const std::int64_t start = cell.begintime + (cell.row()["子条目|subId"].integer() - 1) * day;
+    const std::time_t local = start + eastOfGreenwich;  // the day is the operator's
+    const std::tm date = *std::gmtime(&local);
     write(text, markup(20, Green, std::to_string(date.tm_mon + 1) + "月" + std::to_string(date.tm_mday) + "日") +
                     markup(20, White, "满足条件可领取"));
     if (cell.can && server.time() - start >= day) caption("补 领", "已领取");

@@ -31,23 +31,23 @@ class TierLine : public Row<Tier> {
   static constexpr int button = 1, caption = 2, dot = 3, stamp = 4;
 };
 
-class Activity_HeapRecharge_2 : public LoneActivity {
+// The tiers on the left; beside them what the chosen one gives.
+class RechargeTiers {
  public:
-  Activity_HeapRecharge_2() : LoneActivity("累计充值UI", {.pageType = 5, .closing = 1, .timeLeft = 3, .caption = "活动倒计时："}) {
-    onTap(recharge, [this] { leave(UI_payMain()); });
-    onTap(claiming, [this] {
+  explicit RechargeTiers(const Widgets& page) : page(page) {
+    page.onTap(claiming, [this] {
       if (const Tier* tier = chosen()) claim(tier->cell);
     });
-    show({detail}, false);
-    widget(showcase)->run(repeated(sequence({moveBy(0.5f, {0, 10}).ease(Ease::sineInOut), moveBy(1, {0, -20}).ease(Ease::sineInOut),
-                                             moveBy(0.5f, {0, 10}).ease(Ease::sineInOut)}),
-                                   forEver));
+    page.hide({detail});
+    page.widget(showcase)->run(repeated(sequence({moveBy(0.5f, {0, 10}).ease(Ease::sineInOut), moveBy(1, {0, -20}).ease(Ease::sineInOut),
+                                                  moveBy(0.5f, {0, 10}).ease(Ease::sineInOut)}),
+                                        forEver));
   }
 
   // What hasn't been claimed stands first.
-  void draw(const ActivityDetailRecord&) override {
+  void draw(const std::vector<ActivityCellRecord>& cells) {
     tiers.clear();
-    for (const ActivityCellRecord& cell : cells()) tiers.push_back({cell});
+    for (const ActivityCellRecord& cell : cells) tiers.push_back({cell});
     std::ranges::stable_partition(tiers, [](const Tier& tier) { return !tier.cell.get; });
     if (!tiers.empty()) choose(tiers[0].cell.id);
   }
@@ -60,28 +60,60 @@ class Activity_HeapRecharge_2 : public LoneActivity {
 
   void choose(int id) {
     for (Tier& tier : tiers) tier.chosen = tier.cell.id == id;
-    list(2).renew<TierLine>(tiers, {.gap = 5}, std::function([this](int one) { choose(one); }));
+    page.list(2).renew<TierLine>(tiers, {.gap = 5}, std::function([this](int one) { choose(one); }));
     const ActivityCellRecord& cell = chosen()->cell;
     const TableRow row = cell.row();
-    show({detail});
-    write(treasure, row["文字2|text2"]);
+    page.show({detail});
+    page.write(treasure, row["文字2|text2"]);
     const std::int64_t missing = std::max<std::int64_t>(std::int64_t(row["关键字1|key1"]) - cell.dbindexvalue, 0);
-    write(progress, markup(20, COLOR_RICH::White, "已充值：" + std::to_string(cell.dbindexvalue) + "元宝\n还需要充值") +
-                        markup(20, COLOR_RICH::Red, std::to_string(missing) + "元宝"));
+    page.write(progress, markup(20, COLOR_RICH::White, "已充值：" + std::to_string(cell.dbindexvalue) + "元宝\n还需要充值") +
+                             markup(20, COLOR_RICH::Red, std::to_string(missing) + "元宝"));
     constexpr char folder[] = "res/UIEditor/Ostrel/jingcaihuodong/";
-    picture(title, folder + row["功能展示|Function"] + ".png");
+    page.picture(title, folder + row["功能展示|Function"] + ".png");
     const Pieces looks = Split(row["关键字2|key2"], "|");
-    picture(showcase, folder + looks[looks.size() == 3 ? PlayerPool.getHero()->job : 0] + ".png");
-    g_InitItemCell(*this, {.slots = {11, 12, 13, 14}, .scale = 0.9f}, rewardsOf(cell));
-    showClaim(*this, {claiming, stamp, dot}, cell);
+    page.picture(showcase, folder + looks[looks.size() == 3 ? PlayerPool.getHero()->job : 0] + ".png");
+    g_InitItemCell(page, {.slots = {11, 12, 13, 14}, .scale = 0.9f}, rewardsOf(cell));
+    showClaim(page, {claiming, stamp, dot}, cell);
   }
 
-  static constexpr int recharge = 4, claiming = 5, stamp = 6, dot = 7, detail = 8, treasure = 9, progress = 10, title = 15,
-                       showcase = 16;
+  static constexpr int claiming = 5, stamp = 6, dot = 7, detail = 8, treasure = 9, progress = 10, title = 15, showcase = 16;
+  const Widgets& page;
   std::vector<Tier> tiers;
+};
+
+constexpr int pageType = 5, recharge = 4;
+
+class Activity_HeapRecharge_2 : public LoneActivity {
+ public:
+  Activity_HeapRecharge_2()
+      : LoneActivity("累计充值UI", {.pageType = pageType,
+                                    .menu = ActivityMenu::HeapCharge,
+                                    .closing = 1,
+                                    .timeLeft = 3,
+                                    .caption = "活动倒计时："}) {
+    onTap(recharge, [this] { leave(UI_payMain()); });
+  }
+  void draw(const ActivityDetailRecord&) override { tiers.draw(cells()); }
+
+ private:
+  RechargeTiers tiers{*this};
 };
 
 Slot<Activity_HeapRecharge_2> page;
 const ActivityIcon icon{ActivityMenu::HeapCharge, 20803, [] { return page.open(); }};
+
+// The same in the hub of the server's first days.
+class Activity_HeapRecharge : public ActivityPage {
+ public:
+  Activity_HeapRecharge() : ActivityPage("竞猜活动8") {
+    onTap(recharge, [this] { leave(UI_payMain()); });
+  }
+  void draw(const ActivityDetailRecord&) override { tiers.draw(cells()); }
+
+ private:
+  RechargeTiers tiers{*this};
+};
+
+HostedPage<Activity_HeapRecharge> hosted{{pageType}};
 
 }  // namespace

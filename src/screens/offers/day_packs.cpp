@@ -70,9 +70,8 @@ class Activity_LimitTreasure_Main : public Page {
  private:
   void tellTime() const {
     using namespace COLOR_RICH;
-    constexpr std::int64_t day = 24 * 60 * 60, utc8 = 8 * 60 * 60;  // where the operator's day begins
-    const auto left = static_cast<double>(day - (server.time() + utc8) % day);
-    write(time, markup(20, White, "剩余时间：") + markup(20, Green, g_GetActivitFormatTime(left)), Align::right);
+    constexpr double day = 24 * 60 * 60;
+    write(time, markup(20, White, "剩余时间：") + markup(20, Green, g_GetActivitFormatTime(day - server.ofDay())), Align::right);
   }
   static constexpr int closing = 1, time = 3, title = 4;
 };

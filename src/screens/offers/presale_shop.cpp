@@ -41,7 +41,8 @@ std::string hourOf(std::int64_t seconds) {
 
 class Activity_PresellShop : public LoneActivity {
  public:
-  Activity_PresellShop() : LoneActivity("预售商店", {.pageType = 138, .closing = 1}) {}
+  explicit Activity_PresellShop(ActivityMenu menu = ActivityMenu::PresellShop)
+      : LoneActivity("预售商店", {.pageType = 138, .menu = menu, .closing = 1}) {}
 
   void draw(const ActivityDetailRecord& record) override {
     using namespace COLOR_RICH;
@@ -61,6 +62,6 @@ class Activity_PresellShop : public LoneActivity {
 
 Slot<Activity_PresellShop> page;
 const ActivityIcon icons[] = {{ActivityMenu::PresellShop, 57877, [] { return page.open(); }},
-                              {ActivityMenu::PresellShop_Open, 56093, [] { return page.open(); }}};
+                              {ActivityMenu::PresellShop_Open, 56093, [] { return page.open(ActivityMenu::PresellShop_Open); }}};
 
 }  // namespace

@@ -19,15 +19,17 @@ class PlaceLine : public Row<ActivityCellRecord> {
 
 class Activity_ChargeRank : public LoneActivity {
  public:
-  Activity_ChargeRank() : LoneActivity("充值排行", {.pageType = 158, .closing = 1, .timeLeft = 3, .news = 4}) {
+  explicit Activity_ChargeRank(ActivityMenu menu = ActivityMenu::ChargeRank)
+      : LoneActivity("充值排行", {.pageType = 158, .menu = menu, .closing = 1, .timeLeft = 3, .news = 4}) {
     const TableRow activity = mydb_huodongzhu_tbl[mainId];
     list(description).write(markup(20, COLOR_RICH::White, "活动介绍：" + activity["活动内容描述|text1"]));
-    listen(activityRankingTold, [this, kind = int(activity["排行榜结算类型|RankkprizeType"])] {
+    const int kind = activity["排行榜结算类型|RankkprizeType"];
+    listen(activityRankingTold, [this, kind] {
       told = activityRanking->kind == kind;
       update();
     });
     constexpr int tellOnly = 2;
-    if (mainId) sendMsg_22_1(activity["排行榜结算类型|RankkprizeType"], tellOnly);
+    if (kind > 0) sendMsg_22_1(kind, tellOnly);
   }
 
   void draw(const ActivityDetailRecord& record) override {
@@ -51,6 +53,6 @@ class Activity_ChargeRank : public LoneActivity {
 
 Slot<Activity_ChargeRank> page;
 const ActivityIcon icons[] = {{ActivityMenu::ChargeRank, 53735, [] { return page.open(); }},
-                              {ActivityMenu::ChargeRank_Open, 6226, [] { return page.open(); }}};
+                              {ActivityMenu::ChargeRank_Open, 6226, [] { return page.open(ActivityMenu::ChargeRank_Open); }}};
 
 }  // namespace

@@ -26,15 +26,62 @@ class RewardCard : public ClaimLine {
   }
 };
 
+// The stages as boxes along a bar, and the rewards of the chosen one below.
+template <class RewardRow>
+class Stages {
+ public:
+  Stages(const Widgets& page, int perLine) : page(page), perLine(perLine) {
+    for (int stage = 0; stage < stages; ++stage)
+      page.onTap(firstBox + stage, [this, stage] {
+        chosen = stage;
+        draw(record, offers);
+      });
+  }
+
+  void draw(const ActivityDetailRecord& told, const std::vector<ActivityCellRecord>& cells) {
+    record = told;
+    offers = cells;
+    std::ranges::stable_sort(offers, {}, [](const ActivityCellRecord& cell) { return int(cell.row()["子条目|subId"]); });
+    if (offers.size() < stages * rewardsPerStage) return;
+
+    const auto total = static_cast<double>(record.infos.empty() ? 0 : record.infos[0].oavalue);
+    const float step = page.widget(bar)->size().width / stages;
+    float reached = 0;
+    double below = 0;
+    for (int stage = 0; stage < stages; ++stage) {
+      const auto first = offers.begin() + stage * rewardsPerStage, end = first + rewardsPerStage;
+      const double threshold = first->row()["关键字1|key1"].number();
+      page.write(firstAmount + stage, markup(20, COLOR_RICH::BGold, numberText(threshold / 10) + "元"), Align::centre);
+      reached += step * static_cast<float>(std::clamp((total - below) / (threshold - below), 0., 1.));
+      below = threshold;
+      const Ref<Image> box = page.widget<Image>(firstBox + stage);
+      const bool emptied = std::all_of(first, end, [](const ActivityCellRecord& cell) { return cell.get; });
+      const bool waits = std::any_of(first, end, [](const ActivityCellRecord& cell) { return cell.can && !cell.get; });
+      box->show(emptied ? "res/UIEditor/Ostrel/meiritask/kaiopen.png" : "res/UIEditor/Ostrel/meiritask/hegold.png");
+      (first->can || first->get ? FUN_Shader_Close : FUN_Shader_HD)(box);
+      page.showIf(waits, firstDot + stage);
+      page.showIf(stage == chosen, firstMark + stage);
+    }
+    page.widget<Image>(bar)->showLeft(reached);
+    const auto first = offers.begin() + chosen * rewardsPerStage;
+    page.list(2).renew<RewardRow>(std::vector(first, first + rewardsPerStage), {.gap = 12, .perLine = perLine});
+  }
+
+ private:
+  static constexpr int bar = 6, firstBox = 11, firstAmount = 21, firstDot = 31, firstMark = 41;
+  static inline int chosen = 0;  // as the player has left it
+  const Widgets& page;
+  const int perLine;
+  ActivityDetailRecord record;
+  std::vector<ActivityCellRecord> offers;
+};
+
+constexpr int pageType = 13, recharge = 3;
+
 class Activity_Share_2 : public LoneActivity {
  public:
-  Activity_Share_2() : LoneActivity("有福同享", {.pageType = 13, .closing = 1}) {
+  Activity_Share_2() : LoneActivity("有福同享", {.pageType = pageType, .menu = ActivityMenu::Charge, .closing = 1}) {
     onTap(recharge, [this] { leave(UI_payMain()); });
-    for (int stage = 0; stage < stages; ++stage)
-      onTap(firstBox + stage, [this, stage] {
-        chosen = stage;
-        update();
-      });
     list(description).write(markup(20, COLOR_RICH::White, "活动描述：" + mydb_huodongzhu_tbl[mainId]["活动内容描述|text1"]));
   }
 
@@ -43,41 +90,30 @@ class Activity_Share_2 : public LoneActivity {
     constexpr std::int64_t day = 24 * 60 * 60;
     write(time, markup(20, White, "活动时间：") +
                     markup(20, Green, minuteOf(record.begintime) + " - " + minuteOf(record.begintime + record.duretime * day)));
-    std::vector<ActivityCellRecord> offers = cells();
-    std::ranges::stable_sort(offers, {}, [](const ActivityCellRecord& cell) { return int(cell.row()["子条目|subId"]); });
-    if (offers.size() < stages * rewardsPerStage) return;
-
-    const auto total = static_cast<double>(record.infos.empty() ? 0 : record.infos[0].oavalue);
-    const float step = widget(bar)->size().width / stages;
-    float reached = 0;
-    double below = 0;
-    for (int stage = 0; stage < stages; ++stage) {
-      const auto first = offers.begin() + stage * rewardsPerStage, end = first + rewardsPerStage;
-      const double threshold = first->row()["关键字1|key1"].number();
-      write(firstAmount + stage, markup(20, BGold, numberText(threshold / 10) + "元"), Align::centre);
-      reached += step * static_cast<float>(std::clamp((total - below) / (threshold - below), 0., 1.));
-      below = threshold;
-      const Ref<Image> box = widget<Image>(firstBox + stage);
-      const bool emptied = std::all_of(first, end, [](const ActivityCellRecord& cell) { return cell.get; });
-      const bool waits = std::any_of(first, end, [](const ActivityCellRecord& cell) { return cell.can && !cell.get; });
-      box->show(emptied ? "res/UIEditor/Ostrel/meiritask/kaiopen.png" : "res/UIEditor/Ostrel/meiritask/hegold.png");
-      (first->can || first->get ? FUN_Shader_Close : FUN_Shader_HD)(box);
-      showIf(waits, firstDot + stage);
-      showIf(stage == chosen, firstMark + stage);
-    }
-    widget<Image>(bar)->showLeft(reached);
-    const auto first = offers.begin() + chosen * rewardsPerStage;
-    list(2).renew<RewardCard>(std::vector(first, first + rewardsPerStage), {.gap = 12, .perLine = 3});
+    rewards.draw(record, cells());
   }
 
  private:
-  static constexpr int recharge = 3, description = 4, time = 5, bar = 6, firstBox = 11, firstAmount = 21, firstDot = 31,
-                       firstMark = 41;
-  static inline int chosen = 0;  // as the player has left it
+  static constexpr int description = 4, time = 5;
+  Stages<RewardCard> rewards{*this, 3};
 };
 
 Slot<Activity_Share_2> page;
 const RedDot dot{"UI_Activity_Share_2", [] { return ActivityInfo->hasDot(ActivityMenu::Charge); }};
+
+// The same in the hub of the server's first days.
+class Activity_Share : public ActivityPage {
+ public:
+  Activity_Share() : ActivityPage("竞猜活动同享") {
+    onTap(recharge, [this] { leave(UI_payMain()); });
+  }
+  void draw(const ActivityDetailRecord& record) override { rewards.draw(record, cells()); }
+
+ private:
+  Stages<RewardLine> rewards{*this, 1};
+};
+
+HostedPage<Activity_Share> hosted{{pageType}};
 
 }  // namespace
 

@@ -1,6 +1,5 @@
 // A draw for a ticket of each kind: one for what the player recharges, one for what he spends.
 #include <algorithm>
-#include <ctime>
 
 #include "base/server_clock.h"
 #include "screens/bag.h"
@@ -91,9 +90,7 @@ class Activity_DragonTiger : public LoneActivity {
 
   // The tickets are counted anew at midnight.
   void tellTime() const {
-    const std::time_t now = server.time();
-    const std::tm time = *std::localtime(&now);
-    const int left = 24 * 60 * 60 - (time.tm_hour * 60 + time.tm_min) * 60 - time.tm_sec;
+    const int left = 24 * 60 * 60 - static_cast<int>(server.ofDay());
     write(dayLeft, markup(20, White, "今日活动剩余：") +
                        markup(20, Green,
                               std::to_string(left / 3600) + "小时" + std::to_string(left / 60 % 60) + "分" +

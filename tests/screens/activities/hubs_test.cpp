@@ -139,7 +139,7 @@ TEST_F(Hubs, TheFirstDaysHaveRulesOfTheirOwn) {
   writeTable("huodongzhu",
              "主条目,活动名称,活动类型|ntype,nActivityType,关联组,主标签,组位置,排序条目|sortId,排行榜结算类型|RankkprizeType\n"
              "7,充值榜,1,12,0,0,0,10,15\n8,狂欢一,1,14,0,0,0,20,\n9,狂欢二,1,14,0,0,0,30,\n"
-             "10,光翼,1,20,1,10,1,40,\n11,光翼商店,1,21,1,10,2,50,\n12,旧活动,1,13,0,0,0,5,\n13,七日抢购,1,4,0,0,0,60,\n");
+             "10,光翼,1,20,1,10,1,40,\n11,光翼商店,1,21,1,10,2,50,\n13,七日抢购,1,4,0,0,0,60,\n");
   enterPracticeWorld();
   open(ActivityMenu::Open);
   EXPECT_THAT(tabs(), ElementsAre("充值榜*", "狂欢二", "光翼", "七日抢购*"));

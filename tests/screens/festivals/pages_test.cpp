@@ -5,6 +5,9 @@
 #include "proto/activities.pb.h"
 #include "proto/festivals.pb.h"
 #include "screens/festivals.h"
+#include "screens/items.h"
+#include "state/items.h"
+#include "state/mail.h"
 #include "state/pumpkins.h"
 #include "state/world_cup.h"
 
@@ -195,6 +198,28 @@ TEST_F(Festivals, APrizeNeedsAnAddress) {
   tap("确 定");
   pass(0.1f);
   EXPECT_FALSE(isOpen("Player_FillInInfo"));
+}
+
+TEST_F(Festivals, APrizeVoucherAsksForTheAddress) {
+  for (const MailRecord& letter : std::vector(MailInfo->mailList)) takeAttachments(letter.id);
+  pass(0.2f);
+  const auto vouchers = [] {
+    Items found = PackageInfo.getBagGoodsList();
+    std::erase_if(found, [](const ItemRecord& item) { return item.dwBaseID != 804720; });
+    return found;
+  };
+  ASSERT_EQ(vouchers().size(), 1u);
+  PushUI(UI_BagItem_GainAllBysItem(vouchers()[0]));
+  pass(0.2f);
+  tap("使用");
+  pass(0.2f);
+  ASSERT_TRUE(isOpen("Player_FillInInfo"));
+  type(4, "李四");
+  type(5, "13800000000");
+  type(6, "weixin");
+  tap("确 定");
+  pass(0.2f);
+  EXPECT_THAT(vouchers(), testing::IsEmpty());
 }
 
 }  // namespace

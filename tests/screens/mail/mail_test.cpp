@@ -13,7 +13,7 @@ TEST_F(Letters, AreReadEmptiedAndThrownAway) {
   const int pills = held(702001);
   const std::int64_t gold = hero().dwGold;
   const std::size_t waiting = MailInfo->getAllBoReadMail().size();
-  ASSERT_EQ(waiting, 3u);
+  ASSERT_EQ(waiting, 4u);
   PushUI(UI_mailMain());
   pass(0.2f);
   EXPECT_EQ(MailInfo->getAllBoReadMail().size(), waiting - 1) << "the first lies open";
@@ -23,7 +23,7 @@ TEST_F(Letters, AreReadEmptiedAndThrownAway) {
 
   tap(throwAway);
   pass(0.2f);
-  EXPECT_EQ(MailInfo->mailList.size(), 3u) << "something is still in it";
+  EXPECT_EQ(MailInfo->mailList.size(), 4u) << "something is still in it";
   tap(take);
   pass(0.2f);
   EXPECT_EQ(held(702001), pills + 20);

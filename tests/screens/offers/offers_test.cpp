@@ -238,6 +238,31 @@ TEST_F(Offers, TheNextTierOfTheCumulativeRechargeComesFirst) {
   EXPECT_FALSE(part("Activity_HeapRecharge_2", claiming)->touchable());
 }
 
+TEST_F(Offers, TheFirstDaysHaveRechargeRewardsOfTheirOwn) {
+  constexpr int cumulative = 5, shared = 13;
+  ASSERT_TRUE(g_OpenActivityPanel(ActivityMenu::Open, cumulative));
+  pass(0.3f);
+  ASSERT_TRUE(isOpen("Activity_HeapRecharge"));
+  EXPECT_TRUE(reads("还需要充值0元宝"));
+  for (int tier = 0; tier < 3; ++tier) press("Activity_HeapRecharge", 5);
+  EXPECT_TRUE(reads("还需要充值3200元宝"));
+
+  findScreen("Activity_Main")->close();
+  ASSERT_TRUE(g_OpenActivityPanel(ActivityMenu::Open, shared));
+  pass(0.3f);
+  ASSERT_TRUE(isOpen("Activity_Share"));
+  const NodeRef first = row("Activity_Share", 0);
+  first->find(2)->tap();
+  pass(0.2f);
+  EXPECT_FALSE(row("Activity_Share", 0)->find(2)->visible());
+  EXPECT_TRUE(row("Activity_Share", 1)->find(2)->visible());
+  press("Activity_Share", 12);  // the second stage
+  EXPECT_TRUE(reads("全服充值5000元"));
+  press("Activity_Share", 3);
+  EXPECT_TRUE(isOpen("payMain"));
+  EXPECT_FALSE(isOpen("Activity_Main"));
+}
+
 TEST_F(Offers, ThePackThatIsLeftIsOfferedNext) {
   ask(ActivityMenu::GiftPack);
   constexpr int buying = 4;
@@ -257,6 +282,7 @@ TEST_F(Offers, ThePackThatIsLeftIsOfferedNext) {
 TEST_F(Offers, APackOfTheDayIsPaidAndThenClaimed) {
   ask(ActivityMenu::LimitTreasure_Loop);
   constexpr int button = 1, caption = 2, stamp = 3;
+  EXPECT_TRUE(reads("剩余时间：7时59分")) << "it is past 16:00 where the operator is";
   const NodeRef pack = row("Activity_LimitTreasure_Main", 1);  // twice a day
   for (int time = 0; time < 2; ++time) {
     EXPECT_EQ(words(pack, caption), "¥88");
@@ -282,6 +308,20 @@ TEST_F(Offers, TheBowlPaysOnEachDayOfAnActivatedOption) {
     EXPECT_EQ(CornucopiaInfo->waits(1, 2), day2) << later;
     EXPECT_FALSE(CornucopiaInfo->waits(2, 1));
   }
+}
+
+// The list of the best may end long before the hero's own line.
+TEST_F(Offers, AContestNamesThePlaceThatTheServiceTells) {
+  const std::string own = hero().fullname;
+  answerLocally("GetInfo/AllServerRet.php", [own](const HttpRequest&) {
+    return R"([{"rank":-1,"SumYB":500},{"rank":2,"SumYB":900,"RoleName":"乙"},{"rank":1,"SumYB":1000,"RoleName":"甲"},)"
+           R"({"rank":"57","SumYB":"500","RoleName":")" + own + R"("}])";
+  });
+  ask(ActivityMenu::AcrossServerCharge);
+  EXPECT_TRUE(reads("我的排名：57"));
+  EXPECT_TRUE(reads("已充值元宝：500"));
+  EXPECT_FALSE(reads("距离上一名还差"));
+  EXPECT_TRUE(reads("甲"));
 }
 
 TEST_F(Offers, ContestsTellTheDistanceToTheNextPlace) {

@@ -1,5 +1,6 @@
 #include "state/wheels.h"
 #include "base/roles.h"
+#include "base/text.h"
 #include "client.h"
 #include "engine/list.h"
 #include "practice/player.h"
@@ -171,10 +172,12 @@ TEST_F(Treasure, ALightRunsToWhatWasWon) {
   pass(0.1f);
   EXPECT_TRUE(reads("操作过快，请耐心等待探宝结束"));
   pass(2);
-  EXPECT_EQ(ingots(), before - 40);
   std::vector<int> found;
   std::ranges::set_difference(hierarchTreasure->cells, known, std::back_inserter(found));
   ASSERT_EQ(found.size(), 1u);
+  const Pieces prize = Split(mydb_jiaozhubaozang_tbl[found[0]]["道具"], ":");
+  const std::int64_t won = prize[0] == 701002 ? prize[1].integer() : 0;  // some are ingots
+  EXPECT_EQ(ingots(), before - 40 + won);
   EXPECT_EQ(lights(), 1);
   EXPECT_TRUE(isLit(positionOf(found[0])));
 }
