@@ -8,6 +8,7 @@
 #include "base/red_dots.h"
 #include "base/roles.h"
 #include "base/screen_stack.h"
+#include "engine/action.h"
 #include "engine/sound.h"
 #include "screens/dialogs.h"
 #include "screens/kit/growth_page.h"
@@ -20,11 +21,12 @@ namespace {
 
 constexpr int art = 1, tabRow = 3, placeRow = 4, closeButton = 5, column = 7;
 constexpr int progress = 8, description = 9, automatic = 10, ofLuck = 11, ofWard = 12;
-constexpr int tracks = 2, levels = 9, prayers = 4, ring = 3;
+constexpr int tracks = 2, levels = 9, prayers = 4, ring = 3, toCome = 4;
 constexpr std::string_view trackNames[] = {"幸运", "守护"};
 
 bool blessesByItself = false;  // the player's choice, for as long as the client runs
 
+bool canBless();
 NodeRef openBlessing();
 NodeRef openPrayer();
 
@@ -38,10 +40,15 @@ Tabs tabsOf(const Widgets& page, int chosen, std::function<void()> leave) {
       chosen);
 }
 
+void showDots(const Tabs& tabs) {
+  tabs.dot(0, canBless());
+  tabs.dot(1, holyPrayer.canGrowAny());
+}
+
 class Bless : public GrowthPage {
  public:
   Bless()
-      : GrowthPage(luck, {"武神祝福", closeButton, 2, art, column, {.act = "祈 福", .full = "已达最高祝福"}},
+      : GrowthPage(luck, {"武神祝福", closeButton, 2, 0, column, {.act = "祈 福", .full = "已达最高祝福"}},
                    [this] { attempt(); }) {
     onTap(automatic, [this] {
       blessesByItself = !blessesByItself;
@@ -55,20 +62,41 @@ class Bless : public GrowthPage {
   int best() const { return feature.level(highestEver + place); }
 
   void attempt() {
-    before = best();
+    bestBefore = best();
+    levelBefore = feature.level(place);
     goesOn = true;
     send_msg_20_36(feature.level(place) + 1, place + 1);
   }
 
   // A chain of attempts ends with a new best.
   void risen() override {
-    if (!blessesByItself || !goesOn || best() > before) return;
+    if (levelBefore < 0) return;
+    tellOutcome(feature.level(place) > std::exchange(levelBefore, -1));
+    if (!blessesByItself || !goesOn || best() > bestBefore) return;
     next = ::after(1, [this] {
       if (goesOn && blessesByItself && feature.canGrow(place)) attempt();
     });
   }
 
+  void tellOutcome(bool success) {
+    if (success) celebrateGrowth(widget(art));
+    Image& banner = root().addNew<Image>();
+    banner.show(success ? "res/UIEditor/Ostrel/wushen/chenggong.png" : "res/UIEditor/Ostrel/wushen/shibai.png");
+    banner.fitPicture();
+    banner.setPosition(root().centre() - Vec2{0, success ? 0.f : 25.f});
+    const Action gone = call([banner = NodeRef(banner)] { banner->remove(); });
+    if (success) {
+      banner.setScale(2);
+      banner.run(sequence({scaleTo(0.1f, 1), wait(0.8f), gone}));
+    } else {
+      banner.setOpacity(0);
+      banner.run(moveBy(0.9f, {0, 50}));
+      banner.run(sequence({fadeIn(0.45f), fadeOut(0.45f), gone}));
+    }
+  }
+
   void drawArt() override {
+    showDots(tabs);
     for (int track = 0; track < tracks; ++track)
       places.draw(track, {.picture = track ? "res/UIEditor/Ostrel/wushen/shouhu.png"
                                            : "res/UIEditor/Ostrel/wushen/title.png",
@@ -77,7 +105,8 @@ class Bless : public GrowthPage {
                           .dot = feature.level(highestEver + track) < levels && feature.canGrow(track)});
     showBeads(widget(art), levels, feature.level(place));
     write(progress,
-          "祈福进度：" + markup(22, COLOR_RICH::BGold, std::to_string(feature.level(place)) + "级"));
+          "祈福进度：" + markup(22, COLOR_RICH::BGold, std::to_string(feature.level(place)) + "级") + "    成功几率：" +
+              markup(22, COLOR_RICH::BGold, feature.full(place) ? "--" : feature.next(place)["成功率文字"].text()));
     write(
         description,
         feature.rules.row(place, feature.level(place) ? best() : std::min(best() + 1, levels))["幸运值描述"]);
@@ -93,11 +122,7 @@ class Bless : public GrowthPage {
     step.next = name + "值+" + std::to_string(best() + 1);
     step.gives = feature.gives(place, best());
     step.then = best() < levels ? std::optional(feature.gives(place, best() + 1)) : std::nullopt;
-    step.hint =
-        "成功几率：" +
-        markup(20, COLOR_RICH::BGold, feature.full(place) ? "--" : feature.next(place)["成功率文字"].text()) +
-        markup(18, COLOR_RICH::Gray,
-               place == 0 ? "  失败可能降低祈福进度，但不会降低已有幸运值。" : "  祈福失败不会降低祈福进度");
+    step.hint = place == 0 ? "祈福失败可能降低祈福进度，但不会降低已有幸运值。" : "祈福失败不会降低祈福进度";
     return step;
   }
 
@@ -107,7 +132,7 @@ class Bless : public GrowthPage {
                   choose(track);
                   return true;
                 }};
-  int before = 0;
+  int bestBefore = 0, levelBefore = -1;  // the last attempt
   bool goesOn = false;
   Timer next;
 };
@@ -144,6 +169,8 @@ class HolyBless : public GrowthPage {
   static void HolyBlessCancelled();
 
   void drawArt() override {
+    showDots(tabs);
+    places.draw(toCome, {.name = "暂未开放", .grey = true});
     for (int i = 0; i < prayers; ++i) {
       const TableRow first = feature.rules.row(i, 1);
       const bool open = first["解锁等级"] <= PlayerPool.getHero()->dwLevel;
@@ -173,7 +200,8 @@ class HolyBless : public GrowthPage {
   }
 
   Tabs tabs = tabsOf(*this, 1, [this] { close(); });
-  Places places{*this, placeRow, prayers, [this](int position) {
+  Places places{*this, placeRow, prayers + 1, [this](int position) {
+                  if (position == toCome) return false;
                   const int level = feature.rules.row(position, 1)["解锁等级"];
                   if (level > PlayerPool.getHero()->dwLevel) {
                     PushMsg(ReincarnationInfo.getShowLv(level).text + "级解锁该部位");
