@@ -77,7 +77,8 @@ constexpr Chest chests[] = {{703001, {{{702001, 5}, {gold, 5000}}}},
                             {703003, {{{801031, 2}, {gold, 50'000}}}, 3},
                             {703004, {{{801014, 1}, {ingots, 100}}}, 4},
                             {701024, {{{GRT_LONGHUN, 1000}}}},
-                            {701025, {{{GRT_LONGHUN, 5000}}}}};
+                            {701025, {{{GRT_LONGHUN, 5000}}}},
+                            {809802, {{{GRT_ZHENQI, 20'000}}}}};
 
 // Goods of which a player may buy only so many until he leaves the world.
 constexpr Stack limits[] = {{1004, 5}, {1007, 20}};

@@ -54,6 +54,9 @@ class Bless : public GrowthPage {
       blessesByItself = !blessesByItself;
       update();
     });
+    onTap(description, [this] {
+      showTip(widget(description), "幸运属性会影响攻击时触发攻击上限的概率，幸运+9将100%触发攻击上限");
+    });
     PlayOnlyOneEffect("res/sound/wushenqifu.mp3");
     update();
   }

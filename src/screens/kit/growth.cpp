@@ -83,7 +83,11 @@ bool showCost(const Widgets& page, CostLine line, Cost cost) {
   return enough;
 }
 
-void openGainOf(int itemId) { PushUI(itemId == GRT_YB ? UI_payMain() : UI_BagItem_GainAll(itemId)); }
+void openGainOf(int itemId) {
+  constexpr int qiPill = 809802;
+  if (itemId == GRT_YB) return PushUI(UI_payMain());
+  PushUI(UI_BagItem_GainAll(itemId == GRT_ZHENQI ? qiPill : itemId));
+}
 
 int openGainOfShort(const std::vector<Cost>& costs) {
   const auto lacking = std::ranges::find_if_not(costs, [](const Cost& cost) { return covered(cost); });

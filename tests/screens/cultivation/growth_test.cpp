@@ -103,6 +103,13 @@ TEST_F(Growth, MeridiansFillAttemptByAttempt) {
   const std::int64_t held = heldOf(GRT_ZHENQI);
   pass(1);
   EXPECT_EQ(heldOf(GRT_ZHENQI), held);
+
+  equipment::Resources none;
+  (*none.mutable_held())[GRT_ZHENQI] = 0;
+  player->reply(none);
+  pass(0.1f);
+  grow();
+  EXPECT_TRUE(reads("真气丹")) << "the pill that brings more, with the ways to it";
 }
 
 TEST_F(Growth, LuckStaysWhenItsProgressFalls) {
