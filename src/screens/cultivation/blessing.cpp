@@ -1,6 +1,7 @@
 // The war god's blessing raises the hero's luck and his ward, by attempts that may fail; the holy prayer
 // raises four places. Each is a tab of the same page.
 #include <algorithm>
+#include <optional>
 
 #include "base/colours.h"
 #include "base/function_gate.h"
@@ -24,11 +25,38 @@ constexpr int progress = 8, description = 9, automatic = 10, ofLuck = 11, ofWard
 constexpr int tracks = 2, levels = 9, prayers = 4, ring = 3, toCome = 4;
 constexpr std::string_view trackNames[] = {"幸运", "守护"};
 
-bool blessesByItself = false;  // the player's choice, for as long as the client runs
-
 bool canBless();
+bool isShown();  // one of the tabs
 NodeRef openBlessing();
 NodeRef openPrayer();
+
+// Attempts at the blessing may go on by themselves, also while the other tab is shown.
+bool blessesByItself = false;  // the player's choice, for as long as the client runs
+bool goesOn = false;           // from his tap until he turns to the other track
+struct {
+  int track = 0, best = 0, level = -1;  // before it; -1: it has been answered
+} lastAttempt;
+Timer nextAttempt;
+
+int bestOf(int track) { return luck.level(highestEver + track); }
+
+void attempt(int track) {
+  lastAttempt = {track, bestOf(track), luck.level(track)};
+  goesOn = true;
+  send_msg_20_36(lastAttempt.level + 1, track + 1);
+}
+
+// Whether the attempt has succeeded; nothing when there was none. A new best ends the chain.
+std::optional<bool> attemptAnswered() {
+  if (lastAttempt.level < 0) return {};
+  const int track = lastAttempt.track;
+  const bool success = luck.level(track) > std::exchange(lastAttempt.level, -1);
+  if (bestOf(track) == lastAttempt.best)
+    nextAttempt = after(1, [track] {
+      if (blessesByItself && goesOn && isShown() && luck.canGrow(track)) attempt(track);
+    });
+  return success;
+}
 
 Tabs tabsOf(const Widgets& page, int chosen, std::function<void()> leave) {
   return Tabs(
@@ -49,7 +77,7 @@ class Bless : public GrowthPage {
  public:
   Bless()
       : GrowthPage(luck, {"武神祝福", closeButton, 2, 0, column, {.act = "祈 福", .full = "已达最高祝福"}},
-                   [this] { attempt(); }) {
+                   [this] { attempt(place); }) {
     onTap(automatic, [this] {
       blessesByItself = !blessesByItself;
       update();
@@ -62,23 +90,10 @@ class Bless : public GrowthPage {
   }
 
  private:
-  int best() const { return feature.level(highestEver + place); }
+  int best() const { return bestOf(place); }
 
-  void attempt() {
-    bestBefore = best();
-    levelBefore = feature.level(place);
-    goesOn = true;
-    send_msg_20_36(feature.level(place) + 1, place + 1);
-  }
-
-  // A chain of attempts ends with a new best.
   void risen() override {
-    if (levelBefore < 0) return;
-    tellOutcome(feature.level(place) > std::exchange(levelBefore, -1));
-    if (!blessesByItself || !goesOn || best() > bestBefore) return;
-    next = ::after(1, [this] {
-      if (goesOn && blessesByItself && feature.canGrow(place)) attempt();
-    });
+    if (const std::optional<bool> success = attemptAnswered()) tellOutcome(*success);
   }
 
   void tellOutcome(bool success) {
@@ -104,8 +119,8 @@ class Bless : public GrowthPage {
       places.draw(track, {.picture = track ? "res/UIEditor/Ostrel/wushen/shouhu.png"
                                            : "res/UIEditor/Ostrel/wushen/title.png",
                           .name = std::string(trackNames[track]),
-                          .level = "+" + std::to_string(feature.level(highestEver + track)),
-                          .dot = feature.level(highestEver + track) < levels && feature.canGrow(track)});
+                          .level = "+" + std::to_string(bestOf(track)),
+                          .dot = bestOf(track) < levels && feature.canGrow(track)});
     showBeads(widget(art), levels, feature.level(place));
     write(progress,
           "祈福进度：" + markup(22, COLOR_RICH::BGold, std::to_string(feature.level(place)) + "级") + "    成功几率：" +
@@ -135,9 +150,6 @@ class Bless : public GrowthPage {
                   choose(track);
                   return true;
                 }};
-  int bestBefore = 0, levelBefore = -1;  // the last attempt
-  bool goesOn = false;
-  Timer next;
 };
 
 class HolyBless : public GrowthPage {
@@ -155,6 +167,11 @@ class HolyBless : public GrowthPage {
       showTip(widget(ofWard),
               markup(20, COLOR_RICH::White, "守护诅咒：攻击时概率触发，触发时此次伤害以对方") +
                   markup(20, COLOR_RICH::BGold, "守护值-1") + markup(20, COLOR_RICH::White, "来计算伤害"));
+    });
+    listen(hasGrown, [this](int function, int refusal) {
+      if (function != luck.rules.function || refusal) return;
+      attemptAnswered();
+      update();
     });
     update();
   }
@@ -219,6 +236,7 @@ Slot<Bless> blessing;
 Slot<HolyBless> prayer;
 NodeRef openBlessing() { return blessing.open(); }
 NodeRef openPrayer() { return prayer.open(); }
+bool isShown() { return blessing || prayer; }
 
 void HolyBless::HolyBlessCancelled() {
   prayer.close();
@@ -228,7 +246,7 @@ void HolyBless::HolyBlessCancelled() {
 bool canBless() {
   if (!FunctionOpen.GetbOpenByFunctionId(luck.rules.function)) return false;
   for (int track = 0; track < tracks; ++track)
-    if (luck.level(highestEver + track) < levels && luck.canGrow(track)) return true;
+    if (bestOf(track) < levels && luck.canGrow(track)) return true;
   return false;
 }
 

@@ -8,12 +8,14 @@
 #include "screens/items.h"
 #include "screens/kit/growth_page.h"
 #include "screens/kit/item_icon.h"
+#include "screens/role/hero_figure.h"
+#include "screens/role/king_slots.h"
 #include "state/cultivation.h"
 #include "state/peak.h"
 
 namespace {
 
-constexpr int art = 1, name = 3, pillLine = 4, pillTip = 5, exchange = 6, levelNow = 7, levelAfter = 8,
+constexpr int art = 1, figure = 15, name = 3, pillLine = 4, pillTip = 5, exchange = 6, levelNow = 7, levelAfter = 8,
               gain = 9, timesLeft = 10, capNote = 11, pillItem = 12;
 constexpr int aptitudePill = 701026, soulShort = 1019003;
 
@@ -56,8 +58,10 @@ class DragonSoul : public GrowthPage {
   void drawArt() override {
     const int level = feature.level();
     constexpr int stage = 6;
-    showBeads(widget(art), stage, level == 0 ? 0 : (level - 1) % stage + 1);
+    showBeadRow(widget(art), stage, level == 0 ? 0 : (level - 1) % stage + 1);
     write(name, level ? mydb_longhun_tbl[level]["名称"].text() : "龙魂未醒");
+    if (const Items now = everydayClothing(); figureWears != now)
+      standUp(*PlayerPool.getHero(), *(figureWears = now), widget(figure));
     tellPills(pillLine, pillTip, "龙魂资质丹");
 
     const RoleRef<HeroRecord> hero = PlayerPool.getHero();
@@ -104,6 +108,8 @@ class DragonSoul : public GrowthPage {
                             }),
                             .align = Align::centre}));
   }
+
+  std::optional<Items> figureWears;
 };
 
 Slot<DragonSoul> page;

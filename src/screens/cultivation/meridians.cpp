@@ -31,21 +31,32 @@ class JingMaiMain : public AttemptPage {
     drawSkills();
   }
 
+  // The skill that a level's stage works on, and its place from 1 on.
+  static Pieces skillOf(int level) {
+    constexpr const char* columns[] = {"战士技能前端", "法师技能前端", "道士技能前端"};
+    return Split(mydb_jingmai_tbl[level][columns[PlayerPool.getHero()->job]], "|");
+  }
+
   // Each stage ends with a step in one of the four skills, in turn.
   void drawSkills() {
-    const int level = feature.level(), job = PlayerPool.getHero()->job;
-    constexpr const char* columns[] = {"战士技能前端", "法师技能前端", "道士技能前端"};
-    const auto skillOf = [&](int row) { return int(Split(mydb_jingmai_tbl[row][columns[job]], "|")[0]); };
+    const int level = feature.level();
     const int end = std::max(1, (level + stageLevels - 1) / stageLevels) * stageLevels;
     const int next = mydb_jingmai_tbl[end]["技能等级"];
-    coming.draw(0, {skillOf(end), next, std::to_string(next) + "级"});
+    coming.draw(0, {skillOf(end)[0], next, std::to_string(next) + "级"});
     const Pieces levels = Split(mydb_jingmai_tbl[std::max(level, 1)]["前端技能等级"], "|");
     for (int i = 0; i < skills; ++i)
-      learnt.draw(i, {skillOf((i + 1) * stageLevels), levels[i], levels[i] + "级"});
+      learnt.draw(i, {skillOf((i + 1) * stageLevels)[0], levels[i], levels[i] + "级"});
   }
 
   // An attempt may count several times over.
-  void risen() override { floatGain(feature.level(multiplier)); }
+  void risen() override {
+    floatGain(feature.level(multiplier));
+    const int level = feature.level();
+    if (std::exchange(levelBefore, level) != level && level % stageLevels == 0)
+      coming.fly(0, learnt, int(skillOf(level)[1]) - 1);
+  }
+
+  int levelBefore = feature.level();
 
   SkillIcons coming{*this, stageSkill, 1}, learnt{*this, skillRow, skills};
 };

@@ -5,6 +5,7 @@
 #include "base/colours.h"
 #include "base/text.h"
 #include "base/widgets.h"
+#include "engine/action.h"
 #include "screens/kit/tip_box.h"
 #include "state/skills.h"
 
@@ -30,6 +31,17 @@ void SkillIcons::draw(int place, BroughtSkill shown) {
                         .level = shown.caption,
                         .grey = shown.level == 0});
   skills[place] = std::move(shown);
+}
+
+void SkillIcons::fly(int place, const SkillIcons& to, int itsPlace) const {
+  const Node &from = places.cell(place), &there = to.places.cell(itsPlace);
+  Node& screen = screenOf(places.cell(place));
+  Image& picture = screen.addNew<Image>();
+  picture.show(skillPicture(rowOf(skills[place])["技能小图标编号|Skillssmalliconnumber"]));
+  picture.setSize({64, 64});
+  picture.setPosition(screen.ownPoint(from.screenPoint(from.centre())));
+  picture.run(sequence({moveTo(1.3f, screen.ownPoint(there.screenPoint(there.centre()))),
+                        call([arrived = NodeRef(picture)] { arrived->remove(); })}));
 }
 
 void SkillIcons::tell(int place) const {

@@ -14,6 +14,7 @@ class SkillIcons {
  public:
   SkillIcons(const Widgets& page, int flow, int count);
   void draw(int place, BroughtSkill);  // without a skill the place is empty
+  void fly(int place, const SkillIcons& to, int itsPlace) const;
 
  private:
   void tell(int place) const;

@@ -192,6 +192,25 @@ TEST_F(Growth, ABlessingTellsHowItWent) {
   EXPECT_FALSE(reads("祈福成功"));
 }
 
+TEST_F(Growth, BlessingsGoOnByThemselvesUntilThePageCloses) {
+  constexpr int byItself = 10, tabs = 3, closeButton = 5, charm = 801007;
+  alter(*player, [](PracticeCharacter& character) { give(character, {charm, 400}); });
+  open(luck);
+  set(luck, {{0, 1}, {2, 8}});  // far from a new best, which would end it
+  tap(byItself);
+  grow();
+  int left = held(charm);
+  shown(tabs)->children()[1]->find(1)->tap();
+  pass(3);
+  EXPECT_TRUE(isOpen("HolyBless"));
+  EXPECT_LT(held(charm), left);
+  tap(closeButton);
+  pass(0.3f);
+  left = held(charm);
+  pass(3);
+  EXPECT_EQ(held(charm), left);
+}
+
 TEST_F(Growth, SkillsThatComeWithAFeatureTellWhatTheyDo) {
   struct Case {
     const char* screen;
