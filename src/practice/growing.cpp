@@ -244,6 +244,7 @@ Attributes grownOf(const PracticeCharacter& character) {
     for (const auto& [place, level] : levels->second)
       if (const TableRow row = place < feature->rules.places ? feature->rules.row(place, level) : TableRow())
         sum += feature->rules.gives(row, character.job);
+    sum += feature->fromPills(levels->second, character.job);
   }
   if (const auto washed = character.grown.find(washedPositions); washed != character.grown.end())
     for (const auto& [key, value] : washed->second) sum[key % 1000] += value;

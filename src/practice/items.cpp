@@ -11,6 +11,7 @@
 #include "proto/dungeons.pb.h"
 #include "proto/equipment.pb.h"
 #include "proto/shop.pb.h"
+#include "state/companions.h"
 #include "state/cultivation.h"
 #include "state/god_weapons.h"
 #include "state/inscriptions.h"
@@ -26,7 +27,11 @@ struct Potion {
   int item, life, mana;
 };
 constexpr Potion potions[] = {{702001, 3000, 0}, {702002, 20'000, 0}, {702011, 0, 1500}};
-constexpr int soulAptitude = 701026;  // a pill that makes more of the dragon soul, so many at each level
+// Each makes more of a feature; its level says how many he may take.
+const struct {
+  int item;
+  const Growing& feature;
+} aptitudePills[] = {{701026, dragonSoul}, {804693, innerPower}, {804694, mounts}, {804695, fightSoul}, {804696, partner}};
 constexpr int soldItemsKept = 28;
 constexpr std::map<int, int>::value_type slotsInAll[] = {{1, 200}, {2, 120}};
 
@@ -65,7 +70,7 @@ constexpr Stack heldAtFirst[] = {
     {803470, 6}, {803471, 12}, {803472, 5}, {803480, 60}, {803481, 24}, {804201, 15}, {804202, 8}, {808211, 160}, {809611, 60}, {809211, 30},
     {803491, 8}, {803492, 3},
     {801033, 36}, {801034, 5}, {801035, 60}, {803003, 24}, {813001, 90}, {813002, 24}, {803276, 9}, {710356, 460},
-    {803220}, {803221}, {803249}, {803204}, {804691, 3}, {804692}, {701026, 2}};
+    {803220}, {803221}, {803249}, {803204}, {804691, 3}, {804692}, {701026, 2}, {804693, 2}, {804694, 2}, {804695, 2}, {804696, 2}};
 
 struct Chest {
   int item;
@@ -218,11 +223,12 @@ class Belongings {
       if (const auto potion = std::ranges::find(potions, item->dwBaseID, &Potion::item);
           potion != std::end(potions) && player.hero.nnowhp() > 0)
         player.restore(potion->life * request.count(), potion->mana * request.count());
-      if (item->dwBaseID == soulAptitude) {
-        std::map<int, int>& soul = levelsOf(player, dragonSoul);
-        if (soul[pills] + request.count() > dragonSoul.rules.row(0, soul[0])["资质丹使用数量"]) return enoughUsed;
-        soul[pills] += request.count();
-        tellGrown(player, dragonSoul);
+      for (const auto& [pill, feature] : aptitudePills) {
+        if (item->dwBaseID != pill) continue;
+        std::map<int, int>& levels = levelsOf(player, feature);
+        if (levels[pills] + request.count() > feature.rules.row(0, levels[0])["资质丹使用数量"]) return enoughUsed;
+        levels[pills] += request.count();
+        tellGrown(player, feature);
       }
       take(*item, request.count());
       for (int opened = 0; chest != std::end(chests) && opened < request.count(); ++opened) {

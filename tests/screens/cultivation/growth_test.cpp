@@ -182,6 +182,21 @@ TEST_F(Growth, APillBringsDragonSoul) {
   EXPECT_EQ(heldOf(GRT_LONGHUN), before + 1000);
 }
 
+TEST_F(Growth, AptitudePillsCountAsFarAsTheLevelAllows) {
+  constexpr int pill = 701026;
+  open(dragonSoul);
+  set(dragonSoul, {{0, 3}, {pills, 2}});
+  const std::int64_t life = dragonSoul.fromPills().at(ATAT_HP), strength = hero().nFighting;
+  ASSERT_EQ(dragonSoul.pillsAllowed(), 3);
+  PackageInfo.useItem(one(pill).i64ItemID);
+  pass(0.2f);
+  EXPECT_EQ(dragonSoul.fromPills().at(ATAT_HP), life / 2 * 3);
+  EXPECT_GT(hero().nFighting, strength);
+  PackageInfo.useItem(one(pill).i64ItemID);
+  pass(0.2f);
+  EXPECT_EQ(held(pill), 1) << "no more at this level";
+}
+
 TEST_F(Growth, ABlessingTellsHowItWent) {
   open(luck);
   set(luck, {{0, 3}, {2, 3}});
