@@ -45,7 +45,7 @@ struct PracticeCharacter {
   std::map<int, std::array<int, 3>> godSuits;   // row, level and experience, by their places
   // What he holds of other resources, by the item that stands for each.
   std::map<int, std::int64_t> resources{{701005, 6'480'000}, {701006, 86'000},  {701014, 940'000},
-                                        {701015, 1'260'000}, {701018, 320'000}, {701024, 52'000},
+                                        {701015, 1'260'000}, {701018, 320'000}, {804690, 52'000},
                                          {701046, 2'600},     {701047, 1'500},  {701048, 12'600},
                                          {701049, 420},       {803451, 2'400},  {803452, 9'600},
                                          {803453, 96'000},    {803454, 4},      {802802, 24},

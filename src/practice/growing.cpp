@@ -12,6 +12,7 @@
 #include "proto/logic.pb.h"
 #include "proto/pet.pb.h"
 #include "state/cultivation.h"
+#include "state/peak.h"
 
 namespace {
 
@@ -126,9 +127,16 @@ void pray(Player& player, int position) {
 void exchangeForDragonSoul(Player& player) {
   PracticeCharacter& character = player.character;
   std::map<int, int>& levels = levelsOf(player, dragonSoul);
-  const int gain = exp_table_index(character.level, character.job)["降级兑换龙魂"];
-  if (gain <= 0) return;
-  --character.level;
+  int gain = exp_table_index(character.level, character.job)["降级兑换龙魂"];
+  if (character.level >= globalValue(62)) {
+    const TableRow price = mydb_peakexp_tbl[levelsOf(player, peakLevel)[0]];
+    if (!price || !spend(player, {{GRT_EXP, price["兑换龙魂消耗"]}})) return;
+    gain = price["获得龙魂"];
+  } else if (gain > 0) {
+    --character.level;
+  } else {
+    return;
+  }
   ++levels[exchangesToday];
   levels[exchangedInAll] += gain;
   reward(player, {{GRT_LONGHUN, gain}});
@@ -236,6 +244,7 @@ Attributes grownOf(const PracticeCharacter& character) {
     for (const auto& [place, level] : levels->second)
       if (const TableRow row = place < feature->rules.places ? feature->rules.row(place, level) : TableRow())
         sum += feature->rules.gives(row, character.job);
+    sum += feature->fromPills(levels->second, character.job);
   }
   if (const auto washed = character.grown.find(washedPositions); washed != character.grown.end())
     for (const auto& [key, value] : washed->second) sum[key % 1000] += value;

@@ -11,6 +11,8 @@
 #include "proto/dungeons.pb.h"
 #include "proto/equipment.pb.h"
 #include "proto/shop.pb.h"
+#include "state/companions.h"
+#include "state/cultivation.h"
 #include "state/god_weapons.h"
 #include "state/inscriptions.h"
 #include "state/resources.h"
@@ -25,6 +27,11 @@ struct Potion {
   int item, life, mana;
 };
 constexpr Potion potions[] = {{702001, 3000, 0}, {702002, 20'000, 0}, {702011, 0, 1500}};
+// Each makes more of a feature; its level says how many he may take.
+const struct {
+  int item;
+  const Growing& feature;
+} aptitudePills[] = {{701026, dragonSoul}, {804693, innerPower}, {804694, mounts}, {804695, fightSoul}, {804696, partner}};
 constexpr int soldItemsKept = 28;
 constexpr std::map<int, int>::value_type slotsInAll[] = {{1, 200}, {2, 120}};
 
@@ -40,7 +47,8 @@ enum Refusal {
   goldShort = 40001,
   ingotsShort = 40002,
   soldOut = 40003,
-  notForSale = 40004
+  notForSale = 40004,
+  enoughUsed = 1019004
 };
 
 // Weapons and clothes stand for those of the character's class.
@@ -62,7 +70,7 @@ constexpr Stack heldAtFirst[] = {
     {803470, 6}, {803471, 12}, {803472, 5}, {803480, 60}, {803481, 24}, {804201, 15}, {804202, 8}, {808211, 160}, {809611, 60}, {809211, 30},
     {803491, 8}, {803492, 3},
     {801033, 36}, {801034, 5}, {801035, 60}, {803003, 24}, {813001, 90}, {813002, 24}, {803276, 9}, {710356, 460},
-    {803220}, {803221}, {803249}, {803204}};
+    {803220}, {803221}, {803249}, {803204}, {804691, 3}, {804692}, {701026, 2}, {804693, 2}, {804694, 2}, {804695, 2}, {804696, 2}};
 
 struct Chest {
   int item;
@@ -72,7 +80,10 @@ struct Chest {
 constexpr Chest chests[] = {{703001, {{{702001, 5}, {gold, 5000}}}},
                             {703002, {{{801001, 10}, {801004, 2}}}},
                             {703003, {{{801031, 2}, {gold, 50'000}}}, 3},
-                            {703004, {{{801014, 1}, {ingots, 100}}}, 4}};
+                            {703004, {{{801014, 1}, {ingots, 100}}}, 4},
+                            {701024, {{{GRT_LONGHUN, 1000}}}},
+                            {701025, {{{GRT_LONGHUN, 5000}}}},
+                            {809802, {{{GRT_ZHENQI, 20'000}}}}};
 
 // Goods of which a player may buy only so many until he leaves the world.
 constexpr Stack limits[] = {{1004, 5}, {1007, 20}};
@@ -212,9 +223,17 @@ class Belongings {
       if (const auto potion = std::ranges::find(potions, item->dwBaseID, &Potion::item);
           potion != std::end(potions) && player.hero.nnowhp() > 0)
         player.restore(potion->life * request.count(), potion->mana * request.count());
+      for (const auto& [pill, feature] : aptitudePills) {
+        if (item->dwBaseID != pill) continue;
+        std::map<int, int>& levels = levelsOf(player, feature);
+        if (levels[pills] + request.count() > feature.rules.row(0, levels[0])["资质丹使用数量"]) return enoughUsed;
+        levels[pills] += request.count();
+        tellGrown(player, feature);
+      }
       take(*item, request.count());
       for (int opened = 0; chest != std::end(chests) && opened < request.count(); ++opened) {
-        for (const Stack& stack : chest->content) inChests[stack.item] += stack.count;
+        for (const Stack& stack : chest->content)
+          if (stack.item) inChests[stack.item] += stack.count;
         if (chest->quality >= 0) ++inChests[pieceFor(character, chest->quality)];
       }
       for (const auto& [id, count] : inChests) give(character, {id, count});

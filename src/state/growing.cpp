@@ -52,10 +52,13 @@ Attributes Growing::total() const {
   return sum;
 }
 
-Attributes Growing::fromPills() const {
+Attributes Growing::fromPills() const { return fromPills(levels(), PlayerPool.getHero()->job); }
+Attributes Growing::fromPills(const Levels& levels, int job) const {
   constexpr const char* columns[] = {"单个资质丹战士属性", "单个资质丹法师属性", "单个资质丹道士属性"};
-  Attributes each = getAttrsByStr(rules.row(0, level())[columns[PlayerPool.getHero()->job]]);
-  for (auto& [type, value] : each) value *= level(pills);
+  const auto level = levels.find(0), used = levels.find(pills);
+  if (level == levels.end() || used == levels.end()) return {};
+  Attributes each = getAttrsByStr(rules.row(0, level->second)[columns[job]]);
+  for (auto& [type, value] : each) value *= used->second;
   return each;
 }
 int Growing::pillsAllowed() const {

@@ -49,6 +49,7 @@ class Growing {
   Attributes gives(int place, int level) const;  // to the hero
   Attributes total() const;                      // of all places, as they are
   Attributes fromPills() const;                  // that he has used
+  Attributes fromPills(const Levels&, int job) const;
   int pillsAllowed() const;
   std::vector<Cost> costs(int place = 0) const { return costs(levels(), place); }  // of the next step; none at the top
   std::vector<Cost> costs(const Levels&, int place) const;

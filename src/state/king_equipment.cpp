@@ -184,6 +184,18 @@ int castShare(int slot, int level) {
   const int ofClassItself = zhuzao_tbl_index(slot, level)[ofClass("特殊属性", PlayerPool.getHero()->job)];
   return int(globalValue(544)) + (level > 0 ? ofClassItself : 0);
 }
+int charmBonus(int baseId) {
+  constexpr int charms = 536;
+  for (const Cell charm : Split(mydb_quanju_tbl[charms]["说明|des"], "|"))
+    if (const Pieces pair = Split(charm, "_"); pair[0] == baseId) return int(pair[1]) / 100;
+  return 0;
+}
+Items getCastingEquips() {
+  Items found = kingPieces([](const ItemRecord& item) { return !kingCasting.full(placeOf(item.dwBaseID)->position); });
+  for (const ItemRecord& item : PackageInfo.getBagList())
+    if (charmBonus(item.dwBaseID)) found.push_back(item);
+  return found;
+}
 void send_msg_3_100(int slot) {
   equipment::KingCast cast;
   cast.set_slot(slot);

@@ -52,3 +52,6 @@ constexpr int castProgress = kingSlots, castStages = 2 * kingSlots;  // where Gr
 bool isUnlocked(int slot);
 int castShare(int slot, int level);  // of its attributes that a piece gives there, in ten thousandths
 void send_msg_3_100(int slot);
+// What luck charms add to the chance of a casting, in percent; 0 for other items.
+int charmBonus(int baseId);
+Items getCastingEquips();  // pieces of slots that can be cast further, and the charms

@@ -13,7 +13,7 @@ enum GameResourceBaseId {
   GRT_ZHENQI = 701014,
   GRT_NEIGONG = 701015,  // cultivation
   GRT_GEMRES = 701018,
-  GRT_LONGHUN = 701024,  // dragon soul
+  GRT_LONGHUN = 804690,  // dragon soul
   GRT_PEAKEXP = 803452,
   GRT_HONOUR = 803650,   // for contests between servers
   GRT_VILLA = 803651,    // from the villa

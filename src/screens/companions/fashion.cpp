@@ -102,16 +102,7 @@ class FashionMain : public AttemptPage {
     return step;
   }
 
-  // What the attempt has brought floats up from the bar.
-  void risen() override {
-    const Cell gain = (feature.full() ? row() : feature.next())["每次升级增加进度"];
-    Label& label = widget(attempts)->addNew<Label>();
-    label.setSize({160, 32});
-    label.setAlign(Align::centre);
-    label.write(markup(24, COLOR_RICH::Green, "进度+" + gain));
-    label.setPosition(widget(attempts)->centre() - Vec2{80, 0});
-    label.run(sequence({moveBy(0.5f, {0, 100}), call([gone = NodeRef(label)] { gone->remove(); })}));
-  }
+  void risen() override { floatGain(); }
 
   std::string shownLook;
 };

@@ -1,6 +1,7 @@
 // The war god's blessing raises the hero's luck and his ward, by attempts that may fail; the holy prayer
 // raises four places. Each is a tab of the same page.
 #include <algorithm>
+#include <optional>
 
 #include "base/colours.h"
 #include "base/function_gate.h"
@@ -8,6 +9,7 @@
 #include "base/red_dots.h"
 #include "base/roles.h"
 #include "base/screen_stack.h"
+#include "engine/action.h"
 #include "engine/sound.h"
 #include "screens/dialogs.h"
 #include "screens/kit/growth_page.h"
@@ -20,13 +22,41 @@ namespace {
 
 constexpr int art = 1, tabRow = 3, placeRow = 4, closeButton = 5, column = 7;
 constexpr int progress = 8, description = 9, automatic = 10, ofLuck = 11, ofWard = 12;
-constexpr int tracks = 2, levels = 9, prayers = 4, ring = 3;
+constexpr int tracks = 2, levels = 9, prayers = 4, ring = 3, toCome = 4;
 constexpr std::string_view trackNames[] = {"幸运", "守护"};
 
-bool blessesByItself = false;  // the player's choice, for as long as the client runs
-
+bool canBless();
+bool isShown();  // one of the tabs
 NodeRef openBlessing();
 NodeRef openPrayer();
+
+// Attempts at the blessing may go on by themselves, also while the other tab is shown.
+bool blessesByItself = false;  // the player's choice, for as long as the client runs
+bool goesOn = false;           // from his tap until he turns to the other track
+struct {
+  int track = 0, best = 0, level = -1;  // before it; -1: it has been answered
+} lastAttempt;
+Timer nextAttempt;
+
+int bestOf(int track) { return luck.level(highestEver + track); }
+
+void attempt(int track) {
+  lastAttempt = {track, bestOf(track), luck.level(track)};
+  goesOn = true;
+  send_msg_20_36(lastAttempt.level + 1, track + 1);
+}
+
+// Whether the attempt has succeeded; nothing when there was none. A new best ends the chain.
+std::optional<bool> attemptAnswered() {
+  if (lastAttempt.level < 0) return {};
+  const int track = lastAttempt.track;
+  const bool success = luck.level(track) > std::exchange(lastAttempt.level, -1);
+  if (bestOf(track) == lastAttempt.best)
+    nextAttempt = after(1, [track] {
+      if (blessesByItself && goesOn && isShown() && luck.canGrow(track)) attempt(track);
+    });
+  return success;
+}
 
 Tabs tabsOf(const Widgets& page, int chosen, std::function<void()> leave) {
   return Tabs(
@@ -38,46 +68,63 @@ Tabs tabsOf(const Widgets& page, int chosen, std::function<void()> leave) {
       chosen);
 }
 
+void showDots(const Tabs& tabs) {
+  tabs.dot(0, canBless());
+  tabs.dot(1, holyPrayer.canGrowAny());
+}
+
 class Bless : public GrowthPage {
  public:
   Bless()
-      : GrowthPage(luck, {"武神祝福", closeButton, 2, art, column, {.act = "祈 福", .full = "已达最高祝福"}},
-                   [this] { attempt(); }) {
+      : GrowthPage(luck, {"武神祝福", closeButton, 2, 0, column, {.act = "祈 福", .full = "已达最高祝福"}},
+                   [this] { attempt(place); }) {
     onTap(automatic, [this] {
       blessesByItself = !blessesByItself;
       update();
+    });
+    onTap(description, [this] {
+      showTip(widget(description), "幸运属性会影响攻击时触发攻击上限的概率，幸运+9将100%触发攻击上限");
     });
     PlayOnlyOneEffect("res/sound/wushenqifu.mp3");
     update();
   }
 
  private:
-  int best() const { return feature.level(highestEver + place); }
+  int best() const { return bestOf(place); }
 
-  void attempt() {
-    before = best();
-    goesOn = true;
-    send_msg_20_36(feature.level(place) + 1, place + 1);
+  void risen() override {
+    if (const std::optional<bool> success = attemptAnswered()) tellOutcome(*success);
   }
 
-  // A chain of attempts ends with a new best.
-  void risen() override {
-    if (!blessesByItself || !goesOn || best() > before) return;
-    next = ::after(1, [this] {
-      if (goesOn && blessesByItself && feature.canGrow(place)) attempt();
-    });
+  void tellOutcome(bool success) {
+    if (success) celebrateGrowth(widget(art));
+    Image& banner = root().addNew<Image>();
+    banner.show(success ? "res/UIEditor/Ostrel/wushen/chenggong.png" : "res/UIEditor/Ostrel/wushen/shibai.png");
+    banner.fitPicture();
+    banner.setPosition(root().centre() - Vec2{0, success ? 0.f : 25.f});
+    const Action gone = call([banner = NodeRef(banner)] { banner->remove(); });
+    if (success) {
+      banner.setScale(2);
+      banner.run(sequence({scaleTo(0.1f, 1), wait(0.8f), gone}));
+    } else {
+      banner.setOpacity(0);
+      banner.run(moveBy(0.9f, {0, 50}));
+      banner.run(sequence({fadeIn(0.45f), fadeOut(0.45f), gone}));
+    }
   }
 
   void drawArt() override {
+    showDots(tabs);
     for (int track = 0; track < tracks; ++track)
       places.draw(track, {.picture = track ? "res/UIEditor/Ostrel/wushen/shouhu.png"
                                            : "res/UIEditor/Ostrel/wushen/title.png",
                           .name = std::string(trackNames[track]),
-                          .level = "+" + std::to_string(feature.level(highestEver + track)),
-                          .dot = feature.level(highestEver + track) < levels && feature.canGrow(track)});
+                          .level = "+" + std::to_string(bestOf(track)),
+                          .dot = bestOf(track) < levels && feature.canGrow(track)});
     showBeads(widget(art), levels, feature.level(place));
     write(progress,
-          "祈福进度：" + markup(22, COLOR_RICH::BGold, std::to_string(feature.level(place)) + "级"));
+          "祈福进度：" + markup(22, COLOR_RICH::BGold, std::to_string(feature.level(place)) + "级") + "    成功几率：" +
+              markup(22, COLOR_RICH::BGold, feature.full(place) ? "--" : feature.next(place)["成功率文字"].text()));
     write(
         description,
         feature.rules.row(place, feature.level(place) ? best() : std::min(best() + 1, levels))["幸运值描述"]);
@@ -93,11 +140,7 @@ class Bless : public GrowthPage {
     step.next = name + "值+" + std::to_string(best() + 1);
     step.gives = feature.gives(place, best());
     step.then = best() < levels ? std::optional(feature.gives(place, best() + 1)) : std::nullopt;
-    step.hint =
-        "成功几率：" +
-        markup(20, COLOR_RICH::BGold, feature.full(place) ? "--" : feature.next(place)["成功率文字"].text()) +
-        markup(18, COLOR_RICH::Gray,
-               place == 0 ? "  失败可能降低祈福进度，但不会降低已有幸运值。" : "  祈福失败不会降低祈福进度");
+    step.hint = place == 0 ? "祈福失败可能降低祈福进度，但不会降低已有幸运值。" : "祈福失败不会降低祈福进度";
     return step;
   }
 
@@ -107,9 +150,6 @@ class Bless : public GrowthPage {
                   choose(track);
                   return true;
                 }};
-  int before = 0;
-  bool goesOn = false;
-  Timer next;
 };
 
 class HolyBless : public GrowthPage {
@@ -128,6 +168,11 @@ class HolyBless : public GrowthPage {
               markup(20, COLOR_RICH::White, "守护诅咒：攻击时概率触发，触发时此次伤害以对方") +
                   markup(20, COLOR_RICH::BGold, "守护值-1") + markup(20, COLOR_RICH::White, "来计算伤害"));
     });
+    listen(hasGrown, [this](int function, int refusal) {
+      if (function != luck.rules.function || refusal) return;
+      attemptAnswered();
+      update();
+    });
     update();
   }
 
@@ -144,6 +189,8 @@ class HolyBless : public GrowthPage {
   static void HolyBlessCancelled();
 
   void drawArt() override {
+    showDots(tabs);
+    places.draw(toCome, {.name = "暂未开放", .grey = true});
     for (int i = 0; i < prayers; ++i) {
       const TableRow first = feature.rules.row(i, 1);
       const bool open = first["解锁等级"] <= PlayerPool.getHero()->dwLevel;
@@ -173,7 +220,8 @@ class HolyBless : public GrowthPage {
   }
 
   Tabs tabs = tabsOf(*this, 1, [this] { close(); });
-  Places places{*this, placeRow, prayers, [this](int position) {
+  Places places{*this, placeRow, prayers + 1, [this](int position) {
+                  if (position == toCome) return false;
                   const int level = feature.rules.row(position, 1)["解锁等级"];
                   if (level > PlayerPool.getHero()->dwLevel) {
                     PushMsg(ReincarnationInfo.getShowLv(level).text + "级解锁该部位");
@@ -188,6 +236,7 @@ Slot<Bless> blessing;
 Slot<HolyBless> prayer;
 NodeRef openBlessing() { return blessing.open(); }
 NodeRef openPrayer() { return prayer.open(); }
+bool isShown() { return blessing || prayer; }
 
 void HolyBless::HolyBlessCancelled() {
   prayer.close();
@@ -197,7 +246,7 @@ void HolyBless::HolyBlessCancelled() {
 bool canBless() {
   if (!FunctionOpen.GetbOpenByFunctionId(luck.rules.function)) return false;
   for (int track = 0; track < tracks; ++track)
-    if (luck.level(highestEver + track) < levels && luck.canGrow(track)) return true;
+    if (bestOf(track) < levels && luck.canGrow(track)) return true;
   return false;
 }
 

@@ -4,22 +4,23 @@
 #include "base/function_gate.h"
 #include "base/red_dots.h"
 #include "base/screen_stack.h"
+#include "base/text.h"
 #include "screens/dialogs.h"
 #include "screens/kit/growth_page.h"
-#include "screens/kit/places.h"
+#include "screens/kit/skill_icons.h"
 #include "state/items.h"
 #include "state/protection.h"
 
 namespace {
 
-constexpr int art = 1, grid = 3, rules = 4, closeButton = 5, column = 6;
-constexpr int positions = 8;
+constexpr int art = 1, grid = 3, rules = 4, closeButton = 5, column = 6, skillRow = 7;
+constexpr int positions = 8, mostSkills = 2;
 
 class GodBlessPage : public GrowthPage {
  public:
   explicit GodBlessPage(int first)
       : GrowthPage(divineProtection,
-                   {"神佑", closeButton, 2, art, column, {.act = "升级", .full = "当前已达满级"}},
+                   {"神佑", closeButton, 2, art, column, {.act = "升级", .full = "当前已达满级", .anyShort = "道具不足"}},
                    [this] { send_msg_20_136(place, false); }) {
     onTap(rules, [] {
       PushUI(UI_ActivityPumpkin_Explain(
@@ -43,6 +44,15 @@ class GodBlessPage : public GrowthPage {
                    .dot = feature.canGrow(i)});
     }
     showBeads(widget(art), std::min(feature.highest(place), 12), feature.level(place));
+
+    // He sees those of the first level before he has it.
+    const int level = feature.level(place);
+    const std::string brought = feature.rules.row(place, std::max(level, 1))["技能"];
+    const Pieces pairs = Split(brought, "|");
+    for (int i = 0; i < mostSkills; ++i) {
+      const Pieces skill = Split(pairs[i], "_");
+      skills.draw(i, {.skill = skill[0], .level = level ? int(skill[1]) : 0, .note = level ? "" : "(未激活)"});
+    }
   }
 
   GrowthStep step() const override {
@@ -60,6 +70,7 @@ class GodBlessPage : public GrowthPage {
                choose(position);
                return true;
              }};
+  SkillIcons skills{*this, skillRow, mostSkills};
 };
 
 Slot<GodBlessPage> page{[] { return page.open(0); }};

@@ -7,21 +7,41 @@
 #include "screens/dialogs.h"
 #include "screens/items.h"
 #include "screens/kit/growth_page.h"
+#include "screens/kit/item_icon.h"
+#include "screens/role/hero_figure.h"
+#include "screens/role/king_slots.h"
 #include "state/cultivation.h"
+#include "state/peak.h"
 
 namespace {
 
-constexpr int art = 1, name = 3, pillLine = 4, pillTip = 5, exchange = 6, levelNow = 7, levelAfter = 8,
+constexpr int art = 1, figure = 15, name = 3, pillLine = 4, pillTip = 5, exchange = 6, levelNow = 7, levelAfter = 8,
               gain = 9, timesLeft = 10, capNote = 11, pillItem = 12;
-constexpr int aptitudePill = 701026;
+constexpr int aptitudePill = 701026, soulShort = 1019003;
+
+// Pills that bring dragon soul, and where the page sells them.
+constexpr struct {
+  int item, icon, name, price, buy;
+} pillsForSale[] = {{701024, 20, 21, 22, 23}, {701025, 30, 31, 32, 33}};
+
+// From the highest level on he gives experience in place of levels, as his peak level says.
+bool paysExperience() { return PlayerPool.getHero()->dwLevel >= globalValue(62); }
+TableRow experiencePrice() { return mydb_peakexp_tbl[PlayerPool.getHero()->peaklevel]; }
 
 class DragonSoul : public GrowthPage {
  public:
   DragonSoul()
-      : GrowthPage(dragonSoul, {"龙魂", 13, 2, art, 14, {.act = "升级龙魂", .full = "龙魂已达最高等级"}},
+      : GrowthPage(dragonSoul, {"龙魂", 13, 2, art, 14, {.act = "升级龙魂", .full = "龙魂已达最高等级", .hint = "可通过降低角色等级兑换龙魂值"}},
                    send_msg_2_166) {
     onTap(pillItem, [] { PushUI(UI_BagItem_GainAll(aptitudePill)); });
     onTap(exchange, [this] { offerExchange(); });
+    for (const auto& pill : pillsForSale) {
+      const TableRow goods = ShopMall_tbl_index(pill.item);
+      iconIn(widget(pill.icon), 0.7f).setItemData(pill.item);
+      write(pill.name, markup(16, itemColour(pill.item), itemName(pill.item)));
+      write(pill.price, markup(18, COLOR_RICH::PaleGold, goods["商品现价|nCurrCost"] + "元宝"));
+      onTap(pill.buy, [goods = goods.key()] { PushUI(UI_QuickPurchase(goods)); });
+    }
     update();
   }
 
@@ -38,19 +58,24 @@ class DragonSoul : public GrowthPage {
   void drawArt() override {
     const int level = feature.level();
     constexpr int stage = 6;
-    showBeads(widget(art), stage, level == 0 ? 0 : (level - 1) % stage + 1);
+    showBeadRow(widget(art), stage, level == 0 ? 0 : (level - 1) % stage + 1);
     write(name, level ? mydb_longhun_tbl[level]["名称"].text() : "龙魂未醒");
+    if (const Items now = everydayClothing(); figureWears != now)
+      standUp(*PlayerPool.getHero(), *(figureWears = now), widget(figure));
     tellPills(pillLine, pillTip, "龙魂资质丹");
 
     const RoleRef<HeroRecord> hero = PlayerPool.getHero();
     const int brings = today()["降级兑换龙魂"];
-    write(levelNow,
-          "当前等级 " + markup(20, COLOR_RICH::PaleGold, ReincarnationInfo.getShowLv(hero->dwLevel).text));
+    write(levelNow, "当前等级 " + markup(20, COLOR_RICH::PaleGold,
+                                         hero->peaklevel > 0 ? "巅峰" + std::to_string(hero->peaklevel)
+                                                             : ReincarnationInfo.getShowLv(hero->dwLevel).text));
     write(levelAfter,
           "兑换后等级 " + markup(20, COLOR_RICH::PaleGold,
                                  brings > 0 ? ReincarnationInfo.getShowLv(hero->dwLevel - 1).text : "--/--"));
     write(gain, markup(20, COLOR_RICH::PaleGold, "可获得龙魂值：") +
-                    markup(20, COLOR_RICH::Green, brings > 0 ? std::to_string(brings) : "--/--"));
+                    markup(20, COLOR_RICH::Green, brings > 0         ? std::to_string(brings)
+                                                   : paysExperience() ? amount("获得龙魂")
+                                                                      : "--/--"));
     write(timesLeft,
           markup(20, COLOR_RICH::PaleGold, "今日剩余次数：") +
               markup(20, exchangesLeft() > 0 ? COLOR_RICH::Green : COLOR_RICH::Red, exchangesLeft()));
@@ -59,15 +84,34 @@ class DragonSoul : public GrowthPage {
     showIf(capped, capNote);
   }
 
+  static std::string amount(std::string_view column) { return returnNumerStr(experiencePrice()[column].number()); }
+
+  // The shortage stands beside what helps: no need to lead him elsewhere.
+  GrowthStep step() const override {
+    GrowthStep step = GrowthPage::step();
+    step.gives += feature.fromPills();
+    if (step.then) *step.then += feature.fromPills();
+    step.allowed = covered(step.costs);
+    step.refusal = mydb_systemmessage_tbl[soulShort]["提示内容"];
+    return step;
+  }
+
   void offerExchange() {
-    PushUI(UI_CommonTipBox(markup(22, COLOR_RICH::Red, "是否兑换龙魂值？\n成功兑换后将降低角色等级"),
-                           {.onOk = whileOpen([this] {
-                              if (today()["降级兑换龙魂"] <= 0) return PushMsg("当前等级无法兑换");
+    const bool experience = paysExperience();
+    if (experience && (!experiencePrice() || heldOf(GRT_EXP) < experiencePrice()["兑换龙魂消耗"].integer()))
+      return PushMsg("经验不足");
+    const std::string question = experience ? "消耗" + amount("兑换龙魂消耗") + "经验可获得" + amount("获得龙魂") + "龙魂\n是否兑换"
+                                            : "是否兑换龙魂值？\n成功兑换后将降低角色等级";
+    PushUI(UI_CommonTipBox(markup(22, COLOR_RICH::Red, question),
+                           {.onOk = whileOpen([this, experience] {
+                              if (!experience && today()["降级兑换龙魂"] <= 0) return PushMsg("当前等级无法兑换");
                               if (exchangesLeft() <= 0) return PushMsg("今日兑换次数不足，每日零点重置！");
                               send_msg_2_168();
                             }),
                             .align = Align::centre}));
   }
+
+  std::optional<Items> figureWears;
 };
 
 Slot<DragonSoul> page;

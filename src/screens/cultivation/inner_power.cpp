@@ -2,9 +2,8 @@
 #include "base/function_gate.h"
 #include "base/levels.h"
 #include "base/red_dots.h"
-#include "base/roles.h"
+#include "base/screen_stack.h"
 #include "screens/kit/growth_page.h"
-#include "screens/kit/tip_box.h"
 #include "state/cultivation.h"
 
 namespace {
@@ -15,12 +14,8 @@ constexpr int stageLevels = 10;
 class NeiGongMain : public GrowthPage {
  public:
   NeiGongMain()
-      : GrowthPage(innerPower, {"内功", 36503, 2, art, 23348, {.act = "提升内功", .full = "已修炼至最高层"}},
+      : GrowthPage(innerPower, {"内功", 36503, 2, art, 23348, {.act = "升级内功", .full = "已修炼至最高层"}},
                    SendMsg_2_108) {
-    onTap(pillTip, [this] {
-      constexpr const char* columns[] = {"战士资质丹TIPS", "法师资质丹TIPS", "道士资质丹TIPS"};
-      showTip(widget(pillTip), mydb_neigong_tbl[1][columns[PlayerPool.getHero()->job]]);
-    });
     update();
   }
 
@@ -29,10 +24,13 @@ class NeiGongMain : public GrowthPage {
     const int level = feature.level();
     showBeads(widget(art), stageLevels, feature.full() ? stageLevels : level % stageLevels);
     write(stage, level ? mydb_neigong_tbl[level]["内功名称"].text() : "未入门");
-    write(pillLine, markup(20, COLOR_RICH::White, "资质丹已使用：") +
-                        markup(20, COLOR_RICH::Green,
-                               std::to_string(innerPower.level(pills)) + "/" +
-                                   mydb_neigong_tbl[std::max(level, 1)]["资质丹使用数量"]));
+    tellPills(pillLine, pillTip, "内功资质丹");
+    if (level == 0) write(pillLine, markup(20, COLOR_RICH::Green, "请提升内功阶数后使用"));
+  }
+
+  void risen() override {
+    if (std::exchange(levelBefore, feature.level()) < feature.level())
+      PushMsg(feature.level() % stageLevels ? "内功升级成功！" : "突破成功！");
   }
 
   GrowthStep step() const override {
@@ -41,11 +39,14 @@ class NeiGongMain : public GrowthPage {
     step.gives += fromPills;
     if (step.then) *step.then += fromPills;
     if (!feature.full() && !feature.isOpen())
-      step.hint = "达到" + ReincarnationInfo.getShowLv(feature.next()["激活等级"]).text + "级方可突破";
-    else if (feature.level() % stageLevels == stageLevels - 1)
-      step.act = "突破";
+      step.hint = "角色等级:" + markup(18, COLOR_RICH::Red, ReincarnationInfo.getShowLv(feature.next()["激活等级"]).text);
+    step.refusal = "等级不足";
+    if (feature.level() % stageLevels == stageLevels - 1) step.act = "突 破";
+    step.ranges = true;
     return step;
   }
+
+  int levelBefore = feature.level();
 };
 
 Slot<NeiGongMain> page;

@@ -1,20 +1,23 @@
-#include "base/colours.h"
+#include <algorithm>
+
 #include "base/function_gate.h"
 #include "base/red_dots.h"
-#include "base/screen_stack.h"
+#include "base/roles.h"
+#include "base/text.h"
 #include "screens/kit/growth_page.h"
+#include "screens/kit/skill_icons.h"
 #include "state/cultivation.h"
 
 namespace {
 
-constexpr int art = 1, stage = 26004, stageLevels = 8, multiplier = 2;
+constexpr int art = 1, stage = 26004, stageSkill = 3, skillRow = 4, stageLevels = 8, multiplier = 2, skills = 4;
 
 class JingMaiMain : public AttemptPage {
  public:
   JingMaiMain()
-      : AttemptPage(meridians, {"经脉", 45040, 2, art, 39860, {.act = "冲穴", .full = "经脉已全部贯通"}},
-                    {.bar = 49535, .progress = 25210, .automatic = 62274, .caption = 61168, .start = "自动冲穴",
-                     .stop = "停止", .pastTheLevel = true},
+      : AttemptPage(meridians, {"经脉", 45040, 2, art, 39860, {.act = "冲 脉", .full = "经脉已全部贯通"}},
+                    {.bar = 49535, .progress = 25210, .automatic = 62274, .caption = 61168, .start = "自动冲脉",
+                     .stop = "取消自动", .pastTheLevel = true},
                     SendMsg_19_16) {
     update();
   }
@@ -25,13 +28,37 @@ class JingMaiMain : public AttemptPage {
     const int level = feature.level(), stepsDone = level % stageLevels;
     showBeads(widget(art), stageLevels, level > 0 && stepsDone == 0 ? stageLevels : stepsDone);
     write(stage, level ? mydb_jingmai_tbl[level]["经脉名称"].text() : "经脉未通");
+    drawSkills();
+  }
+
+  // The skill that a level's stage works on, and its place from 1 on.
+  static Pieces skillOf(int level) {
+    constexpr const char* columns[] = {"战士技能前端", "法师技能前端", "道士技能前端"};
+    return Split(mydb_jingmai_tbl[level][columns[PlayerPool.getHero()->job]], "|");
+  }
+
+  // Each stage ends with a step in one of the four skills, in turn.
+  void drawSkills() {
+    const int level = feature.level();
+    const int end = std::max(1, (level + stageLevels - 1) / stageLevels) * stageLevels;
+    const int next = mydb_jingmai_tbl[end]["技能等级"];
+    coming.draw(0, {skillOf(end)[0], next, std::to_string(next) + "级"});
+    const Pieces levels = Split(mydb_jingmai_tbl[std::max(level, 1)]["前端技能等级"], "|");
+    for (int i = 0; i < skills; ++i)
+      learnt.draw(i, {skillOf((i + 1) * stageLevels)[0], levels[i], levels[i] + "级"});
   }
 
   // An attempt may count several times over.
   void risen() override {
-    const int times = feature.level(multiplier);
-    if (times > 1) PushMsg(markup(26, COLOR_RICH::Yellow, "暴击！进度×" + std::to_string(times)));
+    floatGain(feature.level(multiplier));
+    const int level = feature.level();
+    if (std::exchange(levelBefore, level) != level && level % stageLevels == 0)
+      coming.fly(0, learnt, int(skillOf(level)[1]) - 1);
   }
+
+  int levelBefore = feature.level();
+
+  SkillIcons coming{*this, stageSkill, 1}, learnt{*this, skillRow, skills};
 };
 
 Slot<JingMaiMain> page;

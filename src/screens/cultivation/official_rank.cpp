@@ -7,7 +7,9 @@
 #include "base/red_dots.h"
 #include "base/row.h"
 #include "base/screen_stack.h"
+#include "engine/action.h"
 #include "engine/sound.h"
+#include "screens/cultivation.h"
 #include "screens/dialogs.h"
 #include "screens/items.h"
 #include "screens/kit/growth_page.h"
@@ -65,6 +67,16 @@ class MeritGoods : public Row<TableRow> {
   }
 };
 
+// Congratulates him on a new rank, and goes by itself.
+class GovernmentGetRich : public Page {
+ public:
+  explicit GovernmentGetRich(int row) : Page("官职2") {
+    write(30104, mydb_office_tbl[row]["小阶名称"]);
+    widget(29343)->run(sequence({wait(3), fadeOut(0.3f), call([this] { close(); })}));
+  }
+};
+Slot<GovernmentGetRich> banner{[] { return UI_GovernmentGetRich(5); }};
+
 class Government : public GrowthPage {
  public:
   Government()
@@ -84,6 +96,10 @@ class Government : public GrowthPage {
     PlayOnlyOneEffect("res/sound/guanzhi.mp3");
     showTab();
     update();
+  }
+
+  void risen() override {
+    if (std::exchange(rankBefore, feature.level()) < feature.level()) PushUI(UI_GovernmentGetRich(feature.level() + 1));
   }
 
  private:
@@ -130,15 +146,17 @@ class Government : public GrowthPage {
   GrowthStep step() const override {
     GrowthStep step = GrowthPage::step();
     step.gives = feature.gives(0, feature.level());
+    step.ranges = true;
     step.now = feature.rules.row(0, feature.level())["小阶名称"];
     if (feature.full()) return step;
     step.next = feature.next()["小阶名称"];
     step.allowed = canRise();
-    if (!step.allowed) step.hint = "历史功勋不足，无法升官";
+    step.refusal = "历史功勋不足，无法升官";
     return step;
   }
 
   Tabs tabs{*this, tabRow, {"官职", "功勋商店"}, [this](int) { showTab(); }};
+  int rankBefore = feature.level();
 };
 
 Slot<Government> page;
@@ -149,3 +167,5 @@ const RedDot dot{"g_GovernmentStatus", [] {
                  }};
 
 }  // namespace
+
+NodeRef UI_GovernmentGetRich(int row) { return banner.open(row); }

@@ -2,13 +2,15 @@
 #include "base/function_gate.h"
 #include "base/levels.h"
 #include "base/red_dots.h"
+#include "base/text.h"
 #include "screens/kit/growth_page.h"
+#include "screens/kit/skill_icons.h"
 #include "state/cultivation.h"
 
 namespace {
 
-constexpr int art = 1, turnNumber = 20164;
-constexpr int turn = 13, beads = turn - 1;  // twelve breakthroughs, and the reincarnation itself
+constexpr int art = 1, turnNumber = 20164, skillRow = 3;
+constexpr int turn = 13, beads = turn - 1, beasts = 4;  // twelve breakthroughs, and the reincarnation itself
 
 std::string nameOf(const TableRow& row) {
   return row["转生阶数"] ? row["转生阶数"] + "转 " + row["转生名称"] : std::string(row["转生名称"]);
@@ -35,6 +37,15 @@ class Reincarnation : public GrowthPage {
     const int count = feature.level();
     showBeads(widget(art), beads, feature.full() ? beads : count % turn);
     write(turnNumber, (feature.full() ? mydb_zhuansheng_tbl[count] : feature.next())["转生次数"]);
+    // Each turn raises the skills of the four beasts, with every third breakthrough.
+    const int before = (feature.full() ? count - 1 : count) / turn * turn;
+    for (int beast = 0; beast < beasts; ++beast) {
+      const int step = (beast + 1) * beads / beasts;
+      const std::string brought = mydb_zhuansheng_tbl[before + step]["转生技能"];
+      const Pieces skill = Split(brought, "|");
+      const bool has = count >= step;
+      skills.draw(beast, {skill[0], has ? int(skill[1]) : 0, has ? "+" + skill[1] : ""});
+    }
   }
 
   GrowthStep step() const override {
@@ -44,11 +55,13 @@ class Reincarnation : public GrowthPage {
     if (feature.full()) return step;
     step.next = nameOf(feature.next());
     if (!feature.isOpen())
-      step.hint = "达到" + ReincarnationInfo.getShowLv(feature.next()["人物等级"]).text + "级方可突破";
+      step.act = markup(24, COLOR_RICH::Red, step.refusal = "达到" + ReincarnationInfo.getShowLv(feature.next()["人物等级"]).text + "级");
     else if (count % turn == beads)
       step.act = "转生";
     return step;
   }
+
+  SkillIcons skills{*this, skillRow, beasts};
 };
 
 Slot<Reincarnation> page;

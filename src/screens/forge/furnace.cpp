@@ -11,6 +11,7 @@
 #include "screens/dialogs.h"
 #include "screens/forge.h"
 #include "screens/hud.h"
+#include "screens/king.h"
 #include "screens/kit/growth.h"
 #include "screens/kit/item_grid.h"
 #include "screens/kit/item_icon.h"
@@ -21,7 +22,7 @@ namespace {
 
 constexpr int closeButton = 1, grid = 2, material = 3, materialName = 4, essence = 5, preview = 6, melt = 7,
               cooldown = 8, efficiency = 9, level = 10, improve = 11, improveDot = 12, rules = 13;
-constexpr int extremeRefine = 14, doubleForge = 15, risingStar = 16, itemFusion = 17, kingForge = 18, meltable = 19;
+constexpr int extremeRefine = 14, doubleForge = 15, risingStar = 16, itemFusion = 17, kingForge = 18, meltable = 19, casting = 20;
 constexpr int kingForging = 112, smelter = 52106;  // a function id, and the NPC at the furnace
 
 std::string clockText(double seconds) {
@@ -83,6 +84,7 @@ class Melting_Main : public Page {
     onTap(itemFusion, [] { openFrom(591, UI_Melting_ItemFuse); });
     onTap(doubleForge, [] { PushUI(UI_DoubleForge_Main()); });
     onTap(meltable, [] { PushUI(UI_Melting_CanList()); });
+    onTap(casting, [] { PushUI(UI_KingCastPreview()); });
     onTap(risingStar, [] { PushUI(UI_RisingStar_Main()); });
     onTap(kingForge, [] {
       if (FunctionOpen.GetbOpenByFunctionId(kingForging))

@@ -25,11 +25,15 @@ namespace {
 constexpr int function = 89;
 constexpr int closeButton = 58165, sideButtons = 7239, previousPage = 707, nextPage = 35651, mapText = 58854,
               gateText = 36179, title = 31825, boostButton = 45053, bossButton = 2727, board = 65500;
-constexpr int totals = 1, power = 20603, tabRow = 2, counters[] = {3, 4, 5};
+constexpr int totals = 1, power = 20603, tabRow = 2;
 constexpr int told = 6, unlockRow = 7, enhance = 8, replace = 9, takeOff = 10, actRow = 11;
 constexpr CostLine experienceCost{22049, 22050}, itemCost{74548, 4122};
 constexpr int withExperience = 9200, withItems = 87455;
-constexpr int brush = 803003, dragonBrush = 817004;
+
+// What unlocks slots: how much there is, and the way to more.
+constexpr struct {
+  int item, button, count;
+} stocks[] = {{GRT_EXP, 58757, 3}, {803003, 48859, 4}, {817004, 514, 5}};
 
 // Its rows stand on gaps like bricks.
 constexpr int boardRows[] = {5, 4, 5, 4, 5};
@@ -128,6 +132,7 @@ class InscriptionMain : public Page {
     onTap(previousPage, [this] { turnTo(page - 1); });
     onTap(nextPage, [this] { turnTo(page + 1); });
     onTap(boostButton, [this] { showTip(widget(boostButton), boostText(page), 480); });
+    for (const auto& stock : stocks) onTap(stock.button, [&stock] { openGainOf(stock.item); });
     onTap(bossButton, [this] {
       const int boss = slots()[0]["挂接Boss"];
       send_msg_2_11({.kind = bossKind(boss), .boss = boss});
@@ -175,9 +180,7 @@ class InscriptionMain : public Page {
     write(mapText, markup(20, White, "解锁本页所有的铭文格，可解锁") + markup(20, Blue, map) + markup(20, White, "地图"));
     write(gateText, markup(20, White, "解锁本页所有的铭文格后，角色才可继续提升至") +
                         markup(20, Green, ReincarnationInfo.getShowLv(rows[0]["可解锁等级卡点"]).text + "级"));
-    for (const auto& [counter, item] :
-         {std::pair(counters[0], int(GRT_EXP)), {counters[1], brush}, {counters[2], dragonBrush}})
-      write(counter, FormatPayNum(static_cast<double>(heldOf(item))));
+    for (const auto& stock : stocks) write(stock.count, FormatPayNum(static_cast<double>(heldOf(stock.item))));
     drawChosen();
     drawTotals();
   }

@@ -23,9 +23,16 @@ constexpr CostLine lines[] = {{50, 51}, {52, 53}, {54, 55}};
 
 struct Grown {
   int type;
+  bool range;
   std::int64_t now;
   std::optional<std::int64_t> next;
 };
+
+std::string valueText(const Grown& attribute, std::int64_t value) {
+  const std::string full = FormatAttrVal(attribute.type, value);
+  const bool whole = !attribute.range || attribute.type == ATAT_HP || needShowPercent(attribute.type);
+  return whole ? full : std::to_string(value / 2) + " - " + full;
+}
 
 class GrowthRow : public Row<Grown> {
  public:
@@ -34,10 +41,10 @@ class GrowthRow : public Row<Grown> {
   }
   void draw(const Grown& attribute) override {
     write(1, AffixexToAttrTypeStr[attribute.type]);
-    write(2, markup(20, COLOR_RICH::Orange, FormatAttrVal(attribute.type, attribute.now)));
+    write(2, markup(20, COLOR_RICH::Orange, valueText(attribute, attribute.now)));
     const bool grows = attribute.next && *attribute.next != attribute.now;
     showIf(grows, 3);
-    write(4, grows ? markup(20, COLOR_RICH::Green, FormatAttrVal(attribute.type, *attribute.next)) : "");
+    write(4, grows ? markup(20, COLOR_RICH::Green, valueText(attribute, *attribute.next)) : "");
   }
 };
 
@@ -56,12 +63,12 @@ std::int64_t valueOf(const Attributes& attributes, int type) {
 
 }  // namespace
 
-void showGrowth(ListView rows, const Attributes& now, const std::optional<Attributes>& next) {
+void showGrowth(ListView rows, const Attributes& now, const std::optional<Attributes>& next, bool ranges) {
   Attributes every = now;
   if (next) every.insert(next->begin(), next->end());
   std::vector<Grown> shown;
   for (const auto& [type, value] : every)
-    shown.push_back({type, valueOf(now, type), next ? std::optional(valueOf(*next, type)) : std::nullopt});
+    shown.push_back({type, ranges, valueOf(now, type), next ? std::optional(valueOf(*next, type)) : std::nullopt});
   rows.renew<GrowthRow>(shown, {.gap = 4});
 }
 
@@ -76,7 +83,11 @@ bool showCost(const Widgets& page, CostLine line, Cost cost) {
   return enough;
 }
 
-void openGainOf(int itemId) { PushUI(itemId == GRT_YB ? UI_payMain() : UI_BagItem_GainAll(itemId)); }
+void openGainOf(int itemId) {
+  constexpr int qiPill = 809802;
+  if (itemId == GRT_YB) return PushUI(UI_payMain());
+  PushUI(UI_BagItem_GainAll(itemId == GRT_ZHENQI ? qiPill : itemId));
+}
 
 int openGainOfShort(const std::vector<Cost>& costs) {
   const auto lacking = std::ranges::find_if_not(costs, [](const Cost& cost) { return covered(cost); });
@@ -104,7 +115,7 @@ void GrowthPanel::draw(GrowthStep step) {
   writeFitting(*this, next, markup(22, COLOR_RICH::Green, step.next));
   show({arrow, next}, !full && !step.next.empty());
   for (const int row : {powerRow, levels}) widget<Flow>(row)->arrange();
-  if (step.tells.empty()) showGrowth(list(attributes), step.gives, step.then);
+  if (step.tells.empty()) showGrowth(list(attributes), step.gives, step.then, step.ranges);
   else list(attributes).write(step.tells);
 
   show({costRow, button}, !full);
@@ -113,6 +124,7 @@ void GrowthPanel::draw(GrowthStep step) {
   write(caption, step.act.empty() ? words.act : step.act);
   allowed = step.allowed;
   write(hint, step.hint.empty() ? words.hint : step.hint);
+  refusal = std::move(step.refusal);
   costs = std::move(step.costs);
   for (std::size_t i = 0; i < std::size(lines); ++i) {
     const bool needed = i < costs.size();
@@ -127,10 +139,11 @@ void GrowthPanel::draw(GrowthStep step) {
 }
 
 void GrowthPanel::tapped() const {
-  if (!allowed) return PushMsg(widget<Label>(hint)->text());
+  if (!allowed) return PushMsg(refusal.empty() ? widget<Label>(hint)->text() : refusal);
   const int lacking = openGainOfShort(costs);
   if (!lacking) act();
   else if (words.lacks) PushMsg(words.lacks(lacking));
+  else if (*words.anyShort) PushMsg(words.anyShort);
 }
 
 void celebrateGrowth(NodeRef grown) {

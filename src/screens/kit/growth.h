@@ -14,7 +14,8 @@
 #include "state/resources.h"
 
 // One row for each attribute: its name, its value, and, while there is a next level, an arrow and what it will be.
-void showGrowth(ListView rows, const Attributes& now, const std::optional<Attributes>& next);
+// Some features tell attack and defence as the range that a blow is drawn from, which begins at half the value.
+void showGrowth(ListView rows, const Attributes& now, const std::optional<Attributes>& next, bool ranges = false);
 
 // An icon and a text that says how much is held of how much is needed, red when it is short. A tap on the
 // icon tells where to get more.
@@ -33,14 +34,17 @@ struct GrowthStep {
   std::vector<Cost> costs;                  // up to three
   std::string hint, act;                    // in place of the panel's own words
   std::string tells;                        // in place of the attributes
-  bool allowed = true;                      // nothing but the costs stands in the way
+  bool allowed = true;                      // nothing but the costs stands in the way;
+  std::string refusal;                      // what else floats when he tries, in place of the hint
+  bool ranges = false;                      // see showGrowth
 };
 
 class GrowthPanel : public Widgets {
  public:
   struct Words {
     std::string act, full = "已满级", hint;
-    int (*lacks)(int item) = nullptr;  // the system message that floats when this is short
+    int (*lacks)(int item) = nullptr;  // the system message that floats when this is short,
+    const char* anyShort = "";         // or what floats whatever is
   };
   // Fills the widget of a page. While something is short the button is grey, and leads to more of it.
   GrowthPanel(const Widgets& page, int place, Words, std::function<void()> act);
@@ -52,6 +56,7 @@ class GrowthPanel : public Widgets {
   std::function<void()> act;
   std::vector<Cost> costs;
   bool allowed = true;
+  std::string refusal;
 };
 
 // Stars fly around what has just grown.

@@ -8,6 +8,7 @@
 #include "base/roles.h"
 #include "base/screen_stack.h"
 #include "engine/action.h"
+#include "engine/label.h"
 #include "screens/kit/side_buttons.h"
 #include "screens/kit/tip_box.h"
 #include "state/items.h"
@@ -90,6 +91,18 @@ void AttemptPage::tryAgain() {
   if (!feature.canGrow()) return goOn(false);
   waiting = true;
   attempt();
+}
+
+void AttemptPage::floatGain(int times) {
+  const int each = (feature.full() ? feature.rules.row(0, feature.level()) : feature.next())["每次升级增加进度"];
+  Node& place = *widget(form.bar)->parent();
+  Label& label = place.addNew<Label>();
+  label.setSize({280, 32});
+  label.setAlign(Align::centre);
+  label.write((times > 1 ? markup(26, COLOR_RICH::Yellow, std::to_string(times) + "倍暴击  ") : "") +
+              markup(24, COLOR_RICH::Green, "进度+" + std::to_string(each * times)));
+  label.setPosition(place.centre() - Vec2{140, 0});
+  label.run(sequence({moveBy(0.5f, {0, 100}), call([gone = NodeRef(label)] { gone->remove(); })}));
 }
 
 void AttemptPage::drawArt() {

@@ -41,8 +41,10 @@ void Places::draw(int place, const PlaceLook& look) const {
     FUN_Shader_Close(cell.widget(button));
 }
 
+Node& Places::cell(int place) const { return cells[place]->root(); }
+
 void Places::put(int place, Vec2 middle) const {
-  Node& cell = cells[place]->root();
+  Node& cell = this->cell(place);
   cell.setCorner(middle.x - cell.size().width / 2, middle.y - cell.size().height / 2);
 }
 

@@ -29,6 +29,7 @@ class Places {
   void choose(int place);  // tells nobody; -1 none
   // Away from its place in the flow: the middle of the cell, in the flow's coordinates.
   void put(int place, Vec2 middle) const;
+  Node& cell(int place) const;
   int chosen() const { return current; }
 
  private:

@@ -12,7 +12,7 @@
 namespace {
 
 // Of the growth panel; its tags are its own.
-constexpr int act = 3, nowName = 43, nextName = 44, fullMark = 5, hint = 8;
+constexpr int act = 3, nowName = 43, nextName = 44, fullMark = 5;
 
 class Growth : public Grower {
  protected:
@@ -73,7 +73,7 @@ TEST_F(Growth, AtTheTopThereIsNothingToPay) {
 TEST_F(Growth, TheHerosLevelMayHoldAStepBack) {
   open(reincarnation);
   set(reincarnation, {{0, 30}});
-  EXPECT_THAT(panelText(hint), testing::StartsWith("达到"));
+  EXPECT_TRUE(reads("达到", *inPanel(act)));
   grow();
   EXPECT_EQ(reincarnation.level(), 30);
   set(reincarnation, {{0, 12}});
@@ -103,6 +103,13 @@ TEST_F(Growth, MeridiansFillAttemptByAttempt) {
   const std::int64_t held = heldOf(GRT_ZHENQI);
   pass(1);
   EXPECT_EQ(heldOf(GRT_ZHENQI), held);
+
+  equipment::Resources none;
+  (*none.mutable_held())[GRT_ZHENQI] = 0;
+  player->reply(none);
+  pass(0.1f);
+  grow();
+  EXPECT_TRUE(reads("真气丹")) << "the pill that brings more, with the ways to it";
 }
 
 TEST_F(Growth, LuckStaysWhenItsProgressFalls) {
@@ -138,6 +145,114 @@ TEST_F(Growth, DragonSoulIsHadForALevel) {
   pass(0.2f);
   EXPECT_EQ(PlayerPool.getHero()->dwLevel, level - 1);
   EXPECT_GT(heldOf(GRT_LONGHUN), held);
+}
+
+TEST_F(Growth, AtTheHighestLevelDragonSoulIsHadForExperience) {
+  constexpr int exchange = 6, ok = 37140, highest = 300, price = 200'000'000;
+  alter(*player, [](PracticeCharacter& character) {
+    character.level = highest;
+    character.experience = price + 5;
+  });
+  levelsOf(*player, dragonSoul)[exchangedInAll] = 0;
+  pass(0.2f);
+  open(dragonSoul);
+  const std::int64_t held = heldOf(GRT_LONGHUN);
+  tap(exchange);
+  EXPECT_TRUE(reads("经验可获得"));
+  tap(ok);
+  pass(0.2f);
+  EXPECT_EQ(PlayerPool.getHero()->dwLevel, highest);
+  EXPECT_EQ(heldOf(GRT_EXP), 5);
+  EXPECT_EQ(heldOf(GRT_LONGHUN), held + 30'000);
+  tap(exchange);
+  EXPECT_TRUE(reads("经验不足"));
+}
+
+TEST_F(Growth, APillBringsDragonSoul) {
+  constexpr int buy = 23, take = 41556;
+  open(dragonSoul);
+  tap(buy);
+  EXPECT_TRUE(isOpen("QuickPurchase"));
+  tap(take);
+  pass(0.2f);
+  ASSERT_EQ(held(701024), 1);
+  const std::int64_t before = heldOf(GRT_LONGHUN);
+  PackageInfo.useItem(one(701024).i64ItemID);
+  pass(0.2f);
+  EXPECT_EQ(heldOf(GRT_LONGHUN), before + 1000);
+}
+
+TEST_F(Growth, AptitudePillsCountAsFarAsTheLevelAllows) {
+  constexpr int pill = 701026;
+  open(dragonSoul);
+  set(dragonSoul, {{0, 3}, {pills, 2}});
+  const std::int64_t life = dragonSoul.fromPills().at(ATAT_HP), strength = hero().nFighting;
+  ASSERT_EQ(dragonSoul.pillsAllowed(), 3);
+  PackageInfo.useItem(one(pill).i64ItemID);
+  pass(0.2f);
+  EXPECT_EQ(dragonSoul.fromPills().at(ATAT_HP), life / 2 * 3);
+  EXPECT_GT(hero().nFighting, strength);
+  PackageInfo.useItem(one(pill).i64ItemID);
+  pass(0.2f);
+  EXPECT_EQ(held(pill), 1) << "no more at this level";
+}
+
+TEST_F(Growth, ABlessingTellsHowItWent) {
+  open(luck);
+  set(luck, {{0, 3}, {2, 3}});
+  grow();
+  const bool risen = luck.level() == 4;
+  EXPECT_EQ(reads("祈福成功"), risen);
+  pass(1);
+  EXPECT_FALSE(reads("祈福成功"));
+}
+
+TEST_F(Growth, BlessingsGoOnByThemselvesUntilThePageCloses) {
+  constexpr int byItself = 10, tabs = 3, closeButton = 5, charm = 801007;
+  alter(*player, [](PracticeCharacter& character) { give(character, {charm, 400}); });
+  open(luck);
+  set(luck, {{0, 1}, {2, 8}});  // far from a new best, which would end it
+  tap(byItself);
+  grow();
+  int left = held(charm);
+  shown(tabs)->children()[1]->find(1)->tap();
+  pass(3);
+  EXPECT_TRUE(isOpen("HolyBless"));
+  EXPECT_LT(held(charm), left);
+  tap(closeButton);
+  pass(0.3f);
+  left = held(charm);
+  pass(3);
+  EXPECT_EQ(held(charm), left);
+}
+
+TEST_F(Growth, SkillsThatComeWithAFeatureTellWhatTheyDo) {
+  struct Case {
+    const char* screen;
+    int skills;
+    const char* effect;
+  };
+  for (const auto& [screen, skills, effect] : {Case{"GodBlessPage", 7, "造成双倍伤害"}, Case{"Reincarnation", 3, "攻击提升"},
+                                               Case{"JingMaiMain", 4, "无视目标"}}) {
+    PushUI(findScreen(screen)->openSample());
+    pass(0.1f);
+    EXPECT_FALSE(reads(effect));
+    shown(skills)->children().front()->find(1)->tap();
+    EXPECT_TRUE(reads(effect)) << effect;
+    findScreen(screen)->close();
+  }
+}
+
+TEST_F(Growth, ANewRankIsCelebrated) {
+  constexpr int newRank = 30104;
+  open(officialRank);
+  set(officialRank, {{0, 0}, {historyPoints, 5000}});
+  EXPECT_FALSE(isOpen("GovernmentGetRich"));
+  grow();
+  ASSERT_EQ(officialRank.level(), 1);
+  EXPECT_EQ(text(newRank), officialRank.rules.row(0, 1)["小阶名称"].text());
+  pass(3.5f);
+  EXPECT_FALSE(isOpen("GovernmentGetRich"));
 }
 
 }  // namespace

@@ -124,6 +124,30 @@ TEST_F(King, ASlotIsUnlockedStageByStageAndThenCast) {
   EXPECT_EQ(kingCasting.level(3), 0);
 }
 
+TEST_F(King, ACastingIsWeighedBeforeItIsDone) {
+  constexpr int items = 2, start = 8, chance = 7, charm = 804691, charmSlot = 5;
+  PushUI(UI_KingCastPreview());
+  tap(start);
+  EXPECT_TRUE(reads("请添加需要铸造的王者装备"));
+  const Items offered = getCastingEquips();
+  const int charmAt = static_cast<int>(std::ranges::find(offered, charm, &ItemRecord::dwBaseID) - offered.begin());
+  const auto take = [&](int index) {
+    dynamic_cast<List&>(*shown(items)).toRow(index);
+    pass(0.1f);
+    choose(items, index);
+  };
+  take(charmAt);
+  EXPECT_TRUE(reads("请添加需要铸造的装备"));
+  EXPECT_EQ(text(chance), "成功率：30%");
+  take(0);
+  take(charmAt);
+  EXPECT_EQ(text(chance), "成功率：40%");
+  tap(charmSlot);
+  EXPECT_EQ(text(chance), "成功率：30%");
+  tap(start);
+  EXPECT_TRUE(isOpen("RoleKingCast"));
+}
+
 TEST_F(King, TheRolePanelWearsAndInsuresItsPieces) {
   constexpr int kings = 16464, helmetSlot = 60743, showsClothes = 21827, insurance = 42004, ringLock = 63188;
   PushUI(UI_RoleAttr());

@@ -1,0 +1,89 @@
+// What casting a piece of the king's equipment would bring and cost. The casting itself is done where its slot is.
+#include <algorithm>
+
+#include "base/screen.h"
+#include "screens/king.h"
+#include "screens/kit/growth.h"
+#include "screens/kit/item_grid.h"
+#include "screens/kit/item_icon.h"
+#include "state/king_equipment.h"
+
+namespace {
+
+constexpr int closeButton = 1, grid = 2, source = 3, result = 4, charmSlot = 5, levelText = 6, chance = 7, start = 8;
+constexpr CostLine cost{9, 10};
+
+std::string_view colourOf(int percent) {
+  using namespace COLOR_RICH;
+  if (percent > 30 && percent <= 60) return Green;
+  if (percent > 60 && percent <= 80) return Yellow;
+  return percent == 100 ? Orange : Red;
+}
+
+class KingCastPreview : public Page {
+ public:
+  KingCastPreview() : Page("铸造") {
+    onTap(closeButton, Sound::close, [this] { close(); });
+    onTap(charmSlot, [this] {
+      charm = {};
+      update();
+    });
+    onTap(start, [this] {
+      if (!piece) return PushMsg("请添加需要铸造的王者装备");
+      PushUI(UI_RoleKingCast(slot()));
+      close();
+    });
+    listen(itemsChanged, [this] { update(); });
+    update();
+  }
+
+  void update() override {
+    const Items items = getCastingEquips();
+    const auto gone = [&items](const std::optional<ItemRecord>& item) {
+      return item && std::ranges::find(items, item->i64ItemID, &ItemRecord::i64ItemID) == items.end();
+    };
+    if (gone(piece)) piece = {};
+    if (gone(charm)) charm = {};
+    showItemGrid(list(grid), items, piece ? piece->i64ItemID : 0, [this](const ItemRecord& item) { choose(item); });
+
+    const int level = piece ? kingCasting.level(slot()) : 0;
+    draw(source, piece, "+" + std::to_string(level));
+    draw(result, piece, "+" + std::to_string(level + 1));
+    draw(charmSlot, charm, "");
+    show({levelText, cost.icon, cost.text}, piece.has_value());
+    if (piece) {
+      write(levelText, "铸造等级：" + std::to_string(level));
+      showCost(*this, cost, kingCasting.costs(slot())[0]);
+    }
+    constexpr int baseChance = 537;
+    const int percent = std::min(100, int(globalValue(baseChance)) / 100 + (charm ? charmBonus(charm->dwBaseID) : 0));
+    write(chance, "成功率：" + markup(20, colourOf(percent), std::to_string(percent) + "%"));
+  }
+
+ private:
+  int slot() const { return placeOf(piece->dwBaseID)->position; }
+
+  void choose(const ItemRecord& item) {
+    const bool isCharm = charmBonus(item.dwBaseID) > 0;
+    if (isCharm && !piece) return PushMsg("请添加需要铸造的装备");
+    (isCharm ? charm : piece) = item;
+    update();
+  }
+
+  void draw(int place, const std::optional<ItemRecord>& item, std::string_view number) const {
+    CItemIcon& icon = iconIn(widget(place));
+    icon.setVisible(item.has_value());
+    icon.setTouchable(false);
+    if (!item) return;
+    icon.setItemData(item->dwBaseID);
+    icon.setNumber(markup(20, COLOR_RICH::Blue, number));
+  }
+
+  std::optional<ItemRecord> piece, charm;
+};
+
+Slot<KingCastPreview> page;
+
+}  // namespace
+
+NodeRef UI_KingCastPreview() { return page.open(); }
