@@ -9,6 +9,7 @@ class PracticeBridge : public Bridge {
   int SDKINITMODE() override { return ready; }
   void LOGINGAME() override { SDK_ANDROID_TOLVEK_LOGIN("practice_0_0_token_sign"); }
   int ISHADSWITCHACC() override { return 1; }
+  void Pay(const AndroidPayment&) override { payBack(); }
 
   void gameInit(std::function<void()> ready) override { ready(); }
   void gameLogin(Told signedIn) override { signedIn(account); }

@@ -24,6 +24,18 @@ class Bridge {
   virtual void GAMETESTCHANGE() {}            // the player switches accounts
   virtual void jump2QRScan() {}
   virtual void MARK_POINT(int /*step*/) {}  // how far the player has come on his way into the game
+  struct AndroidPayment {
+    int product, yuan;
+    std::string role, name, server, custom;
+    std::string payId;  // "": the package doesn't know of it yet
+  };
+  virtual void Pay(const AndroidPayment&) {}
+  struct AndroidRole {
+    int report;  // 1 login, 3 a level gained
+    std::string server, serverName, roleId, role;
+    int level;
+  };
+  virtual void collectGameInfo(const AndroidRole&) {}
 
   // --- The iOS application controller
   virtual void gameInit(std::function<void()> /*ready*/) {}
@@ -31,6 +43,8 @@ class Bridge {
   virtual void gameOut(std::function<void()> /*loggedOut*/) {}
   virtual void SCANQR(Told) {}               // {"info": what the code says, "AppID", "cpid"}
   virtual bool RunCMAPI() { return false; }  // true in the channel build
+  virtual void gamePay(const std::string& /*record*/) {}
+  virtual void gameUpdate(const std::string& /*record*/) {}  // tells of the character
 
   // --- The publisher's SDK on Windows
   virtual bool TolvekSDKinit(const std::string& /*record*/) { return false; }
@@ -38,6 +52,8 @@ class Bridge {
     return false;
   }                                                         // returns once the window is done
   virtual std::string TV_GetShowLoginData() { return ""; }  // {"openid", "areaid", "token", "sign"}
+  virtual void TV_SDKPay(const std::string& /*record*/) {}
+  virtual void TV_SDKCollectionData(const std::string& /*record*/) {}  // tells of the character
 };
 
 // The device's own; in the practice world without one, a stand-in that signs the player in at once.
@@ -49,3 +65,4 @@ inline Event<> doInitSDK;                               // the SDK is ready
 inline Event<std::string> SDK_ANDROID_TOLVEK_LOGIN;     // "<open id>_<channel>_<area>_<token>_<sign>"
 inline Event<std::string> SDK_ANDROID_TOLVEK_LOGINOUT;  // the player has logged out in the SDK
 inline Event<std::string, bool> Callback_QRScan;        // what the code says; true for an iOS account
+inline Event<> payBack;                                 // the player has left the payment screen

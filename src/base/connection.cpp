@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "base/debug_switches.h"
 #include "base/frame.h"
 #include "base/messages.h"
 #include "engine/log.h"
@@ -42,6 +43,8 @@ void lose() {
 }  // namespace
 
 void send_msg(Command command, std::string_view body) {
+  static const Command heartbeat = commandOf<login::Heartbeat>(Direction::toServer);
+  if (NO_SENDMSG && command != heartbeat) return;
   if (connection && connection->open) connection->stream->send(frame(command, body));
 }
 
@@ -75,7 +78,7 @@ void pollConnection() {
   while (connection == current) {
     const std::optional<Frame> message = current->frames.next();
     if (!message) break;
-    handlers().handle(*message);
+    if (!NO_GETMSG) handlers().handle(*message);
   }
   if (connection != current) return;
 

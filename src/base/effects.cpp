@@ -6,6 +6,7 @@
 #include <string>
 #include <unordered_map>
 
+#include "base/debug_switches.h"
 #include "base/light_effects.h"
 #include "engine/files.h"
 #include "engine/log.h"
@@ -113,7 +114,7 @@ const FrameClip* Effect_LL_Ani(std::string_view path) {
 
 Held<Node> load_Ani2D(std::string_view path, int repeat, bool removeAtEnd, std::function<void()> onEnd) {
   Held<Moving> moving;
-  if (const FrameClip* clip = Effect_LL_Ani(path)) {
+  if (const FrameClip* clip = NO_ANI ? nullptr : Effect_LL_Ani(path)) {
     if (const Picture* sheet = findPicture("res/NewEffect/" + std::string(path) + ".png"))
       moving = make<FrameSprite>(*clip, *sheet);
     else if (path.starts_with("Effect_Action/"))

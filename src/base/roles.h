@@ -124,9 +124,11 @@ class RoleRef {
   RoleRef(const std::shared_ptr<T>& role) : role(role) {}
   explicit operator bool() const { return !role.expired(); }
   std::shared_ptr<T> operator->() const {
-    static std::shared_ptr<T> nobody;
-    const std::shared_ptr<T> found = role.lock();
-    return found ? found : nobody = std::make_shared<T>();
+    if (std::shared_ptr<T> found = role.lock()) return found;
+    // The same one each time, so that a caller may keep hold of what he has read.
+    static const std::shared_ptr<T> nobody = std::make_shared<T>();
+    *nobody = T();
+    return nobody;
   }
   T& operator*() const { return *operator->(); }
 

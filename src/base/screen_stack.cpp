@@ -1,5 +1,6 @@
 #include "base/screen_stack.h"
 
+#include "base/debug_switches.h"
 #include "base/tables.h"
 #include "engine/action.h"
 #include "engine/image.h"
@@ -65,6 +66,7 @@ void ShowAllUI() {
 
 // A new message pushes those before it upwards.
 void PushMsg(std::string_view text) {
+  if (NO_REMSG) return;
   constexpr float height = 48, bottom = 320;
   for (const Held<Node>& earlier : G_MsgLayer().children())
     if (earlier->name == "message") earlier->run(moveBy(0.2f, {0, height + 8}).ease(Ease::exponentialOut));

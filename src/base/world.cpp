@@ -7,6 +7,7 @@
 #include <optional>
 
 #include "base/colours.h"
+#include "base/debug_switches.h"
 #include "base/effects.h"
 #include "base/follower.h"
 #include "base/ground.h"
@@ -215,6 +216,7 @@ class MapNode : public Animated {
     PlayerPool.getHero()->walk(seconds);
     if (!parent()) return;
     renewFigures(seconds);
+    renewWeather();
     if (const RoleRef<HeroRecord> hero = PlayerPool.getHero())
       lookAt(cameraPlace.value_or(hero->sencePos), 1 - std::exp(-8 * seconds));
   }
@@ -256,6 +258,13 @@ class MapNode : public Animated {
   }
 
  private:
+  // It falls before the player's eyes, wherever he looks.
+  void renewWeather() {
+    if (CC_ABLE_WEATHER && !weather) crowd->add(weather = Create_Particle("飘雪"), std::numeric_limits<int>::max());
+    if (!CC_ABLE_WEATHER && weather) std::exchange(weather, {})->remove();
+    if (weather) weather->setPosition(eye - screenMiddle);
+  }
+
   void renewFigures(float seconds) {
     std::erase_if(figures, [this](const auto& entry) {
       const auto& [id, figure] = entry;
@@ -279,6 +288,7 @@ class MapNode : public Animated {
       if (!figure) crowd->add(figure = make<RoleFigure>(role));
       figure->renew(seconds);
       figure->setZ(figure->depth());
+      figure->setVisible(!NO_PU || role->pType != Role::player || id == PlayerPool.heroId);
       if (id != PlayerPool.heroId) continue;
       if (const int before = std::exchange(heroLevel, role->dwLevel); before && before < heroLevel)
         celebrate(*figure);
@@ -403,6 +413,7 @@ class MapNode : public Animated {
   std::map<int, Held<RoleFigure>> figures;
   std::map<int, Held<ArtifactFollow>> followers;
   Held<RoleFigure> glimpse;  // of the hero
+  Held<Node> weather;
   int heroLevel = 0;
   int flashes = 0;
   Vec2 eye;  // the place that the screen's middle shows
@@ -465,6 +476,7 @@ void roleMoves(int id, const std::vector<MapCell>& path) {
 }
 
 void roleStruck(const Blow& blow) {
+  if (NO_DMGMSG) return;
   const RoleRef<Role> attacker = PlayerPool.getPlayerById(blow.attacker);
   const RoleRef<Role> target = PlayerPool.getPlayerById(blow.target);
   if (attacker && target && blow.damage >= 0) {

@@ -21,7 +21,6 @@ struct Blow {
   int damage = 0;  // 0: it has missed; below 0 it heals
   bool critical = false;
 };
-inline bool NO_BLOOD = false;  // no damage is told in numbers
 void roleStruck(const Blow&);  // shows it; who is hurt or dead is told as the roles' health
 
 // Where the player looks instead of at his hero, in the scene: while a camera flies over the map.

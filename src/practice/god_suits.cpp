@@ -4,6 +4,7 @@
 #include "practice/player.h"
 #include "proto/equipment.pb.h"
 #include "state/growing.h"
+#include "state/resources.h"
 
 namespace {
 
@@ -37,6 +38,14 @@ class Wearer {
     tell(0);
   }
 
+  void destroy(const equipment::DestroySuit& request) {
+    const auto suit = suits.find(request.index());
+    if (suit == suits.end() || suit->second[0] != request.baseid()) return;
+    reward(player, {{GRT_SUITEXP, suitRow(suit->second[0], suit->second[1])["基础经验"]}});
+    suits.erase(suit);
+    tell(0);
+  }
+
  private:
   void tell(int refusal) const {
     equipment::GodSuits told;
@@ -58,6 +67,7 @@ class Wearer {
 const Feature suits{[](Player& player) {
   const auto wearer = std::make_shared<Wearer>(player);
   player.on<equipment::ForgeSuits>([wearer](const equipment::ForgeSuits& request) { wearer->forge(request); });
+  player.on<equipment::DestroySuit>([wearer](const equipment::DestroySuit& request) { wearer->destroy(request); });
 }};
 
 }  // namespace

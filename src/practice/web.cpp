@@ -97,6 +97,8 @@ const Service services[] = {
     {"VAndroidApi/verifyToken.php", checkToken},
     {"VAppleApi/QRcode/", say(R"({"status": "200", "loginuid": "1", "authinfo": "practice"})")},
     {"VAppleApi/PrivacyPolicy.txt", say(privacyPolicy)},
+    {"VAndroidApi/clientVer.php", [](const HttpRequest&) { return UtiltityTool.currentVersion; }},
+    {"VAppleApi/clientVer.php", [](const HttpRequest&) { return UtiltityTool.currentVersion; }},
     {"GetInfo/RoleListRet.php", areasWithRoles},
     {"GetInfo/AllDragonRet.php", say(dragonList)},
     {"GetInfo/Notices.json", say(notices)},

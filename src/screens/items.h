@@ -6,10 +6,12 @@
 
 #include "engine/ref.h"
 
+struct GodSuit;
 struct ItemRecord;
 
 NodeRef UI_BagItem_GainAll(int baseId);  // of the tables
-NodeRef UI_BagItem_GainAllBysItem(const ItemRecord&);
+NodeRef UI_BagItem_GainAllBysItem(const ItemRecord&);  // its owner can do something with it there
+NodeRef UI_BagItem_GainAll(const GodSuit&);            // one of the hero's, which he can destroy there
 void CloseUI_BagItem_GainAll();
 int g_getNowSelectItemId();  // the row of the item that the window shows; 0: it isn't open
 // Equipment has a window of its own, with its attributes.

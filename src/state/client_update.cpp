@@ -1,6 +1,7 @@
 #include "state/client_update.h"
 
 #include <memory>
+#include <nlohmann/json.hpp>
 
 #include "base/client.h"
 #include "base/settings.h"
@@ -64,6 +65,19 @@ void fetchNext(const std::shared_ptr<Download>& download) {
   });
 }
 
+// A list of values for each build; joined they name it.
+bool isInReview(const std::string& answer) {
+  const nlohmann::json builds = nlohmann::json::parse(answer, nullptr, /*allow_exceptions=*/false);
+  if (!builds.is_array()) return false;
+  for (const nlohmann::json& build : builds) {
+    std::string name;
+    for (const nlohmann::json& value : build)
+      name += (name.empty() ? "" : "-") + (value.is_string() ? value.get<std::string>() : value.dump());
+    if (name == UtiltityTool.iosAppId + "-" + UtiltityTool.xcodeVersion) return true;
+  }
+  return false;
+}
+
 }  // namespace
 
 int ClientUpdate::kilobytes() const {
@@ -88,4 +102,13 @@ void findUpdate(UpdatesFor whom, std::function<void(std::optional<ClientUpdate>)
 
 void fetchUpdate(const ClientUpdate& update, std::function<void(float)> progress, std::function<void(bool)> ended) {
   fetchNext(std::make_shared<Download>(Download{update, std::move(progress), std::move(ended)}));
+}
+
+void askPublishedVersion(std::function<void(const std::string&)> told) {
+  const bool android = UtiltityTool.targetPlatform == Platform::android;
+  const std::string address = UtiltityTool.accountAddress(android ? "VAndroidApi/clientVer.php" : "VAppleApi/clientVer.php");
+  if (UtiltityTool.checkUrlDebug.empty()) return httpGet(address, std::move(told));
+  httpGet(UtiltityTool.checkUrlDebug, [=, told = std::move(told)](const std::string& builds) {
+    if (!isInReview(builds)) httpGet(address, told);
+  });
 }

@@ -24,3 +24,6 @@ void useUpdates();
 void findUpdate(UpdatesFor, std::function<void(std::optional<ClientUpdate>)> found);
 // Nothing is installed before all of it is here. `ended` hears whether it was.
 void fetchUpdate(const ClientUpdate&, std::function<void(float done)> progress, std::function<void(bool)> ended);
+
+// The version that players are to have. Nobody is told while a store is still reviewing this build, which is ahead then.
+void askPublishedVersion(std::function<void(const std::string& version)> told);

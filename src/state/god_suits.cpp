@@ -43,3 +43,10 @@ void send_msg_3_106(int product, const GodSuit& one, const GodSuit& other) {
   }
   send(forge);
 }
+
+void send_msg_3_84(const GodSuit& suit) {
+  equipment::DestroySuit destroy;
+  destroy.set_baseid(suit._baseId);
+  destroy.set_index(suit._index);
+  send(destroy);
+}

@@ -2,6 +2,7 @@
 
 #include <array>
 #include <deque>
+#include <functional>
 
 #include "base/client.h"
 #include "base/messages.h"
@@ -78,6 +79,17 @@ bool install(const std::string& archive) {
   return whole;
 }
 
+void havePacks(Kind& kind, const std::function<bool(const std::string& key)>& areHere) {
+  for (auto pack = kind.needed.begin(); pack != kind.needed.end();) {
+    const bool here = areHere(pack->first);
+    if (here) kind.installed[pack->first] = pack->second;
+    pack = here ? kind.needed.erase(pack) : std::next(pack);
+  }
+  writeManifest(kind);
+  std::erase_if(kind.queue, [&](const std::string& queued) { return !kind.needed.contains(queued); });
+  if (kind.queue.empty()) kind.state = PackState::finished;
+}
+
 void fetched(PackKind which, const std::string& key, const std::string& archive) {
   fetching = false;
   Kind& kind = kinds[which];
@@ -89,15 +101,7 @@ void fetched(PackKind which, const std::string& key, const std::string& archive)
     return packsChanged();
   }
   kind.failures = 0;
-  // One file holds all effects.
-  for (auto pack = kind.needed.begin(); pack != kind.needed.end();) {
-    const bool here = pack->first == key || which == effectPacks;
-    if (here) kind.installed[pack->first] = pack->second;
-    pack = here ? kind.needed.erase(pack) : std::next(pack);
-  }
-  writeManifest(kind);
-  std::erase_if(kind.queue, [&](const std::string& queued) { return !kind.needed.contains(queued); });
-  if (kind.queue.empty()) kind.state = PackState::finished;
+  havePacks(kind, [&](const std::string& pack) { return pack == key || which == effectPacks; });  // one file holds all effects
   packsChanged();
 }
 
@@ -149,6 +153,26 @@ void downloadPacks(PackKind which) {
   kind.atStart = kilobytesNeeded(which);
   kind.state = PackState::waiting;
   if (!working.running()) working = every(0.2, work);
+}
+void downloadAllPacks() {
+  const auto oneByOne = [] {
+    for (int kind = 0; kind < packKinds; ++kind) downloadPacks(static_cast<PackKind>(kind));
+    packsChanged();
+  };
+  if (fetching) return oneByOne();
+  fetching = true;
+  for (Kind& kind : kinds)
+    if (!kind.needed.empty()) kind.state = PackState::loading;
+  httpGet(UtiltityTool.downloadHost + "vexh_phone/res/P1.zip", [oneByOne](const std::string& archive) {
+    fetching = false;
+    const bool here = !archive.empty() && install(archive);
+    for (Kind& kind : kinds) {
+      if (here) havePacks(kind, [](const std::string&) { return true; });
+      else kind.state = PackState::idle;
+    }
+    here ? packsChanged() : oneByOne();
+  });
+  packsChanged();
 }
 PackState packState(PackKind kind) { return kinds[kind].state; }
 int kilobytesAtStart(PackKind kind) { return kinds[kind].atStart; }

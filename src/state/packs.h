@@ -23,6 +23,7 @@ bool RES_Init();  // whether the list of packs is there; the first call asks for
 
 // Fetches all that a kind lacks, one pack at a time; kinds wait for each other. It goes on while no screen shows it.
 void downloadPacks(PackKind);
+void downloadAllPacks();  // in one archive, where the host has it
 enum class PackState { idle, waiting, loading, finished };
 PackState packState(PackKind);
 int kilobytesAtStart(PackKind);  // when its download began; 0 before

@@ -30,18 +30,7 @@ const On<shop::Sold> soldTold{[](const shop::Sold& told) {
   soldItemsTold(items);
 }};
 
-constexpr std::pair<int, int> priceTiers[] = {{1, 6},  {2, 30},   {3, 98},  {4, 198}, {5, 328},  {6, 648},  {7, 45},
-                                              {8, 128}, {9, 1000}, {10, 28}, {11, 88}, {12, 188}, {13, 388}, {14, 688}};
-
 }  // namespace
-
-int priceInYuan(int payId) {
-  const auto tier = std::ranges::find(priceTiers, payId, &std::pair<int, int>::first);
-  return tier == std::end(priceTiers) ? 0 : tier->second;
-}
-void doPaySDK(int payId, int kind) {
-  if (const int yuan = priceInYuan(payId); yuan && PlayerPool.getHero()) paymentWanted({payId, yuan, kind});
-}
 
 int moneyOf(int priceType) {
   constexpr int kinds = 6;
@@ -49,6 +38,7 @@ int moneyOf(int priceType) {
     return essenceOf(LocationType::MOUNT, priceType - priceInMountEssence);
   if (priceType >= priceInSoulEssence && priceType < priceInSoulEssence + kinds)
     return essenceOf(LocationType::FIGHT_SOUL, priceType - priceInSoulEssence);
+  if (priceType == priceInWeaponEnergy) return GRT_WEAPONENERGY;
   if (priceType == priceInSuitExp) return GRT_SUITEXP;
   if (priceType == priceInHonour) return GRT_HONOUR;
   if (priceType == priceInVillaPoints) return GRT_VILLA;

@@ -21,7 +21,7 @@ inline PerLogin<Shop> ShopInfo;
 // Essences have six types each.
 enum PriceType {
   priceInGold = 1, priceInIngots = 2, priceInHonour = 5, priceInVillaPoints = 6, priceInSuitExp = 8,
-  priceInMountEssence = 10, priceInSoulEssence = 16
+  priceInMountEssence = 10, priceInSoulEssence = 16, priceInWeaponEnergy = 22
 };
 int moneyOf(int priceType);  // the item that stands for it
 std::int64_t heldMoney(int priceType);

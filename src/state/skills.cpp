@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/debug_switches.h"
 #include "base/fighting.h"
 #include "base/messages.h"
 #include "base/roles.h"
@@ -196,7 +197,9 @@ void castByItself(int id, bool byItself) {
 
 bool isAboutToCast() { return casting->waiting != 0; }
 
-double SkillRecord::coolDown() const { return std::max(lastUseClock + leftMs / 1000. - server.clock(), 0.); }
+double SkillRecord::coolDown() const {
+  return NO_CD ? 0 : std::max(lastUseClock + leftMs / 1000. - server.clock(), 0.);
+}
 
 const SkillRecord* skillInSlot(int slot) {
   HeroSkills& own = *heroSkills;

@@ -138,6 +138,17 @@ int nextStart(int kind) {
   return openings.empty() ? 0 : openings.front().start;
 }
 
+int daysUntil(int kind) {
+  const TableRow event = mydb_huodong_tbl[kind];
+  const int second = secondOfDay(localTime(server.time()));
+  int days = 0;
+  const auto isOver = [&](const Opening& opening) { return days == 0 && opening.end <= second; };
+  while (days < 7 && (!takesPlaceOn(event, localTime(server.time() + days * day)) ||
+                      std::ranges::all_of(openingsOf(event), isOver)))
+    ++days;
+  return days;
+}
+
 bool checkNextActicityIsGCZ() {
   return ActivityState->nowActivity() == kInvalidBeg || ActivityState->nextActivity() == kInvalidBeg;
 }

@@ -70,6 +70,7 @@ inline Event<> eventsChanged;
 int secondsLeft(int kind);      // until its present opening ends; 0: it is closed
 int openingLength(int kind);    // of the opening that it is in, its last second included; 0: in none
 int nextStart(int kind);        // in seconds after midnight
+int daysUntil(int kind);        // its next opening; 0: today
 bool checkNextActicityIsGCZ();  // the royal-city siege runs, or is the next event that is announced
 
 // How it stands in the event that the hero is in.

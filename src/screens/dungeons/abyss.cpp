@@ -196,12 +196,7 @@ const Listening fights = abyssFightChanged.listen([] {
 });
 const Listening won = abyssFloorWon.listen([](int floor, bool inTime) { PushUI(result.open(floor, inTime)); });
 
-// Its icon is there as soon as the HUD is.
-Timer iconComes;
-const Listening entered = worldEntered.listen([] {
-  constexpr int icon = 20070;
-  iconComes = after(0, [] { SortUI3_FunionIcon(icon, true); });
-});
+const Listening entered = worldEntered.listen(SendMsg_2_63);  // its icon in the HUD tells how long a floor has yet
 
 }  // namespace
 

@@ -1,6 +1,7 @@
 // The gold dungeon: what the hero has gained, the grade that he has reached, and whom he still has before him.
 #include <algorithm>
 
+#include "base/debug_switches.h"
 #include "base/screen.h"
 #include "base/world.h"
 #include "engine/action.h"

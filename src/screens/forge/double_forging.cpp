@@ -5,6 +5,7 @@
 #include "base/screen.h"
 #include "screens/dialogs.h"
 #include "screens/forge.h"
+#include "screens/items.h"
 #include "screens/king.h"
 #include "screens/kit/growth.h"
 #include "screens/kit/item_icon.h"
@@ -19,6 +20,7 @@ struct Offer {
   int baseId = 0, level = 1;
   int at = 0;  // its place among the offered
   bool chosen = false;
+  std::optional<GodSuit> own = {};  // a second tap tells about it
 };
 
 class SuitCell : public Row<Offer> {
@@ -52,6 +54,8 @@ class DoubleForge_SuitCell : public Page {
   }
   void update() override {
     list(61338).renew<SuitCell>(offers, {.gap = 8, .perLine = 5}, std::function([this](int at) {
+                                  if (const Offer& tapped = offers[at]; tapped.chosen && tapped.own)
+                                    return PushUI(UI_BagItem_GainAll(*tapped.own));
                                   for (Offer& offer : offers) offer.chosen = offer.at == at;
                                   update();
                                 }));
@@ -84,7 +88,8 @@ class DoubleForge_Main : public Page {
     listen(itemsChanged, [this] { update(); });
     listen(suitsForged, [this](int refusal) {
       if (refusal) return PushMsg(refusal);
-      celebrateGrowth(widget(product));
+      picker.close();  // he may have destroyed one of them
+      if (std::exchange(forging, false)) celebrateGrowth(widget(product));
       recipe = {};
       update();
     });
@@ -161,7 +166,8 @@ class DoubleForge_Main : public Page {
     const int side = &slot == &materialSlots[0] ? 0 : 1;
     if (suits.empty() || (recipe && !materials[side])) return PushMsg("抱歉，您没有合适的合成材料");
     std::vector<Offer> offers;
-    for (const GodSuit& suit : suits) offers.push_back({suit._baseId, suit._level, static_cast<int>(offers.size())});
+    for (const GodSuit& suit : suits)
+      offers.push_back({suit._baseId, suit._level, static_cast<int>(offers.size()), false, suit});
     PushUI(picker.open(offers, whileOpen([this, suits](int at) {
       const GodSuit& suit = suits[at];
       if (const TableRow row = recipeWith(suit._baseId, 0)) choose(row, {suit, {}});
@@ -186,13 +192,16 @@ class DoubleForge_Main : public Page {
     if (!covered(specialMaterial())) return openGainOf(specialMaterial().item);
     PushUI(UI_CommonTipBox(
         markup(22, COLOR_RICH::Red, "穿戴双属性神装后，无法同时穿戴对应属性的神装"),
-        {.onOk = [made = int(recipe["合成道具"]), one = *materials[0],
-                  other = *materials[1]] { send_msg_3_106(made, one, other); },
+        {.onOk = whileOpen([this] {
+           forging = true;
+           send_msg_3_106(recipe["合成道具"], *materials[0], *materials[1]);
+         }),
          .align = Align::centre}));
   }
 
   TableRow recipe;
   std::array<std::optional<GodSuit>, 2> materials;
+  bool forging = false;  // the server hasn't answered yet
 };
 
 Slot<DoubleForge_Main> page;

@@ -50,6 +50,7 @@ void buyAtOnce(int goodsId) {
   const int priceType = goods["货币类型|btPriceType"];
   if (heldMoney(priceType) < goods["商品现价|nCurrCost"]) {
     if (priceType == priceInGold) return PushMsg("金币不足，购买失败");
+    if (priceType == priceInWeaponEnergy) return PushMsg("兑换所需材料不足，购买失败");
     return askToRecharge();
   }
   PushUI(UI_QuickPurchase(goodsId));

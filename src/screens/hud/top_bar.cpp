@@ -1,10 +1,12 @@
 #include <algorithm>
+#include <cmath>
 #include <ctime>
 #include <map>
 
 #include "base/bridge.h"
 #include "base/effects.h"
 #include "base/function_gate.h"
+#include "base/levels.h"
 #include "base/map.h"
 #include "base/record.h"
 #include "base/red_dots.h"
@@ -16,17 +18,21 @@
 #include "engine/scroll.h"
 #include "screens/dragon_ridge.h"
 #include "screens/events.h"
+#include "screens/guild_boss.h"
 #include "screens/hud.h"
 #include "screens/hud/icon.h"
 #include "screens/hud/top_bead.h"
+#include "screens/hud/top_gift.h"
 #include "screens/hud/top_icons.h"
 #include "screens/maps.h"
 #include "screens/quests.h"
+#include "state/abyss.h"
 #include "state/beads.h"
 #include "state/contests.h"
 #include "state/dragon_ridge.h"
 #include "state/packs.h"
 #include "state/timed_events.h"
+#include "state/treasure_hunt.h"
 #include "state/welfare.h"
 
 namespace {
@@ -34,9 +40,11 @@ namespace {
 constexpr int iconBlock = 8313, modeButton = 14199;
 constexpr int mapBox = 53798, mapName = 985, zone = 18532, coordinates = 10244, clockText = 18650,
               batteryBox = 5, battery = 44225;
-constexpr int demonHallDot = 38296, lotteryDot = 44925, calendarDot = 23354, dailyDot = 56463, siegeDot = 63488,
-              godWeaponDot = 18702, crossServerDot = 28481;
-constexpr int siegeIcon = 56527, contestIcon = 33556, rechargeMapIcon = 5971;
+constexpr int demonHallDot = 38296, lotteryDot = 44925, calendarDot = 23354, siegeDot = 63488, godWeaponDot = 18702,
+              crossServerDot = 28481, dailyDot = 18136, modeDot = 7777777;
+constexpr int siegeIcon = 56527, contestIcon = 33556, rechargeMapIcon = 5971, demonHallIcon = 38401, crossServerIcon = 25243,
+              abyssIcon = 20070, hotPackIcon = 51638, hotPackLoopIcon = 25782, dailyIcon = 35792, treasureHuntIcon = 30520;
+constexpr int preview = 52535, guildBoss = 15910, guildWar = 57957;
 
 // Where the rows begin, from the icon block's corner. They run to the left.
 constexpr Vec2 rowStarts[] = {{-93, -12}, {-93, -97}, {-93, -12}, {-93, -97}, {87, -97}};
@@ -98,7 +106,7 @@ class Shelf {
   Image& more;   // further icons wait beyond the edge
 };
 
-constexpr TopIcon modeIcon{modeButton, IconRow::alone, 0, "swap", "切换", always, [] { g_changeBaseIconOrActivity(); }, {1070, 710}};
+constexpr TopIcon modeIcon{modeButton, IconRow::alone, modeDot, "swap", "切换", always, [] { g_changeBaseIconOrActivity(); }, {1070, 710}};
 
 // What an icon says beside its name.
 struct Note {
@@ -108,6 +116,13 @@ struct Note {
 constexpr Note notes[] = {{33556, 40219, COLOR_RICH::BGold, "报 名"},
                           {15910, 26146, COLOR_RICH::Green, "激烈争夺中"},
                           {57957, 21707, COLOR_RICH::Green, "激烈PK中"}};
+
+// Where the hero has other things to do than to look after gifts and his guild.
+bool isBusyPlace() {
+  constexpr int marks[] = {1,  2,  3,  6,  11, 14, 15, 16, 18, 19, 20, 21, 23, 24, 25, 26, 27, 28,
+                           29, 30, 31, 32, 33, 34, 35, 36, 38, 45, 46, 47, 48, 51};
+  return std::ranges::count(marks, Map_GetNowMapData().nSpecialMark) > 0;
+}
 
 // Some icons follow rules of their own, whatever is asked for them.
 bool decide(int tag, bool wanted, bool force = false) {
@@ -133,6 +148,9 @@ bool decide(int tag, bool wanted, bool force = false) {
     }
     case 25782:
       return !reviewed && g_getOpenActivityByType(ActivityMenu::LimitTreasure_Loop, 177);
+    case 15910:
+    case 57957:
+      return wanted && !isBusyPlace();
     default:
       return wanted;
   }
@@ -141,6 +159,21 @@ bool decide(int tag, bool wanted, bool force = false) {
 std::tm localTime() {
   const std::time_t now = server.time();
   return *std::localtime(&now);
+}
+int secondsToMidnight() {
+  const std::tm time = localTime();
+  return 24 * 60 * 60 - (time.tm_hour * 60 + time.tm_min) * 60 - time.tm_sec;
+}
+
+// The feature that opens next as the hero's level grows.
+TableRow nextFeature() {
+  TableRow next;
+  for (const TableRow row : mydb_functionopen_tbl) {
+    const int level = row["开启等级|dwOpenLevel"];
+    const bool waits = level > PlayerPool.getHero()->dwLevel && !row["左侧ICON|smallIcon"].empty();
+    if (waits && (!next || next["开启等级|dwOpenLevel"] > level)) next = row;
+  }
+  return next;
 }
 
 class TopBar : public Page {
@@ -180,10 +213,8 @@ class TopBar : public Page {
     for (const int icon : {15910, 57957}) adorn(icon, load_Ani2D("Effect_Action/45006", -1));
     show({lotteryDot});
     showIf(hasRedDot("UI_AcrossServer_Slot"), crossServerDot);
-    showIf(hasRedDot("UI_DailyMission"), dailyDot);  // told before there was a HUD
-    showIf(hasRedDot("UI_MagicWeaponMain"), godWeaponDot);
+    showIf(hasRedDot("UI_MagicWeaponMain"), godWeaponDot);  // told before there was a HUD
     showIf(hasRedDot("HuangChangMainUI"), siegeDot);
-    showIcon(57957, hasRedDot("UI_ClanDiplomacy"));
     // Until the character has been there.
     showIf(g_getOpenServerDays() >= FunctionOpen.GetFunctionOpenDay(95) &&
                Load_Local_Data(1, "isOpenPandaemonium").empty(),
@@ -192,7 +223,12 @@ class TopBar : public Page {
     listen(mapEntered, [this] { followRidge(); });
     followRidge();
 
-    onTap(mapBox, [] { PushUI(UI_WorldMap()); });
+    root().add(Held<Node>(&gift.root()));
+    root().add(hudIcon(preview, "star", ""));
+    for (Event<>* event : {&welfareChanged, &heroChanged, &functionsChanged}) listen(*event, [this] { drawRow(); });
+    drawRow();
+
+    onTap(mapBox, [] { openMap(); });
     every(everyFrame, [this] {
       if (std::exchange(outOfPlace, false)) arrange();
       followHero();
@@ -223,10 +259,35 @@ class TopBar : public Page {
     for (const auto& [icon, node] : icons) {
       if (icon->tag != tag) continue;
       const bool shown = decide(tag, visible, force);
+      constexpr double untilAllIsTold = 3;
+      if (shown && !node->visible() && isParked(*icon) && runTime() - opened > untilAllIsTold) somethingNew = true;
       const auto aside = putAside.find(tag);
       aside == putAside.end() ? node->setVisible(shown) : void(aside->second = shown);
     }
     outOfPlace = true;
+  }
+
+  void glow(int icon, bool on) {
+    const NodeRef effect = widget(icon)->childNamed("eff");
+    if (on == static_cast<bool>(effect)) return;
+    on ? adorn(icon, load_Ani2D("Effect_Action/45006", -1)) : effect->remove();
+  }
+
+  // Gift, preview and what concerns the guild stand side by side below the map box.
+  void drawRow() {
+    const bool free = !isBusyPlace() && !g_getNowNodeMode();
+    gift.draw();
+    if (!free) gift.root().setVisible(false);
+    const TableRow next = nextFeature();
+    showIf(free && next, preview);
+    if (next) {
+      const NodeRef icon = widget(preview);
+      icon->find<Image>(iconPicture)->show("skin/icon/" + next["左侧ICON|smallIcon"] + ".png");
+      icon->find<Label>(iconName)->write(next["说明|explain"]);
+      writeNote(icon->find<Label>(iconNote), markup(15, COLOR_RICH::Gray, ReincarnationInfo.getShowLv(next["开启等级|dwOpenLevel"]).text + "级开启"));
+    }
+    showIcon(guildBoss, getClanBossIsOpen());
+    showIcon(guildWar, hasRedDot("UI_ClanDiplomacy"));
   }
 
   // On the dragon ridge few features are of use. The others come back as they would be by then.
@@ -245,6 +306,7 @@ class TopBar : public Page {
 
   void showCount(int dot, int label, int count) {
     showIf(count > 0, dot);
+    if (dot == dailyDot) glow(dailyIcon, count > 0);
     if (count <= 0) return;
     const NodeRef ground = widget(dot);
     Ref<Label> number = ground->find<Label>(label);
@@ -270,6 +332,7 @@ class TopBar : public Page {
     widget(modeButton)->run(rotateBy(0.4f, 360));
     (showsFeatures ? features : activities).leave();
     showsFeatures = !showsFeatures;
+    somethingNew = false;
     (showsFeatures ? features : activities).come();
   }
 
@@ -283,6 +346,20 @@ class TopBar : public Page {
   static bool isOpen(const TopIcon& icon) {
     if (icon.there > 0) return FunctionOpen.GetbOpenByFunctionId(icon.there);
     return menuOf(icon) && !ActivityInfo->openIn(*menuOf(icon)).empty();
+  }
+
+  // Out of sight until the rows take turns again.
+  bool isParked(const TopIcon& icon) const {
+    const bool isFeature = icon.row == IconRow::features1 || icon.row == IconRow::features2;
+    const bool isActivity = icon.row == IconRow::activities1 || icon.row == IconRow::activities2;
+    return showsFeatures ? isActivity : isFeature;
+  }
+
+  static void openMap() {
+    constexpr int killingFields = 34, contest = 38;
+    const int mark = Map_GetNowMapData().nSpecialMark;
+    if (mark == killingFields || mark == contest) return PushMsg("该活动无法开启小地图");
+    PushUI(UI_WorldMap());
   }
 
   Node& parentOf(IconRow row) {
@@ -323,6 +400,25 @@ class TopBar : public Page {
     }
     features.fit(std::max(taken[0], taken[1]));
     activities.fit(std::max(taken[2], taken[3]));
+    placeRow();
+  }
+
+  void placeRow() {
+    Vec2 place{1286, 530};
+    for (const int button : {levelGift, preview, guildBoss, guildWar}) {
+      const NodeRef node = widget(button);
+      if (!node->visible()) continue;
+      button == levelGift ? gift.setHome(place) : node->setPosition(place);
+      place.x -= 96;
+    }
+  }
+
+  // So that the player looks at the other rows when there is something.
+  void tellOtherRows() const {
+    const auto waits = [this](const Icon& each) {
+      return isParked(*each.icon) && each.node->visible() && each.icon->dot && each.node->find(each.icon->dot)->visible();
+    };
+    showIf(somethingNew || std::ranges::any_of(icons, waits), modeDot);
   }
 
   void modeTapped() {
@@ -339,6 +435,7 @@ class TopBar : public Page {
       write(mapName, plainText(map.MapName));
       show({modeButton}, map.MapID != creationMap);
       show({iconBlock}, map.MapID != creationMap && !g_getNowNodeMode());
+      drawRow();
     }
     shownMap = map.MapID;
     shownCell = cell;
@@ -361,9 +458,15 @@ class TopBar : public Page {
     announce(nextEvent, next,
              markup(15, COLOR_RICH::BGold, formatTime(nextStart(next), "[hh]:[mm]") + "开启"));
     showIf(joins || hasRedDot("SetMainUI3_ActivityRedTips.3"), calendarDot);
+    glow(presentEvent, now != -1);
     tellContests();
-    showIcon(siegeIcon, true);
+    tellSiege();
+    tellDemonHall();
+    tellAbyss();
     tellRechargeMaps();
+    const int discount = treasureHuntInfo->discount;
+    noteOn(treasureHuntIcon, discount < 10 ? markup(15, COLOR_RICH::BGold, std::to_string(discount) + "折") : "");
+    tellOtherRows();
     showIcon(contestIcon, now != OA_FightDebate && (*ActivityState)[OA_FightDebate]._EnterTime != 1);
   }
 
@@ -371,25 +474,60 @@ class TopBar : public Page {
 
   // What the hero looks for goes on while its screens are closed.
   void tellContests() {
-    constexpr int crossServer = 25243, team = 4025666, canyonProcess = 20443, lastHour = 60;
+    constexpr int team = 4025666, canyonProcess = 20443, lastHour = 60;
     const bool inTeam = ThreeVersusInfo->isInTeam() && contestIsOpen(OA_ThreeVersus);
     const int villaMinutes = ActivityState->IsOpenwolongVillaActivity() ? (secondsLeft(OA_BSWOLONGVILLA) + 59) / 60 : 0;
     write(canyonProcess, ThreeVersusInfo->process);
     showIcon(team, inTeam);
     noteOn(team, inTeam ? markup(15, COLOR_RICH::Green, formatTime(secondsLeft(OA_ThreeVersus))) : "");
-    noteOn(crossServer, ThreeVersusInfo->currMatchType != notMatching ? markup(15, COLOR_RICH::BGold, "正在匹配")
+    glow(crossServerIcon, contestIsOpen(OA_OneVOne) || contestIsOpen(OA_ThreeVersus) ||
+                              (villaMinutes > 0 && villaMinutes <= lastHour));
+    noteOn(crossServerIcon, ThreeVersusInfo->currMatchType != notMatching ? markup(15, COLOR_RICH::BGold, "正在匹配")
                         : villaMinutes > 0 && villaMinutes <= lastHour
                             ? markup(15, COLOR_RICH::Green, "剩余" + std::to_string(villaMinutes) + "分")
                             : "");
   }
 
-  // Their places are given anew at midnight.
+  void tellSiege() {
+    showIcon(siegeIcon, true);
+    const int days = std::min(daysUntil(kInvalidBeg), 7);
+    noteOn(siegeIcon, markup(15, COLOR_RICH::BGold,
+                             days > 0 ? std::to_string(days) + "天后开启"
+                                      : formatTime(nextStart(kInvalidBeg), "[hh]:[mm]") + "开启"));
+  }
+
+  void tellDemonHall() {
+    constexpr int function = 95, announcedOn = 20;  // the server's day
+    const int days = g_getOpenServerDays(), daysLeft = FunctionOpen.GetFunctionOpenDay(function) - days;
+    const int minutes = daysLeft > 0 ? 0 : (secondsLeft(OA_WANMOPALACE) + 59) / 60;
+    showIcon(demonHallIcon, days >= announcedOn && PlayerPool.getHero()->dwLevel >= FunctionOpen.GetFunctionOpenLevel(function));
+    glow(demonHallIcon, minutes > 0);
+    noteOn(demonHallIcon, daysLeft > 0  ? markup(15, COLOR_RICH::BGold, std::to_string(daysLeft) + "天后开启")
+                          : minutes > 0 ? markup(15, COLOR_RICH::Green, "剩余" + std::to_string(minutes) + "分")
+                                        : "");
+  }
+
+  // How long the floor that he fights for pays its better reward.
+  void tellAbyss() {
+    constexpr int level = 25;  // row of the global table
+    const int floor = abyss->cleared + 1;
+    const double end = static_cast<double>(abyss->referenceTime) + mydb_wujinshengyuan_tbl[floor]["时间限制"] * 86400;
+    const int hours = abyss->referenceTime ? static_cast<int>(std::ceil((end - server.clock()) / 3600)) : 0;
+    showIcon(abyssIcon, floor <= abyssFloors() && PlayerPool.getHero()->dwLevel >= globalValue(level));
+    const auto two = [](int number) { return (number < 10 ? "0" : "") + std::to_string(number); };
+    noteOn(abyssIcon, hours > 0 ? markup(15, COLOR_RICH::BGold, two(hours / 24) + "天" + two(hours % 24) + "时") : "");
+  }
+
+  // Their places are given anew at midnight, and the packs then leave the shop.
   void tellRechargeMaps() {
-    constexpr int closedMap = 1004, day = 24 * 60 * 60;
-    const std::tm time = localTime();
-    const int left = day - (time.tm_hour * 60 + time.tm_min) * 60 - time.tm_sec;
+    constexpr int closedMap = 1004;
+    const int left = secondsToMidnight();
     showIcon(rechargeMapIcon, Map_GetNowMapData().MapID != closedMap);
     noteOn(rechargeMapIcon, markup(15, COLOR_RICH::Green, g_GetActivitFormatTime(left, true)));
+    for (const int pack : {hotPackIcon, hotPackLoopIcon}) {
+      showIcon(pack, true);
+      noteOn(pack, markup(15, COLOR_RICH::Green, "剩余" + std::to_string((left + 59) / 60) + "分"));
+    }
   }
 
   // Whether there is one that the hero may join.
@@ -418,12 +556,15 @@ class TopBar : public Page {
   }
 
   Shelf features, activities;
+  LevelGift gift;
   std::vector<Icon> icons;
   std::map<int, bool> putAside;  // features that wait off the ridge, and whether they will show then
   bool outOfPlace = true;  // some icon has come or gone
   bool showsFeatures = true;
+  bool somethingNew = false;  // has come up in the rows out of sight
   FirstGift firstGift = FirstGift::notYet;
   bool dailyOffer = false, rebateOffer = false;
+  const double opened = runTime();
   double lastChange = -1;
   int shownMap = 0;
   MapCell shownCell;
@@ -445,7 +586,9 @@ void g_UpdateFuncIconTipNum(int dot, int label, int count) {
   if (page) page->showCount(dot, label, count);
 }
 void g_setVisibleUI3_Iocn(bool visible) {
-  if (page) page->show({iconBlock}, visible);
+  if (!page) return;
+  page->show({iconBlock}, visible);
+  page->drawRow();
 }
 void g_setChangeMoldIcon(bool visible) {
   if (page) page->showModeButton(visible);

@@ -46,7 +46,7 @@ void openDownloads() { PushUI(UI_Download()); }
 void openSiege() { joinEvent(kInvalidBeg); }
 
 void join(int kind) {
-  if (!g_BackNormalCity_ClickMoLongFuncIcon() && !isHeldByDemonHall("请先退出当前活动地图")) joinEvent(kind);
+  if (!g_BackNormalCity_ClickMoLongFuncIcon() && !isHeldByDemonHall("请先退出万魔殿活动地图")) joinEvent(kind);
 }
 void joinNow() { join(ActivityState->nowActivity()); }
 void joinNext() { join(ActivityState->nextActivity()); }

@@ -37,6 +37,7 @@ class equipMain : public Page {
     const TableRow row = mydb_item_base_tbl[baseId];
     const std::optional<ItemRecord> worn = EquipInfo.wornInPlaceOf(baseId);
     const bool isWorn = worn && worn->i64ItemID == item.i64ItemID && item.i64ItemID;
+    const bool isOwn = PackageInfo.getItemBy64id(item.i64ItemID).has_value();
 
     iconIn(widget(10)).setItemDataByCItem(item);
     iconIn(widget(10)).setTouchable(false);
@@ -55,8 +56,8 @@ class equipMain : public Page {
     list(attributes).show<AttributeRow>(rows, {.gap = 4});
 
     for (const int way : {1, 99999}) onTap(way, Sound::close, [this] { close(); });
-    showIf(item.i64ItemID, wearButton);
-    showIf(item.i64ItemID && !isWorn && canBeSold(baseId) && !deal.act, sellButton);
+    showIf(isOwn || deal.act, wearButton);
+    showIf(isOwn && !isWorn && canBeSold(baseId) && !deal.act, sellButton);
     showIf(isWorn, changeButton);
     write(7, deal.act ? deal.name : isWorn ? "卸下" : "穿戴");
     widget<Flow>(buttons)->arrange();

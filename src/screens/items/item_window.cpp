@@ -1,15 +1,19 @@
 #include "base/function_gate.h"
+#include "base/levels.h"
 #include "base/roles.h"
 #include "base/screen.h"
+#include "base/server_clock.h"
 #include "engine/flow.h"
 #include "screens/bag.h"
 #include "screens/bag/item_actions.h"
 #include "screens/chat.h"
+#include "screens/dialogs.h"
 #include "screens/gains.h"
 #include "screens/items.h"
 #include "screens/kit/item_icon.h"
+#include "screens/sieges.h"
+#include "state/god_suits.h"
 #include "state/items.h"
-#include "base/server_clock.h"
 
 namespace {
 
@@ -55,7 +59,8 @@ class RouteRow : public Row<Route> {
  public:
   explicit RouteRow(std::function<void(int function)> follow) : Row("背包三级2.5") {
     onTap(16949, [this, follow = std::move(follow)] {
-      if (isLocked()) return PushMsg("功能未开启，需要达到" + std::to_string(entry().openLevel) + "级开启");
+      if (isLocked())
+        return PushMsg("功能未开启，需要达到" + ReincarnationInfo.getShowLv(entry().openLevel).text + "级开启");
       follow(entry().function);
     });
   }
@@ -75,7 +80,8 @@ class RouteRow : public Row<Route> {
 class BagItem_GainAll : public Page {
  public:
   // An item of the tables, or one that somebody holds; its owner can do something with it.
-  BagItem_GainAll(const ItemRecord& shown, bool own) : Page("背包三级2"), item(shown) {
+  explicit BagItem_GainAll(const ItemRecord& shown, std::optional<GodSuit> own = {})
+      : Page("背包三级2"), item(shown), suit(own) {
     iconIn(widget(44375)).setItemDataByCItem(item);
     iconIn(widget(44375)).setTouchable(false);
     onTap(18423, Sound::close, [this] { close(); });
@@ -83,7 +89,7 @@ class BagItem_GainAll : public Page {
       if (stagesShown) hideStages();
       else if (item.i64ItemID) close();
     });
-    offerActions(own && item.i64ItemID);
+    offerActions(PackageInfo.getItemBy64id(item.i64ItemID).has_value());
 
     const int baseId = item.dwBaseID;
     std::vector<Route> ways;
@@ -150,8 +156,12 @@ class BagItem_GainAll : public Page {
     write(24385, sellable ? "出售" : "不可出售");
     showIf(own && row["是否可合成"] != 0, composeButton);
     showIf(own, chatButton);
+    if (suit) {
+      show({splitButton});
+      write(39268, "摧毁");
+    }
     widget<Flow>(actions)->arrange();
-    showIf(own, actions);
+    showIf(own || suit, actions);
 
     onTap(useButton, Sound::close, [this] {
       const std::int64_t id = item.i64ItemID;
@@ -167,6 +177,7 @@ class BagItem_GainAll : public Page {
       if (FunctionOpen.OpenPanelByFunctionId(synthesis, {}, item.dwBaseID)) close();
     });
     onTap(splitButton, [this] {
+      if (suit) return destroy();
       const std::int64_t id = item.i64ItemID;
       close();
       PushUI(UI_ItemSplit(id));
@@ -178,8 +189,23 @@ class BagItem_GainAll : public Page {
     });
   }
 
+  void destroy() {
+    using namespace COLOR_RICH;
+    if (siegeForbids()) return close();
+    const TableRow row = suitRow(suit->_baseId, suit->_level);
+    PushUI(UI_CommonTipBox(markup(20, White, "摧毁") + markup(20, COLOR_RICH_QUALITY[row["套装品质"]], row["套装名称"]) +
+                               markup(20, White, "神装将返还") + markup(20, Orange, row["基础经验"]) +
+                               markup(20, White, "神装经验，是否确定？"),
+                           {.onOk = whileOpen([this] {
+                              send_msg_3_84(*suit);
+                              close();
+                            }),
+                            .align = Align::centre}));
+  }
+
   static constexpr float asideWay = 120;
   const ItemRecord item;
+  const std::optional<GodSuit> suit;
   bool stagesShown = false;
 };
 
@@ -190,7 +216,8 @@ Slot<BagItem_GainAll> window{[] {
 
 }  // namespace
 
-NodeRef UI_BagItem_GainAll(int baseId) { return window.open(ItemRecord{.dwBaseID = baseId}, false); }
-NodeRef UI_BagItem_GainAllBysItem(const ItemRecord& item) { return window.open(item, true); }
+NodeRef UI_BagItem_GainAll(int baseId) { return window.open(ItemRecord{.dwBaseID = baseId}); }
+NodeRef UI_BagItem_GainAllBysItem(const ItemRecord& item) { return window.open(item); }
+NodeRef UI_BagItem_GainAll(const GodSuit& suit) { return window.open(ItemRecord{.dwBaseID = suit._baseId}, suit); }
 void CloseUI_BagItem_GainAll() { window.close(); }
 int g_getNowSelectItemId() { return window ? window->baseId() : 0; }

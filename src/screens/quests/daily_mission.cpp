@@ -14,10 +14,11 @@
 #include "screens/quests/daily_shortcuts.h"
 #include "state/battle_pass.h"
 #include "state/daily_missions.h"
+#include "state/session.h"
 
 namespace {
 
-constexpr int dailyTasks = 44, hudIcon = 35792, hudDot = 56463;
+constexpr int dailyTasks = 44, hudIcon = 35792, hudDot = 18136, hudNumber = 41306;
 constexpr int taskList = 54520, bar = 30322;
 
 struct Box {
@@ -138,18 +139,23 @@ Slot<DailyMission> page;
 
 const FunctionOpener opener{dailyTasks, [] { return UI_DailyMission(); }};
 
-bool somethingToClaim() {
-  return std::ranges::any_of(boxes, [](const Box& box) { return dailyMissions->canClaimBox(box.id); }) ||
-         std::ranges::any_of(dailyMissions->progress,
-                             [](const auto& task) { return dailyMissions->canClaimTask(task.first); });
+int rewardsToClaim() {
+  return static_cast<int>(
+      std::ranges::count_if(boxes, [](const Box& box) { return dailyMissions->canClaimBox(box.id); }) +
+      std::ranges::count_if(dailyMissions->progress,
+                            [](const auto& task) { return dailyMissions->canClaimTask(task.first); }));
 }
-const RedDot dot{"UI_DailyMission", somethingToClaim};
+const RedDot dot{"UI_DailyMission", [] { return rewardsToClaim() > 0; }};
 
-const Listening hud = dailyMissionsChanged.listen([] {
+void tellHud() {
   g_UpdateCurMissionBox();
-  g_UpdateFuncIconTipDot(hudDot, somethingToClaim());
+  g_UpdateFuncIconTipNum(hudDot, hudNumber, rewardsToClaim());
   SortUI3_FunionIcon(hudIcon, FunctionOpen.GetbOpenByFunctionId(dailyTasks));
-});
+}
+const Listening changes = dailyMissionsChanged.listen(tellHud);
+// What is told on the way into the world comes before the HUD.
+Timer hudComes;
+const Listening entered = worldEntered.listen([] { hudComes = after(0, tellHud); });
 
 }  // namespace
 

@@ -1,4 +1,5 @@
 #include "base/screen.h"
+#include "engine/flow.h"
 #include "screens/events.h"
 #include "screens/items.h"
 #include "screens/kit/purchase.h"
@@ -15,6 +16,10 @@ class QuickPurchase : public PurchasePage {
     write(question, markup(22, COLOR_RICH::White, "请选择要购买的") + markup(22, itemColour(itemId), itemName(itemId)) +
                         markup(22, COLOR_RICH::White, "数量"));
     picture(currency, moneyPicture(priceType));
+    const bool paidInEnergy = priceType == priceInWeaponEnergy;
+    showIf(!paidInEnergy, currency);
+    showIf(paidInEnergy, energy);
+    widget<Flow>(priceRow)->arrange();
     offer(canBuy(goods), [goods](int count) {
       SendMsg_4_19(goods, count);
       constexpr int wine = 588;  // who has it goes on to the dream land
@@ -23,6 +28,8 @@ class QuickPurchase : public PurchasePage {
   }
 
  private:
+  static constexpr int energy = 45493, priceRow = 2;
+
   // What he can pay, and what the mall still sells him; else one stack.
   static int canBuy(int goods) {
     const TableRow row = mydb_shopmall_tbl[goods];

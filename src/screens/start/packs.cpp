@@ -72,12 +72,8 @@ class Download : public Page {
 
  private:
   void askForAll() {
-    const auto start = [] {
-      for (const Line& line : lines) downloadPacks(line.kind);
-      packsChanged();
-    };
-    if (bridge().GetWifiState() != 0) return start();
-    PushUI(UI_CommonTipBox("您当前无WIFI，直接下载会消耗流量，是否继续下载", {.onOk = start, .align = Align::centre}));
+    if (bridge().GetWifiState() != 0) return downloadAllPacks();
+    PushUI(UI_CommonTipBox("您当前无WIFI，直接下载会消耗流量，是否继续下载", {.onOk = downloadAllPacks, .align = Align::centre}));
   }
 
   float fullWidth = 0;

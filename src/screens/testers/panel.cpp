@@ -1,10 +1,13 @@
-// The testers' panel: speed, memory, and a line that runs one of the actions that data tables may call, or opens a
-// screen by its name.
+// The testers' panel: what slows or disturbs the client can be switched off, and a line runs one of the actions that data
+// tables may call, sets a switch, or opens and closes a screen by its name.
+#include <algorithm>
+
+#include "base/debug_switches.h"
 #include "base/local_data.h"
 #include "base/screen.h"
 #include "base/settings.h"
-#include "base/world.h"
 #include "engine/atlas.h"
+#include "engine/memory.h"
 #include "engine/window.h"
 #include "screens/start.h"
 #include "screens/testers.h"
@@ -13,12 +16,41 @@
 
 namespace {
 
-void run(std::string_view command) {
-  if (command.empty()) return;
-  SlotBase* const screen = command.starts_with("UI_") ? findScreen(command.substr(3)) : nullptr;
-  if (!screen) return runTextAction(command);
-  if (!*screen) PushUI(screen->openSample());
+struct Switch {
+  int button;
+  bool* flag;
+  bool value;
+};
+constexpr Switch switches[] = {{23160, &NO_CD, true},      {44998, &NO_CD, true},       {30482, &NO_ANI, false},
+                               {62503, &NO_PU, false},     {11621, &NO_BLOOD, false},   {63144, &NO_DMGMSG, true},
+                               {59998, &NO_DMGMSG, false}, {24511, &NO_REMSG, false},   {31238, &NO_GETMSG, false},
+                               {51610, &NO_SENDMSG, true}, {58977, &NO_SENDMSG, false}};
+
+constexpr std::pair<std::string_view, bool*> flags[] = {
+    {"NO_CD", &NO_CD},         {"NO_ANI", &NO_ANI},       {"NO_PU", &NO_PU},         {"NO_BLOOD", &NO_BLOOD},
+    {"NO_DMGMSG", &NO_DMGMSG}, {"NO_REMSG", &NO_REMSG},   {"NO_GETMSG", &NO_GETMSG}, {"NO_SENDMSG", &NO_SENDMSG},
+    {"CC_ABLE_WEATHER", &CC_ABLE_WEATHER}};
+
+// "NO_ANI=true"
+bool setFlag(std::string_view command) {
+  const std::size_t at = command.find('=');
+  const auto flag = std::ranges::find(flags, command.substr(0, at), &std::pair<std::string_view, bool*>::first);
+  if (at == command.npos || flag == std::end(flags)) return false;
+  *flag->second = command.substr(at + 1) == "true";
+  return true;
 }
+
+void run(std::string_view command) {
+  if (command.empty() || setFlag(command)) return;
+  const bool closes = command.starts_with("CloseUI_");
+  SlotBase* const screen =
+      closes || command.starts_with("UI_") ? findScreen(command.substr(command.find('_') + 1)) : nullptr;
+  if (!screen) return runTextAction(command);
+  if (closes) screen->close();
+  else if (!*screen) PushUI(screen->openSample());
+}
+
+std::string megabytes(std::size_t bytes) { return std::to_string(bytes >> 20); }
 
 class GMTEST : public Page {
  public:
@@ -28,15 +60,29 @@ class GMTEST : public Page {
     onTap(21085, [this] { showIf(!widget(more)->visible(), more); });
     onTap(7854, [] { setFrameRate(30); });
     onTap(3568, [] { setFrameRate(60); });
-    onTap(11621, [] { NO_BLOOD = false; });
+    onTap(13003, [] { CC_ABLE_WEATHER = !CC_ABLE_WEATHER; });
+    for (const Switch& each : switches)
+      onTap(each.button, [&each] {
+        *each.flag = each.value;
+        if (each.button == savingMemory) PushMsg("清理完成！" + std::to_string(releaseMemory() >> 10) + "KB");
+      });
     onTap(49017, [] {
       emptyAtlas();
       PushMsg("清理所有纹理完成！");
     });
+    onTap(65390, [] {
+      emptyAtlas();  // what is in use comes back with the next picture
+      keeping = ::after(0.1, [] {
+        constexpr std::size_t layer = 4ull * atlasSide * atlasSide;
+        PushMsg("清理完成！纹理缓存中总数=" + std::to_string(atlasLayers()) + " 占用内存" + megabytes(atlasLayers() * layer) +
+                "MB");
+      });
+    });
   }
 
  private:
-  static constexpr int more = 61797;
+  static constexpr int more = 61797, savingMemory = 51610;
+  inline static Timer keeping;
 
   static void read(const std::string& word, const std::string& command) {
     const std::string& code = UtiltityTool.gmAccessCode;

@@ -13,7 +13,9 @@
 #include "proto/fight.pb.h"
 #include "screens/events.h"
 #include "screens/hud.h"
+#include "screens/hud/top_icons.h"
 #include "screens/start.h"
+#include "state/welfare.h"
 
 namespace {
 
@@ -262,6 +264,71 @@ TEST_F(TopBar, SomeIconsFollowRulesOfTheirOwn) {
   UtiltityTool.iosDebug = true;
   for (const int sold : {welfare, 30520, 50020}) EXPECT_FALSE(isThere(sold)) << sold;
   EXPECT_EQ(Load_Local_Data(0, "fuliicon"), "tag-17138");
+}
+
+TEST_F(TopBar, LevelGiftsAreClaimedOneByOne) {
+  constexpr int gift = 16175, words = 25454, icon = 1;
+  enterPracticeWorld();
+  ASSERT_TRUE(shows(gift));
+  const Vec2 home = place(gift);
+  const int claimable = WelfareInfo->waiting(welfareType::levelGifts);
+  ASSERT_GT(claimable, 1);
+  EXPECT_EQ(text(words), "点击领取");
+  tap(gift);
+  pass(0.3f);
+  EXPECT_EQ(WelfareInfo->waiting(welfareType::levelGifts), claimable - 1);
+  EXPECT_LT(place(gift).x, home.x) << "the next one shows itself first";
+  pass(2);
+  EXPECT_EQ(place(gift), home);
+  for (int left = claimable; left > 1; --left) {
+    tap(gift);
+    pass(2.5f);
+  }
+  EXPECT_EQ(text(words), "1转10级领取");
+  tap(*shown(gift)->find(icon));
+  EXPECT_TRUE(isOpen("BagItem_GainAll"));
+  enterMap(7, {1, 1});
+  pass(0.1f);
+  EXPECT_FALSE(shows(gift));
+}
+
+TEST_F(TopBar, TellsWhichFeatureOpensNext) {
+  constexpr int preview = 52535;
+  enterPracticeWorld();
+  hero().dwLevel = 21;
+  heroChanged();
+  ASSERT_TRUE(shows(preview));
+  EXPECT_TRUE(reads("每日任务", *shown(preview)));
+  EXPECT_TRUE(reads("22级开启", *shown(preview)));
+  hero().dwLevel = 500;
+  heroChanged();
+  EXPECT_FALSE(shows(preview));
+}
+
+TEST_F(TopBar, TheSwitchTellsOfTheOtherRows) {
+  constexpr int dot = 7777777, firstRechargeDot = 1619;
+  enterPracticeWorld();
+  pass(3);
+  for (const TopIcon& icon : topIcons())
+    if (icon.dot) g_UpdateFuncIconTipDot(icon.dot, false);
+  pass(1.1f);
+  EXPECT_FALSE(shows(dot));
+  g_UpdateFuncIconTipDot(firstRechargeDot, true);
+  pass(1.1f);
+  EXPECT_TRUE(shows(dot));
+  g_UpdateFuncIconTipDot(firstRechargeDot, false);
+  pass(1.1f);
+  EXPECT_FALSE(shows(dot));
+  SortUI3_FunionIcon(44124, false);
+  SortUI3_FunionIcon(44124, true);  // something new
+  pass(1.1f);
+  EXPECT_TRUE(shows(dot));
+}
+
+TEST_F(TopBar, SomePlacesHaveNoMap) {
+  writeTable("mapinfo", "MapID,MapName,特殊地图标示|nSpecialMark\n1006,主城,34\n");
+  enterPracticeWorld();
+  EXPECT_EQ(answer(53798), "该活动无法开启小地图");
 }
 
 TEST_F(TopBar, APhoneShowsItsCharge) {

@@ -1,8 +1,11 @@
 #include "screens/items.h"
 
+#include "base/levels.h"
 #include "base/server_clock.h"
 #include "belongings.h"
 #include "screens/bag.h"
+#include "state/god_suits.h"
+#include "state/resources.h"
 
 namespace {
 
@@ -50,6 +53,28 @@ TEST_F(ItemWindow, OffersWhatCanBeDoneWithTheItem) {
   PushUI(UI_BagItem_GainAll(pill));
   for (const int button : {useButton, splitButton, sellButton, composeButton, chatButton})
     EXPECT_FALSE(shows(button)) << "nobody's item";
+}
+
+TEST_F(ItemWindow, AGodSuitBecomesExperience) {
+  const std::vector<GodSuit> before = *godSuits;
+  ASSERT_FALSE(before.empty());
+  const std::int64_t experience = heldOf(GRT_SUITEXP);
+  PushUI(UI_BagItem_GainAll(before[0]));
+  EXPECT_FALSE(shows(sellButton));
+  tap(splitButton);
+  EXPECT_TRUE(reads("神装将返还"));
+  tap("确定");
+  pass(0.2f);
+  EXPECT_EQ(godSuits->size(), before.size() - 1);
+  EXPECT_GT(heldOf(GRT_SUITEXP), experience);
+  EXPECT_FALSE(isOpen("BagItem_GainAll"));
+}
+
+TEST_F(ItemWindow, SomebodyElsesItemIsOnlyLookedAt) {
+  ItemRecord his = one(pill);
+  his.i64ItemID += 1'000'000;
+  open(his);
+  for (const int button : {useButton, splitButton, sellButton, composeButton, chatButton}) EXPECT_FALSE(shows(button));
 }
 
 TEST_F(ItemWindow, AStackIsDivided) {
@@ -128,7 +153,7 @@ TEST_F(GainRoutes, LeadToFeaturesOrTellInWords) {
   CloseUI_BagItem_GainAll();
   PushUI(UI_BagItem_GainAll(2));
   shown(routes)->find<List>(routes)->at(2)->find(route)->tap();
-  EXPECT_TRUE(reads("功能未开启，需要达到125级开启"));
+  EXPECT_TRUE(reads("功能未开启，需要达到" + ReincarnationInfo.getShowLv(125).text + "级开启"));
 }
 
 }  // namespace

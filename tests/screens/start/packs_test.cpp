@@ -35,6 +35,25 @@ TEST_F(Packs, AreFetchedOneKindAfterTheOther) {
   }
 }
 
+TEST_F(Packs, ComeAllTogether) {
+  tap(icon);
+  tap("全部下载");
+  pass(0.3f);
+  EXPECT_EQ(text(mapStatus), "更新完成");
+  EXPECT_TRUE(fileExists("packs/P1.zip.txt"));
+  EXPECT_FALSE(fileExists("packs/M1005.zip.txt"));
+}
+
+TEST_F(Packs, ComeOneByOneFromAHostWithoutTheWholeArchive) {
+  answerLocally("vexh_phone/", [](const HttpRequest&) { return ""; });
+  tap(icon);
+  tap("全部下载");
+  pass(3);
+  EXPECT_EQ(text(mapStatus), "更新完成");
+  EXPECT_EQ(text(effectStatus), "更新完成");
+  EXPECT_TRUE(fileExists("packs/M1005.zip.txt"));
+}
+
 TEST_F(Packs, CanBeAskedForAgainWhenTheHostFails) {
   answerLocally("vexh_Phone/res/M", [](const HttpRequest&) { return "no zip"; });
   tap(icon);

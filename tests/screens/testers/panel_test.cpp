@@ -1,3 +1,4 @@
+#include "base/debug_switches.h"
 #include "base/local_data.h"
 #include "base/settings.h"
 #include "client.h"
@@ -33,6 +34,24 @@ TEST_F(TestersPanel, RunsActionsForThoseWhoKnowTheCode) {
   findScreen("AttDetail")->close();
   enter("204681gm", "system(1)");
   EXPECT_EQ(std::exchange(problems, {}).size(), 1u);
+}
+
+TEST_F(TestersPanel, SwitchesThingsOffAndOn) {
+  UtiltityTool.gmAccessCode = "204681gm";
+  enter("204681gm", "NO_REMSG=true");
+  PushMsg("一句话");
+  EXPECT_FALSE(reads("一句话"));
+  tap(24511);
+  PushMsg("一句话");
+  EXPECT_TRUE(reads("一句话"));
+  EXPECT_FALSE(NO_CD);
+  tap(23160);
+  EXPECT_TRUE(NO_CD);
+
+  enter("204681gm", "UI_GuideUI");
+  EXPECT_TRUE(isOpen("GuideUI"));
+  enter("204681gm", "CloseUI_GuideUI");
+  EXPECT_FALSE(isOpen("GuideUI"));
 }
 
 TEST_F(TestersPanel, MakesThisATestersDevice) {

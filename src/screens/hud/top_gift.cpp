@@ -1,0 +1,73 @@
+#include "screens/hud/top_gift.h"
+
+#include "base/colours.h"
+#include "base/function_gate.h"
+#include "base/levels.h"
+#include "base/looks.h"
+#include "base/roles.h"
+#include "base/text.h"
+#include "engine/action.h"
+#include "engine/stage.h"
+#include "screens/kit/item_icon.h"
+#include "screens/kit/reward_row.h"
+#include "screens/sieges.h"
+#include "state/items.h"
+#include "state/welfare.h"
+
+namespace {
+
+constexpr int slot = 1, words = 25454, function = 22, flight = 1;
+
+}  // namespace
+
+LevelGift::LevelGift() : Widgets("主界面等级礼包") {
+  root().tag = levelGift;
+  root().setAnchor({0.5f, 0.5f});
+  root().onTap([this] { tapped(); });
+}
+
+void LevelGift::draw() {
+  const std::vector<TableRow>& gifts = welfareRewards(welfareType::levelGifts);
+  const WelfareRecord& record = (*WelfareInfo)[welfareType::levelGifts];
+  int next = 0;
+  while (next < std::ssize(gifts) && record.had(next)) ++next;
+  const bool offered = next < std::ssize(gifts) && FunctionOpen.GetbOpenByFunctionId(function);
+  root().setVisible(offered);
+  if (!offered) return;
+
+  const TableRow gift = gifts[next];
+  const std::vector<Reward> rewards = readRewards(rewardsForHero(gift));
+  if (rewards.empty()) return;
+  const Reward& main = rewards.front();
+  CItemIcon& icon = iconIn(widget(slot), 0.7f);
+  icon.setItemData(main.itemId, gift["等级礼包显示数量"] == -1 ? std::nullopt : main.count);
+  claimable = record.can(next);
+  icon.setTouchable(!claimable);  // tells what it is
+  write(words, claimable ? markup(16, COLOR_RICH::Green, "点击领取")
+                         : markup(16, COLOR_RICH::Gray, ReincarnationInfo.getShowLv(gift["人物等级|needlevel"]).text + "级领取"));
+  g_CommonBlink(widget(slot), claimable);
+
+  const int before = std::exchange(shown, next);
+  if (before == -1 || before == next) return;
+  isAway = true;
+  root().setPosition(stage().centre());
+  flyHome(1);
+}
+
+void LevelGift::setHome(Vec2 place) {
+  if (!isAway) root().setPosition(place);
+  home = place;
+}
+
+void LevelGift::flyHome(double after) {
+  root().stopAction(flight);
+  root().run(sequence({wait(static_cast<float>(after)), moveTo(0.6f, home), call([this] { isAway = false; })}).tagged(flight));
+}
+
+void LevelGift::tapped() {
+  if (isAway) return flyHome(0);
+  if (!claimable) return;
+  play(Sound::open);
+  if (siegeForbids()) return;
+  welfare_getAwardReq(welfareType::levelGifts, welfareRewards(welfareType::levelGifts)[shown]["奖励索引|index"]);
+}

@@ -1,0 +1,29 @@
+// Whoever enters the world with another version than the published one is told so. An older client then ends, so that its
+// next start brings the new one.
+#include "base/screen.h"
+#include "base/settings.h"
+#include "engine/window.h"
+#include "screens/dialogs.h"
+#include "state/client_update.h"
+#include "state/session.h"
+
+namespace {
+
+constexpr double untilItEnds = 9;
+Timer checking, ending;
+
+void compare(const std::string& published) {
+  const std::string& own = UtiltityTool.currentVersion;
+  if (published == own) return;
+  constexpr int longest = 20;  // a server in trouble may answer with a whole page
+  PushUI(UI_CommonTipBox("客户端版本错误，或网络错误，请稍后尝试重启以更新currentVersion=" + own + "/" +
+                             plainText(g_LimitStrLength(published, longest)) + " ",
+                         {.align = Align::centre}));
+  if (Cell(published) > Cell(own).number()) ending = after(untilItEnds, endClient);
+}
+
+const Listening entered = worldEntered.listen([] {
+  if (UtiltityTool.sdk != "NOSDK" && !UtiltityTool.testerMode()) checking = after(1, [] { askPublishedVersion(compare); });
+});
+
+}  // namespace

@@ -1,0 +1,172 @@
+// What players pay for, as the publisher's SDK of each platform wants to hear it, and what it is told of their characters.
+#include <algorithm>
+#include <ctime>
+#include <nlohmann/json.hpp>
+#include <optional>
+
+#include "base/bridge.h"
+#include "base/random.h"
+#include "base/roles.h"
+#include "base/server_clock.h"
+#include "base/settings.h"
+#include "base/tables.h"
+#include "engine/sound.h"
+#include "engine/timer.h"
+#include "state/session.h"
+#include "state/shop.h"
+
+namespace {
+
+using Json = nlohmann::ordered_json;
+
+enum class Sold { ingots, card, limited, gift };
+struct Tier {
+  int payId, yuan;
+  Sold sold = Sold::ingots;
+  std::string name = "元宝";
+};
+constexpr int yearCard = 8, firstGift = 400, lastGift = 499;
+
+const Table mydb_huodonglibao_tbl{"huodonglibao"};
+
+std::optional<Tier> tierOf(int payId) {
+  const std::vector<Tier> fixed{{1, 6},
+                                {2, 30},
+                                {3, 98},
+                                {4, 198},
+                                {5, 328},
+                                {6, 648},
+                                {7, 45, Sold::card, "月卡"},
+                                {yearCard, 128, Sold::card, "年卡"},
+                                {9, 1000},
+                                {10, 28, Sold::limited},
+                                {11, 88, Sold::limited},
+                                {12, 188, Sold::limited},
+                                {13, 388, Sold::limited},
+                                {14, 688, Sold::limited}};
+  if (const auto tier = std::ranges::find(fixed, payId, &Tier::payId); tier != fixed.end()) return *tier;
+  for (const TableRow pack : mydb_huodonglibao_tbl)
+    if (pack["类型"] * 100 + pack.key() == payId)
+      return Tier{payId, pack["金额"], payId >= firstGift && payId <= lastGift ? Sold::gift : Sold::ingots,
+                  "礼包" + pack.key()};
+  return {};
+}
+
+std::string serverId() { return std::to_string(LOGIN_DATA.server); }
+
+void payOnWindows(const Tier& tier, int kind) {
+  const bool single = tier.sold == Sold::card || tier.sold == Sold::gift;
+  bridge().TV_SDKPay(Json{{"price", tier.yuan},
+                          {"productName", tier.name},
+                          {"serverId", serverId()},
+                          {"productNumber", single ? 1 : tier.yuan * 10},
+                          {"cutsomInfo", PlayerPool.getHero()->fullname + "|" + LOGIN_DATA.AreaID + "|" +
+                                             std::to_string(kind) + "|" + std::to_string(randomNumber(1, 12345))}}
+                         .dump());
+}
+
+// Packs and cards are one kind of product, ingots the other.
+int productOf(const Tier& tier) { return tier.sold == Sold::card || tier.sold == Sold::gift ? 2 : 1; }
+
+void payOnAndroid(const Tier& tier, int kind) {
+  const int code = tier.sold == Sold::card      ? tier.payId - 5
+                   : tier.sold == Sold::limited ? 5
+                   : tier.sold == Sold::gift    ? 4
+                                                : kind;
+  constexpr int learnedPayId = 693;  // base version
+  const std::string& role = PlayerPool.getHero()->fullname;
+  pauseMusic();
+  stopEffects();
+  bridge().Pay({.product = productOf(tier),
+                .yuan = tier.yuan,
+                .role = role,
+                .name = tier.name,
+                .server = serverId(),
+                .custom = role + "|" + std::to_string(code) + "-" + LOGIN_DATA.AreaID,
+                .payId = UtiltityTool.baseVersion < learnedPayId ? "" : std::to_string(tier.payId)});
+}
+
+void payOnIos(const Tier& tier, int kind) {
+  const int code = tier.sold == Sold::card      ? 2
+                   : tier.sold == Sold::limited ? 5
+                   : tier.sold == Sold::gift    ? 3
+                                                : kind;
+  const std::string name = tier.sold == Sold::card   ? "卡" + std::to_string(tier.payId - 6)
+                           : tier.sold == Sold::gift ? "礼包" + std::to_string(tier.payId - firstGift)
+                                                     : tier.name;
+  const std::string order = std::to_string(static_cast<std::int64_t>(systemTime())) +
+                            std::to_string(static_cast<double>(std::clock()) / CLOCKS_PER_SEC) + serverId();
+  bridge().gamePay(Json{{"CUS", serverId() + "|" + LOGIN_DATA.szName + "-" + std::to_string(code)},
+                        {"ATRnd", order},
+                        {"PN", name},
+                        {"SVID", serverId()},
+                        {"iMoneyF", tier.yuan},
+                        {"product", productOf(tier)}}
+                       .dump());
+}
+
+const Listening paid = payBack.listen([] { resumeMusic(); });
+
+// --- What the SDK learns of a character
+
+enum Report { login = 1, levelGained = 3 };
+void tellAndroid(Report report) {
+  const HeroRecord& hero = *PlayerPool.getHero();
+  bridge().collectGameInfo({.report = report,
+                            .server = serverId(),
+                            .serverName = LOGIN_DATA.serverName,
+                            .roleId = std::to_string(hero.dwOnlyID),
+                            .role = hero.fullname,
+                            .level = hero.dwLevel});
+}
+
+void tellLogin() {
+  const HeroRecord& hero = *PlayerPool.getHero();
+  if (UtiltityTool.targetPlatform == Platform::android) return tellAndroid(login);
+  if (UtiltityTool.targetPlatform != Platform::windows)
+    return bridge().gameUpdate(Json{{"modes", "1"},
+                                    {"serverid", serverId() + "区"},
+                                    {"rolename", LOGIN_DATA.szName},
+                                    {"extend", std::to_string(hero.dwLevel)},
+                                    {"servername", LOGIN_DATA.serverName},
+                                    {"roleid", std::to_string(hero.dwOnlyID)},
+                                    {"rolefight", "0"}}
+                                   .dump());
+  if (UtiltityTool.sdk != "NOSDK")
+    bridge().TV_SDKCollectionData(Json{{"dataflag", 2},
+                                       {"rolelevel", hero.dwLevel},
+                                       {"roleid", std::to_string(hero.dwOnlyID)},
+                                       {"rolename", hero.fullname},
+                                       {"serviceid", serverId()}}
+                                      .dump());
+}
+
+bool told = false;  // once in a run
+PerLogin<int> knownLevel;
+const Listening entered = worldEntered.listen([] {
+  *knownLevel = PlayerPool.getHero()->dwLevel;
+  if (!std::exchange(told, true)) tellLogin();
+});
+const Listening grown = heroChanged.listen([] {
+  const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+  if (!hero || !*knownLevel || hero->dwLevel <= *knownLevel) return;
+  *knownLevel = hero->dwLevel;
+  if (UtiltityTool.targetPlatform == Platform::android) tellAndroid(levelGained);
+});
+
+}  // namespace
+
+int priceInYuan(int payId) {
+  const std::optional<Tier> tier = tierOf(payId);
+  return tier ? tier->yuan : 0;
+}
+
+void doPaySDK(int payId, int kind) {
+  const std::optional<Tier> tier = tierOf(payId);
+  if (!tier || !PlayerPool.getHero()) return;
+  paymentWanted({payId, tier->yuan, kind});
+  const Platform platform = UtiltityTool.targetPlatform;
+  if (platform == Platform::android) return payOnAndroid(*tier, kind);
+  if (platform != Platform::windows) return payOnIos(*tier, kind);
+  if (UtiltityTool.sdk != "NOSDK") payOnWindows(*tier, kind);
+}

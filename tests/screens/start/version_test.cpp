@@ -1,0 +1,36 @@
+#include "base/settings.h"
+#include "client.h"
+#include "engine/http.h"
+
+namespace {
+
+constexpr char notice[] = "客户端版本错误";
+
+struct Version : Client {
+  // What the player reads a while after he has entered the world.
+  bool isToldOf(const std::string& published) {
+    UtiltityTool.sdk = "tolvek";
+    answerLocally("VAppleApi/clientVer.php", [=](const HttpRequest&) { return published; });
+    enterPracticeWorld();
+    pass(1.5f);
+    return reads(notice);
+  }
+};
+
+TEST_F(Version, IsFineWhenItIsThePublishedOne) { EXPECT_FALSE(isToldOf(UtiltityTool.currentVersion)); }
+
+TEST_F(Version, IsToldWhenItIsAnother) {
+  EXPECT_TRUE(isToldOf("</F01,99>" + std::string(5000, 'x')));
+  EXPECT_TRUE(reads("currentVersion=700/"));
+  EXPECT_FALSE(reads(std::string(30, 'x')));
+}
+
+TEST_F(Version, MayBeAheadWhileAStoreReviewsIt) {
+  UtiltityTool.checkUrlDebug = "https://review.test/list";
+  UtiltityTool.iosAppId = "4711";
+  UtiltityTool.xcodeVersion = "7.1";
+  answerLocally("https://review.test/", [](const HttpRequest&) { return R"([["4710", "7.1"], [4711, "7.1"]])"; });
+  EXPECT_FALSE(isToldOf("699"));
+}
+
+}  // namespace

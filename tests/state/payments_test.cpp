@@ -1,0 +1,99 @@
+// What the publisher's SDKs hear of payments and characters.
+#include <nlohmann/json.hpp>
+
+#include "base/bridge.h"
+#include "base/roles.h"
+#include "base/settings.h"
+#include "client.h"
+#include "state/session.h"
+#include "state/shop.h"
+
+namespace {
+
+using nlohmann::json;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+struct Device : Bridge {
+  std::vector<json> bought;  // on Windows and iOS
+  std::vector<std::string> told;
+  std::vector<AndroidPayment> paid;
+  void TV_SDKPay(const std::string& record) override { bought.push_back(json::parse(record)); }
+  void gamePay(const std::string& record) override { bought.push_back(json::parse(record)); }
+  void Pay(const AndroidPayment& payment) override { paid.push_back(payment); }
+  void TV_SDKCollectionData(const std::string& record) override { told.push_back(record); }
+  void collectGameInfo(const AndroidRole& role) override {
+    told.push_back(std::to_string(role.report) + " " + std::to_string(role.level));
+  }
+};
+
+struct Payments : Client {
+  Payments() {
+    UtiltityTool.sdk = "tolvek";
+    auto own = std::make_unique<Device>();
+    device = own.get();
+    setBridge(std::move(own));
+  }
+  void enter(Platform platform) {
+    UtiltityTool.targetPlatform = platform;
+    enterPracticeWorld();
+    PlayerPool.getHero()->fullname = "[S3]阿龙";
+    LOGIN_DATA.AreaID = "5";
+  }
+  Device* device;
+};
+
+TEST_F(Payments, GoToTheWindowsSdk) {
+  enter(Platform::windows);
+  ASSERT_EQ(device->told.size(), 1u);
+  EXPECT_EQ(json::parse(device->told[0])["rolelevel"], PlayerPool.getHero()->dwLevel);
+
+  const struct {
+    int payId, kind;
+    std::string name;
+    int yuan, number;
+    std::string code;
+  } cases[] = {{7, 1, "月卡", 45, 1, "1"}, {12, 1, "元宝", 188, 1880, "1"}, {3, 10, "元宝", 98, 980, "10"}, {403, 1, "礼包3", 68, 1, "1"}};
+  for (const auto& [payId, kind, name, yuan, number, code] : cases) {
+    doPaySDK(payId, kind);
+    const json record = device->bought.back();
+    EXPECT_EQ(record["productName"], name);
+    EXPECT_EQ(record["price"], yuan);
+    EXPECT_EQ(record["productNumber"], number);
+    EXPECT_THAT(record["cutsomInfo"].get<std::string>(), testing::StartsWith("[S3]阿龙|5|" + code + "|"));
+  }
+  doPaySDK(77);  // nothing is sold under it
+  EXPECT_EQ(device->bought.size(), std::size(cases));
+}
+
+TEST_F(Payments, GoToTheAndroidActivity) {
+  enter(Platform::android);
+  EXPECT_THAT(device->told, ElementsAre("1 85"));
+  ++PlayerPool.getHero()->dwLevel;
+  heroChanged();
+  heroChanged();
+  EXPECT_THAT(device->told, ElementsAre("1 85", "3 86"));
+
+  for (const auto& [payId, product, custom] :
+       {std::tuple(7, 2, "[S3]阿龙|2-5"), {12, 1, "[S3]阿龙|5-5"}, {403, 2, "[S3]阿龙|4-5"}, {1, 1, "[S3]阿龙|1-5"}}) {
+    doPaySDK(payId);
+    EXPECT_EQ(device->paid.back().product, product);
+    EXPECT_EQ(device->paid.back().custom, custom);
+    EXPECT_EQ(device->paid.back().payId, std::to_string(payId));
+  }
+  UtiltityTool.baseVersion = 692;
+  doPaySDK(1);
+  EXPECT_EQ(device->paid.back().payId, "");
+}
+
+TEST_F(Payments, GoToTheIosController) {
+  enter(Platform::iPhone);
+  for (const auto& [payId, name, code] :
+       {std::tuple(7, "卡1", "2"), {8, "卡2", "2"}, {12, "元宝", "5"}, {403, "礼包3", "3"}}) {
+    doPaySDK(payId);
+    EXPECT_EQ(device->bought.back()["PN"], name);
+    EXPECT_THAT(device->bought.back()["CUS"].get<std::string>(), testing::EndsWith(std::string("-") + code));
+  }
+}
+
+}  // namespace
