@@ -5,6 +5,7 @@
 
 #include "base/per_login.h"
 #include "base/screen_stack.h"
+#include "engine/action.h"
 #include "engine/sound.h"
 #include "screens/arena.h"
 #include "screens/bag.h"
@@ -57,6 +58,11 @@ Notices::Notices(Widgets& hud) : hud(hud) {
     hud.root().add(hudIcon(notice.tag, notice.picture, notice.name)).setVisible(false);
     hud.onTap(notice.tag, Sound::open, notice.open);
   }
+  shaking = every(3, [&hud] {  // packets don't wait for long
+    constexpr int redPackets = 18413;
+    const auto swing = [](float way) { return moveBy(0.06f, {way, 0}); };
+    hud.widget(redPackets)->run(sequence({swing(10), repeated(sequence({swing(-20), swing(20)}), 6), swing(-10)}));
+  });
 }
 
 void Notices::arrange() {
