@@ -11,6 +11,7 @@
 #include "base/effects.h"
 #include "base/follower.h"
 #include "base/ground.h"
+#include "base/ground_tap.h"
 #include "base/map.h"
 #include "base/random.h"
 #include "base/screen_stack.h"
@@ -381,6 +382,7 @@ class MapNode : public Animated {
     const RoleRef<HeroRecord> hero = PlayerPool.getHero();
     if (!hero->isAbleMove()) return;
     const MapCell cell = cellAt(ownPoint(point));
+    if (takesGroundTap && takesGroundTap(cell)) return;
     hero->runByAStar(cell.x, cell.y);
     if (!hero->stepList.empty()) markGoal({hero->stepList.front().x, hero->stepList.front().y});
   }

@@ -1,5 +1,8 @@
+#include <map>
+
 #include "practice/player.h"
 #include "proto/logic.pb.h"
+#include "state/skills.h"
 
 namespace {
 
@@ -7,15 +10,51 @@ constexpr struct {
   int id, seconds;  // 0: it lasts
 } blessings[] = {{1001, 0}, {1002, 3600}, {1003, 95}, {1004, 0}, {1201, 0}};
 
-const Feature buffs{[](Player& player) {
-  logic::Buffs told;
-  for (const auto& [id, seconds] : blessings) {
-    logic::Buffs::Buff& buff = *told.add_buffs();
-    buff.set_statusid(id);
-    buff.set_lev(1);
-    buff.set_residualtime(1000LL * seconds);
+constexpr double always = 1e12;
+
+// Statuses of the hero and of those whom his skills have struck, with the run time at which they end.
+class Statuses {
+ public:
+  explicit Statuses(Player& player) : player(player) {
+    for (const auto& [id, seconds] : blessings) running[hero][id] = seconds ? runTime() + seconds : always;
+    tell(hero);
   }
-  player.reply(told);
+
+  void cast(int skill, int target) {
+    constexpr double onHero = 60, onFoe = 20;
+    const TableRow row = mydb_skill_tbl[skill];
+    const int status = row["技能挂接状态编号1|AttachStatusVec1"];
+    if (!status) return;
+    const bool gain = row["是否增益技能|IsGain"] != 0;
+    if (!gain && !target) return;
+    const int role = gain ? hero : target;
+    running[role][status] = runTime() + (gain ? onHero : onFoe);
+    tell(role);
+  }
+
+ private:
+  static constexpr int hero = 0;
+
+  void tell(int role) {
+    logic::Buffs told;
+    if (role != hero) told.set_id(role);
+    for (const auto& [id, ends] : running[role]) {
+      if (ends <= runTime()) continue;
+      logic::Buffs::Buff& buff = *told.add_buffs();
+      buff.set_statusid(id);
+      buff.set_lev(1);
+      if (ends != always) buff.set_residualtime(static_cast<std::int64_t>(1000 * (ends - runTime())));
+    }
+    player.reply(told);
+  }
+
+  Player& player;
+  std::map<int, std::map<int, double>> running;  // by role and status
+};
+
+const Feature buffs{[](Player& player) {
+  const auto statuses = std::make_shared<Statuses>(player);
+  player.listen(player.casts, [statuses](int skill, int target, MapCell) { statuses->cast(skill, target); });
 }};
 
 }  // namespace

@@ -10,11 +10,12 @@
 #include "practice/belongings.h"
 #include "proto/dungeons.pb.h"
 #include "state/daily_times.h"
+#include "state/stamina.h"
 
 namespace {
 
-constexpr int gold = 701001, experience = 701003, soul = 701005;
-constexpr int elitesForSale = 5;  // each day
+constexpr int gold = 701001, ingots = 701002, experience = 701003, soul = 701005;
+constexpr int elitesForSale = 5, staminaForSale = 6;  // each day
 constexpr double strengths[] = {1, 1.7, 2.6};  // by difficulty
 
 // What a newcomer has cleared already: the difficulties of the first stages.
@@ -35,6 +36,14 @@ class Dungeons {
     for (const auto& [subId, place] : character.spiritRewards) add(all, std::pair(subId, place));
     player.reply(all);
     tellEliteTimes();
+    tellStaminaTimes();
+  }
+
+  void buyStamina() {
+    if (staminaBought == staminaForSale || !spend(player, {{ingots, staminaPrice(staminaBought + 1)}})) return;
+    ++staminaBought;
+    spendStamina(-staminaAtOnce());
+    tellStaminaTimes();
   }
 
   void challenge(const logic::ChallengeStage& request) {
@@ -144,6 +153,15 @@ class Dungeons {
     player.reply(notice);
   }
 
+  void tellStaminaTimes() {
+    logic::DailyTimes times;
+    auto& told = *times.add_rights();
+    told.set_id(static_cast<int>(VIP_RIGHT::VR_SPTIME));
+    told.set_done(staminaBought);
+    told.set_limit(staminaForSale);
+    player.reply(times);
+  }
+
   int eliteTimes() const { return mydb_vipconfig_tbl[character.vip]["英雄副本次数"]; }
   void tellEliteTimes() {
     logic::DailyTimes times;
@@ -180,13 +198,14 @@ class Dungeons {
 
   Player& player;
   PracticeCharacter& character;
-  int elites = 0, elitesBought = 0;  // today
+  int elites = 0, elitesBought = 0, staminaBought = 0;  // today
   std::minstd_rand random;
 };
 
 const Feature dungeon{[](Player& player) {
   const auto dungeons = std::make_shared<Dungeons>(player);
   player.on<logic::ChallengeStage>([=](const auto& request) { dungeons->challenge(request); });
+  player.on<logic::BuyStamina>([=](const auto&) { dungeons->buyStamina(); });
   player.on<logic::ClaimSpiritReward>([=](const auto& request) { dungeons->claim(request); });
   player.on<dungeons::Sweep>([=](const auto& request) { dungeons->sweep(request); });
   player.on<dungeons::BuyEliteChallenge>([=](const auto&) { dungeons->buyElite(); });

@@ -5,6 +5,7 @@
 
 #include "base/text.h"
 #include "practice/belongings.h"
+#include "practice/people.h"
 #include "practice/player.h"
 #include "proto/guild.pb.h"
 #include "state/bosses.h"
@@ -29,6 +30,7 @@ class Guild {
   explicit Guild(Player& player) : player(player) {
     for (const TableRow row : mydb_clanboss_tbl) groups.try_emplace(row["组ID"]);
     tellDetail();
+    tellApplicants();
   }
 
   void tellGroups() {
@@ -57,7 +59,28 @@ class Guild {
     add(player.character.name, 3, player.hero.dwlevel(), player.hero.nfighting(), 36'800, true);
     for (const auto& [name, rank, level, power, contribution, online] : companions)
       add(name, rank, level, power, contribution, online);
+    for (const Person* newcomer : newcomers) add(newcomer->name, 0, newcomer->level, newcomer->power, 0, true);
     player.reply(told);
+  }
+
+  void tellApplicants() {
+    guild::Applicants told;
+    for (const Person* person : applicants) {
+      auto& applicant = *told.add_applicants();
+      applicant.set_onlyid(idOf(*person));
+      applicant.set_szname(utf2asc(person->name));
+      applicant.set_job(person->job);
+      applicant.set_dwlevel(person->level);
+      applicant.set_nfighting(person->power);
+    }
+    player.reply(told);
+  }
+  void answer(const guild::AnswerApplicant& answer) {
+    const Person* person = findPerson(answer.onlyid());
+    if (!std::erase(applicants, person)) return;
+    if (answer.agree()) newcomers.push_back(person);
+    tellApplicants();
+    tellMembers();
   }
 
   void feed(const guild::FeedBoss& request) {
@@ -136,6 +159,7 @@ class Guild {
   Player& player;
   std::map<int, GuildBoss> groups;
   std::int64_t funds = 860'000;
+  std::vector<const Person*> applicants{&people[6], &people[7], &people[9]}, newcomers;
   int boss = 0;  // that has been called
   double endsAt = 0;
 };
@@ -144,6 +168,7 @@ const Feature guildhall{[](Player& player) {
   const auto hall = std::make_shared<Guild>(player);
   player.on<guild::QueryBosses>([hall](const guild::QueryBosses&) { hall->tellGroups(); });
   player.on<guild::QueryMembers>([hall](const guild::QueryMembers&) { hall->tellMembers(); });
+  player.on<guild::AnswerApplicant>([hall](const guild::AnswerApplicant& answer) { hall->answer(answer); });
   player.on<guild::FeedBoss>([hall](const guild::FeedBoss& request) { hall->feed(request); });
   player.on<guild::CallGuildBoss>([hall](const guild::CallGuildBoss& request) { hall->call(request); });
   player.on<guild::EnterBossMap>([hall](const guild::EnterBossMap&) { hall->enterBossMap(); });

@@ -5,8 +5,10 @@
 #include "base/server_clock.h"
 #include "base/tables.h"
 #include "practice/belongings.h"
+#include "practice/growing.h"
 #include "practice/player.h"
 #include "proto/fight.pb.h"
+#include "state/brewing.h"
 #include "state/skills.h"
 
 namespace {
@@ -16,6 +18,7 @@ constexpr int fullAnger = 100;
 // The table's skills by their ids: 10000 to 19999 are the warrior's, and so on. This is the rage skill of
 // each.
 constexpr int skillsPerClass = 10000, angerSkill = 1900;
+constexpr int wineSkills[] = {50100, 50200};  // of the brewery
 
 class Fighter {
  public:
@@ -78,7 +81,7 @@ class Fighter {
   void cast(const fight::stFightAttackSkill& order) {
     const int id = order.skillid();
     if (order.springraceskill()) return player.casts(skill_table_index(id, 1).key(), order.target(), {order.dstx(), order.dsty()});
-    const TableRow row = skill_table_index(id, character.skills.contains(id) ? character.skills[id] : 0);
+    const TableRow row = skill_table_index(id, levelOfSkill(id));
     if (!row || player.hero.nnowhp() == 0) return;
     double& ready = readyAt[id];
     const double now = server.clock();
@@ -99,10 +102,22 @@ class Fighter {
   }
 
   void rest() {
+    if (const std::pair wine = wineSkill(); wine != toldWine) tell();
     if (player.hero.nnowmp() < player.hero.dwmaxmp()) player.restore(0, player.hero.dwmaxmp() / 100);
   }
 
  private:
+  // The wine that he uses, and its level.
+  std::pair<int, int> wineSkill() {
+    std::map<int, int>& levels = levelsOf(player, brewing);
+    const int wine = levels[wineInUse] - 1;
+    return wine >= 0 && wine < std::ssize(wineSkills) && levels[wine] > 0 ? std::pair(wineSkills[wine], levels[wine]) : std::pair(0, 0);
+  }
+  int levelOfSkill(int id) {
+    const auto [wine, level] = wineSkill();
+    return id == wine ? level : character.skills.contains(id) ? character.skills[id] : 0;
+  }
+
   int openSlots() const { return veins(character.job, character.dragonVeins)["技能栏开放数量"]; }
 
   void tell() {
@@ -115,6 +130,12 @@ class Fighter {
       skill.set_nindextble(row.key());
       skill.set_boauto(character.automatic[id]);
       skill.set_leftms(static_cast<int>(std::max(0., readyAt[id] - server.clock()) * 1000));
+    }
+    toldWine = wineSkill();
+    if (const TableRow row = skill_table_index(toldWine.first, toldWine.second)) {
+      known.mutable_skill_makewine()->set_nid(toldWine.first);
+      known.mutable_skill_makewine()->set_nindextble(row.key());
+      known.mutable_skill_makewine()->set_leftms(static_cast<int>(std::max(0., readyAt[toldWine.first] - server.clock()) * 1000));
     }
     known.mutable_slots()->insert(character.skillSlots.begin(), character.skillSlots.end());
     player.reply(known);
@@ -131,6 +152,7 @@ class Fighter {
   Player& player;
   PracticeCharacter& character;
   std::map<int, double> readyAt;
+  std::pair<int, int> toldWine;
 };
 
 const Feature skills{[](Player& player) {

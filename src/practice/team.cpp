@@ -67,6 +67,9 @@ class Companions {
     if (name != leader) std::erase_if(members, [&](const team::Member& member) { return member.name() == name; });
     tell();
   }
+  void follow() {
+    if (!members.empty()) tell();
+  }
   void lead(const std::string& name) {
     for (const team::Member& member : members)
       if (member.name() == name) leader = name;
@@ -90,6 +93,13 @@ class Companions {
   }
   void tell() {
     team::Team told;
+    constexpr int apart = 4;  // they keep near him
+    int place = 0;
+    for (team::Member& member : members) {
+      member.set_map(player.at.mapId);
+      member.set_posx(player.at.cell.x + apart * place++);
+      member.set_posy(player.at.cell.y + apart / 2);
+    }
     for (team::Member& member : members) {
       member.set_master(member.name() == leader);
       *told.add_members() = member;
@@ -109,6 +119,7 @@ class Companions {
 
 const Feature companions{[](Player& player) {
   const auto own = std::make_shared<Companions>(player);
+  player.listen(player.entersMap, [own] { own->follow(); });
   player.on<team::CreateTeam>([own](const team::CreateTeam&) { own->create(); });
   player.on<team::LeaveTeam>([own](const team::LeaveTeam&) { own->end(); });
   player.on<team::Disband>([own](const team::Disband&) { own->end(); });

@@ -15,6 +15,7 @@ NodeRef UI_BagAll(int tab = allItems);
 void CloseUI_BagAll();
 bool GetVisibleUI_BagAll();
 bool g_GetBagSellStatus();  // its buttons sell
+bool canComposeFragments();  // he has enough of some kind
 NodeRef UI_BagCell_Buy(int kind = 1);  // offers more slots for the bag (1) or the warehouse (2)
 
 NodeRef UI_WareHouse();
@@ -26,6 +27,9 @@ NodeRef UI_ItemUseTips();  // new things that can be used at once; nothing when 
 bool get_bReminder();      // the player doesn't want to be told of them
 NodeRef UI_OptionBox1(int boxBaseId);  // the player chooses what he takes out of it
 
+NodeRef UI_ChoseDrug(int kind);        // which potion he drinks by himself: a PotionKind (state/potions.h)
+
+NodeRef UI_ItemCompound(std::int64_t id);  // makes something better out of several of a stack
 NodeRef UI_BagItem_Sell(std::int64_t id);  // asks before a stack is sold
 NodeRef UI_BagItem_Use(std::int64_t id);   // asks how many are used
 NodeRef UI_ItemSplit(std::int64_t id);     // asks how many go onto a stack of their own

@@ -4,6 +4,7 @@
 
 #include "engine/ref.h"
 
+NodeRef UI_YearFirework();                // sets off fireworks above the world
 NodeRef UI_PointsGoods();                 // what anniversary points can buy
 NodeRef UI_Activity_Tolvek6thAnn_tips();  // how many of them the player has
 NodeRef UI_Player_FillInInfo(std::int64_t i64ItemID);  // asks where a prize is to be sent

@@ -6,6 +6,8 @@ struct ItemRecord;
 
 NodeRef UI_guildHallPanel();
 
+NodeRef UI_guildAppPanel();  // who wants to join
+
 enum DiplomacyPage { allGuilds = 1, hostileGuilds, presentWar };
 NodeRef UI_ClanDiplomacy(int page = allGuilds);
 

@@ -29,6 +29,8 @@ void g_UpdateCurMissionBox();                     // something has changed that 
 int g_GetClickMissionID();                        // what the player has chosen there, -1 nothing
 void g_openPanelResTipsByMissionID(int questId);  // the ways to what this quest asks for
 
+void g_ShowActionMedalInMingFight(int points);  // points won in a war between servers fly in
+
 // Above the globe, an icon for each kind of thing that waits for the player: 17318 letters, 51222 friends who
 // ask, 46185 the team, 16690 new items and more. It shows while the count is above 0.
 void g_UpdateShortcutNum(int tag, int count);

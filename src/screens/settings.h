@@ -3,3 +3,4 @@
 #include "engine/ref.h"
 
 NodeRef UI_Seting_Main();
+void UpdateUI_Seting_AutoDrug();  // another potion has been chosen

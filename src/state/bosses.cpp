@@ -66,7 +66,7 @@ Place landingPlace(const TableRow& boss) {
 
 void walkTo(int boss) {
   const TableRow row = mydb_boss_tbl[boss];
-  travel({.to = {row["所在地图|boss_map_id"], {row["PointX"], row["PointY"]}}});
+  travel({.to = {row["所在地图|boss_map_id"], {row["PointX"], row["PointY"]}}, .shoe = Road::keptForVips});
 }
 
 // From where the server would set him down he goes on by himself.

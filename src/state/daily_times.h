@@ -12,6 +12,7 @@ enum class VIP_RIGHT {
   VR_HERO_BUYTIME,   // more of them for ingots
   VR_TTTCOPY6_TIME,  // resets of the tower
   VR_LZBUY_TIME,     // bought entries of the dungeon of long streaks
+  VR_SPTIME,         // bought stamina
 };
 
 struct RightTimes {

@@ -4,5 +4,5 @@
 
 #include "base/event.h"
 
-// An item's row, and how many more or, below 0, fewer of them he has.
-inline Event<int, int> itemCountChanged;
+// An item's row, or that of the item which stands for a resource, and how many more or, below 0, fewer of them he has.
+inline Event<int, std::int64_t> itemCountChanged;

@@ -2,11 +2,13 @@
 
 #include <algorithm>
 #include <map>
+#include <utility>
 
 #include "base/messages.h"
 #include "base/per_login.h"
 #include "base/roles.h"
 #include "proto/equipment.pb.h"
+#include "state/gains.h"
 #include "state/items.h"
 
 namespace {
@@ -14,8 +16,12 @@ namespace {
 PerLogin<std::map<int, std::int64_t>> resources;
 
 const On<equipment::Resources> told{[](const equipment::Resources& told) {
-  for (const auto& [item, amount] : told.held()) (*resources)[item] = amount;
+  const bool first = resources->empty();  // what he has when he comes is no gain
+  std::map<int, std::int64_t> changes;
+  for (const auto& [item, amount] : told.held()) changes[item] = amount - std::exchange((*resources)[item], amount);
   itemsChanged();
+  for (const auto& [item, change] : changes)
+    if (!first && change != 0) itemCountChanged(item, change);
 }};
 
 }  // namespace

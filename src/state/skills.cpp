@@ -107,19 +107,21 @@ bool castable(const SkillRecord& skill) {
   return PlayerPool.getHero()->isAbleMove() && skill.coolDown() == 0;
 }
 
-void cast(int slot, const SkillRecord& skill) {
-  int id = skill.nID;
-  if (slot == attackSlot)
-    if (const SkillRecord* armed = known(*heroSkills, casting->armed); armed && castable(*armed)) {
-      id = armed->nID;
-      casting->armed = 0;
-    }
+// Some skills take the place of a plain blow whenever they are ready.
+const SkillRecord* inPlaceOfBlow() {
+  constexpr int blades[] = {10400, 10500, 11100};
+  for (int slot = lastSlot; slot > attackSlot; --slot)
+    if (const SkillRecord* skill = skillInSlot(slot);
+        skill && skill->boAuto && std::ranges::count(blades, skill->nID) && castable(*skill))
+      return skill;
+  return nullptr;
+}
+
+void order(int id, int target, MapCell cell) {
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
-  const RoleRef<Role> target = targetOf(skill);
-  if (target) hero->face(target->logicPos);
-  const MapCell cell = target ? target->logicPos : beside(hero->logicPos, hero->dir);
+  if (cell != hero->logicPos) hero->face(cell);
   fight::stFightAttackSkill order;
-  order.set_target(target->id);
+  order.set_target(target);
   order.set_skillid(id);
   order.set_dstx(cell.x);
   order.set_dsty(cell.y);
@@ -127,6 +129,22 @@ void cast(int slot, const SkillRecord& skill) {
   send(order);
   // He needn't wait for the server's word, which may correct this.
   coolDown(id, mydb_skill_tbl[known(*heroSkills, id)->nIndexTble]["技能冷却时间|CoolDownTime"]);
+}
+
+void cast(int slot, const SkillRecord& skill) {
+  int id = skill.nID;
+  if (slot == attackSlot) {
+    const SkillRecord* armed = known(*heroSkills, casting->armed);
+    if (armed && castable(*armed)) {
+      id = armed->nID;
+      casting->armed = 0;
+    } else if (const SkillRecord* blade = inPlaceOfBlow()) {
+      id = blade->nID;
+    }
+  }
+  const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+  const RoleRef<Role> target = targetOf(skill);
+  order(id, target->id, target ? target->logicPos : beside(hero->logicPos, hero->dir));
 }
 
 // Once the request is dealt with, there is one more attempt for the next.
@@ -211,6 +229,14 @@ const SkillRecord* skillInSlot(int slot) {
 }
 
 bool isAngerFull() { return PlayerPool.getHero()->Anger >= mydb_quanju_tbl[28]["值(必填)|value"]; }
+
+bool castOnGround(int skillId, MapCell cell) {
+  const SkillRecord* skill = known(*heroSkills, skillId);
+  constexpr int farthest = 8;
+  if (!skill || !castable(*skill) || steps(PlayerPool.getHero()->logicPos, cell) > farthest) return false;
+  order(skillId, 0, cell);
+  return true;
+}
 
 void lockAllSkill(bool locked) {
   heroSkills->locked = locked;

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "base/event.h"
+#include "base/path.h"
 #include "base/per_login.h"
 #include "base/tables.h"
 
@@ -58,4 +59,5 @@ void lockAllSkill(bool locked);
 // foe. Only the last request counts, but one for the rage skill stays. Some skills go with his next attack in
 // place of a cast of their own.
 void UseSkill_Player(int slot);
+bool castOnGround(int skillId, MapCell);  // at once; false: he can't
 bool isAboutToCast();

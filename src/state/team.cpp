@@ -18,7 +18,8 @@ std::vector<TeamMember> read(const Members& told) {
   for (const team::Member& member : told)
     if (!member.name().empty() && member.name() != freePlace)
       members.push_back({asc2utf(member.name()), member.nowhp(), member.maxhp(), member.master(),
-                         std::clamp(member.job(), 0, 2), member.lev(), member.onlyid()});
+                         std::clamp(member.job(), 0, 2), member.lev(), member.onlyid(),
+                         member.map(), {member.posx(), member.posy()}});
   return members;
 }
 

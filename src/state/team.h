@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "base/event.h"
+#include "base/path.h"
 #include "base/per_login.h"
 
 struct TeamMember {
@@ -13,6 +14,8 @@ struct TeamMember {
   int master = 0;  // 1: the leader
   int job = 0, lev = 0;
   std::int64_t onlyid = 0;
+  int map = 0;  // where he is
+  MapCell at;
 };
 
 struct TeamRecord {

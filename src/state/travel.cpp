@@ -11,6 +11,7 @@
 #include "proto/logic.pb.h"
 #include "proto/pavilion.pb.h"
 #include "state/daily_times.h"
+#include "state/peak.h"
 
 namespace {
 
@@ -121,7 +122,8 @@ Place placeOfMonster(int monsterId) {
 
 void g_RecommendHangUp() {
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
-  const std::string spots = exp_table_index(hero->dwLevel, hero->job)["推荐挂机点"];
+  const TableRow row = hero->peaklevel > 0 ? mydb_peakexp_tbl[hero->peaklevel] : exp_table_index(hero->dwLevel, hero->job);
+  const std::string spots = row["推荐挂机点"];
   const Pieces monsters = Split(spots, "|");
   if (monsters.empty()) return;
   travelSwiftly({.to = placeOfMonster(monsters[randomNumber(0, int(monsters.size()) - 1)]),

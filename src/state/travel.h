@@ -19,6 +19,7 @@ struct Road {
   std::function<void()> arrive;
   // The server is asked to take him there first, and he walks the rest. If it refuses, he walks all the way.
   std::optional<Place> flight;
+  enum Shoe { offered, notHere, keptForVips } shoe = offered;  // whether the HUD's shoe flies him there
 };
 void travel(Road);
 void travelSwiftly(Road);  // by flight while he has any left today

@@ -44,6 +44,7 @@ class Fights : public Client {
 };
 
 TEST_F(Fights, ATapOnAMonsterSendsTheHeroAgainstItUntilItIsDead) {
+  for (const int blade : {10400, 10500}) castByItself(blade, false);  // plain blows take longer
   flyTo(bandit);
   const RoleRef<Role> foe = nearest(bandit);
   hero().runByAStar(hero().logicPos.x, hero().logicPos.y - 8);

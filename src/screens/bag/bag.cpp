@@ -62,7 +62,9 @@ class BagCell : public Row<Entry> {
 
   void draw(const Entry& entry) override {
     const ItemRecord& item = entry.item;
-    write(28360, markup(22, itemColour(item), g_LimitStrLength(itemName(item), wide ? 9 : 6)));
+    const Cell level = mydb_item_base_tbl[item.dwBaseID]["等级需求|dwNeedLevel"];
+    write(28360, markup(22, itemColour(item), g_LimitStrLength(itemName(item), wide ? 9 : 6)) +
+                     (wide && placeOf(item.dwBaseID) ? markup(18, COLOR_RICH::White, "  " + level + "级") : ""));
     CItemIcon& icon = iconIn(widget(49830));
     icon.setItemDataByCItem(item);
     if (placeOf(item.dwBaseID) && item.i64ItemID) icon.setFightValueUpOrDownIcon();
@@ -132,7 +134,10 @@ class BagAll : public Page {
       selling = !selling;
       update();
     });
-    onTap(expandButton, [] { PushUI(UI_BagCell_Buy()); });
+    onTap(expandButton, [this] {
+      FUN_Shader_Close(widget(expandButton));
+      PushUI(UI_BagCell_Buy());
+    });
     onTap(warehouseButton, [this] {
       PushUI(UI_WareHouse());
       close();
@@ -184,13 +189,7 @@ class BagAll : public Page {
                                    : std::string(tab.name);
       write(tab.label, markup(22, chosen ? COLOR_RICH::Yellow : COLOR_RICH::White, name));
     }
-    const std::map<int, int> held = EquipInfo.getFragData();
-    showIf(std::any_of(held.begin(), held.end(),
-                       [](const auto& fragment) {
-                         const int needed = PackageInfo.getComposeNeedCount(fragment.first);
-                         return needed > 0 && fragment.second >= needed;
-                       }),
-           11186);
+    showIf(canComposeFragments(), 11186);
     showIf(tabs[current - 1].sells, sellButton);
     widget<Image>(sellButton)->wear(selling ? "button.quiet" : "button");
     write(18917, selling ? "取消" : "出售");
@@ -298,3 +297,9 @@ NodeRef UI_BagAll(int tab) { return page.open(tab); }
 void CloseUI_BagAll() { page.close(); }
 bool GetVisibleUI_BagAll() { return page.visible(); }
 bool g_GetBagSellStatus() { return selling; }
+bool canComposeFragments() {
+  return std::ranges::any_of(EquipInfo.getFragData(), [](const auto& fragment) {
+    const int needed = PackageInfo.getComposeNeedCount(fragment.first);
+    return needed > 0 && fragment.second >= needed;
+  });
+}

@@ -4,6 +4,7 @@
 #include "screens/bag.h"
 #include "screens/kit/item_icon.h"
 #include "state/items.h"
+#include "state/refine.h"
 
 namespace {
 
@@ -41,8 +42,15 @@ class PieceRow : public Row<ItemRecord> {
     CItemIcon& icon = iconIn(widget(49830));
     icon.setItemDataByCItem(item);
     icon.setFightValueUpOrDownIcon();
-    write(28360, EquipInfo.getItemNameBy64id(item.i64ItemID, 9));
-    write(957, markup(20, COLOR_RICH::Orange, "战斗力:" + std::to_string(EquipInfo.getEquipAttack(item))));
+    write(28360, EquipInfo.getItemNameBy64id(item.i64ItemID, 9) +
+                     markup(18, COLOR_RICH::White, "  " + mydb_item_base_tbl[item.dwBaseID]["等级需求|dwNeedLevel"] + "级"));
+    const WearPlace place = *placeOf(item.dwBaseID);
+    const int grown = PackageInfo.getItemType(item.dwBaseID) == Package::treasure
+                          ? RefineInfo->getRefineInfo(place.position)
+                          : EquipInfo.getIntensifyResult(place.position, place.location);
+    write(957, "类型:" + std::string(positionName(item.dwBaseID)) +
+                   (grown > 0 ? markup(20, COLOR_RICH::Green, " +" + std::to_string(grown)) : "") +
+                   markup(20, COLOR_RICH::Orange, "  战斗力:" + std::to_string(EquipInfo.getEquipAttack(item))));
   }
 };
 

@@ -110,8 +110,10 @@ Items getRecommendItem() {
 }
 
 void useAll(const Items& items) {
+  constexpr int keptTypes[] = {ITEM_TYPE_TREASURE, ITEM_TYPE_CALLBOSS, ITEM_TYPE_OPTION_BOX};
+  constexpr int costIngots[] = {701012, 701016, 702205, 702206, 702207, 702208, 702209, 702210, 702218};
   for (const ItemRecord& item : items)
-    if (itemType(item.dwBaseID) != ITEM_TYPE_TREASURE && itemType(item.dwBaseID) != ITEM_TYPE_OPTION_BOX)
+    if (std::ranges::count(keptTypes, itemType(item.dwBaseID)) == 0 && std::ranges::count(costIngots, item.dwBaseID) == 0)
       PackageInfo.useItem(item.i64ItemID, item.dwCount);
 }
 

@@ -16,7 +16,7 @@ class FloorBossRow : public Row<int> {
   explicit FloorBossRow(Page* list) : Row("BOSS幻境3") {
     onTap(13628, [this, list] {
       const Pieces cell = Split(bosshuanjing_tbl_index(entry())["BOSS刷新坐标"], "-");
-      travel({.to = {Map_GetNowMapData().MapID, {cell[0], cell[1]}}});
+      travel({.to = {Map_GetNowMapData().MapID, {cell[0], cell[1]}}, .shoe = Road::notHere});
       list->close();
     });
   }

@@ -7,6 +7,7 @@
 #include "screens/guild_boss.h"
 #include "screens/guilds.h"
 #include "state/guild.h"
+#include "state/guild_applicants.h"
 
 namespace {
 
@@ -33,6 +34,8 @@ class guildHallPanel : public Page {
     onTap(10, Sound::open, [] { PushUI(UI_GuildRepository()); });
     onTap(11, Sound::open, [] { PushUI(UI_ClanDiplomacy()); });
     onTap(12, Sound::open, [] { PushUI(UI_GuildBoss()); });
+    onTap(13, Sound::open, [] { PushUI(UI_guildAppPanel()); });
+    listen(guildApplicantsChanged, [this] { update(); });
     listen(guildChanged, [this] { update(); });
     update();
     askForGuildMembers();
@@ -43,6 +46,7 @@ class guildHallPanel : public Page {
     const auto line = [](std::string_view caption, std::string_view value) {
       return markup(22, PaleGold, caption) + markup(22, White, value) + "\n";
     };
+    showIf(!guildApplicants->empty(), 14);
     write(2, plainText(PlayerPool.getHero()->szClanName));
     write(3, line("等级：", std::to_string(guild.dwLevel)) + line("会长：", plainText(guild.szMasterName)) +
                  line("资金：", returnNumerStr(static_cast<double>(guild.dwNowExp64))) +

@@ -17,6 +17,7 @@
 #include "screens/hud/bottom_road.h"
 #include "screens/hud/bottom_skills.h"
 #include "screens/hud/icon.h"
+#include "screens/hud/left_login_reward.h"
 #include "screens/kit/inscription_hint.h"
 #include "screens/kit/waypoint_fight.h"
 #include "screens/role.h"
@@ -24,6 +25,7 @@
 #include "screens/quests.h"
 #include "screens/stalls.h"
 #include "state/chat.h"
+#include "state/guild_applicants.h"
 #include "state/items.h"
 #include "state/mounts.h"
 #include "state/pet.h"
@@ -32,7 +34,7 @@
 namespace {
 
 constexpr int bag = 23080, bagDot = 51082, development = 61206, developmentDot = 60779;
-constexpr int roleDot = 36167, menu = 53400, chat = 45568, chatText = 54804, chatArrow = 16723, globe = 52622, skillPlace = 41338;
+constexpr int roleDot = 36167, socialDot = 12667, menu = 53400, chat = 45568, chatText = 54804, chatArrow = 16723, globe = 52622, skillPlace = 41338;
 constexpr int mount = 24952, pet = 28102, nearby = 4204, fights = 33829;
 
 void openBag() {
@@ -57,7 +59,7 @@ constexpr BarButton menuButtons[] = {
     {897, "person", "角色", roleDot, {380, 56}, [] { PushUI(UI_RoleInfoAll_EnterNew()); }},
     {bag, "bag", "背包", bagDot, {456, 56}, openBag},
     {development, "hammer", "培养", developmentDot, {532, 56}, [] { PushUI(UI_Forge_EnterNew()); }},
-    {44847, "people", "社交", 12667, {802, 56}, [] { PushUI(UI_SociallyInfo_EnterNew()); }},
+    {44847, "people", "社交", socialDot, {802, 56}, [] { PushUI(UI_SociallyInfo_EnterNew()); }},
     {43541, "stall", "摆摊", 8211, {878, 56}, openStalls},
     {23384, "more", "其他", 51217, {954, 56}, [] { PushUI(UI_OtherInfoAll_EnterNew()); }},
 };
@@ -73,6 +75,7 @@ class BottomBar : public Page {
   BottomBar() : Page("主界面UI4"), gauges(*this), skills(*this), places(*this), marks(*this) {
     for (const BarButton& button : menuButtons) add(*widget(menu), button, Sound::open);
     for (const BarButton& button : sideButtons) add(root(), button, Sound::none);
+    widget(bag)->onTouch([this](Node&, const Touch& touch) { bagTouched(touch); });
     onTap(chat, Sound::open, [] { PushUI(UI_ChatManager()); });
     onTap(chatArrow, [this] { slideChat(); });
     onTap(globe, [this] { fold(); });
@@ -92,6 +95,7 @@ class BottomBar : public Page {
     listen(chatReceived, [this](const ChatMessageRecord& record) {
       if (isHighChannel(record.btChatType)) write(chatText, formatMsg(record));
     });
+    listen(guildApplicantsChanged, [this] { renewDots(); });
     listen(functionsChanged, [this] { renewDots(); });
     listen(itemsChanged, [this] {
       renewDots();
@@ -128,6 +132,22 @@ class BottomBar : public Page {
     onTap(button.tag, sound, button.open);
   }
 
+  // A tap opens it. A finger that stays chooses what to see of it.
+  void bagTouched(const Touch& touch) {
+    constexpr double longEnough = 0.5;
+    if (touch.phase == Phase::began)
+      staysOnBag = ::after(longEnough, [] {
+        play(Sound::open);
+        PushUI(UI_BagAll_Enter());
+      });
+    if (touch.phase != Phase::ended && touch.phase != Phase::cancelled) return;
+    if (touch.phase == Phase::ended && staysOnBag.running()) {
+      play(Sound::open);
+      openBag();
+    }
+    staysOnBag.stop();
+  }
+
   // Nothing but the world and the fight: the menus slide away, and the icons along the top are gone.
   void fold() {
     constexpr int duels[] = {40, 46, 49};  // maps on which they don't come back
@@ -137,6 +157,7 @@ class BottomBar : public Page {
     g_setVisibleUI3_Iocn(!folded);
     g_setChangeMoldIcon(!folded);
     showInscriptionHint(!folded);
+    foldLoginReward();
   }
   void slideChat() {
     chatIsDown = !chatIsDown;
@@ -182,12 +203,10 @@ class BottomBar : public Page {
     const bool isNearlyFull = open > 0 && free <= few;
     const std::string room = free > 0 ? std::to_string(free) : "满";
     writeNote(widget(bag)->find<Label>(iconNote), isNearlyFull ? room : "");
-    const bool isComposable = std::ranges::any_of(EquipInfo.getFragData(), [](const auto& fragment) {
-      return fragment.second >= PackageInfo.getComposeNeedCount(fragment.first);
-    });
-    showIf(isNearlyFull || isComposable, bagDot);
+    showIf(isNearlyFull || canComposeFragments(), bagDot);
     showIf(hasDevelopmentDot(), developmentDot);
     showIf(hasRoleMenuDot(), roleDot);
+    showIf(hasSocialDot(), socialDot);
   }
 
   // A swipe over the world, up or down, brings the hero on his mount and off again. A finger that stays
@@ -221,6 +240,7 @@ class BottomBar : public Page {
   SkillBar skills;
   PlaceButtons places;
   RoadMarks marks;
+  Timer staysOnBag;
   int veins = -1;
   double swipeBegan = 0;
   bool folded = false, chatIsDown = false;

@@ -9,6 +9,8 @@ bool hasDevelopmentDot();
 NodeRef UI_RoleInfoAll_EnterNew();  // the menu of the character's own screens
 bool hasRoleMenuDot();
 NodeRef UI_SociallyInfo_EnterNew();  // letters, friends, team and guild
+bool hasSocialDot();
+NodeRef UI_BagAll_Enter();  // the ways into the bag
 NodeRef UI_OtherInfoAll_EnterNew();  // settings and rankings
 
 void openRolePanel();  // unless he is where that isn't allowed

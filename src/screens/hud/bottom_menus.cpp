@@ -1,7 +1,9 @@
 // The menus of the bar's role, social and "other" buttons.
 #include "base/function_gate.h"
+#include "base/red_dots.h"
 #include "base/roles.h"
 #include "base/screen.h"
+#include "screens/bag.h"
 #include "screens/friends.h"
 #include "screens/hud.h"
 #include "screens/hud/bottom_bar.h"
@@ -63,7 +65,14 @@ constexpr MenuFeature withOthers[] = {
     {0, "res/UIEditor/Zhujiemian/youjian.png", "", Sound::open, MenuFeature::never, always, [] { PushUI(UI_mailMain()); }},
     {0, "res/UIEditor/Zhujiemian/haoyou.png", "", Sound::open, MenuFeature::inSiege, always, [] { PushUI(UI_Friend_Main()); }},
     {0, "res/UIEditor/Zhujiemian/zudui.png", "", Sound::open, MenuFeature::inSiege, always, [] { PushUI(UI_TeamMain()); }},
-    {8, "res/UIEditor/Zhujiemian/hanghui.png", "", Sound::open},
+    {8, "res/UIEditor/Zhujiemian/hanghui.png", "g_getGuildRedHotState", Sound::open},
+};
+
+const RedDot fragments{"canComposeFragments", canComposeFragments};
+constexpr MenuFeature ofTheBag[] = {
+    {0, "res/UIEditor/Zhujiemian/beibaoquanbu.png", "canComposeFragments", Sound::open, MenuFeature::never, always, [] { PushUI(UI_BagAll(allItems)); }},
+    {0, "res/UIEditor/Zhujiemian/beibaodaoju.png", "", Sound::open, MenuFeature::never, always, [] { PushUI(UI_BagAll(goods)); }},
+    {0, "res/UIEditor/Zhujiemian/beibaozhuangbei.png", "", Sound::open, MenuFeature::never, always, [] { PushUI(UI_BagAll(gear)); }},
 };
 
 struct RoleInfoAll_EnterNew : SlideMenu {
@@ -76,13 +85,20 @@ struct SociallyInfo_EnterNew : SlideMenu {
   SociallyInfo_EnterNew() : SlideMenu(withOthers, getMainUI_4MainNode()->find(44847), {{0.5f, 0}, {802, 125}, 110}) {}
 };
 
+struct BagAll_Enter : SlideMenu {
+  BagAll_Enter() : SlideMenu(ofTheBag, getMainUI_4MainNode()->find(23080), {{0.5f, 0}, {456, 125}, 110}) {}
+};
+
+Slot<BagAll_Enter> bagMenu;
 Slot<RoleInfoAll_EnterNew> roleMenu;
 Slot<OtherInfoAll_EnterNew> otherMenu;
 Slot<SociallyInfo_EnterNew> socialMenu;
 
 }  // namespace
 
+NodeRef UI_BagAll_Enter() { return bagMenu.open(); }
 NodeRef UI_RoleInfoAll_EnterNew() { return roleMenu.open(); }
 bool hasRoleMenuDot() { return hasRedDot(ofTheHero); }
 NodeRef UI_OtherInfoAll_EnterNew() { return otherMenu.open(); }
 NodeRef UI_SociallyInfo_EnterNew() { return socialMenu.open(); }
+bool hasSocialDot() { return hasRedDot(withOthers); }

@@ -1,6 +1,7 @@
 #include "screens/hud/bottom_road.h"
 
 #include "base/fighting.h"
+#include "base/roles.h"
 #include "base/screen_stack.h"
 #include "base/tables.h"
 #include "screens/hud.h"
@@ -11,7 +12,7 @@
 
 namespace {
 
-constexpr int shoe = 2378, mark = 326888, words = 45043;
+constexpr int shoe = 2378, mark = 326888, words = 45043, vipHint = 60731;
 
 bool canBeFlownTo(int mapId) {
   const int kind = mydb_mapinfo_tbl[mapId]["特殊地图标示|nSpecialMark"];
@@ -40,6 +41,8 @@ void RoadMarks::update() {
   const std::shared_ptr<const Road> road = roadAhead();
   const bool fights = g_getPlayerFightStatu();
   hud.showIf(fights || road, mark);
-  hud.showIf(!fights && road && canBeFlownTo(road->to.mapId), shoe);
+  hud.showIf(!fights && road && road->shoe == Road::offered && canBeFlownTo(road->to.mapId), shoe);
+  constexpr int fliesToBosses = 3;  // VIP level
+  hud.showIf(!fights && road && road->shoe == Road::keptForVips && PlayerPool.getHero()->VIPLevel < fliesToBosses, vipHint);
   hud.write(words, fights ? "自动战斗中" : "自动寻路中");
 }

@@ -12,6 +12,8 @@
 #include "base/server_clock.h"
 #include "base/tables.h"
 #include "engine/action.h"
+#include "engine/sound.h"
+#include "screens/hud/bottom_targets.h"
 #include "screens/kit/waypoint_fight.h"
 #include "state/skills.h"
 
@@ -38,7 +40,28 @@ SkillButton::SkillButton(std::string_view layout, int slot) : Widgets(layout), s
   root().tag = slot == angerSlot ? 2010 : slot == wineSlot ? 46152 : 2000 + slot;
   root().setAnchor({0.5f, 0.5f});
   root().setPressZoom(0.1f);
-  root().onTap([this] { tapped(); });
+  if (slot == attackSlot) root().onTouch([this](Node&, const Touch& touch) { touched(touch); });
+  else root().onTap([this] { tapped(); });
+}
+
+// A finger that moves up or down from the attack button chooses another target, and casts nothing.
+void SkillButton::touched(const Touch& touch) {
+  constexpr float farEnough = 40;
+  constexpr int upHint = 57320, downHint = 62938;
+  if (touch.phase == Phase::began) hasSwiped = false;
+  if (getHeroBeControl()) return;
+  const float up = touch.point.y - touch.start.y;
+  if (touch.phase == Phase::moved && !hasSwiped && std::abs(up) > farEnough) {
+    hasSwiped = true;
+    playEffect("sound/choice.wav");
+    const Ref<Node> sign = widget(up > 0 ? upHint : downHint);
+    sign->stopActions();
+    sign->setFade(0);
+    sign->setVisible(true);
+    sign->run(sequence({fadeIn(0.4f), wait(0.1f), fadeOut(0.4f)}));
+    up > 0 ? selectNextFoe() : selectNextMonster();
+  }
+  if (touch.phase == Phase::ended && !hasSwiped) tapped();
 }
 
 void SkillButton::renew(bool open) {

@@ -16,8 +16,10 @@ class SkillButton : public Widgets {
 
  private:
   void tapped();
+  void touched(const Touch&);
 
   const int slot;
+  bool hasSwiped = false;
   double lastTap = 0;
 };
 

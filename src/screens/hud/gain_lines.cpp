@@ -93,9 +93,10 @@ const Listening entered = worldEntered.listen([] {
   G_MsgLayer().addNew<GainLines>().name = "tipsShowLayout";
   *purse = purseOf(*PlayerPool.getHero());
 });
-const Listening itemCame = itemCountChanged.listen([](int baseId, int change) {
+const Listening itemCame = itemCountChanged.listen([](int baseId, std::int64_t change) {
   const int quality = mydb_item_base_tbl[baseId]["道具阶数|nQuality"];
-  tell(itemName(baseId), change, quality > 0 ? COLOR_RICH_QUALITY_RGB[quality] : COLOR_RGB::Gray);
+  const bool isResource = itemType(baseId) == ITEM_TYPE_RESOURCE;
+  tell(itemName(baseId), change, isResource ? COLOR_RGB::White : quality > 0 ? COLOR_RICH_QUALITY_RGB[quality] : COLOR_RGB::Gray);
 });
 const Listening purseChanged = heroChanged.listen([] {
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();

@@ -3,14 +3,16 @@
 #include <algorithm>
 #include <map>
 
-#include "base/function_gate.h"
 #include "base/per_login.h"
 #include "base/screen_stack.h"
+#include "engine/action.h"
 #include "engine/sound.h"
 #include "screens/arena.h"
 #include "screens/bag.h"
 #include "screens/forge.h"
+#include "screens/festivals.h"
 #include "screens/friends.h"
+#include "screens/guilds.h"
 #include "screens/hud.h"
 #include "screens/hud/icon.h"
 #include "screens/idle.h"
@@ -33,14 +35,14 @@ constexpr Notice notices[] = {
     {17318, "mail", "邮件", true, [] { PushUI(UI_mailMain()); }},
     {65109, "scroll", "任务", true, [] { PushUI(UI_MissionMain()); }},
     {51222, "person", "好友", true, [] { PushUI(openFriendRequests()); }},
-    {9563, "people", "行会", true, tellNotAvailable},
+    {9563, "people", "行会", true, [] { PushUI(UI_guildAppPanel()); }},
     {11815, "coin", "九龙壁", false, [] { PushUI(UI_JiuLongBi(true)); }},
     {64399, "tree", "灵树", false, [] { PushUI(UI_JiuLongBi(false)); }},
     {60938, "people", "推荐好友", false, [] { PushUI(UI_FriendRecommend()); }},
     {46185, "people", "组队", true, [] { PushUI(openTeamRequests()); }},
     {16690, "bag", "新道具", true, [] { PushUI(UI_ItemUseTips()); }},
     {48319, "trophy", "3V3组队", true, g_ClickFun_3v3CorpsRequestTips},
-    {23458, "flame", "烟花", false, tellNotAvailable},
+    {23458, "flame", "烟花", false, [] { PushUI(UI_YearFirework()); }},
     {27387, "sword", "守卫剑阁", true, [] { PushUI(openDefendInvitation()); }},
     {53375, "trophy", "3V3邀请", true, answerThreeVersusInvitation},
     {41479, "cauldron", "熔炉", false, [] { PushUI(askToFurnace(false)); }},
@@ -56,6 +58,11 @@ Notices::Notices(Widgets& hud) : hud(hud) {
     hud.root().add(hudIcon(notice.tag, notice.picture, notice.name)).setVisible(false);
     hud.onTap(notice.tag, Sound::open, notice.open);
   }
+  shaking = every(3, [&hud] {  // packets don't wait for long
+    constexpr int redPackets = 18413;
+    const auto swing = [](float way) { return moveBy(0.06f, {way, 0}); };
+    hud.widget(redPackets)->run(sequence({swing(10), repeated(sequence({swing(-20), swing(20)}), 6), swing(-10)}));
+  });
 }
 
 void Notices::arrange() {

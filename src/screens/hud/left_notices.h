@@ -9,6 +9,7 @@ class Notices {
 
  private:
   Widgets& hud;
+  Timer shaking;
 };
 
 void arrangeNotices();  // of the panel that is open, if any

@@ -3,14 +3,18 @@
 #include "base/levels.h"
 #include "base/looks.h"
 #include "base/map.h"
+#include "base/red_dots.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "base/world.h"
 #include "engine/clip.h"
 #include "screens/hud.h"
 #include "screens/hud/bottom_bar.h"
+#include "screens/hud/left_battle_will.h"
 #include "screens/hud/left_fight_power.h"
+#include "screens/hud/left_login_reward.h"
 #include "screens/hud/left_notices.h"
+#include "screens/hud/left_stamina.h"
 #include "screens/hud/left_tracker.h"
 #include "screens/hud/pk_mode.h"
 #include "screens/kit/head.h"
@@ -18,19 +22,26 @@
 #include "screens/role.h"
 #include "screens/shop.h"
 #include "screens/sieges.h"
+#include "screens/team.h"
+#include "state/battle_will.h"
 #include "state/buffs.h"
 #include "state/dragon_ridge.h"
 #include "state/mail.h"
+#include "state/items.h"
 #include "state/quests.h"
+#include "state/team.h"
 #include "state/vip.h"
+#include "state/welfare.h"
 
 namespace {
 
 constexpr int buffs = 1675, portrait = 42335, headInfo = 34041, face = 2, faceCutOut = 3;
-constexpr int name = 23515, level = 63933, vipBadge = 53198, pkButton = 890, ingots = 3278;
+constexpr int name = 23515, level = 63933, vipBadge = 53198, pkButton = 890, ingots = 3278,
+              recharge = 31303, stamina = 6968, buysStamina = 6967, officialRank = 39947;
 constexpr int questTab = 46659, teamTab = 51596, slideButton = 55871, automatic = 6017, cover = 57598,
-              battleWill = 33614;
+              willGauge = 33614;
 constexpr int fullRage = 28;  // row of the global table
+constexpr int officialRanks = 31, peakAwakening = 114;  // features
 
 void countLetters() { g_UpdateShortcutNum(17318, static_cast<int>(MailInfo->getAllBoReadMail().size())); }
 
@@ -42,16 +53,22 @@ constexpr std::string_view pkPictures[] = {"moshianniu3", "moshianniu4", "team",
 
 class LeftPanel : public Page {
  public:
-  LeftPanel() : Page("主界面UI2"), fightPower(*this), tracker(*this), notices(*this) {
+  LeftPanel() : Page("主界面UI2"), fightPower(*this), tracker(*this), notices(*this), loginReward(*this) {
     widget<ClipNode>(faceCutOut)->round();
     widget(portrait)->onTouch([](Node&, const Touch& touch) {
       if (touch.phase == Phase::began) openRolePanel();
     });
-    onTap(vipBadge, [] {
+    const auto toRecharge = [] {
       if (!siegeForbids()) PushUI(UI_payMain());
-    });
+    };
+    onTap(vipBadge, toRecharge);
+    onTap(recharge, Sound::open, toRecharge);
+    onTap(buysStamina, offerStamina);
+    onTap(officialRank, [] { FunctionOpen.OpenPanelByFunctionId(officialRanks); });
     onTap(pkButton, openPkMode);
-    onTap(battleWill, tellNotAvailable);
+    onTap(willGauge, useBattleWill);
+    listen(battleWillChanged, [this] { drawBattleWill(*this); });
+    drawBattleWill(*this);
     onTap(buffs, [] { PushUI(UI_BuffDetail()); });
     listen(buffsChanged, [this] { showIf(!buffsOf(PlayerPool.heroId).empty(), buffs); });
     showIf(!buffsOf(PlayerPool.heroId).empty(), buffs);
@@ -60,7 +77,12 @@ class LeftPanel : public Page {
       if (tracker.shows(Tracker::Tab::quests)) PushUI(UI_MissionMain());
       tracker.select(Tracker::Tab::quests);
     });
-    onTap(teamTab, [this] { tracker.select(Tracker::Tab::team); });
+    onTap(teamTab, [this] {
+      if (tracker.shows(Tracker::Tab::team)) PushUI(UI_TeamMain());
+      tracker.select(Tracker::Tab::team);
+    });
+    listen(teamChanged, [this] { tracker.updateTeam(); });
+    listen(welfareChanged, [this] { loginReward.update(); });
     onTap(slideButton, [this] { tracker.slide(); });
     showAutomatic(MissionInfo->goesOnByItself);
     onTap(automatic, [this] { showAutomatic(MissionInfo->Switch_AutoMission_MainLine()); });
@@ -78,7 +100,11 @@ class LeftPanel : public Page {
     every(everyFrame, [this] {
       if (!fightPower.isCurrent()) fightPower.update();
     });
-    every(60, [this] { tracker.update(); });  // VIP experience counts down
+    every(60, [this] {  // times count down
+      tracker.update();
+      loginReward.update();
+    });
+    listen(itemsChanged, [this] { lightOfficialRank(); });
   }
 
   void update() override {
@@ -90,14 +116,24 @@ class LeftPanel : public Page {
     const bool known = hero.pkMode >= 0 && hero.pkMode < static_cast<int>(std::size(pkPictures));
     picture(pkButton, "res/UIEditor/Ostrel/PK/" + std::string(pkPictures[known ? hero.pkMode : 0]) + ".png");
     write(ingots, markup(20, COLOR_RICH::Yellow, returnNumerStr(static_cast<double>(hero.dwZhuGold))));
-    showIf(FunctionOpen.GetbOpenByFunctionId(114), battleWill);
+    write(stamina, markup(20, COLOR_RICH::White, hero.nBodyNum));
+    showIf(FunctionOpen.GetbOpenByFunctionId(peakAwakening), willGauge);
+    showIf(FunctionOpen.GetbOpenByFunctionId(officialRanks), officialRank);
+    lightOfficialRank();
+    tracker.updateTeam();
   }
 
   FightPower fightPower;
   Tracker tracker;
   Notices notices;
+  LoginReward loginReward;
 
  private:
+  void lightOfficialRank() const {
+    if (hasRedDot("g_GovernmentStatus")) FUN_Shader_Shine(widget(officialRank));
+    else FUN_Shader_Close(widget(officialRank));
+  }
+
   void showAutomatic(bool on) const {
     if (on)
       FUN_Shader_Close(widget(automatic));
@@ -151,7 +187,12 @@ void arrangeNotices() {
 }
 
 void g_setVisiableMissionBox(bool visible) {
-  if (page) page->tracker.setVisible(visible);
+  if (!page) return;
+  page->tracker.setVisible(visible);
+  page->loginReward.update();
+}
+void foldLoginReward() {
+  if (page) page->loginReward.update();
 }
 void g_setMissionBoxTouch(bool covered) {
   if (page) page->show({cover}, covered);

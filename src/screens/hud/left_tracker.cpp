@@ -15,6 +15,7 @@
 #include "screens/gains.h"
 #include "screens/guide.h"
 #include "screens/hud.h"
+#include "screens/kit/team_list.h"
 #include "state/dragon_ridge.h"
 #include "state/quests.h"
 
@@ -101,6 +102,7 @@ void Tracker::update() {
     list.clear();
     listed.clear();
     if (tab == Tab::quests) showRidge();
+    else showTeam(list);
     return;
   }
   const std::vector<TrackerRow> rows = trackerRows(!inSlots);
@@ -108,6 +110,10 @@ void Tracker::update() {
   hud.picture(title, "res/UIEditor/Zhujiemian/taskname2.png");
   inSlots ? showSlots(rows) : showList(rows);
   offerWays();
+}
+
+void Tracker::updateTeam() {
+  if (tab == Tab::team) showTeam(list);
 }
 
 void Tracker::showSlots(const std::vector<TrackerRow>& rows) {

@@ -14,6 +14,7 @@ class Tracker {
   void select(Tab);
   bool shows(Tab wanted) const { return tab == wanted; }
   void update();  // after any change
+  void updateTeam();  // it alone has changed
 
   void setVisible(bool);
   void slide();                        // out of the way, or back

@@ -6,6 +6,8 @@
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/screen.h"
+#include "screens/guilds.h"
+#include "screens/settings.h"
 #include "screens/sieges.h"
 #include "state/pk.h"
 
@@ -27,6 +29,8 @@ constexpr Mode modes[] = {
     {2, 52966, 807, 31464, "163-53-210-255", "【组队】", "对队伍外的玩家造成伤害",
      "切换为组队模式，只对非队友玩家造成伤害"},
 };
+
+int levelOfFreeChoice() { return globalValue(1); }
 
 class PkMode : public Page {
  public:
@@ -52,9 +56,8 @@ class PkMode : public Page {
 
   void choose(const Mode& mode) {
     slideBack();
-    const int level = mydb_quanju_tbl[1]["值(必填)|value"];
-    if (PlayerPool.getHero()->dwLevel < level)
-      return PushMsg("未达到" + std::to_string(level) + "级之前无法切换PK模式");
+    if (PlayerPool.getHero()->dwLevel < levelOfFreeChoice())
+      return PushMsg("未达到" + std::to_string(levelOfFreeChoice()) + "级之前无法切换PK模式");
     mark(mode.mode);
     changePkMode(mode.mode);
   }
@@ -66,6 +69,30 @@ class PkMode : public Page {
 };
 
 Slot<PkMode> page;
+
+// Once he has grown up, others may harm him.
+class PKLife : public Page {
+ public:
+  PKLife() : Page("PK生涯") {
+    using namespace COLOR_RICH;
+    const auto pale = [](std::string_view text) { return markup(22, PaleGold, text); };
+    const auto blue = [](std::string_view text) { return markup(22, Blue, text); };
+    write(52504, pale("1.尽早") + blue("加入行会") + pale("可获得其他成员的帮助\n2.灵活") + blue("调整PK模式") +
+                     pale("可提升您的战斗体验\n3.") + blue("系统设置") + pale("面板中进行更多PK设置\n") +
+                     "</Tres/UIEditor/Ostrel/zhuangbei/gantanhao.png,0,-12T/>" + markup(22, Red, "您已脱离新手保护期！"));
+    onTap(24959, Sound::close, [this] { close(); });
+    onTap(42141, [] { PushUI(UI_guildHallPanel()); });
+    onTap(40962, [] { PushUI(UI_Seting_Main()); });
+  }
+};
+Slot<PKLife> protectionEnds;
+
+PerLogin<int> level;  // that he last had, 0 before he is in the world
+const Listening grown = heroChanged.listen([] {
+  const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+  const int before = hero ? std::exchange(*level, hero->dwLevel) : 0;
+  if (before && before < levelOfFreeChoice() && *level >= levelOfFreeChoice()) PushUI(protectionEnds.open());
+});
 
 const Listening confirmed = pkModeConfirmed.listen([](int now) {
   if (const auto mode = std::ranges::find(modes, now, &Mode::mode); mode != std::end(modes)) PushMsg(mode->confirmed);

@@ -13,6 +13,7 @@
 #include "screens/kit/item_icon.h"
 #include "screens/sieges.h"
 #include "state/god_suits.h"
+#include "state/item_synthesis.h"
 #include "state/items.h"
 
 namespace {
@@ -154,7 +155,7 @@ class BagItem_GainAll : public Page {
     showIf(own, sellButton);
     grey(sellButton, !sellable);
     write(24385, sellable ? "出售" : "不可出售");
-    showIf(own && row["是否可合成"] != 0, composeButton);
+    showIf(own && (row["是否可合成"] != 0 || mydb_item_synthesis_tbl.has(baseId)), composeButton);
     showIf(own, chatButton);
     if (suit) {
       show({splitButton});
@@ -174,6 +175,11 @@ class BagItem_GainAll : public Page {
       sellItem(id);
     });
     onTap(composeButton, [this] {
+      if (mydb_item_synthesis_tbl.has(item.dwBaseID)) {
+        const std::int64_t id = item.i64ItemID;
+        close();
+        return PushUI(UI_ItemCompound(id));
+      }
       if (FunctionOpen.OpenPanelByFunctionId(synthesis, {}, item.dwBaseID)) close();
     });
     onTap(splitButton, [this] {

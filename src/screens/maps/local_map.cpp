@@ -5,12 +5,18 @@
 #include "screens/maps.h"
 #include "screens/maps/map_painting.h"
 #include "state/daily_times.h"
+#include "state/team.h"
 #include "state/travel.h"
 
 namespace {
 
-constexpr int window = 25689, goals = 16066, nothing = 2, place = 3, stopButton = 4, whereAmI = 26013;
+constexpr int window = 25689, goals = 16066, nothing = 2, place = 3, stopButton = 4, worldButton = 5, whereAmI = 26013;
 constexpr int randomGate = 65001, palacePassage = 2;
+constexpr int hidesTeam = 56;   // a special mark
+constexpr int peakMap = 2160;   // its monsters have peak levels, behind their names: "巅峰5"
+
+const Table mydb_dituxianshi_tbl{"dituxianshi"};
+const TableIndex dituxianshi_tbl_index{mydb_dituxianshi_tbl, {"地图"}};  // what is written on the maps
 
 struct Tab {
   int button, label;
@@ -26,6 +32,7 @@ struct Goal {
   std::string name;
   MapCell cell;
   int level = 0;  // that he should have
+  bool ofPeak = false;
 };
 
 std::string shownName(Cell name) { return std::string(Split(name, "_")[0]); }
@@ -62,9 +69,14 @@ std::vector<Goal> goalsOf(Kind kind) {
   }
   if (kind == monsters) {
     for (const TableRow row : mydb_monster_tbl)
-      if (const Place hunted = placeOfMonster(row.key()); hunted.mapId == here)
-        found.push_back({kind, row.key(), shownName(row["MonsterName"]) + "(" + row["Level"] + "级)", hunted.cell,
-                         row["Level"]});
+      if (const Place hunted = placeOfMonster(row.key()); hunted.mapId == here) {
+        const std::string_view name = row["MonsterName"], peak = "巅峰";
+        const std::size_t mark = here == peakMap ? name.find(peak) : name.npos;
+        const bool ofPeak = mark != name.npos;
+        const Cell level = ofPeak ? Cell(name.substr(mark + peak.size())) : row["Level"];
+        found.push_back({kind, row.key(), shownName(row["MonsterName"]) + (ofPeak ? "(巅峰" : "(") + level + "级)", hunted.cell, level,
+                         ofPeak});
+      }
     std::stable_sort(found.begin(), found.end(), [](const Goal& a, const Goal& b) { return a.level < b.level; });
   }
   return found;
@@ -99,13 +111,20 @@ class WorldMap : public Page {
     });
     for (const Kind kind : {gates, monsters, npcs})
       for (const Goal& goal : goalsOf(kind)) mark(goal);
+    for (const TableRow& label : dituxianshi_tbl_index.all(here.MapID))
+      writeOn(*painting, {label["x"], label["y"]}, markup(20, COLOR_RICH::BGold, label["文字"]));
     steps = &painting->addNew<Node>();
+    others = &painting->addNew<Node>();
     Image& arrow = painting->addNew<Image>();
     arrow.wear("arrow.up");
     arrow.setSize({32, 32});
     hero = &arrow;
 
     onTap(1, Sound::close, [this] { close(); });
+    onTap(worldButton, Sound::open, [this] {
+      close();
+      PushUI(UI_InsideWorldMap());
+    });
     onTap(whereAmI, [this] { hero->run(blink(2, 5)); });
     onTap(stopButton, [] { PlayerPool.getHero()->stopRun(); });
     for (int i = 0; i < 3; ++i) onTap(tabs[i].button, [this, i] { choose(static_cast<Kind>(i)); });
@@ -115,6 +134,7 @@ class WorldMap : public Page {
     every(everyFrame, [this] { follow(); });
     showWay();
     every(0.5, [this] { showWay(); });
+    listen(teamChanged, [this] { showWay(); });
   }
 
  private:
@@ -141,11 +161,40 @@ class WorldMap : public Page {
     lamp.setSize({18, 18});
     lamp.setPosition({room.width / 2, 12});
     Label& name = spot.addNew<Label>();
-    const bool tooHard = goal.level > PlayerPool.getHero()->dwLevel;
+    const RoleRef<HeroRecord> self = PlayerPool.getHero();
+    const bool tooHard = goal.level > (goal.ofPeak ? self->peaklevel : self->dwLevel);
     name.setAlign(Align::centre);
     name.setSize({room.width, 22});
     name.setPosition({0, 42});
     name.write(markup(15, tooHard ? COLOR_RICH::Red : COLOR_RICH::White, plainText(goal.name)));
+  }
+
+  void writeOn(Node& layer, MapCell cell, const std::string& text) const {
+    constexpr Size room{160, 26};
+    Label& label = layer.addNew<Label>();
+    label.setAlign(Align::centre);
+    label.setSize(room);
+    label.setPosition(painting->TransformCood(static_cast<float>(cell.x), static_cast<float>(cell.y)) + Vec2{-room.width / 2, 30});
+    label.write(text);
+  }
+  void dot(MapCell cell, Colour colour, float size) const {
+    Fill& dot = others->addNew<Fill>(colour);
+    dot.setSize({size, size});
+    dot.setPosition(painting->TransformCood(static_cast<float>(cell.x), static_cast<float>(cell.y)));
+  }
+
+  // Monsters in view, and where the others of his team are.
+  void showOthers() const {
+    others->removeChildren();
+    for (const RoleRef<Role>& monster : PlayerPool.getAllMonsterInScreen())
+      if (monster->szMasterName.empty()) dot(monster->logicPos, COLOR_RGB::Red, 6);
+    const MapData& here = Map_GetNowMapData();
+    if (here.nSpecialMark == hidesTeam) return;
+    for (const TeamMember& member : TeamInfo->data.members) {
+      if (member.map != here.MapID || member.name == PlayerPool.getHero()->fullname) continue;
+      dot(member.at, COLOR_RGB::Blue, 10);
+      writeOn(*others, member.at, markup(16, COLOR_RICH::Blue, plainText(member.name)));
+    }
   }
 
   void follow() {
@@ -160,6 +209,7 @@ class WorldMap : public Page {
     const auto self = PlayerPool.getHero();
     write(place, markup(20, COLOR_RICH::Green, "X：" + std::to_string(self->logicPos.x) +
                                                    "  Y：" + std::to_string(self->logicPos.y)));
+    showOthers();
     steps->removeChildren();
     for (const Step& step : self->stepList) {
       if (step.x < 0) continue;
@@ -170,7 +220,7 @@ class WorldMap : public Page {
   }
 
   MapPainting* painting;
-  Node *steps, *hero;
+  Node *steps, *others, *hero;
 };
 
 Slot<WorldMap> page;

@@ -4,6 +4,7 @@
 #include "engine/flow.h"
 #include "engine/sound.h"
 #include "engine/window.h"
+#include "screens/bag.h"
 #include "screens/chat.h"
 #include "screens/dialogs.h"
 #include "screens/forge.h"
@@ -11,6 +12,8 @@
 #include "screens/start.h"
 #include "screens/testers.h"
 #include "state/beads.h"
+#include "state/items.h"
+#include "state/potions.h"
 
 namespace {
 
@@ -35,7 +38,7 @@ const Listening start = clientStarts.listen([] {
   for (const Choice& choice : choices) choice.apply(isChosen(choice));
 });
 
-constexpr int beadClaims = 16, decomposition = 18;
+constexpr int beadClaims = 16, decomposition = 18, potions = 30;  // of potions one button for each kind, and its text
 constexpr std::string_view claimNames[] = {"关闭", "单倍", "双倍", "三倍"};
 
 class Seting_Main : public Page {
@@ -57,6 +60,7 @@ class Seting_Main : public Page {
       setAutoDecompose(next > highestDecomposed ? 0 : next);
       update();
     });
+    for (const PotionKind kind : potionKinds) onTap(potions + 2 * kind, [kind] { PushUI(UI_ChoseDrug(kind)); });
     onTap(3, [] { PushUI(UI_GMTEST()); });
     showIf(UtiltityTool.testerMode(), 3);
     widget<Flow>(4)->arrange();
@@ -69,6 +73,10 @@ class Seting_Main : public Page {
   void update() override {
     for (const Choice& choice : choices) widget<Image>(choice.box)->wear(isChosen(choice) ? "check.on" : "check.off");
     write(beadClaims + 1, claimNames[*claimsByItself]);
+    for (const PotionKind kind : potionKinds) {
+      const int potion = chosenPotion(kind);
+      write(potions + 2 * kind + 1, potion ? markup(22, itemColour(potion), itemName(potion)) : "关闭");
+    }
     const int level = getAutoDecomposeStatus();
     write(decomposition + 1, level ? std::to_string(level) + "级以下" : "关闭");
   }
@@ -79,3 +87,4 @@ Slot<Seting_Main> page;
 }  // namespace
 
 NodeRef UI_Seting_Main() { return page.open(); }
+void UpdateUI_Seting_AutoDrug() { page.update(); }

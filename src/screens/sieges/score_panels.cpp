@@ -6,6 +6,7 @@
 #include "base/roles.h"
 #include "base/screen.h"
 #include "base/world.h"
+#include "screens/hud.h"
 #include "screens/kit/big_digits.h"
 #include "screens/kit/map_panel.h"
 #include "screens/kit/part.h"
@@ -135,7 +136,7 @@ class MineFightInside : public ScorePanel {
   void update() override {
     guilds.draw(mineWar->guilds.infos, PlayerPool.getHero()->szClanName, mineWar->guilds.mypoint);
     players.draw(mineWar->players.infos, PlayerPool.getHero()->fullname, mineWar->players.mypoint);
-    if (mineWar->players.mypoint > points) floatPoints(points, mineWar->players.mypoint);
+    g_ShowActionMedalInMingFight(mineWar->players.mypoint - points);
     points = mineWar->players.mypoint;
     showTime(timeLine, mineWar->endsAt - runTime());
   }

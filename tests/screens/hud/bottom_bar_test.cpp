@@ -13,6 +13,7 @@
 #include "screens/sieges.h"
 #include "screens/start.h"
 #include "state/brewing.h"
+#include "state/buffs.h"
 #include "state/skills.h"
 
 namespace {
@@ -108,6 +109,59 @@ TEST_F(BottomBar, ACastCostsManaAndCoolsDown) {
   tap(2010);
   pass(0.1f);
   EXPECT_FALSE(shows(29347));
+}
+
+TEST_F(BottomBar, ASwipeOverTheAttackButtonChoosesAnotherTarget) {
+  enter();
+  PlayerPool.removeAllPlayer(true);
+  const MapCell here = hero().logicPos;
+  const auto appears = [&](int id, Role::Kind kind, int away) {
+    Role& role = roleAppears(id);
+    role.pType = kind;
+    role.standAt({here.x + away, here.y});
+  };
+  appears(5001, Role::player, 3);
+  appears(5002, Role::player, 1);
+  appears(5003, Role::player, 6);
+  appears(5004, Role::monster, 2);
+  appears(5005, Role::monster, 4);
+  const auto swipe = [&](float way) {
+    drag(middle(attack), {0, way});
+    return GetSeletedTarget();
+  };
+  EXPECT_EQ(swipe(80), 0) << "he spares them all";
+  EXPECT_TRUE(floats("附近没有其他玩家"));
+  hero().pkMode = 4;
+  for (const int next : {5002, 5001, 5003, 5002}) EXPECT_EQ(swipe(80), next);
+  for (const int next : {5004, 5005, 5004}) EXPECT_EQ(swipe(-80), next);
+  EXPECT_EQ(skillInSlot(1)->coolDown(), 0) << "nothing is cast";
+}
+
+TEST_F(BottomBar, ABrewedWineHasItsSkillBesideTheWheel) {
+  constexpr int wine = 46152;
+  enter();
+  EXPECT_FALSE(shows(wine));
+  send_msg_pbQueryMakeWineOpt(EMWOT_ACTIVE);
+  send_msg_pbQueryMakeWineOpt(EMWOT_UPGRADE, 0);
+  send_msg_pbQueryMakeWineOpt(EMWOT_SELECT, 0);
+  pass(1.5f);
+  ASSERT_TRUE(shows(wine));
+  tap(wine);
+  pass(0.2f);
+  EXPECT_GT(skillInSlot(wineSlot)->coolDown(), 20);
+  EXPECT_TRUE(std::ranges::count(buffsOf(PlayerPool.heroId), 1007, &BuffRecord::statusid));
+}
+
+TEST_F(BottomBar, AFingerThatStaysOnTheBagChoosesWhatToSeeOfIt) {
+  enter();
+  touchBegan(middle(bag));
+  pass(0.6f);
+  touchEnded(middle(bag));
+  EXPECT_FALSE(isOpen("BagAll"));
+  pass(0.4f);
+  tap("装备");
+  EXPECT_TRUE(isOpen("BagAll"));
+  EXPECT_FALSE(isOpen("BagAll_Enter"));
 }
 
 TEST_F(BottomBar, AFingerTurnsTheWheelAndCastsNothing) {

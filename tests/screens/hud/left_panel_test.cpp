@@ -6,6 +6,7 @@
 #include "engine/image.h"
 #include "screens/dialogs.h"
 #include "screens/hud.h"
+#include "state/team.h"
 #include "state/vip.h"
 
 namespace {
@@ -102,6 +103,64 @@ TEST_F(LeftPanel, ANewHudCelebratesNothingOld) {
   pass(3);
   EXPECT_FALSE(shows(celebration));
   EXPECT_EQ(UI_MainUI_2()->find<Label>(fightPower)->text(), std::to_string(hero().nFighting));
+}
+
+TEST_F(LeftPanel, TheTeamHasItsTab) {
+  constexpr int teamTab = 51596, create = 35160;
+  tap(teamTab);
+  EXPECT_TRUE(shows(create));
+  g_sendMsg_CreateTeam_5_1();
+  pass(0.2f);
+  EXPECT_TRUE(reads("沐晚晴", *shown(23620)));
+  EXPECT_FALSE(isOpen("TeamMain"));
+  tap(teamTab);
+  EXPECT_TRUE(reads("组队", G_UILayer()));
+}
+
+TEST_F(LeftPanel, RewardsForBeingThereAreClaimedOneAfterTheOther) {
+  constexpr int reward = 37525, status = 24774, slot = 47764;
+  const auto offered = [&] { return text(28188); };
+  const std::string first = offered();
+  EXPECT_EQ(text(status), "点击领取");
+  tap(reward);
+  pass(0.3f);
+  EXPECT_FALSE(shows(slot)) << "it flies to the bag";
+  pass(1);
+  EXPECT_TRUE(shows(slot));
+  for (int i = 0; i < 2; ++i) tap(reward), pass(1.5f);
+  EXPECT_NE(text(status), "点击领取") << "the next one comes tomorrow";
+  EXPECT_TRUE(shows(slot));
+  pass(121);
+  EXPECT_FALSE(shows(slot));
+}
+
+TEST_F(LeftPanel, StaminaIsSoldAFewTimesADay) {
+  constexpr int buys = 6967, question = 60456, yes = 37140;
+  const int before = hero().nBodyNum;
+  const std::int64_t ingots = hero().dwZhuGold;
+  tap(buys);
+  EXPECT_EQ(text(question), "是否花费20元宝,购买60体力?\n今日还以购买: 6次");
+  tap(yes);
+  pass(0.2f);
+  EXPECT_EQ(hero().nBodyNum, before + 60);
+  EXPECT_EQ(hero().dwZhuGold, ingots - 20);
+  for (int i = 0; i < 5; ++i) tap(buys), tap(yes), pass(0.2f);
+  tap(buys);
+  EXPECT_TRUE(reads("今日购买体力的次数已用完"));
+}
+
+TEST_F(LeftPanel, BattleWillGrowsIntoAnAwakening) {
+  constexpr int gauge = 33614, stage = 48897, attack = 2001;
+  tap(gauge);
+  pass(0.2f);
+  EXPECT_EQ(text(stage), "战意") << "there isn't enough of it";
+  for (int i = 0; i < 9; ++i) tap(attack), pass(1);
+  tap(gauge);
+  pass(0.2f);
+  for (int i = 0; i < 4; ++i) tap(attack), pass(1);
+  EXPECT_EQ(text(stage), "战意 x1");
+  pass(20);
+  EXPECT_EQ(text(stage), "战意");
 }
 
 TEST_F(LeftPanel, TellsRemainingTimesInWholeMinutes) {

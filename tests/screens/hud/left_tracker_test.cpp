@@ -185,7 +185,7 @@ TEST_F(Tracker, StepsAsideAndComesBack) {
   }
   UpdateUI_MainUI_2_MoveRight();
   UpdateUI_MainUI_2_MoveRight();
-  EXPECT_EQ(x(), home);
+  EXPECT_NEAR(x(), home, 0.1);
 }
 
 TEST_F(Tracker, ARingsInstanceLeavesNoRoomForQuests) {

@@ -28,7 +28,7 @@ TEST_F(ItemWindow, OffersWhatCanBeDoneWithTheItem) {
     int item;
     bool use, split, sell, compose;
   } const cases[] = {
-      {pill, true, true, true, false},
+      {pill, true, true, true, true},
       {chest, true, false, true, false},  // he has only one
       {timedChest, true, false, false, false},
       {801006, false, true, true, false},  // it is used by itself when the hero falls

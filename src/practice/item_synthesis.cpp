@@ -1,0 +1,33 @@
+#include "state/item_synthesis.h"
+
+#include "base/random.h"
+#include "practice/belongings.h"
+#include "practice/player.h"
+#include "proto/shop.pb.h"
+
+namespace {
+
+constexpr int ingots = 701002;
+
+void synthesise(Player& player, int source, int times) {
+  const TableRow row = mydb_item_synthesis_tbl[source];
+  if (!row || times < 1 || times > 999) return;
+  const int needed = row["合成数量|m_unSrcItemNum"], price = row["手续元宝|m_unCostYB"];
+  std::vector<Stack> costs{{source, needed * times}};
+  if (price) costs.push_back({ingots, price * times});
+  if (!spend(player, costs, row["手续铜钱|m_unCostMoney"].integer() * times)) return;
+  int made = 0;
+  for (int i = 0; i < times; ++i) made += randomNumber(1, 100) <= row["成功率|m_unSuccessProbability"];
+  if (made) reward(player, {{row["获取道具ID|m_unDestItemID"], made}});
+}
+
+const Feature synthesis{[](Player& player) {
+  player.on<shop::Synthesise>([&player](const shop::Synthesise& request) {
+    const auto stack = player.character.items.find(request.i64itemid());
+    if (stack != player.character.items.end()) synthesise(player, stack->second.dwBaseID, 1);
+  });
+  player.on<shop::SynthesiseMany>(
+      [&player](const shop::SynthesiseMany& request) { synthesise(player, request.dwbaseid(), request.count()); });
+}};
+
+}  // namespace

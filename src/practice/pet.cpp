@@ -1,0 +1,60 @@
+// The taoist's dog. It comes when he calls it, and keeps near him.
+#include "base/roles.h"
+#include "base/text.h"
+#include "practice/player.h"
+#include "proto/pet.pb.h"
+#include "state/skills.h"
+
+namespace {
+
+constexpr int callsDog = 30600, looksLike = 30001;
+
+struct Dog {
+  int id = 0;  // 0: it isn't there
+  MapCell at;
+  int mode = 0;  // 0 attacks, 1 waits
+};
+
+void tell(Player& player, const Dog& dog) {
+  about_pet_pb::Pet told;
+  told.set_able(dog.id != 0);
+  told.set_stat(dog.mode);
+  player.reply(told);
+}
+
+const Feature pet{[](Player& player) {
+  const auto dog = std::make_shared<Dog>();
+  player.listen(player.casts, [dog, &player](int skill, int, MapCell) {
+    if (mydb_skill_tbl[skill]["技能编号|nSkillID"] != callsDog || dog->id) return;
+    *dog = {newRoleId(), player.at.cell, dog->mode};
+    logic::RoleAppears role;
+    role.set_id(dog->id);
+    role.set_ptype(Role::monster);
+    role.set_crettypeid(looksLike);
+    role.set_fullname(utf2asc("灵犬"));
+    role.set_szmastername(player.hero.fullname());
+    role.set_dwlevel(player.hero.dwlevel());
+    role.set_dwmaxhp(1000);
+    role.set_nnowhp(1000);
+    *role.mutable_logicpos() = told(dog->at);
+    player.reply(role);
+    tell(player, *dog);
+  });
+  player.listen(player.entersMap, [dog, &player] {  // it stays behind
+    if (std::exchange(dog->id, 0)) tell(player, *dog);
+  });
+  player.on<about_pet_pb::stChangeStat>([dog, &player](const about_pet_pb::stChangeStat& wanted) {
+    dog->mode = wanted.stat();
+    tell(player, *dog);
+  });
+  player.every(0.5, [dog, &player] {
+    if (!dog->id || steps(dog->at, player.at.cell) <= 2) return;
+    std::vector<MapCell> path = player.at.grid.path(dog->at, player.at.cell);
+    if (path.size() > 3) path.resize(3);
+    if (path.empty()) return;
+    dog->at = path.back();
+    player.moves(dog->id, path);
+  });
+}};
+
+}  // namespace

@@ -1,0 +1,90 @@
+// At New Year there are fireworks in the old town.
+#include "base/light_effects.h"
+#include "base/map.h"
+#include "base/random.h"
+#include "base/screen.h"
+#include "base/world.h"
+#include "screens/festivals.h"
+#include "screens/hud.h"
+#include "screens/items.h"
+#include "screens/kit/item_icon.h"
+#include "state/activities.h"
+#include "state/gains.h"
+#include "state/items.h"
+
+namespace {
+
+constexpr int hudIcon = 23458, town = 1009, newYearMonster = 149;
+
+struct Firework {
+  int item;
+  Colour colour;
+  int shells;
+};
+constexpr Firework fireworks[] = {
+    {804540, {255, 214, 120, 255}, 3}, {804541, {255, 120, 96, 255}, 5}, {804542, {196, 150, 255, 255}, 8}};
+
+class FireworkCell : public Row<Firework> {
+ public:
+  FireworkCell() : Row("烟花1") {
+    onTap(3, [this] {
+      for (const ItemRecord& item : PackageInfo.getBagList())
+        if (item.dwBaseID == entry().item && !item.onStall) return PackageInfo.useItem(item.i64ItemID);
+      PushUI(UI_BagItem_GainAll(entry().item));
+    });
+  }
+  void draw(const Firework& firework) override {
+    iconIn(widget(1)).setItemData(firework.item, PackageInfo.getBagItemNumNotInBaiTan(firework.item));
+    write(2, markup(20, itemColour(firework.item), itemName(firework.item)), Align::centre);
+  }
+};
+
+class YearFirework : public Page {
+ public:
+  YearFirework() : Page("烟花") {
+    onTap(1, Sound::close, [this] { close(); });
+    listen(itemsChanged, [this] { update(); });
+    update();
+  }
+  void update() override {
+    list(2).renew<FireworkCell>(std::vector(std::begin(fireworks), std::end(fireworks)), {.gap = 16, .perLine = 3});
+  }
+};
+
+Slot<YearFirework> page;
+
+// Shell after shell rises over the roofs and opens.
+void burn(const Firework& firework) {
+  for (int shell = 0; shell < firework.shells; ++shell) {
+    const auto x = static_cast<float>(randomNumber(220, 1110)), y = static_cast<float>(randomNumber(440, 660));
+    Image& spark = G_HudLayer().addNew<Image>();
+    spark.wear("spark");
+    spark.setSize({24, 24});
+    spark.setPosition(x, 180);
+    spark.setVisible(false);
+    spark.run(sequence({wait(0.35f * static_cast<float>(shell)), call([&spark] { spark.setVisible(true); }),
+                        moveTo(0.6f, {x, y}).ease(Ease::exponentialOut), call([&spark, &firework, x, y] {
+                          const Held<Moving> light = burst({320, 320}, 1.4f);
+                          light->setPosition(x, y);
+                          light->setTint(firework.colour);
+                          light->run(sequence({wait(1.4f), call([gone = NodeRef(*light)] { gone->remove(); })}));
+                          G_HudLayer().add(light);
+                          spark.remove();
+                        })}));
+  }
+}
+
+const Listening used = itemCountChanged.listen([](int item, std::int64_t change) {
+  for (const Firework& firework : fireworks)
+    if (firework.item == item && change < 0) burn(firework);
+});
+
+void tellHud() {
+  const bool isTime = Map_GetNowMapData().MapID == town && g_getOpenActivityByType(ActivityMenu::NewYear, newYearMonster);
+  g_UpdateShortcutNum(hudIcon, isTime);
+}
+const Listening arrived = mapEntered.listen(tellHud), began = activitiesChanged.listen(tellHud);
+
+}  // namespace
+
+NodeRef UI_YearFirework() { return page.open(); }

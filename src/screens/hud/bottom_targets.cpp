@@ -1,0 +1,48 @@
+#include "screens/hud/bottom_targets.h"
+
+#include <algorithm>
+#include <set>
+
+#include "base/per_login.h"
+#include "base/roles.h"
+#include "base/screen_stack.h"
+#include "state/pk.h"
+
+namespace {
+
+constexpr int nobodyThere = 600000;
+
+using Had = std::set<int>;  // who has had his turn
+PerLogin<Had> foes, monsters;
+
+// Nobody comes twice before all have had their turn, and the present target only when there is no other.
+int next(std::vector<RoleRef<Role>> candidates, Had& had) {
+  const MapCell here = PlayerPool.getHero()->logicPos;
+  std::ranges::stable_sort(candidates, {}, [here](const RoleRef<Role>& role) { return steps(here, role->logicPos); });
+  const auto waits = [&](const RoleRef<Role>& role) { return !had.contains(role->id); };
+  if (std::ranges::none_of(candidates, waits)) had.clear();
+  const auto other = std::ranges::find_if(
+      candidates, [&](const RoleRef<Role>& role) { return waits(role) && role->id != GetSeletedTarget(); });
+  const int found = other != candidates.end() ? (*other)->id : candidates.empty() ? 0 : GetSeletedTarget();
+  had.insert(found);
+  return found;
+}
+
+void select(std::vector<RoleRef<Role>> candidates, PerLogin<Had>& had) {
+  std::erase_if(candidates, [](const RoleRef<Role>& role) {
+    return !role->alive() || GetRelation(*role) != hostile || role->feature_state.hidden || role->wuyinflag;
+  });
+  if (candidates.empty()) return PushMsg(nobodyThere);
+  SetTouchPlayer_UI_TargetSelet(next(std::move(candidates), *had));
+}
+
+// The player can harm others now.
+const Listening modeChanged = pkModeConfirmed.listen([](int) { foes->clear(); });
+
+}  // namespace
+
+void selectNextFoe() {
+  if (GetRelation(GetSeletedTarget()) != hostile) CancelNowSelected();
+  select(PlayerPool.getAllHeroInScreen(), foes);
+}
+void selectNextMonster() { select(PlayerPool.getAllMonsterInScreen(), monsters); }

@@ -1,0 +1,32 @@
+#include "screens/hud/left_battle_will.h"
+
+#include <algorithm>
+
+#include "base/effects.h"
+#include "base/looks.h"
+#include "state/battle_will.h"
+
+namespace {
+
+constexpr int gauge = 33614, stageText = 48897, fill = 33615;
+
+}  // namespace
+
+void drawBattleWill(const Widgets& hud) {
+  const BattleWill& will = *battleWill;
+  int stage = 0;  // "x1" and so on
+  int from = 0, to = will.full(), now = will.zhanyiAngerVal;
+  if (will.awake) {
+    now = will.zhanyiVal;
+    while (stage < 3 && now >= will.stageStarts(stage + 1)) ++stage;
+    from = stage ? will.stageStarts(std::min(stage, 2)) : 0;
+    to = will.stageStarts(std::min(stage + 1, 3));
+  }
+  const float share = std::clamp(static_cast<float>(now - from) / static_cast<float>(std::max(to - from, 1)), 0.f, 1.f);
+  const Ref<Image> bar = hud.widget<Image>(fill);
+  bar->showLeft(bar->size().width * share);
+  hud.write(stageText, stage ? "战意 x" + std::to_string(stage) : "战意");
+  const NodeRef button = hud.widget(gauge);
+  if (share == 1) FUN_Shader_Shine(button);
+  else FUN_Shader_Close(button);
+}

@@ -1,0 +1,73 @@
+#include "screens/hud/left_login_reward.h"
+
+#include <algorithm>
+#include <ctime>
+
+#include "base/colours.h"
+#include "base/screen_stack.h"
+#include "base/server_clock.h"
+#include "base/tables.h"
+#include "screens/bag.h"
+#include "screens/hud.h"
+#include "screens/items.h"
+#include "screens/kit/item_icon.h"
+#include "state/items.h"
+#include "state/welfare.h"
+
+namespace {
+
+constexpr int group = 37525, slot = 47764, name = 28188, status = 24774, questBox = 32645;
+constexpr double inView = 60;  // seconds
+
+double secondsToMidnight() {
+  const std::time_t now = server.time();
+  const std::tm local = *std::localtime(&now);
+  return 86400 - ((local.tm_hour * 60 + local.tm_min) * 60 + local.tm_sec);
+}
+
+}  // namespace
+
+LoginReward::LoginReward(const Widgets& hud) : hud(hud), shownUntil(runTime() + inView) {
+  hud.onTap(group, [this] { tapped(); });
+  update();
+}
+
+void LoginReward::update() {
+  const WelfareRecord& record = (*WelfareInfo)[welfareType::login];
+  const std::vector<TableRow>& rewards = welfareRewards(welfareType::login);
+  if (claimable && record.had(offered)) fly(item);
+  offered = 0;
+  while (offered < std::ssize(rewards) && record.had(offered)) ++offered;
+  claimable = record.can(offered);
+  const bool known = record.dwValue1 || record.dwValue2;
+  constexpr double soon = 1800;
+  const double left = secondsToMidnight();
+  const bool shows = known && offered < std::ssize(rewards) && (claimable || left <= soon || runTime() < shownUntil);
+  hud.showIf(shows && !flies && !g_getNowNodeMode() && hud.widget(questBox)->visible(), group);
+  if (!shows) return;
+  item = Split(rewardsForHero(rewards[offered]), "-")[0];
+  iconIn(hud.widget(slot), 0.8f).setItemData(item);
+  iconIn(hud.widget(slot)).setTouchable(false);
+  hud.write(name, markup(18, itemColour(item), itemName(item)), Align::centre);
+  hud.write(status, claimable ? markup(18, COLOR_RICH::Green, "点击领取") : markup(18, COLOR_RICH::PaleGold, getFormatTime_min(left)),
+            Align::centre);
+}
+
+void LoginReward::tapped() const {
+  if (claimable) return welfare_getAwardReq(welfareType::login, welfareRewards(welfareType::login)[offered]["奖励索引|index"]);
+  PushUI(placeOf(item) ? UI_baseEquipMain(item) : UI_BagItem_GainAll(item));
+}
+
+// Into the bag. The next one comes into view when it is there.
+void LoginReward::fly(int claimed) {
+  constexpr float seconds = 0.7f;
+  const NodeRef from = hud.widget(slot);
+  const Vec2 start = from->screenPoint(from->centre());
+  g_ItemFlyToBag({{.nID = claimed, .nPosX = start.x, .nPosY = start.y, .fScale = 0.8f}}, seconds);
+  shownUntil = runTime() + inView;
+  flies = true;
+  landing = after(seconds, [this] {
+    flies = false;
+    update();
+  });
+}

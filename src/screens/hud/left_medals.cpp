@@ -1,0 +1,49 @@
+// What the hero has just earned swings down from the middle of the screen to the button of his official rank.
+#include "base/colours.h"
+#include "base/random.h"
+#include "engine/action.h"
+#include "engine/image.h"
+#include "engine/label.h"
+#include "screens/hud.h"
+#include "state/gains.h"
+#include "state/resources.h"
+
+namespace {
+
+constexpr int rankButton = 39947;
+constexpr Vec2 start{650, 492};
+
+void flyMedal(std::int64_t value, std::string_view picture, std::optional<Vec2> end = {}) {
+  const NodeRef hud = MainUI_2_MainNode();
+  if (!hud || value <= 0) return;
+  const NodeRef rank = hud->find(rankButton);
+  const Vec2 goal = end.value_or(hud->ownPoint(rank->screenPoint(rank->centre())));
+
+  Image& medal = hud->add(make<Image>(), 99);
+  medal.show(picture);
+  medal.setPosition(start);
+  Label& number = medal.addNew<Label>();
+  number.setStyle({1, 20, COLOR_RGB::White});
+  number.setAlign(Align::centre);
+  number.setSize({medal.size().width, 24});
+  number.setPosition(0, 24);
+  number.write("+" + std::to_string(value));
+
+  const float side = randomNumber(0, 1) ? 1 : -1;
+  constexpr float seconds = 0.4f;
+  const auto swing = [side](Vec2 control1, Vec2 control2, Vec2 to) {
+    const auto mirrored = [side](Vec2 way) { return Vec2{way.x * side, way.y}; };
+    return bezierBy(seconds, mirrored(control1), mirrored(control2), mirrored(to)).ease(Ease::inOut);
+  };
+  medal.run(sequence({swing({0, 0}, {-150, 0}, {-130, -130}), swing({0, 0}, {-115, 0}, {-100, -100}),
+                      swing({0, 0}, {-104, 0}, {-77, -77}), moveTo(0.5f, goal), call([&medal] { medal.remove(); })}));
+  rank->run(sequence({wait(1.7f), scaleTo(0.1f, 0.8f), scaleTo(0.1f, 1), scaleTo(0.1f, 1.2f), scaleTo(0.1f, 1)}));
+}
+
+const Listening earned = itemCountChanged.listen([](int item, std::int64_t change) {
+  if (item == GRT_MERIT) flyMedal(change, "res/UIEditor/Ostrel/boos/gongxun.png");
+});
+
+}  // namespace
+
+void g_ShowActionMedalInMingFight(int points) { flyMedal(points, "res/UIEditor/Zhujiemian/jifendi.png", Vec2{525, 505}); }

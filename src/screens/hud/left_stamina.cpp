@@ -1,0 +1,27 @@
+#include "screens/hud/left_stamina.h"
+
+#include "base/colours.h"
+#include "base/roles.h"
+#include "base/screen_stack.h"
+#include "base/text.h"
+#include "screens/dialogs.h"
+#include "state/daily_times.h"
+#include "state/stamina.h"
+
+void offerStamina() {
+  constexpr int noneLeft = 170003, tooPoor = 170004;
+  const RightTimes& times = (*VIP_RightTimes)[VIP_RIGHT::VR_SPTIME];
+  if (times.usedUp()) return PushMsg(noneLeft);
+  using namespace COLOR_RICH;
+  const int price = staminaPrice(times.nInsTimes + 1);
+  const auto say = [](std::string_view colour, const std::string& words) { return markup(20, colour, words); };
+  PushUI(UI_CommonTipBox(say(White, "是否花费") + say(Orange, std::to_string(price) + "元宝") + say(White, ",购买") +
+                             say(Orange, std::to_string(staminaAtOnce()) + "体力?") +
+                             say(Green, "\n今日还以购买: " + std::to_string(times.nMaxTimes - times.nInsTimes) + "次"),
+                         {.onOk =
+                              [price] {
+                                if (PlayerPool.getHero()->dwZhuGold < price) PushMsg(tooPoor);
+                                else send_msg_2_102();
+                              },
+                          .align = Align::centre}));
+}

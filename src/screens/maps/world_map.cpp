@@ -1,0 +1,90 @@
+// The regions of the world. A tap on one takes the hero there.
+#include "base/map.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "base/world.h"
+#include "screens/dialogs.h"
+#include "screens/maps.h"
+#include "screens/sieges.h"
+#include "state/travel.h"
+
+namespace {
+
+constexpr int painting = 35540, localButton = 2;
+
+struct Region {
+  int button, map;
+  const char* levels;
+  int label;
+};
+// In the order of their numbers, from 1: column "世界地图显示" of the map table.
+constexpr Region regions[] = {
+    {59233, 1004, "1~5级", 29243},          {238, 1006, "5~20级", 33652},
+    {31487, 2020, "20~25级", 40866},        {54368, 2010, "20~25级", 57933},
+    {38925, 1008, "30~40级", 47235},        {59215, 2030, "40~45级", 26917},
+    {29071, 2050, "45~55级", 34188},        {24475, 2040, "55~60级", 14134},
+    {18752, 1009, "60~70级", 18385},        {25524, 2060, "70~100级", 7916},
+    {53174, 2090, "2转81~2转100", 60975},   {60427, 2080, "98~1转100", 3211},
+    {39047, 2100, "3转81~3转100", 19339},   {44265, 2110, "4转81~4转100", 56864},
+    {23003, 2120, "5转81~5转100", 15316},   {13556, 2130, "6转81~6转100", 18842},
+    {28867, 2140, "7转81~7转100", 52798},   {13472, 2160, "巅峰1级~", 38398},
+};
+
+bool isTooHard(const TableRow& map) {
+  const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+  const Cell peak = map["巅峰等级限制"];
+  return peak ? hero->peaklevel < peak : hero->dwLevel < map["等级限制|nLevLimit"];
+}
+
+class InsideWorldMap : public Page {
+ public:
+  InsideWorldMap() : Page("地图1") {
+    onTap(1, Sound::close, [this] { close(); });
+    onTap(localButton, Sound::open, [this] {
+      close();
+      PushUI(UI_WorldMap());
+    });
+    for (const Region& region : regions) {
+      const TableRow map = mydb_mapinfo_tbl[region.map];
+      const NodeRef name = widget(region.button)->childNamed("name");
+      if (auto* label = dynamic_cast<Label*>(name.get())) label->write(map["MapName"]);
+      write(region.label, markup(17, isTooHard(map) ? COLOR_RICH::Red : COLOR_RICH::White, region.levels));
+      onTap(region.button, [this, &region] { tapped(region); });
+    }
+    InsideWorldMap_UpdateMePos(Map_GetNowMapData().MapID);
+    listen(mapEntered, [this] { close(); });
+  }
+
+ private:
+  void InsideWorldMap_UpdateMePos(int mapId) {
+    const int number = mydb_mapinfo_tbl[mapId]["世界地图显示"];
+    if (number < 1 || number > std::ssize(regions)) return;
+    here = &regions[number - 1];
+    const NodeRef button = widget(here->button);
+    Image& marker = widget(painting)->addNew<Image>();
+    marker.show("res/UIEditor/Ostrel/MAP/me.png");
+    marker.setSize({44, 40});
+    marker.setPosition(button->position() + Vec2{0, button->size().height / 2 + 22});
+    marker.run(repeated(jump(1, 30), forEver));
+  }
+
+  void tapped(const Region& region) {
+    if (siegeForbids()) return;
+    if (&region == here) return PushMsg("您目前已经身处该地图区域了");
+    PushUI(UI_CommonTipBox(
+        markup(20, COLOR_RICH::White, "您确定要传送至" + mydb_mapinfo_tbl[region.map]["MapName"] + "吗？"),
+        {.onOk = whileOpen([this, &region] {
+           close();
+           travelToMap(region.map);
+         }),
+         .align = Align::centre}));
+  }
+
+  const Region* here = nullptr;
+};
+
+Slot<InsideWorldMap> page;
+
+}  // namespace
+
+NodeRef UI_InsideWorldMap() { return page.open(); }

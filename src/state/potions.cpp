@@ -1,0 +1,66 @@
+#include "state/potions.h"
+
+#include <algorithm>
+
+#include "base/local_data.h"
+#include "base/roles.h"
+#include "engine/timer.h"
+#include "state/items.h"
+#include "state/session.h"
+
+namespace {
+
+const Table mydb_medicine_tbl{"medicine"};
+
+constexpr const char* keys[] = {"dwSlowAddHpId", "dwSlowAddMpId", "dwInstantAddHpId", "dwInstantAddMpId"};
+bool isInstant(PotionKind kind) { return kind == instantLife || kind == instantMana; }
+bool isForMana(PotionKind kind) { return kind == slowMana || kind == instantMana; }
+
+struct Drinking {
+  std::array<int, potionKinds.size()> chosen{};
+  std::array<double, potionKinds.size()> drunkAt{};
+  Timer watching;
+};
+PerLogin<Drinking> drinking;
+
+// Slow potions keep him in good health, instant ones save him.
+void drinkIfNeeded() {
+  constexpr double slowAt = 0.8, instantAt = 0.5, least = 3;  // of the whole; seconds between two
+  const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+  if (!hero || !hero->alive()) return;
+  for (const PotionKind kind : potionKinds) {
+    const int chosen = chosenPotion(kind);
+    const double now = isForMana(kind) ? hero->nNowMp : hero->nNowHp, most = isForMana(kind) ? hero->dwMaxMP : hero->dwMaxHP;
+    if (!chosen || now >= most * (isInstant(kind) ? instantAt : slowAt)) continue;
+    double& drunkAt = drinking->drunkAt[kind - 1];
+    if (runTime() - drunkAt < std::max(least, mydb_item_base_tbl[chosen]["物品CD|dwItemCD"] / 1000.)) continue;
+    for (const ItemRecord& item : PackageInfo.getBagList()) {
+      if (item.dwBaseID != chosen || item.onStall) continue;
+      PackageInfo.useItem(item.i64ItemID);
+      drunkAt = runTime();
+      break;
+    }
+  }
+}
+
+const Listening entered = worldEntered.listen([] {
+  for (const PotionKind kind : potionKinds) drinking->chosen[kind - 1] = Cell(Load_Local_Data(1, keys[kind - 1]).c_str());
+  drinking->drunkAt.fill(-1e9);
+  drinking->watching = every(0.5, drinkIfNeeded);
+});
+
+}  // namespace
+
+int chosenPotion(PotionKind kind) { return drinking->chosen[kind - 1]; }
+void choosePotion(PotionKind kind, int baseId) {
+  drinking->chosen[kind - 1] = baseId;
+  Save_Local_Data(1, keys[kind - 1], std::to_string(baseId));
+}
+
+bool servesAs(PotionKind kind, int baseId) {
+  constexpr int slow = 1, instant = 3;
+  const TableRow row = mydb_medicine_tbl[baseId];
+  const int restores = row["属性类型|nAttrType"] % 3;  // 1 life, 2 mana, 0 both
+  return row && row["恢复类型|nRecoType"] == (isInstant(kind) ? instant : slow) && restores != (isForMana(kind) ? 1 : 2) &&
+         row["使用等级|Usegrade"] <= PlayerPool.getHero()->dwLevel;
+}

@@ -1,0 +1,13 @@
+// Potions that the hero drinks by himself. The player chooses one of each kind; the choice is kept on his device.
+#pragma once
+#include <array>
+
+#include "base/per_login.h"
+#include "base/tables.h"
+
+enum PotionKind { slowLife = 1, slowMana, instantLife, instantMana };
+inline constexpr std::array potionKinds{slowLife, slowMana, instantLife, instantMana};
+
+int chosenPotion(PotionKind);  // an item's row, 0 none
+void choosePotion(PotionKind, int baseId);
+bool servesAs(PotionKind, int baseId);  // and the hero's level allows it

@@ -1,0 +1,64 @@
+#include "state/potions.h"
+
+#include "belongings.h"
+#include "practice/player.h"
+#include "screens/bag.h"
+#include "screens/settings.h"
+
+namespace {
+
+constexpr int pill = 702001, betterPill = 702002, dew = 702021, rows = 17979, choice = 13558, none = 38110;
+
+Player* server = nullptr;
+const Feature watching{[](Player& entering) { server = &entering; }};
+
+struct Potions : Belongings {};
+
+TEST_F(Potions, ServeTheirKindFromALevelOn) {
+  hero().dwLevel = 30;
+  EXPECT_TRUE(servesAs(slowLife, betterPill));
+  EXPECT_FALSE(servesAs(slowMana, betterPill));
+  EXPECT_FALSE(servesAs(instantLife, betterPill));
+  hero().dwLevel = 29;
+  EXPECT_FALSE(servesAs(slowLife, betterPill));
+  hero().dwLevel = 50;
+  for (const PotionKind kind : {instantLife, instantMana}) EXPECT_TRUE(servesAs(kind, dew));
+  EXPECT_FALSE(servesAs(slowLife, dew));
+}
+
+TEST_F(Potions, TheHeroDrinksWhatThePlayerHasChosen) {
+  const int before = held(betterPill);
+  PushUI(UI_Seting_Main());
+  tap("持续恢复生命的药品");
+  tapIn(row(rows, "大还丹"), choice);
+  EXPECT_FALSE(isOpen("ChoseDrug"));
+  EXPECT_TRUE(reads("大还丹", G_UILayer()));
+  pass(4);
+  EXPECT_EQ(held(betterPill), before) << "he is well";
+  server->restore(-server->hero.dwmaxhp() / 2, 0);
+  pass(1);
+  EXPECT_EQ(held(betterPill), before - 1);
+
+  tap("持续恢复生命的药品");
+  tap(none);
+  server->restore(-server->hero.dwmaxhp() / 2, 0);
+  pass(4);
+  EXPECT_EQ(held(betterPill), before - 1);
+}
+
+TEST_F(Potions, SeveralMakeABetterOne) {
+  constexpr int compose = 34268, plus = 4107, heldText = 51052;
+  const int pills = held(pill), better = held(betterPill);
+  PushUI(UI_ItemCompound(one(pill).i64ItemID));
+  EXPECT_EQ(text(heldText), std::to_string(pills) + "/8");
+  tap(compose);
+  pass(0.2f);
+  EXPECT_EQ(held(betterPill), better + 1);
+  tap(plus);
+  tap(compose);
+  pass(0.2f);
+  EXPECT_EQ(held(betterPill), better + 3);
+  EXPECT_EQ(held(pill), pills - 24);
+}
+
+}  // namespace
