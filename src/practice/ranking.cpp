@@ -58,11 +58,18 @@ void tellActivityRanking(Player& player, int kind) {
     place.set_dwneigong(level / 5);
   };
   constexpr int firstOfPayments = 15;
-  for (const Person& champion : people)
-    fill(*told.add_info(), champion.name, champion.level,
-         kind >= firstOfPayments ? champion.power / 100 : champion.power);
-  fill(*told.mutable_own(), player.character.name, player.character.level,
-       kind >= firstOfPayments ? 1688 : fightPower(player.character));
+  const bool paid = kind >= firstOfPayments;
+  const PracticeCharacter& own = player.character;
+  const std::int64_t ownScore = paid ? 1688 : fightPower(own);
+  for (const Person& champion : people) {
+    const std::int64_t score = paid ? champion.power / 100 : champion.power;
+    if (told.myrank() == -1 && ownScore > score) {
+      fill(*told.add_info(), own.name, own.level, ownScore);
+      told.set_myrank(told.info_size());
+    }
+    fill(*told.add_info(), champion.name, champion.level, score);
+  }
+  fill(*told.mutable_own(), own.name, own.level, ownScore);
   player.reply(told);
 }
 

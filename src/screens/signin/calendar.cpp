@@ -19,22 +19,29 @@ constexpr int days = 2, recharge = 3, rechargedToday = 4;
 constexpr int name = 1, itemSlot = 2, stamp = 3, button = 4, caption = 5;
 const std::string pictures = "res/UIEditor/Ostrel/haohuaqiandao/";
 
+struct Form {
+  const char *layout, *dayLayout;
+  int first, count, named;  // every how many days one is named
+  float iconScale;
+};
+constexpr Form firstDays{"豪华签到5", "豪华签到日", 0, 24, 4, 0.7f}, lastDays{"豪华签到9", "豪华签到末日", 24, 5, 1, 1.2f};
+
 class SignCalendar : public ActivityPage {
  public:
-  SignCalendar(int first, int count, int named) : ActivityPage("豪华签到5"), first(first) {
+  explicit SignCalendar(const Form& form) : ActivityPage(form.layout), first(form.first) {
     onTap(recharge, [this] { leave(UI_payMain()); });
-    for (int i = 0; i < count; ++i) {
-      const Widgets& cell = *cells.emplace_back(std::make_unique<Widgets>("豪华签到日"));
+    for (int i = 0; i < form.count; ++i) {
+      const Widgets& cell = *cells.emplace_back(std::make_unique<Widgets>(form.dayLayout));
       const int day = first + i;
-      if ((day + 1) % named == 0) cell.write(name, "第" + std::to_string(day + 1) + "天");
+      if ((day + 1) % form.named == 0) cell.write(name, "第" + std::to_string(day + 1) + "天");
       const std::vector<Reward> rewards = readRewards(mydb_wangzheqiandao_tbl[day][signReward(silverSign)]);
-      if (!rewards.empty()) iconIn(cell.widget(itemSlot), 0.7f).setItemData(rewards[0].itemId, rewards[0].count);
+      if (!rewards.empty()) iconIn(cell.widget(itemSlot), form.iconScale).setItemData(rewards[0].itemId, rewards[0].count);
       cell.onTap(button, [this, day] { choose(day); });
       addPart(widget(days), cell);
     }
     widget<Flow>(days)->arrange();
     const int today = kingSignRecord->today() - first;
-    if (today >= 0 && today < count) {
+    if (today >= 0 && today < form.count) {
       const Held<Node> light = load_Ani2D("Effect_Action/45061", -1);
       light->setPosition(cells[today]->widget(itemSlot)->centre());
       cells[today]->widget(itemSlot)->add(light, 6);
@@ -78,10 +85,10 @@ class SignCalendar : public ActivityPage {
 };
 
 struct Activity_KingSign_Sign : SignCalendar {
-  Activity_KingSign_Sign() : SignCalendar(0, 24, 4) {}
+  Activity_KingSign_Sign() : SignCalendar(firstDays) {}
 };
 struct Activity_KingSign_BackSign : SignCalendar {
-  Activity_KingSign_BackSign() : SignCalendar(24, 5, 1) {}
+  Activity_KingSign_BackSign() : SignCalendar(lastDays) {}
 };
 
 HostedPage<Activity_KingSign_Sign> page{{161}};

@@ -32,6 +32,16 @@ TEST_F(RankingOfActivity, TheServersCanBeAskedForAgainAfterAWhile) {
   EXPECT_FALSE(shown(refresh)->touchable());
 }
 
+TEST_F(RankingOfActivity, TheHeroStandsAmongTheStrong) {
+  constexpr int byPower = 3;
+  openActivityRanking(byPower);
+  pass(0.3f);
+  const int place = activityRanking->myRank;
+  ASSERT_GT(place, 0);
+  EXPECT_EQ(text(ownPlace), "我的排名:" + std::to_string(place));
+  EXPECT_EQ(activityRanking->places[place - 1].name, PlayerPool.getHero()->fullname);
+}
+
 TEST_F(RankingOfActivity, EachKindTellsItsOwnValues) {
   struct {
     int kind;
