@@ -138,7 +138,7 @@ class BottomBar : public Page {
     if (touch.phase == Phase::began)
       staysOnBag = ::after(longEnough, [] {
         play(Sound::open);
-        PushUI(UI_BagAll_Enter());
+        if (!siegeForbids(InCamp::free)) PushUI(UI_BagAll_Enter());
       });
     if (touch.phase != Phase::ended && touch.phase != Phase::cancelled) return;
     if (touch.phase == Phase::ended && staysOnBag.running()) {

@@ -103,7 +103,8 @@ void SkillButton::tapped() {
     g_PauseFBAutoFight();
     return UseSkill_Player(slot);
   }
-  constexpr int skillScreen = 2, itsSlots = 2;
+  constexpr int skillScreen = 2, itsSlots = 2, teamDuel = 40;
+  if (Map_GetNowMapData().nSpecialMark == teamDuel) return;
   if (server.clock() - std::exchange(lastTap, server.clock()) < 1)
     FunctionOpen.OpenPanelByFunctionId(skillScreen, itsSlots);
 }

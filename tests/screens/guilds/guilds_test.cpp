@@ -213,4 +213,20 @@ TEST_F(GuildStore, ItemsKeepTheirCellsUntilTheyAreSorted) {
   EXPECT_TRUE(shown(sortButton)->touchable() && reads("整理"));
 }
 
+TEST_F(Guilds, TheirLeadersAnswerWhoWantsToJoin) {
+  constexpr int icon = 9563;
+  tap(icon);
+  tapIn("一剑霜寒", "同意");
+  tapIn("红袖添香", "拒绝");
+  EXPECT_FALSE(reads("红袖添香", G_UILayer()));
+  tap("全部同意");
+  pass(0.2f);
+  EXPECT_TRUE(reads("暂时没有人申请加入行会"));
+  EXPECT_FALSE(shows(icon));
+  const auto isMember = [](std::string_view name) { return std::ranges::count(*guildMembers, name, &GuildMember::name) > 0; };
+  EXPECT_TRUE(isMember("一剑霜寒"));
+  EXPECT_TRUE(isMember("小桥流水"));
+  EXPECT_FALSE(isMember("红袖添香"));
+}
+
 }  // namespace

@@ -137,6 +137,40 @@ TEST_F(BottomBar, ASwipeOverTheAttackButtonChoosesAnotherTarget) {
   EXPECT_EQ(skillInSlot(1)->coolDown(), 0) << "nothing is cast";
 }
 
+TEST_F(BottomBar, AShieldIsRenewedAsSoonAsItIsGone) {
+  constexpr int shield = 20500, status = 1005;
+  enter();
+  int casts = 0;
+  player->on<fight::stFightAttackSkill>([&](const auto& cast) { casts += cast.skillid() == shield; });
+  const auto knows = [&](bool byItself) {
+    fight::Skills told;
+    fight::Skills::Skill& skill = *told.add_skill();
+    skill.set_nid(shield);
+    skill.set_nindextble(shield * 10 + 1);
+    skill.set_boauto(byItself);
+    (*told.mutable_slots())[2] = shield;
+    player->reply(told);
+  };
+  const auto carries = [&](bool shielded) {
+    logic::Buffs told;
+    if (shielded) {
+      told.add_buffs()->set_statusid(status);
+      told.mutable_buffs(0)->set_lev(1);
+    }
+    player->reply(told);
+  };
+  carries(true);
+  knows(true);
+  pass(4);
+  EXPECT_EQ(casts, 0);
+  carries(false);
+  pass(1);
+  EXPECT_EQ(casts, 1);
+  knows(false);
+  pass(1);
+  EXPECT_EQ(casts, 1) << "the player has switched it off";
+}
+
 TEST_F(BottomBar, ABrewedWineHasItsSkillBesideTheWheel) {
   constexpr int wine = 46152;
   enter();

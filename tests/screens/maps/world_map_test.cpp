@@ -4,6 +4,8 @@
 #include "screens/maps.h"
 #include "screens/sieges.h"
 #include "state/daily_times.h"
+#include "state/items.h"
+#include "state/travel.h"
 
 namespace {
 
@@ -29,6 +31,22 @@ TEST_F(Maps, ARegionOfTheWorldIsATapAway) {
   pass(1);
   EXPECT_EQ(Map_GetNowMapData().MapName, "古城");
   EXPECT_FALSE(isOpen("InsideWorldMap"));
+}
+
+TEST_F(Maps, NewYearHasItsFireworksInTheOldTown) {
+  constexpr int icon = 23458, loudest = 804542;
+  EXPECT_FALSE(shows(icon));
+  travelToMap(1009);
+  pass(1);
+  tap(icon);
+  const int left = PackageInfo.getBagItemNumNotInBaiTan(loudest);
+  for (int taps = 0; taps <= left; ++taps) {
+    tap("燃放");  // of the last one
+    pass(0.3f);
+  }
+  EXPECT_EQ(PackageInfo.getBagItemNumNotInBaiTan(loudest), 0);
+  EXPECT_TRUE(isOpen("BagItem_GainAll")) << "there are no more";
+  pass(8);
 }
 
 TEST_F(Maps, WhoCanNotFlyWalksThere) {
