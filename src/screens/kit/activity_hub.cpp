@@ -127,8 +127,9 @@ class HubPage : public Page {
       return std::ranges::count(tab.members, pageType, pageTypeOf) > 0;
     });
     if (tab == tabs.end()) return false;
+    const auto place = static_cast<int>(tab - tabs.begin());
     select(tab->mainId);
-    list(tabList)->toRow(static_cast<int>(tab - tabs.begin()));
+    list(tabList)->toRow(place);
     return true;
   }
 

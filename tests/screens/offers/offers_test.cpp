@@ -251,6 +251,7 @@ TEST_F(Offers, TheFirstDaysHaveRechargeRewardsOfTheirOwn) {
   ASSERT_TRUE(g_OpenActivityPanel(ActivityMenu::Open, shared));
   pass(0.3f);
   ASSERT_TRUE(isOpen("Activity_Share"));
+  EXPECT_FALSE(findScreen("Activity_Main")->root()->find<List>(3)->atStart()) << "its tab has come into view";
   const NodeRef first = row("Activity_Share", 0);
   first->find(2)->tap();
   pass(0.2f);
