@@ -249,6 +249,11 @@ class Cup {
     tell();
   }
 
+  void tell() const {
+    player.reply(bets);
+    player.reply(matches);
+  }
+
  private:
   int stage() const { return matches.levels_size(); }  // the fifth holds the champion
   std::uint32_t betOn(int stage) const {
@@ -270,11 +275,6 @@ class Cup {
     }
     bets.set_nperiodtype(2 * stage() - 1);  // the periods between them are those of the matches
   }
-  void tell() const {
-    player.reply(bets);
-    player.reply(matches);
-  }
-
   static constexpr void (festivals::WorldCupBets::*setters[])(std::uint32_t) = {
       &festivals::WorldCupBets::set_uworldcupbeton16, &festivals::WorldCupBets::set_uworldcupbeton8,
       &festivals::WorldCupBets::set_uworldcupbeton4, &festivals::WorldCupBets::set_uworldcupbeton2};
@@ -286,6 +286,7 @@ class Cup {
 const Feature football{[](Player& player) {
   const auto cup = std::make_shared<Cup>(player);
   player.on<festivals::QueryWorldCupBets>([=](const auto&) { cup->lookAgain(); });
+  player.on<festivals::QueryWorldCupMatches>([=](const auto&) { cup->tell(); });
   player.on<festivals::BetOnWorldCup>([=](const auto& request) { cup->bet(request); });
   player.on<festivals::ClaimWorldCup>([=](const auto& request) { cup->claim(request.reward()); });
 }};
