@@ -93,7 +93,8 @@ const Feature prayers{[](Player& player) {
 
 // The voucher goes, and the prize is on its way.
 const Feature prizes{[](Player& player) {
-  player.on<festivals::PrizeContact>([&player](const festivals::PrizeContact& contact) { spendPieces(player, {contact.i64itemid()}); });
+  player.on<festivals::PrizeContact>(
+      [&player](const festivals::PrizeContact& contact) { spendPieces(player, {contact.i64itemid()}); });
 }};
 
 // --- Pumpkins
@@ -257,7 +258,8 @@ class Cup {
  private:
   int stage() const { return matches.levels_size(); }  // the fifth holds the champion
   std::uint32_t betOn(int stage) const {
-    return std::array{bets.uworldcupbeton16(), bets.uworldcupbeton8(), bets.uworldcupbeton4(), bets.uworldcupbeton2()}[stage - 1];
+    return std::array{bets.uworldcupbeton16(), bets.uworldcupbeton8(), bets.uworldcupbeton4(),
+                      bets.uworldcupbeton2()}[stage - 1];
   }
 
   void play() {

@@ -155,7 +155,8 @@ class WorldCup : public Page {
     chosen = stage ? cup.bets[stage - 1] : 0;
     std::string all;
     for (int i = 0; i < 4; ++i)
-      all += markup(16, i + 1 == stage ? COLOR_RICH::Yellow : COLOR_RICH::Gray, std::string(i ? "  " : "") + stages[i].name);
+      all += markup(16, i + 1 == stage ? COLOR_RICH::Yellow : COLOR_RICH::Gray,
+                    std::string(i ? "  " : "") + stages[i].name);
     write(headings, all);
     if (stage) picture(stagePicture, std::string("res/UIEditor/Ostrel/shijiebei/") + stages[stage - 1].picture + ".png");
     grey(betting, !stage || chosen);
@@ -262,9 +263,10 @@ class WorldCup : public Page {
     return text;
   }
 
-  static constexpr int closing = 1, tabRow = 2, matchPanel = 3, rewardPanel = 4, rules = 5, log = 6, betting = 7,
-                       timeLeft = 8, dates = 9, title = 10, stagePicture = 11, guess = 12, guessFlag = 13,
-                       guessName = 14, finalDay = 15, headings = 16, bracket = 17, firstSlot = 20, firstMatch = 71, firstReward = 50, firstGift = 60, flag = 41,
+  static constexpr int closing = 1, tabRow = 2, matchPanel = 3, rewardPanel = 4, rules = 5, log = 6,
+                       betting = 7, timeLeft = 8, dates = 9, title = 10, stagePicture = 11, guess = 12,
+                       guessFlag = 13, guessName = 14, finalDay = 15, headings = 16, bracket = 17,
+                       firstSlot = 20, firstMatch = 71, firstReward = 50, firstGift = 60, flag = 41,
                        name = 42, check = 43, dot = 44, stamp = 45;
   int stage = 0;  // 0: none
   std::uint32_t chosen = 0;
