@@ -6,6 +6,7 @@
 #include "base/text.h"
 #include "practice/belongings.h"
 #include "practice/player.h"
+#include "practice/reward_lists.h"
 #include "proto/festivals.pb.h"
 #include "state/activities.h"
 #include "state/prayers.h"
@@ -92,7 +93,8 @@ const Feature prayers{[](Player& player) {
 
 // The voucher goes, and the prize is on its way.
 const Feature prizes{[](Player& player) {
-  player.on<festivals::PrizeContact>([&player](const festivals::PrizeContact& contact) { spendPieces(player, {contact.i64itemid()}); });
+  player.on<festivals::PrizeContact>(
+      [&player](const festivals::PrizeContact& contact) { spendPieces(player, {contact.i64itemid()}); });
 }};
 
 // --- Pumpkins
@@ -220,33 +222,75 @@ const Feature pumpkinField{[](Player& player) {
   player.on<festivals::ClaimPumpkinQuest>([=](const auto& request) { field->claim(request.id()); });
 }};
 
-// --- Football: the round of 16 is about to begin
-const Feature football{[](Player& player) {
-  const auto bets = std::make_shared<festivals::WorldCupBets>();
-  bets->set_nperiodtype(1);
-  const auto tell = [&player, bets] {
-    player.reply(*bets);
-    festivals::WorldCupMatches matches;
-    auto& level = *matches.add_levels();
-    constexpr int drawn[][2] = {{9, 13}, {4, 5}, {6, 1}, {15, 12}, {17, 22}, {25, 32}, {23, 18}, {31, 28}};
-    for (const auto& [home, away] : drawn) {
-      auto& match = *level.add_matches();
-      match.set_nhometeam(home);
-      match.set_nawayteam(away);
-    }
-    player.reply(matches);
-  };
-  tell();
-  player.on<festivals::QueryWorldCupBets>([tell](const auto&) { tell(); });
-  player.on<festivals::QueryWorldCupMatches>([tell](const auto&) { tell(); });
-  player.on<festivals::BetOnWorldCup>([tell, bets](const festivals::BetOnWorldCup& request) {
-    if (request.stage() == 1 && !bets->uworldcupbeton16()) {
-      bets->set_uworldcupbeton16(request.teams());
-      bets->set_uworldcupbetonchampion(request.champion());
+// --- Football: a stage that the player has bet on is played until he looks again
+class Cup {
+ public:
+  explicit Cup(Player& player) : player(player) {
+    begin({9, 13, 4, 5, 6, 1, 15, 12, 17, 22, 25, 32, 23, 18, 31, 28});
+    tell();
+  }
+
+  void lookAgain() {
+    if (stage() <= std::ssize(setters) && betOn(stage())) play();
+    tell();
+  }
+  void bet(const festivals::BetOnWorldCup& request) {
+    if (request.stage() == stage() && stage() <= std::ssize(setters) && !betOn(stage())) {
+      (bets.*setters[stage() - 1])(request.teams());
+      if (stage() == 1) bets.set_uworldcupbetonchampion(request.champion());
     }
     tell();
-  });
-  player.on<festivals::ClaimWorldCup>([tell](const auto&) { tell(); });
+  }
+  void claim(int gift) {
+    const std::uint32_t had = bets.uworldcupawardlog();
+    if (mydb_worldcupreward_tbl.has(gift) && !(had >> gift & 1)) {
+      bets.set_uworldcupawardlog(had | 1u << gift);
+      reward(player, stacksOf(mydb_worldcupreward_tbl[gift]["奖励物品"]));
+    }
+    tell();
+  }
+
+  void tell() const {
+    player.reply(bets);
+    player.reply(matches);
+  }
+
+ private:
+  int stage() const { return matches.levels_size(); }  // the fifth holds the champion
+  std::uint32_t betOn(int stage) const {
+    return std::array{bets.uworldcupbeton16(), bets.uworldcupbeton8(), bets.uworldcupbeton4(),
+                      bets.uworldcupbeton2()}[stage - 1];
+  }
+
+  void play() {
+    std::vector<int> winners;
+    for (const auto& match : matches.levels(stage() - 1).matches())
+      winners.push_back(randomNumber(0, 1) ? match.nhometeam() : match.nawayteam());
+    begin(winners);
+  }
+  void begin(const std::vector<int>& teams) {
+    auto& level = *matches.add_levels();
+    for (std::size_t i = 0; i < teams.size(); i += 2) {
+      auto& match = *level.add_matches();
+      match.set_nhometeam(teams[i]);
+      if (i + 1 < teams.size()) match.set_nawayteam(teams[i + 1]);
+    }
+    bets.set_nperiodtype(2 * stage() - 1);  // the periods between them are those of the matches
+  }
+  static constexpr void (festivals::WorldCupBets::*setters[])(std::uint32_t) = {
+      &festivals::WorldCupBets::set_uworldcupbeton16, &festivals::WorldCupBets::set_uworldcupbeton8,
+      &festivals::WorldCupBets::set_uworldcupbeton4, &festivals::WorldCupBets::set_uworldcupbeton2};
+  Player& player;
+  festivals::WorldCupBets bets;
+  festivals::WorldCupMatches matches;
+};
+
+const Feature football{[](Player& player) {
+  const auto cup = std::make_shared<Cup>(player);
+  player.on<festivals::QueryWorldCupBets>([=](const auto&) { cup->lookAgain(); });
+  player.on<festivals::QueryWorldCupMatches>([=](const auto&) { cup->tell(); });
+  player.on<festivals::BetOnWorldCup>([=](const auto& request) { cup->bet(request); });
+  player.on<festivals::ClaimWorldCup>([=](const auto& request) { cup->claim(request.reward()); });
 }};
 
 }  // namespace

@@ -85,7 +85,8 @@ class PumpkinReward : public Page {
     const std::vector<Reward> items = readRewards(rewards, ":");
     g_InitItemCell(block, {.slots = {11, 12, 13, 14, 15, 16, 17, 18, 19, 20, 21, 22}}, items);
     for (int i = 0; i < std::min<int>(12, static_cast<int>(items.size())); ++i)
-      block.write(firstName + i, markup(18, itemColour(items[i].itemId), g_LimitStrLength(itemName(items[i].itemId), 5, "...")));
+      block.write(firstName + i, markup(18, itemColour(items[i].itemId),
+                                        g_LimitStrLength(itemName(items[i].itemId), 5, "...")));
     // Lines of four, and no room for those that aren't there.
     constexpr float line = 120;
     const float spare = line * static_cast<float>(2 - std::min<std::size_t>(items.size() - 1, 11) / 4);

@@ -8,6 +8,7 @@
 #include "base/roles.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
+#include "engine/flow.h"
 #include "screens/dialogs.h"
 #include "screens/hud.h"
 #include "screens/kit/tabs.h"
@@ -154,7 +155,8 @@ class WorldCup : public Page {
     chosen = stage ? cup.bets[stage - 1] : 0;
     std::string all;
     for (int i = 0; i < 4; ++i)
-      all += markup(16, i + 1 == stage ? COLOR_RICH::Yellow : COLOR_RICH::Gray, std::string(i ? "  " : "") + stages[i].name);
+      all += markup(16, i + 1 == stage ? COLOR_RICH::Yellow : COLOR_RICH::Gray,
+                    std::string(i ? "  " : "") + stages[i].name);
     write(headings, all);
     if (stage) picture(stagePicture, std::string("res/UIEditor/Ostrel/shijiebei/") + stages[stage - 1].picture + ".png");
     grey(betting, !stage || chosen);
@@ -186,10 +188,14 @@ class WorldCup : public Page {
   }
 
   void drawTeams() const {
+    const int matches = stage ? stages[stage - 1].matches : 0;
+    for (int match = 0; match < 8; ++match) showIf(match < matches, firstMatch + match);
+    const Ref<Flow> all = widget<Flow>(bracket);
+    all->columns = matches > 1 ? 2 : 1;
+    all->arrange();
     for (int slot = 0; slot < 16; ++slot) {
       const int team = teamIn(slot);
       const NodeRef button = widget(firstSlot + slot);
-      button->setVisible(stage && slot / 2 < stages[stage - 1].matches);
       button->find<Image>(flag)->show(team ? flagOf(team) : "");
       button->find<Label>(name)->write(teams[team].name ? teams[team].name : "");
       button->find(check)->setVisible(team && (chosen & bitOf(team)));
@@ -257,9 +263,10 @@ class WorldCup : public Page {
     return text;
   }
 
-  static constexpr int closing = 1, tabRow = 2, matchPanel = 3, rewardPanel = 4, rules = 5, log = 6, betting = 7,
-                       timeLeft = 8, dates = 9, title = 10, stagePicture = 11, guess = 12, guessFlag = 13,
-                       guessName = 14, finalDay = 15, headings = 16, firstSlot = 20, firstReward = 50, firstGift = 60, flag = 41,
+  static constexpr int closing = 1, tabRow = 2, matchPanel = 3, rewardPanel = 4, rules = 5, log = 6,
+                       betting = 7, timeLeft = 8, dates = 9, title = 10, stagePicture = 11, guess = 12,
+                       guessFlag = 13, guessName = 14, finalDay = 15, headings = 16, bracket = 17,
+                       firstSlot = 20, firstMatch = 71, firstReward = 50, firstGift = 60, flag = 41,
                        name = 42, check = 43, dot = 44, stamp = 45;
   int stage = 0;  // 0: none
   std::uint32_t chosen = 0;

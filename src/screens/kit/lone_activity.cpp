@@ -9,7 +9,8 @@
 int runningActivity(int pageType, std::optional<ActivityMenu> menu) {
   const auto found = std::ranges::find_if(ActivityInfo->running, [&](const auto& activity) {
     const int mainId = activity.first;
-    return activity.second.isopen && (!pageType || pageTypeOf(mainId) == pageType) && (!menu || menuOf(mainId) == *menu);
+    return activity.second.isopen && (!pageType || pageTypeOf(mainId) == pageType) &&
+           (!menu || menuOf(mainId) == *menu);
   });
   return found == ActivityInfo->running.end() ? 0 : found->first;
 }

@@ -39,9 +39,10 @@ class RechargeTiers {
       if (const Tier* tier = chosen()) claim(tier->cell);
     });
     page.hide({detail});
-    page.widget(showcase)->run(repeated(sequence({moveBy(0.5f, {0, 10}).ease(Ease::sineInOut), moveBy(1, {0, -20}).ease(Ease::sineInOut),
-                                                  moveBy(0.5f, {0, 10}).ease(Ease::sineInOut)}),
-                                        forEver));
+    page.widget(showcase)->run(repeated(
+        sequence({moveBy(0.5f, {0, 10}).ease(Ease::sineInOut), moveBy(1, {0, -20}).ease(Ease::sineInOut),
+                  moveBy(0.5f, {0, 10}).ease(Ease::sineInOut)}),
+        forEver));
   }
 
   // What hasn't been claimed stands first.
@@ -66,7 +67,8 @@ class RechargeTiers {
     page.show({detail});
     page.write(treasure, row["文字2|text2"]);
     const std::int64_t missing = std::max<std::int64_t>(std::int64_t(row["关键字1|key1"]) - cell.dbindexvalue, 0);
-    page.write(progress, markup(20, COLOR_RICH::White, "已充值：" + std::to_string(cell.dbindexvalue) + "元宝\n还需要充值") +
+    page.write(progress, markup(20, COLOR_RICH::White,
+                                "已充值：" + std::to_string(cell.dbindexvalue) + "元宝\n还需要充值") +
                              markup(20, COLOR_RICH::Red, std::to_string(missing) + "元宝"));
     constexpr char folder[] = "res/UIEditor/Ostrel/jingcaihuodong/";
     page.picture(title, folder + row["功能展示|Function"] + ".png");
@@ -76,7 +78,8 @@ class RechargeTiers {
     showClaim(page, {claiming, stamp, dot}, cell);
   }
 
-  static constexpr int claiming = 5, stamp = 6, dot = 7, detail = 8, treasure = 9, progress = 10, title = 15, showcase = 16;
+  static constexpr int claiming = 5, stamp = 6, dot = 7, detail = 8, treasure = 9, progress = 10, title = 15,
+                       showcase = 16;
   const Widgets& page;
   std::vector<Tier> tiers;
 };

@@ -51,7 +51,8 @@ class Stages {
     for (int stage = 0; stage < stages; ++stage) {
       const auto first = offers.begin() + stage * rewardsPerStage, end = first + rewardsPerStage;
       const double threshold = first->row()["关键字1|key1"].number();
-      page.write(firstAmount + stage, markup(20, COLOR_RICH::BGold, numberText(threshold / 10) + "元"), Align::centre);
+      page.write(firstAmount + stage, markup(20, COLOR_RICH::BGold, numberText(threshold / 10) + "元"),
+                 Align::centre);
       reached += step * static_cast<float>(std::clamp((total - below) / (threshold - below), 0., 1.));
       below = threshold;
       const Ref<Image> box = page.widget<Image>(firstBox + stage);
@@ -64,7 +65,8 @@ class Stages {
     }
     page.widget<Image>(bar)->showLeft(reached);
     const auto first = offers.begin() + chosen * rewardsPerStage;
-    page.list(2).renew<RewardRow>(std::vector(first, first + rewardsPerStage), {.gap = 12, .perLine = perLine});
+    page.list(2).renew<RewardRow>(std::vector(first, first + rewardsPerStage),
+                                  {.gap = 12, .perLine = perLine});
   }
 
  private:
@@ -80,16 +82,21 @@ constexpr int pageType = 13, recharge = 3;
 
 class Activity_Share_2 : public LoneActivity {
  public:
-  Activity_Share_2() : LoneActivity("有福同享", {.pageType = pageType, .menu = ActivityMenu::Charge, .closing = 1}) {
+  Activity_Share_2()
+      : LoneActivity("有福同享", {.pageType = pageType, .menu = ActivityMenu::Charge, .closing = 1}) {
     onTap(recharge, [this] { leave(UI_payMain()); });
-    list(description).write(markup(20, COLOR_RICH::White, "活动描述：" + mydb_huodongzhu_tbl[mainId]["活动内容描述|text1"]));
+    list(description)
+        .write(
+            markup(20, COLOR_RICH::White, "活动描述：" + mydb_huodongzhu_tbl[mainId]["活动内容描述|text1"]));
   }
 
   void draw(const ActivityDetailRecord& record) override {
     using namespace COLOR_RICH;
     constexpr std::int64_t day = 24 * 60 * 60;
-    write(time, markup(20, White, "活动时间：") +
-                    markup(20, Green, minuteOf(record.begintime) + " - " + minuteOf(record.begintime + record.duretime * day)));
+    write(time,
+          markup(20, White, "活动时间：") + markup(20, Green,
+                                                   minuteOf(record.begintime) + " - " +
+                                                       minuteOf(record.begintime + record.duretime * day)));
     rewards.draw(record, cells());
   }
 

@@ -156,6 +156,45 @@ TEST_F(Festivals, TheFirstBetOnFootballNamesAChampion) {
   EXPECT_FALSE(shown.find(7)->touchable());
 }
 
+TEST_F(Festivals, WhoBetsOnFootballIsRewardedInTheEnd) {
+  constexpr int betting = 7, champion = 11;
+  for (int stage = 1; stage <= 4; ++stage) {
+    send_msg_28_17(ActivityMenu::WorldCup);
+    pass(0.3f);
+    for (int match = 0; match < 16 >> stage; ++match) page("WorldCup").find(20 + 2 * match)->tap();
+    page("WorldCup").find(betting)->tap();
+    pass(0.2f);
+    if (stage == 1) {
+      page("WorldCupChampion").find(champion)->tap();
+      page("WorldCupChampion").find(2)->tap();
+      pass(0.2f);
+    }
+    EXPECT_TRUE(worldCup->bets[stage - 1]) << stage;
+    findScreen("WorldCup")->close();
+  }
+  send_msg_28_17(ActivityMenu::WorldCup);
+  pass(0.3f);
+  ASSERT_TRUE(worldCup->canClaim());
+  page("WorldCup").find(50 + worldCup->reward())->tap();
+  pass(0.2f);
+  tap("领取");
+  pass(0.2f);
+  EXPECT_FALSE(worldCup->canClaim());
+}
+
+TEST_F(Festivals, EachStageShowsItsMatches) {
+  send_msg_28_17(ActivityMenu::WorldCup);
+  pass(0.3f);
+  for (const auto& [period, matches] : {std::pair(1, 8), {3, 4}, {5, 2}, {7, 1}}) {
+    festivals::WorldCupBets bets;
+    bets.set_nperiodtype(period);
+    tell(bets);
+    int shown = 0;
+    for (int slot = 20; slot < 36; ++slot) shown += page("WorldCup").find(slot)->onScreen();
+    EXPECT_EQ(shown, 2 * matches) << period;
+  }
+}
+
 TEST_F(Festivals, AChampionIsRewardedForHowFarHeCame) {
   festivals::WorldCupBets bets;
   bets.set_uworldcupbetonchampion(9);

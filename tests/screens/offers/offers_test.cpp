@@ -1,3 +1,5 @@
+#include <set>
+
 #include "base/roles.h"
 #include "base/server_clock.h"
 #include "client.h"
@@ -251,6 +253,7 @@ TEST_F(Offers, TheFirstDaysHaveRechargeRewardsOfTheirOwn) {
   ASSERT_TRUE(g_OpenActivityPanel(ActivityMenu::Open, shared));
   pass(0.3f);
   ASSERT_TRUE(isOpen("Activity_Share"));
+  EXPECT_FALSE(findScreen("Activity_Main")->root()->find<List>(3)->atStart()) << "its tab has come into view";
   const NodeRef first = row("Activity_Share", 0);
   first->find(2)->tap();
   pass(0.2f);
@@ -349,6 +352,20 @@ TEST_F(Offers, TheRankingTellsTheDistanceToTheNextPlace) {
     own.set_rank(rank);
     answer(own);
     EXPECT_TRUE(reads(std::string("距离上一名还差：") + distance)) << rank;
+  }
+}
+
+TEST_F(Offers, WhateverRunsCanBeOpened) {
+  std::set<ActivityMenu> menus;
+  for (const auto& [mainId, running] : ActivityInfo->running)
+    if (menuOf(mainId) <= ActivityMenu::DouShou) menus.insert(menuOf(mainId));
+  for (const ActivityMenu menu : menus) {
+    ask(menu);
+    EXPECT_FALSE(reads("该功能暂未开放")) << static_cast<int>(menu);
+    EXPECT_TRUE(std::ranges::any_of(screens(), [](const SlotBase* screen) { return screen->root() && screen->root()->isBelow(G_UILayer()); }))
+        << static_cast<int>(menu);
+    for (SlotBase* screen : screens())
+      if (screen->root() && screen->root()->isBelow(G_UILayer())) screen->close();
   }
 }
 
