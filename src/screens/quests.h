@@ -13,6 +13,7 @@ struct DailyTasks {
 DailyTasks g_GetDailyMisstionNum();
 NodeRef GetUI_HeroStory();  // the story that a new character plays through, while it is open
 
+int dailyRewardsToClaim();        // of tasks and boxes
 bool g_getDailyMissitionState();  // the day still holds a mission to do or a reward to claim
 
 // The bar that fills while the hero gathers. Whoever opens it closes it.
@@ -21,6 +22,10 @@ void CloseUI_MissonCollection();
 bool g_getCollectionState();  // he gathers
 
 NodeRef UI_LoopMissionMulti(RoleRef<Role> npc);  // what a finished ring gives, up to three times
+// How many times a finished ring is claimed by itself, as far as he can pay for it; 0: the player is asked.
+void setRingClaim(int times);
+int ringClaim();
+bool claimRingByItself(const Role& npc);
 std::vector<Reward> ringRewards();               // merit and an item that the present ring gives besides experience
 
 NodeRef UI_MissionFirst();  // greets a new hero, and sends him to his first quest

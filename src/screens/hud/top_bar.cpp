@@ -34,7 +34,7 @@ namespace {
 constexpr int iconBlock = 8313, modeButton = 14199;
 constexpr int mapBox = 53798, mapName = 985, zone = 18532, coordinates = 10244, clockText = 18650,
               batteryBox = 5, battery = 44225;
-constexpr int demonHallDot = 38296, lotteryDot = 44925, calendarDot = 23354, dailyDot = 56463, siegeDot = 63488,
+constexpr int demonHallDot = 38296, lotteryDot = 44925, calendarDot = 23354, dailyDot = 18136, dailyCount = 41306, siegeDot = 63488,
               godWeaponDot = 18702, crossServerDot = 28481;
 constexpr int siegeIcon = 56527, contestIcon = 33556, rechargeMapIcon = 5971;
 
@@ -180,7 +180,7 @@ class TopBar : public Page {
     for (const int icon : {15910, 57957}) adorn(icon, load_Ani2D("Effect_Action/45006", -1));
     show({lotteryDot});
     showIf(hasRedDot("UI_AcrossServer_Slot"), crossServerDot);
-    showIf(hasRedDot("UI_DailyMission"), dailyDot);  // told before there was a HUD
+    showCount(dailyDot, dailyCount, dailyRewardsToClaim());  // told before there was a HUD
     showIf(hasRedDot("UI_MagicWeaponMain"), godWeaponDot);
     showIf(hasRedDot("HuangChangMainUI"), siegeDot);
     showIcon(57957, hasRedDot("UI_ClanDiplomacy"));

@@ -17,7 +17,7 @@
 
 namespace {
 
-constexpr int dailyTasks = 44, hudIcon = 35792, hudDot = 56463;
+constexpr int dailyTasks = 44, hudIcon = 35792, hudDot = 18136, hudCount = 41306;
 constexpr int taskList = 54520, bar = 30322;
 
 struct Box {
@@ -138,16 +138,11 @@ Slot<DailyMission> page;
 
 const FunctionOpener opener{dailyTasks, [] { return UI_DailyMission(); }};
 
-bool somethingToClaim() {
-  return std::ranges::any_of(boxes, [](const Box& box) { return dailyMissions->canClaimBox(box.id); }) ||
-         std::ranges::any_of(dailyMissions->progress,
-                             [](const auto& task) { return dailyMissions->canClaimTask(task.first); });
-}
-const RedDot dot{"UI_DailyMission", somethingToClaim};
+const RedDot dot{"UI_DailyMission", [] { return dailyRewardsToClaim() > 0; }};
 
 const Listening hud = dailyMissionsChanged.listen([] {
   g_UpdateCurMissionBox();
-  g_UpdateFuncIconTipDot(hudDot, somethingToClaim());
+  g_UpdateFuncIconTipNum(hudDot, hudCount, dailyRewardsToClaim());
   SortUI3_FunionIcon(hudIcon, FunctionOpen.GetbOpenByFunctionId(dailyTasks));
 });
 
@@ -155,6 +150,13 @@ const Listening hud = dailyMissionsChanged.listen([] {
 
 NodeRef UI_DailyMission() { return page.open(); }
 void CloseUI_DailyMission() { page.close(); }
+
+int dailyRewardsToClaim() {
+  return static_cast<int>(
+      std::ranges::count_if(boxes, [](const Box& box) { return dailyMissions->canClaimBox(box.id); }) +
+      std::ranges::count_if(dailyMissions->progress,
+                            [](const auto& task) { return dailyMissions->canClaimTask(task.first); }));
+}
 
 DailyTasks g_GetDailyMisstionNum() {
   DailyTasks count;

@@ -9,6 +9,7 @@
 #include "screens/kit/reward_row.h"
 #include "screens/quests.h"
 #include "screens/quests/npc_talk.h"
+#include "screens/quests/quest_texts.h"
 #include "state/dragon_ridge.h"
 #include "state/items.h"
 #include "state/quests.h"
@@ -61,14 +62,14 @@ class RingTalk : public NpcTalk {
     } else {
       for (const Reward& reward : ringRewards()) rewards.push_back(reward);
     }
-    g_InitItemCell(*this, {.slots = {6105, 43244, 24642, 6040, 47596}, .scale = 0.7f}, rewards);
+    g_InitItemCell(*this, {.slots = {npcSlots.begin(), npcSlots.end()}, .scale = 0.75f}, rewards);
   }
 
   void act() override {
     if (!npc) return;
     if (status == 0)
       ridge ? send_msg_9_43(*npc) : send_msg_9_22(0, *npc, 1);
-    else if (status == 2)
+    else if (status == 2 && (ridge || !claimRingByItself(*npc)))
       PushUI(ridge ? UI_MoLongLing_MissionReward(*npc) : UI_LoopMissionMulti(npc));
   }
 
