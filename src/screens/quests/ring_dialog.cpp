@@ -16,7 +16,8 @@
 
 namespace {
 
-constexpr int buttons = 2, progressBox = 57536, progress = 41919, bar = 47401, finishButton = 15687, finishCaption = 37838;
+constexpr int buttons = 2, progressBox = 57536, progress = 41919, bar = 47401, finishButton = 15687, finishCaption = 37838,
+              claimButton = 5, claimCaption = 6;
 constexpr int experience = 701003;
 
 class RingTalk : public NpcTalk {
@@ -41,11 +42,21 @@ class RingTalk : public NpcTalk {
     write(finishCaption, "快速完成");
     onTap(finishButton, [this] { offerToFinish(); });
     show({progressBox});
+    showIf(!ridge, claimButton);
+    showClaim();
+    onTap(claimButton, [this] {
+      setRingClaim((ringClaim() + 1) % static_cast<int>(std::size(claims)));
+      showClaim();
+    });
     showProgress();
     showRewards();
   }
 
  private:
+  // Finished rings may be claimed without asking him.
+  static constexpr const char* claims[] = {"关闭", "单倍", "双倍", "三倍"};
+  void showClaim() const { write(claimCaption, std::string("自动领取：") + claims[ringClaim()]); }
+
   void showProgress() const {
     const int done = ridge ? g_GetMoLongLing_MissionData().dwLoops : MissionInfo->LoopDataList.dwLoops - 1;
     const int all = ridge ? 5 : 14;

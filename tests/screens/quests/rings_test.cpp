@@ -50,7 +50,11 @@ TEST_F(Rings, ARingIsClaimedByItselfAsFarAsTheHeroCanPay) {
     tap(act);
     pass(0.2f);
   };
-  setRingClaim(2);
+  constexpr int choice = 5, chosen = 6;
+  talk();
+  for (int taps = 0; taps < 2; ++taps) tap(choice);
+  EXPECT_EQ(text(chosen), "自动领取：双倍");
+  findScreen("RingTalk")->close();
   handIn(0);
   EXPECT_TRUE(isOpen("LoopMissionMulti")) << "he has to say what else he wants";
   findScreen("LoopMissionMulti")->close();
