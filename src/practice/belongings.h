@@ -18,6 +18,7 @@ struct Stack {
 };
 
 void give(PracticeCharacter&, Stack);  // onto the stacks that are there, and the rest onto new ones
+bool take(PracticeCharacter&, Stack);  // false: there was too little of it
 void reward(Player&, const std::vector<Stack>&);  // and tells the client
 void alter(Player&, const std::function<void(PracticeCharacter&)>&);  // whatever it does to him, and tells
 std::int64_t held(const PracticeCharacter&, int item);  // in his bag or purse

@@ -1,11 +1,14 @@
 #include "state/decomposition.h"
 
+#include "base/random.h"
 #include "practice/belongings.h"
 #include "practice/player.h"
 #include "proto/dungeons.pb.h"
 #include "proto/equipment.pb.h"
 
 namespace {
+
+int& patternsOf(Player& player) { return player.character.grown["decomposed patterns"][0]; }
 
 template <class Request>
 void decompose(Player& player, const Request& request) {
@@ -20,15 +23,25 @@ void decompose(Player& player, const Request& request) {
   equipment::Decomposed answer;
   if (items.size() == ids.size() && spendPieces(player, pieces)) {
     std::vector<Stack> earnings;
-    for (const auto& [item, count] : calculateDecomposeEarnings(items)) earnings.push_back({item, count});
+    int& patterns = patternsOf(player);
+    for (const auto& [item, count] : calculateDecomposeEarnings(items)) {
+      int sure = std::max(count, 0);
+      for (int chance = count; chance < 0; ++chance)
+        if (patterns < PatternMaterials::cap() && randomNumber(1, 100) <= 40) ++sure, ++patterns;
+      if (sure > 0) earnings.push_back({item, sure});
+    }
     reward(player, earnings);
     for (const ItemRecord& item : items) player.takesApart(item.dwBaseID);
     answer.set_code(1);
   }
+  answer.set_patterns(patternsOf(player));
   player.reply(answer);
 }
 
 const Feature decomposition{[](Player& player) {
+  equipment::Decomposed known;
+  known.set_patterns(patternsOf(player));
+  player.reply(known);
   player.on<equipment::Decompose>([&player](const auto& request) { decompose(player, request); });
   player.on<dungeons::DecomposeGoldWeapons>([&player](const auto& request) { decompose(player, request); });
 }};

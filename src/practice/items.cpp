@@ -13,6 +13,7 @@
 #include "proto/shop.pb.h"
 #include "state/companions.h"
 #include "state/cultivation.h"
+#include "state/equipment_suits.h"
 #include "state/god_weapons.h"
 #include "state/inscriptions.h"
 #include "state/resources.h"
@@ -474,8 +475,11 @@ void equipNewcomer(PracticeCharacter& character) {
 
 std::int64_t fightPower(const PracticeCharacter& character) {
   std::int64_t power = 772'900 + 3'260 * character.level;
+  Items worn;
   for (const auto& [id, item] : character.items)
-    if (isWorn(item)) power += EquipInfo.getEquipAttack(item);
+    if (isWorn(item)) worn.push_back(item);
+  for (const ItemRecord& item : worn) power += EquipInfo.getEquipAttack(item);
+  power += calculateAttackByAttrs(suitAttributes(worn));
   for (const auto& [position, level] : character.enhanced) power += 120 * level;
   power += calculateAttackByAttrs(grownOf(character));
   for (const auto& [slot, item] : character.inscribed)
@@ -506,9 +510,6 @@ std::int64_t held(const PracticeCharacter& character, int item) {
   return count;
 }
 
-namespace {
-
-// Whether there was enough of it.
 bool take(PracticeCharacter& character, Stack stack) {
   const auto from = [&stack](std::int64_t& purse) { return (purse -= stack.count) >= 0; };
   if (stack.item == gold) return from(character.gold);
@@ -524,8 +525,6 @@ bool take(PracticeCharacter& character, Stack stack) {
   std::erase_if(character.items, [](const auto& entry) { return entry.second.dwCount == 0; });
   return stack.count == 0;
 }
-
-}  // namespace
 
 bool spend(Player& player, const std::vector<Stack>& stacks, std::int64_t money) {
   const PracticeCharacter before = player.character;

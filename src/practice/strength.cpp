@@ -10,6 +10,7 @@
 #include "proto/dungeons.pb.h"
 #include "proto/equipment.pb.h"
 #include "proto/quests.pb.h"
+#include "state/equipment_suits.h"
 #include "state/protection.h"
 
 namespace {
@@ -78,9 +79,13 @@ const Feature strength{[](Player& player) {
 
 logic::HeroAttributes attributesOf(const PracticeCharacter& character) {
   Attributes sums;
+  Items worn;
   for (const auto& [id, item] : character.items)
-    if (isWorn(item))
-      for (const auto& [type, value] : EquipInfo.attributesOf(item)) sums[type] += value;
+    if (isWorn(item)) {
+      worn.push_back(item);
+      sums += EquipInfo.attributesOf(item);
+    }
+  sums += suitAttributes(worn);
   static const TableIndex veins(mydb_dragun_tbl, {"job", "index"});
   for (const auto& [type, value] : getAttrsByStr(veins(character.job, character.dragonVeins)["属性"])) sums[type] += value;
   sums += grownOf(character);

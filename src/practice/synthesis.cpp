@@ -63,10 +63,37 @@ bool synthesise(Player& player, const equipment::Synthesise& request) {
   return true;
 }
 
+// The steps that he can go, each as often as he can.
+bool runChain(Player& player, int product) {
+  const std::vector<RecipeChain> chains = recipeChains();
+  const auto chain = std::ranges::find(chains, product, [](const RecipeChain& one) { return one.steps[0].product(); });
+  if (chain == chains.end() || !hasMonthCard()) return false;
+  bool made = false;
+  alter(player, [&](PracticeCharacter& character) {
+    for (const Recipe& step : chain->steps) {
+      const Cost cost = chainCost(step);
+      std::vector<std::int64_t> pieces;
+      for (const auto& [id, item] : character.items)
+        if (item.dwBaseID == cost.item && item.btLocation == LocationType::BAG && !item.onStall && !item._Parm8)
+          pieces.push_back(id);
+      std::int64_t times = std::ssize(pieces) / cost.needed;
+      const std::optional<Material> extra = step.extra();
+      if (extra) times = std::min<std::int64_t>(times, held(character, extra->kinds[0]) / extra->count);
+      for (std::int64_t i = 0; i < times * cost.needed; ++i) character.items.erase(pieces[i]);
+      if (extra) take(character, {extra->kinds[0], static_cast<int>(times) * extra->count});
+      if (times > 0) give(character, {step.product(), static_cast<int>(times)});
+      made = made || times > 0;
+    }
+  });
+  return made;
+}
+
 const Feature synthesis{[](Player& player) {
   tell(player, {});
   player.on<equipment::Synthesise>(
       [&player](const equipment::Synthesise& request) { tell(player, synthesise(player, request)); });
+  player.on<equipment::SynthesiseChain>(
+      [&player](const equipment::SynthesiseChain& request) { tell(player, runChain(player, request.product())); });
 }};
 
 }  // namespace

@@ -21,6 +21,10 @@ void CloseUI_MissonCollection();
 bool g_getCollectionState();  // he gathers
 
 NodeRef UI_LoopMissionMulti(RoleRef<Role> npc);  // what a finished ring gives, up to three times
+// How many times a finished ring is claimed by itself, as far as he can pay for it; 0: the player is asked.
+void setRingClaim(int times);
+int ringClaim();
+bool claimRingByItself(const Role& npc);
 std::vector<Reward> ringRewards();               // merit and an item that the present ring gives besides experience
 
 NodeRef UI_MissionFirst();  // greets a new hero, and sends him to his first quest

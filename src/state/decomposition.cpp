@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "base/levels.h"
 #include "base/messages.h"
+#include "base/roles.h"
 #include "base/text.h"
 #include "proto/dungeons.pb.h"
 #include "proto/equipment.pb.h"
@@ -18,6 +20,10 @@ TableRow rowOf(const ItemRecord& item) {
 }
 
 const On<equipment::Decomposed> decomposed{[](const equipment::Decomposed& told) {
+  if (told.has_patterns()) {
+    patternMaterials->today = told.patterns();
+    patternMaterialsChanged();
+  }
   if (told.code() == 1) itemsDecomposed();
 }};
 
@@ -27,6 +33,7 @@ DecomposeKind decomposeKind(const ItemRecord& item) {
   if (cardIn(item.dwBaseID)) return DecomposeKind::card;
   const std::optional<WearPlace> place = placeOf(item.dwBaseID);
   if (itemType(item.dwBaseID) == ITEM_TYPE_INSCRIPTION) return DecomposeKind::inscription;
+  if (itemType(item.dwBaseID) == ITEM_TYPE_FRAGMENT) return DecomposeKind::item;
   if (!place) return DecomposeKind::none;
   if (place->location == LocationType::MOUNT) return DecomposeKind::mountGear;
   if (place->location == LocationType::FIGHT_SOUL) return DecomposeKind::soulGear;
@@ -59,12 +66,19 @@ Items autoGetDecomposeEquip(DecomposeKind kind) {
 
 std::map<int, int> calculateDecomposeEarnings(const Items& items) {
   std::map<int, int> sums;
-  for (const ItemRecord& item : items)
+  for (const ItemRecord& item : items) {
+    for (const Cell chance : Split(rowOf(item)["概率获得"], "|"))
+      if (chance > 0) sums[chance] -= item.dwCount;
     for (const Cell earning : Split(rowOf(item)["获得道具"], "|")) {
       const Pieces parts = Split(earning, "-");
       sums[parts[0]] += int(parts[1]) * item.dwCount;
     }
+  }
   return sums;
+}
+int PatternMaterials::cap() {
+  const int turns = ReincarnationInfo.getShowLv(PlayerPool.getHero()->dwLevel).reincarnations;
+  return globalValue(patternCaps[std::clamp<int>(turns, 0, std::size(patternCaps) - 1)]);
 }
 bool isRareToDecompose(const ItemRecord& item) { return rowOf(item)["稀有分解提示"] > 0; }
 

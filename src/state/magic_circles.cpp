@@ -42,6 +42,10 @@ int eyeWanted(int type) {
   return top;
 }
 int shownCircle() { return magicCircles.level(shown); }
+std::string circleClip(int type) {
+  constexpr const char* clips[] = {"451541", "451531", "451511", "451501", "451521"};
+  return std::string("Effect_Action/") + clips[type - 1];
+}
 bool canTendCircle(int type) {
   return circleEyes.canGrow(eyeOf(type)) || (circleEyes.level(eyeOf(type)) > 0 && magicCircles.canGrow(type));
 }

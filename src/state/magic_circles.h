@@ -1,6 +1,7 @@
 // Magic circles: one for each of five other ways in which the hero grows. A circle's level rises step by step with
 // experience; its eye is awakened first, and each level of the eye lets the circle rise further.
 #pragma once
+#include <string>
 #include <vector>
 
 #include "state/growing.h"
@@ -13,6 +14,7 @@ constexpr int eyeOf(int type) { return 10 + type; }
 int circleExperience(int type);  // gathered towards the next level
 int eyeWanted(int type);         // the eye's level that lets the circle rise further
 int shownCircle();               // beneath the hero, 0 none
+std::string circleClip(int type);  // its animation
 bool canTendCircle(int type);    // cultivate it, or raise its eye
 
 // What circles give beside their attributes, from certain levels on: 1 to 5.

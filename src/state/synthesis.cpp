@@ -95,6 +95,51 @@ std::vector<Recipe> allRecipes() {
   return found;
 }
 
+Cost chainCost(const Recipe& step) {
+  const Pieces pair = Split(step.row["一键合成消耗材料"], "-");
+  return {pair[0], pair[1].integer()};
+}
+bool hasMonthCard() { return PlayerPool.getHero()->monthcardleftdays > 0; }
+
+std::vector<RecipeChain> recipeChains() {
+  std::vector<RecipeChain> chains;
+  for (const Recipe& recipe : allRecipes()) {
+    if (recipe.row["是否一键合成_前端"] != 1) continue;
+    const int page = recipe.row["页签_前端"], group = recipe.row["3级页签_前端"];
+    auto chain = std::ranges::find_if(
+        chains, [&](const RecipeChain& known) { return known.page == page && known.group == group; });
+    if (chain == chains.end()) {
+      const Cell name = recipe.row["3级页签名称_前端"];
+      chain = chains.insert(chains.end(), {page, group, name ? name : recipe.row["3级页签名称"]});
+      for (const Cell product : Split(recipe.row["一键获得道具_前端"], "|")) chain->products.push_back(product);
+    }
+    chain->steps.push_back(recipe);
+  }
+  return chains;
+}
+
+std::vector<int> RecipeChain::left() const {
+  std::vector<int> remain;
+  std::int64_t made = 0;  // by the step before
+  for (const Recipe& step : steps) {
+    const Cost cost = chainCost(step);
+    const std::int64_t pieces = made + std::ssize(g_getOrderCanComposeItemList({{cost.item}, 1}));
+    std::int64_t times = pieces / std::max<std::int64_t>(cost.needed, 1);
+    if (const std::optional<Material> extra = step.extra())
+      times = std::min<std::int64_t>(times, extra->held() / extra->count);
+    if (made > 0 && pieces - times * cost.needed == 0) remain.pop_back();  // nothing of it is left over
+    if (times > 0) remain.push_back(step.product());
+    made = times;
+  }
+  return remain;
+}
+
+void send_msg_stItemSynthesiseQuery(int firstProduct) {
+  equipment::SynthesiseChain request;
+  request.set_product(firstProduct);
+  send(request);
+}
+
 void composeItem(int fragmentId) {
   for (const Recipe& recipe : allRecipes())
     for (const Material& material : recipe.materials())
@@ -104,7 +149,7 @@ void composeItem(int fragmentId) {
 Items g_getOrderCanComposeItemList(const Material& material) {
   Items found = PackageInfo.getBagList();
   std::erase_if(found, [&](const ItemRecord& item) {
-    return item.onStall || std::ranges::find(material.kinds, item.dwBaseID) == material.kinds.end();
+    return item.onStall || item._Parm8 > 0 || std::ranges::find(material.kinds, item.dwBaseID) == material.kinds.end();
   });
   std::ranges::stable_sort(found, {}, [job = PlayerPool.getHero()->job](const ItemRecord& item) {
     const int worn = mydb_item_base_tbl[item.dwBaseID]["职业类型|dwOccupation"];

@@ -7,6 +7,7 @@
 #include "base/event.h"
 #include "base/per_login.h"
 #include "state/items.h"
+#include "state/resources.h"
 
 inline const Table mydb_hecheng_tbl{"hecheng"};
 
@@ -32,6 +33,21 @@ struct Recipe {
 };
 std::vector<Recipe> recipesOf(int category, int page, int group);  // for the hero's class
 std::vector<Recipe> allRecipes();
+
+// While his month card lasts, the player makes equipment of the hero's class by chains of recipes: what a step
+// makes goes into the next.
+struct RecipeChain {
+  int page = 0, group = 0;
+  std::string name;
+  std::vector<Recipe> steps;
+  std::vector<int> products;
+  std::vector<int> left() const;  // products that he would have in the end
+};
+constexpr int chainCategory = 4;
+std::vector<RecipeChain> recipeChains();
+Cost chainCost(const Recipe&);  // what this step takes: so many pieces of one kind
+bool hasMonthCard();
+void send_msg_stItemSynthesiseQuery(int firstProduct);
 
 void composeItem(int fragmentId);  // the product of its first recipe
 

@@ -1,16 +1,33 @@
-// Carts on their way, and whom the player asks to guard them with him.
+// Carts on their way. The player escorts his own, with a friend if he likes, and meets those of others.
+#include "state/escort.h"
+
+#include "base/roles.h"
 #include "base/screen.h"
-#include "base/function_gate.h"
+#include "screens/dialogs.h"
+#include "screens/kit/growth.h"
 #include "screens/kit/head.h"
+#include "screens/kit/reward_row.h"
 #include "state/friends.h"
+#include "state/growing.h"
+#include "state/items.h"
 
 namespace {
+
+using namespace COLOR_RICH;
+
+constexpr int keeper = 52107;  // the NPC who hires
+
+std::string cartName(int quality, int size = 22) {
+  return markup(size, COLOR_RICH_QUALITY[quality], mydb_yunbiao_tbl[quality]["名称"]);
+}
 
 class InviteRow : public Row<FriendRecord> {
  public:
   InviteRow() : Row("运镖1.5") {
-    onTap(32424, tellNotAvailable);
-    write(13765, "邀请", Align::centre);
+    onTap(32424, [this] {
+      if (entry().btState == 1) inviteToEscort(entry().dwOnlyId);
+      else PushMsg("好友不在线，无法邀请");
+    });
   }
   void draw(const FriendRecord& friendly) override {
     showHead(widget(62454), friendly.dwJob, friendly.btSex);
@@ -19,6 +36,9 @@ class InviteRow : public Row<FriendRecord> {
     write(50456, "战力:" + std::to_string(friendly.dwCombatScore));
     picture(47361, friendly.btState == 1 ? "res/UIEditor/Ostrel/yunbiao/online.png"
                                          : "res/UIEditor/Ostrel/yunbiao/lixian.png");
+    const bool comes = escorts->helper == friendly.dwOnlyId;
+    write(13765, comes ? "同行" : "邀请", Align::centre);
+    grey(32424, comes || escorts->isOnItsWay());
   }
 };
 
@@ -27,6 +47,7 @@ class InviteFriend : public Page {
   InviteFriend() : Page("运镖1") {
     onTap(1, [this] { close(); });
     listen(friendsChanged, [this] { update(); });
+    listen(escortsChanged, [this] { update(); });
     g_sendMsgGetFriends(friendsList);
   }
   void update() override { list(45649).renew<InviteRow>(FriendInfo->lists[friendsList], {.gap = 8}); }
@@ -37,56 +58,118 @@ class Escort : public Page {
  public:
   Escort() : Page("运镖2") {
     onTap(7279, [this] { close(); });
-    for (const int button : {62534, 31141, 12323}) onTap(button, tellNotAvailable);
+    onTap(refresh, [] {
+      const Cost cost = refreshCost();
+      covered(cost) ? refreshCart() : openGainOf(cost.item);
+    });
+    onTap(31141, [] { PushUI(invitations.open()); });
+    onTap(start, [this] {
+      if (!escorts->escortsLeft) return PushMsg("今日护送次数已用完");
+      startEscort();
+      close();
+    });
     write(55406, "刷新品质", Align::centre);
     write(45573, "邀请好友", Align::centre);
     write(37629, "开始护送", Align::centre);
+    listen(escortsChanged, [this] { update(); });
+    listen(itemsChanged, [this] { update(); });
+    update();
   }
+
+  void update() override {
+    write(name, cartName(escorts->quality, 26));
+    g_InitItemCell(*this, {.slots = {11, 12, 13, 14}, .scale = 0.9f},
+                   readRewards(mydb_yunbiao_tbl[escorts->quality]["奖励"]));
+    std::string helper = "无人同行";
+    for (const FriendRecord& friendly : FriendInfo->lists[friendsList])
+      if (friendly.dwOnlyId == escorts->helper) helper = plainText(friendly.szName) + " 与您同行，行程更快";
+    write(companion, helper);
+    const Cost cost = refreshCost();
+    const bool canRise = cost.needed > 0;
+    write(price, canRise ? "刷新消耗：" + markup(20, covered(cost) ? Green : Red, returnNumerStr(static_cast<double>(cost.needed))) +
+                               itemName(cost.item)
+                         : markup(20, Green, "已是最高品质"));
+    grey(refresh, !canRise || escorts->isOnItsWay());
+    grey(start, escorts->isOnItsWay());
+  }
+
+ private:
+  static Cost refreshCost() { return costOf(mydb_yunbiao_tbl[escorts->quality]["刷新消耗"]); }
+  static constexpr int refresh = 62534, start = 12323, name = 1, companion = 2, price = 3;
 };
-Slot<Escort> start;
+Slot<Escort> panel;
+
+// One of the carts on the road.
+struct CartView : Widgets {
+  explicit CartView(const EscortCart& cart) : Widgets("运镖车"), cart(cart) {
+    const bool isOwn = cart.dwOnlyID == PlayerPool.getHero()->dwOnlyID;
+    picture(1, "res/UIEditor/Ostrel/yunbiao/xiaoma.png");
+    write(2, markup(18, isOwn ? Green : White, plainText(cart.name)) + " " + cartName(cart.quality, 18));
+    if (!isOwn) onTap(3, [this] { meet(); });
+  }
+
+  void meet() const {
+    const bool isFriend = FriendInfo->isIn(friendsList, cart.name);
+    if (!(isFriend ? escorts->helpsLeft : escorts->interceptionsLeft))
+      return PushMsg(isFriend ? "今日帮助好友护送次数已用完" : "今日拦截次数已用完");
+    PushUI(UI_CommonTipBox(markup(22, White, isFriend ? "是否帮助" : "是否拦截") + markup(22, Green, plainText(cart.name)) +
+                               markup(22, White, "的") + cartName(cart.quality) + markup(22, White, "？"),
+                           {.onOk = [owner = cart.dwOnlyID] { meetCart(owner); }, .align = Align::centre}));
+  }
+
+  const EscortCart cart;
+};
 
 class Convoy : public Page {
  public:
   Convoy() : Page("运镖") {
     onTap(58392, [this] { close(); });
     onTap(50575, [] { PushUI(invitations.open()); });
-    onTap(265, [] { PushUI(start.open()); });
-    write(39090, "今日剩余护送次数:0", Align::centre);
-    write(9203, "今日剩余拦截次数:0", Align::centre);
-    write(62620, "帮助好友护送次数:0", Align::centre);
+    onTap(265, [] { PushUI(panel.open()); });
+    listen(escortsChanged, [this] { update(); });
+    every(everyFrame, [this] { drive(); });
+    update();
+  }
 
-    const NodeRef road = widget(35787);
-    for (int track = 1; track <= tracks; ++track) {
-      Image& cart = road->addNew<Image>();
-      cart.show("res/UIEditor/Ostrel/yunbiao/xiaoma.png");
-      cart.fitPicture();
-      cart.setAnchor({0, 0});
-      carts.push_back(cart);
+  void update() override {
+    const auto count = [this](int label, const char* words, int times) {
+      write(label, words + std::to_string(times), Align::centre);
+    };
+    count(39090, "今日剩余护送次数:", escorts->escortsLeft);
+    count(9203, "今日剩余拦截次数:", escorts->interceptionsLeft);
+    count(62620, "帮助好友护送次数:", escorts->helpsLeft);
+    carts.clear();
+    widget(road)->removeChildren();
+    for (const EscortCart& cart : escorts->carts) {
+      if (carts.size() == tracks) break;
+      widget(road)->add(Held<Node>(&carts.emplace_back(std::make_unique<CartView>(cart))->root()));
     }
-    every(everyFrame, [this] { return drive(); });
+    drive();
   }
 
  private:
-  static constexpr int tracks = 5;
+  static constexpr int road = 35787;
+  static constexpr std::size_t tracks = 5;
 
-  bool drive() {
-    const Size road = widget(35787)->size();
-    for (int track = 0; track < tracks; ++track) {
-      const auto [width, height] = carts[track]->size();
-      const float spacing = (road.height - 2 * height) / tracks;
-      carts[track]->setPosition((road.width - width) * progress, road.height - height - spacing * static_cast<float>(track + 1));
+  void drive() const {
+    const Size place = widget(road)->size();
+    for (std::size_t track = 0; track < carts.size(); ++track) {
+      const auto [width, height] = carts[track]->root().size();
+      carts[track]->root().setCorner((place.width - width) * static_cast<float>(carts[track]->cart.progress()),
+                                     place.height - height * static_cast<float>(track + 1));
     }
-    progress += 0.01f;
-    return progress < 1;
   }
   void closed() override {
-    start.close();
+    panel.close();
     invitations.close();
   }
 
-  std::vector<Ref<Image>> carts;
-  float progress = 0;
+  std::vector<std::unique_ptr<CartView>> carts;
 };
 Slot<Convoy> hub;
+
+const Listening talks = npcTouched.listen([](const RoleRef<Role>& npc) {
+  if (npc->crettypeid == keeper) PushUI(hub.open());
+});
 
 }  // namespace

@@ -12,11 +12,13 @@
 #include "screens/forge.h"
 #include "screens/forge/piece_picker.h"
 #include "screens/kit/item_icon.h"
+#include "screens/kit/tip_box.h"
 
 namespace {
 
+const Table mydb_shuoming_tbl{"shuoming"};
 constexpr std::size_t slotsInAll = 16;
-constexpr int slots = 2, earnings = 3, startButton = 44220, nothingYet = 4;
+constexpr int slots = 2, earnings = 3, startButton = 44220, nothingYet = 4, capButton = 5, capNote = 6;
 
 struct AddButton {
   int button;
@@ -24,6 +26,7 @@ struct AddButton {
 };
 constexpr AddButton addButtons[] = {{11, DecomposeKind::goldWeapon},
                                     {87878, DecomposeKind::equipment},
+                                    {12, DecomposeKind::item},
                                     {13, DecomposeKind::mountGear},
                                     {14, DecomposeKind::soulGear},
                                     {15, DecomposeKind::card},
@@ -46,7 +49,12 @@ struct Earning {
 class EarningCell : public Row<Earning> {
  public:
   EarningCell() : Row("分解收益") {}
-  void draw(const Earning& earning) override { iconIn(widget(1)).setItemData(earning.item, earning.count); }
+  void draw(const Earning& earning) override {
+    const bool sure = earning.count > 0;
+    iconIn(widget(1)).setItemData(earning.item, std::abs(earning.count));
+    if (!sure) iconIn(widget(1)).setNumber("???");
+    showIf(!sure, 2);
+  }
 };
 
 class DecomposeMain : public Page {
@@ -63,6 +71,8 @@ class DecomposeMain : public Page {
       });
     listen(itemsChanged, [this] { update(); });
     listen(itemsDecomposed, [this] { flyAway(); });
+    onTap(capButton, [this] { showTip(widget(capButton), capText(), 560); });
+    listen(patternMaterialsChanged, [this] { update(); });
     take(first);
     PlayOnlyOneEffect("res/sound/fenjie.mp3");
   }
@@ -82,6 +92,7 @@ class DecomposeMain : public Page {
     list(earnings).renew<EarningCell>(std::move(gains), {.gap = 16});
     showIf(!chosen.empty(), startButton);
     showIf(chosen.empty(), nothingYet);
+    showIf(patternMaterials->bEnoughFive(), capNote);
   }
 
   // A tap on a piece takes it out; one on a free slot lets the player choose.
@@ -98,12 +109,29 @@ class DecomposeMain : public Page {
                          .chosen = ids,
                          .most = slotsInAll,
                          .done = whileOpen([this](const std::vector<std::int64_t>& pieces) { take(pieces); }),
-                         .goTogether = [](const ItemRecord& one, const ItemRecord& other) {
-                           return decomposeKind(one) == decomposeKind(other);
-                         }}));
+                         .groups = {{"装备", int(DecomposeKind::equipment)},
+                                    {"宝物", int(DecomposeKind::treasure)},
+                                    {"道具", int(DecomposeKind::item)},
+                                    {"坐骑", int(DecomposeKind::mountGear)},
+                                    {"黄金武器", int(DecomposeKind::goldWeapon)},
+                                    {"斗魂", int(DecomposeKind::soulGear)},
+                                    {"图鉴", int(DecomposeKind::card)},
+                                    {"铭文", int(DecomposeKind::inscription)}},
+                         .groupOf = [](const ItemRecord& item) { return int(decomposeKind(item)); }}));
   }
 
  private:
+  // How much there is for each number of reincarnations, and how much of it he has had today.
+  static std::string capText() {
+    std::string text = mydb_shuoming_tbl[4]["文本内容"];
+    const auto fill = [&text](const std::string& value) {
+      if (const std::size_t at = text.find("%s"); at != text.npos) text.replace(at, 2, value);
+    };
+    for (std::size_t turns = 1; turns < std::size(patternCaps); ++turns) fill(globalValue(patternCaps[turns]));
+    fill(std::to_string(patternMaterials->today));
+    return text;
+  }
+
   // Those of the first one's kind.
   void take(const std::vector<std::int64_t>& pieces) {
     chosen.clear();

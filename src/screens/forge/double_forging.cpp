@@ -9,6 +9,7 @@
 #include "screens/king.h"
 #include "screens/kit/growth.h"
 #include "screens/kit/item_icon.h"
+#include "screens/kit/tip_box.h"
 #include "state/god_suits.h"
 #include "state/growing.h"
 #include "state/items.h"
@@ -83,6 +84,7 @@ class DoubleForge_Main : public Page {
     for (const MaterialSlot& material : materialSlots)
       for (const int tag : {material.slot, material.plus}) onTap(tag, [this, &material] { pickMaterial(material); });
     for (const int tag : {chooseProduct, changeProduct}) onTap(tag, [this] { pickProduct(); });
+    onTap(product, [this] { preview(); });
     onTap(forgeButton, [this] { forge(); });
     onTap(exchange, [] { PushUI(UI_GhostSuitExp_Exchange()); });
     listen(itemsChanged, [this] { update(); });
@@ -116,6 +118,7 @@ class DoubleForge_Main : public Page {
     showIf(static_cast<bool>(recipe), changeProduct);
     CItemIcon& made = iconIn(widget(product));
     made.setVisible(static_cast<bool>(recipe));
+    made.setTouchable(false);
     write(costText, "");
     if (!recipe) return;
 
@@ -135,6 +138,18 @@ class DoubleForge_Main : public Page {
   Cost specialMaterial() const { return costOf(recipe["特殊材料"]); }
   int experience() const {
     return (materials[0] ? materials[0]->_exp : 0) + (materials[1] ? materials[1]->_exp : 0);
+  }
+
+  // What the product would give him.
+  void preview() const {
+    if (!recipe) return;
+    const int baseId = recipe["合成道具"], level = GetFinalLevelByExpUp(baseId, 1, experience());
+    const TableRow suit = suitRow(baseId, level);
+    std::string text = markup(24, COLOR_RICH_QUALITY[suit["套装品质"]], itemName(baseId) + " " + std::to_string(level) + "级");
+    for (const auto& [type, value] : classAttributes(suit))
+      text += markup(20, COLOR_RICH::White, "\n" + std::string(AffixexToAttrTypeStr[type]) + "：") +
+              markup(20, COLOR_RICH::Green, FormatAttrVal(type, value));
+    showTip(widget(product), text);
   }
 
   // The last recipe that takes the suit on this side.

@@ -65,6 +65,9 @@ class ExtremeRefine_Main : public Page {
     icon.setVisible(item.has_value());
     if (item) icon.setItemDataByCItem(*item);
     const auto [type, value] = item ? extremeAttribute(*item) : std::pair(0, std::int64_t{0});
+    const std::pair now(chosen.item, item ? item->_suit : 0);
+    if (now.first && now.first == shownRefine.first && now.second != shownRefine.second) celebrateGrowth(icon);
+    shownRefine = now;
     write(current,
           !item ? "请先添加装备"
           : !type ? markup(20, COLOR_RICH::Orange, "当前极品属性：") + markup(20, COLOR_RICH::Red, "未精炼")
@@ -120,6 +123,7 @@ class ExtremeRefine_Main : public Page {
   }
 
   Chosen chosen;
+  std::pair<std::int64_t, std::int64_t> shownRefine;  // the item and its extreme attribute
   std::vector<Cost> needed;
   bool directed = false, waits = false;
 };

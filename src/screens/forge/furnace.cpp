@@ -75,6 +75,10 @@ class Melting_Main : public Page {
       if (!chosen) return PushMsg("请添加熔炼材料");
       send_msg_20_148(chosen->i64ItemID, count());
     });
+    onTap(material, [this] {
+      chosen.reset();
+      update();
+    });
     onTap(improve, [] {
       if (furnace.full()) return PushMsg("熔炉已达满级，敬请期待后续！");
       PushUI(upgrade.open());
@@ -117,6 +121,7 @@ class Melting_Main : public Page {
     const int gain = chosen ? essenceOf(chosen->dwBaseID) * count() : 0;
     if (chosen) {
       source.setItemData(chosen->dwBaseID, count());
+      source.setTouchable(false);  // a tap takes it out
       product.setItemData(globalValue(538), gain);
     }
     write(materialName, chosen ? markup(22, itemColour(*chosen), itemName(*chosen)) : "请选择熔炼材料");
@@ -159,13 +164,13 @@ class Melting_Main : public Page {
     using namespace COLOR_RICH;
     const auto white = [](std::string_view text) { return markup(22, White, text); };
     const auto green = [](std::string_view text) { return markup(22, Green, text); };
+    const std::string longest = numberText(longestCooldown(furnace.level()) / 3600.) + "小时";
     return white("1. 熔炉可将部分资源系统材料进行熔炼，产生") + green("熔炼精华") +
            white(
                "\n2. 熔炼精华为王者神装专属部位解锁和铸造必不可少的珍贵材料\n3. "
                "熔炼材料的同时，熔炉需要一定的时间来冷却，"
                "当冷却时间超过") +
-           green("10小时") +
-           white("则不可继续熔炼，需要等待冷却时间小于10小时方可继续熔炼\n4. 熔炉等级提升可加快") +
+           green(longest) + white("则不可继续熔炼，需要等待冷却时间小于" + longest + "方可继续熔炼\n4. 熔炉等级提升可加快") +
            green("产出效率") + white("以及提高") + green("熔炉冷却时间上限");
   }
 

@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "base/levels.h"
 #include "base/screen.h"
 #include "screens/kit/item_icon.h"
+#include "screens/kit/tabs.h"
 
 namespace {
 
@@ -20,7 +22,9 @@ class PieceLine : public Row<ItemRecord> {
 
 class PiecePicker : public Page {
  public:
-  explicit PiecePicker(PieceChoice given) : Page("合成2"), choice(std::move(given)) {
+  explicit PiecePicker(PieceChoice given)
+      : Page(given.groups.empty() ? "合成2" : "装备分解1"), choice(std::move(given)) {
+    if (!choice.groups.empty()) showGroups();
     onTap(1, Sound::close, [this] { close(); });
     onTap(3, Sound::close, [this] {
       close();
@@ -30,9 +34,15 @@ class PiecePicker : public Page {
   }
 
   void update() override {
-    list(2).renew<PieceLine>(choice.offered, {.gap = 8}, this);
+    Items shown = choice.offered;
+    if (tabs) {
+      std::erase_if(shown, [this](const ItemRecord& item) { return !isInGroup(item); });
+      showIf(filters(), weaponsOnlyRow);
+      widget<Image>(weaponsOnlyBox)->wear(weaponsOnly ? "check.on" : "check.off");
+    }
+    list(2).renew<PieceLine>(std::move(shown), {.gap = 8}, this);
     const std::size_t chosen = choice.chosen.size() + choice.taken.size(), most = choice.most + choice.taken.size();
-    write(4, markup(22, COLOR_RICH::White, "已选装备：") +
+    write(4, markup(22, COLOR_RICH::White, "已选" + std::string(tabs ? choice.groups[tabs->chosen()].name : "装备") + "：") +
                  markup(22, COLOR_RICH::BGold, std::to_string(chosen) + "/" + std::to_string(most)));
   }
 
@@ -46,18 +56,55 @@ class PiecePicker : public Page {
     update();
   }
   bool isChosen(const ItemRecord& piece) const { return contains(choice.chosen, piece); }
-  bool isClosed(const ItemRecord& piece) const {
-    const bool alone = std::ranges::any_of(choice.offered, [&](const ItemRecord& other) {
-      return isChosen(other) && choice.goTogether && !choice.goTogether(piece, other);
-    });
-    return alone || contains(choice.taken, piece);
-  }
+  bool isTaken(const ItemRecord& piece) const { return contains(choice.taken, piece); }
 
  private:
+  static constexpr int groupRow = 10, weaponsOnlyRow = 11, weaponsOnlyBox = 12;
+
+  // On the group of what is chosen already, and then on that one alone; else on the first that holds anything.
+  void showGroups() {
+    std::vector<std::string_view> names;
+    int first = 0;
+    const Items& wanted = choice.chosen.empty() ? choice.offered : chosenItems();
+    for (const auto& [name, id] : choice.groups) {
+      if (!wanted.empty() && choice.groupOf(wanted[0]) == id) first = static_cast<int>(names.size());
+      names.push_back(name);
+    }
+    tabs.emplace(*this, groupRow, names, [this](int) {
+      choice.chosen.clear();
+      list(2).clear();
+      update();
+    }, first);
+    for (int i = 0; !choice.chosen.empty() && i < std::ssize(names); ++i) tabs->enable(i, i == first);
+    onTap(weaponsOnlyRow, [this] {
+      weaponsOnly = !weaponsOnly;
+      std::erase_if(choice.chosen, [this](std::int64_t id) {
+        const std::optional<ItemRecord> item = PackageInfo.getBagItemBy64id(id);
+        return !item || !isInGroup(*item);
+      });
+      update();
+    });
+  }
+  Items chosenItems() const {
+    Items items;
+    for (const ItemRecord& item : choice.offered)
+      if (contains(choice.chosen, item)) items.push_back(item);
+    return items;
+  }
+  bool filters() const { return tabs && tabs->chosen() == 0; }  // the first group is equipment
+  bool isInGroup(const ItemRecord& item) const {
+    if (choice.groupOf(item) != choice.groups[tabs->chosen()].id) return false;
+    if (!weaponsOnly || !filters()) return true;
+    const std::optional<WearPlace> place = placeOf(item.dwBaseID);
+    return place && (place->position == EQUIP_POS_WEAPON || place->position == EQUIP_POS_SUIT);
+  }
+
   static bool contains(const std::vector<std::int64_t>& ids, const ItemRecord& piece) {
     return std::ranges::find(ids, piece.i64ItemID) != ids.end();
   }
   PieceChoice choice;
+  std::optional<Tabs> tabs;
+  bool weaponsOnly = false;
 };
 
 PieceLine::PieceLine(PiecePicker* picker) : Row("合成3"), picker(picker) {
@@ -65,11 +112,15 @@ PieceLine::PieceLine(PiecePicker* picker) : Row("合成3"), picker(picker) {
 }
 void PieceLine::draw(const ItemRecord& item) {
   widget<Image>(1)->wear(picker->isChosen(item) ? "row.on" : "row.off");
-  grey(1, picker->isClosed(item));
+  grey(1, picker->isTaken(item));
   iconIn(widget(2)).setItemDataByCItem(item);
   iconIn(widget(2)).setTouchable(false);
   write(3, markup(24, itemColour(item), itemName(item)));
-  write(4, markup(20, COLOR_RICH::PaleGold, "装备战力：" + std::to_string(EquipInfo.getEquipAttack(item))));
+  const std::string level =
+      "等级：" + ReincarnationInfo.getShowLv(mydb_item_base_tbl[item.dwBaseID]["等级需求|dwNeedLevel"]).text;
+  write(4, markup(20, COLOR_RICH::PaleGold,
+                  level + (placeOf(item.dwBaseID) ? "    战斗力：" + std::to_string(EquipInfo.getEquipAttack(item))
+                                                  : "    数量：" + std::to_string(item.dwCount))));
 }
 
 Slot<PiecePicker> picker{[] {

@@ -1,6 +1,7 @@
 // Lets the player choose pieces out of his bag.
 #pragma once
 #include <functional>
+#include <string_view>
 #include <vector>
 
 #include "engine/ref.h"
@@ -11,7 +12,14 @@ struct PieceChoice {
   std::vector<std::int64_t> chosen, taken;  // taken ones serve elsewhere already
   int most = 1;                             // another one takes the place of a single one
   std::function<void(std::vector<std::int64_t>)> done;
-  bool (*goTogether)(const ItemRecord&, const ItemRecord&) = nullptr;
+
+  // With groups, the player looks through one at a time, and what he has chosen is of that one.
+  struct Group {
+    std::string_view name;
+    int id;
+  };
+  std::vector<Group> groups = {};
+  int (*groupOf)(const ItemRecord&) = nullptr;
 };
 NodeRef choosePieces(PieceChoice);  // nothing while one is open
 void closePiecePicker();

@@ -14,6 +14,7 @@
 #include "screens/dialogs.h"
 #include "screens/forge.h"
 #include "screens/forge/piece_picker.h"
+#include "screens/kit/growth.h"
 #include "screens/kit/item_icon.h"
 
 namespace {
@@ -21,6 +22,7 @@ namespace {
 constexpr int composing = 56;
 constexpr int lines = 2, product = 3, productName = 4, makeButton = 5, extraNote = 6, extraNeed = 7, limitNote = 8,
               goldNote = 9;
+constexpr int recipePart = 61, chainPart = 60, chainProducts = 50, chainButton = 62;
 constexpr int slots[] = {31, 32, 33, 34}, slotNames[] = {41, 42, 43, 44};
 
 // A button of the row of categories, or of the column of pages.
@@ -38,6 +40,7 @@ struct Line {
   std::string caption;
   std::optional<Recipe> recipe = {};
   bool canBeMade = false;
+  bool isChain = false;
 };
 
 class ComposeNewItem;
@@ -51,6 +54,22 @@ class RecipeLine : public Row<Line> {
   ComposeNewItem* const screen;
 };
 
+// What a chain of recipes makes.
+struct ChainProduct {
+  int item;
+  bool expected;
+};
+class ChainCell : public Row<ChainProduct> {
+ public:
+  ChainCell() : Row("一键合成") {}
+  void draw(const ChainProduct& product) override {
+    iconIn(widget(1)).setItemData(product.item);
+    iconIn(widget(1)).setNumber();
+    write(2, markup(18, itemColour(product.item), itemName(product.item)));
+    showIf(product.expected, 3);
+  }
+};
+
 using Pieces4 = std::array<std::int64_t, 4>;
 
 // --- The screen
@@ -61,6 +80,7 @@ class ComposeNewItem : public Page {
     hideHud();
     onTap(1, Sound::close, [this] { close(); });
     onTap(makeButton, [this] { make(); });
+    onTap(chainButton, [this] { runChain(); });
     for (int i = 0; i < 6; ++i) {
       onTap(categories[i].button, [this, i] { openCategory(i + 1); });
       onTap(pages[i].button, [this, i] { openPage(i + 1); });
@@ -74,11 +94,17 @@ class ComposeNewItem : public Page {
   void update() override {
     showTabs();
     showLines();
-    if (shown) showRecipe();
+    showIf(category != chainCategory, recipePart);
+    showIf(category == chainCategory, chainPart);
+    if (category == chainCategory) showChain();
+    else if (shown) showRecipe();
   }
 
   void tapped(const Line& line) {
-    if (line.recipe) {
+    if (line.isChain) {
+      group = line.group;
+      update();
+    } else if (line.recipe) {
       if (!isShown(*line.recipe)) choose(*line.recipe);
     } else {
       expanded = line.group != group || !expanded;
@@ -113,6 +139,7 @@ class ComposeNewItem : public Page {
   }
 
   void openCategory(int wanted) {
+    if (wanted == chainCategory && !hasMonthCard()) return PushMsg("开通月卡可使用");
     category = wanted;
     openPage(1);
   }
@@ -120,7 +147,14 @@ class ComposeNewItem : public Page {
     page = wanted;
     group = 1;
     expanded = true;
-    if (const std::vector<Recipe> recipes = recipesOf(category, page, group); !recipes.empty()) {
+    if (category == chainCategory) {
+      for (const RecipeChain& chain : recipeChains())
+        if (chain.page == page && !chain.left().empty()) {
+          group = chain.group;
+          break;
+        }
+      update();
+    } else if (const std::vector<Recipe> recipes = recipesOf(category, page, group); !recipes.empty()) {
       const auto possible = std::ranges::find_if(recipes, &Recipe::canBeMade);
       choose(possible == recipes.end() ? recipes.front() : *possible);
     } else {
@@ -149,6 +183,14 @@ class ComposeNewItem : public Page {
       pageNames[itsPage - 1] = recipe.row["页签名称"];
       pageDots[itsPage - 1] |= possible;
     }
+    for (const RecipeChain& chain : recipeChains()) {
+      const bool possible = hasMonthCard() && !chain.left().empty();
+      categoryNames[chainCategory - 1] = chain.steps[0].row["分类名称_前端"];
+      categoryDots[chainCategory - 1] |= possible;
+      if (category != chainCategory || chain.page < 1 || chain.page > 6) continue;
+      pageNames[chain.page - 1] = chain.steps[0].row["页签名称"];
+      pageDots[chain.page - 1] |= possible;
+    }
     const auto draw = [this](const Tab (&tabs)[6], const auto& names, const auto& dots, int chosen, std::string look) {
       for (int i = 0; i < 6; ++i) {
         const bool isChosen = i + 1 == chosen;
@@ -161,10 +203,16 @@ class ComposeNewItem : public Page {
     };
     draw(categories, categoryNames, categoryDots, category, "tab");
     draw(pages, pageNames, pageDots, page, "tab.side");
+    widget(categories[chainCategory - 1].button)->setLook(hasMonthCard() ? Look::plain : Look::grey);
   }
 
   std::vector<Line> linesNow() const {
     std::vector<Line> all;
+    if (category == chainCategory) {
+      for (const RecipeChain& chain : recipeChains())
+        if (chain.page == page) all.push_back({chain.group, chain.name, {}, !chain.left().empty(), true});
+      return all;
+    }
     for (int each = 1; each <= 20; ++each) {
       const std::vector<Recipe> recipes = recipesOf(category, page, each);
       if (recipes.empty()) continue;
@@ -175,6 +223,40 @@ class ComposeNewItem : public Page {
     return all;
   }
   void showLines() { list(lines).renew<RecipeLine>(linesNow(), {.gap = 4}, this); }
+
+  // --- A chain
+
+  std::optional<RecipeChain> chainNow() const {
+    for (const RecipeChain& chain : recipeChains())
+      if (chain.page == page && chain.group == group) return chain;
+    return {};
+  }
+  void showChain() {
+    std::vector<ChainProduct> products;
+    if (const std::optional<RecipeChain> chain = chainNow()) {
+      const std::vector<int> left = chain->left();
+      for (const int product : chain->products)
+        products.push_back({product, std::ranges::find(left, product) != left.end()});
+    }
+    list(chainProducts).renew<ChainCell>(std::move(products), {.gap = 8, .perLine = 5});
+    grey(chainButton, waiting);
+  }
+  void runChain() {
+    const std::optional<RecipeChain> chain = chainNow();
+    if (!chain) return PushMsg("请选择合成的物品");
+    const auto send = whileOpen([this, first = chain->steps[0].product()] {
+      waiting = true;
+      update();
+      send_msg_stItemSynthesiseQuery(first);
+    });
+    std::string names;
+    for (const int product : chain->left())
+      names += (names.empty() ? "" : markup(22, COLOR_RICH::White, "、")) + markup(22, itemColour(product), itemName(product));
+    if (names.empty()) return send();
+    PushUI(UI_CommonTipBox(markup(22, COLOR_RICH::White, "合成可获得") + names +
+                               markup(22, COLOR_RICH::White, "是否继续合成？"),
+                           {.onOk = send, .align = Align::centre}));
+  }
 
   // --- The recipe
 
@@ -201,7 +283,9 @@ class ComposeNewItem : public Page {
     const std::optional<Material> extra = shown->extra();
     show({extraNote, extraNeed}, extra.has_value());
     if (extra)
-      write(extraNeed, "需要：" + markup(22, itemColour(extra->kinds[0]), itemName(extra->kinds[0])) +
+      write(extraNeed, "需要：" + markup(22, itemColour(extra->kinds[0]),
+                                         "</S道具获取途径-" + itemName(extra->kinds[0]) + "-" +
+                                             std::to_string(extra->kinds[0]) + "S/>") +
                            markup(22, extra->held() >= extra->count ? COLOR_RICH::Green : COLOR_RICH::Red,
                                   "(" + std::to_string(extra->held()) + "/" + std::to_string(extra->count) + ")"));
     const int left = shown->timesLeft();
@@ -289,12 +373,26 @@ class ComposeNewItem : public Page {
 
   void make() {
     if (!shown) return PushMsg("请选择合成的物品");
+    if (shown->row["特殊法宝合成"] == 1) return askForSpecial();
     const int needed = shown->row["合成等级要求"];
     if (shown->usesPieces() && needed > PlayerPool.getHero()->dwLevel)
       PushUI(UI_CommonTipBox(ReincarnationInfo.getShowLv(needed).text + "级才可穿戴，是否继续合成？",
                              {.onOk = whileOpen([this] { send(); }), .align = Align::centre}));
     else
       send();
+  }
+
+  // Such pieces are hard to come by.
+  void askForSpecial() {
+    constexpr int materialsMissing = 799002;
+    using namespace COLOR_RICH;
+    std::string names;
+    for (const std::int64_t piece : pieces)
+      if (const std::optional<ItemRecord> item = PackageInfo.getBagItemBy64id(piece))
+        names += (names.empty() ? "" : markup(20, White, "和")) + markup(20, itemColour(*item), itemName(*item));
+    if (!pieces[0] || !pieces[1]) return PushMsg(materialsMissing);
+    PushUI(UI_CommonTipBox(markup(20, White, "确定使用") + names + markup(20, White, "进行合成？"),
+                           {.onOk = whileOpen([this] { send(); }), .align = Align::centre}));
   }
 
   void send() {
@@ -306,7 +404,9 @@ class ComposeNewItem : public Page {
 
   void composed(int code) {
     waiting = false;
-    if (code == 1) {
+    if (code == 1 && category == chainCategory) {
+      celebrateGrowth(widget(chainProducts));
+    } else if (code == 1) {
       std::vector<FlyItemEntry> flying;
       const std::vector<Material> materials = shown->materials();
       for (std::size_t i = 0; i < materials.size(); ++i) {
@@ -340,8 +440,10 @@ RecipeLine::RecipeLine(ComposeNewItem* screen) : Row("合成1"), screen(screen) 
 }
 void RecipeLine::draw(const Line& line) {
   const bool isHeader = !line.recipe;
-  widget<Image>(1)->wear(isHeader ? "button.quiet" : screen->isShown(*line.recipe) ? "row.on" : "row.off");
+  const bool isChosen = line.isChain && screen->isExpanded(line.group);
+  widget<Image>(1)->wear(isChosen ? "row.on" : isHeader ? "button.quiet" : screen->isShown(*line.recipe) ? "row.on" : "row.off");
   show({2, 3}, isHeader);
+  if (line.isChain) hide({3});
   show({4, 5}, !isHeader);
   showIf(line.canBeMade, 6);
   if (isHeader) {

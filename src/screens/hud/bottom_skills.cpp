@@ -151,7 +151,10 @@ void SkillBar::add(Node& parent, std::string_view layout, Vec2 at) {
 }
 
 void SkillBar::renew() {
-  for (const int mark : {0, 1}) bar.showIf(mark == *page && !skillsRest(), pageMarks[mark]);
+  const bool guided = heroSkills->locked;  // a new hero learns to strike before he sees more
+  for (const int mark : {0, 1}) bar.showIf(mark == *page && !skillsRest() && !guided, pageMarks[mark]);
+  wheel.setVisible(!guided);
+  buttons[angerSlot].root().setVisible(!guided);
   if (skillsRest()) return;
   const int open = openSkillSlots();
   for (int slot = angerSlot; slot <= wineSlot; ++slot) {

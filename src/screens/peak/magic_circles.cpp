@@ -18,12 +18,11 @@ constexpr int closeButton = 1, growthPlace = 2, art = 3, circles = 4, levelText 
 constexpr struct {
   std::string_view system;
   const char* picture;
-  const char* effect;
-} looks[] = {{"坐骑", "zuoqi.png", "451541"},
-             {"光翼", "guangyi.png", "451531"},
-             {"斗魂", "douhun.png", "451511"},
-             {"时装", "shizhuang.png", "451501"},
-             {"经脉", "jingmai.png", "451521"}};
+} looks[] = {{"坐骑", "zuoqi.png"},
+             {"光翼", "guangyi.png"},
+             {"斗魂", "douhun.png"},
+             {"时装", "shizhuang.png"},
+             {"经脉", "jingmai.png"}};
 constexpr struct {
   std::string_view name, effect;
   const char* icon;
@@ -139,7 +138,7 @@ class Fazhen_Main : public GrowthPage {
                           .dot = canTendCircle(type)});
     if (std::exchange(stageShows, place) != place) {
       widget(art)->removeChildren();
-      const Held<Node> stage = load_Ani2D(std::string("Effect_Action/") + looks[place - 1].effect, -1);
+      const Held<Node> stage = load_Ani2D(circleClip(place), -1);
       stage->setPosition(widget(art)->centre());
       widget(art)->add(stage);
     }

@@ -22,7 +22,7 @@ class MissionNPC : public NpcTalk {
          .afterSeconds = action == QT_GET          ? "秒后,自动接受任务"
                          : state == QUESTCOMPLETED ? "秒后,自动完成任务"
                                                    : "秒后,关闭面板"});
-    showQuestRewards(*this, {6105, 43244, 24642, 6040, 47596}, quest);
+    showQuestRewards(*this, npcSlots, quest);
   }
 
  private:

@@ -78,7 +78,7 @@ class MissionMain : public Page {
     const TableRow row = mydb_questinfo_tbl[chosen];
     write(14658, row["任务描述|questcontent"]);
     write(31287, target(*quest, row));
-    showQuestRewards(*this, {32407, 63736, 38353, 14991, 3688}, chosen);
+    showQuestRewards(*this, {32407, 63736, 38353, 14991, 3688, 4, 5}, chosen);
   }
 
   static std::string target(const QuestRecord& quest, const TableRow& row) {

@@ -6,11 +6,11 @@
 #include "screens/kit/reward_row.h"
 #include "state/quests.h"
 
-void showQuestRewards(const Widgets& screen, const std::array<int, 5>& slots, int questId) {
+void showQuestRewards(const Widgets& screen, const QuestSlots& slots, int questId) {
   std::vector<Reward> rewards;
   for (const auto& [item, count] : questRewards(questId, PlayerPool.getHero()->job))
-    if (rewards.size() < slots.size()) rewards.push_back({item, static_cast<double>(count)});
-  g_InitItemCell(screen, {.slots = {slots.begin(), slots.end()}, .scale = 0.8f}, rewards);
+    rewards.push_back({item, static_cast<double>(count)});
+  g_InitItemCell(screen, {.slots = {slots.begin(), slots.end()}, .scale = slots == npcSlots ? 0.75f : 0.675f}, rewards);
 }
 
 std::string npcName(int npcId) { return std::string(Split(mydb_npcgen_tbl[npcId]["NpcName"], "_")[0]); }

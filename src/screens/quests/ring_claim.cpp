@@ -1,5 +1,5 @@
 // What a finished ring gives, once for nothing, or several times for a price.
-#include <cmath>
+#include <algorithm>
 
 #include "base/roles.h"
 #include "base/screen.h"
@@ -14,6 +14,7 @@ namespace {
 
 using namespace COLOR_RICH;
 
+constexpr char claimKey[] = "ringClaim";
 constexpr int experience = 701003, tripleCard = 803001, vipForTriple = 148;
 
 struct Offer {
@@ -79,6 +80,15 @@ class LoopMissionMulti : public Page {
 Slot<LoopMissionMulti> dialog{[] { return UI_LoopMissionMulti({}); }};
 
 }  // namespace
+
+void setRingClaim(int times) { Save_Local_Data(1, claimKey, std::to_string(times)); }
+int ringClaim() { return std::clamp<int>(Cell(Load_Local_Data(1, claimKey)), 0, 3); }
+bool claimRingByItself(const Role& npc) {
+  const int times = ringClaim();
+  if (!times || !offerOf(times).allowed) return false;
+  send_msg_9_22(1, npc, times);
+  return true;
+}
 
 NodeRef UI_LoopMissionMulti(RoleRef<Role> npc) { return dialog.open(npc); }
 

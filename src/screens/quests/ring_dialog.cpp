@@ -9,13 +9,15 @@
 #include "screens/kit/reward_row.h"
 #include "screens/quests.h"
 #include "screens/quests/npc_talk.h"
+#include "screens/quests/quest_texts.h"
 #include "state/dragon_ridge.h"
 #include "state/items.h"
 #include "state/quests.h"
 
 namespace {
 
-constexpr int buttons = 2, progressBox = 57536, progress = 41919, bar = 47401, finishButton = 15687, finishCaption = 37838;
+constexpr int buttons = 2, progressBox = 57536, progress = 41919, bar = 47401, finishButton = 15687, finishCaption = 37838,
+              claimButton = 5, claimCaption = 6;
 constexpr int experience = 701003;
 
 class RingTalk : public NpcTalk {
@@ -40,11 +42,21 @@ class RingTalk : public NpcTalk {
     write(finishCaption, "快速完成");
     onTap(finishButton, [this] { offerToFinish(); });
     show({progressBox});
+    showIf(!ridge, claimButton);
+    showClaim();
+    onTap(claimButton, [this] {
+      setRingClaim((ringClaim() + 1) % static_cast<int>(std::size(claims)));
+      showClaim();
+    });
     showProgress();
     showRewards();
   }
 
  private:
+  // Finished rings may be claimed without asking him.
+  static constexpr const char* claims[] = {"关闭", "单倍", "双倍", "三倍"};
+  void showClaim() const { write(claimCaption, std::string("自动领取：") + claims[ringClaim()]); }
+
   void showProgress() const {
     const int done = ridge ? g_GetMoLongLing_MissionData().dwLoops : MissionInfo->LoopDataList.dwLoops - 1;
     const int all = ridge ? 5 : 14;
@@ -61,14 +73,14 @@ class RingTalk : public NpcTalk {
     } else {
       for (const Reward& reward : ringRewards()) rewards.push_back(reward);
     }
-    g_InitItemCell(*this, {.slots = {6105, 43244, 24642, 6040, 47596}, .scale = 0.7f}, rewards);
+    g_InitItemCell(*this, {.slots = {npcSlots.begin(), npcSlots.end()}, .scale = 0.75f}, rewards);
   }
 
   void act() override {
     if (!npc) return;
     if (status == 0)
       ridge ? send_msg_9_43(*npc) : send_msg_9_22(0, *npc, 1);
-    else if (status == 2)
+    else if (status == 2 && (ridge || !claimRingByItself(*npc)))
       PushUI(ridge ? UI_MoLongLing_MissionReward(*npc) : UI_LoopMissionMulti(npc));
   }
 

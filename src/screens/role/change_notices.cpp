@@ -19,15 +19,16 @@ constexpr Size glyph{18, 23};
 // --- Resources
 
 struct Resource {
-  int item;  // that stands for it; 0: experience
+  int item;  // that stands for it; two have none
   const char *picture, *digits;
   int threshold = 0;  // a global constant: what is less isn't worth a word
 };
-constexpr int experience = 0;
+constexpr int experience = 0, stamina = 1;
 constexpr Resource resources[] = {
     {experience, "res/img/BattleImg/jingyan.png", "res/img/BattleImg/piaozi2.png"},
     {GRT_GOLD, "res/img/BattleImg/jinbi.png", "res/img/BattleImg/Dapiaozi3.png", 107},
     {GRT_YB, "res/img/BattleImg/yuanbao.png", "res/img/BattleImg/piaozi1.png", 109},
+    {stamina, "res/img/BattleImg/tili.png", "res/img/BattleImg/piaozi3.png"},
     {GRT_MERIT, "res/img/BattleImg/gongxun.png", "res/img/BattleImg/gongxunzi.png"},
     {GRT_SOUL, "res/img/BattleImg/hunpo.png", "res/img/BattleImg/piaozi4.png", 108},
     {GRT_NEIGONG, "res/UIEditor/Ostrel/neigong/ngpiao.png", "res/UIEditor/Ostrel/neigong/ngpiaozi.png"},
@@ -214,7 +215,8 @@ void compare() {
   if (!hero || Map_GetNowMapData().MapID == 0) return;
   Known now{true, hero->dwLevel, hero->i64NowExp, hero->i64MaxExp, {}, strengthOf(*hero)};
   for (const Resource& resource : resources)
-    if (resource.item != experience) now.held[resource.item] = heldOf(resource.item);
+    if (resource.item != experience)
+      now.held[resource.item] = resource.item == stamina ? hero->nBodyNum : heldOf(resource.item);
   const Known before = std::exchange(*known, now);
   if (!before.hero) return;
   for (const Resource& resource : resources) {

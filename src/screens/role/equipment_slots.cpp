@@ -4,6 +4,7 @@
 #include "screens/kit/item_icon.h"
 #include "screens/kit/tip_box.h"
 #include "state/items.h"
+#include "state/protection.h"
 #include "state/refine.h"
 
 namespace {
@@ -54,6 +55,18 @@ std::string_view starsOf(const ItemRecord& item, int position) {
   return "res/UIEditor/Ostrel/beibao/xiaoxing.png";
 }
 
+constexpr int blessings[] = {57073, 28629, 39432, 30399, 42395, 445454, 52341, 215};  // marks, by position
+
+void drawBlessings(const Widgets& panel) {
+  constexpr int strong = 10;
+  for (int position = EQUIP_POS_WEAPON; position <= EQUIP_POS_SHOES; ++position) {
+    const int level = GodBlessInfo->getLev(position);
+    panel.showIf(level > 0, blessings[position]);
+    panel.picture(blessings[position], level > strong ? "res/UIEditor/Ostrel/shenyou/icon2.png"
+                                                      : "res/UIEditor/Ostrel/shenyou/icon.png");
+  }
+}
+
 }  // namespace
 
 void wireSlots(const Widgets& panel) {
@@ -77,6 +90,7 @@ void drawSlots(const Widgets& panel) {
     icon.setNumber(progressOf(*worn, position));
     icon.setStars(starsOf(*worn, position));
   }
+  drawBlessings(panel);
 }
 
 std::vector<std::pair<int, NodeRef>> wearSlots(const Widgets& panel) {

@@ -5,7 +5,10 @@
 #include "base/effects.h"
 #include "base/figure.h"
 #include "base/looks.h"
+#include "engine/action.h"
+#include "engine/image.h"
 #include "state/buffs.h"
+#include "state/magic_circles.h"
 #include "state/wardrobe.h"
 
 namespace {
@@ -113,10 +116,34 @@ class Model {
   std::vector<Layer> layers;
 };
 
+// The magic circle that the player has chosen lies at his hero's feet.
+void layCircle(int type, NodeRef stand) {
+  Held<Node> circle = load_Ani2D(circleClip(type), -1);
+  if (!Effect_LL_Ani(circleClip(type))) {  // drawn as a ring that turns and seems to lie on the ground
+    constexpr Colour colours[] = {{255, 190, 90, 255}, {150, 200, 255, 255}, {255, 110, 90, 255},
+                                  {230, 150, 255, 255}, {120, 240, 170, 255}};
+    const float side = stand->size().width * 0.92f;
+    circle->setScale(1, 0.3f);
+    for (const auto& [picture, share] : {std::pair{"skin/effects/ring.png", 1.f}, {"skin/effects/rays.png", 0.9f},
+                                         {"skin/effects/ring.png", 0.62f}}) {
+      Image& light = circle->addNew<Image>();
+      light.show(picture);
+      light.setSize({side * share, side * share});
+      light.setTint(colours[type - 1]);
+      light.setAdditive(true);
+      light.run(repeated(rotateBy(12, 360), forEver));
+    }
+  }
+  constexpr float fromGround = 14;
+  circle->setPosition(stand->centre().x, fromGround);
+  stand->add(circle);
+}
+
 }  // namespace
 
 void standUp(const HeroRecord& hero, const Items& worn, NodeRef stand) {
   stand->removeChildren();
+  if (const int circle = hero.id == PlayerPool.heroId ? shownCircle() : 0) layCircle(circle, stand);
   const Model model(hero, worn);
   if (model.isDrawn()) {
     const Held<Node> figure = make<Node>();

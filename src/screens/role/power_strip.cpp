@@ -46,8 +46,11 @@ std::string tellOf(int function) {
                   function == suit         ? "穿戴神装可获得属性"
                   : function == weaponSoul ? "穿戴对应装备可获得属性"
                                            : "升阶后可获得属性");
+  const std::string title = function == suit         ? "神装属性"
+                            : function == weaponSoul ? "兵魂属性"
+                                                     : (*feature)->name();
   std::string text =
-      markup(24, COLOR_RICH::BGold, (*feature)->name()) +
+      markup(24, COLOR_RICH::BGold, title) +
       markup(24, COLOR_RICH::Yellow, "\n战斗力 ：" + std::to_string(calculateAttackByAttrs(gives)));
   for (const auto& [type, value] : gives)
     text += markup(22, COLOR_RICH::White,

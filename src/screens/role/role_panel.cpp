@@ -16,19 +16,22 @@
 #include "screens/role/insured_slots.h"
 #include "screens/role/king_slots.h"
 #include "screens/role/power_strip.h"
+#include "screens/role/suit_page.h"
 #include "screens/role/symbol_slots.h"
 #include "screens/shop.h"
 #include "screens/wardrobe.h"
 #include "state/growing.h"
 #include "state/insurance.h"
 #include "state/items.h"
+#include "state/magic_circles.h"
+#include "state/protection.h"
 #include "state/refine.h"
 #include "state/user_config.h"
 
 namespace {
 
-constexpr int figureStand = 32485, pageHost = 37469, bonusButton = 6100, bonusCaption = 3,
-              insuranceCaption = 5, sideButtons = 6637;
+constexpr int figureStand = 32485, pageHost = 37469, bonusButton = 6100, bonusCaption = 3, suitButton = 7544,
+              suitCaption = 10, suitCount = 47273, insuranceCaption = 5, sideButtons = 6637;
 constexpr int name = 60386, classTitle = 4649666, vipLevel = 38041, vipBadge = 9966, gold = 8084,
               ingots = 1335;
 constexpr int insurance = 42004, fourSymbols = 56451, kingEquipment = 16464, backToEquipment = 39426,
@@ -58,6 +61,7 @@ class RoleAttr : public Page {
     hideHud();
     onTap(55806, Sound::close, [this] { close(); });
     onTap(bonusButton, [this] { turn(page == attributesPage ? bonusPage : attributesPage); });
+    onTap(suitButton, [this] { turn(page == attributesPage ? suitPage : attributesPage); });
     onTap(vipBadge, [this] { PushUI(insured ? UI_InsuredMoney() : UI_payMain()); });
     for (const int tag : {5791, 13552}) onTap(tag, [] { PushUI(UI_BagItem_GainAll(goldItem)); });
     for (const int tag : {53782, 13230}) onTap(tag, [] { PushUI(UI_payMain()); });
@@ -85,12 +89,15 @@ class RoleAttr : public Page {
     g_fillRoleAttrBtnList_RoleAttr(list(sideButtons), true);
     const Ref<Pages> pages = widget<Pages>(pageHost);
     pages->setTouchable(false);
+    pages->append(Held<Node>(&suit.root()));
     pages->append(Held<Node>(&attributes.root()));
     pages->append(Held<Node>(&bonus.root()));
+    pages->turnTo(page, 0);
 
     listen(heroChanged, [this] { renewHero(); });
     listen(itemsChanged, [this] { renewItems(); });
     listen(refined, [this](int) { renewItems(); });
+    listen(protectionChanged, [this] { renewItems(); });
     listen(userConfigChanged, [this] { renewItems(); });
     listen(hasGrown, [this](int, int) { renewItems(); });
     listen(insuranceChanged, [this] {
@@ -106,14 +113,16 @@ class RoleAttr : public Page {
   }
 
  private:
-  enum RolePage { attributesPage, bonusPage };
+  enum RolePage { suitPage, attributesPage, bonusPage };
   enum View { equipmentView, fourSymbolView, kingView };
 
   void turn(RolePage next) {
     page = next;
     widget<Pages>(pageHost)->turnTo(page);
-    write(bonusCaption, page == attributesPage ? "强化加成" : "属性");
+    write(bonusCaption, page == bonusPage ? "属性" : "强化加成");
+    write(suitCaption, page == suitPage ? "属性" : "套装");
     if (page == attributesPage) secondsAway = 0;
+    showButtons();
   }
 
   void showView(View next) {
@@ -129,6 +138,11 @@ class RoleAttr : public Page {
     show({fourSymbols, kingEquipment}, view == equipmentView && !insured);
     showIf(view != equipmentView && !insured, backToEquipment);
     show({casting, kingLooks}, view == kingView && !insured);
+    // From a page beside the attributes only the way back is offered.
+    showIf(!insured && page != suitPage && FunctionOpen.GetbOpenByFunctionId(enhancing), bonusButton);
+    showIf(!insured && page != bonusPage && suitPieces > 0, suitButton);
+    showIf(page == attributesPage, suitCount);
+    widget<Flow>(viewButtons)->arrange();
   }
 
   void insure(bool on) {
@@ -138,20 +152,20 @@ class RoleAttr : public Page {
     if (on && showsPower) power.slide(showsPower = false);
     showIf(!on && PowerStrip::hasAny(), powerToggle);
     showIf(!on, wardrobe);
-    show({name, classTitle, vipLevel, bonusButton, pageHost}, !on);
+    show({name, classTitle, vipLevel, pageHost}, !on);
     showButtons();
     write(insuranceCaption, on ? "属性" : "投保");
     if (!on) update();
     renewHero();
   }
 
-  // Whoever has looked at the other page for long is told once of what he isn't looking at.
+  // Whoever has looked at another page for long is told once of what he isn't looking at.
   void awaitTip() {
     constexpr int patience = 100;
     if (insured) return;
     if (page == attributesPage || ++secondsAway != patience || tipShown) return;
     tipShown = true;
-    showTip(widget(bonusButton), attributes.anyTip(), 480);
+    showTip(widget(page == suitPage ? suitButton : bonusButton), attributes.anyTip(), 480);
   }
 
   void renewHero() {
@@ -161,8 +175,7 @@ class RoleAttr : public Page {
     write(gold, FormatPayNum(static_cast<double>(hero->dwGold)));
     write(ingots, std::to_string(hero->dwZhuGold));
     showIf(view != fourSymbolView && FunctionOpen.GetbOpenByFunctionId(insuring), insurance);
-    showIf(!insured && FunctionOpen.GetbOpenByFunctionId(enhancing), bonusButton);
-    widget<Flow>(viewButtons)->arrange();
+    showButtons();
     greyUnless(FunctionOpen.GetbOpenByFunctionId(kingsEquipment), widget(kingEquipment));
     static const TableIndex veins(mydb_dragun_tbl, {"job", "index"});
     if (const TableRow row = veins(hero->job, hero->dragonprogress))
@@ -181,20 +194,36 @@ class RoleAttr : public Page {
   void renewItems() {
     drawSlots(*this);
     drawKingSlots(*this);
-    if (const Items now = view == kingView ? kingClothing() : everydayClothing(); now != figureWears)
-      standUp(*PlayerPool.getHero(), figureWears = now, widget(figureStand));
+    if (const Appearance now{view == kingView ? kingClothing() : everydayClothing(), PlayerPool.getHero()->Yigui,
+                             shownCircle()};
+        now != shownAppearance) {
+      standUp(*PlayerPool.getHero(), now.clothing, widget(figureStand));
+      shownAppearance = now;
+    }
+    suitPieces = suit.update();
+    write(suitCount, std::to_string(suitPieces));
+    if (page == suitPage && !suitPieces) turn(attributesPage);  // he has taken the last piece off
+    showButtons();
     if (insured) insured->update();
     if (view == fourSymbolView) symbols.draw();
     greyUnless(hasFourSymbols(), widget(fourSymbols));
     bonus.update();
   }
 
-  Items figureWears{{}};  // nothing that anybody wears
+  struct Appearance {
+    Items clothing;
+    std::map<int, int> wardrobe;
+    int circle;
+    bool operator==(const Appearance&) const = default;
+  };
+  Appearance shownAppearance{{}, {}, -1};
   PowerStrip power{*this};
   bool showsPower = false;
   SymbolSlots symbols{*this};
   View view = equipmentView;
   std::unique_ptr<InsuranceView> insured;  // while he insures what he wears
+  SuitPage suit;
+  int suitPieces = 0;
   AttributePage attributes;
   BodyBonus bonus;
   RolePage page = attributesPage;

@@ -6,7 +6,7 @@
 namespace {
 
 constexpr int slots = 2, slot = 1, start = 44220, addEquipment = 87878, addMountGear = 13, pieces = 2, piece = 1, confirm = 3;
-constexpr int ore = 801001, axe = 901004, betterWeapon = 901006;
+constexpr int groups = 10, saddle = 906104, ore = 801001, axe = 901004, betterWeapon = 901006;
 
 struct Decomposition : Belongings {
   NodeRef slotAt(int index) { return shown(slots)->find<List>(slots)->at(index); }
@@ -32,9 +32,15 @@ TEST_F(Decomposition, PreciousPiecesAreChosenByHandAndAskedFor) {
   PushUI(UI_DecomposeMain());
   tapIn(slotAt(5), slot);
   tapIn(row(pieces, "破军神刀"), piece);
-  const NodeRef saddle = row(pieces, itemName(one(906104).dwBaseID));
-  ASSERT_TRUE(saddle);
-  EXPECT_FALSE(saddle->find(piece)->touchable()) << "another kind can't go with it";
+  EXPECT_FALSE(row(pieces, itemName(saddle))) << "another kind can't go with it";
+  const auto group = [this](std::string_view name) { tap(*withWords(name, *shown(groups))); };
+  group("坐骑");
+  ASSERT_TRUE(row(pieces, itemName(saddle)));
+  group("装备");
+  EXPECT_TRUE(reads("0/16"));
+  tap("只显示武器衣服");
+  EXPECT_FALSE(row(pieces, "锁子甲") && row(pieces, "踏云靴"));
+  tapIn(row(pieces, "破军神刀"), piece);
   tap(confirm);
   tap(start);
   EXPECT_TRUE(reads("珍贵物品"));

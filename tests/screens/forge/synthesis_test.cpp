@@ -1,12 +1,17 @@
 #include "state/synthesis.h"
 
 #include "belongings.h"
+#include "practice/belongings.h"
+#include "practice/player.h"
 #include "screens/forge.h"
 
 namespace {
 
 constexpr int shard = 801021, jade = 801022, axe = 901004, blade = 901005;
 constexpr int productName = 4, make = 5, limitNote = 8, firstSlot = 31;
+
+Player* player = nullptr;
+const Feature watching{[](Player& entering) { player = &entering; }};
 
 struct Synthesis : Belongings {};
 
@@ -73,6 +78,50 @@ TEST_F(Synthesis, APieceIsChangedForAnotherOfItsKind) {
   pass(0.2f);
   tap(firstSlot);
   EXPECT_TRUE(reads("抱歉，您没有其他合适的合成材料")) << "it is back in the free slot";
+}
+
+TEST_F(Synthesis, AMonthCardRunsAWholeChain) {
+  constexpr int chains = 104, run = 62, ok = 37140;
+  PushUI(UI_ComposeNewItem());
+  hero().monthcardleftdays = 0;
+  tap(chains);
+  EXPECT_TRUE(reads("开通月卡可使用"));
+  EXPECT_FALSE(shows(run));
+
+  hero().monthcardleftdays = 30;
+  tap(chains);
+  ASSERT_EQ(held(axe), 3);
+  const int before = held(blade);
+  tap(run);
+  EXPECT_TRUE(reads("合成可获得"));
+  EXPECT_TRUE(reads("龙牙战刀"));
+  tap(ok);
+  pass(0.5f);
+  EXPECT_EQ(held(axe), 0);
+  EXPECT_EQ(held(blade), before + 1);
+}
+
+// What remains of a chain whose steps take three pieces each.
+TEST_F(Synthesis, AChainTellsWhatItLeaves) {
+  const std::vector<RecipeChain> all = recipeChains();
+  const auto rings = std::ranges::find(all, "戒指", &RecipeChain::name);
+  ASSERT_NE(rings, all.end());
+  struct Case {
+    int first, second;
+    std::vector<int> left;
+  };
+  for (const auto& [first, second, left] :
+       {Case{2, 0, {}}, Case{3, 0, {903303}}, Case{9, 0, {903304}}, Case{10, 0, {903304}}, Case{9, 1, {903303, 903304}}}) {
+    alter(*player, [&](PracticeCharacter& character) {
+      std::erase_if(character.items, [](const auto& entry) {
+        return entry.second.btLocation == LocationType::BAG && entry.second.dwBaseID / 100 == 9033;
+      });
+      if (first) give(character, {903302, first});
+      if (second) give(character, {903303, second});
+    });
+    pass(0.2f);
+    EXPECT_EQ(rings->left(), left) << first << ", " << second;
+  }
 }
 
 TEST_F(Synthesis, RecipesAreForTheHerosClass) {

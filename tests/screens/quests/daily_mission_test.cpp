@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr int hudIcon = 35792, hudDot = 56463;
+constexpr int hudIcon = 35792, hudDot = 18136, hudCount = 41306;
 constexpr int count = 61650, title = 1867, claim = 54657, go = 62597, firstBox = 46568, secondBox = 29321,
               boxCaption = 33952, claimBox = 15882;
 
@@ -70,6 +70,7 @@ TEST_F(Daily, OnlyWhatTheHeroCanClaimLightsTheDot) {
   EXPECT_FALSE(hasRedDot("UI_DailyMission"));
   tell(0, 0, {{5, 1}}, true);
   EXPECT_TRUE(hasRedDot("UI_DailyMission"));
+  EXPECT_EQ(text(hudCount), "1");
   tell(0, 1 << 4, {}, true);
   EXPECT_FALSE(hasRedDot("UI_DailyMission"));
   EXPECT_FALSE(shows(hudDot));

@@ -42,6 +42,26 @@ struct Rings : Client {
   }
 };
 
+TEST_F(Rings, ARingIsClaimedByItselfAsFarAsTheHeroCanPay) {
+  const auto handIn = [this](std::int64_t gold) {
+    set(1, 2);
+    talk();
+    hero().dwGold = gold;
+    tap(act);
+    pass(0.2f);
+  };
+  constexpr int choice = 5, chosen = 6;
+  talk();
+  for (int taps = 0; taps < 2; ++taps) tap(choice);
+  EXPECT_EQ(text(chosen), "自动领取：双倍");
+  findScreen("RingTalk")->close();
+  handIn(0);
+  EXPECT_TRUE(isOpen("LoopMissionMulti")) << "he has to say what else he wants";
+  findScreen("LoopMissionMulti")->close();
+  handIn(10'000'000);
+  EXPECT_FALSE(isOpen("LoopMissionMulti"));
+}
+
 TEST_F(Rings, AHuntIsHandedInForThreefoldExperience) {
   talk();
   EXPECT_EQ(text(progress), "0/14");

@@ -92,6 +92,24 @@ TEST_F(RolePanel, AWornPieceBearsTheProgressOfItsPosition) {
   }
 }
 
+TEST_F(RolePanel, ThePanelTellsOfTheSuitOfWhichHeWearsMost) {
+  constexpr int suitButton = 7544, count = 47273, bonuses = 3;
+  const int worn = std::stoi(text(count));
+  EXPECT_GE(worn, 2);
+  tap(suitButton);
+  pass(0.5f);
+  EXPECT_TRUE(reads("套装 (" + std::to_string(worn) + "/8)") || reads("(" + std::to_string(worn) + "/8)"));
+  EXPECT_FALSE(shows(bonus)) << "only the way back is there";
+  EXPECT_FALSE(text(bonuses).empty());
+
+  equipment::Items gone;
+  for (const ItemRecord& item : EquipInfo.getWearedEquipNoTreasure()) gone.add_items()->set_i64itemid(item.i64ItemID);
+  player->reply(gone);
+  pass(0.6f);
+  EXPECT_FALSE(shows(suitButton));
+  EXPECT_TRUE(shows(bonus)) << "the player isn't left on an empty page";
+}
+
 TEST_F(RolePanel, TheFirstSideButtonEnhancesTheWholeBody) {
   const std::int64_t gold = PlayerPool.getHero()->dwGold;
   change([](auto& hero) { hero.set_dwlevel(11); });

@@ -1,0 +1,142 @@
+// Carts on their way through the practice world.
+#include "state/escort.h"
+
+#include <algorithm>
+
+#include "base/random.h"
+#include "base/server_clock.h"
+#include "base/text.h"
+#include "practice/belongings.h"
+#include "practice/people.h"
+#include "practice/player.h"
+#include "proto/quests.pb.h"
+#include "state/friends.h"
+
+namespace {
+
+enum Kept { escorted = 1, intercepted, helped, quality, arrivesAt };  // of the character
+constexpr int escortsADay = 3, interceptionsADay = 3, helpsADay = 5, best = 5;
+enum News { arrived = 1, comesAlong, doesNot, thanked, stopped, failed };
+
+class Road {
+ public:
+  explicit Road(Player& player) : player(player), kept(player.character.grown["escort"]) {
+    if (!kept[quality]) kept[quality] = 1;
+    for (const int person : {1, 3, 7}) sendOff(person, 240. * person / 9);
+    tell();
+  }
+
+  void refresh() {
+    if (kept[quality] == best || isOnItsWay()) return;
+    const Pieces cost = Split(mydb_yunbiao_tbl[kept[quality]]["刷新消耗"], "-");
+    if (!spend(player, {{cost[0], cost[1]}})) return;
+    if (randomNumber(1, 100) <= 60) ++kept[quality];
+    tell();
+  }
+
+  void invite(std::int64_t friendly) {
+    const Person* person = findPerson(friendly);
+    if (!person || isOnItsWay()) return;
+    const bool comes = person->level < 95;  // the strongest has better things to do
+    if (comes) helper = friendly;
+    tell(comes ? comesAlong : doesNot);
+  }
+
+  void start() {
+    if (isOnItsWay() || kept[escorted] >= escortsADay) return;
+    ++kept[escorted];
+    const double seconds = mydb_yunbiao_tbl[kept[quality]]["护送时间"];
+    kept[arrivesAt] = static_cast<int>(server.clock() + (helper ? seconds * 0.8 : seconds));
+    tell();
+  }
+
+  void meet(std::int64_t owner) {
+    const auto cart = std::ranges::find(others, owner, &EscortCart::dwOnlyID);
+    if (cart == others.end()) return;
+    const bool isFriend = FriendInfo->isIn(friendsList, cart->name);
+    if (int& times = kept[isFriend ? helped : intercepted]; times++ >= (isFriend ? helpsADay : interceptionsADay)) {
+      --times;
+      return;
+    }
+    const bool wins = isFriend || randomNumber(1, 100) <= 70;
+    if (wins) pay(cart->quality, 5);
+    if (wins && !isFriend) others.erase(cart);
+    tell(!wins ? failed : isFriend ? thanked : stopped);
+  }
+
+  void pass() {
+    const double now = server.clock();
+    const std::size_t before = others.size();
+    std::erase_if(others, [now](const EscortCart& cart) { return cart.arrivesAt <= now; });
+    const bool isHome = isOnItsWay() && kept[arrivesAt] <= now;
+    if (isHome) {
+      pay(kept[quality], 1);
+      kept[arrivesAt] = 0;
+      kept[quality] = 1;
+      helper = 0;
+    }
+    if (others.size() < 3) sendOff(randomNumber(0, static_cast<int>(std::size(people)) - 1), 0);
+    if (isHome || others.size() != before) tell(isHome ? arrived : 0);
+  }
+
+ private:
+  bool isOnItsWay() const { return kept[arrivesAt] != 0; }
+
+  void sendOff(int person, double ago) {
+    const std::int64_t owner = idOf(people[person]);
+    if (std::ranges::find(others, owner, &EscortCart::dwOnlyID) != others.end()) return;
+    const double leaves = server.clock() - ago;
+    others.push_back({owner, people[person].name, person % best + 1, leaves, leaves + 300});
+  }
+
+  void pay(int ofQuality, int share) {
+    std::vector<Stack> things;
+    for (const Cell entry : Split(mydb_yunbiao_tbl[ofQuality]["奖励"], "|"))
+      if (const Pieces pair = Split(entry, "-"); int(pair[1]) / share > 0) things.push_back({pair[0], int(pair[1]) / share});
+    reward(player, things);
+  }
+
+  void tell(int news = 0) const {
+    quest::Escorts told;
+    told.set_escortsleft(escortsADay - kept[escorted]);
+    told.set_interceptionsleft(interceptionsADay - kept[intercepted]);
+    told.set_helpsleft(helpsADay - kept[helped]);
+    told.set_quality(kept[quality]);
+    told.set_helper(helper);
+    const auto add = [&told](const EscortCart& cart) {
+      quest::Escorts::Cart& one = *told.add_carts();
+      one.set_dwonlyid(cart.dwOnlyID);
+      one.set_szname(utf2asc(cart.name));
+      one.set_quality(cart.quality);
+      one.set_leftat(cart.leftAt);
+      one.set_arrivesat(cart.arrivesAt);
+    };
+    if (isOnItsWay()) {
+      const double arrives = kept[arrivesAt];
+      add({player.hero.dwonlyid(), player.character.name, kept[quality],
+           arrives - mydb_yunbiao_tbl[kept[quality]]["护送时间"].number(), arrives});
+    }
+    for (const EscortCart& cart : others) add(cart);
+    player.reply(told);
+    if (!news) return;
+    quest::EscortNews heard;
+    heard.set_news(news);
+    player.reply(heard);
+  }
+
+  Player& player;
+  std::map<int, int>& kept;
+  std::int64_t helper = 0;
+  std::vector<EscortCart> others;
+};
+
+const Feature escort{[](Player& player) {
+  const auto road = std::make_shared<Road>(player);
+  player.on<quest::RefreshCart>([road](const quest::RefreshCart&) { road->refresh(); });
+  player.on<quest::InviteToEscort>([road](const quest::InviteToEscort& asked) { road->invite(asked.dwonlyid()); });
+  player.on<quest::StartEscort>([road](const quest::StartEscort&) { road->start(); });
+  player.on<quest::MeetCart>([road](const quest::MeetCart& met) { road->meet(met.dwonlyid()); });
+  player.every(1, [road] { road->pass(); });
+}};
+
+}  // namespace

@@ -1,0 +1,59 @@
+#include "state/equipment_suits.h"
+
+#include <algorithm>
+
+#include "base/roles.h"
+
+namespace {
+
+const Table mydb_zhuangbeitaozhuang_tbl{"zhuangbeitaozhuang"};
+
+TableRow suitOf(int baseId) {
+  static const TableIndex suits(mydb_zhuangbeitaozhuang_tbl, {"需求等级"});
+  return suits(mydb_item_equip_tbl[baseId]["需求等级|nNeedLev"].integer());
+}
+bool belongs(int baseId, const TableRow& suit) { return int(suitOf(baseId).key()) == int(suit.key()); }
+
+// Pieces of each suit, by its key.
+std::map<int, int> wornOf(const Items& worn) {
+  std::map<int, int> count;
+  for (const ItemRecord& item : worn)
+    if (item.btLocation == LocationType::EQUIP && EquipInfo.isNormalEquip(item))
+      if (const TableRow suit = suitOf(item.dwBaseID)) ++count[suit.key()];
+  return count;
+}
+
+// Of this suit, for the hero's class.
+int pieceFor(const TableRow& suit, int position) {
+  constexpr int everybody = 3;
+  for (const int piece : PackageInfo.getItemsFromDBEquip(static_cast<EquipPos>(position))) {
+    const int job = mydb_item_base_tbl[piece]["职业类型|dwOccupation"];
+    if (belongs(piece, suit) && (job == everybody || job == PlayerPool.getHero()->job)) return piece;
+  }
+  return 0;
+}
+
+}  // namespace
+
+EquipmentSuit getCurBestSuitList() {
+  EquipmentSuit best;
+  for (const auto& [suit, worn] : wornOf(EquipInfo.getWearedEquipNoTreasure()))
+    if (worn >= best.worn) best = {mydb_zhuangbeitaozhuang_tbl[suit], {}, worn};
+  for (int position = EQUIP_POS_WEAPON; best.row && position <= EQUIP_POS_SHOES; ++position) {
+    const std::optional<ItemRecord> worn = EquipInfo.getWearedEquipByPos(position);
+    const int piece = worn && belongs(worn->dwBaseID, best.row) ? worn->dwBaseID : pieceFor(best.row, position);
+    if (piece) best.pieces.push_back(piece);
+  }
+  return best;
+}
+
+Attributes suitStep(const TableRow& suit, int pieces) {
+  return getAttrsByStr(suit[std::to_string(pieces) + "件属性"]);
+}
+Attributes suitAttributes(const Items& worn) {
+  Attributes sum;
+  for (const auto& [suit, count] : wornOf(worn))
+    for (const int pieces : suitSteps)
+      if (count >= pieces) sum += suitStep(mydb_zhuangbeitaozhuang_tbl[suit], pieces);
+  return sum;
+}

@@ -1,0 +1,75 @@
+#include "state/escort.h"
+
+#include "belongings.h"
+#include "state/friends.h"
+
+namespace {
+
+constexpr int keeper = 52107;
+constexpr int escort = 265, start = 12323, refresh = 62534, invite = 31141, friends = 45649, inviteButton = 32424;
+constexpr int left = 39090, road = 35787, cart = 3, ok = 37140;
+
+struct Escorting : Belongings {
+  Escorting() {
+    const auto npc = std::make_shared<Role>();
+    npc->crettypeid = keeper;
+    npcTouched(RoleRef<Role>(npc));
+    pass(0.1f);
+  }
+  // Its cart on the road, by the name on it.
+  NodeRef cartOf(const std::string& name) {
+    for (const auto& one : shown(road)->children())
+      if (reads(name, *one)) return one;
+    return {};
+  }
+};
+
+TEST_F(Escorting, ACartIsMadeBetterAndBroughtHome) {
+  EXPECT_EQ(text(left), "今日剩余护送次数:3");
+  tap(escort);
+  const std::int64_t gold = hero().dwGold;
+  while (escorts->quality < 2) {
+    tap(refresh);
+    pass(0.2f);
+  }
+  EXPECT_LT(hero().dwGold, gold);
+  EXPECT_TRUE(reads("翡翠镖车"));
+
+  tap(invite);
+  pass(0.2f);
+  tapIn(row(friends, "青丘月"), inviteButton);
+  pass(0.2f);
+  findScreen("InviteFriend")->close();
+  EXPECT_TRUE(reads("青丘月 与您同行"));
+
+  tap(start);
+  pass(0.2f);
+  EXPECT_EQ(text(left), "今日剩余护送次数:2");
+  EXPECT_TRUE(cartOf(hero().strName));
+  const std::int64_t before = hero().dwGold;
+  pass(250);
+  EXPECT_FALSE(escorts->isOnItsWay());
+  EXPECT_GE(hero().dwGold, before + 90'000);
+}
+
+TEST_F(Escorting, FriendsAreHelpedAndOthersStopped) {
+  const auto other = std::ranges::find_if(escorts->carts, [](const EscortCart& one) {
+    return !FriendInfo->isIn(friendsList, one.name);
+  });
+  ASSERT_NE(other, escorts->carts.end());
+  const int times = escorts->interceptionsLeft;
+  tapIn(cartOf(other->name), cart);
+  EXPECT_TRUE(reads("是否拦截"));
+  tap(ok);
+  pass(0.3f);
+  EXPECT_EQ(escorts->interceptionsLeft, times - 1);
+
+  const auto friendly = std::ranges::find_if(escorts->carts, [](const EscortCart& one) {
+    return FriendInfo->isIn(friendsList, one.name);
+  });
+  ASSERT_NE(friendly, escorts->carts.end());
+  tapIn(cartOf(friendly->name), cart);
+  EXPECT_TRUE(reads("是否帮助"));
+}
+
+}  // namespace
