@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr int hudIcon = 35792, hudDot = 56463;
+constexpr int hudIcon = 35792, hudDot = 18136;
 constexpr int count = 61650, title = 1867, claim = 54657, go = 62597, firstBox = 46568, secondBox = 29321,
               boxCaption = 33952, claimBox = 15882;
 
