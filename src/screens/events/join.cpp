@@ -18,7 +18,9 @@
 namespace {
 
 void tellRulesOfDoubleExperience() {
-  PushUI(UI_CommonTipBox(markup(22, COLOR_RICH::PaleGold, mydb_huodong_tbl[OA_EXPDouble]["规则介绍"]),
+  const Cell rules = mydb_huodong_tbl[OA_EXPDouble]["规则介绍"];
+  constexpr std::string_view usual = "每天 21:00~22:00 全服击杀怪物可额外获得50%经验，额外获得经验百分比以最终杀怪经验为准，与多倍经验卷轴完美相乘。";
+  PushUI(UI_CommonTipBox(markup(22, COLOR_RICH::PaleGold, rules ? rules.text() : usual),
                          {.onOk = g_RecommendHangUp, .okText = "推荐挂机"}));
 }
 

@@ -1,0 +1,32 @@
+#include "state/timed_events.h"
+
+#include <cstdlib>
+
+#include "base/server_clock.h"
+#include "client.h"
+
+namespace {
+
+struct TimedEvents : Client {};
+
+TEST_F(TimedEvents, AreAnnouncedByTheDaysUntilTheyOpen) {
+  setenv("TZ", "UTC", 1);
+  writeTable("huodong", "编号,活动时间|times,周几开启|week\n4,72000/75600,3|6\n5,72000/75600,\n");
+  constexpr int hour = 3600, day = 24 * hour;
+  constexpr std::int64_t friday = 1'799'971'200;  // at midnight
+  const struct {
+    std::int64_t time;
+    int siege, daily;
+  } cases[] = {{friday, 1, 0},
+               {friday + 22 * hour, 1, 1},
+               {friday + day + 19 * hour, 0, 0},
+               {friday + day + 20 * hour, 0, 0},  // it runs
+               {friday + day + 21 * hour, 4, 1}};
+  for (const auto& [time, siege, daily] : cases) {
+    server.set(static_cast<double>(time));
+    EXPECT_EQ(daysUntil(kInvalidBeg), siege) << time - friday;
+    EXPECT_EQ(daysUntil(tEquipEnvoy), daily) << time - friday;
+  }
+}
+
+}  // namespace
