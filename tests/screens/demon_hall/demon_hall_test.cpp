@@ -4,6 +4,7 @@
 #include "base/roles.h"
 #include "client.h"
 #include "screens/demon_hall.h"
+#include "screens/maps.h"
 #include "state/bosses.h"
 #include "state/demon_sword.h"
 #include "state/entrances.h"
@@ -50,10 +51,13 @@ TEST_F(DemonHallTest, IsEnteredOnFootAndItsBossesByTicket) {
 }
 
 TEST_F(DemonHallTest, AStayWithTheSoulBeastsIsPaidByTheMinute) {
-  constexpr int soulBeasts = 10638, agree = 37140, bossList = 19026, exit = 59434;
+  constexpr int agree = 37140, bossList = 19026, exit = 59434, enterGround = 5;
   const std::int64_t ingots = PlayerPool.getHero()->dwZhuGold;
-  tap(soulBeasts);
-  tap(agree);
+  PushUI(UI_SoulCircle_Map());
+  pass(0.5f);
+  const Node* ground = withWords("幽林·外围", stage());
+  ASSERT_TRUE(ground);
+  tap(*ground->parent()->find(enterGround));
   pass(1.5f);
   ASSERT_EQ(Map_GetNowMapData().nSpecialMark, soulBeastMark);
   pass(62);
@@ -62,7 +66,7 @@ TEST_F(DemonHallTest, AStayWithTheSoulBeastsIsPaidByTheMinute) {
   EXPECT_EQ(PlayerPool.getHero()->dwZhuGold, ingots - 20);
   tap(bossList);
   pass(0.3f);
-  EXPECT_TRUE(reads("焚天魂狮"));
+  EXPECT_TRUE(reads("幽魂鹿灵"));
   findScreen("RechargeMap_Boss")->close();
   tap(exit);
   tap(agree);
