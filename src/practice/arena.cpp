@@ -12,12 +12,12 @@ namespace {
 
 constexpr int secondsBetweenWaves = 3;
 
-// Who waits on each map: three kinds of monsters, and a boss.
+// Who waits on each map: three kinds of monsters, and a boss. Elsewhere those of the first one wait.
 struct Dwellers {
   int map, kinds[3], boss;
 };
-constexpr Dwellers dwellers[] = {{2001, {31001, 31002, 31003}, 31011},
-                                 {2002, {31101, 31102, 31103}, 31111},
+constexpr Dwellers dwellers[] = {{2002, {31101, 31102, 31103}, 31111},
+                                 {2001, {31001, 31002, 31003}, 31011},
                                  {2003, {31001, 31102, 31003}, 31111},
                                  {2004, {805101, 805102, 805103}, 31111},
                                  {1321, {803601, 803602, 803603}, 803601},
@@ -99,8 +99,9 @@ void Arena::prepareWave() {
 
 void Arena::sendWave() {
   waveComesAt = 0;
-  const auto here = std::ranges::find(dwellers, mapId, &Dwellers::map);
-  if (here == std::end(dwellers) || way.empty()) return end(true);
+  const auto known = std::ranges::find(dwellers, mapId, &Dwellers::map);
+  const Dwellers* here = known == std::end(dwellers) ? dwellers : known;
+  if (way.empty()) return end(true);
   const MapCell place = way[(wave - 1) % way.size()];
   const bool bossComes = battle.withBoss && wave == battle.waves;
   alive = battle.pack;

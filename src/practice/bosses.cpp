@@ -8,6 +8,7 @@
 #include "base/text.h"
 #include "practice/belongings.h"
 #include "practice/player.h"
+#include "proto/dungeons.pb.h"
 #include "proto/shop.pb.h"
 
 namespace {
@@ -143,6 +144,18 @@ class BossLairs {
     }
   }
 
+  // Who comes again while the hero plays.
+  void announce() {
+    const double now = runTime();
+    for (const auto& [boss, comesAt] : player.bossesComeAt) {
+      if (comesAt <= announcedAt || comesAt > now || !mydb_boss_tbl.has(boss)) continue;
+      dungeons::BossComes told;
+      told.set_boss(boss);
+      player.reply(told);
+    }
+    announcedAt = now;
+  }
+
   void tellQuietly() {
     logic::BossRequest quiet;
     quiet.set_nopanel(true);
@@ -176,6 +189,7 @@ class BossLairs {
   int hurt = 0;
   double dealt = 0;  // by him, of the boss that he has hurt last
   bool visitedShamRoom = false;
+  double announcedAt = runTime();
 };
 
 const Feature bosses{[](Player& player) {
@@ -191,6 +205,7 @@ const Feature bosses{[](Player& player) {
   // Once the client knows its hero.
   player.every(0.1, [lairs] { return lairs->tellQuietly(), false; });
   player.listen(player.slays, [lairs](int monster) { lairs->countKill(monster); });
+  player.every(1, [lairs] { lairs->announce(); });
 }};
 
 }  // namespace

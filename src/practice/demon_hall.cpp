@@ -52,11 +52,49 @@ class Hall {
   events::DemonHall state;
 };
 
+// For each minute with the soul beasts he pays in advance; whoever can't is sent home.
+class SoulBeasts {
+ public:
+  explicit SoulBeasts(Player& player) : player(player) {}
+
+  void enter() {
+    inside = mydb_mapinfo_tbl[player.at.mapId]["特殊地图标示|nSpecialMark"] == soulBeastMark;
+    if (!inside) return;
+    stay.set_since(static_cast<std::int64_t>(systemTime()));
+    stay.set_ingots(0);
+    charge();
+  }
+
+ private:
+  void charge() {
+    constexpr int perMinute = 10, town = 1006;
+    if (player.character.ingots < perMinute) return player.isTaken(town, MapCell{32, 33});
+    player.character.ingots -= perMinute;
+    spend(player, {});
+    stay.set_ingots(stay.ingots() + perMinute);
+    player.reply(stay);
+    nextMinute = after(60, [this] {
+      if (inside) charge();
+    });
+  }
+
+  Player& player;
+  bool inside = false;
+  events::SoulBeastStay stay;
+  Timer nextMinute;
+};
+
 const Feature feature{[](Player& player) {
   const auto hall = std::make_shared<Hall>(player);
   player.on<events::QueryDemonHall>([hall](const auto&) { hall->tell(); });
   player.on<events::stWMPEnter>([hall](const events::stWMPEnter& request) { hall->enter(request); });
   player.listen(player.slays, [hall](int monster) { hall->slain(monster); });
+
+  const auto beasts = std::make_shared<SoulBeasts>(player);
+  player.listen(player.entersMap, [beasts] { beasts->enter(); });
+  events::DemonSwordTrial trial;
+  trial.set_claimed(true);
+  player.reply(trial);
 }};
 
 }  // namespace

@@ -7,8 +7,10 @@
 #include "engine/http.h"
 #include "practice/arena.h"
 #include "practice/belongings.h"
+#include "proto/dungeons.pb.h"
 #include "proto/events.pb.h"
 #include "screens/kit/reward_row.h"
+#include "state/floor_instances.h"
 
 namespace {
 
@@ -30,7 +32,12 @@ class Realm {
   void enter(bool repeat) {
     const int floor = progress[cleared] + (repeat ? 0 : 1);
     const TableRow row = mydb_wuxumijing_tbl[floor];
-    if (!row || player.instance) return;
+    if (!row || (player.instance && !over)) return;
+    if (std::exchange(over, false)) {  // he goes on from the floor before
+      state.Clear();
+      tell();
+    }
+    begun = runTime();
     state.set_isrepeat(repeat);
     state.set_inside(true);
     state.set_waves(waves);
@@ -44,6 +51,7 @@ class Realm {
                            },
                            .ends = [this, floor](bool won) { end(floor, won); },
                            .left = [this] {
+                             over = false;
                              state.Clear();
                              tell();
                            }});
@@ -62,17 +70,24 @@ class Realm {
   }
   void end(int floor, bool won) {
     constexpr const char* columns[] = {"战士奖励", "法师奖励", "道士奖励"};
-    if (won) reward(player, stacksOf(mydb_wuxumijing_tbl[floor][columns[player.character.job]]));
-    rest = after(3, [this, floor, won] {
-      if (won) progress[cleared] = std::max(progress[cleared], floor);
-      arenaOf(player).leave();
-    });
+    if (won && floor > progress[cleared]) {
+      progress[cleared] = floor;
+      reward(player, stacksOf(mydb_wuxumijing_tbl[floor][columns[player.character.job]]));
+    }
+    over = true;
+    tell();
+    dungeons::FloorEnds ends;
+    ends.set_kind(IST_WXMJ);
+    ends.set_won(won);
+    ends.set_usetime(static_cast<int>(runTime() - begun));
+    player.reply(ends);
   }
 
   Player& player;
   std::map<int, int>& progress;
   events::DisorderedRealm state;
-  Timer rest;
+  double begun = 0;
+  bool over = false;  // the fight for the floor that he is on
 };
 
 const Feature feature{[](Player& player) {

@@ -21,6 +21,16 @@ constexpr double strengths[] = {1, 1.7, 2.6};  // by difficulty
 // What a newcomer has cleared already: the difficulties of the first stages.
 constexpr int clearedAtFirst[] = {2, 2, 2, 2, 2, 1, 1, 0, 0, 0};
 
+// Who meets the hero at the beginning of each chapter.
+struct Speaker {
+  int instance;
+  const char *name, *words, *face;
+};
+constexpr Speaker speakers[] = {
+    {1011, "神秘剑客", "少侠留步。前面的竹林里藏着一伙山贼，他们的首领可不好对付。", "jianke.png"},
+    {2011, "逃出的乡勇", "黑风寨把乡亲们都关进了水牢，求少侠救救他们！", "jianke.png"},
+    {3011, "守墓老人", "墓道里机关重重，魔影又已苏醒，千万当心脚下。", "jianke.png"}};
+
 class Dungeons {
  public:
   explicit Dungeons(Player& player) : player(player), character(player.character) {
@@ -51,7 +61,11 @@ class Dungeons {
     const TableRow row = mydb_pinsinfo_tbl[id];
     const int cost = row["消耗体力"];
     const bool elite = row["副本类型"] == eliteLine;
-    if (!row || difficulty < 0 || difficulty > row["最大难度"] || character.stamina < cost) return;
+    if (!row || difficulty < 0 || difficulty > row["最大难度"]) return;
+    if (character.stamina < cost) {
+      if (player.instance) arenaOf(player).leave();  // too tired for the next stage
+      return;
+    }
     if (elite && elites == eliteTimes() + elitesBought) return;
     if (elite) ++elites, tellEliteTimes();
     spendStamina(cost);
@@ -68,6 +82,8 @@ class Dungeons {
     entered.set_difficulty(difficulty);
     entered.set_seconds(arena.secondsLeft());
     player.reply(entered);
+    for (const Speaker& speaker : speakers)
+      if (row["挂接副本"] == speaker.instance) speak(speaker);
   }
 
   void end(int id, int difficulty, bool won) {
@@ -137,6 +153,14 @@ class Dungeons {
     auto& claimed = *told.add_claimed();
     claimed.set_subid(reward.first);
     claimed.set_place(reward.second);
+  }
+
+  void speak(const Speaker& speaker) {
+    dungeons::SceneWords words;
+    words.set_name(utf2asc(speaker.name));
+    words.set_words(utf2asc(speaker.words));
+    words.set_face(speaker.face);
+    player.reply(words);
   }
 
   void spendStamina(int cost) {

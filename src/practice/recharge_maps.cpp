@@ -7,6 +7,7 @@
 #include "base/text.h"
 #include "practice/player.h"
 #include "proto/pavilion.pb.h"
+#include "state/demon_hall.h"
 
 namespace {
 
@@ -35,7 +36,8 @@ void tellRanks(Player& player) {
 void tellBosses(Player& player) {
   std::set<int> maps;
   for (const TableRow row : mydb_chongzhimap_tbl) maps.insert(row["地图"]);
-  if (maps.contains(player.at.mapId)) maps = {player.at.mapId};
+  const bool withSoulBeasts = mydb_mapinfo_tbl[player.at.mapId]["特殊地图标示|nSpecialMark"] == soulBeastMark;
+  if (withSoulBeasts || maps.contains(player.at.mapId)) maps = {player.at.mapId};
   pavilion::RechargeBosses bosses;
   for (const TableRow row : mydb_monster_tbl) {
     if (!maps.contains(row["MapID"]) || row["Type"] != boss) continue;

@@ -12,6 +12,7 @@
 #include "base/text.h"
 #include "base/world.h"
 #include "engine/timer.h"
+#include "proto/dungeons.pb.h"
 #include "proto/logic.pb.h"
 #include "proto/shop.pb.h"
 #include "state/inscriptions.h"
@@ -94,6 +95,8 @@ const On<logic::BossDamage> hurt{[](const logic::BossDamage& told) {
 
 const On<logic::BossDrops> drops{
     [](const logic::BossDrops& told) { g_FakeBossPlayItemFly({told.itemid().begin(), told.itemid().end()}); }};
+
+const On<dungeons::BossComes> comes{[](const dungeons::BossComes& told) { bossComes(told.boss()); }};
 
 const On<logic::BossDrawn> drawn{[](const logic::BossDrawn& told) { bossDrawn(told.boss()); }};
 

@@ -70,6 +70,8 @@ const std::map<int, BossState>& g_getBossStateData();
 // Those that the hero is strong enough for, as a list would show them: who is there first.
 std::vector<BossState> g_getBossDataList();
 
+inline Event<int> bossComes;  // this one is there again
+
 // A field boss may have a room of its own for the hero, where it waits for him alone. He hasn't been there yet.
 bool g_goToShamBoss(int shamRoom);
 bool isSummoned(int ancientBoss);

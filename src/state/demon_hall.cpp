@@ -18,6 +18,9 @@ const On<events::DemonHall> told{[](const events::DemonHall& told) {
   demonHallChanged();
 }};
 
+const On<events::SoulBeastStay> stayTold{
+    [](const events::SoulBeastStay& told) { *soulBeastStay = {told.since(), told.ingots()}; }};
+
 std::vector<OpeningHours> hours() {
   std::vector<OpeningHours> all;
   for (const Cell window : Split(mydb_huodong_tbl[OA_WANMOPALACE]["活动时间|times"], "|"))

@@ -1,6 +1,8 @@
-// The demon hall: four halls behind a gate that opens at set hours, with a boss in a room behind each.
+// The demon hall: four halls behind a gate that opens at set hours, with a boss in a room behind each. And the soul
+// beasts, who have a map of their own.
 #pragma once
 #include <array>
+#include <cstdint>
 #include <map>
 #include <string>
 
@@ -10,7 +12,7 @@
 
 inline const Table mydb_mapgate_tbl{"mapgate"};
 inline constexpr std::array demonBosses{210001, 210002, 210003, 210004};
-constexpr int demonHallMark = 47, bossRoomMark = 48;  // "特殊地图标示|nSpecialMark"
+constexpr int demonHallMark = 47, bossRoomMark = 48, soulBeastMark = 60;  // "特殊地图标示|nSpecialMark"
 
 struct DemonHall {
   bool isOpen = false;
@@ -21,6 +23,12 @@ struct DemonHall {
 inline PerLogin<DemonHall> PandaemoniumInfo;
 inline Event<> demonHallChanged;
 void send_msg_21_26();
+
+struct SoulBeastStay {
+  std::int64_t since = 0;  // server time
+  int ingots = 0;          // that it has cost
+};
+inline PerLogin<SoulBeastStay> soulBeastStay;
 
 struct OpeningHours {
   int from = 0, to = 0;  // seconds after midnight

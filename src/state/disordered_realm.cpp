@@ -1,5 +1,7 @@
 #include "state/disordered_realm.h"
 
+#include <cstdio>
+
 #include "base/messages.h"
 #include "proto/events.pb.h"
 
@@ -12,6 +14,13 @@ const On<events::DisorderedRealm> told{[](const events::DisorderedRealm& told) {
 }};
 
 }  // namespace
+
+std::string clearTime(int seconds) {
+  const int hours = seconds / 3600;
+  char text[32];
+  std::snprintf(text, sizeof text, hours ? "%d:%02d:%02d" : "%02d:%02d:%02d", hours, seconds / 60 % 60, seconds % 60);
+  return text;
+}
 
 void send_msg_19_32(bool repeat) {
   events::EnterDisorderedRealm enter;

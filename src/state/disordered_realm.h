@@ -1,5 +1,7 @@
 // The disordered realm: floors that the hero clears one after the other in a season.
 #pragma once
+#include <string>
+
 #include "base/event.h"
 #include "base/per_login.h"
 #include "base/tables.h"
@@ -19,6 +21,8 @@ struct RealmRecord {
 inline PerLogin<RealmRecord> realm;
 inline Event<> realmChanged;
 inline Event<int> realmTime;  // seconds left
+
+std::string clearTime(int seconds);  // 1:02:05, 00:02:05
 
 void send_msg_19_32(bool repeat);  // enters the next floor, or the last one again
 void claimRealmPrize();            // for taking part

@@ -48,6 +48,8 @@ const On<dungeons::stPInsPlayerWaveNotice> waveTold{
     [](const dungeons::stPInsPlayerWaveNotice& told) { waveComes(told.waveid(), told.maxwave()); }};
 const On<dungeons::WaveCountsDown> countdownTold{
     [](const dungeons::WaveCountsDown& told) { waveCountsDown(told.seconds()); }};
+const On<dungeons::SceneWords> wordsTold{
+    [](const dungeons::SceneWords& told) { sceneWords(asc2utf(told.name()), asc2utf(told.words()), told.face()); }};
 const On<dungeons::StageEnds> ended{[](const dungeons::StageEnds& told) {
   told.won() ? stageWon(told.onlyid(), read(told.gains())) : stageLost();
 }};

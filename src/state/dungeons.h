@@ -4,6 +4,7 @@
 #include <map>
 #include <optional>
 #include <set>
+#include <string>
 #include <string_view>
 #include <utility>
 #include <vector>
@@ -66,6 +67,7 @@ inline Event<bool> inStage;            // he is in one now, or out of it again
 inline Event<int, int> waveComes;      // from 1, of how many
 inline Event<int> stageTime;           // seconds left
 inline Event<int> waveCountsDown;      // seconds until it comes
+inline Event<std::string, std::string, std::string> sceneWords;  // who speaks, his words, and his face
 
 struct Drop {
   int itemid, itemcount;

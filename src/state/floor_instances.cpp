@@ -16,7 +16,8 @@ const On<dungeons::FloorProgress> told{[](const dungeons::FloorProgress& told) {
 
 const On<dungeons::InFloor> floorTold{
     [](const dungeons::InFloor& told) { inFloor({told.kind(), told.seconds()}); }};
-const On<dungeons::FloorEnds> endTold{[](const dungeons::FloorEnds& told) { floorEnds(told.kind(), told.won()); }};
+const On<dungeons::FloorEnds> endTold{
+    [](const dungeons::FloorEnds& told) { floorEnds(told.kind(), told.won(), told.usetime()); }};
 
 const On<fight::TowerSwept> sweptTold{[](const fight::TowerSwept& told) {
   FloorProgress& tower = (*FBClassData)[IST_SKY];

@@ -11,7 +11,7 @@
 inline const Table mydb_bossjindi_tbl{"bossjindi"};  // floors of the boss forbidden area
 inline const Table mydb_zhenyaota_tbl{"zhenyaota"};  // and of the tower
 
-enum InsSpeType { IST_SKY = 6, IST_BOSSFORBID = 12 };  // the tower, the boss forbidden area
+enum InsSpeType { IST_SKY = 6, IST_BOSSFORBID = 12, IST_WXMJ };  // the tower, the boss forbidden area, the disordered realm
 
 struct FloorProgress {
   int nNowFloors = 0;  // cleared
@@ -26,7 +26,7 @@ struct PresentFloor {
   int seconds = 0;
 };
 inline Event<PresentFloor> inFloor;
-inline Event<int, bool> floorEnds;  // of this kind; won
+inline Event<int, bool, int> floorEnds;  // of this kind; won; in so many seconds, where they count
 inline Event<int> towerSwept;       // 0: done
 
 // What a floor of the tower gives to a hero of this class.

@@ -27,7 +27,7 @@ class DropCell : public Row<int> {
 class BossInside : public MapPanel {
  public:
   explicit BossInside(const BossMap& map)
-      : MapPanel({.layout = "BOSS功能3", .leave = leaveButton, .question = "是否确定离开?"}), boss(map.boss), kind(map.kind) {
+      : MapPanel({.layout = "BOSS功能3", .leave = leaveButton, .question = markup(20, Red, "是否确定离开?")}), boss(map.boss), kind(map.kind) {
     const TableRow row = mydb_boss_tbl[boss];
     write(name, markup(20, PaleGold, "名称:") + markup(20, Purple, row["BOSS名称|BossName"]));
     write(level, markup(20, PaleGold, "等级:") + markup(20, Orange, row["BOSS等级|BossLevel"]));
@@ -64,15 +64,11 @@ class BossInside : public MapPanel {
 MapPanelForm wayOut(const BossMap& map) {
   MapPanelForm form{.layout = "BOSS功能4", .leave = leaveButton};
   const auto leaveMap = [] { SendMsg_4_35(); };
-  if (map.shamRoom) return form;
-  if (map.kind == fieldBoss) {
-    form.onLeave = leaveMap;
-  } else if (map.kind == ancientBoss) {
-    form.question = "是否退出BOSS房间？";
-    form.onLeave = leaveMap;
-  } else {
-    form.question = "是否离开当前地图？";
-  }
+  const char* question = "是否退出副本？";
+  if (map.kind == ancientBoss) question = "是否退出BOSS房间？";
+  else if (map.kind != fieldBoss && !map.shamRoom) question = "是否离开当前地图？";
+  form.question = markup(20, Red, question);
+  if (!map.shamRoom && (map.kind == fieldBoss || map.kind == ancientBoss)) form.onLeave = leaveMap;
   return form;
 }
 

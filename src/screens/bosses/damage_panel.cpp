@@ -6,6 +6,7 @@
 #include "screens/kit/map_panel.h"
 #include "screens/kit/ranking.h"
 #include "screens/kit/team_list.h"
+#include "screens/team.h"
 #include "state/bosses.h"
 #include "state/team.h"
 
@@ -23,7 +24,11 @@ ShortRanking read(const BossDamage& damage) {
 class BossDamageInfo : public MapPanel {
  public:
   BossDamageInfo()
-      : MapPanel({.layout = "暗之BOSS1", .fold = 6, .folds = 7, .foldSeconds = 0.5f, .tabs = {{11, 21}, {teamTab, team}}}) {
+      : MapPanel({.layout = "暗之BOSS1",
+                  .fold = 6,
+                  .folds = 7,
+                  .foldSeconds = 0.5f,
+                  .tabs = {{11, 21}, {teamTab, team, [] { PushUI(UI_TeamMain()); }}}}) {
     showRanking(*this, ranking, {});
     listen(bossHurt, [this](const BossDamage& damage) { showRanking(*this, ranking, read(damage)); });
     listen(teamChanged, [this] { showTeam(list(team)); });
@@ -37,7 +42,7 @@ class FantasyBossHurt : public MapPanel {
   explicit FantasyBossHurt(const BossMap& map)
       : MapPanel({.layout = "BOSS幻境6",
                   .leave = leaveButton,
-                  .question = map.kind == darkHallBoss ? "是否退出未知暗殿？" : "是否退出BOSS幻境？",
+                  .question = markup(20, COLOR_RICH::Red, map.kind == darkHallBoss ? "是否退出未知暗殿？" : "是否退出BOSS幻境？"),
                   .onLeave = send_msg_2_77,
                   .fold = 6,
                   .folds = 7,

@@ -37,7 +37,7 @@ class DrunkDreamLand_Inside : public MapPanel {
   explicit DrunkDreamLand_Inside(int floor)
       : MapPanel({.layout = "醉酒梦境",
                   .leave = leaveButton,
-                  .question = "是否确认退出活动地图？",
+                  .question = markup(20, Red, "是否确认退出活动地图？"),
                   .onLeave = [floor] { wakeUp(floor); },
                   .fold = foldButton,
                   .folds = sidePanel,

@@ -3,6 +3,7 @@
 
 #include "base/function_gate.h"
 #include "base/levels.h"
+#include "base/link_action.h"
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/screen.h"
@@ -252,6 +253,10 @@ const FunctionOpener opener{38, [](std::optional<int> kind) {
                               send_msg_2_11({.kind = kind.value_or(0)});
                               return NodeRef();
                             }};
+const LinkAction unlocking{"解锁铭文", [](auto&) {
+                             constexpr int inscriptions = 89;
+                             if (FunctionOpen.OpenPanelByFunctionId(inscriptions)) CloseUI_BossMain_Enter();
+                           }};
 const Listening answered = bossesTold.listen([](const BossQuestion& asked) {
   if (!asked.noPanel) PushUI(UI_BossMain_Enter(asked.kind, asked.boss));
 });

@@ -30,7 +30,7 @@ struct Standing {
   float scale;
   int zOrder;
 };
-constexpr Standing standings[] = {{{368, 24}, 1, 10}, {{116, 128}, 0.8f, 8}, {{368, 216}, 0.55f, 6}, {{620, 128}, 0.8f, 8}};
+constexpr Standing standings[] = {{{368, 24}, 1, 10}, {{116, 128}, 0.8f, 8}, {{368, 350}, 0.55f, 6}, {{620, 128}, 0.8f, 8}};
 
 std::string say(std::string_view colour, std::string_view words, int size = 20) { return markup(size, colour, words); }
 std::string bossName(int boss) {

@@ -1,19 +1,23 @@
 // Beside the world in the demon hall: what the hero has gained there, and in a boss's room how it stands with him.
+// Among the soul beasts, what his stay has cost.
 #include <algorithm>
 #include <cmath>
 
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/screen.h"
+#include "base/server_clock.h"
 #include "base/world.h"
 #include "engine/flow.h"
 #include "screens/dialogs.h"
 #include "screens/kit/map_panel.h"
 #include "screens/kit/team_list.h"
+#include "screens/recharge_map.h"
 #include "state/bosses.h"
 #include "state/demon_hall.h"
 #include "state/entrances.h"
 #include "state/team.h"
+#include "state/travel.h"
 
 namespace {
 
@@ -30,42 +34,60 @@ void goBack() {
   send_msg_stWMPEnter(PandaemoniumInfo->isOpen && gate ? int(gate["SrcMapID"]) : town, 1);
 }
 
+// 1天2时3分4秒, without the parts that are 0.
+std::string spentTime(std::int64_t seconds) {
+  constexpr std::pair<int, const char*> units[] = {{86'400, "天"}, {3600, "时"}, {60, "分"}, {1, "秒"}};
+  std::string text;
+  for (const auto& [length, unit] : units) {
+    if (seconds >= length) text += std::to_string(seconds / length) + unit;
+    seconds %= length;
+  }
+  return text;
+}
+
 class Pandaemonium_Inside : public MapPanel {
  public:
-  explicit Pandaemonium_Inside(bool isHall)
+  explicit Pandaemonium_Inside(int mark)
       : MapPanel({.layout = "万魔殿侧边栏",
                   .leave = exit,
-                  .onLeave = goBack,
+                  .question = say(Red, "是否退出副本？", 24),
+                  .onLeave = mark == soulBeastMark ? [] { send_msg_queryFlyMove(town); } : goBack,
                   .fold = 30067,
                   .folds = 57150,
                   .foldSeconds = 0.5f,
                   .tabs = {{14246, 57149}, {28425, team}}}),
-        isHall(isHall) {
-    show({33752, rules, exit}, isHall);
-    show({19371, standing}, !isHall);
-    widget<Flow>(57151)->arrange();
+        isHall(mark == demonHallMark),
+        isRoom(mark == bossRoomMark) {
+    show({33752, rules}, isHall);
+    show({19371, standing}, isRoom);
+    showIf(!isRoom, exit);
+    showIf(mark == soulBeastMark, beasts);
+    for (const int flow : {57151, 57152}) widget<Flow>(flow)->arrange();
+    onTap(beasts, [] { PushUI(UI_RechargeMap_Boss()); });
     onTap(rules, [] { PushUI(UI_ActivityPumpkin_Explain(demonHallRules())); });
     for (std::size_t i = 0; i < demonBosses.size(); ++i)
       if (mydb_boss_tbl[demonBosses[i]]["所在地图|boss_map_id"] == Map_GetNowMapData().MapID) boss = i;
     fullWidth = widget(energy)->size().width;
     listen(demonHallChanged, [this] {
       update();
-      if (!this->isHall) after(2, askForBosses);  // one of them has fallen
+      if (isRoom) after(2, askForBosses);  // one of them has fallen
     });
     for (Event<>* change : {&teamChanged, &heroChanged}) listen(*change, [this] { showTeam(list(team)); });
     listen(bossesChanged, [this] { update(); });
     every(1, [this] { update(); });
-    send_msg_21_26();
-    askForBosses();
+    if (isHall || isRoom) {
+      send_msg_21_26();
+      askForBosses();
+    }
     showTeam(list(team));
     update();
   }
 
-  void update() override { isHall ? tellOfHall() : tellOfBoss(); }
+  void update() override { isHall ? tellOfHall() : isRoom ? tellOfBoss() : tellOfStay(); }
 
  private:
   static constexpr int rules = 10230, exit = 59434, firstLine = 13482, secondLine = 25662, standing = 55771, team = 49902,
-                       energy = 17690;
+                       energy = 17690, beasts = 19026;
 
   static void askForBosses() { send_msg_2_11({.kind = demonHallBoss, .noPanel = true}); }
 
@@ -94,17 +116,23 @@ class Pandaemonium_Inside : public MapPanel {
                                   : say(Green, "可击杀")));
   }
 
-  const bool isHall;
+  void tellOfStay() const {
+    const SoulBeastStay& stay = *soulBeastStay;
+    write(firstLine, say(PaleGold, "本次消耗元宝：") + say(Green, std::to_string(stay.ingots)) + say(PaleGold, "个"));
+    write(secondLine, say(PaleGold, "消耗时间 : ") + say(White, stay.since ? spentTime(server.time() - stay.since) : ""));
+  }
+
+  const bool isHall, isRoom;
   std::size_t boss = 0;
   float fullWidth = 0;
 };
 
-Slot<Pandaemonium_Inside> panel{[] { return panel.open(true); }};
+Slot<Pandaemonium_Inside> panel{[] { return panel.open(demonHallMark); }};
 
 const Listening moved = mapEntered.listen([] {
   panel.close();
   const int mark = Map_GetNowMapData().nSpecialMark;
-  if (mark == demonHallMark || mark == bossRoomMark) showMapPanel(panel.open(mark == demonHallMark));
+  if (mark == demonHallMark || mark == bossRoomMark || mark == soulBeastMark) showMapPanel(panel.open(mark));
 });
 
 }  // namespace

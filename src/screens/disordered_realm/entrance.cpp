@@ -48,6 +48,7 @@ class PeakFB_Main : public Page {
     hideHud();
     onTap(23278, Sound::close, [this] { close(); });
     onTap(26746, [this] { PushUI(UI_PeakFB_Rank(ranking)); });
+    onTap(40, [] { PushUI(UI_PeakFB_Reward()); });
     onTap(18493, [] {
       constexpr int rules = 15;
       PushUI(UI_ActivityPumpkin_Explain(mydb_shuoming_tbl[rules]["文本内容"]));

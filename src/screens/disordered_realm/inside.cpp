@@ -14,8 +14,9 @@ using namespace COLOR_RICH;
 class PeakFB_Inside : public MapPanel {
  public:
   PeakFB_Inside()
-      : MapPanel({.layout = "副本退出", .leave = 37425, .question = "是否确定离开?"}),
-        fight(readWaypoints(mydb_instanceinfo_tbl[mydb_wuxumijing_tbl[realm->floor()]["挂接副本id"]]["路点"]),
+      : MapPanel({.layout = "副本退出", .leave = 37425, .question = markup(26, Red, "是否确定离开?")}),
+        floor(realm->floor()),
+        fight(readWaypoints(mydb_instanceinfo_tbl[mydb_wuxumijing_tbl[floor]["挂接副本id"]]["路点"]),
               WaypointFight::waitsForWaves) {
     setAutoFight(true);
     fight.go(true);
@@ -30,7 +31,7 @@ class PeakFB_Inside : public MapPanel {
 
   void update() override {
     if (realm->wave) fight.goTo(realm->wave);
-    write(37484, markup(24, PaleGold, "无序秘境：") + markup(24, Green, std::to_string(realm->floor())) +
+    write(37484, markup(24, PaleGold, "无序秘境：") + markup(24, Green, std::to_string(floor)) +
                      markup(24, PaleGold, "层"));
     write(26970, markup(22, White, "抵御：第") +
                      markup(22, Green, std::to_string(realm->wave) + "/" + std::to_string(realm->waves)) +
@@ -39,6 +40,7 @@ class PeakFB_Inside : public MapPanel {
   }
 
  private:
+  const int floor;  // once he has cleared it, the next one counts
   WaypointFight fight;
   Timer digits;
 };

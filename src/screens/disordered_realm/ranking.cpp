@@ -1,6 +1,4 @@
 // Who has come how far this season, and how the rewards for it come.
-#include <cstdio>
-
 #include "base/screen.h"
 #include "screens/disordered_realm.h"
 #include "screens/disordered_realm/realm.h"
@@ -9,13 +7,6 @@
 namespace {
 
 using namespace COLOR_RICH;
-
-std::string clockText(int seconds) {
-  const int hours = seconds / 3600;
-  char text[32];
-  std::snprintf(text, sizeof text, hours ? "%d:%02d:%02d" : "%02d:%02d:%02d", hours, seconds / 60 % 60, seconds % 60);
-  return text;
-}
 
 class RankRow : public Row<Record> {
  public:
@@ -29,13 +20,13 @@ class RankRow : public Row<Record> {
     write(386, player["key"], Align::centre);
     write(2759, plainText(player["value"]), Align::centre);
     write(7687, player["insval"], Align::centre);
-    write(10644, clockText(Cell(player["usesecs"])), Align::centre);
+    write(10644, clearTime(Cell(player["usesecs"])), Align::centre);
   }
 };
 
 class PeakFB_Popup : public Page {
  public:
-  PeakFB_Popup(const std::string& title, const std::string& line) : Page("无序秘境排行") {
+  PeakFB_Popup(std::string_view layout, const std::string& title, const std::string& line) : Page(layout) {
     onTap(55785, Sound::close, [this] { close(); });
     write(56723, title);
     write(1846, line);
@@ -46,13 +37,13 @@ class PeakFB_Popup : public Page {
 class PeakFB_Rank : public PeakFB_Popup {
  public:
   explicit PeakFB_Rank(const RealmRanking& ranking)
-      : PeakFB_Popup("秘境排行", markup(20, PaleGold, "我的排名：") +
+      : PeakFB_Popup("无序秘境排行", "秘境排行", markup(20, PaleGold, "我的排名：") +
                                      markup(20, Yellow, ranking.own.empty() ? "未入榜" : ranking.own)) {
     list(9960).show<RankRow>(ranking.players, {.gap = 6});
   }
 };
 struct PeakFB_Reward : PeakFB_Popup {
-  PeakFB_Reward() : PeakFB_Popup("累通奖励", markup(20, PaleGold, "奖励在赛季结束时通过邮件发放")) { hide({29330}); }
+  PeakFB_Reward() : PeakFB_Popup("无序秘境累通", "累通奖励", markup(20, PaleGold, "奖励在赛季结束时通过邮件发放")) {}
 };
 
 Slot<PeakFB_Rank> ranks{[] {

@@ -40,6 +40,11 @@ class EndlessAbyssItem : public Row<Advice> {
   static constexpr int button = 58496;
 };
 
+// The best things that there are bear a star.
+void markBest(const Widgets& page, const std::vector<int>& slots, float scale) {
+  for (const int slot : slots) iconIn(page.widget(slot), scale).setStars("res/img/icon/star.png");
+}
+
 class EndlessAbyss : public Page {
  public:
   EndlessAbyss() : Page("圣域"), floors(abyssFloors()) {
@@ -95,6 +100,7 @@ class EndlessAbyss : public Page {
     };
     rewards("普通奖励", normalSlots);
     rewards("超级奖励", superSlots);
+    markBest(*this, superSlots, 0.8f);
     for (int i = 0; i < 9; ++i)
       widget<Image>(firstDot + i)->wear(i + (floors > 7 ? 1 : 0) == floor ? "mark.amber" : "mark.grey");
     showIf(floor == abyss->cleared + 1, challengeButton);
@@ -165,6 +171,7 @@ class EndlessAbyss_Reward : public ResultPanel {
     std::vector<Reward> rewards = readRewards(abyssCell(floor, inTime ? "超级奖励" : "普通奖励"));
     rewards.resize(std::min<std::size_t>(rewards.size(), 4));
     showGains({.slots = {11, 12, 13, 14}, .names = {21, 22, 23, 24}}, rewards);
+    if (inTime) markBest(*this, {11, 12, 13, 14}, 1);
     leadOn(goOn, [floor] {
       SendMsg_2_64(floor);
       SendMsg_2_60(floor + 1);

@@ -1,5 +1,5 @@
 // Instances that are climbed floor by floor, the tower and the boss forbidden area: the panel on a floor, and how
-// the fight for it has ended.
+// the fight for it has ended, also in the disordered realm.
 #include <algorithm>
 #include <cmath>
 
@@ -9,10 +9,12 @@
 #include "base/roles.h"
 #include "base/screen.h"
 #include "engine/action.h"
+#include "engine/flow.h"
 #include "screens/bosses.h"
 #include "screens/dungeons.h"
 #include "screens/kit/map_panel.h"
 #include "screens/kit/result_panel.h"
+#include "state/disordered_realm.h"
 #include "state/dungeons.h"
 #include "state/floor_instances.h"
 
@@ -45,7 +47,7 @@ class FBClass_Inside : public MapPanel {
     write(number, std::to_string(progress(floor.kind).nNowFloors + 1));
     countDown(floor.seconds);
     slideIn();
-    listen(floorEnds, [this](int kind, bool won) {
+    listen(floorEnds, [this](int kind, bool won, int) {
       if (kind == IST_BOSSFORBID && won) bossBeaten();
     });
   }
@@ -108,38 +110,60 @@ class FBClass_Inside : public MapPanel {
 
 class FBClass_Success : public ResultPanel {
  public:
-  FBClass_Success() : ResultPanel("镇妖塔5") {
+  FBClass_Success(int kind, int seconds) : ResultPanel("镇妖塔5") {
+    for (const int button : {closeButton, leaveButton}) leadOn(button, send_msg_7_35);
+    kind == IST_WXMJ ? tellOfRealm(seconds) : tellOfTower();
+  }
+
+ private:
+  static constexpr int closeButton = 1, leaveButton = 2, onButton = 3, ending = 4, clearedIn = 5, buttons = 6;
+
+  void tellOfTower() {
     const FloorProgress& tower = progress(IST_SKY);
     std::vector<Reward> rewards;
     for (const auto& [item, count] : floorRewards(tower.nNowFloors, PlayerPool.getHero()->job))
       rewards.push_back({item, static_cast<double>(count)});
-    rewards.resize(std::min<std::size_t>(rewards.size(), 5));
-    showGains({.slots = {11, 12, 13, 14, 15}, .names = {21, 22, 23, 24, 25}}, rewards);
-
     const auto goOn = [] { mayGoOn(IST_SKY) ? send_msg_20_31() : send_msg_7_35(); };
-    const bool isTop = tower.nNowFloors >= tower.nTotalFloors;
-    for (const int button : {closeButton, leaveButton}) leadOn(button, send_msg_7_35);
-    leadOn(onButton, goOn);
-    grey(onButton, isTop || !mayGoOn(IST_SKY));
-    leadOnIn(ending, 10, isTop ? "秒后关闭面板" : "秒后进入下一层", goOn);
+    leadUp(std::move(rewards), tower.nNowFloors >= tower.nTotalFloors, goOn);
+    if (!mayGoOn(IST_SKY)) grey(onButton);
   }
 
- private:
-  static constexpr int closeButton = 1, leaveButton = 2, onButton = 3, ending = 4;
+  // A floor that he has cleared before gives nothing but a better time.
+  void tellOfRealm(int seconds) {
+    if (!realm->isrepeat) {
+      constexpr const char* columns[] = {"战士奖励", "法师奖励", "道士奖励"};
+      const TableRow floor = mydb_wuxumijing_tbl[realm->fbFloor];
+      const bool isTop = realm->fbFloor >= static_cast<int>(mydb_wuxumijing_tbl.size());
+      return leadUp(readRewards(floor[columns[std::clamp(PlayerPool.getHero()->job, 0, 2)]]), isTop,
+                    [isTop] { isTop ? send_msg_7_35() : send_msg_19_32(false); });
+    }
+    leadUp({}, true, send_msg_7_35);
+    write(clearedIn, markup(26, COLOR_RICH::PaleGold, "本次通关时间：" + clearTime(seconds)));
+    hide({onButton});
+    widget<Flow>(buttons)->arrange();
+  }
+
+  void leadUp(std::vector<Reward> rewards, bool isTop, const std::function<void()>& goOn) {
+    rewards.resize(std::min<std::size_t>(rewards.size(), 5));
+    showGains({.slots = {11, 12, 13, 14, 15}, .names = {21, 22, 23, 24, 25}}, rewards);
+    leadOn(onButton, goOn);
+    grey(onButton, isTop);
+    leadOnIn(ending, 10, isTop ? "秒后关闭面板" : "秒后进入下一层", goOn);
+  }
 };
 
 Slot<FBClass_Inside> panel{[] { return panel.open(PresentFloor{IST_SKY, 280}); }};
-Slot<FBClass_Success> success;
+Slot<FBClass_Success> success{[] { return success.open(IST_SKY, 0); }};
 
 const Listening moved = inFloor.listen([](const PresentFloor& floor) {
   panel.close();
   if (floor.kind) showMapPanel(panel.open(floor));
 });
-const Listening ended = floorEnds.listen([](int kind, bool won) {
+const Listening ended = floorEnds.listen([](int kind, bool won, int seconds) {
   if (!won)
     showDefeat(kind == IST_BOSSFORBID ? 4 : 10);
-  else if (kind == IST_SKY)
-    PushUI(success.open());
+  else if (kind != IST_BOSSFORBID)  // there the hero goes on through the gate
+    PushUI(success.open(kind, seconds));
 });
 
 }  // namespace

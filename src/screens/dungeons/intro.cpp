@@ -71,8 +71,12 @@ Slot<CG_DLG> dialogue{[] {
   return UI_CG_DLG("神秘剑客", "少侠留步。前面的竹林里藏着一伙山贼，他们的首领可不好对付。", "jianke.png");
 }};
 
+const Listening spoken = sceneWords.listen([](const std::string& name, const std::string& words, const std::string& face) {
+  CloseUI_CG_DLG();
+  PushUI(UI_CG_DLG(name, words, face));
+});
 const Listening enters = inStage.listen([](bool inside) {
-  if (!inside) return;
+  if (!inside) return dialogue.close();
   const int instance = mydb_pinsinfo_tbl[InstanceInfo->current->onlyId]["挂接副本"];
   if (mydb_instanceinfo_tbl[instance]["航拍标题图"]) PushUI(UI_CGCamera(instance));
 });

@@ -1,6 +1,7 @@
 // The Jialan temple: the panel inside, and the exchange of its tokens.
 #include <algorithm>
 
+#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/dialogs.h"
 #include "screens/dungeons.h"
@@ -101,6 +102,10 @@ Slot<JiaLan_Inside> panel{[] {
 }};
 Slot<JiaLanReward> exchange;
 
+const Listening keeper = npcTouched.listen([](const RoleRef<Role>& npc) {
+  constexpr int exchangesTokens = 52801;
+  if (npc->crettypeid == exchangesTokens) PushUI(UI_JiaLanReward());
+});
 const Listening changed = jialanChanged.listen([] {
   if (jialan->inside)
     showMapPanel(panel.open());

@@ -8,7 +8,6 @@
 #include "screens/dialogs.h"
 #include "screens/dungeons.h"
 #include "screens/kit/reward_row.h"
-#include "screens/shop.h"
 #include "state/daily_times.h"
 #include "state/floor_instances.h"
 
@@ -55,10 +54,6 @@ class InhibitDemonTower : public Page {
       close();
     });
     write(rules, rulesText());
-    widget<Label>(rules)->onLink([](const std::string& action, auto&...) {
-      if (action == "充值面板") PushUI(UI_payMain());
-      else tellNotAvailable();
-    });
     listen(towerSwept, [this](int refusal) {
       sweeping = false;
       write(sweepCaption, "扫荡");

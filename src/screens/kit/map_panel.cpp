@@ -16,7 +16,10 @@ MapPanel::MapPanel(MapPanelForm given) : Page(given.layout), form(std::move(give
   if (open++ == 0) g_setVisiableMissionBox(false);
   if (form.leave) onTap(form.leave, [this] { leave(); });
   if (form.fold) onTap(form.fold, [this] { slide(); });
-  for (std::size_t i = 0; i < form.tabs.size(); ++i) onTap(form.tabs[i].button, [this, i] { choose(i); });
+  for (std::size_t i = 0; i < form.tabs.size(); ++i) onTap(form.tabs[i].button, [this, i] {
+      if (i == chosenTab && form.tabs[i].again) form.tabs[i].again();
+      else choose(i);
+    });
   if (!form.tabs.empty()) choose(0);
 }
 
@@ -47,6 +50,7 @@ void MapPanel::slide() {
 }
 
 void MapPanel::choose(std::size_t chosen) {
+  chosenTab = chosen;
   for (std::size_t i = 0; i < form.tabs.size(); ++i) {
     widget<Image>(form.tabs[i].button)->wear(i == chosen ? "tab.on" : "tab.off");
     showIf(i == chosen, form.tabs[i].content);

@@ -16,7 +16,8 @@ struct MapPanelForm {
   int fold = 0, folds = 0;                 // the button that slides the panel off the edge, and what slides
   float foldSeconds = 0.6f;
   struct Tab {
-    int button, content;  // shown while the tab is chosen
+    int button, content;         // shown while the tab is chosen
+    void (*again)() = nullptr;  // what a tap on the chosen tab does
   };
   std::vector<Tab> tabs = {};
 };
@@ -40,6 +41,7 @@ class MapPanel : public Page {
   const MapPanelForm form;
   NodeRef asked;
   std::map<int, Timer> clocks;
+  std::size_t chosenTab = 0;
   bool folded = false;
   float unfolds = 0;  // the way back
 };

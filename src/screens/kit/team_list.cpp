@@ -47,7 +47,7 @@ class WayRow : public Row<Way> {
   WayRow() : Row("组队10") {
     onTap(58460, [this] {
       if (entry() == Way::create) g_sendMsg_CreateTeam_5_1();
-      else PushUI(UI_TeamMain(nearbyTeams));
+      PushUI(UI_TeamMain(entry() == Way::create ? ownTeam : nearbyTeams));
     });
   }
   void draw(const Way& way) override {

@@ -65,7 +65,7 @@ class MiningPanel : public Page {
     }
     const int ore = placed.dwBaseID;
     showIf(!ore, 44141);
-    show({5710, 33479}, ore);
+    showIf(ore, 5710);
     widget(44141)->setLook(getBagMineItem().empty() ? Look::plain : Look::sweep);
     const Pieces results = Split(mydb_item_base_tbl[ore]["矿石鉴定"], "|");
     int before = 0;
@@ -78,7 +78,7 @@ class MiningPanel : public Page {
       write(rates[i], markup(20, Green, numberText((result[1] - before) / 100) + "%"), Align::centre);
       before = result[1];
     }
-    if (!ore) return;
+    if (!ore) return write(33479, markup(20, Gray, "放入矿石，可见鉴定所得"), Align::centre);
     iconIn(widget(5710)).setItemData(ore, PackageInfo.getBagItemNumNotInBaiTan(ore));
     write(33479, markup(24, itemColour(ore), itemName(ore)), Align::centre);
   }

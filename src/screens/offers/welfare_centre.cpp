@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "base/function_gate.h"
+#include "base/link_action.h"
 #include "base/red_dots.h"
 #include "base/roles.h"
 #include "base/screen.h"
@@ -75,6 +76,8 @@ NodeRef openAt(const WelfareTab& tab) {
   if (page) page->choose(tab);
   return page.open(tab);
 }
+
+const LinkAction link{"福利中心", [](auto&) { PushUI(UI_welfareManager(welfareType::monthCard)); }};
 
 const FunctionOpener online{19, [] { return UI_welfareManager(); }}, signIn{20, [] { return UI_welfareManager(); }},
     days{21, [] { return UI_welfareManager(welfareType::login); }},

@@ -1,3 +1,4 @@
+#include "base/link_action.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/shop.h"
@@ -32,6 +33,7 @@ class payMain : public Page {
 };
 
 Slot<payMain> page;
+const LinkAction link{"充值面板", [](auto&) { PushUI(UI_payMain()); }};
 
 }  // namespace
 

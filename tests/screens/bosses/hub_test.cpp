@@ -6,6 +6,7 @@
 #include "practice/player.h"
 #include "screens/bosses.h"
 #include "state/bosses.h"
+#include "state/chat.h"
 
 namespace {
 
@@ -135,6 +136,14 @@ TEST_F(BossHub, AMutedBossIsNotHeardOf) {
   EXPECT_EQ(Load_Local_Data(0, "BossNotice"), "1_-1_-1_-1_-1_-1");
   EXPECT_FALSE(g_bossType_BOSSNoticeConfig_Main(wolf));
   EXPECT_TRUE(g_bossType_BOSSNoticeConfig_Main(chief));
+  const auto heard = [](std::string_view name) {
+    const std::vector<ChatMessageRecord>& said = chatData->msgList[chatTypes::glbSys];
+    return !said.empty() && said.back().szChatMsg.find(name) != std::string::npos;
+  };
+  bossComes(chief);
+  EXPECT_TRUE(heard("水寨龙头"));
+  bossComes(wolf);
+  EXPECT_FALSE(heard("独眼狼王"));
   PushUI(UI_BOSSNoticeConfig_Main());
   tap(firstSwitch);
   tap(save);

@@ -108,6 +108,19 @@ TEST_F(BossPanels, TheRankingNamesWhoHurtsTheBossMost) {
   EXPECT_FALSE(reads("沐晚晴"));
 }
 
+TEST_F(BossPanels, TheTeamTabLeadsOnToTheTeam) {
+  // on the map of a dark boss
+  logic::OnBossMap map;
+  map.set_kind(darkBoss);
+  practice->reply(map);
+  pass(0.1f);
+  constexpr int teamTab = 12;
+  tap(teamTab);
+  EXPECT_FALSE(isOpen("TeamMain"));
+  tap(teamTab);
+  EXPECT_TRUE(isOpen("TeamMain"));
+}
+
 TEST_F(BossPanels, TheTeamIsAtHand) {
   constexpr int teamTab = 12, create = 58460, member = 45371;
   SendMsg_2_46(30311, darkBoss);

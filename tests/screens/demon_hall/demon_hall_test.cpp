@@ -4,7 +4,9 @@
 #include "base/roles.h"
 #include "client.h"
 #include "screens/demon_hall.h"
+#include "screens/maps.h"
 #include "state/bosses.h"
+#include "state/demon_sword.h"
 #include "state/entrances.h"
 #include "state/items.h"
 
@@ -46,6 +48,37 @@ TEST_F(DemonHallTest, IsEnteredOnFootAndItsBossesByTicket) {
   EXPECT_EQ(PackageInfo.getBagItemNumNotInBaiTan(804000), tickets - 1);
   EXPECT_TRUE(reads("掌握最顶级火焰魔法的魔物"));
   EXPECT_TRUE(reads("可击杀"));
+}
+
+TEST_F(DemonHallTest, AStayWithTheSoulBeastsIsPaidByTheMinute) {
+  constexpr int agree = 37140, bossList = 19026, exit = 59434, enterGround = 5;
+  const std::int64_t ingots = PlayerPool.getHero()->dwZhuGold;
+  PushUI(UI_SoulCircle_Map());
+  pass(0.5f);
+  const Node* ground = withWords("幽林·外围", stage());
+  ASSERT_TRUE(ground);
+  tap(*ground->parent()->find(enterGround));
+  pass(1.5f);
+  ASSERT_EQ(Map_GetNowMapData().nSpecialMark, soulBeastMark);
+  pass(62);
+  EXPECT_TRUE(reads("本次消耗元宝：20个"));
+  EXPECT_TRUE(reads("消耗时间 : 1分"));
+  EXPECT_EQ(PlayerPool.getHero()->dwZhuGold, ingots - 20);
+  tap(bossList);
+  pass(0.3f);
+  EXPECT_TRUE(reads("幽魂鹿灵"));
+  findScreen("RechargeMap_Boss")->close();
+  tap(exit);
+  tap(agree);
+  pass(1);
+  EXPECT_EQ(Map_GetNowMapData().MapID, 1006);
+  EXPECT_FALSE(isOpen("Pandaemonium_Inside"));
+}
+
+TEST_F(DemonHallTest, TheSwordTrialsRewardIsClaimedForThisHeroAlone) {
+  EXPECT_TRUE(g_GetIsGetSwordAward());
+  endLogin();
+  EXPECT_FALSE(g_GetIsGetSwordAward());
 }
 
 }  // namespace

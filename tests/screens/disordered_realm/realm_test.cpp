@@ -16,6 +16,9 @@ struct Realm : Client {
     PushUI(UI_PeakFB_Main());
     pass(0.2f);
   }
+  void fightOn() {
+    for (int seconds = 0; seconds < 280 && !isOpen("FBClass_Success") && !isOpen("FB_Failed"); ++seconds) pass(1);
+  }
 };
 
 TEST_F(Realm, RanksWhoHasComeFarthest) {
@@ -34,10 +37,39 @@ TEST_F(Realm, FloorsAreClearedOneByOne) {
   ASSERT_TRUE(isOpen("PeakFB_Inside"));
   EXPECT_TRUE(reads(std::to_string(cleared + 1) + "层"));
   EXPECT_EQ(text(lives), "剩余生命：3");
-  for (int seconds = 0; seconds < 280 && realm->inside; ++seconds) pass(1);
+  fightOn();
+  ASSERT_TRUE(isOpen("FBClass_Success"));
   EXPECT_EQ(realm->fbFloor, cleared + 1);
+  EXPECT_TRUE(reads("秒后进入下一层"));
+  tap("前进");
+  pass(1);
+  EXPECT_TRUE(reads(std::to_string(cleared + 2) + "层"));
+  fightOn();
+  EXPECT_EQ(realm->fbFloor, cleared + 2);
+  tap("离开");
+  pass(1);
   EXPECT_FALSE(isOpen("PeakFB_Inside"));
   EXPECT_EQ(Map_GetNowMapData().MapID, 1006);
+}
+
+TEST_F(Realm, AFloorClearedAgainTellsTheTime) {
+  const int cleared = realm->fbFloor;
+  tap(again);
+  pass(1);
+  fightOn();
+  EXPECT_EQ(realm->fbFloor, cleared);
+  EXPECT_TRUE(reads("本次通关时间：00:0"));
+  EXPECT_TRUE(reads("秒后关闭面板"));
+  EXPECT_FALSE(reads("前进"));
+  pass(12);
+  EXPECT_EQ(Map_GetNowMapData().MapID, 1006);
+}
+
+TEST(RealmTime, IsToldAsAClock) {
+  EXPECT_EQ(clearTime(7), "00:00:07");
+  EXPECT_EQ(clearTime(3599), "00:59:59");
+  EXPECT_EQ(clearTime(3600), "1:00:00");
+  EXPECT_EQ(clearTime(90'061), "25:01:01");
 }
 
 TEST_F(Realm, EndsAtItsLastFloor) {

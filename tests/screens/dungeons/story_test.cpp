@@ -99,6 +99,18 @@ TEST_F(Story, EndsWhereTheNextStageIsTooHardForHisLevel) {
   EXPECT_TRUE(soon(6, [] { return !isOpen("FB_Success"); }));
 }
 
+TEST_F(Story, EndsForAHeroWhoIsTooTiredToGoOn) {
+  SendMsg_2_91(1011);
+  pass(1);
+  CloseUI_CGCamera();
+  const int stage = InstanceInfo->getCurFBOnlyID()->onlyId;
+  server->character.stamina = PlayerPool.getHero()->nBodyNum = 0;
+  stageWon(stage, {});
+  EXPECT_FALSE(shown(3)->touchable()) << "the way on";
+  ASSERT_TRUE(soon(7, [] { return !InstanceInfo->getCurFBOnlyID(); }));
+  EXPECT_EQ(Map_GetNowMapData().MapID, mainCity);
+}
+
 TEST_F(Story, PausesForAPlayerWhoFightsByHand) {
   SendMsg_2_91(1011);
   pass(1);
