@@ -153,10 +153,8 @@ void SkillBar::add(Node& parent, std::string_view layout, Vec2 at) {
 void SkillBar::renew() {
   const bool guided = heroSkills->locked;  // a new hero learns to strike before he sees more
   for (const int mark : {0, 1}) bar.showIf(mark == *page && !skillsRest() && !guided, pageMarks[mark]);
-  wheel.setVisible(!guided);
-  buttons[angerSlot].root().setVisible(!guided);
   if (skillsRest()) return;
-  const int open = openSkillSlots();
+  const int open = guided ? attackSlot : openSkillSlots();
   for (int slot = angerSlot; slot <= wineSlot; ++slot) {
     buttons[slot].renew(slot != angerSlot && slot <= open);
     coolDown(slot);
