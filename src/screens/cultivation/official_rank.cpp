@@ -110,7 +110,8 @@ class Government : public GrowthPage {
   }
 
   void risen() override {
-    if (std::exchange(rankBefore, feature.level()) < feature.level()) PushUI(UI_GovernmentGetRich(feature.level() + 1));
+    if (std::exchange(rankBefore, feature.level()) < feature.level())
+      PushUI(UI_GovernmentGetRich(feature.level() + 1));
   }
 
  private:

@@ -257,8 +257,9 @@ TEST_F(Growth, SkillsThatComeWithAFeatureTellWhatTheyDo) {
     int skills;
     const char* effect;
   };
-  for (const auto& [screen, skills, effect] : {Case{"GodBlessPage", 7, "造成双倍伤害"}, Case{"Reincarnation", 3, "攻击提升"},
-                                               Case{"JingMaiMain", 4, "无视目标"}}) {
+  for (const auto& [screen, skills, effect] :
+       {Case{"GodBlessPage", 7, "造成双倍伤害"}, Case{"Reincarnation", 3, "攻击提升"},
+        Case{"JingMaiMain", 4, "无视目标"}}) {
     PushUI(findScreen(screen)->openSample());
     pass(0.1f);
     EXPECT_FALSE(reads(effect));
