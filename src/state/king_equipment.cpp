@@ -191,7 +191,8 @@ int charmBonus(int baseId) {
   return 0;
 }
 Items getCastingEquips() {
-  Items found = kingPieces([](const ItemRecord& item) { return !kingCasting.full(placeOf(item.dwBaseID)->position); });
+  Items found =
+      kingPieces([](const ItemRecord& item) { return !kingCasting.full(placeOf(item.dwBaseID)->position); });
   for (const ItemRecord& item : PackageInfo.getBagList())
     if (charmBonus(item.dwBaseID)) found.push_back(item);
   return found;

@@ -179,7 +179,8 @@ std::vector<int> skillsOf(int job) {
   constexpr int perClass = 10000;
   std::vector<int> ids;
   for (const TableRow row : mydb_skill_tbl)
-    if (const int id = row["技能编号|nSkillID"]; id / perClass == job + 1 && row["技能等级"] == 1 && row["需求等级"] > 0)
+    if (const int id = row["技能编号|nSkillID"];
+        id / perClass == job + 1 && row["技能等级"] == 1 && row["需求等级"] > 0)
       ids.push_back(id);  // the others come with what he cultivates
   return ids;
 }

@@ -99,7 +99,8 @@ class Bless : public GrowthPage {
   void tellOutcome(bool success) {
     if (success) celebrateGrowth(widget(art));
     Image& banner = root().addNew<Image>();
-    banner.show(success ? "res/UIEditor/Ostrel/wushen/chenggong.png" : "res/UIEditor/Ostrel/wushen/shibai.png");
+    banner.show(success ? "res/UIEditor/Ostrel/wushen/chenggong.png"
+                        : "res/UIEditor/Ostrel/wushen/shibai.png");
     banner.fitPicture();
     banner.setPosition(root().centre() - Vec2{0, success ? 0.f : 25.f});
     const Action gone = call([banner = NodeRef(banner)] { banner->remove(); });
@@ -122,9 +123,11 @@ class Bless : public GrowthPage {
                           .level = "+" + std::to_string(bestOf(track)),
                           .dot = bestOf(track) < levels && feature.canGrow(track)});
     showBeads(widget(art), levels, feature.level(place));
-    write(progress,
-          "祈福进度：" + markup(22, COLOR_RICH::BGold, std::to_string(feature.level(place)) + "级") + "    成功几率：" +
-              markup(22, COLOR_RICH::BGold, feature.full(place) ? "--" : feature.next(place)["成功率文字"].text()));
+    write(progress, "祈福进度：" +
+                        markup(22, COLOR_RICH::BGold, std::to_string(feature.level(place)) + "级") +
+                        "    成功几率：" +
+                        markup(22, COLOR_RICH::BGold,
+                               feature.full(place) ? "--" : feature.next(place)["成功率文字"].text()));
     write(
         description,
         feature.rules.row(place, feature.level(place) ? best() : std::min(best() + 1, levels))["幸运值描述"]);

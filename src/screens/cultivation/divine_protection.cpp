@@ -20,7 +20,12 @@ class GodBlessPage : public GrowthPage {
  public:
   explicit GodBlessPage(int first)
       : GrowthPage(divineProtection,
-                   {"神佑", closeButton, 2, art, column, {.act = "升级", .full = "当前已达满级", .anyShort = "道具不足"}},
+                   {"神佑",
+                    closeButton,
+                    2,
+                    art,
+                    column,
+                    {.act = "升级", .full = "当前已达满级", .anyShort = "道具不足"}},
                    [this] { send_msg_20_136(place, false); }) {
     onTap(rules, [] {
       PushUI(UI_ActivityPumpkin_Explain(
@@ -51,7 +56,8 @@ class GodBlessPage : public GrowthPage {
     const Pieces pairs = Split(brought, "|");
     for (int i = 0; i < mostSkills; ++i) {
       const Pieces skill = Split(pairs[i], "_");
-      skills.draw(i, {.skill = skill[0], .level = level ? int(skill[1]) : 0, .note = level ? "" : "(未激活)"});
+      skills.draw(i,
+                  {.skill = skill[0], .level = level ? int(skill[1]) : 0, .note = level ? "" : "(未激活)"});
     }
   }
 

@@ -15,8 +15,8 @@
 
 namespace {
 
-constexpr int art = 1, figure = 15, name = 3, pillLine = 4, pillTip = 5, exchange = 6, levelNow = 7, levelAfter = 8,
-              gain = 9, timesLeft = 10, capNote = 11, pillItem = 12;
+constexpr int art = 1, figure = 15, name = 3, pillLine = 4, pillTip = 5, exchange = 6, levelNow = 7,
+              levelAfter = 8, gain = 9, timesLeft = 10, capNote = 11, pillItem = 12;
 constexpr int aptitudePill = 701026, soulShort = 1019003;
 
 // Pills that bring dragon soul, and where the page sells them.
@@ -31,7 +31,13 @@ TableRow experiencePrice() { return mydb_peakexp_tbl[PlayerPool.getHero()->peakl
 class DragonSoul : public GrowthPage {
  public:
   DragonSoul()
-      : GrowthPage(dragonSoul, {"龙魂", 13, 2, art, 14, {.act = "升级龙魂", .full = "龙魂已达最高等级", .hint = "可通过降低角色等级兑换龙魂值"}},
+      : GrowthPage(dragonSoul,
+                   {"龙魂",
+                    13,
+                    2,
+                    art,
+                    14,
+                    {.act = "升级龙魂", .full = "龙魂已达最高等级", .hint = "可通过降低角色等级兑换龙魂值"}},
                    send_msg_2_166) {
     onTap(pillItem, [] { PushUI(UI_BagItem_GainAll(aptitudePill)); });
     onTap(exchange, [this] { offerExchange(); });
@@ -66,16 +72,18 @@ class DragonSoul : public GrowthPage {
 
     const RoleRef<HeroRecord> hero = PlayerPool.getHero();
     const int brings = today()["降级兑换龙魂"];
-    write(levelNow, "当前等级 " + markup(20, COLOR_RICH::PaleGold,
-                                         hero->peaklevel > 0 ? "巅峰" + std::to_string(hero->peaklevel)
-                                                             : ReincarnationInfo.getShowLv(hero->dwLevel).text));
+    write(levelNow,
+          "当前等级 " + markup(20, COLOR_RICH::PaleGold,
+                               hero->peaklevel > 0 ? "巅峰" + std::to_string(hero->peaklevel)
+                                                   : ReincarnationInfo.getShowLv(hero->dwLevel).text));
     write(levelAfter,
           "兑换后等级 " + markup(20, COLOR_RICH::PaleGold,
                                  brings > 0 ? ReincarnationInfo.getShowLv(hero->dwLevel - 1).text : "--/--"));
-    write(gain, markup(20, COLOR_RICH::PaleGold, "可获得龙魂值：") +
-                    markup(20, COLOR_RICH::Green, brings > 0         ? std::to_string(brings)
-                                                   : paysExperience() ? amount("获得龙魂")
-                                                                      : "--/--"));
+    write(gain,
+          markup(20, COLOR_RICH::PaleGold, "可获得龙魂值：") + markup(20, COLOR_RICH::Green,
+                                                                      brings > 0 ? std::to_string(brings)
+                                                                      : paysExperience() ? amount("获得龙魂")
+                                                                                         : "--/--"));
     write(timesLeft,
           markup(20, COLOR_RICH::PaleGold, "今日剩余次数：") +
               markup(20, exchangesLeft() > 0 ? COLOR_RICH::Green : COLOR_RICH::Red, exchangesLeft()));
@@ -84,7 +92,9 @@ class DragonSoul : public GrowthPage {
     showIf(capped, capNote);
   }
 
-  static std::string amount(std::string_view column) { return returnNumerStr(experiencePrice()[column].number()); }
+  static std::string amount(std::string_view column) {
+    return returnNumerStr(experiencePrice()[column].number());
+  }
 
   // The shortage stands beside what helps: no need to lead him elsewhere.
   GrowthStep step() const override {
@@ -100,11 +110,13 @@ class DragonSoul : public GrowthPage {
     const bool experience = paysExperience();
     if (experience && (!experiencePrice() || heldOf(GRT_EXP) < experiencePrice()["兑换龙魂消耗"].integer()))
       return PushMsg("经验不足");
-    const std::string question = experience ? "消耗" + amount("兑换龙魂消耗") + "经验可获得" + amount("获得龙魂") + "龙魂\n是否兑换"
-                                            : "是否兑换龙魂值？\n成功兑换后将降低角色等级";
+    const std::string question =
+        experience ? "消耗" + amount("兑换龙魂消耗") + "经验可获得" + amount("获得龙魂") + "龙魂\n是否兑换"
+                   : "是否兑换龙魂值？\n成功兑换后将降低角色等级";
     PushUI(UI_CommonTipBox(markup(22, COLOR_RICH::Red, question),
                            {.onOk = whileOpen([this, experience] {
-                              if (!experience && today()["降级兑换龙魂"] <= 0) return PushMsg("当前等级无法兑换");
+                              if (!experience && today()["降级兑换龙魂"] <= 0)
+                                return PushMsg("当前等级无法兑换");
                               if (exchangesLeft() <= 0) return PushMsg("今日兑换次数不足，每日零点重置！");
                               send_msg_2_168();
                             }),

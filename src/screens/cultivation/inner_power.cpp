@@ -39,7 +39,8 @@ class NeiGongMain : public GrowthPage {
     step.gives += fromPills;
     if (step.then) *step.then += fromPills;
     if (!feature.full() && !feature.isOpen())
-      step.hint = "角色等级:" + markup(18, COLOR_RICH::Red, ReincarnationInfo.getShowLv(feature.next()["激活等级"]).text);
+      step.hint = "角色等级:" +
+                  markup(18, COLOR_RICH::Red, ReincarnationInfo.getShowLv(feature.next()["激活等级"]).text);
     step.refusal = "等级不足";
     if (feature.level() % stageLevels == stageLevels - 1) step.act = "突 破";
     step.ranges = true;

@@ -10,14 +10,20 @@
 
 namespace {
 
-constexpr int art = 1, stage = 26004, stageSkill = 3, skillRow = 4, stageLevels = 8, multiplier = 2, skills = 4;
+constexpr int art = 1, stage = 26004, stageSkill = 3, skillRow = 4, stageLevels = 8, multiplier = 2,
+              skills = 4;
 
 class JingMaiMain : public AttemptPage {
  public:
   JingMaiMain()
       : AttemptPage(meridians, {"经脉", 45040, 2, art, 39860, {.act = "冲 脉", .full = "经脉已全部贯通"}},
-                    {.bar = 49535, .progress = 25210, .automatic = 62274, .caption = 61168, .start = "自动冲脉",
-                     .stop = "取消自动", .pastTheLevel = true},
+                    {.bar = 49535,
+                     .progress = 25210,
+                     .automatic = 62274,
+                     .caption = 61168,
+                     .start = "自动冲脉",
+                     .stop = "取消自动",
+                     .pastTheLevel = true},
                     SendMsg_19_16) {
     update();
   }

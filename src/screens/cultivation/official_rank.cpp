@@ -1,5 +1,6 @@
 // The hero's rank, its salary, and the shop that takes merit.
 #include <algorithm>
+#include <optional>
 
 #include "base/colours.h"
 #include "base/function_gate.h"
@@ -14,6 +15,7 @@
 #include "screens/items.h"
 #include "screens/kit/growth_page.h"
 #include "screens/kit/item_icon.h"
+#include "screens/kit/purchase.h"
 #include "screens/kit/tabs.h"
 #include "state/cultivation.h"
 #include "state/items.h"
@@ -29,6 +31,20 @@ bool canRise() {
   const TableRow next = officialRank.next();
   return next && officialRank.level(historyPoints) >= next["升官所需历史功勋"];
 }
+
+// How many of a goods he takes for his merit.
+class GovernmentItemBuy : public PurchasePage {
+ public:
+  GovernmentItemBuy(const TableRow& goods, int most, std::optional<int> leftToday)
+      : PurchasePage(goods.key(), goods["消耗量|costjf"]) {
+    write(question, markup(20, COLOR_RICH::White, "今日还可兑换") +
+                        markup(20, COLOR_RICH::Green, leftToday ? std::to_string(*leftToday) : "无限") +
+                        markup(20, COLOR_RICH::White, "次"));
+    picture(currency, "res/UIEditor/Ostrel/guanzhi/gzicon.png");
+    offer(most, [goods](int count) { SendMsg_3_61(goods.key(), goods["消耗枚举值|Consumption"], count); });
+  }
+};
+Slot<GovernmentItemBuy> purchase{[] { return purchase.open(*mydb_zhenbaoge_tbl.begin(), 3, 3); }};
 
 class MeritGoods : public Row<TableRow> {
  public:
@@ -57,13 +73,8 @@ class MeritGoods : public Row<TableRow> {
     const int affordable = static_cast<int>(heldOf(GRT_MERIT) / std::max(1, price()));
     if (affordable < 1) return PushMsg("功勋不足!");
     constexpr int unlimited = 99;
-    PushUI(UI_CommonSlideTipBox(
-        "今日还可兑换" + (limited ? markup(20, COLOR_RICH::Green, remaining()) : "任意") + "次",
-        {.unitPrice = price(),
-         .maxCount = std::min(affordable, limited ? remaining() : unlimited),
-         .onOk = [row = entry()](int count) {
-           SendMsg_3_61(row.key(), row["消耗枚举值|Consumption"], count);
-         }}));
+    PushUI(purchase.open(entry(), std::min(affordable, limited ? remaining() : unlimited),
+                         limited ? std::optional(remaining()) : std::nullopt));
   }
 };
 
@@ -99,7 +110,8 @@ class Government : public GrowthPage {
   }
 
   void risen() override {
-    if (std::exchange(rankBefore, feature.level()) < feature.level()) PushUI(UI_GovernmentGetRich(feature.level() + 1));
+    if (std::exchange(rankBefore, feature.level()) < feature.level())
+      PushUI(UI_GovernmentGetRich(feature.level() + 1));
   }
 
  private:

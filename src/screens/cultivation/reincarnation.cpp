@@ -54,9 +54,10 @@ class Reincarnation : public GrowthPage {
     step.now = count ? nameOf(mydb_zhuansheng_tbl[count]) : "未转生";
     if (feature.full()) return step;
     step.next = nameOf(feature.next());
-    if (!feature.isOpen())
-      step.act = markup(24, COLOR_RICH::Red, step.refusal = "达到" + ReincarnationInfo.getShowLv(feature.next()["人物等级"]).text + "级");
-    else if (count % turn == beads)
+    if (!feature.isOpen()) {
+      step.refusal = "达到" + ReincarnationInfo.getShowLv(feature.next()["人物等级"]).text + "级";
+      step.act = markup(24, COLOR_RICH::Red, step.refusal);
+    } else if (count % turn == beads)
       step.act = "转生";
     return step;
   }

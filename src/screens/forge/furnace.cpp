@@ -22,7 +22,8 @@ namespace {
 
 constexpr int closeButton = 1, grid = 2, material = 3, materialName = 4, essence = 5, preview = 6, melt = 7,
               cooldown = 8, efficiency = 9, level = 10, improve = 11, improveDot = 12, rules = 13;
-constexpr int extremeRefine = 14, doubleForge = 15, risingStar = 16, itemFusion = 17, kingForge = 18, meltable = 19, casting = 20;
+constexpr int extremeRefine = 14, doubleForge = 15, risingStar = 16, itemFusion = 17, kingForge = 18,
+              meltable = 19, casting = 20;
 constexpr int kingForging = 112, smelter = 52106;  // a function id, and the NPC at the furnace
 
 std::string clockText(double seconds) {

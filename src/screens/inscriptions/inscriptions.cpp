@@ -180,7 +180,8 @@ class InscriptionMain : public Page {
     write(mapText, markup(20, White, "解锁本页所有的铭文格，可解锁") + markup(20, Blue, map) + markup(20, White, "地图"));
     write(gateText, markup(20, White, "解锁本页所有的铭文格后，角色才可继续提升至") +
                         markup(20, Green, ReincarnationInfo.getShowLv(rows[0]["可解锁等级卡点"]).text + "级"));
-    for (const auto& stock : stocks) write(stock.count, FormatPayNum(static_cast<double>(heldOf(stock.item))));
+    for (const auto& stock : stocks)
+      write(stock.count, FormatPayNum(static_cast<double>(heldOf(stock.item))));
     drawChosen();
     drawTotals();
   }

@@ -1,4 +1,5 @@
-// What casting a piece of the king's equipment would bring and cost. The casting itself is done where its slot is.
+// What casting a piece of the king's equipment would bring and cost. The casting itself is done where its
+// slot is.
 #include <algorithm>
 
 #include "base/screen.h"
@@ -10,7 +11,8 @@
 
 namespace {
 
-constexpr int closeButton = 1, grid = 2, source = 3, result = 4, charmSlot = 5, levelText = 6, chance = 7, start = 8;
+constexpr int closeButton = 1, grid = 2, source = 3, result = 4, charmSlot = 5, levelText = 6, chance = 7,
+              start = 8;
 constexpr CostLine cost{9, 10};
 
 std::string_view colourOf(int percent) {
@@ -44,7 +46,8 @@ class KingCastPreview : public Page {
     };
     if (gone(piece)) piece = {};
     if (gone(charm)) charm = {};
-    showItemGrid(list(grid), items, piece ? piece->i64ItemID : 0, [this](const ItemRecord& item) { choose(item); });
+    showItemGrid(list(grid), items, piece ? piece->i64ItemID : 0,
+                 [this](const ItemRecord& item) { choose(item); });
 
     const int level = piece ? kingCasting.level(slot()) : 0;
     draw(source, piece, "+" + std::to_string(level));
@@ -56,7 +59,8 @@ class KingCastPreview : public Page {
       showCost(*this, cost, kingCasting.costs(slot())[0]);
     }
     constexpr int baseChance = 537;
-    const int percent = std::min(100, int(globalValue(baseChance)) / 100 + (charm ? charmBonus(charm->dwBaseID) : 0));
+    const int percent =
+        std::min(100, int(globalValue(baseChance)) / 100 + (charm ? charmBonus(charm->dwBaseID) : 0));
     write(chance, "成功率：" + markup(20, colourOf(percent), std::to_string(percent) + "%"));
   }
 

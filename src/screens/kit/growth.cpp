@@ -68,7 +68,8 @@ void showGrowth(ListView rows, const Attributes& now, const std::optional<Attrib
   if (next) every.insert(next->begin(), next->end());
   std::vector<Grown> shown;
   for (const auto& [type, value] : every)
-    shown.push_back({type, ranges, valueOf(now, type), next ? std::optional(valueOf(*next, type)) : std::nullopt});
+    shown.push_back(
+        {type, ranges, valueOf(now, type), next ? std::optional(valueOf(*next, type)) : std::nullopt});
   rows.renew<GrowthRow>(shown, {.gap = 4});
 }
 
@@ -115,7 +116,8 @@ void GrowthPanel::draw(GrowthStep step) {
   writeFitting(*this, next, markup(22, COLOR_RICH::Green, step.next));
   show({arrow, next}, !full && !step.next.empty());
   for (const int row : {powerRow, levels}) widget<Flow>(row)->arrange();
-  if (step.tells.empty()) showGrowth(list(attributes), step.gives, step.then, step.ranges);
+  if (step.tells.empty())
+    showGrowth(list(attributes), step.gives, step.then, step.ranges);
   else list(attributes).write(step.tells);
 
   show({costRow, button}, !full);
@@ -143,7 +145,8 @@ void GrowthPanel::tapped() const {
   const int lacking = openGainOfShort(costs);
   if (!lacking) act();
   else if (words.lacks) PushMsg(words.lacks(lacking));
-  else if (*words.anyShort) PushMsg(words.anyShort);
+  else if (*words.anyShort)
+    PushMsg(words.anyShort);
 }
 
 void celebrateGrowth(NodeRef grown) {

@@ -13,9 +13,11 @@
 #include "state/attributes.h"
 #include "state/resources.h"
 
-// One row for each attribute: its name, its value, and, while there is a next level, an arrow and what it will be.
-// Some features tell attack and defence as the range that a blow is drawn from, which begins at half the value.
-void showGrowth(ListView rows, const Attributes& now, const std::optional<Attributes>& next, bool ranges = false);
+// One row for each attribute: its name, its value, and, while there is a next level, an arrow and what it
+// will be. Some features tell attack and defence as the range that a blow is drawn from, which begins at half
+// the value.
+void showGrowth(ListView rows, const Attributes& now, const std::optional<Attributes>& next,
+                bool ranges = false);
 
 // An icon and a text that says how much is held of how much is needed, red when it is short. A tap on the
 // icon tells where to get more.

@@ -94,7 +94,8 @@ void AttemptPage::tryAgain() {
 }
 
 void AttemptPage::floatGain(int times) {
-  const int each = (feature.full() ? feature.rules.row(0, feature.level()) : feature.next())["每次升级增加进度"];
+  const int each =
+      (feature.full() ? feature.rules.row(0, feature.level()) : feature.next())["每次升级增加进度"];
   Node& place = *widget(form.bar)->parent();
   Label& label = place.addNew<Label>();
   label.setSize({280, 32});

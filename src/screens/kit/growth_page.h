@@ -50,7 +50,8 @@ class AttemptPage : public GrowthPage {
  protected:
   AttemptPage(const Growing&, const GrowthForm&, const AttemptForm&, std::function<void()> attempt);
   void drawArt() override;
-  void floatGain(int times = 1);  // what an attempt has brought rises from the bar; some count several times over
+  void floatGain(
+      int times = 1);  // what an attempt has brought rises from the bar; some count several times over
 
  private:
   void goOn(bool);

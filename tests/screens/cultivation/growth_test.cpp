@@ -7,6 +7,7 @@
 #include "proto/equipment.pb.h"
 #include "state/cultivation.h"
 #include "state/items.h"
+#include "state/merit_shop.h"
 #include "state/protection.h"
 
 namespace {
@@ -135,6 +136,30 @@ TEST_F(Growth, ASalaryIsPaidOnceADayAndOnlyWithoutAPromotionInReach) {
   EXPECT_FALSE(shown(salary)->touchable());
 }
 
+TEST_F(Growth, MeritBuysGoodsWhileThereIsAnyLeftToday) {
+  constexpr int tabs = 3, goods = 22956, offer = 5, take = 41556;
+  open(officialRank);
+  shown(tabs)->children()[1]->find(1)->tap();
+  const auto first = [&] { return dynamic_cast<List&>(*shown(goods)).at(0); };
+  const TableRow wanted = TableIndex(mydb_zhenbaoge_tbl, {"排序|theindex"})(1);
+  const int price = wanted["消耗量|costjf"], limit = wanted["兑换限制|daycount"];
+  const std::int64_t merit = heldOf(GRT_MERIT);
+  ASSERT_GT(limit, 0);
+  tapIn(first(), offer);
+  EXPECT_TRUE(reads("今日还可兑换"));
+  tap(take);
+  pass(0.2f);
+  EXPECT_EQ(heldOf(GRT_MERIT), merit - price);
+  EXPECT_TRUE(reads("今日剩余兑换:" + std::to_string(limit - 1), *first()));
+
+  equipment::Resources none;
+  (*none.mutable_held())[GRT_MERIT] = price - 1;
+  player->reply(none);
+  pass(0.1f);
+  tapIn(first(), offer);
+  EXPECT_TRUE(reads("功勋不足!"));
+}
+
 TEST_F(Growth, DragonSoulIsHadForALevel) {
   constexpr int exchange = 6, ok = 37140;
   open(dragonSoul);
@@ -232,8 +257,9 @@ TEST_F(Growth, SkillsThatComeWithAFeatureTellWhatTheyDo) {
     int skills;
     const char* effect;
   };
-  for (const auto& [screen, skills, effect] : {Case{"GodBlessPage", 7, "造成双倍伤害"}, Case{"Reincarnation", 3, "攻击提升"},
-                                               Case{"JingMaiMain", 4, "无视目标"}}) {
+  for (const auto& [screen, skills, effect] :
+       {Case{"GodBlessPage", 7, "造成双倍伤害"}, Case{"Reincarnation", 3, "攻击提升"},
+        Case{"JingMaiMain", 4, "无视目标"}}) {
     PushUI(findScreen(screen)->openSample());
     pass(0.1f);
     EXPECT_FALSE(reads(effect));

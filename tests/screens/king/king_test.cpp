@@ -130,7 +130,8 @@ TEST_F(King, ACastingIsWeighedBeforeItIsDone) {
   tap(start);
   EXPECT_TRUE(reads("请添加需要铸造的王者装备"));
   const Items offered = getCastingEquips();
-  const int charmAt = static_cast<int>(std::ranges::find(offered, charm, &ItemRecord::dwBaseID) - offered.begin());
+  const int charmAt =
+      static_cast<int>(std::ranges::find(offered, charm, &ItemRecord::dwBaseID) - offered.begin());
   const auto take = [&](int index) {
     dynamic_cast<List&>(*shown(items)).toRow(index);
     pass(0.1f);
