@@ -128,8 +128,9 @@ class RoleFigure : public Node {
       name->setStyle({1, 18, nameTint = colour});
       name->write(plainText(written));
     }
-    if (role->szClanName == writtenGuild) return;
-    writtenGuild = role->szClanName;
+    const std::string shownGuild = NO_GUILDS ? "" : role->szClanName;
+    if (shownGuild == writtenGuild) return;
+    writtenGuild = shownGuild;
     if (!guild) guild = &addLabel(looks.nameHeight + 22);
     guild->setStyle({1, 16, {190, 214, 190, 255}});
     guild->write(writtenGuild.empty() ? "" : "[" + plainText(writtenGuild) + "]");
