@@ -40,6 +40,7 @@ Looks looksOf(const Role& role) {
   const auto figure = [](std::string_view name) { return "skin/figures/" + std::string(name) + ".png"; };
   if (role.pType == Role::npc) {
     const Cell thing = mydb_npcgen_tbl[role.crettypeid]["形象|Figure"];  // some aren't people
+    if (thing.starts_with("skin/figures/")) return {thing, {96, 144}, 160};  // a statue
     return thing.empty() ? Looks{figure("map_npc")} : Looks{thing, {72, 72}, 96};
   }
   if (role.pType == Role::player) return {figure(classes[std::clamp(role.job, 0, 2)])};

@@ -112,6 +112,11 @@ class Friend_Main : public Page {
 };
 Slot<Friend_Main> page;
 
+const Listening statueTouched = npcTouched.listen([](const RoleRef<Role>& npc) {
+  const auto statue = statues->find(npc->crettypeid);
+  if (statue != statues->end()) PushUI(UI_PlayerStatue(chatPlayer(statue->second)));
+});
+
 }  // namespace
 
 NodeRef UI_Friend_Main() { return g_ShieldFunc_MoLongLing() ? NodeRef() : page.open(); }

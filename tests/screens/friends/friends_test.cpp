@@ -109,6 +109,16 @@ TEST_F(FriendsTest, NobodyHasAMenuAboutHimself) {
   EXPECT_EQ(chatData->chatTarget, "青丘月");
 }
 
+TEST_F(FriendsTest, AStatueStandsForAPlayer) {
+  for (const auto& [id, role] : PlayerPool.playerList)
+    if (role->crettypeid == statues->begin()->first) {
+      EXPECT_EQ(role->fullname, statues->begin()->second.szName);
+      npcTouched(RoleRef<Role>(role));
+    }
+  tap("私聊");
+  EXPECT_EQ(chatData->chatTarget, statues->begin()->second.szName);
+}
+
 struct RedPackets : FriendsTest {};
 
 TEST_F(RedPackets, AreOpenedAndTellWhoWasLuckiest) {
