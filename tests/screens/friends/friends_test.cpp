@@ -110,11 +110,12 @@ TEST_F(FriendsTest, NobodyHasAMenuAboutHimself) {
 }
 
 TEST_F(FriendsTest, AStatueStandsForAPlayer) {
-  for (const auto& [id, role] : PlayerPool.playerList)
+  for (const auto& [id, role] : std::map(PlayerPool.playerList))
     if (role->crettypeid == statues->begin()->first) {
       EXPECT_EQ(role->fullname, statues->begin()->second.szName);
-      npcTouched(RoleRef<Role>(role));
+      role->touchevent();
     }
+  for (int seconds = 0; seconds < 20 && !isOpen("WordMenu"); ++seconds) pass(1);
   tap("私聊");
   EXPECT_EQ(chatData->chatTarget, statues->begin()->second.szName);
 }
