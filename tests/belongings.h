@@ -31,6 +31,7 @@ class Belongings : public Client {
     }
     return {};
   }
+  using Client::tapIn;
   void tapIn(const NodeRef& row, int tag) {
     ASSERT_TRUE(row) << "no such row";
     const NodeRef widget = row->find(tag);

@@ -81,6 +81,20 @@ class Client : public testing::Test, protected OwnFiles {
     ASSERT_TRUE(label) << "nobody can read: " << words;
     tap(*label);
   }
+  // The row of a list on a screen that bears the name, or nothing; and what it offers.
+  static const Node* rowOf(std::string_view name) {
+    const Node* found = withWords(name, G_UILayer());
+    while (found && !found->isRow) found = found->parent();
+    return found;
+  }
+  void tapIn(std::string_view row, std::string_view words) {
+    const Node* where = rowOf(row);
+    ASSERT_TRUE(where) << row;
+    const Node* label = withWords(words, *where);
+    ASSERT_TRUE(label) << row << " doesn't offer " << words;
+    tap(*label);
+    pass(0.2f);
+  }
   static void tap(const Node& widget) {
     const Vec2 middle = widget.screenPoint(widget.centre());
     touchBegan(middle);

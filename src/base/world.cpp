@@ -40,6 +40,7 @@ Looks looksOf(const Role& role) {
   const auto figure = [](std::string_view name) { return "skin/figures/" + std::string(name) + ".png"; };
   if (role.pType == Role::npc) {
     const Cell thing = mydb_npcgen_tbl[role.crettypeid]["形象|Figure"];  // some aren't people
+    if (thing.starts_with("skin/figures/")) return {thing, {96, 144}, 160};  // a statue
     return thing.empty() ? Looks{figure("map_npc")} : Looks{thing, {72, 72}, 96};
   }
   if (role.pType == Role::player) return {figure(classes[std::clamp(role.job, 0, 2)])};
@@ -128,8 +129,9 @@ class RoleFigure : public Node {
       name->setStyle({1, 18, nameTint = colour});
       name->write(plainText(written));
     }
-    if (role->szClanName == writtenGuild) return;
-    writtenGuild = role->szClanName;
+    const std::string shownGuild = NO_GUILDS ? "" : role->szClanName;
+    if (shownGuild == writtenGuild) return;
+    writtenGuild = shownGuild;
     if (!guild) guild = &addLabel(looks.nameHeight + 22);
     guild->setStyle({1, 16, {190, 214, 190, 255}});
     guild->write(writtenGuild.empty() ? "" : "[" + plainText(writtenGuild) + "]");

@@ -21,6 +21,7 @@ struct Blow {
   int damage = 0;  // 0: it has missed; below 0 it heals
   bool critical = false;
 };
+inline bool NO_GUILDS = false;  // nobody bears the name of his guild
 void roleStruck(const Blow&);  // shows it; who is hurt or dead is told as the roles' health
 
 // Where the player looks instead of at his hero, in the scene: while a camera flies over the map.

@@ -30,6 +30,10 @@ class Acquaintances {
     for (const int person : {3, 8, 9}) lists[recentList].insert(idOf(people[person]));
     tell(friendsList);
     tell(blackList);
+    friends::Statues statues;
+    for (int statue = firstStatue; const Person* honoured = honouredBy(statue); ++statue)
+      (*statues.mutable_players())[statue] = told(*honoured);
+    player.reply(statues);
   }
 
   void tell(int relation) {

@@ -17,6 +17,15 @@ inline constexpr Person people[] = {
     {"剑舞流年", "问剑山庄", 0, 0, 57, 640'210}, {"小桥流水", "", 2, 0, 41, 402'680},
 };
 
+// The mightiest of each class has a statue in the city.
+inline constexpr int firstStatue = 52811;  // row of the NPC table
+inline const Person* honouredBy(int statue) {
+  const Person* mightiest = nullptr;
+  for (const Person& person : people)
+    if (person.job == statue - firstStatue && (!mightiest || person.power > mightiest->power)) mightiest = &person;
+  return mightiest;
+}
+
 // Their only ids; players' own are larger.
 inline constexpr std::int64_t firstPersonId = 900;
 inline std::int64_t idOf(const Person& person) { return firstPersonId + (&person - people); }

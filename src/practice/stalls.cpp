@@ -5,6 +5,7 @@
 #include "practice/belongings.h"
 #include "practice/player.h"
 #include "proto/stalls.pb.h"
+#include "state/extreme_refine.h"
 #include "state/stalls.h"
 
 namespace {
@@ -14,6 +15,7 @@ constexpr double secondsPerBuyer = 45;
 
 struct Offer {
   int item, count, price;
+  bool extreme = false;  // it has an extreme attribute
 };
 struct Rival {
   const char* name;
@@ -21,7 +23,7 @@ struct Rival {
   std::vector<Offer> goods;
 };
 const Rival rivals[] = {
-    {"醉卧长安", 95, {{901006, 1, 2880}, {801014, 20, 600}, {903305, 1, 1980}, {801054, 10, 450}, {703004, 1, 888}}},
+    {"醉卧长安", 95, {{901006, 1, 2880, true}, {801014, 20, 600}, {903305, 1, 1980}, {801054, 10, 450}, {703004, 1, 888}}},
     {"沐晚晴", 92, {{901106, 1, 2680}, {801022, 30, 360}, {803201, 4, 720}}},
     {"青丘月", 88, {{901206, 1, 2780}, {801004, 99, 495}, {809001, 40, 320}, {903205, 1, 1680}}},
     {"云中鹤影", 86, {{902003, 1, 128}, {801041, 60, 240}}},
@@ -34,8 +36,13 @@ class Market {
     std::int64_t id = 8'000'000'001;
     for (const Rival& rival : rivals) {
       StallRecord::Stall& stall = others.emplace_back(StallRecord::Stall{rival.name, rival.level});
-      for (const Offer& offer : rival.goods)
-        stall.items.push_back({{.i64ItemID = id++, .dwBaseID = offer.item, .dwCount = offer.count}, offer.price});
+      for (const Offer& offer : rival.goods) {
+        StallGoods& good = stall.items.emplace_back(
+            StallGoods{{.i64ItemID = id++, .dwBaseID = offer.item, .dwCount = offer.count}, offer.price});
+        if (!offer.extreme) continue;
+        const auto [type, value] = *extremeOptions(offer.item).begin();
+        good.item._suit = 100'000LL * type + value;
+      }
     }
     if (character.stall.empty()) return;
     stalls::PreviousStall previous;

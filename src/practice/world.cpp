@@ -6,6 +6,7 @@
 #include "base/text.h"
 #include "practice/belongings.h"
 #include "practice/growing.h"
+#include "practice/people.h"
 #include "practice/player.h"
 #include "proto/activities.pb.h"
 #include "proto/fight.pb.h"
@@ -174,6 +175,10 @@ class Surroundings {
     npc.set_ptype(2);
     npc.set_crettypeid(row.key());
     npc.set_fullname(utf2asc(shownName(row["NpcName"])));
+    if (const Person* honoured = honouredBy(row.key())) {
+      npc.set_szclanname(npc.fullname());
+      npc.set_fullname(utf2asc(honoured->name));
+    }
     *npc.mutable_logicpos() = told({row["PointX"], row["PointY"]});
     npc.set_dir(4);
     player.reply(npc);

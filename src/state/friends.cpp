@@ -43,6 +43,10 @@ const On<friends::FriendRequest> asked{[](const friends::FriendRequest& told) {
   FriendInfo->FriendAddMsg.push_back(read(told.from()));
   friendRequestsChanged();
 }};
+const On<friends::Statues> statuesTold{[](const friends::Statues& told) {
+  statues->clear();
+  for (const auto& [npc, player] : told.players()) (*statues)[npc] = read(player);
+}};
 const On<friends::PlayersFound> found{
     [](const friends::PlayersFound& told) { playersFound(readAll(told.results())); }};
 const On<friends::FriendsRecommended> recommended{

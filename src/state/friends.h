@@ -28,6 +28,7 @@ struct Friends {
   bool isIn(Relation, std::string_view name) const;
 };
 inline PerLogin<Friends> FriendInfo;
+inline PerLogin<std::map<int, FriendRecord>> statues;  // by row of the NPC table: whom they stand for
 inline Event<> friendsChanged, friendRequestsChanged;
 inline Event<FriendRecords> playersFound, friendsRecommended;
 

@@ -3,6 +3,7 @@
 #include "base/roles.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
+#include "base/world.h"
 #include "screens/kit/big_digits.h"
 #include "screens/kit/countdown.h"
 #include "screens/kit/map_panel.h"
@@ -31,6 +32,7 @@ class KillingFields : public MapPanel {
     list(22).write(event["规则介绍"]);
     const Pieces hours = Split(event["活动时间|times"], "/");
     fightSeconds = static_cast<int>(hours[1] - hours[0]);
+    NO_GUILDS = true;  // everybody fights for himself
     listen(killingFieldsTold, [this] { update(); });
     every(1, [this] { tellTime(); });
     update();
@@ -54,6 +56,11 @@ class KillingFields : public MapPanel {
   }
 
  private:
+  void closed() override {
+    NO_GUILDS = false;
+    MapPanel::closed();
+  }
+
   static constexpr int status = 1, time = 5, banner = 42, notice = 43, noticeWords = 44;
 
   void tellTime() {

@@ -1,6 +1,7 @@
 // The player's friends, those whom he has met, and those whom he doesn't want to hear.
 #include <algorithm>
 
+#include "base/function_gate.h"
 #include "base/levels.h"
 #include "base/roles.h"
 #include "base/screen.h"
@@ -49,7 +50,9 @@ NodeRef UI_Friend_Tag(const Tab& tab, const FriendRecord& player, NodeRef beside
         },
         true, true},
        {"邀请好友", [=] { g_sendMsgAddFriend(friendsList, player.szName, player.dwOnlyId); },
-        !FriendInfo->isIn(friendsList, player.szName), true}},
+        !FriendInfo->isIn(friendsList, player.szName), true},
+       {"邀请入会", tellNotAvailable, isHeard && PlayerPool.getHero()->ClanID != 0, true},
+       {"邀请组队", tellNotAvailable, isHeard, true}},
       beside);
 }
 
@@ -108,6 +111,11 @@ class Friend_Main : public Page {
   const Tab* open = nullptr;
 };
 Slot<Friend_Main> page;
+
+const Listening statueTouched = npcTouched.listen([](const RoleRef<Role>& npc) {
+  const auto statue = statues->find(npc->crettypeid);
+  if (statue != statues->end()) PushUI(UI_PlayerStatue(chatPlayer(statue->second)));
+});
 
 }  // namespace
 

@@ -27,6 +27,7 @@ class FriendRecommendItem : public Row<FriendRecord> {
     write(3, markup(22, COLOR_RICH::White, plainText(player.szName)) +
                  markup(20, COLOR_RICH::Orange, " (" + levelText(player) + ")"));
     write(4, classes[player.dwJob]);
+    write(5, markup(16, COLOR_RICH::BGold, player.dwLevel));
   }
 };
 

@@ -94,16 +94,8 @@ void AttemptPage::tryAgain() {
 }
 
 void AttemptPage::floatGain(int times) {
-  const int each =
-      (feature.full() ? feature.rules.row(0, feature.level()) : feature.next())["每次升级增加进度"];
-  Node& place = *widget(form.bar)->parent();
-  Label& label = place.addNew<Label>();
-  label.setSize({280, 32});
-  label.setAlign(Align::centre);
-  label.write((times > 1 ? markup(26, COLOR_RICH::Yellow, std::to_string(times) + "倍暴击  ") : "") +
-              markup(24, COLOR_RICH::Green, "进度+" + std::to_string(each * times)));
-  label.setPosition(place.centre() - Vec2{140, 0});
-  label.run(sequence({moveBy(0.5f, {0, 100}), call([gone = NodeRef(label)] { gone->remove(); })}));
+  const int each = (feature.full() ? feature.rules.row(0, feature.level()) : feature.next())["每次升级增加进度"];
+  floatProgress(*widget(form.bar)->parent(), each * times, times);
 }
 
 void AttemptPage::drawArt() {
@@ -150,4 +142,15 @@ void showBeads(NodeRef around, int count, int reached) {
         return middle + Vec2{std::sin(angle) * (middle.x - room), std::cos(angle) * (middle.y - room)};
       },
       48);
+}
+
+void floatProgress(Node& bar, int gain, int times) {
+  constexpr Size room{280, 32};
+  Label& label = bar.addNew<Label>();
+  label.setSize(room);
+  label.setAlign(Align::centre);
+  label.write((times > 1 ? markup(26, COLOR_RICH::Yellow, std::to_string(times) + "倍暴击  ") : "") +
+              markup(24, COLOR_RICH::Green, "进度+" + std::to_string(gain)));
+  label.setPosition(bar.centre() - Vec2{room.width / 2, 0});
+  label.run(sequence({moveBy(0.5f, {0, 100}), call([gone = NodeRef(label)] { gone->remove(); })}));
 }

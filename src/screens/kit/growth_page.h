@@ -50,8 +50,7 @@ class AttemptPage : public GrowthPage {
  protected:
   AttemptPage(const Growing&, const GrowthForm&, const AttemptForm&, std::function<void()> attempt);
   void drawArt() override;
-  void floatGain(
-      int times = 1);  // what an attempt has brought rises from the bar; some count several times over
+  void floatGain(int times = 1);  // of the latest attempt
 
  private:
   void goOn(bool);
@@ -67,3 +66,6 @@ class AttemptPage : public GrowthPage {
 void showBeadRow(NodeRef row, int count, int reached);
 // Beads in a ring, one for each level of a stage: those reached shine, the next one beckons.
 void showBeads(NodeRef around, int count, int reached);
+
+// What an attempt has brought rises from the bar; some count several times over.
+void floatProgress(Node& bar, int gain, int times = 1);

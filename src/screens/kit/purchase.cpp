@@ -3,19 +3,21 @@
 #include "base/text.h"
 #include "screens/kit/item_icon.h"
 
-PurchasePage::PurchasePage(int itemId, double price, std::string unit)
-    : Page("商城06"), price(price), unit(std::move(unit)) {
-  iconIn(widget(1)).setItemData(itemId);
+PurchasePage::PurchasePage(double price) : Page("商城06"), price(price) {
   for (const int button : {19557, 36644}) onTap(button, Sound::close, [this] { close(); });
 }
+PurchasePage::PurchasePage(int itemId, double price, std::string behind) : PurchasePage(price) {
+  unit = std::move(behind);
+  iconIn(widget(icon)).setItemData(itemId);
+}
 
-void PurchasePage::offer(int most, std::function<void(int)> take) {
+void PurchasePage::offer(int most, std::function<void(int)> take, bool stays) {
   constexpr int takeButton = 41556;
   count.offer(most);
   update();
-  onTap(takeButton, Sound::close, [this, take = std::move(take)] {
+  onTap(takeButton, Sound::close, [this, stays, take = std::move(take)] {
     take(count.count());
-    close();
+    if (!stays) close();
   });
   grey(takeButton, most < 1);
 }

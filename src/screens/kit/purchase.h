@@ -13,13 +13,15 @@ class PurchasePage : public Page {
 
  protected:
   PurchasePage(int itemId, double price, std::string unit = {});  // the unit stands behind the price
-  void offer(int most, std::function<void(int count)> take);      // and closes
+  explicit PurchasePage(double price);                            // of what is no item
+  int chosen() const { return count.count(); }
+  void offer(int most, std::function<void(int count)> take, bool stays = false);  // else it closes
 
-  static constexpr int question = 25818, currency = 7301, taking = 65119;  // what the button says
+  static constexpr int icon = 1, question = 25818, currency = 7301, taking = 65119;  // what the button says
 
  private:
   static constexpr CountForm counts{.minus = 6462, .plus = 11591, .track = 47490, .knob = 7374, .fill = 21688, .holds = true};
   const double price;
-  const std::string unit;
+  std::string unit;
   CountChooser count{*this, counts, [this](int) { update(); }};
 };

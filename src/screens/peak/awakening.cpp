@@ -10,7 +10,7 @@
 namespace {
 
 constexpr int closeButton = 1, growthPlace = 2, art = 3, stations = 4, rules = 5, intent = 6, summary = 7, spiritGroup = 8,
-              bar = 9, progress = 10, spiritLevel = 11;
+              bar = 9, progress = 10, spiritLevel = 11, lamps = 12;
 constexpr const char* stems[] = {"tianshu", "tianxuan", "tianji", "tianquan", "yuheng", "kaiyang", "yaoguang", "tmdi"};
 constexpr std::string_view names[] = {"天枢", "天璇", "天玑", "天权", "玉衡", "开阳", "瑶光", "元神"};
 // The Dipper, and the spirit in its bowl.
@@ -39,7 +39,11 @@ class PeakWaking_Main : public GrowthPage {
                          .level = "Lv." + std::to_string(feature.level(station)),
                          .dot = feature.canGrow(station)});
     write(intent, "战意: Lv." + std::to_string(warIntent()));
-    write(spiritLevel, std::to_string(feature.level(peakSpirit)) + "重");
+    // Ten lamps tell the spirit's level, and then once more.
+    const int spirit = feature.level(peakSpirit);
+    constexpr int round = 10;
+    write(spiritLevel, std::to_string(spirit) + "重");
+    showBeadRow(widget(lamps), round, spirit > round ? spirit - round : spirit);
 
     // How far the lowest star is from what the spirit wants next.
     show({spiritGroup}, !feature.full(peakSpirit));

@@ -15,7 +15,7 @@ namespace {
 
 constexpr int peakTalentsFunction = 114, talentPoint = 803454;
 constexpr int closeButton = 1, growthPlace = 2, art = 3, wheelPlace = 4, peakPlace = 5, lines = 6, points = 7, toWeapon = 8,
-              toWheel = 9, weaponDot = 10, wheelDot = 11, wheelCaption = 12;
+              toWheel = 9, weaponDot = 10, wheelDot = 11, wheelCaption = 12, energyBar = 13, energyFill = 14, energyText = 15;
 constexpr int peakTalents = allTalents - wheelTalents;
 constexpr std::string_view weapons[] = {"雷霆怒斩", "赤血魔剑", "无极逍遥"};
 
@@ -48,11 +48,14 @@ class GodSoldier_Main : public GrowthPage {
   }
 
  private:
-  // The weapon where it can be raised, else the greatest talent that can.
+  // The weapon where it can be raised, else the greatest talent that can. Once the weapon can't rise any
+  // more, it is the first talent that still will.
   static int firstThing() {
-    if (!godWeapon.canGrow(0))
-      for (int talent = wheelTalents; talent > 0; --talent)
-        if (godWeapon.canGrow(talent)) return talent;
+    if (godWeapon.canGrow(0)) return 0;
+    for (int talent = wheelTalents; talent > 0; --talent)
+      if (godWeapon.canGrow(talent)) return talent;
+    for (int talent = 1; godWeapon.full(0) && talent <= wheelTalents; ++talent)
+      if (!godWeapon.full(talent) && godWeapon.rules.unlocked(talent)) return talent;
     return 0;
   }
 
@@ -99,6 +102,8 @@ class GodSoldier_Main : public GrowthPage {
     drawLines();
     const std::int64_t free = heldOf(talentPoint);
     write(points, "剩余天赋点：" + markup(20, free > 0 ? COLOR_RICH::Green : COLOR_RICH::Red, std::to_string(free)));
+    showIf(place == 0, energyBar);
+    if (!filling.running()) tellEnergy();
     showIf(place != 0, toWeapon);
     showIf(feature.canGrow(0), weaponDot);
     bool elsewhere = false;
@@ -162,17 +167,38 @@ class GodSoldier_Main : public GrowthPage {
     return step;
   }
 
-  // The weapon rises by itself for as long as its energy lasts.
+  void tellEnergy() const {
+    const Cost cost = feature.rules.costs(feature.full(0) ? feature.rules.row(0, 1) : feature.next(0))[0];
+    const std::int64_t held = heldOf(cost.item);
+    tellEnergy(held, feature.full(0) ? "已满级" : std::to_string(cost.needed),
+               feature.full(0) ? 1 : static_cast<float>(held) / static_cast<float>(cost.needed));
+  }
+  void tellEnergy(std::int64_t held, const std::string& needed, float share) const {
+    write(energyText, "神兵能量：" + std::to_string(held) + "/" + needed);
+    const Ref<Image> fill = widget<Image>(energyFill);
+    fill->showLeft(fill->size().width * std::min(share, 1.f));
+  }
+
+  // The bar fills up once for the level that is reached. Then the weapon rises by itself for as long as its
+  // energy lasts.
   void risen() override {
     if (!goesOn) return;
-    next = ::after(1, [this] {
+    const std::int64_t spent = feature.rules.costs(feature.rules.row(0, feature.level(0)))[0].needed;
+    filling = ::every(everyFrame, [this, spent, share = 0.f](float seconds) mutable {
+      share += seconds;
+      if (share < 1) {
+        tellEnergy(static_cast<std::int64_t>(share * static_cast<float>(spent)), std::to_string(spent), share);
+        return true;
+      }
+      tellEnergy();
       if (goesOn && feature.canGrow(0)) sendShenBingOpt();
       else goesOn = false;
+      return false;
     });
   }
 
   bool onPeak = false, goesOn = false;
-  Timer next;
+  Timer filling;
   std::array<Vec2, allTalents + 1> positions;
   Places wheel{*this, wheelPlace, wheelTalents, [this](int node) {
                  chooseTalent(talentAt(node, 0));

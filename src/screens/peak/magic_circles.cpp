@@ -5,6 +5,7 @@
 #include "base/screen.h"
 #include "engine/flow.h"
 #include "screens/kit/growth_page.h"
+#include "screens/kit/item_icon.h"
 #include "screens/kit/places.h"
 #include "screens/kit/tip_box.h"
 #include "state/magic_circles.h"
@@ -13,7 +14,7 @@ namespace {
 
 constexpr int function = 91;
 constexpr int closeButton = 1, growthPlace = 2, art = 3, circles = 4, levelText = 5, showButton = 6, showCaption = 7, eyeButton = 8,
-              eyeDot = 9, progressGroup = 10, bar = 11, progress = 12, firstTrait = 20;
+              eyeDot = 9, progressGroup = 10, bar = 11, progress = 12, held = 13, heldCount = 14, firstTrait = 20;
 
 constexpr struct {
   std::string_view system;
@@ -123,6 +124,8 @@ class Fazhen_Main : public GrowthPage {
 
   // Each answer brings the next step, until something is missing.
   void risen() override {
+    const int before = std::exchange(gathered, circleExperience(place));
+    if (gathered > before && gatheredBy == place) floatProgress(*widget(progressGroup), gathered - before);
     if (!running) return;
     if (!covered(feature.costs(place))) PushMsg("道具不足，进阶失败");
     if (!feature.canGrow(place)) return stop();
@@ -152,11 +155,15 @@ class Fazhen_Main : public GrowthPage {
       picture(firstTrait + trait, std::string("res/UIEditor/Ostrel/fazhen/") + traits[trait - 1].icon);
       (traitOf(place, trait).level ? FUN_Shader_Close : FUN_Shader_HD)(widget(firstTrait + trait));
     }
-    const int wanted = feature.next(place)["升级经验"], gathered = circleExperience(place);
+    const int wanted = feature.next(place)["升级经验"], reached = circleExperience(place);
     showIf(awake() && wanted > 0, progressGroup);
     const Ref<Image> fill = widget<Image>(bar);
-    if (wanted > 0) fill->showLeft(fill->size().width * std::min(1.f, static_cast<float>(gathered) / static_cast<float>(wanted)));
-    write(progress, std::to_string(gathered) + "/" + std::to_string(wanted));
+    if (wanted > 0) fill->showLeft(fill->size().width * std::min(1.f, static_cast<float>(reached) / static_cast<float>(wanted)));
+    write(progress, std::to_string(reached) + "/" + std::to_string(wanted));
+    if (std::exchange(gatheredBy, place) != place) gathered = reached;
+    const int material = feature.rules.costs(feature.rules.row(place, 1))[0].item;
+    iconIn(widget(held), 0.6f).setItemData(material);
+    write(heldCount, returnNumerStr(static_cast<double>(heldOf(material))));
   }
 
   GrowthStep step() const override {
@@ -179,6 +186,7 @@ class Fazhen_Main : public GrowthPage {
 
   bool running = false;
   int stageShows = 0;
+  int gathered = 0, gatheredBy = 0;  // experience, and the circle that has it
   Timer next;
   std::unique_ptr<EyeTip> eyeTip;
   Places all{*this, circles, circleTypes, [this](int chosen) {

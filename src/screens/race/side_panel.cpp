@@ -75,7 +75,8 @@ class Racing_Inside : public MapPanel {
     const int left = static_cast<int>(std::max<std::int64_t>((prepares ? begins : race.endtime) - now, 0));
     write(5, (prepares ? "准备时间：" : "活动倒计时：") + markup(20, Green, formatTime(left)));
     constexpr int lastSeconds = 5;
-    if (prepares && left <= lastSeconds && !digits.running()) digits = countBigDigits(root(), left);
+    if (prepares && left <= lastSeconds && !digits.running())
+      digits = countBigDigits(root(), left, {.picture = "res/UIEditor/Ostrel/FB/shuzi", .stays = 0.3f, .last = 0});
   }
 
   // On foot, and only when he can set out at once.

@@ -2,6 +2,7 @@
 
 #include "base/screen.h"
 #include "screens/kit/item_icon.h"
+#include "state/extreme_refine.h"
 
 namespace {
 
@@ -82,6 +83,7 @@ GoodsCell::GoodsCell(const std::function<void(const StallGoods&)>& tapped) : Row
 void GoodsCell::draw(const StallGoods& good) {
   describe(*this, 20057, 2388, good);
   write(20963, priceOf(good));
+  showIf(extremeAttribute(good.item).first, extremeMark);
 }
 
 NodeRef UI_ButItems(const StallGoods& good) { return purchase.open(good); }

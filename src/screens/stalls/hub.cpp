@@ -24,7 +24,7 @@ class BaitanMain : public Page {
               nearby, [this] { update(); }) {
     hideHud();
     onTap(15168, [this] { close(); });
-    onTap(61227, [] { PushUI(UI_payMain()); });
+    for (const int more : {61227, 12331}) onTap(more, [] { PushUI(UI_payMain()); });
     onTap(action, [this] { act(); });
     listen(stallsChanged, [this] { update(); });
     listen(heroChanged, [this] { update(); });

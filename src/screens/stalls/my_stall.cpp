@@ -4,6 +4,7 @@
 #include "base/screen.h"
 #include "screens/kit/item_icon.h"
 #include "screens/stalls/pages.h"
+#include "state/extreme_refine.h"
 
 namespace {
 
@@ -32,6 +33,7 @@ class BagCell : public Row<BagItem> {
     icon.setFightValueUpOrDownIcon();
     write(19458, markup(18, itemColour(shown.item), g_LimitStrLength(itemName(shown.item), 5)));
     showIf(shown.listed, 52077);
+    showIf(extremeAttribute(shown.item).first, extremeMark);
   }
 };
 

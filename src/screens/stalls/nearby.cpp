@@ -12,7 +12,7 @@ namespace {
 
 using namespace COLOR_RICH;
 
-constexpr int input = 45380, searchButton = 21403, searchCaption = 1, chat = 24982, keepers = 54572, goods = 46867;
+constexpr int input = 45380, searchButton = 21403, searchCaption = 1, chat = 24982, thirdFilter = 61778, keepers = 54572, goods = 46867;
 constexpr int title = 60083, nothingFound = 11923, allowance = 25692, chooseKeeper = 33493;
 
 struct Filter {
@@ -57,6 +57,7 @@ NearbyStalls::NearbyStalls() : TabPart("摊位1") {
   write(63841, mydb_systemmessage_tbl[680003]["提示内容"]);
   onTap(searchButton, [this] { search(); });
   onTap(chat, [this] { talk(); });
+  grey(thirdFilter);  // there is nothing yet that it could tell apart
   for (int i = 0; i < static_cast<int>(std::size(filters)); ++i)
     onTap(filters[i].button, [this, i] {
       showChoices(widget(filters[i].button), filters[i].choices, [this, i](int choice) { choose(i, choice); });

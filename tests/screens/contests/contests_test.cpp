@@ -107,6 +107,7 @@ TEST_F(Contests, TheLastOneOnTheIslandWins) {
   pass(1.5f);
   ASSERT_EQ(map(), 63001);
   EXPECT_TRUE(reads("目标：存活到最后获胜"));
+  EXPECT_FALSE(reads("[听雪楼]")) << "everybody fights for himself";
   EXPECT_TRUE(reads("战斗开启倒计时：00:5"));
   pass(54);
   EXPECT_TRUE(reads("战斗开启倒计时：00:0"));
@@ -124,6 +125,7 @@ TEST_F(Contests, TheLastOneOnTheIslandWins) {
   pass(0.3f);
   EXPECT_EQ(map(), 1006);
   EXPECT_FALSE(isOpen("KillingFields"));
+  EXPECT_TRUE(reads("[听雪楼]"));
 }
 
 TEST_F(Contests, WhoeverIsSlainOnTheIslandHasAPlace) {

@@ -41,6 +41,8 @@ TEST_F(FriendsTest, AreListedFilteredAndLeft) {
   tap("青丘月");
   tap("私聊");
   EXPECT_FALSE(isOpen("ChatManager")) << "not with her";
+  tap("邀请组队");
+  EXPECT_FALSE(reads("该功能暂未开放")) << "nor does he invite her";
   tap("删除");
   EXPECT_TRUE(reads("您是否删除此黑名单?"));
   tap("确定");
@@ -105,6 +107,17 @@ TEST_F(FriendsTest, NobodyHasAMenuAboutHimself) {
   EXPECT_FALSE(reads("拉黑"));
   tap("私聊");
   EXPECT_EQ(chatData->chatTarget, "青丘月");
+}
+
+TEST_F(FriendsTest, AStatueStandsForAPlayer) {
+  for (const auto& [id, role] : std::map(PlayerPool.playerList))
+    if (role->crettypeid == statues->begin()->first) {
+      EXPECT_EQ(role->fullname, statues->begin()->second.szName);
+      role->touchevent();
+    }
+  for (int seconds = 0; seconds < 20 && !isOpen("WordMenu"); ++seconds) pass(1);
+  tap("私聊");
+  EXPECT_EQ(chatData->chatTarget, statues->begin()->second.szName);
 }
 
 struct RedPackets : FriendsTest {};

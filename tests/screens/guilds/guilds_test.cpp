@@ -17,19 +17,6 @@ class Guilds : public Client {
  protected:
   Guilds() { enterPracticeWorld(); }
 
-  static const Node* rowOf(std::string_view name, const Node& below = stage()) {
-    const Node* found = withWords(name, below);
-    while (found && found->parent() && !found->isRow) found = found->parent();
-    return found;
-  }
-  void tapIn(std::string_view row, std::string_view words) {
-    const Node* where = rowOf(row);
-    ASSERT_TRUE(where) << row;
-    const Node* label = withWords(words, *where);
-    ASSERT_TRUE(label) << row << " doesn't offer " << words;
-    tap(*label);
-    pass(0.1f);
-  }
   static GuildRelation relationTo(std::string_view name) {
     for (const auto& [page, guilds] : ClanDiplomacyInfo->pages)
       for (const ClanDiplomacyEntry& guild : guilds)

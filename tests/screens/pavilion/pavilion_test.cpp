@@ -28,19 +28,6 @@ class Pavilion : public Client {
     pass(0.2f);
     ASSERT_TRUE(DefendSwordInfo->isIamMaster());
   }
-  const Node* rowOf(std::string_view name) {
-    const Node* found = withWords(name, G_UILayer());
-    while (found && !found->isRow) found = found->parent();
-    return found;
-  }
-  void tapIn(std::string_view row, std::string_view words) {
-    const Node* where = rowOf(row);
-    ASSERT_TRUE(where) << row;
-    const Node* label = withWords(words, *where);
-    ASSERT_TRUE(label) << row << " doesn't offer " << words;
-    tap(*label);
-    pass(0.2f);
-  }
   void hold(int tag, float seconds) {
     const Vec2 middle = shown(tag)->screenPoint(shown(tag)->centre());
     touchBegan(middle);

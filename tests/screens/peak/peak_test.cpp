@@ -167,10 +167,21 @@ TEST_F(Peak, TheGodWeaponRisesForAsLongAsItsEnergyLasts) {
   pass(0.2f);
   open("GodSoldier_Main");
   EXPECT_TRUE(reads("lv.10"));
+  EXPECT_TRUE(reads("神兵能量："));
   tap("升级神兵");
-  pass(4);
+  pass(0.7f);
+  EXPECT_TRUE(reads("/926")) << "the bar fills up for the level that is reached";
+  pass(3.3f);
   EXPECT_EQ(godWeapon.level(), 12);
   EXPECT_EQ(heldOf(energy), 6);
+}
+
+TEST_F(Peak, ItOpensWhereSomethingCanStillRise) {
+  constexpr int point = 803454;
+  spend(*player, {{point, static_cast<int>(heldOf(point))}});
+  set(godWeapon, {{0, godWeapon.highest(0)}, {1, godWeapon.highest(1)}, {2, 1}, {3, 1}});
+  open("GodSoldier_Main");
+  EXPECT_TRUE(reads("当前效果：") && reads("破军1")) << "the weapon can't, nor can the first talent";
 }
 
 TEST_F(Peak, ATalentTakesPointsAndBooks) {

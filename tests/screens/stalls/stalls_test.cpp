@@ -20,6 +20,8 @@ class Stalls : public Belongings {
 
 TEST_F(Stalls, AGoodIsBoughtWhole) {
   EXPECT_TRUE(reads("醉卧长安的摊位")) << "the first one is chosen";
+  EXPECT_TRUE(reads("极", *rowOf("破军神刀"))) << "it has an extreme attribute";
+  EXPECT_FALSE(reads("极", *rowOf("龙血戒")));
   tap("沐晚晴");
   pass(0.2f);
   EXPECT_TRUE(reads("沐晚晴的摊位") && reads("温玉"));
