@@ -13,6 +13,13 @@ void setAutoFight(bool on) {
 void SetAutoFightPauseTime(double seconds) { autoFight->heldUntil = runTime() + seconds; }
 bool isAutoFightHeld() { return runTime() < autoFight->heldUntil; }
 
+// He would be led to another map.
+static bool leadsThroughGate(const std::vector<MapCell>& way) {
+  return std::ranges::any_of(nowMap().gates, [&](const Gate& gate) {
+    return std::ranges::find(way, MapCell{gate.SPointX, gate.SPointY}) != way.end();
+  });
+}
+
 // The one that the player has selected, or else the nearest that can be reached.
 int GetAutoSeletedTarget() {
   const MapCell here = PlayerPool.getHero()->logicPos;
@@ -25,7 +32,8 @@ int GetAutoSeletedTarget() {
   std::ranges::sort(foes, {}, &std::pair<int, const Role*>::first);
   for (const auto& [distance, foe] : foes) {
     const std::vector<MapCell> way = nowWalkGrid().path(here, foe->logicPos);
-    if (distance <= 1 || (!way.empty() && way.back() == foe->logicPos)) return foe->id;
+    if (distance <= 1 || (!way.empty() && way.back() == foe->logicPos && !leadsThroughGate(way)))
+      return foe->id;
   }
   return 0;
 }

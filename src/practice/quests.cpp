@@ -13,7 +13,7 @@ namespace {
 struct Hunt {
   int quest, monster, count;
 };
-constexpr Hunt hunts[] = {{201, 30005, 5}, {202, 30901, 3}};
+constexpr Hunt hunts[] = {{201, 30005, 4}, {202, 30901, 3}};
 const Hunt* huntOf(int quest) {
   const auto hunt = std::ranges::find(hunts, quest, &Hunt::quest);
   return hunt == std::end(hunts) ? nullptr : hunt;

@@ -6,6 +6,7 @@
 #include "base/world.h"
 #include "client.h"
 #include "practice/accounts.h"
+#include "state/equipment_suits.h"
 #include "state/session.h"
 #include "state/shop.h"
 
@@ -51,17 +52,18 @@ TEST_F(PracticeItems, PotionsAreUsedUpAndChestsHaveSomethingInThem) {
 }
 
 TEST_F(PracticeItems, WhatIsWornMakesTheHeroStronger) {
-  const std::int64_t power = hero().nFighting;
+  const auto suits = [] { return calculateAttackByAttrs(suitAttributes(EquipInfo.getWearedEquipNoTreasure())); };
+  const std::int64_t power = hero().nFighting - suits();  // of all else
   const ItemRecord before = *EquipInfo.getWearedEquipByPos(EQUIP_POS_WEAPON), better = one(betterWeapon);
   SendMsg_3_6(better.i64ItemID, LocationType::EQUIP);
   pass(0.1f);
   EXPECT_EQ(EquipInfo.getWearedEquipByPos(EQUIP_POS_WEAPON)->i64ItemID, better.i64ItemID);
   EXPECT_TRUE(PackageInfo.getBagItemBy64id(before.i64ItemID));
-  EXPECT_EQ(hero().nFighting, power + EquipInfo.getEquipAttack(better) - EquipInfo.getEquipAttack(before));
+  EXPECT_EQ(hero().nFighting - suits(), power + EquipInfo.getEquipAttack(better) - EquipInfo.getEquipAttack(before));
   takeOff(better.i64ItemID);
   pass(0.1f);
   EXPECT_FALSE(EquipInfo.getWearedEquipByPos(EQUIP_POS_WEAPON));
-  EXPECT_EQ(hero().nFighting, power - EquipInfo.getEquipAttack(before));
+  EXPECT_EQ(hero().nFighting - suits(), power - EquipInfo.getEquipAttack(before));
 }
 
 TEST_F(PracticeItems, WhatWasSoldCanBeHadBack) {

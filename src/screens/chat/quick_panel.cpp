@@ -2,7 +2,6 @@
 #include <algorithm>
 #include <tuple>
 
-#include "base/function_gate.h"
 #include "base/local_data.h"
 #include "base/screen.h"
 #include "engine/edit.h"
@@ -23,11 +22,9 @@ class ChatNewQuicker : public Page {
     offer(23832, [] { PushUI(UI_chatEmotionPicker()); });
     offer(27769, [] { PushUI(UI_Chat_ShowItem()); });
     offer(33360, sendPlayerPos);
-    onTap(more, tellNotAvailable);
   }
 
  private:
-  static constexpr int more = 34598;
   void offer(int button, void (*act)()) {
     onTap(button, [this, act] {
       close();

@@ -1,7 +1,6 @@
 // The player's friends, those whom he has met, and those whom he doesn't want to hear.
 #include <algorithm>
 
-#include "base/function_gate.h"
 #include "base/levels.h"
 #include "base/roles.h"
 #include "base/screen.h"
@@ -50,9 +49,7 @@ NodeRef UI_Friend_Tag(const Tab& tab, const FriendRecord& player, NodeRef beside
         },
         true, true},
        {"邀请好友", [=] { g_sendMsgAddFriend(friendsList, player.szName, player.dwOnlyId); },
-        !FriendInfo->isIn(friendsList, player.szName), true},
-       {"邀请入会", tellNotAvailable, isHeard && PlayerPool.getHero()->ClanID != 0, true},
-       {"邀请组队", tellNotAvailable, isHeard, true}},
+        !FriendInfo->isIn(friendsList, player.szName), true}},
       beside);
 }
 

@@ -41,8 +41,6 @@ TEST_F(FriendsTest, AreListedFilteredAndLeft) {
   tap("青丘月");
   tap("私聊");
   EXPECT_FALSE(isOpen("ChatManager")) << "not with her";
-  tap("邀请组队");
-  EXPECT_FALSE(reads("该功能暂未开放")) << "nor does he invite her";
   tap("删除");
   EXPECT_TRUE(reads("您是否删除此黑名单?"));
   tap("确定");
