@@ -6,6 +6,7 @@
 #include "base/colours.h"
 #include "base/function_gate.h"
 #include "base/levels.h"
+#include "base/per_login.h"
 #include "base/red_dots.h"
 #include "base/roles.h"
 #include "base/screen_stack.h"
@@ -32,28 +33,31 @@ NodeRef openPrayer();
 
 // Attempts at the blessing may go on by themselves, also while the other tab is shown.
 bool blessesByItself = false;  // the player's choice, for as long as the client runs
-bool goesOn = false;           // from his tap until he turns to the other track
-struct {
-  int track = 0, best = 0, level = -1;  // before it; -1: it has been answered
-} lastAttempt;
-Timer nextAttempt;
+struct Attempts {
+  bool goOn = false;                    // from his tap until he turns to the other track
+  int track = 0, best = 0, level = -1;  // before the latest; -1: it has been answered
+  Timer next;
+};
+PerLogin<Attempts> attempts;
 
 int bestOf(int track) { return luck.level(highestEver + track); }
 
 void attempt(int track) {
-  lastAttempt = {track, bestOf(track), luck.level(track)};
-  goesOn = true;
-  send_msg_20_36(lastAttempt.level + 1, track + 1);
+  attempts->track = track;
+  attempts->best = bestOf(track);
+  attempts->level = luck.level(track);
+  attempts->goOn = true;
+  send_msg_20_36(attempts->level + 1, track + 1);
 }
 
 // Whether the attempt has succeeded; nothing when there was none. A new best ends the chain.
 std::optional<bool> attemptAnswered() {
-  if (lastAttempt.level < 0) return {};
-  const int track = lastAttempt.track;
-  const bool success = luck.level(track) > std::exchange(lastAttempt.level, -1);
-  if (bestOf(track) == lastAttempt.best)
-    nextAttempt = after(1, [track] {
-      if (blessesByItself && goesOn && isShown() && luck.canGrow(track)) attempt(track);
+  if (attempts->level < 0) return {};
+  const int track = attempts->track;
+  const bool success = luck.level(track) > std::exchange(attempts->level, -1);
+  if (bestOf(track) == attempts->best)
+    attempts->next = after(1, [track] {
+      if (blessesByItself && attempts->goOn && isShown() && luck.canGrow(track)) attempt(track);
     });
   return success;
 }
@@ -149,7 +153,7 @@ class Bless : public GrowthPage {
 
   Tabs tabs = tabsOf(*this, 0, [this] { close(); });
   Places places{*this, placeRow, tracks, [this](int track) {
-                  goesOn = false;
+                  attempts->goOn = false;
                   choose(track);
                   return true;
                 }};

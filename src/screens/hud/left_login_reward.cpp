@@ -1,7 +1,6 @@
 #include "screens/hud/left_login_reward.h"
 
 #include <algorithm>
-#include <ctime>
 
 #include "base/colours.h"
 #include "base/screen_stack.h"
@@ -19,12 +18,6 @@ namespace {
 constexpr int group = 37525, slot = 47764, name = 28188, status = 24774, questBox = 32645;
 constexpr double inView = 60;  // seconds
 
-double secondsToMidnight() {
-  const std::time_t now = server.time();
-  const std::tm local = *std::localtime(&now);
-  return 86400 - ((local.tm_hour * 60 + local.tm_min) * 60 + local.tm_sec);
-}
-
 }  // namespace
 
 LoginReward::LoginReward(const Widgets& hud) : hud(hud), shownUntil(runTime() + inView) {
@@ -41,7 +34,7 @@ void LoginReward::update() {
   claimable = record.can(offered);
   const bool known = record.dwValue1 || record.dwValue2;
   constexpr double soon = 1800;
-  const double left = secondsToMidnight();
+  const double left = 24 * 60 * 60 - server.ofDay();
   const bool shows = known && offered < std::ssize(rewards) && (claimable || left <= soon || runTime() < shownUntil);
   hud.showIf(shows && !flies && !g_getNowNodeMode() && hud.widget(questBox)->visible(), group);
   if (!shows) return;

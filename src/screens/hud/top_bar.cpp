@@ -160,10 +160,6 @@ std::tm localTime() {
   const std::time_t now = server.time();
   return *std::localtime(&now);
 }
-int secondsToMidnight() {
-  const std::tm time = localTime();
-  return 24 * 60 * 60 - (time.tm_hour * 60 + time.tm_min) * 60 - time.tm_sec;
-}
 
 // The feature that opens next as the hero's level grows.
 TableRow nextFeature() {
@@ -521,7 +517,7 @@ class TopBar : public Page {
   // Their places are given anew at midnight, and the packs then leave the shop.
   void tellRechargeMaps() {
     constexpr int closedMap = 1004;
-    const int left = secondsToMidnight();
+    const int left = 24 * 60 * 60 - static_cast<int>(server.ofDay());
     showIcon(rechargeMapIcon, Map_GetNowMapData().MapID != closedMap);
     noteOn(rechargeMapIcon, markup(15, COLOR_RICH::Green, g_GetActivitFormatTime(left, true)));
     for (const int pack : {hotPackIcon, hotPackLoopIcon}) {

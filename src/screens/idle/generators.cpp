@@ -13,6 +13,7 @@
 #include "screens/idle.h"
 #include "screens/items.h"
 #include "screens/kit/tabs.h"
+#include "state/goals.h"
 #include "state/items.h"
 #include "state/session.h"
 
@@ -213,7 +214,7 @@ const Listening firstSight = generatorsTold.listen([] {
   for (const Generator kind : {nineDragonWall, spiritTree}) {
     const auto& [level, store, progress] = (*generators)[kind];
     const double enough = static_cast<double>(capacityOf(kind, level)) * globalValue(fromPercent[kind]).number() / 100;
-    if (!*seen && store > 0 && static_cast<double>(store) >= enough) PushUI(UI_JiuLongBi(kind == nineDragonWall));
+    if (!*seen && !*GOHOME_REWARD_STATUS && store > 0 && static_cast<double>(store) >= enough) PushUI(UI_JiuLongBi(kind == nineDragonWall));
   }
 });
 

@@ -38,7 +38,9 @@ std::string stepText(const EquipmentSuit& suit, int wanted) {
 
 }  // namespace
 
-SuitPage::SuitPage() : Widgets("角色套装") {}
+SuitPage::SuitPage() : Widgets("角色套装") {
+  root().isRow = true;  // the panel finds its own widgets first
+}
 
 int SuitPage::update() {
   const EquipmentSuit suit = getCurBestSuitList();

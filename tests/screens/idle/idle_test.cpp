@@ -8,6 +8,7 @@
 #include "screens/offers.h"
 #include "state/brewing.h"
 #include "state/generators.h"
+#include "state/goals.h"
 #include "state/welfare.h"
 
 namespace {
@@ -94,6 +95,12 @@ TEST_F(Idle, VipLimitsTheLevels) {
   tell(most, 0, 1, 0, 1000);
   EXPECT_FALSE(canRaiseFree(nineDragonWall));
   EXPECT_FALSE(canRaiseForIngots(nineDragonWall));
+}
+
+TEST_F(Idle, AFullStoreWaitsWhileTheHeroIsWelcomedBack) {
+  *GOHOME_REWARD_STATUS = true;
+  tell(5, capacityOf(nineDragonWall, 5));
+  EXPECT_FALSE(isOpen("JiuLongBi"));
 }
 
 TEST_F(Idle, AFullStoreCallsThePlayer) {

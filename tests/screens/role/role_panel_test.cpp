@@ -93,14 +93,14 @@ TEST_F(RolePanel, AWornPieceBearsTheProgressOfItsPosition) {
 }
 
 TEST_F(RolePanel, ThePanelTellsOfTheSuitOfWhichHeWearsMost) {
-  constexpr int suitButton = 7544, count = 47273, bonuses = 3;
+  constexpr int suitButton = 7544, count = 47273;
   const int worn = std::stoi(text(count));
   EXPECT_GE(worn, 2);
   tap(suitButton);
   pass(0.5f);
   EXPECT_TRUE(reads("套装 (" + std::to_string(worn) + "/8)") || reads("(" + std::to_string(worn) + "/8)"));
   EXPECT_FALSE(shows(bonus)) << "only the way back is there";
-  EXPECT_FALSE(text(bonuses).empty());
+  EXPECT_TRUE(reads("2件："));
 
   equipment::Items gone;
   for (const ItemRecord& item : EquipInfo.getWearedEquipNoTreasure()) gone.add_items()->set_i64itemid(item.i64ItemID);
