@@ -39,7 +39,7 @@ class Client : public testing::Test, protected OwnFiles {
   }
 
   // The widget with this tag on the uppermost screen that shows it, or nothing.
-  NodeRef shown(int tag) {
+  NodeRef shown(Tag tag) {
     for (Node* layer : {&G_MsgLayer(), &G_UILayer(), &G_HudLayer()}) {
       const auto& roots = layer->children();
       for (auto root = roots.rbegin(); root != roots.rend(); ++root)
@@ -47,8 +47,8 @@ class Client : public testing::Test, protected OwnFiles {
     }
     return {};
   }
-  bool shows(int tag) { return static_cast<bool>(shown(tag)); }
-  std::string text(int tag) {
+  bool shows(Tag tag) { return static_cast<bool>(shown(tag)); }
+  std::string text(Tag tag) {
     const NodeRef widget = shown(tag);
     if (const auto* label = dynamic_cast<Label*>(widget.get())) return label->text();
     if (const auto* edit = dynamic_cast<Edit*>(widget.get())) return edit->text();
@@ -70,12 +70,13 @@ class Client : public testing::Test, protected OwnFiles {
   }
 
   // With a finger on the middle of the widget; what covers it gets the tap in its place.
-  void tap(int tag) {
+  void tap(Tag tag) {
     const NodeRef widget = shown(tag);
-    ASSERT_TRUE(widget) << "nothing to tap: " << tag;
+    ASSERT_TRUE(widget) << "nothing to tap: " << (tag.name() ? tag.name() : std::to_string(tag));
     tap(*widget);
   }
   // On the words that the player reads, the uppermost if they stand in several places.
+  void tap(const char* words) { tap(std::string_view(words)); }
   void tap(std::string_view words) {
     const Node* label = withWords(words, stage());
     ASSERT_TRUE(label) << "nobody can read: " << words;
@@ -100,7 +101,7 @@ class Client : public testing::Test, protected OwnFiles {
     touchBegan(middle);
     touchEnded(middle);
   }
-  void type(int tag, const std::string& words) {
+  void type(Tag tag, const std::string& words) {
     tap(tag);
     ASSERT_TRUE(focused()) << "no field to type in: " << tag;
     focused()->typed(words);

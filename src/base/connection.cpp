@@ -5,6 +5,7 @@
 #include "base/debug_switches.h"
 #include "base/frame.h"
 #include "base/messages.h"
+#include "base/requests.h"
 #include "engine/log.h"
 #include "engine/stage.h"
 #include "engine/stream.h"
@@ -37,15 +38,18 @@ MessageHandlers& handlers() {
 
 void lose() {
   const std::function<void()> lost = std::exchange(connection, nullptr)->lost;
+  endRequests();
   if (lost) lost();
 }
 
 }  // namespace
 
+bool isConnected() { return connection && connection->open; }
+
 void send_msg(Command command, std::string_view body) {
   static const Command heartbeat = commandOf<login::Heartbeat>(Direction::toServer);
   if (NO_SENDMSG && command != heartbeat) return;
-  if (connection && connection->open) connection->stream->send(frame(command, body));
+  if (isConnected()) connection->stream->send(frame(command, body));
 }
 
 void CallbackMsg(std::uint16_t main, std::uint16_t sub, MessageHandler handler) {
@@ -60,7 +64,10 @@ void openConnection(const std::string& address, int port, std::function<void()> 
       Connection{.stream = connectTo(address, port), .opened = std::move(opened), .lost = std::move(lost)});
 }
 
-void stopConnection() { connection = nullptr; }
+void stopConnection() {
+  connection = nullptr;
+  endRequests();
+}
 
 void pollConnection() {
   const std::shared_ptr<Connection> current = connection;
@@ -78,7 +85,9 @@ void pollConnection() {
   while (connection == current) {
     const std::optional<Frame> message = current->frames.next();
     if (!message) break;
-    if (!NO_GETMSG) handlers().handle(*message);
+    if (NO_GETMSG) continue;
+    handlers().handle(*message);
+    answerCame(message->command);
   }
   if (connection != current) return;
 

@@ -13,6 +13,8 @@ struct Command {
 };
 constexpr Command make_cmd(std::uint16_t main, std::uint16_t sub) { return {main, sub}; }
 
+bool isConnected();
+
 // Lost without a word while there is no connection.
 void send_msg(Command, std::string_view body = "");
 

@@ -114,7 +114,9 @@ const FrameClip* Effect_LL_Ani(std::string_view path) {
 
 Held<Node> load_Ani2D(std::string_view path, int repeat, bool removeAtEnd, std::function<void()> onEnd) {
   Held<Moving> moving;
-  if (const FrameClip* clip = NO_ANI ? nullptr : Effect_LL_Ani(path)) {
+  const FrameClip* const clip = Effect_LL_Ani(path);
+  if (!clip) reportProblem("there is no clip \"", path, '"');
+  if (clip && !NO_ANI) {
     if (const Picture* sheet = findPicture("res/NewEffect/" + std::string(path) + ".png"))
       moving = make<FrameSprite>(*clip, *sheet);
     else if (path.starts_with("Effect_Action/"))

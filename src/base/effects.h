@@ -10,8 +10,8 @@
 const FrameClip* Effect_LL_Ani(std::string_view path);
 
 // Plays a clip: repeat -1 again and again, 0 once. At its end it stays on its last frame or removes itself,
-// and then calls onEnd. The node's place is the clip's middle. A clip that is missing shows nothing and ends
-// at once.
+// and then calls onEnd. The node's place is the clip's middle. A clip that is missing is reported, shows
+// nothing and ends at once.
 Held<Node> load_Ani2D(std::string_view path, int repeat, bool removeAtEnd = false,
                       std::function<void()> onEnd = {});
 

@@ -67,6 +67,11 @@ struct Attributes {
 
   static bool saysWords(std::uint32_t name) {
     switch (name) {
+      case number("tag"):
+      case number("text-tag"):
+      case number("title-tag"):
+      case number("fill-tag"):
+      case number("close"):
       case number("name"):
       case number("hidden"):
       case number("tint"):
@@ -144,7 +149,13 @@ float numberIn(const char* text, float otherwise = 0) {
   if (text) parseNumbers(text, {&otherwise});
   return otherwise;
 }
-int tagIn(const char* text) { return text ? std::atoi(text) : -1; }
+
+// A widget that isn't an element of its own, such as a button's caption, is called by one word or number.
+void call(Node& node, const char* wordOrNumber) {
+  if (!wordOrNumber) return;
+  if (*wordOrNumber >= '0' && *wordOrNumber <= '9') node.tag = std::atoi(wordOrNumber);
+  else node.word = Tag::numberOf(wordOrNumber);
+}
 std::string_view wordsIn(const char* text, std::string_view otherwise = "") { return text ? text : otherwise; }
 
 // Pixels, or "50%" or "fill" of the parent; 0 when nothing is said.
@@ -219,8 +230,11 @@ class Builder {
   }
 
   void dress(Node& node, const Attributes& said) {
-    if (said.tag) node.tag = tagIn(said.tag);
-    if (said.name) node.name = said.name;
+    call(node, said.tag);
+    if (said.name) {
+      node.name = said.name;
+      node.word = Tag::numberOf(said.name);
+    }
     if (said.hidden) node.setVisible(wordsIn(said.hidden) != "yes");
     if (said.opacity) node.setOpacity(std::atoi(said.opacity));
     if (said.rotate) node.setRotation(numberIn(said.rotate));
@@ -333,7 +347,7 @@ class Builder {
       caption(words, said, "caption");
       words.setSize({image->size().width - 2 * captionMargin, image->size().height});
       words.setPosition(captionMargin, image->size().height);
-      words.tag = tagIn(said.textTag);
+      call(words, said.textTag);
       words.write(wordsIn(said.text));
     }
     addChildren(element, *image, image->size());
@@ -350,7 +364,7 @@ class Builder {
     fill.setSize({trough->size().width - 8, trough->size().height - 8});
     fill.setAnchor({0, 0});
     fill.setPosition(4, 4);
-    fill.tag = tagIn(said.fillTag);
+    call(fill, said.fillTag);
     addChildren(element, *trough, trough->size());
     return trough;
   }
@@ -395,7 +409,7 @@ class Builder {
       caption(title, said, "title");
       title.setSize({whole.width - 160, frame.titleBar});
       title.setPosition(80, whole.height);
-      title.tag = tagIn(said.titleTag);
+      call(title, said.titleTag);
       title.write(wordsIn(said.title));
       constexpr float between = 220;
       if (whole.width >= dialogFrame.size.width && title.textSize().width < between) {
@@ -411,7 +425,7 @@ class Builder {
       button.setSize({64, 64});
       button.setPosition(whole.width - 36, whole.height - frame.titleBar / 2);
       button.setTouchable(true);
-      button.tag = tagIn(said.close);
+      call(button, said.close);
     }
     Node& content = box->addNew<Node>();
     const float margin = numberIn(said.margin, frame.margin);

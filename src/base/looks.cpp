@@ -77,15 +77,15 @@ class Highlight : public Animated {
 class Blink : public Highlight {
  public:
   using Highlight::Highlight;
-  void pass(float) override { setFade(static_cast<int>(150 - 105 * std::cos(5 * runTime()))); }
+  void pass(float) override { setOpacity(static_cast<int>(150 - 105 * std::cos(5 * runTime()))); }
 };
 
 class FadingShine : public Highlight {
  public:
   using Highlight::Highlight;
   void pass(float seconds) override {
-    setFade(static_cast<int>(255 - 425 * (time += seconds)));
-    if (fade() == 0) remove();
+    setOpacity(static_cast<int>(255 - 425 * (time += seconds)));
+    if (opacity() == 0) remove();
   }
 
  private:

@@ -15,6 +15,19 @@ Command commandOf(const google::protobuf::Descriptor* message, Direction directi
   return command;
 }
 
+std::vector<Command> answersTo(const google::protobuf::Descriptor* request) {
+  std::vector<Command> answers;
+  const google::protobuf::FileDescriptor* file = request->file();
+  for (int i = 0; i < request->options().ExtensionSize(answered_by); ++i) {
+    const std::string name = request->options().GetExtension(answered_by, i);
+    const auto* message = file->pool()->FindMessageTypeByName(name);
+    if (!message) message = file->pool()->FindMessageTypeByName(file->package() + "." + name);
+    if (message) answers.push_back(commandOf(message, Direction::toClient));
+    else reportProblem(request->full_name(), ": there is no answer \"", name, '"');
+  }
+  return answers;
+}
+
 std::vector<std::function<void()>>& registrations() {
   static std::vector<std::function<void()>> registrations;
   return registrations;

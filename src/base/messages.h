@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "base/frame.h"
+#include "base/requests.h"
 #include "engine/log.h"
 #include "engine/stream.h"
 #include "engine/timer.h"
@@ -35,9 +36,13 @@ MessageHandler parsed(Handler handle) {
   };
 }
 
+// Of a request, as far as it has any (base/requests.h).
+std::vector<Command> answersTo(const google::protobuf::Descriptor*);
+
 template <class Message>
 void send(const Message& message) {
-  send_msg(commandOf<Message>(Direction::toServer), message.SerializeAsString());
+  static const std::vector<Command> answers = answersTo(Message::descriptor());
+  request(commandOf<Message>(Direction::toServer), message.SerializeAsString(), answers);
 }
 
 // Carried out when a connection opens: before the program runs, the pairs can't be read yet.

@@ -83,7 +83,7 @@ void PushMsg(std::string_view text) {
   bubble.setSize({width, height});
   bubble.setPosition(designSize.width / 2, bottom);
   label.setPosition((width - 900) / 2, height);
-  bubble.setFade(0);
+  bubble.setOpacity(0);
   bubble.run(moveBy(0.3f, {0, 30}).ease(Ease::exponentialOut));
   bubble.run(sequence({fadeIn(0.15f), wait(1.6f), fadeOut(0.4f), call([&bubble] { bubble.remove(); })}));
 }

@@ -14,46 +14,48 @@ void play(Sound sound) {
 
 Widgets::Widgets(std::string_view layout) : tree(LoadUI(layout)) {}
 
-Ref<Node> Widgets::widget(int tag) const {
+Ref<Node> Widgets::widget(Tag tag) const {
   Ref<Node> found = tree->find(tag);
   if (!found) reportMissing(tag);
   return found;
 }
 
-void Widgets::reportMissing(int tag) const {
+void Widgets::reportMissing(Tag tag) const {
   static std::set<std::pair<std::string, int>> told;
-  if (told.emplace(tree->name, tag).second) reportProblem("layout \"", tree->name, "\" has no such widget: ", tag);
+  if (!told.emplace(tree->name, tag).second) return;
+  const std::string called = tag.name() ? tag.name() : std::to_string(tag);
+  reportProblem("layout \"", tree->name, "\" has no such widget: ", called);
 }
 
-void Widgets::write(int tag, std::string_view markup, Align align) const {
+void Widgets::write(Tag tag, std::string_view markup, Align align) const {
   const Ref<Label> label = widget<Label>(tag);
   label->setAlign(align);
   label->write(markup);
 }
 
-void Widgets::show(std::initializer_list<int> tags, bool visible) const {
-  for (const int tag : tags) widget(tag)->setVisible(visible);
+void Widgets::show(std::initializer_list<Tag> tags, bool visible) const {
+  for (const Tag tag : tags) widget(tag)->setVisible(visible);
 }
 
-void Widgets::enable(std::initializer_list<int> tags, bool touchable) const {
-  for (const int tag : tags) widget(tag)->setTouchable(touchable);
+void Widgets::enable(std::initializer_list<Tag> tags, bool touchable) const {
+  for (const Tag tag : tags) widget(tag)->setTouchable(touchable);
 }
 
-void Widgets::grey(int tag, bool grey) const {
+void Widgets::grey(Tag tag, bool grey) const {
   const Ref<Node> button = widget(tag);
   button->setTouchable(!grey);
   if (grey) FUN_Shader_HD(button);
   else FUN_Shader_Close(button);
 }
 
-void Widgets::onTap(int tag, Sound sound, std::function<void()> handler) const {
+void Widgets::onTap(Tag tag, Sound sound, std::function<void()> handler) const {
   widget(tag)->onTap([sound, handler = std::move(handler)] {
     play(sound);
     handler();
   });
 }
 
-ListView Widgets::list(int tag) const { return ListView(widget<List>(tag)); }
+ListView Widgets::list(Tag tag) const { return ListView(widget<List>(tag)); }
 
 void ListView::write(std::string_view markup) {
   const Held<Label> text = make<Label>();

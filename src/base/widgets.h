@@ -1,4 +1,6 @@
-// A widget tree and the short ways to its widgets, by their tags. What is done to a widget that the layout
+// A widget tree and the short ways to its widgets, by the names or numbers of the layout:
+//   write("price", "12"); onTap("buy", [] { ... });
+// What is done to a widget that the layout
 // lacks has no effect; the log says so once.
 #pragma once
 #include <functional>
@@ -23,32 +25,32 @@ class Widgets {
   Widgets(const Widgets&) = delete;
 
   Node& root() const { return *tree; }
-  Ref<Node> widget(int tag) const;
+  Ref<Node> widget(Tag tag) const;
   template <class T>
-  Ref<T> widget(int tag) const {
+  Ref<T> widget(Tag tag) const {
     T* found = dynamic_cast<T*>(tree->find(tag).get());
     if (!found) reportMissing(tag);
     return found;
   }
 
-  void write(int tag, std::string_view markup) const { widget<Label>(tag)->write(markup); }
-  void write(int tag, std::string_view markup, Align align) const;
-  void picture(int tag, std::string_view path) const { widget<Image>(tag)->show(path); }
-  void show(std::initializer_list<int> tags, bool visible = true) const;
-  void hide(std::initializer_list<int> tags) const { show(tags, false); }
-  void showIf(bool condition, int tag) const { widget(tag)->setVisible(condition); }
-  void enable(std::initializer_list<int> tags, bool touchable = true) const;
-  void grey(int tag, bool grey = true) const;  // looks and works as a button that can't be used now
+  void write(Tag tag, std::string_view markup) const { widget<Label>(tag)->write(markup); }
+  void write(Tag tag, std::string_view markup, Align align) const;
+  void picture(Tag tag, std::string_view path) const { widget<Image>(tag)->show(path); }
+  void show(std::initializer_list<Tag> tags, bool visible = true) const;
+  void hide(std::initializer_list<Tag> tags) const { show(tags, false); }
+  void showIf(bool condition, Tag tag) const { widget(tag)->setVisible(condition); }
+  void enable(std::initializer_list<Tag> tags, bool touchable = true) const;
+  void grey(Tag tag, bool grey = true) const;  // looks and works as a button that can't be used now
 
   template <class Handler>
-  void onTap(int tag, Handler handler) const {
+  void onTap(Tag tag, Handler handler) const {
     onTap(tag, Sound::none, std::move(handler));
   }
-  void onTap(int tag, Sound sound, std::function<void()> handler) const;
+  void onTap(Tag tag, Sound sound, std::function<void()> handler) const;
 
-  ListView list(int tag) const;
+  ListView list(Tag tag) const;
 
  private:
-  void reportMissing(int tag) const;
+  void reportMissing(Tag tag) const;
   Held<Node> tree;
 };

@@ -299,7 +299,7 @@ class MapNode : public Animated {
       if (!glimpse || !glimpse->shows(role)) {
         if (glimpse) glimpse->remove();
         crowd->add(glimpse = make<RoleFigure>(role), std::numeric_limits<int>::max());
-        glimpse->setFade(70);
+        glimpse->setOpacity(70);
       }
       glimpse->renew(seconds);
     }

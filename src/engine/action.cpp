@@ -210,8 +210,8 @@ Action rotateBy(float seconds, float degrees) {
 }
 Action fadeTo(float seconds, int opacity) {
   return tween(seconds, [=](Node& begun) {
-    return [=, from = begun.fade()](Node& node, float share) {
-      node.setFade(static_cast<int>(std::lround(from + (opacity - from) * share)));
+    return [=, from = begun.opacity()](Node& node, float share) {
+      node.setOpacity(static_cast<int>(std::lround(from + (opacity - from) * share)));
     };
   });
 }

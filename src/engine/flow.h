@@ -1,4 +1,6 @@
-// Places its children in a row, a column or a grid, so that nothing has to be placed by eye.
+// Places its children in a row, a column or a grid, so that nothing has to be placed by eye. It does so anew by itself
+// once one has been shown, hidden, resized, added or removed: before the next frame, and before anybody asks where
+// something stands.
 #pragma once
 #include "engine/node.h"
 
@@ -13,12 +15,15 @@ class Flow : public Node {
   float gap = 16;
   int columns = 0;  // of a grid; its cells are as large as the largest child
 
-  // Places the visible children anew; called after one has been shown, hidden or resized. A flow without a size
-  // of its own takes that of its content.
-  void arrange();
+  // Places the visible children now. A flow without a size of its own takes that of its content.
+  void arrange() override;
   bool fitsWidth = true, fitsHeight = true;
 
   Held<Node> clone() const override;
+
+ protected:
+  void contentChanged() override { arrangeSoon(); }
+  void sizeChanged() override { arrangeSoon(); }
 
  private:
   void arrangeGrid(const std::vector<Node*>&);

@@ -10,14 +10,11 @@ Image::~Image() = default;
 
 void Image::show(std::string_view path) {
   if (path == shownPath) return;
+  clear();
   shownPath = path;
   if (const Picture* found = findPicture(path)) {
-    clear();
-    shownPath = path;
     picture = found;
   } else if (const StandIn* ours = standInFor(path)) {
-    clear();
-    shownPath = path;
     picture = ours->picture;
     piece = ours->piece;
     if (!ours->text.empty()) {
@@ -26,6 +23,8 @@ void Image::show(std::string_view path) {
       write(ours->name, textLook("name"));
       nameHeight = std::ceil(words->textSize().height);
     }
+  } else {
+    piece = worn;
   }
   changed();
 }
@@ -40,7 +39,7 @@ void Image::write(const std::string& text, const TextLook& look) {
 
 void Image::wear(std::string_view name) {
   clear();
-  piece = skinPiece(name);
+  piece = worn = skinPiece(name);
   changed();
 }
 
@@ -92,6 +91,7 @@ Held<Node> Image::clone() const {
   copy->shownPath = shownPath;
   copy->picture = picture;
   copy->piece = piece;
+  copy->worn = worn;
   copy->words = words;
   copy->nameHeight = nameHeight;
   copy->part = part;

@@ -14,9 +14,9 @@ class Image : public Node {
   ~Image() override;
 
   // Another picture by its path. Where the operator's file is missing our own stands in for it; without one,
-  // the image keeps the looks that its layout gave it.
+  // the image has the piece that it was given to wear last.
   void show(std::string_view path);
-  void wear(std::string_view piece);  // a piece of the skin
+  void wear(std::string_view piece);  // of the skin
   void clear();                       // an empty place
   const std::string& path() const { return shownPath; }
   void fitPicture();  // takes the picture's own size
@@ -34,7 +34,7 @@ class Image : public Node {
 
   std::string shownPath;
   const Picture* picture = nullptr;
-  const Piece* piece = nullptr;
+  const Piece *piece = nullptr, *worn = nullptr;
   Held<Label> words;  // on a stand-in, or below it
   float nameHeight = 0;
   std::optional<Rect> part;

@@ -10,8 +10,17 @@ struct List::Built {
   int index = -1;  // of the entry that it has been filled with
 };
 
+// Holds a row that was added by hand, and hides it while it is out of view.
+struct List::Cell : Node {
+  explicit Cell(List& list) : list(list) {}
+  void contentChanged() override {
+    if (parent()) list.arrangeSoon();
+  }
+  List& list;
+};
+
 struct List::Placed {
-  Held<Node> cell;  // holds the row, and hides it while it is out of view
+  Held<Node> cell;
   float start = 0, length = 0;
   float end() const { return start + length; }
   Node* row() const { return cell->children().empty() ? nullptr : cell->children().front().get(); }
@@ -178,7 +187,7 @@ void List::append(Held<Node> row) { insert(std::move(row), count()); }
 void List::insert(Held<Node> row, int index) {
   if (equal.build) clear();
   index = std::clamp(index, 0, count());
-  const Held<Node> cell = make<Node>();
+  const Held<Node> cell = make<Cell>(*this);
   cell->setAnchor({0, 0});
   cell->setVisible(false);
   cell->add(std::move(row));

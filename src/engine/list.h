@@ -35,7 +35,6 @@ class List : public Scroll {
   void append(Held<Node>);
   void insert(Held<Node>, int index);
   void removeAt(int index);
-  void arrange();  // after a row has been shown, hidden or resized
   void setGap(float);
 
   // --- Both
@@ -48,12 +47,14 @@ class List : public Scroll {
  protected:
   void moved() override;
   void sizeChanged() override;
+  void arrange() override;
   int rowAt(float way) const;  // the one that stands so far from the content's start
   virtual float lengthOf(const Node& row) const { return along(row.outerSize()); }
   void copyTo(List& copy) const;
 
  private:
   struct Built;
+  struct Cell;
   struct Placed;
   struct Range {
     int first = 0, end = 0;  // the end isn't in it

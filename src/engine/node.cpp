@@ -31,6 +31,7 @@ void Node::attach(Held<Node> child, int z) {
   child->above = this;
   child->zOrder = z;
   insert(std::move(child));
+  contentChanged();
   changed();
 }
 
@@ -42,12 +43,14 @@ void Node::remove() {
                                   [this](const Held<Node>& child) { return child.get() == this; });
   const Held<Node> kept = std::move(*place);  // this node may die at the end of the function, not before
   parent->below.erase(place);
+  parent->contentChanged();
   parent->changed();
 }
 
 void Node::removeChildren() {
   for (const Held<Node>& child : below) child->stopActions(), child->above = nullptr;
   std::exchange(below, {});
+  contentChanged();
   changed();
 }
 
@@ -61,12 +64,13 @@ void Node::setZ(int z) {
   Held<Node> self = std::move(*place);
   siblings.erase(place);
   above->insert(std::move(self));
+  above->contentChanged();
   above->changed();
 }
 
-NodeRef Node::child(int wanted) const {
+NodeRef Node::child(Tag wanted) const {
   for (const Held<Node>& child : below)
-    if (child->tag == wanted) return child;
+    if (child->tag == wanted || child->word == wanted) return child;
   return {};
 }
 
@@ -76,13 +80,13 @@ NodeRef Node::childNamed(std::string_view wanted) const {
   return {};
 }
 
-NodeRef Node::find(int wanted) {
+NodeRef Node::find(Tag wanted) {
   Node* const found = search(wanted, false);
   return found ? found : search(wanted, true);
 }
 
 Node* Node::search(int wanted, bool inRows) {
-  if (tag == wanted) return this;
+  if (tag == wanted || word == wanted) return this;
   for (const Held<Node>& child : below)
     if (inRows || !child->isRow)
       if (Node* const found = child->search(wanted, inRows)) return found;
@@ -97,6 +101,11 @@ bool Node::isBelow(const Node& ancestor) const {
 
 // --- Place
 
+Vec2 Node::position() const {
+  arrangeContainers();
+  return place;
+}
+
 void Node::setPosition(Vec2 position) {
   if (position == place) return;
   place = position;
@@ -107,6 +116,7 @@ void Node::setSize(Size size) {
   if (size == extent) return;
   extent = size;
   sizeChanged();
+  roomChanged();
   changed();
 }
 
@@ -162,6 +172,7 @@ Transform Node::toParent() const {
 }
 
 Transform Node::toScreen() const {
+  arrangeContainers();
   Transform t = toParent();
   for (const Node* node = above; node; node = node->above) t = node->toParent() * t;
   return t;
@@ -174,6 +185,7 @@ void Node::setVisible(bool visible) {
   shown = visible;
   stale = true;
   if (above) above->changed();  // what changed while it was hidden has told nobody
+  roomChanged();
 }
 
 bool Node::onScreen() const {
@@ -184,15 +196,8 @@ bool Node::onScreen() const {
 
 void Node::setOpacity(int opacity) {
   const auto value = static_cast<std::uint8_t>(std::clamp(opacity, 0, 255));
-  if (value == ownOpacity) return;
-  ownOpacity = value;
-  changed();
-}
-
-void Node::setFade(int opacity) {
-  const auto value = static_cast<std::uint8_t>(std::clamp(opacity, 0, 255));
-  if (value == treeOpacity) return;
-  treeOpacity = value;
+  if (value == shownOpacity) return;
+  shownOpacity = value;
   changed();
 }
 
@@ -219,14 +224,45 @@ void Node::changed() {
   for (Node* node = this; node && !node->stale; node = node->above) node->stale = true;
 }
 
+void Node::roomChanged() {
+  if (above) above->contentChanged();
+}
+
+namespace {
+auto& containersToArrange() {
+  static auto& containers = *new std::vector<NodeRef>;
+  return containers;
+}
+}  // namespace
+
+void Node::arrangeSoon() {
+  if (std::exchange(waitsForOrder, true)) return;
+  containersToArrange().emplace_back(this);
+}
+
+// One that takes another size makes the one around it wait, too.
+void arrangeContainers() {
+  auto& containers = containersToArrange();
+  static bool atWork = false;
+  if (containers.empty() || std::exchange(atWork, true)) return;
+  for (std::size_t i = 0; i < containers.size(); ++i) {
+    const NodeRef container = containers[i];
+    if (!container) continue;
+    container->arrange();
+    container->waitsForOrder = false;
+  }
+  containers.clear();
+  atWork = false;
+}
+
 void Node::drawTree(Painter& painter) const {
   stale = false;
-  if (!shown || treeOpacity == 0) return;
+  if (!shown || shownOpacity == 0) return;
   const Painter::Saved before(painter);
   painter.enter(*this);
   auto child = below.begin();
   for (; child != below.end() && (*child)->zOrder < 0; ++child) (*child)->drawTree(painter);
-  if (ownOpacity > 0) {
+  if (colour.a > 0) {
     painter.dress(*this);
     draw(painter);
   }
@@ -254,8 +290,9 @@ void Node::onTap(std::function<void()> handler) {
 bool Node::hasHandler() const { return touches && touches->handler; }
 
 void Node::tap() {
-  if (!hasHandler()) return;
+  if (!hasHandler() || waits) return;
   const Held<Node> alive(this);
+  const HandlerAtWork now(*this);
   const OnTouch handler = touches->handler;  // it may replace itself
   const Vec2 middle = screenPoint(centre());
   handler(*this, {Phase::ended, middle, middle, middle});
@@ -264,6 +301,11 @@ void Node::tap() {
 void Node::setTouchable(bool touchable) { takesTouch = touchable; }
 void Node::setEnabled(bool enabled) { works = enabled; }
 void Node::setPassing(bool passing) { passes = passing; }
+void Node::setWaiting(bool waiting) {
+  if (waiting == waits) return;
+  waits = waiting;
+  changed();
+}
 void Node::setPressZoom(float growth) { handling().pressZoom = growth; }
 void Node::setPressTarget(NodeRef target) { handling().pressTarget = std::move(target); }
 
@@ -290,6 +332,7 @@ Held<Node> Node::clone() const {
 
 void Node::copyTo(Node& copy) const {
   copy.tag = tag;
+  copy.word = word;
   copy.name = name;
   copy.zOrder = zOrder;
   copy.place = place;
@@ -298,8 +341,7 @@ void Node::copyTo(Node& copy) const {
   copy.extent = extent;
   copy.angle = angle;
   copy.colour = colour;
-  copy.ownOpacity = ownOpacity;
-  copy.treeOpacity = treeOpacity;
+  copy.shownOpacity = shownOpacity;
   copy.ownLook = ownLook;
   copy.shown = shown;
   copy.takesTouch = takesTouch;

@@ -8,6 +8,7 @@
 
 #include "engine/geometry.h"
 #include "engine/ref.h"
+#include "engine/tag.h"
 
 class Painter;
 
@@ -32,6 +33,7 @@ class Node {
 
   // What a node is called. Several children may share a tag or a name.
   int tag = -1;
+  int word = -1;  // its name in the layout, as Tag makes a number of it
   std::string name;
   bool isRow = false;  // of a list
 
@@ -50,13 +52,13 @@ class Node {
   void removeChildren();
   Node* parent() const { return above; }
   const std::vector<Held<Node>>& children() const { return below; }
-  NodeRef child(int tag) const;
+  NodeRef child(Tag) const;
   NodeRef childNamed(std::string_view name) const;
-  // The first node with this tag in the whole tree below, the node itself included. What stands in the rows of a
+  // The first node with this tag or name in the whole tree below, the node itself included. What stands in the rows of a
   // list is found after everything else, for a row's tags are its own.
-  NodeRef find(int tag);
+  NodeRef find(Tag);
   template <class T>
-  Ref<T> find(int tag) {
+  Ref<T> find(Tag tag) {
     return Ref<T>(dynamic_cast<T*>(find(tag).get()));
   }
   int z() const { return zOrder; }
@@ -64,10 +66,10 @@ class Node {
   bool isBelow(const Node& ancestor) const;
 
   // --- Place. The position is where the anchor stands, from the parent's lower left corner.
-  Vec2 position() const { return place; }
+  Vec2 position() const;
   void setPosition(Vec2);
   void setPosition(float x, float y) { setPosition({x, y}); }
-  void moveBy(float x, float y) { setPosition(place + Vec2{x, y}); }
+  void moveBy(float x, float y) { setPosition(position() + Vec2{x, y}); }
   Size size() const { return extent; }
   void setSize(Size);
   Vec2 anchor() const { return pivot; }  // fractions of the size, (0, 0) at the lower left
@@ -90,11 +92,9 @@ class Node {
   bool visible() const { return shown; }  // the node's own flag, whatever its ancestors show
   void setVisible(bool);
   bool onScreen() const;                         // visible with all its ancestors, in the scene
-  int opacity() const { return ownOpacity; }  // of this node alone, 0 to 255
+  int opacity() const { return shownOpacity; }  // of the node with all below it, 0 to 255
   void setOpacity(int);
-  int fade() const { return treeOpacity; }  // of the node with its whole subtree, 0 to 255
-  void setFade(int);
-  Colour tint() const { return colour; }
+  Colour tint() const { return colour; }  // of this node alone, its alpha too
   void setTint(Colour);
   Look look() const { return ownLook; }  // also of all below that has none of its own
   void setLook(Look);
@@ -111,6 +111,9 @@ class Node {
   bool enabled() const { return works; }  // off stops the node and all below it
   void setEnabled(bool);
   void setPassing(bool);    // on: the touch goes on to what lies beneath
+  // Has asked for something and waits: it looks pale, takes touches and does nothing.
+  bool waiting() const { return waits; }
+  void setWaiting(bool);
   void setPressZoom(float);  // how much it grows while pressed; 0 none
   void setPressTarget(NodeRef);  // shows the press in its place
   // Whether a point of the screen lies on the node.
@@ -132,6 +135,7 @@ class Node {
   // --- For the engine and for nodes that draw themselves
   virtual void draw(Painter&) const {}       // the node's own content, in its own coordinates
   virtual void drawTree(Painter&) const;     // children included
+  virtual void arrange() {}                  // a container places its children
   virtual bool clipsTouch(Vec2 /*screen*/) const { return false; }  // true: nothing below is there
   void changed();                            // the picture has to be drawn anew
   bool isStale() const { return stale; }
@@ -140,11 +144,14 @@ class Node {
  protected:
   void copyTo(Node& copy) const;
   virtual void sizeChanged() {}
+  virtual void contentChanged() {}  // a child has come, gone, or takes another room
+  void arrangeSoon();               // before the next frame, and before anybody asks where something stands
 
  private:
   template <class>
   friend class Held;
   friend struct Finger;
+  friend void arrangeContainers();
   struct Handling {
     OnTouch handler;
     NodeRef pressTarget;
@@ -152,6 +159,7 @@ class Node {
   };
   void attach(Held<Node> child, int z);
   Node* search(int tag, bool inRows);
+  void roomChanged();
   void insert(Held<Node> child);
   Handling& handling();
   void press(bool down);
@@ -166,12 +174,14 @@ class Node {
   Size extent;
   float angle = 0;
   Colour colour;
-  std::uint8_t ownOpacity = 255, treeOpacity = 255;
+  std::uint8_t shownOpacity = 255;
   Look ownLook = Look::plain;
   bool shown = true, takesTouch = false, works = true, passes = false, adds = false;
-  bool pressed = false;
+  bool pressed = false, waits = false, waitsForOrder = false;
   mutable bool stale = true;  // the picture kept of the layer above isn't true any more
 };
+
+void arrangeContainers();  // all that wait for it
 
 // Keeps the picture of its subtree from frame to frame until something below changes. It hangs below the stage,
 // as large as that.

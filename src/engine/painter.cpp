@@ -65,7 +65,8 @@ void collect(const Node& root, DrawList& list) {
 
 void Painter::enter(const Node& node) {
   state.toScreen = state.toScreen * node.toParent();
-  state.fade *= static_cast<float>(node.fade()) / 255;
+  constexpr float pale = 0.55f;
+  state.fade *= static_cast<float>(node.opacity()) / 255 * (node.waiting() ? pale : 1);
   if (node.look() == Look::plain) return;
   state.look = node.look();
   state.wearer = boundsOnScreen(state.toScreen, {0, 0, node.size().width, node.size().height});
@@ -73,7 +74,6 @@ void Painter::enter(const Node& node) {
 
 void Painter::dress(const Node& node) {
   tinted = node.tint();
-  own = state.fade * static_cast<float>(node.opacity()) / 255;
   adds = node.additive();
   fresh = false;
 }
@@ -87,7 +87,7 @@ void Painter::use(Colour colour) {
   if (fresh && colour == shownFor) return;
   fresh = true;
   shownFor = colour;
-  const float alpha = own * static_cast<float>(multiplied(colour.a, tinted.a)) / 255;
+  const float alpha = state.fade * static_cast<float>(multiplied(colour.a, tinted.a)) / 255;
   const auto channel = [&](int of, int tint) {
     return byte(static_cast<float>(multiplied(of, tint)) / 255 * alpha);
   };

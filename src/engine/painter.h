@@ -86,8 +86,8 @@ class Painter {
     Painter& painter;
     const State state;
   };
-  void enter(const Node&);  // its transform, its subtree's opacity, and a look, which its subtree shares
-  void dress(const Node&);  // its own opacity, tint and blending, for what it draws now
+  void enter(const Node&);  // its transform, its opacity, and a look, which its subtree shares
+  void dress(const Node&);  // its tint and blending, for what it draws now
   void tint(Colour);        // in place of the node's own tint, for what it draws next
   void clip(Rect own);      // everything until the state is put back
   // Until the state is put back, things show only where `drawShape` draws.
@@ -120,7 +120,6 @@ class Painter {
   State state;
   int regions = 0, openRegion = -1;
   Colour tinted;
-  float own = 1;
   bool adds = false;
   Colour shown;     // what `use` has come to
   Colour shownFor;  // for which colour

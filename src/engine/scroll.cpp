@@ -201,7 +201,7 @@ void Scroll::fadeBar(float seconds) {
   bar->setSize({8, length});
   bar->setRotation(vertical() ? 0 : 90);
   bar->setPosition(vertical() ? Vec2{size().width - 6, view - middle} : Vec2{middle, 6});
-  bar->setFade(static_cast<int>(255 * barTime / barFades));
+  bar->setOpacity(static_cast<int>(255 * barTime / barFades));
   changed();
 }
 

@@ -32,9 +32,10 @@ struct Finger {
     if (!node.isBelow(stage())) return;
     touch.inside = node.covers(touch.point);
     if (touch.phase == Phase::ended && !touch.inside) touch.phase = Phase::cancelled;
-    if (!node.hasHandler()) return;
+    if (!node.hasHandler() || node.waits) return;
     node.press(touch.inside && (touch.phase == Phase::began || touch.phase == Phase::moved));
     const Node::OnTouch handler = node.touches->handler;  // it may replace itself
+    const HandlerAtWork now(node);
     handler(node, touch);
   }
 
@@ -86,6 +87,11 @@ auto& keptForNow() {
   return kept;
 }
 
+NodeRef& atWork() {
+  static NodeRef node;
+  return node;
+}
+
 void tellWatchers(const Touch& touch) {
   std::erase_if(watchers, [](const Watcher& watcher) { return !watcher.owner; });
   for (const Watcher& watcher : std::vector(watchers))
@@ -121,11 +127,16 @@ Node& stage() {
   return *root;
 }
 
+NodeRef handled() { return atWork(); }
+HandlerAtWork::HandlerAtWork(Node& node) : before(std::exchange(atWork(), NodeRef(node))) {}
+HandlerAtWork::~HandlerAtWork() { atWork() = before; }
+
 void passFrame(float seconds) {
   std::exchange(keptForNow(), {});
   for (const auto& poll : polled()) poll();
   advanceTimers(seconds);
   for (const auto& animate : animated()) animate(seconds);
+  arrangeContainers();
 }
 
 void pollEveryFrame(std::function<void()> poll) { polled().push_back(std::move(poll)); }
@@ -136,6 +147,7 @@ void touchBegan(Vec2 point, int finger) {
   touchCancelled(finger);
   Finger& down = fingers[finger];
   down.start = down.last = point;
+  arrangeContainers();
   down.collect(stage(), point);
   for (const Held<Node>& taker : down.takers)
     for (Node* node = taker.get(); node; node = node->parent())

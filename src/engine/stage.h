@@ -17,6 +17,17 @@ void animateEveryFrame(std::function<void(float)>);
 // Keeps something alive until the event at work has been dealt with: a handler may drop what it belongs to.
 void keepForNow(std::shared_ptr<void>);
 
+// The node whose handler is at work, if any.
+NodeRef handled();
+class HandlerAtWork {
+ public:
+  explicit HandlerAtWork(Node&);
+  ~HandlerAtWork();
+
+ private:
+  const NodeRef before;
+};
+
 // --- Input, in design pixels. The window calls these, and so do tests.
 void touchBegan(Vec2, int finger = 0);
 void touchMoved(Vec2, int finger = 0);

@@ -73,7 +73,10 @@ const On<equipment::ChestContent> contentTold{[](const equipment::ChestContent& 
   for (const auto& item : told.items()) items.push_back({item.itemid(), item.itemnum()});
   if (!items.empty()) chestOpened(items);
 }};
-const On<equipment::Refused> refused{[](const equipment::Refused& told) { PushMsg(told.message()); }};
+const On<equipment::Refused> refused{[](const equipment::Refused& told) {
+  PushMsg(told.message());
+  refuseRequest(make_cmd(told.main(), told.sub()), told.message());
+}};
 
 template <class Wanted>
 Items itemsThat(Wanted wanted) {

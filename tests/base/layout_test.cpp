@@ -16,7 +16,6 @@ TEST_F(Layouts, TellWhatTheyCantBeBuiltFrom) {
   write("layouts/test.xml", R"(<layouts>
     <layout name="好"><node tag="1" w="50%" h="fill" scale="1, -1" tint="255-0-0-255"/></layout>
     <layout name="坏">
-      <node tag="five" w="10"/>
       <node w="nan" h=""/>
       <node width="10"/>
       <knot/>
@@ -26,8 +25,7 @@ TEST_F(Layouts, TellWhatTheyCantBeBuiltFrom) {
   EXPECT_THAT(problems, testing::IsEmpty());
   LoadUI("坏");
   using testing::HasSubstr;
-  EXPECT_THAT(problems, testing::ElementsAre(HasSubstr("layouts/test.xml:4: no number: tag=\"five\""),
-                                             HasSubstr("no number: w=\"nan\""), HasSubstr("no number: h=\"\""),
+  EXPECT_THAT(problems, testing::ElementsAre(HasSubstr("layouts/test.xml:4: no number: w=\"nan\""), HasSubstr("no number: h=\"\""),
                                              HasSubstr("unknown attribute: width=\"10\""), HasSubstr("knot")));
 }
 

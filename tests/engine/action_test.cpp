@@ -57,7 +57,7 @@ TEST(Action, BlinksJumpsAndFadesEndAsTheyBegan) {
   pass(0.1f);
   EXPECT_TRUE(node.visible());
   EXPECT_NEAR(node.position().y, 0, 1e-3f);
-  EXPECT_EQ(node.fade(), 255);
+  EXPECT_EQ(node.opacity(), 255);
 }
 
 }  // namespace

@@ -108,12 +108,12 @@ TEST_F(Drawing, OpacityTintAndLight) {
   const Colour grey{100, 100, 100, 255};
   const Case cases[] = {
       {"plain", [](Node&, Node&) {}, {200, 100, 0}},
-      {"own opacity", [](Node&, Node& area) { area.setOpacity(128); }, {150, 100, 50}},
-      {"the parent's own opacity stays there",
-       [](Node& parent, Node&) { parent.setOpacity(0); },
+      {"its own opacity", [](Node&, Node& area) { area.setOpacity(128); }, {150, 100, 50}},
+      {"the parent's tint stays there",
+       [](Node& parent, Node&) { parent.setTint({255, 255, 255, 0}); },
        {200, 100, 0}},
-      {"the parent's fade", [](Node& parent, Node&) { parent.setFade(128); }, {150, 100, 50}},
-      {"faded out", [](Node& parent, Node&) { parent.setFade(0); }, grey},
+      {"the parent's opacity", [](Node& parent, Node&) { parent.setOpacity(128); }, {150, 100, 50}},
+      {"faded out", [](Node& parent, Node&) { parent.setOpacity(0); }, grey},
       {"adds light", [](Node&, Node& area) { area.setAdditive(true); }, {255, 200, 100}},
       {"adds half the light",
        [](Node&, Node& area) { area.setAdditive(true), area.setOpacity(128); },

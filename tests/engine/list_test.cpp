@@ -192,7 +192,7 @@ TEST(List, RowsOfAnySizeHangBelowEachOther) {
   EXPECT_EQ(topOf(list, 4), 25 + 105 + 35 + 45);
   list.at(1)->setVisible(false);
   list.at(2)->setSize({200, 60});
-  list.arrange();
+  passFrame(0);
   EXPECT_EQ(topOf(list, 4), 25 + 65 + 45);
   list.removeAt(0);
   EXPECT_EQ(topOf(list, 3), 65 + 45);

@@ -76,7 +76,6 @@ class Announcement : public ActivityPage {
       else picture(emblem, pictures + "hd" + tens("关键字3|key3", 1000));
       write(text, entry["文字1|text1"]);
     }
-    for (const int flow : {emblems, all}) widget<Flow>(flow)->arrange();
   }
 
  private:

@@ -100,7 +100,6 @@ class Rebate : public ActivityPage {
       node->find<Label>(dayLabel)->write(next ? "第" + day.row()["子条目|subId"] + "天" : "");
       node->find(arrow)->setVisible(next);
     }
-    widget<Flow>(stars)->arrange();
 
     const bool payout = !claimable && last.can && !last.get;
     if (payout) claimable = last;

@@ -107,7 +107,6 @@ class Activity_DouShou_Main : public Page {
       cell.onTap(piece, [this, position] { flip(position); });
       addPart(widget(board), cell);
     }
-    widget<Flow>(board)->arrange();
     for (int pool = 0; pool <= finalPool; ++pool) {
       const Widgets& cell = *poolCells.emplace_back(std::make_unique<Widgets>("斗兽奖池"));
       cell.write(2, poolName(pool));
@@ -115,7 +114,6 @@ class Activity_DouShou_Main : public Page {
       cell.onTap(1, [pool] { PushUI(UI_Activity_DouShou_ShowReward(pool)); });
       addPart(widget(pools), cell);
     }
-    widget<Flow>(pools)->arrange();
     const Held<Node> effect = load_Ani2D("Effect_Action/45133", -1);
     const NodeRef last = poolCells[finalPool]->widget(1);
     effect->setPosition({last->size().width / 2, last->size().height * 1.5f});

@@ -40,7 +40,6 @@ class Room : public Widgets {
     onTap(7, [] { PushUI(UI_OneVOne_Buy()); });
     onTap(startButton, [this] { start(); });
     show({teamButton}, form.type == threesMatch);
-    widget<Flow>(buttons)->arrange();
     onTap(teamButton, [] { send_msg_2_223(TVOT_CEATE); });
     onTap(robots, [this] { changeRobots(); });
     onTap(28, askForSeasonRanking);
@@ -144,7 +143,6 @@ class Room : public Widgets {
       if (i < digits.size())
         picture(digit, "res/UIEditor/Ostrel/kuafu1V1/" + std::to_string(digits[i]) + ".png");
     }
-    widget<Flow>(streak)->arrange();
   }
 
   static constexpr int searchText = 9, startButton = 10, startText = 11, teamButton = 12, buttons = 13,
@@ -196,9 +194,9 @@ class OneVOne_Main : public Page {
     root().setEnabled(false);
     from->run(sequence({wait(0.1f), fadeOut(0.1f), call([this, from, to] {
                           from->setVisible(false);
-                          from->setFade(255);
+                          from->setOpacity(255);
                           to->setVisible(true);
-                          to->setFade(0);
+                          to->setOpacity(0);
                           to->run(sequence({wait(0.1f), fadeIn(0.2f)}));
                           root().setEnabled(true);
                         })}));

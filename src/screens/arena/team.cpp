@@ -68,7 +68,6 @@ class ThreeVersus_Team : public Page {
     onTap(leaveButton, [] { send_msg_2_223(TVOT_LEAVE); });
     onTap(startButton, [] { seeks() ? stopSeeking() : seekOpponents(threesMatch); });
     for (const std::unique_ptr<Seat>& seat : seats) addPart(widget(row), *seat);
-    widget<Flow>(row)->arrange();
     listen(contestsChanged, [this] { update(); });
     update();
   }

@@ -74,7 +74,6 @@ class Activity_BossAwaken : public Page {
       boss.onTap(chest, [this, i] { PushUI(reward.open(offers()[i], false)); });
       addPart(widget(row), boss);
     }
-    widget<Flow>(row)->arrange();
     send_msg_28_59(ActivityMenu::BossAwaken, activity);
     send_msg_28_122();
     listen(bossAwakeningChanged, [this] { update(); });

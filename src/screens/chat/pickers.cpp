@@ -24,7 +24,6 @@ class chatEmotionPicker : public Page {
       });
       grid->add(cell);
     }
-    grid->arrange();
   }
 };
 Slot<chatEmotionPicker> emotes;

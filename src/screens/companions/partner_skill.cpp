@@ -77,7 +77,6 @@ class Partner_Skill : public SkillBook {
       icon.setNumber(markup(20, covered(price) ? COLOR_RICH::White : COLOR_RICH::Red, std::to_string(price.needed)));
     }
     showIf(atTheTop, full);
-    widget<Flow>(row)->arrange();
   }
 
   void writeLevel(std::string_view colour, std::string_view level) {

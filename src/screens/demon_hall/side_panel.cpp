@@ -62,7 +62,6 @@ class Pandaemonium_Inside : public MapPanel {
     show({19371, standing}, isRoom);
     showIf(!isRoom, exit);
     showIf(mark == soulBeastMark, beasts);
-    for (const int flow : {57151, 57152}) widget<Flow>(flow)->arrange();
     onTap(beasts, [] { PushUI(UI_RechargeMap_Boss()); });
     onTap(rules, [] { PushUI(UI_ActivityPumpkin_Explain(demonHallRules())); });
     for (std::size_t i = 0; i < demonBosses.size(); ++i)

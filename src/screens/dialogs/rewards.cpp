@@ -72,7 +72,6 @@ class RewardPopUp : public Widgets {
     write(20406, "确 定");
     write(7454, claim.againText);
     show({52536});
-    widget<Flow>(buttons)->arrange();
     onTap(52536, [this] {
       close();
       claim.again();

@@ -49,7 +49,6 @@ class MoLongLing_TreasureOpen : public Page {
     iconIn(widget(reward)).setItemData(found->nitemid, found->nnum);
     showIf(found->bfree, freeButton);
     write(paidCaption, found->bfree ? "双倍领取" : "领取");
-    widget<Flow>(buttons)->arrange();
     write(price, markup(20, White, "花费：") + cost());
   }
 

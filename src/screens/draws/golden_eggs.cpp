@@ -63,7 +63,6 @@ class TierRow : public Row<Tier> {
       showIf(open, firstMark + place);
       if (open) iconIn(widget(firstMark + place), 0.7f).setItemData(prize->itemid, prize->itemcount);
     }
-    widget<Flow>(eggs)->arrange();
     showIf(prize.has_value(), prizeSlot);
     if (prize) iconIn(widget(prizeSlot)).setItemData(prize->itemid, prize->itemcount);
     write(prizeName, prize ? nameOf(prize->itemid) : "");

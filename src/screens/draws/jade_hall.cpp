@@ -114,7 +114,6 @@ class Activity_Jinyu : public ActivityPage {
       addPart(widget(row), offer);
       if (pool->jade > goal) reached = i + 1;
     }
-    widget<Flow>(row)->arrange();
     constexpr float step = 0.2f;
     fill(step * static_cast<float>(reached));
   }

@@ -245,7 +245,7 @@ class Activity_KingBreak : public LoneActivity {
     if (name) words->show("res/UIEditor/Ostrel/wangzhe/" + name + ".png");
     words->setPosition(widget(wheel)->position());
     words->setScale(0.2f);
-    words->setFade(255);
+    words->setOpacity(255);
     words->run(together({moveTo(flight, landing), scaleTo(flight, 1)}));
     constexpr float fading = 2;
     root().run(sequence({wait(flight), call([this] {

@@ -36,7 +36,6 @@ class Activity_LuckyStar : public LoneActivity {
       card.onTap(face, [this, place] { tapped(place); });
       addPart(widget(table), card);
     }
-    widget<Flow>(table)->arrange();
     onTap(45589, send_msg_2_160);
     onTap(52353, [this] { flipAll(); });
     listen(luckyStarTold, [this] { told(); });
@@ -106,7 +105,6 @@ class Activity_LuckyStar : public LoneActivity {
     std::ranges::shuffle(places, std::minstd_rand(std::random_device{}()));
     const Vec2 middle = widget(table)->centre();
     for (const auto& card : cards) card->root().stopActions(), card->root().setScale(1);
-    widget<Flow>(table)->arrange();
     for (int place = 0; place < std::ssize(cards); ++place) {
       showPrize(place, (*known)[places[place]]);
       Node& card = cards[place]->root();

@@ -91,7 +91,6 @@ class Activity_PrayTree : public LoneActivity {
     if (level != before) showStage(stage);
     const Cell breakthrough = stage["突破奖励"];
     showIf(!full && breakthrough, breakthroughs);
-    widget<Flow>(previews)->arrange();
 
     for (int packet = 0; packet < packets; ++packet) showIf(packet < hanging(), firstPacket + packet);
     write(20395, markup(24, Yellow, "Lv." + std::to_string(level)));

@@ -181,7 +181,6 @@ class EndlessAbyss_Reward : public ResultPanel {
       send_msg_7_35();
     });
     showIf(floor < abyssFloors(), goOn);
-    widget<Flow>(buttons)->arrange();
   }
 
  private:

@@ -140,7 +140,6 @@ class FBClass_Success : public ResultPanel {
     leadUp({}, true, send_msg_7_35);
     write(clearedIn, markup(26, COLOR_RICH::PaleGold, "本次通关时间：" + clearTime(seconds)));
     hide({onButton});
-    widget<Flow>(buttons)->arrange();
   }
 
   void leadUp(std::vector<Reward> rewards, bool isTop, const std::function<void()>& goOn) {

@@ -73,7 +73,6 @@ class MainFB : public Page {
       onTap(tabs[i], [this, i] { choose(i + 1); });
       showIf(i < Instances::mainChapters(), tabs[i]);
     }
-    widget<Flow>(tabRow)->arrange();
     listen(stagesChanged, [this] { update(); });
     choose(first);
   }

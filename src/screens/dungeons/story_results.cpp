@@ -30,7 +30,6 @@ class FB_Success : public ResultPanel {
     const bool leadsOn =
         row && mydb_pinsinfo_tbl[won]["是否可前进"] != "0" && row["挑战等级"] <= hero->dwLevel;
     showIf(leadsOn, onButton);
-    widget<Flow>(buttons)->arrange();
     if (!row) return;  // he leaves when he likes
 
     const int difficulty = current->difficulty;

@@ -127,7 +127,6 @@ class SubFB : public Page {
     grey(challengeButton, !able);
     showIf(InstanceInfo->clearedDifficulty(stageId()) >= difficulty, sweepButton);
     grey(sweepButton, !able);
-    widget<Flow>(actions)->arrange();
   }
 
   void showSpirits() {

@@ -40,7 +40,6 @@ class CarnationLine : public ClaimLine {
     g_InitItemCell(*this, {.slots = {11, 12, 13, 14, 15}, .scale = 0.8f}, needed);
     for (int plus = 1; plus <= 4; ++plus) showIf(plus < std::ssize(needed), 20 + plus);
     if (!result.empty()) iconIn(widget(16), 0.8f).setItemData(result[0].itemId, result[0].count);
-    widget<Flow>(exchangeSide)->arrange();
     write(limitText, "限兑" + std::to_string(limit - cell.nAwardedTime) + "次");
     caption("兑 换", "已兑换");
   }

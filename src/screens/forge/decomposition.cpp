@@ -85,7 +85,6 @@ class DecomposeMain : public Page {
     list(slots).renew<PieceSlot>(std::move(shown), {.gap = 8, .perLine = 8}, this);
 
     for (const auto& [button, kind] : addButtons) showIf(!autoGetDecomposeEquip(kind).empty(), button);
-    widget<Flow>(10)->arrange();
     std::vector<Earning> gains;
     for (const auto& [item, count] : calculateDecomposeEarnings(chosen)) gains.push_back({item, count});
     std::ranges::stable_sort(gains, std::greater(), &Earning::count);

@@ -199,7 +199,6 @@ class ComposeNewItem : public Page {
         write(tabs[i].label, markup(22, isChosen ? COLOR_RICH::Yellow : COLOR_RICH::White, names[i]));
         showIf(dots[i], tabs[i].dot);
       }
-      if (auto* flow = dynamic_cast<Flow*>(widget(tabs[0].button)->parent())) flow->arrange();
     };
     draw(categories, categoryNames, categoryDots, category, "tab");
     draw(pages, pageNames, pageDots, page, "tab.side");
@@ -270,7 +269,6 @@ class ComposeNewItem : public Page {
       if (shown->usesPieces()) showPiece(i);
       else showMaterial(i, materials[i]);
     }
-    if (auto* flow = dynamic_cast<Flow*>(widget(slots[0])->parent())) flow->arrange();
 
     const int made = shown->product(), count = shown->productCount();
     iconIn(widget(product), 1.3f).setItemData(made, count);

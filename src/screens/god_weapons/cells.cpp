@@ -75,7 +75,6 @@ class InsideMagicExtract : public Page {
     if (!locked) return;
     const auto [item, needed] = InsideMagicExtractInfo.price(position(), chosen);
     showCost(*this, costLine, {item, needed});
-    widget<Flow>(costRow)->arrange();
   }
 
  private:

@@ -88,7 +88,6 @@ class GuildPage : public Row<Guilds> {
       cells[i]->root().setVisible(there);
       if (there) cells[i]->showEntry(i, guilds[i]);
     }
-    widget<Flow>(column)->arrange();
   }
 
  private:

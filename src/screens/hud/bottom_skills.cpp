@@ -56,7 +56,7 @@ void SkillButton::touched(const Touch& touch) {
     playEffect("sound/choice.wav");
     const Ref<Node> sign = widget(up > 0 ? upHint : downHint);
     sign->stopActions();
-    sign->setFade(0);
+    sign->setOpacity(0);
     sign->setVisible(true);
     sign->run(sequence({fadeIn(0.4f), wait(0.1f), fadeOut(0.4f)}));
     up > 0 ? selectNextFoe() : selectNextMonster();

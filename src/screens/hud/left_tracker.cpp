@@ -125,7 +125,6 @@ void Tracker::showSlots(const std::vector<TrackerRow>& rows) {
     slots[i].id = 0;
     if (filled) slots[i].show(rows[firstShown + i], slots[i].ground->size().height);
   }
-  hud.widget<Flow>(slotColumn)->arrange();
   chooseAmong(slots);
 }
 
@@ -144,7 +143,6 @@ void Tracker::showList(const std::vector<TrackerRow>& rows) {
     listed[i].show(rows[i], rowHeight);
     listed[i].ground->parent()->setSize(listed[i].ground->size());
   }
-  list->arrange();
   chooseAmong(listed);
 }
 
@@ -173,7 +171,6 @@ void Tracker::offerWays() {
       resource = wanted;
   }
   hud.showIf(resource != 0, waysButton);
-  hud.widget<Flow>(header)->arrange();
   if (!resource) CloseUI_ResourceTips();
 }
 

@@ -51,7 +51,6 @@ class MakeWine_Main : public Page {
     const std::vector<Cost> costs = brewing.rules.costs(row);
     for (int i = 0; i < materials && i < std::ssize(costs); ++i) {
       showCost(*this, {slot0 + i, count + i}, costs[i]);
-      widget<Flow>(material + i)->arrange();
     }
     picture(art, "res/UIEditor/Ostrel/niangjiu/" + row["技能icon"] + ".png");
     write(name, markup(26, White, row["页签名称"] + "LV" + std::to_string(level)));

@@ -153,7 +153,6 @@ class InscriptionMain : public Page {
         cell.onTap(SlotCell::button, [this, slot] { tapped(slot); });
         addPart(flow, cell);
       }
-      flow.arrange();
     }
     listen(itemsChanged, [this] { update(); });
     listen(heroChanged, [this] { update(); });
@@ -242,7 +241,6 @@ class InscriptionMain : public Page {
     showIf(chosen && !slot.unlock, unlockRow);
     showIf(inscribed && slot.item._Parm5 < highestInscription, enhance);
     show({replace, takeOff}, equipped);
-    widget<Flow>(actRow)->arrange();
     if (chosen && !slot.unlock) drawPrice();
 
     using namespace COLOR_RICH;

@@ -60,7 +60,6 @@ class equipMain : public Page {
     showIf(isOwn && !isWorn && canBeSold(baseId) && !deal.act, sellButton);
     showIf(isWorn, changeButton);
     write(7, deal.act ? deal.name : isWorn ? "卸下" : "穿戴");
-    widget<Flow>(buttons)->arrange();
     onTap(wearButton, [this, isWorn] {
       if (deal.act) {
         close();

@@ -161,7 +161,6 @@ class BagItem_GainAll : public Page {
       show({splitButton});
       write(39268, "摧毁");
     }
-    widget<Flow>(actions)->arrange();
     showIf(own || suit, actions);
 
     onTap(useButton, Sound::close, [this] {

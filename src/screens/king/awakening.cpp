@@ -83,7 +83,6 @@ class KingWaking : public Page {
     iconIn(widget(source)).setItemDataByCItem(chosen);
     write(level, "觉醒等级：" + std::to_string(chosen._Parm8));
     splits() ? drawSplit() : drawAwakening();
-    widget<Flow>(exchange)->arrange();
   }
 
  private:

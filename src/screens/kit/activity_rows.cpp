@@ -108,7 +108,6 @@ void ExchangeLine::draw(const ActivityCellRecord& cell) {
   for (int plus = 21; plus <= 23; ++plus) showIf(plus - 20 < static_cast<int>(costs.size()), plus);
   showIf(!rewards.empty(), 15);
   if (!rewards.empty()) iconIn(widget(15), 0.8f).setItemData(rewards[0].itemId, rewards[0].count);
-  widget<Flow>(10)->arrange();
   const TableRow row = cell.row();
   const std::string left = numberText(row["次数限制|limitNum"] - cell.nAwardedTime);
   write(text, markup(20, COLOR_RICH::PaleGold, "限兑：") +

@@ -29,7 +29,6 @@ void fitText(const Widgets& dialog, int tag) {
     if (other.get() != text.get() && other->visible()) room -= other->outerSize().height + column->gap;
   if (needed > room) grow(*column, needed - room);
   if (text->visible()) text->setSize({text->size().width, std::max(room, needed)});
-  column->arrange();
 }
 
 ChoicePage::ChoicePage(const ChoiceForm& form, const std::string& text, Align align, Choice given)
@@ -41,7 +40,6 @@ ChoicePage::ChoicePage(const ChoiceForm& form, const std::string& text, Align al
     write(form.boxText, choice.boxText.empty() ? form.usualBoxText : choice.boxText);
     const Ref<Label> caption = widget<Label>(form.boxText);
     caption->setSize({std::ceil(caption->textSize().width) + 1, caption->size().height});
-    widget<Flow>(form.boxRow)->arrange();
     setTicked(choice.ticked);
     onTap(form.boxRow, [this] { setTicked(!choice.ticked); });
   }

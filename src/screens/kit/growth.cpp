@@ -115,7 +115,6 @@ void GrowthPanel::draw(GrowthStep step) {
   writeFitting(*this, now, markup(22, COLOR_RICH::Orange, step.now));
   writeFitting(*this, next, markup(22, COLOR_RICH::Green, step.next));
   show({arrow, next}, !full && !step.next.empty());
-  for (const int row : {powerRow, levels}) widget<Flow>(row)->arrange();
   if (step.tells.empty())
     showGrowth(list(attributes), step.gives, step.then, step.ranges);
   else list(attributes).write(step.tells);
@@ -133,7 +132,6 @@ void GrowthPanel::draw(GrowthStep step) {
     show({lines[i].icon, lines[i].text}, needed);
     if (needed) showCost(*this, lines[i], costs[i]);
   }
-  widget<Flow>(costRow)->arrange();
   if (allowed && covered(costs))
     FUN_Shader_Close(widget(button));
   else

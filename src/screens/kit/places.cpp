@@ -9,17 +9,16 @@ namespace {
 constexpr int button = 1, slot = 2, art = 3, name = 4, level = 5, redDot = 6, frame = 7;
 }
 
-Places::Places(const Widgets& page, int flowTag, int count, std::function<bool(int)> chosen)
+Places::Places(const Widgets& page, Tag hostTag, int count, std::function<bool(int)> chosen)
     : tapped(std::move(chosen)) {
-  const Ref<Flow> flow = page.widget<Flow>(flowTag);
+  const NodeRef host = page.widget(hostTag);
   for (int place = 0; place < count; ++place) {
     const Widgets& cell = *cells.emplace_back(std::make_unique<Widgets>("成长部位"));
     cell.onTap(button, [this, place] {
       if (place != current && tapped(place)) choose(place);
     });
-    addPart(flow, cell);
+    addPart(host, cell);
   }
-  flow->arrange();
   choose(0);
 }
 

@@ -22,9 +22,9 @@ struct PlaceLook {
 
 class Places {
  public:
-  // Fills a row, column or grid of the page. Tells of a tap on any but the chosen one; an answer of false
+  // Fills a row, column, grid or node of the page. Tells of a tap on any but the chosen one; an answer of false
   // leaves the choice as it was.
-  Places(const Widgets& page, int flow, int count, std::function<bool(int place)> chosen);
+  Places(const Widgets& page, Tag host, int count, std::function<bool(int place)> chosen);
   void draw(int place, const PlaceLook&) const;
   void choose(int place);  // tells nobody; -1 none
   // Away from its place in the flow: the middle of the cell, in the flow's coordinates.

@@ -37,5 +37,4 @@ void g_InitItemCell(const Widgets& on, const RewardSlots& row, const std::vector
                Align::centre);
   }
   if (row.slots.empty()) return;
-  if (auto* flow = dynamic_cast<Flow*>(on.widget(row.slots[0])->parent())) flow->arrange();
 }

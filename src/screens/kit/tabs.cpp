@@ -30,7 +30,6 @@ Tabs::Tabs(const Widgets& page, int rowTag, const std::vector<std::string_view>&
     });
     addPart(row, tab);
   }
-  row->arrange();
   choose(first);
 }
 
@@ -46,5 +45,4 @@ void Tabs::dot(int tab, bool shown) const { tabs[tab]->showIf(shown, redDot); }
 void Tabs::enable(int tab, bool enabled) const { tabs[tab]->grey(button, !enabled); }
 void Tabs::show(int tab, bool shown) const {
   tabs[tab]->root().setVisible(shown);
-  row->arrange();
 }

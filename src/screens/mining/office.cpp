@@ -38,7 +38,6 @@ class ExchangeRow : public Row<int> {
     g_InitItemCell(*this, {.slots = {11, 12, 13, 14}, .scale = 0.7f}, costs);
     g_InitItemCell(*this, {.slots = {15}, .scale = 0.7f}, readRewards(row["获得物品"]));
     for (int plus = 0; plus < 3; ++plus) showIf(plus + 1 < std::ssize(costs), 21 + plus);
-    widget<Flow>(10)->arrange();
     const int times = left(exchange);
     write(limit, markup(22, PaleGold, "限兑：") + markup(22, times > 0 ? Green : Red, std::to_string(times)) +
                      markup(22, PaleGold, "次"));

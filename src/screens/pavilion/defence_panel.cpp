@@ -28,7 +28,7 @@ class DefendMapUI : public MapPanel {
                   .fold = 8,
                   .folds = 7,
                   .foldSeconds = 0.1f}) {
-    widget(warning)->setFade(0);
+    widget(warning)->setOpacity(0);
     listen(defenceChanged, [this] { update(); });
     listen(waveCountsDown, [this](int seconds) { announce(seconds); });
   }
@@ -79,7 +79,7 @@ class DefendMapUI : public MapPanel {
       const NodeRef sign = widget(warning);
       sign->stopActions();
       sign->setScale(1);
-      sign->setFade(255);
+      sign->setOpacity(255);
       sign->run(together({scaleTo(1, 1.5f), fadeOut(1)}));
     };
     warnings = countDown(seconds, warn, [this] { write(words, ""); });

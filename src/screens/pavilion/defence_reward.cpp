@@ -29,7 +29,6 @@ class DefendReward : public ResultPanel {
     showGains({.slots = {11, 12, 13, 14, 15}, .names = {31, 32, 33, 34, 35}}, {all.begin(), middle});
     showGains({.slots = {16, 17, 18, 19, 20}, .names = {36, 37, 38, 39, 40}}, {middle, all.end()});
     showIf(all.size() > perRow, 5);
-    widget<Flow>(6)->arrange();
     for (const int button : {1, 2}) leadOn(button, send_msg_7_35);
     leadOnIn(3, 10, "秒后副本自动关闭!", send_msg_7_35);
   }

@@ -75,7 +75,6 @@ class Peak_Main : public GrowthPage {
     if (feature.full()) return;
     picture(tick, ticked ? "res/UIEditor/Ostrel/zhuangbei/gouxuan2.png" : "res/UIEditor/Ostrel/zhuangbei/gouxuan1.png");
     if (count) showCost(*this, stoneLine, {stone, count});
-    widget<Flow>(stoneRow)->arrange();
     const double percent = isSure() ? 100 : feature.next()["成功率"] / 100.;
     write(rate, "成功率:\t" + markup(22, percent >= 100 ? COLOR_RICH::Green : COLOR_RICH::Red,
                                      numberText(std::min(percent, 100.)) + "%"));

@@ -4,6 +4,7 @@
 #include "base/red_dots.h"
 #include "base/screen.h"
 #include "engine/flow.h"
+#include "screens/kit/magic_circle.h"
 #include "screens/kit/growth_page.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/places.h"
@@ -72,7 +73,6 @@ class EyeTip : public Widgets {
     if (!rises) return;
     const Cost cost = circleEyes.costs(eye)[0];
     showCost(*this, {icon, count}, cost);
-    widget<Flow>(costRow)->arrange();
     onTap(upgrade, [type, cost] {
       if (covered(cost)) sendFaZhenOperate(type, CircleOperation::raiseEye);
       else openGainOf(cost.item);
@@ -141,7 +141,7 @@ class Fazhen_Main : public GrowthPage {
                           .dot = canTendCircle(type)});
     if (std::exchange(stageShows, place) != place) {
       widget(art)->removeChildren();
-      const Held<Node> stage = load_Ani2D(circleClip(place), -1);
+      const Held<Node> stage = magicCircle(place, 200);
       stage->setPosition(widget(art)->centre());
       widget(art)->add(stage);
     }

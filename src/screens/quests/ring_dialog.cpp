@@ -38,7 +38,6 @@ class RingTalk : public NpcTalk {
     else
       say({.words = " ", .caption = " ", .seconds = 15, .afterSeconds = " "});
     showIf(offered, finishButton);
-    widget<Flow>(buttons)->arrange();
     write(finishCaption, "快速完成");
     onTap(finishButton, [this] { offerToFinish(); });
     show({progressBox});

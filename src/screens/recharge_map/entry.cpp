@@ -58,7 +58,6 @@ class RechargeMap : public Page {
     onTap(closing, Sound::close, [this] { close(); });
     onTap(viewRanking, [] { openRanking(); });
     hide({subtitle, news, time});
-    for (const int column : {titles, texts}) widget<Flow>(column)->arrange();
     write(name, "充值地图");
     picture(title, "res/UIEditor/Ostrel/kuafuzhengfeng/gbbiaoti.png");
     constexpr int firstRules = 18, laterRules = 19;

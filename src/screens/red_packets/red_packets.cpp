@@ -41,7 +41,6 @@ class GetRedPacket : public Page {
     const std::string value = std::to_string(result.value);
     write(amount, markup(48, COLOR_RICH::BGold, 2, value));
     widget<Label>(amount)->setSize(widget<Label>(amount)->textSize());
-    widget<Flow>(amountRow)->arrange();
     showIf(result.errorid == RedPacketOpenResult::won, amountRow);
     if (result.errorid == RedPacketOpenResult::allGone) write(message, "手慢了，红包派完了");
     if (result.errorid == RedPacketOpenResult::hadBefore) write(message, "你领到了" + value + "元宝");

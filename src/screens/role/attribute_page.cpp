@@ -228,7 +228,6 @@ void AttributePage::update() {
   write(wine, std::to_string(SevenSoulInfo->curwinemax));
   write(drunk, std::to_string(SevenSoulInfo->curdrunkval));
   showIf(who == ofHero && hero->dwLevel >= FunctionOpen.GetFunctionOpenLevel(drunkDream), wineRow);
-  widget<Flow>(header)->arrange();
   list(attributes).renew<AttributeRow>(rows(shownHero(), who == ofObserved), {.gap = 8, .perLine = 2});
 }
 

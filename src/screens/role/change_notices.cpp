@@ -51,7 +51,7 @@ void floatGain(const Resource& resource, std::int64_t gain) {
   notice->find(name)->setCorner(left, 0);
   number.setCorner(left + width, 8);
   notice->setPosition(650 - room / 2, 435);
-  notice->setFade(0);
+  notice->setOpacity(0);
   G_MsgLayer().add(notice);
 
   const double now = server.clock(), start = std::max(now, lastStart + apart);

@@ -38,7 +38,7 @@ class FightValue : public Page {
     row->run(moveBy(seconds, {0, difference.way}));
     row->run(sequence({fadeTo(seconds, 100), call([this, row] {
                          row->setVisible(false);
-                         box.setOpacity(0);  // the number flies without its ground
+                         box.setTint({255, 255, 255, 0});  // the number flies without its ground
                          fly();
                        })}));
   }

@@ -7,6 +7,7 @@
 #include "base/looks.h"
 #include "engine/action.h"
 #include "engine/image.h"
+#include "screens/kit/magic_circle.h"
 #include "state/buffs.h"
 #include "state/magic_circles.h"
 #include "state/wardrobe.h"
@@ -106,7 +107,7 @@ class Model {
   static Held<Node> play(const Layer& layer, std::string_view action, std::function<void()> then = {}) {
     const Held<Node> animation = load_Ani2D(clip(layer.look, action), then ? 0 : -1, bool(then), then);
     if (layer.golden) FUN_Shader_GoldWeapon(animation);
-    animation->setFade(layer.opacity);
+    animation->setOpacity(layer.opacity);
     return animation;
   }
 
@@ -118,22 +119,8 @@ class Model {
 
 // The magic circle that the player has chosen lies at his hero's feet.
 void layCircle(int type, NodeRef stand) {
-  Held<Node> circle = load_Ani2D(circleClip(type), -1);
-  if (!Effect_LL_Ani(circleClip(type))) {  // drawn as a ring that turns and seems to lie on the ground
-    constexpr Colour colours[] = {{255, 190, 90, 255}, {150, 200, 255, 255}, {255, 110, 90, 255},
-                                  {230, 150, 255, 255}, {120, 240, 170, 255}};
-    const float side = stand->size().width * 0.92f;
-    circle->setScale(1, 0.3f);
-    for (const auto& [picture, share] : {std::pair{"skin/effects/ring.png", 1.f}, {"skin/effects/rays.png", 0.9f},
-                                         {"skin/effects/ring.png", 0.62f}}) {
-      Image& light = circle->addNew<Image>();
-      light.show(picture);
-      light.setSize({side * share, side * share});
-      light.setTint(colours[type - 1]);
-      light.setAdditive(true);
-      light.run(repeated(rotateBy(12, 360), forEver));
-    }
-  }
+  const Held<Node> circle = magicCircle(type, stand->size().width * 0.92f);
+  if (!Effect_LL_Ani(circleClip(type))) circle->setScale(1, 0.3f);  // drawn from above, it seems to lie on the ground
   constexpr float fromGround = 14;
   circle->setPosition(stand->centre().x, fromGround);
   stand->add(circle);

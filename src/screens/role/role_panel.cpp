@@ -142,7 +142,6 @@ class RoleAttr : public Page {
     showIf(!insured && page != suitPage && FunctionOpen.GetbOpenByFunctionId(enhancing), bonusButton);
     showIf(!insured && page != bonusPage && suitPieces > 0, suitButton);
     showIf(page == attributesPage, suitCount);
-    widget<Flow>(viewButtons)->arrange();
   }
 
   void insure(bool on) {

@@ -63,7 +63,6 @@ class Seting_Main : public Page {
     for (const PotionKind kind : potionKinds) onTap(potions + 2 * kind, [kind] { PushUI(UI_ChoseDrug(kind)); });
     onTap(3, [] { PushUI(UI_GMTEST()); });
     showIf(UtiltityTool.testerMode(), 3);
-    widget<Flow>(4)->arrange();
     onTap(2, [] {
       PushUI(UI_CommonTipBox("确定要离开游戏世界，返回登录吗？", {.onOk = g_LogOutGame, .align = Align::centre}));
     });

@@ -19,7 +19,6 @@ class QuickPurchase : public PurchasePage {
     const bool paidInEnergy = priceType == priceInWeaponEnergy;
     showIf(!paidInEnergy, currency);
     showIf(paidInEnergy, energy);
-    widget<Flow>(priceRow)->arrange();
     offer(canBuy(goods), [goods](int count) {
       SendMsg_4_19(goods, count);
       constexpr int wine = 588;  // who has it goes on to the dream land

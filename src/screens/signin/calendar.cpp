@@ -39,7 +39,6 @@ class SignCalendar : public ActivityPage {
       cell.onTap(button, [this, day] { choose(day); });
       addPart(widget(days), cell);
     }
-    widget<Flow>(days)->arrange();
     const int today = kingSignRecord->today() - first;
     if (today >= 0 && today < form.count) {
       const Held<Node> light = load_Ani2D("Effect_Action/45061", -1);

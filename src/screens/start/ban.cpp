@@ -25,7 +25,6 @@ class BanAccount : public Page {
                         "亲爱的勇士,很遗憾由于你的违规行为,\n导致您被" + lengthOf(type, seconds)));
     write(37548, markup(22, COLOR_RICH::White, "确定"));
     hide({31795});
-    widget<Flow>(buttons)->arrange();
     for (const int anywhere : {37140, 27444, 99999}) onTap(anywhere, Sound::close, [] { g_LogOutGame(); });
   }
 

@@ -135,7 +135,7 @@ class CreateHero : public Page {
       }
     widget(bottomPanel)->moveBy(0, -400);
     widget(bottomPanel)->run(moveBy(2, {0, 400}));
-    widget(stand)->setFade(0);
+    widget(stand)->setOpacity(0);
     widget(stand)->run(sequence({wait(2), fadeIn(1)}));
     const auto lock = [this](bool locked) {
       enable({backButton, 4322, 36949, 50325, createButton, 22024, 64878}, !locked);

@@ -55,7 +55,6 @@ class Login : public Page {
     showIf(UtiltityTool.qrEnable && transVersion() >= 117, qrButton);
     if (UtiltityTool.iosDebug || (android && bridge().ISHADSWITCHACC() == 0)) hide({accountButton});
     if (UtiltityTool.iosDebug) hide({noticeButton});
-    widget<Flow>(sideButtons)->arrange();
 
     agree(!Load_Local_Data(0, "PriPol").empty());
     if (agreed)
@@ -80,7 +79,6 @@ class Login : public Page {
     showIf(server, 4248);
     if (server) picture(4248, serverLamp(*server));
     write(22225, server ? plainText(server->name) : "请选择区服");
-    widget<Flow>(serverLine)->arrange();
     enable({serverButton}, HAS_GET_SERVER_LIST);
     grey(startButton, !HAS_GET_SERVER_LIST);
     if (entering) enable({startButton}, false);

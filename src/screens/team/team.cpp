@@ -67,7 +67,6 @@ class TeamMain : public Page {
     write(12, "入队申请(" + std::to_string(TeamInfo->applyList.size()) + ")");
     if (own && has) showTeam(list(3));
     list(4).renew<TeamRow>(teams, {.gap = 8});
-    widget<Flow>(13)->arrange();
   }
 
  private:

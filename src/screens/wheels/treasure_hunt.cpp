@@ -197,7 +197,7 @@ class Activity_HierarchTreasure : public LoneActivity {
       win(at);
     } else {
       light(at)->wear("frame.chosen");
-      light(at)->setFade(255);
+      light(at)->setOpacity(255);
       light(at)->setVisible(true);
       trail.push_back(at);
     }

@@ -223,9 +223,9 @@ TEST_F(Pavilion, ThePanelFollowsTheFight) {
   ASSERT_TRUE(bar);
   waveCountsDown(2);
   EXPECT_FALSE(reads("波怪物即将刷新")) << "a sound and a sign announce the boss";
-  EXPECT_EQ(shown(13)->fade(), 255);
+  EXPECT_EQ(shown(13)->opacity(), 255);
   pass(2.1f);
-  EXPECT_EQ(shown(13)->fade(), 0);
+  EXPECT_EQ(shown(13)->opacity(), 0);
 
   defence->prizegot = true;
   defence->monsters = 0;

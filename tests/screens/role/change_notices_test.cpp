@@ -52,7 +52,7 @@ TEST_F(Notices, TellResourcesOneAfterTheOther) {
   // The second waits until the first has had its time.
   const auto visible = [] {
     return std::ranges::count_if(G_MsgLayer().children(), [](const Held<Node>& notice) {
-      return notice->name == "等级系统" && notice->fade() > 0;
+      return notice->name == "等级系统" && notice->opacity() > 0;
     });
   };
   EXPECT_EQ(visible(), 1);

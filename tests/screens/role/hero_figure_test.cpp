@@ -1,4 +1,5 @@
 #include "screens/role/hero_figure.h"
+#include "engine/files.h"
 #include "engine/frames.h"
 #include "game.h"
 
@@ -8,10 +9,11 @@ namespace {
 class Figures : public Client {
  protected:
   Figures() {
-    std::string clips = "{";
+    std::string clips = readFile("effects/Effect_LL_Ani.json").value();
+    clips.resize(clips.rfind('}'));
     for (const char* look :
          {"401101/stand", "402101/stand", "405801/stand", "411005/stand", "411005/show", "401005/stand"})
-      clips += std::string(clips.size() > 1 ? "," : "") + "\"Role_Action/" + look +
+      clips += std::string(",\"Role_Action/") + look +
                "/A0\": {\"mwc\": 1, \"mhc\": 1, \"mw\": 8, \"mh\": 8, \"group\": [[0, 0, 8, 8, 12]]}";
     write("effects/Effect_LL_Ani.json", clips + "}");
     enterPracticeWorld();

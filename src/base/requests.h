@@ -1,0 +1,18 @@
+// What costs the player something, or brings him something, is asked for once. Such a message names its answers in
+// proto/. Until one of them has come, or a refusal, or nothing for a few seconds, the same request isn't sent again and
+// the button that asked for it waits. So a series that goes on by itself may simply ask again and again.
+#pragma once
+#include <string_view>
+#include <vector>
+
+#include "base/connection.h"
+#include "base/event.h"
+
+bool isAwaited(Command);                     // its answer
+inline Event<Command, int> requestRefused;  // and why: a row of the system-message table
+
+// --- For the connection
+void request(Command, std::string_view body, const std::vector<Command>& answers);
+void answerCame(Command);
+void refuseRequest(Command, int why);  // {}: the one that waits longest
+void endRequests();                    // nothing will be answered any more

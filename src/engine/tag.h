@@ -1,0 +1,37 @@
+// How code calls a widget: by the name that its layout gives it, or by a number. Names become numbers when the
+// client is built, so a word costs no more than one. Rows of alike widgets end in a number: nth("slot", 2) is "slot2".
+#pragma once
+#include <cstddef>
+#include <cstdint>
+#include <string_view>
+
+class Tag {
+ public:
+  constexpr Tag(int number) : number(number) {}
+  template <std::size_t length>
+  consteval Tag(const char (&name)[length]) : number(numberOf({name, length - 1})), word(name) {}
+
+  constexpr operator int() const { return number; }
+  const char* name() const { return word; }  // null for a number
+
+  // Below -1, so that it is never a number of a layout.
+  static constexpr int numberOf(std::string_view name) {
+    std::uint32_t sum = 2166136261u;
+    std::size_t letters = name.size();
+    while (letters > 0 && name[letters - 1] >= '0' && name[letters - 1] <= '9') --letters;
+    for (const char letter : name.substr(0, letters)) sum = (sum ^ static_cast<unsigned char>(letter)) * 16777619u;
+    int index = 0;
+    for (const char digit : name.substr(letters)) index = 10 * index + digit - '0';
+    return static_cast<int>(sum >> 2) - (1 << 30) - 1'000'000 + index;
+  }
+
+ private:
+  friend constexpr Tag nth(Tag first, int index);
+  int number;
+  const char* word = nullptr;
+};
+
+constexpr Tag nth(Tag row, int index) {
+  row.number += index;
+  return row;
+}

@@ -1,0 +1,5 @@
+// A magic circle as it turns on its page and at the hero's feet.
+#pragma once
+#include "engine/node.h"
+
+Held<Node> magicCircle(int type, float side);
