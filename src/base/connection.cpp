@@ -86,8 +86,8 @@ void pollConnection() {
     const std::optional<Frame> message = current->frames.next();
     if (!message) break;
     if (NO_GETMSG) continue;
+    answerCame(message->command);  // first, for its handler may ask for the next one
     handlers().handle(*message);
-    answerCame(message->command);
   }
   if (connection != current) return;
 

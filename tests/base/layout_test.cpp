@@ -15,6 +15,7 @@ TEST_F(Layouts, TellWhatTheyCantBeBuiltFrom) {
   addSearchPath(BUILT_RESOURCES);
   write("layouts/test.xml", R"(<layouts>
     <layout name="好"><node tag="1" w="50%" h="fill" scale="1, -1" tint="255-0-0-255"/></layout>
+    <layout name="名"><button name="buy" tag="5997" text-tag="price"/><node name="slot1" w="10"/><node name="slot2" w="20"/></layout>
     <layout name="坏">
       <node w="nan" h=""/>
       <node width="10"/>
@@ -22,10 +23,16 @@ TEST_F(Layouts, TellWhatTheyCantBeBuiltFrom) {
     </layout>
   </layouts>)");
   EXPECT_EQ(LoadUI("好")->find(1)->size().width, 667);
+  const Held<Node> named = LoadUI("名");
+  EXPECT_TRUE(named->find("buy"));
+  EXPECT_EQ(named->find("buy"), named->find(5997));
+  EXPECT_TRUE(named->find("price"));
+  EXPECT_EQ(named->find(nth("slot1", 1))->size().width, 20);
+  EXPECT_FALSE(named->find("slot3"));
   EXPECT_THAT(problems, testing::IsEmpty());
   LoadUI("坏");
   using testing::HasSubstr;
-  EXPECT_THAT(problems, testing::ElementsAre(HasSubstr("layouts/test.xml:4: no number: w=\"nan\""), HasSubstr("no number: h=\"\""),
+  EXPECT_THAT(problems, testing::ElementsAre(HasSubstr("layouts/test.xml:5: no number: w=\"nan\""), HasSubstr("no number: h=\"\""),
                                              HasSubstr("unknown attribute: width=\"10\""), HasSubstr("knot")));
 }
 

@@ -70,7 +70,9 @@ TEST_F(PageTest, AMissingWidgetIsReportedAndStopsNothing) {
   sample->write(1, "nobody reads this");
   sample->onTap(2, [] {});
   sample->list(3).clear();
-  EXPECT_EQ(problems.size(), 3u);
+  sample->hide({"no such widget"});
+  ASSERT_EQ(problems.size(), 4u);
+  EXPECT_THAT(problems.back(), testing::HasSubstr("no such widget: no such widget"));
   problems.clear();
 }
 

@@ -219,7 +219,9 @@ TEST_F(Drawing, BrokenPicturesAreToldOnceAndLeaveTheirPlaceEmpty) {
   addImage(stage(), "missing.png", {100, 100, 50, 50});
   addImage(stage(), "text.jpg", {100, 200, 50, 50});
   addImage(stage(), "broken.png", {100, 300, 50, 50}).fitPicture();
-  EXPECT_THAT(look({{110, 110}, {110, 210}, {110, 310}}), Each(black));
+  writePicture("there.png", 1, 1, {red});
+  addImage(stage(), "there.png", {100, 400, 50, 50}).show("missing.png");  // never the picture before
+  EXPECT_THAT(look({{110, 110}, {110, 210}, {110, 310}, {110, 410}}), Each(black));
   look({});
   EXPECT_THAT(problems, testing::UnorderedElementsAre(testing::HasSubstr("text.jpg"),
                                                       testing::HasSubstr("broken.png")));
