@@ -150,11 +150,17 @@ float numberIn(const char* text, float otherwise = 0) {
   return otherwise;
 }
 
-// A widget that isn't an element of its own, such as a button's caption, is called by one word or number.
 void call(Node& node, const char* wordOrNumber) {
   if (!wordOrNumber) return;
   if (*wordOrNumber >= '0' && *wordOrNumber <= '9') node.tag = std::atoi(wordOrNumber);
   else node.word = Tag::numberOf(wordOrNumber);
+}
+
+// A part that is no element of its own, such as a button's caption: "buy text" for the button "buy", unless the layout
+// calls it otherwise, by a word or a number.
+void callPart(Node& part, const char* whole, const char* what, const char* wordOrNumber) {
+  if (whole) part.word = Tag::numberOf(std::string(whole) + " " + what);
+  call(part, wordOrNumber);
 }
 std::string_view wordsIn(const char* text, std::string_view otherwise = "") { return text ? text : otherwise; }
 
@@ -347,7 +353,7 @@ class Builder {
       caption(words, said, "caption");
       words.setSize({image->size().width - 2 * captionMargin, image->size().height});
       words.setPosition(captionMargin, image->size().height);
-      call(words, said.textTag);
+      callPart(words, said.name, "text", said.textTag);
       words.write(wordsIn(said.text));
     }
     addChildren(element, *image, image->size());
@@ -364,7 +370,7 @@ class Builder {
     fill.setSize({trough->size().width - 8, trough->size().height - 8});
     fill.setAnchor({0, 0});
     fill.setPosition(4, 4);
-    call(fill, said.fillTag);
+    callPart(fill, said.name, "fill", said.fillTag);
     addChildren(element, *trough, trough->size());
     return trough;
   }
@@ -409,6 +415,7 @@ class Builder {
       caption(title, said, "title");
       title.setSize({whole.width - 160, frame.titleBar});
       title.setPosition(80, whole.height);
+      title.word = Tag("title");
       call(title, said.titleTag);
       title.write(wordsIn(said.title));
       constexpr float between = 220;
@@ -425,6 +432,7 @@ class Builder {
       button.setSize({64, 64});
       button.setPosition(whole.width - 36, whole.height - frame.titleBar / 2);
       button.setTouchable(true);
+      button.word = Tag("close");
       call(button, said.close);
     }
     Node& content = box->addNew<Node>();

@@ -19,15 +19,16 @@
 namespace {
 
 constexpr int dailyTasks = 44, hudIcon = 35792, hudDot = 18136, hudNumber = 41306;
-constexpr int taskList = 54520, bar = 30322;
+constexpr Tag bar = "progress fill";
 
 struct Box {
-  int id, button, picture, caption;
+  int id;
+  Tag button, picture, caption;
   const char *full, *empty;
 };
-constexpr Box boxes[] = {{1, 46568, 1, 33952, "goldmu", "kaimu"},
-                         {2, 29321, 2, 15253, "hered", "kaired"},
-                         {3, 61915, 3, 9811, "hegold", "kaiopen"}};
+constexpr Box boxes[] = {{1, "box1", "chest1", "reward1", "goldmu", "kaimu"},
+                         {2, "box2", "chest2", "reward2", "hered", "kaired"},
+                         {3, "box3", "chest3", "reward3", "hegold", "kaiopen"}};
 
 struct Task {
   int id, order;
@@ -37,28 +38,28 @@ struct Task {
 class TaskRow : public Row<Task> {
  public:
   TaskRow() : Row("每日任务1") {
-    onTap(54657, [this] { send_msg_9_7(entry().id); });
-    onTap(62597, [this] { OpenFunctionPanelByID(mydb_dailyactivity_tbl[entry().id]["活动类型|dwType"]); });
-    write(33580, markup(24, COLOR_RICH::White, "领取奖励"));
-    write(9900, markup(24, COLOR_RICH::White, "前往"));
+    onTap("claim", [this] { send_msg_9_7(entry().id); });
+    onTap("go", [this] { OpenFunctionPanelByID(mydb_dailyactivity_tbl[entry().id]["活动类型|dwType"]); });
+    write("claim text", markup(24, COLOR_RICH::White, "领取奖励"));
+    write("go text", markup(24, COLOR_RICH::White, "前往"));
   }
 
   void draw(const Task& task) override {
     using namespace COLOR_RICH;
     const TableRow row = mydb_dailyactivity_tbl[task.id];
     const RoleRef<HeroRecord> hero = PlayerPool.getHero();
-    write(1867, markup(26, BGold, row["活动描述|des"]));
-    write(60413, markup(20, PaleGold, row["详情说明|ReadMe"]));
-    write(57939, markup(22, Green,
+    write("task", markup(26, BGold, row["活动描述|des"]));
+    write("details", markup(20, PaleGold, row["详情说明|ReadMe"]));
+    write("times", markup(22, Green,
                         "（" + std::to_string(dailyMissions->timesDone(task.id)) + "/" +
                             row["活动目标数目|dwDoneVal"] + "）"));
     const Cell experience = exp_table_index(hero->dwLevel, hero->job)["每日任务经验奖励|DailyExp"];
     std::string rewards =
         markup(22, PaleGold, "奖励：") + markup(22, Green, "经验" + returnNumerStr(experience));
     if (DragonWarfareInfo->isOpen && row["战令点"] > 0) rewards += "    战令点" + row["战令点"];
-    write(42612, rewards);
-    showIf(task.complete, 54657);
-    showIf(!task.complete && row["是否显示前往按钮"] != 0, 62597);
+    write("rewards", rewards);
+    showIf(task.complete, "claim");
+    showIf(!task.complete && row["是否显示前往按钮"] != 0, "go");
   }
 };
 
@@ -66,8 +67,8 @@ class DailyMission : public Page {
  public:
   DailyMission() : Page("每日任务"), barLength(widget(bar)->size().width) {
     hideHud();
-    onTap(25604, Sound::close, [this] { close(); });
-    write(38223, "完成数量");
+    onTap("close", Sound::close, [this] { close(); });
+    write("done hint", "完成数量");
     const int most = mydb_dailyreward_tbl[std::size(boxes)]["活跃度|dwVal"];
     for (const Box& box : boxes) {
       const float share =
@@ -86,7 +87,7 @@ class DailyMission : public Page {
   void update() override {
     using namespace COLOR_RICH;
     const int done = dailyMissions->claimedTasks();
-    write(61650, std::to_string(done));
+    write("done", std::to_string(done));
     for (const Box& box : boxes) {
       const TableRow row = mydb_dailyreward_tbl[box.id];
       const bool claimed = dailyMissions->boxes[box.id];
@@ -110,7 +111,7 @@ class DailyMission : public Page {
       if (const int id = task.key(); isOffered(task) && !dailyMissions->tasks[id])
         open.push_back({id, task["排序"], dailyMissions->isComplete(id)});
     std::ranges::sort(open, {}, [](const Task& task) { return std::pair(!task.complete, task.order); });
-    list(taskList).renew<TaskRow>(std::move(open), {.gap = 8});
+    list("tasks").renew<TaskRow>(std::move(open), {.gap = 8});
   }
 
  private:

@@ -12,7 +12,6 @@
 
 namespace {
 
-constexpr int status = 39869, caption = 6889, loginButton = 45375;
 constexpr int patience = 30, offersLogin = 20;  // seconds left
 
 class CkeckAgain : public Page {
@@ -23,32 +22,32 @@ class CkeckAgain : public Page {
     *TeamInfo = {};
     teamChanged();
 
-    onTap(loginButton, [] { g_LogOutGame(); });
+    onTap("login", [] { g_LogOutGame(); });
     say("网络已断开");
     const Held<Node> turning = load_Ani2D("Effect_Action/45006", -1);
     turning->name = "eff";
-    turning->setPosition(widget(status)->size().width / 2, -7.5f);
-    widget(status)->add(turning);
+    turning->setPosition(widget("turning")->centre());
+    widget("turning")->add(turning);
     ending = countDown(
         patience,
         [this](int left) {
-          write(caption, markup(22, COLOR_RICH::White, "重新登录(" + std::to_string(left) + ")"));
-          showIf(left <= offersLogin, loginButton);
+          write("countdown", markup(22, COLOR_RICH::White, "重新登录(" + std::to_string(left) + ")"));
+          showIf(left <= offersLogin, "login");
         },
         [] { g_LogOutGame(); });
     lookForServer();
   }
 
   void connected() {
-    if (const NodeRef turning = widget(status)->childNamed("eff")) turning->remove();
+    if (const NodeRef turning = widget("turning")->childNamed("eff")) turning->remove();
     ending = {};
     say("网络已连接");
-    enable({loginButton}, false);
+    enable({"login"}, false);
     after(1, [] { g_SkipServer(lastGameServer().address, lastGameServer().port); });
   }
 
  private:
-  void say(std::string_view text) { write(status, markup(22, COLOR_RICH::White, text)); }
+  void say(std::string_view text) { write("status", markup(22, COLOR_RICH::White, text)); }
   void lookForServer() {
     reachGameServer(whileOpen([this] { connected(); }),
                     whileOpen([this] { after(2, [this] { lookForServer(); }); }));
