@@ -10,7 +10,22 @@ namespace {
 
 class Store {
  public:
-  explicit Store(std::string fileName) : file(std::move(fileName)) {
+  explicit Store(std::string fileName) : file(std::move(fileName)) { read(); }
+
+  std::string load(std::string_view key) const {
+    const auto found = values.find(key);
+    return found == values.end() ? "" : found->second;
+  }
+
+  void store(std::string_view key, std::string_view value) {
+    if (load(key) == value) return;
+    read();  // another client on this device may have stored something since
+    values.insert_or_assign(std::string(key), std::string(value));
+    save(file, nlohmann::json(values).dump(1, ' ', false, nlohmann::json::error_handler_t::replace));
+  }
+
+ private:
+  void read() {
     const std::optional<std::string> content = readSaved(file);
     if (!content) return;
     try {
@@ -20,18 +35,6 @@ class Store {
     }
   }
 
-  std::string load(std::string_view key) const {
-    const auto found = values.find(key);
-    return found == values.end() ? "" : found->second;
-  }
-
-  void store(std::string_view key, std::string_view value) {
-    if (load(key) == value) return;
-    values.insert_or_assign(std::string(key), std::string(value));
-    save(file, nlohmann::json(values).dump(1, ' ', false, nlohmann::json::error_handler_t::replace));
-  }
-
- private:
   std::string file;
   std::map<std::string, std::string, std::less<>> values;
 };

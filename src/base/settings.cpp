@@ -81,7 +81,8 @@ std::string below(const std::string& address, std::string_view path) {
 std::string BuildSettings::accountAddress(std::string_view path) const { return below(accountWebApi, path); }
 
 std::string BuildSettings::statisticsAddress(std::string_view path) const {
-  return below(sdk == "NOSDK" ? statisticsServiceForTests : statisticsService, path);
+  const bool forTests = sdk == "NOSDK" && !statisticsServiceForTests.empty();
+  return below(forTests ? statisticsServiceForTests : statisticsService, path);
 }
 
 void readSettings() {

@@ -36,7 +36,7 @@ struct BuildSettings {
   std::string accountWebApi;  // without one, the client plays in its practice world
   std::string statisticsService;
   std::string downloadHost;  // of optional resource packs
-  std::string statisticsServiceForTests;  // in its place while `sdk` is "NOSDK"
+  std::string statisticsServiceForTests;  // if set, in its place while `sdk` is "NOSDK"
   bool practiceWorld() const { return accountWebApi.empty(); }
   // The whole address of something that the service offers. An address that is whole already stays as it is.
   std::string accountAddress(std::string_view path) const;

@@ -15,6 +15,7 @@
 #include <unistd.h>
 #endif
 
+#include "engine/large_files.h"
 #include "engine/log.h"
 
 namespace fs = std::filesystem;
@@ -122,6 +123,21 @@ bool save(std::string_view name, std::string_view content) {
   fs::remove(fresh, error);
   reportProblem("could not save ", name);
   return false;
+}
+
+std::ofstream writeSaved(std::string_view name) {
+  const fs::path path = pathOf(name);
+  if (!staysInside(path)) return reportProblem("refused to save ", name), std::ofstream();
+  const fs::path place = pathOf(writableFolder()) / path;
+  std::error_code ignored;
+  fs::create_directories(place.parent_path(), ignored);
+  return std::ofstream(place, std::ios::binary);
+}
+
+void removeSaved(std::string_view name) {
+  const fs::path path = pathOf(name);
+  std::error_code ignored;
+  if (staysInside(path)) fs::remove(pathOf(writableFolder()) / path, ignored);
 }
 
 void setAside(std::string_view name) {

@@ -4,9 +4,11 @@
 
 #include <algorithm>
 #include <map>
+#include <memory>
 #include <utility>
 #include <vector>
 
+#include "engine/large_files.h"
 #include "engine/log.h"
 #include "engine/stage.h"
 
@@ -14,7 +16,8 @@ namespace {
 
 [[maybe_unused]] const bool joined = (pollEveryFrame(pollHttp), true);
 
-constexpr std::size_t largestAnswer = 16 << 20;
+constexpr std::size_t largestAnswer = 16 << 20, largestFile = 256 << 20;
+constexpr long silentBelow = 100;  // bytes a second
 
 using LocalService = std::function<std::string(const HttpRequest&)>;
 // Services join before main() begins.
@@ -23,19 +26,23 @@ auto& localServices() {
   return services;
 }
 
-struct LocalRequest {
-  LocalService serve;
-  HttpRequest request;
-  HttpAnswer answer;
-};
-std::vector<LocalRequest> localRequests;
-
 struct Transfer {
   HttpRequest request;
-  HttpAnswer answer;
-  std::string received;
+  std::function<bool(std::string_view bytes)> take;  // false when they can't be kept
+  std::function<void(CURLcode)> ended;
+  std::function<void(std::size_t bytes)> progress = {};
+  std::size_t most = largestAnswer;
+  long seconds = httpPatience.answer;  // 0: as long as something comes
+  bool post = false;
+  std::size_t received = 0, told = 0;
 };
 std::map<CURL*, Transfer> transfers;
+
+struct LocalRequest {
+  LocalService serve;
+  Transfer transfer;
+};
+std::vector<LocalRequest> localRequests;
 
 // Lives as long as the client: taking it down would wait for name look-ups that still run.
 CURLM* network() {
@@ -44,23 +51,22 @@ CURLM* network() {
 }
 
 std::size_t receive(const char* bytes, std::size_t, std::size_t count, void* target) {
-  std::string& received = *static_cast<std::string*>(target);
-  if (received.size() + count > largestAnswer) return 0;
-  received.append(bytes, count);
+  Transfer& transfer = *static_cast<Transfer*>(target);
+  if (count > transfer.most - transfer.received || !transfer.take({bytes, count})) return 0;
+  transfer.received += count;
   return count;
 }
 
-void start(HttpRequest request, HttpAnswer answer, bool post) {
-  const auto service =
-      std::find_if(localServices().rbegin(), localServices().rend(),
-                   [&](const auto& service) { return request.url.starts_with(service.first); });
+void start(Transfer request) {
+  const auto service = std::find_if(localServices().rbegin(), localServices().rend(), [&](const auto& service) {
+    return request.request.url.starts_with(service.first);
+  });
   if (service != localServices().rend()) {
-    localRequests.push_back({service->second, std::move(request), std::move(answer)});
+    localRequests.push_back({service->second, std::move(request)});
     return;
   }
   CURL* const handle = curl_easy_init();
-  Transfer& transfer = transfers[handle];
-  transfer = {std::move(request), std::move(answer), ""};
+  Transfer& transfer = transfers[handle] = std::move(request);
   curl_easy_setopt(handle, CURLOPT_URL, transfer.request.url.c_str());
   curl_easy_setopt(handle, CURLOPT_DEFAULT_PROTOCOL, "http");
   curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR, "http,https");
@@ -70,42 +76,86 @@ void start(HttpRequest request, HttpAnswer answer, bool post) {
   curl_easy_setopt(handle, CURLOPT_FAILONERROR, 1L);
   curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
   curl_easy_setopt(handle, CURLOPT_QUICK_EXIT, 1L);  // a request that ends never waits for its name look-up
+  curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT, httpPatience.connecting);
+  curl_easy_setopt(handle, CURLOPT_LOW_SPEED_LIMIT, silentBelow);
+  curl_easy_setopt(handle, CURLOPT_LOW_SPEED_TIME, httpPatience.silence);
+  curl_easy_setopt(handle, CURLOPT_MAXFILESIZE_LARGE, static_cast<curl_off_t>(transfer.most));
+  curl_easy_setopt(handle, CURLOPT_TIMEOUT, transfer.seconds);
   curl_easy_setopt(handle, CURLOPT_WRITEFUNCTION, receive);
-  curl_easy_setopt(handle, CURLOPT_WRITEDATA, &transfer.received);
-  if (post) {
-    curl_easy_setopt(handle, CURLOPT_POSTFIELDSIZE_LARGE,
-                     static_cast<curl_off_t>(transfer.request.body.size()));
+  curl_easy_setopt(handle, CURLOPT_WRITEDATA, &transfer);
+  if (transfer.post) {
+    curl_easy_setopt(handle, CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(transfer.request.body.size()));
     curl_easy_setopt(handle, CURLOPT_POSTFIELDS, transfer.request.body.c_str());
   }
   curl_multi_add_handle(network(), handle);
 }
 
+Transfer forText(HttpRequest request, HttpAnswer answer, std::function<void()> unreachable) {
+  const auto text = std::make_shared<std::string>();
+  return {.request = std::move(request),
+          .take = [text](std::string_view bytes) { return text->append(bytes), true; },
+          .ended = [text, answer = std::move(answer), unreachable = std::move(unreachable)](CURLcode result) {
+            const bool reached = result == CURLE_OK || result == CURLE_HTTP_RETURNED_ERROR;
+            if (!reached && unreachable) return unreachable();
+            answer(result == CURLE_OK ? std::move(*text) : "");
+          }};
+}
+
 }  // namespace
 
-void httpGet(const std::string& url, HttpAnswer answer) { start({url, ""}, std::move(answer), false); }
+void httpGet(const std::string& url, HttpAnswer answer, std::function<void()> unreachable) {
+  start(forText({url, ""}, std::move(answer), std::move(unreachable)));
+}
 
 void httpPost(const std::string& url, const std::string& body, HttpAnswer answer) {
-  start({url, body}, std::move(answer), true);
+  Transfer transfer = forText({url, body}, std::move(answer), {});
+  transfer.post = true;
+  start(std::move(transfer));
+}
+
+void httpDownload(const std::string& url, const std::string& file, std::function<void(std::size_t)> progress,
+                  std::function<void(bool)> ended) {
+  const auto written = std::make_shared<std::ofstream>(writeSaved(file));
+  start({.request = {url, ""},
+         .take = [written](std::string_view bytes) {
+           return static_cast<bool>(written->write(bytes.data(), static_cast<std::streamsize>(bytes.size())));
+         },
+         .ended = [written, file, ended = std::move(ended)](CURLcode result) {
+           const bool any = written->tellp() > 0;
+           written->close();
+           const bool whole = any && result == CURLE_OK && written->good();
+           if (!whole) removeSaved(file);
+           ended(whole);
+         },
+         .progress = std::move(progress),
+         .most = largestFile,
+         .seconds = 0});
 }
 
 void pollHttp() {
-  for (const LocalRequest& local : std::exchange(localRequests, {})) local.answer(local.serve(local.request));
+  for (LocalRequest& local : std::exchange(localRequests, {})) {
+    const std::string answer = local.serve(local.transfer.request);
+    const bool taken = receive(answer.data(), 1, answer.size(), &local.transfer) == answer.size();
+    local.transfer.ended(taken ? CURLE_OK : CURLE_WRITE_ERROR);
+  }
 
   int running = 0, waiting = 0;
   curl_multi_perform(network(), &running);
+  for (auto& [handle, transfer] : transfers)
+    if (transfer.progress && std::exchange(transfer.told, transfer.received) != transfer.received)
+      transfer.progress(transfer.received);
   while (const CURLMsg* message = curl_multi_info_read(network(), &waiting)) {
     CURL* const handle = message->easy_handle;
     const CURLcode result = message->data.result;
     curl_multi_remove_handle(network(), handle);
     curl_easy_cleanup(handle);
-    Transfer transfer = std::move(transfers.extract(handle).mapped());
+    const Transfer transfer = std::move(transfers.extract(handle).mapped());
     if (result != CURLE_OK) {
       // What follows the path may hold tokens.
       const std::string& url = transfer.request.url;
       debugLog("no answer from ", url.substr(0, url.find_first_of("?#")), ": ", curl_easy_strerror(result));
-      transfer.received.clear();
     }
-    transfer.answer(std::move(transfer.received));
+    transfer.ended(result);
   }
 }
 

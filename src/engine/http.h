@@ -11,8 +11,20 @@ struct HttpRequest {
 // The whole text of the answer; "" when there is none, or when the service reports an error.
 using HttpAnswer = std::function<void(std::string text)>;
 
-void httpGet(const std::string& url, HttpAnswer);
+// With `unreachable`, that is called in place of `answer` when the service can't be reached or falls silent.
+void httpGet(const std::string& url, HttpAnswer answer, std::function<void()> unreachable = {});
 void httpPost(const std::string& url, const std::string& body, HttpAnswer);
+
+// Writes what comes to a saved file, up to 256 MB. `progress` hears how many bytes are here, `ended` whether the file is
+// whole; otherwise there is none.
+void httpDownload(const std::string& url, const std::string& file, std::function<void(std::size_t bytes)> progress,
+                  std::function<void(bool whole)> ended);
+
+// Seconds until a request is given up. A file may take as long as it needs, while something comes.
+struct HttpPatience {
+  long connecting = 10, silence = 15, answer = 60;
+};
+inline HttpPatience httpPatience;
 
 // Hands out the answers that have arrived; called once a frame.
 void pollHttp();

@@ -1,5 +1,6 @@
 #include "state/client_update.h"
 
+#include <algorithm>
 #include <memory>
 #include <nlohmann/json.hpp>
 
@@ -8,14 +9,14 @@
 #include "base/text.h"
 #include "engine/files.h"
 #include "engine/http.h"
+#include "engine/large_files.h"
 #include "engine/log.h"
-#include "engine/zip.h"
+#include "state/archives.h"
 
 namespace {
 
 constexpr char installed[] = "update/", installedVersion[] = "updateDownLoad/version.pa";
 constexpr char folder[] = "vexh_Phone/Update_Pack/update/";
-constexpr std::size_t largestPack = 256 << 20;
 
 // The first line tells the version, each other one a pack and its kilobytes: "701-ui.zip,2048".
 std::optional<ClientUpdate> readManifest(const std::string& answer) {
@@ -33,17 +34,18 @@ struct Download {
   ClientUpdate update;
   std::function<void(float)> progress;
   std::function<void(bool)> ended;
-  std::vector<std::string> archives = {};
-  int kilobytes = 0;  // here so far
+  std::vector<std::string> archives = {};  // here so far
+  int kilobytes = 0;
 
   bool install() const {
-    bool whole = true;
-    for (const bool forReal : {false, true})  // a pack that is broken leaves everything as it was
-      for (const std::string& archive : archives)
-        whole = whole && unzip(archive, largestPack, [&](std::string_view path, const std::string& content) {
-                  if (forReal) whole = save(installed + std::string(path), content) && whole;
-                });
-    return whole && save(installedVersion, std::to_string(update.version));
+    const auto unpacked = [](const std::string& archive) { return unpack(archive, installed); };
+    // A pack that is broken leaves everything as it was.
+    return std::ranges::all_of(archives, isWhole) && std::ranges::all_of(archives, unpacked) &&
+           save(installedVersion, std::to_string(update.version));
+  }
+  void end(bool updated) const {
+    for (const std::string& archive : archives) removeSaved(archive);
+    ended(updated);
   }
 };
 
@@ -53,16 +55,23 @@ void fetchNext(const std::shared_ptr<Download>& download) {
     const bool installed = download->install();
     if (!installed) reportProblem("the update could not be installed");
     if (installed) useUpdates();
-    return ended(installed);
+    return download->end(installed);
   }
   const ClientUpdate::Pack& pack = update.packs[archives.size()];
-  httpGet(UtiltityTool.downloadHost + folder + pack.file, [download, size = pack.kilobytes](const std::string& archive) {
-    if (archive.empty()) return download->ended(false);
-    download->archives.push_back(archive);
-    download->kilobytes += size;
-    download->progress(static_cast<float>(download->kilobytes) / std::max(1, download->update.kilobytes()));
-    fetchNext(download);
-  });
+  const std::string archive = "updateDownLoad/" + std::to_string(archives.size()) + ".zip";
+  const auto tell = [download](double here) {
+    download->progress(static_cast<float>(std::min(1.0, here / std::max(1, download->update.kilobytes()))));
+  };
+  httpDownload(
+      UtiltityTool.downloadHost + folder + pack.file, archive,
+      [=](std::size_t bytes) { tell(download->kilobytes + static_cast<double>(bytes) / 1024); },
+      [=, size = pack.kilobytes](bool whole) {
+        if (!whole) return download->end(false);
+        download->archives.push_back(archive);
+        download->kilobytes += size;
+        tell(download->kilobytes);
+        fetchNext(download);
+      });
 }
 
 // A list of values for each build; joined they name it.
@@ -95,9 +104,11 @@ void useUpdates() {
   filesHaveCome();
 }
 
-void findUpdate(UpdatesFor whom, std::function<void(std::optional<ClientUpdate>)> found) {
+void findUpdate(UpdatesFor whom, std::function<void(std::optional<ClientUpdate>)> found,
+                std::function<void()> unreachable) {
   httpGet(UtiltityTool.downloadHost + folder + (whom == UpdatesFor::testers ? "version_cheat.ini" : "version.ini"),
-          [found = std::move(found)](const std::string& answer) { found(readManifest(answer)); });
+          [found = std::move(found)](const std::string& answer) { found(readManifest(answer)); },
+          std::move(unreachable));
 }
 
 void fetchUpdate(const ClientUpdate& update, std::function<void(float)> progress, std::function<void(bool)> ended) {

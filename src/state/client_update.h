@@ -21,7 +21,7 @@ enum class UpdatesFor { players, testers };
 void useUpdates();
 
 // What is newer than this client, if anything is.
-void findUpdate(UpdatesFor, std::function<void(std::optional<ClientUpdate>)> found);
+void findUpdate(UpdatesFor, std::function<void(std::optional<ClientUpdate>)> found, std::function<void()> unreachable);
 // Nothing is installed before all of it is here. `ended` hears whether it was.
 void fetchUpdate(const ClientUpdate&, std::function<void(float done)> progress, std::function<void(bool)> ended);
 

@@ -1,5 +1,6 @@
 #include "state/packs.h"
 
+#include <algorithm>
 #include <array>
 #include <deque>
 #include <functional>
@@ -11,22 +12,23 @@
 #include "base/text.h"
 #include "engine/files.h"
 #include "engine/http.h"
+#include "engine/large_files.h"
 #include "engine/log.h"
 #include "engine/timer.h"
-#include "engine/zip.h"
 #include "proto/logic.pb.h"
+#include "state/archives.h"
 
 namespace {
 
 constexpr char folder[] = "PathchLoad/", host[] = "vexh_Phone/res/";
-constexpr std::size_t largestPack = 256 << 20;
+constexpr char archive[] = "updateDownLoad/pack.zip";  // the one that is being fetched
 constexpr int mostAttempts = 5;
 
 struct Kind {
   const char *name, *manifest;  // its name in the host's list
   std::map<std::string, Pack> needed, installed;
   std::deque<std::string> queue;
-  int atStart = 0, failures = 0;
+  int atStart = 0, arrived = 0, failures = 0;  // arrived: kilobytes of what is being fetched
   PackState state = PackState::idle;
 };
 std::array<Kind, packKinds> kinds{Kind{"map", "myPSDM.pa"}, Kind{"ani", "myPSDA.pa"}, Kind{"eff", "myPSDE.pa"}};
@@ -70,13 +72,16 @@ void readList(const std::string& answer) {
   packsChanged();
 }
 
-// Whatever the archive calls its files, they end up below our folder.
-bool install(const std::string& archive) {
-  const bool whole = unzip(archive, largestPack, [](std::string_view path, const std::string& content) {
-    save(folder + std::string(path), content);
-  });
+bool install(bool here) {
+  const bool whole = here && isWhole(archive) && unpack(archive, folder);
+  removeSaved(archive);
   if (whole) filesHaveCome();
   return whole;
+}
+
+void tellProgress(Kind& kind, double bytes) {
+  const int before = std::exchange(kind.arrived, static_cast<int>(bytes / 1024));
+  if (before / 1024 != kind.arrived / 1024) packsChanged();
 }
 
 void havePacks(Kind& kind, const std::function<bool(const std::string& key)>& areHere) {
@@ -90,15 +95,17 @@ void havePacks(Kind& kind, const std::function<bool(const std::string& key)>& ar
   if (kind.queue.empty()) kind.state = PackState::finished;
 }
 
-void fetched(PackKind which, const std::string& key, const std::string& archive) {
+void fetched(PackKind which, const std::string& key, bool here) {
   fetching = false;
   Kind& kind = kinds[which];
-  if (!install(archive)) {
+  kind.arrived = 0;
+  if (!install(here)) {
     reportProblem("a pack could not be installed: ", key);
     if (++kind.failures < mostAttempts) return;
     kind.queue.clear();
     kind.state = PackState::idle;  // the player may try again
-    return packsChanged();
+    packsChanged();
+    return packsFailed();
   }
   kind.failures = 0;
   havePacks(kind, [&](const std::string& pack) { return pack == key || which == effectPacks; });  // one file holds all effects
@@ -115,8 +122,10 @@ bool work() {
       kind.state = PackState::loading;
       fetching = true;
       const auto which = static_cast<PackKind>(i);
-      httpGet(UtiltityTool.downloadHost + fileOf(which, kind.queue.back()),
-              [which, key = kind.queue.back()](const std::string& archive) { fetched(which, key, archive); });
+      httpDownload(
+          UtiltityTool.downloadHost + fileOf(which, kind.queue.back()), archive,
+          [&kind](std::size_t bytes) { tellProgress(kind, static_cast<double>(bytes)); },
+          [which, key = kind.queue.back()](bool here) { fetched(which, key, here); });
       return true;
     }
   return false;
@@ -135,7 +144,7 @@ const std::map<std::string, Pack>& neededPacks(PackKind kind) { return kinds[kin
 int kilobytesNeeded(PackKind kind) {
   int sum = 0;
   for (const auto& [key, pack] : kinds[kind].needed) sum += pack.kilobytes;
-  return sum;
+  return sum == 0 ? 0 : std::max(1, sum - kinds[kind].arrived);
 }
 
 bool RES_Init() {
@@ -161,12 +170,19 @@ void downloadAllPacks() {
   };
   if (fetching) return oneByOne();
   fetching = true;
-  for (Kind& kind : kinds)
-    if (!kind.needed.empty()) kind.state = PackState::loading;
-  httpGet(UtiltityTool.downloadHost + "vexh_phone/res/P1.zip", [oneByOne](const std::string& archive) {
+  double all = 0;
+  for (int i = 0; i < packKinds; ++i) {
+    all += kinds[i].atStart = kilobytesNeeded(static_cast<PackKind>(i));
+    if (!kinds[i].needed.empty()) kinds[i].state = PackState::loading;
+  }
+  const auto tell = [all](std::size_t bytes) {
+    for (Kind& kind : kinds) tellProgress(kind, static_cast<double>(bytes) * kind.atStart / std::max(1.0, all));
+  };
+  httpDownload(UtiltityTool.downloadHost + "vexh_phone/res/P1.zip", archive, tell, [oneByOne](bool came) {
     fetching = false;
-    const bool here = !archive.empty() && install(archive);
+    const bool here = install(came);
     for (Kind& kind : kinds) {
+      kind.arrived = 0;
       if (here) havePacks(kind, [](const std::string&) { return true; });
       else kind.state = PackState::idle;
     }

@@ -32,3 +32,4 @@ inline PerLogin<bool> DOWNLOAD_REWARD_STATUS;  // the character has taken the re
 void claimDownloadReward();
 
 inline Event<> packsChanged;
+inline Event<> packsFailed;  // tried again and again, a pack doesn't come

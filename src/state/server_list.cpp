@@ -11,6 +11,7 @@
 #include "base/settings.h"
 #include "base/text.h"
 #include "engine/http.h"
+#include "engine/timer.h"
 #include "state/session.h"
 
 namespace {
@@ -115,11 +116,13 @@ int drawAssigned(std::string_view range) {
   return randomNumber(*first, *last);
 }
 
-void askForList(int fetch, int retries) {
+constexpr double patience = 30;  // seconds; whoever has waited that long for nothing has to learn it
+
+void askForList(int fetch, int retries, double since = runTime()) {
   httpGet(listAsked, [=](const std::string& answer) {
     if (fetch != fetches) return;
     servers = readServerList(answer);
-    if (servers.empty() && retries > 0) return askForList(fetch, retries - 1);
+    if (servers.empty() && retries > 0 && runTime() - since < patience) return askForList(fetch, retries - 1, since);
     if (servers.empty()) {
       listAsked.clear();  // so that the next wish asks again
       return serverListFailed();

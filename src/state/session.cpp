@@ -11,6 +11,7 @@
 #include "base/settings.h"
 #include "base/tables.h"
 #include "base/text.h"
+#include "engine/timer.h"
 #include "proto/login.pb.h"
 
 namespace {
@@ -19,6 +20,7 @@ namespace {
 // that have none.
 constexpr int characterRefusals = 10000, loginRefusals = 10500;
 constexpr int unreachable = 10599;
+constexpr double patienceForWorld = 15;  // seconds
 
 int refusal(int reason, int code) {
   const bool known = code > 0 && code < 99 && mydb_systemmessage_tbl.has(reason + code);
@@ -32,6 +34,7 @@ struct Session {
   bool welcome = false;            // the server has let us in
   std::deque<std::string> wanted;  // names of new characters that the server hasn't answered yet
   std::string character;           // in the server's code page, as are those
+  Timer arriving;                  // until he stands in the world
 };
 PerLogin<Session> session;
 
@@ -99,6 +102,9 @@ const On<login::AccountBanned> banned{[](const login::AccountBanned& ban) {
   accountBanned(ban.type(), std::max(ban.seconds(), 0));
 }};
 
+const Listening arrived = worldEntered.listen([] { session->arriving.stop(); });
+const Listening lostOnTheWay = connectionLost.listen([] { session->arriving.stop(); });
+
 const On<login::ServerTime> told{[](const login::ServerTime& now) {
   constexpr std::int64_t year2000 = 946'684'800'000, year2200 = 7'258'118'400'000;
   if (now.milliseconds() > year2000 && now.milliseconds() < year2200)
@@ -156,6 +162,11 @@ void enterWorld() {
   login::stUserSelPlayer chosen;
   chosen.set_szname(session->character);
   send(chosen);
+  // A gateway may answer while the world behind it doesn't.
+  session->arriving = after(patienceForWorld, [] {
+    stopConnection();
+    connectionLost();
+  });
 }
 
 void leaveGame() {

@@ -28,6 +28,16 @@ TEST(LocalData, BelongToTheDeviceOrToOneCharacter) {
   EXPECT_THAT(files.problems, IsEmpty());
 }
 
+TEST(LocalData, TwoClientsOnOneDeviceKeepEachOthers) {
+  OwnFiles files;
+  Save_Local_Data(0, "volume", "5");
+  files.write("saved/device.json", R"({"volume": "5", "account": "阿龙"})");  // by the other one
+  Save_Local_Data(0, "volume", "7");
+  EXPECT_EQ(Load_Local_Data(0, "account"), "阿龙");
+  EXPECT_THAT(readSaved("device.json"), Optional(HasSubstr("阿龙")));
+  EXPECT_EQ(Load_Local_Data(0, "volume"), "7");
+}
+
 TEST(LocalData, BrokenFilesAreKeptAside) {
   OwnFiles files;
   for (const char* broken : {"{\"a\": \"1\"", "[1]", "{\"a\": {}}", ""}) {

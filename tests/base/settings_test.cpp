@@ -29,6 +29,15 @@ TEST(Settings, OfTheDeviceStandAboveThoseOfTheBuild) {
   EXPECT_EQ(UtiltityTool.statisticsAddress("GetInfo/x.php?"), "https://s.example/GetInfo/x.php?");
 }
 
+TEST(Settings, OfTheStatisticsServiceCountInATestBuildToo) {
+  OwnFiles files;
+  files.write("settings.json", R"({"accountWebApi": "https://a.example/", "statisticsService": "https://s.example/"})");
+  readSettings();
+  EXPECT_EQ(UtiltityTool.statisticsAddress("x"), "https://s.example/x");
+  UtiltityTool.statisticsServiceForTests = "https://t.example/";
+  EXPECT_EQ(UtiltityTool.statisticsAddress("x"), "https://t.example/x");
+}
+
 TEST(Settings, WrongOnesKeepTheirDefaultsAndTheirSecrets) {
   OwnFiles files;
   files.write("settings.json", R"({"sdkSignKey": 1234567890123456, "cid": 1.5, "targetPlatform": "Amiga",

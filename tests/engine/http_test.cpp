@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "engine/log.h"
+#include "own_files.h"
 #include "tcp_server.h"
 
 namespace {
@@ -12,6 +13,28 @@ namespace {
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::Not;
+
+bool sendAll(int connection, const std::string& text) {
+  for (std::size_t sent = 0; sent < text.size();) {
+    const ssize_t count = send(connection, text.data() + sent, text.size() - sent, MSG_NOSIGNAL);
+    if (count <= 0) return false;
+    sent += count;
+  }
+  return true;
+}
+
+std::string headOf(std::size_t length) {
+  return "HTTP/1.1 200 OK\r\nConnection: close\r\nContent-Length: " + std::to_string(length) + "\r\n\r\n";
+}
+
+// So many pieces, one every 20 ms, for as long as the client listens.
+void sendSlowly(int connection, const std::string& piece, int pieces) {
+  using namespace std::chrono_literals;
+  if (!sendAll(connection, headOf(piece.size() * pieces))) return;
+  while (pieces-- > 0 && sendAll(connection, piece)) std::this_thread::sleep_for(20ms);
+}
+
+constexpr std::size_t largeFile = 40 << 20;
 
 // Answers with the request's own body, or as its path asks.
 void serve(int connection) {
@@ -28,20 +51,21 @@ void serve(int connection) {
   } while (head == std::string::npos || request.size() < head + 4 + length);
 
   const auto asks = [&](const char* path) { return request.find(path) != std::string::npos; };
+  if (asks("/silent")) return static_cast<void>(read(connection, part, sizeof part));  // until the client hangs up
+  if (asks("/trickle")) return sendSlowly(connection, "x", 1'000'000);
+  if (asks("/endless")) return sendSlowly(connection, std::string(100, 'x'), 100'000);
+  if (asks("/patient")) return sendSlowly(connection, std::string(100, 'x'), 120);
+  if (asks("/cut")) return static_cast<void>(sendAll(connection, headOf(100) + "only this"));
+  if (asks("/large")) return static_cast<void>(sendAll(connection, headOf(largeFile) + std::string(largeFile, 'x')));
+  if (asks("/monster")) return static_cast<void>(sendAll(connection, headOf(std::size_t{300} << 20)));
   std::string status = "200 OK", body = request.substr(head + 4);
   if (asks("/greeting")) body = "你好";
   if (asks("/missing")) status = "404 Not Found", body = "<html>no such page</html>";
   if (asks("/huge")) body.assign((16 << 20) + 1, 'x');
   if (asks("/moved")) status = "302 Found\r\nLocation: /greeting";
   if (asks("/trap")) status = "302 Found\r\nLocation: file:///etc/passwd";
-  const std::string answer = "HTTP/1.1 " + status +
-                             "\r\nConnection: close\r\nContent-Length: " + std::to_string(body.size()) +
-                             "\r\n\r\n" + body;
-  for (std::size_t sent = 0; sent < answer.size();) {
-    const ssize_t count = send(connection, answer.data() + sent, answer.size() - sent, MSG_NOSIGNAL);
-    if (count <= 0) return;
-    sent += count;
-  }
+  sendAll(connection, "HTTP/1.1 " + status + "\r\nConnection: close\r\nContent-Length: " +
+                          std::to_string(body.size()) + "\r\n\r\n" + body);
 }
 
 class Http : public testing::Test {
@@ -74,6 +98,50 @@ TEST_F(Http, WhatFailsIsEmptyAndItsTokensStayOutOfTheLog) {
   }
   EXPECT_THAT(log, HasSubstr(address + "/missing"));
   EXPECT_THAT(log, Not(HasSubstr("hush")));
+}
+
+TEST_F(Http, NoRequestLastsForEver) {
+  httpPatience = {.connecting = 1, .silence = 1, .answer = 2};
+  for (const char* path : {"/silent", "/trickle", "/endless", "/cut"}) {
+    std::optional<std::string> answer;
+    bool unreachable = false;
+    httpGet(address + path, [&](std::string text) { answer = text; }, [&] { unreachable = true; });
+    EXPECT_TRUE(comes([&] { return pollHttp(), unreachable; })) << path;
+    EXPECT_FALSE(answer) << path;
+  }
+  // Who is there and has nothing can be reached.
+  std::optional<std::string> answer;
+  httpGet(address + "/missing", [&](std::string text) { answer = text; }, [] { FAIL(); });
+  EXPECT_TRUE(comes([&] { return pollHttp(), answer.has_value(); }));
+}
+
+struct Downloads : Http {
+  // Whether it came whole.
+  bool fetch(const std::string& path) {
+    std::optional<bool> whole;
+    httpDownload(address + path, "packs/new.zip", [&](std::size_t bytes) { told.push_back(bytes); },
+                 [&](bool came) { whole = came; });
+    EXPECT_TRUE(comes([&] { return pollHttp(), whole.has_value(); })) << path;
+    return whole.value_or(false);
+  }
+  OwnFiles files;
+  std::vector<std::size_t> told;
+};
+
+TEST_F(Downloads, AreAsLargeAsTheyNeedToBe) {
+  ASSERT_TRUE(fetch("/large"));
+  EXPECT_EQ(readSaved("packs/new.zip"), std::string(largeFile, 'x'));
+  EXPECT_GT(told.size(), 2u);
+  EXPECT_TRUE(std::ranges::is_sorted(told));
+}
+
+TEST_F(Downloads, MayBeSlowButNotSilent) {
+  httpPatience = {.connecting = 1, .silence = 1, .answer = 1};
+  EXPECT_TRUE(fetch("/patient"));
+  for (const char* path : {"/silent", "/trickle", "/cut", "/missing", "/monster"}) {
+    EXPECT_FALSE(fetch(path)) << path;
+    EXPECT_FALSE(readSaved("packs/new.zip")) << path;
+  }
 }
 
 TEST(LocalHttp, AnswersComeAtTheNextPollFromTheLatestService) {

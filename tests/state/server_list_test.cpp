@@ -7,6 +7,7 @@
 #include "base/local_data.h"
 #include "base/settings.h"
 #include "engine/http.h"
+#include "engine/timer.h"
 #include "own_files.h"
 #include "state/session.h"
 
@@ -106,6 +107,15 @@ TEST_F(Sources, AnEmptyListIsAskedForTenTimesMore) {
   EXPECT_EQ(std::ranges::count(asked, area3), 11);
   EXPECT_EQ(failures, 1);
   EXPECT_FALSE(HAS_GET_SERVER_LIST);
+}
+
+TEST_F(Sources, WhoWaitsForASilentServiceLearnsItSoon) {
+  GetServerList();
+  for (const int toldThen : {0, 1}) {
+    advanceTimers(15);
+    pass(1);
+    EXPECT_EQ(failures, toldThen);
+  }
 }
 
 TEST_F(Sources, AnAccountOfAnotherAreaSeesItsOwnServers) {

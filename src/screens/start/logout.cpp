@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "base/map.h"
 #include "base/screen.h"
 #include "base/world.h"
 #include "engine/sound.h"
@@ -29,7 +30,7 @@ void logOutWith(const char* notice) {
 }
 // Whoever is in the world may come back to it.
 const Listening lost = connectionLost.listen([] {
-  if (PlayerPool.getHero()) PushUI(UI_CkeckAgain(), 1001);
+  if (PlayerPool.getHero() && Map_GetNowMapData().MapID) PushUI(UI_CkeckAgain(), 1001);
   else logOutWith("与服务器的连接已断开，请重新登录");
 });
 const Listening replaced = loggedInElsewhere.listen([] { logOutWith("您的账号已在其他地方登录"); });

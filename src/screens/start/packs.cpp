@@ -81,6 +81,8 @@ class Download : public Page {
 
 Slot<Download> page;
 
+const Listening failed = packsFailed.listen([] { PushMsg("资源下载失败，请检查网络和存储空间！"); });
+
 }  // namespace
 
 NodeRef UI_Download() {

@@ -8,6 +8,7 @@
 #include "base/settings.h"
 #include "engine/log.h"
 #include "engine/window.h"
+#include "screens/dialogs.h"
 #include "screens/start.h"
 
 namespace {
@@ -72,6 +73,23 @@ class HotUpdate_Confirm : public Page {
 };
 Slot<HotUpdate_Confirm> question{[] { return UI_HotUpdate_Confirm([] {}, 5325); }};
 
+void tryAgainOr(const std::function<void()>& goOn, const char* problem, std::function<void()> again) {
+  PushUI(UI_CommonTipBox(problem, {.onOk = std::move(again),
+                                   .onCancel = goOn,
+                                   .align = Align::centre,
+                                   .okText = "重试",
+                                   .onClose = goOn}));
+}
+
+void fetch(const ClientUpdate& update, const std::function<void(bool)>& then) {
+  PushUI(UI_HotUpdateProgress());
+  fetchUpdate(update, [](float done) { UpdateUI_HotUpdateProgress(done, "下载中"); }, [=](bool updated) {
+    progress.close();
+    if (updated) return then(true);
+    tryAgainOr([=] { then(false); }, "更新失败，请检查网络和存储空间！", [=] { fetch(update, then); });
+  });
+}
+
 void signIn() {
   check.close();
   PushUI(UI_LoginPCTest());
@@ -96,15 +114,11 @@ void UpdateUI_HotUpdateProgress(float done, const std::string& words) {
 
 void offerUpdate(UpdatesFor whom, std::function<void(bool updated)> then) {
   PushUI(UI_HotUpdateShow());
-  findUpdate(whom, [then = std::move(then)](const std::optional<ClientUpdate>& update) {
+  const auto found = [then](const std::optional<ClientUpdate>& update) {
     if (!update) return then(false);
-    const auto fetch = [update, then] {
-      fetchUpdate(*update, [](float done) { UpdateUI_HotUpdateProgress(done, "下载中"); },
-                  [then](bool updated) {
-                    progress.close();
-                    then(updated);
-                  });
-    };
-    PushUI(UI_HotUpdate_Confirm(fetch, update->kilobytes()));
+    PushUI(UI_HotUpdate_Confirm([=] { fetch(*update, then); }, update->kilobytes()));
+  };
+  findUpdate(whom, found, [=] {
+    tryAgainOr([=] { then(false); }, "检查更新失败，请检查网络！", [=] { offerUpdate(whom, then); });
   });
 }

@@ -1,5 +1,6 @@
-// Whoever enters the world with another version than the published one is told so. An older client then ends, so that its
+// Whoever enters the world with another version than the published one is told so. An older client then ends once, so that its
 // next start brings the new one.
+#include "base/local_data.h"
 #include "base/screen.h"
 #include "base/settings.h"
 #include "engine/window.h"
@@ -19,7 +20,12 @@ void compare(const std::string& published) {
   PushUI(UI_CommonTipBox("客户端版本错误，或网络错误，请稍后尝试重启以更新currentVersion=" + own + "/" +
                              plainText(g_LimitStrLength(published, longest)) + " ",
                          {.align = Align::centre}));
-  if (Cell(published) > Cell(own).number()) ending = after(untilItEnds, endClient);
+  if (Cell(published) <= Cell(own).number()) return;
+  // Where the next start brought nothing newer, another one won't either.
+  const std::string versions = own + "/" + published;
+  if (Load_Local_Data(0, "endedForUpdate") == versions) return;
+  Save_Local_Data(0, "endedForUpdate", versions);
+  ending = after(untilItEnds, endClient);
 }
 
 const Listening entered = worldEntered.listen([] {

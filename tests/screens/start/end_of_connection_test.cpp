@@ -1,8 +1,10 @@
 // What a player sees when the game server is gone, or doesn't want him any more.
 #include "base/connection.h"
 #include "base/roles.h"
-#include "client.h"
+#include "proto/logic.pb.h"
+#include "proto/login.pb.h"
 #include "state/session.h"
+#include "test_server.h"
 
 namespace {
 
@@ -46,6 +48,58 @@ TEST_F(EndOfConnection, WhoWaitsInVainSignsInAnew) {
   pass(11);
   tap(signIn);
   EXPECT_TRUE(isOpen("LoginPCTest"));
+}
+
+struct SilentWorld : TestServer {
+  // The gateway lets the player in and goes on answering.
+  void letIn() {
+    login::LoginResult welcome;
+    welcome.set_errorcode(0);
+    welcome.mutable_character()->set_szname("x");
+    tell(welcome);
+  }
+  void wait(int seconds) {
+    while (seconds-- > 0 && client->state() == Stream::State::open) {
+      login::ServerTime now;
+      now.set_milliseconds(1'800'000'000'000);
+      tell(now);
+      pass(0.9f);
+    }
+  }
+};
+
+TEST_F(SilentWorld, LeadsBackToTheSignInAndHalfAWorldDoesToo) {
+  logic::HeroRecord hero;
+  hero.set_id(5);
+  logic::EnterMap map;
+  map.set_mapid(1006);
+  const std::function<void()> worlds[] = {[] {}, [&] { tell(hero); }, [&] { tell(map); }};
+  for (const auto& told : worlds) {
+    DoLoginGame("侠客", 12);
+    pass(0.1f);
+    letIn();
+    wait(8);
+    told();
+    EXPECT_FALSE(isOpen("LoginPCTest"));
+    wait(16);
+    EXPECT_TRUE(isOpen("LoginPCTest"));
+    EXPECT_TRUE(reads("与服务器的连接已断开"));
+    tap("确认");
+  }
+}
+
+TEST_F(SilentWorld, AWorldThatComesLateIsInTime) {
+  letIn();
+  wait(15);
+  logic::HeroRecord hero;
+  hero.set_id(5);
+  tell(hero);
+  logic::EnterMap map;
+  map.set_mapid(1006);
+  tell(map);
+  wait(20);
+  EXPECT_FALSE(isOpen("LoginPCTest"));
+  EXPECT_TRUE(PlayerPool.getHero());
 }
 
 TEST_F(EndOfConnection, ABanTellsHowLongItLasts) {

@@ -60,6 +60,7 @@ TEST_F(Packs, CanBeAskedForAgainWhenTheHostFails) {
   tap(maps);
   pass(3);
   EXPECT_EQ(std::exchange(problems, {}).size(), 5u);
+  EXPECT_TRUE(reads("资源下载失败"));
   EXPECT_EQ(text(mapStatus), "更新/下载");
   EXPECT_TRUE(shown(maps)->touchable());
 }

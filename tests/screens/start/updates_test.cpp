@@ -6,10 +6,13 @@
 #include "engine/http.h"
 #include "screens/start.h"
 #include "state/client_update.h"
+#include "tcp_server.h"
 
 namespace {
 
 constexpr int yes = 60301, done = 41359;
+// What stands before an archive's own records is skipped.
+const std::string largeZip = std::string(20 << 20, 'x') + "PK\5\6" + std::string(18, '\0');
 
 struct Updates : Client {
   void offer() {
@@ -40,10 +43,30 @@ TEST_F(Updates, ComeWholeOrNotAtAll) {
   offer();
   tap(yes);
   pass(0.5f);
-  EXPECT_EQ(ended, false);
+  EXPECT_FALSE(isOpen("HotUpdateProgress"));
+  EXPECT_TRUE(reads("更新失败"));
   EXPECT_FALSE(fileExists("packs/701-ui.zip.txt"));
   EXPECT_EQ(UtiltityTool.currentVersion, "700");
   EXPECT_EQ(std::exchange(problems, {}).size(), 1u);
+
+  // Once the host is well again, another try brings it.
+  answerLocally("vexh_Phone/Update_Pack/update/701-maps", [](const HttpRequest&) { return largeZip; });
+  tap("重试");
+  pass(0.5f);
+  EXPECT_EQ(ended, true);
+  EXPECT_TRUE(fileExists("packs/701-ui.zip.txt"));
+}
+
+TEST_F(Updates, AHostThatIsGoneKeepsNobodyOut) {
+  UtiltityTool.downloadHost = "http://127.0.0.1:1/";  // nobody listens there
+  const auto told = [this] { return pass(0.02f), reads("检查更新失败"); };
+  offer();
+  ASSERT_TRUE(comes(told));
+  tap("重试");
+  ASSERT_TRUE(comes(told));
+  EXPECT_FALSE(ended);
+  tap("取消");
+  EXPECT_EQ(ended, false);
 }
 
 TEST_F(Updates, TellTheirSizeAndHowFarTheyAre) {
