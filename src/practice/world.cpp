@@ -11,6 +11,7 @@
 #include "proto/activities.pb.h"
 #include "proto/fight.pb.h"
 #include "state/death.h"
+#include "state/instance_maps.h"
 #include "state/peak.h"
 
 namespace {
@@ -52,6 +53,7 @@ class Surroundings {
         return player.moves(player.hero.id(), {here});
       here = next;
       player.walks();
+      if (isInstanceMap(player.at.mapId)) continue;  // there he is asked first
       for (const Gate& gate : player.at.map.gates)
         if (next == MapCell{gate.SPointX, gate.SPointY}) return enter(gate.DstMapID, gate.arrival);
     }

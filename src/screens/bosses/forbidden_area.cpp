@@ -2,6 +2,7 @@
 #include "base/levels.h"
 #include "base/roles.h"
 #include "base/screen.h"
+#include "base/world.h"
 #include "screens/bosses.h"
 #include "screens/dialogs.h"
 #include "screens/items.h"
@@ -101,21 +102,29 @@ void FloorRow::draw(const int& floor) {
 Slot<BossForbiddenArea> page;
 const FunctionOpener opener{34, [] { return UI_BossForbiddenArea(); }};
 
+// A question about the next floor, which goes when he leaves the map where he was asked.
+NodeRef asked;
+void ask(const std::string& question, std::function<void()> onOk) {
+  const NodeRef box = UI_CommonTipBox(question, {.onOk = std::move(onOk), .align = Align::centre});
+  if (box) asked = box;
+  PushUI(box);
+}
+const Listening moved = mapEntered.listen([] {
+  if (asked) CloseUI_CommonTipBox();
+});
+
 void payWithIngots(int floor, const Cost& cost, const std::function<void()>& enter) {
   const int price = cost.missing() * int(globalValue(priceOfTicket));
   const bool rich = PlayerPool.getHero()->dwZhuGold >= price;
-  PushUI(UI_CommonTipBox(
-      markup(22, PaleGold, "挑战第" + std::to_string(floor) + "层还差") +
+  ask(markup(22, PaleGold, "挑战第" + std::to_string(floor) + "层还差") +
           markup(22, Red, itemName(cost.item) + std::to_string(cost.missing()) + "个") + "\n" +
           markup(22, PaleGold, "是否花费") + markup(22, rich ? Green : Red, std::to_string(price) + "元宝") +
           markup(22, PaleGold, "代替打宝令？"),
-      {.onOk =
-           [enter, price] {
-             if (PlayerPool.getHero()->dwZhuGold < price) return PushMsg("元宝不足，无法进入副本。");
-             enter();
-             page.close();
-           },
-       .align = Align::centre}));
+      [enter, price] {
+        if (PlayerPool.getHero()->dwZhuGold < price) return PushMsg("元宝不足，无法进入副本。");
+        enter();
+        page.close();
+      });
 }
 
 }  // namespace
@@ -127,14 +136,11 @@ void g_EnterBossForbiddenArea(const std::function<void()>& enter) {
   const int floor = progress().nNowFloors + 1;
   if (PlayerPool.getHero()->dwLevel < mydb_bossjindi_tbl[floor]["进入等级"]) return PushMsg("等级不足");
   const Cost cost = costOf(floor);
-  PushUI(UI_CommonTipBox(markup(22, PaleGold, "挑战第" + std::to_string(floor) + "层需要消耗") +
-                             markup(22, cost.missing() > 0 ? Red : Green,
-                                    itemName(cost.item) + "X" + std::to_string(cost.count) + "个"),
-                         {.onOk =
-                              [=] {
-                                if (cost.missing() > 0) return payWithIngots(floor, cost, enter);
-                                enter();
-                                page.close();
-                              },
-                          .align = Align::centre}));
+  ask(markup(22, PaleGold, "挑战第" + std::to_string(floor) + "层需要消耗") +
+          markup(22, cost.missing() > 0 ? Red : Green, itemName(cost.item) + "X" + std::to_string(cost.count) + "个"),
+      [=] {
+        if (cost.missing() > 0) return payWithIngots(floor, cost, enter);
+        enter();
+        page.close();
+      });
 }

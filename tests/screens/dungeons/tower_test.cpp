@@ -1,8 +1,10 @@
 // The tower, as a player climbs it.
 #include "adventure.h"
 #include "base/fighting.h"
+#include "base/map.h"
 #include "base/roles.h"
 #include "screens/dungeons.h"
+#include "state/dungeons.h"
 #include "state/floor_instances.h"
 
 namespace {
@@ -53,6 +55,42 @@ TEST_F(TowerClimb, TheClimbBeginsAnewForIngots) {
   EXPECT_EQ(PlayerPool.getHero()->dwZhuGold, ingots - 50);
   tap(2);
   EXPECT_TRUE(reads("100元宝")) << "the second one costs more";
+}
+
+// The way on leads through a gate, and that costs something.
+class ForbiddenArea : public Adventure {
+ protected:
+  static constexpr int hall = 1242, ok = 37140;
+  static int here() { return Map_GetNowMapData().MapID; }
+  void winFloor() {
+    question = "挑战第" + std::to_string((*FBClassData)[IST_BOSSFORBID].nNowFloors + 2) + "层需要消耗";
+    send_msg_20_3(IST_BOSSFORBID);
+    ASSERT_TRUE(soon(2, [] { return here() == hall; }));
+    setAutoFight(true);
+    ASSERT_TRUE(soon(90, [this] { return reads(question); }));
+  }
+  std::string question;
+};
+
+TEST_F(ForbiddenArea, TheHeroStaysUntilHeAgreesToTheNextFloor) {
+  winFloor();
+  const Gate& gate = nowMap().gates[0];
+  PlayerPool.getHero()->runByAStar(gate.SPointX, gate.SPointY);
+  pass(3);
+  EXPECT_EQ(here(), hall);
+  EXPECT_TRUE(reads(question));
+  const std::size_t monsters = PlayerPool.getAllMonsterInScreen().size();
+  tap(ok);
+  if (reads("代替打宝令")) tap(ok);
+  EXPECT_TRUE(soon(3, [&] { return PlayerPool.getAllMonsterInScreen().size() > monsters; }));
+  EXPECT_EQ(here(), hall);
+}
+
+TEST_F(ForbiddenArea, TheQuestionGoesWhenHeLeaves) {
+  winFloor();
+  send_msg_7_35();
+  ASSERT_TRUE(soon(3, [] { return here() != hall; }));
+  EXPECT_FALSE(reads(question));
 }
 
 }  // namespace
