@@ -1,4 +1,6 @@
 // The practice game server up to the player's entry into the world.
+#include "practice/game_server.h"
+
 #include <algorithm>
 #include <memory>
 
@@ -102,9 +104,11 @@ class Visit {
   std::optional<Player> player;  // in the world
 };
 
-[[maybe_unused]] const bool serving = (serveLocally(practiceHost, Visit::begin), true);
+[[maybe_unused]] const bool serving = (serveLocally(practiceHost, visitPracticeServer), true);
 
 }  // namespace
+
+void visitPracticeServer(std::unique_ptr<Stream> client) { Visit::begin(std::move(client)); }
 
 Feature::Feature(std::function<void(Player&)> join) { features().push_back(std::move(join)); }
 

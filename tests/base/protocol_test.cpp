@@ -1,3 +1,4 @@
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include <filesystem>
@@ -43,6 +44,14 @@ TEST(Protocol, EveryMessageHasAPairOfItsOwnOrIsPartOfOthers) {
   EXPECT_GT(owners.size(), 10u);
   for (const Descriptor* message : alone)
     EXPECT_TRUE(parts.contains(message)) << message->full_name() << " has no pair";
+}
+
+TEST(Protocol, EveryRequestNamesAnswersThatReachTheClient) {
+  for (const Descriptor* message : messages()) {
+    const std::vector<Command> answers = answersTo(message);
+    EXPECT_EQ(std::ssize(answers), message->options().ExtensionSize(answered_by)) << message->full_name();
+    EXPECT_THAT(answers, testing::Each(testing::Ne(Command{}))) << message->full_name();
+  }
 }
 
 }  // namespace

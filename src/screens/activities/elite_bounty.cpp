@@ -58,6 +58,7 @@ class EliteReward : public ActivityPage {
       update();
     });
     send_msg_28_136();
+    widget(drawing)->setWaiting(false);  // it says why a second tap does nothing
     update();
   }
 

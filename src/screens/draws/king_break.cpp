@@ -201,8 +201,8 @@ class Activity_KingBreak : public LoneActivity {
         (ten ? "\n\n" + markup(20, Red, "十连闯关自动跳过动画，中途不可中止！") : "");
     askUnless(ten ? tenAtOnce : oneAtOnce, text, whileOpen([this, kind] {
                 if (animating || waiting.running()) return PushMsg(inMotion);
-                waiting = awaitAnswer();
                 send_msg_2_200(kind);
+                waiting = awaitAnswer();
               }),
               "勾选本次登陆不再提示");
   }

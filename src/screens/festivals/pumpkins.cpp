@@ -6,6 +6,7 @@
 
 #include "base/roles.h"
 #include "base/screen.h"
+#include "engine/stage.h"
 #include "screens/dialogs.h"
 #include "screens/hud.h"
 #include "screens/kit/item_icon.h"
@@ -162,6 +163,7 @@ class ActivityPumpkin : public Page {
     constexpr double patience = 10;  // for the server
     waiting = ::after(patience, [this] { busy = false; });
     send_msg_2_150(tapped % side + 1, tapped / side + 1);
+    handled()->setWaiting(false);  // it says why a second tap does nothing
   }
 
   void told() {

@@ -7,6 +7,7 @@
 #include "base/function_gate.h"
 #include "base/levels.h"
 #include "base/red_dots.h"
+#include "base/requests.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "engine/flow.h"
@@ -88,6 +89,10 @@ class ComposeNewItem : public Page {
     for (int i = 0; i < 4; ++i) onTap(slots[i], [this, i] { choosePiece(i); });
     listen(itemsChanged, [this] { update(); });
     listen(itemComposed, [this](int code) { composed(code); });
+    listen(requestRefused, [this](Command, int) {
+      waiting.stop();
+      update();
+    });
     openOn(item);
   }
 
@@ -238,13 +243,13 @@ class ComposeNewItem : public Page {
         products.push_back({product, std::ranges::find(left, product) != left.end()});
     }
     list(chainProducts).renew<ChainCell>(std::move(products), {.gap = 8, .perLine = 5});
-    grey(chainButton, waiting);
+    grey(chainButton, waiting.running());
   }
   void runChain() {
     const std::optional<RecipeChain> chain = chainNow();
     if (!chain) return PushMsg("请选择合成的物品");
     const auto send = whileOpen([this, first = chain->steps[0].product()] {
-      waiting = true;
+      await();
       update();
       send_msg_stItemSynthesiseQuery(first);
     });
@@ -276,7 +281,7 @@ class ComposeNewItem : public Page {
     iconIn(widget(product), 1.3f);
     write(productName, markup(26, itemColour(made), itemName(made)));
     const bool possible = shown->canBeMade() && (!shown->usesPieces() || isFull(materials));
-    grey(makeButton, !possible || waiting);
+    grey(makeButton, !possible || waiting.running());
 
     const std::optional<Material> extra = shown->extra();
     show({extraNote, extraNeed}, extra.has_value());
@@ -393,15 +398,22 @@ class ComposeNewItem : public Page {
                            {.onOk = whileOpen([this] { send(); }), .align = Align::centre}));
   }
 
+  // A refusal or a lost answer gives the buttons back.
+  void await() {
+    waiting = ::after(5, [this] {
+      waiting.stop();
+      update();
+    });
+  }
   void send() {
-    waiting = true;
+    await();
     grey(makeButton);
     sendMsg_3_71(shown->usesPieces() ? std::span<const std::int64_t>(pieces) : std::span<const std::int64_t>(),
                  shown->product());
   }
 
   void composed(int code) {
-    waiting = false;
+    waiting.stop();
     if (code == 1 && category == chainCategory) {
       celebrateGrowth(widget(chainProducts));
     } else if (code == 1) {
@@ -430,7 +442,7 @@ class ComposeNewItem : public Page {
   std::optional<Recipe> shown;
   Pieces4 pieces{};      // that go into the slots
   bool emptied = false;  // by the player: no other piece is put there by itself
-  bool waiting = false;  // for the server's answer
+  Timer waiting;         // for the server's answer
 };
 
 RecipeLine::RecipeLine(ComposeNewItem* screen) : Row("合成1"), screen(screen) {

@@ -5,6 +5,7 @@
 #include <numbers>
 
 #include "base/colours.h"
+#include "base/requests.h"
 #include "base/roles.h"
 #include "base/screen_stack.h"
 #include "engine/action.h"
@@ -28,10 +29,14 @@ GrowthPage::GrowthPage(const Growing& feature, const GrowthForm& form, std::func
   listen(hasGrown, [this](int function, int refusal) {
     if (function != this->feature.rules.function) return;
     update();
-    if (refusal) return PushMsg(refusal);
+    if (refusal) {
+      PushMsg(refusal);
+      return refused();
+    }
     if (celebrated) celebrateGrowth(widget(celebrated));
     risen();
   });
+  listen(requestRefused, [this](Command, int) { refused(); });
 }
 
 void GrowthPage::update() {
@@ -70,12 +75,11 @@ AttemptPage::AttemptPage(const Growing& feature, const GrowthForm& growth, const
       level(feature.level()) {
   onTap(form.automatic, [this] { goOn(!trying); });
   every(0.2, [this] { tryAgain(); });
-  listen(hasGrown, [this](int function, int refusal) {
+  listen(hasGrown, [this](int function, int) {
     if (function != this->feature.rules.function) return;
-    waiting = false;
     const bool reached = std::exchange(level, this->feature.level()) != this->feature.level();
     if (reached) celebrateGrowth(widget(grown));
-    if (refusal || (reached && !this->form.pastTheLevel)) goOn(false);
+    if (reached && !this->form.pastTheLevel) goOn(false);
   });
 }
 
@@ -87,10 +91,8 @@ void AttemptPage::goOn(bool on) {
 }
 
 void AttemptPage::tryAgain() {
-  if (!trying || waiting) return;
-  if (!feature.canGrow()) return goOn(false);
-  waiting = true;
-  attempt();
+  if (!trying) return;
+  feature.canGrow() ? attempt() : goOn(false);  // it isn't sent again before the answer
 }
 
 void AttemptPage::floatGain(int times) {

@@ -22,7 +22,8 @@ class GrowthPage : public Page {
   virtual void drawArt() {}
   // What the panel tells of the chosen place; at first its levels, attributes and costs.
   virtual GrowthStep step() const;
-  virtual void risen() {}  // a step has been taken
+  virtual void risen() {}    // a step has been taken
+  virtual void refused() {}  // or not: a series of them ends
   void tellPills(int line, int button, std::string_view name);  // what aptitude pills do, and how many he has used
 
   void choose(int chosen) {
@@ -53,12 +54,13 @@ class AttemptPage : public GrowthPage {
   void floatGain(int times = 1);  // of the latest attempt
 
  private:
+  void refused() override { goOn(false); }
   void goOn(bool);
   void tryAgain();
   const AttemptForm form;
   const int grown;  // the stars fly when a level is reached
   const std::function<void()> attempt;
-  bool trying = false, waiting = false;
+  bool trying = false;
   int level;
 };
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/screen.h"
+#include "engine/stage.h"
 #include "screens/hud.h"
 #include "screens/kit/activity_rows.h"
 
@@ -52,6 +53,7 @@ TableRow valuesOf(int mainId) {
 }
 
 Timer awaitAnswer() {
+  handled()->setWaiting(false);  // the page itself says why a second tap does nothing
   constexpr double patience = 5;
   return after(patience, [] {});
 }

@@ -105,6 +105,9 @@ class Fazhen_Main : public GrowthPage {
     if (!canTendCircle(place)) place = 1;
     all.choose(place - 1);
     update();
+    every(0.1, [this] {
+      if (running) cultivate();  // it isn't sent again before the answer
+    });
   }
 
  private:
@@ -116,22 +119,22 @@ class Fazhen_Main : public GrowthPage {
     running = true;
     cultivate();
   }
+  void refused() override {
+    if (running) stop();
+  }
   void cultivate() const { sendFaZhenOperate(place, CircleOperation::cultivate); }
   void stop() {
     running = false;
     update();
   }
 
-  // Each answer brings the next step, until something is missing.
+  // The next step follows, until something is missing.
   void risen() override {
     const int before = std::exchange(gathered, circleExperience(place));
     if (gathered > before && gatheredBy == place) floatProgress(*widget(progressGroup), gathered - before);
     if (!running) return;
     if (!covered(feature.costs(place))) PushMsg("道具不足，进阶失败");
-    if (!feature.canGrow(place)) return stop();
-    next = ::after(0.1, [this] {
-      if (running) cultivate();
-    });
+    if (!feature.canGrow(place)) stop();
   }
 
   void drawArt() override {
@@ -187,7 +190,6 @@ class Fazhen_Main : public GrowthPage {
   bool running = false;
   int stageShows = 0;
   int gathered = 0, gatheredBy = 0;  // experience, and the circle that has it
-  Timer next;
   std::unique_ptr<EyeTip> eyeTip;
   Places all{*this, circles, circleTypes, [this](int chosen) {
                running = false;

@@ -1,4 +1,5 @@
 // Digging, by hand or again and again.
+#include "base/requests.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
@@ -37,6 +38,7 @@ class Veins : public MineTab {
     for (int position = 1; position <= mineVeins; ++position)
       onTap(stones[position - 1], [this, position] { dig(position); });
     dug = mineDug.listen([this](int position, int times) { strike(position, times); });
+    refused = requestRefused.listen([this](Command, int) { stop(); });
     stop();
     showOptions();
     for (int position = 1; position <= mineVeins; ++position) showStone(position);
@@ -131,7 +133,7 @@ class Veins : public MineTab {
   bool resets = false;
   double lastTap = 0;
   Timer automatic;
-  Listening dug;
+  Listening dug, refused;
 };
 
 }  // namespace

@@ -102,8 +102,8 @@ class Activity_DragonTiger : public LoneActivity {
   void drawOne() {
     if (busy()) return PushMsg("正在寻宝中，请稍后！");
     ring.clear();
-    answer = awaitAnswer();
     send_msg_2_191();
+    answer = awaitAnswer();
   }
 
   void drawn(int prize) {

@@ -1,4 +1,5 @@
 // A wheel that turns once for every pack that the player buys.
+#include "base/requests.h"
 #include "screens/bag.h"
 #include "screens/dialogs.h"
 #include "screens/kit/item_icon.h"
@@ -73,6 +74,10 @@ class Activity_Corona : public LoneActivity {
       answer.stop();
       ring.run(place, [place, this] { hand(place); });
     });
+    listen(requestRefused, [this](Command, int) {
+      answer.stop();
+      setAutomatic(false);
+    });
     every(0.5, [this] {
       if (isAutomatic && !busy()) turn();
     });
@@ -112,8 +117,8 @@ class Activity_Corona : public LoneActivity {
       return setAutomatic(false);
     }
     if (busy()) return PushMsg("请稍后操作，正在抽奖中！");
-    answer = awaitAnswer();
     send_msg_28_113(WheelOperation::turn);
+    answer = awaitAnswer();
   }
 
   void hand(int place) const {

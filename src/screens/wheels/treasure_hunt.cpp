@@ -158,8 +158,8 @@ class Activity_HierarchTreasure : public LoneActivity {
       (*exploresAtOnce)[batch] = dontAsk;
       redraws = false;  // until the light has shown what was won
       leftBefore = cellsLeft();
-      answer = awaitAnswer();
       send_msg_2_184(batch);
+      answer = awaitAnswer();
       showCells();
     };
     if (!batch || cellsLeft() >= batchSize) return go();

@@ -1,16 +1,71 @@
 // Goes through every screen there is, as a curious player would: opens it over the game, taps all that can be
 // tapped, and closes it again.
+#include "base/frame.h"
 #include "base/map.h"
+#include "base/requests.h"
 #include "base/roles.h"
 #include "client.h"
+#include "practice/accounts.h"
+#include "practice/game_server.h"
 #include "state/dungeons.h"
 
 namespace {
 
 constexpr int shares = 8;  // taken side by side
 
+// The practice server's end, which counts the requests that the client awaits an answer to.
+class Counted : public Stream {
+ public:
+  explicit Counted(std::unique_ptr<Stream> client) : client(std::move(client)) { present = this; }
+  ~Counted() override {
+    if (present == this) present = nullptr;
+  }
+  void send(std::string_view bytes) override { client->send(bytes); }
+  std::string receive() override {
+    look();
+    return std::exchange(unread, {});
+  }
+  State state() const override { return unread.empty() ? client->state() : State::open; }
+
+  static int requests() {
+    if (present) present->look();
+    return count;
+  }
+
+ private:
+  void look() {
+    const std::string arrived = client->receive();
+    unread += arrived;
+    frames.add(arrived);
+    while (const std::optional<Frame> message = frames.next()) count += isAwaited(message->command);
+  }
+
+  static inline Counted* present = nullptr;
+  static inline int count = 0;
+  const std::unique_ptr<Stream> client;
+  FrameReader frames;
+  std::string unread;
+};
+
 class EveryScreen : public Client, public testing::WithParamInterface<int> {
  protected:
+  EveryScreen() {
+    serveLocally(practiceHost, [](std::unique_ptr<Stream> client) {
+      visitPracticeServer(std::make_unique<Counted>(std::move(client)));
+    });
+  }
+
+  // Once more before an answer can come, if the first tap has asked for something that is had but once.
+  void tapTwice(Node& button) {
+    const NodeRef alive(button);
+    const int before = Counted::requests();
+    button.tap();
+    const int once = Counted::requests();
+    if (once == before || !alive || !alive->onScreen()) return;
+    alive->tap();
+    EXPECT_EQ(Counted::requests(), once) << "the second tap costs him something too";
+  }
+
   void collect(Node& node, std::vector<NodeRef>& buttons) {
     if (!node.visible() || !node.enabled()) return;
     if (node.hasHandler() && node.touchable()) buttons.emplace_back(node);
@@ -70,7 +125,7 @@ TEST_P(EveryScreen, OpensTakesEveryTapAndLeavesNothingBehind) {
         if (again.size() != buttons.size()) break;
         buttons = std::move(again);
       }
-      if (buttons[i]->onScreen()) buttons[i]->tap();  // a row may have gone with a tap before
+      if (buttons[i]->onScreen()) tapTwice(*buttons[i]);  // a row may have gone with a tap before
       pass(0.05f);
       for (SlotBase* other : screens())
         if (other != screen && other->root()->parent() != &G_HudLayer()) other->close();

@@ -1,0 +1,85 @@
+#include "base/requests.h"
+
+#include "proto/equipment.pb.h"
+#include "proto/logic.pb.h"
+#include "proto/shop.pb.h"
+#include "test_server.h"
+
+namespace {
+
+class Requests : public TestServer {
+ protected:
+  Requests() {
+    button = NodeRef(stage().addNew<Node>());
+    button->setSize({100, 100});
+    button->onTap([] { send(logic::GrowInnerPower()); });
+  }
+  int arrived() {
+    FrameReader frames;
+    frames.add(client->receive());
+    int count = 0;
+    while (const std::optional<Frame> message = frames.next())
+      count += message->command == commandOf<logic::GrowInnerPower>(Direction::toServer);
+    return count;
+  }
+  void refuse(Command command) {
+    constexpr int notEnough = 40006;
+    equipment::Refused refused;
+    refused.set_message(notEnough);
+    refused.set_main(command.main);
+    refused.set_sub(command.sub);
+    tell(refused);
+  }
+
+  NodeRef button;
+};
+
+TEST_F(Requests, TheSameIsAskedForOnceUntilTheServerHasSpokenOrIsSilentForLong) {
+  const Command command = commandOf<logic::GrowInnerPower>(Direction::toServer);
+  struct Case {
+    const char* what;
+    std::function<void()> happens;
+  };
+  for (const auto& [what, happens] : {Case{"the answer", [&] { tell(equipment::Grown()); }},
+                                      {"a refusal", [&] { refuse(command); }},
+                                      {"a refusal of whatever it was", [&] { refuse({}); }},
+                                      {"silence", [&] { pass(5); }}}) {
+    SCOPED_TRACE(what);
+    button->tap();
+    EXPECT_TRUE(button->waiting());
+    button->tap();
+    send(logic::GrowInnerPower());  // by another way
+    EXPECT_EQ(arrived(), 1);
+    tell(equipment::Items());
+    refuse({9, 9});
+    pass(4);
+    EXPECT_TRUE(button->waiting()) << "none of this has answered it";
+
+    happens();
+    EXPECT_FALSE(button->waiting());
+    EXPECT_EQ(arrived(), 0) << "nothing is sent by itself";
+    button->tap();
+    EXPECT_EQ(arrived(), 1);
+    tell(equipment::Grown());
+  }
+}
+
+TEST_F(Requests, AnotherThingCanBeAskedForMeanwhile) {
+  const auto buy = [](int goods) {
+    shop::Buy request;
+    request.set_goodsid(goods);
+    send(request);
+  };
+  buy(1), buy(2), buy(1);
+  FrameReader frames;
+  frames.add(client->receive());
+  std::vector<int> bought;
+  while (const std::optional<Frame> message = frames.next()) {
+    shop::Buy request;
+    if (message->command == commandOf<shop::Buy>(Direction::toServer) && request.ParseFromString(message->body))
+      bought.push_back(request.goodsid());
+  }
+  EXPECT_THAT(bought, testing::ElementsAre(1, 2));
+}
+
+}  // namespace
