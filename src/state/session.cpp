@@ -20,7 +20,7 @@ namespace {
 // that have none.
 constexpr int characterRefusals = 10000, loginRefusals = 10500;
 constexpr int unreachable = 10599;
-constexpr double patienceForWorld = 15;  // seconds
+constexpr double patience = 15;  // seconds
 
 int refusal(int reason, int code) {
   const bool known = code > 0 && code < 99 && mydb_systemmessage_tbl.has(reason + code);
@@ -34,13 +34,22 @@ struct Session {
   bool welcome = false;            // the server has let us in
   std::deque<std::string> wanted;  // names of new characters that the server hasn't answered yet
   std::string character;           // in the server's code page, as are those
-  Timer arriving;                  // until he stands in the world
+  Timer waiting;                   // for what the server has to say next
 };
 PerLogin<Session> session;
 
 void refuseLogin(int message) {
   stopConnection();
   loginRefused(message);
+}
+
+// A gateway may answer heartbeats while what lies behind it is stuck.
+void waitForServer(std::function<void()> inVain) {
+  session->waiting = after(patience, [inVain = std::move(inVain)] {
+    if (!isConnected()) return;
+    stopConnection();
+    inVain();
+  });
 }
 
 void logIn(const std::string& account, const std::string& address, int port) {
@@ -54,6 +63,7 @@ void logIn(const std::string& account, const std::string& address, int port) {
     request.set_server(LOGIN_DATA.server);
     request.set_version(UtiltityTool.currentVersion);
     send(request);
+    waitForServer([] { loginRefused(unreachable); });
   };
   const auto lost = [] {
     if (session->welcome)
@@ -72,6 +82,7 @@ void play(const std::string& character) {
 
 const On<login::LoginResult> answered{[](const login::LoginResult& result) {
   if (session->welcome) return;
+  session->waiting.stop();
   if (!result.has_errorcode() || result.errorcode() != 0)
     return refuseLogin(refusal(loginRefusals, result.errorcode()));
   session->welcome = true;
@@ -102,8 +113,7 @@ const On<login::AccountBanned> banned{[](const login::AccountBanned& ban) {
   accountBanned(ban.type(), std::max(ban.seconds(), 0));
 }};
 
-const Listening arrived = worldEntered.listen([] { session->arriving.stop(); });
-const Listening lostOnTheWay = connectionLost.listen([] { session->arriving.stop(); });
+const Listening arrived = worldEntered.listen([] { session->waiting.stop(); });
 
 const On<login::ServerTime> told{[](const login::ServerTime& now) {
   constexpr std::int64_t year2000 = 946'684'800'000, year2200 = 7'258'118'400'000;
@@ -162,11 +172,7 @@ void enterWorld() {
   login::stUserSelPlayer chosen;
   chosen.set_szname(session->character);
   send(chosen);
-  // A gateway may answer while the world behind it doesn't.
-  session->arriving = after(patienceForWorld, [] {
-    stopConnection();
-    connectionLost();
-  });
+  waitForServer([] { connectionLost(); });
 }
 
 void leaveGame() {

@@ -88,6 +88,21 @@ TEST_F(SilentWorld, LeadsBackToTheSignInAndHalfAWorldDoesToo) {
   }
 }
 
+TEST_F(SilentWorld, ALoginWithoutAnAnswerCanBeTriedAgain) {
+  std::vector<int> refusals;
+  const Listening refused = loginRefused.listen([&](int message) { refusals.push_back(message); });
+  wait(14);
+  EXPECT_THAT(refusals, testing::IsEmpty());
+  wait(2);
+  EXPECT_THAT(refusals, testing::ElementsAre(10599));
+  EXPECT_TRUE(reads("无法连接"));
+  DoLoginGame("侠客", 12);
+  pass(0.1f);
+  letIn();
+  wait(30);
+  EXPECT_EQ(refusals.size(), 1u);
+}
+
 TEST_F(SilentWorld, AWorldThatComesLateIsInTime) {
   letIn();
   wait(15);
