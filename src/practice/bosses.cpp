@@ -80,8 +80,19 @@ class BossLairs {
     if (lair) player.isTaken(map["ResurPointMapID"], MapCell{map["ResurPointX"], map["ResurPointY"]});
   }
   void leftMap() {
-    if (lair && mydb_boss_tbl[lair]["所在地图|boss_map_id"] != player.at.mapId) lair = 0;
+    lair = 0;
     player.isInShamRoom = false;
+  }
+  // Who comes on foot is there once he stands before the boss.
+  void walked() {
+    constexpr int near = 3;
+    if (lair || player.instance) return;
+    for (const TableRow row : mydb_boss_tbl) {
+      const int kind = bossKind(row.key());
+      if (row["所在地图|boss_map_id"] == player.at.mapId && kind != guildBoss && kind != demonHallBoss &&
+          steps(player.at.cell, {row["PointX"], row["PointY"]}) <= near && secondsUntil(player.bossesComeAt, row.key()) == 0)
+        return comeTo(row, false);
+    }
   }
 
   // Others fight it too, as long as he does.
@@ -171,6 +182,9 @@ class BossLairs {
     const bool free = player.hero.viplevel() >= 3;
     player.isTaken(row[free ? "传送地图id" : "VIP不足传送地图"],
                    MapCell{row[free ? "传送X坐标" : "VIP不足传送X坐标"], row[free ? "传送Y坐标" : "VIP不足传送Y"]});
+    comeTo(row, inShamRoom);
+  }
+  void comeTo(const TableRow& row, bool inShamRoom) {
     lair = row.key();
     player.isInShamRoom = inShamRoom;
     logic::OnBossMap told;
@@ -185,7 +199,7 @@ class BossLairs {
   Player& player;
   std::map<int, double> restsUntil;
   int slain = 0, called = 0;
-  int lair = 0;  // whose he has been taken to
+  int lair = 0;  // whose he has come to
   int hurt = 0;
   double dealt = 0;  // by him, of the boss that he has hurt last
   bool visitedShamRoom = false;
@@ -198,6 +212,7 @@ const Feature bosses{[](Player& player) {
   player.on<logic::GoToBoss>([lairs](const logic::GoToBoss& request) { lairs->take(request); });
   player.on<logic::GoToMainCity>([lairs](const logic::GoToMainCity&) { lairs->leave(); });
   player.listen(player.entersMap, [lairs] { lairs->leftMap(); });
+  player.listen(player.walks, [lairs] { lairs->walked(); });
   player.listen(player.wounds, [lairs](int monster, int damage) { lairs->countWound(monster, damage); });
   player.on<logic::stQueryCallBoss>([lairs](const logic::stQueryCallBoss& query) { lairs->call(query); });
   player.on<shop::MoveTo>([lairs](const shop::MoveTo& request) { lairs->move(request); });

@@ -8,8 +8,8 @@
 #include "base/settings.h"
 #include "engine/http.h"
 #include "screens/events/kinds.h"
+#include "screens/start.h"
 #include "state/contests.h"
-#include "state/session.h"
 
 namespace {
 
@@ -35,7 +35,7 @@ void answered(const std::string& answer) {
   const char* const end = answer.data() + answer.size();
   const auto [stop, error] = std::from_chars(answer.data() + colon + 1, end, port);
   if (error == std::errc() && stop == end && port > 0 && port < 65536)
-    DoLoginGame(GameServer{answer.substr(0, colon), port});
+    g_SkipServer(answer.substr(0, colon), port);
 }
 
 }  // namespace

@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/map.h"
 #include "base/screen.h"
+#include "base/world.h"
 #include "screens/dialogs.h"
 #include "screens/hud.h"
 #include "state/dungeons.h"
@@ -21,6 +23,9 @@ MapPanel::MapPanel(MapPanelForm given) : Page(given.layout), form(std::move(give
       else choose(i);
     });
   if (!form.tabs.empty()) choose(0);
+  listen(mapEntered, [this, map = Map_GetNowMapData().MapID] {
+    if (Map_GetNowMapData().MapID != map) close();
+  });
 }
 
 void MapPanel::closed() {
@@ -75,4 +80,9 @@ std::string MapPanel::timeLeft(double seconds) {
 
 void showMapPanel(NodeRef root) {
   if (root && !root->parent()) G_HudLayer().add(Held<Node>(root.get()));
+}
+
+bool isOnOpenRoads() {
+  constexpr int mainCity = 1006;
+  return Map_GetNowMapData().MapID == mainCity || gateTowards(mainCity);
 }

@@ -1,5 +1,5 @@
 // The panel at the left edge while the hero is in an instance, on a boss's map or in a war. It is a part of the
-// HUD, and takes the place of the quests.
+// HUD, and takes the place of the quests. It belongs to the map where it opened, and closes when he leaves that.
 #pragma once
 #include <functional>
 #include <map>
@@ -48,3 +48,7 @@ class MapPanel : public Page {
 
 // Opens one: PushUI() would lay it over the screens.
 void showMapPanel(NodeRef root);
+
+// Whether the hero is in the main city or can walk there. Wars are fought elsewhere: what a server still tells of one
+// then comes too late for its panel.
+bool isOnOpenRoads();

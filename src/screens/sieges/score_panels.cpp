@@ -155,11 +155,13 @@ class MineFightInside : public ScorePanel {
 
 Slot<NightSiegePanel> nightPanel;
 Slot<MineFightInside> minePanel;
-const Listening night = nightSiegeChanged.listen([] { showMapPanel(nightPanel.open()); });
-const Listening mine = mineWarChanged.listen([] { showMapPanel(minePanel.open()); });
+const Listening night = nightSiegeChanged.listen([] {
+  if (!isOnOpenRoads()) showMapPanel(nightPanel.open());
+});
+const Listening mine = mineWarChanged.listen([] {
+  if (!isOnOpenRoads()) showMapPanel(minePanel.open());
+});
 const Listening gone = mapEntered.listen([] {
-  nightPanel.close();
-  minePanel.close();
   *nightSiege = {};
   *mineWar = {};
 });

@@ -1,7 +1,6 @@
 // Beside the world while the hero is in a siege.
 #include "base/map.h"
 #include "base/screen.h"
-#include "base/world.h"
 #include "screens/kit/map_panel.h"
 #include "state/sieges.h"
 
@@ -12,8 +11,12 @@ using namespace COLOR_RICH;
 constexpr std::string_view none = "--暂无--";
 
 bool isBetweenServers() {
-  const int mark = mydb_mapinfo_tbl[Map_GetNowMapData().MapID]["特殊地图标示|nSpecialMark"];
+  const int mark = Map_GetNowMapData().nSpecialMark;
   return mark == 52 || mark == 53;
+}
+bool isInRoyalCity() {
+  const int mark = Map_GetNowMapData().nSpecialMark;
+  return mark == 2 || mark == 6 || isBetweenServers();
 }
 
 class GCZ_FightINFO : public MapPanel {
@@ -58,7 +61,8 @@ class GCZ_FightINFO : public MapPanel {
 };
 
 Slot<GCZ_FightINFO> panel;
-const Listening told = siegeChanged.listen([] { showMapPanel(panel.open()); });
-const Listening gone = mapEntered.listen([] { panel.close(); });
+const Listening told = siegeChanged.listen([] {
+  if (isInRoyalCity()) showMapPanel(panel.open());  // else he has left it
+});
 
 }  // namespace

@@ -68,6 +68,19 @@ TEST_F(BossPanels, EachKindOfBossHasItsOwnAndAWayOut) {
   }
 }
 
+TEST_F(BossPanels, OpenForAHeroWhoComesOnFootAsWell) {
+  constexpr int cave = 1201, mountain = 1007;
+  practice->isTaken(cave, {20, 34});
+  pass(0.2f);
+  EXPECT_FALSE(isOpen("BossDamageInfo"));
+  hero().runByAStar(10, 12);
+  ASSERT_TRUE(soon(20, [this] { return isOpen("BossDamageInfo"); }));
+  EXPECT_TRUE(isOpen("BossInside2"));
+  hero().runByAStar(20, 39);
+  ASSERT_TRUE(soon(20, [] { return here() == mountain; }));
+  EXPECT_FALSE(isOpen("BossDamageInfo"));
+}
+
 TEST_F(BossPanels, APersonalBossWaitsForSoLong) {
   send_msg_2_41(30321, 1);
   ASSERT_TRUE(soon(2, [this] { return isOpen("BossInside"); }));

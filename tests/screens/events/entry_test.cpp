@@ -14,6 +14,7 @@
 #include "state/contests.h"
 #include "state/entrances.h"
 #include "state/items.h"
+#include "state/session.h"
 #include "state/timed_events.h"
 
 namespace {
@@ -250,6 +251,25 @@ TEST_F(SeasonMatch, TheServiceIsAskedWhereItIsPlayed) {
     ask();
     EXPECT_TRUE(PlayerPool.getHero()) << nonsense;
   }
+}
+
+TEST_F(SeasonMatch, TheHeroGoesOnAtTheServerOfTheMatch) {
+  answer = "practice:7000";
+  ask();
+  EXPECT_FALSE(PlayerPool.getHero()) << "he has left this one";
+  pass(8);
+  EXPECT_TRUE(PlayerPool.getHero());
+
+  *Info_3v3 = {5, true, SeasonRecord::Team{"a"}, 2};
+  at(20, 5);
+  answer = "127.0.0.1:1";  // nobody listens there
+  ask();
+  pass(1);
+  EXPECT_TRUE(reads("无法连接服务器"));
+  ASSERT_TRUE(isOpen("LoginPCTest"));
+  DoLoginGame();
+  pass(8);
+  EXPECT_TRUE(PlayerPool.getHero());
 }
 
 TEST_F(SeasonMatch, WhoCantPlayIsToldWhy) {

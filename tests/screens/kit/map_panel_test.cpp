@@ -1,5 +1,7 @@
 #include "screens/kit/map_panel.h"
 
+#include "base/map.h"
+#include "base/world.h"
 #include "client.h"
 #include "screens/hud.h"
 
@@ -59,6 +61,16 @@ TEST_F(MapPanels, CountTimeDownToItsEndAndNoFurther) {
   pass(5);
   EXPECT_EQ(text(clockText), "0");
   EXPECT_EQ(ends, 1);
+}
+
+TEST_F(MapPanels, BelongToTheMapWhereTheyOpened) {
+  constexpr int suburb = 1005;
+  showMapPanel(panel.open(MapPanelForm{.layout = "副本退出"}));
+  enterMap(Map_GetNowMapData().MapID, {30, 30});
+  EXPECT_TRUE(panel) << "he has only been moved";
+  enterMap(suburb, {17, 3});
+  EXPECT_FALSE(panel);
+  EXPECT_TRUE(shows(quests));
 }
 
 }  // namespace

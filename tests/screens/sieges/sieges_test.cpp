@@ -2,6 +2,7 @@
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/server_clock.h"
+#include "base/world.h"
 #include "client.h"
 #include "screens/events.h"
 #include "screens/sieges.h"
@@ -133,6 +134,18 @@ TEST_F(Sieges, TheMineWarLocksOtherScreens) {
   tap(yes);
   EXPECT_TRUE(reaches(1006));
   EXPECT_FALSE(*IN_NIGHTSIEGE);
+}
+
+TEST_F(Sieges, WhatIsStillToldOfAWarThatTheHeroHasLeftChangesNothing) {
+  constexpr int suburb = 1005;
+  for (const int map : {1006, suburb}) {
+    enterMap(map, {31, 30});
+    mineWarChanged();
+    nightSiegeChanged();
+    siegeChanged();
+    EXPECT_FALSE(*IN_NIGHTSIEGE) << "the bag would be locked";
+    for (const char* panel : {"MineFightInside", "NightSiegePanel", "GCZ_FightINFO"}) EXPECT_FALSE(isOpen(panel)) << panel;
+  }
 }
 
 }  // namespace
