@@ -1,8 +1,10 @@
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/screen.h"
+#include "engine/files.h"
 #include "screens/events.h"
 #include "screens/quests.h"
+#include "state/quests.h"
 #include "state/timed_events.h"
 
 namespace {
@@ -19,14 +21,20 @@ class ActivityPush : public Page {
   explicit ActivityPush(int kind) : Page("活动开启提醒") {
     const TableRow event = mydb_huodong_tbl[kind];
     write(name, event["活动名称|name"]);
-    picture(icon, "skin/icon/" + event["活动图标|icon"] + ".png");
-    picture(icon, "res/UIEditor/Ostrel/huodong/" + event["活动图片|pic"] + ".png");  // where it is there
+    const std::string itsOwn = "res/UIEditor/Ostrel/huodong/" + event["活动图片|pic"] + ".png";
+    picture(icon, fileExists(itsOwn) ? itsOwn : "skin/icon/" + event["活动图标|icon"] + ".png");
     write(words, event["玩法说明|word"]);
     onTap(closeButton, [this] { close(); });
     onTap(join, [this, kind] {
       if (joinEvent(kind)) close();
     });
     after(30, [this] { close(); });
+    listen(heroStoryTold, [this](bool inside) {
+      if (inside) close();
+    });
+    listen(insideEventChanged, [this, kind] {
+      if (insideEvent->kind == kind) close();
+    });
   }
 
  private:
@@ -39,7 +47,7 @@ Slot<ActivityPush> reminder{[] { return UI_ActivityPush(tEquipEnvoy); }};
 
 NodeRef UI_ActivityPush(int kind) {
   constexpr int arena = 40;  // of three against three
-  const bool busy = Map_GetNowMapData().nSpecialMark == arena || GetUI_HeroStory();
+  const bool busy = Map_GetNowMapData().nSpecialMark == arena || GetUI_HeroStory() || insideEvent->kind == kind;
   return busy ? NodeRef() : reminder.open(kind);
 }
 

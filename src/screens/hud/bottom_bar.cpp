@@ -13,6 +13,7 @@
 #include "screens/chat.h"
 #include "screens/hud.h"
 #include "screens/hud/bottom_gauges.h"
+#include "screens/hud/bottom_notices.h"
 #include "screens/hud/bottom_places.h"
 #include "screens/hud/bottom_road.h"
 #include "screens/hud/bottom_skills.h"
@@ -52,29 +53,29 @@ struct BarButton {
   int tag;
   const char *picture, *name;
   int dot;
-  Vec2 place;
+  Tag place;  // in the layout
   void (*open)();
 };
 constexpr BarButton menuButtons[] = {
-    {897, "person", "角色", roleDot, {380, 56}, [] { PushUI(UI_RoleInfoAll_EnterNew()); }},
-    {bag, "bag", "背包", bagDot, {456, 56}, openBag},
-    {development, "hammer", "培养", developmentDot, {532, 56}, [] { PushUI(UI_Forge_EnterNew()); }},
-    {44847, "people", "社交", socialDot, {802, 56}, [] { PushUI(UI_SociallyInfo_EnterNew()); }},
-    {43541, "stall", "摆摊", 8211, {878, 56}, openStalls},
-    {23384, "more", "其他", 51217, {954, 56}, [] { PushUI(UI_OtherInfoAll_EnterNew()); }},
+    {897, "person", "角色", roleDot, "role", [] { PushUI(UI_RoleInfoAll_EnterNew()); }},
+    {bag, "bag", "背包", bagDot, "bag", openBag},
+    {development, "hammer", "培养", developmentDot, "development", [] { PushUI(UI_Forge_EnterNew()); }},
+    {44847, "people", "社交", socialDot, "social", [] { PushUI(UI_SociallyInfo_EnterNew()); }},
+    {43541, "stall", "摆摊", 8211, "stall", openStalls},
+    {23384, "more", "其他", 51217, "more", [] { PushUI(UI_OtherInfoAll_EnterNew()); }},
 };
 constexpr BarButton sideButtons[] = {
-    {mount, "horse", "骑乘", 0, {1024, 146}, g_AtcionUpDownHorse},
-    {fights, "sword", "挂机", 0, {948, 146}, toggleFights},
-    {pet, "paw", "攻击", 0, {1024, 234}, switchPet},
-    {nearby, "target", "附近", 0, {1030, 56}, [] { PushUI(UI_NearbyPlayers()); }},
+    {mount, "horse", "骑乘", 0, "mount", g_AtcionUpDownHorse},
+    {fights, "sword", "挂机", 0, "fights", toggleFights},
+    {pet, "paw", "攻击", 0, "pet", switchPet},
+    {nearby, "target", "附近", 0, "nearby", [] { PushUI(UI_NearbyPlayers()); }},
 };
 
 class BottomBar : public Page {
  public:
-  BottomBar() : Page("主界面UI4"), gauges(*this), skills(*this), places(*this), marks(*this) {
-    for (const BarButton& button : menuButtons) add(*widget(menu), button, Sound::open);
-    for (const BarButton& button : sideButtons) add(root(), button, Sound::none);
+  BottomBar() : Page("主界面UI4"), gauges(*this), skills(*this), places(*this), marks(*this), notices(*this) {
+    for (const BarButton& button : menuButtons) add(button, Sound::open);
+    for (const BarButton& button : sideButtons) add(button, Sound::none);
     widget(bag)->onTouch([this](Node&, const Touch& touch) { bagTouched(touch); });
     onTap(chat, Sound::open, [] { PushUI(UI_ChatManager()); });
     onTap(chatArrow, [this] { slideChat(); });
@@ -113,22 +114,24 @@ class BottomBar : public Page {
   }
 
   bool isFolded() const { return folded; }
+  void arrangeNotices() const { notices.arrange(); }
   void showWhispers(int count) {
     write(65212, count >= 10 ? "N" : std::to_string(count));
     showIf(count > 0, 53783);
   }
 
   void showInscriptionHint(bool wanted) {
+    constexpr float besideGlobe = 108;
     Node& button = *widget(development);
     if (wanted && !GetVisibleUI_Forge_EnterNew() && lockedInscriptionPage() > 0)
-      ::showInscriptionHint(button);
+      ::showInscriptionHint(button, besideGlobe);
     else
       removeInscriptionHint(button);
   }
 
  private:
-  void add(Node& parent, const BarButton& button, Sound sound) const {
-    parent.add(hudIcon(button.tag, button.picture, button.name, button.dot)).setPosition(button.place);
+  void add(const BarButton& button, Sound sound) const {
+    addIcon(*this, button.place, hudIcon(button.tag, button.picture, button.name, button.dot));
     onTap(button.tag, sound, button.open);
   }
 
@@ -161,7 +164,8 @@ class BottomBar : public Page {
   }
   void slideChat() {
     chatIsDown = !chatIsDown;
-    slide(chat, chatIsDown ? -99.f : 99.f);
+    constexpr float way = 120;  // the experience stands below
+    slide(chat, chatIsDown ? -way : way);
     widget<Image>(chatArrow)->wear(chatIsDown ? "arrow.up" : "arrow.down");
   }
   void slide(int part, float way) const { widget(part)->run(moveBy(0.6f, {0, way}).ease(Ease::exponentialOut)); }
@@ -185,7 +189,7 @@ class BottomBar : public Page {
 
   void renewMap() {
     const int map = Map_GetNowMapData().MapID;
-    show({menu, chat}, map != creationMap);
+    show({menu, chat, "notices"}, map != creationMap);
     const Cell choice = mydb_mapinfo_tbl[map]["是否显示目标选择"];
     if (choice == 0 || choice == 1) showIf(choice == 1, nearby);
     skills.renew();
@@ -240,6 +244,7 @@ class BottomBar : public Page {
   SkillBar skills;
   PlaceButtons places;
   RoadMarks marks;
+  Notices notices;
   Timer staysOnBag;
   int veins = -1;
   double swipeBegan = 0;
@@ -257,6 +262,9 @@ void openRolePanel() {
 NodeRef UI_MainUI_4() { return page.open(); }
 void g_setPrivateChatNum(int count) {
   if (page) page->showWhispers(count);
+}
+void arrangeNotices() {
+  if (page) page->arrangeNotices();
 }
 bool g_getNowNodeMode() { return page && page->isFolded(); }
 NodeRef getMainUI_4MainNode() { return page.root(); }

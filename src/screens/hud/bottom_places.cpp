@@ -32,15 +32,14 @@ Items heldDrugs() {
 }  // namespace
 
 PlaceButtons::PlaceButtons(const Widgets& bar) : bar(bar) {
-  const auto add = [&](int tag, const char* picture, const char* name, Vec2 place, std::function<void()> act) {
-    Node& button = bar.root().add(hudIcon(tag, picture, name));
-    button.setPosition(place);
-    button.setVisible(false);
+  const auto add = [&](int tag, const char* picture, const char* name, Tag place, std::function<void()> act) {
+    addIcon(bar, place, hudIcon(tag, picture, name));
+    bar.hide({tag});
     bar.onTap(tag, std::move(act));
   };
-  add(horn, "people", "召集", {796, 146}, [this] { useHorn(); });
-  add(quickPotion, "drop", "回春", {872, 146}, [this] { drink(); });
-  add(anyFoe, "sword", "迎敌", {1254, 92}, [this] { fightAnybody(); });
+  add(horn, "people", "召集", "horn", [this] { useHorn(); });
+  add(quickPotion, "drop", "回春", "potion", [this] { drink(); });
+  add(anyFoe, "sword", "迎敌", "foes", [this] { fightAnybody(); });
   bar.onTap(bubble, [this] { tellBubble(); });
 }
 

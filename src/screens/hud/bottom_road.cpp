@@ -32,7 +32,7 @@ void g_AutoMissionFly() {
 }
 
 RoadMarks::RoadMarks(Widgets& hud) : hud(hud) {
-  hud.root().add(hudIcon(shoe, "shoe", "传送")).setPosition(862, 150);
+  addIcon(hud, "shoe", hudIcon(shoe, "shoe", "传送"));
   hud.onTap(shoe, g_AutoMissionFly);
   update();
 }

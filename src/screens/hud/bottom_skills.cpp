@@ -136,7 +136,7 @@ SkillBar::SkillBar(const Widgets& bar)
     const float radians = direction * 3.14159265f / 180;
     add(wheel, "主界面UI4技能", wheel.centre() + Vec2{std::cos(radians), std::sin(radians)} * reach);
   }
-  add(place, "主界面UI4技能", {-246, 197});
+  add(place, "主界面UI4技能", {-246, 240});
   turn(pageAngles[*page]);
   showPage();
   renew();

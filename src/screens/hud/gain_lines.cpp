@@ -12,6 +12,8 @@
 #include "engine/image.h"
 #include "engine/label.h"
 #include "engine/markup.h"
+#include "engine/timer.h"
+#include "screens/kit/covered.h"
 #include "state/gains.h"
 #include "state/items.h"
 #include "state/session.h"
@@ -31,18 +33,24 @@ class GainLines : public Node {
   GainLines() {
     setAnchor({0, 0});
     setSize({240, 210});
-    setPosition(815, 95);
-    setVisible(Load_Local_Data(0, "sysMsg") != "0");
+    setPosition(745, 255);  // between the hero and his skills, above the buttons
+    standAside();
+    watching = every(0.1, [this] { standAside(); });
   }
 
   void add(Line line) {
+    standAside();
     if (children().size() < mostShown) show(line);
     else if (waiting.size() < mostWaiting) waiting.push_back(std::move(line));
   }
 
  private:
+  void standAside() {
+    constexpr Rect lines{745, 305, 225, 110};
+    setVisible(wanted && !isCovered(lines));
+  }
   void show(const Line& line) {
-    Fill& ground = addNew<Fill>(Colour{0, 0, 0, 190});  // it also floats over pages
+    Fill& ground = addNew<Fill>(Colour{0, 0, 0, 70});
     Label& label = ground.addNew<Label>();
     label.setStyle({1, 18, line.colour});
     label.setPosition(4, lineHeight + 2);
@@ -67,7 +75,9 @@ class GainLines : public Node {
     for (const Held<Node>& line : children()) line->setPosition(3, y -= lineHeight);
   }
 
+  const bool wanted = Load_Local_Data(0, "sysMsg") != "0";
   std::deque<Line> waiting;
+  Timer watching;
 };
 
 struct Purse {

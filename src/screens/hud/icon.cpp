@@ -11,6 +11,11 @@ Held<Node> hudIcon(int tag, const char* picture, std::string_view name, int dot)
   return Held<Node>(&icon.root());
 }
 
+void addIcon(const Widgets& hud, Tag place, Held<Node> icon) {
+  icon->setPosition(0, 0);
+  hud.widget(place)->add(std::move(icon));
+}
+
 void writeNote(Ref<Label> note, std::string_view words) {
   note->write(words);
   Node& strip = *note->parent();

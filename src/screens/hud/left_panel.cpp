@@ -13,7 +13,6 @@
 #include "screens/hud/left_battle_will.h"
 #include "screens/hud/left_fight_power.h"
 #include "screens/hud/left_login_reward.h"
-#include "screens/hud/left_notices.h"
 #include "screens/hud/left_stamina.h"
 #include "screens/hud/left_tracker.h"
 #include "screens/hud/pk_mode.h"
@@ -53,7 +52,7 @@ constexpr std::string_view pkPictures[] = {"moshianniu3", "moshianniu4", "team",
 
 class LeftPanel : public Page {
  public:
-  LeftPanel() : Page("主界面UI2"), fightPower(*this), tracker(*this), notices(*this), loginReward(*this) {
+  LeftPanel() : Page("主界面UI2"), fightPower(*this), tracker(*this), loginReward(*this) {
     widget<ClipNode>(faceCutOut)->round();
     widget(portrait)->onTouch([](Node&, const Touch& touch) {
       if (touch.phase == Phase::began) openRolePanel();
@@ -88,7 +87,6 @@ class LeftPanel : public Page {
     onTap(automatic, [this] { showAutomatic(MissionInfo->Switch_AutoMission_MainLine()); });
 
     countLetters();
-    notices.arrange();
     listen(mailChanged, countLetters);
     fightPower.update();
     update();
@@ -125,7 +123,6 @@ class LeftPanel : public Page {
 
   FightPower fightPower;
   Tracker tracker;
-  Notices notices;
   LoginReward loginReward;
 
  private:
@@ -180,10 +177,6 @@ void UpdateFightValue(std::int64_t from, std::int64_t to) {
 }
 void g_setVisible_HeadInfo(bool visible) {
   if (page) page->show({portrait, headInfo}, visible);
-}
-
-void arrangeNotices() {
-  if (page) page->notices.arrange();
 }
 
 void g_setVisiableMissionBox(bool visible) {

@@ -21,7 +21,7 @@ int lockedInscriptionPage() {
   return mydb_exp_tbl[now.key().integer() + 1]["自动升级所需解锁铭文页"];
 }
 
-void showInscriptionHint(Node& button) {
+void showInscriptionHint(Node& button, float aside) {
   const int page = lockedInscriptionPage();
   if (page <= 0 || *tappedAway || button.child(hint)) return;
   using namespace COLOR_RICH;
@@ -30,7 +30,8 @@ void showInscriptionHint(Node& button) {
                  markup(20, White, "所有铭文格\n后才可继续") + markup(20, Green, "提升角色等级"),
              250);
   bubble->tag = hint;
-  bubble->moveBy(button.size().width / 2, button.size().height);
+  bubble->moveBy(button.size().width / 2 - aside, button.size().height);
+  bubble->children().back()->moveBy(aside, 0);  // the arrow still points at the button
   Image& cross = bubble->addNew<Image>();
   cross.wear("button.close");
   cross.setSize({32, 32});

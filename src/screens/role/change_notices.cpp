@@ -8,6 +8,7 @@
 #include "base/screen.h"
 #include "base/server_clock.h"
 #include "engine/label.h"
+#include "screens/kit/covered.h"
 #include "state/attributes.h"
 #include "state/items.h"
 #include "state/resources.h"
@@ -40,6 +41,7 @@ constexpr Resource resources[] = {
 double lastStart = 0;
 
 void floatGain(const Resource& resource, std::int64_t gain) {
+  if (isCovered({500, 420, 300, 200})) return;
   constexpr int frame = 44175, name = 46939;
   constexpr float apart = 0.9f, phase = 2 / 3.f, way = 80;
   const Held<Node> notice = LoadUI("等级系统");
@@ -185,7 +187,7 @@ void floatAttributes(const Strength& before, const Strength& now, int job) {
     at += 30;
   }
   batch->remove();
-  if (at == 0) return;
+  if (at == 0 || isCovered({300, 300, 200, at})) return;
   rows->setPosition(300, 300);  // below his fight power, which celebrates too
   G_MsgLayer().add(rows);
   batch = rows;

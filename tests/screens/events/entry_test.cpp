@@ -15,6 +15,7 @@
 #include "state/entrances.h"
 #include "state/items.h"
 #include "state/session.h"
+#include "state/quests.h"
 #include "state/timed_events.h"
 
 namespace {
@@ -217,6 +218,21 @@ TEST_F(Entry, AnEventIsAnnouncedOnceForHalfAMinute) {
   at(15, 50);
   at(21);
   at(21, 50);  // ends while it is announced
+  EXPECT_FALSE(isOpen("ActivityPush"));
+}
+
+TEST_F(Entry, AnAnnouncementGoesWhenTheHeroIsThereOrHasHisStoryToPlay) {
+  at(10);
+  EXPECT_TRUE(isOpen("ActivityPush"));
+  insideEvent->kind = ActivityState->nowActivity();
+  insideEventChanged();
+  EXPECT_FALSE(isOpen("ActivityPush"));
+  insideEvent->kind = 0;
+  insideEventChanged();
+  at(10, 50);
+  at(15);
+  EXPECT_TRUE(isOpen("ActivityPush"));
+  heroStoryTold(true);
   EXPECT_FALSE(isOpen("ActivityPush"));
 }
 

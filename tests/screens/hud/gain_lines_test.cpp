@@ -29,4 +29,24 @@ TEST_F(Client, TellsWhatTheHeroGainsAndSpends) {
   EXPECT_FALSE(reads("获得:"));
 }
 
+TEST_F(Client, GainsHideNothingThatThePlayerHasOpened) {
+  enterPracticeWorld();
+  for (const char* menu : {"社交", "背包"}) {
+    reward(*server, {{stone, 3}});
+    pass(0.2f);
+    EXPECT_TRUE(reads("获得:"));
+    tap(menu);
+    pass(0.2f);
+    EXPECT_FALSE(reads("获得:")) << menu;
+    reward(*server, {{stone, 3}});
+    pass(0.2f);
+    EXPECT_FALSE(reads("获得:")) << menu;
+    for (SlotBase* screen : screens())
+      if (screen->root() && screen->root()->isBelow(G_UILayer())) screen->close();
+    pass(0.2f);
+    EXPECT_TRUE(reads("获得:")) << "the world is in view again";
+    pass(4);
+  }
+}
+
 }  // namespace

@@ -1,5 +1,6 @@
 #include "base/roles.h"
 #include "client.h"
+#include "screens/bag.h"
 #include "state/quests.h"
 
 namespace {
@@ -25,6 +26,16 @@ TEST_F(NpcTalk, AQuestIsDoneFromTheTrackerAlone) {
   }
   EXPECT_THAT(text(firstWords), testing::StartsWith("[主]失踪的古剑(可接)"));
   EXPECT_EQ(hero().dwGold, gold + 60000);
+}
+
+TEST_F(NpcTalk, AnNpcWaitsUntilThePlayerHasClosedHisBag) {
+  tap(firstRow);
+  PushUI(UI_BagAll());
+  pass(30);
+  EXPECT_FALSE(isOpen("MissionNPC"));
+  findScreen("BagAll")->close();
+  pass(0.5f);
+  EXPECT_TRUE(isOpen("MissionNPC"));
 }
 
 TEST_F(NpcTalk, TheHeroGoesOnWithTheMainQuestByHimself) {

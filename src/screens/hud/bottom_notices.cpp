@@ -1,4 +1,4 @@
-#include "screens/hud/left_notices.h"
+#include "screens/hud/bottom_notices.h"
 
 #include <algorithm>
 #include <map>
@@ -53,11 +53,12 @@ PerLogin<std::map<int, int>> counts;  // by tag; they outlive the HUD
 
 }  // namespace
 
-Notices::Notices(Widgets& hud) : hud(hud) {
+Notices::Notices(const Widgets& hud) : hud(hud) {
   for (const Notice& notice : notices) {
-    hud.root().add(hudIcon(notice.tag, notice.picture, notice.name)).setVisible(false);
+    hud.widget("notices")->add(hudIcon(notice.tag, notice.picture, notice.name));
     hud.onTap(notice.tag, Sound::open, notice.open);
   }
+  arrange();
   shaking = every(3, [&hud] {  // packets don't wait for long
     constexpr int redPackets = 18413;
     const auto swing = [](float way) { return moveBy(0.06f, {way, 0}); };
@@ -65,21 +66,14 @@ Notices::Notices(Widgets& hud) : hud(hud) {
   });
 }
 
-void Notices::arrange() {
-  constexpr std::size_t mostShown = 5;
-  constexpr float middle = 635, height = 207, distance = 70;
-  std::vector<const Notice*> shown;
-  for (const Notice& notice : notices)
-    if ((*counts)[notice.tag] > 0 && shown.size() < mostShown) shown.push_back(&notice);
-    else hud.hide({notice.tag});
-  float x = middle - distance / 2 * (static_cast<float>(shown.size()) - 1);
-  for (const Notice* notice : shown) {
-    const int count = (*counts)[notice->tag];
-    const Ref<Node> icon = hud.widget(notice->tag);
-    icon->setVisible(true);
-    icon->setPosition(x, height);
-    writeNote(icon->find<Label>(iconNote), !notice->counted ? "" : count > 9 ? "N" : std::to_string(count));
-    x += distance;
+void Notices::arrange() const {
+  int room = 5;
+  for (const Notice& notice : notices) {
+    const int count = (*counts)[notice.tag];
+    const bool shows = count > 0 && room > 0;
+    room -= shows;
+    hud.showIf(shows, notice.tag);
+    writeNote(hud.widget(notice.tag)->find<Label>(iconNote), !notice.counted ? "" : count > 9 ? "N" : std::to_string(count));
   }
 }
 

@@ -4,12 +4,12 @@
 
 class Notices {
  public:
-  explicit Notices(Widgets& hud);
-  void arrange();  // shows what waits, in the middle
+  explicit Notices(const Widgets& hud);
+  void arrange() const;  // shows what waits
 
  private:
-  Widgets& hud;
+  const Widgets& hud;
   Timer shaking;
 };
 
-void arrangeNotices();  // of the panel that is open, if any
+void arrangeNotices();  // of the bar that is open, if any
