@@ -1,7 +1,11 @@
 // client                           opens the game in a window
 // client --picture FILE.png NAME   writes what a player would see of a screen, without a display
+#include <SDL_filesystem.h>
+#include <SDL_stdinc.h>
+
 #include <cstdio>
 #include <filesystem>
+#include <memory>
 #include <optional>
 #include <random>
 #include <string>
@@ -23,13 +27,23 @@ struct OwnFolder {
   }
 };
 
+// Where the client has been installed its files lie beside it.
+std::string installedResources() {
+  const std::unique_ptr<char, decltype(&SDL_free)> folder(SDL_GetBasePath(), SDL_free);
+  return folder ? std::string(folder.get()) + "res" : "res";
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
   const bool pictures = count > 1 && std::string(arguments[1]) == "--picture";
   std::optional<OwnFolder> folder;
   if (pictures) setWritableFolder(folder.emplace().path);
-  startClient({RESOURCES, BUILT_RESOURCES});
+  startClient({installedResources(), RESOURCES, BUILT_RESOURCES});
+  if (!fileExists("skin/skin.xml")) {
+    std::fprintf(stderr, "The client's files are missing: the folder \"res\" belongs beside the program.\n");
+    return 1;
+  }
   if (count == 1) return runWindow(UtiltityTool.appName);
   if (pictures && (count == 3 || count == 4))
     return writePicture(arguments[2], count == 4 ? arguments[3] : "") ? 0 : 1;

@@ -3,7 +3,7 @@
 
 packages=(
   g++ cmake ninja-build ccache mold pkg-config
-  libsdl2-dev libsdl2-image-dev libsdl2-mixer-dev libfreetype-dev libfontconfig-dev libcurl4-openssl-dev zlib1g-dev
+  libsdl2-dev libsdl2-image-dev libsdl2-mixer-dev libfreetype-dev libcurl4-openssl-dev zlib1g-dev
   libegl-dev libgles-dev libgl1-mesa-dri libegl-mesa0
   protobuf-compiler libprotobuf-dev libpugixml-dev nlohmann-json3-dev libstb-dev
   fonts-noto-cjk fonts-symbola librsvg2-bin

@@ -9,14 +9,15 @@
 #include <cmath>
 #include <optional>
 
+#include "engine/files.h"
 #include "engine/log.h"
 
 namespace {
 
 constexpr int regularFile = 0, boldFile = 1, titleFile = 2, symbolFile = 3, files = 4;
 
-// Where the systems keep their Chinese fonts, and one with emoji; the first that is there serves. A collection holds one face for
-// each region; `face` is that of the mainland.
+// Where the systems keep their Chinese fonts, and one with emoji; the first that is there serves, and last the one that ships
+// with the client. A collection holds one face for each region; `face` is that of the mainland.
 struct Place {
   int file;
   const char* path;
@@ -26,6 +27,7 @@ constexpr Place places[] = {
     {regularFile, "/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc", 2},
     {regularFile, "/system/fonts/NotoSansCJK-Regular.ttc", 2},
     {regularFile, "C:/Windows/Fonts/msyh.ttc", 0},
+    {regularFile, "fonts/NotoSansCJK-Regular.ttc", 2},
     {boldFile, "/usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc", 2},
     {boldFile, "C:/Windows/Fonts/msyhbd.ttc", 0},
     {titleFile, "/usr/share/fonts/opentype/noto/NotoSerifCJK-Bold.ttc", 2},
@@ -43,8 +45,10 @@ FT_Face open(int file) {
     return started;
   }();
   for (const Place& place : places) {
+    if (place.file != file) continue;
+    const std::string own = findFile(place.path);
     FT_Face face = nullptr;
-    if (place.file == file && FT_New_Face(library, place.path, place.face, &face) == 0) return face;
+    if (FT_New_Face(library, own.empty() ? place.path : own.c_str(), place.face, &face) == 0) return face;
   }
   return nullptr;
 }

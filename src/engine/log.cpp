@@ -1,6 +1,6 @@
 #include "engine/log.h"
 
-#include <cstdio>
+#include <SDL_log.h>
 
 namespace {
 std::function<void(Severity, const std::string&)> watcher;
@@ -8,7 +8,9 @@ std::function<void(Severity, const std::string&)> watcher;
 
 void writeLog(Severity severity, const std::string& line) {
   if (watcher) watcher(severity, line);
-  std::fprintf(stderr, "%s%s\n", severity == Severity::problem ? "problem: " : "", line.c_str());
+  // To stderr, or to where a phone keeps its log.
+  SDL_LogMessage(SDL_LOG_CATEGORY_APPLICATION,
+                 severity == Severity::problem ? SDL_LOG_PRIORITY_ERROR : SDL_LOG_PRIORITY_INFO, "%s", line.c_str());
 }
 
 void watchLog(std::function<void(Severity, const std::string&)> watch) { watcher = std::move(watch); }

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cstdio>
 #include <memory>
+#include <optional>
 #include <string_view>
 
 #include "engine/renderer.h"
@@ -81,7 +82,7 @@ void press(SDL_Keycode key) {
   }
 }
 
-void handle(const SDL_Event& event, SDL_Window* window, Renderer& renderer) {
+void handle(const SDL_Event& event, SDL_Window* window, std::optional<Renderer>& renderer) {
   const WindowFit fit(window);
   // Some systems number fingers by addresses; 0 is the mouse.
   const auto finger = [&] { return static_cast<int>(event.tfinger.fingerId + 1); };
@@ -96,7 +97,7 @@ void handle(const SDL_Event& event, SDL_Window* window, Renderer& renderer) {
       break;
     case SDL_WINDOWEVENT:
       if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) {
-        fitPixels(window, renderer);
+        fitPixels(window, *renderer);
         resizedAt = SDL_GetTicks64();
       }
       if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) touchCancelled();
@@ -131,6 +132,15 @@ void handle(const SDL_Event& event, SDL_Window* window, Renderer& renderer) {
     case SDL_TEXTEDITING:
       if (focused()) focused()->composing(event.edit.text, event.edit.start);
       break;
+    case SDL_TEXTEDITING_EXT:  // a word too long for the event itself
+      if (focused()) focused()->composing(event.editExt.text, event.editExt.start);
+      SDL_free(event.editExt.text);
+      break;
+    // A phone may take the card from a game in the background; what was on it is gone.
+    case SDL_RENDER_DEVICE_RESET:
+      renderer.emplace();
+      fitPixels(window, *renderer);
+      break;
     case SDL_KEYDOWN:
       press(event.key.keysym.sym);
       break;
@@ -160,6 +170,7 @@ void setFrameRate(int wanted) { frameRate = wanted; }
 
 int runWindow(const std::string& title) {
   SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
+  SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
   SDL_SetHint(SDL_HINT_WINDOWS_DPI_SCALING, "1");
   SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
   // Without a display some systems offer one that nobody can see.
@@ -185,9 +196,9 @@ int runWindow(const std::string& title) {
   if (!context) return fail(std::string("This display has no OpenGL ES 3: ") + SDL_GetError());
   SDL_GL_SetSwapInterval(1);
   {
-    Renderer renderer;
-    fitPixels(window, renderer);
-    setDrawingZoom(renderer.zoom());
+    std::optional<Renderer> renderer(std::in_place);
+    fitPixels(window, *renderer);
+    setDrawingZoom(renderer->zoom());
 
     Uint64 before = SDL_GetPerformanceCounter();
     while (running) {
@@ -203,8 +214,8 @@ int runWindow(const std::string& title) {
       serveInputMethod(window);
       if (!hidden) {
         // While the player drags an edge of the window, letters are only stretched.
-        if (SDL_GetTicks64() > resizedAt + 200) setDrawingZoom(renderer.zoom());
-        renderer.draw(stage());
+        if (SDL_GetTicks64() > resizedAt + 200) setDrawingZoom(renderer->zoom());
+        renderer->draw(stage());
         SDL_GL_SwapWindow(window);
       }
       const double spent = static_cast<double>(SDL_GetPerformanceCounter() - now) /
@@ -213,7 +224,7 @@ int runWindow(const std::string& title) {
       if (rest > 0.002) SDL_Delay(static_cast<Uint32>(rest * 1000));
     }
   }
-  SDL_GL_DeleteContext(context);
+  SDL_GL_DeleteContext(SDL_GL_GetCurrentContext());  // the first one may have been lost
   SDL_DestroyWindow(window);
   SDL_Quit();
   return 0;

@@ -3,7 +3,6 @@
 #include "state/dragon_ridge.h"
 
 #include <algorithm>
-#include <ctime>
 
 #include "base/server_clock.h"
 #include "base/text.h"
@@ -79,9 +78,7 @@ class Ridge {
       energy.set_bopennow(false);
       return tell();
     }
-    const std::time_t now = server.time();
-    const std::tm time = *std::localtime(&now);
-    const int minute = time.tm_hour * 60 + time.tm_min;
+    const int minute = static_cast<int>(server.ofDay() / 60);
     if (energy.bopen() || energy.ncount() < globalValue(401) || minute < globalValue(403) ||
         minute > globalValue(404))
       return;

@@ -1,6 +1,5 @@
 #include "state/demon_hall.h"
 
-#include <ctime>
 #include <vector>
 
 #include "base/messages.h"
@@ -27,18 +26,13 @@ std::vector<OpeningHours> hours() {
     if (const Pieces times = Split(window, "/"); times.size() == 2) all.push_back({times[0], times[1]});
   return all;
 }
-int secondsOfDay() {
-  const std::time_t now = server.time();
-  const std::tm time = *std::localtime(&now);
-  return (time.tm_hour * 60 + time.tm_min) * 60 + time.tm_sec;
-}
 
 }  // namespace
 
 void send_msg_21_26() { send(events::QueryDemonHall()); }
 
 OpeningHours presentDemonHours() {
-  const int now = secondsOfDay();
+  const double now = server.ofDay();
   for (const OpeningHours& window : hours())
     if (window.from <= now && now < window.to) return window;
   return {};
@@ -46,7 +40,7 @@ OpeningHours presentDemonHours() {
 OpeningHours nextDemonHours() {
   const std::vector<OpeningHours> all = hours();
   for (const OpeningHours& window : all)
-    if (window.from > secondsOfDay()) return window;
+    if (window.from > server.ofDay()) return window;
   return all.empty() ? OpeningHours() : all.front();
 }
 std::string demonHallRules() { return mydb_huodong_tbl[OA_WANMOPALACE]["规则介绍"]; }

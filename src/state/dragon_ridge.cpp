@@ -1,7 +1,6 @@
 #include "state/dragon_ridge.h"
 
 #include <algorithm>
-#include <ctime>
 
 #include "base/levels.h"
 #include "base/map.h"
@@ -57,9 +56,7 @@ int daysUntilRidge() {
 
 bool ridgeLetsIn() {
   constexpr int opens = 30 * 60, closes = 23 * 3600 + 30 * 60;  // seconds after midnight, both included
-  const std::time_t now = server.time();
-  const std::tm time = *std::localtime(&now);
-  const int second = time.tm_hour * 3600 + time.tm_min * 60 + time.tm_sec;
+  const int second = static_cast<int>(server.ofDay());
   return second >= opens && second <= closes;
 }
 bool ridgeIsThere() { return *there; }

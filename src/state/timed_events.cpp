@@ -2,8 +2,8 @@
 
 #include <algorithm>
 #include <array>
-#include <ctime>
 
+#include "base/calendar.h"
 #include "base/messages.h"
 #include "base/server_clock.h"
 #include "base/text.h"
@@ -28,11 +28,7 @@ const On<events::EventState> state{[](const events::EventState& told) {
   insideEventChanged();
 }};
 
-std::tm localTime(std::int64_t time) {
-  const std::time_t seconds = time;
-  return *std::localtime(&seconds);
-}
-int secondOfDay(const std::tm& time) { return (time.tm_hour * 60 + time.tm_min) * 60 + time.tm_sec; }
+int secondOfDay() { return static_cast<int>(server.ofDay()); }
 
 // "1800/5400|72000/75600"
 struct Opening {
@@ -78,11 +74,10 @@ const EventCalendar::Entry& EventCalendar::operator[](int kind) const {
 }
 
 bool EventCalendar::activityIsActive(const TableRow& event) {
-  const std::tm now = localTime(server.time());
-  return takesPlaceOn(event, now) && openingAt(openingsOf(event), secondOfDay(now));
+  return takesPlaceToday(event) && openingAt(openingsOf(event), secondOfDay());
 }
 
-bool EventCalendar::takesPlaceToday(const TableRow& event) { return takesPlaceOn(event, localTime(server.time())); }
+bool EventCalendar::takesPlaceToday(const TableRow& event) { return takesPlaceOn(event, dateAt(server.time())); }
 
 int EventCalendar::nowActivity() const {
   for (const int open : crossServer) {
@@ -95,9 +90,9 @@ int EventCalendar::nowActivity() const {
 }
 
 int EventCalendar::nextActivity() {
-  const int second = secondOfDay(localTime(server.time()));
+  const int second = secondOfDay();
   for (int days = 0; days <= 7; ++days) {
-    const std::tm date = localTime(server.time() + days * day);
+    const std::tm date = dateAt(server.time() + days * day);
     int next = -1, start = day;
     for (const TableRow event : mydb_huodong_tbl) {
       if (!isAnnounced(event) || !takesPlaceOn(event, date)) continue;
@@ -117,21 +112,21 @@ bool EventCalendar::IsOpenwolongVillaActivity() const {
 }
 
 int secondsLeft(int kind) {
-  const int second = secondOfDay(localTime(server.time()));
+  const int second = secondOfDay();
   const std::vector<Opening> openings = openingsOf(mydb_huodong_tbl[kind]);
   const Opening* now = openingAt(openings, second);
   return now ? now->end - second : 0;
 }
 
 int openingLength(int kind) {
-  const int second = secondOfDay(localTime(server.time()));
+  const int second = secondOfDay();
   for (const Opening& opening : openingsOf(mydb_huodong_tbl[kind]))
     if (opening.start <= second && second <= opening.end) return opening.end - opening.start;
   return 0;
 }
 
 int nextStart(int kind) {
-  const int second = secondOfDay(localTime(server.time()));
+  const int second = secondOfDay();
   const std::vector<Opening> openings = openingsOf(mydb_huodong_tbl[kind]);
   for (const Opening& opening : openings)
     if (opening.start > second) return opening.start;
@@ -140,10 +135,10 @@ int nextStart(int kind) {
 
 int daysUntil(int kind) {
   const TableRow event = mydb_huodong_tbl[kind];
-  const int second = secondOfDay(localTime(server.time()));
+  const int second = secondOfDay();
   int days = 0;
   const auto isOver = [&](const Opening& opening) { return days == 0 && opening.end <= second; };
-  while (days < 7 && (!takesPlaceOn(event, localTime(server.time() + days * day)) ||
+  while (days < 7 && (!takesPlaceOn(event, dateAt(server.time() + days * day)) ||
                       std::ranges::all_of(openingsOf(event), isOver)))
     ++days;
   return days;

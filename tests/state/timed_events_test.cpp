@@ -9,11 +9,11 @@ namespace {
 
 struct TimedEvents : Client {};
 
-TEST_F(TimedEvents, AreAnnouncedByTheDaysUntilTheyOpen) {
-  setenv("TZ", "UTC", 1);
+TEST_F(TimedEvents, FollowTheOperatorsClockWhereverThePlayerIs) {
+  setenv("TZ", "NewYork5", 1);
   writeTable("huodong", "编号,活动时间|times,周几开启|week\n4,72000/75600,3|6\n5,72000/75600,\n");
   constexpr int hour = 3600, day = 24 * hour;
-  constexpr std::int64_t friday = 1'799'971'200;  // at midnight
+  constexpr std::int64_t friday = 1'799'971'200 - eastOfGreenwich;  // at midnight
   const struct {
     std::int64_t time;
     int siege, daily;
@@ -25,6 +25,7 @@ TEST_F(TimedEvents, AreAnnouncedByTheDaysUntilTheyOpen) {
   for (const auto& [time, siege, daily] : cases) {
     server.set(static_cast<double>(time));
     EXPECT_EQ(daysUntil(kInvalidBeg), siege) << time - friday;
+    EXPECT_EQ(secondsLeft(tEquipEnvoy), time == friday + day + 20 * hour ? hour : 0) << time - friday;
     EXPECT_EQ(daysUntil(tEquipEnvoy), daily) << time - friday;
   }
 }

@@ -1,7 +1,7 @@
 // Where the player looks for opponents: a lobby, and a room for each arena.
 #include <algorithm>
-#include <ctime>
 
+#include "base/calendar.h"
 #include "base/effects.h"
 #include "base/map.h"
 #include "base/screen.h"
@@ -121,8 +121,7 @@ class Room : public Widgets {
     badge.draw(own.nIndex);
     write(5, pointsProgress(own.nIndex, own.nRank));
     drawStreak(form.type == soloMatch ? own.nVictory : 0);
-    const std::time_t now = server.time();
-    const int weekday = std::localtime(&now)->tm_wday;
+    const int weekday = dateAt(server.time()).tm_wday;
     write(27, markup(20, White, "距离本赛季结束还有") + markup(20, Green, weekday == 0 ? 1 : 8 - weekday) +
                   markup(20, White, "天，本赛季结束后，根据赛季排位段位可获得相应") +
                   markup(20, Green, "荣誉宝箱，") + markup(20, White, "开启后可获得") +

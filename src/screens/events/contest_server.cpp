@@ -1,8 +1,8 @@
 // Matches between servers are played on a server of their own. The statistics service knows where.
 #include <array>
 #include <charconv>
-#include <ctime>
 
+#include "base/calendar.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
 #include "base/settings.h"
@@ -12,19 +12,6 @@
 #include "state/contests.h"
 
 namespace {
-
-std::int64_t startOfMatches(const TableRow& round) {
-  const std::string text = round["开启时间"];  // year-month-day-hour-minute
-  const Pieces parts = Split(text, "-");
-  std::tm start{};
-  start.tm_year = static_cast<int>(parts[0]) - 1900;
-  start.tm_mon = static_cast<int>(parts[1]) - 1;
-  start.tm_mday = parts[2];
-  start.tm_hour = parts[3];
-  start.tm_min = parts[4];
-  start.tm_isdst = -1;
-  return std::mktime(&start);
-}
 
 void answered(const std::string& answer) {
   if (answer == "1001") return PushMsg(1026004);
@@ -48,7 +35,7 @@ void enterCrossServerContest() {
   if (!season.bInPlayer) return PushMsg(1026001);
   if (!season.CurMyCropsInfo || season.CurMyCropsInfo->sLeaderAccount.empty()) return PushMsg(1026002);
   if (round["是否比赛时段"] != 1) return PushMsg(1026003);
-  if (server.time() > startOfMatches(round) + static_cast<int>(globalValue(stillAdmitted)))
+  if (server.time() > momentIn(round["开启时间"]) + static_cast<int>(globalValue(stillAdmitted)))
     return PushMsg(1026005);
   httpPost(UtiltityTool.statisticsAddress("GetInfo/TeamClientIP.php?"),
            formBody({{"account", season.CurMyCropsInfo->sLeaderAccount},

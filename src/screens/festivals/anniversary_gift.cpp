@@ -1,7 +1,7 @@
 // A pack for each anniversary since the hero was made. Those from before his time can be bought.
 #include <algorithm>
-#include <ctime>
 
+#include "base/calendar.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/dialogs.h"
@@ -52,8 +52,8 @@ class AnniversaryGift : public ActivityPage {
     const std::vector<ActivityCellRecord> packs = cells();
     own = anniversaryOf(packs);
     list(2).renew<PackLine>(packs, {.gap = 8}, static_cast<const int*>(&own));
-    const std::time_t made = PlayerPool.getHero()->rolecreatetime;
-    const std::tm date = *std::localtime(&made);
+    const std::int64_t made = PlayerPool.getHero()->rolecreatetime;
+    const std::tm date = dateAt(made);
     write(4, made < 0 ? "" : std::to_string(date.tm_year + 1900) + "年" + std::to_string(date.tm_mon + 1) + "月创角，我是第" +
                                  std::to_string(own) + "周年的玩家",
           Align::right);

@@ -3,8 +3,8 @@
 
 #include <algorithm>
 #include <bit>
-#include <ctime>
 
+#include "base/calendar.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
@@ -68,17 +68,6 @@ struct Stage {
 constexpr Stage stages[] = {
     {8, "16jin8", "16进8", 1}, {4, "8qiang", "8进4", 3}, {2, "4qiang", "4进2", 5}, {1, "juesai", "决赛", 7}};
 
-// "2018-6-30-22-0" in the table. All players live by the server's calendar, which is that of China.
-std::int64_t momentOf(const Cell& text) {
-  const Pieces parts = Split(text, "-");
-  std::tm date{};
-  date.tm_year = int(parts[0]) - 1900;
-  date.tm_mon = int(parts[1]) - 1;
-  date.tm_mday = parts[2];
-  date.tm_hour = parts[3];
-  date.tm_min = parts[4];
-  return timegm(&date) - eastOfGreenwich;
-}
 std::string dayOf(const Cell& text) {
   const Pieces parts = Split(text, "-");
   return std::string(parts[1]) + "月" + std::string(parts[2]) + "日";
@@ -231,7 +220,7 @@ class WorldCup : public Page {
   void tellTime() const {
     const TableRow period = mydb_worldcup_tbl[worldCup->nPeriodType];
     if (!period) return;
-    const double left = static_cast<double>(momentOf(period["结束时间"])) - server.clock();
+    const double left = static_cast<double>(momentIn(period["结束时间"])) - server.clock();
     write(timeLeft, markup(20, COLOR_RICH::Yellow, period["备注"] + "将在" + g_GetActivitFormatTime(left) + "后结束"),
           Align::right);
   }

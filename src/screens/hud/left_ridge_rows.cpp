@@ -1,4 +1,3 @@
-#include <ctime>
 
 #include "base/effects.h"
 #include "base/roles.h"
@@ -20,16 +19,10 @@ constexpr int ground = 10245, words = 56930, barFrame = 27593, barFill = 49401, 
 
 constexpr int fullEnergy = 401, firstMinute = 403, lastMinute = 404;  // rows of the global table
 
-int secondsOfDay() {
-  const std::time_t now = server.time();
-  const std::tm local = *std::localtime(&now);
-  return (local.tm_hour * 60 + local.tm_min) * 60 + local.tm_sec;
-}
-
 void toAltar() {
   constexpr int altarKeeper = 52003;
   const RidgeEnergyRecord& energy = g_GetMoLongLing_EnergyData();
-  const int now = secondsOfDay();
+  const int now = static_cast<int>(server.ofDay());
   if (energy.bopennow)
     g_FindNPCandOpenPanel(altarKeeper);
   else if (energy.nCount < globalValue(fullEnergy))

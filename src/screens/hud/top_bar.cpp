@@ -156,6 +156,7 @@ bool decide(int tag, bool wanted, bool force = false) {
   }
 }
 
+// The clock that players see is that of their device.
 std::tm localTime() {
   const std::time_t now = server.time();
   return *std::localtime(&now);

@@ -1,4 +1,4 @@
-// Dates and times of day, by the clock of the player's device.
+// Dates and times of day, by the operator's calendar.
 #pragma once
 #include <cstdint>
 #include <string>

@@ -1,6 +1,4 @@
 // Beside the world in the mine cave: how many ores are left, and when more come.
-#include <ctime>
-
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/screen.h"
@@ -18,9 +16,7 @@ using namespace COLOR_RICH;
 constexpr int day = 24 * 60 * 60;
 
 int minutesUntilOres() {
-  const std::time_t now = server.time();
-  const std::tm time = *std::localtime(&now);
-  const int seconds = (time.tm_hour * 60 + time.tm_min) * 60 + time.tm_sec;
+  const int seconds = static_cast<int>(server.ofDay());
   int next = day;
   for (const TableRow row : mydb_caikuang_tbl)
     if (row["类型"].text() == "0")

@@ -1,6 +1,5 @@
 // Rewards for recharging on several days, or on each day of an activity.
-#include <ctime>
-
+#include "base/calendar.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
 #include "screens/kit/activity_hub.h"
@@ -26,8 +25,7 @@ class DayLine : public RewardLine {
       return;
     }
     const std::int64_t start = cell.begintime + (cell.row()["子条目|subId"].integer() - 1) * day;
-    const std::time_t local = start + eastOfGreenwich;  // the day is the operator's
-    const std::tm date = *std::gmtime(&local);
+    const std::tm date = dateAt(start);
     write(text, markup(20, Green, std::to_string(date.tm_mon + 1) + "月" + std::to_string(date.tm_mday) + "日") +
                     markup(20, White, "满足条件可领取"));
     if (cell.can && server.time() - start >= day) caption("补 领", "已领取");

@@ -1,6 +1,5 @@
 // Goods that open up as the player recharges.
-#include <ctime>
-
+#include "base/calendar.h"
 #include "base/screen.h"
 #include "screens/kit/activity_rows.h"
 #include "screens/kit/item_icon.h"
@@ -34,8 +33,7 @@ class OfferLine : public ClaimLine {
 };
 
 std::string hourOf(std::int64_t seconds) {
-  const std::time_t moment = seconds;
-  const std::tm date = *std::localtime(&moment);
+  const std::tm date = dateAt(seconds);
   return std::to_string(date.tm_mon + 1) + "月" + std::to_string(date.tm_mday) + "日" + std::to_string(date.tm_hour) + "时";
 }
 

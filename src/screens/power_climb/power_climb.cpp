@@ -1,9 +1,9 @@
 #include "state/power_climb.h"
 
 #include <algorithm>
-#include <ctime>
 #include <memory>
 
+#include "base/calendar.h"
 #include "base/screen.h"
 #include "engine/image.h"
 #include "screens/dialogs.h"
@@ -162,11 +162,10 @@ class Activity_FightClimb : public Page {
     const ActivityDetailRecord* record = ActivityInfo->detail(activity);
     for (int day = 1; day <= std::ssize(days); ++day) {
       const Widgets& tab = *days[day - 1];
-      const std::time_t date = (record ? record->begintime : 0) + (day - 1) * secondsOfDay;
-      const std::tm local = *std::localtime(&date);
+      const std::tm date = dateAt((record ? record->begintime : 0) + (day - 1) * secondsOfDay);
       tab.picture(12698, std::string("res/UIEditor/Ostrel/beizhanpansheng/") + (day == chosen ? "shanganniu2.png" : "shanganniu1.png"));
       tab.write(15880, markup(20, day == chosen ? Green : White,
-                              std::to_string(local.tm_mon + 1) + "月" + std::to_string(local.tm_mday) + "日"));
+                              std::to_string(date.tm_mon + 1) + "月" + std::to_string(date.tm_mday) + "日"));
       bool claimable = false;
       for (const TableRow quest : edition.quests)
         claimable |= quest["活动日"] == day && stateOf(quest).nStat == PowerClimb::finished;

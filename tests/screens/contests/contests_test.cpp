@@ -1,6 +1,4 @@
 // The martial contest and the killing fields, from the way in to the prize.
-#include <cstdlib>
-
 #include "base/roles.h"
 #include "base/server_clock.h"
 #include "base/text.h"
@@ -20,8 +18,7 @@ const Feature watching{[](Player& player) { practice = &player; }};
 
 struct Contests : Client {
   Contests() {
-    setenv("TZ", "UTC", 1);
-    useTestClock(1'800'000'000 + 9 * 3600 + 600);  // a Friday, 17:10
+    useTestClock(1'800'000'000 + 3600 + 600);  // a Friday, 17:10
     enterPracticeWorld();
   }
   static HeroRecord& hero() { return *PlayerPool.getHero(); }

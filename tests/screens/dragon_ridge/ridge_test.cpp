@@ -1,6 +1,4 @@
 // The dragon ridge, as the player comes to it, fights there and leaves it.
-#include <cstdlib>
-
 #include "base/fighting.h"
 #include "base/levels.h"
 #include "base/local_data.h"
@@ -33,7 +31,6 @@ const Feature watching{[](Player& player) {
 
 struct Ridge : Client {
   Ridge() {
-    setenv("TZ", "UTC", 1);
     at(12);
     enterPracticeWorld();
     hero().dwLevel = 200;
@@ -44,7 +41,7 @@ struct Ridge : Client {
   static HeroRecord& hero() { return *PlayerPool.getHero(); }
   static int map() { return Map_GetNowMapData().MapID; }
   void at(int hour, int minute = 0, int second = 0) {
-    useTestClock(1'800'000'000 - 8 * 3600 + hour * 3600 + minute * 60 + second);
+    useTestClock(1'800'000'000 - 16 * 3600 + hour * 3600 + minute * 60 + second);
   }
   void go(int mapId, MapCell cell) {
     practice->isTaken(mapId, cell);
@@ -147,7 +144,7 @@ TEST_F(Ridge, ThePageSendsHimToTheGateWhileItIsOpen) {
                {0, 30, 0, 200, ""},
                {23, 30, 0, 200, ""}};
   for (const auto& [hour, minute, second, level, refusal] : cases) {
-    server.set(std::int64_t{20'833} * day + hour * 3600 + minute * 60 + second + 0.5);
+    server.set(std::int64_t{20'833} * day - eastOfGreenwich + hour * 3600 + minute * 60 + second + 0.5);
     hero().dwLevel = level;
     G_MsgLayer().removeChildren();
     PushUI(UI_AcrossServer_Project());

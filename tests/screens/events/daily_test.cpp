@@ -1,5 +1,3 @@
-#include <cstdlib>
-
 #include "base/server_clock.h"
 #include "client.h"
 #include "screens/activities.h"
@@ -10,8 +8,7 @@ namespace {
 
 struct DailyEvents : Client {
   void openAt(int hour) {
-    setenv("TZ", "UTC", 1);
-    useTestClock(1'800'000'000 + (hour - 8) * 3600);  // a Friday
+    useTestClock(1'800'000'000 + (hour - 16) * 3600);  // a Friday
     enterPracticeWorld();
     PushUI(UI_activityShow());
     pass(0.1f);

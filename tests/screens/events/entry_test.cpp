@@ -1,5 +1,3 @@
-#include <cstdlib>
-
 #include "base/roles.h"
 #include "base/server_clock.h"
 #include "base/settings.h"
@@ -34,8 +32,7 @@ const Feature listening{[](Player& player) {
 
 struct Entry : Client {
   Entry() {
-    setenv("TZ", "UTC", 1);
-    useTestClock(1'800'000'000);  // Friday 2027-01-15, 08:00
+    useTestClock(1'800'000'000 - 8 * 3600);  // Friday 2027-01-15, 08:00
     enterPracticeWorld();
   }
   static HeroRecord& hero() { return *PlayerPool.getHero(); }
@@ -45,7 +42,7 @@ struct Entry : Client {
     pass(0.7f);
   }
   void at(int hour, int minute = 0) {
-    useTestClock(1'800'000'000 - 8 * 3600 + hour * 3600 + minute * 60);
+    useTestClock(1'800'000'000 - 16 * 3600 + hour * 3600 + minute * 60);
     pass(1.1f);
   }
   static int map() { return Map_GetNowMapData().MapID; }

@@ -1,5 +1,3 @@
-#include <cstdlib>
-
 #include "base/function_gate.h"
 #include "base/roles.h"
 #include "base/server_clock.h"
@@ -27,7 +25,6 @@ const Feature feature{[](Player& player) { practice = &player; }};
 class Tracker : public Client {
  protected:
   Tracker() {
-    setenv("TZ", "UTC", 1);
     write(
         "tables/questinfo.csv",
         "编号,任务名称|questname,任务类型|byQuestType,目标类型|byQuestTargetType,任务所需等级|dwLvNeed,"
@@ -207,7 +204,7 @@ TEST_F(Tracker, TheAltarOfTheDragonRidgeTellsWhyItIsClosed) {
   };
   const auto at = [](int hour, int minute, int second = 0) {
     constexpr int day = 24 * 60 * 60;
-    server.set(day * 20000. + (hour * 60 + minute) * 60 + second);
+    server.set(day * 20000. - eastOfGreenwich + (hour * 60 + minute) * 60 + second);
   };
   struct {
     int count, hour, minute, second;

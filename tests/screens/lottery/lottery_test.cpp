@@ -207,9 +207,9 @@ TEST_F(Treasures, TheLogTellsBetsAndWinsTheLatestFirst) {
   ASSERT_TRUE(log);
   const std::string told = static_cast<const Label*>(log)->text();
   const std::string name = hero().fullname;
-  EXPECT_EQ(told, "[投注] " + name + "在01月15日08时02分消耗15筹码 投注了龙鳞铠碎片*20\n"
-                  "[中奖] 云中鹤在01月15日08时01分抽到了龙纹宝箱*3\n"
-                  "[投注] " + name + "在01月15日08时00分消耗3筹码 投注了精炼石*50\n");
+  EXPECT_EQ(told, "[投注] " + name + "在01月15日16时02分消耗15筹码 投注了龙鳞铠碎片*20\n"
+                  "[中奖] 云中鹤在01月15日16时01分抽到了龙纹宝箱*3\n"
+                  "[投注] " + name + "在01月15日16时00分消耗3筹码 投注了精炼石*50\n");
 }
 
 TEST_F(Lotteries, JadeIsExchangedAfterAQuestionThatCanBeSilenced) {

@@ -1,0 +1,82 @@
+// The window itself, on a display that exists in memory only.
+#include "engine/window.h"
+
+#include <GLES3/gl3.h>
+#include <SDL.h>
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <functional>
+#include <vector>
+
+#include "engine/image.h"
+#include "engine/stage.h"
+
+namespace {
+std::function<void(SDL_Window*)> frameShown;
+}
+
+// In place of SDL's own: the client takes the display for a real one, and the test sees each frame as it is shown.
+extern "C" const char* SDL_GetCurrentVideoDriver() { return "memory"; }
+extern "C" void SDL_GL_SwapWindow(SDL_Window* window) { frameShown(window); }
+
+namespace {
+
+std::vector<Colour> pixels(SDL_Window* window) {
+  int width = 0, height = 0;
+  SDL_GL_GetDrawableSize(window, &width, &height);
+  std::vector<Colour> shown(width * height);
+  glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, shown.data());
+  return shown;
+}
+
+struct Window : testing::Test {
+  Window() { setenv("SDL_VIDEODRIVER", "offscreen", 1); }
+};
+
+TEST_F(Window, ShowsItsPictureAgainWhenThePhoneHasTakenTheCard) {
+  Fill& area = stage().addNew<Fill>(Colour{});
+  area.setAnchor({0, 0});
+  area.setSize({200, 100});
+  std::vector<Colour> before, afterwards;
+  frameShown = [&](SDL_Window* window) {
+    if (!before.empty()) {
+      afterwards = pixels(window);
+      return endClient();
+    }
+    before = pixels(window);
+    SDL_GL_DeleteContext(SDL_GL_GetCurrentContext());
+    SDL_GL_CreateContext(window);
+    SDL_Event event{.type = SDL_RENDER_DEVICE_RESET};
+    SDL_PushEvent(&event);
+  };
+  ASSERT_EQ(runWindow("test"), 0);
+  EXPECT_EQ(before.at(0), Colour{});
+  EXPECT_TRUE(before == afterwards);
+}
+
+struct Writer : TextTarget {
+  void typed(const std::string&) override {}
+  void composing(const std::string& unfinished, int) override { word = unfinished; }
+  void pressed(Key) override {}
+  Rect caret() const override { return {}; }
+  void focusLost() override {}
+  std::string word;
+};
+
+TEST_F(Window, TakesWholeSentencesOfAnInputMethod) {
+  const std::string sentence = "wo men jin tian wan shang yi qi qu da guai";
+  Writer writer;
+  focus(&writer);
+  frameShown = [&](SDL_Window*) {
+    if (!writer.word.empty()) return endClient();
+    SDL_Event event{.type = SDL_TEXTEDITING_EXT};
+    event.editExt.text = SDL_strdup(sentence.c_str());
+    SDL_PushEvent(&event);
+  };
+  ASSERT_EQ(runWindow("test"), 0);
+  focus(nullptr);
+  EXPECT_EQ(writer.word, sentence);
+}
+
+}  // namespace
