@@ -1,10 +1,9 @@
 #include "screens/hud/left_fight_power.h"
 
-#include <algorithm>
-
 #include "base/roles.h"
 #include "base/screen_stack.h"
 #include "engine/action.h"
+#include "screens/kit/covered.h"
 #include "screens/kit/rolling_number.h"
 #include "screens/role.h"
 
@@ -14,13 +13,7 @@ constexpr int pulse = 1;
 
 std::int64_t now() { return PlayerPool.getHero()->nFighting; }
 
-bool isWorldCovered() {
-  constexpr int mask = 99999;
-  return std::ranges::any_of(G_UILayer().children(), [](const Held<Node>& screen) {
-    // The dialog with an NPC leaves the world in view.
-    return screen->child(mask) && !screen->childNamed("遮罩忽略") && screen->name != "任务3";
-  });
-}
+constexpr Rect celebrationPlace{530, 480, 480, 48};
 
 }  // namespace
 
@@ -35,7 +28,7 @@ void FightPower::update() {
     return;
   }
   CloseUI_FightValueFromeMUI();
-  if (isWorldCovered() || celebration.running()) return;
+  if (isCovered(celebrationPlace) || celebration.running()) return;
   celebration = after(0.1, [this] {
     if (isCurrent()) return;
     constexpr int aboveAll = 99999999;
