@@ -109,7 +109,7 @@ TEST_F(PracticeItems, AFullBagLosesNothing) {
   constexpr int pills = 1001;
   PracticeCharacter& character = practiceAccounts()["visitor"].characters.begin()->second;
   character.gold = 1'000'000'000;
-  for (int times = 0; times < 20; ++times) SendMsg_4_19(pills, 5000);
+  for (int times = 0; times < 20; ++times) SendMsg_4_19(pills, 5000), pass(0.1f);
   pass(0.1f);
   EXPECT_TRUE(reads("背包已满"));
   EXPECT_LE(PackageInfo.getBagUsedGridNum(), PackageInfo.getOpenGridNum(PackageType::Bag));

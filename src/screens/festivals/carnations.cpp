@@ -4,6 +4,7 @@
 #include "base/screen.h"
 #include "base/server_clock.h"
 #include "engine/flow.h"
+#include "engine/stage.h"
 #include "screens/dialogs.h"
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/activity_rows.h"
@@ -75,7 +76,10 @@ class Carnations : public ActivityPage {
       return;
     }
     acceptsAt = now + pause;
-    if (pageTypeOf(cell.mainid) == claims) return take(cell);
+    if (pageTypeOf(cell.mainid) == claims) {
+      take(cell);
+      return handled()->setWaiting(false);  // it says why a second tap does nothing
+    }
     askUnless(exchangeAtOnce, markup(20, COLOR_RICH::White, "请注意部分道具有") +
                                   markup(20, COLOR_RICH::Red, "使用等级限制") +
                                   markup(20, COLOR_RICH::White, "\n是否确认兑换!"),

@@ -8,6 +8,7 @@
 #include "practice/player.h"
 #include "proto/activities.pb.h"
 #include "proto/codes.pb.h"
+#include "proto/equipment.pb.h"
 #include "proto/ranking.pb.h"
 #include "screens/hud.h"
 #include "screens/kit/activity_hub.h"
@@ -165,6 +166,7 @@ TEST_F(Offers, OnlyCodesOfTheRightLengthAreSent) {
   std::vector<std::string> sent;
   practice->on<codes::stCheckActiveCodeRequest>([&](const codes::stCheckActiveCodeRequest& request) {
     sent.push_back(request.m_uccode() + " " + std::to_string(request.m_uccodetype()));
+    practice->reply(equipment::Items());
   });
   open(UI_welfareManager(giftCode));
   for (const char* code : {"", "ABC123", "ABC1234", "ABCD1234", "好运"}) {
