@@ -2,12 +2,15 @@
 #include "state/spring_race.h"
 
 #include <algorithm>
+#include <map>
 
+#include "base/roles.h"
 #include "base/server_clock.h"
 #include "base/text.h"
 #include "practice/arena.h"
 #include "practice/belongings.h"
 #include "proto/events.pb.h"
+#include "state/resources.h"
 #include "state/timed_events.h"
 
 namespace {
@@ -37,8 +40,9 @@ class Race {
     runs = true;
     tell();
   }
-  void leftMap() {
-    if (player.at.mapId != raceMap) runs = false;
+  void enteredMap() {
+    if (player.at.mapId == raceMap) scatterRunes();
+    else runs = false;
   }
 
   void answer(int npc) {
@@ -46,13 +50,19 @@ class Race {
     if (npc == lastNpc) return finish();
     state.set_npcid(npc + 1);
     state.set_missionid(state.missionid() + 1);
-    if (state.skills_size() < mostSkills) {
-      const int skill = firstSkill + (npc - firstNpc) % skillKinds;
-      if (std::ranges::count(state.skills(), skill) == 0) state.add_skills(skill);
-      state.set_learned(skill);
-    }
-    tell();
-    state.clear_learned();
+    teach(firstSkill + (npc - firstNpc) % skillKinds);
+  }
+
+  void takeRune(int id) {
+    const TableRow row = mydb_jingsu_shenfu_tbl[id];
+    const auto rune = runes.find(id);
+    if (!runs || rune == runes.end() || MapCell{row["posx"], row["posy"]} != player.at.cell) return;
+    logic::RoleLeaves leaves;
+    leaves.set_id(rune->second);
+    player.reply(leaves);
+    runes.erase(rune);
+    state.add_runes(id);
+    teach(firstSkill + id % skillKinds);
   }
 
   void cast(int row) {
@@ -75,6 +85,29 @@ class Race {
   }
 
  private:
+  void teach(int skill) {
+    if (state.skills_size() < mostSkills) {
+      if (std::ranges::count(state.skills(), skill) == 0) state.add_skills(skill);
+      state.set_learned(skill);
+    }
+    tell();
+    state.clear_learned();
+  }
+
+  void scatterRunes() {
+    constexpr int item = 803652;
+    runes.clear();
+    for (const TableRow row : mydb_jingsu_shenfu_tbl) {
+      logic::RoleAppears rune;
+      rune.set_id(runes[row.key()] = newRoleId());
+      rune.set_ptype(Role::loot);
+      rune.set_crettypeid(item);
+      rune.set_fullname(utf2asc(std::string(mydb_item_base_tbl[item]["物品名称|szName"])));
+      *rune.mutable_logicpos() = told({row["posx"], row["posy"]});
+      player.reply(rune);
+    }
+  }
+
   int seconds() const { return static_cast<int>(server.time() - state.starttime()) - preparation; }
 
   void finish() {
@@ -101,14 +134,16 @@ class Race {
   events::Race state;
   int delay = 0;  // by which the hero has held the others up
   bool runs = false;
+  std::map<int, int> runes;  // that lie there, as roles
 };
 
 const Feature feature{[](Player& player) {
   const auto race = std::make_shared<Race>(player);
-  player.listen(player.entersMap, [race] { race->leftMap(); });
+  player.listen(player.entersMap, [race] { race->enteredMap(); });
   player.listen(player.casts, [race](int skill, int, MapCell) { race->cast(skill); });
   player.every(5, [race] { race->tell(); });
   player.on<events::GoToRace>([race](const auto&) { race->enter(); });
+  player.on<events::TakeRaceRune>([race](const auto& take) { race->takeRune(take.id()); });
   player.on<events::RaceAnswer>([race](const auto& answer) { race->answer(answer.npcid()); });
 }};
 

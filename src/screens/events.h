@@ -1,6 +1,8 @@
 // Events at set hours: what is on, and the way in.
 #pragma once
 #include <optional>
+#include <string>
+#include <string_view>
 
 #include "engine/ref.h"
 
@@ -19,6 +21,9 @@ void g_ActivityOpenPanel(int kind);  // the event's own screen, or that panel
 // What a tap on an announced event does: most open their panel. False: he can't join from here, and is told
 // why.
 bool joinEvent(int kind);
+
+// A picture that the event table names: from this folder of the operator's, or ours.
+std::string eventPicture(std::string_view folder, std::string_view name);
 
 // Says that an event has begun, for half a minute.
 NodeRef UI_ActivityPush(int kind);

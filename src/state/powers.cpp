@@ -1,5 +1,6 @@
 #include "state/powers.h"
 
+#include <algorithm>
 #include <array>
 
 #include "base/messages.h"
@@ -35,12 +36,16 @@ std::span<const Power> powers() {
       Power{Growing(levelsOf<80>()), "战灵", "icon.flame", "g_getWarSpiritUpStatus"},
       Power{Growing(levelsOf<83>()), "圣魂", "icon.star", "g_HolySoulStatus"},
       Power{Growing(levelsOf<87>()), "武魂", "icon.rune", "g_wuhunRedStatue"},
-      Power{Growing(levelsOf<120>()), "心法", "icon.scroll", "g_getXinFaStatus"},
-      Power{Growing(levelsOf<121>()), "光翼", "icon.lotus", "g_WingStatus"},
-      Power{Growing(levelsOf<122>()), "七魄", "icon.soul", "g_SevenSoul_MainRedState"},
-      Power{Growing(levelsOf<123>()), "魂环", "icon.circle", "g_Peek_SoulCircle"},
+      Power{Growing(levelsOf<heartMethod>()), "心法", "icon.scroll", "g_getXinFaStatus"},
+      Power{Growing(levelsOf<lightWings>()), "光翼", "icon.lotus", "g_WingStatus"},
+      Power{Growing(levelsOf<sevenSouls>()), "七魄", "icon.soul", "g_SevenSoul_MainRedState"},
+      Power{Growing(levelsOf<soulCircle>()), "魂环", "icon.circle", "g_Peek_SoulCircle"},
   };
   return all;
+}
+
+const Power& powerOf(int function) {
+  return *std::ranges::find(powers(), function, [](const Power& power) { return power.growing.rules.function; });
 }
 
 void raisePower(int function) {

@@ -11,4 +11,6 @@ struct Power {
   const char* redDot;       // how the HUD asks for its dot
 };
 std::span<const Power> powers();
+enum : int { heartMethod = 120, lightWings, sevenSouls, soulCircle };  // their functions
+const Power& powerOf(int function);
 void raisePower(int function);

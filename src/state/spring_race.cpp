@@ -1,5 +1,7 @@
 #include "state/spring_race.h"
 
+#include <algorithm>
+
 #include "base/messages.h"
 #include "base/text.h"
 #include "proto/events.pb.h"
@@ -13,7 +15,8 @@ const On<events::Race> told{[](const events::Race& told) {
           .endtime = told.endtime(),
           .npcId = told.has_npcid() ? told.npcid() : -1,
           .missionId = told.has_missionid() ? told.missionid() : -1,
-          .skills = {told.skills().begin(), told.skills().end()}};
+          .skills = {told.skills().begin(), told.skills().end()},
+          .runeidTbl = {told.runes().begin(), told.runes().end()}};
   for (const std::string& name : told.firstthree()) race.firstthree.push_back(asc2utf(name));
   raceChanged();
   if (told.learned()) raceSkillLearned(told.learned());
@@ -31,6 +34,17 @@ void send_msg_21_28(int npcId) {
   events::RaceAnswer answer;
   answer.set_npcid(npcId);
   send(answer);
+}
+
+void takeRaceRune(MapCell cell) {
+  for (const TableRow rune : mydb_jingsu_shenfu_tbl) {
+    if (rune["posx"] != cell.x || rune["posy"] != cell.y) continue;
+    const int id = rune.key();
+    if (std::ranges::count(SpringRaceInfo->runeidTbl, id)) return;
+    events::TakeRaceRune take;
+    take.set_id(id);
+    return send(take);
+  }
 }
 
 void castRaceSkill(const RaceCast& cast) {

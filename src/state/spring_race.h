@@ -5,10 +5,12 @@
 #include <vector>
 
 #include "base/event.h"
+#include "base/path.h"
 #include "base/per_login.h"
 #include "base/tables.h"
 
 inline const Table mydb_jingsu_npc_tbl{"jingsu_npc"}, mydb_jingsu_jiangli_tbl{"jingsu_jiangli"};
+inline const Table mydb_jingsu_shenfu_tbl{"jingsu_shenfu"};  // runes that lie on the way
 constexpr int springRaceMark = 50;  // of its map
 constexpr int preparation = 300;    // seconds
 
@@ -18,6 +20,7 @@ struct SpringRace {
   int npcId = -1;                           // whom the hero has to find next
   int missionId = -1;                       // what they say to him
   std::vector<int> skills;                  // that he holds
+  std::vector<int> runeidTbl;               // that he has picked up
 };
 inline PerLogin<SpringRace> SpringRaceInfo;
 inline Event<> raceChanged;
@@ -30,6 +33,7 @@ struct Racer {
 inline Event<std::vector<Racer>> raceEnded;  // by their places
 
 void send_msg_21_28(int npcId);
+void takeRaceRune(MapCell);  // if one lies there that he hasn't had
 struct RaceCast {
   int skill = 0, target = 0, x = -1, y = -1, dir = 0;
 };

@@ -63,7 +63,11 @@ bool takesPlaceOn(const TableRow& event, const std::tm& date) {
   return dateIn(event["活动开始日期"]) <= today && today <= dateIn(event["活动结束日期"]);
 }
 
-bool isAnnounced(const TableRow& event) { return event["面板内排序"] <= 100; }
+bool isAnnounced(const TableRow& event) {
+  constexpr int heldBack = 32, longEnough = 6 * day;  // on a young server
+  if (event.key() == heldBack && server.time() - g_getServerOpenTime() <= longEnough) return false;
+  return event["面板内排序"] <= 100;
+}
 
 }  // namespace
 

@@ -6,6 +6,7 @@
 #include "base/function_gate.h"
 #include "base/red_dots.h"
 #include "engine/image.h"
+#include "screens/cultivation.h"
 #include "screens/kit/growth_page.h"
 
 namespace {
@@ -35,9 +36,14 @@ Slot<PowerPage> page{[] { return page.open(powers().front()); }};
 const bool known = [] {
   for (const Power& power : powers()) {
     FunctionOpener(power.growing.rules.function, [&power] { return page.open(power); });
-    RedDot(power.redDot, [&power] { return power.growing.canGrowAny(); });
+    RedDot(power.redDot, [&power] { return power.growing.canGrow(); });  // asked where it is offered
   }
   return true;
 }();
 
 }  // namespace
+
+NodeRef UI_xinfa_Main() { return page.open(powerOf(heartMethod)); }
+NodeRef UI_WingMain() { return page.open(powerOf(lightWings)); }
+NodeRef UI_SevenSoul_Main() { return page.open(powerOf(sevenSouls)); }
+NodeRef UI_SoulCircle() { return page.open(powerOf(soulCircle)); }

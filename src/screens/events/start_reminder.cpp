@@ -1,7 +1,7 @@
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/screen.h"
-#include "engine/files.h"
+#include "engine/picture.h"
 #include "screens/events.h"
 #include "screens/quests.h"
 #include "state/quests.h"
@@ -21,8 +21,7 @@ class ActivityPush : public Page {
   explicit ActivityPush(int kind) : Page("活动开启提醒") {
     const TableRow event = mydb_huodong_tbl[kind];
     write(name, event["活动名称|name"]);
-    const std::string itsOwn = "res/UIEditor/Ostrel/huodong/" + event["活动图片|pic"] + ".png";
-    picture(icon, fileExists(itsOwn) ? itsOwn : "skin/icon/" + event["活动图标|icon"] + ".png");
+    picture(icon, eventPicture("huodong", event["活动图片|pic"]));
     write(words, event["玩法说明|word"]);
     onTap(closeButton, [this] { close(); });
     onTap(join, [this, kind] {
@@ -44,6 +43,11 @@ class ActivityPush : public Page {
 Slot<ActivityPush> reminder{[] { return UI_ActivityPush(tEquipEnvoy); }};
 
 }  // namespace
+
+std::string eventPicture(std::string_view folder, std::string_view name) {
+  const std::string theirs = "res/UIEditor/Ostrel/" + std::string(folder) + "/" + std::string(name) + ".png";
+  return findPicture(theirs) ? theirs : "skin/icon/" + std::string(name) + ".png";
+}
 
 NodeRef UI_ActivityPush(int kind) {
   constexpr int arena = 40;  // of three against three

@@ -107,6 +107,7 @@ class BottomBar : public Page {
     renewMap();
     renewDots();
     every(600, [this] { tellTip(); });
+    every(1, [this] { renewDots(); });  // their features change with more than can be listened to
     every(0.2, [this] {
       marks.update();
       places.update();

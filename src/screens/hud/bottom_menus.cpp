@@ -4,6 +4,7 @@
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/bag.h"
+#include "screens/cultivation.h"
 #include "screens/friends.h"
 #include "screens/hud.h"
 #include "screens/hud/bottom_bar.h"
@@ -13,23 +14,28 @@
 #include "screens/settings.h"
 #include "screens/team.h"
 #include "screens/wardrobe.h"
+#include "state/brewing.h"
 #include "state/companions.h"
 #include "state/mounts.h"
+#include "state/powers.h"
 
 namespace {
 
 constexpr auto both = MenuFeature::inSiegeAndOnRidge;
 constexpr auto always = [] { return true; };
+constexpr auto hasWings = [] { return powerOf(lightWings).growing.level() > 0; };
 constexpr int decomposition = 24, rankings = 9;
 
 constexpr MenuFeature ofTheHero[] = {
     {0, "res/UIEditor/Ostrel/zhuangbei/juese.png", "", Sound::open, MenuFeature::never, always,
      openRolePanel},
-    {120, "res/UIEditor/Ostrel/gongnnegyugao/xinfa.png", "g_getXinFaStatus", Sound::open},
+    {0, "res/UIEditor/Ostrel/gongnnegyugao/xinfa.png", "g_getXinFaStatus", Sound::open, MenuFeature::inSiege, always,
+     [] { PushUI(UI_xinfa_Main()); }},
     {1, "res/UIEditor/Ostrel/zhuangbei/longmai.png", "g_DragUpdateStatus", Sound::open},
     {17, "res/UIEditor/Zhujiemian/zuoqi.jpg", "g_MountsStatus", Sound::open, both,
      [] { return MountsInfo->getMountsId().has_value(); }},
-    {121, "res/UIEditor/Ostrel/gongnnegyugao/guangyi.png", "g_WingStatus", Sound::open, both},
+    {0, "res/UIEditor/Ostrel/gongnnegyugao/guangyi.png", "g_WingStatus", Sound::open, both, hasWings,
+     [] { PushUI(UI_WingMain()); }},
     {70, "res/UIEditor/Ostrel/gongnnegyugao/jingmai.png", "g_JingMai_Status", Sound::open, both},
     {69, "res/UIEditor/Ostrel/gongnnegyugao/shizhuang.png", "g_FashionStatus", Sound::open,
      MenuFeature::inSiege, hasFashion},
@@ -47,11 +53,13 @@ constexpr MenuFeature ofTheHero[] = {
     {96, "res/UIEditor/Ostrel/shenbing/anniu.png", "g_GodSoldierRedState", Sound::open},
     {102, "res/UIEditor/Ostrel/gongnnegyugao/huoban.png", "g_PartnerMainRedState", Sound::open},
     {107, "res/UIEditor/Ostrel/gongnnegyugao/chengjiu.png", "g_Achievement_MainRedState", Sound::open},
-    {122, "res/UIEditor/Ostrel/gongnnegyugao/qipo.png", "g_SevenSoul_MainRedState", Sound::open},
+    {0, "res/UIEditor/Ostrel/gongnnegyugao/qipo.png", "g_SevenSoul_MainRedState", Sound::open, MenuFeature::inSiege,
+     [] { return SevenSoulInfo->bactived; }, [] { PushUI(UI_SevenSoul_Main()); }},
     {113, "res/UIEditor/Ostrel/gongnnegyugao/PeakExp.png", "g_Peak_MainRedState", Sound::open},
     {0, "res/UIEditor/Ostrel/gongnnegyugao/Peaklongmai.png", "g_PeakDragon_MainRedState", Sound::open, MenuFeature::inSiege,
      [] { return PlayerPool.getHero()->peaklevel >= globalValue(596); }, [] { PushUI(UI_PeakDragon_Main()); }},
-    {123, "res/UIEditor/Zhujiemian/36677.png", "g_Peek_SoulCircle", Sound::open},
+    {0, "res/UIEditor/Zhujiemian/36677.png", "g_Peek_SoulCircle", Sound::open, MenuFeature::inSiege,
+     [] { return PlayerPool.getHero()->dwLevel >= globalValue(623); }, [] { PushUI(UI_SoulCircle()); }},
 };
 
 constexpr MenuFeature others[] = {

@@ -1,5 +1,7 @@
 #include "screens/hud/icon.h"
 
+#include <algorithm>
+
 Held<Node> hudIcon(int tag, const char* picture, std::string_view name, int dot) {
   const Widgets icon("主界面UI3图标");
   icon.picture(iconPicture, std::string("skin/icon/") + picture + ".png");
@@ -19,8 +21,10 @@ void addIcon(const Widgets& hud, Tag place, Held<Node> icon) {
 void writeNote(Ref<Label> note, std::string_view words) {
   note->write(words);
   Node& strip = *note->parent();
-  const float width = note->textSize().width;
-  strip.setVisible(width > 0);
-  strip.setSize({width + 16, strip.size().height});
-  note->setPosition(8 + (width - note->size().width) / 2, note->position().y);
+  const Size text = note->textSize();
+  constexpr float oneLine = 22;
+  strip.setVisible(text.width > 0);
+  strip.setSize({text.width + 16, std::max(oneLine, text.height + 4)});
+  note->setSize({note->size().width, strip.size().height});
+  note->setPosition(8 + (text.width - note->size().width) / 2, strip.size().height);
 }

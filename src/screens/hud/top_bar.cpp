@@ -31,6 +31,7 @@
 #include "state/contests.h"
 #include "state/dragon_ridge.h"
 #include "state/packs.h"
+#include "state/spring_race.h"
 #include "state/timed_events.h"
 #include "state/treasure_hunt.h"
 #include "state/welfare.h"
@@ -42,7 +43,7 @@ constexpr int mapBox = 53798, mapName = 985, zone = 18532, coordinates = 10244, 
               batteryBox = 5, battery = 44225;
 constexpr int demonHallDot = 38296, lotteryDot = 44925, calendarDot = 23354, siegeDot = 63488, godWeaponDot = 18702,
               crossServerDot = 28481, dailyDot = 18136, modeDot = 7777777;
-constexpr int siegeIcon = 56527, contestIcon = 33556, rechargeMapIcon = 5971, demonHallIcon = 38401, crossServerIcon = 25243,
+constexpr int siegeIcon = 56527, contestIcon = 33556, rechargeMapIcon = 5971, soulMapIcon = 10638, demonHallIcon = 38401, crossServerIcon = 25243,
               abyssIcon = 20070, hotPackIcon = 51638, hotPackLoopIcon = 25782, dailyIcon = 35792, treasureHuntIcon = 30520;
 constexpr int preview = 52535, guildBoss = 15910, guildWar = 57957;
 
@@ -272,7 +273,7 @@ class TopBar : public Page {
 
   // Gift, preview and what concerns the guild stand side by side below the map box.
   void drawRow() {
-    const bool free = !isBusyPlace() && !g_getNowNodeMode();
+    const bool free = !isBusyPlace() && !g_getNowNodeMode() && Map_GetNowMapData().MapID != creationMap;
     gift.draw();
     if (!free) gift.root().setVisible(false);
     const TableRow next = nextFeature();
@@ -368,6 +369,7 @@ class TopBar : public Page {
       case IconRow::activities2:
         return activities.icons();
       case IconRow::running:
+      case IconRow::beside:
         return *widget(iconBlock);
       default:
         return root();
@@ -391,7 +393,7 @@ class TopBar : public Page {
   void arrange() {
     int taken[std::size(rowStarts)]{};
     for (const auto& [icon, node] : icons) {
-      if (!node->visible() || icon->row == IconRow::alone) continue;
+      if (!node->visible() || icon->row >= IconRow::beside) continue;
       const int row = static_cast<int>(icon->row);
       node->setPosition(rowStarts[row] - Vec2{pitch * static_cast<float>(taken[row]++), 0});
     }
@@ -429,6 +431,7 @@ class TopBar : public Page {
     const MapCell cell = PlayerPool.getHero()->logicPos;
     if (map.MapID == 0 || (map.MapID == shownMap && cell == shownCell)) return;
     if (map.MapID != shownMap) {
+      stoodSafe.reset();
       write(mapName, plainText(map.MapName));
       show({modeButton}, map.MapID != creationMap);
       show({iconBlock}, map.MapID != creationMap && !g_getNowNodeMode());
@@ -436,8 +439,10 @@ class TopBar : public Page {
     }
     shownMap = map.MapID;
     shownCell = cell;
-    takeRune(cell);
+    map.nSpecialMark == springRaceMark ? takeRaceRune(cell) : takeRune(cell);
     const bool safe = Map_GetNowMapBlock(cell.x, cell.y) == 2;
+    if (std::exchange(stoodSafe, safe).value_or(safe) != safe)
+      PushMsg(safe ? "您已进入安全区" : "您已进入战斗区，请小心其他玩家");
     const std::string_view colour = safe ? COLOR_RICH::Green : COLOR_RICH::Red;
     write(zone, markup(20, colour, safe ? "安全区 " : "战斗区 "));
     write(coordinates, markup(20, colour, std::to_string(cell.x) + "," + std::to_string(cell.y)));
@@ -447,12 +452,15 @@ class TopBar : public Page {
     const int now = ActivityState->nowActivity(), next = ActivityState->nextActivity();
     const bool villa = ActivityState->IsOpenwolongVillaActivity();
     remindOf(now == -1 && villa ? OA_BSWOLONGVILLA : now);
-    const std::optional<int> left = (*ActivityState)[now].count;
-    const std::string minutes = std::to_string((secondsLeft(now) + 59) / 60);
-    const bool joins = announce(
-        presentEvent, now,
-        markup(15, COLOR_RICH::Green, left ? "剩" + std::to_string(*left) + "只" : "剩余" + minutes + "分"));
-    announce(nextEvent, next,
+    constexpr int preparing = 10;  // minutes of the race that are none of its preparation
+    const int minutes = (secondsLeft(now) + 59) / 60;
+    const std::string left = now == OA_SPRINGRACE && minutes > preparing
+                                 ? "准备阶段\n剩余" + std::to_string(minutes - preparing) + "分"
+                                 : "剩余" + std::to_string(minutes) + "分";
+    const bool joins = announce(presentEvent, now, "活动图标|icon", markup(15, COLOR_RICH::Green, left));
+    showCount(presentCount, 904, (*ActivityState)[now].count.value_or(0));
+    const int weekday = localTime().tm_wday;
+    announce(nextEvent, next, weekday == 0 || weekday == 1 || weekday == 3 ? "活动图标|icon" : "预览图标|icon",
              markup(15, COLOR_RICH::BGold, formatTime(nextStart(next), "[hh]:[mm]") + "开启"));
     showIf(joins || hasRedDot("SetMainUI3_ActivityRedTips.3"), calendarDot);
     glow(presentEvent, now != -1);
@@ -510,7 +518,8 @@ class TopBar : public Page {
     const int floor = abyss->cleared + 1;
     const double end = static_cast<double>(abyss->referenceTime) + mydb_wujinshengyuan_tbl[floor]["时间限制"] * 86400;
     const int hours = abyss->referenceTime ? static_cast<int>(std::ceil((end - server.clock()) / 3600)) : 0;
-    showIcon(abyssIcon, floor <= abyssFloors() && PlayerPool.getHero()->dwLevel >= globalValue(level));
+    const bool isOver = abyss->referenceTime && hours <= 0;
+    showIcon(abyssIcon, !isOver && floor <= abyssFloors() && PlayerPool.getHero()->dwLevel >= globalValue(level));
     const auto two = [](int number) { return (number < 10 ? "0" : "") + std::to_string(number); };
     noteOn(abyssIcon, hours > 0 ? markup(15, COLOR_RICH::BGold, two(hours / 24) + "天" + two(hours % 24) + "时") : "");
   }
@@ -519,7 +528,7 @@ class TopBar : public Page {
   void tellRechargeMaps() {
     constexpr int closedMap = 1004;
     const int left = 24 * 60 * 60 - static_cast<int>(server.ofDay());
-    showIcon(rechargeMapIcon, Map_GetNowMapData().MapID != closedMap);
+    for (const int icon : {rechargeMapIcon, soulMapIcon}) showIcon(icon, Map_GetNowMapData().MapID != closedMap);
     noteOn(rechargeMapIcon, markup(15, COLOR_RICH::Green, g_GetActivitFormatTime(left, true)));
     for (const int pack : {hotPackIcon, hotPackLoopIcon}) {
       showIcon(pack, true);
@@ -528,14 +537,14 @@ class TopBar : public Page {
   }
 
   // Whether there is one that the hero may join.
-  bool announce(int icon, int kind, const std::string& note) {
+  bool announce(int icon, int kind, std::string_view picture, const std::string& note) {
     const TableRow event = mydb_huodong_tbl[kind];
     const bool shown = event && PlayerPool.getHero()->dwLevel >= event["等级需求|needlv"] &&
                        (*ActivityState)[kind].count != 0;
     const NodeRef node = widget(icon);
     if (node->visible() != shown) showIcon(icon, shown);
     if (!shown) return false;
-    node->find<Image>(iconPicture)->show("skin/icon/" + event["活动图标|icon"] + ".png");
+    node->find<Image>(iconPicture)->show(eventPicture("gongnnegyugao", event[picture]));
     node->find<Label>(iconName)->write(event["活动名称|name"]);
     writeNote(node->find<Label>(iconNote), note);
     return true;
@@ -565,6 +574,7 @@ class TopBar : public Page {
   double lastChange = -1;
   int shownMap = 0;
   MapCell shownCell;
+  std::optional<bool> stoodSafe;
 };
 
 Slot<TopBar> page;

@@ -78,6 +78,7 @@ constexpr TopIcon icons[] = {
     {33556, features2, 47637, "duel", "武林大会", always, openMartialContest},
     {56527, features2, 63488, "castle", "王城争霸", always, openSiege},
     {34707, features2, 63147, "skull", "BOSS", 38, openBosses},
+    {50020, features2, 14757, "download", "资源下载", onDemand, openDownloads},
     {25243, features2, 28481, "compass", "跨服远征", 92, GatedFeature{92}},
     {38401, features2, 38296, "demon", "万魔殿", always, openDemonHall},
     {66352, features2, 5155, "home", "欢迎回来", always, [] { PushUI(openWelcomeBack()); }},
@@ -142,10 +143,9 @@ constexpr TopIcon icons[] = {
     {11906, activities2, 24224, "star", "六周年庆", onDemand, Tolvek6thAnn},
 
     {nextEvent, running, 0, "flame", "", onDemand, joinNext},
-    {presentEvent, running, 0, "flame", "", onDemand, joinNow},
+    {presentEvent, running, presentCount, "flame", "", onDemand, joinNow},
 
-    {62269, alone, 42088, "star", "运营活动", onDemand, Operate, {980, 710}},
-    {50020, alone, 14757, "download", "资源下载", onDemand, openDownloads, {1160, 625}},
+    {62269, beside, 42088, "star", "运营活动", onDemand, Operate, {-3, -12}},
     {4025666, alone, 0, "duel", "组队拼战", onDemand, openThreesTeam, {1225, 470}},
     {15910, alone, 0, "skull", "行会BOSS", onDemand, [] { g_ActivityOpenPanel(OA_ClanBoss); }, {1225, 560}},
     {57957, alone, 0, "castle", "行会外交", onDemand, [] { PushUI(UI_ClanDiplomacy(presentWar)); }, {1112, 532}},

@@ -6,7 +6,7 @@
 #include "engine/geometry.h"
 #include "state/activities.h"
 
-inline constexpr int presentEvent = 32762, nextEvent = 44816;
+inline constexpr int presentEvent = 32762, presentCount = 47445, nextEvent = 44816;
 
 struct GatedFeature {
   int id;  // the gate opens it
@@ -14,8 +14,8 @@ struct GatedFeature {
 using Tap = std::variant<GatedFeature, ActivityMenu, void (*)()>;
 
 // Features and activities take turns and have two rows each. The running activities stay, and so do the icons
-// that have a place of their own.
-enum class IconRow { features1, features2, activities1, activities2, running, alone };
+// that have a place of their own: beside the rows, with which they come and go, or alone.
+enum class IconRow { features1, features2, activities1, activities2, running, beside, alone };
 
 // When an icon is there: while the feature with this function id is open, or
 constexpr int always = 0, onDemand = -1;  // once somebody shows it, or its activities run
@@ -27,7 +27,7 @@ struct TopIcon {
   const char *picture, *name;
   int there;
   Tap tap;
-  Vec2 place = {};  // of one that stands alone
+  Vec2 place = {};  // of one that stands in no row
 };
 
 // In the order in which they stand, from the right.

@@ -14,6 +14,7 @@
 #include "screens/start.h"
 #include "state/brewing.h"
 #include "state/buffs.h"
+#include "state/powers.h"
 #include "state/skills.h"
 
 namespace {
@@ -23,8 +24,9 @@ constexpr int attack = 2001, experienceText = 63623, experienceFill = 17568, lif
 
 Player* player = nullptr;  // as the server sees him
 const Feature watching{[](Player& entering) { player = &entering; }};
-bool hasWork = false;
+bool hasWork = false, hasTitle = false;
 const RedDot washing{"g_EquipWashStatus", [] { return hasWork; }};
+const RedDot titles{"g_HeroTitleRedState", [] { return hasTitle; }};
 
 class BottomBar : public Client {
  protected:
@@ -321,6 +323,48 @@ TEST_F(BottomBar, TheDevelopmentMenuOffersWhatIsOpen) {
   entries()[0]->tap();
   EXPECT_TRUE(isOpen("DecomposeMain"));
   EXPECT_FALSE(isOpen("Forge_EnterNew"));
+}
+
+TEST_F(BottomBar, AButtonIsLitWhileOneOfItsFeaturesHasSomethingToDo) {
+  constexpr int roleDot = 36167, developmentDot = 60779;
+  writeTable("functionopen", "编号,开启等级|dwOpenLevel\n13,1\n");
+  writeTable("powers", "编号\n");  // nothing else to do
+  enter();
+  hero().peaklevel = 0;
+  for (const auto& [work, dot] : {std::pair(&hasWork, developmentDot), {&hasTitle, roleDot}})
+    for (const bool waits : {false, true, false}) {
+      *work = waits;
+      pass(1.1f);
+      EXPECT_EQ(shows(dot), waits) << dot;
+    }
+}
+
+TEST_F(BottomBar, TheRoleMenuOffersWhatTheHeroHas) {
+  writeTable("functionopen", "编号,开启等级|dwOpenLevel\n1,500\n");
+  enter();
+  const struct {
+    int level, wings;
+    bool souls;
+    std::vector<const char*> offered;
+  } cases[] = {{10, 0, false, {"心法"}}, {10, 1, true, {"心法", "光翼", "七魄"}}, {75, 0, false, {"心法", "魂环"}}};
+  for (const auto& [level, wings, souls, offered] : cases) {
+    hero().dwLevel = level;
+    levelsOf(lightWings)[0] = wings;
+    SevenSoulInfo->bactived = souls;
+    for (const char* name : {"心法", "光翼", "七魄", "魂环"}) {
+      tap(897);
+      pass(0.4f);
+      const bool there = std::ranges::count(offered, std::string_view(name));
+      EXPECT_EQ(reads(name, *findScreen("RoleInfoAll_EnterNew")->root()), there) << name << ", " << level;
+      if (there) {
+        tap(name);
+        EXPECT_TRUE(reads(name, *findScreen("PowerPage")->root()));
+        findScreen("PowerPage")->close();
+      } else {
+        findScreen("RoleInfoAll_EnterNew")->close();
+      }
+    }
+  }
 }
 
 TEST_F(BottomBar, SwipesOverTheWorldMountAndDismount) {

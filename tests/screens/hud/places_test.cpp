@@ -1,5 +1,6 @@
 #include "base/roles.h"
 #include "client.h"
+#include "screens/hud.h"
 #include "state/items.h"
 #include "state/travel.h"
 
@@ -43,17 +44,22 @@ TEST_F(Places, GiveWhatTheirMapAllows) {
 }
 
 TEST_F(Places, TheGlobeClearsTheScreen) {
-  constexpr int globe = 52622, bag = 23080, topIcons = 8313;
+  constexpr int globe = 52622, bag = 23080, topIcons = 8313, switchButton = 14199, operations = 62269;
+  SortUI3_FunionIcon(operations, true);
+  ASSERT_TRUE(shows(operations));
   const NodeRef button = shown(bag);
   const float up = button->screenPoint({0, 0}).y;
   tap(globe);
   pass(1);
   EXPECT_LT(button->screenPoint({0, 0}).y, up - 100);
   EXPECT_FALSE(shows(topIcons));
+  EXPECT_FALSE(shows(operations));
+  EXPECT_EQ(shown(switchButton)->opacity(), 0);
   tap(globe);
   pass(1);
   EXPECT_NEAR(button->screenPoint({0, 0}).y, up, 1);
   EXPECT_TRUE(shows(topIcons));
+  EXPECT_EQ(shown(switchButton)->opacity(), 255);
 }
 
 }  // namespace

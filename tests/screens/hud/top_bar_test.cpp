@@ -81,10 +81,34 @@ TEST_F(TopBar, TellsWhereTheHeroIsAndWhatTimeItIs) {
   pass(65);
   EXPECT_EQ(text(18650), "08:01");
 
+  constexpr const char* warning = "您已进入战斗区，请小心其他玩家";
+  EXPECT_FALSE(reads(warning));
+  hero().runByAStar(32, 39);
+  for (int tenths = 0; tenths < 100 && text(18532) == "安全区 "; ++tenths) pass(0.1f);
+  EXPECT_EQ(text(18532), "战斗区 ");
+  EXPECT_TRUE(reads(warning));
   enterMap(1005, {1, 1});
   pass(0.1f);
   EXPECT_EQ(text(985), "演武场");
   EXPECT_EQ(text(18532), "战斗区 ");
+}
+
+TEST_F(TopBar, TellsWhatIsOnAndWhatComesNext) {
+  writeTable("huodong",
+             "编号,活动名称|name,活动时间|times,等级需求|needlv,活动图标|icon,预览图标|icon\n"
+             "5,守炉之夜,36000/38400,1,anvil,fire\n25,踏春赛马,28800/30300,1,horse,\n32,秋猎,32400/36000,1,bow,\n");
+  const std::string theirs = "res/UIEditor/Ostrel/gongnnegyugao/fire.png";
+  write(theirs, std::string("\x89PNG\r\n\x1a\n\0\0\0\rIHDR\0\0\0\x40\0\0\0\x40\x08\x06\0\0\0", 29));
+  enterPracticeWorld();
+  server.opened = server.time() - 6 * 86400 + 60;
+  pass(1.1f);
+  EXPECT_TRUE(reads("准备阶段\n剩余15分", *shown(presentEvent)));
+  EXPECT_EQ(shown(presentEvent)->find<Image>(1)->path(), "skin/icon/horse.png");
+  EXPECT_TRUE(reads("守炉之夜", *shown(nextEvent)));
+  EXPECT_EQ(shown(nextEvent)->find<Image>(1)->path(), theirs) << "on a Friday";
+  server.opened -= 120;
+  pass(1.1f);
+  EXPECT_TRUE(reads("秋猎", *shown(nextEvent))) << "no longer held back";
 }
 
 TEST_F(TopBar, ClosesAtLogoutAndBeginsAnew) {

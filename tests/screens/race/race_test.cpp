@@ -39,6 +39,24 @@ TEST_F(SpringRaceTest, LeadsFromOneToTheNextAndEndsWithPlaces) {
   EXPECT_TRUE(reads("我的排名"));
 }
 
+TEST_F(SpringRaceTest, RunesOnTheWayTeachASkillOnce) {
+  pass(11);
+  const TableRow rune = mydb_jingsu_shenfu_tbl[1];
+  const auto runTo = [&](int x, int y) {
+    PlayerPool.getHero()->runByAStar(x, y);
+    for (int seconds = 0; seconds < 60 && !PlayerPool.getHero()->stepList.empty(); ++seconds) pass(1);
+    pass(1);
+  };
+  runTo(rune["posx"], rune["posy"]);
+  EXPECT_EQ(PlayerPool.getHero()->logicPos, (MapCell{rune["posx"], rune["posy"]}));
+  EXPECT_THAT(SpringRaceInfo->runeidTbl, testing::ElementsAre(1));
+  ASSERT_EQ(SpringRaceInfo->skills.size(), 1u);
+  SpringRaceInfo->skills.clear();
+  runTo(rune["posx"] + 2, rune["posy"]);
+  runTo(rune["posx"], rune["posy"]);
+  EXPECT_THAT(SpringRaceInfo->runeidTbl, testing::ElementsAre(1));
+}
+
 TEST_F(SpringRaceTest, ASkillIsCastOnce) {
   pass(11);
   send_msg_21_28(52611);

@@ -21,9 +21,11 @@ TEST_F(Version, IsFineWhenItIsThePublishedOne) { EXPECT_FALSE(isToldOf(UtiltityT
 
 TEST_F(Version, IsToldWhenItIsAnother) {
   EXPECT_TRUE(isToldOf("</F01,99>" + std::string(5000, 'x')));
-  EXPECT_TRUE(reads("currentVersion=700/"));
+  EXPECT_TRUE(reads("重启以更新（700/"));
   EXPECT_FALSE(reads(std::string(30, 'x')));
 }
+
+TEST_F(Version, IsNotDoubtedWithoutAnAnswer) { EXPECT_FALSE(isToldOf("")); }
 
 TEST_F(Version, MayBeAheadWhileAStoreReviewsIt) {
   UtiltityTool.checkUrlDebug = "https://review.test/list";
