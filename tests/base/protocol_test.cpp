@@ -15,6 +15,7 @@ using google::protobuf::Descriptor;
 std::vector<const Descriptor*> messages() {
   std::vector<const Descriptor*> messages;
   for (const auto& file : std::filesystem::directory_iterator(RESOURCES "/../proto")) {
+    if (file.path().extension() != ".proto") continue;
     const std::string name = "proto/" + file.path().filename().string();
     const auto* const descriptor = google::protobuf::DescriptorPool::generated_pool()->FindFileByName(name);
     EXPECT_TRUE(descriptor) << name;

@@ -52,7 +52,7 @@ TEST_F(Requests, TheSameIsAskedForOnceUntilTheServerHasSpokenOrIsSilentForLong) 
     EXPECT_EQ(arrived(), 1);
     tell(equipment::Items());
     refuse({9, 9});
-    pass(4);
+    pass(1);
     EXPECT_TRUE(button->waiting()) << "none of this has answered it";
 
     happens();

@@ -341,6 +341,7 @@ TEST_F(SkyWealth, KeysIngotsAndRoomAreNeeded) {
   }
   EXPECT_TRUE(reads("背包空间不足，请清理背包"));
   hero().dwZhuGold = 19;
+  pass(5);  // the last ones have gone without an answer
   press(screen, join);
   EXPECT_TRUE(reads("元宝不足，请前往充值。"));
   EXPECT_EQ(joined.size(), 2);

@@ -102,8 +102,10 @@ TEST_F(OpeningPages, AMysteryShopThatIsBoughtOutIsRefreshedForNothing) {
   const int shop = mysteryShopOf(713);
   reward(*practice, {{701001, 10'000'000}, {701002, 100'000}});
   for (const MysteryShop::Goods goods : std::vector((*MysteryShops)[shop].infos))
-    for (int times = goods.row()["次数"]; times > 0; --times) send_msg_2_132(goods.cell, shop);
-  pass(0.3f);
+    for (int times = goods.row()["次数"]; times > 0; --times) {
+      send_msg_2_132(goods.cell, shop);
+      pass(0.1f);
+    }
   const std::int64_t before = PlayerPool.getHero()->dwZhuGold;
   tap("立即刷新");
   pass(0.2f);

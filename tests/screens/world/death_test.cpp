@@ -142,6 +142,7 @@ TEST_F(Death, MapsHaveRulesOfTheirOwn) {
     }
     EXPECT_EQ(std::exchange(kinds, {}), expected.asked);
     CloseUI_DieAndRelive();
+    pass(5);  // nobody answers here
   }
 }
 
