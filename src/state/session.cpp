@@ -35,6 +35,7 @@ struct Session {
   std::deque<std::string> wanted;  // names of new characters that the server hasn't answered yet
   std::string character;           // in the server's code page, as are those
   Timer waiting;                   // for what the server has to say next
+  bool inWorld = false;
 };
 PerLogin<Session> session;
 
@@ -46,7 +47,7 @@ void refuseLogin(int message) {
 // A gateway may answer heartbeats while what lies behind it is stuck.
 void waitForServer(std::function<void()> inVain) {
   session->waiting = after(patience, [inVain = std::move(inVain)] {
-    if (!isConnected()) return;
+    if (!isConnected() || session->inWorld) return;
     stopConnection();
     inVain();
   });
@@ -113,7 +114,7 @@ const On<login::AccountBanned> banned{[](const login::AccountBanned& ban) {
   accountBanned(ban.type(), std::max(ban.seconds(), 0));
 }};
 
-const Listening arrived = worldEntered.listen([] { session->waiting.stop(); });
+const Listening arrived = worldEntered.listen([] { session->inWorld = true; });
 
 const On<login::ServerTime> told{[](const login::ServerTime& now) {
   constexpr std::int64_t year2000 = 946'684'800'000, year2200 = 7'258'118'400'000;

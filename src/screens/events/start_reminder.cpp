@@ -9,6 +9,7 @@
 
 namespace {
 
+constexpr int beneathScreens = -1;  // what the player does goes first
 constexpr int join = 1, closeButton = 2, name = 3, icon = 4, words = 5;
 
 struct Reminding {
@@ -65,5 +66,5 @@ void remindOf(int kind) {
   reminding->eventOn = true;
   if (!reminding->done && event["是否弹出提示面板"] > 0 &&
       PlayerPool.getHero()->dwLevel >= event["等级需求|needlv"])
-    PushUI(UI_ActivityPush(kind));
+    PushUI(UI_ActivityPush(kind), beneathScreens);
 }

@@ -11,7 +11,7 @@ namespace {
 const Listening entered = mapEntered.listen([] {
   if (!isInstanceMap(Map_GetNowMapData().MapID)) return;
   for (SlotBase* screen : screens())
-    if (const NodeRef root = screen->root(); root && root->parent() == &G_UILayer() && root->z() == 0) screen->close();
+    if (const NodeRef root = screen->root(); root && root->parent() == &G_UILayer() && root->z() <= 0) screen->close();
 });
 
 }  // namespace
