@@ -11,6 +11,8 @@
 
 // Features add what they keep of a character.
 struct PracticeCharacter {
+  PracticeCharacter& operator=(const PracticeCharacter&) = delete;  // features hold on to their records in him
+
   std::int64_t id = 0;
   std::string name;
   int sex = 0, job = 0;

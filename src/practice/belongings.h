@@ -4,6 +4,8 @@
 #include <functional>
 #include <vector>
 
+#include "practice/refusals.h"
+
 namespace equipment {
 class Item;
 }
@@ -22,7 +24,8 @@ bool take(PracticeCharacter&, Stack);  // false: there was too little of it
 void reward(Player&, const std::vector<Stack>&);  // and tells the client
 void alter(Player&, const std::function<void(PracticeCharacter&)>&);  // whatever it does to him, and tells
 std::int64_t held(const PracticeCharacter&, int item);  // in his bag or purse
-// Takes all of it, or nothing when something is short.
+// Takes all of it, or nothing when something is short, and tells the player so.
 bool spend(Player&, const std::vector<Stack>&, std::int64_t gold = 0);
+Refusal charge(Player&, const std::vector<Stack>&, std::int64_t gold = 0);  // likewise, for those who tell it themselves
 void tellStrength(Player&);  // something has changed that makes him stronger
-bool spendPieces(Player&, const std::vector<std::int64_t>& items);  // these very ones, out of his bag
+Refusal chargePieces(Player&, const std::vector<std::int64_t>& items);  // these very ones, out of his bag

@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "base/random.h"
+#include "base/server_clock.h"
 #include "base/text.h"
 #include "practice/belongings.h"
 #include "practice/player.h"
@@ -23,8 +24,11 @@ constexpr int restAfterTransfer = 30, shamRooms = 2;  // bit 1: one field boss w
 
 class BossLairs {
  public:
-  explicit BossLairs(Player& player) : player(player) {
-    for (const auto& [boss, minutes] : absent) player.bossesComeAt.try_emplace(boss, runTime() + minutes * 60);
+  explicit BossLairs(Player& player) : player(player), kept(player.character.grown["bosses"]) {
+    const int now = static_cast<int>(server.time());
+    if (kept.empty())
+      for (const auto& [boss, minutes] : absent) kept[boss] = now + minutes * 60;
+    for (const auto& [boss, comesAt] : kept) player.bossesComeAt.try_emplace(boss, runTime() + comesAt - now);
   }
 
   void tell(const logic::BossRequest& asked) {
@@ -51,6 +55,7 @@ class BossLairs {
       player.bossesComeAt.erase(monster);
     } else {
       ++slain;
+      if (mydb_boss_tbl.has(monster) && player.bossesComeAt.contains(monster)) remember(monster);
       for (const TableRow row : mydb_boss_tbl)
         if (row["BOSS类型|btBossType"] == ancientBoss && slain == row["献祭怪物数量"]) player.bossesComeAt[row.key()] = 0;
     }
@@ -61,7 +66,10 @@ class BossLairs {
     const int target = request.target();
     if (request.kind() == illusionBoss || request.kind() == darkHallBoss) {
       for (const TableRow row : mydb_boss_tbl)
-        if (row["BOSS类型|btBossType"] == request.kind() && row["层数"] == target) return takeTo(row);
+        if (row["BOSS类型|btBossType"] == request.kind() && row["层数"] == target) {
+          if (paysForFloor(row)) takeTo(row);
+          return;
+        }
       return;
     }
     const TableRow row = mydb_boss_tbl[target];
@@ -120,10 +128,14 @@ class BossLairs {
   void challenge(const logic::ChallengeBoss& request) {
     constexpr int sweep = 2;
     const TableRow row = mydb_boss_tbl[request.monster()];
-    if (!row || secondsUntil(player.bossesComeAt, request.monster()) > 0) return;
+    if (!row || secondsUntil(player.bossesComeAt, request.monster()) > 0) {
+      refuse(player, Refusal::notThere);
+      return;
+    }
     if (request.mode() != sweep) return takeTo(row);
     reward(player, {{703003, 1}, {801031, 2}, {801004, 3}});
     player.bossesComeAt[request.monster()] = runTime() + 600;
+    remember(request.monster());
     tellQuietly();
   }
 
@@ -174,6 +186,21 @@ class BossLairs {
   }
 
  private:
+  // With the vouchers of the floor. In the illusion ingots stand for those that he lacks.
+  bool paysForFloor(const TableRow& row) {
+    const int floor = row["层数"];
+    if (bossKind(row.key()) == darkHallBoss) {
+      constexpr int ofThirdFloor = 803700;
+      return floor < 3 || floor > 4 || spend(player, {{ofThirdFloor + floor - 3}});
+    }
+    const Pieces cost = Split(bosshuanjing_tbl_index(row.key())["进入消耗物品"], "-");
+    const int voucher = cost[0], needed = cost[1];
+    const int has = static_cast<int>(std::min<std::int64_t>(needed, held(player.character, voucher)));
+    constexpr int ingots = 701002, prices[] = {168, 168, 169, 170, 323, 579};
+    const int price = globalValue(prices[floor > 0 && floor < 6 ? floor : 0]);
+    return needed == 0 || spend(player, {{voucher, has}, {ingots, price * (needed - has)}});
+  }
+  void remember(int boss) { kept[boss] = static_cast<int>(server.time()) + secondsUntil(player.bossesComeAt, boss); }
   static int secondsUntil(const std::map<int, double>& times, int boss) {
     const auto time = times.find(boss);
     return time == times.end() ? 0 : static_cast<int>(std::ceil(std::max(time->second - runTime(), 0.)));
@@ -197,6 +224,7 @@ class BossLairs {
   }
 
   Player& player;
+  std::map<int, int>& kept;  // when those that he has slain come again, in seconds since 1970
   std::map<int, double> restsUntil;
   int slain = 0, called = 0;
   int lair = 0;  // whose he has come to

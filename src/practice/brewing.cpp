@@ -8,15 +8,14 @@ namespace {
 const Feature brewery{[](Player& player) {
   startGrowing(player, brewing, {{0, 0}, {1, 0}, {wineInUse, 1}});
   player.on<logic::pbQueryMakeWineOpt>([&player](const logic::pbQueryMakeWineOpt& query) {
-    constexpr int notEnough = 40006;
     const int wine = query.type();
     if (wine < 0 || wine > 1) return;
     std::map<int, int>& levels = levelsOf(player, brewing);
-    bool done = true;
+    Refusal refusal = Refusal::none;
     if (query.operation() == EMWOT_ACTIVE) levels[breweryOpen] = 1;
     if (query.operation() == EMWOT_SELECT) levels[wineInUse] = wine + 1;
-    if (query.operation() == EMWOT_UPGRADE) done = raise(player, brewing, wine);
-    tellGrown(player, brewing, done ? 0 : notEnough);
+    if (query.operation() == EMWOT_UPGRADE) refusal = raise(player, brewing, wine);
+    tellGrown(player, brewing, refusal);
   });
 }};
 

@@ -32,6 +32,13 @@ class Statuses {
     tell(role);
   }
 
+  // The client shows a status until it hears that it's over.
+  void endInTime() {
+    for (auto& [role, statuses] : running)
+      if (std::erase_if(statuses, [](const auto& status) { return status.second <= runTime(); })) tell(role);
+    std::erase_if(running, [](const auto& entry) { return entry.second.empty(); });
+  }
+
  private:
   static constexpr int hero = 0;
 
@@ -39,7 +46,6 @@ class Statuses {
     logic::Buffs told;
     if (role != hero) told.set_id(role);
     for (const auto& [id, ends] : running[role]) {
-      if (ends <= runTime()) continue;
       logic::Buffs::Buff& buff = *told.add_buffs();
       buff.set_statusid(id);
       buff.set_lev(1);
@@ -55,6 +61,7 @@ class Statuses {
 const Feature buffs{[](Player& player) {
   const auto statuses = std::make_shared<Statuses>(player);
   player.listen(player.casts, [statuses](int skill, int target, MapCell) { statuses->cast(skill, target); });
+  player.every(0.5, [statuses] { statuses->endInTime(); });
 }};
 
 }  // namespace

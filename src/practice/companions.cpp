@@ -11,44 +11,43 @@
 
 namespace {
 
-constexpr int notEnough = 40006;
-
 // The partner's next level either has a price, or is reached by attempts.
 void growPartner(Player& player) {
   const TableRow next = partner.rules.row(0, levelsOf(player, partner)[0] + 1);
-  const bool paid = next["突破消耗"] ? raise(player, partner, 0) : attempt(player, partner);
-  tellGrown(player, partner, paid ? 0 : notEnough);
+  tellGrown(player, partner, next["突破消耗"] ? raise(player, partner, 0) : attempt(player, partner));
 }
 
 void growFashion(Player& player) {
   std::map<int, int>& levels = levelsOf(player, fashion);
-  const bool paid = levels[0] > 1 && (fashion.breaksThrough(levels) ? raise(player, fashion, 0)
-                                                                    : attempt(player, fashion));
-  tellGrown(player, fashion, paid ? 0 : notEnough);
+  tellGrown(player, fashion, levels[0] <= 1                   ? Refusal::notPossible
+                             : fashion.breaksThrough(levels) ? raise(player, fashion, 0)
+                                                             : attempt(player, fashion));
 }
 
-bool changeSkill(Player& player, const equipment::PartnerSkill& request) {
+Refusal changeSkill(Player& player, const equipment::PartnerSkill& request) {
   std::map<int, int>& levels = levelsOf(player, partner);
   const int slot = request.slot();
-  if (slot < 0 || slot >= partner.rules.row(0, levels[0])["技能槽解锁"]) return false;
+  if (slot < 0 || slot >= partner.rules.row(0, levels[0])["技能槽解锁"]) return Refusal::notPossible;
   int &skill = levels[skillPlace + slot], &level = levels[skillLevelPlace + slot];
   const TableRow now = huobanskill_tbl_index(skill, level);
   if (request.operation() == EOT_FORGET) {
-    if (!now || !pay(player, {costOf(now["遗忘消耗"])})) return false;
+    if (!now) return Refusal::notPossible;
+    if (const Refusal refusal = pay(player, {costOf(now["遗忘消耗"])}); refusal != Refusal::none) return refusal;
     const Cost back = costOf(now["分解返还技能点"]);
     skill = level = 0;
     reward(player, {{back.item, static_cast<int>(back.needed)}});
-    return true;
+    return Refusal::none;
   }
   const int wanted = now ? skill : request.skillid();
   const TableRow next = huobanskill_tbl_index(wanted, level + 1);
-  if (!next || next["需要伙伴等级"] > levels[0]) return false;
+  if (!next) return Refusal::atTheTop;
+  if (next["需要伙伴等级"] > levels[0]) return Refusal::notPossible;
   for (int other = 0; !now && other < partnerSkillSlots; ++other)
-    if (levels[skillPlace + other] == wanted) return false;
-  if (!pay(player, {costOf(next["升级消耗"])})) return false;
+    if (levels[skillPlace + other] == wanted) return Refusal::notPossible;
+  if (const Refusal refusal = pay(player, {costOf(next["升级消耗"])}); refusal != Refusal::none) return refusal;
   skill = wanted;
   ++level;
-  return true;
+  return Refusal::none;
 }
 
 // Gear that is exchanged for essences.
@@ -71,19 +70,19 @@ const Feature companions{[](Player& player) {
 
   const auto raises = [&player](const Growing& feature) {
     return [&player, &feature](const auto&) {
-      tellGrown(player, feature, raise(player, feature, 0) ? 0 : notEnough);
+      tellGrown(player, feature, raise(player, feature, 0));
     };
   };
   player.on<logic::GrowMount>(raises(mounts));
   player.on<logic::GrowFightSoul>(raises(fightSoul));
   player.on<logic::Train>([&player](const logic::Train& train) {
     if (train.type() != ofWings && train.type() != ofMount) return;
-    tellGrown(player, training, raise(player, training, train.type()) ? 0 : notEnough);
+    tellGrown(player, training, raise(player, training, train.type()));
   });
   player.on<dungeons::GrowFashion>([&player](const auto&) { growFashion(player); });
   player.on<equipment::GrowPartner>([&player](const auto&) { growPartner(player); });
   player.on<equipment::PartnerSkill>([&player](const equipment::PartnerSkill& request) {
-    tellGrown(player, partner, changeSkill(player, request) ? 0 : notEnough);
+    tellGrown(player, partner, changeSkill(player, request));
   });
 }};
 

@@ -6,6 +6,7 @@
 #include "base/tables.h"
 #include "practice/arena.h"
 #include "practice/belongings.h"
+#include "practice/today.h"
 #include "proto/dungeons.pb.h"
 
 namespace {
@@ -19,12 +20,26 @@ constexpr Kind kinds[] = {{DTT_NEIGONG, 701015, 20, 3}, {DTT_SOUL, 809001, 20, 3
 
 class Daily {
  public:
-  explicit Daily(Player& player) : player(player) {}
+  explicit Daily(Player& player) : player(player) { tellSweeps(); }
 
-  void enter(int dungeon) {
+  // Each is won once a day. Whoever has ever cleared one may have its reward without a fight.
+  void begin(const dungeons::DailyDungeon& request) {
+    const int dungeon = request.dailykind();
     const auto found = std::ranges::find(kinds, dungeon, &Kind::dungeon);
     if (found == std::end(kinds)) return;
-    kind = *found;
+    if (doneToday(player.character, "dungeons")[dungeon]) {
+      refuse(player, Refusal::doneToday);
+    } else if (!request.sweep()) {
+      enter(*found);
+    } else if (!refuse(player, isCleared(dungeon) ? Refusal::none : Refusal::notPossible)) {
+      reward(player, {{701001, 50'000}, {702002, 5}});
+      finish(dungeon);
+    }
+  }
+
+  void enter(const Kind& wanted) {
+    const int dungeon = wanted.dungeon;
+    kind = wanted;
     run.Clear();
     run.set_dailykind(dungeon);
     run.set_prizetype(kind.prize);
@@ -55,6 +70,24 @@ class Daily {
   }
 
  private:
+  std::map<int, int>& cleared() { return player.character.grown["cleared dungeons"]; }
+  bool isCleared(int dungeon) { return dungeon == DTT_EXP || dungeon == DTT_GOLD || cleared()[dungeon]; }
+  void finish(int dungeon) {
+    cleared()[dungeon] = doneToday(player.character, "dungeons")[dungeon] = 1;
+    saveAccountsSoon();
+    tellSweeps();
+  }
+  void tellSweeps() {
+    dungeons::Sweeps all;
+    for (const Kind& known : kinds) {
+      auto& sweep = *all.add_sweeps();
+      sweep.set_dailykind(known.dungeon);
+      sweep.set_can(isCleared(known.dungeon));
+      sweep.set_left(doneToday(player.character, "dungeons")[known.dungeon] ? 0 : 1);
+    }
+    player.reply(all);
+  }
+
   void tell() {
     run.set_lefttime(arenaOf(player).secondsLeft());
     player.reply(run);
@@ -83,6 +116,7 @@ class Daily {
   void ends(bool won) {
     run.set_won(won);
     tell();
+    if (won) finish(kind.dungeon);
     if (!won) arenaOf(player).leave();
   }
 
@@ -103,16 +137,10 @@ class Daily {
   dungeons::DailyReward waiting;
 };
 
-std::weak_ptr<Daily> present;
-
 const Feature daily{[](Player& player) {
   const auto daily = std::make_shared<Daily>(player);
-  present = daily;
+  player.on<dungeons::DailyDungeon>([=](const auto& request) { daily->begin(request); });
   player.on<dungeons::ClaimDailyReward>([=](const auto& request) { daily->claim(request); });
 }};
 
 }  // namespace
-
-void enterDailyDungeon(int dungeon) {
-  if (const auto daily = present.lock()) daily->enter(dungeon);
-}

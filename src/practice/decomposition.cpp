@@ -21,7 +21,7 @@ void decompose(Player& player, const Request& request) {
       pieces.insert(pieces.end(), found->second.dwCount, id);
     }
   equipment::Decomposed answer;
-  if (items.size() == ids.size() && spendPieces(player, pieces)) {
+  if (items.size() == ids.size() && !refuse(player, chargePieces(player, pieces))) {
     std::vector<Stack> earnings;
     int& patterns = patternsOf(player);
     for (const auto& [item, count] : calculateDecomposeEarnings(items)) {

@@ -45,7 +45,7 @@ class Ridge {
     constexpr struct { int gate, map, ticket; } gates[] = {{50104, 1223, 803700}, {50105, 1224, 803701}};
     for (const auto& known : gates) {
       if (known.gate != gate) continue;
-      if (spend(player, {{known.ticket}})) return takeTo(known.map);
+      if (charge(player, {{known.ticket}}) == Refusal::none) return takeTo(known.map);
       logic::FlyResult refused;
       refused.set_errorcode(12);
       player.reply(refused);

@@ -1,14 +1,11 @@
-// Events and daily dungeons of the practice world: one court serves them all, and nothing is at stake in it.
+// Events of the practice world: one court serves them all, and nothing is at stake in it.
 #include "state/timed_events.h"
-
-#include <set>
 
 #include "base/tables.h"
 #include "base/text.h"
 #include "practice/arena.h"
 #include "practice/belongings.h"
 #include "practice/player.h"
-#include "proto/dungeons.pb.h"
 #include "proto/events.pb.h"
 #include "proto/logic.pb.h"
 #include "state/entrances.h"
@@ -23,7 +20,6 @@ class Events {
     events::EventNews news;
     (*news.mutable_counts())[OA_GoldPig] = 12;
     player.reply(news);
-    tellSweeps();
     tellVilla();
   }
 
@@ -65,15 +61,6 @@ class Events {
     player.reply(none);
   }
 
-  void dungeon(int daily, bool sweeps) {
-    if (!sweeps) {
-      enterDailyDungeon(daily);
-    } else if (swept.insert(daily).second) {
-      reward(player, {{701001, 50'000}, {702002, 5}});
-      tellSweeps();
-    }
-  }
-
   void signUp() {
     events::EventNews news;
     (*news.mutable_signedup())[OA_FightDebate] = 1;
@@ -86,21 +73,9 @@ class Events {
     player.isTaken(map, {row["传送点坐标X|dwTransmitx"], row["传送点坐标Y|dwTransmity"]});
   }
 
-  void tellSweeps() {
-    dungeons::Sweeps all;
-    for (int daily = DTT_NEIGONG; daily <= DTT_COMPANY; ++daily) {
-      auto& sweep = *all.add_sweeps();
-      sweep.set_dailykind(daily);
-      sweep.set_can(daily == DTT_EXP || daily == DTT_GOLD);  // that he has cleared before
-      sweep.set_left(swept.contains(daily) ? 0 : 1);
-    }
-    player.reply(all);
-  }
-
   Player& player;
   int present = 0;
   bool villaOpen = false;
-  std::set<int> swept;  // today
 };
 
 const Feature setHours{[](Player& player) {
@@ -113,8 +88,6 @@ const Feature setHours{[](Player& player) {
   player.on<events::EnterEvent>([hours](const auto& request) { hours->enter(request.kind()); });
   player.on<events::LeaveEvent>([hours](const auto&) { hours->leave(); });
   player.on<events::SignUpForContest>([hours](const auto&) { hours->signUp(); });
-  player.on<dungeons::DailyDungeon>(
-      [hours](const auto& request) { hours->dungeon(request.dailykind(), request.sweep()); });
 }};
 
 }  // namespace

@@ -94,7 +94,7 @@ const Feature prayers{[](Player& player) {
 // The voucher goes, and the prize is on its way.
 const Feature prizes{[](Player& player) {
   player.on<festivals::PrizeContact>(
-      [&player](const festivals::PrizeContact& contact) { spendPieces(player, {contact.i64itemid()}); });
+      [&player](const festivals::PrizeContact& contact) { refuse(player, chargePieces(player, {contact.i64itemid()})); });
 }};
 
 // --- Pumpkins

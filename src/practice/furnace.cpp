@@ -12,15 +12,13 @@
 
 namespace {
 
-constexpr int notEnough = 40006;
-
 void melt(Player& player, const dungeons::Melt& request) {
   const auto item = player.character.items.find(request.i64itemid());
   std::map<int, int>& levels = levelsOf(player, furnace);
   const auto now = static_cast<int>(systemTime());
   const int hot = std::max(now, levels[cooledAt]);
   if (item == player.character.items.end() || hot - now > longestCooldown(levels[0]))
-    return tellGrown(player, furnace, notEnough);
+    return tellGrown(player, furnace, Refusal::notPossible);
   const int kind = item->second.dwBaseID, count = request.count(), essence = essenceOf(kind) * count;
   if (count < 1 || count > std::min(item->second.dwCount, mostAtOnce(kind)) || essence == 0) return;
   levels[cooledAt] = hot + secondsPerEssence(levels[0]) * essence;
@@ -37,7 +35,7 @@ void refine(Player& player, const dungeons::ExtremeRefine& request) {
   if (options.empty() || (directed && !options.contains(request.attrtype()))) return;
   const auto any = std::next(options.begin(), randomNumber(0, static_cast<int>(options.size()) - 1));
   const auto [type, cap] = directed ? *options.find(request.attrtype()) : *any;
-  if (!pay(player, extremeRefineCosts(item->second.dwBaseID, directed))) return;
+  if (refuse(player, pay(player, extremeRefineCosts(item->second.dwBaseID, directed)))) return;
   const int value = randomNumber(static_cast<int>(cap) / 10, static_cast<int>(cap));
   alter(player, [&, type = type](PracticeCharacter& character) {
     character.items[request.i64itemid()]._suit = 100'000LL * type + value;
@@ -48,7 +46,7 @@ void fuseItems(Player& player, const equipment::pbRongluItemRonghe& request) {
   std::vector<Cost> costs = fusionMaterials(request.option());
   if (costs.empty() || (request.count() != 1 && request.count() != 10)) return;
   for (Cost& cost : costs) cost.needed *= request.count();
-  if (!pay(player, costs)) return;
+  if (refuse(player, pay(player, costs))) return;
   const Cost made = fusionResult(request.option());
   reward(player, {{made.item, static_cast<int>(made.needed) * request.count()}});
   equipment::FusedItems fused;
@@ -61,7 +59,7 @@ const Feature smelting{[](Player& player) {
   tellGrown(player, furnace);
   player.on<dungeons::Melt>([&player](const dungeons::Melt& request) { melt(player, request); });
   player.on<dungeons::ImproveFurnace>(
-      [&player](const auto&) { tellGrown(player, furnace, raise(player, furnace, 0) ? 0 : notEnough); });
+      [&player](const auto&) { tellGrown(player, furnace, raise(player, furnace, 0)); });
   player.on<equipment::pbRongluItemRonghe>(
       [&player](const equipment::pbRongluItemRonghe& request) { fuseItems(player, request); });
   player.on<dungeons::ExtremeRefine>(

@@ -88,11 +88,11 @@ class Visit {
     if (!account || character()) return oneIsEnough;
     if (!allowed(name)) return notAllowed;
     if (isTaken(name, server)) return taken;
-    account->characters[server] = {.id = static_cast<std::int64_t>(systemTime() * 1000),
-                                   .name = name,
-                                   .sex = request.sex(),
-                                   .job = request.job(),
-                                   .newcomer = account != &practiceAccounts()["visitor"]};
+    account->characters.emplace(server, PracticeCharacter{.id = static_cast<std::int64_t>(systemTime() * 1000),
+                                                          .name = name,
+                                                          .sex = request.sex(),
+                                                          .job = request.job(),
+                                                          .newcomer = account != &practiceAccounts()["visitor"]});
     saveAccounts();
     return made;
   }

@@ -36,7 +36,7 @@ class Generators {
     const int progress = kind == nineDragonWall ? 24 : 12;
     int code = done;
     if (level >= highestGenerator) code = highest;
-    else if (forIngots && !spend(player, {{ingots, row[price]}})) code = ingotsShort;
+    else if (forIngots && charge(player, {{ingots, row[price]}}) != Refusal::none) code = ingotsShort;
     else if (!forIngots && progress < row[condition]) code = notYet;
     if (code == done) {
       ++kept[kind];

@@ -3,9 +3,9 @@
 
 #include <algorithm>
 
-#include "base/server_clock.h"
 #include "practice/player.h"
 #include "practice/reward_lists.h"
+#include "practice/today.h"
 #include "proto/quests.pb.h"
 
 namespace {
@@ -13,11 +13,6 @@ namespace {
 constexpr int boss = 2;  // "Type" of monsters
 constexpr int longAbsence = 7;
 enum Count { monsters = 101, bosses, takenApart, drunk, days };
-
-int today() {
-  constexpr int utc8 = 8 * 60 * 60, day = 24 * 60 * 60;
-  return static_cast<int>((server.time() + utc8) / day);
-}
 
 class Keeper {
  public:

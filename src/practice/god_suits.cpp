@@ -14,11 +14,10 @@ class Wearer {
   explicit Wearer(Player& player) : player(player), suits(player.character.godSuits) {
     if (suits.empty())
       suits = {{1, {803268, 3, 900}}, {2, {803269, 2, 350}}, {3, {803270, 2, 420}}, {4, {803268, 1, 60}}, {5, {803272, 1, 200}}};
-    tell(0);
+    tell();
   }
 
   void forge(const equipment::ForgeSuits& request) {
-    constexpr int notEnough = 40006;
     TableRow recipe;
     for (const TableRow row : mydb_duanzaohecheng_tbl)
       if (row["合成道具"] == request.product()) recipe = row;
@@ -31,11 +30,12 @@ class Wearer {
       exp += suit->second[2];
     }
     const Cost cost = costOf(recipe["特殊材料"]);
-    if (!spend(player, {{cost.item, static_cast<int>(cost.needed)}})) return tell(notEnough);
+    if (const Refusal refusal = charge(player, {{cost.item, static_cast<int>(cost.needed)}}); refusal != Refusal::none)
+      return tell(refusal);
     for (const auto& material : request.materials()) suits.erase(material.useitemindex());
     const int place = suits.empty() ? 1 : suits.rbegin()->first + 1;
     suits[place] = {request.product(), GetFinalLevelByExpUp(request.product(), 1, exp), exp};
-    tell(0);
+    tell();
   }
 
   void destroy(const equipment::DestroySuit& request) {
@@ -43,13 +43,13 @@ class Wearer {
     if (suit == suits.end() || suit->second[0] != request.baseid()) return;
     reward(player, {{GRT_SUITEXP, suitRow(suit->second[0], suit->second[1])["基础经验"]}});
     suits.erase(suit);
-    tell(0);
+    tell();
   }
 
  private:
-  void tell(int refusal) const {
+  void tell(Refusal refusal = Refusal::none) const {
     equipment::GodSuits told;
-    told.set_errorcode(refusal);
+    told.set_errorcode(static_cast<int>(refusal));
     for (const auto& [place, suit] : suits) {
       equipment::GodSuits::Suit& one = *told.add_suits();
       one.set_index(place);

@@ -12,7 +12,6 @@
 
 namespace {
 
-constexpr int notEnough = 40006;
 constexpr int bondLevels = 66, openCells = 29;
 
 // How far a newcomer is: two bonds on their way, one complete.
@@ -66,7 +65,7 @@ const Feature godWeapons{[](Player& player) {
   }
   player.listen(player.takesApart, [&player](int item) { takenApart(player, item); });
   player.on<dungeons::RaiseCard>([&player](const dungeons::RaiseCard& request) {
-    tellGrown(player, cards, raise(player, cards, request.cardid()) ? 0 : notEnough);
+    tellGrown(player, cards, raise(player, cards, request.cardid()));
   });
   player.on<dungeons::GildWeapon>([&player](const dungeons::GildWeapon& request) { gild(player, request.i64itemid()); });
   player.on<dungeons::UnlockTreasureCell>([&player](const dungeons::UnlockTreasureCell& request) {

@@ -16,8 +16,6 @@
 
 namespace {
 
-constexpr int notEnough = 40006;
-
 // How far a newcomer is.
 const std::map<const Growing*, std::map<int, int>> atFirst{
     {&innerPower, {{0, 16}, {pills, 3}}},
@@ -55,7 +53,7 @@ void raiseGem(Player& player, const dungeons::stQueryGem& query) {
   if (costs.empty()) return;
   if (held(player.character, GRT_GOLD) < costs[0].needed)
     result.set_thecode(6);
-  else if (!raise(player, gems, place))
+  else if (raise(player, gems, place) != Refusal::none)
     result.set_thecode(7);
   result.set_lev(levelsOf(player, gems)[place]);
   player.reply(result);
@@ -65,9 +63,9 @@ void growMeridians(Player& player) {
   std::map<int, int>& levels = levelsOf(player, meridians);
   constexpr int times[] = {1, 1, 1, 1, 1, 1, 2, 2, 5, 10};
   const int multiplier = times[randomNumber(0, 9)];
-  const bool tried = attempt(player, meridians, multiplier);
-  if (tried) levels[2] = multiplier;
-  tellGrown(player, meridians, tried ? 0 : notEnough);
+  const Refusal refusal = attempt(player, meridians, multiplier);
+  if (refusal == Refusal::none) levels[2] = multiplier;
+  tellGrown(player, meridians, refusal);
 }
 
 void bless(Player& player, const dungeons::Bless& request) {
@@ -75,7 +73,8 @@ void bless(Player& player, const dungeons::Bless& request) {
   std::map<int, int>& levels = levelsOf(player, luck);
   if (track < 0 || track > 1 || request.level() != levels[track] + 1) return;
   const TableRow step = luck.rules.row(track, request.level());
-  if (!step || !pay(player, costsOf(player, luck, track))) return tellGrown(player, luck, notEnough);
+  const Refusal refusal = step ? pay(player, costsOf(player, luck, track)) : Refusal::atTheTop;
+  if (refusal != Refusal::none) return tellGrown(player, luck, refusal);
   if (succeeds(step["成功率文字"])) {
     levels[highestEver + track] = std::max(++levels[track], levels[highestEver + track]);
     tellStrength(player);
@@ -88,7 +87,8 @@ void bless(Player& player, const dungeons::Bless& request) {
 void raiseStar(Player& player, int position) {
   if (position < 0 || position > 7) return;
   const TableRow step = stars.rules.row(position, levelsOf(player, stars)[position] + 1);
-  if (!step || !pay(player, costsOf(player, stars, position))) return tellGrown(player, stars, notEnough);
+  const Refusal refusal = step ? pay(player, costsOf(player, stars, position)) : Refusal::atTheTop;
+  if (refusal != Refusal::none) return tellGrown(player, stars, refusal);
   if (succeeds(static_cast<int>(step["成功概率"]) / 100)) ++levelsOf(player, stars)[position];
   tellStrength(player);
   tellGrown(player, stars);
@@ -114,14 +114,14 @@ void paySalary(Player& player) {
 void raisePattern(Player& player, int type) {
   if (type < 1 || type > 5) return;
   std::map<int, int>& steps = levelsOf(player, battlePatterns);
-  const bool risen = raise(player, battlePatterns, type - 1);
+  const Refusal refusal = raise(player, battlePatterns, type - 1);
   steps[5] = std::min({steps[0], steps[1], steps[2], steps[3], steps[4]});  // yin and yang follows the others
-  tellGrown(player, battlePatterns, risen ? 0 : notEnough);
+  tellGrown(player, battlePatterns, refusal);
 }
 
 void pray(Player& player, int position) {
   if (position < 0 || position > 3) return;
-  tellGrown(player, holyPrayer, raise(player, holyPrayer, position) ? 0 : notEnough);
+  tellGrown(player, holyPrayer, raise(player, holyPrayer, position));
 }
 
 void exchangeForDragonSoul(Player& player) {
@@ -149,7 +149,7 @@ const Feature growing{[](Player& player) {
 
   const auto raises = [&player](const Growing& feature) {
     return [&player, &feature](const auto&) {
-      tellGrown(player, feature, raise(player, feature, 0) ? 0 : notEnough);
+      tellGrown(player, feature, raise(player, feature, 0));
     };
   };
   player.on<logic::GrowInnerPower>(raises(innerPower));
@@ -183,7 +183,7 @@ std::vector<Cost> costsOf(Player& player, const Growing& feature, int place) {
   return feature.costs(levelsOf(player, feature), place);
 }
 
-bool pay(Player& player, const std::vector<Cost>& costs) {
+Refusal pay(Player& player, const std::vector<Cost>& costs) {
   std::vector<Stack> stacks;
   for (const Cost& cost : costs) {
     std::int64_t needed = cost.needed;
@@ -194,33 +194,35 @@ bool pay(Player& player, const std::vector<Cost>& costs) {
     };
     take(cost.item);
     std::ranges::for_each(cost.others, take);
-    if (needed > 0) return false;
+    // What there is too little of is told by its price.
+    if (needed > 0) stacks.push_back({cost.item, static_cast<int>(needed)});
   }
-  return spend(player, stacks);
+  return charge(player, stacks);
 }
 
-bool raise(Player& player, const Growing& feature, int place) {
+Refusal raise(Player& player, const Growing& feature, int place) {
   const TableRow next = feature.rules.row(place, levelsOf(player, feature)[place] + 1);
-  if (!next || (feature.rules.heroLevel && feature.rules.heroLevel(next) > player.character.level) ||
-      !pay(player, costsOf(player, feature, place)))
-    return false;
+  if (!next) return Refusal::atTheTop;
+  if (feature.rules.heroLevel && feature.rules.heroLevel(next) > player.character.level) return Refusal::notPossible;
+  if (const Refusal refusal = pay(player, costsOf(player, feature, place)); refusal != Refusal::none) return refusal;
   std::map<int, int>& levels = levelsOf(player, feature);
   if (feature.breaksThrough(levels)) levels[brokenThrough] = levels[place];
   else ++levels[place];
   tellStrength(player);
-  return true;
+  return Refusal::none;
 }
 
-bool attempt(Player& player, const Growing& feature, int times) {
+Refusal attempt(Player& player, const Growing& feature, int times) {
   std::map<int, int>& levels = levelsOf(player, feature);
   const TableRow next = feature.rules.row(0, levels[0] + 1);
-  if (!next || !pay(player, costsOf(player, feature, 0))) return false;
+  if (!next) return Refusal::atTheTop;
+  if (const Refusal refusal = pay(player, costsOf(player, feature, 0)); refusal != Refusal::none) return refusal;
   levels[gathered] += times * static_cast<int>(next["每次升级增加进度"]);
-  if (levels[gathered] < next["进度条总值"]) return true;
+  if (levels[gathered] < next["进度条总值"]) return Refusal::none;
   levels[gathered] = 0;
   ++levels[0];
   tellStrength(player);
-  return true;
+  return Refusal::none;
 }
 
 void startGrowing(Player& player, const Growing& feature, const std::map<int, int>& newcomer) {
@@ -228,10 +230,10 @@ void startGrowing(Player& player, const Growing& feature, const std::map<int, in
   tellGrown(player, feature);
 }
 
-void tellGrown(Player& player, const Growing& feature, int refusal) {
+void tellGrown(Player& player, const Growing& feature, Refusal refusal) {
   equipment::Grown grown;
   grown.set_function(feature.rules.function);
-  grown.set_errorcode(refusal);
+  grown.set_errorcode(static_cast<int>(refusal));
   for (const auto& [place, level] : levelsOf(player, feature)) (*grown.mutable_levels())[place] = level;
   player.reply(grown);
 }

@@ -4,16 +4,17 @@
 #include <vector>
 
 #include "practice/player.h"
+#include "practice/refusals.h"
 #include "state/growing.h"
 
 std::map<int, int>& levelsOf(Player&,
                              const Growing&);  // by place; what else a feature notes stands behind them
 std::vector<Cost> costsOf(Player&, const Growing&, int place);  // of the next step; none at the top
-bool pay(Player&, const std::vector<Cost>&);
-bool raise(Player&, const Growing&, int place);  // where he can pay for it
+Refusal pay(Player&, const std::vector<Cost>&);
+Refusal raise(Player&, const Growing&, int place);  // where he can pay for it
 // Takes him nearer to the next level, so many times over, and there once he has gathered enough.
-bool attempt(Player&, const Growing&, int times = 1);
+Refusal attempt(Player&, const Growing&, int times = 1);
 void startGrowing(Player&, const Growing&, const std::map<int, int>& newcomer);
-void tellGrown(Player&, const Growing&, int refusal = 0);
+void tellGrown(Player&, const Growing&, Refusal = Refusal::none);
 Attributes grownOf(const PracticeCharacter&);  // all that it gives him
 inline constexpr char washedPositions[] = "13";  // attributes by chance, among what has grown

@@ -59,13 +59,15 @@ class Guild {
     add(player.character.name, 3, player.hero.dwlevel(), player.hero.nfighting(), 36'800, true);
     for (const auto& [name, rank, level, power, contribution, online] : companions)
       add(name, rank, level, power, contribution, online);
-    for (const Person* newcomer : newcomers) add(newcomer->name, 0, newcomer->level, newcomer->power, 0, true);
+    for (const Person* person : applied)
+      if (answerTo(*person) == admitted) add(person->name, 0, person->level, person->power, 0, true);
     player.reply(told);
   }
 
   void tellApplicants() {
     guild::Applicants told;
-    for (const Person* person : applicants) {
+    for (const Person* person : applied) {
+      if (answerTo(*person) != none) continue;
       auto& applicant = *told.add_applicants();
       applicant.set_onlyid(idOf(*person));
       applicant.set_szname(utf2asc(person->name));
@@ -77,8 +79,8 @@ class Guild {
   }
   void answer(const guild::AnswerApplicant& answer) {
     const Person* person = findPerson(answer.onlyid());
-    if (!std::erase(applicants, person)) return;
-    if (answer.agree()) newcomers.push_back(person);
+    if (!std::ranges::count(applied, person) || answerTo(*person) != none) return;
+    answerTo(*person) = answer.agree() ? admitted : declined;
     tellApplicants();
     tellMembers();
   }
@@ -138,6 +140,10 @@ class Guild {
   }
 
  private:
+  enum Answer { none, admitted, declined };
+  static constexpr const Person* applied[] = {&people[6], &people[7], &people[9]};
+  int& answerTo(const Person& person) { return player.character.grown["guild applicants"][static_cast<int>(idOf(person))]; }
+
   TableRow rowOf(int group) { return getClanBossKeyByTemaidAndLev(group, groups[group].lev); }
   void tellDetail() {
     guild::GuildDetail detail;
@@ -159,7 +165,6 @@ class Guild {
   Player& player;
   std::map<int, GuildBoss> groups;
   std::int64_t funds = 860'000;
-  std::vector<const Person*> applicants{&people[6], &people[7], &people[9]}, newcomers;
   int boss = 0;  // that has been called
   double endsAt = 0;
 };

@@ -9,8 +9,6 @@
 
 namespace {
 
-constexpr int notEnough = 40006;
-
 class Scribe {
  public:
   explicit Scribe(Player& player) : player(player), character(player.character), kept(character.grown["inscriptions"]) {
@@ -35,7 +33,8 @@ class Scribe {
     }
     const Stack cost = request.type() == 2 ? Stack{brush, brushes} : Stack{GRT_EXP, static_cast<int>(price)};
     if (rows.empty()) return;
-    if (!spend(player, {cost})) return answer(InscriptionAct::unlocked, {}, notEnough);
+    if (const Refusal refusal = charge(player, {cost}); refusal != Refusal::none)
+      return answer(InscriptionAct::unlocked, {}, refusal);
     for (const int row : rows) kept[row] = 1;
     answer(InscriptionAct::unlocked, rows);
   }
@@ -92,10 +91,10 @@ class Scribe {
     if (const auto held = character.inscribed.find(row); held != character.inscribed.end())
       *slot.mutable_item() = itemMessage(held->second);
   }
-  void answer(InscriptionAct act, const std::vector<int>& rows, int refusal = 0) const {
+  void answer(InscriptionAct act, const std::vector<int>& rows, Refusal refusal = Refusal::none) const {
     equipment::Inscriptions told;
     told.set_act(static_cast<int>(act));
-    told.set_errorcode(refusal);
+    told.set_errorcode(static_cast<int>(refusal));
     for (const int row : rows) tell(told, row);
     player.reply(told);
   }

@@ -8,6 +8,8 @@
 #include "practice/belongings.h"
 #include "practice/growing.h"
 #include "practice/player.h"
+#include "practice/refusals.h"
+#include "practice/today.h"
 #include "proto/dungeons.pb.h"
 #include "proto/equipment.pb.h"
 #include "proto/shop.pb.h"
@@ -37,22 +39,6 @@ const struct {
 constexpr int soldItemsKept = 28;
 constexpr std::map<int, int>::value_type slotsInAll[] = {{1, 200}, {2, 120}};
 
-// Rows of the system-message table; what makes no sense gets no answer.
-enum Refusal {
-  done = 0,
-  nothing = 1,
-  bagFull = 30001,
-  warehouseFull = 30005,
-  levelTooLow = 30002,
-  otherClass = 30003,
-  expired = 30004,
-  goldShort = 40001,
-  ingotsShort = 40002,
-  soldOut = 40003,
-  notForSale = 40004,
-  enoughUsed = 1019004
-};
-
 // Weapons and clothes stand for those of the character's class.
 constexpr int wornAtFirst[] = {901005, 902005, 903104, 903203, 903304, 903503, 903602, 903703, 904802,
                                904903, 905003, 905103, 905202, 906003, 906103, 906203, 907002,
@@ -73,7 +59,7 @@ constexpr Stack heldAtFirst[] = {
     {803470, 6}, {803471, 12}, {803472, 5}, {803480, 60}, {803481, 24}, {804201, 15}, {804202, 8}, {808211, 160}, {809611, 60}, {809211, 30},
     {803491, 8}, {803492, 3},
     {801033, 36}, {801034, 5}, {801035, 60}, {803003, 24}, {813001, 90}, {813002, 24}, {803276, 9}, {710356, 460},
-    {803220}, {803221}, {803249}, {803204}, {804540, 8}, {804541, 5}, {804542, 2}};
+    {803220}, {803221}, {803249}, {803204}, {803700, 2}, {803701, 2}, {804540, 8}, {804541, 5}, {804542, 2}};
 
 struct Chest {
   int item;
@@ -88,7 +74,7 @@ constexpr Chest chests[] = {{703001, {{{702001, 5}, {gold, 5000}}}},
                             {701025, {{{GRT_LONGHUN, 5000}}}},
                             {809802, {{{GRT_ZHENQI, 20'000}}}}};
 
-// Goods of which a player may buy only so many until he leaves the world.
+// Goods of which a player may buy only so many a day.
 constexpr Stack limits[] = {{1004, 5}, {1007, 20}};
 
 // Equipment of one class stands a hundred rows behind that of the class before.
@@ -176,7 +162,41 @@ void tellResources(Player& player) {
   player.reply(told);
 }
 
-void tellChanges(Player& player, const PracticeCharacter& before) {
+Refusal shortOf(int item) {
+  return item == gold ? Refusal::goldShort : item == ingots ? Refusal::ingotsShort : Refusal::itemsShort;
+}
+
+// What changes hands. Only this is ever put back: features hold on to their own records in the character.
+struct Holdings {
+  explicit Holdings(const PracticeCharacter& of)
+      : level(of.level), lastItem(of.lastItem), experience(of.experience), gold(of.gold), ingots(of.ingots),
+        items(of.items), sold(of.sold), resources(of.resources), slots(of.slots) {}
+
+  void putBack(PracticeCharacter& to) const {
+    to.level = level;
+    to.lastItem = lastItem;
+    to.experience = experience;
+    to.gold = gold;
+    to.ingots = ingots;
+    to.items = items;
+    to.sold = sold;
+    to.resources = resources;
+    to.slots = slots;
+  }
+  std::int64_t in(LocationType place) const { return countIn(items, place); }
+  static std::int64_t countIn(const std::map<std::int64_t, ItemRecord>& items, LocationType place) {
+    return std::ranges::count_if(items, [place](const auto& entry) { return entry.second.btLocation == place; });
+  }
+
+  int level, lastItem;
+  std::int64_t experience, gold, ingots;
+  std::map<std::int64_t, ItemRecord> items;
+  std::vector<ItemRecord> sold;
+  std::map<int, std::int64_t> resources;
+  std::map<int, int> slots;
+};
+
+void tellChanges(Player& player, const Holdings& before) {
   const PracticeCharacter& character = player.character;
   equipment::Items changed;
   for (const auto& [id, item] : character.items)
@@ -219,8 +239,8 @@ class Belongings {
     std::map<int, int> inChests;
     const bool opens = change([&] {
       ItemRecord* item = inBag(request.i64itemid());
-      if (!item || request.count() < 1 || request.count() > item->dwCount) return nothing;
-      if (item->dwLuaData[1] < systemTime()) return expired;
+      if (!item || request.count() < 1 || request.count() > item->dwCount) return Refusal::notPossible;
+      if (item->dwLuaData[1] < systemTime()) return Refusal::expired;
       const auto chest = std::ranges::find(chests, item->dwBaseID, &Chest::item);
       if (item->dwBaseID == globalValue(588)) player.drinks(request.count());
       if (const auto potion = std::ranges::find(potions, item->dwBaseID, &Potion::item);
@@ -229,7 +249,7 @@ class Belongings {
       for (const auto& [pill, feature] : aptitudePills) {
         if (item->dwBaseID != pill) continue;
         std::map<int, int>& levels = levelsOf(player, feature);
-        if (levels[pills] + request.count() > feature.rules.row(0, levels[0])["资质丹使用数量"]) return enoughUsed;
+        if (levels[pills] + request.count() > feature.rules.row(0, levels[0])["资质丹使用数量"]) return Refusal::enoughPills;
         levels[pills] += request.count();
         tellGrown(player, feature);
       }
@@ -240,7 +260,7 @@ class Belongings {
         if (chest->quality >= 0) ++inChests[pieceFor(character, chest->quality)];
       }
       for (const auto& [id, count] : inChests) give(character, {id, count});
-      return done;
+      return Refusal::none;
     });
     if (!opens || inChests.empty()) return;
     equipment::ChestContent content;
@@ -257,11 +277,11 @@ class Belongings {
     if (kind == std::end(slotsInAll)) return;
     const Package::Expansion next = PackageInfo.getNextExpansion(PackageType{kind->first});
     change([&] {
-      if (next.slots == 0) return nothing;
-      if (character.ingots < next.ingots) return ingotsShort;
+      if (next.slots == 0) return Refusal::notPossible;
+      if (character.ingots < next.ingots) return Refusal::ingotsShort;
       character.ingots -= next.ingots;
       character.slots[kind->first] += next.slots;
-      return done;
+      return Refusal::none;
     });
     tellSlots(kind->first, kind->second);
   }
@@ -278,14 +298,14 @@ class Belongings {
   void split(const equipment::Split& request) {
     change([&]() -> Refusal {
       ItemRecord* stack = inBag(request.i64itemid());
-      if (!stack || request.count() < 1 || request.count() >= stack->dwCount) return nothing;
+      if (!stack || request.count() < 1 || request.count() >= stack->dwCount) return Refusal::notPossible;
       const std::int64_t id = character.id * 100'000 + ++character.lastItem;
       ItemRecord part = *stack;
       part.i64ItemID = id;
       part.dwCount = request.count();
       stack->dwCount -= request.count();
       character.items[id] = part;
-      return done;
+      return Refusal::none;
     });
   }
 
@@ -294,55 +314,55 @@ class Belongings {
       ItemRecord* item = inBag(request.i64itemid());
       if (item && request.location() == static_cast<int>(LocationType::WAREHOUSE)) {
         item->btLocation = LocationType::WAREHOUSE;
-        return done;
+        return Refusal::none;
       }
       const std::optional<WearPlace> place = item ? placeOf(item->dwBaseID) : std::nullopt;
       const LocationType location{request.location()};
       const bool inCell = location == LocationType::TREASURE_CELL && PackageInfo.getItemType(item->dwBaseID) == Package::treasure;
-      if (!place || (!inCell && place->location != location)) return nothing;
+      if (!place || (!inCell && place->location != location)) return Refusal::notPossible;
       const TableRow row = mydb_item_equip_tbl[item->dwBaseID];
-      if (row["需求等级|nNeedLev"] > player.hero.dwlevel()) return levelTooLow;
-      if (const int job = row["需求职业|nJob"]; job != character.job && job != 3) return otherClass;
+      if (row["需求等级|nNeedLev"] > player.hero.dwlevel()) return Refusal::levelTooLow;
+      if (const int job = row["需求职业|nJob"]; job != character.job && job != 3) return Refusal::otherClass;
       for (auto& [id, worn] : character.items)
         if (worn.btLocation == location && worn.btIndex == request.btindex() && placeOf(worn.dwBaseID) == place)
           worn.btLocation = LocationType::BAG;
       item->btLocation = location;
       item->btIndex = request.btindex();
-      return done;
+      return Refusal::none;
     });
   }
 
   void takeOff(const equipment::TakeOff& request) {
     change([&] {
       const auto found = character.items.find(request.i64itemid());
-      if (found == character.items.end()) return nothing;
+      if (found == character.items.end()) return Refusal::notPossible;
       found->second.btLocation = LocationType::BAG;
-      return done;
+      return Refusal::none;
     });
   }
 
   void sell(const shop::Sell& request) {
     change([&] {
       ItemRecord* item = inBag(request.i64itemid());
-      if (!item) return nothing;
-      if (mydb_item_base_tbl[item->dwBaseID]["是否禁止出售|bCanSale"] != 1) return notForSale;
+      if (!item) return Refusal::notPossible;
+      if (mydb_item_base_tbl[item->dwBaseID]["是否禁止出售|bCanSale"] != 1) return Refusal::notForSale;
       character.gold += priceOf(*item);
       character.sold.push_back(*item);
       if (character.sold.size() > soldItemsKept) character.sold.erase(character.sold.begin());
       take(*item, item->dwCount);
-      return done;
+      return Refusal::none;
     });
   }
 
   void buyBack(const shop::BuyBack& request) {
     change([&] {
-      if (request.index() < 0 || request.index() >= std::ssize(character.sold)) return nothing;
+      if (request.index() < 0 || request.index() >= std::ssize(character.sold)) return Refusal::notPossible;
       const auto item = character.sold.begin() + request.index();
-      if (character.gold < priceOf(*item)) return goldShort;
+      if (character.gold < priceOf(*item)) return Refusal::goldShort;
       character.gold -= priceOf(*item);
       character.items[item->i64ItemID] = *item;
       character.sold.erase(item);
-      return done;
+      return Refusal::none;
     });
     tellSold();
   }
@@ -363,21 +383,21 @@ class Belongings {
     const bool limited = limit != std::end(limits);
     const bool has = change([&] {
       const TableRow goods = mydb_shopmall_tbl[request.goodsid()];
-      if (!goods || request.count() < 1 || request.count() > 9999) return nothing;
-      if (limited && bought[limit->item] + request.count() > limit->count) return soldOut;
+      if (!goods || request.count() < 1 || request.count() > 9999) return Refusal::notPossible;
+      if (limited && bought()[limit->item] + request.count() > limit->count) return Refusal::soldOut;
       const int money = moneyOf(goods["货币类型|btPriceType"]);
       std::int64_t& purse = money == gold     ? character.gold
                             : money == ingots ? character.ingots
                                               : character.resources[money];
       const std::int64_t price = goods["商品现价|nCurrCost"].integer() * request.count();
-      if (purse < price) return money == gold ? goldShort : ingotsShort;
+      if (purse < price) return shortOf(money);
       purse -= price;
       give(character, {goods["物品ID|nItemID"], request.count()});
-      return done;
+      return Refusal::none;
     });
     if (has && request.useatonce()) player.buysToUse(mydb_shopmall_tbl[request.goodsid()]["物品ID|nItemID"]);
     if (!has || !limited) return;
-    bought[limit->item] += request.count();
+    bought()[limit->item] += request.count();
     tellLimit(*limit);
   }
 
@@ -385,23 +405,19 @@ class Belongings {
   // Does all of it or nothing, and tells the player what has become of his things.
   template <class Change>
   bool change(Change act) {
-    const PracticeCharacter before = character;
+    const Holdings before(character);
     Refusal refusal = act();
-    for (const auto& [kind, place, full] :
-         {std::tuple(1, LocationType::BAG, bagFull), {2, LocationType::WAREHOUSE, warehouseFull}}) {
-      const auto isThere = [place = place](const auto& entry) { return entry.second.btLocation == place; };
-      if (refusal == done && std::ranges::count_if(character.items, isThere) > character.slots[kind]) refusal = full;
+    for (const auto& [kind, place, full] : {std::tuple(1, LocationType::BAG, Refusal::bagFull),
+                                            {2, LocationType::WAREHOUSE, Refusal::warehouseFull}}) {
+      const std::int64_t now = Holdings::countIn(character.items, place);
+      if (refusal == Refusal::none && now > character.slots[kind] && now > before.in(place)) refusal = full;
     }
-    if (refusal == done) {
+    if (refusal == Refusal::none) {
       tellChanges(player, before);
       return true;
     }
-    character = before;
-    if (refusal != nothing) {
-      equipment::Refused refused;
-      refused.set_message(refusal);
-      player.reply(refused);
-    }
+    before.putBack(character);
+    refuse(player, refusal);
     return false;
   }
 
@@ -413,12 +429,13 @@ class Belongings {
     player.reply(slots);
   }
 
+  std::map<int, int>& bought() { return doneToday(character, "mall"); }  // limited goods, by their row
   void tellLimit(const Stack& limit) {
     shop::Limits limits;
     shop::Limits::Goods& goods = *limits.add_goods();
     goods.set_goodsid(limit.item);
     goods.set_nclientalltimes(limit.count);
-    goods.set_nstock(bought[limit.item]);
+    goods.set_nstock(bought()[limit.item]);
     player.reply(limits);
   }
 
@@ -439,7 +456,6 @@ class Belongings {
 
   Player& player;
   PracticeCharacter& character;
-  std::map<int, int> bought;  // limited goods, by their row
 };
 
 const Feature items{[](Player& player) {
@@ -488,7 +504,7 @@ std::int64_t fightPower(const PracticeCharacter& character) {
 }
 
 void alter(Player& player, const std::function<void(PracticeCharacter&)>& act) {
-  const PracticeCharacter before = player.character;
+  const Holdings before(player.character);
   act(player.character);
   tellChanges(player, before);
   saveAccountsSoon();
@@ -526,27 +542,44 @@ bool take(PracticeCharacter& character, Stack stack) {
   return stack.count == 0;
 }
 
-bool spend(Player& player, const std::vector<Stack>& stacks, std::int64_t money) {
-  const PracticeCharacter before = player.character;
+Refusal charge(Player& player, const std::vector<Stack>& stacks, std::int64_t money) {
   PracticeCharacter& character = player.character;
+  std::map<int, std::int64_t> price{{gold, money}};
+  for (const Stack& stack : stacks) price[stack.item] += stack.count;
+  for (const auto& [item, count] : price)
+    if (count > 0 && held(character, item) < count) return shortOf(item);
+  const Holdings before(character);
   character.gold -= money;
-  bool enough = character.gold >= 0;
-  for (const Stack& stack : stacks) enough = take(character, stack) && enough;
-  if (enough) tellChanges(player, before);
-  else character = before;
-  return enough;
+  for (const Stack& stack : stacks) take(character, stack);
+  tellChanges(player, before);
+  return Refusal::none;
 }
 
-void tellStrength(Player& player) { tellChanges(player, player.character); }
+bool spend(Player& player, const std::vector<Stack>& stacks, std::int64_t money) {
+  return !refuse(player, charge(player, stacks, money));
+}
 
-bool spendPieces(Player& player, const std::vector<std::int64_t>& items) {
-  const PracticeCharacter before = player.character;
-  for (const std::int64_t id : items) {
-    const auto found = player.character.items.find(id);
-    if (found == player.character.items.end() || found->second.btLocation != LocationType::BAG)
-      return player.character = before, false;
-    if (--found->second.dwCount == 0) player.character.items.erase(found);
-  }
-  tellChanges(player, before);
+bool refuse(Player& player, Refusal refusal) {
+  if (refusal == Refusal::none) return false;
+  equipment::Refused refused;
+  refused.set_message(static_cast<int>(refusal));
+  player.reply(refused);
   return true;
+}
+
+void tellStrength(Player& player) { tellChanges(player, Holdings(player.character)); }
+
+Refusal chargePieces(Player& player, const std::vector<std::int64_t>& pieces) {
+  std::map<std::int64_t, ItemRecord>& items = player.character.items;
+  std::map<std::int64_t, int> wanted;
+  for (const std::int64_t id : pieces) ++wanted[id];
+  for (const auto& [id, count] : wanted)
+    if (const auto found = items.find(id); found == items.end() || found->second.btLocation != LocationType::BAG ||
+                                           found->second.dwCount < count)
+      return Refusal::itemsShort;
+  const Holdings before(player.character);
+  for (const auto& [id, count] : wanted)
+    if ((items[id].dwCount -= count) == 0) items.erase(id);
+  tellChanges(player, before);
+  return Refusal::none;
 }

@@ -7,25 +7,23 @@
 
 namespace {
 
-constexpr int notEnough = 40006, ingotsShort = 40002;
-
-bool fuse(Player& player, const equipment::stQueryFusion& query) {
+Refusal fuse(Player& player, const equipment::stQueryFusion& query) {
   const int position = static_cast<int>(query.pos()), level = levelsOf(player, fusion)[position];
   const std::vector<Cost> costs = costsOf(player, fusion, position);
-  if (costs.empty() || std::cmp_greater_equal(position, kingSlots)) return false;
+  if (costs.empty() || std::cmp_greater_equal(position, kingSlots)) return Refusal::atTheTop;
   const bool takesPieces = level % 10 == 0;
-  if (takesPieces ? query.itemid_size() < costs[0].needed ||
-                        !spendPieces(player, {query.itemid().begin(), query.itemid().end()})
-                  : !pay(player, costs))
-    return false;
+  if (takesPieces && query.itemid_size() < costs[0].needed) return Refusal::itemsShort;
+  const Refusal refusal = takesPieces ? chargePieces(player, {query.itemid().begin(), query.itemid().end()})
+                                      : pay(player, costs);
+  if (refusal != Refusal::none) return refusal;
   ++levelsOf(player, fusion)[position];
   tellStrength(player);
-  return true;
+  return Refusal::none;
 }
 
-void tellAwakened(Player& player, int refusal) {
+void tellAwakened(Player& player, Refusal refusal) {
   equipment::Awakened told;
-  told.set_errorcode(refusal);
+  told.set_errorcode(static_cast<int>(refusal));
   player.reply(told);
 }
 
@@ -33,16 +31,18 @@ void awaken(Player& player, std::int64_t id) {
   const auto item = player.character.items.find(id);
   if (item == player.character.items.end()) return;
   const TableRow next = awakeningOf(item->second, item->second._Parm8 + 1);
-  if (!next || !spend(player, {{next["觉醒材料消耗"], next["消耗数量"]}})) return tellAwakened(player, notEnough);
+  const Refusal refusal = next ? charge(player, {{next["觉醒材料消耗"], next["消耗数量"]}}) : Refusal::atTheTop;
+  if (refusal != Refusal::none) return tellAwakened(player, refusal);
   alter(player, [id](PracticeCharacter& character) { ++character.items[id]._Parm8; });
-  tellAwakened(player, 0);
+  tellAwakened(player, Refusal::none);
 }
 
 void split(Player& player, std::int64_t id) {
   const auto item = player.character.items.find(id);
   if (item == player.character.items.end() || item->second._Parm8 == 0) return;
-  if (!spend(player, {{GRT_YB, awakeningOf(item->second, item->second._Parm8)["拆分消耗元宝"]}}))
-    return tellAwakened(player, ingotsShort);
+  const int price = awakeningOf(item->second, item->second._Parm8)["拆分消耗元宝"];
+  if (const Refusal refusal = charge(player, {{GRT_YB, price}}); refusal != Refusal::none)
+    return tellAwakened(player, refusal);
   alter(player, [id](PracticeCharacter& character) {
     ItemRecord& piece = character.items[id];
     const ItemRecord before = piece;
@@ -52,21 +52,22 @@ void split(Player& player, std::int64_t id) {
       give(character, {step["觉醒材料消耗"], step["消耗数量"]});
     }
   });
-  tellAwakened(player, 0);
+  tellAwakened(player, Refusal::none);
 }
 
 // Progress fills step by step; one more step then ends the stage or the level.
-bool cast(Player& player, int slot) {
-  if (slot < 0 || slot >= kingSlots) return false;
+Refusal cast(Player& player, int slot) {
+  if (slot < 0 || slot >= kingSlots) return Refusal::notPossible;
   std::map<int, int>& levels = levelsOf(player, kingCasting);
   int &progress = levels[castProgress + slot], &stages = levels[castStages + slot];
   const TableRow step = castingStep(slot, stages, levels[slot]);
-  if (!step || !pay(player, castingCosts(step, progress))) return false;
-  if (progress < step["总进度值"]) return ++progress, true;
+  if (!step) return Refusal::atTheTop;
+  if (const Refusal refusal = pay(player, castingCosts(step, progress)); refusal != Refusal::none) return refusal;
+  if (progress < step["总进度值"]) return ++progress, Refusal::none;
   progress = 0;
   ++(stages < ECKUPT_DONE ? stages : levels[slot]);
   tellStrength(player);
-  return true;
+  return Refusal::none;
 }
 
 const Feature kingEquipment{[](Player& player) {
@@ -91,14 +92,14 @@ const Feature kingEquipment{[](Player& player) {
   tellConfig(static_cast<std::uint32_t>(config));
 
   player.on<equipment::stQueryFusion>([&player](const equipment::stQueryFusion& query) {
-    tellGrown(player, fusion, fuse(player, query) ? 0 : notEnough);
+    tellGrown(player, fusion, fuse(player, query));
   });
   player.on<equipment::stQueryAwaken>(
       [&player](const equipment::stQueryAwaken& query) { awaken(player, query.nitemi64id()); });
   player.on<equipment::stQueryAwakenResole>(
       [&player](const equipment::stQueryAwakenResole& query) { split(player, query.nitemi64id()); });
   player.on<equipment::KingCast>([&player](const equipment::KingCast& request) {
-    tellGrown(player, kingCasting, cast(player, request.slot()) ? 0 : notEnough);
+    tellGrown(player, kingCasting, cast(player, request.slot()));
   });
   player.on<logic::ChangeUserConfig>([&config, tellConfig](const logic::ChangeUserConfig& change) {
     config = static_cast<int>(change.config());

@@ -22,19 +22,19 @@ const Feature forging{[](Player& player) {
     if (position < 0 || position > 7 || line < 0 || line >= affixLines) return;
     std::map<int, int>& levels = levelsOf(player, kingForging);
     const int place = affixPlace(position, line);
-    constexpr int notEnough = 40006;
-    bool done = false;
+    Refusal refusal = Refusal::notPossible;
     if (request.opttype() == EKDOT_LEVELUP) {
-      done = raise(player, kingForging, position);
+      refusal = raise(player, kingForging, position);
     } else if (request.opttype() == EKDOT_SAVE) {
-      done = levels[place + 1] != 0;
-      if (done) levels[place] = std::exchange(levels[place + 1], 0);
-    } else if (levels[position] >= levelOfLine(position, line) &&
-               pay(player, {refreshCost(position, line)})) {
-      levelsOf(player, kingForging)[place + 1] = rollAffix(player.character.job);
-      done = true;
+      if (levels[place + 1]) {
+        levels[place] = std::exchange(levels[place + 1], 0);
+        refusal = Refusal::none;
+      }
+    } else if (levels[position] >= levelOfLine(position, line)) {
+      refusal = pay(player, {refreshCost(position, line)});
+      if (refusal == Refusal::none) levels[place + 1] = rollAffix(player.character.job);
     }
-    tellGrown(player, kingForging, done ? 0 : notEnough);
+    tellGrown(player, kingForging, refusal);
   });
 }};
 

@@ -36,10 +36,8 @@ class Climb {
     constexpr int price = 50, perTry = 10;
     draws::KingBreakTried answer;
     answer.set_kind(kind);
-    if (hearts < times || claims < 1 || !spend(player, {{ingots, price * times}})) {
-      equipment::Refused refusal;
-      refusal.set_message(heartsShort);
-      player.reply(refusal);
+    if (hearts < times || claims < 1 || charge(player, {{ingots, price * times}}) != Refusal::none) {
+      refuse(player, Refusal::heartsShort);
       player.reply(answer);
       return tell();
     }
@@ -87,7 +85,7 @@ class Climb {
     drawn = randomNumber(1, static_cast<int>(rewards().size()));
   }
 
-  static constexpr int points = 804301, heartsShort = 200001;
+  static constexpr int points = 804301;
   Player& player;
   int hearts = 36, claims = 3, stage = 2, gathered = 60, drawn = 0;
 };

@@ -14,7 +14,6 @@
 
 namespace {
 
-constexpr int notEnough = 40006, attemptFailed = 803500;
 constexpr int pointsEarned = 23, talentPoint = 803454, levelsForPoint = 10;
 
 const std::map<const Growing*, std::map<int, int>> atFirst{
@@ -30,8 +29,9 @@ void climb(Player& player, bool withStones) {
   const bool sure = withStones && stones.count > 0;
   std::vector<Cost> costs = costsOf(player, peakLevel, 0);
   if (sure) costs.push_back({stones.item, stones.count});
-  if (!step || !pay(player, costs)) return tellGrown(player, peakLevel, notEnough);
-  if (!sure && randomNumber(1, 10'000) > step["成功率"]) return tellGrown(player, peakLevel, attemptFailed);
+  const Refusal refusal = step ? pay(player, costs) : Refusal::atTheTop;
+  if (refusal != Refusal::none) return tellGrown(player, peakLevel, refusal);
+  if (!sure && randomNumber(1, 10'000) > step["成功率"]) return tellGrown(player, peakLevel, Refusal::attemptFailed);
   levelsOf(player, peakLevel)[0] = level;
   logic::HeroRecord hero;
   hero.set_peaklevel(level);
@@ -107,13 +107,13 @@ class Points {
 void operate(Player& player, const dungeons::stShenBingOpt& request) {
   const int place = request.opttype() == 2 ? request.parm1() : 0;
   if (place < 0 || place > allTalents) return;
-  const bool risen = raise(player, godWeapon, place);
+  const Refusal refusal = raise(player, godWeapon, place);
   std::map<int, int>& levels = levelsOf(player, godWeapon);
-  if (risen && place == 0 && levels[0] % levelsForPoint == 0) {
+  if (refusal == Refusal::none && place == 0 && levels[0] % levelsForPoint == 0) {
     ++levels[pointsEarned];
     reward(player, {{talentPoint}});
   }
-  tellGrown(player, godWeapon, risen ? 0 : notEnough);
+  tellGrown(player, godWeapon, refusal);
 }
 
 void operate(Player& player, const dungeons::stFaZhenOperate& request) {
@@ -121,14 +121,12 @@ void operate(Player& player, const dungeons::stFaZhenOperate& request) {
   if (type < 1 || type > circleTypes) return;
   std::map<int, int>& levels = levelsOf(player, magicCircles);
   constexpr int experience = 20, shown = 30;
-  int refusal = 0;
+  Refusal refusal = Refusal::none;
   switch (CircleOperation{request.noptype()}) {
     case CircleOperation::cultivate: {
       const TableRow next = magicCircles.rules.row(type, levels[type] + 1);
-      if (!next || !pay(player, costsOf(player, magicCircles, type))) {
-        refusal = notEnough;
-        break;
-      }
+      refusal = next ? pay(player, costsOf(player, magicCircles, type)) : Refusal::atTheTop;
+      if (refusal != Refusal::none) break;
       int& gathered = levels[experience + type];
       gathered += static_cast<int>(next["单次经验"]);
       if (gathered >= next["升级经验"]) {
@@ -139,7 +137,7 @@ void operate(Player& player, const dungeons::stFaZhenOperate& request) {
       break;
     }
     case CircleOperation::raiseEye:
-      if (!raise(player, circleEyes, eyeOf(type))) refusal = notEnough;
+      refusal = raise(player, circleEyes, eyeOf(type));
       break;
     case CircleOperation::show:
       levels[shown] = levels[shown] == type ? 0 : type;
@@ -165,8 +163,8 @@ const Feature peak{[](Player& player) {
   player.on<dungeons::SetPeakSeal>([points](const dungeons::SetPeakSeal& request) { points->seal(request); });
   player.on<dungeons::AwakenStation>([&player](const dungeons::AwakenStation& request) {
     const int position = request.position();
-    const bool risen = position >= 0 && position <= peakSpirit && raise(player, peakAwakening, position);
-    tellGrown(player, peakAwakening, risen ? 0 : notEnough);
+    if (position < 0 || position > peakSpirit) return;
+    tellGrown(player, peakAwakening, raise(player, peakAwakening, position));
   });
   player.on<dungeons::stShenBingOpt>([&player](const dungeons::stShenBingOpt& request) { operate(player, request); });
   player.on<dungeons::stFaZhenOperate>([&player](const dungeons::stFaZhenOperate& request) { operate(player, request); });

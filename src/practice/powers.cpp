@@ -8,8 +8,6 @@
 
 namespace {
 
-constexpr int notEnough = 40006;
-
 const Table mydb_hunshou_tbl{"hunshou"};
 
 // What soul beasts leave for the soul rings.
@@ -25,7 +23,7 @@ const Feature feature{[](Player& player) {
   player.on<equipment::RaisePower>([&player](const equipment::RaisePower& request) {
     for (const Power& power : powers())
       if (power.growing.rules.function == request.function())
-        tellGrown(player, power.growing, raise(player, power.growing, 0) ? 0 : notEnough);
+        tellGrown(player, power.growing, raise(player, power.growing, 0));
   });
 }};
 

@@ -7,25 +7,24 @@
 
 namespace {
 
-constexpr int notEnough = 40006;
-
 const Feature refine{[](Player& player) {
-  const auto tell = [&player](int code) {
+  const auto tell = [&player](Refusal refusal) {
     equipment::RefineLevels levels;
-    levels.set_errorcode(code);
+    levels.set_errorcode(static_cast<int>(refusal));
     for (const auto& [position, level] : player.character.refined) (*levels.mutable_levels())[position] = level;
     player.reply(levels);
   };
-  tell(0);
+  tell(Refusal::none);
   player.on<equipment::Refine>([&player, tell](const equipment::Refine& request) {
     const int position = request.position();
     if (position < EQUIP_POS_SPERING || position > EQUIP_POS_FACE) return;
     int& level = player.character.refined[position];
     const Refining::Cost cost = Refining::costOf(position, level + 1);
-    if (level >= Refining::getRefineMax(position) || !spend(player, {{cost.stone, cost.stones}}, cost.gold))
-      return tell(notEnough);
+    if (level >= Refining::getRefineMax(position)) return tell(Refusal::atTheTop);
+    if (const Refusal refusal = charge(player, {{cost.stone, cost.stones}}, cost.gold); refusal != Refusal::none)
+      return tell(refusal);
     ++level;
-    tell(0);
+    tell(Refusal::none);
   });
 }};
 

@@ -72,7 +72,7 @@ class Rings {
   bool pay(int times) {
     if (times == 2) return spend(player, {}, row()["双倍消耗金币"]);
     if (times == 3) {
-      if (spend(player, {{tripleCard, 1}})) return true;
+      if (charge(player, {{tripleCard, 1}}) == Refusal::none) return true;
       constexpr int ingots = 701002;
       return player.character.vip >= globalValue(vipForTriple) && spend(player, {{ingots, row()["三倍消耗元宝"]}});
     }

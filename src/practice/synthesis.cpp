@@ -52,7 +52,7 @@ bool synthesise(Player& player, const equipment::Synthesise& request) {
       if (!fits(character, materials[i], pieces[i])) return false;
     for (const Stack& stack : stacks)
       if (held(character, stack.item) < stack.count) return false;
-    if (!spendPieces(player, pieces)) return false;
+    if (refuse(player, chargePieces(player, pieces))) return false;
   } else {
     const std::vector<Stack> more = stacksFor(character, materials);
     stacks.insert(stacks.end(), more.begin(), more.end());

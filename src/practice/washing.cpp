@@ -10,8 +10,6 @@
 
 namespace {
 
-constexpr int notEnough = 40006;
-
 Attributes roll(int level) {
   constexpr std::pair<int, int> kinds[] = {{ATAT_HP, 60},        {ATAT_PHYDC_MAX, 5}, {ATAT_MAGICDC_MAX, 5},
                                            {ATAT_DAODC_MAX, 5},  {ATAT_PHYDEF_MAX, 4}, {ATAT_MAGICDEF_MAX, 4},
@@ -32,7 +30,7 @@ class Basin {
         if (key / 1000 == position) positions[position].now[key % 1000] = value;
     for (int position = EQUIP_POS_WEAPON; position <= EQUIP_POS_SHOES; ++position)
       if (positions[position].now.empty()) keep(position, roll(player.character.level));
-    tell(0);
+    tell();
   }
 
   void answer(const equipment::Wash& request) {
@@ -42,11 +40,11 @@ class Basin {
     if (request.keep()) {
       if (!washed.rolled.empty()) keep(position->first, std::exchange(washed.rolled, {}));
       tellStrength(player);
-      return tell(0);
+      return tell();
     }
-    if (!pay(player, washingCosts())) return tell(notEnough);
+    if (const Refusal refusal = pay(player, washingCosts()); refusal != Refusal::none) return tell(refusal);
     washed.rolled = roll(player.character.level);
-    tell(0);
+    tell();
   }
 
  private:
@@ -55,9 +53,9 @@ class Basin {
     for (const auto& [type, value] : attributes) kept[position * 1000 + type] = static_cast<int>(value);
     positions[position].now = attributes;
   }
-  void tell(int refusal) const {
+  void tell(Refusal refusal = Refusal::none) const {
     equipment::Washed told;
-    told.set_errorcode(refusal);
+    told.set_errorcode(static_cast<int>(refusal));
     for (const auto& [position, washed] : positions) {
       equipment::Washed::Position& each = *told.add_positions();
       each.set_position(position);

@@ -8,12 +8,13 @@
 
 namespace {
 
-bool refine(Player& player, const equipment::RefineSoul& request) {
+Refusal refine(Player& player, const equipment::RefineSoul& request) {
   const int place = static_cast<int>(std::ranges::find(soulPositions, request.position()) - soulPositions);
-  if (place == soulPlaces || request.kind() < 1 || request.kind() > 2) return false;
+  if (place == soulPlaces || request.kind() < 1 || request.kind() > 2) return Refusal::notPossible;
   std::map<int, int>& levels = levelsOf(player, weaponSouls);
   const TableRow next = weaponSouls.rules.row(place, levels[place] + 1);
-  if (!next || !pay(player, {soulCost(next, request.kind())})) return false;
+  if (!next) return Refusal::atTheTop;
+  if (const Refusal refusal = pay(player, {soulCost(next, request.kind())}); refusal != Refusal::none) return refusal;
   int& progress = levels[soulPlaces + place];
   progress += soulProgress(next, request.kind());
   if (progress >= next["进度条总值"]) {
@@ -21,7 +22,7 @@ bool refine(Player& player, const equipment::RefineSoul& request) {
     ++levels[place];
     tellStrength(player);
   }
-  return true;
+  return Refusal::none;
 }
 
 const Feature souls{[](Player& player) {
@@ -29,8 +30,7 @@ const Feature souls{[](Player& player) {
     levelsOf(player, weaponSouls) = {{0, 12}, {1, 4}, {2, 1}, {4, 34}, {5, 10}, {soulPlaces, 60}, {soulPlaces + 1, 20}};
   tellGrown(player, weaponSouls);
   player.on<equipment::RefineSoul>([&player](const equipment::RefineSoul& request) {
-    constexpr int notEnough = 40006;
-    tellGrown(player, weaponSouls, refine(player, request) ? 0 : notEnough);
+    tellGrown(player, weaponSouls, refine(player, request));
   });
 }};
 

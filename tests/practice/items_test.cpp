@@ -5,14 +5,20 @@
 #include "base/roles.h"
 #include "base/world.h"
 #include "client.h"
-#include "practice/accounts.h"
+#include "practice/belongings.h"
+#include "practice/player.h"
+#include "state/bosses.h"
 #include "state/equipment_suits.h"
+#include "state/goals.h"
 #include "state/session.h"
 #include "state/shop.h"
 
 namespace {
 
 constexpr int pill = 702001, chest = 703001, stone = 801004, betterWeapon = 901006, rose = 801006;
+
+Player* player = nullptr;
+const Feature watching{[](Player& entering) { player = &entering; }};
 
 class PracticeItems : public Client {
  protected:
@@ -105,6 +111,47 @@ TEST_F(PracticeItems, TheMallSellsToThoseWhoCanPay) {
   EXPECT_EQ(hero().dwZhuGold, ingots - 18 * 20);
 }
 
+// Others keep their records in the character too: a refusal is no matter of theirs.
+TEST_F(PracticeItems, ARefusalChangesNothingButWhatWasAskedFor) {
+  constexpr int monsters = 101, wolf = 30001, ofMages = 901106;
+  const auto& character = practiceAccounts()["visitor"].characters.begin()->second;
+  const auto kept = character.grown;
+  const int slain = goals->reached[monsters];
+  PracticeCharacter& changed = practiceAccounts()["visitor"].characters.begin()->second;
+  give(changed, {changed.job == 1 ? ofMages - 100 : ofMages});
+  std::int64_t staff = 0;
+  for (const auto& [id, item] : changed.items)
+    if (item.dwBaseID == (changed.job == 1 ? ofMages - 100 : ofMages)) staff = id;
+  SendMsg_3_6(staff, LocationType::EQUIP);
+  pass(0.1f);
+  EXPECT_TRUE(reads("职业不符"));
+  EXPECT_EQ(character.grown, kept);
+  player->slays(wolf);
+  pass(0.1f);
+  EXPECT_EQ(goals->reached[monsters], slain + 1);
+  EXPECT_EQ(character.grown.at("goals").at(monsters), slain + 1);
+}
+
+TEST_F(PracticeItems, WhoIsShortOfSomethingIsToldOfWhat) {
+  constexpr struct {
+    std::int64_t gold, ingots;
+    const char* says;
+  } purses[] = {{0, 1'000'000, "金币不足"}, {1'000'000'000, 0, "元宝不足"}};
+  PracticeCharacter& character = practiceAccounts()["visitor"].characters.begin()->second;
+  for (const auto& [gold, ingots, says] : purses) {
+    character.gold = gold;
+    character.ingots = ingots;
+    EXPECT_FALSE(spend(*player, {{701001, 5}, {701002, 5}}));
+    pass(0.1f);
+    EXPECT_TRUE(reads(says));
+    EXPECT_EQ(character.gold, gold);
+    EXPECT_EQ(character.ingots, ingots);
+  }
+  EXPECT_FALSE(spend(*player, {{rose, 100'000}}));
+  pass(0.1f);
+  EXPECT_TRUE(reads("所需材料不足"));
+}
+
 TEST_F(PracticeItems, AFullBagLosesNothing) {
   constexpr int pills = 1001;
   PracticeCharacter& character = practiceAccounts()["visitor"].characters.begin()->second;
@@ -117,6 +164,25 @@ TEST_F(PracticeItems, AFullBagLosesNothing) {
   SendMsg_4_19(pills, 5000);
   pass(0.1f);
   EXPECT_EQ(character.gold, gold);
+}
+
+TEST_F(PracticeItems, WhatWasDoneTodayIsKeptUntilTomorrow) {
+  constexpr int roses = 1007, personal = 30327, sweep = 2;
+  const auto comeAgain = [this] {
+    leaveGame();
+    endLogin();
+    MapCls();
+    enterPracticeWorld();
+  };
+  SendMsg_4_19(roses, 18);
+  send_msg_2_41(personal, sweep);
+  pass(0.1f);
+  comeAgain();
+  EXPECT_EQ(ShopInfo->goodList[roses].nStock, 18);
+  EXPECT_GT(BossInfo->states[personal].comesAt, runTime());
+  useTestClock(1'800'000'000 + 24 * 60 * 60);
+  comeAgain();
+  EXPECT_EQ(ShopInfo->goodList[roses].nStock, 0);
 }
 
 TEST_F(PracticeItems, AreKept) {

@@ -1,0 +1,27 @@
+// Why the practice world doesn't do what it's asked for: rows of the system-message table.
+#pragma once
+
+class Player;
+
+enum class Refusal {
+  none = 0,
+  bagFull = 30001,
+  levelTooLow = 30002,
+  otherClass = 30003,
+  expired = 30004,
+  warehouseFull = 30005,
+  goldShort = 40001,
+  ingotsShort = 40002,
+  soldOut = 40003,
+  notForSale = 40004,
+  itemsShort = 50001,  // or resources
+  atTheTop = 50002,
+  notPossible = 50003,  // as things are
+  doneToday = 50004,
+  notThere = 50005,
+  heartsShort = 200001,
+  attemptFailed = 803500,
+  enoughPills = 1019004
+};
+
+bool refuse(Player&, Refusal);  // the player reads why; false when there's no reason to

@@ -1,0 +1,17 @@
+// What players may do only so often a day.
+#pragma once
+#include "base/server_clock.h"
+#include "practice/accounts.h"
+
+inline int today() {
+  constexpr int day = 24 * 60 * 60;
+  return static_cast<int>((server.time() + eastOfGreenwich) / day);
+}
+
+// Kept when he leaves, forgotten when the operator's day ends. Ask anew each time: he may play past midnight.
+inline std::map<int, int>& doneToday(PracticeCharacter& character, const std::string& feature) {
+  constexpr int date = -1;
+  std::map<int, int>& done = character.grown[feature + " today"];
+  if (done[date] != today()) done = {{date, today()}};
+  return done;
+}
