@@ -75,7 +75,7 @@ TEST_F(RechargeMaps, TheServersAgeChoosesTheGroup) {
 }
 
 TEST_F(RechargeMaps, AreEnteredAndLeftAgain) {
-  tap(hudIcon);
+  shown(hudIcon)->tap();  // it may wait beyond the edge of its row
   pass(0.2f);
   tap("进 入");
   pass(0.5f);
