@@ -6,7 +6,6 @@
 #include "base/function_gate.h"
 #include "base/roles.h"
 #include "base/screen.h"
-#include "engine/flow.h"
 #include "screens/activities.h"
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/activity_rows.h"

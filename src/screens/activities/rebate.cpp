@@ -3,7 +3,6 @@
 #include <optional>
 
 #include "base/screen.h"
-#include "engine/flow.h"
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/activity_rows.h"
 #include "screens/kit/tabs.h"

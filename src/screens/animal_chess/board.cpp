@@ -5,7 +5,6 @@
 #include "base/roles.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
-#include "engine/flow.h"
 #include "engine/image.h"
 #include "screens/animal_chess/chess.h"
 #include "screens/dialogs.h"

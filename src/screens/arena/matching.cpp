@@ -6,7 +6,6 @@
 #include "base/map.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
-#include "engine/flow.h"
 #include "screens/arena.h"
 #include "screens/arena/pages.h"
 #include "screens/arena/tier_badge.h"
@@ -144,7 +143,7 @@ class Room : public Widgets {
     }
   }
 
-  static constexpr int searchText = 9, startButton = 10, startText = 11, teamButton = 12, buttons = 13,
+  static constexpr int searchText = 9, startButton = 10, startText = 11, teamButton = 12,
                        robots = 61, firstBout = 16, streak = 17, firstDigit = 18;
   static constexpr int chests = 6, firstChest = 30, firstChestDot = 40, firstChestName = 50;  // and the tier
   const ArenaForm& form;

@@ -3,7 +3,6 @@
 #include <memory>
 
 #include "base/screen.h"
-#include "engine/flow.h"
 #include "screens/arena.h"
 #include "screens/arena/pages.h"
 #include "screens/arena/tier_badge.h"

@@ -2,7 +2,6 @@
 #include <memory>
 
 #include "base/screen.h"
-#include "engine/flow.h"
 #include "engine/image.h"
 #include "screens/hud.h"
 #include "screens/kit/monster_model.h"

@@ -2,7 +2,6 @@
 #include <algorithm>
 
 #include "base/screen.h"
-#include "engine/flow.h"
 #include "screens/companions.h"
 #include "screens/companions/skill_book.h"
 #include "screens/dialogs.h"
@@ -65,7 +64,7 @@ class Partner_Skill : public SkillBook {
 
   // Each action stands below what it costs.
   void offer(std::initializer_list<int> actions, bool atTheTop) {
-    constexpr int row = 33, icons = 17;  // behind the costs
+    constexpr int icons = 17;  // behind the costs
     for (const auto& [action, cost] : {std::pair(learn, learnCost), {raise, raiseCost}, {forget, forgetCost}}) {
       const bool offered = std::ranges::count(actions, action) > 0;
       showIf(offered, cost);

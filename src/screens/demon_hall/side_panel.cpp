@@ -8,7 +8,6 @@
 #include "base/screen.h"
 #include "base/server_clock.h"
 #include "base/world.h"
-#include "engine/flow.h"
 #include "screens/dialogs.h"
 #include "screens/kit/map_panel.h"
 #include "screens/kit/team_list.h"

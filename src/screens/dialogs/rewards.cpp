@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "base/screen.h"
-#include "engine/flow.h"
 #include "screens/dialogs.h"
 #include "screens/kit/choice.h"
 #include "screens/kit/reward_row.h"
@@ -42,7 +41,7 @@ const Row rows[] = {{{.slots = {45750, 19672, 61411, 53532, 8976745, 44508},
                     {{.slots = {457502, 196722, 614112, 535322, 89767452, 89767462},
                       .names = {71752, 543802, 307062, 95702, 611042, 611052}},
                      {158502, 312862, 295552, 588472, 303882, 303892}}};
-constexpr int firstRow = 1, buttons = 3;  // the widgets that hold them
+constexpr int firstRow = 1;  // the widgets that hold them
 
 std::string_view badgeOf(int type) {
   if (type == 2) return "res/UIEditor/Ostrel/xunlongjianbao/xingyun.png";

@@ -5,7 +5,6 @@
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/screen.h"
-#include "engine/flow.h"
 #include "screens/dialogs.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/prize_ring.h"

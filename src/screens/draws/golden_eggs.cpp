@@ -2,7 +2,6 @@
 #include "screens/draws/golden_eggs.h"
 
 #include "base/screen.h"
-#include "engine/flow.h"
 #include "screens/dialogs.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/lone_activity.h"

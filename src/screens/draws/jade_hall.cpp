@@ -8,7 +8,6 @@
 #include "base/roles.h"
 #include "base/screen.h"
 #include "base/settings.h"
-#include "engine/flow.h"
 #include "engine/http.h"
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/part.h"

@@ -7,7 +7,6 @@
 #include "base/screen.h"
 #include "base/server_clock.h"
 #include "base/settings.h"
-#include "engine/flow.h"
 #include "engine/http.h"
 #include "screens/dialogs.h"
 #include "screens/kit/item_icon.h"

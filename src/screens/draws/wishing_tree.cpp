@@ -3,7 +3,6 @@
 
 #include "base/effects.h"
 #include "base/screen.h"
-#include "engine/flow.h"
 #include "screens/dialogs.h"
 #include "screens/kit/lone_activity.h"
 #include "screens/kit/reward_row.h"
@@ -149,7 +148,7 @@ class Activity_PrayTree : public LoneActivity {
          })}));
   }
 
-  static constexpr int packets = 18, firstPacket = 101, previews = 1, breakthroughs = 2, nextStage = 3;
+  static constexpr int packets = 18, firstPacket = 101, breakthroughs = 2, nextStage = 3;
   const Table& stages;
   int level = 0;  // as the page shows it
   bool rewarding = false;

@@ -4,7 +4,6 @@
 #include "base/function_gate.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
-#include "engine/flow.h"
 #include "engine/pages.h"
 #include "screens/dungeons.h"
 #include "screens/dungeons/monster_model.h"
@@ -184,7 +183,7 @@ class EndlessAbyss_Reward : public ResultPanel {
   }
 
  private:
-  static constexpr int goOn = 1, leave = 2, buttons = 3;
+  static constexpr int goOn = 1, leave = 2;
 };
 
 Slot<EndlessAbyss> page;

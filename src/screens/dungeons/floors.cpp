@@ -9,7 +9,6 @@
 #include "base/roles.h"
 #include "base/screen.h"
 #include "engine/action.h"
-#include "engine/flow.h"
 #include "screens/bosses.h"
 #include "screens/dungeons.h"
 #include "screens/kit/map_panel.h"
@@ -116,7 +115,7 @@ class FBClass_Success : public ResultPanel {
   }
 
  private:
-  static constexpr int closeButton = 1, leaveButton = 2, onButton = 3, ending = 4, clearedIn = 5, buttons = 6;
+  static constexpr int closeButton = 1, leaveButton = 2, onButton = 3, ending = 4, clearedIn = 5;
 
   void tellOfTower() {
     const FloorProgress& tower = progress(IST_SKY);

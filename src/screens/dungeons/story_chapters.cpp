@@ -5,13 +5,12 @@
 #include "base/function_gate.h"
 #include "base/red_dots.h"
 #include "base/screen.h"
-#include "engine/flow.h"
 #include "screens/dungeons.h"
 #include "state/dungeons.h"
 
 namespace {
 
-constexpr int closeButton = 1, backdrop = 2, subChapters = 3, tabRow = 4, mostSubChapters = 10, perLine = 5;
+constexpr int closeButton = 1, backdrop = 2, subChapters = 3, mostSubChapters = 10, perLine = 5;
 constexpr int tabs[] = {11, 12, 13, 14}, captions[] = {21, 22, 23, 24};
 
 std::string picturePath(Cell name, const char* type) { return "res/UIEditor/Ostrel/FB/" + name + type; }

@@ -4,7 +4,6 @@
 #include "base/function_gate.h"
 #include "base/roles.h"
 #include "base/screen.h"
-#include "engine/flow.h"
 #include "screens/dungeons.h"
 #include "screens/kit/result_panel.h"
 #include "state/dungeons.h"
@@ -12,7 +11,7 @@
 namespace {
 
 constexpr int gold = 701001, experience = 701003, soul = 701005;
-constexpr int closeButton = 1, leaveButton = 2, onButton = 3, ending = 4, buttons = 5, words = 6;
+constexpr int closeButton = 1, leaveButton = 2, onButton = 3, ending = 4, words = 6;
 
 class FB_Success : public ResultPanel {
  public:

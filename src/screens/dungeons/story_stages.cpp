@@ -4,7 +4,6 @@
 #include "base/function_gate.h"
 #include "base/roles.h"
 #include "base/screen.h"
-#include "engine/flow.h"
 #include "screens/dungeons.h"
 #include "screens/dungeons/stage_drops.h"
 #include "state/dungeons.h"
@@ -12,7 +11,7 @@
 namespace {
 
 constexpr int closeButton = 1, title = 2, stageList = 3, name = 4, conditions = 5, gains = 6, drops = 7,
-              stamina = 8, challengeButton = 9, sweepButton = 10, spirits = 11, spiritBar = 12, actions = 13, eliteButton = 14;
+              stamina = 8, challengeButton = 9, sweepButton = 10, spirits = 11, spiritBar = 12, eliteButton = 14;
 constexpr int difficulties[] = {31, 32, 33}, difficultyCaptions[] = {41, 42, 43};
 constexpr const char* difficultyNames[] = {"普通", "困难", "噩梦"};
 constexpr int rewardButtons[] = {51, 52, 53}, rewardDots[] = {61, 62, 63}, rewardTexts[] = {71, 72, 73};

@@ -3,7 +3,6 @@
 
 #include "base/screen.h"
 #include "base/server_clock.h"
-#include "engine/flow.h"
 #include "engine/stage.h"
 #include "screens/dialogs.h"
 #include "screens/kit/activity_hub.h"

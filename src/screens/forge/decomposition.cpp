@@ -5,7 +5,6 @@
 #include "base/function_gate.h"
 #include "base/red_dots.h"
 #include "base/screen.h"
-#include "engine/flow.h"
 #include "engine/sound.h"
 #include "screens/bag.h"
 #include "screens/dialogs.h"

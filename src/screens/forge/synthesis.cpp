@@ -10,7 +10,6 @@
 #include "base/requests.h"
 #include "base/roles.h"
 #include "base/screen.h"
-#include "engine/flow.h"
 #include "screens/bag.h"
 #include "screens/dialogs.h"
 #include "screens/forge.h"

@@ -3,7 +3,6 @@
 
 #include "base/red_dots.h"
 #include "base/screen.h"
-#include "engine/flow.h"
 #include "screens/bag.h"
 #include "screens/god_weapons.h"
 #include "screens/god_weapons/pages.h"

@@ -10,7 +10,6 @@
 #include "base/screen_stack.h"
 #include "base/tables.h"
 #include "engine/action.h"
-#include "engine/flow.h"
 #include "screens/dragon_ridge.h"
 #include "screens/gains.h"
 #include "screens/guide.h"
@@ -22,7 +21,7 @@
 namespace {
 
 constexpr int box = 32645, listView = 23620, slotPanel = 63165, title = 37955, questTab = 46659,
-              teamTab = 51596, slideButton = 55871, waysButton = 23629, header = 4, slotColumn = 5;
+              teamTab = 51596, slideButton = 55871, waysButton = 23629;
 constexpr int slotTags[][2] = {{6427, 3549}, {25878, 34583}, {31468, 37151}};  // ground and words
 constexpr int rowGround = 10245, rowWords = 56930;
 constexpr float rowHeight = 64, rowMargin = 8;

@@ -6,7 +6,6 @@
 #include "base/red_dots.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
-#include "engine/flow.h"
 #include "screens/idle.h"
 #include "screens/kit/growth.h"
 #include "screens/kit/side_buttons.h"

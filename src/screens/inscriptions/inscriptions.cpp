@@ -26,7 +26,7 @@ constexpr int function = 89;
 constexpr int closeButton = 58165, sideButtons = 7239, previousPage = 707, nextPage = 35651, mapText = 58854,
               gateText = 36179, title = 31825, boostButton = 45053, bossButton = 2727, board = 65500;
 constexpr int totals = 1, power = 20603, tabRow = 2;
-constexpr int told = 6, unlockRow = 7, enhance = 8, replace = 9, takeOff = 10, actRow = 11;
+constexpr int told = 6, unlockRow = 7, enhance = 8, replace = 9, takeOff = 10;
 constexpr CostLine experienceCost{22049, 22050}, itemCost{74548, 4122};
 constexpr int withExperience = 9200, withItems = 87455;
 

@@ -1,6 +1,5 @@
 #include "base/roles.h"
 #include "base/screen.h"
-#include "engine/flow.h"
 #include "screens/bag.h"
 #include "screens/bag/item_actions.h"
 #include "screens/items.h"
@@ -9,7 +8,7 @@
 
 namespace {
 
-constexpr int attributes = 2, buttons = 3, wearButton = 4, waysButton = 5, sellButton = 6, changeButton = 8;
+constexpr int attributes = 2, wearButton = 4, waysButton = 5, sellButton = 6, changeButton = 8;
 
 struct Attribute {
   int type;

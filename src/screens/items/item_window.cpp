@@ -3,7 +3,6 @@
 #include "base/roles.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
-#include "engine/flow.h"
 #include "screens/bag.h"
 #include "screens/bag/item_actions.h"
 #include "screens/chat.h"

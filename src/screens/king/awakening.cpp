@@ -5,7 +5,6 @@
 #include "base/red_dots.h"
 #include "base/roles.h"
 #include "base/screen.h"
-#include "engine/flow.h"
 #include "screens/dialogs.h"
 #include "screens/king/tabs.h"
 #include "screens/kit/growth.h"
@@ -16,8 +15,7 @@
 namespace {
 
 constexpr int closeButton = 1, pageTabs = 3, modeTabs = 4, pieces = 5, source = 6, results[] = {7, 8, 9}, level = 10,
-              gain = 11, act = 12, caption = 13, rules = 14, hint = 15, work = 16, nothing = 17,
-              exchange = 20;
+              gain = 11, act = 12, caption = 13, rules = 14, hint = 15, work = 16, nothing = 17;
 constexpr CostLine cost{18, 19};
 
 PerLogin<bool> awakenAtOnce;

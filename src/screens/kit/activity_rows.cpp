@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "base/screen.h"
-#include "engine/flow.h"
 #include "screens/kit/item_icon.h"
 
 std::vector<Reward> rewardsOf(const ActivityCellRecord& cell) {

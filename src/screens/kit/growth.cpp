@@ -9,7 +9,6 @@
 #include "base/row.h"
 #include "base/screen_stack.h"
 #include "engine/action.h"
-#include "engine/flow.h"
 #include "screens/items.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/part.h"

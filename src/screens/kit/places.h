@@ -8,7 +8,6 @@
 #include <string>
 #include <vector>
 
-#include "engine/flow.h"
 #include "state/items.h"
 
 class Widgets;

@@ -2,7 +2,6 @@
 
 #include "base/roles.h"
 #include "base/screen.h"
-#include "engine/flow.h"
 #include "screens/kit/item_icon.h"
 
 std::vector<Reward> readRewards(std::string_view list, std::string_view joiner) {

@@ -5,7 +5,6 @@
 #include "base/looks.h"
 #include "base/roles.h"
 #include "base/screen.h"
-#include "engine/flow.h"
 #include "screens/kit/reward_row.h"
 #include "screens/mining.h"
 #include "state/spring_mine.h"

@@ -2,7 +2,6 @@
 #include <algorithm>
 
 #include "base/screen.h"
-#include "engine/flow.h"
 #include "screens/kit/result_panel.h"
 #include "state/pavilion.h"
 

@@ -4,7 +4,6 @@
 #include "base/red_dots.h"
 #include "base/roles.h"
 #include "base/screen.h"
-#include "engine/flow.h"
 #include "screens/disordered_realm.h"
 #include "screens/kit/growth_page.h"
 #include "screens/kit/tabs.h"

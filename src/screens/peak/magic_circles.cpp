@@ -3,7 +3,6 @@
 #include "base/function_gate.h"
 #include "base/red_dots.h"
 #include "base/screen.h"
-#include "engine/flow.h"
 #include "screens/kit/magic_circle.h"
 #include "screens/kit/growth_page.h"
 #include "screens/kit/item_icon.h"

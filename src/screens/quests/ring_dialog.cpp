@@ -2,7 +2,6 @@
 #include "base/function_gate.h"
 #include "base/roles.h"
 #include "base/screen.h"
-#include "engine/flow.h"
 #include "engine/image.h"
 #include "screens/dialogs.h"
 #include "screens/dragon_ridge.h"
@@ -16,7 +15,7 @@
 
 namespace {
 
-constexpr int buttons = 2, progressBox = 57536, progress = 41919, bar = 47401, finishButton = 15687, finishCaption = 37838,
+constexpr int progressBox = 57536, progress = 41919, bar = 47401, finishButton = 15687, finishCaption = 37838,
               claimButton = 5, claimCaption = 6;
 constexpr int experience = 701003;
 

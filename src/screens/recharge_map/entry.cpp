@@ -4,7 +4,6 @@
 #include "base/roles.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
-#include "engine/flow.h"
 #include "screens/activities.h"
 #include "screens/recharge_map.h"
 #include "state/recharge_maps.h"

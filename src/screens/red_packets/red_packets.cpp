@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "base/screen.h"
-#include "engine/flow.h"
 #include "screens/hud.h"
 #include "screens/kit/head.h"
 #include "state/red_packets.h"

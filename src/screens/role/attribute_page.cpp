@@ -7,7 +7,6 @@
 #include "base/random.h"
 #include "base/roles.h"
 #include "base/screen.h"
-#include "engine/flow.h"
 #include "screens/dialogs.h"
 #include "screens/kit/tip_box.h"
 #include "screens/role/attribute_tips.h"
@@ -20,7 +19,7 @@ namespace {
 
 constexpr int level = 1520, pkValue = 18750, clearPk = 4923, wineRow = 2, wine = 16142, drunk = 9137;
 constexpr int guild = 54390, fightPower = 27660, attributes = 55390;
-constexpr int header = 1, pkArea = 66;
+constexpr int pkArea = 66;
 constexpr int drunkDream = 108;  // function id
 
 enum class Form {

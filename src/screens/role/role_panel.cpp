@@ -2,7 +2,6 @@
 #include "base/levels.h"
 #include "base/roles.h"
 #include "base/screen.h"
-#include "engine/flow.h"
 #include "engine/pages.h"
 #include "screens/items.h"
 #include "screens/king.h"
@@ -37,8 +36,7 @@ constexpr int name = 60386, classTitle = 4649666, vipLevel = 38041, vipBadge = 9
 constexpr int insurance = 42004, fourSymbols = 56451, kingEquipment = 16464, backToEquipment = 39426,
               casting = 62501;
 constexpr int powerToggle = 55253, wardrobe = 8;
-constexpr int equipmentArea = 60389, symbolArea = 4047, symbolTitle = 36334, kingArea = 29183, kingLooks = 9,
-              viewButtons = 4;
+constexpr int equipmentArea = 60389, symbolArea = 4047, symbolTitle = 36334, kingArea = 29183, kingLooks = 9;
 constexpr int enhancing = 11, insuring = 40, kingsEquipment = 99;  // function ids
 constexpr int goldItem = 701001;
 

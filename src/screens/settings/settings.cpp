@@ -1,7 +1,6 @@
 #include "base/client.h"
 #include "base/screen.h"
 #include "base/settings.h"
-#include "engine/flow.h"
 #include "engine/sound.h"
 #include "engine/window.h"
 #include "screens/bag.h"

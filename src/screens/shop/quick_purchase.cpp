@@ -1,5 +1,4 @@
 #include "base/screen.h"
-#include "engine/flow.h"
 #include "screens/events.h"
 #include "screens/items.h"
 #include "screens/kit/purchase.h"
@@ -27,7 +26,7 @@ class QuickPurchase : public PurchasePage {
   }
 
  private:
-  static constexpr int energy = 45493, priceRow = 2;
+  static constexpr int energy = 45493;
 
   // What he can pay, and what the mall still sells him; else one stack.
   static int canBuy(int goods) {

@@ -1,5 +1,4 @@
 #include "base/screen.h"
-#include "engine/flow.h"
 #include "engine/sound.h"
 #include "screens/start.h"
 #include "state/session.h"
@@ -29,7 +28,6 @@ class BanAccount : public Page {
   }
 
  private:
-  static constexpr int buttons = 4;
 };
 
 Slot<BanAccount> notice{[] { return notice.open(0, 93'784); }};

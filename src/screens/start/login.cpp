@@ -1,7 +1,6 @@
 #include "base/bridge.h"
 #include "base/screen.h"
 #include "base/settings.h"
-#include "engine/flow.h"
 #include "engine/sound.h"
 #include "screens/start.h"
 #include "screens/start/backdrop.h"
