@@ -18,7 +18,8 @@ GrowthPage::GrowthPage(const Growing& feature, const GrowthForm& form, std::func
     : Page(form.layout),
       feature(feature),
       panel(*this, form.panel, form.words, std::move(raise)),
-      celebrated(form.art) {
+      celebrated(form.art),
+      before(reached()) {
   if (form.close) onTap(form.close, Sound::close, [this] { close(); });
   if (form.column) {
     hideHud();
@@ -33,10 +34,18 @@ GrowthPage::GrowthPage(const Growing& feature, const GrowthForm& form, std::func
       PushMsg(refusal);
       return refused();
     }
-    if (celebrated) celebrateGrowth(widget(celebrated));
+    const int now = reached();
+    const bool grown = now > std::exchange(before, now);  // an attempt may fail
+    if (celebrated && grown) celebrateGrowth(widget(celebrated));
     risen();
   });
   listen(requestRefused, [this](Command, int) { refused(); });
+}
+
+int GrowthPage::reached() const {
+  int sum = feature.level(brokenThrough);
+  for (int each = 0; each < feature.rules.places; ++each) sum += feature.level(each);
+  return sum;
 }
 
 void GrowthPage::update() {

@@ -36,7 +36,9 @@ class GrowthPage : public Page {
   GrowthPanel panel;
 
  private:
+  int reached() const;  // levels of all places, and breakthroughs
   const int celebrated;
+  int before;
 };
 
 // Where a level takes several attempts: each fills a bar further, and the player may let them go on by

@@ -281,4 +281,17 @@ TEST_F(Growth, ANewRankIsCelebrated) {
   EXPECT_FALSE(isOpen("GovernmentGetRich"));
 }
 
+TEST_F(Growth, OnlyWhatHasGrownIsCelebrated) {
+  PushUI(findScreen("RisingStar_Main")->openSample());
+  constexpr int art = 1;
+  const auto celebrated = [] { return bool(findScreen("RisingStar_Main")->root()->find(art)->childNamed("success")); };
+  tellGrown(*player, stars);
+  pass(0.1f);
+  EXPECT_FALSE(celebrated()) << "an attempt has failed";
+  ++levelsOf(*player, stars)[0];
+  tellGrown(*player, stars);
+  pass(0.1f);
+  EXPECT_TRUE(celebrated());
+}
+
 }  // namespace
