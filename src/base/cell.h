@@ -40,13 +40,20 @@ class Cell : public std::string_view {
   }
 };
 
-template <CellNumber T>
-bool operator==(const Cell& cell, T other) {
-  return cell.number() == static_cast<double>(other);
-}
+// Whole numbers are compared exactly: 64-bit ids differ where their doubles don't.
 template <CellNumber T>
 std::partial_ordering operator<=>(const Cell& cell, T other) {
-  return cell.number() <=> static_cast<double>(other);
+  const std::partial_ordering order = cell.number() <=> static_cast<double>(other);
+  if constexpr (std::integral<T>) {
+    if (order == 0 && !std::cmp_equal(cell.integer(), other))
+      return std::cmp_less(cell.integer(), other) ? std::partial_ordering::less
+                                                  : std::partial_ordering::greater;
+  }
+  return order;
+}
+template <CellNumber T>
+bool operator==(const Cell& cell, T other) {
+  return (cell <=> other) == 0;
 }
 
 // Calculating with a cell gives a double.

@@ -10,33 +10,73 @@
 #include "practice/reward_lists.h"
 #include "proto/activities.pb.h"
 #include "proto/games.pb.h"
+#include "state/activity_types.h"
 
 namespace {
 
-constexpr int anniversaryPacks = 182;  // free from the hero's own anniversary on
-constexpr int exchanges[] = {72, 104, 156, 160, 167, 168, 175, 187};
+using namespace PageType;
+
+constexpr int exchanges[] = {collectedWords, carnationExchanges, appraisal,     animalChessExchange,
+                             bossCrystals,   jadeShop,           chaosExchange, dragonTigerExchange};
 // Page types that sell, where their price stands, and what they take: ingots, if nothing else.
 struct Shop {
   int type;
   const char* price;
   int currency = 701002;
 };
-constexpr int presale = 138, skyWealth = 130, pointsTrade = 155;
 constexpr int tradePoints = 804301;
-constexpr Shop shops[] = {{4, "关键字2|key2"},   {21, "关键字2|key2"},      {58, "关键字2|key2"},
-                          {65, "关键字2|key2"},  {78, "关键字1|key1"},      {96, "关键字1|key1"},
-                          {101, "关键字2|key2"}, {106, "关键字2|key2"},     {120, "关键字2|key2"},
-                          {146, "关键字2|key2"}, {147, "关键字2|key2"},     {163, "关键字1|key1", 802412},
-                          {presale, "关键字1|key1"}, {anniversaryPacks, "关键字1|key1"},
-                          {skyWealth, "关键字2|key2"}, {pointsTrade, "关键字1|key1", tradePoints}};
-constexpr int daysSigned = 162;
+constexpr Shop shops[] = {{sevenDayPurchase, "关键字2|key2"},
+                          {groupOffers, "关键字2|key2"},
+                          {discountList, "关键字2|key2"},
+                          {discountShop, "关键字2|key2"},
+                          {treasureBoxSold, "关键字1|key1"},
+                          {valuePacks, "关键字1|key1"},
+                          {oneYuan, "关键字2|key2"},
+                          {breakSky, "关键字2|key2"},
+                          {mergedDiscountShop, "关键字2|key2"},
+                          {giftShop, "关键字2|key2"},
+                          {vipShop, "关键字2|key2"},
+                          {signInShop, "关键字1|key1", 802412},
+                          {presaleShop, "关键字1|key1"},
+                          {anniversaryGift, "关键字1|key1"},
+                          {skyWealth, "关键字2|key2"},
+                          {kingBreakExchange, "关键字1|key1", tradePoints}};
 // Rankings pay by themselves, news nothing, and some have records of their own.
-constexpr int unclaimed[] = {6,   7,   8,   9,   10,  11,  15,  20,  62,  66,  71,  88,  91,  100, 107, 108,
-                             109, 110, 119, 140, 151, 158, 159, 161, 170, 177, 179, 180, 184, 201, 202};
-constexpr int dailyRecharge = 7;  // for new servers a ranking has this number
+constexpr int unclaimed[] = {levelRanking,
+                             veinRanking,
+                             mountRanking,
+                             powerRanking,
+                             bossRanking,
+                             rechargeRanking,
+                             vipGoods,
+                             groupRanking,
+                             spendRanking,
+                             spendContest,
+                             rechargeContest,
+                             crossServerRecharge,
+                             mergedSpendRanking,
+                             treasureHuntRanking,
+                             huntPhase1,
+                             huntPhase2,
+                             huntPhase3,
+                             openingSpendRanking,
+                             mergedRechargeRanking,
+                             powerClimb,
+                             dragonRanking,
+                             rechargeRankingAlone,
+                             animalChess,
+                             signInDaily,
+                             signInFinalDays,
+                             dayPacks,
+                             callBoss,
+                             treasureBowl,
+                             crossServerSpending,
+                             doubleRecharge,
+                             dungeonsOfAll};
 // Rewards that come again with every so many ingots.
-constexpr int stepwise[] = {103, 112, skyWealth, 133, 207, 209};
-constexpr int rebates[] = {114, 115};
+constexpr int stepwise[] = {carnationClaims,  openingRecharged, skyWealth,
+                            treasureBoxGiven, chaosBox,         limitRebate};
+constexpr int rebates[] = {ingotRebate, goldRebate};
 
 constexpr int day = 24 * 60 * 60, lasting = 7, daysGone = 2;
 
@@ -90,11 +130,12 @@ class Operator {
     const bool sold = !priceOf(entry).empty();
     const std::int64_t goal = entry["关键字1|key1"], reached = progress(mainId);
     if (std::ranges::count(stepwise, type) && goal && timesHad(entry) >= reached / goal) return false;
-    if (type == presale && entry["关键字2|key2"] > reached) return false;
+    if (type == presaleShop && entry["关键字2|key2"] > reached) return false;
     if (type == skyWealth && entry["子条目|subId"] != daysGone + 1) return false;
-    const bool open = sold                 ? canPay(priceOf(entry))
-                      : type == daysSigned ? entry["关键字2|key2"] <= player.character.grown["kingSign"][static_cast<int>(goal)]
-                                           : goal <= reached;
+    const bool open = sold                   ? canPay(priceOf(entry))
+                      : type == signInTotals ? entry["关键字2|key2"] <=
+                                                   player.character.grown["kingSign"][static_cast<int>(goal)]
+                                             : goal <= reached;
     return open && timesHad(entry) < limitOf(entry);
   }
 
@@ -106,13 +147,13 @@ class Operator {
   static std::int64_t progress(int mainId) {
     const std::vector<TableRow>& entries = entriesOf(mainId);
     if (pageTypeOf(mainId) == skyWealth) return 3 * entries[0]["关键字1|key1"].integer();
-    const char* const goal = pageTypeOf(mainId) == presale ? "关键字2|key2" : "关键字1|key1";
+    const char* const goal = pageTypeOf(mainId) == presaleShop ? "关键字2|key2" : "关键字1|key1";
     return entries.empty() ? 0 : std::int64_t(entries[(entries.size() - 1) / 2][goal]);
   }
 
   std::vector<Stack> priceOf(const TableRow& entry) const {
     const int type = pageTypeOf(entry["主条目|mainId"]);
-    if (type == anniversaryPacks && entry["关键字3|key3"] > player.hero.rolecreatetime()) return {};
+    if (type == anniversaryGift && entry["关键字3|key3"] > player.hero.rolecreatetime()) return {};
     std::vector<Stack> price;
     if (std::ranges::count(exchanges, type))
       for (const auto& [item, count] : exchangeCosts(entry)) price.push_back({item, static_cast<int>(count)});
@@ -127,7 +168,8 @@ class Operator {
     detail.set_begintime((static_cast<std::int64_t>(systemTime()) + eastOfGreenwich) / day * day - eastOfGreenwich -
                          daysGone * day);
     detail.set_duretime(lasting);
-    const std::int64_t reached = pageTypeOf(mainId) == pointsTrade ? held(player.character, tradePoints) : progress(mainId);
+    const std::int64_t reached =
+        pageTypeOf(mainId) == kingBreakExchange ? held(player.character, tradePoints) : progress(mainId);
     detail.set_dbindexvalue(reached);
     detail.set_dayyb(menuOf(mainId) == ActivityMenu::KingSign ? 300 : reached);
     detail.set_rank(23);

@@ -8,22 +8,21 @@
 #include "base/server_clock.h"
 #include "base/text.h"
 #include "proto/activities.pb.h"
+#include "state/activity_types.h"
 #include "state/merge.h"
 
 namespace {
 
-constexpr int sevenDayPurchase = 4;
+using namespace PageType;
 // Page types that sell something: what can be bought at any time is no reason for a dot.
-constexpr int jadeShop = 168;
-constexpr int shops[] = {sevenDayPurchase, 58, 65, 101, 106, 120, jadeShop};
-constexpr int treasureBox = 78;  // opened with what the rest of its group brings
-constexpr int rebates[] = {114, 115};
-constexpr int bundleDeals = 113;  // what was bought brings something every day
+constexpr int shops[] = {sevenDayPurchase, discountList,       discountShop, oneYuan,
+                         breakSky,         mergedDiscountShop, jadeShop};
+constexpr int rebates[] = {ingotRebate, goldRebate};
 
 bool isQuiet(int mainId) {
   const bool offersOfOpeningGroup =
       menuOf(mainId) == ActivityMenu::Open && groupOf(mainId) && mydb_huodongzhu_tbl[mainId]["组位置"] == 2;
-  return pageTypeOf(mainId) == treasureBox || offersOfOpeningGroup;
+  return pageTypeOf(mainId) == treasureBoxSold || offersOfOpeningGroup;
 }
 
 bool canClaim(const ActivityDetailRecord& record) {
@@ -126,7 +125,6 @@ std::vector<ActivityCellRecord> g_OprateCellData_Empty(int mainId) {
 std::vector<ActivityCellRecord> g_OprateCellData(const ActivityDetailRecord& record) {
   std::vector<ActivityCellRecord> cells = g_OprateCellData_Empty(record.subid);
   // In the hub of the server's first days, and in the jade hall, a place in the masks is a sub id.
-  constexpr int jadeHall = 181;
   const bool bySubId = menuOf(record.subid) == ActivityMenu::Open || record.pageType() == jadeHall;
   for (std::size_t i = 0; i < cells.size(); ++i) {
     ActivityCellRecord& cell = cells[i];

@@ -117,6 +117,16 @@ TEST(Cell, IsTheNumberThatItsTextMeans) {
   EXPECT_TRUE(Cell("图"));
 }
 
+TEST(Cell, IsComparedExactlyWithLargeIds) {
+  const Cell id("9007199254740993");
+  EXPECT_TRUE(id == 9007199254740993);
+  EXPECT_FALSE(id == 9007199254740992);
+  EXPECT_TRUE(id > 9007199254740992);
+  EXPECT_FALSE(Cell("2.5") == 2);
+  EXPECT_TRUE(Cell("2.5") > 2);
+  EXPECT_TRUE(Cell("-1") < 0u);
+}
+
 TEST(Cell, StandsWhereTextsAndNumbersDo) {
   const Cell price("12"), name("剑");
   struct Item {

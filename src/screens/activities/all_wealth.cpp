@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int ofServer = 153, ofToday = 154;
+using PageType::serverWealth, PageType::dailyWealth;
 constexpr int boxes = 5, tiers = 3;
 
 class AllWealth : public ActivityPage {
@@ -22,7 +22,7 @@ class AllWealth : public ActivityPage {
         if (i < std::ssize(today)) claim(today[i]);
       });
     onTap(rules, [this] {
-      for (const ActivityCellRecord& box : offersOf(ofServer))
+      for (const ActivityCellRecord& box : offersOf(serverWealth))
         return PushUI(UI_ActivityPumpkin_Explain(mydb_huodongzhu_tbl[box.mainid]["活动内容描述|text1"]));
     });
   }
@@ -40,7 +40,7 @@ class AllWealth : public ActivityPage {
   }
 
   void drawBoxes() const {
-    const std::vector<ActivityCellRecord> offers = offersOf(ofServer);
+    const std::vector<ActivityCellRecord> offers = offersOf(serverWealth);
     const std::int64_t total = offers.empty() ? 0 : offers.back().oavalue;
     const bool recharged = !offers.empty() && offers[0].dbindexvalue > 0;
     write(status, recharged ? markup(20, COLOR_RICH::Green, "已充值，如本服财富达标可免费领取")
@@ -68,7 +68,7 @@ class AllWealth : public ActivityPage {
   }
 
   void look(int box) const {
-    const std::vector<ActivityCellRecord> offers = offersOf(ofServer);
+    const std::vector<ActivityCellRecord> offers = offersOf(serverWealth);
     if (box >= std::ssize(offers)) return;
     const ActivityCellRecord& offer = offers[box];
     PushUI(UI_Common_GetRewardTips("当前服充值达到" + offer.row()["关键字1|key1"] + "元宝即可领取以下奖励",
@@ -78,7 +78,7 @@ class AllWealth : public ActivityPage {
   void closed() override { CloseUI_Common_GetRewardTips(); }
 
   std::vector<ActivityCellRecord> tiersOfToday() const {
-    std::vector<ActivityCellRecord> offers = offersOf(ofToday);
+    std::vector<ActivityCellRecord> offers = offersOf(dailyWealth);
     constexpr std::int64_t day = 24 * 60 * 60;
     const auto first = std::ranges::find_if(offers, [](const ActivityCellRecord& offer) {
       return (server.time() - offer.begintime) / day + 1 == offer.row()["关键字4|key4"];
@@ -108,6 +108,6 @@ class AllWealth : public ActivityPage {
   std::vector<ActivityCellRecord> today;  // as shown, even when the day has changed since
 };
 
-HostedPage<AllWealth> page{{ofServer, ofToday}};
+HostedPage<AllWealth> page{{serverWealth, dailyWealth}};
 
 }  // namespace

@@ -15,16 +15,7 @@
 
 namespace {
 
-enum Type {
-  vipGoods = 15,
-  tortoise = 83,
-  hangUp = 85,
-  luckyBag = 145,
-  nianMonster = 149,
-  doubleRecharge = 201,
-  dungeonsOfAll = 202,
-  cheapTreasureHunts = 206
-};
+using namespace PageType;
 
 struct Form {
   int type;
@@ -136,6 +127,6 @@ class DoubleReward : public ActivityPage {
 
 HostedPage<Announcement> announcement{
     {vipGoods, tortoise, hangUp, luckyBag, nianMonster, doubleRecharge, dungeonsOfAll, cheapTreasureHunts}};
-HostedPage<DoubleReward> doubleReward{{203, 204, 205}};
+HostedPage<DoubleReward> doubleReward{{doubleExperience, doubleInnerPower, doubleFightSoul}};
 
 }  // namespace

@@ -81,6 +81,6 @@ class BreakSkyStages : public ActivityPage {
   static constexpr int stages = 2;
 };
 
-HostedPage<BreakSkyStages> page{{106}};
+HostedPage<BreakSkyStages> page{{PageType::breakSky}};
 
 }  // namespace

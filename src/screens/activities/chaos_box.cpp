@@ -43,6 +43,6 @@ class ChaosBox : public ActivityPage {
   static constexpr int all = 1, claimButton = 2, dot = 3, rules = 4, extras = 5, step = 6, today = 7;
 };
 
-HostedPage<ChaosBox> page{{207}};
+HostedPage<ChaosBox> page{{PageType::chaosBox}};
 
 }  // namespace

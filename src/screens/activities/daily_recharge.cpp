@@ -24,7 +24,6 @@ class DailyRecharge : public ActivityPage {
   void draw(const ActivityDetailRecord&) override { list(2).renew<RechargeLine>(cells(), {.gap = 8}); }
 };
 
-constexpr int pageType = 7;  // in a new server's hub it stands for a ranking
-HostedPage<DailyRecharge> page{{pageType}, {ActivityMenu::Operate}};
+HostedPage<DailyRecharge> page{{PageType::dailyRecharge}, {ActivityMenu::Operate}};
 
 }  // namespace

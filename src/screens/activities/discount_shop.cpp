@@ -63,7 +63,7 @@ class DiscountShop : public ActivityPage {
   std::vector<std::unique_ptr<OfferCard>> cards;
 };
 
-HostedPage<DiscountList> listed{{58}};
-HostedPage<DiscountShop> page{{65, 120}};
+HostedPage<DiscountList> listed{{PageType::discountList}};
+HostedPage<DiscountShop> page{{PageType::discountShop, PageType::mergedDiscountShop}};
 
 }  // namespace

@@ -76,6 +76,6 @@ class EliteReward : public ActivityPage {
   PrizeRing ring;
 };
 
-HostedPage<EliteReward> page{{208}};
+HostedPage<EliteReward> page{{PageType::eliteBounty}};
 
 }  // namespace

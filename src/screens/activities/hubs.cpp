@@ -9,25 +9,26 @@ namespace {
 
 using enum ActivityMenu;
 
-constexpr int treasureBox = 78;  // has the tab of its group's other activities
-
-ActivityHub open{"Activity_Main",
-                 {.menu = Open,
-                  .title = "开服活动",
-                  .dot = 13971,
-                  .oneTab = {4, 14},  // the seven days' purchases, and the days of the carnival
-                  .corner = {{"充值", [] { PushUI(UI_payMain()); }, true}}}};
+ActivityHub open{
+    "Activity_Main",
+    {.menu = Open,
+     .title = "开服活动",
+     .dot = 13971,
+     .oneTab = {PageType::sevenDayPurchase,
+                PageType::carnivalDay},  // the seven days' purchases, and the days of the carnival
+     .corner = {{"充值", [] { PushUI(UI_payMain()); }, true}}}};
 ActivityHub operate{"Activity_Operate", {.menu = Operate, .title = "运营活动", .dot = 42088}};
 ActivityHub operate2{"Activity_Operate2",
                      {.menu = Operate2,
                       .title = "精彩活动",
                       .dot = 1580,
-                      .withoutTab = {treasureBox},
+                      .withoutTab = {PageType::treasureBoxSold},
                       .corner = {{.caption = "充值徽章",
                                   .tapped = [] { PushUI(UI_Activity_Tips()); },
                                   .shines = [] { return PlayerPool.getHero()->nowBadge > 0; }}}}};
-ActivityHub carnival{"Activity_CarnivalOpen_Main",
-                     {.menu = Carnival_Open, .title = "特惠狂欢", .dot = 45600, .withoutTab = {treasureBox}}};
+ActivityHub carnival{
+    "Activity_CarnivalOpen_Main",
+    {.menu = Carnival_Open, .title = "特惠狂欢", .dot = 45600, .withoutTab = {PageType::treasureBoxSold}}};
 ActivityHub merge{"Activity_Merge", {.menu = Merge, .title = "合服活动", .dot = 38438}};
 ActivityHub open2{"Activity_Open2", {.menu = Open2, .title = "开服狂欢", .dot = 46112}};
 ActivityHub perfect{"Activity_Perfect", {.menu = Perfect, .title = "缤纷活动", .dot = 14839}};

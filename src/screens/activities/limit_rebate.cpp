@@ -57,6 +57,6 @@ class LimitRebate : public ActivityPage {
   std::unique_ptr<Tabs> tabs;
 };
 
-HostedPage<LimitRebate> page{{209}};
+HostedPage<LimitRebate> page{{PageType::limitRebate}};
 
 }  // namespace

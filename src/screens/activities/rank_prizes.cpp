@@ -10,9 +10,9 @@
 
 namespace {
 
-constexpr int treasureHunts = 100, mergedRecharge = 119;
-constexpr int firstPhase = 107, lastPhase = 109;  // of a contest that runs three times in a row
-bool isPhase(int type) { return type >= firstPhase && type <= lastPhase; }
+using namespace PageType;
+
+bool isPhase(int type) { return type >= huntPhase1 && type <= huntPhase3; }
 
 // What the hero is ranked by, and how much a global constant asks him to recharge besides.
 struct Kind {
@@ -21,13 +21,13 @@ struct Kind {
   const char* unit = "元宝";
   int recharge = 0;
 };
-constexpr Kind kinds[] = {{62, "消费"},
-                          {66, "消费", "元宝", 328},
-                          {71, "充值"},
-                          {91, "消费"},
-                          {treasureHunts, "寻宝", "次", 320},
-                          {110, "消费", "元宝", 328},
-                          {mergedRecharge, "充值"}};
+constexpr Kind kinds[] = {{spendRanking, "消费"},
+                          {spendContest, "消费", "元宝", 328},
+                          {rechargeContest, "充值"},
+                          {mergedSpendRanking, "消费"},
+                          {treasureHuntRanking, "寻宝", "次", 320},
+                          {openingSpendRanking, "消费", "元宝", 328},
+                          {mergedRechargeRanking, "充值"}};
 constexpr int rechargeInCarnival = 447;
 
 PerLogin<std::int64_t> lastValue;
@@ -42,8 +42,8 @@ class PlaceLine : public PrizeLine {
       write(text, row["文字1|text1"] + ("\n" + markup(18, COLOR_RICH::Yellow, condition)));
     };
     const int type = pageTypeOf(cell.mainid);
-    if (type == treasureHunts) add("附加名次条件：寻宝达到" + row["关键字4|key4"] + "次");
-    if (type == mergedRecharge) add("第一名未满足" + row["关键字4|key4"] + "元宝\n领取第二名奖励");
+    if (type == treasureHuntRanking) add("附加名次条件：寻宝达到" + row["关键字4|key4"] + "次");
+    if (type == mergedRechargeRanking) add("第一名未满足" + row["关键字4|key4"] + "元宝\n领取第二名奖励");
   }
 };
 
@@ -57,7 +57,7 @@ class RankPrizes : public ActivityPage {
     });
     for (int i = 0; i < 3; ++i)
       onTap(phases[i], [this, i] {
-        if (i > record().pageType() - firstPhase) PushMsg("活动未开启");
+        if (i > record().pageType() - huntPhase1) PushMsg("活动未开启");
       });
   }
 
@@ -69,14 +69,15 @@ class RankPrizes : public ActivityPage {
     showIf(FunctionOpen.GetbOpenByFunctionId(rankings), ranking);
     const int type = record.pageType();
     write(condition, places.empty() || isPhase(type) ? "" : conditionOf(record, places[0]));
-    write(own, type == treasureHunts && !places.empty() ? ownPlace(record, places[0])
-               : isPhase(type)                          ? ownSpending(record)
-                                                        : "",
+    write(own,
+          type == treasureHuntRanking && !places.empty() ? ownPlace(record, places[0])
+          : isPhase(type)                                ? ownSpending(record)
+                                                         : "",
           Align::right);
     for (int i = 0; i < 3; ++i) {
       showIf(isPhase(type), phases[i]);
-      widget<Image>(phases[i])->wear(firstPhase + i == type ? "tab.on" : "tab.off");
-      grey(phases[i], firstPhase + i < type);
+      widget<Image>(phases[i])->wear(huntPhase1 + i == type ? "tab.on" : "tab.off");
+      grey(phases[i], huntPhase1 + i < type);
     }
   }
 
@@ -87,7 +88,7 @@ class RankPrizes : public ActivityPage {
     const Kind kind = known == std::end(kinds) ? Kind{0, "--"} : *known;
     std::string text = markup(22, PaleGold, "入榜条件：") + markup(22, White, kind.verb + std::string("达到")) +
                        markup(22, Green, first.row()["关键字3|key3"] + kind.unit);
-    if (kind.type == treasureHunts) {
+    if (kind.type == treasureHuntRanking) {
       const bool carnival = menuOf(record.subid) == ActivityMenu::Carnival_Open;
       text += markup(22, White, "，且本次活动充值金额达到") +
               markup(22, Green, globalValue(carnival ? rechargeInCarnival : kind.recharge)) + markup(22, White, "元宝");
@@ -113,7 +114,9 @@ class RankPrizes : public ActivityPage {
   static constexpr int ranking = 3, condition = 4, own = 5, phases[] = {11, 12, 13};
 };
 
-HostedPage<RankPrizes> page{{62, 66, 71, 91, treasureHunts, 107, 108, 109, 110, mergedRecharge}};
+HostedPage<RankPrizes> page{{spendRanking, spendContest, rechargeContest, mergedSpendRanking,
+                             treasureHuntRanking, huntPhase1, huntPhase2, huntPhase3, openingSpendRanking,
+                             mergedRechargeRanking}};
 
 }  // namespace
 

@@ -13,7 +13,8 @@ struct Kind {
   int type;
   const char *tab, *currency;
 };
-constexpr Kind kinds[] = {{114, "元宝占星", "元宝"}, {115, "金币占星", "金币"}};
+constexpr Kind kinds[] = {{PageType::ingotRebate, "元宝占星", "元宝"},
+                          {PageType::goldRebate, "金币占星", "金币"}};
 constexpr int starsShown = 7;
 
 std::int64_t shareOf(const ActivityCellRecord& day) { return day.row()["关键字2|key2"]; }  // in hundredths of a percent
@@ -116,6 +117,6 @@ class Rebate : public ActivityPage {
   std::optional<ActivityCellRecord> claimable;
 };
 
-HostedPage<Rebate> page{{114, 115}};
+HostedPage<Rebate> page{{PageType::ingotRebate, PageType::goldRebate}};
 
 }  // namespace

@@ -9,30 +9,7 @@
 
 namespace {
 
-// Page types that differ from a plain list.
-enum Type {
-  recharged = 69,
-  rechargedDaily = 70,
-  collectedWords = 72,
-  rechargedOnce = 73,
-  towerClimb = 76,
-  bosses = 77,
-  oneYuan = 101,
-  firstRecharge = 102,
-  spentInOpening = 111,
-  rechargedInOpening = 112,
-  treasureHunts = 121,
-  dungeonGoals = 122,
-  dailyGoals = 124,
-  gifts = 128,
-  badges = 132,
-  beastFight = 165,
-  crystals = 167,
-  rechargedOnceForAll = 171,
-  chaos = 175,
-  rechargedThisMonth = 176,
-  spentDaily = 210
-};
+using namespace PageType;
 
 bool isOneOf(int type, std::initializer_list<int> types) { return std::ranges::count(types, type) > 0; }
 
@@ -49,20 +26,20 @@ class GoalLine : public RewardLine {
     const std::int64_t goal = row["关键字1|key1"];
     const int limit = row["次数限制|limitNum"], left = limit - cell.nAwardedTime;
     const bool reached = cell.can || cell.get;
-    if (isOneOf(type, {recharged, rechargedDaily, rechargedOnceForAll, rechargedThisMonth})) {
+    if (isOneOf(type, {rechargeGoals, daysRecharged, rechargedOnceForAll, channelRecharge})) {
       const std::int64_t value = type == rechargedOnceForAll ? cell.value : cell.dbindexvalue;
       add(markup(20, reached ? COLOR_RICH::Green : COLOR_RICH::Red,
                  "（" + progress(reached ? goal : value, goal) + "）"));
     }
-    if (isOneOf(type, {towerClimb, bosses, badges}))
+    if (isOneOf(type, {towerClimb, bossesKilled, badgeExchange}))
       add(markup(20, COLOR_RICH::White, " 限领：" + std::to_string(left) + "/" + std::to_string(limit)));
-    if (isOneOf(type, {dungeonGoals, dailyGoals, gifts, beastFight}))
+    if (isOneOf(type, {dungeonGoals, dailyGoals, giftsForAll, beastFight}))
       add(markup(20, COLOR_RICH::Green, "（" + progress(cell.value, goal) + "）"));
     if (type == spentDaily && limit > 1)
       add(markup(20, COLOR_RICH::White, " 限领") + markup(20, COLOR_RICH::Green, limit) +
           markup(20, COLOR_RICH::White, "次"));
-    if (type == rechargedInOpening) return tellSteps(cell);
-    if (type == badges)
+    if (type == openingRecharged) return tellSteps(cell);
+    if (type == badgeExchange)
       caption("兑 换", "已兑换");
     else if (type == rechargedOnce && cell.value > 0)
       caption("领 取(" + std::to_string(cell.value) + ")", "已领取");
@@ -88,7 +65,7 @@ struct Way {
   const char* caption;
   NodeRef (*open)();
 };
-constexpr Way ways[] = {{rechargedDaily, "立即充值", UI_payMain},
+constexpr Way ways[] = {{daysRecharged, "立即充值", UI_payMain},
                         {rechargedOnce, "立即充值", UI_payMain},
                         {oneYuan, "立即充值", UI_payMain},
                         {firstRecharge, "立即充值", UI_payMain},
@@ -106,7 +83,7 @@ class RewardList : public ActivityPage {
   void draw(const ActivityDetailRecord& record) override {
     const int type = record.pageType();
     const std::vector<ActivityCellRecord> offers = cells();
-    if (isOneOf(type, {collectedWords, crystals, chaos}))
+    if (isOneOf(type, {collectedWords, bossCrystals, chaosExchange}))
       list(rows).renew<ExchangeLine>(offers, {.gap = 8});
     else if (type == oneYuan)
       list(rows).renew<YuanCard>(offers, {.gap = 8, .perLine = 3});
@@ -116,7 +93,7 @@ class RewardList : public ActivityPage {
     showIf(way, go);
     write(goText, way ? way->caption : "");
     write(note, noteFor(record, offers), Align::right);
-    if (type == crystals && record.secondsLeft() < 24 * 60 * 60) warn();
+    if (type == bossCrystals && record.secondsLeft() < 24 * 60 * 60) warn();
   }
 
  private:
@@ -132,14 +109,17 @@ class RewardList : public ActivityPage {
     const ActivityCellRecord last = offers.empty() ? ActivityCellRecord() : offers.back();
     switch (record.pageType()) {
       case towerClimb: return count("已爬层数：", last.value);
-      case bosses: return count("已击杀BOSS：", last.value);
+      case bossesKilled:
+        return count("已击杀BOSS：", last.value);
       case oneYuan: return count("已累计充值：", record.dbindexvalue, "元宝");
       case firstRecharge: return count("今日首充人数：", last.oavalue, "人");
-      case spentInOpening: return count("已消费金额：", record.dbindexvalue, "元宝");
-      case rechargedInOpening: return count("已充值金额：", record.dbindexvalue, "元宝");
+      case openingSpent:
+        return count("已消费金额：", record.dbindexvalue, "元宝");
+      case openingRecharged:
+        return count("已充值金额：", record.dbindexvalue, "元宝");
       case treasureHunts: return markup(20, COLOR_RICH::White, "已累计寻宝:" + std::to_string(last.value) + "次");
       case spentDaily: return count("当日已消费元宝：", record.dbindexvalue) + count("  当日已充值元宝：", record.dayYB);
-      case crystals: {
+      case bossCrystals: {
         const auto priced = std::ranges::find_if(
             offers, [](const ActivityCellRecord& cell) { return static_cast<bool>(cell.row()["关键字3|key3"]); });
         return count("我的结晶：", priced == offers.end() ? 0 : priced->dbindexvalue);
@@ -158,11 +138,18 @@ class RewardList : public ActivityPage {
   static constexpr int rows = 2, go = 3, note = 4, goText = 5;
 };
 
-HostedPage<RewardList> page{{56,  57,  63,  64,  69,  70,  72,  73,  75,  76,  77,  101, 102, 111,
-                             112, 121, 122, 124, 128, 132, 165, 167, 171, 175, 210}};
+HostedPage<RewardList> page{{recharged,      daysLoggedIn,        spent,
+                             loginRewards,   rechargeGoals,       daysRecharged,
+                             collectedWords, rechargedOnce,       firstRechargeDaily,
+                             towerClimb,     bossesKilled,        oneYuan,
+                             firstRecharge,  openingSpent,        openingRecharged,
+                             treasureHunts,  dungeonGoals,        dailyGoals,
+                             giftsForAll,    badgeExchange,       beastFight,
+                             bossCrystals,   rechargedOnceForAll, chaosExchange,
+                             spentDaily}};
 
 // In the hub of one channel this type means something else.
 struct Activity_KELO_RechargeRwd : RewardList {};
-HostedPage<Activity_KELO_RechargeRwd> channelPage{{rechargedThisMonth}, {ActivityMenu::KELOWelfare}};
+HostedPage<Activity_KELO_RechargeRwd> channelPage{{channelRecharge}, {ActivityMenu::KELOWelfare}};
 
 }  // namespace

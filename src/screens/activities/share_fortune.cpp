@@ -30,8 +30,7 @@ class Activity_Operate2_Share2 : public ActivityPage {
   static constexpr int donationRecord = 3;
 };
 
-constexpr int pageType = 176;
-HostedPage<Activity_Operate2_Share2> page{{pageType}};
+HostedPage<Activity_Operate2_Share2> page{{PageType::donations}};
 
 struct Gift {
   std::string giver;

@@ -126,6 +126,6 @@ class ConsumeRotary : public ActivityPage {
   Timer turning, patience;
 };
 
-HostedPage<ConsumeRotary> page{{211}};
+HostedPage<ConsumeRotary> page{{PageType::spendWheel}};
 
 }  // namespace

@@ -37,7 +37,6 @@ class StrongestPlayers : public ActivityPage {
   void draw(const ActivityDetailRecord&) override { list(2).renew<TierLine>(cells(), {.gap = 8}); }
 };
 
-constexpr int pageType = 9;
-HostedPage<StrongestPlayers> page{{pageType}, {ActivityMenu::Operate}};
+HostedPage<StrongestPlayers> page{{PageType::powerRanking}, {ActivityMenu::Operate}};
 
 }  // namespace

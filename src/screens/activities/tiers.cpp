@@ -57,6 +57,8 @@ class Tiers : public ActivityPage {
   static inline PerLogin<std::size_t> chosen;
 };
 
-HostedPage<Tiers> page{{59, 60, 61, 67, 68, 74, 86, 95, 116}};
+HostedPage<Tiers> page{{PageType::mountPills, PageType::innerPowerPills, PageType::fightSoulPills,
+                        PageType::mountTiers, PageType::fightSoulTiers, PageType::innerPowerTiers,
+                        PageType::wingTiers, PageType::gemTiers, PageType::meridianTiers}};
 
 }  // namespace

@@ -11,14 +11,14 @@
 
 namespace {
 
-constexpr int sold = 78, given = 133;
+using PageType::treasureBoxSold, PageType::treasureBoxGiven;
 
 // One of the two activities, with an offer of one box and one of ten.
 struct Half {
   int type, panel, box, name, price, firstSlot, buttons[2], dots[2];
 };
-constexpr Half halves[] = {{sold, 10, 11, 12, 13, 14, {21, 22}, {23, 24}},
-                           {given, 30, 31, 32, 33, 34, {41, 42}, {43, 44}}};
+constexpr Half halves[] = {{treasureBoxSold, 10, 11, 12, 13, 14, {21, 22}, {23, 24}},
+                           {treasureBoxGiven, 30, 31, 32, 33, 34, {41, 42}, {43, 44}}};
 
 std::string named(const Reward& reward) {
   return markup(20, itemColour(reward.itemId), itemName(reward.itemId) + "*" + numberText(reward.count.value_or(1)));
@@ -59,8 +59,9 @@ class TreasureBoxes : public ActivityPage {
     write(half.name, markup(20, BGold, "开启" + itemName(box.itemId) + ",有几率获得以下神品。"));
     const std::string ingots = offers[0].row()["关键字1|key1"] + "元宝";
     const std::string gift = rewards.size() > 1 ? named(rewards[1]) : "";
-    write(half.price, half.type == sold
-                          ? markup(20, White, "售价:") + markup(20, BGold, ingots) + "\n" + markup(20, White, "赠送:") + gift
+    write(half.price, half.type == treasureBoxSold
+                          ? markup(20, White, "售价:") + markup(20, BGold, ingots) + "\n" +
+                                markup(20, White, "赠送:") + gift
                           : markup(20, White, "每充值达到") + markup(20, Green, ingots) + "\n" +
                                 markup(20, White, "即赠送：") + named(box) + " " + gift);
     std::vector<Reward> inside;
@@ -71,12 +72,12 @@ class TreasureBoxes : public ActivityPage {
     for (int i = 0; i < 2; ++i) {
       const bool can = i < std::ssize(offers) && offers[i].can && !offers[i].get;
       grey(half.buttons[i], !can);
-      showIf(can && half.type == given, half.dots[i]);
+      showIf(can && half.type == treasureBoxGiven, half.dots[i]);
     }
   }
 
   static void take(const Half& half, const ActivityCellRecord& offer) {
-    if (half.type == given) return claim(offer);
+    if (half.type == treasureBoxGiven) return claim(offer);
     const std::vector<Reward> rewards = rewardsOf(offer);
     if (rewards.empty()) return;
     const std::string question =
@@ -90,6 +91,6 @@ class TreasureBoxes : public ActivityPage {
   static constexpr int rules = 2;
 };
 
-HostedPage<TreasureBoxes> page{{sold, given}};
+HostedPage<TreasureBoxes> page{{treasureBoxSold, treasureBoxGiven}};
 
 }  // namespace

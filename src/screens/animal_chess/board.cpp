@@ -23,7 +23,6 @@ using namespace COLOR_RICH;
 constexpr int board = 1, pools = 2, bar = 7398, finalSeconds = 48737, countdown = 29462, tickets = 23357,
               superSlot = 42411, superLeft = 55186, usedUp = 52544, startHint = 25184, exchangeDot = 52910;
 constexpr int piece = 1, prize = 2, back = 3;
-constexpr int chessType = 159, exchangeType = 160;
 constexpr const char* inMotion = "翻牌动画中，请稍后操作";
 constexpr const char* notAgain = "本次登录不再显示";
 
@@ -42,7 +41,10 @@ int activityOf(int pageType) { return runningActivity(pageType, ActivityMenu::Do
 
 class Activity_DouShou_Main : public Page {
  public:
-  Activity_DouShou_Main() : Page("斗兽棋"), chess(activityOf(chessType)), exchange(activityOf(exchangeType)) {
+  Activity_DouShou_Main()
+      : Page("斗兽棋"),
+        chess(activityOf(PageType::animalChess)),
+        exchange(activityOf(PageType::animalChessExchange)) {
     values = valuesOf(chess);
     const Pieces ticket = Split(values["关键字4描述"], "|");
     const Pieces recharge = Split(ticket[0], ":");

@@ -42,7 +42,9 @@ std::optional<int> chosenTab;  // for as long as the client runs
 class Activity_DouShou_Exchange : public LoneActivity {
  public:
   Activity_DouShou_Exchange()
-      : LoneActivity("斗兽棋1", {.pageType = 160, .menu = ActivityMenu::DouShou, .closing = 23700}) {
+      : LoneActivity(
+            "斗兽棋1",
+            {.pageType = PageType::animalChessExchange, .menu = ActivityMenu::DouShou, .closing = 23700}) {
     showKnown();
   }
 

@@ -37,6 +37,6 @@ class Activity_CallBoss : public ActivityPage {
   TableRow event;
 };
 
-HostedPage<Activity_CallBoss> page{{179}};
+HostedPage<Activity_CallBoss> page{{PageType::callBoss}};
 
 }  // namespace

@@ -21,8 +21,8 @@ PerLogin<bool> neverAsk;
 int starOf(int level) { return (level - 2) % tierStars + 1; }
 
 void activate() {
-  constexpr int lookActivity = 69;
-  if (g_OpenActivityPanel(ActivityMenu::Operate2, lookActivity)) return findScreen("FashionMain")->close();
+  if (g_OpenActivityPanel(ActivityMenu::Operate2, PageType::rechargeGoals))
+    return findScreen("FashionMain")->close();
   PushMsg("后续运营活动中可获得激活道具，敬请期待");
 }
 

@@ -76,7 +76,8 @@ PerLogin<bool> claimAtOnce;
 
 class LotteryEgg : public LoneActivity {
  public:
-  LotteryEgg() : LoneActivity("欢乐砸蛋", {.pageType = 97, .closing = 11941, .timeLeft = 36787}) {
+  LotteryEgg()
+      : LoneActivity("欢乐砸蛋", {.pageType = PageType::goldenEggs, .closing = 11941, .timeLeft = 36787}) {
     onTap(40888, [] {
       PushUI(UI_CommonTipBox5(
           markup(20, BGold,

@@ -135,7 +135,7 @@ class Activity_Jinyu : public ActivityPage {
   std::vector<std::unique_ptr<Widgets>> chests;
 };
 
-HostedPage<Activity_Jinyu> page{{181}};
+HostedPage<Activity_Jinyu> page{{PageType::jadeHall}};
 
 }  // namespace
 

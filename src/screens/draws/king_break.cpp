@@ -18,7 +18,6 @@ namespace {
 
 using namespace COLOR_RICH;
 
-constexpr int climbType = 150, exchangeType = 155;
 constexpr const char* inMotion = "物品抽取中，请稍后处理";
 
 PerLogin<bool> oneAtOnce, tenAtOnce;
@@ -44,8 +43,9 @@ float angleOf(int event) {
 class Activity_KingBreak : public LoneActivity {
  public:
   Activity_KingBreak()
-      : LoneActivity("王者闯关", {.pageType = climbType, .closing = 1, .timeLeft = timeLeft, .news = 3}),
-        exchange(activityOf(exchangeType)),
+      : LoneActivity("王者闯关",
+                     {.pageType = PageType::kingBreak, .closing = 1, .timeLeft = timeLeft, .news = 3}),
+        exchange(activityOf(PageType::kingBreakExchange)),
         hearts(valuesOf(mainId)["关键字1|key1"]),
         ingots(valuesOf(mainId)["关键字2|key2"]) {
     write(timeLeft, markup(20, White, "剩余时间：") + markup(20, Green, g_GetActivitFormatTime(0)));
@@ -291,8 +291,8 @@ const ActivityOpener opener{ActivityMenu::KingBreak, [] { return page.open(); }}
 void showIconDot() {
   constexpr int ofIcon = 22220;
   const bool climbWaits =
-      kingBreak->nLevel ? kingBreak->waits() : ActivityInfo->hasDot(activityOf(climbType));
-  g_UpdateFuncIconTipDot(ofIcon, climbWaits || ActivityInfo->hasDot(activityOf(exchangeType)));
+      kingBreak->nLevel ? kingBreak->waits() : ActivityInfo->hasDot(activityOf(PageType::kingBreak));
+  g_UpdateFuncIconTipDot(ofIcon, climbWaits || ActivityInfo->hasDot(activityOf(PageType::kingBreakExchange)));
 }
 const Listening dots[] = {activitiesChanged.listen(showIconDot), kingBreakChanged.listen(showIconDot)};
 

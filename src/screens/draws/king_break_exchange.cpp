@@ -32,7 +32,9 @@ class OfferRow : public Row<ActivityCellRecord> {
 class Activity_KingBreak_Exchange : public LoneActivity {
  public:
   Activity_KingBreak_Exchange()
-      : LoneActivity("王者闯关1", {.pageType = 155, .menu = ActivityMenu::KingBreak, .closing = 1}) {
+      : LoneActivity(
+            "王者闯关1",
+            {.pageType = PageType::kingBreakExchange, .menu = ActivityMenu::KingBreak, .closing = 1}) {
     onTap(99999, [this] { close(); });
     write(title, "积分兑换");
     showKnown();

@@ -29,7 +29,8 @@ PerLogin<bool> oneAtOnce, allAtOnce;
 
 class Activity_LuckyStar : public LoneActivity {
  public:
-  Activity_LuckyStar() : LoneActivity("幸运之星", {.pageType = 134, .closing = 12815, .news = 1149}) {
+  Activity_LuckyStar()
+      : LoneActivity("幸运之星", {.pageType = PageType::luckyStar, .closing = 12815, .news = 1149}) {
     for (int place = 0; place < std::ssize(luckyStar->info); ++place) {
       const Widgets& card = *cards.emplace_back(std::make_unique<Widgets>("幸运之星牌"));
       card.onTap(face, [this, place] { tapped(place); });

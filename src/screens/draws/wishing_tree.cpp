@@ -49,7 +49,7 @@ std::vector<RewardItem> gainsOf(const Prayed& result) {
 class Activity_PrayTree : public LoneActivity {
  public:
   explicit Activity_PrayTree(const Edition& edition)
-      : LoneActivity("祈愿神树", {.pageType = 141,
+      : LoneActivity("祈愿神树", {.pageType = PageType::wishingTree,
                                   .menu = edition.menu,
                                   .closing = 33294,
                                   .timeLeft = 23535,

@@ -63,6 +63,6 @@ class AnniversaryGift : public ActivityPage {
   int own = unknown;
 };
 
-HostedPage<AnniversaryGift> page{{182}};
+HostedPage<AnniversaryGift> page{{PageType::anniversaryGift}};
 
 }  // namespace

@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr int claims = 103, exchanges = 104;
+using PageType::carnationClaims, PageType::carnationExchanges;
 
 class CarnationLine : public ClaimLine {
  public:
@@ -25,7 +25,7 @@ class CarnationLine : public ClaimLine {
     ClaimLine::draw(cell);
     const TableRow row = cell.row();
     const int limit = row["次数限制|limitNum"];
-    const bool isClaim = pageTypeOf(cell.mainid) == claims;
+    const bool isClaim = pageTypeOf(cell.mainid) == carnationClaims;
     showIf(isClaim, claimSide);
     showIf(!isClaim, exchangeSide);
     if (isClaim) {
@@ -75,7 +75,7 @@ class Carnations : public ActivityPage {
       return;
     }
     acceptsAt = now + pause;
-    if (pageTypeOf(cell.mainid) == claims) {
+    if (pageTypeOf(cell.mainid) == carnationClaims) {
       take(cell);
       return handled()->setWaiting(false);  // it says why a second tap does nothing
     }
@@ -99,6 +99,6 @@ class Carnations : public ActivityPage {
   double acceptsAt = 0, noticed = 0;
 };
 
-HostedPage<Carnations> page{{claims, exchanges}};
+HostedPage<Carnations> page{{carnationClaims, carnationExchanges}};
 
 }  // namespace

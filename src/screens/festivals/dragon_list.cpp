@@ -13,12 +13,13 @@
 #include "screens/kit/item_icon.h"
 #include "screens/kit/tabs.h"
 #include "state/activities.h"
+#include "state/activity_types.h"
 #include "state/items.h"
 #include "state/session.h"
 
 namespace {
 
-constexpr int ranking = 151, targets = 152, topDot = 58271;
+constexpr int topDot = 58271;
 
 // "[S3]Hero" is Hero of server S3.
 std::string shownPlayer(std::string name) {
@@ -61,8 +62,8 @@ class Anniversary : public Page {
   Anniversary() : Page("周年龙榜") {
     onTap(closing, Sound::close, [this] { close(); });
     for (const int mainId : ActivityInfo->openIn(ActivityMenu::AnniversaryRank)) {
-      if (pageTypeOf(mainId) == ranking) contest = mainId;
-      if (pageTypeOf(mainId) == targets) send_msg_28_59(menuOf(mainId), goals = mainId);
+      if (pageTypeOf(mainId) == PageType::dragonRanking) contest = mainId;
+      if (pageTypeOf(mainId) == PageType::dragonGoals) send_msg_28_59(menuOf(mainId), goals = mainId);
     }
     onTap(rules, [this] { PushUI(UI_ActivityPumpkin_Explain(mydb_huodongzhu_tbl[goals]["活动内容描述|text1"])); });
     for (int i = 0; i < 2; ++i)

@@ -73,6 +73,6 @@ class GiftShop : public ActivityPage {
   static constexpr int packs = 2, buyAll = 3, recharged = 4;
 };
 
-HostedPage<GiftShop> page{{146}};
+HostedPage<GiftShop> page{{PageType::giftShop}};
 
 }  // namespace

@@ -21,6 +21,6 @@ class LoginGift : public ActivityPage {
   static constexpr int all = 1, claimButton = 2, stamp = 3, dot = 4;
 };
 
-HostedPage<LoginGift> page{{105}};
+HostedPage<LoginGift> page{{PageType::loginGift}};
 
 }  // namespace

@@ -80,7 +80,7 @@ class PointsGoods : public Page {
   }
 };
 
-HostedPage<PointExchange> exchange{{173}};
+HostedPage<PointExchange> exchange{{PageType::pointsExchange}};
 Slot<PointTips> tips;
 Slot<PointsGoods> priceList;
 

@@ -61,6 +61,6 @@ class LuckyCorona : public ActivityPage {
   PrizeRing ring{*this, {21, 22, 23, 24, 25, 26, 27, 28}};
 };
 
-HostedPage<LuckyCorona> page{{172}};
+HostedPage<LuckyCorona> page{{PageType::pointsWheel}};
 
 }  // namespace

@@ -94,6 +94,6 @@ class NewYearPray : public ActivityPage {
   static constexpr int pray = 1, faster = 2, refresh = 3, rules = 4, online = 5, bar = 6, left = 7, discount = 8;
 };
 
-HostedPage<NewYearPray> page{{148}};
+HostedPage<NewYearPray> page{{PageType::prayer}};
 
 }  // namespace

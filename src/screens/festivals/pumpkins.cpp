@@ -13,6 +13,7 @@
 #include "screens/kit/reward_row.h"
 #include "screens/kit/tabs.h"
 #include "screens/shop.h"
+#include "state/activity_types.h"
 
 namespace {
 
@@ -118,7 +119,7 @@ class ActivityPumpkin : public Page {
     listen(heroChanged, [this] { drawCounters(); });
     every(0.5, [this] { tellTime(); });
     for (const int mainId : ActivityInfo->openIn(edition))
-      if (pageTypeOf(mainId) == pumpkinEvent) send_msg_28_59(edition, activity = mainId);
+      if (pageTypeOf(mainId) == PageType::pumpkins) send_msg_28_59(edition, activity = mainId);
     drawBoard();
     drawCounters();
     drawQuests();
@@ -241,7 +242,6 @@ class ActivityPumpkin : public Page {
           Align::right);
   }
 
-  static constexpr int pumpkinEvent = 131;
   static constexpr int smashingPrice = 317, badgesForMore = 318, timesADay = 319;  // global constants
   static constexpr int closing = 1, tabRow = 2, board = 3, questPanel = 4, questList = 5, rules = 6, squashPreview = 7,
                        pumpkinPreview = 8, smash = 9, smashText = 10, cost = 11, price = 12, times = 13, timeLeft = 14,

@@ -13,6 +13,7 @@
 #include "screens/hud.h"
 #include "screens/kit/tabs.h"
 #include "state/activities.h"
+#include "state/activity_types.h"
 
 namespace {
 
@@ -226,9 +227,8 @@ class WorldCup : public Page {
   }
 
   static std::string description() {
-    constexpr int betsOnFootball = 164;
     for (const int mainId : ActivityInfo->openIn(ActivityMenu::WorldCup))
-      if (pageTypeOf(mainId) == betsOnFootball) return mydb_huodongzhu_tbl[mainId]["活动内容描述|text1"];
+      if (pageTypeOf(mainId) == PageType::worldCup) return mydb_huodongzhu_tbl[mainId]["活动内容描述|text1"];
     return "";
   }
 

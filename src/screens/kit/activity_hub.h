@@ -1,30 +1,32 @@
 // Hubs of activities, and the pages in them.
 //
-// A hub is one line of values, in src/screens/activities/hubs.cpp. Its tabs are the activities that run in its menu,
-// and the answer to send_msg_28_17(menu) opens it:
+// A hub is one line of values, in src/screens/activities/hubs.cpp. Its tabs are the activities that run in
+// its menu, and the answer to send_msg_28_17(menu) opens it:
 //   ActivityHub merge{"Activity_Merge", {.menu = ActivityMenu::Merge, .title = "合服活动", .dot = 38438}};
 //
-// A page is a class and a line that says which page types ("nActivityType" of huodongzhu) it draws, in whatever hub
-// they run. The hub shows the activity's name, description and remaining time above it, opens, hides and closes it,
-// keeps the dots, and hands it each answer, also after a claim:
+// A page is a class and a line that says which page types ("nActivityType" of huodongzhu) it draws, in
+// whatever hub they run. The hub shows the activity's name, description and remaining time above it, opens,
+// hides and closes it, keeps the dots, and hands it each answer, also after a claim:
 //   class GoldTortoise : public ActivityPage {
 //    public:
 //     GoldTortoise() : ActivityPage("合区活动3") { onTap(go, [this] { leave(UI_activityShow()); }); }
 //     void draw(const ActivityDetailRecord&) override { list(2).renew<RewardLine>(cells(), {.gap = 8}); }
 //   };
-//   HostedPage<GoldTortoise> tortoise{{83}};
+//   HostedPage<GoldTortoise> tortoise{{PageType::tortoise}};
 //
-// Its layout is 1022 by 498. A main button or a short text may stand above that, on the right of the banner: see
-// res/layouts/activities/reward_list.xml. Rows with rewards and a button are in activity_rows.h.
+// Its layout is 1022 by 498. A main button or a short text may stand above that, on the right of the banner:
+// see res/layouts/activities/reward_list.xml. Rows with rewards and a button are in activity_rows.h.
 //
-// In the practice world an activity is a row of res/tables/huodongzhu.csv with its rows of huodongzi.csv. The player
-// has done half of it; what is sold or exchanged is told by the tables at the top of src/practice/activities.cpp.
+// In the practice world an activity is a row of res/tables/huodongzhu.csv with its rows of huodongzi.csv. The
+// player has done half of it; what is sold or exchanged is told by the tables at the top of
+// src/practice/activities.cpp.
 // --picture GoldTortoise shows the page in its hub.
 #pragma once
 #include <functional>
 
 #include "base/page.h"
 #include "state/activities.h"
+#include "state/activity_types.h"
 
 struct HubForm {
   ActivityMenu menu;

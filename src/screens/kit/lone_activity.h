@@ -1,8 +1,8 @@
 // A screen of its own for one activity: it asks how far the hero has come, and draws each answer.
 //   class PresaleShop : public LoneActivity {
 //    public:
-//     PresaleShop() : LoneActivity("预售商店", {.pageType = 138, .closing = 1, .timeLeft = 3}) {}
-//     void draw(const ActivityDetailRecord&) override { ... }
+//     PresaleShop() : LoneActivity("预售商店", {.pageType = PageType::presaleShop, .closing = 1, .timeLeft =
+//     3}) {} void draw(const ActivityDetailRecord&) override { ... }
 //   };
 //   Slot<PresaleShop> page;
 //   const ActivityIcon icon{ActivityMenu::PresellShop, 57877, [] { return page.open(); }};

@@ -63,7 +63,8 @@ class JadeLine : public Row<ActivityCellRecord> {
 
 class Activity_JetShop : public LoneActivity {
  public:
-  Activity_JetShop() : LoneActivity("墨玉商城", {.pageType = 168, .closing = 1, .timeLeft = 3, .news = 4}) {
+  Activity_JetShop()
+      : LoneActivity("墨玉商城", {.pageType = PageType::jadeShop, .closing = 1, .timeLeft = 3, .news = 4}) {
     onTap(recharge, [this] { leave(UI_payMain()); });
     list(description).write(markup(20, White, "活动介绍：" + mydb_huodongzhu_tbl[mainId]["活动内容描述|text1"]));
   }

@@ -19,7 +19,8 @@ double secondsToClosing() { return 23 * 60 * 60 - server.ofDay(); }
 
 class ActivitySkyMoney : public LoneActivity {
  public:
-  ActivitySkyMoney() : LoneActivity("天降财富", {.pageType = 130, .closing = 1, .timeLeft = 3}) {
+  ActivitySkyMoney()
+      : LoneActivity("天降财富", {.pageType = PageType::skyWealth, .closing = 1, .timeLeft = 3}) {
     onTap(join, [this] { tryToJoin(); });
     every(1, [this] { passTime(); });
   }

@@ -22,6 +22,6 @@ class Activity_KELO_LoginRwd : public ActivityPage {
   static constexpr int all = 1, claiming = 2, stamp = 3, dot = 4;
 };
 
-HostedPage<Activity_KELO_LoginRwd> page{{175}, {ActivityMenu::KELOWelfare}};
+HostedPage<Activity_KELO_LoginRwd> page{{PageType::channelLogin}, {ActivityMenu::KELOWelfare}};
 
 }  // namespace

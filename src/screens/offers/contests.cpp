@@ -24,10 +24,21 @@ struct Contest {
   int rankingType, rankKind;
   bool always = false;  // is ranked by the service, whatever its table says
 };
-constexpr Contest recharging{ActivityMenu::AcrossServerCharge, "GetInfo/AllServerRet.php?", "已充值元宝：", "", "", 88, 23};
-constexpr Contest spending{ActivityMenu::AcrossServerPay, "GetInfo/AllConsumeRet.php?", "已消费元宝：",
-                           "res/UIEditor/Ostrel/kuafuzhengfeng/xftitle.png", "res/UIEditor/Ostrel/kuafuzhengfeng/xfbiaoti.png",
-                           184, 25, true};
+constexpr Contest recharging{ActivityMenu::AcrossServerCharge,
+                             "GetInfo/AllServerRet.php?",
+                             "已充值元宝：",
+                             "",
+                             "",
+                             PageType::crossServerRecharge,
+                             23};
+constexpr Contest spending{ActivityMenu::AcrossServerPay,
+                           "GetInfo/AllConsumeRet.php?",
+                           "已消费元宝：",
+                           "res/UIEditor/Ostrel/kuafuzhengfeng/xftitle.png",
+                           "res/UIEditor/Ostrel/kuafuzhengfeng/xfbiaoti.png",
+                           PageType::crossServerSpending,
+                           25,
+                           true};
 
 constexpr std::int64_t day = 24 * 60 * 60;
 

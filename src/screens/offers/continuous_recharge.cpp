@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr int severalDays = 117, everyDay = 126;
+using PageType::severalDaysRecharge, PageType::everyDayRecharge;
 constexpr std::int64_t day = 24 * 60 * 60;
 
 class DayLine : public RewardLine {
@@ -17,7 +17,7 @@ class DayLine : public RewardLine {
     using namespace COLOR_RICH;
     RewardLine::draw(cell);
     caption("领 取", "已领取");
-    if (pageTypeOf(cell.mainid) == severalDays) {
+    if (pageTypeOf(cell.mainid) == severalDaysRecharge) {
       const std::int64_t needed = cell.row()["关键字1|key1"];
       const bool reached = cell.dbindexvalue >= needed;
       add(markup(20, reached ? Green : Red,
@@ -44,6 +44,6 @@ class Activity_Perfect_ContinueCharge : public ActivityPage {
   static constexpr int pay = 3, payText = 5;
 };
 
-HostedPage<Activity_Perfect_ContinueCharge> page{{severalDays, everyDay}};
+HostedPage<Activity_Perfect_ContinueCharge> page{{severalDaysRecharge, everyDayRecharge}};
 
 }  // namespace

@@ -84,12 +84,12 @@ class RechargeTiers {
   std::vector<Tier> tiers;
 };
 
-constexpr int pageType = 5, recharge = 4;
+constexpr int recharge = 4;
 
 class Activity_HeapRecharge_2 : public LoneActivity {
  public:
   Activity_HeapRecharge_2()
-      : LoneActivity("累计充值UI", {.pageType = pageType,
+      : LoneActivity("累计充值UI", {.pageType = PageType::cumulativeRecharge,
                                     .menu = ActivityMenu::HeapCharge,
                                     .closing = 1,
                                     .timeLeft = 3,
@@ -117,6 +117,6 @@ class Activity_HeapRecharge : public ActivityPage {
   RechargeTiers tiers{*this};
 };
 
-HostedPage<Activity_HeapRecharge> hosted{{pageType}};
+HostedPage<Activity_HeapRecharge> hosted{{PageType::cumulativeRecharge}};
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "base/server_clock.h"
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/reward_row.h"
+#include "state/activity_types.h"
 #include "state/shop.h"
 
 namespace {
@@ -52,7 +53,7 @@ class Activity_LimitTreasure_Main : public Page {
     onTap(closing, [this] { close(); });
     for (const ActivityMenu menu : {ActivityMenu::LimitTreasure, ActivityMenu::LimitTreasure_Loop})
       for (const int mainId : ActivityInfo->openIn(menu))
-        if (pageTypeOf(mainId) == 177)
+        if (pageTypeOf(mainId) == PageType::dayPacks)
           picture(title, "res/UIEditor/Ostrel/xianshilibao/" + mydb_huodongzhu_tbl[mainId]["资源图片|strTitlePath"] + ".png");
     listen(dayPacksChanged, [this] { update(); });
     every(1, [this] { tellTime(); });

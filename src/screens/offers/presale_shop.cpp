@@ -40,7 +40,7 @@ std::string hourOf(std::int64_t seconds) {
 class Activity_PresellShop : public LoneActivity {
  public:
   explicit Activity_PresellShop(ActivityMenu menu = ActivityMenu::PresellShop)
-      : LoneActivity("预售商店", {.pageType = 138, .menu = menu, .closing = 1}) {}
+      : LoneActivity("预售商店", {.pageType = PageType::presaleShop, .menu = menu, .closing = 1}) {}
 
   void draw(const ActivityDetailRecord& record) override {
     using namespace COLOR_RICH;

@@ -20,7 +20,11 @@ class PlaceLine : public Row<ActivityCellRecord> {
 class Activity_ChargeRank : public LoneActivity {
  public:
   explicit Activity_ChargeRank(ActivityMenu menu = ActivityMenu::ChargeRank)
-      : LoneActivity("充值排行", {.pageType = 158, .menu = menu, .closing = 1, .timeLeft = 3, .news = 4}) {
+      : LoneActivity("充值排行", {.pageType = PageType::rechargeRankingAlone,
+                                  .menu = menu,
+                                  .closing = 1,
+                                  .timeLeft = 3,
+                                  .news = 4}) {
     const TableRow activity = mydb_huodongzhu_tbl[mainId];
     list(description).write(markup(20, COLOR_RICH::White, "活动介绍：" + activity["活动内容描述|text1"]));
     const int kind = activity["排行榜结算类型|RankkprizeType"];

@@ -7,8 +7,6 @@
 
 namespace {
 
-constexpr int pageType = 4;
-
 std::string needed(int vip) {
   if (vip <= 0) return "";
   return (vip > 10 ? "SVIP" + std::to_string(vip - 10) : "VIP" + std::to_string(vip)) + "以上可以购买";
@@ -75,7 +73,7 @@ class Activity_7DayPurchase : public ActivityPage {
   static int newest() {
     int last = 0;
     for (const int mainId : ActivityInfo->openIn(ActivityMenu::Open))
-      if (pageTypeOf(mainId) == pageType) last = std::max(last, mainId);
+      if (pageTypeOf(mainId) == PageType::sevenDayPurchase) last = std::max(last, mainId);
     return last;
   }
   void choose(int day) const {
@@ -87,6 +85,6 @@ class Activity_7DayPurchase : public ActivityPage {
   static constexpr int days = 7, firstDay = 20;  // the tag before its button
 };
 
-HostedPage<Activity_7DayPurchase> page{{pageType}};
+HostedPage<Activity_7DayPurchase> page{{PageType::sevenDayPurchase}};
 
 }  // namespace

@@ -78,12 +78,13 @@ class Stages {
   std::vector<ActivityCellRecord> offers;
 };
 
-constexpr int pageType = 13, recharge = 3;
+constexpr int recharge = 3;
 
 class Activity_Share_2 : public LoneActivity {
  public:
   Activity_Share_2()
-      : LoneActivity("有福同享", {.pageType = pageType, .menu = ActivityMenu::Charge, .closing = 1}) {
+      : LoneActivity("有福同享",
+                     {.pageType = PageType::sharedRecharge, .menu = ActivityMenu::Charge, .closing = 1}) {
     onTap(recharge, [this] { leave(UI_payMain()); });
     list(description)
         .write(
@@ -120,7 +121,7 @@ class Activity_Share : public ActivityPage {
   Stages<RewardLine> rewards{*this, 1};
 };
 
-HostedPage<Activity_Share> hosted{{pageType}};
+HostedPage<Activity_Share> hosted{{PageType::sharedRecharge}};
 
 }  // namespace
 

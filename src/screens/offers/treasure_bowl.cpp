@@ -81,6 +81,6 @@ class Activity_Cornucopia : public ActivityPage {
   std::optional<Tabs> tabs;
 };
 
-HostedPage<Activity_Cornucopia> page{{180}};
+HostedPage<Activity_Cornucopia> page{{PageType::treasureBowl}};
 
 }  // namespace

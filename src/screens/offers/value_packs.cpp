@@ -34,7 +34,8 @@ class PackButton : public Row<Pack> {
 
 class Activity_Charge_ValuePack : public LoneActivity {
  public:
-  Activity_Charge_ValuePack() : LoneActivity("超值礼包", {.pageType = 96, .closing = 1, .timeLeft = 3}) {
+  Activity_Charge_ValuePack()
+      : LoneActivity("超值礼包", {.pageType = PageType::valuePacks, .closing = 1, .timeLeft = 3}) {
     hide({detail});
     onTap(buying, [this] { buy(packs[chosen].cell); });
   }

@@ -54,6 +54,6 @@ class NewYearVip : public ActivityPage {
   std::optional<Tabs> tabs;
 };
 
-HostedPage<NewYearVip> page{{147}};
+HostedPage<NewYearVip> page{{PageType::vipShop}};
 
 }  // namespace

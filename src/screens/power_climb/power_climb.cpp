@@ -11,12 +11,11 @@
 #include "screens/kit/reward_row.h"
 #include "screens/shop.h"
 #include "state/activities.h"
+#include "state/activity_types.h"
 
 namespace {
 
 using namespace COLOR_RICH;
-
-constexpr int pageType = 140;
 
 // The event that runs with a new server has tables of its own.
 struct Edition {
@@ -85,7 +84,7 @@ class Activity_FightClimb : public Page {
   explicit Activity_FightClimb(const Edition& edition) : Page("备战攀升"), edition(edition) {
     onTap(32483, [this] { close(); });
     for (const int mainId : ActivityInfo->openIn(edition.menu))
-      if (!activity && pageTypeOf(mainId) == pageType) activity = mainId;
+      if (!activity && pageTypeOf(mainId) == PageType::powerClimb) activity = mainId;
     if (activity) {
       write(52094, mydb_huodongzhu_tbl[activity]["活动内容描述|text1"]);
       send_msg_28_59(edition.menu, activity);

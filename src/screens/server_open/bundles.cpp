@@ -79,6 +79,6 @@ class Bundles : public ActivityPage {
   static constexpr int offers = 2, bonusItem = 3, bonus = 4, buyAll = 5;
 };
 
-HostedPage<Bundles> page{{113}};
+HostedPage<Bundles> page{{PageType::bundleDeals}};
 
 }  // namespace

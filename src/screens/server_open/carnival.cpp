@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr int carnivalDay = 14, days = 10;
+constexpr int days = 10;
 
 int functionOf(const ActivityCellRecord& quest) {
   return quest.can || quest.get ? 0 : std::max<int>(quest.row()["功能展示|Function"], 0);
@@ -59,7 +59,7 @@ class Carnival : public ActivityPage {
   static int newest() {
     int last = 0;
     for (const int mainId : ActivityInfo->openIn(ActivityMenu::Open))
-      if (pageTypeOf(mainId) == carnivalDay) last = std::max(last, mainId);
+      if (pageTypeOf(mainId) == PageType::carnivalDay) last = std::max(last, mainId);
     return last;
   }
   static int dayOf(int mainId) {
@@ -93,6 +93,6 @@ class Carnival : public ActivityPage {
                        dot = 42;
 };
 
-HostedPage<Carnival> page{{carnivalDay}};
+HostedPage<Carnival> page{{PageType::carnivalDay}};
 
 }  // namespace

@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr int afterMerge = 90, atAnniversary = 142;
+using PageType::mysteryShop, PageType::anniversaryShop;
 
 int limitOf(const MysteryShop::Goods& goods) { return goods.row()["积分"] ? 1 : int(goods.row()["次数"]); }
 bool isSoldOut(const MysteryShop::Goods& goods) { return goods.row() && goods.times >= limitOf(goods); }
@@ -68,9 +68,9 @@ class MysteryShopPage : public ActivityPage {
     if (const int found = mysteryShopOf(record.subid); found != shop) {
       shop = found;
       send_msg_2_130(shop);
-      if (record.pageType() == atAnniversary) queryPoints();
+      if (record.pageType() == anniversaryShop) queryPoints();
     }
-    const bool forPoints = record.pageType() == atAnniversary;
+    const bool forPoints = record.pageType() == anniversaryShop;
     list(goods).renew<GoodsCard>(here().infos, {.gap = 8, .perLine = 4});
     showIf(forPoints, showcase);
     if (forPoints) {
@@ -97,8 +97,9 @@ class MysteryShopPage : public ActivityPage {
   }
 
   void tellTime() const {
-    const std::string rules =
-        record().pageType() == afterMerge ? "每次刷新后，每个物品限购一次，一页物品全部买完可免费刷新一次。" : "";
+    const std::string rules = record().pageType() == mysteryShop
+                                  ? "每次刷新后，每个物品限购一次，一页物品全部买完可免费刷新一次。"
+                                  : "";
     write(hint, markup(20, COLOR_RICH::White, rules) +
                     markup(20, COLOR_RICH::Green,
                            "下次刷新时间：" + g_GetActivitFormatTime(static_cast<double>(here().time) - server.clock())));
@@ -112,7 +113,8 @@ class MysteryShopPage : public ActivityPage {
   void refresh() const {
     using namespace COLOR_RICH;
     const std::vector<MysteryShop::Goods>& shelf = here().infos;
-    const bool free = record().pageType() == afterMerge && !shelf.empty() && std::ranges::all_of(shelf, isSoldOut);
+    const bool free =
+        record().pageType() == mysteryShop && !shelf.empty() && std::ranges::all_of(shelf, isSoldOut);
     if (free) return send_msg_2_131(shop);
     const int price = mydb_mystershopsetup_tbl[shop]["商品刷新价格"];
     if (price > PlayerPool.getHero()->dwZhuGold) return PushMsg(813001);
@@ -135,6 +137,6 @@ class MysteryShopPage : public ActivityPage {
   int shop = 0;
 };
 
-HostedPage<MysteryShopPage> page{{afterMerge, atAnniversary}};
+HostedPage<MysteryShopPage> page{{mysteryShop, anniversaryShop}};
 
 }  // namespace

@@ -12,7 +12,7 @@
 namespace {
 
 const Table mydb_zuoqi_tbl{"zuoqi"};
-constexpr int mounts = 8, siege = 12;
+using namespace PageType;
 
 std::string mountGrade(int grade) {
   const TableRow row = mydb_zuoqi_tbl[grade];
@@ -31,16 +31,16 @@ struct Kind {
   std::string (*value)(const ActivityDetailRecord&);
 };
 constexpr Kind kinds[] = {
-    {6, "等级达到", "", "我的等级：",
+    {levelRanking, "等级达到", "", "我的等级：",
      [](const ActivityDetailRecord&) { return std::to_string(PlayerPool.getHero()->dwLevel); }},
-    {7, "龙脉等级达到", "", "我的龙脉：",
+    {veinRanking, "龙脉等级达到", "", "我的龙脉：",
      [](const ActivityDetailRecord&) { return std::to_string(PlayerPool.getHero()->dragonprogress); }},
-    {mounts, "坐骑等级达到", "", "我的坐骑：", [](const ActivityDetailRecord&) { return ownMount(); }},
-    {9, "战力达到", "", "我的战力：",
+    {mountRanking, "坐骑等级达到", "", "我的坐骑：", [](const ActivityDetailRecord&) { return ownMount(); }},
+    {powerRanking, "战力达到", "", "我的战力：",
      [](const ActivityDetailRecord&) { return std::to_string(PlayerPool.getHero()->nFighting); }},
-    {10, "BOSS击杀数量达到", "", "击杀数量：",
+    {bossRanking, "BOSS击杀数量达到", "", "击杀数量：",
      [](const ActivityDetailRecord& record) { return std::to_string(record.rankvalue); }},
-    {11, "充值达到", "元宝", "我的充值：",
+    {rechargeRanking, "充值达到", "元宝", "我的充值：",
      [](const ActivityDetailRecord& record) { return std::to_string(record.dayYB); }},
 };
 
@@ -68,7 +68,7 @@ class OpeningRank : public ActivityPage {
   void draw(const ActivityDetailRecord& record) override {
     using namespace COLOR_RICH;
     const std::vector<ActivityCellRecord> offers = cells();
-    const bool isSiege = record.pageType() == siege;
+    const bool isSiege = record.pageType() == siegeRanking;
     if (isSiege) list(bands).renew<RewardLine>(offers, {.gap = 8});
     else list(bands).renew<Band>(offers, {.gap = 8});
     constexpr std::int64_t day = 24 * 60 * 60;
@@ -81,9 +81,10 @@ class OpeningRank : public ActivityPage {
       return write(own, "");
     }
     const Cell goal = offers.empty() ? Cell() : offers[0].row()["关键字3|key3"];
-    write(condition, markup(20, BGold, "入榜条件：") + markup(20, White, kind->wanted) +
-                         markup(20, Green, kind->type == mounts ? mountGrade(goal) : goal + kind->unit) +
-                         markup(20, White, "可入榜。"));
+    write(condition,
+          markup(20, BGold, "入榜条件：") + markup(20, White, kind->wanted) +
+              markup(20, Green, kind->type == mountRanking ? mountGrade(goal) : goal + kind->unit) +
+              markup(20, White, "可入榜。"));
     write(own, markup(20, White, "我的排名：") +
                    markup(20, Yellow, record.rank > 0 ? std::to_string(record.rank) : "未进前20名") +
                    markup(20, White, std::string("    ") + kind->own) + markup(20, Yellow, kind->value(record)),
@@ -94,6 +95,7 @@ class OpeningRank : public ActivityPage {
   static constexpr int bands = 2, condition = 4, own = 5, window = 6;
 };
 
-HostedPage<OpeningRank> page{{6, 7, mounts, 9, 10, 11, siege}};
+HostedPage<OpeningRank> page{
+    {levelRanking, veinRanking, mountRanking, powerRanking, bossRanking, rechargeRanking, siegeRanking}};
 
 }  // namespace

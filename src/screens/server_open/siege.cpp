@@ -36,6 +36,6 @@ class SiegeRewards : public ActivityPage {
       {{10, 11, 12, 13, {14, 15}}, {20, 21, 22, 23, {24, 25}}, {30, 31, 32, 33, {34, 35}}}};
 };
 
-HostedPage<SiegeRewards> page{{84}};
+HostedPage<SiegeRewards> page{{PageType::siegeRewards}};
 
 }  // namespace

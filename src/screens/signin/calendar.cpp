@@ -89,7 +89,7 @@ struct Activity_KingSign_BackSign : SignCalendar {
   Activity_KingSign_BackSign() : SignCalendar(lastDays) {}
 };
 
-HostedPage<Activity_KingSign_Sign> page{{161}};
-HostedPage<Activity_KingSign_BackSign> finalPage{{170}};
+HostedPage<Activity_KingSign_Sign> page{{PageType::signInDaily}};
+HostedPage<Activity_KingSign_BackSign> finalPage{{PageType::signInFinalDays}};
 
 }  // namespace

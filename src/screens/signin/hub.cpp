@@ -7,7 +7,7 @@ namespace {
 
 using namespace COLOR_RICH;
 
-constexpr int finalDays = 170, firstOfFinalDays = 24, secondsOfWarning = 3 * 24 * 60 * 60;
+constexpr int firstOfFinalDays = 24, secondsOfWarning = 3 * 24 * 60 * 60;
 
 bool knowsPoints = false;  // for as long as the client runs
 PerLogin<bool> warned;
@@ -34,14 +34,15 @@ void warnOfEnd() {
 
 bool inFinalDays() { return kingSignRecord->today() >= firstOfFinalDays; }
 
-ActivityHub hub{"Activity_KingSign_Main",
-                {.menu = ActivityMenu::KingSign,
-                 .title = "豪华签到",
-                 .dot = 16016,
-                 .standsAlone = true,
-                 .corner = {{.caption = "签到积分", .tapped = tellPoints, .shines = [] { return !knowsPoints; }}},
-                 .hides = [](int pageType) { return pageType == finalDays && !inFinalDays(); },
-                 .startsAt = [] { return inFinalDays() ? finalDays : 0; },
-                 .opened = warnOfEnd}};
+ActivityHub hub{
+    "Activity_KingSign_Main",
+    {.menu = ActivityMenu::KingSign,
+     .title = "豪华签到",
+     .dot = 16016,
+     .standsAlone = true,
+     .corner = {{.caption = "签到积分", .tapped = tellPoints, .shines = [] { return !knowsPoints; }}},
+     .hides = [](int pageType) { return pageType == PageType::signInFinalDays && !inFinalDays(); },
+     .startsAt = [] { return inFinalDays() ? PageType::signInFinalDays : 0; },
+     .opened = warnOfEnd}};
 
 }  // namespace

@@ -111,7 +111,7 @@ class Activity_KingSign_Shop : public SignPage {
   }
 };
 
-HostedPage<Activity_KingSign_ContinueSign> totals{{162}};
-HostedPage<Activity_KingSign_Shop> shop{{163}};
+HostedPage<Activity_KingSign_ContinueSign> totals{{PageType::signInTotals}};
+HostedPage<Activity_KingSign_Shop> shop{{PageType::signInShop}};
 
 }  // namespace

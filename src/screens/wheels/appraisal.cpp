@@ -37,7 +37,7 @@ Reward itemOf(const TableRow& row) { return {row["物品ID"], row["数量"].numb
 class Activity_HuntDragon : public LoneActivity {
  public:
   Activity_HuntDragon()
-      : LoneActivity("寻龙鉴宝", {.pageType = 156,
+      : LoneActivity("寻龙鉴宝", {.pageType = PageType::appraisal,
                                   .menu = ActivityMenu::HuntDragon,
                                   .closing = 1,
                                   .timeLeft = 2,

@@ -17,16 +17,18 @@ namespace {
 
 using namespace COLOR_RICH;
 
-constexpr int drawType = 144, exchangeType = 187, places = 12, noTicketsLeft = 1100005;
+constexpr int places = 12, noTicketsLeft = 1100005;
 
 class Activity_DragonTiger : public LoneActivity {
  public:
   explicit Activity_DragonTiger(ActivityMenu edition)
-      : LoneActivity("龙虎行运", {.pageType = drawType, .menu = edition, .closing = 1, .news = 2}),
+      : LoneActivity("龙虎行运",
+                     {.pageType = PageType::dragonTiger, .menu = edition, .closing = 1, .news = 2}),
         prizes(edition == ActivityMenu::DragonTiger_Open ? mydb_dragonxtight2_tbl : mydb_dragonxtight_tbl) {
     showIf(edition == ActivityMenu::DragonTiger, exchange);
     onTap(exchange, [edition] {
-      if (g_getOpenActivityByType(edition, exchangeType)) PushUI(UI_Activity_DragonTiger_Exchange());
+      if (g_getOpenActivityByType(edition, PageType::dragonTigerExchange))
+        PushUI(UI_Activity_DragonTiger_Exchange());
     });
     onTap(rules,
           [this] { PushUI(UI_ActivityPumpkin_Explain(mydb_huodongzhu_tbl[mainId]["活动内容描述|text1"])); });

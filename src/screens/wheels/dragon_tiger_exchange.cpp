@@ -33,7 +33,9 @@ class GoodsCell : public Row<ActivityCellRecord> {
 class Activity_DragonTiger_Exchange : public LoneActivity {
  public:
   Activity_DragonTiger_Exchange()
-      : LoneActivity("龙虎兑换", {.pageType = 187, .menu = ActivityMenu::DragonTiger, .closing = 1}) {
+      : LoneActivity(
+            "龙虎兑换",
+            {.pageType = PageType::dragonTigerExchange, .menu = ActivityMenu::DragonTiger, .closing = 1}) {
     listen(itemsChanged, [this] { update(); });
   }
   void draw(const ActivityDetailRecord&) override {

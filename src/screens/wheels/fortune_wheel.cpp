@@ -44,8 +44,9 @@ Slot<Activity_Corona_Tips> pool{[] { return pool.open("活动说明：\n每购�
 class Activity_Corona : public LoneActivity {
  public:
   Activity_Corona()
-      : LoneActivity("洪福转盘",
-                     {.pageType = 169, .menu = ActivityMenu::Corona, .closing = 1, .timeLeft = 2}) {
+      : LoneActivity(
+            "洪福转盘",
+            {.pageType = PageType::fortuneWheel, .menu = ActivityMenu::Corona, .closing = 1, .timeLeft = 2}) {
     int place = 0;
     for (const TableRow row : mydb_hongfulunpan_tbl)
       if (row["类型"] == onWheel && place < places)
