@@ -426,12 +426,11 @@ class MapNode : public Animated {
 };
 
 MapCell entrance;  // where a hero appears whose record comes after the map
+bool mapHeld = false;
+std::optional<int> nextMap;  // waits
 
-}  // namespace
-
-void enterMap(int mapId, MapCell cell) {
-  entrance = cell;
-  PlayerPool.removeAllPlayer(true);
+void showMap(int mapId) {
+  const MapCell cell = entrance;
   if (mapId != Map_GetNowMapData().MapID) MapCls();
   changeMap(mapId);
   PlayerPool.getHero()->arrive(cell);
@@ -445,6 +444,25 @@ void enterMap(int mapId, MapCell cell) {
   }
   map->lookAt(TransLogicPosToWorldPosVec2(cell));
   mapEntered();
+}
+
+}  // namespace
+
+void enterMap(int mapId, MapCell cell) {
+  entrance = cell;
+  PlayerPool.removeAllPlayer(true);
+  if (mapHeld)
+    nextMap = mapId;
+  else
+    showMap(mapId);
+}
+
+void holdMap(bool hold) {
+  mapHeld = hold;
+  if (hold || !nextMap) return;
+  const int mapId = *nextMap;
+  nextMap.reset();
+  showMap(mapId);
 }
 
 void MapCls() {

@@ -8,6 +8,8 @@
 // The hero stands on another map, or elsewhere on the same one. All others are out of view.
 void enterMap(int mapId, MapCell);
 inline Event<> mapEntered;
+// While a camera flies over the map, a change waits for its end. Roles that appear meanwhile are on the new one.
+void holdMap(bool);
 void MapCls();  // takes the map away
 
 // The record of a role for the caller to fill: that of a role in view, or a new one.

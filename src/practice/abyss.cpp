@@ -24,7 +24,8 @@ class Abyss {
   }
 
   void challenge(int floor) {
-    if (floor != player.character.abyssFloors + 1 || !mydb_wujinshengyuan_tbl.has(floor)) return;
+    const bool isNext = floor == player.character.abyssFloors + 1 && mydb_wujinshengyuan_tbl.has(floor);
+    if (refuse(player, isNext ? Refusal::none : Refusal::notPossible)) return;
     arenaOf(player).begin({.instance = instance,
                            .waves = 1,
                            .pack = 1,

@@ -45,5 +45,4 @@ class Arena {
 };
 Arena& arenaOf(Player&);
 
-void enterDailyDungeon(int kind);  // DayInsType
-void climbTower();                 // to its next floor
+void climbTower();  // to its next floor

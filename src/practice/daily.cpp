@@ -11,6 +11,8 @@
 
 namespace {
 
+constexpr int ingots = 701002;
+
 struct Kind {
   int dungeon, prize, waves, pack;
 };
@@ -57,14 +59,12 @@ class Daily {
   }
 
   void claim(const dungeons::ClaimDailyReward& request) {
-    const int times = std::clamp(request.multiple(), 0, 2) + 1;
-    if (request.instype() != waiting.instype()) return;
-    if (times == 2 && !spend(player, {}, waiting.gold())) return;
-    if (times == 3) {
-      if (player.character.ingots < waiting.yb()) return;
-      player.character.ingots -= waiting.yb();
-    }
-    reward(player, {{waiting.valuetype(), static_cast<int>(waiting.value() * times)}});
+    const Claim claim = static_cast<Claim>(std::clamp(request.multiple(), 0, 2));
+    if (refuse(player, request.instype() == waiting.instype() ? Refusal::none : Refusal::notPossible)) return;
+    const bool hasMonthCard = player.hero.monthcardleftdays() > 0;
+    if (claim == twice && !hasMonthCard && !spend(player, {}, waiting.gold())) return;
+    if (claim == thrice && !spend(player, {{ingots, static_cast<int>(waiting.yb())}})) return;
+    reward(player, {{waiting.valuetype(), static_cast<int>(waiting.value() * (claim + 1))}});
     waiting.Clear();
     player.reply(waiting);
   }

@@ -8,6 +8,7 @@
 #include "base/text.h"
 #include "practice/arena.h"
 #include "practice/belongings.h"
+#include "practice/today.h"
 #include "proto/dungeons.pb.h"
 #include "state/daily_times.h"
 #include "state/stamina.h"
@@ -50,8 +51,10 @@ class Dungeons {
   }
 
   void buyStamina() {
-    if (staminaBought == staminaForSale || !spend(player, {{ingots, staminaPrice(staminaBought + 1)}})) return;
-    ++staminaBought;
+    int& bought = today(staminaBought);
+    if (refuse(player, bought >= staminaForSale ? Refusal::soldOut : Refusal::none)) return;
+    if (!spend(player, {{ingots, staminaPrice(bought + 1)}})) return;
+    ++bought;
     spendStamina(-staminaAtOnce());
     tellStaminaTimes();
   }
@@ -63,11 +66,15 @@ class Dungeons {
     const bool elite = row["副本类型"] == eliteLine;
     if (!row || difficulty < 0 || difficulty > row["最大难度"]) return;
     if (character.stamina < cost) {
+      refuse(player, Refusal::notPossible);
       if (player.instance) arenaOf(player).leave();  // too tired for the next stage
       return;
     }
-    if (elite && elites == eliteTimes() + elitesBought) return;
-    if (elite) ++elites, tellEliteTimes();
+    if (elite) {
+      if (refuse(player, elitesLeft() > 0 ? Refusal::none : Refusal::doneToday)) return;
+      ++today(elites);
+      tellEliteTimes();
+    }
     spendStamina(cost);
     constexpr int lastStage = 4;
     Arena& arena = arenaOf(player);
@@ -102,11 +109,10 @@ class Dungeons {
   }
 
   void buyElite() {
-    const int price = mydb_buynumcost_tbl[elitesBought + 1]["英雄副本购买价格"];
-    if (elitesBought == elitesForSale || character.ingots < price) return;
-    character.ingots -= price;
-    spend(player, {});
-    ++elitesBought;
+    int& bought = today(elitesBought);
+    if (refuse(player, bought >= elitesForSale ? Refusal::soldOut : Refusal::none)) return;
+    if (!spend(player, {{ingots, mydb_buynumcost_tbl[bought + 1]["英雄副本购买价格"]}})) return;
+    ++bought;
     tellEliteTimes();
   }
 
@@ -115,7 +121,7 @@ class Dungeons {
     const auto cleared = character.stages.find(request.onlyid());
     if (!row || cleared == character.stages.end() || cleared->second < request.difficulty()) return;
     const int cost = row["消耗体力"], times = std::min(request.times(), cost > 0 ? character.stamina / cost : 10);
-    if (times < 1) return;
+    if (refuse(player, times < 1 ? Refusal::notPossible : Refusal::none)) return;
     spendStamina(times * cost);
     dungeons::Swept swept;
     for (int run = 1; run <= times; ++run) {
@@ -181,11 +187,16 @@ class Dungeons {
     logic::DailyTimes times;
     auto& told = *times.add_rights();
     told.set_id(static_cast<int>(VIP_RIGHT::VR_SPTIME));
-    told.set_done(staminaBought);
+    told.set_done(today(staminaBought));
     told.set_limit(staminaForSale);
     player.reply(times);
   }
 
+  // What he has done today.
+  enum Counted { elites, elitesBought, staminaBought };
+  int& today(Counted what) { return doneToday(character, "stages")[what]; }
+
+  int elitesLeft() { return eliteTimes() + today(elitesBought) - today(elites); }
   int eliteTimes() const { return mydb_vipconfig_tbl[character.vip]["英雄副本次数"]; }
   void tellEliteTimes() {
     logic::DailyTimes times;
@@ -195,8 +206,8 @@ class Dungeons {
       told.set_done(done);
       told.set_limit(limit);
     };
-    tell(VIP_RIGHT::VR_HERO_TIME, elites, eliteTimes());
-    tell(VIP_RIGHT::VR_HERO_BUYTIME, elitesBought, elitesForSale);
+    tell(VIP_RIGHT::VR_HERO_TIME, today(elites), eliteTimes());
+    tell(VIP_RIGHT::VR_HERO_BUYTIME, today(elitesBought), elitesForSale);
     player.reply(times);
   }
 
@@ -222,7 +233,6 @@ class Dungeons {
 
   Player& player;
   PracticeCharacter& character;
-  int elites = 0, elitesBought = 0, staminaBought = 0;  // today
   std::minstd_rand random;
 };
 

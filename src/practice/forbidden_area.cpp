@@ -17,7 +17,8 @@ class ForbiddenArea {
 
   void enter() {
     const TableRow row = mydb_bossjindi_tbl[cleared + 1];
-    if (!row || player.character.level < row["进入等级"]) return;
+    const bool mayEnter = row && player.character.level >= row["进入等级"];
+    if (refuse(player, mayEnter ? Refusal::none : Refusal::notPossible)) return;
     const Pieces cost = Split(row["进入消耗道具"], "|");
     const int item = cost[0], count = cost[1];
     const int held = static_cast<int>(std::min<std::int64_t>(::held(player.character, item), count));

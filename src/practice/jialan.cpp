@@ -32,8 +32,9 @@ class Temple {
   void exchange(int type) {
     const int full = globalValue(556), used = std::min(state.tokennum(), full), price = globalValue(557);
     const bool twice = type == static_cast<int>(TokenExchange::twice);
-    if (used == 0 || (twice && player.character.ingots < price)) return;
-    if (twice) player.character.ingots -= price;
+    constexpr int ingots = 701002;
+    if (refuse(player, used == 0 ? Refusal::itemsShort : Refusal::none)) return;
+    if (twice && !spend(player, {{ingots, price}})) return;
     state.set_tokennum(state.tokennum() - used);
     reward(player, {{globalValue(555), used * int(globalValue(561)) * (twice ? 2 : 1)}});
     tell();

@@ -4,13 +4,14 @@
 
 #include "practice/arena.h"
 #include "practice/belongings.h"
+#include "practice/today.h"
 #include "proto/dungeons.pb.h"
 #include "proto/logic.pb.h"
 #include "state/daily_times.h"
 
 namespace {
 
-constexpr int instance = 6002, soul = 701005, entriesForSale = 3, restAfterwards = 180;
+constexpr int instance = 6002, soul = 701005, ingots = 701002, entriesForSale = 3, restAfterwards = 180;
 
 // The dungeon of long streaks: it goes on for as long as the kills follow each other.
 class Streak {
@@ -18,7 +19,7 @@ class Streak {
   explicit Streak(Player& player) : player(player) { tellTimes(); }
 
   void enter() {
-    if (runTime() < readyAt) return tell();
+    if (refuse(player, runTime() < readyAt ? Refusal::notPossible : Refusal::none)) return tell();
     told.Clear();
     told.set_inside(true);
     brokenAt = 0;
@@ -36,17 +37,16 @@ class Streak {
   }
 
   void buy() {
-    const int price = mydb_buynumcost_tbl[bought + 1]["连斩副本购买价格|nCost"];
-    if (bought == entriesForSale || player.character.ingots < price) return;
-    player.character.ingots -= price;
-    spend(player, {});
-    ++bought;
+    if (refuse(player, bought() >= entriesForSale ? Refusal::soldOut : Refusal::none)) return;
+    if (!spend(player, {{ingots, mydb_buynumcost_tbl[bought() + 1]["连斩副本购买价格|nCost"]}})) return;
+    ++bought();
     readyAt = 0;
     tellTimes();
     tell();
   }
 
  private:
+  int& bought() { return doneToday(player.character, "streaks")[0]; }
   void tell() {
     told.set_cooldown(std::max(0, static_cast<int>(readyAt - runTime())));
     player.reply(told);
@@ -55,7 +55,7 @@ class Streak {
     logic::DailyTimes times;
     auto& entries = *times.add_rights();
     entries.set_id(static_cast<int>(VIP_RIGHT::VR_LZBUY_TIME));
-    entries.set_done(bought);
+    entries.set_done(bought());
     entries.set_limit(entriesForSale);
     player.reply(times);
   }
@@ -73,7 +73,7 @@ class Streak {
     if (told.ended()) return;
     told.set_ended(true);
     readyAt = runTime() + restAfterwards;
-    if (told.num() > 0) reward(player, {{soul, soulsFor(told.num())}});
+    if (told.num() > 0) reward(player, {{soul, static_cast<int>(soulsFor(told.num()))}});
     tell();
   }
 
@@ -90,7 +90,6 @@ class Streak {
   Player& player;
   dungeons::Streak told;
   double brokenAt = 0, readyAt = 0;
-  int bought = 0;  // today
 };
 
 const Feature streak{[](Player& player) {

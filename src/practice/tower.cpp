@@ -4,6 +4,7 @@
 #include "base/tables.h"
 #include "practice/arena.h"
 #include "practice/belongings.h"
+#include "practice/today.h"
 #include "proto/dungeons.pb.h"
 #include "proto/fight.pb.h"
 #include "proto/logic.pb.h"
@@ -21,7 +22,8 @@ class Tower {
   void climb() {
     const int floor = character.towerFloors + 1;
     const TableRow row = mydb_zhenyaota_tbl[floor];
-    if (!row || character.level < row["进入等级"]) return;
+    const bool mayEnter = row && character.level >= row["进入等级"];
+    if (refuse(player, mayEnter ? Refusal::none : Refusal::notPossible)) return;
     arenaOf(player).begin({.instance = row["挂接副本id"],
                            .waves = 1,
                            .strength = 0.4 + 0.02 * floor,
@@ -35,11 +37,12 @@ class Tower {
   }
 
   void reset() {
-    const int price = int(globalValue(121)) + resets * int(globalValue(122));
-    if (resets == resetsPerDay || character.ingots < price) return;
-    character.ingots -= price;
-    spend(player, {});
-    ++resets;
+    constexpr int ingots = 701002;
+    const int price = int(globalValue(121)) + resets() * int(globalValue(122));
+    const bool free = player.hero.monthcardleftdays() > 0;
+    if (refuse(player, resets() >= resetsPerDay ? Refusal::doneToday : Refusal::none)) return;
+    if (!free && !spend(player, {{ingots, price}})) return;
+    ++resets();
     character.towerFloors = 0;
     tell();
   }
@@ -56,6 +59,7 @@ class Tower {
   }
 
  private:
+  int& resets() { return doneToday(character, "tower")[0]; }
   void tell() {
     dungeons::FloorProgress progress;
     progress.set_kind(IST_SKY);
@@ -66,7 +70,7 @@ class Tower {
     logic::DailyTimes times;
     auto& told = *times.add_rights();
     told.set_id(static_cast<int>(VIP_RIGHT::VR_TTTCOPY6_TIME));
-    told.set_done(resets);
+    told.set_done(resets());
     told.set_limit(resetsPerDay);
     player.reply(times);
   }
@@ -91,7 +95,6 @@ class Tower {
 
   Player& player;
   PracticeCharacter& character;
-  int resets = 0;  // today
 };
 
 std::weak_ptr<Tower> present;

@@ -4,6 +4,7 @@
 
 #include "base/messages.h"
 #include "proto/dungeons.pb.h"
+#include "state/rates.h"
 
 namespace {
 
@@ -40,6 +41,16 @@ const On<dungeons::DailyReward> rewardTold{[](const dungeons::DailyReward& told)
 }  // namespace
 
 double DailyRun::lefttime() const { return std::max(endsAt - runTime(), 0.); }
+
+std::int64_t DailyReward::amount(Claim claim) const {
+  const std::int64_t plain = value * (claim + 1);
+  return plain + partOf(plain, std::max(percentoff, 0));
+}
+std::int64_t DailyReward::goldPrice() const { return partOf(gold, 10'000 - std::clamp(percentoff, 0, 10'000)); }
+std::int64_t DailyReward::ingotPrice() const {
+  const std::int64_t price = partOf(yb, 10'000 - std::clamp(percentoff, 0, 10'000));
+  return discount > 0 ? static_cast<std::int64_t>(discount * static_cast<double>(price) * 0.1) : price;
+}
 
 std::string_view GetScoreByWaves(int wave) {
   constexpr int goldDungeon = 3;

@@ -37,17 +37,25 @@ const On<dungeons::Stages> told{[](const dungeons::Stages& told) {
 const On<dungeons::InStage> entered{[](const dungeons::InStage& told) {
   std::optional<Instances::Stage>& current = InstanceInfo->current;
   const bool wasIn = std::exchange(current, std::nullopt).has_value();
-  if (wasIn) inStage(false);
+  if (wasIn) {
+    *waveNews = {};
+    inStage(false);
+  }
   if (told.onlyid() == 0) return;
   current = {told.onlyid(), told.difficulty()};
   inStage(true);
   stageTime(told.seconds());
 }};
 
-const On<dungeons::stPInsPlayerWaveNotice> waveTold{
-    [](const dungeons::stPInsPlayerWaveNotice& told) { waveComes(told.waveid(), told.maxwave()); }};
-const On<dungeons::WaveCountsDown> countdownTold{
-    [](const dungeons::WaveCountsDown& told) { waveCountsDown(told.seconds()); }};
+const On<dungeons::stPInsPlayerWaveNotice> waveTold{[](const dungeons::stPInsPlayerWaveNotice& told) {
+  waveNews->wave = told.waveid();
+  waveNews->waves = told.maxwave();
+  waveComes(told.waveid(), told.maxwave());
+}};
+const On<dungeons::WaveCountsDown> countdownTold{[](const dungeons::WaveCountsDown& told) {
+  waveNews->comesAt = runTime() + told.seconds();
+  waveCountsDown(told.seconds());
+}};
 const On<dungeons::SceneWords> wordsTold{
     [](const dungeons::SceneWords& told) { sceneWords(asc2utf(told.name()), asc2utf(told.words()), told.face()); }};
 const On<dungeons::StageEnds> ended{[](const dungeons::StageEnds& told) {

@@ -4,19 +4,22 @@
 
 #include "base/messages.h"
 #include "proto/dungeons.pb.h"
+#include "state/rates.h"
 
 namespace {
 
 constexpr int soulsPerKill = 134;  // row of the table quanju
 
 const On<dungeons::Streak> told{[](const dungeons::Streak& told) {
-  *streakRun = {told.inside(), told.num(), runTime() + told.cooldown()};
+  const bool wasOver = streakRun->ended;
+  *streakRun = {told.inside(), told.num(), told.ended(), runTime() + told.cooldown()};
   streakChanged();
-  if (told.ended()) streakEnds(told.num(), told.quittype());
+  if (told.ended() && !wasOver) streakEnds({told.num(), told.quittype(), told.percentoff()});
 }};
 
 }  // namespace
 
 double StreakRun::cooldown() const { return std::max(readyAt - runTime(), 0.); }
-int soulsFor(int streak) { return streak * int(globalValue(soulsPerKill)); }
+std::int64_t soulsFor(int streak) { return streak * globalValue(soulsPerKill).integer(); }
+std::int64_t StreakEnd::souls() const { return soulsFor(num) + partOf(soulsFor(num), std::max(percentoff, 0)); }
 void send_msg_20_8() { send(dungeons::BuyStreakEntry()); }

@@ -11,12 +11,19 @@ inline const Table mydb_lzinterval_tbl{"lzinterval"};  // how much time there is
 struct StreakRun {
   bool inside = false;
   int num = 0;
+  bool ended = false;  // he may still be there
   double readyAt = 0;  // of the run time: he can enter again
   double cooldown() const;
 };
 inline PerLogin<StreakRun> streakRun;
 inline Event<> streakChanged;
-inline Event<int, int> streakEnds;  // what it has reached, and 0 while he is still there
+struct StreakEnd {
+  int num = 0;
+  int kind = 0;        // 0: he is still there
+  int percentoff = 0;  // in ten-thousandths: so much more is gained
+  std::int64_t souls() const;
+};
+inline Event<StreakEnd> streakEnds;
 
-int soulsFor(int streak);
+std::int64_t soulsFor(int streak);
 void send_msg_20_8();  // buys one more entry today

@@ -14,6 +14,7 @@ ActivityHub open{
     {.menu = Open,
      .title = "开服活动",
      .dot = 13971,
+     .withoutTab = {PageType::cumulativeRecharge, PageType::sharedRecharge},  // they have icons of their own
      .oneTab = {PageType::sevenDayPurchase,
                 PageType::carnivalDay},  // the seven days' purchases, and the days of the carnival
      .corner = {{"充值", [] { PushUI(UI_payMain()); }, true}}}};

@@ -194,7 +194,8 @@ Slot<EndlessAbyss_Inside> panel{[] {
 Slot<EndlessAbyss_Reward> result{[] { return result.open(2, true); }};
 
 const Listening fights = abyssFightChanged.listen([] {
-  if (panel && panel->floor != abyssFight->floor) panel.close();
+  if (panel && panel->floor == abyssFight->floor) return;  // how the fight goes
+  panel.close();
   if (!abyssFight->floor) return;
   page.close();
   showMapPanel(panel.open());

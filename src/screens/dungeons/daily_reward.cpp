@@ -1,6 +1,4 @@
 // What a daily dungeon has earned, to be claimed once, twice for gold, or three times for ingots.
-#include <cmath>
-
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/kit/item_icon.h"
@@ -49,9 +47,7 @@ class NeiGongReward : public Page {
     onTap(recharge, [] { PushUI(UI_payMain()); });
     for (const Claim claim : {single, twice, thrice}) {
       onTap(buttons[claim], [this, claim] { send_msg_20_106(reward.instype, claim); });
-      std::int64_t amount = reward.value * (claim + 1);
-      amount += amount * std::max(reward.percentoff, 0) / 10'000;
-      write(amounts[claim], markup(20, COLOR_RICH::White, shortForm(amount)), Align::right);
+      write(amounts[claim], markup(20, COLOR_RICH::White, shortForm(reward.amount(claim))), Align::right);
       iconIn(widget(slots[claim])).setItemData(reward.valuetype);
     }
     const bool gold = reward.instype == DTT_GOLD;
@@ -71,8 +67,6 @@ class NeiGongReward : public Page {
   }
 
  private:
-  int reduced(int price) const { return price * (10'000 - std::max(reward.percentoff, 0)) / 10'000; }
-
   void offer(Claim claim, bool able, const std::string& text, std::string_view colour) {
     write(prices[claim], markup(20, able ? colour : COLOR_RICH::Red, text));
     grey(buttons[claim], !able);
@@ -80,8 +74,8 @@ class NeiGongReward : public Page {
 
   void showGoldPrice() {
     if (PlayerPool.getHero()->monthcardleftdays > 0) return offer(twice, true, "月卡特权免费", COLOR_RICH::Green);
-    const int price = reduced(reward.gold);
-    offer(twice, PlayerPool.getHero()->dwGold >= price, "花费" + returnNumerStr(price) + "金币", COLOR_RICH::BGold);
+    const std::int64_t price = reward.goldPrice();
+    offer(twice, PlayerPool.getHero()->dwGold >= price, "花费" + returnNumerStr(static_cast<double>(price)) + "金币", COLOR_RICH::BGold);
   }
 
   void showIngotPrice() {
@@ -90,8 +84,7 @@ class NeiGongReward : public Page {
       if (row["奖励类型"] == reward.valuetype) vip = row["yb领取vip"];
     const RoleRef<HeroRecord> hero = PlayerPool.getHero();
     const bool allowed = hero->VIPLevel >= vip, discounted = reward.discount > 0;
-    int price = reduced(reward.yb);
-    if (discounted) price = static_cast<int>(std::floor(reward.discount * price * 0.1));
+    const std::int64_t price = reward.ingotPrice();
     const char* caption = !discounted ? "花费" : allowed ? "限时活动价" : "活动价";
     std::string text = caption + std::to_string(price) + "元宝";
     if (!allowed) text += "(VIP" + std::to_string(vip) + "开启)";

@@ -23,8 +23,9 @@ FloorProgress& progress(int kind) { return (*FBClassData)[kind]; }
 
 bool mayGoOn(int kind) {
   const Table& floors = kind == IST_SKY ? mydb_zhenyaota_tbl : mydb_bossjindi_tbl;
-  const TableRow next = floors[progress(kind).nNowFloors + 1];
-  return next && PlayerPool.getHero()->dwLevel >= next["进入等级"];
+  const FloorProgress& now = progress(kind);
+  const TableRow next = floors[now.nNowFloors + 1];
+  return now.nNowFloors < now.nTotalFloors && next && PlayerPool.getHero()->dwLevel >= next["进入等级"];
 }
 
 // Where one goes on from this map; without a gate, where one came in.

@@ -18,6 +18,7 @@ class CGCamera : public Page {
   explicit CGCamera(int instance) : Page("航拍器") {
     constexpr int title = 1, skip = 57803, noFlight = -1;
     hideHud();
+    holdMap(true);
     onTap(skip, [this] { close(); });
     for (const Held<Node>& screen : G_UILayer().children()) {
       screen->moveBy(aside, 0);
@@ -51,6 +52,7 @@ class CGCamera : public Page {
     cameraPlace.reset();
     for (const NodeRef& screen : moved) screen->moveBy(-aside, 0);
     SendMsg_2_9();
+    holdMap(false);
   }
 
   std::vector<NodeRef> moved;

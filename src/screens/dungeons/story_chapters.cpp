@@ -3,14 +3,16 @@
 
 #include "base/effects.h"
 #include "base/function_gate.h"
+#include "base/levels.h"
 #include "base/red_dots.h"
+#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/dungeons.h"
 #include "state/dungeons.h"
 
 namespace {
 
-constexpr int closeButton = 1, backdrop = 2, subChapters = 3, mostSubChapters = 10, perLine = 5;
+constexpr int closeButton = 1, backdrop = 2, subChapters = 3, none = 4, mostSubChapters = 10, perLine = 5;
 constexpr int tabs[] = {11, 12, 13, 14}, captions[] = {21, 22, 23, 24};
 
 std::string picturePath(Cell name, const char* type) { return "res/UIEditor/Ostrel/FB/" + name + type; }
@@ -69,11 +71,14 @@ class MainFB : public Page {
   MainFB(int first, std::optional<StageWanted> wanted) : Page("副本1"), wanted(wanted) {
     onTap(closeButton, Sound::close, [this] { close(); });
     for (int i = 0; i < 4; ++i) {
-      onTap(tabs[i], [this, i] { choose(i + 1); });
+      onTap(tabs[i], [this, i] { choose(i + 1, true); });
       showIf(i < Instances::mainChapters(), tabs[i]);
     }
     listen(stagesChanged, [this] { update(); });
-    choose(first);
+    listen(heroChanged, [this, first] {
+      if (!chosen) begin(first);
+    });
+    begin(first);
   }
 
   void update() override {
@@ -98,15 +103,30 @@ class MainFB : public Page {
   }
 
  private:
-  void choose(int chapter) {
-    if (chapter == chosen || !InstanceInfo->getbOpenStage(chapter, storyLine, 1, 1, 0, true)) return;
-    chosen = chapter;
+  // With the chapter that is asked for, or the first. Whoever may not enter any yet reads from when on he may.
+  void begin(int wanted) {
+    showTabs();
+    for (const int chapter : {wanted, 1})
+      if (!chosen) choose(chapter, false);
+    showIf(!chosen, none);
+    if (!chosen)
+      write(none, "达到" + ReincarnationInfo.getShowLv(Instances::getData_pinsinfo(1, storyLine, 1, 1, "挑战等级")).text +
+                      "级后，可进入第一章");
+  }
+
+  void showTabs() const {
     for (int i = 0; i < 4; ++i) {
       const bool on = i + 1 == chosen;
       widget<Image>(tabs[i])->wear(on ? "tab.on" : "tab.off");
       write(captions[i], markup(25, on ? COLOR_RICH::PaleGold : COLOR_RICH::White,
                                 Instances::getData_pinsinfo(i + 1, storyLine, 1, 1, "大章节名称")));
     }
+  }
+
+  void choose(int chapter, bool tells) {
+    if (chapter == chosen || !InstanceInfo->getbOpenStage(chapter, storyLine, 1, 1, 0, tells)) return;
+    chosen = chapter;
+    showTabs();
     picture(backdrop, picturePath(Instances::getData_pinsinfo(chosen, storyLine, 1, 1, "大章节底图"), ".jpg"));
     update();
   }

@@ -1,4 +1,6 @@
 // What the hero has to do in a stage of the story, and how long he has for it.
+#include <cmath>
+
 #include "base/fighting.h"
 #include "base/screen.h"
 #include "screens/kit/big_digits.h"
@@ -29,7 +31,9 @@ class FBInside : public MapPanel {
     }
     const Pieces conditions = Split(stage["显示内容"], "|");
     write(secondLine, markup(22, COLOR_RICH::White, conditions[1]));
-    showWave(0, 0);
+    showWave(waveNews->wave, waveNews->waves);
+    if (const double left = waveNews->comesAt - runTime(); left > 0)
+      digits = countBigDigits(root(), static_cast<int>(std::ceil(left)));
     listen(waveComes, [this](int wave, int waves) {
       fight.goTo(wave);
       showWave(wave, waves);

@@ -121,10 +121,10 @@ class FBLianZhan_Inside : public MapPanel {
 
 class FBLianZhan_End : public ResultPanel {
  public:
-  FBLianZhan_End(int streak, int kind) : ResultPanel("连斩副本3") {
-    write(2, markup(23, COLOR_RICH::Green, std::to_string(streak)));
-    showGains({.slots = {11}, .names = {21}, .nameSize = 22}, {{soul, static_cast<double>(soulsFor(streak))}});
-    leadOn(1, [kind] {
+  explicit FBLianZhan_End(const StreakEnd& run) : ResultPanel("连斩副本3") {
+    write(2, markup(23, COLOR_RICH::Green, std::to_string(run.num)));
+    showGains({.slots = {11}, .names = {21}, .nameSize = 22}, {{soul, static_cast<double>(run.souls())}});
+    leadOn(1, [kind = run.kind] {
       if (kind == 0) send_msg_7_35();
     });
   }
@@ -135,7 +135,7 @@ Slot<FBLianZhan_Inside> panel{[] {
   *streakRun = {.inside = true, .num = 27};
   return panel.open();
 }};
-Slot<FBLianZhan_End> end{[] { return end.open(46, 1); }};
+Slot<FBLianZhan_End> end{[] { return end.open(StreakEnd{.num = 46, .kind = 1}); }};
 
 const FunctionOpener opener{16, [] { return UI_FBLianZhan_Enter(); }};
 
@@ -145,7 +145,7 @@ const Listening changed = streakChanged.listen([] {
   else
     panel.close();
 });
-const Listening ended = streakEnds.listen([](int streak, int kind) { PushUI(end.open(streak, kind)); });
+const Listening ended = streakEnds.listen([](const StreakEnd& run) { PushUI(end.open(run)); });
 
 }  // namespace
 

@@ -126,7 +126,7 @@ class HubPage : public Page {
     const auto tab = std::ranges::find_if(tabs, [&](const Tab& tab) {
       return std::ranges::count(tab.members, pageType, pageTypeOf) > 0;
     });
-    if (tab == tabs.end()) return false;
+    if (tab == tabs.end()) return selectWithoutTab(pageType);
     const int place = static_cast<int>(tab - tabs.begin());
     select(tab->mainId);
     list(tabList)->toRow(place);
@@ -158,8 +158,16 @@ class HubPage : public Page {
   }
 
  private:
+  // Who is led to an activity that has no tab sees its page all the same.
+  bool selectWithoutTab(int pageType) {
+    for (const int mainId : ActivityInfo->openIn(form.menu))
+      if (pageTypeOf(mainId) == pageType && has(form.withoutTab, mainId)) return select(mainId), true;
+    return false;
+  }
+
   // The answer belongs to the tab that stands for its activity, or else to one of the same type.
   void told(int mainId) {
+    if (mainId == selected) return showPage(*ActivityInfo->detail(mainId));
     const auto chosen = std::ranges::find(tabs, selected, &Tab::mainId);
     if (chosen == tabs.end()) return;
     const auto standsFor = [&](const Tab& tab) { return std::ranges::count(tab.members, mainId) > 0; };
@@ -266,15 +274,16 @@ void HostedSlot::show(const ActivityDetailRecord& record, Node& area) {
 }
 
 NodeRef HostedSlot::openSample() {
-  for (const TableRow activity : mydb_huodongzhu_tbl) {
-    const int mainId = activity.key();
-    const auto hub = std::ranges::find(hubs(), menuOf(mainId), [](const ActivityHub* hub) { return hub->form.menu; });
-    if (!draws(mainId) || hub == hubs().end() || has((*hub)->form.withoutTab, mainId)) continue;
-    (*hub)->close();
-    wantedType = pageTypeOf(mainId);
-    const NodeRef opened = (*hub)->open();
-    (*hub)->show({.subid = mainId});  // until the answer comes
-    return opened;
-  }
+  for (const bool withTab : {true, false})  // rather at its tab
+    for (const TableRow activity : mydb_huodongzhu_tbl) {
+      const int mainId = activity.key();
+      const auto hub = std::ranges::find(hubs(), menuOf(mainId), [](const ActivityHub* hub) { return hub->form.menu; });
+      if (!draws(mainId) || hub == hubs().end() || has((*hub)->form.withoutTab, mainId) == withTab) continue;
+      (*hub)->close();
+      wantedType = pageTypeOf(mainId);
+      const NodeRef opened = (*hub)->open();
+      (*hub)->show({.subid = mainId});  // until the answer comes
+      return opened;
+    }
   return {};
 }

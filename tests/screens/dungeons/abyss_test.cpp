@@ -5,6 +5,8 @@
 #include "base/roles.h"
 #include "base/server_clock.h"
 #include "base/world.h"
+#include "practice/player.h"
+#include "proto/dungeons.pb.h"
 #include "screens/dungeons.h"
 #include "screens/hud.h"
 #include "state/abyss.h"
@@ -15,6 +17,9 @@
 #include "state/timed_events.h"
 
 namespace {
+
+Player* practice = nullptr;
+const Feature watching{[](Player& entering) { practice = &entering; }};
 
 class Depths : public Adventure {};
 
@@ -74,6 +79,22 @@ TEST_F(Depths, AStreakEndsWithoutTheNextKillAndPaysForItsLength) {
   EXPECT_TRUE(isOpen("FBLianZhan_Enter")) << "he has to rest first";
 }
 
+TEST_F(Depths, AStreakIsPaidOnceWithWhatTheHeroGainsMore) {
+  EXPECT_EQ((StreakEnd{.num = 10}.souls()), soulsFor(10));
+  EXPECT_EQ((StreakEnd{.num = 10, .percentoff = 1500}.souls()), soulsFor(10) * 1150 / 1000);
+  dungeons::Streak over;
+  over.set_num(10);
+  over.set_ended(true);
+  over.set_quittype(1);
+  practice->reply(over);
+  pass(0.1f);
+  ASSERT_TRUE(isOpen("FBLianZhan_End"));
+  findScreen("FBLianZhan_End")->close();
+  practice->reply(over);  // as after he has bought an entry
+  pass(0.1f);
+  EXPECT_FALSE(isOpen("FBLianZhan_End"));
+}
+
 TEST_F(Depths, TokensOfTheTempleAreExchangedAndShortOnesNotWithoutAQuestion) {
   send_msg_2_134(BS_AT_JIALAN);
   pass(1);
@@ -106,6 +127,20 @@ TEST_F(Depths, TheCameraFliesOverTheWayAndComesHome) {
   EXPECT_FALSE(cameraPlace);
   pass(2);
   EXPECT_TRUE(reads("第1/3波")) << "the fight waits for its end";
+}
+
+TEST_F(Depths, TheMapChangesOnceTheCameraHasFlown) {
+  constexpr int bambooPath = 2001, mainCity = 1006;
+  SendMsg_2_91(1011);
+  pass(1);
+  ASSERT_TRUE(isOpen("CGCamera"));
+  practice->isTaken(mainCity, {32, 33});
+  pass(0.2f);
+  EXPECT_EQ(Map_GetNowMapData().MapID, bambooPath);
+  CloseUI_CGCamera();
+  EXPECT_EQ(Map_GetNowMapData().MapID, mainCity);
+  EXPECT_EQ(PlayerPool.getHero()->logicPos, (MapCell{32, 33}));
+  EXPECT_GT(PlayerPool.playerList.size(), 1u) << "who was told of meanwhile is there";
 }
 
 }  // namespace

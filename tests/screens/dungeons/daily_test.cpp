@@ -45,9 +45,12 @@ TEST_F(Daily, RewardsSayWhatEachWayCosts) {
   DailyReward cheaper = plain, discounted = plain;
   cheaper.percentoff = discounted.percentoff = 1000;
   discounted.discount = 8;
+  DailyReward large = cheaper;
+  large.yb = large.gold = 10'000'000'000;
   const Case cases[] = {{"plain", plain, {"4000", "8000", "1万", "花费200元宝", "花费2万金币"}},
                         {"a rate", cheaper, {"4400", "8800", "1万", "花费180元宝", "花费1.8万金币"}},
-                        {"a discount", discounted, {"限时活动价144元宝"}}};
+                        {"a discount", discounted, {"限时活动价144元宝"}},
+                        {"large prices", large, {"花费9000000000元宝", "花费90亿金币"}}};
   for (const Case& one : cases) {
     SCOPED_TRACE(one.what);
     dailyRewardWaits(one.reward);

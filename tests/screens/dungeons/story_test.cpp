@@ -4,6 +4,7 @@
 #include "base/map.h"
 #include "base/roles.h"
 #include "practice/player.h"
+#include "proto/dungeons.pb.h"
 #include "screens/dungeons.h"
 #include "screens/kit/waypoint_fight.h"
 #include "state/dungeons.h"
@@ -68,6 +69,35 @@ TEST_F(Story, LeadsFromTheChaptersThroughAFightToTheNextStage) {
   EXPECT_FALSE(g_getPlayerFightStatu());
 }
 
+TEST_F(Story, TellsABeginnerWhenItsFirstChapterOpens) {
+  PlayerPool.getHero()->dwLevel = 20;
+  PushUI(UI_MainFB());
+  EXPECT_TRUE(reads("达到30级后"));
+  EXPECT_TRUE(reads("竹林寻踪")) << "the chapters have their names";
+  PlayerPool.getHero()->dwLevel = 30;
+  heroChanged();
+  EXPECT_FALSE(reads("达到30级后"));
+  EXPECT_TRUE(reads("林间迷雾"));
+}
+
+TEST_F(Story, FallsBackOnTheFirstChapter) {
+  PlayerPool.getHero()->dwLevel = 35;
+  PushUI(UI_MainFB(3));
+  EXPECT_TRUE(reads("林间迷雾"));
+}
+
+TEST_F(Story, KnowsTheWaveThatWasToldBeforeItsPanelOpened) {
+  dungeons::stPInsPlayerWaveNotice wave;
+  wave.set_waveid(2);
+  wave.set_maxwave(3);
+  server->reply(wave);
+  dungeons::InStage inside;
+  inside.set_onlyid(1012);
+  server->reply(inside);
+  pass(0.2f);
+  EXPECT_TRUE(reads("第2/3波"));
+}
+
 TEST_F(Story, ShowsAQuestTheWayToItsStage) {
   PushUI(UI_MainFB({.main = 1, .subIndex = 2, .stage = 3}));
   tapWords("狼嚎之夜");
@@ -79,6 +109,7 @@ TEST_F(Story, TakesTheFallenHeroOutAgainAndShowsHimHowToGrow) {
   SendMsg_2_91(1011);
   pass(1);
   ASSERT_TRUE(isOpen("FBInside"));
+  CloseUI_CGCamera();
   server->falls();
   pass(0.5f);
   ASSERT_TRUE(isOpen("FB_Failed"));

@@ -2,10 +2,13 @@
 #include "adventure.h"
 #include "base/fighting.h"
 #include "base/map.h"
+#include "base/per_login.h"
 #include "base/roles.h"
+#include "base/world.h"
 #include "screens/dungeons.h"
 #include "state/dungeons.h"
 #include "state/floor_instances.h"
+#include "state/session.h"
 
 namespace {
 
@@ -32,6 +35,18 @@ TEST_F(TowerClimb, AFloorIsFoughtForAndTheNextFollowsByItself) {
   EXPECT_TRUE(reads(std::to_string(cleared + 2)));
 }
 
+TEST_F(TowerClimb, TheLastFloorLeadsOutHoweverLongTheTableIs) {
+  send_msg_20_3(IST_SKY);
+  pass(1);
+  ASSERT_TRUE(isOpen("FBClass_Inside"));
+  tower().nTotalFloors = tower().nNowFloors;
+  floorEnds(IST_SKY, true, 0);
+  EXPECT_TRUE(reads("秒后关闭面板"));
+  ASSERT_TRUE(soon(11, [] { return !isOpen("FBClass_Success"); }));
+  pass(1);
+  EXPECT_FALSE(isOpen("FBClass_Inside"));
+}
+
 TEST_F(TowerClimb, SweepsUpToTheBestClimbWhetherTheScreenIsOpenOrNot) {
   tower() = {.nNowFloors = 5, .nTotalFloors = 120, .nTopFloor = 30};
   towerSwept(0);
@@ -53,8 +68,13 @@ TEST_F(TowerClimb, TheClimbBeginsAnewForIngots) {
   pass(0.5f);
   EXPECT_EQ(tower().nNowFloors, 0);
   EXPECT_EQ(PlayerPool.getHero()->dwZhuGold, ingots - 50);
+  leaveGame();
+  endLogin();
+  MapCls();
+  enterPracticeWorld();
+  PushUI(UI_InhibitDemonTower());
   tap(2);
-  EXPECT_TRUE(reads("100元宝")) << "the second one costs more";
+  EXPECT_TRUE(reads("100元宝")) << "the second one costs more, also after a pause";
 }
 
 // The way on leads through a gate, and that costs something.

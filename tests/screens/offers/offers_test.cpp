@@ -255,7 +255,7 @@ TEST_F(Offers, TheFirstDaysHaveRechargeRewardsOfTheirOwn) {
   ASSERT_TRUE(g_OpenActivityPanel(ActivityMenu::Open, shared));
   pass(0.3f);
   ASSERT_TRUE(isOpen("Activity_Share"));
-  EXPECT_FALSE(findScreen("Activity_Main")->root()->find<List>(3)->atStart()) << "its tab has come into view";
+  EXPECT_FALSE(reads("有福同享", *findScreen("Activity_Main")->root()->find<List>(3))) << "it has no tab";
   const NodeRef first = row("Activity_Share", 0);
   first->find(2)->tap();
   pass(0.2f);
