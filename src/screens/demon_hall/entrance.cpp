@@ -1,5 +1,4 @@
 // Who waits in the demon hall, what they leave, and the way to its gate.
-#include <array>
 #include <cmath>
 
 #include "base/function_gate.h"
@@ -52,15 +51,15 @@ bool wearsDemonGear(LocationType location, int first, int kind) {
 class Pandaemonium_Main : public Page {
  public:
   Pandaemonium_Main() : Page("万魔殿") {
-    onTap(3167, Sound::close, [this] { close(); });
-    onTap(23603, [] { PushUI(UI_ActivityPumpkin_Explain(demonHallRules())); });
-    onTap(37104, [this] { enter(); });
+    onTap("close", Sound::close, [this] { close(); });
+    onTap("rules", [] { PushUI(UI_ActivityPumpkin_Explain(demonHallRules())); });
+    onTap("enter", [this] { enter(); });
     for (int i = 0; i < bossCount; ++i) {
-      onTap(slots[i], [this, i] { turnTo(i); });
+      onTap(nth("boss", i), [this, i] { turnTo(i); });
       place(i, 0);
     }
-    write(65073, say(BOrange, "入口每两小时开放一次"));
-    write(38148, markup(18, BGold, "首杀记录在合服后重置"));
+    write("opens", say(BOrange, "入口每两小时开放一次"));
+    write("first kill hint", markup(18, BGold, "首杀记录在合服后重置"));
     writeConditions();
     if (g_getOpenServerDays() >= FunctionOpen.GetFunctionOpenDay(function)) {
       g_UpdateFuncIconTipDot(hallDot, false);
@@ -77,10 +76,10 @@ class Pandaemonium_Main : public Page {
   void update() override {
     for (int i = 0; i < bossCount; ++i) {
       const bool alive = minutesUntil(demonBosses[i]) == 0;
-      const NodeRef slot = widget(slots[i]);
+      const NodeRef slot = widget(nth("boss", i));
       showBoss(*slot, demonBosses[i], 1);
       slot->childNamed("model")->setLook(alive ? Look::plain : Look::grey);
-      write(names[i], say(alive ? BGold : White, bossName(demonBosses[i]), 22) +
+      write(nth("name", i), say(alive ? BGold : White, bossName(demonBosses[i]), 22) +
                           say(alive ? Green : Red, alive ? "\n已刷新" : "\n已击杀", 18), Align::centre);
     }
     tellHours();
@@ -88,12 +87,10 @@ class Pandaemonium_Main : public Page {
   }
 
  private:
-  static constexpr std::array slots{58200, 25941, 38333, 263}, names{41798, 26258, 55749, 11760};
-
   int standingOf(int boss) const { return (boss - selected + bossCount) % bossCount; }
   void place(int boss, float seconds) const {
     const Standing& standing = standings[standingOf(boss)];
-    const NodeRef slot = widget(slots[boss]);
+    const NodeRef slot = widget(nth("boss", boss));
     slot->stopActions();
     slot->run(moveTo(seconds, standing.at));
     slot->run(scaleTo(seconds, standing.scale));
@@ -117,40 +114,42 @@ class Pandaemonium_Main : public Page {
     const int boss = demonBosses[selected], minutes = minutesUntil(boss);
     const TableRow row = mydb_boss_tbl[boss];
     const std::string name = bossName(boss);
-    g_InitItemCell(*this, {.slots = {40977, 22159, 127, 13535, 51756, 34236}, .scale = 0.8f}, rewardsOfClass(row));
-    g_InitItemCell(*this, {.slots = {44714, 14741, 58244}, .scale = 0.8f}, readRewards(row["全服首杀奖励"]));
-    write(11390, say(White, "击杀") + say(Green, name) + say(White, "概率掉落:"));
-    write(62491, say(White, "全服", 19) + say(Green, "第一个") + say(White, "击杀", 19) + say(Green, name) +
+    const std::vector<int> drops{Tag("drop0"), Tag("drop1"), Tag("drop2"), Tag("drop3"), Tag("drop4"), Tag("drop5")},
+        firstKill{Tag("first kill0"), Tag("first kill1"), Tag("first kill2")};
+    g_InitItemCell(*this, {.slots = drops, .scale = 0.8f}, rewardsOfClass(row));
+    g_InitItemCell(*this, {.slots = firstKill, .scale = 0.8f}, readRewards(row["全服首杀奖励"]));
+    write("drops caption", say(White, "击杀") + say(Green, name) + say(White, "概率掉落:"));
+    write("first kill caption", say(White, "全服", 19) + say(Green, "第一个") + say(White, "击杀", 19) + say(Green, name) +
                      say(White, "的玩家\n可获得以下奖励:", 19));
-    write(28301, minutes ? say(White, "刷新时间") + say(Red, std::to_string(minutes)) + say(White, "分钟")
+    write("where", minutes ? say(White, "刷新时间") + say(Red, std::to_string(minutes)) + say(White, "分钟")
                          : say(White, "所在地图：") +
                                say(Green, mydb_mapinfo_tbl[row["所在地图|boss_map_id"]]["MapName"]));
     const auto killer = PandaemoniumInfo->killers.find(boss);
-    write(30430, say(Green, "击杀者：") +
+    write("killer", say(Green, "击杀者：") +
                      say(White, killer == PandaemoniumInfo->killers.end() ? "暂无" : plainText(killer->second)));
   }
 
   void tellHours() const {
     const OpeningHours next = nextDemonHours();
-    write(53572, say(BOrange, "下次开放时间：") +
+    write("next hours", say(BOrange, "下次开放时间：") +
                      say(Green, formatTime(next.from, "[hh]:[mm]") + " - " + formatTime(next.to, "[hh]:[mm]")));
-    write(43155, PandaemoniumInfo->isOpen ? "进入万魔殿" : "入口未开启");
-    g_CommonBlink(widget(37104), PandaemoniumInfo->isOpen);
+    write("enter text", PandaemoniumInfo->isOpen ? "进入万魔殿" : "入口未开启");
+    g_CommonBlink(widget("enter"), PandaemoniumInfo->isOpen);
   }
 
   void writeConditions() const {
     const double needed = mydb_mapinfo_tbl[firstHall]["进入战力"];
-    const auto line = [this](int text, int mark, const std::string& words, bool met) {
-      write(text, words);
-      picture(mark, met ? "res/UIEditor/Ostrel/wanmodian/duihao.png" : "res/UIEditor/Ostrel/wanmodian/chahao.png");
+    const auto line = [this](int place, const std::string& words, bool met) {
+      write(nth("condition", place), words);
+      picture(nth("met", place), met ? "res/UIEditor/Ostrel/wanmodian/duihao.png" : "res/UIEditor/Ostrel/wanmodian/chahao.png");
     };
     constexpr int king = 1, honour = 2, fourSymbols = 24;
-    write(7410, say(Green, "进入条件："));
-    line(61128, 44328, say(White, "穿戴任意一件") + say(Green, "王者装备"),
+    write("conditions", say(Green, "进入条件："));
+    line(0, say(White, "穿戴任意一件") + say(Green, "王者装备"),
          wearsDemonGear(LocationType::EQUIP, 0, king) || wearsDemonGear(LocationType::KINGCAST, 0, king));
-    line(42678, 44457, say(White, "穿戴任意一件") + say(Green, "中军级荣誉装备"),
+    line(1, say(White, "穿戴任意一件") + say(Green, "中军级荣誉装备"),
          wearsDemonGear(LocationType::FOUR_EQUIP, fourSymbols, honour));
-    line(47430, 29190, say(White, "战斗力达到") + say(Green, returnNumerStr(needed)),
+    line(2, say(White, "战斗力达到") + say(Green, returnNumerStr(needed)),
          PlayerPool.getHero()->nFighting >= needed);
   }
 

@@ -48,53 +48,50 @@ class Pandaemonium_Inside : public MapPanel {
  public:
   explicit Pandaemonium_Inside(int mark)
       : MapPanel({.layout = "万魔殿侧边栏",
-                  .leave = exit,
+                  .leave = Tag("leave"),
                   .question = say(Red, "是否退出副本？", 24),
                   .onLeave = mark == soulBeastMark ? [] { send_msg_queryFlyMove(town); } : goBack,
-                  .fold = 30067,
-                  .folds = 57150,
+                  .fold = Tag("fold"),
+                  .folds = Tag("panel"),
                   .foldSeconds = 0.5f,
-                  .tabs = {{14246, 57149}, {28425, team}}}),
+                  .tabs = {{Tag("info"), Tag("content")}, {Tag("team"), Tag("team list")}}}),
         isHall(mark == demonHallMark),
         isRoom(mark == bossRoomMark) {
-    show({33752, rules}, isHall);
-    show({19371, standing}, isRoom);
-    showIf(!isRoom, exit);
-    showIf(mark == soulBeastMark, beasts);
-    onTap(beasts, [] { PushUI(UI_RechargeMap_Boss()); });
-    onTap(rules, [] { PushUI(UI_ActivityPumpkin_Explain(demonHallRules())); });
+    show({"energy bar", "rules"}, isHall);
+    show({"about", "standing"}, isRoom);
+    showIf(!isRoom, "leave");
+    showIf(mark == soulBeastMark, "beasts");
+    onTap("beasts", [] { PushUI(UI_RechargeMap_Boss()); });
+    onTap("rules", [] { PushUI(UI_ActivityPumpkin_Explain(demonHallRules())); });
     for (std::size_t i = 0; i < demonBosses.size(); ++i)
       if (mydb_boss_tbl[demonBosses[i]]["所在地图|boss_map_id"] == Map_GetNowMapData().MapID) boss = i;
-    fullWidth = widget(energy)->size().width;
+    fullWidth = widget("energy")->size().width;
     listen(demonHallChanged, [this] {
       update();
       if (isRoom) after(2, askForBosses);  // one of them has fallen
     });
-    for (Event<>* change : {&teamChanged, &heroChanged}) listen(*change, [this] { showTeam(list(team)); });
+    for (Event<>* change : {&teamChanged, &heroChanged}) listen(*change, [this] { showTeam(list("team list")); });
     listen(bossesChanged, [this] { update(); });
     every(1, [this] { update(); });
     if (isHall || isRoom) {
       send_msg_21_26();
       askForBosses();
     }
-    showTeam(list(team));
+    showTeam(list("team list"));
     update();
   }
 
   void update() override { isHall ? tellOfHall() : isRoom ? tellOfBoss() : tellOfStay(); }
 
  private:
-  static constexpr int rules = 10230, exit = 59434, firstLine = 13482, secondLine = 25662, standing = 55771, team = 49902,
-                       energy = 17690, beasts = 19026;
-
   static void askForBosses() { send_msg_2_11({.kind = demonHallBoss, .noPanel = true}); }
 
   void tellOfHall() const {
     const int most = std::max<int>(globalValue(mostEnergy), 1), gained = PandaemoniumInfo->energyToday;
-    write(firstLine, say(PaleGold, "今日已获得神兵能量："));
-    widget<Image>(energy)->showLeft(fullWidth * std::clamp(static_cast<float>(gained) / static_cast<float>(most), 0.f, 1.f));
-    write(22338, std::to_string(gained) + "/" + std::to_string(most));
-    write(secondLine, say(PaleGold, "入口关闭时间：") +
+    write("first line", say(PaleGold, "今日已获得神兵能量："));
+    widget<Image>("energy")->showLeft(fullWidth * std::clamp(static_cast<float>(gained) / static_cast<float>(most), 0.f, 1.f));
+    write("energy text", std::to_string(gained) + "/" + std::to_string(most));
+    write("second line", say(PaleGold, "入口关闭时间：") +
                           (PandaemoniumInfo->isOpen ? say(Green, formatTime(presentDemonHours().to, "[hh]:[mm]"))
                                                     : say(Red, "已关闭")));
   }
@@ -103,21 +100,21 @@ class Pandaemonium_Inside : public MapPanel {
     const int id = demonBosses[boss];
     const Cell name = mydb_boss_tbl[id]["BOSS名称|BossName"];
     const auto killer = PandaemoniumInfo->killers.find(id);
-    write(firstLine, say(Green, name.substr(0, name.find('_')), 26));
-    write(19371, say(PaleGold, about[boss]));
-    write(secondLine, say(PaleGold, "上次击杀者：") +
+    write("first line", say(Green, name.substr(0, name.find('_')), 26));
+    write("about", say(PaleGold, about[boss]));
+    write("second line", say(PaleGold, "上次击杀者：") +
                           say(White, killer == PandaemoniumInfo->killers.end() ? "暂无" : plainText(killer->second)));
     const BossState* state = bossState(id);
     const double left = state ? state->dwTime() : 0;
-    write(standing, say(PaleGold, "BOSS状态：") +
+    write("standing", say(PaleGold, "BOSS状态：") +
                         (left > 0 ? say(Red, std::to_string(static_cast<int>(std::ceil(left / 60))) + "分钟复活")
                                   : say(Green, "可击杀")));
   }
 
   void tellOfStay() const {
     const SoulBeastStay& stay = *soulBeastStay;
-    write(firstLine, say(PaleGold, "本次消耗元宝：") + say(Green, std::to_string(stay.ingots)) + say(PaleGold, "个"));
-    write(secondLine, say(PaleGold, "消耗时间 : ") + say(White, stay.since ? spentTime(server.time() - stay.since) : ""));
+    write("first line", say(PaleGold, "本次消耗元宝：") + say(Green, std::to_string(stay.ingots)) + say(PaleGold, "个"));
+    write("second line", say(PaleGold, "消耗时间 : ") + say(White, stay.since ? spentTime(server.time() - stay.since) : ""));
   }
 
   const bool isHall, isRoom;

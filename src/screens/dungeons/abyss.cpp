@@ -6,6 +6,7 @@
 #include "base/server_clock.h"
 #include "engine/pages.h"
 #include "screens/dungeons.h"
+#include "screens/dungeons/slots.h"
 #include "screens/dungeons/monster_model.h"
 #include "screens/hud.h"
 #include "screens/kit/big_digits.h"
@@ -49,12 +50,12 @@ class EndlessAbyss : public Page {
   EndlessAbyss() : Page("圣域"), floors(abyssFloors()) {
     hideHud();
     SendMsg_2_63();
-    onTap(closeButton, [this] { close(); });
-    onTap(challengeButton, [this] { SendMsg_2_60(shown); });
-    onTap(leftArrow, [this] { models()->turnTo(shown - 2); });
-    onTap(rightArrow, [this] { models()->turnTo(shown); });
-    list(shortcuts).show<EndlessAbyssItem>(std::vector(std::begin(advice), std::end(advice)), {.gap = 8});
-    for (int i = 0; i < 9; ++i) showIf(floors > 7 || (i > 0 && i < 8), firstDot + i);
+    onTap("close", [this] { close(); });
+    onTap("challenge", [this] { SendMsg_2_60(shown); });
+    onTap("back", [this] { models()->turnTo(shown - 2); });
+    onTap("forth", [this] { models()->turnTo(shown); });
+    list("advice").show<EndlessAbyssItem>(std::vector(std::begin(advice), std::end(advice)), {.gap = 8});
+    for (int i = 0; i < 9; ++i) showIf(floors > 7 || (i > 0 && i < 8), nth("dot", i));
     models()->onTurn([this](int page) {
       if (page + 1 != shown) draw(page + 1);
     });
@@ -81,17 +82,17 @@ class EndlessAbyss : public Page {
   }
 
  private:
-  Ref<Pages> models() const { return widget<Pages>(pages); }
+  Ref<Pages> models() const { return widget<Pages>("bosses"); }
 
   void draw(int floor) {
     using namespace COLOR_RICH;
     shown = floor;
     const TableRow row = mydb_wujinshengyuan_tbl[floor];
-    write(damage, "推荐秒伤：" + markup(22, Green, abyssCell(floor, "推荐秒伤")));
-    write(power, "推荐战力：" + markup(22, Green, row["推荐战力"]));
-    write(worth, "价值：" + markup(22, Yellow, row["超级奖励价值"]) + "RMB");
-    picture(bossName, "res/UIEditor/Ostrel/shengyu/" + row["BOSS名称图片"] + ".png");
-    write(floorName, "(第" + std::to_string(floor) + "层)");
+    write("damage", "推荐秒伤：" + markup(22, Green, abyssCell(floor, "推荐秒伤")));
+    write("power", "推荐战力：" + markup(22, Green, row["推荐战力"]));
+    write("worth", "价值：" + markup(22, Yellow, row["超级奖励价值"]) + "RMB");
+    picture("boss name", "res/UIEditor/Ostrel/shengyu/" + row["BOSS名称图片"] + ".png");
+    write("floor", "(第" + std::to_string(floor) + "层)");
     const auto rewards = [&](const char* column, const std::vector<int>& slots) {
       std::vector<Reward> all = readRewards(abyssCell(floor, column));
       all.resize(std::min(all.size(), slots.size()));
@@ -101,11 +102,11 @@ class EndlessAbyss : public Page {
     rewards("超级奖励", superSlots);
     markBest(*this, superSlots, 0.8f);
     for (int i = 0; i < 9; ++i)
-      widget<Image>(firstDot + i)->wear(i + (floors > 7 ? 1 : 0) == floor ? "mark.amber" : "mark.grey");
-    showIf(floor == abyss->cleared + 1, challengeButton);
-    showIf(floor <= abyss->cleared, killed);
-    showIf(floor > 1, leftArrow);
-    showIf(floor < std::min(abyss->cleared + 1, floors), rightArrow);
+      widget<Image>(nth("dot", i))->wear(i + (floors > 7 ? 1 : 0) == floor ? "mark.amber" : "mark.grey");
+    showIf(floor == abyss->cleared + 1, "challenge");
+    showIf(floor <= abyss->cleared, "killed");
+    showIf(floor > 1, "back");
+    showIf(floor < std::min(abyss->cleared + 1, floors), "forth");
     showTimeLeft();
   }
 
@@ -119,15 +120,12 @@ class EndlessAbyss : public Page {
     if (!settled && expired) text += markup(20, COLOR_RICH::Red, "已过期");
     if (!settled && !expired && abyss->referenceTime)
       text += markup(20, COLOR_RICH::Green, formatTime(left, "[hh]时[mm]分[ss]秒"));
-    write(timeLeft, text);
-    showIf(settled, settledMark);
+    write("time", text);
+    showIf(settled, "settled");
     for (const int slot : superSlots) widget(slot)->setLook(settled || expired ? Look::grey : Look::plain);
   }
 
-  static constexpr int closeButton = 1, challengeButton = 2, leftArrow = 3, rightArrow = 4, shortcuts = 5, pages = 6,
-                       damage = 7, power = 8, worth = 9, bossName = 10, floorName = 11, killed = 12, timeLeft = 13,
-                       settledMark = 14, firstDot = 21;
-  const std::vector<int> normalSlots{31, 32, 33, 34}, superSlots{41, 42, 43, 44};
+  const std::vector<int> normalSlots = inRow("normal", 4), superSlots = inRow("super", 4);
   const int floors;
   int shown = 0;
 };
@@ -137,13 +135,13 @@ std::string golden(std::string_view text) { return markup(20, COLOR_RICH::BGold,
 class EndlessAbyss_Inside : public MapPanel {
  public:
   EndlessAbyss_Inside()
-      : MapPanel({.layout = "圣域1", .leave = 1, .question = markup(20, COLOR_RICH::Red, "是否退出圣域？")}),
+      : MapPanel({.layout = "圣域1", .leave = Tag("leave"), .question = markup(20, COLOR_RICH::Red, "是否退出圣域？")}),
         floor(abyssFight->floor),
         wanted(abyssCell(floor, "推荐秒伤")),
         digits(countBigDigits(root(), 5, {.picture = "res/UIEditor/Ostrel/FB/shuzi"})) {
-    write(2, golden("当前层数:第" + std::to_string(floor) + "层(共" + std::to_string(abyssFloors()) + "层)"));
-    write(3, golden("推荐战力:" + mydb_wujinshengyuan_tbl[floor]["推荐战力"]));
-    write(4, golden("推荐秒伤:" + abyssCell(floor, "推荐秒伤")));
+    write("floor", golden("当前层数:第" + std::to_string(floor) + "层(共" + std::to_string(abyssFloors()) + "层)"));
+    write("power", golden("推荐战力:" + mydb_wujinshengyuan_tbl[floor]["推荐战力"]));
+    write("wanted", golden("推荐秒伤:" + abyssCell(floor, "推荐秒伤")));
     listen(abyssFightChanged, [this] { update(); });
     update();
   }
@@ -151,9 +149,9 @@ class EndlessAbyss_Inside : public MapPanel {
   void update() override {
     if (abyssFight->floor != floor) return;
     const std::int64_t damage = abyssFight->damage;
-    write(5, golden("当前秒伤:") +
+    write("damage", golden("当前秒伤:") +
                  markup(20, wanted <= static_cast<double>(damage) ? COLOR_RICH::Green : COLOR_RICH::Red, std::to_string(damage)));
-    showTime(6, abyssFight->endsAt - runTime(),
+    showTime(Tag("time"), abyssFight->endsAt - runTime(),
              [](double left) { return golden("剩余时间:" + formatTime(left, "[hh]:[mm]:[ss]")); });
   }
 
@@ -169,21 +167,18 @@ class EndlessAbyss_Reward : public ResultPanel {
   EndlessAbyss_Reward(int floor, bool inTime) : ResultPanel("无尽深渊结算") {
     std::vector<Reward> rewards = readRewards(abyssCell(floor, inTime ? "超级奖励" : "普通奖励"));
     rewards.resize(std::min<std::size_t>(rewards.size(), 4));
-    showGains({.slots = {11, 12, 13, 14}, .names = {21, 22, 23, 24}}, rewards);
-    if (inTime) markBest(*this, {11, 12, 13, 14}, 1);
-    leadOn(goOn, [floor] {
+    showGains({.slots = inRow("slot", 4), .names = inRow("name", 4)}, rewards);
+    if (inTime) markBest(*this, inRow("slot", 4), 1);
+    leadOn("go on", [floor] {
       SendMsg_2_64(floor);
       SendMsg_2_60(floor + 1);
     });
-    leadOn(leave, [floor] {
+    leadOn("leave", [floor] {
       SendMsg_2_64(floor);
       send_msg_7_35();
     });
-    showIf(floor < abyssFloors(), goOn);
+    showIf(floor < abyssFloors(), "go on");
   }
-
- private:
-  static constexpr int goOn = 1, leave = 2;
 };
 
 Slot<EndlessAbyss> page;

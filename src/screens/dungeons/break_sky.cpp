@@ -10,7 +10,7 @@ namespace {
 
 class BreakSky_Inside : public MapPanel {
  public:
-  BreakSky_Inside() : MapPanel({.layout = "闯天关", .leave = 1}) {
+  BreakSky_Inside() : MapPanel({.layout = "闯天关", .leave = Tag("leave")}) {
     constexpr int wholeItems = 5;  // the only stage that doesn't show shares
     const int stage = g_getBreakSkyIndex();
     const TableRow row = mydb_chuangtianguan_tbl[stage];
@@ -19,12 +19,12 @@ class BreakSky_Inside : public MapPanel {
     const bool usedUp = g_GetCTGBossFBTimes(stage) >= row["限制次数"];
     if (!rewards.empty()) {
       const double count = rewards[0].count.value_or(0);
-      CItemIcon& icon = iconIn(widget(2), 0.7f);
+      CItemIcon& icon = iconIn(widget("reward"), 0.7f);
       icon.setItemData(rewards[0].itemId);
       icon.setNumber(usedUp ? "" : stage == wholeItems ? numberText(count) : numberText(count / 100) + "%");
     }
-    write(3, usedUp ? markup(20, COLOR_RICH::White, "次数已用完") : "");
-    showTime(4, mydb_instanceinfo_tbl[row["副本"]]["副本时间|TimeLong"] / 1000);
+    write("used up", usedUp ? markup(20, COLOR_RICH::White, "次数已用完") : "");
+    showTime(Tag("time"), mydb_instanceinfo_tbl[row["副本"]]["副本时间|TimeLong"] / 1000);
   }
 };
 

@@ -5,6 +5,7 @@
 #include "base/fighting.h"
 #include "base/roles.h"
 #include "base/screen.h"
+#include "screens/dungeons/slots.h"
 #include "screens/kit/big_digits.h"
 #include "screens/kit/map_panel.h"
 #include "screens/kit/result_panel.h"
@@ -15,7 +16,7 @@
 
 namespace {
 
-constexpr int leaveButton = 1, waves = 2, waveCaption = 3, waveReward = 4, gainedCaption = 5, gained = 6, timeLine = 7;
+constexpr Tag leaveButton = "leave", timeLine = "time";
 
 struct Kind {
   int dungeon;
@@ -66,7 +67,7 @@ class DayFBTips : public MapPanel {
       fight->go(true);
       fight->neverRests();
     }
-    show({gainedCaption, gained}, !isWing);
+    show({"gained caption", "gained"}, !isWing);
     listen(dailyRunChanged, [this] { update(); });
     listen(waveCountsDown, [this](int seconds) { digits = countBigDigits(root(), seconds); });
     update();
@@ -79,16 +80,16 @@ class DayFBTips : public MapPanel {
     double reward = dayins_tbl_index(run.prizetype, wave)["奖励数值"];
     if (run.dailyKind == DTT_EXP) reward *= mydb_ball_tbl[PlayerPool.getHero()->dwLevel]["每日副本额外数值"];
     if (isWing)
-      write(waves, line("剩余怪物：", std::to_string(run.total - run.killed)));
+      write("waves", line("剩余怪物：", std::to_string(run.total - run.killed)));
     else
-      write(waves, line("波数：", std::to_string(wave + 1) + "/" + std::to_string(run.maxwave)));
-    write(waveCaption, line("可获取" + resource + "：", ""));
-    write(waveReward, returnNumerStr(reward));
-    write(gainedCaption, line("已获取" + resource + "：", ""));
+      write("waves", line("波数：", std::to_string(wave + 1) + "/" + std::to_string(run.maxwave)));
+    write("reward caption", line("可获取" + resource + "：", ""));
+    write("reward", returnNumerStr(reward));
+    write("gained caption", line("已获取" + resource + "：", ""));
     if (std::exchange(shown, run.prizeungot) != run.prizeungot)
-      rolling = rollNumber(widget<Label>(gained), before, run.prizeungot);
+      rolling = rollNumber(widget<Label>("gained"), before, run.prizeungot);
     else if (!rolling.running())
-      write(gained, std::to_string(shown));
+      write("gained", std::to_string(shown));
     before = shown;
     showTime(timeLine, run.lefttime(), [](double left) { return line("剩余时间：", formatTime(left)); });
   }
@@ -105,9 +106,9 @@ class DayFBWin : public ResultPanel {
  public:
   DayFBWin() : ResultPanel("斗魂胜利") {
     if (dailyRun->prizetype)
-      showGains({.slots = {11}, .names = {21}, .nameSize = 22},
+      showGains({.slots = inRow("slot", 1), .names = inRow("name", 1), .nameSize = 22},
                 {{dailyRun->prizetype, static_cast<double>(dailyRun->prizeungot)}});
-    for (const int button : {1, 2}) leadOn(button, send_msg_7_35);
+    for (const Tag button : {Tag("close"), Tag("ok")}) leadOn(button, send_msg_7_35);
   }
 };
 

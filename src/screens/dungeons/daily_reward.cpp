@@ -8,8 +8,6 @@
 
 namespace {
 
-constexpr int recharge = 1, rules = 2, gradeGroup = 3, gradePicture = 4, closeButton = 5;
-constexpr int buttons[] = {11, 12, 13}, amounts[] = {21, 22, 23}, slots[] = {31, 32, 33}, prices[] = {41, 42, 43};
 constexpr int goldDungeonRows = 3;
 
 // 9999, 1万, 9亿9999万
@@ -43,33 +41,33 @@ std::string gradePath(std::string_view grade) {
 class NeiGongReward : public Page {
  public:
   explicit NeiGongReward(const DailyReward& earned) : Page("内功1"), reward(earned) {
-    hide({closeButton});  // the reward has to be claimed
-    onTap(recharge, [] { PushUI(UI_payMain()); });
+    hide({"close"});  // the reward has to be claimed
+    onTap("recharge", [] { PushUI(UI_payMain()); });
     for (const Claim claim : {single, twice, thrice}) {
-      onTap(buttons[claim], [this, claim] { send_msg_20_106(reward.instype, claim); });
-      write(amounts[claim], markup(20, COLOR_RICH::White, shortForm(reward.amount(claim))), Align::right);
-      iconIn(widget(slots[claim])).setItemData(reward.valuetype);
+      onTap(nth("claim", claim), [this, claim] { send_msg_20_106(reward.instype, claim); });
+      write(nth("amount", claim), markup(20, COLOR_RICH::White, shortForm(reward.amount(claim))), Align::right);
+      iconIn(widget(nth("slot", claim))).setItemData(reward.valuetype);
     }
     const bool gold = reward.instype == DTT_GOLD;
-    showIf(gold, gradeGroup);
-    if (gold) picture(gradePicture, gradePath(gradeFor(reward.value)));
+    showIf(gold, "grade");
+    if (gold) picture("grade picture", gradePath(gradeFor(reward.value)));
     for (const TableRow event : mydb_huodong_tbl)
-      if (!gold && Act_Day_Type(event.key()) == reward.instype) write(rules, event["规则介绍"]);
+      if (!gold && Act_Day_Type(event.key()) == reward.instype) write("rules", event["规则介绍"]);
     listen(heroChanged, [this] { update(); });
     listen(dailyRewardClaimed, [this] { close(); });
     update();
   }
 
   void update() override {
-    write(prices[single], markup(20, COLOR_RICH::BGold, "免费"));
+    write(nth("price", single), markup(20, COLOR_RICH::BGold, "免费"));
     showGoldPrice();
     showIngotPrice();
   }
 
  private:
   void offer(Claim claim, bool able, const std::string& text, std::string_view colour) {
-    write(prices[claim], markup(20, able ? colour : COLOR_RICH::Red, text));
-    grey(buttons[claim], !able);
+    write(nth("price", claim), markup(20, able ? colour : COLOR_RICH::Red, text));
+    grey(nth("claim", claim), !able);
   }
 
   void showGoldPrice() {

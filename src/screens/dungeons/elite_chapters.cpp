@@ -5,6 +5,7 @@
 #include "base/screen.h"
 #include "screens/dialogs.h"
 #include "screens/dungeons.h"
+#include "screens/dungeons/slots.h"
 #include "screens/dungeons/monster_model.h"
 #include "screens/dungeons/stage_drops.h"
 #include "state/daily_times.h"
@@ -20,15 +21,15 @@ int dayAllowance() { return mydb_vipconfig_tbl[PlayerPool.getHero()->VIPLevel]["
 class EliteFB_Cell : public Row<int> {
  public:
   explicit EliteFB_Cell(std::function<void(int onlyId)> challenge) : Row("剧情副本2") {
-    onTap(challengeButton, [this, challenge = std::move(challenge)] { challenge(entry()); });
-    onTap(preview, [this] { PushUI(UI_EliteFB_DropShow(entry())); });
+    onTap("challenge", [this, challenge = std::move(challenge)] { challenge(entry()); });
+    onTap("preview", [this] { PushUI(UI_EliteFB_DropShow(entry())); });
   }
 
   void draw(const int& onlyId) override {
     using namespace COLOR_RICH;
     const TableRow row = mydb_pinsinfo_tbl[onlyId];
     const int main = row["大章节"];
-    write(name, markup(26, BOrange, row["副本名称"]));
+    write("name", markup(26, BOrange, row["副本名称"]));
     const auto met = InstanceInfo->getConditionOpenStage(main, eliteLine, Instances::subIndexOf(onlyId), 1);
     std::string wanted;
     const auto want = [&](bool done, Cell what) {
@@ -37,31 +38,28 @@ class EliteFB_Cell : public Row<int> {
     const std::vector<int> linked = Instances::stages(main, storyLine, row["英雄子章节"]);
     if (!linked.empty()) want(met[1], mydb_pinsinfo_tbl[linked.front()]["子章节名称"]);
     if (const TableRow before = mydb_pinsinfo_tbl[int(row["前置关卡"])]) want(met[0], before["副本名称"]);
-    write(conditions, wanted);
-    widget(challengeButton)->setLook(std::ranges::count(met, false) ? Look::grey : Look::plain);
-    showMonster(widget<Image>(model), row["模型编号"], row["模型大小控制"]);
+    write("conditions", wanted);
+    widget("challenge")->setLook(std::ranges::count(met, false) ? Look::grey : Look::plain);
+    showMonster(widget<Image>("monster"), row["模型编号"], row["模型大小控制"]);
   }
-
- private:
-  static constexpr int challengeButton = 1, preview = 2, name = 3, conditions = 4, model = 5;
 };
 
 class EliteFB : public Page {
  public:
   explicit EliteFB(int main) : Page("剧情副本2.5"), main(main) {
-    onTap(closeButton, Sound::close, [this] { close(); });
-    onTap(buyButton, [this] { buy(); });
+    onTap("close", Sound::close, [this] { close(); });
+    onTap("buy", [this] { buy(); });
     std::vector<int> stages;
     for (int i = 1; i <= static_cast<int>(Instances::SubIDList(main, eliteLine).size()); ++i)
       stages.push_back(Instances::getOnlyIndex(main, eliteLine, i, 1));
-    list(rows).show<EliteFB_Cell>(stages, {.gap = 16}, std::function([this](int onlyId) { challenge(onlyId); }));
-    list(rows)->showBar(false);
+    list("stages").show<EliteFB_Cell>(stages, {.gap = 16}, std::function([this](int onlyId) { challenge(onlyId); }));
+    list("stages")->showBar(false);
     listen(dailyTimesChanged, [this] { update(); });
     update();
   }
 
   void update() override {
-    write(count, markup(20, COLOR_RICH::PaleGold,
+    write("times", markup(20, COLOR_RICH::PaleGold,
                         "今日次数" + std::to_string(challengesLeft()) + "/" + std::to_string(dayAllowance())));
   }
 
@@ -91,7 +89,6 @@ class EliteFB : public Page {
                             .align = Align::centre}));
   }
 
-  static constexpr int closeButton = 1, buyButton = 2, count = 3, rows = 4;
   const int main;
 };
 
@@ -99,7 +96,7 @@ class DropRow : public Row<std::vector<Reward>> {
  public:
   DropRow() : Row("副本奖励展示1") {}
   void draw(const std::vector<Reward>& items) override {
-    g_InitItemCell(*this, {.slots = {11, 12, 13, 14, 15}, .names = {21, 22, 23, 24, 25}}, items);
+    g_InitItemCell(*this, {.slots = inRow("slot", 5), .names = inRow("name", 5)}, items);
   }
 };
 
@@ -108,21 +105,21 @@ class EliteFB_DropShow : public Page {
   explicit EliteFB_DropShow(int onlyId) : Page("副本奖励展示") {
     const TableRow row = mydb_pinsinfo_tbl[onlyId];
     const RoleRef<HeroRecord> hero = PlayerPool.getHero();
-    const auto amount = [this](int tag, const char* name, Cell count) {
-      write(tag, markup(20, COLOR_RICH::Green, name + numberText(count.number())));
+    const auto amount = [this](Tag tag, const char* what, Cell many) {
+      write(tag, markup(20, COLOR_RICH::Green, what + numberText(many.number())));
     };
-    amount(2, "金币+", row["金币"]);
-    amount(3, "经验+", exp_table_index(hero->dwLevel, hero->job)["剧情副本经验"]);
-    amount(4, "魂力+", row["魂魄"]);
+    amount("gold", "金币+", row["金币"]);
+    amount("experience", "经验+", exp_table_index(hero->dwLevel, hero->job)["剧情副本经验"]);
+    amount("souls", "魂力+", row["魂魄"]);
     std::vector<std::vector<Reward>> lines;
     constexpr int perLine = 5;
     for (const Reward& drop : stageDrops(onlyId)) {
       if (lines.empty() || lines.back().size() == perLine) lines.emplace_back();
       lines.back().push_back({drop.itemId});
     }
-    list(5).show<DropRow>(lines, {.gap = 5});
-    list(5)->showBar(false);
-    onTap(1, Sound::close, [this] { close(); });
+    list("drops").show<DropRow>(lines, {.gap = 5});
+    list("drops")->showBar(false);
+    onTap("close", Sound::close, [this] { close(); });
   }
 };
 

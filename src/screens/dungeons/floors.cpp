@@ -11,6 +11,7 @@
 #include "engine/action.h"
 #include "screens/bosses.h"
 #include "screens/dungeons.h"
+#include "screens/dungeons/slots.h"
 #include "screens/kit/map_panel.h"
 #include "screens/kit/result_panel.h"
 #include "state/disordered_realm.h"
@@ -40,11 +41,11 @@ MapCell gateCell() {
 class FBClass_Inside : public MapPanel {
  public:
   explicit FBClass_Inside(const PresentFloor& floor)
-      : MapPanel({.layout = "镇妖塔4", .leave = leaveButton, .question = markup(26, COLOR_RICH::Red, "是否确定离开?")}) {
+      : MapPanel({.layout = "镇妖塔4", .leave = Tag("leave"), .question = markup(26, COLOR_RICH::Red, "是否确定离开?")}) {
     const bool tower = floor.kind == IST_SKY;
-    showIf(tower, towerTitle);
-    showIf(!tower, areaTitle);
-    write(number, std::to_string(progress(floor.kind).nNowFloors + 1));
+    showIf(tower, "tower title");
+    showIf(!tower, "area title");
+    write("number", std::to_string(progress(floor.kind).nNowFloors + 1));
     countDown(floor.seconds);
     slideIn();
     listen(floorEnds, [this](int kind, bool won, int) {
@@ -55,12 +56,12 @@ class FBClass_Inside : public MapPanel {
  private:
   void countDown(double seconds) {
     endsAt = runTime() + seconds;
-    showTime(timeLine, seconds, [](double left) { return "副本倒计时:" + formatTime(left); });
+    showTime(Tag("time"), seconds, [](double left) { return "副本倒计时:" + formatTime(left); });
   }
 
   // The number comes last, and settles.
   void slideIn() {
-    const NodeRef ribbon = widget(banner), floor = widget(number);
+    const NodeRef ribbon = widget("banner"), floor = widget("number");
     const float way = ribbon->position().x + ribbon->size().width;
     ribbon->moveBy(-way, 0);
     ribbon->run(moveBy(0.5f, {way, 0}));
@@ -72,7 +73,7 @@ class FBClass_Inside : public MapPanel {
     const FloorProgress& area = progress(IST_BOSSFORBID);
     if (area.nNowFloors >= area.nTotalFloors) {
       constexpr int soon = 120;
-      show({allCleared});
+      show({"all cleared"});
       if (endsAt - runTime() > soon) countDown(soon);
       return;
     }
@@ -103,7 +104,6 @@ class FBClass_Inside : public MapPanel {
     hero->runByAStar(gate.x, gate.y);
   }
 
-  static constexpr int leaveButton = 1, timeLine = 2, banner = 3, number = 4, towerTitle = 5, areaTitle = 6, allCleared = 7;
   double endsAt = 0;
   bool offered = false;
 };
@@ -111,13 +111,11 @@ class FBClass_Inside : public MapPanel {
 class FBClass_Success : public ResultPanel {
  public:
   FBClass_Success(int kind, int seconds) : ResultPanel("镇妖塔5") {
-    for (const int button : {closeButton, leaveButton}) leadOn(button, send_msg_7_35);
+    for (const Tag button : {Tag("close"), Tag("leave")}) leadOn(button, send_msg_7_35);
     kind == IST_WXMJ ? tellOfRealm(seconds) : tellOfTower();
   }
 
  private:
-  static constexpr int closeButton = 1, leaveButton = 2, onButton = 3, ending = 4, clearedIn = 5;
-
   void tellOfTower() {
     const FloorProgress& tower = progress(IST_SKY);
     std::vector<Reward> rewards;
@@ -125,7 +123,7 @@ class FBClass_Success : public ResultPanel {
       rewards.push_back({item, static_cast<double>(count)});
     const auto goOn = [] { mayGoOn(IST_SKY) ? send_msg_20_31() : send_msg_7_35(); };
     leadUp(std::move(rewards), tower.nNowFloors >= tower.nTotalFloors, goOn);
-    if (!mayGoOn(IST_SKY)) grey(onButton);
+    if (!mayGoOn(IST_SKY)) grey("go on");
   }
 
   // A floor that he has cleared before gives nothing but a better time.
@@ -138,16 +136,16 @@ class FBClass_Success : public ResultPanel {
                     [isTop] { isTop ? send_msg_7_35() : send_msg_19_32(false); });
     }
     leadUp({}, true, send_msg_7_35);
-    write(clearedIn, markup(26, COLOR_RICH::PaleGold, "本次通关时间：" + clearTime(seconds)));
-    hide({onButton});
+    write("cleared in", markup(26, COLOR_RICH::PaleGold, "本次通关时间：" + clearTime(seconds)));
+    hide({"go on"});
   }
 
   void leadUp(std::vector<Reward> rewards, bool isTop, const std::function<void()>& goOn) {
     rewards.resize(std::min<std::size_t>(rewards.size(), 5));
-    showGains({.slots = {11, 12, 13, 14, 15}, .names = {21, 22, 23, 24, 25}}, rewards);
-    leadOn(onButton, goOn);
-    grey(onButton, isTop);
-    leadOnIn(ending, 10, isTop ? "秒后关闭面板" : "秒后进入下一层", goOn);
+    showGains({.slots = inRow("slot", 5), .names = inRow("name", 5)}, rewards);
+    leadOn("go on", goOn);
+    grey("go on", isTop);
+    leadOnIn("ending", 10, isTop ? "秒后关闭面板" : "秒后进入下一层", goOn);
   }
 };
 

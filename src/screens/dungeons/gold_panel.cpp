@@ -12,23 +12,25 @@
 
 namespace {
 
-constexpr int leaveButton = 1, timeLine = 2, grade = 3, gainedCaption = 4, gained = 5, hint = 6;
+constexpr Tag leaveButton = "leave", timeLine = "time";
 
 // Whom the panel counts, and where.
 struct Opponent {
-  int text, monster;
+  Tag text;
+  int monster;
   const char* name;
 };
-constexpr Opponent opponents[] = {{11, 805101, "战士:"}, {12, 805102, "法师:"}, {13, 805103, "道士:"}};
+constexpr Opponent opponents[] = {
+    {"opponents0", 805101, "战士:"}, {"opponents1", 805102, "法师:"}, {"opponents2", 805103, "道士:"}};
 
 class GoldFBInside : public MapPanel {
  public:
   GoldFBInside() : MapPanel({.layout = "金币副本1", .leave = leaveButton}) {
     NO_BLOOD = true;
     listen(dailyRunChanged, [this] { update(); });
-    hide({hint});
+    hide({"hint"});
     after(5, [this] {
-      const NodeRef picture = widget(hint);
+      const NodeRef picture = widget("hint");
       picture->setVisible(true);
       picture->setScale(3);
       picture->run(sequence({scaleTo(0.1f, 1), wait(5), call([picture] { picture->setVisible(false); })}));
@@ -39,11 +41,11 @@ class GoldFBInside : public MapPanel {
   void update() override {
     using namespace COLOR_RICH;
     const DailyRun& run = *dailyRun;
-    write(grade, markup(22, White, "当前评分：") + markup(22, Green, GetScoreByWaves(run.nowwave)) +
+    write("grade", markup(22, White, "当前评分：") + markup(22, Green, GetScoreByWaves(run.nowwave)) +
                      markup(22, BGold, "(最高SSS)"));
-    write(gainedCaption, markup(22, White, "已获取" + itemName(run.prizetype) + "："));
+    write("gained caption", markup(22, White, "已获取" + itemName(run.prizetype) + "："));
     if (const std::int64_t before = std::exchange(shown, run.prizeungot); before != shown)
-      rolling = rollNumber(widget<Label>(gained), before, shown);
+      rolling = rollNumber(widget<Label>("gained"), before, shown);
     for (const auto& [text, monster, name] : opponents)
       write(text, markup(20, White, name) + markup(20, Green, std::ranges::count(run.monsters, monster)));
     showTime(timeLine, run.lefttime(), [](double left) {

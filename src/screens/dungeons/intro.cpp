@@ -16,17 +16,17 @@ constexpr float aside = 9999;
 class CGCamera : public Page {
  public:
   explicit CGCamera(int instance) : Page("航拍器") {
-    constexpr int title = 1, skip = 57803, noFlight = -1;
+    constexpr int noFlight = -1;
     hideHud();
     holdMap(true);
-    onTap(skip, [this] { close(); });
+    onTap("skip", [this] { close(); });
     for (const Held<Node>& screen : G_UILayer().children()) {
       screen->moveBy(aside, 0);
       moved.emplace_back(*screen);
     }
     const TableRow row = mydb_instanceinfo_tbl[instance];
-    picture(title, "res/UIEditor/Ostrel/hangpaiqi/" + row["航拍标题图"] + ".png");
-    every(everyFrame, [this, cut = 0.f, picture = widget<Image>(title)]() mutable {
+    picture("title", "res/UIEditor/Ostrel/hangpaiqi/" + row["航拍标题图"] + ".png");
+    every(everyFrame, [this, cut = 0.f, picture = widget<Image>("title")]() mutable {
       FUN_Shader_CutY(picture, ++cut);
       return cut < 100;
     });
@@ -61,10 +61,10 @@ class CGCamera : public Page {
 class CG_DLG : public Page {
  public:
   CG_DLG(const std::string& name, const std::string& words, std::string_view face) : Page("CG对话") {
-    picture(1, "res/UIEditor/Ostrel/a_/" + std::string(face));
-    write(2, name);
-    write(3, words);
-    onTap(4, [this] { close(); });
+    picture("face", "res/UIEditor/Ostrel/a_/" + std::string(face));
+    write("speaker", name);
+    write("words", words);
+    onTap("go on", [this] { close(); });
   }
 };
 

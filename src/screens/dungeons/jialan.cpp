@@ -23,14 +23,14 @@ class JiaLan_Inside : public MapPanel {
  public:
   JiaLan_Inside()
       : MapPanel({.layout = "珈蓝神殿侧边",
-                  .leave = 1,
+                  .leave = Tag("leave"),
                   .question = markup(20, COLOR_RICH::Red, "活动结束后剩余令牌将消失\n是否确认退出活动地图？"),
                   .onLeave = [] { send_msg_2_135(BS_AT_JIALAN); }}) {
-    onTap(2, [] {
+    onTap("rules", [] {
       const TableRow help = mydb_shuoming_tbl[templeRules];
       PushUI(UI_ActivityPumpkin_Explain(help["文本内容"], "res/UIEditor/Ostrel/title/" + help["图片标题"]));
     });
-    onTap(3, [] { PushUI(UI_JiaLanReward()); });
+    onTap("exchange", [] { PushUI(UI_JiaLanReward()); });
     listen(jialanChanged, [this] { update(); });
     update();
   }
@@ -41,10 +41,10 @@ class JiaLan_Inside : public MapPanel {
       return white("BOSS刷新倒计时：") +
              (left > 0 ? markup(20, COLOR_RICH::Green, formatTime(left)) : markup(20, COLOR_RICH::Red, "已刷完"));
     };
-    showTime(4, now.bossBornTime, bosses);
-    write(5, white("剩余BOSS数量：") + count(now.leftBoss));
-    write(6, white("已获得令牌数：") + count(now.tokenNum));
-    showTime(7, now.lefttime, [](double left) { return markup(20, COLOR_RICH::Red, "剩余时间：" + formatTime(left)); });
+    showTime(Tag("next bosses"), now.bossBornTime, bosses);
+    write("bosses left", white("剩余BOSS数量：") + count(now.leftBoss));
+    write("tokens", white("已获得令牌数：") + count(now.tokenNum));
+    showTime(Tag("time"), now.lefttime, [](double left) { return markup(20, COLOR_RICH::Red, "剩余时间：" + formatTime(left)); });
   }
 };
 
@@ -53,33 +53,32 @@ PerLogin<bool> exchangesAtOnce;
 class JiaLanReward : public Page {
  public:
   JiaLanReward() : Page("内功1"), full(globalValue(556)) {
-    constexpr int recharge = 1, rules = 2, grade = 3, closeButton = 5, title = 6;
-    hide({recharge, grade, 33});
-    write(title, "令牌兑换");
-    write(51, "单倍兑换");
-    write(52, "双倍兑换");
-    write(53, "四倍兑换");
+    hide({"recharge", "grade", "slot2"});
+    write("title", "令牌兑换");
+    write("caption0", "单倍兑换");
+    write("caption1", "双倍兑换");
+    write("caption2", "四倍兑换");
     const int tokens = jialan->tokenNum, used = std::min(tokens, full);
     const std::string price = white("消耗令牌：") + markup(20, tokens >= full ? COLOR_RICH::Green : COLOR_RICH::Red, used);
     const auto ingots = [](int row) {
       return "\n" + white("消耗元宝：") + markup(20, COLOR_RICH::Orange, globalValue(row));
     };
-    write(41, price);
-    write(42, price + ingots(557));
-    write(43, price + ingots(558));
+    write("price0", price);
+    write("price1", price + ingots(557));
+    write("price2", price + ingots(558));
     for (const int times : {1, 2})
-      iconIn(widget(30 + times)).setItemData(globalValue(555), times * int(globalValue(561)) * used);
-    write(rules, mydb_shuoming_tbl[exchangeRules]["文本内容"]);
-    onTap(closeButton, [this] { close(); });
-    onTap(11, [this] {
+      iconIn(widget(nth("slot", times - 1))).setItemData(globalValue(555), times * int(globalValue(561)) * used);
+    write("rules", mydb_shuoming_tbl[exchangeRules]["文本内容"]);
+    onTap("close", [this] { close(); });
+    onTap("claim0", [this] {
       send_msg_31_41(TokenExchange::single);
       close();
     });
-    onTap(12, [this] {
+    onTap("claim1", [this] {
       close();
       exchangeTwice();
     });
-    grey(13);  // not offered yet
+    grey("claim2");  // not offered yet
   }
 
  private:

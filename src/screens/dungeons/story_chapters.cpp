@@ -12,8 +12,7 @@
 
 namespace {
 
-constexpr int closeButton = 1, backdrop = 2, subChapters = 3, none = 4, mostSubChapters = 10, perLine = 5;
-constexpr int tabs[] = {11, 12, 13, 14}, captions[] = {21, 22, 23, 24};
+constexpr int mostTabs = 4, mostSubChapters = 10, perLine = 5;
 
 std::string picturePath(Cell name, const char* type) { return "res/UIEditor/Ostrel/FB/" + name + type; }
 
@@ -34,7 +33,7 @@ struct SubChapter {
 class SubChapterCell : public Row<SubChapter> {
  public:
   explicit SubChapterCell(std::function<void(int index)> open) : Row("副本1章节") {
-    onTap(1, [this, open = std::move(open)] { open(entry().index); });
+    onTap("open", [this, open = std::move(open)] { open(entry().index); });
   }
 
   void draw(const SubChapter& chapter) override {
@@ -46,18 +45,18 @@ class SubChapterCell : public Row<SubChapter> {
     const int spirits = InstanceInfo->getLiqingNumByID(main, storyLine, id);
     const int possible = Instances::possibleSpirits(main, storyLine, id);
     const bool begun = spirits > 0 && spirits < possible;
-    picture(2, picturePath(cell("子章节图标"), ".png"));
-    grey(1, !unlocked);
-    write(3, markup(23, !unlocked ? Gray : begun ? Orange : Yellow, cell("子章节名称")));
-    write(4, markup(20, spirits >= possible ? White : begun ? Yellow : Gray,
+    picture("icon", picturePath(cell("子章节图标"), ".png"));
+    grey("open", !unlocked);
+    write("name", markup(23, !unlocked ? Gray : begun ? Orange : Yellow, cell("子章节名称")));
+    write("spirits", markup(20, spirits >= possible ? White : begun ? Yellow : Gray,
                     std::to_string(spirits) + "/" + std::to_string(possible)));
-    showIf(spirits >= possible, 5);
+    showIf(spirits >= possible, "complete");
     const int waiting = claimableRewards(id, spirits);
-    showIf(waiting > 0, 6);
-    write(7, markup(20, PaleGold, waiting));
+    showIf(waiting > 0, "dot");
+    write("rewards", markup(20, PaleGold, waiting));
 
     constexpr int marker = 777;
-    const NodeRef icon = widget(2);
+    const NodeRef icon = widget("icon");
     if (const NodeRef before = icon->child(marker)) before->remove();
     if (!marked) return;
     const Held<Node> light = load_Ani2D("Effect_Action/45030", -1);
@@ -69,10 +68,10 @@ class SubChapterCell : public Row<SubChapter> {
 class MainFB : public Page {
  public:
   MainFB(int first, std::optional<StageWanted> wanted) : Page("副本1"), wanted(wanted) {
-    onTap(closeButton, Sound::close, [this] { close(); });
-    for (int i = 0; i < 4; ++i) {
-      onTap(tabs[i], [this, i] { choose(i + 1, true); });
-      showIf(i < Instances::mainChapters(), tabs[i]);
+    onTap("close", Sound::close, [this] { close(); });
+    for (int i = 0; i < mostTabs; ++i) {
+      onTap(nth("chapter", i), [this, i] { choose(i + 1, true); });
+      showIf(i < Instances::mainChapters(), nth("chapter", i));
     }
     listen(stagesChanged, [this] { update(); });
     listen(heroChanged, [this, first] {
@@ -93,10 +92,10 @@ class MainFB : public Page {
     }
     if (const int marked = markedChapter(unlocked); marked >= 1 && marked <= static_cast<int>(chapters.size()))
       chapters[marked - 1].marked = true;
-    list(subChapters).renew<SubChapterCell>(chapters, {.gap = 16, .perLine = std::min<int>(chapters.size(), perLine)},
+    list("places").renew<SubChapterCell>(chapters, {.gap = 16, .perLine = std::min<int>(chapters.size(), perLine)},
                                             std::function([this](int index) { open(index); }));
     // A single line stands in the middle of the painting.
-    const NodeRef cells = widget(subChapters);
+    const NodeRef cells = widget("places");
     constexpr float lineHeight = 256;
     const float lower = chapters.size() <= perLine ? lineHeight / 2 : 0;
     cells->setPosition(cells->position().x, cells->parent()->centre().y - lower);
@@ -108,17 +107,20 @@ class MainFB : public Page {
     showTabs();
     for (const int chapter : {wanted, 1})
       if (!chosen) choose(chapter, false);
-    showIf(!chosen, none);
+    showIf(!chosen, "none yet");
     if (!chosen)
-      write(none, "达到" + ReincarnationInfo.getShowLv(Instances::getData_pinsinfo(1, storyLine, 1, 1, "挑战等级")).text +
-                      "级后，可进入第一章");
+      write("none yet", "达到" + levelOfFirst() + "级后，可进入第一章");
+  }
+
+  static std::string levelOfFirst() {
+    return ReincarnationInfo.getShowLv(Instances::getData_pinsinfo(1, storyLine, 1, 1, "挑战等级")).text;
   }
 
   void showTabs() const {
-    for (int i = 0; i < 4; ++i) {
+    for (int i = 0; i < mostTabs; ++i) {
       const bool on = i + 1 == chosen;
-      widget<Image>(tabs[i])->wear(on ? "tab.on" : "tab.off");
-      write(captions[i], markup(25, on ? COLOR_RICH::PaleGold : COLOR_RICH::White,
+      widget<Image>(nth("chapter", i))->wear(on ? "tab.on" : "tab.off");
+      write(nth("caption", i), markup(25, on ? COLOR_RICH::PaleGold : COLOR_RICH::White,
                                 Instances::getData_pinsinfo(i + 1, storyLine, 1, 1, "大章节名称")));
     }
   }
@@ -127,7 +129,7 @@ class MainFB : public Page {
     if (chapter == chosen || !InstanceInfo->getbOpenStage(chapter, storyLine, 1, 1, 0, tells)) return;
     chosen = chapter;
     showTabs();
-    picture(backdrop, picturePath(Instances::getData_pinsinfo(chosen, storyLine, 1, 1, "大章节底图"), ".jpg"));
+    picture("painting", picturePath(Instances::getData_pinsinfo(chosen, storyLine, 1, 1, "大章节底图"), ".jpg"));
     update();
   }
 

@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr int leaveButton = 37425, firstLine = 26970, secondLine = 29991, timeLine = 44103;
+constexpr Tag leaveButton = "leave", timeLine = "time";
 enum Display { fightsByItself = 1, withoutWaves = 4 };
 
 std::string clockText(double seconds) { return markup(22, COLOR_RICH::Red, formatTime(seconds, "[hh]:[mm]:[ss]")); }
@@ -30,7 +30,7 @@ class FBInside : public MapPanel {
       fight.neverRests();
     }
     const Pieces conditions = Split(stage["显示内容"], "|");
-    write(secondLine, markup(22, COLOR_RICH::White, conditions[1]));
+    write("second condition", markup(22, COLOR_RICH::White, conditions[1]));
     showWave(waveNews->wave, waveNews->waves);
     if (const double left = waveNews->comesAt - runTime(); left > 0)
       digits = countBigDigits(root(), static_cast<int>(std::ceil(left)));
@@ -55,7 +55,7 @@ class FBInside : public MapPanel {
     if (stage["副本显示类型"] != withoutWaves && waves > 0)
       text += markup(22, White, "第") + markup(22, Green, std::to_string(wave) + "/" + std::to_string(waves)) +
               markup(22, White, "波");
-    write(firstLine, text);
+    write("first condition", text);
   }
 
   const TableRow stage;

@@ -5,22 +5,22 @@
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/dungeons.h"
+#include "screens/dungeons/slots.h"
 #include "screens/kit/result_panel.h"
 #include "state/dungeons.h"
 
 namespace {
 
 constexpr int gold = 701001, experience = 701003, soul = 701005;
-constexpr int closeButton = 1, leaveButton = 2, onButton = 3, ending = 4, words = 6;
 
 class FB_Success : public ResultPanel {
  public:
   FB_Success(int won, const StageGains& gains) : ResultPanel("挑战成功") {
-    showGains({.slots = {11, 12, 13}, .names = {21, 22, 23}},
+    showGains({.slots = inRow("slot", 3), .names = inRow("name", 3)},
               {{gold, static_cast<double>(gains.gold)},
                {experience, static_cast<double>(gains.exp)},
                {soul, static_cast<double>(gains.soul)}});
-    for (const int button : {closeButton, leaveButton}) leadOn(button, send_msg_7_35);
+    for (const Tag button : {Tag("close"), Tag("leave")}) leadOn(button, send_msg_7_35);
 
     const std::optional<Instances::Stage> current = InstanceInfo->getCurFBOnlyID();
     const int next = current ? Instances::getNextStageOnlyID(current->onlyId) : 0;
@@ -28,42 +28,39 @@ class FB_Success : public ResultPanel {
     const RoleRef<HeroRecord> hero = PlayerPool.getHero();
     const bool leadsOn =
         row && mydb_pinsinfo_tbl[won]["是否可前进"] != "0" && row["挑战等级"] <= hero->dwLevel;
-    showIf(leadsOn, onButton);
+    showIf(leadsOn, "go on");
     if (!row) return;  // he leaves when he likes
 
     const int difficulty = current->difficulty;
     const auto goOn = [next, difficulty] { SendMsg_2_91(next, difficulty); };
-    leadOn(onButton, goOn);
+    leadOn("go on", goOn);
     const auto conditions =
         InstanceInfo->getConditionOpenStage(row["大章节"], storyLine, Instances::subIndexOf(next),
                                             row["副本显示顺序"], difficulty);
     const bool isOpen = hero->nBodyNum >= row["消耗体力"] && std::ranges::count(conditions, false) == 0;
-    grey(onButton, !isOpen);
+    grey("go on", !isOpen);
     if (leadsOn)
-      leadOnIn(ending, 5, "秒后自动传送至下一场景", goOn);
+      leadOnIn("ending", 5, "秒后自动传送至下一场景", goOn);
     else
-      leadOnIn(ending, 5, "秒后自动离开场景", send_msg_7_35);
+      leadOnIn("ending", 5, "秒后自动离开场景", send_msg_7_35);
   }
 };
 
 // Ways to come back stronger.
-struct Advice {
-  int button, function;
-};
-constexpr Advice advice[] = {{11, 11}, {12, 17}, {13, 27}, {14, 12}};
+constexpr int advice[] = {11, 17, 27, 12};  // functions
 
 class FB_Failed : public ResultPanel {
  public:
   explicit FB_Failed(int seconds = 10) : ResultPanel("挑战失败") {
-    write(words, "大侠，不要气馁，可通过以下途径提升战力！");
-    for (const auto& [button, function] : advice)
-      onTap(button, [this, function] {
+    write("words", "大侠，不要气馁，可通过以下途径提升战力！");
+    for (int i = 0; i < static_cast<int>(std::size(advice)); ++i)
+      onTap(nth("advice", i), [this, function = advice[i]] {
         send_msg_7_35();
         close();
         if (FunctionOpen.GetbOpenByFunctionId(function)) FunctionOpen.OpenPanelByFunctionId(function);
       });
-    for (const int button : {closeButton, leaveButton}) leadOn(button, send_msg_7_35);
-    leadOnIn(ending, seconds, "秒后自动关闭面板", send_msg_7_35);
+    for (const Tag button : {Tag("close"), Tag("ok")}) leadOn(button, send_msg_7_35);
+    leadOnIn("ending", seconds, "秒后自动关闭面板", send_msg_7_35);
   }
 };
 

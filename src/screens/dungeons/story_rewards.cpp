@@ -3,33 +3,30 @@
 
 #include "base/screen.h"
 #include "screens/dungeons.h"
+#include "screens/dungeons/slots.h"
 #include "screens/kit/reward_row.h"
 #include "state/dungeons.h"
 #include "state/items.h"
 
 namespace {
 
-constexpr int closeButton = 1;
-
 class FB_LingQiReward : public Page {
  public:
   FB_LingQiReward(int subId, int place, int spirits, int threshold) : Page("奖励领取") {
     const TableRow reward = Instances::spiritRewards(subId)[place - 1];
-    write(2, markup(22, COLOR_RICH::PaleGold, "达到" + reward["所需灵气"]) +
+    write("condition", markup(22, COLOR_RICH::PaleGold, "达到" + reward["所需灵气"]) +
                  "</Tres/UIEditor/Ostrel/FB/hongqiu.png,0,-17T/>" + markup(22, COLOR_RICH::PaleGold, "可领取"));
-    g_InitItemCell(*this, {.slots = {11, 12, 13, 14, 15}, .names = {21, 22, 23, 24, 25}}, readRewards(reward["奖励"]));
+    g_InitItemCell(*this, {.slots = inRow("slot", 5), .names = inRow("name", 5)}, readRewards(reward["奖励"]));
     const bool claimed = InstanceInfo->getLingqiPrizeByID(subId, place), reached = spirits >= threshold;
-    write(3, claimed ? "已领取" : "领取");
-    onTap(closeButton, Sound::close, [this] { close(); });
-    onTap(claimButton, Sound::close, [=, this] {
+    write("claim text", claimed ? "已领取" : "领取");
+    onTap("close", Sound::close, [this] { close(); });
+    onTap("claim", Sound::close, [=, this] {
       SendMsg_2_98(subId, place);
       close();
     });
-    grey(claimButton, claimed || !reached);
+    grey("claim", claimed || !reached);
   }
 
- private:
-  static constexpr int claimButton = 9437;
 };
 
 // One run after the other, and its items one by one.
@@ -37,10 +34,10 @@ class FBSweep : public Page {
  public:
   FBSweep(std::vector<StageGains> given, int code) : Page("奖励掉落"), runs(std::move(given)), code(code) {
     std::ranges::sort(runs, {}, &StageGains::subindex);
-    list(rows)->setGap(12);
-    list(rows)->showBar(false);
-    onTap(closeButton, Sound::close, [this] { close(); });
-    grey(closeButton);
+    list("runs")->setGap(12);
+    list("runs")->showBar(false);
+    onTap("close", Sound::close, [this] { close(); });
+    grey("close");
     every(0.1, [this](float seconds) { return showNext(seconds); });
   }
 
@@ -50,7 +47,7 @@ class FBSweep : public Page {
     if (untilNext > 0) return true;
     constexpr int bagFull = 6, messages = 40000;
     if (shown == runs.size()) {
-      grey(closeButton, false);
+      grey("close", false);
       if (code == bagFull) PushMsg(messages + code);
       return false;
     }
@@ -62,22 +59,22 @@ class FBSweep : public Page {
 
   void append(const StageGains& run) {
     const Widgets row("奖励掉落1");
-    const auto amount = [&](int tag, const char* name, std::int64_t count) {
+    const auto amount = [&](Tag tag, const char* name, std::int64_t count) {
       row.write(tag, markup(20, COLOR_RICH::Green, name + std::to_string(count)));
     };
-    row.write(1, "第" + std::to_string(run.subindex) + "次");
-    amount(2, "金币+", run.gold);
-    amount(3, "经验+", run.exp);
-    amount(4, "魂魄+", run.soul);
-    row.showIf(run.items.empty(), 5);
+    row.write("run", "第" + std::to_string(run.subindex) + "次");
+    amount("gold", "金币+", run.gold);
+    amount("experience", "经验+", run.exp);
+    amount("souls", "魂魄+", run.soul);
+    row.showIf(run.items.empty(), "nothing");
     std::vector<Reward> items;
     for (const Drop& drop : run.items)
       if (items.size() < 5) items.push_back({drop.itemid, static_cast<double>(drop.itemcount)});
-    const std::vector slots{11, 12, 13, 14, 15};
-    g_InitItemCell(row, {.slots = slots, .names = {21, 22, 23, 24, 25}, .scale = 0.9f, .nameSize = 18}, items);
+    const std::vector slots = inRow("slot", 5);
+    g_InitItemCell(row, {.slots = slots, .names = inRow("name", 5), .scale = 0.9f, .nameSize = 18}, items);
     for (std::size_t i = 0; i < items.size(); ++i) popIn(*row.widget(slots[i]), 0.15f * static_cast<float>(i));
-    list(rows)->append(Held<Node>(&row.root()));
-    list(rows)->toEnd();
+    list("runs")->append(Held<Node>(&row.root()));
+    list("runs")->toEnd();
   }
 
   // It falls into its place, large at first.
@@ -92,7 +89,6 @@ class FBSweep : public Page {
                        scaleTo(0.1f, 2), scaleTo(0.2f, 1)}));
   }
 
-  static constexpr int rows = 2;
   std::vector<StageGains> runs;
   const int code;
   std::size_t shown = 0;

@@ -5,17 +5,13 @@
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/dungeons.h"
+#include "screens/dungeons/slots.h"
 #include "screens/dungeons/stage_drops.h"
 #include "state/dungeons.h"
 
 namespace {
 
-constexpr int closeButton = 1, title = 2, stageList = 3, name = 4, conditions = 5, gains = 6, drops = 7,
-              stamina = 8, challengeButton = 9, sweepButton = 10, spirits = 11, spiritBar = 12, eliteButton = 14;
-constexpr int difficulties[] = {31, 32, 33}, difficultyCaptions[] = {41, 42, 43};
 constexpr const char* difficultyNames[] = {"普通", "困难", "噩梦"};
-constexpr int rewardButtons[] = {51, 52, 53}, rewardDots[] = {61, 62, 63}, rewardTexts[] = {71, 72, 73};
-constexpr int stars[] = {3, 4, 5};  // in a row
 constexpr int mostSweeps = 10;
 
 struct Stage {
@@ -26,19 +22,19 @@ struct Stage {
 class StageRow : public Row<Stage> {
  public:
   explicit StageRow(std::function<void(int number)> choose) : Row("副本关卡行") {
-    onTap(1, [this, choose = std::move(choose)] { choose(entry().number); });
+    onTap("choose", [this, choose = std::move(choose)] { choose(entry().number); });
   }
   void draw(const Stage& stage) override {
     const TableRow row = mydb_pinsinfo_tbl[stage.id];
-    widget<Image>(1)->wear(stage.chosen ? "row.on" : "row.off");
-    write(2, markup(22, stage.unlocked ? COLOR_RICH::White : COLOR_RICH::Gray,
+    widget<Image>("choose")->wear(stage.chosen ? "row.on" : "row.off");
+    write("name", markup(22, stage.unlocked ? COLOR_RICH::White : COLOR_RICH::Gray,
                     std::to_string(stage.number) + ". " + row["副本名称"]));
     const int cleared = InstanceInfo->clearedDifficulty(stage.id);
     for (int i = 0; i < 3; ++i) {
-      showIf(stage.unlocked && i <= row["最大难度"], stars[i]);
-      widget(stars[i])->setLook(i <= cleared ? Look::plain : Look::grey);
+      showIf(stage.unlocked && i <= row["最大难度"], nth("star", i));
+      widget(nth("star", i))->setLook(i <= cleared ? Look::plain : Look::grey);
     }
-    showIf(!stage.unlocked, 6);
+    showIf(!stage.unlocked, "lock");
   }
 };
 
@@ -46,26 +42,26 @@ class SubFB : public Page {
  public:
   SubFB(int main, int subIndex, int wanted)
       : Page("副本关卡"), main(main), subIndex(subIndex), subId(Instances::SubIDList(main, storyLine)[subIndex - 1]) {
-    onTap(closeButton, Sound::close, [this] {
+    onTap("close", Sound::close, [this] {
       close();
       PushUI(UI_MainFB(this->main));
     });
-    onTap(challengeButton, [this] { challenge(); });
-    onTap(sweepButton, [this] { sweep(); });
-    onTap(eliteButton, [this] { PushUI(UI_EliteFB(this->main)); });
-    showIf(InstanceInfo->getbOpenStage(main, eliteLine, 1, 1, 0), eliteButton);
+    onTap("challenge", [this] { challenge(); });
+    onTap("sweep", [this] { sweep(); });
+    onTap("elite", [this] { PushUI(UI_EliteFB(this->main)); });
+    showIf(InstanceInfo->getbOpenStage(main, eliteLine, 1, 1, 0), "elite");
     for (int i = 0; i < 3; ++i) {
-      onTap(difficulties[i], [this, i] {
+      onTap(nth("difficulty", i), [this, i] {
         if (!InstanceInfo->getbOpenStage(this->main, storyLine, this->subIndex, chosen, i, true)) return;
         difficulty = i;
         update();
       });
-      onTap(rewardButtons[i], [this, i] {
+      onTap(nth("chest", i), [this, i] {
         const TableRow reward = Instances::spiritRewards(subId)[i];
         PushUI(UI_FB_LingQiReward(subId, i + 1, earned(), reward["所需灵气"]));
       });
     }
-    write(title, Instances::getData_pinsinfo(main, storyLine, subIndex, 1, "子章节名称"));
+    write("title", Instances::getData_pinsinfo(main, storyLine, subIndex, 1, "子章节名称"));
     listen(stagesChanged, [this] { update(); });
     listen(heroChanged, [this] { update(); });
     choose(wanted ? wanted : firstToClear());
@@ -77,7 +73,7 @@ class SubFB : public Page {
       const int number = static_cast<int>(stages.size()) + 1;
       stages.push_back({id, number, InstanceInfo->getbOpenStage(main, storyLine, subIndex, number, 0), number == chosen});
     }
-    list(stageList).renew<StageRow>(stages, {.gap = 8}, std::function([this](int number) { choose(number); }));
+    list("stages").renew<StageRow>(stages, {.gap = 8}, std::function([this](int number) { choose(number); }));
     showStage();
     showSpirits();
   }
@@ -106,43 +102,43 @@ class SubFB : public Page {
     using namespace COLOR_RICH;
     const TableRow row = mydb_pinsinfo_tbl[stageId()];
     const RoleRef<HeroRecord> hero = PlayerPool.getHero();
-    write(name, row["副本名称"]);
-    write(conditions, StringReplace(row["显示内容"], "|", "\n"));
+    write("name", row["副本名称"]);
+    write("conditions", StringReplace(row["显示内容"], "|", "\n"));
     for (int i = 0; i < 3; ++i) {
       const bool offered = InstanceInfo->getbOpenStage(main, storyLine, subIndex, chosen, i);
-      widget<Image>(difficulties[i])->wear(i == difficulty ? "tab.on" : "tab.off");
-      write(difficultyCaptions[i], markup(22, i == difficulty ? Yellow : offered ? White : Gray, difficultyNames[i]));
+      widget<Image>(nth("difficulty", i))->wear(i == difficulty ? "tab.on" : "tab.off");
+      write(nth("caption", i), markup(22, i == difficulty ? Yellow : offered ? White : Gray, difficultyNames[i]));
     }
     const auto amount = [](Cell cell) { return returnNumerStr(cell.number()); };
-    write(gains, "金币+" + amount(row["金币"]) + "    经验+" +
+    write("gains", "金币+" + amount(row["金币"]) + "    经验+" +
                      amount(exp_table_index(hero->dwLevel, hero->job)["剧情副本经验"]) + "    魂魄+" +
                      amount(row["魂魄"]));
-    g_InitItemCell(*this, {.slots = {81, 82, 83, 84, 85, 86, 87}, .scale = 0.8f}, stageDrops(stageId()));
+    g_InitItemCell(*this, {.slots = inRow("drop", 7), .scale = 0.8f}, stageDrops(stageId()));
 
     const int cost = row["消耗体力"];
     const bool able = hero->nBodyNum >= cost;
-    write(stamina, markup(20, White, "消耗体力：") + markup(20, able ? Green : Red, cost) +
+    write("stamina", markup(20, White, "消耗体力：") + markup(20, able ? Green : Red, cost) +
                        markup(20, White, "（现有" + std::to_string(hero->nBodyNum) + "）"));
-    grey(challengeButton, !able);
-    showIf(InstanceInfo->clearedDifficulty(stageId()) >= difficulty, sweepButton);
-    grey(sweepButton, !able);
+    grey("challenge", !able);
+    showIf(InstanceInfo->clearedDifficulty(stageId()) >= difficulty, "sweep");
+    grey("sweep", !able);
   }
 
   void showSpirits() {
     const int held = earned(), possible = Instances::possibleSpirits(main, storyLine, subId);
-    write(spirits, "灵气 " + std::to_string(held) + "/" + std::to_string(possible));
-    const Ref<Image> bar = widget<Image>(spiritBar);
+    write("spirits", "灵气 " + std::to_string(held) + "/" + std::to_string(possible));
+    const Ref<Image> bar = widget<Image>("progress fill");
     bar->showLeft(bar->size().width * static_cast<float>(held) / static_cast<float>(std::max(possible, 1)));
     const std::vector<TableRow> rewards = Instances::spiritRewards(subId);
-    for (std::size_t i = 0; i < 3; ++i) {
-      const bool exists = i < rewards.size();
-      showIf(exists, rewardButtons[i]);
+    for (int i = 0; i < 3; ++i) {
+      const bool exists = i < static_cast<int>(rewards.size());
+      showIf(exists, nth("chest", i));
       if (!exists) continue;
       const int needed = rewards[i]["所需灵气"];
-      const bool claimed = InstanceInfo->getLingqiPrizeByID(subId, static_cast<int>(i) + 1);
-      widget(rewardButtons[i])->setLook(claimed ? Look::grey : Look::plain);
-      showIf(!claimed && held >= needed, rewardDots[i]);
-      write(rewardTexts[i], claimed ? "已领取" : std::to_string(needed));
+      const bool claimed = InstanceInfo->getLingqiPrizeByID(subId, i + 1);
+      widget(nth("chest", i))->setLook(claimed ? Look::grey : Look::plain);
+      showIf(!claimed && held >= needed, nth("ready", i));
+      write(nth("wanted", i), claimed ? "已领取" : std::to_string(needed));
     }
   }
 

@@ -6,6 +6,7 @@
 #include "base/screen.h"
 #include "screens/dialogs.h"
 #include "screens/dungeons.h"
+#include "screens/dungeons/slots.h"
 #include "screens/kit/map_panel.h"
 #include "screens/kit/result_panel.h"
 #include "screens/shop.h"
@@ -25,33 +26,33 @@ class RewardStep : public Row<int> {
  public:
   RewardStep() : Row("连斩副本1") {}
   void draw(const int& streak) override {
-    write(1, markup(22, COLOR_RICH::PaleGold, std::to_string(streak) + "次"));
-    write(2, markup(22, COLOR_RICH::Green, "魂魄+" + std::to_string(soulsFor(streak))));
+    write("streak", markup(22, COLOR_RICH::PaleGold, std::to_string(streak) + "次"));
+    write("souls", markup(22, COLOR_RICH::Green, "魂魄+" + std::to_string(soulsFor(streak))));
   }
 };
 
 class FBLianZhan_Enter : public Page {
  public:
   FBLianZhan_Enter() : Page("连斩副本") {
-    onTap(closeButton, Sound::close, [this] { close(); });
-    onTap(buyButton, buy);
-    onTap(startButton, [this] {
+    onTap("close", Sound::close, [this] { close(); });
+    onTap("buy", buy);
+    onTap("start", [this] {
       send_msg_20_32();
       close();
     });
     std::vector<int> steps;
     for (const TableRow row : mydb_lzinterval_tbl) steps.push_back(row.key());
     std::ranges::sort(steps);
-    list(rewards).show<RewardStep>(steps, {.gap = 6});
+    list("steps").show<RewardStep>(steps, {.gap = 6});
     every(0.5, [this] { update(); });
     update();
   }
 
   void update() override {
     const double left = std::ceil(streakRun->cooldown());
-    grey(startButton, left > 0);
-    showIf(left > 0, cooldown);
-    write(cooldown, markup(20, COLOR_RICH::Red, "副本冷却:" + formatTime(left, "[mm]:[ss]")));
+    grey("start", left > 0);
+    showIf(left > 0, "cooldown");
+    write("cooldown", markup(20, COLOR_RICH::Red, "副本冷却:" + formatTime(left, "[mm]:[ss]")));
   }
 
  private:
@@ -66,22 +67,20 @@ class FBLianZhan_Enter : public Page {
             white("购买魂魄副本次数？") + "\n" + green("当前还可购买" + std::to_string(most - used) + "次"),
         send_msg_20_8, {}, Align::centre));
   }
-
-  static constexpr int closeButton = 1, buyButton = 2, startButton = 3, rewards = 4, cooldown = 5;
 };
 
 class FBLianZhan_Inside : public MapPanel {
  public:
   FBLianZhan_Inside()
       : MapPanel({.layout = "连斩副本2",
-                  .leave = 1,
+                  .leave = Tag("leave"),
                   .question = white("退出副本后将按") + green("当前最高连斩数结算奖励") + "\n" +
                               white("(连斩数越高,获取的奖励越高),是否退出？")}) {
     constexpr int streakDungeon = 6002;
-    showTime(timeLine, mydb_instanceinfo_tbl[streakDungeon]["副本时间|TimeLong"] / 1000, [](double left) {
+    showTime(Tag("time"), mydb_instanceinfo_tbl[streakDungeon]["副本时间|TimeLong"] / 1000, [](double left) {
       return white("剩余时间： ") + green(formatTime(left, "[mm]分[ss]秒"));
     });
-    onTap(toggle, [this] { showRules(!rulesShown); });
+    onTap("toggle", [this] { showRules(!rulesShown); });
     showRules(false);
     listen(streakChanged, [this] { update(); });
     every(everyFrame, [this](float seconds) { runDown(seconds); });
@@ -90,8 +89,8 @@ class FBLianZhan_Inside : public MapPanel {
 
   void update() override {
     const int streak = streakRun->num;
-    write(count, std::to_string(streak));
-    write(souls, std::to_string(soulsFor(streak)));
+    write("streak", std::to_string(streak));
+    write("souls", std::to_string(soulsFor(streak)));
     if (std::exchange(shown, streak) == streak) return;
     for (const TableRow row : mydb_lzinterval_tbl)
       if (streak >= row["连斩次数|nNum"] && streak < row["连斩下次改变间隔次数|nNextNum"])
@@ -101,19 +100,18 @@ class FBLianZhan_Inside : public MapPanel {
  private:
   void showRules(bool on) {
     rulesShown = on;
-    showIf(on, rules);
-    showIf(!on, figures);
-    write(toggleCaption, markup(24, COLOR_RICH::PaleGold, on ? "查看连斩" : "查看规则"));
+    showIf(on, "rules");
+    showIf(!on, "figures");
+    write("toggle text", markup(24, COLOR_RICH::PaleGold, on ? "查看连斩" : "查看规则"));
   }
 
   // The time for the next kill.
   void runDown(float seconds) {
     left = std::max(left - seconds, 0.f);
-    const Ref<Image> bar = widget<Image>(gauge);
+    const Ref<Image> bar = widget<Image>("gauge fill");
     bar->showLeft(interval > 0 ? bar->size().width * left / interval : 0);
   }
 
-  static constexpr int toggle = 2, toggleCaption = 3, timeLine = 4, count = 5, souls = 6, gauge = 7, rules = 8, figures = 9;
   bool rulesShown = false;
   int shown = -1;
   float interval = 0, left = 0;
@@ -122,9 +120,10 @@ class FBLianZhan_Inside : public MapPanel {
 class FBLianZhan_End : public ResultPanel {
  public:
   explicit FBLianZhan_End(const StreakEnd& run) : ResultPanel("连斩副本3") {
-    write(2, markup(23, COLOR_RICH::Green, std::to_string(run.num)));
-    showGains({.slots = {11}, .names = {21}, .nameSize = 22}, {{soul, static_cast<double>(run.souls())}});
-    leadOn(1, [kind = run.kind] {
+    write("streak", markup(23, COLOR_RICH::Green, std::to_string(run.num)));
+    showGains({.slots = inRow("slot", 1), .names = inRow("name", 1), .nameSize = 22},
+              {{soul, static_cast<double>(run.souls())}});
+    leadOn("ok", [kind = run.kind] {
       if (kind == 0) send_msg_7_35();
     });
   }

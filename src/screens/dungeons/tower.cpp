@@ -7,6 +7,7 @@
 #include "base/screen.h"
 #include "screens/dialogs.h"
 #include "screens/dungeons.h"
+#include "screens/dungeons/slots.h"
 #include "screens/kit/reward_row.h"
 #include "state/daily_times.h"
 #include "state/floor_instances.h"
@@ -25,38 +26,38 @@ struct Floor {
 class FloorRow : public Row<Floor> {
  public:
   explicit FloorRow(std::function<void(int floor)> choose) : Row("镇妖塔1") {
-    onTap(1, [this, choose = std::move(choose)] { choose(entry().number); });
+    onTap("choose", [this, choose = std::move(choose)] { choose(entry().number); });
   }
   void draw(const Floor& floor) override {
-    write(2, std::to_string(floor.number));
-    widget<Image>(1)->wear(floor.chosen ? "row.on" : "row.off");
+    write("number", std::to_string(floor.number));
+    widget<Image>("choose")->wear(floor.chosen ? "row.on" : "row.off");
     root().setLook(floor.number <= tower().nNowFloors ? Look::grey : Look::plain);
     std::vector<Reward> rewards;
     for (const auto& [item, count] : floorRewards(floor.number, PlayerPool.getHero()->job))
       rewards.push_back({item, static_cast<double>(count)});
     rewards.resize(std::min<std::size_t>(rewards.size(), 4));
-    g_InitItemCell(*this, {.slots = {11, 12, 13, 14}, .scale = 0.9f}, rewards);
+    g_InitItemCell(*this, {.slots = inRow("slot", 4), .scale = 0.9f}, rewards);
   }
 };
 
 class InhibitDemonTower : public Page {
  public:
   InhibitDemonTower() : Page("镇妖塔") {
-    onTap(closeButton, [this] { close(); });
-    onTap(resetButton, reset);
-    onTap(sweepButton, [this] {
+    onTap("close", [this] { close(); });
+    onTap("reset", reset);
+    onTap("sweep", [this] {
       SendMsg_7_42(IST_SKY);
       sweeping = true;
-      write(sweepCaption, "扫荡中...");
+      write("sweep text", "扫荡中...");
     });
-    onTap(challengeButton, [this] {
+    onTap("challenge", [this] {
       send_msg_20_3(IST_SKY);
       close();
     });
-    write(rules, rulesText());
+    write("rules", rulesText());
     listen(towerSwept, [this](int refusal) {
       sweeping = false;
-      write(sweepCaption, "扫荡");
+      write("sweep text", "扫荡");
       if (refusal == 0) PushUI(UI_InhibitDemonTower_Tips());
     });
     listen(floorsChanged, [this] {
@@ -75,16 +76,16 @@ class InhibitDemonTower : public Page {
     const int shown = selected ? selected : nextFloor();
     std::vector<Floor> floors;
     for (int floor = 1; floor <= count; ++floor) floors.push_back({floor, floor == shown});
-    list(floorList).renew<FloorRow>(std::move(floors), {.gap = 6}, std::function([this](int floor) {
+    list("floors").renew<FloorRow>(std::move(floors), {.gap = 6}, std::function([this](int floor) {
                                       selected = floor;
                                       update();
                                     }));
     showFloor(shown);
     const auto [used, most] = resets();
-    write(resetsLeft, markup(20, COLOR_RICH::PaleGold, "重置次数：" + std::to_string(most - used)));
-    grey(resetButton, sweeping || used >= most);
-    grey(sweepButton, sweeping || tower().nNowFloors >= tower().nTopFloor);
-    showIf(tower().nNowFloors >= tower().nTotalFloors, allCleared);
+    write("resets", markup(20, COLOR_RICH::PaleGold, "重置次数：" + std::to_string(most - used)));
+    grey("reset", sweeping || used >= most);
+    grey("sweep", sweeping || tower().nNowFloors >= tower().nTopFloor);
+    showIf(tower().nNowFloors >= tower().nTotalFloors, "all cleared");
   }
 
  private:
@@ -92,19 +93,19 @@ class InhibitDemonTower : public Page {
     using namespace COLOR_RICH;
     const TableRow row = mydb_zhenyaota_tbl[floor];
     const RoleRef<HeroRecord> hero = PlayerPool.getHero();
-    const auto line = [this](int tag, const char* caption, std::string_view colour, std::string_view value) {
+    const auto line = [this](Tag tag, const char* caption, std::string_view colour, std::string_view value) {
       write(tag, markup(26, White, caption) + markup(26, colour, value));
     };
     const bool grown = hero->dwLevel >= row["进入等级"];
-    write(floorName, "第" + std::to_string(floor) + "层");
-    line(level, "进入等级：", grown ? Green : Red, ReincarnationInfo.getShowLv(row["进入等级"]).text);
-    line(power, "推荐战力：", hero->nFighting >= row["推荐战力"] ? Green : Red, row["推荐战力"]);
-    line(monster, "刷新怪物：", Green, shownName(mydb_monster_tbl[int(row["怪物id"])]["MonsterName"]));
-    grey(challengeButton, sweeping || floor != tower().nNowFloors + 1 || !grown);
+    write("floor", "第" + std::to_string(floor) + "层");
+    line("level", "进入等级：", grown ? Green : Red, ReincarnationInfo.getShowLv(row["进入等级"]).text);
+    line("power", "推荐战力：", hero->nFighting >= row["推荐战力"] ? Green : Red, row["推荐战力"]);
+    line("monster", "刷新怪物：", Green, shownName(mydb_monster_tbl[int(row["怪物id"])]["MonsterName"]));
+    grey("challenge", sweeping || floor != tower().nNowFloors + 1 || !grown);
   }
 
   // The next floor in the middle.
-  void scroll() { list(floorList)->toRow(std::max(nextFloor() - 1, 0), 0.3f); }
+  void scroll() { list("floors")->toRow(std::max(nextFloor() - 1, 0), 0.3f); }
 
   static std::string rulesText() {
     const auto gold = [](std::string_view text) { return markup(20, COLOR_RICH::PaleGold, text); };
@@ -134,9 +135,6 @@ class InhibitDemonTower : public Page {
                             .align = Align::centre}));
   }
 
-  static constexpr int closeButton = 1, resetButton = 2, sweepButton = 3, challengeButton = 4, floorList = 5, rules = 6,
-                       sweepCaption = 7, resetsLeft = 8, allCleared = 9, floorName = 10, level = 11, power = 12,
-                       monster = 13;
   int selected = 0;  // by the player
   bool sweeping = false;
 };

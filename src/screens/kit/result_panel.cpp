@@ -7,14 +7,14 @@
 
 ResultPanel::ResultPanel(std::string_view layout) : Page(layout) { CloseUI_CommonTipBox(); }
 
-void ResultPanel::leadOn(int button, std::function<void()> act) {
+void ResultPanel::leadOn(Tag button, std::function<void()> act) {
   onTap(button, Sound::close, [this, act = std::move(act)] {
     close();
     act();
   });
 }
 
-void ResultPanel::leadOnIn(int text, int seconds, const std::string& words, std::function<void()> act) {
+void ResultPanel::leadOnIn(Tag text, int seconds, const std::string& words, std::function<void()> act) {
   untilEnd = countDown(
       seconds,
       [this, text, words](int left) {

@@ -12,9 +12,9 @@ class ResultPanel : public Page {
   explicit ResultPanel(std::string_view layout);  // takes the place of a question that is open
 
   // Closes the panel, and then acts.
-  void leadOn(int button, std::function<void()> act);
+  void leadOn(Tag button, std::function<void()> act);
   // The same after some seconds, which stand before the words.
-  void leadOnIn(int text, int seconds, const std::string& words, std::function<void()> act);
+  void leadOnIn(Tag text, int seconds, const std::string& words, std::function<void()> act);
   void showGains(const RewardSlots&, const std::vector<Reward>&) const;  // that no tap explains
 
  private:

@@ -31,13 +31,13 @@ TEST_F(Depths, AFloorOfTheAbyssLeadsToTheNext) {
   pass(0.5f);
   EXPECT_TRUE(reads("(第2层)"));
   EXPECT_TRUE(reads("立刻挑战"));
-  tap(2);
+  tap(Tag("challenge"));
   pass(1);
   EXPECT_FALSE(isOpen("EndlessAbyss"));
   ASSERT_TRUE(isOpen("EndlessAbyss_Inside"));
   setAutoFight(true);
   ASSERT_TRUE(soon(200, [] { return isOpen("EndlessAbyss_Reward"); }));
-  tap(1);
+  tap(Tag("go on"));
   pass(1);
   EXPECT_EQ(abyssFight->floor, 3);
   EXPECT_TRUE(reads("第3层"));
@@ -61,7 +61,7 @@ TEST_F(Depths, TheBetterRewardRunsOutOnlyOnceItsTimeIsKnown) {
 
 TEST_F(Depths, AStreakEndsWithoutTheNextKillAndPaysForItsLength) {
   PushUI(UI_FBLianZhan_Enter());
-  tap(3);
+  tap(Tag("start"));
   pass(1);
   ASSERT_TRUE(isOpen("FBLianZhan_Inside"));
   setAutoFight(true);
@@ -69,12 +69,12 @@ TEST_F(Depths, AStreakEndsWithoutTheNextKillAndPaysForItsLength) {
   setAutoFight(false);
   ASSERT_TRUE(soon(20, [] { return isOpen("FBLianZhan_End"); }));
   EXPECT_TRUE(reads(std::to_string(streakRun->num)));
-  tap(1);
+  tap(Tag("ok"));
   pass(1);
   EXPECT_FALSE(isOpen("FBLianZhan_Inside"));
   PushUI(UI_FBLianZhan_Enter());
   EXPECT_TRUE(reads("副本冷却:02:5"));
-  tap(3);
+  tap(Tag("start"));
   pass(0.5f);
   EXPECT_TRUE(isOpen("FBLianZhan_Enter")) << "he has to rest first";
 }
@@ -104,13 +104,13 @@ TEST_F(Depths, TokensOfTheTempleAreExchangedAndShortOnesNotWithoutAQuestion) {
   setAutoFight(false);
   const std::int64_t ingots = PlayerPool.getHero()->dwZhuGold;
   PushUI(UI_JiaLanReward());
-  tap(12);
+  tap(Tag("claim1"));
   EXPECT_TRUE(reads("不足20"));
   EXPECT_EQ(PlayerPool.getHero()->dwZhuGold, ingots);
   tap(8358);
   pass(0.5f);
   EXPECT_EQ(PlayerPool.getHero()->dwZhuGold, ingots - 100);
-  tap(1);
+  tap(Tag("leave"));
   tap(37140);
   pass(1);
   EXPECT_FALSE(isOpen("JiaLan_Inside"));

@@ -28,7 +28,7 @@ TEST_F(Daily, RunsCountWhatTheyGainAndPayItOutInOneOfThreeWays) {
   ASSERT_TRUE(isOpen("NeiGongReward"));
   const auto held = [] { return PackageInfo.getBagItemNumNotInBaiTan(809001); };
   const std::int64_t before = held(), ingots = PlayerPool.getHero()->dwZhuGold;
-  tap(13);
+  tap(Tag("claim2"));
   pass(0.5f);
   EXPECT_EQ(held(), before + 3 * gained);
   EXPECT_LT(PlayerPool.getHero()->dwZhuGold, ingots);
@@ -71,11 +71,11 @@ TEST_F(Daily, EliteChallengesAreCountedAndMoreCanBeBought) {
   };
   const int most = left();
   EXPECT_TRUE(reads("今日次数" + std::to_string(most) + "/" + std::to_string(most)));
-  tap(2);
+  tap(Tag("buy"));
   tap(37140);
   EXPECT_TRUE(reads("当前次数已达上限不能购买"));
 
-  tap(1);  // of the first row: the close button lies beneath the list in the tree
+  tap(Tag("challenge"));
   SendMsg_2_91(Instances::getOnlyIndex(1, eliteLine, 1, 1));
   pass(1);
   EXPECT_EQ(left(), most - 1);
@@ -84,7 +84,7 @@ TEST_F(Daily, EliteChallengesAreCountedAndMoreCanBeBought) {
   findScreen("EliteFB")->close();
   PushUI(UI_EliteFB(1));
   const std::int64_t ingots = PlayerPool.getHero()->dwZhuGold;
-  tap(2);
+  tap(Tag("buy"));
   tap(37140);
   pass(0.5f);
   EXPECT_EQ(left(), most);

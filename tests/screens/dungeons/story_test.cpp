@@ -102,7 +102,7 @@ TEST_F(Story, ShowsAQuestTheWayToItsStage) {
   PushUI(UI_MainFB({.main = 1, .subIndex = 2, .stage = 3}));
   tapWords("狼嚎之夜");
   ASSERT_TRUE(isOpen("SubFB"));
-  EXPECT_TRUE(reads("受伤猎户", *shown(4)));
+  EXPECT_TRUE(reads("受伤猎户", *shown("name")));
 }
 
 TEST_F(Story, TakesTheFallenHeroOutAgainAndShowsHimHowToGrow) {
@@ -137,7 +137,7 @@ TEST_F(Story, EndsForAHeroWhoIsTooTiredToGoOn) {
   const int stage = InstanceInfo->getCurFBOnlyID()->onlyId;
   server->character.stamina = PlayerPool.getHero()->nBodyNum = 0;
   stageWon(stage, {});
-  EXPECT_FALSE(shown(3)->touchable()) << "the way on";
+  EXPECT_FALSE(shown("go on")->touchable()) << "the way on";
   ASSERT_TRUE(soon(7, [] { return !InstanceInfo->getCurFBOnlyID(); }));
   EXPECT_EQ(Map_GetNowMapData().MapID, mainCity);
 }
@@ -171,11 +171,11 @@ TEST_F(Story, RewardsSpiritsAndSweepsWhatIsCleared) {
   pass(1);
   ASSERT_TRUE(isOpen("FBSweep"));
   EXPECT_LT(PlayerPool.getHero()->nBodyNum, stamina);
-  tap(1);
+  tap(Tag("close"));
   EXPECT_TRUE(isOpen("FBSweep")) << "it closes once all is told";
   ASSERT_TRUE(soon(10, [this] { return reads("第10次"); }));
   pass(2);
-  tap(1);
+  tap(Tag("close"));
   EXPECT_FALSE(isOpen("FBSweep"));
 }
 

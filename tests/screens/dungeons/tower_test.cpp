@@ -21,7 +21,7 @@ TEST_F(TowerClimb, AFloorIsFoughtForAndTheNextFollowsByItself) {
   PushUI(UI_InhibitDemonTower());
   const int cleared = tower().nNowFloors;
   EXPECT_TRUE(reads("第" + std::to_string(cleared + 1) + "层"));
-  tap(4);
+  tap(Tag("challenge"));
   pass(2.5f);
   ASSERT_TRUE(isOpen("FBClass_Inside"));
   EXPECT_TRUE(reads("副本倒计时:04:5"));
@@ -62,7 +62,7 @@ TEST_F(TowerClimb, SweepsUpToTheBestClimbWhetherTheScreenIsOpenOrNot) {
 TEST_F(TowerClimb, TheClimbBeginsAnewForIngots) {
   PushUI(UI_InhibitDemonTower());
   const std::int64_t ingots = PlayerPool.getHero()->dwZhuGold;
-  tap(2);
+  tap(Tag("reset"));
   EXPECT_TRUE(reads("50元宝"));
   tap(37140);
   pass(0.5f);
@@ -73,7 +73,7 @@ TEST_F(TowerClimb, TheClimbBeginsAnewForIngots) {
   MapCls();
   enterPracticeWorld();
   PushUI(UI_InhibitDemonTower());
-  tap(2);
+  tap(Tag("reset"));
   EXPECT_TRUE(reads("100元宝")) << "the second one costs more, also after a pause";
 }
 

@@ -1,0 +1,11 @@
+// Widgets that stand in a row, for what takes a list of them.
+#pragma once
+#include <vector>
+
+#include "engine/tag.h"
+
+inline std::vector<int> inRow(Tag first, int count) {
+  std::vector<int> row;
+  for (int i = 0; i < count; ++i) row.push_back(nth(first, i));
+  return row;
+}
