@@ -15,7 +15,10 @@ constexpr int instance = 6002, soul = 701005, entriesForSale = 3, restAfterwards
 // The dungeon of long streaks: it goes on for as long as the kills follow each other.
 class Streak {
  public:
-  explicit Streak(Player& player) : player(player) { tellTimes(); }
+  explicit Streak(Player& player) : player(player) {
+    tellTimes();
+    tell();
+  }
 
   void enter() {
     if (runTime() < readyAt) return tell();
@@ -28,6 +31,13 @@ class Streak {
                            .falls = [this](int) { count(); },
                            .ends = [this](bool) { end(); },
                            .left = [this] { leave(); }});
+    tell();
+  }
+
+  void sweep() {
+    constexpr int usualStreak = 60;
+    if (!std::exchange(canSweep, false)) return;
+    reward(player, {{soul, soulsFor(usualStreak)}});
     tell();
   }
 
@@ -48,6 +58,8 @@ class Streak {
 
  private:
   void tell() {
+    told.set_cansweep(true);
+    told.set_left(canSweep);
     told.set_cooldown(std::max(0, static_cast<int>(readyAt - runTime())));
     player.reply(told);
   }
@@ -91,12 +103,13 @@ class Streak {
   dungeons::Streak told;
   double brokenAt = 0, readyAt = 0;
   int bought = 0;  // today
+  bool canSweep = true;
 };
 
 const Feature streak{[](Player& player) {
   const auto streak = std::make_shared<Streak>(player);
   player.on<dungeons::StreakDungeon>([=](const auto& request) {
-    if (!request.sweep()) streak->enter();
+    request.sweep() ? streak->sweep() : streak->enter();
   });
   player.on<dungeons::BuyStreakEntry>([=](const auto&) { streak->buy(); });
   player.every(0.25, [=] { streak->pass(); });

@@ -10,7 +10,7 @@ namespace {
 constexpr int soulsPerKill = 134;  // row of the table quanju
 
 const On<dungeons::Streak> told{[](const dungeons::Streak& told) {
-  *streakRun = {told.inside(), told.num(), runTime() + told.cooldown()};
+  *streakRun = {told.inside(), told.num(), runTime() + told.cooldown(), {told.cansweep(), told.left()}};
   streakChanged();
   if (told.ended()) streakEnds(told.num(), told.quittype());
 }};

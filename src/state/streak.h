@@ -5,6 +5,7 @@
 #include "base/event.h"
 #include "base/per_login.h"
 #include "base/tables.h"
+#include "state/entrances.h"
 
 inline const Table mydb_lzinterval_tbl{"lzinterval"};  // how much time there is between two kills
 
@@ -12,6 +13,7 @@ struct StreakRun {
   bool inside = false;
   int num = 0;
   double readyAt = 0;  // of the run time: he can enter again
+  SweepRecord sweep;
   double cooldown() const;
 };
 inline PerLogin<StreakRun> streakRun;
