@@ -16,7 +16,10 @@ constexpr int instance = 6002, soul = 701005, ingots = 701002, entriesForSale = 
 // The dungeon of long streaks: it goes on for as long as the kills follow each other.
 class Streak {
  public:
-  explicit Streak(Player& player) : player(player) { tellTimes(); }
+  explicit Streak(Player& player) : player(player) {
+    tellTimes();
+    tell();
+  }
 
   void enter() {
     if (refuse(player, runTime() < readyAt ? Refusal::notPossible : Refusal::none)) return tell();
@@ -29,6 +32,14 @@ class Streak {
                            .falls = [this](int) { count(); },
                            .ends = [this](bool) { end(); },
                            .left = [this] { leave(); }});
+    tell();
+  }
+
+  void sweep() {
+    constexpr int usualStreak = 60;
+    if (refuse(player, swept() ? Refusal::soldOut : Refusal::none)) return;
+    ++swept();
+    reward(player, {{soul, soulsFor(usualStreak)}});
     tell();
   }
 
@@ -47,7 +58,11 @@ class Streak {
 
  private:
   int& bought() { return doneToday(player.character, "streaks")[0]; }
+  int& swept() { return doneToday(player.character, "streaks")[1]; }
+
   void tell() {
+    told.set_cansweep(true);
+    told.set_left(swept() ? 0 : 1);
     told.set_cooldown(std::max(0, static_cast<int>(readyAt - runTime())));
     player.reply(told);
   }
@@ -95,7 +110,7 @@ class Streak {
 const Feature streak{[](Player& player) {
   const auto streak = std::make_shared<Streak>(player);
   player.on<dungeons::StreakDungeon>([=](const auto& request) {
-    if (!request.sweep()) streak->enter();
+    request.sweep() ? streak->sweep() : streak->enter();
   });
   player.on<dungeons::BuyStreakEntry>([=](const auto&) { streak->buy(); });
   player.every(0.25, [=] { streak->pass(); });

@@ -61,11 +61,15 @@ class Surroundings {
 
   void flyHero(const logic::Fly& request) {
     logic::FlyResult result;
-    if (flights == flightsPerDay || player.instance) {
+    const MapCell wanted{request.logicpos().x(), request.logicpos().y()};
+    if (wanted == MapCell{} && !player.instance) {
+      const TableRow map = mydb_mapinfo_tbl[request.mapid()];
+      enter(request.mapid(), {map["传送点坐标X|dwTransmitx"], map["传送点坐标Y|dwTransmity"]});
+    } else if (flights == flightsPerDay || player.instance) {
       result.set_errorcode(11);
     } else {
       ++flights;
-      enter(request.mapid(), {request.logicpos().x(), request.logicpos().y()});
+      enter(request.mapid(), wanted);
       tellDailyTimes();
     }
     player.reply(result);

@@ -94,6 +94,7 @@ std::string filtStr4Srv(std::string_view typed) {
 }
 
 void say(std::string text, std::optional<int> wanted) {
+  chatData->lastTyped.clear();  // unless this was typed as well, the window knows
   const int view = chatData->chatType;
   const int channel = wanted ? *wanted : view != all ? view : isOnDragonRidge() ? molongling : world;
   if (channel == glbSys) return receiveSysMsg("系统聊天栏无法发送信息");

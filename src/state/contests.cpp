@@ -98,6 +98,15 @@ const Listening leftCanyon = mapEntered.listen([] {
   ThreeVersusInfo->process.clear();
 });
 
+const On<contests::Season> season{[](const contests::Season& told) {
+  *Info_3v3 = {};
+  if (told.has_nracetype()) Info_3v3->nRaceType = told.nracetype();
+  Info_3v3->bInPlayer = told.binplayer();
+  if (told.has_sleaderaccount()) Info_3v3->CurMyCropsInfo = {told.sleaderaccount()};
+  if (told.has_nindex()) Info_3v3->nIndex = told.nindex();
+}};
+const On<contests::SeasonMatchLeft> matchLeft{[](const auto&) { seasonMatchLeft(); }};
+
 // --- The home server's
 
 struct Pending {

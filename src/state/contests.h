@@ -137,4 +137,5 @@ struct SeasonRecord {
   std::optional<int> nIndex;  // row of the season table
 };
 inline PerLogin<SeasonRecord> Info_3v3;
+inline Event<> seasonMatchLeft;  // nothing more happens on this server
 inline const Table mydb_wushentan_tbl{"wushentan"};

@@ -12,7 +12,8 @@ constexpr int soulsPerKill = 134;  // row of the table quanju
 
 const On<dungeons::Streak> told{[](const dungeons::Streak& told) {
   const bool wasOver = streakRun->ended;
-  *streakRun = {told.inside(), told.num(), told.ended(), runTime() + told.cooldown()};
+  *streakRun = {told.inside(), told.num(), told.ended(), runTime() + told.cooldown(),
+                {told.cansweep(), told.left()}};
   streakChanged();
   if (told.ended() && !wasOver) streakEnds({told.num(), told.quittype(), told.percentoff()});
 }};

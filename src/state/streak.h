@@ -5,6 +5,7 @@
 #include "base/event.h"
 #include "base/per_login.h"
 #include "base/tables.h"
+#include "state/entrances.h"
 
 inline const Table mydb_lzinterval_tbl{"lzinterval"};  // how much time there is between two kills
 
@@ -13,6 +14,7 @@ struct StreakRun {
   int num = 0;
   bool ended = false;  // he may still be there
   double readyAt = 0;  // of the run time: he can enter again
+  SweepRecord sweep;
   double cooldown() const;
 };
 inline PerLogin<StreakRun> streakRun;

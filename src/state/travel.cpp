@@ -4,6 +4,7 @@
 #include "base/map.h"
 #include "base/messages.h"
 #include "base/random.h"
+#include "base/requests.h"
 #include "base/roles.h"
 #include "base/screen_stack.h"
 #include "base/tables.h"
@@ -23,7 +24,6 @@ struct Waiting {
   Timer untilAbleToMove;
 };
 PerLogin<Waiting> waiting;
-PerLogin<int> flightsUnanswered;
 std::weak_ptr<const Road> ahead;
 
 void arrive(const Road& road) {
@@ -62,8 +62,8 @@ void begin() {
 const On<logic::FlyResult> landed{[](const logic::FlyResult& result) {
   constexpr int refusals = 20000;  // rows of the system-message table
   if (result.errorcode() != 0) PushMsg(refusals + result.errorcode());
-  if (*flightsUnanswered > 0) --*flightsUnanswered;
-  if (*flightsUnanswered == 0 && waiting->road && !waiting->untilAbleToMove.running()) begin();
+  const bool isLast = !isAwaited(commandOf<logic::Fly>(Direction::toServer));
+  if (isLast && waiting->road && !waiting->untilAbleToMove.running()) begin();
 }};
 
 }  // namespace
@@ -72,14 +72,18 @@ void travel(Road road) {
   setAutoFight(false);
   *waiting = {std::make_shared<const Road>(std::move(road))};
   ahead = waiting->road;
-  const std::optional<Place>& flight = waiting->road->flight;
+  std::optional<Place> flight = waiting->road->flight;
   if (!flight) return begin();
+  if (waiting->road->npcId) flight->cell.x += talkingDistance;  // not on him
+  send_msg_2_69(*flight);
+}
+
+void send_msg_2_69(const Place& place) {
   logic::Fly fly;
-  fly.set_mapid(flight->mapId);
-  fly.mutable_logicpos()->set_x(flight->cell.x + (waiting->road->npcId ? talkingDistance : 0));  // not on him
-  fly.mutable_logicpos()->set_y(flight->cell.y);
+  fly.set_mapid(place.mapId);
+  fly.mutable_logicpos()->set_x(place.cell.x);
+  fly.mutable_logicpos()->set_y(place.cell.y);
   send(fly);
-  ++*flightsUnanswered;
 }
 
 void travelSwiftly(Road road) {

@@ -22,6 +22,8 @@ struct Road {
   enum Shoe { offered, notHere, keptForVips } shoe = offered;  // whether the HUD's shoe flies him there
 };
 void travel(Road);
+// Events take him to their map by themselves: without a cell, and it costs no flight.
+void send_msg_2_69(const Place&);
 void travelSwiftly(Road);  // by flight while he has any left today
 
 void travelToMap(int mapId);  // to its entrance, by flight while he has any left today

@@ -121,15 +121,24 @@ constexpr Phrase phrases[] = {
     {16202, 29801, "chat_QuickMsg6", "你有权保持沉默"},
 };
 
+// An own phrase may be no words at all, and stays so.
+constexpr std::string_view nothing = " ";
+std::string wordsOf(const Phrase& phrase) {
+  const std::string own = Load_Local_Data(0, phrase.key);
+  return own == nothing ? "" : own.empty() ? phrase.text : own;
+}
+
 class QuickChatPicker : public Page {
  public:
   explicit QuickChatPicker(std::optional<int> channel) : Page("聊天快捷回复") {
     for (const int way : {26292, mask}) onTap(way, Sound::close, [this] { close(); });
     for (const Phrase& phrase : phrases) {
-      const std::string own = Load_Local_Data(0, phrase.key);
       const Ref<Edit> box = widget<Edit>(phrase.box);
-      box->write(own.empty() ? phrase.text : own);
-      box->onEnd([box, &phrase] { Save_Local_Data(0, phrase.key, box->text()); });
+      box->write(wordsOf(phrase));
+      box->onEnd([box, &phrase] {
+        const std::string& words = box->text();
+        Save_Local_Data(0, phrase.key, words.empty() ? nothing : std::string_view(words));
+      });
       onTap(phrase.send, [this, box, channel] {
         sendChatMsgReq(box->text(), channel);
         close();

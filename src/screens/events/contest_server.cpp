@@ -10,6 +10,7 @@
 #include "screens/events/kinds.h"
 #include "screens/start.h"
 #include "state/contests.h"
+#include "state/session.h"
 
 namespace {
 
@@ -24,6 +25,12 @@ void answered(const std::string& answer) {
   if (error == std::errc() && stop == end && port > 0 && port < 65536)
     g_SkipServer(answer.substr(0, colon), port);
 }
+
+// LOGIN_DATA still names the server that the hero has come from.
+const Listening over = seasonMatchLeft.listen([] {
+  const bool isAway = lastGameServer().address != LOGIN_DATA.address || lastGameServer().port != LOGIN_DATA.port;
+  if (isAway) g_SkipServer(LOGIN_DATA.address, LOGIN_DATA.port);
+});
 
 }  // namespace
 

@@ -12,6 +12,7 @@
 #include "screens/sieges.h"
 #include "state/activities.h"
 #include "state/bosses.h"
+#include "state/streak.h"
 #include "state/timed_events.h"
 #include "state/travel.h"
 
@@ -73,6 +74,8 @@ void g_ActivityOpenPanel(int kind) {
       return PushUI(UI_PeakFB_Main());
     case OA_WANMOPALACE:
       return PushUI(UI_Pandaemonium_Main());
+    case OA_InsKillSerial:
+      return PushUI(UI_EquipEnvoy(kind, {streakRun->sweep.can, streakRun->sweep.left}));
     default:
       return PushUI(UI_EquipEnvoy(kind));
   }

@@ -59,12 +59,10 @@ bool enterGuildBoss(int) {
 
 bool enterIsland(int) {
   constexpr int island = 63001;
-  const TableRow map = mydb_mapinfo_tbl[island];
-  const Place shore{island, {map["传送点坐标X|dwTransmitx"], map["传送点坐标Y|dwTransmity"]}};
   if (hero().dwGroupId != 0)
     PushMsg("组队状态下无法进入活动");
   else
-    travel({.to = shore, .flight = shore});
+    send_msg_2_69({island});
   return true;
 }
 

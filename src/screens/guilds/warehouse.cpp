@@ -167,8 +167,9 @@ class GuildRepository : public Page {
       chosen.push_back(item);
       points += std::int64_t(item.dwCount) * (way == giving ? contributionFor(item.dwBaseID) : contributionOf(item.dwBaseID));
     }
-    const std::string text = contributionText(way == giving, way == giving ? "可增加个人贡献：" : "需要消耗个人贡献：", points) +
-                             "\n" + markup(22, PaleGold, "勾选的物品总数：") + markup(22, White, std::to_string(chosen.size()));
+    // Those who lead the guild see it as well: so much leaves the warehouse, or comes in.
+    const std::string text = markup(22, PaleGold, way == giving ? "可增加个人贡献：" : "需要消耗个人贡献：") +
+                             markup(22, way == giving ? Green : Orange, std::to_string(points)) + "\n" + markup(22, PaleGold, "勾选的物品总数：") + markup(22, White, std::to_string(chosen.size()));
     askUnless(way == giving ? giveAtOnce : takeAtOnce, text, whileOpen([this, way, chosen] {
                 const bool gone = way == giving && std::ranges::any_of(chosen, [](const ItemRecord& item) {
                                     return !PackageInfo.getBagItemBy64id(item.i64ItemID);

@@ -49,11 +49,11 @@ void CountChooser::drag(const Touch& touch) {
 }
 
 void CountChooser::press(int direction, Phase phase) {
-  constexpr double beforeRepeating = 0.6, betweenSteps = 0.1;
+  constexpr double beforeRepeating = 0.5, betweenSteps = 0.1;
   constexpr int stepHeld = 10;
   if (phase == Phase::moved) return;
   held = {};
-  if (phase == Phase::ended) step(direction);
+  if (phase == (form.holds ? Phase::began : Phase::ended)) step(direction);
   if (phase == Phase::began && form.holds)
     held = after(beforeRepeating, [this, direction] {
       held = every(betweenSteps, [this, direction] { return step(direction * stepHeld); });

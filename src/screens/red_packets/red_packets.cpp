@@ -96,18 +96,8 @@ Slot<RedPacketDetail> detail{[] {
       sampleSender, 888, 4, {{{"青丘月", 2, 0}, 128}, {{"醉卧长安", 1, 1}, 366}, {{"顾长风", 2, 1}, 91}}});
 }};
 
-// The icon shakes for as long as a packet waits.
-PerLogin<Timer> shaking;
-void shake() {
-  const Action swing = sequence({moveBy(0.06f, {10, 0}), moveBy(0.12f, {-20, 0}), moveBy(0.06f, {10, 0})});
-  MainUI_2_MainNode()->find(18413)->run(repeated(swing, 4));
-}
-const Listening waiting = redPacketsChanged.listen([] {
-  const bool isWaiting = !waitRedPacketList->empty();
-  g_UpdateShortcutNum(18413, static_cast<int>(waitRedPacketList->size()));
-  if (!isWaiting) *shaking = {};
-  else if (!shaking->running()) *shaking = every(3, shake);
-});
+const Listening waiting = redPacketsChanged.listen(
+    [] { g_UpdateShortcutNum(18413, static_cast<int>(waitRedPacketList->size())); });
 const Listening opened =
     redPacketOpened.listen([](const RedPacketOpenResult& result) { PushUI(portion.open(result)); });
 const Listening told = redPacketLogTold.listen([](const RedPacketOpenLog& log) { PushUI(detail.open(log)); });

@@ -281,6 +281,11 @@ TEST_F(ChatWindow, SaysSomethingWithoutTyping) {
   EXPECT_THAT(lastLine(), HasSubstr("*/F1,99")) << "it is typed text";
   tap(phrasesButton);
   EXPECT_THAT(text(firstPhrase), HasSubstr("</F1,99")) << "and kept as it was typed";
+  tap(firstPhrase);
+  shown(firstPhrase)->find<Edit>(firstPhrase)->write("");
+  tap(sendFirst);
+  tap(phrasesButton);
+  EXPECT_EQ(text(firstPhrase), "") << "no words are an own phrase as well";
 }
 
 }  // namespace

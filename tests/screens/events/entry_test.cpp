@@ -10,11 +10,13 @@
 #include "proto/events.pb.h"
 #include "screens/events.h"
 #include "state/contests.h"
+#include "state/daily_times.h"
 #include "state/entrances.h"
 #include "state/items.h"
 #include "state/session.h"
 #include "state/quests.h"
 #include "state/timed_events.h"
+#include "state/travel.h"
 
 namespace {
 
@@ -231,6 +233,33 @@ TEST_F(Entry, AnAnnouncementGoesWhenTheHeroIsThereOrHasHisStoryToPlay) {
   EXPECT_TRUE(isOpen("ActivityPush"));
   heroStoryTold(true);
   EXPECT_FALSE(isOpen("ActivityPush"));
+}
+
+TEST_F(Entry, TheIslandCostsNoFlight) {
+  RightTimes& flights = (*VIP_RightTimes)[VIP_RIGHT::VR_FLYING];
+  while (!flights.usedUp()) {
+    const int before = flights.nInsTimes;
+    send_msg_2_69({1006, {30 + before % 2, 33}});
+    pass(0.2f);
+    ASSERT_GT(flights.nInsTimes, before);
+  }
+  open(OA_KillingFields);
+  tap(enter);
+  pass(0.5f);
+  EXPECT_EQ(map(), 63001);
+  EXPECT_THAT(PlayerPool.getHero()->stepList, testing::IsEmpty()) << "he lands where the event wants him";
+}
+
+TEST_F(Entry, TheDungeonOfStreaksCanBeSweptOnceADay) {
+  g_ActivityOpenPanel(OA_InsKillSerial);
+  pass(0.7f);
+  tap(sweep);
+  pass(0.3f);
+  g_ActivityOpenPanel(OA_InsKillSerial);
+  pass(0.7f);
+  tap(sweep);
+  pass(0.3f);
+  EXPECT_TRUE(reads("今日已通关，请明天再来"));
 }
 
 struct SeasonMatch : Entry {

@@ -145,7 +145,6 @@ TEST_F(GuildStore, PartOfAStackIsGivenAndTakenBack) {
 }
 
 TEST_F(GuildStore, ManyItemsAreGivenAtOnce) {
-  guildDetail->szMasterName = "";
   PushUI(UI_GuildRepository());
   pass(0.2f);
   const auto offered = getBagGuildContributeList().size(), inStore = guildWarehouse->size();
