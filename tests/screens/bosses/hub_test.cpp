@@ -59,7 +59,7 @@ TEST_F(BossHub, FromTheIconToADeadBossThatComesAgain) {
 
   openTab(darkBoss, ghost);
   EXPECT_TRUE(reads("幽冥洞"));
-  tap("go");
+  tap(Tag("go"));
   EXPECT_FALSE(isOpen("BossMain_Enter"));
   ASSERT_TRUE(soon(5, [] { return Map_GetNowMapData().MapID == cave; }));
   const auto lair = [] { return PlayerPool.GetLenthByTarPos(10, 12, cave); };
@@ -78,7 +78,7 @@ TEST_F(BossHub, WhileTheServerCantTakeHimHeWalks) {
   tell({{butcher, 0}}, 12);
   PushUI(UI_BossMain_Enter(fieldBoss, butcher));
   EXPECT_EQ(text("go text"), "11秒后可传送");
-  tap("go");
+  tap(Tag("go"));
   EXPECT_TRUE(reads("暂时无法传送，已为您执行寻路前往"));
   EXPECT_TRUE(soon(90, [] { return Map_GetNowMapData().MapID == mountain; })) << "through the gates";
 }
@@ -131,8 +131,8 @@ TEST_F(BossHub, AMutedBossIsNotHeardOf) {
   constexpr int wolf = 30301, chief = 30302;
   EXPECT_TRUE(g_bossType_BOSSNoticeConfig_Main(wolf));
   PushUI(UI_BOSSNoticeConfig_Main());
-  tap("mute");
-  tap("save");
+  tap(Tag("mute"));
+  tap(Tag("save"));
   EXPECT_EQ(Load_Local_Data(0, "BossNotice"), "1_-1_-1_-1_-1_-1");
   EXPECT_FALSE(g_bossType_BOSSNoticeConfig_Main(wolf));
   EXPECT_TRUE(g_bossType_BOSSNoticeConfig_Main(chief));
@@ -145,8 +145,8 @@ TEST_F(BossHub, AMutedBossIsNotHeardOf) {
   bossComes(wolf);
   EXPECT_FALSE(heard("独眼狼王"));
   PushUI(UI_BOSSNoticeConfig_Main());
-  tap("mute");
-  tap("save");
+  tap(Tag("mute"));
+  tap(Tag("save"));
   EXPECT_EQ(Load_Local_Data(0, "BossNotice"), "0_-1_-1_-1_-1_-1");
   EXPECT_TRUE(g_bossType_BOSSNoticeConfig_Main(wolf));
 }

@@ -61,7 +61,7 @@ TEST_F(BossPanels, EachKindOfBossHasItsOwnAndAWayOut) {
     ASSERT_TRUE(soon(2, [&] { return here() == row["所在地图|boss_map_id"]; }));
     pass(0.2f);
     EXPECT_TRUE(isOpen(one.panel));
-    tap("leave");
+    tap(Tag("leave"));
     EXPECT_TRUE(reads(one.question));
     tap(ok);
     EXPECT_TRUE(soon(2, [] { return here() == city; }));
@@ -127,9 +127,9 @@ TEST_F(BossPanels, TheTeamTabLeadsOnToTheTeam) {
   map.set_kind(darkBoss);
   practice->reply(map);
   pass(0.1f);
-  tap("team tab");
+  tap(Tag("team tab"));
   EXPECT_FALSE(isOpen("TeamMain"));
-  tap("team tab");
+  tap(Tag("team tab"));
   EXPECT_TRUE(isOpen("TeamMain"));
 }
 
@@ -137,7 +137,7 @@ TEST_F(BossPanels, TheTeamIsAtHand) {
   constexpr int create = 58460, member = 45371;
   SendMsg_2_46(30311, darkBoss);
   ASSERT_TRUE(soon(2, [this] { return isOpen("BossDamageInfo"); }));
-  tap("team tab");
+  tap(Tag("team tab"));
   g_sendMsg_CreateTeam_5_1();
   pass(0.2f);
   EXPECT_FALSE(shows(create));

@@ -39,26 +39,26 @@ TEST_F(Ways, TheIllusionRealmWantsPowerAndVouchersOrIngots) {
   constexpr int firstFloor = 1211, secondFloor = 1212;
   hero().nFighting = 1000;
   PushUI(UI_FantasyTips(1));
-  tap("yes");
+  tap(Tag("yes"));
   EXPECT_TRUE(reads("您的战力不足，无法进入幻境"));
   EXPECT_NE(here(), firstFloor);
 
   hero().nFighting = 5'000'000;
   PushUI(UI_FantasyTips(1));
-  tap("yes");
+  tap(Tag("yes"));
   EXPECT_TRUE(soon(2, [] { return here() == firstFloor; }));
 
   ASSERT_TRUE(spend(*practice, {{voucher, held(voucher) - 1}}));
   pass(0.2f);
   PushUI(UI_FantasyTips(2));  // two vouchers, at 100 ingots each
-  tap("yes");
+  tap(Tag("yes"));
   EXPECT_TRUE(reads("100元宝"));
   hero().dwZhuGold = 99;
   tap(ok);
   EXPECT_TRUE(reads("您没有足够的元宝或幻境凭证，无法进入幻境"));
   hero().dwZhuGold = 100;
   PushUI(UI_FantasyTips(2));
-  tap("yes");
+  tap(Tag("yes"));
   tap(ok);
   EXPECT_TRUE(soon(2, [] { return here() == secondFloor; }));
 }
@@ -67,7 +67,7 @@ TEST_F(Ways, TheNextFloorOfTheForbiddenAreaIsPaidForWhateverIsChosen) {
   constexpr int ticket = 801013;
   const int cleared = (*FBClassData)[IST_BOSSFORBID].nNowFloors, tickets = held(ticket);
   PushUI(UI_BossForbiddenArea());
-  tap("start");
+  tap(Tag("start"));
   EXPECT_TRUE(reads("挑战第" + std::to_string(cleared + 1) + "层需要消耗"));
   tap(ok);
   EXPECT_FALSE(isOpen("BossForbiddenArea"));
@@ -108,7 +108,7 @@ TEST_F(Ways, ATokenCallsOneOfItsBosses) {
   ASSERT_NE(stack, stacks.end());
   PushUI(UI_CallBoss(stack->i64ItemID, token));
   const std::size_t monsters = PlayerPool.getAllMonsterInScreen().size();
-  tap("start");
+  tap(Tag("start"));
   EXPECT_FALSE(shown("start")->touchable());
   EXPECT_TRUE(soon(5, [] { return reads("召唤成功"); }));
   pass(1.6f);
@@ -133,7 +133,7 @@ TEST_F(Ways, AGuildFeedsItsBossesAndItsMasterCallsThem) {
   EXPECT_TRUE(reads("0/100"));
   const std::int64_t gold = hero().dwGold;
   for (int time = 0; time < 6; ++time) {
-    tap("feed gold");
+    tap(Tag("feed gold"));
     pass(0.2f);
   }
   EXPECT_LT(hero().dwGold, gold);
@@ -141,14 +141,14 @@ TEST_F(Ways, AGuildFeedsItsBossesAndItsMasterCallsThem) {
   EXPECT_TRUE(reads("20/200"));
 
   EXPECT_FALSE(getClanBossIsOpen());
-  tap("call");
-  tap("use");
-  tap("yes");
+  tap(Tag("call"));
+  tap(Tag("use"));
+  tap(Tag("yes"));
   EXPECT_TRUE(isOpen("GuildBossTips")) << "he has no such item, and may buy one";
   for (SlotBase* screen : screens())
     if (screen->name().find("Purchase") != std::string::npos) screen->close();
-  tap("use");
-  tap("yes");
+  tap(Tag("use"));
+  tap(Tag("yes"));
   pass(0.2f);
   EXPECT_TRUE(getClanBossIsOpen());
   EXPECT_EQ(getNowClanID(), hero().ClanID);
