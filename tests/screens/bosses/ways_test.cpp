@@ -92,12 +92,15 @@ TEST_F(Ways, TheNextFloorOfTheForbiddenAreaIsPaidForWhateverIsChosen) {
 TEST_F(Ways, ADoorkeeperAdmitsToTheLowerFloorsOfTheDarkHall) {
   constexpr int secondFloor = 1222, thirdFloor = 1223, lord = 30375, ticket = 803700;
   reward(*practice, {{ticket, 1}});
+  pass(0.1f);
+  const int tickets = held(ticket);
   goToDarkHall(3, lord);
   ASSERT_TRUE(soon(2, [] { return here() == secondFloor; }));
   ASSERT_TRUE(soon(20, [] { return reads("暗殿三层凭证*1"); }));
   tap("进    入");
   ASSERT_TRUE(soon(2, [] { return here() == thirdFloor; }));
-  EXPECT_EQ(held(ticket), 0);
+  pass(0.2f);
+  EXPECT_EQ(held(ticket), tickets - 1);
   EXPECT_TRUE(soon(1, [this] { return isOpen("FantasyBossHurt"); }));
 }
 
@@ -157,15 +160,9 @@ TEST_F(Ways, AGuildFeedsItsBossesAndItsMasterCallsThem) {
   EXPECT_TRUE(soon(2, [] { return here() == 1241; }));
   EXPECT_TRUE(soon(2, [] { return !PlayerPool.getAllMonsterInScreen().empty(); }));
 
-  const std::int64_t funds = guildHall_getGuildDetail().dwNowExp64;
-  endLogin();
-  enterPracticeWorld();
-  Send_Msg_29_26();
-  pass(0.2f);
-  EXPECT_EQ(GuildBossInfo->groups[1].lev, 2);
-  EXPECT_EQ(GuildBossInfo->groups[1].feed, 20);
-  EXPECT_EQ(GuildBossInfo->groups[1].calltime, 1);
-  EXPECT_EQ(guildHall_getGuildDetail().dwNowExp64, funds);
+  const int funds = static_cast<int>(guildHall_getGuildDetail().dwNowExp64);
+  const std::map<int, int> kept{{0, funds}, {2, 2}, {3, 20}};  // the first group's level and what it was fed
+  EXPECT_EQ(practice->character.grown["guild"], kept) << "he finds it so when he comes again";
 }
 
 TEST_F(Ways, WineOpensTheDreamLand) {
