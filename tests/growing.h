@@ -9,7 +9,7 @@ inline const Feature watching{[](Player& entering) { player = &entering; }};
 class Grower : public Belongings {
  protected:
   // The panel's widgets, whatever else on the page has the same tag.
-  NodeRef inPanel(int tag) {
+  NodeRef inPanel(Tag tag) {
     NodeRef panel;
     const auto look = [&](const auto& self, Node& node) -> void {
       if (node.name == "成长" && node.onScreen()) panel = node;
@@ -19,8 +19,7 @@ class Grower : public Belongings {
     return panel->find(tag);
   }
   void grow() {
-    constexpr int act = 3;
-    inPanel(act)->tap();
+    inPanel("act")->tap();
     pass(0.2f);
   }
   void set(const Growing& feature, const Levels& wanted) {

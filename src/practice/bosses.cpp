@@ -64,7 +64,7 @@ class BossLairs {
 
   void take(const logic::GoToBoss& request) {
     const int target = request.target();
-    if (request.kind() == illusionBoss || request.kind() == darkHallBoss) {
+    if (hasFloors(request.kind())) {
       for (const TableRow row : mydb_boss_tbl)
         if (row["BOSS类型|btBossType"] == request.kind() && row["层数"] == target) {
           if (paysForFloor(row)) takeTo(row);
@@ -87,9 +87,12 @@ class BossLairs {
     const TableRow map = mydb_mapinfo_tbl[player.at.mapId];
     if (lair) player.isTaken(map["ResurPointMapID"], MapCell{map["ResurPointX"], map["ResurPointY"]});
   }
-  void leftMap() {
+  // The floors of the illusion and of the dark hall are their bosses' whichever way he comes.
+  void entered() {
     lair = 0;
     player.isInShamRoom = false;
+    for (const TableRow row : mydb_boss_tbl)
+      if (hasFloors(bossKind(row.key())) && row["所在地图|boss_map_id"] == player.at.mapId) return comeTo(row, false);
   }
   // Who comes on foot is there once he stands before the boss.
   void walked() {
@@ -186,13 +189,11 @@ class BossLairs {
   }
 
  private:
-  // With the vouchers of the floor. In the illusion ingots stand for those that he lacks.
+  static bool hasFloors(int kind) { return kind == illusionBoss || kind == darkHallBoss; }
+  // In the illusion, with vouchers, or ingots for those that he lacks. In the dark hall it's the doorkeepers who ask.
   bool paysForFloor(const TableRow& row) {
+    if (bossKind(row.key()) == darkHallBoss) return true;
     const int floor = row["层数"];
-    if (bossKind(row.key()) == darkHallBoss) {
-      constexpr int ofThirdFloor = 803700;
-      return floor < 3 || floor > 4 || spend(player, {{ofThirdFloor + floor - 3}});
-    }
     const Pieces cost = Split(bosshuanjing_tbl_index(row.key())["进入消耗物品"], "-");
     const int voucher = cost[0], needed = cost[1];
     const int has = static_cast<int>(std::min<std::int64_t>(needed, held(player.character, voucher)));
@@ -209,7 +210,7 @@ class BossLairs {
     const bool free = player.hero.viplevel() >= 3;
     player.isTaken(row[free ? "传送地图id" : "VIP不足传送地图"],
                    MapCell{row[free ? "传送X坐标" : "VIP不足传送X坐标"], row[free ? "传送Y坐标" : "VIP不足传送Y"]});
-    comeTo(row, inShamRoom);
+    if (!lair) comeTo(row, inShamRoom);
   }
   void comeTo(const TableRow& row, bool inShamRoom) {
     lair = row.key();
@@ -239,7 +240,7 @@ const Feature bosses{[](Player& player) {
   player.on<logic::BossRequest>([lairs](const logic::BossRequest& asked) { lairs->tell(asked); });
   player.on<logic::GoToBoss>([lairs](const logic::GoToBoss& request) { lairs->take(request); });
   player.on<logic::GoToMainCity>([lairs](const logic::GoToMainCity&) { lairs->leave(); });
-  player.listen(player.entersMap, [lairs] { lairs->leftMap(); });
+  player.listen(player.entersMap, [lairs] { lairs->entered(); });
   player.listen(player.walks, [lairs] { lairs->walked(); });
   player.listen(player.wounds, [lairs](int monster, int damage) { lairs->countWound(monster, damage); });
   player.on<logic::stQueryCallBoss>([lairs](const logic::stQueryCallBoss& query) { lairs->call(query); });

@@ -7,6 +7,7 @@
 #include "practice/belongings.h"
 #include "practice/people.h"
 #include "practice/player.h"
+#include "practice/today.h"
 #include "proto/guild.pb.h"
 #include "state/bosses.h"
 
@@ -28,7 +29,12 @@ constexpr struct {
 class Guild {
  public:
   explicit Guild(Player& player) : player(player) {
-    for (const TableRow row : mydb_clanboss_tbl) groups.try_emplace(row["组ID"]);
+    if (kept.empty()) kept[funds] = 860'000;
+    for (const TableRow row : mydb_clanboss_tbl) {
+      const int id = row["组ID"];
+      GuildBoss& group = groups[id];
+      if (kept.contains(levelOf(id))) group = {kept[levelOf(id)], kept[levelOf(id) + 1]};
+    }
     tellDetail();
     tellApplicants();
   }
@@ -40,7 +46,7 @@ class Guild {
       info.set_teamid(id);
       info.set_lev(group.lev);
       info.set_feed(group.feed);
-      info.set_calltime(group.calltime);
+      info.set_calltime(called()[id]);
     }
     player.reply(told);
   }
@@ -96,17 +102,19 @@ class Guild {
       group->second.feed -= needed;
       ++group->second.lev;
     }
+    kept[levelOf(group->first)] = group->second.lev;
+    kept[levelOf(group->first) + 1] = group->second.feed;
     tellGroups();
   }
 
   void call(const guild::CallGuildBoss& request) {
     const auto group = groups.find(request.teamid());
-    if (group == groups.end() || group->second.calltime > 0 || boss) return;
+    if (group == groups.end() || called()[group->first] > 0 || boss) return;
     const TableRow row = rowOf(group->first);
-    const std::int64_t price = row["召唤消耗资金"].integer();
-    if (funds < price || (request.useitem() && !spend(player, {{globalValue(325)}}))) return;
-    funds -= price;
-    ++group->second.calltime;
+    const int price = row["召唤消耗资金"];
+    if (kept[funds] < price || (request.useitem() && !spend(player, {{globalValue(325)}}))) return;
+    kept[funds] -= price;
+    ++called()[group->first];
     boss = row["BossID"];
     endsAt = runTime() + eventSeconds;
     player.bossesComeAt[boss] = 0;
@@ -150,7 +158,7 @@ class Guild {
     detail.set_szmastername(utf2asc(player.character.name));
     for (const auto& companion : companions)
       if (companion.rank == 2) detail.add_szsecondmasternames(utf2asc(companion.name));
-    detail.set_dwnowexp64(funds);
+    detail.set_dwnowexp64(kept[funds]);
     detail.set_dwlevel(5);
     detail.set_btclanpower(3);
     detail.set_contribution(3260);
@@ -163,8 +171,12 @@ class Guild {
   }
 
   Player& player;
+  // With the character: the guild's funds, and behind them how far each group of bosses has been fed.
+  static constexpr int funds = 0;
+  static int levelOf(int group) { return 2 * group; }
+  std::map<int, int>& kept = player.character.grown["guild"];
+  std::map<int, int>& called() { return doneToday(player.character, "guild bosses"); }
   std::map<int, GuildBoss> groups;
-  std::int64_t funds = 860'000;
   int boss = 0;  // that has been called
   double endsAt = 0;
 };

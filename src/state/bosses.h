@@ -1,4 +1,4 @@
-// The bosses: which the hero can fight now, when the others are there again, and the way to them.
+// The bosses: which the hero can fight now, and when the others are there again.
 #pragma once
 #include <array>
 #include <cstdint>
@@ -28,6 +28,8 @@ enum BossKind {
   demonHallBoss,
 };
 inline int bossKind(int boss) { return mydb_boss_tbl[boss]["BOSS类型|btBossType"]; }
+inline int bossLevel(int boss) { return mydb_boss_tbl[boss]["BOSS等级|BossLevel"]; }
+bool canFace(int boss);  // the hero's level reaches the boss's
 
 struct BossState {
   enum Standing { ready = 1, waiting, aboveHero };
@@ -74,46 +76,8 @@ inline Event<int> bossComes;  // this one is there again
 
 // A field boss may have a room of its own for the hero, where it waits for him alone. He hasn't been there yet.
 bool g_goToShamBoss(int shamRoom);
+bool hasShamRoom(int boss);
 bool isSummoned(int ancientBoss);
 
 // How many bosses of each kind are open to the hero.
 std::array<int, demonHallBoss + 1> openBosses();
-
-// --- To a boss
-// The server takes the hero to its map, and he walks the rest; or all the way while it can't.
-void goToBoss(int boss);
-void goToDarkHall(int floor, int firstBoss);
-void SendMsg_2_46(int target, int kind = 0);
-bool isSwept(int personalBoss);           // in place of a fight
-void send_msg_2_41(int monster, int mode);  // 1 fight, 2 sweep
-
-// --- A token that calls a boss to where the hero is
-void callBoss(std::int64_t token, bool now);  // false: draws which one it will be
-inline Event<int> bossDrawn;                  // monster; 0: it can't be called now
-void SendMsg_4_35(int mapId, int x, int y);   // to a cell of his map
-void SendMsg_4_35();                          // out of the boss map that he is on
-
-// --- On a boss's map
-struct BossMap {
-  int kind = 0, boss = 0;
-  int floor = 0;          // of the illusion realm or the dark hall
-  bool shamRoom = false;  // the boss is there for him alone
-  double endsAt = 0;      // in run time; 0: he may stay
-};
-inline PerLogin<std::optional<BossMap>> bossMap;  // that the hero is on
-inline Event<> bossMapChanged;
-
-struct BossDamage {
-  struct Player {
-    std::string szName;
-    double Damage = 0;
-  };
-  Player myInfo;
-  std::vector<Player> Infos;  // in any order
-  int bossId = 0;
-};
-inline Event<BossDamage> bossHurt;
-
-inline Event<std::vector<int>> g_FakeBossPlayItemFly;  // what a boss has left in its sham room: the hero has it
-
-void send_msg_2_77();  // to the main city

@@ -20,7 +20,8 @@ const On<logic::SevenSouls> told{[](const logic::SevenSouls& told) {
 
 const On<logic::DreamLandBosses> bosses{[](const logic::DreamLandBosses& told) {
   const auto read = [](const logic::DreamLandBosses::Floor& floor) {
-    return SevenSoulRecord::Bosses{floor.bossnum(), floor.refreshtime()};
+    constexpr std::int64_t never = 9999999999;
+    return SevenSoulRecord::Bosses{floor.bossnum(), floor.refreshtime() == never ? 0 : floor.refreshtime()};
   };
   if (told.has_here()) {
     SevenSoulInfo->here = read(told.here());

@@ -7,7 +7,7 @@
 #include "client.h"
 #include "practice/belongings.h"
 #include "practice/player.h"
-#include "state/bosses.h"
+#include "state/boss_travel.h"
 #include "state/equipment_suits.h"
 #include "state/goals.h"
 #include "state/session.h"

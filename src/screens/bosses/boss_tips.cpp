@@ -20,14 +20,14 @@ std::string skillsOf(const TableRow& boss) {
 class BossTips : public Page {
  public:
   explicit BossTips(int boss) : Page("BOSS功能2") {
-    onTap(1, Sound::close, [this] { close(); });
+    onTap("close", Sound::close, [this] { close(); });
     const TableRow row = mydb_boss_tbl[boss];
-    write(2, markup(22, PaleGold, "名称:") + markup(22, Purple, row["BOSS名称|BossName"]));
-    write(3, markup(20, PaleGold, "等级:") + markup(20, Orange, row["BOSS等级|BossLevel"]));
-    write(4, markup(20, PaleGold, "生命:") + markup(20, Orange, row["BOSS生命值|BossLife"]));
-    picture(5, headIcon(row["BOSS头像|BossHead"]));
-    list(6).write(skillsOf(row));
-    list(6)->showBar(false);
+    write("name", markup(22, PaleGold, "名称:") + markup(22, Purple, row["BOSS名称|BossName"]));
+    write("level", markup(20, PaleGold, "等级:") + markup(20, Orange, row["BOSS等级|BossLevel"]));
+    write("life", markup(20, PaleGold, "生命:") + markup(20, Orange, row["BOSS生命值|BossLife"]));
+    picture("head", headIcon(row["BOSS头像|BossHead"]));
+    list("skills").write(skillsOf(row));
+    list("skills")->showBar(false);
   }
 };
 
@@ -36,24 +36,24 @@ class BossSkillTips : public Page {
  public:
   BossSkillTips(int boss, const Node& button) : Page("BOSS功能5") {
     const Vec2 edge = button.screenPoint({button.size().width, button.size().height / 2});
-    const NodeRef window = widget(2);
+    const NodeRef window = widget("name");
     window->setCorner(edge.x - window->size().width, edge.y - window->size().height / 2);
-    onTap(mask, [this] { slideBack(); });
-    onTap(54657, [this] { slideBack(); });
+    onTap("mask", [this] { slideBack(); });
+    onTap("back", [this] { slideBack(); });
     const TableRow row = mydb_boss_tbl[boss];
-    picture(3, "res/UIEditor/Ostrel/boos/" + row["BOSS名称美术字"] + ".png");
-    list(4).write(skillsOf(row));
-    const Vec2 out = widget(panel)->position();
-    widget(panel)->setPosition(out + Vec2{width(), 0});
-    widget(panel)->run(moveTo(0.6f, out).ease(Ease::exponentialOut));
+    picture("level", "res/UIEditor/Ostrel/boos/" + row["BOSS名称美术字"] + ".png");
+    list("life").write(skillsOf(row));
+    const Vec2 out = widget("panel")->position();
+    widget("panel")->setPosition(out + Vec2{width(), 0});
+    widget("panel")->run(moveTo(0.6f, out).ease(Ease::exponentialOut));
   }
 
  private:
   static constexpr int mask = 99999, panel = 1429;
-  float width() const { return widget(2)->size().width; }
+  float width() const { return widget("name")->size().width; }
   void slideBack() {
     root().setEnabled(false);
-    widget(panel)->run(
+    widget("panel")->run(
         sequence({moveBy(0.6f, {width(), 0}).ease(Ease::exponentialOut), call([this] { close(); })}));
   }
 };

@@ -6,12 +6,12 @@
 #include "engine/log.h"
 #include "screens/bosses.h"
 #include "screens/kit/monster_model.h"
-#include "state/bosses.h"
+#include "state/boss_token.h"
 #include "state/items.h"
 
 namespace {
 
-constexpr int pointer = 2, success = 3, startButton = 4, firstSlot = 11, slots = 6;
+constexpr int slots = 6;
 
 // Where the boss may come. The last places are those of the main city.
 struct Places {
@@ -40,14 +40,14 @@ class CallBoss : public Page {
     if (bosses.size() != slots) debugLog("a summoning token with ", bosses.size(), " bosses: ", item);
     bosses.resize(slots);
     for (int i = 0; i < slots; ++i)
-      if (const Cell head = mydb_monster_tbl[bosses[i]]["HeadID"]) picture(firstSlot + i, headIcon(head));
-    widget(pointer)->setAnchorInPlace({0.5f, 0});
-    onTap(1, Sound::close, [this] { close(); });
-    onTap(startButton, [this] {
-      grey(startButton);
+      if (const Cell head = mydb_monster_tbl[bosses[i]]["HeadID"]) picture(nth("boss", i + 1), headIcon(head));
+    widget("pointer")->setAnchorInPlace({0.5f, 0});
+    onTap("close", Sound::close, [this] { close(); });
+    onTap("start", [this] {
+      grey("start");
       callBoss(this->token, false);
     });
-    listen(bossDrawn, [this](int boss) { boss ? spin(boss) : grey(startButton, false); });
+    listen(bossDrawn, [this](int boss) { boss ? spin(boss) : grey("start", false); });
   }
 
  private:
@@ -59,9 +59,9 @@ class CallBoss : public Page {
   void spin(int boss) {
     const auto found = std::find(bosses.rbegin(), bosses.rend(), boss);
     const float turn = found == bosses.rend() ? 0 : 360 + 60 * static_cast<float>(bosses.rend() - found);
-    widget(pointer)->run(sequence({wait(0.2f), rotateBy(turn / 60 * 0.3f, turn).ease(Ease::squareRoot),
+    widget("pointer")->run(sequence({wait(0.2f), rotateBy(turn / 60 * 0.3f, turn).ease(Ease::squareRoot),
                                    call(goSomewhere), wait(0.5f), call([this] {
-                                     show({success});
+                                     show({"success"});
                                      callBoss(token, true);
                                    }),
                                    wait(1.5f), call([this] { close(); })}));

@@ -3,17 +3,17 @@
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/bosses.h"
+#include "screens/bosses/map_panels.h"
 #include "screens/kit/map_panel.h"
 #include "screens/kit/ranking.h"
 #include "screens/kit/team_list.h"
 #include "screens/team.h"
-#include "state/bosses.h"
+#include "state/boss_map.h"
 #include "state/team.h"
 
 namespace {
 
-constexpr RankingForm ranking{.rows = 1, .place = 2, .name = 3, .value = 4};
-constexpr int title = 5, teamTab = 12, team = 22, leaveButton = 8, bossesButton = 9;
+constexpr RankingForm ranking{.rows = "ranking", .place = "own place", .name = "own name", .value = "own damage"};
 
 ShortRanking read(const BossDamage& damage) {
   ShortRanking ranking{{}, {damage.myInfo.szName, damage.myInfo.Damage}, true};
@@ -25,15 +25,15 @@ class BossDamageInfo : public MapPanel {
  public:
   BossDamageInfo()
       : MapPanel({.layout = "暗之BOSS1",
-                  .fold = 6,
-                  .folds = 7,
+                  .fold = Tag("fold"),
+                  .folds = Tag("panel"),
                   .foldSeconds = 0.5f,
-                  .tabs = {{11, 21}, {teamTab, team, [] { PushUI(UI_TeamMain()); }}}}) {
+                  .tabs = {{Tag("damage tab"), Tag("damage")}, {Tag("team tab"), Tag("team"), [] { PushUI(UI_TeamMain()); }}}}) {
     showRanking(*this, ranking, {});
     listen(bossHurt, [this](const BossDamage& damage) { showRanking(*this, ranking, read(damage)); });
-    listen(teamChanged, [this] { showTeam(list(team)); });
-    listen(heroChanged, [this] { showTeam(list(team)); });
-    showTeam(list(team));
+    listen(teamChanged, [this] { showTeam(list("team")); });
+    listen(heroChanged, [this] { showTeam(list("team")); });
+    showTeam(list("team"));
   }
 };
 
@@ -41,23 +41,23 @@ class FantasyBossHurt : public MapPanel {
  public:
   explicit FantasyBossHurt(const BossMap& map)
       : MapPanel({.layout = "BOSS幻境6",
-                  .leave = leaveButton,
+                  .leave = Tag("leave"),
                   .question = markup(20, COLOR_RICH::Red, map.kind == darkHallBoss ? "是否退出未知暗殿？" : "是否退出BOSS幻境？"),
                   .onLeave = send_msg_2_77,
-                  .fold = 6,
-                  .folds = 7,
+                  .fold = Tag("fold"),
+                  .folds = Tag("panel"),
                   .foldSeconds = 0.5f}) {
     const bool isHall = map.kind == darkHallBoss;
-    onTap(bossesButton, [isHall, floor = map.floor] {
+    onTap("bosses", [isHall, floor = map.floor] {
       if (isHall) return send_msg_2_11({.kind = darkHallBoss, .noPanel = true, .boss = floor, .floorList = true});
       send_msg_2_11({.noPanel = true});
       PushUI(UI_FantasyBossInfo(illusionBoss, floor));
     });
-    show({6, 7}, !isHall);
+    show({"fold", "panel"}, !isHall);
     showRanking(*this, ranking, {});
     if (isHall) return;
     listen(bossHurt, [this](const BossDamage& damage) {
-      write(title, markup(20, COLOR_RICH::BGold, "(" + mydb_boss_tbl[damage.bossId]["BOSS名称|BossName"] + ")伤害排行"));
+      write("title", markup(20, COLOR_RICH::BGold, "(" + mydb_boss_tbl[damage.bossId]["BOSS名称|BossName"] + ")伤害排行"));
       showRanking(*this, ranking, read(damage));
     });
   }
@@ -73,13 +73,7 @@ constexpr BossMap sample{.kind = illusionBoss, .floor = 1};
 Slot<BossDamageInfo> darkPanel;
 Slot<FantasyBossHurt> floorPanel{[] { return floorPanel.open(sample); }};
 
-const Listening moved = bossMapChanged.listen([] {
-  darkPanel.close();
-  floorPanel.close();
-  if (!*bossMap) return;
-  const BossMap& map = **bossMap;
-  if (map.kind == darkBoss) showMapPanel(darkPanel.open());
-  if (map.kind == illusionBoss || map.kind == darkHallBoss) showMapPanel(floorPanel.open(map));
-});
-
 }  // namespace
+
+const BossPanel bossDamage{darkPanel, [](const BossMap&) { return darkPanel.open(); }};
+const BossPanel floorDamage{floorPanel, [](const BossMap& map) { return floorPanel.open(map); }};

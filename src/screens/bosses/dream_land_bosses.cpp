@@ -7,33 +7,32 @@ namespace {
 
 using namespace COLOR_RICH;
 
-constexpr int bossLine = 519, timeLine = 62776;
 constexpr int lastFloor = 3;  // on another server, which tells nothing of it
 
 class FloorRow : public Row<int> {
  public:
   FloorRow() : Row("BOSS幻境3") {
-    hide({13628, 60252});
+    hide({"go", "head frame"});
     // Without a head beside them the lines begin at the left.
-    for (const int line : {38372, bossLine, timeLine}) widget(line)->setSize({544, 28});
-    widget(38372)->setPosition(24, 96);
-    widget(bossLine)->setPosition(24, 66);
-    widget(timeLine)->setPosition(24, 36);
+    for (const Tag line : {Tag("name"), Tag("level"), Tag("standing")}) widget(line)->setSize({544, 28});
+    widget("name")->setPosition(24, 96);
+    widget("level")->setPosition(24, 66);
+    widget("standing")->setPosition(24, 36);
   }
 
   void draw(const int& floor) override {
-    write(38372, markup(22, White, "醉酒梦境" + g_numChangeCharacter(floor) + "层"), Align::centre);
+    write("name", markup(22, White, "醉酒梦境" + g_numChangeCharacter(floor) + "层"), Align::centre);
     if (floor == lastFloor) {
-      write(bossLine, markup(20, White, "当前BOSS存活数量：") + markup(20, Red, "进入地图查看"));
-      write(timeLine, markup(20, White, "最近BOSS刷新时间：") + markup(20, Red, "进入地图查看"));
+      write("level", markup(20, White, "当前BOSS存活数量：") + markup(20, Red, "进入地图查看"));
+      write("standing", markup(20, White, "最近BOSS刷新时间：") + markup(20, Red, "进入地图查看"));
       return;
     }
     const auto& all = SevenSoulInfo->BossSingleInfo;
     const SevenSoulRecord::Bosses bosses =
         floor <= static_cast<int>(all.size()) ? all[floor - 1] : SevenSoulRecord::Bosses();
     const double left = bosses.refreshtime ? static_cast<double>(bosses.refreshtime - server.time()) : 0;
-    write(bossLine, markup(20, White, "当前BOSS存活数量：") + markup(20, bosses.bossnum > 0 ? Green : Red, bosses.bossnum));
-    write(timeLine, markup(20, White, "最近BOSS刷新时间：") +
+    write("level", markup(20, White, "当前BOSS存活数量：") + markup(20, bosses.bossnum > 0 ? Green : Red, bosses.bossnum));
+    write("standing", markup(20, White, "最近BOSS刷新时间：") +
                         markup(20, left > 0 ? Red : Green, formatTime(std::max(left, 0.), "[hh]:[mm]:[ss]")));
   }
 };
@@ -41,13 +40,13 @@ class FloorRow : public Row<int> {
 class DrunkDreamLand_Boss : public Page {
  public:
   DrunkDreamLand_Boss() : Page("BOSS幻境2") {
-    onTap(44097, Sound::close, [this] { close(); });
-    picture(54181, "res/UIEditor/Ostrel/qipo/bossshuax.png");
+    onTap("close", Sound::close, [this] { close(); });
+    picture("title", "res/UIEditor/Ostrel/qipo/bossshuax.png");
     listen(dreamBossesTold, [this] { update(); });
     every(1, [this] { update(); });
     update();
   }
-  void update() override { list(47086).renew<FloorRow>(std::vector{1, 2, lastFloor}, {.gap = 3}); }
+  void update() override { list("bosses").renew<FloorRow>(std::vector{1, 2, lastFloor}, {.gap = 3}); }
 };
 
 Slot<DrunkDreamLand_Boss> page;

@@ -16,9 +16,6 @@ using namespace COLOR_RICH;
 
 const Table mydb_zuijiumengjing_tbl{"zuijiumengjing"};
 
-constexpr int infoTab = 11, teamTab = 12, info = 21, team = 22, sidePanel = 7, foldButton = 6;
-constexpr int leaveButton = 8, bossesButton = 9, essence = 1, essenceText = 2, bossLine = 3, timeLine = 4;
-
 std::optional<int> floorOf(int mapId) {
   for (const TableRow row : mydb_zuijiumengjing_tbl)
     if (row["地图id"] == mapId) return int(row.key());
@@ -36,23 +33,23 @@ class DrunkDreamLand_Inside : public MapPanel {
  public:
   explicit DrunkDreamLand_Inside(int floor)
       : MapPanel({.layout = "醉酒梦境",
-                  .leave = leaveButton,
+                  .leave = Tag("leave"),
                   .question = markup(20, Red, "是否确认退出活动地图？"),
                   .onLeave = [floor] { wakeUp(floor); },
-                  .fold = foldButton,
-                  .folds = sidePanel,
-                  .tabs = {{infoTab, info}, {teamTab, team}}}),
+                  .fold = Tag("fold"),
+                  .folds = Tag("panel"),
+                  .tabs = {{Tag("info tab"), Tag("info")}, {Tag("team tab"), Tag("team")}}}),
         floor(floor) {
-    onTap(bossesButton, send_msg_stQueryDDLBossInfo);
+    onTap("bosses", send_msg_stQueryDDLBossInfo);
     const bool inside = floor != EDDLF_1;
-    show({sidePanel, foldButton}, inside);
-    showIf(!inside, bossesButton);
-    showIf(floor != EDDLF_2, teamTab);
+    show({"panel", "fold"}, inside);
+    showIf(!inside, "bosses");
+    showIf(floor != EDDLF_2, "team tab");
     listen(sevenSoulsChanged, [this] { update(); });
     listen(dreamBossesChanged, [this] { showBosses(); });
-    listen(teamChanged, [this] { showTeam(list(team)); });
-    listen(heroChanged, [this] { showTeam(list(team)); });
-    showTeam(list(team));
+    listen(teamChanged, [this] { showTeam(list("team")); });
+    listen(heroChanged, [this] { showTeam(list("team")); });
+    showTeam(list("team"));
     update();
   }
 
@@ -60,16 +57,16 @@ class DrunkDreamLand_Inside : public MapPanel {
     const int most = mydb_zuijiumengjing_tbl[floor]["每日获取资源上限"];
     const auto& found = SevenSoulInfo->floordailygot;
     const int today = std::min(floor < static_cast<int>(found.size()) ? found[floor] : 0, most);
-    const Ref<Image> bar = widget<Image>(essence);
+    const Ref<Image> bar = widget<Image>("essence fill");
     bar->showLeft(bar->size().width * static_cast<float>(today) / static_cast<float>(std::max(most, 1)));
-    write(essenceText, std::to_string(today) + "/" + std::to_string(most));
+    write("essence text", std::to_string(today) + "/" + std::to_string(most));
   }
 
  private:
   void showBosses() {
     const SevenSoulRecord::Bosses& bosses = SevenSoulInfo->here;
-    write(bossLine, markup(20, White, "当前BOSS存活数量：") + markup(20, bosses.bossnum > 0 ? Green : Red, bosses.bossnum));
-    showTime(timeLine, bosses.refreshtime ? static_cast<double>(bosses.refreshtime - server.time()) : 0, [](double left) {
+    write("bosses alive", markup(20, White, "当前BOSS存活数量：") + markup(20, bosses.bossnum > 0 ? Green : Red, bosses.bossnum));
+    showTime(Tag("time"), bosses.refreshtime ? static_cast<double>(bosses.refreshtime - server.time()) : 0, [](double left) {
       return markup(20, White, "最近刷新时间：") + markup(20, left > 0 ? Red : Green, formatTime(left, "[hh]:[mm]:[ss]"));
     });
   }

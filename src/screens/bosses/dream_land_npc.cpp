@@ -9,7 +9,7 @@
 namespace {
 
 constexpr int dreamer = 52301;
-constexpr int drunkValue = 2, buyWine = 24751;
+constexpr int buyWine = 24751;
 constexpr std::pair<int, int> floors[] = {{53501, EDDLF_2}, {51177, EDDLF_3}, {5013, EDDLF_4}};
 
 class DrunkDreamLand_Npc : public NpcPanel {
@@ -36,7 +36,7 @@ class DrunkDreamLand_Npc : public NpcPanel {
     static const Table mydb_shuoming_tbl{"shuoming"};
     write(words, active ? mydb_shuoming_tbl[9]["文本内容"] : mydb_npcgen_tbl[npc]["NPC下面的对话|NPCdialogue"]);
     if (active)
-      write(drunkValue, markup(22, COLOR_RICH::White, "当前醉酒值：") +
+      write("drunk value", markup(22, COLOR_RICH::White, "当前醉酒值：") +
                             markup(22, COLOR_RICH::Green, SevenSoulInfo->curdrunkval));
   }
 };

@@ -14,7 +14,7 @@ using namespace COLOR_RICH;
 class FloorBossRow : public Row<int> {
  public:
   explicit FloorBossRow(Page* list) : Row("BOSS幻境3") {
-    onTap(13628, [this, list] {
+    onTap("go", [this, list] {
       const Pieces cell = Split(bosshuanjing_tbl_index(entry())["BOSS刷新坐标"], "-");
       travel({.to = {Map_GetNowMapData().MapID, {cell[0], cell[1]}}, .shoe = Road::notHere});
       list->close();
@@ -23,7 +23,7 @@ class FloorBossRow : public Row<int> {
 
   void draw(const int& boss) override {
     drawFloorBoss(*this, boss);
-    showIf(bossKind(boss) == illusionBoss, 13628);
+    showIf(bossKind(boss) == illusionBoss, "go");
     const BossState* state = bossState(boss);
     if (!state) return;
     const bool there = state->dwTime() <= 0;
@@ -36,13 +36,13 @@ class FloorBossRow : public Row<int> {
 class FantasyBossInfo : public Page {
  public:
   FantasyBossInfo(int kind, int floor) : Page("BOSS幻境2"), kind(kind), floor(floor) {
-    onTap(44097, Sound::close, [this] { close(); });
-    picture(54181, kind == darkHallBoss ? "res/UIEditor/Ostrel/boos/weizhizi.png"
+    onTap("close", Sound::close, [this] { close(); });
+    picture("title", kind == darkHallBoss ? "res/UIEditor/Ostrel/boos/weizhizi.png"
                                         : "res/UIEditor/Ostrel/boos/huan" + std::to_string(floor) + ".png");
     listen(bossesChanged, [this] { update(); });
     update();
   }
-  void update() override { list(47086).renew<FloorBossRow>(bossesOnFloor(kind, floor), {.gap = 5}, this); }
+  void update() override { list("bosses").renew<FloorBossRow>(bossesOnFloor(kind, floor), {.gap = 5}, this); }
 
  private:
   const int kind, floor;

@@ -3,6 +3,7 @@
 #include "screens/bosses.h"
 #include "screens/bosses/floors.h"
 #include "screens/dialogs.h"
+#include "state/boss_travel.h"
 #include "state/items.h"
 
 namespace {
@@ -20,9 +21,9 @@ int voucherPrice(int floor) {
 class FantasyTips : public Page {
  public:
   explicit FantasyTips(int floor) : Page("BOSS幻境5"), floor(floor) {
-    onTap(1, Sound::close, [this] { close(); });
-    onTap(2, [this] { close(); });
-    onTap(3, [this] { confirm(); });
+    onTap("close", Sound::close, [this] { close(); });
+    onTap("no", [this] { close(); });
+    onTap("yes", [this] { confirm(); });
     const std::vector<int> bosses = bossesOnFloor(illusionBoss, floor);
     const TableRow row = bosshuanjing_tbl_index(bosses.empty() ? 0 : bosses.front());
     power = row["进入所需战力"];
@@ -30,11 +31,11 @@ class FantasyTips : public Page {
     voucher = cost[0];
     needed = cost[1];
 
-    write(4, markup(22, White, "进入BOSS幻境第" + std::to_string(floor) + "层需要："));
-    write(5, markup(22, White, "战力:") + markup(22, isStrongEnough() ? Green : Red, power));
-    write(6, markup(22, White, "消耗:") + markup(22, missing() > 0 ? Red : Green, itemName(voucher) + "x" + std::to_string(needed)));
+    write("needs", markup(22, White, "进入BOSS幻境第" + std::to_string(floor) + "层需要："));
+    write("power", markup(22, White, "战力:") + markup(22, isStrongEnough() ? Green : Red, power));
+    write("cost", markup(22, White, "消耗:") + markup(22, missing() > 0 ? Red : Green, itemName(voucher) + "x" + std::to_string(needed)));
     const Cell tip = row["进入面板提示文字"];
-    write(7, tip ? markup(20, Yellow, tip) : "");
+    write("tip", tip ? markup(20, Yellow, tip) : "");
   }
 
  private:

@@ -5,15 +5,15 @@
 #include "base/screen.h"
 #include "screens/bosses.h"
 #include "screens/bosses/floors.h"
+#include "screens/bosses/reward_slots.h"
 #include "screens/kit/monster_model.h"
-#include "screens/kit/reward_row.h"
+#include "state/boss_travel.h"
 
 namespace {
 
 using namespace COLOR_RICH;
 
-constexpr int floorList = 48374, bossList = 2, note = 3, cost = 4, enterButton = 5;
-const RewardSlots rewardSlots{.slots = {71, 72, 73, 74, 75, 76, 77, 78, 79}, .scale = 0.75f};
+const RewardSlots slots{.slots = rewardSlots(9), .scale = 0.75f};
 
 // Which floors there are. The dark hall's are those that the server opens.
 std::vector<int> floorsOf(int kind) {
@@ -25,12 +25,12 @@ std::vector<int> floorsOf(int kind) {
 class FloorRow : public Row<int> {
  public:
   explicit FloorRow(FloorPage* page, bool isHall) : Row("BOSS功能1"), page(page), isHall(isHall) {
-    onTap(1, [this] { this->page->select(entry()); });
+    onTap("choose", [this] { this->page->select(entry()); });
   }
   void draw(const int& floor) override {
-    widget<Image>(1)->wear(floor == page->selected() ? "row.on" : "row.off");
-    write(2, markup(22, PaleGold, (isHall ? "暗殿" : "幻境") + g_numChangeCharacter(floor) + "层"));
-    widget(2)->setPosition(widget(2)->position().x, (root().size().height + widget(2)->size().height) / 2);
+    widget<Image>("choose")->wear(floor == page->selected() ? "row.on" : "row.off");
+    write("name", markup(22, PaleGold, (isHall ? "暗殿" : "幻境") + g_numChangeCharacter(floor) + "层"));
+    widget("name")->setPosition(widget("name")->position().x, (root().size().height + widget("name")->size().height) / 2);
   }
 
  private:
@@ -38,9 +38,9 @@ class FloorRow : public Row<int> {
   const bool isHall;
 };
 
-class FloorBossRow : public Row<int> {
+class BossCell : public Row<int> {
  public:
-  FloorBossRow() : Row("BOSS幻境4") {}
+  BossCell() : Row("BOSS幻境4") {}
   void draw(const int& boss) override {
     drawFloorBoss(*this, boss);
     const BossState* state = bossState(boss);
@@ -81,18 +81,18 @@ std::vector<int> bossesOnFloor(int kind, int floor) {
 
 void drawFloorBoss(const Widgets& row, int boss) {
   const TableRow common = mydb_boss_tbl[boss], illusion = bosshuanjing_tbl_index(boss);
-  row.write(38372, markup(22, White, illusion ? illusion["BOSS名称"] : common["BOSS名称|BossName"]));
-  row.write(519, markup(20, White, ReincarnationInfo.getShowLv(common["BOSS等级|BossLevel"]).text + "级"));
-  row.widget<Image>(33987)->show(headIcon(illusion ? illusion["BOSS头像"] : common["BOSS头像|BossHead"]));
+  row.write("name", markup(22, White, illusion ? illusion["BOSS名称"] : common["BOSS名称|BossName"]));
+  row.write("level", markup(20, White, ReincarnationInfo.getShowLv(common["BOSS等级|BossLevel"]).text + "级"));
+  row.widget<Image>("head")->show(headIcon(illusion ? illusion["BOSS头像"] : common["BOSS头像|BossHead"]));
 }
 
 void writeStanding(const Widgets& row, std::string_view markup, bool ready) {
-  row.write(standingLine, markup);
-  row.widget(33987)->setLook(ready ? Look::plain : Look::grey);
+  row.write("standing", markup);
+  row.widget("head")->setLook(ready ? Look::plain : Look::grey);
 }
 
 FloorPage::FloorPage(int kind) : Widgets("BOSS幻境"), kind(kind) {
-  onTap(enterButton, [this] { enter(); });
+  onTap("enter", [this] { enter(); });
   select(1);
 }
 
@@ -100,27 +100,27 @@ void FloorPage::select(int wanted) {
   if (wanted == floor) return;
   floor = wanted;
   bosses = bossesOnFloor(kind, floor);
-  showIf(!bosses.empty(), 6);
+  showIf(!bosses.empty(), "floor");
   if (bosses.empty()) return;
   const bool isHall = kind == darkHallBoss;
   const int first = bosses.front();
-  write(note, isHall ? hallNote(floor)
+  write("note", isHall ? hallNote(floor)
                      : markup(20, White, "对BOSS造成伤害前10名玩家可获得“") + markup(20, Orange, "5000点功勋值") +
                            markup(20, White, "”今日还可获取") +
                            markup(20, Green, std::to_string(BossInfo->prizesLeft) + "次") +
                            markup(20, White, "功勋奖励"));
   const bool costs = isHall && (floor == 3 || floor == 4);
-  write(cost, costs ? markup(20, White, "消耗") + markup(20, Green, "暗殿" + g_numChangeCharacter(floor) + "层凭证*1") : "");
-  g_InitItemCell(*this, rewardSlots, rewardsOfClass(isHall ? mydb_boss_tbl[first] : bosshuanjing_tbl_index(first)));
-  list(bossList).clear();
+  write("cost", costs ? markup(20, White, "消耗") + markup(20, Green, "暗殿" + g_numChangeCharacter(floor) + "层凭证*1") : "");
+  g_InitItemCell(*this, slots, rewardsOfClass(isHall ? mydb_boss_tbl[first] : bosshuanjing_tbl_index(first)));
+  list("bosses").clear();
   update();
 }
 
 void FloorPage::update() {
-  list(floorList).renew<FloorRow>(floorsOf(kind), {.gap = 8}, this, kind == darkHallBoss);
-  list(bossList).renew<FloorBossRow>(bosses, {.gap = 12, .perLine = 2});
+  list("floors").renew<FloorRow>(floorsOf(kind), {.gap = 8}, this, kind == darkHallBoss);
+  list("bosses").renew<BossCell>(bosses, {.gap = 12, .perLine = 2});
   if (kind == darkHallBoss && !bosses.empty())
-    grey(enterButton, PlayerPool.getHero()->dwLevel < mydb_boss_tbl[bosses.front()]["BOSS房间等级限制|nLimitLV"]);
+    grey("enter", PlayerPool.getHero()->dwLevel < mydb_boss_tbl[bosses.front()]["BOSS房间等级限制|nLimitLV"]);
 }
 
 void FloorPage::enter() {

@@ -7,10 +7,9 @@
 
 std::vector<int> bossesOnFloor(int kind, int floor);
 
-// Head, name and level. The row's widgets: 33987, 38372, 519; what it is up to is written into 62776.
+// Head, name and level, in the row's widgets of these names; and "standing", what it is up to.
 void drawFloorBoss(const Widgets& row, int boss);
 void writeStanding(const Widgets& row, std::string_view markup, bool ready);
-constexpr int standingLine = 62776;
 
 // A page of the hub: the floors, the bosses of one of them, and the way there.
 class FloorPage : public Widgets {

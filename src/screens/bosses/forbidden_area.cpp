@@ -4,10 +4,10 @@
 #include "base/screen.h"
 #include "base/world.h"
 #include "screens/bosses.h"
+#include "screens/bosses/reward_slots.h"
 #include "screens/dialogs.h"
 #include "screens/items.h"
 #include "screens/kit/item_icon.h"
-#include "screens/kit/reward_row.h"
 #include "state/floor_instances.h"
 #include "state/items.h"
 
@@ -16,8 +16,6 @@ namespace {
 using namespace COLOR_RICH;
 
 constexpr int ticket = 801013, priceOfTicket = 124;  // the item, and a row of the global table
-constexpr int floorList = 2, number = 3, boss = 4, entryLevel = 5, costIcon = 6, hint = 7;
-constexpr int ticketCount = 8, ticketButton = 9, ticketPicture = 10, startButton = 12765;
 
 const FloorProgress& progress() { return (*FBClassData)[IST_BOSSFORBID]; }
 bool isThrough() { return progress().nNowFloors >= progress().nTotalFloors; }
@@ -33,9 +31,9 @@ Cost costOf(int floor) {
 
 class BossForbiddenArea;
 
-class FloorRow : public Row<int> {
+class AreaFloorRow : public Row<int> {
  public:
-  explicit FloorRow(BossForbiddenArea* area);
+  explicit AreaFloorRow(BossForbiddenArea* area);
   void draw(const int& floor) override;
 
  private:
@@ -45,10 +43,10 @@ class FloorRow : public Row<int> {
 class BossForbiddenArea : public Page {
  public:
   BossForbiddenArea() : Page("BOSS禁地") {
-    onTap(1, Sound::close, [this] { close(); });
-    for (const int button : {ticketButton, ticketPicture}) onTap(button, [] { PushUI(UI_BagItem_GainAll(ticket)); });
-    onTap(startButton, [] { g_EnterBossForbiddenArea([] { send_msg_20_3(IST_BOSSFORBID); }); });
-    write(hint, markup(20, PaleGold, "打宝令可用") + markup(20, Green, "</S充值面板-元宝-1S/>") + markup(20, PaleGold, "代替；") +
+    onTap("close", Sound::close, [this] { close(); });
+    for (const Tag button : {Tag("more tickets"), Tag("ticket")}) onTap(button, [] { PushUI(UI_BagItem_GainAll(ticket)); });
+    onTap("start", [] { g_EnterBossForbiddenArea([] { send_msg_20_3(IST_BOSSFORBID); }); });
+    write("hint", markup(20, PaleGold, "打宝令可用") + markup(20, Green, "</S充值面板-元宝-1S/>") + markup(20, PaleGold, "代替；") +
                     markup(20, PaleGold, "BOSS禁地每天只可") + markup(20, Green, "通关1次") + markup(20, PaleGold, "。"));
     listen(itemsChanged, [this] { update(); });
     listen(floorsChanged, [this] { update(); });
@@ -58,19 +56,19 @@ class BossForbiddenArea : public Page {
   void update() override {
     std::vector<int> floors;
     for (const TableRow row : mydb_bossjindi_tbl) floors.push_back(row.key());
-    list(floorList).renew<FloorRow>(floors, {.gap = 8}, this);
-    write(ticketCount, markup(20, PaleGold, "打宝令：" + std::to_string(PackageInfo.getBagItemNumNotInBaiTan(ticket))));
-    grey(startButton, isThrough());
+    list("floors").renew<AreaFloorRow>(floors, {.gap = 8}, this);
+    write("tickets", markup(20, PaleGold, "打宝令：" + std::to_string(PackageInfo.getBagItemNumNotInBaiTan(ticket))));
+    grey("start", isThrough());
 
     const TableRow row = mydb_bossjindi_tbl[selected];
     const int level = row["进入等级"];
-    write(number, "第" + std::to_string(selected) + "层");
-    write(boss, markup(20, PaleGold, "刷新怪物：") +
+    write("floor", "第" + std::to_string(selected) + "层");
+    write("boss", markup(20, PaleGold, "刷新怪物：") +
                     markup(20, Orange, shownName(mydb_monster_tbl[row["BOSSid"].integer()]["MonsterName"])));
-    write(entryLevel, markup(20, PaleGold, "进入等级：") + markup(20, PlayerPool.getHero()->dwLevel >= level ? Green : Red,
+    write("level", markup(20, PaleGold, "进入等级：") + markup(20, PlayerPool.getHero()->dwLevel >= level ? Green : Red,
                                                                 ReincarnationInfo.getShowLv(level).text));
     const Cost cost = costOf(selected);
-    CItemIcon& icon = iconIn(widget(costIcon), 0.7f);
+    CItemIcon& icon = iconIn(widget("cost"), 0.7f);
     icon.setItemData(cost.item);
     icon.setNumber(std::to_string(PackageInfo.getBagItemNumNotInBaiTan(cost.item)) + "/" + std::to_string(cost.count));
   }
@@ -85,17 +83,17 @@ class BossForbiddenArea : public Page {
   int selected = 1;
 };
 
-FloorRow::FloorRow(BossForbiddenArea* area) : Row("BOSS禁地1"), area(area) {
-  onTap(1, [this] {
+AreaFloorRow::AreaFloorRow(BossForbiddenArea* area) : Row("BOSS禁地1"), area(area) {
+  onTap("choose", [this] {
     if (!this->area->isSelected(entry())) this->area->select(entry());
   });
 }
-void FloorRow::draw(const int& floor) {
+void AreaFloorRow::draw(const int& floor) {
   const bool cleared = floor <= progress().nNowFloors;
-  widget<Image>(1)->wear(area->isSelected(floor) ? "row.on" : "row.off");
-  write(2, "第" + std::to_string(floor) + "层");
-  g_InitItemCell(*this, {.slots = {3, 4, 5}, .scale = 0.8f}, rewardsOfClass(mydb_bossjindi_tbl[floor], "|"));
-  picture(6, cleared ? "res/UIEditor/Ostrel/zhenyaota/kuai1.png" : "res/UIEditor/Ostrel/zhenyaota/kuai2.png");
+  widget<Image>("choose")->wear(area->isSelected(floor) ? "row.on" : "row.off");
+  write("floor", "第" + std::to_string(floor) + "层");
+  g_InitItemCell(*this, {.slots = rewardSlots(3), .scale = 0.8f}, rewardsOfClass(mydb_bossjindi_tbl[floor], "|"));
+  picture("mark", cleared ? "res/UIEditor/Ostrel/zhenyaota/kuai1.png" : "res/UIEditor/Ostrel/zhenyaota/kuai2.png");
   root().setLook(cleared ? Look::grey : Look::plain);
 }
 

@@ -6,10 +6,10 @@
 #include "base/function_gate.h"
 #include "base/roles.h"
 #include "base/screen.h"
+#include "screens/bosses/reward_slots.h"
 #include "screens/hud.h"
 #include "screens/items.h"
 #include "screens/kit/monster_model.h"
-#include "screens/kit/reward_row.h"
 #include "screens/shop.h"
 #include "state/bosses.h"
 #include "state/guild.h"
@@ -19,11 +19,7 @@ namespace {
 
 using namespace COLOR_RICH;
 
-constexpr int gold = 2, ingots = 3, funds = 4, moreGold = 5, moreIngots = 26;
-constexpr int groups = 7, detailsButton = 8, mainPanel = 9, rulesPanel = 10, rules = 11;
-constexpr int title = 12, goldPrice = 13, ingotPrice = 14, gain = 15, satiety = 16, satietyText = 17;
-constexpr int feedGold = 18, feedIngots = 19;
-const RewardSlots rewardSlots{.slots = {71, 72, 73, 74, 75, 76, 77, 78, 79, 80}, .scale = 0.72f};
+const RewardSlots slots{.slots = rewardSlots(10), .scale = 0.72f};
 
 std::string nameOf(const TableRow& row) {
   return std::string(shownName(mydb_boss_tbl[row["BossID"].integer()]["BOSS名称|BossName"])) + "    (Lv：" + row["等级"] + ")";
@@ -44,25 +40,25 @@ class GroupRow : public Row<int> {
 class GuildBossPage : public Page {
  public:
   GuildBossPage() : Page("行会BOSS") {
-    onTap(1, Sound::close, [this] { close(); });
-    onTap(moreGold, [] { PushUI(UI_BagItem_GainAll(701001)); });
-    onTap(moreIngots, [] { PushUI(UI_payMain()); });
-    onTap(feedGold, [this] { Send_Msg_29_28(selected, false); });
-    onTap(feedIngots, [this] { Send_Msg_29_28(selected, true); });
-    onTap(detailsButton, [this] { turn(); });
-    list(rules).write(mydb_clanboss_tbl[1]["规则说明"]);
+    onTap("close", Sound::close, [this] { close(); });
+    onTap("more gold", [] { PushUI(UI_BagItem_GainAll(701001)); });
+    onTap("more ingots", [] { PushUI(UI_payMain()); });
+    onTap("feed gold", [this] { Send_Msg_29_28(selected, false); });
+    onTap("feed ingots", [this] { Send_Msg_29_28(selected, true); });
+    onTap("details", [this] { turn(); });
+    list("rules text").write(mydb_clanboss_tbl[1]["规则说明"]);
     listen(guildBossesChanged, [this] { update(); });
     listen(guildChanged, [this] { showResources(); });
     listen(heroChanged, [this] { showResources(); });
     showResources();
-    show({mainPanel}, false);
+    show({"boss"}, false);
     Send_Msg_29_26();
   }
 
   void update() override {
     std::vector<int> all;
     for (const auto& [group, state] : GuildBossInfo->groups) all.push_back(group);
-    list(groups).renew<GroupRow>(all, {.gap = 8, .perLine = 2}, this);
+    list("groups").renew<GroupRow>(all, {.gap = 8, .perLine = 2}, this);
     if (!all.empty()) describe();
   }
 
@@ -77,26 +73,26 @@ class GuildBossPage : public Page {
  private:
   void showResources() {
     const RoleRef<HeroRecord> hero = PlayerPool.getHero();
-    write(gold, returnNumerStr(static_cast<double>(hero->dwGold)));
-    write(ingots, std::to_string(hero->dwZhuGold));
-    write(funds, "资金 " + returnNumerStr(static_cast<double>(guildHall_getGuildDetail().dwNowExp64)));
+    write("gold", returnNumerStr(static_cast<double>(hero->dwGold)));
+    write("ingots", std::to_string(hero->dwZhuGold));
+    write("funds", "资金 " + returnNumerStr(static_cast<double>(guildHall_getGuildDetail().dwNowExp64)));
   }
 
   void describe() {
-    show({mainPanel});
+    show({"boss"});
     const GuildBoss& state = GuildBossInfo->groups[selected];
     const TableRow row = getClanBossKeyByTemaidAndLev(selected, state.lev), boss = mydb_boss_tbl[row["BossID"].integer()];
-    write(title, markup(22, COLOR_RICH_QUALITY[state.lev], nameOf(row)) + "\n" + boss["BOSS展示技能|BossSkills"]);
-    write(goldPrice, row["单次喂食消耗金币"]);
-    write(ingotPrice, row["单次喂食消耗元宝"]);
-    write(gain, "(单次喂食" + markup(20, Green, "+" + row["单次喂食增加饱食度"]) + markup(20, White, ")"));
-    g_InitItemCell(*this, rewardSlots, rewardsOfClass(boss));
+    write("title", markup(22, COLOR_RICH_QUALITY[state.lev], nameOf(row)) + "\n" + boss["BOSS展示技能|BossSkills"]);
+    write("gold price", row["单次喂食消耗金币"]);
+    write("ingot price", row["单次喂食消耗元宝"]);
+    write("gain", "(单次喂食" + markup(20, Green, "+" + row["单次喂食增加饱食度"]) + markup(20, White, ")"));
+    g_InitItemCell(*this, slots, rewardsOfClass(boss));
 
     const bool full = state.lev >= GuildBoss::topLevel;
     const int needed = std::max<int>(row["升级所需饱食度"], 1);
-    write(satietyText, full ? "已满级" : std::to_string(state.feed) + "/" + std::to_string(needed));
-    grey(feedGold, full);
-    grey(feedIngots, full);
+    write("fed", full ? "已满级" : std::to_string(state.feed) + "/" + std::to_string(needed));
+    grey("feed gold", full);
+    grey("feed ingots", full);
     // It grows before the player's eyes, and over the full bar when the boss has reached its next level.
     const float now = full ? 1 : std::min(static_cast<float>(state.feed) / static_cast<float>(needed), 1.f);
     const float before = std::exchange(fed, now);
@@ -107,7 +103,7 @@ class GuildBossPage : public Page {
     shownLevel = state.lev;
   }
 
-  void fill(float share) { widget<Image>(satiety)->showLeft(widget(satiety)->size().width * share); }
+  void fill(float share) { widget<Image>("satiety fill")->showLeft(widget("satiety fill")->size().width * share); }
   void grow(float from, float to) {
     const float end = std::min(to, 1.f), length = 1 / std::ceil(to);
     growing = ::every(everyFrame, [=, this, time = 0.f](float seconds) mutable {
@@ -125,12 +121,12 @@ class GuildBossPage : public Page {
     constexpr float away = 478, seconds = 0.5f;
     constexpr int sliding = 1;
     turned = !turned;
-    const auto slide = [&](int panel, float to) {
+    const auto slide = [&](Tag panel, float to) {
       widget(panel)->stopAction(sliding);
       widget(panel)->run(moveTo(seconds, {to + widget(panel)->size().width / 2, widget(panel)->position().y}).tagged(sliding));
     };
-    slide(mainPanel, turned ? -away : 0);
-    slide(rulesPanel, turned ? 0 : away);
+    slide("boss", turned ? -away : 0);
+    slide("rules", turned ? 0 : away);
   }
 
   int selected = 1, shownLevel = 0;
@@ -140,21 +136,21 @@ class GuildBossPage : public Page {
 };
 
 GroupRow::GroupRow(GuildBossPage* page) : Row("行会BOSS1"), page(page) {
-  onTap(1, [this] { this->page->select(entry()); });
-  onTap(6, [this] { PushUI(UI_GuildBossTips(entry(), GuildBossInfo->groups[entry()].lev)); });
+  onTap("choose", [this] { this->page->select(entry()); });
+  onTap("call", [this] { PushUI(UI_GuildBossTips(entry(), GuildBossInfo->groups[entry()].lev)); });
 }
 void GroupRow::draw(const int& group) {
   const GuildBoss& state = GuildBossInfo->groups[group];
   const TableRow row = getClanBossKeyByTemaidAndLev(group, state.lev);
   const int boss = row["BossID"];
-  widget<Image>(1)->wear(page->isSelected(group) ? "row.on" : "row.off");
-  write(2, markup(20, COLOR_RICH_QUALITY[state.lev], nameOf(row)));
-  write(3, row["奖励类型描述"]);
-  write(4, markup(18, White, "消耗:") + markup(18, BGold, row["召唤消耗资金"]) + markup(18, White, "资金"));
-  if (std::exchange(drawn, boss) != boss) showBoss(*widget(5), boss, mydb_boss_tbl[boss]["BOSS模型缩放"] / 10000);
-  showIf(guildHall_getGuildDetail().isLedBy(PlayerPool.getHero()->fullname), 6);
-  write(7, state.calltime > 0 ? "已召唤" : "召唤");
-  grey(6, state.calltime > 0);
+  widget<Image>("choose")->wear(page->isSelected(group) ? "row.on" : "row.off");
+  write("name", markup(20, COLOR_RICH_QUALITY[state.lev], nameOf(row)));
+  write("gives", row["奖励类型描述"]);
+  write("price", markup(18, White, "消耗:") + markup(18, BGold, row["召唤消耗资金"]) + markup(18, White, "资金"));
+  if (std::exchange(drawn, boss) != boss) showBoss(*widget("model"), boss, mydb_boss_tbl[boss]["BOSS模型缩放"] / 10000);
+  showIf(guildHall_getGuildDetail().isLedBy(PlayerPool.getHero()->fullname), "call");
+  write("call text", state.calltime > 0 ? "已召唤" : "召唤");
+  grey("call", state.calltime > 0);
 }
 
 Slot<GuildBossPage> page;

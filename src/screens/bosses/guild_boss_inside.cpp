@@ -12,8 +12,6 @@ namespace {
 
 using namespace COLOR_RICH;
 
-constexpr int exitButton = 15933, bossLine = 4300, guildLine = 3242, timeLine = 8039, rules = 19477;
-
 void goToMainCity() {
   constexpr int mainCity = 1006;
   const TableRow city = mydb_mapinfo_tbl[mainCity];
@@ -25,25 +23,25 @@ class GuildBossInside : public MapPanel {
  public:
   GuildBossInside()
       : MapPanel({.layout = "夜战王城",
-                  .leave = exitButton,
+                  .leave = Tag("leave"),
                   .onLeave = goToMainCity,
-                  .fold = 39956,
-                  .folds = 52180,
+                  .fold = Tag("fold"),
+                  .folds = Tag("panel"),
                   .foldSeconds = 1,
-                  .tabs = {{49773, 10}, {9445, rules}}}) {
-    write(18981, "活动");
-    write(28334, "规则");
-    write(rules, mydb_clanboss_tbl[1]["侧边栏规则说明"]);
+                  .tabs = {{Tag("event tab"), Tag("event")}, {Tag("rules tab"), Tag("rules")}}}) {
+    write("event tab text", "活动");
+    write("rules tab text", "规则");
+    write("rules", mydb_clanboss_tbl[1]["侧边栏规则说明"]);
     listen(guildBossHereChanged, [this] { update(); });
     update();
   }
 
   void update() override {
     const auto& here = GuildBossInfo->here;
-    write(bossLine, markup(20, BGold, " BOSS：") +
+    write("boss", markup(20, BGold, " BOSS：") +
                         markup(20, Purple, shownName(mydb_boss_tbl[here.bossid]["BOSS名称|BossName"])));
-    write(guildLine, markup(20, BGold, " 归属行会：") + markup(20, Blue, plainText(here.clanname)));
-    showTime(timeLine, here.endsAt - runTime(), [](double left) {
+    write("guild", markup(20, BGold, " 归属行会：") + markup(20, Blue, plainText(here.clanname)));
+    showTime(Tag("time"), here.endsAt - runTime(), [](double left) {
       return markup(20, BGold, "活动剩余时间：") + markup(20, Green, formatTime(left));
     });
   }

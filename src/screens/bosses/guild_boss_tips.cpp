@@ -1,5 +1,4 @@
 #include "base/screen.h"
-#include "base/server_clock.h"
 #include "screens/guild_boss.h"
 #include "screens/items.h"
 #include "state/bosses.h"
@@ -13,41 +12,36 @@ using namespace COLOR_RICH;
 class GuildBossTips : public Page {
  public:
   GuildBossTips(int group, int level) : Page("行会boss"), group(group) {
-    for (const int button : {1, 5}) onTap(button, Sound::close, [this] { close(); });
-    onTap(6, [this] { confirm(); });
-    onTap(7, [this] {
+    for (const Tag button : {Tag("close"), Tag("no")}) onTap(button, Sound::close, [this] { close(); });
+    onTap("yes", [this] { confirm(); });
+    onTap("use", [this] {
       uses = !uses;
       tick();
     });
     const TableRow row = getClanBossKeyByTemaidAndLev(group, level);
-    write(2, markup(22, White, "召唤") + markup(22, Green, shownName(mydb_boss_tbl[row["BossID"].integer()]["BOSS名称|BossName"])) +
+    write("question", markup(22, White, "召唤") + markup(22, Green, shownName(mydb_boss_tbl[row["BossID"].integer()]["BOSS名称|BossName"])) +
                  markup(22, White, "消耗") + markup(22, BGold, row["召唤消耗资金"]) + markup(22, White, "资金"));
-    write(4, markup(20, White, "(") + markup(20, Blue, name()) + markup(20, White, "可阻止非本行会玩家进入)"));
+    write("hint", markup(20, White, "(") + markup(20, Blue, name()) + markup(20, White, "可阻止非本行会玩家进入)"));
     listen(itemsChanged, [this] { update(); });
     tick();
     update();
   }
 
   void update() override {
-    write(3, markup(22, White, "使用") + markup(22, Blue, name()) +
+    write("item", markup(22, White, "使用") + markup(22, Blue, name()) +
                  markup(22, held() > 0 ? White : Red, "(" + std::to_string(held()) + ")"));
   }
 
  private:
   void tick() {
-    picture(7, uses ? "res/UIEditor/Ostrel/zhuangbei/gouxuan2.png" : "res/UIEditor/Ostrel/zhuangbei/gouxuan1.png");
+    picture("use", uses ? "res/UIEditor/Ostrel/zhuangbei/gouxuan2.png" : "res/UIEditor/Ostrel/zhuangbei/gouxuan1.png");
   }
   void confirm() {
     if (uses && held() <= 0) return PushUI(UI_QuickPurchase(mydb_quickpurchase_tbl[item]["商品ID"]));
     Send_Msg_29_32(group, uses);
     close();
   }
-  int held() const {
-    int count = 0;
-    for (const ItemRecord& thing : PackageInfo.getBagGoodsList())
-      if (thing.dwBaseID == item && thing.dwLuaData[1] > server.time()) count += thing.dwCount;
-    return count;
-  }
+  int held() const { return PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(item); }
   std::string name() const { return std::string(mydb_item_base_tbl[item]["物品名称|szName"]); }
 
   const int group, item = globalValue(325);  // that keeps other guilds out

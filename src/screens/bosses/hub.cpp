@@ -10,10 +10,11 @@
 #include "engine/sound.h"
 #include "screens/bosses.h"
 #include "screens/bosses/floors.h"
+#include "screens/bosses/reward_slots.h"
 #include "screens/hud.h"
 #include "screens/kit/monster_model.h"
-#include "screens/kit/reward_row.h"
 #include "screens/kit/tip_box.h"
+#include "state/boss_travel.h"
 #include "state/bosses.h"
 #include "state/inscriptions.h"
 
@@ -21,17 +22,12 @@ namespace {
 
 using namespace COLOR_RICH;
 
-constexpr int bossList = 2, content = 50, bossPage = 49, bossDetails = 51;
-constexpr int nameArt = 52, level = 53, model = 54, emblem = 55, where = 56;
-constexpr int ancientPage = 57, summonMark = 58, sacrifices = 60, sacrificeCount = 61, ancientText = 62;
-constexpr int rules = 66, rewardTitle = 67;
-constexpr int goButton = 51329, goText = 69, challengeButton = 55833, challengeText = 70;
-const RewardSlots rewardSlots{.slots = {71, 72, 73, 74, 75, 76, 77, 78, 79}, .scale = 0.75f};
+const RewardSlots slots{.slots = rewardSlots(9), .scale = 0.75f};
 
 constexpr char pictures[] = "res/UIEditor/Ostrel/boos/";
 constexpr char exclamation[] = "</Tres/UIEditor/Ostrel/zhuangbei/gantanhao.png,0,-12,T/>";
 
-// Of each kind of boss. A tab's widgets: its button 10 + kind, label 20 +, badge 30 + and the number on it 40 +.
+// Of each kind of boss; its number ends the names of the tab's widgets.
 struct Tab {
   int kind;
   const char *name, *emblem = "", *rewards = "jipindiaoluo";
@@ -59,13 +55,11 @@ std::string rulesOf(int kind) {
          markup(20, Green, "BOSS碎片") + markup(20, BGold, "。\n3.") + flight;
 }
 
-int levelOf(int boss) { return mydb_boss_tbl[boss]["BOSS等级|BossLevel"]; }
-std::string shownLevel(int boss) { return ReincarnationInfo.getShowLv(levelOf(boss)).text; }
-bool isStrongEnough(int boss) { return PlayerPool.getHero()->dwLevel >= levelOf(boss); }
+std::string shownLevel(int boss) { return ReincarnationInfo.getShowLv(bossLevel(boss)).text; }
 
 std::string standing(const BossState& boss) {
   const int id = boss.dwMonID;
-  if (!isStrongEnough(id)) return markup(18, Red, "(" + shownLevel(id) + "级可挑战)");
+  if (!canFace(id)) return markup(18, Red, "(" + shownLevel(id) + "级可挑战)");
   if (boss.dwType == ancientBoss)
     return isSummoned(id) ? markup(18, PaleGold, "(已召唤)") : markup(18, Yellow, "(未召唤)");
   const bool there = boss.dwTime() <= 0 || (boss.dwType == fieldBoss && g_goToShamBoss(mydb_boss_tbl[id]["假副本id"]));
@@ -83,7 +77,7 @@ std::vector<int> bossesOf(int kind) {
     const BossState* state = bossState(boss);
     const int standing = state ? state->nIndex() : BossState::waiting;
     const bool byTime = state && standing != BossState::aboveHero && state->dwType != ancientBoss;
-    return std::tuple(standing, byTime ? state->dwTime() : 0, levelOf(boss), boss);
+    return std::tuple(standing, byTime ? state->dwTime() : 0, bossLevel(boss), boss);
   });
   return bosses;
 }
@@ -93,7 +87,7 @@ class BossMain_Enter;
 class BossRow : public Row<int> {
  public:
   explicit BossRow(BossMain_Enter* hub) : Row("BOSS功能1"), hub(hub) {
-    onTap(1, [this] { select(); });
+    onTap("choose", [this] { select(); });
   }
   void draw(const int& boss) override;
 
@@ -105,17 +99,17 @@ class BossRow : public Row<int> {
 class BossMain_Enter : public Page {
  public:
   BossMain_Enter(int kind, int boss) : Page("BOSS功能") {
-    onTap(1, Sound::close, [this] { close(); });
-    for (const Tab& tab : tabs) onTap(10 + tab.kind, [this, &tab] { choose(tab.kind); });
-    onTap(goButton, [this] {
+    onTap("close", Sound::close, [this] { close(); });
+    for (const Tab& tab : tabs) onTap(nth("tab", tab.kind), [this, &tab] { choose(tab.kind); });
+    onTap("go", [this] {
       goToBoss(selected);
       close();
     });
-    onTap(challengeButton, [this] { challenge(); });
-    onTap(63, [this] { PushUI(UI_BossTips(selected)); });
-    onTap(64, [this] { PushUI(UI_BossSkillTips(selected, *widget(64))); });
-    onTap(65, [] { PushUI(UI_BOSSNoticeConfig_Main()); });
-    onTap(rules, [this] { showTip(widget(rules), rulesOf(chosen), 440); });
+    onTap("challenge", [this] { challenge(); });
+    onTap("tips", [this] { PushUI(UI_BossTips(selected)); });
+    onTap("skills", [this] { PushUI(UI_BossSkillTips(selected, *widget("skills"))); });
+    onTap("notices", [] { PushUI(UI_BOSSNoticeConfig_Main()); });
+    onTap("rules", [this] { showTip(widget("rules"), rulesOf(chosen), 440); });
     listen(bossesChanged, [this] { update(); });
     choose(tabOf(kind).kind, boss);
     PlayOnlyOneEffect("res/sound/tiaozhanBOSS.mp3");
@@ -124,11 +118,11 @@ class BossMain_Enter : public Page {
   void update() override {
     const auto open = openBosses();
     for (const Tab& tab : tabs) {
-      showIf(open[tab.kind] > 0, 30 + tab.kind);
-      write(40 + tab.kind, std::to_string(open[tab.kind]));
+      showIf(open[tab.kind] > 0, nth("badge", tab.kind));
+      write(nth("open", tab.kind), std::to_string(open[tab.kind]));
     }
     if (floors) return floors->update();
-    list(bossList).renew<BossRow>(bosses, {.gap = 8}, this);
+    list("bosses").renew<BossRow>(bosses, {.gap = 8}, this);
     if (selected) describe();
   }
 
@@ -145,36 +139,36 @@ class BossMain_Enter : public Page {
     chosen = kind;
     for (const Tab& tab : tabs) {
       const bool on = tab.kind == chosen;
-      widget<Image>(10 + tab.kind)->wear(on ? "tab.on" : "tab.off");
-      write(20 + tab.kind, markup(22, on ? Yellow : White, tab.name));
+      widget<Image>(nth("tab", tab.kind))->wear(on ? "tab.on" : "tab.off");
+      write(nth("label", tab.kind), markup(22, on ? Yellow : White, tab.name));
     }
     if (floors) floors->root().remove();
     floors = hasFloors(kind) ? std::make_unique<FloorPage>(kind) : nullptr;
-    if (floors) widget(content)->add(Held<Node>(&floors->root()));
-    showIf(!floors, bossPage);
+    if (floors) widget("content")->add(Held<Node>(&floors->root()));
+    showIf(!floors, "page");
     if (floors) return update();
 
     const Tab& tab = tabOf(kind);
-    picture(emblem, *tab.emblem ? pictures + std::string(tab.emblem) + ".png" : "");
-    picture(rewardTitle, pictures + std::string(tab.rewards) + ".png");
-    showIf(tab.hasRules, rules);
-    showIf(kind == ancientBoss, ancientPage);
-    show({goButton}, kind != personalBoss);
-    show({challengeButton}, kind == personalBoss);
+    picture("emblem", *tab.emblem ? pictures + std::string(tab.emblem) + ".png" : "");
+    picture("reward title", pictures + std::string(tab.rewards) + ".png");
+    showIf(tab.hasRules, "rules");
+    showIf(kind == ancientBoss, "ancient");
+    show({"go"}, kind != personalBoss);
+    show({"challenge"}, kind == personalBoss);
     bosses = bossesOf(kind);
-    list(bossList).clear();
+    list("bosses").clear();
     const bool has = std::ranges::count(bosses, wanted) > 0;
     selected = 0;
-    showIf(!bosses.empty(), bossDetails);
+    showIf(!bosses.empty(), "details");
     if (!bosses.empty()) select(has ? wanted : bosses.front());
   }
 
   // What stays as it is while the boss is selected.
   void portray() {
     const TableRow row = mydb_boss_tbl[selected];
-    picture(nameArt, pictures + row["BOSS名称美术字"] + ".png");
-    write(level, markup(20, White, "等级：") + markup(20, Yellow, shownLevel(selected)));
-    const NodeRef place = widget(model);
+    picture("name", pictures + row["BOSS名称美术字"] + ".png");
+    write("level", markup(20, White, "等级：") + markup(20, Yellow, shownLevel(selected)));
+    const NodeRef place = widget("model");
     constexpr std::string_view light = "light";
     if (const NodeRef before = place->childNamed(light)) before->remove();
     if (const Cell ring = row["BOSS面板光圈"]) {
@@ -189,17 +183,17 @@ class BossMain_Enter : public Page {
       turning.run(repeated(rotateBy(2.4f, 360), forEver));
     }
     showBoss(*place, selected, 1 + row["BOSS模型缩放"] / 10000);
-    g_InitItemCell(*this, rewardSlots, rewardsOfClass(row));
+    g_InitItemCell(*this, slots, rewardsOfClass(row));
   }
 
   // What may change from second to second.
   void describe() {
     const TableRow row = mydb_boss_tbl[selected];
-    const bool strong = isStrongEnough(selected);
+    const bool strong = canFace(selected);
     if (chosen == personalBoss) {
-      write(where, exclamation + markup(20, PaleGold, "挑战要求:") + markup(20, strong ? Green : Red, shownLevel(selected) + "级"));
-      write(challengeText, isSwept(selected) ? "扫 荡" : "挑 战");
-      return grey(challengeButton, !strong);
+      write("where", exclamation + markup(20, PaleGold, "挑战要求:") + markup(20, strong ? Green : Red, shownLevel(selected) + "级"));
+      write("challenge text", isSwept(selected) ? "扫 荡" : "挑 战");
+      return grey("challenge", !strong);
     }
     const int page = row["进入地图需要解锁的铭文页"];
     std::string text = exclamation + markup(20, PaleGold, "刷新地图:") +
@@ -207,23 +201,23 @@ class BossMain_Enter : public Page {
     if (chosen == timeSpaceBoss)
       text += "\n" + markup(20, PaleGold, "铭文系统") + markup(20, Blue, "第" + std::to_string(page) + "页") +
               markup(20, PaleGold, "全部解锁后可进入") + markup(20, Green, "</S解锁铭文-解锁铭文-NoS/>");
-    write(where, text);
+    write("where", text);
     const int wanted = row["献祭怪物数量"];
     const auto slain = BossInfo->sacrifices.find(selected);
     const bool counted = slain != BossInfo->sacrifices.end();
-    grey(goButton, !strong || (chosen == ancientBoss && counted && !isSummoned(selected)) ||
+    grey("go", !strong || (chosen == ancientBoss && counted && !isSummoned(selected)) ||
                        (chosen == timeSpaceBoss && !g_bInstriptionLock(page)));
     const BossState* state = bossState(selected);
     const int wait = state && (chosen == fieldBoss || chosen == darkBoss) ? static_cast<int>(state->nCD()) : 0;
-    write(goText, wait > 0 ? markup(20, White, std::to_string(wait) + "秒后可传送") : markup(26, Yellow, "前 往"));
+    write("go text", wait > 0 ? markup(20, White, std::to_string(wait) + "秒后可传送") : markup(26, Yellow, "前 往"));
 
     if (chosen != ancientBoss) return;
     const int shown = std::min(counted ? slain->second : 0, wanted);
-    widget(summonMark)->setLook(shown < wanted ? Look::grey : Look::plain);
-    write(sacrificeCount, std::to_string(shown) + "/" + std::to_string(wanted));
-    const Ref<Image> bar = widget<Image>(sacrifices);
+    widget("summoned")->setLook(shown < wanted ? Look::grey : Look::plain);
+    write("sacrifice count", std::to_string(shown) + "/" + std::to_string(wanted));
+    const Ref<Image> bar = widget<Image>("sacrifices fill");
     bar->showLeft(bar->size().width * static_cast<float>(shown) / static_cast<float>(std::max(wanted, 1)));
-    write(ancientText, row["远古BOSS文字描述"]);
+    write("ancient text", row["远古BOSS文字描述"]);
   }
 
   void challenge() {
@@ -239,9 +233,9 @@ class BossMain_Enter : public Page {
 };
 
 void BossRow::draw(const int& boss) {
-  widget<Image>(1)->show(std::string(pictures) + (hub->isSelected(boss) ? "xuanzhongan.png" : "weixuanan.png"));
-  write(2, markup(22, PaleGold, mydb_boss_tbl[boss]["BOSS名称|BossName"]));
-  if (const BossState* state = bossState(boss)) write(3, standing(*state));
+  widget<Image>("choose")->show(std::string(pictures) + (hub->isSelected(boss) ? "xuanzhongan.png" : "weixuanan.png"));
+  write("name", markup(22, PaleGold, mydb_boss_tbl[boss]["BOSS名称|BossName"]));
+  if (const BossState* state = bossState(boss)) write("standing", standing(*state));
 }
 void BossRow::select() {
   if (!hub->isSelected(entry())) hub->select(entry());

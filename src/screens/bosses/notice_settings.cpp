@@ -17,7 +17,6 @@ struct Tab {
 };
 constexpr Tab tabs[] = {{fieldBoss, "野外"},    {darkBoss, "暗系"},          {ancientBoss, "远古"},
                         {illusionBoss, "幻境"}, {darkHallBoss, "未知暗殿"}, {timeSpaceBoss, "时空秘境"}};
-constexpr int firstTab = 11, firstLabel = 21, bosses = 2, saveButton = 3;
 constexpr char storedAs[] = "BossNotice";
 
 // Their places are the bits in the mask of their page, of which there are 32.
@@ -55,8 +54,8 @@ class SwitchRow : public Row<int> {
 class BOSSNoticeConfig_Main : public Page {
  public:
   BOSSNoticeConfig_Main() : Page("公告屏蔽"), masks(readMasks()) {
-    for (int i = 0; i < int(std::size(tabs)); ++i) onTap(firstTab + i, [this, i] { choose(i); });
-    onTap(saveButton, [this] {
+    for (int i = 0; i < int(std::size(tabs)); ++i) onTap(nth("tab", i + 1), [this, i] { choose(i); });
+    onTap("save", [this] {
       std::string stored;
       for (const std::int64_t mask : masks) stored += (stored.empty() ? "" : "_") + std::to_string(mask);
       Save_Local_Data(0, storedAs, stored);
@@ -65,7 +64,7 @@ class BOSSNoticeConfig_Main : public Page {
     choose(0);
   }
 
-  void update() override { list(bosses).renew<SwitchRow>(listed(tabs[page].kind), {.gap = 6}, this); }
+  void update() override { list("bosses").renew<SwitchRow>(listed(tabs[page].kind), {.gap = 6}, this); }
 
   bool mutes(int place) const { return isMuted(masks[page], place); }
   void flip(int place) {
@@ -79,10 +78,10 @@ class BOSSNoticeConfig_Main : public Page {
   void choose(int chosen) {
     page = chosen;
     for (int i = 0; i < int(std::size(tabs)); ++i) {
-      widget<Image>(firstTab + i)->wear(i == page ? "tab.on" : "tab.off");
-      write(firstLabel + i, markup(20, White, tabs[i].name));
+      widget<Image>(nth("tab", i + 1))->wear(i == page ? "tab.on" : "tab.off");
+      write(nth("label", i + 1), markup(20, White, tabs[i].name));
     }
-    list(bosses).clear();
+    list("bosses").clear();
     update();
   }
 
@@ -91,16 +90,16 @@ class BOSSNoticeConfig_Main : public Page {
 };
 
 SwitchRow::SwitchRow(BOSSNoticeConfig_Main* settings) : Row("公告屏蔽1"), settings(settings) {
-  onTap(5, [this] { this->settings->flip(index()); });
+  onTap("mute", [this] { this->settings->flip(index()); });
 }
 void SwitchRow::draw(const int& boss) {
   const TableRow row = mydb_boss_tbl[boss];
-  picture(1, headIcon(row["BOSS头像|BossHead"]));
-  write(2, markup(22, White, row["BOSS名称|BossName"]));
-  write(3, markup(20, White, ReincarnationInfo.getShowLv(row["BOSS等级|BossLevel"]).text + "级"));
-  write(4, markup(18, PaleGold, "点击可屏蔽BOSS公告"));
+  picture("head", headIcon(row["BOSS头像|BossHead"]));
+  write("name", markup(22, White, row["BOSS名称|BossName"]));
+  write("level", markup(20, White, ReincarnationInfo.getShowLv(row["BOSS等级|BossLevel"]).text + "级"));
+  write("hint", markup(18, PaleGold, "点击可屏蔽BOSS公告"));
   const bool muted = settings->mutes(index());
-  picture(5, muted ? "res/UIEditor/Ostrel/system/systemanniu1.png" : "res/UIEditor/Ostrel/system/systemanniu2.png");
+  picture("mute", muted ? "res/UIEditor/Ostrel/system/systemanniu1.png" : "res/UIEditor/Ostrel/system/systemanniu2.png");
 }
 
 Slot<BOSSNoticeConfig_Main> page;

@@ -25,18 +25,9 @@ class Melting_ItemFuse : public Page {
       if (lacking != costs.end()) return openGainOf(lacking->item);
       send_msg_pbRongluItemRonghe(option(), 1);
     });
-    onTap(tenTimes, [this] {
-      waits = true;
-      update();
-      after(2, [this] {
-        waits = false;
-        update();
-      });
-      send_msg_pbRongluItemRonghe(option(), batch);
-    });
+    onTap(tenTimes, [this] { send_msg_pbRongluItemRonghe(option(), batch); });
     listen(itemsChanged, [this] { update(); });
     listen(itemsFused, [this](int) {
-      waits = false;
       celebrateGrowth(widget(result));
       update();
     });
@@ -45,10 +36,10 @@ class Melting_ItemFuse : public Page {
 
   void update() override {
     std::vector<Cost> costs = fusionMaterials(option());
-    grey(tenTimes, waits || !std::ranges::all_of(costs, [](Cost cost) {
-                     cost.needed *= batch;
-                     return covered(cost);
-                   }));
+    grey(tenTimes, !std::ranges::all_of(costs, [](Cost cost) {
+           cost.needed *= batch;
+           return covered(cost);
+         }));
     const Cost last = costs.back();
     costs.pop_back();
     showCost(*this, mainLine, last);
@@ -74,7 +65,6 @@ class Melting_ItemFuse : public Page {
   }
 
   Tabs tabs{*this, tabRow, {fusionName(1), fusionName(2)}, [this](int) { update(); }, firstTab()};
-  bool waits = false;
 };
 
 Slot<Melting_ItemFuse> page;

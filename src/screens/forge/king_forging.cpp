@@ -17,8 +17,7 @@
 
 namespace {
 
-constexpr int growthPanel = 2, art = 1, grid = 3, tabRow = 4, affixPanel = 5, affixList = 6, preview = 7,
-              closeButton = 8;
+constexpr Tag growthPanel = "growth", art = "art", affixPanel = "affixes";
 
 struct Line {
   int position, line;
@@ -27,39 +26,65 @@ struct Line {
 class AffixRow : public Row<Line> {
  public:
   AffixRow() : Row("王者锻造1") {
-    onTap(5, [this] { refresh(); });
-    onTap(6, [this] { send_msg_stQueryKingDuanzaoOpt(EKDOT_SAVE, entry().position, entry().line); });
+    onTap("roll", [this] { roll(); });
+    onTap("take", [this] { send_msg_stQueryKingDuanzaoOpt(EKDOT_SAVE, entry().position, entry().line); });
   }
   void draw(const Line& shown) override {
     const Affixes affixes = affixesOf(shown.position, shown.line);
     const int level = kingForging.level(shown.position), opens = levelOfLine(shown.position, shown.line);
-    write(1, affixes.ctuse ? mydb_duanzaoskill_tbl[affixes.ctuse]["描述"].text()
-                           : "锻造+" + std::to_string(opens) + "激活（" + std::to_string(level) + "/" +
-                                 std::to_string(opens) + "）");
-    write(2, affixes.ctrefresh ? mydb_duanzaoskill_tbl[affixes.ctrefresh]["描述"].text() : "");
-    showCost(*this, {3, 4}, refreshCost(shown.position, shown.line));
-    grey(5, level < opens);
-    grey(6, !affixes.ctrefresh);
+    write("in force", affixes.ctuse ? mydb_duanzaoskill_tbl[affixes.ctuse]["描述"].text()
+                                    : "锻造+" + std::to_string(opens) + "激活（" + std::to_string(level) + "/" +
+                                          std::to_string(opens) + "）");
+    write("rolled", affixes.ctrefresh ? mydb_duanzaoskill_tbl[affixes.ctrefresh]["描述"].text() : "");
+    showCost(*this, {"icon", "cost"}, refreshCost(shown.position, shown.line));
+    grey("roll", rolling.running() || level < opens);
+    grey("take", rolling.running() || !affixes.ctrefresh);
   }
 
  private:
-  void refresh() const {
+  // He sees what he has rolled before he can roll again or take it.
+  void roll() {
     const Cost cost = refreshCost(entry().position, entry().line);
     if (!covered(cost)) return openGainOf(cost.item);
+    write("former", widget<Label>("rolled")->text());
+    answer = hasGrown.listen([this](int function, int refusal) {
+      if (function != kingForging.rules.function) return;
+      if (!refusal) slideIn();
+      answer = {};
+    });
     send_msg_stQueryKingDuanzaoOpt(EKDOT_REFRESH, entry().position, entry().line);
+    rolling = after(1, [this] {
+      rolling.stop();
+      draw(entry());
+    });
+    draw(entry());
   }
+
+  // After the former one, which leaves to the left: it may say the same.
+  void slideIn() {
+    constexpr float seconds = 0.9f;
+    const NodeRef former = widget("former"), rolled = widget("rolled");
+    const Vec2 place = rolled->position(), away{rolled->size().width, 0};
+    former->setPosition(place);
+    rolled->setPosition(place + away);
+    former->run(moveTo(seconds, place - away));
+    rolled->run(moveTo(seconds, place));
+  }
+
+  Timer rolling;
+  Listening answer;
 };
 
 class AffixText : public Row<TableRow> {
  public:
   AffixText() : Row("王者锻造3") {}
-  void draw(const TableRow& row) override { write(65133, row["描述"]); }
+  void draw(const TableRow& row) override { write("affix", row["描述"]); }
 };
 
 class KingForge_EffPreview : public Page {
  public:
   KingForge_EffPreview() : Page("王者锻造2") {
-    onTap(1876, Sound::close, [this] { close(); });
+    onTap("close", Sound::close, [this] { close(); });
     showClass(0);
   }
 
@@ -70,9 +95,9 @@ class KingForge_EffPreview : public Page {
     for (const TableRow row : mydb_duanzaoskill_tbl)
       if (row["职业"] == classes[tab] && row["是否显示"] == 1) rows.push_back(row);
     std::ranges::stable_sort(rows, {}, [](const TableRow& row) { return int(row["排序"]); });
-    list(31858).show<AffixText>(std::move(rows), {.gap = 6});
+    list("affixes").show<AffixText>(std::move(rows), {.gap = 6});
   }
-  Tabs tabs{*this, 1, {"通用", "战士", "法师", "道士"}, [this](int tab) { showClass(tab); }};
+  Tabs tabs{*this, Tag("classes"), {"通用", "战士", "法师", "道士"}, [this](int tab) { showClass(tab); }};
 };
 Slot<KingForge_EffPreview> previewPage;
 
@@ -80,9 +105,9 @@ class KingForge_Main : public GrowthPage {
  public:
   KingForge_Main()
       : GrowthPage(kingForging,
-                   {"王者锻造", closeButton, growthPanel, art, 0, {.act = "锻  造", .full = "已锻造至满级"}},
+                   {"王者锻造", "close", growthPanel, art, 0, {.act = "锻  造", .full = "已锻造至满级"}},
                    [this] { send_msg_stQueryKingDuanzaoOpt(EKDOT_LEVELUP, place); }) {
-    onTap(preview, [] { PushUI(previewPage.open()); });
+    onTap("preview", [] { PushUI(previewPage.open()); });
     while (place < kingSlots && !feature.canGrow(place)) ++place;
     place %= kingSlots;
     all.choose(place);
@@ -105,7 +130,7 @@ class KingForge_Main : public GrowthPage {
     picture(art, kingSlotLooks[place].picture);
     std::vector<Line> lines;
     for (int line = 0; line < affixLines; ++line) lines.push_back({place, line});
-    list(affixList).renew<AffixRow>(std::move(lines), {.gap = 8});
+    list("lines").renew<AffixRow>(std::move(lines), {.gap = 8});
   }
 
   GrowthStep step() const override {
@@ -117,8 +142,8 @@ class KingForge_Main : public GrowthPage {
     return step;
   }
 
-  Tabs tabs{*this, tabRow, {"锻造属性", "特殊词缀"}, [this](int) { showTab(); }};
-  Places all{*this, grid, kingSlots, [this](int position) {
+  Tabs tabs{*this, Tag("tabs"), {"锻造属性", "特殊词缀"}, [this](int) { showTab(); }};
+  Places all{*this, "positions", kingSlots, [this](int position) {
                choose(position);
                return true;
              }};

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/function_gate.h"
+#include "base/levels.h"
 #include "base/red_dots.h"
 #include "base/roles.h"
 #include "base/screen.h"
@@ -19,7 +20,6 @@
 namespace {
 
 constexpr int refining = 12;
-constexpr int tabRow = 10, growthPlace = 2, treasure = 6, name = 40, positionLevel = 41, nothingWorn = 42;
 
 std::vector<Cost> costsOf(int position) {
   const Refining::Cost cost = Refining::costOf(position, RefineInfo->getRefineInfo(position) + 1);
@@ -48,7 +48,7 @@ class TreasureUpgrade : public Page {
       if (refusal)
         PushMsg(refusal);
       else
-        celebrateGrowth(widget(treasure));
+        celebrateGrowth(widget("treasure"));
     });
     PlayOnlyOneEffect("res/sound/jinglian.mp3");
     update();
@@ -62,14 +62,16 @@ class TreasureUpgrade : public Page {
       if (treasureKinds[i].position == position) tabs.choose(i);
     }
     const std::optional<ItemRecord> item = EquipInfo.getWearedEquipByPos(position);
-    show({treasure, name, positionLevel, growthPlace}, item.has_value());
-    showIf(!item, nothingWorn);
+    show({"treasure", "name", "needed level", "position level", "growth"}, item.has_value());
+    showIf(!item, "nothing worn");
     if (!item) return;
 
     const int level = RefineInfo->getRefineInfo(position), most = Refining::getRefineMax(position);
-    iconIn(widget(treasure), 1.2f).setItemDataByCItem(*item);
-    write(name, markup(24, itemColour(*item), itemName(*item)));
-    write(positionLevel, markup(20, COLOR_RICH::Orange,
+    iconIn(widget("treasure"), 1.2f).setItemDataByCItem(*item);
+    write("name", markup(24, itemColour(*item), itemName(*item)));
+    write("needed level",
+          "需求等级：" + ReincarnationInfo.getShowLv(mydb_item_equip_tbl[item->dwBaseID]["需求等级|nNeedLev"]).text);
+    write("position level", markup(20, COLOR_RICH::Orange,
                                 std::string(EquipPosString[position]) + "部位精炼：" + std::to_string(level) +
                                     "/" + std::to_string(most)));
     GrowthStep step{.now = "精炼 +" + std::to_string(level),
@@ -83,12 +85,12 @@ class TreasureUpgrade : public Page {
 
  private:
   int position;
-  Tabs tabs{*this, tabRow, treasureKindNames(), [this](int tab) {
+  Tabs tabs{*this, Tag("tabs"), treasureKindNames(), [this](int tab) {
               position = treasureKinds[tab].position;
               update();
             }};
   GrowthPanel growth{*this,
-                     growthPlace,
+                     "growth",
                      {.act = "开始精炼", .full = "已精炼至满级", .hint = "替换装备时对部位的精炼等级不变"},
                      [this] { SendMsg_3_40(position); }};
 };
@@ -97,8 +99,8 @@ class RefineMain : public Page {
  public:
   explicit RefineMain(int first) : Page("装备精炼"), treasures(first) {
     hideHud();
-    onTap(1, Sound::close, [this] { close(); });
-    addPart(widget(2), treasures);
+    onTap("close", Sound::close, [this] { close(); });
+    addPart(widget("treasures"), treasures);
   }
   void update() override { treasures.update(); }
 

@@ -9,16 +9,18 @@
 
 namespace {
 
-constexpr int art = 1, grid = 3, starRow = 4, afterImage = 5;
+constexpr Tag art = "art";
 constexpr int positions = 8, starsOfTier = 10;
 constexpr const char* tiers[] = {"beibao/zixing", "FB/hongqiu", "beibao/hongxing", "beibao/xiaoxing"};
 
 class RisingStar_Main : public GrowthPage {
  public:
   RisingStar_Main()
-      : GrowthPage(stars, {"附魔", 6, 2, art, 0, {.act = "升 星", .full = "已升至满星"}},
-                   [this] { attempt(); }) {
-    onTap(afterImage, [] { send_msg_3_109(!*weaponAfterImage); });
+      : GrowthPage(stars,
+                   {"附魔", "close", "growth", art, 0,
+                    {.act = "升 星", .full = "已升至满星", .anyShort = "道具不足", .goldShort = "金币不足"}},
+                   [this] { send_msg_3_107(place); }) {
+    onTap("after-image", [] { send_msg_3_109(!*weaponAfterImage); });
     listen(afterImageChanged, [this] { update(); });
     while (place < positions && !feature.canGrow(place)) ++place;
     place %= positions;
@@ -27,13 +29,6 @@ class RisingStar_Main : public GrowthPage {
   }
 
  private:
-  void attempt() {
-    if (waits) return;
-    send_msg_3_107(place);
-    waits = true;
-    after(1, [this] { waits = false; });
-  }
-
   void drawArt() override {
     for (int i = 0; i < positions; ++i) {
       const int level = feature.level(i);
@@ -46,11 +41,11 @@ class RisingStar_Main : public GrowthPage {
     const int level = feature.level(place), tier = std::max(0, level - 1) / starsOfTier;
     const int lit = level == 0 ? 0 : (level - 1) % starsOfTier + 1;
     for (int i = 0; i < starsOfTier; ++i) {
-      const Ref<Image> star(dynamic_cast<Image*>(widget(starRow)->children()[i].get()));
+      const Ref<Image> star(dynamic_cast<Image*>(widget("stars")->children()[i].get()));
       star->show(std::string("res/UIEditor/Ostrel/") + tiers[std::min(tier, 3)] + ".png");
       star->setLook(i < lit ? Look::plain : Look::grey);
     }
-    picture(afterImage, *weaponAfterImage ? "res/UIEditor/Ostrel/zhuangbei/gouxuan2.png"
+    picture("after-image", *weaponAfterImage ? "res/UIEditor/Ostrel/zhuangbei/gouxuan2.png"
                                           : "res/UIEditor/Ostrel/zhuangbei/gouxuan1.png");
   }
 
@@ -68,11 +63,10 @@ class RisingStar_Main : public GrowthPage {
     return step;
   }
 
-  Places all{*this, grid, positions, [this](int position) {
+  Places all{*this, "positions", positions, [this](int position) {
                choose(position);
                return true;
              }};
-  bool waits = false;
 };
 
 Slot<RisingStar_Main> page;

@@ -16,9 +16,7 @@
 
 namespace {
 
-constexpr int attributes = 2, button = 3, costRow = 4, fullMark = 5, powerRow = 6, levels = 7, hint = 8;
-constexpr int caption = 9, power = 42, now = 43, next = 44, arrow = 45;
-constexpr CostLine lines[] = {{50, 51}, {52, 53}, {54, 55}};
+constexpr CostLine lines[] = {{"icon1", "cost1"}, {"icon2", "cost2"}, {"icon3", "cost3"}};
 
 struct Grown {
   int type;
@@ -36,19 +34,19 @@ std::string valueText(const Grown& attribute, std::int64_t value) {
 class GrowthRow : public Row<Grown> {
  public:
   GrowthRow() : Row("成长属性") {
-    widget(4)->run(repeated(sequence({fadeTo(0.8f, 160), fadeTo(0.8f, 255)}), forEver));
+    widget("next")->run(repeated(sequence({fadeTo(0.8f, 160), fadeTo(0.8f, 255)}), forEver));
   }
   void draw(const Grown& attribute) override {
-    write(1, AffixexToAttrTypeStr[attribute.type]);
-    write(2, markup(20, COLOR_RICH::Orange, valueText(attribute, attribute.now)));
+    write("name", AffixexToAttrTypeStr[attribute.type]);
+    write("now", markup(20, COLOR_RICH::Orange, valueText(attribute, attribute.now)));
     const bool grows = attribute.next && *attribute.next != attribute.now;
-    showIf(grows, 3);
-    write(4, grows ? markup(20, COLOR_RICH::Green, valueText(attribute, *attribute.next)) : "");
+    showIf(grows, "arrow");
+    write("next", grows ? markup(20, COLOR_RICH::Green, valueText(attribute, *attribute.next)) : "");
   }
 };
 
 // A text as wide as what it says, so that its row stands in the middle.
-void writeFitting(const Widgets& page, int tag, std::string_view markup) {
+void writeFitting(const Widgets& page, Tag tag, std::string_view markup) {
   const Ref<Label> label = page.widget<Label>(tag);
   label->setSize({0, label->size().height});
   label->write(markup);
@@ -96,10 +94,10 @@ int openGainOfShort(const std::vector<Cost>& costs) {
   return lacking->item;
 }
 
-GrowthPanel::GrowthPanel(const Widgets& page, int place, Words words, std::function<void()> act)
+GrowthPanel::GrowthPanel(const Widgets& page, Tag place, Words words, std::function<void()> act)
     : Widgets("成长"), words(std::move(words)), act(std::move(act)) {
-  onTap(button, [this] { tapped(); });
-  widget<Label>(hint)->onLink([this](auto&...) { openGainOf(costs[0].item); });  // "how to get it"
+  onTap("act", [this] { tapped(); });
+  widget<Label>("hint")->onLink([this](auto&...) { openGainOf(costs[0].item); });  // "how to get it"
   addPart(page.widget(place), *this);
 }
 
@@ -109,21 +107,21 @@ void GrowthPanel::draw(GrowthStep step) {
   const std::int64_t gain =
       full ? 0 : step.gain.value_or(calculateAttackByAttrs(*step.then) - calculateAttackByAttrs(step.gives));
   writeFitting(
-      *this, power,
+      *this, "power",
       std::to_string(has) + (gain ? markup(24, COLOR_RICH::Green, "  +" + std::to_string(gain)) : ""));
-  writeFitting(*this, now, markup(22, COLOR_RICH::Orange, step.now));
-  writeFitting(*this, next, markup(22, COLOR_RICH::Green, step.next));
-  show({arrow, next}, !full && !step.next.empty());
+  writeFitting(*this, "now", markup(22, COLOR_RICH::Orange, step.now));
+  writeFitting(*this, "next", markup(22, COLOR_RICH::Green, step.next));
+  show({"arrow", "next"}, !full && !step.next.empty());
   if (step.tells.empty())
-    showGrowth(list(attributes), step.gives, step.then, step.ranges);
-  else list(attributes).write(step.tells);
+    showGrowth(list("attributes"), step.gives, step.then, step.ranges);
+  else list("attributes").write(step.tells);
 
-  show({costRow, button}, !full);
-  showIf(full, fullMark);
-  write(fullMark, words.full);
-  write(caption, step.act.empty() ? words.act : step.act);
+  show({"costs", "act"}, !full);
+  showIf(full, "full");
+  write("full", words.full);
+  write("act text", step.act.empty() ? words.act : step.act);
   allowed = step.allowed;
-  write(hint, step.hint.empty() ? words.hint : step.hint);
+  write("hint", step.hint.empty() ? words.hint : step.hint);
   refusal = std::move(step.refusal);
   costs = std::move(step.costs);
   for (std::size_t i = 0; i < std::size(lines); ++i) {
@@ -132,18 +130,18 @@ void GrowthPanel::draw(GrowthStep step) {
     if (needed) showCost(*this, lines[i], costs[i]);
   }
   if (allowed && covered(costs))
-    FUN_Shader_Close(widget(button));
+    FUN_Shader_Close(widget("act"));
   else
-    FUN_Shader_HD(widget(button));
+    FUN_Shader_HD(widget("act"));
 }
 
 void GrowthPanel::tapped() const {
-  if (!allowed) return PushMsg(refusal.empty() ? widget<Label>(hint)->text() : refusal);
+  if (!allowed) return PushMsg(refusal.empty() ? widget<Label>("hint")->text() : refusal);
   const int lacking = openGainOfShort(costs);
-  if (!lacking) act();
-  else if (words.lacks) PushMsg(words.lacks(lacking));
-  else if (*words.anyShort)
-    PushMsg(words.anyShort);
+  if (!lacking) return act();
+  if (words.lacks) return PushMsg(words.lacks(lacking));
+  const std::string_view message = lacking == GRT_GOLD ? words.goldShort : words.anyShort;
+  if (!message.empty()) PushMsg(message);
 }
 
 void celebrateGrowth(NodeRef grown) {

@@ -1,6 +1,6 @@
 // What pages have in common that make something grow: a panel that tells what it gives now and at its next
 // level, what the step costs, and takes it.
-//   GrowthPanel growth{*this, 2, {.act = "进阶"}, [] { SendMsg_3_40(position); }};
+//   GrowthPanel growth{*this, "growth", {.act = "进阶"}, [] { SendMsg_3_40(position); }};
 //   growth.draw({.now = "精炼 +1", .next = "精炼 +2", .gives = now, .then = next, .costs = {{stone, 4}}});
 #pragma once
 #include <cstdint>
@@ -22,7 +22,7 @@ void showGrowth(ListView rows, const Attributes& now, const std::optional<Attrib
 // An icon and a text that says how much is held of how much is needed, red when it is short. A tap on the
 // icon tells where to get more.
 struct CostLine {
-  int icon, text;
+  Tag icon, text;
 };
 bool showCost(const Widgets&, CostLine, Cost);  // whether the player has enough
 void openGainOf(int itemId);                    // the ways to more of it
@@ -46,10 +46,11 @@ class GrowthPanel : public Widgets {
   struct Words {
     std::string act, full = "已满级", hint;
     int (*lacks)(int item) = nullptr;  // the system message that floats when this is short,
-    const char* anyShort = "";         // or what floats whatever is
+    const char* anyShort = "";         // or what floats whatever is,
+    const char* goldShort = anyShort;  // gold apart
   };
   // Fills the widget of a page. While something is short the button is grey, and leads to more of it.
-  GrowthPanel(const Widgets& page, int place, Words, std::function<void()> act);
+  GrowthPanel(const Widgets& page, Tag place, Words, std::function<void()> act);
   void draw(GrowthStep);
 
  private:

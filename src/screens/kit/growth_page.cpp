@@ -64,7 +64,7 @@ GrowthStep GrowthPage::step() const {
   return step;
 }
 
-void GrowthPage::tellPills(int line, int button, std::string_view name) {
+void GrowthPage::tellPills(Tag line, Tag button, std::string_view name) {
   write(line, markup(20, COLOR_RICH::Green, "当前已使用:" + std::to_string(feature.level(pills)) + "/" +
                                                 std::to_string(feature.pillsAllowed())));
   onTap(button, [this, button, name] {

@@ -8,9 +8,9 @@
 
 struct GrowthForm {
   const char* layout;
-  int close, panel;  // close 0: another page hosts it
-  int art = 0;     // what has grown: the stars fly around it
-  int column = 0;  // the side buttons
+  Tag close, panel;  // close 0: another page hosts it
+  Tag art = 0;     // what has grown: the stars fly around it
+  Tag column = 0;  // the side buttons
   GrowthPanel::Words words;
 };
 
@@ -24,7 +24,7 @@ class GrowthPage : public Page {
   virtual GrowthStep step() const;
   virtual void risen() {}    // a step has been taken
   virtual void refused() {}  // or not: a series of them ends
-  void tellPills(int line, int button, std::string_view name);  // what aptitude pills do, and how many he has used
+  void tellPills(Tag line, Tag button, std::string_view name);  // what aptitude pills do, and how many he has used
 
   void choose(int chosen) {
     place = chosen;
@@ -37,14 +37,14 @@ class GrowthPage : public Page {
 
  private:
   int reached() const;  // levels of all places, and breakthroughs
-  const int celebrated;
+  const Tag celebrated;
   int before;
 };
 
 // Where a level takes several attempts: each fills a bar further, and the player may let them go on by
 // themselves.
 struct AttemptForm {
-  int bar, progress, automatic, caption;
+  Tag bar, progress, automatic, caption;
   const char *start, *stop;
   bool pastTheLevel = false;  // they go on once it is reached
 };
@@ -60,7 +60,7 @@ class AttemptPage : public GrowthPage {
   void goOn(bool);
   void tryAgain();
   const AttemptForm form;
-  const int grown;  // the stars fly when a level is reached
+  const Tag grown;  // the stars fly when a level is reached
   const std::function<void()> attempt;
   bool trying = false;
   int level;

@@ -19,6 +19,6 @@ struct ShortRanking {
 };
 
 struct RankingForm {
-  int rows, place, name, value;  // the list, and the hero's line
+  Tag rows, place, name, value;  // the list, and the hero's line
 };
 void showRanking(const Widgets&, const RankingForm&, ShortRanking);

@@ -5,12 +5,13 @@
 #include "client.h"
 #include "practice/player.h"
 #include "screens/bosses.h"
+#include "state/boss_travel.h"
 #include "state/bosses.h"
 #include "state/chat.h"
 
 namespace {
 
-constexpr int icon = 34707, badge = 32980, go = 51329, goText = 69, challenge = 55833;
+constexpr int icon = 34707, badge = 32980;
 constexpr int cave = 1201, mountain = 1007, ghost = 30311, butcher = 30303, stoneDemon = 30331;
 
 Player* practice = nullptr;
@@ -58,7 +59,7 @@ TEST_F(BossHub, FromTheIconToADeadBossThatComesAgain) {
 
   openTab(darkBoss, ghost);
   EXPECT_TRUE(reads("幽冥洞"));
-  tap(go);
+  tap(Tag("go"));
   EXPECT_FALSE(isOpen("BossMain_Enter"));
   ASSERT_TRUE(soon(5, [] { return Map_GetNowMapData().MapID == cave; }));
   const auto lair = [] { return PlayerPool.GetLenthByTarPos(10, 12, cave); };
@@ -76,8 +77,8 @@ TEST_F(BossHub, FromTheIconToADeadBossThatComesAgain) {
 TEST_F(BossHub, WhileTheServerCantTakeHimHeWalks) {
   tell({{butcher, 0}}, 12);
   PushUI(UI_BossMain_Enter(fieldBoss, butcher));
-  EXPECT_EQ(text(goText), "11秒后可传送");
-  tap(go);
+  EXPECT_EQ(text("go text"), "11秒后可传送");
+  tap(Tag("go"));
   EXPECT_TRUE(reads("暂时无法传送，已为您执行寻路前往"));
   EXPECT_TRUE(soon(90, [] { return Map_GetNowMapData().MapID == mountain; })) << "through the gates";
 }
@@ -102,11 +103,11 @@ TEST_F(BossHub, AnAncientBossWantsSacrifices) {
   PushUI(UI_BossMain_Enter(ancientBoss, stoneDemon));
   EXPECT_TRUE(reads("3/5"));
   EXPECT_TRUE(reads("(未召唤)"));
-  EXPECT_FALSE(shown(go)->touchable());
+  EXPECT_FALSE(shown("go")->touchable());
   tell({{stoneDemon, 0}}, 0, {{stoneDemon, 12}});
   EXPECT_TRUE(reads("5/5"));
   EXPECT_TRUE(reads("(已召唤)"));
-  EXPECT_TRUE(shown(go)->touchable());
+  EXPECT_TRUE(shown("go")->touchable());
 }
 
 TEST_F(BossHub, APersonalBossIsOfTheHerosClass) {
@@ -116,8 +117,8 @@ TEST_F(BossHub, APersonalBossIsOfTheHerosClass) {
   EXPECT_FALSE(bossState(frost));
   PushUI(UI_BossMain_Enter(personalBoss));
   EXPECT_TRUE(reads("挑战要求:52级"));
-  EXPECT_TRUE(shows(challenge));
-  EXPECT_FALSE(shows(go));
+  EXPECT_TRUE(shows("challenge"));
+  EXPECT_FALSE(shows("go"));
 }
 
 TEST_F(BossHub, NothingOfTheBossesOutlivesTheLogin) {
@@ -128,11 +129,10 @@ TEST_F(BossHub, NothingOfTheBossesOutlivesTheLogin) {
 
 TEST_F(BossHub, AMutedBossIsNotHeardOf) {
   constexpr int wolf = 30301, chief = 30302;
-  constexpr int firstSwitch = 5, save = 3;
   EXPECT_TRUE(g_bossType_BOSSNoticeConfig_Main(wolf));
   PushUI(UI_BOSSNoticeConfig_Main());
-  tap(firstSwitch);
-  tap(save);
+  tap(Tag("mute"));
+  tap(Tag("save"));
   EXPECT_EQ(Load_Local_Data(0, "BossNotice"), "1_-1_-1_-1_-1_-1");
   EXPECT_FALSE(g_bossType_BOSSNoticeConfig_Main(wolf));
   EXPECT_TRUE(g_bossType_BOSSNoticeConfig_Main(chief));
@@ -145,8 +145,8 @@ TEST_F(BossHub, AMutedBossIsNotHeardOf) {
   bossComes(wolf);
   EXPECT_FALSE(heard("独眼狼王"));
   PushUI(UI_BOSSNoticeConfig_Main());
-  tap(firstSwitch);
-  tap(save);
+  tap(Tag("mute"));
+  tap(Tag("save"));
   EXPECT_EQ(Load_Local_Data(0, "BossNotice"), "0_-1_-1_-1_-1_-1");
   EXPECT_TRUE(g_bossType_BOSSNoticeConfig_Main(wolf));
 }

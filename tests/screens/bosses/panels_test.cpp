@@ -5,13 +5,14 @@
 #include "client.h"
 #include "practice/player.h"
 #include "proto/guild.pb.h"
-#include "state/bosses.h"
+#include "state/boss_map.h"
+#include "state/boss_travel.h"
 #include "state/guild_bosses.h"
 #include "state/team.h"
 
 namespace {
 
-constexpr int ok = 37140, leaveButton = 8, city = 1006;
+constexpr int ok = 37140, city = 1006;
 
 Player* practice = nullptr;
 const Feature watching{[](Player& entering) { practice = &entering; }};
@@ -47,7 +48,7 @@ TEST_F(BossPanels, EachKindOfBossHasItsOwnAndAWayOut) {
     const char *panel, *question;
   };
   const Case cases[] = {{30301, "BossInside", "是否退出副本？"},
-                        {30331, "BossInside2", "是否退出BOSS房间？"},
+                        {30331, "BossWayOut", "是否退出BOSS房间？"},
                         {30311, "BossDamageInfo", "是否离开当前地图？"},
                         {30351, "FantasyBossHurt", "是否退出BOSS幻境？"},
                         {30371, "FantasyBossHurt", "是否退出未知暗殿？"}};
@@ -60,7 +61,7 @@ TEST_F(BossPanels, EachKindOfBossHasItsOwnAndAWayOut) {
     ASSERT_TRUE(soon(2, [&] { return here() == row["所在地图|boss_map_id"]; }));
     pass(0.2f);
     EXPECT_TRUE(isOpen(one.panel));
-    tap(leaveButton);
+    tap(Tag("leave"));
     EXPECT_TRUE(reads(one.question));
     tap(ok);
     EXPECT_TRUE(soon(2, [] { return here() == city; }));
@@ -75,7 +76,7 @@ TEST_F(BossPanels, OpenForAHeroWhoComesOnFootAsWell) {
   EXPECT_FALSE(isOpen("BossDamageInfo"));
   hero().runByAStar(10, 12);
   ASSERT_TRUE(soon(20, [this] { return isOpen("BossDamageInfo"); }));
-  EXPECT_TRUE(isOpen("BossInside2"));
+  EXPECT_TRUE(isOpen("BossWayOut"));
   hero().runByAStar(20, 39);
   ASSERT_TRUE(soon(20, [] { return here() == mountain; }));
   EXPECT_FALSE(isOpen("BossDamageInfo"));
@@ -94,7 +95,7 @@ TEST_F(BossPanels, InItsShamRoomABossLeavesEverythingToTheHero) {
   constexpr int butcher = 30303;
   ASSERT_TRUE(g_goToShamBoss(mydb_boss_tbl[butcher]["假副本id"]));
   goToBoss(butcher);
-  ASSERT_TRUE(soon(2, [this] { return isOpen("BossInside2"); }));
+  ASSERT_TRUE(soon(2, [this] { return isOpen("BossWayOut"); }));
   pass(0.2f);
   EXPECT_FALSE(g_goToShamBoss(mydb_boss_tbl[butcher]["假副本id"])) << "there is but one";
   std::vector<int> items;
@@ -107,16 +108,15 @@ TEST_F(BossPanels, InItsShamRoomABossLeavesEverythingToTheHero) {
 }
 
 TEST_F(BossPanels, TheRankingNamesWhoHurtsTheBossMost) {
-  constexpr int ownPlace = 2, ownDamage = 4;
   SendMsg_2_46(1, illusionBoss);
   ASSERT_TRUE(soon(2, [this] { return isOpen("FantasyBossHurt"); }));
   EXPECT_TRUE(reads("--暂无--"));
   tellDamage({{"沐晚晴", 500}, {hero().fullname.c_str(), 20'000}, {"青丘月", 70'000}}, 20'000);
   EXPECT_TRUE(reads("(镜中狼妖)伤害排行"));
-  EXPECT_EQ(text(ownPlace), "2");
-  EXPECT_EQ(text(ownDamage), "2万");
+  EXPECT_EQ(text("own place"), "2");
+  EXPECT_EQ(text("own damage"), "2万");
   tellDamage({{"沐晚晴", 500}}, 7);
-  EXPECT_EQ(text(ownPlace), "未上榜");
+  EXPECT_EQ(text("own place"), "未上榜");
   tellDamage({}, 7);
   EXPECT_FALSE(reads("沐晚晴"));
 }
@@ -127,18 +127,17 @@ TEST_F(BossPanels, TheTeamTabLeadsOnToTheTeam) {
   map.set_kind(darkBoss);
   practice->reply(map);
   pass(0.1f);
-  constexpr int teamTab = 12;
-  tap(teamTab);
+  tap(Tag("team tab"));
   EXPECT_FALSE(isOpen("TeamMain"));
-  tap(teamTab);
+  tap(Tag("team tab"));
   EXPECT_TRUE(isOpen("TeamMain"));
 }
 
 TEST_F(BossPanels, TheTeamIsAtHand) {
-  constexpr int teamTab = 12, create = 58460, member = 45371;
+  constexpr int create = 58460, member = 45371;
   SendMsg_2_46(30311, darkBoss);
   ASSERT_TRUE(soon(2, [this] { return isOpen("BossDamageInfo"); }));
-  tap(teamTab);
+  tap(Tag("team tab"));
   g_sendMsg_CreateTeam_5_1();
   pass(0.2f);
   EXPECT_FALSE(shows(create));
@@ -148,6 +147,17 @@ TEST_F(BossPanels, TheTeamIsAtHand) {
   pass(0.2f);
   EXPECT_FALSE(isInTeam());
   EXPECT_TRUE(shows(create));
+}
+
+TEST_F(BossPanels, NoBossOfTheDreamLandIsAwaitedWithoutATime) {
+  constexpr int secondFloor = 1233;
+  practice->isTaken(secondFloor, {20, 34});
+  pass(0.2f);
+  logic::DreamLandBosses told;
+  told.mutable_here()->set_refreshtime(9999999999);
+  practice->reply(told);
+  pass(0.2f);
+  EXPECT_TRUE(reads("最近刷新时间：00:00:00"));
 }
 
 TEST_F(BossPanels, AGuildsBossIsThereForATime) {

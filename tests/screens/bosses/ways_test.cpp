@@ -6,9 +6,12 @@
 #include "practice/player.h"
 #include "screens/bosses.h"
 #include "screens/guild_boss.h"
+#include "state/boss_token.h"
+#include "state/boss_travel.h"
 #include "state/bosses.h"
 #include "state/brewing.h"
 #include "state/floor_instances.h"
+#include "state/guild.h"
 #include "state/guild_bosses.h"
 #include "state/items.h"
 
@@ -33,38 +36,38 @@ class Ways : public Client {
 };
 
 TEST_F(Ways, TheIllusionRealmWantsPowerAndVouchersOrIngots) {
-  constexpr int confirm = 3, firstFloor = 1211, secondFloor = 1212;
+  constexpr int firstFloor = 1211, secondFloor = 1212;
   hero().nFighting = 1000;
   PushUI(UI_FantasyTips(1));
-  tap(confirm);
+  tap(Tag("yes"));
   EXPECT_TRUE(reads("您的战力不足，无法进入幻境"));
   EXPECT_NE(here(), firstFloor);
 
   hero().nFighting = 5'000'000;
   PushUI(UI_FantasyTips(1));
-  tap(confirm);
+  tap(Tag("yes"));
   EXPECT_TRUE(soon(2, [] { return here() == firstFloor; }));
 
   ASSERT_TRUE(spend(*practice, {{voucher, held(voucher) - 1}}));
   pass(0.2f);
   PushUI(UI_FantasyTips(2));  // two vouchers, at 100 ingots each
-  tap(confirm);
+  tap(Tag("yes"));
   EXPECT_TRUE(reads("100元宝"));
   hero().dwZhuGold = 99;
   tap(ok);
   EXPECT_TRUE(reads("您没有足够的元宝或幻境凭证，无法进入幻境"));
   hero().dwZhuGold = 100;
   PushUI(UI_FantasyTips(2));
-  tap(confirm);
+  tap(Tag("yes"));
   tap(ok);
   EXPECT_TRUE(soon(2, [] { return here() == secondFloor; }));
 }
 
 TEST_F(Ways, TheNextFloorOfTheForbiddenAreaIsPaidForWhateverIsChosen) {
-  constexpr int start = 12765, ticket = 801013;
+  constexpr int ticket = 801013;
   const int cleared = (*FBClassData)[IST_BOSSFORBID].nNowFloors, tickets = held(ticket);
   PushUI(UI_BossForbiddenArea());
-  tap(start);
+  tap(Tag("start"));
   EXPECT_TRUE(reads("挑战第" + std::to_string(cleared + 1) + "层需要消耗"));
   tap(ok);
   EXPECT_FALSE(isOpen("BossForbiddenArea"));
@@ -72,6 +75,12 @@ TEST_F(Ways, TheNextFloorOfTheForbiddenAreaIsPaidForWhateverIsChosen) {
   EXPECT_LT(held(ticket), tickets);
   setAutoFight(true);
   EXPECT_TRUE(soon(60, [&] { return (*FBClassData)[IST_BOSSFORBID].nNowFloors == cleared + 1; }));
+  EXPECT_TRUE(soon(60, [&] { return reads("挑战第" + std::to_string(cleared + 2) + "层需要消耗"); }));
+  pass(2);
+  EXPECT_EQ(here(), 1242) << "he waits at the gate for the answer";
+  practice->isTaken(1006, {32, 33});
+  pass(0.2f);
+  EXPECT_FALSE(reads("层需要消耗"));
 
   bool entered = false;
   (*FBClassData)[IST_BOSSFORBID].nNowFloors = (*FBClassData)[IST_BOSSFORBID].nTotalFloors;
@@ -80,15 +89,30 @@ TEST_F(Ways, TheNextFloorOfTheForbiddenAreaIsPaidForWhateverIsChosen) {
   EXPECT_FALSE(entered);
 }
 
+TEST_F(Ways, ADoorkeeperAdmitsToTheLowerFloorsOfTheDarkHall) {
+  constexpr int secondFloor = 1222, thirdFloor = 1223, lord = 30375, ticket = 803700;
+  reward(*practice, {{ticket, 1}});
+  pass(0.1f);
+  const int tickets = held(ticket);
+  goToDarkHall(3, lord);
+  ASSERT_TRUE(soon(2, [] { return here() == secondFloor; }));
+  ASSERT_TRUE(soon(20, [] { return reads("暗殿三层凭证*1"); }));
+  tap("进    入");
+  ASSERT_TRUE(soon(2, [] { return here() == thirdFloor; }));
+  pass(0.2f);
+  EXPECT_EQ(held(ticket), tickets - 1);
+  EXPECT_TRUE(soon(1, [this] { return isOpen("FantasyBossHurt"); }));
+}
+
 TEST_F(Ways, ATokenCallsOneOfItsBosses) {
-  constexpr int token = 801056, start = 4;
+  constexpr int token = 801056;
   const auto stacks = PackageInfo.getBagGoodsList();
   const auto stack = std::ranges::find(stacks, token, &ItemRecord::dwBaseID);
   ASSERT_NE(stack, stacks.end());
   PushUI(UI_CallBoss(stack->i64ItemID, token));
   const std::size_t monsters = PlayerPool.getAllMonsterInScreen().size();
-  tap(start);
-  EXPECT_FALSE(shown(start)->touchable());
+  tap(Tag("start"));
+  EXPECT_FALSE(shown("start")->touchable());
   EXPECT_TRUE(soon(5, [] { return reads("召唤成功"); }));
   pass(1.6f);
   EXPECT_FALSE(isOpen("CallBoss"));
@@ -107,13 +131,12 @@ TEST_F(Ways, AClosedWheelCallsNobody) {
 }
 
 TEST_F(Ways, AGuildFeedsItsBossesAndItsMasterCallsThem) {
-  constexpr int feed = 18, call = 6, confirm = 6, useItem = 7;
   PushUI(UI_GuildBoss());
   pass(0.2f);
   EXPECT_TRUE(reads("0/100"));
   const std::int64_t gold = hero().dwGold;
   for (int time = 0; time < 6; ++time) {
-    tap(feed);
+    tap(Tag("feed gold"));
     pass(0.2f);
   }
   EXPECT_LT(hero().dwGold, gold);
@@ -121,14 +144,14 @@ TEST_F(Ways, AGuildFeedsItsBossesAndItsMasterCallsThem) {
   EXPECT_TRUE(reads("20/200"));
 
   EXPECT_FALSE(getClanBossIsOpen());
-  tap(call);
-  tap(useItem);
-  tap(confirm);
+  tap(Tag("call"));
+  tap(Tag("use"));
+  tap(Tag("yes"));
   EXPECT_TRUE(isOpen("GuildBossTips")) << "he has no such item, and may buy one";
   for (SlotBase* screen : screens())
     if (screen->name().find("Purchase") != std::string::npos) screen->close();
-  tap(useItem);
-  tap(confirm);
+  tap(Tag("use"));
+  tap(Tag("yes"));
   pass(0.2f);
   EXPECT_TRUE(getClanBossIsOpen());
   EXPECT_EQ(getNowClanID(), hero().ClanID);
@@ -136,6 +159,10 @@ TEST_F(Ways, AGuildFeedsItsBossesAndItsMasterCallsThem) {
   Send_Msg_29_36();
   EXPECT_TRUE(soon(2, [] { return here() == 1241; }));
   EXPECT_TRUE(soon(2, [] { return !PlayerPool.getAllMonsterInScreen().empty(); }));
+
+  const int funds = static_cast<int>(guildHall_getGuildDetail().dwNowExp64);
+  const std::map<int, int> kept{{0, funds}, {2, 2}, {3, 20}};  // the first group's level and what it was fed
+  EXPECT_EQ(practice->character.grown["guild"], kept) << "he finds it so when he comes again";
 }
 
 TEST_F(Ways, WineOpensTheDreamLand) {

@@ -12,12 +12,9 @@
 
 namespace {
 
-// Of the growth panel; its tags are its own.
-constexpr int act = 3, nowName = 43, nextName = 44, fullMark = 5;
-
 class Growth : public Grower {
  protected:
-  std::string panelText(int tag) { return dynamic_cast<Label&>(*inPanel(tag)).text(); }
+  std::string panelText(Tag tag) { return dynamic_cast<Label&>(*inPanel(tag)).text(); }
   void open(const Growing& feature) {
     FunctionOpen.OpenPanelByFunctionId(feature.rules.function);
     pass(0.1f);
@@ -65,22 +62,22 @@ TEST_F(Growth, WhatIsShortLeadsToMoreOfIt) {
 TEST_F(Growth, AtTheTopThereIsNothingToPay) {
   open(innerPower);
   set(innerPower, {{0, innerPower.highest()}});
-  EXPECT_TRUE(inPanel(fullMark)->onScreen());
-  EXPECT_FALSE(inPanel(act)->onScreen());
-  EXPECT_FALSE(inPanel(nextName)->onScreen());
+  EXPECT_TRUE(inPanel("full")->onScreen());
+  EXPECT_FALSE(inPanel("act")->onScreen());
+  EXPECT_FALSE(inPanel("next")->onScreen());
   EXPECT_FALSE(innerPower.canGrow());
 }
 
 TEST_F(Growth, TheHerosLevelMayHoldAStepBack) {
   open(reincarnation);
   set(reincarnation, {{0, 30}});
-  EXPECT_TRUE(reads("达到", *inPanel(act)));
+  EXPECT_TRUE(reads("达到", *inPanel("act")));
   grow();
   EXPECT_EQ(reincarnation.level(), 30);
   set(reincarnation, {{0, 12}});
-  EXPECT_TRUE(reads("转生", *inPanel(act)));
-  EXPECT_EQ(panelText(nowName), "玄武·三重");
-  EXPECT_EQ(panelText(nextName), "1转 圆满");
+  EXPECT_TRUE(reads("转生", *inPanel("act")));
+  EXPECT_EQ(panelText("now"), "玄武·三重");
+  EXPECT_EQ(panelText("next"), "1转 圆满");
 }
 
 TEST_F(Growth, TheCoreGemOpensWithThirtyLevelsAroundIt) {
@@ -116,7 +113,7 @@ TEST_F(Growth, MeridiansFillAttemptByAttempt) {
 TEST_F(Growth, LuckStaysWhenItsProgressFalls) {
   open(luck);
   set(luck, {{0, 5}, {1, 0}, {2, 6}, {3, 0}});
-  EXPECT_EQ(panelText(nowName), "幸运值+6");
+  EXPECT_EQ(panelText("now"), "幸运值+6");
   EXPECT_TRUE(reads("5级"));
 }
 
@@ -281,10 +278,17 @@ TEST_F(Growth, ANewRankIsCelebrated) {
   EXPECT_FALSE(isOpen("GovernmentGetRich"));
 }
 
+TEST_F(Growth, StarsSayWhatIsShort) {
+  PushUI(findScreen("RisingStar_Main")->openSample());
+  ASSERT_TRUE(spend(*player, {}, player->hero.dwgold() - 10));
+  pass(0.1f);
+  grow();
+  EXPECT_TRUE(reads("金币不足", G_MsgLayer()));
+}
+
 TEST_F(Growth, OnlyWhatHasGrownIsCelebrated) {
   PushUI(findScreen("RisingStar_Main")->openSample());
-  constexpr int art = 1;
-  const auto celebrated = [] { return bool(findScreen("RisingStar_Main")->root()->find(art)->childNamed("success")); };
+  const auto celebrated = [] { return bool(findScreen("RisingStar_Main")->root()->find(Tag("art"))->childNamed("success")); };
   tellGrown(*player, stars);
   pass(0.1f);
   EXPECT_FALSE(celebrated()) << "an attempt has failed";

@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr int affixList = 6, refresh = 5, save = 6;
+constexpr Tag roll = "roll", take = "take";
 
 Player* player = nullptr;
 const Feature watching{[](Player& entering) { player = &entering; }};
@@ -16,17 +16,25 @@ TEST_F(Client, AnAffixIsRolledAndThenPutInForce) {
   tellGrown(*player, kingForging);
   PushUI(findScreen("KingForge_Main")->openSample());
   // The second of the tabs, which are in a row of the page.
-  shown(4)->children()[1]->find(1)->tap();
+  shown("tabs")->children()[1]->find(1)->tap();
   pass(0.1f);
-  List& lines = dynamic_cast<List&>(*shown(affixList));
-  EXPECT_FALSE(lines.at(2)->find(refresh)->touchable()) << "it opens with a higher level";
-  EXPECT_FALSE(lines.at(0)->find(save)->touchable());
-  lines.at(0)->find(refresh)->tap();
+  List& lines = dynamic_cast<List&>(*shown("lines"));
+  EXPECT_FALSE(lines.at(2)->find(roll)->touchable()) << "it opens with a higher level";
+  EXPECT_FALSE(lines.at(0)->find(take)->touchable());
+  const Cost price = refreshCost(0, 0);
+  const std::int64_t had = heldOf(price.item);
+  lines.at(0)->find(roll)->tap();
   pass(0.2f);
+  EXPECT_FALSE(lines.at(0)->find(roll)->touchable()) << "he hasn't read yet what he has rolled";
+  EXPECT_FALSE(lines.at(0)->find(take)->touchable());
+  const Vec2 place = lines.at(0)->find(Tag("former"))->position();
+  pass(1);
+  EXPECT_LT(lines.at(0)->find(Tag("former"))->position().x, place.x) << "the new one has taken its place";
+  EXPECT_EQ(heldOf(price.item), had - price.needed);
   const int rolled = affixesOf(0, 0).ctrefresh;
   ASSERT_NE(rolled, 0);
   EXPECT_EQ(affixesOf(0, 0).ctuse, 0);
-  lines.at(0)->find(save)->tap();
+  lines.at(0)->find(take)->tap();
   pass(0.2f);
   EXPECT_EQ(affixesOf(0, 0).ctuse, rolled);
   EXPECT_EQ(affixesOf(0, 0).ctrefresh, 0);
