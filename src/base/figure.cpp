@@ -9,7 +9,11 @@ namespace {
 
 constexpr Size canvas{360, 520};  // of every layer; the figure stands at the middle of its lower edge
 
-enum Part { shadow, back, body, weapon };  // from the back to the front
+Colour colourOf(int look) {
+  constexpr Colour colours[] = {{255, 255, 255, 255}, {255, 214, 130, 255}, {150, 205, 255, 255},
+                                {255, 160, 150, 255}, {205, 165, 255, 255}, {150, 240, 190, 255}};
+  return colours[static_cast<unsigned>(look) % std::size(colours)];
+}
 
 struct Model {
   std::string_view name, drawing;
@@ -22,36 +26,56 @@ constexpr Model models[] = {
 
 }  // namespace
 
-Figure::Figure(std::string_view drawing) {
+Figure::Figure(std::string_view drawing, const Finery& finery) {
   setSize(canvas);
-  const auto layer = [&](const std::string& path, Vec2 turnsAbout) -> Image& {
+  // A layer turns about a point of the canvas.
+  const auto add = [&](const std::string& picture, Vec2 turnsAbout, int look = 0) {
     Image& image = addNew<Image>();
-    image.show(path);
+    image.show("skin/" + picture + ".png");
     image.setSize(canvas);
     image.setAnchor(turnsAbout);
     image.setPosition(turnsAbout.x * canvas.width, turnsAbout.y * canvas.height);
-    return image;
+    if (look) image.setTint(colourOf(look));
+    return &image;
   };
-  const std::string path = "skin/figures/" + std::string(drawing);
-  Image& ground = layer("skin/shadow.png", {0.5f, 0.5f});
-  ground.setSize({300, 56});
-  ground.setPosition(canvas.width / 2, 12);
-  layer(path + "_back.png", {0.5f, 0.75f});  // hair and capes hang from the shoulders
-  layer(path + "_body.png", {0.5f, 0});
-  layer(path + "_weapon.png", {0.5f, 0});
+  constexpr Vec2 feet{0.5f, 0}, shoulders{0.5f, 0.75f};
+  const std::string own = "figures/" + std::string(drawing);
+  layers.shadow = add("shadow", {0.5f, 0.5f});
+  layers.shadow->setSize({300, 56});
+  layers.shadow->setPosition(canvas.width / 2, 12);
+  if (finery.wings) {
+    layers.wings = add("figures/wings", {0.5f, 0.64f}, finery.wings);
+    layers.wings->setSize({630, 300});
+    layers.wings->setPosition(172, 0.72f * canvas.height);
+  }
+  layers.back = add(own + "_back", shoulders, finery.wholeBody);  // hair and capes hang from the shoulders
+  layers.body = add(own + "_body", feet, finery.wholeBody);
+  if (finery.fashion) layers.fashion = add("figures/sash", shoulders, finery.fashion);
+  layers.weapon = add(own + "_weapon", feet, finery.weapon ? finery.weapon : finery.wholeBody);
+  if (finery.golden) layers.weapon->setLook(Look::gold);
+  if (finery.dragonSoul) {
+    layers.dragon = add("figures/dragon_soul", feet);
+    layers.dragon->setSize({420, 520});
+  }
 }
 
 void Figure::play(std::string_view animation) { played = animation; }
 
 void Figure::pass(float seconds) {
-  if (played.empty() || children().size() <= weapon || !onScreen()) return;
+  if (played.empty() || !layers.body || !onScreen()) return;
   time += seconds;
   // A breath takes four seconds; what hangs follows it late.
   const float breath = std::sin(1.57f * time), late = std::sin(1.57f * time - 0.9f);
-  children()[shadow]->setScale(1 + 0.01f * breath);
-  children()[back]->setScale(1 + 0.012f * late, 1 + 0.005f * breath);
-  children()[back]->setRotation(0.8f * std::sin(0.9f * time));
-  for (const Part part : {body, weapon}) children()[part]->setScale(1, 1 + 0.006f * breath);
+  layers.shadow->setScale(1 + 0.01f * breath);
+  layers.back->setScale(1 + 0.012f * late, 1 + 0.005f * breath);
+  layers.back->setRotation(0.8f * std::sin(0.9f * time));
+  for (Image* const part : {layers.body, layers.weapon}) part->setScale(1, 1 + 0.006f * breath);
+  if (layers.wings) layers.wings->setScale(1 + 0.03f * late, 1 - 0.015f * late);
+  if (layers.fashion) layers.fashion->setScale(1 + 0.015f * late, 1 + 0.005f * breath);
+  if (layers.dragon) {
+    layers.dragon->setPosition(canvas.width / 2, 6 * late);
+    layers.dragon->setOpacity(static_cast<int>(220 + 35 * breath));
+  }
 }
 
 Held<Figure> Create_BoneAni(std::string_view model) {

@@ -5,10 +5,23 @@
 
 #include "engine/animated.h"
 
+class Image;
+
+// What else can be seen of a hero. Numbers name looks, which differ in colour; 0 none.
+struct Finery {
+  int wings = 0;
+  int fashion = 0;
+  int dragonSoul = 0;
+  int weapon = 0;        // in place of his own
+  bool golden = false;   // his weapon glows
+  int wholeBody = 0;     // he is another being altogether
+  bool operator==(const Finery&) const = default;
+};
+
 class Figure : public Animated {
  public:
   Figure() = default;
-  explicit Figure(std::string_view drawing);  // "warrior_male"; its layers lie in res/skin/figures
+  explicit Figure(std::string_view drawing, const Finery& = {});  // "warrior_male"; its layers lie in res/skin/figures
 
   // Plays an animation again and again. Until then the figure stands still.
   void play(std::string_view animation);
@@ -17,6 +30,10 @@ class Figure : public Animated {
   void pass(float seconds) override;
 
  private:
+  struct Layers {
+    Image *shadow = nullptr, *wings = nullptr, *back = nullptr, *body = nullptr, *fashion = nullptr,
+          *weapon = nullptr, *dragon = nullptr;
+  } layers;
   std::string played;
   float time = 0;
 };

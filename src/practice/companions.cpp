@@ -8,6 +8,7 @@
 #include "proto/logic.pb.h"
 #include "proto/shop.pb.h"
 #include "state/shop.h"
+#include "state/wardrobe.h"
 
 namespace {
 
@@ -17,11 +18,14 @@ void growPartner(Player& player) {
   tellGrown(player, partner, next["突破消耗"] ? raise(player, partner, 0) : attempt(player, partner));
 }
 
+// He shows what he has reached last.
 void growFashion(Player& player) {
   std::map<int, int>& levels = levelsOf(player, fashion);
-  tellGrown(player, fashion, levels[0] <= 1                   ? Refusal::notPossible
-                             : fashion.breaksThrough(levels) ? raise(player, fashion, 0)
-                                                             : attempt(player, fashion));
+  const Refusal refusal = levels[0] <= 1                   ? Refusal::notPossible
+                          : fashion.breaksThrough(levels) ? raise(player, fashion, 0)
+                                                          : attempt(player, fashion);
+  levels[shownFashion] = levels[0];
+  tellGrown(player, fashion, refusal);
 }
 
 Refusal changeSkill(Player& player, const equipment::PartnerSkill& request) {
@@ -62,7 +66,7 @@ const Feature companions{[](Player& player) {
   announceGear(player);
   startGrowing(player, mounts, {{0, 27}, {brokenThrough, 20}, {pills, 3}});
   startGrowing(player, fightSoul, {{0, 13}, {pills, 1}});
-  startGrowing(player, fashion, {{0, 8}, {gathered, 24}});
+  startGrowing(player, fashion, {{0, 8}, {gathered, 24}, {shownFashion, 8}});
   startGrowing(player, partner,
                {{0, 16}, {gathered, 40}, {pills, 2}, {skillPlace, 101}, {skillLevelPlace, 2},
                 {skillPlace + 1, 105}, {skillLevelPlace + 1, 1}});

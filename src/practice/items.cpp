@@ -239,7 +239,7 @@ class Belongings {
     std::map<int, int> inChests;
     const bool opens = change([&] {
       ItemRecord* item = inBag(request.i64itemid());
-      if (!item || request.count() < 1 || request.count() > item->dwCount) return Refusal::notPossible;
+      if (!item || request.count() < 1 || request.count() > heldBeside(*item)) return Refusal::notPossible;
       if (item->dwLuaData[1] < systemTime()) return Refusal::expired;
       const auto chest = std::ranges::find(chests, item->dwBaseID, &Chest::item);
       if (item->dwBaseID == globalValue(588)) player.drinks(request.count());
@@ -253,7 +253,7 @@ class Belongings {
         levels[pills] += request.count();
         tellGrown(player, feature);
       }
-      take(*item, request.count());
+      takeOfKind(*item, request.count());
       for (int opened = 0; chest != std::end(chests) && opened < request.count(); ++opened) {
         for (const Stack& stack : chest->content)
           if (stack.item) inChests[stack.item] += stack.count;
@@ -445,6 +445,28 @@ class Belongings {
     return there ? &found->second : nullptr;
   }
 
+  bool isOfKind(const ItemRecord& item, int kind) const {
+    return item.dwBaseID == kind && item.btLocation == LocationType::BAG && !item.onStall;
+  }
+  // With all other stacks of its kind.
+  int heldBeside(const ItemRecord& item) const {
+    int held = isOfKind(item, item.dwBaseID) ? 0 : item.dwCount;
+    for (const auto& [id, other] : character.items)
+      if (isOfKind(other, item.dwBaseID)) held += other.dwCount;
+    return held;
+  }
+  void takeOfKind(ItemRecord& first, int count) {
+    const int kind = first.dwBaseID, here = std::min(count, first.dwCount);
+    take(first, here);
+    count -= here;
+    for (auto next = character.items.begin(); next != character.items.end() && count > 0;) {
+      ItemRecord& other = (next++)->second;
+      if (!isOfKind(other, kind)) continue;
+      const int taken = std::min(count, other.dwCount);
+      take(other, taken);
+      count -= taken;
+    }
+  }
   void take(ItemRecord& item, int count) {
     item.dwCount -= count;
     if (item.dwCount == 0) character.items.erase(std::int64_t(item.i64ItemID));

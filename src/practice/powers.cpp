@@ -17,13 +17,23 @@ void takeSoul(Player& player, int monster) {
   if (mydb_hunshou_tbl.has(beast["MapID"])) reward(player, {{warSoul, 10 * int(beast["Level"])}});
 }
 
+void tell(Player& player, const Growing& power, Refusal refusal = Refusal::none) {
+  std::map<int, int>& levels = levelsOf(player, power);
+  if (power.rules.function == lightWings) levels[shownWings] = levels[0];
+  tellGrown(player, power, refusal);
+}
+
 const Feature feature{[](Player& player) {
-  for (const Power& power : powers()) startGrowing(player, power.growing, {{0, 2 + power.growing.rules.function % 5}});
+  for (const Power& power : powers()) {
+    std::map<int, int>& levels = levelsOf(player, power.growing);
+    if (levels.empty()) levels[0] = 2 + power.growing.rules.function % 5;
+    tell(player, power.growing);
+  }
   player.listen(player.slays, [&player](int monster) { takeSoul(player, monster); });
   player.on<equipment::RaisePower>([&player](const equipment::RaisePower& request) {
     for (const Power& power : powers())
       if (power.growing.rules.function == request.function())
-        tellGrown(player, power.growing, raise(player, power.growing, 0));
+        tell(player, power.growing, raise(player, power.growing, 0));
   });
 }};
 

@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "base/roles.h"
 #include "base/text.h"
 #include "practice/belongings.h"
 #include "practice/people.h"
@@ -73,6 +74,25 @@ void tellActivityRanking(Player& player, int kind) {
   player.reply(told);
 }
 
+// Whoever is in view has a number there, and states that can be seen.
+void showStates(Player& player, const Person& person, logic::HeroRecord& hero) {
+  const auto& inView = PlayerPool.playerList;
+  const auto role = std::ranges::find_if(inView, [&](const auto& entry) {
+    return entry.second->pType == Role::player && entry.second->fullname == person.name;
+  });
+  if (role == inView.end()) return;
+  hero.set_id(role->first);
+  logic::Buffs states;
+  states.set_id(role->first);
+  for (const auto& [status, seconds] : {std::pair(1001, 0), {1002, 1800}}) {
+    logic::Buffs::Buff& buff = *states.add_buffs();
+    buff.set_statusid(status);
+    buff.set_lev(1);
+    if (seconds) buff.set_residualtime(1000 * seconds);
+  }
+  player.reply(states);
+}
+
 // A champion wears the best that he can.
 void show(Player& player, std::int64_t id) {
   logic::PlayerDetails details;
@@ -100,6 +120,7 @@ void show(Player& player, std::int64_t id) {
     }
     hero.set_strname(utf2asc(champion->name));
     hero.set_szclanname(utf2asc(champion->clan));
+    showStates(player, *champion, hero);
     hero.set_job(champion->job);
     hero.set_sex(champion->sex);
     hero.set_dwlevel(champion->level);

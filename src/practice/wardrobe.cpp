@@ -10,6 +10,7 @@ const Feature wardrobe{[](Player& player) {
   if (looks.empty()) looks = {{704001, 2}, {704002, 1}, {704101, 1}, {704201, 1}, {704301, 0}};
   about_pet_pb::Wardrobe told;
   told.mutable_looks()->insert(looks.begin(), looks.end());
+  told.set_shenwushowgold(1);
   player.reply(told);
 
   const auto wear = [&player](int slot, int look) {

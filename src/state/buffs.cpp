@@ -10,13 +10,13 @@
 
 namespace {
 
-constexpr int hero = 0;
+constexpr int hero = -1;  // 0 is nobody in view
 PerLogin<std::map<int, std::vector<BuffRecord>>> buffs;  // by role
 
 const On<logic::Buffs> told{[](const logic::Buffs& told) {
   std::erase_if(
-      *buffs, [](const auto& entry) { return entry.first && !PlayerPool.playerList.contains(entry.first); });
-  std::vector<BuffRecord>& running = (*buffs)[told.id()];
+      *buffs, [](const auto& entry) { return entry.first != hero && !PlayerPool.playerList.contains(entry.first); });
+  std::vector<BuffRecord>& running = (*buffs)[told.has_id() ? told.id() : hero];
   running.clear();
   for (const logic::Buffs::Buff& buff : told.buffs()) {
     const BuffRecord read{.statusid = buff.statusid(),

@@ -13,6 +13,7 @@ const On<logic::PlayerDetails> told{[](const logic::PlayerDetails& told) {
   *OtherInfo = {};
   HeroRecord& hero = OtherInfo->hero;
   readHero(told.hero(), hero);
+  hero.id = told.hero().id();  // 0: he isn't in view
   for (const int item : told.worn())
     OtherInfo->worn.push_back({.dwBaseID = item, .btLocation = LocationType::EQUIP});
   for (const auto& [pattern, steps] : told.patterns()) OtherInfo->patterns[pattern] = steps;

@@ -9,7 +9,7 @@
 
 namespace {
 
-const Table mydb_powers_tbl{"powers"};
+const Table mydb_powers_tbl{"powers"}, mydb_guangyi_tbl{"guangyi"};
 
 template <int function>
 GrowthRules levelsOf() {
@@ -28,6 +28,13 @@ GrowthRules levelsOf() {
   };
 }
 
+GrowthRules levelsOfWings() {
+  GrowthRules rules = levelsOf<lightWings>();
+  rules.row = [](int, int level) { return mydb_guangyi_tbl[level]; };
+  rules.title = "光翼名称";
+  return rules;
+}
+
 }  // namespace
 
 std::span<const Power> powers() {
@@ -37,7 +44,7 @@ std::span<const Power> powers() {
       Power{Growing(levelsOf<83>()), "圣魂", "icon.star", "g_HolySoulStatus"},
       Power{Growing(levelsOf<87>()), "武魂", "icon.rune", "g_wuhunRedStatue"},
       Power{Growing(levelsOf<heartMethod>()), "心法", "icon.scroll", "g_getXinFaStatus"},
-      Power{Growing(levelsOf<lightWings>()), "光翼", "icon.lotus", "g_WingStatus"},
+      Power{Growing(levelsOfWings()), "光翼", "icon.lotus", "g_WingStatus"},
       Power{Growing(levelsOf<sevenSouls>()), "七魄", "icon.soul", "g_SevenSoul_MainRedState"},
       Power{Growing(levelsOf<soulCircle>()), "魂环", "icon.circle", "g_Peek_SoulCircle"},
   };

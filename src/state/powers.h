@@ -11,6 +11,7 @@ struct Power {
   const char* redDot;       // how the HUD asks for its dot
 };
 std::span<const Power> powers();
-enum : int { heartMethod = 120, lightWings, sevenSouls, soulCircle };  // their functions
+enum : int { lightWings = 60, heartMethod = 120, sevenSouls = 122, soulCircle };  // their functions
+constexpr int shownWings = 1;  // behind the level of the wings: that of the pair which the hero shows, 0 none
 const Power& powerOf(int function);
 void raisePower(int function);

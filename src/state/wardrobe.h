@@ -16,11 +16,16 @@ enum YiguiType { YG_FASHION = 3, YG_WING = 4, YGT_SHENWU = 5, YG_WHOLE = 7 };
 
 struct Wardrobe {
   std::map<int, int> tiers;  // of the looks that he owns, by the item of each; 0: not activated
+  bool shenwushowgold = false;  // the divine weapon that he shows glows
   bool IsHasMountOrWing(int itemId) const { return tiers.contains(itemId); }
   int tierOf(int itemId) const;
 };
 inline PerLogin<Wardrobe> WardrobeInfo;
 inline Event<> wardrobeChanged;
+
+// The growing fashion (state/companions.h) has a look as well. Behind its level stands what the hero shows of it: one of
+// its levels, or else a row of the wardrobe's table.
+constexpr int shownFashion = 3, shownLook = 4;
 
 int slotOf(const TableRow& look);  // of the appearance, where it is shown
 

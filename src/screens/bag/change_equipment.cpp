@@ -3,6 +3,7 @@
 #include "base/screen.h"
 #include "screens/bag.h"
 #include "screens/kit/item_icon.h"
+#include "state/companions.h"
 #include "state/items.h"
 #include "state/refine.h"
 
@@ -13,13 +14,25 @@ constexpr int pieces = 13187;
 // Treasures that differ in the last digit alone are the same treasure, which can't be worn twice.
 bool isSameTreasure(const ItemRecord& one, const ItemRecord& other) { return one.dwBaseID / 10 == other.dwBaseID / 10; }
 
+// Mounts and fight souls bear more as they grow.
+bool isBorne(const ItemRecord& item, LocationType by) {
+  const bool mount = by == LocationType::MOUNT;
+  if (!mount && by != LocationType::FIGHT_SOUL) return true;
+  const TableRow now = mount ? mounts.rules.row(0, mounts.level()) : fightSoul.rules.row(0, fightSoul.level());
+  return mydb_item_equip_tbl[item.dwBaseID]["阶数|nOrder"] <= now[mount ? "可穿戴坐骑装备阶数" : "可穿戴斗魂装备阶数"];
+}
+
 Items wearableAt(const WearPlace& place, int treasureCell) {
-  Items found = PackageInfo.getBagList();
+  constexpr LocationType strict[] = {LocationType::KINGCAST, LocationType::FOUR_EQUIP, LocationType::PEAKEQUIP};
+  // Elsewhere he sees what he can't wear yet, too.
+  Items found = std::ranges::count(strict, place.location)
+                    ? EquipInfo.getCouldWearEquip(place.position, place.location)
+                    : PackageInfo.getBagList();
   Items worn = EquipInfo.getWearedTrearureEquip(place.position);
   const std::optional<ItemRecord> first = EquipInfo.getWearedEquipByPos(place.position);
   if (treasureCell && first) worn.push_back(*first);
   std::erase_if(found, [&](const ItemRecord& item) {
-    return item.onStall || placeOf(item.dwBaseID) != place ||
+    return item.onStall || placeOf(item.dwBaseID) != place || !isBorne(item, place.location) ||
            std::ranges::any_of(worn, [&](const ItemRecord& other) { return isSameTreasure(item, other); });
   });
   std::ranges::stable_sort(found, std::greater(), [](const ItemRecord& item) { return EquipInfo.getEquipAttack(item); });

@@ -15,31 +15,48 @@ constexpr CountForm counts{
 constexpr int gold = 701001, mostGold = 2'000'000'000, chests = 10;
 
 struct HowMany {
-  std::string question, button;
-  int most = 1, usual = 1;
-  std::function<void(int count)> act;
+  std::string_view question, button;
+  int held = 0, most = 0, usual = 1;
+  bool operator==(const HowMany&) const = default;
 };
 
 class CountDialog : public Page {
  public:
-  CountDialog(const ItemRecord& item, int held, HowMany asked) : Page("背包使用"), how(std::move(asked)) {
-    const std::string name = markup(20, itemColour(item), itemName(item));
-    write(56118, name);
-    write(60742, markup(20, COLOR_RICH::White, "共有" + std::to_string(held) + "个") + name + "\n" +
-                     markup(20, COLOR_RICH::White, how.question));
-    write(24912, how.button);
-    count.offer(how.most, how.usual);
-    update();
+  using Ask = HowMany (*)(const ItemRecord&);
+  using Act = void (*)(const ItemRecord&, int count);
+
+  CountDialog(const ItemRecord& item, Ask ask, Act act) : Page("背包使用"), id(item.i64ItemID), ask(ask) {
     for (const int button : {9866, 40391}) onTap(button, Sound::close, [this] { close(); });
-    onTap(13077, Sound::close, [this] {
+    onTap(13077, Sound::close, [this, act] {
+      const std::optional<ItemRecord> item = PackageInfo.getBagItemBy64id(id);
       close();
-      how.act(count.count());
+      if (item) act(*item, count.count());
     });
+    listen(itemsChanged, [this] { offer(); });
+    offer();
   }
   void update() override { write(36049, markup(22, COLOR_RICH::PaleGold, count.count())); }
 
  private:
-  HowMany how;
+  // From the start, whenever there are more or fewer of them.
+  void offer() {
+    const std::optional<ItemRecord> item = PackageInfo.getBagItemBy64id(id);
+    const HowMany now = item ? ask(*item) : HowMany();
+    if (now.most < 1) return close();
+    if (now == offered) return;
+    offered = now;
+    const std::string name = markup(20, itemColour(*item), itemName(*item));
+    write(56118, name);
+    write(60742, markup(20, COLOR_RICH::White, "共有" + std::to_string(now.held) + "个") + name + "\n" +
+                     markup(20, COLOR_RICH::White, now.question));
+    write(24912, now.button);
+    count.offer(now.most, now.usual);
+    update();
+  }
+
+  const std::int64_t id;
+  const Ask ask;
+  HowMany offered;
   CountChooser count{*this, counts, [this](int) { update(); }};
 };
 
@@ -63,36 +80,35 @@ void use(const ItemRecord& item, int count) {
   CloseUI_BagAll();
 }
 
+HowMany askForUse(const ItemRecord& item) {
+  const TableRow row = mydb_item_base_tbl[item.dwBaseID];
+  const int held = PackageInfo.getBagItemNumNotInBaiTan(item.dwBaseID), most = limitOf(item.dwBaseID, held);
+  const int stack = row["最大叠加数量|dwMaxCount"];
+  const int usual = row["批量使用默认数量1"] == 1          ? 1
+                    : most < held                          ? most
+                    : itemType(item.dwBaseID) == chests ? 1
+                                                           : std::min(most, stack);
+  return {"请选择使用的数量", "使用", held, most, usual};
+}
+
+HowMany askForSplit(const ItemRecord& item) {
+  return {"请选择需要拆分开的数量", "确定", item.dwCount, item.dwCount - 1};
+}
+
 Slot<CountDialog> dialog{[]() -> NodeRef {
   for (const ItemRecord& item : PackageInfo.getBagGoodsList())
     if (item.dwCount > 1) return UI_BagItem_Use(item.i64ItemID);
   return {};
 }};
 
-// What was to be used may go meanwhile.
-std::int64_t asked = 0;
-const Listening gone = itemsChanged.listen([] {
-  if (dialog && !PackageInfo.getBagItemBy64id(asked)) dialog.close();
-});
+NodeRef open(std::int64_t id, CountDialog::Ask ask, CountDialog::Act act) {
+  const std::optional<ItemRecord> item = PackageInfo.getBagItemBy64id(id);
+  return item && !dialog && ask(*item).most > 0 ? dialog.open(*item, ask, act) : NodeRef();
+}
 
 }  // namespace
 
-NodeRef UI_BagItem_Use(std::int64_t id) {
-  const std::optional<ItemRecord> item = PackageInfo.getBagItemBy64id(id);
-  if (!item || dialog) return {};
-  asked = id;
-  const TableRow row = mydb_item_base_tbl[item->dwBaseID];
-  const int held = PackageInfo.getBagItemNumNotInBaiTan(item->dwBaseID), most = limitOf(item->dwBaseID, held);
-  const int stack = row["最大叠加数量|dwMaxCount"];
-  const int usual = row["批量使用默认数量1"] == 1 ? 1 : most < held ? most : itemType(item->dwBaseID) == chests ? 1 : std::min(most, stack);
-  return dialog.open(*item, held, HowMany{"请选择使用的数量", "使用", most, usual,
-                                          [item = *item](int count) { use(item, count); }});
-}
-
+NodeRef UI_BagItem_Use(std::int64_t id) { return open(id, askForUse, use); }
 NodeRef UI_ItemSplit(std::int64_t id) {
-  const std::optional<ItemRecord> item = PackageInfo.getBagItemBy64id(id);
-  if (!item || item->dwCount < 2 || dialog) return {};
-  asked = id;
-  return dialog.open(*item, item->dwCount, HowMany{"请选择需要拆分开的数量", "确定", item->dwCount - 1, 1,
-                                                   [id](int count) { SendMsg_3_11(id, count); }});
+  return open(id, askForSplit, [](const ItemRecord& item, int count) { SendMsg_3_11(item.i64ItemID, count); });
 }

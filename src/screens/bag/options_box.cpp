@@ -18,12 +18,19 @@ std::vector<Reward> choicesOf(int box) {
   return readRewards(mydb_optionsbox_tbl[box][columns[job >= 0 && job < 3 ? job : 0]]);
 }
 
+bool isTitle(int baseId) {
+  return mydb_item_base_tbl[baseId]["道具类型说明|Proptypedescription"] == std::string_view("称号");
+}
+// One of each title is enough.
+bool ownsTitle(int baseId) {
+  const auto isIn = [baseId](const Items& items) { return std::ranges::count(items, baseId, &ItemRecord::dwBaseID) > 0; };
+  return isTitle(baseId) && (isIn(PackageInfo.getBagList()) || isIn(PackageInfo.getWareHouseList()));
+}
+
 // Titles are cut at other marks than items.
 std::string choiceName(int baseId) {
-  const TableRow row = mydb_item_base_tbl[baseId];
-  const std::string_view whole = row["物品名称|szName"];
-  const std::string_view name =
-      row["道具类型说明|Proptypedescription"] == std::string_view("称号") ? whole.substr(0, whole.find("·")) : shownName(whole);
+  const std::string_view whole = mydb_item_base_tbl[baseId]["物品名称|szName"];
+  const std::string_view name = isTitle(baseId) ? whole.substr(0, whole.find("·")) : shownName(whole);
   return std::string(name.substr(0, name.find("（")));
 }
 
@@ -105,6 +112,7 @@ void ChoiceCell::draw(const Reward& reward) {
   widget<Image>(1)->wear(box->isChosen(index() + 1) ? "row.on" : "row.off");
   iconIn(widget(62786)).setItemData(reward.itemId, reward.count);
   iconIn(widget(62786)).setTouchable(false);
+  showIf(ownsTitle(reward.itemId), "owned");
   write(29540, markup(20, itemColour(reward.itemId), choiceName(reward.itemId)), Align::centre);
 }
 

@@ -8,7 +8,6 @@
 
 namespace {
 
-constexpr int closeButton = 1, boardTabs = 2, classTabs = 3, ranks = 4, own = 5, valueTitle = 6;
 constexpr int ofEverybody = 3, byLevel = 4;  // rank types
 
 struct Ranked {
@@ -24,18 +23,18 @@ std::string valueOf(const Ranked& ranked) {
 class RankRow : public Row<Ranked> {
  public:
   RankRow() : Row("排行榜玩家") {
-    onTap(1, [this] { SendMsg_2_75(entry().player.id); });
+    onTap("player", [this] { SendMsg_2_75(entry().player.id); });
   }
   void draw(const Ranked& ranked) override {
     constexpr std::string_view classes[] = {"战士", "法师", "道士"};
     constexpr std::string_view colours[] = {COLOR_RICH::Orange, COLOR_RICH::Purple, COLOR_RICH::Blue};
     const bool best = ranked.place <= 3;
     const std::string_view colour = best ? colours[ranked.place - 1] : COLOR_RICH::White;
-    write(2, markup(best ? 30 : 24, colour, ranked.place));
-    write(3, markup(22, colour, plainText(ranked.player.name)));
-    write(4, classes[ranked.player.job]);
-    write(5, ranked.player.clan.empty() ? "无" : plainText(ranked.player.clan));
-    write(6, markup(22, COLOR_RICH::BGold, valueOf(ranked)));
+    write("place", markup(best ? 30 : 24, colour, ranked.place));
+    write("player name", markup(22, colour, plainText(ranked.player.name)));
+    write("class", classes[ranked.player.job]);
+    write("guild", ranked.player.clan.empty() ? "无" : plainText(ranked.player.clan));
+    write("value", markup(22, COLOR_RICH::BGold, valueOf(ranked)));
   }
 };
 
@@ -43,7 +42,7 @@ class RankingPage : public Page {
  public:
   RankingPage() : Page("排行榜") {
     hideHud();
-    onTap(closeButton, Sound::close, [this] { close(); });
+    onTap("close", Sound::close, [this] { close(); });
     listen(rankingChanged, [this] { update(); });
     ask();
   }
@@ -56,9 +55,9 @@ class RankingPage : public Page {
       rows.push_back({static_cast<int>(rows.size()) + 1, player, isLevel});
       if (player.id == PlayerPool.getHero()->dwOnlyID) ownPlace = "第" + std::to_string(rows.size()) + "名";
     }
-    write(valueTitle, isLevel ? "等级" : "战斗力");
-    write(own, "我的排名：" + markup(22, COLOR_RICH::Green, ownPlace));
-    list(ranks).show<RankRow>(std::move(rows), {.gap = 4});
+    write("value title", isLevel ? "等级" : "战斗力");
+    write("own place", "我的排名：" + markup(22, COLOR_RICH::Green, ownPlace));
+    list("ranks").show<RankRow>(std::move(rows), {.gap = 4});
   }
 
  private:
@@ -67,8 +66,8 @@ class RankingPage : public Page {
     sendMsg_22_1(types[classes.chosen()] + (boards.chosen() == 1 ? byLevel : 0));
   }
 
-  Tabs boards{*this, boardTabs, {"战力榜", "等级榜"}, [this](int) { ask(); }};
-  Tabs classes{*this, classTabs, {"综合榜", "战士榜", "法师榜", "道士榜"}, [this](int) { ask(); }};
+  Tabs boards{*this, Tag("boards"), {"战力榜", "等级榜"}, [this](int) { ask(); }};
+  Tabs classes{*this, Tag("classes"), {"综合榜", "战士榜", "法师榜", "道士榜"}, [this](int) { ask(); }};
 };
 
 Slot<RankingPage> page;

@@ -10,6 +10,7 @@
 #include "screens/dialogs.h"
 #include "screens/kit/tip_box.h"
 #include "screens/role/attribute_tips.h"
+#include "state/attribute_kinds.h"
 #include "state/brewing.h"
 #include "state/cultivation.h"
 #include "state/observed.h"
@@ -17,108 +18,77 @@
 
 namespace {
 
-constexpr int level = 1520, pkValue = 18750, clearPk = 4923, wineRow = 2, wine = 16142, drunk = 9137;
-constexpr int guild = 54390, fightPower = 27660, attributes = 55390;
-constexpr int pkArea = 66;
 constexpr int drunkDream = 108;  // function id
 
-enum class Form {
-  plain,
-  magnitude,  // without its sign
-  percent,
-  range,
-  tightRange,
-  number,  // by its type; the next two are hundredths of a percent
-  tenths,
-  shortest,
-  life,
-  mana,
-  luck,
-  pattern
+constexpr int warrior = 0, mage = 1, taoist = 2;
+
+// What the page lists, in its order. The id names the tip of a row; five patterns give a force of their own.
+struct Listed {
+  int id, type, pattern = 0;
 };
-enum Job { warrior, mage, taoist, any };
-
-struct Attribute {
-  using Field = double HeroAttributes::*;
-  constexpr Attribute(int id, std::string_view name, Form form, Field value = nullptr, Job job = any)
-      : Attribute(id, name, form, value, nullptr, job) {}
-  constexpr Attribute(int id, std::string_view name, Form form, Field least, Field most, Job job = any)
-      : id(id), name(name), form(form), value(least), most(most), job(job) {}
-  constexpr Attribute(int id, std::string_view name, Form form, int type, Job job = any)
-      : id(id), name(name), form(form), type(type), job(job) {}
-
-  int id;  // names its tip
-  std::string_view name;
-  Form form;
-  Field value = nullptr, most = nullptr;
-  int type = 0;
-  Job job;
-};
-
-using H = HeroAttributes;
-constexpr Attribute every[] = {
-    {1, "生命", Form::life},
-    {2, "法力", Form::mana},
-    {3, "心法", Form::plain, &H::xinfamax},
-    {38, "爆率", Form::shortest, ATAT_RATIO},
-    {31, "刀刀切割", Form::number, ATAT_DAODAO_QIEGE},
-    {70, "巅峰威慑", Form::percent, &H::nPeakWeishe},
-    {71, "巅峰物理攻击", Form::tightRange, &H::nMinPeakPhyAttack, &H::nMaxPeakPhyAttack, warrior},
-    {72, "巅峰魔法攻击", Form::tightRange, &H::nMinPeakMagicAttack, &H::nMaxPeakMagicAttack, mage},
-    {73, "巅峰道术攻击", Form::tightRange, &H::nMinPeakDaoAttack, &H::nMaxPeakDaoAttack, taoist},
-    {4, "物理攻击", Form::range, &H::nMinPhyAtt, &H::nMaxPhyAtt, warrior},
-    {4, "魔法攻击", Form::range, &H::nMinMagicAtt, &H::nMaxMagicAtt, mage},
-    {4, "道术攻击", Form::range, &H::nMinDaoAtt, &H::nMaxDaoAtt, taoist},
-    {74, "巅峰物理防御", Form::tightRange, &H::nMinPeakPhyDef, &H::nMaxPeakPhyDef},
-    {75, "巅峰魔法防御", Form::tightRange, &H::nMinPeakMagicDef, &H::nMaxPeakMagicDef},
-    {76, "巅峰道术防御", Form::tightRange, &H::nMinPeakDaoDef, &H::nMaxPeakDaoDef},
-    {5, "物理防御", Form::range, &H::nMinPhyDef, &H::nMaxPhyDef},
-    {6, "魔法防御", Form::range, &H::nMinMagicDef, &H::nMaxMagicDef},
-    {7, "道术防御", Form::range, &H::nMinDaoDef, &H::nMaxDaoDef},
-    {8, "准确", Form::percent, &H::nNicetyRate},
-    {9, "敏捷", Form::percent, &H::nJuckRate},
-    {10, "暴击", Form::percent, &H::bigHitRate},
-    {11, "韧性", Form::percent, &H::RenXingRate},
-    {32, "仙·防麻", Form::tenths, ATAT_FANGMABI_MONSTER},
-    {33, "神·防麻", Form::tenths, ATAT_FANGMABI_PLAYER},
-    {34, "冰冻", Form::tenths, ATAT_BINGDONG},
-    {35, "破复活", Form::tenths, ATAT_POFUHUO},
-    {36, "禁回血", Form::tenths, ATAT_JINYAOSHUI},
-    {37, "破护身", Form::tenths, ATAT_POHUSHEN},
-    {39, "静默", Form::tenths, ATAT_CHENMO},
-    {81, "切割", Form::percent, &H::nQiege},
-    {82, "切割抵抗", Form::percent, &H::nQiegeDikang},
-    {83, "切割加伤", Form::percent, &H::nQiegeJiashang},
-    {84, "切割减伤", Form::percent, &H::nQiegeJianshang},
-    {12, "物防破甲", Form::magnitude, &H::nPhyPenetrate, warrior},
-    {12, "魔防破甲", Form::magnitude, &H::nMagicPenetrate, mage},
-    {12, "道防破甲", Form::magnitude, &H::nDaoPenetrate, taoist},
-    {13, "物防穿透", Form::percent, &H::nPhyPenetratePercent, warrior},
-    {13, "魔防穿透", Form::percent, &H::nMagicPenetratePercent, mage},
-    {13, "道防穿透", Form::percent, &H::nDaoPenetratePercent, taoist},
-    {14, "穿透抵抗", Form::percent, &H::nPenetratedefPercent},
-    {77, "全能伤害提升", Form::percent, &H::nPeakQnDamageUp},
-    {78, "全能伤害减免", Form::percent, &H::nPeakQnDamageDown},
-    {79, "全能PK加伤", Form::percent, &H::nPeakPvPQnDamageUp},
-    {80, "全能PK减伤", Form::percent, &H::nPeakPvPQnDamageDown},
-    {15, "伤害加深", Form::percent, &H::DamageUpPercent},
-    {16, "伤害减免", Form::percent, &H::DamageReducePercent},
-    {17, "PK加伤", Form::percent, &H::nPKdamageAdd},
-    {18, "PK减伤", Form::percent, &H::pkdamageReduce},
-    {19, "神圣伤害", Form::plain, &H::realDamageAttr},
-    {20, "修罗之力", Form::plain, &H::nShuraguard},
-    {21, "幸运", Form::luck, &H::nLucky},
-    {22, "守护", Form::magnitude, &H::nWard},
-    {23, "武力", Form::pattern, 1, warrior},
-    {23, "魔力", Form::pattern, 3, mage},
-    {23, "道力", Form::pattern, 2, taoist},
-    {24, "战魂", Form::magnitude, &H::nZhanHun},
-    {25, "五行之力", Form::magnitude, &H::nWuXing},
-    {26, "幸运诅咒", Form::percent, &H::nHolyward},
-    {27, "守护诅咒", Form::percent, &H::nHolylucky},
-    {28, "物理伤害减免", Form::percent, &H::nPhysicalDamageDefPer},
-    {29, "魔法伤害减免", Form::percent, &H::nMagicalDamageDefPer},
-    {30, "道术伤害减免", Form::percent, &H::nDaoDamageDefPer},
+constexpr Listed listed[] = {
+    {1, ATAT_HP},
+    {2, ATAT_MP},
+    {3, ATAT_HEART},
+    {38, ATAT_RATIO},
+    {31, ATAT_DAODAO_QIEGE},
+    {70, ATAT_EPPAT_WEISHE},
+    {71, ATAT_EPPAT_PHY_ATTACK_MAX},
+    {72, ATAT_EPPAT_MAGIC_ATTACK_MAX},
+    {73, ATAT_EPPAT_DAO_ATTACK_MAX},
+    {4, ATAT_PHYDC_MAX},
+    {4, ATAT_MAGICDC_MAX},
+    {4, ATAT_DAODC_MAX},
+    {74, ATAT_EPPAT_PHY_DEFENSE_MAX},
+    {75, ATAT_EPPAT_MAGIC_DEFENSE_MAX},
+    {76, ATAT_EPPAT_DAO_DEFENSE_MAX},
+    {5, ATAT_PHYDEF_MAX},
+    {6, ATAT_MAGICDEF_MAX},
+    {7, ATAT_DAODEF_MAX},
+    {8, ATAT_NICE},
+    {9, ATAT_JUCK},
+    {10, ATAT_BIGHIT},
+    {11, ATAT_RENXING},
+    {32, ATAT_FANGMABI_MONSTER},
+    {33, ATAT_FANGMABI_PLAYER},
+    {34, ATAT_BINGDONG},
+    {35, ATAT_POFUHUO},
+    {36, ATAT_JINYAOSHUI},
+    {37, ATAT_POHUSHEN},
+    {39, ATAT_CHENMO},
+    {81, ATAT_QIEGE},
+    {82, ATAT_QIEGE_DIKANG},
+    {83, ATAT_QIEGE_JIASHANG},
+    {84, ATAT_QIEGE_JIANSHANG},
+    {12, ATAT_PHYPENETRATE},
+    {12, ATAT_MAGICPENETRATE},
+    {12, ATAT_DAOPENETRATE},
+    {13, ATAT_PHYPENETRATEPERCENT},
+    {13, ATAT_MAGICPENETRATEPERCENT},
+    {13, ATAT_DAOPENETRATEPERCENT},
+    {14, ATAT_PENETRATEDEF},
+    {77, ATAT_EPPAT_DAMAGEUP},
+    {78, ATAT_EPPAT_REDUCEDAMAGE},
+    {79, ATAT_EPPAT_PVP_DAMAGEUP},
+    {80, ATAT_EPPAT_PVP_REDUCEDAMAGE},
+    {15, ATAT_DAMAGEUP},
+    {16, ATAT_DAMAGEDOWN},
+    {17, ATAT_PK_DAMAGEUP},
+    {18, ATAT_PK_DAMAGEDOWN},
+    {19, ATAT_REAL},
+    {20, ATAT_SHURAGUARD},
+    {21, ATAT_LUCK},
+    {22, ATAT_WARD},
+    {23, warrior, 1},
+    {23, taoist, 2},
+    {23, mage, 3},
+    {24, ATAT_ZHANHUN},
+    {25, ATAT_WUXING},
+    {26, ATAT_HOLYWARD},
+    {27, ATAT_HOLYLUCK},
+    {28, ATAT_PHY_DAMAGEDOWN},
+    {29, ATAT_MAGIC_DAMAGEDOWN},
+    {30, ATAT_DAO_DAMAGEDOWN},
 };
 
 std::string percent(double value, int digits) {
@@ -127,41 +97,19 @@ std::string percent(double value, int digits) {
   return text;
 }
 
-std::string valueOf(const Attribute& attribute, const HeroRecord& hero, const Levels& patterns) {
-  const double value = attribute.value ? hero.*attribute.value : 0;
-  const auto typed = [&] {
-    const auto found = hero.arrAttr.find(attribute.type);
-    return found == hero.arrAttr.end() ? 0. : static_cast<double>(found->second);
-  };
-  switch (attribute.form) {
-    case Form::plain:
-      return numberText(value);
-    case Form::luck:
-    case Form::magnitude:
-      return numberText(std::abs(value));
-    case Form::percent:
-      return percent(value, 2);
-    case Form::range:
-      return numberText(value) + " - " + numberText(hero.*attribute.most);
-    case Form::tightRange:
-      return numberText(value) + "-" + numberText(hero.*attribute.most);
-    case Form::number:
-      return numberText(typed());
-    case Form::tenths:
-      return percent(typed() / 100, 1);
-    case Form::shortest:
-      return numberText(typed() / 100) + "%";
-    case Form::life:
-      return std::to_string(hero.dwMaxHP);
-    case Form::mana:
-      return std::to_string(hero.dwMaxMP);
-    case Form::pattern: {
-      const auto steps = patterns.find(attribute.type - 1);
-      return battlePatterns.rules.row(attribute.type - 1,
-                                      steps == patterns.end() ? 0 : steps->second)["前端属性值"];
-    }
-  }
-  return "";
+std::string valueOf(const AttributeKind& kind, const HeroRecord& hero) {
+  const double value = kind.of(hero);
+  if (kind.least)
+    return numberText(hero.*kind.least) + (kind.type >= ATAT_EPPAT_WEISHE ? "-" : " - ") + numberText(value);
+  if (kind.type == ATAT_RATIO) return numberText(value) + "%";
+  if (kind.percent) return percent(value, kind.value ? 2 : 1);
+  const bool signless = kind.type != ATAT_HEART && kind.type != ATAT_REAL && kind.type != ATAT_SHURAGUARD;
+  return numberText(signless ? std::abs(value) : value);
+}
+
+std::string forceOf(int pattern, const Levels& patterns) {
+  const auto steps = patterns.find(pattern - 1);
+  return battlePatterns.rules.row(pattern - 1, steps == patterns.end() ? 0 : steps->second)["前端属性值"];
 }
 
 struct Shown {
@@ -173,12 +121,17 @@ struct Shown {
 std::vector<Shown> rows(const HeroRecord& hero, bool observed) {
   const Levels& patterns = observed ? OtherInfo->patterns : levelsOf(battlePatterns.rules.function);
   std::vector<Shown> rows;
-  for (const Attribute& attribute : every) {
-    if (attribute.job != any && attribute.job != hero.job) continue;
-    const bool isLuck = attribute.form == Form::luck;
-    if (isLuck && std::abs(hero.nLucky) > 9) continue;
-    rows.push_back({attributeTipKey(attribute.id, hero.job),
-                    isLuck && hero.nLucky < 0 ? "诅咒" : attribute.name, valueOf(attribute, hero, patterns)});
+  constexpr const char* forces[] = {"武力", "魔力", "道力"};
+  for (const auto& [id, type, pattern] : listed) {
+    const int tip = attributeTipKey(id, hero.job);
+    if (pattern) {
+      if (type == hero.job) rows.push_back({tip, forces[hero.job], forceOf(pattern, patterns)});
+      continue;
+    }
+    const AttributeKind& kind = attributeKind(type);
+    if (kind.job >= 0 && kind.job != hero.job) continue;
+    if (type == ATAT_LUCK && std::abs(hero.nLucky) > 9) continue;
+    rows.push_back({tip, type == ATAT_LUCK && hero.nLucky < 0 ? "诅咒" : kind.name, valueOf(kind, hero)});
   }
   return rows;
 }
@@ -189,8 +142,8 @@ class AttributeRow : public Row<Shown> {
     root().onTap([this] { showTip(&root(), attributeTip(entry().tip), 480); });
   }
   void draw(const Shown& shown) override {
-    write(1, shown.name);
-    write(29302, shown.value);
+    write("attribute", shown.name);
+    write("value", shown.value);
   }
 };
 
@@ -207,9 +160,9 @@ AttributePage::AttributePage(Of who)
     : Widgets("角色面板1"),
       who(who),
       sellsPk(who == ofHero && PlayerPool.getHero()->dwLevel >= globalValue(548)) {
-  onTap(clearPk, [this] { sellPk(); });
-  onTap(pkArea, [this] { showTip(widget(pkValue), attributeTip(pkTip), 480); });
-  showIf(sellsPk, clearPk);
+  onTap("clear pk", [this] { sellPk(); });
+  onTap("pk", [this] { showTip(widget("pk value"), attributeTip(pkTip), 480); });
+  showIf(sellsPk, "clear pk");
   update();
 }
 
@@ -219,15 +172,15 @@ const HeroRecord& AttributePage::shownHero() const {
 
 void AttributePage::update() {
   const HeroRecord* const hero = &shownHero();
-  write(level, hero->peaklevel > 0 ? "巅峰" + std::to_string(hero->peaklevel)
+  write("level", hero->peaklevel > 0 ? "巅峰" + std::to_string(hero->peaklevel)
                                    : ReincarnationInfo.getShowLv(hero->dwLevel).text + "级");
-  write(pkValue, std::to_string(hero->pkValue));
-  write(guild, hero->szClanName.empty() ? "无" : plainText(hero->szClanName));
-  write(fightPower, std::to_string(hero->nFighting));
-  write(wine, std::to_string(SevenSoulInfo->curwinemax));
-  write(drunk, std::to_string(SevenSoulInfo->curdrunkval));
-  showIf(who == ofHero && hero->dwLevel >= FunctionOpen.GetFunctionOpenLevel(drunkDream), wineRow);
-  list(attributes).renew<AttributeRow>(rows(shownHero(), who == ofObserved), {.gap = 8, .perLine = 2});
+  write("pk value", std::to_string(hero->pkValue));
+  write("guild", hero->szClanName.empty() ? "无" : plainText(hero->szClanName));
+  write("fight power", std::to_string(hero->nFighting));
+  write("wine", std::to_string(SevenSoulInfo->curwinemax));
+  write("drunk", std::to_string(SevenSoulInfo->curdrunkval));
+  showIf(who == ofHero && hero->dwLevel >= FunctionOpen.GetFunctionOpenLevel(drunkDream), "wines");
+  list("attributes").renew<AttributeRow>(rows(shownHero(), who == ofObserved), {.gap = 8, .perLine = 2});
 }
 
 std::string AttributePage::anyTip() const {

@@ -10,15 +10,13 @@
 
 namespace {
 
-constexpr int closeButton = 1677, moreMark = 23941, rows = 44253;
-
 class BuffRow : public Row<BuffRecord> {
  public:
   BuffRow() : Row("角色状态") {}
   void draw(const BuffRecord& buff) override {
     const TableRow row = buff.row();
-    picture(1, "res/UIEditor/Ostrel/bufficon/" + row["状态图标|Statusicon"] + ".jpg");
-    write(3, row["状态文字说明ID|StatustextdescriptionID"]);
+    picture("icon", "res/UIEditor/Ostrel/bufficon/" + row["状态图标|Statusicon"] + ".jpg");
+    write("effect", row["状态文字说明ID|StatustextdescriptionID"]);
     tick();
   }
   void tick() const {
@@ -27,7 +25,7 @@ class BuffRow : public Row<BuffRecord> {
     const std::string suffix = entry().lasts() ? markup(22, COLOR_RICH::Green, "(永久)")
                                : left <= 0     ? markup(22, COLOR_RICH::Red, "(0秒)")
                                                : markup(22, COLOR_RICH::Red, "(" + formatTime(left) + ")");
-    write(2, markup(22, row["是否增益状态|isGoodAdd"] == 1 ? COLOR_RICH::Blue : COLOR_RICH::Red,
+    write("state", markup(22, row["是否增益状态|isGoodAdd"] == 1 ? COLOR_RICH::Blue : COLOR_RICH::Red,
                     shownName(row["状态名称|statusname"])) +
                  suffix);
   }
@@ -39,21 +37,21 @@ class BuffRow : public Row<BuffRecord> {
 class BuffList : public Page {
  public:
   explicit BuffList(int role) : Page("角色状态显示"), role(role) {
-    onTap(closeButton, Sound::close, [this] { close(); });
+    onTap("close", Sound::close, [this] { close(); });
     listen(buffsChanged, [this] { update(); });
     update();
   }
   void update() override {
     std::vector<BuffRecord> shown = buffsOf(role);
     if (shown.empty()) return close();
-    showIf(shown.size() > 3, moreMark);
+    showIf(shown.size() > 3, "more");
     std::erase_if(shown,
                   [](const BuffRecord& buff) { return buff.row()["是否在客户端显示|clientVisible"] != 1; });
     std::ranges::stable_sort(shown, {}, [](const BuffRecord& buff) {
       return buff.showLevel > 0 ? std::tuple(0, double(buff.showLevel))
                                 : std::tuple(1, -buff.row()["SortWeight"].number());
     });
-    list(rows).renew<BuffRow>(std::move(shown), {.gap = 8});
+    list("states").renew<BuffRow>(std::move(shown), {.gap = 8});
   }
 
  private:

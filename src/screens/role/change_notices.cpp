@@ -9,7 +9,7 @@
 #include "base/server_clock.h"
 #include "engine/label.h"
 #include "screens/kit/covered.h"
-#include "state/attributes.h"
+#include "state/attribute_kinds.h"
 #include "state/items.h"
 #include "state/resources.h"
 
@@ -66,86 +66,86 @@ void floatGain(const Resource& resource, std::int64_t gain) {
 
 // --- Attributes
 
-using Value = double (*)(const HeroRecord&);
-template <double HeroAttributes::*field>
-double of(const HeroRecord& hero) {
-  return hero.*field;
-}
-template <int type>
-double percentOf(const HeroRecord& hero) {
-  const auto found = hero.arrAttr.find(type);
-  return found == hero.arrAttr.end() ? 0 : static_cast<double>(found->second) / 100;
-}
-
 enum Digits { red, gold, violet, green };
 constexpr const char* strips[] = {"res/img/BattleImg/xiaopiaozi2.png", "res/img/BattleImg/xiaopiaozi1.png",
                                   "res/img/BattleImg/xinzlshuzi.png", "res/img/BattleImg/xiaopiaozi3.png"};
-constexpr int any = -1, warrior = 0, mage = 1, taoist = 2;
+constexpr int curse = -ATAT_LUCK;  // luck that he has lost
 
 struct Attribute {
-  const char* picture;  // in BattleImg
+  int type;
+  const char* picture;
   Digits digits;
-  Value value;
-  bool percent = false;
-  Value least = nullptr;  // of a range
-  int job = any;          // others aren't told of it
+
+  const AttributeKind& kind() const { return attributeKind(std::abs(type)); }
 };
-using H = HeroAttributes;
-constexpr bool percent = true;
 constexpr Attribute attributes[] = {
-    {"fali", red, [](const HeroRecord& hero) -> double { return hero.dwMaxMP; }},
-    {"shengming", red, [](const HeroRecord& hero) -> double { return hero.dwMaxHP; }},
-    {"wlgongji", red, of<&H::nMaxPhyAtt>, false, of<&H::nMinPhyAtt>},
-    {"mfgongji", red, of<&H::nMaxMagicAtt>, false, of<&H::nMinMagicAtt>},
-    {"dsgongji", red, of<&H::nMaxDaoAtt>, false, of<&H::nMinDaoAtt>},
-    {"wlfangyu", red, of<&H::nMaxPhyDef>, false, of<&H::nMinPhyDef>},
-    {"mffangyu", red, of<&H::nMaxMagicDef>, false, of<&H::nMinMagicDef>},
-    {"dsfangyu", red, of<&H::nMaxDaoDef>, false, of<&H::nMinDaoDef>},
-    {"zhunque", gold, of<&H::nNicetyRate>, percent},
-    {"minjie", gold, of<&H::nJuckRate>, percent},
-    {"baoji", gold, of<&H::bigHitRate>, percent},
-    {"renxing", gold, of<&H::RenXingRate>, percent},
-    {"shjiashen", gold, of<&H::DamageUpPercent>, percent},
-    {"shjianmian", gold, of<&H::DamageReducePercent>, percent},
-    {"ssshangahi", gold, of<&H::realDamageAttr>},
-    {"xingyun", gold, of<&H::nLucky>},
-    {"zuzhou", green, [](const HeroRecord& hero) { return -hero.nLucky; }},
-    {"shouhu", gold, of<&H::nWard>},
-    {"xiuluozhili", gold, of<&H::nShuraguard>},
-    {"zhanhunzi", gold, of<&H::nZhanHun>},
-    {"wuxingzhili", gold, of<&H::nWuXing>},
-    {"wulipojia", violet, of<&H::nPhyPenetrate>, false, nullptr, warrior},
-    {"mofapojia", violet, of<&H::nMagicPenetrate>, false, nullptr, mage},
-    {"daoshupojia", violet, of<&H::nDaoPenetrate>, false, nullptr, taoist},
-    {"wulichuan", violet, of<&H::nPhyPenetratePercent>, percent, nullptr, warrior},
-    {"mofachuan", violet, of<&H::nMagicPenetratePercent>, percent, nullptr, mage},
-    {"daoshuchuan", violet, of<&H::nDaoPenetratePercent>, percent, nullptr, taoist},
-    {"shenshengsh", gold, of<&H::nHolylucky>, percent},
-    {"shenshengxy", green, of<&H::nHolyward>, percent},
-    {"dfweishe", gold, of<&H::nPeakWeishe>, percent},
-    {"dfwugong", red, of<&H::nMaxPeakPhyAttack>, false, of<&H::nMinPeakPhyAttack>},
-    {"dfmogong", red, of<&H::nMaxPeakMagicAttack>, false, of<&H::nMinPeakMagicAttack>},
-    {"dfdaofong", red, of<&H::nMaxPeakDaoAttack>, false, of<&H::nMinPeakDaoAttack>},
-    {"dswufang", red, of<&H::nMaxPeakPhyDef>, false, of<&H::nMinPeakPhyDef>},
-    {"damofang", red, of<&H::nMaxPeakMagicDef>, false, of<&H::nMinPeakMagicDef>},
-    {"dfdaofang", red, of<&H::nMaxPeakDaoDef>, false, of<&H::nMinPeakDaoDef>},
-    {"qnjiashang", gold, of<&H::nPeakQnDamageUp>, percent},
-    {"qnjianshang", gold, of<&H::nPeakQnDamageDown>, percent},
-    {"qnpkjiashang", gold, of<&H::nPeakPvPQnDamageUp>, percent},
-    {"qnpkjianshang", gold, of<&H::nPeakPvPQnDamageDown>, percent},
-    {"jinmo", gold, percentOf<ATAT_CHENMO>, percent},
-    {"xianfangma", gold, percentOf<ATAT_FANGMABI_MONSTER>, percent},
-    {"shenfangma", gold, percentOf<ATAT_FANGMABI_PLAYER>, percent},
-    {"pohushen", gold, percentOf<ATAT_POHUSHEN>, percent},
-    {"pofuhuo", gold, percentOf<ATAT_POFUHUO>, percent},
-    {"bingdong", gold, percentOf<ATAT_BINGDONG>, percent},
-    {"jinhuixue", gold, percentOf<ATAT_JINYAOSHUI>, percent},
+    {ATAT_MP, "fali", red},
+    {ATAT_HP, "shengming", red},
+    {ATAT_PHYDC_MAX, "wlgongji", red},
+    {ATAT_MAGICDC_MAX, "mfgongji", red},
+    {ATAT_DAODC_MAX, "dsgongji", red},
+    {ATAT_PHYDEF_MAX, "wlfangyu", red},
+    {ATAT_MAGICDEF_MAX, "mffangyu", red},
+    {ATAT_DAODEF_MAX, "dsfangyu", red},
+    {ATAT_NICE, "zhunque", gold},
+    {ATAT_JUCK, "minjie", gold},
+    {ATAT_BIGHIT, "baoji", gold},
+    {ATAT_BIGHITDAMAGE, "bishanghai", gold},
+    {ATAT_RENXING, "renxing", gold},
+    {ATAT_DAMAGEUP, "shjiashen", gold},
+    {ATAT_DAMAGEDOWN, "shjianmian", gold},
+    {ATAT_REAL, "ssshangahi", gold},
+    {ATAT_ANGERDAMAGE, "nuqi", gold},
+    {ATAT_ATTACKSPEED, "gongsu", gold},
+    {ATAT_LUCK, "xingyun", gold},
+    {curse, "zuzhou", green},
+    {ATAT_WARD, "shouhu", gold},
+    {ATAT_SHURAGUARD, "xiuluozhili", gold},
+    {ATAT_ZHANHUN, "res/UIEditor/Ostrel/wuxingzhanwen/zhanhunzi.png", gold},
+    {ATAT_WUXING, "res/UIEditor/Ostrel/wuxingzhanwen/wuxingzhili.png", gold},
+    {ATAT_PHYPENETRATE, "wulipojia", violet},
+    {ATAT_MAGICPENETRATE, "mofapojia", violet},
+    {ATAT_DAOPENETRATE, "daoshupojia", violet},
+    {ATAT_PHYPENETRATEPERCENT, "wulichuan", violet},
+    {ATAT_MAGICPENETRATEPERCENT, "mofachuan", violet},
+    {ATAT_DAOPENETRATEPERCENT, "daoshuchuan", violet},
+    {ATAT_HOLYLUCK, "shenshengsh", green},
+    {ATAT_HOLYWARD, "shenshengxy", gold},
+    {ATAT_EPPAT_WEISHE, "dfweishe", gold},
+    {ATAT_EPPAT_PHY_ATTACK_MAX, "dfwugong", red},
+    {ATAT_EPPAT_MAGIC_ATTACK_MAX, "dfmogong", red},
+    {ATAT_EPPAT_DAO_ATTACK_MAX, "dfdaofong", red},
+    {ATAT_EPPAT_PHY_DEFENSE_MAX, "dswufang", red},
+    {ATAT_EPPAT_MAGIC_DEFENSE_MAX, "damofang", red},
+    {ATAT_EPPAT_DAO_DEFENSE_MAX, "dfdaofang", red},
+    {ATAT_EPPAT_DAMAGEUP, "qnjiashang", gold},
+    {ATAT_EPPAT_REDUCEDAMAGE, "qnjianshang", gold},
+    {ATAT_EPPAT_PVP_DAMAGEUP, "qnpkjiashang", gold},
+    {ATAT_EPPAT_PVP_REDUCEDAMAGE, "qnpkjianshang", gold},
+    {ATAT_CHENMO, "jinmo", gold},
+    {ATAT_FANGMABI_MONSTER, "xianfangma", gold},
+    {ATAT_FANGMABI_PLAYER, "shenfangma", gold},
+    {ATAT_POHUSHEN, "pohushen", gold},
+    {ATAT_POFUHUO, "pofuhuo", gold},
+    {ATAT_BINGDONG, "bingdong", gold},
+    {ATAT_JINYAOSHUI, "jinhuixue", gold},
 };
+
+std::string pictureOf(const Attribute& attribute) {
+  const std::string named = attribute.picture;
+  return named.starts_with("res/") ? named : "res/img/BattleImg/" + named + ".png";
+}
+
+// Others aren't told of what pierces armour for one class alone.
+bool concerns(const AttributeKind& kind, int job) {
+  const bool pierces = kind.type >= ATAT_PHYPENETRATE && kind.type <= ATAT_DAOPENETRATEPERCENT;
+  return !pierces || kind.job == job;
+}
 
 // For pictures of digits: "5;10" reads 5-10, "3=25<" reads 3.25%.
 std::string digitsOf(const Attribute& attribute, double gain, double least) {
-  if (attribute.least) return numberText(least) + ";" + numberText(gain);
-  if (!attribute.percent) return numberText(gain);
+  if (attribute.kind().least) return numberText(least) + ";" + numberText(gain);
+  if (!attribute.kind().percent) return numberText(gain);
   const auto hundredths = std::llround(gain * 100);
   char text[32];
   std::snprintf(text, sizeof text, "%lld=%02lld<", hundredths / 100, hundredths % 100);
@@ -162,8 +162,11 @@ using Strength = std::array<Values, std::size(attributes)>;
 
 Strength strengthOf(const HeroRecord& hero) {
   Strength strength;
-  for (std::size_t i = 0; i < std::size(attributes); ++i)
-    strength[i] = {attributes[i].value(hero), attributes[i].least ? attributes[i].least(hero) : 0};
+  for (std::size_t i = 0; i < std::size(attributes); ++i) {
+    const AttributeKind& kind = attributes[i].kind();
+    const double value = kind.of(hero);
+    strength[i] = {attributes[i].type == curse ? -value : value, kind.least ? hero.*kind.least : 0};
+  }
   return strength;
 }
 
@@ -175,9 +178,9 @@ void floatAttributes(const Strength& before, const Strength& now, int job) {
     const Attribute& attribute = attributes[i];
     const double gain = now[i].value - before[i].value;
     if (gain < 0.005) continue;
-    if (attribute.job == any || attribute.job == job) {
+    if (concerns(attribute.kind(), job)) {
       const Held<Node> row = LoadUI("等级系统属性");
-      row->find<Image>(name)->show(std::string("res/img/BattleImg/") + attribute.picture + ".png");
+      row->find<Image>(name)->show(pictureOf(attribute));
       DigitLabel& number = row->find(place)->addNew<DigitLabel>(strips[attribute.digits], glyph);
       number.write(digitsOf(attribute, gain, now[i].least - before[i].least));
       number.setCorner(0, 3);

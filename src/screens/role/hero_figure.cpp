@@ -4,145 +4,223 @@
 
 #include "base/effects.h"
 #include "base/figure.h"
+#include "base/function_gate.h"
 #include "base/looks.h"
 #include "engine/action.h"
-#include "engine/image.h"
 #include "screens/kit/magic_circle.h"
 #include "state/buffs.h"
+#include "state/companions.h"
+#include "state/cultivation.h"
+#include "state/king_equipment.h"
 #include "state/magic_circles.h"
+#include "state/powers.h"
+#include "state/user_config.h"
 #include "state/wardrobe.h"
 
 namespace {
 
 constexpr int ofWomen = 1000, bareMan = 401101, bareWoman = 402101;
 constexpr int lordOfTheCity = 300001, champion = 300002;  // statuses that bring a weapon of their own
+constexpr int ofLord = 411104, ofChampion = 411107;
 
 struct Layer {
   int look;
   int z = 2;
   bool golden = false;
   int opacity = 255;
+  bool flourishes = true;  // an armed hero swings it first
+  bool operator==(const Layer&) const = default;
 };
 
 std::string clip(int look, std::string_view action) {
   return "Role_Action/" + std::to_string(look) + "/" + std::string(action) + "/A0";
 }
 
-class Model {
+struct Appearance {
+  std::string drawing;  // of his class
+  std::vector<Layer> layers;
+  bool armed = false;
+  Finery finery;  // the same, where the operator's animations aren't there
+  int circle = 0;
+  bool operator==(const Appearance&) const = default;
+};
+
+// Composes what a hero looks like, from his body to the wings behind it.
+class Composer {
  public:
-  Model(const HeroRecord& hero, const Items& worn) : hero(hero), worn(worn) {
-    if (const int skin = wardrobe(YG_WHOLE)) {
-      layers.push_back({skin});
+  Composer(const HeroRecord& hero, const Items& worn) : hero(hero), worn(worn) {
+    constexpr const char* classes[] = {"warrior", "mage", "taoist"};
+    seen.drawing = std::string(classes[hero.job]) + (isMan() ? "_male" : "_female");
+    if (isOwn()) seen.circle = shownCircle();
+    if (const int being = wardrobe(YG_WHOLE)) {
+      seen.finery.wholeBody = being;
+      seen.layers.push_back({.look = being, .flourishes = false});
       return;
     }
-    bool dressed = false;
-    for (int position = EQUIP_POS_WEAPON; position <= EQUIP_POS_SHOES; ++position) {
-      const auto item = std::ranges::find_if(worn, [position](const ItemRecord& piece) {
-        const std::optional<WearPlace> place = placeOf(piece.dwBaseID);
-        return place == WearPlace{LocationType::EQUIP, position} ||
-               place == WearPlace{LocationType::KINGCAST, position};
-      });
-      if (item == worn.end()) continue;
-      armed = armed || position == EQUIP_POS_WEAPON;
-      const bool drawn = add(position, *item);
-      dressed = dressed || (drawn && position == EQUIP_POS_SUIT);
-    }
-    if (!dressed) {
-      const int fashion = wardrobe(YG_FASHION);
-      layers.push_back({fashion ? fashion : hero.sex == 1 ? bareMan : bareWoman});
-    }
-    constexpr int behind = 0, gauzy = 215;
-    if (const int wings = wardrobe(YG_WING)) layers.push_back({wings, behind, false, gauzy});
+    for (int position = EQUIP_POS_WEAPON; position <= EQUIP_POS_SHOES; ++position) addPosition(position);
+    if (!dressed) seen.layers.push_back({robe() ? robe() : isMan() ? bareMan : bareWoman});
+    seen.finery.fashion = robe();
+    addWings();
+    addDragonSoul();
   }
 
-  bool isDrawn() const {
-    return std::ranges::any_of(layers,
-                               [](const Layer& layer) { return Effect_LL_Ani(clip(layer.look, "stand")); });
-  }
-
-  // An armed hero draws his weapon first.
-  void addTo(Node& figure) const {
-    for (const Layer& layer : layers) {
-      if (armed && Effect_LL_Ani(clip(layer.look, "show")))
-        figure.add(play(layer, "show",
-                        [figure = NodeRef(figure), layer] { figure->add(play(layer, "stand"), layer.z); }),
-                   layer.z);
-      else
-        figure.add(play(layer, "stand"), layer.z);
-    }
-  }
+  Appearance seen;
 
  private:
-  // What the wardrobe shows in place of what he wears; 0 nothing.
+  bool isMan() const { return hero.sex == 1; }
+  bool isOwn() const { return hero.id == PlayerPool.heroId; }
+  // How far others have grown isn't told.
+  int level(const Growing& feature, int place = 0) const { return isOwn() ? feature.level(place) : 0; }
+
+  // Looks of the wardrobe are told for men.
+  int ofWardrobe(int row) const {
+    const int look = row ? int(mydb_yigui_tbl[row]["人物面板资源id"]) : 0;
+    return look && !isMan() ? look + ofWomen : look;
+  }
+  // What the wardrobe shows in one of its slots; 0 nothing.
   int wardrobe(YiguiType slot) const {
     const auto chosen = hero.Yigui.find(slot);
-    const int look =
-        chosen == hero.Yigui.end() || !chosen->second ? 0 : mydb_yigui_tbl[chosen->second]["人物面板资源id"];
-    return look && slot != YG_WHOLE && hero.sex != 1 ? look + ofWomen : look;
+    if (chosen == hero.Yigui.end()) return 0;
+    return slot == YG_WHOLE ? int(mydb_yigui_tbl[chosen->second]["人物面板资源id"]) : ofWardrobe(chosen->second);
+  }
+  // That he wears over all clothes.
+  int robe() const {
+    if (const int chosen = wardrobe(YG_FASHION)) return chosen;
+    if (const int look = level(fashion, shownLook)) return ofWardrobe(look);
+    return fashion.rules.row(0, level(fashion, shownFashion))[isMan() ? "面板模型外观男" : "面板模型外观女"];
   }
 
-  // Whether there is anything to see of it.
-  bool add(int position, const ItemRecord& item) {
-    int look = mydb_item_equip_tbl[item.dwBaseID][hero.sex == 1 ? "面板男外观|PanleLookStyles"
-                                                                : "面板女外观|PanleLookStyles"];
-    bool golden = item.EatLevel > 0;
-    if (position == EQUIP_POS_SUIT)
-      if (const int fashion = wardrobe(YG_FASHION)) look = fashion;
-    if (position == EQUIP_POS_WEAPON) {
-      constexpr int ofLord = 411104, ofChampion = 411107;
-      for (const BuffRecord& buff : buffsOf(hero.id)) {
-        if (buff.statusid != lordOfTheCity && buff.statusid != champion) continue;
-        look = (buff.statusid == champion ? ofChampion : ofLord) + (hero.sex == 1 ? 0 : ofWomen);
-        golden = golden && buff.statusid == champion;
-      }
-      if (const int divine = wardrobe(YGT_SHENWU)) {
-        look = divine;
-        golden = false;
-      }
+  std::optional<ItemRecord> wornAt(const WearPlace& place) const {
+    if (isOwn() && place.location == LocationType::KINGCAST) return kingPieceAt(place.position);
+    const auto found =
+        std::ranges::find_if(worn, [&](const ItemRecord& piece) { return placeOf(piece.dwBaseID) == place; });
+    return found == worn.end() ? std::nullopt : std::optional(*found);
+  }
+  // He may hide the king's weapon and clothes.
+  bool showsKings(int position) const {
+    if (!isOwn()) return true;
+    if (position == EQUIP_POS_WEAPON) return isSwitchedOn(USERCONFIG_KINGCASTWEAPON);
+    return position != EQUIP_POS_SUIT || isSwitchedOn(USERCONFIG_KINGCASTCLOTH);
+  }
+  int lookOf(const ItemRecord& item) const {
+    return mydb_item_equip_tbl[item.dwBaseID][isMan() ? "面板男外观|PanleLookStyles" : "面板女外观|PanleLookStyles"];
+  }
+
+  void addPosition(int position) {
+    const auto everyday = wornAt({LocationType::EQUIP, position}), kings = wornAt({LocationType::KINGCAST, position});
+    if (!everyday && !kings) return;
+    const bool isWeapon = position == EQUIP_POS_WEAPON, isSuit = position == EQUIP_POS_SUIT;
+    const bool kingsSeen = kings && showsKings(position);
+    const bool covers = kingsSeen && (!everyday || isWeapon || isSuit);
+    int look = covers ? lookOf(*kings) : everyday ? lookOf(*everyday) : 0;
+    if (isWeapon) seen.armed = everyday || kingsSeen;
+    if (isSuit && robe()) look = robe();
+    if (isWeapon) look = weaponInHand(look);
+    if (look <= 0) return;  // clothes without a look leave the bare body
+    const bool golden = isGolden(isWeapon, look, everyday ? *everyday : *kings);
+    if (isWeapon) seen.finery.golden = golden;
+    dressed = dressed || isSuit;
+    seen.layers.push_back({look, isWeapon ? 3 : 2, golden});
+  }
+
+  int weaponInHand(int look) {
+    for (const BuffRecord& buff : buffsOf(hero.id))
+      if (buff.statusid == lordOfTheCity || buff.statusid == champion)
+        look = seen.finery.weapon = (buff.statusid == champion ? ofChampion : ofLord) + (isMan() ? 0 : ofWomen);
+    if (const int divine = wardrobe(YGT_SHENWU)) look = seen.finery.weapon = divine;
+    return look;
+  }
+  bool isGolden(bool isWeapon, int look, const ItemRecord& item) const {
+    if (wardrobe(YGT_SHENWU)) return isWeapon && isOwn() && WardrobeInfo->shenwushowgold;
+    return item.EatLevel > 0 && look != ofLord && look != ofLord + ofWomen;
+  }
+
+  void addWings() {
+    constexpr int behind = 0, gauzy = 215;
+    if (const int chosen = wardrobe(YG_WING)) {
+      seen.finery.wings = chosen;
+      seen.layers.push_back({.look = chosen, .z = behind, .opacity = gauzy});
+    } else {
+      const Growing& wings = powerOf(lightWings).growing;
+      const int grown = wings.rules.row(0, level(wings, shownWings))["人物面板资源ID"];
+      if (!grown) return;
+      seen.finery.wings = grown;
+      seen.layers.push_back({.look = isMan() ? grown : grown + ofWomen, .z = behind});
     }
-    if (look > 0) layers.push_back({look, position == EQUIP_POS_WEAPON ? 3 : 2, golden});
-    return look > 0;
   }
 
-  static Held<Node> play(const Layer& layer, std::string_view action, std::function<void()> then = {}) {
-    const Held<Node> animation = load_Ani2D(clip(layer.look, action), then ? 0 : -1, bool(then), then);
-    if (layer.golden) FUN_Shader_GoldWeapon(animation);
-    animation->setOpacity(layer.opacity);
-    return animation;
+  void addDragonSoul() {
+    if (!FunctionOpen.GetbOpenByFunctionId(dragonSoul.rules.function)) return;
+    const int soul = mydb_longhun_tbl[level(dragonSoul)]["龙魂特效资源"];
+    if (!soul) return;
+    seen.finery.dragonSoul = soul;
+    seen.layers.push_back({.look = soul, .z = 3, .flourishes = false});
   }
 
   const HeroRecord& hero;
   const Items& worn;
-  bool armed = false;
-  std::vector<Layer> layers;
+  bool dressed = false;
 };
 
-// The magic circle that the player has chosen lies at his hero's feet.
-void layCircle(int type, NodeRef stand) {
-  const Held<Node> circle = magicCircle(type, stand->size().width * 0.92f);
-  if (!Effect_LL_Ani(circleClip(type))) circle->setScale(1, 0.3f);  // drawn from above, it seems to lie on the ground
-  constexpr float fromGround = 14;
-  circle->setPosition(stand->centre().x, fromGround);
-  stand->add(circle);
+Held<Node> play(const Layer& layer, std::string_view action, std::function<void()> then = {}) {
+  const Held<Node> animation = load_Ani2D(clip(layer.look, action), then ? 0 : -1, bool(then), then);
+  if (layer.golden) FUN_Shader_GoldWeapon(animation);
+  animation->setOpacity(layer.opacity);
+  return animation;
 }
+
+class Standing : public Node {
+ public:
+  Standing(Appearance shown, Size stand) : shown(std::move(shown)) {
+    setSize(stand);
+    setAnchor({0, 0});
+    if (this->shown.circle) layCircle();
+    if (std::ranges::any_of(this->shown.layers, [](const Layer& layer) { return Effect_LL_Ani(clip(layer.look, "stand")); }))
+      compose();
+    else draw();
+  }
+  const Appearance shown;
+
+ private:
+  // The magic circle that the player has chosen lies at his hero's feet.
+  void layCircle() {
+    const Held<Node> circle = magicCircle(shown.circle, size().width * 0.92f);
+    if (!Effect_LL_Ani(circleClip(shown.circle))) circle->setScale(1, 0.3f);  // drawn from above, it seems to lie on the ground
+    constexpr float fromGround = 14;
+    circle->setPosition(centre().x, fromGround);
+    add(circle);
+  }
+
+  void compose() {
+    const Held<Node> figure = make<Node>();
+    figure->setPosition(centre());
+    add(figure);
+    for (const Layer& layer : shown.layers) {
+      if (shown.armed && layer.flourishes && Effect_LL_Ani(clip(layer.look, "show")))
+        figure->add(play(layer, "show",
+                         [figure = NodeRef(figure), layer] { figure->add(play(layer, "stand"), layer.z); }),
+                    layer.z);
+      else figure->add(play(layer, "stand"), layer.z);
+    }
+  }
+
+  void draw() {
+    const Held<Figure> figure = make<Figure>(shown.drawing, shown.finery);
+    figure->play("stand");
+    figure->setScale(size().height / figure->size().height);
+    figure->setPosition(centre());
+    add(figure);
+  }
+};
 
 }  // namespace
 
 void standUp(const HeroRecord& hero, const Items& worn, NodeRef stand) {
+  const Appearance now = Composer(hero, worn).seen;
+  const auto& there = stand->children();
+  if (const auto* before = there.empty() ? nullptr : dynamic_cast<const Standing*>(there.front().get());
+      before && before->shown == now)
+    return;
   stand->removeChildren();
-  if (const int circle = hero.id == PlayerPool.heroId ? shownCircle() : 0) layCircle(circle, stand);
-  const Model model(hero, worn);
-  if (model.isDrawn()) {
-    const Held<Node> figure = make<Node>();
-    figure->setPosition(stand->centre());
-    stand->add(figure);
-    return model.addTo(*figure);
-  }
-  constexpr const char* classes[] = {"warrior", "mage", "taoist"};
-  const Held<Figure> figure =
-      make<Figure>(std::string(classes[hero.job]) + (hero.sex == 1 ? "_male" : "_female"));
-  figure->play("stand");
-  figure->setScale(stand->size().height / figure->size().height);
-  figure->setPosition(stand->centre());
-  stand->add(figure);
+  stand->addNew<Standing>(now, stand->size());
 }

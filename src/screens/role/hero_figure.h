@@ -5,4 +5,6 @@
 #include "engine/node.h"
 #include "state/items.h"
 
-void standUp(const HeroRecord&, const Items& worn, NodeRef stand);  // in place of who stood there
+// In place of who stood there. Whoever looks as he did stays as he is. What the hero himself wears of the king's
+// equipment needn't be told.
+void standUp(const HeroRecord&, const Items& worn, NodeRef stand);

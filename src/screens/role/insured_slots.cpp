@@ -14,7 +14,6 @@ namespace {
 
 constexpr int pageHost = 37469, rules = 44275, statusLine = 21472, statusIcon = 20124, fund = 56005,
               losses = 32864;
-constexpr int button = 1, price = 2;
 
 std::string askFor(int position, int cost) {
   const std::string_view place = position < Insurance::kingPositions
@@ -43,7 +42,7 @@ std::string rulesText() {
 
 struct InsuranceView::Frame : Widgets {
   Frame(int position, NodeRef slot) : Widgets("投保格"), position(position), slot(slot) {
-    onTap(button, [this] {
+    onTap("frame", [this] {
       const std::optional<ItemRecord> item = Insurance::pieceAt(this->position);
       if (!item) return;
       const std::optional<int> cost = Insurance::costOf(*item);
@@ -69,11 +68,11 @@ struct InsuranceView::Frame : Widgets {
     CItemIcon& icon = iconIn(slot);
     icon.setNumber();
     icon.setLook(cost ? Look::plain : Look::grey);
-    widget(button)->setOpacity(cost ? 255 : 0);
+    widget("frame")->setOpacity(cost ? 255 : 0);
     const bool affordable = isInsured() || (cost && InsuredInfo->totalPremium >= *cost);
-    picture(button,
+    picture("frame",
             isInsured() ? "res/UIEditor/Ostrel/toubao/green.png" : "res/UIEditor/Ostrel/toubao/red.png");
-    write(price, cost ? markup(19, affordable ? COLOR_RICH::Green : COLOR_RICH::Red, *cost) : "");
+    write("price", cost ? markup(19, affordable ? COLOR_RICH::Green : COLOR_RICH::Red, *cost) : "");
     return isInsured() || !cost;
   }
 

@@ -68,20 +68,3 @@ std::vector<std::pair<int, NodeRef>> kingWearSlots(const Widgets& panel) {
     found.emplace_back(Insurance::kingPositions + slot, panel.widget(slots[slot].tag));
   return found;
 }
-
-Items kingClothing() {
-  Items worn;
-  for (int slot = 0; slot < kingSlots; ++slot)
-    if (const std::optional<ItemRecord> piece = kingPieceAt(slot)) worn.push_back(*piece);
-  return worn;
-}
-Items everydayClothing() {
-  Items worn = EquipInfo.getWearedEquipNoTreasure();
-  for (const Shown& look : looks) {
-    const std::optional<ItemRecord> piece = kingPieceAt(look.slot);
-    if (!piece || !isSwitchedOn(look.config)) continue;
-    std::erase_if(worn, [&](const ItemRecord& item) { return placeOf(item.dwBaseID)->position == look.slot; });
-    worn.push_back(*piece);
-  }
-  return worn;
-}

@@ -10,5 +10,4 @@ void wireKingSlots(const Widgets& panel);
 void drawKingSlots(const Widgets& panel);
 std::vector<std::pair<int, NodeRef>> kingWearSlots(const Widgets& panel);  // by their positions
 
-Items kingClothing();   // all that he wears of it
-Items everydayClothing();  // what he wears else, under the pieces of the king's that he wants to be seen
+inline Items everydayClothing() { return EquipInfo.getWearedEquipNoTreasure(); }

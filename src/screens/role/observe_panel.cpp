@@ -4,29 +4,31 @@
 #include "base/screen.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/part.h"
+#include "screens/role.h"
 #include "screens/role/attribute_page.h"
 #include "screens/role/equipment_slots.h"
 #include "screens/role/hero_figure.h"
+#include "state/buffs.h"
 #include "state/observed.h"
 
 namespace {
-
-constexpr int closeButton = 1, figureStand = 32485, name = 60386, attributesPlace = 2;
 
 class ObservePanel : public Page {
  public:
   ObservePanel() : Page("观察面板") {
     hideHud();
-    onTap(closeButton, Sound::close, [this] { close(); });
-    addPart(widget(attributesPlace), attributes);
+    onTap("close", Sound::close, [this] { close(); });
+    onTap("states", [] { PushUI(UI_OtherBuffDetail(OtherInfo->hero.id)); });
+    addPart(widget("attributes"), attributes);
     listen(playerObserved, [this] { update(); });
+    listen(buffsChanged, [this] { offerStates(); });
     update();
   }
 
   void update() override {
     const HeroRecord& hero = OtherInfo->hero;
-    write(name, plainText(hero.strName));
-    standUp(hero, OtherInfo->worn, widget(figureStand));
+    write("hero name", plainText(hero.strName));
+    standUp(hero, OtherInfo->worn, widget("figure"));
     for (const auto& [position, slot] : wearSlots(*this)) {
       const auto worn = std::ranges::find_if(OtherInfo->worn, [position = position](const ItemRecord& item) {
         return placeOf(item.dwBaseID) == WearPlace{LocationType::EQUIP, position};
@@ -36,9 +38,13 @@ class ObservePanel : public Page {
       if (worn != OtherInfo->worn.end()) icon.setItemDataByCItem(*worn);
     }
     attributes.update();
+    offerStates();
   }
 
  private:
+  // They are known of those in view alone.
+  void offerStates() { showIf(!buffsOf(OtherInfo->hero.id).empty(), "states"); }
+
   AttributePage attributes{AttributePage::ofObserved};
 };
 

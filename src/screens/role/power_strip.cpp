@@ -5,11 +5,11 @@
 #include "base/function_gate.h"
 #include "base/screen.h"
 #include "screens/kit/tip_box.h"
+#include "state/attribute_kinds.h"
 #include "state/growing.h"
 
 namespace {
 
-constexpr int strip = 6, systems = 7;
 constexpr int suit = 27, weaponSoul = 78, dragonSoul = 81;  // function ids
 
 struct System {
@@ -53,17 +53,18 @@ std::string tellOf(int function) {
       markup(24, COLOR_RICH::BGold, title) +
       markup(24, COLOR_RICH::Yellow, "\n战斗力 ：" + std::to_string(calculateAttackByAttrs(gives)));
   for (const auto& [type, value] : gives)
-    text += markup(22, COLOR_RICH::White,
-                   "\n" + std::string(AffixexToAttrTypeStr[type]) + " ：" + percentOrNumber(type, value));
+    if (type != ATAT_DAMAGEUPMONSTER && type != ATAT_PVE_DAMAGEDOWN)
+      text += markup(22, COLOR_RICH::White,
+                     "\n" + std::string(AffixexToAttrTypeStr[type]) + " ：" + percentOrNumber(type, value));
   return text;
 }
 
 class SystemButton : public Row<System> {
  public:
   SystemButton() : Row("战力构成") {
-    onTap(1, [this] { showTip(&root(), tellOf(entry().function), 333); });
+    onTap("system", [this] { showTip(&root(), tellOf(entry().function), 333); });
   }
-  void draw(const System& system) override { picture(1, system.picture); }
+  void draw(const System& system) override { picture("system", system.picture); }
 };
 
 }  // namespace
@@ -71,7 +72,7 @@ class SystemButton : public Row<System> {
 PowerStrip::PowerStrip(const Widgets& panel) : panel(panel) {
   std::vector<System> open;
   std::ranges::copy_if(systemsShown, std::back_inserter(open), isOpen);
-  panel.list(systems).show<SystemButton>(std::move(open), {.gap = 4});
+  panel.list("power systems").show<SystemButton>(std::move(open), {.gap = 4});
 }
 
 bool PowerStrip::hasAny() {
@@ -80,7 +81,7 @@ bool PowerStrip::hasAny() {
 }
 
 void PowerStrip::slide(bool out) {
-  const NodeRef clip = panel.widget(strip), sheet = clip->children().front();
+  const NodeRef clip = panel.widget("power strip"), sheet = clip->children().front();
   const float width = clip->size().width, height = sheet->position().y;
   constexpr float seconds = 0.6f;
   sheet->stopActions();

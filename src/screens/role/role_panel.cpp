@@ -22,21 +22,12 @@
 #include "state/growing.h"
 #include "state/insurance.h"
 #include "state/items.h"
-#include "state/magic_circles.h"
 #include "state/protection.h"
 #include "state/refine.h"
 #include "state/user_config.h"
 
 namespace {
 
-constexpr int figureStand = 32485, pageHost = 37469, bonusButton = 6100, bonusCaption = 3, suitButton = 7544,
-              suitCaption = 10, suitCount = 47273, insuranceCaption = 5, sideButtons = 6637;
-constexpr int name = 60386, classTitle = 4649666, vipLevel = 38041, vipBadge = 9966, gold = 8084,
-              ingots = 1335;
-constexpr int insurance = 42004, fourSymbols = 56451, kingEquipment = 16464, backToEquipment = 39426,
-              casting = 62501;
-constexpr int powerToggle = 55253, wardrobe = 8;
-constexpr int equipmentArea = 60389, symbolArea = 4047, symbolTitle = 36334, kingArea = 29183, kingLooks = 9;
 constexpr int enhancing = 11, insuring = 40, kingsEquipment = 99;  // function ids
 constexpr int goldItem = 701001;
 
@@ -57,47 +48,44 @@ class RoleAttr : public Page {
  public:
   RoleAttr() : Page("角色面板") {
     hideHud();
-    onTap(55806, Sound::close, [this] { close(); });
-    onTap(bonusButton, [this] { turn(page == attributesPage ? bonusPage : attributesPage); });
-    onTap(suitButton, [this] { turn(page == attributesPage ? suitPage : attributesPage); });
-    onTap(vipBadge, [this] { PushUI(insured ? UI_InsuredMoney() : UI_payMain()); });
-    for (const int tag : {5791, 13552}) onTap(tag, [] { PushUI(UI_BagItem_GainAll(goldItem)); });
-    for (const int tag : {53782, 13230}) onTap(tag, [] { PushUI(UI_payMain()); });
-    onTap(insurance, [this] { insure(!insured); });
-    onTap(fourSymbols, [this] {
+    onTap("close", Sound::close, [this] { close(); });
+    onTap("bonus", [this] { turn(page == attributesPage ? bonusPage : attributesPage); });
+    onTap("suit", [this] { turn(page == attributesPage ? suitPage : attributesPage); });
+    onTap("vip", [this] { PushUI(insured ? UI_InsuredMoney() : UI_payMain()); });
+    for (const Tag gold : {Tag("coins"), Tag("more gold")}) onTap(gold, [] { PushUI(UI_BagItem_GainAll(goldItem)); });
+    for (const Tag ingots : {Tag("ingot"), Tag("more ingots")}) onTap(ingots, [] { PushUI(UI_payMain()); });
+    onTap("insure", [this] { insure(!insured); });
+    onTap("symbols", [this] {
       if (!hasFourSymbols()) return PushMsg("人物达到2转或者穿戴圣兽装备后开启");
-      showView(fourSymbolView);
+      turnTo(symbolView);
       symbols.open();
     });
-    onTap(wardrobe, [] { PushUI(UI_heroTitle()); });
-    onTap(powerToggle, [this] { power.slide(showsPower = !showsPower); });
-    showIf(PowerStrip::hasAny(), powerToggle);
-    onTap(backToEquipment, [this] { showView(equipmentView); });
-    onTap(casting, [] { PushUI(UI_RoleKingCast()); });
-    onTap(kingEquipment, [this] {
-      if (FunctionOpen.GetbOpenByFunctionId(kingsEquipment))
-        showView(kingView);
-      else
-        FunctionOpen.GetMsgByFunctionId(kingsEquipment);
+    onTap("wardrobe", [] { PushUI(UI_heroTitle()); });
+    onTap("power toggle", [this] { power.slide(showsPower = !showsPower); });
+    onTap("back", [this] { turnTo(equipmentView); });
+    onTap("cast", [] { PushUI(UI_RoleKingCast()); });
+    onTap("king", [this] {
+      if (FunctionOpen.GetbOpenByFunctionId(kingsEquipment)) turnTo(kingView);
+      else FunctionOpen.GetMsgByFunctionId(kingsEquipment);
     });
-    FUN_Shader_Shine(widget(classTitle));
+    FUN_Shader_Shine(widget("class title"));
 
     wireSlots(*this);
     wireKingSlots(*this);
-    g_fillRoleAttrBtnList_RoleAttr(list(sideButtons), true);
-    const Ref<Pages> pages = widget<Pages>(pageHost);
+    g_fillRoleAttrBtnList_RoleAttr(list("features"), true);
+    const Ref<Pages> pages = widget<Pages>("pages");
     pages->setTouchable(false);
     pages->append(Held<Node>(&suit.root()));
     pages->append(Held<Node>(&attributes.root()));
     pages->append(Held<Node>(&bonus.root()));
     pages->turnTo(page, 0);
 
-    listen(heroChanged, [this] { renewHero(); });
-    listen(itemsChanged, [this] { renewItems(); });
-    listen(refined, [this](int) { renewItems(); });
-    listen(protectionChanged, [this] { renewItems(); });
-    listen(userConfigChanged, [this] { renewItems(); });
-    listen(hasGrown, [this](int, int) { renewItems(); });
+    listen(heroChanged, [this] { drawHero(); });
+    listen(itemsChanged, [this] { drawItems(); });
+    listen(refined, [this](int) { drawItems(); });
+    listen(protectionChanged, [this] { drawItems(); });
+    listen(userConfigChanged, [this] { drawItems(); });
+    listen(hasGrown, [this](int, int) { drawItems(); });
     listen(insuranceChanged, [this] {
       if (insured) insured->update();
     });
@@ -106,54 +94,57 @@ class RoleAttr : public Page {
   }
 
   void update() override {
-    renewHero();
-    renewItems();
+    drawItems();
+    drawHero();
   }
 
  private:
   enum RolePage { suitPage, attributesPage, bonusPage };
-  enum View { equipmentView, fourSymbolView, kingView };
+  enum View { equipmentView, symbolView, kingView };
 
   void turn(RolePage next) {
     page = next;
-    widget<Pages>(pageHost)->turnTo(page);
-    write(bonusCaption, page == bonusPage ? "属性" : "强化加成");
-    write(suitCaption, page == suitPage ? "属性" : "套装");
+    widget<Pages>("pages")->turnTo(page);
     if (page == attributesPage) secondsAway = 0;
-    showButtons();
+    arrange();
   }
-
-  void showView(View next) {
+  void turnTo(View next) {
     view = next;
-    showIf(view == equipmentView, equipmentArea);
-    show({symbolArea, symbolTitle}, view == fourSymbolView);
-    showIf(view == kingView, kingArea);
-    showButtons();
-    renewHero();
-    renewItems();
+    update();
   }
-  void showButtons() {
-    show({fourSymbols, kingEquipment}, view == equipmentView && !insured);
-    showIf(view != equipmentView && !insured, backToEquipment);
-    show({casting, kingLooks}, view == kingView && !insured);
-    // From a page beside the attributes only the way back is offered.
-    showIf(!insured && page != suitPage && FunctionOpen.GetbOpenByFunctionId(enhancing), bonusButton);
-    showIf(!insured && page != bonusPage && suitPieces > 0, suitButton);
-    showIf(page == attributesPage, suitCount);
-  }
-
   void insure(bool on) {
     insured.reset();
-    if (on)
+    if (on) {
       insured = std::make_unique<InsuranceView>(*this, view == kingView ? kingWearSlots(*this) : wearSlots(*this));
-    if (on && showsPower) power.slide(showsPower = false);
-    showIf(!on && PowerStrip::hasAny(), powerToggle);
-    showIf(!on, wardrobe);
-    show({name, classTitle, vipLevel, pageHost}, !on);
-    showButtons();
-    write(insuranceCaption, on ? "属性" : "投保");
-    if (!on) update();
-    renewHero();
+      if (showsPower) power.slide(showsPower = false);
+    }
+    update();
+  }
+
+  // The one place that decides what is there to be seen and tapped.
+  void arrange() {
+    const auto isOpen = [](int function) { return FunctionOpen.GetbOpenByFunctionId(function); };
+    const bool plain = !insured;
+    showIf(view == equipmentView, "equipment area");
+    show({"symbol area", "symbol title"}, view == symbolView);
+    showIf(view == kingView, "king area");
+    show({"symbols", "king"}, plain && view == equipmentView);
+    showIf(plain && view != equipmentView, "back");
+    show({"cast", "king looks"}, plain && view == kingView);
+    show({"hero name", "class title", "pages", "wardrobe"}, plain);
+    showIf(plain && PowerStrip::hasAny(), "power toggle");
+    showIf(plain && PlayerPool.getHero()->VIPLevel > 0, "vip level");
+    showIf(view != symbolView && isOpen(insuring), "insure");
+    write("insure text", plain ? "投保" : "属性");
+
+    // From a page beside the attributes only the way back is offered.
+    showIf(plain && page != suitPage && isOpen(enhancing), "bonus");
+    showIf(plain && page != bonusPage && suitPieces > 0, "suit");
+    showIf(page == attributesPage, "suit count");
+    write("bonus text", page == bonusPage ? "属性" : "强化加成");
+    write("suit text", page == suitPage ? "属性" : "套装");
+    greyUnless(isOpen(kingsEquipment), widget("king"));
+    greyUnless(hasFourSymbols(), widget("symbols"));
   }
 
   // Whoever has looked at another page for long is told once of what he isn't looking at.
@@ -162,58 +153,41 @@ class RoleAttr : public Page {
     if (insured) return;
     if (page == attributesPage || ++secondsAway != patience || tipShown) return;
     tipShown = true;
-    showTip(widget(page == suitPage ? suitButton : bonusButton), attributes.anyTip(), 480);
+    showTip(widget(page == suitPage ? Tag("suit") : Tag("bonus")), attributes.anyTip(), 480);
   }
 
-  void renewHero() {
+  void drawHero() {
     const RoleRef<HeroRecord> hero = PlayerPool.getHero();
     if (!hero) return;
-    write(name, plainText(hero->strName));
-    write(gold, FormatPayNum(static_cast<double>(hero->dwGold)));
-    write(ingots, std::to_string(hero->dwZhuGold));
-    showIf(view != fourSymbolView && FunctionOpen.GetbOpenByFunctionId(insuring), insurance);
-    showButtons();
-    greyUnless(FunctionOpen.GetbOpenByFunctionId(kingsEquipment), widget(kingEquipment));
+    write("hero name", plainText(hero->fullname));  // with his server's mark
+    write("gold", FormatPayNum(static_cast<double>(hero->dwGold)));
+    write("ingots", std::to_string(hero->dwZhuGold));
     static const TableIndex veins(mydb_dragun_tbl, {"job", "index"});
     if (const TableRow row = veins(hero->job, hero->dragonprogress))
-      picture(classTitle, "res/img/name/" + row["角色面板显示称谓"] + ".png");
-
-    attributes.update();
-    if (insured) return picture(vipBadge, "res/UIEditor/Ostrel/toubao/anniu.png");
+      picture("class title", "res/img/name/" + row["角色面板显示称谓"] + ".png");
     const int vip = hero->VIPLevel;
-    showIf(vip > 0, vipLevel);
-    write(vipLevel, std::to_string(vip > 10 ? vip - 10 : vip));
-    picture(vipBadge, vip == 0   ? "res/UIEditor/Ostrel/property/noVIPdi.png"
-                      : vip > 10 ? "res/UIEditor/Ostrel/property/SVIPdi.png"
-                                 : "res/UIEditor/Ostrel/property/VIPdi.png");
+    write("vip level", std::to_string(vip > 10 ? vip - 10 : vip));
+    picture("vip", insured    ? "res/UIEditor/Ostrel/toubao/anniu.png"
+                   : vip == 0 ? "res/UIEditor/Ostrel/property/noVIPdi.png"
+                   : vip > 10 ? "res/UIEditor/Ostrel/property/SVIPdi.png"
+                              : "res/UIEditor/Ostrel/property/VIPdi.png");
+    attributes.update();
+    arrange();
   }
 
-  void renewItems() {
+  void drawItems() {
     drawSlots(*this);
     drawKingSlots(*this);
-    if (const Appearance now{view == kingView ? kingClothing() : everydayClothing(), PlayerPool.getHero()->Yigui,
-                             shownCircle()};
-        now != shownAppearance) {
-      standUp(*PlayerPool.getHero(), now.clothing, widget(figureStand));
-      shownAppearance = now;
-    }
+    standUp(*PlayerPool.getHero(), everydayClothing(), widget("figure"));
     suitPieces = suit.update();
-    write(suitCount, std::to_string(suitPieces));
-    if (page == suitPage && !suitPieces) turn(attributesPage);  // he has taken the last piece off
-    showButtons();
+    write("suit count", std::to_string(suitPieces));
+    if (view == symbolView) symbols.draw();
     if (insured) insured->update();
-    if (view == fourSymbolView) symbols.draw();
-    greyUnless(hasFourSymbols(), widget(fourSymbols));
     bonus.update();
+    if (page == suitPage && !suitPieces) turn(attributesPage);  // he has taken the last piece off
+    else arrange();
   }
 
-  struct Appearance {
-    Items clothing;
-    std::map<int, int> wardrobe;
-    int circle;
-    bool operator==(const Appearance&) const = default;
-  };
-  Appearance shownAppearance{{}, {}, -1};
   PowerStrip power{*this};
   bool showsPower = false;
   SymbolSlots symbols{*this};

@@ -6,8 +6,6 @@
 
 namespace {
 
-constexpr int title = 1, pieces = 2, bonuses = 3;
-
 struct SuitPiece {
   int item;
   std::optional<ItemRecord> worn;
@@ -16,12 +14,12 @@ class PieceCell : public Row<SuitPiece> {
  public:
   PieceCell() : Row("角色套装部件") {}
   void draw(const SuitPiece& piece) override {
-    CItemIcon& icon = iconIn(widget(1));
+    CItemIcon& icon = iconIn(widget("icon"));
     if (piece.worn) icon.setItemDataByCItem(*piece.worn);
     else icon.setItemData(piece.item);
     icon.setNumber();
     icon.setLook(piece.worn ? Look::plain : Look::grey);
-    write(2, markup(16, piece.worn ? itemColour(piece.item) : COLOR_RICH::Gray,
+    write("piece", markup(16, piece.worn ? itemColour(piece.item) : COLOR_RICH::Gray,
                     g_LimitStrLength(itemName(piece.item), 5)));
   }
 };
@@ -49,12 +47,12 @@ int SuitPage::update() {
     const std::optional<ItemRecord> worn = EquipInfo.wornInPlaceOf(item);
     shown.push_back({item, worn && worn->dwBaseID == item ? worn : std::nullopt});
   }
-  write(title, markup(26, COLOR_RICH::BOrange, suit.row["套装名称"]) +
+  write("suit name", markup(26, COLOR_RICH::BOrange, suit.row["套装名称"]) +
                    markup(26, COLOR_RICH::Green,
                           " (" + std::to_string(suit.worn) + "/" + std::to_string(shown.size()) + ")"));
-  list(pieces).renew<PieceCell>(std::move(shown), {.gap = 8, .perLine = 4});
+  list("pieces").renew<PieceCell>(std::move(shown), {.gap = 8, .perLine = 4});
   std::string text;
   for (const int step : suitSteps) text += stepText(suit, step);
-  write(bonuses, text);
+  write("bonuses", text);
   return suit.worn;
 }

@@ -18,18 +18,18 @@ namespace {
 
 // Kept on the device as "1" where the player has left what is usual.
 struct Choice {
-  int row, box;
+  Tag row, box;
   const char* key;
   void (*apply)(bool chosen);
 };
 constexpr Choice choices[] = {
-    {10, 11, "silent",
+    {"silent", "silent box", "silent",
      [](bool silent) {
        NO_SOUND_EFFECT = silent;
        if (silent) stopMusic(), stopEffects();
      }},
-    {12, 13, "saveBattery", [](bool saves) { setFrameRate(saves ? 30 : 60); }},
-    {14, 15, "hideBarrage", g_settingScreenMsg},
+    {"save battery", "save battery box", "saveBattery", [](bool saves) { setFrameRate(saves ? 30 : 60); }},
+    {"no barrage", "no barrage box", "hideBarrage", g_settingScreenMsg},
 };
 bool isChosen(const Choice& choice) { return Load_Local_Data(0, choice.key) == "1"; }
 
@@ -37,32 +37,31 @@ const Listening start = clientStarts.listen([] {
   for (const Choice& choice : choices) choice.apply(isChosen(choice));
 });
 
-constexpr int beadClaims = 16, decomposition = 18, potions = 30;  // of potions one button for each kind, and its text
 constexpr std::string_view claimNames[] = {"关闭", "单倍", "双倍", "三倍"};
 
 class Seting_Main : public Page {
  public:
   Seting_Main() : Page("设置") {
-    onTap(1, Sound::close, [this] { close(); });
+    onTap("close", Sound::close, [this] { close(); });
     for (const Choice& choice : choices)
       onTap(choice.row, [this, &choice] {
         Save_Local_Data(0, choice.key, isChosen(choice) ? "0" : "1");
         choice.apply(isChosen(choice));
         update();
       });
-    onTap(beadClaims, [this] {
+    onTap("bead claims", [this] {
       *claimsByItself = (*claimsByItself + 1) % static_cast<int>(std::size(claimNames));
       update();
     });
-    onTap(decomposition, [this] {
+    onTap("decomposition", [this] {
       const int next = getAutoDecomposeStatus() ? getAutoDecomposeStatus() + 10 : lowestDecomposed;
       setAutoDecompose(next > highestDecomposed ? 0 : next);
       update();
     });
-    for (const PotionKind kind : potionKinds) onTap(potions + 2 * kind, [kind] { PushUI(UI_ChoseDrug(kind)); });
-    onTap(3, [] { PushUI(UI_GMTEST()); });
-    showIf(UtiltityTool.testerMode(), 3);
-    onTap(2, [] {
+    for (const PotionKind kind : potionKinds) onTap(nth("potion", kind), [kind] { PushUI(UI_ChoseDrug(kind)); });
+    onTap("testers", [] { PushUI(UI_GMTEST()); });
+    showIf(UtiltityTool.testerMode(), "testers");
+    onTap("leave", [] {
       PushUI(UI_CommonTipBox("确定要离开游戏世界，返回登录吗？", {.onOk = g_LogOutGame, .align = Align::centre}));
     });
     update();
@@ -70,13 +69,13 @@ class Seting_Main : public Page {
 
   void update() override {
     for (const Choice& choice : choices) widget<Image>(choice.box)->wear(isChosen(choice) ? "check.on" : "check.off");
-    write(beadClaims + 1, claimNames[*claimsByItself]);
+    write("bead claims text", claimNames[*claimsByItself]);
     for (const PotionKind kind : potionKinds) {
       const int potion = chosenPotion(kind);
-      write(potions + 2 * kind + 1, potion ? markup(22, itemColour(potion), itemName(potion)) : "关闭");
+      write(nth("potion text", kind), potion ? markup(22, itemColour(potion), itemName(potion)) : "关闭");
     }
     const int level = getAutoDecomposeStatus();
-    write(decomposition + 1, level ? std::to_string(level) + "级以下" : "关闭");
+    write("decomposition text", level ? std::to_string(level) + "级以下" : "关闭");
   }
 };
 

@@ -16,12 +16,12 @@ namespace {
 constexpr int gold = 701001, page = 801031, veinStone = 801054;
 constexpr int veins = 1, skills = 2;  // function ids
 
-struct Tab {
+struct SkillPage {
   SkillTab tab;
-  int button, label, content;
+  Tag button, label, content;
   const char* name;
 };
-constexpr Tab tabs[] = {{dragonVeins, 11, 12, 10, "龙脉"}, {skillWheel, 21, 22, 20, "技能"}};
+constexpr SkillPage tabs[] = {{dragonVeins, "veins tab", "veins tab text", "veins", "龙脉"}, {skillWheel, "skills tab", "skills tab text", "skills page", "技能"}};
 
 // --- Dragon veins
 
@@ -37,11 +37,11 @@ class VeinCell : public Row<TableRow> {
   void draw(const TableRow& vein) override {
     const int progress = PlayerPool.getHero()->dragonprogress, number = vein["index"];
     const bool open = number <= progress, next = number == progress + 1;
-    write(1, markup(24, open ? COLOR_RICH::BGold : COLOR_RICH::Gray, vein["龙脉阶数"]));
-    showIf(!open && !next, 2);
-    showIf(next, 3);
-    showIf(open, 4);
-    write(5, markup(18, open ? COLOR_RICH::BGold : next ? COLOR_RICH::Green : COLOR_RICH::Gray, vein["龙脉重数"]));
+    write("stage", markup(24, open ? COLOR_RICH::BGold : COLOR_RICH::Gray, vein["龙脉阶数"]));
+    showIf(!open && !next, "locked");
+    showIf(next, "next");
+    showIf(open, "open");
+    write("vein", markup(18, open ? COLOR_RICH::BGold : next ? COLOR_RICH::Green : COLOR_RICH::Gray, vein["龙脉重数"]));
   }
 };
 
@@ -82,15 +82,15 @@ class skillMain : public Page {
  public:
   explicit skillMain(int first) : Page("技能") {
     hideHud();
-    onTap(1, Sound::close, [this] { close(); });
-    for (const Tab& tab : tabs)
+    onTap("close", Sound::close, [this] { close(); });
+    for (const SkillPage& tab : tabs)
       onTap(tab.button, [this, &tab] {
         current = tab.tab;
         update();
       });
-    onTap(30, openNextVein);
-    onTap(50, [this] { learnSkill(chosen); });
-    onTap(51, [this] { castByItself(chosen, !knownSkill(chosen)->boAuto); });
+    onTap("open vein", openNextVein);
+    onTap("learn", [this] { learnSkill(chosen); });
+    onTap("automatic", [this] { castByItself(chosen, !knownSkill(chosen)->boAuto); });
     if (const std::vector<int> own = skillsOf(PlayerPool.getHero()->job); !own.empty()) chosen = own.front();
     current = first == skillWheel ? skillWheel : dragonVeins;
     listen(skillsChanged, [this] { update(); });
@@ -100,7 +100,7 @@ class skillMain : public Page {
   }
 
   void update() override {
-    for (const Tab& tab : tabs) {
+    for (const SkillPage& tab : tabs) {
       const bool isCurrent = tab.tab == current;
       widget<Image>(tab.button)->wear(isCurrent ? "tab.on" : "tab.off");
       write(tab.label, markup(22, isCurrent ? COLOR_RICH::Yellow : COLOR_RICH::White, tab.name));
@@ -129,73 +129,73 @@ class skillMain : public Page {
     const TableRow now = veinRow(hero->dragonprogress), next = veinRow(hero->dragonprogress + 1);
     std::vector<TableRow> all;
     for (int number = 1; veinRow(number); ++number) all.push_back(veinRow(number));
-    list(31).renew<VeinCell>(all, {.gap = 4});
-    write(32, now["龙脉重数"] + " " + now["龙脉阶数"]);
-    picture(33, "res/img/name/" + now["角色面板显示称谓"] + ".png");
-    write(34, "技能栏 " + std::to_string(openSkillSlots()) + "格" +
+    list("vein list").renew<VeinCell>(all, {.gap = 4});
+    write("vein", now["龙脉重数"] + " " + now["龙脉阶数"]);
+    picture("vein title", "res/img/name/" + now["角色面板显示称谓"] + ".png");
+    write("open slots", "技能栏 " + std::to_string(openSkillSlots()) + "格" +
                   (next ? markup(20, COLOR_RICH::Green, "  下一重 " + next["技能栏开放数量"] + "格") : ""));
     const Attributes have = getAttrsByStr(now["属性"]);
-    showGrowth(list(35), have, next ? std::optional(getAttrsByStr(next["属性"])) : std::nullopt);
-    show({30, 36}, bool(next));
-    showIf(!next, 37);
+    showGrowth(list("growth"), have, next ? std::optional(getAttrsByStr(next["属性"])) : std::nullopt);
+    show({"open vein", "vein costs"}, bool(next));
+    showIf(!next, "all open");
     if (!next) return;
-    showCost(*this, {40, 41}, {veinStone, next["消耗龙脉石"]});
-    showCost(*this, {42, 43}, {gold, next["消耗金币"].integer()});
-    write(38, hero->dwLevel < next["需求等级"] ? markup(20, COLOR_RICH::Red, "需要等级 " + next["需求等级"]) : "");
-    grey(30, !canOpenVein());
+    showCost(*this, {Tag("stone"), Tag("stones")}, {veinStone, next["消耗龙脉石"]});
+    showCost(*this, {Tag("vein gold icon"), Tag("vein gold")}, {gold, next["消耗金币"].integer()});
+    write("vein hint", hero->dwLevel < next["需求等级"] ? markup(20, COLOR_RICH::Red, "需要等级 " + next["需求等级"]) : "");
+    grey("open vein", !canOpenVein());
   }
 
   void showSkills() {
-    list(60).renew<SkillRow>(skillsOf(PlayerPool.getHero()->job), {.gap = 8}, this);
-    list(61).renew<SlotCell>(std::vector{2, 3, 4, 5, 6, 7, 8, 9}, {.gap = 8}, this);
+    list("skills").renew<SkillRow>(skillsOf(PlayerPool.getHero()->job), {.gap = 8}, this);
+    list("slots").renew<SlotCell>(std::vector{2, 3, 4, 5, 6, 7, 8, 9}, {.gap = 8}, this);
 
     const SkillRecord* known = knownSkill(chosen);
     const Step step(chosen);
     const TableRow now = skill_table_index(chosen, std::max(step.level, 1));
-    picture(62, skillPicture(now["技能小图标编号|Skillssmalliconnumber"]));
-    write(63, markup(28, COLOR_RICH::BGold, shownName(now["技能名称ID|SkillNameID"])));
-    write(64, (known ? "等级 " + std::to_string(step.level) : "尚未学习") + "    冷却 " +
+    picture("picture", skillPicture(now["技能小图标编号|Skillssmalliconnumber"]));
+    write("skill name", markup(28, COLOR_RICH::BGold, shownName(now["技能名称ID|SkillNameID"])));
+    write("skill level", (known ? "等级 " + std::to_string(step.level) : "尚未学习") + "    冷却 " +
                   numberText(now["技能冷却时间|CoolDownTime"] / 1000) + "秒");
-    write(65, now["技能文字说明ID|DescID"]);
-    write(66, known && step.next ? markup(20, COLOR_RICH::Green, "下一级：" + step.next["技能文字说明ID|DescID"]) : "");
-    showIf(known && standsOnWheel(chosen), 51);
-    widget<Image>(52)->wear(known && known->boAuto ? "check.on" : "check.off");
+    write("skill effect", now["技能文字说明ID|DescID"]);
+    write("next effect", known && step.next ? markup(20, COLOR_RICH::Green, "下一级：" + step.next["技能文字说明ID|DescID"]) : "");
+    showIf(known && standsOnWheel(chosen), "automatic");
+    widget<Image>("automatic box")->wear(known && known->boAuto ? "check.on" : "check.off");
 
-    show({50, 67}, bool(step.next));
-    showIf(!step.next, 68);
+    show({"learn", "skill costs"}, bool(step.next));
+    showIf(!step.next, "all learned");
     if (!step.next) return;
-    showCost(*this, {44, 45}, {page, step.next["消耗残页"]});
-    showCost(*this, {46, 47}, {gold, step.next["消耗金币"].integer()});
-    write(53, !step.allowed() ? "需要" + step.next["需求等级"] + "级" : known ? "升级" : "学习");
-    grey(50, !step.possible());
+    showCost(*this, {Tag("page icon"), Tag("book pages")}, {page, step.next["消耗残页"]});
+    showCost(*this, {Tag("skill gold icon"), Tag("skill gold")}, {gold, step.next["消耗金币"].integer()});
+    write("learn text", !step.allowed() ? "需要" + step.next["需求等级"] + "级" : known ? "升级" : "学习");
+    grey("learn", !step.possible());
   }
 
   int current = dragonVeins, chosen = 0;
 };
 
 SkillRow::SkillRow(skillMain* page) : Row("技能列表"), page(page) {
-  onTap(1, [this] { this->page->choose(entry()); });
+  onTap("skill", [this] { this->page->choose(entry()); });
 }
 void SkillRow::draw(const int& skill) {
   const Step step(skill);
   const TableRow row = skill_table_index(skill, std::max(step.level, 1));
-  widget<Image>(1)->wear(skill == page->chosenSkill() ? "row.on" : "row.off");
-  picture(2, skillPicture(row["技能小图标编号|Skillssmalliconnumber"]));
-  widget(2)->setLook(step.level > 0 ? Look::plain : Look::grey);
-  write(3, shownName(row["技能名称ID|SkillNameID"]));
-  write(4, step.level > 0 ? "等级 " + std::to_string(step.level) : "未学习");
-  showIf(step.possible(), 5);
+  widget<Image>("skill")->wear(skill == page->chosenSkill() ? "row.on" : "row.off");
+  picture("picture", skillPicture(row["技能小图标编号|Skillssmalliconnumber"]));
+  widget("picture")->setLook(step.level > 0 ? Look::plain : Look::grey);
+  write("skill name", shownName(row["技能名称ID|SkillNameID"]));
+  write("level", step.level > 0 ? "等级 " + std::to_string(step.level) : "未学习");
+  showIf(step.possible(), "dot");
 }
 
 SlotCell::SlotCell(skillMain* page) : Row("技能格"), page(page) {
-  onTap(1, [this] { this->page->put(entry()); });
+  onTap("slot", [this] { this->page->put(entry()); });
 }
 void SlotCell::draw(const int& slot) {
   const SkillRecord* skill = skillInSlot(slot);
-  showIf(skill, 2);
-  if (skill) picture(2, skillPicture(mydb_skill_tbl[skill->nIndexTble]["技能小图标编号|Skillssmalliconnumber"]));
-  showIf(!skill && slot > openSkillSlots(), 3);
-  showIf(skill && skill->nID == page->chosenSkill(), 4);
+  showIf(skill, "skill");
+  if (skill) picture("skill", skillPicture(mydb_skill_tbl[skill->nIndexTble]["技能小图标编号|Skillssmalliconnumber"]));
+  showIf(!skill && slot > openSkillSlots(), "locked");
+  showIf(skill && skill->nID == page->chosenSkill(), "chosen");
 }
 
 Slot<skillMain> screen{[] { return UI_skillMain(skillWheel); }};

@@ -18,7 +18,7 @@ struct Target {
 class TargetCell : public Row<Target> {
  public:
   explicit TargetCell(const std::function<void(const Target&)>& choose) : Row("称号4.1") {
-    onTap(1, [this, choose] { choose(entry()); });
+    onTap("target", [this, choose] { choose(entry()); });
   }
   void draw(const Target& target) override {
     const int item = target.row["道具id"];
@@ -26,7 +26,7 @@ class TargetCell : public Row<Target> {
     icon.setTouchable(false);
     icon.setItemData(item);
     write(25119, markup(20, itemColour(item), itemName(item)));
-    showIf(target.shown, 2);
+    showIf(target.shown, "shown");
   }
 };
 

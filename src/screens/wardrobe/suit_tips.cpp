@@ -22,6 +22,7 @@ class HeroTitleTips : public Page {
  public:
   explicit HeroTitleTips(int suit) : Page("衣柜套装tips") {
     onTap(mask, [this] { close(); });
+    onTap("close", Sound::close, [this] { close(); });
     int most = 0;
     while (yiguitaozhuang_table_index(suit, 2, most + 1)) ++most;
     write(heading, markup(20, COLOR_RICH::Yellow, "当前套装部位详情(最高" + std::to_string(most) + "阶)"));

@@ -12,7 +12,6 @@
 
 namespace {
 
-constexpr int closeButton = 1, tabColumn = 2, looks = 3, stand = 4, name = 5;
 constexpr int categories[] = {YG_FASHION, YG_WING, YGT_SHENWU, 8};
 
 struct Owned {
@@ -23,23 +22,23 @@ struct Owned {
 class LookRow : public Row<Owned> {
  public:
   LookRow() : Row("衣柜外观") {
-    onTap(4, [this] { showLook(item()); });
-    onTap(5, [this] { PushUI(UI_HeroTitleTips(item())); });
-    onTap(6, [this] { PushUI(UI_HeroTitle_ChangeAni(entry().row["分类"], item())); });
+    onTap("wear", [this] { showLook(item()); });
+    onTap("suit", [this] { PushUI(UI_HeroTitleTips(item())); });
+    onTap("change", [this] { PushUI(UI_HeroTitle_ChangeAni(entry().row["分类"], item())); });
   }
   void draw(const Owned& look) override {
     const bool owned = WardrobeInfo->IsHasMountOrWing(item());
     const int tier = WardrobeInfo->tierOf(item());
-    iconIn(widget(1)).setItemData(item());
-    widget(1)->setLook(owned ? Look::plain : Look::grey);
-    write(2, markup(22, itemColour(item()), itemName(item())));
-    write(3, !owned ? markup(18, COLOR_RICH::Gray, "未获得")
+    iconIn(widget("icon")).setItemData(item());
+    widget("icon")->setLook(owned ? Look::plain : Look::grey);
+    write("look", markup(22, itemColour(item()), itemName(item())));
+    write("tier", !owned ? markup(18, COLOR_RICH::Gray, "未获得")
              : tier ? markup(18, COLOR_RICH::Green, std::to_string(tier) + "阶")
                     : markup(18, COLOR_RICH::Gray, "未激活"));
-    grey(4, tier == 0);
-    write(7, look.shown ? "卸下" : "穿戴");
+    grey("wear", tier == 0);
+    write("wear text", look.shown ? "卸下" : "穿戴");
     const int category = look.row["分类"];
-    showIf(tier > 0 && (category == YG_FASHION || category == YGT_SHENWU), 6);
+    showIf(tier > 0 && (category == YG_FASHION || category == YGT_SHENWU), "change");
   }
 
  private:
@@ -50,7 +49,7 @@ class HeroTitle : public Page {
  public:
   HeroTitle() : Page("衣柜") {
     hideHud();
-    onTap(closeButton, Sound::close, [this] { close(); });
+    onTap("close", Sound::close, [this] { close(); });
     listen(wardrobeChanged, [this] { update(); });
     listen(heroChanged, [this] { update(); });
     update();
@@ -64,11 +63,9 @@ class HeroTitle : public Page {
         const auto shown = hero->Yigui.find(slotOf(row));
         rows.push_back({row, shown != hero->Yigui.end() && shown->second == row.key()});
       }
-    list(looks).renew<LookRow>(std::move(rows), {.gap = 8});
-    write(name, plainText(hero->strName));
-    if (hero->Yigui == figureShows) return;
-    figureShows = hero->Yigui;
-    standUp(*hero, EquipInfo.getWearedEquipNoTreasure(), widget(stand));
+    list("looks").renew<LookRow>(std::move(rows), {.gap = 8});
+    write("hero name", plainText(hero->strName));
+    standUp(*hero, EquipInfo.getWearedEquipNoTreasure(), widget("figure"));
   }
 
   void choose(int category) {
@@ -79,8 +76,7 @@ class HeroTitle : public Page {
   }
 
  private:
-  std::map<int, int> figureShows{{-1, 0}};
-  Tabs tabs{*this, tabColumn, {"时装", "光翼", "神武", "幻身"}, [this](int) { update(); }};
+  Tabs tabs{*this, Tag("categories"), {"时装", "光翼", "神武", "幻身"}, [this](int) { update(); }};
 };
 
 Slot<HeroTitle> page;

@@ -85,6 +85,22 @@ TEST_F(Bag, ThePlayerChoosesHowManyHeUses) {
   EXPECT_FALSE(isOpen("CountDialog")) << "there is none left";
 }
 
+TEST_F(Bag, WhatOneStackLacksIsTakenFromTheOthers) {
+  const int pills = held(pill);
+  SendMsg_3_11(one(pill).i64ItemID, 4);
+  pass(0.2f);
+  PushUI(UI_BagItem_Use(one(pill).i64ItemID));
+  EXPECT_EQ(text(useCount), std::to_string(pills)) << "of both stacks";
+  tap(minus);
+  PackageInfo.useItem(one(pill).i64ItemID, 1);
+  pass(0.2f);
+  EXPECT_EQ(text(useCount), std::to_string(pills - 1)) << "one has gone meanwhile: it starts anew";
+  tap(minus);
+  tap(useButton);
+  pass(0.2f);
+  EXPECT_EQ(held(pill), 1);
+}
+
 TEST_F(Bag, NobodyDrinksMoreThanHeCanTake) {
   const int wines = held(wine);
   ASSERT_GT(wines, 10);

@@ -328,7 +328,7 @@ TEST_F(BottomBar, TheDevelopmentMenuOffersWhatIsOpen) {
 TEST_F(BottomBar, AButtonIsLitWhileOneOfItsFeaturesHasSomethingToDo) {
   constexpr int roleDot = 36167, developmentDot = 60779;
   writeTable("functionopen", "编号,开启等级|dwOpenLevel\n13,1\n");
-  writeTable("powers", "编号\n");  // nothing else to do
+  for (const char* table : {"powers", "guangyi"}) writeTable(table, "编号\n");  // nothing else to do
   enter();
   hero().peaklevel = 0;
   for (const auto& [work, dot] : {std::pair(&hasWork, developmentDot), {&hasTitle, roleDot}})

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr int boards = 2, classes = 3, ranks = 4;
+constexpr Tag boards = "boards", classes = "classes", ranks = "ranks";
 
 class RankingTest : public Client {
  protected:
@@ -35,7 +35,7 @@ TEST_F(RankingTest, EachTabAsksForItsRanking) {
 }
 
 TEST_F(RankingTest, APlayerOfTheListCanBeLookedAt) {
-  dynamic_cast<List&>(*shown(ranks)).at(0)->find(1)->tap();
+  dynamic_cast<List&>(*shown(ranks)).at(0)->find("player")->tap();
   pass(0.3f);
   EXPECT_TRUE(isOpen("ObservePanel"));
   EXPECT_EQ(OtherInfo->hero.strName, RankList->players[0].name);

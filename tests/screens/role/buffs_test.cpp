@@ -1,6 +1,8 @@
 #include "engine/list.h"
 #include "game.h"
+#include "practice/people.h"
 #include "proto/logic.pb.h"
+#include "state/observed.h"
 
 namespace {
 
@@ -22,7 +24,7 @@ class Buffs : public InTheGame {
     }
     reply(told);
   }
-  std::string row(int index) { return dynamic_cast<List&>(*shown(rows)).at(index)->find<Label>(2)->text(); }
+  std::string row(int index) { return dynamic_cast<List&>(*shown(rows)).at(index)->find<Label>("state")->text(); }
 };
 
 TEST_F(Buffs, AreListedWithTheTimeThatTheyLast) {
@@ -41,6 +43,20 @@ TEST_F(Buffs, AreListedWithTheTimeThatTheyLast) {
   tell({});
   EXPECT_FALSE(isOpen("BuffDetail"));
   EXPECT_FALSE(shows(button));
+}
+
+TEST_F(Buffs, OfOthersOpenFromThePanelThatShowsThem) {
+  const auto look = [this](std::string_view name) {
+    SendMsg_2_75(idOf(*findPerson(name)));
+    pass(0.3f);
+  };
+  look("沐晚晴");
+  tap("状态");
+  EXPECT_TRUE(isOpen("OtherBuffDetail"));
+  EXPECT_EQ(row(0).substr(0, row(0).find('(')), "贵族祝福");
+  findScreen("OtherBuffDetail")->close();
+  look("独孤问天");
+  EXPECT_FALSE(reads("状态")) << "he is far away";
 }
 
 }  // namespace

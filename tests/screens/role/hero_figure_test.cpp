@@ -1,9 +1,16 @@
 #include "screens/role/hero_figure.h"
 #include "engine/files.h"
 #include "engine/frames.h"
+#include "engine/image.h"
 #include "game.h"
+#include "practice/growing.h"
+#include "state/companions.h"
+#include "state/powers.h"
+#include "state/wardrobe.h"
 
 namespace {
+
+constexpr int sword = 901005, armour = 902005;
 
 // Where the operator's animations are there, the figure is made of them.
 class Figures : public Client {
@@ -28,20 +35,65 @@ class Figures : public Client {
     G_UILayer().add(stand);
     standUp(hero, worn, stand);
     pass(1);
-    const std::size_t count = stand->children().front()->children().size();
+    const std::size_t count = stand->children().front()->children().front()->children().size();
     stand->remove();
     return count;
   }
 };
 
 TEST_F(Figures, AreMadeOfWhatIsWornOrOfAWholeLook) {
-  constexpr int sword = 901005, armour = 902005;
   const auto plain = [](HeroRecord&) {};
   EXPECT_EQ(layers({}, plain), 1u) << "the bare body";
   EXPECT_EQ(layers({{.dwBaseID = sword}, {.dwBaseID = armour}}, plain), 2u);
   EXPECT_EQ(layers({{.dwBaseID = sword}}, plain), 2u) << "the bare body, and a sword";
   EXPECT_EQ(
       layers({{.dwBaseID = sword}, {.dwBaseID = armour}}, [](HeroRecord& hero) { hero.Yigui[7] = 801; }), 1u);
+}
+
+// Where they aren't, our own drawing shows the same.
+class DrawnFigure : public InTheGame {
+ protected:
+  DrawnFigure() {
+    stand->setSize({200, 400});
+    G_UILayer().add(stand);
+  }
+  bool has(std::string_view picture) {
+    standUp(*PlayerPool.getHero(), EquipInfo.getWearedEquipNoTreasure(), stand);
+    const auto shows = [&](const auto& self, const Node& node) -> bool {
+      const auto* image = dynamic_cast<const Image*>(&node);
+      return (image && image->path().find(picture) != std::string::npos) ||
+             std::ranges::any_of(node.children(), [&](const auto& child) { return self(self, *child); });
+    };
+    return shows(shows, *stand);
+  }
+  void grow(const Growing& feature, int place, int level) {
+    levelsOf(*player, feature)[place] = level;
+    tellGrown(*player, feature);
+    pass(0.1f);
+  }
+  const Held<Node> stand = make<Node>();
+};
+
+TEST_F(DrawnFigure, BearsWhatTheHeroHasGrown) {
+  const Growing& wings = powerOf(lightWings).growing;
+  EXPECT_TRUE(has("wings"));
+  grow(wings, shownWings, 0);
+  EXPECT_FALSE(has("wings")) << "switched off";
+  changeHero([](logic::HeroRecord& hero) { (*hero.mutable_yigui())[YG_WING] = 601; });
+  EXPECT_TRUE(has("wings")) << "those of the wardrobe are shown all the same";
+
+  EXPECT_TRUE(has("sash"));
+  grow(fashion, shownFashion, 0);
+  EXPECT_FALSE(has("sash"));
+  grow(fashion, shownLook, 501);
+  EXPECT_TRUE(has("sash"));
+
+  changeHero([](logic::HeroRecord& hero) { hero.set_dwlevel(81); });
+  EXPECT_FALSE(has("dragon_soul")) << "isn't open yet";
+  changeHero([](logic::HeroRecord& hero) { hero.set_dwlevel(90); });
+  EXPECT_TRUE(has("dragon_soul"));
+  changeHero([](logic::HeroRecord& hero) { (*hero.mutable_yigui())[YG_WHOLE] = 801; });
+  EXPECT_FALSE(has("wings") || has("sash") || has("dragon_soul")) << "another being altogether";
 }
 
 }  // namespace

@@ -27,7 +27,7 @@ class InsuranceMode : public InTheGame {
   }
   // The frame over a slot takes its taps.
   void tapSlot(int slot) {
-    shown(slot)->parent()->find(1)->tap();
+    shown(slot)->parent()->find("frame")->tap();
     pass(0.2f);
   }
 };

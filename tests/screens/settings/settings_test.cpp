@@ -6,7 +6,8 @@
 
 namespace {
 
-constexpr int silence = 10, back = 2, closeButton = 1, yes = 37140, no = 31795;
+constexpr Tag silence = "silent", back = "leave", closeButton = "close";
+constexpr int yes = 37140, no = 31795;
 
 struct Settings : Client {};
 

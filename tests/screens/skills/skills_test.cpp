@@ -6,12 +6,12 @@
 namespace {
 
 constexpr int page = 801031, veinStone = 801054;
-constexpr int skills = 60, skill = 1, slots = 61, learn = 50, learnCaption = 53, automatic = 51, openVein = 30,
-              veinName = 32;
+constexpr Tag skills = "skills", skill = "skill", slots = "slots", learn = "learn", learnCaption = "learn text",
+              automatic = "automatic", openVein = "open vein", veinName = "vein";
 
 struct SkillScreen : Belongings {
   void choose(std::string_view name) { tapIn(row(skills, name), skill); }
-  void tapSlot(int slot) { tapIn(shown(slots)->find<List>(slots)->at(slot - 2), 1); }
+  void tapSlot(int slot) { tapIn(shown(slots)->find<List>(slots)->at(slot - 2), Tag("slot")); }
 };
 
 TEST_F(SkillScreen, SkillsAreLearntAndRaised) {

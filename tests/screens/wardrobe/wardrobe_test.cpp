@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr int looks = 3, wear = 4, suit = 5, change = 6;
+constexpr Tag looks = "looks", wear = "wear", suit = "suit", change = "change";
 constexpr int dragonRobe = 704001, dragonLook = 501;
 
 class WardrobeTest : public Client {
@@ -16,7 +16,7 @@ class WardrobeTest : public Client {
     PushUI(UI_heroTitle());
     pass(0.1f);
   }
-  void tapIn(int list, int row, int button) {
+  void tapIn(Tag list, int row, Tag button) {
     dynamic_cast<List&>(*shown(list)).at(row)->find(button)->tap();
     pass(0.2f);
   }
@@ -28,7 +28,7 @@ TEST_F(WardrobeTest, ALookIsShownTakenOffAndChanged) {
   tapIn(looks, 0, wear);
   EXPECT_EQ(shownLook(YG_FASHION), dragonLook);
   tapIn(looks, 0, change);
-  tapIn(targets, 1, 1);
+  tapIn(targets, 1, "target");
   EXPECT_EQ(shownLook(YG_FASHION), 512);
   tap(52827);
   tapIn(looks, 0, wear);
