@@ -76,8 +76,9 @@ void travel(Road road) {
   if (!flight) return begin();
   logic::Fly fly;
   fly.set_mapid(flight->mapId);
-  fly.mutable_logicpos()->set_x(flight->cell.x + (waiting->road->npcId ? talkingDistance : 0));  // not on him
+  fly.mutable_logicpos()->set_x(flight->cell.x);
   fly.mutable_logicpos()->set_y(flight->cell.y);
+  fly.set_npcid(waiting->road->npcId);
   send(fly);
   ++*flightsUnanswered;
 }
@@ -106,8 +107,9 @@ Place placeOfNpc(int npcId) {
 }
 
 void g_FindNPCandOpenPanel(int npcId) {
+  constexpr int illusionKeeper = 52401;  // nobody flies to him
   if (mydb_npcgen_tbl.has(npcId))
-    travel({.to = placeOfNpc(npcId), .npcId = npcId});
+    travel({.to = placeOfNpc(npcId), .npcId = npcId, .shoe = npcId == illusionKeeper ? Road::notHere : Road::offered});
   else
     reportProblem("no such NPC: ", npcId);
 }

@@ -113,19 +113,16 @@ class ExtremeRefine_Main : public Page {
     const auto lacking = std::ranges::find_if_not(needed, [](const Cost& cost) { return covered(cost); });
     if (lacking != needed.end()) return openGainOf(lacking->item);
     if (directed && !chosen.type) return PushMsg("尚未选择属性");
-    if (waits) return;
     const auto send = [id = chosen.item, type = directed ? chosen.type : -1] { send_msg_20_152(id, type); };
     if (isExtreme(*PackageInfo.getBagItemBy64id(chosen.item)))
       return PushUI(UI_CommonTipBox("目标装备的极品属性已达最高，是否继续精炼？", {.onOk = send}));
     send();
-    waits = true;
-    after(1, [this] { waits = false; });
   }
 
   Chosen chosen;
   std::pair<std::int64_t, std::int64_t> shownRefine;  // the item and its extreme attribute
   std::vector<Cost> needed;
-  bool directed = false, waits = false;
+  bool directed = false;
 };
 
 Slot<ExtremeRefine_Main> page;
