@@ -2,6 +2,7 @@
 #include "base/text.h"
 #include "practice/arena.h"
 #include "practice/belongings.h"
+#include "proto/logic.pb.h"
 #include "proto/quests.pb.h"
 #include "state/quests.h"
 
@@ -107,7 +108,19 @@ class Rings {
   quest::LoopMission ring;
 };
 
+void keepSettings(Player& player) {
+  std::map<int, int>& kept = player.character.grown["settings"];  // the flags in two halves, and the details
+  logic::Settings told;
+  told.set_dweffectconfig(std::uint64_t(std::uint32_t(kept[1])) << 32 | std::uint32_t(kept[0]));
+  told.set_dwparam1(kept[2]);
+  player.reply(told);
+  player.on<logic::ChangeSettings>([&kept](const logic::ChangeSettings& change) {
+    kept = {{0, int(change.dweffectconfig())}, {1, int(change.dweffectconfig() >> 32)}, {2, int(change.dwparam1())}};
+  });
+}
+
 const Feature loopMissions{[](Player& player) {
+  keepSettings(player);
   const auto rings = std::make_shared<Rings>(player);
   player.listen(player.slays, [rings](int monster) { rings->countKill(monster); });
   player.on<quest::RingOperation>([rings](const auto& operation) { rings->operate(operation); });

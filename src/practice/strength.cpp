@@ -27,7 +27,10 @@ void tellPositions(Player& player) {
 }
 
 // A position's level rises no further than the character's own.
-void enhance(Player& player, int first, int last, bool toTheTop) {
+void enhance(Player& player, const equipment::Intensify& request) {
+  const bool one = request.kind() == 1, toTheTop = !one && request.mode() == 0;
+  const int first = one ? request.position() : EQUIP_POS_WEAPON, last = one ? first : EQUIP_POS_SHOES;
+  if (first < EQUIP_POS_WEAPON || last > EQUIP_POS_SHOES) return;
   PracticeCharacter& character = player.character;
   std::int64_t cost = 0;
   std::set<int> risen;
@@ -44,6 +47,7 @@ void enhance(Player& player, int first, int last, bool toTheTop) {
   equipment::Intensified result;
   result.set_usegold(cost);
   result.mutable_poslist()->Add(risen.begin(), risen.end());
+  result.set_kind(request.kind());
   player.reply(result);
 }
 
@@ -59,12 +63,7 @@ void clearPk(Player& player, std::int64_t units) {
 
 const Feature strength{[](Player& player) {
   tellPositions(player);
-  player.on<equipment::Intensify>(
-      [&player](const equipment::Intensify& request) {
-        const int position = request.position();
-        if (request.kind() != 1) enhance(player, EQUIP_POS_WEAPON, EQUIP_POS_SHOES, request.mode() == 0);
-        else if (position >= EQUIP_POS_WEAPON && position <= EQUIP_POS_SHOES) enhance(player, position, position, false);
-      });
+  player.on<equipment::Intensify>([&player](const equipment::Intensify& request) { enhance(player, request); });
   player.on<quest::stQueryChangePKMode>([&player](const quest::stQueryChangePKMode& wish) {
     if (wish.pkmode() < 0 || wish.pkmode() > 4) return;
     quest::PkModeChanged changed;

@@ -59,6 +59,16 @@ class Surroundings {
     }
   }
 
+  // Near enough to talk to who stands there.
+  static MapCell besideNpc(int mapId, MapCell npc) {
+    const Map map = readMap(mapId);
+    for (const MapCell way : {MapCell{2, 0}, MapCell{-2, 0}, MapCell{0, 2}, MapCell{0, -2}}) {
+      const MapCell cell{npc.x + way.x, npc.y + way.y};
+      if (cell.x >= 0 && cell.y >= 0 && cell.x < map.side && cell.y < map.side && !map.blocked[cell.y * map.side + cell.x])
+        return cell;
+    }
+    return npc;
+  }
   void flyHero(const logic::Fly& request) {
     logic::FlyResult result;
     const MapCell wanted{request.logicpos().x(), request.logicpos().y()};
@@ -69,7 +79,7 @@ class Surroundings {
       result.set_errorcode(11);
     } else {
       ++flights;
-      enter(request.mapid(), wanted);
+      enter(request.mapid(), request.npcid() ? besideNpc(request.mapid(), wanted) : wanted);
       tellDailyTimes();
     }
     player.reply(result);

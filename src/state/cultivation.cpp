@@ -119,6 +119,7 @@ const Growing dragonSoul{{
     .title = "名称",
 }};
 
+int gemPositionOpens(int position) { return gemSteps(position, 0, 1)["解锁等级"]; }
 const Growing gems{{
     .function = 64,
     .places = 32,
@@ -129,7 +130,7 @@ const Growing gems{{
           return std::vector<Cost>{{GRT_GOLD, row["消耗金币"].integer()},
                                    {GRT_GEMRES, row["消耗精魄"].integer()}};
         },
-    .heroLevel = [](const TableRow& row) { return int(row["解锁等级"]); },
+    .heroLevel = [](const TableRow& row) { return row ? gemPositionOpens(row["部位"]) : 0; },
     .unlocked =
         [](int place) {
           constexpr int core = 3, wanted = 30;  // levels of the three sockets around it

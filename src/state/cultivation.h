@@ -10,6 +10,7 @@ extern const Growing
     officialRank;                 // 0, from 0 on; 1: today's salary has been claimed; 2: merit earned in all
 extern const Growing dragonSoul;  // 0; 1: exchanges made today; 2: gained by them in all
 extern const Growing gems;        // position * 4 + socket
+int gemPositionOpens(int position);  // from this level of the hero on
 extern const Growing stars;       // position
 extern const Growing luck;  // 0 the hero's luck, 1 his ward; 2 and 3: the highest that each has ever been
 extern const Growing holyPrayer;      // 0 to 2 the inner places, 3 the ring around them

@@ -11,6 +11,7 @@ const On<fight::HeroDies> told{[](const fight::HeroDies& told) {
   setAutoFight(false);
   heroDied({asc2utf(told.szkillname()), told.only_id(), told.timedie()}, told.mapmark());
 }};
+const On<fight::RevivesSoon> revival{[](const fight::RevivesSoon& told) { heroRevivesSoon(told.seconds()); }};
 
 }  // namespace
 

@@ -13,6 +13,8 @@ struct DeathRecord {
 // With the map's mark: 14 where he has little time, and revives where he lies.
 inline Event<DeathRecord, int> heroDied;
 
+inline Event<int> heroRevivesSoon;  // by himself, after so many seconds
+
 // Row of the table quanju: up to this level a hero revives where he lies at no cost.
 inline constexpr int freeRevivalLevel = 61;
 

@@ -23,9 +23,7 @@ std::pair<int, std::int64_t> extremeAttribute(const ItemRecord& item) {
 
 std::map<int, std::int64_t> extremeOptions(int baseId) {
   std::map<int, std::int64_t> options;
-  const std::optional<WearPlace> place = placeOf(baseId);
-  if (!place || place->location != LocationType::EQUIP) return options;
-  const std::string every = mydb_equipattr_tbl[place->position + 1]["定向洗炼"];
+  const std::string every = mydb_equipattr_tbl[mydb_item_equip_tbl[baseId]["极品精炼属性"]]["定向洗炼"];
   for (const Cell entry : Split(every, "|"))
     if (const Pieces pair = Split(entry, "-"); pair.size() == 2)
       options[pair[0]] = mydb_equipattrvalue_tbl[pair[1].integer()]["数值上限"].integer();

@@ -65,8 +65,10 @@ const On<equipment::Positions> positionsTold{[](const equipment::Positions& told
   }
   itemsChanged();
 }};
+enum Intensifying { onePosition = 1, wholeBody = 2 };
 const On<equipment::Intensified> intensified{[](const equipment::Intensified& told) {
-  bodyIntensified(told.usegold(), {told.poslist().begin(), told.poslist().end()});
+  if (told.kind() != onePosition)  // itemsChanged has told of that
+    bodyIntensified(told.usegold(), {told.poslist().begin(), told.poslist().end()});
 }};
 const On<equipment::ChestContent> contentTold{[](const equipment::ChestContent& told) {
   std::vector<ChestItem> items;
@@ -418,7 +420,6 @@ void takeOff(std::int64_t id) {
 }
 void intensifyBody(Raise raise) {
   equipment::Intensify request;
-  constexpr int wholeBody = 2;
   request.set_kind(wholeBody);
   request.set_mode(static_cast<int>(raise));
   send(request);
@@ -426,7 +427,7 @@ void intensifyBody(Raise raise) {
 
 void intensifyPosition(int position) {
   equipment::Intensify request;
-  request.set_kind(1);
+  request.set_kind(onePosition);
   request.set_position(position);
   send(request);
 }

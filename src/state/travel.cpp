@@ -72,17 +72,17 @@ void travel(Road road) {
   setAutoFight(false);
   *waiting = {std::make_shared<const Road>(std::move(road))};
   ahead = waiting->road;
-  std::optional<Place> flight = waiting->road->flight;
+  const std::optional<Place>& flight = waiting->road->flight;
   if (!flight) return begin();
-  if (waiting->road->npcId) flight->cell.x += talkingDistance;  // not on him
-  send_msg_2_69(*flight);
+  send_msg_2_69(*flight, waiting->road->npcId);
 }
 
-void send_msg_2_69(const Place& place) {
+void send_msg_2_69(const Place& place, int npcId) {
   logic::Fly fly;
   fly.set_mapid(place.mapId);
   fly.mutable_logicpos()->set_x(place.cell.x);
   fly.mutable_logicpos()->set_y(place.cell.y);
+  fly.set_npcid(npcId);
   send(fly);
 }
 
@@ -110,8 +110,9 @@ Place placeOfNpc(int npcId) {
 }
 
 void g_FindNPCandOpenPanel(int npcId) {
+  constexpr int illusionKeeper = 52401;  // nobody flies to him
   if (mydb_npcgen_tbl.has(npcId))
-    travel({.to = placeOfNpc(npcId), .npcId = npcId});
+    travel({.to = placeOfNpc(npcId), .npcId = npcId, .shoe = npcId == illusionKeeper ? Road::notHere : Road::offered});
   else
     reportProblem("no such NPC: ", npcId);
 }

@@ -23,7 +23,7 @@ struct Road {
 };
 void travel(Road);
 // Events take him to their map by themselves: without a cell, and it costs no flight.
-void send_msg_2_69(const Place&);
+void send_msg_2_69(const Place&, int npcId = 0);
 void travelSwiftly(Road);  // by flight while he has any left today
 
 void travelToMap(int mapId);  // to its entrance, by flight while he has any left today

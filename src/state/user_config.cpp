@@ -9,6 +9,8 @@ const On<logic::UserConfig> told{[](const logic::UserConfig& told) {
   *Set_UserConfig = told.config();
   userConfigChanged();
 }};
+const On<logic::Settings> settingsTold{
+    [](const logic::Settings& told) { *Set_Config = {told.dweffectconfig(), told.dwparam1()}; }};
 
 }  // namespace
 
@@ -16,5 +18,13 @@ void switchConfig(UserConfigIndex index, bool on) {
   const std::uint32_t bit = 1u << index;
   logic::ChangeUserConfig change;
   change.set_config(on ? *Set_UserConfig | bit : *Set_UserConfig & ~bit);
+  send(change);
+}
+
+void changeSettings(const SettingsRecord& chosen) {
+  *Set_Config = chosen;
+  logic::ChangeSettings change;
+  change.set_dweffectconfig(chosen.dwEffectConfig);
+  change.set_dwparam1(chosen.dwParam1);
   send(change);
 }

@@ -12,3 +12,13 @@ inline Event<> userConfigChanged;
 
 inline bool isSwitchedOn(UserConfigIndex index) { return *Set_UserConfig >> index & 1; }
 void switchConfig(UserConfigIndex, bool on);
+
+// What the client does for him by itself. The server keeps that too.
+struct SettingsRecord {
+  std::uint64_t dwEffectConfig = 0;  // a bit for each
+  std::uint32_t dwParam1 = 0;        // how: its lowest four bits are how many times a ring is claimed
+};
+inline PerLogin<SettingsRecord> Set_Config;
+inline constexpr int claimsRings = 34;  // its bit
+inline bool g_GetdwEffectConfig_Bit(int bit) { return Set_Config->dwEffectConfig >> bit & 1; }
+void changeSettings(const SettingsRecord&);

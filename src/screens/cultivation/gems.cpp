@@ -67,7 +67,7 @@ class GEM : public GrowthPage {
 
  private:
   static bool reached(int position) {
-    return gems.rules.row(position * sockets, 1)["解锁等级"] <= PlayerPool.getHero()->dwLevel;
+    return gemPositionOpens(position) <= PlayerPool.getHero()->dwLevel;
   }
 
   // On the first gem that isn't full yet; the core comes last.
@@ -81,7 +81,6 @@ class GEM : public GrowthPage {
   }
 
   void drawArt() override {
-    constexpr const char* jewels[] = {"gem1", "gem2", "gem3", "gem4"};
     const int position = place / sockets;
     for (int i = 0; i < positions; ++i) {
       int sum = 0;
@@ -91,10 +90,9 @@ class GEM : public GrowthPage {
         any = any || feature.canGrow(i * sockets + socket);
       }
       const bool open = reached(i);
-      const int level = gems.rules.row(i * sockets, 1)["解锁等级"];
       all.draw(i, {.item = EquipInfo.getWearedEquipByPos(i),
                    .name = open ? std::string(EquipPosString[i])
-                                : ReincarnationInfo.getShowLv(level).text + "级开启",
+                                : ReincarnationInfo.getShowLv(gemPositionOpens(i)).text + "级开启",
                    .level = sum ? std::to_string(sum) : "",
                    .dot = any,
                    .grey = !open});
@@ -102,9 +100,10 @@ class GEM : public GrowthPage {
     for (int socket = 0; socket < sockets; ++socket) {
       const int at = position * sockets + socket;
       const bool locked = socket == core && !feature.rules.unlocked(at);
+      const TableRow gem = gems.rules.row(at, 1);
       socketsOfIt.draw(socket,
-                       {.picture = std::string("res/UIEditor/Ostrel/baoshi/") + jewels[socket] + ".png",
-                        .name = gems.rules.row(at, 1)["名称"],
+                       {.picture = "res/UIEditor/Ostrel/baoshi/" + gem["宝石图标"] + ".png",
+                        .name = gem["名称"],
                         .level = std::to_string(feature.level(at)),
                         .dot = feature.canGrow(at),
                         .grey = locked});
@@ -135,6 +134,14 @@ class GEM : public GrowthPage {
 
 Slot<GEM> page;
 const FunctionOpener opener{64, [] { return page.open(); }};
+// Whoever lacks something is shown where it comes from, also when he has left the page.
+const Listening refused = hasGrown.listen([](int function, int why) {
+  constexpr int noGold = 815006, noEssence = 815007;
+  if (function != gems.rules.function || why == 0) return;
+  if (!page) PushMsg(why);
+  if (why == noGold) openGainOf(701001);
+  if (why == noEssence) openGainOf(701018);
+});
 const RedDot dot{"g_getGEMRedStatus", [] { return gems.canGrowAny(); }};
 
 }  // namespace

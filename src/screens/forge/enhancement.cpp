@@ -60,14 +60,13 @@ const Positions charged{
 class PositionPage : public Page {
  public:
   explicit PositionPage(const Positions& feature)
-      : Page("装备强化"), feature(feature), growth(*this, 2, feature.words, [this] { this->feature.raise(position); }) {
+      : Page("装备强化"), feature(feature), growth(*this, Tag("growth"), feature.words, [this] { this->feature.raise(position); }) {
     hideHud();
-    write(4, feature.title);
-    write(5, feature.about);
-    onTap(1, Sound::close, [this] { close(); });
-    listen(bodyIntensified, [this](std::int64_t, const std::vector<int>&) { grown(); });
-    listen(protectionChanged, [this] { grown(); });
-    for (Event<>* change : {&heroChanged, &itemsChanged}) listen(*change, [this] { update(); });
+    write("title", feature.title);
+    write("about", feature.about);
+    onTap("close", Sound::close, [this] { close(); });
+    for (Event<>* change : {&itemsChanged, &protectionChanged}) listen(*change, [this] { grown(); });
+    listen(heroChanged, [this] { update(); });
     for (int i = positions; i-- > 0;)
       if (feature.canRise(i)) position = i;
     places.choose(position);
@@ -93,12 +92,12 @@ class PositionPage : public Page {
  private:
   void grown() {
     update();
-    if (std::exchange(level, feature.level(position)) < level) celebrateGrowth(widget(3));
+    if (std::exchange(level, feature.level(position)) < level) celebrateGrowth(widget("positions"));
   }
 
   const Positions& feature;
   int position = 0, level = 0;
-  Places places{*this, 3, positions, [this](int place) {
+  Places places{*this, "positions", positions, [this](int place) {
                   position = place;
                   level = feature.level(place);
                   update();

@@ -10,19 +10,18 @@
 
 namespace {
 
-constexpr int function = 13, positions = EQUIP_POS_SHOES + 1, closeButton = 1, grid = 3, present = 4, offered = 5,
-              nothingOffered = 6, washButton = 7, keepButton = 8;
+constexpr int function = 13, positions = EQUIP_POS_SHOES + 1;
 constexpr CostLine costLines[] = {{10, 11}, {12, 13}};
 
 class equipWash : public Page {
  public:
   equipWash() : Page("装备洗练") {
     hideHud();
-    onTap(closeButton, Sound::close, [this] { close(); });
-    onTap(washButton, [this] {
+    onTap("close", Sound::close, [this] { close(); });
+    onTap("wash", [this] {
       if (openGainOfShort(washingCosts()) == 0) wash(position);
     });
-    onTap(keepButton, [this] { keepWashed(position); });
+    onTap("keep", [this] { keepWashed(position); });
     listen(washingTold, [this](int refusal) {
       if (refusal) PushMsg(refusal);
       update();
@@ -37,10 +36,10 @@ class equipWash : public Page {
                       .name = std::string(EquipPosString[i]),
                       .level = markup(20, COLOR_RICH::Orange, std::to_string(calculateAttackByAttrs((*washed)[i].now)))});
     const Washed& chosen = (*washed)[position];
-    write(present, linesOf(chosen.now));
-    write(offered, linesOf(chosen.rolled));
-    showIf(chosen.rolled.empty(), nothingOffered);
-    grey(keepButton, chosen.rolled.empty());
+    write("present", linesOf(chosen.now));
+    write("offered", linesOf(chosen.rolled));
+    showIf(chosen.rolled.empty(), "nothing offered");
+    grey("keep", chosen.rolled.empty());
     const std::vector<Cost> costs = washingCosts();
     for (std::size_t i = 0; i < costs.size(); ++i) showCost(*this, costLines[i], costs[i]);
   }
@@ -55,7 +54,7 @@ class equipWash : public Page {
   }
 
   int position = 0;
-  Places places{*this, grid, positions, [this](int place) {
+  Places places{*this, "positions", positions, [this](int place) {
                   position = place;
                   update();
                   return true;

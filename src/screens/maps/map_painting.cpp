@@ -4,6 +4,9 @@
 
 #include "base/ground.h"
 #include "base/map.h"
+#include "base/tables.h"
+#include "engine/files.h"
+#include "engine/image.h"
 
 namespace {
 
@@ -11,13 +14,31 @@ struct Land : Node {
   void draw(Painter& painter) const override { drawGround(painter); }
 };
 
+// The operator's picture of the map, if there is one.
+std::string minimap() {
+  const Cell name = mydb_mapinfo_tbl[Map_GetNowMapData().MapID]["对应当前地图ID|MinimapID"];
+  const std::string path = "res/UIEditor/Ostrel/MAP/" + name + ".jpg";
+  return name && fileExists(path) ? path : "";
+}
+
 }  // namespace
 
-MapPainting::MapPainting(Size room) {
-  const auto side = static_cast<float>(std::max(1, nowMap().side));
-  const Size whole{side * cellSize.width, side * cellSize.height};
-  share = std::min(room.width / whole.width, room.height / whole.height);
-  setSize({whole.width * share, whole.height * share});
+MapPainting::MapPainting(Size room) : side(static_cast<float>(std::max(1, nowMap().side))) {
+  const auto fit = [&](Size whole) {
+    const float share = std::min(room.width / whole.width, room.height / whole.height);
+    setSize({whole.width * share, whole.height * share});
+    return share;
+  };
+  if (const std::string picture = minimap(); !picture.empty()) {
+    Image& image = addNew<Image>();
+    image.show(picture);
+    image.fitPicture();
+    fit(image.size());
+    image.setSize(size());
+    image.setPosition(centre());
+    return;
+  }
+  const float share = fit({side * cellSize.width, side * cellSize.height});
   Node& world = addNew<Node>();
   world.setScale(share);
   world.setPosition(TransformCood(0, 0));
@@ -26,10 +47,9 @@ MapPainting::MapPainting(Size room) {
 }
 
 Vec2 MapPainting::TransformCood(float x, float y) const {
-  return {(x + 0.5f) * cellSize.width * share, size().height - (y + 0.5f) * cellSize.height * share};
+  return {(x + 0.5f) / side * size().width, (1 - (y + 0.5f) / side) * size().height};
 }
 
 MapCell MapPainting::TransformCoodToLogic(Vec2 point) const {
-  return {static_cast<int>(point.x / (cellSize.width * share)),
-          static_cast<int>((size().height - point.y) / (cellSize.height * share))};
+  return {static_cast<int>(point.x / size().width * side), static_cast<int>((1 - point.y / size().height) * side)};
 }

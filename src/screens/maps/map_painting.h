@@ -1,4 +1,4 @@
-// The present map in small, with all that stands on it.
+// The map that the hero is on, as a picture: the operator's, or else our own ground with what stands on it.
 #pragma once
 #include "base/path.h"
 #include "engine/node.h"
@@ -9,8 +9,9 @@ class MapPainting : public Node {
   explicit MapPainting(Size room = {});
 
   Vec2 TransformCood(float x, float y) const;  // where a cell lies in the painting
+  Vec2 TransformCood(MapCell cell) const { return TransformCood(static_cast<float>(cell.x), static_cast<float>(cell.y)); }
   MapCell TransformCoodToLogic(Vec2 point) const;
 
  private:
-  float share = 1;  // of its size in the world
+  float side;  // cells along each edge
 };

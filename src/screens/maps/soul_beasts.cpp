@@ -17,17 +17,17 @@ const Table mydb_hunshou_tbl{"hunshou"};  // by map
 class SoulCircle_Map : public Page {
  public:
   SoulCircle_Map() : Page("魂兽地图") {
-    onTap(closing, Sound::close, [this] { close(); });
+    onTap("close", Sound::close, [this] { close(); });
     std::vector<TableRow> open;
     for (const TableRow ground : mydb_hunshou_tbl) open.push_back(ground);
-    list(grounds).show<Ground>(std::move(open), {.gap = 8}, this);
+    list("grounds").show<Ground>(std::move(open), {.gap = 8}, this);
   }
 
  private:
   class Ground : public Row<TableRow> {
    public:
     explicit Ground(Page* page) : Row("魂兽地图1") {
-      onTap(enter, [this, page] {
+      onTap("enter", [this, page] {
         send_msg_queryFlyMove(entry().key());
         page->close();
       });
@@ -36,18 +36,13 @@ class SoulCircle_Map : public Page {
       const TableRow map = mydb_mapinfo_tbl[ground.key()];
       const int needed = map["等级限制|nLevLimit"];
       const bool admitted = PlayerPool.getHero()->dwLevel >= needed;
-      write(name, markup(24, BGold, map["MapName"]));
-      write(about, markup(20, PaleGold, ground["说明"]));
-      write(level, markup(20, admitted ? Green : Red, ReincarnationInfo.getShowLv(needed).text + "级可进入"));
-      showModel(*widget(beast), {}, "skin/figures/" + mydb_monster_tbl[ground["魂兽"]]["形象|Figure"] + ".png", 0.6f);
-      grey(enter, !admitted);
+      write("name", markup(24, BGold, map["MapName"]));
+      write("about", markup(20, PaleGold, ground["说明"]));
+      write("level", markup(20, admitted ? Green : Red, ReincarnationInfo.getShowLv(needed).text + "级可进入"));
+      showModel(*widget("beast"), {}, "skin/figures/" + mydb_monster_tbl[ground["魂兽"]]["形象|Figure"] + ".png", 0.6f);
+      grey("enter", !admitted);
     }
-
-   private:
-    static constexpr int name = 1, about = 2, level = 3, beast = 4, enter = 5;
   };
-
-  static constexpr int closing = 1, grounds = 2;
 };
 
 Slot<SoulCircle_Map> page;

@@ -10,8 +10,6 @@
 
 namespace {
 
-constexpr int painting = 35540, localButton = 2;
-
 struct Region {
   int button, map;
   const char* levels;
@@ -39,8 +37,8 @@ bool isTooHard(const TableRow& map) {
 class InsideWorldMap : public Page {
  public:
   InsideWorldMap() : Page("地图1") {
-    onTap(1, Sound::close, [this] { close(); });
-    onTap(localButton, Sound::open, [this] {
+    onTap("close", Sound::close, [this] { close(); });
+    onTap("here", Sound::open, [this] {
       close();
       PushUI(UI_WorldMap());
     });
@@ -61,7 +59,7 @@ class InsideWorldMap : public Page {
     if (number < 1 || number > std::ssize(regions)) return;
     here = &regions[number - 1];
     const NodeRef button = widget(here->button);
-    Image& marker = widget(painting)->addNew<Image>();
+    Image& marker = widget("painting")->addNew<Image>();
     marker.show("res/UIEditor/Ostrel/MAP/me.png");
     marker.setSize({44, 40});
     marker.setPosition(button->position() + Vec2{0, button->size().height / 2 + 22});

@@ -117,9 +117,12 @@ class DailyMission : public Page {
  private:
   static void offer(const Box& box) {
     const TableRow row = mydb_dailyreward_tbl[box.id];
-    PushUI(UI_Common_GetRewardTips(row["刻度标题|ScaleTitle"],
-                                   StringReplace(row["活跃度奖励|chRewards"], "-", ":"),
-                                   dailyMissions->canClaimBox(box.id), [&box] { send_msg_9_35(box.id); }));
+    constexpr int claimCaption = 59345;
+    const NodeRef rewards = UI_Common_GetRewardTips(
+        row["刻度标题|ScaleTitle"], StringReplace(row["活跃度奖励|chRewards"], "-", ":"),
+        dailyMissions->canClaimBox(box.id), [&box] { send_msg_9_35(box.id); });
+    if (rewards && dailyMissions->boxes[box.id]) rewards->find<Label>(claimCaption)->write("已领取");
+    PushUI(rewards);
   }
 
   // Boxes that can be claimed ask for it: a second of shaking, two of rest.

@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr int bar = 3342;
+constexpr Tag bar = "progress fill";
 
 class MissonCollection : public Page {
  public:

@@ -14,7 +14,6 @@ namespace {
 using namespace COLOR_RICH;
 
 constexpr int instance = 6003, lastWave = 4, secondsOfLastWave = 132;
-constexpr int mask = 99999, finishButton = 6522, wholeScreen = 44263, tipPanel = 1, tipText = 2;
 
 // What stands between two stars is green; "%s" is the hero.
 struct Tip {
@@ -22,7 +21,7 @@ struct Tip {
   bool left;
 };
 constexpr Tip firstSteps[] = {{"会长*%s*！谢天谢地，你总算来了。没时间解释了，赶快加入行会攻城战。", true},
-                              {"操作左侧*摇杆*，即可进行*移动*", false},
+                              {"点击*地面*，即可进行*移动*", false},
                               {"点击右侧*按钮*，即可释放*技能*", true},
                               {"点击右侧*挂机按钮*，开启自动战斗", true}};
 constexpr Tip ofWave[] = {{"点击外侧*按钮*，释放*职业技能*，*拖动*技能轮盘，选择更多技能。", true},  // from the second on
@@ -35,13 +34,12 @@ class HeroStory : public Page {
       : Page("创角副本"),
         guild(PlayerPool.getHero()->szClanName),
         fight(readWaypoints(mydb_instanceinfo_tbl[instance]["路点"]), WaypointFight::goesOnByItself) {
-    for (const int button : {finishButton, wholeScreen, mask}) onTap(button, [this] { finish(); });
-    onTap(tipPanel, [this] { tipRead(); });
+    for (const Tag button : {Tag("finish"), Tag("anywhere"), Tag("dark")}) onTap(button, [this] { finish(); });
+    onTap("tip", [this] { tipRead(); });
     listen(waveComes, [this](int wave, int) { tellOf(wave); });
     every(0.1, [] { PlayerPool.getHero()->szClanName = "Varnholt"; });
     setAutoFight(false);
     fight.go(true);
-    fight.neverRests();
     lockAllSkill(true);
     show(firstSteps[0]);
   }
@@ -52,14 +50,14 @@ class HeroStory : public Page {
     bool green = false;
     const std::string text = StringReplace(tip.text, "%s", plainText(PlayerPool.getHero()->strName));
     for (const Cell part : Split(text, "*")) words += markup(20, std::exchange(green, !green) ? Green : PaleGold, part);
-    write(tipText, words);
-    Widgets::show({tipPanel});
-    widget(tipPanel)->setPosition(tip.left ? 480 : 854, widget(tipPanel)->position().y);
+    write("words", words);
+    Widgets::show({"tip"});
+    widget("tip")->setPosition(tip.left ? 480 : 854, widget("tip")->position().y);
   }
 
   // The first ones follow each other; behind the last he fights by himself.
   void tipRead() {
-    hide({tipPanel});
+    hide({"tip"});
     if (step >= std::size(firstSteps)) return;
     if (++step < std::size(firstSteps)) return show(firstSteps[step]);
     setAutoFight(true);
@@ -70,7 +68,7 @@ class HeroStory : public Page {
     if (wave < 2 || wave > lastWave) return;
     step = std::size(firstSteps);
     if (wave == 2) lockAllSkill(false);
-    fight.go(true);
+    if (wave > 2) fight.go(true);
     show(ofWave[wave - 2]);
     if (wave == lastWave) after(globalValue(secondsOfLastWave), [this] { fadeOut(); });
   }
@@ -78,15 +76,15 @@ class HeroStory : public Page {
   void fadeOut() {
     constexpr float darkens = 3, rests = 7;
     PlayOnlyOneEffect("res/sound/chuangjue.mp3");
-    Widgets::show({mask});
-    widget(mask)->setOpacity(0);
-    widget(mask)->run(fadeIn(darkens));
-    after(darkens, [this] { Widgets::show({finishButton, wholeScreen}); });
+    Widgets::show({"dark"});
+    widget("dark")->setOpacity(0);
+    widget("dark")->run(fadeIn(darkens));
+    after(darkens, [this] { Widgets::show({"finish", "anywhere"}); });
     after(darkens + rests, [this] { finish(); });
   }
 
   void finish() {
-    hide({tipPanel});
+    hide({"tip"});
     send_msg_7_35();
   }
 

@@ -5,30 +5,28 @@
 #include "screens/quests/quest_texts.h"
 
 namespace {
-constexpr int panel = 10580, closeButton = 60933, mainButton = 21808, caption = 22761, name = 62681, words = 62673,
-              countdown = 14514;
 constexpr float slide = 0.6f;
-}  // namespace
+}
 
 NpcTalk::NpcTalk() : Page("任务3") {
-  onTap(panel, [this] { done(); });
-  onTap(mainButton, [this] { done(); });
-  onTap(closeButton, [this] {
-    widget(panel)->run(
+  onTap("talk", [this] { done(); });
+  onTap("act", [this] { done(); });
+  onTap("leave", [this] {
+    widget("talk")->run(
         sequence({moveBy(slide, {-width(), 0}).ease(Ease::exponentialOut), call([this] { close(); })}));
   });
-  widget(panel)->moveBy(-width(), 0);
-  widget(panel)->run(moveBy(slide, {width(), 0}).ease(Ease::exponentialOut));
+  widget("talk")->moveBy(-width(), 0);
+  widget("talk")->run(moveBy(slide, {width(), 0}).ease(Ease::exponentialOut));
 }
 
 void NpcTalk::say(const Talk& talk) {
-  write(name, markup(24, COLOR_RICH::Blue, (talk.npcId ? npcName(talk.npcId) : "") + "："));
-  write(words, talk.words);
-  write(caption, talk.caption);
+  write("speaker", markup(24, COLOR_RICH::Blue, (talk.npcId ? npcName(talk.npcId) : "") + "："));
+  write("words", talk.words);
+  write("act text", talk.caption);
   ending = countDown(
       talk.seconds,
       [this, after = talk.afterSeconds](int left) {
-        write(countdown, markup(20, COLOR_RICH::Red, left) + markup(20, COLOR_RICH::White, after));
+        write("countdown", markup(20, COLOR_RICH::Red, left) + markup(20, COLOR_RICH::White, after));
       },
       [this] { done(); });
 }
@@ -38,4 +36,4 @@ void NpcTalk::done() {
   close();
 }
 
-float NpcTalk::width() const { return widget(panel)->size().width; }
+float NpcTalk::width() const { return widget("talk")->size().width; }

@@ -32,17 +32,18 @@ class LoopMissionBossInside : public MapPanel {
  private:
   void sendOut() {
     CloseUI_CommonTipBox();
-    PushUI(UI_CommonTipBox(words(secondsToAnswer),
-                           {.onOk = send_msg_7_35, .align = Align::centre, .okText = "立即传送"}));
+    // Once the question is gone, whoever has closed it, nothing happens by itself any more.
+    const NodeRef question = UI_CommonTipBox(words(secondsToAnswer),
+                                             {.onOk = send_msg_7_35, .align = Align::centre, .okText = "立即传送"});
+    PushUI(question);
     leaving = countDown(
         secondsToAnswer,
-        [](int left) {
+        [question](int left) {
           constexpr int message = 60456;
-          if (const NodeRef question = g_GetCommonTipsBox_MainNode())
-            if (const auto text = question->find<Label>(message)) text->write(words(left));
+          if (question) question->find<Label>(message)->write(words(left));
         },
-        [] {
-          if (g_GetCommonTipsBox_MainNode()) send_msg_7_35();
+        [question] {
+          if (question) send_msg_7_35();
         });
   }
   static std::string words(int left) {

@@ -9,12 +9,12 @@
 #include "screens/shop.h"
 #include "state/items.h"
 #include "state/quests.h"
+#include "state/user_config.h"
 
 namespace {
 
 using namespace COLOR_RICH;
 
-constexpr char claimKey[] = "ringClaim";
 constexpr int experience = 701003, tripleCard = 803001, vipForTriple = 148;
 
 struct Offer {
@@ -48,32 +48,32 @@ Offer offerOf(int times) {
 class ClaimRow : public Row<int> {
  public:
   explicit ClaimRow(std::function<void(int)> claim) : Row("多倍领取1") {
-    onTap(14252, [this, claim = std::move(claim)] { claim(entry()); });
+    onTap("claim", [this, claim = std::move(claim)] { claim(entry()); });
   }
   void draw(const int& times) override {
     constexpr const char* captions[] = {"单倍领取", "两倍领取", "三倍领取"};
     const Offer offer = offerOf(times);
-    iconIn(widget(17067)).setItemData(
+    iconIn(widget("reward")).setItemData(
         experience, mydb_huanshirenwu_tbl[MissionInfo->LoopDataList.nID]["经验奖励"] * times);
-    write(50423, offer.price);
-    write(53355, markup(24, offer.allowed ? White : Gray, captions[times - 1]));
-    grey(14252, !offer.allowed);
+    write("price", offer.price);
+    write("claim text", markup(24, offer.allowed ? White : Gray, captions[times - 1]));
+    grey("claim", !offer.allowed);
   }
 };
 
 class LoopMissionMulti : public Page {
  public:
   explicit LoopMissionMulti(RoleRef<Role> npc) : Page("多倍领取") {
-    onTap(41563, [this] { close(); });
-    onTap(16, [] { PushUI(UI_payMain()); });
+    onTap("close", [this] { close(); });
+    onTap("recharge", [] { PushUI(UI_payMain()); });
     const std::vector<Reward> rewards = ringRewards();
-    showIf(!rewards.empty(), 56678);
+    showIf(!rewards.empty(), "also");
     g_InitItemCell(*this, {.slots = {1, 2}, .scale = 0.8f}, rewards);
     const std::function<void(int)> claim = [this, npc](int times) {
       if (npc) send_msg_9_22(1, *npc, times);
       close();
     };
-    list(62704).show<ClaimRow>(std::vector{1, 2, 3}, {.gap = 8}, claim);
+    list("claims").show<ClaimRow>(std::vector{1, 2, 3}, {.gap = 8}, claim);
   }
 };
 
@@ -81,8 +81,17 @@ Slot<LoopMissionMulti> dialog{[] { return UI_LoopMissionMulti({}); }};
 
 }  // namespace
 
-void setRingClaim(int times) { Save_Local_Data(1, claimKey, std::to_string(times)); }
-int ringClaim() { return std::clamp<int>(Cell(Load_Local_Data(1, claimKey)), 0, 3); }
+void setRingClaim(int times) {
+  constexpr std::uint64_t flag = std::uint64_t{1} << claimsRings;
+  SettingsRecord settings = *Set_Config;
+  settings.dwEffectConfig = times ? settings.dwEffectConfig | flag : settings.dwEffectConfig & ~flag;
+  settings.dwParam1 = (settings.dwParam1 & ~15u) | static_cast<std::uint32_t>(times);
+  changeSettings(settings);
+}
+int ringClaim() {
+  const int times = static_cast<int>(Set_Config->dwParam1 & 15);
+  return g_GetdwEffectConfig_Bit(claimsRings) && times <= 3 ? times : 0;
+}
 bool claimRingByItself(const Role& npc) {
   const int times = ringClaim();
   if (!times || !offerOf(times).allowed) return false;

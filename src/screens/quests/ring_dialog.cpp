@@ -15,8 +15,6 @@
 
 namespace {
 
-constexpr int progressBox = 57536, progress = 41919, bar = 47401, finishButton = 15687, finishCaption = 37838,
-              claimButton = 5, claimCaption = 6;
 constexpr int experience = 701003;
 
 class RingTalk : public NpcTalk {
@@ -36,13 +34,13 @@ class RingTalk : public NpcTalk {
            .afterSeconds = offered ? "秒后,自动接受任务" : "秒后,自动完成任务"});
     else
       say({.words = " ", .caption = " ", .seconds = 15, .afterSeconds = " "});
-    showIf(offered, finishButton);
-    write(finishCaption, "快速完成");
-    onTap(finishButton, [this] { offerToFinish(); });
-    show({progressBox});
-    showIf(!ridge, claimButton);
+    showIf(offered, "finish");
+    write("finish text", "快速完成");
+    onTap("finish", [this] { offerToFinish(); });
+    show({"progress"});
+    showIf(!ridge, "claim");
     showClaim();
-    onTap(claimButton, [this] {
+    onTap("claim", [this] {
       setRingClaim((ringClaim() + 1) % static_cast<int>(std::size(claims)));
       showClaim();
     });
@@ -53,13 +51,13 @@ class RingTalk : public NpcTalk {
  private:
   // Finished rings may be claimed without asking him.
   static constexpr const char* claims[] = {"关闭", "单倍", "双倍", "三倍"};
-  void showClaim() const { write(claimCaption, std::string("自动领取：") + claims[ringClaim()]); }
+  void showClaim() const { write("claim text", std::string("自动领取：") + claims[ringClaim()]); }
 
   void showProgress() const {
     const int done = ridge ? g_GetMoLongLing_MissionData().dwLoops : MissionInfo->LoopDataList.dwLoops - 1;
     const int all = ridge ? 5 : 14;
-    write(progress, std::to_string(done) + "/" + std::to_string(all));
-    const Ref<Image> fill = widget<Image>(bar);
+    write("rings done", std::to_string(done) + "/" + std::to_string(all));
+    const Ref<Image> fill = widget<Image>("progress fill");
     fill->showLeft(fill->size().width * static_cast<float>(done) / static_cast<float>(all));
   }
 

@@ -204,6 +204,7 @@ Slot<ReliveDJS> countdown{[] { return countdown.open(15); }};
 
 const Listening died =
     heroDied.listen([](const DeathRecord& death, int mapMark) { PushUI(UI_DieAndRelive(death, mapMark)); });
+const Listening revives = heroRevivesSoon.listen([](int seconds) { PushUI(UI_ReliveDJS(static_cast<float>(seconds))); });
 
 }  // namespace
 

@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr int weapon = 0, act = 7, keep = 8;
+constexpr int weapon = 0;
 
 struct Positions : Client {
   Positions() { enterPracticeWorld(); }
@@ -23,18 +23,19 @@ TEST_F(Positions, AreEnhancedOneByOneForGold) {
   EXPECT_EQ(EquipInfo.getIntensifyResult(weapon), level + 1);
   EXPECT_EQ(EquipInfo.getIntensifyResult(EQUIP_POS_NECK), neck);
   EXPECT_EQ(PlayerPool.getHero()->dwGold, gold - intensifyPrice(level + 1));
+  EXPECT_FALSE(isOpen("EquipIntensifyAllBody"));
 }
 
 TEST_F(Positions, KeepTheirAttributesUntilNewOnesAreWanted) {
   FunctionOpen.OpenPanelByFunctionId(13);
   const Attributes before = (*washed)[weapon].now;
   ASSERT_EQ(before.size(), 3u);
-  tap(act);
+  tap(Tag("wash"));
   pass(0.2f);
   EXPECT_EQ((*washed)[weapon].now, before);
   const Attributes rolled = (*washed)[weapon].rolled;
   ASSERT_EQ(rolled.size(), 3u);
-  tap(keep);
+  tap(Tag("keep"));
   pass(0.2f);
   EXPECT_EQ((*washed)[weapon].now, rolled);
   EXPECT_TRUE((*washed)[weapon].rolled.empty());

@@ -9,10 +9,9 @@ TEST_F(Client, SoulBeastsAreHuntedOnTheirOwnGrounds) {
   PushUI(UI_SoulCircle_Map());
   pass(0.5f);
   EXPECT_TRUE(reads("1转5级可进入"));
-  constexpr int enter = 5;
   const Node* ground = withWords("幽林·外围", stage());
   ASSERT_TRUE(ground);
-  tap(*ground->parent()->find(enter));
+  tap(*ground->parent()->find("enter"));
   pass(3);
   EXPECT_EQ(Map_GetNowMapData().MapID, 1371);
   EXPECT_FALSE(isOpen("SoulCircle_Map"));

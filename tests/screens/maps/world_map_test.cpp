@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr int worldButton = 5, oldTown = 18752, mainCity = 238, yes = 37140;
+constexpr int oldTown = 18752, mainCity = 238, yes = 37140;
 
 struct Maps : Client {
   Maps() { enterPracticeWorld(); }
@@ -17,7 +17,7 @@ struct Maps : Client {
 
 TEST_F(Maps, ARegionOfTheWorldIsATapAway) {
   PushUI(UI_WorldMap());
-  tap(worldButton);
+  tap("世界地图");
   EXPECT_FALSE(isOpen("WorldMap"));
   tap(mainCity);
   EXPECT_TRUE(reads("您目前已经身处该地图区域了"));
@@ -57,6 +57,65 @@ TEST_F(Maps, WhoCanNotFlyWalksThere) {
   pass(1.5f);
   EXPECT_EQ(Map_GetNowMapData().MapName, "主城");
   EXPECT_TRUE(reads("自动寻路中"));
+}
+
+struct LocalMap : Maps {
+  std::vector<const Label*> names() {
+    std::vector<const Label*> found;
+    const std::function<void(const Node&)> collect = [&](const Node& node) {
+      if (const auto* label = dynamic_cast<const Label*>(&node); label && !label->text().empty()) found.push_back(label);
+      for (const auto& child : node.children()) collect(*child);
+    };
+    collect(*findScreen("WorldMap")->root()->find("map"));
+    return found;
+  }
+  // Where its text stands on the screen.
+  static Rect room(const Label& label) {
+    const Vec2 corner = label.screenPoint({0, 0}), end = corner + Vec2{label.textSize().width, -label.textSize().height};
+    return {corner.x, end.y, end.x - corner.x, corner.y - end.y};
+  }
+};
+
+TEST_F(LocalMap, ItsNamesCanBeRead) {
+  for (const int map : {1006, 1007, 1009, 2060, 2160}) {
+    changeMap(map);
+    PushUI(UI_WorldMap());
+    pass(0.1f);
+    const Node& window = *findScreen("WorldMap")->root()->find("map");
+    const Vec2 low = window.screenPoint({0, 0});
+    const std::vector<const Label*> all = names();
+    EXPECT_GE(all.size(), 3u) << map;
+    for (const Label* name : all) {
+      const Rect own = room(*name);
+      EXPECT_TRUE(own.x >= low.x && own.y >= low.y && own.right() <= low.x + window.size().width &&
+                  own.top() <= low.y + window.size().height)
+          << map << " cuts off " << name->text();
+      for (const Label* other : all) {
+        const Rect there = room(*other);
+        const bool apart = own.right() <= there.x + 1 || there.right() <= own.x + 1 || own.top() <= there.y + 1 ||
+                           there.top() <= own.y + 1;
+        EXPECT_TRUE(name == other || apart) << map << ": " << name->text() << " lies on " << other->text();
+      }
+    }
+    findScreen("WorldMap")->close();
+  }
+}
+
+TEST_F(LocalMap, ATapBesideSomebodyWalksThere) {
+  PushUI(UI_WorldMap());
+  pass(0.1f);
+  const int flights = (*VIP_RightTimes)[VIP_RIGHT::VR_FLYING].nInsTimes;
+  const NodeRef window = findScreen("WorldMap")->root()->find("map");
+  Node& painting = *window->children().front();
+  // Near the storekeeper, at (26, 34) of 64 cells.
+  const Vec2 at = painting.screenPoint({27.5f / 64 * painting.size().width, (1 - 35.5f / 64) * painting.size().height});
+  touchBegan(at);
+  touchEnded(at);
+  pass(1);
+  ASSERT_TRUE(roadAhead());
+  EXPECT_EQ(roadAhead()->to.cell, (MapCell{27, 35}));
+  EXPECT_EQ(roadAhead()->npcId, 0);
+  EXPECT_EQ((*VIP_RightTimes)[VIP_RIGHT::VR_FLYING].nInsTimes, flights);
 }
 
 }  // namespace

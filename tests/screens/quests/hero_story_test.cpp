@@ -10,8 +10,6 @@
 
 namespace {
 
-constexpr int tip = 1;
-
 Player* practice = nullptr;
 const Feature capture{[](Player& player) { practice = &player; }};
 
@@ -32,14 +30,14 @@ struct Story : Client {
     practice->reply(notice);
     pass(0.2f);
   }
-  void readOn() { tap(*findScreen("HeroStory")->root()->find(tip)); }
+  void readOn() { tap(*findScreen("HeroStory")->root()->find("tip")); }
 };
 
 TEST_F(Story, TipsLeadToAutomaticFighting) {
   EXPECT_TRUE(GetUI_HeroStory());
   EXPECT_TRUE(reads("会长云中鹤！谢天谢地"));
   EXPECT_FALSE(skillInSlot(2)) << "one skill is enough to begin with";
-  for (const char* next : {"摇杆", "即可释放", "挂机按钮"}) {
+  for (const char* next : {"地面", "即可释放", "挂机按钮"}) {
     readOn();
     EXPECT_TRUE(reads(next)) << next;
   }
@@ -49,6 +47,17 @@ TEST_F(Story, TipsLeadToAutomaticFighting) {
   wave(2);
   EXPECT_TRUE(reads("释放职业技能"));
   EXPECT_TRUE(skillInSlot(2));
+}
+
+TEST_F(Story, WhoSwitchesAutomaticFightingOffFightsHimself) {
+  for (int tips = 0; tips < 4; ++tips) readOn();
+  constexpr int automatic = 33829;
+  tap(automatic);
+  ASSERT_FALSE(g_getPlayerFightStatu());
+  PlayerPool.getHero()->stopRun();
+  pass(20);
+  EXPECT_FALSE(g_getPlayerFightStatu());
+  EXPECT_TRUE(PlayerPool.getHero()->stepList.empty());
 }
 
 TEST_F(Story, ItEndsAWhileAfterTheLastWave) {

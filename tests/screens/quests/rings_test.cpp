@@ -1,10 +1,12 @@
 #include "base/roles.h"
 #include "client.h"
 #include "practice/player.h"
+#include "proto/fight.pb.h"
 #include "proto/quests.pb.h"
 #include "screens/quests.h"
 #include "state/items.h"
 #include "state/quests.h"
+#include "state/user_config.h"
 
 namespace {
 
@@ -50,10 +52,11 @@ TEST_F(Rings, ARingIsClaimedByItselfAsFarAsTheHeroCanPay) {
     tap(act);
     pass(0.2f);
   };
-  constexpr int choice = 5, chosen = 6;
   talk();
-  for (int taps = 0; taps < 2; ++taps) tap(choice);
-  EXPECT_EQ(text(chosen), "自动领取：双倍");
+  for (int taps = 0; taps < 2; ++taps) tap("自动领取");
+  EXPECT_EQ(text(Tag("claim text")), "自动领取：双倍");
+  EXPECT_TRUE(g_GetdwEffectConfig_Bit(34));
+  EXPECT_EQ(Set_Config->dwParam1, 2u);
   findScreen("RingTalk")->close();
   handIn(0);
   EXPECT_TRUE(isOpen("LoopMissionMulti")) << "he has to say what else he wants";
@@ -128,6 +131,25 @@ TEST_F(Rings, ABossWaitsInAnInstanceOfItsOwn) {
   server->reply(instance);
   pass(0.1f);
   EXPECT_FALSE(reads("后将被"));
+}
+
+TEST_F(Rings, WhoCancelsTheWayOutStaysInside) {
+  constexpr int cancel = 31795, leave = 64291;
+  int left = 0;
+  server->on<fight::LeaveInstance>([&](const auto&) { ++left; });
+  quest::RingInstance instance;
+  for (const int state : {1, 2}) {
+    instance.set_state(state);
+    server->reply(instance);
+    pass(0.1f);
+  }
+  pass(36);
+  ASSERT_TRUE(reads("后将被"));
+  tap(cancel);
+  tap(leave);
+  pass(12);
+  EXPECT_TRUE(reads("是否退出副本？"));
+  EXPECT_EQ(left, 0);
 }
 
 TEST_F(Rings, RootsAreDugOutWhileABarFills) {

@@ -148,7 +148,7 @@ TEST_F(Death, MapsHaveRulesOfTheirOwn) {
 
 TEST_F(Death, TheCountdownEndsByItself) {
   EXPECT_FALSE(UI_ReliveDJS(0));
-  PushUI(UI_ReliveDJS(3));
+  heroRevivesSoon(3);
   EXPECT_EQ(text(11045), "3");
   pass(2.2f);
   EXPECT_EQ(text(11045), "1");

@@ -1,0 +1,91 @@
+#include "screens/maps/map_goals.h"
+
+#include <algorithm>
+
+#include "base/levels.h"
+#include "base/map.h"
+#include "base/roles.h"
+#include "base/tables.h"
+#include "base/text.h"
+#include "state/travel.h"
+
+namespace {
+
+std::string shownName(Cell name) { return std::string(Split(name, "_")[0]); }
+std::string levelText(int level) { return ReincarnationInfo.getShowLv(level).text; }
+
+std::vector<Goal> npcsOf(int map) {
+  std::vector<Goal> found;
+  for (const TableRow row : mydb_npcgen_tbl) {
+    if (row["MapID"] != map) continue;
+    const std::string name = shownName(row["NpcName"]);
+    const Cell onTheMap = row["小地图显示"];
+    found.push_back({GoalKind::npc, row.key(), name, onTheMap ? std::string(onTheMap) : name, {row["PointX"], row["PointY"]}});
+  }
+  std::ranges::stable_sort(found, {}, [](const Goal& npc) { return Tools_Return_PINYIN(npc.name); });
+  return found;
+}
+
+std::vector<Goal> monstersOf(int map) {
+  constexpr int peakMap = 2160;  // its monsters have peak levels, behind their names: "剑奴_巅峰5"
+  constexpr std::string_view peak = "巅峰";
+  const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+  std::vector<Goal> found;
+  for (const TableRow row : mydb_monster_tbl) {
+    const Place hunted = placeOfMonster(row.key());
+    if (hunted.mapId != map) continue;
+    Goal monster{GoalKind::monster, row.key(), shownName(row["MonsterName"]), "", hunted.cell, row["Level"]};
+    if (map == peakMap) {
+      const std::string_view name = row["MonsterName"];
+      const std::size_t mark = name.find(peak);
+      if (mark == name.npos) continue;
+      monster.level = Cell(name.substr(mark + peak.size()));
+      monster.shortName = "(" + std::string(peak) + std::to_string(monster.level) + "级)";
+      monster.name += monster.shortName;
+      monster.tooHard = monster.level > hero->peaklevel;
+    } else {
+      monster.name += "(" + levelText(monster.level) + "级)";
+      monster.shortName = monster.name;
+      monster.tooHard = monster.level > hero->dwLevel;
+    }
+    found.push_back(std::move(monster));
+  }
+  std::ranges::stable_sort(found, {}, &Goal::level);
+  return found;
+}
+
+std::string gateName(const Gate& gate) {
+  constexpr int randomGate = 65001, palacePassage = 2;
+  const TableRow map = mydb_mapinfo_tbl[gate.DstMapID];
+  std::string name = gate.SpeType == palacePassage  ? "皇宫密道"
+                     : gate.DstMapID == randomGate ? "随机传送门"
+                                                   : shownName(map["MapName"]);
+  const Pieces range = Split(map["地图练级等级区间|LevelRange"], "|");
+  if (range[0]) name += "(" + levelText(range[0]) + (range.size() > 1 ? "~" + levelText(range[1]) : "") + "级)";
+  return name;
+}
+
+std::vector<Goal> gatesOf(int map) {
+  std::vector<Goal> found;
+  for (const Gate& gate : getAllGateByMapid(map)) {
+    const MapCell cell{gate.SPointX, gate.SPointY};
+    // A wide gate is several cells beside each other.
+    if (!found.empty() && found.back().id == gate.DstMapID && steps(found.back().cell, cell) < 4) continue;
+    const int level = mydb_mapinfo_tbl[gate.DstMapID]["推荐等级|Recommendedgrade"];
+    const std::string name = gateName(gate);
+    found.push_back({GoalKind::gate, gate.DstMapID, name, name, cell, level, level > PlayerPool.getHero()->dwLevel});
+  }
+  return found;
+}
+
+}  // namespace
+
+std::vector<Goal> goalsOf(GoalKind kind) {
+  const int here = Map_GetNowMapData().MapID;
+  return kind == GoalKind::npc ? npcsOf(here) : kind == GoalKind::monster ? monstersOf(here) : gatesOf(here);
+}
+
+void goTo(const Goal& goal) {
+  Road road{.to = {Map_GetNowMapData().MapID, goal.cell}, .npcId = goal.kind == GoalKind::npc ? goal.id : 0};
+  goal.kind == GoalKind::gate ? travel(std::move(road)) : travelSwiftly(std::move(road));
+}

@@ -1,0 +1,21 @@
+// What the hero can go to on the map where he is.
+#pragma once
+#include <string>
+#include <vector>
+
+#include "base/path.h"
+
+enum class GoalKind { npc, monster, gate };
+
+struct Goal {
+  GoalKind kind;
+  int id;
+  std::string name, shortName;  // in a list, and on the map
+  MapCell cell;
+  int level = 0;         // that he should have
+  bool tooHard = false;  // he hasn't
+};
+std::vector<Goal> goalsOf(GoalKind);
+
+// By the flying shoe while he may use it today; gates he walks to.
+void goTo(const Goal&);
