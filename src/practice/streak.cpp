@@ -39,7 +39,7 @@ class Streak {
     constexpr int usualStreak = 60;
     if (refuse(player, swept() ? Refusal::soldOut : Refusal::none)) return;
     ++swept();
-    reward(player, {{soul, soulsFor(usualStreak)}});
+    reward(player, {{soul, static_cast<int>(soulsFor(usualStreak))}});
     tell();
   }
 

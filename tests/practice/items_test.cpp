@@ -8,6 +8,7 @@
 #include "practice/belongings.h"
 #include "practice/player.h"
 #include "state/boss_travel.h"
+#include "state/bosses.h"
 #include "state/equipment_suits.h"
 #include "state/goals.h"
 #include "state/session.h"
