@@ -1,7 +1,9 @@
 #include "base/effects.h"
+#include "base/map.h"
 #include "base/random.h"
 #include "base/screen.h"
 #include "base/settings.h"
+#include "base/world.h"
 #include "screens/start.h"
 #include "screens/start/backdrop.h"
 
@@ -88,6 +90,14 @@ NodeRef openHalfWay() {
   page->stopAt(fullBar * 0.6f);
   return root;
 }
+
+// Between maps. The way to the first one has its own screen.
+PerLogin<int> mapBefore;
+const Listening travelled = mapEntered.listen([] {
+  constexpr int belowNotices = 999;
+  const int map = Map_GetNowMapData().MapID, before = std::exchange(*mapBefore, map);
+  if (before && before != map) PushUI(UI_Loading({.arrive = [] {}, .kind = Journey::toOtherMap}), belowNotices);
+});
 
 }  // namespace
 
