@@ -96,4 +96,26 @@ TEST_F(Payments, GoToTheIosController) {
   }
 }
 
+TEST_F(Payments, ASecondTapOrdersNothingMore) {
+  enter(Platform::iPhone);
+  Node& button = G_UILayer().addNew<Node>();
+  button.setSize({100, 100});
+  button.setPosition(button.parent()->centre());
+  button.onTap([] { doPaySDK(7); });
+  const auto tapTwice = [&] { tap(button), tap(button); };
+  tapTwice();
+  EXPECT_EQ(device->bought.size(), 1u);
+  doPaySDK(8);  // is another one
+  EXPECT_EQ(device->bought.size(), 2u);
+  pass(3);
+  tapTwice();
+  EXPECT_EQ(device->bought.size(), 2u);
+  pass(4);  // the player has cancelled, and the SDK hasn't told
+  tapTwice();
+  EXPECT_EQ(device->bought.size(), 3u);
+  payBack();
+  tapTwice();
+  EXPECT_EQ(device->bought.size(), 4u);
+}
+
 }  // namespace
