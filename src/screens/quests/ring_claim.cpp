@@ -14,7 +14,7 @@ namespace {
 
 using namespace COLOR_RICH;
 
-constexpr char claimKey[] = "ringClaim";
+PerLogin<int> claim;  // what he wants by itself: 0 nothing, or so many times
 constexpr int experience = 701003, tripleCard = 803001, vipForTriple = 148;
 
 struct Offer {
@@ -81,8 +81,8 @@ Slot<LoopMissionMulti> dialog{[] { return UI_LoopMissionMulti({}); }};
 
 }  // namespace
 
-void setRingClaim(int times) { Save_Local_Data(1, claimKey, std::to_string(times)); }
-int ringClaim() { return std::clamp<int>(Cell(Load_Local_Data(1, claimKey)), 0, 3); }
+void setRingClaim(int times) { *claim = times; }
+int ringClaim() { return *claim; }
 bool claimRingByItself(const Role& npc) {
   const int times = ringClaim();
   if (!times || !offerOf(times).allowed) return false;
