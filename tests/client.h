@@ -71,7 +71,7 @@ class Client : public testing::Test, protected OwnFiles {
 
   // On the way between maps the player waits.
   void arrive() {
-    while (isOpen("Loading")) pass(0.1f);
+    for (int tenths = 0; tenths < 20 && isOpen("Loading"); ++tenths) pass(0.1f);
   }
 
   // With a finger on the middle of the widget; what covers it gets the tap in its place.
