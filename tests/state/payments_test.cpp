@@ -82,6 +82,7 @@ TEST_F(Payments, GoToTheAndroidActivity) {
     EXPECT_EQ(device->paid.back().payId, std::to_string(payId));
   }
   UtiltityTool.baseVersion = 692;
+  payBack();
   doPaySDK(1);
   EXPECT_EQ(device->paid.back().payId, "");
 }

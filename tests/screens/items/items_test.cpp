@@ -109,13 +109,13 @@ TEST_F(ItemWindow, WhatIsWornInItsPlaceIsComparedAndChanged) {
   PushUI(UI_equipMain(one(weapon)));
   EXPECT_EQ(text("wear text"), "穿戴");
   EXPECT_TRUE(reads("+")) << "it is stronger";
-  tap("wear");
+  tap(Tag("wear"));
   pass(0.2f);
   EXPECT_EQ(EquipInfo.getWearedEquipByPos(EQUIP_POS_WEAPON)->dwBaseID, weapon);
   EXPECT_EQ(held(worn), 1);
   PushUI(UI_equipMain(*EquipInfo.getWearedEquipByPos(EQUIP_POS_WEAPON)));
   EXPECT_TRUE(reads("已穿戴"));
-  tap("wear");
+  tap(Tag("wear"));
   pass(0.2f);
   EXPECT_FALSE(EquipInfo.getWearedEquipByPos(EQUIP_POS_WEAPON));
 }
