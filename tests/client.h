@@ -69,8 +69,14 @@ class Client : public testing::Test, protected OwnFiles {
     return (label && says(label->text())) || (icon && (says(icon->name) || says(icon->text))) ? &below : nullptr;
   }
 
+  // On the way between maps the player waits.
+  void arrive() {
+    for (int tenths = 0; tenths < 20 && isOpen("Loading"); ++tenths) pass(0.1f);
+  }
+
   // With a finger on the middle of the widget; what covers it gets the tap in its place.
   void tap(Tag tag) {
+    arrive();
     const NodeRef widget = shown(tag);
     ASSERT_TRUE(widget) << "nothing to tap: " << (tag.name() ? tag.name() : std::to_string(tag));
     tap(*widget);
@@ -78,6 +84,7 @@ class Client : public testing::Test, protected OwnFiles {
   // On the words that the player reads, the uppermost if they stand in several places.
   void tap(const char* words) { tap(std::string_view(words)); }
   void tap(std::string_view words) {
+    arrive();
     const Node* label = withWords(words, stage());
     ASSERT_TRUE(label) << "nobody can read: " << words;
     tap(*label);

@@ -10,6 +10,7 @@
 #include "base/light_effects.h"
 #include "engine/files.h"
 #include "engine/log.h"
+#include "engine/from_files.h"
 #include "engine/particles.h"
 #include "engine/picture.h"
 #include "engine/xml.h"
@@ -107,9 +108,9 @@ std::map<std::string, ParticlePreset, std::less<>> readPresets() {
 }  // namespace
 
 const FrameClip* Effect_LL_Ani(std::string_view path) {
-  static const Clips clips = readClips();
-  const auto found = clips.find(std::string(path));
-  return found == clips.end() ? nullptr : &found->second;
+  static FromFiles<Clips> clips(readClips);
+  const auto found = clips->find(std::string(path));
+  return found == clips->end() ? nullptr : &found->second;
 }
 
 Held<Node> load_Ani2D(std::string_view path, int repeat, bool removeAtEnd, std::function<void()> onEnd) {
@@ -126,9 +127,9 @@ Held<Node> load_Ani2D(std::string_view path, int repeat, bool removeAtEnd, std::
 }
 
 Held<Node> Create_Particle(std::string_view name, float factor) {
-  static const auto presets = readPresets();
-  const auto found = presets.find(name);
-  if (found == presets.end())
+  static FromFiles presets(readPresets);
+  const auto found = presets->find(name);
+  if (found == presets->end())
     return reportProblem("there is no particle preset \"", name, "\""), make<Node>();
   ParticlePreset preset = found->second;
   preset.size *= factor;

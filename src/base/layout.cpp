@@ -7,6 +7,7 @@
 #include "engine/edit.h"
 #include "engine/files.h"
 #include "engine/flow.h"
+#include "engine/from_files.h"
 #include "engine/image.h"
 #include "engine/label.h"
 #include "engine/list.h"
@@ -42,8 +43,8 @@ struct Layouts {
 };
 
 const Layouts& layouts() {
-  static const Layouts read;
-  return read;
+  static FromFiles<Layouts> read([] { return Layouts(); });
+  return *read;
 }
 
 // Names are told apart by numbers made of them, which is much quicker than comparing texts.

@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "engine/files.h"
+#include "engine/from_files.h"
 #include "engine/log.h"
 
 // One buffer holds the file. A zero byte ends every cell in it, so a cell's place is all there is to keep.
@@ -34,6 +35,7 @@ struct TableData {
   void fault(std::size_t inLine, std::string what);
 
   const std::string name;
+  const int generation = filesGeneration();
   std::string buffer;
   std::vector<std::uint32_t> places;  // of the headers, then of the cells row by row
   std::size_t columns = 0;
@@ -163,7 +165,7 @@ Cell TableRow::operator[](int column) const {
 const TableData& Table::data() const {
   // Never destroyed, for cells may be held by whatever ends with the program.
   static auto& tables = *new std::deque<TableData>;
-  if (!loaded) loaded = &tables.emplace_back(name);
+  if (!loaded || loaded->generation != filesGeneration()) loaded = &tables.emplace_back(name);
   return *loaded;
 }
 
@@ -181,6 +183,8 @@ TableRow Table::find(std::int64_t key) const {
 }
 
 const std::vector<TableRow>& TableIndex::find(const std::vector<std::string>& values) const {
+  static std::unordered_map<const TableIndex*, int> generations;  // of the files that they were made of
+  if (std::exchange(generations[this], filesGeneration()) != filesGeneration()) rows.clear();
   if (rows.empty()) {
     for (const TableRow row : table) {
       std::vector<std::string> found;

@@ -16,6 +16,7 @@
 #endif
 
 #include "engine/large_files.h"
+#include "engine/from_files.h"
 #include "engine/log.h"
 
 namespace fs = std::filesystem;
@@ -23,7 +24,7 @@ namespace fs = std::filesystem;
 namespace {
 
 std::vector<std::string> searchPaths;
-int edition = 0;
+int edition = 0, generation = 0;
 std::string writable;
 
 // Our texts are UTF-8 on every system; so are the names of files.
@@ -65,11 +66,14 @@ void addSearchPath(std::string folder) {
   filesHaveCome();
 }
 void addUpdates(std::string folder) {
+  std::erase(searchPaths, folder);
   searchPaths.insert(searchPaths.begin(), std::move(folder));
+  ++generation;
   filesHaveCome();
 }
 int filesEdition() { return edition; }
 void filesHaveCome() { ++edition; }
+int filesGeneration() { return generation; }
 
 std::string findFile(std::string_view name) {
   const fs::path path = pathOf(name);
@@ -137,7 +141,30 @@ std::ofstream writeSaved(std::string_view name) {
 void removeSaved(std::string_view name) {
   const fs::path path = pathOf(name);
   std::error_code ignored;
-  if (staysInside(path)) fs::remove(pathOf(writableFolder()) / path, ignored);
+  if (staysInside(path)) fs::remove_all(pathOf(writableFolder()) / path, ignored);
+}
+
+bool renameSaved(std::string_view from, std::string_view to) {
+  std::error_code error;
+  fs::rename(pathOf(writableFolder()) / pathOf(from), pathOf(writableFolder()) / pathOf(to), error);
+  return !error;
+}
+
+bool moveSaved(std::string_view from, std::string_view into) {
+  const fs::path old = pathOf(writableFolder()) / pathOf(from), place = pathOf(writableFolder()) / pathOf(into);
+  std::error_code error, ignored;
+  if (!fs::exists(old, ignored)) return true;
+  std::vector<fs::path> files;
+  for (const fs::directory_entry& entry : fs::recursive_directory_iterator(old, error))
+    if (entry.is_regular_file(ignored)) files.push_back(entry.path().lexically_relative(old));
+  for (const fs::path& file : files) {
+    if (error) break;
+    fs::create_directories((place / file).parent_path(), ignored);
+    fs::rename(old / file, place / file, error);
+  }
+  if (error) return reportProblem("could not move ", from, ": ", error.message()), false;
+  fs::remove_all(old, ignored);
+  return true;
 }
 
 void setAside(std::string_view name) {

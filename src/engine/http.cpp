@@ -16,7 +16,7 @@ namespace {
 
 [[maybe_unused]] const bool joined = (pollEveryFrame(pollHttp), true);
 
-constexpr std::size_t largestAnswer = 16 << 20, largestFile = 256 << 20;
+constexpr std::size_t largestAnswer = 4 << 20, largestFile = 256 << 20;
 constexpr long silentBelow = 100;  // bytes a second
 
 using LocalService = std::function<std::string(const HttpRequest&)>;

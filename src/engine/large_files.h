@@ -1,8 +1,11 @@
-// Saved files that come piece by piece and are too large to be held in memory meanwhile. Names are relative to the
-// writable folder.
+// Saved files that come piece by piece and are too large to be held in memory meanwhile, and whole folders of them. Names are
+// relative to the writable folder.
 #pragma once
 #include <fstream>
 #include <string_view>
 
 std::ofstream writeSaved(std::string_view name);  // anew; creates missing folders
-void removeSaved(std::string_view name);
+void removeSaved(std::string_view name);  // a folder with all that is in it
+bool renameSaved(std::string_view from, std::string_view to);
+// All files of one folder into another, in the place of those that lie there. False when some couldn't be moved yet.
+bool moveSaved(std::string_view from, std::string_view into);

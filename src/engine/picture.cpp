@@ -13,6 +13,7 @@
 #include <vector>
 
 #include "engine/files.h"
+#include "engine/from_files.h"
 #include "engine/log.h"
 
 namespace {
@@ -86,8 +87,12 @@ float pixelsOf(std::string_view file) {
 }  // namespace
 
 const Picture* findPicture(std::string_view path) {
-  static auto& known = *new std::map<std::string, std::unique_ptr<Picture>, std::less<>>;
-  static int edition = 0;
+  using Pictures = std::map<std::string, std::unique_ptr<Picture>, std::less<>>;
+  static auto& known = *new Pictures;
+  static auto& replaced = *new std::vector<Pictures>;  // widgets may show them still
+  static int edition = 0, generation = 0;
+  if (std::exchange(generation, filesGeneration()) != filesGeneration())
+    replaced.push_back(std::exchange(known, {}));
   if (std::exchange(edition, filesEdition()) != filesEdition())  // what was missing may be there now
     std::erase_if(known, [](const auto& entry) { return !entry.second; });
   const auto found = known.find(path);

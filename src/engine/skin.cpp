@@ -5,6 +5,7 @@
 #include <map>
 #include <vector>
 
+#include "engine/from_files.h"
 #include "engine/log.h"
 #include "engine/xml.h"
 
@@ -68,8 +69,8 @@ struct Skin {
 };
 
 const Skin& skin() {
-  static const Skin loaded;
-  return loaded;
+  static FromFiles<Skin> loaded([] { return Skin(); });
+  return *loaded;
 }
 
 template <class Value>

@@ -45,33 +45,42 @@ bool leadsOut(std::string_view path) {
          path.ends_with("/..") || path.find("/../") != path.npos;
 }
 
+constexpr std::size_t endSize = 22, entrySize = 46, headerSize = 30;
+
 }  // namespace
 
-bool unzip(std::string_view archive, std::size_t mostBytes,
-           const std::function<void(std::string_view path, const std::string& content)>& take) {
-  constexpr std::size_t endSize = 22, entrySize = 46, headerSize = 30;
+ZipReader::ZipReader(std::string given, std::size_t mostBytes) : archive(std::move(given)), mostBytes(mostBytes) {
   const std::size_t end = archive.rfind("PK\5\6");
-  if (end == archive.npos || archive.size() - end < endSize) return false;
+  if (end == archive.npos || archive.size() - end < endSize) return;
   const Bytes bytes(archive);
-  std::size_t entry = bytes.number(end + 16, 4);
-  for (std::uint32_t left = bytes.number(end + 10, 2); left > 0; --left) {
+  entry = bytes.number(end + 16, 4);
+  left = bytes.number(end + 10, 2);
+}
+
+std::optional<ZipReader::File> ZipReader::next() {
+  const Bytes bytes(archive);
+  for (; left > 0; --left) {
     const auto sign = bytes.part(entry, 4);
-    if (!sign || *sign != "PK\1\2") return false;
+    if (!sign || *sign != "PK\1\2") return {};
     const std::uint32_t method = bytes.number(entry + 10, 2), sum = bytes.number(entry + 16, 4),
                         packedSize = bytes.number(entry + 20, 4), size = bytes.number(entry + 24, 4),
                         nameSize = bytes.number(entry + 28, 2), header = bytes.number(entry + 42, 4);
     const auto path = bytes.part(entry + entrySize, nameSize);
     const auto packed = bytes.part(
         header + headerSize + bytes.number(header + 26, 2) + bytes.number(header + 28, 2), packedSize);
-    entry += entrySize + nameSize + bytes.number(entry + 30, 2) + bytes.number(entry + 32, 2);
-    if (!path || leadsOut(*path) || !packed || size > mostBytes || (method != stored && method != deflated)) return false;
-    mostBytes -= size;
-    if (path->ends_with('/')) continue;  // a folder
-    const std::optional<std::string> content = method == deflated ? inflated(*packed, size) : std::string(*packed);
-    if (!content || content->size() != size ||
-        crc32(0, reinterpret_cast<const Bytef*>(content->data()), static_cast<uInt>(size)) != sum)
-      return false;
-    take(*path, *content);
+    if (!path || leadsOut(*path) || !packed || size > mostBytes || (method != stored && method != deflated)) return {};
+    const std::size_t following = entry + entrySize + nameSize + bytes.number(entry + 30, 2) + bytes.number(entry + 32, 2);
+    if (!path->ends_with('/')) {  // no folder
+      std::optional<std::string> content = method == deflated ? inflated(*packed, size) : std::string(*packed);
+      if (!content || content->size() != size ||
+          crc32(0, reinterpret_cast<const Bytef*>(content->data()), static_cast<uInt>(size)) != sum)
+        return {};
+      mostBytes -= size;
+      entry = following;
+      --left;
+      return File{std::string(*path), std::move(*content)};
+    }
+    entry = following;
   }
-  return true;
+  return {};
 }

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "base/function_gate.h"
+#include "base/page.h"
+#include "base/screen_stack.h"
 #include "base/text.h"
 #include "engine/log.h"
 #include "screens/gains.h"
@@ -24,9 +26,20 @@ constexpr Permitted permitted[] = {
     {"g_RecommendHangUp", [](const Pieces&) { g_RecommendHangUp(); }},
 };
 
+// "PushUI(UI_DailyMission())": of a screen that needs nothing more to open.
+SlotBase* screenIn(std::string_view call) {
+  constexpr std::string_view before = "PushUI(UI_", after = "())";
+  if (!call.starts_with(before) || !call.ends_with(after)) return nullptr;
+  return findScreen(call.substr(before.size(), call.size() - before.size() - after.size()));
+}
+
 }  // namespace
 
 void runTextAction(std::string_view call) {
+  if (SlotBase* const screen = screenIn(call)) {
+    if (!*screen) PushUI(screen->openSample());
+    return;
+  }
   const std::size_t bracket = std::min(call.find('('), call.size());
   const std::string_view name = call.substr(0, bracket), rest = call.substr(bracket);
   const auto found = std::ranges::find(permitted, name, &Permitted::name);

@@ -1,23 +1,87 @@
 #include "state/archives.h"
 
+#include <chrono>
+#include <deque>
+#include <optional>
+
 #include "engine/files.h"
+#include "engine/large_files.h"
+#include "engine/stage.h"
 #include "engine/zip.h"
 
 namespace {
 
-constexpr std::size_t largestContent = 256 << 20;
+// Where files lie before all of them are there, and from then on until the last one has moved.
+std::string freshOf(const std::string& folder) { return folder + ".new"; }
+std::string wholeOf(const std::string& folder) { return folder + ".whole"; }
+
+class Installer {
+ public:
+  Installer(Installation given, std::function<void(bool)> ended) : wanted(std::move(given)), ended(std::move(ended)) {
+    finishInstallation(wanted.folder);
+  }
+
+  // One file. Tells how it has ended, once it has.
+  std::optional<bool> step() {
+    if (!zip) {
+      if (opened == wanted.archives.size()) return putInPlace();
+      constexpr std::size_t largestContent = 256 << 20;
+      zip.emplace(readSaved(wanted.archives[opened++]).value_or(""), largestContent);
+    }
+    const std::optional<ZipReader::File> file = zip->next();
+    if (file) return keep(file->path, file->content) ? std::nullopt : std::optional(false);
+    if (!zip->whole()) return false;
+    zip.reset();
+    return {};
+  }
+
+  void end(bool whole) const {
+    removeSaved(freshOf(wanted.folder));
+    for (const std::string& archive : wanted.archives) removeSaved(archive);
+    ended(whole);
+  }
+
+ private:
+  bool keep(const std::string& path, const std::string& content) const {
+    return save(freshOf(wanted.folder) + "/" + path, content);
+  }
+  bool putInPlace() const {
+    if (!wanted.version.empty() && !keep("version.pa", wanted.version)) return false;
+    const std::string whole = wholeOf(wanted.folder);
+    return renameSaved(freshOf(wanted.folder), whole) && moveSaved(whole, wanted.folder);
+  }
+
+  Installation wanted;
+  std::function<void(bool)> ended;
+  std::size_t opened = 0;  // archives
+  std::optional<ZipReader> zip;
+};
+
+std::deque<Installer>& queue() {
+  static std::deque<Installer> waiting;
+  return waiting;
+}
+
+void work() {
+  if (queue().empty()) return;
+  using Clock = std::chrono::steady_clock;
+  const Clock::time_point enough = Clock::now() + std::chrono::milliseconds(8);
+  std::optional<bool> whole;
+  while (!whole && Clock::now() < enough) whole = queue().front().step();
+  if (!whole) return;
+  const Installer done = std::move(queue().front());
+  queue().pop_front();
+  done.end(*whole);
+}
+[[maybe_unused]] const bool joined = (pollEveryFrame(work), true);
 
 }  // namespace
 
-bool isWhole(const std::string& archive) {
-  const std::optional<std::string> content = readSaved(archive);
-  return content && unzip(*content, largestContent, [](std::string_view, const std::string&) {});
+void install(Installation wanted, std::function<void(bool)> ended) {
+  queue().emplace_back(std::move(wanted), std::move(ended));
 }
 
-bool unpack(const std::string& archive, const std::string& folder) {
-  const std::optional<std::string> content = readSaved(archive);
-  bool saved = true;
-  return content && unzip(*content, largestContent, [&](std::string_view path, const std::string& file) {
-           saved = saved && save(folder + std::string(path), file);
-         }) && saved;
+void finishInstallation(const std::string& folder) {
+  removeSaved(freshOf(folder));
+  moveSaved(wholeOf(folder), folder);
 }

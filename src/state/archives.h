@@ -1,8 +1,17 @@
-// Downloaded zip archives, named relative to the writable folder.
+// Downloaded zip archives, whose files come to lie in a folder. All names are relative to the writable folder.
 #pragma once
+#include <functional>
 #include <string>
+#include <vector>
 
-bool isWhole(const std::string& archive);
-// Into a folder below the writable one, whatever the archive calls its files. An archive that is broken, or a disk that is
-// full, leaves part of them there.
-bool unpack(const std::string& archive, const std::string& folder);
+// Unpacks them beside the folder, a few files in every frame, and moves all of it there once it is whole. A broken archive, a
+// full disk or a client that ends leave the folder as it was. The archives are gone afterwards.
+struct Installation {
+  std::vector<std::string> archives;
+  std::string folder;
+  std::string version = {};  // kept in the folder's file version.pa
+};
+void install(Installation, std::function<void(bool whole)> ended);
+
+// What a client that has ended too early has left: for the next start, before the folder is used.
+void finishInstallation(const std::string& folder);

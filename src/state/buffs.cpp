@@ -7,6 +7,7 @@
 #include "base/roles.h"
 #include "base/server_clock.h"
 #include "proto/logic.pb.h"
+#include "state/session.h"
 
 namespace {
 
@@ -27,6 +28,12 @@ const On<logic::Buffs> told{[](const logic::Buffs& told) {
   }
   buffsChanged();
 }};
+
+// Nobody tells of the hero's buffs any more.
+const Listening lost = connectionLost.listen([] {
+  (*buffs)[hero].clear();
+  buffsChanged();
+});
 
 }  // namespace
 

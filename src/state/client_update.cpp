@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr char installed[] = "update/", installedVersion[] = "updateDownLoad/version.pa";
+constexpr char installed[] = "update";
 constexpr char folder[] = "vexh_Phone/Update_Pack/update/";
 
 // The first line tells the version, each other one a pack and its kilobytes: "701-ui.zip,2048".
@@ -36,27 +36,16 @@ struct Download {
   std::function<void(bool)> ended;
   std::vector<std::string> archives = {};  // here so far
   int kilobytes = 0;
-
-  bool install() const {
-    const auto unpacked = [](const std::string& archive) { return unpack(archive, installed); };
-    // A pack that is broken leaves everything as it was.
-    return std::ranges::all_of(archives, isWhole) && std::ranges::all_of(archives, unpacked) &&
-           save(installedVersion, std::to_string(update.version));
-  }
-  void end(bool updated) const {
-    for (const std::string& archive : archives) removeSaved(archive);
-    ended(updated);
-  }
 };
 
 void fetchNext(const std::shared_ptr<Download>& download) {
   const auto& [update, progress, ended, archives, kilobytes] = *download;
-  if (archives.size() == update.packs.size()) {
-    const bool installed = download->install();
-    if (!installed) reportProblem("the update could not be installed");
-    if (installed) useUpdates();
-    return download->end(installed);
-  }
+  if (archives.size() == update.packs.size())
+    return install({archives, installed, std::to_string(update.version)}, [download](bool whole) {
+      if (whole) useUpdates();
+      else reportProblem("the update could not be installed");
+      download->ended(whole);
+    });
   const ClientUpdate::Pack& pack = update.packs[archives.size()];
   const std::string archive = "updateDownLoad/" + std::to_string(archives.size()) + ".zip";
   const auto tell = [download](double here) {
@@ -66,7 +55,10 @@ void fetchNext(const std::shared_ptr<Download>& download) {
       UtiltityTool.downloadHost + folder + pack.file, archive,
       [=](std::size_t bytes) { tell(download->kilobytes + static_cast<double>(bytes) / 1024); },
       [=, size = pack.kilobytes](bool whole) {
-        if (!whole) return download->end(false);
+        if (!whole) {
+          for (const std::string& here : download->archives) removeSaved(here);
+          return download->ended(false);
+        }
         download->archives.push_back(archive);
         download->kilobytes += size;
         tell(download->kilobytes);
@@ -96,12 +88,11 @@ int ClientUpdate::kilobytes() const {
 }
 
 void useUpdates() {
-  const std::string version = readSaved(installedVersion).value_or("");
-  if (Cell(version) <= UtiltityTool.baseVersion) return;
+  finishInstallation(installed);
+  const std::string version = readSaved(std::string(installed) + "/version.pa").value_or("");
+  if (Cell(version) <= UtiltityTool.baseVersion) return removeSaved(installed);  // else a later one would bring them back
   UtiltityTool.currentVersion = version;
-  static bool known = false;
-  if (!std::exchange(known, true)) addUpdates(writableFolder() + installed);
-  filesHaveCome();
+  addUpdates(writableFolder() + installed);
 }
 
 void findUpdate(UpdatesFor whom, std::function<void(std::optional<ClientUpdate>)> found,

@@ -17,7 +17,8 @@ struct ClientUpdate {
 };
 enum class UpdatesFor { players, testers };
 
-// Puts to use what has been fetched before, unless the client itself has become newer since.
+// Puts to use what has been fetched before, unless the client itself has become newer since. What was read of older files is
+// read anew.
 void useUpdates();
 
 // What is newer than this client, if anything is.

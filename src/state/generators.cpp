@@ -40,7 +40,8 @@ const On<dungeons::stQueryGradeWall_Ret> raised{[](const dungeons::stQueryGradeW
 }};
 
 const On<dungeons::stQueryPrizeNineWallRet> claimed{[](const dungeons::stQueryPrizeNineWallRet& told) {
-  constexpr int messages = 750'000, nothingThere = 1;
+  constexpr std::int64_t messages = 750'000;
+  constexpr int nothingThere = 1;
   const std::string_view text = mydb_systemmessage_tbl[messages + told.thecode()][2];
   generatorAnswered(told.thecode() == nothingThere ? "" : text);
 }};

@@ -20,7 +20,7 @@
 
 namespace {
 
-constexpr char folder[] = "PathchLoad/", host[] = "vexh_Phone/res/";
+constexpr char folder[] = "PathchLoad", host[] = "vexh_Phone/res/";
 constexpr char archive[] = "updateDownLoad/pack.zip";  // the one that is being fetched
 constexpr int mostAttempts = 5;
 
@@ -41,17 +41,24 @@ std::string fileOf(PackKind kind, const std::string& key) {
 }
 std::string manifestOf(const Kind& kind) { return std::string("updateDownLoad/") + kind.manifest; }
 
-// Lines of key, value and version.
+// One archive holds all effects: only its version is noted, in place of a key.
+bool isEffects(const Kind& kind) { return &kind == &kinds[effectPacks]; }
+const std::string& notedAs(const Kind& kind, const std::string& key, const Pack& pack) {
+  return isEffects(kind) ? pack.version : key;
+}
+
+// Lines of key, value (where a pack has one) and version; "5-0" for effects of version 5.
 void readManifest(Kind& kind) {
   const std::string saved = readSaved(manifestOf(kind)).value_or("");
   for (const Cell line : Split(saved, "\n"))
     if (const Pieces parts = Split(line, "-"); parts.size() >= 2)
-      kind.installed[std::string(parts[0])] = {.version = std::string(parts[parts.size() - 1])};
+      kind.installed[std::string(parts[0])] = {.version = std::string(parts[isEffects(kind) ? 0 : parts.size() - 1]),
+                                               .value = parts.size() > 2 ? std::string(parts[1]) : ""};
 }
 void writeManifest(const Kind& kind) {
   std::string lines;
   for (const auto& [key, pack] : kind.installed)
-    lines += key + (pack.value.empty() ? "" : "-" + pack.value) + "-" + pack.version + "\n";
+    lines += key + (pack.value.empty() ? "" : "-" + pack.value) + "-" + (isEffects(kind) ? "0" : pack.version) + "\n";
   save(manifestOf(kind), lines);
 }
 
@@ -63,20 +70,21 @@ void readList(const std::string& answer) {
     const Pieces fields = Split(entry, ",");
     for (Kind& kind : kinds) {
       if (fields.size() < 4 || fields[0] != std::string_view(kind.name)) continue;
-      const std::string key(fields[1]), version(fields[3]);
-      const auto own = kind.installed.find(key);
-      if (own == kind.installed.end() || own->second.version != version)
-        kind.needed[key] = {fields[2], version, std::string(fields[4])};
+      const std::string key(fields[1]);
+      const Pack pack{fields[2], std::string(fields[3]), std::string(fields[4])};
+      const auto own = kind.installed.find(notedAs(kind, key, pack));
+      if (own == kind.installed.end() || own->second.version != pack.version) kind.needed[key] = pack;
     }
   }
   packsChanged();
 }
 
-bool install(bool here) {
-  const bool whole = here && isWhole(archive) && unpack(archive, folder);
-  removeSaved(archive);
-  if (whole) filesHaveCome();
-  return whole;
+void installPack(bool here, std::function<void(bool)> ended) {
+  if (!here) return ended(false);
+  install({{archive}, folder}, [ended = std::move(ended)](bool whole) {
+    if (whole) filesHaveCome();
+    ended(whole);
+  });
 }
 
 void tellProgress(Kind& kind, double bytes) {
@@ -87,7 +95,7 @@ void tellProgress(Kind& kind, double bytes) {
 void havePacks(Kind& kind, const std::function<bool(const std::string& key)>& areHere) {
   for (auto pack = kind.needed.begin(); pack != kind.needed.end();) {
     const bool here = areHere(pack->first);
-    if (here) kind.installed[pack->first] = pack->second;
+    if (here) kind.installed[notedAs(kind, pack->first, pack->second)] = pack->second;
     pack = here ? kind.needed.erase(pack) : std::next(pack);
   }
   writeManifest(kind);
@@ -95,11 +103,11 @@ void havePacks(Kind& kind, const std::function<bool(const std::string& key)>& ar
   if (kind.queue.empty()) kind.state = PackState::finished;
 }
 
-void fetched(PackKind which, const std::string& key, bool here) {
+void ended(PackKind which, const std::string& key, bool installed) {
   fetching = false;
   Kind& kind = kinds[which];
   kind.arrived = 0;
-  if (!install(here)) {
+  if (!installed) {
     reportProblem("a pack could not be installed: ", key);
     if (++kind.failures < mostAttempts) return;
     kind.queue.clear();
@@ -125,7 +133,9 @@ bool work() {
       httpDownload(
           UtiltityTool.downloadHost + fileOf(which, kind.queue.back()), archive,
           [&kind](std::size_t bytes) { tellProgress(kind, static_cast<double>(bytes)); },
-          [which, key = kind.queue.back()](bool here) { fetched(which, key, here); });
+          [which, key = kind.queue.back()](bool here) {
+            installPack(here, [which, key](bool installed) { ended(which, key, installed); });
+          });
       return true;
     }
   return false;
@@ -136,7 +146,10 @@ const On<logic::DownloadReward> told{[](const logic::DownloadReward& reward) {
   packsChanged();
 }};
 
-const Listening start = clientStarts.listen([] { addSearchPath(writableFolder() + folder); });
+const Listening start = clientStarts.listen([] {
+  finishInstallation(folder);
+  addSearchPath(writableFolder() + folder);
+});
 
 }  // namespace
 
@@ -178,16 +191,17 @@ void downloadAllPacks() {
   const auto tell = [all](std::size_t bytes) {
     for (Kind& kind : kinds) tellProgress(kind, static_cast<double>(bytes) * kind.atStart / std::max(1.0, all));
   };
-  httpDownload(UtiltityTool.downloadHost + "vexh_phone/res/P1.zip", archive, tell, [oneByOne](bool came) {
+  const auto ended = [oneByOne](bool installed) {
     fetching = false;
-    const bool here = install(came);
     for (Kind& kind : kinds) {
       kind.arrived = 0;
-      if (here) havePacks(kind, [](const std::string&) { return true; });
+      if (installed) havePacks(kind, [](const std::string&) { return true; });
       else kind.state = PackState::idle;
     }
-    here ? packsChanged() : oneByOne();
-  });
+    installed ? packsChanged() : oneByOne();
+  };
+  httpDownload(UtiltityTool.downloadHost + "vexh_phone/res/P1.zip", archive, tell,
+               [ended](bool here) { installPack(here, ended); });
   packsChanged();
 }
 PackState packState(PackKind kind) { return kinds[kind].state; }

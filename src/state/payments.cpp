@@ -11,6 +11,7 @@
 #include "base/settings.h"
 #include "base/tables.h"
 #include "engine/sound.h"
+#include "engine/stage.h"
 #include "engine/timer.h"
 #include "state/session.h"
 #include "state/shop.h"
@@ -105,7 +106,40 @@ void payOnIos(const Tier& tier, int kind) {
                        .dump());
 }
 
-const Listening paid = payBack.listen([] { resumeMusic(); });
+// The SDK's window comes a while after the tap. Until the player has left it, or some seconds have passed where no SDK tells
+// of that, the same order isn't given again, and its button waits.
+struct Order {
+  int payId, kind;
+  NodeRef button;
+  double given = runTime();
+};
+std::vector<Order> orders;
+
+void endOrders(double givenBefore) {
+  std::erase_if(orders, [=](const Order& order) {
+    if (order.given > givenBefore) return false;
+    order.button->setWaiting(false);
+    return true;
+  });
+}
+
+bool beginOrder(int payId, int kind) {
+  if (std::ranges::any_of(orders, [=](const Order& order) { return order.payId == payId && order.kind == kind; }))
+    return false;
+  handled()->setWaiting(true);
+  orders.push_back({payId, kind, handled()});
+  static Timer patience;
+  patience = every(1, [] {
+    endOrders(runTime() - 5);
+    return !orders.empty();
+  });
+  return true;
+}
+
+const Listening paid = payBack.listen([] {
+  endOrders(runTime());
+  resumeMusic();
+});
 
 // --- What the SDK learns of a character
 
@@ -163,7 +197,7 @@ int priceInYuan(int payId) {
 
 void doPaySDK(int payId, int kind) {
   const std::optional<Tier> tier = tierOf(payId);
-  if (!tier || !PlayerPool.getHero()) return;
+  if (!tier || !PlayerPool.getHero() || !beginOrder(payId, kind)) return;
   paymentWanted({payId, tier->yuan, kind});
   const Platform platform = UtiltityTool.targetPlatform;
   if (platform == Platform::android) return payOnAndroid(*tier, kind);

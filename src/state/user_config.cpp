@@ -1,5 +1,7 @@
 #include "state/user_config.h"
 
+#include <utility>
+
 #include "base/messages.h"
 #include "proto/logic.pb.h"
 
@@ -9,8 +11,13 @@ const On<logic::UserConfig> told{[](const logic::UserConfig& told) {
   *Set_UserConfig = told.config();
   userConfigChanged();
 }};
-const On<logic::Settings> settingsTold{
-    [](const logic::Settings& told) { *Set_Config = {told.dweffectconfig(), told.dwparam1()}; }};
+PerLogin<bool> settingsKnown;
+const On<logic::Settings> settingsTold{[](const logic::Settings& told) {
+  *Set_Config = {told.dweffectconfig(), told.dwparam1()};
+  // Chosen in an earlier login it would go on spending unseen.
+  if (!std::exchange(*settingsKnown, true) && g_GetdwEffectConfig_Bit(claimsRings))
+    changeSettings({Set_Config->dwEffectConfig & ~(std::uint64_t{1} << claimsRings), Set_Config->dwParam1 & ~15u});
+}};
 
 }  // namespace
 

@@ -2,6 +2,7 @@
 #include "base/world.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "base/function_gate.h"
 #include "base/local_data.h"
@@ -22,7 +23,11 @@ MapCell cellOf(const logic::Cell& told) {
   return {std::clamp(told.x(), 0, largestMap - 1), std::clamp(told.y(), 0, largestMap - 1)};
 }
 
-std::string read(const std::string& serverText) { return asc2utf(serverText); }
+// These are names, which hang over people's heads.
+std::string read(const std::string& serverText) {
+  constexpr int longestName = 40;
+  return g_LimitStrLength(asc2utf(serverText), longestName);
+}
 template <class Number>
 Number read(Number number) {
   return number;
@@ -69,7 +74,8 @@ void takeAttributes(const logic::HeroAttributes& told, HeroAttributes& hero) {
 #undef NAMED
   for (const auto& [name, field] : attributes) {
     const auto* const named = told.GetDescriptor()->FindFieldByName(name);
-    if (told.GetReflection()->HasField(told, named)) hero.*field = told.GetReflection()->GetDouble(told, named);
+    const double value = told.GetReflection()->GetDouble(told, named);
+    if (told.GetReflection()->HasField(told, named) && std::isfinite(value)) hero.*field = value;
   }
   for (const auto& [type, value] : told.arrattr()) hero.arrAttr[type] = value;
 }

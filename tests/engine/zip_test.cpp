@@ -27,10 +27,10 @@ struct Unzipped {
   std::map<std::string, std::string> files;
 };
 Unzipped unpack(const std::string& archive, std::size_t most = 1000) {
+  ZipReader zip(archive, most);
   Unzipped result{};
-  result.whole = unzip(archive, most, [&](std::string_view path, const std::string& content) {
-    result.files[std::string(path)] = content;
-  });
+  while (const std::optional<ZipReader::File> file = zip.next()) result.files[file->path] = file->content;
+  result.whole = zip.whole();
   return result;
 }
 

@@ -82,6 +82,7 @@ TEST_F(Payments, GoToTheAndroidActivity) {
     EXPECT_EQ(device->paid.back().payId, std::to_string(payId));
   }
   UtiltityTool.baseVersion = 692;
+  payBack();
   doPaySDK(1);
   EXPECT_EQ(device->paid.back().payId, "");
 }
@@ -94,6 +95,28 @@ TEST_F(Payments, GoToTheIosController) {
     EXPECT_EQ(device->bought.back()["PN"], name);
     EXPECT_THAT(device->bought.back()["CUS"].get<std::string>(), testing::EndsWith(std::string("-") + code));
   }
+}
+
+TEST_F(Payments, ASecondTapOrdersNothingMore) {
+  enter(Platform::iPhone);
+  Node& button = G_UILayer().addNew<Node>();
+  button.setSize({100, 100});
+  button.setPosition(button.parent()->centre());
+  button.onTap([] { doPaySDK(7); });
+  const auto tapTwice = [&] { tap(button), tap(button); };
+  tapTwice();
+  EXPECT_EQ(device->bought.size(), 1u);
+  doPaySDK(8);  // is another one
+  EXPECT_EQ(device->bought.size(), 2u);
+  pass(3);
+  tapTwice();
+  EXPECT_EQ(device->bought.size(), 2u);
+  pass(4);  // the player has cancelled, and the SDK hasn't told
+  tapTwice();
+  EXPECT_EQ(device->bought.size(), 3u);
+  payBack();
+  tapTwice();
+  EXPECT_EQ(device->bought.size(), 4u);
 }
 
 }  // namespace

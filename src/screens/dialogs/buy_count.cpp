@@ -18,18 +18,18 @@ constexpr CountForm slider{.minus = 25921,
 class CommonBuyTipBox : public Page {
  public:
   CommonBuyTipBox(const std::string& text, BuyCount given) : Page("副本提示"), offer(std::move(given)) {
-    write(43039, text);
-    showIf(!offer.onChange, 13980);
-    showIf(static_cast<bool>(offer.onChange), comparison);
-    fitText(*this, 43039);
+    write("question", text);
+    showIf(!offer.onChange, "count");
+    showIf(static_cast<bool>(offer.onChange), "comparison");
+    fitText(*this, "question");
     count.offer(offer.maxCount, offer.defaultCount);
     update();
 
-    onTap(36497, Sound::close, [this] {
+    onTap("no", Sound::close, [this] {
       if (offer.onCancel) offer.onCancel();
       close();
     });
-    onTap(32626, Sound::close, [this] {
+    onTap("yes", Sound::close, [this] {
       if (offer.onOk) offer.onOk(count.count());
       close();
     });
@@ -38,13 +38,11 @@ class CommonBuyTipBox : public Page {
   void update() override {
     const std::int64_t total = std::int64_t{count.count()} * offer.unitCost;
     const bool tooMuch = PlayerPool.getHero()->dwZhuGold < total;
-    write(13980, std::to_string(count.count()));
-    write(22071, markup(23, tooMuch ? COLOR_RICH::Red : COLOR_RICH::PaleGold, total));
+    write("count", std::to_string(count.count()));
+    write("price", markup(23, tooMuch ? COLOR_RICH::Red : COLOR_RICH::PaleGold, total));
   }
 
  private:
-  static constexpr int comparison = 1;
-
   BuyCount offer;
   CountChooser count{*this, slider, [this](int chosen) {
                        update();

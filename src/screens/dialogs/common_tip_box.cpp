@@ -4,21 +4,21 @@
 namespace {
 
 constexpr ChoiceForm usual{.layout = "通用提示框",
-                           .text = 60456,
-                           .left = 31795,
-                           .leftText = 61536,
-                           .right = 37140,
-                           .rightText = 37548,
-                           .close = 27444,
+                           .text = "question",
+                           .left = "no",
+                           .leftText = "no text",
+                           .right = "yes",
+                           .rightText = "yes text",
+                           .close = "close",
                            .sound = Sound::close,
                            .closesFirst = true};
 constexpr ChoiceForm second{.layout = "连斩副本4",
-                            .text = 49116,
-                            .left = 6245,
-                            .leftText = 40747,
-                            .right = 8810,
-                            .rightText = 10492,
-                            .close = 61306,
+                            .text = "question",
+                            .left = "no",
+                            .leftText = "no text",
+                            .right = "yes",
+                            .rightText = "yes text",
+                            .close = "close",
                             .sound = Sound::close};
 
 // There is no box to tick, so the answers learn nothing of it.

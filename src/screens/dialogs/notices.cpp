@@ -7,21 +7,20 @@ namespace {
 class CommonTipBox3 : public Page {
  public:
   CommonTipBox3(const std::string& words, Notice given) : Page("通用二级1"), notice(std::move(given)) {
-    constexpr int text = 48597;
-    write(42554, notice.title);
-    write(text, words, notice.align);
-    write(25489, notice.buttonText);
-    fitText(*this, text);
+    write("title", notice.title);
+    write("notice", words, notice.align);
+    write("ok text", notice.buttonText);
+    fitText(*this, "notice");
     if (notice.offsetY) {
       constexpr float margin = 24;  // between the frame's edge and what stands in it
-      widget<Label>(text)->setVertical(Align::left);
-      widget(text)->setPosition(widget(text)->position().x, 409 + *notice.offsetY - margin);
+      widget<Label>("notice")->setVertical(Align::left);
+      widget("notice")->setPosition(widget("notice")->position().x, 409 + *notice.offsetY - margin);
     }
-    onTap(35253, [this] {
+    onTap("ok", [this] {
       if (notice.onConfirm) notice.onConfirm();
       close();
     });
-    onTap(20633, [this] { close(); });
+    onTap("close", [this] { close(); });
   }
 
  private:
@@ -35,8 +34,8 @@ class CommonTipBox3 : public Page {
 class CommonTipBox5 : public Page {
  public:
   explicit CommonTipBox5(const std::string& text) : Page("通用TIPS提示") {
-    list(55181).write(text);
-    onTap(21104, [this] { close(); });
+    list("text").write(text);
+    onTap("close", [this] { close(); });
   }
 };
 

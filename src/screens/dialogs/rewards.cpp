@@ -12,17 +12,17 @@ class Common_GetRewardTips : public Page {
   Common_GetRewardTips(const std::string& title, std::string_view rewards, bool claimable,
                        std::function<void()> onClaim)
       : Page("教主宝藏1") {
-    write(45402, title);
-    fitText(*this, 45402);
+    write("reason", title);
+    fitText(*this, "reason");
     g_InitItemCell(
         *this, {.slots = {24139, 64132, 49393, 60453, 53007}, .names = {27424, 65028, 53318, 41609, 22823}},
         readRewards(rewards, ":"));
-    onTap(8219, [this] { close(); });
-    onTap(15882, [this, claim = std::move(onClaim)] {
+    onTap("close", [this] { close(); });
+    onTap("claim", [this, claim = std::move(onClaim)] {
       if (claim) claim();
       close();
     });
-    grey(15882, !claimable);
+    grey("claim", !claimable);
   }
 };
 
@@ -41,7 +41,6 @@ const Row rows[] = {{{.slots = {45750, 19672, 61411, 53532, 8976745, 44508},
                     {{.slots = {457502, 196722, 614112, 535322, 89767452, 89767462},
                       .names = {71752, 543802, 307062, 95702, 611042, 611052}},
                      {158502, 312862, 295552, 588472, 303882, 303892}}};
-constexpr int firstRow = 1;  // the widgets that hold them
 
 std::string_view badgeOf(int type) {
   if (type == 2) return "res/UIEditor/Ostrel/xunlongjianbao/xingyun.png";
@@ -58,20 +57,21 @@ class RewardPopUp : public Widgets {
     const std::size_t inFirst = items.size() < 6 ? items.size() : std::min<std::size_t>(items.size() / 2, 6);
     fill(0, {items.begin(), items.begin() + inFirst});
     fill(1, {items.begin() + inFirst, items.end()});
-    write(58983, claim.title);
-    fitText(*this, 58983);
+    write("heading", claim.title);
+    fitText(*this, "heading");
 
-    for (const int tag : {99999, 33859}) onTap(tag, [this] { close(); });
-    onTap(8787454, [this] {
+    onTap("close", [this] { close(); });
+    onTap(99999, [this] { close(); });
+    onTap("take", [this] {
       if (claim.fn && !claim.onlyOnClose) claim.fn();
       close();
     });
-    grey(8787454, !claim.canClaim);
+    grey("take", !claim.canClaim);
     if (!claim.again) return;
-    write(20406, "确 定");
-    write(7454, claim.againText);
-    show({52536});
-    onTap(52536, [this] {
+    write("take text", "确 定");
+    write("again text", claim.againText);
+    show({"again"});
+    onTap("again", [this] {
       close();
       claim.again();
     });
@@ -80,7 +80,7 @@ class RewardPopUp : public Widgets {
 
  private:
   void fill(int row, const std::vector<RewardItem>& items) const {
-    showIf(!items.empty(), firstRow + row);
+    showIf(!items.empty(), nth("row", row));
     std::vector<Reward> rewards;
     for (const RewardItem& item : items) {
       const std::size_t place = rewards.size();

@@ -20,9 +20,9 @@ std::string pumpkinRules() {
 class ActivityPumpkin_Explain : public Page {
  public:
   ActivityPumpkin_Explain(const std::string& rules, std::string_view titleImagePath) : Page("南瓜大作战3") {
-    if (!titleImagePath.empty()) picture(51300, titleImagePath);
-    list(49128).write(rules);
-    onTap(30390, [this] { close(); });
+    if (!titleImagePath.empty()) picture("heading", titleImagePath);
+    list("rules").write(rules);
+    onTap("close", [this] { close(); });
   }
 };
 

@@ -9,39 +9,42 @@ namespace {
 using namespace COLOR_RICH;
 
 constexpr CountForm slider{.minus = 44564, .plus = 11440, .track = 18639, .knob = 9334, .fill = 15177};
-constexpr int priceRow = 31997, passPoints = 8414;
 
 class CommonSlideTipBox : public Page {
  public:
   CommonSlideTipBox(const std::string& text, SlideCount given)
       : Page("通用购买二级面板"), offer(std::move(given)) {
-    write(43838, text);
-    for (const int tag : {21214, priceRow}) showIf(!offer.level, tag);
-    showIf(offer.level.has_value(), passPoints);
+    write("offer", text);
+    showIf(!offer.level, "amount");
+    showIf(!offer.level, "price row");
+    showIf(offer.level.has_value(), "pass points");
     count.offer(offer.maxCount);
     update();
-    fitText(*this, 43838);
+    fitText(*this, "offer");
 
-    onTap(31451, [this] {
+    onTap("buy", [this] {
       if (offer.onOk) offer.onOk(count.count());
       close();
     });
-    grey(31451, offer.maxCount < 1);
-    for (const int button : {58116, 8016}) onTap(button, [this] { close(); });
+    grey("buy", offer.maxCount < 1);
+    onTap("close", [this] { close(); });
+    onTap("cancel", [this] { close(); });
   }
 
   void update() override {
     const int chosen = count.count();
     const std::int64_t price = std::int64_t{chosen} * offer.unitPrice;
-    write(21214, "数量：" + std::to_string(chosen));
-    write(58316, std::to_string(price));
+    write("amount", "数量：" + std::to_string(chosen));
+    write("cost", std::to_string(price));
     if (!offer.level) return;
 
     const int points = DragonWarfareInfo->curjifen;
-    write(43838, markup(20, Gray, "购买") + markup(20, Green, chosen) + markup(20, Gray, "级，升至") +
-                     markup(20, Green, chosen + *offer.level) + markup(20, Gray, "级"));
-    write(24241, markup(20, PaleGold, "消耗战令积分：") + markup(20, points < price ? Red : Green, price));
-    write(13644, markup(20, PaleGold, "当前剩余积分：") + markup(20, points <= 0 ? Red : Green, points));
+    write("offer", markup(20, Gray, "购买") + markup(20, Green, chosen) + markup(20, Gray, "级，升至") +
+                       markup(20, Green, chosen + *offer.level) + markup(20, Gray, "级"));
+    write("points needed",
+          markup(20, PaleGold, "消耗战令积分：") + markup(20, points < price ? Red : Green, price));
+    write("points left",
+          markup(20, PaleGold, "当前剩余积分：") + markup(20, points <= 0 ? Red : Green, points));
   }
 
  private:

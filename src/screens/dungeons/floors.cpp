@@ -14,6 +14,7 @@
 #include "screens/dungeons/slots.h"
 #include "screens/kit/map_panel.h"
 #include "screens/kit/result_panel.h"
+#include "screens/start.h"
 #include "state/disordered_realm.h"
 #include "state/dungeons.h"
 #include "state/floor_instances.h"
@@ -64,9 +65,13 @@ class FBClass_Inside : public MapPanel {
     const NodeRef ribbon = widget("banner"), floor = widget("number");
     const float way = ribbon->position().x + ribbon->size().width;
     ribbon->moveBy(-way, 0);
-    ribbon->run(moveBy(0.5f, {way, 0}));
     floor->setAnchorInPlace({0.5f, 0.5f});
-    floor->run(sequence({wait(0.5f), scaleTo(0, 2), scaleTo(0.5f, 1)}));
+    every(everyFrame, [=] {
+      if (GetVisibleUI_Loading()) return true;
+      ribbon->run(moveBy(0.5f, {way, 0}));
+      floor->run(sequence({wait(0.5f), scaleTo(0, 2), scaleTo(0.5f, 1)}));
+      return false;
+    });
   }
 
   void bossBeaten() {

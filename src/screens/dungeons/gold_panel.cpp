@@ -7,6 +7,7 @@
 #include "engine/action.h"
 #include "screens/kit/map_panel.h"
 #include "screens/kit/rolling_number.h"
+#include "screens/start.h"
 #include "state/daily_dungeons.h"
 #include "state/items.h"
 
@@ -29,11 +30,10 @@ class GoldFBInside : public MapPanel {
     NO_BLOOD = true;
     listen(dailyRunChanged, [this] { update(); });
     hide({"hint"});
-    after(5, [this] {
-      const NodeRef picture = widget("hint");
-      picture->setVisible(true);
-      picture->setScale(3);
-      picture->run(sequence({scaleTo(0.1f, 1), wait(5), call([picture] { picture->setVisible(false); })}));
+    every(0.5, [this] {
+      if (GetVisibleUI_Loading()) return true;
+      after(5, [this] { showHint(); });
+      return false;
     });
     update();
   }
@@ -57,6 +57,13 @@ class GoldFBInside : public MapPanel {
   void closed() override {
     MapPanel::closed();
     NO_BLOOD = false;
+  }
+
+  void showHint() const {
+    const NodeRef picture = widget("hint");
+    picture->setVisible(true);
+    picture->setScale(3);
+    picture->run(sequence({scaleTo(0.1f, 1), wait(5), call([picture] { picture->setVisible(false); })}));
   }
 
   std::int64_t shown = 0;

@@ -10,15 +10,16 @@
 
 namespace {
 
-constexpr int experience = 701003, info = 24013;
+constexpr int experience = 701003;
 
 struct Claim {
-  int button, caption, price, experienceSlot, itemSlot;
+  Tag button, caption, price;
+  int experienceSlot, itemSlot;
   const char* name;
 };
-constexpr Claim claims[] = {{53440, 3765, 61718, 45658, 32988, "单倍领取"},
-                            {18400, 7467, 8901, 5025, 19948, "双倍领取"},
-                            {64901, 64875, 18166, 7277, 9193, "三倍领取"}};
+constexpr Claim claims[] = {{"claim1", "claim1 text", "price1", 45658, 32988, "单倍领取"},
+                            {"claim2", "claim2 text", "price2", 5025, 19948, "双倍领取"},
+                            {"claim3", "claim3 text", "price3", 7277, 9193, "三倍领取"}};
 
 bool claimsThreefold(int vipLevel) { return mydb_vipconfig_tbl[vipLevel]["经验灵珠是否3倍"] == 1; }
 int firstThreefoldVip() {
@@ -34,12 +35,12 @@ class BeadsEXP : public Page {
       write(claims[mode].caption, markup(22, COLOR_RICH::White, claims[mode].name));
       onTap(claims[mode].button, [mode] { send_msg_20_111(mode); });
     }
-    onTap(53730, [this] {
+    onTap("hunt", [this] {
       close();
       g_RecommendHangUp();
     });
-    onTap(23233, [] { PushUI(UI_payMain()); });
-    onTap(37457, [this] { close(); });
+    onTap("recharge", [] { PushUI(UI_payMain()); });
+    onTap("close", [this] { close(); });
     listen(beadChanged, [this] { update(); });
     listen(heroChanged, [this] { update(); });
     update();
@@ -50,10 +51,11 @@ class BeadsEXP : public Page {
     const HeroRecord& hero = *PlayerPool.getHero();
     const Bead& bead = *BeadsExpInfo;
     const auto white = [](std::string_view text) { return markup(20, White, text); };
-    write(info, white("当前积累经验：" + std::to_string(bead.nowexp) + "/" + std::to_string(bead.capacity())) +
-                    markup(20, Green, "(" + bead.percent() + ")") +
-                    white("\n野外杀怪获得灵珠经验，Vip可提升获取速度\n经验达到上限可领取，今日还可领取") +
-                    markup(20, Green, bead.claimsLeft()) + white("次"));
+    write("info",
+          white("当前积累经验：" + std::to_string(bead.nowexp) + "/" + std::to_string(bead.capacity())) +
+              markup(20, Green, "(" + bead.percent() + ")") +
+              white("\n野外杀怪获得灵珠经验，Vip可提升获取速度\n经验达到上限可领取，今日还可领取") +
+              markup(20, Green, bead.claimsLeft()) + white("次"));
 
     const TableRow row = mydb_ball_tbl[hero.dwLevel];
     const std::vector<Reward> items = readRewards(row["物品奖励"]);

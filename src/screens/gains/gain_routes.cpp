@@ -38,6 +38,7 @@ void visitNpc(const Pieces& npcs) {
   // So that the player sees where he goes.
   for (SlotBase* screen : screens())
     if (screen->hidesHud()) screen->close();
+  CloseUI_BagItem_GainAll();
 }
 
 void buyAtOnce(int goodsId) {

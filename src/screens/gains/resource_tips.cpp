@@ -65,13 +65,13 @@ std::string nameOf(int type) {
 class WayRow : public Row<Way> {
  public:
   WayRow() : Row("资源获取提示1") {
-    onTap(31545, [this] {
+    onTap("way", [this] {
       const std::function<void()> take = entry().take;
       CloseUI_ResourceTips();
       take();
     });
   }
-  void draw(const Way& way) override { write(41091, markup(22, COLOR_RICH::PaleGold, way.name)); }
+  void draw(const Way& way) override { write("way text", markup(22, COLOR_RICH::PaleGold, way.name)); }
 };
 
 class ResourceTips : public Page {
@@ -80,11 +80,11 @@ class ResourceTips : public Page {
     panel->setPosition(x, 515);
     panel->setScale(0.1f);
     panel->run(scaleTo(0.3f, 1));
-    write(22431, markup(26, COLOR_RICH::BGold, "缺少" + nameOf(type) + "?"));
+    write("question", markup(26, COLOR_RICH::BGold, "缺少" + nameOf(type) + "?"));
     std::vector<Way> ways = waysTo(type);
     std::ranges::stable_sort(ways, {}, &Way::order);
-    showIf(ways.size() >= 4, 33374);
-    list(27132).show<WayRow>(std::move(ways), {.gap = 12});
+    showIf(ways.size() >= 4, "more ways");
+    list("ways").show<WayRow>(std::move(ways), {.gap = 12});
     onTap(99999, [this] {
       enable({99999}, false);
       panel->run(sequence({scaleTo(0.3f, 0.1f), call([this] { close(); })}));

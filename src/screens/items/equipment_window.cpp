@@ -8,8 +8,6 @@
 
 namespace {
 
-constexpr int attributes = 2, wearButton = 4, waysButton = 5, sellButton = 6, changeButton = 8;
-
 struct Attribute {
   int type;
   std::int64_t value;
@@ -20,12 +18,12 @@ class AttributeRow : public Row<Attribute> {
  public:
   AttributeRow() : Row("装备属性") {}
   void draw(const Attribute& attribute) override {
-    write(1, AffixexToAttrTypeStr[attribute.type]);
-    write(2, FormatAttrVal(attribute.type, attribute.value));
+    write("attribute", AffixexToAttrTypeStr[attribute.type]);
+    write("value", FormatAttrVal(attribute.type, attribute.value));
     const std::int64_t more = attribute.value - attribute.worn;
-    write(3, more == 0 ? ""
-                       : markup(20, more > 0 ? COLOR_RICH::Green : COLOR_RICH::Red,
-                                (more > 0 ? "+" : "-") + FormatAttrVal(attribute.type, std::abs(more))));
+    write("more", more == 0 ? ""
+                            : markup(20, more > 0 ? COLOR_RICH::Green : COLOR_RICH::Red,
+                                     (more > 0 ? "+" : "-") + FormatAttrVal(attribute.type, std::abs(more))));
   }
 };
 
@@ -38,48 +36,52 @@ class equipMain : public Page {
     const bool isWorn = worn && worn->i64ItemID == item.i64ItemID && item.i64ItemID;
     const bool isOwn = PackageInfo.getItemBy64id(item.i64ItemID).has_value();
 
-    iconIn(widget(10)).setItemDataByCItem(item);
-    iconIn(widget(10)).setTouchable(false);
-    write(11, markup(26, itemColour(item), itemName(item)));
-    write(12, std::string(positionName(baseId)) + (isWorn ? markup(20, COLOR_RICH::Green, "  已穿戴") : ""));
+    iconIn(widget("icon")).setItemDataByCItem(item);
+    iconIn(widget("icon")).setTouchable(false);
+    write("name", markup(26, itemColour(item), itemName(item)));
+    write("place",
+          std::string(positionName(baseId)) + (isWorn ? markup(20, COLOR_RICH::Green, "  已穿戴") : ""));
     const int level = row["等级需求|dwNeedLevel"];
-    write(13, markup(20, level > PlayerPool.getHero()->dwLevel ? COLOR_RICH::Red : COLOR_RICH::White,
-                     "需要等级 " + std::to_string(level)));
-    write(14, std::to_string(EquipInfo.getEquipAttack(item)));
-    write(15, row["文字描述|szDescption"]);
+    write("level", markup(20, level > PlayerPool.getHero()->dwLevel ? COLOR_RICH::Red : COLOR_RICH::White,
+                          "需要等级 " + std::to_string(level)));
+    write("power", std::to_string(EquipInfo.getEquipAttack(item)));
+    write("about", row["文字描述|szDescption"]);
 
     const Attributes own = EquipInfo.attributesOf(item);
     Attributes compared = worn && !isWorn ? EquipInfo.attributesOf(*worn) : own;
     std::vector<Attribute> rows;
     for (const auto& [type, value] : own) rows.push_back({type, value, compared[type]});
-    list(attributes).show<AttributeRow>(rows, {.gap = 4});
+    list("attributes").show<AttributeRow>(rows, {.gap = 4});
 
-    for (const int way : {1, 99999}) onTap(way, Sound::close, [this] { close(); });
-    showIf(isOwn || deal.act, wearButton);
-    showIf(isOwn && !isWorn && canBeSold(baseId) && !deal.act, sellButton);
-    showIf(isWorn, changeButton);
-    write(7, deal.act ? deal.name : isWorn ? "卸下" : "穿戴");
-    onTap(wearButton, [this, isWorn] {
+    onTap("close", Sound::close, [this] { close(); });
+    onTap(99999, Sound::close, [this] { close(); });
+    showIf(isOwn || deal.act, "wear");
+    showIf(isOwn && !isWorn && canBeSold(baseId) && !deal.act, "sell");
+    showIf(isWorn, "change");
+    write("wear text", deal.act ? deal.name : isWorn ? "卸下" : "穿戴");
+    onTap("wear", [this, isWorn] {
       if (deal.act) {
         close();
         return deal.act();
       }
-      if (isWorn) takeOff(item.i64ItemID);
-      else SendMsg_3_6(item.i64ItemID, placeOf(item.dwBaseID)->location);
+      if (isWorn)
+        takeOff(item.i64ItemID);
+      else
+        SendMsg_3_6(item.i64ItemID, placeOf(item.dwBaseID)->location);
       close();
     });
-    onTap(waysButton, [this] {
+    onTap("ways", [this] {
       const int baseId = item.dwBaseID;
       close();
       PushUI(UI_BagItem_GainAll(baseId));
     });
-    onTap(changeButton, [this] {
+    onTap("change", [this] {
       const NodeRef others = UI_ChangeEquipBag(*placeOf(item.dwBaseID));
       if (!others) return PushMsg("背包中没有可更换的装备");
       close();
       PushUI(others);
     });
-    onTap(sellButton, [this] {
+    onTap("sell", [this] {
       const std::int64_t id = item.i64ItemID;
       close();
       sellItem(id);

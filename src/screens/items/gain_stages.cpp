@@ -11,7 +11,7 @@ namespace {
 class GainStageRow : public Row<TableRow> {
  public:
   GainStageRow() : Row("产出途径2.5") {
-    widget(button)->onTouch([this](Node&, const Touch& touch) {
+    widget("stage")->onTouch([this](Node&, const Touch& touch) {
       const TableRow& row = entry();
       if (touch.phase == Phase::began)
         PushUI(UI_SubFB(row["大章节"], Instances::subIndexOf(row.key()), row["副本显示顺序"]));
@@ -20,12 +20,9 @@ class GainStageRow : public Row<TableRow> {
   void draw(const TableRow& row) override {
     const auto met = InstanceInfo->getConditionOpenStage(row["大章节"], storyLine, Instances::subIndexOf(row.key()),
                                                          row["副本显示顺序"]);
-    grey(button, std::ranges::count(met, false) > 0);
-    write(name, markup(20, COLOR_RICH::PaleGold, row["副本名称"]));
+    grey("stage", std::ranges::count(met, false) > 0);
+    write("stage text", markup(20, COLOR_RICH::PaleGold, row["副本名称"]));
   }
-
- private:
-  static constexpr int button = 4258, name = 58973;
 };
 
 class BagItem_GainWay : public Page {
@@ -34,7 +31,7 @@ class BagItem_GainWay : public Page {
     std::vector<TableRow> stages;
     for (const int instance : instances)
       if (const TableRow row = pinsinfo_tbl_index(instance)) stages.push_back(row);
-    list(60039).show<GainStageRow>(stages, {.gap = 12});
+    list("stages").show<GainStageRow>(stages, {.gap = 12});
     constexpr float way = 115;
     root().moveBy(-way, 0);
     root().run(moveBy(0.3f, {way, 0}));

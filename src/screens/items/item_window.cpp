@@ -11,14 +11,13 @@
 #include "screens/items.h"
 #include "screens/kit/item_icon.h"
 #include "screens/sieges.h"
+#include "state/dragon_ridge.h"
 #include "state/god_suits.h"
 #include "state/item_synthesis.h"
 #include "state/items.h"
 
 namespace {
 
-constexpr int panel = 3733, actions = 1, useButton = 41458, splitButton = 5392, sellButton = 65524,
-              composeButton = 62563, chatButton = 12977, moreRoutes = 48264, routes = 42860, description = 51543;
 constexpr int storyDungeons = 14, synthesis = 56, shoppingMall = 33;
 
 // Where an item can be had: at a feature, or as a text says.
@@ -58,17 +57,17 @@ Route readRoute(Cell entry, int baseId) {
 class RouteRow : public Row<Route> {
  public:
   explicit RouteRow(std::function<void(int function)> follow) : Row("背包三级2.5") {
-    onTap(16949, [this, follow = std::move(follow)] {
+    onTap("way", [this, follow = std::move(follow)] {
       if (isLocked())
         return PushMsg("功能未开启，需要达到" + ReincarnationInfo.getShowLv(entry().openLevel).text + "级开启");
       follow(entry().function);
     });
   }
   void draw(const Route& route) override {
-    write(33442, markup(22, COLOR_RICH::BGold, route.title));
-    write(61517, isLocked() ? "功能暂未开启" : route.text);
-    if (!route.icon.empty()) picture(59780, route.icon);
-    enable({16949}, route.function != 0);
+    write("way title", markup(22, COLOR_RICH::BGold, route.title));
+    write("way text", isLocked() ? "功能暂未开启" : route.text);
+    if (!route.icon.empty()) picture("way picture", route.icon);
+    enable({"way"}, route.function != 0);
     if (isLocked()) FUN_Shader_HD(root());
     else FUN_Shader_Close(root());
   }
@@ -82,9 +81,9 @@ class BagItem_GainAll : public Page {
   // An item of the tables, or one that somebody holds; its owner can do something with it.
   explicit BagItem_GainAll(const ItemRecord& shown, std::optional<GodSuit> own = {})
       : Page("背包三级2"), item(shown), suit(own) {
-    iconIn(widget(44375)).setItemDataByCItem(item);
-    iconIn(widget(44375)).setTouchable(false);
-    onTap(18423, Sound::close, [this] { close(); });
+    iconIn(widget("icon")).setItemDataByCItem(item);
+    iconIn(widget("icon")).setTouchable(false);
+    onTap("close", Sound::close, [this] { close(); });
     onTap(99999, [this] {
       if (stagesShown) hideStages();
       else if (item.i64ItemID) close();
@@ -95,9 +94,11 @@ class BagItem_GainAll : public Page {
     std::vector<Route> ways;
     for (const Cell entry : Split(mydb_item_base_tbl[baseId]["产出途径|Accessmethod"], "|"))
       ways.push_back(readRoute(entry, baseId));
-    list(routes).show<RouteRow>(ways, {.gap = 5}, std::function([this](int function) { follow(function); }));
-    const auto showArrow = [this] { showIf(list(routes)->count() > 4 && !list(routes)->atEnd(), moreRoutes); };
-    list(routes)->onScroll(showArrow);
+    list("ways").show<RouteRow>(ways, {.gap = 5}, std::function([this](int function) { follow(function); }));
+    const auto showArrow = [this] {
+      showIf(list("ways")->count() > 4 && !list("ways")->atEnd(), "more ways");
+    };
+    list("ways")->onScroll(showArrow);
     showArrow();
 
     describe();
@@ -109,23 +110,23 @@ class BagItem_GainAll : public Page {
  private:
   void closed() override { CloseUI_BagItem_GainWay(); }
 
-  // Where single stages of the story drop the item, they are listed beside the window.
+  // Where single stages of the story drop the item, the first tap lists them beside the window.
   void follow(int function) {
     std::vector<int> stages;
     for (const Cell stage : Split(mydb_item_base_tbl[item.dwBaseID]["产出关卡"], "|"))
       if (stage) stages.push_back(stage);
-    if (function != storyDungeons || stages.empty()) {
+    if (function != storyDungeons || stages.empty() || stagesShown) {
       hideStages();
       return G_OpenNodeByFunID(function);
     }
-    if (std::exchange(stagesShown, true)) return;
+    stagesShown = true;
     PushUI(UI_BagItem_GainWay(stages));
-    widget(panel)->run(moveBy(0.3f, {-asideWay, 0}));
+    widget("window")->run(moveBy(0.3f, {-asideWay, 0}));
   }
   void hideStages() {
     if (!std::exchange(stagesShown, false)) return;
     CloseUI_BagItem_GainWay();
-    widget(panel)->run(moveBy(0.5f, {asideWay, 0}));
+    widget("window")->run(moveBy(0.5f, {asideWay, 0}));
   }
 
   bool expires() const { return item.i64ItemID && item.dwLuaData[1] != ItemRecord::never; }
@@ -142,37 +143,39 @@ class BagItem_GainAll : public Page {
                        : markup(20, COLOR_RICH::Red, "\n该物品已失效");
     else if (!item.i64ItemID && validity > 0 && validity != ItemRecord::never)
       text += markup(20, COLOR_RICH::Green, "\n有效时间:" + formatTime(static_cast<double>(validity)));
-    write(description, text);
+    write("description", text);
   }
 
   void offerActions(bool own) {
     const int baseId = item.dwBaseID;
     const TableRow row = mydb_item_base_tbl[baseId];
     const bool sellable = canBeSold(baseId) && !item.onStall;
-    showIf(own && row["是否弹出对应面板|Whetherthepopuppanel"] != 0 && !item.onStall, useButton);
-    showIf(own && row["最大叠加数量|dwMaxCount"] > 1 && item.dwCount > 1, splitButton);
-    showIf(own, sellButton);
-    grey(sellButton, !sellable);
-    write(24385, sellable ? "出售" : "不可出售");
-    showIf(own && (row["是否可合成"] != 0 || mydb_item_synthesis_tbl.has(baseId)), composeButton);
-    showIf(own, chatButton);
+    showIf(own && row["是否弹出对应面板|Whetherthepopuppanel"] != 0 && !item.onStall, "use");
+    showIf(own && row["最大叠加数量|dwMaxCount"] > 1 && item.dwCount > 1, "split");
+    showIf(own, "sell");
+    grey("sell", !sellable);
+    write("sell text", sellable ? "出售" : "不可出售");
+    showIf(own && (row["是否可合成"] != 0 || mydb_item_synthesis_tbl.has(baseId)), "compose");
+    showIf(own, "show");
     if (suit) {
-      show({splitButton});
-      write(39268, "摧毁");
+      show({"split"});
+      write("split text", "摧毁");
     }
-    showIf(own || suit, actions);
+    showIf(own || suit, "actions");
 
-    onTap(useButton, Sound::close, [this] {
+    onTap("use", Sound::close, [this] {
       const std::int64_t id = item.i64ItemID;
       close();
       useItem(id);
     });
-    onTap(sellButton, Sound::close, [this] {
+    onTap("sell", Sound::close, [this] {
       const std::int64_t id = item.i64ItemID;
       close();
       sellItem(id);
     });
-    onTap(composeButton, [this] {
+    onTap("compose", [this] {
+      if (siegeForbids()) return;
+      if (isOnDragonRidge()) return PushMsg("魔龙岭中无法进行该操作");
       if (mydb_item_synthesis_tbl.has(item.dwBaseID)) {
         const std::int64_t id = item.i64ItemID;
         close();
@@ -180,13 +183,13 @@ class BagItem_GainAll : public Page {
       }
       if (FunctionOpen.OpenPanelByFunctionId(synthesis, {}, item.dwBaseID)) close();
     });
-    onTap(splitButton, [this] {
+    onTap("split", [this] {
       if (suit) return destroy();
       const std::int64_t id = item.i64ItemID;
       close();
       PushUI(UI_ItemSplit(id));
     });
-    onTap(chatButton, [this] {
+    onTap("show", [this] {
       showInChat(item);
       close();
       CloseUI_BagAll();

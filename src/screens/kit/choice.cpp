@@ -17,7 +17,7 @@ void grow(Flow& column, float height) {
 
 }  // namespace
 
-void fitText(const Widgets& dialog, int tag) {
+void fitText(const Widgets& dialog, Tag tag) {
   const Ref<Label> text = dialog.widget<Label>(tag);
   auto* column = dynamic_cast<Flow*>(text->parent());
   if (!column) return;

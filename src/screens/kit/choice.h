@@ -6,9 +6,9 @@
 
 struct ChoiceForm {
   const char* layout;
-  int text, left, leftText, right, rightText, close;
-  int box = 0, tick = 0, boxText = 0;  // the empty box, the same with a tick, and what stands beside it
-  int boxRow = 0;                      // holds those three; a tap anywhere on it ticks the box
+  Tag text, left, leftText, right, rightText, close;
+  Tag box = 0, tick = 0, boxText = 0;  // the empty box, the same with a tick, and what stands beside it
+  Tag boxRow = 0;                      // holds those three; a tap anywhere on it ticks the box
   const char* usualBoxText = "";
   Sound sound = Sound::none;
   bool closesFirst = false;  // and then acts, so that one question may follow another
@@ -28,4 +28,4 @@ class ChoicePage : public Page {
 
 // Gives a dialog's text all the room that the visible widgets above and below it leave; without a text the
 // others share it. The dialog grows where there is too little.
-void fitText(const Widgets& dialog, int text);
+void fitText(const Widgets& dialog, Tag text);

@@ -16,8 +16,6 @@
 
 namespace {
 
-constexpr int signInButton = 36868, typedFields = 26286, accountField = 12365, zoneField = 36671;
-
 enum class Road { typed, windows, ios, android };
 Road road() {
   if (UtiltityTool.targetPlatform == Platform::android) return Road::android;
@@ -50,15 +48,15 @@ class LoginPCTest : public Page {
  public:
   LoginPCTest() : Page("账号登录") {
     if (Load_Local_Data(0, "cheatMode") == "1") UtiltityTool.cheatMode = UtiltityTool.testerTaps;
-    preparePainting(*this, 53080);
-    writeTitle(*this, {.logo = 48485, .versions = 11639, .notice = 25940});
-    write(35291, "开始游戏");
-    showIf(road() == Road::typed, typedFields);
-    showIf(road() != Road::ios, signInButton);
+    preparePainting(*this);
+    writeTitle(*this);
+    write("start text", "开始游戏");
+    showIf(road() == Road::typed, "typed fields");
+    showIf(road() != Road::ios, "start");
     if (road() == Road::typed) fillFields();
 
-    onTap(48485, [] { ++UtiltityTool.cheatMode; });
-    onTap(signInButton, [this] { startSignIn(); });
+    onTap("logo", [] { ++UtiltityTool.cheatMode; });
+    onTap("start", [this] { startSignIn(); });
     listen(doInitSDK, [this] { startSignIn(); });
     listen(SDK_ANDROID_TOLVEK_LOGIN, [this](const std::string& account) { checkAndroid(account); });
     // A switch between servers leads into the game without a sign-in.
@@ -69,8 +67,8 @@ class LoginPCTest : public Page {
  private:
   void fillFields() {
     const std::string last = Load_Local_Data(0, "account");
-    widget<Edit>(accountField)->write(last.empty() ? std::to_string(randomNumber(1, 999999)) : last);
-    widget<Edit>(zoneField)->write(Load_Local_Data(0, "ServerChoice"));
+    widget<Edit>("account")->write(last.empty() ? std::to_string(randomNumber(1, 999999)) : last);
+    widget<Edit>("zone")->write(Load_Local_Data(0, "ServerChoice"));
   }
 
   void startSdk() {
@@ -108,13 +106,13 @@ class LoginPCTest : public Page {
 
   // --- A typed account
   void takeTyped() {
-    const Ref<Edit> field = widget<Edit>(accountField);
+    const Ref<Edit> field = widget<Edit>("account");
     const std::string name = field->text();
     if (name.find_first_not_of(' ') == name.npos) {
       field->write("");
       return field->setHint("输入非法");
     }
-    const int zone = Cell(widget<Edit>(zoneField)->text());
+    const int zone = Cell(widget<Edit>("zone")->text());
     LOGIN_DATA.pc_cachezoneid = zone > 0 ? zone : 3;
     if (zone > 0) Save_Local_Data(0, "ServerChoice", std::to_string(zone));
     enter(typedAccount(name));
@@ -154,7 +152,7 @@ class LoginPCTest : public Page {
     }
     GetServerList();
     bridge().gameInit(whileOpen([this] {
-      show({signInButton});
+      show({"start"});
       startSignIn();
     }));
   }
@@ -186,7 +184,8 @@ class LoginPCTest : public Page {
     const NodeRef notice = UI_CommonTipBox(
         "1月20日 10:00 开启\n官方QQ群：" + markup(26, COLOR_RICH::Green, 11, UtiltityTool.chatGroup),
         {.align = Align::centre});
-    for (const int button : {27444, 31795, 37140}) notice->find(button)->setVisible(false);
+    for (const Tag button : std::initializer_list<Tag>{"close", "no", "yes"})
+      notice->find(button)->setVisible(false);
     PushUI(notice);
     root().setVisible(false);
   }

@@ -23,16 +23,17 @@ constexpr char ages[] =
 class PrivacyPolicy : public Page {
  public:
   PrivacyPolicy() : Page("隐私协议") {
-    write(6437, markup(22, COLOR_RICH::White, "不同意"));
-    write(5444, markup(22, COLOR_RICH::White, "确认并同意"));
-    onTap(29696, [] { refuse(); });
-    onTap(7015, [this] {
+    write("refuse text", markup(22, COLOR_RICH::White, "不同意"));
+    write("agree text", markup(22, COLOR_RICH::White, "确认并同意"));
+    onTap("refuse", [] { refuse(); });
+    onTap("agree", [this] {
       Save_Local_Data(0, "PriPol", "1");
       g_setCheckState_Loading(true);
       close();
     });
-    httpGet(UtiltityTool.accountAddress("VAppleApi/PrivacyPolicy.txt"), whileOpen([this](const std::string& policy) {
-              if (!policy.empty()) list(6969).write(policy);
+    httpGet(UtiltityTool.accountAddress("VAppleApi/PrivacyPolicy.txt"),
+            whileOpen([this](const std::string& policy) {
+              if (!policy.empty()) list("policy").write(policy);
             }));
   }
 
@@ -48,8 +49,9 @@ class PrivacyPolicy : public Page {
 class AgeAppropTips : public Page {
  public:
   AgeAppropTips() : Page("适龄提示") {
-    list(48896).write(markup(20, "246-208-162-255", ages));
-    for (const int anywhere : {99999, 1}) onTap(anywhere, [this] { close(); });
+    list("ages").write(markup(20, "246-208-162-255", ages));
+    onTap("close", [this] { close(); });
+    onTap(99999, [this] { close(); });
   }
 };
 

@@ -26,10 +26,10 @@ std::string publishingNotice() {
 
 }  // namespace
 
-void preparePainting(const Widgets& screen, int tag) {
-  if (UtiltityTool.iosDebug) screen.picture(tag, "res/UIEditor/OnCheckMode/cjbeijingtu.jpg");
+void preparePainting(const Widgets& screen) {
+  if (UtiltityTool.iosDebug) screen.picture("painting", "res/UIEditor/OnCheckMode/cjbeijingtu.jpg");
   if (!UtiltityTool.torches) return;
-  const NodeRef painting = screen.widget(tag);
+  const NodeRef painting = screen.widget("painting");
   for (const float x : {227.f, 1115.f}) {
     Image& light = painting->addNew<Image>();
     light.wear("glow");
@@ -41,12 +41,11 @@ void preparePainting(const Widgets& screen, int tag) {
   }
 }
 
-void writeTitle(const Widgets& screen, TitleTags tags) {
-  constexpr int name = 1;
-  screen.write(name, gameName());
-  screen.write(tags.versions, versions());
-  screen.write(tags.notice, publishingNotice());
-  const NodeRef logo = screen.widget(tags.logo);
+void writeTitle(const Widgets& screen) {
+  screen.write("game name", gameName());
+  screen.write("versions", versions());
+  screen.write("legal notice", publishingNotice());
+  const NodeRef logo = screen.widget("logo");
   FUN_Shader_MIZI(logo);
   logo->setVisible(!UtiltityTool.iosDebug);
   if (UtiltityTool.lowerLogo) logo->setPosition(198, 339);

@@ -3,10 +3,7 @@
 #include "base/widgets.h"
 
 // The painting behind them, with flames in its two braziers.
-void preparePainting(const Widgets& screen, int painting);
+void preparePainting(const Widgets& screen);
 
 // The game's name, its version, and the notices that the law asks for.
-struct TitleTags {
-  int logo, versions, notice;
-};
-void writeTitle(const Widgets& screen, TitleTags);
+void writeTitle(const Widgets& screen);

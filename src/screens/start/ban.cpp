@@ -1,5 +1,6 @@
 #include "base/screen.h"
 #include "engine/sound.h"
+#include "screens/kit/choice.h"
 #include "screens/start.h"
 #include "state/session.h"
 
@@ -20,14 +21,14 @@ std::string lengthOf(int type, int seconds) {
 class BanAccount : public Page {
  public:
   BanAccount(int type, int seconds) : Page("通用提示框") {
-    write(60456, markup(20, COLOR_RICH::White,
-                        "亲爱的勇士,很遗憾由于你的违规行为,\n导致您被" + lengthOf(type, seconds)));
-    write(37548, markup(22, COLOR_RICH::White, "确定"));
-    hide({31795});
-    for (const int anywhere : {37140, 27444, 99999}) onTap(anywhere, Sound::close, [] { g_LogOutGame(); });
+    write("question", markup(20, COLOR_RICH::White,
+                             "亲爱的勇士,很遗憾由于你的违规行为,\n导致您被" + lengthOf(type, seconds)));
+    write("yes text", markup(22, COLOR_RICH::White, "确定"));
+    hide({"no"});
+    fitText(*this, "question");
+    for (const Tag anywhere : std::initializer_list<Tag>{"yes", "close", 99999})
+      onTap(anywhere, Sound::close, [] { g_LogOutGame(); });
   }
-
- private:
 };
 
 Slot<BanAccount> notice{[] { return notice.open(0, 93'784); }};

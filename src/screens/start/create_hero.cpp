@@ -7,30 +7,28 @@
 
 namespace {
 
-constexpr int stand = 32077, emblem = 44604, description = 24748, nameField = 55763, nameBox = 57424,
-              createButton = 32745, backButton = 60229, bottomPanel = 15197;
 const std::string pictures = "res/UIEditor/Ostrel/chuangjue/";
 
 struct Job {
-  int button;
+  Tag button;
   const char *picture, *emblem, *description, *femaleModel, *maleModel, *maleAnimation = "animation";
 };
 // In the order of their codes.
 constexpr Job jobs[] = {
-    {4322, "zhanzhan", "zhanshi.png", "近战，高攻，爆发力强，生命值高", "NvZhanShi/nvfashi3",
+    {"warrior", "zhanzhan", "zhanshi.png", "近战，高攻，爆发力强，生命值高", "NvZhanShi/nvfashi3",
      "NanZhanShi/ZhanShi", "Dle"},
-    {36949, "fafa", "fashi.png", "远程，群攻，操作飘逸，防御高", "NvFaShi/nvfashi2", "NanFaShi/nanfashi2"},
-    {50325, "daodao", "daoshi.png", "远程，辅助，宠物助战，生存能力强", "NvDaoShi/nvfashi1",
+    {"mage", "fafa", "fashi.png", "远程，群攻，操作飘逸，防御高", "NvFaShi/nvfashi2", "NanFaShi/nanfashi2"},
+    {"taoist", "daodao", "daoshi.png", "远程，辅助，宠物助战，生存能力强", "NvDaoShi/nvfashi1",
      "NanDaoShi/nanfashi1"},
 };
 
 struct Sex {
-  int button;
+  Tag button;
   const char *chosen, *other;
   int givenNames;  // mark of its rows in the table of names
 };
 // The female button's pictures are the ones called "man".
-constexpr Sex sexes[] = {{22024, "man.png", "manhei.png", 4}, {64878, "woman.png", "womanhei.png", 3}};
+constexpr Sex sexes[] = {{"female", "man.png", "manhei.png", 4}, {"male", "woman.png", "womanhei.png", 3}};
 constexpr int surnames = 2;
 
 std::string randomPart(int mark) {
@@ -53,7 +51,7 @@ std::string_view whyRefused(const std::string& name) {
 class CreateHero : public Page {
  public:
   CreateHero() : Page("设置角色"), sex(randomNumber(0, 1)) {
-    preparePainting(*this, 33756);
+    preparePainting(*this);
     for (int i = 0; i < 3; ++i)
       onTap(jobs[i].button, [this, i] {
         if (i != job) choose(i, sex);
@@ -62,9 +60,9 @@ class CreateHero : public Page {
       onTap(sexes[i].button, [this, i] {
         if (i != sex) choose(job, i);
       });
-    onTap(23978, [this] { drawName(); });
-    onTap(createButton, [this] { create(); });
-    onTap(backButton, [this] {
+    onTap("dice", [this] { drawName(); });
+    onTap("create", [this] { create(); });
+    onTap("back", [this] {
       leaveGame();
       close();
       PushUI(UI_Loading());
@@ -74,7 +72,7 @@ class CreateHero : public Page {
       setWaiting(false);
     });
     listen(worldOpen, [this] { close(); });
-    write(11528, "返回登陆");
+    write("back text", "返回登陆");
     setWaiting(false);
     choose(randomNumber(0, 2), sex);
     drawName();
@@ -85,28 +83,26 @@ class CreateHero : public Page {
   void choose(int newJob, int newSex) {
     job = newJob;
     sex = newSex;
-    const auto show = [&](int tag, const std::string& file) { picture(tag, pictures + file); };
+    const auto show = [&](Tag tag, const std::string& file) { picture(tag, pictures + file); };
     for (const Job& each : jobs)
       show(each.button, std::string(each.picture) + (&each == &jobs[job] ? ".png" : "1.png"));
     for (const Sex& each : sexes) show(each.button, &each == &sexes[sex] ? each.chosen : each.other);
-    show(emblem, jobs[job].emblem);
-    write(description, jobs[job].description);
+    show("emblem", jobs[job].emblem);
+    write("description", jobs[job].description);
 
     const bool female = sex == 0;
-    widget(stand)->removeChildren();
+    widget("stand")->removeChildren();
     const Held<Figure> figure = Create_BoneAni(female ? jobs[job].femaleModel : jobs[job].maleModel);
     figure->setAnchor({0.5f, 0});
-    figure->setPosition(widget(stand)->size().width / 2, 0);
+    figure->setPosition(widget("stand")->size().width / 2, 0);
     figure->play(female ? "animation" : jobs[job].maleAnimation);
-    widget(stand)->add(figure);
+    widget("stand")->add(figure);
   }
 
-  void drawName() {
-    widget<Edit>(nameField)->write(randomPart(surnames) + randomPart(sexes[sex].givenNames));
-  }
+  void drawName() { widget<Edit>("name")->write(randomPart(surnames) + randomPart(sexes[sex].givenNames)); }
 
   void create() {
-    const std::string name = widget<Edit>(nameField)->text();
+    const std::string name = widget<Edit>("name")->text();
     if (const std::string_view reason = whyRefused(name); !reason.empty()) return PushMsg(reason);
     SendMsg_1_9(utf2asc(name), sex, LOGIN_DATA.server, job);
     setWaiting(true);
@@ -114,8 +110,8 @@ class CreateHero : public Page {
 
   // An answer that is lost doesn't lock the button for good.
   void setWaiting(bool waiting) {
-    grey(createButton, waiting);
-    write(43874, waiting ? "正在创建..." : "创建角色");
+    grey("create", waiting);
+    write("create text", waiting ? "正在创建..." : "创建角色");
     patience = {};
     if (waiting) patience = ::after(10, [this] { setWaiting(false); });
   }
@@ -124,21 +120,21 @@ class CreateHero : public Page {
   void enter() {
     struct Slide {
       Vec2 from;
-      std::vector<int> widgets;
+      std::vector<Tag> widgets;
     };
     for (const auto& [from, widgets] :
-         {Slide{{0, 200}, {nameBox}}, Slide{{200, 0}, {emblem, description, 22024, 64878}},
-          Slide{{0, -200}, {backButton, 4322, 36949, 50325, createButton}}})
-      for (const int tag : widgets) {
+         {Slide{{0, 200}, {"name box"}}, Slide{{200, 0}, {"emblem", "description", "female", "male"}},
+          Slide{{0, -200}, {"back", "warrior", "mage", "taoist", "create"}}})
+      for (const Tag tag : widgets) {
         widget(tag)->moveBy(from.x, from.y);
         widget(tag)->run(moveBy(1, from * -1).ease(Ease::exponentialOut));
       }
-    widget(bottomPanel)->moveBy(0, -400);
-    widget(bottomPanel)->run(moveBy(2, {0, 400}));
-    widget(stand)->setOpacity(0);
-    widget(stand)->run(sequence({wait(2), fadeIn(1)}));
+    widget("shade")->moveBy(0, -400);
+    widget("shade")->run(moveBy(2, {0, 400}));
+    widget("stand")->setOpacity(0);
+    widget("stand")->run(sequence({wait(2), fadeIn(1)}));
     const auto lock = [this](bool locked) {
-      enable({backButton, 4322, 36949, 50325, createButton, 22024, 64878}, !locked);
+      enable({"back", "warrior", "mage", "taoist", "create", "female", "male"}, !locked);
     };
     lock(true);
     after(3, [lock] { lock(false); });

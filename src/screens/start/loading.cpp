@@ -1,13 +1,14 @@
 #include "base/effects.h"
+#include "base/map.h"
 #include "base/random.h"
 #include "base/screen.h"
 #include "base/settings.h"
+#include "base/world.h"
 #include "screens/start.h"
 #include "screens/start/backdrop.h"
 
 namespace {
 
-constexpr int painting = 42478, bar = 50878, light = 567, percentage = 30345, tip = 43443;
 constexpr float fullBar = 662, secondsOfTip = 5;
 
 std::string randomTip() {
@@ -23,16 +24,16 @@ int lastLoadingTime = 0;
 class Loading : public Page {
  public:
   explicit Loading(Journey to) : Page("游戏登陆"), journey(std::move(to)) {
-    hide({5997, 2, 4, 6});  // what belongs to the login
-    showIf(!UtiltityTool.iosDebug, 20415);
+    hide({"logo", "side buttons", "main buttons", "legal"});  // what belongs to the login
+    showIf(!UtiltityTool.iosDebug, "loading");
     if (journey.kind == Journey::toOtherMap)
-      picture(painting, "res/UIEditor/Ostrel/chuangjue/loadingtu.jpg");
+      picture("painting", "res/UIEditor/Ostrel/chuangjue/loadingtu.jpg");
     else
-      preparePainting(*this, painting);
+      preparePainting(*this);
     G_MsgLayer().setVisible(false);
     lastLoadingTime = 0;
-    write(tip, randomTip());
-    every(secondsOfTip, [this] { write(tip, randomTip()); });
+    write("tip", randomTip());
+    every(secondsOfTip, [this] { write("tip", randomTip()); });
     every(everyFrame, [this](float seconds) { return fill(seconds); });
   }
 
@@ -46,9 +47,9 @@ class Loading : public Page {
   // True while there is more to fill.
   bool fill(float seconds) {
     filled = std::min(fullBar, filled + seconds * speed);
-    widget<Image>(bar)->showLeft(filled);
-    widget(light)->setPosition(filled, 12);
-    write(percentage, "正在加载" + std::to_string(static_cast<int>(filled / fullBar * 100)) + "%");
+    widget<Image>("progress fill")->showLeft(filled);
+    widget("light")->setPosition(filled, 12);
+    write("percentage", "正在加载" + std::to_string(static_cast<int>(filled / fullBar * 100)) + "%");
     if (filled < fullBar) return true;
     if (journey.kind == Journey::withBurst && UtiltityTool.openingAnimation && !UtiltityTool.iosDebug)
       burst();
@@ -88,6 +89,14 @@ NodeRef openHalfWay() {
   page->stopAt(fullBar * 0.6f);
   return root;
 }
+
+// Between maps. The way to the first one has its own screen.
+PerLogin<int> mapBefore;
+const Listening travelled = mapEntered.listen([] {
+  constexpr int belowNotices = 999;
+  const int map = Map_GetNowMapData().MapID, before = std::exchange(*mapBefore, map);
+  if (before && before != map) PushUI(UI_Loading({.arrive = [] {}, .kind = Journey::toOtherMap}), belowNotices);
+});
 
 }  // namespace
 

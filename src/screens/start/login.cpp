@@ -11,10 +11,6 @@
 
 namespace {
 
-constexpr int logo = 5997, startButton = 42051, serverButton = 44557, accountButton = 54946,
-              noticeButton = 23553;
-constexpr int sideButtons = 2, qrButton = 3, mainButtons = 4, serverLine = 5, notices = 6;
-
 // The theme begins with the first login screen, and again after a logout.
 PerLogin<bool> themePlayed;
 
@@ -28,32 +24,32 @@ void openNotice(NodeRef notice, int zOrder) {
 class Login : public Page {
  public:
   Login() : Page("游戏登陆") {
-    preparePainting(*this, 42478);
-    writeTitle(*this, {.logo = logo, .versions = 40515, .notice = 39490});
+    preparePainting(*this);
+    writeTitle(*this);
     if (!std::exchange(*themePlayed, true)) playMusic("res/Audio/main_theme.wav", true);
-    write(59523, markup(20, COLOR_RICH::PaleGold, "我已阅读并同意") +
-                     markup(20, COLOR_RICH::Green, "用户协议") + markup(20, COLOR_RICH::PaleGold, "和") +
-                     markup(20, COLOR_RICH::Green, "隐私政策"));
+    write("agreement text",
+          markup(20, COLOR_RICH::PaleGold, "我已阅读并同意") + markup(20, COLOR_RICH::Green, "用户协议") +
+              markup(20, COLOR_RICH::PaleGold, "和") + markup(20, COLOR_RICH::Green, "隐私政策"));
 
-    onTap(startButton, [this] { start(); });
-    onTap(serverButton, [this] {
+    onTap("start", [this] { start(); });
+    onTap("server", [this] {
       if (hasAgreed("，即可选择服务器")) PushUI(UI_SelectServer(), 1000);
     });
-    onTap(accountButton, [this] { switchAccount(); });
-    onTap(noticeButton, [] { openNotice(UI_ShowNotice(), 1000); });
-    onTap(54200, [] { openNotice(UI_PrivacyPolicy(), 1111); });
-    onTap(49723, [] { openNotice(UI_PrivacyPolicy(), 1111); });
-    onTap(41446, [] { openNotice(UI_AgeAppropTips(), 1112); });
-    onTap(11809, [this] {
+    onTap("account", [this] { switchAccount(); });
+    onTap("notices", [] { openNotice(UI_ShowNotice(), 1000); });
+    onTap("privacy", [] { openNotice(UI_PrivacyPolicy(), 1111); });
+    onTap("agreement", [] { openNotice(UI_PrivacyPolicy(), 1111); });
+    onTap("age", [] { openNotice(UI_AgeAppropTips(), 1112); });
+    onTap("agreed", [this] {
       Save_Local_Data(0, "PriPol", "1");
       agree(!agreed);
     });
-    onTap(qrButton, scanQrCode);
+    onTap("scan", scanQrCode);
 
     const bool android = UtiltityTool.targetPlatform == Platform::android;
-    showIf(UtiltityTool.qrEnable && transVersion() >= 117, qrButton);
-    if (UtiltityTool.iosDebug || (android && bridge().ISHADSWITCHACC() == 0)) hide({accountButton});
-    if (UtiltityTool.iosDebug) hide({noticeButton});
+    showIf(UtiltityTool.qrEnable && transVersion() >= 117, "scan");
+    if (UtiltityTool.iosDebug || (android && bridge().ISHADSWITCHACC() == 0)) hide({"account"});
+    if (UtiltityTool.iosDebug) hide({"notices"});
 
     agree(!Load_Local_Data(0, "PriPol").empty());
     if (agreed)
@@ -73,30 +69,31 @@ class Login : public Page {
 
   void update() override {
     const ServerRecord* server = proposedServer();
-    show({serverLine}, HAS_GET_SERVER_LIST);
-    show({38241}, !HAS_GET_SERVER_LIST);
-    showIf(server, 4248);
-    if (server) picture(4248, serverLamp(*server));
-    write(22225, server ? plainText(server->name) : "请选择区服");
-    enable({serverButton}, HAS_GET_SERVER_LIST);
-    grey(startButton, !HAS_GET_SERVER_LIST);
-    if (entering) enable({startButton}, false);
-    write(58932, entering ? "正在进入..." : "开始游戏");
+    show({"chosen server"}, HAS_GET_SERVER_LIST);
+    show({"fetching"}, !HAS_GET_SERVER_LIST);
+    showIf(server, "server lamp");
+    if (server) picture("server lamp", serverLamp(*server));
+    write("server name", server ? plainText(server->name) : "请选择区服");
+    enable({"server"}, HAS_GET_SERVER_LIST);
+    grey("start", !HAS_GET_SERVER_LIST);
+    if (entering) enable({"start"}, false);
+    write("start text", entering ? "正在进入..." : "开始游戏");
   }
 
   void agree(bool yes) {
     agreed = yes;
-    picture(11809, yes ? "res/UIEditor/Ostrel/chuangjue/gouxuan2.png"
-                       : "res/UIEditor/Ostrel/chuangjue/gouxuan1.png");
+    picture("agreed", yes ? "res/UIEditor/Ostrel/chuangjue/gouxuan2.png"
+                          : "res/UIEditor/Ostrel/chuangjue/gouxuan1.png");
   }
 
   // The buttons slide out before the screen closes.
   void leave(std::function<void()> afterwards) {
     if (std::exchange(next, std::move(afterwards))) return;
     root().setEnabled(false);
-    widget(sideButtons)->run(moveBy(1, {150, 0}));
-    widget(mainButtons)->run(moveBy(1, {0, -300}));
-    for (const int fading : {logo, mainButtons, notices}) widget(fading)->run(fadeOut(0.5f));
+    widget("side buttons")->run(moveBy(1, {150, 0}));
+    widget("main buttons")->run(moveBy(1, {0, -300}));
+    for (const Tag fading : std::initializer_list<Tag>{"logo", "main buttons", "legal"})
+      widget(fading)->run(fadeOut(0.5f));
     after(1, [this] {
       const std::function<void()> then = next;
       close();

@@ -4,8 +4,6 @@
 
 namespace {
 
-constexpr int titles = 2, title = 3, text = 4;
-
 class ShowNotice;
 
 class NoticeRow : public Row<NoticeRecord> {
@@ -20,16 +18,17 @@ class NoticeRow : public Row<NoticeRecord> {
 class ShowNotice : public Page {
  public:
   explicit ShowNotice(std::vector<NoticeRecord> shown) : Page("公告"), notices(std::move(shown)) {
-    for (const int button : {1, 5}) onTap(button, Sound::close, [this] { close(); });
+    for (const Tag button : std::initializer_list<Tag>{"close", "done"})
+      onTap(button, Sound::close, [this] { close(); });
     choose(0);
   }
 
   void choose(int index) {
     chosen = index;
-    list(titles).renew<NoticeRow>(notices, {.gap = 8}, this);
+    list("titles").renew<NoticeRow>(notices, {.gap = 8}, this);
     const NoticeRecord& notice = notices[chosen];
-    write(title, markup(28, COLOR_RICH::BGold, plainText(notice.title)));
-    list(text).write(plainText(notice.text));
+    write("heading", markup(28, COLOR_RICH::BGold, plainText(notice.title)));
+    list("text").write(plainText(notice.text));
   }
   int chosenRow() const { return chosen; }
 
@@ -39,12 +38,13 @@ class ShowNotice : public Page {
 };
 
 NoticeRow::NoticeRow(ShowNotice* board) : Row("公告标题"), board(board) {
-  onTap(1, [this] { this->board->choose(index()); });
+  onTap("notice", [this] { this->board->choose(index()); });
 }
 void NoticeRow::draw(const NoticeRecord& notice) {
   const bool chosen = index() == board->chosenRow();
-  widget<Image>(1)->wear(chosen ? "row.on" : "row.off");
-  write(2, markup(22, chosen ? COLOR_RICH::Yellow : COLOR_RICH::White, plainText(g_LimitStrLength(notice.title, 9))));
+  widget<Image>("notice")->wear(chosen ? "row.on" : "row.off");
+  write("notice text", markup(22, chosen ? COLOR_RICH::Yellow : COLOR_RICH::White,
+                              plainText(g_LimitStrLength(notice.title, 9))));
 }
 
 Slot<ShowNotice> page{[] {

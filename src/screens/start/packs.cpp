@@ -12,42 +12,42 @@
 
 namespace {
 
-constexpr int claimButton = 49178, allButton = 28837;
 constexpr int oldestEngine = 110;
 
 struct Line {
   PackKind kind;
-  int button, status, size, bar;
+  Tag button, status, size, bar;
   const char* name;
 };
-constexpr Line lines[] = {{mapPacks, 39751, 16651, 9096, 10815, "精细地图光照贴图"},
-                          {appearancePacks, 61318, 654564, 45610, 18941, "外观高阶饰品"},
-                          {effectPacks, 31993, 19240, 31882, 38497, "拓展特效"}};
+constexpr Line lines[] = {
+    {mapPacks, "maps", "maps status", "maps size", "maps done", "精细地图光照贴图"},
+    {appearancePacks, "looks", "looks status", "looks size", "looks done", "外观高阶饰品"},
+    {effectPacks, "effects", "effects status", "effects size", "effects done", "拓展特效"}};
 
 std::string megabytes(int kilobytes) { return std::to_string(kilobytes / 1024) + "MB"; }
 
 class Download : public Page {
  public:
   Download() : Page("分包下载") {
-    onTap(12027, [this] { close(); });
+    onTap("close", [this] { close(); });
     for (const Line& line : lines) onTap(line.button, [this, &line] {
       downloadPacks(line.kind);
       update();
     });
-    onTap(allButton, [this] { askForAll(); });
-    onTap(claimButton, [] {
+    onTap("all", [this] { askForAll(); });
+    onTap("claim", [] {
       PushMsg("每个角色可领取一次");
       claimDownloadReward();
     });
     g_InitItemCell(*this, {.slots = {38831, 27923, 62281}}, readRewards(mydb_xiazai_tbl[1]["奖励"]));
-    write(21485, markup(24, COLOR_RICH::White, "领取奖励"));
+    write("claim text", markup(24, COLOR_RICH::White, "领取奖励"));
     fullWidth = widget(lines[0].bar)->size().width;
     listen(packsChanged, [this] { update(); });
     update();
   }
 
   void update() override {
-    grey(claimButton, *DOWNLOAD_REWARD_STATUS);
+    grey("claim", *DOWNLOAD_REWARD_STATUS);
     bool anything = false;
     for (const Line& line : lines) {
       const int left = kilobytesNeeded(line.kind), atStart = kilobytesAtStart(line.kind);
@@ -55,7 +55,9 @@ class Download : public Page {
       const bool works = state == PackState::waiting || state == PackState::loading;
       anything = anything || (left > 0 && !works);
       grey(line.button, left == 0 || works);
-      const auto say = [&](int label, std::string_view words) { write(label, markup(20, "246-208-162-255", words)); };
+      const auto say = [&](Tag label, std::string_view words) {
+        write(label, markup(20, "246-208-162-255", words));
+      };
       say(line.status, state == PackState::loading    ? "下载中..."
                        : state == PackState::waiting  ? "队列中..."
                        : left > 0                     ? "更新/下载"
@@ -67,7 +69,7 @@ class Download : public Page {
       const float done = left == 0 ? 1 : atStart == 0 ? 0 : 1 - static_cast<float>(left) / static_cast<float>(atStart);
       widget<Image>(line.bar)->showLeft(fullWidth * done);
     }
-    grey(allButton, !anything);
+    grey("all", !anything);
   }
 
  private:

@@ -4,6 +4,7 @@
 #include "base/fighting.h"
 #include "base/roles.h"
 #include "base/screen.h"
+#include "screens/dungeons.h"
 #include "screens/kit/countdown.h"
 #include "screens/quests.h"
 #include "screens/start.h"
@@ -19,6 +20,7 @@ class CkeckAgain : public Page {
   CkeckAgain() : Page("断线重连") {
     setAutoFight(false);
     CloseUI_MissonCollection();
+    CloseUI_CGCamera();
     *TeamInfo = {};
     teamChanged();
 

@@ -1,24 +1,27 @@
 #include <algorithm>
 
 #include "base/screen.h"
+#include "base/settings.h"
 #include "screens/start.h"
 #include "state/server_list.h"
 #include "state/session.h"
 
 namespace {
 
-constexpr int tabs = 5144333, servers = 8106, header = 7106, status = 24336, lastEntry = 57735,
-              ownButton = 30465, invitation = 5;
 constexpr std::size_t pageSize = 10;
 constexpr int ownPage = 0;  // the others are counted from 1
 
 class SelectServer : public Page {
  public:
   SelectServer() : Page("服务器主") {
-    onTap(41173, Sound::close, [this] { close(); });
-    onTap(ownButton, [this] { turnTo(ownPage); });
-    onTap(lastEntry, [this] {
-      if (const ServerRecord* last = lastChosenServer()) enter(*last);
+    onTap("close", Sound::close, [this] { close(); });
+    onTap("own servers", [this] { turnTo(ownPage); });
+    onTap("last server", [this] {
+      if (!lastChosenServer()) return;
+      ServerRecord last = *lastChosenServer();
+      if (UtiltityTool.targetPlatform == Platform::windows)
+        last.state = 1;  // there the server itself says whether it is open
+      enter(last);
     });
     listen(serverListChanged, [this] { update(); });
     listen(loginRefused, [this](int) { setEntering(0); });
@@ -36,13 +39,13 @@ class SelectServer : public Page {
   class ServerRow : public Row<ServerRecord> {
    public:
     explicit ServerRow(SelectServer* screen) : Row("服务器新1"), screen(screen) {
-      onTap(1, [this] { this->screen->enter(entry()); });
+      onTap("server", [this] { this->screen->enter(entry()); });
     }
     void draw(const ServerRecord& server) override {
       const std::string reason = plainText(whyClosed(server)), name = plainText(server.name);
-      picture(2, serverLamp(server));
-      write(3, reason.empty() ? name : markup(24, COLOR_RICH::Gray, name));
-      write(4, server.id == screen->entering ? "正在进入..." : reason);
+      picture("lamp", serverLamp(server));
+      write("name", reason.empty() ? name : markup(24, COLOR_RICH::Gray, name));
+      write("state", server.id == screen->entering ? "正在进入..." : reason);
     }
 
    private:
@@ -56,12 +59,12 @@ class SelectServer : public Page {
   class TabRow : public Row<Tab> {
    public:
     explicit TabRow(SelectServer* screen) : Row("服务器二级") {
-      onTap(45378, [this, screen] { screen->turnTo(entry().page); });
+      onTap("page", [this, screen] { screen->turnTo(entry().page); });
     }
     void draw(const Tab& tab) override {
       const std::size_t last = tab.page * pageSize;
-      write(37467, std::to_string(last - pageSize + 1) + "-" + std::to_string(last) + "区");
-      widget<Image>(45378)->wear(tab.chosen ? "tab.side.on" : "tab.side.off");
+      write("page text", std::to_string(last - pageSize + 1) + "-" + std::to_string(last) + "区");
+      widget<Image>("page")->wear(tab.chosen ? "tab.side.on" : "tab.side.off");
     }
   };
 
@@ -78,27 +81,27 @@ class SelectServer : public Page {
 
   void showLast() {
     const ServerRecord* last = lastChosenServer();
-    showIf(last, lastEntry);
-    showIf(HAS_GET_SERVER_LIST && !last, invitation);
+    showIf(last, "last server");
+    showIf(HAS_GET_SERVER_LIST && !last, "invitation");
     if (!last) return;
-    picture(7380, serverLamp(*last));
-    write(61157, plainText(last->name));
-    write(42411, last->id == entering ? "正在进入..." : "进入游戏");
+    picture("last lamp", serverLamp(*last));
+    write("last name", plainText(last->name));
+    write("last action", last->id == entering ? "正在进入..." : "进入游戏");
   }
 
   void turnTo(int page) {
     const std::vector<ServerRecord> shown = serversOn(page);
     const bool own = page == ownPage;
-    picture(header, own ? "res/UIEditor/Ostrel/chuangjue/myfuwuqi.png"
-                        : "res/UIEditor/Ostrel/chuangjue/syfuwuqi.png");
-    write(status, !HAS_GET_SERVER_LIST ? "服务器列表拉取中，请稍候..."
-                  : shown.empty()      ? "您还没有进入过服务器"
-                                       : "");
-    list(servers).show<ServerRow>(shown, {.gap = 7, .perLine = 2}, this);
-    widget<Image>(ownButton)->wear(own ? "tab.side.on" : "tab.side.off");
+    picture("heading", own ? "res/UIEditor/Ostrel/chuangjue/myfuwuqi.png"
+                           : "res/UIEditor/Ostrel/chuangjue/syfuwuqi.png");
+    write("status", !HAS_GET_SERVER_LIST ? "服务器列表拉取中，请稍候..."
+                    : shown.empty()      ? "您还没有进入过服务器"
+                                         : "");
+    list("servers").show<ServerRow>(shown, {.gap = 7, .perLine = 2}, this);
+    widget<Image>("own servers")->wear(own ? "tab.side.on" : "tab.side.off");
     std::vector<Tab> pages;  // the newest stands at the top
     for (int i = pageCount(); i > 0; --i) pages.push_back({i, i == page});
-    list(tabs).renew<TabRow>(pages, {.gap = 12}, this);
+    list("pages").renew<TabRow>(pages, {.gap = 12}, this);
   }
 
   void enter(const ServerRecord& server) { setEntering(enterServer(root(), server) ? server.id : 0); }
@@ -106,7 +109,7 @@ class SelectServer : public Page {
   void setEntering(int server) {
     entering = server;
     showLast();
-    list(servers)->refresh(list(servers)->count());
+    list("servers")->refresh(list("servers")->count());
   }
 
   int entering = 0;  // the server that hasn't answered yet
@@ -120,8 +123,9 @@ Slot<SelectServer> page{[] {
 class Maintenance : public Page {
  public:
   Maintenance(std::string_view text, Align align) : Page("服务器维护") {
-    write(41749, text, align);
-    for (const int button : {40363, 37445}) onTap(button, [this] { close(); });
+    write("message", text, align);
+    for (const Tag anywhere : std::initializer_list<Tag>{"ok", "elsewhere"})
+      onTap(anywhere, [this] { close(); });
   }
 };
 Slot<Maintenance> maintenance{[]() -> NodeRef { return maintenance.open("服务器维护中", Align::centre); }};

@@ -22,10 +22,11 @@ std::string sized(const char* form, double size) {
 class HotUpdateShow : public Page {
  public:
   HotUpdateShow() : Page("检测更新3") {
-    write(47441, markup(20, COLOR_RICH::White, "检查更新中......"), Align::centre);
-    write(42609, markup(20, COLOR_RICH::White,
-                        "BaseVer:" + std::to_string(UtiltityTool.baseVersion) + " CurVer:" + UtiltityTool.currentVersion));
-    if (UtiltityTool.lowerLogo) widget(53360)->setPosition(198, 339);
+    write("status", markup(20, COLOR_RICH::White, "检查更新中......"), Align::centre);
+    write("versions", markup(20, COLOR_RICH::White,
+                             "BaseVer:" + std::to_string(UtiltityTool.baseVersion) +
+                                 " CurVer:" + UtiltityTool.currentVersion));
+    if (UtiltityTool.lowerLogo) widget("place")->setPosition(198, 339);
   }
 };
 Slot<HotUpdateShow> check;
@@ -33,8 +34,8 @@ Slot<HotUpdateShow> check;
 class HotUpdateProgress : public Page {
  public:
   HotUpdateProgress() : Page("检测更新2") {
-    fullWidth = widget<Image>(bar)->size().width;
-    widget<Image>(bar)->showLeft(0);
+    fullWidth = widget<Image>("progress fill")->size().width;
+    widget<Image>("progress fill")->showLeft(0);
     writeDots();
     every(0.5, [this] {
       dots = (dots + 1) % 7;
@@ -43,13 +44,12 @@ class HotUpdateProgress : public Page {
   }
 
   void tell(float done, const std::string& words) {
-    write(41359, words + sized("%.2f%%", done * 100));
-    widget<Image>(bar)->showLeft(fullWidth * std::clamp(done, 0.f, 1.f));
+    write("progress text", words + sized("%.2f%%", done * 100));
+    widget<Image>("progress fill")->showLeft(fullWidth * std::clamp(done, 0.f, 1.f));
   }
 
  private:
-  static constexpr int bar = 48148;
-  void writeDots() const { write(9574, "版本更新中" + std::string(dots, '.')); }
+  void writeDots() const { write("dots", "版本更新中" + std::string(dots, '.')); }
 
   inline static int dots = 0;  // they go on where they were
   float fullWidth = 0;
@@ -60,10 +60,10 @@ class HotUpdate_Confirm : public Page {
  public:
   HotUpdate_Confirm(std::function<void()> fetch, double kilobytes) : Page("检测更新1") {
     const std::string size = kilobytes > 1024 ? sized("%.2fMB", kilobytes / 1024) : sized("%.2fKB", kilobytes);
-    write(25390, "检测到新版本更新，更新包大小为" + size +
-                     "\n点击确认进行下载，点击取消退出游戏\n建议使用WIFI网络下载新版本\n");
-    onTap(41948, Sound::close, endClient);
-    onTap(60301, Sound::close, [this, fetch = std::move(fetch)] {
+    write("question", "检测到新版本更新，更新包大小为" + size +
+                          "\n点击确认进行下载，点击取消退出游戏\n建议使用WIFI网络下载新版本\n");
+    onTap("quit", Sound::close, endClient);
+    onTap("fetch", Sound::close, [this, fetch = std::move(fetch)] {
       if (!fetch) return reportProblem("更新函数为nil");
       close();
       PushUI(UI_HotUpdateProgress());

@@ -1,8 +1,11 @@
 // Whoever enters the world with another version than the published one is told so. An older client then ends once, so that its
 // next start brings the new one.
 #include "base/local_data.h"
+#include "base/map.h"
 #include "base/screen.h"
 #include "base/settings.h"
+#include "base/world.h"
+#include "engine/files.h"
 #include "engine/window.h"
 #include "screens/dialogs.h"
 #include "state/client_update.h"
@@ -30,6 +33,14 @@ void compare(const std::string& published) {
 
 const Listening entered = worldEntered.listen([] {
   if (UtiltityTool.sdk != "NOSDK" && !UtiltityTool.testerMode()) checking = after(1, [] { askPublishedVersion(compare); });
+});
+
+// The server may know maps that this client doesn't: the hero stands on a bare meadow there.
+Timer telling;
+const Listening travelled = mapEntered.listen([] {
+  constexpr double untilTheMapIsSeen = 2;
+  if (fileExists("maps/" + std::to_string(Map_GetNowMapData().MapID) + ".map")) return;
+  telling = after(untilTheMapIsSeen, [] { PushMsg("客户端缺少当前地图的资源，请更新客户端！"); });
 });
 
 }  // namespace

@@ -52,7 +52,8 @@ TEST_F(Contents, ThePlayerTakesWhatHeLikesBestOutOfABox) {
 }
 
 TEST_F(Contents, AWornPieceIsChangedForAnotherOne) {
-  constexpr int change = 8, list = 13187, wear = 34498;
+  constexpr Tag change = "change";
+  constexpr int list = 13187, wear = 34498;
   const ItemRecord before = *EquipInfo.getWearedEquipByPos(EQUIP_POS_WEAPON);
   PushUI(UI_equipMain(before));
   tap(change);

@@ -126,9 +126,12 @@ TEST_F(Gains, TextsOfTablesCallOnlyWhatIsPermitted) {
   runTextAction("FunctionOpen.OpenPanelByFunctionId(98)");
   pass(0.1f);
   EXPECT_TRUE(reads("熔炉将在125级开启"));
+  runTextAction("PushUI(UI_DailyMission())");
+  EXPECT_TRUE(isOpen("DailyMission"));
   EXPECT_THAT(problems, testing::IsEmpty());
   const char* const refused[] = {"",
                                  "g_LogOutGame()",
+                                 "PushUI(UI_NoSuchScreen())",
                                  "g_FindNPCandOpenPanel",
                                  "g_FindNPCandOpenPanel(",
                                  "g_FindNPCandOpenPanel(52102",

@@ -107,15 +107,15 @@ TEST_F(ItemWindow, TellsHowLongAnItemLasts) {
 
 TEST_F(ItemWindow, WhatIsWornInItsPlaceIsComparedAndChanged) {
   PushUI(UI_equipMain(one(weapon)));
-  EXPECT_EQ(text(7), "穿戴");
+  EXPECT_EQ(text("wear text"), "穿戴");
   EXPECT_TRUE(reads("+")) << "it is stronger";
-  tap(4);
+  tap(Tag("wear"));
   pass(0.2f);
   EXPECT_EQ(EquipInfo.getWearedEquipByPos(EQUIP_POS_WEAPON)->dwBaseID, weapon);
   EXPECT_EQ(held(worn), 1);
   PushUI(UI_equipMain(*EquipInfo.getWearedEquipByPos(EQUIP_POS_WEAPON)));
   EXPECT_TRUE(reads("已穿戴"));
-  tap(4);
+  tap(Tag("wear"));
   pass(0.2f);
   EXPECT_FALSE(EquipInfo.getWearedEquipByPos(EQUIP_POS_WEAPON));
 }
@@ -154,6 +154,19 @@ TEST_F(GainRoutes, LeadToFeaturesOrTellInWords) {
   PushUI(UI_BagItem_GainAll(2));
   shown(routes)->find<List>(routes)->at(2)->find(route)->tap();
   EXPECT_TRUE(reads("功能未开启，需要达到" + ReincarnationInfo.getShowLv(125).text + "级开启"));
+}
+
+TEST_F(GainRoutes, ASecondTapLeavesTheStagesForTheStory) {
+  enterPracticeWorld();
+  constexpr int fromStages = 801001;
+  PushUI(UI_BagItem_GainAll(fromStages));
+  const std::size_t open = std::ranges::count_if(screens(), [](SlotBase* each) { return bool{*each}; });
+  tap("剧情副本");
+  EXPECT_TRUE(isOpen("BagItem_GainWay"));
+  pass(0.5f);
+  tap("剧情副本");
+  EXPECT_FALSE(isOpen("BagItem_GainWay"));
+  EXPECT_GT(std::ranges::count_if(screens(), [](SlotBase* each) { return bool{*each}; }), open);
 }
 
 }  // namespace

@@ -1,3 +1,5 @@
+#include "base/roles.h"
+#include "base/world.h"
 #include "start_client.h"
 
 namespace {
@@ -54,6 +56,27 @@ TEST_F(Loading, ALogoutOnTheWayArrivesNowhere) {
   pass(1);
   EXPECT_TRUE(reads("又见面了"));
   EXPECT_EQ(arrivals, 0);
+}
+
+struct Travels : Client {
+  Travels() { enterPracticeWorld(); }
+};
+
+TEST_F(Travels, ThroughAGateToAnotherMap) {
+  EXPECT_FALSE(isOpen("Loading"));
+  const Gate gate = nowMap().gates[0];
+  const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+  hero->runByAStar(gate.SPointX, gate.SPointY);
+  for (int tenths = 0; tenths < 600 && !isOpen("Loading"); ++tenths) pass(0.1f);
+  ASSERT_TRUE(isOpen("Loading"));
+  EXPECT_EQ(Map_GetNowMapData().MapID, gate.DstMapID);
+  EXPECT_TRUE(G_HudLayer().visible());
+  pass(1.1f);
+  EXPECT_FALSE(isOpen("Loading"));
+  EXPECT_TRUE(G_MsgLayer().visible());
+
+  enterMap(gate.DstMapID, {10, 10});  // elsewhere on the same one
+  EXPECT_FALSE(isOpen("Loading"));
 }
 
 }  // namespace

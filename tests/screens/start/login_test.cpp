@@ -9,7 +9,8 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 
 constexpr int startButton = 42051, serverButton = 44557, accountButton = 54946, agreement = 11809,
-              qrButton = 3, closeNotice = 40363;
+              closeNotice = 40363;
+constexpr Tag qrButton = "scan";
 
 class Login : public StartClient {
  protected:

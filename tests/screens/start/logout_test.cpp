@@ -2,6 +2,7 @@
 #include "base/world.h"
 #include "client.h"
 #include "login_events.h"
+#include "screens/quests.h"
 #include "screens/start.h"
 
 namespace {
@@ -50,6 +51,15 @@ TEST_F(Logout, LeadsBackFromAnywhereAndStaysThere) {
   DoLoginGame();
   pass(8);
   EXPECT_TRUE(PlayerPool.getHero());
+}
+
+TEST_F(Logout, EndsWhatIsClaimedByItself) {
+  enterPracticeWorld();
+  setRingClaim(3);
+  EXPECT_EQ(ringClaim(), 3);
+  g_LogOutGame();
+  enterPracticeWorld();
+  EXPECT_EQ(ringClaim(), 0);
 }
 
 TEST_F(Logout, CanComeFromAnyHandler) {

@@ -3,7 +3,8 @@
 
 namespace {
 
-constexpr int noticeButton = 23553, titles = 2, title = 3, done = 5;
+constexpr int noticeButton = 23553;
+constexpr Tag titles = "titles", title = "heading", done = "done";
 
 struct NoticeBoard : StartClient {
   NoticeBoard() {
@@ -21,7 +22,7 @@ TEST_F(NoticeBoard, OpensByItselfForThoseWhoComeBack) {
   logIn(R"([{"title": "维护公告", "text": "</F01,40,255-0-0-255,noneF/>今夜维护"}, {"title": "预告", "text": "明日开启"}])");
   EXPECT_EQ(text(title), "维护公告");
   EXPECT_TRUE(reads("＜/F01,40")) << "the web brings no markup of its own";
-  shown(titles)->find<List>(titles)->at(1)->find(1)->tap();
+  shown(titles)->find<List>(titles)->at(1)->find("notice")->tap();
   EXPECT_EQ(text(title), "预告");
   EXPECT_TRUE(reads("明日开启"));
   tap(done);

@@ -5,7 +5,8 @@
 
 namespace {
 
-constexpr int icon = 50020, maps = 39751, mapStatus = 16651, effects = 31993, effectStatus = 19240;
+constexpr int icon = 50020, maps = 39751, mapStatus = 16651, effects = 31993, effectStatus = 19240,
+              looks = 61318;
 
 class Packs : public Client {
  protected:
@@ -26,6 +27,8 @@ TEST_F(Packs, AreFetchedOneKindAfterTheOther) {
   EXPECT_EQ(text(effectStatus), "更新完成");
   EXPECT_TRUE(fileExists("packs/M1005.zip.txt"));
   EXPECT_TRUE(fileExists("packs/Effect.zip.txt"));
+  EXPECT_EQ(readSaved("updateDownLoad/myPSDM.pa"), "1005-1\n1006-1\n1007-1\n");
+  EXPECT_EQ(readSaved("updateDownLoad/myPSDE.pa"), "1-0\n");
 
   const std::int64_t ingots = PlayerPool.getHero()->dwZhuGold;
   for (int times = 0; times < 2; ++times) {
@@ -33,6 +36,22 @@ TEST_F(Packs, AreFetchedOneKindAfterTheOther) {
     pass(0.2f);
     EXPECT_EQ(PlayerPool.getHero()->dwZhuGold, ingots + 200);
   }
+}
+
+struct KeptPacks : Client {};
+
+TEST_F(KeptPacks, ArentFetchedAgainWhileTheirVersionStands) {
+  write("saved/updateDownLoad/myPSDM.pa", "1005-1\n1006-0\n");
+  write("saved/updateDownLoad/myPSDA.pa", "wing-5-1\n");
+  write("saved/updateDownLoad/myPSDE.pa", "1-0\n");
+  enterPracticeWorld();
+  tap(icon);
+  EXPECT_TRUE(reads("精细地图光照贴图（7MB）"));
+  EXPECT_TRUE(reads("外观高阶饰品（6MB）"));
+  EXPECT_EQ(text(effectStatus), "暂无更新");
+  tap(looks);
+  pass(3);
+  EXPECT_EQ(readSaved("updateDownLoad/myPSDA.pa"), "crown-4-1\nwing-5-1\n");
 }
 
 TEST_F(Packs, ComeAllTogether) {

@@ -6,8 +6,9 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-constexpr int closeButton = 41173, ownButton = 30465, lastEntry = 57735, row = 1, rowName = 3, rowStatus = 4,
-              tab = 45378, tabName = 37467, confirm = 40363;
+constexpr int closeButton = 41173, ownButton = 30465, lastEntry = 57735, tab = 45378, tabName = 37467,
+              confirm = 40363;
+constexpr Tag row = "server", rowName = "name", rowStatus = "state";
 
 class ServerChoice : public StartClient {
  protected:
@@ -48,7 +49,7 @@ class ServerChoice : public StartClient {
  private:
   static void collect(int tag, Node& below, std::vector<NodeRef>& found) {
     if (!below.visible()) return;
-    if (below.tag == tag) found.push_back(below);
+    if (below.tag == tag || below.word == tag) found.push_back(below);
     for (const Held<Node>& child : below.children()) collect(tag, *child, found);
   }
 };
@@ -124,8 +125,9 @@ TEST_F(ServerChoice, AServerThatCantBeReachedCanBeTriedAgain) {
 TEST_F(ServerChoice, SaysWhyAServerCantBeEntered) {
   list({7}, 4);
   Save_Local_Data(0, "ServerChoice", "7");
+  UtiltityTool.targetPlatform = Platform::iPhone;
   open();
-  for (const int way : {row, lastEntry}) {
+  for (const int way : {int{row}, lastEntry}) {
     all(way)[0]->tap();
     EXPECT_EQ(text(41749), "服务器维护中");
     tempPushMsg(findScreen("SelectServer")->root(), "another");

@@ -1,9 +1,12 @@
 #include <optional>
 
 #include "base/settings.h"
+#include "base/tables.h"
 #include "client.h"
 #include "engine/files.h"
 #include "engine/http.h"
+#include "engine/skin.h"
+#include "practice/zip.h"
 #include "screens/start.h"
 #include "state/client_update.h"
 #include "tcp_server.h"
@@ -55,6 +58,64 @@ TEST_F(Updates, ComeWholeOrNotAtAll) {
   pass(0.5f);
   EXPECT_EQ(ended, true);
   EXPECT_TRUE(fileExists("packs/701-ui.zip.txt"));
+}
+
+TEST_F(Updates, RenewWhatHasBeenReadOfOlderFiles) {
+  writeTable("systemmessage", "编号,提示内容\n7,旧话\n");
+  const TableIndex messages(mydb_systemmessage_tbl, {"提示内容"});
+  addUpdates(folder);
+  EXPECT_EQ(mydb_systemmessage_tbl[7]["提示内容"], "旧话");
+  EXPECT_TRUE(messages("旧话"));
+  EXPECT_GT(textLook("title").size, 0);
+
+  answerLocally("vexh_Phone/Update_Pack/update/701-ui", [](const HttpRequest&) {
+    return zipOf("tables/systemmessage.csv", "编号,提示内容\n7,新话\n");
+  });
+  answerLocally("vexh_Phone/Update_Pack/update/701-maps", [](const HttpRequest&) {
+    return zipOf("skin/skin.xml", "<skin><text name=\"title\" size=\"71\"/></skin>");
+  });
+  offer();
+  tap(yes);
+  pass(0.5f);
+  EXPECT_EQ(ended, true);
+  EXPECT_EQ(mydb_systemmessage_tbl[7]["提示内容"], "新话");
+  EXPECT_TRUE(messages("新话"));
+  EXPECT_FALSE(messages("旧话"));
+  EXPECT_EQ(textLook("title").size, 71);
+  problems.clear();  // this skin has no pieces
+}
+
+TEST_F(Updates, LeaveNothingBehindWhenTheyCantBeSaved) {
+  answerLocally("vexh_Phone/Update_Pack/update/701-maps", [](const HttpRequest&) {
+    return zipOf("packs/701-ui.zip.txt/map", "in a file there is no room for files");
+  });
+  offer();
+  tap(yes);
+  pass(0.5f);
+  EXPECT_TRUE(reads("更新失败"));
+  EXPECT_FALSE(fileExists("packs/701-ui.zip.txt"));
+  EXPECT_FALSE(std::filesystem::exists(folder + "/saved/update.new"));
+  EXPECT_EQ(std::exchange(problems, {}).size(), 2u);
+}
+
+TEST_F(Updates, AreFinishedOrForgottenAfterAClientThatEndedTooEarly) {
+  write("saved/update/old.txt", "old");
+  write("saved/update/version.pa", "701");
+  write("saved/update.new/half.txt", "not all of it was there");
+  useUpdates();
+  EXPECT_FALSE(fileExists("half.txt"));
+  EXPECT_EQ(UtiltityTool.currentVersion, "701");
+
+  write("saved/update.whole/maps/new.txt", "all of it was there");
+  write("saved/update.whole/version.pa", "702");
+  useUpdates();
+  EXPECT_TRUE(fileExists("maps/new.txt"));
+  EXPECT_TRUE(fileExists("old.txt"));
+  EXPECT_EQ(UtiltityTool.currentVersion, "702");
+
+  UtiltityTool.baseVersion = 710;  // the client itself is newer by now
+  useUpdates();
+  EXPECT_FALSE(fileExists("maps/new.txt"));
 }
 
 TEST_F(Updates, AHostThatIsGoneKeepsNobodyOut) {
