@@ -55,7 +55,9 @@ bool selling = false, hintShown = false;
 class BagCell : public Row<Entry> {
  public:
   explicit BagCell(bool wide) : Row(wide ? "通用背包元素1" : "背包三级3"), wide(wide) {
-    root().onTap([this] { iconIn(widget(49830)).tap(); });  // all of it tells about the item
+    root().onTap([this] {  // all of it tells about the item
+      if (entry().soldIndex < 0) iconIn(widget(49830)).tap();
+    });
     root().setPressZoom(0);
     if (wide) onTap(34498, [this] { act(); });
   }
@@ -63,17 +65,18 @@ class BagCell : public Row<Entry> {
   void draw(const Entry& entry) override {
     const ItemRecord& item = entry.item;
     const Cell level = mydb_item_base_tbl[item.dwBaseID]["等级需求|dwNeedLevel"];
-    write(28360, markup(22, itemColour(item), g_LimitStrLength(itemName(item), wide ? 9 : 6)) +
+    write(28360, markup(22, entry.missing ? COLOR_RICH::White : itemColour(item), g_LimitStrLength(itemName(item), wide ? 9 : 6)) +
                      (wide && placeOf(item.dwBaseID) ? markup(18, COLOR_RICH::White, "  " + level + "级") : ""));
     CItemIcon& icon = iconIn(widget(49830));
     icon.setItemDataByCItem(item);
+    icon.setTouchable(entry.soldIndex < 0);
     if (placeOf(item.dwBaseID) && item.i64ItemID) icon.setFightValueUpOrDownIcon();
     if (entry.missing) FUN_Shader_HD(icon);
     else FUN_Shader_Close(icon);
     if (!wide) return;
 
-    write(957, entry.missing ? "尚未获得" : description(item));
-    const bool forSale = selling && canBeSold(item.dwBaseID);
+    write(957, description(item));
+    const bool forSale = selling && canBeSold(item.dwBaseID) && !item.onStall;
     const std::string_view caption = entry.soldIndex >= 0 ? "回  购" : selling ? (forSale ? "出售" : "") : use(item);
     show({34498}, !entry.missing && !caption.empty());
     grey(34498, caption == incomplete);
