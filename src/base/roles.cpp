@@ -4,7 +4,10 @@
 #include <limits>
 #include <utility>
 
+#include "base/covered.h"
 #include "base/map.h"
+#include "base/per_login.h"
+#include "engine/timer.h"
 
 namespace {
 
@@ -12,6 +15,22 @@ constexpr float cellsPerSecond = 4;
 constexpr int talkingDistance = 2;
 
 int selected = 0;
+
+// The hero talks to whom he stands before. He may have come there by himself while the player reads a page; then the
+// other one waits until it is closed.
+PerLogin<Timer> patience;
+void talkTo(int id) {
+  constexpr Rect world{600, 300, 250, 200};  // beside the dialogs of NPCs
+  const RoleRef<Role> npc = PlayerPool.getPlayerById(id);
+  const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+  if (!npc || !hero || steps(hero->logicPos, npc->logicPos) > talkingDistance) return;
+  if (isCovered(world)) {
+    *patience = after(0.2, [id] { talkTo(id); });
+    return;
+  }
+  hero->face(npc->logicPos);
+  npcTouched(npc);
+}
 
 }  // namespace
 
@@ -77,17 +96,10 @@ void Role::touchevent() {
   if (pType == loot) return hero->runByAStar(logicPos.x, logicPos.y);
   if (GetRelation(*this) == hostile) foeTouched(PlayerPool.getPlayerById(id));
   if (pType != npc) return;
-  const auto talk = [id = id] {
-    const RoleRef<Role> npc = PlayerPool.getPlayerById(id);
-    const RoleRef<HeroRecord> hero = PlayerPool.getHero();
-    if (!npc || steps(hero->logicPos, npc->logicPos) > talkingDistance) return;
-    hero->face(npc->logicPos);
-    npcTouched(npc);
-  };
-  if (steps(hero->logicPos, logicPos) <= talkingDistance) return talk();
+  if (steps(hero->logicPos, logicPos) <= talkingDistance) return talkTo(id);
   hero->runByAStar(logicPos.x, logicPos.y);
   hero->stepList.removeFirst(talkingDistance);
-  hero->insertCustomOrder(talk);
+  hero->insertCustomOrder([id = id] { talkTo(id); });
 }
 
 // --- The hero

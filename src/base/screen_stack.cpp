@@ -1,5 +1,8 @@
 #include "base/screen_stack.h"
 
+#include <algorithm>
+
+#include "base/covered.h"
 #include "base/debug_switches.h"
 #include "base/tables.h"
 #include "engine/action.h"
@@ -64,28 +67,43 @@ void ShowAllUI() {
   for (const NodeRef& screen : std::exchange(hiddenScreens, {})) screen->setVisible(true);
 }
 
-// A new message pushes those before it upwards.
+// In the world a new message pushes those before it upwards. Over a page or dialog it takes their place, and stands in
+// the title bar: there is nothing to tap.
 void PushMsg(std::string_view text) {
   if (NO_REMSG) return;
-  constexpr float height = 48, bottom = 320;
-  for (const Held<Node>& earlier : G_MsgLayer().children())
-    if (earlier->name == "message") earlier->run(moveBy(0.2f, {0, height + 8}).ease(Ease::exponentialOut));
-  Image& bubble = G_MsgLayer().addNew<Image>();
-  bubble.name = "message";
-  bubble.wear("bubble");
-  Label& label = bubble.addNew<Label>();
+  constexpr float height = 48, inWorld = 350, inTitle = 719, rise = 30;
+  const Held<Image> bubble = make<Image>();
+  bubble->name = "message";
+  Label& label = bubble->addNew<Label>();
   label.setStyle(textLook("message"));
   label.setAlign(Align::centre);
   label.setVertical(Align::centre);
   label.setSize({900, height});
   label.write(text);
-  const float width = label.textSize().width + 120;
-  bubble.setSize({width, height});
-  bubble.setPosition(designSize.width / 2, bottom);
+  const Size words = label.textSize();
+  const float width = words.width + 120;
+  const bool aside = isCovered({(designSize.width - words.width) / 2, inWorld - height / 2, words.width, height});
+
+  const std::vector<Held<Node>> others = G_MsgLayer().children();
+  for (const Held<Node>& earlier : others) {
+    if (earlier->name != "message") continue;
+    if (aside) earlier->remove();
+    else earlier->run(moveBy(0.2f, {0, height + 8}).ease(Ease::exponentialOut));
+  }
+  G_MsgLayer().add(bubble);
+  bubble->wear("bubble");
+  bubble->setSize({width, height});
+  if (aside) {  // nothing of the title shines through
+    constexpr float title = 420;
+    Node& ground = bubble->add(make<Fill>(Colour{42, 12, 12, 255}), -1);
+    ground.setSize({std::max(words.width + 24, title), height - 4});
+    ground.setPosition(width / 2, height / 2);
+  }
+  bubble->setPosition(designSize.width / 2, (aside ? inTitle : inWorld) - rise);
   label.setPosition((width - 900) / 2, height);
-  bubble.setOpacity(0);
-  bubble.run(moveBy(0.3f, {0, 30}).ease(Ease::exponentialOut));
-  bubble.run(sequence({fadeIn(0.15f), wait(1.6f), fadeOut(0.4f), call([&bubble] { bubble.remove(); })}));
+  bubble->setOpacity(0);
+  bubble->run(moveBy(0.3f, {0, rise}).ease(Ease::exponentialOut));
+  bubble->run(sequence({fadeIn(0.15f), wait(1.6f), fadeOut(0.4f), call([gone = bubble.get()] { gone->remove(); })}));
 }
 
 void PushMsg(int systemMessage) { PushMsg(mydb_systemmessage_tbl[systemMessage]["提示内容"].text()); }

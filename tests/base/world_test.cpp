@@ -164,6 +164,9 @@ TEST_F(World, HeWalksUpToAnNpcBeforeHeTalks) {
   EXPECT_EQ(hero().logicPos, (MapCell{6, 1}));
   EXPECT_EQ(talks, 1);
   PlayerPool.getNPCInScreenByID(52101)->touchevent();
+  EXPECT_EQ(talks, 1) << "he still does";
+  findScreen("TownsmanTalk")->close();
+  pass(0.3f);
   EXPECT_EQ(talks, 2);
 
   hero().runByAStar(0, 1);

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <array>
 
 #include "base/function_gate.h"
 #include "base/screen.h"
@@ -16,19 +17,21 @@
 
 namespace {
 
-constexpr int rows = 7093, sellButton = 30908, expandButton = 17006, warehouseButton = 21970, recommendButton = 4, note = 62156;
-constexpr int gold = 701001, warehouse = 74;
+constexpr int goldItem = 701001, warehouse = 74;  // an item, and a feature
 
 struct Tab {
   BagTab tab;
   std::string_view name;
-  int button, label;
+  Tag button, label;
   bool sells;  // its items can be sold
 };
 constexpr Tab tabs[] = {
-    {allItems, "全部", 17146, 4348, true},      {goods, "道具", 5268, 24664, true},
-    {gear, "装备", 25031, 17026, true},    {fragments, "装备碎片", 49951, 37084, false},
-    {treasures, "宝物", 1687, 28788, true},     {buyBack, "回购", 34996, 46392, false},
+    {allItems, "全部", "all", "all name", true},
+    {goods, "道具", "goods", "goods name", true},
+    {gear, "装备", "gear", "gear name", true},
+    {fragments, "装备碎片", "fragments", "fragments name", false},
+    {treasures, "宝物", "treasures", "treasures name", true},
+    {buyBack, "回购", "sold", "sold name", false},
 };
 
 struct TreasureKind {
@@ -47,76 +50,86 @@ struct Entry {
   std::int64_t price = 0;
 };
 
-constexpr std::string_view incomplete = "未集齐";  // on the button of fragments
-
 bool selling = false, hintShown = false;
+
+int neededToCompose(const ItemRecord& item) {
+  const bool isFragment = PackageInfo.getItemType(item.dwBaseID) == Package::fragment;
+  return isFragment ? PackageInfo.getComposeNeedCount(item.dwBaseID) : 0;
+}
+
+// What the player can do with an item, on its button.
+struct Offer {
+  std::string_view words;  // none: there is no button
+  void (*act)(const Entry&) = nullptr;  // none: not yet
+};
+Offer offerFor(const Entry& entry) {
+  const ItemRecord& item = entry.item;
+  if (entry.missing) return {};
+  if (entry.soldIndex >= 0) return {"回  购", [](const Entry& sold) { Send_Msg_4_25(sold.soldIndex); }};
+  if (selling) {
+    if (!canBeSold(item.dwBaseID) || item.onStall) return {};
+    return {"出售", [](const Entry& own) { sellItem(own.item.i64ItemID); }};
+  }
+  if (const int needed = neededToCompose(item); needed > 0) {
+    if (item.dwCount < needed) return {"未集齐"};
+    return {"合成", [](const Entry& own) { composeItem(own.item.dwBaseID); }};
+  }
+  if (placeOf(item.dwBaseID)) return {};
+  return {useCaption(item.dwBaseID), [](const Entry& own) { useItem(own.item.i64ItemID); }};
+}
+
+std::string describe(const ItemRecord& item) {
+  if (const int needed = neededToCompose(item); needed > 0)
+    return "数量:" + markup(20, item.dwCount >= needed ? COLOR_RICH::White : COLOR_RICH::Red, item.dwCount) +
+           markup(20, COLOR_RICH::White, "/" + std::to_string(needed));
+  const auto place = placeOf(item.dwBaseID);
+  if (!place) return mydb_item_base_tbl[item.dwBaseID]["物品下方显示文字|Textbelowtheitem"];
+  const int refined = item.btLocation == LocationType::EQUIP ? RefineInfo->getRefineInfo(place->position) : 0;
+  const std::int64_t power =
+      item.i64ItemID ? FightScoreInfo.getFightScoreByItem64ID(item.i64ItemID) : EquipInfo.getEquipAttack(item);
+  return "类型:" + std::string(positionName(item.dwBaseID)) +
+         (refined > 0 ? markup(20, COLOR_RICH::Green, " +" + std::to_string(refined)) : "") +
+         markup(20, COLOR_RICH::Orange, "  战斗力 " + std::to_string(power));
+}
 
 // One item: wide, with a button, or compact with icon and name alone.
 class BagCell : public Row<Entry> {
  public:
   explicit BagCell(bool wide) : Row(wide ? "通用背包元素1" : "背包三级3"), wide(wide) {
-    root().onTap([this] { iconIn(widget(49830)).tap(); });  // all of it tells about the item
+    root().onTap([this] {  // all of it tells about the item
+      if (entry().soldIndex < 0) iconIn(widget("icon")).tap();
+    });
     root().setPressZoom(0);
-    if (wide) onTap(34498, [this] { act(); });
+    if (wide) onTap("act", [this] {
+      if (const Offer offer = offerFor(entry()); offer.act) offer.act(entry());
+    });
   }
 
   void draw(const Entry& entry) override {
     const ItemRecord& item = entry.item;
-    const Cell level = mydb_item_base_tbl[item.dwBaseID]["等级需求|dwNeedLevel"];
-    write(28360, markup(22, itemColour(item), g_LimitStrLength(itemName(item), wide ? 9 : 6)) +
-                     (wide && placeOf(item.dwBaseID) ? markup(18, COLOR_RICH::White, "  " + level + "级") : ""));
-    CItemIcon& icon = iconIn(widget(49830));
+    const TableRow row = mydb_item_base_tbl[item.dwBaseID];
+    const bool isWorn = placeOf(item.dwBaseID).has_value();
+    write("name", markup(22, entry.missing ? COLOR_RICH::White : itemColour(item), g_LimitStrLength(itemName(item), wide ? 9 : 6)) +
+                      (wide && isWorn ? markup(18, COLOR_RICH::White, "  " + row["等级需求|dwNeedLevel"] + "级") : ""));
+    CItemIcon& icon = iconIn(widget("icon"));
     icon.setItemDataByCItem(item);
-    if (placeOf(item.dwBaseID) && item.i64ItemID) icon.setFightValueUpOrDownIcon();
+    icon.setTouchable(entry.soldIndex < 0);
+    if (isWorn && item.i64ItemID) icon.setFightValueUpOrDownIcon();
     if (entry.missing) FUN_Shader_HD(icon);
     else FUN_Shader_Close(icon);
     if (!wide) return;
 
-    write(957, entry.missing ? "尚未获得" : description(item));
-    const bool forSale = selling && canBeSold(item.dwBaseID);
-    const std::string_view caption = entry.soldIndex >= 0 ? "回  购" : selling ? (forSale ? "出售" : "") : use(item);
-    show({34498}, !entry.missing && !caption.empty());
-    grey(34498, caption == incomplete);
-    write(8972, caption);
-    show({22173}, forSale || entry.soldIndex >= 0);
-    write(48725, numberText(entry.soldIndex >= 0
-                                ? static_cast<double>(entry.price)
-                                : mydb_item_base_tbl[item.dwBaseID]["卖出价格|nSellPrice"] * item.dwCount));
+    write("description", describe(item));
+    const Offer offer = offerFor(entry);
+    showIf(!offer.words.empty(), "act");
+    grey("act", !offer.act);
+    write("act text", offer.words);
+    const bool isSold = entry.soldIndex >= 0;
+    showIf(isSold || (selling && offer.act), "price");
+    write("price number", numberText(isSold ? static_cast<double>(entry.price) : row["卖出价格|nSellPrice"] * item.dwCount));
   }
 
  private:
-  static std::string_view use(const ItemRecord& item) {
-    const int needed = PackageInfo.getItemType(item.dwBaseID) == Package::fragment
-                           ? PackageInfo.getComposeNeedCount(item.dwBaseID)
-                           : 0;
-    if (needed > 0) return item.dwCount >= needed ? "合成" : incomplete;
-    return placeOf(item.dwBaseID) ? "" : useCaption(item.dwBaseID);
-  }
-
-  static std::string description(const ItemRecord& item) {
-    const TableRow row = mydb_item_base_tbl[item.dwBaseID];
-    if (PackageInfo.getItemType(item.dwBaseID) == Package::fragment)
-    {
-      const int needed = PackageInfo.getComposeNeedCount(item.dwBaseID);
-      return "数量:" + markup(20, item.dwCount >= needed ? COLOR_RICH::White : COLOR_RICH::Red, item.dwCount) +
-             markup(20, COLOR_RICH::White, "/" + std::to_string(needed));
-    }
-    if (!placeOf(item.dwBaseID)) return row["物品下方显示文字|Textbelowtheitem"];
-    const int refined = item.btLocation == LocationType::EQUIP ? RefineInfo->getRefineInfo(placeOf(item.dwBaseID)->position) : 0;
-    return "类型:" + std::string(positionName(item.dwBaseID)) +
-           (refined > 0 ? markup(20, COLOR_RICH::Green, " +" + std::to_string(refined)) : "") +
-           markup(20, COLOR_RICH::Orange,
-                  "  战斗力 " + std::to_string(item.i64ItemID ? FightScoreInfo.getFightScoreByItem64ID(item.i64ItemID)
-                                                              : EquipInfo.getEquipAttack(item)));
-  }
-
-  void act() {
-    if (entry().soldIndex >= 0) Send_Msg_4_25(entry().soldIndex);
-    else if (selling) sellItem(entry().item.i64ItemID);
-    else if (entry().item.i64ItemID) useItem(entry().item.i64ItemID);
-    else composeItem(entry().item.dwBaseID);
-  }
-
   const bool wide;
 };
 
@@ -130,22 +143,22 @@ class BagAll : public Page {
         if (tab.tab == treasures) chooseTreasures();
         else if (tab.tab != current) choose(tab.tab);
       });
-    onTap(sellButton, [this] {
+    onTap("sell", [this] {
       selling = !selling;
       update();
     });
-    onTap(expandButton, [this] {
-      FUN_Shader_Close(widget(expandButton));
+    onTap("expand", [this] {
+      FUN_Shader_Close(widget("expand"));
       PushUI(UI_BagCell_Buy());
     });
-    onTap(warehouseButton, [this] {
+    onTap("warehouse", [this] {
       PushUI(UI_WareHouse());
       close();
     });
-    onTap(recommendButton, [] { PushUI(UI_BagItem_RecommendAll()); });
-    onTap(8883, [] { PushUI(UI_payMain()); });
-    onTap(24780, [] { PushUI(UI_BagItem_GainAll(gold)); });
-    showIf(FunctionOpen.GetbOpenByFunctionId(warehouse), warehouseButton);
+    onTap("recommend", [] { PushUI(UI_BagItem_RecommendAll()); });
+    onTap("recharge", [] { PushUI(UI_payMain()); });
+    onTap("gain gold", [] { PushUI(UI_BagItem_GainAll(goldItem)); });
+    showIf(FunctionOpen.GetbOpenByFunctionId(warehouse), "warehouse");
 
     listen(itemsChanged, [this] { update(); });
     listen(heroChanged, [this] { writeMoney(); });
@@ -164,7 +177,7 @@ class BagAll : public Page {
     if (!tabs[tab - 1].sells) selling = false;
     writeFrame();
     if (tab == buyBack) {
-      list(rows).clear();
+      list("items").clear();
       Send_Msg_4_27();
     } else {
       fill(false);
@@ -189,30 +202,30 @@ class BagAll : public Page {
                                    : std::string(tab.name);
       write(tab.label, markup(22, chosen ? COLOR_RICH::Yellow : COLOR_RICH::White, name));
     }
-    showIf(canComposeFragments(), 11186);
-    showIf(tabs[current - 1].sells, sellButton);
-    widget<Image>(sellButton)->wear(selling ? "button.quiet" : "button");
-    write(18917, selling ? "取消" : "出售");
-    showIf(current == buyBack, note);
+    showIf(canComposeFragments(), "fragments dot");
+    showIf(tabs[current - 1].sells, "sell");
+    widget<Image>("sell")->wear(selling ? "button.quiet" : "button");
+    write("sell text", selling ? "取消" : "出售");
+    showIf(current == buyBack, "sold note");
 
     const int used = PackageInfo.getBagUsedGridNum(), open = PackageInfo.getOpenGridNum(PackageType::Bag);
-    write(1264, markup(20, used >= open ? COLOR_RICH::Red : COLOR_RICH::Orange,
+    write("room", markup(20, used >= open ? COLOR_RICH::Red : COLOR_RICH::Orange,
                        "容量" + std::to_string(used) + "/" + std::to_string(open)));
     const bool canGrow = open < PackageInfo.getTotalGridNum(PackageType::Bag);
-    showIf(!selling && canGrow, expandButton);
+    showIf(!selling && canGrow, "expand");
     if (canGrow && !selling && open - used < 6 && !std::exchange(hintShown, true)) pointAtExpandButton();
     writeMoney();
   }
 
   void pointAtExpandButton() {
-    FUN_Shader_Shine(widget(expandButton));
-    showTip(widget(expandButton), markup(24, COLOR_RICH::White, "点击此处，扩充背包"))->setPassing(true);
+    FUN_Shader_Shine(widget("expand"));
+    showTip(widget("expand"), markup(24, COLOR_RICH::White, "点击此处，扩充背包"))->setPassing(true);
   }
 
   void writeMoney() {
     const auto hero = PlayerPool.getHero();
-    write(46541, std::to_string(hero->dwZhuGold));
-    write(65076, returnNumerStr(static_cast<double>(hero->dwGold)));
+    write("ingots", std::to_string(hero->dwZhuGold));
+    write("gold", returnNumerStr(static_cast<double>(hero->dwGold)));
   }
 
   std::vector<Entry> entries() const {
@@ -233,19 +246,21 @@ class BagAll : public Page {
     if (selling && current != allItems)
       std::erase_if(items, [](const ItemRecord& item) { return !canBeSold(item.dwBaseID); });
 
-    const auto order = [this](const ItemRecord& item) {
-      const int worn = item.btLocation == LocationType::EQUIP ? 0 : 1;
-      const bool wearable = placeOf(item.dwBaseID).has_value();
+    // Worn things first, and what else sorts the tab.
+    using Rank = std::array<std::int64_t, 3>;
+    const auto rank = [this](const ItemRecord& item) -> Rank {
+      const int id = item.dwBaseID;
+      const bool inBag = item.btLocation != LocationType::EQUIP;
       switch (current) {
-        case allItems: return std::tuple<std::int64_t, std::int64_t, int>(typeOrder(item.dwBaseID), wearable ? worn : 1, item.dwBaseID);
-        case goods: return std::tuple<std::int64_t, std::int64_t, int>(itemType(item.dwBaseID), 0, item.dwBaseID);
-        case treasures: return std::tuple<std::int64_t, std::int64_t, int>(worn, -FightScoreInfo.getFightScoreByItem64ID(item.i64ItemID), item.dwBaseID);
-        default: return std::tuple<std::int64_t, std::int64_t, int>(worn, 0, item.dwBaseID);
+        case allItems: return {typeOrder(id), !placeOf(id) || inBag, id};
+        case goods: return {itemType(id), 0, id};
+        case treasures: return {inBag, -FightScoreInfo.getFightScoreByItem64ID(item.i64ItemID), id};
+        default: return {inBag, 0, id};
       }
     };
-    std::vector<std::pair<std::tuple<std::int64_t, std::int64_t, int>, const ItemRecord*>> sorted;
-    for (const ItemRecord& item : items) sorted.emplace_back(order(item), &item);
-    std::stable_sort(sorted.begin(), sorted.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
+    std::vector<std::pair<Rank, const ItemRecord*>> sorted;
+    for (const ItemRecord& item : items) sorted.emplace_back(rank(item), &item);
+    std::ranges::stable_sort(sorted, {}, &std::pair<Rank, const ItemRecord*>::first);
 
     std::vector<Entry> result;
     for (const auto& [place, item] : sorted) result.push_back({*item});
@@ -260,15 +275,15 @@ class BagAll : public Page {
   void fill(bool keepPlace) {
     std::vector<Entry> shown = entries();
     const bool compact = !selling && shown.size() >= 10 && current != treasures && current != fragments;
-    showIf(shown.empty(), 2);
+    showIf(shown.empty(), "nothing");
     showRows(std::move(shown), compact, keepPlace && compact == wasCompact);
     wasCompact = compact;
   }
 
   void showRows(std::vector<Entry> shown, bool compact, bool keepPlace) {
     const ListOptions options{.gap = 8, .perLine = compact ? 3 : 2};
-    if (keepPlace) list(rows).renew<BagCell>(std::move(shown), options, !compact);
-    else list(rows).show<BagCell>(std::move(shown), options, !compact);
+    if (keepPlace) list("items").renew<BagCell>(std::move(shown), options, !compact);
+    else list("items").show<BagCell>(std::move(shown), options, !compact);
   }
 
   void showSold(const std::vector<SoldItem>& sold) {
@@ -278,7 +293,7 @@ class BagAll : public Page {
       shown.push_back({.item = sold[i].m_Item, .soldIndex = i, .price = sold[i].salePrice});
       shown.back().item.dwCount = sold[i].nNum;
     }
-    showIf(shown.empty(), 2);
+    showIf(shown.empty(), "nothing");
     showRows(std::move(shown), false, false);
   }
 

@@ -21,8 +21,11 @@
 #include "screens/quests.h"
 #include "screens/red_packets.h"
 #include "screens/team.h"
+#include "state/quests.h"
 
 namespace {
+
+constexpr int questLog = 65109;
 
 struct Notice {
   int tag;
@@ -33,7 +36,6 @@ struct Notice {
 constexpr Notice notices[] = {
     {18413, "gift", "红包", true, [] { PushUI(openRedPacket()); }},
     {17318, "mail", "邮件", true, [] { PushUI(UI_mailMain()); }},
-    {65109, "scroll", "任务", true, [] { PushUI(UI_MissionMain()); }},
     {51222, "person", "好友", true, [] { PushUI(openFriendRequests()); }},
     {9563, "people", "行会", true, [] { PushUI(UI_guildAppPanel()); }},
     {11815, "coin", "九龙壁", false, [] { PushUI(UI_JiuLongBi(true)); }},
@@ -47,9 +49,12 @@ constexpr Notice notices[] = {
     {53375, "trophy", "3V3邀请", true, answerThreeVersusInvitation},
     {41479, "cauldron", "熔炉", false, [] { PushUI(askToFurnace(false)); }},
     {12872, "cauldron", "熔炉升级", false, [] { PushUI(askToFurnace(true)); }},
+    {questLog, "scroll", "任务", true, [] { PushUI(UI_MissionMain()); }},  // gives way to what waits
 };
 
 PerLogin<std::map<int, int>> counts;  // by tag; they outlive the HUD
+const Listening questsTold = missionsChanged.listen(
+    [] { g_UpdateShortcutNum(questLog, static_cast<int>(MissionInfo->GetAllMissionData().size())); });
 
 }  // namespace
 

@@ -3,6 +3,7 @@
 #include <deque>
 
 #include "base/colours.h"
+#include "base/covered.h"
 #include "base/local_data.h"
 #include "base/per_login.h"
 #include "base/roles.h"
@@ -13,7 +14,6 @@
 #include "engine/label.h"
 #include "engine/markup.h"
 #include "engine/timer.h"
-#include "screens/kit/covered.h"
 #include "state/gains.h"
 #include "state/items.h"
 #include "state/session.h"

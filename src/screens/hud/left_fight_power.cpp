@@ -1,9 +1,9 @@
 #include "screens/hud/left_fight_power.h"
 
+#include "base/covered.h"
 #include "base/roles.h"
 #include "base/screen_stack.h"
 #include "engine/action.h"
-#include "screens/kit/covered.h"
 #include "screens/kit/rolling_number.h"
 #include "screens/role.h"
 

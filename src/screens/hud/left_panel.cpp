@@ -72,10 +72,7 @@ class LeftPanel : public Page {
     listen(buffsChanged, [this] { showIf(!buffsOf(PlayerPool.heroId).empty(), buffs); });
     showIf(!buffsOf(PlayerPool.heroId).empty(), buffs);
     onTap(cover, [] { PushMsg("环式副本进行中，无法进行任务操作"); });
-    onTap(questTab, [this] {
-      if (tracker.shows(Tracker::Tab::quests)) PushUI(UI_MissionMain());
-      tracker.select(Tracker::Tab::quests);
-    });
+    onTap(questTab, [this] { tracker.select(Tracker::Tab::quests); });
     onTap(teamTab, [this] {
       if (tracker.shows(Tracker::Tab::team)) PushUI(UI_TeamMain());
       tracker.select(Tracker::Tab::team);

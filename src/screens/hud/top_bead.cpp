@@ -1,9 +1,11 @@
 #include "screens/hud/top_bead.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "base/colours.h"
 #include "base/looks.h"
+#include "base/per_login.h"
 #include "base/roles.h"
 #include "base/screen_stack.h"
 #include "screens/gains.h"
@@ -12,26 +14,48 @@
 
 namespace {
 
-constexpr int fill = 3719, percent = 62370, claimMark = 44025;
-constexpr int openingLevel = 183;  // row of the global table
+PerLogin<double> shown;  // the experience up to which the ball is filled
 
-bool isOpen() { return PlayerPool.getHero()->dwLevel >= globalValue(openingLevel); }
-
-}  // namespace
-
-void drawBead(const Widgets& hud) {
-  const Bead& bead = *BeadsExpInfo;
-  const bool works = isOpen() && bead.claimsLeft() > 0, full = works && bead.isFull();
-  const auto capacity = static_cast<double>(std::max<std::int64_t>(bead.capacity(), 1));
-  const double share = works ? std::min(static_cast<double>(bead.nowexp) / capacity, 1.) : 0;
-  FUN_Shader_CutY(hud.widget<Image>(fill), static_cast<float>(100 * (1 - share)));
-  g_CommonBlink(hud.widget(fill), full);
-  hud.write(percent, works ? bead.percent() : "");
-  hud.write(claimMark, full ? markup(16, COLOR_RICH::Green, "点击领取") : "经验灵珠");
+bool isOpen() {
+  constexpr int openingLevel = 183;  // row of the global table
+  return PlayerPool.getHero()->dwLevel >= globalValue(openingLevel);
 }
+bool works() { return isOpen() && BeadsExpInfo->claimsLeft() > 0; }
 
-void openBead() {
+void open() {
   if (!isOpen()) return PushMsg("功能尚未开启");
   if (BeadsExpInfo->claimsLeft() == 0) return PushMsg("今天的经验灵珠已经完成，请明天再试。");
   if (!siegeForbids()) PushUI(UI_BeadsEXP());
+}
+
+}  // namespace
+
+BeadBall::BeadBall(const Widgets& bar) : bar(bar) {
+  bar.onTap("bead", open);
+  update();
+}
+
+void BeadBall::update() {
+  const bool full = works() && BeadsExpInfo->isFull();
+  bar.write("bead share", works() ? BeadsExpInfo->percent() : "");
+  bar.write("bead words", full ? markup(16, COLOR_RICH::Green, "点击领取") : "经验灵珠");
+  g_CommonBlink(bar.widget("bead fill"), full);
+  rise();
+  rises = startTimer(everyFrame, 30, [this](float) { return rise(), true; });
+}
+
+// A fifth of what is missing, each time.
+void BeadBall::rise() {
+  const double goal = works() ? static_cast<double>(BeadsExpInfo->nowexp) : 0;
+  *shown += (goal - *shown) * 0.2;
+  const auto capacity = static_cast<double>(std::max<std::int64_t>(BeadsExpInfo->capacity(), 1));
+  const auto share = static_cast<float>(std::clamp(*shown / capacity, 0., 1.));
+  const Ref<Image> fill = bar.widget<Image>("bead fill");
+  FUN_Shader_CutY(fill, 100 * (1 - share));
+  // The surface is as wide as the ball is at its height.
+  const NodeRef surface = bar.widget("bead surface");
+  const float fromMiddle = 2 * share - 1;
+  surface->setVisible(share > 0.05f && share < 0.95f);
+  surface->setPosition(fill->position().x, fill->position().y + fromMiddle * fill->size().height / 2);
+  surface->setScale(std::sqrt(std::max(1 - fromMiddle * fromMiddle, 0.f)), 1);
 }

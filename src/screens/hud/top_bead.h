@@ -2,7 +2,14 @@
 #pragma once
 #include "base/widgets.h"
 
-inline constexpr int beadBall = 27601;
+class BeadBall {
+ public:
+  explicit BeadBall(const Widgets& bar);
+  void update();
 
-void drawBead(const Widgets& hud);
-void openBead();  // or says why it stays closed
+ private:
+  void rise();
+
+  const Widgets& bar;
+  Timer rises;
+};

@@ -51,7 +51,11 @@ void join(int kind) {
 void joinNow() { join(ActivityState->nowActivity()); }
 void joinNext() { join(ActivityState->nextActivity()); }
 
-void openThreesTeam() { PushUI(UI_AcrossServer_Slot()); }
+void openTeamFight() {
+  constexpr int ownTeam = 4;
+  PushUI(UI_AcrossServer_Slot());
+  changeOneVOnePage(ownTeam);
+}
 
 void openAbyss() { PushUI(UI_EndlessAbyss()); }
 
@@ -145,10 +149,11 @@ constexpr TopIcon icons[] = {
     {nextEvent, running, 0, "flame", "", onDemand, joinNext},
     {presentEvent, running, presentCount, "flame", "", onDemand, joinNow},
 
-    {62269, beside, 42088, "star", "运营活动", onDemand, Operate, {-3, -12}},
-    {4025666, alone, 0, "duel", "组队拼战", onDemand, openThreesTeam, {1225, 470}},
-    {15910, alone, 0, "skull", "行会BOSS", onDemand, [] { g_ActivityOpenPanel(OA_ClanBoss); }, {1225, 560}},
-    {57957, alone, 0, "castle", "行会外交", onDemand, [] { PushUI(UI_ClanDiplomacy(presentWar)); }, {1112, 532}},
+    {62269, beside, 42088, "star", "运营活动", onDemand, Operate},
+
+    {guildBossIcon, below, 0, "skull", "行会BOSS", onDemand, [] { g_ActivityOpenPanel(OA_ClanBoss); }},
+    {guildWarIcon, below, 0, "castle", "行会外交", onDemand, [] { PushUI(UI_ClanDiplomacy(presentWar)); }},
+    {teamFightIcon, below, 0, "duel", "组队拼战", onDemand, openTeamFight},
 };
 
 constexpr int opensWithSound[] = {21440, 35792, 29759, 30520, 56527, 34707, 33556, 6806, 31078,

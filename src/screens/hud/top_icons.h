@@ -3,19 +3,19 @@
 #include <span>
 #include <variant>
 
-#include "engine/geometry.h"
 #include "state/activities.h"
 
 inline constexpr int presentEvent = 32762, presentCount = 47445, nextEvent = 44816;
+inline constexpr int guildBossIcon = 15910, guildWarIcon = 57957, teamFightIcon = 4025666;
 
 struct GatedFeature {
   int id;  // the gate opens it
 };
 using Tap = std::variant<GatedFeature, ActivityMenu, void (*)()>;
 
-// Features and activities take turns and have two rows each. The running activities stay, and so do the icons
-// that have a place of their own: beside the rows, with which they come and go, or alone.
-enum class IconRow { features1, features2, activities1, activities2, running, beside, alone };
+// Features and activities take turns and have two rows each. The running activities and the icon beside the rows stay.
+// What concerns his guild and his team stands with the level gift, below the map box.
+enum class IconRow { features1, features2, activities1, activities2, running, beside, below };
 
 // When an icon is there: while the feature with this function id is open, or
 constexpr int always = 0, onDemand = -1;  // once somebody shows it, or its activities run
@@ -27,7 +27,6 @@ struct TopIcon {
   const char *picture, *name;
   int there;
   Tap tap;
-  Vec2 place = {};  // of one that stands in no row
 };
 
 // In the order in which they stand, from the right.

@@ -1,7 +1,6 @@
 #include "base/roles.h"
 #include "base/screen.h"
 #include "engine/log.h"
-#include "screens/kit/covered.h"
 #include "screens/quests/npc_talk.h"
 #include "screens/quests/quest_texts.h"
 #include "state/quests.h"
@@ -43,16 +42,9 @@ Slot<MissionNPC> dialog{[]() -> NodeRef {
   return {};
 }};
 
-// The hero talks to an NPC who has a quest for him, or waits for one.
-// He may come to him by himself while the player reads a page; then the NPC waits until it is closed.
-PerLogin<Timer> patience;
-void talkTo(const RoleRef<Role>& npc) {
-  const QuestRecord* quest = npc ? questOfNpc(npc->crettypeid) : nullptr;
-  if (!quest || dialog) return;
-  constexpr Rect itsPlace{0, 360, 520, 260};  // but for its lower end, where events are announced
-  if (!isCovered(itsPlace)) return PushUI(dialog.open(quest->nID, npc));
-  *patience = after(0.2, [npc] { talkTo(npc); });
-}
-const Listening talks = npcTouched.listen([](const RoleRef<Role>& npc) { talkTo(npc); });
+const Listening talks = npcTouched.listen([](const RoleRef<Role>& npc) {
+  const QuestRecord* quest = questOfNpc(npc->crettypeid);
+  if (quest && !dialog) PushUI(dialog.open(quest->nID, npc));
+});
 
 }  // namespace

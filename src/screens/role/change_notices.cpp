@@ -3,12 +3,12 @@
 #include <array>
 #include <cmath>
 
+#include "base/covered.h"
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
 #include "engine/label.h"
-#include "screens/kit/covered.h"
 #include "state/attribute_kinds.h"
 #include "state/items.h"
 #include "state/resources.h"

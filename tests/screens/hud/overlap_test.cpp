@@ -1,11 +1,17 @@
 // Whatever the hero is about, the player can read and tap all that the HUD shows.
 #include "base/fighting.h"
 #include "base/roles.h"
+#include "base/world.h"
 #include "client.h"
+#include "engine/clip.h"
 #include "screens/chat.h"
 #include "screens/hud.h"
+#include "screens/hud/top_icons.h"
 #include "screens/kit/inscription_hint.h"
 #include "state/pet.h"
+#include "state/bosses.h"
+#include "state/daily_dungeons.h"
+#include "state/entrances.h"
 #include "state/travel.h"
 
 namespace {
@@ -13,12 +19,28 @@ namespace {
 struct Shown {
   const Node* node;
   const Node* button;  // that it is or belongs to
-  Vec2 low, high;      // on the screen
+  Rect place;          // on the screen
   std::string name;
 };
 
-// What can be tapped, and what can be read.
-void collect(const Node& node, const Node* button, std::vector<Shown>& found) {
+Rect between(Vec2 a, Vec2 b) {
+  return {std::min(a.x, b.x), std::min(a.y, b.y), std::abs(a.x - b.x), std::abs(a.y - b.y)};
+}
+Rect common(const Rect& a, const Rect& b) {
+  const float x = std::max(a.x, b.x), y = std::max(a.y, b.y);
+  return {x, y, std::max(std::min(a.right(), b.right()) - x, 0.f), std::max(std::min(a.top(), b.top()) - y, 0.f)};
+}
+
+std::string nameOf(const Node& node) {
+  const auto* label = dynamic_cast<const Label*>(&node);
+  if (label && !label->text().empty()) return label->text();
+  for (const Held<Node>& child : node.children())
+    if (const std::string words = nameOf(*child); words.find('(') == words.npos) return words + " (" + std::to_string(node.tag) + ")";
+  return "(" + node.name + std::to_string(node.tag) + ")";
+}
+
+// What can be tapped, and what can be read. Lists and the like show what lies inside their frame.
+void collect(const Node& node, const Node* button, Rect frame, std::vector<Shown>& found) {
   if (!node.visible() || node.opacity() == 0) return;
   const bool wholeScreen = node.size().width >= designSize.width;
   if (node.hasHandler() && node.touchable() && !wholeScreen) button = &node;
@@ -33,9 +55,11 @@ void collect(const Node& node, const Node* button, std::vector<Shown>& found) {
       high = {aside + text.width, node.size().height - above};
       low = {aside, high.y - text.height};
     }
-    found.push_back({&node, button, node.screenPoint(low), node.screenPoint(high), says ? label->text() : std::to_string(node.tag)});
+    found.push_back({&node, button, common(between(node.screenPoint(low), node.screenPoint(high)), frame), nameOf(node)});
   }
-  for (const Held<Node>& child : node.children()) collect(*child, button, found);
+  if (dynamic_cast<const ClipNode*>(&node))
+    frame = common(frame, between(node.screenPoint({0, 0}), node.screenPoint({node.size().width, node.size().height})));
+  for (const Held<Node>& child : node.children()) collect(*child, button, frame, found);
 }
 
 struct Overlaps : Client {
@@ -44,26 +68,24 @@ struct Overlaps : Client {
   static std::string overlaps() {
     constexpr float touching = 6;  // corners of round buttons
     std::vector<Shown> all;
-    collect(G_HudLayer(), nullptr, all);
-    const auto isOfBar = [](const Shown& shown) { return shown.node->isBelow(*getMainUI_4MainNode()); };
+    collect(G_HudLayer(), nullptr, {0, 0, designSize.width, designSize.height}, all);
     std::string report;
     for (std::size_t i = 0; i < all.size(); ++i)
       for (std::size_t j = 0; j < i; ++j) {
         const Shown &a = all[i], &b = all[j];
         if (a.button && a.button == b.button) continue;
-        if (!isOfBar(a) && !isOfBar(b)) continue;
         if (a.node->isBelow(*b.node) || b.node->isBelow(*a.node)) continue;
-        const float width = std::min(a.high.x, b.high.x) - std::max(a.low.x, b.low.x);
-        const float height = std::min(a.high.y, b.high.y) - std::max(a.low.y, b.low.y);
-        if (width > touching && height > touching) report += a.name + " and " + b.name + "\n";
+        const Rect both = common(a.place, b.place);
+        if (both.width > touching && both.height > touching) report += a.name + " and " + b.name + "\n";
       }
     return report;
   }
 };
 
-TEST_F(Overlaps, NothingOfTheBottomBarLiesUnderSomethingElse) {
+TEST_F(Overlaps, NothingLiesUnderSomethingElse) {
   constexpr int shoe = 2378, bubble = 45678, horn = 666, globe = 52622, chatArrow = 16723, vipHint = 60731, pet = 28102;
   constexpr int letters = 17318, friends = 51222, team = 46185, invitation = 53375, duel = 48319, hint = 6789;
+  constexpr int modeButton = 14199;
   EXPECT_EQ(overlaps(), "") << "at rest";
   for (const int notice : {letters, friends, team, duel, invitation}) g_UpdateShortcutNum(notice, 12);
   g_setPrivateChatNum(12);
@@ -72,6 +94,23 @@ TEST_F(Overlaps, NothingOfTheBottomBarLiesUnderSomethingElse) {
   EXPECT_TRUE(shows(pet));
   EXPECT_TRUE(shows(duel));
   EXPECT_EQ(overlaps(), "") << "much waits for him";
+
+  for (const TopIcon& icon : topIcons()) SortUI3_FunionIcon(icon.tag, true, true);
+  pass(0.1f);
+  EXPECT_EQ(overlaps(), "") << "every feature is open";
+  tap(modeButton);
+  pass(1);
+  EXPECT_EQ(overlaps(), "") << "every activity runs";
+
+  const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+  for (hero->dwLevel = 1; hero->dwLevel < 200; ++hero->dwLevel) {
+    hero->i64NowExp = 1LL << 60;
+    if (lockedInscriptionPage() > 0) break;
+  }
+  heroChanged();
+  pass(0.5f);
+  EXPECT_TRUE(shows(hint));
+  EXPECT_EQ(overlaps(), "") << "an inscription holds him back";
 
   travelToMap(1005);
   pass(2);
@@ -90,16 +129,6 @@ TEST_F(Overlaps, NothingOfTheBottomBarLiesUnderSomethingElse) {
   EXPECT_TRUE(shows(vipHint));
   EXPECT_EQ(overlaps(), "") << "on his way to a boss";
 
-  const RoleRef<HeroRecord> hero = PlayerPool.getHero();
-  for (hero->dwLevel = 1; hero->dwLevel < 200; ++hero->dwLevel) {
-    hero->i64NowExp = 1LL << 60;
-    if (lockedInscriptionPage() > 0) break;
-  }
-  heroChanged();
-  pass(0.5f);
-  EXPECT_TRUE(shows(hint));
-  EXPECT_EQ(overlaps(), "") << "an inscription holds him back";
-
   setAutoFight(true);
   pass(0.5f);
   EXPECT_TRUE(reads("自动战斗中"));
@@ -110,6 +139,43 @@ TEST_F(Overlaps, NothingOfTheBottomBarLiesUnderSomethingElse) {
   tap(globe);
   pass(1);
   EXPECT_EQ(overlaps(), "") << "with the icons folded";
+}
+
+TEST_F(Overlaps, NothingDoesOnABossMapOrInTheGoldDungeon) {
+  constexpr int firstIcon = 21440, rowSwitch = 14199;
+  constexpr int wolfKing = 30301;
+  goToBoss(wolfKing);
+  pass(2);
+  ASSERT_TRUE(*bossMap);
+  EXPECT_FALSE(shows(firstIcon)) << "they would stand over the fight";
+  EXPECT_EQ(overlaps(), "");
+  tap(rowSwitch);
+  EXPECT_TRUE(shows(firstIcon)) << "he asks for them";
+  pass(1);
+  EXPECT_EQ(overlaps(), "");
+  SendMsg_4_35();
+  pass(2);
+  EXPECT_TRUE(shows(firstIcon));
+  send_msg_20_101(DTT_GOLD);
+  pass(2);
+  EXPECT_FALSE(shows(firstIcon));
+  EXPECT_EQ(overlaps(), "");
+}
+
+TEST_F(Overlaps, MessagesStandBesideWhatAPageOffers) {
+  const auto placeOf = [](std::string_view words) {
+    const Node* message = withWords(words, G_MsgLayer());
+    return message ? message->screenPoint(message->centre()).y : 0;
+  };
+  PushMsg("在路上");
+  pass(0.5f);
+  EXPECT_LT(placeOf("在路上"), 400);
+  PushUI(findScreen("BagAll")->openSample());
+  pass(0.5f);
+  PushMsg("背包已满");
+  pass(0.5f);
+  EXPECT_GT(placeOf("背包已满"), 690) << "in the title bar";
+  EXPECT_FALSE(reads("在路上", G_MsgLayer())) << "one at a time";
 }
 
 }  // namespace

@@ -1,4 +1,4 @@
-#include "screens/kit/covered.h"
+#include "base/covered.h"
 
 #include <algorithm>
 

@@ -1,0 +1,230 @@
+#include "screens/hud/top_board.h"
+
+#include <algorithm>
+
+#include "base/bridge.h"
+#include "base/effects.h"
+#include "base/function_gate.h"
+#include "base/local_data.h"
+#include "base/map.h"
+#include "base/red_dots.h"
+#include "base/roles.h"
+#include "base/server_clock.h"
+#include "base/settings.h"
+#include "engine/action.h"
+#include "screens/dragon_ridge.h"
+#include "screens/events.h"
+#include "screens/hud.h"
+#include "screens/hud/icon.h"
+#include "screens/quests.h"
+#include "state/dragon_ridge.h"
+#include "state/timed_events.h"
+
+namespace {
+
+constexpr int rowSwitch = 14199, rowSwitchDot = 7777777;
+
+// What an icon always says beside its name.
+struct Note {
+  int icon, label;
+  std::string_view colour, words;
+};
+constexpr Note notes[] = {{33556, 40219, COLOR_RICH::BGold, "报 名"},
+                          {guildBossIcon, 26146, COLOR_RICH::Green, "激烈争夺中"},
+                          {guildWarIcon, 21707, COLOR_RICH::Green, "激烈PK中"}};
+
+bool isFeature(const TopIcon& icon) { return icon.row == IconRow::features1 || icon.row == IconRow::features2; }
+bool isActivity(const TopIcon& icon) { return icon.row == IconRow::activities1 || icon.row == IconRow::activities2; }
+
+const ActivityMenu* menuOf(const TopIcon& icon) { return std::get_if<ActivityMenu>(&icon.tap); }
+bool isOpen(const TopIcon& icon) {
+  if (icon.there > 0) return FunctionOpen.GetbOpenByFunctionId(icon.there);
+  return menuOf(icon) && !ActivityInfo->openIn(*menuOf(icon)).empty();
+}
+
+bool decide(int tag, bool wanted, bool force = false) {
+  const bool reviewed = UtiltityTool.iosDebug;
+  switch (tag) {
+    case 56527:
+      return force ? wanted : !checkNextActicityIsGCZ();  // which has a button of its own then
+    case 35792:
+      return wanted && (force || g_getDailyMissitionState());
+    case 17138:
+      if (reviewed) Save_Local_Data(0, "fuliicon", "tag-17138");
+      [[fallthrough]];
+    case 30520:
+    case 50020:
+      return wanted && !reviewed;
+    case 66352:
+      return hasRedDot("g_update_welcomeGoHome_welfare_isShow") && Map_GetNowMapData().MapID != startingVillage;
+    case 48975:
+      return UtiltityTool.cid == 1181 && bridge().GetKeloGameCenterState() == 1;
+    case 51638: {
+      const int day = g_getOpenServerDays();
+      return !reviewed && day > 0 && day <= 7 && PlayerPool.getHero()->dwLevel >= 60;
+    }
+    case 25782:
+      return !reviewed && g_getOpenActivityByType(ActivityMenu::LimitTreasure_Loop, 177);
+    case guildBossIcon:
+    case guildWarIcon:
+      return wanted && !isBusyPlace();
+    default:
+      return wanted;
+  }
+}
+
+}  // namespace
+
+TopBoard::TopBoard(const Widgets& bar) : bar(bar), features(*bar.widget("rows")), activities(*bar.widget("rows")) {
+  for (const TopIcon& icon : topIcons()) {
+    Node& node = parentOf(icon.row).add(hudIcon(icon.tag, icon.picture, icon.name, icon.dot));
+    if (icon.row == IconRow::beside) node.setPosition(bar.widget("beside")->position());
+    node.onTap([&icon] { tapped(icon); });
+    node.setVisible(decide(icon.tag, icon.there == always || isOpen(icon)));
+    if (icon.dot && menuOf(icon)) bar.showIf(ActivityInfo->hasDot(*menuOf(icon)), icon.dot);
+    icons.push_back({&icon, &node});
+  }
+  activities.park();
+  for (const Note& note : notes) {
+    bar.widget(note.icon)->find(iconNote)->tag = note.label;
+    writeNote(bar.widget<Label>(note.label), markup(15, note.colour, note.words));
+  }
+  for (const int icon : {39494, 31078}) adorn(icon, Create_Particle("ICLNlizi"), {0, -17});
+  for (const int icon : {guildBossIcon, guildWarIcon}) glow(icon, true);
+
+  addIcon(bar, "switch", hudIcon(rowSwitch, "swap", "切换", rowSwitchDot));
+  bar.onTap(rowSwitch, [this] {
+    if (runTime() - lastTap <= 1) return;
+    lastTap = runTime();
+    const NodeRef all = this->bar.widget("icons");  // they have made room for a fight
+    all->visible() ? takeTurns({}) : all->setVisible(true);
+  });
+}
+
+Node& TopBoard::parentOf(IconRow row) const {
+  switch (row) {
+    case IconRow::features1:
+    case IconRow::features2:
+      return features.icons();
+    case IconRow::activities1:
+    case IconRow::activities2:
+      return activities.icons();
+    case IconRow::below:
+      return bar.root();
+    default:
+      return *bar.widget("icons");
+  }
+}
+
+void TopBoard::show(int tag, bool wanted, bool force) {
+  const auto found = std::ranges::find(icons, tag, [](const Icon& each) { return each.icon->tag; });
+  if (found == icons.end()) return;
+  const auto [icon, node] = *found;
+  const bool shown = decide(tag, wanted, force);
+  constexpr double untilAllIsTold = 3;
+  if (shown && !node->visible() && isParked(*icon) && runTime() - opened > untilAllIsTold) somethingNew = true;
+  const auto aside = putAside.find(tag);
+  aside == putAside.end() ? node->setVisible(shown) : void(aside->second = shown);
+  outOfPlace = true;
+}
+
+void TopBoard::showWhatIsOpen() {
+  for (const auto& [icon, node] : icons)
+    if (icon->there > 0 || (icon->there == onDemand && menuOf(*icon))) show(icon->tag, isOpen(*icon));
+}
+
+void TopBoard::note(int icon, std::string_view words) const { writeNote(bar.widget(icon)->find<Label>(iconNote), words); }
+
+void TopBoard::glow(int icon, bool on) const {
+  const NodeRef effect = bar.widget(icon)->childNamed("eff");
+  if (on == static_cast<bool>(effect)) return;
+  on ? adorn(icon, load_Ani2D("Effect_Action/45006", -1)) : effect->remove();
+}
+
+void TopBoard::adorn(int icon, const Held<Node>& effect, Vec2 offset) const {
+  const NodeRef node = bar.widget(icon);
+  effect->name = "eff";
+  effect->setScale(0.75f);
+  effect->setPosition(node->find(iconPicture)->position() + offset);
+  node->add(effect);
+}
+
+void TopBoard::count(int dot, int label, int count) const {
+  constexpr int dailyIcon = 35792, dailyDot = 18136;
+  bar.showIf(count > 0, dot);
+  if (dot == dailyDot) glow(dailyIcon, count > 0);
+  if (count <= 0) return;
+  const NodeRef ground = bar.widget(dot);
+  Ref<Label> number = ground->find<Label>(label);
+  if (!number) {
+    number = Ref<Label>(ground->addNew<Label>());
+    number->tag = label;
+    number->setStyle({1, 16, COLOR_RGB::White});
+    number->setAlign(Align::centre);
+    number->setVertical(Align::centre);
+    ground->setSize({28, 28});
+    number->setSize(ground->size());
+    number->setPosition(0, ground->size().height);
+  }
+  number->write(std::to_string(count));
+}
+
+bool TopBoard::arrange() {
+  if (!std::exchange(outOfPlace, false)) return false;
+  int taken[5]{};
+  for (const auto& [icon, node] : icons) {
+    if (!node->visible() || icon->row >= IconRow::beside) continue;
+    const int row = static_cast<int>(icon->row), column = taken[row]++;
+    node->setPosition(icon->row == IconRow::running
+                          ? bar.widget("running")->position() - Vec2{iconPitch * static_cast<float>(column), 0}
+                          : Shelf::place(row % 2, column));
+  }
+  features.fit(std::max(taken[0], taken[1]));
+  activities.fit(std::max(taken[2], taken[3]));
+  return true;
+}
+
+// --- Rows that take turns
+
+// Out of sight until they do so again.
+bool TopBoard::isParked(const TopIcon& icon) const { return showsFeatures ? isActivity(icon) : isFeature(icon); }
+
+void TopBoard::takeTurns(std::optional<bool> toFeatures) {
+  if (g_ShieldFunc_MoLongLing() || g_getNowNodeMode() || toFeatures == showsFeatures) return;
+  bar.widget(rowSwitch)->run(rotateBy(0.4f, 360));
+  (showsFeatures ? features : activities).leave();
+  showsFeatures = !showsFeatures;
+  somethingNew = false;
+  (showsFeatures ? features : activities).come();
+}
+
+void TopBoard::showSwitch(bool visible) const {
+  bar.widget(rowSwitch)->setOpacity(visible ? 255 : 0);
+  bar.enable({rowSwitch}, visible);
+}
+
+void TopBoard::tellOtherRows() const {
+  const auto waits = [this](const Icon& each) {
+    return isParked(*each.icon) && each.node->visible() && each.icon->dot && each.node->find(each.icon->dot)->visible();
+  };
+  bar.showIf(somethingNew || std::ranges::any_of(icons, waits), rowSwitchDot);
+}
+
+// The others come back as they would be by then.
+void TopBoard::followRidge() {
+  constexpr int stay[] = {29759, 30520, 25243, 33556};
+  if (isOnDragonRidge() != putAside.empty()) return;
+  for (const auto& [icon, node] : icons) {
+    if (!isFeature(*icon) || std::ranges::count(stay, icon->tag)) continue;
+    if (isOnDragonRidge()) putAside[icon->tag] = node->visible();
+    node->setVisible(!isOnDragonRidge() && putAside[icon->tag]);
+  }
+  if (!isOnDragonRidge()) putAside.clear();
+  outOfPlace = true;
+}
+
+bool isBusyPlace() {
+  constexpr int marks[] = {1,  2,  3,  6,  11, 14, 15, 16, 18, 19, 20, 21, 23, 24, 25, 26, 27, 28,
+                           29, 30, 31, 32, 33, 34, 35, 36, 38, 45, 46, 47, 48, 51};
+  return std::ranges::count(marks, Map_GetNowMapData().nSpecialMark) > 0;
+}

@@ -1,0 +1,61 @@
+#include "screens/hud/top_map_box.h"
+
+#include <algorithm>
+#include <ctime>
+
+#include "base/colours.h"
+#include "base/record.h"
+#include "base/roles.h"
+#include "base/screen_stack.h"
+#include "base/server_clock.h"
+#include "base/settings.h"
+#include "base/text.h"
+#include "screens/maps.h"
+#include "state/contests.h"
+#include "state/spring_race.h"
+
+namespace {
+
+void openMap() {
+  constexpr int killingFields = 34, contest = 38;
+  const int mark = Map_GetNowMapData().nSpecialMark;
+  if (mark == killingFields || mark == contest) return PushMsg("该活动无法开启小地图");
+  PushUI(UI_WorldMap());
+}
+
+}  // namespace
+
+MapBox::MapBox(const Widgets& bar) : bar(bar) { bar.onTap("map", openMap); }
+
+void MapBox::followHero() {
+  const MapData& now = Map_GetNowMapData();
+  const MapCell at = PlayerPool.getHero()->logicPos;
+  if (now.MapID == 0 || (now.MapID == map && at == cell)) return;
+  if (std::exchange(map, now.MapID) != now.MapID) {
+    stoodSafe.reset();
+    bar.write("map name", plainText(now.MapName));
+  }
+  cell = at;
+  now.nSpecialMark == springRaceMark ? takeRaceRune(cell) : takeRune(cell);
+  constexpr int safeZone = 2;
+  const bool safe = Map_GetNowMapBlock(cell.x, cell.y) == safeZone;
+  if (std::exchange(stoodSafe, safe).value_or(safe) != safe)
+    PushMsg(safe ? "您已进入安全区" : "您已进入战斗区，请小心其他玩家");
+  const std::string_view colour = safe ? COLOR_RICH::Green : COLOR_RICH::Red;
+  bar.write("zone", markup(20, colour, safe ? "安全区 " : "战斗区 "));
+  bar.write("coordinates", markup(20, colour, std::to_string(cell.x) + "," + std::to_string(cell.y)));
+}
+
+// The clock is that of the device.
+void MapBox::tellTime() const {
+  const std::time_t now = server.time();
+  const std::tm local = *std::localtime(&now);
+  bar.write("clock", formatTime(local.tm_hour * 3600 + local.tm_min * 60, "[hh]:[mm]"));
+  bar.showIf(UtiltityTool.targetPlatform != Platform::windows, "charge");
+}
+
+void MapBox::tellCharge(const std::string& device) const {
+  const std::string charge = readRecord(device)["battery"];
+  const bool known = !charge.empty() && charge != "-1";
+  bar.widget("charge fill")->setScale(known ? std::clamp(Cell(charge) / 100, 0., 1.) : 1, 1);
+}

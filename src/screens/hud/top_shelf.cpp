@@ -1,0 +1,59 @@
+#include "screens/hud/top_shelf.h"
+
+#include <algorithm>
+
+#include "engine/action.h"
+
+Shelf::Shelf(const Node& frame)
+    : scroll(frame.parent()->addNew<Scroll>()),
+      corner(scroll.content().addNew<Node>()),
+      more(frame.parent()->addNew<Image>()),
+      view(frame.size()),
+      home(frame.position()),
+      parked(home + Vec2{0, 220}) {
+  scroll.setDirection(Scroll::Direction::horizontal);
+  scroll.setPassing(true);
+  scroll.showBar(false);
+  scroll.setAnchor({0, 0});
+  scroll.setSize(view);
+  scroll.setPosition(home);
+  more.wear("hud.fold.out");
+  more.setSize({16, 32});
+  more.setPosition(home.x - 4, home.y + view.height / 2);
+}
+
+Vec2 Shelf::place(int row, int column) {
+  constexpr Vec2 first{-45, 130};
+  constexpr float rowHeight = 85;
+  return first - Vec2{iconPitch * static_cast<float>(column), rowHeight * static_cast<float>(row)};
+}
+
+void Shelf::fit(int columns) {
+  const float width = std::max(view.width, iconPitch * static_cast<float>(columns));
+  more.setOpacity(width > view.width ? 255 : 0);
+  if (width == scroll.content().size().width) return;
+  scroll.setContentSize({width, view.height});
+  corner.setPosition(width, 0);
+  scroll.toEnd();
+}
+
+void Shelf::park() {
+  scroll.setPosition(parked);
+  setVisible(false);
+}
+void Shelf::leave() {
+  slide({moveTo(0.2f, parked), call([this] { setVisible(false); })});
+}
+void Shelf::come() {
+  slide({wait(0.3f), call([this] { setVisible(true); }), moveTo(0.2f, home)});
+}
+
+void Shelf::setVisible(bool visible) {
+  scroll.setVisible(visible);
+  more.setVisible(visible);
+}
+void Shelf::slide(std::vector<Action> steps) {
+  constexpr int sliding = 1;
+  scroll.stopAction(sliding);
+  scroll.run(sequence(std::move(steps)).tagged(sliding));
+}

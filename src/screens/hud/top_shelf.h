@@ -1,0 +1,30 @@
+// Two rows of icons that run to the left. The player sees their beginning and draws the rest into view.
+#pragma once
+#include "base/widgets.h"
+#include "engine/scroll.h"
+
+inline constexpr float iconPitch = 90;
+
+class Shelf {
+ public:
+  explicit Shelf(const Node& frame);  // stands there
+
+  Node& icons() const { return corner; }
+  static Vec2 place(int row, int column);  // of the icon, from the right
+  void fit(int columns);
+
+  // Away, beyond the upper edge: at once, or as the other shelf takes its turn.
+  void park();
+  void leave();
+  void come();
+
+ private:
+  void setVisible(bool visible);
+  void slide(std::vector<Action> steps);
+
+  Scroll& scroll;
+  Node& corner;  // stands still when the rows grow, and the icons with it
+  Image& more;   // further icons wait beyond the edge
+  const Size view;
+  const Vec2 home, parked;
+};
