@@ -50,7 +50,7 @@ class Dungeons {
   }
 
   void buyStamina() {
-    if (staminaBought == staminaForSale || !spend(player, {{ingots, staminaPrice(staminaBought + 1)}})) return;
+    if (staminaBought == staminaForSale || !spend(player, {{ingots, static_cast<int>(staminaPrice(staminaBought + 1))}})) return;
     ++staminaBought;
     spendStamina(-staminaAtOnce());
     tellStaminaTimes();

@@ -87,7 +87,7 @@ int pieceFor(const PracticeCharacter& character, int quality) {
     if (mydb_item_base_tbl[row.key()]["道具阶数|nQuality"] == quality && (job == character.job || job == 3))
       pieces.push_back(row.key());
   }
-  return pieces[randomNumber(0, static_cast<int>(pieces.size()) - 1)];
+  return anyOf(pieces);
 }
 
 }  // namespace

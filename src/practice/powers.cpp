@@ -18,7 +18,7 @@ void takeSoul(Player& player, int monster) {
 }
 
 const Feature feature{[](Player& player) {
-  for (const Power& power : powers()) startGrowing(player, power.growing, {{0, 2 + power.growing.rules.function % 5}});
+  for (const Power& power : powers()) startGrowing(player, power.growing, {{0, 2 + std::abs(power.growing.rules.function) % 5}});
   player.listen(player.slays, [&player](int monster) { takeSoul(player, monster); });
   player.on<equipment::RaisePower>([&player](const equipment::RaisePower& request) {
     for (const Power& power : powers())

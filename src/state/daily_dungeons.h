@@ -33,7 +33,7 @@ std::string_view GetScoreByWaves(int wave);  // the grade in the gold dungeon
 struct DailyReward {
   int instype = 0, valuetype = 0;  // DayInsType, and its item
   std::int64_t value = 0;          // of a single claim
-  int yb = 0, gold = 0;            // prices of the triple and of the double one
+  std::int64_t yb = 0, gold = 0;   // prices of the triple and of the double one
   int percentoff = 0;              // in ten-thousandths: more is gained, and less is paid
   double discount = 0;             // on the ingots, in tenths of the price; 0 none
 };

@@ -11,6 +11,7 @@ struct Power {
   const char* redDot;       // how the HUD asks for its dot
 };
 std::span<const Power> powers();
-enum : int { heartMethod = 120, lightWings, sevenSouls, soulCircle };  // their functions
+// These have no function that opens them: the hero has them from the start, and the numbers only tell them apart.
+enum : int { heartMethod = -120, lightWings = -121, sevenSouls = -122, soulCircle = -123 };
 const Power& powerOf(int function);
 void raisePower(int function);

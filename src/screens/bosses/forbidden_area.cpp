@@ -8,6 +8,7 @@
 #include "screens/items.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/reward_row.h"
+#include "state/amounts.h"
 #include "state/floor_instances.h"
 #include "state/items.h"
 
@@ -22,11 +23,11 @@ constexpr int ticketCount = 8, ticketButton = 9, ticketPicture = 10, startButton
 const FloorProgress& progress() { return (*FBClassData)[IST_BOSSFORBID]; }
 bool isThrough() { return progress().nNowFloors >= progress().nTotalFloors; }
 
-struct Cost {
+struct EntryCost {
   int item, count;
   int missing() const { return count - PackageInfo.getBagItemNumNotInBaiTan(item); }
 };
-Cost costOf(int floor) {
+EntryCost costOf(int floor) {
   const Pieces cost = Split(mydb_bossjindi_tbl[floor]["进入消耗道具"], "|");
   return {cost[0], cost[1]};
 }
@@ -69,7 +70,7 @@ class BossForbiddenArea : public Page {
                     markup(20, Orange, shownName(mydb_monster_tbl[row["BOSSid"].integer()]["MonsterName"])));
     write(entryLevel, markup(20, PaleGold, "进入等级：") + markup(20, PlayerPool.getHero()->dwLevel >= level ? Green : Red,
                                                                 ReincarnationInfo.getShowLv(level).text));
-    const Cost cost = costOf(selected);
+    const EntryCost cost = costOf(selected);
     CItemIcon& icon = iconIn(widget(costIcon), 0.7f);
     icon.setItemData(cost.item);
     icon.setNumber(std::to_string(PackageInfo.getBagItemNumNotInBaiTan(cost.item)) + "/" + std::to_string(cost.count));
@@ -113,8 +114,8 @@ const Listening moved = mapEntered.listen([] {
   if (asked) CloseUI_CommonTipBox();
 });
 
-void payWithIngots(int floor, const Cost& cost, const std::function<void()>& enter) {
-  const int price = cost.missing() * int(globalValue(priceOfTicket));
+void payWithIngots(int floor, const EntryCost& cost, const std::function<void()>& enter) {
+  const std::int64_t price = inAll(globalValue(priceOfTicket), cost.missing());
   const bool rich = PlayerPool.getHero()->dwZhuGold >= price;
   ask(markup(22, PaleGold, "挑战第" + std::to_string(floor) + "层还差") +
           markup(22, Red, itemName(cost.item) + std::to_string(cost.missing()) + "个") + "\n" +
@@ -135,7 +136,7 @@ void g_EnterBossForbiddenArea(const std::function<void()>& enter) {
   if (isThrough()) return PushMsg("已全部通关");
   const int floor = progress().nNowFloors + 1;
   if (PlayerPool.getHero()->dwLevel < mydb_bossjindi_tbl[floor]["进入等级"]) return PushMsg("等级不足");
-  const Cost cost = costOf(floor);
+  const EntryCost cost = costOf(floor);
   ask(markup(22, PaleGold, "挑战第" + std::to_string(floor) + "层需要消耗") +
           markup(22, cost.missing() > 0 ? Red : Green, itemName(cost.item) + "X" + std::to_string(cost.count) + "个"),
       [=] {

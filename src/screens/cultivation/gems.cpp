@@ -22,7 +22,7 @@ int total() {
   for (int place = 0; place < positions * sockets; ++place) sum += gems.level(place);
   return sum;
 }
-TableRow tier(int further = 0) { return mydb_gemextattr_tbl[total() / globalValue(239) + further]; }
+TableRow tier(int further = 0) { return mydb_gemextattr_tbl[total() / std::max<int>(1, globalValue(239)) + further]; }
 
 std::string bonusText() {
   using namespace COLOR_RICH;
@@ -81,7 +81,6 @@ class GEM : public GrowthPage {
   }
 
   void drawArt() override {
-    constexpr const char* jewels[] = {"gem1", "gem2", "gem3", "gem4"};
     const int position = place / sockets;
     for (int i = 0; i < positions; ++i) {
       int sum = 0;
@@ -101,10 +100,11 @@ class GEM : public GrowthPage {
     }
     for (int socket = 0; socket < sockets; ++socket) {
       const int at = position * sockets + socket;
+      const TableRow gem = gems.rules.row(at, std::max(1, feature.level(at)));
       const bool locked = socket == core && !feature.rules.unlocked(at);
       socketsOfIt.draw(socket,
-                       {.picture = std::string("res/UIEditor/Ostrel/baoshi/") + jewels[socket] + ".png",
-                        .name = gems.rules.row(at, 1)["名称"],
+                       {.picture = "res/UIEditor/Ostrel/baoshi/" + gem["宝石图标"] + ".png",
+                        .name = gem["名称"],
                         .level = std::to_string(feature.level(at)),
                         .dot = feature.canGrow(at),
                         .grey = locked});

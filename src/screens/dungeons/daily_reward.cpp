@@ -71,7 +71,7 @@ class NeiGongReward : public Page {
   }
 
  private:
-  int reduced(int price) const { return price * (10'000 - std::max(reward.percentoff, 0)) / 10'000; }
+  std::int64_t reduced(std::int64_t price) const { return price * (10'000 - std::max(reward.percentoff, 0)) / 10'000; }
 
   void offer(Claim claim, bool able, const std::string& text, std::string_view colour) {
     write(prices[claim], markup(20, able ? colour : COLOR_RICH::Red, text));
@@ -80,7 +80,7 @@ class NeiGongReward : public Page {
 
   void showGoldPrice() {
     if (PlayerPool.getHero()->monthcardleftdays > 0) return offer(twice, true, "月卡特权免费", COLOR_RICH::Green);
-    const int price = reduced(reward.gold);
+    const std::int64_t price = reduced(reward.gold);
     offer(twice, PlayerPool.getHero()->dwGold >= price, "花费" + returnNumerStr(price) + "金币", COLOR_RICH::BGold);
   }
 
@@ -90,8 +90,8 @@ class NeiGongReward : public Page {
       if (row["奖励类型"] == reward.valuetype) vip = row["yb领取vip"];
     const RoleRef<HeroRecord> hero = PlayerPool.getHero();
     const bool allowed = hero->VIPLevel >= vip, discounted = reward.discount > 0;
-    int price = reduced(reward.yb);
-    if (discounted) price = static_cast<int>(std::floor(reward.discount * price * 0.1));
+    std::int64_t price = reduced(reward.yb);
+    if (discounted) price = static_cast<std::int64_t>(std::floor(reward.discount * static_cast<double>(price) * 0.1));
     const char* caption = !discounted ? "花费" : allowed ? "限时活动价" : "活动价";
     std::string text = caption + std::to_string(price) + "元宝";
     if (!allowed) text += "(VIP" + std::to_string(vip) + "开启)";

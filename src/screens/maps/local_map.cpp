@@ -33,6 +33,7 @@ struct Goal {
   MapCell cell;
   int level = 0;  // that he should have
   bool ofPeak = false;
+  std::string label = {};  // on the map, if it isn't the name
 };
 
 std::string shownName(Cell name) { return std::string(Split(name, "_")[0]); }
@@ -62,7 +63,11 @@ std::vector<Goal> goalsOf(Kind kind) {
   if (kind == npcs) {
     for (const TableRow row : mydb_npcgen_tbl)
       if (row["MapID"] == here)
-        found.push_back({kind, row.key(), shownName(row["NpcName"]), {row["PointX"], row["PointY"]}});
+        found.push_back({.kind = kind,
+                         .id = row.key(),
+                         .name = shownName(row["NpcName"]),
+                         .cell = {row["PointX"], row["PointY"]},
+                         .label = row["小地图显示"]});
     std::stable_sort(found.begin(), found.end(), [](const Goal& a, const Goal& b) {
       return Tools_Return_PINYIN(a.name) < Tools_Return_PINYIN(b.name);
     });
@@ -166,7 +171,7 @@ class WorldMap : public Page {
     name.setAlign(Align::centre);
     name.setSize({room.width, 22});
     name.setPosition({0, 42});
-    name.write(markup(15, tooHard ? COLOR_RICH::Red : COLOR_RICH::White, plainText(goal.name)));
+    name.write(markup(15, tooHard ? COLOR_RICH::Red : COLOR_RICH::White, plainText(goal.label.empty() ? goal.name : goal.label)));
   }
 
   void writeOn(Node& layer, MapCell cell, const std::string& text) const {

@@ -4,6 +4,9 @@
 
 #include "base/ground.h"
 #include "base/map.h"
+#include "base/tables.h"
+#include "engine/image.h"
+#include "engine/picture.h"
 
 namespace {
 
@@ -18,6 +21,14 @@ MapPainting::MapPainting(Size room) {
   const Size whole{side * cellSize.width, side * cellSize.height};
   share = std::min(room.width / whole.width, room.height / whole.height);
   setSize({whole.width * share, whole.height * share});
+  const Cell drawn = mydb_mapinfo_tbl[Map_GetNowMapData().MapID]["对应当前地图ID|MinimapID"];
+  if (const std::string path = "res/UIEditor/Ostrel/MAP/" + drawn + ".jpg"; findPicture(path)) {
+    Image& picture = addNew<Image>();
+    picture.show(path);
+    picture.setSize(size());
+    picture.setPosition(centre());
+    return;
+  }
   Node& world = addNew<Node>();
   world.setScale(share);
   world.setPosition(TransformCood(0, 0));

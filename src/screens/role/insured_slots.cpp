@@ -16,7 +16,7 @@ constexpr int pageHost = 37469, rules = 44275, statusLine = 21472, statusIcon = 
               losses = 32864;
 constexpr int button = 1, price = 2;
 
-std::string askFor(int position, int cost) {
+std::string askFor(int position, std::int64_t cost) {
   const std::string_view place = position < Insurance::kingPositions
                                      ? EquipPosString[position]
                                      : kingSlotLooks[position - Insurance::kingPositions].name;
@@ -46,7 +46,7 @@ struct InsuranceView::Frame : Widgets {
     onTap(button, [this] {
       const std::optional<ItemRecord> item = Insurance::pieceAt(this->position);
       if (!item) return;
-      const std::optional<int> cost = Insurance::costOf(*item);
+      const std::optional<std::int64_t> cost = Insurance::costOf(*item);
       if (!cost) return PushMsg("该装备不可投保");
       const auto toggle = [position = this->position, insured = isInsured()] {
         if (InsuredInfo->positions.contains(position) == insured) send_InsuredPosMsg(position);
@@ -65,7 +65,7 @@ struct InsuranceView::Frame : Widgets {
     root().setVisible(item.has_value());
     slot->setVisible(item.has_value());
     if (!item) return true;
-    const std::optional<int> cost = Insurance::costOf(*item);
+    const std::optional<std::int64_t> cost = Insurance::costOf(*item);
     CItemIcon& icon = iconIn(slot);
     icon.setNumber();
     icon.setLook(cost ? Look::plain : Look::grey);
