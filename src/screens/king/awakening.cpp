@@ -10,6 +10,7 @@
 #include "screens/kit/growth.h"
 #include "screens/kit/item_grid.h"
 #include "screens/kit/item_icon.h"
+#include "state/amounts.h"
 #include "state/king_equipment.h"
 
 namespace {
@@ -29,7 +30,8 @@ std::map<int, std::int64_t> refundOf(const ItemRecord& item) {
   std::map<int, std::int64_t> sums;
   for (int level = 1; level <= item._Parm8; ++level) {
     const TableRow step = awakeningOf(item, level);
-    sums[step["觉醒材料消耗"]] += step["消耗数量"].integer();
+    std::int64_t& sum = sums[step["觉醒材料消耗"]];
+    sum = sumOf(sum, step["消耗数量"]);
   }
   return sums;
 }
