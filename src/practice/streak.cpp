@@ -46,7 +46,6 @@ class Streak {
     tell();
   }
 
- private:
   void tell() {
     told.set_cooldown(std::max(0, static_cast<int>(readyAt - runTime())));
     player.reply(told);
@@ -60,6 +59,7 @@ class Streak {
     player.reply(times);
   }
 
+ private:
   void count() {
     if (told.ended()) return;
     told.set_num(told.num() + 1);
@@ -73,7 +73,7 @@ class Streak {
     if (told.ended()) return;
     told.set_ended(true);
     readyAt = runTime() + restAfterwards;
-    if (told.num() > 0) reward(player, {{soul, soulsFor(told.num())}});
+    if (told.num() > 0) reward(player, {{soul, static_cast<int>(soulsFor(told.num()))}});
     tell();
   }
 
@@ -98,6 +98,8 @@ const Feature streak{[](Player& player) {
   player.on<dungeons::StreakDungeon>([=](const auto& request) {
     if (!request.sweep()) streak->enter();
   });
+  player.on<dungeons::QueryStreak>([=](const auto&) { streak->tell(); });
+  player.on<dungeons::QueryStreakEntries>([=](const auto&) { streak->tellTimes(); });
   player.on<dungeons::BuyStreakEntry>([=](const auto&) { streak->buy(); });
   player.every(0.25, [=] { streak->pass(); });
 }};

@@ -4,6 +4,7 @@
 
 #include "base/messages.h"
 #include "proto/dungeons.pb.h"
+#include "state/amounts.h"
 
 namespace {
 
@@ -18,5 +19,7 @@ const On<dungeons::Streak> told{[](const dungeons::Streak& told) {
 }  // namespace
 
 double StreakRun::cooldown() const { return std::max(readyAt - runTime(), 0.); }
-int soulsFor(int streak) { return streak * int(globalValue(soulsPerKill)); }
+std::int64_t soulsFor(int streak) { return inAll(globalValue(soulsPerKill), streak); }
+void send_msg_9_9() { send(dungeons::QueryStreak()); }
+void send_msg_20_27() { send(dungeons::QueryStreakEntries()); }
 void send_msg_20_8() { send(dungeons::BuyStreakEntry()); }

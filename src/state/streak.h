@@ -18,5 +18,7 @@ inline PerLogin<StreakRun> streakRun;
 inline Event<> streakChanged;
 inline Event<int, int> streakEnds;  // what it has reached, and 0 while he is still there
 
-int soulsFor(int streak);
+std::int64_t soulsFor(int streak);
+void send_msg_9_9();    // how things stand there,
+void send_msg_20_27();  // and with the entries of today
 void send_msg_20_8();  // buys one more entry today

@@ -101,7 +101,10 @@ void FloorRow::draw(const int& floor) {
 }
 
 Slot<BossForbiddenArea> page;
-const FunctionOpener opener{34, [] { return UI_BossForbiddenArea(); }};
+const FunctionOpener opener{34, [] {
+                              send_msg_20_1(IST_BOSSFORBID);
+                              return UI_BossForbiddenArea();
+                            }};
 
 // A question about the next floor, which goes when he leaves the map where he was asked.
 NodeRef asked;
