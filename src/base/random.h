@@ -1,8 +1,17 @@
 #pragma once
+#include <iterator>
 #include <random>
+#include <ranges>
 
 // Any whole number from the first to the last, all with the same chance.
 inline int randomNumber(int first, int last) {
   static std::minstd_rand numbers(std::random_device{}());
-  return std::uniform_int_distribution(first, last)(numbers);
+  return first < last ? std::uniform_int_distribution(first, last)(numbers) : first;
+}
+
+// Any of them, or an empty one when there is none.
+template <class List>
+std::ranges::range_value_t<const List> anyOf(const List& list) {
+  if (std::size(list) == 0) return {};
+  return list[randomNumber(0, static_cast<int>(std::size(list)) - 1)];
 }

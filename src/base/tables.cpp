@@ -147,7 +147,7 @@ void TableData::fault(std::size_t inLine, std::string what) {
 }
 
 Cell TableRow::operator[](std::string_view column) const {
-  if (!table) return {};
+  if (!table || row >= table->rows) return {};
   const auto found = table->columnOf.find(column);
   if (found != table->columnOf.end()) return table->cell(row, found->second);
   if (!table->columnsMissed.contains(column)) {
@@ -159,7 +159,7 @@ Cell TableRow::operator[](std::string_view column) const {
 
 Cell TableRow::operator[](int column) const {
   const std::size_t index = static_cast<std::size_t>(column) - 1;
-  return table && index < table->columns ? table->cell(row, index) : Cell();
+  return table && row < table->rows && index < table->columns ? table->cell(row, index) : Cell();
 }
 
 const TableData& Table::data() const {

@@ -146,9 +146,10 @@ class Operator {
   // The player is half way through.
   static std::int64_t progress(int mainId) {
     const std::vector<TableRow>& entries = entriesOf(mainId);
+    if (entries.empty()) return 0;
     if (pageTypeOf(mainId) == skyWealth) return 3 * entries[0]["关键字1|key1"].integer();
     const char* const goal = pageTypeOf(mainId) == presaleShop ? "关键字2|key2" : "关键字1|key1";
-    return entries.empty() ? 0 : std::int64_t(entries[(entries.size() - 1) / 2][goal]);
+    return entries[(entries.size() - 1) / 2][goal];
   }
 
   std::vector<Stack> priceOf(const TableRow& entry) const {

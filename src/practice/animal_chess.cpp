@@ -3,6 +3,7 @@
 
 #include <random>
 
+#include "base/random.h"
 #include "engine/http.h"
 #include "practice/belongings.h"
 #include "practice/player.h"
@@ -50,8 +51,8 @@ class Chess {
     std::vector<int> common, super;
     for (const TableRow prize : mydb_doushou_tbl)
       if (prize["奖池类型"] == serverPool) (prize["是否超级奖励"] == 1 ? super : common).push_back(prize.key());
-    superReward = super[random() % super.size()];
-    for (int position = 1; position <= chessPieces; ++position) under[position] = common[random() % common.size()];
+    superReward = anyOf(super);
+    for (int position = 1; position <= chessPieces; ++position) under[position] = anyOf(common);
     under[random() % chessPieces + 1] = superReward;
   }
 

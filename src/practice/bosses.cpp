@@ -154,7 +154,7 @@ class BossLairs {
       constexpr const char* columns[] = {"召唤boss_战", "召唤boss_法", "召唤boss_道"};
       const Pieces bosses = Split(mydb_item_base_tbl[token->second.dwBaseID][columns[player.character.job]], "|");
       if (!bosses.empty() && spend(player, {{token->second.dwBaseID}}))
-        called = bosses[randomNumber(0, static_cast<int>(bosses.size()) - 1)];
+        called = anyOf(bosses);
     }
     drawn.set_boss(called);
     player.reply(drawn);

@@ -71,7 +71,7 @@ const Feature spendWheelOf{[](Player& player) {
     std::vector<TableRow> prizes;
     for (const TableRow row : mydb_costtreasure_tbl)
       if (row["职业"] == player.character.job) prizes.push_back(row);
-    const TableRow prize = prizes[randomNumber(0, static_cast<int>(prizes.size()) - 1)];
+    const TableRow prize = anyOf(prizes);
     ++player.character.grown["spend wheel"][0];
     reward(player, {{prize["道具ID"], prize["数量"]}});
     auto& win = *log->add_wins();

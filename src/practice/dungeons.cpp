@@ -53,7 +53,7 @@ class Dungeons {
   void buyStamina() {
     int& bought = today(staminaBought);
     if (refuse(player, bought >= staminaForSale ? Refusal::soldOut : Refusal::none)) return;
-    if (!spend(player, {{ingots, staminaPrice(bought + 1)}})) return;
+    if (!spend(player, {{ingots, static_cast<int>(staminaPrice(bought + 1))}})) return;
     ++bought;
     spendStamina(-staminaAtOnce());
     tellStaminaTimes();

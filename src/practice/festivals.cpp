@@ -193,7 +193,7 @@ class PumpkinField {
   void draw(auto& items, const Cell& list) {
     const auto all = listed(list);
     if (all.empty()) return;
-    const auto& [item, count] = all[randomNumber(0, static_cast<int>(all.size()) - 1)];
+    const auto [item, count] = anyOf(all);
     auto& won = *items.Add();
     won.set_itemid(item);
     won.set_itemcount(count);

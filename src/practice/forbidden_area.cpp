@@ -50,7 +50,6 @@ class ForbiddenArea {
     if (player.at.mapId != hall) player.reply(dungeons::InFloor());
   }
 
- private:
   void tell() {
     dungeons::FloorProgress progress;
     progress.set_kind(IST_BOSSFORBID);
@@ -59,6 +58,7 @@ class ForbiddenArea {
     player.reply(progress);
   }
 
+ private:
   Player& player;
   int cleared = 2, boss = 0;
 };
@@ -67,6 +67,9 @@ const Feature forbiddenArea{[](Player& player) {
   const auto area = std::make_shared<ForbiddenArea>(player);
   player.on<dungeons::EnterFloor>([area](const dungeons::EnterFloor& request) {
     request.kind() == IST_BOSSFORBID ? area->enter() : climbTower();
+  });
+  player.on<dungeons::QueryFloors>([area](const dungeons::QueryFloors& request) {
+    if (request.kind() == IST_BOSSFORBID) area->tell();
   });
   player.on<dungeons::NextFloor>([area, &player](const dungeons::NextFloor&) {
     player.instance ? climbTower() : area->enter();

@@ -62,7 +62,7 @@ void raiseGem(Player& player, const dungeons::stQueryGem& query) {
 void growMeridians(Player& player) {
   std::map<int, int>& levels = levelsOf(player, meridians);
   constexpr int times[] = {1, 1, 1, 1, 1, 1, 2, 2, 5, 10};
-  const int multiplier = times[randomNumber(0, 9)];
+  const int multiplier = anyOf(times);
   const Refusal refusal = attempt(player, meridians, multiplier);
   if (refusal == Refusal::none) levels[2] = multiplier;
   tellGrown(player, meridians, refusal);

@@ -6,6 +6,7 @@
 #include "practice/growing.h"
 #include "practice/player.h"
 #include "proto/equipment.pb.h"
+#include "state/amounts.h"
 
 namespace {
 
@@ -26,7 +27,7 @@ class Scribe {
       if (slot["孔位编组"] != request.holegroupindex() || kept.contains(slot.key())) continue;
       if (slot["解锁孔位所需角色等级"] > character.level) return;
       rows.push_back(slot.key());
-      price += slot["解锁孔位所需经验"].integer();
+      price = sumOf(price, slot["解锁孔位所需经验"]);
       const Cost cost = costOf(slot["解锁孔位所需道具"]);
       brush = cost.item;
       brushes += static_cast<int>(cost.needed);

@@ -1,9 +1,13 @@
 #include "state/item_synthesis.h"
 
+#include <algorithm>
+#include <climits>
+
 #include "base/random.h"
 #include "practice/belongings.h"
 #include "practice/player.h"
 #include "proto/shop.pb.h"
+#include "state/amounts.h"
 
 namespace {
 
@@ -12,10 +16,10 @@ constexpr int ingots = 701002;
 void synthesise(Player& player, int source, int times) {
   const TableRow row = mydb_item_synthesis_tbl[source];
   if (!row || times < 1 || times > 999) return;
-  const int needed = row["合成数量|m_unSrcItemNum"], price = row["手续元宝|m_unCostYB"];
-  std::vector<Stack> costs{{source, needed * times}};
-  if (price) costs.push_back({ingots, price * times});
-  if (!spend(player, costs, row["手续铜钱|m_unCostMoney"].integer() * times)) return;
+  const auto inAllOf = [times](int each) { return static_cast<int>(std::min<std::int64_t>(inAll(each, times), INT_MAX)); };
+  std::vector<Stack> costs{{source, inAllOf(row["合成数量|m_unSrcItemNum"])}};
+  if (const int price = row["手续元宝|m_unCostYB"]) costs.push_back({ingots, inAllOf(price)});
+  if (!spend(player, costs, inAll(row["手续铜钱|m_unCostMoney"], times))) return;
   int made = 0;
   for (int i = 0; i < times; ++i) made += randomNumber(1, 100) <= row["成功率|m_unSuccessProbability"];
   if (made) reward(player, {{row["获取道具ID|m_unDestItemID"], made}});

@@ -13,6 +13,7 @@
 #include "proto/dungeons.pb.h"
 #include "proto/equipment.pb.h"
 #include "proto/shop.pb.h"
+#include "state/amounts.h"
 #include "state/companions.h"
 #include "state/cultivation.h"
 #include "state/equipment_suits.h"
@@ -87,7 +88,7 @@ int pieceFor(const PracticeCharacter& character, int quality) {
     if (mydb_item_base_tbl[row.key()]["道具阶数|nQuality"] == quality && (job == character.job || job == 3))
       pieces.push_back(row.key());
   }
-  return pieces[randomNumber(0, static_cast<int>(pieces.size()) - 1)];
+  return anyOf(pieces);
 }
 
 }  // namespace
@@ -346,7 +347,7 @@ class Belongings {
       ItemRecord* item = inBag(request.i64itemid());
       if (!item) return Refusal::notPossible;
       if (mydb_item_base_tbl[item->dwBaseID]["是否禁止出售|bCanSale"] != 1) return Refusal::notForSale;
-      character.gold += priceOf(*item);
+      character.gold = sumOf(character.gold, priceOf(*item));
       character.sold.push_back(*item);
       if (character.sold.size() > soldItemsKept) character.sold.erase(character.sold.begin());
       take(*item, item->dwCount);
@@ -389,7 +390,7 @@ class Belongings {
       std::int64_t& purse = money == gold     ? character.gold
                             : money == ingots ? character.ingots
                                               : character.resources[money];
-      const std::int64_t price = goods["商品现价|nCurrCost"].integer() * request.count();
+      const std::int64_t price = inAll(goods["商品现价|nCurrCost"], request.count());
       if (purse < price) return shortOf(money);
       purse -= price;
       give(character, {goods["物品ID|nItemID"], request.count()});
@@ -473,7 +474,7 @@ class Belongings {
   }
 
   static std::int64_t priceOf(const ItemRecord& item) {
-    return mydb_item_base_tbl[item.dwBaseID]["卖出价格|nSellPrice"].integer() * item.dwCount;
+    return inAll(mydb_item_base_tbl[item.dwBaseID]["卖出价格|nSellPrice"], item.dwCount);
   }
 
   Player& player;

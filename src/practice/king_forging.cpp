@@ -10,7 +10,7 @@ int rollAffix(int job) {
   std::vector<int> possible;
   for (const TableRow row : mydb_duanzaoskill_tbl)
     if (row["职业"] == 3 || row["职业"] == job) possible.push_back(row.key());
-  return possible[randomNumber(0, static_cast<int>(possible.size()) - 1)];
+  return anyOf(possible);
 }
 
 const Feature forging{[](Player& player) {

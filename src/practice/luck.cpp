@@ -15,11 +15,6 @@ namespace {
 
 constexpr int ingots = 701002, gold = 701001;
 
-template <class List>
-auto anyOf(const List& list) {
-  return list[randomNumber(0, static_cast<int>(std::size(list)) - 1)];
-}
-
 void add(auto& prizes, const Stack& won) {
   draws::Prize& prize = *prizes.Add();
   prize.set_itemid(won.item);
@@ -172,7 +167,7 @@ class Tree {
   }
   void pray(bool ten) {
     const int times = ten ? 10 : 1;
-    if (left < times) return tell();
+    if (left < times || stages.empty()) return tell();
     left -= times;
     draws::Prayed answer;
     answer.set_bten(ten);

@@ -3,6 +3,7 @@
 
 #include <random>
 
+#include "base/random.h"
 #include "base/text.h"
 #include "practice/belongings.h"
 #include "practice/people.h"
@@ -20,7 +21,7 @@ class Mine {
   void dig(int position, int way) {
     if (way != forIngots || !spend(player, {{ingots, globalValue(ingotCost)}})) return;
     constexpr int luck[] = {1, 1, 1, 1, 1, 2, 2, 3, 5};
-    const int times = luck[random() % std::size(luck)];
+    const int times = anyOf(luck);
     if (position < 1) position = next = next % mineVeins + 1;
     stones += yield * times;
     gained += yield * times;

@@ -56,10 +56,6 @@ class Streak {
     tell();
   }
 
- private:
-  int& bought() { return doneToday(player.character, "streaks")[0]; }
-  int& swept() { return doneToday(player.character, "streaks")[1]; }
-
   void tell() {
     told.set_cansweep(true);
     told.set_left(swept() ? 0 : 1);
@@ -74,6 +70,10 @@ class Streak {
     entries.set_limit(entriesForSale);
     player.reply(times);
   }
+
+ private:
+  int& bought() { return doneToday(player.character, "streaks")[0]; }
+  int& swept() { return doneToday(player.character, "streaks")[1]; }
 
   void count() {
     if (told.ended()) return;
@@ -112,6 +112,8 @@ const Feature streak{[](Player& player) {
   player.on<dungeons::StreakDungeon>([=](const auto& request) {
     request.sweep() ? streak->sweep() : streak->enter();
   });
+  player.on<dungeons::QueryStreak>([=](const auto&) { streak->tell(); });
+  player.on<dungeons::QueryStreakEntries>([=](const auto&) { streak->tellTimes(); });
   player.on<dungeons::BuyStreakEntry>([=](const auto&) { streak->buy(); });
   player.every(0.25, [=] { streak->pass(); });
 }};

@@ -16,7 +16,7 @@ Attributes roll(int level) {
                                            {ATAT_DAODEF_MAX, 4}, {ATAT_NICE, 3},      {ATAT_BIGHIT, 3}};
   Attributes rolled;
   while (rolled.size() < 3) {
-    const auto& [type, unit] = kinds[randomNumber(0, static_cast<int>(std::size(kinds)) - 1)];
+    const auto [type, unit] = anyOf(kinds);
     rolled[type] = std::int64_t{unit} * randomNumber(level / 4, level);
   }
   return rolled;

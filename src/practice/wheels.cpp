@@ -119,7 +119,7 @@ class TreasureBoard {
   void explore(bool batch) {
     wheels::TreasureExplored answer;
     int price = 0;
-    const int times = std::min(batch ? int(globalValue(393)) : 1, size() - points());
+    const int times = std::max(0, std::min(batch ? int(globalValue(393)) : 1, size() - points()));
     for (int i = 1; i <= times; ++i) price += int(mydb_jiaozhubaoxiang_tbl[points() + i]["扣除元宝"]);
     if (times && spend(player, {{ingots, price}})) {
       answer.set_err(1);

@@ -53,7 +53,8 @@ void askUnless(PerLogin<bool>& sure, const std::string& text, std::function<void
 
 // How many the hero buys for ingots. The price is red where he can't pay it.
 struct BuyCount {
-  int maxCount = 1, unitCost = 0;
+  int maxCount = 1;
+  std::int64_t unitCost = 0;
   std::function<void(int count)> onOk;  // like onCancel, before the dialog closes
   std::function<void()> onCancel;
   // With it the dialog shows no count, but an arrow between what is and what will be. The caller writes both
@@ -66,7 +67,8 @@ void CloseUI_CommonBuyTipBox();  // answers nothing
 
 // The same for several kinds of purchases, with a price that isn't checked.
 struct SlideCount {
-  int unitPrice = 1, maxCount = 1;
+  std::int64_t unitPrice = 1;
+  int maxCount = 1;
   std::function<void(int count)> onOk;  // before the dialog closes
   // The hero's level of the battle pass: then the dialog sells more of them for the pass's points, and says
   // so in place of the text.

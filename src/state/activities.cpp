@@ -174,7 +174,7 @@ std::vector<int> Activities::openIn(ActivityMenu menu) const {
 }
 
 bool Activities::hasDot(int mainId) const {
-  if (const auto own = dots<int>().find(mainId); own != dots<int>().end()) return own->second();
+  if (const auto own = dots<int>().find(pageTypeOf(mainId)); own != dots<int>().end()) return own->second();
   if (const auto ofMenu = dots<ActivityMenu>().find(menuOf(mainId)); ofMenu != dots<ActivityMenu>().end())
     return ofMenu->second();
   if (pageTypeOf(mainId) == bundleDeals && g_GetRedDot_CostEffect()) return true;
@@ -186,7 +186,7 @@ bool Activities::hasDot(ActivityMenu menu) const {
   return std::ranges::any_of(openIn(menu), [this](int mainId) { return hasDot(mainId); });
 }
 
-ActivityDot::ActivityDot(int mainId, std::function<bool()> question) { dots<int>()[mainId] = std::move(question); }
+ActivityDot::ActivityDot(int pageType, std::function<bool()> question) { dots<int>()[pageType] = std::move(question); }
 ActivityDot::ActivityDot(ActivityMenu menu, std::function<bool()> question) {
   dots<ActivityMenu>()[menu] = std::move(question);
 }

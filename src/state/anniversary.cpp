@@ -43,7 +43,7 @@ TableRow LuckyCoronaStateRecord::next() const {
 void queryPoints() { send(festivals::QueryPoints()); }
 void exchangeOnlineTime() { send(festivals::ExchangeOnlineTime()); }
 
-void send_msg_28_119(int ingots) {
+void send_msg_28_119(std::int64_t ingots) {
   festivals::TurnPointsWheel request;
   request.set_ingots(ingots);
   send(request);

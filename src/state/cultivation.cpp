@@ -1,5 +1,7 @@
 #include "state/cultivation.h"
 
+#include <algorithm>
+
 #include "base/messages.h"
 #include "base/screen_stack.h"
 #include "base/text.h"
@@ -184,7 +186,12 @@ const Growing holyPrayer{{
 const Growing battlePatterns{{
     .function = 85,
     .places = 6,
-    .row = [](int place, int level) { return wuxingzhanwen_tbl_index(place + 1, level / 5 + 1, level % 5); },
+    .row =
+        [](int place, int level) {
+          constexpr int mostStars = 426;  // row of the global table
+          const int steps = std::max<int>(globalValue(mostStars), 0) + 1;
+          return wuxingzhanwen_tbl_index(place + 1, level / steps + 1, level % steps);
+        },
     .gives = gives<ofPatterns>,
     .costs =
         [](const TableRow& row) {

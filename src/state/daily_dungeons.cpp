@@ -4,7 +4,7 @@
 
 #include "base/messages.h"
 #include "proto/dungeons.pb.h"
-#include "state/rates.h"
+#include "state/amounts.h"
 
 namespace {
 

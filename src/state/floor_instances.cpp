@@ -50,6 +50,7 @@ std::vector<FloorReward> floorRewards(int floor, int job) {
   return rewards;
 }
 
+void send_msg_20_1(int kind) { ask<dungeons::QueryFloors>(kind); }
 void send_msg_20_3(int kind) { ask<dungeons::EnterFloor>(kind); }
 void send_msg_20_31() { send(dungeons::NextFloor()); }
 void send_msg_20_29(int kind) { ask<dungeons::ResetFloors>(kind); }

@@ -36,6 +36,7 @@ struct FloorReward {
 };
 std::vector<FloorReward> floorRewards(int floor, int job);
 
+void send_msg_20_1(int kind);  // how far he has come
 void send_msg_20_3(int kind);  // enters the next floor
 void send_msg_20_31();         // goes on to it from the one that he has cleared
 void send_msg_20_29(int kind);  // begins the climb anew

@@ -43,7 +43,8 @@ struct TreasureCells {
   int count(EquipPos) const;
   bool isOpen(EquipPos, int cell) const;  // cells count from 1
   struct Price {
-    int item = 0, count = 0;
+    int item = 0;
+    std::int64_t count = 0;
   };
   Price price(EquipPos, int cell) const;
   bool canUnlockAny() const;

@@ -21,10 +21,10 @@ std::optional<ItemRecord> Insurance::pieceAt(int position) {
              ? EquipInfo.getWearedEquipByPos(position)
              : EquipInfo.getWearedEquipByPos(position - kingPositions, LocationType::KINGCAST);
 }
-std::optional<int> Insurance::costOf(const ItemRecord& item) {
+std::optional<std::int64_t> Insurance::costOf(const ItemRecord& item) {
   const TableRow row = mydb_item_equip_tbl[item.dwBaseID];
   constexpr int never = -1;
-  const int ingots = row["投保消耗元宝"], quota = row["投保消耗交易额度"];
+  const std::int64_t ingots = row["投保消耗元宝"], quota = row["投保消耗交易额度"];
   return ingots == never || quota == never ? std::nullopt : std::optional(ingots);
 }
 

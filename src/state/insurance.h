@@ -21,7 +21,7 @@ struct Insurance {
 
   static std::optional<ItemRecord> pieceAt(int position);  // that he wears there
   // What saving this piece takes from the fund; nothing for what can't be insured.
-  static std::optional<int> costOf(const ItemRecord&);
+  static std::optional<std::int64_t> costOf(const ItemRecord&);
 };
 inline PerLogin<Insurance> InsuredInfo;
 inline Event<> insuranceChanged;

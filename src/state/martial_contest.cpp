@@ -23,6 +23,8 @@ const On<events::ContestSides> sides{[](const events::ContestSides& told) {
   martialContestChanged();
 }};
 
+const On<events::ContestKill> kill{[](const events::ContestKill&) {}};  // the ranking tells it as well
+
 const On<events::ContestEnds> over{
     [](const events::ContestEnds& told) { martialContestOver(told.win(), told.prize()); }};
 

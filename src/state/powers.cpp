@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cstdlib>
 
 #include "base/messages.h"
 #include "base/text.h"
@@ -15,7 +16,7 @@ template <int function>
 GrowthRules levelsOf() {
   return {
       .function = function,
-      .row = [](int, int level) { return mydb_powers_tbl[function * 1000 + level]; },
+      .row = [](int, int level) { return mydb_powers_tbl[std::abs(function) * 1000 + level]; },
       .gives = [](const TableRow& row, int) { return getAttrsByStr(row["属性"]); },
       .costs =
           [](const TableRow& row) {

@@ -6,7 +6,7 @@
 #include "base/tables.h"
 #include "proto/logic.pb.h"
 
-int staminaPrice(int purchase) {
+std::int64_t staminaPrice(int purchase) {
   const int last = static_cast<int>(mydb_buynumcost_tbl.size());
   return mydb_buynumcost_tbl[std::min(purchase, last)]["体力购买价格|nSPCost"];
 }

@@ -4,7 +4,7 @@
 
 #include "base/messages.h"
 #include "proto/dungeons.pb.h"
-#include "state/rates.h"
+#include "state/amounts.h"
 
 namespace {
 
@@ -21,6 +21,8 @@ const On<dungeons::Streak> told{[](const dungeons::Streak& told) {
 }  // namespace
 
 double StreakRun::cooldown() const { return std::max(readyAt - runTime(), 0.); }
-std::int64_t soulsFor(int streak) { return streak * globalValue(soulsPerKill).integer(); }
-std::int64_t StreakEnd::souls() const { return soulsFor(num) + partOf(soulsFor(num), std::max(percentoff, 0)); }
+std::int64_t soulsFor(int streak) { return inAll(globalValue(soulsPerKill), streak); }
+std::int64_t StreakEnd::souls() const { return sumOf(soulsFor(num), partOf(soulsFor(num), std::max(percentoff, 0))); }
+void send_msg_9_9() { send(dungeons::QueryStreak()); }
+void send_msg_20_27() { send(dungeons::QueryStreakEntries()); }
 void send_msg_20_8() { send(dungeons::BuyStreakEntry()); }

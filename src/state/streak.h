@@ -28,4 +28,6 @@ struct StreakEnd {
 inline Event<StreakEnd> streakEnds;
 
 std::int64_t soulsFor(int streak);
+void send_msg_9_9();    // how things stand there,
+void send_msg_20_27();  // and with the entries of today
 void send_msg_20_8();  // buys one more entry today

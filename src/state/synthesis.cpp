@@ -47,10 +47,11 @@ int Recipe::productCount() const { return Split(row["获得道具"], "-")[1]; }
 bool Recipe::usesPieces() const { return row["分类"] == 1 || row["特殊法宝合成"] == 1; }
 
 std::vector<Material> Recipe::materials() const {
-  constexpr const char* columns[] = {"合成材料1", "合成材料2", "合成材料3", "合成材料4"};
+  constexpr const char* columns[] = {"合成材料1", "合成材料2", "合成材料3", "合成材料4", "合成材料5", "合成材料6"};
+  constexpr std::size_t most = 4;  // that count
   std::vector<Material> all;
   for (const char* column : columns)
-    if (Material material = readMaterial(row[column]); !material.kinds.empty()) all.push_back(std::move(material));
+    if (Material material = readMaterial(row[column]); !material.kinds.empty() && all.size() < most) all.push_back(std::move(material));
   return all;
 }
 

@@ -17,7 +17,8 @@ constexpr int pointsEarned = 23;
 TableRow rowOf(int place, int level) {
   return place ? tianfu_table_index(PlayerPool.getHero()->job, place, level) : mydb_shenbing_tbl[level];
 }
-bool isTalent(const TableRow& row) { return row.key() >= 100'000; }
+// Whether it stands in the other table: the same keys may stand in both.
+bool isTalent(const TableRow& row) { return mydb_shenbing_tbl[row.key()].key().data() != row.key().data(); }
 std::string nameOf(int talent) { return rowOf(talent, 1)["天赋名称"]; }
 
 }  // namespace

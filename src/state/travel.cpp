@@ -131,7 +131,7 @@ void g_RecommendHangUp() {
   const std::string spots = row["推荐挂机点"];
   const Pieces monsters = Split(spots, "|");
   if (monsters.empty()) return;
-  travelSwiftly({.to = placeOfMonster(monsters[randomNumber(0, int(monsters.size()) - 1)]),
+  travelSwiftly({.to = placeOfMonster(anyOf(monsters)),
                  .arrive = [] { setAutoFight(true); }});
 }
 

@@ -53,7 +53,7 @@ class StageCard : public Row<ActivityCellRecord> {
     const TableRow offer = entry().row();
     const auto hero = PlayerPool.getHero();
     const bool badges = offer["子条目|subId"] == forBadges;
-    const int price = badges ? offer["关键字1|key1"] : offer["关键字2|key2"];
+    const std::int64_t price = badges ? offer["关键字1|key1"] : offer["关键字2|key2"];
     if (badges && hero->nowBadge < price) return PushMsg("充值徽章不足");
     if (!badges && hero->dwZhuGold < price) return PushMsg("元宝不足");
     const std::vector<Reward> goods = rewardsOf(entry());

@@ -50,7 +50,7 @@ class Activity_DouShou_Main : public Page {
     const Pieces recharge = Split(ticket[0], ":");
     rechargeFor = recharge[0] ? int(recharge[0]) : 55;
     ticketsForRecharge = recharge[1] ? int(recharge[1]) : 10;
-    ticketPrice = std::max(ticket[1] ? int(ticket[1]) : 1, 1);
+    ticketPrice = std::max<std::int64_t>(ticket[1], 1);
 
     onTap(48131, [this] { close(); });
     onTap(18772, [this] { goRecharging(); });
@@ -248,7 +248,7 @@ class Activity_DouShou_Main : public Page {
   }
 
   void buyTickets() const {
-    const int most = static_cast<int>(PlayerPool.getHero()->dwZhuGold / ticketPrice);
+    const int most = static_cast<int>(std::min<std::int64_t>(PlayerPool.getHero()->dwZhuGold / ticketPrice, 1'000'000));
     if (most < 1) return askToRecharge();
     PushUI(UI_CommonSlideTipBox(markup(20, Green, "今日可购买次数无限制\n") + markup(20, PaleGold, "您剩余元宝支持购买") +
                                     markup(20, Green, most) + markup(20, PaleGold, "个"),
@@ -300,7 +300,8 @@ class Activity_DouShou_Main : public Page {
 
   const int chess, exchange;  // main ids
   TableRow values;
-  int rechargeFor = 0, ticketsForRecharge = 0, ticketPrice = 1;
+  int rechargeFor = 0, ticketsForRecharge = 0;
+  std::int64_t ticketPrice = 1;
   std::vector<std::unique_ptr<Widgets>> cells, poolCells;
   std::map<int, int> faces;  // as the page shows them
   bool moving = false;

@@ -5,6 +5,7 @@
 #include "screens/bag.h"
 #include "screens/kit/count_chooser.h"
 #include "screens/kit/item_icon.h"
+#include "state/amounts.h"
 #include "state/item_synthesis.h"
 #include "state/items.h"
 
@@ -53,7 +54,7 @@ class ItemCompound : public Page {
   }
   void tellCount() const {
     write(countText, std::to_string(count.count()));
-    write(costText, std::to_string(price() * count.count()));
+    write(costText, std::to_string(inAll(price(), count.count())));
   }
 
   std::int64_t stack;

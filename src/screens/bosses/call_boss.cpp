@@ -27,7 +27,7 @@ void goSomewhere() {
   const int here = Map_GetNowMapData().MapID;
   const Places* map = places;
   while (map->mapId != 0 && map->mapId != here) ++map;
-  const MapCell cell = map->cells[randomNumber(0, static_cast<int>(map->cells.size()) - 1)];
+  const MapCell cell = anyOf(map->cells);
   SendMsg_4_35(here, cell.x, cell.y);
 }
 

@@ -3,6 +3,7 @@
 #include "screens/bosses.h"
 #include "screens/bosses/floors.h"
 #include "screens/dialogs.h"
+#include "state/amounts.h"
 #include "state/boss_travel.h"
 #include "state/items.h"
 
@@ -13,7 +14,7 @@ using namespace COLOR_RICH;
 void enterFloor(int floor) { SendMsg_2_46(floor, illusionBoss); }
 
 // In ingots, for a voucher that he lacks.
-int voucherPrice(int floor) {
+std::int64_t voucherPrice(int floor) {
   constexpr int rows[] = {168, 168, 169, 170, 323, 579};
   return globalValue(rows[floor > 0 && floor < 6 ? floor : 0]);
 }
@@ -48,7 +49,7 @@ class FantasyTips : public Page {
     if (!isStrongEnough()) return PushMsg(markup(22, White, "您的战力不足，无法进入幻境"));
     if (lacks <= 0) return enterFloor(floor);
     PushMsg(markup(22, White, "您没有足够的幻境凭证，无法进入幻境。"));
-    const int price = voucherPrice(floor) * lacks;
+    const std::int64_t price = inAll(voucherPrice(floor), lacks);
     PushUI(UI_CommonTipBox(
         markup(22, White, "进入第" + std::to_string(floor) + "层还差") +
             markup(22, Red, itemName(voucher) + "x" + std::to_string(lacks)) + "\n" + markup(22, White, "是否花费") +

@@ -8,6 +8,7 @@
 #include "screens/dialogs.h"
 #include "screens/items.h"
 #include "screens/kit/item_icon.h"
+#include "state/amounts.h"
 #include "state/floor_instances.h"
 #include "state/items.h"
 
@@ -20,11 +21,11 @@ constexpr int ticket = 801013, priceOfTicket = 124;  // the item, and a row of t
 const FloorProgress& progress() { return (*FBClassData)[IST_BOSSFORBID]; }
 bool isThrough() { return progress().nNowFloors >= progress().nTotalFloors; }
 
-struct Cost {
+struct EntryCost {
   int item, count;
   int missing() const { return count - PackageInfo.getBagItemNumNotInBaiTan(item); }
 };
-Cost costOf(int floor) {
+EntryCost costOf(int floor) {
   const Pieces cost = Split(mydb_bossjindi_tbl[floor]["进入消耗道具"], "|");
   return {cost[0], cost[1]};
 }
@@ -67,7 +68,7 @@ class BossForbiddenArea : public Page {
                     markup(20, Orange, shownName(mydb_monster_tbl[row["BOSSid"].integer()]["MonsterName"])));
     write("level", markup(20, PaleGold, "进入等级：") + markup(20, PlayerPool.getHero()->dwLevel >= level ? Green : Red,
                                                                 ReincarnationInfo.getShowLv(level).text));
-    const Cost cost = costOf(selected);
+    const EntryCost cost = costOf(selected);
     CItemIcon& icon = iconIn(widget("cost"), 0.7f);
     icon.setItemData(cost.item);
     icon.setNumber(std::to_string(PackageInfo.getBagItemNumNotInBaiTan(cost.item)) + "/" + std::to_string(cost.count));
@@ -98,7 +99,10 @@ void AreaFloorRow::draw(const int& floor) {
 }
 
 Slot<BossForbiddenArea> page;
-const FunctionOpener opener{34, [] { return UI_BossForbiddenArea(); }};
+const FunctionOpener opener{34, [] {
+                              send_msg_20_1(IST_BOSSFORBID);
+                              return UI_BossForbiddenArea();
+                            }};
 
 // A question about the next floor, which goes when he leaves the map where he was asked.
 NodeRef asked;
@@ -111,8 +115,8 @@ const Listening moved = mapEntered.listen([] {
   if (asked) CloseUI_CommonTipBox();
 });
 
-void payWithIngots(int floor, const Cost& cost, const std::function<void()>& enter) {
-  const int price = cost.missing() * int(globalValue(priceOfTicket));
+void payWithIngots(int floor, const EntryCost& cost, const std::function<void()>& enter) {
+  const std::int64_t price = inAll(globalValue(priceOfTicket), cost.missing());
   const bool rich = PlayerPool.getHero()->dwZhuGold >= price;
   ask(markup(22, PaleGold, "挑战第" + std::to_string(floor) + "层还差") +
           markup(22, Red, itemName(cost.item) + std::to_string(cost.missing()) + "个") + "\n" +
@@ -133,7 +137,7 @@ void g_EnterBossForbiddenArea(const std::function<void()>& enter) {
   if (isThrough()) return PushMsg("已全部通关");
   const int floor = progress().nNowFloors + 1;
   if (PlayerPool.getHero()->dwLevel < mydb_bossjindi_tbl[floor]["进入等级"]) return PushMsg("等级不足");
-  const Cost cost = costOf(floor);
+  const EntryCost cost = costOf(floor);
   ask(markup(22, PaleGold, "挑战第" + std::to_string(floor) + "层需要消耗") +
           markup(22, cost.missing() > 0 ? Red : Green, itemName(cost.item) + "X" + std::to_string(cost.count) + "个"),
       [=] {

@@ -8,6 +8,7 @@
 #include "screens/companions/blessing_question.h"
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/growth_page.h"
+#include "screens/kit/word_art.h"
 #include "screens/role/hero_figure.h"
 #include "state/companions.h"
 
@@ -67,7 +68,8 @@ class FashionMain : public AttemptPage {
   void drawArt() override {
     AttemptPage::drawArt();
     const int level = feature.level();
-    write(name, nameOf(level));
+    writeDrawn(*this, name, nameOf(level),
+               {"shizhuang/" + row()["名称ID"], "zuoqi/" + std::to_string((level + 8) / tierStars) + "jie"});
     show({stars, attempts}, level > trial);
     showIf(level == trial, trialHint);
     showIf(level > trial && clearsAtMidnight(), midnight);

@@ -7,6 +7,7 @@
 #include "base/screen.h"
 #include "screens/companions/gear.h"
 #include "screens/kit/monster_model.h"
+#include "screens/kit/word_art.h"
 
 namespace {
 
@@ -31,6 +32,11 @@ class FightSoul : public GearedPage {
   std::string nameOf(int level) const override {
     const TableRow row = feature.rules.row(0, std::max(level, 1));
     return level ? row["斗魂名称"] + " " + row["前端阶数"] + "阶" + row["前端星级"] + "星" : std::string(row["斗魂名称"]);
+  }
+
+  void writeName(Tag label) const override {
+    const int level = feature.level();
+    writeDrawn(*this, label, nameOf(level), {"douhun/" + feature.rules.row(0, std::max(level, 1))["名称ID"]});
   }
 
   void drawArt() override {

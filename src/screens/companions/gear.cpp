@@ -39,7 +39,7 @@ GearedPage::GearedPage(const Growing& feature, const Form& form, std::function<v
 }
 
 void GearedPage::drawArt() {
-  write(name, nameOf(feature.level()));
+  writeName(name);
   tellPills(pillLine, pillTip, pillName);
   drawSlots();
   drawSuit();

@@ -21,6 +21,7 @@ class GearedPage : public GrowthPage {
   void drawArt() override;
   GrowthStep step() const override;
   virtual std::string nameOf(int level) const = 0;  // its stage and star too
+  virtual void writeName(Tag label) const { write(label, nameOf(feature.level())); }  // or show it as it is drawn
 
  private:
   void drawSlots();

@@ -7,6 +7,7 @@
 #include "screens/companions/gear.h"
 #include "screens/items.h"
 #include "screens/kit/monster_model.h"
+#include "screens/kit/word_art.h"
 #include "state/mounts.h"
 
 namespace {
@@ -47,6 +48,12 @@ class Mounts : public GearedPage {
   std::string nameOf(int grade) const override {
     return feature.rules.row(0, grade)["坐骑名称"] + " " + std::to_string(tierOf(grade)) + "阶" +
            std::to_string(starOf(grade)) + "星";
+  }
+
+  void writeName(Tag label) const override {
+    const int grade = feature.level();
+    writeDrawn(*this, label, nameOf(grade),
+               {"zuoqi/" + std::to_string(tierOf(grade)) + "jie", "zuoqi/" + feature.rules.row(0, grade)["名称ID"]});
   }
 
   void drawArt() override {

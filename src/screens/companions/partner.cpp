@@ -8,6 +8,7 @@
 #include "screens/dialogs.h"
 #include "screens/kit/growth_page.h"
 #include "screens/kit/monster_model.h"
+#include "screens/kit/word_art.h"
 #include "state/companions.h"
 
 namespace {
@@ -87,7 +88,7 @@ class Partner_Main : public AttemptPage {
   void drawArt() override {
     AttemptPage::drawArt();
     const TableRow now = row();
-    write(name, now["伙伴名称"] + stageOf(feature.level()));
+    writeDrawn(*this, name, now["伙伴名称"] + stageOf(feature.level()), {"huoban/" + now["名称ID"]});
     showBeadRow(widget(stars), stageStars, now["前端阶数"]);
     tellPills(pillLine, pillTip, "伙伴资质丹");
     if (mustBreakThrough()) hide({12});

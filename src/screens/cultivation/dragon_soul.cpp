@@ -8,6 +8,7 @@
 #include "screens/items.h"
 #include "screens/kit/growth_page.h"
 #include "screens/kit/item_icon.h"
+#include "screens/kit/word_art.h"
 #include "screens/role/hero_figure.h"
 #include "screens/role/king_slots.h"
 #include "state/cultivation.h"
@@ -65,7 +66,9 @@ class DragonSoul : public GrowthPage {
     const int level = feature.level();
     constexpr int stage = 6;
     showBeadRow(widget(art), stage, level == 0 ? 0 : (level - 1) % stage + 1);
-    write(name, level ? mydb_longhun_tbl[level]["名称"].text() : "龙魂未醒");
+    const TableRow row = mydb_longhun_tbl[level];
+    if (level) writeDrawn(*this, name, row["名称"], {"longhun/" + row["龙魂美术字"], "zuoqi/" + row["阶数美术字"]});
+    else write(name, "龙魂未醒");
     if (const Items now = everydayClothing(); figureWears != now)
       standUp(*PlayerPool.getHero(), *(figureWears = now), widget(figure));
     tellPills(pillLine, pillTip, "龙魂资质丹");

@@ -10,7 +10,8 @@
 namespace {
 
 constexpr int art = 1, grid = 3, totals = 4, decompose = 5, note = 6, closeButton = 7;
-constexpr int patterns = 6, yinYang = 5, stepsOfLevel = 5;
+constexpr const char* names[] = {"金纹", "木纹", "水纹", "火纹", "土纹", "阴阳纹"};
+constexpr int patterns = 6, yinYang = 5, mostStars = 426;  // the last a row of the global table
 
 std::string totalText() {
   constexpr std::string_view effects[] = {"影响玩家物理攻击力",
@@ -50,11 +51,11 @@ class FiveLines : public GrowthPage {
     for (int i = 0; i < patterns; ++i) {
       const TableRow row = feature.rules.row(i, feature.level(i));
       places.draw(i, {.picture = "res/UIEditor/Ostrel/wuxingzhanwen/" + row["战纹按钮ICON"] + ".png",
-                      .name = row["战纹名称ICON"],
+                      .name = names[i],
                       .level = row["等级"] + "级",
                       .dot = feature.canGrow(i)});
     }
-    showBeads(widget(art), stepsOfLevel - 1, feature.level(place) % stepsOfLevel);
+    showBeads(widget(art), globalValue(mostStars), feature.rules.row(place, feature.level(place))["星级"]);
     showIf(place == yinYang, note);
   }
 
@@ -64,7 +65,7 @@ class FiveLines : public GrowthPage {
       const TableRow row = feature.rules.row(place, level);
       return row["等级"] + "级" + row["星级"] + "星";
     };
-    step.now = feature.rules.row(place, 0)["战纹名称ICON"] + " " + nameOf(feature.level(place));
+    step.now = std::string(names[place]) + " " + nameOf(feature.level(place));
     if (place == yinYang) {
       step.then.reset();
       step.hint = "随五个战纹提升";

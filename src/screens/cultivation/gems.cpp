@@ -22,7 +22,7 @@ int total() {
   for (int place = 0; place < positions * sockets; ++place) sum += gems.level(place);
   return sum;
 }
-TableRow tier(int further = 0) { return mydb_gemextattr_tbl[total() / globalValue(239) + further]; }
+TableRow tier(int further = 0) { return mydb_gemextattr_tbl[total() / std::max<int>(1, globalValue(239)) + further]; }
 
 std::string bonusText() {
   using namespace COLOR_RICH;
@@ -99,6 +99,7 @@ class GEM : public GrowthPage {
     }
     for (int socket = 0; socket < sockets; ++socket) {
       const int at = position * sockets + socket;
+      const TableRow gem = gems.rules.row(at, std::max(1, feature.level(at)));
       const bool locked = socket == core && !feature.rules.unlocked(at);
       const TableRow gem = gems.rules.row(at, 1);
       socketsOfIt.draw(socket,

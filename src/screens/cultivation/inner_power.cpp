@@ -4,6 +4,7 @@
 #include "base/red_dots.h"
 #include "base/screen_stack.h"
 #include "screens/kit/growth_page.h"
+#include "screens/kit/word_art.h"
 #include "state/cultivation.h"
 
 namespace {
@@ -23,7 +24,9 @@ class NeiGongMain : public GrowthPage {
   void drawArt() override {
     const int level = feature.level();
     showBeads(widget(art), stageLevels, feature.full() ? stageLevels : level % stageLevels);
-    write(stage, level ? mydb_neigong_tbl[level]["内功名称"].text() : "未入门");
+    const TableRow row = mydb_neigong_tbl[level];
+    if (level) writeDrawn(*this, stage, row["内功名称"], {"neigong/" + row["内功美术字"]});
+    else write(stage, "未入门");
     tellPills(pillLine, pillTip, "内功资质丹");
     if (level == 0) write(pillLine, markup(20, COLOR_RICH::Green, "请提升内功阶数后使用"));
   }

@@ -6,6 +6,7 @@
 #include "base/text.h"
 #include "screens/kit/growth_page.h"
 #include "screens/kit/skill_icons.h"
+#include "screens/kit/word_art.h"
 #include "state/cultivation.h"
 
 namespace {
@@ -33,7 +34,9 @@ class JingMaiMain : public AttemptPage {
     AttemptPage::drawArt();
     const int level = feature.level(), stepsDone = level % stageLevels;
     showBeads(widget(art), stageLevels, level > 0 && stepsDone == 0 ? stageLevels : stepsDone);
-    write(stage, level ? mydb_jingmai_tbl[level]["经脉名称"].text() : "经脉未通");
+    const TableRow row = mydb_jingmai_tbl[level];
+    if (level) writeDrawn(*this, stage, row["经脉名称"], {"jingmai/" + row["名称ID"]});
+    else write(stage, "经脉未通");
     drawSkills();
   }
 

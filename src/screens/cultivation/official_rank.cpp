@@ -63,14 +63,14 @@ class MeritGoods : public Row<TableRow> {
   }
 
  private:
-  int price() const { return entry()["消耗量|costjf"]; }
+  std::int64_t price() const { return entry()["消耗量|costjf"]; }
   int remaining() const {
     return static_cast<int>(entry()["兑换限制|daycount"]) - MeritShopInfo->boughtToday[entry().key()];
   }
   void buy() const {
     const bool limited = entry()["兑换限制|daycount"] != 0;
     if (limited && remaining() <= 0) return PushMsg("剩余兑换次数不足!");
-    const int affordable = static_cast<int>(heldOf(GRT_MERIT) / std::max(1, price()));
+    const int affordable = static_cast<int>(heldOf(GRT_MERIT) / std::max<std::int64_t>(1, price()));
     if (affordable < 1) return PushMsg("功勋不足!");
     constexpr int unlimited = 99;
     PushUI(purchase.open(entry(), std::min(affordable, limited ? remaining() : unlimited),

@@ -35,7 +35,8 @@ Slot<PowerPage> page{[] { return page.open(powers().front()); }};
 
 const bool known = [] {
   for (const Power& power : powers()) {
-    FunctionOpener(power.growing.rules.function, [&power] { return page.open(power); });
+    if (const int function = power.growing.rules.function; function > 0)
+      FunctionOpener(function, [&power] { return page.open(power); });
     RedDot(power.redDot, [&power] { return power.growing.canGrow(); });  // asked where it is offered
   }
   return true;

@@ -3,6 +3,7 @@
 #include "screens/dialogs.h"
 #include "screens/kit/choice.h"
 #include "screens/kit/count_chooser.h"
+#include "state/amounts.h"
 
 namespace {
 
@@ -36,7 +37,7 @@ class CommonBuyTipBox : public Page {
   }
 
   void update() override {
-    const std::int64_t total = std::int64_t{count.count()} * offer.unitCost;
+    const std::int64_t total = inAll(offer.unitCost, count.count());
     const bool tooMuch = PlayerPool.getHero()->dwZhuGold < total;
     write("count", std::to_string(count.count()));
     write("price", markup(23, tooMuch ? COLOR_RICH::Red : COLOR_RICH::PaleGold, total));

@@ -2,6 +2,7 @@
 #include "screens/dialogs.h"
 #include "screens/kit/choice.h"
 #include "screens/kit/count_chooser.h"
+#include "state/amounts.h"
 #include "state/battle_pass.h"
 
 namespace {
@@ -33,7 +34,7 @@ class CommonSlideTipBox : public Page {
 
   void update() override {
     const int chosen = count.count();
-    const std::int64_t price = std::int64_t{chosen} * offer.unitPrice;
+    const std::int64_t price = inAll(offer.unitPrice, chosen);
     write("amount", "数量：" + std::to_string(chosen));
     write("cost", std::to_string(price));
     if (!offer.level) return;

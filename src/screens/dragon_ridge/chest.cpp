@@ -55,7 +55,7 @@ class MoLongLing_TreasureOpen : public Page {
   static constexpr int openButton = 1, freeButton = 2, paidButton = 3, paidCaption = 4, buttons = 5,
                        price = 6, light = 7, reward = 8, things = 9, chestOpen = 10, chestClosed = 20;
 
-  int ingots() const {
+  std::int64_t ingots() const {
     const TreasureChest& found = *opened(chest);
     return mydb_kuafuxunbao_tbl[found.ntblindex][found.bfree ? "双倍领取元宝消耗" : "两次以后领取元宝"];
   }

@@ -69,8 +69,10 @@ struct Jinyu_Reward : RewardBox {
                          .rewards = cell.row()["奖励物品|awardItem"]}) {}
 };
 Slot<Jinyu_Reward> box{[]() -> NodeRef {
-  constexpr int jadeHall = 906;
-  return box.open(g_OprateCellData_Empty(jadeHall)[0]);
+  for (const TableRow activity : mydb_huodongzhu_tbl)
+    if (activity["nActivityType"] == PageType::jadeHall)
+      for (const ActivityCellRecord& chest : g_OprateCellData_Empty(activity.key())) return box.open(chest);
+  return {};
 }};
 
 class Activity_Jinyu : public ActivityPage {

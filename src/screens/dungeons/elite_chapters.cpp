@@ -76,7 +76,8 @@ class EliteFB : public Page {
     constexpr int soldOut = 590002, tooPoor = 590003;
     const auto [bought, forSale] = purchases();
     if (bought >= forSale) return PushMsg(soldOut);
-    const int price = mydb_buynumcost_tbl[bought + 1]["英雄副本购买价格"], most = dayAllowance();
+    const std::int64_t price = mydb_buynumcost_tbl[bought + 1]["英雄副本购买价格"];
+    const int most = dayAllowance();
     PushUI(UI_CommonTipBox(markup(20, White, "是否花费") + markup(20, PaleGold, std::to_string(price) + "元宝") +
                                markup(20, White, "，购买") + markup(20, PaleGold, "1次挑战次数？") + "\n" +
                                markup(20, Green, "今日还可以购买：" + std::to_string(forSale - bought) + "次"),

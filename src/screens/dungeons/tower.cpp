@@ -9,6 +9,7 @@
 #include "screens/dungeons.h"
 #include "screens/dungeons/slots.h"
 #include "screens/kit/reward_row.h"
+#include "state/amounts.h"
 #include "state/daily_times.h"
 #include "state/floor_instances.h"
 
@@ -122,7 +123,7 @@ class InhibitDemonTower : public Page {
     const auto again = [] { send_msg_20_29(IST_SKY); };
     if (PlayerPool.getHero()->monthcardleftdays > 0)
       return PushUI(UI_CommonTipBox(markup(20, PaleGold, "是否重置镇妖塔?"), {.onOk = again, .align = Align::centre}));
-    const int price = int(globalValue(121)) + resets().nInsTimes * int(globalValue(122));
+    const std::int64_t price = sumOf(globalValue(121), inAll(globalValue(122), resets().nInsTimes));
     const auto canPay = [price] { return PlayerPool.getHero()->dwZhuGold >= price; };
     PushUI(UI_CommonTipBox(markup(20, PaleGold, "是否花费") +
                                markup(20, canPay() ? Green : Red, std::to_string(price) + "元宝") +

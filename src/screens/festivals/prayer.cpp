@@ -51,7 +51,7 @@ class NewYearPray : public ActivityPage {
     showIf(!chosen, refresh);
     for (int place = 0; place < 3; ++place) {
       const PackPlace& cell = places[place];
-      const int price = static_cast<int>(priceOf(place));
+      const auto price = static_cast<std::int64_t>(priceOf(place));
       const bool there = prayer.known && pack(place);
       showIf(there, cell.slot);
       if (there) iconIn(widget(cell.slot), 1.2f).setItemData(pack(place)["物品ID"], pack(place)["数量"].number());

@@ -6,6 +6,7 @@
 #include "screens/kit/growth.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/tabs.h"
+#include "state/amounts.h"
 #include "state/item_fusion.h"
 #include "state/items.h"
 
@@ -36,8 +37,9 @@ class Melting_ItemFuse : public Page {
 
   void update() override {
     std::vector<Cost> costs = fusionMaterials(option());
+    if (costs.empty()) return grey(tenTimes);
     grey(tenTimes, !std::ranges::all_of(costs, [](Cost cost) {
-           cost.needed *= batch;
+           cost.needed = inAll(cost.needed, batch);
            return covered(cost);
          }));
     const Cost last = costs.back();
@@ -58,6 +60,7 @@ class Melting_ItemFuse : public Page {
   static int firstTab() {
     for (const int option : {1, 2}) {
       std::vector<Cost> costs = fusionMaterials(option);
+      if (costs.empty()) continue;
       costs.pop_back();
       if (covered(costs)) return option - 1;
     }

@@ -67,9 +67,11 @@ class CardCell : public Row<Shown> {
   std::string marked;
 };
 
+std::string nameOf(const CardSuit& suit) { return suit.stages.empty() ? "" : std::string(suit.stages[0]["套装名称"]); }
+
 std::string suitText(int type) {
   const CardSuit suit = suitOf(type);
-  std::string text = markup(22, COLOR_RICH::Yellow, suit.stages.empty() ? "" : suit.stages[0]["套装名称"].text());
+  std::string text = markup(22, COLOR_RICH::Yellow, nameOf(suit));
   for (int i = 0; i < std::ssize(suit.stages); ++i) {
     const int needed = suit.stages[i]["激活数量"];
     const std::string_view colour = i < suit.stage ? COLOR_RICH::Green : COLOR_RICH::Gray;
@@ -96,13 +98,14 @@ class OstrelCard : public GrowthPage {
   void chooseType(int type) {
     list(cardList).clear();
     types.choose(type);
-    choose(idOf(cardsOf(type)[0]));
+    const std::vector<TableRow>& first = cardsOf(type);
+    choose(first.empty() ? 0 : idOf(first[0]));
   }
 
   void drawArt() override {
     for (int type = 0; type < cardTypes(); ++type)
       types.draw(type, {.picture = "res/img/tujian/" + cardsOf(type)[0]["图鉴ICON"] + ".png",
-                        .name = suitOf(type).stages[0]["套装名称"],
+                        .name = nameOf(suitOf(type)),
                         .dot = canRaiseAny(type)});
     std::vector<Shown> shown;
     for (const TableRow& card : cardsOf(types.chosen())) shown.push_back({card, idOf(card) == place});

@@ -236,7 +236,7 @@ class BottomBar : public Page {
     if (tips.empty()) return;
     const ChatMessageRecord tip{
         .btChatType = chatTypes::pmSys,
-        .szChatMsg = tips[randomNumber(0, static_cast<int>(tips.size()) - 1)]["描述|describe"]};
+        .szChatMsg = anyOf(tips)["描述|describe"]};
     receiveChatMsg(tip);
     if (!GetChatMainNode()) write(chatText, formatMsg(tip));
   }

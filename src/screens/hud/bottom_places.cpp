@@ -112,5 +112,5 @@ void PlaceButtons::drink() {
 // Where he has no skills, a tap sends him against one of those in view.
 void PlaceButtons::fightAnybody() const {
   const std::vector<RoleRef<Role>> foes = PlayerPool.getAllMonsterInScreen();
-  if (!foes.empty()) foes[randomNumber(0, static_cast<int>(foes.size()) - 1)]->touchevent();
+  if (!foes.empty()) anyOf(foes)->touchevent();
 }

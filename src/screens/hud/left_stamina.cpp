@@ -13,7 +13,7 @@ void offerStamina() {
   const RightTimes& times = (*VIP_RightTimes)[VIP_RIGHT::VR_SPTIME];
   if (times.usedUp()) return PushMsg(noneLeft);
   using namespace COLOR_RICH;
-  const int price = staminaPrice(times.nInsTimes + 1);
+  const std::int64_t price = staminaPrice(times.nInsTimes + 1);
   const auto say = [](std::string_view colour, const std::string& words) { return markup(20, colour, words); };
   PushUI(UI_CommonTipBox(say(White, "是否花费") + say(Orange, std::to_string(price) + "元宝") + say(White, ",购买") +
                              say(Orange, std::to_string(staminaAtOnce()) + "体力?") +

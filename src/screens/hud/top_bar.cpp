@@ -18,7 +18,7 @@
 #include "screens/hud/top_gift.h"
 #include "screens/hud/top_map_box.h"
 #include "state/beads.h"
-#include "state/bosses.h"
+#include "state/boss_map.h"
 #include "state/dragon_ridge.h"
 #include "state/packs.h"
 #include "state/welfare.h"

@@ -147,7 +147,7 @@ class OfflineHoldon : public Page {
     using namespace COLOR_RICH;
     const Pieces monsters = Split(row["可遭遇怪物及经验值"], "|");
     if (monsters.empty()) return "";
-    const TableRow monster = mydb_monster_tbl[int(monsters[randomNumber(0, static_cast<int>(monsters.size()) - 1)])];
+    const TableRow monster = mydb_monster_tbl[int(anyOf(monsters))];
     return markup(22, PaleGold, "您在") + markup(22, BGold, row["对应地图"]) + markup(22, PaleGold, "击杀了") +
            markup(22, Green, shownName(monster["MonsterName"])) + markup(22, PaleGold, "，获得了") +
            markup(22, Green, monster["Experience"] + "经验。\n");

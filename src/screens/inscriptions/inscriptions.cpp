@@ -15,6 +15,8 @@
 #include "screens/kit/side_buttons.h"
 #include "screens/kit/tabs.h"
 #include "screens/kit/tip_box.h"
+#include "screens/kit/word_art.h"
+#include "state/amounts.h"
 #include "state/bosses.h"
 #include "state/growing.h"
 #include "state/inscriptions.h"
@@ -105,6 +107,7 @@ class SlotCell : public Widgets {
     const int wanted = row["解锁孔位所需角色等级"];
     CItemIcon& icon = iconIn(widget(place), 0.9f);
     icon.setTouchable(false);
+    picture(button, "res/UIEditor/Ostrel/mingwen/" + row["铭文格资源"] + ".png");
     icon.setVisible(slot.unlock && usable && !fits);
     if (filled) icon.setItemDataByCItem(slot.item);
     else if (usable) icon.setItemData(kind.ordinary);
@@ -134,7 +137,7 @@ class InscriptionMain : public Page {
     onTap(boostButton, [this] { showTip(widget(boostButton), boostText(page), 480); });
     for (const auto& stock : stocks) onTap(stock.button, [&stock] { openGainOf(stock.item); });
     onTap(bossButton, [this] {
-      const int boss = slots()[0]["挂接Boss"];
+      const int boss = first()["挂接Boss"];
       send_msg_2_11({.kind = bossKind(boss), .boss = boss});
       close();
     });
@@ -174,11 +177,12 @@ class InscriptionMain : public Page {
     showIf(page > 1, previousPage);
     showIf(page < pagesReached(), nextPage);
     using namespace COLOR_RICH;
-    const std::string_view map = shownName(mydb_mapinfo_tbl[rows[0]["可解锁地图ID"]]["MapName"]);
-    write(title, map);
+    const TableRow head = first();
+    const std::string_view map = shownName(mydb_mapinfo_tbl[head["可解锁地图ID"]]["MapName"]);
+    writeDrawn(*this, title, std::string(map), {"mingwen/" + head["地图名称美术字"]});
     write(mapText, markup(20, White, "解锁本页所有的铭文格，可解锁") + markup(20, Blue, map) + markup(20, White, "地图"));
     write(gateText, markup(20, White, "解锁本页所有的铭文格后，角色才可继续提升至") +
-                        markup(20, Green, ReincarnationInfo.getShowLv(rows[0]["可解锁等级卡点"]).text + "级"));
+                        markup(20, Green, ReincarnationInfo.getShowLv(head["可解锁等级卡点"]).text + "级"));
     for (const auto& stock : stocks)
       write(stock.count, FormatPayNum(static_cast<double>(heldOf(stock.item))));
     drawChosen();
@@ -186,6 +190,10 @@ class InscriptionMain : public Page {
   }
 
  private:
+  TableRow first() const {  // tells what concerns the whole page
+    const std::vector<TableRow> rows = slots();
+    return rows.empty() ? TableRow() : rows[0];
+  }
   std::vector<TableRow> slots() const { return slotsOf(page); }
 
   void turnTo(int next) {
@@ -267,10 +275,10 @@ class InscriptionMain : public Page {
     Cost experience{GRT_EXP}, items;
     for (const TableRow& slot : slots()) {
       if (slot["孔位编组"].text() != chosen["孔位编组"].text()) continue;
-      experience.needed += slot["解锁孔位所需经验"].integer();
+      experience.needed = sumOf(experience.needed, slot["解锁孔位所需经验"]);
       const Cost cost = costOf(slot["解锁孔位所需道具"]);
       items.item = cost.item;
-      items.needed += cost.needed;
+      items.needed = sumOf(items.needed, cost.needed);
     }
     const bool strongEnough = PlayerPool.getHero()->dwLevel >= chosen["解锁孔位所需角色等级"];
     const bool hasExperience = showCost(*this, experienceCost, experience), hasItems = showCost(*this, itemCost, items);

@@ -10,6 +10,7 @@
 #include "screens/kit/growth.h"
 #include "screens/kit/item_grid.h"
 #include "screens/kit/item_icon.h"
+#include "state/amounts.h"
 #include "state/king_equipment.h"
 
 namespace {
@@ -25,11 +26,12 @@ std::int64_t affixPower(const ItemRecord& item, int level) {
 }
 
 // What its awakening has cost.
-std::map<int, int> refundOf(const ItemRecord& item) {
-  std::map<int, int> sums;
+std::map<int, std::int64_t> refundOf(const ItemRecord& item) {
+  std::map<int, std::int64_t> sums;
   for (int level = 1; level <= item._Parm8; ++level) {
     const TableRow step = awakeningOf(item, level);
-    sums[step["觉醒材料消耗"]] += int(step["消耗数量"]);
+    std::int64_t& sum = sums[step["觉醒材料消耗"]];
+    sum = sumOf(sum, step["消耗数量"]);
   }
   return sums;
 }
@@ -105,12 +107,12 @@ class KingWaking : public Page {
     write(caption, step["觉醒材料消耗"] == awakeningForce ? "觉醒激活" : "觉醒升级");
   }
 
-  int price() const { return awakeningOf(chosen, chosen._Parm8)["拆分消耗元宝"]; }
+  std::int64_t price() const { return awakeningOf(chosen, chosen._Parm8)["拆分消耗元宝"]; }
   bool canPay() const { return PlayerPool.getHero()->dwZhuGold >= price(); }
 
   void drawSplit() const {
     iconIn(widget(results[0])).setItemData(chosen.dwBaseID);
-    const std::map<int, int> refund = refundOf(chosen);
+    const std::map<int, std::int64_t> refund = refundOf(chosen);
     for (const auto& [slot, material] : {std::pair(results[1], awakeningForce), {results[2], awakeningEssence}}) {
       const auto back = refund.find(material);
       showIf(back != refund.end(), slot);

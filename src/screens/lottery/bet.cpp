@@ -3,6 +3,7 @@
 #include "base/screen.h"
 #include "screens/kit/count_chooser.h"
 #include "screens/lottery/treasures.h"
+#include "state/amounts.h"
 #include "state/lottery.h"
 
 namespace {
@@ -30,8 +31,8 @@ class Activity_AllLotteryTipBox : public Page {
   }
 
  private:
-  std::int64_t allIngots() const { return row["元宝"].integer() * count.count(); }
-  std::int64_t allChips() const { return row["消耗次数"].integer() * count.count(); }
+  std::int64_t allIngots() const { return inAll(row["元宝"], count.count()); }
+  std::int64_t allChips() const { return inAll(row["消耗次数"], count.count()); }
 
   void place() {
     if (treasureLottery->chips < allChips()) return PushMsg("筹码不足");

@@ -4,9 +4,10 @@
 #include "base/link_action.h"
 #include "base/roles.h"
 #include "base/screen.h"
-#include "state/items.h"
 #include "screens/kit/dates.h"
 #include "screens/lottery/treasures.h"
+#include "state/amounts.h"
+#include "state/items.h"
 #include "state/lottery.h"
 
 namespace {
@@ -21,7 +22,7 @@ std::string lineOf(const TreasureLottery::Record& record) {
          markup(20, Green, plainText(won ? record.winner : PlayerPool.getHero()->fullname)) + white("在") +
          markup(20, Green, dateText(record.dwTime, "%m月%d日%H时%M分")) +
          (won ? white("抽到了")
-              : white("消耗") + markup(20, Green, treasure["消耗次数"].integer() * record.nTimes) + white("筹码 投注了")) +
+              : white("消耗") + markup(20, Green, inAll(treasure["消耗次数"], record.nTimes)) + white("筹码 投注了")) +
          markup(20, itemColour(item), itemName(item) + "*" + treasure["夺宝物品数量"]) + "\n";
 }
 

@@ -60,6 +60,7 @@ class VeinRow : public Row<Vein> {
   static constexpr int more = 40;
 };
 
+constexpr int choices = 3;  // of a skill: none, or one of two seals
 struct SealChoice {
   int skill, seal;  // 0 none
   TableRow row;     // of the seal
@@ -111,7 +112,7 @@ class SealRow : public Row<std::vector<SealChoice>> {
     else if (touch.phase == Phase::ended && !choice.locked) send_msg_pbQueryPeakFuyinSet(choice.skill, choice.seal);
   }
 
-  static constexpr int choices = 3, firstChoice = 50, firstLock = 60, firstFrame = 70;
+  static constexpr int firstChoice = 50, firstLock = 60, firstFrame = 70;
   Timer waiting;
   NodeRef tip;
 };
@@ -195,14 +196,17 @@ class PeakDragon_Main : public Page {
  private:
   void drawSeals() const {
     std::vector<std::vector<SealChoice>> skills;
-    for (const TableRow& seal : sealsOf(PlayerPool.getHero()->job)) {
+    std::vector<TableRow> seals = sealsOf(PlayerPool.getHero()->job);
+    std::ranges::stable_sort(seals, {}, [](const TableRow& seal) { return std::pair<int, int>(seal["排序"], seal["符印ID"]); });
+    for (const TableRow& seal : seals) {
       const int skill = seal["技能ID"], id = seal["符印ID"];
       const auto found = PeakInfo->fuyinselect.find(skill);
       const int chosen = found == PeakInfo->fuyinselect.end() ? 0 : found->second;
-      if (id == 1)
+      if (skills.empty() || skills.back()[0].skill != skill)
         skills.push_back({{skill, 0, {}, PlayerPool.getHero()->peaklevel < seal["解锁巅峰等级"], chosen == 0}});
       skills.back().push_back({skill, id, seal, skills.back()[0].locked, chosen == id});
     }
+    for (std::vector<SealChoice>& group : skills) group.resize(choices);
     list(sealList).renew<SealRow>(std::move(skills), {.gap = 8});
   }
 

@@ -63,6 +63,7 @@ constexpr Shortcut shortcuts[] = {
 }  // namespace
 
 void OpenFunctionPanelByID(int type) {
+  if (type == 0) return;  // it leads nowhere
   if (type < 1 || type > static_cast<int>(std::size(shortcuts)))
     return reportProblem("no such type of daily task: ", type);
   const auto [function, go, page] = shortcuts[type - 1];

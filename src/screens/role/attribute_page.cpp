@@ -185,12 +185,12 @@ void AttributePage::update() {
 
 std::string AttributePage::anyTip() const {
   const std::vector<Shown> shown = rows(shownHero(), who == ofObserved);
-  return attributeTip(shown[randomNumber(0, static_cast<int>(shown.size()) - 1)].tip);
+  return attributeTip(anyOf(shown).tip);
 }
 
 void AttributePage::sellPk() const {
-  const int value = PlayerPool.getHero()->pkValue, price = globalValue(442),
-            unit = std::max<int>(1, globalValue(443));
+  const int value = PlayerPool.getHero()->pkValue, unit = std::max<int>(1, globalValue(443));
+  const std::int64_t price = globalValue(442);
   if (value <= 0) return PushMsg("您当前PK值为0,不需要再降低了");
   const int most = value / unit + (value % unit > 0);
   const auto dialog = std::make_shared<NodeRef>();

@@ -15,7 +15,7 @@ namespace {
 constexpr int pageHost = 37469, rules = 44275, statusLine = 21472, statusIcon = 20124, fund = 56005,
               losses = 32864;
 
-std::string askFor(int position, int cost) {
+std::string askFor(int position, std::int64_t cost) {
   const std::string_view place = position < Insurance::kingPositions
                                      ? EquipPosString[position]
                                      : kingSlotLooks[position - Insurance::kingPositions].name;
@@ -45,7 +45,7 @@ struct InsuranceView::Frame : Widgets {
     onTap("frame", [this] {
       const std::optional<ItemRecord> item = Insurance::pieceAt(this->position);
       if (!item) return;
-      const std::optional<int> cost = Insurance::costOf(*item);
+      const std::optional<std::int64_t> cost = Insurance::costOf(*item);
       if (!cost) return PushMsg("该装备不可投保");
       const auto toggle = [position = this->position, insured = isInsured()] {
         if (InsuredInfo->positions.contains(position) == insured) send_InsuredPosMsg(position);
@@ -64,7 +64,7 @@ struct InsuranceView::Frame : Widgets {
     root().setVisible(item.has_value());
     slot->setVisible(item.has_value());
     if (!item) return true;
-    const std::optional<int> cost = Insurance::costOf(*item);
+    const std::optional<std::int64_t> cost = Insurance::costOf(*item);
     CItemIcon& icon = iconIn(slot);
     icon.setNumber();
     icon.setLook(cost ? Look::plain : Look::grey);

@@ -20,7 +20,7 @@ std::vector<int> openPositions() {
   for (int position = 0; position <= Insurance::kingPositions + EQUIP_POS_SHOES; ++position) {
     const std::optional<ItemRecord> worn = Insurance::pieceAt(position);
     if (!worn || InsuredInfo->positions.contains(position)) continue;
-    const std::optional<int> cost = Insurance::costOf(*worn);
+    const std::optional<std::int64_t> cost = Insurance::costOf(*worn);
     if (cost && *cost <= InsuredInfo->totalPremium) found.push_back(position);
   }
   return found;

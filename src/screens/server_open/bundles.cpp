@@ -4,6 +4,7 @@
 #include "screens/dialogs.h"
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/item_icon.h"
+#include "state/amounts.h"
 #include "state/items.h"
 #include "state/merge.h"
 
@@ -65,7 +66,7 @@ class Bundles : public ActivityPage {
   static void askForAll() {
     std::int64_t price = 0;
     for (const TableRow row : mydb_juhuasuan_tbl)
-      if (row.key() != 0 && !bundles->bought(row.key())) price += std::int64_t(row["价格"]);
+      if (row.key() != 0 && !bundles->bought(row.key())) price = sumOf(price, row["价格"]);
     const auto buy = [price] {
       if (price > PlayerPool.getHero()->dwZhuGold) return PushMsg("元宝不足");
       send_msg_2_141(0);

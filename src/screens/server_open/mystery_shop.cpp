@@ -116,7 +116,7 @@ class MysteryShopPage : public ActivityPage {
     const bool free =
         record().pageType() == mysteryShop && !shelf.empty() && std::ranges::all_of(shelf, isSoldOut);
     if (free) return send_msg_2_131(shop);
-    const int price = mydb_mystershopsetup_tbl[shop]["商品刷新价格"];
+    const std::int64_t price = mydb_mystershopsetup_tbl[shop]["商品刷新价格"];
     if (price > PlayerPool.getHero()->dwZhuGold) return PushMsg(813001);
     const std::string ingots = markup(20, Green, std::to_string(price) + "元宝");
     const auto ask = [shop = shop, ingots] {

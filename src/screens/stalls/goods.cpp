@@ -3,6 +3,7 @@
 #include "base/screen.h"
 #include "screens/kit/item_icon.h"
 #include "state/extreme_refine.h"
+#include "state/king_equipment.h"
 
 namespace {
 
@@ -13,7 +14,7 @@ void describe(const Widgets& widgets, int slot, int name, const StallGoods& good
   icon.setItemDataByCItem(good.item);
   icon.setTouchable(false);
   icon.setFightValueUpOrDownIcon();
-  widgets.write(name, markup(22, itemColour(good.item), itemName(good.item)));
+  widgets.write(name, markup(22, itemColour(good.item), goodName(good.item)));
 }
 
 std::string priceOf(const StallGoods& good) {
@@ -76,6 +77,11 @@ Slot<ButItems> purchase{[] { return UI_ButItems(sample); }};
 Slot<CancelSell> removal{[] { return UI_CancelSell(sample, [] {}); }};
 
 }  // namespace
+
+std::string goodName(const ItemRecord& item) {
+  const Cell affix = item._Parm8 > 0 ? awakeningOf(item, item._Parm8)["词缀名称"] : Cell();
+  return (affix ? affix + "·" : "") + itemName(item);
+}
 
 GoodsCell::GoodsCell(const std::function<void(const StallGoods&)>& tapped) : Row("摊位2") {
   onTap(57045, [this, tapped] { tapped(entry()); });

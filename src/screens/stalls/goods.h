@@ -7,6 +7,8 @@
 
 inline constexpr int extremeMark = 1;  // on equipment with an extreme attribute
 
+std::string goodName(const ItemRecord&);  // with what its awakening has made of it
+
 class GoodsCell : public Row<StallGoods> {
  public:
   explicit GoodsCell(const std::function<void(const StallGoods&)>& tapped);

@@ -31,7 +31,7 @@ class BagCell : public Row<BagItem> {
     icon.setItemDataByCItem(shown.item);
     icon.setTouchable(false);
     icon.setFightValueUpOrDownIcon();
-    write(19458, markup(18, itemColour(shown.item), g_LimitStrLength(itemName(shown.item), 5)));
+    write(19458, markup(18, itemColour(shown.item), g_LimitStrLength(goodName(shown.item), 5)));
     showIf(shown.listed, 52077);
     showIf(extremeAttribute(shown.item).first, extremeMark);
   }
@@ -42,7 +42,7 @@ class SellItemsCFM : public Page {
   SellItemsCFM(const ItemRecord& item, std::function<void(int)> onPrice) : Page("摊位定价") {
     iconIn(widget(2)).setItemDataByCItem(item);
     iconIn(widget(2)).setTouchable(false);
-    write(3, markup(24, itemColour(item), itemName(item)));
+    write(3, markup(24, itemColour(item), goodName(item)));
     for (const int button : {1, 5}) onTap(button, [this] { close(); });
     onTap(6, [this, onPrice = std::move(onPrice)] {
       const int ingots = Cell(widget<Edit>(4)->text());

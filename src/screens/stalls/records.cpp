@@ -13,7 +13,7 @@ class RecordRow : public Row<StallGoods> {
   void draw(const StallGoods& good) override {
     iconIn(widget(7673)).setItemDataByCItem(good.item);
     iconIn(widget(7673)).setTouchable(false);
-    write(10782, markup(22, itemColour(good.item), itemName(good.item)));
+    write(10782, markup(22, itemColour(good.item), goodName(good.item)));
     write(26817, markup(22, PaleGold, "成交价：") + markup(22, White, good.costyb));
   }
 };

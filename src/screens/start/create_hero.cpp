@@ -35,8 +35,7 @@ std::string randomPart(int mark) {
   std::vector<TableRow> fitting;
   for (const TableRow row : mydb_playername_tbl)
     if (row["字库标识"] == mark) fitting.push_back(row);
-  if (fitting.empty()) return "";
-  return fitting[randomNumber(0, static_cast<int>(fitting.size()) - 1)]["字库内容"];
+  return anyOf(fitting)["字库内容"];
 }
 
 // Why a name can't be taken; "" when it can.

@@ -15,8 +15,7 @@ std::string randomTip() {
   std::vector<TableRow> tips;
   for (const TableRow row : mydb_xiaotieshi_tbl)
     if (row["出现位置|Appearposition"] == 1) tips.push_back(row);
-  if (tips.empty()) return "";
-  return tips[randomNumber(0, static_cast<int>(tips.size()) - 1)]["描述|describe"];
+  return anyOf(tips)["描述|describe"];
 }
 
 int lastLoadingTime = 0;

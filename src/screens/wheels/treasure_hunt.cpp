@@ -12,6 +12,7 @@
 #include "screens/kit/lone_activity.h"
 #include "screens/kit/win_log.h"
 #include "screens/wheels/wheels.h"
+#include "state/amounts.h"
 #include "state/wheels.h"
 
 namespace {
@@ -67,7 +68,7 @@ class Activity_HierarchTreasure : public LoneActivity {
     grey(reset, resets <= 0);
     write(pointText, markup(24, White, points));
     for (const bool batch : {false, true}) {
-      const int price = priceOf(batch);
+      const std::int64_t price = priceOf(batch);
       grey(explore + batch, !canExplore());
       write(priceText + batch, canExplore() ? std::to_string(price) : "--");
     }
@@ -90,10 +91,10 @@ class Activity_HierarchTreasure : public LoneActivity {
 
   static int cellsLeft() { return roundLength() - hierarchTreasure->nJF; }
   static bool canExplore() { return static_cast<bool>(exploration(hierarchTreasure->nJF + 1)); }
-  int priceOf(bool batch) const {
-    int price = 0;
+  std::int64_t priceOf(bool batch) const {
+    std::int64_t price = 0;
     for (int i = 1; i <= (batch ? batchSize : 1); ++i)
-      price += int(exploration(hierarchTreasure->nJF + i)["扣除元宝"]);
+      price = sumOf(price, exploration(hierarchTreasure->nJF + i)["扣除元宝"]);
     return price;
   }
 
@@ -122,7 +123,7 @@ class Activity_HierarchTreasure : public LoneActivity {
   }
 
   void askForReset() {
-    const int price = globalValue(391);
+    const std::int64_t price = globalValue(391);
     if (busy()) return PushMsg(tooFast);
     if (PlayerPool.getHero()->dwZhuGold < price) return PushMsg("元宝不足");
     if (hierarchTreasure->boxWaits())

@@ -37,7 +37,7 @@ constexpr Advice advice[] = {{1, "longmai"},   {14, "lilian"}, {11, "wqqianghua"
 
 PerLogin<bool> revivesAtOnce, buysAtOnce;
 
-int price(int globalRow) { return mydb_quanju_tbl[globalRow]["值(必填)|value"]; }
+std::int64_t price(int globalRow) { return mydb_quanju_tbl[globalRow]["值(必填)|value"]; }
 bool revivesForFree() { return PlayerPool.getHero()->dwLevel <= price(freeRevivalLevel); }
 int roses() { return PackageInfo.getBagItemNumNotInBaiTan(rose); }
 

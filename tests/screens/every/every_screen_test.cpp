@@ -1,10 +1,11 @@
 // Goes through every screen there is, as a curious player would: opens it over the game, taps all that can be
-// tapped, and closes it again.
+// tapped, and closes it again. An operator's tables are other than ours, and he meets them as well.
 #include "base/frame.h"
 #include "base/map.h"
 #include "base/requests.h"
 #include "base/roles.h"
 #include "client.h"
+#include "operators_tables.h"
 #include "practice/accounts.h"
 #include "practice/game_server.h"
 #include "state/dungeons.h"
@@ -47,9 +48,11 @@ class Counted : public Stream {
   std::string unread;
 };
 
-class EveryScreen : public Client, public testing::WithParamInterface<int> {
+using Share = std::tuple<Tables, int>;
+
+class EveryScreen : OperatorsTables, public Client, public testing::WithParamInterface<Share> {
  protected:
-  EveryScreen() {
+  EveryScreen() : OperatorsTables(std::get<Tables>(GetParam())) {
     serveLocally(practiceHost, [](std::unique_ptr<Stream> client) {
       visitPracticeServer(std::make_unique<Counted>(std::move(client)));
     });
@@ -100,7 +103,7 @@ class EveryScreen : public Client, public testing::WithParamInterface<int> {
 
 TEST_P(EveryScreen, OpensTakesEveryTapAndLeavesNothingBehind) {
   const auto& all = screens();
-  for (std::size_t number = GetParam(); number < all.size(); number += shares) {
+  for (std::size_t number = std::get<int>(GetParam()); number < all.size(); number += shares) {
     SlotBase* screen = all[number];
     SCOPED_TRACE(screen->name());
     backIntoTheGame();
@@ -108,7 +111,9 @@ TEST_P(EveryScreen, OpensTakesEveryTapAndLeavesNothingBehind) {
     PushUI(screen->openSample());
     const bool isHud = screen->root()->parent() == &G_HudLayer();
     if (!isHud) {
-      EXPECT_TRUE(*screen) << "can't be opened";
+      const bool needsNothing = std::get<Tables>(GetParam()) == Tables::shipped;
+      EXPECT_TRUE(*screen || !needsNothing) << "can't be opened";
+      if (!*screen) continue;
       pass(0.2f);
       screen->update();
     }
@@ -143,6 +148,13 @@ TEST_P(EveryScreen, OpensTakesEveryTapAndLeavesNothingBehind) {
   }
 }
 
-INSTANTIATE_TEST_SUITE_P(Share, EveryScreen, testing::Range(0, shares));
+std::string nameOf(const testing::TestParamInfo<Share>& share) {
+  constexpr const char* names[] = {"Shipped", "Rich", "Poor"};
+  return names[static_cast<int>(std::get<Tables>(share.param))] + std::to_string(std::get<int>(share.param));
+}
+INSTANTIATE_TEST_SUITE_P(Tables, EveryScreen,
+                         testing::Combine(testing::Values(Tables::shipped, Tables::rich, Tables::poor),
+                                          testing::Range(0, shares)),
+                         nameOf);
 
 }  // namespace

@@ -2,6 +2,7 @@
 #include "base/function_gate.h"
 #include "base/roles.h"
 #include "client.h"
+#include "screens/cultivation.h"
 #include "state/items.h"
 #include "state/powers.h"
 #include "state/washing.h"
@@ -42,10 +43,13 @@ TEST_F(Positions, KeepTheirAttributesUntilNewOnesAreWanted) {
 }
 
 TEST_F(Positions, PowersRiseByTheirLevels) {
+  const std::map<int, NodeRef (*)()> ofTheirOwn{
+      {heartMethod, UI_xinfa_Main}, {lightWings, UI_WingMain}, {sevenSouls, UI_SevenSoul_Main}, {soulCircle, UI_SoulCircle}};
   for (const Power& power : powers()) {
     const int function = power.growing.rules.function, level = power.growing.level();
     const std::int64_t fighting = PlayerPool.getHero()->nFighting;
-    ASSERT_TRUE(FunctionOpen.OpenPanelByFunctionId(function)) << power.name;
+    if (function > 0) ASSERT_TRUE(FunctionOpen.OpenPanelByFunctionId(function)) << power.name;
+    else PushUI(ofTheirOwn.at(function)());
     tap("提升");
     pass(0.2f);
     EXPECT_EQ(power.growing.level(), level + 1) << power.name;

@@ -1,0 +1,19 @@
+// Sums of money, which is 64 bits wide. There is no more than the largest number.
+#pragma once
+#include <cstdint>
+#include <limits>
+
+inline std::int64_t sumOf(std::int64_t one, std::int64_t other) {
+  std::int64_t sum = 0;
+  return __builtin_add_overflow(one, other, &sum) ? std::numeric_limits<std::int64_t>::max() : sum;
+}
+// What so many cost together.
+inline std::int64_t inAll(std::int64_t price, std::int64_t count) {
+  std::int64_t sum = 0;
+  return __builtin_mul_overflow(price, count, &sum) ? std::numeric_limits<std::int64_t>::max() : sum;
+}
+// A share as servers tell it, in ten-thousandths: rounded down, and exact for amounts of any size.
+constexpr std::int64_t partOf(std::int64_t amount, int rate) {
+  constexpr std::int64_t whole = 10'000;
+  return amount / whole * rate + amount % whole * rate / whole;
+}
