@@ -101,7 +101,6 @@ class GEM : public GrowthPage {
       const int at = position * sockets + socket;
       const TableRow gem = gems.rules.row(at, std::max(1, feature.level(at)));
       const bool locked = socket == core && !feature.rules.unlocked(at);
-      const TableRow gem = gems.rules.row(at, 1);
       socketsOfIt.draw(socket,
                        {.picture = "res/UIEditor/Ostrel/baoshi/" + gem["宝石图标"] + ".png",
                         .name = gem["名称"],
