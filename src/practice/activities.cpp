@@ -175,7 +175,9 @@ class Operator {
     detail.set_rank(23);
     detail.set_rankvalue(1688);
     std::uint32_t can = 0, had = 0;
-    const bool bySubId = menuOf(mainId) == ActivityMenu::Open;
+    const int type = pageTypeOf(mainId);
+    constexpr int bySubIds[] = {jadeHall, cumulativeRecharge, sharedRecharge};
+    const bool bySubId = menuOf(mainId) == ActivityMenu::Open || std::ranges::count(bySubIds, type);
     int place = 0;
     for (const TableRow entry : entriesOf(mainId)) {
       const int bit = bySubId ? int(entry["子条目|subId"]) - 1 : place++;

@@ -7,6 +7,7 @@
 #include "base/server_clock.h"
 #include "proto/activities.pb.h"
 #include "state/activities.h"
+#include "state/activity_types.h"
 
 namespace {
 
@@ -21,8 +22,7 @@ const On<activities::TreasureBowl> told{[](const activities::TreasureBowl& bowl)
 
 const TableIndex days{mydb_jubaopen_tbl, {"类型"}};
 
-constexpr int bowlActivity = 251;
-const ActivityDot dot{bowlActivity, [] {
+const ActivityDot dot{PageType::treasureBowl, [] {
   for (int option = 1; !bowlDays(option).empty(); ++option)
     if (CornucopiaInfo->waits(option)) return true;
   return false;

@@ -35,8 +35,7 @@ bool wheelWaits() {
   return !pointsWheel->finished() && pointsWheel->charge >= next["充值元宝"] &&
          PlayerPool.getHero()->dwZhuGold >= next["投入元宝"];
 }
-constexpr int wheel = 236;
-const ActivityDot wheelDot{wheel, wheelWaits};
+const ActivityDot wheelDot{PageType::pointsWheel, wheelWaits};
 const Listening dots[] = {pointsWheelChanged.listen([] { activitiesChanged(); }),
                           anniversaryPointsChanged.listen([] { activitiesChanged(); }), heroChanged.listen([] {
                             static bool waited = false;

@@ -12,13 +12,13 @@
 namespace {
 
 constexpr int kindColumn = 1, treasureList = 2, model = 3, nameArt = 4, name = 5, power = 6, effect = 7, attributes = 8,
-              waysButton = 9;
+              waysButton = 9, art = 10, details = 11;
 
 std::string valueText(int type, std::int64_t value) {
   constexpr int ranges[] = {ATAT_PHYDC_MAX,  ATAT_MAGICDC_MAX,  ATAT_DAODC_MAX,
                             ATAT_PHYDEF_MAX, ATAT_MAGICDEF_MAX, ATAT_DAODEF_MAX};
   if (std::ranges::count(ranges, type)) return std::to_string(value / 2) + "-" + std::to_string(value);
-  return FormatAttrVal(type, value);
+  return exactValue(type, value);
 }
 
 using Attribute = std::pair<int, std::int64_t>;
@@ -68,7 +68,8 @@ class InsideMagicTresuer : public Page {
     treasures = PackageInfo.getItemsFromDBEquip(treasureKinds[kind].position);
     std::ranges::sort(treasures);
     list(treasureList).clear();
-    choose(treasures.front());
+    show({art, details}, !treasures.empty());
+    if (!treasures.empty()) choose(treasures.front());
   }
 
   void choose(int treasure) {

@@ -98,10 +98,12 @@ class InsideMagicJiban : public Page {
   InsideMagicJiban() : Page("神兵羁绊1") {
     onTap(decompose, [this] { PushUI(UI_DecomposeMain(MagicWeapon.GetCanFJEquip(bond))); });
     for (Event<>* change : {&itemsChanged, &treasuresChanged}) listen(*change, [this] { update(); });
-    choose(MagicWeapon.GetAllFetterIds().front());
+    const std::vector<int> bonds = MagicWeapon.GetAllFetterIds();
+    if (!bonds.empty()) choose(bonds.front());
   }
 
   void update() override {
+    if (!bond) return;
     std::vector<Shown> rows;
     for (const int other : MagicWeapon.GetAllFetterIds()) rows.push_back({other, other == bond});
     list(bondList).renew<BondRow>(rows, {.gap = 5}, std::function([this](int tapped) { choose(tapped); }));
@@ -150,8 +152,9 @@ class InsideMagicJiban : public Page {
 
 Slot<InsideMagicJiban> page{inGodWeaponHub(GodWeaponTab::bonds)};
 const RedDot dot{"g_InsideMagicHasRedTips", [] {
-                   return std::ranges::any_of(MagicWeapon.GetAllFetterIds(),
-                                              [](int bond) { return MagicWeapon.IsAddRedTips(bond); });
+                   return std::ranges::any_of(MagicWeapon.GetAllFetterIds(), [](int bond) {
+                     return MagicWeapon.GetLevel(bond) < TreasureBonds::highestLevel && MagicWeapon.IsAddRedTips(bond);
+                   });
                  }};
 
 }  // namespace

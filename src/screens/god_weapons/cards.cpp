@@ -134,7 +134,11 @@ class OstrelCard : public GrowthPage {
 };
 
 Slot<OstrelCard> page{inGodWeaponHub(GodWeaponTab::cards)};
-const RedDot dot{"Refresh_OstrelCardLeftListRedHot", [] { return cards.canGrowAny(); }};
+const RedDot dot{"Refresh_OstrelCardLeftListRedHot", [] {
+                   for (int type = 0; type < cardTypes(); ++type)
+                     if (canRaiseAny(type)) return true;
+                   return false;
+                 }};
 
 }  // namespace
 

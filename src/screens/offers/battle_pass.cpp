@@ -7,8 +7,8 @@
 #include "base/server_clock.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/lone_activity.h"
+#include "screens/kit/payment.h"
 #include "screens/kit/reward_row.h"
-#include "state/shop.h"
 
 namespace {
 
@@ -26,9 +26,7 @@ class DragonWarfare_up : public Page {
     onTap(closing, [this] { close(); });
     onTap(buying, [this] {
       constexpr int payId = 5, passKind = 6;
-      doPaySDK(payId, passKind);
-      grey(buying);  // for one pass is paid once; the payment may also have been cancelled
-      after(10, [this] { grey(buying, false); });
+      payOnce(payId, passKind, [] { return DragonWarfareInfo->has(PassTrack::king); });
     });
     listen(battlePassChanged, [this] {
       if (DragonWarfareInfo->has(PassTrack::king)) close();
@@ -109,10 +107,12 @@ class DragonWarfare_Main : public LoneActivity {
  private:
   bool hasEnded() const {  // recharges bring no points any more
     const std::vector<TableRow>& entries = entriesOf(mainId);
-    return !entries.empty() && entries[0]["关键字3|key3"] < server.time();
+    return !mainId || (!entries.empty() && entries[0]["关键字3|key3"] < server.time());
   }
+  void offerAdvance() const { showIf(!DragonWarfareInfo->has(PassTrack::king) && !hasEnded(), advance); }
 
   void tellTime() {
+    offerAdvance();
     if (hasEnded()) {
       DragonWarfareInfo->isOpen = false;  // missions promise no points any more
       return write(time, markup(20, COLOR_RICH::PaleGold, "活动已结束，充值不会获得战令点"), Align::right);
@@ -133,7 +133,7 @@ class DragonWarfare_Main : public LoneActivity {
     const Ref<Image> fill = widget<Image>(bar);
     const double share = full || needed <= 0 ? 1 : std::clamp(DragonWarfareInfo->curpoint / needed, 0., 1.);
     fill->showLeft(fill->size().width * static_cast<float>(share));
-    showIf(!DragonWarfareInfo->has(PassTrack::king) && !hasEnded(), advance);
+    offerAdvance();
     const int waiting = DragonWarfareInfo->firstWaiting();
     showIf(waiting > 0, dot);
     std::vector<int> all(top);

@@ -2,9 +2,9 @@
 #include "base/red_dots.h"
 #include "base/roles.h"
 #include "base/screen.h"
+#include "screens/kit/payment.h"
 #include "screens/kit/welfare_tab.h"
 #include "screens/offers.h"
-#include "state/shop.h"
 
 namespace {
 
@@ -20,7 +20,10 @@ class Activity_WelfareCard : public Page {
   Activity_WelfareCard() : Page("竞猜活动3") {
     for (const Place& place : places) {
       write(place.lasting, markup(20, COLOR_RICH::Green, place.lasts), Align::centre);
-      onTap(place.button, [&card = place.card] { card.isHeld() ? send_msg_20_71(card.kind) : doPaySDK(card.payId); });
+      onTap(place.button, [&card = place.card] {
+        if (card.isHeld()) return send_msg_20_71(card.kind);
+        payOnce(card.payId, 1, [&card] { return card.isHeld(); });
+      });
     }
     write(privileges, markup(19, COLOR_RICH::Green, "个人副本双倍免费领\n一键合成,镇妖塔免费重置\n环式任务3倍领取8折优惠"),
           Align::centre);

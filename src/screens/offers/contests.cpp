@@ -44,6 +44,30 @@ constexpr std::int64_t day = 24 * 60 * 60;
 
 std::string hourOf(std::int64_t seconds) { return dateText(seconds, "%m月%d日%H时"); }
 
+// The ranking, the goals of the contest, those of each day.
+std::vector<int> partsOf(ActivityMenu menu) {
+  std::vector<int> parts = ActivityInfo->openIn(menu);
+  std::ranges::sort(parts);
+  return parts;
+}
+
+std::vector<ActivityCellRecord> rowsOf(int mainId) {
+  const ActivityDetailRecord* record = ActivityInfo->detail(mainId);
+  return record ? g_OprateCellData(*record) : std::vector<ActivityCellRecord>();
+}
+
+// Today's, then those of the whole contest.
+std::vector<ActivityCellRecord> goalsOf(const std::vector<int>& parts) {
+  std::vector<ActivityCellRecord> goals;
+  if (const ActivityDetailRecord* daily = ActivityInfo->detail(parts[2])) {
+    const std::vector<ActivityCellRecord> days = g_OprateCellData(*daily);
+    const std::int64_t today = (server.time() - daily->begintime - 1) / day;  // a day includes its last second
+    if (server.time() > daily->begintime && today < std::ssize(days)) goals.push_back(days[today]);
+  }
+  for (const ActivityCellRecord& goal : rowsOf(parts[1])) goals.push_back(goal);
+  return goals;
+}
+
 class PrizeRow : public RewardLine {
  public:
   void draw(const ActivityCellRecord& cell) override {
@@ -57,8 +81,7 @@ class PrizeRow : public RewardLine {
 
 class ContestPage : public Page {
  public:
-  explicit ContestPage(const Contest& contest) : Page("跨服争锋"), contest(contest), ids(ActivityInfo->openIn(contest.menu)) {
-    std::ranges::sort(ids);
+  explicit ContestPage(const Contest& contest) : Page("跨服争锋"), contest(contest), ids(partsOf(contest.menu)) {
     onTap(closing, [this] { close(); });
     if (*contest.title) {
       picture(title, contest.title);
@@ -82,20 +105,11 @@ class ContestPage : public Page {
   void update() override {
     if (ids.size() < 3) return;
     std::vector<ActivityCellRecord> all;
-    const auto rowsOf = [](int mainId) {
-      const ActivityDetailRecord* record = ActivityInfo->detail(mainId);
-      return record ? g_OprateCellData(*record) : std::vector<ActivityCellRecord>();
-    };
     for (ActivityCellRecord& prize : rowsOf(ids[0])) {
       if (all.size() < names.size()) prize.szName = names[all.size()];
       all.push_back(prize);
     }
-    if (const ActivityDetailRecord* daily = ActivityInfo->detail(ids[2])) {
-      const std::vector<ActivityCellRecord> goals = rowsOf(ids[2]);
-      const std::int64_t today = (server.time() - daily->begintime - 1) / day;  // a day includes its last second
-      if (server.time() > daily->begintime && today < std::ssize(goals)) all.push_back(goals[today]);
-    }
-    for (const ActivityCellRecord& goal : rowsOf(ids[1])) all.push_back(goal);
+    for (const ActivityCellRecord& goal : goalsOf(ids)) all.push_back(goal);
     list(2).renew<PrizeRow>(all, {.gap = 5});
   }
 
@@ -163,7 +177,7 @@ class ContestPage : public Page {
   static constexpr int closing = 1, title = 3, subtitle = 4, viewRanking = 5, news = 6, time = 7, description = 8, rank = 9,
                        sum = 10, gap = 11;
   const Contest& contest;
-  std::vector<int> ids;  // the ranking, the goals of the contest, those of each day
+  const std::vector<int> ids;  // see partsOf
   std::vector<std::string> names;
   std::int64_t start = 0, end = 0;
 };
@@ -178,5 +192,17 @@ Slot<AcrossServerCharge> chargePage;
 Slot<AcrossServerPay> payPage;
 const ActivityIcon icons[] = {{ActivityMenu::AcrossServerCharge, 5374, [] { return chargePage.open(); }},
                               {ActivityMenu::AcrossServerPay, 29938, [] { return payPage.open(); }}};
+
+// Only what the page lets him claim. Until it has been opened the server's list has to do.
+bool goalWaits(ActivityMenu menu) {
+  const std::vector<int> parts = partsOf(menu);
+  if (parts.size() < 3) return false;
+  if (!ActivityInfo->detail(parts[1]) || !ActivityInfo->detail(parts[2]))
+    return ActivityInfo->running[parts[1]].hasdot || ActivityInfo->running[parts[2]].hasdot;
+  return std::ranges::any_of(goalsOf(parts), [](const ActivityCellRecord& goal) { return goal.can && !goal.get; });
+}
+const ActivityDot dots[] = {
+    {ActivityMenu::AcrossServerCharge, [] { return goalWaits(ActivityMenu::AcrossServerCharge); }},
+    {ActivityMenu::AcrossServerPay, [] { return goalWaits(ActivityMenu::AcrossServerPay); }}};
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "base/server_clock.h"
 #include "screens/kit/activity_rows.h"
 #include "screens/kit/dates.h"
+#include "screens/kit/payment.h"
 #include "screens/kit/welfare_tab.h"
 #include "screens/offers.h"
 #include "state/shop.h"
@@ -40,7 +41,9 @@ class WeekLine : public Row<TableRow> {
 class Activity_CaiYun : public Page {
  public:
   Activity_CaiYun() : Page("财运") {
-    onTap(buying, [] { doPaySDK(payId, fortuneKind); });
+    onTap(buying, [] {
+      payOnce(payId, fortuneKind, [] { return WelfareInfo->fortune.bought != 0; });
+    });
     listen(welfareChanged, [this] { update(); });
     update();
   }
@@ -49,10 +52,7 @@ class Activity_CaiYun : public Page {
     const bool bought = WelfareInfo->fortune.bought;
     write(price, bought ? "已购买" : "￥" + std::to_string(priceInYuan(payId)));
     grey(buying, bought);
-    std::vector<TableRow> weeks;
-    for (const TableRow week : mydb_caiyun_tbl)
-      if (week["类型"] == 1) weeks.push_back(week);
-    list(2).renew<WeekLine>(weeks, {.gap = 6});
+    list(2).renew<WeekLine>(fortuneWeeks(), {.gap = 6});
   }
 
  private:

@@ -3,17 +3,24 @@
 #include "base/screen.h"
 #include "screens/kit/item_icon.h"
 #include "state/extreme_refine.h"
+#include "state/king_equipment.h"
 
 namespace {
 
 using namespace COLOR_RICH;
+
+// What the king's equipment has been awakened to stands before its name.
+std::string nameOf(const ItemRecord& item) {
+  const Cell affix = awakeningOf(item, item._Parm8)["词缀名称"];
+  return (affix.empty() ? "" : affix + "·") + itemName(item);
+}
 
 void describe(const Widgets& widgets, int slot, int name, const StallGoods& good) {
   CItemIcon& icon = iconIn(widgets.widget(slot));
   icon.setItemDataByCItem(good.item);
   icon.setTouchable(false);
   icon.setFightValueUpOrDownIcon();
-  widgets.write(name, markup(22, itemColour(good.item), itemName(good.item)));
+  widgets.write(name, markup(22, itemColour(good.item), nameOf(good.item)));
 }
 
 std::string priceOf(const StallGoods& good) {

@@ -69,7 +69,7 @@ void NearbyStalls::update() {
   write(allowance, markup(20, PaleGold, "我的交易额度:") +
                        markup(20, White, std::to_string(InsuredInfo->tradelimit) + "/" + std::to_string(most)));
   for (int i = 0; i < static_cast<int>(std::size(filters)); ++i) write(filters[i].caption, filters[i].choices[(*choices)[i]]);
-  write(searchCaption, wanted ? "清除" : "搜索");
+  write(searchCaption, isSearch ? "清除" : "搜索");
 
   std::vector<Keeper> listed;
   std::vector<StallGoods> onSale;
@@ -110,7 +110,9 @@ void NearbyStalls::search() {
   if (wanted) {
     words->write("");
     wanted = {};
+    isSearch = false;
   } else {
+    isSearch = true;
     wanted = [text = words->text()](const StallGoods& good) {
       const std::string_view name = mydb_item_base_tbl[good.item.dwBaseID]["物品名称|szName"];
       return std::ranges::any_of(Split(text, " "), [name](const Cell& word) { return !word.empty() && name.find(word) != name.npos; });
