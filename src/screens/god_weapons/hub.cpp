@@ -21,8 +21,6 @@
 namespace {
 
 constexpr int godWeapons = 29, hudDot = 18702;
-constexpr int closeButton = 1, tabRow = 2, area = 3, decompose = 4, gold = 5, ingots = 6, moreGold = 7, moreIngots = 8,
-              decomposeDot = 9;
 
 bool hasSpareCards() { return !autoGetDecomposeEquip(DecomposeKind::card).empty(); }
 const RedDot codexDot{"UpdateUI_MagicWeaponMainOstrelCardRed",
@@ -58,10 +56,10 @@ class MagicWeaponMain : public Page {
  public:
   explicit MagicWeaponMain(GodWeaponTab first) : Page("神兵羁绊") {
     hideHud();
-    onTap(closeButton, [this] { close(); });
-    onTap(moreGold, [] { PushUI(UI_BagItem_GainAll(GRT_GOLD)); });
-    onTap(moreIngots, [] { PushUI(UI_payMain()); });
-    onTap(decompose, [this] {
+    onTap("close", [this] { close(); });
+    onTap("more gold", [] { PushUI(UI_BagItem_GainAll(GRT_GOLD)); });
+    onTap("more ingots", [] { PushUI(UI_payMain()); });
+    onTap("decompose", [this] {
       std::vector<std::int64_t> spare;
       for (const ItemRecord& card : autoGetDecomposeEquip(DecomposeKind::card)) spare.push_back(card.i64ItemID);
       const NodeRef screen = UI_DecomposeMain(spare, [] { PushUI(UI_MagicWeaponMain(GodWeaponTab::cards)); });
@@ -83,27 +81,27 @@ class MagicWeaponMain : public Page {
       tabs.show(page, isOpen(page));
       tabs.dot(page, hasDot(page));
     }
-    showIf(hasSpareCards(), decomposeDot);
-    write(gold, FormatPayNum(static_cast<double>(PlayerPool.getHero()->dwGold)));
-    write(ingots, std::to_string(PlayerPool.getHero()->dwZhuGold));
+    showIf(hasSpareCards(), "decompose dot");
+    write("gold", FormatPayNum(static_cast<double>(PlayerPool.getHero()->dwGold)));
+    write("ingots", std::to_string(PlayerPool.getHero()->dwZhuGold));
   }
 
  private:
   void showPage(int chosen) {
     if (!opened[chosen]) {
       opened[chosen] = pages[chosen].open();
-      widget(area)->add(Held<Node>(&*opened[chosen]));
+      widget("page")->add(Held<Node>(&*opened[chosen]));
       opened[chosen]->setCorner(0, 0);
     }
     for (int page = 0; page < count; ++page) opened[page]->setVisible(page == chosen);
-    showIf(pages[chosen].tab == GodWeaponTab::cards, decompose);
+    showIf(pages[chosen].tab == GodWeaponTab::cards, "decompose");
   }
 
   void closed() override {
     for (const auto& page : pages) page.close();
   }
 
-  Tabs tabs{*this, tabRow, names(), [this](int page) { showPage(page); }};
+  Tabs tabs{*this, Tag("tabs"), names(), [this](int page) { showPage(page); }};
   std::array<NodeRef, count> opened;
 };
 

@@ -5,8 +5,6 @@
 #include "base/row.h"
 #include "state/stalls.h"
 
-inline constexpr int extremeMark = 1;  // on equipment with an extreme attribute
-
 class GoodsCell : public Row<StallGoods> {
  public:
   explicit GoodsCell(const std::function<void(const StallGoods&)>& tapped);

@@ -371,6 +371,44 @@ TEST_F(Offers, WhateverRunsCanBeOpened) {
   }
 }
 
+TEST_F(Offers, AContestsDotTellsOfGoalsThatCanBeClaimed) {
+  constexpr int places = 2201, goals = 2202, days = 2203;
+  const struct {
+    std::uint32_t places, goals, days;
+    bool waits;
+  } cases[] = {{1, 0, 0, false}, {0, 0, 0b10, false}, {0, 0, 1, true}, {0, 0b100, 0, true}, {0, 0, 0, false}};
+  for (const auto& one : cases) {
+    for (const auto& [mainId, can] : {std::pair(places, one.places), {goals, one.goals}, {days, one.days}}) {
+      activities::ActivityDetail detail;
+      detail.set_subid(mainId);
+      detail.set_canawardbit(can);
+      detail.set_begintime(server.time() - 60);
+      answer(detail);
+    }
+    EXPECT_EQ(ActivityInfo->hasDot(ActivityMenu::AcrossServerCharge), one.waits) << one.places << one.goals << one.days;
+  }
+}
+
+TEST_F(Offers, WhatIsSoldOnceIsPaidOnce) {
+  int payments = 0;
+  const Listening counting = paymentWanted.listen([&](const Payment&) { ++payments; });
+  open(UI_welfareManager(fortunePackage));
+  for (int time = 0; time < 2; ++time) part("Activity_CaiYun", 3)->tap();
+  EXPECT_EQ(payments, 1);
+}
+
+TEST_F(Offers, NoPassIsSoldWhileNoneRuns) {
+  constexpr int advance = 2;
+  ask(ActivityMenu::DragonWarfare);
+  EXPECT_TRUE(part("DragonWarfare_Main", advance)->visible());
+  findScreen("DragonWarfare_Main")->close();
+  activities::ActivityList nothing;
+  nothing.set_menu(static_cast<int>(ActivityMenu::DragonWarfare));
+  answer(nothing);
+  ASSERT_TRUE(isOpen("DragonWarfare_Main"));
+  EXPECT_FALSE(part("DragonWarfare_Main", advance)->visible());
+}
+
 TEST_F(Offers, TheMenuOfRechargesDropsFromItsIcon) {
   g_changeBaseIconOrActivity(false);
   pass(1);
