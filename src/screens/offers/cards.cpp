@@ -10,10 +10,11 @@ namespace {
 
 struct Place {
   const RechargeCard& card;
-  int button, caption, status, lasting, dot;
+  Tag button, caption, status, lasting, dot;
   const char* lasts;
 };
-constexpr Place places[] = {{monthlyCard, 11, 12, 13, 14, 15, "持续30天"}, {lifetimeCard, 21, 22, 23, 24, 25, "永久生效"}};
+constexpr Place places[] = {{monthlyCard, "act0", "act0 words", "status0", "lasting0", "dot0", "持续30天"},
+                            {lifetimeCard, "act1", "act1 words", "status1", "lasting1", "dot1", "永久生效"}};
 
 class Activity_WelfareCard : public Page {
  public:
@@ -25,7 +26,7 @@ class Activity_WelfareCard : public Page {
         payOnce(card.payId, 1, [&card] { return card.isHeld(); });
       });
     }
-    write(privileges, markup(19, COLOR_RICH::Green, "个人副本双倍免费领\n一键合成,镇妖塔免费重置\n环式任务3倍领取8折优惠"),
+    write("privileges", markup(19, COLOR_RICH::Green, "个人副本双倍免费领\n一键合成,镇妖塔免费重置\n环式任务3倍领取8折优惠"),
           Align::centre);
     listen(heroChanged, [this] { update(); });
     update();
@@ -44,9 +45,6 @@ class Activity_WelfareCard : public Page {
     write(places[0].status, markup(22, Green, std::to_string(PlayerPool.getHero()->monthcardleftdays) + "天"), Align::centre);
     write(places[1].status, markup(22, BGold, "永久免费领取"), Align::centre);
   }
-
- private:
-  static constexpr int privileges = 1;
 };
 
 Slot<Activity_WelfareCard> page{[] { return UI_welfareManager(welfareType::monthCard); }};

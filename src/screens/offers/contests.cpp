@@ -82,20 +82,20 @@ class PrizeRow : public RewardLine {
 class ContestPage : public Page {
  public:
   explicit ContestPage(const Contest& contest) : Page("跨服争锋"), contest(contest), ids(partsOf(contest.menu)) {
-    onTap(closing, [this] { close(); });
+    onTap("close", [this] { close(); });
     if (*contest.title) {
-      picture(title, contest.title);
-      picture(subtitle, contest.caption);
+      picture("title art", contest.title);
+      picture("caption art", contest.caption);
     }
     for (const int mainId : ids) send_msg_28_59(contest.menu, mainId);
     const bool complete = ids.size() >= 3;
-    show({viewRanking}, complete);
+    show({"ranking"}, complete);
     if (!complete) {
-      hide({news});
+      hide({"news"});
       return;
     }
-    showNews(*this, news, ids[0]);
-    onTap(viewRanking, [this] { openRanking(); });
+    showNews(*this, Tag("news"), ids[0]);
+    onTap("ranking", [this] { openRanking(); });
     listen(activityDetailTold, [this](int mainId) {
       if (mainId == ids[0]) takeContest();
       update();
@@ -110,7 +110,7 @@ class ContestPage : public Page {
       all.push_back(prize);
     }
     for (const ActivityCellRecord& goal : goalsOf(ids)) all.push_back(goal);
-    list(2).renew<PrizeRow>(all, {.gap = 5});
+    list("prizes").renew<PrizeRow>(all, {.gap = 5});
   }
 
  private:
@@ -119,8 +119,8 @@ class ContestPage : public Page {
     const ActivityDetailRecord& record = *ActivityInfo->detail(ids[0]);
     start = record.begintime;
     end = start + record.duretime * day;
-    write(time, markup(20, White, "活动时间：") + markup(20, Green, hourOf(start) + "-" + hourOf(end)));
-    list(description).write(markup(20, White, "活动介绍：" + record.row()["活动内容描述|text1"]));
+    write("time", markup(20, White, "活动时间：") + markup(20, Green, hourOf(start) + "-" + hourOf(end)));
+    list("description").write(markup(20, White, "活动介绍：" + record.row()["活动内容描述|text1"]));
     ask([](const auto&...) {});
   }
 
@@ -160,13 +160,13 @@ class ContestPage : public Page {
     const auto place = own - names.begin();
     const auto tell = [](const char* words, const std::string& value) { return markup(20, White, words) + markup(20, PaleGold, value); };
     const int ownRank = listed ? static_cast<int>(rankOf(players[place])) : -1;  // the list may end before it
-    write(rank, tell("我的排名：", listed ? std::to_string(ownRank) : "未上榜"));
-    show({sum, gap}, listed);
+    write("rank", tell("我的排名：", listed ? std::to_string(ownRank) : "未上榜"));
+    show({"sum", "gap"}, listed);
     if (listed) {
       const std::string reached = players[place]["SumYB"];
-      write(sum, tell(contest.amount, reached));
+      write("sum", tell(contest.amount, reached));
       const bool known = place > 0 && rankOf(players[place - 1]) == ownRank - 1;
-      write(gap, known ? tell("距离上一名还差：",
+      write("gap", known ? tell("距离上一名还差：",
                               numberText(Cell(players[place - 1]["SumYB"]).number() - Cell(reached).number()))
                        : "");
     }
@@ -174,8 +174,6 @@ class ContestPage : public Page {
     then(ownRank, amount);
   }
 
-  static constexpr int closing = 1, title = 3, subtitle = 4, viewRanking = 5, news = 6, time = 7, description = 8, rank = 9,
-                       sum = 10, gap = 11;
   const Contest& contest;
   const std::vector<int> ids;  // see partsOf
   std::vector<std::string> names;

@@ -41,7 +41,7 @@ class WeekLine : public Row<TableRow> {
 class Activity_CaiYun : public Page {
  public:
   Activity_CaiYun() : Page("财运") {
-    onTap(buying, [] {
+    onTap("buy", [] {
       payOnce(payId, fortuneKind, [] { return WelfareInfo->fortune.bought != 0; });
     });
     listen(welfareChanged, [this] { update(); });
@@ -50,13 +50,10 @@ class Activity_CaiYun : public Page {
 
   void update() override {
     const bool bought = WelfareInfo->fortune.bought;
-    write(price, bought ? "已购买" : "￥" + std::to_string(priceInYuan(payId)));
-    grey(buying, bought);
-    list(2).renew<WeekLine>(fortuneWeeks(), {.gap = 6});
+    write("buy text", bought ? "已购买" : "￥" + std::to_string(priceInYuan(payId)));
+    grey("buy", bought);
+    list("weeks").renew<WeekLine>(fortuneWeeks(), {.gap = 6});
   }
-
- private:
-  static constexpr int buying = 3, price = 4;
 };
 
 Slot<Activity_CaiYun> page{[] { return UI_welfareManager(welfareType::fortunePackage); }};

@@ -158,7 +158,13 @@ TEST_F(GodWeapons, GildingTakesSteel) {
   pass(0.3f);
   EXPECT_TRUE(CheckISGodWeapon(*PackageInfo.getItemBy64id(weapon)));
   EXPECT_EQ(PackageInfo.getBagItemNumNotInBaiTan(dragonSteel), steel - 3);
-  EXPECT_TRUE(reads("0/1")) << "a gilded weapon is no material";
+  reward(*player, {{dragonSteel, 30}});
+  for (int time = 0; time < 5 && weaponToGild(mydb_goldweapon_tbl[901004]); ++time) {
+    pass(0.3f);
+    tap("镀 金");
+    pass(0.3f);
+  }
+  EXPECT_TRUE(reads("0/1")) << "gilded weapons are no material";
 }
 
 TEST_F(GodWeapons, ACellHoldsAFurtherTreasureButNotTheSameOne) {
