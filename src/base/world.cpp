@@ -282,16 +282,18 @@ class MapNode : public Animated {
       return true;
     });
     for (const auto& [id, role] : PlayerPool.playerList) {
+      const bool shown = !NO_PU || role->pType != Role::player || id == PlayerPool.heroId;
       if (!role->follower.empty()) {
         Held<ArtifactFollow>& follower = followers[id];
         if (!follower) crowd->add(follower = make<ArtifactFollow>(role->sencePos));
         follower->follow(*role, seconds);
+        follower->setVisible(shown);
       }
       Held<RoleFigure>& figure = figures[id];
       if (!figure) crowd->add(figure = make<RoleFigure>(role));
       figure->renew(seconds);
       figure->setZ(figure->depth());
-      figure->setVisible(!NO_PU || role->pType != Role::player || id == PlayerPool.heroId);
+      figure->setVisible(shown);
       if (id != PlayerPool.heroId) continue;
       if (const int before = std::exchange(heroLevel, role->dwLevel); before && before < heroLevel)
         celebrate(*figure);

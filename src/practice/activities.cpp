@@ -131,8 +131,9 @@ class Operator {
     const std::int64_t goal = entry["关键字1|key1"], reached = progress(mainId);
     if (std::ranges::count(stepwise, type) && goal && timesHad(entry) >= reached / goal) return false;
     if (type == presaleShop && entry["关键字2|key2"] > reached) return false;
+    if (type == sevenDayPurchase && entry["关键字3|key3"] > player.hero.viplevel()) return false;
     if (type == skyWealth && entry["子条目|subId"] != daysGone + 1) return false;
-    const bool open = sold                   ? canPay(priceOf(entry))
+    const bool open = sold                   ? type == valuePacks || canPay(priceOf(entry))  // who can't is led to recharge
                       : type == signInTotals ? entry["关键字2|key2"] <=
                                                    player.character.grown["kingSign"][static_cast<int>(goal)]
                                              : goal <= reached;
@@ -176,7 +177,9 @@ class Operator {
     detail.set_rank(23);
     detail.set_rankvalue(1688);
     std::uint32_t can = 0, had = 0;
-    const bool bySubId = menuOf(mainId) == ActivityMenu::Open;
+    const int type = pageTypeOf(mainId);
+    constexpr int bySubIds[] = {jadeHall, cumulativeRecharge, sharedRecharge};
+    const bool bySubId = menuOf(mainId) == ActivityMenu::Open || std::ranges::count(bySubIds, type);
     int place = 0;
     for (const TableRow entry : entriesOf(mainId)) {
       const int bit = bySubId ? int(entry["子条目|subId"]) - 1 : place++;

@@ -64,7 +64,7 @@ const Feature treasureBowl{[](Player& player) {
   tell();
   player.on<activities::ActivateBowl>([&player, kept, tell](const activities::ActivateBowl& request) {
     const std::vector<TableRow>& days = bowlDays(request.acttype());
-    if (!days.empty() && !kept().contains(request.acttype()) && spend(player, {{ingots, days[0]["激活消耗元宝"]}}))
+    if (!days.empty() && !kept().contains(request.acttype()) && CornucopiaInfo->canActivate(request.acttype()) && spend(player, {{ingots, days[0]["激活消耗元宝"]}}))
       kept()[request.acttype()] = 1;
     tell();
   });

@@ -93,6 +93,9 @@ const On<activities::ActivityDetail> detailTold{[](const activities::ActivityDet
     if (record.row()["排行榜结算类型|RankkprizeType"] == byRecharge) ActivityInfo->rechargedInOpening = record.rankvalue;
   }
   ActivityInfo->running[told.subid()].hasdot = canClaim(record);
+  if (record.pageType() == sevenDayPurchase)  // its days share a tab, and the player has looked
+    for (auto& [mainId, activity] : ActivityInfo->running)
+      if (pageTypeOf(mainId) == sevenDayPurchase) activity.hasdot = false;
   ActivityInfo->details[told.subid()] = std::move(record);
   activitiesChanged();
   activityDetailTold(told.subid());
@@ -124,8 +127,9 @@ std::vector<ActivityCellRecord> g_OprateCellData_Empty(int mainId) {
 
 std::vector<ActivityCellRecord> g_OprateCellData(const ActivityDetailRecord& record) {
   std::vector<ActivityCellRecord> cells = g_OprateCellData_Empty(record.subid);
-  // In the hub of the server's first days, and in the jade hall, a place in the masks is a sub id.
-  const bool bySubId = menuOf(record.subid) == ActivityMenu::Open || record.pageType() == jadeHall;
+  // In the hub of the server's first days, and on these pages, a place in the masks is a sub id.
+  constexpr int bySubIds[] = {jadeHall, cumulativeRecharge, sharedRecharge};
+  const bool bySubId = menuOf(record.subid) == ActivityMenu::Open || std::ranges::count(bySubIds, record.pageType());
   for (std::size_t i = 0; i < cells.size(); ++i) {
     ActivityCellRecord& cell = cells[i];
     const std::size_t place = bySubId ? static_cast<std::size_t>(int(cell.row()["子条目|subId"])) - 1 : i;

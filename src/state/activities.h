@@ -146,7 +146,7 @@ void send_msg_28_18(int mainId, int subId);      // claims, buys or exchanges wh
 void claim(const ActivityCellRecord&);           // the same
 
 // An activity whose dot the masks of its record don't tell:
-//   const ActivityDot bowl{PageType::treasureBowl, [] { return g_cornucopiaRedState() == 1; }};
+//   const ActivityDot bowl{PageType::treasureBowl, [] { return CornucopiaInfo->waits(1); }};
 // Whoever answers calls activitiesChanged() when the answer changes.
 struct ActivityDot {
   ActivityDot(int pageType, std::function<bool()> question);

@@ -62,6 +62,13 @@ int dayOfRewards() {
 
 const std::vector<TableRow>& welfareRewards(welfareType kind) { return rewards.all(static_cast<int>(kind)); }
 
+std::vector<TableRow> fortuneWeeks() {
+  std::vector<TableRow> weeks;
+  for (const TableRow week : mydb_caiyun_tbl)
+    if (week["类型"] == 1) weeks.push_back(week);
+  return weeks;
+}
+
 Cell rewardsForHero(const TableRow& reward) {
   constexpr const char* usual[] = {"物品奖励|Reward", "物品奖励法|Reward", "物品奖励道|Reward"};
   constexpr const char* early[] = {"七天物品奖励战", "七天物品奖励法", "七天物品奖励道"};
@@ -78,7 +85,7 @@ int Welfare::waiting(welfareType kind) {
     }));
   int count = 0;
   if (kind == fortunePackage)
-    for (const TableRow week : mydb_caiyun_tbl) count += fortune.can(week);
+    for (const TableRow& week : fortuneWeeks()) count += fortune.can(week);
   for (int place = 0; place < std::ssize(welfareRewards(kind)); ++place) count += records[kind].can(place);
   return count;
 }

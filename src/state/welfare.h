@@ -25,6 +25,7 @@ inline const Table mydb_reward_tbl{"reward"};
 inline const Table mydb_caiyun_tbl{"caiyun"};      // weeks of the fortune package
 inline const Table mydb_shouchong_tbl{"shouchong"};  // the gift for the first recharge, its only row
 const std::vector<TableRow>& welfareRewards(welfareType);  // in the order of their places in the masks
+std::vector<TableRow> fortuneWeeks();
 Cell rewardsForHero(const TableRow& reward);                // by his class, and the server's age
 
 struct WelfareRecord {

@@ -11,14 +11,11 @@
 
 namespace {
 
-constexpr int kindColumn = 1, treasureList = 2, model = 3, nameArt = 4, name = 5, power = 6, effect = 7, attributes = 8,
-              waysButton = 9;
-
 std::string valueText(int type, std::int64_t value) {
   constexpr int ranges[] = {ATAT_PHYDC_MAX,  ATAT_MAGICDC_MAX,  ATAT_DAODC_MAX,
                             ATAT_PHYDEF_MAX, ATAT_MAGICDEF_MAX, ATAT_DAODEF_MAX};
   if (std::ranges::count(ranges, type)) return std::to_string(value / 2) + "-" + std::to_string(value);
-  return FormatAttrVal(type, value);
+  return exactValue(type, value);
 }
 
 using Attribute = std::pair<int, std::int64_t>;
@@ -28,8 +25,8 @@ class AttributeRow : public Row<Attribute> {
   void draw(const Attribute& attribute) override {
     const auto& [type, value] = attribute;
     const bool curse = type == ATAT_LUCK && value < 0;
-    write(1, curse ? "诅咒" : AffixexToAttrTypeStr[type]);
-    write(2, markup(20, COLOR_RICH::Green, curse ? std::to_string(-value) : valueText(type, value)));
+    write("name", curse ? "诅咒" : AffixexToAttrTypeStr[type]);
+    write("value", markup(20, COLOR_RICH::Green, curse ? std::to_string(-value) : valueText(type, value)));
   }
 };
 
@@ -40,25 +37,25 @@ struct Shown {
 class TreasureRow : public Row<Shown> {
  public:
   explicit TreasureRow(const std::function<void(int)>& choose) : Row("神兵羁绊4.5") {
-    onTap(1, [this, choose] { choose(entry().treasure); });
+    onTap("choose", [this, choose] { choose(entry().treasure); });
   }
   void draw(const Shown& shown) override {
-    iconIn(widget(2), 0.9f).setItemData(shown.treasure);
-    iconIn(widget(2), 0.9f).setTouchable(false);
-    write(3, markup(20, itemColour(shown.treasure), itemName(shown.treasure)));
-    showIf(shown.chosen, 4);
+    iconIn(widget("icon"), 0.9f).setItemData(shown.treasure);
+    iconIn(widget("icon"), 0.9f).setTouchable(false);
+    write("name", markup(20, itemColour(shown.treasure), itemName(shown.treasure)));
+    showIf(shown.chosen, "chosen");
   }
 };
 
 class InsideMagicTresuer : public Page {
  public:
   InsideMagicTresuer() : Page("神兵羁绊4") {
-    onTap(waysButton, [] {
+    onTap("ways", [] {
       send_msg_2_11();
       CloseUI_MagicWeaponMain();
     });
-    FUN_Shader_MIZI(widget(model));
-    widget(model)->run(repeated(sequence({moveBy(1, {0, 20}).ease(Ease::sineInOut),
+    FUN_Shader_MIZI(widget("model"));
+    widget("model")->run(repeated(sequence({moveBy(1, {0, 20}).ease(Ease::sineInOut),
                                           moveBy(1, {0, -20}).ease(Ease::sineInOut)}), forEver));
     chooseKind(0);
   }
@@ -67,25 +64,26 @@ class InsideMagicTresuer : public Page {
   void chooseKind(int kind) {
     treasures = PackageInfo.getItemsFromDBEquip(treasureKinds[kind].position);
     std::ranges::sort(treasures);
-    list(treasureList).clear();
-    choose(treasures.front());
+    list("treasures").clear();
+    show({"treasure", "details"}, !treasures.empty());
+    if (!treasures.empty()) choose(treasures.front());
   }
 
   void choose(int treasure) {
     std::vector<Shown> rows;
     for (const int other : treasures) rows.push_back({other, other == treasure});
-    list(treasureList).renew<TreasureRow>(rows, {.gap = 8}, std::function([this](int tapped) { choose(tapped); }));
+    list("treasures").renew<TreasureRow>(rows, {.gap = 8}, std::function([this](int tapped) { choose(tapped); }));
 
-    picture(model, treasurePicture(treasure));
-    picture(nameArt, "res/img/zhuangbeipiao/" + mydb_shenbingtujian_tbl[treasure]["宝物美术字ID"] + ".png");
-    write(name, markup(26, itemColour(treasure), itemName(treasure)));
-    write(power, std::to_string(EquipInfo.getEquipAttack({.dwBaseID = treasure})));
-    write(effect, mydb_item_base_tbl[treasure]["特殊效果描述|specialeffects"]);
+    picture("model", treasurePicture(treasure));
+    picture("name art", "res/img/zhuangbeipiao/" + mydb_shenbingtujian_tbl[treasure]["宝物美术字ID"] + ".png");
+    write("name", markup(26, itemColour(treasure), itemName(treasure)));
+    write("power", std::to_string(EquipInfo.getEquipAttack({.dwBaseID = treasure})));
+    write("effect", mydb_item_base_tbl[treasure]["特殊效果描述|specialeffects"]);
     const Attributes gives = EquipInfo.attributesOf({.dwBaseID = treasure});
-    list(attributes).show<AttributeRow>(std::vector<Attribute>(gives.begin(), gives.end()), {.gap = 4});
+    list("attributes").show<AttributeRow>(std::vector<Attribute>(gives.begin(), gives.end()), {.gap = 4});
   }
 
-  Tabs kinds{*this, kindColumn, treasureKindNames(), [this](int kind) { chooseKind(kind); }};
+  Tabs kinds{*this, Tag("kinds"), treasureKindNames(), [this](int kind) { chooseKind(kind); }};
   std::vector<int> treasures;  // of the chosen kind
 };
 

@@ -14,8 +14,6 @@
 
 namespace {
 
-constexpr int bondList = 1, slotGrid = 2, title = 3, badge = 4, nameArt = 5, firstTier = 10, description = 20, decompose = 21;
-
 std::string artOf(const TableRow& bond) {
   return "res/UIEditor/Ostrel/shenbingtianqi/" + bond["名称图片ID"] + ".png";
 }
@@ -27,14 +25,14 @@ struct Shown {
 class BondRow : public Row<Shown> {
  public:
   explicit BondRow(const std::function<void(int)>& choose) : Row("神兵羁绊3") {
-    onTap(1, [this, choose] { choose(entry().bond); });
+    onTap("choose", [this, choose] { choose(entry().bond); });
   }
   void draw(const Shown& shown) override {
     const TableRow bond = mydb_shenbingtianqi_tbl[shown.bond];
-    write(2, markup(22, "246-208-162-255", bond["羁绊名称"]));
-    picture(3, artOf(bond));
-    widget<Image>(1)->wear(shown.chosen ? "row.on" : "row.off");
-    showIf(MagicWeapon.IsAddRedTips(shown.bond), 4);
+    write("name", markup(22, "246-208-162-255", bond["羁绊名称"]));
+    picture("art", artOf(bond));
+    widget<Image>("choose")->wear(shown.chosen ? "row.on" : "row.off");
+    showIf(MagicWeapon.IsAddRedTips(shown.bond), "dot");
   }
 };
 
@@ -50,26 +48,26 @@ class BondSlot : public Widgets {
   BondSlot(int bond, int index) : Widgets("神兵羁绊2"), bond(bond), index(index) {
     const std::vector<int> items = MagicWeapon.GetItems(bond);
     treasure = index <= std::ssize(items) ? items[index - 1] : 0;
-    show({lock}, !treasure);
-    hide({dot});
+    show({"lock"}, !treasure);
+    hide({"dot"});
     if (!treasure) {
-      write(name, markup(20, COLOR_RICH::Gray, "后续版本开启"));
+      write("name", markup(20, COLOR_RICH::Gray, "后续版本开启"));
       return;
     }
-    picture(model, treasurePicture(treasure));
-    widget(model)->setTouchable(false);
-    onTap(model, [this] { PushUI(UI_baseEquipMain(treasure)); });
+    picture("model", treasurePicture(treasure));
+    widget("model")->setTouchable(false);
+    onTap("model", [this] { PushUI(UI_baseEquipMain(treasure)); });
     draw();
   }
 
   void draw() const {
     if (!treasure) return;
     const bool lit = MagicWeapon.GetIsShine(bond, index);
-    (lit ? FUN_Shader_MIZI : FUN_Shader_HD)(widget(model));
-    write(name, markup(20, lit ? COLOR_RICH::Yellow : COLOR_RICH::Gray, itemName(treasure)));
-    write(number, markup(20, lit ? COLOR_RICH::Green : COLOR_RICH::Gray,
+    (lit ? FUN_Shader_MIZI : FUN_Shader_HD)(widget("model"));
+    write("name", markup(20, lit ? COLOR_RICH::Yellow : COLOR_RICH::Gray, itemName(treasure)));
+    write("number", markup(20, lit ? COLOR_RICH::Green : COLOR_RICH::Gray,
                          std::to_string(MagicWeapon.GetNum(bond, index)) + "/" + std::to_string(MagicWeapon.GetLevel(bond))));
-    showIf(MagicWeapon.isWanted(bond, index), dot);
+    showIf(MagicWeapon.isWanted(bond, index), "dot");
   }
 
   // From afar to its place, where it hovers from then on.
@@ -81,14 +79,13 @@ class BondSlot : public Widgets {
     slot.run(scaleTo(0.5f, 1).ease(Ease::exponentialInOut));
     slot.run(sequence({moveTo(0.5f, by).ease(Ease::exponentialInOut), moveTo(0.4f, home).ease(Ease::exponentialInOut),
                        call([this] {
-                         widget(model)->setTouchable(treasure);
-                         widget(model)->run(repeated(sequence({moveBy(1, {0, 10}).ease(Ease::sineInOut),
+                         widget("model")->setTouchable(treasure);
+                         widget("model")->run(repeated(sequence({moveBy(1, {0, 10}).ease(Ease::sineInOut),
                                                                moveBy(1, {0, -10}).ease(Ease::sineInOut)}), forEver));
                        })}));
   }
 
  private:
-  static constexpr int model = 1, name = 2, number = 3, lock = 4, dot = 5;
   const int bond, index;
   int treasure = 0;  // 0: it isn't there yet
 };
@@ -96,34 +93,36 @@ class BondSlot : public Widgets {
 class InsideMagicJiban : public Page {
  public:
   InsideMagicJiban() : Page("神兵羁绊1") {
-    onTap(decompose, [this] { PushUI(UI_DecomposeMain(MagicWeapon.GetCanFJEquip(bond))); });
+    onTap("decompose", [this] { PushUI(UI_DecomposeMain(MagicWeapon.GetCanFJEquip(bond))); });
     for (Event<>* change : {&itemsChanged, &treasuresChanged}) listen(*change, [this] { update(); });
-    choose(MagicWeapon.GetAllFetterIds().front());
+    const std::vector<int> bonds = MagicWeapon.GetAllFetterIds();
+    if (!bonds.empty()) choose(bonds.front());
   }
 
   void update() override {
+    if (!bond) return;
     std::vector<Shown> rows;
     for (const int other : MagicWeapon.GetAllFetterIds()) rows.push_back({other, other == bond});
-    list(bondList).renew<BondRow>(rows, {.gap = 5}, std::function([this](int tapped) { choose(tapped); }));
+    list("bonds").renew<BondRow>(rows, {.gap = 5}, std::function([this](int tapped) { choose(tapped); }));
     for (const auto& slot : slots) slot->draw();
 
     const TableRow row = mydb_shenbingtianqi_tbl[bond];
     const int level = MagicWeapon.GetLevel(bond), lit = MagicWeapon.GetPlannedSpeed(bond);
-    write(title, markup(24, COLOR_RICH::Yellow, row["羁绊名称"] + "lv." + std::to_string(level)));
-    picture(badge, "res/UIEditor/Ostrel/zuoqi/" + std::to_string(level) + "jie.png");
-    picture(nameArt, artOf(row));
-    int line = firstTier;
+    write("title", markup(24, COLOR_RICH::Yellow, row["羁绊名称"] + "lv." + std::to_string(level)));
+    picture("badge", "res/UIEditor/Ostrel/zuoqi/" + std::to_string(level) + "jie.png");
+    picture("name art", artOf(row));
+    int line = 0;
     for (std::size_t i = 0; i < std::size(tiers); ++i) {
       const bool reached = lit >= tiers[i].pieces;
       if (reached && i + 1 < std::size(tiers) && lit >= tiers[i + 1].pieces) continue;  // the next one holds more
       char bonus[16];
       std::snprintf(bonus, sizeof bonus, "%.2f", (tiers[i].steps + 5 * (level - 1)) * row["属性值|AttrValue"].number() / 100);
-      write(line++, markup(22, reached ? COLOR_RICH::Green : COLOR_RICH::Gray,
+      write(nth("tier", line++), markup(22, reached ? COLOR_RICH::Green : COLOR_RICH::Gray,
                            "羁绊" + std::to_string(tiers[i].pieces + 6 * (level - 1)) + "件属性：" +
                                std::string(AffixexToAttrTypeStr[row["属性类型|AttrType"]]) + " " + bonus + "%"));
     }
-    for (; line < firstTier + static_cast<int>(std::size(tiers)); ++line) write(line, "");
-    write(description,
+    for (; line < std::ssize(tiers); ++line) write(nth("tier", line), "");
+    write("description",
           MagicWeapon.isComplete(bond)
               ? markup(20, COLOR_RICH::Red, "该阵法在当前版本的羁绊属性已达到上限，敬请期待后续版本")
               : markup(20, COLOR_RICH::Green, "分解指定宝物可激活对应的属性，全部激活后可进阶。"));
@@ -132,7 +131,7 @@ class InsideMagicJiban : public Page {
  private:
   void choose(int chosen) {
     bond = chosen;
-    const Ref<Flow> grid = widget<Flow>(slotGrid);
+    const Ref<Flow> grid = widget<Flow>("slots");
     for (int i = 0; i < std::ssize(slots); ++i) {
       if (slots[i]) slots[i]->root().remove();
       slots[i] = std::make_unique<BondSlot>(bond, i + 1);
@@ -150,8 +149,9 @@ class InsideMagicJiban : public Page {
 
 Slot<InsideMagicJiban> page{inGodWeaponHub(GodWeaponTab::bonds)};
 const RedDot dot{"g_InsideMagicHasRedTips", [] {
-                   return std::ranges::any_of(MagicWeapon.GetAllFetterIds(),
-                                              [](int bond) { return MagicWeapon.IsAddRedTips(bond); });
+                   return std::ranges::any_of(MagicWeapon.GetAllFetterIds(), [](int bond) {
+                     return MagicWeapon.GetLevel(bond) < TreasureBonds::highestLevel && MagicWeapon.IsAddRedTips(bond);
+                   });
                  }};
 
 }  // namespace

@@ -13,8 +13,6 @@
 
 namespace {
 
-constexpr int growthPlace = 1, typeColumn = 2, cardList = 3, stage = 4, suitButton = 5, description = 6, art = 7;
-
 int idOf(const TableRow& card) { return card["卡片ID"]; }
 bool canRaiseAny(int type) {
   return std::ranges::any_of(cardsOf(type), [](const TableRow& card) { return cards.canGrow(idOf(card)); });
@@ -28,20 +26,20 @@ struct Shown {
 class CardCell : public Row<Shown> {
  public:
   explicit CardCell(const std::function<void(int)>& choose) : Row("神兵羁绊8.5") {
-    onTap(1, [this, choose] { choose(idOf(entry().card)); });
+    onTap("choose", [this, choose] { choose(idOf(entry().card)); });
   }
 
   void draw(const Shown& shown) override {
     constexpr const char* frames[] = {"lvse", "lanse", "zise", "huangse", "hongse"};
     const TableRow& card = shown.card;
     const int id = idOf(card), level = cards.level(id), quality = std::clamp<int>(card["卡片品质"], 1, 5);
-    picture(picturePlace, "res/img/tujian/" + card["卡片资源ICON"] + ".png");
-    picture(frame, std::string("res/UIEditor/Ostrel/tujian/") + frames[quality - 1] + ".png");
-    write(name, markup(22, COLOR_RICH_QUALITY[quality], card["卡片名称"]));
-    write(power, "战力 " + cards.rules.row(id, std::max(level, 1))["卡片属性战斗力"]);
-    for (const int part : {picturePlace, frame}) (level ? FUN_Shader_Close : FUN_Shader_HD)(widget(part));
-    showIf(!level, notActive);
-    showIf(shown.chosen, highlight);
+    picture("picture", "res/img/tujian/" + card["卡片资源ICON"] + ".png");
+    picture("frame", std::string("res/UIEditor/Ostrel/tujian/") + frames[quality - 1] + ".png");
+    write("name", markup(22, COLOR_RICH_QUALITY[quality], card["卡片名称"]));
+    write("power", "战力 " + cards.rules.row(id, std::max(level, 1))["卡片属性战斗力"]);
+    for (const Tag part : {Tag("picture"), Tag("frame")}) (level ? FUN_Shader_Close : FUN_Shader_HD)(widget(part));
+    showIf(!level, "not active");
+    showIf(shown.chosen, "chosen");
     mark(cards.full(id)        ? "manji"
          : !cards.canGrow(id) ? ""
          : level              ? "shengji"
@@ -50,20 +48,19 @@ class CardCell : public Row<Shown> {
 
  private:
   void mark(std::string_view wanted) {
-    showIf(!wanted.empty(), status);
+    showIf(!wanted.empty(), "status");
     if (wanted == marked) return;
     marked = wanted;
-    const NodeRef node = widget(status);
-    node->stopAction(status);
+    const NodeRef node = widget("status");
+    node->stopAction(Tag("status"));
     node->setOpacity(255);
     if (wanted.empty()) return;
-    picture(status, "res/UIEditor/Ostrel/tujian/" + marked + ".png");
+    picture("status", "res/UIEditor/Ostrel/tujian/" + marked + ".png");
     const float seconds = wanted == "jihuo" ? 0.6f : 1.f;
     if (wanted != "manji")
-      node->run(repeated(sequence({fadeOut(seconds), fadeIn(seconds)}), forEver).tagged(status));
+      node->run(repeated(sequence({fadeOut(seconds), fadeIn(seconds)}), forEver).tagged(Tag("status")));
   }
 
-  static constexpr int picturePlace = 2, frame = 3, name = 4, power = 5, notActive = 6, status = 7, highlight = 8;
   std::string marked;
 };
 
@@ -88,15 +85,15 @@ std::string suitText(int type) {
 class OstrelCard : public GrowthPage {
  public:
   OstrelCard()
-      : GrowthPage(cards, {"神兵羁绊8", 0, growthPlace, art, 0, {.act = "升  级", .full = "已满级"}},
+      : GrowthPage(cards, {"神兵羁绊8", 0, "growth", "art", 0, {.act = "升  级", .full = "已满级"}},
                    [this] { send_msg_20_147(place); }) {
-    onTap(suitButton, [this] { showTip(widget(suitButton), suitText(types.chosen())); });
+    onTap("suit", [this] { showTip(widget("suit"), suitText(types.chosen())); });
     chooseType(0);
   }
 
  private:
   void chooseType(int type) {
-    list(cardList).clear();
+    list("cards").clear();
     types.choose(type);
     const std::vector<TableRow>& first = cardsOf(type);
     choose(first.empty() ? 0 : idOf(first[0]));
@@ -109,9 +106,9 @@ class OstrelCard : public GrowthPage {
                         .dot = canRaiseAny(type)});
     std::vector<Shown> shown;
     for (const TableRow& card : cardsOf(types.chosen())) shown.push_back({card, idOf(card) == place});
-    list(cardList).renew<CardCell>(shown, {.gap = 8, .perLine = 3}, std::function([this](int card) { choose(card); }));
-    write(stage, markup(20, COLOR_RICH::Yellow, std::to_string(suitOf(types.chosen()).stage) + "阶"));
-    write(description, cards.rules.row(place, std::max(cards.level(place), 1))["特殊属性描述"]);
+    list("cards").renew<CardCell>(shown, {.gap = 8, .perLine = 3}, std::function([this](int card) { choose(card); }));
+    write("stage", markup(20, COLOR_RICH::Yellow, std::to_string(suitOf(types.chosen()).stage) + "阶"));
+    write("description", cards.rules.row(place, std::max(cards.level(place), 1))["特殊属性描述"]);
   }
 
   GrowthStep step() const override {
@@ -130,14 +127,18 @@ class OstrelCard : public GrowthPage {
     return step;
   }
 
-  Places types{*this, typeColumn, cardTypes(), [this](int type) {
+  Places types{*this, "types", cardTypes(), [this](int type) {
                  chooseType(type);
                  return true;
                }};
 };
 
 Slot<OstrelCard> page{inGodWeaponHub(GodWeaponTab::cards)};
-const RedDot dot{"Refresh_OstrelCardLeftListRedHot", [] { return cards.canGrowAny(); }};
+const RedDot dot{"Refresh_OstrelCardLeftListRedHot", [] {
+                   for (int type = 0; type < cardTypes(); ++type)
+                     if (canRaiseAny(type)) return true;
+                   return false;
+                 }};
 
 }  // namespace
 

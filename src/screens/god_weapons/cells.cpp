@@ -14,8 +14,7 @@
 
 namespace {
 
-constexpr int kindColumn = 1, cellList = 2, hint = 3, costRow = 4, unlock = 5, waysButton = 6;
-constexpr CostLine costLine{7, 8};
+constexpr CostLine costLine{"cost icon", "cost text"};
 
 struct Shown {
   int cell;
@@ -25,31 +24,31 @@ struct Shown {
 class CellSlot : public Row<Shown> {
  public:
   explicit CellSlot(const std::function<void(const Shown&)>& tapped) : Row("宝物提炼格") {
-    onTap(1, [this, tapped] { tapped(entry()); });
+    onTap("choose", [this, tapped] { tapped(entry()); });
   }
   void draw(const Shown& shown) override {
-    CItemIcon& icon = iconIn(widget(2));
+    CItemIcon& icon = iconIn(widget("icon"));
     icon.setVisible(shown.worn.has_value());
     icon.setTouchable(false);
     if (shown.worn) icon.setItemDataByCItem(*shown.worn);
-    write(5, shown.worn ? markup(18, itemColour(*shown.worn), itemName(*shown.worn)) : "");
-    showIf(!shown.open, 3);
-    showIf(shown.open && !shown.worn, 4);
-    showIf(shown.chosen, 6);
+    write("name", shown.worn ? markup(18, itemColour(*shown.worn), itemName(*shown.worn)) : "");
+    showIf(!shown.open, "lock");
+    showIf(shown.open && !shown.worn, "plus");
+    showIf(shown.chosen, "chosen");
   }
 };
 
 class InsideMagicExtract : public Page {
  public:
   InsideMagicExtract() : Page("宝物提炼") {
-    onTap(unlock, [this] {
+    onTap("unlock", [this] {
       const auto [item, needed] = InsideMagicExtractInfo.price(position(), chosen);
       if (PackageInfo.getBagItemNumNotInBaiTan(item) >= needed)
         return send_msg_QueryUnlockTreasureCell(position(), chosen);
       PushMsg("解锁道具不足");
       openGainOf(item);
     });
-    onTap(waysButton, [] {
+    onTap("ways", [] {
       send_msg_2_11();
       CloseUI_MagicWeaponMain();
     });
@@ -65,12 +64,12 @@ class InsideMagicExtract : public Page {
       cells.push_back({cell, InsideMagicExtractInfo.isOpen(position(), cell), cell == chosen,
                        item == worn.end() ? std::nullopt : std::optional(*item)});
     }
-    list(cellList).renew<CellSlot>(cells, {.gap = 16, .perLine = 5},
+    list("cells").renew<CellSlot>(cells, {.gap = 16, .perLine = 5},
                                    std::function([this](const Shown& cell) { tapped(cell); }));
-    write(hint, markup(20, COLOR_RICH::Yellow,
+    write("hint", markup(20, COLOR_RICH::Yellow,
                        "解锁后可以穿戴【" + std::string(treasureKinds[kinds.chosen()].name) + "】类型的宝物"));
     const bool locked = !InsideMagicExtractInfo.isOpen(position(), chosen);
-    show({costRow, unlock}, locked);
+    show({"cost", "unlock"}, locked);
     if (!locked) return;
     const auto [item, needed] = InsideMagicExtractInfo.price(position(), chosen);
     showCost(*this, costLine, {item, needed});
@@ -93,7 +92,7 @@ class InsideMagicExtract : public Page {
   }
 
   int chosen = 1;
-  Tabs kinds{*this, kindColumn, treasureKindNames(), [this](int) { chooseFirst(); }};
+  Tabs kinds{*this, Tag("kinds"), treasureKindNames(), [this](int) { chooseFirst(); }};
 };
 
 Slot<InsideMagicExtract> page{inGodWeaponHub(GodWeaponTab::cells)};

@@ -16,8 +16,6 @@
 namespace {
 
 constexpr int gilding = 36;
-constexpr int weaponList = 1, nameArt = 2, weaponArt = 3, notes = 4, decompose = 5, steelButton = 6, steelCount = 7,
-              growthPlace = 8;
 
 std::vector<TableRow> goldWeapons() {
   std::vector<TableRow> rows;
@@ -34,14 +32,14 @@ struct Shown {
 class WeaponRow : public Row<Shown> {
  public:
   explicit WeaponRow(const std::function<void(const TableRow&)>& choose) : Row("黄金武器1") {
-    onTap(1, [this, choose] { choose(entry().weapon); });
+    onTap("choose", [this, choose] { choose(entry().weapon); });
   }
   void draw(const Shown& shown) override {
-    iconIn(widget(2)).setItemDataByCItem({.dwBaseID = shown.weapon.key(), .EatLevel = 1});
-    iconIn(widget(2)).setTouchable(false);
-    write(3, markup(22, COLOR_RICH::Yellow, shown.weapon["物品名称"]));
-    widget<Image>(1)->wear(shown.chosen ? "row.on" : "row.off");
-    showIf(canGild(shown.weapon), 4);
+    iconIn(widget("icon")).setItemDataByCItem({.dwBaseID = shown.weapon.key(), .EatLevel = 1});
+    iconIn(widget("icon")).setTouchable(false);
+    write("name", markup(22, COLOR_RICH::Yellow, shown.weapon["物品名称"]));
+    widget<Image>("choose")->wear(shown.chosen ? "row.on" : "row.off");
+    showIf(canGild(shown.weapon), "dot");
   }
 };
 
@@ -49,15 +47,15 @@ class GoldWeapon : public Page {
  public:
   GoldWeapon() : Page("黄金武器") {
     using namespace COLOR_RICH;
-    write(notes, markup(20, PaleGold, "土豪金武器保留") + markup(20, Green, "套装属性") + markup(20, PaleGold, "\n只有") +
+    write("notes", markup(20, PaleGold, "土豪金武器保留") + markup(20, Green, "套装属性") + markup(20, PaleGold, "\n只有") +
                      markup(20, Green, "背包中") + markup(20, PaleGold, "武器才能镀金\n分解土豪金武器") +
                      markup(20, Green, "全额返还") + markup(20, PaleGold, "龙纹钢"));
-    onTap(decompose, [] { PushUI(UI_DecomposeMain()); });
-    onTap(steelButton, [] { PushUI(UI_BagItem_GainAll(dragonSteel)); });
-    widget(weaponArt)->run(repeated(sequence({moveBy(1.5f, {0, 18}).ease(Ease::sineInOut),
+    onTap("decompose", [] { PushUI(UI_DecomposeMain()); });
+    onTap("more steel", [] { PushUI(UI_BagItem_GainAll(dragonSteel)); });
+    widget("weapon art")->run(repeated(sequence({moveBy(1.5f, {0, 18}).ease(Ease::sineInOut),
                                               moveBy(1.5f, {0, -18}).ease(Ease::sineInOut)}), forEver));
     listen(itemsChanged, [this] { update(); });
-    listen(weaponGilded, [this] { celebrateGrowth(widget(weaponArt)); });
+    listen(weaponGilded, [this] { celebrateGrowth(widget("weapon art")); });
     update();
   }
 
@@ -67,29 +65,38 @@ class GoldWeapon : public Page {
     if (!chosen) chosen = weapons[0];
     std::vector<Shown> rows;
     for (const TableRow& weapon : weapons) rows.push_back({weapon, weapon.key() == chosen.key()});
-    list(weaponList).renew<WeaponRow>(rows, {.gap = 6}, std::function([this](const TableRow& weapon) {
+    list("weapons").renew<WeaponRow>(rows, {.gap = 6}, std::function([this](const TableRow& weapon) {
                                         chosen = weapon;
                                         update();
                                       }));
-    write(steelCount, FormatPayNum(PackageInfo.getBagItemNumNotInBaiTan(dragonSteel)));
+    write("steel", FormatPayNum(PackageInfo.getBagItemNumNotInBaiTan(dragonSteel)));
     constexpr std::string_view folder = "res/UIEditor/Ostrel/goldwuqi/";
-    picture(nameArt, folder + chosen["美术字ID"] + ".png");
-    picture(weaponArt, folder + chosen["美术图ID"] + ".png");
+    picture("name art", folder + chosen["美术字ID"] + ".png");
+    picture("weapon art", folder + chosen["美术图ID"] + ".png");
 
     // What will be used up is shown, be it the weapon itself or the one that is linked to it.
     const std::optional<ItemRecord> weapon = weaponToGild(chosen);
     const int used = weapon ? weapon->dwBaseID : int(chosen.key());
+    const Attributes adds = getAttrsByStr(chosen["属性"]);
+    std::string added;
+    for (const auto& [type, value] : adds)
+      added += markup(22, COLOR_RICH::White, std::string(AffixexToAttrTypeStr[type]) + "\t:\t") +
+               markup(22, COLOR_RICH::Green, "+" + exactValue(type, value) + "\n");
     growth.draw({.now = itemName(used),
                  .next = std::string(shownName(chosen["物品名称"])),
-                 .gives = {},
-                 .then = getAttrsByStr(chosen["属性"]),
+                 .then = adds,
+                 .power = EquipInfo.getEquipAttack(weapon.value_or(ItemRecord{.dwBaseID = used})),
+                 .gain = calculateAttackByAttrs(adds),
                  .costs = {{used, 1}, {dragonSteel, chosen["数量"].integer()}},
+                 .tells = added,
                  .allowed = weapon.has_value()});
+    // Those that are gilded already are no material.
+    growth.write("cost1", markup(20, weapon ? COLOR_RICH::White : COLOR_RICH::Red, weapon ? "1/1" : "0/1"));
   }
 
  private:
   TableRow chosen;
-  GrowthPanel growth{*this, growthPlace, {.act = "镀 金", .hint = "只有背包中武器才能镀金"}, [this] {
+  GrowthPanel growth{*this, "growth", {.act = "镀 金", .hint = "只有背包中武器才能镀金"}, [this] {
                        if (const std::optional<ItemRecord> weapon = weaponToGild(chosen)) SendMsg_20_74(weapon->i64ItemID);
                      }};
 };

@@ -1,4 +1,5 @@
 #include <array>
+#include <cstdio>
 
 #include "base/function_gate.h"
 #include "base/red_dots.h"
@@ -12,6 +13,7 @@
 #include "screens/items.h"
 #include "screens/kit/tabs.h"
 #include "screens/shop.h"
+#include "state/attributes.h"
 #include "state/cards.h"
 #include "state/decomposition.h"
 #include "state/god_weapons.h"
@@ -19,7 +21,10 @@
 namespace {
 
 constexpr int godWeapons = 29, hudDot = 18702;
-constexpr int closeButton = 1, tabRow = 2, area = 3, decompose = 4, gold = 5, ingots = 6, moreGold = 7, moreIngots = 8;
+
+bool hasSpareCards() { return !autoGetDecomposeEquip(DecomposeKind::card).empty(); }
+const RedDot codexDot{"UpdateUI_MagicWeaponMainOstrelCardRed",
+                      [] { return hasSpareCards() || hasRedDot("Refresh_OstrelCardLeftListRedHot"); }};
 
 constexpr struct {
   GodWeaponTab tab;
@@ -29,7 +34,7 @@ constexpr struct {
   NodeRef (*open)();
   void (*close)();
 } pages[] = {
-    {GodWeaponTab::cards, "Ostrel图鉴", 97, "Refresh_OstrelCardLeftListRedHot", UI_OstrelCard, CloseUI_OstrelCard},
+    {GodWeaponTab::cards, "Ostrel图鉴", 97, "UpdateUI_MagicWeaponMainOstrelCardRed", UI_OstrelCard, CloseUI_OstrelCard},
     {GodWeaponTab::refining, "宝物神炼", 66, "g_RefineMainStatus", UI_TreasureUpgrade, CloseUI_TreasureUpgrade},
     {GodWeaponTab::bonds, "宝物羁绊", 66, "g_InsideMagicHasRedTips", UI_InsideMagicJiban, CloseUI_InsideMagicJiban},
     {GodWeaponTab::gilding, "神兵镀金", 36, "g_GoldweaponState", UI_GoldWeapon, CloseUI_GoldWeapon},
@@ -51,10 +56,10 @@ class MagicWeaponMain : public Page {
  public:
   explicit MagicWeaponMain(GodWeaponTab first) : Page("神兵羁绊") {
     hideHud();
-    onTap(closeButton, [this] { close(); });
-    onTap(moreGold, [] { PushUI(UI_BagItem_GainAll(GRT_GOLD)); });
-    onTap(moreIngots, [] { PushUI(UI_payMain()); });
-    onTap(decompose, [this] {
+    onTap("close", [this] { close(); });
+    onTap("more gold", [] { PushUI(UI_BagItem_GainAll(GRT_GOLD)); });
+    onTap("more ingots", [] { PushUI(UI_payMain()); });
+    onTap("decompose", [this] {
       std::vector<std::int64_t> spare;
       for (const ItemRecord& card : autoGetDecomposeEquip(DecomposeKind::card)) spare.push_back(card.i64ItemID);
       const NodeRef screen = UI_DecomposeMain(spare, [] { PushUI(UI_MagicWeaponMain(GodWeaponTab::cards)); });
@@ -76,26 +81,27 @@ class MagicWeaponMain : public Page {
       tabs.show(page, isOpen(page));
       tabs.dot(page, hasDot(page));
     }
-    write(gold, FormatPayNum(static_cast<double>(PlayerPool.getHero()->dwGold)));
-    write(ingots, std::to_string(PlayerPool.getHero()->dwZhuGold));
+    showIf(hasSpareCards(), "decompose dot");
+    write("gold", FormatPayNum(static_cast<double>(PlayerPool.getHero()->dwGold)));
+    write("ingots", std::to_string(PlayerPool.getHero()->dwZhuGold));
   }
 
  private:
   void showPage(int chosen) {
     if (!opened[chosen]) {
       opened[chosen] = pages[chosen].open();
-      widget(area)->add(Held<Node>(&*opened[chosen]));
+      widget("page")->add(Held<Node>(&*opened[chosen]));
       opened[chosen]->setCorner(0, 0);
     }
     for (int page = 0; page < count; ++page) opened[page]->setVisible(page == chosen);
-    showIf(pages[chosen].tab == GodWeaponTab::cards, decompose);
+    showIf(pages[chosen].tab == GodWeaponTab::cards, "decompose");
   }
 
   void closed() override {
     for (const auto& page : pages) page.close();
   }
 
-  Tabs tabs{*this, tabRow, names(), [this](int page) { showPage(page); }};
+  Tabs tabs{*this, Tag("tabs"), names(), [this](int page) { showPage(page); }};
   std::array<NodeRef, count> opened;
 };
 
@@ -116,6 +122,13 @@ const Listening ofItems = itemsChanged.listen(tellHud);
 const Listening ofGrowth = hasGrown.listen([](int, int) { tellHud(); });
 
 }  // namespace
+
+std::string exactValue(int attribute, std::int64_t value) {
+  if (!needShowPercent(attribute)) return std::to_string(value);
+  char text[32];
+  std::snprintf(text, sizeof text, "%.2f%%", static_cast<double>(value) / 100);
+  return text;
+}
 
 NodeRef UI_MagicWeaponMain(GodWeaponTab tab) { return hub.open(tab); }
 void CloseUI_MagicWeaponMain() { hub.close(); }

@@ -173,7 +173,9 @@ class HubPage : public Page {
     const auto standsFor = [&](const Tab& tab) { return std::ranges::count(tab.members, mainId) > 0; };
     const bool elsewhere = std::ranges::any_of(tabs, standsFor);
     const bool sameGroup = groupOf(mainId) && groupOf(mainId) == groupOf(chosen->members[0]);
-    if (!standsFor(*chosen) && !sameGroup && (elsewhere || pageTypeOf(mainId) != pageTypeOf(selected))) return;
+    if (!standsFor(*chosen) && !sameGroup &&
+        (elsewhere || menuOf(mainId) != form.menu || pageTypeOf(mainId) != pageTypeOf(selected)))
+      return;
     const ActivityDetailRecord* const own = sameGroup ? ActivityInfo->detail(selected) : nullptr;
     showPage(own ? *own : *ActivityInfo->detail(mainId));
   }

@@ -7,8 +7,8 @@
 #include "base/server_clock.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/lone_activity.h"
+#include "screens/kit/payment.h"
 #include "screens/kit/reward_row.h"
-#include "state/shop.h"
 
 namespace {
 
@@ -23,20 +23,15 @@ class DragonWarfare_up : public Page {
     const TableRow row = mydb_shenlong_tbl[1];
     g_InitItemCell(*this, {.slots = {11, 12}}, readRewards(row["进阶奖励"]));
     g_InitItemCell(*this, {.slots = {21, 22, 23}}, readRewards(row["高级奖励预览"]));
-    onTap(closing, [this] { close(); });
-    onTap(buying, [this] {
+    onTap("close", [this] { close(); });
+    onTap("buy", [this] {
       constexpr int payId = 5, passKind = 6;
-      doPaySDK(payId, passKind);
-      grey(buying);  // for one pass is paid once; the payment may also have been cancelled
-      after(10, [this] { grey(buying, false); });
+      payOnce(payId, passKind, [] { return DragonWarfareInfo->has(PassTrack::king); });
     });
     listen(battlePassChanged, [this] {
       if (DragonWarfareInfo->has(PassTrack::king)) close();
     });
   }
-
- private:
-  static constexpr int closing = 1, buying = 2;
 };
 
 Slot<DragonWarfare_up> advanced;
@@ -55,7 +50,7 @@ class LevelCell : public Row<int> {
   }
 
   void draw(const int& level) override {
-    write(caption, markup(20, COLOR_RICH::Yellow, std::to_string(level) + "级"), Align::centre);
+    write("level", markup(20, COLOR_RICH::Yellow, std::to_string(level) + "级"), Align::centre);
     const TableRow row = mydb_shenlong_tbl[level];
     for (const PassTrack track : tracks) {
       const auto& places = slots[static_cast<int>(track)];
@@ -77,22 +72,22 @@ class LevelCell : public Row<int> {
 
  private:
   static constexpr int slots[2][2] = {{11, 12}, {13, 14}};
-  static constexpr int caption = 1, light = 10, claimed = 20, lock = 30;  // added to the slot's tag
+  static constexpr int light = 10, claimed = 20, lock = 30;  // added to the slot's tag
 };
 
 class DragonWarfare_Main : public LoneActivity {
  public:
-  DragonWarfare_Main() : LoneActivity("神龙战令", {.menu = ActivityMenu::DragonWarfare, .closing = closing}) {
-    onTap(advance, [this] { leave(advanced.open()); });
-    onTap(claimAll, [this] {
+  DragonWarfare_Main() : LoneActivity("神龙战令", {.menu = ActivityMenu::DragonWarfare, .closing = Tag("close")}) {
+    onTap("advance", [this] { leave(advanced.open()); });
+    onTap("claim all", [this] {
       claimedAny = false;
       claimNext();
     });
-    list(rules).write(mydb_shenlong_tbl[1]["规则说明"]);
-    list(levels)->showBar(false);
-    list(levels)->onScroll([this] {
-      showIf(!list(levels)->atStart(), earlier);
-      showIf(!list(levels)->atEnd(), later);
+    list("rules").write(mydb_shenlong_tbl[1]["规则说明"]);
+    list("levels")->showBar(false);
+    list("levels")->onScroll([this] {
+      showIf(!list("levels")->atStart(), "earlier");
+      showIf(!list("levels")->atEnd(), "later");
     });
     listen(battlePassChanged, [this] {
       showPass();
@@ -109,18 +104,20 @@ class DragonWarfare_Main : public LoneActivity {
  private:
   bool hasEnded() const {  // recharges bring no points any more
     const std::vector<TableRow>& entries = entriesOf(mainId);
-    return !entries.empty() && entries[0]["关键字3|key3"] < server.time();
+    return !mainId || (!entries.empty() && entries[0]["关键字3|key3"] < server.time());
   }
+  void offerAdvance() const { showIf(!DragonWarfareInfo->has(PassTrack::king) && !hasEnded(), "advance"); }
 
   void tellTime() {
+    offerAdvance();
     if (hasEnded()) {
       DragonWarfareInfo->isOpen = false;  // missions promise no points any more
-      return write(time, markup(20, COLOR_RICH::PaleGold, "活动已结束，充值不会获得战令点"), Align::right);
+      return write("time", markup(20, COLOR_RICH::PaleGold, "活动已结束，充值不会获得战令点"), Align::right);
     }
     constexpr double lastDay = 24 * 60 * 60;  // is for claims alone
     const double left = record().secondsLeft() - lastDay;
     if (left > 0)
-      write(time, markup(20, COLOR_RICH::PaleGold, "活动剩余时间：") + markup(20, COLOR_RICH::Green, g_GetActivitFormatTime(left)),
+      write("time", markup(20, COLOR_RICH::PaleGold, "活动剩余时间：") + markup(20, COLOR_RICH::Green, g_GetActivitFormatTime(left)),
             Align::right);
   }
 
@@ -128,26 +125,26 @@ class DragonWarfare_Main : public LoneActivity {
     const int top = topLevel(), now = DragonWarfareInfo->curlevel;
     const double needed = mydb_shenlong_tbl[std::min(now + 1, top)]["升级点数"].number();
     const bool full = now >= top;
-    write(level, std::to_string(now));
-    write(points, full ? "已满级" : "战令点: " + std::to_string(DragonWarfareInfo->curpoint) + "/" + numberText(needed));
-    const Ref<Image> fill = widget<Image>(bar);
+    write("level", std::to_string(now));
+    write("points", full ? "已满级" : "战令点: " + std::to_string(DragonWarfareInfo->curpoint) + "/" + numberText(needed));
+    const Ref<Image> fill = widget<Image>("progress fill");
     const double share = full || needed <= 0 ? 1 : std::clamp(DragonWarfareInfo->curpoint / needed, 0., 1.);
     fill->showLeft(fill->size().width * static_cast<float>(share));
-    showIf(!DragonWarfareInfo->has(PassTrack::king) && !hasEnded(), advance);
+    offerAdvance();
     const int waiting = DragonWarfareInfo->firstWaiting();
-    showIf(waiting > 0, dot);
+    showIf(waiting > 0, "dot");
     std::vector<int> all(top);
     for (int i = 0; i < top; ++i) all[i] = i + 1;
-    list(levels).renew<LevelCell>(all, {.gap = 8});
-    if (const int first = waiting ? waiting : now + 1; first > 4) list(levels)->toRow(std::min(first, top) - 1, 0.3f);
+    list("levels").renew<LevelCell>(all, {.gap = 8});
+    if (const int first = waiting ? waiting : now + 1; first > 4) list("levels")->toRow(std::min(first, top) - 1, 0.3f);
   }
 
   // One claim after the other, each when the one before has been answered.
   void claimNext() {
-    grey(claimAll);
+    grey("claim all");
     const int next = DragonWarfareInfo->firstWaiting();
     if (!next) {
-      grey(claimAll, false);
+      grey("claim all", false);
       if (!claimedAny) PushMsg("没有可以领取的奖励");
       return;
     }
@@ -156,13 +153,11 @@ class DragonWarfare_Main : public LoneActivity {
       send_msg_28_131(next, DragonWarfareInfo->waits(next, PassTrack::elite) ? PassTrack::elite : PassTrack::king);
       answer = ::after(3, [this] {  // refused
         claiming = false;
-        grey(claimAll, false);
+        grey("claim all", false);
       });
     });
   }
 
-  static constexpr int closing = 1, advance = 2, claimAll = 3, rules = 4, levels = 5, time = 6, level = 7, points = 8,
-                       bar = 9, dot = 10, earlier = 11, later = 12;
   bool claiming = false, claimedAny = false;
   Timer answer;
 };

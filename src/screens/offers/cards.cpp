@@ -2,27 +2,31 @@
 #include "base/red_dots.h"
 #include "base/roles.h"
 #include "base/screen.h"
+#include "screens/kit/payment.h"
 #include "screens/kit/welfare_tab.h"
 #include "screens/offers.h"
-#include "state/shop.h"
 
 namespace {
 
 struct Place {
   const RechargeCard& card;
-  int button, caption, status, lasting, dot;
+  Tag button, caption, status, lasting, dot;
   const char* lasts;
 };
-constexpr Place places[] = {{monthlyCard, 11, 12, 13, 14, 15, "持续30天"}, {lifetimeCard, 21, 22, 23, 24, 25, "永久生效"}};
+constexpr Place places[] = {{monthlyCard, "act0", "act0 words", "status0", "lasting0", "dot0", "持续30天"},
+                            {lifetimeCard, "act1", "act1 words", "status1", "lasting1", "dot1", "永久生效"}};
 
 class Activity_WelfareCard : public Page {
  public:
   Activity_WelfareCard() : Page("竞猜活动3") {
     for (const Place& place : places) {
       write(place.lasting, markup(20, COLOR_RICH::Green, place.lasts), Align::centre);
-      onTap(place.button, [&card = place.card] { card.isHeld() ? send_msg_20_71(card.kind) : doPaySDK(card.payId); });
+      onTap(place.button, [&card = place.card] {
+        if (card.isHeld()) return send_msg_20_71(card.kind);
+        payOnce(card.payId, 1, [&card] { return card.isHeld(); });
+      });
     }
-    write(privileges, markup(19, COLOR_RICH::Green, "个人副本双倍免费领\n一键合成,镇妖塔免费重置\n环式任务3倍领取8折优惠"),
+    write("privileges", markup(19, COLOR_RICH::Green, "个人副本双倍免费领\n一键合成,镇妖塔免费重置\n环式任务3倍领取8折优惠"),
           Align::centre);
     listen(heroChanged, [this] { update(); });
     update();
@@ -41,9 +45,6 @@ class Activity_WelfareCard : public Page {
     write(places[0].status, markup(22, Green, std::to_string(PlayerPool.getHero()->monthcardleftdays) + "天"), Align::centre);
     write(places[1].status, markup(22, BGold, "永久免费领取"), Align::centre);
   }
-
- private:
-  static constexpr int privileges = 1;
 };
 
 Slot<Activity_WelfareCard> page{[] { return UI_welfareManager(welfareType::monthCard); }};

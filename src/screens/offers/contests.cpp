@@ -44,6 +44,30 @@ constexpr std::int64_t day = 24 * 60 * 60;
 
 std::string hourOf(std::int64_t seconds) { return dateText(seconds, "%m月%d日%H时"); }
 
+// The ranking, the goals of the contest, those of each day.
+std::vector<int> partsOf(ActivityMenu menu) {
+  std::vector<int> parts = ActivityInfo->openIn(menu);
+  std::ranges::sort(parts);
+  return parts;
+}
+
+std::vector<ActivityCellRecord> rowsOf(int mainId) {
+  const ActivityDetailRecord* record = ActivityInfo->detail(mainId);
+  return record ? g_OprateCellData(*record) : std::vector<ActivityCellRecord>();
+}
+
+// Today's, then those of the whole contest.
+std::vector<ActivityCellRecord> goalsOf(const std::vector<int>& parts) {
+  std::vector<ActivityCellRecord> goals;
+  if (const ActivityDetailRecord* daily = ActivityInfo->detail(parts[2])) {
+    const std::vector<ActivityCellRecord> days = g_OprateCellData(*daily);
+    const std::int64_t today = (server.time() - daily->begintime - 1) / day;  // a day includes its last second
+    if (server.time() > daily->begintime && today < std::ssize(days)) goals.push_back(days[today]);
+  }
+  for (const ActivityCellRecord& goal : rowsOf(parts[1])) goals.push_back(goal);
+  return goals;
+}
+
 class PrizeRow : public RewardLine {
  public:
   void draw(const ActivityCellRecord& cell) override {
@@ -57,22 +81,21 @@ class PrizeRow : public RewardLine {
 
 class ContestPage : public Page {
  public:
-  explicit ContestPage(const Contest& contest) : Page("跨服争锋"), contest(contest), ids(ActivityInfo->openIn(contest.menu)) {
-    std::ranges::sort(ids);
-    onTap(closing, [this] { close(); });
+  explicit ContestPage(const Contest& contest) : Page("跨服争锋"), contest(contest), ids(partsOf(contest.menu)) {
+    onTap("close", [this] { close(); });
     if (*contest.title) {
-      picture(title, contest.title);
-      picture(subtitle, contest.caption);
+      picture("title art", contest.title);
+      picture("caption art", contest.caption);
     }
     for (const int mainId : ids) send_msg_28_59(contest.menu, mainId);
     const bool complete = ids.size() >= 3;
-    show({viewRanking}, complete);
+    show({"ranking"}, complete);
     if (!complete) {
-      hide({news});
+      hide({"news"});
       return;
     }
-    showNews(*this, news, ids[0]);
-    onTap(viewRanking, [this] { openRanking(); });
+    showNews(*this, Tag("news"), ids[0]);
+    onTap("ranking", [this] { openRanking(); });
     listen(activityDetailTold, [this](int mainId) {
       if (mainId == ids[0]) takeContest();
       update();
@@ -82,21 +105,12 @@ class ContestPage : public Page {
   void update() override {
     if (ids.size() < 3) return;
     std::vector<ActivityCellRecord> all;
-    const auto rowsOf = [](int mainId) {
-      const ActivityDetailRecord* record = ActivityInfo->detail(mainId);
-      return record ? g_OprateCellData(*record) : std::vector<ActivityCellRecord>();
-    };
     for (ActivityCellRecord& prize : rowsOf(ids[0])) {
       if (all.size() < names.size()) prize.szName = names[all.size()];
       all.push_back(prize);
     }
-    if (const ActivityDetailRecord* daily = ActivityInfo->detail(ids[2])) {
-      const std::vector<ActivityCellRecord> goals = rowsOf(ids[2]);
-      const std::int64_t today = (server.time() - daily->begintime - 1) / day;  // a day includes its last second
-      if (server.time() > daily->begintime && today < std::ssize(goals)) all.push_back(goals[today]);
-    }
-    for (const ActivityCellRecord& goal : rowsOf(ids[1])) all.push_back(goal);
-    list(2).renew<PrizeRow>(all, {.gap = 5});
+    for (const ActivityCellRecord& goal : goalsOf(ids)) all.push_back(goal);
+    list("prizes").renew<PrizeRow>(all, {.gap = 5});
   }
 
  private:
@@ -105,8 +119,8 @@ class ContestPage : public Page {
     const ActivityDetailRecord& record = *ActivityInfo->detail(ids[0]);
     start = record.begintime;
     end = start + record.duretime * day;
-    write(time, markup(20, White, "活动时间：") + markup(20, Green, hourOf(start) + "-" + hourOf(end)));
-    list(description).write(markup(20, White, "活动介绍：" + record.row()["活动内容描述|text1"]));
+    write("time", markup(20, White, "活动时间：") + markup(20, Green, hourOf(start) + "-" + hourOf(end)));
+    list("description").write(markup(20, White, "活动介绍：" + record.row()["活动内容描述|text1"]));
     ask([](const auto&...) {});
   }
 
@@ -146,13 +160,13 @@ class ContestPage : public Page {
     const auto place = own - names.begin();
     const auto tell = [](const char* words, const std::string& value) { return markup(20, White, words) + markup(20, PaleGold, value); };
     const int ownRank = listed ? static_cast<int>(rankOf(players[place])) : -1;  // the list may end before it
-    write(rank, tell("我的排名：", listed ? std::to_string(ownRank) : "未上榜"));
-    show({sum, gap}, listed);
+    write("rank", tell("我的排名：", listed ? std::to_string(ownRank) : "未上榜"));
+    show({"sum", "gap"}, listed);
     if (listed) {
       const std::string reached = players[place]["SumYB"];
-      write(sum, tell(contest.amount, reached));
+      write("sum", tell(contest.amount, reached));
       const bool known = place > 0 && rankOf(players[place - 1]) == ownRank - 1;
-      write(gap, known ? tell("距离上一名还差：",
+      write("gap", known ? tell("距离上一名还差：",
                               numberText(Cell(players[place - 1]["SumYB"]).number() - Cell(reached).number()))
                        : "");
     }
@@ -160,10 +174,8 @@ class ContestPage : public Page {
     then(ownRank, amount);
   }
 
-  static constexpr int closing = 1, title = 3, subtitle = 4, viewRanking = 5, news = 6, time = 7, description = 8, rank = 9,
-                       sum = 10, gap = 11;
   const Contest& contest;
-  std::vector<int> ids;  // the ranking, the goals of the contest, those of each day
+  const std::vector<int> ids;  // see partsOf
   std::vector<std::string> names;
   std::int64_t start = 0, end = 0;
 };
@@ -178,5 +190,17 @@ Slot<AcrossServerCharge> chargePage;
 Slot<AcrossServerPay> payPage;
 const ActivityIcon icons[] = {{ActivityMenu::AcrossServerCharge, 5374, [] { return chargePage.open(); }},
                               {ActivityMenu::AcrossServerPay, 29938, [] { return payPage.open(); }}};
+
+// Only what the page lets him claim. Until it has been opened the server's list has to do.
+bool goalWaits(ActivityMenu menu) {
+  const std::vector<int> parts = partsOf(menu);
+  if (parts.size() < 3) return false;
+  if (!ActivityInfo->detail(parts[1]) || !ActivityInfo->detail(parts[2]))
+    return ActivityInfo->running[parts[1]].hasdot || ActivityInfo->running[parts[2]].hasdot;
+  return std::ranges::any_of(goalsOf(parts), [](const ActivityCellRecord& goal) { return goal.can && !goal.get; });
+}
+const ActivityDot dots[] = {
+    {ActivityMenu::AcrossServerCharge, [] { return goalWaits(ActivityMenu::AcrossServerCharge); }},
+    {ActivityMenu::AcrossServerPay, [] { return goalWaits(ActivityMenu::AcrossServerPay); }}};
 
 }  // namespace

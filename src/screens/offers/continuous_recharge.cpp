@@ -13,6 +13,7 @@ constexpr std::int64_t day = 24 * 60 * 60;
 
 class DayLine : public RewardLine {
  public:
+  DayLine() : RewardLine(6) {}
   void draw(const ActivityCellRecord& cell) override {
     using namespace COLOR_RICH;
     RewardLine::draw(cell);

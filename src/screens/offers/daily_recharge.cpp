@@ -18,32 +18,29 @@ struct Tier {
 class TierButton : public Row<Tier> {
  public:
   explicit TierButton(std::function<void(int)> choose) : Row("每日充值档位") {
-    onTap(button, [this, choose] { choose(index()); });
+    onTap("choose", [this, choose] { choose(index()); });
     const Held<Node> light = load_Ani2D("Effect_Action/45013", -1);
-    light->setPosition(widget(highlight)->centre());
+    light->setPosition(widget("chosen")->centre());
     light->setScale(root().size().width / 236, root().size().height / 63);
-    widget(highlight)->add(light);
+    widget("chosen")->add(light);
   }
   void draw(const Tier& tier) override {
-    picture(button, "res/UIEditor/Ostrel/meirichongzhi/" + tier.row["备用"] + ".jpg");
-    showIf(tier.chosen, highlight);
-    showIf(claims().can(index()), dot);
-    showIf(claims().had(index()), stamp);
+    picture("choose", "res/UIEditor/Ostrel/meirichongzhi/" + tier.row["备用"] + ".jpg");
+    showIf(tier.chosen, "chosen");
+    showIf(claims().can(index()), "dot");
+    showIf(claims().had(index()), "stamp");
   }
-
- private:
-  static constexpr int button = 1, dot = 2, stamp = 3, highlight = 4;
 };
 
 class DailyRechrage_2 : public Page {
  public:
   DailyRechrage_2() : Page("每日充值") {
-    onTap(closing, [this] { close(); });
-    onTap(action, [this] { act(); });
-    list(tierList)->showBar(false);
-    list(tierList)->onScroll([this] {
-      showIf(!list(tierList)->atStart(), leftArrow);
-      showIf(!list(tierList)->atEnd(), rightArrow);
+    onTap("close", [this] { close(); });
+    onTap("act", [this] { act(); });
+    list("tiers")->showBar(false);
+    list("tiers")->onScroll([this] {
+      showIf(!list("tiers")->atStart(), "earlier");
+      showIf(!list("tiers")->atEnd(), "later");
     });
     listen(welfareChanged, [this] { offersDailyRecharge() ? update() : close(); });
     update();
@@ -51,12 +48,12 @@ class DailyRechrage_2 : public Page {
 
   void update() override {
     using namespace COLOR_RICH;
-    write(summary, markup(20, Yellow, "今日已充值") + markup(20, Green, std::to_string(claims().value)) +
+    write("summary", markup(20, Yellow, "今日已充值") + markup(20, Green, std::to_string(claims().value)) +
                        markup(20, Yellow, "元宝"));
     tiers.clear();
     for (const TableRow& row : todaysRecharges()) tiers.push_back({row});
     choose(firstToShow());
-    widget<List>(tierList)->toRow(chosen);
+    widget<List>("tiers")->toRow(chosen);
   }
 
  private:
@@ -73,16 +70,16 @@ class DailyRechrage_2 : public Page {
   void choose(int tier) {
     chosen = tier;
     for (int i = 0; i < std::ssize(tiers); ++i) tiers[i].chosen = i == chosen;
-    list(tierList).renew<TierButton>(tiers, {.gap = 5}, std::function([this](int one) { choose(one); }));
-    show({action}, !tiers.empty());
+    list("tiers").renew<TierButton>(tiers, {.gap = 5}, std::function([this](int one) { choose(one); }));
+    show({"act"}, !tiers.empty());
     if (tiers.empty()) return;
     const TableRow& row = tiers[chosen].row;
     g_InitItemCell(*this, {.slots = {11, 12, 13, 14, 15}}, readRewards(rewardsForHero(row)));
-    write(needed, row["需求元宝"]);
+    write("needed", row["需求元宝"]);
     const bool had = claims().had(chosen);
     const char* name = had ? "yilingqu" : claims().can(chosen) ? "lingjiang" : "mranniu";
-    picture(action, "res/UIEditor/Ostrel/meirichongzhi/" + std::string(name) + ".jpg");
-    grey(action, had);
+    picture("act", "res/UIEditor/Ostrel/meirichongzhi/" + std::string(name) + ".jpg");
+    grey("act", had);
   }
 
   void act() {
@@ -92,7 +89,6 @@ class DailyRechrage_2 : public Page {
     close();
   }
 
-  static constexpr int closing = 1, tierList = 2, summary = 3, needed = 4, action = 5, leftArrow = 6, rightArrow = 7;
   std::vector<Tier> tiers;
   int chosen = 0;
 };

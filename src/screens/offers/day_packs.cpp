@@ -3,9 +3,9 @@
 #include "base/screen.h"
 #include "base/server_clock.h"
 #include "screens/kit/activity_hub.h"
+#include "screens/kit/payment.h"
 #include "screens/kit/reward_row.h"
 #include "state/activity_types.h"
-#include "state/shop.h"
 
 namespace {
 
@@ -32,16 +32,18 @@ class PackLine : public Row<TableRow> {
   }
 
  private:
-  DayPacks::Count counts() const {
-    const auto known = LimitTreasureInfo->infos.find(entry()["档位"]);
+  static DayPacks::Count countsOf(const TableRow& pack) {
+    const auto known = LimitTreasureInfo->infos.find(pack["档位"]);
     return known == LimitTreasureInfo->infos.end() ? DayPacks::Count() : known->second;
   }
+  DayPacks::Count counts() const { return countsOf(entry()); }
   bool isPaid() const { return counts().buynum > counts().gotnum; }
 
   void act() const {
-    const TableRow& pack = entry();
+    const TableRow pack = entry();
     if (isPaid()) return send_msg_28_125(pack["档位"]);
-    pack["充值类型"] ? doPaySDK(pack["关联编号"], pack["充值类型"]) : doPaySDK(pack["关联编号"]);
+    payOnce(pack["关联编号"], std::max<int>(pack["充值类型"], 1),
+            [pack, bought = counts().buynum] { return countsOf(pack).buynum > bought; });
   }
 
   static constexpr int button = 1, caption = 2, stamp = 3, dot = 4, remaining = 5, doubleIngots = 6, doubleVip = 7;

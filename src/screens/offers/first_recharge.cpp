@@ -14,19 +14,19 @@ namespace {
 class FirstRechargeGift : public Page {
  public:
   FirstRechargeGift() : Page("首充好礼") {
-    for (const int tag : {99999, closing}) onTap(tag, [this] { close(); });
-    onTap(recharge, [this] {
+    for (const Tag tag : {Tag(99999), Tag("close")}) onTap(tag, [this] { close(); });
+    onTap("recharge", [this] {
       PushUI(UI_payMain());
       close();
     });
-    onTap(claiming, [] { send_msg_28_7(); });
+    onTap("claim", [] { send_msg_28_7(); });
     const TableRow gift = mydb_shouchong_tbl[1];
     g_InitItemCell(*this, {.slots = {11, 12, 13, 14, 15, 16}}, readRewards(gift["道具ID|数量"]));
     const int weapon = gift["武器id"];
-    iconIn(widget(showcase), 1.8f).setItemData(weapon);
-    write(name, markup(26, itemColour(weapon), itemName(weapon)), Align::centre);
-    write(power, std::to_string(EquipInfo.getEquipAttack({.dwBaseID = weapon})));
-    for (const auto& [ground, effect] : {std::pair(light, "Effect_Action/45063"), {showcase, "Effect_Action/45062"}}) {
+    iconIn(widget("weapon"), 1.8f).setItemData(weapon);
+    write("name", markup(26, itemColour(weapon), itemName(weapon)), Align::centre);
+    write("power", std::to_string(EquipInfo.getEquipAttack({.dwBaseID = weapon})));
+    for (const auto& [ground, effect] : {std::pair(Tag("light"), "Effect_Action/45063"), {Tag("weapon"), "Effect_Action/45062"}}) {
       const Held<Node> shine = load_Ani2D(effect, -1);
       shine->setPosition(widget(ground)->centre());
       widget(ground)->add(shine);
@@ -38,13 +38,10 @@ class FirstRechargeGift : public Page {
 
   void update() override {
     const FirstGift gift = WelfareInfo->firstGift;
-    showIf(gift == FirstGift::notYet, recharge);
-    showIf(gift != FirstGift::notYet, claiming);
-    grey(claiming, gift == FirstGift::had);
+    showIf(gift == FirstGift::notYet, "recharge");
+    showIf(gift != FirstGift::notYet, "claim");
+    grey("claim", gift == FirstGift::had);
   }
-
- private:
-  static constexpr int closing = 1, recharge = 2, claiming = 3, showcase = 4, light = 5, name = 6, power = 7;
 };
 
 Slot<FirstRechargeGift> popUp;

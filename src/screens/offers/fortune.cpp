@@ -4,6 +4,7 @@
 #include "base/server_clock.h"
 #include "screens/kit/activity_rows.h"
 #include "screens/kit/dates.h"
+#include "screens/kit/payment.h"
 #include "screens/kit/welfare_tab.h"
 #include "screens/offers.h"
 #include "state/shop.h"
@@ -40,23 +41,19 @@ class WeekLine : public Row<TableRow> {
 class Activity_CaiYun : public Page {
  public:
   Activity_CaiYun() : Page("财运") {
-    onTap(buying, [] { doPaySDK(payId, fortuneKind); });
+    onTap("buy", [] {
+      payOnce(payId, fortuneKind, [] { return WelfareInfo->fortune.bought != 0; });
+    });
     listen(welfareChanged, [this] { update(); });
     update();
   }
 
   void update() override {
     const bool bought = WelfareInfo->fortune.bought;
-    write(price, bought ? "已购买" : "￥" + std::to_string(priceInYuan(payId)));
-    grey(buying, bought);
-    std::vector<TableRow> weeks;
-    for (const TableRow week : mydb_caiyun_tbl)
-      if (week["类型"] == 1) weeks.push_back(week);
-    list(2).renew<WeekLine>(weeks, {.gap = 6});
+    write("buy text", bought ? "已购买" : "￥" + std::to_string(priceInYuan(payId)));
+    grey("buy", bought);
+    list("weeks").renew<WeekLine>(fortuneWeeks(), {.gap = 6});
   }
-
- private:
-  static constexpr int buying = 3, price = 4;
 };
 
 Slot<Activity_CaiYun> page{[] { return UI_welfareManager(welfareType::fortunePackage); }};

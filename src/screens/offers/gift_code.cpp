@@ -7,18 +7,17 @@ namespace {
 class GiftExchange : public Page {
  public:
   GiftExchange() : Page("竞猜礼包兑换") {
-    onTap(claiming, [this] { claim(); });
+    onTap("redeem", [this] { claim(); });
   }
 
  private:
   // A code's length tells its kind.
   void claim() const {
-    const std::string& code = widget<Edit>(field)->text();
+    const std::string& code = widget<Edit>("code")->text();
     if (code.empty()) return;
     if (code.size() != 6 && code.size() != 8) return PushMsg(740001);
     redeemCode(code, code.size() == 6 ? 1 : 2);
   }
-  static constexpr int field = 1, claiming = 2;
 };
 
 Slot<GiftExchange> page{[] { return UI_welfareManager(welfareType::giftCode); }};

@@ -11,8 +11,8 @@ class PlaceLine : public Row<ActivityCellRecord> {
   void draw(const ActivityCellRecord& place) override {
     const TableRow row = place.row();
     const Cell condition = row["文字2|text2"];
-    write(1, row["文字1|text1"]);
-    write(2, markup(20, COLOR_RICH::White, plainText(place.szName)) + (condition ? "\n" + condition : ""), Align::centre);
+    write("place", row["文字1|text1"]);
+    write("holder", markup(20, COLOR_RICH::White, plainText(place.szName)) + (condition ? "\n" + condition : ""), Align::centre);
     g_InitItemCell(*this, {.slots = {11, 12, 13, 14, 15, 16}, .scale = 0.8f}, rewardsOf(place));
   }
 };
@@ -22,11 +22,11 @@ class Activity_ChargeRank : public LoneActivity {
   explicit Activity_ChargeRank(ActivityMenu menu = ActivityMenu::ChargeRank)
       : LoneActivity("充值排行", {.pageType = PageType::rechargeRankingAlone,
                                   .menu = menu,
-                                  .closing = 1,
-                                  .timeLeft = 3,
-                                  .news = 4}) {
+                                  .closing = Tag("close"),
+                                  .timeLeft = Tag("time"),
+                                  .news = Tag("news")}) {
     const TableRow activity = mydb_huodongzhu_tbl[mainId];
-    list(description).write(markup(20, COLOR_RICH::White, "活动介绍：" + activity["活动内容描述|text1"]));
+    list("description").write(markup(20, COLOR_RICH::White, "活动介绍：" + activity["活动内容描述|text1"]));
     const int kind = activity["排行榜结算类型|RankkprizeType"];
     listen(activityRankingTold, [this, kind] {
       told = activityRanking->kind == kind;
@@ -41,17 +41,16 @@ class Activity_ChargeRank : public LoneActivity {
     const auto& places = activityRanking->places;
     std::vector<ActivityCellRecord> rewards = cells();
     for (std::size_t i = 0; told && i < rewards.size() && i < places.size(); ++i) rewards[i].szName = places[i].name;
-    list(2).renew<PlaceLine>(rewards, {.gap = 2});
+    list("places").renew<PlaceLine>(rewards, {.gap = 2});
     const auto tell = [](const char* words, const std::string& value) { return markup(20, White, words) + markup(20, PaleGold, value); };
-    write(recharged, tell("已充值元宝：", std::to_string(record.rankvalue)));
-    write(rank, tell("我的排名：", record.rank > 0 ? std::to_string(record.rank) : "未上榜"));
+    write("recharged", tell("已充值元宝：", std::to_string(record.rankvalue)));
+    write("rank", tell("我的排名：", record.rank > 0 ? std::to_string(record.rank) : "未上榜"));
     const auto own = static_cast<std::size_t>(std::max(record.rank, 0));  // from 1
     const bool known = told && own > 1 && own <= std::min(places.size(), rewards.size());
-    write(gap, tell("距离上一名还差：", known ? std::to_string(places[own - 2].score - places[own - 1].score) : "-"));
+    write("gap", tell("距离上一名还差：", known ? std::to_string(places[own - 2].score - places[own - 1].score) : "-"));
   }
 
  private:
-  static constexpr int description = 5, recharged = 6, rank = 7, gap = 8;
   bool told = false;  // the ranking, since the screen is open
 };
 

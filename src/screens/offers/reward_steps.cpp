@@ -19,7 +19,10 @@ struct Step {
 class StepLine : public Row<Step> {
  public:
   StepLine() : Row("特惠活动10") {
-    onTap(button, [this] { welfare_getAwardReq(entry().kind, entry().reward["奖励索引|index"]); });
+    onTap(button, [this] {
+      const auto& [kind, place, reward] = entry();
+      welfare_getAwardReq(kind, kind == levelFund ? place : int(reward["奖励索引|index"]));
+    });
   }
 
   void draw(const Step& step) override {

@@ -14,8 +14,8 @@ using namespace COLOR_RICH;
 class SuperMember : public Page {
  public:
   SuperMember() : Page("超级会员") {
-    onTap(closing, Sound::close, [this] { close(); });
-    onTap(recharge, [this] {
+    onTap("close", Sound::close, [this] { close(); });
+    onTap("recharge", [this] {
       close();
       PushUI(UI_payMain());
     });
@@ -27,19 +27,18 @@ class SuperMember : public Page {
     const int held = PlayerPool.getHero()->maxBadge, wanted = std::max(UtiltityTool.superMemberBadges, 1);
     const bool member = held >= wanted;
     const std::string& name = UtiltityTool.superMemberContact;
-    write(words, !member        ? markup(22, PaleGold, "累计获得") + markup(22, Yellow, std::to_string(wanted)) +
+    write("words", !member        ? markup(22, PaleGold, "累计获得") + markup(22, Yellow, std::to_string(wanted)) +
                                       markup(22, PaleGold, "充值徽章即可成为超级会员，由专属客服一对一为您服务。")
                  : name.empty() ? markup(22, PaleGold, "尊贵的超级会员，专属客服将通过邮件与您联系。")
                                 : markup(22, PaleGold, "尊贵的超级会员，您的专属客服：") + markup(22, Green, plainText(name)));
-    write(progress, std::to_string(std::min(held, wanted)) + "/" + std::to_string(wanted));
+    write("progress text", std::to_string(std::min(held, wanted)) + "/" + std::to_string(wanted));
     const float share = std::min(1.f, static_cast<float>(held) / static_cast<float>(wanted));
-    widget(filled)->setSize({barLength * share, widget(filled)->size().height});
-    showIf(!member, recharge);
+    widget("progress fill")->setSize({barLength * share, widget("progress fill")->size().height});
+    showIf(!member, "recharge");
   }
 
  private:
-  static constexpr int closing = 1, words = 2, filled = 3, progress = 4, recharge = 5;
-  const float barLength = widget(filled)->size().width;
+  const float barLength = widget("progress fill")->size().width;
 };
 
 Slot<SuperMember> page;

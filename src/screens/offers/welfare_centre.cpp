@@ -25,22 +25,19 @@ struct TabEntry {
 class TabLine : public Row<TabEntry> {
  public:
   explicit TabLine(std::function<void(const WelfareTab&)> choose) : Row("福利页签") {
-    onTap(button, [this, choose] { choose(*entry().tab); });
+    onTap("choose", [this, choose] { choose(*entry().tab); });
   }
   void draw(const TabEntry& entry) override {
-    widget<Image>(button)->wear(entry.chosen ? "tab.side.on" : "tab.side.off");
-    write(name, markup(24, entry.chosen ? COLOR_RICH::Yellow : COLOR_RICH::PaleGold, entry.tab->name));
-    showIf(waitingAt(entry.tab) > 0, dot);
+    widget<Image>("choose")->wear(entry.chosen ? "tab.side.on" : "tab.side.off");
+    write("name", markup(24, entry.chosen ? COLOR_RICH::Yellow : COLOR_RICH::PaleGold, entry.tab->name));
+    showIf(waitingAt(entry.tab) > 0, "dot");
   }
-
- private:
-  static constexpr int button = 1, name = 2, dot = 3;
 };
 
 class welfareManager : public Page {
  public:
   explicit welfareManager(const WelfareTab& first) : Page("福利") {
-    onTap(closing, Sound::close, [this] { close(); });
+    onTap("close", Sound::close, [this] { close(); });
     for (Event<>* event : {&welfareChanged, &heroChanged}) listen(*event, [this] { update(); });
     choose(first);
   }
@@ -48,14 +45,14 @@ class welfareManager : public Page {
   void update() override {
     std::vector<TabEntry> entries;
     for (const WelfareTab* tab : tabs()) entries.push_back({tab, tab == chosen});
-    list(tabList).renew<TabLine>(entries, {.gap = 8}, std::function([this](const WelfareTab& tab) { choose(tab); }));
+    list("tabs").renew<TabLine>(entries, {.gap = 8}, std::function([this](const WelfareTab& tab) { choose(tab); }));
   }
 
   void choose(const WelfareTab& tab) {
     if (chosen == &tab) return;
     closed();
     chosen = &tab;
-    if (const NodeRef page = tab.open()) widget(area)->add(Held<Node>(&*page));
+    if (const NodeRef page = tab.open()) widget("page")->add(Held<Node>(&*page));
     update();
   }
 
@@ -64,7 +61,6 @@ class welfareManager : public Page {
     if (chosen) chosen->page.close();
   }
 
-  static constexpr int closing = 1, tabList = 2, area = 3;
   const WelfareTab* chosen = nullptr;
 };
 

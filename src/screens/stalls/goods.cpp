@@ -9,12 +9,12 @@ namespace {
 
 using namespace COLOR_RICH;
 
-void describe(const Widgets& widgets, int slot, int name, const StallGoods& good) {
-  CItemIcon& icon = iconIn(widgets.widget(slot));
+void describe(const Widgets& widgets, const StallGoods& good) {
+  CItemIcon& icon = iconIn(widgets.widget("icon"));
   icon.setItemDataByCItem(good.item);
   icon.setTouchable(false);
   icon.setFightValueUpOrDownIcon();
-  widgets.write(name, markup(22, itemColour(good.item), goodName(good.item)));
+  widgets.write("name", markup(22, itemColour(good.item), goodName(good.item)));
 }
 
 std::string priceOf(const StallGoods& good) {
@@ -22,15 +22,13 @@ std::string priceOf(const StallGoods& good) {
          "</Tres/UIEditor/Ostrel/property/iconyuanbao.png,0,-12T/>";
 }
 
-constexpr int cancel = 7261, confirm = 35192;
-
 class GoodsQuestion : public Page {
  protected:
   GoodsQuestion(std::string_view title, const StallGoods& asked) : Page("摊位9"), good(asked) {
-    write(8497, title);
-    write(626, priceOf(good));
-    describe(*this, 5955, 7213, good);
-    onTap(cancel, [this] { close(); });
+    write("title", title);
+    write("price", priceOf(good));
+    describe(*this, good);
+    onTap("cancel", [this] { close(); });
   }
   const StallGoods good;
 };
@@ -38,7 +36,7 @@ class GoodsQuestion : public Page {
 class ButItems : public GoodsQuestion {
  public:
   explicit ButItems(const StallGoods& good) : GoodsQuestion("购买确认", good) {
-    onTap(confirm, [this] { buy(); });
+    onTap("ok", [this] { buy(); });
     listen(stallsChanged, [this] {
       if (!seller()) close();  // the hero has it now, or somebody else
     });
@@ -47,7 +45,7 @@ class ButItems : public GoodsQuestion {
  private:
   void buy() {
     constexpr double patience = 3;
-    for (const int button : {cancel, confirm}) grey(button);
+    for (const Tag button : {Tag("cancel"), Tag("ok")}) grey(button);
     after(patience, [this] { close(); });
     if (const StallRecord::Stall* stall = seller()) buyFrom(stall->keeper, good);
     else PushMsg("购买失败[未找到出售者]，请刷新UI");
@@ -65,7 +63,7 @@ class ButItems : public GoodsQuestion {
 class CancelSell : public GoodsQuestion {
  public:
   CancelSell(const StallGoods& good, std::function<void()> onConfirm) : GoodsQuestion("物品下架", good) {
-    onTap(confirm, [this, onConfirm = std::move(onConfirm)] {
+    onTap("ok", [this, onConfirm = std::move(onConfirm)] {
       onConfirm();
       close();
     });
@@ -84,12 +82,12 @@ std::string goodName(const ItemRecord& item) {
 }
 
 GoodsCell::GoodsCell(const std::function<void(const StallGoods&)>& tapped) : Row("摊位2") {
-  onTap(57045, [this, tapped] { tapped(entry()); });
+  onTap("choose", [this, tapped] { tapped(entry()); });
 }
 void GoodsCell::draw(const StallGoods& good) {
-  describe(*this, 20057, 2388, good);
-  write(20963, priceOf(good));
-  showIf(extremeAttribute(good.item).first, extremeMark);
+  describe(*this, good);
+  write("price", priceOf(good));
+  showIf(extremeAttribute(good.item).first, "extreme");
 }
 
 NodeRef UI_ButItems(const StallGoods& good) { return purchase.open(good); }

@@ -5,8 +5,6 @@
 #include "base/row.h"
 #include "state/stalls.h"
 
-inline constexpr int extremeMark = 1;  // on equipment with an extreme attribute
-
 std::string goodName(const ItemRecord&);  // with what its awakening has made of it
 
 class GoodsCell : public Row<StallGoods> {

@@ -10,22 +10,21 @@
 namespace {
 
 constexpr int stalls = 35;
-constexpr int tabRow = 10, place = 23086, ingots = 9076, action = 61018, actionCaption = 5237, income = 21814;
 enum Tab { nearby, own, records };
 
 class BaitanMain : public Page {
  public:
   BaitanMain()
       : Page("摊位"),
-        parts(*this, tabRow, place,
+        parts(*this, Tag("tabs"), Tag("page"),
               {{"附近摊位", [] { return std::make_unique<NearbyStalls>(); }},
                {"我的摊位", [] { return std::make_unique<MyStall>(); }},
                {"交易记录", [] { return std::make_unique<TradeRecords>(); }}},
               nearby, [this] { update(); }) {
     hideHud();
-    onTap(15168, [this] { close(); });
-    for (const int more : {61227, 12331}) onTap(more, [] { PushUI(UI_payMain()); });
-    onTap(action, [this] { act(); });
+    onTap("close", [this] { close(); });
+    for (const Tag more : {Tag("more ingots"), Tag("ingot")}) onTap(more, [] { PushUI(UI_payMain()); });
+    onTap("act", [this] { act(); });
     listen(stallsChanged, [this] { update(); });
     listen(heroChanged, [this] { update(); });
     listen(itemsChanged, [this] { update(); });
@@ -37,12 +36,12 @@ class BaitanMain : public Page {
   void update() override {
     const std::optional<StallRecord>& record = GetBaiTanGroupData();
     const int tab = parts.chosen();
-    write(ingots, std::to_string(PlayerPool.getHero()->dwZhuGold));
-    showIf(tab != nearby, action);
-    write(actionCaption, tab == records ? "提  取 " : *IsBaiTaning ? " 收  摊 " : "开始摆摊");
-    widget<Image>(action)->wear(tab == own && *IsBaiTaning ? "button" : "button.primary");
-    showIf(tab == records, income);
-    write(income, "出售寄存元宝：" + (record ? std::to_string(record->ybret) : "暂无数据"));
+    write("ingots", std::to_string(PlayerPool.getHero()->dwZhuGold));
+    showIf(tab != nearby, "act");
+    write("act text", tab == records ? "提  取 " : *IsBaiTaning ? " 收  摊 " : "开始摆摊");
+    widget<Image>("act")->wear(tab == own && *IsBaiTaning ? "button" : "button.primary");
+    showIf(tab == records, "income");
+    write("income", "出售寄存元宝：" + (record ? std::to_string(record->ybret) : "暂无数据"));
     parts.dot(records, record && record->ybret > 0);
     parts.update();
   }

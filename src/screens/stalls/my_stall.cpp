@@ -10,7 +10,6 @@ namespace {
 
 using namespace COLOR_RICH;
 
-constexpr int title = 4530, counter = 46536, bag = 4712, goods = 48662, nothing = 59162;
 constexpr int room = 8;
 
 struct BagItem {
@@ -21,31 +20,31 @@ struct BagItem {
 class BagCell : public Row<BagItem> {
  public:
   BagCell() : Row("摊位5") {
-    onTap(45549, [this] {
+    onTap("choose", [this] {
       if (!entry().listed)
         PushUI(UI_SellItemsCFM(entry().item, [item = entry().item](int ingots) { offer(item, ingots); }));
     });
   }
   void draw(const BagItem& shown) override {
-    CItemIcon& icon = iconIn(widget(55675));
+    CItemIcon& icon = iconIn(widget("icon"));
     icon.setItemDataByCItem(shown.item);
     icon.setTouchable(false);
     icon.setFightValueUpOrDownIcon();
-    write(19458, markup(18, itemColour(shown.item), g_LimitStrLength(goodName(shown.item), 5)));
-    showIf(shown.listed, 52077);
-    showIf(extremeAttribute(shown.item).first, extremeMark);
+    write("name", markup(18, itemColour(shown.item), g_LimitStrLength(goodName(shown.item), 5)));
+    showIf(shown.listed, "listed");
+    showIf(extremeAttribute(shown.item).first, "extreme");
   }
 };
 
 class SellItemsCFM : public Page {
  public:
   SellItemsCFM(const ItemRecord& item, std::function<void(int)> onPrice) : Page("摊位定价") {
-    iconIn(widget(2)).setItemDataByCItem(item);
-    iconIn(widget(2)).setTouchable(false);
-    write(3, markup(24, itemColour(item), goodName(item)));
-    for (const int button : {1, 5}) onTap(button, [this] { close(); });
-    onTap(6, [this, onPrice = std::move(onPrice)] {
-      const int ingots = Cell(widget<Edit>(4)->text());
+    iconIn(widget("icon")).setItemDataByCItem(item);
+    iconIn(widget("icon")).setTouchable(false);
+    write("name", markup(24, itemColour(item), goodName(item)));
+    for (const Tag button : {Tag("close"), Tag("cancel")}) onTap(button, [this] { close(); });
+    onTap("ok", [this, onPrice = std::move(onPrice)] {
+      const int ingots = Cell(widget<Edit>("price")->text());
       if (ingots < 1) return PushMsg("请输入售价");
       close();
       onPrice(ingots);
@@ -64,20 +63,20 @@ void askBack(const StallGoods& good) {
 
 }  // namespace
 
-MyStall::MyStall() : TabPart("摊位4") { write(title, plainText(PlayerPool.getHero()->fullname) + "的摊位"); }
+MyStall::MyStall() : TabPart("摊位4") { write("title", plainText(PlayerPool.getHero()->fullname) + "的摊位"); }
 
 void MyStall::update() {
   std::vector<StallGoods> onSale = stallGoods();
-  write(counter, *IsBaiTaning ? markup(22, Green, std::to_string(onSale.size()) + "/" + std::to_string(room) + " 摆摊中")
+  write("count", *IsBaiTaning ? markup(22, Green, std::to_string(onSale.size()) + "/" + std::to_string(room) + " 摆摊中")
                               : markup(22, White, "0/" + std::to_string(room) + " 未摆摊"));
   std::vector<BagItem> items;
   for (const ItemRecord& item : getCanSellIemList()) {
     const auto isIt = [&](const StallGoods& good) { return good.item.i64ItemID == item.i64ItemID; };
     items.push_back({item, std::ranges::any_of(onSale, isIt)});
   }
-  list(bag).renew<BagCell>(std::move(items), {.gap = 4, .perLine = 5});
-  showIf(onSale.empty(), nothing);
-  list(goods).renew<GoodsCell>(std::move(onSale), {.gap = 4, .perLine = 2}, std::function(askBack));
+  list("bag").renew<BagCell>(std::move(items), {.gap = 4, .perLine = 3});
+  showIf(onSale.empty(), "nothing");
+  list("goods").renew<GoodsCell>(std::move(onSale), {.gap = 4, .perLine = 2}, std::function(askBack));
 }
 
 NodeRef UI_SellItemsCFM(const ItemRecord& item, std::function<void(int)> onPrice) {

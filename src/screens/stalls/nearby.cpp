@@ -12,14 +12,11 @@ namespace {
 
 using namespace COLOR_RICH;
 
-constexpr int input = 45380, searchButton = 21403, searchCaption = 1, chat = 24982, thirdFilter = 61778, keepers = 54572, goods = 46867;
-constexpr int title = 60083, nothingFound = 11923, allowance = 25692, chooseKeeper = 33493;
-
-struct Filter {
-  int button, caption;
+const struct {
+  Tag button, caption;
   std::vector<std::string_view> choices;
-};
-const Filter filters[] = {{13362, 40921, {"全部", "装备", "道具"}}, {40644, 42893, {"通用", "战士", "法师", "道士"}}};
+} filters[] = {{"filter0", "filter0 text", {"全部", "装备", "道具"}},
+               {"filter1", "filter1 text", {"通用", "战士", "法师", "道士"}}};
 PerLogin<std::array<int, 2>> choices;  // of each filter
 
 bool isEquipment(const StallGoods& good) {
@@ -43,21 +40,21 @@ struct Keeper {
 class KeeperRow : public Row<Keeper> {
  public:
   explicit KeeperRow(const std::function<void(const std::string&)>& tapped) : Row("摊位3") {
-    onTap(29275, [this, tapped] { tapped(entry().name); });
+    onTap("choose", [this, tapped] { tapped(entry().name); });
   }
   void draw(const Keeper& keeper) override {
-    widget<Image>(29275)->wear(keeper.selected ? "row.on" : "row.off");
-    write(36388, markup(22, keeper.selected ? Yellow : White, plainText(keeper.name)));
+    widget<Image>("choose")->wear(keeper.selected ? "row.on" : "row.off");
+    write("name", markup(22, keeper.selected ? Yellow : White, plainText(keeper.name)));
   }
 };
 
 }  // namespace
 
 NearbyStalls::NearbyStalls() : TabPart("摊位1") {
-  write(63841, mydb_systemmessage_tbl[680003]["提示内容"]);
-  onTap(searchButton, [this] { search(); });
-  onTap(chat, [this] { talk(); });
-  grey(thirdFilter);  // there is nothing yet that it could tell apart
+  write("notice", mydb_systemmessage_tbl[680003]["提示内容"]);
+  onTap("search", [this] { search(); });
+  onTap("chat", [this] { talk(); });
+  grey("filter2");  // there is nothing yet that it could tell apart
   for (int i = 0; i < static_cast<int>(std::size(filters)); ++i)
     onTap(filters[i].button, [this, i] {
       showChoices(widget(filters[i].button), filters[i].choices, [this, i](int choice) { choose(i, choice); });
@@ -66,10 +63,10 @@ NearbyStalls::NearbyStalls() : TabPart("摊位1") {
 
 void NearbyStalls::update() {
   const std::int64_t most = mydb_vipconfig_tbl[PlayerPool.getHero()->VIPLevel]["交易额度上限"];
-  write(allowance, markup(20, PaleGold, "我的交易额度:") +
+  write("allowance", markup(20, PaleGold, "我的交易额度:") +
                        markup(20, White, std::to_string(InsuredInfo->tradelimit) + "/" + std::to_string(most)));
   for (int i = 0; i < static_cast<int>(std::size(filters)); ++i) write(filters[i].caption, filters[i].choices[(*choices)[i]]);
-  write(searchCaption, wanted ? "清除" : "搜索");
+  write("search text", isSearch ? "清除" : "搜索");
 
   std::vector<Keeper> listed;
   std::vector<StallGoods> onSale;
@@ -83,12 +80,12 @@ void NearbyStalls::update() {
     }
   }
   const bool hasSelected = std::ranges::count(listed, true, &Keeper::selected) > 0;
-  write(nothingFound, wanted && listed.empty() ? "未搜索到符合条件的道具" : "");
-  write(title, hasSelected ? plainText(selected) + "的摊位" : "");
-  showIf(hasSelected, chat);
-  showIf(!hasSelected && !listed.empty(), chooseKeeper);
-  list(keepers).renew<KeeperRow>(std::move(listed), {.gap = 4}, keeperTapped);
-  list(goods).renew<GoodsCell>(std::move(onSale), {.gap = 4, .perLine = 2},
+  write("nothing found", wanted && listed.empty() ? "未搜索到符合条件的道具" : "");
+  write("title", hasSelected ? plainText(selected) + "的摊位" : "");
+  showIf(hasSelected, "chat");
+  showIf(!hasSelected && !listed.empty(), "choose keeper");
+  list("keepers").renew<KeeperRow>(std::move(listed), {.gap = 4}, keeperTapped);
+  list("goods").renew<GoodsCell>(std::move(onSale), {.gap = 4, .perLine = 2},
                                std::function([](const StallGoods& good) { PushUI(UI_ButItems(good)); }));
 }
 
@@ -105,12 +102,14 @@ void NearbyStalls::select(const std::string& keeper) {
 
 // By words of the goods' names; or back to all stalls.
 void NearbyStalls::search() {
-  const Ref<Edit> words = widget<Edit>(input);
+  const Ref<Edit> words = widget<Edit>("words");
   if (words->text().empty()) return PushMsg("请输入关键字");
   if (wanted) {
     words->write("");
     wanted = {};
+    isSearch = false;
   } else {
+    isSearch = true;
     wanted = [text = words->text()](const StallGoods& good) {
       const std::string_view name = mydb_item_base_tbl[good.item.dwBaseID]["物品名称|szName"];
       return std::ranges::any_of(Split(text, " "), [name](const Cell& word) { return !word.empty() && name.find(word) != name.npos; });

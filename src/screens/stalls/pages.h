@@ -14,13 +14,13 @@ class NearbyStalls : public TabPart {
   void talk() const;  // with the keeper
   void choose(int filter, int choice);
   void select(const std::string& keeper);
-  void showFilters() const;
 
   const std::function<void(const std::string&)> keeperTapped = [this](const std::string& keeper) {
     select(keeper);
     update();
   };
   std::function<bool(const StallGoods&)> wanted;  // nothing: all stalls are listed
+  bool isSearch = false;                          // for words, until it is cleared
   std::string selected;
   bool selectsFirst = true;
 };

@@ -74,6 +74,7 @@ TEST_F(GodWeapons, ACardIsActivatedWithItsItemAndRaisedWithExperience) {
 
 TEST_F(GodWeapons, SpareCardsBecomeExperience) {
   open(GodWeaponTab::cards);
+  EXPECT_TRUE(shows("decompose dot"));
   tap("图鉴分解");
   EXPECT_FALSE(isOpen("MagicWeaponMain"));
   const std::int64_t experience = heldOf(cardExperience);
@@ -85,6 +86,7 @@ TEST_F(GodWeapons, SpareCardsBecomeExperience) {
   CloseUI_DecomposeMain();
   pass(0.2f);
   EXPECT_TRUE(isOpen("OstrelCard")) << "back where the player came from";
+  EXPECT_FALSE(shows("decompose dot"));
 }
 
 TEST_F(GodWeapons, TheTiersOfABond) {
@@ -143,6 +145,8 @@ TEST_F(GodWeapons, TheLinkedWeaponIsGildedFirst) {
   open(GodWeaponTab::gilding);
   tap("鎏金裂山斧");
   EXPECT_TRUE(reads("寒铁重剑")) << "what will be used up";
+  const auto [attribute, value] = *getAttrsByStr(row["属性"]).begin();
+  EXPECT_TRUE(reads("+" + std::to_string(value))) << "what gilding adds";
 }
 
 TEST_F(GodWeapons, GildingTakesSteel) {
@@ -154,14 +158,21 @@ TEST_F(GodWeapons, GildingTakesSteel) {
   pass(0.3f);
   EXPECT_TRUE(CheckISGodWeapon(*PackageInfo.getItemBy64id(weapon)));
   EXPECT_EQ(PackageInfo.getBagItemNumNotInBaiTan(dragonSteel), steel - 3);
+  reward(*player, {{dragonSteel, 30}});
+  for (int time = 0; time < 5 && weaponToGild(mydb_goldweapon_tbl[901004]); ++time) {
+    pass(0.3f);
+    tap("镀 金");
+    pass(0.3f);
+  }
+  EXPECT_TRUE(reads("0/1")) << "gilded weapons are no material";
 }
 
 TEST_F(GodWeapons, ACellHoldsAFurtherTreasureButNotTheSameOne) {
   open(GodWeaponTab::cells);
   const int stones = PackageInfo.getBagItemNumNotInBaiTan(803460);
   const auto [item, price] = InsideMagicExtractInfo.price(EQUIP_POS_SPERING, 3);
-  constexpr int unlock = 5, wear = 34498;
-  findScreen("InsideMagicExtract")->root()->find(unlock)->tap();
+  constexpr int wear = 34498;
+  findScreen("InsideMagicExtract")->root()->find(Tag("unlock"))->tap();
   pass(0.2f);
   EXPECT_TRUE(InsideMagicExtractInfo.isOpen(EQUIP_POS_SPERING, 3));
   EXPECT_EQ(PackageInfo.getBagItemNumNotInBaiTan(item), stones - price);

@@ -45,13 +45,13 @@ class Offers : public Client {
     practice->reply(reply);
     pass(0.1f);
   }
-  void press(const char* screen, int tag) {
+  void press(const char* screen, Tag tag) {
     findScreen(screen)->root()->find(tag)->tap();
     pass(0.2f);
   }
-  static NodeRef part(const char* screen, int tag) { return findScreen(screen)->root()->find(tag); }
+  static NodeRef part(const char* screen, Tag tag) { return findScreen(screen)->root()->find(tag); }
   static NodeRef row(const char* screen, int index) { return findScreen(screen)->root()->find<List>(2)->at(index); }
-  static std::string words(NodeRef where, int tag) { return where->find<Label>(tag)->text(); }
+  static std::string words(NodeRef where, Tag tag) { return where->find<Label>(tag)->text(); }
   static bool isThere(int icon) { return g_GetMainUI3_TagNode(icon)->visible(); }
   static HeroRecord& hero() { return *PlayerPool.getHero(); }
 };
@@ -62,7 +62,7 @@ TEST_F(Offers, TheDailyGiftTakesThePlaceOfTheFirstOne) {
   EXPECT_TRUE(isThere(firstIcon));
   EXPECT_FALSE(isThere(dailyIcon));
   open(UI_FirstRechargeGift());
-  constexpr int recharge = 2, claiming = 3;
+  constexpr Tag recharge = "recharge", claiming = "claim";
   EXPECT_FALSE(part("FirstRechargeGift", claiming)->visible());
   press("FirstRechargeGift", recharge);
   EXPECT_TRUE(isOpen("payMain"));
@@ -79,7 +79,7 @@ TEST_F(Offers, TheDailyGiftTakesThePlaceOfTheFirstOne) {
 }
 
 TEST_F(Offers, DailyTiersAreClaimedOneByOne) {
-  constexpr int action = 5, needed = 4;
+  constexpr Tag action = "act", needed = "needed";
   doPaySDK(3);  // 980 ingots: three tiers of four
   send_msg_28_7();
   pass(0.2f);
@@ -115,7 +115,7 @@ TEST_F(Offers, RewardsOfTheDayFollowTheOperatorsCalendar) {
 }
 
 TEST_F(Offers, ACardPaysOnceADayAndCanBeBoughtAgain) {
-  constexpr int button = 11, caption = 12;
+  constexpr Tag button = "act0", caption = "act0 words";
   open(UI_welfareManager(monthCard));
   EXPECT_EQ(text(caption), "￥45");
   press("Activity_WelfareCard", button);
@@ -151,8 +151,8 @@ TEST_F(Offers, TheGrowthFundAsksForVipAndPaysByLevel) {
 
 TEST_F(Offers, TheFortunePackageIsBoughtOnceAndPaysWeekByWeek) {
   open(UI_welfareManager(fortunePackage));
-  press("Activity_CaiYun", 3);
-  EXPECT_FALSE(part("Activity_CaiYun", 3)->touchable());
+  press("Activity_CaiYun", "buy");
+  EXPECT_FALSE(part("Activity_CaiYun", "buy")->touchable());
   EXPECT_EQ(WelfareInfo->waiting(fortunePackage), 1);
   activities::Fortune fortune;
   for (const auto& [later, weeks] : {std::pair(7 * 86400 - 2, 1), {7 * 86400, 2}}) {
@@ -170,8 +170,8 @@ TEST_F(Offers, OnlyCodesOfTheRightLengthAreSent) {
   });
   open(UI_welfareManager(giftCode));
   for (const char* code : {"", "ABC123", "ABC1234", "ABCD1234", "好运"}) {
-    part("GiftExchange", 1)->find<Edit>(1)->write(code);
-    press("GiftExchange", 2);
+    part("GiftExchange", "code")->find<Edit>(Tag("code"))->write(code);
+    press("GiftExchange", "redeem");
   }
   EXPECT_THAT(sent, ElementsAre("ABC123 1", "ABCD1234 2", "好运 1"));
   EXPECT_TRUE(reads("兑换码无效"));
@@ -190,7 +190,7 @@ TEST_F(Offers, AllRewardsOfThePassAreClaimedOneAfterTheOther) {
   });
   ask(ActivityMenu::DragonWarfare);
   answer(pass);
-  constexpr int claimAll = 3;
+  constexpr Tag claimAll = "claim all";
   press("DragonWarfare_Main", claimAll);
   this->pass(2);
   // The third level has nothing on the elite track.
@@ -204,10 +204,10 @@ TEST_F(Offers, AllRewardsOfThePassAreClaimedOneAfterTheOther) {
 TEST_F(Offers, ARefusedClaimGivesTheButtonBack) {
   practice->on<activities::BattlePassClaim>([](const activities::BattlePassClaim&) {});
   ask(ActivityMenu::DragonWarfare);
-  press("DragonWarfare_Main", 3);
-  EXPECT_FALSE(part("DragonWarfare_Main", 3)->touchable());
+  press("DragonWarfare_Main", "claim all");
+  EXPECT_FALSE(part("DragonWarfare_Main", "claim all")->touchable());
   pass(4);
-  EXPECT_TRUE(part("DragonWarfare_Main", 3)->touchable());
+  EXPECT_TRUE(part("DragonWarfare_Main", "claim all")->touchable());
 }
 
 TEST_F(Offers, EarlierDaysStayOnSale) {
@@ -334,7 +334,7 @@ TEST_F(Offers, ContestsTellTheDistanceToTheNextPlace) {
   EXPECT_TRUE(reads("我的排名：3"));
   EXPECT_TRUE(reads("距离上一名还差：3120"));
   constexpr int places = 5, goalOfToday = 1, goals = 4;
-  EXPECT_EQ(findScreen("AcrossServerCharge")->root()->find<List>(2)->count(), places + goalOfToday + goals);
+  EXPECT_EQ(findScreen("AcrossServerCharge")->root()->find<List>(Tag("prizes"))->count(), places + goalOfToday + goals);
   findScreen("AcrossServerCharge")->close();
   answerLocally("GetInfo/AllServerRet.php", [](const HttpRequest&) { return "0"; });
   ask(ActivityMenu::AcrossServerCharge);
@@ -369,6 +369,44 @@ TEST_F(Offers, WhateverRunsCanBeOpened) {
     for (SlotBase* screen : screens())
       if (screen->root() && screen->root()->isBelow(G_UILayer())) screen->close();
   }
+}
+
+TEST_F(Offers, AContestsDotTellsOfGoalsThatCanBeClaimed) {
+  constexpr int places = 2201, goals = 2202, days = 2203;
+  const struct {
+    std::uint32_t places, goals, days;
+    bool waits;
+  } cases[] = {{1, 0, 0, false}, {0, 0, 0b10, false}, {0, 0, 1, true}, {0, 0b100, 0, true}, {0, 0, 0, false}};
+  for (const auto& one : cases) {
+    for (const auto& [mainId, can] : {std::pair(places, one.places), {goals, one.goals}, {days, one.days}}) {
+      activities::ActivityDetail detail;
+      detail.set_subid(mainId);
+      detail.set_canawardbit(can);
+      detail.set_begintime(server.time() - 60);
+      answer(detail);
+    }
+    EXPECT_EQ(ActivityInfo->hasDot(ActivityMenu::AcrossServerCharge), one.waits) << one.places << one.goals << one.days;
+  }
+}
+
+TEST_F(Offers, WhatIsSoldOnceIsPaidOnce) {
+  int payments = 0;
+  const Listening counting = paymentWanted.listen([&](const Payment&) { ++payments; });
+  open(UI_welfareManager(fortunePackage));
+  for (int time = 0; time < 2; ++time) part("Activity_CaiYun", "buy")->tap();
+  EXPECT_EQ(payments, 1);
+}
+
+TEST_F(Offers, NoPassIsSoldWhileNoneRuns) {
+  constexpr Tag advance = "advance";
+  ask(ActivityMenu::DragonWarfare);
+  EXPECT_TRUE(part("DragonWarfare_Main", advance)->visible());
+  findScreen("DragonWarfare_Main")->close();
+  activities::ActivityList nothing;
+  nothing.set_menu(static_cast<int>(ActivityMenu::DragonWarfare));
+  answer(nothing);
+  ASSERT_TRUE(isOpen("DragonWarfare_Main"));
+  EXPECT_FALSE(part("DragonWarfare_Main", advance)->visible());
 }
 
 TEST_F(Offers, TheMenuOfRechargesDropsFromItsIcon) {

@@ -64,6 +64,7 @@ TEST_F(Stalls, AreFilteredByTypeAndClass) {
   tap(typeFilter);
   tap("装备");
   EXPECT_TRUE(lists("云中鹤影") && !lists("小桥流水"));
+  EXPECT_TRUE(reads("搜索", *shown(search))) << "only what has been searched for is cleared there";
   tap(jobFilter);
   tap("法师");
   EXPECT_TRUE(reads("法师", *shown(jobFilter)));
@@ -76,7 +77,8 @@ TEST_F(Stalls, AreFilteredByTypeAndClass) {
 }
 
 TEST_F(Stalls, TheHeroOpensHisOwn) {
-  constexpr int bag = 4712, price = 4, ok = 6;
+  constexpr int bag = 4712;
+  constexpr Tag price = "price", ok = "ok";
   tap("我的摊位");
   tap(action);
   EXPECT_TRUE(reads("没有要上架出售的物品"));
