@@ -7,7 +7,8 @@
 
 namespace {
 
-constexpr int board = 65500, withItems = 87455, enhance = 8, embed = 55682, brush = 803003;
+constexpr int brush = 803003;
+constexpr Tag withItems = "unlock by items", enhance = "enhance", embed = "embed";
 
 Player* player = nullptr;
 const Feature watching{[](Player& entering) { player = &entering; }};
@@ -23,7 +24,7 @@ class Inscription : public Belongings {
     constexpr int rows[] = {5, 4, 5, 4, 5};
     int row = 0;
     for (--number; number >= rows[row]; ++row) number -= rows[row];
-    shown(board)->children()[row]->children()[number]->find(1)->tap();
+    shown("rows")->children()[row]->children()[number]->find(1)->tap();
     pass(0.1f);
   }
   void fillAll(bool advanced) {
