@@ -52,6 +52,28 @@ TEST_F(Inscription, AGroupIsUnlockedAsAWholeAndThePageWithIt) {
   EXPECT_FALSE(g_bInstriptionLock(99)) << "there is no such page";
 }
 
+TEST_F(Inscription, TheNextPageComesWithAFinger) {
+  const std::string first = text("map name");
+  EXPECT_FALSE(shows("next"));
+  tapSlot(21);
+  tap(withItems);
+  pass(0.3f);
+  EXPECT_EQ(text("map name"), first) << "he stays where he is";
+  const Node& board = *shown("board");
+  const Vec2 from = board.screenPoint(board.centre());
+  touchBegan(from);
+  for (int step = 1; step <= 10; ++step) {
+    touchMoved(from - Vec2{30.f * static_cast<float>(step), 0});
+    pass(0.02f);
+  }
+  touchEnded(from - Vec2{300, 0});
+  pass(1);
+  EXPECT_NE(text("map name"), first);
+  tap(Tag("previous"));
+  pass(1);
+  EXPECT_EQ(text("map name"), first);
+}
+
 TEST_F(Inscription, WhatFitsIsOfferedAndPutIn) {
   TableRow free;
   for (const TableRow& row : slotsOf(1))
