@@ -6,6 +6,7 @@
 #include "base/text.h"
 #include "practice/belongings.h"
 #include "practice/growing.h"
+#include "practice/today.h"
 #include "proto/activities.pb.h"
 #include "proto/dungeons.pb.h"
 #include "proto/equipment.pb.h"
@@ -103,12 +104,16 @@ void promote(Player& player) {
   tellGrown(player, officialRank);
 }
 
+void tellRank(Player& player, Refusal refusal = Refusal::none) {
+  levelsOf(player, officialRank)[salaryClaimed] = doneToday(player.character, "salary")[0];
+  tellGrown(player, officialRank, refusal);
+}
+
 void paySalary(Player& player) {
-  std::map<int, int>& levels = levelsOf(player, officialRank);
-  if (std::exchange(levels[salaryClaimed], 1)) return;
-  const std::string salary = officialRank.rules.row(0, levels[0])["每日俸禄"];
+  if (std::exchange(doneToday(player.character, "salary")[0], 1)) return tellRank(player, Refusal::doneToday);
+  const std::string salary = officialRank.rules.row(0, levelsOf(player, officialRank)[0])["每日俸禄"];
   reward(player, {{GRT_YB, Split(salary, "|")[0]}, {GRT_GOLD, Split(salary, "|")[1]}});
-  tellGrown(player, officialRank);
+  tellRank(player);
 }
 
 void raisePattern(Player& player, int type) {
@@ -146,6 +151,7 @@ void exchangeForDragonSoul(Player& player) {
 const Feature growing{[](Player& player) {
   for (const auto& [feature, levels] : atFirst) startGrowing(player, *feature, levels);
   tellGems(player);
+  eachDay(player, [&player] { tellRank(player); });
 
   const auto raises = [&player](const Growing& feature) {
     return [&player, &feature](const auto&) {
@@ -239,15 +245,13 @@ void tellGrown(Player& player, const Growing& feature, Refusal refusal) {
 }
 
 Attributes grownOf(const PracticeCharacter& character) {
+  const LevelsOf levels = [&character](int function) -> const Levels& {
+    static const Levels none;
+    const auto grown = character.grown.find(std::to_string(function));
+    return grown == character.grown.end() ? none : grown->second;
+  };
   Attributes sum;
-  for (const Growing* feature : everyGrowing()) {
-    const auto levels = character.grown.find(std::to_string(feature->rules.function));
-    if (levels == character.grown.end()) continue;
-    for (const auto& [place, level] : levels->second)
-      if (const TableRow row = place < feature->rules.places ? feature->rules.row(place, level) : TableRow())
-        sum += feature->rules.gives(row, character.job);
-    sum += feature->fromPills(levels->second, character.job);
-  }
+  for (const Growing* feature : everyGrowing()) sum += feature->total(levels, character.job);
   if (const auto washed = character.grown.find(washedPositions); washed != character.grown.end())
     for (const auto& [key, value] : washed->second) sum[key % 1000] += value;
   return sum;

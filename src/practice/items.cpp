@@ -19,6 +19,7 @@
 #include "state/equipment_suits.h"
 #include "state/god_weapons.h"
 #include "state/inscriptions.h"
+#include "state/king_equipment.h"
 #include "state/resources.h"
 #include "state/shop.h"
 
@@ -317,7 +318,7 @@ class Belongings {
         item->btLocation = LocationType::WAREHOUSE;
         return Refusal::none;
       }
-      const std::optional<WearPlace> place = item ? placeOf(item->dwBaseID) : std::nullopt;
+      const std::optional<WearPlace> place = item ? wearPlaceOf(item->dwBaseID) : std::nullopt;
       const LocationType location{request.location()};
       const bool inCell = location == LocationType::TREASURE_CELL && PackageInfo.getItemType(item->dwBaseID) == Package::treasure;
       if (!place || (!inCell && place->location != location)) return Refusal::notPossible;
@@ -325,7 +326,8 @@ class Belongings {
       if (row["需求等级|nNeedLev"] > player.hero.dwlevel()) return Refusal::levelTooLow;
       if (const int job = row["需求职业|nJob"]; job != character.job && job != 3) return Refusal::otherClass;
       for (auto& [id, worn] : character.items)
-        if (worn.btLocation == location && worn.btIndex == request.btindex() && placeOf(worn.dwBaseID) == place)
+        if (worn.btLocation == location && worn.btIndex == request.btindex() &&
+            placeOf(worn.dwBaseID)->position == place->position)
           worn.btLocation = LocationType::BAG;
       item->btLocation = location;
       item->btIndex = request.btindex();

@@ -2,6 +2,7 @@
 #pragma once
 #include "base/server_clock.h"
 #include "practice/accounts.h"
+#include "practice/player.h"
 
 inline int today() {
   constexpr int day = 24 * 60 * 60;
@@ -14,4 +15,13 @@ inline std::map<int, int>& doneToday(PracticeCharacter& character, const std::st
   std::map<int, int>& done = character.grown[feature + " today"];
   if (done[date] != today()) done = {{date, today()}};
   return done;
+}
+
+// Tells what is known of today: when he enters the world, and when a new day begins while he is there.
+template <class Tell>
+void eachDay(Player& player, Tell tell) {
+  tell();
+  player.every(1, [tell, day = today()]() mutable {
+    if (std::exchange(day, today()) != today()) tell();
+  });
 }

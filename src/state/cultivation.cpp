@@ -10,6 +10,7 @@
 #include "proto/equipment.pb.h"
 #include "proto/logic.pb.h"
 #include "proto/pet.pb.h"
+#include "state/magic_circles.h"
 
 namespace {
 
@@ -89,6 +90,11 @@ const Growing meridians{{
           return std::vector<Cost>{{GRT_ZHENQI, row["真气消耗"].integer()}};
         },
     .title = "经脉名称",
+    .boost =
+        [](const LevelsOf& levels) {
+          constexpr int circle = 5;
+          return eyeBoost(levels(magicCircles.rules.function), circle);
+        },
 }};
 
 const Growing reincarnation{{

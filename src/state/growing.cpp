@@ -46,17 +46,24 @@ Attributes Growing::gives(int place, int level) const {
   const TableRow row = rules.row(place, level);
   return row ? rules.gives(row, PlayerPool.getHero()->job) : Attributes();
 }
-Attributes Growing::total() const {
+Attributes Growing::total() const { return total(levelsOf, PlayerPool.getHero()->job); }
+Attributes Growing::total(const LevelsOf& of, int job) const {
+  const Levels& levels = of(rules.function);
   Attributes sum;
-  for (int place = 0; place < rules.places; ++place) sum += gives(place, level(place));
-  return sum;
+  for (const auto& [place, level] : levels)
+    if (const TableRow row = place < rules.places ? rules.row(place, level) : TableRow()) sum += rules.gives(row, job);
+  constexpr int whole = 10'000;
+  if (const std::int64_t boost = rules.boost ? rules.boost(of) : 0)
+    for (auto& [type, value] : sum) value += (value * boost + whole - 1) / whole;
+  return sum += fromPills(levels, job);
 }
 
 Attributes Growing::fromPills() const { return fromPills(levels(), PlayerPool.getHero()->job); }
 Attributes Growing::fromPills(const Levels& levels, int job) const {
   constexpr const char* columns[] = {"单个资质丹战士属性", "单个资质丹法师属性", "单个资质丹道士属性"};
   const auto level = levels.find(0), used = levels.find(pills);
-  if (level == levels.end() || used == levels.end()) return {};
+  // What features with several places take gives something by itself.
+  if (rules.places > 1 || level == levels.end() || used == levels.end()) return {};
   Attributes each = getAttrsByStr(rules.row(0, level->second)[columns[job]]);
   for (auto& [type, value] : each) value *= used->second;
   return each;

@@ -20,6 +20,8 @@ constexpr int gathered = 1;      // towards the next level, where that takes sev
 constexpr int brokenThrough = 98;  // the level at which he last did
 constexpr int pills = 99;        // aptitude pills, or seal stones, that he has used
 
+using LevelsOf = std::function<const Levels&(int function)>;  // of one character
+
 struct GrowthRules {
   int function = 0;  // the feature's id
   int places = 1;
@@ -31,6 +33,7 @@ struct GrowthRules {
   int (*heroLevel)(const TableRow&) = nullptr;            // that the step asks for
   bool (*unlocked)(int place) = nullptr;                  // by what else he has
   const char* title = nullptr;                            // the column with a level's name
+  int (*boost)(const LevelsOf&) = nullptr;  // what another feature adds to its attributes, in ten thousandths
 };
 
 class Growing {
@@ -47,7 +50,9 @@ class Growing {
   TableRow next(int place = 0) const { return rules.row(place, level(place) + 1); }
 
   Attributes gives(int place, int level) const;  // to the hero
-  Attributes total() const;                      // of all places, as they are
+  // All that it gives: of its places, of pills, and what another feature makes of it.
+  Attributes total() const;
+  Attributes total(const LevelsOf&, int job) const;
   Attributes fromPills() const;                  // that he has used
   Attributes fromPills(const Levels&, int job) const;
   int pillsAllowed() const;

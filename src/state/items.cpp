@@ -16,6 +16,7 @@
 #include "state/extreme_refine.h"
 #include "state/gains.h"
 #include "state/item_messages.h"
+#include "state/king_equipment.h"
 
 namespace {
 
@@ -92,7 +93,8 @@ bool inBag(const ItemRecord& item) { return item.btLocation == LocationType::BAG
 
 std::optional<ItemRecord> wornAt(WearPlace place) {
   for (const auto& [id, item] : held->items)
-    if (item.btLocation == place.location && placeOf(item.dwBaseID) == place) return item;
+    if (item.btLocation == place.location)  // which isn't the item's own where a king's piece is worn among others
+      if (const std::optional<WearPlace> own = placeOf(item.dwBaseID); own && own->position == place.position) return item;
   return {};
 }
 
@@ -310,7 +312,7 @@ std::optional<ItemRecord> Equipment::getWearedEquipByPos(int position, LocationT
   return wornAt({location, position});
 }
 std::optional<ItemRecord> Equipment::wornInPlaceOf(int baseId) const {
-  const std::optional<WearPlace> place = placeOf(baseId);
+  const std::optional<WearPlace> place = wearPlaceOf(baseId);
   return place ? wornAt(*place) : std::nullopt;
 }
 Attributes Equipment::attributesOf(const ItemRecord& item) const {
@@ -338,7 +340,8 @@ std::map<int, int> Equipment::getFragData() const {
 
 bool Equipment::isNormalEquip(const ItemRecord& item) const {
   const std::optional<WearPlace> place = placeOf(item.dwBaseID);
-  return place && place->location == LocationType::EQUIP && place->position <= EQUIP_POS_SHOES;
+  return place && (place->location == LocationType::EQUIP || place->location == LocationType::KINGCAST) &&
+         place->position <= EQUIP_POS_SHOES;
 }
 Items Equipment::getPlayerWearedEquip() const {
   return itemsThat([](const ItemRecord& item) { return item.btLocation == LocationType::EQUIP; });
@@ -359,7 +362,7 @@ Items Equipment::getWearedFourEquipList() const {
 Items Equipment::getCouldWearEquip(int position, LocationType location) const {
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   return itemsThat([&](const ItemRecord& item) {
-    if (!inBag(item) || item.onStall || placeOf(item.dwBaseID) != WearPlace{location, position}) return false;
+    if (!inBag(item) || item.onStall || wearPlaceOf(item.dwBaseID) != WearPlace{location, position}) return false;
     const TableRow row = mydb_item_equip_tbl[item.dwBaseID];
     constexpr int everybody = 3;
     const int job = row["需求职业|nJob"];

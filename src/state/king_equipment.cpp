@@ -47,8 +47,9 @@ void ask(const ItemRecord& item) {
 template <class Wanted>
 Items kingPieces(Wanted wanted) {
   Items found;
-  for (int slot = 0; slot < kingSlots; ++slot)
-    if (const auto worn = kingPieceAt(slot)) found.push_back(*worn);
+  for (const LocationType location : {LocationType::EQUIP, LocationType::KINGCAST})
+    for (int position = 0; position < kingSlots; ++position)
+      if (const auto worn = EquipInfo.getWearedEquipByPos(position, location)) found.push_back(*worn);
   std::ranges::copy(PackageInfo.getBagNormalEquipList(), std::back_inserter(found));
   std::erase_if(found, [&](const ItemRecord& item) {
     return !kingGrade(item.dwBaseID) || item.onStall || !wanted(item);
@@ -70,6 +71,15 @@ const KingSlot kingSlotLooks[] = {{"王者神剑", "res/UIEditor/Ostrel/ronghe/s
 int kingGrade(int baseId) { return mydb_item_equip_tbl[baseId]["是否王者装备"]; }
 std::optional<ItemRecord> kingPieceAt(int slot) {
   return EquipInfo.getWearedEquipByPos(slot, LocationType::KINGCAST);
+}
+std::optional<ItemRecord> wornKingPiece(int position) {
+  const std::optional<ItemRecord> worn = EquipInfo.getWearedEquipByPos(position);
+  return worn && kingGrade(worn->dwBaseID) ? worn : kingPieceAt(position);
+}
+std::optional<WearPlace> wearPlaceOf(int baseId) {
+  const std::optional<WearPlace> own = placeOf(baseId);
+  if (!own || own->location != LocationType::KINGCAST || isUnlocked(own->position)) return own;
+  return WearPlace{LocationType::EQUIP, mydb_item_equip_tbl[baseId]["装备部位|nEquipPos"]};
 }
 
 const Growing fusion{{
@@ -93,7 +103,7 @@ const Growing fusion{{
 }};
 
 Attributes fusionGives(int position, int level) {
-  const std::optional<ItemRecord> worn = kingPieceAt(position);
+  const std::optional<ItemRecord> worn = wornKingPiece(position);
   const TableRow row = fusion.rules.row(position, level);
   return row ? fusedAttributes(row, PlayerPool.getHero()->job, worn ? kingGrade(worn->dwBaseID) : 0) : Attributes();
 }
@@ -124,7 +134,7 @@ std::vector<std::int64_t> fusionItems(int position) {
 int activePositions() {
   int count = 0;
   for (int position = 0; position < kingSlots; ++position)
-    count += fusion.level(position) > 0 && kingPieceAt(position);
+    count += fusion.level(position) > 0 && wornKingPiece(position);
   return count;
 }
 Attributes chainOf(const TableRow& tier) {
@@ -133,7 +143,7 @@ Attributes chainOf(const TableRow& tier) {
 Attributes fusionTotal() {
   Attributes sum;
   for (int position = 0; position < kingSlots; ++position)
-    if (kingPieceAt(position)) sum += fusionGives(position, fusion.level(position));
+    if (wornKingPiece(position)) sum += fusionGives(position, fusion.level(position));
   for (const TableRow tier : mydb_liansuo_tbl)
     if (activePositions() >= tier["件数"]) sum += chainOf(tier);
   return sum;

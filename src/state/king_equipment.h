@@ -12,6 +12,10 @@ extern const KingSlot kingSlotLooks[kingSlots];
 
 int kingGrade(int baseId);  // 1 ordinary, 2 holy, 3 of the dragon, 4 supreme; 0: not the king's
 std::optional<ItemRecord> kingPieceAt(int slot);
+// The piece that he wears at a position: among his other equipment, or else in the slot.
+std::optional<ItemRecord> wornKingPiece(int position);
+// Where he would wear an item now: a king's piece among his other equipment until its slot is unlocked.
+std::optional<WearPlace> wearPlaceOf(int baseId);
 
 // --- Fusion, by position
 inline const Table mydb_liansuo_tbl{"liansuo"};

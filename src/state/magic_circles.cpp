@@ -41,6 +41,10 @@ int eyeWanted(int type) {
     if (circleEyes.rules.row(eye, level)["法阵等级"] > magicCircles.level(type)) return level;
   return top;
 }
+int eyeBoost(const Levels& levels, int type) {
+  const auto eye = levels.find(eyeOf(type));
+  return eye == levels.end() ? 0 : int(eyeRows(type, eye->second)["阵眼属性百分比"]);
+}
 int shownCircle() { return magicCircles.level(shown); }
 std::string circleClip(int type) {
   constexpr const char* clips[] = {"451541", "451531", "451511", "451501", "451521"};

@@ -13,6 +13,7 @@ constexpr int eyeOf(int type) { return 10 + type; }
 
 int circleExperience(int type);  // gathered towards the next level
 int eyeWanted(int type);         // the eye's level that lets the circle rise further
+int eyeBoost(const Levels&, int type);  // what the eye adds to the attributes of its feature, in ten thousandths
 int shownCircle();               // beneath the hero, 0 none
 std::string circleClip(int type);  // its animation
 bool canTendCircle(int type);    // cultivate it, or raise its eye

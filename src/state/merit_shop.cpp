@@ -6,6 +6,7 @@
 namespace {
 
 const On<equipment::BoughtForMerit> told{[](const equipment::BoughtForMerit& told) {
+  if (told.today().empty()) MeritShopInfo->boughtToday.clear();  // a new day
   for (const auto& [goods, count] : told.today()) MeritShopInfo->boughtToday[goods] = count;
   meritShopChanged();
 }};

@@ -5,6 +5,7 @@
 #include "screens/kit/item_icon.h"
 #include "state/companions.h"
 #include "state/items.h"
+#include "state/king_equipment.h"
 #include "state/refine.h"
 
 namespace {
@@ -32,7 +33,7 @@ Items wearableAt(const WearPlace& place, int treasureCell) {
   const std::optional<ItemRecord> first = EquipInfo.getWearedEquipByPos(place.position);
   if (treasureCell && first) worn.push_back(*first);
   std::erase_if(found, [&](const ItemRecord& item) {
-    return item.onStall || placeOf(item.dwBaseID) != place || !isBorne(item, place.location) ||
+    return item.onStall || wearPlaceOf(item.dwBaseID) != place || !isBorne(item, place.location) ||
            std::ranges::any_of(worn, [&](const ItemRecord& other) { return isSameTreasure(item, other); });
   });
   std::ranges::stable_sort(found, std::greater(), [](const ItemRecord& item) { return EquipInfo.getEquipAttack(item); });
@@ -45,7 +46,7 @@ class PieceRow : public Row<ItemRecord> {
  public:
   explicit PieceRow(int treasureCell) : Row("通用背包元素1") {
     onTap(34498, [this, treasureCell] {
-      if (!treasureCell) return SendMsg_3_6(entry().i64ItemID, placeOf(entry().dwBaseID)->location);
+      if (!treasureCell) return SendMsg_3_6(entry().i64ItemID, wearPlaceOf(entry().dwBaseID)->location);
       wearInCell(entry().i64ItemID, treasureCell);
       closePage();
     });

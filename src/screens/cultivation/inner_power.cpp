@@ -9,13 +9,12 @@
 
 namespace {
 
-constexpr int art = 1, stage = 64949, pillLine = 28627, pillTip = 13601;
 constexpr int stageLevels = 10;
 
 class NeiGongMain : public GrowthPage {
  public:
   NeiGongMain()
-      : GrowthPage(innerPower, {"内功", 36503, 2, art, 23348, {.act = "升级内功", .full = "已修炼至最高层"}},
+      : GrowthPage(innerPower, {"内功", "close", "growth", "art", "features", {.act = "升级内功", .full = "已修炼至最高层"}, true},
                    SendMsg_2_108) {
     update();
   }
@@ -23,12 +22,12 @@ class NeiGongMain : public GrowthPage {
  private:
   void drawArt() override {
     const int level = feature.level();
-    showBeads(widget(art), stageLevels, feature.full() ? stageLevels : level % stageLevels);
+    showBeads(widget("art"), stageLevels, feature.full() ? stageLevels : level % stageLevels);
     const TableRow row = mydb_neigong_tbl[level];
-    if (level) writeDrawn(*this, stage, row["内功名称"], {"neigong/" + row["内功美术字"]});
-    else write(stage, "未入门");
-    tellPills(pillLine, pillTip, "内功资质丹");
-    if (level == 0) write(pillLine, markup(20, COLOR_RICH::Green, "请提升内功阶数后使用"));
+    if (level) writeDrawn(*this, "stage", row["内功名称"], {"neigong/" + row["内功美术字"]});
+    else write("stage", "未入门");
+    tellPills("pills", "pill tip", "内功资质丹");
+    if (level == 0) write("pills", markup(20, COLOR_RICH::Green, "请提升内功阶数后使用"));
   }
 
   void risen() override {
@@ -45,6 +44,7 @@ class NeiGongMain : public GrowthPage {
       step.hint = "角色等级:" +
                   markup(18, COLOR_RICH::Red, ReincarnationInfo.getShowLv(feature.next()["激活等级"]).text);
     step.refusal = "等级不足";
+    if (!covered(step.costs)) step.allowed = true;  // he is led to what is short before he hears of his level
     if (feature.level() % stageLevels == stageLevels - 1) step.act = "突 破";
     step.ranges = true;
     return step;

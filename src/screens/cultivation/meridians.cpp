@@ -11,17 +11,16 @@
 
 namespace {
 
-constexpr int art = 1, stage = 26004, stageSkill = 3, skillRow = 4, stageLevels = 8, multiplier = 2,
-              skills = 4;
+constexpr int stageLevels = 8, multiplier = 2, skills = 4;
 
 class JingMaiMain : public AttemptPage {
  public:
   JingMaiMain()
-      : AttemptPage(meridians, {"经脉", 45040, 2, art, 39860, {.act = "冲 脉", .full = "经脉已全部贯通"}},
-                    {.bar = 49535,
-                     .progress = 25210,
-                     .automatic = 62274,
-                     .caption = 61168,
+      : AttemptPage(meridians, {"经脉", "close", "growth", "art", "features", {.act = "冲 脉", .full = "经脉已全部贯通"}, true},
+                    {.bar = "progress fill",
+                     .progress = "figures",
+                     .automatic = "by itself",
+                     .caption = "by itself text",
                      .start = "自动冲脉",
                      .stop = "取消自动",
                      .pastTheLevel = true},
@@ -33,10 +32,12 @@ class JingMaiMain : public AttemptPage {
   void drawArt() override {
     AttemptPage::drawArt();
     const int level = feature.level(), stepsDone = level % stageLevels;
-    showBeads(widget(art), stageLevels, level > 0 && stepsDone == 0 ? stageLevels : stepsDone);
+    // The eight meridians rise in turn.
+    showBeads(widget("art"), stageLevels, level > 0 && stepsDone == 0 ? stageLevels : stepsDone,
+              [=](int meridian) { return level / stageLevels + (meridian < stepsDone); });
     const TableRow row = mydb_jingmai_tbl[level];
-    if (level) writeDrawn(*this, stage, row["经脉名称"], {"jingmai/" + row["名称ID"]});
-    else write(stage, "经脉未通");
+    if (level) writeDrawn(*this, "stage", row["经脉名称"], {"jingmai/" + row["名称ID"]});
+    else write("stage", "经脉未通");
     drawSkills();
   }
 
@@ -53,8 +54,9 @@ class JingMaiMain : public AttemptPage {
     const int next = mydb_jingmai_tbl[end]["技能等级"];
     coming.draw(0, {skillOf(end)[0], next, std::to_string(next) + "级"});
     const Pieces levels = Split(mydb_jingmai_tbl[std::max(level, 1)]["前端技能等级"], "|");
-    for (int i = 0; i < skills; ++i)
-      learnt.draw(i, {skillOf((i + 1) * stageLevels)[0], levels[i], levels[i] + "级"});
+    constexpr int ofClass[] = {11100, 21000, 31000};
+    const int slots[skills] = {3001, 3002, 3003, ofClass[PlayerPool.getHero()->job]};
+    for (int i = 0; i < skills; ++i) learnt.draw(i, {slots[i], levels[i], levels[i] + "级"});
   }
 
   // An attempt may count several times over.
@@ -67,7 +69,7 @@ class JingMaiMain : public AttemptPage {
 
   int levelBefore = feature.level();
 
-  SkillIcons coming{*this, stageSkill, 1}, learnt{*this, skillRow, skills};
+  SkillIcons coming{*this, Tag("stage skill"), 1}, learnt{*this, Tag("skills"), skills};
 };
 
 Slot<JingMaiMain> page;

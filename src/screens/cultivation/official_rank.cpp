@@ -23,10 +23,6 @@
 
 namespace {
 
-constexpr int tabRow = 3, rankArea = 4, shopArea = 5, goods = 22956, held = 27312, rank = 53890;
-constexpr int salary = 21264, salaryCaption = 48230, ingotSlot = 65379, goldSlot = 41711, historyLine = 29047,
-              art = 1;
-
 bool canRise() {
   const TableRow next = officialRank.next();
   return next && officialRank.level(historyPoints) >= next["升官所需历史功勋"];
@@ -49,17 +45,17 @@ Slot<GovernmentItemBuy> purchase{[] { return purchase.open(*mydb_zhenbaoge_tbl.b
 class MeritGoods : public Row<TableRow> {
  public:
   MeritGoods() : Row("官职1") {
-    onTap(5, [this] { buy(); });
+    onTap("exchange", [this] { buy(); });
   }
   void draw(const TableRow& row) override {
     const int item = row.key();
-    iconIn(widget(1)).setItemData(item, row["兑换个数|daytime"].number());
-    write(2, markup(22, itemColour(item), g_LimitStrLength(itemName(item), 5)));
+    iconIn(widget("icon")).setItemData(item, row["兑换个数|daytime"].number());
+    write("name", markup(22, itemColour(item), g_LimitStrLength(itemName(item), 5)));
     const int limit = row["兑换限制|daycount"];
-    write(3, markup(18, COLOR_RICH::White, "今日剩余兑换:") +
+    write("left", markup(18, COLOR_RICH::White, "今日剩余兑换:") +
                  (limit == 0 ? "无限制"
                              : markup(18, remaining() ? COLOR_RICH::White : COLOR_RICH::Red, remaining())));
-    write(4, markup(20, heldOf(GRT_MERIT) >= price() ? COLOR_RICH::White : COLOR_RICH::Red, price()));
+    write("price", markup(20, heldOf(GRT_MERIT) >= price() ? COLOR_RICH::White : COLOR_RICH::Red, price()));
   }
 
  private:
@@ -82,8 +78,8 @@ class MeritGoods : public Row<TableRow> {
 class GovernmentGetRich : public Page {
  public:
   explicit GovernmentGetRich(int row) : Page("官职2") {
-    write(30104, mydb_office_tbl[row]["小阶名称"]);
-    widget(29343)->run(sequence({wait(3), fadeOut(0.3f), call([this] { close(); })}));
+    write("new rank", mydb_office_tbl[row]["小阶名称"]);
+    widget("banner")->run(sequence({wait(3), fadeOut(0.3f), call([this] { close(); })}));
   }
 };
 Slot<GovernmentGetRich> banner{[] { return UI_GovernmentGetRich(5); }};
@@ -93,16 +89,17 @@ class Government : public GrowthPage {
   Government()
       : GrowthPage(officialRank,
                    {"官职",
-                    57379,
-                    2,
-                    art,
-                    65152,
+                    "close",
+                    "growth",
+                    "art",
+                    "features",
                     {.act = "升官",
                      .full = "已达最高官职",
                      .hint = "官职俸禄会随着官职的提升而增加,每日仅可领取1次"}},
                    SendMsg_28_64) {
-    onTap(salary, [this] { claim(); });
-    onTap(46525, [] { PushUI(UI_BagItem_GainAll(GRT_MERIT)); });
+    CloseUI_BagItem_GainAll();  // it may have led here
+    onTap("salary", [this] { claim(); });
+    onTap("more merit", [] { PushUI(UI_BagItem_GainAll(GRT_MERIT)); });
     listen(meritShopChanged, [this] { drawGoods(); });
     PlayOnlyOneEffect("res/sound/guanzhi.mp3");
     showTab();
@@ -116,8 +113,8 @@ class Government : public GrowthPage {
 
  private:
   void showTab() {
-    showIf(tabs.chosen() == 0, rankArea);
-    showIf(tabs.chosen() == 1, shopArea);
+    showIf(tabs.chosen() == 0, "rank area");
+    showIf(tabs.chosen() == 1, "shop area");
   }
 
   void claim() const {
@@ -129,18 +126,18 @@ class Government : public GrowthPage {
   }
 
   void drawArt() override {
-    write(held, returnNumerStr(static_cast<double>(heldOf(GRT_MERIT))));
+    write("merit", returnNumerStr(static_cast<double>(heldOf(GRT_MERIT))));
     const TableRow row = feature.rules.row(0, feature.level());
-    write(rank, row["小阶名称"]);
+    write("rank", row["小阶名称"]);
     const Pieces pay = Split(row["每日俸禄"].text(), "|");
-    iconIn(widget(ingotSlot)).setItemData(GRT_YB, pay[0].number());
-    iconIn(widget(goldSlot)).setItemData(GRT_GOLD, pay[1].number());
+    iconIn(widget("ingots")).setItemData(GRT_YB, pay[0].number());
+    iconIn(widget("gold")).setItemData(GRT_GOLD, pay[1].number());
     const bool claimed = feature.level(salaryClaimed);
-    grey(salary, claimed);
-    write(salaryCaption, claimed ? "已领取" : "领取俸禄");
-    if (!claimed) FUN_Shader_MIZI(widget(salary));
+    grey("salary", claimed);
+    write("salary text", claimed ? "已领取" : "领取俸禄");
+    if (!claimed) FUN_Shader_MIZI(widget("salary"));
     const int merit = feature.level(historyPoints);
-    write(historyLine,
+    write("merit in all",
           "历史功勋 : " +
               (feature.full() ? std::to_string(merit)
                               : markup(20, canRise() ? COLOR_RICH::Green : COLOR_RICH::Red, merit) +
@@ -152,7 +149,7 @@ class Government : public GrowthPage {
     std::vector<TableRow> rows;
     for (const TableRow row : mydb_zhenbaoge_tbl) rows.push_back(row);
     std::ranges::sort(rows, {}, [](const TableRow& row) { return int(row["排序|theindex"]); });
-    list(goods).renew<MeritGoods>(std::move(rows), {.gap = 8});
+    list("goods").renew<MeritGoods>(std::move(rows), {.gap = 8});
   }
 
   GrowthStep step() const override {
@@ -167,7 +164,7 @@ class Government : public GrowthPage {
     return step;
   }
 
-  Tabs tabs{*this, tabRow, {"官职", "功勋商店"}, [this](int) { showTab(); }};
+  Tabs tabs{*this, Tag("tabs"), {"官职", "功勋商店"}, [this](int) { showTab(); }};
   int rankBefore = feature.level();
 };
 

@@ -11,23 +11,23 @@
 
 namespace {
 
-constexpr int art = 10, title = 11, icon = 12, levelName = 13, stageLevels = 10;
+constexpr int stageLevels = 10;
 
 class PowerPage : public GrowthPage {
  public:
   explicit PowerPage(const Power& power)
-      : GrowthPage(power.growing, {"战力培养", 1, 2, art, 3, {.act = "提升", .full = "已提升至最高级"}},
+      : GrowthPage(power.growing, {"战力培养", "close", "growth", "art", "features", {.act = "提升", .full = "已提升至最高级"}},
                    [&power] { raisePower(power.growing.rules.function); }) {
-    write(title, power.name);
-    widget<Image>(icon)->wear(power.icon);
+    write("title", power.name);
+    widget<Image>("icon")->wear(power.icon);
     update();
   }
 
  private:
   void drawArt() override {
     const int level = feature.level();
-    showBeads(widget(art), stageLevels, level > 0 && level % stageLevels == 0 ? stageLevels : level % stageLevels);
-    write(levelName, level ? feature.name() : "尚未修炼");
+    showBeads(widget("art"), stageLevels, level > 0 && level % stageLevels == 0 ? stageLevels : level % stageLevels);
+    write("level", level ? feature.name() : "尚未修炼");
   }
 };
 

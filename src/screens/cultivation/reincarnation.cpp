@@ -3,13 +3,13 @@
 #include "base/levels.h"
 #include "base/red_dots.h"
 #include "base/text.h"
+#include "engine/action.h"
 #include "screens/kit/growth_page.h"
 #include "screens/kit/skill_icons.h"
 #include "state/cultivation.h"
 
 namespace {
 
-constexpr int art = 1, turnNumber = 20164, skillRow = 3;
 constexpr int turn = 13, beads = turn - 1, beasts = 4;  // twelve breakthroughs, and the reincarnation itself
 
 std::string nameOf(const TableRow& row) {
@@ -21,10 +21,10 @@ class Reincarnation : public GrowthPage {
   Reincarnation()
       : GrowthPage(reincarnation,
                    {"转生",
-                    32237,
-                    2,
-                    art,
-                    42868,
+                    "close",
+                    "growth",
+                    "art",
+                    "features",
                     {.act = "突破",
                      .full = "已达最高转生",
                      .hint = "激活转生四神兽之力（青龙白虎朱雀玄武）可获得特殊属性"}},
@@ -33,10 +33,27 @@ class Reincarnation : public GrowthPage {
   }
 
  private:
+  // A whole turn: the full ring falls into its middle, and the next one begins.
+  void risen() override {
+    const int count = feature.level();
+    if (std::exchange(countBefore, count) >= count || count % turn) return;
+    showBeads(widget("art"), beads, beads);
+    constexpr float falls = 0.5f, rests = 2;
+    const NodeRef ring = widget("art")->childNamed("beads");
+    for (const Held<Node>& bead : ring->children())
+      bead->run(together({moveTo(falls, widget("art")->centre()), scaleTo(falls, 0), fadeOut(falls)}));
+    panel.grey("act");
+    turning = ::after(rests, [this] {
+      turning.stop();
+      panel.grey("act", false);
+      update();
+    });
+  }
+
   void drawArt() override {
     const int count = feature.level();
-    showBeads(widget(art), beads, feature.full() ? beads : count % turn);
-    write(turnNumber, (feature.full() ? mydb_zhuansheng_tbl[count] : feature.next())["转生次数"]);
+    if (!turning.running()) showBeads(widget("art"), beads, feature.full() ? beads : count % turn);
+    write("turn", (feature.full() ? mydb_zhuansheng_tbl[count] : feature.next())["转生次数"]);
     // Each turn raises the skills of the four beasts, with every third breakthrough.
     const int before = (feature.full() ? count - 1 : count) / turn * turn;
     for (int beast = 0; beast < beasts; ++beast) {
@@ -62,7 +79,9 @@ class Reincarnation : public GrowthPage {
     return step;
   }
 
-  SkillIcons skills{*this, skillRow, beasts};
+  int countBefore = feature.level();
+  Timer turning;
+  SkillIcons skills{*this, Tag("skills"), beasts};
 };
 
 Slot<Reincarnation> page;

@@ -8,8 +8,6 @@
 
 namespace {
 
-constexpr int closeButton = 63887, embed = 55682, grid = 3518, attributes = 31566, nothing = 2769;
-
 std::string attributesOf(const ItemRecord& item) {
   std::string text = markup(22, itemColour(item), itemName(item));
   const bool isInscription = inscriptionType(item.dwBaseID) > 0;
@@ -23,8 +21,8 @@ std::string attributesOf(const ItemRecord& item) {
 class Inscription_Sel : public Page {
  public:
   explicit Inscription_Sel(int slotRow) : Page("铭文2"), slot(slotRow) {
-    onTap(closeButton, Sound::close, [this] { close(); });
-    onTap(embed, [this] { embedInscription(slot, chosen); });
+    onTap("close", Sound::close, [this] { close(); });
+    onTap("embed", [this] { embedInscription(slot, chosen); });
     listen(itemsChanged, [this] { update(); });
     listen(inscriptionsChanged, [this](InscriptionAct act, int refusal) {
       if (act == InscriptionAct::embedded && !refusal) close();
@@ -38,10 +36,10 @@ class Inscription_Sel : public Page {
     auto now = std::ranges::find(items, chosen, &ItemRecord::i64ItemID);
     if (now == items.end()) now = items.begin();
     chosen = items.empty() ? 0 : now->i64ItemID;
-    write(attributes, items.empty() ? "" : attributesOf(*now));
-    showIf(items.empty(), nothing);
-    showIf(!items.empty(), embed);
-    showItemGrid(list(grid), items, chosen, [this](const ItemRecord& item) {
+    write("attributes", items.empty() ? "" : attributesOf(*now));
+    showIf(items.empty(), "nothing");
+    showIf(!items.empty(), "embed");
+    showItemGrid(list("pieces"), items, chosen, [this](const ItemRecord& item) {
       chosen = item.i64ItemID;
       update();
     });

@@ -12,28 +12,24 @@
 
 namespace {
 
-constexpr int closeButton = 10053, enhance = 46633, decomposition = 60120, icon = 3853, name = 1, attributes = 32552,
-              full = 29572, gathered = 4346, withPool = 55174, figures = 29033, pool = 36170, choices = 50974;
-constexpr int byLevel = 6546, wholly = 57060;
-
 bool asFarAsItGoes = false;  // the player's choice, for as long as the client runs
 
 class Inscription_intensify : public Page {
  public:
   explicit Inscription_intensify(int slotRow) : Page("铭文4"), slot(slotRow) {
-    onTap(closeButton, Sound::close, [this] { close(); });
-    onTap(enhance, [this] {
+    onTap("close", Sound::close, [this] { close(); });
+    onTap("enhance", [this] {
       const ItemRecord& item = held();
       if (heldOf(energyPool(item)) <= 0)
         return PushMsg(isAdvanced(item.dwBaseID) ? "高级铭文经验不足" : "普通铭文经验不足");
       send_msg_3_97(slot, asFarAsItGoes);
     });
-    for (const auto& [box, all] : {std::pair(byLevel, false), {wholly, true}})
+    for (const auto& [box, all] : {std::pair(Tag("by level"), false), {Tag("as far as it goes"), true}})
       onTap(box, [this, all = all] {
         asFarAsItGoes = all;
         update();
       });
-    onTap(decomposition, [this] {
+    onTap("decompose", [this] {
       std::vector<std::int64_t> ids;
       for (const ItemRecord& item : autoGetDecomposeEquip(DecomposeKind::inscription)) ids.push_back(item.i64ItemID);
       PushUI(UI_DecomposeMain(ids));
@@ -41,7 +37,7 @@ class Inscription_intensify : public Page {
     });
     listen(inscriptionsChanged, [this](InscriptionAct act, int refusal) {
       update();
-      if (act == InscriptionAct::enhanced && !refusal) celebrateGrowth(widget(icon));
+      if (act == InscriptionAct::enhanced && !refusal) celebrateGrowth(widget("icon"));
     });
     update();
   }
@@ -49,27 +45,29 @@ class Inscription_intensify : public Page {
   void update() override {
     const ItemRecord& item = held();
     const bool atTop = item._Parm5 >= highestInscription;
-    iconIn(widget(icon)).setItemDataByCItem(item);
-    write(name, markup(24, itemColour(item), itemName(item)));
-    showGrowth(list(attributes), classAttributes(inscriptionRow(item)),
+    iconIn(widget("icon")).setItemDataByCItem(item);
+    write("name", markup(24, itemColour(item), itemName(item)));
+    showGrowth(list("attributes"), classAttributes(inscriptionRow(item)),
                atTop ? std::nullopt : std::optional(classAttributes(inscriptionRow(item, 1))));
-    showIf(atTop, full);
-    show({enhance, choices}, !atTop);
+    showIf(atTop, "full");
+    show({"enhance", "choices"}, !atTop);
 
     const std::int64_t needed = std::max(1, energyNeeded(item)), more = heldOf(energyPool(item)),
                        sum = item._Parm4 + more;
-    fill(gathered, item._Parm4, needed);
-    fill(withPool, sum, needed);
-    write(figures, std::to_string(sum) + "/" + std::to_string(needed));
-    write(pool, (isAdvanced(item.dwBaseID) ? "剩余高级铭文经验:" : "剩余普通铭文经验:") +
+    fill("gathered", item._Parm4, needed);
+    fill("with pool fill", sum, needed);
+    const bool enough = sum >= needed;
+    write("figures", markup(18, enough ? COLOR_RICH::Green : COLOR_RICH::White,
+                          std::to_string(enough ? sum : item._Parm4) + "/" + std::to_string(needed)));
+    write("pool", (isAdvanced(item.dwBaseID) ? "剩余高级铭文经验:" : "剩余普通铭文经验:") +
                     markup(22, more > 0 ? COLOR_RICH::Green : COLOR_RICH::Red, std::to_string(more)));
-    widget<Image>(byLevel)->wear(asFarAsItGoes ? "check.off" : "check.on");
-    widget<Image>(wholly)->wear(asFarAsItGoes ? "check.on" : "check.off");
+    widget<Image>("by level")->wear(asFarAsItGoes ? "check.off" : "check.on");
+    widget<Image>("as far as it goes")->wear(asFarAsItGoes ? "check.on" : "check.off");
   }
 
  private:
   const ItemRecord& held() const { return inscriptionSlot(mydb_mingwen_tbl[slot]).item; }
-  void fill(int bar, std::int64_t value, std::int64_t most) const {
+  void fill(Tag bar, std::int64_t value, std::int64_t most) const {
     const Ref<Image> image = widget<Image>(bar);
     const auto share = static_cast<float>(value) / static_cast<float>(most);
     image->showLeft(image->size().width * std::min(1.f, share));

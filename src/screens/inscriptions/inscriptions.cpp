@@ -6,7 +6,7 @@
 #include "base/red_dots.h"
 #include "base/roles.h"
 #include "base/screen.h"
-#include "engine/flow.h"
+#include "engine/pages.h"
 #include "screens/inscriptions/popups.h"
 #include "screens/items.h"
 #include "screens/kit/growth.h"
@@ -25,17 +25,10 @@
 namespace {
 
 constexpr int function = 89;
-constexpr int closeButton = 58165, sideButtons = 7239, previousPage = 707, nextPage = 35651, mapText = 58854,
-              gateText = 36179, title = 31825, boostButton = 45053, bossButton = 2727, board = 65500;
-constexpr int totals = 1, power = 20603, tabRow = 2;
-constexpr int told = 6, unlockRow = 7, enhance = 8, replace = 9, takeOff = 10;
-constexpr CostLine experienceCost{22049, 22050}, itemCost{74548, 4122};
-constexpr int withExperience = 9200, withItems = 87455;
+constexpr CostLine experienceCost{"experience icon", "experience"}, itemCost{"item icon", "items"};
 
 // What unlocks slots: how much there is, and the way to more.
-constexpr struct {
-  int item, button, count;
-} stocks[] = {{GRT_EXP, 58757, 3}, {803003, 48859, 4}, {817004, 514, 5}};
+constexpr int stocks[] = {GRT_EXP, 803003, 817004};
 
 // Its rows stand on gaps like bricks.
 constexpr int boardRows[] = {5, 4, 5, 4, 5};
@@ -96,7 +89,7 @@ std::string boostText(int page) {
 class SlotCell : public Widgets {
  public:
   SlotCell() : Widgets("铭文1") {
-    widget(plus)->run(repeated(sequence({fadeTo(0.4f, 55), fadeTo(0.4f, 255)}), forEver));
+    widget("plus")->run(repeated(sequence({fadeTo(0.4f, 55), fadeTo(0.4f, 255)}), forEver));
   }
 
   void draw(const TableRow& row, bool highlighted) const {
@@ -105,63 +98,82 @@ class SlotCell : public Widgets {
     const bool filled = slot.item.dwBaseID, usable = kind.takes != SlotKind::nothing;
     const bool fits = slot.unlock && !filled && !getIncriptionEquips(row).empty();
     const int wanted = row["解锁孔位所需角色等级"];
-    CItemIcon& icon = iconIn(widget(place), 0.9f);
+    CItemIcon& icon = iconIn(widget("item"), 0.9f);
     icon.setTouchable(false);
     picture(button, "res/UIEditor/Ostrel/mingwen/" + row["铭文格资源"] + ".png");
     icon.setVisible(slot.unlock && usable && !fits);
     if (filled) icon.setItemDataByCItem(slot.item);
     else if (usable) icon.setItemData(kind.ordinary);
-    widget(place)->setLook(filled ? Look::plain : Look::grey);
-    showIf(!slot.unlock, lock);
-    showIf(fits, plus);
-    write(levelWanted,
+    widget("item")->setLook(filled ? Look::plain : Look::grey);
+    showIf(!slot.unlock, "lock");
+    showIf(fits, "plus");
+    write("level",
           !slot.unlock && wanted > PlayerPool.getHero()->dwLevel ? ReincarnationInfo.getShowLv(wanted).text + "级" : "");
-    showIf(filled && canEnhance(slot.item), redDot);
-    showIf(highlighted, frame);
+    showIf(filled && canEnhance(slot.item), "dot");
+    showIf(highlighted, "chosen");
   }
 
-  static constexpr int button = 1;
+};
+
+class BoardPage : public Widgets {
+ public:
+  BoardPage(int page, const std::function<void(int slot)>& tapped) : Widgets("铭文页"), page(page) {
+    const NodeRef rows = widget("rows");
+    int slot = 0;
+    for (std::size_t row = 0; row < std::size(boardRows); ++row)
+      for (int i = 0; i < boardRows[row]; ++i, ++slot) {
+        const SlotCell& cell = *cells.emplace_back(std::make_unique<SlotCell>());
+        cell.onTap("slot", [tapped, slot] { tapped(slot); });
+        addPart(rows->children()[row], cell);
+      }
+  }
+
+  void draw(const TableRow& chosen) const {
+    const std::vector<TableRow> slots = slotsOf(page);
+    for (std::size_t i = 0; i < cells.size(); ++i) {
+      cells[i]->root().setVisible(i < slots.size());
+      if (i < slots.size()) cells[i]->draw(slots[i], chosen && slots[i]["孔位编组"].text() == chosen["孔位编组"].text());
+    }
+  }
+  Node& cell(int slot) const { return cells[slot]->root(); }
 
  private:
-  static constexpr int place = 2, lock = 3, plus = 4, levelWanted = 5, redDot = 6, frame = 7;
+  const int page;
+  std::vector<std::unique_ptr<SlotCell>> cells;
 };
 
 class InscriptionMain : public Page {
  public:
   InscriptionMain() : Page("铭文") {
     hideHud();
-    g_fillRoleAttrBtnList_RoleAttr(list(sideButtons));
-    onTap(closeButton, Sound::close, [this] { close(); });
-    onTap(previousPage, [this] { turnTo(page - 1); });
-    onTap(nextPage, [this] { turnTo(page + 1); });
-    onTap(boostButton, [this] { showTip(widget(boostButton), boostText(page), 480); });
-    for (const auto& stock : stocks) onTap(stock.button, [&stock] { openGainOf(stock.item); });
-    onTap(bossButton, [this] {
+    g_fillRoleAttrBtnList_RoleAttr(list("features"));
+    onTap("close", Sound::close, [this] { close(); });
+    board->showBar(false);
+    board->onTurn([this](int shown) {
+      if (std::exchange(page, shown + 1) == page) return;
+      chosen = {};
+      update();
+    });
+    onTap("previous", [this] { board->turnTo(page - 2); });
+    onTap("next", [this] { board->turnTo(page); });
+    onTap("boost", [this] { showTip(widget("boost"), boostText(page), 480); });
+    for (std::size_t i = 0; i < std::size(stocks); ++i) onTap(nth("stock", i), [i] { openGainOf(stocks[i]); });
+    onTap("boss", [this] {
       const int boss = first()["挂接Boss"];
       send_msg_2_11({.kind = bossKind(boss), .boss = boss});
       close();
     });
-    onTap(withExperience, [this] { unlockInscriptions(page, chosen["孔位编组"], false); });
-    onTap(withItems, [this] { unlockInscriptions(page, chosen["孔位编组"], true); });
-    onTap(enhance, [this] { PushUI(UI_Inscription_intensify(chosen.key())); });
-    onTap(replace, [this] { PushUI(UI_Inscription_Sel(chosen.key())); });
-    onTap(takeOff, [this] { takeOffInscription(chosen.key(), inscriptionSlot(chosen).item.i64ItemID); });
+    onTap("unlock by experience", [this] { unlockInscriptions(page, chosen["孔位编组"], false); });
+    onTap("unlock by items", [this] { unlockInscriptions(page, chosen["孔位编组"], true); });
+    onTap("enhance", [this] { PushUI(UI_Inscription_intensify(chosen.key())); });
+    onTap("replace", [this] { PushUI(UI_Inscription_Sel(chosen.key())); });
+    onTap("take off", [this] { takeOffInscription(chosen.key(), inscriptionSlot(chosen).item.i64ItemID); });
 
-    const NodeRef rows = widget(board);
-    int slot = 0;
-    for (std::size_t row = 0; row < std::size(boardRows); ++row) {
-      auto& flow = dynamic_cast<Flow&>(*rows->children()[row]);
-      for (int i = 0; i < boardRows[row]; ++i, ++slot) {
-        const SlotCell& cell = *cells.emplace_back(std::make_unique<SlotCell>());
-        cell.onTap(SlotCell::button, [this, slot] { tapped(slot); });
-        addPart(flow, cell);
-      }
-    }
     listen(itemsChanged, [this] { update(); });
     listen(heroChanged, [this] { update(); });
     listen(inscriptionsChanged, [this](InscriptionAct act, int refusal) {
       if (refusal) return PushMsg(refusal);
-      if (act == InscriptionAct::unlocked && chosen) celebrateGrowth(cells[int(chosen["孔位编号"]) - 1]->root());
+      if (act == InscriptionAct::unlocked && chosen) celebrateGrowth(pages[page - 1]->cell(int(chosen["孔位编号"]) - 1));
       update();
     });
     update();
@@ -169,22 +181,25 @@ class InscriptionMain : public Page {
 
   void update() override {
     const std::vector<TableRow> rows = slots();
-    for (std::size_t i = 0; i < cells.size(); ++i) {
-      cells[i]->root().setVisible(i < rows.size());
-      if (i < rows.size())
-        cells[i]->draw(rows[i], chosen && rows[i]["孔位编组"].text() == chosen["孔位编组"].text());
+    const int reached = pagesReached();
+    while (std::cmp_less(pages.size(), reached)) {
+      const BoardPage& next = *pages.emplace_back(
+          std::make_unique<BoardPage>(int(pages.size()) + 1, [this](int slot) { tapped(slot); }));
+      board->append(Held<Node>(&next.root()));
     }
-    showIf(page > 1, previousPage);
-    showIf(page < pagesReached(), nextPage);
+    // A finger may already draw its neighbours in.
+    for (int near = std::max(1, page - 1); near <= std::min(reached, page + 1); ++near) pages[near - 1]->draw(chosen);
+    showIf(page > 1, "previous");
+    showIf(page < reached, "next");
     using namespace COLOR_RICH;
     const TableRow head = first();
     const std::string_view map = shownName(mydb_mapinfo_tbl[head["可解锁地图ID"]]["MapName"]);
-    writeDrawn(*this, title, std::string(map), {"mingwen/" + head["地图名称美术字"]});
-    write(mapText, markup(20, White, "解锁本页所有的铭文格，可解锁") + markup(20, Blue, map) + markup(20, White, "地图"));
-    write(gateText, markup(20, White, "解锁本页所有的铭文格后，角色才可继续提升至") +
+    writeDrawn(*this, "map name", std::string(map), {"mingwen/" + head["地图名称美术字"]});
+    write("map hint", markup(20, White, "解锁本页所有的铭文格，可解锁") + markup(20, Blue, map) + markup(20, White, "地图"));
+    write("level hint", markup(20, White, "解锁本页所有的铭文格后，角色才可继续提升至") +
                         markup(20, Green, ReincarnationInfo.getShowLv(head["可解锁等级卡点"]).text + "级"));
-    for (const auto& stock : stocks)
-      write(stock.count, FormatPayNum(static_cast<double>(heldOf(stock.item))));
+    for (std::size_t i = 0; i < std::size(stocks); ++i)
+      write(nth("held", i), FormatPayNum(static_cast<double>(heldOf(stocks[i]))));
     drawChosen();
     drawTotals();
   }
@@ -195,12 +210,6 @@ class InscriptionMain : public Page {
     return rows.empty() ? TableRow() : rows[0];
   }
   std::vector<TableRow> slots() const { return slotsOf(page); }
-
-  void turnTo(int next) {
-    page = next;
-    chosen = {};
-    update();
-  }
 
   void tapped(int slot) {
     chosen = slots()[slot];
@@ -235,9 +244,9 @@ class InscriptionMain : public Page {
         if (const auto found = all.find(type); found != all.end()) value = found->second;
       return part;
     };
-    showGrowth(list(totals), shown(now), shown(next));
+    showGrowth(list("totals"), shown(now), shown(next));
     const std::int64_t strength = calculateAttackByAttrs(now), more = calculateAttackByAttrs(next) - strength;
-    write(power, std::to_string(strength) + (more ? markup(22, COLOR_RICH::Green, "  +" + std::to_string(more)) : ""));
+    write("power", std::to_string(strength) + (more ? markup(22, COLOR_RICH::Green, "  +" + std::to_string(more)) : ""));
   }
 
   // What there is to know about the chosen slot, and what the player can do with it.
@@ -246,9 +255,9 @@ class InscriptionMain : public Page {
     const SlotKind kind = kindOf(chosen);
     const bool inscribed = slot.item.dwBaseID && kind.takes == SlotKind::inscription,
                equipped = slot.item.dwBaseID && kind.takes == SlotKind::equipment;
-    showIf(chosen && !slot.unlock, unlockRow);
-    showIf(inscribed && slot.item._Parm5 < highestInscription, enhance);
-    show({replace, takeOff}, equipped);
+    showIf(chosen && !slot.unlock, "unlock");
+    showIf(inscribed && slot.item._Parm5 < highestInscription, "enhance");
+    show({"replace", "take off"}, equipped);
     if (chosen && !slot.unlock) drawPrice();
 
     using namespace COLOR_RICH;
@@ -267,7 +276,7 @@ class InscriptionMain : public Page {
       text = markup(20, White, "可镶嵌：") + markup(20, itemColour(kind.ordinary), itemName(kind.ordinary)) +
              markup(20, White, "、") + markup(20, itemColour(kind.advanced), itemName(kind.advanced)) +
              markup(20, White, boosts);
-    write(told, text);
+    write("told", text);
   }
 
   // Of the whole group.
@@ -282,14 +291,15 @@ class InscriptionMain : public Page {
     }
     const bool strongEnough = PlayerPool.getHero()->dwLevel >= chosen["解锁孔位所需角色等级"];
     const bool hasExperience = showCost(*this, experienceCost, experience), hasItems = showCost(*this, itemCost, items);
-    grey(withExperience, !strongEnough || !hasExperience);
-    grey(withItems, !strongEnough || !hasItems);
+    grey("unlock by experience", !strongEnough || !hasExperience);
+    grey("unlock by items", !strongEnough || !hasItems);
   }
 
-  int page = pagesReached();
+  const Ref<Pages> board = widget<Pages>("board");
+  std::vector<std::unique_ptr<BoardPage>> pages;
+  int page = 1;
   TableRow chosen;
-  std::vector<std::unique_ptr<SlotCell>> cells;
-  Tabs tabs{*this, tabRow, {"基础属性", "特殊属性"}, [this](int) { drawTotals(); }};
+  Tabs tabs{*this, Tag("tabs"), {"基础属性", "特殊属性"}, [this](int) { drawTotals(); }};
 };
 
 Slot<InscriptionMain> screen;

@@ -5,6 +5,7 @@
 #include "screens/items.h"
 #include "screens/kit/item_icon.h"
 #include "state/items.h"
+#include "state/king_equipment.h"
 
 namespace {
 
@@ -33,8 +34,8 @@ class equipMain : public Page {
     const int baseId = item.dwBaseID;
     const TableRow row = mydb_item_base_tbl[baseId];
     const std::optional<ItemRecord> worn = EquipInfo.wornInPlaceOf(baseId);
-    const bool isWorn = worn && worn->i64ItemID == item.i64ItemID && item.i64ItemID;
-    const bool isOwn = PackageInfo.getItemBy64id(item.i64ItemID).has_value();
+    const std::optional<ItemRecord> own = PackageInfo.getItemBy64id(item.i64ItemID);
+    const bool isOwn = own.has_value(), isWorn = own && ::isWorn(*own);
 
     iconIn(widget("icon")).setItemDataByCItem(item);
     iconIn(widget("icon")).setTouchable(false);
@@ -47,10 +48,10 @@ class equipMain : public Page {
     write("power", std::to_string(EquipInfo.getEquipAttack(item)));
     write("about", row["文字描述|szDescption"]);
 
-    const Attributes own = EquipInfo.attributesOf(item);
-    Attributes compared = worn && !isWorn ? EquipInfo.attributesOf(*worn) : own;
+    const Attributes gives = EquipInfo.attributesOf(item);
+    Attributes compared = worn && !isWorn ? EquipInfo.attributesOf(*worn) : gives;
     std::vector<Attribute> rows;
-    for (const auto& [type, value] : own) rows.push_back({type, value, compared[type]});
+    for (const auto& [type, value] : gives) rows.push_back({type, value, compared[type]});
     list("attributes").show<AttributeRow>(rows, {.gap = 4});
 
     onTap("close", Sound::close, [this] { close(); });
@@ -64,10 +65,8 @@ class equipMain : public Page {
         close();
         return deal.act();
       }
-      if (isWorn)
-        takeOff(item.i64ItemID);
-      else
-        SendMsg_3_6(item.i64ItemID, placeOf(item.dwBaseID)->location);
+      if (isWorn) takeOff(item.i64ItemID);
+      else SendMsg_3_6(item.i64ItemID, wearPlaceOf(item.dwBaseID)->location);
       close();
     });
     onTap("ways", [this] {
@@ -76,7 +75,9 @@ class equipMain : public Page {
       PushUI(UI_BagItem_GainAll(baseId));
     });
     onTap("change", [this] {
-      const NodeRef others = UI_ChangeEquipBag(*placeOf(item.dwBaseID));
+      const bool inCell = item.btLocation == LocationType::TREASURE_CELL;
+      const NodeRef others = UI_ChangeEquipBag(
+          {inCell ? LocationType::EQUIP : item.btLocation, placeOf(item.dwBaseID)->position}, item.btIndex);
       if (!others) return PushMsg("背包中没有可更换的装备");
       close();
       PushUI(others);

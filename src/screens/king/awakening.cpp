@@ -15,9 +15,7 @@
 
 namespace {
 
-constexpr int closeButton = 1, pageTabs = 3, modeTabs = 4, pieces = 5, source = 6, results[] = {7, 8, 9}, level = 10,
-              gain = 11, act = 12, caption = 13, rules = 14, hint = 15, work = 16, nothing = 17;
-constexpr CostLine cost{18, 19};
+constexpr CostLine cost{"cost icon", "cost"};
 
 PerLogin<bool> awakenAtOnce;
 
@@ -54,14 +52,14 @@ std::string rulesText(bool ofSplitting) {
 class KingWaking : public Page {
  public:
   KingWaking() : Page("觉醒") {
-    onTap(closeButton, Sound::close, [this] { close(); });
-    onTap(rules, [this] { PushUI(UI_ActivityPumpkin_Explain(rulesText(splits()))); });
-    onTap(act, [this] { splits() ? split() : awaken(); });
+    onTap("close", Sound::close, [this] { close(); });
+    onTap("rules", [this] { PushUI(UI_ActivityPumpkin_Explain(rulesText(splits()))); });
+    onTap("awaken", [this] { splits() ? split() : awaken(); });
     listen(itemsChanged, [this] { update(); });
     listen(heroChanged, [this] { update(); });
     listen(awakened, [this](int refusal) {
       if (refusal) return PushMsg(refusal);
-      celebrateGrowth(widget(source));
+      celebrateGrowth(widget("source"));
     });
     chooseFirst();
   }
@@ -70,18 +68,18 @@ class KingWaking : public Page {
     const Items items = offered();
     const auto found = std::ranges::find(items, chosen.i64ItemID, &ItemRecord::i64ItemID);
     chosen = found == items.end() ? ItemRecord() : *found;
-    showItemGrid(list(pieces), items, chosen.i64ItemID, [this](const ItemRecord& item) {
+    showItemGrid(list("pieces"), items, chosen.i64ItemID, [this](const ItemRecord& item) {
       chosen = item;
       update();
     });
-    showIf(items.empty(), nothing);
-    showIf(chosen.i64ItemID, work);
-    showIf(!chosen.i64ItemID, hint);
-    write(hint, splits() ? "请选择需要拆分的觉醒装备" : "请选择觉醒装备");
+    showIf(items.empty(), "nothing");
+    showIf(chosen.i64ItemID, "work");
+    showIf(!chosen.i64ItemID, "hint");
+    write("hint", splits() ? "请选择需要拆分的觉醒装备" : "请选择觉醒装备");
     tabs.draw();
     if (!chosen.i64ItemID) return;
-    iconIn(widget(source)).setItemDataByCItem(chosen);
-    write(level, "觉醒等级：" + std::to_string(chosen._Parm8));
+    iconIn(widget("source")).setItemDataByCItem(chosen);
+    write("level", "觉醒等级：" + std::to_string(chosen._Parm8));
     splits() ? drawSplit() : drawAwakening();
   }
 
@@ -97,31 +95,31 @@ class KingWaking : public Page {
   void drawAwakening() const {
     ItemRecord next = chosen;
     ++next._Parm8;
-    iconIn(widget(results[0])).setItemDataByCItem(next);
-    hide({results[1], results[2]});
+    iconIn(widget("result0")).setItemDataByCItem(next);
+    hide({"result1", "result2"});
     const TableRow step = awakeningOf(chosen, next._Parm8);
     const std::int64_t more = affixPower(chosen, next._Parm8) - affixPower(chosen, chosen._Parm8);
-    write(gain, more > 0 ? "战斗力 " + markup(24, COLOR_RICH::Green, "+" + std::to_string(more)) : "");
+    write("gain", more > 0 ? "战斗力 " + markup(24, COLOR_RICH::Green, "+" + std::to_string(more)) : "");
     show({cost.icon, cost.text});
     showCost(*this, cost, {step["觉醒材料消耗"], step["消耗数量"].integer()});
-    write(caption, step["觉醒材料消耗"] == awakeningForce ? "觉醒激活" : "觉醒升级");
+    write("awaken text", step["觉醒材料消耗"] == awakeningForce ? "觉醒激活" : "觉醒升级");
   }
 
   std::int64_t price() const { return awakeningOf(chosen, chosen._Parm8)["拆分消耗元宝"]; }
   bool canPay() const { return PlayerPool.getHero()->dwZhuGold >= price(); }
 
   void drawSplit() const {
-    iconIn(widget(results[0])).setItemData(chosen.dwBaseID);
+    iconIn(widget("result0")).setItemData(chosen.dwBaseID);
     const std::map<int, std::int64_t> refund = refundOf(chosen);
-    for (const auto& [slot, material] : {std::pair(results[1], awakeningForce), {results[2], awakeningEssence}}) {
+    for (const auto& [slot, material] : {std::pair(Tag("result1"), awakeningForce), {Tag("result2"), awakeningEssence}}) {
       const auto back = refund.find(material);
       showIf(back != refund.end(), slot);
       if (back != refund.end()) iconIn(widget(slot)).setItemData(material, back->second);
     }
-    write(gain, "拆分消耗 " +
+    write("gain", "拆分消耗 " +
                     markup(22, canPay() ? COLOR_RICH::BGold : COLOR_RICH::Red, returnNumerStr(price())) + " 元宝");
     hide({cost.icon, cost.text});
-    write(caption, "拆分");
+    write("awaken text", "拆分");
   }
 
   void awaken() const {
@@ -141,8 +139,8 @@ class KingWaking : public Page {
   }
 
   ItemRecord chosen;
-  GodSuitTabs tabs{*this, pageTabs, 86};
-  Tabs modes{*this, modeTabs, {"觉醒", "拆分"}, [this](int) { chooseFirst(); }};
+  GodSuitTabs tabs{*this, Tag("tabs"), 86};
+  Tabs modes{*this, Tag("modes"), {"觉醒", "拆分"}, [this](int) { chooseFirst(); }};
 };
 
 Slot<KingWaking> page;

@@ -11,9 +11,7 @@
 
 namespace {
 
-constexpr int closeButton = 1, grid = 2, source = 3, result = 4, charmSlot = 5, levelText = 6, chance = 7,
-              start = 8;
-constexpr CostLine cost{9, 10};
+constexpr CostLine cost{"cost icon", "cost"};
 
 std::string_view colourOf(int percent) {
   using namespace COLOR_RICH;
@@ -25,12 +23,12 @@ std::string_view colourOf(int percent) {
 class KingCastPreview : public Page {
  public:
   KingCastPreview() : Page("铸造") {
-    onTap(closeButton, Sound::close, [this] { close(); });
-    onTap(charmSlot, [this] {
+    onTap("close", Sound::close, [this] { close(); });
+    onTap("charm", [this] {
       charm = {};
       update();
     });
-    onTap(start, [this] {
+    onTap("start", [this] {
       if (!piece) return PushMsg("请添加需要铸造的王者装备");
       PushUI(UI_RoleKingCast(slot()));
       close();
@@ -46,22 +44,22 @@ class KingCastPreview : public Page {
     };
     if (gone(piece)) piece = {};
     if (gone(charm)) charm = {};
-    showItemGrid(list(grid), items, piece ? piece->i64ItemID : 0,
+    showItemGrid(list("pieces"), items, piece ? piece->i64ItemID : 0,
                  [this](const ItemRecord& item) { choose(item); });
 
     const int level = piece ? kingCasting.level(slot()) : 0;
-    draw(source, piece, "+" + std::to_string(level));
-    draw(result, piece, "+" + std::to_string(level + 1));
-    draw(charmSlot, charm, "");
-    show({levelText, cost.icon, cost.text}, piece.has_value());
+    draw("source", piece, "+" + std::to_string(level));
+    draw("result", piece, "+" + std::to_string(level + 1));
+    draw("charm", charm, "");
+    show({"level", cost.icon, cost.text}, piece.has_value());
     if (piece) {
-      write(levelText, "铸造等级：" + std::to_string(level));
+      write("level", "铸造等级：" + std::to_string(level));
       showCost(*this, cost, kingCasting.costs(slot())[0]);
     }
     constexpr int baseChance = 537;
     const int percent =
         std::min(100, int(globalValue(baseChance)) / 100 + (charm ? charmBonus(charm->dwBaseID) : 0));
-    write(chance, "成功率：" + markup(20, colourOf(percent), std::to_string(percent) + "%"));
+    write("chance", "成功率：" + markup(20, colourOf(percent), std::to_string(percent) + "%"));
   }
 
  private:
@@ -74,7 +72,7 @@ class KingCastPreview : public Page {
     update();
   }
 
-  void draw(int place, const std::optional<ItemRecord>& item, std::string_view number) const {
+  void draw(Tag place, const std::optional<ItemRecord>& item, std::string_view number) const {
     CItemIcon& icon = iconIn(widget(place));
     icon.setVisible(item.has_value());
     icon.setTouchable(false);

@@ -10,15 +10,12 @@
 
 namespace {
 
-constexpr int closeButton = 1, growthPanel = 2, grid = 4, art = 5, chains = 6, stage = 7, bar = 8, progressText = 9,
-              share = 10;
-
 std::string percent(int tenThousandths) { return numberText(tenThousandths / 100.) + "%"; }
 
 class RoleKingCast : public GrowthPage {
  public:
   explicit RoleKingCast(int slot)
-      : GrowthPage(kingCasting, {"王者神装1", closeButton, growthPanel, art, 0, {.full = "已铸造至满级"}},
+      : GrowthPage(kingCasting, {"王者神装1", "close", "growth", "art", 0, {.full = "已铸造至满级"}},
                    [this] { send_msg_3_100(place); }) {
     all.choose(slot);
     choose(slot);
@@ -33,20 +30,19 @@ class RoleKingCast : public GrowthPage {
                    .grey = !isUnlocked(i)});
     const KingCasting casting = castingOf(place);
     const bool open = isUnlocked(place);
-    picture(art, kingSlotLooks[place].picture);
-    widget(art)->setLook(open ? Look::plain : Look::grey);
-    showBeads(widget(chains), open ? 0 : ECKUPT_DONE, casting.stages);
-    write(stage, open ? "铸造等级：" + std::to_string(feature.level(place))
+    picture("art", kingSlotLooks[place].picture);
+    widget("art")->setLook(open ? Look::plain : Look::grey);
+    showBeads(widget("stages"), open ? 0 : ECKUPT_DONE, casting.stages);
+    write("stage", open ? "铸造等级：" + std::to_string(feature.level(place))
                       : "解锁进度：" + std::to_string(casting.stages + 1) + "/" + std::to_string(ECKUPT_DONE));
 
     const int most = casting.step["总进度值"];
-    const Ref<Image> fill = widget<Image>(bar);
-    fill->showLeft(most > 0 ? fill->size().width * std::min(1.f, static_cast<float>(casting.progress) / most)
-                            : fill->size().width);
-    write(progressText, most > 0 ? std::to_string(casting.progress) + "/" + std::to_string(most) : "");
+    if (std::exchange(drawn, place) != place) progress.jump();
+    progress.show(casting.progress, most);
+    write("figures", most > 0 ? std::to_string(casting.progress) + "/" + std::to_string(most) : "");
 
     const int level = feature.level(place), now = castShare(place, level), next = castShare(place, level + 1);
-    write(share, "王者装备基础属性百分比:" + percent(now) +
+    write("share", "王者装备基础属性百分比:" + percent(now) +
                      (open && !feature.full(place) && next != now
                           ? markup(20, COLOR_RICH::Green, "  " + percent(next))
                           : ""));
@@ -69,7 +65,9 @@ class RoleKingCast : public GrowthPage {
     return step;
   }
 
-  Places all{*this, grid, kingSlots, [this](int slot) {
+  GlidingBar progress{*this, Tag("progress fill")};
+  int drawn = -1;  // the slot that the bar belongs to
+  Places all{*this, Tag("slots"), kingSlots, [this](int slot) {
                choose(slot);
                return true;
              }};

@@ -13,18 +13,16 @@
 
 namespace {
 
-constexpr int closeButton = 1, growthPanel = 2, pageTabs = 3, grid = 4, art = 5, viewTabs = 6, chainPanel = 7,
-              chainText = 8;
-
 struct Bond {
-  int button, grade;
+  Tag button;
+  int grade;
   std::string_view name, piece;
 };
 constexpr Bond bonds[] = {
-    {11, 2, "圣王羁绊", "圣·王者"}, {12, 3, "龙王羁绊", "龙·王者"}, {13, 4, "至尊羁绊", "至尊·王者"}};
+    {"holy bond", 2, "圣王羁绊", "圣·王者"}, {"dragon bond", 3, "龙王羁绊", "龙·王者"}, {"supreme bond", 4, "至尊羁绊", "至尊·王者"}};
 
 int gradeWornAt(int position) {
-  const std::optional<ItemRecord> worn = kingPieceAt(position);
+  const std::optional<ItemRecord> worn = wornKingPiece(position);
   return worn ? kingGrade(worn->dwBaseID) : 0;
 }
 
@@ -57,7 +55,7 @@ std::string chainsText() {
 
 class EquipFuse : public GrowthPage {
  public:
-  EquipFuse() : GrowthPage(fusion, {"融合", closeButton, growthPanel, art}, [this] { fuse(); }) {
+  EquipFuse() : GrowthPage(fusion, {"融合", "close", "growth", "art"}, [this] { fuse(); }) {
     for (const Bond& bond : bonds)
       onTap(bond.button, [this, &bond] { showTip(widget(bond.button), bondText(place), 480); });
     showView();
@@ -66,13 +64,13 @@ class EquipFuse : public GrowthPage {
 
  private:
   void showView() {
-    showIf(views.chosen() == 0, growthPanel);
-    showIf(views.chosen() == 1, chainPanel);
+    showIf(views.chosen() == 0, "growth");
+    showIf(views.chosen() == 1, "chain");
   }
 
   void drawArt() override {
     for (int i = 0; i < kingSlots; ++i) {
-      const std::optional<ItemRecord> worn = kingPieceAt(i);
+      const std::optional<ItemRecord> worn = wornKingPiece(i);
       const int level = feature.level(i);
       all.draw(i, {.item = worn,
                    .picture = kingSlotLooks[i].picture,
@@ -81,10 +79,10 @@ class EquipFuse : public GrowthPage {
                                                "Lv." + std::to_string(level)),
                    .dot = feature.canGrow(i)});
     }
-    picture(art, kingSlotLooks[place].picture);
+    picture("art", kingSlotLooks[place].picture);
     for (const Bond& bond : bonds)
       widget(bond.button)->setLook(gradeWornAt(place) >= bond.grade ? Look::plain : Look::grey);
-    write(chainText, chainsText());
+    write("chain text", chainsText());
     tabs.draw();
   }
 
@@ -100,7 +98,7 @@ class EquipFuse : public GrowthPage {
     step.power = calculateAttackByAttrs(fusionTotal());
     if (!step.then) return step;
     step.gain = calculateAttackByAttrs(*step.then) - calculateAttackByAttrs(step.gives);
-    if (level == 0 && kingPieceAt(place))
+    if (level == 0 && wornKingPiece(place))
       for (const TableRow tier : mydb_liansuo_tbl)
         if (tier["件数"] == activePositions() + 1) *step.gain += calculateAttackByAttrs(chainOf(tier));
     return step;
@@ -108,7 +106,7 @@ class EquipFuse : public GrowthPage {
 
   void fuse() const {
     if (!fusesPieces(place)) return sendFusion(place, fusionItems(place));
-    if (kingPieceAt(place)) return askForPieces(place);
+    if (wornKingPiece(place)) return askForPieces(place);
     PushUI(UI_CommonTipBox("您当前还未穿戴该部位的王者装备，融合属性暂时无法生效，确定继续消耗王者装备融合？",
                            {.onOk = [place = place] { askForPieces(place); }, .align = Align::centre}));
   }
@@ -124,9 +122,9 @@ class EquipFuse : public GrowthPage {
                            {.onOk = [place, pieces] { sendFusion(place, pieces); }, .align = Align::centre}));
   }
 
-  GodSuitTabs tabs{*this, pageTabs, 84};
-  Tabs views{*this, viewTabs, {"融合属性", "连锁属性"}, [this](int) { showView(); }};
-  Places all{*this, grid, kingSlots, [this](int position) {
+  GodSuitTabs tabs{*this, Tag("tabs"), 84};
+  Tabs views{*this, Tag("views"), {"融合属性", "连锁属性"}, [this](int) { showView(); }};
+  Places all{*this, Tag("positions"), kingSlots, [this](int position) {
                views.choose(0);
                showView();
                choose(position);

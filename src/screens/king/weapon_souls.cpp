@@ -5,7 +5,7 @@
 #include "base/red_dots.h"
 #include "base/screen.h"
 #include "screens/dialogs.h"
-#include "screens/kit/growth.h"
+#include "screens/kit/growth_page.h"
 #include "screens/kit/places.h"
 #include "screens/kit/side_buttons.h"
 #include "state/items.h"
@@ -13,14 +13,11 @@
 
 namespace {
 
-constexpr int closeButton = 22877, sideButtons = 16322, grid = 1, attributes = 2, nowName = 48642, nextName = 56911,
-              arrow = 29077, bar = 32410, figures = 61214, active = 1838, explanation = 52225, rules = 7608,
-              capMark = 38487, work = 13448, art = 3;
 struct Refining {
-  int button;
+  Tag button;
   CostLine cost;
 };
-constexpr Refining refinings[] = {{40760, {57566, 20320}}, {1087, {54306, 10117}}};
+constexpr Refining refinings[] = {{"refine1", {"crystal icon", "crystals"}}, {"refine2", {"dust icon", "dust"}}};
 
 std::string stage(SoulRank rank) { return std::to_string(rank.quality) + "品" + std::to_string(rank.level) + "阶"; }
 
@@ -41,15 +38,15 @@ class EquipSoul_Main : public Page {
  public:
   EquipSoul_Main() : Page("兵魂") {
     hideHud();
-    g_fillRoleAttrBtnList_RoleAttr(list(sideButtons));
-    onTap(closeButton, Sound::close, [this] { close(); });
+    g_fillRoleAttrBtnList_RoleAttr(list("features"));
+    onTap("close", Sound::close, [this] { close(); });
     for (int kind = 1; kind <= 2; ++kind)
       onTap(refinings[kind - 1].button, [this, kind] {
         refinedWith = kind;
         send_msg_3_78(kind, places.chosen());
       });
-    onTap(explanation, [this] { explain(); });
-    onTap(rules, [this] {
+    onTap("explanation", [this] { explain(); });
+    onTap("rules", [this] {
       PushUI(UI_CommonTipBox3(markup(22, COLOR_RICH::White, weaponSouls.rules.row(places.chosen(), 1)["部位激活说明"]),
                               {.title = "系统提示", .align = Align::left}));
     });
@@ -73,14 +70,14 @@ class EquipSoul_Main : public Page {
     }
     const int place = places.chosen(), level = weaponSouls.level(place);
     const bool full = weaponSouls.full(place);
-    write(nowName, markup(24, COLOR_RICH::White, nameOf(place, level)));
-    write(nextName, full ? "" : markup(24, COLOR_RICH::Green, nameOf(place, level + 1)));
-    showIf(!full, arrow);
+    write("now", markup(24, COLOR_RICH::White, nameOf(place, level)));
+    write("next", full ? "" : markup(24, COLOR_RICH::Green, nameOf(place, level + 1)));
+    showIf(!full, "arrow");
     // One that hasn't been refined yet shows what it will give.
     Attributes now = weaponSouls.gives(place, level);
     std::optional<Attributes> next;
     if (!full) next = weaponSouls.gives(place, level + 1);
-    showGrowth(list(attributes), now, next);
+    showGrowth(list("attributes"), now, next);
     drawProgress(place, full);
     drawActive(place);
   }
@@ -93,24 +90,23 @@ class EquipSoul_Main : public Page {
     return getEuipSoulOpen(place) ? Green : Gray;
   }
 
-  void drawProgress(int place, bool full) const {
-    showIf(full, capMark);
-    showIf(!full, work);
+  void drawProgress(int place, bool full) {
+    showIf(full, "full");
+    showIf(!full, "work");
     if (full) return;
     const TableRow next = weaponSouls.next(place);
     const int progress = weaponSouls.level(soulPlaces + place), most = next["进度条总值"];
-    const Ref<Image> fill = widget<Image>(bar);
-    fill->showLeft(fill->size().width * std::min(1.f, static_cast<float>(progress) / static_cast<float>(most)));
-    write(figures, std::to_string(progress) + "/" + std::to_string(most));
+    gathered.show(progress, most);
+    write("figures", std::to_string(progress) + "/" + std::to_string(most));
     for (int kind = 1; kind <= 2; ++kind) showCost(*this, refinings[kind - 1].cost, soulCost(next, kind));
   }
 
   void drawActive(int place) const {
     const int alive = levelAlive(place);
-    write(active, markup(22, COLOR_RICH::White, "已激活属性：") +
+    write("alive", markup(22, COLOR_RICH::White, "已激活属性：") +
                       (getEuipSoulOpen(place) ? markup(22, COLOR_RICH::Green, stage(rankOf(alive)))
                                               : markup(22, COLOR_RICH::Red, "未激活")));
-    showIf(alive > 0 && rankOf(weaponSouls.level(place)).quality != getEuipSoulOpen(place), explanation);
+    showIf(alive > 0 && rankOf(weaponSouls.level(place)).quality != getEuipSoulOpen(place), "explanation");
   }
 
   void explain() const {
@@ -128,17 +124,19 @@ class EquipSoul_Main : public Page {
 
   void tellOfGrowth() {
     const int place = places.chosen(), level = weaponSouls.level(place);
-    if (std::exchange(lastLevel, level) != level) return celebrateGrowth(widget(art));
+    if (std::exchange(lastLevel, level) != level) return celebrateGrowth(widget("art"));
     if (refinedWith)
       PushMsg(markup(26, COLOR_RICH::Green, "进度+" + std::to_string(soulProgress(weaponSouls.next(place), refinedWith))));
   }
 
-  Places places{*this, grid, soulPlaces, [this](int place) {
+  Places places{*this, Tag("positions"), soulPlaces, [this](int place) {
                   places.choose(place);
                   lastLevel = weaponSouls.level(place);
+                  gathered.jump();
                   update();
                   return true;
                 }};
+  GlidingBar gathered{*this, Tag("progress fill")};
   int lastLevel = 0, refinedWith = 0;
 };
 

@@ -23,7 +23,7 @@ GrowthPage::GrowthPage(const Growing& feature, const GrowthForm& form, std::func
   if (form.close) onTap(form.close, Sound::close, [this] { close(); });
   if (form.column) {
     hideHud();
-    g_fillRoleAttrBtnList_RoleAttr(list(form.column));
+    g_fillRoleAttrBtnList_RoleAttr(list(form.column), form.lockColumn);
   }
   listen(itemsChanged, [this] { update(); });
   listen(heroChanged, [this] { update(); });
@@ -75,9 +75,29 @@ void GrowthPage::tellPills(Tag line, Tag button, std::string_view name) {
   });
 }
 
+void GlidingBar::show(int value, int most) {
+  wanted = most > 0 ? std::min(1.f, static_cast<float>(value) / static_cast<float>(most)) : 1;
+  if (total != most) shown = total ? 0 : wanted;
+  total = most;
+  draw();
+  if (shown == wanted) return gliding.stop();
+  gliding = every(everyFrame, [this](float seconds) {
+    constexpr float haste = 12, close = 0.002f;  // of what is left, in a second; of the whole
+    shown += (wanted - shown) * std::min(1.f, haste * seconds);
+    if (std::abs(wanted - shown) < close) shown = wanted;
+    draw();
+    return shown != wanted;
+  });
+}
+void GlidingBar::draw() const {
+  const Ref<Image> image = page.widget<Image>(fill);
+  image->showLeft(image->size().width * shown);
+}
+
 AttemptPage::AttemptPage(const Growing& feature, const GrowthForm& growth, const AttemptForm& form,
                          std::function<void()> attempt)
-    : GrowthPage(feature, {growth.layout, growth.close, growth.panel, 0, growth.column, growth.words}, attempt),
+    : GrowthPage(feature, {growth.layout, growth.close, growth.panel, 0, growth.column, growth.words, growth.lockColumn},
+                 attempt),
       form(form),
       grown(growth.art),
       attempt(std::move(attempt)),
@@ -111,9 +131,8 @@ void AttemptPage::floatGain(int times) {
 
 void AttemptPage::drawArt() {
   const int most = feature.next()["进度条总值"], reached = feature.level(gathered);
-  const Ref<Image> fill = widget<Image>(form.bar);
-  const float share = most > 0 ? std::min(1.f, static_cast<float>(reached) / static_cast<float>(most)) : 1;
-  fill->showLeft(fill->size().width * share);
+  bar.show(reached, most);
+  widget(form.bar)->parent()->setVisible(!feature.full());
   write(form.progress, most > 0 ? std::to_string(reached) + "/" + std::to_string(most) : "");
   showIf(!feature.full() && !feature.breaksThrough(), form.automatic);
 }
@@ -121,7 +140,8 @@ void AttemptPage::drawArt() {
 namespace {
 
 // Beads of which some shine; the next one beckons.
-void showBeadsAt(NodeRef place, int count, int reached, const std::function<Vec2(int)>& where, float side) {
+void showBeadsAt(NodeRef place, int count, int reached, const std::function<Vec2(int)>& where, float side,
+                 const std::function<int(int)>& number = {}) {
   if (const NodeRef before = place->childNamed("beads")) before->remove();
   const Held<Node> beads = make<Node>();
   beads->name = "beads";
@@ -130,6 +150,14 @@ void showBeadsAt(NodeRef place, int count, int reached, const std::function<Vec2
     bead.wear(i < reached ? "bead.on" : "bead.off");
     bead.setSize({side, side});
     bead.setPosition(where(i));
+    if (number) {
+      Label& label = bead.addNew<Label>();
+      label.setSize(bead.size());
+      label.setAlign(Align::centre);
+      label.setVertical(Align::centre);
+      label.setPosition({0, side});
+      label.write(markup(20, COLOR_RICH::White, std::to_string(number(i))));
+    }
     if (i == reached) bead.run(repeated(sequence({scaleTo(0.6f, 1.25f), scaleTo(0.6f, 1)}), forEver));
   }
   place->add(beads);
@@ -143,7 +171,7 @@ void showBeadRow(NodeRef row, int count, int reached) {
               row->size().height);
 }
 
-void showBeads(NodeRef around, int count, int reached) {
+void showBeads(NodeRef around, int count, int reached, const std::function<int(int)>& number) {
   const Vec2 middle = around->centre();
   showBeadsAt(
       around, count, reached,
@@ -152,7 +180,7 @@ void showBeads(NodeRef around, int count, int reached) {
         const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(i) / static_cast<float>(count);
         return middle + Vec2{std::sin(angle) * (middle.x - room), std::cos(angle) * (middle.y - room)};
       },
-      48);
+      48, number);
 }
 
 void floatProgress(Node& bar, int gain, int times) {

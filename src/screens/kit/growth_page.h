@@ -12,6 +12,23 @@ struct GrowthForm {
   Tag art = 0;     // what has grown: the stars fly around it
   Tag column = 0;  // the side buttons
   GrowthPanel::Words words;
+  bool lockColumn = false;  // while it is short it can't be dragged
+};
+
+// A progress bar that glides to its value. Towards another total it starts anew.
+class GlidingBar {
+ public:
+  GlidingBar(const Widgets& page, Tag fill) : page(page), fill(fill) {}
+  void show(int value, int most);
+  void jump() { total = 0; }  // the next value is another thing's: it stands there at once
+
+ private:
+  void draw() const;
+  const Widgets& page;
+  const Tag fill;
+  int total = 0;
+  float shown = 0, wanted = 0;
+  Timer gliding;
 };
 
 class GrowthPage : public Page {
@@ -60,6 +77,7 @@ class AttemptPage : public GrowthPage {
   void goOn(bool);
   void tryAgain();
   const AttemptForm form;
+  GlidingBar bar{*this, form.bar};
   const Tag grown;  // the stars fly when a level is reached
   const std::function<void()> attempt;
   bool trying = false;
@@ -68,8 +86,8 @@ class AttemptPage : public GrowthPage {
 
 // Beads in a row.
 void showBeadRow(NodeRef row, int count, int reached);
-// Beads in a ring, one for each level of a stage: those reached shine, the next one beckons.
-void showBeads(NodeRef around, int count, int reached);
+// Beads in a ring, one for each level of a stage: those reached shine, the next one beckons. Each may bear a number.
+void showBeads(NodeRef around, int count, int reached, const std::function<int(int)>& number = {});
 
 // What an attempt has brought rises from the bar; some count several times over.
 void floatProgress(Node& bar, int gain, int times = 1);

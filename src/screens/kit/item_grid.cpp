@@ -1,6 +1,7 @@
 #include "screens/kit/item_grid.h"
 
 #include "base/row.h"
+#include "engine/picture.h"
 #include "screens/kit/item_icon.h"
 
 namespace {
@@ -13,13 +14,17 @@ struct Choice {
 class ItemCell : public Row<Choice> {
  public:
   explicit ItemCell(const std::function<void(const ItemRecord&)>& choose) : Row("选择物品") {
-    onTap(1, [this, choose] { choose(entry().item); });
+    onTap("item", [this, choose] { choose(entry().item); });
   }
   void draw(const Choice& cell) override {
-    CItemIcon& icon = iconIn(widget(2));
+    CItemIcon& icon = iconIn(widget("icon"));
     icon.setTouchable(false);
     icon.setItemDataByCItem(cell.item);
-    showIf(cell.chosen, 3);
+    showIf(cell.chosen, "chosen");
+    showIf(isWorn(cell.item), "worn");
+    constexpr std::string_view label = "res/UIEditor/Ostrel/wangzhe/zbbiaoqian.png";
+    picture("worn", label);
+    showIf(!findPicture(label), "worn text");
   }
 };
 

@@ -93,7 +93,11 @@ class Composer {
   std::optional<ItemRecord> wornAt(const WearPlace& place) const {
     if (isOwn() && place.location == LocationType::KINGCAST) return kingPieceAt(place.position);
     const auto found =
-        std::ranges::find_if(worn, [&](const ItemRecord& piece) { return placeOf(piece.dwBaseID) == place; });
+        std::ranges::find_if(worn, [&](const ItemRecord& piece) {
+          const std::optional<WearPlace> own = placeOf(piece.dwBaseID);
+          // He himself may wear a king's piece among his other equipment.
+          return isOwn() ? own && own->position == place.position : own == place;
+        });
     return found == worn.end() ? std::nullopt : std::optional(*found);
   }
   // He may hide the king's weapon and clothes.

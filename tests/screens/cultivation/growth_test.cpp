@@ -1,14 +1,19 @@
 // The pages on which the hero grows: what they show, what they ask for, and what becomes of it.
 #include "base/function_gate.h"
 #include "base/red_dots.h"
+#include "base/per_login.h"
 #include "base/roles.h"
+#include "base/server_clock.h"
+#include "base/world.h"
 #include "growing.h"
 #include "practice/belongings.h"
 #include "proto/equipment.pb.h"
 #include "state/cultivation.h"
 #include "state/items.h"
+#include "state/magic_circles.h"
 #include "state/merit_shop.h"
 #include "state/protection.h"
+#include "state/session.h"
 
 namespace {
 
@@ -80,6 +85,16 @@ TEST_F(Growth, TheHerosLevelMayHoldAStepBack) {
   EXPECT_EQ(panelText("next"), "1转 圆满");
 }
 
+TEST_F(Growth, AWholeTurnTakesItsTime) {
+  open(reincarnation);
+  set(reincarnation, {{0, 12}});
+  grow();
+  ASSERT_EQ(reincarnation.level(), 13);
+  EXPECT_FALSE(inPanel("act")->touchable()) << "the ring is still falling";
+  pass(2.1f);
+  EXPECT_TRUE(inPanel("act")->touchable());
+}
+
 TEST_F(Growth, TheCoreGemOpensWithThirtyLevelsAroundIt) {
   constexpr int core = 3;
   const auto tell = [&](int third) { levelsOf(gems.rules.function) = {{0, 10}, {1, 10}, {2, third}}; };
@@ -133,8 +148,52 @@ TEST_F(Growth, ASalaryIsPaidOnceADayAndOnlyWithoutAPromotionInReach) {
   EXPECT_FALSE(shown(salary)->touchable());
 }
 
+// What a new day brings back, also to those who play past midnight.
+TEST_F(Growth, TomorrowThereIsAnotherSalaryAndTheMeritShopIsFullAgain) {
+  const int goods = TableIndex(mydb_zhenbaoge_tbl, {"排序|theindex"})(1).key();
+  const auto comeAgain = [this] {
+    leaveGame();
+    endLogin();
+    MapCls();
+    enterPracticeWorld();
+  };
+  SendMsg_28_65();
+  SendMsg_3_61(goods, 0, 1);
+  pass(0.2f);
+  comeAgain();
+  EXPECT_TRUE(officialRank.level(salaryClaimed));
+  EXPECT_EQ(MeritShopInfo->boughtToday[goods], 1);
+  const std::int64_t ingots = heldOf(GRT_YB);
+  SendMsg_28_65();
+  pass(0.2f);
+  EXPECT_EQ(heldOf(GRT_YB), ingots);
+
+  useTestClock(static_cast<double>(server.time()) + 24 * 60 * 60);
+  pass(1.2f);
+  EXPECT_FALSE(officialRank.level(salaryClaimed));
+  EXPECT_EQ(MeritShopInfo->boughtToday[goods], 0);
+  SendMsg_28_65();
+  pass(0.2f);
+  EXPECT_GT(heldOf(GRT_YB), ingots);
+}
+
+TEST_F(Growth, TheEyeOfTheirCircleMakesMoreOfTheMeridians) {
+  set(meridians, {{0, 11}});
+  set(magicCircles, {});
+  tellStrength(*player);
+  pass(0.1f);
+  const std::int64_t life = meridians.gives(0, 11).at(ATAT_HP), strength = hero().nFighting;
+  EXPECT_EQ(meridians.total().at(ATAT_HP), life);
+  set(magicCircles, {{eyeOf(5), 3}});
+  EXPECT_EQ(meridians.total().at(ATAT_HP), life + (life * 900 + 9999) / 10'000);
+  tellStrength(*player);
+  pass(0.1f);
+  EXPECT_GT(hero().nFighting, strength);
+}
+
 TEST_F(Growth, MeritBuysGoodsWhileThereIsAnyLeftToday) {
-  constexpr int tabs = 3, goods = 22956, offer = 5, take = 41556;
+  constexpr int goods = 22956, take = 41556;
+  constexpr Tag tabs = "tabs", offer = "exchange";
   open(officialRank);
   shown(tabs)->children()[1]->find(1)->tap();
   const auto first = [&] { return dynamic_cast<List&>(*shown(goods)).at(0); };
@@ -251,12 +310,12 @@ TEST_F(Growth, BlessingsGoOnByThemselvesUntilThePageCloses) {
 TEST_F(Growth, SkillsThatComeWithAFeatureTellWhatTheyDo) {
   struct Case {
     const char* screen;
-    int skills;
+    Tag skills;
     const char* effect;
   };
   for (const auto& [screen, skills, effect] :
-       {Case{"GodBlessPage", 7, "造成双倍伤害"}, Case{"Reincarnation", 3, "攻击提升"},
-        Case{"JingMaiMain", 4, "无视目标"}}) {
+       {Case{"GodBlessPage", 7, "造成双倍伤害"}, Case{"Reincarnation", "skills", "攻击提升"},
+        Case{"JingMaiMain", "skills", "无视目标"}}) {
     PushUI(findScreen(screen)->openSample());
     pass(0.1f);
     EXPECT_FALSE(reads(effect));

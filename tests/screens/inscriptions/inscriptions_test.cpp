@@ -7,7 +7,8 @@
 
 namespace {
 
-constexpr int board = 65500, withItems = 87455, enhance = 8, embed = 55682, brush = 803003;
+constexpr int brush = 803003;
+constexpr Tag withItems = "unlock by items", enhance = "enhance", embed = "embed";
 
 Player* player = nullptr;
 const Feature watching{[](Player& entering) { player = &entering; }};
@@ -23,7 +24,7 @@ class Inscription : public Belongings {
     constexpr int rows[] = {5, 4, 5, 4, 5};
     int row = 0;
     for (--number; number >= rows[row]; ++row) number -= rows[row];
-    shown(board)->children()[row]->children()[number]->find(1)->tap();
+    shown("rows")->children()[row]->children()[number]->find(1)->tap();
     pass(0.1f);
   }
   void fillAll(bool advanced) {
@@ -49,6 +50,28 @@ TEST_F(Inscription, AGroupIsUnlockedAsAWholeAndThePageWithIt) {
   EXPECT_TRUE(g_bInstriptionLock(1));
   EXPECT_FALSE(g_bInstriptionLock(2));
   EXPECT_FALSE(g_bInstriptionLock(99)) << "there is no such page";
+}
+
+TEST_F(Inscription, TheNextPageComesWithAFinger) {
+  const std::string first = text("map name");
+  EXPECT_FALSE(shows("next"));
+  tapSlot(21);
+  tap(withItems);
+  pass(0.3f);
+  EXPECT_EQ(text("map name"), first) << "he stays where he is";
+  const Node& board = *shown("board");
+  const Vec2 from = board.screenPoint(board.centre());
+  touchBegan(from);
+  for (int step = 1; step <= 10; ++step) {
+    touchMoved(from - Vec2{30.f * static_cast<float>(step), 0});
+    pass(0.02f);
+  }
+  touchEnded(from - Vec2{300, 0});
+  pass(1);
+  EXPECT_NE(text("map name"), first);
+  tap(Tag("previous"));
+  pass(1);
+  EXPECT_EQ(text("map name"), first);
 }
 
 TEST_F(Inscription, WhatFitsIsOfferedAndPutIn) {

@@ -2,6 +2,7 @@
 #include "state/king_equipment.h"
 #include "growing.h"
 #include "practice/belongings.h"
+#include "screens/items.h"
 #include "screens/king.h"
 #include "screens/role.h"
 #include "state/insurance.h"
@@ -17,7 +18,7 @@ class King : public Grower {
     PushUI(findScreen(screen)->openSample());
     pass(0.1f);
   }
-  void choose(int list, int index) {
+  void choose(Tag list, int index) {
     dynamic_cast<List&>(*shown(list)).at(index)->find(1)->tap();
     pass(0.1f);
   }
@@ -69,7 +70,8 @@ TEST_F(King, ABetterPieceMakesMoreOfItsPosition) {
 }
 
 TEST_F(King, AwakeningIsPaidBackWhenAPieceIsSplit) {
-  constexpr int pieces = 5, act = 12, modes = 4, yes = 8358;
+  constexpr int yes = 8358;
+  constexpr Tag pieces = "pieces", act = "awaken", modes = "modes";
   open("KingWaking");
   const int force = held(awakeningForce), essence = held(awakeningEssence);
   choose(pieces, 0);
@@ -109,7 +111,7 @@ TEST_F(King, AnAwakenedPieceIsNoMaterial) {
 }
 
 TEST_F(King, ASlotIsUnlockedStageByStageAndThenCast) {
-  constexpr int stage = 7;
+  constexpr Tag stage = "stage";
   const int total = castingStep(3, ECKUPT_DONE - 1, 0)["总进度值"];
   set(kingCasting, {{castStages + 3, ECKUPT_DONE - 1}, {castProgress + 3, total}});
   PushUI(UI_RoleKingCast(3));
@@ -125,7 +127,8 @@ TEST_F(King, ASlotIsUnlockedStageByStageAndThenCast) {
 }
 
 TEST_F(King, ACastingIsWeighedBeforeItIsDone) {
-  constexpr int items = 2, start = 8, chance = 7, charm = 804691, charmSlot = 5;
+  constexpr int charm = 804691;
+  constexpr Tag items = "pieces", start = "start", chance = "chance", charmSlot = "charm";
   PushUI(UI_KingCastPreview());
   tap(start);
   EXPECT_TRUE(reads("请添加需要铸造的王者装备"));
@@ -149,6 +152,38 @@ TEST_F(King, ACastingIsWeighedBeforeItIsDone) {
   EXPECT_TRUE(isOpen("RoleKingCast"));
 }
 
+TEST_F(King, UntilItsSlotIsUnlockedAPieceIsWornAmongTheOthers) {
+  constexpr int necklace = 803245, wear = 4;
+  alter(*player, [](PracticeCharacter& character) { give(character, {necklace}); });
+  pass(0.1f);
+  ASSERT_FALSE(isUnlocked(EQUIP_POS_NECK));
+  const std::int64_t id = one(necklace).i64ItemID;
+  const auto wears = [](const std::optional<ItemRecord>& worn) { return worn ? worn->i64ItemID : 0; };
+  set(fusion, {{EQUIP_POS_NECK, 9}});
+  const std::int64_t bare = calculateAttackByAttrs(fusionGives(EQUIP_POS_NECK, 9));
+  PushUI(UI_equipMain(*PackageInfo.getItemBy64id(id)));
+  tap(wear);
+  pass(0.2f);
+  EXPECT_EQ(wears(EquipInfo.getWearedEquipByPos(EQUIP_POS_NECK)), id);
+  EXPECT_FALSE(kingPieceAt(EQUIP_POS_NECK));
+  EXPECT_GT(calculateAttackByAttrs(fusionGives(EQUIP_POS_NECK, 9)), bare) << "a holy one";
+  EXPECT_EQ(activePositions(), 1);
+  const Items offered = getWakeBagEquips();
+  EXPECT_TRUE(std::ranges::count(offered, id, &ItemRecord::i64ItemID));
+
+  // Once the slot is unlocked it stays where it is; taken off and put on again it goes there.
+  set(kingCasting, {{castStages + EQUIP_POS_NECK, ECKUPT_DONE}});
+  EXPECT_EQ(wears(wornKingPiece(EQUIP_POS_NECK)), id);
+  PushUI(UI_equipMain(*PackageInfo.getItemBy64id(id)));
+  EXPECT_TRUE(reads("卸下"));
+  tap(wear);
+  pass(0.2f);
+  PushUI(UI_equipMain(*PackageInfo.getItemBy64id(id)));
+  tap(wear);
+  pass(0.2f);
+  EXPECT_EQ(wears(kingPieceAt(EQUIP_POS_NECK)), id);
+}
+
 TEST_F(King, TheRolePanelWearsAndInsuresItsPieces) {
   constexpr int kings = 16464, helmetSlot = 60743, showsClothes = 21827, insurance = 42004, ringLock = 63188;
   PushUI(UI_RoleAttr());
@@ -159,7 +194,7 @@ TEST_F(King, TheRolePanelWearsAndInsuresItsPieces) {
   pass(0.2f);
   EXPECT_TRUE(kingPieceAt(EQUIP_POS_HEAD));
   tap(insurance);
-  shown(helmetSlot)->parent()->find(1)->tap();
+  shown(helmetSlot)->parent()->find(Tag("frame"))->tap();
   pass(0.1f);
   EXPECT_TRUE(reads("王者圣盔"));
   tap(ok);
