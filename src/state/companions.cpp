@@ -82,7 +82,12 @@ const Growing partner{{
 const Growing training{{
     .function = -153,
     .places = 3,
-    .row = [](int type, int level) { return peiyang_tbl_index(type, level); },
+    .row =
+        [](int type, int level) {
+          constexpr int topOfWings = 385, topOfMount = 386;  // global constants
+          const int top = globalValue(type == ofWings ? topOfWings : topOfMount);
+          return level <= top ? peiyang_tbl_index(type, level) : TableRow();
+        },
     .gives = classAttributes,
     .costs =
         [](const TableRow& row) {
@@ -119,6 +124,14 @@ int suitOrder(int baseId) {
   const std::optional<WearPlace> place = placeOf(baseId);
   if (!place) return 0;
   return mydb_item_equip_tbl[baseId][place->location == LocationType::MOUNT ? "坐骑套装" : "斗魂套装"];
+}
+
+bool isBorne(int baseId) {
+  const std::optional<WearPlace> place = placeOf(baseId);
+  const bool ofMount = place && place->location == LocationType::MOUNT;
+  if (!ofMount && !(place && place->location == LocationType::FIGHT_SOUL)) return true;
+  const TableRow now = ofMount ? mydb_zuoqi_tbl[mounts.level()] : mydb_douhun_tbl[fightSoul.level()];
+  return mydb_item_equip_tbl[baseId]["阶数|nOrder"] <= int(now[ofMount ? "可穿戴坐骑装备阶数" : "可穿戴斗魂装备阶数"]);
 }
 
 GearSuit getCurBestSuitList(LocationType location) {

@@ -31,6 +31,7 @@ struct GearSuit {
   std::vector<int> pieces;  // by position; none when nothing of any suit is worn
   int worn = 0;
 };
+bool isBorne(int baseId);  // a mount or a fight soul bears finer gear as it grows
 GearSuit getCurBestSuitList(LocationType);  // the one of which he wears most
 int suitOrder(int baseId);
 int equipLowQuality(LocationType, int position);  // the plainest piece that there is

@@ -80,7 +80,7 @@ int PatternMaterials::cap() {
   const int turns = ReincarnationInfo.getShowLv(PlayerPool.getHero()->dwLevel).reincarnations;
   return globalValue(patternCaps[std::clamp<int>(turns, 0, std::size(patternCaps) - 1)]);
 }
-bool isRareToDecompose(const ItemRecord& item) { return rowOf(item)["稀有分解提示"] > 0; }
+bool isRareToDecompose(const ItemRecord& item) { return mydb_item_base_tbl[item.dwBaseID]["稀有分解提示"] > 0; }
 
 void decompose(const Items& items) {
   if (items.empty()) return;

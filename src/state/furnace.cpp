@@ -5,13 +5,17 @@
 
 namespace {
 
-const Table mydb_ronglian_tbl{"ronglian"}, mydb_ronglianwupin_tbl{"ronglianwupin"};
+const Table mydb_ronglian_tbl{"ronglian"};
 
 }  // namespace
 
 const Growing furnace{{
     .function = 98,
-    .row = [](int, int level) { return mydb_ronglian_tbl[level]; },
+    .row =
+        [](int, int level) {
+          const TableRow row = mydb_ronglian_tbl[level];
+          return row["熔炉等级"] ? row : TableRow();  // 0: it can't be reached yet
+        },
     .gives = [](const TableRow&, int) { return Attributes(); },
     .costs = [](const TableRow& row) { return std::vector<Cost>{costOf(row["升级消耗"])}; },
 }};
@@ -29,8 +33,8 @@ Items getCanMeltingItems() {
     if (!item.onStall && essenceOf(item.dwBaseID) > 0) found.push_back(item);
   return found;
 }
-int essenceOf(int baseId) { return mydb_ronglianwupin_tbl[baseId]["熔炼精华"]; }
-int mostAtOnce(int baseId) { return mydb_ronglianwupin_tbl[baseId]["单次熔炼最大数量"]; }
+int essenceOf(int baseId) { return mydb_item_base_tbl[baseId]["熔炼精华"]; }
+int mostAtOnce(int baseId) { return mydb_item_base_tbl[baseId]["单次熔炼最大数量"]; }
 
 void send_msg_20_148(std::int64_t item, int count) {
   dungeons::Melt melt;

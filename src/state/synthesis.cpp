@@ -48,11 +48,17 @@ bool Recipe::usesPieces() const { return row["分类"] == 1 || row["特殊法宝
 
 std::vector<Material> Recipe::materials() const {
   constexpr const char* columns[] = {"合成材料1", "合成材料2", "合成材料3", "合成材料4", "合成材料5", "合成材料6"};
-  constexpr std::size_t most = 4;  // that count
   std::vector<Material> all;
   for (const char* column : columns)
-    if (Material material = readMaterial(row[column]); !material.kinds.empty() && all.size() < most) all.push_back(std::move(material));
+    if (Material material = readMaterial(row[column]); all.size() < mostMaterials && !material.kinds.empty())
+      all.push_back(std::move(material));
   return all;
+}
+
+bool Recipe::uses(int item) const {
+  return std::ranges::any_of(materials(), [item](const Material& material) {
+    return std::ranges::find(material.kinds, item) != material.kinds.end();
+  });
 }
 
 std::optional<Material> Recipe::extra() const {
@@ -82,13 +88,6 @@ bool Recipe::canBeMade() const {
   return timesLeft() != 0;
 }
 
-std::vector<Recipe> recipesOf(int category, int page, int group) {
-  static const TableIndex recipes(mydb_hecheng_tbl, {"分类", "页签", "3级页签"});
-  std::vector<Recipe> found;
-  for (const TableRow& row : recipes.all(category, page, group))
-    if (fitsHero(row)) found.emplace_back(row);
-  return found;
-}
 std::vector<Recipe> allRecipes() {
   std::vector<Recipe> found;
   for (const TableRow row : mydb_hecheng_tbl)
@@ -147,14 +146,17 @@ void composeItem(int fragmentId) {
       if (material.kinds[0] == fragmentId) return sendMsg_3_71({}, recipe.product());
 }
 
-Items g_getOrderCanComposeItemList(const Material& material) {
+Items g_getOrderCanComposeItemList(const Material& material, bool equipment) {
   Items found = PackageInfo.getBagList();
   std::erase_if(found, [&](const ItemRecord& item) {
     return item.onStall || item._Parm8 > 0 || std::ranges::find(material.kinds, item.dwBaseID) == material.kinds.end();
   });
-  std::ranges::stable_sort(found, {}, [job = PlayerPool.getHero()->job](const ItemRecord& item) {
-    const int worn = mydb_item_base_tbl[item.dwBaseID]["职业类型|dwOccupation"];
-    return std::tuple(worn != job && worn != everybody, CheckISGodWeapon(item), EquipInfo.getEquipAttack(item));
+  std::ranges::stable_sort(found, {}, [equipment, job = PlayerPool.getHero()->job](const ItemRecord& item) {
+    const TableRow row = mydb_item_base_tbl[item.dwBaseID];
+    const bool canBeSold = row["是否可摆摊"] == 1, isCard = row["是否装备合成卡"] == 1;
+    const bool ofOthers = !isCard && row["职业类型|dwOccupation"] != job;
+    if (!equipment || isCard) return std::tuple(canBeSold, !isCard, ofOthers, false, std::int64_t{item.dwBaseID});
+    return std::tuple(canBeSold, !isCard, ofOthers, CheckISGodWeapon(item), std::int64_t{EquipInfo.getEquipAttack(item)});
   });
   return found;
 }

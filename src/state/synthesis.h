@@ -18,12 +18,15 @@ struct Material {
   int held() const;
 };
 
+constexpr std::size_t mostMaterials = 4;
+
 struct Recipe {
   explicit Recipe(const TableRow& row) : row(row) {}
   int id() const { return row.key(); }
   int product() const;
   int productCount() const;
   std::vector<Material> materials() const;
+  bool uses(int item) const;  // as a material
   bool usesPieces() const;  // the player chooses which ones go into it
   std::optional<Material> extra() const;
   int timesLeft() const;  // -1: there is no limit
@@ -31,8 +34,7 @@ struct Recipe {
 
   TableRow row;
 };
-std::vector<Recipe> recipesOf(int category, int page, int group);  // for the hero's class
-std::vector<Recipe> allRecipes();
+std::vector<Recipe> allRecipes();  // for the hero's class
 
 // While his month card lasts, the player makes equipment of the hero's class by chains of recipes: what a step
 // makes goes into the next.
@@ -51,8 +53,9 @@ void send_msg_stItemSynthesiseQuery(int firstProduct);
 
 void composeItem(int fragmentId);  // the product of its first recipe
 
-// Which pieces the player could put in, those first that he misses least.
-Items g_getOrderCanComposeItemList(const Material&);
+// Which pieces the player could put in, those first that he misses least: what he can't sell, then cards that stand
+// for a piece, then what his class wears, the weakest first.
+Items g_getOrderCanComposeItemList(const Material&, bool equipment = true);
 
 struct ComposeCounts {
   std::map<int, int> data;  // by product

@@ -15,14 +15,6 @@ constexpr int pieces = 13187;
 // Treasures that differ in the last digit alone are the same treasure, which can't be worn twice.
 bool isSameTreasure(const ItemRecord& one, const ItemRecord& other) { return one.dwBaseID / 10 == other.dwBaseID / 10; }
 
-// Mounts and fight souls bear more as they grow.
-bool isBorne(const ItemRecord& item, LocationType by) {
-  const bool mount = by == LocationType::MOUNT;
-  if (!mount && by != LocationType::FIGHT_SOUL) return true;
-  const TableRow now = mount ? mounts.rules.row(0, mounts.level()) : fightSoul.rules.row(0, fightSoul.level());
-  return mydb_item_equip_tbl[item.dwBaseID]["阶数|nOrder"] <= now[mount ? "可穿戴坐骑装备阶数" : "可穿戴斗魂装备阶数"];
-}
-
 Items wearableAt(const WearPlace& place, int treasureCell) {
   constexpr LocationType strict[] = {LocationType::KINGCAST, LocationType::FOUR_EQUIP, LocationType::PEAKEQUIP};
   // Elsewhere he sees what he can't wear yet, too.
@@ -33,7 +25,7 @@ Items wearableAt(const WearPlace& place, int treasureCell) {
   const std::optional<ItemRecord> first = EquipInfo.getWearedEquipByPos(place.position);
   if (treasureCell && first) worn.push_back(*first);
   std::erase_if(found, [&](const ItemRecord& item) {
-    return item.onStall || wearPlaceOf(item.dwBaseID) != place || !isBorne(item, place.location) ||
+    return item.onStall || wearPlaceOf(item.dwBaseID) != place || !isBorne(item.dwBaseID) ||
            std::ranges::any_of(worn, [&](const ItemRecord& other) { return isSameTreasure(item, other); });
   });
   std::ranges::stable_sort(found, std::greater(), [](const ItemRecord& item) { return EquipInfo.getEquipAttack(item); });

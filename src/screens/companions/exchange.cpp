@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int closeButton = 1, header = 2, goodsList = 3, counterIcon = 10, counterText = 20, essences = 6;
+constexpr int essences = 6;
 
 struct Offer {
   int goods, item, price, priceType;
@@ -19,13 +19,13 @@ struct Offer {
 class OfferRow : public Row<Offer> {
  public:
   OfferRow() : Row("坐骑装备兑换1") {
-    onTap(4, [this] { buy(entry()); });
+    onTap("buy", [this] { buy(entry()); });
   }
   void draw(const Offer& offer) override {
     using namespace COLOR_RICH;
-    iconIn(widget(1), 0.9f).setItemData(offer.item);
-    write(2, markup(22, itemColour(offer.item), itemName(offer.item)));
-    write(3, markup(22, White, "消耗") + markup(22, Orange, std::to_string(offer.price)) +
+    iconIn(widget("icon"), 0.9f).setItemData(offer.item);
+    write("name", markup(22, itemColour(offer.item), itemName(offer.item)));
+    write("price", markup(22, White, "消耗") + markup(22, Orange, std::to_string(offer.price)) +
                  markup(22, White, "个" + itemName(moneyOf(offer.priceType))));
   }
 
@@ -39,7 +39,7 @@ class OfferRow : public Row<Offer> {
 class MountExchange : public Page {
  public:
   explicit MountExchange(int kind) : Page("坐骑装备兑换"), kind(kind) {
-    onTap(closeButton, Sound::close, [this] { close(); });
+    onTap("close", Sound::close, [this] { close(); });
     listen(itemsChanged, [this] { update(); });
     update();
   }
@@ -47,11 +47,11 @@ class MountExchange : public Page {
   void update() override {
     const bool ofMounts = kind == ITEM_TYPE_MOUNTEQUIP;
     if (!ofMounts && kind != ITEM_TYPE_FIGHTSOUL) return;
-    write(header, ofMounts ? "分解1阶至8阶的坐骑装备可获得精魄" : "分解1阶至8阶的斗魂装备可获得精魄");
+    write("about", ofMounts ? "分解1阶至8阶的坐骑装备可获得精魄" : "分解1阶至8阶的斗魂装备可获得精魄");
     const int first = ofMounts ? priceInMountEssence : priceInSoulEssence;
     for (int i = 0; i < essences; ++i) {
-      iconIn(widget(counterIcon + i), 0.8f).setItemData(moneyOf(first + i));
-      write(counterText + i, std::to_string(heldMoney(first + i)));
+      iconIn(widget(nth("essence icon", i)), 0.8f).setItemData(moneyOf(first + i));
+      write(nth("essence", i), std::to_string(heldMoney(first + i)));
     }
 
     constexpr int anyJob = 3;
@@ -62,7 +62,7 @@ class MountExchange : public Page {
         offers.push_back({row.key(), row["物品ID|nItemID"], row["商品现价|nCurrCost"], type});
     }
     std::ranges::sort(offers, {}, [](const Offer& offer) { return std::pair(offer.price, offer.goods); });
-    list(goodsList).renew<OfferRow>(std::move(offers), {.gap = 8});
+    list("goods").renew<OfferRow>(std::move(offers), {.gap = 8});
   }
 
  private:

@@ -14,7 +14,6 @@
 
 namespace {
 
-constexpr int art = 1, closeButton = 20, column = 21, name = 3, stars = 4, attempts = 5, midnight = 6, trialHint = 7;
 constexpr int tierStars = 10, trial = 1;
 
 PerLogin<bool> neverAsk;
@@ -31,14 +30,14 @@ class FashionMain : public AttemptPage {
  public:
   FashionMain()
       : AttemptPage(fashion,
-                    {"时装", closeButton, 2, art, column,
+                    {"时装", "close", "growth", "art", "features",
                      {.act = "时装进阶", .full = "时装已达最高阶", .hint = "祝福值越高，升星成功率越高"}},
-                    {.bar = 10, .progress = 11, .automatic = 12, .caption = 13, .start = "自动进阶", .stop = "取消自动"},
-                    [] { fashion.level() == trial ? activate() : send_msg_20_130(); }) {
-    onTap(closeButton, Sound::close, [this] { leave(); });
+                    {.bar = "blessing fill", .progress = "progress", .automatic = "automatic", .caption = "automatic text", .start = "自动进阶", .stop = "取消自动"},
+                    [] { fashion.level() <= trial ? activate() : send_msg_20_130(); }) {
+    onTap("close", Sound::close, [this] { leave(); });
     using namespace COLOR_RICH;
-    write(midnight, markup(20, Orange, "本阶升星祝福值每天") + markup(20, Red, "24点") + markup(20, Orange, "清空"));
-    write(trialHint, markup(20, White, "使用") + markup(20, Green, "Tarnholm召唤符") +
+    write("midnight", markup(20, Orange, "本阶升星祝福值每天") + markup(20, Red, "24点") + markup(20, Orange, "清空"));
+    write("trial hint", markup(20, White, "使用") + markup(20, Green, "Tarnholm召唤符") +
                          markup(20, White, "可解锁其他高级外观以及进阶获得超额属性"));
     update();
   }
@@ -68,18 +67,19 @@ class FashionMain : public AttemptPage {
   void drawArt() override {
     AttemptPage::drawArt();
     const int level = feature.level();
-    writeDrawn(*this, name, nameOf(level),
+    writeDrawn(*this, "name", nameOf(level),
                {"shizhuang/" + row()["名称ID"], "zuoqi/" + std::to_string((level + 8) / tierStars) + "jie"});
-    show({stars, attempts}, level > trial);
-    showIf(level == trial, trialHint);
-    showIf(level > trial && clearsAtMidnight(), midnight);
-    if (level > trial) showBeadRow(widget(stars), tierStars, starOf(level));
+    showIf(level > trial, "stars");
+    showIf(level > trial && !feature.full() && !feature.breaksThrough(), "attempts");
+    showIf(level <= trial, "trial hint");
+    showIf(clearsAtMidnight(), "midnight");
+    if (level > trial) showBeadRow(widget("stars"), tierStars, starOf(level));
 
     const RoleRef<HeroRecord> hero = PlayerPool.getHero();
     const std::string look = row()[hero->sex == 0 ? "面板展示资源女" : "面板展示资源男"];
     if (look == std::exchange(shownLook, look)) return;
     const std::string path = "res/UIEditor/Ostrel/shizhuang/" + look + ".png";
-    const NodeRef stand = widget(art);
+    const NodeRef stand = widget("art");
     if (!findPicture(path)) return standUp(*hero, EquipInfo.getWearedEquipNoTreasure(), stand);
     stand->removeChildren();
     Image& image = stand->addNew<Image>();
@@ -93,10 +93,12 @@ class FashionMain : public AttemptPage {
     GrowthStep step = AttemptPage::step();
     const int level = feature.level();
     step.now = nameOf(level);
-    step.next = nameOf(level + 1);
-    if (level == trial) {
+    step.next = level == 0 ? "1阶1星" : nameOf(level + 1);
+    if (level <= trial) {
       step.costs.clear();
+      step.gain = 0;
       step.act = "激活";
+      step.hint = " ";
     } else if (feature.breaksThrough()) {
       step.act = "突破";
       step.hint = markup(20, COLOR_RICH::Green, "</S突破消耗:时装-如何获得-NoS/>");
@@ -104,9 +106,14 @@ class FashionMain : public AttemptPage {
     return step;
   }
 
-  void risen() override { floatGain(); }
+  // A breakthrough brings no blessing.
+  void risen() override {
+    const int now = feature.level(brokenThrough);
+    if (std::exchange(broken, now) == now) floatGain();
+  }
 
   std::string shownLook;
+  int broken = feature.level(brokenThrough);
 };
 
 Slot<FashionMain> page;

@@ -11,15 +11,13 @@
 
 namespace {
 
-constexpr int sky = 11, stageStars = 10;
+constexpr int stageStars = 10;
 
 class FightSoul : public GearedPage {
  public:
   FightSoul()
       : GearedPage(fightSoul,
                    {.layout = "斗魂",
-                    .close = 20,
-                    .column = 21,
                     .gear = LocationType::FIGHT_SOUL,
                     .suit = "斗魂套装",
                     .pill = "斗魂资质丹",
@@ -42,7 +40,7 @@ class FightSoul : public GearedPage {
   void drawArt() override {
     GearedPage::drawArt();
     const int level = feature.level();
-    if (!level) write(8, markup(20, COLOR_RICH::Green, "请提升斗魂阶数后使用"));
+    if (!level) write("pills", markup(20, COLOR_RICH::Green, "请提升斗魂阶数后使用"));
     // A full constellation shines for a moment before the next one rises.
     const bool complete = level % stageStars == 0 && !feature.full();
     if (complete && shownLevel && level != *shownLevel) {
@@ -57,10 +55,10 @@ class FightSoul : public GearedPage {
   void drawSky(int level, int lit) {
     const TableRow row = feature.rules.row(0, level);
     if (const std::string model = row["BOSS模型"]; model != std::exchange(shownModel, model))
-      showModel(*widget(art), "Role_Action/" + model + "/stand/A4", "",
+      showModel(*widget("art"), "Role_Action/" + model + "/stand/A4", "",
                 0.8f * (1 + static_cast<float>(row["BOSS模型放大"]) / 10'000));
 
-    const NodeRef above = widget(sky);
+    const NodeRef above = widget("sky");
     above->removeChildren();
     std::vector<Vec2> points;
     for (const Cell point : Split(row["斗魂点坐标"], "|"))

@@ -11,36 +11,29 @@
 
 namespace {
 
-// Of the page.
-constexpr int growth = 2, slotPlace = 3, suitPlace = 4, toggle = 5, wornCount = 6, exchange = 7, pillLine = 8, pillTip = 9,
-              name = 10;
-// Of its parts: a slot for each position from the first tag on.
-constexpr int gearSlot = 10, wear = 20;
-constexpr int suitTitle = 1, suitText = 2, piece = 10, pieceName = 20;
-
 constexpr float slideTime = 0.5f;
 constexpr int sliding = 1;
 
 }  // namespace
 
 GearedPage::GearedPage(const Growing& feature, const Form& form, std::function<void()> raise)
-    : GrowthPage(feature, {form.layout, form.close, growth, art, form.column, form.words}, std::move(raise)),
+    : GrowthPage(feature, {form.layout, "close", "growth", "art", "features", form.words}, std::move(raise)),
       gear(form.gear),
       suitName(form.suit),
       pillName(form.pill) {
-  addPart(widget(slotPlace), slots);
-  addPart(widget(suitPlace), suit);
+  addPart(widget("gear"), slots);
+  addPart(widget("suit"), suit);
   for (int position = 0; position < gearPositions; ++position)
-    slots.onTap(gearSlot + position, [this, position] { wearOrSeek(position); });
-  onTap(toggle, [this] { slideSuit(!suitShown); });
-  onTap(exchange, [this] {
+    slots.onTap(nth("slot", position), [this, position] { wearOrSeek(position); });
+  onTap("toggle", [this] { slideSuit(!suitShown); });
+  onTap("exchange", [this] {
     PushUI(UI_MountExchange(gear == LocationType::MOUNT ? ITEM_TYPE_MOUNTEQUIP : ITEM_TYPE_FIGHTSOUL));
   });
 }
 
 void GearedPage::drawArt() {
-  writeName(name);
-  tellPills(pillLine, pillTip, pillName);
+  writeName("name");
+  tellPills("pills", "pills tip", pillName);
   drawSlots();
   drawSuit();
 }
@@ -48,15 +41,21 @@ void GearedPage::drawArt() {
 void GearedPage::drawSlots() {
   for (int position = 0; position < gearPositions; ++position) {
     const std::optional<ItemRecord> worn = EquipInfo.getWearedEquipByPos(position, gear);
-    CItemIcon& icon = iconIn(slots.widget(gearSlot + position));
+    CItemIcon& icon = iconIn(slots.widget(nth("slot", position)));
     icon.setVisible(worn.has_value());
     if (worn) icon.setItemDataByCItem(*worn);
-    slots.showIf(!worn && EquipInfo.hasEquipByPos(position, gear), wear + position);
+    slots.showIf(!worn && !wearable(position).empty(), nth("wear", position));
   }
 }
 
+Items GearedPage::wearable(int position) const {
+  Items items = EquipInfo.getCouldWearEquip(position, gear);
+  std::erase_if(items, [](const ItemRecord& item) { return !isBorne(item.dwBaseID); });
+  return items;
+}
+
 void GearedPage::wearOrSeek(int position) {
-  if (const auto best = EquipInfo.chooseBestEquip(EquipInfo.getCouldWearEquip(position, gear)))
+  if (const auto best = EquipInfo.chooseBestEquip(wearable(position)))
     SendMsg_3_6(best->i64ItemID, gear);
   else if (const int plain = equipLowQuality(gear, position))
     PushUI(UI_BagItem_GainAll(plain));
@@ -65,37 +64,37 @@ void GearedPage::wearOrSeek(int position) {
 void GearedPage::drawSuit() {
   using namespace COLOR_RICH;
   const GearSuit best = getCurBestSuitList(gear);
-  showIf(!best.pieces.empty(), toggle);
+  showIf(!best.pieces.empty(), "toggle");
   if (best.pieces.empty()) {
     if (suitShown) slideSuit(false);
     return;
   }
   const std::string count = std::to_string(best.worn) + "/" + std::to_string(best.pieces.size());
-  write(wornCount, std::to_string(best.worn));
-  suit.write(suitTitle, markup(26, BOrange, std::to_string(best.order) + "阶") + markup(26, White, suitName) +
+  write("worn", std::to_string(best.worn));
+  suit.write("title", markup(26, BOrange, std::to_string(best.order) + "阶") + markup(26, White, suitName) +
                             markup(26, Green, " (" + count + ")"));
   const Cell text = mydb_item_base_tbl[best.pieces[0]]["物品下方显示文字|Textbelowtheitem"];
-  if (text && text != "nil") suit.write(suitText, text);
+  if (text && text != "nil") suit.write("about", text);
   for (const int item : best.pieces) {
     const int position = placeOf(item)->position;
     const std::optional<ItemRecord> worn = EquipInfo.getWearedEquipByPos(position, gear);
     const bool has = worn && worn->dwBaseID == item;
-    CItemIcon& icon = iconIn(suit.widget(piece + position));
+    CItemIcon& icon = iconIn(suit.widget(nth("piece", position)));
     if (has) icon.setItemDataByCItem(*worn);
     else icon.setItemData(item);
     icon.setNumber();
     if (has) FUN_Shader_Close(icon);
     else FUN_Shader_HD(icon);
-    suit.write(pieceName + position, markup(20, has ? itemColour(item) : Gray, g_LimitStrLength(itemName(item), 5)));
+    suit.write(nth("piece name", position), markup(20, has ? itemColour(item) : Gray, g_LimitStrLength(itemName(item), 5)));
   }
 }
 
 // Both panels move on from where they stand.
 void GearedPage::slideSuit(bool in) {
   suitShown = in;
-  picture(toggle, in ? "res/UIEditor/Ostrel/property/shuxing.png" : "res/UIEditor/Ostrel/property/taozhaung.png");
-  showIf(!in, wornCount);
-  const NodeRef attributes = widget(growth), pieces = widget(suitPlace);
+  picture("toggle", in ? "res/UIEditor/Ostrel/property/shuxing.png" : "res/UIEditor/Ostrel/property/taozhaung.png");
+  showIf(!in, "worn dot");
+  const NodeRef attributes = widget("growth"), pieces = widget("suit");
   const float width = attributes->size().width;
   for (const NodeRef& panel : {attributes, pieces}) {
     panel->stopAction(sliding);

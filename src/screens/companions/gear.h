@@ -10,14 +10,12 @@ class GearedPage : public GrowthPage {
  protected:
   struct Form {
     const char* layout;
-    int close, column;
     LocationType gear;
     std::string_view suit, pill;  // what they are called
     GrowthPanel::Words words;
   };
   GearedPage(const Growing&, const Form&, std::function<void()> raise);
 
-  static constexpr int art = 1;
   void drawArt() override;
   GrowthStep step() const override;
   virtual std::string nameOf(int level) const = 0;  // its stage and star too
@@ -27,6 +25,7 @@ class GearedPage : public GrowthPage {
   void drawSlots();
   void drawSuit();
   void slideSuit(bool in);
+  Items wearable(int position) const;  // what the bag holds for it
   void wearOrSeek(int position);
 
   const LocationType gear;

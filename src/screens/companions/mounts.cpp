@@ -12,7 +12,6 @@
 
 namespace {
 
-constexpr int stars = 11, fragments = 12, train = 13, trainingLevel = 14, trainDot = 15, fragmentIcon = 16;
 constexpr int tierStars = 10, bloodFragment = 809806;
 constexpr int goldShort = 320001, pillsShort = 320003;
 
@@ -24,18 +23,16 @@ class Mounts : public GearedPage {
   Mounts()
       : GearedPage(mounts,
                    {.layout = "坐骑",
-                    .close = 20,
-                    .column = 21,
                     .gear = LocationType::MOUNT,
                     .suit = "坐骑套装",
                     .pill = "坐骑资质丹",
                     .words = {.act = "坐骑进阶",
                               .full = "没有更高等级的坐骑了",
                               .hint = "主界面上下滑动屏幕可快速上下坐骑",
-                              .lacks = [](int item) { return item == GRT_GOLD ? goldShort : pillsShort; }}},
+                              .lacks = [](int item) { return item == GRT_GOLD ? goldShort : mounts.breaksThrough() ? 0 : pillsShort; }}},
                    g_sendMsgUpdateMounts) {
-    onTap(train, [] { PushUI(UI_AttrTrain(ofMount)); });
-    onTap(fragmentIcon, [] { PushUI(UI_BagItem_GainAll(bloodFragment)); });
+    onTap("train", [] { PushUI(UI_AttrTrain(ofMount)); });
+    onTap("fragment icon", [] { PushUI(UI_BagItem_GainAll(bloodFragment)); });
     listen(hasGrown, [this](int function, int) {
       if (function == training.rules.function) update();
     });
@@ -59,16 +56,16 @@ class Mounts : public GearedPage {
   void drawArt() override {
     GearedPage::drawArt();
     const int grade = feature.level();
-    showBeadRow(widget(stars), tierStars, starOf(grade));
+    showBeadRow(widget("stars"), tierStars, starOf(grade));
     const TableRow row = feature.rules.row(0, grade);
     if (const std::string model = row["面板展示资源ID"]; model != std::exchange(shownModel, model)) {
       const bool still = row["面板是否显示原画"] != 0;
-      showModel(*widget(art), "Role_Action/" + model + "/stand/A0",
+      showModel(*widget("art"), "Role_Action/" + model + "/stand/A0",
                 still ? "res/UIEditor/Ostrel/zuoqi/" + model + ".png" : "", 0.8f);
     }
-    write(fragments, std::to_string(heldOf(bloodFragment)));
-    write(trainingLevel, markup(20, COLOR_RICH::Yellow, "Lv" + std::to_string(training.level(ofMount))));
-    showIf(training.canGrow(ofMount), trainDot);
+    write("fragments", std::to_string(heldOf(bloodFragment)));
+    write("training level", markup(20, COLOR_RICH::Yellow, "Lv" + std::to_string(training.level(ofMount))));
+    showIf(training.canGrow(ofMount), "train dot");
   }
 
   GrowthStep step() const override {

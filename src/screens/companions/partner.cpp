@@ -13,7 +13,6 @@
 
 namespace {
 
-constexpr int art = 1, closeButton = 20, name = 3, stars = 4, pillLine = 8, pillTip = 9, rules = 14, preview = 15, skills = 16;
 constexpr int stageStars = 10;
 
 PerLogin<bool> neverAsk;
@@ -33,32 +32,32 @@ bool hasSkillDot(int slot) {
 class SkillSlot : public Row<int> {
  public:
   SkillSlot() : Row("伙伴3") {
-    onTap(1, [this] { PushUI(UI_Partner_Skill(entry())); });
+    onTap("slot", [this] { PushUI(UI_Partner_Skill(entry())); });
   }
   void draw(const int& slot) override {
     const bool open = slot < openPartnerSlots();
     const PartnerSkill skill = partnerSkillIn(slot);
-    enable({1}, open);
-    showIf(open, 2);
-    showIf(!open, 4);
+    enable({"slot"}, open);
+    showIf(open, "picture");
+    showIf(!open, "lock");
     const TableRow row = huobanskill_tbl_index(skill.skillid, 1);
-    picture(2, row ? "res/UIEditor/Ostrel/huoban/" + row["技能icon"] + ".png" : "res/UIEditor/Ostrel/huoban/dianjilingwu.png");
-    if (row) FUN_Shader_Close(widget(2));
-    else FUN_Shader_Shine(widget(2));
-    showIf(hasSkillDot(slot), 3);
+    picture("picture", row ? "res/UIEditor/Ostrel/huoban/" + row["技能icon"] + ".png" : "res/UIEditor/Ostrel/huoban/dianjilingwu.png");
+    if (row) FUN_Shader_Close(widget("picture"));
+    else FUN_Shader_Shine(widget("picture"));
+    showIf(hasSkillDot(slot), "dot");
   }
 };
 
 class Partner_Main : public AttemptPage {
  public:
   Partner_Main()
-      : AttemptPage(partner, {"伙伴", closeButton, 2, art, 0, {.act = "培 养", .full = "伙伴已满阶"}},
-                    {.bar = 10, .progress = 11, .automatic = 12, .caption = 13, .start = "自动培养", .stop = "取消培养"},
+      : AttemptPage(partner, {"伙伴", "close", "growth", "art", 0, {.act = "培 养", .full = "伙伴已满阶"}},
+                    {.bar = "blessing fill", .progress = "progress", .automatic = "automatic", .caption = "automatic text", .start = "自动培养", .stop = "取消培养"},
                     send_msg_3_101) {
     hideHud();
-    onTap(closeButton, Sound::close, [this] { leave(); });
-    onTap(preview, [] { PushUI(UI_Partner_SkillPreview()); });
-    onTap(rules, [] {
+    onTap("close", Sound::close, [this] { leave(); });
+    onTap("preview", [] { PushUI(UI_Partner_SkillPreview()); });
+    onTap("rules", [] {
       static const Table mydb_shuoming_tbl{"shuoming"};
       const TableRow row = mydb_shuoming_tbl[3];
       PushUI(UI_ActivityPumpkin_Explain(row["文本内容"], "res/UIEditor/Ostrel/title/" + row["图片标题"]));
@@ -88,15 +87,16 @@ class Partner_Main : public AttemptPage {
   void drawArt() override {
     AttemptPage::drawArt();
     const TableRow now = row();
-    writeDrawn(*this, name, now["伙伴名称"] + stageOf(feature.level()), {"huoban/" + now["名称ID"]});
-    showBeadRow(widget(stars), stageStars, now["前端阶数"]);
-    tellPills(pillLine, pillTip, "伙伴资质丹");
-    if (mustBreakThrough()) hide({12});
+    writeDrawn(*this, "name", now["伙伴名称"] + stageOf(feature.level()), {"huoban/" + now["名称ID"]});
+    showBeadRow(widget("stars"), stageStars, now["前端阶数"]);
+    tellPills("pills", "pills tip", "伙伴资质丹");
+    showIf(!feature.full(), "blessing");
+    if (mustBreakThrough()) hide({"automatic"});
     if (const std::string model = now["面板模型"]; model != std::exchange(shownModel, model))
-      showModel(*widget(art), "Role_Action/" + model + "/stand/A0", "", 0.8f * static_cast<float>(now["面板缩放"]) / 10'000);
+      showModel(*widget("art"), "Role_Action/" + model + "/stand/A0", "", 0.8f * static_cast<float>(now["面板缩放"]) / 10'000);
     std::vector<int> slots(partnerSkillSlots);
     std::ranges::generate(slots, [slot = 0]() mutable { return slot++; });
-    list(skills).renew<SkillSlot>(std::move(slots), {.gap = 3, .perLine = partnerSkillSlots});
+    list("skills").renew<SkillSlot>(std::move(slots), {.gap = 3, .perLine = partnerSkillSlots});
   }
 
   bool mustBreakThrough() const { return bool(feature.next()["突破消耗"]); }

@@ -10,23 +10,30 @@
 
 namespace {
 
-using namespace skillBook;
+// What can be done with a skill: its button, in a part of its own below what it costs.
+struct Action {
+  Tag button, part, price;
+  const char* column;
+  int ahead;  // the level whose price it has, counted from the skill's own
+};
+constexpr Action learn{"learn", "learn part", "learn cost", "升级消耗", 1}, raise{"raise", "raise part", "raise cost", "升级消耗", 1},
+    forget{"forget", "forget part", "forget cost", "遗忘消耗", 0};
 
 class Partner_Skill : public SkillBook {
  public:
   explicit Partner_Skill(int slot) : slot(slot) {
-    hide({tiers});
-    onTap(learn, [this] {
-      if (!openGainOfShort(costs(learnCost))) send_msg_3_103(EOT_UPGRADE, this->slot, chosen);
+    hide({"tiers"});
+    onTap("learn", [this] {
+      if (!openGainOfShort(costs(learn))) send_msg_3_103(EOT_UPGRADE, this->slot, chosen);
     });
-    onTap(raise, [this] {
-      if (!openGainOfShort(costs(raiseCost))) send_msg_3_103(EOT_UPGRADE, this->slot);
+    onTap("raise", [this] {
+      if (!openGainOfShort(costs(raise))) send_msg_3_103(EOT_UPGRADE, this->slot);
     });
-    onTap(forget, [this] {
-      if (!openGainOfShort(costs(forgetCost))) askToForget();
+    onTap("forget", [this] {
+      if (!openGainOfShort(costs(forget))) askToForget();
     });
-    for (const int cost : {learnCost, raiseCost, forgetCost})
-      onTap(cost, [this, cost] { openGainOf(costs(cost)[0].item); });
+    for (const Action* action : {&learn, &raise, &forget})
+      onTap(action->part, [this, action] { openGainOf(costs(*action)[0].item); });
     listen(hasGrown, [this](int function, int refusal) {
       if (function != partner.rules.function) return;
       if (refusal) return PushMsg(refusal);
@@ -51,40 +58,36 @@ class Partner_Skill : public SkillBook {
 
  private:
   void redraw() {
-    if (held.skillid >= 0) tellHeld();
-    else if (picked) tell(*picked, std::max(partnerSkillLevel(chosen), 1));
+    if (picked) tell(*picked, std::max(partnerSkillLevel(chosen), 1));
+    else if (held.skillid >= 0) tellHeld();
   }
 
   // What an action on the shown skill costs.
-  std::vector<Cost> costs(int of) const {
-    const int level = partnerSkillLevel(chosen);
-    const TableRow row = huobanskill_tbl_index(chosen, of == forgetCost ? level : level + 1);
-    return {costOf(row[of == forgetCost ? "遗忘消耗" : "升级消耗"])};
+  std::vector<Cost> costs(const Action& action) const {
+    return {costOf(huobanskill_tbl_index(chosen, partnerSkillLevel(chosen) + action.ahead)[action.column])};
   }
 
-  // Each action stands below what it costs.
-  void offer(std::initializer_list<int> actions, bool atTheTop) {
-    constexpr int icons = 17;  // behind the costs
-    for (const auto& [action, cost] : {std::pair(learn, learnCost), {raise, raiseCost}, {forget, forgetCost}}) {
+  void offer(std::initializer_list<const Action*> actions, bool atTheTop) {
+    for (const Action* action : {&learn, &raise, &forget}) {
       const bool offered = std::ranges::count(actions, action) > 0;
-      showIf(offered, cost);
+      showIf(offered, action->part);
       if (!offered) continue;
-      const Cost price = costs(cost)[0];
-      CItemIcon& icon = iconIn(widget(cost + icons), 0.9f);
+      const Cost price = costs(*action)[0];
+      CItemIcon& icon = iconIn(widget(action->price), 0.9f);
       icon.setTouchable(false);
       icon.setItemData(price.item);
       icon.setNumber(markup(20, covered(price) ? COLOR_RICH::White : COLOR_RICH::Red, std::to_string(price.needed)));
     }
-    showIf(atTheTop, full);
+    showIf(atTheTop, "full");
   }
 
   void writeLevel(std::string_view colour, std::string_view level) {
-    write(levelLine, markup(20, COLOR_RICH::White, "等级：") + markup(20, colour, level));
+    write("level", markup(20, COLOR_RICH::White, "等级：") + markup(20, colour, level));
   }
   void writeNext(int skill, int level) {
     const TableRow next = huobanskill_tbl_index(skill, level + 1);
-    write(nextTitle, next ? markup(20, COLOR_RICH::Green, "下一级效果：") : "");
-    write(nextText, next["技能描述"]);
+    write("next title", next ? markup(20, COLOR_RICH::Green, "下一级效果：") : "");
+    write("next", next["技能描述"]);
   }
 
   void tell(const KnownSkill& skill, int level) override {
@@ -93,10 +96,11 @@ class Partner_Skill : public SkillBook {
     describe(skill.skillid, level);
     const bool known = partnerSkillLevel(skill.skillid) > 0;
     if (known) offer({}, skill.state == highest);
-    else offer({learn}, false);
+    else if (held.skillid < 0) offer({&learn}, false);
+    else offer({}, false);  // the slot is taken
     if (known) writeLevel(COLOR_RICH::Green, std::to_string(level));
     else writeLevel(COLOR_RICH::Red, "未领悟");
-    write(requirement, "");
+    write("requirement", "");
     writeNext(skill.skillid, known ? level : highest);
   }
 
@@ -104,11 +108,11 @@ class Partner_Skill : public SkillBook {
     chosen = held.skillid;
     describe(held.skillid, held.skilllv);
     const TableRow next = huobanskill_tbl_index(held.skillid, held.skilllv + 1);
-    if (next) offer({raise, forget}, false);
-    else offer({forget}, true);
+    if (next) offer({&raise, &forget}, false);
+    else offer({&forget}, true);
     writeLevel(COLOR_RICH::Green, std::to_string(held.skilllv));
     const bool tooYoung = next && partner.level() < next["需要伙伴等级"];
-    write(requirement, tooYoung ? markup(20, COLOR_RICH::White, "需求伙伴阶数：") + markup(20, COLOR_RICH::Red, next["需要伙伴等级"])
+    write("requirement", tooYoung ? markup(20, COLOR_RICH::White, "需求伙伴阶数：") + markup(20, COLOR_RICH::Red, next["需要伙伴等级"])
                                 : "");
     writeNext(held.skillid, held.skilllv);
   }

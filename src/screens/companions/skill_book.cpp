@@ -4,23 +4,20 @@
 
 namespace {
 
-constexpr int closeButton = 1, backButton = 2, listPanel = 3, skills = 4, infoPanel = 5, icon = 6, name = 7, effectTitle = 8,
-              effect = 9;
-
 std::string pictureOf(const TableRow& skill) { return "res/UIEditor/Ostrel/huoban/" + skill["技能icon"] + ".png"; }
 
 class SkillCell : public Row<KnownSkill> {
  public:
   SkillCell(bool badges, const std::function<void(const KnownSkill&)>& pick) : Row("伙伴2"), badges(badges) {
-    onTap(1, [this, pick] { pick(entry()); });
+    onTap("skill", [this, pick] { pick(entry()); });
   }
   void draw(const KnownSkill& skill) override {
     const TableRow row = huobanskill_tbl_index(skill.skillid, 1);
-    picture(2, pictureOf(row));
-    write(3, row["技能名称"]);
+    picture("picture", pictureOf(row));
+    write("name", row["技能名称"]);
     const bool badge = badges && skill.state < notYet;
-    showIf(badge, 4);
-    if (badge) picture(4, "res/UIEditor/Ostrel/huoban/lingwu" + std::to_string(skill.state) + ".png");
+    showIf(badge, "badge");
+    if (badge) picture("badge", "res/UIEditor/Ostrel/huoban/lingwu" + std::to_string(skill.state) + ".png");
   }
 
  private:
@@ -30,35 +27,35 @@ class SkillCell : public Row<KnownSkill> {
 }  // namespace
 
 SkillBook::SkillBook(float right) : Page("伙伴1") {
-  onTap(closeButton, Sound::close, [this] { close(); });
-  onTap(backButton, [this] { back(); });
-  for (const int panel : {listPanel, infoPanel}) widget(panel)->moveBy(right, 0);
-  way = widget(infoPanel)->size().width / 2;
-  home = widget(listPanel)->position().x + way;
-  hide({infoPanel});
-  widget(listPanel)->moveBy(way, 0);
+  onTap("close", Sound::close, [this] { close(); });
+  onTap("back", [this] { back(); });
+  for (const Tag panel : {Tag("list"), Tag("info")}) widget(panel)->moveBy(right, 0);
+  way = widget("info")->size().width / 2;
+  home = widget("list")->position().x + way;
+  hide({"info"});
+  widget("list")->moveBy(way, 0);
 }
 
 void SkillBook::list(const std::vector<KnownSkill>& known, bool badges) {
-  Page::list(skills).show<SkillCell>(known, {.gap = 8, .perLine = 4}, badges,
+  Page::list("skills").show<SkillCell>(known, {.gap = 8, .perLine = 4}, badges,
                                      std::function([this](const KnownSkill& skill) { pick(skill); }));
 }
 
 void SkillBook::showAlone() {
   alone = true;
-  hide({listPanel});
-  show({infoPanel});
-  widget(infoPanel)->moveBy(-widget(listPanel)->size().width / 2, 0);
+  hide({"list"});
+  show({"info"});
+  widget("info")->moveBy(-widget("list")->size().width / 2, 0);
 }
 
 void SkillBook::pick(const KnownSkill& skill) {
   chosen = skill.skillid;
-  if (!widget(infoPanel)->visible() && !sliding) {
+  if (!widget("info")->visible() && !sliding) {
     sliding = true;
     slide(home - way);
     after(0.3, [this] {
       sliding = false;
-      show({infoPanel});
+      show({"info"});
     });
   }
   tell(skill, std::max(partnerSkillLevel(skill.skillid), 1));
@@ -66,21 +63,21 @@ void SkillBook::pick(const KnownSkill& skill) {
 
 void SkillBook::back() {
   if (alone) return close();
-  if (!widget(infoPanel)->visible()) return;
-  hide({infoPanel});
+  if (!widget("info")->visible()) return;
+  hide({"info"});
   slide(home);
 }
 
 void SkillBook::slide(float x) {
-  const NodeRef panel = widget(listPanel);
+  const NodeRef panel = widget("list");
   panel->stopAction(1);
   panel->run(moveTo(0.3f, {x, panel->position().y}).tagged(1));
 }
 
 void SkillBook::describe(int skillId, int level) {
   const TableRow row = huobanskill_tbl_index(skillId, level);
-  picture(icon, pictureOf(row));
-  write(name, row["技能名称"]);
-  write(effectTitle, markup(20, COLOR_RICH::Green, "技能效果："));
-  write(effect, row["技能描述"]);
+  picture("icon", pictureOf(row));
+  write("name", row["技能名称"]);
+  write("effect title", markup(20, COLOR_RICH::Green, "技能效果："));
+  write("effect", row["技能描述"]);
 }

@@ -21,9 +21,3 @@ class SkillBook : public Page {
   float home = 0, way = 0;  // where the list stands alone, and how far it makes room
   bool alone = false, sliding = false;
 };
-
-// Widgets of both pop-ups.
-namespace skillBook {
-constexpr int learn = 10, raise = 11, forget = 12, learnCost = 13, raiseCost = 14, forgetCost = 15, full = 16, levelLine = 17,
-              requirement = 18, nextTitle = 19, nextText = 20, tiers = 21;
-}

@@ -6,12 +6,10 @@
 
 namespace {
 
-using namespace skillBook;
-
 class Partner_SkillPreview : public SkillBook {
  public:
   Partner_SkillPreview() : SkillBook(60) {
-    hide({learnCost, raiseCost, forgetCost, full, levelLine, requirement});
+    hide({"learn part", "raise part", "forget part", "full", "level", "requirement"});
     showTier(0);
   }
 
@@ -27,11 +25,11 @@ class Partner_SkillPreview : public SkillBook {
     describe(skill.skillid, level);
     int top = level;
     while (huobanskill_tbl_index(skill.skillid, top + 1)) ++top;
-    write(nextTitle, markup(20, COLOR_RICH::Green, "满级效果："));
-    write(nextText, huobanskill_tbl_index(skill.skillid, top)["技能描述"]);
+    write("next title", markup(20, COLOR_RICH::Green, "满级效果："));
+    write("next", huobanskill_tbl_index(skill.skillid, top)["技能描述"]);
   }
 
-  Tabs tabs{*this, tiers, {"初级技能", "中级技能", "高级技能"}, [this](int tier) { showTier(tier); }};
+  Tabs tabs{*this, Tag("tiers"), {"初级技能", "中级技能", "高级技能"}, [this](int tier) { showTier(tier); }};
 };
 
 Slot<Partner_SkillPreview> popUp;

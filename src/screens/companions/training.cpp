@@ -6,20 +6,18 @@
 
 namespace {
 
-constexpr int closeButton = 1, title = 2, attributes = 3, costText = 4, raise = 5, effect = 6;
-
 class AttrTrain : public Page {
  public:
   explicit AttrTrain(int type) : Page("光翼坐骑培养"), type(type) {
-    onTap(closeButton, Sound::close, [this] { close(); });
-    onTap(raise, [this] { send_msg_2_153(this->type); });
+    onTap("close", Sound::close, [this] { close(); });
+    onTap("raise", [this] { send_msg_2_153(this->type); });
     listen(itemsChanged, [this] { update(); });
     listen(hasGrown, [this](int function, int refusal) {
       if (function != training.rules.function) return;
       const bool risen = std::exchange(level, training.level(this->type)) != level;
       update();
       if (refusal) PushMsg(refusal);
-      else if (risen) celebrateGrowth(widget(effect));
+      else if (risen) celebrateGrowth(widget("risen"));
     });
     update();
   }
@@ -27,13 +25,13 @@ class AttrTrain : public Page {
   void update() override {
     using namespace COLOR_RICH;
     const bool wings = type == ofWings, full = training.full(type);
-    write(title, markup(24, White, (wings ? "光翼培养Lv" : "坐骑培养Lv") + std::to_string(level)));
-    showGrowth(list(attributes), training.gives(type, level),
+    write("title", markup(24, White, (wings ? "光翼培养Lv" : "坐骑培养Lv") + std::to_string(level)));
+    showGrowth(list("attributes"), training.gives(type, level),
                full ? std::nullopt : std::optional(training.gives(type, level + 1)));
-    showIf(!full, raise);
-    if (full) return write(costText, markup(22, Yellow, "当前已满级，敬请期待后续"));
+    showIf(!full, "raise");
+    if (full) return write("cost", markup(22, Yellow, "当前已满级，敬请期待后续"));
     const Cost cost = training.costs(type)[0];
-    write(costText, markup(22, White, wings ? "消耗护盾碎片:" : "消耗血符碎片:") +
+    write("cost", markup(22, White, wings ? "消耗护盾碎片:" : "消耗血符碎片:") +
                         markup(22, covered(cost) ? Green : Red, std::to_string(cost.needed)));
   }
 

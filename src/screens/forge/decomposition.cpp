@@ -17,19 +17,18 @@ namespace {
 
 const Table mydb_shuoming_tbl{"shuoming"};
 constexpr std::size_t slotsInAll = 16;
-constexpr int slots = 2, earnings = 3, startButton = 44220, nothingYet = 4, capButton = 5, capNote = 6;
 
 struct AddButton {
-  int button;
+  Tag button;
   DecomposeKind kind;
 };
-constexpr AddButton addButtons[] = {{11, DecomposeKind::goldWeapon},
-                                    {87878, DecomposeKind::equipment},
-                                    {12, DecomposeKind::item},
-                                    {13, DecomposeKind::mountGear},
-                                    {14, DecomposeKind::soulGear},
-                                    {15, DecomposeKind::card},
-                                    {16, DecomposeKind::inscription}};
+constexpr AddButton addButtons[] = {{"add gold weapons", DecomposeKind::goldWeapon},
+                                    {"add equipment", DecomposeKind::equipment},
+                                    {"add items", DecomposeKind::item},
+                                    {"add mount gear", DecomposeKind::mountGear},
+                                    {"add soul gear", DecomposeKind::soulGear},
+                                    {"add cards", DecomposeKind::card},
+                                    {"add inscriptions", DecomposeKind::inscription}};
 
 class DecomposeMain;
 
@@ -50,9 +49,9 @@ class EarningCell : public Row<Earning> {
   EarningCell() : Row("分解收益") {}
   void draw(const Earning& earning) override {
     const bool sure = earning.count > 0;
-    iconIn(widget(1)).setItemData(earning.item, std::abs(earning.count));
-    if (!sure) iconIn(widget(1)).setNumber("???");
-    showIf(!sure, 2);
+    iconIn(widget("icon")).setItemData(earning.item, std::abs(earning.count));
+    if (!sure) iconIn(widget("icon")).setNumber("???");
+    showIf(!sure, "by chance");
   }
 };
 
@@ -61,8 +60,8 @@ class DecomposeMain : public Page {
   DecomposeMain(const std::vector<std::int64_t>& first, std::function<void()> onClose)
       : Page("装备分解"), onClose(std::move(onClose)) {
     hideHud();
-    onTap(1, Sound::close, [this] { close(); });
-    onTap(startButton, [this] { start(); });
+    onTap("close", Sound::close, [this] { close(); });
+    onTap("start", [this] { start(); });
     for (const auto& [button, kind] : addButtons)
       onTap(button, [this, kind = kind] {
         chosen = autoGetDecomposeEquip(kind);
@@ -70,7 +69,7 @@ class DecomposeMain : public Page {
       });
     listen(itemsChanged, [this] { update(); });
     listen(itemsDecomposed, [this] { flyAway(); });
-    onTap(capButton, [this] { showTip(widget(capButton), capText(), 560); });
+    onTap("cap", [this] { showTip(widget("cap"), capText(), 560); });
     listen(patternMaterialsChanged, [this] { update(); });
     take(first);
     PlayOnlyOneEffect("res/sound/fenjie.mp3");
@@ -81,16 +80,16 @@ class DecomposeMain : public Page {
     if (chosen.size() > slotsInAll) chosen.resize(slotsInAll);
     std::vector<std::optional<ItemRecord>> shown(chosen.begin(), chosen.end());
     shown.resize(slotsInAll);
-    list(slots).renew<PieceSlot>(std::move(shown), {.gap = 8, .perLine = 8}, this);
+    list("slots").renew<PieceSlot>(std::move(shown), {.gap = 8, .perLine = 8}, this);
 
     for (const auto& [button, kind] : addButtons) showIf(!autoGetDecomposeEquip(kind).empty(), button);
     std::vector<Earning> gains;
     for (const auto& [item, count] : calculateDecomposeEarnings(chosen)) gains.push_back({item, count});
     std::ranges::stable_sort(gains, std::greater(), &Earning::count);
-    list(earnings).renew<EarningCell>(std::move(gains), {.gap = 16});
-    showIf(!chosen.empty(), startButton);
-    showIf(chosen.empty(), nothingYet);
-    showIf(patternMaterials->bEnoughFive(), capNote);
+    list("earnings").renew<EarningCell>(std::move(gains), {.gap = 16});
+    showIf(!chosen.empty(), "start");
+    showIf(chosen.empty(), "nothing yet");
+    showIf(patternMaterials->bEnoughFive(), "cap reached");
   }
 
   // A tap on a piece takes it out; one on a free slot lets the player choose.
@@ -107,14 +106,14 @@ class DecomposeMain : public Page {
                          .chosen = ids,
                          .most = slotsInAll,
                          .done = whileOpen([this](const std::vector<std::int64_t>& pieces) { take(pieces); }),
-                         .groups = {{"装备", int(DecomposeKind::equipment)},
-                                    {"宝物", int(DecomposeKind::treasure)},
-                                    {"道具", int(DecomposeKind::item)},
-                                    {"坐骑", int(DecomposeKind::mountGear)},
-                                    {"黄金武器", int(DecomposeKind::goldWeapon)},
-                                    {"斗魂", int(DecomposeKind::soulGear)},
-                                    {"图鉴", int(DecomposeKind::card)},
-                                    {"铭文", int(DecomposeKind::inscription)}},
+                         .groups = {{"装备", "已选装备:", int(DecomposeKind::equipment)},
+                                    {"宝物", "已选宝物:", int(DecomposeKind::treasure)},
+                                    {"道具", "已选道具:", int(DecomposeKind::item)},
+                                    {"坐骑", "已选坐骑装备:", int(DecomposeKind::mountGear)},
+                                    {"黄金武器", "已选黄金武器:", int(DecomposeKind::goldWeapon)},
+                                    {"斗魂", "已选斗魂装备:", int(DecomposeKind::soulGear)},
+                                    {"图鉴", "已选图鉴:", int(DecomposeKind::card)},
+                                    {"铭文", "已选铭文:", int(DecomposeKind::inscription)}},
                          .groupOf = [](const ItemRecord& item) { return int(decomposeKind(item)); }}));
   }
 
@@ -155,12 +154,12 @@ class DecomposeMain : public Page {
   void flyAway() {
     std::vector<FlyItemEntry> flying;
     for (std::size_t i = 0; i < sent.size(); ++i) {
-      const NodeRef place = list(slots)->at(static_cast<int>(i));
+      const NodeRef place = list("slots")->at(static_cast<int>(i));
       if (!place) continue;
       const Vec2 from = place->screenPoint(place->centre());
       flying.push_back({.nID = sent[i].dwBaseID, .nPosX = from.x, .nPosY = from.y});
     }
-    g_ItemFlyTarPosEx(flying, widget(earnings)->screenPoint(widget(earnings)->centre()));
+    g_ItemFlyTarPosEx(flying, widget("earnings")->screenPoint(widget("earnings")->centre()));
     sent.clear();
   }
 
@@ -174,14 +173,14 @@ class DecomposeMain : public Page {
 };
 
 PieceSlot::PieceSlot(DecomposeMain* screen) : Row("分解格"), screen(screen) {
-  onTap(1, [this] { this->screen->tapped(entry()); });
+  onTap("slot", [this] { this->screen->tapped(entry()); });
 }
 void PieceSlot::draw(const std::optional<ItemRecord>& piece) {
-  CItemIcon& icon = iconIn(widget(1));
+  CItemIcon& icon = iconIn(widget("slot"));
   icon.setVisible(piece.has_value());
   icon.setTouchable(false);
-  showIf(!piece, 2);
-  write(3, piece ? markup(16, itemColour(*piece), g_LimitStrLength(itemName(*piece), 6)) : "");
+  showIf(!piece, "plus");
+  write("name", piece ? markup(16, itemColour(*piece), g_LimitStrLength(itemName(*piece), 6)) : "");
   if (piece) icon.setItemDataByCItem(*piece);
 }
 

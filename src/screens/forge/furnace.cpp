@@ -20,10 +20,6 @@
 
 namespace {
 
-constexpr int closeButton = 1, grid = 2, material = 3, materialName = 4, essence = 5, preview = 6, melt = 7,
-              cooldown = 8, efficiency = 9, level = 10, improve = 11, improveDot = 12, rules = 13;
-constexpr int extremeRefine = 14, doubleForge = 15, risingStar = 16, itemFusion = 17, kingForge = 18,
-              meltable = 19, casting = 20;
 constexpr int kingForging = 112, smelter = 52106;  // a function id, and the NPC at the furnace
 
 std::string clockText(double seconds) {
@@ -38,32 +34,37 @@ double secondsHot() { return furnace.level(cooledAt) - server.clock(); }
 class Melting_Upgrade : public Page {
  public:
   Melting_Upgrade() : Page("熔炉升级") {
-    onTap(1, Sound::close, [this] { close(); });
-    onTap(2, [] {
+    onTap("close", Sound::close, [this] { close(); });
+    onTap("improve", [] {
       const std::vector<Cost> costs = furnace.costs();
       if (covered(costs))
         send_msg_20_151();
       else
         openGainOf(costs.front().item);
     });
-    listen(hasGrown, [this](int, int) { update(); });
+    listen(hasGrown, [this](int function, int refusal) {
+      if (function != furnace.rules.function) return;
+      if (!refusal) celebrateGrowth(widget("level"));
+      update();
+    });
     listen(itemsChanged, [this] { update(); });
     update();
   }
   void update() override {
-    const int now = furnace.level();
-    const auto line = [now](std::string_view caption, const std::string& value, const std::string& change) {
+    const int now = furnace.level(), longest = longestCooldown(now), each = secondsPerEssence(now);
+    const int quicker = furnace.full() ? 0 : secondsPerEssence(now + 1) - each,
+              longer = furnace.full() ? 0 : longestCooldown(now + 1) - longest;
+    const auto line = [](std::string_view caption, const std::string& value, const std::string& change) {
       return markup(22, COLOR_RICH::White, caption) + markup(22, COLOR_RICH::Green, value) +
-             (furnace.full() ? "" : markup(22, COLOR_RICH::BGold, "  （" + change + "）"));
+             (change.empty() ? "" : markup(22, COLOR_RICH::BGold, "  （" + change + "）"));
     };
-    write(3, "熔炉等级：" + std::to_string(now));
-    write(4, line("熔炼效率：", "1熔炼精华 = " + std::to_string(secondsPerEssence(now)) + "s",
-                  std::to_string(secondsPerEssence(now + 1) - secondsPerEssence(now)) + "s"));
-    write(5, line("冷却时间上限：", clockText(longestCooldown(now)),
-                  "+" + clockText(longestCooldown(now + 1) - longestCooldown(now))));
-    show({2, 6, 7}, !furnace.full());
-    showIf(furnace.full(), 8);
-    if (!furnace.full()) showCost(*this, {6, 7}, furnace.costs().front());
+    write("level", "熔炉等级：" + std::to_string(now));
+    write("efficiency", line("熔炼效率：", "1熔炼精华 = " + std::to_string(each) + "s",
+                             quicker ? std::to_string(quicker) + "s" : ""));
+    write("longest", line("冷却时间上限：", clockText(longest), longer ? "+" + clockText(longer) : ""));
+    show({"improve", "cost icon", "cost"}, !furnace.full());
+    showIf(furnace.full(), "full");
+    if (!furnace.full()) showCost(*this, {"cost icon", "cost"}, furnace.costs().front());
   }
 };
 Slot<Melting_Upgrade> upgrade;
@@ -71,27 +72,27 @@ Slot<Melting_Upgrade> upgrade;
 class Melting_Main : public Page {
  public:
   Melting_Main() : Page("熔炼") {
-    onTap(closeButton, Sound::close, [this] { close(); });
-    onTap(melt, [this] {
+    onTap("close", Sound::close, [this] { close(); });
+    onTap("melt", [this] {
       if (!chosen) return PushMsg("请添加熔炼材料");
       send_msg_20_148(chosen->i64ItemID, count());
     });
-    onTap(material, [this] {
+    onTap("material", [this] {
       chosen.reset();
       update();
     });
-    onTap(improve, [] {
+    onTap("improve", [] {
       if (furnace.full()) return PushMsg("熔炉已达满级，敬请期待后续！");
       PushUI(upgrade.open());
     });
-    onTap(rules, [] { PushUI(UI_ActivityPumpkin_Explain(rulesText())); });
-    onTap(extremeRefine, [] { openFrom(563, UI_ExtremeRefine_Main); });
-    onTap(itemFusion, [] { openFrom(591, UI_Melting_ItemFuse); });
-    onTap(doubleForge, [] { PushUI(UI_DoubleForge_Main()); });
-    onTap(meltable, [] { PushUI(UI_Melting_CanList()); });
-    onTap(casting, [] { PushUI(UI_KingCastPreview()); });
-    onTap(risingStar, [] { PushUI(UI_RisingStar_Main()); });
-    onTap(kingForge, [] {
+    onTap("rules", [] { PushUI(UI_ActivityPumpkin_Explain(rulesText())); });
+    onTap("extreme refine", [] { openFrom(563, UI_ExtremeRefine_Main); });
+    onTap("item fusion", [] { openFrom(591, UI_Melting_ItemFuse); });
+    onTap("double forge", [] { PushUI(UI_DoubleForge_Main()); });
+    onTap("meltable", [] { PushUI(UI_Melting_CanList()); });
+    onTap("casting", [] { PushUI(UI_KingCastPreview()); });
+    onTap("rising star", [] { PushUI(UI_RisingStar_Main()); });
+    onTap("king forge", [] {
       if (FunctionOpen.GetbOpenByFunctionId(kingForging))
         PushUI(UI_KingForge_Main());
       else
@@ -100,8 +101,13 @@ class Melting_Main : public Page {
     listen(itemsChanged, [this] { update(); });
     listen(hasGrown, [this](int function, int refusal) {
       if (function != furnace.rules.function) return;
+      if (refusal) {
+        PushMsg(refusal);
+      } else {
+        chosen.reset();
+        if (!upgrade) celebrateGrowth(widget("essence"));
+      }
       update();
-      if (refusal) PushMsg(refusal);
     });
     every(1, [this] { writeCooldown(); });
     update();
@@ -111,12 +117,12 @@ class Melting_Main : public Page {
     if (chosen) chosen = PackageInfo.getBagItemBy64id(chosen->i64ItemID);
     Items items = getCanMeltingItems();
     std::ranges::stable_sort(items, {}, &ItemRecord::dwCount);
-    showItemGrid(list(grid), items, chosen ? chosen->i64ItemID : 0, [this](const ItemRecord& item) {
+    showItemGrid(list("items"), items, chosen ? chosen->i64ItemID : 0, [this](const ItemRecord& item) {
       chosen = item;
       update();
     });
 
-    CItemIcon &source = iconIn(widget(material)), &product = iconIn(widget(essence));
+    CItemIcon &source = iconIn(widget("material")), &product = iconIn(widget("essence"));
     source.setVisible(chosen.has_value());
     product.setVisible(chosen.has_value());
     const int gain = chosen ? essenceOf(chosen->dwBaseID) * count() : 0;
@@ -125,18 +131,18 @@ class Melting_Main : public Page {
       source.setTouchable(false);  // a tap takes it out
       product.setItemData(globalValue(538), gain);
     }
-    write(materialName, chosen ? markup(22, itemColour(*chosen), itemName(*chosen)) : "请选择熔炼材料");
-    write(preview, chosen ? markup(20, COLOR_RICH::Red,
+    write("material name", chosen ? markup(22, itemColour(*chosen), itemName(*chosen)) : "请选择熔炼材料");
+    write("heat", chosen ? markup(20, COLOR_RICH::Red,
                                    "（+" + clockText(secondsPerEssence(furnace.level()) * gain) + "）")
                           : "");
-    write(efficiency, "当前熔炼效率：" +
+    write("efficiency", "当前熔炼效率：" +
                           markup(20, COLOR_RICH::Green,
                                  "1熔炼精华 = " + std::to_string(secondsPerEssence(furnace.level())) + "s"));
-    write(level, "熔炉等级：" + std::to_string(furnace.level()));
-    showIf(furnace.canGrow(), improveDot);
-    greyUnless(furnace.level() >= globalValue(563), extremeRefine);
-    greyUnless(furnace.level() >= globalValue(591), itemFusion);
-    greyUnless(FunctionOpen.GetbOpenByFunctionId(kingForging), kingForge);
+    write("level", "熔炉等级：" + std::to_string(furnace.level()));
+    showIf(furnace.canGrow(), "improve dot");
+    greyUnless(furnace.level() >= globalValue(563), "extreme refine");
+    greyUnless(furnace.level() >= globalValue(591), "item fusion");
+    greyUnless(FunctionOpen.GetbOpenByFunctionId(kingForging), "king forge");
     writeCooldown();
   }
 
@@ -144,11 +150,11 @@ class Melting_Main : public Page {
   int count() const { return std::min(chosen->dwCount, mostAtOnce(chosen->dwBaseID)); }
 
   // It still says why.
-  void greyUnless(bool open, int button) const { widget(button)->setLook(open ? Look::plain : Look::grey); }
+  void greyUnless(bool open, Tag button) const { widget(button)->setLook(open ? Look::plain : Look::grey); }
 
   void writeCooldown() const {
     const double left = std::max(0., secondsHot());
-    write(cooldown,
+    write("cooldown",
           "熔炉冷却时间：" +
               markup(20, left < longestCooldown(furnace.level()) ? COLOR_RICH::Green : COLOR_RICH::Red,
                      clockText(left)));
@@ -175,7 +181,10 @@ class Melting_Main : public Page {
            green("产出效率") + white("以及提高") + green("熔炉冷却时间上限");
   }
 
-  void closed() override { CloseUI_Melting_CanList(); }
+  void closed() override {
+    CloseUI_Melting_CanList();
+    upgrade.close();
+  }
 
   std::optional<ItemRecord> chosen;
 };

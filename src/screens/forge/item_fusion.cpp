@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "base/screen.h"
+#include "engine/action.h"
 #include "screens/forge.h"
 #include "screens/kit/growth.h"
 #include "screens/kit/item_icon.h"
@@ -12,45 +13,47 @@
 
 namespace {
 
-constexpr int closeButton = 1, tabRow = 2, result = 3, once = 4, tenTimes = 5, batch = 10;
-constexpr CostLine sides[] = {{11, 21}, {12, 22}, {13, 23}, {14, 24}};
-constexpr CostLine mainLine{15, 25};  // the last of the materials
+constexpr int batch = 10;
+constexpr CostLine sides[] = {{"icon1", "cost1"}, {"icon2", "cost2"}, {"icon3", "cost3"}, {"icon4", "cost4"}};
+constexpr CostLine mainLine{"main icon", "main"};  // the last of the materials
 
 class Melting_ItemFuse : public Page {
  public:
   Melting_ItemFuse() : Page("道具融合") {
-    onTap(closeButton, Sound::close, [this] { close(); });
-    onTap(once, [this] {
+    onTap("close", Sound::close, [this] { close(); });
+    onTap("once", [this] {
       const std::vector<Cost> costs = fusionMaterials(option());
       const auto lacking = std::ranges::find_if_not(costs, [](const Cost& cost) { return covered(cost); });
       if (lacking != costs.end()) return openGainOf(lacking->item);
       send_msg_pbRongluItemRonghe(option(), 1);
     });
-    onTap(tenTimes, [this] { send_msg_pbRongluItemRonghe(option(), batch); });
+    onTap("ten times", [this] { send_msg_pbRongluItemRonghe(option(), batch); });
     listen(itemsChanged, [this] { update(); });
     listen(itemsFused, [this](int) {
-      celebrateGrowth(widget(result));
+      celebrateGrowth(widget("result"));
       update();
     });
+    widget("ready")->run(repeated(sequence({fadeTo(1, 80), fadeTo(1, 255)}), forEver));
     update();
   }
 
   void update() override {
     std::vector<Cost> costs = fusionMaterials(option());
-    if (costs.empty()) return grey(tenTimes);
-    grey(tenTimes, !std::ranges::all_of(costs, [](Cost cost) {
+    if (costs.empty()) return grey("ten times");
+    grey("ten times", !std::ranges::all_of(costs, [](Cost cost) {
            cost.needed = inAll(cost.needed, batch);
            return covered(cost);
          }));
     const Cost last = costs.back();
     costs.pop_back();
     showCost(*this, mainLine, last);
+    showIf(covered(costs), "ready");  // the main material may still be missing
     for (std::size_t i = 0; i < std::size(sides); ++i) {
       show({sides[i].icon, sides[i].text}, i < costs.size());
       if (i < costs.size()) showCost(*this, sides[i], costs[i]);
     }
     const Cost made = fusionResult(option());
-    iconIn(widget(result)).setItemData(made.item, static_cast<double>(made.needed));
+    iconIn(widget("result")).setItemData(made.item, static_cast<double>(made.needed));
   }
 
  private:
@@ -67,7 +70,7 @@ class Melting_ItemFuse : public Page {
     return 0;
   }
 
-  Tabs tabs{*this, tabRow, {fusionName(1), fusionName(2)}, [this](int) { update(); }, firstTab()};
+  Tabs tabs{*this, Tag("options"), {fusionName(1), fusionName(2)}, [this](int) { update(); }, firstTab()};
 };
 
 Slot<Melting_ItemFuse> page;

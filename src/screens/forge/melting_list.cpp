@@ -16,20 +16,20 @@ class MeltingRow : public Row<Line> {
  public:
   MeltingRow() : Row("可熔炼道具1") {}
   void draw(const Line& line) override {
-    iconIn(widget(1)).setItemData(line.item);
-    write(2, markup(22, itemColour(line.item), line.name));
-    write(3, markup(22, COLOR_RICH::Orange, line.value));
+    iconIn(widget("icon")).setItemData(line.item);
+    write("name", markup(22, itemColour(line.item), line.name));
+    write("value", markup(22, COLOR_RICH::Orange, line.value));
   }
 };
 
 class Melting_CanList : public Page {
  public:
   Melting_CanList() : Page("可熔炼道具") {
-    onTap(1, Sound::close, [this] { close(); });
+    onTap("close", Sound::close, [this] { close(); });
     std::vector<Line> lines;
     for (const TableRow row : mydb_ronglianlist_tbl)
       lines.push_back({row["道具ID"], row["道具名称"], "熔炼值：" + row["熔炼值"]});
-    list(2).show<MeltingRow>(std::move(lines), {.gap = 8});
+    list("items").show<MeltingRow>(std::move(lines), {.gap = 8});
   }
 };
 Slot<Melting_CanList> popup;

@@ -25,9 +25,11 @@ class PiecePicker : public Page {
   explicit PiecePicker(PieceChoice given)
       : Page(given.groups.empty() ? "合成2" : "装备分解1"), choice(std::move(given)) {
     if (!choice.groups.empty()) showGroups();
-    onTap(1, Sound::close, [this] { close(); });
-    onTap(3, Sound::close, [this] {
+    onTap("close", Sound::close, [this] { close(); });
+    onTap("ok", Sound::close, [this] {
       close();
+      const bool gone = choice.most == 1 && !choice.chosen.empty() && !PackageInfo.getBagItemBy64id(choice.chosen[0]);
+      if (gone) return PushMsg("道具已不存在！");
       choice.done(choice.chosen);
     });
     update();
@@ -37,13 +39,19 @@ class PiecePicker : public Page {
     Items shown = choice.offered;
     if (tabs) {
       std::erase_if(shown, [this](const ItemRecord& item) { return !isInGroup(item); });
-      showIf(filters(), weaponsOnlyRow);
-      widget<Image>(weaponsOnlyBox)->wear(weaponsOnly ? "check.on" : "check.off");
+      showIf(filters(), "weapons only");
+      widget<Image>("weapons only box")->wear(weaponsOnly ? "check.on" : "check.off");
     }
-    list(2).renew<PieceLine>(std::move(shown), {.gap = 8}, this);
-    const std::size_t chosen = choice.chosen.size() + choice.taken.size(), most = choice.most + choice.taken.size();
-    write(4, markup(22, COLOR_RICH::White, "已选" + std::string(tabs ? choice.groups[tabs->chosen()].name : "装备") + "：") +
-                 markup(22, COLOR_RICH::BGold, std::to_string(chosen) + "/" + std::to_string(most)));
+    const auto count = [this](std::string_view of, std::size_t whole) {
+      return markup(22, COLOR_RICH::White, of) +
+             markup(22, COLOR_RICH::BGold,
+                    std::to_string(choice.chosen.size() + choice.taken.size()) + "/" + std::to_string(whole));
+    };
+    if (tabs)
+      write("count", count(choice.groups[tabs->chosen()].counted, shown.size()) +
+                         markup(18, COLOR_RICH::Gray, "（最多" + std::to_string(choice.most) + "）"));
+    else write("count", count("已选装备：", choice.slots));
+    list("pieces").renew<PieceLine>(std::move(shown), {.gap = 8}, this);
   }
 
   void toggle(const ItemRecord& piece) {
@@ -59,24 +67,22 @@ class PiecePicker : public Page {
   bool isTaken(const ItemRecord& piece) const { return contains(choice.taken, piece); }
 
  private:
-  static constexpr int groupRow = 10, weaponsOnlyRow = 11, weaponsOnlyBox = 12;
-
   // On the group of what is chosen already, and then on that one alone; else on the first that holds anything.
   void showGroups() {
     std::vector<std::string_view> names;
     int first = 0;
     const Items& wanted = choice.chosen.empty() ? choice.offered : chosenItems();
-    for (const auto& [name, id] : choice.groups) {
-      if (!wanted.empty() && choice.groupOf(wanted[0]) == id) first = static_cast<int>(names.size());
-      names.push_back(name);
+    for (const PieceChoice::Group& group : choice.groups) {
+      if (!wanted.empty() && choice.groupOf(wanted[0]) == group.id) first = static_cast<int>(names.size());
+      names.push_back(group.name);
     }
-    tabs.emplace(*this, groupRow, names, [this](int) {
+    tabs.emplace(*this, Tag("groups"), names, [this](int) {
       choice.chosen.clear();
-      list(2).clear();
+      list("pieces").clear();
       update();
     }, first);
     for (int i = 0; !choice.chosen.empty() && i < std::ssize(names); ++i) tabs->enable(i, i == first);
-    onTap(weaponsOnlyRow, [this] {
+    onTap("weapons only", [this] {
       weaponsOnly = !weaponsOnly;
       std::erase_if(choice.chosen, [this](std::int64_t id) {
         const std::optional<ItemRecord> item = PackageInfo.getBagItemBy64id(id);
@@ -108,17 +114,17 @@ class PiecePicker : public Page {
 };
 
 PieceLine::PieceLine(PiecePicker* picker) : Row("合成3"), picker(picker) {
-  onTap(1, [this] { this->picker->toggle(entry()); });
+  onTap("piece", [this] { this->picker->toggle(entry()); });
 }
 void PieceLine::draw(const ItemRecord& item) {
-  widget<Image>(1)->wear(picker->isChosen(item) ? "row.on" : "row.off");
-  grey(1, picker->isTaken(item));
-  iconIn(widget(2)).setItemDataByCItem(item);
-  iconIn(widget(2)).setTouchable(false);
-  write(3, markup(24, itemColour(item), itemName(item)));
+  widget<Image>("piece")->wear(picker->isChosen(item) ? "row.on" : "row.off");
+  grey("piece", picker->isTaken(item));
+  iconIn(widget("icon")).setItemDataByCItem(item);
+  iconIn(widget("icon")).setTouchable(false);
+  write("name", markup(24, itemColour(item), itemName(item)));
   const std::string level =
       "等级：" + ReincarnationInfo.getShowLv(mydb_item_base_tbl[item.dwBaseID]["等级需求|dwNeedLevel"]).text;
-  write(4, markup(20, COLOR_RICH::PaleGold,
+  write("about", markup(20, COLOR_RICH::PaleGold,
                   level + (placeOf(item.dwBaseID) ? "    战斗力：" + std::to_string(EquipInfo.getEquipAttack(item))
                                                   : "    数量：" + std::to_string(item.dwCount))));
 }

@@ -139,7 +139,10 @@ void GrowthPanel::tapped() const {
   if (!allowed) return PushMsg(refusal.empty() ? widget<Label>("hint")->text() : refusal);
   const int lacking = openGainOfShort(costs);
   if (!lacking) return act();
-  if (words.lacks) return PushMsg(words.lacks(lacking));
+  if (words.lacks) {
+    if (const int message = words.lacks(lacking)) PushMsg(message);
+    return;
+  }
   const std::string_view message = lacking == GRT_GOLD ? words.goldShort : words.anyShort;
   if (!message.empty()) PushMsg(message);
 }

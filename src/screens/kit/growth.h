@@ -45,7 +45,7 @@ class GrowthPanel : public Widgets {
  public:
   struct Words {
     std::string act, full = "已满级", hint;
-    int (*lacks)(int item) = nullptr;  // the system message that floats when this is short,
+    int (*lacks)(int item) = nullptr;  // the system message that floats when this is short (0: none),
     const char* anyShort = "";         // or what floats whatever is,
     const char* goldShort = anyShort;  // gold apart
   };

@@ -37,9 +37,15 @@ GrowthPage::GrowthPage(const Growing& feature, const GrowthForm& form, std::func
     const int now = reached();
     const bool grown = now > std::exchange(before, now);  // an attempt may fail
     if (celebrated && grown) celebrateGrowth(widget(celebrated));
+    if (grown && this->feature.breaksThrough()) rest();
     risen();
   });
   listen(requestRefused, [this](Command, int) { refused(); });
+}
+
+void GrowthPage::rest() {
+  panel.enable({"act"}, false);
+  after(2, [this] { panel.enable({"act"}); });
 }
 
 int GrowthPage::reached() const {
@@ -108,7 +114,9 @@ AttemptPage::AttemptPage(const Growing& feature, const GrowthForm& growth, const
     if (function != this->feature.rules.function) return;
     const bool reached = std::exchange(level, this->feature.level()) != this->feature.level();
     if (reached) celebrateGrowth(widget(grown));
-    if (reached && !this->form.pastTheLevel) goOn(false);
+    if (!reached || this->form.pastTheLevel) return;
+    goOn(false);
+    rest();
   });
 }
 

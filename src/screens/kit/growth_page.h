@@ -43,6 +43,9 @@ class GrowthPage : public Page {
   virtual void refused() {}  // or not: a series of them ends
   void tellPills(Tag line, Tag button, std::string_view name);  // what aptitude pills do, and how many he has used
 
+  // For a moment the button is dead, so that a tap meant for the last step doesn't pay for one of another kind.
+  void rest();
+
   void choose(int chosen) {
     place = chosen;
     update();

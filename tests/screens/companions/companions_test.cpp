@@ -15,8 +15,6 @@
 
 namespace {
 
-constexpr int act = 3;  // of the growth panel
-
 Player* player = nullptr;
 const Feature watching{[](Player& entering) { player = &entering; }};
 
@@ -103,7 +101,7 @@ TEST_F(Companions, TrainingGoesOnWithoutFragmentsOnlyAtTheServersWord) {
 
 TEST_F(Companions, AnEmptySlotWearsTheBestPieceOrLeadsToOne) {
   open("Mounts");
-  constexpr int fourth = 13, fifth = 14, toggle = 5, slots = 3;
+  constexpr Tag fourth = "slot3", fifth = "slot4", toggle = "toggle", slots = "gear";
   ASSERT_FALSE(EquipInfo.getWearedEquipByPos(3, LocationType::MOUNT));
   const NodeRef worn = shown(slots)->children().front();
   worn->find(fourth)->tap();
@@ -179,8 +177,35 @@ TEST_F(Companions, ASeriesSurvivesALostAnswerAndEndsWithARefusal) {
   EXPECT_EQ(asked, 2);
 }
 
+// One command does both: taps that go on after the last star must not pay for the breakthrough.
+TEST_F(Companions, TapsMeantForAStarDontBreakThrough) {
+  struct Case {
+    const Growing& feature;
+    const char *screen, *button;
+    int last, blessing, token;
+  };
+  for (const auto& [feature, screen, button, last, blessing, token] :
+       {Case{mounts, "Mounts", "坐骑进阶", 29, 0, 809811}, Case{fashion, "FashionMain", "时装进阶", 10, int(fashion.rules.row(0, 11)["进度条总值"]) - 1, 809812}}) {
+    SCOPED_TRACE(screen);
+    set(feature, {{0, last}, {brokenThrough, last}, {gathered, blessing}});
+    open(screen);
+    const std::int64_t tokens = heldOf(token);
+    const Node& act = *withWords(button, G_UILayer());
+    for (int taps = 0; taps < 8; ++taps) {
+      tap(act);
+      pass(0.2f);
+    }
+    EXPECT_EQ(feature.level(), last + 1);
+    EXPECT_EQ(heldOf(token), tokens);
+    pass(2);
+    tapWords("突破");
+    EXPECT_LT(heldOf(token), tokens);
+    findScreen(screen)->close();
+  }
+}
+
 TEST_F(Companions, BlessingIsNotLostWithoutAWord) {
-  constexpr int closeButton = 20;
+  constexpr Tag closeButton = "close";
   set(fashion, {{0, 14}, {brokenThrough, 14}, {gathered, 0}});
   open("FashionMain");
   tap(closeButton);
@@ -217,6 +242,9 @@ TEST_F(Companions, APartnerLearnsRaisesAndForgets) {
   EXPECT_TRUE(reads("未领悟"));
   tapWords("领 悟");
   EXPECT_EQ(partnerSkillIn(2).skillid, 102);
+  tapWords("灵巧");
+  EXPECT_FALSE(reads("领 悟")) << "the slot is taken";
+  tapWords("护主");
   tapWords("升 级");
   EXPECT_EQ(partnerSkillIn(2).skilllv, 2);
   tapWords("遗 忘");

@@ -5,8 +5,9 @@
 
 namespace {
 
-constexpr int slots = 2, slot = 1, start = 44220, addEquipment = 87878, addMountGear = 13, pieces = 2, piece = 1, confirm = 3;
-constexpr int groups = 10, saddle = 906104, ore = 801001, axe = 901004, betterWeapon = 901006;
+constexpr Tag slots = "slots", slot = "slot", start = "start", addEquipment = "add equipment", pieces = "pieces", piece = "piece",
+              confirm = "ok", groups = "groups";
+constexpr int saddle = 906104, ore = 801001, axe = 901004, betterWeapon = 901006;
 
 struct Decomposition : Belongings {
   NodeRef slotAt(int index) { return shown(slots)->find<List>(slots)->at(index); }
@@ -29,6 +30,7 @@ TEST_F(Decomposition, WhatIsWeakerBecomesMaterials) {
 }
 
 TEST_F(Decomposition, PreciousPiecesAreChosenByHandAndAskedFor) {
+  const std::size_t equipment = handGetDecomposeEquip(DecomposeKind::equipment).size();
   PushUI(UI_DecomposeMain());
   tapIn(slotAt(5), slot);
   tapIn(row(pieces, "破军神刀"), piece);
@@ -37,7 +39,7 @@ TEST_F(Decomposition, PreciousPiecesAreChosenByHandAndAskedFor) {
   group("坐骑");
   ASSERT_TRUE(row(pieces, itemName(saddle)));
   group("装备");
-  EXPECT_TRUE(reads("0/16"));
+  EXPECT_TRUE(reads("已选装备:0/" + std::to_string(equipment) + "（最多16）"));
   tap("只显示武器衣服");
   EXPECT_FALSE(row(pieces, "锁子甲") && row(pieces, "踏云靴"));
   tapIn(row(pieces, "破军神刀"), piece);

@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr int grid = 2, melt = 7, cooldown = 8, extremeRefine = 14, itemFusion = 17;
+constexpr Tag grid = "items", melt = "melt", cooldown = "cooldown", extremeRefine = "extreme refine", itemFusion = "item fusion";
 
 class Furnace : public Client {
  protected:
@@ -36,6 +36,8 @@ TEST_F(Furnace, ItemsBecomeEssenceAndHeatItUp) {
   EXPECT_EQ(heldOf(701046), essence + gain);
   EXPECT_EQ(heldOf(first.dwBaseID), first.dwCount - count);
   EXPECT_NE(text(cooldown), "熔炉冷却时间：00:00:00");
+  tap(melt);
+  EXPECT_TRUE(reads("请添加熔炼材料", G_MsgLayer())) << "nothing is melted that he hasn't chosen anew";
 }
 
 TEST_F(Furnace, WhatItsLevelDoesntOpenYetSaysSo) {

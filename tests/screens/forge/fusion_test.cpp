@@ -49,7 +49,7 @@ TEST_F(Fusion, ASuitRisesWithTheExperienceThatItsLevelsTake) {
 }
 
 TEST_F(Fusion, TenAtOnceTakeTenTimesTheMaterials) {
-  constexpr int once = 4, tenTimes = 5;
+  constexpr Tag once = "once", tenTimes = "ten times";
   PushUI(UI_Melting_ItemFuse());
   EXPECT_FALSE(shown(tenTimes)->touchable());
   for (const Cost& cost : fusionMaterials(1)) reward(*player, {{cost.item, static_cast<int>(cost.needed) * 11}});

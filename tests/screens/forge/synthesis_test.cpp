@@ -8,7 +8,8 @@
 namespace {
 
 constexpr int shard = 801021, jade = 801022, axe = 901004, blade = 901005;
-constexpr int productName = 4, make = 5, limitNote = 8, firstSlot = 31;
+constexpr Tag productName = "product name", make = "make", limitNote = "limit", firstSlot = "slot0";
+constexpr Tag lines = "lines", line = "line";
 
 Player* player = nullptr;
 const Feature watching{[](Player& entering) { player = &entering; }};
@@ -41,7 +42,7 @@ TEST_F(Synthesis, ThePlayerSaysWhichPiecesGoIntoIt) {
   ASSERT_EQ(held(axe), 3);
   PushUI(UI_ComposeNewItem(axe));
   EXPECT_EQ(text(productName), "龙牙战刀");
-  EXPECT_TRUE(shown(make)->enabled()) << "the pieces are there by themselves";
+  EXPECT_TRUE(shown(make)->touchable()) << "the pieces are there by themselves";
   tap(firstSlot);
   EXPECT_TRUE(reads("抱歉，您没有其他合适的合成材料"));
 
@@ -60,7 +61,7 @@ TEST_F(Synthesis, ThePlayerSaysWhichPiecesGoIntoIt) {
 }
 
 TEST_F(Synthesis, APieceIsChangedForAnotherOfItsKind) {
-  constexpr int lines = 2, line = 1, slotName = 41;
+  constexpr Tag slotName = "material0";
   PushUI(UI_ComposeNewItem(axe));
   tapIn(row(lines, "紫色武器"), line);
   tapIn(row(lines, "裂山斧"), line);
@@ -80,8 +81,48 @@ TEST_F(Synthesis, APieceIsChangedForAnotherOfItsKind) {
   EXPECT_TRUE(reads("抱歉，您没有其他合适的合成材料")) << "it is back in the free slot";
 }
 
+TEST_F(Synthesis, EachRecipeComesWithItsPieces) {
+  alter(*player, [](PracticeCharacter& character) { give(character, {903304, 3}); });
+  pass(0.2f);
+  PushUI(UI_ComposeNewItem(axe));
+  ASSERT_TRUE(shown(make)->touchable());
+  tap(firstSlot);
+  EXPECT_FALSE(isOpen("PiecePicker")) << "all that there are lie there";
+  alter(*player, [](PracticeCharacter& character) { give(character, {axe, 1}); });
+  pass(0.2f);
+  tap(firstSlot);
+  ASSERT_TRUE(isOpen("PiecePicker"));
+  EXPECT_TRUE(reads("已选装备：3/3"));
+  tapIn(dynamic_cast<List&>(*shown("pieces")).at(0), Tag("piece"));
+  tap(Tag("ok"));
+  pass(0.1f);
+  EXPECT_FALSE(shown(make)->touchable()) << "he has taken one out";
+
+  tap(Tag("page3"));
+  EXPECT_EQ(text(productName), itemName(903305)) << "the only one there that he can make";
+  EXPECT_TRUE(shown(make)->touchable());
+}
+
+TEST_F(Synthesis, TabsLeadToWhatCanBeMade) {
+  alter(*player, [](PracticeCharacter& character) {
+    std::erase_if(character.items, [](const auto& entry) {
+      return entry.second.btLocation == LocationType::BAG && entry.second.dwBaseID / 100'000 == 9;
+    });
+    give(character, {903303, 3});
+  });
+  pass(0.2f);
+  PushUI(UI_ComposeNewItem(shard));
+  tap(Tag("category1"));
+  EXPECT_EQ(text(productName), itemName(903304));
+  EXPECT_TRUE(shown(make)->touchable());
+  tap(Tag("page1"));
+  EXPECT_FALSE(shown(make)->touchable());
+  tap(Tag("page3"));
+  EXPECT_TRUE(shown(make)->touchable());
+}
+
 TEST_F(Synthesis, AMonthCardRunsAWholeChain) {
-  constexpr int chains = 104, run = 62, ok = 37140;
+  constexpr Tag chains = "category4", run = "run chain", ok = 37140;
   PushUI(UI_ComposeNewItem());
   hero().monthcardleftdays = 0;
   tap(chains);

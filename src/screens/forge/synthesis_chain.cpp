@@ -1,0 +1,56 @@
+#include "screens/forge/synthesis_chain.h"
+
+#include <algorithm>
+
+#include "base/screen.h"
+#include "screens/dialogs.h"
+#include "screens/kit/growth.h"
+#include "screens/kit/item_icon.h"
+
+namespace {
+
+struct Product {
+  int item;
+  bool expected;  // there will be one in the end
+};
+class ProductCell : public Row<Product> {
+ public:
+  ProductCell() : Row("一键合成") {}
+  void draw(const Product& product) override {
+    CItemIcon& icon = iconIn(widget("icon"));
+    icon.setItemData(product.item);
+    icon.setNumber();
+    write("name", markup(18, itemColour(product.item), itemName(product.item)));
+    showIf(product.expected, "dot");
+  }
+};
+
+}  // namespace
+
+ChainView::ChainView(const Widgets& page) : page(page) {
+  page.onTap("run chain", [this] { run(); });
+}
+
+void ChainView::draw(std::optional<RecipeChain> shown) {
+  chain = std::move(shown);
+  std::vector<Product> products;
+  if (chain) {
+    const std::vector<int> left = chain->left();
+    for (const int product : chain->products)
+      products.push_back({product, std::ranges::find(left, product) != left.end()});
+  }
+  page.list("chain products").renew<ProductCell>(std::move(products), {.gap = 8, .perLine = 5});
+}
+
+void ChainView::made() const { celebrateGrowth(page.widget("chain products")); }
+
+void ChainView::run() const {
+  if (!chain) return PushMsg("请选择合成的物品");
+  const auto send = [first = chain->steps[0].product()] { send_msg_stItemSynthesiseQuery(first); };
+  const auto white = [](std::string_view text) { return markup(22, COLOR_RICH::White, text); };
+  std::string names;
+  for (const int product : chain->left())
+    names += (names.empty() ? "" : white("、")) + markup(22, itemColour(product), itemName(product));
+  if (names.empty()) return send();  // the server says why
+  PushUI(UI_CommonTipBox(white("合成可获得") + names + white("是否继续合成？"), {.onOk = send, .align = Align::centre}));
+}

@@ -1,0 +1,18 @@
+// The part of the synthesis screen that runs a chain of recipes: what it makes, and the button for it.
+#pragma once
+#include <optional>
+
+#include "base/widgets.h"
+#include "state/synthesis.h"
+
+class ChainView {
+ public:
+  explicit ChainView(const Widgets& page);  // which has the widgets
+  void draw(std::optional<RecipeChain>);
+  void made() const;  // the server says so
+
+ private:
+  void run() const;
+  const Widgets& page;
+  std::optional<RecipeChain> chain;
+};
