@@ -121,13 +121,15 @@ void AttemptPage::drawArt() {
 namespace {
 
 // Beads of which some shine; the next one beckons.
-void showBeadsAt(NodeRef place, int count, int reached, const std::function<Vec2(int)>& where, float side) {
+void showBeadsAt(NodeRef place, int count, int reached, const std::function<Vec2(int)>& where, float side,
+                 Colour shine = {255, 255, 255, 255}) {
   if (const NodeRef before = place->childNamed("beads")) before->remove();
   const Held<Node> beads = make<Node>();
   beads->name = "beads";
   for (int i = 0; i < count; ++i) {
     Image& bead = beads->addNew<Image>();
     bead.wear(i < reached ? "bead.on" : "bead.off");
+    if (i < reached) bead.setTint(shine);
     bead.setSize({side, side});
     bead.setPosition(where(i));
     if (i == reached) bead.run(repeated(sequence({scaleTo(0.6f, 1.25f), scaleTo(0.6f, 1)}), forEver));
@@ -137,10 +139,10 @@ void showBeadsAt(NodeRef place, int count, int reached, const std::function<Vec2
 
 }  // namespace
 
-void showBeadRow(NodeRef row, int count, int reached) {
+void showBeadRow(NodeRef row, int count, int reached, Colour shine) {
   const float room = row->size().width / static_cast<float>(count);
   showBeadsAt(row, count, reached, [=](int i) { return Vec2{room * (static_cast<float>(i) + 0.5f), row->centre().y}; },
-              row->size().height);
+              row->size().height, shine);
 }
 
 void showBeads(NodeRef around, int count, int reached) {
