@@ -112,7 +112,7 @@ const Listening changes = hasGrown.listen([](int function, int) {
   if (function != brewing.rules.function) return;
   const int now = brewing.level(wineInUse);
   const std::optional<int> before = std::exchange(*inUse, now);
-  if (before && before != now) *switchAllowedAt = server.clock() + globalValue(608) - 1;
+  if (before && now && before != now) *switchAllowedAt = server.clock() + globalValue(608) - 1;
 });
 
 }  // namespace

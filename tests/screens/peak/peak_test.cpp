@@ -127,7 +127,7 @@ TEST_F(Peak, AVeinTakesNoMoreThanItsMost) {
   const NodeRef list = findScreen("PeakDragon_Main")->root()->find(Tag("veins"));
   int closed = 0;
   const auto count = [&](const auto& self, Node& node) -> void {
-    if (node.tag == add && node.hasHandler() && !node.touchable()) ++closed;
+    if (node.word == add && node.hasHandler() && !node.touchable()) ++closed;
     for (const Held<Node>& child : node.children()) self(self, *child);
   };
   count(count, *list);
