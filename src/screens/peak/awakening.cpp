@@ -37,12 +37,12 @@ class PeakWaking_Main : public GrowthPage {
                          .level = "Lv." + std::to_string(feature.level(station)),
                          .dot = feature.canGrow(station)});
     write("war intent", "战意: Lv." + std::to_string(warIntent()));
-    // Ten lamps tell the spirit's level, and then once more in gold.
+    // Ten lamps tell the spirit's level, and then once more in red.
     const int spirit = feature.level(peakSpirit);
     constexpr int round = 10;
     write("spirit level", std::to_string(spirit) + "重");
     const bool again = spirit > round;
-    showBeadRow(widget("lamps"), round, again ? spirit - round : spirit, again ? Colour{255, 196, 92, 255} : Colour{255, 255, 255, 255});
+    showBeadRow(widget("lamps"), round, again ? spirit - round : spirit, again ? Colour{255, 96, 110, 255} : Colour{255, 255, 255, 255});
 
     // How far the lowest star is from what the spirit wants next.
     show({"spirit"}, !feature.full(peakSpirit));

@@ -23,7 +23,7 @@ struct Ring {
   Vec2 radius;
   float turned = 0;  // degrees
 };
-constexpr Ring wheelRings[] = {{12, {262, 244}}, {4, {92, 80}, 45}}, peakRings[] = {{5, {216, 200}}, {1, {}}};
+constexpr Ring wheelRings[] = {{12, {262, 244}}, {4, {92, 88}, 45}}, peakRings[] = {{5, {216, 200}}, {1, {}}};
 // The great talents stand further in.
 constexpr int onWheel[wheelTalents] = {1, 3, 4, 5, 6, 7, 8, 10, 11, 12, 13, 14, 2, 9, 15, 16};
 
