@@ -119,8 +119,8 @@ class SealText : public Row<TableRow> {
 class PeakDragon_EffPreview : public Page {
  public:
   PeakDragon_EffPreview() : Page("王者锻造2") {
-    onTap(1876, Sound::close, [this] { close(); });
-    write(titleText, "符印效果");
+    onTap("close", Sound::close, [this] { close(); });
+    write("title", "符印效果");
     showSkill(0);
   }
 
@@ -134,10 +134,9 @@ class PeakDragon_EffPreview : public Page {
   void showSkill(int skill) const {
     std::vector<TableRow> seals = sealsOf(PlayerPool.getHero()->job);
     std::erase_if(seals, [skill](const TableRow& seal) { return seal["排序"] != skill; });
-    list(31858).show<SealText>(std::move(seals), {.gap = 6});
+    list("affixes").show<SealText>(std::move(seals), {.gap = 6});
   }
-  static constexpr int titleText = 2;
-  Tabs tabs{*this, 1, skills(), [this](int skill) { showSkill(skill); }};
+  Tabs tabs{*this, Tag("classes"), skills(), [this](int skill) { showSkill(skill); }};
 };
 Slot<PeakDragon_EffPreview> previewPage;
 
