@@ -8,6 +8,7 @@
 #include "practice/people.h"
 #include "practice/player.h"
 #include "practice/today.h"
+#include "proto/clan.pb.h"
 #include "proto/guild.pb.h"
 #include "state/bosses.h"
 
@@ -184,7 +185,7 @@ class Guild {
 const Feature guildhall{[](Player& player) {
   const auto hall = std::make_shared<Guild>(player);
   player.on<guild::QueryBosses>([hall](const guild::QueryBosses&) { hall->tellGroups(); });
-  player.on<guild::QueryMembers>([hall](const guild::QueryMembers&) { hall->tellMembers(); });
+  player.on<clan::QueryMembers>([hall](const clan::QueryMembers&) { hall->tellMembers(); });
   player.on<guild::AnswerApplicant>([hall](const guild::AnswerApplicant& answer) { hall->answer(answer); });
   player.on<guild::FeedBoss>([hall](const guild::FeedBoss& request) { hall->feed(request); });
   player.on<guild::CallGuildBoss>([hall](const guild::CallGuildBoss& request) { hall->call(request); });

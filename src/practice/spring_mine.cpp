@@ -46,6 +46,7 @@ class Mine {
   }
   void goOn() {
     if (taken.size() == oreCount) taken.clear(), tell(true);
+    if (guardComesAt && server.time() >= guardComesAt) guardComesAt = 0, tell();
     if (!digging || runTime() < doneAt) return;
     reward(player, {{digging >= firstRare ? rareOre : ore}});
     taken.insert(std::exchange(digging, 0));

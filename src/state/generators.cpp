@@ -25,10 +25,19 @@ const char* limitOf(Generator kind) { return kind == nineDragonWall ? "九龙壁
 
 const On<dungeons::stNineWallAndTree> told{[](const dungeons::stNineWallAndTree& told) {
   enum { all, wall, tree };
-  if (told.msgtype() == all || told.msgtype() == wall)
-    (*generators)[nineDragonWall] = {told.walllev(), told.wallgoldcur(), told.conditionvalue()};
-  if (told.msgtype() == all || told.msgtype() == tree)
-    (*generators)[spiritTree] = {told.treelev(), told.treeexp(), told.treeconvalue()};
+  // What a record leaves out hasn't changed.
+  if (told.msgtype() == all || told.msgtype() == wall) {
+    GeneratorRecord& now = (*generators)[nineDragonWall];
+    if (told.has_walllev()) now.level = told.walllev();
+    if (told.has_wallgoldcur()) now.store = told.wallgoldcur();
+    if (told.has_conditionvalue()) now.progress = told.conditionvalue();
+  }
+  if (told.msgtype() == all || told.msgtype() == tree) {
+    GeneratorRecord& now = (*generators)[spiritTree];
+    if (told.has_treelev()) now.level = told.treelev();
+    if (told.has_treeexp()) now.store = told.treeexp();
+    if (told.has_treeconvalue()) now.progress = told.treeconvalue();
+  }
   generatorsTold();
 }};
 

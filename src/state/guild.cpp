@@ -4,6 +4,7 @@
 
 #include "base/messages.h"
 #include "base/text.h"
+#include "proto/clan.pb.h"
 #include "proto/guild.pb.h"
 
 namespace {
@@ -35,7 +36,7 @@ std::string_view getGuildPowerName(int rank) {
   return names[std::clamp(rank, 0, 3)];
 }
 
-void askForGuildMembers() { send(guild::QueryMembers()); }
+void askForGuildMembers() { send(clan::QueryMembers()); }
 
 bool GuildDetail::isLedBy(const std::string& fullname) const {
   return fullname == szMasterName || std::ranges::count(szSecondMasterNames, fullname) > 0;

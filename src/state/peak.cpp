@@ -22,18 +22,18 @@ const On<dungeons::PeakPoints> pointsTold{[](const dungeons::PeakPoints& told) {
                                         .placed = {told.placed().begin(), told.placed().end()},
                                         .lastReset = told.lastresettick(),
                                         .resetsToday = told.resetdaily()};
-  peakChanged();
+  peakPointsChanged();
 }};
 const On<dungeons::PeakSeals> sealsTold{[](const dungeons::PeakSeals& told) {
   PeakInfo->fuyinselect = {told.fuyinselect().begin(), told.fuyinselect().end()};
-  peakChanged();
+  peakSealsChanged();
 }};
 
 }  // namespace
 
 const Growing peakLevel{{
     .function = 113,
-    .row = [](int, int level) { return level > 0 ? mydb_peakexp_tbl[level] : TableRow(); },
+    .row = [](int, int level) { return level > 0 && level <= globalValue(609) ? mydb_peakexp_tbl[level] : TableRow(); },
     .gives = classAttributes,
     .costs =
         [](const TableRow& row) {

@@ -34,7 +34,7 @@ struct PeakRecord {
   std::map<int, int> fuyinselect;  // seals by skill, 0 none
 };
 inline PerLogin<PeakRecord> PeakInfo;
-inline Event<> peakChanged;
+inline Event<> peakPointsChanged, peakSealsChanged;
 
 std::vector<TableRow> veinsOf(PeakPointType);  // in their order
 bool isPeakSeason();                          // season points can be placed

@@ -2,12 +2,13 @@
 
 #include "base/messages.h"
 #include "proto/events.pb.h"
+#include "state/quests.h"
 
 namespace {
 
 const On<events::Mine> told{[](const events::Mine& told) {
-  mineTold({told.ores(), told.rareores(), told.digtimes(), told.bossalive(), told.bossrefreshtime(),
-            told.refreshminetime() > 0});
+  if (told.refreshminetime() > 0) gatheringTold(0);  // new ores: the one that he was digging is gone
+  mineTold({told.ores(), told.rareores(), told.digtimes(), told.bossalive(), told.bossrefreshtime()});
 }};
 const On<events::MineOffice> officeTold{[](const events::MineOffice& told) {
   *mineOffice = {told.highestlevel(), {told.exchanged().begin(), told.exchanged().end()}};

@@ -17,7 +17,6 @@ struct MiningMapRecord {
   int digtimes = 0;            // that the hero may still dig today
   bool bossalive = false;
   std::int64_t bossrefreshtime = 0;
-  bool refreshed = false;  // the ores have just come anew
 };
 inline Event<MiningMapRecord> mineTold;
 

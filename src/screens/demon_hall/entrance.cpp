@@ -159,7 +159,7 @@ class Pandaemonium_Main : public Page {
     const TableRow gate = mydb_mapgate_tbl[PandaemoniumInfo->mapgateid];
     if (!gate) return PushMsg("入口未开启");
     if (!PlayerPool.getHero()) return;
-    travel({.to = {gate["SrcMapID"], {gate["SPointX"], gate["SPointY"]}}});
+    travel({.to = {gate["SrcMapID"], {gate["SPointX"], gate["SPointY"]}}, .shoe = Road::notHere});
     close();
   }
 

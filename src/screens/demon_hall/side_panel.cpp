@@ -61,6 +61,7 @@ class Pandaemonium_Inside : public MapPanel {
     show({"about", "standing"}, isRoom);
     showIf(!isRoom, "leave");
     showIf(mark == soulBeastMark, "beasts");
+    if (mark == soulBeastMark) halveContent();  // two lines are all that it tells there
     onTap("beasts", [] { PushUI(UI_RechargeMap_Boss()); });
     onTap("rules", [] { PushUI(UI_ActivityPumpkin_Explain(demonHallRules())); });
     for (std::size_t i = 0; i < demonBosses.size(); ++i)
@@ -84,6 +85,13 @@ class Pandaemonium_Inside : public MapPanel {
   void update() override { isHall ? tellOfHall() : isRoom ? tellOfBoss() : tellOfStay(); }
 
  private:
+  void halveContent() const {
+    const Ref<Node> content = widget("content");
+    const float half = content->size().height / 2;
+    content->setSize({content->size().width, half});
+    content->setPosition(content->position() + Vec2{0, half / 2});
+    for (const Held<Node>& line : content->children()) line->setPosition(line->position() - Vec2{0, half});
+  }
   static void askForBosses() { send_msg_2_11({.kind = demonHallBoss, .noPanel = true}); }
 
   void tellOfHall() const {

@@ -21,6 +21,7 @@ class PeakFB_Inside : public MapPanel {
     setAutoFight(true);
     fight.go(true);
     fight.neverRests();
+    fight.pointOnlyOnTheWay();
     listen(realmChanged, [this] { update(); });
     listen(realmTime, [this](int seconds) {
       showTime(44103, seconds, [](double left) { return markup(22, Red, formatTime(left, "[hh]:[mm]:[ss]")); });

@@ -14,23 +14,23 @@ class RankRow : public Row<Record> {
   void draw(const Record& player) override {
     constexpr const char* medals[] = {"jin", "yin", "tong"};
     const bool hasMedal = index() < static_cast<int>(std::size(medals));
-    showIf(hasMedal, 62259);
-    showIf(!hasMedal, 386);
-    if (hasMedal) picture(62259, "res/UIEditor/Ostrel/ranking/" + std::string(medals[index()]) + ".png");
-    write(386, player["key"], Align::centre);
-    write(2759, plainText(player["value"]), Align::centre);
-    write(7687, player["insval"], Align::centre);
-    write(10644, clearTime(Cell(player["usesecs"])), Align::centre);
+    showIf(hasMedal, "medal");
+    showIf(!hasMedal, "rank");
+    if (hasMedal) picture("medal", "res/UIEditor/Ostrel/ranking/" + std::string(medals[index()]) + ".png");
+    write("rank", player["key"], Align::centre);
+    write("player", plainText(player["value"]), Align::centre);
+    write("floor", player["insval"], Align::centre);
+    write("time", clearTime(Cell(player["usesecs"])), Align::centre);
   }
 };
 
 class PeakFB_Popup : public Page {
  public:
   PeakFB_Popup(std::string_view layout, const std::string& title, const std::string& line) : Page(layout) {
-    onTap(55785, Sound::close, [this] { close(); });
-    write(56723, title);
-    write(1846, line);
-    write(1905, markup(20, PaleGold, "我的层数：") + markup(20, Yellow, std::to_string(realm->fbFloor) + "层"));
+    onTap("close", Sound::close, [this] { close(); });
+    write("title", title);
+    write("line", line);
+    write("own floor", markup(20, PaleGold, "我的层数：") + markup(20, Yellow, std::to_string(realm->fbFloor) + "层"));
   }
 };
 
@@ -39,7 +39,7 @@ class PeakFB_Rank : public PeakFB_Popup {
   explicit PeakFB_Rank(const RealmRanking& ranking)
       : PeakFB_Popup("无序秘境排行", "秘境排行", markup(20, PaleGold, "我的排名：") +
                                      markup(20, Yellow, ranking.own.empty() ? "未入榜" : ranking.own)) {
-    list(9960).show<RankRow>(ranking.players, {.gap = 6});
+    list("players").show<RankRow>(ranking.players, {.gap = 6});
   }
 };
 struct PeakFB_Reward : PeakFB_Popup {

@@ -15,6 +15,7 @@
 #include "state/activities.h"
 #include "state/activity_types.h"
 #include "state/items.h"
+#include "state/platform.h"
 #include "state/session.h"
 
 namespace {
@@ -77,7 +78,7 @@ class Anniversary : public Page {
     drawStanding();
     openTab(0);
     httpPost(UtiltityTool.statisticsAddress("GetInfo/AllDragonRet.php?"),
-             formBody({{"platform", LOGIN_DATA.AreaID},
+             formBody({{"platform", std::to_string(*heroPlatform)},
                        {"rolename", PlayerPool.getHero()->fullname},
                        {"zoneid", std::to_string(LOGIN_DATA.server)}}),
              whileOpen([this](const std::string& text) { standingTold(text); }));

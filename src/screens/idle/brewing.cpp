@@ -14,8 +14,6 @@
 
 namespace {
 
-constexpr int closeButton = 1, tabColumn = 2, brew = 3, brewDot = 4, use = 5, useText = 6, art = 7, name = 8, now = 9, next = 10,
-              column = 11, cooldownNote = 12, slot0 = 20, count = 30, line = 40, material = 50;
 constexpr int materials = 6, wines = 2;
 
 // When he may use the skill of another wine, by the server's clock.
@@ -25,17 +23,17 @@ class MakeWine_Main : public Page {
  public:
   MakeWine_Main() : Page("酿酒") {
     hideHud();
-    g_fillRoleAttrBtnList_RoleAttr(list(column));
-    onTap(closeButton, Sound::close, [this] { close(); });
-    onTap(brew, [this] { begin(); });
-    onTap(use, [this] { useIt(); });
+    g_fillRoleAttrBtnList_RoleAttr(list("features"));
+    onTap("close", Sound::close, [this] { close(); });
+    onTap("brew", [this] { begin(); });
+    onTap("use", [this] { useIt(); });
     using namespace COLOR_RICH;
-    write(cooldownNote, markup(18, White, "角色处于战斗状态下无法切换酿酒技能，切换技能有") + markup(18, Green, globalValue(608) + "秒CD"));
+    write("cooldown", markup(18, White, "角色处于战斗状态下无法切换酿酒技能，切换技能有") + markup(18, Green, globalValue(608) + "秒CD"));
     listen(itemsChanged, [this] { update(); });
     listen(hasGrown, [this](int function, int refusal) {
       if (function != brewing.rules.function) return;
       const bool risen = std::exchange(level, brewing.level(wine)) < brewing.level(wine);
-      if (risen) celebrateGrowth(widget(art));
+      if (risen) celebrateGrowth(widget("art"));
       if (refusal) PushMsg(refusal);
       update();
     });
@@ -45,19 +43,19 @@ class MakeWine_Main : public Page {
   void update() override {
     using namespace COLOR_RICH;
     for (int type = 0; type < wines; ++type) tabs.dot(type, brewing.canGrow(type));
-    showIf(brewing.canGrow(wine), brewDot);
+    showIf(brewing.canGrow(wine), "brew dot");
     const TableRow row = niangjiu_tbl_index(wine, std::min(level + 1, brewing.highest(wine)));
     const std::vector<Cost> costs = brewing.rules.costs(row);
     for (int i = 0; i < materials && i < std::ssize(costs); ++i) {
-      showCost(*this, {slot0 + i, count + i}, costs[i]);
+      showCost(*this, {nth("material", i), nth("count", i)}, costs[i]);
     }
-    picture(art, "res/UIEditor/Ostrel/niangjiu/" + row["技能icon"] + ".png");
-    write(name, markup(26, White, row["页签名称"] + "LV" + std::to_string(level)));
-    write(now, niangjiu_tbl_index(wine, std::max(level, 1))["技能效果"]);
-    write(next, niangjiu_tbl_index(wine, level + 1)["技能效果"]);
+    picture("art", "res/UIEditor/Ostrel/niangjiu/" + row["技能icon"] + ".png");
+    write("wine", markup(26, White, row["页签名称"] + "LV" + std::to_string(level)));
+    write("now", niangjiu_tbl_index(wine, std::max(level, 1))["技能效果"]);
+    write("next", niangjiu_tbl_index(wine, level + 1)["技能效果"]);
     const bool used = level > 0 && brewing.level(wineInUse) == wine + 1;
-    write(useText, used ? "已使用" : "使  用");
-    grey(use, used);
+    write("use text", used ? "已使用" : "使  用");
+    grey("use", used);
     if (!cooking.running()) drawLines(0);
   }
 
@@ -66,14 +64,14 @@ class MakeWine_Main : public Page {
     if (brewing.full(wine)) return PushMsg("技能已满级");
     if (cooking.running()) return;
     if (openGainOfShort(brewing.costs(wine))) return PushMsg("道具不足");
-    grey(brew);
+    grey("brew");
     passed = 0;
-    cooking = ::every(everyFrame, [this](float seconds) {
+    cooking = ::every(everyFrame, [this, brewed = wine](float seconds) {
       constexpr float inAll = 2.5f;
       drawLines(passed += seconds);
       if (passed < inAll) return true;
-      grey(brew, false);
-      send_msg_pbQueryMakeWineOpt(EMWOT_UPGRADE, wine);
+      grey("brew", false);
+      send_msg_pbQueryMakeWineOpt(EMWOT_UPGRADE, brewed);
       return false;
     });
   }
@@ -83,7 +81,7 @@ class MakeWine_Main : public Page {
     constexpr float each = 0.5f;
     for (int i = 0; i < materials; ++i) {
       const float begins = each * static_cast<float>(std::max(i - 1, 0));
-      const Ref<Image> fill = widget<Image>(line + i);
+      const Ref<Image> fill = widget<Image>(nth("pipe", i));
       fill->showLeft(fill->size().width * std::clamp((time - begins) / each, 0.f, 1.f));
     }
   }
@@ -97,11 +95,9 @@ class MakeWine_Main : public Page {
   int wine = 0, level = brewing.level(0);
   float passed = 0;
   Timer cooking;
-  Tabs tabs{*this, tabColumn, {brewing.rules.row(0, 1)["页签名称"], brewing.rules.row(1, 1)["页签名称"]}, [this](int chosen) {
+  Tabs tabs{*this, Tag("tabs"), {brewing.rules.row(0, 1)["页签名称"], brewing.rules.row(1, 1)["页签名称"]}, [this](int chosen) {
               wine = chosen;
               level = brewing.level(wine);
-              cooking = {};
-              grey(brew, false);
               update();
             }};
 };
@@ -110,12 +106,13 @@ Slot<MakeWine_Main> page;
 const FunctionOpener opener{110, UI_MakeWine_Main};
 const RedDot dot{"g_makeWineRedState", [] { return brewing.canGrow(0) || brewing.canGrow(1); }};
 
-// A change of the skill in use starts the wait for the next one.
-PerLogin<int> inUse;
+// Each choice of a wine starts the wait for the next one; what the login tells is none.
+PerLogin<std::optional<int>> inUse;
 const Listening changes = hasGrown.listen([](int function, int) {
   if (function != brewing.rules.function) return;
-  const int before = std::exchange(*inUse, brewing.level(wineInUse));
-  if (before && before != *inUse) *switchAllowedAt = server.clock() + globalValue(608) - 1;
+  const int now = brewing.level(wineInUse);
+  const std::optional<int> before = std::exchange(*inUse, now);
+  if (before && now && before != now) *switchAllowedAt = server.clock() + globalValue(608) - 1;
 });
 
 }  // namespace

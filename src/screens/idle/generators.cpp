@@ -19,9 +19,6 @@
 
 namespace {
 
-constexpr int closeButton = 1, tabRow = 2, levelText = 3, rateText = 4, storeText = 5, fill = 6, claim = 7, claimText = 8,
-              nextRate = 9, nextStore = 10, condition1 = 11, condition2 = 12, raise = 13, badge = 14, hint = 15, garden = 16,
-              figure = 20, figureText = 30, percent = 40;
 constexpr int figures = 9;
 constexpr int functionOf[] = {25, 32};
 constexpr int price = 9, freeCondition = 12, itemsToWear = 16;  // columns
@@ -38,10 +35,10 @@ class JiuLongBi : public Page {
   explicit JiuLongBi(Generator first) : Page("九龙壁"), kind(first) {
     hideHud();
     *seen = true;
-    onTap(closeButton, Sound::close, [this] { close(); });
-    onTap(claim, [this] { claimGenerator(kind); });
-    onTap(raise, [this] { askToRaise(); });
-    widget<Label>(condition1)->onLink([this](auto&...) { openCondition(); });
+    onTap("close", Sound::close, [this] { close(); });
+    onTap("claim", [this] { claimGenerator(kind); });
+    onTap("raise", [this] { askToRaise(); });
+    widget<Label>("condition1")->onLink([this](auto&...) { openCondition(); });
     tabs.show(spiritTree, FunctionOpen.GetbOpenByFunctionId(functionOf[spiritTree]));
     listen(generatorsTold, [this] { update(); });
     listen(heroChanged, [this] { update(); });
@@ -63,16 +60,16 @@ class JiuLongBi : public Page {
     const std::int64_t capacity = capacityOf(kind, level), rate = rateOf(kind, level);
     const auto text = [](std::string_view colour, std::string_view words) { return markup(20, colour, words); };
 
-    write(hint, text(Gray, wall ? "即使离线金币依然会继续增长哦" : "即使离线经验依然会继续增长哦"));
-    write(levelText, text(White, "当前等级:" + std::to_string(level)));
-    write(rateText, text(White, "当前产量:" + std::to_string(rate) + unit));
-    write(storeText, text(White, "已产出:") + text(Orange, std::to_string(store) + "/" + std::to_string(capacity)));
+    write("hint", text(Gray, wall ? "即使离线金币依然会继续增长哦" : "即使离线经验依然会继续增长哦"));
+    write("level", text(White, "当前等级:" + std::to_string(level)));
+    write("rate", text(White, "当前产量:" + std::to_string(rate) + unit));
+    write("store", text(White, "已产出:") + text(Orange, std::to_string(store) + "/" + std::to_string(capacity)));
     const float share = capacity > 0 ? std::min(1.f, static_cast<float>(store) / static_cast<float>(capacity)) : 0;
-    const Ref<Image> bar = widget<Image>(fill);
+    const Ref<Image> bar = widget<Image>("filled");
     bar->showLeft(bar->size().width * share);
-    write(percent, (wall ? "" : "EXP ") + std::to_string(static_cast<int>(share * 100)) + "%");
-    write(claimText, wall ? "领取金币" : "领取经验");
-    grey(claim, store == 0);
+    write("share", (wall ? "" : "EXP ") + std::to_string(static_cast<int>(share * 100)) + "%");
+    write("claim text", wall ? "领取金币" : "领取经验");
+    grey("claim", store == 0);
 
     const bool full = level >= highestGenerator;
     const auto growth = [&](std::string_view name, std::int64_t now, std::int64_t next, std::string_view of) {
@@ -80,11 +77,12 @@ class JiuLongBi : public Page {
       return text(White, std::string(name) + std::to_string(next).append(of)) + "</Tres/UIEditor/skill/tisheng2.png,0,0T/>" +
              text(Green, std::to_string(next - now));
     };
-    write(nextRate, growth("下级产量:", rate, rateOf(kind, level + 1), unit));
-    write(nextStore, growth("下级容量:", capacity, capacityOf(kind, level + 1), ""));
-    showIf(full, badge);
+    write("next rate", growth("下级产量:", rate, rateOf(kind, level + 1), unit));
+    write("next store", growth("下级容量:", capacity, capacityOf(kind, level + 1), ""));
+    showIf(full, "top");
+    showIf(!full, "raise");
     writeConditions();
-    grey(raise, !canRaiseFree(kind) && !canRaiseForIngots(kind));
+    grey("raise", !canRaiseFree(kind) && !canRaiseForIngots(kind));
     drawFigures(level);
   }
 
@@ -108,8 +106,8 @@ class JiuLongBi : public Page {
         break;
       default: condition = prefix + row()[freeCondition];
     }
-    write(condition1, markup(20, White, "可选条件1:") + markup(20, free ? White : Red, condition));
-    write(condition2, free || !vip ? ""
+    write("condition1", markup(20, White, "可选条件1:") + markup(20, free ? White : Red, condition));
+    write("condition2", free || !vip ? ""
                                    : markup(20, White, "可选条件2：") +
                                          markup(20, ingots ? BOrange : Red, needed + "消耗" + row()[price] + "元宝") +
                                          markup(20, BOrange, "\n(以上条件满足1个即可升级)"));
@@ -127,11 +125,11 @@ class JiuLongBi : public Page {
   void drawFigures(int level) {
     const int rounds = level / figures, further = level % figures;
     for (int i = 0; i < figures; ++i) {
-      showIf(i < level, figure + i);
+      showIf(i < level, nth("figure", i));
       const std::string_view art = kind == nineDragonWall ? "res/UIEditor/Ostrel/jiulongbi/longtou.png"
                                                           : "res/UIEditor/Ostrel/jiulongbi/guoshi.png";
-      picture(figure + i, art);
-      write(figureText + i, markup(22, COLOR_RICH::Green, std::to_string(rounds + (i < further ? 1 : 0)) + "级"));
+      picture(nth("figure", i), art);
+      write(nth("figure level", i), markup(22, COLOR_RICH::Green, std::to_string(rounds + (i < further ? 1 : 0)) + "级"));
     }
   }
 
@@ -139,7 +137,7 @@ class JiuLongBi : public Page {
   void letFruitDrip() {
     const int shown = std::min((*generators)[kind].level, figures);
     if (!shown) return;
-    const NodeRef fruit = widget(figure + randomNumber(0, shown - 1)), ground = widget(garden);
+    const NodeRef fruit = widget(nth("figure", randomNumber(0, shown - 1))), ground = widget("garden");
     Image& light = ground->addNew<Image>();
     light.show("res/UIEditor/Ostrel/jiulongbi/guangdian.png");
     light.setSize({40, 40});
@@ -170,7 +168,7 @@ class JiuLongBi : public Page {
   }
 
   Generator kind;
-  Tabs tabs{*this, tabRow, {"九龙壁", "封灵树"},
+  Tabs tabs{*this, Tag("tabs"), {"九龙壁", "封灵树"},
             [this](int chosen) {
               kind = static_cast<Generator>(chosen);
               askForGenerators();
@@ -214,7 +212,8 @@ const Listening firstSight = generatorsTold.listen([] {
   for (const Generator kind : {nineDragonWall, spiritTree}) {
     const auto& [level, store, progress] = (*generators)[kind];
     const double enough = static_cast<double>(capacityOf(kind, level)) * globalValue(fromPercent[kind]).number() / 100;
-    if (!*seen && !*GOHOME_REWARD_STATUS && store > 0 && static_cast<double>(store) >= enough) PushUI(UI_JiuLongBi(kind == nineDragonWall));
+    if (isOpen(kind) && !*seen && !*GOHOME_REWARD_STATUS && store > 0 && static_cast<double>(store) >= enough)
+      PushUI(UI_JiuLongBi(kind == nineDragonWall));
   }
 });
 

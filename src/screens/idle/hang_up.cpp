@@ -13,14 +13,13 @@
 #include "screens/kit/tabs.h"
 #include "screens/kit/welfare_tab.h"
 #include "screens/offers.h"
+#include "screens/shop.h"
 #include "screens/start.h"
 #include "state/hang_up.h"
 #include "state/resources.h"
 
 namespace {
 
-constexpr int tabRow = 1, text = 2, information = 5, timeAway = 7, kills = 8, bonus = 9, rewardPanel = 10, claim = 11,
-              restPanel = 12, notice = 13, start = 14, startText = 15, drop = 20, reward = 30;
 constexpr int drops = 4, mostLines = 14;
 
 // It goes on while the page is closed, and ends with the login.
@@ -55,8 +54,9 @@ class OfflineHoldon : public Page {
     vipBonus = mydb_vipconfig_tbl[hero.VIPLevel]["离线挂机加成系数"];
     factor = (vipBonus + 10'000.) / 10'000 * (attackBonus(hero) + 10'000.) / 10'000;
     tell(hero);
-    onTap(start, [this] { leaving->countdown.running() ? send_Msg_2_68() : askToStart(); });
-    onTap(claim, [] { welfare_getAwardReq(welfareType::offlineHangUp, 0); });
+    onTap("start", [this] { leaving->countdown.running() ? send_Msg_2_68() : askToStart(); });
+    widget<Label>("information")->onLink([](auto&...) { PushUI(UI_payMain()); });
+    onTap("claim", [] { welfare_getAwardReq(welfareType::offlineHangUp, 0); });
     listen(welfareChanged, [this] { update(); });
     listen(hangUpTold, [this](bool begins) { begins ? begin() : stopped(); });
     every(1, [this] { update(); });
@@ -67,11 +67,11 @@ class OfflineHoldon : public Page {
   void update() override {
     using namespace COLOR_RICH;
     const bool waits = hasReward(), leaves = leaving->countdown.running();
-    showIf(waits, rewardPanel);
-    showIf(!waits, restPanel);
-    write(notice, markup(22, Red, leaves ? std::to_string(leaving->left) + "秒后将自动退出游戏"
+    showIf(waits, "rewards");
+    showIf(!waits, "rest");
+    write("notice", markup(22, Red, leaves ? std::to_string(leaving->left) + "秒后将自动退出游戏"
                                          : "游戏将在离线挂机" + std::to_string(secondsToLeave()) + "秒后退出"));
-    write(startText, leaves ? "取消挂机" : "开始挂机");
+    write("start text", leaves ? "取消挂机" : "开始挂机");
     if (waits) tellReward();
     showText();
   }
@@ -94,18 +94,19 @@ class OfflineHoldon : public Page {
     };
     constexpr int highestPlainVip = 10;
     const double hourly = 3600 / std::max(1., row["获取经验间隔时间"].number()) * row["获取经验"].number() * factor;
-    write(information,
+    write("information",
           line("挂机地图：", Green, row["对应地图"]) +
               line("\n挂机效率：", Green, numberText(hourly) + "经验/每小时") +
               line("\nVIP特权：", BGold,
                    vipBonus ? (hero.VIPLevel > highestPlainVip ? "SVIP经验加成" : "VIP经验加成") + numberText(vipBonus / 100.) + "%"
                             : "当前没有特权加成") +
+              markup(22, Blue, "\t\t</S查看VIP特权-查看特权-NoS/>") +
               markup(22, PaleGold, "\n可掉落道具："));
     const Pieces items = Split(row["掉落道具"], "|");
     for (int i = 0; i < drops; ++i) {
       const Pieces item = Split(items[i], ",");
-      showIf(!item.empty(), drop + i);
-      if (!item.empty()) iconIn(widget(drop + i), 0.8f).setItemData(item[0], item[1].number());
+      showIf(!item.empty(), nth("drop", i));
+      if (!item.empty()) iconIn(widget(nth("drop", i)), 0.8f).setItemData(item[0], item[1].number());
     }
   }
 
@@ -115,16 +116,16 @@ class OfflineHoldon : public Page {
     const auto line = [](std::string_view name, const std::string& value) {
       return markup(22, PaleGold, name) + markup(22, Green, value);
     };
-    write(timeAway, line("离线时间：", std::to_string(time / 3600) + "小时" + std::to_string(time / 60 % 60) + "分" +
+    write("time away", line("离线时间：", std::to_string(time / 3600) + "小时" + std::to_string(time / 60 % 60) + "分" +
                                             std::to_string(time % 60) + "秒"));
-    write(kills, line("杀怪数量：", std::to_string(time / secondsPerKill())));
-    write(bonus, vipBonus ? markup(20, BGold, "已享受" + numberText(vipBonus / 100.) + "%经验加成") : "");
+    write("kills", line("杀怪数量：", std::to_string(time / secondsPerKill())));
+    write("bonus", vipBonus ? markup(20, BGold, "已享受" + numberText(vipBonus / 100.) + "%经验加成") : "");
     const std::pair<int, double> rewards[] = {{GRT_EXP, gains("获取经验间隔时间", "获取经验", time) * factor},
                                               {GRT_GOLD, gains("获取金币间隔时间", "获取金币", time)},
                                               {GRT_SOUL, gains("获取魂魄间隔时间", "获取魂魄", time)}};
     for (int i = 0; i < std::ssize(rewards); ++i)
-      iconIn(widget(reward + i), 0.9f).setItemData(rewards[i].first, std::floor(rewards[i].second));
-    FUN_Shader_MIZI(widget(claim));
+      iconIn(widget(nth("reward", i)), 0.9f).setItemData(rewards[i].first, std::floor(rewards[i].second));
+    FUN_Shader_MIZI(widget("claim"));
   }
 
   // Rules, or what has fallen so far.
@@ -140,7 +141,7 @@ class OfflineHoldon : public Page {
     writeOnce(past);
   }
   void writeOnce(const std::string& words) {
-    if (std::exchange(written, words) != words) list(text).write(words);
+    if (std::exchange(written, words) != words) list("text").write(words);
   }
 
   static std::string kill(const TableRow& row) {
@@ -155,7 +156,7 @@ class OfflineHoldon : public Page {
 
   static void askToStart() {
     PushUI(UI_CommonTipBox(markup(20, COLOR_RICH::White, "开始离线挂机后,你将在" + std::to_string(secondsToLeave()) +
-                                                             "秒后自动退\n\t\t出游戏,离开当前地图会取消离线挂机状态。是否继续？"),
+                                                             "秒后自动退出游戏,离开当前地图会取消离线挂机状态。是否继续？"),
                            {.onOk = send_Msg_2_68, .align = Align::centre}));
   }
 
@@ -184,7 +185,7 @@ class OfflineHoldon : public Page {
   int vipBonus = 0;
   double factor = 1;
   std::string written, past;
-  Tabs tabs{*this, tabRow, {"规则", "挂机"}, [this](int) { update(); }};
+  Tabs tabs{*this, Tag("tabs"), {"规则", "挂机"}, [this](int) { update(); }};
 };
 const Table OfflineHoldon::mydb_lixianguaji_tbl{"lixianguaji"};
 

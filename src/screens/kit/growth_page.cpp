@@ -149,13 +149,14 @@ namespace {
 
 // Beads of which some shine; the next one beckons.
 void showBeadsAt(NodeRef place, int count, int reached, const std::function<Vec2(int)>& where, float side,
-                 const std::function<int(int)>& number = {}) {
+                 Colour shine, const std::function<int(int)>& number = {}) {
   if (const NodeRef before = place->childNamed("beads")) before->remove();
   const Held<Node> beads = make<Node>();
   beads->name = "beads";
   for (int i = 0; i < count; ++i) {
     Image& bead = beads->addNew<Image>();
     bead.wear(i < reached ? "bead.on" : "bead.off");
+    if (i < reached) bead.setTint(shine);
     bead.setSize({side, side});
     bead.setPosition(where(i));
     if (number) {
@@ -173,10 +174,10 @@ void showBeadsAt(NodeRef place, int count, int reached, const std::function<Vec2
 
 }  // namespace
 
-void showBeadRow(NodeRef row, int count, int reached) {
+void showBeadRow(NodeRef row, int count, int reached, Colour shine) {
   const float room = row->size().width / static_cast<float>(count);
   showBeadsAt(row, count, reached, [=](int i) { return Vec2{room * (static_cast<float>(i) + 0.5f), row->centre().y}; },
-              row->size().height);
+              row->size().height, shine);
 }
 
 void showBeads(NodeRef around, int count, int reached, const std::function<int(int)>& number) {
@@ -188,7 +189,7 @@ void showBeads(NodeRef around, int count, int reached, const std::function<int(i
         const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(i) / static_cast<float>(count);
         return middle + Vec2{std::sin(angle) * (middle.x - room), std::cos(angle) * (middle.y - room)};
       },
-      48, number);
+      48, {255, 255, 255, 255}, number);
 }
 
 void floatProgress(Node& bar, int gain, int times) {

@@ -87,8 +87,8 @@ class AttemptPage : public GrowthPage {
   int level;
 };
 
-// Beads in a row.
-void showBeadRow(NodeRef row, int count, int reached);
+// Beads in a row; what they shine in.
+void showBeadRow(NodeRef row, int count, int reached, Colour = {255, 255, 255, 255});
 // Beads in a ring, one for each level of a stage: those reached shine, the next one beckons. Each may bear a number.
 void showBeads(NodeRef around, int count, int reached, const std::function<int(int)>& number = {});
 

@@ -8,7 +8,7 @@ constexpr float slide = 0.6f;
 }  // namespace
 
 NpcPanel::NpcPanel() : Page("醉酒梦境1") {
-  onTap(1, Sound::close, [this] { close(); });
+  onTap("close", Sound::close, [this] { close(); });
   onTap(mask, [this] {
     root().setEnabled(false);
     widget(panel)->run(sequence({moveBy(slide, {-width(), 0}).ease(Ease::exponentialOut), call([this] { close(); })}));

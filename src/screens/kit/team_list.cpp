@@ -25,10 +25,21 @@ std::vector<WordChoice> choicesFor(const TeamMember& member) {
   return choices;
 }
 
+// The row that was tapped last is marked.
+NodeRef mark;
+void markRow(NodeRef frame) {
+  mark->setVisible(false);
+  mark = frame;
+  mark->setVisible(true);
+}
+
 class MemberRow : public Row<TeamMember> {
  public:
   MemberRow() : Row("组队11") {
-    onTap(45371, [this] { PushUI(UI_WordMenu(choicesFor(entry()), root())); });
+    onTap(45371, [this] {
+      markRow(widget("tapped"));
+      PushUI(UI_WordMenu(choicesFor(entry()), root()));
+    });
   }
   void draw(const TeamMember& member) override {
     write(53584, markup(18, COLOR_RICH::White,
@@ -46,6 +57,7 @@ class WayRow : public Row<Way> {
  public:
   WayRow() : Row("组队10") {
     onTap(58460, [this] {
+      markRow(widget("tapped"));
       if (entry() == Way::create) g_sendMsg_CreateTeam_5_1();
       PushUI(UI_TeamMain(entry() == Way::create ? ownTeam : nearbyTeams));
     });

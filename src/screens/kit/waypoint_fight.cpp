@@ -90,7 +90,7 @@ void WaypointFight::walk() {
 void WaypointFight::pointArrow(float seconds) {
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   if (!goal()) return;
-  if (hero->state != "stand" && hero->state != "run") {
+  if (hero->state != "run" && (restsUnpointed || hero->state != "stand")) {
     hero->setDirArrowAngle();
     arrowHidden = 0;
     return;

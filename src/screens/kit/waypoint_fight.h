@@ -21,6 +21,7 @@ class WaypointFight {
   void goTo(int waypoint) { next = waypoint; }  // from 1; none behind the last
   // From now on he doesn't stand idle for long: then he fights again, whatever the player has switched off.
   void neverRests();
+  void pointOnlyOnTheWay() { restsUnpointed = true; }  // no arrow while he stands
 
  private:
   friend void g_PauseFBAutoFight();
@@ -32,6 +33,7 @@ class WaypointFight {
   const std::vector<MapCell> way;
   const Rule rule;
   int next = 1;
+  bool restsUnpointed = false;
   float pause = 0, idle = 0, arrowHidden = 0;
   Timer steps, walking, arrow, watching;
 };

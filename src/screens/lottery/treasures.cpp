@@ -13,7 +13,7 @@
 #include "screens/kit/tabs.h"
 #include "screens/lottery/treasures.h"
 #include "state/lottery.h"
-#include "state/session.h"
+#include "state/platform.h"
 
 namespace {
 
@@ -182,7 +182,7 @@ class Activity_AllLottery : public Page {
 
   void askForWins() {
     httpPost(UtiltityTool.statisticsAddress("GetInfo/TreasureRolename.php?"),
-             formBody({{"platform", LOGIN_DATA.AreaID}, {"rolenmae", PlayerPool.getHero()->fullname}}),
+             formBody({{"platform", std::to_string(*heroPlatform)}, {"rolenmae", PlayerPool.getHero()->fullname}}),
              whileOpen([](const std::string& answer) {
                treasureLottery->wins = readWins(answer);
                treasureLotteryChanged();

@@ -15,9 +15,9 @@ using namespace COLOR_RICH;
 class MiningPanel_Cell : public Page {
  public:
   explicit MiningPanel_Cell(std::function<void(const ItemRecord&)> choose) : Page("矿石选择") {
-    onTap(1, Sound::close, [this] { close(); });
-    write(2, markup(22, Orange, "请选择需要鉴定的矿石"));
-    onTap(4, [this, choose = std::move(choose)] {
+    onTap("close", Sound::close, [this] { close(); });
+    write("hint", markup(22, Orange, "请选择需要鉴定的矿石"));
+    onTap("choose", [this, choose = std::move(choose)] {
       for (const ItemRecord& ore : getBagMineItem())
         if (ore.i64ItemID == chosen) {
           choose(ore);
@@ -29,8 +29,8 @@ class MiningPanel_Cell : public Page {
   }
   void update() override {
     const Items ores = getBagMineItem();
-    showIf(ores.empty(), 5);
-    showItemGrid(list(3), ores, chosen, [this](const ItemRecord& ore) {
+    showIf(ores.empty(), "none");
+    showItemGrid(list("ores"), ores, chosen, [this](const ItemRecord& ore) {
       chosen = ore.i64ItemID;
       update();
     });
@@ -41,17 +41,19 @@ class MiningPanel_Cell : public Page {
 };
 Slot<MiningPanel_Cell> picker{[] { return picker.open([](const ItemRecord&) {}); }};
 
+constexpr int shownResults = 5;
+
 class MiningPanel : public Page {
  public:
   MiningPanel() : Page("挖矿1") {
-    onTap(32052, Sound::close, [this] { close(); });
-    onTap(44141, [this] { PushUI(picker.open(whileOpen([this](const ItemRecord& ore) { put(ore); }))); });
-    onTap(5710, [this] { put({}); });
-    onTap(64796, [this] {
+    onTap("close", Sound::close, [this] { close(); });
+    onTap("put in", [this] { PushUI(picker.open(whileOpen([this](const ItemRecord& ore) { put(ore); }))); });
+    onTap("ore", [this] { put({}); });
+    onTap("appraise", [this] {
       if (placed.i64ItemID) send_msg_stSpringMineIdentify(placed.i64ItemID);
       else PushMsg("请先放入矿石");
     });
-    write(55412, "鉴  定");
+    write("appraise text", "鉴  定");
     listen(itemsChanged, [this] { update(); });
     update();
   }
@@ -64,28 +66,26 @@ class MiningPanel : public Page {
       placed = same == ores.end() ? ItemRecord() : *same;
     }
     const int ore = placed.dwBaseID;
-    showIf(!ore, 44141);
-    showIf(ore, 5710);
-    widget(44141)->setLook(getBagMineItem().empty() ? Look::plain : Look::sweep);
+    showIf(!ore, "put in");
+    showIf(ore, "ore");
+    widget("put in")->setLook(getBagMineItem().empty() ? Look::plain : Look::sweep);
     const Pieces results = Split(mydb_item_base_tbl[ore]["矿石鉴定"], "|");
     int before = 0;
-    for (std::size_t i = 0; i < std::size(slots); ++i) {
-      const Pieces result = i < results.size() ? Split(results[i], "-") : Pieces();
+    for (int i = 0; i < shownResults; ++i) {
+      const Pieces result = i < std::ssize(results) ? Split(results[i], "-") : Pieces();
       const bool there = ore && result.size() == 2;
-      show({slots[i], rates[i]}, there);
+      show({nth("result", i), nth("chance", i)}, there);
       if (!there) continue;
-      iconIn(widget(slots[i])).setItemData(result[0]);
-      write(rates[i], markup(20, Green, numberText((result[1] - before) / 100) + "%"), Align::centre);
+      iconIn(widget(nth("result", i))).setItemData(result[0]);
+      write(nth("chance", i), markup(20, Green, numberText((result[1] - before) / 100) + "%"), Align::centre);
       before = result[1];
     }
-    if (!ore) return write(33479, markup(20, Gray, "放入矿石，可见鉴定所得"), Align::centre);
-    iconIn(widget(5710)).setItemData(ore, PackageInfo.getBagItemNumNotInBaiTan(ore));
-    write(33479, markup(24, itemColour(ore), itemName(ore)), Align::centre);
+    if (!ore) return write("ore name", markup(20, Gray, "放入矿石，可见鉴定所得"), Align::centre);
+    iconIn(widget("ore")).setItemData(ore, PackageInfo.getBagItemNumNotInBaiTan(ore));
+    write("ore name", markup(24, itemColour(ore), itemName(ore)), Align::centre);
   }
 
  private:
-  static constexpr int slots[] = {58488, 37205, 23196, 8289, 50423}, rates[] = {25663, 13522, 55381, 65447, 52095};
-
   void put(const ItemRecord& ore) {
     placed = ore;
     update();

@@ -54,17 +54,17 @@ class NewYearMining : public Page {
  public:
   NewYearMining() : Page("挖矿") {
     hideHud();
-    onTap(44289, Sound::close, [this] { close(); });
-    onTap(37812, [] { PushUI(UI_MiningPanel()); });
-    onTap(5682, [this] {
+    onTap("close", Sound::close, [this] { close(); });
+    onTap("appraisal", [] { PushUI(UI_MiningPanel()); });
+    onTap("enter", [this] {
       send_msg_stQuerySpringMineEnter();
       close();
     });
     const TableRow event = mydb_huodong_tbl[OA_SPRINGMINE];
-    list(37597).write(event["规则介绍"]);
-    write(5813, event["活动时间说明"]);
+    list("rules").write(event["规则介绍"]);
+    write("hours", event["活动时间说明"]);
     constexpr const char* previews[] = {"战士奖励预览", "法师奖励预览", "道士奖励预览"};
-    g_InitItemCell(*this, {.slots = {3748, 12437, 3700, 3212, 40143}, .scale = 0.7f},
+    g_InitItemCell(*this, {.slots = {Tag("preview0"), Tag("preview1"), Tag("preview2"), Tag("preview3"), Tag("preview4")}, .scale = 0.7f},
                    readRewards(event[previews[PlayerPool.getHero()->job]]));
     for (Event<>* change : {&mineOfficeChanged, &itemsChanged}) listen(*change, [this] { update(); });
     Send_Msg_21_11();
@@ -75,11 +75,11 @@ class NewYearMining : public Page {
     std::vector<int> exchanges;
     for (const TableRow row : mydb_duihuan_tbl) exchanges.push_back(row.key());
     std::ranges::sort(exchanges);
-    list(51660).renew<ExchangeRow>(std::move(exchanges), {.gap = 8});
-    widget(37812)->setLook(getBagMineItem().empty() ? Look::plain : Look::sweep);
+    list("exchanges").renew<ExchangeRow>(std::move(exchanges), {.gap = 8});
+    widget("appraisal")->setLook(getBagMineItem().empty() ? Look::plain : Look::sweep);
     if (const int highest = mineOffice->highestLevel) {
       const int needed = std::max(80, static_cast<int>(0.0022 * highest * highest + 0.0468 * highest + 53.1585));
-      write(24154, "进入等级：" + markup(20, PlayerPool.getHero()->dwLevel >= needed ? Green : Red,
+      write("level", "进入等级：" + markup(20, PlayerPool.getHero()->dwLevel >= needed ? Green : Red,
                                          ReincarnationInfo.getShowLv(needed).text + "级"));
     }
   }

@@ -33,19 +33,19 @@ class MiningInside : public MapPanel {
  public:
   MiningInside()
       : MapPanel({.layout = "挖矿2",
-                  .leave = 24743,
+                  .leave = Tag("leave"),
                   .question = markup(20, White, "是否确认退出活动地图?"),
                   .onLeave = [] { send_msg_21_7(OA_SPRINGMINE); },
-                  .fold = 25655,
-                  .folds = 25485,
-                  .tabs = {{22496, 25930}, {18457, 48099}}}) {
+                  .fold = Tag("fold"),
+                  .folds = Tag("panel"),
+                  .tabs = {{Tag("mine"), Tag("state")}, {Tag("help"), Tag("rules")}}}) {
     constexpr int help = 10;
-    list(48099).write(mydb_shuoming_tbl[help]["文本内容"]);
+    list("rules").write(mydb_shuoming_tbl[help]["文本内容"]);
     listen(mineTold, [this](const MiningMapRecord& told) {
       mine = told;
-      write(51722, count("原矿石剩余数量：", mine.ores));
-      write(8291, count("稀有原矿剩余数量：", mine.rareOres));
-      write(10619, count("今日剩余采矿次数：", mine.digtimes));
+      write("ores", count("原矿石剩余数量：", mine.ores));
+      write("rare ores", count("稀有原矿剩余数量：", mine.rareOres));
+      write("digs", count("今日剩余采矿次数：", mine.digtimes));
       tellTimes();
     });
     every(1, [this] { tellTimes(); });
@@ -54,10 +54,11 @@ class MiningInside : public MapPanel {
 
  private:
   void tellTimes() const {
-    const int left = static_cast<int>(mine.bossrefreshtime - server.time());
-    write(61053, markup(20, White, "矿洞守卫刷新：") +
-                     (mine.bossalive || left <= 0 ? markup(20, Green, "可击杀") : markup(20, Red, formatTime(left))));
-    write(60222, markup(20, Green, std::to_string(minutesUntilOres())) + markup(20, White, "分钟后刷新原矿"));
+    // Once his time has come he is there when the server says so.
+    const auto left = static_cast<double>(std::max<std::int64_t>(mine.bossrefreshtime - server.time(), 0));
+    write("guard", markup(20, White, "矿洞守卫刷新：") +
+                       (mine.bossalive ? markup(20, Green, "可击杀") : markup(20, Red, formatTime(left))));
+    write("new ores", markup(20, Green, std::to_string(minutesUntilOres())) + markup(20, White, "分钟后刷新原矿"));
   }
   MiningMapRecord mine;
 };

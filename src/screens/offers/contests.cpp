@@ -14,6 +14,7 @@
 #include "screens/kit/dates.h"
 #include "screens/kit/lone_activity.h"
 #include "state/activity_ranking.h"
+#include "state/platform.h"
 #include "state/session.h"
 
 namespace {
@@ -135,7 +136,7 @@ class ContestPage : public Page {
   // The service knows the players of all servers. Tells the hero's place, -1 none, and how far he has come.
   void ask(std::function<void(int rank, const std::string& amount)> then) {
     httpPost(UtiltityTool.statisticsAddress(contest.service),
-             formBody({{"platform", LOGIN_DATA.AreaID},
+             formBody({{"platform", std::to_string(*heroPlatform)},
                        {"zoneid", std::to_string(LOGIN_DATA.server)},
                        {"stime", std::to_string(start)},
                        {"etime", std::to_string(end)},

@@ -23,39 +23,36 @@ class DefendMapUI : public MapPanel {
  public:
   DefendMapUI()
       : MapPanel({.layout = "守卫剑阁2",
-                  .leave = 9,
+                  .leave = Tag("leave"),
                   .question = markup(24, Red, "是否确定离开？"),
-                  .fold = 8,
-                  .folds = 7,
+                  .fold = Tag("fold"),
+                  .folds = Tag("panel"),
                   .foldSeconds = 0.1f}) {
-    widget(warning)->setOpacity(0);
+    widget("warning")->setOpacity(0);
     listen(defenceChanged, [this] { update(); });
     listen(waveCountsDown, [this](int seconds) { announce(seconds); });
   }
 
   void update() override {
     const Defence& now = *defence;
-    write(healthText, markup(20, Yellow, "剑阁血量" + std::to_string(now.flaghpnow) + "/" + std::to_string(now.flaghpmax)));
+    write("health text", markup(20, Yellow, "剑阁血量" + std::to_string(now.flaghpnow) + "/" + std::to_string(now.flaghpmax)));
     if (drawn == 0) drawn = static_cast<double>(now.flaghpnow), drawHealth();
     if (!draining.running()) draining = ::every(everyFrame, [this] { return drain(); });
-    write(waveText, gold("波数：") + markup(20, Green, std::to_string(now.wave) + "/" + std::to_string(now.wavemax) + "   ") +
+    write("wave", gold("波数：") + markup(20, Green, std::to_string(now.wave) + "/" + std::to_string(now.wavemax) + "   ") +
                         (now.prizegot ? markup(20, Green, "(今日已获取)") : markup(20, Red, "(今日未获取)")));
-    write(rewardCaption, gold("本波奖励："));
+    write("reward", gold("本波奖励："));
     std::vector<Reward> rewards;
     for (const Drop& reward : rewardsOfWave(DefendSwordInfo->GetDifficulty(), now.wave))
       rewards.push_back({reward.itemid, reward.itemcount});
-    g_InitItemCell(*this, {.slots = {11, 12}, .scale = 0.8f}, rewards);
-    write(monsters, gold("剩余怪物：" + std::to_string(now.monsters)));
+    g_InitItemCell(*this, {.slots = {Tag("reward1"), Tag("reward2")}, .scale = 0.8f}, rewards);
+    write("monsters", gold("剩余怪物：" + std::to_string(now.monsters)));
     if (now.endsAt > runTime())
-      showTime(timeLine, now.endsAt - runTime(), [](double left) { return gold("剩余时间：" + formatTime(std::floor(left))); });
+      showTime(Tag("time"), now.endsAt - runTime(), [](double left) { return gold("剩余时间：" + formatTime(std::floor(left))); });
   }
 
  private:
-  static constexpr int healthText = 1, health = 2, waveText = 3, rewardCaption = 4, monsters = 5, timeLine = 6, words = 10,
-                       warning = 13;
-
   void drawHealth() const {
-    const Ref<Image> bar = widget<Image>(health);
+    const Ref<Image> bar = widget<Image>("health");
     const double whole = static_cast<double>(std::max<std::int64_t>(defence->flaghpmax, 1));
     bar->showLeft(bar->size().width * static_cast<float>(std::clamp(drawn / whole, 0., 1.)));
   }
@@ -70,19 +67,19 @@ class DefendMapUI : public MapPanel {
   void announce(int seconds) {
     const int wave = defence->wave;
     if (wave < wavesBeforeBoss)
-      write(words, markup(26, Yellow, "第" + std::to_string(wave + 1) + "波怪物即将刷新，请做好战斗准备！"));
+      write("words", markup(26, Yellow, "第" + std::to_string(wave + 1) + "波怪物即将刷新，请做好战斗准备！"));
     else
       playEffect("sound/BOSSlaixi.wav");
     digits = countBigDigits(root(), seconds);
     const auto warn = [this, wave](int) {
       if (wave != wavesBeforeBoss) return;
-      const NodeRef sign = widget(warning);
+      const NodeRef sign = widget("warning");
       sign->stopActions();
       sign->setScale(1);
       sign->setOpacity(255);
       sign->run(together({scaleTo(1, 1.5f), fadeOut(1)}));
     };
-    warnings = countDown(seconds, warn, [this] { write(words, ""); });
+    warnings = countDown(seconds, warn, [this] { write("words", ""); });
   }
 
   double drawn = 0;  // of the pavilion's health

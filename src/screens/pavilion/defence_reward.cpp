@@ -22,14 +22,24 @@ std::vector<Reward> gains() {
 class DefendReward : public ResultPanel {
  public:
   DefendReward() : ResultPanel("守卫剑阁4") {
-    constexpr std::size_t perRow = 5;
     const std::vector<Reward> all = gains();
-    const auto middle = all.begin() + std::min(all.size(), perRow);
-    showGains({.slots = {11, 12, 13, 14, 15}, .names = {31, 32, 33, 34, 35}}, {all.begin(), middle});
-    showGains({.slots = {16, 17, 18, 19, 20}, .names = {36, 37, 38, 39, 40}}, {middle, all.end()});
-    showIf(all.size() > perRow, 5);
-    for (const int button : {1, 2}) leadOn(button, send_msg_7_35);
-    leadOnIn(3, 10, "秒后副本自动关闭!", send_msg_7_35);
+    const auto middle = all.begin() + std::min<std::ptrdiff_t>(std::ssize(all), perRow);
+    showGains(row(0), {all.begin(), middle});
+    showGains(row(perRow), {middle, all.end()});
+    showIf(std::ssize(all) > perRow, "second row");
+    for (const Tag button : {Tag("close"), Tag("done")}) leadOn(button, send_msg_7_35);
+    leadOnIn("countdown", 10, "秒后副本自动关闭!", send_msg_7_35);
+  }
+
+ private:
+  static constexpr int perRow = 5;
+  static RewardSlots row(int first) {
+    RewardSlots row;
+    for (int place = first; place < first + perRow; ++place) {
+      row.slots.push_back(nth("gain", place));
+      row.names.push_back(nth("gain name", place));
+    }
+    return row;
   }
 };
 

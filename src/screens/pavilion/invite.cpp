@@ -42,7 +42,7 @@ std::vector<Candidate> guildOnline() {
 class CandidateRow : public Row<Candidate> {
  public:
   explicit CandidateRow(Page* panel) : Row("守卫剑阁6") {
-    onTap(6, [this, panel] {
+    onTap("invite", [this, panel] {
       if (!DefendSwordInfo->isIamInARoom()) return;
       Send_Msg_28_37(*DefendSwordInfo->room, DefendSwordInfo->myDifficulty, entry().name);
       (*invited)[entry().name] = runTime();
@@ -51,24 +51,24 @@ class CandidateRow : public Row<Candidate> {
     });
   }
   void draw(const Candidate& player) override {
-    showHead(widget(1), player.job, player.sex);
+    showHead(widget("head"), player.job, player.sex);
     const ShownLevel level = ReincarnationInfo.getShowLv(player.level);
     const std::string shown = player.peak > 0 ? "巅峰" + std::to_string(player.peak) : level.text;
-    write(2, markup(22, PaleGold, plainText(player.name)) + markup(20, Orange, " (" + shown + ")"));
-    write(3, std::to_string(player.peak > 0 ? player.peak : level.level));
+    write("player", markup(22, PaleGold, plainText(player.name)) + markup(20, Orange, " (" + shown + ")"));
+    write("level", std::to_string(player.peak > 0 ? player.peak : level.level));
     const std::string power = markup(20, White, "战斗力:  " + std::to_string(player.power));
-    write(4, player.rank.empty() ? power : markup(20, BGold, player.rank));
-    write(5, player.rank.empty() ? "" : power);
+    write("line1", player.rank.empty() ? power : markup(20, BGold, player.rank));
+    write("line2", player.rank.empty() ? "" : power);
     const bool busy = DefendSwordInfo->isInAnyRoom(player.name), asked = invited->contains(player.name);
-    showIf(!busy && !asked, 6);
-    write(7, busy ? markup(22, Red, "忙碌中") : asked ? markup(22, White, "已发送") : "");
+    showIf(!busy && !asked, "invite");
+    write("state", busy ? markup(22, Red, "忙碌中") : asked ? markup(22, White, "已发送") : "");
   }
 };
 
 class DefendSwordTeam : public Page {
  public:
   DefendSwordTeam() : Page("守卫剑阁5") {
-    onTap(1, Sound::close, [this] { close(); });
+    onTap("close", Sound::close, [this] { close(); });
     tabs.show(guild, PlayerPool.getHero()->ClanID != 0);
     listen(friendsChanged, [this] { update(); });
     listen(guildChanged, [this] { update(); });
@@ -85,15 +85,15 @@ class DefendSwordTeam : public Page {
       return runTime() - one.second >= patience || DefendSwordInfo->isInAnyRoom(one.first);
     });
     std::vector<Candidate> all = tabs.chosen() == guild ? guildOnline() : friendsOnline();
-    showIf(all.empty(), 4);
-    list(3).renew<CandidateRow>(std::move(all), {.gap = 6}, this);
+    showIf(all.empty(), "nobody");
+    list("players").renew<CandidateRow>(std::move(all), {.gap = 6}, this);
   }
 
  private:
   void ask() const { tabs.chosen() == guild ? askForGuildMembers() : g_sendMsgGetFriends(friendsList); }
 
   static constexpr int guild = 1;
-  Tabs tabs{*this, 2, {"我的好友", "行会成员"}, [this](int) {
+  Tabs tabs{*this, Tag("tabs"), {"我的好友", "行会成员"}, [this](int) {
               ask();
               update();
             }};

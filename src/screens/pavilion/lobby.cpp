@@ -28,29 +28,29 @@ bool isHero(const DefendMember& member) { return member.name == PlayerPool.getHe
 class RoomRow : public Row<DefendRoom> {
  public:
   RoomRow() : Row("守卫剑阁1") {
-    onTap(4, [this] {
+    onTap("join", [this] {
       if (const DefendMember* owner = entry().owner())
         Send_Msg_28_38(entry().index, owner->name, DefendSwordInfo->GetDifficulty());
     });
   }
   void draw(const DefendRoom& room) override {
     const DefendMember* owner = room.owner();
-    write(1, owner ? markup(22, Green, plainText(owner->name)) : "");
+    write("owner", owner ? markup(22, Green, plainText(owner->name)) : "");
     const bool strongEnough = PlayerPool.getHero()->nFighting >= room.requirescore;
-    write(2, markup(20, White, "战力需求：") + markup(20, strongEnough ? BGold : Red, room.requirescore));
-    write(3, markup(20, Green, "(" + std::to_string(room.players()) + "/" + std::to_string(DefendSwordRecord::MAX_MEMBER) + ")"));
+    write("power", markup(20, White, "战力需求：") + markup(20, strongEnough ? BGold : Red, room.requirescore));
+    write("players", markup(20, Green, "(" + std::to_string(room.players()) + "/" + std::to_string(DefendSwordRecord::MAX_MEMBER) + ")"));
   }
 };
 
 class MemberRow : public Row<DefendMember> {
  public:
   MemberRow() : Row("守卫剑阁3") {
-    onTap(1, [this] {
+    onTap("member", [this] {
       const DefendMember& member = entry();
       if (member.name.empty()) return PushUI(UI_DefendSwordTeam());
       PushUI(UI_WordMenu(choicesAbout({.name = member.name, .level = member.lev, .onlyId = member.onlyid}), root()));
     });
-    onTap(7, [this] {
+    onTap("leave", [this] {
       if (isHero(entry()))
         PushUI(UI_CommonTipBox("是否确认退出房间？", {.onOk = Send_Msg_28_46, .align = Align::centre}));
       else if (DefendSwordInfo->isIamMaster())
@@ -59,19 +59,19 @@ class MemberRow : public Row<DefendMember> {
   }
   void draw(const DefendMember& member) override {
     const bool free = member.name.empty(), own = !free && isHero(member);
-    show({2, 3, 4, 5}, !free);
-    showIf(member.ismaster, 6);
-    showIf(own || (!free && DefendSwordInfo->isIamMaster()), 7);
-    showIf(free, 9);
+    show({"head", "player", "level", "power"}, !free);
+    showIf(member.ismaster, "master");
+    showIf(own || (!free && DefendSwordInfo->isIamMaster()), "leave");
+    showIf(free, "free");
     if (free) return;
-    showHead(widget(2), member.job, member.sex);
-    write(3, markup(22, own ? Green : PaleGold, plainText(member.name)));
+    showHead(widget("head"), member.job, member.sex);
+    write("player", markup(22, own ? Green : PaleGold, plainText(member.name)));
     const ShownLevel level = ReincarnationInfo.getShowLv(member.lev);
-    write(4, member.peaklev > 0            ? "巅峰"
+    write("level", member.peaklev > 0            ? "巅峰"
              : level.reincarnations > 0 ? std::to_string(level.reincarnations) + "转"
                                         : std::to_string(level.level));
-    write(5, markup(20, White, "战斗力：") + markup(20, BGold, member.fightscorre));
-    write(8, own ? "退出" : "请离");
+    write("power", markup(20, White, "战斗力：") + markup(20, BGold, member.fightscorre));
+    write("leave text", own ? "退出" : "请离");
   }
 };
 
@@ -79,23 +79,23 @@ class DefendSword : public Page {
  public:
   explicit DefendSword(std::optional<int> difficulty) : Page("守卫剑阁") {
     hideHud();
-    onTap(closing, Sound::close, [this] { close(); });
-    onTap(rules, [] { explain(); });
+    onTap("close", Sound::close, [this] { close(); });
+    onTap("rules", [] { explain(); });
     for (int d = NORMAL; d <= HELL; ++d)
-      onTap(panels + d, [d] {
+      onTap(nth("difficulty", d), [d] {
         if (d != DefendSwordInfo->GetDifficulty()) DefendSwordInfo->ChangeDifficulty(d);
       });
-    onTap(filter, [] { DefendSwordInfo->ChangeCanGetIn(!DefendSwordInfo->GetOnlyCanGetIn()); });
-    onTap(create, [] { Send_Msg_28_40(DefendSwordInfo->GetDifficulty()); });
-    onTap(joinAny, [] { Send_Msg_28_38(anyRoom, {}, DefendSwordInfo->GetDifficulty()); });
-    for (const auto& [button, step] : {std::pair(minus, -powerStep), std::pair(plus, powerStep)})
+    onTap("filter", [] { DefendSwordInfo->ChangeCanGetIn(!DefendSwordInfo->GetOnlyCanGetIn()); });
+    onTap("create", [] { Send_Msg_28_40(DefendSwordInfo->GetDifficulty()); });
+    onTap("join any", [] { Send_Msg_28_38(anyRoom, {}, DefendSwordInfo->GetDifficulty()); });
+    for (const auto& [button, step] : {std::pair(Tag("minus"), -powerStep), std::pair(Tag("plus"), powerStep)})
       widget(button)->onTouch([this, step](Node&, const Touch& touch) { press(step, touch.phase); });
-    onTap(confirm, [this] {
+    onTap("confirm", [this] {
       if (DefendSwordInfo->isIamMaster()) Send_Msg_28_42(DefendSwordInfo->room->index, requirement);
     });
-    onTap(recruit, [this] { callForRecruits(); });
-    onTap(start, [] { begin(); });
-    list(members)->showBar(false);
+    onTap("recruit", [this] { callForRecruits(); });
+    onTap("start", [] { begin(); });
+    list("members")->showBar(false);
 
     listen(defendSwordChanged, [this] { update(); });
     listen(defendRoomsChanged, [this] { showRooms(); });
@@ -110,26 +110,23 @@ class DefendSword : public Page {
     const DefendSwordRecord& now = *DefendSwordInfo;
     for (int d = NORMAL; d <= HELL; ++d) {
       const DefendSwordRecord::Difficulty& difficulty = now.difficulties[d];
-      write(conditions + d, markup(20, White, "进入条件：") + conditionOf(d));
+      write(nth("condition", d), markup(20, White, "进入条件：") + conditionOf(d));
       if (difficulty.suggestPlayerNum) {
-        write(suggestions + d, markup(20, White, "推荐人数：") + markup(20, Green, std::to_string(difficulty.suggestPlayerNum) + "人"));
-        write(timesLeft + d, markup(20, White, "剩余通关次数：") + markup(20, difficulty.mytimes > 0 ? Green : Red, difficulty.mytimes));
+        write(nth("suggestion", d), markup(20, White, "推荐人数：") + markup(20, Green, std::to_string(difficulty.suggestPlayerNum) + "人"));
+        write(nth("times", d), markup(20, White, "剩余通关次数：") + markup(20, difficulty.mytimes > 0 ? Green : Red, difficulty.mytimes));
       }
-      widget<Image>(panels + d)->wear(d == now.GetDifficulty() ? "row.on" : "row.off");
-      grey(panels + d, !now.canChoose(d));
+      widget<Image>(nth("difficulty", d))->wear(d == now.GetDifficulty() ? "row.on" : "row.off");
+      grey(nth("difficulty", d), !now.canChoose(d));
     }
-    picture(filterTick, now.GetOnlyCanGetIn() ? "res/UIEditor/Ostrel/zhuangbei/gouxuan2.png"
+    picture("filter tick", now.GetOnlyCanGetIn() ? "res/UIEditor/Ostrel/zhuangbei/gouxuan2.png"
                                               : "res/UIEditor/Ostrel/zhuangbei/gouxuan1.png");
     std::vector<Reward> awards;
     for (const Drop& award : now.getAwardList()) awards.push_back({award.itemid, award.itemcount});
-    g_InitItemCell(*this, {.slots = {51, 52, 53}, .scale = 1.1f}, awards);
+    g_InitItemCell(*this, {.slots = {Tag("award0"), Tag("award1"), Tag("award2")}, .scale = 1.1f}, awards);
     showRooms();
   }
 
  private:
-  static constexpr int closing = 1, rules = 2, roomTitle = 3, roomList = 4, filter = 5, filterTick = 6, rooms = 7, noRooms = 8,
-                       create = 9, joinAny = 10, panels = 11, conditions = 21, suggestions = 31, timesLeft = 41, ownRoom = 60,
-                       members = 61, minus = 62, plus = 63, power = 64, confirm = 65, recruit = 66, recruitText = 67, start = 68;
   static constexpr std::int64_t powerStep = 10'000, mostPower = 990'000;
 
   static int firstChoice() {
@@ -157,30 +154,30 @@ class DefendSword : public Page {
   void showRooms() {
     const DefendSwordRecord& now = *DefendSwordInfo;
     constexpr const char* titles[] = {"pyfangjian", "knfangjian", "lyfangjian"};
-    picture(roomTitle, std::string("res/UIEditor/Ostrel/shouweijiange/") +
+    picture("room title", std::string("res/UIEditor/Ostrel/shouweijiange/") +
                            titles[now.isIamInARoom() ? now.myDifficulty : now.GetDifficulty()] + ".png");
-    showIf(now.isIamInARoom(), ownRoom);
-    showIf(!now.isIamInARoom(), roomList);
+    showIf(now.isIamInARoom(), "own room");
+    showIf(!now.isIamInARoom(), "rooms");
     if (!now.isIamInARoom()) {
       required = -1;
       std::vector<DefendRoom> all = now.roomList();
-      showIf(all.empty(), noRooms);
-      return list(rooms).renew<RoomRow>(std::move(all));
+      showIf(all.empty(), "no rooms");
+      return list("room list").renew<RoomRow>(std::move(all));
     }
     const bool master = now.isIamMaster();
-    grey(start, !master);
-    show({minus, plus}, master);
+    grey("start", !master);
+    show({"minus", "plus"}, master);
     // What he is about to change stays while others come and go.
     if (std::exchange(required, now.room->requirescore) != now.room->requirescore) requirement = required;
     showRequirement();
     showRecruiting();
-    list(members).renew<MemberRow>(now.room->members, {.gap = 5});
+    list("members").renew<MemberRow>(now.room->members, {.gap = 5});
   }
 
   // --- The fight power that the owner asks for
   void showRequirement() {
-    write(power, std::to_string(requirement));
-    showIf(requirement != required, confirm);
+    write("required power", std::to_string(requirement));
+    showIf(requirement != required, "confirm");
   }
   void press(std::int64_t step, Phase phase) {
     if (phase == Phase::moved) return;
@@ -203,9 +200,9 @@ class DefendSword : public Page {
   void showRecruiting() {
     if (!DefendSwordInfo->isIamInARoom()) return;
     const int left = static_cast<int>(std::ceil(*recruitsAgainAt - runTime() - 1e-3));
-    write(recruitText, left > 0 ? "招  募（" + std::to_string(left) + "）" : "招    募");
+    write("recruit text", left > 0 ? "招  募（" + std::to_string(left) + "）" : "招    募");
     const bool full = DefendSwordInfo->room->players() >= DefendSwordRecord::MAX_MEMBER;
-    grey(recruit, left > 0 || full || !DefendSwordInfo->isIamMaster());
+    grey("recruit", left > 0 || full || !DefendSwordInfo->isIamMaster());
   }
 
   static void begin() {

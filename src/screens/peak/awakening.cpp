@@ -9,8 +9,6 @@
 
 namespace {
 
-constexpr int closeButton = 1, growthPlace = 2, art = 3, stations = 4, rules = 5, intent = 6, summary = 7, spiritGroup = 8,
-              bar = 9, progress = 10, spiritLevel = 11, lamps = 12;
 constexpr const char* stems[] = {"tianshu", "tianxuan", "tianji", "tianquan", "yuheng", "kaiyang", "yaoguang", "tmdi"};
 constexpr std::string_view names[] = {"天枢", "天璇", "天玑", "天权", "玉衡", "开阳", "瑶光", "元神"};
 // The Dipper, and the spirit in its bowl.
@@ -19,14 +17,14 @@ constexpr Vec2 sky[] = {{492, 476}, {488, 344}, {368, 300}, {356, 432}, {244, 44
 class PeakWaking_Main : public GrowthPage {
  public:
   PeakWaking_Main()
-      : GrowthPage(peakAwakening, {"巅峰觉醒", closeButton, growthPlace, art, 0, {.act = "升 级", .full = "已达最高等级"}},
+      : GrowthPage(peakAwakening, {"巅峰觉醒", "close", "growth", "art", 0, {.act = "升 级", .full = "已达最高等级"}},
                    [this] { send_msg_pbQueryGardePeakjuexing(place); }) {
-    onTap(rules, [] {
+    onTap("rules", [] {
       const TableRow help = mydb_shuoming_tbl[16];
       PushUI(UI_ActivityPumpkin_Explain(help["文本内容"], "res/UIEditor/Ostrel/title/" + help["图片标题"]));
     });
     for (int station = 0; station < std::ssize(sky); ++station) all.put(station, sky[station]);
-    write(summary, mydb_shuoming_tbl[17]["文本内容"]);
+    write("summary", mydb_shuoming_tbl[17]["文本内容"]);
     update();
   }
 
@@ -38,19 +36,20 @@ class PeakWaking_Main : public GrowthPage {
                          .name = std::string(names[station]),
                          .level = "Lv." + std::to_string(feature.level(station)),
                          .dot = feature.canGrow(station)});
-    write(intent, "战意: Lv." + std::to_string(warIntent()));
-    // Ten lamps tell the spirit's level, and then once more.
+    write("war intent", "战意: Lv." + std::to_string(warIntent()));
+    // Ten lamps tell the spirit's level, and then once more in red.
     const int spirit = feature.level(peakSpirit);
     constexpr int round = 10;
-    write(spiritLevel, std::to_string(spirit) + "重");
-    showBeadRow(widget(lamps), round, spirit > round ? spirit - round : spirit);
+    write("spirit level", std::to_string(spirit) + "重");
+    const bool again = spirit > round;
+    showBeadRow(widget("lamps"), round, again ? spirit - round : spirit, again ? Colour{255, 96, 110, 255} : Colour{255, 255, 255, 255});
 
     // How far the lowest star is from what the spirit wants next.
-    show({spiritGroup}, !feature.full(peakSpirit));
+    show({"spirit"}, !feature.full(peakSpirit));
     const int lowest = lowestStar(), wanted = feature.next(peakSpirit)["七星等级限制"];
-    const Ref<Image> fill = widget<Image>(bar);
+    const Ref<Image> fill = widget<Image>("spirit fill");
     if (wanted > 0) fill->showLeft(fill->size().width * std::min(1.f, static_cast<float>(lowest) / static_cast<float>(wanted)));
-    write(progress, std::to_string(lowest) + "/" + std::to_string(wanted));
+    write("spirit progress", std::to_string(lowest) + "/" + std::to_string(wanted));
   }
 
   GrowthStep step() const override {
@@ -71,7 +70,7 @@ class PeakWaking_Main : public GrowthPage {
     return step;
   }
 
-  Places all{*this, stations, static_cast<int>(std::size(stems)), [this](int station) {
+  Places all{*this, "stations", static_cast<int>(std::size(stems)), [this](int station) {
                choose(station);
                return true;
              }};

@@ -15,9 +15,6 @@
 
 namespace {
 
-constexpr int closeButton = 1, tabRow = 2, free = 3, veinList = 4, cancel = 5, save = 6, reset = 7, resetTime = 8,
-              sealList = 9, preview = 10, column = 11;
-
 Attributes eachPoint(const TableRow& vein) {
   constexpr const char* columns[] = {"战士单次属性", "法师单次属性", "道士单次属性"};
   return getAttrsByStr(vein[columns[std::clamp(PlayerPool.getHero()->job, 0, 2)]]);
@@ -35,11 +32,11 @@ struct Vein {
 class VeinRow : public Row<Vein> {
  public:
   explicit VeinRow(const std::function<void(int)>& add) : Row("巅峰龙脉1") {
-    onTap(more, [this, add] { add(entry().place); });
+    onTap("add", [this, add] { add(entry().place); });
   }
   void draw(const Vein& vein) override {
-    picture(1, "res/UIEditor/Ostrel/skillIcon/" + vein.row["属性icon"] + ".png");
-    write(2, vein.row["属性名称"] + "：");
+    picture("icon", "res/UIEditor/Ostrel/skillIcon/" + vein.row["属性icon"] + ".png");
+    write("attribute", vein.row["属性名称"] + "：");
     const Attributes each = eachPoint(vein.row);
     constexpr std::string_view prefixes[] = {"物理 ", "魔法 ", "道术 "};
     const std::string_view colour = vein.pending ? COLOR_RICH::Orange : COLOR_RICH::White;
@@ -52,12 +49,9 @@ class VeinRow : public Row<Vein> {
       if (caps.empty() && vein.row["属性上限"])
         caps = "（上限 " + FormatAttrVal(type, amount * vein.row["属性上限"].integer()) + "）";
     }
-    write(3, markup(20, colour, values) + markup(18, COLOR_RICH::Gray, caps));
-    grey(more, !vein.hasPoints || vein.isFull());
+    write("value", markup(20, colour, values) + markup(18, COLOR_RICH::Gray, caps));
+    grey("add", !vein.hasPoints || vein.isFull());
   }
-
- private:
-  static constexpr int more = 40;
 };
 
 constexpr int choices = 3;  // of a skill: none, or one of two seals
@@ -71,23 +65,23 @@ class SealRow : public Row<std::vector<SealChoice>> {
  public:
   SealRow() : Row("巅峰符印") {
     for (int i = 0; i < choices; ++i) {
-      widget(firstChoice + i)->onTouch([this, i](Node&, const Touch& touch) { touched(entry()[i], touch); });
-      widget(firstChoice + i)->setTouchable(true);
+      widget(nth("seal", i))->onTouch([this, i](Node&, const Touch& touch) { touched(entry()[i], touch); });
+      widget(nth("seal", i))->setTouchable(true);
     }
   }
   void draw(const std::vector<SealChoice>& group) override {
     const TableRow& first = group[1].row;
-    picture(1, skillPicture(skill_table_index(group[0].skill, 1)["技能小图标编号|Skillssmalliconnumber"]));
-    (group[0].locked ? FUN_Shader_HD : FUN_Shader_Close)(widget(1));
-    write(2, group[0].locked ? "巅峰" + first["解锁巅峰等级"] + "解锁" : std::string(first["技能名称"]));
+    picture("skill", skillPicture(skill_table_index(group[0].skill, 1)["技能小图标编号|Skillssmalliconnumber"]));
+    (group[0].locked ? FUN_Shader_HD : FUN_Shader_Close)(widget("skill"));
+    write("skill name", group[0].locked ? "巅峰" + first["解锁巅峰等级"] + "解锁" : std::string(first["技能名称"]));
     for (int i = 0; i < choices; ++i) {
       const SealChoice& choice = group[i];
       const bool bright = !choice.locked && choice.chosen;
-      picture(firstChoice + i, "res/UIEditor/Ostrel/fuyin/" + (choice.seal ? std::string(choice.row["符印ICON"]) : "wu1") +
+      picture(nth("seal", i), "res/UIEditor/Ostrel/fuyin/" + (choice.seal ? std::string(choice.row["符印ICON"]) : "wu1") +
                                    (bright ? "-1.png" : "-2.png"));
-      (bright ? FUN_Shader_Close : FUN_Shader_HD)(widget(firstChoice + i));
-      showIf(choice.locked, firstLock + i);
-      showIf(bright, firstFrame + i);
+      (bright ? FUN_Shader_Close : FUN_Shader_HD)(widget(nth("seal", i)));
+      showIf(choice.locked, nth("lock", i));
+      showIf(bright, nth("frame", i));
     }
   }
 
@@ -98,7 +92,7 @@ class SealRow : public Row<std::vector<SealChoice>> {
       tip = {};
       const int place = choice.seal;
       waiting = after(0.3, [this, choice, place] {
-        tip = showTip(widget(firstChoice + place),
+        tip = showTip(widget(nth("seal", place)),
                       choice.seal ? markup(22, COLOR_RICH::BGold, choice.row["技能名称"]) + "\n" + choice.row["符印1描述"]
                                   : markup(22, COLOR_RICH::BGold, "无"),
                       240);
@@ -112,7 +106,6 @@ class SealRow : public Row<std::vector<SealChoice>> {
     else if (touch.phase == Phase::ended && !choice.locked) send_msg_pbQueryPeakFuyinSet(choice.skill, choice.seal);
   }
 
-  static constexpr int firstChoice = 50, firstLock = 60, firstFrame = 70;
   Timer waiting;
   NodeRef tip;
 };
@@ -120,14 +113,14 @@ class SealRow : public Row<std::vector<SealChoice>> {
 class SealText : public Row<TableRow> {
  public:
   SealText() : Row("符印效果") {}
-  void draw(const TableRow& seal) override { write(1, seal["符印1描述"]); }
+  void draw(const TableRow& seal) override { write("effect", seal["符印1描述"]); }
 };
 
 class PeakDragon_EffPreview : public Page {
  public:
   PeakDragon_EffPreview() : Page("王者锻造2") {
-    onTap(1876, Sound::close, [this] { close(); });
-    write(titleText, "符印效果");
+    onTap("close", Sound::close, [this] { close(); });
+    write("title", "符印效果");
     showSkill(0);
   }
 
@@ -141,10 +134,9 @@ class PeakDragon_EffPreview : public Page {
   void showSkill(int skill) const {
     std::vector<TableRow> seals = sealsOf(PlayerPool.getHero()->job);
     std::erase_if(seals, [skill](const TableRow& seal) { return seal["排序"] != skill; });
-    list(31858).show<SealText>(std::move(seals), {.gap = 6});
+    list("affixes").show<SealText>(std::move(seals), {.gap = 6});
   }
-  static constexpr int titleText = 2;
-  Tabs tabs{*this, 1, skills(), [this](int skill) { showSkill(skill); }};
+  Tabs tabs{*this, Tag("classes"), skills(), [this](int skill) { showSkill(skill); }};
 };
 Slot<PeakDragon_EffPreview> previewPage;
 
@@ -152,22 +144,24 @@ class PeakDragon_Main : public Page {
  public:
   PeakDragon_Main() : Page("巅峰龙脉") {
     hideHud();
-    g_fillRoleAttrBtnList_RoleAttr(list(column));
-    onTap(closeButton, [this] { close(); });
-    onTap(preview, [] { PushUI(previewPage.open()); });
-    onTap(cancel, [this] {
+    g_fillRoleAttrBtnList_RoleAttr(list("features"));
+    onTap("close", [this] { close(); });
+    onTap("preview", [] { PushUI(previewPage.open()); });
+    onTap("cancel", [this] {
+      if (isSaving()) return;
       pending.clear();
       update();
     });
-    onTap(save, [this] {
+    onTap("save", [this] {
       if (pending.empty()) return PushMsg("请先选择属性点");
       send_msg_pbQueryPeakPointSet(type, pending);
     });
-    onTap(reset, [this] { askToReset(); });
-    listen(peakChanged, [this] {
+    onTap("reset", [this] { askToReset(); });
+    listen(peakPointsChanged, [this] {
       pending.clear();
       update();
     });
+    listen(peakSealsChanged, [this] { drawSeals(); });
     every(1, [this] { tellReset(); });
     update();
   }
@@ -178,14 +172,15 @@ class PeakDragon_Main : public Page {
     tabs.dot(EPPT_SEASON, isPeakSeason() && PeakInfo->points[EPPT_SEASON].free() > 0);
     int left = points.free();
     for (const auto& [place, count] : pending) left -= count;
-    write(free, markup(22, COLOR_RICH::Yellow,
+    write("free", markup(22, COLOR_RICH::Yellow,
                        (type == EPPT_NORMAL ? "可用巅峰点数：" : "可用赛季点数：") + std::to_string(left)));
     std::vector<Vein> veins;
     for (const TableRow& row : veinsOf(type)) {
       const int place = static_cast<int>(veins.size());
       veins.push_back({place, row, points.at(place), pending.contains(place) ? pending.at(place) : 0, left > 0});
     }
-    list(veinList).renew<VeinRow>(std::move(veins), {.gap = 8}, std::function([this](int place) {
+    list("veins").renew<VeinRow>(std::move(veins), {.gap = 8}, std::function([this](int place) {
+                                    if (isSaving()) return;
                                     ++pending[place];
                                     update();
                                   }));
@@ -194,6 +189,9 @@ class PeakDragon_Main : public Page {
   }
 
  private:
+  // The server adds what it is sent, so nothing joins points that are on their way.
+  bool isSaving() const { return widget("save")->waiting(); }
+
   void drawSeals() const {
     std::vector<std::vector<SealChoice>> skills;
     std::vector<TableRow> seals = sealsOf(PlayerPool.getHero()->job);
@@ -207,14 +205,14 @@ class PeakDragon_Main : public Page {
       skills.back().push_back({skill, id, seal, skills.back()[0].locked, chosen == id});
     }
     for (std::vector<SealChoice>& group : skills) group.resize(choices);
-    list(sealList).renew<SealRow>(std::move(skills), {.gap = 8});
+    list("seals").renew<SealRow>(std::move(skills), {.gap = 8});
   }
 
   void tellReset() const {
     const double left = static_cast<double>(PeakInfo->points[type].lastReset) + globalValue(595).number() - server.clock();
-    showIf(left <= 0, reset);
-    showIf(left > 0, resetTime);
-    write(resetTime, "重置时间：" + markup(20, COLOR_RICH::Green, formatTime(std::max(left, 0.))));
+    showIf(left <= 0, "reset");
+    showIf(left > 0, "reset time");
+    write("reset time", "重置时间：" + markup(20, COLOR_RICH::Green, formatTime(std::max(left, 0.))));
   }
 
   void askToReset() {
@@ -231,7 +229,7 @@ class PeakDragon_Main : public Page {
 
   PeakPointType type = EPPT_NORMAL;
   std::map<int, int> pending;  // points by place, until they are saved
-  Tabs tabs{*this, tabRow, {"普通属性", "赛季属性"}, [this](int tab) {
+  Tabs tabs{*this, Tag("tabs"), {"普通属性", "赛季属性"}, [this](int tab) {
               if (tab == EPPT_SEASON && !isPeakSeason()) {
                 tabs.choose(EPPT_NORMAL);
                 return PushMsg("当前为休赛期，赛季属性无法调整");

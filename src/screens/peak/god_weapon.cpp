@@ -14,8 +14,6 @@
 namespace {
 
 constexpr int peakTalentsFunction = 114, talentPoint = 803454;
-constexpr int closeButton = 1, growthPlace = 2, art = 3, wheelPlace = 4, peakPlace = 5, lines = 6, points = 7, toWeapon = 8,
-              toWheel = 9, weaponDot = 10, wheelDot = 11, wheelCaption = 12, energyBar = 13, energyFill = 14, energyText = 15;
 constexpr int peakTalents = allTalents - wheelTalents;
 constexpr std::string_view weapons[] = {"雷霆怒斩", "赤血魔剑", "无极逍遥"};
 
@@ -25,7 +23,7 @@ struct Ring {
   Vec2 radius;
   float turned = 0;  // degrees
 };
-constexpr Ring wheelRings[] = {{12, {262, 244}}, {4, {92, 80}, 45}}, peakRings[] = {{5, {216, 200}}, {1, {}}};
+constexpr Ring wheelRings[] = {{12, {262, 244}}, {4, {92, 88}, 45}}, peakRings[] = {{5, {216, 200}}, {1, {}}};
 // The great talents stand further in.
 constexpr int onWheel[wheelTalents] = {1, 3, 4, 5, 6, 7, 8, 10, 11, 12, 13, 14, 2, 9, 15, 16};
 
@@ -34,12 +32,13 @@ TableRow skillOf(int talent, int level) { return skill_table_index(godWeapon.rul
 class GodSoldier_Main : public GrowthPage {
  public:
   GodSoldier_Main()
-      : GrowthPage(godWeapon, {"神兵天赋", closeButton, growthPlace, art, 0, {.act = "升级天赋", .full = "已满级"}}, [this] {
+      : GrowthPage(godWeapon, {"神兵天赋", "close", "growth", "art", 0, {.act = "升级天赋", .full = "已满级"}}, [this] {
+          if (place == 0 && filling.running()) return;  // the bar tells of the level before
           goesOn = place == 0;
           sendShenBingOpt(place);
         }) {
-    onTap(toWeapon, [this] { chooseTalent(0); });
-    onTap(toWheel, [this] { turn(); });
+    onTap("to weapon", [this] { chooseTalent(0); });
+    onTap("to wheel", [this] { turn(); });
     place = firstThing();
     arrange(wheel, wheelRings, 0);
     arrange(peak, peakRings, wheelTalents);
@@ -63,7 +62,7 @@ class GodSoldier_Main : public GrowthPage {
 
   template <std::size_t rings>
   void arrange(const Places& places, const Ring (&all)[rings], int first) {
-    const Vec2 middle = widget(wheelPlace)->centre();
+    const Vec2 middle = widget("wheel")->centre();
     int node = 0;
     for (const auto& [count, radius, turned] : all)
       for (int i = 0; i < count; ++i, ++node) {
@@ -82,9 +81,9 @@ class GodSoldier_Main : public GrowthPage {
     chooseTalent(talentAt(0, onPeak ? wheelTalents : 0));
   }
   void showWheel() const {
-    showIf(!onPeak, wheelPlace);
-    showIf(onPeak, peakPlace);
-    write(wheelCaption, onPeak ? "神兵天赋" : "巅峰天赋");
+    showIf(!onPeak, "wheel");
+    showIf(onPeak, "peak wheel");
+    write("to wheel text", onPeak ? "神兵天赋" : "巅峰天赋");
   }
 
   void chooseTalent(int talent) {
@@ -101,15 +100,15 @@ class GodSoldier_Main : public GrowthPage {
     drawTalents(peak, peakTalents, wheelTalents);
     drawLines();
     const std::int64_t free = heldOf(talentPoint);
-    write(points, "剩余天赋点：" + markup(20, free > 0 ? COLOR_RICH::Green : COLOR_RICH::Red, std::to_string(free)));
-    showIf(place == 0, energyBar);
+    write("points", "剩余天赋点：" + markup(20, free > 0 ? COLOR_RICH::Green : COLOR_RICH::Red, std::to_string(free)));
+    showIf(place == 0, "energy");
     if (!filling.running()) tellEnergy();
-    showIf(place != 0, toWeapon);
-    showIf(feature.canGrow(0), weaponDot);
+    showIf(place != 0, "to weapon");
+    showIf(feature.canGrow(0), "weapon dot");
     bool elsewhere = false;
     for (int talent = 1; talent <= allTalents; ++talent)
       elsewhere |= (talent > wheelTalents) != onPeak && feature.canGrow(talent);
-    showIf(elsewhere && FunctionOpen.GetbOpenByFunctionId(peakTalentsFunction), wheelDot);
+    showIf(elsewhere && FunctionOpen.GetbOpenByFunctionId(peakTalentsFunction), "wheel dot");
   }
 
   void drawTalents(const Places& places, int count, int first) const {
@@ -125,7 +124,7 @@ class GodSoldier_Main : public GrowthPage {
 
   // From each talent to those that it builds on; gold where they are high enough.
   void drawLines() const {
-    const NodeRef ground = widget(lines);
+    const NodeRef ground = widget("lines");
     ground->removeChildren();
     for (int talent = onPeak ? wheelTalents + 1 : 1; talent <= (onPeak ? allTalents : wheelTalents); ++talent)
       for (const TalentWish& wish : wishesOf(talent)) {
@@ -174,8 +173,8 @@ class GodSoldier_Main : public GrowthPage {
                feature.full(0) ? 1 : static_cast<float>(held) / static_cast<float>(cost.needed));
   }
   void tellEnergy(std::int64_t held, const std::string& needed, float share) const {
-    write(energyText, "神兵能量：" + std::to_string(held) + "/" + needed);
-    const Ref<Image> fill = widget<Image>(energyFill);
+    write("energy text", "神兵能量：" + std::to_string(held) + "/" + needed);
+    const Ref<Image> fill = widget<Image>("energy fill");
     fill->showLeft(fill->size().width * std::min(share, 1.f));
   }
 
@@ -200,11 +199,11 @@ class GodSoldier_Main : public GrowthPage {
   bool onPeak = false, goesOn = false;
   Timer filling;
   std::array<Vec2, allTalents + 1> positions;
-  Places wheel{*this, wheelPlace, wheelTalents, [this](int node) {
+  Places wheel{*this, "wheel", wheelTalents, [this](int node) {
                  chooseTalent(talentAt(node, 0));
                  return true;
                }};
-  Places peak{*this, peakPlace, peakTalents, [this](int node) {
+  Places peak{*this, "peak wheel", peakTalents, [this](int node) {
                 chooseTalent(talentAt(node, wheelTalents));
                 return true;
               }};

@@ -13,23 +13,21 @@
 
 namespace {
 
-constexpr int closeButton = 1, growthPlace = 2, art = 3, column = 4, title = 5, noticeButton = 6, stoneRow = 7, tick = 8,
-              rate = 11;
-constexpr CostLine stoneLine{9, 10};
+constexpr CostLine stoneLine{"stone", "stone count"};
 
 class Peak_FunNotice : public Page {
  public:
   Peak_FunNotice() : Page("功能介绍") {
-    onTap(1, Sound::close, [this] { close(); });
+    onTap("close", Sound::close, [this] { close(); });
     tell(0);
   }
 
  private:
   void tell(int tab) const {
     constexpr int texts[] = {11, 12, 13, 14, 16};
-    list(3).write(mydb_shuoming_tbl[texts[tab]]["文本内容"]);
+    list("texts").write(mydb_shuoming_tbl[texts[tab]]["文本内容"]);
   }
-  Tabs tabs{*this, 2, {"巅峰等级", "巅峰龙脉", "无序秘境", "觉醒形态", "元神觉醒"}, [this](int tab) { tell(tab); }};
+  Tabs tabs{*this, Tag("tabs"), {"巅峰等级", "巅峰龙脉", "无序秘境", "觉醒形态", "元神觉醒"}, [this](int tab) { tell(tab); }};
 };
 Slot<Peak_FunNotice> notice;
 bool noticeRead = false;  // for as long as the client runs
@@ -37,15 +35,15 @@ bool noticeRead = false;  // for as long as the client runs
 class Peak_Main : public GrowthPage {
  public:
   Peak_Main()
-      : GrowthPage(peakLevel, {"巅峰等级", closeButton, growthPlace, art, column, {.act = "突破巅峰", .full = "已达最高等级"}},
+      : GrowthPage(peakLevel, {"巅峰等级", "close", "growth", "art", "features", {.act = "突破巅峰", .full = "已达最高等级"}},
                    [this] { send_msg_pbQueryPeakLevelUp(isSure()); }) {
-    onTap(noticeButton, [] {
+    onTap("notice", [] {
       noticeRead = true;
       PushUI(notice.open());
     });
-    onTap(12, [] { PushUI(UI_PeakFB_Main()); });
-    if (!noticeRead) FUN_Shader_MIZI(widget(noticeButton));
-    onTap(tick, [this] {
+    onTap("realm", [] { PushUI(UI_PeakFB_Main()); });
+    if (!noticeRead) FUN_Shader_MIZI(widget("notice"));
+    onTap("certain", [this] {
       const auto [stone, count] = stonesForNextPeak();
       if (!ticked && heldOf(stone) < count) {
         PushMsg("等级突破石不足");
@@ -54,7 +52,7 @@ class Peak_Main : public GrowthPage {
       ticked = !ticked;
       update();
     });
-    standUp(*PlayerPool.getHero(), EquipInfo.getWearedEquipNoTreasure(), widget(art));
+    standUp(*PlayerPool.getHero(), EquipInfo.getWearedEquipNoTreasure(), widget("art"));
     update();
   }
 
@@ -67,15 +65,15 @@ class Peak_Main : public GrowthPage {
   }
 
   void drawArt() override {
-    write(title, nameOf(feature.level()));
+    write("reached", nameOf(feature.level()));
     const auto [stone, count] = stonesForNextPeak();
-    show({stoneRow}, count > 0);
-    show({rate}, !feature.full());
+    show({"stones"}, count > 0);
+    show({"rate"}, !feature.full());
     if (feature.full()) return;
-    picture(tick, ticked ? "res/UIEditor/Ostrel/zhuangbei/gouxuan2.png" : "res/UIEditor/Ostrel/zhuangbei/gouxuan1.png");
+    picture("certain", ticked ? "res/UIEditor/Ostrel/zhuangbei/gouxuan2.png" : "res/UIEditor/Ostrel/zhuangbei/gouxuan1.png");
     if (count) showCost(*this, stoneLine, {stone, count});
     const double percent = isSure() ? 100 : feature.next()["成功率"] / 100.;
-    write(rate, "成功率:\t" + markup(22, percent >= 100 ? COLOR_RICH::Green : COLOR_RICH::Red,
+    write("rate", "成功率:\t" + markup(22, percent >= 100 ? COLOR_RICH::Green : COLOR_RICH::Red,
                                      numberText(std::min(percent, 100.)) + "%"));
   }
 

@@ -13,8 +13,6 @@
 namespace {
 
 constexpr int function = 91;
-constexpr int closeButton = 1, growthPlace = 2, art = 3, circles = 4, levelText = 5, showButton = 6, showCaption = 7, eyeButton = 8,
-              eyeDot = 9, progressGroup = 10, bar = 11, progress = 12, held = 13, heldCount = 14, firstTrait = 20;
 
 constexpr struct {
   std::string_view system;
@@ -57,48 +55,46 @@ std::string eyeEffect(int type, int level) {
 }
 
 // What an eye does now and at its next level, which can be had here once it is awake.
-class EyeTip : public Widgets {
+class EyeTip : public Page {
  public:
-  explicit EyeTip(int type) : Widgets("法阵阵眼") {
+  explicit EyeTip(int type) : Page("法阵阵眼") {
     using namespace COLOR_RICH;
     const int eye = eyeOf(type), level = circleEyes.level(eye);
-    write(title, markup(24, Green, std::string(looks[type - 1].system) + "之灵") + "\t" +
+    onTap("outside", [this] { close(); });
+    write("eye", markup(24, Green, std::string(looks[type - 1].system) + "之灵") + "\t" +
                      markup(22, Yellow, "Lv." + std::to_string(level)));
     std::string text = markup(20, Yellow, "当前效果:") + (level ? eyeEffect(type, level) : markup(20, Gray, "未激活"));
     if (!circleEyes.full(eye)) text += "\n\n" + markup(20, Yellow, "下阶效果:") + eyeEffect(type, level + 1);
-    write(effects, text);
+    write("effects", text);
     const bool rises = level > 0 && !circleEyes.full(eye);
-    show({costRow, upgrade}, rises);
+    show({"cost", "upgrade"}, rises);
     if (!rises) return;
     const Cost cost = circleEyes.costs(eye)[0];
-    showCost(*this, {icon, count}, cost);
-    onTap(upgrade, [type, cost] {
+    showCost(*this, {"material", "held"}, cost);
+    onTap("upgrade", [this, type, cost] {
       if (covered(cost)) sendFaZhenOperate(type, CircleOperation::raiseEye);
       else openGainOf(cost.item);
+      close();
     });
   }
-
- private:
-  static constexpr int title = 1, effects = 2, costRow = 3, icon = 4, count = 5, upgrade = 6;
 };
+Slot<EyeTip> eyeTip{[] { return eyeTip.open(1); }};
 
 class Fazhen_Main : public GrowthPage {
  public:
   Fazhen_Main()
-      : GrowthPage(magicCircles, {"法阵", closeButton, growthPlace, art, 0, {.act = "一键培养", .full = "已达最高等级"}},
+      : GrowthPage(magicCircles, {"法阵", "close", "growth", "art", 0, {.act = "一键培养", .full = "已达最高等级"}},
                    [this] { act(); }) {
-    onTap(showButton, [this] {
+    onTap("display", [this] {
       if (const int before = shownCircle(); before && before != place) sendFaZhenOperate(before, CircleOperation::show);
       sendFaZhenOperate(place, CircleOperation::show);
     });
-    onTap(eyeButton, [this] {
+    onTap("eye", [this] {
       stop();
-      eyeTip = std::make_unique<EyeTip>(place);
-      eyeTip->root().setPosition(designSize.width / 2, designSize.height / 2);
-      onNextTap(root()).add(Held<Node>(&eyeTip->root()));
+      PushUI(eyeTip.open(place));
     });
     for (int trait = 1; trait <= std::ssize(traits); ++trait)
-      onTap(firstTrait + trait, [this, trait] { showTip(widget(firstTrait + trait), traitText(place, trait)); });
+      onTap(nth("trait", trait), [this, trait] { showTip(widget(nth("trait", trait)), traitText(place, trait)); });
     place = 1;
     while (place < circleTypes && !canTendCircle(place)) ++place;
     if (!canTendCircle(place)) place = 1;
@@ -130,7 +126,7 @@ class Fazhen_Main : public GrowthPage {
   // The next step follows, until something is missing.
   void risen() override {
     const int before = std::exchange(gathered, circleExperience(place));
-    if (gathered > before && gatheredBy == place) floatProgress(*widget(progressGroup), gathered - before);
+    if (gathered > before && gatheredBy == place) floatProgress(*widget("cultivation"), gathered - before);
     if (!running) return;
     if (!covered(feature.costs(place))) PushMsg("道具不足，进阶失败");
     if (!feature.canGrow(place)) stop();
@@ -142,30 +138,30 @@ class Fazhen_Main : public GrowthPage {
                           .name = std::string(looks[type - 1].system) + "法阵",
                           .dot = canTendCircle(type)});
     if (std::exchange(stageShows, place) != place) {
-      widget(art)->removeChildren();
+      widget("art")->removeChildren();
       const Held<Node> stage = magicCircle(place, 200);
-      stage->setPosition(widget(art)->centre());
-      widget(art)->add(stage);
+      stage->setPosition(widget("art")->centre());
+      widget("art")->add(stage);
     }
     const int level = feature.level(place);
-    write(levelText, level ? markup(26, COLOR_RICH::Green, "Lv." + std::to_string(level)) : markup(26, COLOR_RICH::Red, "未激活"));
-    showIf(awake(), showButton);
-    write(showCaption, shownCircle() == place ? "取消显示" : "显示法阵");
-    (awake() ? FUN_Shader_Close : FUN_Shader_HD)(widget(eyeButton));
-    showIf(awake() && circleEyes.canGrow(eyeOf(place)), eyeDot);
+    write("level", level ? markup(26, COLOR_RICH::Green, "Lv." + std::to_string(level)) : markup(26, COLOR_RICH::Red, "未激活"));
+    showIf(awake(), "display");
+    write("display text", shownCircle() == place ? "取消显示" : "显示法阵");
+    (awake() ? FUN_Shader_Close : FUN_Shader_HD)(widget("eye"));
+    showIf(awake() && circleEyes.canGrow(eyeOf(place)), "eye dot");
     for (int trait = 1; trait <= std::ssize(traits); ++trait) {
-      picture(firstTrait + trait, std::string("res/UIEditor/Ostrel/fazhen/") + traits[trait - 1].icon);
-      (traitOf(place, trait).level ? FUN_Shader_Close : FUN_Shader_HD)(widget(firstTrait + trait));
+      picture(nth("trait", trait), std::string("res/UIEditor/Ostrel/fazhen/") + traits[trait - 1].icon);
+      (traitOf(place, trait).level ? FUN_Shader_Close : FUN_Shader_HD)(widget(nth("trait", trait)));
     }
     const int wanted = feature.next(place)["升级经验"], reached = circleExperience(place);
-    showIf(awake() && wanted > 0, progressGroup);
-    const Ref<Image> fill = widget<Image>(bar);
+    showIf(awake() && wanted > 0, "cultivation");
+    const Ref<Image> fill = widget<Image>("progress fill");
     if (wanted > 0) fill->showLeft(fill->size().width * std::min(1.f, static_cast<float>(reached) / static_cast<float>(wanted)));
-    write(progress, std::to_string(reached) + "/" + std::to_string(wanted));
+    write("progress text", std::to_string(reached) + "/" + std::to_string(wanted));
     if (std::exchange(gatheredBy, place) != place) gathered = reached;
     const int material = feature.rules.costs(feature.rules.row(place, 1))[0].item;
-    iconIn(widget(held), 0.6f).setItemData(material);
-    write(heldCount, returnNumerStr(static_cast<double>(heldOf(material))));
+    iconIn(widget("material"), 0.6f).setItemData(material);
+    write("held", returnNumerStr(static_cast<double>(heldOf(material))));
   }
 
   GrowthStep step() const override {
@@ -189,8 +185,7 @@ class Fazhen_Main : public GrowthPage {
   bool running = false;
   int stageShows = 0;
   int gathered = 0, gatheredBy = 0;  // experience, and the circle that has it
-  std::unique_ptr<EyeTip> eyeTip;
-  Places all{*this, circles, circleTypes, [this](int chosen) {
+  Places all{*this, "circles", circleTypes, [this](int chosen) {
                running = false;
                choose(chosen + 1);
                return true;

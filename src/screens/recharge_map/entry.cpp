@@ -37,17 +37,17 @@ struct Place {
 class PlaceRow : public Row<Place> {
  public:
   explicit PlaceRow(Page* page) : Row("跨服争锋1") {
-    onTap(4, [this, page] {
+    onTap("enter", [this, page] {
       send_msg_queryFlyMove(entry().row["地图"]);
       page->close();
     });
   }
   void draw(const Place& place) override {
-    write(1, place.row["排名文字"]);
-    write(2, place.row["奖励文字"]);
+    write("rank", place.row["排名文字"]);
+    write("reward", place.row["奖励文字"]);
     const std::string_view holder = place.holder.empty() ? "虚位以待" : std::string_view(place.holder);
-    write(3, index() < heldByOne ? markup(24, PaleGold, plainText(holder)) : "");
-    showIf(place.canEnter, 4);
+    write("holder", index() < heldByOne ? markup(24, PaleGold, plainText(holder)) : "");
+    showIf(place.canEnter, "enter");
   }
 };
 

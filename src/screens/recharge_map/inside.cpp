@@ -53,9 +53,9 @@ TableRow rowOf(int mapId) {
 class RechargeMap_Inside : public MapPanel {
  public:
   explicit RechargeMap_Inside(const TableRow& map)
-      : MapPanel({.layout = "充值地图", .leave = 1, .question = "", .onLeave = [] { send_msg_queryFlyMove(1006); }}) {
-    onTap(2, [] { PushUI(UI_RechargeMap_Boss()); });
-    picture(3, "res/UIEditor/Ostrel/lianzhanFB/" + map["奖励图片"]);
+      : MapPanel({.layout = "充值地图", .leave = Tag("leave"), .question = "", .onLeave = [] { send_msg_queryFlyMove(1006); }}) {
+    onTap("bosses", [] { PushUI(UI_RechargeMap_Boss()); });
+    picture("prize", "res/UIEditor/Ostrel/lianzhanFB/" + map["奖励图片"]);
   }
 };
 Slot<RechargeMap_Inside> panel{[] { return panel.open(mydb_chongzhimap_tbl[1]); }};

@@ -13,41 +13,41 @@ using Goods = MineRecord::Goods;
 
 class GoodsRow : public Row<Goods> {
  protected:
-  GoodsRow(std::string_view layout, int button) : Row(layout) {
-    onTap(button, [this] { send_msg_2_147(entry().index, 1); });
+  explicit GoodsRow(std::string_view layout) : Row(layout) {
+    onTap("buy", [this] { send_msg_2_147(entry().index, 1); });
   }
   // The item, its name and its price.
-  void describe(int slot, int name, int price) const {
+  void describe() const {
     const TableRow row = mydb_mineshop_tbl[entry().index];
     const int item = row["物品ID"];
-    iconIn(widget(slot)).setItemData(item, row["数量"].number());
-    write(name, markup(20, itemColour(item), itemName(item)));
-    write(price, markup(20, Yellow, row["矿石"].text()));
+    iconIn(widget("item")).setItemData(item, row["数量"].number());
+    write("item name", markup(20, itemColour(item), itemName(item)));
+    write("price", markup(20, Yellow, row["矿石"].text()));
   }
   bool soldOut() const { return entry().buyTimes >= entry().totalTimes; }
 };
 
 class Privilege : public GoodsRow {
  public:
-  Privilege() : GoodsRow("灵石矿脉7", 6936) {}
+  Privilege() : GoodsRow("灵石矿脉7") {}
   void draw(const Goods& goods) override {
-    describe(8849, 32919, 42240);
-    write(36766, markup(18, White, "购买条件：活动期间获取灵石数量达到") + markup(18, Green, goods.threshold()));
-    write(22852, markup(18, White, "个人限购：") +
+    describe();
+    write("condition", markup(18, White, "购买条件：活动期间获取灵石数量达到") + markup(18, Green, goods.threshold()));
+    write("limit", markup(18, White, "个人限购：") +
                      markup(18, Green, std::to_string(goods.buyTimes) + "/" + std::to_string(goods.totalTimes)));
-    write(36355, soldOut() ? "已购买" : "购买");
-    grey(6936, soldOut() || MineInfo->minehistory < goods.threshold());
+    write("buy text", soldOut() ? "已购买" : "购买");
+    grey("buy", soldOut() || MineInfo->minehistory < goods.threshold());
   }
 };
 
 class ShopCard : public GoodsRow {
  public:
-  ShopCard() : GoodsRow("灵石矿脉8", 7215) {}
+  ShopCard() : GoodsRow("灵石矿脉8") {}
   void draw(const Goods& goods) override {
-    describe(30359, 32387, 16685);
-    write(9447, "剩余：" + std::to_string(goods.totalTimes - goods.buyTimes) + "/" + std::to_string(goods.totalTimes));
-    showIf(soldOut(), 63373);
-    grey(7215, soldOut());
+    describe();
+    write("left", "剩余：" + std::to_string(goods.totalTimes - goods.buyTimes) + "/" + std::to_string(goods.totalTimes));
+    showIf(soldOut(), "sold out");
+    grey("buy", soldOut());
   }
 };
 
@@ -55,17 +55,17 @@ template <class Line, int perLine>
 class GoodsTab : public MineTab {
  public:
   explicit GoodsTab(bool privileges) : MineTab("灵石矿脉6"), privileges(privileges) {
-    write(51303, markup(18, White, "活动期间，获得灵石数量达到指定数量，可享受") + markup(18, Yellow, "极品道具") +
+    write("about", markup(18, White, "活动期间，获得灵石数量达到指定数量，可享受") + markup(18, Yellow, "极品道具") +
                      markup(18, White, "及时") + markup(18, Yellow, "超低折扣。"));
-    onTap(18526, [] { PushUI(UI_payMain()); });
+    onTap("recharge", [] { PushUI(UI_payMain()); });
   }
   void update() override {
-    write(59650, markup(20, White, "总灵石：") + markup(20, Yellow, MineInfo->minehistory) +
+    write("stones", markup(20, White, "总灵石：") + markup(20, Yellow, MineInfo->minehistory) +
                      markup(20, White, "  当前灵石：") + markup(20, Yellow, MineInfo->mine));
     std::vector<Goods> shown;
     for (const Goods& goods : MineInfo->goods)
       if ((goods.threshold() > 0) == privileges) shown.push_back(goods);
-    list(7763).renew<Line>(std::move(shown), {.gap = 8, .perLine = perLine});
+    list("goods").renew<Line>(std::move(shown), {.gap = 8, .perLine = perLine});
   }
 
  private:

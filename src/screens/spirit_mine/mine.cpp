@@ -17,8 +17,8 @@ constexpr int mainActivity = 310;
 class Mine_Main : public Page {
  public:
   Mine_Main() : Page("灵石矿脉"), activity(globalValue(mainActivity)) {
-    onTap(34707, [this] { close(); });
-    onTap(18530, [] { PushUI(UI_payMain()); });
+    onTap("close", [this] { close(); });
+    onTap("recharge", [] { PushUI(UI_payMain()); });
     send_msg_2_146();
     send_msg_2_148();
     if (activity) send_msg_28_59(menuOf(activity), activity);
@@ -29,8 +29,8 @@ class Mine_Main : public Page {
   }
 
   void update() override {
-    write(4373, std::to_string(PlayerPool.getHero()->dwZhuGold));
-    write(34708, std::to_string(MineInfo->mine));
+    write("ingots", std::to_string(PlayerPool.getHero()->dwZhuGold));
+    write("stones held", std::to_string(MineInfo->mine));
     tab->update();
   }
 
@@ -41,23 +41,22 @@ class Mine_Main : public Page {
     constexpr std::unique_ptr<MineTab> (*make[])() = {mineVeinsTab, mineRankingTab, minePrivilegesTab, mineShopTab};
     if (tab) tab->root().remove();
     tab = make[wanted]();
-    addPart(widget(container), *tab);
+    addPart(widget("tab"), *tab);
     if (wanted == ranking) send_msg_2_148();
-    Widgets::show({money, 30379}, wanted != ranking);
-    showIf(wanted == veins, 18530);
+    Widgets::show({"money", "time"}, wanted != ranking);
+    showIf(wanted == veins, "recharge");
     update();
     tellTime();
   }
 
   void tellTime() const {
     if (const ActivityDetailRecord* record = ActivityInfo->detail(activity))
-      write(30379, markup(20, White, "剩余时间：") + markup(20, Green, g_GetActivitFormatTime(record->secondsLeft())));
+      write("time", markup(20, White, "剩余时间：") + markup(20, Green, g_GetActivitFormatTime(record->secondsLeft())));
   }
 
-  static constexpr int container = 2703, money = 48544, tabColumn = 1;
   const int activity;
   std::unique_ptr<MineTab> tab;
-  Tabs tabs{*this, tabColumn, {"矿脉", "排名", "特权", "商城"}, [this](int chosen) { show(chosen); }};
+  Tabs tabs{*this, Tag("tabs"), {"矿脉", "排名", "特权", "商城"}, [this](int chosen) { show(chosen); }};
 };
 
 Slot<Mine_Main> page;

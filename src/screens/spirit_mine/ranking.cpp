@@ -21,9 +21,9 @@ class PlayerRow : public Row<Player> {
   void draw(const Player& player) override {
     constexpr std::string_view colours[] = {White, Yellow, Purple, Blue};
     const std::string_view colour = player.rank >= 1 && player.rank <= 3 ? colours[player.rank] : White;
-    write(6997, std::to_string(player.rank));
-    write(20102, markup(20, colour, plainText(player.rolename)));
-    write(18980, markup(20, colour, player.integral));
+    write("rank", std::to_string(player.rank));
+    write("player", markup(20, colour, plainText(player.rolename)));
+    write("stones", markup(20, colour, player.integral));
   }
 };
 
@@ -37,26 +37,26 @@ class TierRow : public Row<Tier> {
   void draw(const Tier& tier) override {
     constexpr const char* titles[] = {"ranking/jin",           "ranking/yin",            "ranking/tong",
                                       "lingshikuangmai/45zi", "lingshikuangmai/610zi", "lingshikuangmai/1120zi"};
-    picture(32065, std::string("res/UIEditor/Ostrel/") + titles[tier.sort - 1] + ".png");
-    g_InitItemCell(*this, {.slots = {57391, 29860, 7612}, .scale = 0.7f}, readRewards(tier.row["文字1|text1"], ":"));
-    g_InitItemCell(*this, {.slots = {7796, 51299, 65141}, .scale = 0.7f}, readRewards(tier.row["文字2|text2"], ":"));
+    picture("title", std::string("res/UIEditor/Ostrel/") + titles[tier.sort - 1] + ".png");
+    g_InitItemCell(*this, {.slots = {Tag("plain0"), Tag("plain1"), Tag("plain2")}, .scale = 0.7f}, readRewards(tier.row["文字1|text1"], ":"));
+    g_InitItemCell(*this, {.slots = {Tag("special0"), Tag("special1"), Tag("special2")}, .scale = 0.7f}, readRewards(tier.row["文字2|text2"], ":"));
   }
 };
 
 class Ranking : public MineTab {
  public:
   Ranking() : MineTab("灵石矿脉2") {
-    write(15936, markup(18, White, "每日累计获得") + markup(18, Green, "20000灵石") +
+    write("about", markup(18, White, "每日累计获得") + markup(18, Green, "20000灵石") +
                      markup(18, White, "可获得普通奖励，获得") + markup(18, Green, "200000灵石") +
                      markup(18, White, "可获得特殊奖励，奖励于次日") + markup(18, Green, "0点10分") +
                      markup(18, White, "通过邮件发放。"));
-    onTap(14337, [this] { turnTo(page - 1); });
-    onTap(35471, [this] { turnTo(page + 1); });
+    onTap("previous", [this] { turnTo(page - 1); });
+    onTap("next", [this] { turnTo(page + 1); });
     constexpr int mainActivity = 310;
     std::vector<Tier> tiers;
     for (const TableRow row : entriesOf(globalValue(mainActivity)))
       if (tiers.size() < 6) tiers.push_back({static_cast<int>(tiers.size()) + 1, row});
-    list(11032).show<TierRow>(std::move(tiers), {.gap = 4});
+    list("tiers").show<TierRow>(std::move(tiers), {.gap = 4});
   }
 
   void update() override {
@@ -71,10 +71,10 @@ class Ranking : public MineTab {
     }
     const auto ranked = std::ranges::find(players, PlayerPool.getHero()->fullname, &Player::rolename);
     if (ranked != players.end()) own = *ranked;
-    write(32284, own.rank == -1 ? markup(20, Green, "未入榜") : std::to_string(own.rank));
-    write(41126, markup(20, Green, plainText(own.rolename)));
-    write(43586, markup(20, Green, own.integral));
-    write(57292, own.rank == -1 ? missing : "");
+    write("own rank", own.rank == -1 ? markup(20, Green, "未入榜") : std::to_string(own.rank));
+    write("own name", markup(20, Green, plainText(own.rolename)));
+    write("own stones", markup(20, Green, own.integral));
+    write("missing", own.rank == -1 ? missing : "");
     turnTo(std::min(page, pages()));
   }
 
@@ -84,8 +84,8 @@ class Ranking : public MineTab {
     if (wanted < 1 || wanted > pages()) return;
     page = wanted;
     const std::size_t first = (page - 1) * perPage, end = std::min(first + perPage, players.size());
-    list(57806).show<PlayerRow>(std::vector(players.begin() + first, players.begin() + end), {.gap = 4});
-    write(51172, std::to_string(page) + "/" + std::to_string(pages()));
+    list("players").show<PlayerRow>(std::vector(players.begin() + first, players.begin() + end), {.gap = 4});
+    write("page", std::to_string(page) + "/" + std::to_string(pages()));
   }
 
   std::vector<Player> players;

@@ -11,7 +11,6 @@ namespace {
 
 using namespace COLOR_RICH;
 
-constexpr int stones[mineVeins] = {34611, 47153, 2319, 40196, 33737, 2127, 14638, 57059, 38241};
 constexpr int ingotCost = 309, badgeCost = 324;
 const std::string pictures = "res/UIEditor/Ostrel/lingshikuangmai/";
 
@@ -21,22 +20,22 @@ class Veins : public MineTab {
     const auto cost = [](int global, const char* unit) {
       return "挖掘消耗：" + markup(20, Green, globalValue(global) + std::string(unit));
     };
-    write(24871, cost(ingotCost, "元宝/次"));
-    write(35772, cost(badgeCost, "充值徽章/次"));
-    write(30955, markup(18, White, "活动期间，挖掘灵脉即可获得灵石，每次挖掘有几率获得") +
+    write("ingot cost", cost(ingotCost, "元宝/次"));
+    write("badge cost", cost(badgeCost, "充值徽章/次"));
+    write("about", markup(18, White, "活动期间，挖掘灵脉即可获得灵石，每次挖掘有几率获得") +
                      markup(18, Yellow, "2倍，3倍，5倍灵石。") + markup(18, White, "灵石可在灵石商店兑换") +
                      markup(18, Yellow, "王者神剑，宝物宝箱，神装突破石") + markup(18, White, "等稀世物品，每天还有") +
                      markup(18, Yellow, "排名好礼") + markup(18, White, "可领。"));
-    onTap(47756, [this] { choose(forIngots); });
-    onTap(29122, [this] { choose(forBadges); });
-    onTap(45283, [this] { restore(); });
-    onTap(34929, [this] { automatic.running() ? stop() : start(); });
-    onTap(autoReset, [this] {
+    onTap("for ingots", [this] { choose(forIngots); });
+    onTap("for badges", [this] { choose(forBadges); });
+    onTap("restore", [this] { restore(); });
+    onTap("automatic", [this] { automatic.running() ? stop() : start(); });
+    onTap("restores", [this] {
       resets = !resets;
       showOptions();
     });
     for (int position = 1; position <= mineVeins; ++position)
-      onTap(stones[position - 1], [this, position] { dig(position); });
+      onTap(nth("vein", position), [this, position] { dig(position); });
     dug = mineDug.listen([this](int position, int times) { strike(position, times); });
     refused = requestRefused.listen([this](Command, int) { stop(); });
     stop();
@@ -45,7 +44,7 @@ class Veins : public MineTab {
   }
 
   void update() override {
-    write(13249, "充值徽章剩余：" + markup(20, Green, PlayerPool.getHero()->nowBadge));
+    write("badges", "充值徽章剩余：" + markup(20, Green, PlayerPool.getHero()->nowBadge));
   }
 
  private:
@@ -54,16 +53,16 @@ class Veins : public MineTab {
     showOptions();
   }
   void showOptions() const {
-    const auto tick = [this](int box, bool on) { widget<Image>(box)->wear(on ? "check.on" : "check.off"); };
-    tick(47756, way == forIngots);
-    tick(29122, way == forBadges);
-    tick(autoReset, resets);
+    const auto tick = [this](Tag box, bool on) { widget<Image>(box)->wear(on ? "check.on" : "check.off"); };
+    tick("for ingots", way == forIngots);
+    tick("for badges", way == forBadges);
+    tick("restores", resets);
   }
 
   void showStone(int position) const {
     const bool empty = MineInfo->dug.contains(position);
-    picture(stones[position - 1], pictures + (empty ? "zuanshi1.png" : "zuanshi2.png"));
-    enable({stones[position - 1]}, !empty);
+    picture(nth("vein", position), pictures + (empty ? "zuanshi1.png" : "zuanshi2.png"));
+    enable({nth("vein", position)}, !empty);
   }
   void restore() const {
     MineInfo->dug.clear();
@@ -89,11 +88,11 @@ class Veins : public MineTab {
     automatic = every(0.6, [this] {
       if (!digOn()) stop();
     });
-    write(22993, "停止挖矿");
+    write("automatic text", "停止挖矿");
   }
   void stop() {
     automatic.stop();
-    write(22993, "自动挖矿");
+    write("automatic text", "自动挖矿");
   }
   bool digOn() {
     if (MineInfo->dug.size() == mineVeins) {
@@ -107,7 +106,7 @@ class Veins : public MineTab {
 
   // The pickaxe swings, and what it brings rises.
   void strike(int position, int times) const {
-    const NodeRef stone = widget(stones[position - 1]);
+    const NodeRef stone = widget(nth("vein", position));
     const auto put = [&](const std::string& name, Size size) {
       Held<Image> image = make<Image>();
       image->setSize(size);
@@ -128,7 +127,6 @@ class Veins : public MineTab {
     gain->run(sequence({moveBy(0.5f, {0, 100}), call([gain] { gain->remove(); })}));
   }
 
-  static constexpr int autoReset = 19033;
   MineWay way = forIngots;
   bool resets = false;
   double lastTap = 0;

@@ -32,7 +32,7 @@ class Idle : public Client {
   }
 };
 
-constexpr int figure = 20, figureText = 30;
+constexpr Tag figure = "figure0", figureText = "figure level0";
 
 TEST_F(Idle, LevelsPassOverTheNineFiguresAgainAndAgain) {
   PushUI(UI_JiuLongBi(true));
@@ -45,17 +45,18 @@ TEST_F(Idle, LevelsPassOverTheNineFiguresAgainAndAgain) {
        {Case{3, 3, "1级", ""}, Case{10, 9, "2级", "1级"}, Case{45, 9, "5级", "5级"}}) {
     SCOPED_TRACE(level);
     tell(level, 0);
-    for (int i = 0; i < 9; ++i) EXPECT_EQ(shows(figure + i), i < shown) << i;
+    for (int i = 0; i < 9; ++i) EXPECT_EQ(shows(nth(figure, i)), i < shown) << i;
     EXPECT_EQ(text(figureText), first);
     if (*last) {
-      EXPECT_EQ(text(figureText + 8), last);
+      EXPECT_EQ(text(nth(figureText, 8)), last);
     }
   }
   EXPECT_TRUE(reads("下级产量:-"));
+  EXPECT_FALSE(shows("raise"));
 }
 
 TEST_F(Idle, TheStoreIsClaimedAndGreyWhenEmpty) {
-  constexpr int claim = 7;
+  constexpr Tag claim = "claim";
   PushUI(UI_JiuLongBi(true));
   pass(0.2f);
   const std::int64_t store = (*generators)[nineDragonWall].store, gold = PlayerPool.getHero()->dwGold;
@@ -72,7 +73,7 @@ TEST_F(Idle, ARaiseWithoutTheConditionCostsIngotsAndAsksFirst) {
   const int level = (*generators)[nineDragonWall].level;
   ASSERT_TRUE(canRaiseFree(nineDragonWall));
   const std::int64_t ingots = PlayerPool.getHero()->dwZhuGold;
-  constexpr int raise = 13;
+  constexpr Tag raise = "raise";
   tap(raise);
   EXPECT_TRUE(reads("点击确定领取并升级"));
   tap("确认");
@@ -95,6 +96,19 @@ TEST_F(Idle, VipLimitsTheLevels) {
   tell(most, 0, 1, 0, 1000);
   EXPECT_FALSE(canRaiseFree(nineDragonWall));
   EXPECT_FALSE(canRaiseForIngots(nineDragonWall));
+}
+
+TEST_F(Idle, WhatARecordLeavesOutStays) {
+  tell(5, 10, 1, 0, 1000);
+  ASSERT_TRUE(canRaiseFree(nineDragonWall));
+  dungeons::stNineWallAndTree told;
+  told.set_msgtype(1);
+  told.set_wallgoldcur(20);
+  player->reply(told);
+  pass(0.1f);
+  EXPECT_EQ((*generators)[nineDragonWall].store, 20);
+  EXPECT_EQ((*generators)[nineDragonWall].level, 5);
+  EXPECT_TRUE(canRaiseFree(nineDragonWall));
 }
 
 TEST_F(Idle, AFullStoreWaitsWhileTheHeroIsWelcomedBack) {
@@ -127,7 +141,8 @@ TEST_F(Idle, TheBrewerOpensTheBrewery) {
 }
 
 TEST_F(Idle, BrewingTakesItsTimeAndItsMaterials) {
-  constexpr int brew = 3, millet = 802841;
+  constexpr Tag brew = "brew";
+  constexpr int millet = 802841;
   PushUI(UI_MakeWine_Main());
   pass(0.1f);
   const std::int64_t held = heldOf(millet), needed = brewing.costs(0)[0].needed;
@@ -137,22 +152,36 @@ TEST_F(Idle, BrewingTakesItsTimeAndItsMaterials) {
   pass(0.5f);
   EXPECT_EQ(brewing.level(0), 1);
   EXPECT_EQ(heldOf(millet), held - needed);
+  // It goes on behind the other tab.
+  tap(brew);
+  pass(0.5f);
+  tap("护心酒");
+  pass(2.4f);
+  EXPECT_EQ(brewing.level(0), 2);
+  EXPECT_EQ(brewing.level(1), 0);
+  tap("烈焰酒");
   // Who leaves before the end has brewed nothing.
   tap(brew);
   pass(0.5f);
   CloseUI_MakeWine_Main();
   pass(3);
-  EXPECT_EQ(brewing.level(0), 1);
+  EXPECT_EQ(brewing.level(0), 2);
 }
 
 TEST_F(Idle, AnotherWineCanBeUsedAfterAWhile) {
-  constexpr int use = 5;
-  levelsOf(*player, brewing) = {{0, 1}, {1, 1}, {wineInUse, 1}};
+  constexpr Tag use = "use";
+  levelsOf(*player, brewing) = {{0, 1}, {1, 1}, {wineInUse, 0}};
   tellGrown(*player, brewing);
   PushUI(UI_MakeWine_Main());
   pass(0.1f);
+  tap(use);
+  pass(0.2f);
   EXPECT_TRUE(reads("已使用"));
   tap("护心酒");
+  tap(use);
+  pass(0.1f);
+  EXPECT_TRUE(reads("后才能切换")) << "after the first choice as well";
+  pass(9);
   tap(use);
   pass(0.2f);
   EXPECT_EQ(brewing.level(wineInUse), 2);
@@ -172,12 +201,14 @@ TEST_F(Idle, WhatWasHuntedWhileAwayIsClaimedAndTheNextHuntBegins) {
   PushUI(UI_welfareManager(welfareType::offlineHangUp));
   pass(0.2f);
   EXPECT_TRUE(reads("1小时2分5秒"));
+  EXPECT_TRUE(reads("挂机奖励：") && reads("查看特权"));
   const std::int64_t gold = PlayerPool.getHero()->dwGold;
   tap("领取奖励");
   pass(0.3f);
   EXPECT_GT(PlayerPool.getHero()->dwGold, gold);
   EXPECT_TRUE(reads("当前没有离线经验可领取"));
   tap("开始挂机");
+  EXPECT_TRUE(reads("自动退出游戏"));
   tap("确定");
   pass(8);
   EXPECT_TRUE(reads("秒后将自动退出游戏"));

@@ -3,12 +3,18 @@
 #include "base/map.h"
 #include "base/roles.h"
 #include "client.h"
+#include "practice/player.h"
+#include "proto/events.pb.h"
 #include "screens/mining.h"
+#include "state/quests.h"
 #include "state/travel.h"
 
 namespace {
 
 constexpr int ore = 804501, putIn = 44141, appraise = 64796, slot = 5710;
+
+Player* player = nullptr;
+const Feature watching{[](Player& entering) { player = &entering; }};
 
 struct Mining : Client {
   Mining() { enterPracticeWorld(); }
@@ -33,7 +39,7 @@ TEST_F(Mining, OresAreDugAndAppraised) {
   tap(putIn);
   tap("确 定");
   EXPECT_TRUE(reads("请先选中鉴定的矿石"));
-  const NodeRef grid = findScreen("MiningPanel_Cell")->root()->find(3);
+  const NodeRef grid = findScreen("MiningPanel_Cell")->root()->find(Tag("ores"));
   const Vec2 first = grid->screenPoint({40, grid->size().height - 40});
   touchBegan(first);
   touchEnded(first);
@@ -44,6 +50,28 @@ TEST_F(Mining, OresAreDugAndAppraised) {
   pass(0.3f);
   EXPECT_EQ(held(ore), 0);
   EXPECT_FALSE(shows(slot));
+}
+
+TEST_F(Mining, NewOresEndTheDigging) {
+  PushUI(UI_NewYearMining());
+  tap("进入矿洞");
+  pass(1);
+  gatheringTold(10);
+  ASSERT_TRUE(isOpen("MissonCollection"));
+  events::Mine mine;
+  mine.set_digtimes(7);
+  player->reply(mine);
+  pass(0.1f);
+  EXPECT_TRUE(isOpen("MissonCollection"));
+  mine.set_refreshminetime(1);
+  player->reply(mine);
+  pass(0.1f);
+  EXPECT_FALSE(isOpen("MissonCollection"));
+  EXPECT_FALSE(reads("可击杀")) << "the guard is there when the server says so";
+  mine.set_bossalive(true);
+  player->reply(mine);
+  pass(0.1f);
+  EXPECT_TRUE(reads("可击杀"));
 }
 
 TEST_F(Mining, ExchangesAreLimitedAndAskForOres) {

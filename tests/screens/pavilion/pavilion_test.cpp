@@ -12,7 +12,8 @@
 namespace {
 
 constexpr int ok = 37140, closeQuestion = 27444, notice = 27387;
-constexpr int normal = 11, hard = 12, hell = 13, minus = 62, plus = 63, power = 64, confirm = 65, recruit = 66, start = 68;
+constexpr Tag normal = "difficulty0", hard = "difficulty1", hell = "difficulty2", minus = "minus", plus = "plus",
+              power = "required power", confirm = "confirm", recruit = "recruit", recruitText = "recruit text", start = "start";
 
 class Pavilion : public Client {
  protected:
@@ -28,7 +29,7 @@ class Pavilion : public Client {
     pass(0.2f);
     ASSERT_TRUE(DefendSwordInfo->isIamMaster());
   }
-  void hold(int tag, float seconds) {
+  void hold(Tag tag, float seconds) {
     const Vec2 middle = shown(tag)->screenPoint(shown(tag)->centre());
     touchBegan(middle);
     pass(seconds);
@@ -92,7 +93,7 @@ TEST_F(Pavilion, MembersSeeTheirRoomAndMayLeaveIt) {
   tap(ok);
   pass(0.2f);
   EXPECT_FALSE(DefendSwordInfo->isIamInARoom());
-  EXPECT_TRUE(shows(9)) << "the rooms are back";
+  EXPECT_TRUE(shows("create")) << "the rooms are back";
 
   tap("快速加入");
   pass(14);
@@ -123,15 +124,15 @@ TEST_F(Pavilion, TheOwnerAsksForFightPower) {
 TEST_F(Pavilion, RecruitsComeAndCanBeSentAway) {
   createRoom();
   tap(recruit);
-  EXPECT_EQ(text(67), "招  募（10）");
+  EXPECT_EQ(text(recruitText), "招  募（10）");
   findScreen("DefendSword")->close();
   pass(4);
   open();
-  EXPECT_EQ(text(67), "招  募（6）") << "also after the lobby was closed";
+  EXPECT_EQ(text(recruitText), "招  募（6）") << "also after the lobby was closed";
   EXPECT_FALSE(shown(recruit)->touchable());
   EXPECT_EQ(DefendSwordInfo->room->players(), 2);
   pass(6.2f);
-  EXPECT_EQ(text(67), "招    募");
+  EXPECT_EQ(text(recruitText), "招    募");
   EXPECT_TRUE(shown(recruit)->touchable());
   tapIn("松下客", "请离");
   EXPECT_EQ(DefendSwordInfo->room->players(), 1);
@@ -219,19 +220,19 @@ TEST_F(Pavilion, ThePanelFollowsTheFight) {
   *defence = {true, 1000, 1000, 2, 10, false, 4, 0};
   inDefence(true);
   defenceChanged();
-  const NodeRef bar = shown(2);
+  const NodeRef bar = shown("health");
   ASSERT_TRUE(bar);
   waveCountsDown(2);
   EXPECT_FALSE(reads("波怪物即将刷新")) << "a sound and a sign announce the boss";
-  EXPECT_EQ(shown(13)->opacity(), 255);
+  EXPECT_EQ(shown("warning")->opacity(), 255);
   pass(2.1f);
-  EXPECT_EQ(shown(13)->opacity(), 0);
+  EXPECT_EQ(shown("warning")->opacity(), 0);
 
   defence->prizegot = true;
   defence->monsters = 0;
   defenceChanged();
   EXPECT_TRUE(reads("(今日已获取)") && reads("剩余怪物：0"));
-  tap(9);
+  tap(Tag("leave"));
   EXPECT_TRUE(reads("是否确定离开？"));
   inDefence(false);
   EXPECT_FALSE(isOpen("DefendMapUI"));

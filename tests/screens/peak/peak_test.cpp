@@ -38,8 +38,11 @@ class Peak : public Client {
   }
 };
 
+constexpr Tag add = "add", save = "save";
+
 TEST_F(Peak, StonesMakeAnAttemptSure) {
-  constexpr int tick = 8, stone = 803470;
+  constexpr Tag tick = "certain";
+  constexpr int stone = 803470;
   set(peakLevel, {{0, 28}});
   open("Peak_Main");
   EXPECT_FALSE(reads("100%"));
@@ -64,7 +67,8 @@ TEST_F(Peak, StonesMakeAnAttemptSure) {
 }
 
 TEST_F(Peak, PointsArePlacedTogetherAndCanBeTakenBack) {
-  constexpr int add = 40, cancel = 5, save = 6, reset = 7, resetTime = 8, ok = 37140;
+  constexpr Tag cancel = "cancel", reset = "reset", resetTime = "reset time";
+  constexpr int ok = 37140;
   open("PeakDragon_Main");
   tap(save);
   EXPECT_TRUE(reads("请先选择属性点"));
@@ -89,6 +93,28 @@ TEST_F(Peak, PointsArePlacedTogetherAndCanBeTakenBack) {
   EXPECT_FALSE(shows(reset));
 }
 
+TEST_F(Peak, PointsArePlacedOnce) {
+  open("PeakDragon_Main");
+  for (int points = 0; points < 3; ++points) tap(add);
+  tap(save);
+  tap(add);
+  tap(save);
+  pass(0.5f);
+  EXPECT_EQ(PeakInfo->points[EPPT_NORMAL].at(0), 3);
+  EXPECT_TRUE(reads("可用巅峰点数：9"));
+}
+
+TEST_F(Peak, ASealLeavesUnsavedPointsAlone) {
+  open("PeakDragon_Main");
+  for (int points = 0; points < 3; ++points) tap(add);
+  tap(*shown("seal1"));
+  pass(0.2f);
+  EXPECT_TRUE(reads("可用巅峰点数：9"));
+  tap(save);
+  pass(0.2f);
+  EXPECT_EQ(PeakInfo->points[EPPT_NORMAL].at(0), 3);
+}
+
 TEST_F(Peak, AVeinTakesNoMoreThanItsMost) {
   constexpr int attack = 1, most = 40;
   set(peakLevel, {{0, 30}});
@@ -98,10 +124,10 @@ TEST_F(Peak, AVeinTakesNoMoreThanItsMost) {
   pass(0.2f);
   EXPECT_EQ(PeakInfo->points[EPPT_NORMAL].at(attack), most);
   open("PeakDragon_Main");
-  const NodeRef list = findScreen("PeakDragon_Main")->root()->find(4);
+  const NodeRef list = findScreen("PeakDragon_Main")->root()->find(Tag("veins"));
   int closed = 0;
   const auto count = [&](const auto& self, Node& node) -> void {
-    if (node.tag == 40 && node.hasHandler() && !node.touchable()) ++closed;
+    if (node.word == add && node.hasHandler() && !node.touchable()) ++closed;
     for (const Held<Node>& child : node.children()) self(self, *child);
   };
   count(count, *list);
@@ -109,7 +135,8 @@ TEST_F(Peak, AVeinTakesNoMoreThanItsMost) {
 }
 
 TEST_F(Peak, ATapPutsASealOnASkillAndALongPressTellsOfIt) {
-  constexpr int firstSeal = 51, skill = 10500;
+  constexpr Tag firstSeal = "seal1";
+  constexpr int skill = 10500;
   open("PeakDragon_Main");
   const NodeRef seal = shown(firstSeal);
   const Vec2 middle = seal->screenPoint(seal->centre());
@@ -176,6 +203,23 @@ TEST_F(Peak, TheGodWeaponRisesForAsLongAsItsEnergyLasts) {
   EXPECT_EQ(heldOf(energy), 6);
 }
 
+TEST_F(Peak, NobodyPaysTwiceWhileTheBarFillsUp) {
+  set(godWeapon, {{0, 10}});
+  constexpr int energy = 803453;
+  player->character.resources[energy] = 200 + 11 * 11 * 6;
+  reward(*player, {{energy, 1}});
+  pass(0.2f);
+  open("GodSoldier_Main");
+  tap("升级神兵");
+  pass(0.2f);
+  ASSERT_EQ(godWeapon.level(), 11);
+  reward(*player, {{energy, 100'000}});
+  pass(0.1f);
+  tap("升级神兵");
+  pass(0.2f);
+  EXPECT_EQ(godWeapon.level(), 11);
+}
+
 TEST_F(Peak, ItOpensWhereSomethingCanStillRise) {
   constexpr int point = 803454;
   spend(*player, {{point, static_cast<int>(heldOf(point))}});
@@ -215,8 +259,36 @@ TEST_F(Peak, ACircleIsCultivatedUntilItsEyeHoldsItBack) {
   EXPECT_FALSE(magicCircles.canGrow(1));
 }
 
+TEST_F(Peak, AnEyeIsReadAndRaisedOnce) {
+  set(magicCircles, {{1, 12}, {11, 3}});
+  const Cost cost = circleEyes.costs(eyeOf(1))[0];
+  reward(*player, {{cost.item, 50}});
+  pass(0.2f);
+  open("Fazhen_Main");
+  tap("坐骑法阵");
+  tap(Tag("eye"));
+  pass(0.2f);
+  const Node* title = withWords("坐骑之灵", stage());
+  ASSERT_TRUE(title);
+  const float top = title->screenPoint({0, title->size().height}).y;
+  EXPECT_LT(top, designSize.height);
+  const std::int64_t held = heldOf(cost.item);
+  tap(Tag("upgrade"));
+  pass(0.3f);
+  EXPECT_EQ(circleEyes.level(eyeOf(1)), 4);
+  EXPECT_EQ(heldOf(cost.item), held - cost.needed);
+  EXPECT_FALSE(reads("坐骑之灵"));
+  tap(Tag("eye"));
+  pass(0.2f);
+  EXPECT_TRUE(reads("Lv.4"));
+  touchBegan({20, 20});
+  touchEnded({20, 20});
+  pass(0.2f);
+  EXPECT_FALSE(reads("坐骑之灵"));
+}
+
 TEST_F(Peak, OneCircleIsShownAtATime) {
-  constexpr int show = 6;
+  constexpr Tag show = "display";
   set(magicCircles, {{30, 1}});
   open("Fazhen_Main");
   tap("光翼法阵");

@@ -8,7 +8,8 @@
 
 namespace {
 
-constexpr int hudIcon = 5971, enter = 4, city = 1006;
+constexpr int hudIcon = 5971, city = 1006;
+constexpr Tag enter = "enter";
 
 class RechargeMaps : public Client {
  protected:

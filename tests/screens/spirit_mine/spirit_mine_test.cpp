@@ -15,7 +15,7 @@ struct SpiritMine : Client {
     PushUI(UI_Mine_Main());
     pass(0.5f);
   }
-  void choose(const char* tab) { tap(*withWords(tab, *findScreen("Mine_Main")->root()->find(1))); }
+  void choose(const char* tab) { tap(*withWords(tab, *findScreen("Mine_Main")->root()->find(Tag("tabs")))); }
   static HeroRecord& hero() { return *PlayerPool.getHero(); }
 };
 
