@@ -377,6 +377,16 @@ TEST_F(CrossServer, AnInvitationWaitsForItsAnswer) {
   EXPECT_FALSE(shows(icon));
 }
 
+TEST_F(CrossServer, WhoLeavesHisTeamNoLongerSeeksWithIt) {
+  ThreeVersusInfo->members = {{.name = "沐晚晴"}, {.name = "顾长风"}};
+  ThreeVersusInfo->currMatchType = teamMatch;
+  ASSERT_FALSE(ThreeVersusInfo->isleader());
+  send_msg_2_223(TVOT_LEAVE);
+  pass(0.2f);
+  EXPECT_FALSE(ThreeVersusInfo->isInTeam());
+  EXPECT_EQ(ThreeVersusInfo->currMatchType, notMatching);
+}
+
 TEST_F(CrossServer, NothingOfItOutlivesTheLogin) {
   ThreeVersusInfo->currMatchType = soloMatch;
   ThreeVersusInfo->robots[0] = false;
