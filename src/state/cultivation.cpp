@@ -40,6 +40,18 @@ std::vector<Cost> starCosts(const TableRow& row) {
   return costs;
 }
 
+// The steps of a pattern are its rows, one after the other, up to the highest level and star that there are.
+TableRow patternStep(int place, int step) {
+  static const TableIndex patterns{mydb_wuxingzhanwen_tbl, {"类型"}};
+  constexpr int highestLevel = 425, highestStar = 426;
+  const std::vector<TableRow>& steps = patterns.all(place + 1);
+  if (step < 0 || step >= static_cast<int>(steps.size())) return {};
+  const int level = steps[step]["等级"], star = steps[step]["星级"];
+  const bool exists = std::pair(level, star) <=
+                      std::pair<int, int>(globalValue(highestLevel), globalValue(highestStar));
+  return exists ? steps[step] : TableRow();
+}
+
 template <class Request>
 void ask() {
   send(Request());
@@ -116,7 +128,6 @@ const Growing dragonSoul{{
         [](const TableRow& row) {
           return std::vector<Cost>{{GRT_LONGHUN, row["消耗龙魂值"].integer()}};
         },
-    .title = "名称",
 }};
 
 const Growing gems{{
@@ -183,7 +194,7 @@ const Growing holyPrayer{{
 const Growing battlePatterns{{
     .function = 85,
     .places = 6,
-    .row = [](int place, int level) { return wuxingzhanwen_tbl_index(place + 1, level / 5 + 1, level % 5); },
+    .row = patternStep,
     .gives = gives<ofPatterns>,
     .costs =
         [](const TableRow& row) {

@@ -384,8 +384,8 @@ int Equipment::getUpStarLvl(int position) const {
   return held->positions[{LocationType::EQUIP, position}].stars;
 }
 Equipment::FiveLines::Pattern Equipment::FiveLines::operator[](int type) const {
-  const int steps = battlePatterns.level(type - 1);
-  return {steps / 5 + 1, steps % 5};
+  const TableRow step = battlePatterns.rules.row(type - 1, battlePatterns.level(type - 1));
+  return {step["等级"], step["星级"]};
 }
 bool IsIntensifyAll() {
   return std::ranges::all_of(held->positions, [](const auto& entry) {

@@ -4,11 +4,13 @@
 
 #include "base/effects.h"
 #include "base/figure.h"
+#include "base/function_gate.h"
 #include "base/looks.h"
 #include "engine/action.h"
 #include "engine/image.h"
 #include "screens/kit/magic_circle.h"
 #include "state/buffs.h"
+#include "state/cultivation.h"
 #include "state/magic_circles.h"
 #include "state/wardrobe.h"
 
@@ -51,8 +53,9 @@ class Model {
       const int fashion = wardrobe(YG_FASHION);
       layers.push_back({fashion ? fashion : hero.sex == 1 ? bareMan : bareWoman});
     }
-    constexpr int behind = 0, gauzy = 215;
+    constexpr int behind = 0, inFront = 3, gauzy = 215;
     if (const int wings = wardrobe(YG_WING)) layers.push_back({wings, behind, false, gauzy});
+    if (const int soul = hero.id == PlayerPool.heroId ? dragonSoulEffect() : 0) layers.push_back({soul, inFront});
   }
 
   bool isDrawn() const {
@@ -79,6 +82,12 @@ class Model {
     const int look =
         chosen == hero.Yigui.end() || !chosen->second ? 0 : mydb_yigui_tbl[chosen->second]["人物面板资源id"];
     return look && slot != YG_WHOLE && hero.sex != 1 ? look + ofWomen : look;
+  }
+
+  static int dragonSoulEffect() {
+    const int level = dragonSoul.level();
+    if (level == 0 || !FunctionOpen.GetbOpenByFunctionId(dragonSoul.rules.function)) return 0;
+    return mydb_longhun_tbl[level]["龙魂特效资源"];
   }
 
   // Whether there is anything to see of it.
