@@ -27,7 +27,7 @@ const std::map<const Growing*, std::map<int, int>> atFirst{
     {&gems, {{0, 12}, {1, 11}, {2, 8}, {4, 7}, {5, 5}, {16, 9}, {20, 3}}},
     {&stars, {{0, 3}, {1, 2}, {4, 5}}},
     {&holyPrayer, {{0, 3}, {1, 2}}},
-    {&battlePatterns, {{0, 2}, {1, 2}, {2, 2}, {3, 1}, {4, 3}, {5, 1}}},
+    {&battlePatterns, {{0, 2}, {1, 2}, {2, 2}, {3, 1}, {4, 3}}},
     {&luck, {{0, 2}, {1, 1}, {2, 3}, {3, 1}}},
 };
 
@@ -120,7 +120,11 @@ void raisePattern(Player& player, int type) {
   if (type < 1 || type > 5) return;
   std::map<int, int>& steps = levelsOf(player, battlePatterns);
   const Refusal refusal = raise(player, battlePatterns, type - 1);
-  steps[5] = std::min({steps[0], steps[1], steps[2], steps[3], steps[4]});  // yin and yang follows the others
+  // Yin and yang has the lowest level of the others.
+  constexpr int yinYang = 5;
+  const auto levelOf = [&](int pattern) { return int(battlePatterns.rules.row(pattern, steps[pattern])["等级"]); };
+  const int lowest = std::min({levelOf(0), levelOf(1), levelOf(2), levelOf(3), levelOf(4)});
+  while (levelOf(yinYang) < lowest && battlePatterns.rules.row(yinYang, steps[yinYang] + 1)) ++steps[yinYang];
   tellGrown(player, battlePatterns, refusal);
 }
 

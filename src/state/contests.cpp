@@ -68,6 +68,8 @@ const On<contests::ThreeVersusTeam> team{[](const contests::ThreeVersusTeam& tol
         {asc2utf(member.name()), member.job(), member.sex(), member.power(), std::max(member.index(), 1)});
   ThreeVersusInfo->requests.clear();
   for (const std::string& name : told.requests()) ThreeVersusInfo->requests.push_back(asc2utf(name));
+  // Whoever has left his team no longer looks for opponents with it.
+  if (!ThreeVersusInfo->isInTeam() && ThreeVersusInfo->currMatchType == teamMatch) endSearch();
   contestsChanged();
   if (told.show()) threeVersusTeamTold();
 }};

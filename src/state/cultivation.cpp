@@ -43,6 +43,18 @@ std::vector<Cost> starCosts(const TableRow& row) {
   return costs;
 }
 
+// The steps of a pattern are its rows, one after the other, up to the highest level and star that there are.
+TableRow patternStep(int place, int step) {
+  static const TableIndex patterns{mydb_wuxingzhanwen_tbl, {"类型"}};
+  constexpr int highestLevel = 425, highestStar = 426;
+  const std::vector<TableRow>& steps = patterns.all(place + 1);
+  if (step < 0 || step >= static_cast<int>(steps.size())) return {};
+  const int level = steps[step]["等级"], star = steps[step]["星级"];
+  const bool exists = std::pair(level, star) <=
+                      std::pair<int, int>(globalValue(highestLevel), globalValue(highestStar));
+  return exists ? steps[step] : TableRow();
+}
+
 template <class Request>
 void ask() {
   send(Request());
@@ -124,7 +136,6 @@ const Growing dragonSoul{{
         [](const TableRow& row) {
           return std::vector<Cost>{{GRT_LONGHUN, row["消耗龙魂值"].integer()}};
         },
-    .title = "名称",
 }};
 
 int gemPositionOpens(int position) { return gemSteps(position, 0, 1)["解锁等级"]; }
@@ -192,12 +203,7 @@ const Growing holyPrayer{{
 const Growing battlePatterns{{
     .function = 85,
     .places = 6,
-    .row =
-        [](int place, int level) {
-          constexpr int mostStars = 426;  // row of the global table
-          const int steps = std::max<int>(globalValue(mostStars), 0) + 1;
-          return wuxingzhanwen_tbl_index(place + 1, level / steps + 1, level % steps);
-        },
+    .row = patternStep,
     .gives = gives<ofPatterns>,
     .costs =
         [](const TableRow& row) {

@@ -20,7 +20,6 @@ namespace {
 
 using namespace COLOR_RICH;
 
-constexpr int closing = 1, tabColumn = 2, area = 3, points = 4, exchange = 5, exchangeText = 6;
 enum Tab { ridge, arena, villa };
 
 // The arena's pages stand at their numbers.
@@ -44,8 +43,8 @@ Tab presentTab() {
 class AcrossServer_Slot : public Page {
  public:
   explicit AcrossServer_Slot(Tab first = presentTab()) : Page("跨服1V1"), chosen(first) {
-    onTap(closing, [this] { leave(); });
-    onTap(exchange, [this] {
+    onTap("close", [this] { leave(); });
+    onTap("exchange", [this] {
       PushUI(UI_shopMain(chosen == villa ? villaGoods : honourGoods));
       close();
     });
@@ -57,8 +56,8 @@ class AcrossServer_Slot : public Page {
   void update() override {
     tabs.dot(arena, OneVOneInfo->bPrize);
     const bool inVilla = chosen == villa;
-    write(exchangeText, inVilla ? "积分兑换" : "荣誉兑换");
-    write(points, markup(22, White, inVilla ? "卧龙积分：" : "荣誉值：") +
+    write("exchange text", inVilla ? "积分兑换" : "荣誉兑换");
+    write("points", markup(22, White, inVilla ? "卧龙积分：" : "荣誉值：") +
                       markup(22, Green, static_cast<double>(heldOf(inVilla ? GRT_VILLA : GRT_HONOUR))));
   }
 
@@ -89,7 +88,7 @@ class AcrossServer_Slot : public Page {
     for (const NodeRef& root : roots) root->setVisible(false);
     if (!roots[page]) {
       roots[page] = pages[page].open();
-      if (roots[page]) widget(area)->add(Held<Node>(&*roots[page]));
+      if (roots[page]) widget("hosted")->add(Held<Node>(&*roots[page]));
     }
     roots[page]->setVisible(true);
   }
@@ -128,7 +127,7 @@ class AcrossServer_Slot : public Page {
   int chosen, subPage = arenaPage;
   std::array<NodeRef, std::size(pages)> roots;
   Tabs tabs{
-      *this, tabColumn, {"跨服魔龙岭", "跨服竞技", "卧龙山庄"}, [this](int tab) { choose(tab); }, chosen};
+      *this, Tag("tabs"), {"跨服魔龙岭", "跨服竞技", "卧龙山庄"}, [this](int tab) { choose(tab); }, chosen};
 };
 
 Slot<AcrossServer_Slot> page;

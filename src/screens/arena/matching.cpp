@@ -32,25 +32,25 @@ constexpr ArenaForm arenas[] = {
 class Room : public Widgets {
  public:
   Room(const ArenaForm& form, std::function<void()> back) : Widgets("跨服竞技房间"), form(form) {
-    write(1, form.name);
-    onTap(2, std::move(back));
-    onTap(3,
+    write("name", form.name);
+    onTap("back", std::move(back));
+    onTap("rules",
           [&form] { PushUI(UI_ActivityPumpkin_Explain(std::string(mydb_kuafujingji_tbl[1][form.rules]))); });
-    onTap(7, [] { PushUI(UI_OneVOne_Buy()); });
-    onTap(startButton, [this] { start(); });
-    show({teamButton}, form.type == threesMatch);
-    onTap(teamButton, [] { send_msg_2_223(TVOT_CEATE); });
-    onTap(robots, [this] { changeRobots(); });
-    onTap(28, askForSeasonRanking);
-    onTap(29, [] { changeOneVOnePage(3); });
+    onTap("buy", [] { PushUI(UI_OneVOne_Buy()); });
+    onTap("start", [this] { start(); });
+    show({"as team"}, form.type == threesMatch);
+    onTap("as team", [] { send_msg_2_223(TVOT_CEATE); });
+    onTap("robots", [this] { changeRobots(); });
+    onTap("ranking", askForSeasonRanking);
+    onTap("season", [] { changeOneVOnePage(3); });
     for (int tier = 1; tier <= chests; ++tier) {
-      onTap(firstChest + tier, [tier] { PushUI(UI_OneVOne_SeasonReward(tier)); });
-      write(firstChestName + tier, kuafujingji_table_index(tier)["段位"]);
+      onTap(nth("chest", tier), [tier] { PushUI(UI_OneVOne_SeasonReward(tier)); });
+      write(nth("chest name", tier), kuafujingji_table_index(tier)["段位"]);
     }
     const Held<Node> light = load_Ani2D("Effect_Action/45159", -1);
-    light->setPosition(widget(4)->centre());
-    widget(4)->add(light);
-    addPart(widget(4), badge);
+    light->setPosition(widget("tier")->centre());
+    widget("tier")->add(light);
+    addPart(widget("tier"), badge);
     drawSeason();
     update();
   }
@@ -58,19 +58,19 @@ class Room : public Widgets {
   void update() {
     const OneVOneRecord& own = *OneVOneInfo;
     constexpr int mostBought = 492;
-    write(6, markup(22, White, "排位次数：") +
+    write("attempts", markup(22, White, "排位次数：") +
                  markup(22, own.nTimes > 0 ? Green : Red, std::max(own.nTimes, 0)) + markup(22, White, "次"));
-    showIf(own.nBuyTimes < globalValue(mostBought), 7);
-    write(8, markup(20, White, "剩余战斗荣誉双倍次数：") +
+    showIf(own.nBuyTimes < globalValue(mostBought), "buy");
+    write("doubled", markup(20, White, "剩余战斗荣誉双倍次数：") +
                  markup(20, own.nMultiCount > 0 ? Green : Red, own.nMultiCount));
-    showIf(own.bDayWin, firstBout);
-    picture(robots, ThreeVersusInfo->robots[form.robots] ? "res/UIEditor/Ostrel/zhuangbei/gouxuan2.png"
+    showIf(own.bDayWin, "first bout");
+    picture("robots", ThreeVersusInfo->robots[form.robots] ? "res/UIEditor/Ostrel/zhuangbei/gouxuan2.png"
                                                          : "res/UIEditor/Ostrel/zhuangbei/gouxuan1.png");
     const int waitsFor = own.bPrize ? static_cast<int>(mydb_kuafujingji_tbl[own.nLastIndex]["段位编号"]) : 0;
-    for (int tier = 1; tier <= chests; ++tier) showIf(tier == waitsFor, firstChestDot + tier);
+    for (int tier = 1; tier <= chests; ++tier) showIf(tier == waitsFor, nth("chest dot", tier));
 
-    write(startText, seeks() ? "取消匹配" : form.start);
-    grey(teamButton, seeks());
+    write("start text", seeks() ? "取消匹配" : form.start);
+    grey("as team", seeks());
     dots = 0;
     tellSearch();
   }
@@ -90,9 +90,9 @@ class Room : public Widgets {
 
   void tellSearch() {
     sought = seeks();
-    if (!sought) return write(searchText, markup(22, PaleGold, form.idle));
+    if (!sought) return write("search", markup(22, PaleGold, form.idle));
     dots = dots % 4 + 1;
-    write(searchText, markup(26, Yellow, "正在搜寻对手" + std::string(dots % 4, '.')) + "\n" +
+    write("search", markup(26, Yellow, "正在搜寻对手" + std::string(dots % 4, '.')) + "\n" +
                           markup(26, White, formatTime(std::floor(server.clock() - ThreeVersusInfo->since))));
   }
 
@@ -118,10 +118,10 @@ class Room : public Widgets {
   void drawSeason() const {
     const OneVOneRecord& own = *OneVOneInfo;
     badge.draw(own.nIndex);
-    write(5, pointsProgress(own.nIndex, own.nRank));
+    write("points", pointsProgress(own.nIndex, own.nRank));
     drawStreak(form.type == soloMatch ? own.nVictory : 0);
     const int weekday = dateAt(server.time()).tm_wday;
-    write(27, markup(20, White, "距离本赛季结束还有") + markup(20, Green, weekday == 0 ? 1 : 8 - weekday) +
+    write("season ends", markup(20, White, "距离本赛季结束还有") + markup(20, Green, weekday == 0 ? 1 : 8 - weekday) +
                   markup(20, White, "天，本赛季结束后，根据赛季排位段位可获得相应") +
                   markup(20, Green, "荣誉宝箱，") + markup(20, White, "开启后可获得") +
                   markup(20, Green, "元宝") + markup(20, White, "及") + markup(20, Green, "大量荣誉"));
@@ -134,18 +134,17 @@ class Room : public Widgets {
     if (tens > 1) digits.push_back(tens);
     if (tens > 0) digits.push_back(10);
     if (units > 0) digits.push_back(units);
-    showIf(wins > 1, streak);
-    for (std::size_t i = 0; i < 3; ++i) {
-      const int digit = firstDigit + static_cast<int>(i);
-      showIf(i < digits.size(), digit);
-      if (i < digits.size())
+    showIf(wins > 1, "streak");
+    for (int i = 0; i < 3; ++i) {
+      const Tag digit = nth("digit", i);
+      const bool needed = i < static_cast<int>(digits.size());
+      showIf(needed, digit);
+      if (needed)
         picture(digit, "res/UIEditor/Ostrel/kuafu1V1/" + std::to_string(digits[i]) + ".png");
     }
   }
 
-  static constexpr int searchText = 9, startButton = 10, startText = 11, teamButton = 12,
-                       robots = 61, firstBout = 16, streak = 17, firstDigit = 18;
-  static constexpr int chests = 6, firstChest = 30, firstChestDot = 40, firstChestName = 50;  // and the tier
+  static constexpr int chests = 6;  // one for each tier
   const ArenaForm& form;
   TierBadge badge;
   bool sought = false;
@@ -155,22 +154,22 @@ class Room : public Widgets {
 class OneVOne_Main : public Page {
  public:
   OneVOne_Main() : Page("跨服1V13") {
-    onTap(rules,
+    onTap("contest rules",
           [] { PushUI(UI_ActivityPumpkin_Explain(std::string(mydb_huodong_tbl[OA_Contests]["规则介绍"]))); });
     for (std::size_t i = 0; i < std::size(arenas); ++i) {
       const ArenaForm& form = arenas[i];
+      const int place = static_cast<int>(i);
       addPart(NodeRef(root()), rooms[i]);
       rooms[i].root().setVisible(ThreeVersusInfo->currMatchType == form.type);
-      write(firstName + static_cast<int>(i), form.name);
-      onTap(firstEntry + static_cast<int>(i), [this, i] { enter(i); });
-      const int cover = firstCover + static_cast<int>(i);
-      showIf(!contestTakesPlaceToday(form.kind), cover);
-      write(firstSchedule + static_cast<int>(i), mydb_huodong_tbl[form.kind]["活动时间说明"]);
+      write(nth("arena name", place), form.name);
+      onTap(nth("arena", place), [this, i] { enter(i); });
+      showIf(!contestTakesPlaceToday(form.kind), nth("cover", place));
+      write(nth("schedule", place), mydb_huodong_tbl[form.kind]["活动时间说明"]);
     }
-    grey(thirdEntry);
+    grey("arena2");
     showIf(std::ranges::none_of(
                arenas, [](const ArenaForm& form) { return form.type == ThreeVersusInfo->currMatchType; }),
-           lobby);
+           "lobby");
     listen(contestsChanged, [this] { update(); });
     every(0.3, [this] {
       for (Room& room : rooms) room.pass();
@@ -184,7 +183,7 @@ class OneVOne_Main : public Page {
  private:
   void enter(std::size_t room) {
     if (arenas[room].type == threesMatch && ThreeVersusInfo->isInTeam()) return send_msg_2_223(TVOT_CEATE);
-    change(widget(lobby), rooms[room].root());
+    change(widget("lobby"), rooms[room].root());
   }
 
   // One fades into the other; meanwhile nothing can be tapped.
@@ -200,10 +199,8 @@ class OneVOne_Main : public Page {
                         })}));
   }
 
-  static constexpr int lobby = 1, rules = 2, firstEntry = 11, thirdEntry = 13, firstName = 21,
-                       firstCover = 31, firstSchedule = 41;
-  Room rooms[2]{{arenas[0], [this] { change(rooms[0].root(), widget(lobby)); }},
-                {arenas[1], [this] { change(rooms[1].root(), widget(lobby)); }}};
+  Room rooms[2]{{arenas[0], [this] { change(rooms[0].root(), widget("lobby")); }},
+                {arenas[1], [this] { change(rooms[1].root(), widget("lobby")); }}};
 };
 
 // In a room, while opponents are sought.

@@ -36,7 +36,7 @@ std::vector<WordChoice> invitations() {
 class Seat : public Widgets {
  public:
   Seat() : Widgets("跨服组队成员") {
-    onTap(invite, [] {
+    onTap("invite", [] {
       std::vector<WordChoice> choices = invitations();
       if (choices.empty()) return PushMsg("暂无在线好友可邀请");
       PushUI(UI_WordMenu(std::move(choices)));
@@ -44,29 +44,25 @@ class Seat : public Widgets {
   }
 
   void draw(const ThreeVersusRecord::Member* member, bool leads) const {
-    showIf(!member, free);
-    showIf(member, taken);
-    showIf(member && leads, leaderMark);
+    showIf(!member, "free");
+    showIf(member, "taken");
+    showIf(member && leads, "leader");
     if (!member) return;
-    showHead(widget(head), member->job, member->sex);
-    write(name, markup(24, PaleGold, plainText(member->name)));
-    write(rank, markup(22, Yellow, tierName(member->index)));
-    write(power, markup(20, White, "战力：") +
+    showHead(widget("head"), member->job, member->sex);
+    write("name", markup(24, PaleGold, plainText(member->name)));
+    write("tier", markup(22, Yellow, tierName(member->index)));
+    write("power", markup(20, White, "战力：") +
                      markup(20, Green, returnNumerStr(static_cast<double>(member->power))));
   }
-
- private:
-  static constexpr int free = 1, invite = 2, taken = 3, head = 4, name = 5, rank = 6, power = 7,
-                       leaderMark = 8;
 };
 
 class ThreeVersus_Team : public Page {
  public:
   ThreeVersus_Team() : Page("跨服组队") {
-    onTap(back, [] { changeOneVOnePage(1); });
-    onTap(leaveButton, [] { send_msg_2_223(TVOT_LEAVE); });
-    onTap(startButton, [] { seeks() ? stopSeeking() : seekOpponents(threesMatch); });
-    for (const std::unique_ptr<Seat>& seat : seats) addPart(widget(row), *seat);
+    onTap("back", [] { changeOneVOnePage(1); });
+    onTap("leave", [] { send_msg_2_223(TVOT_LEAVE); });
+    onTap("start", [] { seeks() ? stopSeeking() : seekOpponents(threesMatch); });
+    for (const std::unique_ptr<Seat>& seat : seats) addPart(widget("seats"), *seat);
     listen(contestsChanged, [this] { update(); });
     update();
   }
@@ -79,15 +75,14 @@ class ThreeVersus_Team : public Page {
       return changeOneVOnePage(1);
     for (std::size_t i = 0; i < std::size(seats); ++i)
       seats[i]->draw(i < members.size() ? &members[i] : nullptr, i == 0);
-    write(state, seeks() ? markup(24, Yellow, "正在搜寻对手") : markup(24, White, "未匹配"));
-    write(startText, seeks() ? "取消匹配" : "开始匹配");
-    grey(startButton, !ThreeVersusInfo->isleader());
+    write("state", seeks() ? markup(24, Yellow, "正在搜寻对手") : markup(24, White, "未匹配"));
+    write("start text", seeks() ? "取消匹配" : "开始匹配");
+    grey("start", !ThreeVersusInfo->isleader());
   }
 
  private:
   static bool seeks() { return ThreeVersusInfo->currMatchType == teamMatch; }
 
-  static constexpr int back = 1, row = 2, state = 3, leaveButton = 4, startButton = 5, startText = 6;
   const std::unique_ptr<Seat> seats[3]{std::make_unique<Seat>(), std::make_unique<Seat>(),
                                        std::make_unique<Seat>()};
   bool hadTeam = false;

@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr int medal = 1, nameArt = 2, topMark = 3, topCount = 4, firstStar = 11, mostStars = 5;
+constexpr int mostStars = 5;
 constexpr char pictures[] = "res/UIEditor/Ostrel/kuafu1V1/";
 
 // Where stars stand above the medal, by how many the tier has: from three on.
@@ -27,14 +27,14 @@ TierBadge::TierBadge() : Widgets("段位徽章") {}
 
 void TierBadge::draw(int row) const {
   const TableRow tier = mydb_kuafujingji_tbl[row];
-  picture(medal, pictures + tier["段位勋章ICON"] + ".png");
-  picture(nameArt, pictures + tier["段位名称美术字"] + ".png");
+  picture("medal", pictures + tier["段位勋章ICON"] + ".png");
+  picture("tier name", pictures + tier["段位名称美术字"] + ".png");
   const int stars = std::min(static_cast<int>(kuafujingji_table_index.all(tierOf(row)).size()), mostStars);
-  showIf(isHighest(row), topMark);
+  showIf(isHighest(row), "highest");
   for (int star = 0; star < mostStars; ++star) {
     const bool there = !isHighest(row) && star < stars;
-    showIf(there, firstStar + star);
-    if (there) widget(firstStar + star)->setPosition(places[std::max(stars - 3, 0)][star]);
+    showIf(there, nth("star", star));
+    if (there) widget(nth("star", star))->setPosition(places[std::max(stars - 3, 0)][star]);
   }
   lightStars(row);
 }
@@ -42,8 +42,8 @@ void TierBadge::draw(int row) const {
 void TierBadge::lightStars(int row) const {
   const int lit = mydb_kuafujingji_tbl[row]["星级"];
   for (int star = 0; star < mostStars; ++star)
-    picture(firstStar + star, pictures + std::string(star < lit ? "star1.png" : "star2.png"));
-  write(topCount, "X" + std::to_string(lit));
+    picture(nth("star", star), pictures + std::string(star < lit ? "star1.png" : "star2.png"));
+  write("stars", "X" + std::to_string(lit));
 }
 
 void TierBadge::rise(int from, int to) {
@@ -52,7 +52,7 @@ void TierBadge::rise(int from, int to) {
     return flashStar(to);
   }
   constexpr float seconds = 0.5f;
-  widget(medal)->run(sequence({fadeOut(seconds), call([this, to] {
+  widget("medal")->run(sequence({fadeOut(seconds), call([this, to] {
                                  draw(to);
                                  flashStar(to);
                                }),
@@ -61,7 +61,7 @@ void TierBadge::rise(int from, int to) {
 
 void TierBadge::flashStar(int row) const {
   if (isHighest(row)) return;
-  const NodeRef star = widget(firstStar - 1 + static_cast<int>(mydb_kuafujingji_tbl[row]["星级"]));
+  const NodeRef star = widget(nth("star", static_cast<int>(mydb_kuafujingji_tbl[row]["星级"]) - 1));
   const Held<Node> flash = load_Ani2D("Effect_Action/45081", 0, true);
   flash->setPosition(star->centre());
   star->add(flash);

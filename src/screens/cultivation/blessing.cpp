@@ -21,8 +21,6 @@
 
 namespace {
 
-constexpr int art = 1, tabRow = 3, placeRow = 4, closeButton = 5, column = 7;
-constexpr int progress = 8, description = 9, automatic = 10, ofLuck = 11, ofWard = 12;
 constexpr int tracks = 2, levels = 9, prayers = 4, ring = 3, toCome = 4;
 constexpr std::string_view trackNames[] = {"幸运", "守护"};
 
@@ -47,24 +45,26 @@ void attempt(int track) {
   attempts->best = bestOf(track);
   attempts->level = luck.level(track);
   attempts->goOn = true;
+  attempts->next = {};
   send_msg_20_36(attempts->level + 1, track + 1);
 }
 
-// Whether the attempt has succeeded; nothing when there was none. A new best ends the chain.
-std::optional<bool> attemptAnswered() {
+// By how many levels the attempt has raised or lowered its track; nothing when there was none. A new best ends the
+// chain.
+std::optional<int> attemptAnswered() {
   if (attempts->level < 0) return {};
   const int track = attempts->track;
-  const bool success = luck.level(track) > std::exchange(attempts->level, -1);
+  const int change = luck.level(track) - std::exchange(attempts->level, -1);
   if (bestOf(track) == attempts->best)
     attempts->next = after(1, [track] {
       if (blessesByItself && attempts->goOn && isShown() && luck.canGrow(track)) attempt(track);
     });
-  return success;
+  return change;
 }
 
 Tabs tabsOf(const Widgets& page, int chosen, std::function<void()> leave) {
   return Tabs(
-      page, tabRow, {"武神祈福", "神圣祈福"},
+      page, Tag("tabs"), {"武神祈福", "神圣祈福"},
       [leave = std::move(leave)](int tab) {
         leave();
         PushUI(tab == 0 ? openBlessing() : openPrayer());
@@ -80,14 +80,14 @@ void showDots(const Tabs& tabs) {
 class Bless : public GrowthPage {
  public:
   Bless()
-      : GrowthPage(luck, {"武神祝福", closeButton, 2, 0, column, {.act = "祈 福", .full = "已达最高祝福"}},
+      : GrowthPage(luck, {"武神祝福", Tag("close"), Tag("growth"), 0, Tag("features"), {.act = "祈 福", .full = "已达最高祝福"}},
                    [this] { attempt(place); }) {
-    onTap(automatic, [this] {
+    onTap("automatic", [this] {
       blessesByItself = !blessesByItself;
       update();
     });
-    onTap(description, [this] {
-      showTip(widget(description), "幸运属性会影响攻击时触发攻击上限的概率，幸运+9将100%触发攻击上限");
+    onTap("description", [this] {
+      showTip(widget("description"), "幸运属性会影响攻击时触发攻击上限的概率，幸运+9将100%触发攻击上限");
     });
     PlayOnlyOneEffect("res/sound/wushenqifu.mp3");
     update();
@@ -97,11 +97,27 @@ class Bless : public GrowthPage {
   int best() const { return bestOf(place); }
 
   void risen() override {
-    if (const std::optional<bool> success = attemptAnswered()) tellOutcome(*success);
+    const std::optional<int> change = attemptAnswered();
+    if (!change) return;
+    tellOutcome(*change > 0);
+    if (*change < 0 && attempts->track == place) dropBead(feature.level(place));
+  }
+  void refused() override { attempts->level = -1; }
+
+  Image& bead(int level) { return dynamic_cast<Image&>(*widget("beads")->childNamed("beads")->children()[level]); }
+
+  // The bead of the level that he has just lost falls out of the ring.
+  void dropBead(int lost) {
+    Image& falling = bead(lost).parent()->addNew<Image>();
+    falling.wear("bead.on");
+    falling.setSize(bead(lost).size());
+    falling.setPosition(bead(lost).position());
+    falling.run(moveBy(0.8f, {0, -72}));
+    falling.run(sequence({fadeOut(0.8f), call([gone = NodeRef(falling)] { gone->remove(); })}));
   }
 
   void tellOutcome(bool success) {
-    if (success) celebrateGrowth(widget(art));
+    if (success) celebrateGrowth(widget("beads"));
     Image& banner = root().addNew<Image>();
     banner.show(success ? "res/UIEditor/Ostrel/wushen/chenggong.png"
                         : "res/UIEditor/Ostrel/wushen/shibai.png");
@@ -126,16 +142,21 @@ class Bless : public GrowthPage {
                           .name = std::string(trackNames[track]),
                           .level = "+" + std::to_string(bestOf(track)),
                           .dot = bestOf(track) < levels && feature.canGrow(track)});
-    showBeads(widget(art), levels, feature.level(place));
-    write(progress, "祈福进度：" +
+    showBeads(widget("beads"), levels, feature.level(place));
+    for (int lost = feature.level(place); lost < best(); ++lost) {
+      constexpr int faint = 120;
+      bead(lost).wear("bead.on");
+      bead(lost).setOpacity(faint);
+    }
+    write("progress", "祈福进度：" +
                         markup(22, COLOR_RICH::BGold, std::to_string(feature.level(place)) + "级") +
                         "    成功几率：" +
                         markup(22, COLOR_RICH::BGold,
                                feature.full(place) ? "--" : feature.next(place)["成功率文字"].text()));
     write(
-        description,
+        "description",
         feature.rules.row(place, feature.level(place) ? best() : std::min(best() + 1, levels))["幸运值描述"]);
-    picture(automatic, blessesByItself ? "res/UIEditor/Ostrel/zhuangbei/gouxuan2.png"
+    picture("automatic", blessesByItself ? "res/UIEditor/Ostrel/zhuangbei/gouxuan2.png"
                                        : "res/UIEditor/Ostrel/zhuangbei/gouxuan1.png");
   }
 
@@ -152,7 +173,7 @@ class Bless : public GrowthPage {
   }
 
   Tabs tabs = tabsOf(*this, 0, [this] { close(); });
-  Places places{*this, placeRow, tracks, [this](int track) {
+  Places places{*this, "places", tracks, [this](int track) {
                   attempts->goOn = false;
                   choose(track);
                   return true;
@@ -163,15 +184,15 @@ class HolyBless : public GrowthPage {
  public:
   HolyBless()
       : GrowthPage(holyPrayer,
-                   {"神圣祈福", closeButton, 2, art, column, {.act = "祈 福", .full = "该部位已满级"}},
+                   {"神圣祈福", Tag("close"), Tag("growth"), Tag("beads"), Tag("features"), {.act = "祈 福", .full = "该部位已满级"}},
                    [this] { pray(); }) {
-    onTap(ofLuck, [this] {
-      showTip(widget(ofLuck),
+    onTap("of luck", [this] {
+      showTip(widget("of luck"),
               markup(20, COLOR_RICH::White, "幸运诅咒：被攻击时概率触发，触发时此次受到的伤害以对方") +
                   markup(20, COLOR_RICH::BGold, "幸运值-1") + markup(20, COLOR_RICH::White, "来计算伤害"));
     });
-    onTap(ofWard, [this] {
-      showTip(widget(ofWard),
+    onTap("of ward", [this] {
+      showTip(widget("of ward"),
               markup(20, COLOR_RICH::White, "守护诅咒：攻击时概率触发，触发时此次伤害以对方") +
                   markup(20, COLOR_RICH::BGold, "守护值-1") + markup(20, COLOR_RICH::White, "来计算伤害"));
     });
@@ -209,7 +230,7 @@ class HolyBless : public GrowthPage {
                       .dot = feature.canGrow(i),
                       .grey = !open});
     }
-    showBeads(widget(art), feature.highest(place), feature.level(place));
+    showBeads(widget("beads"), feature.highest(place), feature.level(place));
   }
 
   // The attributes are those of all places together.
@@ -227,7 +248,7 @@ class HolyBless : public GrowthPage {
   }
 
   Tabs tabs = tabsOf(*this, 1, [this] { close(); });
-  Places places{*this, placeRow, prayers + 1, [this](int position) {
+  Places places{*this, "places", prayers + 1, [this](int position) {
                   if (position == toCome) return false;
                   const int level = feature.rules.row(position, 1)["解锁等级"];
                   if (level > PlayerPool.getHero()->dwLevel) {

@@ -13,7 +13,6 @@
 
 namespace {
 
-constexpr int art = 1, grid = 3, rules = 4, closeButton = 5, column = 6, skillRow = 7;
 constexpr int positions = 8, mostSkills = 2;
 
 class GodBlessPage : public GrowthPage {
@@ -21,13 +20,13 @@ class GodBlessPage : public GrowthPage {
   explicit GodBlessPage(int first)
       : GrowthPage(divineProtection,
                    {"神佑",
-                    closeButton,
-                    2,
-                    art,
-                    column,
+                    Tag("close"),
+                    Tag("growth"),
+                    Tag("beads"),
+                    Tag("features"),
                     {.act = "升级", .full = "当前已达满级", .anyShort = "道具不足"}},
                    [this] { send_msg_20_136(place, false); }) {
-    onTap(rules, [] {
+    onTap("rules", [] {
       PushUI(UI_ActivityPumpkin_Explain(
           markup(22, COLOR_RICH::White,
                  "1.激活神佑部位后即可获得部位神佑属性，但是需要在对应部位穿戴装备，神佑属性才会生效\n"
@@ -48,7 +47,7 @@ class GodBlessPage : public GrowthPage {
                    .level = level ? "+" + std::to_string(level) : "",
                    .dot = feature.canGrow(i)});
     }
-    showBeads(widget(art), std::min(feature.highest(place), 12), feature.level(place));
+    showBeads(widget("beads"), std::min(feature.highest(place), 12), feature.level(place));
 
     // He sees those of the first level before he has it.
     const int level = feature.level(place);
@@ -72,11 +71,11 @@ class GodBlessPage : public GrowthPage {
     return step;
   }
 
-  Places all{*this, grid, positions, [this](int position) {
+  Places all{*this, "positions", positions, [this](int position) {
                choose(position);
                return true;
              }};
-  SkillIcons skills{*this, skillRow, mostSkills};
+  SkillIcons skills{*this, Tag("skills"), mostSkills};
 };
 
 Slot<GodBlessPage> page{[] { return page.open(0); }};

@@ -8,7 +8,6 @@
 #include "screens/items.h"
 #include "screens/kit/growth_page.h"
 #include "screens/kit/item_icon.h"
-#include "screens/kit/word_art.h"
 #include "screens/role/hero_figure.h"
 #include "screens/role/king_slots.h"
 #include "state/cultivation.h"
@@ -16,14 +15,8 @@
 
 namespace {
 
-constexpr int art = 1, figure = 15, name = 3, pillLine = 4, pillTip = 5, exchange = 6, levelNow = 7,
-              levelAfter = 8, gain = 9, timesLeft = 10, capNote = 11, pillItem = 12;
 constexpr int aptitudePill = 701026, soulShort = 1019003;
-
-// Pills that bring dragon soul, and where the page sells them.
-constexpr struct {
-  int item, icon, name, price, buy;
-} pillsForSale[] = {{701024, 20, 21, 22, 23}, {701025, 30, 31, 32, 33}};
+constexpr int pillsForSale[] = {701024, 701025};  // they bring dragon soul
 
 // From the highest level on he gives experience in place of levels, as his peak level says.
 bool paysExperience() { return PlayerPool.getHero()->dwLevel >= globalValue(62); }
@@ -34,20 +27,21 @@ class DragonSoul : public GrowthPage {
   DragonSoul()
       : GrowthPage(dragonSoul,
                    {"龙魂",
-                    13,
-                    2,
-                    art,
-                    14,
+                    Tag("close"),
+                    Tag("growth"),
+                    Tag("beads"),
+                    Tag("features"),
                     {.act = "升级龙魂", .full = "龙魂已达最高等级", .hint = "可通过降低角色等级兑换龙魂值"}},
                    send_msg_2_166) {
-    onTap(pillItem, [] { PushUI(UI_BagItem_GainAll(aptitudePill)); });
-    onTap(exchange, [this] { offerExchange(); });
-    for (const auto& pill : pillsForSale) {
-      const TableRow goods = ShopMall_tbl_index(pill.item);
-      iconIn(widget(pill.icon), 0.7f).setItemData(pill.item);
-      write(pill.name, markup(16, itemColour(pill.item), itemName(pill.item)));
-      write(pill.price, markup(18, COLOR_RICH::PaleGold, goods["商品现价|nCurrCost"] + "元宝"));
-      onTap(pill.buy, [goods = goods.key()] { PushUI(UI_QuickPurchase(goods)); });
+    onTap("get pills", [] { PushUI(UI_BagItem_GainAll(aptitudePill)); });
+    onTap("exchange", [this] { offerExchange(); });
+    for (int i = 0; i < static_cast<int>(std::size(pillsForSale)); ++i) {
+      const int pill = pillsForSale[i];
+      const TableRow goods = ShopMall_tbl_index(pill);
+      iconIn(widget(nth("pill", i)), 0.7f).setItemData(pill);
+      write(nth("pill name", i), markup(16, itemColour(pill), itemName(pill)));
+      write(nth("price", i), markup(18, COLOR_RICH::PaleGold, goods["商品现价|nCurrCost"] + "元宝"));
+      onTap(nth("buy", i), [goods = goods.key()] { PushUI(UI_QuickPurchase(goods)); });
     }
     update();
   }
@@ -65,34 +59,41 @@ class DragonSoul : public GrowthPage {
   void drawArt() override {
     const int level = feature.level();
     constexpr int stage = 6;
-    showBeadRow(widget(art), stage, level == 0 ? 0 : (level - 1) % stage + 1);
-    const TableRow row = mydb_longhun_tbl[level];
-    if (level) writeDrawn(*this, name, row["名称"], {"longhun/" + row["龙魂美术字"], "zuoqi/" + row["阶数美术字"]});
-    else write(name, "龙魂未醒");
-    if (const Items now = everydayClothing(); figureWears != now)
-      standUp(*PlayerPool.getHero(), *(figureWears = now), widget(figure));
-    tellPills(pillLine, pillTip, "龙魂资质丹");
+    showBeadRow(widget("beads"), stage, level == 0 ? 0 : (level - 1) % stage + 1);
+    show({"soul", "order"}, level > 0);
+    showIf(level == 0, "asleep");
+    if (level > 0) {
+      const TableRow soul = mydb_longhun_tbl[level];
+      picture("soul", "res/UIEditor/Ostrel/longhun/" + soul["龙魂美术字"] + ".png");
+      picture("order", "res/UIEditor/Ostrel/zuoqi/" + soul["阶数美术字"] + ".png");
+    }
+    // The soul shows on him as well.
+    if (std::pair now(everydayClothing(), level); figureShows != now) {
+      figureShows = std::move(now);
+      standUp(*PlayerPool.getHero(), figureShows->first, widget("figure"));
+    }
+    tellPills(Tag("pills"), Tag("about pills"), "龙魂资质丹");
 
     const RoleRef<HeroRecord> hero = PlayerPool.getHero();
     const int brings = today()["降级兑换龙魂"];
-    write(levelNow,
+    write("level now",
           "当前等级 " + markup(20, COLOR_RICH::PaleGold,
                                hero->peaklevel > 0 ? "巅峰" + std::to_string(hero->peaklevel)
                                                    : ReincarnationInfo.getShowLv(hero->dwLevel).text));
-    write(levelAfter,
+    write("level after",
           "兑换后等级 " + markup(20, COLOR_RICH::PaleGold,
                                  brings > 0 ? ReincarnationInfo.getShowLv(hero->dwLevel - 1).text : "--/--"));
-    write(gain,
+    write("gain",
           markup(20, COLOR_RICH::PaleGold, "可获得龙魂值：") + markup(20, COLOR_RICH::Green,
                                                                       brings > 0 ? std::to_string(brings)
                                                                       : paysExperience() ? amount("获得龙魂")
                                                                                          : "--/--"));
-    write(timesLeft,
+    write("times left",
           markup(20, COLOR_RICH::PaleGold, "今日剩余次数：") +
               markup(20, exchangesLeft() > 0 ? COLOR_RICH::Green : COLOR_RICH::Red, exchangesLeft()));
     const bool capped = feature.level(exchangedInAll) >= today()["龙魂值兑换上限"];
-    showIf(!capped, exchange);
-    showIf(capped, capNote);
+    showIf(!capped, "exchange");
+    showIf(capped, "exchanged all");
   }
 
   static std::string amount(std::string_view column) {
@@ -126,7 +127,7 @@ class DragonSoul : public GrowthPage {
                             .align = Align::centre}));
   }
 
-  std::optional<Items> figureWears;
+  std::optional<std::pair<Items, int>> figureShows;  // what he wears, and the soul's level
 };
 
 Slot<DragonSoul> page;

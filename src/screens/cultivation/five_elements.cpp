@@ -9,9 +9,10 @@
 
 namespace {
 
-constexpr int art = 1, grid = 3, totals = 4, decompose = 5, note = 6, closeButton = 7;
-constexpr const char* names[] = {"金纹", "木纹", "水纹", "火纹", "土纹", "阴阳纹"};
-constexpr int patterns = 6, yinYang = 5, mostStars = 426;  // the last a row of the global table
+constexpr int patterns = 6, yinYang = 5;
+constexpr std::string_view names[patterns] = {"金纹", "木纹", "水纹", "火纹", "土纹", "阴阳纹"};
+
+std::string pictureOf(const Cell& name) { return "res/UIEditor/Ostrel/wuxingzhanwen/" + name + ".png"; }
 
 std::string totalText() {
   constexpr std::string_view effects[] = {"影响玩家物理攻击力",
@@ -35,10 +36,10 @@ class FiveLines : public GrowthPage {
  public:
   FiveLines()
       : GrowthPage(battlePatterns,
-                   {"五行战纹", closeButton, 2, art, 0, {.act = "提升战纹", .full = "战纹已满级"}},
+                   {"五行战纹", Tag("close"), Tag("growth"), Tag("stars"), 0, {.act = "提升战纹", .full = "战纹已满级"}},
                    [this] { sendGlyphUpgrade(place + 1); }) {
-    onTap(totals, [this] { showTip(widget(totals), totalText(), 520); });
-    onTap(decompose, [this] {
+    onTap("totals", [this] { showTip(widget("totals"), totalText(), 520); });
+    onTap("decompose", [this] {
       constexpr int decomposing = 24;
       FunctionOpen.OpenPanelByFunctionId(decomposing);
       close();
@@ -47,29 +48,36 @@ class FiveLines : public GrowthPage {
   }
 
  private:
+  // Yin and yang can't be raised by itself.
+  void update() override {
+    GrowthPage::update();
+    if (place == yinYang) panel.hide({"act", "costs", "hint"});
+    else panel.show({"hint"});
+  }
+
   void drawArt() override {
     for (int i = 0; i < patterns; ++i) {
       const TableRow row = feature.rules.row(i, feature.level(i));
-      places.draw(i, {.picture = "res/UIEditor/Ostrel/wuxingzhanwen/" + row["战纹按钮ICON"] + ".png",
-                      .name = names[i],
+      places.draw(i, {.picture = pictureOf(row["战纹按钮ICON"]),
+                      .name = std::string(names[i]),
                       .level = row["等级"] + "级",
                       .dot = feature.canGrow(i)});
     }
-    showBeads(widget(art), globalValue(mostStars), feature.rules.row(place, feature.level(place))["星级"]);
-    showIf(place == yinYang, note);
+    const TableRow chosen = feature.rules.row(place, feature.level(place));
+    picture("pattern", pictureOf(chosen["战纹按钮ICON"]));
+    picture("pattern name", pictureOf(chosen["战纹名称ICON"]));
+    constexpr int highestStar = 426;
+    showBeads(widget("stars"), place == yinYang ? 0 : globalValue(highestStar), chosen["星级"]);
+    showIf(place == yinYang, "follows");
   }
 
   GrowthStep step() const override {
     GrowthStep step = GrowthPage::step();
     const auto nameOf = [this](int level) {
       const TableRow row = feature.rules.row(place, level);
-      return row["等级"] + "级" + row["星级"] + "星";
+      return row["等级"] + "级" + (place == yinYang ? "" : row["星级"] + "星");
     };
     step.now = std::string(names[place]) + " " + nameOf(feature.level(place));
-    if (place == yinYang) {
-      step.then.reset();
-      step.hint = "随五个战纹提升";
-    }
     if (step.then) step.next = nameOf(feature.level(place) + 1);
     const std::int64_t gain =
         step.then ? calculateAttackByAttrs(*step.then) - calculateAttackByAttrs(step.gives) : 0;
@@ -78,7 +86,7 @@ class FiveLines : public GrowthPage {
     return step;
   }
 
-  Places places{*this, grid, patterns, [this](int pattern) {
+  Places places{*this, "patterns", patterns, [this](int pattern) {
                   choose(pattern);
                   return true;
                 }};

@@ -12,7 +12,8 @@
 
 namespace {
 
-constexpr int yes = 37140, no = 31795, robots = 61;
+constexpr int yes = 37140, no = 31795;
+constexpr Tag robots = "robots", buy = "buy", closeHub = "close";
 
 class CrossServer : public Client {
  protected:
@@ -96,7 +97,7 @@ TEST_F(CrossServer, ASearchGoesOnWithoutTheHub) {
   EXPECT_TRUE(reads("01:15"));
   tap(robots);
   EXPECT_TRUE(reads("需先取消匹配"));
-  tap(1);  // the hub's close button
+  tap(closeHub);
   EXPECT_TRUE(reads("最小化不会中断匹配"));
   tap("最小化");
   EXPECT_FALSE(isOpen("AcrossServer_Slot"));
@@ -106,7 +107,7 @@ TEST_F(CrossServer, ASearchGoesOnWithoutTheHub) {
   openHub();
   pass(0.4f);
   EXPECT_TRUE(reads("正在搜寻对手") && reads("01:1")) << "it has counted on";
-  tap(1);
+  tap(closeHub);
   tap("退  出");
   EXPECT_EQ(ThreeVersusInfo->currMatchType, notMatching);
   pass(8);
@@ -118,7 +119,7 @@ TEST_F(CrossServer, AClosingArenaEndsTheSearchOnTheScreen) {
   tap("单人匹配");
   pass(0.5f);
   ASSERT_TRUE(reads("正在搜寻对手"));
-  EXPECT_FALSE(shown(12)->touchable()) << "he can't look for a team as well";
+  EXPECT_FALSE(shown("as team")->touchable()) << "he can't look for a team as well";
   const double now = server.clock();
   server.set(now + 4 * 86'400);  // a Tuesday, when there are no threes
   ASSERT_FALSE(contestIsOpen(OA_ThreeVersus));
@@ -151,16 +152,16 @@ TEST_F(CrossServer, AttemptsRunOutAndAreBought) {
   stands({.nTimes = 0, .nBuyTimes = 9});
   enterRoom("王者竞技场");
   EXPECT_TRUE(reads("排位次数：0次"));
-  tap(7);
+  tap(buy);
   EXPECT_TRUE(reads("购买挑战次数：1") && reads("未使用的次数会在0点被重置"));
   tap(11591);
   EXPECT_TRUE(reads("购买挑战次数：1")) << "there is but one left";
   findScreen("OneVOne_Buy")->close();
   stands({.nTimes = 1, .nBuyTimes = 10});
-  EXPECT_FALSE(shows(7));
+  EXPECT_FALSE(shows(buy));
 
   stands({.nTimes = 1, .nBuyTimes = 2});
-  tap(7);
+  tap(buy);
   tap(11591);
   EXPECT_EQ(text(23588), std::to_string(2 * static_cast<int>(globalValue(493))));
   const std::int64_t ingots = heldOf(GRT_YB);
@@ -183,8 +184,8 @@ TEST_F(CrossServer, TheStreakIsWrittenInChineseNumerals) {
     stands({.nVictory = wins});
     enterRoom("王者竞技场");
     std::vector<std::string> shownDigits;
-    for (const int digit : {18, 19, 20})
-      if (const NodeRef image = shown(digit)) shownDigits.push_back(dynamic_cast<Image&>(*image).path());
+    for (int place = 0; place < 3; ++place)
+      if (const NodeRef image = shown(nth("digit", place))) shownDigits.push_back(dynamic_cast<Image&>(*image).path());
     ASSERT_EQ(shownDigits.size(), digits.size()) << wins;
     for (std::size_t i = 0; i < digits.size(); ++i)
       EXPECT_TRUE(shownDigits[i].ends_with(std::string("/") + digits[i] + ".png")) << wins;
@@ -193,21 +194,21 @@ TEST_F(CrossServer, TheStreakIsWrittenInChineseNumerals) {
 }
 
 TEST_F(CrossServer, ASeasonsRewardWaitsInItsChest) {
-  constexpr int hudDot = 28481, firstChest = 30, firstDot = 40, claim = 15882;
+  constexpr int hudDot = 28481, claim = 15882;
   EXPECT_TRUE(shows(hudDot));
   enterRoom("王者竞技场");
   const int tier = mydb_kuafujingji_tbl[OneVOneInfo->nLastIndex]["段位编号"];
-  for (int chest = 1; chest <= 6; ++chest) EXPECT_EQ(shows(firstDot + chest), chest == tier) << chest;
-  tap(firstChest + tier + 1);
+  for (int chest = 1; chest <= 6; ++chest) EXPECT_EQ(shows(nth("chest dot", chest)), chest == tier) << chest;
+  tap(nth("chest", tier + 1));
   EXPECT_TRUE(reads("赛季结束即可领取段位奖励"));
   EXPECT_FALSE(shown(claim)->touchable()) << "another tier's";
   findScreen("Common_GetRewardTips")->close();
-  tap(firstChest + tier);
+  tap(nth("chest", tier));
   const std::int64_t honour = heldOf(GRT_HONOUR);
   tap(claim);
   pass(0.2f);
   EXPECT_GT(heldOf(GRT_HONOUR), honour);
-  EXPECT_FALSE(shows(firstDot + tier));
+  EXPECT_FALSE(shows(nth("chest dot", tier)));
   findScreen("AcrossServer_Slot")->close();
   EXPECT_FALSE(shows(hudDot));
 }
@@ -223,7 +224,7 @@ TEST_F(CrossServer, TheRankingMarksTheHero) {
   EXPECT_TRUE(reads(own) && reads("道士") && reads("豪侠-1星"));
   EXPECT_FALSE(reads("武圣-5星")) << "the new list replaces the old one";
   tap("返回");
-  EXPECT_TRUE(shows(10));
+  EXPECT_TRUE(shows("start"));
 }
 
 TEST_F(CrossServer, StarsAndPointsFollowTheLadder) {
@@ -234,8 +235,8 @@ TEST_F(CrossServer, StarsAndPointsFollowTheLadder) {
   const auto lit = [&](int row) {
     badge.draw(row);
     std::string stars;
-    for (int star = 11; star <= 15; ++star) {
-      const Ref<Image> image = badge.widget<Image>(star);
+    for (int star = 0; star < 5; ++star) {
+      const Ref<Image> image = badge.widget<Image>(nth("star", star));
       if (image->visible()) stars += image->path().ends_with("star1.png") ? '*' : '-';
     }
     return stars;
@@ -244,7 +245,7 @@ TEST_F(CrossServer, StarsAndPointsFollowTheLadder) {
   EXPECT_EQ(lit(7), "*---");
   EXPECT_EQ(lit(19), "*****");
   EXPECT_EQ(lit(last), "") << "the highest tier counts them";
-  EXPECT_TRUE(badge.widget(3)->visible());
+  EXPECT_TRUE(badge.widget("highest")->visible());
 }
 
 TEST_F(CrossServer, ABoutIsFoughtAndPaid) {
@@ -375,6 +376,16 @@ TEST_F(CrossServer, AnInvitationWaitsForItsAnswer) {
   EXPECT_TRUE(ThreeVersusInfo->isInTeam());
   EXPECT_FALSE(ThreeVersusInfo->isleader());
   EXPECT_FALSE(shows(icon));
+}
+
+TEST_F(CrossServer, WhoLeavesHisTeamNoLongerSeeksWithIt) {
+  ThreeVersusInfo->members = {{.name = "沐晚晴"}, {.name = "顾长风"}};
+  ThreeVersusInfo->currMatchType = teamMatch;
+  ASSERT_FALSE(ThreeVersusInfo->isleader());
+  send_msg_2_223(TVOT_LEAVE);
+  pass(0.2f);
+  EXPECT_FALSE(ThreeVersusInfo->isInTeam());
+  EXPECT_EQ(ThreeVersusInfo->currMatchType, notMatching);
 }
 
 TEST_F(CrossServer, NothingOfItOutlivesTheLogin) {

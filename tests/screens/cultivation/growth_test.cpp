@@ -217,7 +217,8 @@ TEST_F(Growth, MeritBuysGoodsWhileThereIsAnyLeftToday) {
 }
 
 TEST_F(Growth, DragonSoulIsHadForALevel) {
-  constexpr int exchange = 6, ok = 37140;
+  constexpr Tag exchange = "exchange";
+  constexpr int ok = 37140;
   open(dragonSoul);
   const int level = PlayerPool.getHero()->dwLevel;
   const std::int64_t held = heldOf(GRT_LONGHUN);
@@ -229,7 +230,8 @@ TEST_F(Growth, DragonSoulIsHadForALevel) {
 }
 
 TEST_F(Growth, AtTheHighestLevelDragonSoulIsHadForExperience) {
-  constexpr int exchange = 6, ok = 37140, highest = 300, price = 200'000'000;
+  constexpr Tag exchange = "exchange";
+  constexpr int ok = 37140, highest = 300, price = 200'000'000;
   alter(*player, [](PracticeCharacter& character) {
     character.level = highest;
     character.experience = price + 5;
@@ -250,7 +252,8 @@ TEST_F(Growth, AtTheHighestLevelDragonSoulIsHadForExperience) {
 }
 
 TEST_F(Growth, APillBringsDragonSoul) {
-  constexpr int buy = 23, take = 41556;
+  constexpr Tag buy = "buy0";
+  constexpr int take = 41556;
   open(dragonSoul);
   tap(buy);
   EXPECT_TRUE(isOpen("QuickPurchase"));
@@ -288,8 +291,39 @@ TEST_F(Growth, ABlessingTellsHowItWent) {
   EXPECT_FALSE(reads("祈福成功"));
 }
 
+TEST_F(Growth, ABlessingIsPaidOnceHoweverOftenHeTaps) {
+  constexpr int charm = 801007;
+  alter(*player, [](PracticeCharacter& character) { give(character, {charm, 100}); });
+  open(luck);
+  set(luck, {{0, 5}, {2, 8}});
+  const int before = held(charm), price = static_cast<int>(luck.costs()[0].needed);
+  for (int taps = 0; taps < 3; ++taps) inPanel(act)->tap();
+  pass(0.5f);
+  EXPECT_EQ(held(charm), before - price);
+}
+
+TEST_F(Growth, PatternsRiseStarByStarAsTheirTableTells) {
+  open(battlePatterns);
+  const auto standsAt = [&](int step, int level, int star) {
+    set(battlePatterns, {{0, step}});
+    EXPECT_EQ(EquipInfo.fiveLines[1].lv, level);
+    EXPECT_EQ(EquipInfo.fiveLines[1].star, star);
+    return panelText(nowName) == "金纹 " + std::to_string(level) + "级" + std::to_string(star) + "星";
+  };
+  EXPECT_TRUE(standsAt(4, 1, 4));
+  EXPECT_TRUE(standsAt(5, 2, 0));
+  EXPECT_FALSE(inPanel(fullMark)->onScreen());
+  EXPECT_TRUE(standsAt(battlePatterns.highest(), globalValue(425), globalValue(426)));
+  EXPECT_TRUE(inPanel(fullMark)->onScreen());
+
+  shown("patterns")->children()[5]->find(1)->tap();
+  EXPECT_TRUE(reads("等级为五个战纹最低等级"));
+  EXPECT_FALSE(inPanel(fullMark)->onScreen() || inPanel(act)->onScreen()) << "yin and yang follows the others";
+}
+
 TEST_F(Growth, BlessingsGoOnByThemselvesUntilThePageCloses) {
-  constexpr int byItself = 10, tabs = 3, closeButton = 5, charm = 801007;
+  constexpr Tag byItself = "automatic", tabs = "tabs", closeButton = "close";
+  constexpr int charm = 801007;
   alter(*player, [](PracticeCharacter& character) { give(character, {charm, 400}); });
   open(luck);
   set(luck, {{0, 1}, {2, 8}});  // far from a new best, which would end it
@@ -314,7 +348,7 @@ TEST_F(Growth, SkillsThatComeWithAFeatureTellWhatTheyDo) {
     const char* effect;
   };
   for (const auto& [screen, skills, effect] :
-       {Case{"GodBlessPage", 7, "造成双倍伤害"}, Case{"Reincarnation", "skills", "攻击提升"},
+       {Case{"GodBlessPage", Tag("skills"), "造成双倍伤害"}, Case{"Reincarnation", "skills", "攻击提升"},
         Case{"JingMaiMain", "skills", "无视目标"}}) {
     PushUI(findScreen(screen)->openSample());
     pass(0.1f);

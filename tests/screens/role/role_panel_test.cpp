@@ -129,7 +129,7 @@ TEST_F(RolePanel, TheFirstSideButtonEnhancesTheWholeBody) {
 
 TEST_F(RolePanel, TheSideColumnHoldsWhatIsOpenWhenThePanelOpens) {
   const auto entries = [this] { return dynamic_cast<List&>(*shown(column)).count(); };
-  EXPECT_EQ(entries(), 13);  // one opens later
+  EXPECT_EQ(entries(), 14);
   tap(55806);
   change([](auto& hero) { hero.set_dwlevel(46); });
   open();
