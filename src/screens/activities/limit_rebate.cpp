@@ -13,9 +13,11 @@ namespace {
 class StepLine : public RewardLine {
  public:
   void draw(const ActivityCellRecord& cell) override {
-    RewardLine::draw(cell);
-    write(text, markup(20, COLOR_RICH::White, "每累计充值") +
-                    markup(20, COLOR_RICH::Green, cell.row()["关键字1|key1"] + "元宝"));
+    const TableRow row = cell.row();
+    showClaim(*this, {button, stamp, dot}, cell);
+    g_InitItemCell(*this, {.slots = {11, 12, 13, 14, 15, 16}, .scale = 0.8f},
+                   {{row["关键字2|key2"], row["关键字3|key3"].number()}});
+    write(text, markup(20, COLOR_RICH::White, "每累计充值") + markup(20, COLOR_RICH::Green, row["关键字1|key1"] + "元宝"));
     tellSteps(cell);
   }
 };
@@ -25,6 +27,11 @@ class LimitRebate : public ActivityPage {
   LimitRebate() : ActivityPage("精彩活动39") { widget<List>(rows)->showBar(false); }
 
   void draw(const ActivityDetailRecord& record) override {
+    // One page serves all such activities, each with tabs of its own.
+    if (std::exchange(activity, record.subid) != record.subid) {
+      tabs.reset();
+      widget(tabRow)->removeChildren();
+    }
     groups.clear();
     for (ActivityCellRecord& cell : cells()) groups[cell.row()["文字2|text2"]].push_back(std::move(cell));
     write(recharged, markup(20, COLOR_RICH::White, "已充值金额：") +
@@ -53,6 +60,7 @@ class LimitRebate : public ActivityPage {
   }
 
   static constexpr int rows = 2, tabRow = 3, recharged = 4;
+  int activity = 0;
   std::map<int, std::vector<ActivityCellRecord>> groups;  // by tab
   std::unique_ptr<Tabs> tabs;
 };
