@@ -11,7 +11,6 @@
 #include "base/text.h"
 #include "proto/fight.pb.h"
 #include "proto/logic.pb.h"
-#include "state/hero_platform.h"
 #include "state/role_messages.h"
 #include "state/session.h"
 
@@ -94,7 +93,6 @@ const On<logic::HeroRecord> heroTold{[](const logic::HeroRecord& told) {
   HeroRecord& role = heroAppears(id);
   readHero(told, role);
   if (told.has_dwonlyid()) setLocalDataOwner(role.dwOnlyID);
-  if (told.has_platid()) *heroPlatform = told.platid();
   checkArrival();
   heroChanged();
   FunctionOpen.refresh();
