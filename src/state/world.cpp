@@ -11,6 +11,7 @@
 #include "base/text.h"
 #include "proto/fight.pb.h"
 #include "proto/logic.pb.h"
+#include "state/hero_platform.h"
 #include "state/role_messages.h"
 #include "state/session.h"
 
@@ -93,6 +94,7 @@ const On<logic::HeroRecord> heroTold{[](const logic::HeroRecord& told) {
   HeroRecord& role = heroAppears(id);
   readHero(told, role);
   if (told.has_dwonlyid()) setLocalDataOwner(role.dwOnlyID);
+  if (told.has_platid()) *heroPlatform = told.platid();
   checkArrival();
   heroChanged();
   FunctionOpen.refresh();
