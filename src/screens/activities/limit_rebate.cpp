@@ -24,20 +24,20 @@ class StepLine : public RewardLine {
 
 class LimitRebate : public ActivityPage {
  public:
-  LimitRebate() : ActivityPage("精彩活动39") { widget<List>(rows)->showBar(false); }
+  LimitRebate() : ActivityPage("精彩活动39") { widget<List>("rows")->showBar(false); }
 
   void draw(const ActivityDetailRecord& record) override {
     // One page serves all such activities, each with tabs of its own.
     if (std::exchange(activity, record.subid) != record.subid) {
       tabs.reset();
-      widget(tabRow)->removeChildren();
+      widget("tabs")->removeChildren();
     }
     groups.clear();
     for (ActivityCellRecord& cell : cells()) groups[cell.row()["文字2|text2"]].push_back(std::move(cell));
-    write(recharged, markup(20, COLOR_RICH::White, "已充值金额：") +
+    write("recharged", markup(20, COLOR_RICH::White, "已充值金额：") +
                          markup(20, COLOR_RICH::Green, std::to_string(record.dbindexvalue) + "元宝"),
           Align::right);
-    if (groups.empty()) return list(rows).clear();
+    if (groups.empty()) return list("rows").clear();
 
     int best = 0, place = 0;
     std::vector<std::string_view> names;
@@ -48,7 +48,7 @@ class LimitRebate : public ActivityPage {
       if (dots.back()) best = place;
       ++place;
     }
-    if (!tabs) tabs = std::make_unique<Tabs>(*this, tabRow, names, [this](int) { fill(); }, best);
+    if (!tabs) tabs = std::make_unique<Tabs>(*this, Tag("tabs"), names, [this](int) { fill(); }, best);
     for (int i = 0; i < place; ++i) tabs->dot(i, dots[i]);
     fill();
   }
@@ -56,10 +56,9 @@ class LimitRebate : public ActivityPage {
  private:
   void fill() const {
     const auto chosen = std::next(groups.begin(), std::min(tabs->chosen(), static_cast<int>(groups.size()) - 1));
-    list(rows).renew<StepLine>(chosen->second, {.gap = 8});
+    list("rows").renew<StepLine>(chosen->second, {.gap = 8});
   }
 
-  static constexpr int rows = 2, tabRow = 3, recharged = 4;
   int activity = 0;
   std::map<int, std::vector<ActivityCellRecord>> groups;  // by tab
   std::unique_ptr<Tabs> tabs;
