@@ -191,7 +191,10 @@ class Operator {
       info.set_subid(entry["子条目|subId"]);
       info.set_nawardedtime(timesHad(entry));
       constexpr int spent = 12'800;
-      info.set_value(std::ranges::count(rebates, pageTypeOf(mainId)) ? spent : reached);
+      const int type = pageTypeOf(mainId);
+      info.set_value(std::ranges::count(rebates, type) ? spent
+                     : type == rechargedOnce           ? canHave(entry)  // how often it can be claimed
+                                                       : reached);
       info.set_oavalue(reached);
     }
     detail.set_canawardbit(can);

@@ -146,14 +146,14 @@ const Feature points{[](Player& player) {
 
 // --- Stages of break-sky
 const Feature breakSkyStages{[](Player& player) {
-  const auto tell = [&player](int stage) {
+  const auto tell = [&player](std::optional<int> stage) {
     dungeons::BreakSky told;
-    told.set_stage(stage);
+    if (stage) told.set_stage(*stage);
     for (const TableRow row : mydb_chuangtianguan_tbl)
       (*told.mutable_times())[row.key()] = player.character.grown["break-sky"][row.key()];
     player.reply(told);
   };
-  player.on<festivals::QueryBreakSky>([tell](const auto&) { tell(0); });
+  player.on<festivals::QueryBreakSky>([tell](const auto&) { tell({}); });
   player.on<festivals::EnterBreakSky>([&player, tell](const festivals::EnterBreakSky& request) {
     const int stage = request.stage();
     const TableRow row = mydb_chuangtianguan_tbl[stage];

@@ -163,6 +163,7 @@ class Surroundings {
     hero.set_maxbadge(6480);
     hero.set_nowbadge(1280);
     hero.set_rolecreatetime(1673000000);
+    hero.set_platid(1);
     *hero.mutable_attributes() = attributesOf(character);
     tellFollower(character, hero);
     player.reply(hero);

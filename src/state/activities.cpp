@@ -15,19 +15,19 @@ namespace {
 
 using namespace PageType;
 // Page types that sell something: what can be bought at any time is no reason for a dot.
-constexpr int shops[] = {sevenDayPurchase, discountList,       discountShop, oneYuan,
-                         breakSky,         mergedDiscountShop, jadeShop};
+constexpr int shops[] = {discountList, discountShop, oneYuan, breakSky, mergedDiscountShop, jadeShop};
 constexpr int rebates[] = {ingotRebate, goldRebate};
 
 bool isQuiet(int mainId) {
   const bool offersOfOpeningGroup =
       menuOf(mainId) == ActivityMenu::Open && groupOf(mainId) && mydb_huodongzhu_tbl[mainId]["组位置"] == 2;
-  return pageTypeOf(mainId) == treasureBoxSold || offersOfOpeningGroup;
+  const int type = pageTypeOf(mainId);
+  return type == treasureBoxSold || std::ranges::count(shops, type) || offersOfOpeningGroup;
 }
 
 bool canClaim(const ActivityDetailRecord& record) {
   const int type = record.pageType();
-  if (std::ranges::count(shops, type)) return false;
+  if (type == sevenDayPurchase || std::ranges::count(shops, type)) return false;
   if (std::ranges::count(rebates, type))
     return std::ranges::any_of(g_OprateCellData(record), [](const ActivityCellRecord& cell) {
       return cell.can && !cell.get && cell.row()["关键字2|key2"].text() != "0";

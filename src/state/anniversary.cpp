@@ -37,7 +37,7 @@ const On<festivals::PointsWheelLog> logTold{[](const festivals::PointsWheelLog& 
 }  // namespace
 
 TableRow LuckyCoronaStateRecord::next() const {
-  return mydb_caiyuangunguncishu_tbl[std::min<int>(rolltime + 1, static_cast<int>(mydb_caiyuangunguncishu_tbl.size()))];
+  return mydb_caiyuangunguncishu_tbl[finished() ? static_cast<int>(mydb_caiyuangunguncishu_tbl.size()) : rolltime + 1];
 }
 
 void queryPoints() { send(festivals::QueryPoints()); }

@@ -17,6 +17,9 @@ struct AnniversaryPointsRecord {
 };
 inline PerLogin<AnniversaryPointsRecord> anniversaryPoints;
 inline Event<> anniversaryPointsChanged;
+// Who sees on the exchange page that he has some is led to what they are for, until he has looked.
+enum class PointsHint { none, shines, seen };
+inline PerLogin<PointsHint> pointsHint;
 void queryPoints();
 void exchangeOnlineTime();
 

@@ -14,6 +14,7 @@ const On<sieges::RoyalCity> city{[](const sieges::RoyalCity& told) {
   now.NextOpenTime = told.nextopentime();
   now.first = told.first() == 1;
   now.paid = told.canrecive() == 1;
+  now.salaryWaits = told.canrecive() == 0;
   const auto read = [](const sieges::RoyalCity::Holder& holder) {
     return RoyalCityRecord::Holder{asc2utf(holder.name()), holder.sex(), holder.job()};
   };
@@ -25,6 +26,7 @@ const On<sieges::RoyalCity> city{[](const sieges::RoyalCity& told) {
 const On<sieges::SalaryPaid> salary{[](const sieges::SalaryPaid& told) {
   if (told.err() || !*royalCity) return;
   (*royalCity)->paid = true;
+  (*royalCity)->salaryWaits = false;
   royalCityChanged();
 }};
 
@@ -47,6 +49,7 @@ std::vector<Scorer> readScorers(const auto& told) {
 
 const On<sieges::NightGathering> gathering{[](const sieges::NightGathering& told) {
   nightSiege->beginsAt = runTime() + told.time();
+  nightSiege->endsAt = 0;  // the next round is still to come
   nightSiege->players = told.players();
   nightSiegeChanged();
 }};

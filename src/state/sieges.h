@@ -19,6 +19,7 @@ struct RoyalCityRecord {
   std::int64_t NextOpenTime = 0;  // in server time; -1: a siege is on
   bool first = false;             // it is the server's first
   bool paid = false;              // the hero has had his salary
+  bool salaryWaits = false;       // it is sure that he can have it; else the server decides
   std::array<std::optional<Holder>, 6> seats;  // the lord's first
 };
 inline PerLogin<std::optional<RoyalCityRecord>> royalCity;  // nothing before the server has told

@@ -87,7 +87,8 @@ void send_msg_2_69(const Place& place, int npcId) {
 }
 
 void travelSwiftly(Road road) {
-  if (!(*VIP_RightTimes)[VIP_RIGHT::VR_FLYING].usedUp()) road.flight = road.to;
+  const bool isThere = PlayerPool.GetLenthByTarPos(road.to.cell.x, road.to.cell.y, road.to.mapId) == 0;
+  if (!isThere && !(*VIP_RightTimes)[VIP_RIGHT::VR_FLYING].usedUp()) road.flight = road.to;
   travel(std::move(road));
 }
 

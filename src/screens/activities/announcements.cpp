@@ -19,12 +19,13 @@ using namespace PageType;
 
 struct Form {
   int type;
-  const char* caption;         // of the button; none: it leads nowhere
-  const char* emblem = "";     // in place of how many times as much there is
+  const char* caption;      // of the button
+  const char* emblem = "";  // in place of how many times as much there is
 };
 constexpr Form forms[] = {{vipGoods, "立即前往", "icon.crown"},
-                          {tortoise, "立即前往", "icon.beast"},   {hangUp, "立即挂机"},
-                          {luckyBag, nullptr, "icon.chest"},      {nianMonster, "立即前往", "icon.beast"},
+                          {tortoise, "立即前往", "icon.beast"},
+                          {hangUp, "立即挂机"},
+                          {nianMonster, "立即前往", "icon.beast"},
                           {doubleRecharge, "前往充值"},           {dungeonsOfAll, "立即前往"},
                           {cheapTreasureHunts, "前往寻宝"}};
 
@@ -41,8 +42,7 @@ class Announcement : public ActivityPage {
   void draw(const ActivityDetailRecord& record) override {
     const int type = record.pageType();
     const Form& form = *std::ranges::find(forms, type, &Form::type);
-    showIf(form.caption, go);
-    write(goText, form.caption ? form.caption : "");
+    write(goText, form.caption);
     const std::vector<TableRow>& entries = entriesOf(record.subid);
     showIf(!entries.empty(), text);
     showIf(!entries.empty() || *form.emblem, emblem);
@@ -126,7 +126,7 @@ class DoubleReward : public ActivityPage {
 };
 
 HostedPage<Announcement> announcement{
-    {vipGoods, tortoise, hangUp, luckyBag, nianMonster, doubleRecharge, dungeonsOfAll, cheapTreasureHunts}};
+    {vipGoods, tortoise, hangUp, nianMonster, doubleRecharge, dungeonsOfAll, cheapTreasureHunts}};
 HostedPage<DoubleReward> doubleReward{{doubleExperience, doubleInnerPower, doubleFightSoul}};
 
 }  // namespace

@@ -3,6 +3,7 @@
 
 #include "base/roles.h"
 #include "base/screen.h"
+#include "base/world.h"
 #include "screens/dialogs.h"
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/activity_rows.h"
@@ -15,16 +16,21 @@ namespace {
 
 constexpr int forBadges = 5;  // the stage whose ticket costs recharge badges, and which shows whole items
 
-int bossWithModel(int model) {
+// What stands in for a model: a monster that looks like it.
+std::string figureLike(int model) {
+  std::string figure = "map_boss";
   for (const TableRow boss : mydb_boss_tbl)
-    if (boss["BOSS模型|BossModel"] == model) return boss.key();
-  return 0;
+    if (boss["BOSS模型|BossModel"] == model) {
+      figure = mydb_monster_tbl[boss.key()]["形象|Figure"];
+      break;
+    }
+  return "skin/figures/" + figure + ".png";
 }
 
 class StageCard : public Row<ActivityCellRecord> {
  public:
   StageCard() : Row("精彩活动27.5") {
-    onTap(act, [this] {
+    onTap("act", [this] {
       if (hasTickets()) send_msg_2_139(stageId());
       else buyTicket();
     });
@@ -32,16 +38,17 @@ class StageCard : public Row<ActivityCellRecord> {
 
   void draw(const ActivityCellRecord&) override {
     const TableRow stage = mydb_chuangtianguan_tbl[stageId()];
-    picture(title, "res/UIEditor/Ostrel/boos/" + stage["文字ID"] + ".png");
-    showBoss(*widget(model), bossWithModel(stage["模型ID"]), stageId() == forBadges ? 0.6f : 0.5f);
+    picture("title", "res/UIEditor/Ostrel/boos/" + stage["文字ID"] + ".png");
+    showModel(*widget("model"), "Role_Action/" + stage["模型ID"] + "/stand/A4", figureLike(stage["模型ID"]),
+              stageId() == forBadges ? 1.7f : 1);
     const bool usedUp = g_GetCTGBossFBTimes(stageId()) >= stage["限制次数"];
     const std::vector<Reward> rewards = readRewards(stage[usedUp ? "展示道具2" : "展示道具"], ":");
-    g_InitItemCell(*this, {.slots = {firstSlot, firstSlot + 1}, .scale = 0.7f}, rewards);
+    g_InitItemCell(*this, {.slots = {Tag("reward1"), Tag("reward2")}, .scale = 0.7f}, rewards);
     if (!usedUp && stageId() != forBadges && !rewards.empty())  // its chance
-      iconIn(widget(firstSlot), 0.7f).setNumber(numberText(rewards[0].count.value_or(0) / 100) + "%");
-    write(tickets, "消耗门票(" + std::to_string(held()) + "/" + stage["数量"] + ")");
-    write(actText, hasTickets() ? "进入副本" : "购买门票");
-    widget<Image>(act)->wear(hasTickets() ? "button.primary" : "button");
+      iconIn(widget("reward1"), 0.7f).setNumber(numberText(rewards[0].count.value_or(0) / 100) + "%");
+    write("tickets", "消耗门票(" + std::to_string(held()) + "/" + stage["数量"] + ")");
+    write("act text", hasTickets() ? "进入副本" : "购买门票");
+    widget<Image>("act")->wear(hasTickets() ? "button.primary" : "button");
   }
 
  private:
@@ -63,22 +70,21 @@ class StageCard : public Row<ActivityCellRecord> {
                                markup(20, itemColour(item), itemName(item)) + markup(20, COLOR_RICH::White, "？"),
                            {.onOk = [offer = entry()] { claim(offer); }, .align = Align::centre}));
   }
-
-  static constexpr int act = 1, actText = 2, title = 3, model = 4, tickets = 5, firstSlot = 11;
 };
 
 class BreakSkyStages : public ActivityPage {
  public:
   BreakSkyStages() : ActivityPage("精彩活动27") {
-    widget<List>(stages)->showBar(false);
+    widget<List>("stages")->showBar(false);
     listen(breakSkyChanged, [this] { update(); });
     listen(itemsChanged, [this] { update(); });
+    listen(mapEntered, [this] { closeHub(); });  // it would cover the fight
+    listen(activityDetailTold, [this](int mainId) {
+      if (mainId == record().subid) send_msg_2_143();
+    });
     send_msg_2_143();
   }
-  void draw(const ActivityDetailRecord&) override { list(stages).renew<StageCard>(cells(), {.gap = 8}); }
-
- private:
-  static constexpr int stages = 2;
+  void draw(const ActivityDetailRecord&) override { list("stages").renew<StageCard>(cells(), {.gap = 8}); }
 };
 
 HostedPage<BreakSkyStages> page{{PageType::breakSky}};

@@ -13,24 +13,31 @@ namespace {
 class StepLine : public RewardLine {
  public:
   void draw(const ActivityCellRecord& cell) override {
-    RewardLine::draw(cell);
-    write(text, markup(20, COLOR_RICH::White, "每累计充值") +
-                    markup(20, COLOR_RICH::Green, cell.row()["关键字1|key1"] + "元宝"));
+    const TableRow row = cell.row();
+    showClaim(*this, {button, stamp, dot}, cell);
+    g_InitItemCell(*this, {.slots = {11, 12, 13, 14, 15, 16}, .scale = 0.8f},
+                   {{row["关键字2|key2"], row["关键字3|key3"].number()}});
+    write(text, markup(20, COLOR_RICH::White, "每累计充值") + markup(20, COLOR_RICH::Green, row["关键字1|key1"] + "元宝"));
     tellSteps(cell);
   }
 };
 
 class LimitRebate : public ActivityPage {
  public:
-  LimitRebate() : ActivityPage("精彩活动39") { widget<List>(rows)->showBar(false); }
+  LimitRebate() : ActivityPage("精彩活动39") { widget<List>("rows")->showBar(false); }
 
   void draw(const ActivityDetailRecord& record) override {
+    // One page serves all such activities, each with tabs of its own.
+    if (std::exchange(activity, record.subid) != record.subid) {
+      tabs.reset();
+      widget("tabs")->removeChildren();
+    }
     groups.clear();
     for (ActivityCellRecord& cell : cells()) groups[cell.row()["文字2|text2"]].push_back(std::move(cell));
-    write(recharged, markup(20, COLOR_RICH::White, "已充值金额：") +
+    write("recharged", markup(20, COLOR_RICH::White, "已充值金额：") +
                          markup(20, COLOR_RICH::Green, std::to_string(record.dbindexvalue) + "元宝"),
           Align::right);
-    if (groups.empty()) return list(rows).clear();
+    if (groups.empty()) return list("rows").clear();
 
     int best = 0, place = 0;
     std::vector<std::string_view> names;
@@ -41,7 +48,7 @@ class LimitRebate : public ActivityPage {
       if (dots.back()) best = place;
       ++place;
     }
-    if (!tabs) tabs = std::make_unique<Tabs>(*this, tabRow, names, [this](int) { fill(); }, best);
+    if (!tabs) tabs = std::make_unique<Tabs>(*this, Tag("tabs"), names, [this](int) { fill(); }, best);
     for (int i = 0; i < place; ++i) tabs->dot(i, dots[i]);
     fill();
   }
@@ -49,10 +56,10 @@ class LimitRebate : public ActivityPage {
  private:
   void fill() const {
     const auto chosen = std::next(groups.begin(), std::min(tabs->chosen(), static_cast<int>(groups.size()) - 1));
-    list(rows).renew<StepLine>(chosen->second, {.gap = 8});
+    list("rows").renew<StepLine>(chosen->second, {.gap = 8});
   }
 
-  static constexpr int rows = 2, tabRow = 3, recharged = 4;
+  int activity = 0;
   std::map<int, std::vector<ActivityCellRecord>> groups;  // by tab
   std::unique_ptr<Tabs> tabs;
 };

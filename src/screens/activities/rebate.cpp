@@ -11,10 +11,11 @@ namespace {
 
 struct Kind {
   int type;
-  const char *tab, *currency;
+  const char *tab, *currency, *background;
 };
-constexpr Kind kinds[] = {{PageType::ingotRebate, "元宝占星", "元宝"},
-                          {PageType::goldRebate, "金币占星", "金币"}};
+constexpr Kind kinds[] = {
+    {PageType::ingotRebate, "元宝占星", "元宝", "res/UIEditor/Ostrel/jingcaihuodong2/zhanxingdi2.jpg"},
+    {PageType::goldRebate, "金币占星", "金币", "res/UIEditor/Ostrel/jingcaihuodong2/zhanxingdi1.jpg"}};
 constexpr int starsShown = 7;
 
 std::int64_t shareOf(const ActivityCellRecord& day) { return day.row()["关键字2|key2"]; }  // in hundredths of a percent
@@ -56,6 +57,8 @@ class Rebate : public ActivityPage {
   void drawStars() {
     const Kind& kind = kinds[tabs.chosen()];
     const std::vector<ActivityCellRecord> days = daysOf(kind);
+    picture("background", kind.background);
+    if (!days.empty()) introduce(days[0].mainid);
     const int count = static_cast<int>(days.size());
     claimable.reset();
     show({figures, stars}, count > 0);

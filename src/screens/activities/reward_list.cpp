@@ -54,6 +54,7 @@ class YuanCard : public OfferCard {
     OfferCard::draw(cell);
     write(text, cell.row()["文字1|text1"]);
     write(fullPrice, markup(20, COLOR_RICH::PaleGold, "原价 " + cell.row()["关键字3|key3"]));
+    write(price, markup(20, COLOR_RICH::PaleGold, "现价 " + cell.row()["关键字2|key2"]));
     hide({discount});
     caption("一元购买", "已购买");
   }

@@ -48,6 +48,8 @@ class ConsumeRotary : public ActivityPage {
     if (!turning.running()) writeLog();
   }
 
+  void returned() override { send_msg_20_116(); }  // he may have spent some more
+
  private:
   std::int64_t price() const {
     const std::vector<TableRow>& entries = entriesOf(record().subid);
@@ -103,7 +105,7 @@ class ConsumeRotary : public ActivityPage {
     g_ItemFlyToBag({{won, {}, from.x, from.y, 0.6f}});
     grey(turn, false);
     writeLog();
-    if (left() <= 0) send_msg_28_59(menuOf(record().subid), record().subid);
+    if (left() <= 1) send_msg_28_59(menuOf(record().subid), record().subid);
   }
 
   void writeLog() const {

@@ -37,8 +37,13 @@ class TreasureBoxes : public ActivityPage {
     onTap(rules, [] { PushUI(UI_CommonTipBox3("\n\n\n具体道具产出概率请前往官网查看！")); });
   }
 
-  void draw(const ActivityDetailRecord&) override {
+  void draw(const ActivityDetailRecord& record) override {
     for (const Half& half : halves) drawHalf(half);
+    const std::vector<ActivityCellRecord> sold = offersOf(halves[0]);
+    if (!sold.empty()) introduce(sold[0].mainid);
+    picture("background", menuOf(record.subid) == ActivityMenu::Carnival_Open
+                              ? "res/UIEditor/Ostrel/tehuihuodong/doushoucaifu.png"
+                              : "res/UIEditor/Ostrel/jingcaihuodong2/binghuodi.png");
   }
 
  private:

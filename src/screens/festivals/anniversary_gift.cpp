@@ -10,11 +10,9 @@
 
 namespace {
 
-constexpr int unknown = 6;
-
-// The anniversary before which he was made.
-int anniversaryOf(const std::vector<ActivityCellRecord>& packs) {
-  int number = unknown;
+// The anniversary before which he was made, if a pack is for that.
+std::optional<int> anniversaryOf(const std::vector<ActivityCellRecord>& packs) {
+  std::optional<int> number;
   const std::int64_t made = PlayerPool.getHero()->rolecreatetime;
   for (const ActivityCellRecord& pack : packs) {
     const TableRow row = pack.row();
@@ -50,17 +48,18 @@ class AnniversaryGift : public ActivityPage {
 
   void draw(const ActivityDetailRecord&) override {
     const std::vector<ActivityCellRecord> packs = cells();
-    own = anniversaryOf(packs);
+    const std::optional<int> anniversary = anniversaryOf(packs);
+    own = anniversary.value_or(latest);
     list(2).renew<PackLine>(packs, {.gap = 8}, static_cast<const int*>(&own));
-    const std::int64_t made = PlayerPool.getHero()->rolecreatetime;
-    const std::tm date = dateAt(made);
-    write(4, made < 0 ? "" : std::to_string(date.tm_year + 1900) + "年" + std::to_string(date.tm_mon + 1) + "月创角，我是第" +
+    const std::tm date = dateAt(PlayerPool.getHero()->rolecreatetime);
+    write(4, !anniversary ? "" : std::to_string(date.tm_year + 1900) + "年" + std::to_string(date.tm_mon + 1) + "月创角，我是第" +
                                  std::to_string(own) + "周年的玩家",
           Align::right);
   }
 
  private:
-  int own = unknown;
+  static constexpr int latest = 6;
+  int own = latest;
 };
 
 HostedPage<AnniversaryGift> page{{PageType::anniversaryGift}};

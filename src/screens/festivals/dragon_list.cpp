@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <map>
 
+#include "base/effects.h"
 #include "base/record.h"
 #include "base/roles.h"
 #include "base/screen.h"
@@ -14,6 +15,7 @@
 #include "screens/kit/tabs.h"
 #include "state/activities.h"
 #include "state/activity_types.h"
+#include "state/platform.h"
 #include "state/items.h"
 #include "state/platform.h"
 #include "state/session.h"
@@ -68,7 +70,9 @@ class Anniversary : public Page {
     }
     onTap(rules, [this] { PushUI(UI_ActivityPumpkin_Explain(mydb_huodongzhu_tbl[goals]["活动内容描述|text1"])); });
     for (int i = 0; i < 2; ++i)
-      onTap(goalButtons[i], [this, i] { claim(g_OprateCellData(*ActivityInfo->detail(goals))[i]); });
+      onTap(goalButtons[i], [this, i] {
+        if (i < std::ssize(offers)) claim(offers[i]);
+      });
     showTiers();
     listen(activityDetailTold, [this](int mainId) {
       if (mainId == goals) drawGoals();
@@ -109,6 +113,11 @@ class Anniversary : public Page {
       CItemIcon& icon = iconIn(widget(prizeSlots[i]));
       icon.setItemData(prizes[i].itemId, prizes[i].count);
       icon.setTouchable(false);
+      constexpr const char* lights[] = {"Effect_Action/45124", "Effect_Action/45125"};  // gold, silver
+      if (Effect_LL_Ani(lights[i])) {
+        const NodeRef slot = widget(prizeSlots[i]);
+        slot->add(load_Ani2D(lights[i], -1), 1).setPosition(slot->centre());
+      }
       onTap(prizeSlots[i], [item = prizes[i].itemId, i] { PushUI(preview.open(item, i + 1)); });
     }
   }
@@ -145,10 +154,12 @@ class Anniversary : public Page {
 
   void drawGoals() {
     const ActivityDetailRecord* const record = ActivityInfo->detail(goals);
-    const std::vector<ActivityCellRecord> offers =
-        record ? g_OprateCellData(*record) : g_OprateCellData_Empty(goals);
+    if (goals) offers = record ? g_OprateCellData(*record) : g_OprateCellData_Empty(goals);
     bool waits = false;
-    for (int i = 0; i < std::min<int>(2, static_cast<int>(offers.size())); ++i) {
+    for (int i = 0; i < 2; ++i) {
+      const bool there = i < std::ssize(offers);  // the ranking may run without goals
+      showIf(there, goalPanels[i]);
+      if (!there) continue;
       const ActivityCellRecord& goal = offers[i];
       const bool can = goal.can && !goal.get;
       write(goalTitles[i], markup(22, COLOR_RICH::White, "达标奖：累计充值达到") +
@@ -181,7 +192,9 @@ class Anniversary : public Page {
                        summary = 8, places = 9, prizeSlots[] = {11, 12}, goalTitles[] = {21, 22},
                        goalButtons[] = {23, 24}, goalCaptions[] = {25, 26}, goalDots[] = {27, 28},
                        goalSlots[] = {31, 41}, firstTier = 50;
-  int contest = 0, goals = 0;  // the two activities
+  static constexpr Tag goalPanels[] = {"goal1", "goal2"};
+  int contest = 0, goals = 0;  // the two activities; 0: it doesn't run
+  std::vector<ActivityCellRecord> offers;  // for the goals
   std::map<int, Place> standing;
   Place own;
   Tabs tabs{*this, tabRow, {"充值排行奖励", "参与及达标奖励"}, [this](int tab) { openTab(tab); }};

@@ -10,8 +10,6 @@ namespace {
 
 using enum ActivityMenu;
 
-PerLogin<bool> tipsSeen;
-
 ActivityHub festival{"Activity_Festval", {.menu = Festval, .title = "节日活动", .dot = 536}};
 ActivityHub newYear{"NewYearActivity",
                     {.menu = NewYear, .title = "新春活动", .dot = 49591, .opened = GetJinYuData_ByPhp}};
@@ -24,10 +22,10 @@ ActivityHub anniversary{"Activity_Tolvek6thAnn",
                          .corner = {{.caption = "我的积分",
                                      .tapped =
                                          [] {
-                                           *tipsSeen = true;
+                                           *pointsHint = PointsHint::seen;
                                            PushUI(UI_Activity_Tolvek6thAnn_tips());
                                          },
-                                     .shines = [] { return !*tipsSeen && anniversaryPoints->totalscore > 0; }}}}};
+                                     .shines = [] { return *pointsHint == PointsHint::shines; }}}}};
 
 // The wheel waits while it has turns that the player has recharged for and can pay.
 bool wheelWaits() {

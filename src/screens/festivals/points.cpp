@@ -13,7 +13,15 @@ class PointExchange : public ActivityPage {
  public:
   PointExchange() : ActivityPage("Tolvek6周年2") {
     onTap(exchange, [] { exchangeOnlineTime(); });
-    listen(anniversaryPointsChanged, [this] { update(); });
+    listen(anniversaryPointsChanged, [this] {
+      update();
+      if (*pointsHint != PointsHint::none || anniversaryPoints->totalscore <= 0) return;
+      *pointsHint = PointsHint::shines;
+      activitiesChanged();
+    });
+    listen(activityDetailTold, [this](int mainId) {
+      if (mainId == record().subid) queryPoints();
+    });
     queryPoints();
   }
 
@@ -33,6 +41,8 @@ class PointExchange : public ActivityPage {
   }
 
  private:
+  void closed() override { *pointsHint = PointsHint::none; }
+
   static constexpr int exchange = 1, exchangeText = 2, dot = 3, onlineToday = 4, pointsToday = 5, minutesEach = 6,
                        pointsEach = 7;
 };

@@ -8,6 +8,7 @@
 #include "base/screen.h"
 #include "engine/stage.h"
 #include "screens/dialogs.h"
+#include "screens/festivals.h"
 #include "screens/hud.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/reward_row.h"
@@ -19,6 +20,7 @@ namespace {
 
 constexpr int side = PumpkinBoard::side, places = side * side;
 constexpr float cellSize = 120;
+constexpr int smashingPrice = 317, badgesForMore = 318, timesADay = 319;  // global constants
 constexpr const char* faces[][2] = {{}, {"wogua1", "wugua2"}, {"nangua1", "nangua2"}, {"kulou1", "kulou2"}};
 
 std::string face(int kind, bool chosen) {
@@ -155,12 +157,14 @@ class ActivityPumpkin : public Page {
       if (globalValue(smashingPrice) > hero->dwZhuGold) return PushMsg("元宝不足");
       if (timesLeft() <= 0 && hero->maxBadge < badges)
         return PushUI(UI_CommonTipBox("本周已累计徽章不足" + badges + "个，请前往充值以获取活动参与机会。",
-                                      {.onOk = [this] { PushUI(UI_payMain()), close(); },
+                                      {.onOk = whileOpen([this] { PushUI(UI_payMain()), close(); }),
                                        .align = Align::centre,
                                        .cancelText = "关 闭",
                                        .okText = "获取徽章"}));
     }
     busy = true;
+    before = pumpkins->kinds;
+    pumpkins->won.clear();
     constexpr double patience = 10;  // for the server
     waiting = ::after(patience, [this] { busy = false; });
     send_msg_2_150(tapped % side + 1, tapped / side + 1);
@@ -169,7 +173,8 @@ class ActivityPumpkin : public Page {
 
   void told() {
     drawCounters();
-    if (!busy || chosen.empty()) {
+    const bool refused = pumpkins->won.empty() && pumpkins->kinds == before;
+    if (!busy || refused || chosen.empty()) {
       busy = false;
       return drawBoard();
     }
@@ -217,7 +222,7 @@ class ActivityPumpkin : public Page {
   void drawCounters() const {
     constexpr int full = 100;
     for (const auto& [kind, bar, label] : {std::tuple{squash, squashBar, squashLife}, {pumpkin, pumpkinBar, pumpkinLife}}) {
-      const int life = std::max(0, full - pumpkins->smashed[kind]);
+      const int life = full - std::clamp(pumpkins->smashed[kind], 0, full);
       write(label, std::to_string(life) + "/" + std::to_string(full));
       widget<Image>(bar)->showLeft(widget(bar)->size().width * static_cast<float>(life) / full);
     }
@@ -242,13 +247,13 @@ class ActivityPumpkin : public Page {
           Align::right);
   }
 
-  static constexpr int smashingPrice = 317, badgesForMore = 318, timesADay = 319;  // global constants
   static constexpr int closing = 1, tabRow = 2, board = 3, questPanel = 4, questList = 5, rules = 6, squashPreview = 7,
                        pumpkinPreview = 8, smash = 9, smashText = 10, cost = 11, price = 12, times = 13, timeLeft = 14,
                        squashBar = 15, squashLife = 16, pumpkinBar = 17, pumpkinLife = 18, firstCell = 21, mark = 31;
   const ActivityMenu edition;
   int activity = 0, tapped = 0;
   std::set<int> chosen;
+  std::array<int, places> before{};  // he smashed the last time
   std::array<Vec2, places> rest;
   bool busy = false;
   Timer waiting;
@@ -259,8 +264,23 @@ Slot<ActivityPumpkin> page{[] { return page.open(ActivityMenu::Pumpkin); }};
 const ActivityOpener openers[] = {{ActivityMenu::Pumpkin, [] { return page.open(ActivityMenu::Pumpkin); }},
                                   {ActivityMenu::Pumpkin_Open, [] { return page.open(ActivityMenu::Pumpkin_Open); }}};
 
+const ActivityDot questDots[] = {{ActivityMenu::Pumpkin, canClaimPumpkinQuest},
+                                 {ActivityMenu::Pumpkin_Open, canClaimPumpkinQuest}};
 const Listening dots = pumpkinQuestsChanged.listen([] {
   for (const int dot : {64667, 55700}) g_UpdateFuncIconTipDot(dot, canClaimPumpkinQuest());
 });
 
 }  // namespace
+
+std::string pumpkinRules() {
+  using namespace COLOR_RICH;
+  return markup(20, White,
+                "1. 活动期间，消除任意种类南瓜或怪物可获得珍惜道具奖励\n"
+                "2. 每消除一枚任意种类的南瓜，南瓜的血条会根据消除数量进行扣除，当南瓜血条降低为0时，即被视为击杀，可获得击杀奖励！\n"
+                "3. 活动期间可刷新出银色骷髅（稀有怪物），消除可获得稀有奖励！\n"
+                "4. 注意活动标签分为“抽奖”“任务”两栏，请在参与活动时留意任务完成情况，及时领取奖励。\n") +
+         markup(20, Green,
+                "5. 每日消除机会仅有" + globalValue(timesADay) + "次，特惠活动中已累计充值徽章达到" +
+                    globalValue(badgesForMore) + "个的玩家可无限制参与本活动。\n") +
+         markup(20, White, "6. 具体道具产出概率请前往官网查看！");
+}

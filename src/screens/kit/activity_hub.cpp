@@ -60,6 +60,28 @@ std::vector<Tab> tabsOf(const HubForm& form) {
 
 int wantedType = 0;  // the page type that the next hub shows first
 
+// The operator's picture behind the name of an activity. Most lie in one folder.
+std::string bannerOf(const ActivityDetailRecord& record) {
+  using namespace PageType;
+  const std::string art = "res/UIEditor/Ostrel/";
+  const TableRow activity = record.row();
+  const int type = record.pageType();
+  const auto isOneOf = [type](std::initializer_list<int> types) { return std::ranges::count(types, type) > 0; };
+  const Cell name = activity["资源图片|strTitlePath"];
+  if (menuOf(record.subid) == ActivityMenu::Open) {
+    if (groupOf(record.subid))
+      return art + "kaifuhuodong/" + mydb_huodongzhu_tbl[activity["主标签"]]["资源图片|strTitlePath"] + ".jpg";
+    if (isOneOf({levelRanking, veinRanking, mountRanking, powerRanking, bossRanking, rechargeRanking, siegeRanking}))
+      return art + "jingcaihuodong/" + name + ".jpg";
+  }
+  if (type == breakSky) return art + "jingcaihuodong2/ctgjingyan.jpg";
+  if (isOneOf({treasureBoxSold, treasureBoxGiven}))
+    return art + (menuOf(record.subid) == ActivityMenu::Carnival_Open ? "jingcaihuodong2/leitingzhanshen.jpg"
+                                                                     : "jingcaihuodong2/cangqiongbox.png");
+  const bool png = isOneOf({mountTiers, fightSoulTiers, innerPowerTiers, wingTiers, gemTiers, meridianTiers, anniversaryGift});
+  return art + "jingcaihuodong2/" + name + (png ? ".png" : ".jpg");
+}
+
 // Whose news the player has seen, by page type; for as long as the client runs.
 std::set<int> seenNews;
 
@@ -150,11 +172,16 @@ class HubPage : public Page {
     shown = record;
     const TableRow activity = record.row();
     show({header});
-    picture(banner, "res/UIEditor/Ostrel/jingcaihuodong2/" + activity["资源图片|strTitlePath"] + ".jpg");
+    picture(banner, bannerOf(record));
     write(name, activity["活动名称"]);
-    list(description).write(markup(20, COLOR_RICH::White, "活动介绍：" + activity["活动内容描述|text1"]));
+    introduce(record.subid);
     tellTime();
     if (page) page->show(record, *widget(area));
+  }
+
+  void introduce(int mainId) const {
+    list(description)
+        .write(markup(20, COLOR_RICH::White, "活动介绍：" + mydb_huodongzhu_tbl[mainId]["活动内容描述|text1"]));
   }
 
  private:
@@ -206,6 +233,7 @@ ActivityHub::ActivityHub(std::string name, HubForm values) : SlotBase(std::move(
 
 NodeRef ActivityHub::open() { return *this ? NodeRef() : hold(std::make_shared<HubPage>(form)); }
 void ActivityHub::show(const ActivityDetailRecord& record) { static_cast<HubPage&>(*page).showPage(record); }
+void ActivityHub::introduce(int mainId) { static_cast<HubPage&>(*page).introduce(mainId); }
 
 void showNews(const Widgets& on, int button, int mainId) {
   const TableRow activity = mydb_huodongzhu_tbl[mainId];
@@ -248,6 +276,11 @@ std::vector<ActivityCellRecord> ActivityPage::cells() const {
   return all;
 }
 
+void ActivityPage::introduce(int mainId) const {
+  for (ActivityHub* hub : hubs())
+    if (hub->root() && root().isBelow(*hub->root())) hub->introduce(mainId);
+}
+
 void ActivityPage::leave(NodeRef screen) const {
   if (!screen) return;
   PushUI(screen);
@@ -270,9 +303,12 @@ bool HostedSlot::draws(int mainId) const {
 }
 
 void HostedSlot::show(const ActivityDetailRecord& record, Node& area) {
+  const bool returns = *this && !visible();
   if (!*this) area.add(Held<Node>(&*hold(make())));
   setVisible(true);
-  static_cast<ActivityPage&>(*page).take(record);
+  auto& shown = static_cast<ActivityPage&>(*page);
+  shown.take(record);
+  if (returns) shown.returned();
 }
 
 NodeRef HostedSlot::openSample() {

@@ -53,6 +53,7 @@ class ActivityHub : public SlotBase {
   NodeRef open();
   NodeRef openSample() override { return open(); }
   void show(const ActivityDetailRecord&);  // while it is open
+  void introduce(int mainId);              // the same
 
   const HubForm form;
 
@@ -74,10 +75,12 @@ class ActivityPage : public Page {
   void update() override;
 
   void take(const ActivityDetailRecord&);  // the answer that it shows from now on
+  virtual void returned() {}               // the player looks at it again after another page
 
  protected:
   const ActivityDetailRecord& record() const { return shown; }
   std::vector<ActivityCellRecord> cells() const;  // what it offers, with all activities of its group
+  void introduce(int mainId) const;               // in place of the activity that names the tab of its group
   void leave(NodeRef screen) const;               // for another screen, if it has opened: the hub closes
   void closeHub() const;
 

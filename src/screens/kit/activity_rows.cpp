@@ -86,7 +86,7 @@ void OfferCard::draw(const ActivityCellRecord& cell) {
                                : "不限购"));
   const double full = row["关键字1|key1"].number(), now = row["关键字2|key2"].number();
   write(fullPrice, gold("原价 " + numberText(full)));
-  write(22, gold("现价 ") + markup(24, COLOR_RICH::Yellow, now));
+  write(price, gold("现价 ") + markup(24, COLOR_RICH::Yellow, now));
   const int tenths = full > 0 ? std::clamp(static_cast<int>(std::ceil(now / full * 10 - 1e-9)), 1, 10) : 10;
   picture(discount, "res/UIEditor/Ostrel/jingcaihuodong2/" + std::to_string(tenths) + "zhe.png");
   const std::vector<Reward> goods = rewardsOf(cell);

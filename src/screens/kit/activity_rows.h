@@ -68,7 +68,7 @@ class OfferCard : public ClaimLine {
   void draw(const ActivityCellRecord&) override;
 
  protected:
-  static constexpr int fullPrice = 21, discount = 23;
+  static constexpr int fullPrice = 21, price = 22, discount = 23;
 };
 
 // Up to four things that it costs, and what the player gets for them.

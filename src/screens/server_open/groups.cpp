@@ -75,6 +75,9 @@ class SpecialGroup : public ActivityPage {
     listen(rankingChanged, [this] {
       if (RankList->GetCurRankType() == byRecharge) update();
     });
+    listen(activityDetailTold, [this](int mainId) {
+      if (groupOf(mainId) == groupOf(record().subid) && rankingOf(mainId) == byRecharge) sendMsg_22_1(byRecharge);
+    });
   }
 
   void draw(const ActivityDetailRecord& record) override {

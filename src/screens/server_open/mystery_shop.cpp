@@ -49,7 +49,7 @@ class GoodsCard : public Row<MysteryShop::Goods> {
   static constexpr int buy = 2, buyText = 3, stamp = 4, stampText = 5, dot = 6;
 };
 
-PerLogin<bool> refreshAtOnce;
+PerLogin<bool> mergeShopAtOnce, anniversaryShopAtOnce;  // refreshed without a question
 
 class MysteryShopPage : public ActivityPage {
  public:
@@ -119,13 +119,14 @@ class MysteryShopPage : public ActivityPage {
     const std::int64_t price = mydb_mystershopsetup_tbl[shop]["商品刷新价格"];
     if (price > PlayerPool.getHero()->dwZhuGold) return PushMsg(813001);
     const std::string ingots = markup(20, Green, std::to_string(price) + "元宝");
-    const auto ask = [shop = shop, ingots] {
-      askUnless(refreshAtOnce, markup(20, White, "确定花费") + ingots + markup(20, White, "刷新物品道具？"),
+    PerLogin<bool>& atOnce = record().pageType() == mysteryShop ? mergeShopAtOnce : anniversaryShopAtOnce;
+    const auto ask = [shop = shop, ingots, &atOnce] {
+      askUnless(atOnce, markup(20, White, "确定花费") + ingots + markup(20, White, "刷新物品道具？"),
                 [shop] { send_msg_2_131(shop); }, markup(20, White, "本次登录不再显示"));
     };
     if (!hasRareGoods()) return ask();
     const std::string warning =
-        *refreshAtOnce ? markup(20, White, "已有极其稀有的珍贵道具，是否继续花费")
+        *atOnce ? markup(20, White, "已有极其稀有的珍贵道具，是否继续花费")
                        : markup(20, White, "已有") + markup(20, Red, "极其稀有") +
                              markup(20, White, "的珍贵道具，是否继续花费\n");
     // The other way round than usual: who taps without reading keeps what he has.

@@ -1,6 +1,7 @@
 // Who rules the royal city between two sieges, and the way into the next one.
 #include <algorithm>
 
+#include "base/effects.h"
 #include "base/figure.h"
 #include "base/function_gate.h"
 #include "base/red_dots.h"
@@ -121,6 +122,9 @@ class HuangChangMainUI : public Page {
       figure->setPosition(stand->centre());
       if (!holder) figure->setLook(Look::grey);
       stand->add(figure);
+      if (i > 0) continue;
+      const std::string light = "Effect_Action/" + std::to_string(holder && holder->Sex == 0 ? 45073 : 45072);
+      if (Effect_LL_Ani(light)) stand->add(load_Ani2D(light, -1), 1).setPosition(stand->centre());
     }
   }
 
@@ -136,7 +140,7 @@ class HuangChangMainUI : public Page {
 Slot<HuangChangMainUI> page;
 PerLogin<bool> wanted;  // the player waits for the answer, and so for the page
 
-bool isToBePaid() { return rulesTheCity() && !(*royalCity)->paid; }
+bool isToBePaid() { return rulesTheCity() && (*royalCity)->salaryWaits; }
 const RedDot dot{"HuangChangMainUI", isToBePaid};
 
 const Listening told = royalCityChanged.listen([] {

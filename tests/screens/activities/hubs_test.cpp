@@ -175,6 +175,27 @@ TEST_F(Hubs, TheTabThatIsAskedForIsInView) {
   EXPECT_TRUE(seen);
 }
 
+TEST_F(Hubs, SuperRebatesRunSideBySideWithTabsOfTheirOwn) {
+  writeTable("huodongzhu", "主条目,活动名称,活动类型|ntype,nActivityType,关联组,排序条目|sortId\n"
+                           "7,一期,5,209,0,10\n8,二期,5,209,0,20\n9,三期,5,209,0,30\n");
+  writeTable("huodongzi", "编号,主条目|mainId,子条目|subId,文字1|text1,文字2|text2,关键字1|key1,关键字2|key2,关键字3|key3\n"
+                          "71,7,1,新手,1,100,702002,5\n"
+                          "81,8,1,豪华,1,100,702002,5\n82,8,2,至尊,2,200,702002,5\n83,8,3,王者,3,300,702002,5\n");
+  enterPracticeWorld();
+  open(ActivityMenu::Operate2);
+  constexpr int none = 2;  // the third offers nothing
+  for (const int tab : {1, none, 0, 1}) {
+    choose(tab);
+    pass(0.2f);
+    EXPECT_EQ(reads("新手"), tab == 0);
+    EXPECT_EQ(reads("王者"), tab == 1);
+    if (tab != 1) continue;
+    tap("王者");
+    EXPECT_TRUE(reads("每累计充值300元宝"));
+    EXPECT_TRUE(findScreen("LimitRebate")->root()->find<List>(2)->at(0)->find(11)->visible()) << "its reward";
+  }
+}
+
 TEST_F(Hubs, OpeningOneClosesTheOthers) {
   enterPracticeWorld();
   open(ActivityMenu::Operate);

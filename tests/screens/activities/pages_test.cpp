@@ -109,6 +109,41 @@ TEST_F(Pages, TheSpendWheelStopsOnWhatWasWon) {
   EXPECT_TRUE(reads("剩余次数不足"));
 }
 
+TEST_F(Pages, WhoLooksAtTheSpendWheelAgainLearnsOfNewTurns) {
+  int asked = 0;
+  practice->on<festivals::QuerySpendWheel>([&](const auto&) { ++asked; });
+  open(211);
+  EXPECT_EQ(asked, 1);
+  for (const int type : {65, 211}) {
+    const auto row = [&] { return findScreen("Activity_Operate2")->root()->find<List>(3); };
+    for (int i = 0; i < row()->count(); ++i) {
+      row()->toRow(i);
+      pass(0.1f);
+      if (row()->at(i)->find<Label>(1)->text() != (type == 65 ? "折扣商店" : "消费转转乐")) continue;
+      row()->at(i)->find(6399)->tap();
+      pass(0.2f);
+      break;
+    }
+  }
+  EXPECT_EQ(asked, 2);
+}
+
+TEST_F(Pages, WhoEntersAStageOfBreakSkySeesItAndCanLeave) {
+  open(106);
+  if (!reads("进入副本")) {
+    tap("购买门票");
+    tap("确定");
+    pass(0.3f);
+  }
+  tap("进入副本");
+  pass(3);
+  EXPECT_FALSE(isOpen("BreakSkyStages"));
+  ASSERT_TRUE(isOpen("BreakSky_Inside"));
+  open(106);
+  EXPECT_TRUE(isOpen("BreakSkyStages"));
+  EXPECT_TRUE(isOpen("BreakSky_Inside"));
+}
+
 TEST_F(Pages, ALostAnswerLeavesTheDrawsUsable) {
   practice->on<festivals::TurnSpendWheel>([](const auto&) {});
   practice->on<festivals::DrawElite>([](const auto&) {});

@@ -91,7 +91,7 @@ TEST_F(TickedQuestions, GrowWithTheirText) {
 
 TEST_F(TickedQuestions, RulesWithoutATextAreThoseOfThePumpkins) {
   PushUI(UI_ActivityPumpkin_Explain());
-  EXPECT_TRUE(reads("每日可消除5次；拥有10枚充值勋章后"));
+  EXPECT_TRUE(reads("每日消除机会仅有5次，特惠活动中已累计充值徽章达到10个的玩家"));
   EXPECT_FALSE(UI_ActivityPumpkin_Explain("others"));
   tap(30390);
   PushUI(UI_ActivityPumpkin_Explain("others"));

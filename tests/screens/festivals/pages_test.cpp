@@ -222,6 +222,35 @@ TEST_F(Festivals, TheDragonListSaysWhatIsMissingToThePlaceAbove) {
   EXPECT_TRUE(reads("S2-独孤-问天"));
 }
 
+TEST_F(Festivals, TheDragonListStandsWithoutGoals) {
+  activities::ActivityList list;
+  list.set_menu(static_cast<int>(ActivityMenu::AnniversaryRank));
+  auto& ranking = *list.add_rows();
+  ranking.set_subid(1201);
+  ranking.set_isopen(true);
+  tell(list);
+  tap("参与及达标奖励");
+  Node& shown = page("Anniversary");
+  for (const int claim : {23, 24}) {
+    EXPECT_FALSE(shown.find(claim)->onScreen());
+    shown.find(claim)->tap();
+  }
+}
+
+TEST_F(Festivals, ARefusedTryShowsNoPrizesOfTheTimeBefore) {
+  practice->on<festivals::SmashPumpkins>([](const auto&) { send_msg_2_149(); });
+  send_msg_28_17(ActivityMenu::Pumpkin);
+  pass(0.3f);
+  pumpkins->won = {{701001, 5, false}};
+  page("ActivityPumpkin").find(25)->tap();
+  tap("免 费");
+  pass(4);
+  EXPECT_FALSE(reads("恭喜获得"));
+  page("ActivityPumpkin").find(25)->tap();
+  tap("免 费");
+  EXPECT_FALSE(reads("操作太过频繁"));
+}
+
 TEST_F(Festivals, APrizeNeedsAnAddress) {
   PushUI(UI_Player_FillInInfo(7));
   tap("确 定");
