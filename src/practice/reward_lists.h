@@ -3,6 +3,7 @@
 #include <string_view>
 #include <vector>
 
+#include "base/random.h"
 #include "base/text.h"
 #include "practice/belongings.h"
 
@@ -12,4 +13,9 @@ inline std::vector<Stack> stacksOf(std::string_view list, std::string_view joine
   for (const Cell entry : Split(list, "|"))
     if (const Pieces parts = Split(entry, joiner); int(parts[0])) stacks.push_back({parts[0], parts[1]});
   return stacks;
+}
+
+template <class List>
+auto anyOf(const List& list) {
+  return list[randomNumber(0, static_cast<int>(std::size(list)) - 1)];
 }

@@ -46,11 +46,15 @@ class Activity_DouShou_Main : public Page {
         chess(activityOf(PageType::animalChess)),
         exchange(activityOf(PageType::animalChessExchange)) {
     values = valuesOf(chess);
-    const Pieces ticket = Split(values["关键字4描述"], "|");
-    const Pieces recharge = Split(ticket[0], ":");
-    rechargeFor = recharge[0] ? int(recharge[0]) : 55;
-    ticketsForRecharge = recharge[1] ? int(recharge[1]) : 10;
-    ticketPrice = std::max(ticket[1] ? int(ticket[1]) : 1, 1);
+    // "55:10|5": so many ingots recharged bring so many tickets, and one can be bought for so many.
+    std::vector<int*> told{&rechargeFor, &ticketsForRecharge, &ticketPrice};
+    const Cell ticketValues = values["关键字4描述"];
+    for (const Cell group : Split(ticketValues, "|"))
+      for (const Cell value : Split(group, ":"))
+        if (!told.empty()) {
+          if (value > 0) *told.front() = value;
+          told.erase(told.begin());
+        }
 
     onTap(48131, [this] { close(); });
     onTap(18772, [this] { goRecharging(); });
@@ -140,6 +144,7 @@ class Activity_DouShou_Main : public Page {
 
   // Those that lie otherwise than before turn one after the other.
   void turned() {
+    if (isFinished) return update();  // the board stays until its prizes have been summed up
     const std::map<int, int> before = std::exchange(faces, animalChess->board);
     std::vector<int> changed;
     for (int position = 1; position <= chessPieces; ++position) {
@@ -150,8 +155,10 @@ class Activity_DouShou_Main : public Page {
       if (in(before) != in(faces)) changed.push_back(position);
     }
     update();
-    const std::vector<RewardItem> won = animalChess->allgot ? gainsOf(changed) : std::vector<RewardItem>();
-    if (animalChess->allgot && *skipsTurning) {
+    if (changed.empty()) return;  // he has bought tickets, or the server plays for another pool
+    isFinished = animalChess->allgot;
+    const std::vector<RewardItem> won = isFinished ? gainsOf(changed) : std::vector<RewardItem>();
+    if (isFinished && *skipsTurning) {
       for (const int position : changed) showFace(position);
       return finish(won);
     }
@@ -162,10 +169,10 @@ class Activity_DouShou_Main : public Page {
           sequence({wait(start), scaleTo(half, 0, 1), call([this, position] { showFace(position); }), scaleTo(half, 1, 1)}));
       start += 2 * half;
     }
-    moving = !changed.empty();
+    moving = true;
     turning = ::after(start, [this, won] {
       moving = false;
-      if (animalChess->allgot) finish(won);
+      if (isFinished) finish(won);
     });
   }
 
@@ -188,6 +195,7 @@ class Activity_DouShou_Main : public Page {
 
   void finish(const std::vector<RewardItem>& won) {
     const std::function<void()> startAgain = whileOpen([this] {
+      isFinished = false;
       clearFinished();
       showFaces();
       update();
@@ -300,10 +308,10 @@ class Activity_DouShou_Main : public Page {
 
   const int chess, exchange;  // main ids
   TableRow values;
-  int rechargeFor = 0, ticketsForRecharge = 0, ticketPrice = 1;
+  int rechargeFor = 55, ticketsForRecharge = 10, ticketPrice = 1;
   std::vector<std::unique_ptr<Widgets>> cells, poolCells;
   std::map<int, int> faces;  // as the page shows them
-  bool moving = false;
+  bool moving = false, isFinished = false;
   Timer turning;
   NodeRef light;  // over the last pool, while it is on
   int lastPool = 0;

@@ -67,8 +67,8 @@ class RewardPopUp : public Widgets {
       close();
     });
     grey(8787454, !claim.canClaim);
+    if (!claim.fn) write(20406, "确 定");  // it is his already
     if (!claim.again) return;
-    write(20406, "确 定");
     write(7454, claim.againText);
     show({52536});
     onTap(52536, [this] {

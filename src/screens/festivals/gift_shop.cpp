@@ -1,4 +1,5 @@
 // Packs for ingots, each open to those who have recharged enough.
+#include <algorithm>
 #include <numeric>
 
 #include "base/roles.h"
@@ -6,6 +7,7 @@
 #include "screens/dialogs.h"
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/activity_rows.h"
+#include "screens/kit/reward_row.h"
 
 namespace {
 
@@ -30,7 +32,7 @@ class PackCard : public ClaimLine {
                       ? markup(20, Green, "已激活")
                       : markup(20, White, "充值") + markup(20, Yellow, yuan(static_cast<double>(wanted)) + "元") +
                             markup(20, White, "可激活"));
-    g_InitItemCell(*this, {.slots = {11, 12, 13, 14, 15, 16}, .scale = 0.7f}, rewardsOf(pack));
+    showContents(rewardsOf(pack));
     write(text, markup(18, White, "共获得价值") + markup(18, Green, numberText(full) + "元宝") + markup(18, White, "道具"));
     constexpr int wholeActivity = 2;
     write(limit, markup(18, Orange, std::string(row["关键字4|key4"] == wholeActivity ? "活动期间限购" : "今日限购") +
@@ -39,6 +41,18 @@ class PackCard : public ClaimLine {
   }
 
  private:
+  // Of more than three the first half stands above the rest.
+  void showContents(const std::vector<Reward>& contents) const {
+    const std::size_t above = contents.size() > 3 ? contents.size() / 2 : contents.size();
+    const auto fill = [this](std::vector<int> slots, std::vector<Reward> rewards) {
+      for (std::size_t i = 0; i < slots.size(); ++i) showIf(i < rewards.size(), slots[i]);  // the row centres them
+      rewards.resize(std::min(rewards.size(), slots.size()));
+      g_InitItemCell(*this, {.slots = slots, .scale = 0.7f}, rewards);
+    };
+    fill({11, 12, 13}, {contents.begin(), contents.begin() + above});
+    fill({14, 15, 16}, {contents.begin() + above, contents.end()});
+  }
+
   static constexpr int name = 21, discount = 22, unlock = 23, limit = 24;
 };
 

@@ -1,4 +1,6 @@
 // Where a prize is to be sent.
+#include <algorithm>
+
 #include "base/screen.h"
 #include "screens/festivals.h"
 #include "state/anniversary.h"
@@ -16,7 +18,10 @@ class Player_FillInInfo : public Page {
   // Nothing, for an answer that says nothing.
   std::string typed(int tag) const {
     const std::string text = widget<Edit>(tag)->text();
-    return text.find_first_not_of(' ') == text.npos ? "" : text;
+    const std::string_view wide = "\u3000";
+    std::string_view left = text;
+    while (left.starts_with(' ') || left.starts_with(wide)) left.remove_prefix(left[0] == ' ' ? 1 : wide.size());
+    return left.empty() ? "" : text;
   }
 
   void sendTo(std::int64_t itemId) {
@@ -24,6 +29,8 @@ class Player_FillInInfo : public Page {
         {name, "请填写姓名"}, {phone, "请填写联系号码"}, {contact, "请填写联系地址"}};
     for (const auto& [field, complaint] : fields)
       if (typed(field).empty()) return PushMsg(complaint);
+    if (std::ranges::count_if(typed(phone), [](char letter) { return letter >= '0' && letter <= '9'; }) < 5)
+      return PushMsg("请填写联系号码");
     if (!itemId) {
       PushMsg(1520002);
       return close();

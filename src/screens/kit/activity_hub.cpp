@@ -178,7 +178,13 @@ class HubPage : public Page {
     showPage(own ? *own : *ActivityInfo->detail(mainId));
   }
 
-  void tellTime() const { write(timeLeft, timeLeftOf(shown), Align::right); }
+  void tellTime() const {
+    using namespace COLOR_RICH;
+    write(timeLeft,
+          form.secondsLeft ? markup(20, White, "剩余时间：") + markup(20, Green, g_GetActivitFormatTime(form.secondsLeft()))
+                           : timeLeftOf(shown),
+          Align::right);
+  }
 
   void closed() override {
     for (HostedSlot* page : hostedPages())
@@ -205,7 +211,7 @@ ActivityHub::ActivityHub(std::string name, HubForm values) : SlotBase(std::move(
 NodeRef ActivityHub::open() { return *this ? NodeRef() : hold(std::make_shared<HubPage>(form)); }
 void ActivityHub::show(const ActivityDetailRecord& record) { static_cast<HubPage&>(*page).showPage(record); }
 
-void showNews(const Widgets& on, int button, int mainId) {
+void showNews(const Widgets& on, Tag button, int mainId) {
   const TableRow activity = mydb_huodongzhu_tbl[mainId];
   const int type = activity["nActivityType"];
   const NodeRef widget = on.widget(button);

@@ -45,6 +45,7 @@ struct HubForm {
   std::function<bool(int pageType)> hides = {};  // those that have no tab for now
   std::function<int()> startsAt = {};            // the page type that it opens with; 0: the first tab
   std::function<void()> opened = {};             // a moment after it has opened
+  std::function<double()> secondsLeft = {};      // for all its activities; else each tells its own
 };
 
 class ActivityHub : public SlotBase {
@@ -64,7 +65,7 @@ class ActivityHub : public SlotBase {
 bool g_OpenActivityPanel(ActivityMenu, int pageType);
 
 // A button that tells what is new about an activity, if anything is. It shines until the player has seen it.
-void showNews(const Widgets&, int button, int mainId);
+void showNews(const Widgets&, Tag button, int mainId);
 
 class ActivityPage : public Page {
  public:

@@ -7,7 +7,7 @@
 #include "base/screen.h"
 #include "engine/image.h"
 #include "screens/dialogs.h"
-#include "screens/hud.h"
+#include "screens/kit/lone_activity.h"
 #include "screens/kit/reward_row.h"
 #include "screens/shop.h"
 #include "state/activities.h"
@@ -191,13 +191,14 @@ class Activity_FightClimb : public Page {
 };
 
 Slot<Activity_FightClimb> page{[] { return page.open(editions[0]); }};
-const ActivityOpener opener{ActivityMenu::FightClimb, [] { return page.open(editions[0]); }};
-const ActivityOpener openerOfNewServers{ActivityMenu::FightClimb_Open, [] { return page.open(editions[1]); }};
+const ActivityIcon icons[] = {{ActivityMenu::FightClimb, 37703, [] { return page.open(editions[0]); }},
+                              {ActivityMenu::FightClimb_Open, 48470, [] { return page.open(editions[1]); }}};
 
-const Listening dots = powerClimbChanged.listen([] {
-  const bool claimable = std::ranges::any_of(
-      powerClimb->quests, [](const auto& quest) { return quest.second.nStat == PowerClimb::finished; });
-  for (const int dot : {37703, 48470}) g_UpdateFuncIconTipDot(dot, claimable);
-});
+bool isClaimable() {
+  return std::ranges::any_of(powerClimb->quests,
+                             [](const auto& quest) { return quest.second.nStat == PowerClimb::finished; });
+}
+const ActivityDot dots[] = {{ActivityMenu::FightClimb, isClaimable}, {ActivityMenu::FightClimb_Open, isClaimable}};
+const Listening changes = powerClimbChanged.listen([] { activitiesChanged(); });
 
 }  // namespace

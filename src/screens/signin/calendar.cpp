@@ -38,13 +38,10 @@ class SignCalendar : public ActivityPage {
       cell.onTap(button, [this, day] { choose(day); });
       addPart(widget(days), cell);
     }
-    const int today = kingSignRecord->today() - first;
-    if (today >= 0 && today < form.count) {
-      const Held<Node> light = load_Ani2D("Effect_Action/45061", -1);
-      light->setPosition(cells[today]->widget(itemSlot)->centre());
-      cells[today]->widget(itemSlot)->add(light, 6);
-    }
     listen(kingSignChanged, [this] { showDays(); });
+    every(1, [this] {  // he may look at it at midnight
+      if (kingSignRecord->today() != shownFor) showDays();
+    });
     showDays();
   }
 
@@ -58,7 +55,16 @@ class SignCalendar : public ActivityPage {
     return kingSignRecord->day(day).nSignlev != notSigned && day != kingSignRecord->today();
   }
 
-  void showDays() const {
+  void showDays() {
+    shownFor = kingSignRecord->today();
+    if (light) light->remove();
+    if (shownFor >= first && shownFor < first + std::ssize(cells)) {
+      const NodeRef slot = cells[shownFor - first]->widget(itemSlot);
+      const Held<Node> shine = load_Ani2D("Effect_Action/45061", -1);
+      shine->setPosition(slot->centre());
+      slot->add(shine, 6);
+      light = NodeRef(&*shine);
+    }
     for (std::size_t i = 0; i < cells.size(); ++i) {
       const Widgets& cell = *cells[i];
       const int day = first + static_cast<int>(i);
@@ -80,6 +86,8 @@ class SignCalendar : public ActivityPage {
 
   const int first;
   std::vector<std::unique_ptr<Widgets>> cells;
+  int shownFor = 0;  // the day that counts as today
+  NodeRef light;     // on it
 };
 
 struct Activity_KingSign_Sign : SignCalendar {
