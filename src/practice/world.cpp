@@ -136,6 +136,7 @@ class Surroundings {
     logic::HeroRecord& hero = player.hero;
     hero.set_id(newRoleId());
     hero.set_dwonlyid(character.id);
+    hero.set_platid(1);
     hero.set_fullname(utf2asc(character.name));
     hero.set_strname(hero.fullname());
     hero.set_job(character.job);

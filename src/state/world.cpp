@@ -11,6 +11,7 @@
 #include "base/text.h"
 #include "proto/fight.pb.h"
 #include "proto/logic.pb.h"
+#include "state/platform.h"
 #include "state/role_messages.h"
 #include "state/session.h"
 
@@ -92,6 +93,7 @@ const On<logic::HeroRecord> heroTold{[](const logic::HeroRecord& told) {
   if (id == 0) return;
   HeroRecord& role = heroAppears(id);
   readHero(told, role);
+  if (told.has_platid()) *heroPlatform = told.platid();
   if (told.has_dwonlyid()) setLocalDataOwner(role.dwOnlyID);
   checkArrival();
   heroChanged();
