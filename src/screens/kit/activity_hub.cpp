@@ -211,7 +211,7 @@ ActivityHub::ActivityHub(std::string name, HubForm values) : SlotBase(std::move(
 NodeRef ActivityHub::open() { return *this ? NodeRef() : hold(std::make_shared<HubPage>(form)); }
 void ActivityHub::show(const ActivityDetailRecord& record) { static_cast<HubPage&>(*page).showPage(record); }
 
-void showNews(const Widgets& on, Tag button, int mainId) {
+void showNews(const Widgets& on, int button, int mainId) {
   const TableRow activity = mydb_huodongzhu_tbl[mainId];
   const int type = activity["nActivityType"];
   const NodeRef widget = on.widget(button);

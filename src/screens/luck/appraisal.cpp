@@ -39,25 +39,25 @@ class Activity_HuntDragon : public LoneActivity {
   Activity_HuntDragon()
       : LoneActivity("寻龙鉴宝", {.pageType = PageType::appraisal,
                                   .menu = ActivityMenu::HuntDragon,
-                                  .closing = 1,
-                                  .timeLeft = 2,
+                                  .closing = "close",
+                                  .timeLeft = "time left",
                                   .caption = "活动剩余时间：",
-                                  .news = 3}),
+                                  .news = "news"}),
         tierRows(prizesOf(forTotal)) {
     tierRows.resize(std::min<std::size_t>(tierRows.size(), tiers));
     showPrizes();
     showTiers();
     for (int i = 0; i < std::ssize(kinds); ++i) {
-      write(firstCaption + i, kinds[i].caption);
-      onTap(firstButton + i, [this, i] { appraise(i); });
+      write(nth("caption", i), kinds[i].caption);
+      onTap(nth("appraise", i), [this, i] { appraise(i); });
     }
-    onTap(rules,
+    onTap("rules",
           [this] { PushUI(UI_ActivityPumpkin_Explain(mydb_huodongzhu_tbl[mainId]["活动内容描述|text1"])); });
-    onTap(exchange, [this] {
+    onTap("exchange", [this] {
       if (cells().size() > 1) claim(cells()[1]);
     });
-    hide({exchangeDot});
-    grey(exchange);  // until the server has told how far he has come
+    hide({"exchange dot"});
+    grey("exchange");  // until the server has told how far he has come
     listen(huntDragonChanged, [this] { update(); });
     listen(appraised, [](const std::vector<AppraisedPrize>& prizes) { showGains(prizes); });
     update();
@@ -68,37 +68,37 @@ class Activity_HuntDragon : public LoneActivity {
     const std::vector<ActivityCellRecord> all = cells();
     if (all.size() < 2) return;
     const ActivityCellRecord& offer = all[1];
-    g_InitItemCell(*this, {.slots = {exchangePrice}, .scale = 0.7f},
+    g_InitItemCell(*this, {.slots = {Tag("exchange price")}, .scale = 0.7f},
                    readRewards(offer.row()["所需物品|needItem"], ":"));
-    g_InitItemCell(*this, {.slots = {firstReward, firstReward + 1}, .scale = 0.7f},
+    g_InitItemCell(*this, {.slots = {Tag("reward0"), nth("reward", 1)}, .scale = 0.7f},
                    readRewards(offer.row()[g_GetActivtySearchTitle()], ":"));
-    showIf(offer.can && !offer.get, exchangeDot);
-    grey(exchange, !offer.can || offer.get);
+    showIf(offer.can && !offer.get, "exchange dot");
+    grey("exchange", !offer.can || offer.get);
   }
 
   void update() override {
     LoneActivity::update();
     const HuntDragonInfo& now = *g_HuntDragon_Info;
     const TableRow values = valuesOf(mainId);
-    for (int i = 0; i < std::ssize(kinds); ++i) write(firstPrice + i, values[kinds[i].price]);
-    write(perChance, values["次数限制|limitNum"]);
-    write(chances, markup(22, White, "可鉴宝次数：") + markup(22, Green, now.nPlayTime));
+    for (int i = 0; i < std::ssize(kinds); ++i) write(nth("price", i), values[kinds[i].price]);
+    write("per chance", values["次数限制|limitNum"]);
+    write("chances", markup(22, White, "可鉴宝次数：") + markup(22, Green, now.nPlayTime));
     const int mostLuck = std::max(1, int(values["关键字3|key3"]));
-    write(luck, std::to_string(now.nLuck) + "/" + std::to_string(mostLuck));
-    const Ref<Image> luckFill = widget<Image>(luckBar);
+    write("luck", std::to_string(now.nLuck) + "/" + std::to_string(mostLuck));
+    const Ref<Image> luckFill = widget<Image>("luck progress fill");
     luckFill->showLeft(luckFill->size().width *
                        std::clamp(static_cast<float>(now.nLuck) / mostLuck, 0.f, 1.f));
-    write(total, std::to_string(now.nTotalTime));
-    const Ref<Image> totalFill = widget<Image>(totalBar);
+    write("total", std::to_string(now.nTotalTime));
+    const Ref<Image> totalFill = widget<Image>("total progress");
     totalFill->showPart(
         {0, 0, totalFill->size().width, totalFill->size().height * shareOfTiers(now.nTotalTime)});
     for (int i = 0; i < std::ssize(tierRows); ++i)
-      showIf(now.accumAward.contains(tierRows[i].key()), firstTierMark + i);
+      showIf(now.accumAward.contains(tierRows[i].key()), nth("tier mark", i));
   }
 
  private:
   void showPrizes() const {
-    const auto shine = [this](int slot) {
+    const auto shine = [this](Tag slot) {
       const Held<Node> glow = load_Ani2D("Effect_Action/45061", -1);
       glow->setPosition(widget(slot)->centre());
       glow->setScale(1.25f);
@@ -111,25 +111,25 @@ class Activity_HuntDragon : public LoneActivity {
     for (const TableRow& prize : prizes) {
       shown.push_back(itemOf(prize));
       if (prize["是否幸运奖励"] == 1)
-        iconIn(widget(lucky)).setItemData(prize["物品ID"], prize["数量"].number());
+        iconIn(widget("lucky prize")).setItemData(prize["物品ID"], prize["数量"].number());
     }
     g_InitItemCell(*this, {.slots = {11, 12, 13, 14, 15}}, shown);
     shine(11);
-    shine(lucky);
+    shine("lucky prize");
     // A tap on it tells all about the great prize.
     if (const int great = valuesOf(mainId)["文字1|text1"])
-      iconIn(widget(greatPrize), 1.5f).setItemData(great);
+      iconIn(widget("great prize"), 1.5f).setItemData(great);
   }
 
   void showTiers() const {
     for (int i = 0; i < tiers; ++i) {
       const bool there = i < std::ssize(tierRows);
-      show({firstTier + i, firstTierText + i}, there);
-      hide({firstTierMark + i});
+      show({nth("tier", i), nth("tier text", i)}, there);
+      hide({nth("tier mark", i)});
       if (!there) continue;
       const Reward item = itemOf(tierRows[i]);
-      iconIn(widget(firstTier + i), 0.7f).setItemData(item.itemId, item.count);
-      write(firstTierText + i, markup(18, White, "累计鉴宝") + markup(18, Green, tierRows[i]["点数"] + "次") +
+      iconIn(widget(nth("tier", i)), 0.7f).setItemData(item.itemId, item.count);
+      write(nth("tier text", i), markup(18, White, "累计鉴宝") + markup(18, Green, tierRows[i]["点数"] + "次") +
                                    markup(18, White, "可获得"));
     }
   }
@@ -167,10 +167,6 @@ class Activity_HuntDragon : public LoneActivity {
     PushUI_RewardCommonTips(items, {.title = "恭喜获得"});
   }
 
-  static constexpr int rules = 4, chances = 5, luck = 6, luckBar = 7, total = 8, totalBar = 9, perChance = 10,
-                       lucky = 16, greatPrize = 17, firstButton = 21, firstCaption = 23, firstPrice = 25,
-                       exchange = 31, exchangeDot = 32, exchangePrice = 33, firstReward = 34, firstTier = 41,
-                       firstTierText = 51, firstTierMark = 61;
   std::vector<TableRow> tierRows;
 };
 

@@ -23,24 +23,24 @@ class Activity_DragonTiger : public LoneActivity {
  public:
   explicit Activity_DragonTiger(ActivityMenu edition)
       : LoneActivity("龙虎行运",
-                     {.pageType = PageType::dragonTiger, .menu = edition, .closing = 1, .news = 2}),
+                     {.pageType = PageType::dragonTiger, .menu = edition, .closing = "close", .news = "news"}),
         prizes(edition == ActivityMenu::DragonTiger_Open ? mydb_dragonxtight2_tbl : mydb_dragonxtight_tbl) {
-    showIf(edition == ActivityMenu::DragonTiger, exchange);
-    onTap(exchange, [edition] {
+    showIf(edition == ActivityMenu::DragonTiger, "exchange");
+    onTap("exchange", [edition] {
       if (g_getOpenActivityByType(edition, PageType::dragonTigerExchange))
         PushUI(UI_Activity_DragonTiger_Exchange());
     });
-    onTap(rules,
+    onTap("rules",
           [this] { PushUI(UI_ActivityPumpkin_Explain(mydb_huodongzhu_tbl[mainId]["活动内容描述|text1"])); });
-    onTap(recharge, [this] { leave(UI_payMain()); });
-    onTap(openNow, [] { PushMsg("充值金额未达到，请满足条件后开启"); });
-    onTap(drawing, [this] { drawOne(); });
-    onTap(automatic, [this] { switchAutomatic(); });
+    onTap("recharge", [this] { leave(UI_payMain()); });
+    onTap("open now", [] { PushMsg("充值金额未达到，请满足条件后开启"); });
+    onTap("draw", [this] { drawOne(); });
+    onTap("automatic", [this] { switchAutomatic(); });
     const auto rule = [](const char* begin, int row, const char* end) {
       return markup(20, White, begin) + markup(20, Green, globalValue(row)) + markup(20, White, end);
     };
-    write(dragonRule, rule("活动期间每日充值", 407, "元宝获得一张龙劵"));
-    write(tigerRule, rule("活动期间每日消费", 408, "元宝获得一张虎劵"));
+    write("dragon rule", rule("活动期间每日充值", 407, "元宝获得一张龙劵"));
+    write("tiger rule", rule("活动期间每日消费", 408, "元宝获得一张虎劵"));
     listen(dragonTigerChanged, [this] { update(); });
     listen(dragonTigerDrawn, [this](int prize) { drawn(prize); });
     every(0.5, [this] { tellTime(); });
@@ -51,7 +51,7 @@ class Activity_DragonTiger : public LoneActivity {
 
   void draw(const ActivityDetailRecord& record) override {
     constexpr std::int64_t day = 24 * 60 * 60;
-    write(dates, markup(20, White,
+    write("dates", markup(20, White,
                         "活动时间：" + dateText(record.begintime) + "-" +
                             dateText(record.begintime + record.duretime * day)));
   }
@@ -64,18 +64,18 @@ class Activity_DragonTiger : public LoneActivity {
              markup(20, Green,
                     std::to_string(held) + "(" + std::to_string(gained) + "/" + globalValue(mostRow) + ")");
     };
-    write(dragonTickets, tickets("龙劵", now.nDragonTicket, now.nDTDayGet, 410));
-    write(tigerTickets, tickets("虎劵", now.nTigerTicket, now.nTTDayGet, 411));
-    grey(drawing, isAutomatic || !now.canDraw());
-    widget<Image>(automatic)->show(isAutomatic ? "res/UIEditor/Ostrel/zhuangbei/gouxuan2.png"
+    write("dragon tickets", tickets("龙劵", now.nDragonTicket, now.nDTDayGet, 410));
+    write("tiger tickets", tickets("虎劵", now.nTigerTicket, now.nTTDayGet, 411));
+    grey("draw", isAutomatic || !now.canDraw());
+    widget<Image>("automatic")->show(isAutomatic ? "res/UIEditor/Ostrel/zhuangbei/gouxuan2.png"
                                                : "res/UIEditor/Ostrel/zhuangbei/gouxuan1.png");
     const int byRecharge = globalValue(409);
-    showIf(now.nDTDayGet < byRecharge, toRecharge);
-    write(toRechargeText,
+    showIf(now.nDTDayGet < byRecharge, "missing");
+    write("missing ingots",
           markup(24, Yellow, byRecharge * globalValue(407) - static_cast<double>(now.nDayYB)));
     if (now.nItemType != pool && !busy()) fillRing();  // the prize of a draw is still one of the old pool
-    showWins(list(ownWins), now.log.own, "通过寻宝获得");
-    showWins(list(allWins), now.log.all, "通过寻宝获得");
+    showWins(list("own wins"), now.log.own, "通过寻宝获得");
+    showWins(list("all wins"), now.log.all, "通过寻宝获得");
   }
 
  private:
@@ -86,14 +86,14 @@ class Activity_DragonTiger : public LoneActivity {
     for (const TableRow prize : prizes)
       if (prize["类型"] == pool && place < places) {
         const Reward item = prizeOf(prize);
-        iconIn(widget(firstSlot + place++)).setItemData(item.itemId, item.count);
+        iconIn(widget(nth("slot", place++))).setItemData(item.itemId, item.count);
       }
   }
 
   // The tickets are counted anew at midnight.
   void tellTime() const {
     const int left = 24 * 60 * 60 - static_cast<int>(server.ofDay());
-    write(dayLeft, markup(20, White, "今日活动剩余：") +
+    write("day left", markup(20, White, "今日活动剩余：") +
                        markup(20, Green,
                               std::to_string(left / 3600) + "小时" + std::to_string(left / 60 % 60) + "分" +
                                   std::to_string(left % 60) + "秒"));
@@ -114,7 +114,7 @@ class Activity_DragonTiger : public LoneActivity {
     if (!row) return;
     const int place = (prize - 1) % places + 1;  // the pools follow each other
     ring.run(place, [this, place, item = prizeOf(row)] {
-      const Vec2 from = widget(firstSlot + place - 1)->screenPoint({42, 0});
+      const Vec2 from = widget(nth("slot", place - 1))->screenPoint({42, 0});
       g_ItemFlyToBag({{item.itemId, item.count, from.x, from.y}});
       after(0, [this] { goOn(); });  // when the ring has stopped
     });
@@ -138,10 +138,6 @@ class Activity_DragonTiger : public LoneActivity {
     if (isAutomatic) drawOne();
   }
 
-  static constexpr int dates = 3, dayLeft = 4, dragonRule = 5, tigerRule = 6, dragonTickets = 7,
-                       tigerTickets = 8, drawing = 9, automatic = 10, toRecharge = 41, toRechargeText = 42,
-                       recharge = 43, openNow = 44, ownWins = 45, allWins = 46, exchange = 47, rules = 48,
-                       firstSlot = 11;
   const Table& prizes;
   int pool = 0;  // that the ring shows
   PrizeRing ring{*this, {61, 62, 63, 64, 65, 66, 67, 68, 69, 70, 71, 72}};

@@ -11,7 +11,7 @@ using namespace COLOR_RICH;
 class GoodsCell : public Row<ActivityCellRecord> {
  public:
   GoodsCell() : Row("龙虎兑换1") {
-    onTap(button, [this] { claim(entry()); });
+    onTap("exchange", [this] { claim(entry()); });
   }
 
   void draw(const ActivityCellRecord& good) override {
@@ -20,14 +20,11 @@ class GoodsCell : public Row<ActivityCellRecord> {
     const Pieces price = Split(row["所需物品|needItem"], ":");
     const int left = row["次数限制|limitNum"] - good.nAwardedTime;
     const bool can = left > 0 && heldOf(price[0]) >= price[1];
-    picture(currency, "res/img/icon/" + mydb_item_base_tbl[price[0]]["物品图标|IconID"] + ".png");
-    write(priceText, markup(22, can ? White : Red, price[1]));
-    write(buttonText, left > 0 ? "剩余" + std::to_string(left) + "次" : "次数不足");
-    grey(button, !can);
+    picture("currency", "res/img/icon/" + mydb_item_base_tbl[price[0]]["物品图标|IconID"] + ".png");
+    write("price", markup(22, can ? White : Red, price[1]));
+    write("exchange text", left > 0 ? "剩余" + std::to_string(left) + "次" : "次数不足");
+    grey("exchange", !can);
   }
-
- private:
-  static constexpr int currency = 3, priceText = 4, button = 5, buttonText = 6;
 };
 
 class Activity_DragonTiger_Exchange : public LoneActivity {
@@ -35,11 +32,11 @@ class Activity_DragonTiger_Exchange : public LoneActivity {
   Activity_DragonTiger_Exchange()
       : LoneActivity(
             "龙虎兑换",
-            {.pageType = PageType::dragonTigerExchange, .menu = ActivityMenu::DragonTiger, .closing = 1}) {
+            {.pageType = PageType::dragonTigerExchange, .menu = ActivityMenu::DragonTiger, .closing = "close"}) {
     listen(itemsChanged, [this] { update(); });
   }
   void draw(const ActivityDetailRecord&) override {
-    list(2).renew<GoodsCell>(cells(), {.gap = 10, .perLine = 2});
+    list("goods").renew<GoodsCell>(cells(), {.gap = 10, .perLine = 2});
   }
 };
 

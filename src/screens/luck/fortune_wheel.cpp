@@ -30,12 +30,12 @@ class PoolCell : public Row<Reward> {
 class Activity_Corona_Tips : public Page {
  public:
   explicit Activity_Corona_Tips(const std::string& description) : Page("洪福转盘1") {
-    list(2).write(description);
+    list("description").write(description);
     std::vector<Reward> packs;
     for (const TableRow row : mydb_hongfulunpan_tbl)
       if (row["类型"] == inPool) packs.push_back({row["物品id"], row["物品数量"].number()});
-    list(3).show<PoolCell>(packs, {.gap = 5, .perLine = 4});
-    onTap(1, [this] { close(); });
+    list("packs").show<PoolCell>(packs, {.gap = 5, .perLine = 4});
+    onTap("close", [this] { close(); });
   }
 };
 
@@ -46,14 +46,14 @@ class Activity_Corona : public LoneActivity {
   Activity_Corona()
       : LoneActivity(
             "洪福转盘",
-            {.pageType = PageType::fortuneWheel, .menu = ActivityMenu::Corona, .closing = 1, .timeLeft = 2}) {
+            {.pageType = PageType::fortuneWheel, .menu = ActivityMenu::Corona, .closing = "close", .timeLeft = "time left"}) {
     int place = 0;
     for (const TableRow row : mydb_hongfulunpan_tbl)
       if (row["类型"] == onWheel && place < places)
-        iconIn(widget(firstSlot + place++)).setItemData(row["物品id"], row["物品数量"].number());
-    onTap(turning, [this] { turn(); });
-    onTap(automatic, [this] { switchAutomatic(); });
-    onTap(buying, [] {
+        iconIn(widget(nth("slot", place++))).setItemData(row["物品id"], row["物品数量"].number());
+    onTap("turn", [this] { turn(); });
+    onTap("automatic", [this] { switchAutomatic(); });
+    onTap("buy", [] {
       const TableRow pack = offer();
       askUnless(buysAtOnce,
                 markup(20, White, "是否花费" + pack["需要元宝"] + "元宝购买") +
@@ -61,12 +61,12 @@ class Activity_Corona : public LoneActivity {
                     markup(20, White, "？"),
                 [] { send_msg_28_113(WheelOperation::buy); });
     });
-    onTap(refreshing, [this] {
+    onTap("refresh", [this] {
       askUnless(refreshesAtOnce,
                 markup(20, White, "是否花费" + valuesOf(mainId)["关键字2|key2"] + "元宝刷新道具？"),
                 [] { send_msg_28_113(WheelOperation::refresh); });
     });
-    onTap(aboutPool, [this] {
+    onTap("pool", [this] {
       PushUI(
           pool.open(markup(20, White, "活动说明：\n" + mydb_huodongzhu_tbl[mainId]["活动内容描述|text1"])));
     });
@@ -88,22 +88,22 @@ class Activity_Corona : public LoneActivity {
   void update() override {
     LoneActivity::update();
     const TableRow pack = offer();
-    write(packsLeft, markup(20, White, "当前可购买") + markup(20, Green, fortuneWheel->buytime) +
+    write("packs left", markup(20, White, "当前可购买") + markup(20, Green, fortuneWheel->buytime) +
                          markup(20, White, "次"));
-    write(turnsLeft, markup(20, White, "抽奖次数：") + markup(20, Green, fortuneWheel->rolltime) +
+    write("turns left", markup(20, White, "抽奖次数：") + markup(20, Green, fortuneWheel->rolltime) +
                          markup(20, White, "次"));
-    iconIn(widget(offered)).setItemData(pack["物品id"], pack["物品数量"].number());
-    write(price, markup(22, PaleGold, pack["需要元宝"]));
+    iconIn(widget("pack")).setItemData(pack["物品id"], pack["物品数量"].number());
+    write("price", markup(22, PaleGold, pack["需要元宝"]));
     const int tenths = pack["折扣"];
-    showIf(tenths >= 1 && tenths <= 9, discount);
-    picture(discount, "res/UIEditor/Ostrel/jingcaihuodong2/" + std::to_string(tenths) + "zhe.png");
+    showIf(tenths >= 1 && tenths <= 9, "discount");
+    picture("discount", "res/UIEditor/Ostrel/jingcaihuodong2/" + std::to_string(tenths) + "zhe.png");
     writeLog();
   }
 
   void draw(const ActivityDetailRecord&) override {
-    write(condition, markup(20, White, "每充值" + valuesOf(mainId)["关键字1|key1"] + "元宝可购买") +
+    write("condition", markup(20, White, "每充值" + valuesOf(mainId)["关键字1|key1"] + "元宝可购买") +
                          markup(20, Green, 1) + markup(20, White, "次"));
-    write(refreshPrice, markup(20, White, "消耗") + markup(20, Green, valuesOf(mainId)["关键字2|key2"]) +
+    write("refresh price", markup(20, White, "消耗") + markup(20, Green, valuesOf(mainId)["关键字2|key2"]) +
                             markup(20, White, "元宝"));
   }
 
@@ -124,7 +124,7 @@ class Activity_Corona : public LoneActivity {
 
   void hand(int place) const {
     const TableRow prize = mydb_hongfulunpan_tbl[place];
-    const NodeRef slot = widget(firstSlot + place - 1);
+    const NodeRef slot = widget(nth("slot", place - 1));
     const Vec2 from = slot->screenPoint(slot->centre());
     g_ItemFlyToBag({{prize["物品id"], prize["物品数量"].number(), from.x, from.y}});
   }
@@ -137,21 +137,18 @@ class Activity_Corona : public LoneActivity {
   }
   void setAutomatic(bool on) {
     isAutomatic = on;
-    widget<Image>(automatic)->wear(on ? "check.on" : "check.off");
-    enable({turning}, !on);
+    widget<Image>("automatic")->wear(on ? "check.on" : "check.off");
+    enable({"turn"}, !on);
   }
 
   void writeLog() const {
     const WinLog& log = fortuneWheel->log;
-    showWins(list(wins), tabs.chosen() ? log.all : log.own, "在洪福轮盘中获得", "%Y年%m月%d日%H时%M分%S秒");
+    showWins(list("wins"), tabs.chosen() ? log.all : log.own, "在洪福轮盘中获得", "%Y年%m月%d日%H时%M分%S秒");
   }
 
   void closed() override { pool.close(); }
 
-  static constexpr int turning = 3, automatic = 4, turnsLeft = 5, buying = 6, packsLeft = 7, refreshing = 8,
-                       refreshPrice = 9, offered = 10, price = 31, discount = 32, condition = 33,
-                       aboutPool = 34, tabRow = 35, wins = 36, firstSlot = 11;
-  Tabs tabs{*this, tabRow, {"个人获奖记录", "全服获奖记录"}, [this](int) { writeLog(); }};
+  Tabs tabs{*this, Tag("tabs"), {"个人获奖记录", "全服获奖记录"}, [this](int) { writeLog(); }};
   PrizeRing ring{*this, {21, 22, 23, 24, 25, 26, 27, 28}, {.pace = 0.01, .wholeRounds = true}};
   Timer answer;
   bool isAutomatic = false;

@@ -25,8 +25,8 @@ class PrizeCell : public Row<int> {
  public:
   PrizeCell() : Row("欢乐砸蛋1") {}
   void draw(const int& item) override {
-    iconIn(widget(43332), 0.7f).setItemData(item);
-    write(40727, nameOf(item, 18));
+    iconIn(widget("item"), 0.7f).setItemData(item);
+    write("name", nameOf(item, 18));
   }
 };
 
@@ -39,9 +39,9 @@ class TierRow : public Row<Tier> {
  public:
   TierRow(std::function<void(int tier)> select, std::function<void(int tier, int place)> smash)
       : Row("欢乐砸蛋2") {
-    onTap(ground, [this, select] { select(entry().number); });
+    onTap("ground", [this, select] { select(entry().number); });
     for (int place = 0; place < places; ++place)
-      onTap(firstEgg + place, [this, smash, place] { smash(entry().number, place); });
+      onTap(nth("egg", place), [this, smash, place] { smash(entry().number, place); });
   }
 
   void draw(const Tier& tier) override {
@@ -50,26 +50,25 @@ class TierRow : public Row<Tier> {
     const std::optional<WonItem> prize = prizeOf(tier.number);
     const int smashed = prize ? known->second.smashed : 0;
     const bool current = tier.number == goldenEggs->current;
-    widget<Image>(ground)->wear(tier.selected ? "row.on" : "row.off");
-    picture(label, "res/UIEditor/Ostrel/zadan/di" + row.key() + row.key() + "ceng.png");
-    write(cost, markup(20, PaleGold, row["消耗个数"]));
+    widget<Image>("ground")->wear(tier.selected ? "row.on" : "row.off");
+    picture("label", "res/UIEditor/Ostrel/zadan/di" + row.key() + row.key() + "ceng.png");
+    write("cost", markup(20, PaleGold, row["消耗个数"]));
     for (int place = 0; place < places; ++place) {
-      showIf(place < row["总蛋数"], firstStand + place);
+      showIf(place < row["总蛋数"], nth("stand", place));
       const bool open = place + 1 == smashed;
-      showIf(!open, firstEgg + place);
-      grey(firstEgg + place, !current);
-      (current || open ? FUN_Shader_Close : FUN_Shader_HD)(widget(firstStand + place));
-      showIf(open, firstMark + place);
-      if (open) iconIn(widget(firstMark + place), 0.7f).setItemData(prize->itemid, prize->itemcount);
+      showIf(!open, nth("egg", place));
+      grey(nth("egg", place), !current);
+      (current || open ? FUN_Shader_Close : FUN_Shader_HD)(widget(nth("stand", place)));
+      showIf(open, nth("mark", place));
+      if (open) iconIn(widget(nth("mark", place)), 0.7f).setItemData(prize->itemid, prize->itemcount);
     }
-    showIf(prize.has_value(), prizeSlot);
-    if (prize) iconIn(widget(prizeSlot)).setItemData(prize->itemid, prize->itemcount);
-    write(prizeName, prize ? nameOf(prize->itemid) : "");
+    showIf(prize.has_value(), "prize");
+    if (prize) iconIn(widget("prize")).setItemData(prize->itemid, prize->itemcount);
+    write("prize name", prize ? nameOf(prize->itemid) : "");
   }
 
  private:
-  static constexpr int ground = 53157, label = 50392, cost = 1190, eggs = 1, places = 6, firstStand = 11,
-                       firstEgg = 21, firstMark = 31, prizeSlot = 18275, prizeName = 63685;
+  static constexpr int places = 6;
 };
 
 PerLogin<bool> claimAtOnce;
@@ -77,8 +76,8 @@ PerLogin<bool> claimAtOnce;
 class LotteryEgg : public LoneActivity {
  public:
   LotteryEgg()
-      : LoneActivity("欢乐砸蛋", {.pageType = PageType::goldenEggs, .closing = 11941, .timeLeft = 36787}) {
-    onTap(40888, [] {
+      : LoneActivity("欢乐砸蛋", {.pageType = PageType::goldenEggs, .closing = "close", .timeLeft = "time left"}) {
+    onTap("rules", [] {
       PushUI(UI_CommonTipBox5(
           markup(20, BGold,
                  "1. 砸蛋需要消耗金锤，金锤可以在商城购买获得\n"
@@ -86,7 +85,7 @@ class LotteryEgg : public LoneActivity {
                  "3. 砸到顶层时，领取奖励后，会重置到第一层\n"
                  "4. 所有砸出的物品中，只能选择其中的一个领取，所以大家看到心仪的奖励，千万不要犹豫哦\n")));
     });
-    onTap(claiming, [this] { claim(); });
+    onTap("claim", [this] { claim(); });
     listen(goldenEggsTold, [this] {
       waiting.stop();
       select(goldenEggs->current);
@@ -103,7 +102,7 @@ class LotteryEgg : public LoneActivity {
     const int top = static_cast<int>(mydb_egg_tbl.size()), current = goldenEggs->current;
     if (current < 1) return;
     constexpr float seconds = 2;
-    list(tiers)->toRow(top - current, seconds);
+    list("tiers")->toRow(top - current, seconds);
     if (current == 1) PushMsg("新的一轮欢乐砸蛋活动开始");
   }
 
@@ -113,22 +112,22 @@ class LotteryEgg : public LoneActivity {
     std::vector<Tier> rows;
     for (int number = static_cast<int>(mydb_egg_tbl.size()); number >= 1; --number)
       rows.push_back({number, number == tier});
-    list(tiers).renew<TierRow>(std::move(rows), {.gap = 5}, std::function([this](int tier) { select(tier); }),
+    list("tiers").renew<TierRow>(std::move(rows), {.gap = 5}, std::function([this](int tier) { select(tier); }),
                                std::function([this](int tier, int place) { smash(tier, place); }));
     std::vector<int> prizes;
     const Cell shown = mydb_egg_tbl[tier]["展示列"];
     for (const Cell item : Split(shown, "|"))
       if (mydb_item_base_tbl.has(int(item))) prizes.push_back(item);
-    list(possible).renew<PrizeCell>(std::move(prizes), {.gap = 5});
+    list("prizes").renew<PrizeCell>(std::move(prizes), {.gap = 5});
     if (tier)
-      picture(30812,
+      picture("tier",
               "res/UIEditor/Ostrel/zadan/di" + std::to_string(tier) + (tier == 2 ? "cheng.png" : "ceng.png"));
-    showIf(prizeOf(tier).has_value(), claiming);
+    showIf(prizeOf(tier).has_value(), "claim");
   }
 
   void showHammers() const {
     const int hammer = mydb_egg_tbl[1]["消耗道具"];
-    write(21612, markup(20, PaleGold, "已拥有：") + "</Tres/UIEditor/Ostrel/zadan/xiaochui.png,0,-5,T/>" +
+    write("hammers", markup(20, PaleGold, "已拥有：") + "</Tres/UIEditor/Ostrel/zadan/xiaochui.png,0,-5,T/>" +
                      markup(20, PaleGold, PackageInfo.getBagItemNumNotInBaiTan(hammer)));
   }
 
@@ -152,7 +151,6 @@ class LotteryEgg : public LoneActivity {
         [tier = selected] { send_msg_2_126(tier); }, "本次登录不再提示");
   }
 
-  static constexpr int tiers = 39223, possible = 26433, claiming = 63065;
   int selected = 0;
   Timer waiting;
 };

@@ -13,23 +13,23 @@ class LotteryEgg_Success : public Page {
   explicit LotteryEgg_Success(WonItem won) : Page("欢乐砸蛋3") {
     onTap(99999, [this] { close(); });
     if (mydb_item_base_tbl.has(won.itemid)) {
-      iconIn(widget(prize)).setItemData(won.itemid, won.itemcount);
-      write(name, markup(20, itemColour(won.itemid), itemName(won.itemid)));
+      iconIn(widget("prize")).setItemData(won.itemid, won.itemcount);
+      write("name", markup(20, itemColour(won.itemid), itemName(won.itemid)));
     }
-    hide({prize, hammer});
-    widget(hammer)->setAnchorInPlace({1, 0});
-    widget(hammer)->setRotation(raised);
-    for (const int part : {egg, stand}) {
+    hide({"prize", "hammer"});
+    widget("hammer")->setAnchorInPlace({1, 0});
+    widget("hammer")->setRotation(raised);
+    for (const Tag part : {Tag("egg"), Tag("stand")}) {
       widget(part)->setScale(0.5f);
       widget(part)->run(scaleTo(growing, full));
     }
     root().run(sequence({wait(growing), call([this] {
-                           show({hammer});
-                           widget(hammer)->run(rotateBy(swinging, -raised));
+                           show({"hammer"});
+                           widget("hammer")->run(rotateBy(swinging, -raised));
                          }),
                          wait(swinging), call([this] {
-                           hide({hammer});
-                           widget(egg)->run(sequence(
+                           hide({"hammer"});
+                           widget("egg")->run(sequence(
                                {scaleTo(squashing / 2, full, 0.7f), scaleTo(squashing / 2, full, full)}));
                          }),
                          wait(squashing), call([this] { reveal(); })}));
@@ -37,15 +37,14 @@ class LotteryEgg_Success : public Page {
 
  private:
   void reveal() {
-    hide({egg});
-    show({prize});
+    hide({"egg"});
+    show({"prize"});
     const Held<Node> burst = load_Ani2D("Effect_Action/45099", 0, true, whileOpen([this] { close(); }));
-    burst->setPosition(widget(prize)->centre());
-    widget(prize)->add(burst, -1);
+    burst->setPosition(widget("prize")->centre());
+    widget("prize")->add(burst, -1);
   }
   void closed() override { g_UpdateLotteryEgg_Scroll(); }
 
-  static constexpr int hammer = 49595, egg = 6990, stand = 6506, prize = 29201, name = 38899;
   static constexpr float growing = 0.2f, swinging = 0.25f, squashing = 0.4f;  // seconds
   static constexpr float raised = 60, full = 1.5f;
 };

@@ -33,25 +33,25 @@ PerLogin<std::array<bool, 2>> exploresAtOnce;  // one, and a batch
 class Activity_HierarchTreasure : public LoneActivity {
  public:
   Activity_HierarchTreasure()
-      : LoneActivity("教主宝藏", {.menu = ActivityMenu::HierarchTreasure, .closing = 1, .news = 2}) {
+      : LoneActivity("教主宝藏", {.menu = ActivityMenu::HierarchTreasure, .closing = "close", .news = "news"}) {
     for (int position = 1; position <= boardSize; ++position)
       if (const TableRow treasure = treasureAt(position)) {
         const Reward item = prizeOf(treasure);
         iconIn(cell(position)).setItemData(item.itemId, item.count);
-        if (treasure["极品展示"] == 1) iconIn(widget(showcase), 1.2f).setItemData(item.itemId, item.count);
+        if (treasure["极品展示"] == 1) iconIn(widget("showcase"), 1.2f).setItemData(item.itemId, item.count);
       }
     for (const TableRow count : mydb_jiaozhubaoxiang_tbl)
       if (HierarchTreasure::isBox(count) && boxRows.size() < boxes) {
         const int place = static_cast<int>(boxRows.size());
         boxRows.push_back(count);
-        write(firstBoxText + place, markup(20, White, count["次数"]));
-        onTap(firstBox + place, [count] { offer(count); });
+        write(nth("box text", place), markup(20, White, count["次数"]));
+        onTap(nth("box", place), [count] { offer(count); });
       }
-    write(exploreText, "探宝1次");
-    write(exploreText + 1, "探宝" + std::to_string(batchSize) + "次");
-    for (const bool batch : {false, true}) onTap(explore + batch, [this, batch] { ask(batch); });
-    onTap(reset, [this] { askForReset(); });
-    onTap(about, [this] { tellAbout(); });
+    write("caption0", "探宝1次");
+    write("caption1", "探宝" + std::to_string(batchSize) + "次");
+    for (const bool batch : {false, true}) onTap(nth("explore", batch), [this, batch] { ask(batch); });
+    onTap("reset", [this] { askForReset(); });
+    onTap("about", [this] { tellAbout(); });
     listen(hierarchTreasureChanged, [this] { update(); });
     listen(treasureExplored, [this](const std::vector<int>& won) { explored(won); });
     update();
@@ -63,30 +63,30 @@ class Activity_HierarchTreasure : public LoneActivity {
   void update() override {
     if (redraws) showCells();
     const int points = hierarchTreasure->nJF, resets = hierarchTreasure->nTimes;
-    write(resetText, "活动重置(" + std::to_string(resets) + ")");
-    grey(reset, resets <= 0);
-    write(pointText, markup(24, White, points));
+    write("reset text", "活动重置(" + std::to_string(resets) + ")");
+    grey("reset", resets <= 0);
+    write("points", markup(24, White, points));
     for (const bool batch : {false, true}) {
       const int price = priceOf(batch);
-      grey(explore + batch, !canExplore());
-      write(priceText + batch, canExplore() ? std::to_string(price) : "--");
+      grey(nth("explore", batch), !canExplore());
+      write(nth("price", batch), canExplore() ? std::to_string(price) : "--");
     }
-    const Ref<Image> fill = widget<Image>(bar);
+    const Ref<Image> fill = widget<Image>("progress fill");
     const float share = static_cast<float>(points) / static_cast<float>(std::max(roundLength(), 1));
     fill->showLeft(fill->size().width * std::clamp(share, 0.f, 1.f));
     for (std::size_t i = 0; i < boxRows.size(); ++i) {
       const int place = static_cast<int>(i);
       const bool waits = hierarchTreasure->canClaim(boxRows[i]);
-      (waits ? FUN_Shader_Close : FUN_Shader_HD)(widget(firstBox + place));
-      showIf(waits, firstBoxDot + place);
+      (waits ? FUN_Shader_Close : FUN_Shader_HD)(widget(nth("box", place)));
+      showIf(waits, nth("box dot", place));
     }
-    showWins(list(ownWins), hierarchTreasure->log.own, "通过寻宝获得");
-    showWins(list(allWins), hierarchTreasure->log.all, "通过寻宝获得");
+    showWins(list("own wins"), hierarchTreasure->log.own, "通过寻宝获得");
+    showWins(list("all wins"), hierarchTreasure->log.all, "通过寻宝获得");
   }
 
  private:
-  NodeRef cell(int position) const { return widget(firstCell + position - 1); }
-  Ref<Image> light(int position) const { return widget<Image>(firstLight + position - 1); }
+  NodeRef cell(int position) const { return widget(nth("cell", position - 1)); }
+  Ref<Image> light(int position) const { return widget<Image>(nth("light", position - 1)); }
 
   static int cellsLeft() { return roundLength() - hierarchTreasure->nJF; }
   static bool canExplore() { return static_cast<bool>(exploration(hierarchTreasure->nJF + 1)); }
@@ -221,9 +221,6 @@ class Activity_HierarchTreasure : public LoneActivity {
     g_ItemFlyToBag({{item.itemId, item.count, from.x, from.y}});
   }
 
-  static constexpr int explore = 3, exploreText = 5, priceText = 7, reset = 9, resetText = 10, about = 11,
-                       pointText = 12, bar = 13, showcase = 14, ownWins = 15, allWins = 16, firstBox = 21,
-                       firstBoxText = 31, firstBoxDot = 41, firstCell = 101, firstLight = 201;
   const int batchSize = globalValue(393);
   std::vector<TableRow> boxRows;
   std::array<bool, boardSize + 1> won{};  // by position, as the board shows it

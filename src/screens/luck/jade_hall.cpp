@@ -32,17 +32,17 @@ class PeriodRow : public Row<int> {
  public:
   PeriodRow() : Row("金玉满堂2") {}
   void draw(const int& period) override {
-    write(1, std::to_string(period));
+    write("period", std::to_string(period));
     const std::size_t first = 2 * (period - 1);
     const bool settled = first < pool->winners.size();
-    write(2, settled ? markup(24, Green, plainText(pool->winners[first]["total"]))
+    write("prize", settled ? markup(24, Green, plainText(pool->winners[first]["total"]))
                      : markup(24, Red, "结算时间未到"));
-    writeWinner(3, first);
-    writeWinner(4, first + 1);
+    writeWinner("winner0", first);
+    writeWinner("winner1", first + 1);
   }
 
  private:
-  void writeWinner(int tag, std::size_t place) const {
+  void writeWinner(Tag tag, std::size_t place) const {
     const bool known = place < pool->winners.size();
     const Record winner = known ? pool->winners[place] : Record();
     write(tag, (known ? markup(20, Green, plainText(winner["value"])) : markup(20, Red, "尚未产生")) +
@@ -55,7 +55,7 @@ class Activity_Jinyu_WinList : public Page {
  public:
   Activity_Jinyu_WinList() : Page("金玉满堂1") {
     for (const int tag : {1, 99999}) onTap(tag, [this] { close(); });
-    list(2).show<PeriodRow>(std::vector{1, 2, 3, 4, 5, 6}, {.gap = 8, .perLine = 3});
+    list("periods").show<PeriodRow>(std::vector{1, 2, 3, 4, 5, 6}, {.gap = 8, .perLine = 3});
   }
 };
 Slot<Activity_Jinyu_WinList> winners;
@@ -76,7 +76,7 @@ Slot<Jinyu_Reward> box{[]() -> NodeRef {
 class Activity_Jinyu : public ActivityPage {
  public:
   Activity_Jinyu() : ActivityPage("金玉满堂") {
-    onTap(winnerList, [] { PushUI(winners.open()); });
+    onTap("winners", [] { PushUI(winners.open()); });
     listen(poolTold, [this] {
       tellPool();
       const std::vector<TableRow>& targets = entriesOf(record().subid);
@@ -94,11 +94,11 @@ class Activity_Jinyu : public ActivityPage {
     if (chests.empty()) layOut(offers);
     for (std::size_t i = 0; i < chests.size(); ++i) {
       const bool waits = offers[i].can && !offers[i].get;
-      chests[i]->picture(chest, std::string("res/UIEditor/Ostrel/meiritask/") +
+      chests[i]->picture("chest", std::string("res/UIEditor/Ostrel/meiritask/") +
                                     (offers[i].get ? "kaiopen.png" : "hegold.png"));
-      (waits ? FUN_Shader_MIZI : FUN_Shader_Close)(chests[i]->widget(chest));
-      chests[i]->showIf(waits, dot);
-      chests[i]->showIf(offers[i].get, claimed);
+      (waits ? FUN_Shader_MIZI : FUN_Shader_Close)(chests[i]->widget("chest"));
+      chests[i]->showIf(waits, "dot");
+      chests[i]->showIf(offers[i].get, "claimed");
     }
   }
 
@@ -108,9 +108,9 @@ class Activity_Jinyu : public ActivityPage {
     for (int i = 0; i < std::ssize(offers); ++i) {
       const Widgets& offer = *chests.emplace_back(std::make_unique<Widgets>("金玉满堂宝箱"));
       const Cell goal = offers[i].row()["关键字1|key1"];
-      offer.write(target, "金玉值到达：" + numberText(goal / 10000) + "万");
-      offer.onTap(chest, [this, i] { PushUI(box.open(cells()[i])); });
-      addPart(widget(row), offer);
+      offer.write("target", "金玉值到达：" + numberText(goal / 10000) + "万");
+      offer.onTap("chest", [this, i] { PushUI(box.open(cells()[i])); });
+      addPart(widget("chests"), offer);
       if (pool->jade > goal) reached = i + 1;
     }
     constexpr float step = 0.2f;
@@ -118,20 +118,18 @@ class Activity_Jinyu : public ActivityPage {
   }
 
   void fill(float share) const {
-    widget<Image>(bar)->showLeft(widget(bar)->size().width * std::clamp(share, 0.f, 1.f));
+    widget<Image>("progress fill")->showLeft(widget("progress fill")->size().width * std::clamp(share, 0.f, 1.f));
   }
   void tellPool() const {
-    write(total, std::to_string(pool->jade));
-    write(prize, numberText(std::ceil(static_cast<double>(pool->jade) / 10)));
+    write("total", std::to_string(pool->jade));
+    write("prize", numberText(std::ceil(static_cast<double>(pool->jade) / 10)));
   }
   void tellPart() const {
     const bool takesPart = CornucopiaInfo->totalgoldjade >= globalValue(552);
-    write(part, markup(20, White, "我的参与状态：") +
+    write("part", markup(20, White, "我的参与状态：") +
                     (takesPart ? markup(20, Green, "已参与") : markup(20, Red, "未参与")));
   }
 
-  static constexpr int total = 1, prize = 2, bar = 3, row = 4, part = 5, winnerList = 6;
-  static constexpr int chest = 1, dot = 2, claimed = 3, target = 4;  // of a chest
   std::vector<std::unique_ptr<Widgets>> chests;
 };
 

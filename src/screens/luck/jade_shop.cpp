@@ -30,7 +30,7 @@ std::string namesOf(const std::vector<Reward>& things) {
 class JadeLine : public Row<ActivityCellRecord> {
  public:
   JadeLine() : Row("墨玉商城1") {
-    onTap(button, [this] {
+    onTap("exchange", [this] {
       askUnless(exchangesAtOnce,
                 markup(22, White, "是否消耗") + namesOf(costsOf(entry().row())) + markup(22, White, "兑换") +
                     namesOf(rewardsOf(entry())) + markup(22, White, "?"),
@@ -41,44 +41,40 @@ class JadeLine : public Row<ActivityCellRecord> {
   void draw(const ActivityCellRecord& cell) override {
     const TableRow row = cell.row();
     const std::vector<Reward> costs = costsOf(row), rewards = rewardsOf(cell);
-    for (int plus = 0; plus < 2; ++plus) showIf(std::ssize(costs) > plus + 1, firstPlus + plus);
-    showIf(rewards.size() > 1, plusReward);
+    for (int plus = 0; plus < 2; ++plus) showIf(std::ssize(costs) > plus + 1, nth("plus", plus));
+    showIf(rewards.size() > 1, "plus reward");
     g_InitItemCell(*this, {.slots = {11, 12, 13}, .scale = 0.9f}, costs);
     g_InitItemCell(*this, {.slots = {14, 15}, .scale = 0.9f}, rewards);
 
     const int tenths = row["文字1|text1"];
-    showIf(tenths >= 1 && tenths <= 9, discount);
-    picture(discount, "res/UIEditor/Ostrel/jingcaihuodong2/" + std::to_string(tenths) + "zhe.png");
-    showClaim(*this, {button, stamp, dot}, cell);
+    showIf(tenths >= 1 && tenths <= 9, "discount");
+    picture("discount", "res/UIEditor/Ostrel/jingcaihuodong2/" + std::to_string(tenths) + "zhe.png");
+    showClaim(*this, {Tag("exchange"), Tag("stamp"), Tag("dot")}, cell);
 
     constexpr int wholeActivity = 2;
     const int kind = row["关键字4|key4"], left = row["次数限制|limitNum"] - cell.nAwardedTime;
-    showIf(kind != 0, limit);
-    write(limit, markup(20, White, (kind == wholeActivity ? "活动期限购:" : "每日限购:") + std::to_string(left)), Align::centre);
+    showIf(kind != 0, "limit");
+    write("limit", markup(20, White, (kind == wholeActivity ? "活动期限购:" : "每日限购:") + std::to_string(left)), Align::centre);
   }
-
- private:
-  static constexpr int button = 2, stamp = 4, dot = 6, limit = 7, discount = 8, firstPlus = 21, plusReward = 23;
 };
 
 class Activity_JetShop : public LoneActivity {
  public:
   Activity_JetShop()
-      : LoneActivity("墨玉商城", {.pageType = PageType::jadeShop, .closing = 1, .timeLeft = 3, .news = 4}) {
-    onTap(recharge, [this] { leave(UI_payMain()); });
-    list(description).write(markup(20, White, "活动介绍：" + mydb_huodongzhu_tbl[mainId]["活动内容描述|text1"]));
+      : LoneActivity("墨玉商城", {.pageType = PageType::jadeShop, .closing = "close", .timeLeft = "time left", .news = "news"}) {
+    onTap("recharge", [this] { leave(UI_payMain()); });
+    list("description").write(markup(20, White, "活动介绍：" + mydb_huodongzhu_tbl[mainId]["活动内容描述|text1"]));
   }
 
   void draw(const ActivityDetailRecord& record) override {
-    write(value, markup(22, Green, record.dbindexvalue));
-    list(2).renew<JadeLine>(cells(), {.gap = 8});
+    write("value", markup(22, Green, record.dbindexvalue));
+    list("offers").renew<JadeLine>(cells(), {.gap = 8});
     constexpr double day = 24 * 60 * 60;
     if (!std::exchange(warned, true) && record.secondsLeft() <= day)
       askUnless(knowsOfTheEnd, markup(22, White, "黑玉即将清空，请注意及时兑换!"), [] {});
   }
 
  private:
-  static constexpr int recharge = 5, description = 6, value = 7;
   bool warned = false;
 };
 

@@ -44,34 +44,34 @@ class Activity_KingBreak : public LoneActivity {
  public:
   Activity_KingBreak()
       : LoneActivity("王者闯关",
-                     {.pageType = PageType::kingBreak, .closing = 1, .timeLeft = timeLeft, .news = 3}),
+                     {.pageType = PageType::kingBreak, .closing = "close", .timeLeft = "time left", .news = "news"}),
         exchange(activityOf(PageType::kingBreakExchange)),
         hearts(valuesOf(mainId)["关键字1|key1"]),
         ingots(valuesOf(mainId)["关键字2|key2"]) {
-    write(timeLeft, markup(20, White, "剩余时间：") + markup(20, Green, g_GetActivitFormatTime(0)));
-    write(costs, markup(20, White, "消耗  勇士之心") + markup(20, Green, hearts) +
+    write("time left", markup(20, White, "剩余时间：") + markup(20, Green, g_GetActivitFormatTime(0)));
+    write("costs", markup(20, White, "消耗  勇士之心") + markup(20, Green, hearts) +
                      markup(20, White, "  元宝") + markup(20, Green, ingots));
-    write(experience, "当前闯关经验：1/100");
-    write(hint, markup(18, White, "每次") + markup(18, Green, "参与闯关") +
+    write("experience", "当前闯关经验：1/100");
+    write("hint", markup(18, White, "每次") + markup(18, Green, "参与闯关") +
                     markup(18, White, "，当前关卡奖励会") + markup(18, Green, "重新随机一种。"));
-    widget<Image>(bar)->showLeft(0);
+    widget<Image>("progress fill")->showLeft(0);
     layOut();
 
-    onTap(rules,
+    onTap("rules",
           [this] { PushUI(UI_ActivityPumpkin_Explain(mydb_huodongzhu_tbl[mainId]["活动内容描述|text1"])); });
-    onTap(recharge, [this] { leave(UI_payMain()); });
-    onTap(trade, [] { PushUI(UI_Activity_KingBreak_Exchange()); });
-    onTap(tryOnce, [this] { ask(Tries::one); });
-    onTap(tryTen, [this] { ask(Tries::ten); });
-    onTap(claiming, [this] { claim(); });
-    onTap(skip, [this] {
+    onTap("recharge", [this] { leave(UI_payMain()); });
+    onTap("exchange", [] { PushUI(UI_Activity_KingBreak_Exchange()); });
+    onTap("try once", [this] { ask(Tries::one); });
+    onTap("try ten", [this] { ask(Tries::ten); });
+    onTap("claim", [this] { claim(); });
+    onTap("skip", [this] {
       if (animating) return PushMsg(inMotion);
       skips = !skips;
-      widget<Image>(skip)->wear(skips ? "check.on" : "check.off");
+      widget<Image>("skip")->wear(skips ? "check.on" : "check.off");
     });
-    onTap(previous, [this] { turnTo(shown - 1); });
-    onTap(next, [this] { turnTo(shown + 1); });
-    onTap(back, [this] { turnTo(kingBreak->nLevel); });
+    onTap("previous", [this] { turnTo(shown - 1); });
+    onTap("next", [this] { turnTo(shown + 1); });
+    onTap("back", [this] { turnTo(kingBreak->nLevel); });
 
     listen(kingBreakChanged, [this] {
       if (!waiting.running() && !animating) showClimb();
@@ -98,7 +98,7 @@ class Activity_KingBreak : public LoneActivity {
 
  private:
   void layOut() {
-    const Ref<Pages> view = widget<Pages>(stages);
+    const Ref<Pages> view = widget<Pages>("stages");
     for (const TableRow stage : mydb_passthroughlist_tbl) {
       const auto picture = make<Image>();
       picture->setSize(view->size());
@@ -110,41 +110,41 @@ class Activity_KingBreak : public LoneActivity {
       if (page + 1 != shown) showStage(page + 1);
     });
     for (int slot = 0; slot < slots; ++slot)
-      picture(firstLight + slot, "res/UIEditor/Ostrel/wangzhe/zhezhao1.png");
+      picture(nth("light", slot), "res/UIEditor/Ostrel/wangzhe/zhezhao1.png");
     for (int event = 1; event <= 6; ++event) {
       const std::string name = mydb_passthrougevent_tbl[event]["事件名称"];
-      write(firstSector + static_cast<int>(angleOf(event)) / 60, name.substr(0, name.find("，")));
+      write(nth("sector", static_cast<int>(angleOf(event)) / 60), name.substr(0, name.find("，")));
     }
-    hide({glow, word});
-    widget(glow)->run(repeated(sequence({fadeTo(1, 128), fadeTo(1, 255)}), forEver));
-    FUN_Shader_MIZI(widget(word));
-    landing = widget(word)->position();
+    hide({"glow", "word"});
+    widget("glow")->run(repeated(sequence({fadeTo(1, 128), fadeTo(1, 255)}), forEver));
+    FUN_Shader_MIZI(widget("word"));
+    landing = widget("word")->position();
   }
 
   // --- Stages and their rewards
 
   void turnTo(int stage) const {
     if (animating) return PushMsg(inMotion);
-    if (stage >= 1) widget<Pages>(stages)->turnTo(stage - 1);
+    if (stage >= 1) widget<Pages>("stages")->turnTo(stage - 1);
   }
 
   void showStage(int stage) {
     shown = stage;
     const KingBreakRecord& climb = *kingBreak;
     const bool present = stage == climb.nLevel, able = climb.nAwardTime > 0;
-    show({tryOnce, tryTen, claiming}, present);
-    showIf(!present, back);
-    showIf(stage > 1, previous);
-    showIf(stage < std::ssize(mydb_passthroughlist_tbl), next);
-    grey(tryOnce, !able);
-    grey(tryTen, !able);
-    grey(claiming, !able || !climb.nCanGet);
+    show({"try once", "try ten", "claim"}, present);
+    showIf(!present, "back");
+    showIf(stage > 1, "previous");
+    showIf(stage < std::ssize(mydb_passthroughlist_tbl), "next");
+    grey("try once", !able);
+    grey("try ten", !able);
+    grey("claim", !able || !climb.nCanGet);
     g_InitItemCell(*this, {.slots = {11, 12, 13, 14, 15, 16}, .scale = 0.9f}, rewardsOf(stage));
     shine(present ? drawn : 0);
   }
 
   void shine(int reward) const {  // from 1
-    for (int slot = 0; slot < slots; ++slot) showIf(slot + 1 == reward, firstLight + slot);
+    for (int slot = 0; slot < slots; ++slot) showIf(slot + 1 == reward, nth("light", slot));
   }
 
   void showClimb() {
@@ -152,28 +152,28 @@ class Activity_KingBreak : public LoneActivity {
     if (!climb.nLevel) return;
     const int wanted = mydb_passthroughlist_tbl[climb.nLevel]["关卡进度值"];
     const bool full = climb.nExp >= wanted;
-    write(experience,
+    write("experience",
           markup(20, White, "当前闯关经验：") +
               markup(20, Yellow, full ? "MAX" : std::to_string(climb.nExp) + "/" + std::to_string(wanted)));
     const float share = full ? 1 : static_cast<float>(std::max(climb.nExp, 0)) / static_cast<float>(wanted);
-    widget<Image>(bar)->showLeft(widget(bar)->size().width * share);
+    widget<Image>("progress fill")->showLeft(widget("progress fill")->size().width * share);
     drawn = climb.nItemIndex;
-    widget<Pages>(stages)->turnTo(climb.nLevel - 1, 0);
+    widget<Pages>("stages")->turnTo(climb.nLevel - 1, 0);
     showStage(climb.nLevel);
   }
 
   void showPurse() const {
     const KingBreakRecord& climb = *kingBreak;
-    write(heartsHeld, markup(20, White, "当前勇士之心：") + markup(20, Green, climb.nTicktNum));
-    write(ingotsHeld, markup(20, White, "当前元宝：") +
+    write("hearts held", markup(20, White, "当前勇士之心：") + markup(20, Green, climb.nTicktNum));
+    write("ingots held", markup(20, White, "当前元宝：") +
                           markup(20, Green, std::to_string(PlayerPool.getHero()->dwZhuGold)));
-    write(claimText,
+    write("claim text",
           climb.nAwardTime > 0 ? "领取奖励(" + std::to_string(climb.nAwardTime) + ")" : "领取奖励");
   }
   void tellPoints(std::int64_t held) const {
-    write(points, markup(20, White, "当前积分：") + markup(20, Orange, std::to_string(held)));
+    write("points", markup(20, White, "当前积分：") + markup(20, Orange, std::to_string(held)));
   }
-  void showDot() const { showIf(exchange && ActivityInfo->hasDot(exchange), tradeDot); }
+  void showDot() const { showIf(exchange && ActivityInfo->hasDot(exchange), "exchange dot"); }
 
   void claim() const {
     if (animating) return PushMsg(inMotion);
@@ -213,8 +213,8 @@ class Activity_KingBreak : public LoneActivity {
     if (!result.succeeded) return showClimb();
     const TableRow event = mydb_passthrougevent_tbl[result.event];
     if (result.kind == Tries::one && !skips) return spin(event, angleOf(result.event));
-    show({glow});
-    widget(wheel)->setRotation(angleOf(result.event));
+    show({"glow"});
+    widget("wheel")->setRotation(angleOf(result.event));
     showClimb();
     if (result.kind == Tries::one && event) PushMsg(event["事件名称"]);
   }
@@ -222,28 +222,28 @@ class Activity_KingBreak : public LoneActivity {
   // For a second at least, and on to the event.
   void spin(const TableRow& event, float target) {
     animating = true;
-    widget(stages)->setTouchable(false);
-    hide({glow});
-    const Ref<Node> disc = widget(wheel);
+    widget("stages")->setTouchable(false);
+    hide({"glow"});
+    const Ref<Node> disc = widget("wheel");
     constexpr float speed = 540;  // degrees a second
     const float rest = std::fmod(target - disc->rotation() - speed, 360.f);
     const float way = speed + (rest < 0 ? rest + 360 : rest);
     disc->run(sequence({rotateBy(way / speed, way), call([this, event, target] {
-                          widget(wheel)->setRotation(target);
+                          widget("wheel")->setRotation(target);
                           reveal(event);
                         })}));
   }
 
   void reveal(const TableRow& event) {
-    show({glow});
+    show({"glow"});
     showStage(shown);
     if (event) PushMsg(event["事件名称"]);
     const Cell name = event["飘字"];
     const float flight = event && !name ? 0 : 1;
-    const Ref<Image> words = widget<Image>(word);
+    const Ref<Image> words = widget<Image>("word");
     words->setVisible(static_cast<bool>(name));
     if (name) words->show("res/UIEditor/Ostrel/wangzhe/" + name + ".png");
-    words->setPosition(widget(wheel)->position());
+    words->setPosition(widget("wheel")->position());
     words->setScale(0.2f);
     words->setOpacity(255);
     words->run(together({moveTo(flight, landing), scaleTo(flight, 1)}));
@@ -251,7 +251,7 @@ class Activity_KingBreak : public LoneActivity {
     root().run(sequence({wait(flight), call([this] {
                            const int before = drawn;
                            showClimb();
-                           widget(word)->run(fadeOut(fading));
+                           widget("word")->run(fadeOut(fading));
                            light = ::every(0.05, [this, at = before]() mutable {
                              at = at % static_cast<int>(rewardsOf(shown).size()) + 1;
                              shine(at);
@@ -259,9 +259,9 @@ class Activity_KingBreak : public LoneActivity {
                          }),
                          wait(fading), call([this] {
                            light.stop();
-                           hide({word});
+                           hide({"word"});
                            animating = false;
-                           widget(stages)->setTouchable(true);
+                           widget("stages")->setTouchable(true);
                            showClimb();
                          })}));
   }
@@ -272,11 +272,7 @@ class Activity_KingBreak : public LoneActivity {
     CloseUI_Activity_KingBreak_Exchange();
   }
 
-  static constexpr int timeLeft = 2, rules = 4, stages = 5, previous = 6, next = 7, back = 8, slots = 6,
-                       firstLight = 21, experience = 31, bar = 32, hint = 33, wheel = 34, glow = 35,
-                       word = 36, costs = 37, tryOnce = 38, tryTen = 39, skip = 40, claiming = 41,
-                       claimText = 42, heartsHeld = 43, ingotsHeld = 44, points = 45, trade = 46,
-                       tradeDot = 47, recharge = 48, firstSector = 51;
+  static constexpr int slots = 6;
   const int exchange;        // main id
   const int hearts, ingots;  // for one try
   int shown = 1, drawn = 0;  // the stage in view, and the reward that is marked, from 1

@@ -30,14 +30,14 @@ PerLogin<bool> oneAtOnce, allAtOnce;
 class Activity_LuckyStar : public LoneActivity {
  public:
   Activity_LuckyStar()
-      : LoneActivity("幸运之星", {.pageType = PageType::luckyStar, .closing = 12815, .news = 1149}) {
+      : LoneActivity("幸运之星", {.pageType = PageType::luckyStar, .closing = "close", .news = "news"}) {
     for (int place = 0; place < std::ssize(luckyStar->info); ++place) {
       const Widgets& card = *cards.emplace_back(std::make_unique<Widgets>("幸运之星牌"));
-      card.onTap(face, [this, place] { tapped(place); });
-      addPart(widget(table), card);
+      card.onTap("face", [this, place] { tapped(place); });
+      addPart(widget("cards"), card);
     }
-    onTap(45589, send_msg_2_160);
-    onTap(52353, [this] { flipAll(); });
+    onTap("claim", send_msg_2_160);
+    onTap("flip all", [this] { flipAll(); });
     listen(luckyStarTold, [this] { told(); });
     listen(luckyCardTurned, [this](int place) { turn(place); });
     every(0.5, [this] { tellTime(); });
@@ -48,7 +48,7 @@ class Activity_LuckyStar : public LoneActivity {
   }
 
   void draw(const ActivityDetailRecord& record) override {
-    list(rules).write(markup(20, White, record.row()["活动内容描述|text1"]));
+    list("rules").write(markup(20, White, record.row()["活动内容描述|text1"]));
     const Cell prize = valuesOf(record.subid)["文字1|text1"];
     g_InitItemCell(*this, {.slots = {25457, 25145, 22765, 14670}, .scale = 0.8f},
                    prize ? readRewards(prize, ":") : std::vector<Reward>());
@@ -60,15 +60,15 @@ class Activity_LuckyStar : public LoneActivity {
 
   void showFace(int place, bool up) const {
     const Widgets& card = *cards[place];
-    card.picture(face, std::string("res/UIEditor/Ostrel/luckystar/luckstar") + (up ? "1.png" : "2.png"));
-    card.show({name, item}, up);
+    card.picture("face", std::string("res/UIEditor/Ostrel/luckystar/luckstar") + (up ? "1.png" : "2.png"));
+    card.show({"name", "item"}, up);
   }
   void showPrize(int place, const Card& prize) const {
-    iconIn(cards[place]->widget(item)).setItemData(prize.itemid, prize.count);
-    cards[place]->write(name, markup(18, itemColour(prize.itemid), itemName(prize.itemid)));
+    iconIn(cards[place]->widget("item")).setItemData(prize.itemid, prize.count);
+    cards[place]->write("name", markup(18, itemColour(prize.itemid), itemName(prize.itemid)));
   }
   void choose(int place) const {
-    for (int other = 0; other < std::ssize(cards); ++other) cards[other]->showIf(other == place, highlight);
+    for (int other = 0; other < std::ssize(cards); ++other) cards[other]->showIf(other == place, "highlight");
   }
 
   void told() {
@@ -103,7 +103,7 @@ class Activity_LuckyStar : public LoneActivity {
     std::array<int, std::tuple_size_v<Deal>> places;
     std::iota(places.begin(), places.end(), 0);
     std::ranges::shuffle(places, std::minstd_rand(std::random_device{}()));
-    const Vec2 middle = widget(table)->centre();
+    const Vec2 middle = widget("cards")->centre();
     for (const auto& card : cards) card->root().stopActions(), card->root().setScale(1);
     for (int place = 0; place < std::ssize(cards); ++place) {
       showPrize(place, (*known)[places[place]]);
@@ -155,21 +155,21 @@ class Activity_LuckyStar : public LoneActivity {
 
   void showCounts() const {
     const LuckyStarRecord& star = *luckyStar;
-    write(180, markup(20, PaleGold, "可翻牌次数：") + markup(20, Green, star.lefttimes));
-    write(44042, markup(20, PaleGold, "已翻牌次数：") + markup(20, Green, star.totaltimes));
+    write("flips left", markup(20, PaleGold, "可翻牌次数：") + markup(20, Green, star.lefttimes));
+    write("flips made", markup(20, PaleGold, "已翻牌次数：") + markup(20, Green, star.totaltimes));
     const TableRow reward = star.nextReward();
     const int wanted = reward["次数"];
-    showIf(!reward, allHad);
-    show({rewardSlot, 45589}, static_cast<bool>(reward));
-    if (reward) iconIn(widget(rewardSlot), 0.8f).setItemData(reward["物品ID"], reward["物品数量"].number());
-    write(36911, markup(20, White, "连续翻牌") + markup(20, Green, std::to_string(wanted) + "次") +
+    showIf(!reward, "all had");
+    show({"reward", "claim"}, static_cast<bool>(reward));
+    if (reward) iconIn(widget("reward"), 0.8f).setItemData(reward["物品ID"], reward["物品数量"].number());
+    write("condition", markup(20, White, "连续翻牌") + markup(20, Green, std::to_string(wanted) + "次") +
                      markup(20, White, "可领取："));
-    grey(45589, wanted > star.totaltimes);
+    grey("claim", wanted > star.totaltimes);
     tellTime();
   }
 
   void showWinners(const std::vector<Record>& winners) const {
-    constexpr int labels[] = {28289, 51947, 31198};
+    constexpr Tag labels[] = {"winner0", "winner1", "winner2"};
     for (const int label : labels) write(label, markup(20, White, "虚位以待"));
     for (const Record& winner : winners) {
       const std::string key = winner["key"];
@@ -182,17 +182,15 @@ class Activity_LuckyStar : public LoneActivity {
   void tellTime() const {
     constexpr int hour = 3600, evening = 22 * hour, drawing = 11 * 60, lastDraw = 2 * hour;
     const bool over = record().secondsLeft() < lastDraw;
-    showIf(record().subid && !over && luckyStar->bUp, qualified);
+    showIf(record().subid && !over && luckyStar->bUp, "qualified");
     if (!record().subid) return;
     const int since = (static_cast<int>(server.ofDay()) - evening + 24 * hour) % (24 * hour);
-    write(11649, markup(20, Green,
+    write("countdown", markup(20, Green,
                         over              ? "抽奖活动已全部结束"
                         : since < drawing ? "正在抽取幸运玩家"
                                           : g_GetActivitFormatTime(24 * hour - since)));
   }
 
-  static constexpr int table = 1, rules = 40749, allHad = 62400, rewardSlot = 35, qualified = 49261;
-  static constexpr int face = 1, name = 2, item = 3, highlight = 4;  // of a card
   std::vector<std::unique_ptr<Widgets>> cards;
   std::optional<Deal> known;
   Deal turning;  // whose cards turn

@@ -20,8 +20,8 @@ double secondsToClosing() { return 23 * 60 * 60 - server.ofDay(); }
 class ActivitySkyMoney : public LoneActivity {
  public:
   ActivitySkyMoney()
-      : LoneActivity("天降财富", {.pageType = PageType::skyWealth, .closing = 1, .timeLeft = 3}) {
-    onTap(join, [this] { tryToJoin(); });
+      : LoneActivity("天降财富", {.pageType = PageType::skyWealth, .closing = "close", .timeLeft = "time left"}) {
+    onTap("join", [this] { tryToJoin(); });
     every(1, [this] { passTime(); });
   }
 
@@ -30,17 +30,17 @@ class ActivitySkyMoney : public LoneActivity {
     if (days.empty()) return;
     drawnFor = today();
     const TableRow first = days[0].row();
-    list(description).write(record.row()["活动内容描述|text1"]);
-    write(extraText, markup(20, White, "第") + markup(20, Green, "1,5次") + markup(20, White, "点击参与活动可额外获得："));
-    write(cost, markup(20, White, "参与消耗") + markup(20, BGold, first["关键字2|key2"] + "元宝"), Align::centre);
-    g_InitItemCell(*this, {.slots = {extraSlot}, .scale = 0.7f}, readRewards(first["文字2|text2"], ":"));
+    list("description").write(record.row()["活动内容描述|text1"]);
+    write("extra", markup(20, White, "第") + markup(20, Green, "1,5次") + markup(20, White, "点击参与活动可额外获得："));
+    write("cost", markup(20, White, "参与消耗") + markup(20, BGold, first["关键字2|key2"] + "元宝"), Align::centre);
+    g_InitItemCell(*this, {.slots = {Tag("extra item")}, .scale = 0.7f}, readRewards(first["文字2|text2"], ":"));
     for (int day = 1; day <= shownDays; ++day) {
-      showIf(day <= std::ssize(days), firstDay + day);
+      showIf(day <= std::ssize(days), nth("day", day));
       if (day > std::ssize(days)) continue;
-      g_InitItemCell(*this, {.slots = {firstSlot + day}}, readRewards(days[day - 1].row()["文字1|text1"], ":"));
+      g_InitItemCell(*this, {.slots = {nth("prize", day)}}, readRewards(days[day - 1].row()["文字1|text1"], ":"));
     }
-    grey(join, keysLeft() <= 0);
-    write(keys, over() ? " " : markup(22, White, "剩余财富钥匙：") + markup(22, Green, keysLeft()), Align::centre);
+    grey("join", keysLeft() <= 0);
+    write("keys", over() ? " " : markup(22, White, "剩余财富钥匙：") + markup(22, Green, keysLeft()), Align::centre);
     drawTimes();
     askForWinners();
   }
@@ -65,18 +65,18 @@ class ActivitySkyMoney : public LoneActivity {
   void drawTimes() const {
     const double left = secondsToClosing();
     const bool open = left >= 0 && !over();
-    write(drawTime, markup(28, Green, over() ? "活动已全部结束" : open ? g_GetActivitFormatTime(left) : "本届已结束"), Align::centre);
-    write(hint, !open ? markup(20, Green, over() ? "活动已全部结束" : "本届已结束")
+    write("draw time", markup(28, Green, over() ? "活动已全部结束" : open ? g_GetActivitFormatTime(left) : "本届已结束"), Align::centre);
+    write("hint", !open ? markup(20, Green, over() ? "活动已全部结束" : "本届已结束")
                       : markup(20, White, "今日还可获得") + markup(20, Green, std::to_string(perDay() - keysEarned()) + "枚") +
                             markup(20, White, "财富钥匙"),
           Align::centre);
     for (int day = 1; day <= std::min<int>(shownDays, std::ssize(days)); ++day) {
       const bool running = day == today() && open;
-      write(firstStatus + day, running         ? markup(20, Green, "正在进行")
+      write(nth("status", day), running         ? markup(20, Green, "正在进行")
                                : day > today() ? markup(20, BGold, "尚未开始")
                                                : markup(20, Gray, "已结束"),
             Align::centre);
-      showIf(running, firstMark + day);
+      showIf(running, nth("mark", day));
     }
   }
 
@@ -95,9 +95,9 @@ class ActivitySkyMoney : public LoneActivity {
                  if (row["key"] == "1") winners[0] = row["value"];
                  if (row["key"] == "2") winners[1] = row["value"];
                }
-               write(joins, markup(20, BGold, "当前全服参与次数" + plainText(joined) + "次"));
-               write(firstWinner, markup(20, White, "玩家1：" + plainText(winners[0])));
-               write(secondWinner, markup(20, White, "玩家2：" + plainText(winners[1])));
+               write("joins", markup(20, BGold, "当前全服参与次数" + plainText(joined) + "次"));
+               write("winner0", markup(20, White, "玩家1：" + plainText(winners[0])));
+               write("winner1", markup(20, White, "玩家2：" + plainText(winners[1])));
              }));
   }
 
@@ -114,9 +114,6 @@ class ActivitySkyMoney : public LoneActivity {
     claim(*cell);
   }
 
-  static constexpr int join = 2, description = 4, drawTime = 5, keys = 6, hint = 7, cost = 8, extraText = 9, extraSlot = 10,
-                       joins = 11, firstWinner = 12, secondWinner = 13;
-  static constexpr int firstDay = 20, firstSlot = 30, firstStatus = 40, firstMark = 50;  // and the day, from 1
   std::vector<ActivityCellRecord> days;
   int drawnFor = 0;
 };

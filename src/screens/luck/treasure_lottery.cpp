@@ -22,7 +22,7 @@ using namespace COLOR_RICH;
 class TreasureCard : public Row<int> {
  public:
   explicit TreasureCard(std::function<void(int)> bet) : Row("全民夺宝5") {
-    onTap(button, [this, bet] { bet(entry()); });
+    onTap("bet", [this, bet] { bet(entry()); });
   }
 
   void draw(const int& treasure) override {
@@ -33,22 +33,22 @@ class TreasureCard : public Row<int> {
     const bool soldOut = treasureLottery->soldOut(treasure);
     const int joined = soldOut ? 0 : std::min(treasureLottery->betsOn(treasure), wanted);
 
-    iconIn(widget(slot)).setItemData(item, row["夺宝物品数量"].number());
-    write(name, markup(22, itemColour(item), itemName(item)) +
+    iconIn(widget("slot")).setItemData(item, row["夺宝物品数量"].number());
+    write("name", markup(22, itemColour(item), itemName(item)) +
                     markup(22, Green, "(" + std::to_string(std::max(0, int(row["限制次数"]) - drawn)) + "份)"));
-    write(price, row["元宝"]);
-    write(total, std::to_string(wanted));
-    write(present, std::to_string(joined));
-    write(missing, markup(22, Green, wanted - joined));
+    write("price", row["元宝"]);
+    write("total", std::to_string(wanted));
+    write("present", std::to_string(joined));
+    write("missing", markup(22, Green, wanted - joined));
     const float share = soldOut || wanted < 1 ? 1 : static_cast<float>(joined) / static_cast<float>(wanted);
-    widget<Image>(bar)->showLeft(widget(bar)->size().width * share);
+    widget<Image>("progress fill")->showLeft(widget("progress fill")->size().width * share);
 
     const double seconds = treasureLottery->secondsToNextRound(treasure);
-    showIf(soldOut || seconds > 0, cover);
-    if (soldOut) return write(coverText, markup(26, Red, "货物已抢空"), Align::centre);
+    showIf(soldOut || seconds > 0, "cover");
+    if (soldOut) return write("next round", markup(26, Red, "货物已抢空"), Align::centre);
     if (seconds <= 0) return;
     const std::string& winner = round->second.winner;
-    write(coverText,
+    write("next round",
           (winner.empty() ? markup(18, Red, "中奖讯息读取中，\n数据延迟请尝试关闭面板重新打开")
                           : markup(18, White, "上一轮中奖玩家：\n" + plainText(winner))) +
               "\n\n" + markup(18, White, "距离下一轮夺宝") + "\n" + markup(18, Green, timeText(seconds)),
@@ -61,25 +61,22 @@ class TreasureCard : public Row<int> {
     return (minutes ? std::to_string(minutes) + "分" : "") + std::to_string(seconds % 60) + "秒";
   }
 
-  static constexpr int slot = 11, name = 1, price = 4, total = 5, present = 6, missing = 7, bar = 8, button = 2,
-                       cover = 21, coverText = 22;
 };
 
 // What the points buy, as the panel beside the treasures shows it.
 class PointsCell : public Row<int> {
  public:
   explicit PointsCell(std::string_view layout = "全民夺宝4", float iconScale = 0.7f) : Row(layout), iconScale(iconScale) {
-    onTap(button, [this] { send_msg_2_164(entry()); });
+    onTap("exchange", [this] { send_msg_2_164(entry()); });
   }
   void draw(const int& goods) override {
     const TableRow row = mydb_wontreasureitem_tbl[goods];
-    iconIn(widget(slot), iconScale).setItemData(row["物品ID"], row["物品数量"].number());
-    write(price, markup(20, White, "积分:" + row["所需积分"]), Align::centre);
-    grey(button, row["所需积分"] > treasureLottery->points);
+    iconIn(widget("slot"), iconScale).setItemData(row["物品ID"], row["物品数量"].number());
+    write("price", markup(20, White, "积分:" + row["所需积分"]), Align::centre);
+    grey("exchange", row["所需积分"] > treasureLottery->points);
   }
 
  private:
-  static constexpr int slot = 11, price = 4, button = 2;
   const float iconScale;
 };
 
@@ -90,7 +87,7 @@ class PointsCard : public PointsCell {
   void draw(const int& goods) override {
     PointsCell::draw(goods);
     const int item = mydb_wontreasureitem_tbl[goods]["物品ID"];
-    write(1, markup(22, itemColour(item), itemName(item)), Align::centre);
+    write("name", markup(22, itemColour(item), itemName(item)), Align::centre);
   }
 };
 
@@ -103,17 +100,17 @@ class Activity_AllLottery : public Page {
     std::vector<std::string_view> names;
     for (const int mainId : lotteries) names.push_back(mydb_huodongzhu_tbl[mainId]["活动名称"]);
     names.emplace_back("积分商城");
-    tabs.emplace(*this, tabRow, names, [this](int) { choose(); });
+    tabs.emplace(*this, Tag("tabs"), names, [this](int) { choose(); });
 
-    onTap(closing, [this] { close(); });
-    onTap(help, [this] { tellRules(); });
-    onTap(exchange, [this] {
-      showIf(!widget(exchangePanel)->visible(), exchangePanel);
+    onTap("close", [this] { close(); });
+    onTap("help", [this] { tellRules(); });
+    onTap("exchange", [this] {
+      showIf(!widget("exchange panel")->visible(), "exchange panel");
       update();
     });
-    write(note, "中奖说明：开奖后奖品通过邮件发送");
-    write(log, "</S显示个人夺宝记录-个人夺宝记录-NoS/>");
-    show({note, log}, !lotteries.empty());
+    write("note", "中奖说明：开奖后奖品通过邮件发送");
+    write("log", "</S显示个人夺宝记录-个人夺宝记录-NoS/>");
+    show({"note", "log"}, !lotteries.empty());
     treasureLottery->bets.clear();
     listen(treasureLotteryChanged, [this] { update(); });
     listen(ownBetsTold, [] { PushUI(showLotteryLog()); });  // he has asked for his records
@@ -131,15 +128,15 @@ class Activity_AllLottery : public Page {
   }
 
   void update() override {
-    write(chips, "我的参与筹码：" + std::to_string(treasureLottery->chips));
-    write(points, "当前积分：" + std::to_string(treasureLottery->points));
+    write("chips", "我的参与筹码：" + std::to_string(treasureLottery->chips));
+    write("points", "当前积分：" + std::to_string(treasureLottery->points));
     for (int tab = 0; tab < std::ssize(lotteries); ++tab) tabs->dot(tab, !seen.contains(lotteries[tab]));
-    showIf(!inShop(), exchange);
+    showIf(!inShop(), "exchange");
     std::vector<int> goods;
     for (const TableRow row : mydb_wontreasureitem_tbl)
       if (row["类型"] == 0) goods.push_back(row.key());
-    if (widget(exchangePanel)->visible()) list(exchangeList).renew<PointsCell>(goods, {.gap = 8, .perLine = 2});
-    if (inShop()) list(offers).renew<PointsCard>(goods, {.gap = 8, .perLine = 2});
+    if (widget("exchange panel")->visible()) list("exchange list").renew<PointsCell>(goods, {.gap = 8, .perLine = 2});
+    if (inShop()) list("offers").renew<PointsCard>(goods, {.gap = 8, .perLine = 2});
     else drawTreasures();
   }
 
@@ -165,7 +162,7 @@ class Activity_AllLottery : public Page {
       askForBets(type());
     }
     send_msg_2_163();
-    hide({exchangePanel});
+    hide({"exchange panel"});
     update();
   }
 
@@ -173,11 +170,11 @@ class Activity_AllLottery : public Page {
     std::vector<int> treasures;
     for (const TableRow row : mydb_wontreasure_tbl)
       if (row["类型"] == type()) treasures.push_back(row.key());
-    list(offers).renew<TreasureCard>(treasures, {.gap = 8, .perLine = 2}, std::function([this](int treasure) { bet(treasure); }));
+    list("offers").renew<TreasureCard>(treasures, {.gap = 8, .perLine = 2}, std::function([this](int treasure) { bet(treasure); }));
   }
 
   void tellTime() const {
-    if (told) write(timeLeft, timeLeftOf(*ActivityInfo->detail(told)), Align::right);
+    if (told) write("time left", timeLeftOf(*ActivityInfo->detail(told)), Align::right);
   }
 
   // The page may show an old count, so the service is asked again.
@@ -212,8 +209,6 @@ class Activity_AllLottery : public Page {
   }
 
   static constexpr std::size_t types = 2;  // of treasures
-  static constexpr int closing = 1, offers = 2, timeLeft = 3, help = 4, chips = 5, points = 6, note = 7, log = 8,
-                       exchange = 9, tabRow = 10, exchangePanel = 30, exchangeList = 31;
   std::vector<int> lotteries;  // tab by tab; the shop has the last one
   std::optional<Tabs> tabs;
   int told = 0;  // whose details came last

@@ -14,19 +14,19 @@ class Activity_AllLotteryTipBox : public Page {
  public:
   explicit Activity_AllLotteryTipBox(int treasure) : Page("全民夺宝3"), treasure(treasure), row(mydb_wontreasure_tbl[treasure]) {
     using namespace COLOR_RICH;
-    write(price, markup(22, White, "需要消耗") + markup(22, Green, row["元宝"] + "元宝") + markup(22, White, "以及") +
+    write("price", markup(22, White, "需要消耗") + markup(22, Green, row["元宝"] + "元宝") + markup(22, White, "以及") +
                      markup(22, Green, row["消耗次数"] + "张筹码") + markup(22, White, "/次"),
           Align::centre);
-    for (const int button : {closing, cancel}) onTap(button, [this] { close(); });
-    onTap(bet, [this] { place(); });
+    for (const Tag button : {Tag("close"), Tag("cancel")}) onTap(button, [this] { close(); });
+    onTap("bet", [this] { place(); });
     count.offer(std::min(mostAtOnce, int(row["最大次数"]) - treasureLottery->betsOn(treasure)));
     update();
   }
 
   void update() override {
-    write(number, std::to_string(count.count()));
-    write(ingots, std::to_string(allIngots()));
-    write(chips, std::to_string(allChips()));
+    write("number", std::to_string(count.count()));
+    write("ingots", std::to_string(allIngots()));
+    write("chips", std::to_string(allChips()));
   }
 
  private:
@@ -37,11 +37,10 @@ class Activity_AllLotteryTipBox : public Page {
     if (treasureLottery->chips < allChips()) return PushMsg("筹码不足");
     if (PlayerPool.getHero()->dwZhuGold < allIngots()) return PushMsg("元宝不足");
     send_msg_2_161(treasure, count.count());
-    enable({bet}, false);
+    enable({"bet"}, false);
     after(0.5, [this] { close(); });
   }
 
-  static constexpr int closing = 1, cancel = 2, bet = 3, price = 4, number = 5, ingots = 6, chips = 7;
   const int treasure;
   const TableRow row;
   CountChooser count{*this, counts, [this](int) { update(); }};

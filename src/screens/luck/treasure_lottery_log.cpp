@@ -29,16 +29,16 @@ class Activity_AllLotteryTips : public Page {
  public:
   // Without rules it shows the log.
   explicit Activity_AllLotteryTips(const std::string& rules) : Page("全民夺宝2"), showsLog(rules.empty()) {
-    for (const int tag : {closing, 99999}) onTap(tag, [this] { close(); });
-    picture(title, showsLog ? "res/UIEditor/Ostrel/quanminduobao/qmduobao4.png"
+    for (const Tag tag : {Tag("close"), Tag(99999)}) onTap(tag, [this] { close(); });
+    picture("heading", showsLog ? "res/UIEditor/Ostrel/quanminduobao/qmduobao4.png"
                             : "res/UIEditor/Ostrel/quanminduobao/bangzhu.png");
-    list(text).write(rules);
+    list("text").write(rules);
     for (Event<>* change : {&ownBetsTold, &treasureLotteryChanged}) listen(*change, [this] { update(); });
     update();
   }
 
   void update() override {
-    if (showsLog) list(text).write(log());
+    if (showsLog) list("text").write(log());
   }
 
  private:
@@ -51,7 +51,6 @@ class Activity_AllLotteryTips : public Page {
     return log.empty() ? "暂无记录" : log;
   }
 
-  static constexpr int closing = 1, text = 2, title = 3;
   const bool showsLog;
 };
 

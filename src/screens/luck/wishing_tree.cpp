@@ -51,21 +51,21 @@ class Activity_PrayTree : public LoneActivity {
   explicit Activity_PrayTree(const Edition& edition)
       : LoneActivity("祈愿神树", {.pageType = PageType::wishingTree,
                                   .menu = edition.menu,
-                                  .closing = 33294,
-                                  .timeLeft = 23535,
+                                  .closing = "close",
+                                  .timeLeft = "time left",
                                   .caption = "活动剩余时间：",
-                                  .news = 9093}),
+                                  .news = "news"}),
         stages(edition.stages) {
-    onTap(50857,
+    onTap("rules",
           [this] { PushUI(UI_ActivityPumpkin_Explain(mydb_huodongzhu_tbl[mainId]["活动内容描述|text1"])); });
-    onTap(49256, [this] { pray(false); });
-    onTap(31502, [this] { pray(true); });
-    onTap(22928, [] { PushUI(UI_payMain()); });
-    write(65302, globalValue(373));
-    write(48212, markup(20, White, "祈愿可获得本阶祈愿奖励，有概率获得") + markup(20, Green, "幸运奖励。"));
-    write(34947, markup(20, Green, "进阶神树") + markup(20, White, "必定获得突破奖励"));
+    onTap("pray", [this] { pray(false); });
+    onTap("pray ten", [this] { pray(true); });
+    onTap("recharge", [] { PushUI(UI_payMain()); });
+    write("per prayer", globalValue(373));
+    write("hint", markup(20, White, "祈愿可获得本阶祈愿奖励，有概率获得") + markup(20, Green, "幸运奖励。"));
+    write("promise", markup(20, Green, "进阶神树") + markup(20, White, "必定获得突破奖励"));
     for (int packet = 0; packet < packets; ++packet)
-      widget(firstPacket + packet)->setAnchorInPlace({0.5f, 1});
+      widget(nth("packet", packet))->setAnchorInPlace({0.5f, 1});
     listen(wishingTreeChanged, [this] { showTree(); });
     listen(prayed, [this](const Prayed& result) { celebrate(result); });
     showTree();
@@ -89,18 +89,18 @@ class Activity_PrayTree : public LoneActivity {
     const bool full = growth >= wanted;
     if (level != before) showStage(stage);
     const Cell breakthrough = stage["突破奖励"];
-    showIf(!full && breakthrough, breakthroughs);
+    showIf(!full && breakthrough, "breakthroughs");
 
-    for (int packet = 0; packet < packets; ++packet) showIf(packet < hanging(), firstPacket + packet);
-    write(20395, markup(24, Yellow, "Lv." + std::to_string(level)));
-    write(31173, markup(22, PaleGold, "祈愿机会 ") + markup(22, Green, tree.nTimes));
-    write(505, full ? "已满值" : std::to_string(growth) + "/" + std::to_string(wanted));
+    for (int packet = 0; packet < packets; ++packet) showIf(packet < hanging(), nth("packet", packet));
+    write("level", markup(24, Yellow, "Lv." + std::to_string(level)));
+    write("prayers", markup(22, PaleGold, "祈愿机会 ") + markup(22, Green, tree.nTimes));
+    write("growth", full ? "已满值" : std::to_string(growth) + "/" + std::to_string(wanted));
     const float share = full ? 1 : static_cast<float>(std::max(growth, 0)) / static_cast<float>(wanted);
-    widget<Image>(21408)->showLeft(widget(21408)->size().width * share);
+    widget<Image>("grown fill")->showLeft(widget("grown fill")->size().width * share);
   }
 
   void showStage(const TableRow& stage) const {
-    const NodeRef glow = widget(60062);
+    const NodeRef glow = widget("glow");
     glow->removeChildren();
     constexpr int shining = 3;
     if (level <= shining)
@@ -113,7 +113,7 @@ class Activity_PrayTree : public LoneActivity {
     fill({58858, 40040}, listed(stage["突破奖励"]));
     const Cell next = stages.has(level + 2) ? stages[level + 1]["前端显示"] : Cell();
     fill({9595, 2919, 10117}, previewOf(next));
-    showIf(static_cast<bool>(next), nextStage);
+    showIf(static_cast<bool>(next), "next stage");
   }
   int hanging() const { return std::min<int>(packets, stages[level]["红包数量"]); }
 
@@ -131,16 +131,16 @@ class Activity_PrayTree : public LoneActivity {
     rewarding = true;
     constexpr float angle = 10, quarter = 0.05f;
     for (int packet = 0; packet < hanging(); ++packet)
-      widget(firstPacket + packet)
+      widget(nth("packet", packet))
           ->run(repeated(sequence({rotateBy(quarter, angle), rotateBy(2 * quarter, -2 * angle),
                                    rotateBy(quarter, angle)}),
                          5));
     const Vec2 way{0, -260};
     root().run(sequence(
-        {wait(1), call([this, way] { widget(firstPacket)->run(moveBy(1, way).ease(Ease::squareRoot)); }),
+        {wait(1), call([this, way] { widget("packet0")->run(moveBy(1, way).ease(Ease::squareRoot)); }),
          wait(1), call([this, way, result] {
-           widget(firstPacket)->stopActions();
-           widget(firstPacket)->setPosition(widget(firstPacket)->position() - way);
+           widget("packet0")->stopActions();
+           widget("packet0")->setPosition(widget("packet0")->position() - way);
            rewarding = false;
            const bool ten = result.bTen;
            PushUI_RewardCommonTips(gainsOf(result), {.againText = ten ? "再来10次" : "再来1次",
@@ -148,7 +148,7 @@ class Activity_PrayTree : public LoneActivity {
          })}));
   }
 
-  static constexpr int packets = 18, firstPacket = 101, breakthroughs = 2, nextStage = 3;
+  static constexpr int packets = 18;
   const Table& stages;
   int level = 0;  // as the page shows it
   bool rewarding = false;
