@@ -5,7 +5,6 @@
 
 namespace {
 
-
 struct AppraisalPage : Draws {
   AppraisalPage() : Draws(ActivityMenu::HuntDragon) {}
   static constexpr int once = 21, tenTimes = 22, exchange = 31;

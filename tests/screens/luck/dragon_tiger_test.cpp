@@ -6,7 +6,6 @@
 
 namespace {
 
-
 struct DragonTiger : Draws {
   DragonTiger() : Draws(ActivityMenu::DragonTiger) {}
   static wheels::DragonTigerTickets tickets(int dragons, int tigers, int pool = 1, int gained = 6) {
@@ -48,11 +47,10 @@ TEST_F(DragonTiger, DrawingByItselfShowsThePoolThatIsDrawnFrom) {
   });
   tap(automatic);
   tap("确定");
-  const auto firstPrize = [this] { return iconIn(*shown(11)).itemId(); };
-  const int before = firstPrize();
+  EXPECT_TRUE(reads("3", *shown(11)));
   for (int tenths = 0; tenths < 100 && asked < 2; ++tenths) pass(0.1f);
   ASSERT_EQ(asked, 2);
-  EXPECT_NE(firstPrize(), before);
+  EXPECT_TRUE(reads("5", *shown(11)));
 }
 
 TEST_F(DragonTiger, TheLightStopsOnThePrizeOfEitherPool) {

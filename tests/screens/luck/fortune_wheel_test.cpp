@@ -5,7 +5,6 @@
 
 namespace {
 
-
 struct Wheel : Draws {
   Wheel() : Draws(ActivityMenu::Corona) {}
   static wheels::FortuneWheel state(int buys, int turns, int pack = 9) {

@@ -7,7 +7,6 @@
 
 namespace {
 
-
 struct GoldenEggsPage : Draws {
   GoldenEggsPage() : Draws(ActivityMenu::LotteryEgg) {}
   static constexpr int tiers = 39223, claiming = 63065, hammers = 21612, firstEgg = 21, ground = 53157;

@@ -4,7 +4,6 @@
 
 namespace {
 
-
 struct Treasure : Draws {
   Treasure() : Draws(ActivityMenu::HierarchTreasure) {}
   static wheels::Treasure state(int points, std::uint32_t boxes = 0) {

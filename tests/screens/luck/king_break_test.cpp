@@ -5,7 +5,6 @@
 
 namespace {
 
-
 struct KingBreak : Draws {
   KingBreak() : Draws(ActivityMenu::KingBreak) {}
   static constexpr int experience = 31, tryOnce = 38, tryTen = 39, skip = 40, claiming = 41, claimText = 42,

@@ -5,7 +5,6 @@
 
 namespace {
 
-
 struct LuckyStar : Draws {
   LuckyStar() : Draws(ActivityMenu::LuckyStar) {}
   static constexpr int name = 2, prize = 3, flipAll = 52353, claiming = 45589, condition = 36911, flips = 180;

@@ -4,7 +4,6 @@
 
 namespace {
 
-
 struct WishingTreePage : Draws {
   explicit WishingTreePage(ActivityMenu menu = ActivityMenu::PrayTree) : Draws(menu) {}
   static constexpr int once = 49256, tenTimes = 31502, growth = 505, level = 20395, breakthroughs = 2,
