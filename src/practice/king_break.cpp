@@ -2,6 +2,7 @@
 #include "state/king_break.h"
 
 #include "base/random.h"
+#include "base/text.h"
 #include "practice/belongings.h"
 #include "practice/player.h"
 #include "proto/draws.pb.h"

@@ -63,7 +63,7 @@ TEST_F(SignIn, AMissedDayIsMadeUpForWithCards) {
 TEST_F(SignIn, EveryPageTellsWhatIsLeftOfTheThirtyDays) {
   tell(12, {});
   open();
-  for (const char* tab : {"每日签到", "累计签到", "积分商城"}) {
+  for (const char* tab : {"每日签到", "连续签到", "积分商城"}) {
     tap(tab);
     pass(0.3f);
     EXPECT_TRUE(reads("17天")) << tab;
