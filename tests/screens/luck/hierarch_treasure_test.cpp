@@ -1,4 +1,5 @@
 #include "state/hierarch_treasure.h"
+#include "base/text.h"
 #include "draws.h"
 #include "proto/wheels.pb.h"
 

@@ -115,8 +115,9 @@ TEST_F(Treasures, TheSecondLotteryHasItsOwnTreasuresAlsoWhenItRunsAlone) {
   }
   tell(list);
   ASSERT_TRUE(isOpen(lotteryPage));
-  for (const TableRow treasure : mydb_wontreasure_tbl)
-    if (treasure["类型"] == 1) return EXPECT_EQ(words(row(lotteryPage, 0), 4), treasure["元宝"].text());
+  int first = 1;
+  while (mydb_wontreasure_tbl[first]["类型"] != 1) ++first;
+  EXPECT_EQ(words(row(lotteryPage, 0), 4), mydb_wontreasure_tbl[first]["元宝"].text());
 }
 
 TEST_F(Treasures, OnlyARoundThatNeedsBetsTakesThem) {
