@@ -130,6 +130,7 @@ class Operator {
     const bool sold = !priceOf(entry).empty();
     const std::int64_t goal = entry["关键字1|key1"], reached = progress(mainId);
     if (std::ranges::count(stepwise, type) && goal && timesHad(entry) >= reached / goal) return false;
+    if (type == giftShop && goal > reached) return false;
     if (type == presaleShop && entry["关键字2|key2"] > reached) return false;
     if (type == sevenDayPurchase && entry["关键字3|key3"] > player.hero.viplevel()) return false;
     if (type == skyWealth && entry["子条目|subId"] != daysGone + 1) return false;

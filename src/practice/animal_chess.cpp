@@ -21,7 +21,8 @@ class Chess {
   }
 
   void flip(int position) {
-    if (tickets < 1 || position < 1 || position > chessPieces || up.contains(position)) return tell();
+    if (position < 1 || position > chessPieces || up.contains(position)) return tell();
+    if (tickets < 1) return tellShort();
     --tickets;
     turn(position);
     tell();
@@ -29,7 +30,7 @@ class Chess {
 
   void flipAll() {
     const int left = chessPieces - static_cast<int>(up.size());
-    if (tickets < left) return tell();
+    if (tickets < left) return tellShort();
     tickets -= left;
     for (int position = 1; position <= chessPieces; ++position)
       if (!up.contains(position)) turn(position);
@@ -63,6 +64,10 @@ class Chess {
     reward(player, {{prize["物品ID"], prize["物品数量"]}});
   }
 
+  void tellShort() {
+    refuse(player, Refusal::itemsShort);
+    tell();
+  }
   void tell() {
     games::Chess chess;
     chess.set_nticket(tickets);

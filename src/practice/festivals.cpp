@@ -7,6 +7,7 @@
 #include "practice/belongings.h"
 #include "practice/player.h"
 #include "practice/reward_lists.h"
+#include "practice/today.h"
 #include "proto/festivals.pb.h"
 #include "state/activities.h"
 #include "state/prayers.h"
@@ -38,8 +39,12 @@ class Prayers {
     tell();
   }
   void refresh() {
-    constexpr int price = 30;
-    if (!times && spend(player, {{ingots, price}})) shuffle();
+    constexpr int price = 30, perDay = 3;
+    int& refreshed = doneToday(player.character, "prayer packs")[0];
+    if (refreshed >= perDay)
+      refuse(player, Refusal::doneToday);
+    else if (!times && spend(player, {{ingots, price}}))
+      ++refreshed, shuffle();
     tell();
   }
   void buy(int cell) {

@@ -1,7 +1,7 @@
 // The luxury sign-in of the practice world: it has run for twelve days, and the hero has signed most of them.
 #include "state/king_sign.h"
 
-#include "base/text.h"
+#include "base/server_clock.h"
 #include "practice/belongings.h"
 #include "practice/player.h"
 #include "proto/games.pb.h"
@@ -20,7 +20,7 @@ class SignIn {
   }
 
   void makeUp(int day, int tier) {
-    constexpr int cards[] = {0, 1, 2, 4};
+    constexpr int cards[] = {0, 1, 2, 4};  // as the activity's row of huodongzi says
     if (day < 0 || day >= today || signs[day] || tier < silverSign || tier > kingSign) return;
     if (!spend(player, {{card, cards[tier]}})) return;
     signs[day] = tier;
@@ -35,8 +35,8 @@ class SignIn {
   void tell() {
     constexpr int secondsOfDay = 24 * 60 * 60, any = 4;
     games::KingSign all;
-    const auto now = static_cast<std::int64_t>(systemTime());
-    all.set_ubegintime(static_cast<std::uint32_t>(now - now % secondsOfDay - today * secondsOfDay));
+    const std::int64_t midnight = server.time() - static_cast<std::int64_t>(server.ofDay());
+    all.set_ubegintime(static_cast<std::uint32_t>(midnight - today * secondsOfDay));
     counts.clear();
     for (const auto& [day, tier] : signs) {
       auto& entry = *all.add_days();

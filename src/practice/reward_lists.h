@@ -3,6 +3,7 @@
 #include <string_view>
 #include <vector>
 
+#include "base/random.h"
 #include "base/text.h"
 #include "practice/belongings.h"
 
@@ -13,3 +14,4 @@ inline std::vector<Stack> stacksOf(std::string_view list, std::string_view joine
     if (const Pieces parts = Split(entry, joiner); int(parts[0])) stacks.push_back({parts[0], parts[1]});
   return stacks;
 }
+

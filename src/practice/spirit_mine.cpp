@@ -2,6 +2,7 @@
 #include "state/spirit_mine.h"
 
 #include <random>
+#include <set>
 
 #include "base/random.h"
 #include "base/text.h"
@@ -12,23 +13,26 @@
 
 namespace {
 
-constexpr int ingotCost = 309, ingots = 701002, yield = 20, limit = 5;
+constexpr int ingotCost = 309, badgeCost = 324, ingots = 701002, yield = 20, limit = 5;
 
 class Mine {
  public:
   explicit Mine(Player& player) : player(player) {}
 
   void dig(int position, int way) {
-    if (way != forIngots || !spend(player, {{ingots, globalValue(ingotCost)}})) return;
+    if (position > mineVeins || !pay(way)) return;
     constexpr int luck[] = {1, 1, 1, 1, 1, 2, 2, 3, 5};
     const int times = anyOf(luck);
-    if (position < 1) position = next = next % mineVeins + 1;
+    if (dug.size() == mineVeins || dug.contains(position)) dug.clear();  // he has restored them
+    if (position < 1)
+      for (position = 1; dug.contains(position);) ++position;
+    dug.insert(position);
     stones += yield * times;
     gained += yield * times;
-    games::Dug dug;
-    dug.set_position(position);
-    dug.set_multiplier(times);
-    player.reply(dug);
+    games::Dug found;
+    found.set_position(position);
+    found.set_multiplier(times);
+    player.reply(found);
     tell();
   }
 
@@ -69,8 +73,20 @@ class Mine {
   }
 
  private:
+  bool pay(int way) {
+    if (way == forIngots) return spend(player, {{ingots, globalValue(ingotCost)}});
+    const int left = player.hero.nowbadge() - static_cast<int>(globalValue(badgeCost));
+    if (left < 0) return !refuse(player, Refusal::itemsShort);
+    player.hero.set_nowbadge(left);
+    logic::HeroRecord changed;
+    changed.set_nowbadge(left);
+    player.reply(changed);
+    return true;
+  }
+
   Player& player;
-  int stones = 640, gained = 2600, next = 0;
+  int stones = 640, gained = 2600;
+  std::set<int> dug;
   std::map<int, int> bought;
   std::minstd_rand random;
 };

@@ -12,3 +12,7 @@ struct Win {
 struct WinLog {
   std::vector<Win> own, all;
 };
+
+struct WonItem {
+  int itemid = 0, itemcount = 0;
+};

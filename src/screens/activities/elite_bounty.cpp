@@ -5,7 +5,7 @@
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/prize_ring.h"
-#include "state/draws.h"
+#include "state/elite_bounty.h"
 
 namespace {
 

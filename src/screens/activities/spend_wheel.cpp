@@ -8,7 +8,7 @@
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/dates.h"
 #include "screens/kit/item_icon.h"
-#include "state/draws.h"
+#include "state/spend_wheel.h"
 #include "state/items.h"
 
 namespace {

@@ -20,9 +20,6 @@ namespace {
 
 using namespace COLOR_RICH;
 
-constexpr int board = 1, pools = 2, bar = 7398, finalSeconds = 48737, countdown = 29462, tickets = 23357,
-              superSlot = 42411, superLeft = 55186, usedUp = 52544, startHint = 25184, exchangeDot = 52910;
-constexpr int piece = 1, prize = 2, back = 3;
 constexpr const char* inMotion = "翻牌动画中，请稍后操作";
 constexpr const char* notAgain = "本次登录不再显示";
 
@@ -46,24 +43,28 @@ class Activity_DouShou_Main : public Page {
         chess(activityOf(PageType::animalChess)),
         exchange(activityOf(PageType::animalChessExchange)) {
     values = valuesOf(chess);
-    const Pieces ticket = Split(values["关键字4描述"], "|");
-    const Pieces recharge = Split(ticket[0], ":");
-    rechargeFor = recharge[0] ? int(recharge[0]) : 55;
-    ticketsForRecharge = recharge[1] ? int(recharge[1]) : 10;
-    ticketPrice = std::max<std::int64_t>(ticket[1], 1);
+    // "55:10|5": so many ingots recharged bring so many tickets, and one can be bought for so many.
+    std::vector<std::int64_t*> told{&rechargeFor, &ticketsForRecharge, &ticketPrice};
+    const Cell ticketValues = values["关键字4描述"];
+    for (const Cell group : Split(ticketValues, "|"))
+      for (const Cell value : Split(group, ":"))
+        if (!told.empty()) {
+          if (value > 0) *told.front() = value;
+          told.erase(told.begin());
+        }
 
-    onTap(48131, [this] { close(); });
-    onTap(18772, [this] { goRecharging(); });
-    onTap(15743, [this] { buyTickets(); });
-    onTap(34303, [this] { PushUI(UI_ActivityPumpkin_Explain(mydb_huodongzhu_tbl[chess]["活动内容描述|text1"])); });
-    onTap(43364, [this] {
+    onTap("close", [this] { close(); });
+    onTap("recharge", [this] { goRecharging(); });
+    onTap("buy tickets", [this] { buyTickets(); });
+    onTap("rules", [this] { PushUI(UI_ActivityPumpkin_Explain(mydb_huodongzhu_tbl[chess]["活动内容描述|text1"])); });
+    onTap("ranking", [this] {
       askForChessRanking(whileOpen([](std::vector<Record> players) { PushUI(UI_Activity_DouShou_Rank(std::move(players))); }));
     });
-    onTap(62703, [this] {
+    onTap("exchange", [this] {
       if (exchange) PushUI(UI_Activity_DouShou_Exchange());
     });
-    onTap(43669, [this] { redraw(); });
-    onTap(55658, [this] { buyBoard(); });
+    onTap("redraw", [this] { redraw(); });
+    onTap("buy board", [this] { buyBoard(); });
     layOut();
     for (const int mainId : {chess, exchange})
       if (mainId) send_msg_28_59(ActivityMenu::DouShou, mainId);
@@ -81,7 +82,7 @@ class Activity_DouShou_Main : public Page {
   void update() override {
     const DouShouRecord& state = *animalChess;
     if (!state.nTicket) return;
-    write(tickets, markup(20, White, "当前拥有入场券：") + markup(20, Green, std::to_string(*state.nTicket) + "张"));
+    write("tickets", markup(20, White, "当前拥有入场券：") + markup(20, Green, std::to_string(*state.nTicket) + "张"));
     const int shown = state.begun() ? state.nCurPool : state.nServerCurPool;
     for (int pool = 0; pool <= finalPool; ++pool)
       poolCells[pool]->write(2, poolName(pool) + (pool == shown ? "\n" + markup(18, White, "进行中") : ""));
@@ -90,13 +91,13 @@ class Activity_DouShou_Main : public Page {
     lastPool = state.nServerCurPool;
     const TableRow reward = mydb_doushou_tbl[state.nCurSuperAward];
     const bool won = state.begun() && state.nCanGet <= 0;
-    iconIn(widget(superSlot)).setVisible(state.begun() && reward);
-    if (reward) iconIn(widget(superSlot)).setItemData(reward["物品ID"], reward["物品数量"].number());
-    write(superLeft, state.begun() ? markup(20, White, "个人可获取次数：") +
+    iconIn(widget("super reward")).setVisible(state.begun() && reward);
+    if (reward) iconIn(widget("super reward")).setItemData(reward["物品ID"], reward["物品数量"].number());
+    write("super left", state.begun() ? markup(20, White, "个人可获取次数：") +
                                          markup(20, Green, std::to_string(state.nCanGet) + "次")
                                    : "");
-    showIf(won, usedUp);
-    showIf(!state.begun(), startHint);
+    showIf(won, "used up");
+    showIf(!state.begun(), "start hint");
     tellTime();
   }
 
@@ -104,16 +105,16 @@ class Activity_DouShou_Main : public Page {
   void layOut() {
     for (int position = 1; position <= chessPieces; ++position) {
       const Widgets& cell = *cells.emplace_back(std::make_unique<Widgets>("斗兽棋子"));
-      cell.picture(back, position % 2 ? "res/UIEditor/Ostrel/doushouqi/wen2.png" : "res/UIEditor/Ostrel/doushouqi/wen1.png");
-      cell.onTap(piece, [this, position] { flip(position); });
-      addPart(widget(board), cell);
+      cell.picture("back", position % 2 ? "res/UIEditor/Ostrel/doushouqi/wen2.png" : "res/UIEditor/Ostrel/doushouqi/wen1.png");
+      cell.onTap("piece", [this, position] { flip(position); });
+      addPart(widget("board"), cell);
     }
     for (int pool = 0; pool <= finalPool; ++pool) {
       const Widgets& cell = *poolCells.emplace_back(std::make_unique<Widgets>("斗兽奖池"));
       cell.write(2, poolName(pool));
       if (pool) cell.write(3, markup(18, Green, std::to_string(poolOpensAt[pool]) + "次"));
       cell.onTap(1, [pool] { PushUI(UI_Activity_DouShou_ShowReward(pool)); });
-      addPart(widget(pools), cell);
+      addPart(widget("pools"), cell);
     }
     const Held<Node> effect = load_Ani2D("Effect_Action/45133", -1);
     const NodeRef last = poolCells[finalPool]->widget(1);
@@ -125,10 +126,10 @@ class Activity_DouShou_Main : public Page {
   // --- The pieces
 
   void showFace(int position) const {
-    const NodeRef place = cells[position - 1]->widget(prize);
+    const NodeRef place = cells[position - 1]->widget("prize");
     const auto found = faces.find(position);
     place->setVisible(found != faces.end());
-    cells[position - 1]->showIf(found == faces.end(), back);
+    cells[position - 1]->showIf(found == faces.end(), "back");
     if (found == faces.end()) return;
     const TableRow row = mydb_doushou_tbl[found->second];
     iconIn(place, 0.7f).setItemData(row["物品ID"], row["物品数量"].number());
@@ -140,6 +141,7 @@ class Activity_DouShou_Main : public Page {
 
   // Those that lie otherwise than before turn one after the other.
   void turned() {
+    if (isFinished) return update();  // the board stays until its prizes have been summed up
     const std::map<int, int> before = std::exchange(faces, animalChess->board);
     std::vector<int> changed;
     for (int position = 1; position <= chessPieces; ++position) {
@@ -150,22 +152,24 @@ class Activity_DouShou_Main : public Page {
       if (in(before) != in(faces)) changed.push_back(position);
     }
     update();
-    const std::vector<RewardItem> won = animalChess->allgot ? gainsOf(changed) : std::vector<RewardItem>();
-    if (animalChess->allgot && *skipsTurning) {
+    if (changed.empty()) return;  // he has bought tickets, or the server plays for another pool
+    isFinished = animalChess->allgot;
+    const std::vector<RewardItem> won = isFinished ? gainsOf(changed) : std::vector<RewardItem>();
+    if (isFinished && *skipsTurning) {
       for (const int position : changed) showFace(position);
       return finish(won);
     }
     constexpr float half = 1 / 7.f;
     float start = 0;
     for (const int position : changed) {
-      cells[position - 1]->widget(piece)->run(
+      cells[position - 1]->widget("piece")->run(
           sequence({wait(start), scaleTo(half, 0, 1), call([this, position] { showFace(position); }), scaleTo(half, 1, 1)}));
       start += 2 * half;
     }
-    moving = !changed.empty();
+    moving = true;
     turning = ::after(start, [this, won] {
       moving = false;
-      if (animalChess->allgot) finish(won);
+      if (isFinished) finish(won);
     });
   }
 
@@ -188,6 +192,7 @@ class Activity_DouShou_Main : public Page {
 
   void finish(const std::vector<RewardItem>& won) {
     const std::function<void()> startAgain = whileOpen([this] {
+      isFinished = false;
       clearFinished();
       showFaces();
       update();
@@ -271,25 +276,25 @@ class Activity_DouShou_Main : public Page {
     }));
   }
   void showBar(float share) const {
-    const Ref<Image> fill = widget<Image>(bar);
+    const Ref<Image> fill = widget<Image>("progress fill");
     fill->showLeft(fill->size().width * share);
   }
 
   void tellActivity() const {
     const ActivityDetailRecord* trade = ActivityInfo->detail(exchange);
-    showIf(trade && trade->canAwardBit & ~trade->awardedBit, exchangeDot);
+    showIf(trade && trade->canAwardBit & ~trade->awardedBit, "exchange dot");
     tellTime();
   }
 
   void tellTime() const {
     const ActivityDetailRecord* activity = ActivityInfo->detail(chess);
     if (activity)
-      write(countdown, markup(24, White, "活动倒计时：") +
+      write("countdown", markup(24, White, "活动倒计时：") +
                            markup(24, Green, g_GetActivitFormatTime(activity->secondsLeft())));
     constexpr int lasts = 15 * 60;
     const auto left = static_cast<int>(lasts + animalChess->nServerPoolChangeTime - server.time());
     const bool last = animalChess->nServerCurPool == finalPool;
-    write(finalSeconds, last && left > 0 ? markup(20, Green, std::to_string(left) + "秒") : "");
+    write("final seconds", last && left > 0 ? markup(20, Green, std::to_string(left) + "秒") : "");
     if (last) showBar(std::min(0.8f + 0.2f * (1 - static_cast<float>(left) / lasts), 1.f));
   }
 
@@ -300,11 +305,10 @@ class Activity_DouShou_Main : public Page {
 
   const int chess, exchange;  // main ids
   TableRow values;
-  int rechargeFor = 0, ticketsForRecharge = 0;
-  std::int64_t ticketPrice = 1;
+  std::int64_t rechargeFor = 55, ticketsForRecharge = 10, ticketPrice = 1;
   std::vector<std::unique_ptr<Widgets>> cells, poolCells;
   std::map<int, int> faces;  // as the page shows them
-  bool moving = false;
+  bool moving = false, isFinished = false;
   Timer turning;
   NodeRef light;  // over the last pool, while it is on
   int lastPool = 0;

@@ -18,22 +18,22 @@ int conditionOf(const ActivityCellRecord& cell) { return cell.row()["类型|cond
 class ExchangeRow : public Row<ActivityCellRecord> {
  public:
   ExchangeRow() : Row("斗兽棋2") {
-    onTap(5848, [this] { claim(entry()); });
+    onTap("exchange", [this] { claim(entry()); });
   }
   void draw(const ActivityCellRecord& cell) override {
     const bool server = conditionOf(cell) == ofServer;
     const std::int64_t left = cell.row()["次数限制|limitNum"].integer() - (server ? cell.oavalue : cell.nAwardedTime);
-    write(61676, (server ? "单服剩余" : "个人剩余") + std::to_string(left) + "次");
+    write("left", (server ? "单服剩余" : "个人剩余") + std::to_string(left) + "次");
     const bool done = cell.get || left <= 0;
-    showIf(!done, 5848);
-    showIf(done, 3296);
-    showIf(!done && cell.can, 38754);
-    grey(5848, !cell.can);
-    write(21211, cell.can ? "领 取" : "材料不足");
+    showIf(!done, "exchange");
+    showIf(done, "stamp");
+    showIf(!done && cell.can, "dot");
+    grey("exchange", !cell.can);
+    write("exchange text", cell.can ? "领 取" : "材料不足");
     g_InitItemCell(*this, {.slots = {2949, 50964, 785, 57945, 27417, 9897, 1523, 63907, 9865, 45089}, .scale = 0.7f},
                    readRewards(cell.row()["所需物品|needItem"], ":"));
     const std::vector<Reward> rewards = rewardsOf(cell);
-    if (!rewards.empty()) iconIn(widget(285), 0.7f).setItemData(rewards[0].itemId, rewards[0].count);
+    if (!rewards.empty()) iconIn(widget("reward"), 0.7f).setItemData(rewards[0].itemId, rewards[0].count);
   }
 };
 
@@ -63,7 +63,7 @@ class Activity_DouShou_Exchange : public LoneActivity {
     std::vector<ActivityCellRecord> shown;
     for (const ActivityCellRecord& cell : cells)
       if (conditionOf(cell) == conditions[tabs.chosen()]) shown.push_back(cell);
-    list(62200).renew<ExchangeRow>(std::move(shown), {.gap = 5});
+    list("offers").renew<ExchangeRow>(std::move(shown), {.gap = 5});
   }
 
  private:

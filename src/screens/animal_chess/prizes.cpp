@@ -21,23 +21,23 @@ bool isUsedUp(const TableRow& prize) {
 class Activity_DouShou_ShowReward : public Page {
  public:
   explicit Activity_DouShou_ShowReward(int pool) : Page("斗兽棋5") {
-    onTap(2140, [this] { close(); });
+    onTap("close", [this] { close(); });
     for (const int isSuper : {0, 1}) {
       std::vector<TableRow> prizes;
       for (const TableRow prize : mydb_doushou_tbl)
         if (prize["奖池类型"] == pool && prize["是否超级奖励"] == isSuper) prizes.push_back(prize);
       if (prizes.empty()) continue;
       const Widgets header("宝箱7");
-      header.picture(22769, isSuper ? "res/UIEditor/Ostrel/baoxiang/chaoji.png" : "res/UIEditor/Ostrel/baoxiang/putong.png");
+      header.picture("heading", isSuper ? "res/UIEditor/Ostrel/baoxiang/chaoji.png" : "res/UIEditor/Ostrel/baoxiang/putong.png");
       append(header);
       for (std::size_t i = 0; i < prizes.size(); i += perRow)
         append(rowOf({prizes.begin() + i, prizes.begin() + std::min(i + perRow, prizes.size())}));
     }
-    widget<List>(64590)->showBar(false);
+    widget<List>("prizes")->showBar(false);
   }
 
  private:
-  void append(const Widgets& row) const { list(64590)->append(Held<Node>(&row.root())); }
+  void append(const Widgets& row) const { list("prizes")->append(Held<Node>(&row.root())); }
   struct Place {
     int slot, name, soldOut;
   };

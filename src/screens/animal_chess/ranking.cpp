@@ -27,11 +27,11 @@ class BandRow : public Row<Band> {
     const bool single = first == last;
     const std::string rank = single ? band.row.key() : first + std::string("-") + last;
     g_InitItemCell(*this, {.slots = {23034, 54547, 61152}, .scale = 0.7f}, readRewards(band.row["奖励"], ":"));
-    write(38617, markup(20, PaleGold, "第" + rank + "名"));
-    write(3061, least > 0 ? markup(20, PaleGold, "第" + rank + "名奖励发放最低需要达到") + markup(20, Green, least.text()) +
+    write("place", markup(20, PaleGold, "第" + rank + "名"));
+    write("condition", least > 0 ? markup(20, PaleGold, "第" + rank + "名奖励发放最低需要达到") + markup(20, Green, least.text()) +
                                 markup(20, PaleGold, "次")
                           : "");
-    write(57160, !single               ? "请自行查看自己的排名"
+    write("holder", !single               ? "请自行查看自己的排名"
                  : band.holder.empty() ? "虚位以待"
                                        : plainText(band.holder));
   }
@@ -45,7 +45,7 @@ int number(const Record& record, std::string_view member) {
 class Activity_DouShou_Rank : public Page {
  public:
   explicit Activity_DouShou_Rank(std::vector<Record> players) : Page("斗兽棋3") {
-    onTap(57146, [this] { close(); });
+    onTap("close", [this] { close(); });
     std::ranges::stable_sort(players, {}, [](const Record& player) { return number(player, "key"); });
     int plays = 0;
     std::string place = "未上榜";
@@ -56,13 +56,13 @@ class Activity_DouShou_Rank : public Page {
       for (const Record& player : players)
         if (player["value"] == own["value"]) place = player["key"] + "名";
     }
-    write(17449, markup(20, PaleGold, "我的排名：") + markup(20, Green, place));
-    write(65055, markup(20, PaleGold, "我的参与次数：") + markup(20, Green, plays));
-    write(63708, markup(20, PaleGold, "排名奖励将在活动结束后通过邮件发放"));
+    write("own place", markup(20, PaleGold, "我的排名：") + markup(20, Green, place));
+    write("own plays", markup(20, PaleGold, "我的参与次数：") + markup(20, Green, plays));
+    write("hint", markup(20, PaleGold, "排名奖励将在活动结束后通过邮件发放"));
     std::vector<Band> bands;
     for (const TableRow row : mydb_anqipaiming_tbl)
       bands.push_back({row, bands.size() < players.size() ? players[bands.size()]["value"] : ""});
-    list(57785).show<BandRow>(std::move(bands), {.gap = 5});
+    list("places").show<BandRow>(std::move(bands), {.gap = 5});
   }
 };
 

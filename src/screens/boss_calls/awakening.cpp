@@ -46,32 +46,32 @@ class ConditionRow : public Row<int> {
     while (bosshuanxing_table_index(type, tiers + 1)) ++tiers;
     const TableRow row = bosshuanxing_table_index(type, std::min(state.curindex + 1, tiers));
     const std::string wanted = row["条件需要数值"];
-    picture(31662, "res/UIEditor/Ostrel/bosshuanxing/leixing" + std::to_string(type) + ".png");
-    write(35323, markup(20, Yellow, row["条件说明"]) + markup(20, Green, wanted));
-    write(18412, markup(20, Red, "唤醒点+") + markup(20, Green, row["唤醒点数"]));
+    picture("picture", "res/UIEditor/Ostrel/bosshuanxing/leixing" + std::to_string(type) + ".png");
+    write("condition", markup(20, Yellow, row["条件说明"]) + markup(20, Green, wanted));
+    write("points", markup(20, Red, "唤醒点+") + markup(20, Green, row["唤醒点数"]));
     const bool done = state.val != 0 && state.val >= row["条件需要数值"];
-    showIf(done, 46654);
-    write(59326, done ? "" : markup(20, Red, std::to_string(state.val) + "/" + wanted));
+    showIf(done, "done");
+    write("progress", done ? "" : markup(20, Red, std::to_string(state.val) + "/" + wanted));
   }
 };
 
 class Activity_BossAwaken : public Page {
  public:
   Activity_BossAwaken() : Page("BOSS唤醒"), activity(globalValue(mainActivity)) {
-    onTap(62031, [this] { close(); });
-    onTap(11995, [this] { go(); });
-    write(8491, markup(20, White, mydb_huodongzhu_tbl[activity]["活动内容描述|text1"]));
-    write(29952, markup(20, Green, "点击BOSS头像可查看极品掉落"));
-    write(20677, "唤醒\n总点数");
-    write(42209, markup(22, Yellow, "前往击杀BOSS"));
+    onTap("close", [this] { close(); });
+    onTap("go", [this] { go(); });
+    write("description", markup(20, White, mydb_huodongzhu_tbl[activity]["活动内容描述|text1"]));
+    write("hint", markup(20, Green, "点击BOSS头像可查看极品掉落"));
+    write("total hint", "唤醒\n总点数");
+    write("go text", markup(22, Yellow, "前往击杀BOSS"));
     for (std::size_t i = 0; i < offers().size(); ++i) {
       const Widgets& boss = *bosses.emplace_back(std::make_unique<Widgets>("BOSS唤醒首领"));
       const TableRow monster = mydb_monster_tbl[offers()[i].row()["关键字2|key2"]];
-      boss.picture(head, headIcon(monster["HeadID"]));
-      boss.write(name, markup(18, White, monster["MonsterName"]));
-      boss.onTap(frame, [this, i] { PushUI(reward.open(offers()[i], true)); });
-      boss.onTap(chest, [this, i] { PushUI(reward.open(offers()[i], false)); });
-      addPart(widget(row), boss);
+      boss.picture("head", headIcon(monster["HeadID"]));
+      boss.write("name", markup(18, White, monster["MonsterName"]));
+      boss.onTap("boss", [this, i] { PushUI(reward.open(offers()[i], true)); });
+      boss.onTap("chest", [this, i] { PushUI(reward.open(offers()[i], false)); });
+      addPart(widget("bosses"), boss);
     }
     send_msg_28_59(ActivityMenu::BossAwaken, activity);
     send_msg_28_122();
@@ -89,18 +89,18 @@ class Activity_BossAwaken : public Page {
       const Cell threshold = cells[i].row()["关键字1|key1"];
       const bool awake = bossAwakening->totalpoint >= threshold, dead = bossAwakening->dead.contains(i + 1);
       if (awake) reached = i + 1;
-      boss.write(points, markup(20, awake ? Green : Red, threshold));
-      boss.showIf(dead, slain);
-      (awake && !dead ? FUN_Shader_Close : FUN_Shader_HD)(boss.widget(head));
-      boss.showIf(cells[i].can && !cells[i].get, dot);
-      boss.showIf(cells[i].get, claimed);
+      boss.write("points", markup(20, awake ? Green : Red, threshold));
+      boss.showIf(dead, "slain");
+      (awake && !dead ? FUN_Shader_Close : FUN_Shader_HD)(boss.widget("head"));
+      boss.showIf(cells[i].can && !cells[i].get, "dot");
+      boss.showIf(cells[i].get, "claimed");
     }
-    write(17407, std::to_string(bossAwakening->totalpoint));
-    const Ref<Image> bar = widget<Image>(61394);
+    write("total", std::to_string(bossAwakening->totalpoint));
+    const Ref<Image> bar = widget<Image>("progress fill");
     bar->showLeft(bar->size().width * static_cast<float>(reached) / static_cast<float>(std::max(bosses.size(), 1ul)));
     std::vector<int> types(conditionTypes);
     for (int type = 1; type <= conditionTypes; ++type) types[type - 1] = type;
-    list(3901).renew<ConditionRow>(std::move(types), {.gap = 5, .perLine = 2});
+    list("conditions").renew<ConditionRow>(std::move(types), {.gap = 5, .perLine = 2});
     tellTime();
   }
 
@@ -112,7 +112,7 @@ class Activity_BossAwaken : public Page {
 
   void tellTime() const {
     if (const ActivityDetailRecord* record = ActivityInfo->detail(activity))
-      write(60898, markup(20, White, "剩余时间：") + markup(20, Green, g_GetActivitFormatTime(record->secondsLeft())));
+      write("time left", markup(20, White, "剩余时间：") + markup(20, Green, g_GetActivitFormatTime(record->secondsLeft())));
   }
 
   // To the last boss's ground.
@@ -126,8 +126,6 @@ class Activity_BossAwaken : public Page {
     close();
   }
 
-  static constexpr int row = 1;
-  static constexpr int frame = 1, head = 2, name = 3, points = 4, chest = 5, claimed = 6, slain = 7, dot = 8;
   const int activity;
   std::vector<std::unique_ptr<Widgets>> bosses;
 };

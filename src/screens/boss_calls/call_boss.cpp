@@ -12,7 +12,7 @@ namespace {
 class Activity_CallBoss : public ActivityPage {
  public:
   Activity_CallBoss() : ActivityPage("召唤BOSS1") {
-    onTap(7499, [this] { go(); });
+    onTap("go", [this] { go(); });
   }
   void draw(const ActivityDetailRecord&) override {
     const std::vector<ActivityCellRecord> entries = cells();

@@ -67,8 +67,8 @@ class RewardPopUp : public Widgets {
       close();
     });
     grey("take", !claim.canClaim);
+    if (!claim.fn || claim.again) write("take text", "确 定");  // it is his already
     if (!claim.again) return;
-    write("take text", "确 定");
     write("again text", claim.againText);
     show({"again"});
     onTap("again", [this] {

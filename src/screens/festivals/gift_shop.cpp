@@ -6,6 +6,7 @@
 #include "screens/dialogs.h"
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/activity_rows.h"
+#include "screens/kit/reward_row.h"
 
 namespace {
 
@@ -22,35 +23,41 @@ class PackCard : public ClaimLine {
     grey(button, pack.get || !pack.can);
     const TableRow row = pack.row();
     const double full = row["文字1|text1"].number(), price = row["关键字2|key2"].number();
-    write(name, row["文字2|text2"]);
+    write("name", row["文字2|text2"]);
     const int tenths = full > 0 ? static_cast<int>(price / full * 10) : 10;
-    picture(discount, "res/UIEditor/Ostrel/xinchunhuodong/" + std::to_string(tenths) + "zhe.png");
+    picture("discount", "res/UIEditor/Ostrel/xinchunhuodong/" + std::to_string(tenths) + "zhe.png");
     const std::int64_t wanted = row["关键字1|key1"];
-    write(unlock, pack.dbindexvalue >= wanted
+    write("unlock", pack.dbindexvalue >= wanted
                       ? markup(20, Green, "已激活")
                       : markup(20, White, "充值") + markup(20, Yellow, yuan(static_cast<double>(wanted)) + "元") +
                             markup(20, White, "可激活"));
-    g_InitItemCell(*this, {.slots = {11, 12, 13, 14, 15, 16}, .scale = 0.7f}, rewardsOf(pack));
+    showContents(rewardsOf(pack));
     write(text, markup(18, White, "共获得价值") + markup(18, Green, numberText(full) + "元宝") + markup(18, White, "道具"));
     constexpr int wholeActivity = 2;
-    write(limit, markup(18, Orange, std::string(row["关键字4|key4"] == wholeActivity ? "活动期间限购" : "今日限购") +
+    write("limit", markup(18, Orange, std::string(row["关键字4|key4"] == wholeActivity ? "活动期间限购" : "今日限购") +
                                         numberText(row["次数限制|limitNum"] - pack.nAwardedTime) + "次"));
     caption(numberText(price) + "元宝购买", "");
   }
 
  private:
-  static constexpr int name = 21, discount = 22, unlock = 23, limit = 24;
+  // Of more than three the first half stands above the rest.
+  void showContents(const std::vector<Reward>& contents) const {
+    const auto rest = contents.begin() + std::ssize(contents) / (contents.size() > 3 ? 2 : 1);
+    g_InitItemCell(*this, {.slots = {11, 12, 13}, .scale = 0.7f}, {contents.begin(), rest});
+    g_InitItemCell(*this, {.slots = {14, 15, 16}, .scale = 0.7f}, {rest, contents.end()});
+  }
+
 };
 
 class GiftShop : public ActivityPage {
  public:
   GiftShop() : ActivityPage("新春活动6") {
-    widget<List>(packs)->showBar(false);
-    onTap(buyAll, [this] { askForAll(); });
+    widget<List>("packs")->showBar(false);
+    onTap("buy all", [this] { askForAll(); });
   }
   void draw(const ActivityDetailRecord& record) override {
-    list(packs).renew<PackCard>(cells(), {.gap = 8});
-    write(recharged, "活动期已充值金额：" + yuan(static_cast<double>(record.dbindexvalue)) + "元", Align::right);
+    list("packs").renew<PackCard>(cells(), {.gap = 8});
+    write("recharged", "活动期已充值金额：" + yuan(static_cast<double>(record.dbindexvalue)) + "元", Align::right);
   }
 
  private:
@@ -70,7 +77,6 @@ class GiftShop : public ActivityPage {
   }
   void closed() override { CloseUI_CommonTipBox(); }
 
-  static constexpr int packs = 2, buyAll = 3, recharged = 4;
 };
 
 HostedPage<GiftShop> page{{PageType::giftShop}};

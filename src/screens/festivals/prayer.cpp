@@ -20,20 +20,20 @@ double priceOf(int place) { return pack(place)["礼包原价"] * newYearPrayer->
 class NewYearPray : public ActivityPage {
  public:
   NewYearPray() : ActivityPage("新春活动5") {
-    onTap(pray, [] { Send_Msg_2_193(); });
-    onTap(faster, [this] {
+    onTap("pray", [] { Send_Msg_2_193(); });
+    onTap("faster", [this] {
       PushUI(UI_CommonTipBox("是否花费" + rate("关键字2|key2") + "元宝快速增加30分钟在线时长，获得祈福折扣的机会",
                              {.onOk = Send_Msg_2_194}));
     });
-    onTap(refresh, [this] {
+    onTap("refresh", [this] {
       PushUI(UI_CommonTipBox(markup(20, COLOR_RICH::White, "是否花费") +
                                  markup(20, COLOR_RICH::Green, rate("关键字3|key3") + "元宝") +
                                  markup(20, COLOR_RICH::White, "刷新礼包?"),
                              {.onOk = Send_Msg_2_196, .align = Align::centre}));
     });
-    onTap(rules, [this] { PushUI(UI_ActivityPumpkin_Explain(record().row()["活动内容描述|text1"])); });
+    onTap("rules", [this] { PushUI(UI_ActivityPumpkin_Explain(record().row()["活动内容描述|text1"])); });
     for (int place = 0; place < 3; ++place) onTap(places[place].buy, [place] { askToBuy(place); });
-    FUN_Shader_MIZI(widget(faster));
+    FUN_Shader_MIZI(widget("faster"));
     listen(prayerChanged, [this] { update(); });
     every(1, [this] { tellTime(); });
     Send_Msg_2_197();
@@ -42,13 +42,13 @@ class NewYearPray : public ActivityPage {
   void draw(const ActivityDetailRecord&) override {
     const NewYearPrayRecord& prayer = *newYearPrayer;
     tellTime();
-    write(left, markup(20, COLOR_RICH::White, "当前祈福剩余次数：") + markup(20, COLOR_RICH::Green, prayer.nPrayTimes));
-    grey(pray, prayer.nPrayTimes == 0);
+    write("left", markup(20, COLOR_RICH::White, "当前祈福剩余次数：") + markup(20, COLOR_RICH::Green, prayer.nPrayTimes));
+    grey("pray", prayer.nPrayTimes == 0);
     const int tenths = prayer.nDiscount / 1000;
     const bool cheaper = tenths > 0 && tenths < 10;
-    write(discount, cheaper ? numberText(prayer.nDiscount / 1000.) + "折" : "暂无折扣");
+    write("discount", cheaper ? numberText(prayer.nDiscount / 1000.) + "折" : "暂无折扣");
     const bool chosen = prayer.nBuyTimes > 0 && prayer.nSelectCell;
-    showIf(!chosen, refresh);
+    showIf(!chosen, "refresh");
     for (int place = 0; place < 3; ++place) {
       const PackPlace& cell = places[place];
       const auto price = static_cast<std::int64_t>(priceOf(place));
@@ -72,10 +72,10 @@ class NewYearPray : public ActivityPage {
 
   void tellTime() const {
     const int seconds = newYearPrayer->secondsOnline();
-    write(online, markup(20, COLOR_RICH::White, "在线时长：") + markup(20, COLOR_RICH::Green, g_GetActivitFormatTime(seconds)));
-    const Ref<Image> fill = widget<Image>(bar);
+    write("online", markup(20, COLOR_RICH::White, "在线时长：") + markup(20, COLOR_RICH::Green, g_GetActivitFormatTime(seconds)));
+    const Ref<Image> fill = widget<Image>("progress fill");
     fill->showLeft(fill->size().width * static_cast<float>(seconds) / NewYearPrayRecord::enough);
-    grey(faster, seconds >= NewYearPrayRecord::enough);  // more time would bring nothing
+    grey("faster", seconds >= NewYearPrayRecord::enough);  // more time would bring nothing
   }
 
   static void askToBuy(int place) {
@@ -91,7 +91,6 @@ class NewYearPray : public ActivityPage {
                            {.onOk = buy}));
   }
 
-  static constexpr int pray = 1, faster = 2, refresh = 3, rules = 4, online = 5, bar = 6, left = 7, discount = 8;
 };
 
 HostedPage<NewYearPray> page{{PageType::prayer}};

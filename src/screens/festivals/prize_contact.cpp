@@ -1,4 +1,6 @@
 // Where a prize is to be sent.
+#include <algorithm>
+
 #include "base/screen.h"
 #include "screens/festivals.h"
 #include "state/anniversary.h"
@@ -8,31 +10,38 @@ namespace {
 class Player_FillInInfo : public Page {
  public:
   explicit Player_FillInInfo(std::int64_t itemId) : Page("周年龙榜填写") {
-    for (const int tag : {closing, cancel}) onTap(tag, [this] { close(); });
-    onTap(confirm, [this, itemId] { sendTo(itemId); });
+    for (const Tag tag : {Tag("close"), Tag("cancel")}) onTap(tag, [this] { close(); });
+    onTap("confirm", [this, itemId] { sendTo(itemId); });
   }
 
  private:
   // Nothing, for an answer that says nothing.
-  std::string typed(int tag) const {
+  std::string typed(Tag tag) const {
     const std::string text = widget<Edit>(tag)->text();
-    return text.find_first_not_of(' ') == text.npos ? "" : text;
+    const std::string_view wide = "\u3000";
+    std::string_view left = text;
+    while (left.starts_with(' ') || left.starts_with(wide)) left.remove_prefix(left[0] == ' ' ? 1 : wide.size());
+    return left.empty() ? "" : text;
   }
 
   void sendTo(std::int64_t itemId) {
-    constexpr std::pair<int, const char*> fields[] = {
-        {name, "请填写姓名"}, {phone, "请填写联系号码"}, {contact, "请填写联系地址"}};
+    constexpr struct {
+      Tag name;
+      const char* complaint;
+    } fields[] = {
+        {"name", "请填写姓名"}, {"phone", "请填写联系号码"}, {"contact", "请填写联系地址"}};
     for (const auto& [field, complaint] : fields)
       if (typed(field).empty()) return PushMsg(complaint);
+    if (std::ranges::count_if(typed("phone"), [](char letter) { return letter >= '0' && letter <= '9'; }) < 5)
+      return PushMsg("请填写联系号码");
     if (!itemId) {
       PushMsg(1520002);
       return close();
     }
-    send_msg_2_202(typed(name), typed(phone), typed(contact), itemId);
+    send_msg_2_202(typed("name"), typed("phone"), typed("contact"), itemId);
     close();
   }
 
-  static constexpr int closing = 1, confirm = 2, cancel = 3, name = 4, phone = 5, contact = 6;
 };
 
 Slot<Player_FillInInfo> form{[] { return UI_Player_FillInInfo(1); }};

@@ -78,21 +78,21 @@ std::string dayOf(const Cell& text) {
 class WorldCupChampion : public Page {
  public:
   WorldCupChampion(int stage, std::uint32_t bet) : Page("世界杯竞猜3") {
-    onTap(1, [this] { close(); });
+    onTap("close", [this] { close(); });
     std::vector<int> going;
     for (int team = 1; team <= lastTeam; ++team)
       if (bet & bitOf(team)) going.push_back(team);
     for (int i = 0; i < 8; ++i) {
       const bool there = i < std::ssize(going);
-      showIf(there, firstRow + i);
+      showIf(there, nth("team", i));
       if (!there) continue;
-      write(firstName + i, teams[going[i]].name);
-      onTap(firstRow + i, [this, i, team = going[i]] {
+      write(nth("name", i), teams[going[i]].name);
+      onTap(nth("team", i), [this, i, team = going[i]] {
         champion = team;
-        for (int row = 0; row < 8; ++row) widget<Image>(firstCheck + row)->wear(row == i ? "check.on" : "check.off");
+        for (int row = 0; row < 8; ++row) widget<Image>(nth("check", row))->wear(row == i ? "check.on" : "check.off");
       });
     }
-    onTap(2, [this, stage, bet] {
+    onTap("bet", [this, stage, bet] {
       if (!champion) return;
       send_msg_28_109(stage, bet, champion);
       close();
@@ -100,7 +100,6 @@ class WorldCupChampion : public Page {
   }
 
  private:
-  static constexpr int firstRow = 11, firstName = 21, firstCheck = 31;
   int champion = 0;
 };
 
@@ -109,16 +108,16 @@ Slot<WorldCupChampion> championBet{[] { return championBet.open(1, 0xffu); }};
 class WorldCup : public Page {
  public:
   WorldCup() : Page("世界杯竞猜") {
-    onTap(closing, Sound::close, [this] { close(); });
-    onTap(rules, [] { PushUI(UI_ActivityPumpkin_Explain(description())); });
-    onTap(log, [] { PushUI(UI_ActivityPumpkin_Explain(betLog(), "res/UIEditor/Ostrel/shijiebei/jingcaijilu.png")); });
-    onTap(betting, [this] { bet(); });
-    for (int slot = 0; slot < 16; ++slot) onTap(firstSlot + slot, [this, slot] { choose(slot); });
+    onTap("close", Sound::close, [this] { close(); });
+    onTap("rules", [] { PushUI(UI_ActivityPumpkin_Explain(description())); });
+    onTap("log", [] { PushUI(UI_ActivityPumpkin_Explain(betLog(), "res/UIEditor/Ostrel/shijiebei/jingcaijilu.png")); });
+    onTap("bet", [this] { bet(); });
+    for (int slot = 0; slot < 16; ++slot) onTap(nth("slot", slot), [this, slot] { choose(slot); });
     for (int reward = 1; reward <= 5; ++reward) {
-      onTap(firstReward + reward, [reward] { look(reward); });
-      write(firstGift + reward, mydb_worldcupreward_tbl[reward + 4]["礼包名称"]);
+      onTap(nth("reward", reward), [reward] { look(reward); });
+      write(nth("gift", reward), mydb_worldcupreward_tbl[reward + 4]["礼包名称"]);
     }
-    write(finalDay, dayOf(mydb_worldcup_tbl[8]["结束时间"]));
+    write("final day", dayOf(mydb_worldcup_tbl[8]["结束时间"]));
     listen(worldCupChanged, [this] { update(); });
     every(0.5, [this] { tellTime(); });
     update();
@@ -131,41 +130,41 @@ class WorldCup : public Page {
     const WorldCupBetRecord& cup = *worldCup;
     const int reward = cup.reward();
     for (int i = 1; i <= 5; ++i) {
-      const NodeRef button = widget(firstReward + i);
-      button->find(dot)->setVisible(i == reward && cup.canClaim());
-      button->find(stamp)->setVisible(i == reward && !cup.canClaim());
+      const NodeRef button = widget(nth("reward", i));
+      button->find("dot")->setVisible(i == reward && cup.canClaim());
+      button->find("stamp")->setVisible(i == reward && !cup.canClaim());
       button->setLook(i == reward ? Look::plain : Look::grey);
     }
     tabs.dot(1, cup.canClaim());
 
     const TableRow period = mydb_worldcup_tbl[cup.nPeriodType];
     stage = period ? std::clamp<int>(period["对决类型"], 1, 4) : 0;
-    write(dates, period ? dayOf(period["开始时间"]) + "-" + dayOf(period["结束时间"]) : "");
-    write(title, period["提示"]);
+    write("dates", period ? dayOf(period["开始时间"]) + "-" + dayOf(period["结束时间"]) : "");
+    write("hint", period["提示"]);
     chosen = stage ? cup.bets[stage - 1] : 0;
     std::string all;
     for (int i = 0; i < 4; ++i)
       all += markup(16, i + 1 == stage ? COLOR_RICH::Yellow : COLOR_RICH::Gray,
                     std::string(i ? "  " : "") + stages[i].name);
-    write(headings, all);
-    if (stage) picture(stagePicture, std::string("res/UIEditor/Ostrel/shijiebei/") + stages[stage - 1].picture + ".png");
-    grey(betting, !stage || chosen);
+    write("headings", all);
+    if (stage) picture("stage picture", std::string("res/UIEditor/Ostrel/shijiebei/") + stages[stage - 1].picture + ".png");
+    grey("bet", !stage || chosen);
     drawTeams();
 
     const int champion = cup.uWorldCupBetOnChampion;
-    write(guess, plays(champion) ? "已竞猜冠军球队：" : "还未竞猜冠军球队");
-    show({guessFlag, guessName}, plays(champion));
+    write("guess", plays(champion) ? "已竞猜冠军球队：" : "还未竞猜冠军球队");
+    show({"guess flag", "guess name"}, plays(champion));
     if (plays(champion)) {
-      picture(guessFlag, flagOf(champion));
-      write(guessName, teams[champion].name);
+      picture("guess flag", flagOf(champion));
+      write("guess name", teams[champion].name);
     }
     tellTime();
   }
 
  private:
   void openTab(int tab) const {
-    showIf(tab == 0, matchPanel);
-    showIf(tab == 1, rewardPanel);
+    showIf(tab == 0, "matches");
+    showIf(tab == 1, "rewards");
   }
 
   // The one who plays in a slot; two slots beside each other are a match.
@@ -179,16 +178,16 @@ class WorldCup : public Page {
 
   void drawTeams() const {
     const int matches = stage ? stages[stage - 1].matches : 0;
-    for (int match = 0; match < 8; ++match) showIf(match < matches, firstMatch + match);
-    const Ref<Flow> all = widget<Flow>(bracket);
+    for (int match = 0; match < 8; ++match) showIf(match < matches, nth("match", match));
+    const Ref<Flow> all = widget<Flow>("bracket");
     all->columns = matches > 1 ? 2 : 1;
     all->arrange();
     for (int slot = 0; slot < 16; ++slot) {
       const int team = teamIn(slot);
-      const NodeRef button = widget(firstSlot + slot);
-      button->find<Image>(flag)->show(team ? flagOf(team) : "");
-      button->find<Label>(name)->write(teams[team].name ? teams[team].name : "");
-      button->find(check)->setVisible(team && (chosen & bitOf(team)));
+      const NodeRef button = widget(nth("slot", slot));
+      button->find<Image>("flag")->show(team ? flagOf(team) : "");
+      button->find<Label>("name")->write(teams[team].name ? teams[team].name : "");
+      button->find("check")->setVisible(team && (chosen & bitOf(team)));
     }
   }
 
@@ -222,7 +221,7 @@ class WorldCup : public Page {
     const TableRow period = mydb_worldcup_tbl[worldCup->nPeriodType];
     if (!period) return;
     const double left = static_cast<double>(momentIn(period["结束时间"])) - server.clock();
-    write(timeLeft, markup(20, COLOR_RICH::Yellow, period["备注"] + "将在" + g_GetActivitFormatTime(left) + "后结束"),
+    write("time left", markup(20, COLOR_RICH::Yellow, period["备注"] + "将在" + g_GetActivitFormatTime(left) + "后结束"),
           Align::right);
   }
 
@@ -252,14 +251,9 @@ class WorldCup : public Page {
     return text;
   }
 
-  static constexpr int closing = 1, tabRow = 2, matchPanel = 3, rewardPanel = 4, rules = 5, log = 6,
-                       betting = 7, timeLeft = 8, dates = 9, title = 10, stagePicture = 11, guess = 12,
-                       guessFlag = 13, guessName = 14, finalDay = 15, headings = 16, bracket = 17,
-                       firstSlot = 20, firstMatch = 71, firstReward = 50, firstGift = 60, flag = 41,
-                       name = 42, check = 43, dot = 44, stamp = 45;
   int stage = 0;  // 0: none
   std::uint32_t chosen = 0;
-  Tabs tabs{*this, tabRow, {"胜负竞猜", "冠军奖励"}, [this](int tab) { openTab(tab); }};
+  Tabs tabs{*this, Tag("tabs"), {"胜负竞猜", "冠军奖励"}, [this](int tab) { openTab(tab); }};
 };
 
 Slot<WorldCup> page;

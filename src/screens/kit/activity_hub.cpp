@@ -207,7 +207,13 @@ class HubPage : public Page {
     showPage(own ? *own : *ActivityInfo->detail(mainId));
   }
 
-  void tellTime() const { write(timeLeft, timeLeftOf(shown), Align::right); }
+  void tellTime() const {
+    using namespace COLOR_RICH;
+    write(timeLeft,
+          form.secondsLeft ? markup(20, White, "剩余时间：") + markup(20, Green, g_GetActivitFormatTime(form.secondsLeft()))
+                           : timeLeftOf(shown),
+          Align::right);
+  }
 
   void closed() override {
     for (HostedSlot* page : hostedPages())

@@ -14,10 +14,10 @@ class LoneActivity : public ActivityPage {
   struct Form {
     int pageType = 0;  // any, if a menu is given
     std::optional<ActivityMenu> menu = {};
-    int closing;       // button
-    int timeLeft = 0;  // label
+    Tag closing;       // button
+    Tag timeLeft = 0;  // label
     std::string_view caption = "剩余时间：";
-    int news = 0;  // button that tells what is new about the activity, if anything is
+    Tag news = 0;  // button that tells what is new about the activity, if anything is
   };
   void update() override;
 

@@ -7,7 +7,7 @@
 #include "base/screen.h"
 #include "engine/image.h"
 #include "screens/dialogs.h"
-#include "screens/hud.h"
+#include "screens/kit/lone_activity.h"
 #include "screens/kit/reward_row.h"
 #include "screens/shop.h"
 #include "state/activities.h"
@@ -38,29 +38,29 @@ PowerClimb::Quest stateOf(const TableRow& quest) {
 class QuestRow : public Row<Quest> {
  public:
   QuestRow() : Row("备战攀升1") {
-    onTap(button, [this] { act(); });
+    onTap("act", [this] { act(); });
   }
 
   void draw(const Quest& quest) override {
     const TableRow row = quest.row;
     const auto [count, state] = stateOf(row);
-    write(22450, StringReplace(row["任务描述"], "%d", row["所需任务数量"]));
-    write(11517, markup(24, Green, "X" + row["增加参与度"]));
-    write(5336, "已完成：" + std::to_string(count) + "/" + row["所需任务数量"]);
+    write("task", StringReplace(row["任务描述"], "%d", row["所需任务数量"]));
+    write("points", markup(24, Green, "X" + row["增加参与度"]));
+    write("done", "已完成：" + std::to_string(count) + "/" + row["所需任务数量"]);
     g_InitItemCell(*this, {.slots = {29466, 56098, 4621, 43828}, .scale = 0.7f},
                    row["任务奖励"] ? readRewards(row["任务奖励"], ":") : std::vector<Reward>());
     const bool expired = state == PowerClimb::running && row["活动日"] < powerClimb->nDay;
     const bool over = expired || state == PowerClimb::claimed;
-    showIf(over, stamp);
+    showIf(over, "stamp");
     if (over)
-      picture(stamp, std::string("res/UIEditor/Ostrel/beizhanpansheng/") + (expired ? "yiguoqi.png" : "yiwancheng.png"));
-    showIf(!over, button);
-    showIf(!over, 5336);
-    showIf(state == PowerClimb::finished, 61041);
+      picture("stamp", std::string("res/UIEditor/Ostrel/beizhanpansheng/") + (expired ? "yiguoqi.png" : "yiwancheng.png"));
+    showIf(!over, "act");
+    showIf(!over, "done");
+    showIf(state == PowerClimb::finished, "dot");
     constexpr const char* captions[] = {"", "快速完成", "购买", "充值", "领取"};  // by kind
     const int kind = std::clamp(int(row["任务前端判断类型"]), 1, 4);
-    write(61174, state == PowerClimb::running ? captions[kind] : "领取");
-    grey(button, quest.toCome || (state == PowerClimb::running && kind == cantBeBought));
+    write("act text", state == PowerClimb::running ? captions[kind] : "领取");
+    grey("act", quest.toCome || (state == PowerClimb::running && kind == cantBeBought));
   }
 
  private:
@@ -75,18 +75,17 @@ class QuestRow : public Row<Quest> {
         {.onOk = [id] { send_msg_2_180(id); }, .align = Align::centre}));
   }
 
-  static constexpr int button = 48896, stamp = 54433;
   enum Kind { ordinary = 1, goods, recharge, cantBeBought };
 };
 
 class Activity_FightClimb : public Page {
  public:
   explicit Activity_FightClimb(const Edition& edition) : Page("备战攀升"), edition(edition) {
-    onTap(32483, [this] { close(); });
+    onTap("close", [this] { close(); });
     for (const int mainId : ActivityInfo->openIn(edition.menu))
       if (!activity && pageTypeOf(mainId) == PageType::powerClimb) activity = mainId;
     if (activity) {
-      write(52094, mydb_huodongzhu_tbl[activity]["活动内容描述|text1"]);
+      write("description", mydb_huodongzhu_tbl[activity]["活动内容描述|text1"]);
       send_msg_28_59(edition.menu, activity);
     }
     for (int chest = 1; chest <= std::ssize(chests); ++chest)
@@ -95,8 +94,8 @@ class Activity_FightClimb : public Page {
     for (const TableRow quest : edition.quests) last = std::max(last, int(quest["活动日"]));
     for (int day = 1; day <= last; ++day) {
       const Widgets& tab = *days.emplace_back(std::make_unique<Widgets>("备战攀升2"));
-      tab.onTap(12698, [this, day] { choose(day); });
-      list(dayRow)->append(Held<Node>(&tab.root()));
+      tab.onTap("day", [this, day] { choose(day); });
+      list("days")->append(Held<Node>(&tab.root()));
     }
     listen(powerClimbChanged, [this] { update(); });
     listen(activityDetailTold, [this](int) { showDays(); });
@@ -107,10 +106,10 @@ class Activity_FightClimb : public Page {
   void update() override {
     if (!chosen) {
       chosen = std::min<int>(powerClimb->nDay, static_cast<int>(days.size()));
-      list(dayRow)->toRow(chosen - 1);
+      list("days")->toRow(chosen - 1);
     }
     const int points = powerClimb->nPoint;
-    write(21698, std::to_string(points));
+    write("points", std::to_string(points));
     for (int chest = 1; chest <= std::ssize(chests); ++chest) {
       const auto& [button, words, offset] = chests[chest - 1];
       const Cell threshold = edition.chests[chest]["点数"];
@@ -120,7 +119,7 @@ class Activity_FightClimb : public Page {
       const std::string_view colour = reached ? BGold : White;
       write(words, markup(16, colour, "累计") + markup(16, Green, threshold) + markup(16, colour, "参与度可获得宝箱"));
     }
-    const Ref<Image> bar = widget<Image>(28155);
+    const Ref<Image> bar = widget<Image>("progress fill");
     bar->showLeft(bar->size().width * share(points));
     showDays();
   }
@@ -162,42 +161,42 @@ class Activity_FightClimb : public Page {
     for (int day = 1; day <= std::ssize(days); ++day) {
       const Widgets& tab = *days[day - 1];
       const std::tm date = dateAt((record ? record->begintime : 0) + (day - 1) * secondsOfDay);
-      tab.picture(12698, std::string("res/UIEditor/Ostrel/beizhanpansheng/") + (day == chosen ? "shanganniu2.png" : "shanganniu1.png"));
-      tab.write(15880, markup(20, day == chosen ? Green : White,
+      tab.picture("day", std::string("res/UIEditor/Ostrel/beizhanpansheng/") + (day == chosen ? "shanganniu2.png" : "shanganniu1.png"));
+      tab.write("date", markup(20, day == chosen ? Green : White,
                               std::to_string(date.tm_mon + 1) + "月" + std::to_string(date.tm_mday) + "日"));
       bool claimable = false;
       for (const TableRow quest : edition.quests)
         claimable |= quest["活动日"] == day && stateOf(quest).nStat == PowerClimb::finished;
-      tab.showIf(claimable, 53773);
+      tab.showIf(claimable, "dot");
     }
     std::vector<Quest> quests;
     for (const TableRow quest : edition.quests)
       if (quest["活动日"] == chosen) quests.push_back({quest, chosen > powerClimb->nDay});
-    list(8486).renew<QuestRow>(std::move(quests), {.gap = 5});
+    list("quests").renew<QuestRow>(std::move(quests), {.gap = 5});
     tellTime();
   }
 
   void tellTime() const {
     if (const ActivityDetailRecord* record = ActivityInfo->detail(activity))
-      write(17030, markup(20, White, "剩余时间：") + markup(20, Green, g_GetActivitFormatTime(record->secondsLeft())));
+      write("time left", markup(20, White, "剩余时间：") + markup(20, Green, g_GetActivitFormatTime(record->secondsLeft())));
   }
 
   void closed() override { CloseUI_CommonTipBox(); }
 
-  static constexpr int dayRow = 2488;
   const Edition& edition;
   int activity = 0, chosen = 0;  // a main id, and a day
   std::vector<std::unique_ptr<Widgets>> days;
 };
 
 Slot<Activity_FightClimb> page{[] { return page.open(editions[0]); }};
-const ActivityOpener opener{ActivityMenu::FightClimb, [] { return page.open(editions[0]); }};
-const ActivityOpener openerOfNewServers{ActivityMenu::FightClimb_Open, [] { return page.open(editions[1]); }};
+const ActivityIcon icons[] = {{ActivityMenu::FightClimb, 37703, [] { return page.open(editions[0]); }},
+                              {ActivityMenu::FightClimb_Open, 48470, [] { return page.open(editions[1]); }}};
 
-const Listening dots = powerClimbChanged.listen([] {
-  const bool claimable = std::ranges::any_of(
-      powerClimb->quests, [](const auto& quest) { return quest.second.nStat == PowerClimb::finished; });
-  for (const int dot : {37703, 48470}) g_UpdateFuncIconTipDot(dot, claimable);
-});
+bool isClaimable() {
+  return std::ranges::any_of(powerClimb->quests,
+                             [](const auto& quest) { return quest.second.nStat == PowerClimb::finished; });
+}
+const ActivityDot dots[] = {{ActivityMenu::FightClimb, isClaimable}, {ActivityMenu::FightClimb_Open, isClaimable}};
+const Listening changes = powerClimbChanged.listen([] { activitiesChanged(); });
 
 }  // namespace

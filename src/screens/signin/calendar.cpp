@@ -14,8 +14,6 @@
 
 namespace {
 
-constexpr int days = 2, recharge = 3, rechargedToday = 4;
-constexpr int name = 1, itemSlot = 2, stamp = 3, button = 4, caption = 5;
 const std::string pictures = "res/UIEditor/Ostrel/haohuaqiandao/";
 
 struct Form {
@@ -28,28 +26,25 @@ constexpr Form firstDays{"豪华签到5", "豪华签到日", 0, 24, 4, 0.7f}, la
 class SignCalendar : public ActivityPage {
  public:
   explicit SignCalendar(const Form& form) : ActivityPage(form.layout), first(form.first) {
-    onTap(recharge, [this] { leave(UI_payMain()); });
+    onTap("recharge", [this] { leave(UI_payMain()); });
     for (int i = 0; i < form.count; ++i) {
       const Widgets& cell = *cells.emplace_back(std::make_unique<Widgets>(form.dayLayout));
       const int day = first + i;
-      if ((day + 1) % form.named == 0) cell.write(name, "第" + std::to_string(day + 1) + "天");
+      if ((day + 1) % form.named == 0) cell.write("name", "第" + std::to_string(day + 1) + "天");
       const std::vector<Reward> rewards = readRewards(mydb_wangzheqiandao_tbl[day][signReward(silverSign)]);
-      if (!rewards.empty()) iconIn(cell.widget(itemSlot), form.iconScale).setItemData(rewards[0].itemId, rewards[0].count);
-      cell.onTap(button, [this, day] { choose(day); });
-      addPart(widget(days), cell);
-    }
-    const int today = kingSignRecord->today() - first;
-    if (today >= 0 && today < form.count) {
-      const Held<Node> light = load_Ani2D("Effect_Action/45061", -1);
-      light->setPosition(cells[today]->widget(itemSlot)->centre());
-      cells[today]->widget(itemSlot)->add(light, 6);
+      if (!rewards.empty()) iconIn(cell.widget("item"), form.iconScale).setItemData(rewards[0].itemId, rewards[0].count);
+      cell.onTap("sign", [this, day] { choose(day); });
+      addPart(widget("days"), cell);
     }
     listen(kingSignChanged, [this] { showDays(); });
+    every(1, [this] {  // he may look at it at midnight
+      if (kingSignRecord->today() != shownFor) showDays();
+    });
     showDays();
   }
 
   void draw(const ActivityDetailRecord& record) override {
-    write(rechargedToday, markup(20, COLOR_RICH::White, "今日已充值：") +
+    write("recharged", markup(20, COLOR_RICH::White, "今日已充值：") +
                               markup(20, COLOR_RICH::Green, std::to_string(record.dayYB) + "元宝"));
   }
 
@@ -58,18 +53,27 @@ class SignCalendar : public ActivityPage {
     return kingSignRecord->day(day).nSignlev != notSigned && day != kingSignRecord->today();
   }
 
-  void showDays() const {
+  void showDays() {
+    shownFor = kingSignRecord->today();
+    if (light) light->remove();
+    if (shownFor >= first && shownFor < first + std::ssize(cells)) {
+      const NodeRef slot = cells[shownFor - first]->widget("item");
+      const Held<Node> shine = load_Ani2D("Effect_Action/45061", -1);
+      shine->setPosition(slot->centre());
+      slot->add(shine, 6);
+      light = NodeRef(&*shine);
+    }
     for (std::size_t i = 0; i < cells.size(); ++i) {
       const Widgets& cell = *cells[i];
       const int day = first + static_cast<int>(i);
       const bool had = isSigned(day), missed = !had && day < kingSignRecord->today();
-      cell.write(caption, had ? "已签" : missed ? "补签" : "签到");
-      cell.picture(button, pictures + (had ? "xiao1.png" : missed ? "xiao2.png" : "xiao3.png"));
-      cell.enable({button}, !had);
-      cell.showIf(!had, itemSlot);
-      cell.showIf(had, stamp);
+      cell.write("sign text", had ? "已签" : missed ? "补签" : "签到");
+      cell.picture("sign", pictures + (had ? "xiao1.png" : missed ? "xiao2.png" : "xiao3.png"));
+      cell.enable({"sign"}, !had);
+      cell.showIf(!had, "item");
+      cell.showIf(had, "stamp");
       constexpr const char* stamps[] = {"yinni2.png", "yinni2.png", "yinni3.png", "yinni1.png"};
-      if (had) cell.picture(stamp, pictures + stamps[kingSignRecord->day(day).nSignlev]);
+      if (had) cell.picture("stamp", pictures + stamps[kingSignRecord->day(day).nSignlev]);
     }
   }
 
@@ -80,6 +84,8 @@ class SignCalendar : public ActivityPage {
 
   const int first;
   std::vector<std::unique_ptr<Widgets>> cells;
+  int shownFor = 0;  // the day that counts as today
+  NodeRef light;     // on it
 };
 
 struct Activity_KingSign_Sign : SignCalendar {

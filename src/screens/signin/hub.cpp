@@ -27,7 +27,8 @@ void tellPoints() {
 }
 
 void warnOfEnd() {
-  if (*warned || kingSignRecord->secondsLeft() >= secondsOfWarning) return;
+  const KingSignRecord& record = *kingSignRecord;
+  if (*warned || !record.uBeginTime || record.secondsLeft() >= secondsOfWarning) return;
   PushUI(UI_CommonTipBox4("签到积分每期清空！本期签到积分即将过期，注意兑换奖励！",
                           {.onRight = [](bool ticked) { *warned = ticked; }, .boxText = "本次登录不再显示"}));
 }
@@ -43,6 +44,7 @@ ActivityHub hub{
      .corner = {{.caption = "签到积分", .tapped = tellPoints, .shines = [] { return !knowsPoints; }}},
      .hides = [](int pageType) { return pageType == PageType::signInFinalDays && !inFinalDays(); },
      .startsAt = [] { return inFinalDays() ? PageType::signInFinalDays : 0; },
-     .opened = warnOfEnd}};
+     .opened = warnOfEnd,
+     .secondsLeft = [] { return kingSignRecord->secondsLeft(); }}};
 
 }  // namespace

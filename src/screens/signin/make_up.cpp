@@ -20,11 +20,11 @@ struct Offer {
 class OfferRow : public Row<Offer> {
  public:
   OfferRow() : Row("豪华签到8") {
-    onTap(38817, [this] { ask(); });
+    onTap("sign", [this] { ask(); });
   }
   void draw(const Offer& offer) override {
     constexpr std::string_view colours[] = {White, Blue, Purple, Orange};
-    write(9861, markup(20, BGold, "消耗") + markup(20, Green, offer.cards) + markup(20, BGold, "补签卡可") +
+    write("price", markup(20, BGold, "消耗") + markup(20, Green, offer.cards) + markup(20, BGold, "补签卡可") +
                     markup(22, colours[offer.tier], signTierNames[offer.tier]));
     g_InitItemCell(*this, {.slots = {55664, 37928, 12466, 56185, 21642, 52137}, .scale = 0.7f},
                    readRewards(mydb_wangzheqiandao_tbl[offer.day][signReward(offer.tier)]));
@@ -43,8 +43,8 @@ class OfferRow : public Row<Offer> {
 class KingSign_Supplement : public Page {
  public:
   KingSign_Supplement(int day, int mainId) : Page("豪华签到7"), day(day), mainId(mainId) {
-    onTap(6346, [this] { close(); });
-    write(17261, markup(20, White, "温馨提示：补签卡可在积分商城中兑换，每天仅可补签一种签到"));
+    onTap("close", [this] { close(); });
+    write("hint", markup(20, White, "温馨提示：补签卡可在积分商城中兑换，每天仅可补签一种签到"));
     listen(kingSignChanged, [this] { update(); });
     listen(itemsChanged, [this] { update(); });
     update();
@@ -56,8 +56,8 @@ class KingSign_Supplement : public Page {
     const Pieces cards = Split(costs["关键字4描述"], "|");
     std::vector<Offer> offers;
     for (int tier = silverSign; tier <= kingSign; ++tier) offers.push_back({tier, cards[tier - 1], day});
-    list(27377).renew<OfferRow>(std::move(offers), {.gap = 8});
-    write(57140, markup(20, White, "我的补签卡：") +
+    list("tiers").renew<OfferRow>(std::move(offers), {.gap = 8});
+    write("cards", markup(20, White, "我的补签卡：") +
                      markup(20, Green, std::to_string(PackageInfo.getBagItemNumNotInBaiTan(costs["关键字4|key4"])) + "张"));
   }
 

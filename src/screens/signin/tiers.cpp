@@ -15,16 +15,16 @@ using namespace COLOR_RICH;
 class KingSign_RewardShow : public Page {
  public:
   explicit KingSign_RewardShow(int day) : Page("豪华签到6"), row(mydb_wangzheqiandao_tbl[day]) {
-    onTap(12268, [this] { close(); });
-    onTap(6047, [this] {
+    onTap("close", [this] { close(); });
+    onTap("sign", [this] {
       close();
       PushUI(UI_payMain());
       findScreen("Activity_KingSign_Main")->close();
     });
     for (const Tier& tier : tiers) onTap(tier.button, [this, &tier] { show(tier); });
-    write(31835, "温馨提示：签到奖励由系统第二天0点通过邮件自动发放");
+    write("hint", "温馨提示：签到奖励由系统第二天0点通过邮件自动发放");
     const KingSignDay state = kingSignRecord->day(day);
-    write(62415, markup(20, White, "今日已充值：") + markup(20, Green, std::to_string(state.nCharge) + "元宝"));
+    write("recharged", markup(20, White, "今日已充值：") + markup(20, Green, std::to_string(state.nCharge) + "元宝"));
     showProgress(state.nCharge);
     show(tiers[std::max(state.nSignlev, int(silverSign)) - 1]);
   }
@@ -51,16 +51,16 @@ class KingSign_RewardShow : public Page {
       share += std::clamp(static_cast<float>(charged - below) / static_cast<float>(step), 0.f, 1.f) / 3;
       below = wanted;
     }
-    const Ref<Image> bar = widget<Image>(7948);
+    const Ref<Image> bar = widget<Image>("progress fill");
     bar->showLeft(bar->size().width * share);
     const bool done = charged >= threshold(kingSign);
-    write(8346, done ? "今日已达标" : "我要签到");
-    grey(6047, done);
+    write("sign text", done ? "今日已达标" : "我要签到");
+    grey("sign", done);
   }
 
   void show(const Tier& shown) {
     for (const Tier& tier : tiers) widget<Image>(tier.button)->wear(tier.number == shown.number ? "row.on" : "row.off");
-    write(64115, markup(20, White, "充值") + markup(20, Green, std::to_string(threshold(shown.number)) + "元宝") +
+    write("condition", markup(20, White, "充值") + markup(20, Green, std::to_string(threshold(shown.number)) + "元宝") +
                      markup(20, White, "可获得："));
     g_InitItemCell(*this, {.slots = {44488, 58762, 27369, 15843, 26471}, .scale = 0.7f},
                    readRewards(row[signReward(shown.number)]));

@@ -15,15 +15,13 @@ namespace {
 
 using namespace COLOR_RICH;
 
-constexpr int rows = 2, recharge = 3, rechargedToday = 4, categories = 5;
-
 class SignPage : public ActivityPage {
  public:
   explicit SignPage(std::string_view layout) : ActivityPage(layout) {
-    onTap(recharge, [this] { leave(UI_payMain()); });
+    onTap("recharge", [this] { leave(UI_payMain()); });
   }
   void draw(const ActivityDetailRecord& record) override {
-    write(rechargedToday, markup(20, White, "今日已充值：") + markup(20, Green, std::to_string(record.dayYB) + "元宝"));
+    write("recharged", markup(20, White, "今日已充值：") + markup(20, Green, std::to_string(record.dayYB) + "元宝"));
   }
 };
 
@@ -52,7 +50,7 @@ class Activity_KingSign_ContinueSign : public SignPage {
   void draw(const ActivityDetailRecord& record) override {
     SignPage::draw(record);
     const std::vector<ActivityCellRecord> all = cells();
-    if (!tabs) tabs = std::make_unique<Tabs>(*this, categories, namesOf(all), [this](int) { update(); });
+    if (!tabs) tabs = std::make_unique<Tabs>(*this, Tag("categories"), namesOf(all), [this](int) { update(); });
     std::vector<ActivityCellRecord> shown;
     for (const ActivityCellRecord& cell : all)
       if (categoryOf(cell) == tabs->chosen() + 1) shown.push_back(cell);
@@ -60,7 +58,7 @@ class Activity_KingSign_ContinueSign : public SignPage {
       tabs->dot(tab, std::ranges::any_of(all, [&](const ActivityCellRecord& cell) {
                   return categoryOf(cell) == tab + 1 && cell.can && !cell.get;
                 }));
-    list(rows).renew<TotalLine>(std::move(shown), {.gap = 8});
+    list("offers").renew<TotalLine>(std::move(shown), {.gap = 8});
   }
 
  private:
@@ -81,7 +79,7 @@ PerLogin<bool> exchangeAtOnce;
 class PointsOffer : public Row<ActivityCellRecord> {
  public:
   PointsOffer() : Row("豪华签到2") {
-    onTap(22034, [this] { ask(); });
+    onTap("exchange", [this] { ask(); });
   }
   void draw(const ActivityCellRecord& cell) override {
     const TableRow row = cell.row();
@@ -89,7 +87,7 @@ class PointsOffer : public Row<ActivityCellRecord> {
     if (!goods.empty()) iconIn(widget(39283)).setItemData(goods[0].itemId, goods[0].count);
     write(10776, markup(20, BGold, "个人限购" + std::to_string(cell.nAwardedTime) + "/" + row["次数限制|limitNum"]));
     write(21112, markup(20, White, row["关键字1|key1"].text()));
-    showClaim(*this, {22034, 10428, 4658}, cell);
+    showClaim(*this, {Tag("exchange"), 10428, 4658}, cell);
   }
 
  private:
@@ -107,7 +105,7 @@ class Activity_KingSign_Shop : public SignPage {
   Activity_KingSign_Shop() : SignPage("豪华签到1") {}
   void draw(const ActivityDetailRecord& record) override {
     SignPage::draw(record);
-    list(rows).renew<PointsOffer>(cells(), {.gap = 8, .perLine = 2});
+    list("offers").renew<PointsOffer>(cells(), {.gap = 8, .perLine = 2});
   }
 };
 

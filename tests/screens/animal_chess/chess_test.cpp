@@ -59,6 +59,21 @@ TEST_F(AnimalChess, AFinishedBoardGivesWayToTheNext) {
   EXPECT_FALSE(animalChess->begun()) << "ten tickets are left";
 }
 
+TEST_F(AnimalChess, WhatABoardHasBroughtIsSummedUpWhateverIsToldMeanwhile) {
+  tap(buyAll);
+  tap("确 定");
+  pass(1);
+  send_msg_28_101(1);  // and the server tells the next board with the ticket
+  pass(0.2f);
+  EXPECT_EQ(text(tickets), "当前拥有入场券：11张");
+  EXPECT_FALSE(animalChess->allgot);
+  until([this] { return reads("当前棋局奖励已全部领完"); });
+  tap(8787454);
+  pass(0.1f);
+  tap(*pieceAt(7));
+  EXPECT_TRUE(reads("棋局落子即代表本局开始")) << "all pieces lie face down again";
+}
+
 TEST_F(AnimalChess, APieceThatLiesFaceUpIsLeftAlone) {
   tap(*pieceAt(7));
   tap("确定");

@@ -71,10 +71,10 @@ TEST_F(Festivals, OneTapBuysAllPacksThatAreOpen) {
   open(146, ActivityMenu::NewYear);
   const std::int64_t before = PlayerPool.getHero()->dwZhuGold;
   tap("一键购买");
-  EXPECT_TRUE(reads("购买此活动中5个礼包？"));
+  EXPECT_TRUE(reads("购买此活动中3个礼包？"));
   tap("确定");
   pass(0.3f);
-  EXPECT_EQ(PlayerPool.getHero()->dwZhuGold, before - 198 - 388 - 1188 - 2888 - 5888);
+  EXPECT_EQ(PlayerPool.getHero()->dwZhuGold, before - 198 - 388 - 1188) << "more has to be recharged for the others";
   EXPECT_EQ(words(row("GiftShop", 0), 24), "今日限购2次");
   EXPECT_EQ(words(row("GiftShop", 2), 24), "活动期间限购2次");
 }

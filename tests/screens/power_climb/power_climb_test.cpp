@@ -26,6 +26,15 @@ struct Climb : Client {
   }
 };
 
+struct ClimbIcons : Client {};
+TEST_F(ClimbIcons, HaveTheirDotsFromTheLoginOn) {
+  enterPracticeWorld();
+  pass(0.5f);
+  for (const ActivityMenu menu : {ActivityMenu::FightClimb, ActivityMenu::FightClimb_Open})
+    EXPECT_TRUE(ActivityInfo->hasDot(menu));
+  for (const int dot : {37703, 48470}) EXPECT_TRUE(findScreen("TopBar")->root()->find(dot)->visible()) << dot;
+}
+
 TEST_F(Climb, AQuestPaysPointsAndPointsOpenChests) {
   const int before = powerClimb->nPoint;
   EXPECT_EQ(text(points), std::to_string(before));

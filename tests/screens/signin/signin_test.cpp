@@ -60,6 +60,20 @@ TEST_F(SignIn, AMissedDayIsMadeUpForWithCards) {
   EXPECT_TRUE(reads("0张"));
 }
 
+TEST_F(SignIn, EveryPageTellsWhatIsLeftOfTheThirtyDays) {
+  tell(12, {});
+  open();
+  for (const char* tab : {"每日签到", "连续签到", "积分商城"}) {
+    tap(tab);
+    pass(0.3f);
+    EXPECT_TRUE(reads("17天")) << tab;
+  }
+  findScreen("Activity_KingSign_Main")->close();
+  practice->reply(games::KingSign());
+  open();
+  EXPECT_FALSE(reads("本期签到积分即将过期")) << "nobody knows when it ends";
+}
+
 TEST_F(SignIn, TheLastDaysHaveTheirOwnTab) {
   tell(23, {});
   open();

@@ -1,0 +1,69 @@
+// The appraisal of the practice world.
+#include "state/appraisal.h"
+
+#include "base/random.h"
+#include "practice/belongings.h"
+#include "practice/player.h"
+#include "proto/wheels.pb.h"
+#include "state/activities.h"
+
+namespace {
+
+constexpr int ingots = 701002;
+
+class Appraiser {
+ public:
+  explicit Appraiser(Player& player) : player(player) { tell(); }
+
+  void appraise(int times) {
+    const std::vector<TableRow>& entries = entriesOf(3801);
+    const int price = entries.empty() ? 0 : int(entries[0][times == 1 ? "关键字1|key1" : "关键字2|key2"]);
+    if (left() >= times && spend(player, {{ingots, price}})) {
+      wheels::Appraised answer;
+      for (int i = 0; i < times; ++i) draw(*answer.add_prizes());
+      player.reply(answer);
+    }
+    tell();
+  }
+  void tell() {
+    wheels::Appraisal state;
+    state.set_nplaytime(left());
+    state.set_nluck(kept[luck]);
+    state.set_ntotaltime(before + kept[made]);
+    for (const TableRow tier : mydb_xunlongjianbao_tbl)
+      if (tier["类型"] == 2 && before + kept[made] >= tier["点数"]) state.add_accumaward(tier.key());
+    player.reply(state);
+  }
+
+ private:
+  static constexpr int before = 24, chances = 25, full = 100;
+  int left() { return chances - kept[made]; }
+  void draw(wheels::Appraised::Prize& prize) {
+    ++kept[made];
+    kept[luck] += randomNumber(4, 9);
+    const bool lucky = kept[luck] >= full;
+    if (lucky) kept[luck] = 0;
+    const TableRow row = mydb_xunlongjianbao_tbl[lucky ? 1 : randomNumber(2, 8)];
+    prize.set_itemid(row["物品ID"]);
+    prize.set_count(row["数量"]);
+    prize.set_lucky(lucky);
+    std::vector<Stack> things{{row["物品ID"], row["数量"]}};
+    for (const TableRow tier : mydb_xunlongjianbao_tbl)
+      if (tier["类型"] == 2 && tier["点数"] == before + kept[made])
+        things.push_back({tier["物品ID"], tier["数量"]});
+    reward(player, things);
+  }
+
+  Player& player;
+  enum { made, luck };
+  std::map<int, int>& kept = player.character.grown["appraisal"];
+};
+
+const Feature appraisalOf{[](Player& player) {
+  const auto appraiser = std::make_shared<Appraiser>(player);
+  player.on<wheels::QueryAppraisal>([appraiser](const auto&) { appraiser->tell(); });
+  player.on<wheels::Appraise>(
+      [appraiser](const auto& request) { appraiser->appraise(request.kind() == 2 ? 10 : 1); });
+}};
+
+}  // namespace

@@ -1,0 +1,39 @@
+// The stages of break-sky in the practice world.
+#include "state/break_sky.h"
+
+#include "practice/arena.h"
+#include "practice/belongings.h"
+#include "practice/player.h"
+#include "proto/dungeons.pb.h"
+#include "proto/festivals.pb.h"
+
+namespace {
+
+const Feature breakSkyStages{[](Player& player) {
+  const auto tell = [&player](std::optional<int> stage) {
+    dungeons::BreakSky told;
+    if (stage) told.set_stage(*stage);
+    for (const TableRow row : mydb_chuangtianguan_tbl)
+      (*told.mutable_times())[row.key()] = player.character.grown["break-sky"][row.key()];
+    player.reply(told);
+  };
+  player.on<festivals::QueryBreakSky>([tell](const auto&) { tell({}); });
+  player.on<festivals::EnterBreakSky>([&player, tell](const festivals::EnterBreakSky& request) {
+    const int stage = request.stage();
+    const TableRow row = mydb_chuangtianguan_tbl[stage];
+    if (!row || !spend(player, {{row["物品"], row["数量"]}})) return;
+    arenaOf(player).begin({.instance = row["副本"],
+                           .waves = 1,
+                           .withBoss = true,
+                           .ends =
+                               [&player, row](bool won) {
+                                 if (!won) return;
+                                 ++player.character.grown["break-sky"][row.key()];
+                                 reward(player, {{701001, 50'000}});
+                               },
+                           .left = [tell] { tell(0); }});
+    tell(stage);
+  });
+}};
+
+}  // namespace

@@ -1,0 +1,67 @@
+// Golden eggs of the practice world: the first two tiers are done.
+#include "state/golden_eggs.h"
+
+#include "practice/belongings.h"
+#include "practice/player.h"
+#include "practice/reward_lists.h"
+#include "proto/draws.pb.h"
+
+namespace {
+
+constexpr int gold = 701001;
+
+class Eggs {
+ public:
+  explicit Eggs(Player& player) : player(player) {
+    constexpr int hammer = 804300, atFirst = 20;
+    int& had = player.character.grown["golden eggs"][0];
+    if (!std::exchange(had, 1)) alter(player, [](PracticeCharacter& hero) { give(hero, {hammer, atFirst}); });
+    for (const auto& [place, prize] : {std::pair{3, Stack{801006, 1}}, {1, {801013, 1}}}) open(place, prize);
+    tell();
+  }
+
+  void smash(int tier, int place) {
+    const TableRow row = mydb_egg_tbl[tier];
+    if (!row || tier != told.tiers_size() + 1 || place < 0 || place >= row["总蛋数"] ||
+        !spend(player, {{row["消耗道具"], row["消耗个数"]}}))
+      return tell();
+    const Cell prizes = row["展示列"];
+    const int item = anyOf(Split(prizes, "|"));
+    open(place, {item, item == gold ? 10'000 : 1});
+    draws::EggSmashed answer;
+    answer.mutable_prize()->set_itemid(item);
+    answer.mutable_prize()->set_itemcount(told.tiers(tier - 1).itemnum());
+    player.reply(answer);
+    tell();
+  }
+
+  void claim(int tier) {
+    if (tier >= 1 && tier <= told.tiers_size() && told.tiers(tier - 1).item()) {
+      reward(player, {{told.tiers(tier - 1).item(), told.tiers(tier - 1).itemnum()}});
+      for (draws::Eggs::Tier& other : *told.mutable_tiers()) other.clear_item();
+      if (tier == std::ssize(mydb_egg_tbl)) told.clear_tiers();
+    }
+    tell();
+  }
+
+ private:
+  void open(int place, const Stack& prize) {
+    draws::Eggs::Tier& tier = *told.add_tiers();
+    tier.set_index(told.tiers_size());
+    tier.set_openindex(place);
+    tier.set_item(prize.item);
+    tier.set_itemnum(prize.count);
+  }
+  void tell() const { player.reply(told); }
+
+  Player& player;
+  draws::Eggs told;
+};
+
+const Feature eggs{[](Player& player) {
+  const auto eggs = std::make_shared<Eggs>(player);
+  player.on<draws::SmashEgg>([eggs](const auto& request) { eggs->smash(request.tier(), request.place()); });
+  player.on<draws::ClaimEgg>([eggs](const auto& request) { eggs->claim(request.tier()); });
+}};
+
+}  // namespace

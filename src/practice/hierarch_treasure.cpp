@@ -1,0 +1,89 @@
+// The hierarch's treasure of the practice world.
+#include "state/hierarch_treasure.h"
+
+#include <algorithm>
+#include <bit>
+
+#include "base/random.h"
+#include "practice/winners.h"
+
+namespace {
+
+constexpr int ingots = 701002;
+
+class TreasureBoard {
+ public:
+  explicit TreasureBoard(Player& player) : player(player) {
+    constexpr int before = 0b10'0000'0001'0001'0000'1010;  // he has been here
+    kept.try_emplace(won, before);
+    tell();
+  }
+
+  void explore(bool batch) {
+    wheels::TreasureExplored answer;
+    int price = 0;
+    const int times = std::max(0, std::min(batch ? int(globalValue(393)) : 1, size() - points()));
+    for (int i = 1; i <= times; ++i) price += int(mydb_jiaozhubaoxiang_tbl[points() + i]["扣除元宝"]);
+    if (times && spend(player, {{ingots, price}})) {
+      answer.set_err(1);
+      for (int i = 0; i < times; ++i) answer.add_tindex(take());
+    }
+    player.reply(answer);
+    tell();
+  }
+  void claim(int box) {
+    const TableRow row = mydb_jiaozhubaoxiang_tbl[box];
+    if (row["道具"] && points() >= row["次数"] && !(kept[claimed] >> (box - 1) & 1)) {
+      kept[claimed] |= 1 << (box - 1);
+      std::vector<Stack> things;
+      for (const Cell thing : Split(row["道具"], "|")) things.push_back(stackOf(thing));
+      reward(player, things);
+    }
+    tell();
+  }
+  void reset() {
+    if (kept[resets] < mostResets && spend(player, {{ingots, globalValue(391)}})) {
+      ++kept[resets];
+      kept[won] = kept[claimed] = 0;
+    }
+    tell();
+  }
+  void tell() {
+    wheels::Treasure state;
+    state.set_njf(points());
+    state.set_ntimes(mostResets - kept[resets]);
+    state.set_ncelllog(kept[won]);
+    state.set_nboxlog(kept[claimed]);
+    player.reply(state);
+    winners.tell();
+  }
+
+ private:
+  static constexpr int mostResets = 3;
+  static int size() { return static_cast<int>(mydb_jiaozhubaozang_tbl.size()); }
+  int points() { return std::popcount(static_cast<unsigned>(kept[won])); }
+  int take() {
+    int row = randomNumber(1, size());
+    while (kept[won] >> (row - 1) & 1) row = row % size() + 1;
+    kept[won] |= 1 << (row - 1);
+    const Stack thing = stackOf(mydb_jiaozhubaozang_tbl[row]["道具"]);
+    reward(player, {thing});
+    winners.add(thing);
+    return row;
+  }
+
+  Player& player;
+  enum { won, claimed, resets };
+  std::map<int, int>& kept = player.character.grown["treasure"];
+  Winners<wheels::TreasureLog> winners{player, {{704302}, {801053, 3}, {703004}, {801014, 3}, {701002, 88}}};
+};
+
+const Feature treasureOf{[](Player& player) {
+  const auto board = std::make_shared<TreasureBoard>(player);
+  player.on<wheels::QueryTreasure>([board](const auto&) { board->tell(); });
+  player.on<wheels::ExploreTreasure>([board](const auto& request) { board->explore(request.batch()); });
+  player.on<wheels::ClaimTreasureBox>([board](const auto& request) { board->claim(request.row()); });
+  player.on<wheels::ResetTreasure>([board](const auto&) { board->reset(); });
+}};
+
+}  // namespace

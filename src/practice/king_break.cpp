@@ -1,0 +1,84 @@
+// King's breakthrough of the practice world: the hero has come to the second stage.
+#include "state/king_break.h"
+
+#include "base/random.h"
+#include "base/text.h"
+#include "practice/belongings.h"
+#include "practice/player.h"
+#include "proto/draws.pb.h"
+
+namespace {
+
+constexpr int ingots = 701002;
+
+class Climb {
+ public:
+  explicit Climb(Player& player) : player(player) { tell(); }
+
+  void attempt(int kind) {
+    const int times = kind == 2 ? 10 : 1;
+    constexpr int price = 50, perTry = 10;
+    draws::KingBreakTried answer;
+    answer.set_kind(kind);
+    if (hearts < times || claims < 1 || charge(player, {{ingots, price * times}}) != Refusal::none) {
+      refuse(player, Refusal::heartsShort);
+      player.reply(answer);
+      return tell();
+    }
+    hearts -= times;
+    for (int i = 0; i < times; ++i) advance(answer);
+    reward(player, {{points, perTry * times}});
+    answer.set_result(1);
+    player.reply(answer);
+    tell();
+  }
+
+  void claim() {
+    if (drawn && claims > 0) {
+      const Pieces won = Split(rewards()[drawn - 1], ":");
+      reward(player, {{won[1], won[2]}});
+      --claims;
+      stage = 1;
+      gathered = drawn = 0;
+    }
+    tell();
+  }
+
+  void tell() const {
+    draws::KingBreak told;
+    told.set_nticktnum(hearts);
+    told.set_nawardtime(claims);
+    told.set_nlevel(stage);
+    told.set_nexp(gathered);
+    told.set_nitemindex(drawn);
+    told.set_ncanget(drawn > 0);
+    told.set_nscore(static_cast<int>(held(player.character, points)));
+    player.reply(told);
+  }
+
+ private:
+  Pieces rewards() const { return Split(mydb_passthroughlist_tbl[stage]["序号：物品ID：数量：概率"], "|"); }
+  void advance(draws::KingBreakTried& answer) {
+    constexpr int gains[] = {20, 35, 10, 5, 50, 80};
+    answer.set_event(randomNumber(1, static_cast<int>(std::size(gains))));
+    gathered += gains[answer.event() - 1];
+    for (int wanted; stage < std::ssize(mydb_passthroughlist_tbl) &&
+                     gathered >= (wanted = mydb_passthroughlist_tbl[stage]["关卡进度值"]);
+         ++stage)
+      gathered -= wanted;
+    drawn = randomNumber(1, static_cast<int>(rewards().size()));
+  }
+
+  static constexpr int points = 804301;
+  Player& player;
+  int hearts = 36, claims = 3, stage = 2, gathered = 60, drawn = 0;
+};
+
+const Feature climb{[](Player& player) {
+  const auto climb = std::make_shared<Climb>(player);
+  player.on<draws::QueryKingBreak>([climb](const auto&) { climb->tell(); });
+  player.on<draws::TryKingBreak>([climb](const auto& request) { climb->attempt(request.kind()); });
+  player.on<draws::ClaimKingBreak>([climb](const auto&) { climb->claim(); });
+}};
+
+}  // namespace

@@ -1,0 +1,79 @@
+// Lucky star of the practice world.
+#include "state/lucky_star.h"
+
+#include <algorithm>
+
+#include "engine/http.h"
+#include "practice/belongings.h"
+#include "practice/player.h"
+#include "practice/reward_lists.h"
+#include "proto/draws.pb.h"
+
+namespace {
+
+class Cards {
+ public:
+  explicit Cards(Player& player) : player(player) { deal(); }
+
+  void tell() const { player.reply(state); }
+  void flip(int place) {
+    if (place < 1 || place > state.info_size() || state.lefttimes() < 1) return tell();
+    draws::LuckyStar::Card& card = *state.mutable_info(place - 1);
+    if (card.status() == turned) return tell();
+    card.set_status(turned);
+    state.set_lefttimes(state.lefttimes() - 1);
+    state.set_totaltimes(state.totaltimes() + 1);
+    state.set_bup(true);
+    tell();
+    draws::LuckyCardFlipped flipped;
+    flipped.set_index(place);
+    player.reply(flipped);
+    reward(player, {{card.itemid(), card.count()}});
+    if (std::ranges::any_of(state.info(), [](const auto& other) { return other.status() != turned; })) return;
+    deal();
+    tell();
+  }
+  void claim() {
+    const TableRow next = mydb_luckstartimes_tbl[state.gettimes() + 1];
+    if (next && state.totaltimes() >= next["次数"]) {
+      reward(player, {{next["物品ID"], next["物品数量"]}});
+      state.set_gettimes(state.gettimes() + 1);
+    }
+    tell();
+  }
+
+ private:
+  void deal() {
+    static const Stack prizes[] = {{701001, 50000}, {702003, 3},  {801004, 5},  {801013, 1},
+                                   {703002, 1},   {808001, 10}, {801001, 50}, {801022, 1},
+                                   {803201, 1},   {703003, 1},  {801051, 1},  {802001, 3}};
+    state.clear_info();
+    for (int place = 1; place <= std::ssize(luckyStar->info); ++place) {
+      const Stack& prize = anyOf(prizes);
+      draws::LuckyStar::Card& card = *state.add_info();
+      card.set_index(place);
+      card.set_itemid(prize.item);
+      card.set_count(prize.count);
+      card.set_status(turned - 1);
+    }
+    if (!state.totaltimes()) state.set_lefttimes(20);
+  }
+
+  static constexpr int turned = 2;
+  Player& player;
+  draws::LuckyStar state;
+};
+
+const Feature cards{[](Player& player) {
+  const auto cards = std::make_shared<Cards>(player);
+  player.on<draws::QueryLuckyStar>([cards](const auto&) { cards->tell(); });
+  player.on<draws::FlipLuckyCard>([cards](const auto& request) { cards->flip(request.index()); });
+  player.on<draws::ClaimLuckyFlips>([cards](const auto&) { cards->claim(); });
+}};
+
+// The statistics service
+constexpr char luckyPlayers[] =
+    R"([{"key": 1, "value": "醉卧长安"}, {"key": 2, "value": "沐晚晴"}, {"key": 3, "value": "青丘月"}])";
+const bool told = (answerLocally("GetInfo/AllLuckyRet.php", [](const HttpRequest&) { return luckyPlayers; }), true);
+
+}  // namespace

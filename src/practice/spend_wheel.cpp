@@ -1,0 +1,51 @@
+// The wheel for ingots spent, of the practice world.
+#include "state/spend_wheel.h"
+
+#include "base/random.h"
+#include "base/text.h"
+#include "practice/belongings.h"
+#include "practice/player.h"
+#include "proto/festivals.pb.h"
+
+namespace {
+
+constexpr const char* others[] = {"醉卧长安", "沐晚晴", "青丘月", "独孤问天"};
+
+std::int64_t ago(int hours) { return static_cast<std::int64_t>(systemTime()) - hours * 3600; }
+
+const Feature spendWheelOf{[](Player& player) {
+  const auto log = std::make_shared<festivals::SpendWheelLog>();
+  for (int i = 0; i < 4; ++i) {
+    auto& win = *log->add_wins();
+    win.set_item(i % 2 ? 703004 : 801014);
+    win.set_time(ago(30 - 7 * i));
+    win.set_name(utf2asc(others[i]));
+  }
+  const auto tell = [&player, log] {
+    constexpr int spent = 4200;
+    festivals::SpendWheel state;
+    state.set_ncostyb(spent);
+    state.set_ntimes(player.character.grown["spend wheel"][0]);
+    player.reply(state);
+    player.reply(*log);
+  };
+  player.on<festivals::QuerySpendWheel>([tell](const auto&) { tell(); });
+  player.on<festivals::TurnSpendWheel>([&player, tell, log](const auto&) {
+    std::vector<TableRow> prizes;
+    for (const TableRow row : mydb_costtreasure_tbl)
+      if (row["职业"] == player.character.job) prizes.push_back(row);
+    const TableRow prize = anyOf(prizes);
+    ++player.character.grown["spend wheel"][0];
+    reward(player, {{prize["道具ID"], prize["数量"]}});
+    auto& win = *log->add_wins();
+    win.set_item(prize["道具ID"]);
+    win.set_time(ago(0));
+    win.set_name(utf2asc(player.character.name));
+    tell();
+    festivals::SpendWheelTurned turned;
+    turned.set_item(prize["道具ID"]);
+    player.reply(turned);
+  });
+}};
+
+}  // namespace

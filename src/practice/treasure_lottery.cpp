@@ -1,0 +1,160 @@
+// The treasure lottery of the practice world, and the winners of sky wealth.
+#include "state/treasure_lottery.h"
+
+#include "base/random.h"
+#include "base/roles.h"
+#include "base/text.h"
+#include "engine/http.h"
+#include "practice/belongings.h"
+#include "practice/people.h"
+#include "practice/player.h"
+#include "proto/lottery.pb.h"
+
+namespace {
+
+constexpr int ingots = 701002;
+
+std::int64_t now() { return static_cast<std::int64_t>(systemTime()); }
+
+// Others have bet before the player comes: on some treasures nearly enough, and one is gone.
+struct Round {
+  int bets = 0, drawn = 0;
+  std::int64_t opensAt = 0;
+  std::string winner;
+};
+std::map<int, Round>& rounds() {
+  static std::map<int, Round> rounds = [] {
+    std::map<int, Round> begun;
+    for (const TableRow treasure : mydb_wontreasure_tbl) {
+      const int index = treasure.key(), wanted = treasure["最大次数"], limit = treasure["限制次数"];
+      const int place = index % 6;  // every kind of state comes again
+      begun[index] = {.bets = place == 1 ? wanted - 2 : wanted * (index * 37 % 80) / 100,
+                      .drawn = place == 0 ? limit : std::min(place, limit - 1),
+                      .opensAt = place == 4 ? now() + 275 : 0,
+                      .winner = people[place].name};
+    }
+    return begun;
+  }();
+  return rounds;
+}
+
+class Lottery {
+ public:
+  explicit Lottery(Player& player) : player(player), kept(player.character.grown["treasure lottery"]) {
+    constexpr int atFirst = 320;
+    if (!kept.contains(points)) kept[points] = atFirst;
+    for (const int treasure : {2, 3}) bets.push_back({now() - treasure * 5400, treasure, treasure});
+  }
+
+  void tell() const {
+    constexpr int granted = 60;
+    lottery::LotteryStatus status;
+    status.set_ntotaltimes(granted);
+    status.set_nnowtimes(kept[spent]);
+    status.set_njf(kept[points]);
+    for (const auto& [index, round] : rounds()) {
+      auto& told = *status.add_info();
+      told.set_nindex(index);
+      told.set_ntimes(round.drawn);
+      told.set_dwtime(round.opensAt);
+      told.set_name(utf2asc(round.winner));
+    }
+    player.reply(status);
+  }
+
+  void bet(int treasure, int count) {
+    const TableRow row = mydb_wontreasure_tbl[treasure];
+    const auto found = rounds().find(treasure);
+    if (!row || count < 1 || found->second.bets + count > row["最大次数"]) return tell();
+    if (!spend(player, {{ingots, static_cast<int>(row["元宝"] * count)}})) return tell();
+    const int chips = static_cast<int>(row["消耗次数"] * count);
+    kept[spent] += chips;
+    kept[points] += 10 * chips;
+    bets.push_back({now(), treasure, count});
+    Round& round = found->second;
+    round.bets += count;
+    lottery::BetTaken taken;
+    taken.set_ntype(row["类型"]);
+    taken.set_nindex(treasure);
+    taken.set_ncount(count);
+    tell();
+    player.reply(taken);
+    if (round.bets >= row["最大次数"]) drawing = after(4, [this, row, &round] { draw(row, round); });
+  }
+
+  void exchange(int goods) {
+    const TableRow row = mydb_wontreasureitem_tbl[goods];
+    if (row && kept[points] >= row["所需积分"]) {
+      kept[points] -= int(row["所需积分"]);
+      reward(player, {{row["物品ID"], row["物品数量"]}});
+    }
+    lottery::LotteryPoints told;
+    told.set_njf(kept[points]);
+    player.reply(told);
+  }
+
+  void tellBets() const {
+    lottery::Bets told;
+    for (const auto& bet : bets) {
+      auto& record = *told.add_records();
+      record.set_dwtime(bet.dwTime);
+      record.set_nindex(bet.nIndex);
+      record.set_ntimes(bet.nTimes);
+    }
+    player.reply(told);
+  }
+
+ private:
+  void draw(const TableRow& row, Round& round) {
+    const bool wins = randomNumber(1, 3) == 1;
+    round = {.drawn = round.drawn + 1,
+             .opensAt = now() + 30,
+             .winner = wins ? player.character.name : people[randomNumber(0, 5)].name};
+    if (wins) reward(player, {{row["夺宝物品ID"], row["夺宝物品数量"]}});
+    tell();
+  }
+
+  enum Kept { points, spent };
+  Player& player;
+  std::map<int, int>& kept;
+  std::vector<TreasureLottery::Record> bets;
+  Timer drawing;
+};
+
+const Feature treasures{[](Player& player) {
+  const auto draw = std::make_shared<Lottery>(player);
+  player.on<lottery::QueryLottery>([draw](const auto&) { draw->tell(); });
+  player.on<lottery::Bet>([draw](const auto& request) { draw->bet(request.index(), request.count()); });
+  player.on<lottery::ExchangeLotteryPoints>([draw](const auto& request) { draw->exchange(request.index()); });
+  player.on<lottery::QueryBets>([draw](const auto&) { draw->tellBets(); });
+}};
+
+std::string betsOfType(int type) {
+  std::string list;
+  for (const auto& [index, round] : rounds())
+    if (mydb_wontreasure_tbl[index]["类型"] == type)
+      list += (list.empty() ? "" : ",") + ("{\"key\":" + std::to_string(index)) + ",\"value\":" + std::to_string(round.bets) + "}";
+  return "[" + list + "]";
+}
+
+// The statistics service
+const bool serves =
+    (answerLocally("GetInfo/TreasureOne.php", [](const HttpRequest&) { return betsOfType(0); }),
+     answerLocally("GetInfo/TreasureFive.php", [](const HttpRequest&) { return betsOfType(1); }),
+     answerLocally("GetInfo/TreasureGoods.php",
+                   [](const HttpRequest& request) {
+                     const std::string index = request.body.substr(request.body.find('=') + 1);
+                     return R"([{"key":)" + index + R"(,"value":)" + std::to_string(rounds()[Cell(index)].bets) + "}]";
+                   }),
+     answerLocally("GetInfo/TreasureRolename.php",
+                   [](const HttpRequest&) {
+                     return R"([{"key": 1, "goods": 3, "addtime": )" + std::to_string(now() - 9000) + R"(, "value": ")" +
+                            PlayerPool.getHero()->fullname + R"("}])";
+                   }),
+     answerLocally("GetInfo/AllMoneyRet.php",
+                   [](const HttpRequest&) {
+                     return R"([{"key": -1, "value": 1286}, {"key": 1, "value": "醉卧长安"}, {"key": 2, "value": "沐晚晴"}])";
+                   }),
+     true);
+
+}  // namespace

@@ -1,0 +1,38 @@
+// Who has won what in a draw of the practice world: the player and others before, and then the player.
+#pragma once
+#include "base/text.h"
+#include "practice/belongings.h"
+#include "practice/player.h"
+#include "proto/wheels.pb.h"
+
+template <class Log>
+class Winners {
+ public:
+  Winners(Player& player, const std::vector<Stack>& before) : player(player) {
+    constexpr const char* others[] = {"醉卧长安", "沐晚晴", "青丘月", "独孤问天"};
+    int hours = 2 * static_cast<int>(before.size());
+    for (const Stack& won : before) {
+      note(*log.add_all(), others[hours / 2 % 4], won, hours);
+      if (hours % 4 == 0) note(*log.add_my(), player.character.name, won, hours + 1);
+      hours -= 2;
+    }
+  }
+  void add(const Stack& won) {
+    note(*log.add_my(), player.character.name, won, 0);
+    note(*log.add_all(), player.character.name, won, 0);
+  }
+  void tell() const { player.reply(log); }
+
+ private:
+  static void note(wheels::Win& win, const std::string& name, const Stack& won, int hoursAgo) {
+    win.set_name(utf2asc(name));
+    win.set_time(static_cast<std::uint32_t>(systemTime()) - hoursAgo * 3600);
+    win.set_itemid(won.item);
+    win.set_count(won.count);
+  }
+  Player& player;
+  Log log;
+};
+
+// "701001:500"
+inline Stack stackOf(const Cell& entry) { return {Split(entry, ":")[0], Split(entry, ":")[1]}; }

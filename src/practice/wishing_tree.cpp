@@ -1,0 +1,71 @@
+// The wishing tree of the practice world.
+#include "state/wishing_tree.h"
+
+#include "base/random.h"
+#include "practice/belongings.h"
+#include "practice/player.h"
+#include "practice/reward_lists.h"
+#include "proto/draws.pb.h"
+
+namespace {
+
+void add(auto& prizes, const Stack& won) {
+  draws::Prize& prize = *prizes.Add();
+  prize.set_itemid(won.item);
+  prize.set_itemcount(won.count);
+}
+
+class Tree {
+ public:
+  explicit Tree(Player& player) : player(player) { tell(); }
+
+  void tell() const {
+    draws::WishingTree told;
+    told.set_ntimes(left);
+    told.set_npoint(growth);
+    told.set_nlev(level);
+    player.reply(told);
+  }
+  void pray(bool ten) {
+    const int times = ten ? 10 : 1;
+    if (left < times || stages.size() == 0) return tell();
+    left -= times;
+    draws::Prayed answer;
+    answer.set_bten(ten);
+    std::vector<Stack> all;
+    const auto win = [&all](auto& prizes, const Stack& won) {
+      add(prizes, won);
+      all.push_back(won);
+    };
+    for (int i = 0; i < times; ++i) {
+      const TableRow stage = stages[std::min<int>(level, static_cast<int>(stages.size()) - 1)];
+      const Cell usual = stage["前端显示"], lucky = stage["额外奖励"], last = stage["突破奖励"];
+      const Pieces prize = Split(anyOf(Split(usual, "|")), ":");
+      const int least = prize[1], unit = prize[1].find("万") == prize[1].npos ? 1 : 10'000;
+      win(*answer.mutable_baseitem(), {prize[0], least * unit});
+      constexpr int oneIn = 8, grows = 15;
+      if (randomNumber(1, oneIn) == 1) win(*answer.mutable_luckyitem(), anyOf(stacksOf(lucky, ":")));
+      growth += grows;
+      if (level >= std::ssize(stages) || growth < stage["最大成长度"]) continue;
+      growth = 0;
+      ++level;
+      for (const Stack& won : stacksOf(last, ":")) win(*answer.mutable_levelitem(), won);
+    }
+    reward(player, all);
+    player.reply(answer);
+    tell();
+  }
+
+ private:
+  const Table stages{"prayertree"};
+  Player& player;
+  int left = 36, growth = 55, level = 1;
+};
+
+const Feature tree{[](Player& player) {
+  const auto tree = std::make_shared<Tree>(player);
+  player.on<draws::QueryWishingTree>([tree](const auto&) { tree->tell(); });
+  player.on<draws::Pray>([tree](const auto& request) { tree->pray(request.bten()); });
+}};
+
+}  // namespace

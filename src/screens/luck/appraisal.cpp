@@ -1,0 +1,185 @@
+// Appraisals bring prizes, luck, and something more for all that were made.
+#include <algorithm>
+
+#include "base/effects.h"
+#include "engine/image.h"
+#include "screens/dialogs.h"
+#include "screens/kit/item_icon.h"
+#include "screens/kit/lone_activity.h"
+#include "screens/luck/dragon_tiger.h"
+#include "state/appraisal.h"
+
+namespace {
+
+using namespace COLOR_RICH;
+
+constexpr int noAppraisalsLeft = 1550002, tiers = 5, showcasePlaces = 5;
+enum PrizeKind { inShowcase = 1, forTotal };
+
+struct Kind {
+  Appraisal kind;
+  int times;
+  const char* price;  // column of the activity's first entry
+  const char* caption;
+};
+constexpr Kind kinds[] = {{Appraisal::once, 1, "关键字1|key1", "鉴宝1次"},
+                          {Appraisal::tenTimes, 10, "关键字2|key2", "鉴宝10次"}};
+PerLogin<bool> atOnce[std::size(kinds)];
+
+std::vector<TableRow> prizesOf(PrizeKind kind) {
+  std::vector<TableRow> rows;
+  for (const TableRow row : mydb_xunlongjianbao_tbl)
+    if (row["类型"] == kind) rows.push_back(row);
+  return rows;
+}
+Reward itemOf(const TableRow& row) { return {row["物品ID"], row["数量"].number()}; }
+
+class Activity_HuntDragon : public LoneActivity {
+ public:
+  Activity_HuntDragon()
+      : LoneActivity("寻龙鉴宝", {.pageType = PageType::appraisal,
+                                  .menu = ActivityMenu::HuntDragon,
+                                  .closing = "close",
+                                  .timeLeft = "time left",
+                                  .caption = "活动剩余时间：",
+                                  .news = "news"}),
+        tierRows(prizesOf(forTotal)) {
+    tierRows.resize(std::min<std::size_t>(tierRows.size(), tiers));
+    showPrizes();
+    showTiers();
+    for (int i = 0; i < std::ssize(kinds); ++i) {
+      write(nth("caption", i), kinds[i].caption);
+      onTap(nth("appraise", i), [this, i] { appraise(i); });
+    }
+    onTap("rules",
+          [this] { PushUI(UI_ActivityPumpkin_Explain(mydb_huodongzhu_tbl[mainId]["活动内容描述|text1"])); });
+    onTap("exchange", [this] {
+      if (cells().size() > 1) claim(cells()[1]);
+    });
+    hide({"exchange dot"});
+    grey("exchange");  // until the server has told how far he has come
+    listen(huntDragonChanged, [this] { update(); });
+    listen(appraised, [](const std::vector<AppraisedPrize>& prizes) { showGains(prizes); });
+    update();
+    send_msg_2_203();
+  }
+
+  void draw(const ActivityDetailRecord&) override {
+    const std::vector<ActivityCellRecord> all = cells();
+    if (all.size() < 2) return;
+    const ActivityCellRecord& offer = all[1];
+    g_InitItemCell(*this, {.slots = {Tag("exchange price")}, .scale = 0.7f},
+                   readRewards(offer.row()["所需物品|needItem"], ":"));
+    g_InitItemCell(*this, {.slots = {Tag("reward0"), nth("reward", 1)}, .scale = 0.7f},
+                   readRewards(offer.row()[g_GetActivtySearchTitle()], ":"));
+    showIf(offer.can && !offer.get, "exchange dot");
+    grey("exchange", !offer.can || offer.get);
+  }
+
+  void update() override {
+    LoneActivity::update();
+    const HuntDragonInfo& now = *g_HuntDragon_Info;
+    const TableRow values = valuesOf(mainId);
+    for (int i = 0; i < std::ssize(kinds); ++i) write(nth("price", i), values[kinds[i].price]);
+    write("per chance", values["次数限制|limitNum"]);
+    write("chances", markup(22, White, "可鉴宝次数：") + markup(22, Green, now.nPlayTime));
+    const int mostLuck = std::max(1, int(values["关键字3|key3"]));
+    write("luck", std::to_string(now.nLuck) + "/" + std::to_string(mostLuck));
+    const Ref<Image> luckFill = widget<Image>("luck progress fill");
+    luckFill->showLeft(luckFill->size().width *
+                       std::clamp(static_cast<float>(now.nLuck) / mostLuck, 0.f, 1.f));
+    write("total", std::to_string(now.nTotalTime));
+    const Ref<Image> totalFill = widget<Image>("total progress");
+    totalFill->showPart(
+        {0, 0, totalFill->size().width, totalFill->size().height * shareOfTiers(now.nTotalTime)});
+    for (int i = 0; i < std::ssize(tierRows); ++i)
+      showIf(now.accumAward.contains(tierRows[i].key()), nth("tier mark", i));
+  }
+
+ private:
+  void showPrizes() const {
+    const auto shine = [this](Tag slot) {
+      const Held<Node> glow = load_Ani2D("Effect_Action/45061", -1);
+      glow->setPosition(widget(slot)->centre());
+      glow->setScale(1.25f);
+      widget(slot)->add(glow, 1);
+    };
+    std::vector<TableRow> prizes = prizesOf(inShowcase);
+    std::ranges::stable_sort(prizes, {}, [](const TableRow& row) { return int(row["展示顺序"]); });
+    prizes.resize(std::min<std::size_t>(prizes.size(), showcasePlaces));
+    std::vector<Reward> shown;
+    for (const TableRow& prize : prizes) {
+      shown.push_back(itemOf(prize));
+      if (prize["是否幸运奖励"] == 1)
+        iconIn(widget("lucky prize")).setItemData(prize["物品ID"], prize["数量"].number());
+    }
+    g_InitItemCell(*this, {.slots = {11, 12, 13, 14, 15}}, shown);
+    shine(11);
+    shine("lucky prize");
+    // A tap on it tells all about the great prize.
+    if (const int great = valuesOf(mainId)["文字1|text1"])
+      iconIn(widget("great prize"), 1.5f).setItemData(great);
+  }
+
+  void showTiers() const {
+    for (int i = 0; i < tiers; ++i) {
+      const bool there = i < std::ssize(tierRows);
+      show({nth("tier", i), nth("tier text", i)}, there);
+      hide({nth("tier mark", i)});
+      if (!there) continue;
+      const Reward item = itemOf(tierRows[i]);
+      iconIn(widget(nth("tier", i)), 0.7f).setItemData(item.itemId, item.count);
+      write(nth("tier text", i), markup(18, White, "累计鉴宝") + markup(18, Green, tierRows[i]["点数"] + "次") +
+                                   markup(18, White, "可获得"));
+    }
+  }
+
+  // Each tier takes an equal part of the bar, whatever it asks for.
+  float shareOfTiers(int made) const {
+    int before = 0;
+    for (int i = 0; i < std::ssize(tierRows); ++i) {
+      const int wanted = tierRows[i]["点数"];
+      if (wanted >= made) {
+        const float way =
+            static_cast<float>(made - before) / static_cast<float>(std::max(wanted - before, 1));
+        return std::clamp((static_cast<float>(i) + way) / tiers, 0.f, 1.f);
+      }
+      before = wanted;
+    }
+    return 1;
+  }
+
+  void appraise(int which) const {
+    const Kind& kind = kinds[which];
+    if (g_HuntDragon_Info->nPlayTime < kind.times) return PushMsg(noAppraisalsLeft);
+    askUnless(atOnce[which],
+              markup(20, White, "是否消耗") + markup(20, Green, valuesOf(mainId)[kind.price]) +
+                  markup(20, White, "元宝和") + markup(20, Green, kind.times) +
+                  markup(20, White, "次鉴宝机会进行鉴宝？"),
+              [kind] { send_msg_2_204(kind.kind); });
+  }
+
+  static void showGains(const std::vector<AppraisedPrize>& prizes) {
+    constexpr int luckyMark = 2;
+    std::vector<RewardItem> items;
+    for (const AppraisedPrize& prize : prizes)
+      items.push_back({prize.item, prize.count, prize.lucky ? std::optional(luckyMark) : std::nullopt});
+    PushUI_RewardCommonTips(items, {.title = "恭喜获得"});
+  }
+
+  std::vector<TableRow> tierRows;
+};
+
+bool canExchange() {
+  for (const int mainId : ActivityInfo->openIn(ActivityMenu::HuntDragon))
+    if (const ActivityDetailRecord* record = ActivityInfo->detail(mainId))
+      if (record->canAwardBit & ~record->awardedBit) return true;
+  return false;
+}
+
+Slot<Activity_HuntDragon> page;
+const ActivityIcon icon{ActivityMenu::HuntDragon, 9293, [] { return page.open(); }};
+const ActivityDot dot{ActivityMenu::HuntDragon,
+                      [] { return g_HuntDragon_Info->nPlayTime > 0 || canExchange(); }};
+
+}  // namespace

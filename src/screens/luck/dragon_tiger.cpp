@@ -1,0 +1,158 @@
+// A draw for a ticket of each kind: one for what the player recharges, one for what he spends.
+#include <algorithm>
+
+#include "base/server_clock.h"
+#include "screens/bag.h"
+#include "screens/dialogs.h"
+#include "screens/kit/dates.h"
+#include "screens/kit/item_icon.h"
+#include "screens/kit/lone_activity.h"
+#include "screens/kit/prize_ring.h"
+#include "screens/kit/win_log.h"
+#include "screens/shop.h"
+#include "screens/luck/dragon_tiger.h"
+#include "state/dragon_tiger.h"
+
+namespace {
+
+using namespace COLOR_RICH;
+
+constexpr int places = 12, noTicketsLeft = 1100005;
+
+class Activity_DragonTiger : public LoneActivity {
+ public:
+  explicit Activity_DragonTiger(ActivityMenu edition)
+      : LoneActivity("龙虎行运",
+                     {.pageType = PageType::dragonTiger, .menu = edition, .closing = "close", .news = "news"}),
+        prizes(edition == ActivityMenu::DragonTiger_Open ? mydb_dragonxtight2_tbl : mydb_dragonxtight_tbl) {
+    showIf(edition == ActivityMenu::DragonTiger, "exchange");
+    onTap("exchange", [edition] {
+      if (g_getOpenActivityByType(edition, PageType::dragonTigerExchange))
+        PushUI(UI_Activity_DragonTiger_Exchange());
+    });
+    onTap("rules",
+          [this] { PushUI(UI_ActivityPumpkin_Explain(mydb_huodongzhu_tbl[mainId]["活动内容描述|text1"])); });
+    onTap("recharge", [this] { leave(UI_payMain()); });
+    onTap("open now", [] { PushMsg("充值金额未达到，请满足条件后开启"); });
+    onTap("draw", [this] { drawOne(); });
+    onTap("automatic", [this] { switchAutomatic(); });
+    const auto rule = [](const char* begin, int row, const char* end) {
+      return markup(20, White, begin) + markup(20, Green, globalValue(row)) + markup(20, White, end);
+    };
+    write("dragon rule", rule("活动期间每日充值", 407, "元宝获得一张龙劵"));
+    write("tiger rule", rule("活动期间每日消费", 408, "元宝获得一张虎劵"));
+    listen(dragonTigerChanged, [this] { update(); });
+    listen(dragonTigerDrawn, [this](int prize) { drawn(prize); });
+    every(0.5, [this] { tellTime(); });
+    tellTime();
+    update();
+    if (mainId) send_msg_2_190();
+  }
+
+  void draw(const ActivityDetailRecord& record) override {
+    constexpr std::int64_t day = 24 * 60 * 60;
+    write("dates", markup(20, White,
+                        "活动时间：" + dateText(record.begintime) + "-" +
+                            dateText(record.begintime + record.duretime * day)));
+  }
+
+  void update() override {
+    LoneActivity::update();
+    const DragonTigerTicketRecord& now = *dragonTiger;
+    const auto tickets = [](const char* kind, int held, int gained, int mostRow) {
+      return markup(20, White, "今日") + markup(20, Green, kind) + markup(20, White, "剩余：") +
+             markup(20, Green,
+                    std::to_string(held) + "(" + std::to_string(gained) + "/" + globalValue(mostRow) + ")");
+    };
+    write("dragon tickets", tickets("龙劵", now.nDragonTicket, now.nDTDayGet, 410));
+    write("tiger tickets", tickets("虎劵", now.nTigerTicket, now.nTTDayGet, 411));
+    grey("draw", isAutomatic || !now.canDraw());
+    widget<Image>("automatic")->show(isAutomatic ? "res/UIEditor/Ostrel/zhuangbei/gouxuan2.png"
+                                               : "res/UIEditor/Ostrel/zhuangbei/gouxuan1.png");
+    const int byRecharge = globalValue(409);
+    showIf(now.nDTDayGet < byRecharge, "missing");
+    write("missing ingots",
+          markup(24, Yellow, byRecharge * globalValue(407) - static_cast<double>(now.nDayYB)));
+    if (now.nItemType != pool && !busy()) fillRing();  // the prize of a draw is still one of the old pool
+    showWins(list("own wins"), now.log.own, "通过寻宝获得");
+    showWins(list("all wins"), now.log.all, "通过寻宝获得");
+  }
+
+ private:
+  void fillRing() {
+    pool = dragonTiger->nItemType;
+    ring.clear();
+    int place = 0;
+    for (const TableRow prize : prizes)
+      if (prize["类型"] == pool && place < places) {
+        const Reward item = prizeOf(prize);
+        iconIn(widget(nth("slot", place++))).setItemData(item.itemId, item.count);
+      }
+  }
+
+  // The tickets are counted anew at midnight.
+  void tellTime() const {
+    const int left = 24 * 60 * 60 - static_cast<int>(server.ofDay());
+    write("day left", markup(20, White, "今日活动剩余：") +
+                       markup(20, Green,
+                              std::to_string(left / 3600) + "小时" + std::to_string(left / 60 % 60) + "分" +
+                                  std::to_string(left % 60) + "秒"));
+  }
+
+  bool busy() const { return answer.running() || ring.running(); }
+
+  void drawOne() {
+    if (busy()) return PushMsg("正在寻宝中，请稍后！");
+    ring.clear();
+    send_msg_2_191();
+    answer = awaitAnswer();
+  }
+
+  void drawn(int prize) {
+    answer.stop();
+    const TableRow row = prizes[prize];
+    if (!row) return;
+    const int place = (prize - 1) % places + 1;  // the pools follow each other
+    ring.run(place, [this, place, item = prizeOf(row)] {
+      const Vec2 from = widget(nth("slot", place - 1))->screenPoint({42, 0});
+      g_ItemFlyToBag({{item.itemId, item.count, from.x, from.y}});
+      after(0, [this] { goOn(); });  // when the ring has stopped
+    });
+  }
+
+  void switchAutomatic() {
+    const auto turn = [this] {
+      isAutomatic = !isAutomatic;
+      goOn();
+    };
+    if (isAutomatic) return turn();
+    PushUI(UI_CommonTipBox("勾选自动抽奖会自动消耗龙劵和虎劵，是否继续？",
+                           {.onOk = whileOpen(turn), .align = Align::centre}));
+  }
+  void goOn() {
+    if (!dragonTiger->canDraw()) {
+      isAutomatic = false;
+      PushMsg(noTicketsLeft);
+    }
+    update();  // first: the next prize may be one of another pool
+    if (isAutomatic) drawOne();
+  }
+
+  const Table& prizes;
+  int pool = 0;  // that the ring shows
+  PrizeRing ring{*this, {61, 62, 63, 64, 65, 66, 67, 68, 69, 70, 71, 72}};
+  Timer answer;
+  bool isAutomatic = false;
+};
+
+NodeRef open(ActivityMenu edition);
+Slot<Activity_DragonTiger> page{[] { return open(ActivityMenu::DragonTiger); }};
+NodeRef open(ActivityMenu edition) { return page.open(edition); }
+
+const ActivityIcon icons[] = {
+    {ActivityMenu::DragonTiger, 19702, [] { return open(ActivityMenu::DragonTiger); }},
+    {ActivityMenu::DragonTiger_Open, 31415, [] { return open(ActivityMenu::DragonTiger_Open); }}};
+bool canDraw() { return dragonTiger->canDraw(); }
+const ActivityDot dots[] = {{ActivityMenu::DragonTiger, canDraw}, {ActivityMenu::DragonTiger_Open, canDraw}};
+
+}  // namespace

@@ -1,0 +1,162 @@
+// A wheel that turns once for every pack that the player buys.
+#include "base/requests.h"
+#include "screens/bag.h"
+#include "screens/dialogs.h"
+#include "screens/kit/item_icon.h"
+#include "screens/kit/lone_activity.h"
+#include "screens/kit/prize_ring.h"
+#include "screens/kit/tabs.h"
+#include "screens/kit/win_log.h"
+#include "screens/luck/dragon_tiger.h"
+#include "state/items.h"
+#include "state/fortune_wheel.h"
+
+namespace {
+
+using namespace COLOR_RICH;
+
+constexpr int places = 8, noTurnsLeft = 1830003;
+enum RowKind { onWheel = 1, inPool };
+
+PerLogin<bool> buysAtOnce, refreshesAtOnce, turnsAutomatically;
+
+// What the activity is about, and the packs that may be offered.
+class PoolCell : public Row<Reward> {
+ public:
+  PoolCell() : Row("洪福转盘2") {}
+  void draw(const Reward& pack) override { g_InitItemCell(*this, {.slots = {1}, .names = {2}}, {pack}); }
+};
+
+class Activity_Corona_Tips : public Page {
+ public:
+  explicit Activity_Corona_Tips(const std::string& description) : Page("洪福转盘1") {
+    list("description").write(description);
+    std::vector<Reward> packs;
+    for (const TableRow row : mydb_hongfulunpan_tbl)
+      if (row["类型"] == inPool) packs.push_back({row["物品id"], row["物品数量"].number()});
+    list("packs").show<PoolCell>(packs, {.gap = 5, .perLine = 4});
+    onTap("close", [this] { close(); });
+  }
+};
+
+Slot<Activity_Corona_Tips> pool{[] { return pool.open("活动说明：\n每购买一个礼包可获得一次抽奖机会"); }};
+
+class Activity_Corona : public LoneActivity {
+ public:
+  Activity_Corona()
+      : LoneActivity(
+            "洪福转盘",
+            {.pageType = PageType::fortuneWheel, .menu = ActivityMenu::Corona, .closing = "close", .timeLeft = "time left"}) {
+    int place = 0;
+    for (const TableRow row : mydb_hongfulunpan_tbl)
+      if (row["类型"] == onWheel && place < places)
+        iconIn(widget(nth("slot", place++))).setItemData(row["物品id"], row["物品数量"].number());
+    onTap("turn", [this] { turn(); });
+    onTap("automatic", [this] { switchAutomatic(); });
+    onTap("buy", [] {
+      const TableRow pack = offer();
+      askUnless(buysAtOnce,
+                markup(20, White, "是否花费" + pack["需要元宝"] + "元宝购买") +
+                    markup(20, itemColour(pack["物品id"]), itemName(pack["物品id"])) +
+                    markup(20, White, "？"),
+                [] { send_msg_28_113(WheelOperation::buy); });
+    });
+    onTap("refresh", [this] {
+      askUnless(refreshesAtOnce,
+                markup(20, White, "是否花费" + valuesOf(mainId)["关键字2|key2"] + "元宝刷新道具？"),
+                [] { send_msg_28_113(WheelOperation::refresh); });
+    });
+    onTap("pool", [this] {
+      PushUI(
+          pool.open(markup(20, White, "活动说明：\n" + mydb_huodongzhu_tbl[mainId]["活动内容描述|text1"])));
+    });
+    listen(fortuneWheelChanged, [this] { update(); });
+    listen(fortuneWheelTurned, [this](int place) {
+      answer.stop();
+      ring.run(place, [place, this] { hand(place); });
+    });
+    listen(requestRefused, [this](Command, int) {
+      answer.stop();
+      setAutomatic(false);
+    });
+    every(0.5, [this] {
+      if (isAutomatic && !busy()) turn();
+    });
+    update();
+  }
+
+  void update() override {
+    LoneActivity::update();
+    const TableRow pack = offer();
+    write("packs left", markup(20, White, "当前可购买") + markup(20, Green, fortuneWheel->buytime) +
+                         markup(20, White, "次"));
+    write("turns left", markup(20, White, "抽奖次数：") + markup(20, Green, fortuneWheel->rolltime) +
+                         markup(20, White, "次"));
+    iconIn(widget("pack")).setItemData(pack["物品id"], pack["物品数量"].number());
+    write("price", markup(22, PaleGold, pack["需要元宝"]));
+    const int tenths = pack["折扣"];
+    showIf(tenths >= 1 && tenths <= 9, "discount");
+    picture("discount", "res/UIEditor/Ostrel/jingcaihuodong2/" + std::to_string(tenths) + "zhe.png");
+    writeLog();
+  }
+
+  void draw(const ActivityDetailRecord&) override {
+    write("condition", markup(20, White, "每充值" + valuesOf(mainId)["关键字1|key1"] + "元宝可购买") +
+                         markup(20, Green, 1) + markup(20, White, "次"));
+    write("refresh price", markup(20, White, "消耗") + markup(20, Green, valuesOf(mainId)["关键字2|key2"]) +
+                            markup(20, White, "元宝"));
+  }
+
+ private:
+  static TableRow offer() { return mydb_hongfulunpan_tbl[fortuneWheel->itemindex]; }
+
+  bool busy() const { return answer.running() || ring.running(); }
+
+  void turn() {
+    if (fortuneWheel->rolltime <= 0) {
+      PushMsg(noTurnsLeft);
+      return setAutomatic(false);
+    }
+    if (busy()) return PushMsg("请稍后操作，正在抽奖中！");
+    send_msg_28_113(WheelOperation::turn);
+    answer = awaitAnswer();
+  }
+
+  void hand(int place) const {
+    const TableRow prize = mydb_hongfulunpan_tbl[place];
+    const NodeRef slot = widget(nth("slot", place - 1));
+    const Vec2 from = slot->screenPoint(slot->centre());
+    g_ItemFlyToBag({{prize["物品id"], prize["物品数量"].number(), from.x, from.y}});
+  }
+
+  void switchAutomatic() {
+    if (isAutomatic) return setAutomatic(false);
+    askUnless(turnsAutomatically,
+              markup(20, White, "自动转动会自动消耗剩余的抽奖次数，中途无法停止，是否确认？"),
+              whileOpen([this] { setAutomatic(true); }));
+  }
+  void setAutomatic(bool on) {
+    isAutomatic = on;
+    widget<Image>("automatic")->wear(on ? "check.on" : "check.off");
+    enable({"turn"}, !on);
+  }
+
+  void writeLog() const {
+    const WinLog& log = fortuneWheel->log;
+    showWins(list("wins"), tabs.chosen() ? log.all : log.own, "在洪福轮盘中获得", "%Y年%m月%d日%H时%M分%S秒");
+  }
+
+  void closed() override { pool.close(); }
+
+  Tabs tabs{*this, Tag("tabs"), {"个人获奖记录", "全服获奖记录"}, [this](int) { writeLog(); }};
+  PrizeRing ring{*this, {21, 22, 23, 24, 25, 26, 27, 28}, {.pace = 0.01, .wholeRounds = true}};
+  Timer answer;
+  bool isAutomatic = false;
+};
+
+Slot<Activity_Corona> page;
+const ActivityIcon icon{ActivityMenu::Corona, 3311, [] { return page.open(); }};
+const ActivityDot dot{ActivityMenu::Corona,
+                      [] { return fortuneWheel->buytime > 0 || fortuneWheel->rolltime > 0; }};
+
+}  // namespace

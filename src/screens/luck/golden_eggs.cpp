@@ -1,0 +1,165 @@
+// Tiers of golden eggs. One in each can be smashed, and one of all prizes is the player's.
+#include "screens/luck/golden_eggs.h"
+
+#include "base/screen.h"
+#include "screens/dialogs.h"
+#include "screens/kit/item_icon.h"
+#include "screens/kit/lone_activity.h"
+#include "screens/shop.h"
+#include "state/golden_eggs.h"
+#include "state/items.h"
+
+namespace {
+
+using namespace COLOR_RICH;
+
+std::string nameOf(int item, int size = 20) { return markup(size, itemColour(item), itemName(item)); }
+
+std::optional<WonItem> prizeOf(int tier) {
+  const auto known = goldenEggs->tiers.find(tier);
+  if (known == goldenEggs->tiers.end() || !mydb_item_base_tbl.has(known->second.prize.itemid)) return {};
+  return known->second.prize;
+}
+
+class PrizeCell : public Row<int> {
+ public:
+  PrizeCell() : Row("欢乐砸蛋1") {}
+  void draw(const int& item) override {
+    iconIn(widget("item"), 0.7f).setItemData(item);
+    write("name", nameOf(item, 18));
+  }
+};
+
+struct Tier {
+  int number;
+  bool selected;
+};
+
+class TierRow : public Row<Tier> {
+ public:
+  TierRow(std::function<void(int tier)> select, std::function<void(int tier, int place)> smash)
+      : Row("欢乐砸蛋2") {
+    onTap("ground", [this, select] { select(entry().number); });
+    for (int place = 0; place < places; ++place)
+      onTap(nth("egg", place), [this, smash, place] { smash(entry().number, place); });
+  }
+
+  void draw(const Tier& tier) override {
+    const TableRow row = mydb_egg_tbl[tier.number];
+    const auto known = goldenEggs->tiers.find(tier.number);
+    const std::optional<WonItem> prize = prizeOf(tier.number);
+    const int smashed = prize ? known->second.smashed : 0;
+    const bool current = tier.number == goldenEggs->current;
+    widget<Image>("ground")->wear(tier.selected ? "row.on" : "row.off");
+    picture("label", "res/UIEditor/Ostrel/zadan/di" + row.key() + row.key() + "ceng.png");
+    write("cost", markup(20, PaleGold, row["消耗个数"]));
+    for (int place = 0; place < places; ++place) {
+      showIf(place < row["总蛋数"], nth("stand", place));
+      const bool open = place + 1 == smashed;
+      showIf(!open, nth("egg", place));
+      grey(nth("egg", place), !current);
+      (current || open ? FUN_Shader_Close : FUN_Shader_HD)(widget(nth("stand", place)));
+      showIf(open, nth("mark", place));
+      if (open) iconIn(widget(nth("mark", place)), 0.7f).setItemData(prize->itemid, prize->itemcount);
+    }
+    showIf(prize.has_value(), "prize");
+    if (prize) iconIn(widget("prize")).setItemData(prize->itemid, prize->itemcount);
+    write("prize name", prize ? nameOf(prize->itemid) : "");
+  }
+
+ private:
+  static constexpr int places = 6;
+};
+
+PerLogin<bool> claimAtOnce;
+
+class LotteryEgg : public LoneActivity {
+ public:
+  LotteryEgg()
+      : LoneActivity("欢乐砸蛋", {.pageType = PageType::goldenEggs, .closing = "close", .timeLeft = "time left"}) {
+    onTap("rules", [] {
+      PushUI(UI_CommonTipBox5(
+          markup(20, BGold,
+                 "1. 砸蛋需要消耗金锤，金锤可以在商城购买获得\n"
+                 "2. 每层所需要的金锤数量都不相同，越往上的金蛋需要消耗的金锤越多，获得的物品就越丰厚\n"
+                 "3. 砸到顶层时，领取奖励后，会重置到第一层\n"
+                 "4. 所有砸出的物品中，只能选择其中的一个领取，所以大家看到心仪的奖励，千万不要犹豫哦\n")));
+    });
+    onTap("claim", [this] { claim(); });
+    listen(goldenEggsTold, [this] {
+      waiting.stop();
+      select(goldenEggs->current);
+    });
+    listen(itemsChanged, [this] { showHammers(); });
+    select(goldenEggs->current);
+    showHammers();
+    after(0.2, [this] { scroll(); });
+  }
+
+  void draw(const ActivityDetailRecord&) override {}
+
+  void scroll() const {
+    const int top = static_cast<int>(mydb_egg_tbl.size()), current = goldenEggs->current;
+    if (current < 1) return;
+    constexpr float seconds = 2;
+    list("tiers")->toRow(top - current, seconds);
+    if (current == 1) PushMsg("新的一轮欢乐砸蛋活动开始");
+  }
+
+ private:
+  void select(int tier) {
+    selected = tier;
+    std::vector<Tier> rows;
+    for (int number = static_cast<int>(mydb_egg_tbl.size()); number >= 1; --number)
+      rows.push_back({number, number == tier});
+    list("tiers").renew<TierRow>(std::move(rows), {.gap = 5}, std::function([this](int tier) { select(tier); }),
+                               std::function([this](int tier, int place) { smash(tier, place); }));
+    std::vector<int> prizes;
+    const Cell shown = mydb_egg_tbl[tier]["展示列"];
+    for (const Cell item : Split(shown, "|"))
+      if (mydb_item_base_tbl.has(int(item))) prizes.push_back(item);
+    list("prizes").renew<PrizeCell>(std::move(prizes), {.gap = 5});
+    if (tier)
+      picture("tier",
+              "res/UIEditor/Ostrel/zadan/di" + std::to_string(tier) + (tier == 2 ? "cheng.png" : "ceng.png"));
+    showIf(prizeOf(tier).has_value(), "claim");
+  }
+
+  void showHammers() const {
+    const int hammer = mydb_egg_tbl[1]["消耗道具"];
+    write("hammers", markup(20, PaleGold, "已拥有：") + "</Tres/UIEditor/Ostrel/zadan/xiaochui.png,0,-5,T/>" +
+                     markup(20, PaleGold, PackageInfo.getBagItemNumNotInBaiTan(hammer)));
+  }
+
+  void smash(int tier, int place) {
+    if (waiting.running()) return;  // the egg before it
+    const TableRow row = mydb_egg_tbl[tier];
+    const int hammer = row["消耗道具"];
+    if (PackageInfo.getBagItemNumNotInBaiTan(hammer) < row["消耗个数"])
+      return PushUI(
+          UI_CommonTipBox(nameOf(hammer) + markup(20, White, "不足，是否前往商城购买？"),
+                          {.onOk = whileOpen([this] { leave(UI_shopMain(mall)); }), .align = Align::centre}));
+    send_msg_2_124(tier, place);
+    waiting = awaitAnswer();
+  }
+
+  void claim() const {
+    askUnless(
+        claimAtOnce,
+        markup(20, White, "是否领取") + markup(20, Green, "第" + std::to_string(selected) + "层") +
+            markup(20, White, "奖励?\n（一旦领取其他层奖励将无法领取）"),
+        [tier = selected] { send_msg_2_126(tier); }, "本次登录不再提示");
+  }
+
+  int selected = 0;
+  Timer waiting;
+};
+
+Slot<LotteryEgg> page;
+const ActivityOpener opener{ActivityMenu::LotteryEgg, [] { return page.open(); }};
+
+}  // namespace
+
+void g_UpdateLotteryEgg_Scroll() {
+  if (page) page->scroll();
+}

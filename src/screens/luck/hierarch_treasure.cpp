@@ -1,0 +1,240 @@
+// A board of treasures that are won one after the other, and boxes for those who explore a lot of it.
+#include <algorithm>
+#include <array>
+#include <deque>
+
+#include "base/roles.h"
+#include "engine/image.h"
+#include "screens/bag.h"
+#include "screens/dialogs.h"
+#include "screens/kit/dates.h"
+#include "screens/kit/item_icon.h"
+#include "screens/kit/lone_activity.h"
+#include "screens/kit/win_log.h"
+#include "screens/luck/dragon_tiger.h"
+#include "state/amounts.h"
+#include "state/hierarch_treasure.h"
+
+namespace {
+
+using namespace COLOR_RICH;
+
+constexpr int boardSize = 22, boxes = 5;
+constexpr const char* tooFast = "操作过快，请耐心等待探宝结束";
+
+const TableIndex jiaozhubaozang_tbl_index{mydb_jiaozhubaozang_tbl, {"展示序列"}};
+TableRow treasureAt(int position) { return jiaozhubaozang_tbl_index(position); }
+
+// Explorations of a round, from the first; each has its price.
+TableRow exploration(int number) { return mydb_jiaozhubaoxiang_tbl[number]; }
+int roundLength() { return exploration(static_cast<int>(mydb_jiaozhubaoxiang_tbl.size()))["次数"]; }
+
+PerLogin<std::array<bool, 2>> exploresAtOnce;  // one, and a batch
+
+class Activity_HierarchTreasure : public LoneActivity {
+ public:
+  Activity_HierarchTreasure()
+      : LoneActivity("教主宝藏", {.menu = ActivityMenu::HierarchTreasure, .closing = "close", .news = "news"}) {
+    for (int position = 1; position <= boardSize; ++position)
+      if (const TableRow treasure = treasureAt(position)) {
+        const Reward item = prizeOf(treasure);
+        iconIn(cell(position)).setItemData(item.itemId, item.count);
+        if (treasure["极品展示"] == 1) iconIn(widget("showcase"), 1.2f).setItemData(item.itemId, item.count);
+      }
+    for (const TableRow count : mydb_jiaozhubaoxiang_tbl)
+      if (HierarchTreasure::isBox(count) && boxRows.size() < boxes) {
+        const int place = static_cast<int>(boxRows.size());
+        boxRows.push_back(count);
+        write(nth("box text", place), markup(20, White, count["次数"]));
+        onTap(nth("box", place), [count] { offer(count); });
+      }
+    write("caption0", "探宝1次");
+    write("caption1", "探宝" + std::to_string(batchSize) + "次");
+    for (const bool batch : {false, true}) onTap(nth("explore", batch), [this, batch] { ask(batch); });
+    onTap("reset", [this] { askForReset(); });
+    onTap("about", [this] { tellAbout(); });
+    listen(hierarchTreasureChanged, [this] { update(); });
+    listen(treasureExplored, [this](const std::vector<int>& won) { explored(won); });
+    update();
+    send_msg_2_183();
+  }
+
+  void draw(const ActivityDetailRecord&) override {}
+
+  void update() override {
+    if (redraws) showCells();
+    const int points = hierarchTreasure->nJF, resets = hierarchTreasure->nTimes;
+    write("reset text", "活动重置(" + std::to_string(resets) + ")");
+    grey("reset", resets <= 0);
+    write("points", markup(24, White, points));
+    for (const bool batch : {false, true}) {
+      const std::int64_t price = priceOf(batch);
+      grey(nth("explore", batch), !canExplore());
+      write(nth("price", batch), canExplore() ? std::to_string(price) : "--");
+    }
+    const Ref<Image> fill = widget<Image>("progress fill");
+    const float share = static_cast<float>(points) / static_cast<float>(std::max(roundLength(), 1));
+    fill->showLeft(fill->size().width * std::clamp(share, 0.f, 1.f));
+    for (std::size_t i = 0; i < boxRows.size(); ++i) {
+      const int place = static_cast<int>(i);
+      const bool waits = hierarchTreasure->canClaim(boxRows[i]);
+      (waits ? FUN_Shader_Close : FUN_Shader_HD)(widget(nth("box", place)));
+      showIf(waits, nth("box dot", place));
+    }
+    showWins(list("own wins"), hierarchTreasure->log.own, "通过寻宝获得");
+    showWins(list("all wins"), hierarchTreasure->log.all, "通过寻宝获得");
+  }
+
+ private:
+  NodeRef cell(int position) const { return widget(nth("cell", position - 1)); }
+  Ref<Image> light(int position) const { return widget<Image>(nth("light", position - 1)); }
+
+  static int cellsLeft() { return roundLength() - hierarchTreasure->nJF; }
+  static bool canExplore() { return static_cast<bool>(exploration(hierarchTreasure->nJF + 1)); }
+  std::int64_t priceOf(bool batch) const {
+    std::int64_t price = 0;
+    for (int i = 1; i <= (batch ? batchSize : 1); ++i)
+      price = sumOf(price, exploration(hierarchTreasure->nJF + i)["扣除元宝"]);
+    return price;
+  }
+
+  void showCells() {
+    for (int position = 1; position <= boardSize; ++position) {
+      won[position] = hierarchTreasure->cells.contains(treasureAt(position).key());
+      iconIn(cell(position)).setLook(won[position] ? Look::grey : Look::plain);
+      light(position)->stopActions();
+      light(position)->setVisible(false);
+    }
+  }
+
+  static void offer(const TableRow& box) {
+    PushUI(UI_Common_GetRewardTips("本轮宝藏积分达到" + box["次数"] + "点即可领取以下奖励", box["道具"],
+                                   hierarchTreasure->canClaim(box),
+                                   [row = int(box.key())] { send_msg_2_185(row); }));
+  }
+
+  void tellAbout() const {
+    if (!record().subid) return;
+    constexpr std::int64_t day = 24 * 60 * 60;
+    const std::int64_t end = record().begintime + record().duretime * day - 1;
+    PushUI(UI_CommonTipBox5(markup(22, Green,
+                                   "活动时间：" + dateText(record().begintime) + "-" + dateText(end) + "\n" +
+                                       record().row()["活动内容描述|text1"])));
+  }
+
+  void askForReset() {
+    const std::int64_t price = globalValue(391);
+    if (busy()) return PushMsg(tooFast);
+    if (PlayerPool.getHero()->dwZhuGold < price) return PushMsg("元宝不足");
+    if (hierarchTreasure->boxWaits())
+      return PushUI(
+          UI_CommonTipBox("如重置会清空当前宝藏积分，请先领取宝藏奖励。", {.align = Align::centre}));
+    PushUI(UI_CommonTipBox(markup(20, White, "转盘目前进度会进行重置，且宝藏积分将全部清空,重置将消耗") +
+                               markup(20, Green, price) + markup(20, White, "元宝\n\n是否确认重置"),
+                           {.onOk = whileOpen([this] {
+                              redraws = true;
+                              send_msg_2_186();
+                            }),
+                            .align = Align::centre}));
+  }
+
+  // --- An exploration
+
+  bool busy() const { return answer.running() || steps.running(); }
+
+  void ask(bool batch) {
+    if (busy()) return PushMsg(tooFast);
+    if ((*exploresAtOnce)[batch]) return begin(batch, true);
+    const int times = batch ? std::min(cellsLeft(), batchSize) : 1;
+    PushUI(UI_CommonTipBox6(markup(20, White, "是否消耗") + markup(20, Green, priceOf(batch)) +
+                                markup(20, White, "元宝\n探宝" + std::to_string(times) + "次"),
+                            {.onRight = whileOpen([this, batch](bool ticked) { begin(batch, ticked); }),
+                             .boxText = "今日不在提示",
+                             .leftText = "取消",
+                             .rightText = "确定"}));
+  }
+
+  void begin(bool batch, bool dontAsk) {
+    const auto go = [this, batch, dontAsk] {
+      (*exploresAtOnce)[batch] = dontAsk;
+      redraws = false;  // until the light has shown what was won
+      leftBefore = cellsLeft();
+      send_msg_2_184(batch);
+      answer = awaitAnswer();
+      showCells();
+    };
+    if (!batch || cellsLeft() >= batchSize) return go();
+    const std::string left = std::to_string(cellsLeft());
+    PushUI(UI_CommonTipBox("当前剩余奖池奖励" + left + "个，是否操作" + left + "次抽奖。",
+                           {.onOk = whileOpen(go), .align = Align::centre}));
+  }
+
+  void explored(const std::vector<int>& rows) {
+    answer.stop();
+    targets.clear();
+    for (const int row : rows)
+      if (const int position = mydb_jiaozhubaozang_tbl[row]["展示序列"];
+          position >= 1 && position <= boardSize)
+        targets.push_back(position);
+    std::ranges::sort(targets);
+    const int count = static_cast<int>(targets.size()), others = leftBefore - count;
+    if (others <= 0) {  // there is nothing to choose from
+      for (const int position : targets) win(position);
+      return;
+    }
+    trail.clear();
+    at = laps = 0;
+    const double pace = count == 1 && others <= 3 ? 0.5 : count > 1 && others <= 2 ? 0.05 : 0.01;
+    if (count) steps = ::every(pace, [this] { return step(); });
+  }
+
+  // The light is as long as there are treasures to be won. In its third lap it leaves them behind.
+  bool step() {
+    do {
+      if (++at > boardSize) at = 1, ++laps;
+      if (laps == 3) return shorten(0), false;
+    } while (won[at]);
+    if (laps == 2 && std::erase(targets, at)) {
+      win(at);
+    } else {
+      light(at)->wear("frame.chosen");
+      light(at)->setOpacity(255);
+      light(at)->setVisible(true);
+      trail.push_back(at);
+    }
+    shorten(targets.size());
+    return !targets.empty();
+  }
+  void shorten(std::size_t length) {
+    for (; trail.size() > length; trail.pop_front())
+      if (!won[trail.front()]) light(trail.front())->setVisible(false);
+  }
+
+  void win(int position) {
+    won[position] = true;
+    const Ref<Image> mark = light(position);
+    mark->show("res/UIEditor/Ostrel/jiaozhubaozang/bufficon2.png");
+    mark->setVisible(true);
+    constexpr float seconds = 0.6f;
+    mark->run(repeated(sequence({fadeTo(seconds, 80), fadeTo(seconds, 255)}), forEver));
+    const Reward item = prizeOf(treasureAt(position));
+    const Vec2 from = cell(position)->screenPoint({});
+    g_ItemFlyToBag({{item.itemId, item.count, from.x, from.y}});
+  }
+
+  const int batchSize = globalValue(393);
+  std::vector<TableRow> boxRows;
+  std::array<bool, boardSize + 1> won{};  // by position, as the board shows it
+  bool redraws = true;
+  int leftBefore = 0;
+  Timer answer, steps;
+  std::vector<int> targets;
+  std::deque<int> trail;
+  int at = 0, laps = 0;
+};
+
+Slot<Activity_HierarchTreasure> page;
+const ActivityIcon icon{ActivityMenu::HierarchTreasure, 55770, [] { return page.open(); }};
+const ActivityDot dot{ActivityMenu::HierarchTreasure, [] { return hierarchTreasure->boxWaits(); }};
+
+}  // namespace

@@ -1,0 +1,57 @@
+#include "base/screen.h"
+#include "screens/luck/king_break.h"
+#include "screens/kit/activity_rows.h"
+#include "screens/kit/lone_activity.h"
+
+namespace {
+
+using namespace COLOR_RICH;
+
+class OfferRow : public Row<ActivityCellRecord> {
+ public:
+  OfferRow() : Row("王者闯关1.5") {
+    onTap(button, [this] { claim(entry()); });
+  }
+  void draw(const ActivityCellRecord& cell) override {
+    const TableRow row = cell.row();
+    constexpr int wholeActivity = 2;
+    const std::string_view period = row["关键字4|key4"] == wholeActivity ? "活动期限兑" : "今日限兑";
+    write(limit,
+          markup(20, Green,
+                 std::string(period) + numberText(row["次数限制|limitNum"] - cell.nAwardedTime) + "次"));
+    write(price, markup(20, White, "需要扣除") + markup(20, Orange, row["关键字1|key1"]) +
+                     markup(20, White, "积分"));
+    g_InitItemCell(*this, {.slots = {45486, 2, 3}}, rewardsOf(cell));
+    showClaim(*this, {button, stamp, dot}, cell);
+  }
+
+ private:
+  static constexpr int limit = 1, price = 12875, button = 36846, stamp = 4, dot = 5;
+};
+
+class Activity_KingBreak_Exchange : public LoneActivity {
+ public:
+  Activity_KingBreak_Exchange()
+      : LoneActivity(
+            "王者闯关1",
+            {.pageType = PageType::kingBreakExchange, .menu = ActivityMenu::KingBreak, .closing = 1}) {
+    onTap(99999, [this] { close(); });
+    write(title, "积分兑换");
+    showKnown();
+  }
+
+  void draw(const ActivityDetailRecord& record) override {
+    write(points, markup(20, Orange, "当前积分:" + std::to_string(record.dbindexvalue)));
+    list(offers).renew<OfferRow>(cells(), {.gap = 5});
+  }
+
+ private:
+  static constexpr int title = 2, points = 31449, offers = 64524;
+};
+
+Slot<Activity_KingBreak_Exchange> page;
+
+}  // namespace
+
+NodeRef UI_Activity_KingBreak_Exchange() { return page.open(); }
+void CloseUI_Activity_KingBreak_Exchange() { page.close(); }

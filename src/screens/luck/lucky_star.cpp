@@ -1,0 +1,203 @@
+// Lucky star: eight cards to turn, and every evening three lucky players.
+#include <algorithm>
+#include <numeric>
+#include <random>
+
+#include "base/record.h"
+#include "base/screen.h"
+#include "base/server_clock.h"
+#include "base/settings.h"
+#include "engine/http.h"
+#include "screens/dialogs.h"
+#include "screens/kit/item_icon.h"
+#include "screens/kit/lone_activity.h"
+#include "screens/kit/part.h"
+#include "screens/kit/reward_row.h"
+#include "state/lucky_star.h"
+#include "state/items.h"
+
+namespace {
+
+using namespace COLOR_RICH;
+using Card = LuckyStarRecord::Card;
+using Deal = LuckyStarRecord::Deal;
+
+constexpr int noFlips = 1005001;
+constexpr const char* notAgain = "本次登录不在提示";
+
+PerLogin<bool> oneAtOnce, allAtOnce;
+
+class Activity_LuckyStar : public LoneActivity {
+ public:
+  Activity_LuckyStar()
+      : LoneActivity("幸运之星", {.pageType = PageType::luckyStar, .closing = "close", .news = "news"}) {
+    for (int place = 0; place < std::ssize(luckyStar->info); ++place) {
+      const Widgets& card = *cards.emplace_back(std::make_unique<Widgets>("幸运之星牌"));
+      card.onTap("face", [this, place] { tapped(place); });
+      addPart(widget("cards"), card);
+    }
+    onTap("claim", send_msg_2_160);
+    onTap("flip all", [this] { flipAll(); });
+    listen(luckyStarTold, [this] { told(); });
+    listen(luckyCardTurned, [this](int place) { turn(place); });
+    every(0.5, [this] { tellTime(); });
+    showWinners({});
+    httpPost(UtiltityTool.statisticsAddress("GetInfo/AllLuckyRet.php?"), "",
+             whileOpen([this](const std::string& answer) { showWinners(readRecords(answer)); }));
+    send_msg_2_159();
+  }
+
+  void draw(const ActivityDetailRecord& record) override {
+    list("rules").write(markup(20, White, record.row()["活动内容描述|text1"]));
+    const Cell prize = valuesOf(record.subid)["文字1|text1"];
+    g_InitItemCell(*this, {.slots = {25457, 25145, 22765, 14670}, .scale = 0.8f},
+                   prize ? readRewards(prize, ":") : std::vector<Reward>());
+    tellTime();
+  }
+
+ private:
+  // --- The cards
+
+  void showFace(int place, bool up) const {
+    const Widgets& card = *cards[place];
+    card.picture("face", std::string("res/UIEditor/Ostrel/luckystar/luckstar") + (up ? "1.png" : "2.png"));
+    card.show({"name", "item"}, up);
+  }
+  void showPrize(int place, const Card& prize) const {
+    iconIn(cards[place]->widget("item")).setItemData(prize.itemid, prize.count);
+    cards[place]->write("name", markup(18, itemColour(prize.itemid), itemName(prize.itemid)));
+  }
+  void choose(int place) const {
+    for (int other = 0; other < std::ssize(cards); ++other) cards[other]->showIf(other == place, "highlight");
+  }
+
+  void told() {
+    const Deal& now = luckyStar->info;
+    const bool begun = std::ranges::any_of(now, &Card::turned);
+    const bool first = !known, isNew = known != now;
+    known = now;
+    // The last card of a deal is still to turn when the next deal has come.
+    if (first || begun) turning = now;
+    choose(-1);
+    if (begun && first)
+      for (int place = 0; place < std::ssize(now); ++place) {
+        showPrize(place, now[place]);
+        showFace(place, now[place].turned);
+      }
+    if (begun) dealing.stop();
+    if (!begun && isNew) {
+      constexpr double untilSeen = 3.5;
+      if (first)
+        shuffle();
+      else
+        dealing = ::after(untilSeen, [this] {
+          PushMsg("重新洗牌");
+          shuffle();
+        });
+    }
+    showCounts();
+  }
+
+  // Shows what is in the deal, but not where, and gathers the cards.
+  void shuffle() {
+    std::array<int, std::tuple_size_v<Deal>> places;
+    std::iota(places.begin(), places.end(), 0);
+    std::ranges::shuffle(places, std::minstd_rand(std::random_device{}()));
+    const Vec2 middle = widget("cards")->centre();
+    for (const auto& card : cards) card->root().stopActions(), card->root().setScale(1);
+    for (int place = 0; place < std::ssize(cards); ++place) {
+      showPrize(place, (*known)[places[place]]);
+      Node& card = cards[place]->root();
+      card.run(
+          sequence({wait(1.5f), scaleTo(0.5f, 0, 1), call([this, place] { showFace(place, false); }),
+                    scaleTo(0.5f, 1, 1), moveTo(0.5f, middle), wait(0.3f), moveTo(0.5f, card.position())}));
+    }
+    constexpr double lasts = 3.8;
+    shuffling = ::after(lasts, [] {});
+  }
+  bool isDealing() const { return dealing.running() || shuffling.running(); }
+
+  void turn(int place) {
+    if (!turning[place].itemid) return;
+    showPrize(place, turning[place]);
+    showFace(place, false);
+    cards[place]->root().run(
+        sequence({scaleTo(0.5f, 0, 1), call([this, place] { showFace(place, true); }), scaleTo(0.5f, 1, 1)}));
+  }
+
+  void tapped(int place) const {
+    if (isDealing()) return PushMsg("洗牌中，稍后开始翻牌");
+    if (luckyStar->info[place].turned) {
+      choose(-1);
+      return PushMsg("这张牌已经被翻过了，请重新选择其他牌");
+    }
+    choose(place);
+    if (luckyStar->lefttimes <= 0) return PushMsg(noFlips);
+    askUnless(
+        oneAtOnce, markup(20, White, "点击任意牌面即会翻牌，是否确认操作"),
+        [place] { send_msg_2_158(place); }, notAgain);
+  }
+
+  void flipAll() const {
+    if (luckyStar->lefttimes <= 0) return PushMsg(noFlips);
+    if (isDealing()) return PushMsg("洗牌中，稍后开始确认翻牌");
+    std::vector<int> down;
+    for (int place = 0; place < std::ssize(luckyStar->info); ++place)
+      if (!luckyStar->info[place].turned) down.push_back(place);
+    if (luckyStar->lefttimes < std::ssize(down)) return PushMsg(noFlips);
+    if (down.empty()) return;
+    askUnless(
+        allAtOnce, markup(20, White, "当前还有" + std::to_string(down.size()) + "张牌面未翻，是否全部翻牌？"),
+        [down] { std::ranges::for_each(down, send_msg_2_158); }, notAgain);
+  }
+
+  // --- All else
+
+  void showCounts() const {
+    const LuckyStarRecord& star = *luckyStar;
+    write("flips left", markup(20, PaleGold, "可翻牌次数：") + markup(20, Green, star.lefttimes));
+    write("flips made", markup(20, PaleGold, "已翻牌次数：") + markup(20, Green, star.totaltimes));
+    const TableRow reward = star.nextReward();
+    const int wanted = reward["次数"];
+    showIf(!reward, "all had");
+    show({"reward", "claim"}, static_cast<bool>(reward));
+    if (reward) iconIn(widget("reward"), 0.8f).setItemData(reward["物品ID"], reward["物品数量"].number());
+    write("condition", markup(20, White, "连续翻牌") + markup(20, Green, std::to_string(wanted) + "次") +
+                     markup(20, White, "可领取："));
+    grey("claim", wanted > star.totaltimes);
+    tellTime();
+  }
+
+  void showWinners(const std::vector<Record>& winners) const {
+    constexpr Tag labels[] = {"winner0", "winner1", "winner2"};
+    for (const int label : labels) write(label, markup(20, White, "虚位以待"));
+    for (const Record& winner : winners) {
+      const std::string key = winner["key"];
+      const int place = Cell(key);
+      if (place >= 1 && place <= std::ssize(labels))
+        write(labels[place - 1], markup(20, White, plainText(winner["value"])));
+    }
+  }
+
+  void tellTime() const {
+    constexpr int hour = 3600, evening = 22 * hour, drawing = 11 * 60, lastDraw = 2 * hour;
+    const bool over = record().secondsLeft() < lastDraw;
+    showIf(record().subid && !over && luckyStar->bUp, "qualified");
+    if (!record().subid) return;
+    const int since = (static_cast<int>(server.ofDay()) - evening + 24 * hour) % (24 * hour);
+    write("countdown", markup(20, Green,
+                        over              ? "抽奖活动已全部结束"
+                        : since < drawing ? "正在抽取幸运玩家"
+                                          : g_GetActivitFormatTime(24 * hour - since)));
+  }
+
+  std::vector<std::unique_ptr<Widgets>> cards;
+  std::optional<Deal> known;
+  Deal turning;  // whose cards turn
+  Timer dealing, shuffling;
+};
+
+Slot<Activity_LuckyStar> page;
+const ActivityIcon icon{ActivityMenu::LuckyStar, 5384, [] { return page.open(); }};
+
+}  // namespace

@@ -1,0 +1,225 @@
+// A lottery of the whole server: players bet on treasures with chips and ingots, and shop for the points.
+#include <algorithm>
+#include <set>
+
+#include "base/roles.h"
+#include "base/screen.h"
+#include "base/settings.h"
+#include "engine/http.h"
+#include "state/items.h"
+#include "screens/kit/activity_rows.h"
+#include "screens/kit/item_icon.h"
+#include "screens/kit/lone_activity.h"
+#include "screens/kit/tabs.h"
+#include "screens/luck/treasure_lottery.h"
+#include "state/treasure_lottery.h"
+#include "state/platform.h"
+
+namespace {
+
+using namespace COLOR_RICH;
+
+class TreasureCard : public Row<int> {
+ public:
+  explicit TreasureCard(std::function<void(int)> bet) : Row("全民夺宝5") {
+    onTap("bet", [this, bet] { bet(entry()); });
+  }
+
+  void draw(const int& treasure) override {
+    const TableRow row = mydb_wontreasure_tbl[treasure];
+    const auto round = treasureLottery->rounds.find(treasure);
+    const int wanted = row["最大次数"], item = row["夺宝物品ID"];
+    const int drawn = round == treasureLottery->rounds.end() ? 0 : round->second.nTimes;
+    const bool soldOut = treasureLottery->soldOut(treasure);
+    const int joined = soldOut ? 0 : std::min(treasureLottery->betsOn(treasure), wanted);
+
+    iconIn(widget("slot")).setItemData(item, row["夺宝物品数量"].number());
+    write("name", markup(22, itemColour(item), itemName(item)) +
+                    markup(22, Green, "(" + std::to_string(std::max(0, int(row["限制次数"]) - drawn)) + "份)"));
+    write("price", row["元宝"]);
+    write("total", std::to_string(wanted));
+    write("present", std::to_string(joined));
+    write("missing", markup(22, Green, wanted - joined));
+    const float share = soldOut || wanted < 1 ? 1 : static_cast<float>(joined) / static_cast<float>(wanted);
+    widget<Image>("progress fill")->showLeft(widget("progress fill")->size().width * share);
+
+    const double seconds = treasureLottery->secondsToNextRound(treasure);
+    showIf(soldOut || seconds > 0, "cover");
+    if (soldOut) return write("next round", markup(26, Red, "货物已抢空"), Align::centre);
+    if (seconds <= 0) return;
+    const std::string& winner = round->second.winner;
+    write("next round",
+          (winner.empty() ? markup(18, Red, "中奖讯息读取中，\n数据延迟请尝试关闭面板重新打开")
+                          : markup(18, White, "上一轮中奖玩家：\n" + plainText(winner))) +
+              "\n\n" + markup(18, White, "距离下一轮夺宝") + "\n" + markup(18, Green, timeText(seconds)),
+          Align::centre);
+  }
+
+ private:
+  static std::string timeText(double left) {
+    const int seconds = static_cast<int>(left), minutes = seconds / 60;
+    return (minutes ? std::to_string(minutes) + "分" : "") + std::to_string(seconds % 60) + "秒";
+  }
+
+};
+
+// What the points buy, as the panel beside the treasures shows it.
+class PointsCell : public Row<int> {
+ public:
+  explicit PointsCell(std::string_view layout = "全民夺宝4", float iconScale = 0.7f) : Row(layout), iconScale(iconScale) {
+    onTap("exchange", [this] { send_msg_2_164(entry()); });
+  }
+  void draw(const int& goods) override {
+    const TableRow row = mydb_wontreasureitem_tbl[goods];
+    iconIn(widget("slot"), iconScale).setItemData(row["物品ID"], row["物品数量"].number());
+    write("price", markup(20, White, "积分:" + row["所需积分"]), Align::centre);
+    grey("exchange", row["所需积分"] > treasureLottery->points);
+  }
+
+ private:
+  const float iconScale;
+};
+
+// The same in the shop, with its name.
+class PointsCard : public PointsCell {
+ public:
+  PointsCard() : PointsCell("积分商城", 1) {}
+  void draw(const int& goods) override {
+    PointsCell::draw(goods);
+    const int item = mydb_wontreasureitem_tbl[goods]["物品ID"];
+    write("name", markup(22, itemColour(item), itemName(item)), Align::centre);
+  }
+};
+
+std::set<int> seen;  // activities whose tab the player has looked at; for as long as the client runs
+
+class Activity_AllLottery : public Page {
+ public:
+  Activity_AllLottery() : Page("全民夺宝"), lotteries(ActivityInfo->openIn(ActivityMenu::AllLottery)) {
+    if (lotteries.size() > types) lotteries.resize(types);
+    std::vector<std::string_view> names;
+    for (const int mainId : lotteries) names.push_back(mydb_huodongzhu_tbl[mainId]["活动名称"]);
+    names.emplace_back("积分商城");
+    tabs.emplace(*this, Tag("tabs"), names, [this](int) { choose(); });
+
+    onTap("close", [this] { close(); });
+    onTap("help", [this] { tellRules(); });
+    onTap("exchange", [this] {
+      showIf(!widget("exchange panel")->visible(), "exchange panel");
+      update();
+    });
+    write("note", "中奖说明：开奖后奖品通过邮件发送");
+    write("log", "</S显示个人夺宝记录-个人夺宝记录-NoS/>");
+    show({"note", "log"}, !lotteries.empty());
+    treasureLottery->bets.clear();
+    listen(treasureLotteryChanged, [this] { update(); });
+    listen(ownBetsTold, [] { PushUI(showLotteryLog()); });  // he has asked for his records
+    listen(activityDetailTold, [this](int mainId) {
+      if (!std::ranges::count(lotteries, mainId)) return;
+      told = mainId;
+      tellTime();
+    });
+    every(0.5, [this] {
+      tellTime();
+      if (!inShop()) drawTreasures();  // their countdowns
+    });
+    choose();
+    if (!lotteries.empty()) askForWins();
+  }
+
+  void update() override {
+    write("chips", "我的参与筹码：" + std::to_string(treasureLottery->chips));
+    write("points", "当前积分：" + std::to_string(treasureLottery->points));
+    for (int tab = 0; tab < std::ssize(lotteries); ++tab) tabs->dot(tab, !seen.contains(lotteries[tab]));
+    showIf(!inShop(), "exchange");
+    std::vector<int> goods;
+    for (const TableRow row : mydb_wontreasureitem_tbl)
+      if (row["类型"] == 0) goods.push_back(row.key());
+    if (widget("exchange panel")->visible()) list("exchange list").renew<PointsCell>(goods, {.gap = 8, .perLine = 2});
+    if (inShop()) list("offers").renew<PointsCard>(goods, {.gap = 8, .perLine = 2});
+    else drawTreasures();
+  }
+
+ private:
+  bool inShop() const { return tabs->chosen() == std::ssize(lotteries); }
+
+  // Each lottery has treasures of its own, whichever of them run.
+  int type() const {
+    const char* const order = "排序条目|sortId";
+    const int mainId = lotteries[tabs->chosen()];
+    std::size_t before = 0;
+    for (const TableRow other : mydb_huodongzhu_tbl)
+      before += menuOf(other.key()) == ActivityMenu::AllLottery &&
+                other[order].number() < mydb_huodongzhu_tbl[mainId][order].number();
+    return before < types ? static_cast<int>(before) : tabs->chosen();
+  }
+
+  void choose() {
+    if (!inShop()) {
+      const int mainId = lotteries[tabs->chosen()];
+      send_msg_28_59(ActivityMenu::AllLottery, mainId);
+      if (seen.insert(mainId).second) activitiesChanged();
+      askForBets(type());
+    }
+    send_msg_2_163();
+    hide({"exchange panel"});
+    update();
+  }
+
+  void drawTreasures() {
+    std::vector<int> treasures;
+    for (const TableRow row : mydb_wontreasure_tbl)
+      if (row["类型"] == type()) treasures.push_back(row.key());
+    list("offers").renew<TreasureCard>(treasures, {.gap = 8, .perLine = 2}, std::function([this](int treasure) { bet(treasure); }));
+  }
+
+  void tellTime() const {
+    if (told) write("time left", timeLeftOf(*ActivityInfo->detail(told)), Align::right);
+  }
+
+  // The page may show an old count, so the service is asked again.
+  void bet(int treasure) {
+    if (asking.running()) return;
+    asking = ::after(0.3, [this, treasure] {
+      askForBetsOn(treasure, whileOpen([treasure] {
+                     const bool full = treasureLottery->betsOn(treasure) >= mydb_wontreasure_tbl[treasure]["最大次数"];
+                     full ? PushMsg("本轮夺宝结束") : PushUI(UI_Activity_AllLotteryTipBox(treasure));
+                   }));
+    });
+  }
+
+  void askForWins() {
+    httpPost(UtiltityTool.statisticsAddress("GetInfo/TreasureRolename.php?"),
+             formBody({{"platform", std::to_string(*heroPlatform)}, {"rolenmae", PlayerPool.getHero()->fullname}}),
+             whileOpen([](const std::string& answer) {
+               treasureLottery->wins = readWins(answer);
+               treasureLotteryChanged();
+             }));
+  }
+
+  void tellRules() const {
+    if (!told) return;
+    CloseUI_Activity_AllLotteryTips();
+    PushUI(showLotteryRules(mydb_huodongzhu_tbl[told]["活动内容描述|text1"]));
+  }
+
+  void closed() override {
+    CloseUI_Activity_AllLotteryTipBox();
+    CloseUI_Activity_AllLotteryTips();
+  }
+
+  static constexpr std::size_t types = 2;  // of treasures
+  std::vector<int> lotteries;  // tab by tab; the shop has the last one
+  std::optional<Tabs> tabs;
+  int told = 0;  // whose details came last
+  Timer asking;
+};
+
+Slot<Activity_AllLottery> page;
+const ActivityIcon icon{ActivityMenu::AllLottery, 44925, [] { return page.open(); }};
+const ActivityDot dot{ActivityMenu::AllLottery, [] {
+                        return std::ranges::any_of(ActivityInfo->openIn(ActivityMenu::AllLottery),
+                                                   [](int mainId) { return !seen.contains(mainId); });
+                      }};
+
+}  // namespace

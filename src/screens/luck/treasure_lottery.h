@@ -1,0 +1,12 @@
+// The pop-ups of the treasure lottery.
+#pragma once
+#include <string>
+
+#include "engine/ref.h"
+
+NodeRef UI_Activity_AllLotteryTipBox(int treasure);  // bets on it
+void CloseUI_Activity_AllLotteryTipBox();
+
+NodeRef showLotteryLog();  // what the player has bet on and won
+NodeRef showLotteryRules(const std::string& markup);
+void CloseUI_Activity_AllLotteryTips();

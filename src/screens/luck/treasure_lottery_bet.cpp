@@ -1,0 +1,55 @@
+// How often the player bets on a treasure: as often as its round still needs, and up to five times at once.
+#include "base/roles.h"
+#include "base/screen.h"
+#include "screens/kit/count_chooser.h"
+#include "screens/luck/treasure_lottery.h"
+#include "state/amounts.h"
+#include "state/treasure_lottery.h"
+
+namespace {
+
+constexpr CountForm counts{.minus = 11, .plus = 12, .track = 13, .knob = 14, .fill = 15, .cutFill = true};
+constexpr int mostAtOnce = 5;
+
+class Activity_AllLotteryTipBox : public Page {
+ public:
+  explicit Activity_AllLotteryTipBox(int treasure) : Page("全民夺宝3"), treasure(treasure), row(mydb_wontreasure_tbl[treasure]) {
+    using namespace COLOR_RICH;
+    write("price", markup(22, White, "需要消耗") + markup(22, Green, row["元宝"] + "元宝") + markup(22, White, "以及") +
+                     markup(22, Green, row["消耗次数"] + "张筹码") + markup(22, White, "/次"),
+          Align::centre);
+    for (const Tag button : {Tag("close"), Tag("cancel")}) onTap(button, [this] { close(); });
+    onTap("bet", [this] { place(); });
+    count.offer(std::min(mostAtOnce, int(row["最大次数"]) - treasureLottery->betsOn(treasure)));
+    update();
+  }
+
+  void update() override {
+    write("number", std::to_string(count.count()));
+    write("ingots", std::to_string(allIngots()));
+    write("chips", std::to_string(allChips()));
+  }
+
+ private:
+  std::int64_t allIngots() const { return inAll(row["元宝"], count.count()); }
+  std::int64_t allChips() const { return inAll(row["消耗次数"], count.count()); }
+
+  void place() {
+    if (treasureLottery->chips < allChips()) return PushMsg("筹码不足");
+    if (PlayerPool.getHero()->dwZhuGold < allIngots()) return PushMsg("元宝不足");
+    send_msg_2_161(treasure, count.count());
+    enable({"bet"}, false);
+    after(0.5, [this] { close(); });
+  }
+
+  const int treasure;
+  const TableRow row;
+  CountChooser count{*this, counts, [this](int) { update(); }};
+};
+
+Slot<Activity_AllLotteryTipBox> dialog{[] { return UI_Activity_AllLotteryTipBox(1); }};
+
+}  // namespace
+
+NodeRef UI_Activity_AllLotteryTipBox(int treasure) { return dialog.open(treasure); }
+void CloseUI_Activity_AllLotteryTipBox() { dialog.close(); }

@@ -1,0 +1,70 @@
+// What the player has bet on and won, the latest first; or the rules of the lottery.
+#include <algorithm>
+
+#include "base/link_action.h"
+#include "base/roles.h"
+#include "base/screen.h"
+#include "screens/kit/dates.h"
+#include "screens/luck/treasure_lottery.h"
+#include "state/amounts.h"
+#include "state/items.h"
+#include "state/treasure_lottery.h"
+
+namespace {
+
+std::string lineOf(const TreasureLottery::Record& record) {
+  using namespace COLOR_RICH;
+  const TableRow treasure = mydb_wontreasure_tbl[record.nIndex];
+  const int item = treasure["夺宝物品ID"];
+  const bool won = record.nTimes == 0;
+  const auto white = [](std::string_view words) { return markup(20, White, words); };
+  return (won ? markup(20, Yellow, "[中奖] ") : markup(20, PaleGold, "[投注] ")) +
+         markup(20, Green, plainText(won ? record.winner : PlayerPool.getHero()->fullname)) + white("在") +
+         markup(20, Green, dateText(record.dwTime, "%m月%d日%H时%M分")) +
+         (won ? white("抽到了")
+              : white("消耗") + markup(20, Green, inAll(treasure["消耗次数"], record.nTimes)) + white("筹码 投注了")) +
+         markup(20, itemColour(item), itemName(item) + "*" + treasure["夺宝物品数量"]) + "\n";
+}
+
+class Activity_AllLotteryTips : public Page {
+ public:
+  // Without rules it shows the log.
+  explicit Activity_AllLotteryTips(const std::string& rules) : Page("全民夺宝2"), showsLog(rules.empty()) {
+    for (const Tag tag : {Tag("close"), Tag(99999)}) onTap(tag, [this] { close(); });
+    picture("heading", showsLog ? "res/UIEditor/Ostrel/quanminduobao/qmduobao4.png"
+                            : "res/UIEditor/Ostrel/quanminduobao/bangzhu.png");
+    list("text").write(rules);
+    for (Event<>* change : {&ownBetsTold, &treasureLotteryChanged}) listen(*change, [this] { update(); });
+    update();
+  }
+
+  void update() override {
+    if (showsLog) list("text").write(log());
+  }
+
+ private:
+  static std::string log() {
+    std::vector<TreasureLottery::Record> records = treasureLottery->ownBets;
+    records.insert(records.end(), treasureLottery->wins.begin(), treasureLottery->wins.end());
+    std::ranges::stable_sort(records, std::greater(), &TreasureLottery::Record::dwTime);
+    std::string log;
+    for (const TreasureLottery::Record& record : records) log += lineOf(record);
+    return log.empty() ? "暂无记录" : log;
+  }
+
+  const bool showsLog;
+};
+
+Slot<Activity_AllLotteryTips> popUp{[] {
+  askForOwnBets();
+  return popUp.open("");
+}};
+
+// The lottery's page opens the log when the answer comes.
+const LinkAction ownRecords{"显示个人夺宝记录", [](auto&) { askForOwnBets(); }};
+
+}  // namespace
+
+NodeRef showLotteryLog() { return popUp.open(""); }
+NodeRef showLotteryRules(const std::string& markup) { return popUp.open(markup); }
+void CloseUI_Activity_AllLotteryTips() { popUp.close(); }

@@ -1,0 +1,25 @@
+// Appraisals bring prizes, luck, and something more for all that were made.
+#pragma once
+#include <set>
+#include <vector>
+
+#include "base/event.h"
+#include "base/per_login.h"
+#include "base/tables.h"
+
+inline const Table mydb_xunlongjianbao_tbl{"xunlongjianbao"};
+
+struct HuntDragonInfo {
+  int nPlayTime = 0, nLuck = 0, nTotalTime = 0;  // appraisals left, luck gathered, appraisals made
+  std::set<int> accumAward;                      // rows of xunlongjianbao awarded for those made
+};
+inline PerLogin<HuntDragonInfo> g_HuntDragon_Info;
+inline Event<> huntDragonChanged;
+struct AppraisedPrize {
+  int item = 0, count = 0;
+  bool lucky = false;
+};
+inline Event<std::vector<AppraisedPrize>> appraised;
+enum class Appraisal { once = 1, tenTimes };
+void send_msg_2_203();
+void send_msg_2_204(Appraisal);

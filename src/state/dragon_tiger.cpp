@@ -1,0 +1,29 @@
+#include "state/dragon_tiger.h"
+
+#include "base/messages.h"
+#include "state/activities.h"
+#include "state/win_messages.h"
+
+namespace {
+
+const On<wheels::DragonTigerTickets> ticketsTold{[](const wheels::DragonTigerTickets& told) {
+  dragonTiger->nDragonTicket = told.ndragonticket();
+  dragonTiger->nTigerTicket = told.ntigerticket();
+  dragonTiger->nDTDayGet = told.ndtdayget();
+  dragonTiger->nTTDayGet = told.nttdayget();
+  dragonTiger->nDayYB = told.ndayyb();
+  dragonTiger->nItemType = told.nitemtype();
+  activitiesChanged();
+  dragonTigerChanged();
+}};
+const On<wheels::DragonTigerLog> dragonTigerLogTold{[](const wheels::DragonTigerLog& log) {
+  dragonTiger->log = readWinLog(log);
+  dragonTigerChanged();
+}};
+const On<wheels::DragonTigerDrawn> drawn{
+    [](const wheels::DragonTigerDrawn& told) { dragonTigerDrawn(told.prize()); }};
+
+}  // namespace
+
+void send_msg_2_190() { send(wheels::QueryDragonTiger()); }
+void send_msg_2_191() { send(wheels::DrawDragonTiger()); }

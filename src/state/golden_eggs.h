@@ -1,0 +1,24 @@
+// Golden eggs, one to be smashed in each tier.
+#pragma once
+#include <map>
+
+#include "base/event.h"
+#include "base/per_login.h"
+#include "base/tables.h"
+#include "state/wins.h"
+
+inline const Table mydb_egg_tbl{"egg"};
+
+struct GoldenEggs {
+  struct Tier {
+    int smashed = 0;  // the egg's place, from 1; 0 none
+    WonItem prize;
+  };
+  std::map<int, Tier> tiers;
+  int current = 0;  // the tier whose eggs can be smashed; 0: not told yet
+};
+inline PerLogin<GoldenEggs> goldenEggs;
+inline Event<> goldenEggsTold;
+inline Event<WonItem> eggSmashed;
+void send_msg_2_124(int tier, int place);  // smashes an egg, from 0
+void send_msg_2_126(int tier);             // claims its prize, and gives up all others

@@ -1,0 +1,54 @@
+#include "state/hierarch_treasure.h"
+
+#include "base/messages.h"
+#include "base/text.h"
+#include "state/activities.h"
+#include "state/win_messages.h"
+
+namespace {
+
+std::set<int> read(std::uint32_t mask) {
+  const std::array<int, 33> bits = g_GetBin(mask);
+  std::set<int> rows;
+  for (int row = 1; row <= 32; ++row)
+    if (bits[row]) rows.insert(row);
+  return rows;
+}
+
+const On<wheels::Treasure> treasureTold{[](const wheels::Treasure& told) {
+  hierarchTreasure->nJF = told.njf();
+  hierarchTreasure->nTimes = told.ntimes();
+  hierarchTreasure->cells = read(told.ncelllog());
+  hierarchTreasure->boxes = read(told.nboxlog());
+  activitiesChanged();
+  hierarchTreasureChanged();
+}};
+const On<wheels::TreasureLog> treasureLogTold{[](const wheels::TreasureLog& log) {
+  hierarchTreasure->log = readWinLog(log);
+  hierarchTreasureChanged();
+}};
+const On<wheels::TreasureExplored> explored{[](const wheels::TreasureExplored& told) {
+  treasureExplored(told.err() == 1 ? std::vector<int>(told.tindex().begin(), told.tindex().end())
+                                   : std::vector<int>());
+}};
+
+}  // namespace
+
+bool HierarchTreasure::boxWaits() const {
+  for (const TableRow count : mydb_jiaozhubaoxiang_tbl)
+    if (isBox(count) && canClaim(count)) return true;
+  return false;
+}
+
+void send_msg_2_183() { send(wheels::QueryTreasure()); }
+void send_msg_2_184(bool batch) {
+  wheels::ExploreTreasure request;
+  request.set_batch(batch);
+  send(request);
+}
+void send_msg_2_185(int box) {
+  wheels::ClaimTreasureBox request;
+  request.set_row(box);
+  send(request);
+}
+void send_msg_2_186() { send(wheels::ResetTreasure()); }

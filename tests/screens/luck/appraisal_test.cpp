@@ -1,0 +1,54 @@
+#include "state/appraisal.h"
+#include "draws.h"
+#include "proto/activities.pb.h"
+#include "proto/wheels.pb.h"
+
+namespace {
+
+struct AppraisalPage : Draws {
+  AppraisalPage() : Draws(ActivityMenu::HuntDragon) {}
+  static constexpr int once = 21, tenTimes = 22, exchange = 31;
+};
+
+TEST_F(AppraisalPage, TakesIngotsAndAChance) {
+  const std::int64_t before = ingots();
+  const int made = g_HuntDragon_Info->nTotalTime;
+  tap(tenTimes);
+  EXPECT_TRUE(reads("是否消耗800元宝和10次鉴宝机会进行鉴宝？"));
+  tap("确 定");
+  pass(0.3f);
+  EXPECT_TRUE(reads("恭喜获得"));
+  EXPECT_EQ(g_HuntDragon_Info->nTotalTime, made + 10);
+  EXPECT_EQ(ingots(), before - 800);
+}
+
+TEST_F(AppraisalPage, TenTimesNeedTenChances) {
+  wheels::Appraisal state;
+  state.set_nplaytime(9);
+  tell(state);
+  tap(tenTimes);
+  pass(0.1f);
+  EXPECT_TRUE(reads("鉴宝次数不足"));
+  EXPECT_FALSE(isOpen("CommonTipBox4"));
+  tap(once);
+  EXPECT_TRUE(reads("是否消耗88元宝和1次鉴宝机会进行鉴宝？"));
+}
+
+TEST_F(AppraisalPage, ItsExchangeIsOpenOnce) {
+  constexpr int dot = 32;
+  wheels::Appraisal noChances;
+  tell(noChances);
+  for (const auto& [can, had] : {std::pair(false, false), {true, false}, {true, true}}) {
+    activities::ActivityDetail detail;
+    detail.set_subid(3801);
+    detail.set_canawardbit(can ? 2 : 0);
+    detail.set_awardedbit(had ? 2 : 0);
+    tell(detail);
+    const bool open = can && !had;
+    EXPECT_EQ(shown(exchange)->touchable(), open);
+    EXPECT_EQ(shows(dot), open);
+    EXPECT_EQ(ActivityInfo->hasDot(ActivityMenu::HuntDragon), open);
+  }
+}
+
+}  // namespace

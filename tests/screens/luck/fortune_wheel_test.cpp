@@ -1,0 +1,109 @@
+#include "state/fortune_wheel.h"
+#include "draws.h"
+#include "proto/wheels.pb.h"
+#include "screens/hud.h"
+
+namespace {
+
+struct Wheel : Draws {
+  Wheel() : Draws(ActivityMenu::Corona) {}
+  static wheels::FortuneWheel state(int buys, int turns, int pack = 9) {
+    wheels::FortuneWheel state;
+    state.set_buytime(buys);
+    state.set_rolltime(turns);
+    state.set_itemindex(pack);
+    return state;
+  }
+  static constexpr int turn = 3, automatic = 4, discount = 32;
+};
+
+TEST_F(Wheel, EveryPackThatIsBoughtTurnsItOnce) {
+  tap(turn);
+  pass(0.1f);
+  EXPECT_TRUE(reads("剩余抽奖次数不足"));
+  EXPECT_TRUE(reads("每充值100元宝可购买1次"));
+  tap("购买");
+  EXPECT_TRUE(reads("是否花费"));
+  tap("确 定");
+  pass(0.2f);
+  EXPECT_TRUE(reads("当前可购买7次"));
+  EXPECT_TRUE(reads("抽奖次数：1次"));
+  const std::size_t wins = fortuneWheel->log.own.size();
+  tap(turn);
+  pass(1);
+  EXPECT_TRUE(reads("抽奖次数：0次"));
+  EXPECT_EQ(fortuneWheel->log.own.size(), wins + 1);
+}
+
+TEST_F(Wheel, ASecondTapPaysForNothingWhileTheServerThinks) {
+  int asked = 0;
+  practice->on<wheels::TurnFortuneWheel>([&asked](const auto&) { ++asked; });
+  tell(state(0, 5));
+  tap(turn);
+  tap(turn);
+  pass(0.1f);
+  EXPECT_TRUE(reads("请稍后操作，正在抽奖中！"));
+  EXPECT_EQ(asked, 1);
+  pass(6);  // the answer is lost
+  tap(turn);
+  pass(0.1f);
+  EXPECT_EQ(asked, 2);
+}
+
+TEST_F(Wheel, TurnsByItselfUntilNoTurnIsLeft) {
+  int left = 3;
+  practice->on<wheels::TurnFortuneWheel>([&left](const auto&) {
+    wheels::FortuneWheelTurned turned;
+    turned.set_nitemindex(left);
+    practice->reply(turned);
+    practice->reply(state(0, --left));
+  });
+  tell(state(0, left));
+  tap(automatic);
+  EXPECT_TRUE(reads("自动转动会自动消耗剩余的抽奖次数，中途无法停止，是否确认？"));
+  tap("确 定");
+  pass(0.1f);
+  EXPECT_FALSE(shown(turn)->touchable());
+  pass(5);
+  EXPECT_EQ(left, 0);
+  EXPECT_TRUE(shown(turn)->touchable());
+}
+
+TEST_F(Wheel, ItsIconHasADotWhileThereIsSomethingToBuyOrToTurn) {
+  findScreen("Activity_Corona")->close();
+  for (const auto& [buys, turns] : {std::pair(0, 2), {0, 0}, {1, 0}}) {
+    tell(state(buys, turns));
+    EXPECT_EQ(ActivityInfo->hasDot(ActivityMenu::Corona), buys + turns > 0);
+  }
+}
+
+TEST_F(Wheel, WhatMayBeOfferedIsToldBesideIt) {
+  tap("奖池说明");
+  EXPECT_TRUE(reads("活动说明：\n活动期间充值元宝"));
+  EXPECT_TRUE(reads("王者融魂石"));
+  findScreen("Activity_Corona")->close();
+  EXPECT_FALSE(isOpen("Activity_Corona_Tips"));
+}
+
+TEST_F(Wheel, OnlyACheaperPackBearsADiscount) {
+  for (const auto& [pack, cheaper] : {std::pair(9, true), {16, false}}) {
+    tell(state(1, 0, pack));
+    EXPECT_EQ(shows(discount), cheaper);
+  }
+}
+
+TEST_F(Wheel, WhoWantsNoMoreQuestionsIsAskedOnce) {
+  constexpr int tick = 1;
+  tap("刷新");
+  EXPECT_TRUE(reads("是否花费20元宝刷新道具？"));
+  tap(*findScreen("CommonTipBox4")->root()->find(tick));
+  tap("确 定");
+  pass(0.2f);
+  const std::int64_t before = ingots();
+  tap("刷新");
+  pass(0.2f);
+  EXPECT_FALSE(isOpen("CommonTipBox4"));
+  EXPECT_EQ(ingots(), before - 20);
+}
+
+}  // namespace

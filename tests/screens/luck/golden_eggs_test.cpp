@@ -1,0 +1,63 @@
+#include "state/golden_eggs.h"
+#include "draws.h"
+#include "engine/list.h"
+#include "practice/belongings.h"
+#include "proto/draws.pb.h"
+#include "state/items.h"
+
+namespace {
+
+struct GoldenEggsPage : Draws {
+  GoldenEggsPage() : Draws(ActivityMenu::LotteryEgg) {}
+  static constexpr int tiers = 39223, claiming = 63065, hammers = 21612, firstEgg = 21, ground = 53157;
+  NodeRef tier(int number) { return shown(tiers).get()->find<List>(tiers)->at(6 - number); }
+};
+
+TEST_F(GoldenEggsPage, AnEggIsSmashedForHammers) {
+  pass(2.5f);
+  EXPECT_EQ(text(hammers), "已拥有：20");
+  EXPECT_FALSE(shows(claiming)) << "nothing is won in this tier yet";
+  tap(*tier(3)->find(firstEgg + 1));
+  tap(*tier(3)->find(firstEgg + 2));
+  pass(0.2f);
+  EXPECT_TRUE(isOpen("LotteryEgg_Success"));
+  EXPECT_EQ(text(hammers), "已拥有：17") << "one blow at a time";
+  EXPECT_EQ(goldenEggs->current, 4);
+  until([] { return !isOpen("LotteryEgg_Success"); });
+  pass(2.5f);
+  EXPECT_FALSE(able(tier(3)->find(firstEgg)));
+  EXPECT_TRUE(able(tier(4)->find(firstEgg)));
+}
+
+TEST_F(GoldenEggsPage, OnePrizeIsClaimedAndTheOthersAreGone) {
+  pass(2.5f);
+  tap(*tier(2)->find(ground));
+  tap(claiming);
+  EXPECT_TRUE(reads("是否领取第2层奖励?"));
+  tap("确 定");
+  pass(0.2f);
+  for (const auto& [number, tier] : goldenEggs->tiers) EXPECT_EQ(tier.prize.itemid, 0) << number;
+  EXPECT_EQ(goldenEggs->current, 3) << "the climb goes on";
+}
+
+TEST_F(GoldenEggsPage, WithoutHammersTheWayLeadsToTheShop) {
+  draws::Eggs told;
+  for (int number = 1; number <= 5; ++number) told.add_tiers()->set_index(number);
+  tell(told);
+  ASSERT_EQ(goldenEggs->current, 6);
+  findScreen("LotteryEgg")->close();
+  open();
+  pass(2.5f);
+  alter(*practice, [](PracticeCharacter& hero) {
+    std::erase_if(hero.items, [](const auto& item) { return item.second.dwBaseID == 804300; });
+  });
+  pass(0.2f);
+  EXPECT_EQ(text(hammers), "已拥有：0");
+  tap(*tier(6)->find(firstEgg));
+  EXPECT_TRUE(reads("金锤不足，是否前往商城购买？"));
+  tap("确定");
+  pass(0.2f);
+  EXPECT_FALSE(isOpen("LotteryEgg"));
+}
+
+}  // namespace

@@ -1,0 +1,116 @@
+#include "state/king_break.h"
+#include "draws.h"
+#include "engine/list.h"
+#include "proto/draws.pb.h"
+
+namespace {
+
+struct KingBreak : Draws {
+  KingBreak() : Draws(ActivityMenu::KingBreak) {}
+  static constexpr int experience = 31, tryOnce = 38, tryTen = 39, skip = 40, claiming = 41, claimText = 42,
+                       next = 7, back = 8, trade = 46, points = 45;
+  static draws::KingBreak state(int level, int exp, int item = 2) {
+    draws::KingBreak state;
+    state.set_nticktnum(9);
+    state.set_nawardtime(2);
+    state.set_nlevel(level);
+    state.set_nexp(exp);
+    state.set_nitemindex(item);
+    state.set_ncanget(item > 0);
+    state.set_nscore(70);
+    return state;
+  }
+};
+
+TEST_F(KingBreak, AClimberTriesClaimsAndBeginsAnew) {
+  EXPECT_EQ(text(experience), "当前闯关经验：60/150");
+  tap(claiming);
+  EXPECT_FALSE(reads("是否确认领取")) << "nothing is drawn yet";
+  tap(tryOnce);
+  EXPECT_TRUE(reads("是否花费1勇士之心和50元宝参数与闯关？"));
+  tap("确 定");
+  pass(0.2f);
+  EXPECT_EQ(kingBreak->nTicktNum, 35);
+  tap(tryOnce);
+  EXPECT_TRUE(reads("物品抽取中，请稍后处理"));
+  EXPECT_EQ(text(experience), "当前闯关经验：60/150") << "the wheel still spins";
+  until([] { return able(findScreen("Activity_KingBreak")->root()->find(claiming)); });
+  pass(4);
+  EXPECT_NE(text(experience), "当前闯关经验：60/150");
+  tap(claiming);
+  EXPECT_TRUE(reads("领取完毕活动会恢复至初始状态"));
+  tap("确定");
+  pass(0.2f);
+  EXPECT_EQ(text(experience), "当前闯关经验：0/100");
+  EXPECT_EQ(text(claimText), "领取奖励(2)");
+}
+
+TEST_F(KingBreak, TenTriesAtOnceDontSpinAndAskForThemselves) {
+  tap(tryTen);
+  EXPECT_TRUE(reads("十连闯关自动跳过动画，中途不可中止！"));
+  tap("勾选本次登陆不再提示");
+  tap("确 定");
+  pass(0.2f);
+  EXPECT_EQ(kingBreak->nTicktNum, 26);
+  tap(tryTen);
+  pass(0.2f);
+  EXPECT_EQ(kingBreak->nTicktNum, 16) << "asks no more, and is ready at once";
+  tap(tryOnce);
+  EXPECT_TRUE(reads("元宝参数与闯关？"));
+}
+
+TEST_F(KingBreak, AStageInViewIsNotThePresentOne) {
+  tell(state(3, 500));
+  EXPECT_EQ(text(experience), "当前闯关经验：MAX");
+  tap(next);
+  pass(0.5f);
+  EXPECT_FALSE(shows(tryOnce));
+  EXPECT_FALSE(shows(claiming));
+  EXPECT_FALSE(shows(22)) << "the light of the reward that is drawn";
+  tap(back);
+  pass(0.5f);
+  EXPECT_TRUE(shows(tryOnce));
+  EXPECT_TRUE(shows(22));
+}
+
+TEST_F(KingBreak, WithoutClaimsNothingCanBeDone) {
+  draws::KingBreak told = state(2, 0);
+  told.set_nawardtime(0);
+  tell(told);
+  for (const int button : {tryOnce, tryTen, claiming}) EXPECT_FALSE(able(shown(button))) << button;
+  EXPECT_EQ(text(claimText), "领取奖励");
+  EXPECT_FALSE(kingBreak->waits());
+}
+
+TEST_F(KingBreak, AnAnswerThatNeverComesLocksNothing) {
+  practice->on<draws::TryKingBreak>([](const auto&) {});
+  tap(tryTen);
+  tap("确 定");
+  pass(0.2f);
+  tap(tryTen);
+  EXPECT_TRUE(reads("物品抽取中，请稍后处理"));
+  pass(10);
+  tap(tryTen);
+  EXPECT_TRUE(reads("十连闯关自动跳过动画"));
+}
+
+TEST_F(KingBreak, PointsAreExchanged) {
+  tap(tryTen);
+  tap("确 定");
+  pass(0.3f);
+  tap(trade);
+  pass(0.2f);
+  EXPECT_TRUE(reads("当前积分:100"));
+  EXPECT_TRUE(reads("今日限兑5次"));
+  EXPECT_TRUE(reads("活动期限兑2次"));
+  const auto offer = [this](int row) {
+    return findScreen("Activity_KingBreak_Exchange")->root()->find<List>(64524)->at(row)->find(36846);
+  };
+  EXPECT_FALSE(able(offer(2))) << "he lacks the points";
+  tap(*offer(0));
+  pass(0.2f);
+  EXPECT_TRUE(reads("今日限兑4次"));
+  EXPECT_TRUE(reads("当前积分:50"));
+}
+
+}  // namespace

@@ -1,0 +1,96 @@
+#include "state/lucky_star.h"
+#include "draws.h"
+#include "engine/http.h"
+#include "proto/draws.pb.h"
+
+namespace {
+
+struct LuckyStar : Draws {
+  LuckyStar() : Draws(ActivityMenu::LuckyStar) {}
+  static constexpr int name = 2, prize = 3, flipAll = 52353, claiming = 45589, condition = 36911, flips = 180;
+  NodeRef card(int place) { return findScreen("Activity_LuckyStar")->root()->find(1)->children()[place]; }
+  bool faceUp(int place) { return card(place)->find(prize)->onScreen(); }
+};
+
+TEST_F(LuckyStar, ADealIsShuffledTurnedAndFollowedByTheNext) {
+  EXPECT_TRUE(faceUp(0)) << "he sees what is in the deal";
+  tap(*card(3)->find(name));
+  EXPECT_TRUE(reads("洗牌中，稍后开始翻牌"));
+  pass(4);
+  EXPECT_FALSE(faceUp(3));
+  tap(*card(3)->find(name));
+  tap("确 定");
+  pass(1.5f);
+  EXPECT_TRUE(faceUp(3));
+  EXPECT_FALSE(faceUp(4));
+  EXPECT_EQ(text(flips), "可翻牌次数：19");
+  tap(*card(3)->find(name));
+  EXPECT_TRUE(reads("这张牌已经被翻过了，请重新选择其他牌"));
+  const LuckyStarRecord::Deal before = luckyStar->info;
+  tap(flipAll);
+  EXPECT_TRUE(reads("当前还有7张牌面未翻，是否全部翻牌？"));
+  tap("确 定");
+  pass(1.5f);
+  for (int place = 0; place < 8; ++place) {
+    EXPECT_TRUE(faceUp(place)) << place;
+    EXPECT_TRUE(reads(itemName(before[place].itemid), *card(place))) << "though the next deal has come";
+  }
+  EXPECT_FALSE(reads("重新洗牌"));
+  pass(2.3f);
+  EXPECT_TRUE(reads("重新洗牌"));
+  pass(4);
+  EXPECT_FALSE(faceUp(0));
+}
+
+TEST_F(LuckyStar, ManyCardsBringRewards) {
+  EXPECT_EQ(text(condition), "连续翻牌4次可领取：");
+  EXPECT_FALSE(able(shown(claiming)));
+  pass(4);
+  tap(flipAll);
+  tap("确 定");
+  pass(0.2f);
+  tap(claiming);
+  pass(0.2f);
+  EXPECT_EQ(text(condition), "连续翻牌8次可领取：");
+  draws::LuckyStar all;
+  all.set_gettimes(static_cast<int>(mydb_luckstartimes_tbl.size()));
+  tell(all);
+  EXPECT_FALSE(shows(claiming));
+  EXPECT_TRUE(shows(62400));
+  EXPECT_EQ(text(condition), "连续翻牌0次可领取：");
+}
+
+TEST_F(LuckyStar, FlipsForAllThatAreLeftOrNone) {
+  pass(4);
+  draws::LuckyStar told;
+  for (int index = 1; index <= 8; ++index) {
+    auto& card = *told.add_info();
+    card.set_index(index);
+    card.set_itemid(702003);
+    card.set_count(1);
+    card.set_status(index <= 3 ? 2 : 1);
+  }
+  told.set_lefttimes(4);
+  tell(told);
+  tap(flipAll);
+  EXPECT_TRUE(reads("剩余翻牌次数不足"));
+  EXPECT_FALSE(reads("是否全部翻牌"));
+  told.set_lefttimes(5);
+  tell(told);
+  tap(flipAll);
+  EXPECT_TRUE(reads("当前还有5张牌面未翻，是否全部翻牌？"));
+}
+
+TEST_F(LuckyStar, LuckyPlayersStandInTheirPlaces) {
+  EXPECT_TRUE(reads("醉卧长安"));
+  findScreen("Activity_LuckyStar")->close();
+  answerLocally("GetInfo/AllLuckyRet.php", [](const HttpRequest&) {
+    return R"([{"key": 2, "value": "青丘月</F01,20,1-1-1-1,noneF/>"}, {"key": 7, "value": "无名"}])";
+  });
+  open();
+  EXPECT_EQ(text(28289), "虚位以待");
+  EXPECT_TRUE(text(51947).starts_with("青丘月＜/F01")) << text(51947);
+  EXPECT_EQ(text(31198), "虚位以待");
+}
+
+}  // namespace

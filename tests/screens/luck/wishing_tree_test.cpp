@@ -1,0 +1,61 @@
+#include "state/wishing_tree.h"
+#include "draws.h"
+#include "proto/draws.pb.h"
+
+namespace {
+
+struct WishingTreePage : Draws {
+  explicit WishingTreePage(ActivityMenu menu = ActivityMenu::PrayTree) : Draws(menu) {}
+  static constexpr int once = 49256, tenTimes = 31502, growth = 505, level = 20395, breakthroughs = 2,
+                       nextStage = 3, firstPacket = 101;
+  static bool stands(int block) { return findScreen("Activity_PrayTree")->root()->find(block)->onScreen(); }
+  void grow(int times, int points, int stage) {
+    draws::WishingTree tree;
+    tree.set_ntimes(times);
+    tree.set_npoint(points);
+    tree.set_nlev(stage);
+    tell(tree);
+  }
+};
+struct WishingTreeOfNewServers : WishingTreePage {
+  WishingTreeOfNewServers() : WishingTreePage(ActivityMenu::PrayTree_Open) {}
+};
+
+TEST_F(WishingTreePage, APrayerIsRewardedAndCanBeRepeated) {
+  tap(tenTimes);
+  pass(0.2f);
+  tap(once);
+  EXPECT_TRUE(reads("正在祈愿中，请稍后"));
+  until([this] { return reads("再来10次"); });
+  EXPECT_EQ(wishingTree->nTimes, 26);
+  tap("再来10次");
+  pass(0.2f);
+  EXPECT_EQ(wishingTree->nTimes, 16);
+  until([this] { return reads("再来10次"); });
+  findScreen("Activity_PrayTree")->close();
+  tap("再来10次");
+  pass(0.2f);
+  EXPECT_EQ(wishingTree->nTimes, 16) << "nobody prays to a tree out of sight";
+}
+
+TEST_F(WishingTreePage, ShowsItsStage) {
+  grow(9, 80, 2);
+  EXPECT_TRUE(reads("恭喜你，神树成功从Lv1升阶至Lv2 ！"));
+  EXPECT_EQ(text(growth), "80/200");
+  EXPECT_TRUE(shows(firstPacket + 6));
+  EXPECT_FALSE(shows(firstPacket + 7));
+  tap(tenTimes);
+  EXPECT_TRUE(reads("祈愿次数不足"));
+  grow(0, 200, 2);
+  EXPECT_EQ(text(growth), "已满值");
+  EXPECT_FALSE(stands(breakthroughs));
+  EXPECT_TRUE(stands(nextStage));
+  grow(0, 0, 6);
+  EXPECT_EQ(text(level), "Lv.5") << "the last row only ends the table";
+  EXPECT_EQ(text(growth), "已满值");
+  EXPECT_FALSE(stands(nextStage));
+}
+
+TEST_F(WishingTreeOfNewServers, HasStagesOfItsOwn) { EXPECT_EQ(text(growth), "55/60"); }
+
+}  // namespace
