@@ -71,7 +71,7 @@ const Feature godWeapons{[](Player& player) {
   player.on<dungeons::UnlockTreasureCell>([&player](const dungeons::UnlockTreasureCell& request) {
     const auto [item, count] = InsideMagicExtractInfo.price(static_cast<EquipPos>(request.ntype()), request.npos());
     int& open = noted(player, openCells)[request.ntype() * 100 + request.npos()];
-    if (!item || open || !spend(player, {{item, count}})) return;
+    if (!item || open || !spend(player, {{item, static_cast<int>(count)}})) return;
     open = 1;
     tell(player, openCells);
   });

@@ -25,7 +25,10 @@ class Journey : public Client {
     constexpr int minimap = 53798, closeMap = 1;
     tap(minimap);
     pass(0.5f);
-    tapInTurn({kind, place});
+    tap(kind);
+    pass(0.5f);
+    tap(*withWords(place, *shown("goals")));
+    pass(0.5f);
     if (isOpen("WorldMap")) tap(closeMap);
   }
 };

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <set>
 
+#include "base/map.h"
 #include "base/screen.h"
 #include "screens/bag.h"
 #include "screens/bag/item_actions.h"
@@ -90,7 +91,8 @@ Slot<ItemUseTips> page{[] {
 const Listening changed = itemsChanged.listen([] {
   std::map<std::int64_t, int> counts;
   for (const ItemRecord& item : PackageInfo.getBagGoodsList()) counts[item.i64ItemID] = item.dwCount;
-  const bool first = !std::exchange(news->told, !counts.empty());
+  const bool inWorld = Map_GetNowMapData().MapID != 0, first = !inWorld || !news->told;
+  news->told = news->told || !counts.empty();
   for (const auto& [id, count] : counts) {
     const auto before = news->counts.find(id);
     if (first) news->old.insert(id);

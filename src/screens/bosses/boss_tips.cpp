@@ -36,21 +36,20 @@ class BossSkillTips : public Page {
  public:
   BossSkillTips(int boss, const Node& button) : Page("BOSS功能5") {
     const Vec2 edge = button.screenPoint({button.size().width, button.size().height / 2});
-    const NodeRef window = widget("name");
+    const NodeRef window = widget("window");
     window->setCorner(edge.x - window->size().width, edge.y - window->size().height / 2);
-    onTap("mask", [this] { slideBack(); });
+    onTap(99999, [this] { slideBack(); });
     onTap("back", [this] { slideBack(); });
     const TableRow row = mydb_boss_tbl[boss];
-    picture("level", "res/UIEditor/Ostrel/boos/" + row["BOSS名称美术字"] + ".png");
-    list("life").write(skillsOf(row));
+    picture("name", "res/UIEditor/Ostrel/boos/" + row["BOSS名称美术字"] + ".png");
+    list("skills").write(skillsOf(row));
     const Vec2 out = widget("panel")->position();
     widget("panel")->setPosition(out + Vec2{width(), 0});
     widget("panel")->run(moveTo(0.6f, out).ease(Ease::exponentialOut));
   }
 
  private:
-  static constexpr int mask = 99999, panel = 1429;
-  float width() const { return widget("name")->size().width; }
+  float width() const { return widget("window")->size().width; }
   void slideBack() {
     root().setEnabled(false);
     widget("panel")->run(

@@ -100,7 +100,7 @@ class SlotCell : public Widgets {
     const int wanted = row["解锁孔位所需角色等级"];
     CItemIcon& icon = iconIn(widget("item"), 0.9f);
     icon.setTouchable(false);
-    picture(button, "res/UIEditor/Ostrel/mingwen/" + row["铭文格资源"] + ".png");
+    picture("slot", "res/UIEditor/Ostrel/mingwen/" + row["铭文格资源"] + ".png");
     icon.setVisible(slot.unlock && usable && !fits);
     if (filled) icon.setItemDataByCItem(slot.item);
     else if (usable) icon.setItemData(kind.ordinary);
@@ -112,7 +112,6 @@ class SlotCell : public Widgets {
     showIf(filled && canEnhance(slot.item), "dot");
     showIf(highlighted, "chosen");
   }
-
 };
 
 class BoardPage : public Widgets {

@@ -16,7 +16,7 @@ class OfferRow : public Row<ActivityCellRecord> {
     const TableRow row = cell.row();
     constexpr int wholeActivity = 2;
     const std::string_view period = row["关键字4|key4"] == wholeActivity ? "活动期限兑" : "今日限兑";
-    write(limit,
+    write("name",
           markup(20, Green,
                  std::string(period) + numberText(row["次数限制|limitNum"] - cell.nAwardedTime) + "次"));
     write(price, markup(20, White, "需要扣除") + markup(20, Orange, row["关键字1|key1"]) +
@@ -26,7 +26,7 @@ class OfferRow : public Row<ActivityCellRecord> {
   }
 
  private:
-  static constexpr int limit = 1, price = 12875, button = 36846, stamp = 4, dot = 5;
+  static constexpr int price = 12875, button = 36846, stamp = 4, dot = 5;
 };
 
 class Activity_KingBreak_Exchange : public LoneActivity {
@@ -34,9 +34,9 @@ class Activity_KingBreak_Exchange : public LoneActivity {
   Activity_KingBreak_Exchange()
       : LoneActivity(
             "王者闯关1",
-            {.pageType = PageType::kingBreakExchange, .menu = ActivityMenu::KingBreak, .closing = 1}) {
+            {.pageType = PageType::kingBreakExchange, .menu = ActivityMenu::KingBreak, .closing = "close"}) {
     onTap(99999, [this] { close(); });
-    write(title, "积分兑换");
+    write("title", "积分兑换");
     showKnown();
   }
 
@@ -46,7 +46,7 @@ class Activity_KingBreak_Exchange : public LoneActivity {
   }
 
  private:
-  static constexpr int title = 2, points = 31449, offers = 64524;
+  static constexpr int points = 31449, offers = 64524;
 };
 
 Slot<Activity_KingBreak_Exchange> page;

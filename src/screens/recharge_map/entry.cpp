@@ -54,13 +54,13 @@ class PlaceRow : public Row<Place> {
 class RechargeMap : public Page {
  public:
   RechargeMap() : Page("跨服争锋"), group(presentGroup()) {
-    onTap(closing, Sound::close, [this] { close(); });
-    onTap(viewRanking, [] { openRanking(); });
-    hide({subtitle, news, time});
-    write(name, "充值地图");
-    picture(title, "res/UIEditor/Ostrel/kuafuzhengfeng/gbbiaoti.png");
+    onTap("close", Sound::close, [this] { close(); });
+    onTap("ranking", [] { openRanking(); });
+    hide({"caption art", "news", "time"});
+    write("title", "充值地图");
+    picture("title art", "res/UIEditor/Ostrel/kuafuzhengfeng/gbbiaoti.png");
     constexpr int firstRules = 18, laterRules = 19;
-    list(description).write(mydb_shuoming_tbl[!group.empty() && group[0].key() == 1 ? firstRules : laterRules]["文本内容"]);
+    list("description").write(mydb_shuoming_tbl[!group.empty() && group[0].key() == 1 ? firstRules : laterRules]["文本内容"]);
     rechargeRanks->clear();
     listen(rechargeRanksTold, [this] { update(); });
     send_msg_chongzhimapRank();
@@ -82,14 +82,11 @@ class RechargeMap : public Page {
       }
       if (forAll && own > 0 && ranks[own - 1].nVal >= needed) place.canEnter = true;
     }
-    list(rows).renew<PlaceRow>(std::move(places), {.gap = 6}, this);
+    list("prizes").renew<PlaceRow>(std::move(places), {.gap = 6}, this);
     tellOwnPlace(own);
   }
 
  private:
-  static constexpr int closing = 1, rows = 2, title = 3, subtitle = 4, viewRanking = 5, news = 6, time = 7, description = 8,
-                       rank = 9, sum = 10, gap = 11, name = 12, titles = 13, texts = 14;
-
   static int ownPlace() {  // from 1; -1: not listed
     const auto found = std::ranges::find(*rechargeRanks, PlayerPool.getHero()->fullname, &RechargeRank::szName);
     return found == rechargeRanks->end() ? -1 : static_cast<int>(found - rechargeRanks->begin()) + 1;
@@ -97,13 +94,13 @@ class RechargeMap : public Page {
 
   void tellOwnPlace(int own) const {
     const auto tell = [](const char* words, const std::string& value) { return markup(20, White, words) + markup(20, PaleGold, value); };
-    write(rank, tell("我的排名：", own > 0 ? std::to_string(own) : "未上榜"));
-    show({sum, gap}, own > 0);
+    write("rank", tell("我的排名：", own > 0 ? std::to_string(own) : "未上榜"));
+    show({"sum", "gap"}, own > 0);
     if (own < 0) return;
     const std::vector<RechargeRank>& ranks = *rechargeRanks;
     const std::int64_t recharged = ranks[own - 1].nVal;
-    write(sum, tell("已充值元宝：", std::to_string(recharged)));
-    write(gap, own > 1 ? tell("距离上一名还差：", std::to_string(ranks[own - 2].nVal - recharged)) : "");
+    write("sum", tell("已充值元宝：", std::to_string(recharged)));
+    write("gap", own > 1 ? tell("距离上一名还差：", std::to_string(ranks[own - 2].nVal - recharged)) : "");
   }
 
   static void openRanking() {

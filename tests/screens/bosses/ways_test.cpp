@@ -81,6 +81,7 @@ TEST_F(Ways, TheNextFloorOfTheForbiddenAreaIsPaidForWhateverIsChosen) {
   practice->isTaken(1006, {32, 33});
   pass(0.2f);
   EXPECT_FALSE(reads("层需要消耗"));
+  arrive();
 
   bool entered = false;
   (*FBClassData)[IST_BOSSFORBID].nNowFloors = (*FBClassData)[IST_BOSSFORBID].nTotalFloors;

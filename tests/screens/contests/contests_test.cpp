@@ -186,6 +186,7 @@ TEST_F(Island, WhoHasFallenIsConsoled) {
     EXPECT_THAT(textOn("KillingFieldsVictory", 3), testing::StartsWith(says));
     EXPECT_TRUE(on("KillingFieldsVictory", 11));
     EXPECT_FALSE(on("KillingFieldsVictory", 12));
+    arrive();
     tap(*on("KillingFieldsVictory", 5));
   }
 }

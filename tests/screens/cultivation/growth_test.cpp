@@ -297,7 +297,7 @@ TEST_F(Growth, ABlessingIsPaidOnceHoweverOftenHeTaps) {
   open(luck);
   set(luck, {{0, 5}, {2, 8}});
   const int before = held(charm), price = static_cast<int>(luck.costs()[0].needed);
-  for (int taps = 0; taps < 3; ++taps) inPanel(act)->tap();
+  for (int taps = 0; taps < 3; ++taps) inPanel("act")->tap();
   pass(0.5f);
   EXPECT_EQ(held(charm), before - price);
 }
@@ -308,17 +308,17 @@ TEST_F(Growth, PatternsRiseStarByStarAsTheirTableTells) {
     set(battlePatterns, {{0, step}});
     EXPECT_EQ(EquipInfo.fiveLines[1].lv, level);
     EXPECT_EQ(EquipInfo.fiveLines[1].star, star);
-    return panelText(nowName) == "金纹 " + std::to_string(level) + "级" + std::to_string(star) + "星";
+    return panelText("now") == "金纹 " + std::to_string(level) + "级" + std::to_string(star) + "星";
   };
   EXPECT_TRUE(standsAt(4, 1, 4));
   EXPECT_TRUE(standsAt(5, 2, 0));
-  EXPECT_FALSE(inPanel(fullMark)->onScreen());
+  EXPECT_FALSE(inPanel("full")->onScreen());
   EXPECT_TRUE(standsAt(battlePatterns.highest(), globalValue(425), globalValue(426)));
-  EXPECT_TRUE(inPanel(fullMark)->onScreen());
+  EXPECT_TRUE(inPanel("full")->onScreen());
 
   shown("patterns")->children()[5]->find(1)->tap();
   EXPECT_TRUE(reads("等级为五个战纹最低等级"));
-  EXPECT_FALSE(inPanel(fullMark)->onScreen() || inPanel(act)->onScreen()) << "yin and yang follows the others";
+  EXPECT_FALSE(inPanel("full")->onScreen() || inPanel("act")->onScreen()) << "yin and yang follows the others";
 }
 
 TEST_F(Growth, BlessingsGoOnByThemselvesUntilThePageCloses) {

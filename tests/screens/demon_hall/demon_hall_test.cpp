@@ -51,13 +51,13 @@ TEST_F(DemonHallTest, IsEnteredOnFootAndItsBossesByTicket) {
 }
 
 TEST_F(DemonHallTest, AStayWithTheSoulBeastsIsPaidByTheMinute) {
-  constexpr int agree = 37140, bossList = 19026, exit = 59434, enterGround = 5;
+  constexpr int agree = 37140, bossList = 19026, exit = 59434;
   const std::int64_t ingots = PlayerPool.getHero()->dwZhuGold;
   PushUI(UI_SoulCircle_Map());
   pass(0.5f);
   const Node* ground = withWords("幽林·外围", stage());
   ASSERT_TRUE(ground);
-  tap(*ground->parent()->find(enterGround));
+  tap(*ground->parent()->find("enter"));
   pass(1.5f);
   ASSERT_EQ(Map_GetNowMapData().nSpecialMark, soulBeastMark);
   pass(62);

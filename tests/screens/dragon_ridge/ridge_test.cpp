@@ -46,6 +46,7 @@ struct Ridge : Client {
   void go(int mapId, MapCell cell) {
     practice->isTaken(mapId, cell);
     pass(0.3f);
+    arrive();
   }
   void go(int mapId) {
     const TableRow row = mydb_mapinfo_tbl[mapId];
@@ -87,6 +88,7 @@ TEST_F(Ridge, TheWayThereAndBackTakesTwoSecondsAndOneRequest) {
   pass(0.7f);
   EXPECT_EQ(map(), camp);
   EXPECT_FALSE(isOpen("MoLongLing_Loading"));
+  arrive();
 
   constexpr int welfare = 17138, shop = 29759;
   EXPECT_TRUE(shows(shop));

@@ -23,6 +23,8 @@ TEST_F(Ways, AShoeFliesTheHeroToTheEndOfHisRoad) {
   tap(shoe);
   pass(0.5f);
   EXPECT_EQ(Map_GetNowMapData().MapName, "演武场");
+  arrive();
+  pass(0.3f);
   EXPECT_TRUE(isOpen("MissionNPC"));
   EXPECT_FALSE(shows(shoe));
   EXPECT_FALSE(reads("自动寻路中"));

@@ -27,7 +27,7 @@ class RechargeMaps : public Client {
       }
       for (const Held<Node>& child : node.children()) look(*child);
     };
-    look(*findScreen("RechargeMap")->root()->find(2));
+    look(*findScreen("RechargeMap")->root()->find("prizes"));
     return places;
   }
 };

@@ -48,7 +48,7 @@ TEST_F(Shopping, NobodyBuysMoreThanHeCanPayOrCarry) {
     hero().dwZhuGold = expected.ingots;
     PushUI(UI_QuickPurchase(expected.goods));
     const NodeRef button = shown(plus);
-    for (int taps = 0; taps < 1000; ++taps) button->tap();
+    for (int taps = 0; taps < 1000; ++taps) tap(*button);
     EXPECT_EQ(text(count), "数量：" + std::to_string(expected.most));
     tap(cancel);
   }
