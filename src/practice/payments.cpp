@@ -1,5 +1,4 @@
 // Nobody pays in the practice world: ingots come at once.
-#include "base/bridge.h"
 #include "practice/belongings.h"
 #include "practice/player.h"
 #include "state/shop.h"
@@ -13,7 +12,6 @@ const Feature payments{[](Player& player) {
   player.listen(paymentWanted, [&player](const Payment& payment) {
     const bool isCard = payment.payId == monthlyCard.payId || payment.payId == lifetimeCard.payId;
     if (payment.kind == 1 && !isCard) reward(player, {{ingots, payment.yuan * ingotsForAYuan}});
-    payBack();
   });
 }};
 

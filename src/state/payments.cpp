@@ -202,5 +202,7 @@ void doPaySDK(int payId, int kind) {
   const Platform platform = UtiltityTool.targetPlatform;
   if (platform == Platform::android) return payOnAndroid(*tier, kind);
   if (platform != Platform::windows) return payOnIos(*tier, kind);
-  if (UtiltityTool.sdk != "NOSDK") payOnWindows(*tier, kind);
+  if (UtiltityTool.sdk != "NOSDK") return payOnWindows(*tier, kind);
+  static Timer noScreenToLeave;
+  noScreenToLeave = after(0.1, [] { payBack(); });
 }

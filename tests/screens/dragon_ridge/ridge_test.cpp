@@ -219,8 +219,9 @@ TEST_F(Ridge, FullEnergyOpensTheAltars) {
   tap("[青龙祭坛]");
   pass(0.3f);
   EXPECT_EQ(map(), 1404);
-  server.set(server.clock() + 2 * 3600);
-  pass(0.6f);
+  arrive();
+  server.set(server.clock() + 4 * 3600);
+  pass(1.1f);
   EXPECT_TRUE(reads("剩余时间:00:00:00"));
   go(city);
   EXPECT_TRUE(reads("[主]")) << "his quests are back";
