@@ -82,7 +82,7 @@ class GuildBossPage : public Page {
     show({"boss"});
     const GuildBoss& state = GuildBossInfo->groups[selected];
     const TableRow row = getClanBossKeyByTemaidAndLev(selected, state.lev), boss = mydb_boss_tbl[row["BossID"].integer()];
-    write("title", markup(22, COLOR_RICH_QUALITY[state.lev], nameOf(row)) + "\n" + boss["BOSS展示技能|BossSkills"]);
+    write("chosen boss", markup(22, COLOR_RICH_QUALITY[state.lev], nameOf(row)) + "\n" + boss["BOSS展示技能|BossSkills"]);
     write("gold price", row["单次喂食消耗金币"]);
     write("ingot price", row["单次喂食消耗元宝"]);
     write("gain", "(单次喂食" + markup(20, Green, "+" + row["单次喂食增加饱食度"]) + markup(20, White, ")"));
