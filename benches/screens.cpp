@@ -6,6 +6,7 @@
 #include <filesystem>
 
 #include "base/layout.h"
+#include "base/local_data.h"
 #include "base/page.h"
 #include "base/screen_stack.h"
 #include "engine/renderer.h"
@@ -40,6 +41,7 @@ BENCHMARK(build)->Name("page/build")->Unit(benchmark::kMillisecond);
 // Opens, draws and closes every screen there is; the figure is that of the slowest.
 void openAll(benchmark::State& state) {
   start();
+  setLocalDataOwner(1);  // some keep that they were seen
   DrawList drawn;
   for (auto _ : state) {
     double longest = 0;
