@@ -1,11 +1,11 @@
 // Prints the figures and says which fall short of what players are promised.
+#include <SDL_log.h>
 #include <benchmark/benchmark.h>
 
 #include <cstdio>
 #include <map>
 #include <string>
 
-#include "engine/log.h"
 #include "first_picture.h"
 
 namespace {
@@ -72,7 +72,7 @@ class Reporter : public benchmark::ConsoleReporter {
 int main(int count, char** arguments) {
   if (count == 2 && arguments[1] == std::string(firstPictureOnly)) return drawFirstPicture();
   benchmark::Initialize(&count, arguments);
-  watchLog([](Severity, const std::string&) {});
+  SDL_LogSetAllPriority(SDL_LOG_PRIORITY_ERROR);  // only what is wrong
   Reporter reporter;
   benchmark::RunSpecifiedBenchmarks(&reporter);
   return reporter.allKept() ? 0 : 1;
