@@ -15,8 +15,8 @@
 #include <unistd.h>
 #endif
 
-#include "engine/large_files.h"
 #include "engine/from_files.h"
+#include "engine/large_files.h"
 #include "engine/log.h"
 
 namespace fs = std::filesystem;

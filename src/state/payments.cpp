@@ -106,38 +106,43 @@ void payOnIos(const Tier& tier, int kind) {
                        .dump());
 }
 
-// The SDK's window comes a while after the tap. Until the player has left it, or some seconds have passed where no SDK tells
-// of that, the same order isn't given again, and its button waits.
+// The SDK's window comes a while after the tap, and some SDKs never tell that the player has left it.
 struct Order {
   int payId, kind;
   NodeRef button;
+  std::function<bool()> hasCome;
   double given = runTime();
 };
 std::vector<Order> orders;
 
-void endOrders(double givenBefore) {
-  std::erase_if(orders, [=](const Order& order) {
-    if (order.given > givenBefore) return false;
+bool isOver(const Order& order) {
+  const double since = runTime() - order.given;
+  return order.hasCome ? order.hasCome() || since > 10 : since > 5;
+}
+
+void endOrders(bool (*ends)(const Order&)) {
+  std::erase_if(orders, [ends](const Order& order) {
+    if (!ends(order)) return false;
     order.button->setWaiting(false);
     return true;
   });
 }
 
-bool beginOrder(int payId, int kind) {
+bool beginOrder(int payId, int kind, std::function<bool()> hasCome) {
   if (std::ranges::any_of(orders, [=](const Order& order) { return order.payId == payId && order.kind == kind; }))
     return false;
   handled()->setWaiting(true);
-  orders.push_back({payId, kind, handled()});
+  orders.push_back({payId, kind, handled(), std::move(hasCome)});
   static Timer patience;
-  patience = every(1, [] {
-    endOrders(runTime() - 5);
+  patience = every(everyFrame, [] {
+    endOrders(isOver);
     return !orders.empty();
   });
   return true;
 }
 
 const Listening paid = payBack.listen([] {
-  endOrders(runTime());
+  endOrders([](const Order& order) { return !order.hasCome; });
   resumeMusic();
 });
 
@@ -195,9 +200,9 @@ int priceInYuan(int payId) {
   return tier ? tier->yuan : 0;
 }
 
-void doPaySDK(int payId, int kind) {
+void doPaySDK(int payId, int kind, std::function<bool()> hasCome) {
   const std::optional<Tier> tier = tierOf(payId);
-  if (!tier || !PlayerPool.getHero() || !beginOrder(payId, kind)) return;
+  if (!tier || !PlayerPool.getHero() || !beginOrder(payId, kind, std::move(hasCome))) return;
   paymentWanted({payId, tier->yuan, kind});
   const Platform platform = UtiltityTool.targetPlatform;
   if (platform == Platform::android) return payOnAndroid(*tier, kind);

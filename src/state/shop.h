@@ -43,7 +43,10 @@ struct Payment {
 };
 inline Event<Payment> paymentWanted;
 int priceInYuan(int payId);  // 0: nothing is sold under it
-void doPaySDK(int payId, int kind = 1);  // what he gets for it comes from the server
+// What he gets for it comes from the server. The same isn't ordered again, and the tapped button waits, until the player has
+// left the publisher's screen or some seconds have passed. What is sold only so often waits until it `hasCome`, for ten seconds
+// at most: the payment may have been cancelled.
+void doPaySDK(int payId, int kind = 1, std::function<bool()> hasCome = {});
 
 void SendMsg_4_19(int goodsId, int count, bool useAtOnce = false);  // buys from the mall
 void SendMsg_4_13(std::int64_t itemId);     // sells the whole stack

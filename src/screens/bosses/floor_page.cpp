@@ -5,15 +5,16 @@
 #include "base/screen.h"
 #include "screens/bosses.h"
 #include "screens/bosses/floors.h"
-#include "screens/bosses/reward_slots.h"
 #include "screens/kit/monster_model.h"
+#include "screens/kit/reward_row.h"
+#include "screens/kit/slots.h"
 #include "state/boss_travel.h"
 
 namespace {
 
 using namespace COLOR_RICH;
 
-const RewardSlots slots{.slots = rewardSlots(9), .scale = 0.75f};
+const RewardSlots slots{.slots = inRow("reward", 9), .scale = 0.75f};
 
 // Which floors there are. The dark hall's are those that the server opens.
 std::vector<int> floorsOf(int kind) {

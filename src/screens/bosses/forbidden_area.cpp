@@ -4,10 +4,11 @@
 #include "base/screen.h"
 #include "base/world.h"
 #include "screens/bosses.h"
-#include "screens/bosses/reward_slots.h"
 #include "screens/dialogs.h"
 #include "screens/items.h"
 #include "screens/kit/item_icon.h"
+#include "screens/kit/reward_row.h"
+#include "screens/kit/slots.h"
 #include "state/amounts.h"
 #include "state/floor_instances.h"
 #include "state/items.h"
@@ -93,7 +94,7 @@ void AreaFloorRow::draw(const int& floor) {
   const bool cleared = floor <= progress().nNowFloors;
   widget<Image>("choose")->wear(area->isSelected(floor) ? "row.on" : "row.off");
   write("floor", "第" + std::to_string(floor) + "层");
-  g_InitItemCell(*this, {.slots = rewardSlots(3), .scale = 0.8f}, rewardsOfClass(mydb_bossjindi_tbl[floor], "|"));
+  g_InitItemCell(*this, {.slots = inRow("reward", 3), .scale = 0.8f}, rewardsOfClass(mydb_bossjindi_tbl[floor], "|"));
   picture("mark", cleared ? "res/UIEditor/Ostrel/zhenyaota/kuai1.png" : "res/UIEditor/Ostrel/zhenyaota/kuai2.png");
   root().setLook(cleared ? Look::grey : Look::plain);
 }

@@ -6,10 +6,11 @@
 #include "base/function_gate.h"
 #include "base/roles.h"
 #include "base/screen.h"
-#include "screens/bosses/reward_slots.h"
 #include "screens/hud.h"
 #include "screens/items.h"
 #include "screens/kit/monster_model.h"
+#include "screens/kit/reward_row.h"
+#include "screens/kit/slots.h"
 #include "screens/shop.h"
 #include "state/bosses.h"
 #include "state/guild.h"
@@ -19,7 +20,7 @@ namespace {
 
 using namespace COLOR_RICH;
 
-const RewardSlots slots{.slots = rewardSlots(10), .scale = 0.72f};
+const RewardSlots slots{.slots = inRow("reward", 10), .scale = 0.72f};
 
 std::string nameOf(const TableRow& row) {
   return std::string(shownName(mydb_boss_tbl[row["BossID"].integer()]["BOSS名称|BossName"])) + "    (Lv：" + row["等级"] + ")";

@@ -10,9 +10,10 @@
 #include "engine/sound.h"
 #include "screens/bosses.h"
 #include "screens/bosses/floors.h"
-#include "screens/bosses/reward_slots.h"
 #include "screens/hud.h"
 #include "screens/kit/monster_model.h"
+#include "screens/kit/reward_row.h"
+#include "screens/kit/slots.h"
 #include "screens/kit/tip_box.h"
 #include "state/boss_travel.h"
 #include "state/bosses.h"
@@ -22,7 +23,7 @@ namespace {
 
 using namespace COLOR_RICH;
 
-const RewardSlots slots{.slots = rewardSlots(9), .scale = 0.75f};
+const RewardSlots slots{.slots = inRow("reward", 9), .scale = 0.75f};
 
 constexpr char pictures[] = "res/UIEditor/Ostrel/boos/";
 constexpr char exclamation[] = "</Tres/UIEditor/Ostrel/zhuangbei/gantanhao.png,0,-12,T/>";

@@ -3,23 +3,8 @@
 
 namespace {
 
-constexpr ChoiceForm usual{.layout = "通用提示框",
-                           .text = "question",
-                           .left = "no",
-                           .leftText = "no text",
-                           .right = "yes",
-                           .rightText = "yes text",
-                           .close = "close",
-                           .sound = Sound::close,
-                           .closesFirst = true};
-constexpr ChoiceForm second{.layout = "连斩副本4",
-                            .text = "question",
-                            .left = "no",
-                            .leftText = "no text",
-                            .right = "yes",
-                            .rightText = "yes text",
-                            .close = "close",
-                            .sound = Sound::close};
+constexpr ChoiceForm usual{.layout = "通用提示框", .sound = Sound::close, .closesFirst = true};
+constexpr ChoiceForm second{.layout = "连斩副本4", .sound = Sound::close};
 
 // There is no box to tick, so the answers learn nothing of it.
 std::function<void(bool)> simple(std::function<void()> act) {
@@ -56,7 +41,7 @@ NodeRef UI_CommonTipBox(const std::string& text, Question question) {
   const NodeRef root = dialog.open(text, question);
   if (root && question.onInit) {
     question.onInit();
-    if (dialog) fitText(*dialog.get(), usual.text);  // which it may have written
+    if (dialog) fitText(*dialog.get(), "question");  // which it may have written
   }
   return root;
 }

@@ -3,30 +3,8 @@
 
 namespace {
 
-constexpr ChoiceForm usual{.layout = "通用勾选二级",
-                           .text = "question",
-                           .left = "no",
-                           .leftText = "no text",
-                           .right = "yes",
-                           .rightText = "yes text",
-                           .close = "close",
-                           .box = "box",
-                           .tick = "tick",
-                           .boxText = "box text",
-                           .boxRow = "silence",
-                           .usualBoxText = "本次登录不再提示"};
-constexpr ChoiceForm treasure{.layout = "教主宝藏2",
-                              .text = "question",
-                              .left = "no",
-                              .leftText = "no text",
-                              .right = "yes",
-                              .rightText = "yes text",
-                              .close = "close",
-                              .box = "box",
-                              .tick = "tick",
-                              .boxText = "box text",
-                              .boxRow = "silence",
-                              .usualBoxText = "本次登陆不再提示"};
+constexpr ChoiceForm usual{.layout = "通用勾选二级", .usualBoxText = "本次登录不再提示"};
+constexpr ChoiceForm treasure{.layout = "教主宝藏2", .usualBoxText = "本次登陆不再提示"};
 
 struct CommonTipBox4 : ChoicePage {
   CommonTipBox4(const std::string& text, Choice choice)

@@ -6,7 +6,7 @@
 #include "base/server_clock.h"
 #include "engine/pages.h"
 #include "screens/dungeons.h"
-#include "screens/dungeons/slots.h"
+#include "screens/kit/slots.h"
 #include "screens/dungeons/monster_model.h"
 #include "screens/hud.h"
 #include "screens/kit/big_digits.h"

@@ -5,7 +5,7 @@
 #include "base/fighting.h"
 #include "base/roles.h"
 #include "base/screen.h"
-#include "screens/dungeons/slots.h"
+#include "screens/kit/slots.h"
 #include "screens/kit/big_digits.h"
 #include "screens/kit/map_panel.h"
 #include "screens/kit/result_panel.h"

@@ -5,7 +5,7 @@
 #include "base/screen.h"
 #include "screens/dialogs.h"
 #include "screens/dungeons.h"
-#include "screens/dungeons/slots.h"
+#include "screens/kit/slots.h"
 #include "screens/dungeons/monster_model.h"
 #include "screens/dungeons/stage_drops.h"
 #include "state/daily_times.h"

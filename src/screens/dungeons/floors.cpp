@@ -11,7 +11,7 @@
 #include "engine/action.h"
 #include "screens/bosses.h"
 #include "screens/dungeons.h"
-#include "screens/dungeons/slots.h"
+#include "screens/kit/slots.h"
 #include "screens/kit/map_panel.h"
 #include "screens/kit/result_panel.h"
 #include "screens/start.h"

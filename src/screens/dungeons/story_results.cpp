@@ -5,7 +5,7 @@
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/dungeons.h"
-#include "screens/dungeons/slots.h"
+#include "screens/kit/slots.h"
 #include "screens/kit/result_panel.h"
 #include "state/dungeons.h"
 

@@ -3,7 +3,7 @@
 
 #include "base/screen.h"
 #include "screens/dungeons.h"
-#include "screens/dungeons/slots.h"
+#include "screens/kit/slots.h"
 #include "screens/kit/reward_row.h"
 #include "state/dungeons.h"
 #include "state/items.h"

@@ -6,7 +6,7 @@
 #include "base/screen.h"
 #include "screens/dialogs.h"
 #include "screens/dungeons.h"
-#include "screens/dungeons/slots.h"
+#include "screens/kit/slots.h"
 #include "screens/kit/map_panel.h"
 #include "screens/kit/result_panel.h"
 #include "screens/shop.h"

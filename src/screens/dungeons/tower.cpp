@@ -7,7 +7,7 @@
 #include "base/screen.h"
 #include "screens/dialogs.h"
 #include "screens/dungeons.h"
-#include "screens/dungeons/slots.h"
+#include "screens/kit/slots.h"
 #include "screens/kit/reward_row.h"
 #include "state/amounts.h"
 #include "state/daily_times.h"

@@ -17,6 +17,7 @@
 #include "screens/hud.h"
 #include "screens/hud/icon.h"
 #include "screens/quests.h"
+#include "state/activity_types.h"
 #include "state/dragon_ridge.h"
 #include "state/timed_events.h"
 
@@ -64,7 +65,7 @@ bool decide(int tag, bool wanted, bool force = false) {
       return !reviewed && day > 0 && day <= 7 && PlayerPool.getHero()->dwLevel >= 60;
     }
     case 25782:
-      return !reviewed && g_getOpenActivityByType(ActivityMenu::LimitTreasure_Loop, 177);
+      return !reviewed && g_getOpenActivityByType(ActivityMenu::LimitTreasure_Loop, PageType::dayPacks);
     case guildBossIcon:
     case guildWarIcon:
       return wanted && !isBusyPlace();

@@ -33,20 +33,20 @@ void fitText(const Widgets& dialog, Tag tag) {
 
 ChoicePage::ChoicePage(const ChoiceForm& form, const std::string& text, Align align, Choice given)
     : Page(form.layout), form(form), choice(std::move(given)) {
-  write(form.text, text, align);
-  write(form.leftText, choice.leftText);
-  write(form.rightText, choice.rightText);
-  if (form.boxRow) {
-    write(form.boxText, choice.boxText.empty() ? form.usualBoxText : choice.boxText);
-    const Ref<Label> caption = widget<Label>(form.boxText);
+  write("question", text, align);
+  write("no text", choice.leftText);
+  write("yes text", choice.rightText);
+  if (form.usualBoxText) {
+    write("box text", choice.boxText.empty() ? form.usualBoxText : choice.boxText);
+    const Ref<Label> caption = widget<Label>("box text");
     caption->setSize({std::ceil(caption->textSize().width) + 1, caption->size().height});
     setTicked(choice.ticked);
-    onTap(form.boxRow, [this] { setTicked(!choice.ticked); });
+    onTap("silence", [this] { setTicked(!choice.ticked); });
   }
-  fitText(*this, form.text);
-  onTap(form.left, form.sound, [this] { answer(choice.onLeft); });
-  onTap(form.right, form.sound, [this] { answer(choice.onRight); });
-  onTap(form.close, form.sound, [this] {
+  fitText(*this, "question");
+  onTap("no", form.sound, [this] { answer(choice.onLeft); });
+  onTap("yes", form.sound, [this] { answer(choice.onRight); });
+  onTap("close", form.sound, [this] {
     if (choice.onClose) choice.onClose();
     close();
   });
@@ -60,7 +60,7 @@ void ChoicePage::answer(const std::function<void(bool)>& act) {
 
 void ChoicePage::setTicked(bool ticked) {
   choice.ticked = ticked;
-  showIf(ticked, form.tick);
-  showIf(!ticked, form.box);
+  showIf(ticked, "tick");
+  showIf(!ticked, "box");
   if (choice.onCheck) choice.onCheck(ticked);
 }

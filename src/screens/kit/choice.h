@@ -1,15 +1,14 @@
-// Dialogs with a text and two buttons, some with a box to tick. One class serves them all: where things are
-// in a layout, and how its answers act, is data.
+// Dialogs with a text and two buttons, some with a box to tick. One class serves them all: how the
+// answers act is data.
 #pragma once
 #include "base/page.h"
 #include "screens/dialogs.h"
 
+// The layouts call their widgets alike: "question", "no", "yes" and "close"; a row "silence" holds the "box", the same with a
+// "tick", and the "box text".
 struct ChoiceForm {
   const char* layout;
-  Tag text, left, leftText, right, rightText, close;
-  Tag box = 0, tick = 0, boxText = 0;  // the empty box, the same with a tick, and what stands beside it
-  Tag boxRow = 0;                      // holds those three; a tap anywhere on it ticks the box
-  const char* usualBoxText = "";
+  const char* usualBoxText = nullptr;  // what stands beside the box; none: there is no box
   Sound sound = Sound::none;
   bool closesFirst = false;  // and then acts, so that one question may follow another
 };

@@ -6,6 +6,7 @@
 #include "screens/dialogs.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/lone_activity.h"
+#include "screens/kit/slots.h"
 #include "screens/luck/dragon_tiger.h"
 #include "state/appraisal.h"
 
@@ -70,7 +71,7 @@ class Activity_HuntDragon : public LoneActivity {
     const ActivityCellRecord& offer = all[1];
     g_InitItemCell(*this, {.slots = {Tag("exchange price")}, .scale = 0.7f},
                    readRewards(offer.row()["所需物品|needItem"], ":"));
-    g_InitItemCell(*this, {.slots = {Tag("reward0"), nth("reward", 1)}, .scale = 0.7f},
+    g_InitItemCell(*this, {.slots = inRow("reward", 2), .scale = 0.7f},
                    readRewards(offer.row()[g_GetActivtySearchTitle()], ":"));
     showIf(offer.can && !offer.get, "exchange dot");
     grey("exchange", !offer.can || offer.get);

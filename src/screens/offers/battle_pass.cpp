@@ -7,8 +7,8 @@
 #include "base/server_clock.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/lone_activity.h"
-#include "screens/kit/payment.h"
 #include "screens/kit/reward_row.h"
+#include "state/shop.h"
 
 namespace {
 
@@ -26,7 +26,7 @@ class DragonWarfare_up : public Page {
     onTap("close", [this] { close(); });
     onTap("buy", [this] {
       constexpr int payId = 5, passKind = 6;
-      payOnce(payId, passKind, [] { return DragonWarfareInfo->has(PassTrack::king); });
+      doPaySDK(payId, passKind, [] { return DragonWarfareInfo->has(PassTrack::king); });
     });
     listen(battlePassChanged, [this] {
       if (DragonWarfareInfo->has(PassTrack::king)) close();

@@ -2,9 +2,9 @@
 #include "base/red_dots.h"
 #include "base/roles.h"
 #include "base/screen.h"
-#include "screens/kit/payment.h"
 #include "screens/kit/welfare_tab.h"
 #include "screens/offers.h"
+#include "state/shop.h"
 
 namespace {
 
@@ -23,7 +23,7 @@ class Activity_WelfareCard : public Page {
       write(place.lasting, markup(20, COLOR_RICH::Green, place.lasts), Align::centre);
       onTap(place.button, [&card = place.card] {
         if (card.isHeld()) return send_msg_20_71(card.kind);
-        payOnce(card.payId, 1, [&card] { return card.isHeld(); });
+        doPaySDK(card.payId, 1, [&card] { return card.isHeld(); });
       });
     }
     write("privileges", markup(19, COLOR_RICH::Green, "个人副本双倍免费领\n一键合成,镇妖塔免费重置\n环式任务3倍领取8折优惠"),

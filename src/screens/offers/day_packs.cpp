@@ -3,9 +3,9 @@
 #include "base/screen.h"
 #include "base/server_clock.h"
 #include "screens/kit/activity_hub.h"
-#include "screens/kit/payment.h"
 #include "screens/kit/reward_row.h"
 #include "state/activity_types.h"
+#include "state/shop.h"
 
 namespace {
 
@@ -42,7 +42,7 @@ class PackLine : public Row<TableRow> {
   void act() const {
     const TableRow pack = entry();
     if (isPaid()) return send_msg_28_125(pack["档位"]);
-    payOnce(pack["关联编号"], std::max<int>(pack["充值类型"], 1),
+    doPaySDK(pack["关联编号"], std::max<int>(pack["充值类型"], 1),
             [pack, bought = counts().buynum] { return countsOf(pack).buynum > bought; });
   }
 

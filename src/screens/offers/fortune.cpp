@@ -4,7 +4,6 @@
 #include "base/server_clock.h"
 #include "screens/kit/activity_rows.h"
 #include "screens/kit/dates.h"
-#include "screens/kit/payment.h"
 #include "screens/kit/welfare_tab.h"
 #include "screens/offers.h"
 #include "state/shop.h"
@@ -42,7 +41,7 @@ class Activity_CaiYun : public Page {
  public:
   Activity_CaiYun() : Page("财运") {
     onTap("buy", [] {
-      payOnce(payId, fortuneKind, [] { return WelfareInfo->fortune.bought != 0; });
+      doPaySDK(payId, fortuneKind, [] { return WelfareInfo->fortune.bought != 0; });
     });
     listen(welfareChanged, [this] { update(); });
     update();
