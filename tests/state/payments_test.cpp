@@ -119,4 +119,18 @@ TEST_F(Payments, ASecondTapOrdersNothingMore) {
   EXPECT_EQ(device->bought.size(), 4u);
 }
 
+TEST_F(Payments, WhatIsSoldOnceWaitsUntilItHasCome) {
+  enter(Platform::iPhone);
+  bool held = false;
+  const auto buy = [&] { doPaySDK(8, 1, [&] { return held; }); };
+  buy();
+  payBack();  // the server tells of it later
+  buy();
+  EXPECT_EQ(device->bought.size(), 1u);
+  held = true;
+  pass(0.1f);
+  buy();
+  EXPECT_EQ(device->bought.size(), 2u);
+}
+
 }  // namespace
