@@ -5,7 +5,6 @@
 #include <cstring>
 #include <deque>
 #include <set>
-#include <unordered_map>
 #include <vector>
 
 #include "engine/files.h"
@@ -183,8 +182,7 @@ TableRow Table::find(std::int64_t key) const {
 }
 
 const std::vector<TableRow>& TableIndex::find(const std::vector<std::string>& values) const {
-  static std::unordered_map<const TableIndex*, int> generations;  // of the files that they were made of
-  if (std::exchange(generations[this], filesGeneration()) != filesGeneration()) rows.clear();
+  if (std::exchange(generation, filesGeneration()) != filesGeneration()) rows.clear();
   if (rows.empty()) {
     for (const TableRow row : table) {
       std::vector<std::string> found;

@@ -104,6 +104,7 @@ class TableIndex {
   const Table& table;
   std::vector<std::string> columns;
   mutable std::map<std::vector<std::string>, std::vector<TableRow>> rows;
+  mutable int generation = 0;  // of the files that the rows were made of
 };
 
 // One line for each table, in the order of the alphabet.
@@ -142,4 +143,3 @@ inline Cell globalValue(int row) { return mydb_quanju_tbl[row]["值(必填)|valu
 
 inline const TableIndex ShopMall_tbl_index{mydb_shopmall_tbl, {"物品ID|nItemID"}};
 inline const TableIndex exp_table_index{mydb_exp_tbl, {"等级|nLevel", "职业"}};
-inline const TableIndex wuxingzhanwen_tbl_index{mydb_wuxingzhanwen_tbl, {"类型", "等级", "星级"}};

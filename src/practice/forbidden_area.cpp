@@ -13,7 +13,10 @@ constexpr int hall = 1242, ingots = 701002, priceOfTicket = 124;
 
 class ForbiddenArea {
  public:
-  explicit ForbiddenArea(Player& player) : player(player) { tell(); }
+  explicit ForbiddenArea(Player& player)
+      : player(player), cleared(player.character.grown["forbidden area"].try_emplace(0, 2).first->second) {
+    tell();
+  }
 
   void enter() {
     const TableRow row = mydb_bossjindi_tbl[cleared + 1];
@@ -60,7 +63,8 @@ class ForbiddenArea {
 
  private:
   Player& player;
-  int cleared = 2, boss = 0;
+  int& cleared;  // floors
+  int boss = 0;
 };
 
 const Feature forbiddenArea{[](Player& player) {

@@ -22,7 +22,7 @@ class Streak {
   }
 
   void enter() {
-    if (refuse(player, runTime() < readyAt ? Refusal::notPossible : Refusal::none)) return tell();
+    if (refuse(player, now() < readyAt() ? Refusal::notPossible : Refusal::none)) return tell();
     told.Clear();
     told.set_inside(true);
     brokenAt = 0;
@@ -51,7 +51,7 @@ class Streak {
     if (refuse(player, bought() >= entriesForSale ? Refusal::soldOut : Refusal::none)) return;
     if (!spend(player, {{ingots, mydb_buynumcost_tbl[bought() + 1]["连斩副本购买价格|nCost"]}})) return;
     ++bought();
-    readyAt = 0;
+    readyAt() = 0;
     tellTimes();
     tell();
   }
@@ -59,7 +59,7 @@ class Streak {
   void tell() {
     told.set_cansweep(true);
     told.set_left(swept() ? 0 : 1);
-    told.set_cooldown(std::max(0, static_cast<int>(readyAt - runTime())));
+    told.set_cooldown(std::max(0, readyAt() - now()));
     player.reply(told);
   }
   void tellTimes() {
@@ -74,6 +74,8 @@ class Streak {
  private:
   int& bought() { return doneToday(player.character, "streaks")[0]; }
   int& swept() { return doneToday(player.character, "streaks")[1]; }
+  int& readyAt() { return player.character.grown["streak"][0]; }
+  static int now() { return static_cast<int>(systemTime()); }
 
   void count() {
     if (told.ended()) return;
@@ -87,7 +89,7 @@ class Streak {
   void end() {
     if (told.ended()) return;
     told.set_ended(true);
-    readyAt = runTime() + restAfterwards;
+    readyAt() = now() + restAfterwards;
     if (told.num() > 0) reward(player, {{soul, static_cast<int>(soulsFor(told.num()))}});
     tell();
   }
@@ -104,7 +106,7 @@ class Streak {
 
   Player& player;
   dungeons::Streak told;
-  double brokenAt = 0, readyAt = 0;
+  double brokenAt = 0;
 };
 
 const Feature streak{[](Player& player) {

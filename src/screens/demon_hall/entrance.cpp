@@ -12,6 +12,7 @@
 #include "screens/hud.h"
 #include "screens/kit/monster_model.h"
 #include "screens/kit/reward_row.h"
+#include "screens/kit/slots.h"
 #include "state/bosses.h"
 #include "state/demon_hall.h"
 #include "state/items.h"
@@ -114,10 +115,8 @@ class Pandaemonium_Main : public Page {
     const int boss = demonBosses[selected], minutes = minutesUntil(boss);
     const TableRow row = mydb_boss_tbl[boss];
     const std::string name = bossName(boss);
-    const std::vector<int> drops{Tag("drop0"), Tag("drop1"), Tag("drop2"), Tag("drop3"), Tag("drop4"), Tag("drop5")},
-        firstKill{Tag("first kill0"), Tag("first kill1"), Tag("first kill2")};
-    g_InitItemCell(*this, {.slots = drops, .scale = 0.8f}, rewardsOfClass(row));
-    g_InitItemCell(*this, {.slots = firstKill, .scale = 0.8f}, readRewards(row["全服首杀奖励"]));
+    g_InitItemCell(*this, {.slots = inRow("drop", 6), .scale = 0.8f}, rewardsOfClass(row));
+    g_InitItemCell(*this, {.slots = inRow("first kill", 3), .scale = 0.8f}, readRewards(row["全服首杀奖励"]));
     write("drops caption", say(White, "击杀") + say(Green, name) + say(White, "概率掉落:"));
     write("first kill caption", say(White, "全服", 19) + say(Green, "第一个") + say(White, "击杀", 19) + say(Green, name) +
                      say(White, "的玩家\n可获得以下奖励:", 19));

@@ -41,7 +41,7 @@ class EndlessAbyssItem : public Row<Advice> {
 };
 
 // The best things that there are bear a star.
-void markBest(const Widgets& page, const std::vector<int>& slots, float scale) {
+void markBest(const Widgets& page, const std::vector<Tag>& slots, float scale) {
   for (const int slot : slots) iconIn(page.widget(slot), scale).setStars("res/img/icon/star.png");
 }
 
@@ -93,7 +93,7 @@ class EndlessAbyss : public Page {
     write("worth", "价值：" + markup(22, Yellow, row["超级奖励价值"]) + "RMB");
     picture("boss name", "res/UIEditor/Ostrel/shengyu/" + row["BOSS名称图片"] + ".png");
     write("floor", "(第" + std::to_string(floor) + "层)");
-    const auto rewards = [&](const char* column, const std::vector<int>& slots) {
+    const auto rewards = [&](const char* column, const std::vector<Tag>& slots) {
       std::vector<Reward> all = readRewards(abyssCell(floor, column));
       all.resize(std::min(all.size(), slots.size()));
       g_InitItemCell(*this, {.slots = slots, .scale = 0.8f}, all);
@@ -125,7 +125,7 @@ class EndlessAbyss : public Page {
     for (const int slot : superSlots) widget(slot)->setLook(settled || expired ? Look::grey : Look::plain);
   }
 
-  const std::vector<int> normalSlots = inRow("normal", 4), superSlots = inRow("super", 4);
+  const std::vector<Tag> normalSlots = inRow("normal", 4), superSlots = inRow("super", 4);
   const int floors;
   int shown = 0;
 };

@@ -241,7 +241,7 @@ NodeRef ActivityHub::open() { return *this ? NodeRef() : hold(std::make_shared<H
 void ActivityHub::show(const ActivityDetailRecord& record) { static_cast<HubPage&>(*page).showPage(record); }
 void ActivityHub::introduce(int mainId) { static_cast<HubPage&>(*page).introduce(mainId); }
 
-void showNews(const Widgets& on, int button, int mainId) {
+void showNews(const Widgets& on, Tag button, int mainId) {
   const TableRow activity = mydb_huodongzhu_tbl[mainId];
   const int type = activity["nActivityType"];
   const NodeRef widget = on.widget(button);

@@ -66,7 +66,7 @@ class ActivityHub : public SlotBase {
 bool g_OpenActivityPanel(ActivityMenu, int pageType);
 
 // A button that tells what is new about an activity, if anything is. It shines until the player has seen it.
-void showNews(const Widgets&, int button, int mainId);
+void showNews(const Widgets&, Tag button, int mainId);
 
 class ActivityPage : public Page {
  public:

@@ -19,7 +19,7 @@ std::string timeLeftOf(const ActivityDetailRecord&, std::string_view caption = "
 // Three states: claimed shows a stamp in place of the button; what can be claimed has a live one with a dot, else
 // it is grey.
 struct ClaimButton {
-  int button, stamp, dot;
+  Tag button, stamp, dot;
 };
 void showClaim(const Widgets&, const ClaimButton&, bool can, bool had);
 void showClaim(const Widgets&, const ClaimButton&, const ActivityCellRecord&);

@@ -62,7 +62,7 @@ void MapPanel::choose(std::size_t chosen) {
   }
 }
 
-void MapPanel::showTime(int text, double seconds, std::function<std::string(double)> words,
+void MapPanel::showTime(Tag text, double seconds, std::function<std::string(double)> words,
                         std::function<void()> atEnd) {
   const auto show = [this, text, words = std::move(words)](double left) { write(text, words(std::max(left, 0.))); };
   show(seconds);

@@ -10,13 +10,13 @@
 
 struct MapPanelForm {
   const char* layout;
-  int leave = 0;                           // the button that leads out
+  Tag leave = 0;                           // the button that leads out
   std::string question = "是否退出副本？";  // that it asks first; without one he leaves at once
   std::function<void()> onLeave = {};      // in place of leaving the instance
-  int fold = 0, folds = 0;                 // the button that slides the panel off the edge, and what slides
+  Tag fold = 0, folds = 0;                 // the button that slides the panel off the edge, and what slides
   float foldSeconds = 0.6f;
   struct Tab {
-    int button, content;         // shown while the tab is chosen
+    Tag button, content;         // shown while the tab is chosen
     void (*again)() = nullptr;  // what a tap on the chosen tab does
   };
   std::vector<Tab> tabs = {};
@@ -29,7 +29,7 @@ class MapPanel : public Page {
 
   // Writes a time that runs out, each second until it is 0, in place of what ran in that text before. The words
   // are those for the time left.
-  void showTime(int text, double seconds, std::function<std::string(double left)> words = timeLeft,
+  void showTime(Tag text, double seconds, std::function<std::string(double left)> words = timeLeft,
                 std::function<void()> atEnd = {});
   static std::string timeLeft(double seconds);  // 剩余时间：05:09
   void choose(std::size_t tab);

@@ -17,8 +17,8 @@ std::vector<Reward> readRewards(std::string_view list,
                                 std::string_view joiner = "-");  // "701001-500|801006-3"
 
 struct RewardSlots {
-  std::vector<int> slots;
-  std::vector<int> names;  // labels for the items' names; each lies in its slot
+  std::vector<Tag> slots;
+  std::vector<Tag> names;  // labels for the items' names; each lies in its slot
   float scale = 1;
   int nameSize = 20;
 };

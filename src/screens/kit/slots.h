@@ -4,8 +4,8 @@
 
 #include "engine/tag.h"
 
-inline std::vector<int> inRow(Tag first, int count) {
-  std::vector<int> row;
+inline std::vector<Tag> inRow(Tag first, int count) {
+  std::vector<Tag> row;
   for (int i = 0; i < count; ++i) row.push_back(nth(first, i));
   return row;
 }

@@ -12,7 +12,7 @@ std::vector<std::string_view> namesOf(const std::vector<TabParts::Tab>& tabs) {
 
 }  // namespace
 
-TabParts::TabParts(const Widgets& page, int row, int where, const std::vector<Tab>& all, int first,
+TabParts::TabParts(const Widgets& page, Tag row, Tag where, const std::vector<Tab>& all, int first,
                    std::function<void()> changed)
     : place(page.widget(where)),
       tabs(

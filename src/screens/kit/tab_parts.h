@@ -21,7 +21,7 @@ class TabParts {
     std::function<std::unique_ptr<TabPart>()> build;
   };
   // `changed` follows every change of tab.
-  TabParts(const Widgets& page, int row, int place, const std::vector<Tab>&, int first = 0,
+  TabParts(const Widgets& page, Tag row, Tag place, const std::vector<Tab>&, int first = 0,
            std::function<void()> changed = {});
 
   void update() { part->update(); }

@@ -9,7 +9,7 @@ namespace {
 constexpr int button = 1, caption = 2, redDot = 3;
 }
 
-Tabs::Tabs(const Widgets& page, int rowTag, const std::vector<std::string_view>& names,
+Tabs::Tabs(const Widgets& page, Tag rowTag, const std::vector<std::string_view>& names,
            std::function<void(int)> changed, int first)
     : names(names), row(page.widget<Flow>(rowTag)), changed(std::move(changed)) {
   const bool across = row->direction == Flow::Direction::row;

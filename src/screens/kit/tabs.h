@@ -13,7 +13,7 @@ class Tabs {
  public:
   // Fills a row or a column of the page, which needs a size of its own. Tells of a tap on any but the chosen
   // one.
-  Tabs(const Widgets& page, int row, const std::vector<std::string_view>& names,
+  Tabs(const Widgets& page, Tag row, const std::vector<std::string_view>& names,
        std::function<void(int chosen)> changed, int first = 0);
 
   void choose(int tab);  // tells nobody

@@ -105,7 +105,7 @@ class Activity_PrayTree : public LoneActivity {
     constexpr int shining = 3;
     if (level <= shining)
       glow->add(Create_Particle("星光" + std::to_string(level))).setPosition(glow->centre());
-    const auto fill = [this](std::vector<int> slots, const std::vector<Reward>& rewards) {
+    const auto fill = [this](std::vector<Tag> slots, const std::vector<Reward>& rewards) {
       g_InitItemCell(*this, {.slots = std::move(slots), .scale = 0.8f}, rewards);
     };
     fill({53780, 57667, 42279}, previewOf(stage["前端显示"]));

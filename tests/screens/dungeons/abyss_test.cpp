@@ -70,7 +70,7 @@ TEST_F(Depths, AStreakEndsWithoutTheNextKillAndPaysForItsLength) {
   ASSERT_TRUE(soon(20, [] { return isOpen("FBLianZhan_End"); }));
   EXPECT_TRUE(reads(std::to_string(streakRun->num)));
   tap(Tag("ok"));
-  pass(1);
+  pass(2);
   EXPECT_FALSE(isOpen("FBLianZhan_Inside"));
   PushUI(UI_FBLianZhan_Enter());
   EXPECT_TRUE(reads("副本冷却:02:5"));

@@ -14,6 +14,7 @@
 #include "state/boss_travel.h"
 #include "state/daily_dungeons.h"
 #include "state/entrances.h"
+#include "state/mounts.h"
 #include "state/travel.h"
 
 namespace {
@@ -89,6 +90,10 @@ TEST_F(Overlaps, NothingLiesUnderSomethingElse) {
   constexpr int letters = 17318, friends = 51222, team = 46185, invitation = 53375, duel = 48319, hint = 6789;
   constexpr int modeButton = 14199;
   EXPECT_EQ(overlaps(), "") << "at rest";
+  g_AtcionUpDownHorse();
+  pass(1);
+  EXPECT_TRUE(reads("下马"));
+  EXPECT_EQ(overlaps(), "") << "on his mount";
   for (const int notice : {letters, friends, team, duel, invitation}) g_UpdateShortcutNum(notice, 12);
   g_setPrivateChatNum(12);
   petState->able = true;
