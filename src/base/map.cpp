@@ -22,14 +22,17 @@ struct Sign {
   Ground ground;
   const char* thing = nullptr;
   int columns = 1, rows = 1;  // drawn as a block of the same character
+  const char* behind = nullptr;  // what is seen of it where the same stands before it
 };
 constexpr Sign signs[] = {
-    {'.', open, Ground::grass},         {',', open, Ground::flowers},      {':', open, Ground::earth},
-    {'+', open, Ground::stone},         {'-', open, Ground::sand},         {'~', blocked, Ground::water},
-    {'T', blocked, {}, "tree"},         {'P', blocked, {}, "pine"},        {'R', blocked, {}, "rock"},
-    {'#', blocked, {}, "wall"},         {'L', blocked, {}, "lantern"},     {'B', blocked, {}, "banner"},
-    {'C', blocked, {}, "cauldron"},     {'H', blocked, {}, "house", 4, 3}, {'A', passage, {}, "gate", 3},
-    {'O', open, {}, "medallion", 3, 3},
+    {'.', open, Ground::grass},     {',', open, Ground::flowers},
+    {':', open, Ground::earth},     {'+', open, Ground::stone},
+    {'-', open, Ground::sand},      {'~', blocked, Ground::water},
+    {'T', blocked, {}, "tree"},     {'P', blocked, {}, "pine"},
+    {'R', blocked, {}, "rock"},     {'#', blocked, {}, "wall", 1, 1, "wall_top"},
+    {'L', blocked, {}, "lantern"},  {'B', blocked, {}, "banner"},
+    {'C', blocked, {}, "cauldron"}, {'H', blocked, {}, "house", 4, 3},
+    {'A', passage, {}, "gate", 3},  {'O', open, {}, "medallion", 3, 3},
 };
 
 const Sign* signOf(char character) {
@@ -166,7 +169,9 @@ class MapReader {
       map.blocked[y * map.side + x] =
           sign.way == blocked || (sign.way == passage && x != left + sign.columns / 2);
     });
-    map.scenery.push_back({sign.thing, {left, top + sign.rows - 1}, sign.columns, sign.way == open});
+    const bool hidden = sign.behind && top + 1 < map.side && rows[top + 1][left] == sign.character;
+    map.scenery.push_back(
+        {hidden ? sign.behind : sign.thing, {left, top + sign.rows - 1}, sign.columns, sign.way == open});
   }
 
   struct Zone {
