@@ -30,7 +30,7 @@ void CloseUI_Loading(std::function<void()> next);
 // The loading screen: its bar fills in a second. Without `arrive`, the road begins anew.
 struct Journey {
   std::function<void()> arrive;  // when the bar is full and the screen closed
-  enum { plain, withBurst, toOtherMap } kind = plain;
+  enum { plain, withBurst, toOtherMap, arriving } kind = plain;  // arriving: no bar, but a wait for the world
 };
 NodeRef UI_Loading(Journey);
 bool GetVisibleUI_Loading();

@@ -1,6 +1,7 @@
 #include "base/effects.h"
 #include "base/map.h"
 #include "base/random.h"
+#include "base/roles.h"
 #include "base/screen.h"
 #include "base/settings.h"
 #include "base/world.h"
@@ -31,6 +32,15 @@ class Loading : public Page {
       preparePainting(*this);
     G_MsgLayer().setVisible(false);
     lastLoadingTime = 0;
+    if (journey.kind == Journey::arriving) {
+      hide({"loading"});
+      every(everyFrame, [this] {
+        const bool thereYet = PlayerPool.getHero() && Map_GetNowMapData().MapID;
+        if (thereYet) close();
+        return !thereYet;
+      });
+      return;
+    }
     write("tip", randomTip());
     every(secondsOfTip, [this] { write("tip", randomTip()); });
     every(everyFrame, [this](float seconds) { return fill(seconds); });

@@ -132,8 +132,12 @@ Slot<Login> page;
 
 // The game server has let the player in.
 const Listening newcomer = characterWanted.listen([] { CloseUI_Loading([] { PushUI(UI_CreateHero()); }); });
+void arrive() {
+  enterWorld();
+  PushUI(UI_Loading({.kind = Journey::arriving}));
+}
 const Listening returned = worldOpen.listen(
-    [] { CloseUI_Loading([] { PushUI(UI_Loading({.arrive = enterWorld, .kind = Journey::withBurst})); }); });
+    [] { CloseUI_Loading([] { PushUI(UI_Loading({.arrive = arrive, .kind = Journey::withBurst})); }); });
 
 }  // namespace
 

@@ -58,6 +58,19 @@ TEST_F(Loading, ALogoutOnTheWayArrivesNowhere) {
   EXPECT_EQ(arrivals, 0);
 }
 
+TEST_F(Client, TheWayIntoTheWorldIsNeverBlack) {
+  visitorComes();
+  bool covered = false;
+  for (int frames = 0; frames < 600 && !Map_GetNowMapData().MapID; ++frames) {
+    pass(0.02f);
+    EXPECT_TRUE(GetVisibleUI_Loading() || !covered || Map_GetNowMapData().MapID);
+    covered = covered || GetVisibleUI_Loading();
+  }
+  EXPECT_TRUE(covered);
+  pass(0.1f);
+  EXPECT_FALSE(GetVisibleUI_Loading());
+}
+
 struct Travels : Client {
   Travels() { enterPracticeWorld(); }
 };
