@@ -236,7 +236,8 @@ class BossMain_Enter : public Page {
 void BossRow::draw(const int& boss) {
   widget<Image>("choose")->show(std::string(pictures) + (hub->isSelected(boss) ? "xuanzhongan.png" : "weixuanan.png"));
   write("name", markup(22, PaleGold, mydb_boss_tbl[boss]["BOSS名称|BossName"]));
-  if (const BossState* state = bossState(boss)) write("standing", standing(*state));
+  const BossState* state = bossState(boss);
+  write("standing", state ? standing(*state) : "");
 }
 void BossRow::select() {
   if (!hub->isSelected(entry())) hub->select(entry());
