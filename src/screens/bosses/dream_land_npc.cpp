@@ -9,12 +9,8 @@
 namespace {
 
 constexpr int dreamer = 52301;
-constexpr Tag buyWine = "choice3";
-struct Floor {
-  Tag button;
-  int floor;
-};
-constexpr Floor floors[] = {{"choice0", EDDLF_2}, {"choice1", EDDLF_3}, {"choice2", EDDLF_4}};
+constexpr int buyWine = 24751;
+constexpr std::pair<int, int> floors[] = {{53501, EDDLF_2}, {51177, EDDLF_3}, {5013, EDDLF_4}};
 
 class DrunkDreamLand_Npc : public NpcPanel {
  public:

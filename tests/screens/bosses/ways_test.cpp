@@ -167,8 +167,7 @@ TEST_F(Ways, AGuildFeedsItsBossesAndItsMasterCallsThem) {
 }
 
 TEST_F(Ways, WineOpensTheDreamLand) {
-  constexpr int dreamer = 52301;
-  constexpr Tag activate = "confirm", firstFloor = "choice0";
+  constexpr int dreamer = 52301, activate = 56593, firstFloor = 53501;
   const auto talk = [] { PlayerPool.getNPCInScreenByID(dreamer)->touchevent(); };
   talk();
   ASSERT_TRUE(soon(20, [&] { return isOpen("DrunkDreamLand_Npc"); }));
