@@ -6,7 +6,8 @@
 
 namespace {
 
-constexpr Tag total = "total", drops = "boss", claimButton = "claim", chest = "chest", dead = "slain", done = "done";
+constexpr Tag total = "total", drops = "boss", claimButton = "claim", chest = "chest", dead = "slain",
+              done = "done";
 
 Player* practice = nullptr;
 const Feature capture{[](Player& player) { practice = &player; }};
