@@ -89,6 +89,8 @@ TEST_F(BossPanels, APersonalBossWaitsForSoLong) {
   EXPECT_TRUE(reads("副本倒计时:" + formatTime(600))) << "as long as its instance lasts";
   EXPECT_TRUE(soon(2, [] { return !PlayerPool.getAllMonsterInScreen().empty(); }));
   EXPECT_EQ(PlayerPool.getAllMonsterInScreen().size(), 1u) << "those of other classes stay away";
+  hero().runByAStar(17, 35);
+  EXPECT_TRUE(soon(20, [] { return here() == city; })) << "its gate leads out";
 }
 
 TEST_F(BossPanels, InItsShamRoomABossLeavesEverythingToTheHero) {
