@@ -220,7 +220,6 @@ class BossLairs {
     told.set_boss(lair);
     told.set_floor(row["层数"]);
     told.set_shamroom(inShamRoom);
-    if (bossKind(lair) == personalBoss) told.set_seconds(600);
     player.reply(told);
   }
 

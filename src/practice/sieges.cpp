@@ -17,6 +17,7 @@ namespace {
 
 constexpr int castle = 1301, nightField = 1302, mine = 1303, city = 1006;
 constexpr int gatheringSeconds = 20, nightSeconds = 1500, mineSeconds = 1800, siegeSeconds = 3600, victorySeconds = 1800;
+constexpr int roundsToFall = 8, secondsToRevive = 10;
 
 constexpr const char* fighters[] = {"醉卧长安", "沐晚晴", "顾长风", "青丘月", "云中鹤影", "剑舞流年", "楚狂人", "苏幕遮"};
 constexpr const char* guilds[] = {"听雪楼", "九州盟", "问剑山庄", "凌霄殿", "烟雨楼"};
@@ -73,6 +74,9 @@ class Wars {
     if (!isAtWar()) return;
     for (std::vector<Score>* all : {&scores, &guildScores}) (*all)[randomNumber(0, std::ssize(*all) - 1)].points += 5;
     tell();
+    if (player.at.mapId == nightField && runTime() - joinedAt > gatheringSeconds &&
+        ++rounds % roundsToFall == 0)
+      fall();
   }
   void tell() {
     const int passed = static_cast<int>(runTime() - joinedAt);
@@ -88,6 +92,19 @@ class Wars {
     const TableRow row = mydb_mapinfo_tbl[map];
     player.isTaken(map, {row["传送点坐标X|dwTransmitx"], row["传送点坐标Y|dwTransmity"]});
   }
+  // Somebody strikes him down. He revives by himself, where he came in.
+  void fall() {
+    player.restore(-player.hero.nnowhp(), 0);
+    fight::RevivesSoon told;
+    told.set_seconds(secondsToRevive);
+    player.reply(told);
+    player.every(secondsToRevive, [this] {
+      if (player.at.mapId == nightField) takeTo(nightField);
+      player.restore(player.hero.dwmaxhp(), player.hero.dwmaxmp());
+      return false;
+    });
+  }
+
   static void sort(std::vector<Score>& all) { std::ranges::stable_sort(all, std::greater(), &Score::points); }
   int own() const { return std::ranges::find(scores, player.character.name, &Score::name)->points; }
 
@@ -156,6 +173,7 @@ class Wars {
   bool paid = false;
   std::vector<Score> scores, guildScores;
   double joinedAt = 0;
+  int rounds = 0;  // of the fight
 };
 
 const Feature fights{[](Player& player) {

@@ -10,6 +10,7 @@
 #include "practice/player.h"
 #include "proto/activities.pb.h"
 #include "proto/fight.pb.h"
+#include "state/bosses.h"
 #include "state/death.h"
 #include "state/instance_maps.h"
 #include "state/peak.h"
@@ -53,10 +54,16 @@ class Surroundings {
         return player.moves(player.hero.id(), {here});
       here = next;
       player.walks();
-      if (isInstanceMap(player.at.mapId)) continue;  // there he is asked first
+      if (isInstanceMap(player.at.mapId) && !isLair(player.at.mapId)) continue;  // there he is asked first
       for (const Gate& gate : player.at.map.gates)
         if (next == MapCell{gate.SPointX, gate.SPointY}) return enter(gate.DstMapID, gate.arrival);
     }
+  }
+
+  static bool isLair(int map) {
+    for (const TableRow boss : mydb_boss_tbl)
+      if (boss["BOSS类型|btBossType"] == personalBoss && boss["所在地图|boss_map_id"] == map) return true;
+    return false;
   }
 
   // Near enough to talk to who stands there.

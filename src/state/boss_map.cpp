@@ -5,6 +5,7 @@
 #include "base/world.h"
 #include "proto/logic.pb.h"
 #include "proto/shop.pb.h"
+#include "state/dungeons.h"
 
 namespace {
 
@@ -12,9 +13,17 @@ const Listening left = mapEntered.listen([] {
   if (std::exchange(*bossMap, std::nullopt)) bossMapChanged();
 });
 
+// As long as the server says, or else as long as the boss's instance lasts.
+int secondsFor(const logic::OnBossMap& told) {
+  if (told.seconds() > 0 || told.shamroom()) return told.seconds();
+  return mydb_instanceinfo_tbl[mydb_boss_tbl[told.boss()]["个人BOSS副本编号|BossInst"]]["副本时间|TimeLong"] /
+         1000;
+}
+
 const On<logic::OnBossMap> onMap{[](const logic::OnBossMap& told) {
-  *bossMap = BossMap{told.kind(), told.boss(), told.floor(), told.shamroom(),
-                     told.seconds() > 0 ? runTime() + told.seconds() : 0};
+  const int seconds = secondsFor(told);
+  *bossMap =
+      BossMap{told.kind(), told.boss(), told.floor(), told.shamroom(), seconds > 0 ? runTime() + seconds : 0};
   bossMapChanged();
 }};
 

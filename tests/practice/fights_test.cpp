@@ -5,9 +5,11 @@
 #include "client.h"
 #include "practice/player.h"
 #include "state/death.h"
+#include "state/entrances.h"
 #include "state/items.h"
 #include "state/quests.h"
 #include "state/skills.h"
+#include "state/timed_events.h"
 #include "state/travel.h"
 
 namespace {
@@ -122,6 +124,19 @@ TEST_F(Fights, TheBossKillsWhoOnlyStandsThereAndARoseHelps) {
   EXPECT_TRUE(hero().alive());
   EXPECT_EQ(hero().nNowHp, hero().dwMaxHP);
   EXPECT_EQ(Map_GetNowMapData().MapName, "主城");
+}
+
+TEST_F(Fights, WhoFallsInTheNightWarRevivesByHimself) {
+  constexpr int field = 1302;
+  send_msg_2_134(BS_AT_NIGHTWAR);
+  ASSERT_TRUE(soon(5, [] { return Map_GetNowMapData().MapID == field; }));
+  ASSERT_TRUE(soon(90, [this] { return isOpen("ReliveDJS"); }));
+  EXPECT_FALSE(hero().alive());
+  EXPECT_FALSE(isOpen("DieAndRelive")) << "he needn't ask";
+  EXPECT_TRUE(soon(11, [] { return hero().alive(); }));
+  EXPECT_EQ(Map_GetNowMapData().MapID, field);
+  pass(0.2f);
+  EXPECT_FALSE(isOpen("ReliveDJS"));
 }
 
 TEST_F(Fights, TheMountainIsReachedOnFoot) {

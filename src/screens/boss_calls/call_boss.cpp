@@ -5,6 +5,7 @@
 #include "base/screen.h"
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/reward_row.h"
+#include "screens/kit/slots.h"
 #include "state/travel.h"
 
 namespace {
@@ -18,7 +19,7 @@ class Activity_CallBoss : public ActivityPage {
     const std::vector<ActivityCellRecord> entries = cells();
     if (entries.empty()) return;
     event = entries[0].row();
-    g_InitItemCell(*this, {.slots = {59039, 39756, 55986, 40037, 24400}}, readRewards(event["文字2|text2"], ":"));
+    g_InitItemCell(*this, {.slots = inRow("drop", 5)}, readRewards(event["文字2|text2"], ":"));
   }
 
  private:

@@ -27,7 +27,11 @@ void goSomewhere() {
   const int here = Map_GetNowMapData().MapID;
   const Places* map = places;
   while (map->mapId != 0 && map->mapId != here) ++map;
-  const MapCell cell = anyOf(map->cells);
+  MapCell cell = anyOf(map->cells);
+  if (Map_GetNowMapBlock(cell.x, cell.y) == 1) {  // it's another map, or drawn otherwise
+    const TableRow entrance = mydb_mapinfo_tbl[here];
+    cell = {entrance["传送点坐标X|dwTransmitx"], entrance["传送点坐标Y|dwTransmity"]};
+  }
   SendMsg_4_35(here, cell.x, cell.y);
 }
 

@@ -25,7 +25,7 @@ class FloorBossRow : public Row<int> {
     drawFloorBoss(*this, boss);
     showIf(bossKind(boss) == illusionBoss, "go");
     const BossState* state = bossState(boss);
-    if (!state) return;
+    if (!state) return writeStanding(*this, "", true);
     const bool there = state->dwTime() <= 0;
     writeStanding(*this, there ? markup(20, Green, "(已刷新)")
                                : markup(20, Red, "(" + std::to_string(state->minutes()) + "分钟后刷新)"),

@@ -45,7 +45,7 @@ class BossCell : public Row<int> {
   void draw(const int& boss) override {
     drawFloorBoss(*this, boss);
     const BossState* state = bossState(boss);
-    if (!state) return;
+    if (!state) return writeStanding(*this, "", true);
     const RoleRef<HeroRecord> hero = PlayerPool.getHero();
     const double power = bosshuanjing_tbl_index(boss)["进入所需战力"].number();
     const int level = mydb_boss_tbl[boss]["BOSS房间等级限制|nLimitLV"];

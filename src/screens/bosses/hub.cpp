@@ -201,7 +201,7 @@ class BossMain_Enter : public Page {
                        markup(20, BGold, shownName(mydb_mapinfo_tbl[row["所在地图|boss_map_id"].integer()]["MapName"]));
     if (chosen == timeSpaceBoss)
       text += "\n" + markup(20, PaleGold, "铭文系统") + markup(20, Blue, "第" + std::to_string(page) + "页") +
-              markup(20, PaleGold, "全部解锁后可进入") + markup(20, Green, "</S解锁铭文-解锁铭文-NoS/>");
+              markup(20, PaleGold, "全部解锁后可进入") + markup(20, Green, "\n</S解锁铭文-解锁铭文-NoS/>");
     write("where", text);
     const int wanted = row["献祭怪物数量"];
     const auto slain = BossInfo->sacrifices.find(selected);
@@ -236,7 +236,8 @@ class BossMain_Enter : public Page {
 void BossRow::draw(const int& boss) {
   widget<Image>("choose")->show(std::string(pictures) + (hub->isSelected(boss) ? "xuanzhongan.png" : "weixuanan.png"));
   write("name", markup(22, PaleGold, mydb_boss_tbl[boss]["BOSS名称|BossName"]));
-  if (const BossState* state = bossState(boss)) write("standing", standing(*state));
+  const BossState* state = bossState(boss);
+  write("standing", state ? standing(*state) : "");
 }
 void BossRow::select() {
   if (!hub->isSelected(entry())) hub->select(entry());

@@ -27,16 +27,16 @@ struct Offer {
 class SuitCell : public Row<Offer> {
  public:
   explicit SuitCell(std::function<void(int)> choose) : Row("套装13") {
-    onTap(1, [this, choose = std::move(choose)] { choose(entry().at); });
+    onTap("suit", [this, choose = std::move(choose)] { choose(entry().at); });
   }
   void draw(const Offer& offer) override {
-    CItemIcon& icon = iconIn(widget(19957));
+    CItemIcon& icon = iconIn(widget("icon"));
     icon.setItemData(offer.baseId);
     icon.setTouchable(false);
     const TableRow suit = suitRow(offer.baseId, offer.level);
-    write(58708, suit["是否经验道具"] == 0 ? suit["套装等级"] + "级" : "");
-    write(5546446, suit["道具属性类型"]);
-    showIf(offer.chosen, 2);
+    write("level", suit["是否经验道具"] == 0 ? suit["套装等级"] + "级" : "");
+    write("kind", suit["道具属性类型"]);
+    showIf(offer.chosen, "chosen");
   }
 };
 
@@ -44,8 +44,8 @@ class DoubleForge_SuitCell : public Page {
  public:
   DoubleForge_SuitCell(std::vector<Offer> offered, std::function<void(int)> done)
       : Page("套装4"), offers(std::move(offered)) {
-    onTap(25081, Sound::close, [this] { close(); });
-    onTap(43491, [this, done = std::move(done)] {
+    onTap("close", Sound::close, [this] { close(); });
+    onTap("choose", [this, done = std::move(done)] {
       const auto chosen = std::ranges::find(offers, true, &Offer::chosen);
       if (chosen == offers.end()) return PushMsg("请先选择铸造融合的道具");
       close();
@@ -54,12 +54,12 @@ class DoubleForge_SuitCell : public Page {
     update();
   }
   void update() override {
-    list(61338).renew<SuitCell>(offers, {.gap = 8, .perLine = 5}, std::function([this](int at) {
-                                  if (const Offer& tapped = offers[at]; tapped.chosen && tapped.own)
-                                    return PushUI(UI_BagItem_GainAll(*tapped.own));
-                                  for (Offer& offer : offers) offer.chosen = offer.at == at;
-                                  update();
-                                }));
+    list("suits").renew<SuitCell>(offers, {.gap = 8, .perLine = 5}, std::function([this](int at) {
+                                    if (const Offer& tapped = offers[at]; tapped.chosen && tapped.own)
+                                      return PushUI(UI_BagItem_GainAll(*tapped.own));
+                                    for (Offer& offer : offers) offer.chosen = offer.at == at;
+                                    update();
+                                  }));
   }
 
  private:
@@ -70,28 +70,23 @@ Slot<DoubleForge_SuitCell> picker{[] {
 }};
 
 constexpr const char* materialColumns[] = {"合成材料1", "合成材料2"};
-struct MaterialSlot {
-  int slot, plus, name;
-};
-constexpr MaterialSlot materialSlots[] = {{24699, 59755, 16970}, {46318, 3260, 29657}};
-constexpr int product = 10287, chooseProduct = 58134, changeProduct = 32943, costText = 36164, forgeButton = 10048,
-              exchange = 1;
 
 class DoubleForge_Main : public Page {
  public:
   DoubleForge_Main() : Page("锻造融合") {
-    onTap(11604, Sound::close, [this] { close(); });
-    for (const MaterialSlot& material : materialSlots)
-      for (const int tag : {material.slot, material.plus}) onTap(tag, [this, &material] { pickMaterial(material); });
-    for (const int tag : {chooseProduct, changeProduct}) onTap(tag, [this] { pickProduct(); });
-    onTap(product, [this] { preview(); });
-    onTap(forgeButton, [this] { forge(); });
-    onTap(exchange, [] { PushUI(UI_GhostSuitExp_Exchange()); });
+    onTap("close", Sound::close, [this] { close(); });
+    for (int side = 0; side < 2; ++side)
+      for (const Tag tag : {nth("material", side), nth("plus", side)})
+        onTap(tag, [this, side] { pickMaterial(side); });
+    for (const Tag tag : {Tag("choose"), Tag("change")}) onTap(tag, [this] { pickProduct(); });
+    onTap("product", [this] { preview(); });
+    onTap("forge", [this] { forge(); });
+    onTap("exchange", [] { PushUI(UI_GhostSuitExp_Exchange()); });
     listen(itemsChanged, [this] { update(); });
     listen(suitsForged, [this](int refusal) {
       if (refusal) return PushMsg(refusal);
       picker.close();  // he may have destroyed one of them
-      if (std::exchange(forging, false)) celebrateGrowth(widget(product));
+      if (std::exchange(forging, false)) celebrateGrowth(widget("product"));
       recipe = {};
       update();
     });
@@ -100,26 +95,26 @@ class DoubleForge_Main : public Page {
 
   void update() override {
     for (int i = 0; i < 2; ++i) {
-      const auto& [slot, plus, name] = materialSlots[i];
       const std::optional<GodSuit>& suit = materials[i];
       const bool present = recipe && suit;
-      CItemIcon& icon = iconIn(widget(slot));
+      CItemIcon& icon = iconIn(widget(nth("material", i)));
       icon.setVisible(present);
       icon.setTouchable(false);
-      showIf(!present, plus);
+      showIf(!present, nth("plus", i));
       if (present) {
         icon.setItemData(suit->_baseId);
         icon.setNumber(std::to_string(suit->_level) + "级");
       }
       const int wanted = recipe[materialColumns[i]];
-      write(name, recipe ? markup(22, COLOR_RICH_QUALITY[suitRow(wanted)["套装品质"]], itemName(wanted)) : "");
+      write(nth("material name", i),
+            recipe ? markup(22, COLOR_RICH_QUALITY[suitRow(wanted)["套装品质"]], itemName(wanted)) : "");
     }
-    showIf(!recipe, chooseProduct);
-    showIf(static_cast<bool>(recipe), changeProduct);
-    CItemIcon& made = iconIn(widget(product));
+    showIf(!recipe, "choose");
+    showIf(static_cast<bool>(recipe), "change");
+    CItemIcon& made = iconIn(widget("product"));
     made.setVisible(static_cast<bool>(recipe));
     made.setTouchable(false);
-    write(costText, "");
+    write("cost", "");
     if (!recipe) return;
 
     const int baseId = recipe["合成道具"], exp = experience();
@@ -128,9 +123,10 @@ class DoubleForge_Main : public Page {
                        ? std::to_string(GetFinalLevelByExpUp(baseId, 1, exp)) + "级"
                        : "");
     const Cost cost = specialMaterial();
-    write(costText, markup(22, COLOR_RICH::White, "消耗：") + markup(22, itemColour(cost.item), itemName(cost.item)) +
-                        markup(22, covered(cost) ? COLOR_RICH::White : COLOR_RICH::Red,
-                               " " + std::to_string(heldOf(cost)) + "/" + std::to_string(cost.needed)));
+    write("cost", markup(22, COLOR_RICH::White, "消耗：") +
+                      markup(22, itemColour(cost.item), itemName(cost.item)) +
+                      markup(22, covered(cost) ? COLOR_RICH::White : COLOR_RICH::Red,
+                             " " + std::to_string(heldOf(cost)) + "/" + std::to_string(cost.needed)));
   }
 
  private:
@@ -149,7 +145,7 @@ class DoubleForge_Main : public Page {
     for (const auto& [type, value] : classAttributes(suit))
       text += markup(20, COLOR_RICH::White, "\n" + std::string(AffixexToAttrTypeStr[type]) + "：") +
               markup(20, COLOR_RICH::Green, FormatAttrVal(type, value));
-    showTip(widget(product), text);
+    showTip(widget("product"), text);
   }
 
   // The last recipe that takes the suit on this side.
@@ -176,9 +172,8 @@ class DoubleForge_Main : public Page {
     update();
   }
 
-  void pickMaterial(const MaterialSlot& slot) {
+  void pickMaterial(int side) {
     const std::vector<GodSuit> suits = candidates();
-    const int side = &slot == &materialSlots[0] ? 0 : 1;
     if (suits.empty() || (recipe && !materials[side])) return PushMsg("抱歉，您没有合适的合成材料");
     std::vector<Offer> offers;
     for (const GodSuit& suit : suits)

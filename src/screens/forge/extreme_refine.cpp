@@ -14,9 +14,7 @@
 
 namespace {
 
-constexpr int closeButton = 34876, pieces = 37761, chosenSlot = 10469, current = 10919, refineButton = 9595;
-constexpr int directedBox = 38546, optionList = 10531;
-constexpr CostLine costLines[] = {{11, 12}, {13, 14}, {15, 16}};
+constexpr CostLine costLines[] = {{"cost0", "cost text0"}, {"cost1", "cost text1"}, {"cost2", "cost text2"}};
 
 // The page's choice, which rows show too.
 struct Chosen {
@@ -32,22 +30,22 @@ struct Option {
 class OptionRow : public Row<Option> {
  public:
   explicit OptionRow(std::function<void(int type)> choose) : Row("极品精炼属性") {
-    onTap(1, [this, choose = std::move(choose)] { choose(entry().type); });
+    onTap("option", [this, choose = std::move(choose)] { choose(entry().type); });
   }
   void draw(const Option& option) override {
-    picture(2, option.chosen ? "res/UIEditor/Ostrel/zhuangbei/gouxuan2.png"
-                             : "res/UIEditor/Ostrel/zhuangbei/gouxuan1.png");
-    write(3, std::string(AffixexToAttrTypeStr[option.type]) + ":" +
-                 markup(20, COLOR_RICH::Green, FormatAttrVal(option.type, option.cap)));
+    picture("mark", option.chosen ? "res/UIEditor/Ostrel/zhuangbei/gouxuan2.png"
+                                  : "res/UIEditor/Ostrel/zhuangbei/gouxuan1.png");
+    write("words", std::string(AffixexToAttrTypeStr[option.type]) + ":" +
+                       markup(20, COLOR_RICH::Green, FormatAttrVal(option.type, option.cap)));
   }
 };
 
 class ExtremeRefine_Main : public Page {
  public:
   ExtremeRefine_Main() : Page("极品精炼") {
-    onTap(closeButton, Sound::close, [this] { close(); });
-    onTap(refineButton, [this] { refine(); });
-    onTap(directedBox, [this] {
+    onTap("close", Sound::close, [this] { close(); });
+    onTap("refine", [this] { refine(); });
+    onTap("directed", [this] {
       if (!chosen.item) return PushMsg("请先添加装备");
       directed = !directed;
       update();
@@ -61,40 +59,51 @@ class ExtremeRefine_Main : public Page {
     if (!item) chosen = {};
     drawPieces();
 
-    CItemIcon& icon = iconIn(widget(chosenSlot));
+    CItemIcon& icon = iconIn(widget("chosen"));
     icon.setVisible(item.has_value());
     if (item) icon.setItemDataByCItem(*item);
     const auto [type, value] = item ? extremeAttribute(*item) : std::pair(0, std::int64_t{0});
     const std::pair now(chosen.item, item ? item->_suit : 0);
     if (now.first && now.first == shownRefine.first && now.second != shownRefine.second) celebrateGrowth(icon);
     shownRefine = now;
-    write(current,
+    write("attribute",
           !item ? "请先添加装备"
           : !type ? markup(20, COLOR_RICH::Orange, "当前极品属性：") + markup(20, COLOR_RICH::Red, "未精炼")
                   : markup(20, COLOR_RICH::Orange, "当前极品属性：") +
                         markup(20, COLOR_RICH::White, std::string(AffixexToAttrTypeStr[type]) + " : ") +
                         markup(20, COLOR_RICH::Green, FormatAttrVal(type, value)));
 
-    picture(directedBox, directed ? "res/UIEditor/Ostrel/zhuangbei/gouxuan2.png"
-                                  : "res/UIEditor/Ostrel/zhuangbei/gouxuan1.png");
+    picture("directed", directed ? "res/UIEditor/Ostrel/zhuangbei/gouxuan2.png"
+                                 : "res/UIEditor/Ostrel/zhuangbei/gouxuan1.png");
     std::vector<Option> options;
     if (item && directed)
       for (const auto& [option, cap] : extremeOptions(item->dwBaseID))
         options.push_back({option, cap, option == chosen.type});
-    list(optionList).renew<OptionRow>(std::move(options), {.gap = 4}, std::function([this](int wanted) {
-                                        chosen.type = wanted;
-                                        update();
-                                      }));
+    list("options").renew<OptionRow>(std::move(options), {.gap = 4}, std::function([this](int wanted) {
+                                       chosen.type = wanted;
+                                       update();
+                                     }));
 
     needed = item ? extremeRefineCosts(item->dwBaseID, directed) : std::vector<Cost>();
+    const std::vector<Cost> all = extremeRefineCosts(item ? item->dwBaseID : 0, true);
     for (std::size_t i = 0; i < std::size(costLines); ++i) {
-      const bool there = i < needed.size();
-      show({costLines[i].icon, costLines[i].text}, there);
-      if (there) showCost(*this, costLines[i], needed[i]);
+      show({costLines[i].icon, costLines[i].text}, i < all.size());
+      if (i < needed.size())
+        showCost(*this, costLines[i], needed[i]);
+      else if (i < all.size())
+        showHeld(costLines[i], all[i]);
     }
   }
 
  private:
+  // Of what isn't asked for yet.
+  void showHeld(const CostLine& line, const Cost& cost) const {
+    const std::int64_t held = heldOf(cost);
+    iconIn(widget(line.icon), 0.7f).setItemData(cost.item);
+    write(line.text, markup(20, held > 0 ? COLOR_RICH::White : COLOR_RICH::Red,
+                            returnNumerStr(static_cast<double>(held))));
+  }
+
   void drawPieces() {
     Items shown;
     for (const ItemRecord& item : PackageInfo.getBagNormalEquipList())
@@ -102,7 +111,8 @@ class ExtremeRefine_Main : public Page {
     std::ranges::stable_sort(shown, std::greater(), [](const ItemRecord& item) {
       return int(mydb_item_base_tbl[item.dwBaseID]["等级需求|dwNeedLevel"]);
     });
-    showItemGrid(list(pieces), shown, chosen.item, [this](const ItemRecord& item) {
+    showItemGrid(list("pieces"), shown, chosen.item, [this](const ItemRecord& item) {
+      if (item.i64ItemID == chosen.item) return;
       chosen = {item.i64ItemID};
       update();
     });

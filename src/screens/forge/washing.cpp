@@ -11,7 +11,7 @@
 namespace {
 
 constexpr int function = 13, positions = EQUIP_POS_SHOES + 1;
-constexpr CostLine costLines[] = {{10, 11}, {12, 13}};
+constexpr CostLine costLines[] = {{"cost0", "cost text0"}, {"cost1", "cost text1"}};
 
 class equipWash : public Page {
  public:

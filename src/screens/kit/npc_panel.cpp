@@ -3,7 +3,8 @@
 #include "engine/action.h"
 
 namespace {
-constexpr int panel = 58341, mask = 99999;
+constexpr Tag panel = "panel";
+constexpr int mask = 99999;
 constexpr float slide = 0.6f;
 }  // namespace
 

@@ -5,8 +5,8 @@
 class NpcPanel : public Page {
  protected:
   NpcPanel();
-  static constexpr int words = 16540, confirm = 56593;
-  static constexpr int others[] = {53501, 51177, 5013, 24751};  // further buttons
+  static constexpr Tag words = "words", confirm = "confirm";
+  static constexpr Tag others[] = {"choice0", "choice1", "choice2", "choice3"};  // further buttons
 
  private:
   float width() const;

@@ -10,12 +10,14 @@ class RankedRow : public Row<Ranked> {
  public:
   RankedRow() : Row("暗之BOSS3") {}
   void draw(const Ranked& player) override {
-    constexpr int medal = 1, medals = 3;
-    showIf(index() < medals, medal);
-    if (index() < medals) picture(medal, "res/UIEditor/Ostrel/zhucheng/icon" + std::to_string(medals - index()) + ".png");
-    write(2, std::to_string(index() + 1));
-    write(3, player.colour.empty() ? plainText(player.name) : markup(18, player.colour, plainText(player.name)));
-    write(4, player.value < 0 ? "--" : returnNumerStr(player.value));
+    constexpr int medals = 3;
+    showIf(index() < medals, "medal");
+    if (index() < medals)
+      picture("medal", "res/UIEditor/Ostrel/zhucheng/icon" + std::to_string(medals - index()) + ".png");
+    write("place", std::to_string(index() + 1));
+    write("name",
+          player.colour.empty() ? plainText(player.name) : markup(18, player.colour, plainText(player.name)));
+    write("value", player.value < 0 ? "--" : returnNumerStr(player.value));
   }
 };
 

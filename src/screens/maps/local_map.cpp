@@ -44,7 +44,7 @@ class WorldMap : public Page {
  public:
   WorldMap() : Page("地图2"), names({}) {
     const MapData& here = Map_GetNowMapData();
-    write("title", here.MapName);
+    write("title", "当前地图：" + here.MapName);
     painting = &widget("map")->add(make<MapPainting>(widget("map")->size()));
     painting->setPosition(widget("map")->centre());
     painting->setPressZoom(0);

@@ -11,21 +11,16 @@
 namespace {
 
 struct Region {
-  int button, map;
+  int map;
   const char* levels;
-  int label;
 };
 // In the order of their numbers, from 1: column "世界地图显示" of the map table.
 constexpr Region regions[] = {
-    {59233, 1004, "1~5级", 29243},          {238, 1006, "5~20级", 33652},
-    {31487, 2020, "20~25级", 40866},        {54368, 2010, "20~25级", 57933},
-    {38925, 1008, "30~40级", 47235},        {59215, 2030, "40~45级", 26917},
-    {29071, 2050, "45~55级", 34188},        {24475, 2040, "55~60级", 14134},
-    {18752, 1009, "60~70级", 18385},        {25524, 2060, "70~100级", 7916},
-    {53174, 2090, "2转81~2转100", 60975},   {60427, 2080, "98~1转100", 3211},
-    {39047, 2100, "3转81~3转100", 19339},   {44265, 2110, "4转81~4转100", 56864},
-    {23003, 2120, "5转81~5转100", 15316},   {13556, 2130, "6转81~6转100", 18842},
-    {28867, 2140, "7转81~7转100", 52798},   {13472, 2160, "巅峰1级~", 38398},
+    {1004, "1~5级"},        {1006, "5~20级"},       {2020, "20~25级"},      {2010, "20~25级"},
+    {1008, "30~40级"},      {2030, "40~45级"},      {2050, "45~55级"},      {2040, "55~60级"},
+    {1009, "60~70级"},      {2060, "70~100级"},     {2090, "2转81~2转100"}, {2080, "98~1转100"},
+    {2100, "3转81~3转100"}, {2110, "4转81~4转100"}, {2120, "5转81~5转100"}, {2130, "6转81~6转100"},
+    {2140, "7转81~7转100"}, {2160, "巅峰1级~"},
 };
 
 bool isTooHard(const TableRow& map) {
@@ -42,12 +37,13 @@ class InsideWorldMap : public Page {
       close();
       PushUI(UI_WorldMap());
     });
-    for (const Region& region : regions) {
+    for (int number = 1; number <= std::ssize(regions); ++number) {
+      const Region& region = regions[number - 1];
       const TableRow map = mydb_mapinfo_tbl[region.map];
-      const NodeRef name = widget(region.button)->childNamed("name");
-      if (auto* label = dynamic_cast<Label*>(name.get())) label->write(map["MapName"]);
-      write(region.label, markup(17, isTooHard(map) ? COLOR_RICH::Red : COLOR_RICH::White, region.levels));
-      onTap(region.button, [this, &region] { tapped(region); });
+      write(nth("region name", number), map["MapName"]);
+      write(nth("levels", number),
+            markup(17, isTooHard(map) ? COLOR_RICH::Red : COLOR_RICH::White, region.levels));
+      onTap(nth("region", number), [this, &region] { tapped(region); });
     }
     InsideWorldMap_UpdateMePos(Map_GetNowMapData().MapID);
     listen(mapEntered, [this] { close(); });
@@ -58,7 +54,7 @@ class InsideWorldMap : public Page {
     const int number = mydb_mapinfo_tbl[mapId]["世界地图显示"];
     if (number < 1 || number > std::ssize(regions)) return;
     here = &regions[number - 1];
-    const NodeRef button = widget(here->button);
+    const NodeRef button = widget(nth("region", number));
     Image& marker = widget("painting")->addNew<Image>();
     marker.show("res/UIEditor/Ostrel/MAP/me.png");
     marker.setSize({44, 40});

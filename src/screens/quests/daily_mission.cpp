@@ -121,7 +121,8 @@ class DailyMission : public Page {
     const NodeRef rewards = UI_Common_GetRewardTips(
         row["刻度标题|ScaleTitle"], StringReplace(row["活跃度奖励|chRewards"], "-", ":"),
         dailyMissions->canClaimBox(box.id), [&box] { send_msg_9_35(box.id); });
-    if (rewards && dailyMissions->boxes[box.id]) rewards->find<Label>(claimCaption)->write("已领取");
+    if (rewards)
+      rewards->find<Label>(claimCaption)->write(dailyMissions->boxes[box.id] ? "已领取" : "领取奖励");
     PushUI(rewards);
   }
 

@@ -22,7 +22,7 @@ class MissionNPC : public NpcTalk {
          .afterSeconds = action == QT_GET          ? "秒后,自动接受任务"
                          : state == QUESTCOMPLETED ? "秒后,自动完成任务"
                                                    : "秒后,关闭面板"});
-    showQuestRewards(*this, npcSlots, quest);
+    showQuestRewards(*this, quest, 0.75f);
   }
 
  private:

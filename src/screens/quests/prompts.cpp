@@ -16,13 +16,16 @@ using namespace COLOR_RICH;
 class MissionFirst : public Page {
  public:
   MissionFirst() : Page("任务2") {
-    write(33218, markup(26, BOrange, "引导员:"));
-    write(19585, markup(22, PaleGold,
-                        "亲爱的勇士，这片大陆已经千疮百孔，您来的正是时候！事不宜迟，赶紧动身吧，引导员正在等着你。"));
-    write(12099, markup(23, PaleGold, "开始旅程"));
-    onTap(13557, [this] { start(); });
+    write("speaker", markup(26, BOrange, "引导员:"));
+    write(
+        "words",
+        markup(22, PaleGold,
+               "亲爱的勇士，这片大陆已经千疮百孔，您来的正是时候！事不宜迟，赶紧动身吧，引导员正在等着你。"));
+    write("start text", markup(23, PaleGold, "开始旅程"));
+    onTap("start", [this] { start(); });
     ending = countDown(
-        10, [this](int left) { write(25950, markup(20, Red, left) + markup(20, BOrange, "秒后自动关闭")); },
+        10,
+        [this](int left) { write("countdown", markup(20, Red, left) + markup(20, BOrange, "秒后自动关闭")); },
         [this] { start(); });
   }
 
@@ -38,15 +41,17 @@ class MissionFirst : public Page {
 class MissionFlyTips : public Page {
  public:
   MissionFlyTips() : Page("任务自动传送") {
-    write(21584, markup(24, White, "路途遥远，建议您使用") + markup(24, Green, "小飞鞋传送") +
-                     markup(24, White, "，直达任务地点"));
-    write(40036, markup(20, White, "取消"));
-    write(18613, markup(20, White, "确定"));
-    for (const int button : {35104, 12991}) onTap(button, [this] { close(); });
-    onTap(32651, [this] { fly(); });
+    write("words", markup(24, White, "路途遥远，建议您使用") + markup(24, Green, "小飞鞋传送") +
+                       markup(24, White, "，直达任务地点"));
+    write("no text", markup(20, White, "取消"));
+    write("yes text", markup(20, White, "确定"));
+    for (const Tag button : {Tag("no"), Tag("close")}) onTap(button, [this] { close(); });
+    onTap("yes", [this] { fly(); });
     ending = countDown(
         10,
-        [this](int left) { write(5354, markup(24, Green, "自动小飞鞋：" + std::to_string(left) + "秒")); },
+        [this](int left) {
+          write("countdown", markup(24, Green, "自动小飞鞋：" + std::to_string(left) + "秒"));
+        },
         [this] { fly(); });
     every(0.5, [this] {  // he has arrived, or goes elsewhere
       if (!roadAhead()) close();
@@ -67,8 +72,8 @@ class MissionTips : public Page {
   explicit MissionTips(QUESTSTATUS state) : Page("任务4") {
     const bool taken = state == QUESTDOING;
     const std::string effect = taken ? "Effect_Action/45015" : "Effect_Action/45014";
-    const NodeRef place = widget(47695);
-    if (!findPicture("res/NewEffect/" + effect + ".png")) write(1, taken ? "接受任务" : "完成任务");
+    const NodeRef place = widget("effect");
+    if (!findPicture("res/NewEffect/" + effect + ".png")) write("words", taken ? "接受任务" : "完成任务");
     const Held<Node> animation = load_Ani2D(effect, 0, true, [this] { close(); });
     animation->setPosition(place->centre());
     place->add(animation, -1);

@@ -5,13 +5,7 @@
 
 namespace {
 
-struct Tab {
-  int button, label;
-  const char* name;
-};
-constexpr Tab states[] = {{41379, 2251, "已接"}, {49722, 9159, "可接"}};
-constexpr Tab kinds[] = {{42937, 36788, "主线任务"}, {24551, 16047, "支线任务"}};
-constexpr int quests = 42423, nothing = 2;
+constexpr const char *states[] = {"已接", "可接"}, *kinds[] = {"主线任务", "支线任务"};
 
 class MissionMain;
 
@@ -27,11 +21,11 @@ class QuestRow : public Row<QuestRecord> {
 class MissionMain : public Page {
  public:
   MissionMain() : Page("任务1") {
-    onTap(3365, Sound::close, [this] { close(); });
+    onTap("close", Sound::close, [this] { close(); });
     onTap(99999, [this] { close(); });
     for (int i = 0; i < 2; ++i) {
-      onTap(states[i].button, [this, i] { choose(i, kind); });
-      onTap(kinds[i].button, [this, i] { choose(state, i); });
+      onTap(nth("state", i), [this, i] { choose(i, kind); });
+      onTap(nth("kind", i), [this, i] { choose(state, i); });
     }
     listen(missionsChanged, [this] { update(); });
     choose(0, 0);
@@ -47,8 +41,8 @@ class MissionMain : public Page {
     }
     if (std::none_of(shown.begin(), shown.end(), [this](const auto& quest) { return quest.nID == chosen; }))
       chosen = shown.empty() ? 0 : shown.front().nID;
-    showIf(shown.empty(), nothing);
-    list(quests).renew<QuestRow>(shown, {.gap = 8}, this);
+    showIf(shown.empty(), "nothing");
+    list("quests").renew<QuestRow>(shown, {.gap = 8}, this);
     describe();
   }
 
@@ -63,22 +57,26 @@ class MissionMain : public Page {
     state = newState;
     kind = newKind;
     chosen = 0;
-    for (const auto& [tabs, current, looks] : {std::tuple(states, state, "tab.side"), std::tuple(kinds, kind, "tab")})
-      for (int i = 0; i < 2; ++i) {
-        widget<Image>(tabs[i].button)->wear(std::string(looks) + (i == current ? ".on" : ".off"));
-        write(tabs[i].label, markup(24, i == current ? COLOR_RICH::PaleGold : COLOR_RICH::White, tabs[i].name));
-      }
+    for (int i = 0; i < 2; ++i) {
+      const auto colour = [i](int current) {
+        return i == current ? COLOR_RICH::PaleGold : COLOR_RICH::White;
+      };
+      widget<Image>(nth("state", i))->wear(i == state ? "tab.side.on" : "tab.side.off");
+      widget<Image>(nth("kind", i))->wear(i == kind ? "tab.on" : "tab.off");
+      write(nth("state caption", i), markup(24, colour(state), states[i]));
+      write(nth("kind caption", i), markup(24, colour(kind), kinds[i]));
+    }
     update();
   }
 
   void describe() {
     const QuestRecord* quest = MissionInfo->GetDataByMissionID(chosen);
-    show({3}, quest != nullptr);
+    showIf(quest, "details");
     if (!quest) return;
     const TableRow row = mydb_questinfo_tbl[chosen];
-    write(14658, row["任务描述|questcontent"]);
-    write(31287, target(*quest, row));
-    showQuestRewards(*this, {32407, 63736, 38353, 14991, 3688, 4, 5}, chosen);
+    write("description", row["任务描述|questcontent"]);
+    write("target", target(*quest, row));
+    showQuestRewards(*this, chosen, 0.675f);
   }
 
   static std::string target(const QuestRecord& quest, const TableRow& row) {
@@ -103,7 +101,7 @@ class MissionMain : public Page {
 };
 
 QuestRow::QuestRow(MissionMain* log) : Row("任务1.5"), log(log) {
-  onTap(62328, [this] { this->log->select(entry().nID); });
+  onTap("row", [this] { this->log->select(entry().nID); });
 }
 
 void QuestRow::draw(const QuestRecord& quest) {
@@ -112,8 +110,8 @@ void QuestRow::draw(const QuestRecord& quest) {
                      markup(20, COLOR_RICH::PaleGold, mydb_questinfo_tbl[quest.nID]["任务名称|questname"]);
   if (quest.nActionType == QUESTDOING) text += markup(20, COLOR_RICH::Red, "   (进行中)");
   if (quest.nActionType == QUESTCOMPLETED) text += markup(20, COLOR_RICH::Green, "   (已完成)");
-  write(7461, text);
-  widget<Image>(62328)->wear(log->isChosen(quest.nID) ? "row.on" : "row.off");
+  write("quest", text);
+  widget<Image>("row")->wear(log->isChosen(quest.nID) ? "row.on" : "row.off");
 }
 
 Slot<MissionMain> page;

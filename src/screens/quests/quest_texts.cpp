@@ -4,13 +4,14 @@
 #include "base/tables.h"
 #include "base/text.h"
 #include "screens/kit/reward_row.h"
+#include "screens/kit/slots.h"
 #include "state/quests.h"
 
-void showQuestRewards(const Widgets& screen, const QuestSlots& slots, int questId) {
+void showQuestRewards(const Widgets& screen, int questId, float scale) {
   std::vector<Reward> rewards;
   for (const auto& [item, count] : questRewards(questId, PlayerPool.getHero()->job))
     rewards.push_back({item, static_cast<double>(count)});
-  g_InitItemCell(screen, {.slots = {slots.begin(), slots.end()}, .scale = slots == npcSlots ? 0.75f : 0.675f}, rewards);
+  g_InitItemCell(screen, {.slots = inRow("reward", questSlots), .scale = scale}, rewards);
 }
 
 std::string npcName(int npcId) { return std::string(Split(mydb_npcgen_tbl[npcId]["NpcName"], "_")[0]); }

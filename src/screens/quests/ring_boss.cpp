@@ -11,14 +11,15 @@ namespace {
 
 using namespace COLOR_RICH;
 
-constexpr int leaveButton = 64291, timeLeftText = 62103, ringInstance = 205;
+constexpr Tag leaveButton = "leave";
+constexpr int ringInstance = 205;
 constexpr int secondsToLoot = 35, secondsToAnswer = 10;
 
 class LoopMissionBossInside : public MapPanel {
  public:
   LoopMissionBossInside() : MapPanel({.layout = "环式boss副本", .leave = leaveButton}) {
     const TableRow instance = mydb_instanceinfo_tbl[globalValue(ringInstance)];
-    showTime(timeLeftText, instance["副本时间|TimeLong"] / 1000,
+    showTime(Tag("time left"), instance["副本时间|TimeLong"] / 1000,
              [](double left) { return markup(20, White, "副本倒计时:" + g_GetActivitFormatTime(left)); });
   }
 

@@ -5,6 +5,7 @@
 #include "base/screen.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/reward_row.h"
+#include "screens/kit/slots.h"
 #include "screens/quests.h"
 #include "screens/shop.h"
 #include "state/items.h"
@@ -68,7 +69,7 @@ class LoopMissionMulti : public Page {
     onTap("recharge", [] { PushUI(UI_payMain()); });
     const std::vector<Reward> rewards = ringRewards();
     showIf(!rewards.empty(), "also");
-    g_InitItemCell(*this, {.slots = {1, 2}, .scale = 0.8f}, rewards);
+    g_InitItemCell(*this, {.slots = inRow("also", 2), .scale = 0.8f}, rewards);
     const std::function<void(int)> claim = [this, npc](int times) {
       if (npc) send_msg_9_22(1, *npc, times);
       close();

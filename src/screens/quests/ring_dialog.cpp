@@ -6,6 +6,7 @@
 #include "screens/dialogs.h"
 #include "screens/dragon_ridge.h"
 #include "screens/kit/reward_row.h"
+#include "screens/kit/slots.h"
 #include "screens/quests.h"
 #include "screens/quests/npc_talk.h"
 #include "screens/quests/quest_texts.h"
@@ -69,7 +70,7 @@ class RingTalk : public NpcTalk {
     } else {
       for (const Reward& reward : ringRewards()) rewards.push_back(reward);
     }
-    g_InitItemCell(*this, {.slots = {npcSlots.begin(), npcSlots.end()}, .scale = 0.75f}, rewards);
+    g_InitItemCell(*this, {.slots = inRow("reward", questSlots), .scale = 0.75f}, rewards);
   }
 
   void act() override {

@@ -30,10 +30,9 @@ constexpr struct Townsman {
 class TownsmanTalk : public NpcPanel {
  public:
   explicit TownsmanTalk(const Townsman& man) {
-    constexpr int caption = 26001;
-    for (const int button : others) hide({button});
+    for (const Tag button : others) hide({button});
     write(words, mydb_npcgen_tbl[man.npc]["NPC下面的对话|NPCdialogue"]);
-    write(caption, man.offers);
+    write("confirm text", man.offers);
     onTap(confirm, [this, &man] {
       close();
       man.serve();

@@ -6,7 +6,8 @@
 
 namespace {
 
-constexpr int total = 17407, drops = 1, claimButton = 9063, chest = 5, dead = 7, progress = 59326, done = 46654;
+constexpr Tag total = "total", drops = "boss", claimButton = "claim", chest = "chest", dead = "slain",
+              done = "done";
 
 Player* practice = nullptr;
 const Feature capture{[](Player& player) { practice = &player; }};

@@ -86,9 +86,11 @@ TEST_F(BossPanels, APersonalBossWaitsForSoLong) {
   send_msg_2_41(30321, 1);
   ASSERT_TRUE(soon(2, [this] { return isOpen("BossInside"); }));
   pass(0.2f);
-  EXPECT_TRUE(reads("副本倒计时:"));
+  EXPECT_TRUE(reads("副本倒计时:" + formatTime(600))) << "as long as its instance lasts";
   EXPECT_TRUE(soon(2, [] { return !PlayerPool.getAllMonsterInScreen().empty(); }));
   EXPECT_EQ(PlayerPool.getAllMonsterInScreen().size(), 1u) << "those of other classes stay away";
+  hero().runByAStar(17, 35);
+  EXPECT_TRUE(soon(20, [] { return here() == city; })) << "its gate leads out";
 }
 
 TEST_F(BossPanels, InItsShamRoomABossLeavesEverythingToTheHero) {

@@ -15,8 +15,8 @@ class Furnace : public Client {
     PushUI(findScreen("Melting_Main")->openSample());
     pass(0.1f);
   }
-  void tapCell(int list, int index) {
-    dynamic_cast<List&>(*shown(list)).at(index)->find(1)->tap();
+  void tapCell(Tag list, int index, Tag button = "item") {
+    dynamic_cast<List&>(*shown(list)).at(index)->find(button)->tap();
     pass(0.1f);
   }
 };
@@ -48,7 +48,7 @@ TEST_F(Furnace, WhatItsLevelDoesntOpenYetSaysSo) {
 }
 
 TEST_F(Furnace, ADirectedRefineGivesTheAttributeThatWasAskedFor) {
-  constexpr int pieces = 37761, directed = 38546, options = 10531, refine = 9595;
+  constexpr Tag pieces = "pieces", directed = "directed", options = "options", refine = "refine";
   tap(extremeRefine);
   tap(directed);
   EXPECT_TRUE(reads("请先添加装备", G_MsgLayer()));
@@ -56,7 +56,7 @@ TEST_F(Furnace, ADirectedRefineGivesTheAttributeThatWasAskedFor) {
   tap(directed);
   tap(refine);
   EXPECT_TRUE(reads("尚未选择属性", G_MsgLayer()));
-  tapCell(options, 1);
+  tapCell(options, 1, "option");
   tap(refine);
   pass(0.3f);
   int refined = 0;

@@ -17,14 +17,15 @@ const Feature watching{[](Player& entering) { player = &entering; }};
 struct Fusion : Belongings {};
 
 TEST_F(Fusion, TwoSuitsBecomeOneThatHasTheirExperience) {
-  constexpr int chooseProduct = 58134, offers = 61338, confirm = 43491, forge = 10048, jade = 803276;
+  constexpr int jade = 803276;
+  constexpr Tag chooseProduct = "choose", offers = "suits", confirm = "choose", forge = "forge";
   PushUI(UI_DoubleForge_Main());
   tap(forge);
   EXPECT_TRUE(reads("合成材料不足！", G_MsgLayer()));
   tap(chooseProduct);
   tap(confirm);
   EXPECT_TRUE(reads("请先选择铸造融合的道具", G_MsgLayer()));
-  tapIn(row(offers, "冰火"), 1);
+  tapIn(row(offers, "冰火"), Tag("suit"));
   tap(confirm);
   pass(0.1f);
   const std::size_t suits = godSuits->size();

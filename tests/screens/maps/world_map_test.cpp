@@ -9,7 +9,8 @@
 
 namespace {
 
-constexpr int oldTown = 18752, mainCity = 238, yes = 37140;
+constexpr Tag oldTown = "region9", mainCity = "region2";
+constexpr int yes = 37140;
 
 struct Maps : Client {
   Maps() { enterPracticeWorld(); }

@@ -10,7 +10,8 @@
 
 namespace {
 
-constexpr int act = 21808, finishAtOnce = 15687, progress = 41919, ok = 37140, price = 50423, claim = 14252;
+constexpr Tag act = "act", finishAtOnce = "finish", progress = "rings done", claim = "claim";
+constexpr int ok = 37140;
 
 Player* server = nullptr;
 const Feature capture{[](Player& player) { server = &player; }};
@@ -33,10 +34,10 @@ struct Rings : Client {
     MissionInfo->LoopDataList.bStatus = status;
   }
   NodeRef claimFor(int times) {
-    const Node& list = *findScreen("LoopMissionMulti")->root()->find(62704);
+    const Node& list = *findScreen("LoopMissionMulti")->root()->find("claims");
     std::vector<NodeRef> buttons;
     const std::function<void(const Node&)> collect = [&](const Node& node) {
-      if (node.tag == claim) buttons.push_back(NodeRef(const_cast<Node*>(&node)));
+      if (node.word == claim) buttons.push_back(NodeRef(const_cast<Node*>(&node)));
       for (const auto& child : node.children()) collect(*child);
     };
     collect(list);
@@ -134,7 +135,8 @@ TEST_F(Rings, ABossWaitsInAnInstanceOfItsOwn) {
 }
 
 TEST_F(Rings, WhoCancelsTheWayOutStaysInside) {
-  constexpr int cancel = 31795, leave = 64291;
+  constexpr int cancel = 31795;
+  constexpr Tag leave = "leave";
   int left = 0;
   server->on<fight::LeaveInstance>([&](const auto&) { ++left; });
   quest::RingInstance instance;
@@ -162,7 +164,7 @@ TEST_F(Rings, RootsAreDugOutWhileABarFills) {
   EXPECT_TRUE(isOpen("MissionTips"));
   MissionInfo->OperateFunctionByMissionID(roots);
   EXPECT_TRUE(isOpen("MissionFlyTips")) << "they grow on another map";
-  tap(35104);
+  tap(Tag("no"));
   until([] { return g_getCollectionState(); });
   until([&] { return quest()->nActionType == QUESTCOMPLETED; });
   pass(1);

@@ -10,7 +10,7 @@ TEST_F(Client, TownsfolkWithoutAQuestOfferTheirServices) {
   G_OpenNodeByFunID(envoy);
   for (int seconds = 0; seconds < 20 && !isOpen("TownsmanTalk"); ++seconds) pass(1);
   EXPECT_TRUE(reads("重装使者正守着一批神兵"));
-  constexpr int confirm = 56593;
+  constexpr Tag confirm = "confirm";
   tap(confirm);
   pass(0.5f);
   EXPECT_TRUE(isOpen("EquipEnvoy"));
