@@ -25,7 +25,9 @@ class MoLongLing_TreasureOpen : public Page {
  public:
   explicit MoLongLing_TreasureOpen(int chest) : Page("魔龙岭探宝1"), chest(chest) {
     onTap(99999, [this] { close(); });
-    onTap("open", [this] { send_msg_28_96(this->chest); });
+    onTap("open", [this] {
+      if (!opened(this->chest)) send_msg_28_96(this->chest);  // else the light is still on its way
+    });
     onTap("free", [this] { claim(1); });
     onTap("paid", [this] { offer(); });
     every(everyFrame, [this](float seconds) {
