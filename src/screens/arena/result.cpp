@@ -46,7 +46,7 @@ class OneVOne_Reward : public ResultPanel {
     showIf(twice, "doubled");
     g_InitItemCell(*this, {.slots = inRow("prize0", 3)}, readRewards(mydb_kuafujingji_tbl[before][column]));
     leadOn("ok", goHome);
-    leadOnIn("ending", 10, "秒后自动关闭", goHome);
+    leadOnIn("ending", 10, markup(22, Orange, "秒后自动关闭"), goHome);
     if (OneVOneInfo->lastRank && *OneVOneInfo->lastRank != now.nRank)
       countPoints(*OneVOneInfo->lastRank);
     else
