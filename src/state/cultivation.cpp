@@ -193,10 +193,14 @@ const Growing holyPrayer{{
     .gives = classAttributes,
     .costs = [](const TableRow& row) { return std::vector<Cost>{costOf(row["消耗道具"])}; },
     .heroLevel = [](const TableRow& row) { return int(row["解锁等级"]); },
+    // Special places wait for the levels of the others.
     .unlocked =
         [](int place) {
-          const int wanted = holyPrayer.next(place)["特殊部位解锁等级"];
-          return holyPrayer.level(0) + holyPrayer.level(1) + holyPrayer.level(2) >= wanted;
+          const auto isSpecial = [](int of) { return prayerSteps(of, 1)["是否特殊部位"] > 0; };
+          int others = 0;
+          for (int other = 0; other < holyPrayer.rules.places; ++other)
+            if (!isSpecial(other)) others += holyPrayer.level(other);
+          return !isSpecial(place) || holyPrayer.next(place)["特殊部位解锁等级"] <= others;
         },
 }};
 

@@ -85,7 +85,8 @@ class Activity_DouShou_Main : public Page {
     write("tickets", markup(20, White, "当前拥有入场券：") + markup(20, Green, std::to_string(*state.nTicket) + "张"));
     const int shown = state.begun() ? state.nCurPool : state.nServerCurPool;
     for (int pool = 0; pool <= finalPool; ++pool)
-      poolCells[pool]->write(2, poolName(pool) + (pool == shown ? "\n" + markup(18, White, "进行中") : ""));
+      poolCells[pool]->write("pool name",
+                             poolName(pool) + (pool == shown ? "\n" + markup(18, White, "进行中") : ""));
     if (light) light->setVisible(state.nServerCurPool == finalPool);
     if (state.nServerCurPool != lastPool && state.nServerCurPool != finalPool) askForPlays();
     lastPool = state.nServerCurPool;
@@ -111,13 +112,13 @@ class Activity_DouShou_Main : public Page {
     }
     for (int pool = 0; pool <= finalPool; ++pool) {
       const Widgets& cell = *poolCells.emplace_back(std::make_unique<Widgets>("斗兽奖池"));
-      cell.write(2, poolName(pool));
-      if (pool) cell.write(3, markup(18, Green, std::to_string(poolOpensAt[pool]) + "次"));
-      cell.onTap(1, [pool] { PushUI(UI_Activity_DouShou_ShowReward(pool)); });
+      cell.write("pool name", poolName(pool));
+      if (pool) cell.write("opens at", markup(18, Green, std::to_string(poolOpensAt[pool]) + "次"));
+      cell.onTap("pool", [pool] { PushUI(UI_Activity_DouShou_ShowReward(pool)); });
       addPart(widget("pools"), cell);
     }
     const Held<Node> effect = load_Ani2D("Effect_Action/45133", -1);
-    const NodeRef last = poolCells[finalPool]->widget(1);
+    const NodeRef last = poolCells[finalPool]->widget("pool");
     effect->setPosition({last->size().width / 2, last->size().height * 1.5f});
     last->add(effect);
     light = NodeRef(&*effect);

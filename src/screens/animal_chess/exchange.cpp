@@ -6,6 +6,7 @@
 #include "screens/kit/activity_rows.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/lone_activity.h"
+#include "screens/kit/slots.h"
 #include "screens/kit/tabs.h"
 
 namespace {
@@ -30,7 +31,7 @@ class ExchangeRow : public Row<ActivityCellRecord> {
     showIf(!done && cell.can, "dot");
     grey("exchange", !cell.can);
     write("exchange text", cell.can ? "领 取" : "材料不足");
-    g_InitItemCell(*this, {.slots = {2949, 50964, 785, 57945, 27417, 9897, 1523, 63907, 9865, 45089}, .scale = 0.7f},
+    g_InitItemCell(*this, {.slots = inRow("piece0", 10), .scale = 0.7f},
                    readRewards(cell.row()["所需物品|needItem"], ":"));
     const std::vector<Reward> rewards = rewardsOf(cell);
     if (!rewards.empty()) iconIn(widget("reward"), 0.7f).setItemData(rewards[0].itemId, rewards[0].count);
@@ -67,10 +68,14 @@ class Activity_DouShou_Exchange : public LoneActivity {
   }
 
  private:
-  Tabs tabs{*this, 1, {"单服兑换", "个人兑换"}, [this](int tab) {
+  Tabs tabs{*this,
+            "tabs",
+            {"单服兑换", "个人兑换"},
+            [this](int tab) {
               chosenTab = tab;
               update();
-            }, chosenTab.value_or(0)};
+            },
+            chosenTab.value_or(0)};
 };
 
 Slot<Activity_DouShou_Exchange> page;

@@ -38,23 +38,17 @@ class Activity_DouShou_ShowReward : public Page {
 
  private:
   void append(const Widgets& row) const { list("prizes")->append(Held<Node>(&row.root())); }
-  struct Place {
-    int slot, name, soldOut;
-  };
-  static constexpr Place places[perRow] = {
-      {57107, 62060, 4704}, {65138, 38914, 56269}, {32663, 12770, 51813}, {63495, 16352, 17358}};
-
   class PrizeRow : public Widgets {
    public:
     explicit PrizeRow(const std::vector<TableRow>& prizes) : Widgets("宝箱8") {
-      for (std::size_t i = 0; i < perRow; ++i) {
-        const auto& [slot, name, soldOut] = places[i];
-        showIf(i < prizes.size(), slot);
-        showIf(i < prizes.size() && isUsedUp(prizes[i]), soldOut);
-        if (i >= prizes.size()) continue;
+      for (int i = 0; i < perRow; ++i) {
+        const Tag slot = nth("slot", i), soldOut = nth("sold out", i);
+        showIf(i < std::ssize(prizes), slot);
+        showIf(i < std::ssize(prizes) && isUsedUp(prizes[i]), soldOut);
+        if (i >= std::ssize(prizes)) continue;
         const int item = prizes[i]["物品ID"];
         iconIn(widget(slot), 0.8f).setItemData(item, prizes[i]["物品数量"].number());
-        write(name, markup(20, itemColour(item), itemName(item)));
+        write(nth("name", i), markup(20, itemColour(item), itemName(item)));
         picture(soldOut, "res/UIEditor/Ostrel/xinchunhuodong/yishouwan1.png");
       }
     }

@@ -7,6 +7,7 @@
 #include "engine/http.h"
 #include "screens/animal_chess/chess.h"
 #include "screens/kit/reward_row.h"
+#include "screens/kit/slots.h"
 
 namespace {
 
@@ -26,7 +27,7 @@ class BandRow : public Row<Band> {
     const Cell first = band.row["起始排名"], last = band.row["最终排名"], least = band.row["最低次数"];
     const bool single = first == last;
     const std::string rank = single ? band.row.key() : first + std::string("-") + last;
-    g_InitItemCell(*this, {.slots = {23034, 54547, 61152}, .scale = 0.7f}, readRewards(band.row["奖励"], ":"));
+    g_InitItemCell(*this, {.slots = inRow("reward0", 3), .scale = 0.7f}, readRewards(band.row["奖励"], ":"));
     write("place", markup(20, PaleGold, "第" + rank + "名"));
     write("condition", least > 0 ? markup(20, PaleGold, "第" + rank + "名奖励发放最低需要达到") + markup(20, Green, least.text()) +
                                 markup(20, PaleGold, "次")

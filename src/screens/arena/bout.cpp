@@ -18,11 +18,11 @@ using namespace COLOR_RICH;
 class OneByOne_Enter : public Page {
  public:
   OneByOne_Enter() : Page("跨服1v1匹配") {
-    write(1, markup(36, Yellow, "匹配成功"));
+    write("found", markup(36, Yellow, "匹配成功"));
     entering = countDown(
         3,
         [this](int left) {
-          write(2, markup(24, White, std::to_string(left) + "s后进入角斗场"));
+          write("entering", markup(24, White, std::to_string(left) + "s后进入角斗场"));
           if (left == 1) send_msg_2_134(BS_AT_CONTEST);
         },
         [this] { close(); });
@@ -39,7 +39,7 @@ class OneVOne_Inside : public MapPanel {
  public:
   explicit OneVOne_Inside(double end)
       : MapPanel({.layout = "跨服1v16",
-                  .leave = 1,
+                  .leave = "leave",
                   .question = markup(24, White, "中途退出会判定为") + markup(24, Red, "失败") +
                               markup(24, White, ",是否确定？"),
                   .onLeave = [] { send_msg_2_135(BS_AT_CONTEST); }}) {
@@ -64,9 +64,9 @@ class OneVOne_Inside : public MapPanel {
           root(), untilFight,
           {.picture = "res/UIEditor/Ostrel/FB/shuzi", .from = 3, .to = 1, .seconds = 0.1f, .last = 0});
     const int left = std::max(length - elapsed, 0);
-    write(2, untilFight >= 0 ? ""
-                             : markup(24, White, "决斗剩余时间 ") +
-                                   markup(24, left > late ? Green : Red, formatTime(left)));
+    showIf(untilFight < 0, "time left");
+    write("time",
+          markup(24, White, "决斗剩余时间 ") + markup(24, left > late ? Green : Red, formatTime(left)));
   }
 
  private:

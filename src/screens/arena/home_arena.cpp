@@ -6,14 +6,13 @@
 #include "screens/dialogs.h"
 #include "screens/kit/head.h"
 #include "screens/kit/reward_row.h"
+#include "screens/kit/slots.h"
 #include "state/contests.h"
 
 namespace {
 
 using namespace COLOR_RICH;
 using Rival = ArenaRecord::Rival;
-
-constexpr int otherRivals = 14900;
 
 // Names say which server somebody comes from; those of the hero's own lack it.
 std::string nameOf(const Rival& rival) {
@@ -26,20 +25,20 @@ std::string nameOf(const Rival& rival) {
 class ArenaMainItem : public Row<Rival> {
  public:
   explicit ArenaMainItem(const Widgets* arena) : Row("竞技场1"), arena(arena) {
-    onTap(8, [this] { challenge(); });
+    onTap("challenge", [this] { challenge(); });
   }
   void draw(const Rival& rival) override {
-    showHead(widget(2), rival.job, rival.sex);
-    write(3, markup(24, BGold, plainText(nameOf(rival))));
-    write(4, markup(20, BGold, "排名:" + std::to_string(rival.nowrank)));
-    write(5, markup(20, BGold, "战力:" + std::to_string(rival.fightscore)));
+    showHead(widget("head"), rival.job, rival.sex);
+    write("name", markup(24, BGold, plainText(nameOf(rival))));
+    write("rank", markup(20, BGold, "排名:" + std::to_string(rival.nowrank)));
+    write("power", markup(20, BGold, "战力:" + std::to_string(rival.fightscore)));
   }
 
  private:
   void challenge() const {
     const Rival rival = entry();
     if (ArenaInfo->leftTime > 0) {
-      arena->grey(otherRivals);
+      arena->grey("other rivals");
       return sendMsg_7_53(rival.nowrank, rival.name);
     }
     const TableRow row = ArenaRecord::getTableIndex(ArenaInfo->rank);
@@ -61,12 +60,12 @@ class arenaMain : public Page {
  public:
   arenaMain() : Page("竞技场") {
     hideHud();
-    onTap(1, Sound::close, [this] { close(); });
-    onTap(otherRivals, [] { askForArena(true); });
+    onTap("close", Sound::close, [this] { close(); });
+    onTap("other rivals", [] { askForArena(true); });
     const RoleRef<HeroRecord> hero = PlayerPool.getHero();
-    showHead(widget(3), hero->job, hero->sex);
-    write(4, markup(24, BGold, plainText(hero->strName)));
-    write(5, markup(22, White, "战力：") + markup(22, Green, static_cast<double>(hero->nFighting)));
+    showHead(widget("own head"), hero->job, hero->sex);
+    write("own name", markup(24, BGold, plainText(hero->strName)));
+    write("own power", markup(22, White, "战力：") + markup(22, Green, static_cast<double>(hero->nFighting)));
     listen(arenaChanged, [this] { update(); });
     listen(challenged, [](bool won, int rank) {
       PushMsg(won ? "挑战成功，当前排名：" + std::to_string(rank) : "挑战失败，再接再厉");
@@ -77,12 +76,13 @@ class arenaMain : public Page {
 
   void update() override {
     const ArenaRecord& own = *ArenaInfo;
-    write(6, markup(22, White, "当前排名：") + markup(22, Yellow, own.rank));
-    write(7, markup(22, White, "剩余挑战次数：") + markup(22, own.leftTime > 0 ? Green : Red, own.leftTime));
-    g_InitItemCell(*this, {.slots = {11, 12, 13}, .scale = 0.8f},
+    write("own rank", markup(22, White, "当前排名：") + markup(22, Yellow, own.rank));
+    write("attempts",
+          markup(22, White, "剩余挑战次数：") + markup(22, own.leftTime > 0 ? Green : Red, own.leftTime));
+    g_InitItemCell(*this, {.slots = inRow("prize0", 3), .scale = 0.8f},
                    readRewards(ArenaRecord::getTableIndex(own.rank)["每日奖励"]));
-    grey(otherRivals, false);
-    list(2).renew<ArenaMainItem>(own.rivals, {.gap = 12}, static_cast<const Widgets*>(this));
+    grey("other rivals", false);
+    list("rivals").renew<ArenaMainItem>(own.rivals, {.gap = 12}, static_cast<const Widgets*>(this));
   }
 };
 

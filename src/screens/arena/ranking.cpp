@@ -18,27 +18,27 @@ class FighterRow : public Row<RankedFighter> {
   void draw(const RankedFighter& fighter) override {
     constexpr int medals = 3;
     const int place = index() + 1;
-    showIf(place <= medals, 1);
-    if (place <= medals) picture(1, "res/UIEditor/Ostrel/kuafu1V1/di" + std::to_string(place) + ".png");
-    write(2, place > medals ? markup(22, PaleGold, place) : "");
+    showIf(place <= medals, "medal");
+    if (place <= medals) picture("medal", "res/UIEditor/Ostrel/kuafu1V1/di" + std::to_string(place) + ".png");
+    write("place", place > medals ? markup(22, PaleGold, place) : "");
     const bool own = fighter.name == PlayerPool.getHero()->fullname;
     const std::string_view colour = own ? Green : PaleGold;
-    write(3, markup(22, colour, plainText(fighter.name)));
-    write(4, markup(22, colour, fighter.job == 0 ? "战士" : fighter.job == 1 ? "法师" : "道士"));
-    write(5, markup(22, own ? Green : Yellow, tierName(fighter.index)));
-    write(6, markup(22, colour, "赛季排位：" + std::to_string(fighter.vertimes) + "场"));
+    write("name", markup(22, colour, plainText(fighter.name)));
+    write("class", markup(22, colour, fighter.job == 0 ? "战士" : fighter.job == 1 ? "法师" : "道士"));
+    write("tier", markup(22, own ? Green : Yellow, tierName(fighter.index)));
+    write("bouts", markup(22, colour, "赛季排位：" + std::to_string(fighter.vertimes) + "场"));
   }
 };
 
 class OneVOne_Rank : public Page {
  public:
   OneVOne_Rank() : Page("跨服1V14") {
-    onTap(1, [] { changeOneVOnePage(1); });
+    onTap("back", [] { changeOneVOnePage(1); });
     update();
   }
   void update() override {
-    list(2).renew<FighterRow>(*told, {.gap = 8});
-    showIf(told->empty(), 3);
+    list("fighters").renew<FighterRow>(*told, {.gap = 8});
+    showIf(told->empty(), "nobody");
   }
 };
 

@@ -6,6 +6,7 @@
 #include "screens/arena/tier_badge.h"
 #include "screens/kit/part.h"
 #include "screens/kit/result_panel.h"
+#include "screens/kit/slots.h"
 #include "state/brewing.h"
 #include "state/contests.h"
 
@@ -13,8 +14,7 @@ namespace {
 
 using namespace COLOR_RICH;
 
-constexpr int outcome = 1, badgePlace = 2, pointsText = 3, mainLines = 4, moreLines = 5, doubled = 6,
-              ending = 7, confirm = 8;
+constexpr Tag gains = "gains", moreGains = "more gains";
 
 std::string line(std::string_view what, std::string_view points) {
   return markup(22, Green, std::string(what) + "  " + std::string(points));
@@ -33,9 +33,9 @@ void goHome() { send_msg_2_135(BS_AT_CONTEST); }
 class OneVOne_Reward : public ResultPanel {
  public:
   explicit OneVOne_Reward(const BoutResult& result) : ResultPanel("跨服1V1结算"), before(result.oldIndex) {
-    picture(outcome, result.won ? "res/UIEditor/Ostrel/jingjichang/shengli.png"
-                                : "res/UIEditor/Ostrel/jingjichang/shibai.png");
-    addPart(widget(badgePlace), badge);
+    picture("outcome", result.won ? "res/UIEditor/Ostrel/jingjichang/shengli.png"
+                                  : "res/UIEditor/Ostrel/jingjichang/shibai.png");
+    addPart(widget("tier"), badge);
     badge.draw(before);
     tellPoints(result);
 
@@ -43,14 +43,14 @@ class OneVOne_Reward : public ResultPanel {
     const char* column = result.won ? twice ? "获胜双倍奖励" : "获胜奖励"
                          : twice    ? "失败双倍奖励"
                                     : "失败奖励";
-    showIf(twice, doubled);
-    g_InitItemCell(*this, {.slots = {11, 12, 13}}, readRewards(mydb_kuafujingji_tbl[before][column]));
-    leadOn(confirm, goHome);
-    leadOnIn(ending, 10, "秒后自动关闭", goHome);
+    showIf(twice, "doubled");
+    g_InitItemCell(*this, {.slots = inRow("prize0", 3)}, readRewards(mydb_kuafujingji_tbl[before][column]));
+    leadOn("ok", goHome);
+    leadOnIn("ending", 10, markup(22, Orange, "秒后自动关闭"), goHome);
     if (OneVOneInfo->lastRank && *OneVOneInfo->lastRank != now.nRank)
       countPoints(*OneVOneInfo->lastRank);
     else
-      write(pointsText, pointsProgress(before, now.nRank));
+      write("points", pointsProgress(before, now.nRank));
   }
 
  private:
@@ -64,22 +64,22 @@ class OneVOne_Reward : public ResultPanel {
       std::string& column = columns[++place % 2];
       column += (column.empty() ? "" : "\n") + line(bonuses[bonus - 1], "+5");
     }
-    write(mainLines, columns[0]);
-    write(moreLines, columns[1]);
+    write(gains, columns[0]);
+    write(moreGains, columns[1]);
     constexpr float way = 220, seconds = 0.6f;
     const auto slide = [](const NodeRef& text) { text->run(moveBy(seconds, {-way, 0}).ease(Ease::backOut)); };
-    for (const int text : {mainLines, moreLines}) widget(text)->moveBy(way, 0);
-    hide({moreLines});
-    slide(widget(mainLines));
+    for (const Tag text : {gains, moreGains}) widget(text)->moveBy(way, 0);
+    hide({moreGains});
+    slide(widget(gains));
     after(seconds, [this, slide] {
-      show({moreLines});
-      slide(widget(moreLines));
+      show({moreGains});
+      slide(widget(moreGains));
     });
   }
 
   // The points run to their new number. On their way they pass the step to the hero's new row.
   void countPoints(int from) {
-    write(pointsText, pointsProgress(before, from));
+    write("points", pointsProgress(before, from));
     every(everyFrame, [this, points = from, row = before]() mutable {
       points = std::min(points + 2, now.nRank);
       const TableRow next = mydb_kuafujingji_tbl[before + 1];
@@ -87,7 +87,7 @@ class OneVOne_Reward : public ResultPanel {
         row = now.nIndex;
         badge.rise(before, row);
       }
-      write(pointsText, pointsProgress(row, points));
+      write("points", pointsProgress(row, points));
       return points < now.nRank;
     });
   }

@@ -12,10 +12,10 @@ namespace {
 class OneVOne_Season : public Page {
  public:
   OneVOne_Season() : Page("跨服1V15") {
-    onTap(1, [] { changeOneVOnePage(1); });
-    addPart(widget(2), present);
-    addPart(widget(3), highest);
-    write(4, pointsProgress(OneVOneInfo->nIndex, OneVOneInfo->nRank));
+    onTap("back", [] { changeOneVOnePage(1); });
+    addPart(widget("present tier"), present);
+    addPart(widget("highest tier"), highest);
+    write("points", pointsProgress(OneVOneInfo->nIndex, OneVOneInfo->nRank));
     present.draw(OneVOneInfo->nIndex);
     highest.draw(OneVOneInfo->nTopIndex);
   }

@@ -9,7 +9,7 @@ namespace {
 class CrossServer_3v3 : public Page {
  public:
   CrossServer_3v3() : Page("武神坛") {
-    onTap(1, Sound::close, [this] { close(); });
+    onTap("close", Sound::close, [this] { close(); });
   }
 };
 

@@ -11,9 +11,9 @@ class WolongVilla_Main : public Page {
  public:
   WolongVilla_Main() : Page("卧龙山庄") {
     const TableRow event = mydb_huodong_tbl[OA_BSWOLONGVILLA];
-    list(2).write(event["规则介绍"]);
-    write(3, event["活动时间说明"]);
-    onTap(1, [] {
+    list("rules").write(event["规则介绍"]);
+    write("hours", event["活动时间说明"]);
+    onTap("enter", [] {
       if (ActivityState->IsOpenwolongVillaActivity())
         send_msg_2_134(BS_AT_WOLONGVILLA);
       else
@@ -22,7 +22,7 @@ class WolongVilla_Main : public Page {
     listen(eventsChanged, [this] { update(); });
     update();
   }
-  void update() override { showIf(ActivityState->IsOpenwolongVillaActivity(), 4); }
+  void update() override { showIf(ActivityState->IsOpenwolongVillaActivity(), "dot"); }
 };
 
 Slot<WolongVilla_Main> page{openVilla};

@@ -8,6 +8,7 @@
 #include "screens/kit/countdown.h"
 #include "screens/kit/map_panel.h"
 #include "screens/kit/result_panel.h"
+#include "screens/kit/slots.h"
 #include "state/timed_events.h"
 
 namespace {
@@ -18,18 +19,18 @@ class KillingFields : public MapPanel {
  public:
   KillingFields()
       : MapPanel({.layout = "杀戮之地",
-                  .leave = 8,
+                  .leave = "leave",
                   .question = "",
                   .onLeave = [] { send_msg_21_7(OA_KillingFields); },
-                  .fold = 6,
-                  .folds = 7,
+                  .fold = "fold",
+                  .folds = "panel",
                   .foldSeconds = 1,
-                  .tabs = {{11, 21}, {12, 22}}}) {
+                  .tabs = {{"event tab", "event"}, {"rules tab", "rules"}}}) {
     constexpr const char* rewards[] = {"战士奖励预览", "法师奖励预览", "道士奖励预览"};  // by class
     const TableRow event = mydb_huodong_tbl[OA_KillingFields];
-    g_InitItemCell(*this, {.slots = {31, 32, 33}, .scale = 0.7f},
+    g_InitItemCell(*this, {.slots = inRow("prize0", 3), .scale = 0.7f},
                    readRewards(event[rewards[PlayerPool.getHero()->job]]));
-    list(22).write(event["规则介绍"]);
+    list("rules").write(event["规则介绍"]);
     const Pieces hours = Split(event["活动时间|times"], "/");
     fightSeconds = static_cast<int>(hours[1] - hours[0]);
     NO_GUILDS = true;  // everybody fights for himself
@@ -43,12 +44,12 @@ class KillingFields : public MapPanel {
     const auto say = [](std::string_view colour, std::string_view words) {
       return markup(20, colour, words);
     };
-    write(status, state.killbegin
-                      ? say(White, "剩余：") + say(Red, std::to_string(state.playernum)) + say(White, "人")
-                      : say(White, "目标：") + say(Green, "存活到最后获胜"));
+    write("status", state.killbegin
+                        ? say(White, "剩余：") + say(Red, std::to_string(state.playernum)) + say(White, "人")
+                        : say(White, "目标：") + say(Green, "存活到最后获胜"));
     if (state.killbegin && !std::exchange(fights, state.killbegin)) {
-      show({banner});
-      bannerStays = ::after(5, [this] { hide({banner}); });
+      show({"banner"});
+      bannerStays = ::after(5, [this] { hide({"banner"}); });
     }
     if (state.playernum == 10 || state.playernum == 5 || state.playernum == 3)
       announce("杀戮之地，剩余", Red, state.playernum, "人");
@@ -61,17 +62,15 @@ class KillingFields : public MapPanel {
     MapPanel::closed();
   }
 
-  static constexpr int status = 1, time = 5, banner = 42, notice = 43, noticeWords = 44;
-
   void tellTime() {
     const KillingFieldsRecord& state = *killingFields;
     if (!state.gamebegin) return;
     const int waitSeconds = mydb_shaluzhidi_tbl[1]["活动等待时间"];
     const auto left =
         static_cast<int>((fights ? fightSeconds : waitSeconds) - (server.time() - state.gamebegin));
-    if (left >= 0)
-      write(time, markup(20, White, fights ? "战斗剩余时间：" : "战斗开启倒计时：") +
-                      markup(20, Green, formatTime(left)));
+    if (left > 0 || (left == 0 && !fights))
+      write("time", markup(20, White, fights ? "战斗剩余时间：" : "战斗开启倒计时：") +
+                        markup(20, Green, formatTime(left)));
     if (fights)
       digits.stop();
     else if (left > 0 && left <= 5 && !digits.running())
@@ -82,10 +81,10 @@ class KillingFields : public MapPanel {
   }
 
   void announce(std::string_view before, std::string_view colour, int number, std::string_view behind) {
-    write(noticeWords,
+    write("notice words",
           markup(30, White, before) + markup(30, colour, std::to_string(number)) + markup(30, White, behind));
-    show({notice});
-    noticeStays = ::after(5, [this] { hide({notice}); });
+    show({"notice"});
+    noticeStays = ::after(5, [this] { hide({"notice"}); });
   }
 
   int fightSeconds = 0;
@@ -97,21 +96,20 @@ class KillingFieldsVictory : public ResultPanel {
  public:
   explicit KillingFieldsVictory(const KillingFieldsResult& result) : ResultPanel("杀戮之地2") {
     constexpr int lastPlace = 10;
-    if (!result.win) picture(1, "res/UIEditor/Ostrel/jingjichang/shibai.png");
-    write(2, result.win ? "恭喜你，成为真正的杀戮之王！" : "很遗憾，你没能生存到最后！");
-    write(3, markup(20, White, "本次活动您排名") +
-                 markup(20, Green,
-                        result.rank <= lastPlace ? "第" + std::to_string(result.rank) : "未进入前10") +
-                 markup(20, White, "，可获得奖励如下"));
-    showGains({.slots = {11, 12}}, readRewards(result.prize, ","));
-    for (const int button : {okButton, 5}) leadOn(button, [] {});
+    if (!result.win) picture("outcome", "res/UIEditor/Ostrel/jingjichang/shibai.png");
+    write("message", result.win ? "恭喜你，成为真正的杀戮之王！" : "很遗憾，你没能生存到最后！");
+    write("place", markup(20, White, "本次活动您排名") +
+                       markup(20, Green,
+                              result.rank <= lastPlace ? "第" + std::to_string(result.rank) : "未进入前10") +
+                       markup(20, White, "，可获得奖励如下"));
+    showGains({.slots = inRow("prize0", 2)}, readRewards(result.prize, ","));
+    for (const Tag button : {Tag("ok"), Tag("close")}) leadOn(button, [] {});
     closing = countDown(
-        10, [this](int left) { write(okCaption, "确定(" + std::to_string(left) + "秒)"); },
+        10, [this](int left) { write("ok text", "确定(" + std::to_string(left) + "秒)"); },
         [this] { close(); });
   }
 
  private:
-  static constexpr int okButton = 4, okCaption = 6;
   Timer closing;
 };
 

@@ -8,6 +8,7 @@
 #include "screens/kit/map_panel.h"
 #include "screens/kit/ranking.h"
 #include "screens/kit/result_panel.h"
+#include "screens/kit/slots.h"
 #include "state/martial_contest.h"
 #include "state/timed_events.h"
 
@@ -19,19 +20,19 @@ class FightDebate_Inside : public MapPanel {
  public:
   FightDebate_Inside()
       : MapPanel({.layout = "武斗大会",
-                  .leave = 8,
+                  .leave = "leave",
                   .question = "确定退出武斗大会？",
                   .onLeave = [] { send_msg_21_17(false); },
-                  .fold = 6,
-                  .folds = 7,
+                  .fold = "fold",
+                  .folds = "panel",
                   .foldSeconds = 0.3f,
-                  .tabs = {{11, 21}, {12, 22}}}) {
+                  .tabs = {{"kills tab", "kills"}, {"rules tab", "rules"}}}) {
     const auto white = [](std::string_view words) { return markup(20, White, words); };
     const auto green = [](std::string_view words) { return markup(20, Green, words); };
-    list(22).write(white("1.活动时间内") + markup(20, Yellow, "推倒对方基地") +
-                   white("即可获胜。\n2.未能推倒基地，") + green("水晶血多") +
-                   white("的一方获胜。\n3.可同时获得") + green("参与奖励") + white("和") +
-                   green("击杀排名奖励") + white("，胜利方获得奖励更丰厚。"));
+    list("rules").write(white("1.活动时间内") + markup(20, Yellow, "推倒对方基地") +
+                        white("即可获胜。\n2.未能推倒基地，") + green("水晶血多") +
+                        white("的一方获胜。\n3.可同时获得") + green("参与奖励") + white("和") +
+                        green("击杀排名奖励") + white("，胜利方获得奖励更丰厚。"));
     listen(martialContestChanged, [this] { update(); });
     every(1, [this] { tellTime(); });
     update();
@@ -44,27 +45,23 @@ class FightDebate_Inside : public MapPanel {
     for (const auto& fighter : contest.info)
       fighters.push_back({fighter.name, double(fighter.kill), fighter.zone == 1 ? Blue : Red});
     const auto own = std::ranges::find(fighters, hero->fullname, &Ranked::name);
-    write(place, own == fighters.end() ? "未上榜" : std::to_string(own - fighters.begin() + 1));
-    write(name, plainText(hero->strName));
-    write(kills, std::to_string(contest.mykill));
-    showRanked(list(ranking), std::move(fighters));
-    showSide(contest.blue, 30);
-    showSide(contest.red, 40);
+    write("own place", own == fighters.end() ? "未上榜" : std::to_string(own - fighters.begin() + 1));
+    write("own name", plainText(hero->strName));
+    write("own kills", std::to_string(contest.mykill));
+    showRanked(list("fighters"), std::move(fighters));
+    showSide(contest.blue, "blue fill", "blue share", "blue points");
+    showSide(contest.red, "red fill", "red share", "red points");
     tellTime();
   }
 
  private:
-  static constexpr int ranking = 1, place = 2, name = 3, kills = 4, time = 5, gathering = 9,
-                       gatheringTime = 10;
-
   // The bars stand side by side, and each runs out towards its own end of the screen.
-  void showSide(const MartialContestRecord::Side& side, int tags) const {
-    const int bar = tags + 1, share = tags + 2, points = tags + 3;
+  void showSide(const MartialContestRecord::Side& side, Tag bar, Tag share, Tag points) const {
     const double left = side.maxHP > 0 ? std::clamp(double(side.HP) / double(side.maxHP), 0., 1.) : 0;
     const Ref<Image> fill = widget<Image>(bar);
     const auto [width, height] = fill->size();
     const auto shown = static_cast<float>(width * left);
-    fill->showPart({tags == 40 ? width - shown : 0, 0, shown, height});
+    fill->showPart({bar == Tag("red fill") ? width - shown : 0, 0, shown, height});
     fill->setVisible(left > 0);
     char percent[16];
     std::snprintf(percent, sizeof percent, "%.2f%%", left * 100);
@@ -74,24 +71,24 @@ class FightDebate_Inside : public MapPanel {
 
   void tellTime() const {
     const double untilFight = martialContest->beginsAt - runTime();
-    show({time}, untilFight <= 0);
-    show({gathering}, untilFight > 0);
-    write(gatheringTime, markup(30, Green, std::to_string(static_cast<int>(untilFight)) + "秒") +
-                             markup(30, White, "后全军出击"));
+    showIf(untilFight <= 0, "time");
+    showIf(untilFight > 0, "gathering");
+    write("gathering time", markup(30, Green, std::to_string(static_cast<int>(untilFight)) + "秒") +
+                                markup(30, White, "后全军出击"));
     const auto left =
         static_cast<double>(martialContest->opentime + openingLength(OA_FightDebate) - server.time());
-    write(time, markup(18, White, "活动倒计时：") +
-                    markup(18, Green, formatTime(std::max(left, 0.), "[hh]:[mm]:[ss]")));
+    write("time", markup(18, White, "活动倒计时：") +
+                      markup(18, Green, formatTime(std::max(left, 0.), "[hh]:[mm]:[ss]")));
   }
 };
 
 class FightDebate_End : public ResultPanel {
  public:
   FightDebate_End(bool won, const std::string& prize) : ResultPanel("武斗大会胜负") {
-    picture(1, won ? "res/UIEditor/Ostrel/jingjichang/shengli.png"
-                   : "res/UIEditor/Ostrel/jingjichang/shibai.png");
-    showGains({.slots = {11, 12, 13, 14}}, readRewards(StringReplace(prize, ";", "|"), ","));
-    leadOn(2, [] {});
+    picture("outcome", won ? "res/UIEditor/Ostrel/jingjichang/shengli.png"
+                           : "res/UIEditor/Ostrel/jingjichang/shibai.png");
+    showGains({.slots = inRow("prize0", 4)}, readRewards(StringReplace(prize, ";", "|"), ","));
+    leadOn("ok", [] {});
   }
 };
 

@@ -83,6 +83,14 @@ class FiveLines : public GrowthPage {
         step.then ? calculateAttackByAttrs(*step.then) - calculateAttackByAttrs(step.gives) : 0;
     step.power = calculateAttackByAttrs(feature.total());
     step.gain = gain;
+    // Its table says in words what it gives, whatever the class.
+    const TableRow row = feature.rules.row(place, feature.level(place));
+    const Cell value = row["前端属性值"];
+    step.tells = markup(22, COLOR_RICH::BGold, "战纹属性：") +
+                 markup(22, COLOR_RICH::PaleGold, row["前端属性显示"] + "：" + value);
+    if (step.then)
+      step.tells +=
+          markup(22, COLOR_RICH::Green, "　+" + numberText(feature.next(place)["前端属性值"] - value));
     return step;
   }
 

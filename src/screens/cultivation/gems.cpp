@@ -14,7 +14,6 @@
 
 namespace {
 
-constexpr int art = 1, positionGrid = 3, socketRow = 4, hint = 47044, bonusButton = 13803, stoneButton = 2680;
 constexpr int positions = 8, sockets = 4, core = 3;
 
 int total() {
@@ -54,14 +53,16 @@ std::string stoneText() {
 class GEM : public GrowthPage {
  public:
   GEM()
-      : GrowthPage(gems, {"宝石", 5773, 2, art, 56565, {.act = "宝石进阶", .full = "宝石已满阶"}},
+      : GrowthPage(gems,
+                   {"宝石", "close", "growth", "art", "features", {.act = "宝石进阶", .full = "宝石已满阶"}},
                    [this] { sendQueryGem(place / sockets, place % sockets); }) {
-    onTap(bonusButton, [this] { showTip(widget(bonusButton), bonusText()); });
-    onTap(stoneButton, [this] { showTip(widget(stoneButton), stoneText()); });
+    onTap("bonus", [this] { showTip(widget("bonus"), bonusText()); });
+    onTap("stone", [this] { showTip(widget("stone"), stoneText()); });
     using namespace COLOR_RICH;
-    write(hint, markup(20, Yellow, "外圈宝石") + markup(20, White, "累计升满") + markup(20, Yellow, "30阶") +
-                    markup(20, White, "时解锁") + markup(20, Purple, "核心宝石\n") + markup(20, Red, "解锁") +
-                    markup(20, Purple, "核心宝石") + markup(20, Red, "后建议优先升级"));
+    write("hint", markup(20, Yellow, "外圈宝石") + markup(20, White, "累计升满") +
+                      markup(20, Yellow, "30阶") + markup(20, White, "时解锁") +
+                      markup(20, Purple, "核心宝石\n") + markup(20, Red, "解锁") +
+                      markup(20, Purple, "核心宝石") + markup(20, Red, "后建议优先升级"));
     choosePosition(0);
   }
 
@@ -122,9 +123,9 @@ class GEM : public GrowthPage {
     return step;
   }
 
-  Places all{*this, positionGrid, positions,
+  Places all{*this, "positions", positions,
              [this](int position) { return reached(position) && choosePosition(position); }};
-  Places socketsOfIt{*this, socketRow, sockets, [this](int socket) {
+  Places socketsOfIt{*this, "sockets", sockets, [this](int socket) {
                        const int at = place - place % sockets + socket;
                        if (socket == core && !feature.rules.unlocked(at)) return false;
                        choose(at);

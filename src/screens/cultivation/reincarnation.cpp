@@ -70,7 +70,9 @@ class Reincarnation : public GrowthPage {
     const int count = feature.level();
     step.now = count ? nameOf(mydb_zhuansheng_tbl[count]) : "未转生";
     if (feature.full()) return step;
-    step.next = nameOf(feature.next());
+    const TableRow next = feature.next();
+    const bool sameStage = next["转生阶数"] == mydb_zhuansheng_tbl[count]["转生阶数"].number();
+    step.next = sameStage ? std::string(next["转生名称"]) : nameOf(next);
     if (!feature.isOpen()) {
       step.refusal = "达到" + ReincarnationInfo.getShowLv(feature.next()["人物等级"]).text + "级";
       step.act = markup(24, COLOR_RICH::Red, step.refusal);

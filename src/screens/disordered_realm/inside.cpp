@@ -14,7 +14,7 @@ using namespace COLOR_RICH;
 class PeakFB_Inside : public MapPanel {
  public:
   PeakFB_Inside()
-      : MapPanel({.layout = "副本退出", .leave = 37425, .question = markup(26, Red, "是否确定离开?")}),
+      : MapPanel({.layout = "副本退出", .leave = "leave", .question = markup(26, Red, "是否确定离开?")}),
         floor(realm->floor()),
         fight(readWaypoints(mydb_instanceinfo_tbl[mydb_wuxumijing_tbl[floor]["挂接副本id"]]["路点"]),
               WaypointFight::waitsForWaves) {
@@ -24,7 +24,8 @@ class PeakFB_Inside : public MapPanel {
     fight.pointOnlyOnTheWay();
     listen(realmChanged, [this] { update(); });
     listen(realmTime, [this](int seconds) {
-      showTime(44103, seconds, [](double left) { return markup(22, Red, formatTime(left, "[hh]:[mm]:[ss]")); });
+      showTime("time", seconds,
+               [](double left) { return markup(22, Red, formatTime(left, "[hh]:[mm]:[ss]")); });
     });
     listen(waveCountsDown, [this](int seconds) { digits = countBigDigits(root(), seconds); });
     update();
@@ -32,12 +33,14 @@ class PeakFB_Inside : public MapPanel {
 
   void update() override {
     if (realm->wave) fight.goTo(realm->wave);
-    write(37484, markup(24, PaleGold, "无序秘境：") + markup(24, Green, std::to_string(floor)) +
-                     markup(24, PaleGold, "层"));
-    write(26970, markup(22, White, "抵御：第") +
-                     markup(22, Green, std::to_string(realm->wave) + "/" + std::to_string(realm->waves)) +
-                     markup(22, White, "波"));
-    write(29991, markup(24, PaleGold, "剩余生命：") + markup(24, Red, std::to_string(realm->livesLeft())));
+    write("conditions caption", markup(24, PaleGold, "无序秘境：") +
+                                    markup(24, Green, std::to_string(floor)) + markup(24, PaleGold, "层"));
+    write("first condition",
+          markup(22, White, "抵御：第") +
+              markup(22, Green, std::to_string(realm->wave) + "/" + std::to_string(realm->waves)) +
+              markup(22, White, "波"));
+    write("second condition",
+          markup(24, PaleGold, "剩余生命：") + markup(24, Red, std::to_string(realm->livesLeft())));
   }
 
  private:

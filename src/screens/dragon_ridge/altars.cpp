@@ -31,7 +31,7 @@ class MoLongLing_FuBenCell : public Page {
   explicit MoLongLing_FuBenCell(int page) : Page("跨服远征4") {
     constexpr int road = 5;
     root().isRow = true;  // the panel that takes it in has tags of its own
-    onTap(rulesButton, [] {
+    onTap("rules", [] {
       PushUI(UI_ActivityPumpkin_Explain(markup(22, "255-165-0-255", "规则说明：\n\n") +
                                         say(White, "1.祭坛开启后的") + say(Green, "2小时内") +
                                         say(White, "玩家只能选择一个进入\n2.") + say(Green, "最后1小时") +
@@ -41,18 +41,17 @@ class MoLongLing_FuBenCell : public Page {
   }
 
  private:
-  static constexpr int header = 1, status = 2, rulesButton = 3, linkBox = 4, description = 5;
-  static constexpr int links[] = {11, 12, 13, 14};
+  static constexpr int links = 4;
 
   static std::string timeLeft() {
     return say(White, "剩余时间:") + say(Red, formatTime(std::max(secondsLeft(), 0.), "[hh]:[mm]:[ss]"));
   }
 
   void showRoad() {
-    write(header, markup(18, White, "前2个小时只能进入一个祭坛"));
+    write("header", markup(18, White, "前2个小时只能进入一个祭坛"));
     showLinks();
     keepTelling([this, wasLastHour = isLastHour()]() mutable {
-      write(status, timeLeft());
+      write("status", timeLeft());
       if (wasLastHour == isLastHour()) return;
       wasLastHour = isLastHour();
       showLinks();
@@ -61,27 +60,27 @@ class MoLongLing_FuBenCell : public Page {
 
   void showLinks() const {
     const std::vector<TableRow> all = altars();
-    for (std::size_t i = 0; i < std::size(links); ++i) {
-      if (i >= all.size()) {
-        hide({links[i]});
+    for (int i = 0; i < links; ++i) {
+      if (i >= std::ssize(all)) {
+        hide({nth("link", i)});
         continue;
       }
       const int beast = all[i]["怪物ID"];
       const Pieces names = Split(mydb_monster_tbl[beast]["MonsterName"], "_");
-      write(links[i], markup(20, isOpenTo(beast) ? Green : White, 11, "") + "</S龙源血路传送-[" +
-                          names[names.size() > 1 ? 1 : 0] + "]-" + std::to_string(beast) + "S/>");
+      write(nth("link", i), markup(20, isOpenTo(beast) ? Green : White, 11, "") + "</S龙源血路传送-[" +
+                                names[names.size() > 1 ? 1 : 0] + "]-" + std::to_string(beast) + "S/>");
     }
   }
 
   void showAltar() {
-    hide({rulesButton, linkBox});
+    hide({"rules", "links"});
     for (const TableRow altar : altars()) {
       const int beast = altar["怪物ID"];
       if (mydb_monster_tbl[beast]["MapID"] != Map_GetNowMapData().MapID) continue;
-      write(description, altar["祭坛侧边栏描述"]);
+      write("description", altar["祭坛侧边栏描述"]);
       keepTelling([this, beast] {
         const bool dead = g_GetMoLongLing_JiTanData().contains(beast);
-        write(status,
+        write("status",
               say(dead ? Red : Green, dead ? "BOSS状态：已击杀" : "BOSS状态：未击杀") + "\n" + timeLeft());
       });
     }

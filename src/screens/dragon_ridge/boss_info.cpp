@@ -17,31 +17,29 @@ class BossRow : public Row<RidgeBoss> {
   BossRow() : Row("魔龙岭秘境1") {}
   void draw(const RidgeBoss& boss) override {
     const TableRow monster = mydb_monster_tbl[boss.nID];
-    picture(1, headIcon(monster["HeadID"]));
-    write(2, shownName(monster["MonsterName"]));
-    write(3, ReincarnationInfo.getShowLv(monster["Level"]).text + "级");
+    picture("head", headIcon(monster["HeadID"]));
+    write("name", shownName(monster["MonsterName"]));
+    write("level", ReincarnationInfo.getShowLv(monster["Level"]).text + "级");
     const std::int64_t left = boss.nTime - server.time();
     if (left <= 0)
-      write(4, markup(20, Green, "(已刷新)"));
+      write("state", markup(20, Green, "(已刷新)"));
     else
-      write(4, markup(20, Red,
-                      left >= 60 ? "(" + std::to_string(left / 60) + "分钟后刷新)"
-                                 : "(" + std::to_string(left) + "秒后刷新)"));
+      write("state", markup(20, Red,
+                            left >= 60 ? "(" + std::to_string(left / 60) + "分钟后刷新)"
+                                       : "(" + std::to_string(left) + "秒后刷新)"));
   }
 };
 
 class MoLongLing_BossInfo : public Page {
  public:
   explicit MoLongLing_BossInfo(const std::vector<RidgeBoss>& told) : Page("魔龙岭秘境"), told(told) {
-    onTap(1, Sound::close, [this] { close(); });
-    list(rows)->showBar(false);
+    onTap("close", Sound::close, [this] { close(); });
+    list("bosses")->showBar(false);
     showFloor();
-    every(0.5, [this] { list(rows).renew<BossRow>(bosses(), {.gap = 5}); });
+    every(0.5, [this] { list("bosses").renew<BossRow>(bosses(), {.gap = 5}); });
   }
 
  private:
-  static constexpr int rows = 3;
-
   // Who isn't told of is there.
   std::vector<RidgeBoss> bosses() const {
     std::vector<RidgeBoss> found;
@@ -53,11 +51,11 @@ class MoLongLing_BossInfo : public Page {
     }
     return found;
   }
-  void showFloor() { list(rows).show<BossRow>(bosses(), {.gap = 5}); }
+  void showFloor() { list("bosses").show<BossRow>(bosses(), {.gap = 5}); }
 
   const std::vector<RidgeBoss> told;
   const Tabs floors{
-      *this, 2, {"秘境1层", "秘境2层", "秘境3层", "秘境4层", "秘境5层"}, [this](int) { showFloor(); }};
+      *this, "floors", {"秘境1层", "秘境2层", "秘境3层", "秘境4层", "秘境5层"}, [this](int) { showFloor(); }};
 };
 
 Slot<MoLongLing_BossInfo> page{[] {

@@ -25,12 +25,14 @@ class MoLongLing_TreasureOpen : public Page {
  public:
   explicit MoLongLing_TreasureOpen(int chest) : Page("魔龙岭探宝1"), chest(chest) {
     onTap(99999, [this] { close(); });
-    onTap(openButton, [this] { send_msg_28_96(this->chest); });
-    onTap(freeButton, [this] { claim(1); });
-    onTap(paidButton, [this] { offer(); });
+    onTap("open", [this] {
+      if (!opened(this->chest)) send_msg_28_96(this->chest);  // else the light is still on its way
+    });
+    onTap("free", [this] { claim(1); });
+    onTap("paid", [this] { offer(); });
     every(everyFrame, [this](float seconds) {
       constexpr float degreesPerSecond = 180;
-      widget(light)->setRotation(widget(light)->rotation() + seconds * degreesPerSecond);
+      widget("halo")->setRotation(widget("halo")->rotation() + seconds * degreesPerSecond);
     });
     listen(treasureFound, [this](int place) {
       ring.clear();
@@ -41,20 +43,16 @@ class MoLongLing_TreasureOpen : public Page {
 
   void update() override {
     const TreasureChest* found = opened(chest);
-    show({openButton, things}, !found);
-    show({chestOpen, light, reward, price, buttons}, found);
-    showIf(!found, chestClosed);
+    show({"open", "things", "closed chest"}, !found);
+    show({"open chest", "halo", "found", "price", "claims"}, found);
     if (!found) return;
-    iconIn(widget(reward)).setItemData(found->nitemid, found->nnum);
-    showIf(found->bfree, freeButton);
-    write(paidCaption, found->bfree ? "双倍领取" : "领取");
-    write(price, markup(20, White, "花费：") + cost());
+    iconIn(widget("found")).setItemData(found->nitemid, found->nnum);
+    showIf(found->bfree, "free");
+    write("paid text", found->bfree ? "双倍领取" : "领取");
+    write("price", markup(20, White, "花费：") + cost());
   }
 
  private:
-  static constexpr int openButton = 1, freeButton = 2, paidButton = 3, paidCaption = 4, buttons = 5,
-                       price = 6, light = 7, reward = 8, things = 9, chestOpen = 10, chestClosed = 20;
-
   std::int64_t ingots() const {
     const TreasureChest& found = *opened(chest);
     return mydb_kuafuxunbao_tbl[found.ntblindex][found.bfree ? "双倍领取元宝消耗" : "两次以后领取元宝"];
@@ -78,7 +76,9 @@ class MoLongLing_TreasureOpen : public Page {
   }
 
   const int chest;
-  PrizeRing ring{*this, {11, 12, 13, 14, 15, 16}, {.pace = 0.1, .rounds = 3}};
+  PrizeRing ring{*this,
+                 {Tag("light0"), Tag("light1"), Tag("light2"), Tag("light3"), Tag("light4"), Tag("light5")},
+                 {.pace = 0.1, .rounds = 3}};
   Timer rest;
 };
 

@@ -11,22 +11,20 @@ namespace {
 class MoLongLing_TreasureLoading : public Page {
  public:
   explicit MoLongLing_TreasureLoading(std::int64_t place)
-      : Page("魔龙岭探宝"), place(place), width(widget(bar)->size().width) {
+      : Page("魔龙岭探宝"), place(place), width(widget("dug fill")->size().width) {
     onTap(99999, [this] { close(); });
     every(everyFrame, [this](float seconds) { dig(seconds); });
     dig(0);
   }
 
  private:
-  static constexpr int bar = 1, share = 2;
-
   void dig(float seconds) {
     constexpr float needed = 3.2f;
     if (PlayerPool.getHero()->state != "stand") return close();
     passed += seconds;
     const float done = std::min(passed / needed, 1.f);
-    write(share, std::to_string(static_cast<int>(done * 100)) + "%");
-    widget<Image>(bar)->showLeft(width * done);
+    write("share", std::to_string(static_cast<int>(done * 100)) + "%");
+    widget<Image>("dug fill")->showLeft(width * done);
     if (done < 1) return;
     send_msg_28_82(place);
     close();

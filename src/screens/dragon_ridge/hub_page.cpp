@@ -1,6 +1,7 @@
 // The dragon ridge's page among the contests between servers: when it opens, and the way there.
 #include "base/red_dots.h"
 #include "base/screen.h"
+#include "screens/arena.h"
 #include "screens/dialogs.h"
 #include "screens/dragon_ridge.h"
 #include "screens/hud.h"
@@ -12,7 +13,6 @@ namespace {
 
 using namespace COLOR_RICH;
 
-constexpr int goButton = 1, goCaption = 2, rulesButton = 3, wait = 5, days = 6, absent = 7;
 constexpr int rebirths = 395, serverDay = 399, mergeDay = 400;  // rows of the global table
 constexpr int gateKeeper = 52008;
 
@@ -37,14 +37,14 @@ class AcrossServer_Project : public Page {
   AcrossServer_Project() : Page("跨服1V12") {
     Save_Local_Data(1, "AcrossServer_Project_InOrNot", "1");
     g_UpdateFuncIconTipDot(28481, hasRedDot("UI_AcrossServer_Slot"));
-    write(goCaption, isOnDragonRidge() ? "返回主城" : "前往魔龙岭");
-    onTap(goButton, [this] { go(); });
-    onTap(rulesButton, [] { PushUI(UI_ActivityPumpkin_Explain(rules())); });
+    write("go text", isOnDragonRidge() ? "返回主城" : "前往魔龙岭");
+    onTap("go", [this] { go(); });
+    onTap("rules", [] { PushUI(UI_ActivityPumpkin_Explain(rules())); });
     const int left = daysUntilRidge();
-    showIf(ridgeIsThere() && left == 0, goButton);
-    showIf(ridgeIsThere() && left > 0, wait);
-    showIf(!ridgeIsThere(), absent);
-    write(days, std::to_string(left));
+    showIf(ridgeIsThere() && left == 0, "go");
+    showIf(ridgeIsThere() && left > 0, "wait");
+    showIf(!ridgeIsThere(), "absent");
+    write("days", std::to_string(left));
   }
 
  private:
@@ -52,13 +52,7 @@ class AcrossServer_Project : public Page {
     if (const int missing = rebirthsForRidge()) return PushMsg(std::to_string(missing) + "转可进入魔龙岭");
     if (!isOnDragonRidge() && (daysUntilRidge() > 0 || !ridgeLetsIn())) return PushMsg("活动未开启");
     g_FindNPCandOpenPanel(isOnDragonRidge() ? ridgeDriver : gateKeeper);
-    closeHost();
-  }
-
-  void closeHost() {
-    const Node* host = &screenOf(root());
-    for (SlotBase* screen : screens())
-      if (*screen && screen->root().get() == host) return screen->close();
+    CloseUI_AcrossServer_Slot();
   }
 };
 

@@ -22,7 +22,7 @@ constexpr Offer offers[] = {
 class MoLongLing_MissionReward : public Page {
  public:
   explicit MoLongLing_MissionReward(const RoleRef<Role>& npc) : Page("跨服远征3") {
-    onTap(1, Sound::close, [this] { close(); });
+    onTap("close", Sound::close, [this] { close(); });
     const TableRow ring = mydb_kuafu_huanshirenwu_tbl[g_GetMoLongLing_MissionData().dwRecordedLevel];
     std::vector<Reward> rewards;
     if (ring["经验奖励"]) rewards.push_back({experience, ring["经验奖励"].number()});
@@ -30,22 +30,20 @@ class MoLongLing_MissionReward : public Page {
       rewards.push_back(items.back());
 
     for (int times = 1; times <= 3; ++times) {
-      const int row = 10 * times, firstSlot = row + 1, secondSlot = row + 2, price = row + 3,
-                button = row + 4, caption = row + 5;
       const Offer& offer = offers[times - 1];
-      write(caption, offer.caption);
+      write(nth("caption", times), offer.caption);
       std::vector<Reward> all = rewards;
       for (Reward& reward : all) *reward.count *= times;
-      g_InitItemCell(*this, {.slots = {firstSlot, secondSlot}}, all);
+      g_InitItemCell(*this, {.slots = {nth("experience", times), nth("item", times)}}, all);
       const Cell cost = offer.price ? ring[offer.price] : Cell();
       const bool affordable = cost <= PlayerPool.getHero()->dwZhuGold;
-      write(price,
+      write(nth("price", times),
             offer.price ? markup(22, affordable ? White : Red, cost + "元宝") : markup(22, Yellow, "免费"));
-      onTap(button, [this, npc, times] {
+      onTap(nth("claim", times), [this, npc, times] {
         if (npc) send_msg_9_43(*npc, times);
         close();
       });
-      grey(button, !affordable);
+      grey(nth("claim", times), !affordable);
     }
   }
 };

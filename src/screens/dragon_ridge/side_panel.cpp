@@ -8,13 +8,11 @@
 
 namespace {
 
-constexpr int home = 1, bosses = 2;
-
 class MoLongLing_Out : public Page {
  public:
   MoLongLing_Out() : Page("跨服远征1") {
-    onTap(home, [] { g_FindNPCandOpenPanel(ridgeDriver); });
-    onTap(bosses, send_msg_31_34);
+    onTap("home", [] { g_FindNPCandOpenPanel(ridgeDriver); });
+    onTap("bosses", send_msg_31_34);
   }
 };
 
@@ -25,7 +23,7 @@ const Listening moved = mapEntered.listen([] {
   const int mark = Map_GetNowMapData().nSpecialMark;
   if (!isOnDragonRidge() || mark == treasureVault) return panel.close();
   showMapPanel(panel.open());
-  panel->showIf(mark == dragonRidge, bosses);
+  panel->showIf(mark == dragonRidge, "bosses");
 });
 
 }  // namespace

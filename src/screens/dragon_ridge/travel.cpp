@@ -29,15 +29,13 @@ class MoLongLing_Loading : public Page {
   }
 
  private:
-  static constexpr int words = 1, wheel = 2;
-
   void tell(int count) const {
-    write(words, (entering ? "正在前往魔龙岭" : "正在离开魔龙岭") + std::string(count, '.'));
+    write("words", (entering ? "正在前往魔龙岭" : "正在离开魔龙岭") + std::string(count, '.'));
   }
   void turn(float seconds) {
     constexpr float degreesPerSecond = 180;
     angle = std::fmod(angle + (entering ? seconds : -seconds) * degreesPerSecond, 360.f);
-    widget(wheel)->setRotation(angle);
+    widget("wheel")->setRotation(angle);
   }
 
   const bool entering;

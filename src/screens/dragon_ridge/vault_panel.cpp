@@ -14,15 +14,16 @@ class MoLongLing_TreasureSide : public MapPanel {
  public:
   MoLongLing_TreasureSide()
       : MapPanel({.layout = "魔龙岭探宝3",
-                  .leave = 8,
+                  .leave = "leave",
                   .question = markup(20, Red, "是否确定离开当前地图？"),
-                  .fold = 6,
-                  .folds = 7}) {
-    write(1, markup(18, White, "每日前两个宝箱可以") + markup(18, Green, "免费领取") +
-                 markup(18, White, "\n花费元宝可以获得多倍奖励"));
+                  .fold = "fold",
+                  .folds = "panel"}) {
+    write("hint", markup(18, White, "每日前两个宝箱可以") + markup(18, Green, "免费领取") +
+                      markup(18, White, "\n花费元宝可以获得多倍奖励"));
     constexpr double stay = 300;
     showTime(
-        5, stay, [](double left) { return markup(20, Red, "剩余时间：" + formatTime(left)); }, send_msg_7_35);
+        "time", stay, [](double left) { return markup(20, Red, "剩余时间：" + formatTime(left)); },
+        send_msg_7_35);
   }
 };
 

@@ -32,7 +32,10 @@ class Inscription_Sel : public Page {
 
   void update() override {
     Items items = getIncriptionEquips(mydb_mingwen_tbl[slot]);
-    std::ranges::stable_sort(items, {}, &ItemRecord::_Parm5);
+    std::ranges::stable_sort(items, {}, [](const ItemRecord& item) {
+      return inscriptionType(item.dwBaseID) ? std::pair(item._Parm5, item.i64ItemID)
+                                            : std::pair(0, std::int64_t());
+    });
     auto now = std::ranges::find(items, chosen, &ItemRecord::i64ItemID);
     if (now == items.end()) now = items.begin();
     chosen = items.empty() ? 0 : now->i64ItemID;

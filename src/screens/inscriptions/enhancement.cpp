@@ -57,8 +57,8 @@ class Inscription_intensify : public Page {
     fill("gathered", item._Parm4, needed);
     fill("with pool fill", sum, needed);
     const bool enough = sum >= needed;
-    write("figures", markup(18, enough ? COLOR_RICH::Green : COLOR_RICH::White,
-                          std::to_string(enough ? sum : item._Parm4) + "/" + std::to_string(needed)));
+    write("figures", markup(22, enough ? COLOR_RICH::Green : COLOR_RICH::White,
+                            std::to_string(enough ? sum : item._Parm4) + "/" + std::to_string(needed)));
     write("pool", (isAdvanced(item.dwBaseID) ? "剩余高级铭文经验:" : "剩余普通铭文经验:") +
                     markup(22, more > 0 ? COLOR_RICH::Green : COLOR_RICH::Red, std::to_string(more)));
     widget<Image>("by level")->wear(asFarAsItGoes ? "check.off" : "check.on");

@@ -105,6 +105,10 @@ class SlotCell : public Widgets {
     if (filled) icon.setItemDataByCItem(slot.item);
     else if (usable) icon.setItemData(kind.ordinary);
     widget("item")->setLook(filled ? Look::plain : Look::grey);
+    const Cell corner = mydb_item_base_tbl[slot.item.dwBaseID]["左上字"];
+    const bool marked = corner && kind.takes == SlotKind::equipment;
+    showIf(marked, "corner");
+    if (marked) picture("corner", "res/UIEditor/Ostrel/iconzi/" + corner + ".png");
     showIf(!slot.unlock, "lock");
     showIf(fits, "plus");
     write("level",

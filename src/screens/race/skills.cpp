@@ -56,14 +56,22 @@ class Racing_Skill : public Page {
       if (target) hero->face(target->logicPos);
       else PushMsg(nobodyThere);
     }
-    const int type = skill["技能目标类型|TargetType"];
-    if (type == 1 || type == 3) {
-      order.target = hero->id;
-    } else {
-      if (!target) return;
-      order.target = target->id;
-      order.x = target->logicPos.x;
-      order.y = target->logicPos.y;
+    constexpr int onArea = -1;  // it strikes what is before him, with a target or without one
+    switch (skill["目标区域类型|SectorType"] == 0 ? int(skill["技能目标类型|TargetType"]) : onArea) {
+      case 1:
+      case 3:
+        order.target = hero->id;
+        break;
+      case 2:
+      case 4:
+      case 8:
+      case 9:
+        if (!target) return;
+        order.x = target->logicPos.x;
+        order.y = target->logicPos.y;
+        [[fallthrough]];
+      default:
+        if (target) order.target = target->id;
     }
     castRaceSkill(order);
     if (!hero->rideid) hero->loadRoleAnimate("fight_qingkan");

@@ -7,7 +7,8 @@
 
 namespace {
 
-constexpr int piece = 1, tickets = 23357, buyTickets = 15743, buyAll = 55658, redraw = 43669, ranking = 43364;
+constexpr Tag tickets = "tickets", buyTickets = "buy tickets", buyAll = "buy board", redraw = "redraw",
+              ranking = "ranking";
 
 struct AnimalChess : Client {
   AnimalChess() {
@@ -20,7 +21,11 @@ struct AnimalChess : Client {
     ASSERT_TRUE(condition());
   }
   NodeRef pieceAt(int position) {
-    return findScreen("Activity_DouShou_Main")->root()->find(1)->children()[position - 1]->find(piece);
+    return findScreen("Activity_DouShou_Main")
+        ->root()
+        ->find("board")
+        ->children()[position - 1]
+        ->find("piece");
   }
 };
 

@@ -1,4 +1,5 @@
 // What several servers share: the hub, and the arenas in it.
+#include "base/colours.h"
 #include "base/fighting.h"
 #include "base/map.h"
 #include "base/roles.h"
@@ -297,12 +298,16 @@ TEST_F(CrossServer, TheTimeLeftInABout) {
   boutTold(0);
   EXPECT_TRUE(isOpen("OneVOne_Inside"));
   EXPECT_FALSE(reads("决斗剩余时间"));
-  const std::pair<int, const char*> cases[] = {{31, "22-210-53"}, {30, "255-82-66"}, {-5, "00:00"}};
-  for (const auto& [left, words] : cases) {
+  const struct {
+    int left;
+    std::string_view colour, words;
+  } cases[] = {
+      {32, COLOR_RICH::Green, "00:31"}, {31, COLOR_RICH::Red, "00:30"}, {-5, COLOR_RICH::Red, "00:00"}};
+  for (const auto& [left, colour, words] : cases) {
     boutTold(static_cast<double>(server.time()) + left);
-    EXPECT_TRUE(reads("决斗剩余时间")) << left;
+    const NodeRef time = findScreen("OneVOne_Inside")->root()->find("time");
+    EXPECT_THAT(dynamic_cast<Label&>(*time).markup(), testing::HasSubstr(markup(24, colour, words))) << left;
   }
-  EXPECT_TRUE(reads("00:00"));
 }
 
 TEST_F(CrossServer, TheResultOfABout) {

@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr int yes = 37140, no = 31795, challenge = 8, otherRivals = 14900;
+constexpr int yes = 37140, no = 31795, otherRivals = 14900;
 
 class HomeArena : public Client {
  protected:
@@ -21,7 +21,7 @@ TEST_F(HomeArena, ARivalIsChallengedAtOnce) {
   arenaChanged();
   const int before = ArenaInfo->rank;
   EXPECT_TRUE(reads("剩余挑战次数：2"));
-  tap(challenge);
+  tap(Tag("challenge"));
   EXPECT_FALSE(shown(otherRivals)->touchable()) << "until the answer comes";
   pass(0.2f);
   EXPECT_TRUE(shown(otherRivals)->touchable());
@@ -31,24 +31,24 @@ TEST_F(HomeArena, ARivalIsChallengedAtOnce) {
 
 TEST_F(HomeArena, AnotherChallengeIsBoughtAndFollowsByItself) {
   for (int left = ArenaInfo->leftTime; left > 0; --left) {
-    tap(challenge);
+    tap(Tag("challenge"));
     pass(0.2f);
   }
   ASSERT_EQ(ArenaInfo->leftTime, 0);
   pass(4);  // the messages fade
-  tap(challenge);
+  tap(Tag("challenge"));
   EXPECT_TRUE(reads("是否花费20元宝增加一次挑战次数？") || reads("是否花费30元宝增加一次挑战次数？"));
   tap(no);
   pass(0.2f);
   EXPECT_FALSE(reads("挑战成功") || reads("挑战失败"));
-  tap(challenge);
+  tap(Tag("challenge"));
   tap(yes);
   pass(0.3f);
   EXPECT_TRUE(reads("挑战成功") || reads("挑战失败"));
   EXPECT_EQ(ArenaInfo->leftTime, 0);
 
   ArenaInfo->rank = 99'999;  // no row of the table knows a price
-  tap(challenge);
+  tap(Tag("challenge"));
   EXPECT_FALSE(isOpen("CommonTipBox"));
 }
 

@@ -63,7 +63,6 @@ struct Contest : Contests {
     send_msg_21_17(true);
     pass(0.3f);
   }
-  static constexpr int blueBar = 31, blueShare = 32, redBar = 41, redShare = 42;
 };
 
 TEST_F(Contest, PlacesFollowTheServersOrder) {
@@ -79,11 +78,11 @@ TEST_F(Contest, PlacesFollowTheServersOrder) {
   add(nullptr, 9, 1);
   add(hero().fullname.c_str(), 8, 1);
   tell(kills);
-  EXPECT_EQ(textOn("FightDebate_Inside", 2), "2");
+  EXPECT_EQ(textOn("FightDebate_Inside", Tag("own place")), "2");
   EXPECT_FALSE(reads("乙"));
   kills.mutable_info()->RemoveLast();
   tell(kills);
-  EXPECT_EQ(textOn("FightDebate_Inside", 2), "未上榜");
+  EXPECT_EQ(textOn("FightDebate_Inside", Tag("own place")), "未上榜");
 }
 
 TEST_F(Contest, AFallenCrystalHasNoBar) {
@@ -91,10 +90,10 @@ TEST_F(Contest, AFallenCrystalHasNoBar) {
   sides.set_bluehp(5733);
   sides.set_bluemaxhp(10000);
   tell(sides);
-  EXPECT_EQ(textOn("FightDebate_Inside", blueShare), "57.33%");
-  EXPECT_TRUE(on("FightDebate_Inside", blueBar));
-  EXPECT_EQ(textOn("FightDebate_Inside", redShare), "0.00%") << "of nothing, nothing is left";
-  EXPECT_FALSE(on("FightDebate_Inside", redBar));
+  EXPECT_EQ(textOn("FightDebate_Inside", Tag("blue share")), "57.33%");
+  EXPECT_TRUE(on("FightDebate_Inside", Tag("blue fill")));
+  EXPECT_EQ(textOn("FightDebate_Inside", Tag("red share")), "0.00%") << "of nothing, nothing is left";
+  EXPECT_FALSE(on("FightDebate_Inside", Tag("red fill")));
 }
 
 TEST_F(Contests, TheLastOneOnTheIslandWins) {
@@ -149,7 +148,7 @@ struct Island : Contests {
 };
 
 TEST_F(Island, BigNoticesStayForFiveSeconds) {
-  constexpr int notice = 44;
+  constexpr Tag notice = "notice words";
   const struct {
     int players;
     const char* says;
@@ -183,11 +182,11 @@ TEST_F(Island, WhoHasFallenIsConsoled) {
     over.set_prize("702003,2");
     tell(over);
     EXPECT_TRUE(reads("很遗憾，你没能生存到最后！"));
-    EXPECT_THAT(textOn("KillingFieldsVictory", 3), testing::StartsWith(says));
-    EXPECT_TRUE(on("KillingFieldsVictory", 11));
-    EXPECT_FALSE(on("KillingFieldsVictory", 12));
+    EXPECT_THAT(textOn("KillingFieldsVictory", Tag("place")), testing::StartsWith(says));
+    EXPECT_TRUE(on("KillingFieldsVictory", Tag("prize0")));
+    EXPECT_FALSE(on("KillingFieldsVictory", Tag("prize1")));
     arrive();
-    tap(*on("KillingFieldsVictory", 5));
+    tap(*on("KillingFieldsVictory", Tag("close")));
   }
 }
 

@@ -391,4 +391,22 @@ TEST_F(Growth, OnlyWhatHasGrownIsCelebrated) {
   EXPECT_TRUE(celebrated());
 }
 
+struct OtherPrayers : Client {
+  OtherPrayers() {
+    writeTable("shenqifu",
+               "编号,部位,等级,解锁等级,部位名称,是否特殊部位,特殊部位解锁等级,消耗道具\n"
+               "1,0,1,80,甲,0,50,803101-1\n2,1,1,80,乙,1,3,803101-1\n");
+    enterPracticeWorld();
+  }
+};
+
+TEST_F(OtherPrayers, OnlySpecialPlacesWaitForTheOthers) {
+  Levels& levels = levelsOf(holyPrayer.rules.function);
+  levels = {{0, 0}, {2, 2}};
+  EXPECT_TRUE(holyPrayer.isOpen(0));
+  EXPECT_FALSE(holyPrayer.isOpen(1));
+  levels[0] = 1;
+  EXPECT_TRUE(holyPrayer.isOpen(1));
+}
+
 }  // namespace

@@ -8,7 +8,8 @@
 
 namespace {
 
-constexpr int start = 4241, again = 43751, allCleared = 60509, ranks = 26746, ownRank = 30138, lives = 29991;
+constexpr Tag start = "start", again = "again", allCleared = "all cleared", ranks = "ranking",
+              ownRank = "own rank", lives = "second condition";
 
 struct Realm : Client {
   Realm() {

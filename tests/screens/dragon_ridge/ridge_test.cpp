@@ -11,6 +11,7 @@
 #include "proto/dragon_ridge.pb.h"
 #include "proto/events.pb.h"
 #include "proto/quests.pb.h"
+#include "screens/arena.h"
 #include "screens/dragon_ridge.h"
 #include "screens/events.h"
 #include "screens/friends.h"
@@ -127,7 +128,8 @@ TEST_F(Ridge, ThePageTellsWhenItOpens) {
     CloseUI_AcrossServer_Project();
     PushUI(UI_AcrossServer_Project());
     EXPECT_EQ(reads("前往魔龙岭"), *left == 0) << openFor << ' ' << mergedFor;
-    EXPECT_EQ(textOn("AcrossServer_Project", 6), *left ? left : "(not shown)") << openFor << ' ' << mergedFor;
+    EXPECT_EQ(textOn("AcrossServer_Project", Tag("days")), *left ? left : "(not shown)")
+        << openFor << ' ' << mergedFor;
     EXPECT_FALSE(reads("本服尚未加入远征"));
   }
   EXPECT_EQ(Load_Local_Data(1, "AcrossServer_Project_InOrNot"), "1");
@@ -149,7 +151,8 @@ TEST_F(Ridge, ThePageSendsHimToTheGateWhileItIsOpen) {
     server.set(std::int64_t{20'833} * day - eastOfGreenwich + hour * 3600 + minute * 60 + second + 0.5);
     hero().dwLevel = level;
     G_MsgLayer().removeChildren();
-    PushUI(UI_AcrossServer_Project());
+    PushUI(UI_AcrossServer_Slot());
+    tap("跨服魔龙岭");
     tap("前往魔龙岭");
     EXPECT_EQ(floating(), refusal);
     EXPECT_EQ(isOpen("AcrossServer_Project"), *refusal != 0) << hour << ':' << minute;
@@ -196,8 +199,8 @@ TEST_F(Ridge, FullEnergyOpensTheAltars) {
   tap(43602);
   pass(0.3f);
   ASSERT_EQ(map(), road);
-  EXPECT_EQ(textOn("MoLongLing_FuBenCell", 1), "前2个小时只能进入一个祭坛");
-  EXPECT_THAT(textOn("MoLongLing_FuBenCell", 2), testing::StartsWith("剩余时间:02:59:5"));
+  EXPECT_EQ(textOn("MoLongLing_FuBenCell", Tag("header")), "前2个小时只能进入一个祭坛");
+  EXPECT_THAT(textOn("MoLongLing_FuBenCell", Tag("status")), testing::StartsWith("剩余时间:02:59:5"));
   EXPECT_FALSE(reads("BOSS信息"));
   tap("[白虎祭坛]");
   pass(0.3f);
@@ -228,7 +231,8 @@ TEST_F(Ridge, FullEnergyOpensTheAltars) {
 }
 
 TEST_F(Ridge, ARingIsHandedInForNothingOrForIngots) {
-  constexpr int commander = 52002, twice = 24, thrice = 34;
+  constexpr int commander = 52002;
+  constexpr Tag twice = "claim2", thrice = "claim3";
   talkTo(commander);
   EXPECT_TRUE(reads("1/5"));
   tap("接受任务");
@@ -248,7 +252,7 @@ TEST_F(Ridge, ARingIsHandedInForNothingOrForIngots) {
   open(price - 1);
   EXPECT_FALSE(on("MoLongLing_MissionReward", thrice)->touchable());
   EXPECT_TRUE(on("MoLongLing_MissionReward", twice)->touchable());
-  tap(1);
+  tap(*on("MoLongLing_MissionReward", Tag("close")));
   open(price);
   EXPECT_TRUE(on("MoLongLing_MissionReward", thrice)->touchable());
   const std::int64_t before = practice->character.ingots;
@@ -263,7 +267,7 @@ TEST_F(Ridge, WhoeverDigsStandsStillAndFallsIntoTheVault) {
   talkTo(52021);
   EXPECT_TRUE(isOpen("MoLongLing_TreasureLoading"));
   pass(0.95f);
-  EXPECT_EQ(textOn("MoLongLing_TreasureLoading", 2), "51%");
+  EXPECT_EQ(textOn("MoLongLing_TreasureLoading", Tag("share")), "51%");
   hero().runByAStar(hero().logicPos.x + 2, hero().logicPos.y);
   pass(0.2f);
   EXPECT_FALSE(isOpen("MoLongLing_TreasureLoading"));
@@ -324,8 +328,8 @@ TEST_F(Ridge, TheThirdChestCostsIngots) {
   const int cost = mydb_kuafuxunbao_tbl[chest.ntblindex]["两次以后领取元宝"];
   PlayerPool.getNPCInScreenByID(52033)->touchevent();
   EXPECT_TRUE(soon(8, [&] { return isOpen("MoLongLing_TreasureOpen"); }));
-  EXPECT_FALSE(on("MoLongLing_TreasureOpen", 2));
-  EXPECT_EQ(textOn("MoLongLing_TreasureOpen", 6), "花费：" + std::to_string(cost) + "元宝");
+  EXPECT_FALSE(on("MoLongLing_TreasureOpen", Tag("free")));
+  EXPECT_EQ(textOn("MoLongLing_TreasureOpen", Tag("price")), "花费：" + std::to_string(cost) + "元宝");
   const std::int64_t before = practice->character.ingots;
   tap("领取");
   EXPECT_TRUE(reads("*" + std::to_string(chest.nnum) + "？"));

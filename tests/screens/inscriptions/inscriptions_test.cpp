@@ -24,7 +24,7 @@ class Inscription : public Belongings {
     constexpr int rows[] = {5, 4, 5, 4, 5};
     int row = 0;
     for (--number; number >= rows[row]; ++row) number -= rows[row];
-    shown("rows")->children()[row]->children()[number]->find(1)->tap();
+    shown("rows")->children()[row]->children()[number]->find("slot")->tap();
     pass(0.1f);
   }
   void fillAll(bool advanced) {
@@ -72,6 +72,14 @@ TEST_F(Inscription, TheNextPageComesWithAFinger) {
   tap(Tag("previous"));
   pass(1);
   EXPECT_EQ(text("map name"), first);
+}
+
+TEST_F(Inscription, EquipmentBearsTheWordOfItsCorner) {
+  const auto bears = [this] { return reads("精", *shown("board")); };
+  fillAll(false);
+  EXPECT_FALSE(bears());
+  fillAll(true);
+  EXPECT_TRUE(bears());
 }
 
 TEST_F(Inscription, WhatFitsIsOfferedAndPutIn) {

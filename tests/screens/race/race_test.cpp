@@ -1,5 +1,7 @@
 #include "state/spring_race.h"
 
+#include <fstream>
+
 #include "base/map.h"
 #include "base/roles.h"
 #include "client.h"
@@ -55,6 +57,30 @@ TEST_F(SpringRaceTest, RunesOnTheWayTeachASkillOnce) {
   runTo(rune["posx"] + 2, rune["posy"]);
   runTo(rune["posx"], rune["posy"]);
   EXPECT_THAT(SpringRaceInfo->runeidTbl, testing::ElementsAre(1));
+}
+
+struct RaceSkills : Client {
+  RaceSkills() {
+    std::ifstream shipped(RESOURCES "/tables/skill.csv");
+    std::string line, table;
+    while (std::getline(shipped, line)) {
+      if (line.starts_with("900031,")) line = onAnArea;
+      table += line + "\n";
+    }
+    write("tables/skill.csv", table);
+    enterPracticeWorld();
+    findScreen("Racing_Skill")->openSample();
+  }
+  static constexpr char onAnArea[] = "900031,90003,踏雪诀,talent_snow,,,0,0,0,1,,,,,1,2,1,";
+};
+
+TEST_F(RaceSkills, OneForAnAreaNeedsNobodyToHit) {
+  const NodeRef atSomebody = findScreen("Racing_Skill")->root()->find(2),
+                onArea = findScreen("Racing_Skill")->root()->find(3);
+  atSomebody->tap();
+  onArea->tap();
+  EXPECT_TRUE(atSomebody->visible());
+  EXPECT_FALSE(onArea->visible());
 }
 
 TEST_F(SpringRaceTest, ASkillIsCastOnce) {
