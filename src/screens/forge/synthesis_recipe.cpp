@@ -4,6 +4,7 @@
 
 #include "base/effects.h"
 #include "base/levels.h"
+#include "base/looks.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "engine/action.h"
@@ -42,7 +43,6 @@ void RecipeView::show(const Recipe& shown) {
 }
 
 void RecipeView::draw() {
-  page.grey("make", !recipe);
   if (!recipe) return;
   const bool ofPieces = recipe->usesPieces();
   if (ofPieces) fillSlots();
@@ -61,7 +61,7 @@ void RecipeView::draw() {
   if (count == 1) icon.setNumber();
   page.write("product name", markup(26, itemColour(made), itemName(made)));
   page.showIf(possible, nth("glow", slots));
-  page.grey("make", !possible);
+  page.widget("make")->setLook(possible ? Look::plain : Look::grey);  // the server still says what is missing
   showConditions();
 }
 
