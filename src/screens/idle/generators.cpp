@@ -16,6 +16,7 @@
 #include "state/goals.h"
 #include "state/items.h"
 #include "state/session.h"
+#include "state/vip.h"
 
 namespace {
 
@@ -24,11 +25,6 @@ constexpr int functionOf[] = {25, 32};
 constexpr int price = 9, freeCondition = 12, itemsToWear = 16;  // columns
 
 PerLogin<bool> seen;  // it has been open
-
-std::string vipName(int level) {
-  constexpr int highestPlain = 10;
-  return level > highestPlain ? "SVIP" + std::to_string(level - highestPlain) : "VIP" + std::to_string(level);
-}
 
 class JiuLongBi : public Page {
  public:
