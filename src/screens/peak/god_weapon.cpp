@@ -95,6 +95,15 @@ class GodSoldier_Main : public GrowthPage {
     choose(talent);
   }
 
+  // What a locked talent still wants takes the place of its price.
+  void update() override {
+    const bool locked = place && !feature.full(place) && !feature.rules.unlocked(place);
+    const Ref<Node> text = panel.widget("attributes");
+    text->setSize({text->size().width, locked ? 344.f : 200.f});
+    GrowthPage::update();
+    if (locked) panel.hide({"costs", "act"});
+  }
+
   void drawArt() override {
     drawTalents(wheel, wheelTalents, 0);
     drawTalents(peak, peakTalents, wheelTalents);
