@@ -33,7 +33,7 @@ double secondsHot() { return furnace.level(cooledAt) - server.clock(); }
 
 class Melting_Upgrade : public Page {
  public:
-  Melting_Upgrade() : Page("熔炉升级") {
+  Melting_Upgrade() : Page("熔炼1.2") {
     onTap("close", Sound::close, [this] { close(); });
     onTap("improve", [] {
       const std::vector<Cost> costs = furnace.costs();

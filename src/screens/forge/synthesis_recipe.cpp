@@ -136,12 +136,18 @@ void RecipeView::showMaterial(int slot, const Material& material, bool possible)
   icon.setVisible(true);
   icon.setTouchable(true);
   icon.setItemData(kind);
-  icon.setNumber(markup(18, enough ? COLOR_RICH::Green : held ? COLOR_RICH::Red : COLOR_RICH::Gray,
-                        returnNumerStr(held) + "/" + returnNumerStr(material.count)));
+  icon.setNumber();
   if (held == 0) FUN_Shader_HD(icon);
   else FUN_Shader_Close(icon);
   page.showIf(enough && possible, nth("glow", slot));
-  page.write(nth("material", slot), markup(18, itemColour(kind), itemName(kind)), Align::centre);
+  page.write(nth("material", slot),
+             markup(18, itemColour(kind), itemName(kind)) + "\n" +
+                 markup(18,
+                        enough ? COLOR_RICH::Green
+                        : held ? COLOR_RICH::Red
+                               : COLOR_RICH::Gray,
+                        returnNumerStr(held) + "/" + returnNumerStr(material.count)),
+             Align::centre);
 }
 
 void RecipeView::choosePiece(int slot) {
