@@ -76,7 +76,7 @@ class JiuLongBi : public Page {
     write("next rate", growth("下级产量:", rate, rateOf(kind, level + 1), unit));
     write("next store", growth("下级容量:", capacity, capacityOf(kind, level + 1), ""));
     showIf(full, "top");
-    showIf(!full, "raise");
+    show({"raise", "condition1", "condition2"}, !full);
     writeConditions();
     grey("raise", !canRaiseFree(kind) && !canRaiseForIngots(kind));
     drawFigures(level);
