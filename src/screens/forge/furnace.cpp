@@ -117,6 +117,7 @@ class Melting_Main : public Page {
     if (chosen) chosen = PackageInfo.getBagItemBy64id(chosen->i64ItemID);
     Items items = getCanMeltingItems();
     std::ranges::stable_sort(items, {}, &ItemRecord::dwCount);
+    showIf(items.empty(), "nothing");
     showItemGrid(list("items"), items, chosen ? chosen->i64ItemID : 0, [this](const ItemRecord& item) {
       chosen = item;
       update();
