@@ -42,16 +42,17 @@ bool synthesise(Player& player, const equipment::Synthesise& request) {
   const auto recipe = std::ranges::find_if(recipes, [&](const Recipe& recipe) {
     return recipe.product() == request.product() && recipe.usesPieces() == ofPieces;
   });
-  if (recipe == recipes.end() || recipe->timesLeft() == 0) return false;
+  if (recipe == recipes.end()) return !refuse(player, Refusal::itemsShort);
+  if (recipe->timesLeft() == 0) return !refuse(player, Refusal::notPossible);
   const std::vector<Material> materials = recipe->materials();
   std::vector<Stack> stacks = recipe->extra() ? stacksFor(character, {*recipe->extra()}) : std::vector<Stack>();
   if (recipe->usesPieces()) {
     const std::vector<std::int64_t> pieces(request.i64itemid().begin(), request.i64itemid().end());
-    if (pieces.size() < materials.size()) return false;
-    for (std::size_t i = 0; i < materials.size(); ++i)
-      if (!fits(character, materials[i], pieces[i])) return false;
-    for (const Stack& stack : stacks)
-      if (held(character, stack.item) < stack.count) return false;
+    bool enough = pieces.size() >= materials.size();
+    for (std::size_t i = 0; enough && i < materials.size(); ++i)
+      enough = fits(character, materials[i], pieces[i]);
+    for (const Stack& stack : stacks) enough = enough && held(character, stack.item) >= stack.count;
+    if (!enough) return !refuse(player, Refusal::itemsShort);
     if (refuse(player, chargePieces(player, pieces))) return false;
   } else {
     const std::vector<Stack> more = stacksFor(character, materials);

@@ -1,6 +1,7 @@
 #include "state/synthesis.h"
 
 #include <algorithm>
+#include <set>
 #include <tuple>
 
 #include "base/messages.h"
@@ -85,7 +86,14 @@ bool Recipe::canBeMade() const {
     }
     if (missing > 0) return false;
   }
-  return timesLeft() != 0;
+  if (timesLeft() == 0) return false;
+  if (!usesPieces()) return true;
+  std::set<std::int64_t> pieces;  // each slot takes another one
+  return std::ranges::all_of(materials(), [&pieces](const Material& material) {
+    return std::ranges::any_of(g_getOrderCanComposeItemList(material), [&pieces](const ItemRecord& item) {
+      return pieces.insert(item.i64ItemID).second;
+    });
+  });
 }
 
 std::vector<Recipe> allRecipes() {
@@ -97,7 +105,7 @@ std::vector<Recipe> allRecipes() {
 
 Cost chainCost(const Recipe& step) {
   const Pieces pair = Split(step.row["一键合成消耗材料"], "-");
-  return {pair[0], pair[1].integer()};
+  return {pair[0], std::min<std::int64_t>(pair[1], mostMaterials)};  // there are no more slots
 }
 bool hasMonthCard() { return PlayerPool.getHero()->monthcardleftdays > 0; }
 
@@ -105,12 +113,14 @@ std::vector<RecipeChain> recipeChains() {
   std::vector<RecipeChain> chains;
   for (const Recipe& recipe : allRecipes()) {
     if (recipe.row["是否一键合成_前端"] != 1) continue;
-    const int page = recipe.row["页签_前端"], group = recipe.row["3级页签_前端"];
-    auto chain = std::ranges::find_if(
-        chains, [&](const RecipeChain& known) { return known.page == page && known.group == group; });
+    const int category = recipe.row["分类_前端"], page = recipe.row["页签_前端"],
+              group = recipe.row["3级页签_前端"];
+    auto chain = std::ranges::find_if(chains, [&](const RecipeChain& known) {
+      return known.category == category && known.page == page && known.group == group;
+    });
     if (chain == chains.end()) {
       const Cell name = recipe.row["3级页签名称_前端"];
-      chain = chains.insert(chains.end(), {page, group, name ? name : recipe.row["3级页签名称"]});
+      chain = chains.insert(chains.end(), {category, page, group, name ? name : recipe.row["3级页签名称"]});
       for (const Cell product : Split(recipe.row["一键获得道具_前端"], "|")) chain->products.push_back(product);
     }
     chain->steps.push_back(recipe);

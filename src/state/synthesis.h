@@ -39,13 +39,12 @@ std::vector<Recipe> allRecipes();  // for the hero's class
 // While his month card lasts, the player makes equipment of the hero's class by chains of recipes: what a step
 // makes goes into the next.
 struct RecipeChain {
-  int page = 0, group = 0;
+  int category = 0, page = 0, group = 0;
   std::string name;
   std::vector<Recipe> steps;
   std::vector<int> products;
   std::vector<int> left() const;  // products that he would have in the end
 };
-constexpr int chainCategory = 4;
 std::vector<RecipeChain> recipeChains();
 Cost chainCost(const Recipe&);  // what this step takes: so many pieces of one kind
 bool hasMonthCard();

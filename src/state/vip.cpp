@@ -17,6 +17,11 @@ const On<activities::VipExperience> told{[](const activities::VipExperience& tol
 
 }  // namespace
 
+std::string vipName(int level) {
+  constexpr int highestPlain = 10;
+  return level > highestPlain ? "SVIP" + std::to_string(level - highestPlain) : "VIP" + std::to_string(level);
+}
+
 // The server adds some experience each time an interval has passed.
 double secondsOfVipExperience() {
   constexpr int interval = 105;  // row of the global table

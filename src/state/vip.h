@@ -1,6 +1,7 @@
 // How the hero comes on towards the next VIP level.
 #pragma once
 #include <cstdint>
+#include <string>
 
 #include "base/event.h"
 #include "base/per_login.h"
@@ -13,5 +14,7 @@ struct VipRecord {
 };
 inline PerLogin<VipRecord> VipInfo;
 inline Event<> vipChanged;
+
+std::string vipName(int level);  // "VIP3"; above the tenth they are called SVIP
 
 double secondsOfVipExperience();  // until the limit is reached; 0: it is

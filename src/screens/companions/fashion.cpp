@@ -99,6 +99,8 @@ class FashionMain : public AttemptPage {
       step.gain = 0;
       step.act = "激活";
       step.hint = " ";
+    } else if (feature.full()) {
+      step.hint = " ";
     } else if (feature.breaksThrough()) {
       step.act = "突破";
       step.hint = markup(20, COLOR_RICH::Green, "</S突破消耗:时装-如何获得-NoS/>");

@@ -79,7 +79,7 @@ class DecomposeMain : public Page {
     std::erase_if(chosen, [](const ItemRecord& item) { return !PackageInfo.getBagItemBy64id(item.i64ItemID); });
     if (chosen.size() > slotsInAll) chosen.resize(slotsInAll);
     std::vector<std::optional<ItemRecord>> shown(chosen.begin(), chosen.end());
-    shown.resize(slotsInAll);
+    shown.resize(openSlots());
     list("slots").renew<PieceSlot>(std::move(shown), {.gap = 8, .perLine = 8}, this);
 
     for (const auto& [button, kind] : addButtons) showIf(!autoGetDecomposeEquip(kind).empty(), button);
@@ -118,6 +118,13 @@ class DecomposeMain : public Page {
   }
 
  private:
+  // Once something is chosen, only its like can join it.
+  std::size_t openSlots() const {
+    if (chosen.empty()) return slotsInAll;
+    return std::min(std::max(handGetDecomposeEquip(decomposeKind(chosen[0])).size(), chosen.size()),
+                    slotsInAll);
+  }
+
   // How much there is for each number of reincarnations, and how much of it he has had today.
   static std::string capText() {
     std::string text = mydb_shuoming_tbl[4]["文本内容"];

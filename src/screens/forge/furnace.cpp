@@ -33,7 +33,7 @@ double secondsHot() { return furnace.level(cooledAt) - server.clock(); }
 
 class Melting_Upgrade : public Page {
  public:
-  Melting_Upgrade() : Page("熔炉升级") {
+  Melting_Upgrade() : Page("熔炼1.2") {
     onTap("close", Sound::close, [this] { close(); });
     onTap("improve", [] {
       const std::vector<Cost> costs = furnace.costs();
@@ -117,6 +117,7 @@ class Melting_Main : public Page {
     if (chosen) chosen = PackageInfo.getBagItemBy64id(chosen->i64ItemID);
     Items items = getCanMeltingItems();
     std::ranges::stable_sort(items, {}, &ItemRecord::dwCount);
+    showIf(items.empty(), "nothing");
     showItemGrid(list("items"), items, chosen ? chosen->i64ItemID : 0, [this](const ItemRecord& item) {
       chosen = item;
       update();

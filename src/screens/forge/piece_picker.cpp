@@ -25,8 +25,12 @@ class PiecePicker : public Page {
   explicit PiecePicker(PieceChoice given)
       : Page(given.groups.empty() ? "合成2" : "装备分解1"), choice(std::move(given)) {
     if (!choice.groups.empty()) showGroups();
-    onTap("close", Sound::close, [this] { close(); });
-    onTap("ok", Sound::close, [this] {
+    // Among groups what he has marked counts, whichever way he leaves.
+    onTap("close", Sound::close, [this] {
+      close();
+      if (tabs) choice.done(choice.chosen);
+    });
+    onTap("ok", [this] {
       close();
       const bool gone = choice.most == 1 && !choice.chosen.empty() && !PackageInfo.getBagItemBy64id(choice.chosen[0]);
       if (gone) return PushMsg("道具已不存在！");
@@ -62,6 +66,20 @@ class PiecePicker : public Page {
       choice.chosen.push_back(piece.i64ItemID);
     }
     update();
+  }
+  std::string tellOf(const ItemRecord& piece) const {
+    using namespace COLOR_RICH;
+    const bool isGear = placeOf(piece.dwBaseID).has_value();
+    const std::string power = isGear ? std::to_string(EquipInfo.getEquipAttack(piece)) : "";
+    const Cell level = mydb_item_base_tbl[piece.dwBaseID]["等级需求|dwNeedLevel"];
+    if (!tabs)
+      return markup(
+          20, PaleGold,
+          "装备等级：" + ReincarnationInfo.getShowLv(level).text + (isGear ? "    装备战力：" + power : ""));
+    return markup(20, White, "等级:") +
+           markup(20, Orange, isGear ? levelToWear(piece.dwBaseID, level) : std::string(level)) +
+           markup(20, White, isGear ? "    战斗力:" : "    数量:") +
+           markup(20, Orange, isGear ? power : std::to_string(piece.dwCount));
   }
   bool isChosen(const ItemRecord& piece) const { return contains(choice.chosen, piece); }
   bool isTaken(const ItemRecord& piece) const { return contains(choice.taken, piece); }
@@ -105,6 +123,13 @@ class PiecePicker : public Page {
     return place && (place->position == EQUIP_POS_WEAPON || place->position == EQUIP_POS_SUIT);
   }
 
+  // A peak level counts above all, and reincarnations above a level.
+  static std::string levelToWear(int baseId, const Cell& level) {
+    const TableRow gear = mydb_item_equip_tbl[baseId];
+    if (const Cell peak = gear["需求巅峰等级"]) return "巅峰" + peak;
+    if (const Cell turns = gear["转生需求"]) return turns + "转";
+    return level;
+  }
   static bool contains(const std::vector<std::int64_t>& ids, const ItemRecord& piece) {
     return std::ranges::find(ids, piece.i64ItemID) != ids.end();
   }
@@ -122,11 +147,7 @@ void PieceLine::draw(const ItemRecord& item) {
   iconIn(widget("icon")).setItemDataByCItem(item);
   iconIn(widget("icon")).setTouchable(false);
   write("name", markup(24, itemColour(item), itemName(item)));
-  const std::string level =
-      "等级：" + ReincarnationInfo.getShowLv(mydb_item_base_tbl[item.dwBaseID]["等级需求|dwNeedLevel"]).text;
-  write("about", markup(20, COLOR_RICH::PaleGold,
-                  level + (placeOf(item.dwBaseID) ? "    战斗力：" + std::to_string(EquipInfo.getEquipAttack(item))
-                                                  : "    数量：" + std::to_string(item.dwCount))));
+  write("about", picker->tellOf(item));
 }
 
 Slot<PiecePicker> picker{[] {

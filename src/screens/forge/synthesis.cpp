@@ -35,7 +35,8 @@ std::vector<Offer> allOffers() {
   for (const Recipe& recipe : allRecipes())
     offers.push_back({recipe.row["分类"], recipe.row["页签"], recipe.row["3级页签"], recipe.canBeMade(), recipe});
   for (const RecipeChain& chain : recipeChains())
-    offers.push_back({chainCategory, chain.page, chain.group, hasMonthCard() && !chain.left().empty(), chain.steps[0], chain});
+    offers.push_back({chain.category, chain.page, chain.group, hasMonthCard() && !chain.left().empty(),
+                      chain.steps[0], chain});
   return offers;
 }
 
@@ -85,7 +86,7 @@ class ComposeNewItem : public Page {
     }
     listen(itemsChanged, [this] { update(); });
     listen(itemComposed, [this](int code) {
-      if (code == 1) category == chainCategory ? chain.made() : recipe.made();
+      if (code == 1) isOfChains(category) ? chain.made() : recipe.made();
       update();
     });
     openOn(item);
@@ -95,7 +96,7 @@ class ComposeNewItem : public Page {
     offers = allOffers();
     showTabs();
     showLines();
-    const bool chains = category == chainCategory;
+    const bool chains = isOfChains(category);
     showIf(!chains, "recipe");
     showIf(chains, "chain");
     if (chains) chain.draw(chainNow());
@@ -116,7 +117,7 @@ class ComposeNewItem : public Page {
   }
   void openCategory(int wanted) {
     if (wanted == category) return;
-    if (wanted == chainCategory && !hasMonthCard()) return PushMsg("开通月卡可使用");
+    if (isOfChains(wanted) && !hasMonthCard()) return PushMsg("开通月卡可使用");
     lead(wanted);
   }
 
@@ -175,11 +176,11 @@ class ComposeNewItem : public Page {
     }
     for (int i = 1; i <= mostTabs; ++i) {
       showTab(categories[i], nth("category", i), nth("category name", i), nth("category dot", i), i == category ? "tab.on" : "tab.off");
+      widget(nth("category", i))->setLook(isOfChains(i) && !hasMonthCard() ? Look::grey : Look::plain);
       showTab(pages[i], nth("page", i), nth("page name", i), nth("page dot", i), i == page ? "tab.side.on" : "tab.side.off");
       showArt(nth("page icon", i), pages[i].icon);
     }
     showArt("category art", categories[category].icon);
-    widget(nth("category", chainCategory))->setLook(hasMonthCard() ? Look::plain : Look::grey);
   }
   void showTab(const Tab& tab, Tag button, Tag name, Tag dot, std::string_view look) const {
     showIf(!tab.name.empty(), button);
@@ -221,9 +222,14 @@ class ComposeNewItem : public Page {
     list("lines").renew<LineRow>(linesNow(), {.gap = 4}, tap);
   }
 
+  bool isOfChains(int wanted) const {
+    return std::ranges::any_of(
+        offers, [wanted](const Offer& offer) { return offer.chain && offer.category == wanted; });
+  }
   std::optional<RecipeChain> chainNow() const {
     for (const Offer& offer : offers)
-      if (offer.chain && offer.page == page && offer.group == group) return offer.chain;
+      if (offer.chain && offer.category == category && offer.page == page && offer.group == group)
+        return offer.chain;
     return {};
   }
 

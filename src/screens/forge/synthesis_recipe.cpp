@@ -4,6 +4,7 @@
 
 #include "base/effects.h"
 #include "base/levels.h"
+#include "base/looks.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "engine/action.h"
@@ -42,7 +43,6 @@ void RecipeView::show(const Recipe& shown) {
 }
 
 void RecipeView::draw() {
-  page.grey("make", !recipe);
   if (!recipe) return;
   const bool ofPieces = recipe->usesPieces();
   if (ofPieces) fillSlots();
@@ -61,7 +61,7 @@ void RecipeView::draw() {
   if (count == 1) icon.setNumber();
   page.write("product name", markup(26, itemColour(made), itemName(made)));
   page.showIf(possible, nth("glow", slots));
-  page.grey("make", !possible);
+  page.widget("make")->setLook(possible ? Look::plain : Look::grey);  // the server still says what is missing
   showConditions();
 }
 
@@ -136,12 +136,18 @@ void RecipeView::showMaterial(int slot, const Material& material, bool possible)
   icon.setVisible(true);
   icon.setTouchable(true);
   icon.setItemData(kind);
-  icon.setNumber(markup(18, enough ? COLOR_RICH::Green : held ? COLOR_RICH::Red : COLOR_RICH::Gray,
-                        returnNumerStr(held) + "/" + returnNumerStr(material.count)));
+  icon.setNumber();
   if (held == 0) FUN_Shader_HD(icon);
   else FUN_Shader_Close(icon);
   page.showIf(enough && possible, nth("glow", slot));
-  page.write(nth("material", slot), markup(18, itemColour(kind), itemName(kind)), Align::centre);
+  page.write(nth("material", slot),
+             markup(18, itemColour(kind), itemName(kind)) + "\n" +
+                 markup(18,
+                        enough ? COLOR_RICH::Green
+                        : held ? COLOR_RICH::Red
+                               : COLOR_RICH::Gray,
+                        returnNumerStr(held) + "/" + returnNumerStr(material.count)),
+             Align::centre);
 }
 
 void RecipeView::choosePiece(int slot) {

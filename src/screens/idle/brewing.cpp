@@ -53,6 +53,7 @@ class MakeWine_Main : public Page {
     write("wine", markup(26, White, row["页签名称"] + "LV" + std::to_string(level)));
     write("now", niangjiu_tbl_index(wine, std::max(level, 1))["技能效果"]);
     write("next", niangjiu_tbl_index(wine, level + 1)["技能效果"]);
+    showIf(level < brewing.highest(wine), "next title");
     const bool used = level > 0 && brewing.level(wineInUse) == wine + 1;
     write("use text", used ? "已使用" : "使  用");
     grey("use", used);

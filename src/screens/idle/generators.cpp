@@ -16,6 +16,7 @@
 #include "state/goals.h"
 #include "state/items.h"
 #include "state/session.h"
+#include "state/vip.h"
 
 namespace {
 
@@ -24,11 +25,6 @@ constexpr int functionOf[] = {25, 32};
 constexpr int price = 9, freeCondition = 12, itemsToWear = 16;  // columns
 
 PerLogin<bool> seen;  // it has been open
-
-std::string vipName(int level) {
-  constexpr int highestPlain = 10;
-  return level > highestPlain ? "SVIP" + std::to_string(level - highestPlain) : "VIP" + std::to_string(level);
-}
 
 class JiuLongBi : public Page {
  public:
@@ -80,7 +76,7 @@ class JiuLongBi : public Page {
     write("next rate", growth("下级产量:", rate, rateOf(kind, level + 1), unit));
     write("next store", growth("下级容量:", capacity, capacityOf(kind, level + 1), ""));
     showIf(full, "top");
-    showIf(!full, "raise");
+    show({"raise", "condition1", "condition2"}, !full);
     writeConditions();
     grey("raise", !canRaiseFree(kind) && !canRaiseForIngots(kind));
     drawFigures(level);

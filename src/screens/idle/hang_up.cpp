@@ -13,7 +13,6 @@
 #include "screens/kit/tabs.h"
 #include "screens/kit/welfare_tab.h"
 #include "screens/offers.h"
-#include "screens/shop.h"
 #include "screens/start.h"
 #include "state/hang_up.h"
 #include "state/resources.h"
@@ -55,7 +54,6 @@ class OfflineHoldon : public Page {
     factor = (vipBonus + 10'000.) / 10'000 * (attackBonus(hero) + 10'000.) / 10'000;
     tell(hero);
     onTap("start", [this] { leaving->countdown.running() ? send_Msg_2_68() : askToStart(); });
-    widget<Label>("information")->onLink([](auto&...) { PushUI(UI_payMain()); });
     onTap("claim", [] { welfare_getAwardReq(welfareType::offlineHangUp, 0); });
     listen(welfareChanged, [this] { update(); });
     listen(hangUpTold, [this](bool begins) { begins ? begin() : stopped(); });

@@ -5,6 +5,7 @@
 #include "base/looks.h"
 #include "base/roles.h"
 #include "base/screen.h"
+#include "base/world.h"
 #include "screens/kit/reward_row.h"
 #include "screens/mining.h"
 #include "state/spring_mine.h"
@@ -56,10 +57,8 @@ class NewYearMining : public Page {
     hideHud();
     onTap("close", Sound::close, [this] { close(); });
     onTap("appraisal", [] { PushUI(UI_MiningPanel()); });
-    onTap("enter", [this] {
-      send_msg_stQuerySpringMineEnter();
-      close();
-    });
+    onTap("enter", [] { send_msg_stQuerySpringMineEnter(); });
+    listen(mapEntered, [this] { close(); });
     const TableRow event = mydb_huodong_tbl[OA_SPRINGMINE];
     list("rules").write(event["规则介绍"]);
     write("hours", event["活动时间说明"]);

@@ -48,6 +48,7 @@ class MemberRow : public Row<DefendMember> {
     onTap("member", [this] {
       const DefendMember& member = entry();
       if (member.name.empty()) return PushUI(UI_DefendSwordTeam());
+      if (isHero(member)) return;
       PushUI(UI_WordMenu(choicesAbout({.name = member.name, .level = member.lev, .onlyId = member.onlyid}), root()));
     });
     onTap("leave", [this] {

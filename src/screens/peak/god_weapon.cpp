@@ -95,6 +95,16 @@ class GodSoldier_Main : public GrowthPage {
     choose(talent);
   }
 
+  // What a locked talent still wants takes the place of its price.
+  void update() override {
+    const bool locked = place && !feature.full(place) && !feature.rules.unlocked(place);
+    constexpr float price = 144;  // its height, with the button
+    const Ref<Node> text = panel.widget("attributes");
+    text->setSize({text->size().width, locked ? textHeight + price : textHeight});
+    GrowthPage::update();
+    if (locked) panel.hide({"costs", "act"});
+  }
+
   void drawArt() override {
     drawTalents(wheel, wheelTalents, 0);
     drawTalents(peak, peakTalents, wheelTalents);
@@ -196,6 +206,7 @@ class GodSoldier_Main : public GrowthPage {
     });
   }
 
+  const float textHeight = panel.widget("attributes")->size().height;
   bool onPeak = false, goesOn = false;
   Timer filling;
   std::array<Vec2, allTalents + 1> positions;

@@ -1,6 +1,7 @@
 #include "state/ranking.h"
 
 #include "base/function_gate.h"
+#include "base/levels.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/kit/tabs.h"
@@ -17,7 +18,8 @@ struct Ranked {
 };
 
 std::string valueOf(const Ranked& ranked) {
-  return ranked.isLevel ? std::to_string(ranked.player.value) + "级" : std::to_string(ranked.player.value);
+  return ranked.isLevel ? ReincarnationInfo.getShowLv(static_cast<int>(ranked.player.value)).text + "级"
+                        : std::to_string(ranked.player.value);
 }
 
 class RankRow : public Row<Ranked> {

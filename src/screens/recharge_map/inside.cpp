@@ -17,27 +17,28 @@ using namespace COLOR_RICH;
 
 class BossRow : public Row<RechargeBoss> {
  public:
-  BossRow() : Row("BOSS幻境3") { hide({13628}); }
+  BossRow() : Row("BOSS幻境3") { hide({"go"}); }
   void draw(const RechargeBoss& boss) override {
     const TableRow monster = mydb_monster_tbl[boss.itemid];
-    write(38372, markup(20, White, shownName(monster["MonsterName"])));
-    write(519, markup(20, White, ReincarnationInfo.getShowLv(monster["Level"]).text + "级"));
-    picture(33987, headIcon(monster["HeadID"]));
+    write("name", markup(20, White, shownName(monster["MonsterName"])));
+    write("level", markup(20, White, ReincarnationInfo.getShowLv(monster["Level"]).text + "级"));
+    picture("head", headIcon(monster["HeadID"]));
     const bool there = boss.itemcount <= 0;
-    write(62776, there ? markup(20, Green, "(已刷新)")
-                       : markup(20, Red, "(" + std::to_string((boss.itemcount + 59) / 60) + "分钟后刷新)"));
-    widget(60252)->setLook(there ? Look::plain : Look::grey);
+    write("standing",
+          there ? markup(20, Green, "(已刷新)")
+                : markup(20, Red, "(" + std::to_string((boss.itemcount + 59) / 60) + "分钟后刷新)"));
+    widget("head frame")->setLook(there ? Look::plain : Look::grey);
   }
 };
 
 class RechargeMap_Boss : public Page {
  public:
   RechargeMap_Boss() : Page("BOSS幻境2") {
-    onTap(44097, Sound::close, [this] { close(); });
-    picture(54181, "res/UIEditor/Ostrel/boos/bossshuaxin.png");
+    onTap("close", Sound::close, [this] { close(); });
+    picture("title", "res/UIEditor/Ostrel/boos/bossshuaxin.png");
     listen(rechargeBossesTold, [this](std::vector<RechargeBoss> bosses) {
       std::ranges::sort(bosses, {}, &RechargeBoss::itemid);
-      list(47086).renew<BossRow>(std::move(bosses), {.gap = 6});
+      list("bosses").renew<BossRow>(std::move(bosses), {.gap = 6});
     });
     send_msg_chongzhimapBoss();
   }

@@ -5,8 +5,8 @@
 
 namespace {
 
-constexpr Tag slots = "slots", slot = "slot", start = "start", addEquipment = "add equipment", pieces = "pieces", piece = "piece",
-              confirm = "ok", groups = "groups";
+constexpr Tag slots = "slots", slot = "slot", start = "start", addEquipment = "add equipment",
+              pieces = "pieces", piece = "piece", groups = "groups";
 constexpr int saddle = 906104, ore = 801001, axe = 901004, betterWeapon = 901006;
 
 struct Decomposition : Belongings {
@@ -42,8 +42,9 @@ TEST_F(Decomposition, PreciousPiecesAreChosenByHandAndAskedFor) {
   EXPECT_TRUE(reads("已选装备:0/" + std::to_string(equipment) + "（最多16）"));
   tap("只显示武器衣服");
   EXPECT_FALSE(row(pieces, "锁子甲") && row(pieces, "踏云靴"));
+  EXPECT_TRUE(reads("等级:1转")) << "to wear it";
   tapIn(row(pieces, "破军神刀"), piece);
-  tap(confirm);
+  tapIn(findScreen("PiecePicker")->root(), Tag("close"));  // that keeps the choice
   tap(start);
   EXPECT_TRUE(reads("珍贵物品"));
   tap(6245);

@@ -14,7 +14,9 @@ constexpr Tag lines = "lines", line = "line";
 Player* player = nullptr;
 const Feature watching{[](Player& entering) { player = &entering; }};
 
-struct Synthesis : Belongings {};
+struct Synthesis : Belongings {
+  bool isReady() { return shown(make)->look() == Look::plain; }
+};
 
 TEST_F(Synthesis, MaterialsBecomeSomethingBetter) {
   const int shards = held(shard), jades = held(jade);
@@ -28,6 +30,7 @@ TEST_F(Synthesis, MaterialsBecomeSomethingBetter) {
   }
   EXPECT_EQ(held(shard), shards - 10);
   EXPECT_EQ(held(jade), jades + 2) << "the third time there are too few";
+  EXPECT_TRUE(reads("所需材料不足"));
 
   CloseUI_ComposeNewItem();
   PushUI(UI_ComposeNewItem(702002));
@@ -42,7 +45,7 @@ TEST_F(Synthesis, ThePlayerSaysWhichPiecesGoIntoIt) {
   ASSERT_EQ(held(axe), 3);
   PushUI(UI_ComposeNewItem(axe));
   EXPECT_EQ(text(productName), "龙牙战刀");
-  EXPECT_TRUE(shown(make)->touchable()) << "the pieces are there by themselves";
+  EXPECT_TRUE(isReady()) << "the pieces are there by themselves";
   tap(firstSlot);
   EXPECT_TRUE(reads("抱歉，您没有其他合适的合成材料"));
 
@@ -85,7 +88,7 @@ TEST_F(Synthesis, EachRecipeComesWithItsPieces) {
   alter(*player, [](PracticeCharacter& character) { give(character, {903304, 3}); });
   pass(0.2f);
   PushUI(UI_ComposeNewItem(axe));
-  ASSERT_TRUE(shown(make)->touchable());
+  ASSERT_TRUE(isReady());
   tap(firstSlot);
   EXPECT_FALSE(isOpen("PiecePicker")) << "all that there are lie there";
   alter(*player, [](PracticeCharacter& character) { give(character, {axe, 1}); });
@@ -96,11 +99,11 @@ TEST_F(Synthesis, EachRecipeComesWithItsPieces) {
   tapIn(dynamic_cast<List&>(*shown("pieces")).at(0), Tag("piece"));
   tap(Tag("ok"));
   pass(0.1f);
-  EXPECT_FALSE(shown(make)->touchable()) << "he has taken one out";
+  EXPECT_FALSE(isReady()) << "he has taken one out";
 
   tap(Tag("page3"));
   EXPECT_EQ(text(productName), itemName(903305)) << "the only one there that he can make";
-  EXPECT_TRUE(shown(make)->touchable());
+  EXPECT_TRUE(isReady());
 }
 
 TEST_F(Synthesis, TabsLeadToWhatCanBeMade) {
@@ -114,11 +117,11 @@ TEST_F(Synthesis, TabsLeadToWhatCanBeMade) {
   PushUI(UI_ComposeNewItem(shard));
   tap(Tag("category1"));
   EXPECT_EQ(text(productName), itemName(903304));
-  EXPECT_TRUE(shown(make)->touchable());
+  EXPECT_TRUE(isReady());
   tap(Tag("page1"));
-  EXPECT_FALSE(shown(make)->touchable());
+  EXPECT_FALSE(isReady());
   tap(Tag("page3"));
-  EXPECT_TRUE(shown(make)->touchable());
+  EXPECT_TRUE(isReady());
 }
 
 TEST_F(Synthesis, AMonthCardRunsAWholeChain) {

@@ -201,7 +201,10 @@ TEST_F(Idle, WhatWasHuntedWhileAwayIsClaimedAndTheNextHuntBegins) {
   PushUI(UI_welfareManager(welfareType::offlineHangUp));
   pass(0.2f);
   EXPECT_TRUE(reads("1小时2分5秒"));
-  EXPECT_TRUE(reads("挂机奖励：") && reads("查看特权"));
+  EXPECT_TRUE(reads("挂机奖励："));
+  tap(*withWords("查看特权", stage())->children().back());  // the link
+  EXPECT_TRUE(reads("SVIP1") && reads("离线挂机经验+15%"));
+  findScreen("ActivityPumpkin_Explain")->close();
   const std::int64_t gold = PlayerPool.getHero()->dwGold;
   tap("领取奖励");
   pass(0.3f);

@@ -26,6 +26,7 @@ TEST_F(Mining, OresAreDugAndAppraised) {
   tap("进入矿洞");
   pass(1);
   ASSERT_EQ(Map_GetNowMapData().nSpecialMark, mineMark);
+  EXPECT_FALSE(isOpen("NewYearMining"));
   EXPECT_TRUE(reads("原矿石剩余数量：4"));
   EXPECT_TRUE(reads("今日剩余采矿次数：10"));
   g_FindNPCandOpenPanel(52622);

@@ -89,6 +89,11 @@ TEST_F(Pavilion, MembersSeeTheirRoomAndMayLeaveIt) {
   EXPECT_FALSE(shown(start)->touchable());
   EXPECT_FALSE(shows(minus));
   EXPECT_FALSE(reads("请离"));
+  tapIn("云中鹤", "云中鹤");
+  EXPECT_FALSE(reads("拉黑")) << "that is he himself";
+  tapIn("顾长风", "顾长风");
+  EXPECT_TRUE(reads("拉黑"));
+  tap(Tag(99999));
   tapIn("云中鹤", "退出");
   tap(ok);
   pass(0.2f);

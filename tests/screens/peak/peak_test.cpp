@@ -228,6 +228,17 @@ TEST_F(Peak, ItOpensWhereSomethingCanStillRise) {
   EXPECT_TRUE(reads("当前效果：") && reads("破军1")) << "the weapon can't, nor can the first talent";
 }
 
+TEST_F(Peak, AllThatATalentWantsIsInSight) {
+  set(godWeapon, {{0, 10}});
+  open("GodSoldier_Main");
+  tap("巅峰天赋");
+  tap("巅峰神兵");
+  ASSERT_TRUE(reads("巅峰不屈达到1级"));
+  const auto& conditions = dynamic_cast<const Scroll&>(*shown("attributes"));
+  EXPECT_TRUE(conditions.atStart() && conditions.atEnd());
+  EXPECT_FALSE(reads("学习天赋"));
+}
+
 TEST_F(Peak, ATalentTakesPointsAndBooks) {
   constexpr int book = 803471, point = 803454;
   set(godWeapon, {{1, 3}, {2, 0}});

@@ -31,7 +31,7 @@ TEST_F(RankingTest, EachTabAsksForItsRanking) {
   EXPECT_EQ(RankList->GetCurRankType(), 6);
   choose(classes, 0);
   EXPECT_EQ(RankList->GetCurRankType(), 7);
-  EXPECT_TRUE(reads("95级"));
+  EXPECT_TRUE(reads("1转15级"));
 }
 
 TEST_F(RankingTest, APlayerOfTheListCanBeLookedAt) {
