@@ -33,6 +33,7 @@ void visitSettings(BuildSettings& settings, Visit visit) {
   SETTING(rightsHolder), SETTING(publishingUnit), SETTING(approvalNumber), SETTING(publicationNumber);
   SETTING(softwareRegistration);
   SETTING(chatGroup), SETTING(superMemberContact), SETTING(superMemberBadges), SETTING(reviewAccount);
+  SETTING(slowFramesWord), SETTING(fastFramesWord);
   SETTING(torches), SETTING(openingAnimation), SETTING(lowerLogo);
 #undef SETTING
 }

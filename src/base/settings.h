@@ -68,6 +68,7 @@ struct BuildSettings {
   std::string chatGroup;         // number of the official chat group, for players of a withdrawn build
   std::string superMemberContact;  // whom those who have recharged most can turn to
   int superMemberBadges = 10'000;  // recharge badges that make a super member
+  std::string slowFramesWord, fastFramesWord;  // typed into the search for stalls: 30 or 60 frames a second
   std::string reviewAccount;     // the store's reviewers are signed in as this one
   bool torches = true;           // flames burn beside the login
   bool openingAnimation = true;  // after loading, before the world is shown

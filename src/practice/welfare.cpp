@@ -13,7 +13,7 @@ namespace {
 
 using enum welfareType;
 
-constexpr int ingots = 701002, ingotsForAYuan = 10, daysThere = 3, betaRecharge = 1280;
+constexpr int ingots = 701002, ingotsForAYuan = 10, daysThere = 3;
 
 class Giver {
  public:
@@ -27,7 +27,7 @@ class Giver {
   }
 
   void claimRebate() {
-    if (!std::exchange(kept[rebated], 1)) reward(player, {{ingots, betaRecharge * 3 / 2}});
+    if (!std::exchange(kept[rebated], 1)) reward(player, {{ingots, static_cast<int>(betaRebate())}});
     tellAll();
   }
 
@@ -117,7 +117,7 @@ class Giver {
     first.set_state(kept[firstGift]);
     player.reply(first);
     activities::BetaRebate rebate;
-    rebate.set_recharged(kept[rebated] ? 0 : betaRecharge);
+    rebate.set_had(kept[rebated]);
     player.reply(rebate);
     activities::Fortune fortune;
     fortune.set_starttick(kept[fortuneSince]);

@@ -137,6 +137,7 @@ int activePositions() {
     count += fusion.level(position) > 0 && wornKingPiece(position);
   return count;
 }
+int piecesOf(const TableRow& tier) { return 2 + 2 * int(tier.key()); }
 Attributes chainOf(const TableRow& tier) {
   return getAttrsByStr(tier[ofClass("连锁属性", PlayerPool.getHero()->job)]);
 }
@@ -145,7 +146,7 @@ Attributes fusionTotal() {
   for (int position = 0; position < kingSlots; ++position)
     if (wornKingPiece(position)) sum += fusionGives(position, fusion.level(position));
   for (const TableRow tier : mydb_liansuo_tbl)
-    if (activePositions() >= tier["件数"]) sum += chainOf(tier);
+    if (activePositions() >= piecesOf(tier)) sum += chainOf(tier);
   return sum;
 }
 void sendFusion(int position, const std::vector<std::int64_t>& items) {

@@ -27,7 +27,8 @@ int bondOf(int position, int grade);
 bool fusesPieces(int position);              // the next step takes other pieces, not material
 std::vector<std::int64_t> fusionItems(int position);  // that it would use up
 int activePositions();                       // fused, and with a piece worn there
-Attributes chainOf(const TableRow& tier);    // for four, six or eight of them
+int piecesOf(const TableRow& tier);          // four, six or eight of them
+Attributes chainOf(const TableRow& tier);    // what they give together
 Attributes fusionTotal();
 void sendFusion(int position, const std::vector<std::int64_t>& items);
 

@@ -12,6 +12,8 @@
 #include "proto/codes.pb.h"
 #include "proto/dungeons.pb.h"
 #include "proto/logic.pb.h"
+#include "state/amounts.h"
+#include "state/session.h"
 
 namespace {
 
@@ -35,7 +37,7 @@ const On<activities::FirstRecharge> firstRecharge{[](const activities::FirstRech
 }};
 
 const On<activities::BetaRebate> rebate{[](const activities::BetaRebate& told) {
-  WelfareInfo->betaRecharge = told.recharged();
+  WelfareInfo->hadRebate = told.had();
   welfareChanged();
 }};
 
@@ -48,6 +50,8 @@ const On<activities::Fortune> fortune{[](const activities::Fortune& package) {
 const On<codes::CodeRefused> refused{[](const codes::CodeRefused&) { PushMsg(740001); }};
 
 const TableIndex rewards{mydb_reward_tbl, {"类型"}};
+const Table mydb_cleanreturnyb_tbl{"cleanreturnyb"};
+const TableIndex betaAccounts{mydb_cleanreturnyb_tbl, {"账号"}};
 
 bool isFirstWeek() { return g_getOpenServerDays() <= 7; }
 
@@ -108,6 +112,11 @@ bool offersDailyRecharge() {
   return WelfareInfo->firstGift == FirstGift::had && had < tiers;
 }
 
+std::int64_t betaRebate() {
+  const std::int64_t recharged = betaAccounts(g_GetLoginInfo().name)["元宝"].integer();
+  return sumOf(recharged, recharged / 2);
+}
+
 bool RechargeCard::isHeld() const {
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   return kind == monthlyCard.kind ? hero->monthcardleftdays > 0 : hero->gotevercard;
@@ -120,7 +129,11 @@ void welfare_getAwardReq(welfareType kind, int index) {
   claim.set_index(index);
   send(claim);
 }
-void seng_msg_28_28() { send(activities::BuyFund()); }
+void seng_msg_28_28(welfareType fund) {
+  activities::BuyFund buy;
+  buy.set_kind(static_cast<int>(fund));
+  send(buy);
+}
 void send_msg_28_7() { send(activities::FirstRechargeClaim()); }
 void SendMsg_2_119() { send(logic::BetaRebateClaim()); }
 void send_msg_20_71(int cardKind) {

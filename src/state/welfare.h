@@ -47,7 +47,7 @@ enum class FirstGift { notYet = 0, had = 1, waits = 2 };
 struct Welfare {
   std::map<welfareType, WelfareRecord> records;
   FirstGift firstGift = FirstGift::notYet;
-  std::int64_t betaRecharge = 0;  // in ingots, while it hasn't come back to him
+  bool hadRebate = false;  // for what he recharged in the closed beta
   FortunePackage fortune;
 
   const WelfareRecord& operator[](welfareType kind) { return records[kind]; }
@@ -60,6 +60,9 @@ inline Event<> welfareChanged;
 std::vector<TableRow> todaysRecharges();
 bool offersDailyRecharge();  // once the first gift is claimed, until all of today's are
 
+// What the player's recharges of the closed beta bring him, in ingots.
+std::int64_t betaRebate();
+
 // Cards that pay every day. The kind is also their bit in the hero's daycardvalue.
 struct RechargeCard {
   int kind, payId, yuan;
@@ -69,9 +72,9 @@ struct RechargeCard {
 inline constexpr RechargeCard monthlyCard{2, 7, 45}, lifetimeCard{3, 8, 128};
 
 void welfare_getAwardReq(welfareType, int index);  // "奖励索引|index" of the reward
-void seng_msg_28_28();                             // buys the growth fund
+void seng_msg_28_28(welfareType);                  // buys the growth fund
 void send_msg_28_7();                              // claims the gift for the first recharge
-void SendMsg_2_119();                              // claims what he has recharged in the closed beta
+void SendMsg_2_119();                              // claims the rebate
 void send_msg_20_71(int cardKind);
 void send_msg_stCaiyunHTGetPrize(int week);
 void redeemCode(const std::string& code, int kind);

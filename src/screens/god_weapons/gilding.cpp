@@ -17,10 +17,17 @@ namespace {
 
 constexpr int gilding = 36;
 
-std::vector<TableRow> goldWeapons() {
+std::vector<TableRow> ofHisClass() {
   std::vector<TableRow> rows;
   for (const TableRow row : mydb_goldweapon_tbl)
-    if (row["职业"] == PlayerPool.getHero()->job && row["是否关联"] > 0) rows.push_back(row);
+    if (row["职业"] == PlayerPool.getHero()->job) rows.push_back(row);
+  return rows;
+}
+
+// Those that have a row; others are gilded by way of one that they are linked to.
+std::vector<TableRow> goldWeapons() {
+  std::vector<TableRow> rows = ofHisClass();
+  std::erase_if(rows, [](const TableRow& row) { return row["是否关联"] <= 0; });
   std::ranges::sort(rows, {}, [](const TableRow& row) { return int(row["序列"]); });
   return rows;
 }
@@ -90,6 +97,7 @@ class GoldWeapon : public Page {
                  .costs = {{used, 1}, {dragonSteel, chosen["数量"].integer()}},
                  .tells = added,
                  .allowed = weapon.has_value()});
+    iconIn(growth.widget("icon2"), 0.7f).setItemData(chosen["材料"]);
     // Those that are gilded already are no material.
     growth.write("cost1", markup(20, weapon ? COLOR_RICH::White : COLOR_RICH::Red, weapon ? "1/1" : "0/1"));
   }
@@ -102,9 +110,9 @@ class GoldWeapon : public Page {
 };
 
 Slot<GoldWeapon> page{inGodWeaponHub(GodWeaponTab::gilding)};
-const RedDot dot{"g_GoldweaponState", [] {
-                   return FunctionOpen.GetbOpenByFunctionId(gilding) && std::ranges::any_of(goldWeapons(), canGild);
-                 }};
+const RedDot dot{
+    "g_GoldweaponState",
+    [] { return FunctionOpen.GetbOpenByFunctionId(gilding) && std::ranges::any_of(ofHisClass(), canGild); }};
 
 }  // namespace
 

@@ -119,7 +119,8 @@ class TopBar : public Page {
     if (std::exchange(firstGift, WelfareInfo->firstGift) != WelfareInfo->firstGift)
       board.show(firstRecharge, WelfareInfo->firstGift != FirstGift::had);
     if (std::exchange(dailyOffer, offersDailyRecharge()) != dailyOffer) board.show(dailyRecharge, dailyOffer);
-    if (std::exchange(rebateOffer, WelfareInfo->betaRecharge > 0) != rebateOffer) board.show(rebate, rebateOffer);
+    const bool rebateWaits = betaRebate() > 0 && !WelfareInfo->hadRebate;
+    if (std::exchange(rebateOffer, rebateWaits) != rebateOffer) board.show(rebate, rebateOffer);
     for (const auto& [dot, feature] : welfareDots) showIf(hasRedDot(feature), dot);
   }
 

@@ -67,7 +67,9 @@ class KingWaking : public Page {
   void update() override {
     const Items items = offered();
     const auto found = std::ranges::find(items, chosen.i64ItemID, &ItemRecord::i64ItemID);
-    chosen = found == items.end() ? ItemRecord() : *found;
+    // What has moved into the place of one that is gone is chosen next.
+    if (found != items.end()) place = found - items.begin();
+    chosen = place < std::ssize(items) ? items[place] : ItemRecord();
     showItemGrid(list("pieces"), items, chosen.i64ItemID, [this](const ItemRecord& item) {
       chosen = item;
       update();
@@ -89,6 +91,7 @@ class KingWaking : public Page {
   void chooseFirst() {
     const Items items = offered();
     chosen = items.empty() ? ItemRecord() : items.front();
+    place = 0;
     update();
   }
 
@@ -139,6 +142,7 @@ class KingWaking : public Page {
   }
 
   ItemRecord chosen;
+  std::ptrdiff_t place = 0;  // of the chosen one among those that are offered
   GodSuitTabs tabs{*this, Tag("tabs"), 86};
   Tabs modes{*this, Tag("modes"), {"觉醒", "拆分"}, [this](int) { chooseFirst(); }};
 };

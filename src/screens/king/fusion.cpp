@@ -44,8 +44,9 @@ std::string bondText(int position) {
 std::string chainsText() {
   std::string text;
   for (const TableRow tier : mydb_liansuo_tbl) {
-    const bool reached = activePositions() >= tier["件数"];
-    text += markup(22, COLOR_RICH::BGold, (text.empty() ? "" : "\n\n") + tier["件数"] + "件激活");
+    const bool reached = activePositions() >= piecesOf(tier);
+    text += markup(22, COLOR_RICH::BGold,
+                   (text.empty() ? "" : "\n\n") + std::to_string(piecesOf(tier)) + "件激活");
     for (const auto& [type, value] : chainOf(tier))
       text += markup(22, reached ? COLOR_RICH::Green : COLOR_RICH::Gray,
                      "\n" + std::string(AffixexToAttrTypeStr[type]) + ":" + FormatAttrVal(type, value));
@@ -100,7 +101,7 @@ class EquipFuse : public GrowthPage {
     step.gain = calculateAttackByAttrs(*step.then) - calculateAttackByAttrs(step.gives);
     if (level == 0 && wornKingPiece(place))
       for (const TableRow tier : mydb_liansuo_tbl)
-        if (tier["件数"] == activePositions() + 1) *step.gain += calculateAttackByAttrs(chainOf(tier));
+        if (piecesOf(tier) == activePositions() + 1) *step.gain += calculateAttackByAttrs(chainOf(tier));
     return step;
   }
 

@@ -8,6 +8,7 @@
 #include "screens/kit/item_icon.h"
 #include "screens/kit/lone_activity.h"
 #include "screens/kit/reward_row.h"
+#include "screens/kit/slots.h"
 #include "state/shop.h"
 
 namespace {
@@ -21,8 +22,8 @@ class DragonWarfare_up : public Page {
  public:
   DragonWarfare_up() : Page("神龙战令2") {
     const TableRow row = mydb_shenlong_tbl[1];
-    g_InitItemCell(*this, {.slots = {11, 12}}, readRewards(row["进阶奖励"]));
-    g_InitItemCell(*this, {.slots = {21, 22, 23}}, readRewards(row["高级奖励预览"]));
+    g_InitItemCell(*this, {.slots = inRow("slot1", 2)}, readRewards(row["进阶奖励"]));
+    g_InitItemCell(*this, {.slots = inRow("slot3", 3)}, readRewards(row["高级奖励预览"]));
     onTap("close", [this] { close(); });
     onTap("buy", [this] {
       constexpr int payId = 5, passKind = 6;
@@ -40,39 +41,34 @@ Slot<DragonWarfare_up> advanced;
 class LevelCell : public Row<int> {
  public:
   LevelCell() : Row("神龙战令1") {
-    for (const auto& track : slots)
-      for (const int slot : track) {
-        const Held<Node> glow = load_Ani2D("Effect_Action/45061", -1);
-        glow->setPosition(widget(slot)->centre());
-        glow->setScale(widget(slot)->size().width / 80);
-        widget(slot + light)->add(glow);
-      }
+    for (int slot = 1; slot <= 4; ++slot) {
+      const Held<Node> glow = load_Ani2D("Effect_Action/45061", -1);
+      glow->setPosition(widget(nth("slot", slot))->centre());
+      glow->setScale(widget(nth("slot", slot))->size().width / 80);
+      widget(nth("light", slot))->add(glow);
+    }
   }
 
   void draw(const int& level) override {
     write("level", markup(20, COLOR_RICH::Yellow, std::to_string(level) + "级"), Align::centre);
     const TableRow row = mydb_shenlong_tbl[level];
     for (const PassTrack track : tracks) {
-      const auto& places = slots[static_cast<int>(track)];
+      const int first = track == PassTrack::elite ? 1 : 3;
       std::vector<Reward> rewards = readRewards(row[track == PassTrack::elite ? "普通奖励" : "高级奖励"]);
       std::erase_if(rewards, [](const Reward& reward) { return !reward.itemId; });
-      g_InitItemCell(*this, {.slots = {places[0], places[1]}, .scale = 0.8f}, rewards);
+      g_InitItemCell(*this, {.slots = inRow(nth("slot", first), 2), .scale = 0.8f}, rewards);
       const bool waits = DragonWarfareInfo->waits(level, track);
       const bool had = DragonWarfareInfo->had[static_cast<int>(track)].contains(level);
       const bool locked = !DragonWarfareInfo->has(track) || level > DragonWarfareInfo->curlevel;
-      for (const int slot : places) {
-        CItemIcon& icon = iconIn(widget(slot), 0.8f);
+      for (int slot = first; slot < first + 2; ++slot) {
+        CItemIcon& icon = iconIn(widget(nth("slot", slot)), 0.8f);
         icon.setLook(had || !DragonWarfareInfo->has(track) ? Look::grey : Look::plain);
-        showIf(waits, slot + light);
-        showIf(had && !locked, slot + claimed);
-        showIf(locked, slot + lock);
+        showIf(waits, nth("light", slot));
+        showIf(had && !locked, nth("claimed", slot));
+        showIf(locked, nth("lock", slot));
       }
     }
   }
-
- private:
-  static constexpr int slots[2][2] = {{11, 12}, {13, 14}};
-  static constexpr int light = 10, claimed = 20, lock = 30;  // added to the slot's tag
 };
 
 class DragonWarfare_Main : public LoneActivity {

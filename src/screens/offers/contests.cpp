@@ -43,8 +43,6 @@ constexpr Contest spending{ActivityMenu::AcrossServerPay,
 
 constexpr std::int64_t day = 24 * 60 * 60;
 
-std::string hourOf(std::int64_t seconds) { return dateText(seconds, "%m月%d日%H时"); }
-
 // The ranking, the goals of the contest, those of each day.
 std::vector<int> partsOf(ActivityMenu menu) {
   std::vector<int> parts = ActivityInfo->openIn(menu);
@@ -71,6 +69,7 @@ std::vector<ActivityCellRecord> goalsOf(const std::vector<int>& parts) {
 
 class PrizeRow : public RewardLine {
  public:
+  PrizeRow() : RewardLine(6) {}
   void draw(const ActivityCellRecord& cell) override {
     RewardLine::draw(cell);
     const int type = pageTypeOf(cell.mainid);
@@ -120,7 +119,9 @@ class ContestPage : public Page {
     const ActivityDetailRecord& record = *ActivityInfo->detail(ids[0]);
     start = record.begintime;
     end = start + record.duretime * day;
-    write("time", markup(20, White, "活动时间：") + markup(20, Green, hourOf(start) + "-" + hourOf(end)));
+    write("time",
+          markup(20, White, "活动时间：") +
+              markup(20, Green, dateText(start, "%m月%d日%H时") + "-" + dateText(end, "%m月%d日00时")));
     list("description").write(markup(20, White, "活动介绍：" + record.row()["活动内容描述|text1"]));
     ask([](const auto&...) {});
   }

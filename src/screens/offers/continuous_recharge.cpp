@@ -36,7 +36,7 @@ class DayLine : public RewardLine {
 class Activity_Perfect_ContinueCharge : public ActivityPage {
  public:
   Activity_Perfect_ContinueCharge() : ActivityPage("特惠活动6") {
-    write(payText, "立即充值");
+    write(payText, "前往充值");
     onTap(pay, [this] { leave(UI_payMain()); });
   }
   void draw(const ActivityDetailRecord&) override { list(2).renew<DayLine>(cells(), {.gap = 8}); }

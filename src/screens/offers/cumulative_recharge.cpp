@@ -1,11 +1,13 @@
 // The more the player recharges while it runs, the higher the tiers that he reaches.
 #include <algorithm>
-#include <cmath>
+#include <utility>
 
 #include "base/roles.h"
 #include "base/screen.h"
+#include "base/server_clock.h"
 #include "screens/kit/activity_rows.h"
 #include "screens/kit/lone_activity.h"
+#include "screens/kit/slots.h"
 #include "screens/shop.h"
 
 namespace {
@@ -18,38 +20,38 @@ struct Tier {
 class TierLine : public Row<Tier> {
  public:
   explicit TierLine(std::function<void(int)> choose) : Row("竞猜活动8.5") {
-    onTap(button, [this, choose] { choose(entry().cell.id); });
+    onTap("choose", [this, choose] { choose(entry().cell.id); });
   }
   void draw(const Tier& tier) override {
-    widget<Image>(button)->wear(tier.chosen ? "row.on" : "row.off");
-    write(caption, tier.cell.row()["文字1|text1"]);
-    showIf(tier.cell.can && !tier.cell.get, dot);
-    showIf(tier.cell.get, stamp);
+    widget<Image>("choose")->wear(tier.chosen ? "row.on" : "row.off");
+    write("tier", tier.cell.row()["文字1|text1"]);
+    showIf(tier.cell.can && !tier.cell.get, "dot");
+    showIf(tier.cell.get, "stamp");
   }
-
- private:
-  static constexpr int button = 1, caption = 2, dot = 3, stamp = 4;
 };
 
 // The tiers on the left; beside them what the chosen one gives.
 class RechargeTiers {
  public:
   explicit RechargeTiers(const Widgets& page) : page(page) {
-    page.onTap(claiming, [this] {
+    page.onTap("claim", [this] {
       if (const Tier* tier = chosen()) claim(tier->cell);
     });
-    page.hide({detail});
-    page.widget(showcase)->run(repeated(
-        sequence({moveBy(0.5f, {0, 10}).ease(Ease::sineInOut), moveBy(1, {0, -20}).ease(Ease::sineInOut),
-                  moveBy(0.5f, {0, 10}).ease(Ease::sineInOut)}),
-        forEver));
+    page.hide({"details"});
+    page.widget("showcase")
+        ->run(repeated(
+            sequence({moveBy(0.5f, {0, 10}).ease(Ease::sineInOut), moveBy(1, {0, -20}).ease(Ease::sineInOut),
+                      moveBy(0.5f, {0, 10}).ease(Ease::sineInOut)}),
+            forEver));
   }
 
   // What hasn't been claimed stands first.
   void draw(const std::vector<ActivityCellRecord>& cells) {
     tiers.clear();
     for (const ActivityCellRecord& cell : cells) tiers.push_back({cell});
-    std::ranges::stable_partition(tiers, [](const Tier& tier) { return !tier.cell.get; });
+    std::ranges::stable_sort(tiers, {}, [](const Tier& tier) {
+      return std::pair(tier.cell.get, int(tier.cell.row()["子条目|subId"]));
+    });
     if (!tiers.empty()) choose(tiers[0].cell.id);
   }
 
@@ -61,44 +63,53 @@ class RechargeTiers {
 
   void choose(int id) {
     for (Tier& tier : tiers) tier.chosen = tier.cell.id == id;
-    page.list(2).renew<TierLine>(tiers, {.gap = 5}, std::function([this](int one) { choose(one); }));
+    page.list("tiers").renew<TierLine>(tiers, {.gap = 5}, std::function([this](int one) { choose(one); }));
     const ActivityCellRecord& cell = chosen()->cell;
     const TableRow row = cell.row();
-    page.show({detail});
-    page.write(treasure, row["文字2|text2"]);
+    page.show({"details"});
+    page.write("treasure", row["文字2|text2"]);
     const std::int64_t missing = std::max<std::int64_t>(std::int64_t(row["关键字1|key1"]) - cell.dbindexvalue, 0);
-    page.write(progress, markup(20, COLOR_RICH::White,
-                                "已充值：" + std::to_string(cell.dbindexvalue) + "元宝\n还需要充值") +
-                             markup(20, COLOR_RICH::Red, std::to_string(missing) + "元宝"));
+    page.write("progress", markup(20, COLOR_RICH::White,
+                                  "已充值：" + std::to_string(cell.dbindexvalue) + "元宝\n还需要充值") +
+                               markup(20, COLOR_RICH::Red, std::to_string(missing) + "元宝"));
     constexpr char folder[] = "res/UIEditor/Ostrel/jingcaihuodong/";
-    page.picture(title, folder + row["功能展示|Function"] + ".png");
+    page.picture("title art", folder + row["功能展示|Function"] + ".png");
     const Pieces looks = Split(row["关键字2|key2"], "|");
-    page.picture(showcase, folder + looks[looks.size() == 3 ? PlayerPool.getHero()->job : 0] + ".png");
-    g_InitItemCell(page, {.slots = {11, 12, 13, 14}, .scale = 0.9f}, rewardsOf(cell));
-    showClaim(page, {claiming, stamp, dot}, cell);
+    page.picture("showcase", folder + looks[looks.size() == 3 ? PlayerPool.getHero()->job : 0] + ".png");
+    g_InitItemCell(page, {.slots = inRow("slot1", 4), .scale = 0.9f}, rewardsOf(cell));
+    showClaim(page, {"claim", "stamp", "dot"}, cell);
   }
 
-  static constexpr int claiming = 5, stamp = 6, dot = 7, detail = 8, treasure = 9, progress = 10, title = 15,
-                       showcase = 16;
   const Widgets& page;
   std::vector<Tier> tiers;
 };
-
-constexpr int recharge = 4;
 
 class Activity_HeapRecharge_2 : public LoneActivity {
  public:
   Activity_HeapRecharge_2()
       : LoneActivity("累计充值UI", {.pageType = PageType::cumulativeRecharge,
                                     .menu = ActivityMenu::HeapCharge,
-                                    .closing = 1,
-                                    .timeLeft = 3,
-                                    .caption = "活动倒计时："}) {
-    onTap(recharge, [this] { leave(UI_payMain()); });
+                                    .closing = Tag("close")}) {
+    onTap("recharge", [this] { leave(UI_payMain()); });
+    every(1, [this] { tellTime(); });
   }
-  void draw(const ActivityDetailRecord&) override { tiers.draw(cells()); }
+  void draw(const ActivityDetailRecord&) override {
+    tiers.draw(cells());
+    tellTime();
+  }
 
  private:
+  // It runs for a week from its start, on servers that opened later for two, whatever its length says.
+  void tellTime() const {
+    constexpr std::int64_t day = 24 * 60 * 60,
+                           twoWeeksSince = 1'531'238'400;  // 2018-07-11 where the operator is
+    const int days = g_getServerOpenTime() > twoWeeksSince ? 14 : 7;
+    const std::int64_t left = record().begintime + days * day - server.time();
+    if (record().subid && left > 0)
+      write("time", markup(20, COLOR_RICH::White, "活动倒计时：") +
+                        markup(20, COLOR_RICH::Green, g_GetActivitFormatTime(static_cast<double>(left))));
+  }
+
   RechargeTiers tiers{*this};
 };
 
@@ -109,7 +120,7 @@ const ActivityIcon icon{ActivityMenu::HeapCharge, 20803, [] { return page.open()
 class Activity_HeapRecharge : public ActivityPage {
  public:
   Activity_HeapRecharge() : ActivityPage("竞猜活动8") {
-    onTap(recharge, [this] { leave(UI_payMain()); });
+    onTap("recharge", [this] { leave(UI_payMain()); });
   }
   void draw(const ActivityDetailRecord&) override { tiers.draw(cells()); }
 

@@ -2,6 +2,7 @@
 #include "base/red_dots.h"
 #include "base/screen.h"
 #include "screens/kit/reward_row.h"
+#include "screens/kit/slots.h"
 #include "screens/offers.h"
 #include "screens/shop.h"
 #include "state/welfare.h"
@@ -21,7 +22,7 @@ class TierButton : public Row<Tier> {
     onTap("choose", [this, choose] { choose(index()); });
     const Held<Node> light = load_Ani2D("Effect_Action/45013", -1);
     light->setPosition(widget("chosen")->centre());
-    light->setScale(root().size().width / 236, root().size().height / 63);
+    light->setScale(widget("chosen")->size().width / 236, widget("chosen")->size().height / 63);
     widget("chosen")->add(light);
   }
   void draw(const Tier& tier) override {
@@ -74,7 +75,7 @@ class DailyRechrage_2 : public Page {
     show({"act"}, !tiers.empty());
     if (tiers.empty()) return;
     const TableRow& row = tiers[chosen].row;
-    g_InitItemCell(*this, {.slots = {11, 12, 13, 14, 15}}, readRewards(rewardsForHero(row)));
+    g_InitItemCell(*this, {.slots = inRow("slot1", 5)}, readRewards(rewardsForHero(row)));
     write("needed", row["需求元宝"]);
     const bool had = claims().had(chosen);
     const char* name = had ? "yilingqu" : claims().can(chosen) ? "lingjiang" : "mranniu";

@@ -4,6 +4,7 @@
 #include "base/server_clock.h"
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/reward_row.h"
+#include "screens/kit/slots.h"
 #include "state/activity_types.h"
 #include "state/shop.h"
 
@@ -12,23 +13,26 @@ namespace {
 class PackLine : public Row<TableRow> {
  public:
   PackLine() : Row("限时礼包1") {
-    onTap(button, [this] { act(); });
+    onTap("act", [this] { act(); });
   }
 
   void draw(const TableRow& pack) override {
     using namespace COLOR_RICH;
-    g_InitItemCell(*this, {.slots = {11, 12, 13, 14}, .scale = 0.9f}, readRewards(pack["每日宝藏奖励"]));
-    showIf(pack["是否双倍标签"] == 1, doubleIngots);
-    showIf(pack["是否双倍标签"] == 2, doubleVip);
+    g_InitItemCell(*this, {.slots = inRow("slot1", 4), .scale = 0.9f}, readRewards(pack["每日宝藏奖励"]));
+    showIf(pack["是否双倍标签"] == 1, "double ingots");
+    showIf(pack["是否双倍标签"] == 2, "double vip");
     const DayPacks::Count count = counts();
     const int limit = pack["限购次数"], left = std::max(limit - count.buynum, 0);
-    write(remaining, markup(20, White, "可购买：") + markup(20, left ? Green : Red, std::to_string(left)) + markup(20, White, "次"),
+    write("left",
+          markup(20, White, "可购买：") + markup(20, left ? Green : Red, std::to_string(left)) +
+              markup(20, White, "次"),
           Align::centre);
     const bool done = count.gotnum >= limit;
-    showIf(done, stamp);
-    showIf(!done, button);
-    showIf(!done && isPaid(), dot);
-    write(caption, markup(22, PaleGold, isPaid() ? "领  取" : "¥" + std::string(pack["金额"])), Align::centre);
+    showIf(done, "stamp");
+    showIf(!done, "act");
+    showIf(!done && isPaid(), "dot");
+    write("act text", markup(22, PaleGold, isPaid() ? "领  取" : "¥" + std::string(pack["金额"])),
+          Align::centre);
   }
 
  private:
@@ -45,18 +49,17 @@ class PackLine : public Row<TableRow> {
     doPaySDK(pack["关联编号"], std::max<int>(pack["充值类型"], 1),
             [pack, bought = counts().buynum] { return countsOf(pack).buynum > bought; });
   }
-
-  static constexpr int button = 1, caption = 2, stamp = 3, dot = 4, remaining = 5, doubleIngots = 6, doubleVip = 7;
 };
 
 class Activity_LimitTreasure_Main : public Page {
  public:
   Activity_LimitTreasure_Main() : Page("限时礼包") {
-    onTap(closing, [this] { close(); });
+    onTap("close", [this] { close(); });
     for (const ActivityMenu menu : {ActivityMenu::LimitTreasure, ActivityMenu::LimitTreasure_Loop})
       for (const int mainId : ActivityInfo->openIn(menu))
         if (pageTypeOf(mainId) == PageType::dayPacks)
-          picture(title, "res/UIEditor/Ostrel/xianshilibao/" + mydb_huodongzhu_tbl[mainId]["资源图片|strTitlePath"] + ".png");
+          picture("title art", "res/UIEditor/Ostrel/xianshilibao/" +
+                                   mydb_huodongzhu_tbl[mainId]["资源图片|strTitlePath"] + ".png");
     listen(dayPacksChanged, [this] { update(); });
     every(1, [this] { tellTime(); });
     tellTime();
@@ -67,16 +70,17 @@ class Activity_LimitTreasure_Main : public Page {
     std::vector<TableRow> packs;
     for (const TableRow pack : mydb_xianshizhigou_tbl)
       if (pack["时间"] == LimitTreasureInfo->dayindex && pack["奖励类型"] == LimitTreasureInfo->prizetype) packs.push_back(pack);
-    list(2).renew<PackLine>(packs, {.gap = 8});
+    list("offers").renew<PackLine>(packs, {.gap = 8});
   }
 
  private:
   void tellTime() const {
     using namespace COLOR_RICH;
     constexpr double day = 24 * 60 * 60;
-    write(time, markup(20, White, "剩余时间：") + markup(20, Green, g_GetActivitFormatTime(day - server.ofDay())), Align::right);
+    write("time",
+          markup(20, White, "剩余时间：") + markup(20, Green, g_GetActivitFormatTime(day - server.ofDay())),
+          Align::right);
   }
-  static constexpr int closing = 1, time = 3, title = 4;
 };
 
 Slot<Activity_LimitTreasure_Main> page;

@@ -4,6 +4,7 @@
 #include "engine/sound.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/reward_row.h"
+#include "screens/kit/slots.h"
 #include "screens/offers.h"
 #include "screens/shop.h"
 #include "state/items.h"
@@ -21,7 +22,7 @@ class FirstRechargeGift : public Page {
     });
     onTap("claim", [] { send_msg_28_7(); });
     const TableRow gift = mydb_shouchong_tbl[1];
-    g_InitItemCell(*this, {.slots = {11, 12, 13, 14, 15, 16}}, readRewards(gift["道具ID|数量"]));
+    g_InitItemCell(*this, {.slots = inRow("slot1", 6)}, readRewards(gift["道具ID|数量"]));
     const int weapon = gift["武器id"];
     iconIn(widget("weapon"), 1.8f).setItemData(weapon);
     write("name", markup(26, itemColour(weapon), itemName(weapon)), Align::centre);
@@ -29,6 +30,7 @@ class FirstRechargeGift : public Page {
     for (const auto& [ground, effect] : {std::pair(Tag("light"), "Effect_Action/45063"), {Tag("weapon"), "Effect_Action/45062"}}) {
       const Held<Node> shine = load_Ani2D(effect, -1);
       shine->setPosition(widget(ground)->centre());
+      shine->setScale(0.8f);  // above the weapon's name
       widget(ground)->add(shine);
     }
     listen(welfareChanged, [this] { WelfareInfo->firstGift == FirstGift::had ? close() : update(); });

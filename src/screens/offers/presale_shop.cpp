@@ -15,21 +15,21 @@ class OfferLine : public ClaimLine {
     using namespace COLOR_RICH;
     const TableRow row = cell.row();
     const std::int64_t unlock = row["关键字2|key2"];
-    showIf(unlock > cell.dbindexvalue, cover);
-    write(condition, markup(20, White, "累计充值达到\n") + markup(20, Green, std::to_string(unlock)) + markup(20, White, "元宝"),
+    showIf(unlock > cell.dbindexvalue, "cover");
+    write("condition",
+          markup(20, White, "累计充值达到\n") + markup(20, Green, std::to_string(unlock)) +
+              markup(20, White, "元宝"),
           Align::centre);
     const std::vector<Reward> goods = rewardsOf(cell);
-    g_InitItemCell(*this, {.slots = {11}, .names = {12}}, {goods.begin(), goods.begin() + !goods.empty()});
+    g_InitItemCell(*this, {.slots = {"item"}, .names = {"item name"}},
+                   {goods.begin(), goods.begin() + !goods.empty()});
     const int limit = row["次数限制|limitNum"];
     write(text, limit > 0 ? "个人限购" + std::to_string(cell.nAwardedTime) + "/" + std::to_string(limit) : "不限购");
-    write(fullPrice, markup(20, Red, "原价" + row["关键字3|key3"]), Align::centre);
-    write(presentPrice, markup(22, White, "现价" + row["关键字1|key1"]), Align::centre);
+    write("full price", markup(20, Red, "原价" + row["关键字3|key3"]), Align::centre);
+    write("price", markup(22, White, "现价" + row["关键字1|key1"]), Align::centre);
     showClaim(*this, {button, stamp, dot}, cell.can, cell.get || (limit > 0 && cell.nAwardedTime >= limit));
     hide({dot});
   }
-
- private:
-  static constexpr int cover = 21, condition = 22, fullPrice = 13, presentPrice = 14;
 };
 
 std::string hourOf(std::int64_t seconds) {
@@ -40,22 +40,23 @@ std::string hourOf(std::int64_t seconds) {
 class Activity_PresellShop : public LoneActivity {
  public:
   explicit Activity_PresellShop(ActivityMenu menu = ActivityMenu::PresellShop)
-      : LoneActivity("预售商店", {.pageType = PageType::presaleShop, .menu = menu, .closing = 1}) {}
+      : LoneActivity("预售商店", {.pageType = PageType::presaleShop, .menu = menu, .closing = Tag("close")}) {
+  }
 
   void draw(const ActivityDetailRecord& record) override {
     using namespace COLOR_RICH;
     constexpr std::int64_t day = 24 * 60 * 60;
-    write(period, markup(20, White, "活动时间：") +
-                      markup(20, Green, hourOf(record.begintime) + "-" + hourOf(record.begintime + record.duretime * day)));
-    write(recharged, markup(20, White, "已累计充值金额：") + markup(20, Green, std::to_string(record.dbindexvalue)) +
-                         markup(20, White, "元宝"),
+    write("time",
+          markup(20, White, "活动时间：") +
+              markup(20, Green,
+                     hourOf(record.begintime) + "-" + hourOf(record.begintime + record.duretime * day)));
+    write("recharged",
+          markup(20, White, "已累计充值金额：") + markup(20, Green, std::to_string(record.dbindexvalue)) +
+              markup(20, White, "元宝"),
           Align::right);
-    picture(title, "res/UIEditor/Ostrel/yushoustore/" + record.row()["资源图片|strTitlePath"] + ".png");
-    list(2).renew<OfferLine>(cells(), {.gap = 8, .perLine = 4});
+    picture("title art", "res/UIEditor/Ostrel/yushoustore/" + record.row()["资源图片|strTitlePath"] + ".png");
+    list("offers").renew<OfferLine>(cells(), {.gap = 8, .perLine = 4});
   }
-
- private:
-  static constexpr int period = 3, recharged = 4, title = 5;
 };
 
 Slot<Activity_PresellShop> page;

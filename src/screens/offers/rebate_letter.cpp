@@ -14,19 +14,15 @@ class FeedBack : public Page {
     onTap("close", [this] { close(); });
     onTap("claim", SendMsg_2_119);
     write("subject", markup(24, BGold, "主题：") + markup(24, White, "充值返利信息"));
-    write("letter", markup(22, White, "亲爱的龙友：\n\t\t\t\t感谢您封测期间对本游戏的大力支持，我们将根据您在封测期间的充值金额，给予") +
-                    markup(22, Red, "150%") + markup(22, White, "的元宝返利，同时赠送您在封测区充值金额对等的") +
-                    markup(22, Red, "Vip等级") +
-                    markup(22, White, "，封测返还元宝只能领取一次，领取之后其他区将无法再领取，请慎重领取。"));
-    listen(welfareChanged, [this] { update(); });
-    update();
-  }
-
-  void update() override {
+    write(
+        "letter",
+        markup(22, White,
+               "亲爱的龙友：\n　　感谢您封测期间对本游戏的大力支持，我们将根据您在封测期间的充值金额，给予") +
+            markup(22, Red, "150%") + markup(22, White, "的元宝返利，同时赠送您在封测区充值金额对等的") +
+            markup(22, Red, "Vip等级") +
+            markup(22, White, "，封测返还元宝只能领取一次，领取之后其他区将无法再领取，请慎重领取。"));
     constexpr int ingots = 701002;
-    const std::int64_t recharged = WelfareInfo->betaRecharge;
-    iconIn(widget("ingots")).setItemData(ingots, static_cast<double>(recharged + recharged / 2));
-    grey("claim", recharged == 0);
+    iconIn(widget("ingots")).setItemData(ingots, static_cast<double>(betaRebate()));
   }
 };
 

@@ -1,6 +1,7 @@
 #include "base/screen.h"
 #include "screens/kit/activity_rows.h"
 #include "screens/kit/lone_activity.h"
+#include "screens/kit/slots.h"
 #include "state/activity_ranking.h"
 
 namespace {
@@ -13,7 +14,7 @@ class PlaceLine : public Row<ActivityCellRecord> {
     const Cell condition = row["文字2|text2"];
     write("place", row["文字1|text1"]);
     write("holder", markup(20, COLOR_RICH::White, plainText(place.szName)) + (condition ? "\n" + condition : ""), Align::centre);
-    g_InitItemCell(*this, {.slots = {11, 12, 13, 14, 15, 16}, .scale = 0.8f}, rewardsOf(place));
+    g_InitItemCell(*this, {.slots = inRow("slot1", 6), .scale = 0.8f}, rewardsOf(place));
   }
 };
 

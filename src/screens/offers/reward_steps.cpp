@@ -51,7 +51,7 @@ class Steps : public Page {
   void update() override {
     std::vector<Step> steps;
     for (const TableRow& reward : welfareRewards(kind)) steps.push_back({kind, static_cast<int>(steps.size()), reward});
-    list(2).renew<StepLine>(steps, {.gap = 8});
+    list("offers").renew<StepLine>(steps, {.gap = 8});
   }
 
  private:
@@ -65,17 +65,18 @@ class Activity_GrowingFund : public Steps {
   Activity_GrowingFund() : Steps(levelFund, "竞猜活动1") {
     using namespace COLOR_RICH;
     const std::string back = numberText(globalValue(price) * 2);
-    write(time, markup(20, PaleGold, "活动时间：") + markup(20, Green, "永久"), Align::right);
-    write(description, markup(20, PaleGold, "活动介绍：活动期间，购买成长基金后达成指定等级就能获取丰富的奖励，") +
-                           markup(20, Green, "VIP" + globalValue(vipLevel)) + markup(20, PaleGold, "以上的玩家只要") +
-                           markup(20, Green, globalValue(price) + "元宝") + markup(20, PaleGold, "就能获得") +
-                           markup(20, Green, back + "元宝") + markup(20, PaleGold, "的返利"));
-    onTap(buying, [] { buy(); });
+    write("time", markup(20, PaleGold, "活动时间：") + markup(20, Green, "永久"), Align::right);
+    write("description",
+          markup(20, PaleGold, "活动介绍：活动期间，购买成长基金后达成指定等级就能获取丰富的奖励，") +
+              markup(20, Green, "VIP" + globalValue(vipLevel)) + markup(20, PaleGold, "以上的玩家只要") +
+              markup(20, Green, globalValue(price) + "元宝") + markup(20, PaleGold, "就能获得") +
+              markup(20, Green, back + "元宝") + markup(20, PaleGold, "的返利"));
+    onTap("buy", [] { buy(); });
     update();
   }
   void update() override {
     Steps::update();
-    showIf(!(*WelfareInfo)[levelFund].value, buying);
+    showIf(!(*WelfareInfo)[levelFund].value, "buy");
   }
 
  private:
@@ -83,10 +84,10 @@ class Activity_GrowingFund : public Steps {
     const int needed = globalValue(vipLevel);
     if (PlayerPool.getHero()->VIPLevel < needed)
       return PushMsg("必须vip等级达到" + std::to_string(needed) + "以上才能购买");
-    PushUI(UI_CommonTipBox(markup(22, COLOR_RICH::PaleGold, "是否花费" + globalValue(price) + "元宝购买成长基金？"),
-                           {.onOk = seng_msg_28_28, .align = Align::centre}));
+    PushUI(UI_CommonTipBox(
+        markup(22, COLOR_RICH::PaleGold, "是否花费" + globalValue(price) + "元宝购买成长基金？"),
+        {.onOk = [] { seng_msg_28_28(levelFund); }, .align = Align::centre}));
   }
-  static constexpr int time = 3, description = 4, buying = 5;
 };
 
 struct LoginDays : Steps {

@@ -22,47 +22,44 @@ class DayOffer : public ClaimLine {
     showClaim(*this, {button, stamp, dot}, cell.can, cell.get && !cell.can);
     hide({dot});
     const std::vector<Reward> goods = rewardsOf(cell);
-    showIf(!goods.empty(), item);
+    showIf(!goods.empty(), "item");
     if (!goods.empty()) {
-      iconIn(widget(item), 1.3f).setItemData(goods[0].itemId, goods[0].count);
-      write(name, markup(26, itemColour(goods[0].itemId), itemName(goods[0].itemId)));
+      iconIn(widget("item"), 1.3f).setItemData(goods[0].itemId, goods[0].count);
+      write("name", markup(26, itemColour(goods[0].itemId), itemName(goods[0].itemId)));
     }
     const double full = row["关键字1|key1"].number(), now = row["关键字2|key2"].number();
     const auto price = [](const char* words, double ingots) {
       return markup(20, White, words) + "</Tres/UIEditor/Ostrel/property/iconyuanbao.png,0,-15,T/>" + markup(20, Orange, ingots);
     };
-    write(fullPrice, price("原价：", full));
-    write(presentPrice, price("现价：", now));
+    write("full price", price("原价：", full));
+    write("price", price("现价：", now));
     const int tenths = full > 0 ? static_cast<int>(now / full * 10 + 1e-9) : 10;
-    showIf(tenths >= 1 && tenths <= 9, badge);
-    picture(badge, "res/UIEditor/Ostrel/xiangou/zhe" + std::to_string(tenths) + ".png");
+    showIf(tenths >= 1 && tenths <= 9, "badge");
+    picture("badge", "res/UIEditor/Ostrel/xiangou/zhe" + std::to_string(tenths) + ".png");
     const int vip = row["关键字3|key3"];
     write(text, needed(vip));
     const RoleRef<HeroRecord> hero = PlayerPool.getHero();
     const bool known = hero->VIPLevel >= vip, rich = static_cast<double>(hero->dwZhuGold) >= now;
     caption(cell.can || (known && rich) ? "购买" : known ? "元宝不足" : "VIP等级不足", "已购买");
   }
-
- private:
-  static constexpr int item = 11, name = 12, fullPrice = 13, presentPrice = 14, badge = 15;
 };
 
 class Activity_7DayPurchase : public ActivityPage {
  public:
   Activity_7DayPurchase() : ActivityPage("限购") {
-    for (int day = 1; day <= days; ++day) onTap(firstDay + day, [this, day] { choose(day); });
+    for (int day = 1; day <= days; ++day) onTap(nth("day", day), [this, day] { choose(day); });
   }
 
   void draw(const ActivityDetailRecord& record) override {
     const int shown = dayOf(record.subid), open = dayOf(newest());
     for (int day = 1; day <= days; ++day) {
-      const Ref<Image> button = widget<Image>(firstDay + day);
+      const Ref<Image> button = widget<Image>(nth("day", day));
       button->wear(day == shown ? "tab.on" : "tab.off");
       (day <= open ? FUN_Shader_Close : FUN_Shader_HD)(button);
     }
     std::vector<ActivityCellRecord> offers = cells();
     if (offers.size() > 2) offers.resize(2);
-    list(2).renew<DayOffer>(offers, {.gap = 8, .perLine = 2});
+    list("offers").renew<DayOffer>(offers, {.gap = 8, .perLine = 2});
   }
 
  private:
@@ -82,7 +79,7 @@ class Activity_7DayPurchase : public ActivityPage {
     send_msg_28_59(ActivityMenu::Open, newest() - open + day);
   }
 
-  static constexpr int days = 7, firstDay = 20;  // the tag before its button
+  static constexpr int days = 7;
 };
 
 HostedPage<Activity_7DayPurchase> page{{PageType::sevenDayPurchase}};

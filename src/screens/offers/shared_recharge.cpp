@@ -22,7 +22,7 @@ class RewardCard : public ClaimLine {
     ClaimLine::draw(cell);
     std::vector<Reward> rewards = rewardsOf(cell);
     if (rewards.size() > 1) rewards.resize(1);
-    g_InitItemCell(*this, {.slots = {11}, .names = {12}, .nameSize = 24}, rewards);
+    g_InitItemCell(*this, {.slots = {"item"}, .names = {"item name"}, .nameSize = 24}, rewards);
   }
 };
 
@@ -32,7 +32,7 @@ class Stages {
  public:
   Stages(const Widgets& page, int perLine) : page(page), perLine(perLine) {
     for (int stage = 0; stage < stages; ++stage)
-      page.onTap(firstBox + stage, [this, stage] {
+      page.onTap(nth("box1", stage), [this, stage] {
         chosen = stage;
         draw(record, offers);
       });
@@ -45,32 +45,31 @@ class Stages {
     if (offers.size() < stages * rewardsPerStage) return;
 
     const auto total = static_cast<double>(record.infos.empty() ? 0 : record.infos[0].oavalue);
-    const float step = page.widget(bar)->size().width / stages;
+    const float step = page.widget("progress fill")->size().width / stages;
     float reached = 0;
     double below = 0;
     for (int stage = 0; stage < stages; ++stage) {
       const auto first = offers.begin() + stage * rewardsPerStage, end = first + rewardsPerStage;
       const double threshold = first->row()["关键字1|key1"].number();
-      page.write(firstAmount + stage, markup(20, COLOR_RICH::BGold, numberText(threshold / 10) + "元"),
+      page.write(nth("amount1", stage), markup(20, COLOR_RICH::BGold, numberText(threshold / 10) + "元"),
                  Align::centre);
       reached += step * static_cast<float>(std::clamp((total - below) / (threshold - below), 0., 1.));
       below = threshold;
-      const Ref<Image> box = page.widget<Image>(firstBox + stage);
+      const Ref<Image> box = page.widget<Image>(nth("box1", stage));
       const bool emptied = std::all_of(first, end, [](const ActivityCellRecord& cell) { return cell.get; });
       const bool waits = std::any_of(first, end, [](const ActivityCellRecord& cell) { return cell.can && !cell.get; });
       box->show(emptied ? "res/UIEditor/Ostrel/meiritask/kaiopen.png" : "res/UIEditor/Ostrel/meiritask/hegold.png");
       (first->can || first->get ? FUN_Shader_Close : FUN_Shader_HD)(box);
-      page.showIf(waits, firstDot + stage);
-      page.showIf(stage == chosen, firstMark + stage);
+      page.showIf(waits, nth("dot1", stage));
+      page.showIf(stage == chosen, nth("mark1", stage));
     }
-    page.widget<Image>(bar)->showLeft(reached);
+    page.widget<Image>("progress fill")->showLeft(reached);
     const auto first = offers.begin() + chosen * rewardsPerStage;
-    page.list(2).renew<RewardRow>(std::vector(first, first + rewardsPerStage),
-                                  {.gap = 12, .perLine = perLine});
+    page.list("offers").renew<RewardRow>(std::vector(first, first + rewardsPerStage),
+                                         {.gap = 12, .perLine = perLine});
   }
 
  private:
-  static constexpr int bar = 6, firstBox = 11, firstAmount = 21, firstDot = 31, firstMark = 41;
   static inline int chosen = 0;  // as the player has left it
   const Widgets& page;
   const int perLine;
@@ -78,15 +77,14 @@ class Stages {
   std::vector<ActivityCellRecord> offers;
 };
 
-constexpr int recharge = 3;
-
 class Activity_Share_2 : public LoneActivity {
  public:
   Activity_Share_2()
-      : LoneActivity("有福同享",
-                     {.pageType = PageType::sharedRecharge, .menu = ActivityMenu::Charge, .closing = 1}) {
-    onTap(recharge, [this] { leave(UI_payMain()); });
-    list(description)
+      : LoneActivity(
+            "有福同享",
+            {.pageType = PageType::sharedRecharge, .menu = ActivityMenu::Charge, .closing = Tag("close")}) {
+    onTap("recharge", [this] { leave(UI_payMain()); });
+    list("description")
         .write(
             markup(20, COLOR_RICH::White, "活动描述：" + mydb_huodongzhu_tbl[mainId]["活动内容描述|text1"]));
   }
@@ -94,7 +92,7 @@ class Activity_Share_2 : public LoneActivity {
   void draw(const ActivityDetailRecord& record) override {
     using namespace COLOR_RICH;
     constexpr std::int64_t day = 24 * 60 * 60;
-    write(time,
+    write("time",
           markup(20, White, "活动时间：") + markup(20, Green,
                                                    minuteOf(record.begintime) + " - " +
                                                        minuteOf(record.begintime + record.duretime * day)));
@@ -102,7 +100,6 @@ class Activity_Share_2 : public LoneActivity {
   }
 
  private:
-  static constexpr int description = 4, time = 5;
   Stages<RewardCard> rewards{*this, 3};
 };
 
@@ -113,7 +110,7 @@ const RedDot dot{"UI_Activity_Share_2", [] { return ActivityInfo->hasDot(Activit
 class Activity_Share : public ActivityPage {
  public:
   Activity_Share() : ActivityPage("竞猜活动同享") {
-    onTap(recharge, [this] { leave(UI_payMain()); });
+    onTap("recharge", [this] { leave(UI_payMain()); });
   }
   void draw(const ActivityDetailRecord& record) override { rewards.draw(record, cells()); }
 

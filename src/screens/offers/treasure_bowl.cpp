@@ -34,8 +34,8 @@ class DayLine : public Row<Day> {
 class Activity_Cornucopia : public ActivityPage {
  public:
   Activity_Cornucopia() : ActivityPage("新春活动10") {
-    onTap(activate, [this] { send_msg_28_133(chosen()); });
-    widget<Label>(condition)->onLink([](auto&...) { PushUI(UI_welfareManager(welfareType::monthCard)); });
+    onTap("activate", [this] { send_msg_28_133(chosen()); });
+    widget<Label>("condition")->onLink([](auto&...) { PushUI(UI_welfareManager(welfareType::monthCard)); });
     for (Event<>* event : {&treasureBowlChanged, &heroChanged}) listen(*event, [this] { update(); });
   }
 
@@ -44,24 +44,27 @@ class Activity_Cornucopia : public ActivityPage {
     if (!tabs) {
       std::vector<std::string_view> names;
       for (int option = 1; !bowlDays(option).empty(); ++option) names.push_back(bowlDays(option)[0]["名称"]);
-      tabs.emplace(*this, 1, names, [this](int) { update(); }, firstToShow() - 1);
+      tabs.emplace(
+          *this, Tag("tabs"), names, [this](int) { update(); }, firstToShow() - 1);
     }
     using namespace COLOR_RICH;
     const int option = chosen();
     const TableRow& row = bowlDays(option)[0];
     const int held = CornucopiaInfo->curgoldjade;
-    write(jade, markup(20, White, "当前可用金玉：") + markup(20, held > 0 ? Green : Red, std::to_string(held)), Align::right);
-    show({block}, !CornucopiaInfo->activated(option));
+    write("jade",
+          markup(20, White, "当前可用金玉：") + markup(20, held > 0 ? Green : Red, std::to_string(held)),
+          Align::right);
+    show({"activation"}, !CornucopiaInfo->activated(option));
     const std::string costs = markup(20, Green, row["激活消耗元宝"]) +
                               (row["激活消耗金玉"] ? markup(20, PaleGold, "元宝和") + markup(20, Green, row["激活消耗金玉"]) +
                                                          markup(20, PaleGold, "金玉可激活")
                                                    : markup(20, PaleGold, "元宝可激活"));
     const std::string gate = row["需求vip"] ? markup(20, PaleGold, "到达" + row["名称"])
                                             : markup(20, PaleGold, "激活") + markup(20, Green, "</S福利中心-" + row["名称"] + "-33S/>");
-    write(condition, gate + markup(20, PaleGold, "且消耗") + costs);
+    write("condition", gate + markup(20, PaleGold, "且消耗") + costs);
     std::vector<Day> days;
     for (int day = 1; day <= std::ssize(bowlDays(option)); ++day) days.push_back({option, day});
-    list(2).renew<DayLine>(days, {.gap = 6});
+    list("days").renew<DayLine>(days, {.gap = 6});
     for (int other = 1; !bowlDays(other).empty(); ++other) tabs->dot(other - 1, CornucopiaInfo->waits(other));
   }
 
@@ -77,7 +80,6 @@ class Activity_Cornucopia : public ActivityPage {
     return 1;
   }
 
-  static constexpr int activate = 3, block = 4, condition = 5, jade = 6;
   std::optional<Tabs> tabs;
 };
 

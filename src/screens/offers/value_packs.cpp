@@ -6,6 +6,7 @@
 #include "screens/dialogs.h"
 #include "screens/kit/activity_rows.h"
 #include "screens/kit/lone_activity.h"
+#include "screens/kit/slots.h"
 #include "screens/shop.h"
 
 namespace {
@@ -20,24 +21,22 @@ struct Pack {
 class PackButton : public Row<Pack> {
  public:
   explicit PackButton(std::function<void(int)> choose) : Row("超值礼包1") {
-    onTap(button, [this, choose] { choose(index()); });
+    onTap("choose", [this, choose] { choose(index()); });
   }
   void draw(const Pack& pack) override {
-    picture(button, folder + pack.cell.row()["类型数字|Digital"] + ".png");
-    showIf(pack.chosen, frame);
-    showIf(pack.cell.get, stamp);
+    picture("choose", folder + pack.cell.row()["类型数字|Digital"] + ".png");
+    showIf(pack.chosen, "chosen");
+    showIf(pack.cell.get, "stamp");
   }
-
- private:
-  static constexpr int button = 1, frame = 2, stamp = 3;
 };
 
 class Activity_Charge_ValuePack : public LoneActivity {
  public:
   Activity_Charge_ValuePack()
-      : LoneActivity("超值礼包", {.pageType = PageType::valuePacks, .closing = 1, .timeLeft = 3}) {
-    hide({detail});
-    onTap(buying, [this] { buy(packs[chosen].cell); });
+      : LoneActivity("超值礼包",
+                     {.pageType = PageType::valuePacks, .closing = Tag("close"), .timeLeft = Tag("time")}) {
+    hide({"details"});
+    onTap("buy", [this] { buy(packs[chosen].cell); });
   }
 
   // The first that hasn't been bought.
@@ -52,14 +51,14 @@ class Activity_Charge_ValuePack : public LoneActivity {
   void choose(int pack) {
     chosen = pack;
     for (int i = 0; i < std::ssize(packs); ++i) packs[i].chosen = i == chosen;
-    list(2).renew<PackButton>(packs, {.gap = 20}, std::function([this](int one) { choose(one); }));
+    list("packs").renew<PackButton>(packs, {.gap = 20}, std::function([this](int one) { choose(one); }));
     const ActivityCellRecord& cell = packs[chosen].cell;
     const TableRow row = cell.row();
-    show({detail});
-    picture(large, folder + row["类型图片|Typeimage"] + ".png");
-    write(description, row["文字1|text1"]);
-    showClaim(*this, {buying, stamp, dot}, cell);
-    hide({dot});
+    show({"details"});
+    picture("showcase", folder + row["类型图片|Typeimage"] + ".png");
+    write("description", row["文字1|text1"]);
+    showClaim(*this, {"buy", "stamp", "dot"}, cell);
+    hide({"dot"});
 
     // One list for all, or one for each class.
     const Pieces lists = Split(row["文字2|text2"], "-");
@@ -69,9 +68,9 @@ class Activity_Charge_ValuePack : public LoneActivity {
       lower.assign(half, upper.end());
       upper.erase(half, upper.end());
     }
-    g_InitItemCell(*this, {.slots = {11, 12, 13, 14}}, upper);
-    g_InitItemCell(*this, {.slots = {21, 22, 23, 24}}, lower);
-    showIf(!lower.empty(), lowerRow);
+    g_InitItemCell(*this, {.slots = inRow("slot1", 4)}, upper);
+    g_InitItemCell(*this, {.slots = inRow("slot5", 4)}, lower);
+    showIf(!lower.empty(), "lower row");
   }
 
   void buy(const ActivityCellRecord& cell) {
@@ -86,7 +85,6 @@ class Activity_Charge_ValuePack : public LoneActivity {
                            {.onOk = [cell] { claim(cell); }, .align = Align::centre}));
   }
 
-  static constexpr int buying = 4, stamp = 5, dot = 6, large = 7, description = 8, lowerRow = 9, detail = 10;
   std::vector<Pack> packs;
   int chosen = 0;
 };

@@ -2,6 +2,7 @@
 #include "base/screen.h"
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/activity_rows.h"
+#include "screens/kit/slots.h"
 #include "screens/kit/tabs.h"
 
 namespace {
@@ -16,16 +17,14 @@ class GoodsLine : public ClaimLine {
     grey(button, cell.get || !cell.can);
     const int limit = row["次数限制|limitNum"];
     constexpr int wholeActivity = 2;
-    write(limits, limit <= 0 ? "不限购"
-                             : (row["关键字4|key4"] == wholeActivity ? "活动限购:" : "每日限购:") +
-                                   std::to_string(limit - cell.nAwardedTime));
+    write("limits", limit <= 0 ? "不限购"
+                               : (row["关键字4|key4"] == wholeActivity ? "活动限购:" : "每日限购:") +
+                                     std::to_string(limit - cell.nAwardedTime));
     write(text, markup(22, PaleGold, "VIP" + row["关键字3|key3"] + "特权"));
-    write(prices, markup(22, Red, "原价 " + row["关键字1|key1"]) + "\n" + markup(22, White, "现价 " + row["关键字2|key2"]));
-    g_InitItemCell(*this, {.slots = {11, 12, 13, 14}, .scale = 0.8f}, rewardsOf(cell));
+    write("prices", markup(22, Red, "原价 " + row["关键字1|key1"]) + "\n" +
+                        markup(22, White, "现价 " + row["关键字2|key2"]));
+    g_InitItemCell(*this, {.slots = inRow("slot1", 4), .scale = 0.8f}, rewardsOf(cell));
   }
-
- private:
-  static constexpr int limits = 21, prices = 22;
 };
 
 class NewYearVip : public ActivityPage {
@@ -39,7 +38,7 @@ class NewYearVip : public ActivityPage {
     if (!tabs) {
       std::vector<std::string_view> names;
       for (const auto& [group, goods] : groups) names.push_back(goods[0].row()["文字1|text1"]);
-      tabs.emplace(*this, 1, names, [this](int) { showGoods(); });
+      tabs.emplace(*this, Tag("tabs"), names, [this](int) { showGoods(); });
     }
     showGoods();
   }
@@ -47,7 +46,7 @@ class NewYearVip : public ActivityPage {
  private:
   void showGoods() {
     const auto group = std::next(groups.begin(), std::min<std::ptrdiff_t>(tabs->chosen(), std::ssize(groups) - 1));
-    list(2).renew<GoodsLine>(group->second, {.gap = 8});
+    list("offers").renew<GoodsLine>(group->second, {.gap = 8});
   }
 
   std::map<int, std::vector<ActivityCellRecord>> groups;

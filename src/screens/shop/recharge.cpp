@@ -12,24 +12,24 @@ constexpr int ingotsForAYuan = 10;
 class OfferCell : public Row<int> {
  public:
   OfferCell() : Row("充值档位") {
-    onTap(1, [this] { doPaySDK(entry()); });
+    onTap("buy", [this] { doPaySDK(entry()); });
   }
   void draw(const int& payId) override {
     const int yuan = priceInYuan(payId);
-    write(2, std::to_string(yuan * ingotsForAYuan) + "元宝");
-    write(3, "￥" + std::to_string(yuan));
+    write("ingots", std::to_string(yuan * ingotsForAYuan) + "元宝");
+    write("price", "￥" + std::to_string(yuan));
   }
 };
 
 class payMain : public Page {
  public:
   payMain() : Page("充值") {
-    onTap(1, Sound::close, [this] { close(); });
+    onTap("close", Sound::close, [this] { close(); });
     listen(heroChanged, [this] { update(); });
-    list(2).show<OfferCell>(offers, {.gap = 12, .perLine = 4});
+    list("offers").show<OfferCell>(offers, {.gap = 12, .perLine = 4});
     update();
   }
-  void update() override { write(3, std::to_string(PlayerPool.getHero()->dwZhuGold)); }
+  void update() override { write("held", std::to_string(PlayerPool.getHero()->dwZhuGold)); }
 };
 
 Slot<payMain> page;

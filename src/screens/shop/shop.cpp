@@ -15,32 +15,33 @@ namespace {
 constexpr int hunting = 43;
 
 struct Counter {
-  int tab, button, label;
+  int tab;
+  Tag button, caption;
   std::string_view name;
   int priceType;  // what it takes; 0: ingots and gold
 };
-constexpr Counter counters[] = {{mall, 11, 12, "商城", 0},
-                                {honourGoods, 13, 14, "荣誉商城", priceInHonour},
-                                {pointsMall, 15, 16, "积分商城", 0},
-                                {villaGoods, 18, 19, "山庄商店", priceInVillaPoints}};
+constexpr Counter counters[] = {{mall, "mall", "mall text", "商城", 0},
+                                {honourGoods, "honour", "honour text", "荣誉商城", priceInHonour},
+                                {pointsMall, "points", "points text", "积分商城", 0},
+                                {villaGoods, "villa", "villa text", "山庄商店", priceInVillaPoints}};
 
 class GoodsCell : public Row<int> {
  public:
   GoodsCell() : Row("商品") {
-    onTap(1, [this] { PushUI(UI_QuickPurchase(entry())); });
+    onTap("buy", [this] { PushUI(UI_QuickPurchase(entry())); });
   }
   void draw(const int& goodsId) override {
     const TableRow row = mydb_shopmall_tbl[goodsId];
     const int itemId = row["物品ID|nItemID"];
-    iconIn(widget(2)).setItemData(itemId);
-    write(3, markup(22, itemColour(itemId), itemName(itemId)));
-    picture(4, moneyPicture(row["货币类型|btPriceType"]));
-    write(5, returnNumerStr(row["商品现价|nCurrCost"]));
+    iconIn(widget("icon")).setItemData(itemId);
+    write("name", markup(22, itemColour(itemId), itemName(itemId)));
+    picture("currency", moneyPicture(row["货币类型|btPriceType"]));
+    write("price", returnNumerStr(row["商品现价|nCurrCost"]));
     const auto limit = ShopInfo->goodList.find(goodsId);
     const bool limited = limit != ShopInfo->goodList.end() && limit->second.nClientAllTimes != -1;
-    write(6, limited ? "限购 " + std::to_string(limit->second.nStock) + "/" +
-                           std::to_string(limit->second.nClientAllTimes)
-                     : "");
+    write("limit", limited ? "限购 " + std::to_string(limit->second.nStock) + "/" +
+                                 std::to_string(limit->second.nClientAllTimes)
+                           : "");
   }
 };
 
@@ -48,20 +49,20 @@ class GoodsCell : public Row<int> {
 class PointsCell : public Row<int> {
  public:
   PointsCell() : Row("商品") {
-    onTap(1, [this] {
+    onTap("buy", [this] {
       const std::int64_t price = std::max<std::int64_t>(1, mydb_xunbaojifenshop_tbl[entry()]["消耗积分"]);
       const std::int64_t affordable = heldOf(huntingPoints) / price;
       PushUI(UI_ItemGet(entry(), static_cast<int>(std::min<std::int64_t>(affordable, left())), left()));
     });
-    picture(4, "res/UIEditor/Ostrel/shop/icon12.png");
+    picture("currency", "res/UIEditor/Ostrel/shop/icon12.png");
   }
   void draw(const int& goods) override {
     const TableRow row = mydb_xunbaojifenshop_tbl[goods];
     const int item = row["物品ID"];
-    iconIn(widget(2)).setItemData(item);
-    write(3, markup(22, itemColour(item), itemName(item)));
-    write(5, row["消耗积分"] + "积分");
-    write(6, row["每日次数"] ? "今日剩余 " + std::to_string(left()) : "");
+    iconIn(widget("icon")).setItemData(item);
+    write("name", markup(22, itemColour(item), itemName(item)));
+    write("price", row["消耗积分"] + "积分");
+    write("limit", row["每日次数"] ? "今日剩余 " + std::to_string(left()) : "");
   }
 
  private:
@@ -82,9 +83,9 @@ class shopMain : public Page {
  public:
   explicit shopMain(int first) : Page("商城") {
     hideHud();
-    onTap(1, Sound::close, [this] { close(); });
-    onTap(22, [] { PushUI(UI_payMain()); });
-    onTap(17, [this] {
+    onTap("close", Sound::close, [this] { close(); });
+    onTap("recharge", [] { PushUI(UI_payMain()); });
+    onTap("hunt", [this] {
       if (!FunctionOpen.OpenPanelByFunctionId(hunting)) return;
       close();
     });
@@ -100,7 +101,7 @@ class shopMain : public Page {
     current = &counter;
     for (const Counter& each : counters) {
       widget<Image>(each.button)->wear(&each == current ? "tab.on" : "tab.off");
-      write(each.label, markup(22, &each == current ? COLOR_RICH::Yellow : COLOR_RICH::White, each.name));
+      write(each.caption, markup(22, &each == current ? COLOR_RICH::Yellow : COLOR_RICH::White, each.name));
     }
     writeMoney();
     fill(false);
@@ -121,17 +122,19 @@ class shopMain : public Page {
 
   template <class Cell>
   void fillWith(const std::vector<int>& goods, bool keepPlace) {
-    showIf(goods.empty(), 3);
-    if (keepPlace) list(2).renew<Cell>(goods, {.gap = 12, .perLine = 3});
-    else list(2).show<Cell>(goods, {.gap = 12, .perLine = 3});
+    showIf(goods.empty(), "nothing");
+    if (keepPlace)
+      list("goods").renew<Cell>(goods, {.gap = 12, .perLine = 3});
+    else
+      list("goods").show<Cell>(goods, {.gap = 12, .perLine = 3});
   }
 
   void writeMoney() {
     const auto hero = PlayerPool.getHero();
-    write(20, std::to_string(hero->dwZhuGold));
-    write(21, returnNumerStr(static_cast<double>(hero->dwGold)));
+    write("ingots", std::to_string(hero->dwZhuGold));
+    write("gold", returnNumerStr(static_cast<double>(hero->dwGold)));
     const int money = current->tab == pointsMall ? huntingPoints : current->priceType ? moneyOf(current->priceType) : 0;
-    write(23, money ? itemName(money) + "：" + std::to_string(heldOf(money)) : "");
+    write("money", money ? itemName(money) + "：" + std::to_string(heldOf(money)) : "");
   }
 
   const Counter* current = counters;

@@ -12,18 +12,21 @@
 
 namespace {
 
-constexpr int function = 43, hudIcon = 30520, places = 16, firstSlot = 200, firstName = 300, points = 9;
+constexpr int function = 43, hudIcon = 30520, places = 16;
 struct Offer {
-  int button, price, times;
+  Tag button, price;
+  int times;
 };
-constexpr Offer offers[] = {{2, 5, 1}, {3, 6, 10}, {4, 7, 50}};
+constexpr Offer offers[] = {{"once", "once price", 1},
+                            {"ten times", "ten times price", 10},
+                            {"fifty times", "fifty times price", 50}};
 
 class TreasureHunting : public Page {
  public:
   TreasureHunting() : Page("寻宝") {
     hideHud();
-    onTap(1, Sound::close, [this] { close(); });
-    onTap(8, [this] {
+    onTap("close", Sound::close, [this] { close(); });
+    onTap("mall", [this] {
       close();
       PushUI(UI_shopMain(pointsMall));
     });
@@ -36,8 +39,8 @@ class TreasureHunting : public Page {
     for (const TableRow row : mydb_xunbao_tbl) {
       if (place == places) break;
       const int item = row["物品"];
-      iconIn(widget(firstSlot + place), 1.2f).setItemData(item, row["数量"].number());
-      write(firstName + place, markup(20, itemColour(item), itemName(item)));
+      iconIn(widget(nth("slot1", place)), 1.2f).setItemData(item, row["数量"].number());
+      write(nth("name1", place), markup(20, itemColour(item), itemName(item)));
       ++place;
     }
     for (Event<>* change : {&treasureHuntChanged, &itemsChanged}) listen(*change, [this] { update(); });
@@ -47,7 +50,7 @@ class TreasureHunting : public Page {
 
   void update() override {
     for (const Offer& offer : offers) write(offer.price, std::to_string(treasureHuntInfo->price(offer.times)) + "元宝");
-    write(points, "寻宝积分：" + markup(22, COLOR_RICH::Green, std::to_string(heldOf(huntingPoints))));
+    write("points", "寻宝积分：" + markup(22, COLOR_RICH::Green, std::to_string(heldOf(huntingPoints))));
   }
 
  private:
@@ -60,7 +63,7 @@ class TreasureHunting : public Page {
       const int item = row["物品"];
       int count = 0;
       for (const ChestItem& each : found) count += each.itemid == item ? each.itemnum : 0;
-      const NodeRef slot = widget(firstSlot + place++);
+      const NodeRef slot = widget(nth("slot1", place++));
       const Vec2 from = slot->screenPoint(slot->centre());
       if (count) flying.push_back({item, count, from.x, from.y});
     }

@@ -2,6 +2,7 @@
 #include "base/screen.h"
 #include "screens/dialogs.h"
 #include "screens/kit/reward_row.h"
+#include "screens/kit/slots.h"
 #include "screens/signin/signin.h"
 #include "state/activities.h"
 #include "state/items.h"
@@ -26,7 +27,7 @@ class OfferRow : public Row<Offer> {
     constexpr std::string_view colours[] = {White, Blue, Purple, Orange};
     write("price", markup(20, BGold, "消耗") + markup(20, Green, offer.cards) + markup(20, BGold, "补签卡可") +
                     markup(22, colours[offer.tier], signTierNames[offer.tier]));
-    g_InitItemCell(*this, {.slots = {55664, 37928, 12466, 56185, 21642, 52137}, .scale = 0.7f},
+    g_InitItemCell(*this, {.slots = inRow("slot1", 6), .scale = 0.7f},
                    readRewards(mydb_wangzheqiandao_tbl[offer.day][signReward(offer.tier)]));
   }
 

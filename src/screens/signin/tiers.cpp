@@ -4,6 +4,7 @@
 #include "base/screen.h"
 #include "engine/image.h"
 #include "screens/kit/reward_row.h"
+#include "screens/kit/slots.h"
 #include "screens/shop.h"
 #include "screens/signin/signin.h"
 #include "state/king_sign.h"
@@ -31,9 +32,12 @@ class KingSign_RewardShow : public Page {
 
  private:
   struct Tier {
-    int number, button, status;
+    int number;
+    Tag button, status;
   };
-  static constexpr Tier tiers[] = {{silverSign, 45872, 54577}, {goldSign, 3539, 59233}, {kingSign, 27887, 33923}};
+  static constexpr Tier tiers[] = {{silverSign, "tier1", "tier status1"},
+                                   {goldSign, "tier2", "tier status2"},
+                                   {kingSign, "tier3", "tier status3"}};
 
   int threshold(int tier) const { return row[signThreshold(tier)]; }
 
@@ -62,7 +66,7 @@ class KingSign_RewardShow : public Page {
     for (const Tier& tier : tiers) widget<Image>(tier.button)->wear(tier.number == shown.number ? "row.on" : "row.off");
     write("condition", markup(20, White, "充值") + markup(20, Green, std::to_string(threshold(shown.number)) + "元宝") +
                      markup(20, White, "可获得："));
-    g_InitItemCell(*this, {.slots = {44488, 58762, 27369, 15843, 26471}, .scale = 0.7f},
+    g_InitItemCell(*this, {.slots = inRow("slot1", 5), .scale = 0.7f},
                    readRewards(row[signReward(shown.number)]));
   }
 

@@ -84,10 +84,11 @@ class PointsOffer : public Row<ActivityCellRecord> {
   void draw(const ActivityCellRecord& cell) override {
     const TableRow row = cell.row();
     const std::vector<Reward> goods = rewardsOf(cell);
-    if (!goods.empty()) iconIn(widget(39283)).setItemData(goods[0].itemId, goods[0].count);
-    write(10776, markup(20, BGold, "个人限购" + std::to_string(cell.nAwardedTime) + "/" + row["次数限制|limitNum"]));
-    write(21112, markup(20, White, row["关键字1|key1"].text()));
-    showClaim(*this, {Tag("exchange"), 10428, 4658}, cell);
+    if (!goods.empty()) iconIn(widget("goods")).setItemData(goods[0].itemId, goods[0].count);
+    write("limit",
+          markup(20, BGold, "个人限购" + std::to_string(cell.nAwardedTime) + "/" + row["次数限制|limitNum"]));
+    write("price", markup(20, White, row["关键字1|key1"].text()));
+    showClaim(*this, {"exchange", "stamp", "dot"}, cell);
   }
 
  private:

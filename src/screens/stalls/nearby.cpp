@@ -2,6 +2,8 @@
 
 #include "base/roles.h"
 #include "base/screen.h"
+#include "base/settings.h"
+#include "engine/window.h"
 #include "screens/chat.h"
 #include "screens/kit/choice_menu.h"
 #include "screens/stalls/pages.h"
@@ -104,6 +106,8 @@ void NearbyStalls::select(const std::string& keeper) {
 void NearbyStalls::search() {
   const Ref<Edit> words = widget<Edit>("words");
   if (words->text().empty()) return PushMsg("请输入关键字");
+  if (words->text() == UtiltityTool.slowFramesWord) setFrameRate(30);
+  if (words->text() == UtiltityTool.fastFramesWord) setFrameRate(60);
   if (wanted) {
     words->write("");
     wanted = {};

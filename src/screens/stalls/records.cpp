@@ -2,6 +2,7 @@
 #include "base/screen.h"
 #include "screens/kit/item_icon.h"
 #include "screens/stalls/pages.h"
+#include "state/amounts.h"
 
 namespace {
 
@@ -33,7 +34,8 @@ class BaiTan_YBGET : public Page {
     showIf(record && !paysLess, "offer");
     if (!record) return;
     const std::int64_t rate = globalValue(paysLess ? lowTax : highTax).integer();
-    const std::int64_t tax = (record->ybret * rate + 9999) / 10000, net = record->ybret - tax;
+    const std::int64_t net = partOf(record->ybret, static_cast<int>(10'000 - rate)),
+                       tax = record->ybret - net;
     const auto line = [](std::string_view caption, const std::string& value) {
       return markup(22, White, caption) + markup(22, "227-166-66-255", value);
     };

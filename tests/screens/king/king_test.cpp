@@ -98,6 +98,26 @@ TEST_F(King, AwakeningIsPaidBackWhenAPieceIsSplit) {
   EXPECT_LT(hero().dwZhuGold, ingots);
 }
 
+TEST_F(King, AfterASplitTheNextPieceIsChosen) {
+  constexpr Tag act = "awaken", modes = "modes";
+  alter(*player, [](PracticeCharacter& character) {
+    for (auto& [id, item] : character.items)
+      if (kingGrade(item.dwBaseID)) item._Parm8 = 1;
+  });
+  pass(0.1f);
+  open("KingWaking");
+  shown(modes)->children()[1]->find(1)->tap();
+  pass(0.1f);
+  ASSERT_GT(getCanSplitEquips().size(), 1u);
+  for (std::size_t left = getCanSplitEquips().size(); left > 0; --left) {
+    ASSERT_EQ(getCanSplitEquips().size(), left);
+    tap(act);
+    tap(ok);
+    pass(0.2f);
+  }
+  EXPECT_FALSE(shown(act));
+}
+
 TEST_F(King, AnAwakenedPieceIsNoMaterial) {
   constexpr int ofMages = 803221;
   set(fusion, {{0, 0}});

@@ -15,6 +15,8 @@
 #include "screens/offers.h"
 #include "state/battle_pass.h"
 #include "state/day_packs.h"
+#include "state/resources.h"
+#include "state/session.h"
 #include "state/shop.h"
 #include "state/treasure_bowl.h"
 #include "state/welfare.h"
@@ -50,7 +52,9 @@ class Offers : public Client {
     pass(0.2f);
   }
   static NodeRef part(const char* screen, Tag tag) { return findScreen(screen)->root()->find(tag); }
-  static NodeRef row(const char* screen, int index) { return findScreen(screen)->root()->find<List>(2)->at(index); }
+  static NodeRef row(const char* screen, int index) {
+    return findScreen(screen)->root()->find<List>(Tag("offers"))->at(index);
+  }
   static std::string words(NodeRef where, Tag tag) { return where->find<Label>(tag)->text(); }
   static bool isThere(int icon) { return g_GetMainUI3_TagNode(icon)->visible(); }
   static HeroRecord& hero() { return *PlayerPool.getHero(); }
@@ -131,7 +135,7 @@ TEST_F(Offers, ACardPaysOnceADayAndCanBeBoughtAgain) {
 }
 
 TEST_F(Offers, TheGrowthFundAsksForVipAndPaysByLevel) {
-  constexpr int buying = 5, claiming = 2;
+  constexpr Tag buying = "buy", claiming = 2;
   open(UI_welfareManager(levelFund));
   EXPECT_FALSE(row("Activity_GrowingFund", 0)->find(claiming)->touchable());
   hero().VIPLevel = 2;
@@ -147,6 +151,39 @@ TEST_F(Offers, TheGrowthFundAsksForVipAndPaysByLevel) {
   pass(0.2f);
   EXPECT_EQ(WelfareInfo->waiting(levelFund), 4);
   EXPECT_FALSE(row("Activity_GrowingFund", 0)->find(claiming)->visible());
+}
+
+TEST_F(Offers, RechargesOfTheBetaComeBackOnce) {
+  constexpr int icon = 6164, ingots = 701002;
+  EXPECT_TRUE(isThere(icon));
+  const std::int64_t held = heldOf(ingots);
+  open(UI_FeedBack());
+  for (int time = 0; time < 2; ++time) press("FeedBack", "claim");
+  EXPECT_EQ(heldOf(ingots), held + 1920) << "half as much again as the 1280 of the table";
+  EXPECT_TRUE(isOpen("FeedBack"));
+  EXPECT_FALSE(isThere(icon));
+
+  for (const auto& [account, rebate] : {std::pair("侠客", 499), {"Visitor", 0}, {"visitor ", 0}}) {
+    signIn({account, "", ""});
+    EXPECT_EQ(betaRebate(), rebate) << account;
+  }
+}
+
+// However long the activity runs: a week, and two on servers that opened later.
+TEST_F(Offers, CumulativeRechargesEndWithTheirWeek) {
+  constexpr std::int64_t firstWithTwoWeeks = 1'531'238'401;
+  for (const auto& [opened, left] : {std::pair(firstWithTwoWeeks - 1, "5天"), {firstWithTwoWeeks, "12天"}}) {
+    server.opened = opened;
+    activities::ActivityDetail detail;
+    ask(ActivityMenu::HeapCharge);
+    for (const auto& [mainId, running] : ActivityInfo->running)
+      if (menuOf(mainId) == ActivityMenu::HeapCharge) detail.set_subid(mainId);
+    detail.set_begintime(server.time() - 2 * 86400 + 60);
+    detail.set_duretime(30);
+    answer(detail);
+    EXPECT_TRUE(reads(std::string("活动倒计时：") + left));
+    findScreen("Activity_HeapRecharge_2")->close();
+  }
 }
 
 TEST_F(Offers, TheFortunePackageIsBoughtOnceAndPaysWeekByWeek) {
@@ -213,12 +250,12 @@ TEST_F(Offers, ARefusedClaimGivesTheButtonBack) {
 TEST_F(Offers, EarlierDaysStayOnSale) {
   ASSERT_TRUE(g_OpenActivityPanel(ActivityMenu::Open, 4));
   pass(0.3f);
-  constexpr int name = 12, caption = 3, firstDay = 20;
+  constexpr Tag name = "name", caption = 3;
   EXPECT_EQ(words(row("Activity_7DayPurchase", 0), name), "附魔晶石");
   EXPECT_EQ(words(row("Activity_7DayPurchase", 1), 1), "SVIP1以上可以购买");
-  press("Activity_7DayPurchase", firstDay + 1);
+  press("Activity_7DayPurchase", "day1");
   EXPECT_EQ(words(row("Activity_7DayPurchase", 0), name), "精炼石");
-  press("Activity_7DayPurchase", firstDay + 4);
+  press("Activity_7DayPurchase", "day4");
   EXPECT_TRUE(reads("活动尚未开启"));
 
   activities::ActivityDetail nothing;
@@ -235,7 +272,7 @@ TEST_F(Offers, EarlierDaysStayOnSale) {
 
 TEST_F(Offers, TheNextTierOfTheCumulativeRechargeComesFirst) {
   ask(ActivityMenu::HeapCharge);
-  constexpr int claiming = 5;
+  constexpr Tag claiming = "claim";
   EXPECT_TRUE(reads("还需要充值0元宝"));
   for (int tier = 0; tier < 3; ++tier) press("Activity_HeapRecharge_2", claiming);
   EXPECT_TRUE(reads("还需要充值3200元宝"));  // 6480 without the 3280 that he has
@@ -248,7 +285,7 @@ TEST_F(Offers, TheFirstDaysHaveRechargeRewardsOfTheirOwn) {
   pass(0.3f);
   ASSERT_TRUE(isOpen("Activity_HeapRecharge"));
   EXPECT_TRUE(reads("还需要充值0元宝"));
-  for (int tier = 0; tier < 3; ++tier) press("Activity_HeapRecharge", 5);
+  for (int tier = 0; tier < 3; ++tier) press("Activity_HeapRecharge", "claim");
   EXPECT_TRUE(reads("还需要充值3200元宝"));
 
   findScreen("Activity_Main")->close();
@@ -261,16 +298,16 @@ TEST_F(Offers, TheFirstDaysHaveRechargeRewardsOfTheirOwn) {
   pass(0.2f);
   EXPECT_FALSE(row("Activity_Share", 0)->find(2)->visible());
   EXPECT_TRUE(row("Activity_Share", 1)->find(2)->visible());
-  press("Activity_Share", 12);  // the second stage
+  press("Activity_Share", "box2");
   EXPECT_TRUE(reads("全服充值5000元"));
-  press("Activity_Share", 3);
+  press("Activity_Share", "recharge");
   EXPECT_TRUE(isOpen("payMain"));
   EXPECT_FALSE(isOpen("Activity_Main"));
 }
 
 TEST_F(Offers, ThePackThatIsLeftIsOfferedNext) {
   ask(ActivityMenu::GiftPack);
-  constexpr int buying = 4;
+  constexpr Tag buying = "buy";
   press("Activity_Charge_ValuePack", buying);
   EXPECT_TRUE(reads("确定花费188元宝"));
   tap("确定");
@@ -286,7 +323,7 @@ TEST_F(Offers, ThePackThatIsLeftIsOfferedNext) {
 
 TEST_F(Offers, APackOfTheDayIsPaidAndThenClaimed) {
   ask(ActivityMenu::LimitTreasure_Loop);
-  constexpr int button = 1, caption = 2, stamp = 3;
+  constexpr Tag button = "act", caption = "act text", stamp = "stamp";
   EXPECT_TRUE(reads("剩余时间：7时59分")) << "it is past 16:00 where the operator is";
   const NodeRef pack = row("Activity_LimitTreasure_Main", 1);  // twice a day
   for (int time = 0; time < 2; ++time) {

@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr int ten = 3;
+constexpr Tag ten = "ten times";
 
 struct Treasures : Client {};
 
@@ -33,8 +33,9 @@ TEST_F(Treasures, PointsBuySoManyADay) {
   enterPracticeWorld();
   PushUI(UI_shopMain(pointsMall));
   pass(0.2f);
-  constexpr int open = 1, left = 6, plus = 11591, take = 41556;
-  const NodeRef goods = findScreen("shopMain")->root()->find<List>(2)->at(5);  // 60 points, five a day
+  constexpr Tag open = "buy", left = "limit", plus = 11591, take = 41556;
+  const NodeRef goods =
+      findScreen("shopMain")->root()->find<List>(Tag("goods"))->at(5);  // 60 points, five a day
   goods->find(open)->tap();
   pass(0.1f);
   EXPECT_TRUE(reads("今日可兑换5次"));

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int status[] = {54577, 59233, 33923}, signButton = 6047;
+constexpr Tag status[] = {"tier status1", "tier status2", "tier status3"}, signButton = "sign";
 
 Player* practice = nullptr;
 const Feature capture{[](Player& player) { practice = &player; }};
@@ -40,7 +40,7 @@ TEST_F(SignIn, AMissedDayIsMadeUpForWithCards) {
   open();
   tap("积分商城");
   pass(0.3f);
-  tap(22034);  // a card
+  tap(Tag("exchange"));
   EXPECT_TRUE(reads("是否消耗20签到积分兑换该道具？"));
   tap("确 定");
   pass(0.4f);
@@ -53,7 +53,7 @@ TEST_F(SignIn, AMissedDayIsMadeUpForWithCards) {
   EXPECT_TRUE(reads("1张"));
   pass(0.1f);
   const Node* row = withWords("白银签到", *findScreen("KingSign_Supplement")->root());
-  tap(*row->parent()->find(38817));
+  tap(*row->parent()->find(Tag("sign")));
   tap("确 定");
   pass(0.3f);
   EXPECT_EQ(kingSignRecord->day(missed).nSignlev, silverSign);
