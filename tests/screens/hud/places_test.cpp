@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr int potion = 62083, horn = 666, bubble = 45678, mapTip = 14304;
+constexpr Tag potion = "potion", horn = "horn", bubble = "bubble", mapTip = "map tip";
 
 struct Places : Client {
   Places() { enterPracticeWorld(); }
@@ -44,7 +44,8 @@ TEST_F(Places, GiveWhatTheirMapAllows) {
 }
 
 TEST_F(Places, TheGlobeClearsTheScreen) {
-  constexpr int globe = 52622, bag = 23080, topIcons = 8313, switchButton = 14199, operations = 62269;
+  constexpr Tag globe = "globe", bag = "bag", topIcons = "icons", switchButton = "switch";
+  constexpr int operations = 62269;
   SortUI3_FunionIcon(operations, true);
   ASSERT_TRUE(shows(operations));
   const NodeRef button = shown(bag);
