@@ -416,6 +416,8 @@ TEST_F(BottomBar, TheRoleMenuOffersWhatTheHeroHas) {
 TEST_F(BottomBar, SwipesOverTheWorldMountAndDismount) {
   enter();
   constexpr Vec2 ground{600, 400};
+  const auto heightOfName = [this] { return withWords(hero().strName, G_MapLayer())->screenPoint({}).y; };
+  const float onFoot = heightOfName();
   struct Swipe {
     float up, seconds;
     bool rides;
@@ -430,6 +432,7 @@ TEST_F(BottomBar, SwipesOverTheWorldMountAndDismount) {
     drag(ground, {0, swipe.up}, swipe.seconds);
     pass(0.2f);
     EXPECT_EQ(hero().rideid != 0, swipe.rides) << swipe.up;
+    EXPECT_EQ(heightOfName() > onFoot + 30, swipe.rides) << "he sits on his mount";
   }
   tap(mount);
   pass(0.1f);
