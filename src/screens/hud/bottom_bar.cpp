@@ -4,6 +4,7 @@
 
 #include "base/fighting.h"
 #include "base/function_gate.h"
+#include "base/looks.h"
 #include "base/map.h"
 #include "base/random.h"
 #include "base/roles.h"
@@ -21,9 +22,9 @@
 #include "screens/hud/left_login_reward.h"
 #include "screens/kit/inscription_hint.h"
 #include "screens/kit/waypoint_fight.h"
+#include "screens/quests.h"
 #include "screens/role.h"
 #include "screens/sieges.h"
-#include "screens/quests.h"
 #include "screens/stalls.h"
 #include "state/chat.h"
 #include "state/guild_applicants.h"
@@ -85,7 +86,7 @@ class BottomBar : public Page {
     listen(skillCoolsDown, [this](int slot) { skills.coolDown(slot); });
     listen(skillArrived, [this](int slot) { skills.arrive(slot); });
     listen(petChanged, [this] { renewPet(); });
-    listen(autoFightChanged, [this] { rename("fights", g_getPlayerFightStatu() ? "停止" : "挂机"); });
+    listen(autoFightChanged, [this] { tellFights(); });
     listen(mapEntered, [this] { renewMap(); });
     listen(chatReceived, [this](const ChatMessageRecord& record) {
       if (isHighChannel(record.btChatType)) write("chat text", formatMsg(record));
@@ -96,6 +97,7 @@ class BottomBar : public Page {
       renewDots();
       places.renewItems();
     });
+    tellFights();
     renewHero();
     renewPet();
     renewMap();
@@ -168,6 +170,13 @@ class BottomBar : public Page {
   }
 
   void rename(Tag icon, std::string_view name) { widget(icon)->find<Label>(iconName)->write(name); }
+
+  void tellFights() {
+    const bool fights = g_getPlayerFightStatu();
+    rename("fights", fights ? "停止" : "挂机");
+    const NodeRef sword = widget("fights")->find(iconPicture);
+    fights ? FUN_Shader_Shine(sword) : FUN_Shader_Close(sword);
+  }
 
   void renewHero() {
     const RoleRef<HeroRecord> hero = PlayerPool.getHero();

@@ -13,6 +13,7 @@
 #include "engine/timer.h"
 #include "screens/hud/icon.h"
 #include "screens/kit/tip_box.h"
+#include "state/gains.h"
 #include "state/items.h"
 
 namespace {
@@ -40,6 +41,10 @@ PlaceButtons::PlaceButtons(const Widgets& bar) : bar(bar) {
   add("potion", "drop", "回春", [this] { drink(); });
   add("foes", "sword", "迎敌", [this] { fightAnybody(); });
   bar.onTap("bubble", [this] { tellBubble(); });
+  // Also from the bag, or by himself.
+  drunk = itemCountChanged.listen([this](int item, std::int64_t change) {
+    if (item == potionKind && change == -1) rest();
+  });
 }
 
 void PlaceButtons::renewMap() {
@@ -73,6 +78,7 @@ void PlaceButtons::renewItems() {
       drugs, {}, [](const ItemRecord& item) { return int(mydb_item_base_tbl[item.dwBaseID]["道具阶数|nQuality"]); });
   const int count = PackageInfo.getBagItemNumNotInBaiTan(best.dwBaseID);
   potion = best.i64ItemID;
+  potionKind = best.dwBaseID;
   pause = mydb_item_base_tbl[best.dwBaseID]["物品CD|dwItemCD"] / 1000;
   writeNote(bar.widget("potion")->find<Label>(iconNote), count > 999 ? "999+" : std::to_string(count));
 }
@@ -102,9 +108,11 @@ void PlaceButtons::useHorn() const {
     if (item.dwBaseID == summons) return PackageInfo.useItem(item.i64ItemID);
 }
 
-void PlaceButtons::drink() {
-  if (runTime() - drunkAt < pause) return;
-  PackageInfo.useItem(potion);
+void PlaceButtons::drink() const {
+  if (runTime() - drunkAt >= pause) PackageInfo.useItem(potion);
+}
+
+void PlaceButtons::rest() {
   drunkAt = runTime();
   if (pause > 0)
     FUN_Shader_CD(bar.widget("potion")->find(iconPicture), static_cast<float>(pause),

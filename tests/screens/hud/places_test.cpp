@@ -23,6 +23,13 @@ TEST_F(Places, AQuickPotionIsDrunkOnceInAWhile) {
   tap(potion);
   pass(0.3f);
   EXPECT_EQ(held(spring), count - 2);
+  pass(12);
+  for (const ItemRecord& item : PackageInfo.getBagList())
+    if (item.dwBaseID == spring) PackageInfo.useItem(item.i64ItemID);  // as from the bag
+  pass(0.3f);
+  tap(potion);
+  pass(0.3f);
+  EXPECT_EQ(held(spring), count - 3) << "he has just drunk";
 }
 
 TEST_F(Places, GiveWhatTheirMapAllows) {
