@@ -43,8 +43,9 @@ class TopBar : public Client {
                "MapID,MapName,传送点坐标X|dwTransmitx,传送点坐标Y|dwTransmity,特殊地图标示|nSpecialMark,"
                "MapServerIndex,支持怒技|CanAnger,是否显示目标选择,MapType\n"
                "1005,演武场,17,14,46,300,,\n1006,主城_1,32,33,0,301,,,9\n7,万魔殿一层,0,0,47,301,,\n"
-               "8,万魔殿二层,0,0,48,301,,\n");
-    for (const char* map : {"7", "8", "6003"}) write("maps/" + std::string(map) + ".map", "map\n..\n..\n");
+               "8,万魔殿二层,0,0,48,301,,\n9,静室,0,0,0,301,,,1\n");
+    for (const char* map : {"7", "8", "9", "6003"})
+      write("maps/" + std::string(map) + ".map", "map\n..\n..\n");
   }
 
   void show(int icon, bool visible = true) {
@@ -312,9 +313,11 @@ TEST_F(TopBar, LevelGiftsAreClaimedOneByOne) {
   EXPECT_EQ(text(words), "1转10级领取");
   tap(*shown(gift)->find(icon));
   EXPECT_TRUE(isOpen("BagItem_GainAll"));
-  enterMap(7, {1, 1});
-  pass(0.1f);
-  EXPECT_FALSE(shows(gift));
+  for (const int map : {7, 1006, 9}) {
+    enterMap(map, {1, 1});
+    pass(0.1f);
+    EXPECT_EQ(shows(gift), map == 1006) << "only in the open world: " << map;
+  }
 }
 
 TEST_F(TopBar, TellsWhichFeatureOpensNext) {
