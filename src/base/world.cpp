@@ -24,6 +24,8 @@
 
 namespace {
 
+const Table mydb_zuoqi_tbl{"zuoqi"};
+
 constexpr int mapTag = 1, crowdTag = 2;
 constexpr Vec2 screenMiddle{designSize.width / 2, designSize.height / 2};
 
@@ -83,6 +85,10 @@ class RoleFigure : public Node {
     mark->show("skin/ground/ring.png");
     mark->setSize({looks.size.width, looks.size.width * 0.58f});
     mark->setPosition(feet);
+    mount = &addNew<Image>();
+    mount->setSize({120, 140});
+    mount->setAnchor({0.5f, 0});
+    mount->setPosition(feet);
     body = &addNew<Image>();
     body->setSize(looks.size);
     body->setAnchor({0.5f, 0});
@@ -96,7 +102,7 @@ class RoleFigure : public Node {
     return role->alive() && Rect{0, -16, 64, looks.nameHeight - 14}.contains(ownPoint(screen));
   }
   int depth() const { return static_cast<int>(-role->sencePos.y); }
-  Vec2 head() const { return position() + Vec2{0, looks.size.height}; }
+  Vec2 head() const { return position() + Vec2{0, looks.size.height + seat}; }
 
   void renew(float seconds) {
     setPosition(role->sencePos);
@@ -105,7 +111,9 @@ class RoleFigure : public Node {
     mark->setVisible(GetSeletedTarget() == role->id);
     showLife();
     showArrow();
-    if (role->dir % 4) body->setScale(role->dir < 4 ? 1 : -1, 1);
+    ride();
+    if (role->dir % 4)
+      for (Image* const turned : {body, mount}) turned->setScale(role->dir < 4 ? 1 : -1, 1);
     pose(seconds);
   }
 
@@ -115,7 +123,7 @@ class RoleFigure : public Node {
   Label& addLabel(float height) {
     Label& label = addNew<Label>();
     label.setSize({240, 24});
-    label.setPosition(feet.x - 120, height);
+    label.setPosition(feet.x - 120, height + seat);
     label.setAlign(Align::centre);
     return label;
   }
@@ -148,7 +156,7 @@ class RoleFigure : public Node {
     if (!lifeBar) {
       lifeBar = &addNew<Fill>(Colour{20, 10, 8, 200});
       lifeBar->setSize({width + 4, 9});
-      lifeBar->setPosition(feet.x, looks.nameHeight - 28);
+      lifeBar->setPosition(feet.x, looks.nameHeight - 28 + seat);
       life = &lifeBar->addNew<Fill>(GetRelation(*role) == hostile ? Colour{232, 62, 44, 255}
                                                                   : Colour{84, 206, 84, 255});
       life->setAnchor({0, 0});
@@ -156,6 +164,18 @@ class RoleFigure : public Node {
     }
     const float share = static_cast<float>(role->nNowHp) / static_cast<float>(role->dwMaxHP);
     life->setSize({width * std::clamp(share, 0.f, 1.f), 5});
+  }
+
+  // He sits on his mount, and his name stands as much higher.
+  void ride() {
+    const auto* hero = dynamic_cast<const HeroRecord*>(role.get());
+    const int grade = hero && hero->alive() ? hero->rideid : 0;
+    const float before = std::exchange(seat, grade ? 48.f : 0.f);
+    mount->setVisible(grade);
+    if (grade) mount->show("res/UIEditor/Ostrel/zuoqi/" + mydb_zuoqi_tbl[grade]["面板展示资源ID"] + ".png");
+    if (seat == before) return;
+    for (Node* const above : std::initializer_list<Node*>{name, guild, lifeBar})
+      if (above) above->moveBy(0, seat - before);
   }
 
   void showArrow() {
@@ -181,7 +201,9 @@ class RoleFigure : public Node {
     const float step = std::sin(time * 12);
     const float turn = static_cast<float>(role->dir) * std::numbers::pi_v<float> / 4;
     const float forward = 18 * std::sin(lean / blowTime * std::numbers::pi_v<float>);
-    body->setPosition(feet + Vec2{std::sin(turn) * forward, std::abs(step) * 5 + std::cos(turn) * forward});
+    const float gallop = std::abs(step) * 5;
+    mount->setPosition(feet + Vec2{0, gallop});
+    body->setPosition(feet + Vec2{std::sin(turn) * forward, seat + gallop + std::cos(turn) * forward});
     body->setRotation(role->alive() ? step * 2 : -84 * body->scale().x);
     body->setTint(hurt > 0 ? Colour{255, 110, 90, 255} : Colour{255, 255, 255, 255});
     lean = std::max(lean - seconds, 0.f);
@@ -191,13 +213,14 @@ class RoleFigure : public Node {
   static constexpr Vec2 feet{32, 0};
   const std::shared_ptr<const Role> role;
   const Looks looks;
-  Image *body, *mark, *arrow = nullptr;
+  Image *body, *mount, *mark, *arrow = nullptr;
   Label *name, *guild = nullptr;
   Fill *lifeBar = nullptr, *life = nullptr;
   std::string written, writtenGuild;
   Colour nameTint;
   int blows;
   float time = 0, lean = 0, hurt = 0;
+  float seat = 0;  // how high he sits
 };
 
 // The ground, which takes the player's touches, and the crowd on it.

@@ -7,11 +7,11 @@
 
 namespace {
 
-constexpr CountForm slider{.minus = 25921,
-                           .plus = 32917,
-                           .track = 26546,
-                           .knob = 23693,
-                           .fill = 46687,
+constexpr CountForm slider{.minus = "minus",
+                           .plus = "plus",
+                           .track = "track",
+                           .knob = "knob",
+                           .fill = "track fill",
                            .least = 0,
                            .nearest = true,
                            .onTrackOnly = true};

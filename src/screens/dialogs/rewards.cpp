@@ -4,6 +4,7 @@
 #include "screens/dialogs.h"
 #include "screens/kit/choice.h"
 #include "screens/kit/reward_row.h"
+#include "screens/kit/slots.h"
 
 namespace {
 
@@ -14,9 +15,8 @@ class Common_GetRewardTips : public Page {
       : Page("教主宝藏1") {
     write("reason", title);
     fitText(*this, "reason");
-    g_InitItemCell(
-        *this, {.slots = {24139, 64132, 49393, 60453, 53007}, .names = {27424, 65028, 53318, 41609, 22823}},
-        readRewards(rewards, ":"));
+    g_InitItemCell(*this, {.slots = inRow("reward", 5), .names = inRow("reward name", 5)},
+                   readRewards(rewards, ":"));
     onTap("close", [this] { close(); });
     onTap("claim", [this, claim = std::move(onClaim)] {
       if (claim) claim();
@@ -31,16 +31,7 @@ Slot<Common_GetRewardTips> dialog{[] {
                                  true);
 }};
 
-struct Row {
-  RewardSlots slots;
-  std::vector<int> badges;
-};
-const Row rows[] = {{{.slots = {45750, 19672, 61411, 53532, 8976745, 44508},
-                      .names = {7175, 54380, 30706, 9570, 61104, 65654}},
-                     {15850, 31286, 29555, 58847, 30388, 303886}},
-                    {{.slots = {457502, 196722, 614112, 535322, 89767452, 89767462},
-                      .names = {71752, 543802, 307062, 95702, 611042, 611052}},
-                     {158502, 312862, 295552, 588472, 303882, 303892}}};
+constexpr int perRow = 6;
 
 std::string_view badgeOf(int type) {
   if (type == 2) return "res/UIEditor/Ostrel/xunlongjianbao/xingyun.png";
@@ -85,11 +76,16 @@ class RewardPopUp : public Widgets {
     for (const RewardItem& item : items) {
       const std::size_t place = rewards.size();
       rewards.push_back({item.itemID, item.itemNum});
-      if (place >= rows[row].badges.size() || !item.nType) continue;
-      show({rows[row].badges[place]});
-      picture(rows[row].badges[place], badgeOf(*item.nType));
+      if (place >= perRow || !item.nType) continue;
+      const Tag badge = nth("badge", row * perRow + static_cast<int>(place));
+      show({badge});
+      picture(badge, badgeOf(*item.nType));
     }
-    g_InitItemCell(*this, rows[row].slots, rewards);
+    const int first = row * perRow;
+    g_InitItemCell(
+        *this,
+        {.slots = inRow(nth("reward", first), perRow), .names = inRow(nth("reward name", first), perRow)},
+        rewards);
   }
   void close();
 

@@ -9,7 +9,8 @@ namespace {
 
 using namespace COLOR_RICH;
 
-constexpr CountForm slider{.minus = 44564, .plus = 11440, .track = 18639, .knob = 9334, .fill = 15177};
+constexpr CountForm slider{
+    .minus = "minus", .plus = "plus", .track = "track", .knob = "knob", .fill = "track fill"};
 
 class CommonSlideTipBox : public Page {
  public:

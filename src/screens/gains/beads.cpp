@@ -13,13 +13,12 @@ namespace {
 constexpr int experience = 701003;
 
 struct Claim {
-  Tag button, caption, price;
-  int experienceSlot, itemSlot;
+  Tag button, caption, price, experienceSlot, itemSlot;
   const char* name;
 };
-constexpr Claim claims[] = {{"claim1", "claim1 text", "price1", 45658, 32988, "单倍领取"},
-                            {"claim2", "claim2 text", "price2", 5025, 19948, "双倍领取"},
-                            {"claim3", "claim3 text", "price3", 7277, 9193, "三倍领取"}};
+constexpr Claim claims[] = {{"claim1", "claim1 text", "price1", "experience1", "item1", "单倍领取"},
+                            {"claim2", "claim2 text", "price2", "experience2", "item2", "双倍领取"},
+                            {"claim3", "claim3 text", "price3", "experience3", "item3", "三倍领取"}};
 
 bool claimsThreefold(int vipLevel) { return mydb_vipconfig_tbl[vipLevel]["经验灵珠是否3倍"] == 1; }
 int firstThreefoldVip() {

@@ -51,8 +51,8 @@ void buyAtOnce(int goodsId) {
   const int priceType = goods["货币类型|btPriceType"];
   if (heldMoney(priceType) < goods["商品现价|nCurrCost"]) {
     if (priceType == priceInGold) return PushMsg("金币不足，购买失败");
-    if (priceType == priceInWeaponEnergy) return PushMsg("兑换所需材料不足，购买失败");
-    return askToRecharge();
+    if (priceType == priceInIngots) return askToRecharge();
+    return PushMsg("兑换所需材料不足，购买失败");
   }
   PushUI(UI_QuickPurchase(goodsId));
   CloseUI_BagItem_GainAll();

@@ -10,6 +10,7 @@
 #include "state/buffs.h"
 #include "state/session.h"
 #include "state/skills.h"
+#include "state/talents.h"
 
 namespace {
 
@@ -23,8 +24,17 @@ bool carries(int role, int status) {
   return std::ranges::any_of(buffsOf(role), [status](const BuffRecord& buff) { return buff.statusid == status; });
 }
 
+// One of his talents poisons whole groups, with a status of its own.
+int statusOf(const SkillRecord& skill) {
+  constexpr int groupPoison = 4;
+  const TableRow row = mydb_skill_tbl[skill.nIndexTble];
+  const TableRow ofTalent =
+      skill.nID == poison ? skill_table_index(row["对应天赋技能"], godWeapon.level(groupPoison)) : TableRow();
+  return (ofTalent ? ofTalent : row)["技能挂接状态编号1|AttachStatusVec1"];
+}
+
 bool isDue(const SkillRecord& skill) {
-  const int status = mydb_skill_tbl[skill.nIndexTble]["技能挂接状态编号1|AttachStatusVec1"];
+  const int status = statusOf(skill);
   if (std::ranges::count(shields, skill.nID)) return status && !carries(PlayerPool.heroId, status);
   if (skill.nID == dog)
     return std::ranges::none_of(PlayerPool.playerList, [name = PlayerPool.getHero()->fullname](const auto& role) {

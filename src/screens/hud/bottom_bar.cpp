@@ -4,6 +4,7 @@
 
 #include "base/fighting.h"
 #include "base/function_gate.h"
+#include "base/looks.h"
 #include "base/map.h"
 #include "base/random.h"
 #include "base/roles.h"
@@ -21,9 +22,9 @@
 #include "screens/hud/left_login_reward.h"
 #include "screens/kit/inscription_hint.h"
 #include "screens/kit/waypoint_fight.h"
+#include "screens/quests.h"
 #include "screens/role.h"
 #include "screens/sieges.h"
-#include "screens/quests.h"
 #include "screens/stalls.h"
 #include "state/chat.h"
 #include "state/guild_applicants.h"
@@ -33,10 +34,6 @@
 #include "state/skills.h"
 
 namespace {
-
-constexpr int bag = 23080, bagDot = 51082, development = 61206, developmentDot = 60779;
-constexpr int roleDot = 36167, socialDot = 12667, menu = 53400, chat = 45568, chatText = 54804, chatArrow = 16723, globe = 52622, skillPlace = 41338;
-constexpr int mount = 24952, pet = 28102, nearby = 4204, fights = 33829;
 
 void openBag() {
   if (!siegeForbids(InCamp::free)) PushUI(UI_BagAll());
@@ -50,25 +47,23 @@ void toggleFights() {
 }
 
 struct BarButton {
-  int tag;
+  Tag widget;
   const char *picture, *name;
-  int dot;
-  Tag place;  // in the layout
   void (*open)();
 };
 constexpr BarButton menuButtons[] = {
-    {897, "person", "角色", roleDot, "role", [] { PushUI(UI_RoleInfoAll_EnterNew()); }},
-    {bag, "bag", "背包", bagDot, "bag", openBag},
-    {development, "hammer", "培养", developmentDot, "development", [] { PushUI(UI_Forge_EnterNew()); }},
-    {44847, "people", "社交", socialDot, "social", [] { PushUI(UI_SociallyInfo_EnterNew()); }},
-    {43541, "stall", "摆摊", 8211, "stall", openStalls},
-    {23384, "more", "其他", 51217, "more", [] { PushUI(UI_OtherInfoAll_EnterNew()); }},
+    {"role", "person", "角色", [] { PushUI(UI_RoleInfoAll_EnterNew()); }},
+    {"bag", "bag", "背包", openBag},
+    {"development", "hammer", "培养", [] { PushUI(UI_Forge_EnterNew()); }},
+    {"social", "people", "社交", [] { PushUI(UI_SociallyInfo_EnterNew()); }},
+    {"stall", "stall", "摆摊", openStalls},
+    {"more", "more", "其他", [] { PushUI(UI_OtherInfoAll_EnterNew()); }},
 };
 constexpr BarButton sideButtons[] = {
-    {mount, "horse", "骑乘", 0, "mount", g_AtcionUpDownHorse},
-    {fights, "sword", "挂机", 0, "fights", toggleFights},
-    {pet, "paw", "攻击", 0, "pet", switchPet},
-    {nearby, "target", "附近", 0, "nearby", [] { PushUI(UI_NearbyPlayers()); }},
+    {"mount", "horse", "骑乘", g_AtcionUpDownHorse},
+    {"fights", "sword", "挂机", toggleFights},
+    {"pet", "paw", "攻击", switchPet},
+    {"nearby", "target", "附近", [] { PushUI(UI_NearbyPlayers()); }},
 };
 
 class BottomBar : public Page {
@@ -76,11 +71,11 @@ class BottomBar : public Page {
   BottomBar() : Page("主界面UI4"), gauges(*this), skills(*this), places(*this), marks(*this), notices(*this) {
     for (const BarButton& button : menuButtons) add(button, Sound::open);
     for (const BarButton& button : sideButtons) add(button, Sound::none);
-    widget(bag)->onTouch([this](Node&, const Touch& touch) { bagTouched(touch); });
-    onTap(chat, Sound::open, [] { PushUI(UI_ChatManager()); });
-    onTap(chatArrow, [this] { slideChat(); });
-    onTap(globe, [this] { fold(); });
-    widget(chatText)->setEnabled(false);  // the whole strip opens the window, and no link in it
+    widget("bag")->onTouch([this](Node&, const Touch& touch) { bagTouched(touch); });
+    onTap("chat", Sound::open, [] { PushUI(UI_ChatManager()); });
+    onTap("chat fold", [this] { slideChat(); });
+    onTap("globe", [this] { fold(); });
+    widget("chat text")->setEnabled(false);  // the whole strip opens the window, and no link in it
 
     root().setPassing(true);
     root().setPressZoom(0);
@@ -91,10 +86,10 @@ class BottomBar : public Page {
     listen(skillCoolsDown, [this](int slot) { skills.coolDown(slot); });
     listen(skillArrived, [this](int slot) { skills.arrive(slot); });
     listen(petChanged, [this] { renewPet(); });
-    listen(autoFightChanged, [this] { rename(fights, g_getPlayerFightStatu() ? "停止" : "挂机"); });
+    listen(autoFightChanged, [this] { tellFights(); });
     listen(mapEntered, [this] { renewMap(); });
     listen(chatReceived, [this](const ChatMessageRecord& record) {
-      if (isHighChannel(record.btChatType)) write(chatText, formatMsg(record));
+      if (isHighChannel(record.btChatType)) write("chat text", formatMsg(record));
     });
     listen(guildApplicantsChanged, [this] { renewDots(); });
     listen(functionsChanged, [this] { renewDots(); });
@@ -102,6 +97,7 @@ class BottomBar : public Page {
       renewDots();
       places.renewItems();
     });
+    tellFights();
     renewHero();
     renewPet();
     renewMap();
@@ -117,13 +113,13 @@ class BottomBar : public Page {
   bool isFolded() const { return folded; }
   void arrangeNotices() const { notices.arrange(); }
   void showWhispers(int count) {
-    write(65212, count >= 10 ? "N" : std::to_string(count));
-    showIf(count > 0, 53783);
+    write("whisper count", count >= 10 ? "N" : std::to_string(count));
+    showIf(count > 0, "whispers");
   }
 
   void showInscriptionHint(bool wanted) {
     constexpr float besideGlobe = 108;
-    Node& button = *widget(development);
+    Node& button = *widget("development");
     if (wanted && !GetVisibleUI_Forge_EnterNew() && lockedInscriptionPage() > 0)
       ::showInscriptionHint(button, besideGlobe);
     else
@@ -132,8 +128,8 @@ class BottomBar : public Page {
 
  private:
   void add(const BarButton& button, Sound sound) const {
-    addIcon(*this, button.place, hudIcon(button.tag, button.picture, button.name, button.dot));
-    onTap(button.tag, sound, button.open);
+    drawIcon(*this, button.widget, button.picture, button.name);
+    onTap(button.widget, sound, button.open);
   }
 
   // A tap opens it. A finger that stays chooses what to see of it.
@@ -157,7 +153,7 @@ class BottomBar : public Page {
     constexpr int duels[] = {40, 46, 49};  // maps on which they don't come back
     if (folded && std::ranges::count(duels, Map_GetNowMapData().nSpecialMark)) return;
     folded = !folded;
-    slide(menu, folded ? -120.f : 120.f);
+    slide("menu", folded ? -120.f : 120.f);
     g_setVisibleUI3_Iocn(!folded);
     g_setChangeMoldIcon(!folded);
     showInscriptionHint(!folded);
@@ -166,12 +162,21 @@ class BottomBar : public Page {
   void slideChat() {
     chatIsDown = !chatIsDown;
     constexpr float way = 120;  // the experience stands below
-    slide(chat, chatIsDown ? -way : way);
-    widget<Image>(chatArrow)->wear(chatIsDown ? "arrow.up" : "arrow.down");
+    slide("chat", chatIsDown ? -way : way);
+    widget<Image>("chat fold")->wear(chatIsDown ? "arrow.up" : "arrow.down");
   }
-  void slide(int part, float way) const { widget(part)->run(moveBy(0.6f, {0, way}).ease(Ease::exponentialOut)); }
+  void slide(Tag part, float way) const {
+    widget(part)->run(moveBy(0.6f, {0, way}).ease(Ease::exponentialOut));
+  }
 
-  void rename(int icon, std::string_view name) { widget(icon)->find<Label>(iconName)->write(name); }
+  void rename(Tag icon, std::string_view name) { widget(icon)->find<Label>(iconName)->write(name); }
+
+  void tellFights() {
+    const bool fights = g_getPlayerFightStatu();
+    rename("fights", fights ? "停止" : "挂机");
+    const NodeRef sword = widget("fights")->find(iconPicture);
+    fights ? FUN_Shader_Shine(sword) : FUN_Shader_Close(sword);
+  }
 
   void renewHero() {
     const RoleRef<HeroRecord> hero = PlayerPool.getHero();
@@ -179,25 +184,25 @@ class BottomBar : public Page {
     skills.renewAnger();
     if (std::exchange(veins, hero->dragonprogress) != hero->dragonprogress) skills.renew();
     showInscriptionHint(true);
-    showIf(hero->rideid || MountsInfo->getMountsId(), mount);
-    rename(mount, hero->rideid ? "下马" : "骑乘");
+    showIf(hero->rideid || MountsInfo->getMountsId(), "mount");
+    rename("mount", hero->rideid ? "下马" : "骑乘");
   }
 
   void renewPet() {
-    showIf(petState->able && !skillsRest(), pet);
-    rename(pet, petState->attacks ? "待命" : "攻击");
+    showIf(petState->able && !skillsRest(), "pet");
+    rename("pet", petState->attacks ? "待命" : "攻击");
   }
 
   void renewMap() {
     const int map = Map_GetNowMapData().MapID;
-    show({menu, chat, "notices"}, map != creationMap);
+    show({"menu", "chat", "notices"}, map != creationMap);
     const Cell choice = mydb_mapinfo_tbl[map]["是否显示目标选择"];
-    if (choice == 0 || choice == 1) showIf(choice == 1, nearby);
+    if (choice == 0 || choice == 1) showIf(choice == 1, "nearby");
     skills.renew();
     places.renewMap();
     const bool fightsByHimself = !skillsRest();
-    show({skillPlace, fights}, fightsByHimself);
-    showIf(fightsByHimself && petState->able, pet);
+    show({"skills", "fights"}, fightsByHimself);
+    showIf(fightsByHimself && petState->able, "pet");
   }
 
   // The bag tells when it is nearly full, and when fragments in it can be put together.
@@ -207,11 +212,11 @@ class BottomBar : public Page {
     const int free = open - PackageInfo.getBagUsedGridNum();
     const bool isNearlyFull = open > 0 && free <= few;
     const std::string room = free > 0 ? std::to_string(free) : "满";
-    writeNote(widget(bag)->find<Label>(iconNote), isNearlyFull ? room : "");
-    showIf(isNearlyFull || canComposeFragments(), bagDot);
-    showIf(hasDevelopmentDot(), developmentDot);
-    showIf(hasRoleMenuDot(), roleDot);
-    showIf(hasSocialDot(), socialDot);
+    writeNote(widget("bag")->find<Label>(iconNote), isNearlyFull ? room : "");
+    showIf(isNearlyFull || canComposeFragments(), "bag dot");
+    showIf(hasDevelopmentDot(), "development dot");
+    showIf(hasRoleMenuDot(), "role dot");
+    showIf(hasSocialDot(), "social dot");
   }
 
   // A swipe over the world, up or down, brings the hero on his mount and off again. A finger that stays
@@ -238,7 +243,7 @@ class BottomBar : public Page {
         .btChatType = chatTypes::pmSys,
         .szChatMsg = anyOf(tips)["描述|describe"]};
     receiveChatMsg(tip);
-    if (!GetChatMainNode()) write(chatText, formatMsg(tip));
+    if (!GetChatMainNode()) write("chat text", formatMsg(tip));
   }
 
   Gauges gauges;

@@ -34,7 +34,8 @@ constexpr MenuFeature features[] = {
 // Beside the globe with the hero's life, above the bar.
 class Forge_EnterNew : public SlideMenu {
  public:
-  Forge_EnterNew() : SlideMenu(features, getMainUI_4MainNode()->find(61206), {{1, 0}, {586, 135}, 120}) {}
+  Forge_EnterNew()
+      : SlideMenu(features, getMainUI_4MainNode()->find("development"), {{1, 0}, {586, 135}, 120}) {}
   void closed() override { g_setInscriptionShow(true); }
 };
 

@@ -11,9 +11,6 @@
 
 namespace {
 
-constexpr int experienceBar = 641, experienceFill = 17568, experienceText = 63623;
-constexpr int globe = 52622, lifeLiquid = 28329, manaLiquid = 62062;
-
 // What the gauges show now. A hero who gains levels sees each of them fill.
 struct Shown {
   int level = 0;  // 0: nothing yet
@@ -53,9 +50,9 @@ void Gauges::writeExperience() {
   if (experience < needed)
     std::snprintf(share, sizeof share, "(%.1f%%)",
                   100. * static_cast<double>(experience) / static_cast<double>(needed));
-  bar.write(experienceText, markup(18, COLOR_RICH::PaleGold,
-                                   "EXP:" + std::to_string(experience) + "/" + std::to_string(needed)) +
-                                markup(18, COLOR_RICH::Green, share));
+  bar.write("experience text", markup(18, COLOR_RICH::PaleGold,
+                                      "EXP:" + std::to_string(experience) + "/" + std::to_string(needed)) +
+                                   markup(18, COLOR_RICH::Green, share));
 }
 
 // Each level that he has gained takes ten frames, and so does the rest.
@@ -76,9 +73,9 @@ bool Gauges::growExperience() {
   const bool done = !rises && shown->experience >= std::min(experience, needed);
   if (done) shown->experience = experience;
   const float share = std::min(static_cast<float>(shown->experience) / static_cast<float>(needed), 1.f);
-  const Size whole = bar.widget(experienceBar)->size();
-  bar.widget(experienceFill)->setSize({whole.width * share, 7});
-  const NodeRef glow = bar.widget(experienceBar)->childNamed("expEff");
+  const Size whole = bar.widget("experience")->size();
+  bar.widget("experience fill")->setSize({whole.width * share, 7});
+  const NodeRef glow = bar.widget("experience glow");
   glow->setVisible(!done);
   glow->setPosition(whole.width * share, whole.height / 2);
   if (rises && shown->experience >= needed) {
@@ -95,18 +92,18 @@ void Gauges::easeGlobe() {
   const auto ease = [](float& value, int goal) {
     return value += (static_cast<float>(goal) - value) * share;
   };
-  showHalf(lifeLiquid, "hpLine",
+  showHalf("life", "life surface",
            ease(shown->life, hero->nNowHp) / static_cast<float>(std::max(hero->dwMaxHP, 1)));
-  showHalf(manaLiquid, "mpLine",
+  showHalf("mana", "mana surface",
            ease(shown->mana, hero->nNowMp) / static_cast<float>(std::max(hero->dwMaxMP, 1)));
 }
 
 // The surface is as wide as the globe is at its height.
-void Gauges::showHalf(int liquid, std::string_view surface, float share) {
+void Gauges::showHalf(Tag liquid, Tag surface, float share) {
   const Ref<Image> half = bar.widget<Image>(liquid);
   FUN_Shader_CutY(half, (1 - std::min(share, 1.f)) * 100);
   const float height = half->size().height, level = share * height;
-  const NodeRef line = bar.widget(globe)->childNamed(surface);
+  const NodeRef line = bar.widget(surface);
   line->setVisible(level > 1 && level < height - 1);
   line->setPosition(line->position().x, half->position().y + level);
   const float fromMiddle = 2 * share - 1;

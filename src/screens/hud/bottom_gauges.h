@@ -13,7 +13,7 @@ class Gauges {
   void fillExperience();
   bool growExperience();
   void easeGlobe();
-  void showHalf(int liquid, std::string_view surface, float share);
+  void showHalf(Tag liquid, Tag surface, float share);
 
   const Widgets& bar;
   int level = 0;

@@ -84,17 +84,20 @@ constexpr MenuFeature ofTheBag[] = {
 };
 
 struct RoleInfoAll_EnterNew : SlideMenu {
-  RoleInfoAll_EnterNew() : SlideMenu(ofTheHero, getMainUI_4MainNode()->find(897), {{0.5f, 0}, {337, 125}, 110}) {}
+  RoleInfoAll_EnterNew()
+      : SlideMenu(ofTheHero, getMainUI_4MainNode()->find("role"), {{0.5f, 0}, {337, 125}, 110}) {}
 };
 struct OtherInfoAll_EnterNew : SlideMenu {
-  OtherInfoAll_EnterNew() : SlideMenu(others, getMainUI_4MainNode()->find(23384), {{0.5f, 0}, {965, 125}, 110}) {}
+  OtherInfoAll_EnterNew()
+      : SlideMenu(others, getMainUI_4MainNode()->find("more"), {{0.5f, 0}, {965, 125}, 110}) {}
 };
 struct SociallyInfo_EnterNew : SlideMenu {
-  SociallyInfo_EnterNew() : SlideMenu(withOthers, getMainUI_4MainNode()->find(44847), {{0.5f, 0}, {802, 125}, 110}) {}
+  SociallyInfo_EnterNew()
+      : SlideMenu(withOthers, getMainUI_4MainNode()->find("social"), {{0.5f, 0}, {802, 125}, 110}) {}
 };
 
 struct BagAll_Enter : SlideMenu {
-  BagAll_Enter() : SlideMenu(ofTheBag, getMainUI_4MainNode()->find(23080), {{0.5f, 0}, {456, 125}, 110}) {}
+  BagAll_Enter() : SlideMenu(ofTheBag, getMainUI_4MainNode()->find("bag"), {{0.5f, 0}, {456, 125}, 110}) {}
 };
 
 Slot<BagAll_Enter> bagMenu;

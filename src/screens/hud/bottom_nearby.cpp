@@ -39,18 +39,18 @@ class StrangerRow : public Row<Stranger> {
         PushMsg("该玩家已离开视野");
     });
   }
-  void draw(const Stranger& stranger) override { write(1, plainText(stranger.name)); }
+  void draw(const Stranger& stranger) override { write("player", plainText(stranger.name)); }
 };
 
 class NearbyPlayers : public Page {
  public:
   explicit NearbyPlayers(std::vector<Stranger> strangers) : Page("附近玩家") {
-    constexpr int mask = 99999, panel = 1, list = 2, most = 8;
+    constexpr int mask = 99999, most = 8;
     const float height = 64.f * static_cast<float>(std::min<std::size_t>(strangers.size(), most));
-    widget(panel)->setSize({widget(panel)->size().width, height + 32});
-    widget(list)->setSize({widget(list)->size().width, height});
+    widget("panel")->setSize({widget("panel")->size().width, height + 32});
+    widget("players")->setSize({widget("players")->size().width, height});
     onTap(mask, [this] { close(); });
-    this->list(list).show<StrangerRow>(std::move(strangers));
+    list("players").show<StrangerRow>(std::move(strangers));
   }
 };
 

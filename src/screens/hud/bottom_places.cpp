@@ -13,11 +13,11 @@
 #include "engine/timer.h"
 #include "screens/hud/icon.h"
 #include "screens/kit/tip_box.h"
+#include "state/gains.h"
 #include "state/items.h"
 
 namespace {
 
-constexpr int horn = 666, quickPotion = 62083, anyFoe = 55714, bubble = 45678, multiplier = 1, mapTipPicture = 14304;
 constexpr int summons = 703201;  // calls the guild
 enum MapMark { goldDungeon = 29, springRace = 50 };
 
@@ -32,31 +32,35 @@ Items heldDrugs() {
 }  // namespace
 
 PlaceButtons::PlaceButtons(const Widgets& bar) : bar(bar) {
-  const auto add = [&](int tag, const char* picture, const char* name, Tag place, std::function<void()> act) {
-    addIcon(bar, place, hudIcon(tag, picture, name));
-    bar.hide({tag});
-    bar.onTap(tag, std::move(act));
+  const auto add = [&](Tag widget, const char* picture, const char* name, std::function<void()> act) {
+    drawIcon(bar, widget, picture, name);
+    bar.hide({widget});
+    bar.onTap(widget, std::move(act));
   };
-  add(horn, "people", "召集", "horn", [this] { useHorn(); });
-  add(quickPotion, "drop", "回春", "potion", [this] { drink(); });
-  add(anyFoe, "sword", "迎敌", "foes", [this] { fightAnybody(); });
-  bar.onTap(bubble, [this] { tellBubble(); });
+  add("horn", "people", "召集", [this] { useHorn(); });
+  add("potion", "drop", "回春", [this] { drink(); });
+  add("foes", "sword", "迎敌", [this] { fightAnybody(); });
+  bar.onTap("bubble", [this] { tellBubble(); });
+  // Also from the bag, or by himself.
+  drunk = itemCountChanged.listen([this](int item, std::int64_t change) {
+    if (item == potionKind && change == -1) rest();
+  });
 }
 
 void PlaceButtons::renewMap() {
   const int mark = Map_GetNowMapData().nSpecialMark;
-  bar.showIf(mark == goldDungeon, anyFoe);
+  bar.showIf(mark == goldDungeon, "foes");
   const TableRow map = nowMapRow();
   const Cell words = map["进入地图提示文字"];
-  bar.showIf(static_cast<bool>(words), mapTipPicture);
+  bar.showIf(static_cast<bool>(words), "map tip");
   mapTip.stop();
   if (words) {
     constexpr double longEnough = 20;  // seconds
-    bar.picture(mapTipPicture, "res/UIEditor/Ostrel/MAP/" + words + ".png");
-    mapTip = after(longEnough, [this] { bar.hide({mapTipPicture}); });
+    bar.picture("map tip", "res/UIEditor/Ostrel/MAP/" + words + ".png");
+    mapTip = after(longEnough, [this] { bar.hide({"map tip"}); });
   }
   const int times = map["泡点倍数"];
-  bar.widget(bubble)->find<Label>(multiplier)->write(times > 1 ? "×" + std::to_string(times) : "");
+  bar.write("bubble times", times > 1 ? "×" + std::to_string(times) : "");
   renewItems();
   update();
 }
@@ -64,18 +68,19 @@ void PlaceButtons::renewMap() {
 void PlaceButtons::renewItems() {
   const bool races = Map_GetNowMapData().nSpecialMark == springRace;
   const int horns = PackageInfo.getBagItemNumNotInBaiTan(summons);
-  bar.showIf(horns > 0 && nowMapRow()["是否可使用行会召集令"] == 1, horn);
-  writeNote(bar.widget(horn)->find<Label>(iconNote), std::to_string(std::min(horns, 99)));
+  bar.showIf(horns > 0 && nowMapRow()["是否可使用行会召集令"] == 1, "horn");
+  writeNote(bar.widget("horn")->find<Label>(iconNote), std::to_string(std::min(horns, 99)));
 
   const Items drugs = heldDrugs();
-  bar.showIf(!drugs.empty() && !races, quickPotion);
+  bar.showIf(!drugs.empty() && !races, "potion");
   if (drugs.empty()) return;
   const ItemRecord& best = *std::ranges::max_element(
       drugs, {}, [](const ItemRecord& item) { return int(mydb_item_base_tbl[item.dwBaseID]["道具阶数|nQuality"]); });
   const int count = PackageInfo.getBagItemNumNotInBaiTan(best.dwBaseID);
   potion = best.i64ItemID;
+  potionKind = best.dwBaseID;
   pause = mydb_item_base_tbl[best.dwBaseID]["物品CD|dwItemCD"] / 1000;
-  writeNote(bar.widget(quickPotion)->find<Label>(iconNote), count > 999 ? "999+" : std::to_string(count));
+  writeNote(bar.widget("potion")->find<Label>(iconNote), count > 999 ? "999+" : std::to_string(count));
 }
 
 void PlaceButtons::update() {
@@ -83,7 +88,7 @@ void PlaceButtons::update() {
   const MapCell at = PlayerPool.getHero()->logicPos;
   constexpr int safeZone = 2;
   const bool earns = map["泡点地图"] == 1 && (map["安全区泡点"] != 1 || Map_GetNowMapBlock(at.x, at.y) == safeZone);
-  bar.showIf(earns, bubble);
+  bar.showIf(earns, "bubble");
   if (!earns && bubbleTip) bubbleTip->remove();
 }
 
@@ -92,9 +97,10 @@ void PlaceButtons::tellBubble() {
   const int times = std::max<int>(nowMapRow()["泡点倍数"], 1);
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   const std::int64_t rate = exp_table_index(hero->dwLevel, hero->job)["泡点经验"].integer() * times;
-  bubbleTip = showTip(bar.widget(bubble),
-                      markup(20, COLOR_RICH::White, "在当前区域内您会不断获得经验\n当前速率:" + std::to_string(rate) + "/" +
-                                                        globalValue(243) + "s\n当前倍数:" + std::to_string(times) + "倍"));
+  bubbleTip = showTip(bar.widget("bubble"),
+                      markup(20, COLOR_RICH::White,
+                             "在当前区域内您会不断获得经验\n当前速率:" + std::to_string(rate) + "/" +
+                                 globalValue(243) + "s\n当前倍数:" + std::to_string(times) + "倍"));
 }
 
 void PlaceButtons::useHorn() const {
@@ -102,11 +108,15 @@ void PlaceButtons::useHorn() const {
     if (item.dwBaseID == summons) return PackageInfo.useItem(item.i64ItemID);
 }
 
-void PlaceButtons::drink() {
-  if (runTime() - drunkAt < pause) return;
-  PackageInfo.useItem(potion);
+void PlaceButtons::drink() const {
+  if (runTime() - drunkAt >= pause) PackageInfo.useItem(potion);
+}
+
+void PlaceButtons::rest() {
   drunkAt = runTime();
-  if (pause > 0) FUN_Shader_CD(bar.widget(quickPotion)->find(iconPicture), static_cast<float>(pause), static_cast<float>(pause));
+  if (pause > 0)
+    FUN_Shader_CD(bar.widget("potion")->find(iconPicture), static_cast<float>(pause),
+                  static_cast<float>(pause));
 }
 
 // Where he has no skills, a tap sends him against one of those in view.

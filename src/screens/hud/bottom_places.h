@@ -1,5 +1,6 @@
 // What the bar offers for the sake of the place where the hero is, and of what he carries.
 #pragma once
+#include "base/event.h"
 #include "base/widgets.h"
 
 class PlaceButtons {
@@ -12,12 +13,15 @@ class PlaceButtons {
  private:
   void tellBubble();
   void useHorn() const;
-  void drink();
+  void drink() const;
+  void rest();  // before the next potion
   void fightAnybody() const;
 
   const Widgets& bar;
-  std::int64_t potion = 0;  // that a tap drinks
+  std::int64_t potion = 0;  // that a tap drinks,
+  int potionKind = 0;       // and its row
   double drunkAt = -1e9, pause = 0;
+  Listening drunk;
   Timer mapTip;
   NodeRef bubbleTip;
 };

@@ -12,8 +12,6 @@
 
 namespace {
 
-constexpr int shoe = 2378, mark = 326888, words = 45043, vipHint = 60731;
-
 bool canBeFlownTo(int mapId) {
   const int kind = mydb_mapinfo_tbl[mapId]["特殊地图标示|nSpecialMark"];
   return kind != 1 && kind != 37 && kind != 50;
@@ -32,17 +30,19 @@ void g_AutoMissionFly() {
 }
 
 RoadMarks::RoadMarks(Widgets& hud) : hud(hud) {
-  addIcon(hud, "shoe", hudIcon(shoe, "shoe", "传送"));
-  hud.onTap(shoe, g_AutoMissionFly);
+  drawIcon(hud, "shoe", "shoe", "传送");
+  hud.onTap("shoe", g_AutoMissionFly);
   update();
 }
 
 void RoadMarks::update() {
   const std::shared_ptr<const Road> road = roadAhead();
   const bool fights = g_getPlayerFightStatu();
-  hud.showIf(fights || road, mark);
-  hud.showIf(!fights && road && road->shoe == Road::offered && canBeFlownTo(road->to.mapId), shoe);
+  hud.showIf(fights || road, "mark");
+  hud.showIf(!fights && road && road->shoe == Road::offered && canBeFlownTo(road->to.mapId), "shoe");
   constexpr int fliesToBosses = 3;  // VIP level
-  hud.showIf(!fights && road && road->shoe == Road::keptForVips && PlayerPool.getHero()->VIPLevel < fliesToBosses, vipHint);
-  hud.write(words, fights ? "自动战斗中" : "自动寻路中");
+  hud.showIf(
+      !fights && road && road->shoe == Road::keptForVips && PlayerPool.getHero()->VIPLevel < fliesToBosses,
+      "vip hint");
+  hud.write("mark text", fights ? "自动战斗中" : "自动寻路中");
 }

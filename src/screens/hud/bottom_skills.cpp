@@ -19,9 +19,6 @@
 
 namespace {
 
-constexpr int icon = 1, name = 2, lock = 3, hint = 4;  // in every button
-constexpr int skillPlace = 41338, angerReady = 29347, pageMarks[] = {8161, 62482};
-
 constexpr int perPage = 4;
 constexpr float pageAngles[] = {0, -180};
 PerLogin<int> page;  // of the wheel, from 0
@@ -47,14 +44,13 @@ SkillButton::SkillButton(std::string_view layout, int slot) : Widgets(layout), s
 // A finger that moves up or down from the attack button chooses another target, and casts nothing.
 void SkillButton::touched(const Touch& touch) {
   constexpr float farEnough = 40;
-  constexpr int upHint = 57320, downHint = 62938;
   if (touch.phase == Phase::began) hasSwiped = false;
   if (getHeroBeControl()) return;
   const float up = touch.point.y - touch.start.y;
   if (touch.phase == Phase::moved && !hasSwiped && std::abs(up) > farEnough) {
     hasSwiped = true;
     playEffect("sound/choice.wav");
-    const Ref<Node> sign = widget(up > 0 ? upHint : downHint);
+    const Ref<Node> sign = widget(up > 0 ? Tag("upwards") : Tag("downwards"));
     sign->stopActions();
     sign->setOpacity(0);
     sign->setVisible(true);
@@ -66,21 +62,21 @@ void SkillButton::touched(const Touch& touch) {
 
 void SkillButton::renew(bool open) {
   const SkillRecord* skill = skillInSlot(slot);
-  show({icon, name}, skill);
-  showIf(!skill && !open, lock);
-  showIf(!skill && open, hint);
+  show({"icon", "skill name"}, skill);
+  showIf(!skill && !open, "lock");
+  showIf(!skill && open, "hint");
   root().setTouchable(skill || open);
   if (skill) {
     const TableRow row = mydb_skill_tbl[skill->nIndexTble];
-    picture(icon, skillPicture(row["技能小图标编号|Skillssmalliconnumber"]));
-    picture(name, skillPicture(row["主界面技能名称美术字"]));
+    picture("icon", skillPicture(row["技能小图标编号|Skillssmalliconnumber"]));
+    picture("skill name", skillPicture(row["主界面技能名称美术字"]));
   }
   const bool automatic = skill && skill->boAuto;
   const NodeRef glow = root().childNamed("automatic");
   if (automatic && !glow) {
     const Held<Node> light = load_Ani2D("Effect_Action/45029", -1);
     light->name = "automatic";
-    light->setPosition(widget(icon)->position());
+    light->setPosition(widget("icon")->position());
     root().add(light);
   } else if (!automatic && glow) {
     glow->remove();
@@ -91,12 +87,15 @@ void SkillButton::coolDown() {
   const SkillRecord* skill = skillInSlot(slot);
   const double left = skill ? skill->coolDown() : 0;
   if (left > 0)
-    FUN_Shader_CD(widget(icon), left, mydb_skill_tbl[skill->nIndexTble]["技能冷却时间|CoolDownTime"] / 1000.);
+    FUN_Shader_CD(widget("icon"), left,
+                  mydb_skill_tbl[skill->nIndexTble]["技能冷却时间|CoolDownTime"] / 1000.);
   else
-    FUN_Shader_Close(widget(icon));
+    FUN_Shader_Close(widget("icon"));
 }
 
-void SkillButton::pulse(float size) { widget(icon)->run(sequence({scaleTo(0.1f, size), scaleTo(0.1f, 1)})); }
+void SkillButton::pulse(float size) {
+  widget("icon")->run(sequence({scaleTo(0.1f, size), scaleTo(0.1f, 1)}));
+}
 
 void SkillButton::tapped() {
   if (skillInSlot(slot)) {
@@ -127,7 +126,7 @@ class SkillBar::Wheel : public Node {
 };
 
 SkillBar::SkillBar(const Widgets& bar)
-    : bar(bar), place(*bar.widget(skillPlace)), wheel(place.addNew<Wheel>(*this)) {
+    : bar(bar), place(*bar.widget("skills")), wheel(place.addNew<Wheel>(*this)) {
   constexpr float reach = 168, first = 178, apart = 32;
   add(place, "主界面UI4怒技", {-164, 197});
   add(place, "主界面UI4普攻", {0, 0});
@@ -152,7 +151,7 @@ void SkillBar::add(Node& parent, std::string_view layout, Vec2 at) {
 
 void SkillBar::renew() {
   const bool guided = heroSkills->locked;  // a new hero learns to strike before he sees more
-  for (const int mark : {0, 1}) bar.showIf(mark == *page && !skillsRest() && !guided, pageMarks[mark]);
+  for (const int mark : {0, 1}) bar.showIf(mark == *page && !skillsRest() && !guided, nth("page", mark));
   if (skillsRest()) return;
   const int open = guided ? attackSlot : openSkillSlots();
   for (int slot = angerSlot; slot <= wineSlot; ++slot) {
@@ -165,7 +164,7 @@ void SkillBar::renew() {
 
 void SkillBar::renewAnger() {
   const bool allowed = mydb_mapinfo_tbl[Map_GetNowMapData().MapID]["支持怒技|CanAnger"] == 1;
-  bar.showIf(allowed && !skillsRest() && skillInSlot(angerSlot) && isAngerFull(), angerReady);
+  bar.showIf(allowed && !skillsRest() && skillInSlot(angerSlot) && isAngerFull(), "rage ready");
 }
 
 void SkillBar::coolDown(int slot) { buttons[slot].coolDown(); }
@@ -185,7 +184,7 @@ void SkillBar::turn(float to) {
 
 void SkillBar::showPage() {
   for (int i = 0; i < 2 * perPage; ++i) buttons[attackSlot + 1 + i].root().setVisible(i / perPage == *page);
-  for (const int other : {0, 1}) bar.showIf(other == *page, pageMarks[other]);
+  for (const int other : {0, 1}) bar.showIf(other == *page, nth("page", other));
 }
 
 void SkillBar::turnTo(int wanted) {

@@ -82,7 +82,7 @@ class GainLines : public Node {
 
 struct Purse {
   int level = 0;
-  std::int64_t experience = 0, mostExperience = 0, gold = 0, ingots = 0;
+  std::int64_t experience = 0, gold = 0, ingots = 0;
 };
 PerLogin<Purse> purse;
 
@@ -94,9 +94,7 @@ void tell(std::string_view what, std::int64_t change, Colour colour = COLOR_RGB:
   area->add({(change > 0 ? "获得:" : "消耗:") + std::string(what) + "×" + std::to_string(std::abs(change)), colour});
 }
 
-Purse purseOf(const HeroRecord& hero) {
-  return {hero.dwLevel, hero.i64NowExp, hero.i64MaxExp, hero.dwGold, hero.dwZhuGold};
-}
+Purse purseOf(const HeroRecord& hero) { return {hero.dwLevel, hero.i64NowExp, hero.dwGold, hero.dwZhuGold}; }
 
 const Listening entered = worldEntered.listen([] {
   if (const NodeRef earlier = areaThere()) earlier->remove();
@@ -112,8 +110,10 @@ const Listening purseChanged = heroChanged.listen([] {
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   if (!hero || purse->level == 0) return;  // not in the world yet
   const Purse now = purseOf(*hero), before = std::exchange(*purse, now);
-  const bool risen = now.level > before.level;
-  tell("经验", now.experience - before.experience + (risen ? before.mostExperience : 0));
+  std::int64_t experience = now.experience - before.experience;
+  for (int level = before.level; level < now.level; ++level)
+    experience += exp_table_index(level, hero->job)["升级所需经验|i64NeedExp"].integer();
+  tell("经验", experience);
   tell("金币", now.gold - before.gold);
   tell("元宝", now.ingots - before.ingots);
 });

@@ -33,13 +33,15 @@ Node* shownBelow(Node& node, int tag) {
 class Guide : public Page {
  public:
   Guide(int number, bool masked) : Page("引导"), masked(masked), steps(stepsOf(number)) {
-    widget(hand)->run(repeated(sequence({moveBy(0.4f, {8, -8}).ease(Ease::sineInOut), moveBy(0.4f, {-8, 8}).ease(Ease::sineInOut)}), forEver));
+    widget("hand")->run(repeated(
+        sequence({moveBy(0.4f, {8, -8}).ease(Ease::sineInOut), moveBy(0.4f, {-8, 8}).ease(Ease::sineInOut)}),
+        forEver));
     for (Node*& shade : shades) {
       shade = &root().addNew<Fill>(Colour{8, 5, 4, 150});
       shade->setTouchable(true);
       shade->setPressZoom(0);
     }
-    widget(everywhere)->onTouch([this](Node&, const Touch& touch) { touched(touch); });
+    widget("everywhere")->onTouch([this](Node&, const Touch& touch) { touched(touch); });
     every(everyFrame, [this](float seconds) { follow(seconds); });
     follow(0);
   }
@@ -53,7 +55,7 @@ class Guide : public Page {
     const bool found = target && target->onScreen();
     waited = found ? 0 : waited + seconds;
     if (waited > patience) return close();
-    showIf(found, hand);
+    showIf(found, "hand");
     for (Node* shade : shades) shade->setVisible(found && masked);
     if (bubble) bubble->setVisible(found);
     if (found) pointAt(*target);
@@ -70,7 +72,7 @@ class Guide : public Page {
     const bool above = high.y + bubble->size().height + 24 < designSize.height;
     bubble->setPosition(std::clamp((low.x + high.x) / 2, half, designSize.width - half),
                         above ? high.y + 16 : low.y - 88 - bubble->size().height);
-    widget(handPlace)->setPosition((low.x + high.x) / 2, (low.y + high.y) / 2);
+    widget("hand place")->setPosition((low.x + high.x) / 2, (low.y + high.y) / 2);
     const Rect around[] = {{0, high.y, designSize.width, designSize.height - high.y},
                            {0, 0, designSize.width, low.y},
                            {0, low.y, low.x, high.y - low.y},
@@ -91,7 +93,6 @@ class Guide : public Page {
     bubble = {};
   }
 
-  static constexpr int everywhere = 1, handPlace = 2, hand = 3;
   std::array<Node*, 4> shades{};
   const bool masked;
   const std::vector<TableRow> steps;

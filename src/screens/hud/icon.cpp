@@ -6,16 +6,16 @@ Held<Node> hudIcon(int tag, const char* picture, std::string_view name, int dot)
   const Widgets icon("主界面UI3图标");
   icon.picture(iconPicture, std::string("skin/icon/") + picture + ".png");
   icon.write(iconName, name);
-  constexpr int iconDot = 3;
-  icon.widget(iconDot)->tag = dot;
+  icon.widget("dot")->tag = dot;
   icon.root().tag = tag;
   icon.root().setAnchor({0.5f, 0.5f});
   return Held<Node>(&icon.root());
 }
 
-void addIcon(const Widgets& hud, Tag place, Held<Node> icon) {
-  icon->setPosition(0, 0);
-  hud.widget(place)->add(std::move(icon));
+void drawIcon(const Widgets& hud, Tag place, const char* picture, std::string_view name) {
+  constexpr int none = -1, belowItsDot = -1;
+  const NodeRef widget = hud.widget(place);
+  widget->add(hudIcon(none, picture, name), belowItsDot).setPosition(widget->centre());
 }
 
 void writeNote(Ref<Label> note, std::string_view words) {

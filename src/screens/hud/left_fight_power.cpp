@@ -17,7 +17,8 @@ constexpr Rect celebrationPlace{530, 480, 480, 48};
 
 }  // namespace
 
-FightPower::FightPower(const Widgets& hud) : group(hud.widget(21774)), number(hud.widget<Label>(31822)) {}
+FightPower::FightPower(const Widgets& hud)
+    : group(hud.widget("fight power")), number(hud.widget<Label>("fight power text")) {}
 
 bool FightPower::isCurrent() const { return shown == now(); }
 

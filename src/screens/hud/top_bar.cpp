@@ -25,7 +25,6 @@
 
 namespace {
 
-constexpr int preview = 52535;
 constexpr int downloads = 50020, firstRecharge = 39494, dailyRecharge = 44124, rebate = 6164;
 constexpr int demonHallDot = 38296, lotteryDot = 44925;
 
@@ -54,6 +53,12 @@ bool isBossFight() {
   return *bossMap || Map_GetNowMapData().nSpecialMark == goldDungeon;
 }
 
+// In dungeons and contests he has no use for them.
+bool offersGifts() {
+  constexpr int openWorld = 9;
+  return mydb_mapinfo_tbl[Map_GetNowMapData().MapID]["MapType"] == openWorld;
+}
+
 class TopBar : public Page {
  public:
   TopBar() : Page("主界面UI3"), board(*this), bead(*this), mapBox(*this) {
@@ -72,7 +77,7 @@ class TopBar : public Page {
            demonHallDot);
 
     root().add(Held<Node>(&gift.root()));
-    root().add(hudIcon(preview, "star", ""));
+    drawIcon(*this, "preview", "star", "");
     for (Event<>* event : {&welfareChanged, &heroChanged, &functionsChanged}) listen(*event, [this] { drawRow(); });
     for (Event<>* event : {&mapEntered, &bossMapChanged}) listen(*event, [this] { followMap(); });
     followMap();
@@ -128,21 +133,24 @@ class TopBar : public Page {
   void drawRow() {
     const bool free = !isBusyPlace() && !g_getNowNodeMode() && Map_GetNowMapData().MapID != creationMap;
     gift.draw();
-    if (!free) gift.root().setVisible(false);
+    if (!free || !offersGifts()) gift.root().setVisible(false);
     const TableRow next = nextFeature();
-    showIf(free && next, preview);
+    showIf(free && next, "preview");
     if (next) {
-      const NodeRef icon = widget(preview);
+      const NodeRef icon = widget("preview");
       icon->find<Image>(iconPicture)->show("skin/icon/" + next["左侧ICON|smallIcon"] + ".png");
       icon->find<Label>(iconName)->write(next["说明|explain"]);
-      board.note(preview, markup(15, COLOR_RICH::Gray, ReincarnationInfo.getShowLv(next["开启等级|dwOpenLevel"]).text + "级开启"));
+      board.note("preview",
+                 markup(15, COLOR_RICH::Gray,
+                        ReincarnationInfo.getShowLv(next["开启等级|dwOpenLevel"]).text + "级开启"));
     }
     board.show(guildBossIcon, getClanBossIsOpen());
     board.show(guildWarIcon, hasRedDot("UI_ClanDiplomacy"));
   }
   void placeRow() {
     Vec2 place = widget("below")->position();
-    for (const int button : {levelGift, preview, guildBossIcon, guildWarIcon, teamFightIcon}) {
+    for (const Tag button :
+         {Tag(levelGift), Tag("preview"), Tag(guildBossIcon), Tag(guildWarIcon), Tag(teamFightIcon)}) {
       const NodeRef node = widget(button);
       if (!node->visible()) continue;
       button == levelGift ? gift.setHome(place) : node->setPosition(place);

@@ -23,8 +23,6 @@
 
 namespace {
 
-constexpr int rowSwitch = 14199, rowSwitchDot = 7777777;
-
 // What an icon always says beside its name.
 struct Note {
   int icon, label;
@@ -93,8 +91,8 @@ TopBoard::TopBoard(const Widgets& bar) : bar(bar), features(*bar.widget("rows"))
   for (const int icon : {39494, 31078}) adorn(icon, Create_Particle("ICLNlizi"), {0, -17});
   for (const int icon : {guildBossIcon, guildWarIcon}) glow(icon, true);
 
-  addIcon(bar, "switch", hudIcon(rowSwitch, "swap", "切换", rowSwitchDot));
-  bar.onTap(rowSwitch, [this] {
+  drawIcon(bar, "switch", "swap", "切换");
+  bar.onTap("switch", [this] {
     if (runTime() - lastTap <= 1) return;
     lastTap = runTime();
     const NodeRef all = this->bar.widget("icons");  // they have made room for a fight
@@ -134,7 +132,9 @@ void TopBoard::showWhatIsOpen() {
     if (icon->there > 0 || (icon->there == onDemand && menuOf(*icon))) show(icon->tag, isOpen(*icon));
 }
 
-void TopBoard::note(int icon, std::string_view words) const { writeNote(bar.widget(icon)->find<Label>(iconNote), words); }
+void TopBoard::note(Tag icon, std::string_view words) const {
+  writeNote(bar.widget(icon)->find<Label>(iconNote), words);
+}
 
 void TopBoard::glow(int icon, bool on) const {
   const NodeRef effect = bar.widget(icon)->childNamed("eff");
@@ -192,7 +192,7 @@ bool TopBoard::isParked(const TopIcon& icon) const { return showsFeatures ? isAc
 
 void TopBoard::takeTurns(std::optional<bool> toFeatures) {
   if (g_ShieldFunc_MoLongLing() || g_getNowNodeMode() || toFeatures == showsFeatures) return;
-  bar.widget(rowSwitch)->run(rotateBy(0.4f, 360));
+  bar.widget("switch")->run(rotateBy(0.4f, 360));
   (showsFeatures ? features : activities).leave();
   showsFeatures = !showsFeatures;
   somethingNew = false;
@@ -200,15 +200,15 @@ void TopBoard::takeTurns(std::optional<bool> toFeatures) {
 }
 
 void TopBoard::showSwitch(bool visible) const {
-  bar.widget(rowSwitch)->setOpacity(visible ? 255 : 0);
-  bar.enable({rowSwitch}, visible);
+  bar.widget("switch")->setOpacity(visible ? 255 : 0);
+  bar.enable({"switch"}, visible);
 }
 
 void TopBoard::tellOtherRows() const {
   const auto waits = [this](const Icon& each) {
     return isParked(*each.icon) && each.node->visible() && each.icon->dot && each.node->find(each.icon->dot)->visible();
   };
-  bar.showIf(somethingNew || std::ranges::any_of(icons, waits), rowSwitchDot);
+  bar.showIf(somethingNew || std::ranges::any_of(icons, waits), "switch dot");
 }
 
 // The others come back as they would be by then.

@@ -15,7 +15,7 @@ class TopBoard {
   // Some icons follow rules of their own, whatever is asked for them; `force` lifts a few of those.
   void show(int icon, bool wanted, bool force = false);
   void showWhatIsOpen();  // features, and menus of activities
-  void note(int icon, std::string_view words) const;  // in a strip across it
+  void note(Tag icon, std::string_view words) const;  // in a strip across it
   void glow(int icon, bool on) const;
   void count(int dot, int label, int count) const;  // the dot with a number on it; hidden at 0
   bool arrange();  // moves up what stands beside a gap; whether there was one

@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr int slot = 1, words = 25454, function = 22, flight = 1;
+constexpr int function = 22, flight = 1;
 
 }  // namespace
 
@@ -39,13 +39,15 @@ void LevelGift::draw() {
   const std::vector<Reward> rewards = readRewards(rewardsForHero(gift));
   if (rewards.empty()) return;
   const Reward& main = rewards.front();
-  CItemIcon& icon = iconIn(widget(slot), 0.7f);
+  CItemIcon& icon = iconIn(widget("gift slot"), 0.7f);
   icon.setItemData(main.itemId, gift["等级礼包显示数量"] == -1 ? std::nullopt : main.count);
   claimable = record.can(next);
   icon.setTouchable(!claimable);  // tells what it is
-  write(words, claimable ? markup(16, COLOR_RICH::Green, "点击领取")
-                         : markup(16, COLOR_RICH::Gray, ReincarnationInfo.getShowLv(gift["人物等级|needlevel"]).text + "级领取"));
-  g_CommonBlink(widget(slot), claimable);
+  write("gift state", claimable
+                          ? markup(16, COLOR_RICH::Green, "点击领取")
+                          : markup(16, COLOR_RICH::Gray,
+                                   ReincarnationInfo.getShowLv(gift["人物等级|needlevel"]).text + "级领取"));
+  g_CommonBlink(widget("gift slot"), claimable);
 
   const int before = std::exchange(shown, next);
   if (before == -1 || before == next) return;

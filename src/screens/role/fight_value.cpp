@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr int number = 14796, ownPlaceInHud = 31822;
+constexpr int number = 14796;
 
 // How the difference floats away.
 struct Difference {
@@ -44,7 +44,7 @@ class FightValue : public Page {
   }
 
   void fly() {
-    const NodeRef place = MainUI_2_MainNode()->find(ownPlaceInHud);
+    const NodeRef place = MainUI_2_MainNode()->find("fight power text");
     const Vec2 start = box.position();
     const Vec2 way = place->screenPoint({0, place->centre().y}) + Vec2{-100, -15} - start;
     every(everyFrame, [this, start, way, time = 0.f](float seconds) mutable {

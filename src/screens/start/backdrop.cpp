@@ -11,7 +11,9 @@ namespace {
 std::string gameName() { return UtiltityTool.appName.substr(0, UtiltityTool.appName.find('*')); }
 
 std::string versions() {
-  return "基准版本:" + std::to_string(UtiltityTool.baseVersion) + " 最新版本:" + UtiltityTool.currentVersion;
+  return markup(20, "255-255-255-255",
+                "基准版本:" + std::to_string(UtiltityTool.baseVersion) + " 最新版本:") +
+         markup(20, "0-255-0-255", UtiltityTool.currentVersion);
 }
 
 std::string publishingNotice() {

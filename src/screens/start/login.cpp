@@ -1,4 +1,5 @@
 #include "base/bridge.h"
+#include "base/random.h"
 #include "base/screen.h"
 #include "base/settings.h"
 #include "engine/sound.h"
@@ -49,7 +50,10 @@ class Login : public Page {
     const bool android = UtiltityTool.targetPlatform == Platform::android;
     showIf(UtiltityTool.qrEnable && transVersion() >= 117, "scan");
     if (UtiltityTool.iosDebug || (android && bridge().ISHADSWITCHACC() == 0)) hide({"account"});
-    if (UtiltityTool.iosDebug) hide({"notices"});
+    if (UtiltityTool.iosDebug) {
+      hide({"notices"});
+      Save_Local_Data(0, "loginStatus", "5494618321" + std::to_string(randomNumber(1, 100)));
+    }
 
     agree(!Load_Local_Data(0, "PriPol").empty());
     if (agreed)

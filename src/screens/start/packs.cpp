@@ -8,6 +8,7 @@
 #include "base/settings.h"
 #include "screens/dialogs.h"
 #include "screens/kit/reward_row.h"
+#include "screens/kit/slots.h"
 #include "screens/start.h"
 
 namespace {
@@ -39,7 +40,7 @@ class Download : public Page {
       PushMsg("每个角色可领取一次");
       claimDownloadReward();
     });
-    g_InitItemCell(*this, {.slots = {38831, 27923, 62281}}, readRewards(mydb_xiazai_tbl[1]["奖励"]));
+    g_InitItemCell(*this, {.slots = inRow("reward", 3)}, readRewards(mydb_xiazai_tbl[1]["奖励"]));
     write("claim text", markup(24, COLOR_RICH::White, "领取奖励"));
     fullWidth = widget(lines[0].bar)->size().width;
     listen(packsChanged, [this] { update(); });

@@ -11,7 +11,7 @@ namespace {
 class AttDetail : public Page {
  public:
   AttDetail() : Page("人物属性") {
-    onTap(17239, [this] { close(); });
+    onTap("close", [this] { close(); });
     update();
   }
 
@@ -19,24 +19,24 @@ class AttDetail : public Page {
     const HeroRecord& me = *PlayerPool.getHero();
     const Figures& more = *figures;
     const struct {
-      int label;
       const char* caption;
       std::int64_t value;
-    } lines[] = {{34078, "等级：", me.dwLevel},
-                 {34070, "当前经验", me.i64NowExp},
-                 {32191, "最大经验", me.i64MaxExp},
-                 {2181, "当前血", me.nNowHp},
-                 {15460, "当前蓝", me.nNowMp},
-                 {20243, "当前铜钱", me.dwGold},
-                 {7554, "当前绑定铜钱", more.dwGuGold},
-                 {18829, "仓库绑定铜钱", more.dwSavedGold_Bind},
-                 {16528, "铸币（元宝）", me.dwZhuGold},
-                 {62611, "赠送的铸币", more.dwGiftZhuGold},
-                 {24870, "积分", more.dwJiFenGold},
-                 {6003, "龙魄", more.dragonpoint},
-                 {54186, "仓库非绑定金币", more.dwSavedGold_NotBind},
-                 {58128, "当前服务器时间", server.time()}};
-    for (const auto& [label, caption, value] : lines) write(label, caption + std::to_string(value), Align::centre);
+    } lines[] = {{"等级：", me.dwLevel},
+                 {"当前经验", me.i64NowExp},
+                 {"最大经验", me.i64MaxExp},
+                 {"当前血", me.nNowHp},
+                 {"当前蓝", me.nNowMp},
+                 {"当前铜钱", me.dwGold},
+                 {"当前绑定铜钱", more.dwGuGold},
+                 {"仓库绑定铜钱", more.dwSavedGold_Bind},
+                 {"铸币（元宝）", me.dwZhuGold},
+                 {"赠送的铸币", more.dwGiftZhuGold},
+                 {"积分", more.dwJiFenGold},
+                 {"龙魄", more.dragonpoint},
+                 {"仓库非绑定金币", more.dwSavedGold_NotBind},
+                 {"当前服务器时间", server.time()}};
+    for (int i = 0; const auto& [caption, value] : lines)
+      write(nth("figure", i++), caption + std::to_string(value), Align::centre);
   }
 };
 Slot<AttDetail> detail;
@@ -44,7 +44,7 @@ Slot<AttDetail> detail;
 class AttDetail2 : public Page {
  public:
   AttDetail2() : Page("人物属性2") {
-    onTap(26853, [this] { close(); });
+    onTap("close", [this] { close(); });
     update();
   }
 
@@ -74,7 +74,7 @@ class AttDetail2 : public Page {
         {"诅咒", number(std::min<double>(figures->nCurse, mostLuck))}};
     std::string text;
     for (const auto& [caption, value] : lines) text += (text.empty() ? "" : "\n") + std::string(caption) + " " + value;
-    write(2432, text);
+    write("figures", text);
   }
 };
 Slot<AttDetail2> detail2;

@@ -1,6 +1,4 @@
 // The plainest way to a new character: a class and a name. Always a man, and in the first zone.
-#include <array>
-
 #include "base/screen.h"
 #include "state/session.h"
 
@@ -9,10 +7,10 @@ namespace {
 class CreateRole : public Page {
  public:
   CreateRole() : Page("创建角色") {
-    for (int i = 0; i < std::ssize(classes); ++i) onTap(classes[i], [this, i] { choose(i); });
-    onTap(3391, [this] {
+    for (int i = 0; i < classes; ++i) onTap(nth("class", i), [this, i] { choose(i); });
+    onTap("create", [this] {
       constexpr int man = 1, firstZone = 1;
-      SendMsg_1_9(utf2asc(widget<Edit>(8801)->text()), man, firstZone, job);
+      SendMsg_1_9(utf2asc(widget<Edit>("name")->text()), man, firstZone, job);
     });
     listen(characterRefused, [](int message) { PushMsg(message); });
     listen(worldOpen, [this] { close(); });
@@ -20,12 +18,12 @@ class CreateRole : public Page {
   }
 
  private:
-  static constexpr std::array classes{17141, 56557, 30573};  // in the order of their codes
+  static constexpr int classes = 3;  // in the order of their codes
 
   void choose(int chosen) {
     job = chosen;
-    for (int i = 0; i < std::ssize(classes); ++i)
-      widget(classes[i])->setTint(i == chosen ? Colour{255, 0, 0, 255} : Colour{255, 255, 255, 255});
+    for (int i = 0; i < classes; ++i)
+      widget(nth("class", i))->setTint(i == chosen ? Colour{255, 0, 0, 255} : Colour{255, 255, 255, 255});
   }
 
   int job = 0;

@@ -17,14 +17,15 @@
 namespace {
 
 struct Switch {
-  int button;
+  Tag button;
   bool* flag;
   bool value;
 };
-constexpr Switch switches[] = {{23160, &NO_CD, true},      {44998, &NO_CD, true},       {30482, &NO_ANI, false},
-                               {62503, &NO_PU, false},     {11621, &NO_BLOOD, false},   {63144, &NO_DMGMSG, true},
-                               {59998, &NO_DMGMSG, false}, {24511, &NO_REMSG, false},   {31238, &NO_GETMSG, false},
-                               {51610, &NO_SENDMSG, true}, {58977, &NO_SENDMSG, false}};
+constexpr Switch switches[] = {
+    {"no cool-down", &NO_CD, true},      {"always ready", &NO_CD, true}, {"animations", &NO_ANI, false},
+    {"players", &NO_PU, false},          {"damage", &NO_BLOOD, false},   {"no fights", &NO_DMGMSG, true},
+    {"fights", &NO_DMGMSG, false},       {"messages", &NO_REMSG, false}, {"receive", &NO_GETMSG, false},
+    {"send nothing", &NO_SENDMSG, true}, {"send", &NO_SENDMSG, false}};
 
 constexpr std::pair<std::string_view, bool*> flags[] = {
     {"NO_CD", &NO_CD},         {"NO_ANI", &NO_ANI},       {"NO_PU", &NO_PU},         {"NO_BLOOD", &NO_BLOOD},
@@ -55,22 +56,22 @@ std::string megabytes(std::size_t bytes) { return std::to_string(bytes >> 20); }
 class GMTEST : public Page {
  public:
   GMTEST() : Page("GM控制面板") {
-    onTap(1, [this] { close(); });
-    onTap(29922, [this] { read(widget<Edit>(16319)->text(), widget<Edit>(13514)->text()); });
-    onTap(21085, [this] { showIf(!widget(more)->visible(), more); });
-    onTap(7854, [] { setFrameRate(30); });
-    onTap(3568, [] { setFrameRate(60); });
-    onTap(13003, [] { CC_ABLE_WEATHER = !CC_ABLE_WEATHER; });
+    onTap("close", [this] { close(); });
+    onTap("run", [this] { read(widget<Edit>("word")->text(), widget<Edit>("command")->text()); });
+    onTap("more", [this] { showIf(!widget("switches")->visible(), "switches"); });
+    onTap("slow", [] { setFrameRate(30); });
+    onTap("fast", [] { setFrameRate(60); });
+    onTap("weather", [] { CC_ABLE_WEATHER = !CC_ABLE_WEATHER; });
     for (const Switch& each : switches)
       onTap(each.button, [&each] {
         *each.flag = each.value;
         if (each.button == savingMemory) PushMsg("清理完成！" + std::to_string(releaseMemory() >> 10) + "KB");
       });
-    onTap(49017, [] {
+    onTap("empty pictures", [] {
       emptyAtlas();
       PushMsg("清理所有纹理完成！");
     });
-    onTap(65390, [] {
+    onTap("tidy pictures", [] {
       emptyAtlas();  // what is in use comes back with the next picture
       keeping = ::after(0.1, [] {
         constexpr std::size_t layer = 4ull * atlasSide * atlasSide;
@@ -81,7 +82,7 @@ class GMTEST : public Page {
   }
 
  private:
-  static constexpr int more = 61797, savingMemory = 51610;
+  static constexpr Tag savingMemory = "send nothing";
   inline static Timer keeping;
 
   static void read(const std::string& word, const std::string& command) {

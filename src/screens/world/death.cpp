@@ -19,8 +19,6 @@
 
 namespace {
 
-constexpr int townButton = 49537, hereButton = 34148, cost = 20732, strip = 37069, leftArrow = 23267,
-              rightArrow = 29662;
 constexpr int rose = 801006, templePrice = 559, revivesSoon = 14;
 
 // Kinds of maps with rules of their own: the map table's special marks.
@@ -47,7 +45,7 @@ class JumpIcon : public Row<Advice> {
     root().onTap([this] { FunctionOpen.OpenPanelByFunctionId(entry().function); });
   }
   void draw(const Advice& shown) override {
-    picture(55056, "res/UIEditor/Ostrel/fuhuo/" + std::string(shown.picture) + ".jpg");
+    picture("picture", "res/UIEditor/Ostrel/fuhuo/" + std::string(shown.picture) + ".jpg");
     if (PlayerPool.getHero()->dwLevel < FunctionOpen.GetFunctionOpenLevel(shown.function))
       FUN_Shader_HD(root());
     else
@@ -64,18 +62,18 @@ class DieAndRelive : public Page {
     HideAllUI();
     CloseUI_MissonCollection();
 
-    write(15316,
+    write("cause",
           markup(22, COLOR_RICH::Red,
-                 "死亡时间:" + dateText(death.timeDie, "%Y年%m月%d日%H点%M分%S秒") + "\n" + (death.only_id ? "您被玩家" : "您被怪物") +
-                     plainText(death.szKillName) + "击败了"));
-    write(28853, markup(22, COLOR_RICH::PaleGold, "您可以通过以下途径强化自己"));
+                 "死亡时间:" + dateText(death.timeDie, "%Y年%m月%d日%H点%M分%S秒") + "\n" +
+                     (death.only_id ? "您被玩家" : "您被怪物") + plainText(death.szKillName) + "击败了"));
+    write("advice hint", markup(22, COLOR_RICH::PaleGold, "您可以通过以下途径强化自己"));
     showAdvice();
     update();
 
-    widget<Label>(cost)->onLink([](auto&...) { PushUI(UI_BagItem_GainAll(rose)); });
+    widget<Label>("cost")->onLink([](auto&...) { PushUI(UI_BagItem_GainAll(rose)); });
     onTap(99999, [] { PushMsg("请先复活您的角色！"); });
-    onTap(townButton, Sound::close, [this] { revive(ReviveAt::town); });
-    onTap(hereButton, Sound::close, [this] { reviveHere(); });
+    onTap("town", Sound::close, [this] { revive(ReviveAt::town); });
+    onTap("here", Sound::close, [this] { reviveHere(); });
     listen(itemsChanged, [this] { update(); });
     listen(heroChanged, [this] {
       if (PlayerPool.getHero()->alive()) close();
@@ -85,8 +83,9 @@ class DieAndRelive : public Page {
     ending = countDown(
         soon ? 10 : 100,
         [this, soon](int left) {
-          write(63786, markup(20, COLOR_RICH::Red, left - 1) +
-                           markup(20, COLOR_RICH::White, soon ? "秒后自动原地复活" : "秒后自动回城复活"));
+          write("countdown",
+                markup(20, COLOR_RICH::Red, left - 1) +
+                    markup(20, COLOR_RICH::White, soon ? "秒后自动原地复活" : "秒后自动回城复活"));
         },
         [this, soon] { revive(soon ? ReviveAt::place : ReviveAt::town); });
   }
@@ -94,24 +93,24 @@ class DieAndRelive : public Page {
   void update() override {
     const auto caption = [](std::string_view text) { return markup(26, COLOR_RICH::White, text); };
     const bool atSite = mark == temple || mark == revivalSite;
-    write(60179, caption(atSite ? "复活点复活" : "回城复活"));
-    write(64715, caption(isSiege(mark)                   ? "复活点复活"
-                         : mark == temple || roses() > 0 ? "原地复活"
-                                                         : "购买并复活"));
+    write("town text", caption(atSite ? "复活点复活" : "回城复活"));
+    write("here text", caption(isSiege(mark)                   ? "复活点复活"
+                               : mark == temple || roses() > 0 ? "原地复活"
+                                                               : "购买并复活"));
     const auto white = [](std::string_view text) { return markup(20, COLOR_RICH::White, text); };
     if (mark == temple)
-      write(cost, white("消耗") + markup(20, COLOR_RICH::Orange, numberText(price(templePrice)) + "元宝") +
-                      white("可原地复活"));
+      write("cost", white("消耗") + markup(20, COLOR_RICH::Orange, numberText(price(templePrice)) + "元宝") +
+                        white("可原地复活"));
     else if (isSiege(mark))
       return;
     else if (revivesForFree())
-      write(cost, markup(20, COLOR_RICH::Green,
-                         "您的等级低于" + std::to_string(price(freeRevivalLevel)) + "级，可免费原地复活"));
+      write("cost", markup(20, COLOR_RICH::Green,
+                           "您的等级低于" + std::to_string(price(freeRevivalLevel)) + "级，可免费原地复活"));
     else
-      write(cost, white("消耗一朵") +
-                      markup(20, itemColour(rose), "</S道具获取途径-玫瑰花-" + std::to_string(rose) + "S/>") +
-                      markup(20, COLOR_RICH::Green, "(" + std::to_string(roses()) + "/1)") +
-                      white("可原地复活"));
+      write("cost",
+            white("消耗一朵") +
+                markup(20, itemColour(rose), "</S道具获取途径-玫瑰花-" + std::to_string(rose) + "S/>") +
+                markup(20, COLOR_RICH::Green, "(" + std::to_string(roses()) + "/1)") + white("可原地复活"));
   }
 
  private:
@@ -121,12 +120,12 @@ class DieAndRelive : public Page {
     std::vector<Advice> sorted(std::begin(advice), std::end(advice));
     std::ranges::stable_sort(
         sorted, {}, [](const Advice& entry) { return FunctionOpen.GetFunctionOpenLevel(entry.function); });
-    list(strip).show<JumpIcon>(std::move(sorted), {.gap = 26});
+    list("advice").show<JumpIcon>(std::move(sorted), {.gap = 26});
     const auto showArrows = [this] {
-      showIf(!list(strip)->atStart(), leftArrow);
-      showIf(!list(strip)->atEnd(), rightArrow);
+      showIf(!list("advice")->atStart(), "earlier");
+      showIf(!list("advice")->atEnd(), "later");
     };
-    list(strip)->onScroll(showArrows);
+    list("advice")->onScroll(showArrows);
     showArrows();
   }
 
@@ -174,8 +173,8 @@ class DieAndRelive : public Page {
 
   // The panel closes once he lives. If the server refuses, the player can try again.
   void waitForServer() {
-    grey(hereButton);
-    after(3, [this] { grey(hereButton, false); });
+    grey("here");
+    after(3, [this] { grey("here", false); });
   }
 
   const int mark;
@@ -188,7 +187,7 @@ class ReliveDJS : public Page {
     ending = countDown(
         seconds,
         [this](int left) {
-          write(11045, std::to_string(left));
+          write("seconds", std::to_string(left));
           CloseUI_MissonCollection();
         },
         [this] { close(); });

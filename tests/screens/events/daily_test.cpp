@@ -21,10 +21,10 @@ TEST_F(DailyEvents, ListsWhatIsOnTodayAndLeadsThere) {
   EXPECT_TRUE(lists("荒原巨兽"));
   EXPECT_TRUE(lists("进行中"));
   EXPECT_FALSE(lists("王城争霸")) << "it is held on other days";
-  EXPECT_FALSE(lists("静心洞"));
+  EXPECT_FALSE(lists("内功副本"));
   tap("日常副本");
   pass(0.1f);
-  EXPECT_TRUE(lists("静心洞"));
+  EXPECT_TRUE(lists("内功副本"));
   constexpr int go = 5;
   tap(go);
   pass(0.7f);

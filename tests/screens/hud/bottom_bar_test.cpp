@@ -16,11 +16,12 @@
 #include "state/buffs.h"
 #include "state/powers.h"
 #include "state/skills.h"
+#include "state/talents.h"
 
 namespace {
 
-constexpr int development = 61206, bag = 23080, mount = 24952, pet = 28102, nearby = 4204;
-constexpr int attack = 2001, experienceText = 63623, experienceFill = 17568, lifeLiquid = 28329;
+constexpr Tag development = "development", bag = "bag", mount = "mount", pet = "pet", nearby = "nearby";
+constexpr int attack = 2001;
 
 Player* player = nullptr;  // as the server sees him
 const Feature watching{[](Player& entering) { player = &entering; }};
@@ -50,7 +51,7 @@ class BottomBar : public Client {
     }
     touchEnded(from + way);
   }
-  Vec2 middle(int tag) {
+  Vec2 middle(Tag tag) {
     const NodeRef widget = shown(tag);
     return widget ? widget->screenPoint(widget->centre()) : Vec2{};
   }
@@ -76,10 +77,10 @@ TEST_F(BottomBar, SkillsStandWhereThePlayerWantsThem) {
   player->reply(told);
   change([](auto& hero) { hero.set_dragonprogress(2); });
 
-  enum { icon = 1, lock = 3, hint = 4 };
+  constexpr Tag icon = "icon", lock = "lock", hint = "hint";
   for (const auto& [button, shows] :
        {std::pair(2001, icon), {2002, hint}, {2003, icon}, {2004, lock}, {2005, icon}, {2010, lock}})
-    for (const int part : {icon, lock, hint})
+    for (const Tag part : {icon, lock, hint})
       EXPECT_EQ(shown(button)->find(part)->visible(), part == shows) << button << ' ' << part;
   EXPECT_TRUE(shown(2003)->childNamed("automatic"));
   EXPECT_FALSE(shown(2005)->childNamed("automatic"));
@@ -105,12 +106,12 @@ TEST_F(BottomBar, ACastCostsManaAndCoolsDown) {
   pass(3);
   EXPECT_EQ(skillInSlot(2)->coolDown(), 0);
 
-  EXPECT_FALSE(shows(29347));
+  EXPECT_FALSE(shows("rage ready"));
   for (int i = 0; i < 8; ++i) tap(attack), pass(1);
-  EXPECT_TRUE(shows(29347));
+  EXPECT_TRUE(shows("rage ready"));
   tap(2010);
   pass(0.1f);
-  EXPECT_FALSE(shows(29347));
+  EXPECT_FALSE(shows("rage ready"));
 }
 
 TEST_F(BottomBar, ASwipeOverTheAttackButtonChoosesAnotherTarget) {
@@ -173,6 +174,51 @@ TEST_F(BottomBar, AShieldIsRenewedAsSoonAsItIsGone) {
   EXPECT_EQ(casts, 1) << "the player has switched it off";
 }
 
+TEST_F(BottomBar, HePoisonsASelectedFoeOnce) {
+  constexpr int poison = 30300, foe = 5001, single = 1101, ofGroups = 1102, keepsItAway = 1103;
+  writeTable("skill",
+             "编号,技能编号|nSkillID,技能等级,技能冷却时间|CoolDownTime,对应天赋技能,技能挂接状态编号1|"
+             "AttachStatusVec1\n"
+             "303001,30300,1,0,40400,1101\n404002,40400,2,0,,1102\n");
+  writeTable("status",
+             "编号,状态ID|statusid,状态等级|lev,特殊属性|nSpecialType\n1,1101,1,\n2,1102,1,\n3,1103,1,6\n");
+  enter();
+  PlayerPool.removeAllPlayer(true);
+  Role& monster = roleAppears(foe);
+  monster.pType = Role::monster;
+  monster.standAt({hero().logicPos.x + 1, hero().logicPos.y});
+  int casts = 0;
+  player->on<fight::stFightAttackSkill>([&](const auto& cast) { casts += cast.skillid() == poison; });
+  fight::Skills told;
+  fight::Skills::Skill& skill = *told.add_skill();
+  skill.set_nid(poison);
+  skill.set_nindextble(303001);
+  skill.set_boauto(true);
+  (*told.mutable_slots())[2] = poison;
+  player->reply(told);
+  pass(4);
+  EXPECT_EQ(casts, 0) << "nobody is selected";
+  SetTouchPlayer_UI_TargetSelet(foe);
+
+  const auto poisons = [&](int carried) {
+    logic::Buffs buffs;
+    buffs.set_id(foe);
+    buffs.add_buffs()->set_statusid(carried);
+    buffs.mutable_buffs(0)->set_lev(1);
+    player->reply(buffs);
+    pass(0.1f);
+    casts = 0;
+    pass(3);
+    return casts > 0;
+  };
+  EXPECT_FALSE(poisons(single));
+  EXPECT_FALSE(poisons(keepsItAway));
+  EXPECT_TRUE(poisons(ofGroups));
+  levelsOf(godWeapon.rules.function)[4] = 2;  // he has learnt to poison whole groups
+  EXPECT_TRUE(poisons(single));
+  EXPECT_FALSE(poisons(ofGroups));
+}
+
 TEST_F(BottomBar, ABrewedWineHasItsSkillBesideTheWheel) {
   constexpr int wine = 46152;
   enter();
@@ -227,7 +273,7 @@ TEST_F(BottomBar, AFingerTurnsTheWheelAndCastsNothing) {
   drag(skill, {0, -90});
   pass(1);
   EXPECT_TRUE(shows(2002));
-  EXPECT_FALSE(shown(2002)->find(1)->visible());
+  EXPECT_FALSE(shown(2002)->find("icon")->visible());
   lockAllSkill(false);
   drag(skill, {0, -90});
   pass(1);
@@ -238,13 +284,13 @@ TEST_F(BottomBar, EveryLevelGainedFillsTheExperienceBar) {
   enter();
   change([](auto& hero) { hero.set_dwlevel(10), hero.set_i64nowexp(0); });
   pass(1);
-  const auto width = [&] { return shown(experienceFill)->size().width; };
+  const auto width = [&] { return shown("experience fill")->size().width; };
   EXPECT_EQ(width(), 0);
   change([](auto& hero) { hero.set_dwlevel(12), hero.set_i64nowexp(20'000); });
   const double needed = exp_table_index(12, 0)["升级所需经验|i64NeedExp"].number();
   char share[16];
   std::snprintf(share, sizeof share, "(%.1f%%)", 20'000 / needed * 100);
-  EXPECT_EQ(text(experienceText), "EXP:20000/" + numberText(needed) + share);
+  EXPECT_EQ(text("experience text"), "EXP:20000/" + numberText(needed) + share);
   int filled = 0;
   for (float before = width(); before >= 0 && filled < 3; before = width()) {
     pass(1 / 60.f);
@@ -253,14 +299,14 @@ TEST_F(BottomBar, EveryLevelGainedFillsTheExperienceBar) {
   }
   EXPECT_EQ(filled, 2);
   EXPECT_NEAR(width(), designSize.width * 20'000 / needed, 1);
-  EXPECT_FALSE(shown(641)->childNamed("expEff")->visible());
+  EXPECT_FALSE(shown("experience")->find("experience glow")->visible());
 
   change([](auto& hero) { hero.set_i64nowexp(5); });
   EXPECT_LT(width(), 1);
   change([](auto& hero) { hero.set_i64nowexp(1'000'000'000'000); });
   pass(1);
   EXPECT_EQ(width(), designSize.width);
-  EXPECT_TRUE(text(experienceText).ends_with("(100%)"));
+  EXPECT_TRUE(text("experience text").ends_with("(100%)"));
 }
 
 TEST_F(BottomBar, APageOfInscriptionsMayHoldTheNextLevelBack) {
@@ -277,7 +323,7 @@ TEST_F(BottomBar, APageOfInscriptionsMayHoldTheNextLevelBack) {
   pass(0.5f);
   EXPECT_FALSE(isHinted());
   EXPECT_TRUE(reads("铭文第3页", G_UILayer()));
-  tap(experienceText);
+  tap(Tag("experience text"));
   pass(0.5f);
   EXPECT_TRUE(isHinted());
 }
@@ -326,7 +372,7 @@ TEST_F(BottomBar, TheDevelopmentMenuOffersWhatIsOpen) {
 }
 
 TEST_F(BottomBar, AButtonIsLitWhileOneOfItsFeaturesHasSomethingToDo) {
-  constexpr int roleDot = 36167, developmentDot = 60779;
+  constexpr Tag roleDot = "role dot", developmentDot = "development dot";
   writeTable("functionopen", "编号,开启等级|dwOpenLevel\n13,1\n");
   for (const char* table : {"powers", "guangyi"}) writeTable(table, "编号\n");  // nothing else to do
   enter();
@@ -370,6 +416,8 @@ TEST_F(BottomBar, TheRoleMenuOffersWhatTheHeroHas) {
 TEST_F(BottomBar, SwipesOverTheWorldMountAndDismount) {
   enter();
   constexpr Vec2 ground{600, 400};
+  const auto heightOfName = [this] { return withWords(hero().strName, G_MapLayer())->screenPoint({}).y; };
+  const float onFoot = heightOfName();
   struct Swipe {
     float up, seconds;
     bool rides;
@@ -384,6 +432,7 @@ TEST_F(BottomBar, SwipesOverTheWorldMountAndDismount) {
     drag(ground, {0, swipe.up}, swipe.seconds);
     pass(0.2f);
     EXPECT_EQ(hero().rideid != 0, swipe.rides) << swipe.up;
+    EXPECT_EQ(heightOfName() > onFoot + 30, swipe.rides) << "he sits on his mount";
   }
   tap(mount);
   pass(0.1f);
@@ -415,8 +464,8 @@ TEST_F(BottomBar, StrangersNearbyAreSelectedByName) {
   pass(0.1f);
   for (const char* name : {"同会", "同队", "隐身", "雾中"}) EXPECT_FALSE(reads(name, G_UILayer())) << name;
   const auto choose = [&](int row) {
-    const Vec2 panel =
-        shown(1)->screenPoint({128, shown(1)->size().height - 48 - 64.f * static_cast<float>(row)});
+    const Vec2 panel = shown("panel")->screenPoint(
+        {128, shown("panel")->size().height - 48 - 64.f * static_cast<float>(row)});
     touchBegan(panel);
     touchEnded(panel);
   };
@@ -452,7 +501,7 @@ TEST_F(BottomBar, TheBagTellsWhenItIsNearlyFull) {
     grids.set_open(open);
     player->reply(grids);
     pass(0.1f);
-    EXPECT_EQ(shown(bag)->find<Label>(4)->text(), note) << open;
+    EXPECT_EQ(shown(bag)->find<Label>("note")->text(), note) << open;
     EXPECT_EQ(shows(51082), open < 16) << open;
   }
   tap(bag);

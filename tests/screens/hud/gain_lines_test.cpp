@@ -1,4 +1,5 @@
 #include "base/messages.h"
+#include "base/roles.h"
 #include "client.h"
 #include "practice/belongings.h"
 #include "practice/player.h"
@@ -27,6 +28,23 @@ TEST_F(Client, TellsWhatTheHeroGainsAndSpends) {
   EXPECT_TRUE(reads("强化石×5"));
   pass(3.5f);
   EXPECT_FALSE(reads("获得:"));
+}
+
+TEST_F(Client, ExperienceOfSeveralLevelsIsToldInAll) {
+  writeTable("exp",
+             "编号,等级|nLevel,职业,升级所需经验|i64NeedExp\n1,85,0,100\n2,86,0,1000\n3,87,0,10000\n4,88,0,"
+             "100000\n");
+  enterPracticeWorld();
+  HeroRecord& hero = *PlayerPool.getHero();
+  hero.dwLevel = 85;
+  hero.i64NowExp = 40;
+  heroChanged();
+  pass(4);
+  hero.dwLevel = 87;
+  hero.i64NowExp = 5;
+  heroChanged();
+  pass(0.1f);
+  EXPECT_TRUE(reads("获得:经验×1065"));
 }
 
 TEST_F(Client, GainsHideNothingThatThePlayerHasOpened) {

@@ -4,7 +4,8 @@
 
 namespace {
 
-constexpr int fights = 33829, bag = 23080, throughFight = 1, throughMissions = 2, dailyMissions = 35792;
+constexpr Tag fights = "fights", bag = "bag";
+constexpr int throughFight = 1, throughMissions = 2, dailyMissions = 35792;
 
 struct GuideTest : Client {
   GuideTest() { enterPracticeWorld(); }

@@ -11,7 +11,8 @@
 
 namespace {
 
-constexpr int name = 23515, level = 63933, fightPower = 31822, vipBadge = 53198, portrait = 42335;
+constexpr Tag name = "hero name", level = "level", fightPower = "fight power text", vipBadge = "vip",
+              portrait = "portrait";
 constexpr int celebration = 14452;
 
 class LeftPanel : public Client {
@@ -106,7 +107,8 @@ TEST_F(LeftPanel, ANewHudCelebratesNothingOld) {
 }
 
 TEST_F(LeftPanel, TheTeamHasItsTab) {
-  constexpr int teamTab = 51596, create = 35160;
+  constexpr Tag teamTab = "team tab";
+  constexpr int create = 35160;
   tap(teamTab);
   EXPECT_TRUE(shows(create));
   g_sendMsg_CreateTeam_5_1();
@@ -118,7 +120,7 @@ TEST_F(LeftPanel, TheTeamHasItsTab) {
 }
 
 TEST_F(LeftPanel, RewardsForBeingThereAreClaimedOneAfterTheOther) {
-  constexpr int reward = 37525, status = 24774, slot = 47764;
+  constexpr Tag reward = "login reward", status = "reward state", slot = "reward slot";
   const auto offered = [&] { return text(28188); };
   const std::string first = offered();
   EXPECT_EQ(text(status), "点击领取");
@@ -135,7 +137,8 @@ TEST_F(LeftPanel, RewardsForBeingThereAreClaimedOneAfterTheOther) {
 }
 
 TEST_F(LeftPanel, StaminaIsSoldAFewTimesADay) {
-  constexpr int buys = 6967, question = 60456, yes = 37140;
+  constexpr Tag buys = "buy stamina";
+  constexpr int question = 60456, yes = 37140;
   const int before = hero().nBodyNum;
   const std::int64_t ingots = hero().dwZhuGold;
   tap(buys);
@@ -150,7 +153,8 @@ TEST_F(LeftPanel, StaminaIsSoldAFewTimesADay) {
 }
 
 TEST_F(LeftPanel, BattleWillGrowsIntoAnAwakening) {
-  constexpr int gauge = 33614, stage = 48897, attack = 2001;
+  constexpr Tag gauge = "battle will", stage = "will stage";
+  constexpr int attack = 2001;
   tap(gauge);
   pass(0.2f);
   EXPECT_EQ(text(stage), "战意") << "there isn't enough of it";

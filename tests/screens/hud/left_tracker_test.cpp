@@ -16,8 +16,10 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-constexpr int grounds[] = {6427, 25878, 31468}, words[] = {3549, 34583, 37151};
-constexpr int rowWords = 56930, waysButton = 23629, light = 777;
+constexpr Tag grounds[] = {"quest0", "quest1", "quest2"},
+              words[] = {"quest text0", "quest text1", "quest text2"};
+constexpr Tag rowWords = "row text", waysButton = "ways";
+constexpr int light = 777;
 
 Player* practice = nullptr;
 const Feature feature{[](Player& player) { practice = &player; }};

@@ -86,9 +86,10 @@ struct Overlaps : Client {
 };
 
 TEST_F(Overlaps, NothingLiesUnderSomethingElse) {
-  constexpr int shoe = 2378, bubble = 45678, horn = 666, globe = 52622, chatArrow = 16723, vipHint = 60731, pet = 28102;
+  constexpr Tag shoe = "shoe", bubble = "bubble", horn = "horn", globe = "globe", chatArrow = "chat fold",
+                vipHint = "vip hint", pet = "pet";
   constexpr int letters = 17318, friends = 51222, team = 46185, invitation = 53375, duel = 48319, hint = 6789;
-  constexpr int modeButton = 14199;
+  constexpr Tag modeButton = "switch";
   EXPECT_EQ(overlaps(), "") << "at rest";
   g_AtcionUpDownHorse();
   pass(1);
@@ -149,7 +150,8 @@ TEST_F(Overlaps, NothingLiesUnderSomethingElse) {
 }
 
 TEST_F(Overlaps, NothingDoesOnABossMapOrInTheGoldDungeon) {
-  constexpr int firstIcon = 21440, rowSwitch = 14199;
+  constexpr int firstIcon = 21440;
+  constexpr Tag rowSwitch = "switch";
   constexpr int wolfKing = 30301;
   goToBoss(wolfKing);
   pass(2);

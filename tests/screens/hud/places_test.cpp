@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr int potion = 62083, horn = 666, bubble = 45678, mapTip = 14304;
+constexpr Tag potion = "potion", horn = "horn", bubble = "bubble", mapTip = "map tip";
 
 struct Places : Client {
   Places() { enterPracticeWorld(); }
@@ -23,6 +23,13 @@ TEST_F(Places, AQuickPotionIsDrunkOnceInAWhile) {
   tap(potion);
   pass(0.3f);
   EXPECT_EQ(held(spring), count - 2);
+  pass(12);
+  for (const ItemRecord& item : PackageInfo.getBagList())
+    if (item.dwBaseID == spring) PackageInfo.useItem(item.i64ItemID);  // as from the bag
+  pass(0.3f);
+  tap(potion);
+  pass(0.3f);
+  EXPECT_EQ(held(spring), count - 3) << "he has just drunk";
 }
 
 TEST_F(Places, GiveWhatTheirMapAllows) {
@@ -44,7 +51,8 @@ TEST_F(Places, GiveWhatTheirMapAllows) {
 }
 
 TEST_F(Places, TheGlobeClearsTheScreen) {
-  constexpr int globe = 52622, bag = 23080, topIcons = 8313, switchButton = 14199, operations = 62269;
+  constexpr Tag globe = "globe", bag = "bag", topIcons = "icons", switchButton = "switch";
+  constexpr int operations = 62269;
   SortUI3_FunionIcon(operations, true);
   ASSERT_TRUE(shows(operations));
   const NodeRef button = shown(bag);

@@ -3,11 +3,13 @@
 #include "base/roles.h"
 #include "client.h"
 #include "screens/hud.h"
+#include "screens/kit/slots.h"
 #include "state/travel.h"
 
 namespace {
 
-constexpr int shoe = 2378, pkButton = 890, letters = 17318;
+constexpr Tag shoe = "shoe", pkButton = "pk mode";
+constexpr int letters = 17318;
 
 class Ways : public Client {
  protected:
@@ -44,7 +46,7 @@ TEST_F(Ways, ThePlayerChoosesWhomHeMayHarm) {
 }
 
 TEST_F(Ways, RageLightsItsCells) {
-  constexpr int cells[] = {65262, 14976, 10470, 47505, 36837, 51504, 2366, 4522, 50925, 770};
+  const std::vector<Tag> cells = inRow("rage", 10);
   for (const auto& [rage, lit] : {std::pair(10, 0), {11, 1}, {40, 3}, {99, 9}, {100, 10}}) {
     PlayerPool.getHero()->Anger = rage;
     heroChanged();

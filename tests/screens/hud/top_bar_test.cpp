@@ -25,7 +25,7 @@ using testing::IsEmpty;
 constexpr int calendar = 21440, daily = 35792, shop = 29759, welfare = 17138, siege = 56527,
               demonHall = 38401, martialContest = 33556;
 constexpr int firstRecharge = 39494, recharge = 11554, guildBoss = 15910, limitedPack = 51638, handset = 48975;
-constexpr int modeButton = 14199;
+constexpr Tag modeButton = "switch";
 
 std::vector<std::string> asked;  // of the server
 const Feature listening{[](Player& player) {
@@ -40,11 +40,12 @@ class TopBar : public Client {
   TopBar() {
     setenv("TZ", "UTC", 1);
     writeTable("mapinfo",
-          "MapID,MapName,传送点坐标X|dwTransmitx,传送点坐标Y|dwTransmity,特殊地图标示|nSpecialMark,"
-          "MapServerIndex,支持怒技|CanAnger,是否显示目标选择\n"
-          "1005,演武场,17,14,46,300,,\n1006,主城_1,32,33,0,301,,\n7,万魔殿一层,0,0,47,301,,\n"
-          "8,万魔殿二层,0,0,48,301,,\n");
-    for (const char* map : {"7", "8", "6003"}) write("maps/" + std::string(map) + ".map", "map\n..\n..\n");
+               "MapID,MapName,传送点坐标X|dwTransmitx,传送点坐标Y|dwTransmity,特殊地图标示|nSpecialMark,"
+               "MapServerIndex,支持怒技|CanAnger,是否显示目标选择,MapType\n"
+               "1005,演武场,17,14,46,300,,\n1006,主城_1,32,33,0,301,,,9\n7,万魔殿一层,0,0,47,301,,\n"
+               "8,万魔殿二层,0,0,48,301,,\n9,静室,0,0,0,301,,,1\n");
+    for (const char* map : {"7", "8", "9", "6003"})
+      write("maps/" + std::string(map) + ".map", "map\n..\n..\n");
   }
 
   void show(int icon, bool visible = true) {
@@ -70,27 +71,27 @@ class TopBar : public Client {
 
 TEST_F(TopBar, TellsWhereTheHeroIsAndWhatTimeItIs) {
   enterPracticeWorld();
-  EXPECT_EQ(text(985), "主城");
-  EXPECT_EQ(text(18532), "安全区 ");
-  EXPECT_EQ(text(18650), "08:00");
+  EXPECT_EQ(text("map name"), "主城");
+  EXPECT_EQ(text("zone"), "安全区 ");
+  EXPECT_EQ(text("clock"), "08:00");
   const MapCell start = hero().logicPos;
-  EXPECT_EQ(text(10244), std::to_string(start.x) + "," + std::to_string(start.y));
+  EXPECT_EQ(text("coordinates"), std::to_string(start.x) + "," + std::to_string(start.y));
   hero().runByAStar(start.x + 2, start.y);
   pass(2);
-  EXPECT_EQ(text(10244), std::to_string(start.x + 2) + "," + std::to_string(start.y));
+  EXPECT_EQ(text("coordinates"), std::to_string(start.x + 2) + "," + std::to_string(start.y));
   pass(65);
-  EXPECT_EQ(text(18650), "08:01");
+  EXPECT_EQ(text("clock"), "08:01");
 
   constexpr const char* warning = "您已进入战斗区，请小心其他玩家";
   EXPECT_FALSE(reads(warning));
   hero().runByAStar(32, 39);
-  for (int tenths = 0; tenths < 100 && text(18532) == "安全区 "; ++tenths) pass(0.1f);
-  EXPECT_EQ(text(18532), "战斗区 ");
+  for (int tenths = 0; tenths < 100 && text("zone") == "安全区 "; ++tenths) pass(0.1f);
+  EXPECT_EQ(text("zone"), "战斗区 ");
   EXPECT_TRUE(reads(warning));
   enterMap(1005, {1, 1});
   pass(0.1f);
-  EXPECT_EQ(text(985), "演武场");
-  EXPECT_EQ(text(18532), "战斗区 ");
+  EXPECT_EQ(text("map name"), "演武场");
+  EXPECT_EQ(text("zone"), "战斗区 ");
 }
 
 TEST_F(TopBar, TellsWhatIsOnAndWhatComesNext) {
@@ -103,9 +104,9 @@ TEST_F(TopBar, TellsWhatIsOnAndWhatComesNext) {
   server.opened = server.time() - 6 * 86400 + 60;
   pass(1.1f);
   EXPECT_TRUE(reads("准备阶段\n剩余15分", *shown(presentEvent)));
-  EXPECT_EQ(shown(presentEvent)->find<Image>(1)->path(), "skin/icon/horse.png");
+  EXPECT_EQ(shown(presentEvent)->find<Image>("picture")->path(), "skin/icon/horse.png");
   EXPECT_TRUE(reads("守炉之夜", *shown(nextEvent)));
-  EXPECT_EQ(shown(nextEvent)->find<Image>(1)->path(), theirs) << "on a Friday";
+  EXPECT_EQ(shown(nextEvent)->find<Image>("picture")->path(), theirs) << "on a Friday";
   server.opened -= 120;
   pass(1.1f);
   EXPECT_TRUE(reads("秋猎", *shown(nextEvent))) << "no longer held back";
@@ -291,7 +292,8 @@ TEST_F(TopBar, SomeIconsFollowRulesOfTheirOwn) {
 }
 
 TEST_F(TopBar, LevelGiftsAreClaimedOneByOne) {
-  constexpr int gift = 16175, words = 25454, icon = 1;
+  constexpr int gift = 16175;
+  constexpr Tag words = "gift state", icon = "gift slot";
   enterPracticeWorld();
   ASSERT_TRUE(shows(gift));
   const Vec2 home = place(gift);
@@ -311,13 +313,15 @@ TEST_F(TopBar, LevelGiftsAreClaimedOneByOne) {
   EXPECT_EQ(text(words), "1转10级领取");
   tap(*shown(gift)->find(icon));
   EXPECT_TRUE(isOpen("BagItem_GainAll"));
-  enterMap(7, {1, 1});
-  pass(0.1f);
-  EXPECT_FALSE(shows(gift));
+  for (const int map : {7, 1006, 9}) {
+    enterMap(map, {1, 1});
+    pass(0.1f);
+    EXPECT_EQ(shows(gift), map == 1006) << "only in the open world: " << map;
+  }
 }
 
 TEST_F(TopBar, TellsWhichFeatureOpensNext) {
-  constexpr int preview = 52535;
+  constexpr Tag preview = "preview";
   enterPracticeWorld();
   hero().dwLevel = 21;
   heroChanged();
@@ -330,7 +334,8 @@ TEST_F(TopBar, TellsWhichFeatureOpensNext) {
 }
 
 TEST_F(TopBar, TheSwitchTellsOfTheOtherRows) {
-  constexpr int dot = 7777777, firstRechargeDot = 1619;
+  constexpr Tag dot = "switch dot";
+  constexpr int firstRechargeDot = 1619;
   enterPracticeWorld();
   pass(3);
   for (const TopIcon& icon : topIcons())
@@ -362,12 +367,12 @@ TEST_F(TopBar, APhoneShowsItsCharge) {
     const std::string charge;
   };
   enterPracticeWorld();
-  EXPECT_FALSE(shows(44225));
+  EXPECT_FALSE(shows("charge fill"));
   UtiltityTool.targetPlatform = Platform::android;
   for (const auto& [charge, length] : {std::pair("37", 0.37f), {"-1", 1}, {"250", 1}}) {
     setBridge(std::make_unique<Phone>(charge));
     pass(11);
-    ASSERT_TRUE(shows(44225));
+    ASSERT_TRUE(shows("charge fill"));
     EXPECT_FLOAT_EQ(shown(44225)->scale().x, length) << charge;
   }
 }
