@@ -4,6 +4,7 @@
 #include "base/server_clock.h"
 #include "screens/kit/activity_rows.h"
 #include "screens/kit/dates.h"
+#include "screens/kit/slots.h"
 #include "screens/kit/welfare_tab.h"
 #include "screens/offers.h"
 #include "state/shop.h"
@@ -19,22 +20,20 @@ std::string dateAfter(std::int64_t start, double days) {
 class WeekLine : public Row<TableRow> {
  public:
   WeekLine() : Row("回归福利2") {
-    onTap(button, [this] { send_msg_stCaiyunHTGetPrize(entry().key()); });
+    onTap("claim", [this] { send_msg_stCaiyunHTGetPrize(entry().key()); });
   }
 
   void draw(const TableRow& week) override {
     const FortunePackage& fortune = WelfareInfo->fortune;
     const std::int64_t start = fortune.bought ? fortune.bought : server.time();
-    write(name, "第" + g_numChangeCharacter(index() + 1) + "周");
-    write(dates, dateAfter(start, week["开始领取天数"].number()) + "-" + dateAfter(start, week["结束领取天数"].number()));
-    g_InitItemCell(*this, {.slots = {11, 12, 13, 14, 15}, .scale = 0.8f}, readRewards(week["奖励"]));
+    write("text", "第" + g_numChangeCharacter(index() + 1) + "周");
+    write("dates", dateAfter(start, week["开始领取天数"].number()) + "-" +
+                       dateAfter(start, week["结束领取天数"].number()));
+    g_InitItemCell(*this, {.slots = inRow("slot1", 5), .scale = 0.8f}, readRewards(week["奖励"]));
     const bool can = fortune.can(week);
-    showClaim(*this, {button, stamp, dot}, can, fortune.had.contains(week.key()));
-    write(caption, can ? "可领取" : "领取");
+    showClaim(*this, {}, can, fortune.had.contains(week.key()));
+    write("claim text", can ? "可领取" : "领取");
   }
-
- private:
-  static constexpr int name = 1, button = 2, caption = 3, stamp = 4, dot = 6, dates = 7;
 };
 
 class Activity_CaiYun : public Page {

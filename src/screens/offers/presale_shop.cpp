@@ -15,21 +15,22 @@ class OfferLine : public ClaimLine {
     using namespace COLOR_RICH;
     const TableRow row = cell.row();
     const std::int64_t unlock = row["关键字2|key2"];
-    showIf(unlock > cell.dbindexvalue, cover);
-    write(condition, markup(20, White, "累计充值达到\n") + markup(20, Green, std::to_string(unlock)) + markup(20, White, "元宝"),
+    showIf(unlock > cell.dbindexvalue, "cover");
+    write("condition",
+          markup(20, White, "累计充值达到\n") + markup(20, Green, std::to_string(unlock)) +
+              markup(20, White, "元宝"),
           Align::centre);
     const std::vector<Reward> goods = rewardsOf(cell);
-    g_InitItemCell(*this, {.slots = {11}, .names = {12}}, {goods.begin(), goods.begin() + !goods.empty()});
+    g_InitItemCell(*this, {.slots = {Tag("item")}, .names = {Tag("name")}},
+                   {goods.begin(), goods.begin() + !goods.empty()});
     const int limit = row["次数限制|limitNum"];
-    write(text, limit > 0 ? "个人限购" + std::to_string(cell.nAwardedTime) + "/" + std::to_string(limit) : "不限购");
-    write(fullPrice, markup(20, Red, "原价" + row["关键字3|key3"]), Align::centre);
-    write(presentPrice, markup(22, White, "现价" + row["关键字1|key1"]), Align::centre);
-    showClaim(*this, {button, stamp, dot}, cell.can, cell.get || (limit > 0 && cell.nAwardedTime >= limit));
-    hide({dot});
+    write("text", limit > 0 ? "个人限购" + std::to_string(cell.nAwardedTime) + "/" + std::to_string(limit)
+                            : "不限购");
+    write("full price", markup(20, Red, "原价" + row["关键字3|key3"]), Align::centre);
+    write("price", markup(22, White, "现价" + row["关键字1|key1"]), Align::centre);
+    showClaim(*this, {}, cell.can, cell.get || (limit > 0 && cell.nAwardedTime >= limit));
+    hide({"dot"});
   }
-
- private:
-  static constexpr int cover = 21, condition = 22, fullPrice = 13, presentPrice = 14;
 };
 
 std::string hourOf(std::int64_t seconds) {

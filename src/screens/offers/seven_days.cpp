@@ -19,32 +19,29 @@ class DayOffer : public ClaimLine {
   void draw(const ActivityCellRecord& cell) override {
     using namespace COLOR_RICH;
     const TableRow row = cell.row();
-    showClaim(*this, {button, stamp, dot}, cell.can, cell.get && !cell.can);
-    hide({dot});
+    showClaim(*this, {}, cell.can, cell.get && !cell.can);
+    hide({"dot"});
     const std::vector<Reward> goods = rewardsOf(cell);
-    showIf(!goods.empty(), item);
+    showIf(!goods.empty(), "item");
     if (!goods.empty()) {
-      iconIn(widget(item), 1.3f).setItemData(goods[0].itemId, goods[0].count);
-      write(name, markup(26, itemColour(goods[0].itemId), itemName(goods[0].itemId)));
+      iconIn(widget("item"), 1.3f).setItemData(goods[0].itemId, goods[0].count);
+      write("name", markup(26, itemColour(goods[0].itemId), itemName(goods[0].itemId)));
     }
     const double full = row["关键字1|key1"].number(), now = row["关键字2|key2"].number();
     const auto price = [](const char* words, double ingots) {
       return markup(20, White, words) + "</Tres/UIEditor/Ostrel/property/iconyuanbao.png,0,-15,T/>" + markup(20, Orange, ingots);
     };
-    write(fullPrice, price("原价：", full));
-    write(presentPrice, price("现价：", now));
+    write("full price", price("原价：", full));
+    write("price", price("现价：", now));
     const int tenths = full > 0 ? static_cast<int>(now / full * 10 + 1e-9) : 10;
-    showIf(tenths >= 1 && tenths <= 9, badge);
-    picture(badge, "res/UIEditor/Ostrel/xiangou/zhe" + std::to_string(tenths) + ".png");
+    showIf(tenths >= 1 && tenths <= 9, "discount");
+    picture("discount", "res/UIEditor/Ostrel/xiangou/zhe" + std::to_string(tenths) + ".png");
     const int vip = row["关键字3|key3"];
-    write(text, needed(vip));
+    write("text", needed(vip));
     const RoleRef<HeroRecord> hero = PlayerPool.getHero();
     const bool known = hero->VIPLevel >= vip, rich = static_cast<double>(hero->dwZhuGold) >= now;
     caption(cell.can || (known && rich) ? "购买" : known ? "元宝不足" : "VIP等级不足", "已购买");
   }
-
- private:
-  static constexpr int item = 11, name = 12, fullPrice = 13, presentPrice = 14, badge = 15;
 };
 
 class Activity_7DayPurchase : public ActivityPage {

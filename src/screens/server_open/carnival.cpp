@@ -7,6 +7,7 @@
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/activity_rows.h"
 #include "screens/kit/item_icon.h"
+#include "screens/kit/slots.h"
 #include "state/items.h"
 
 namespace {
@@ -20,15 +21,15 @@ int functionOf(const ActivityCellRecord& quest) {
 class QuestLine : public ClaimLine {
  public:
   explicit QuestLine(const std::function<void(const ActivityCellRecord&)>& act) : ClaimLine("\x7f开服嘉年华1") {
-    onTap(button, [this, act] { act(entry()); });
+    onTap("claim", [this, act] { act(entry()); });
   }
   void draw(const ActivityCellRecord& quest) override {
     ClaimLine::draw(quest);
     writeProgress(quest);
     const bool leads = functionOf(quest) > 0;
     caption(leads ? "前 往" : "领 取", "已领取");
-    if (leads) grey(button, false);
-    g_InitItemCell(*this, {.slots = {11, 12, 13, 14, 15}, .scale = 0.7f}, rewardsOf(quest));
+    if (leads) grey("claim", false);
+    g_InitItemCell(*this, {.slots = inRow("slot1", 5), .scale = 0.7f}, rewardsOf(quest));
   }
 };
 

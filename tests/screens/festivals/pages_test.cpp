@@ -23,13 +23,13 @@ TEST_F(Festivals, CarnationsAreClaimedAndExchangedOnOneList) {
   claims.set_canawardbit(1);
   claims.add_infos()->set_nawardedtime(1);
   tell(claims);
-  EXPECT_EQ(words(row("Carnations", 0), 33), "玫瑰(可领取1次)");
-  EXPECT_TRUE(row("Carnations", 2)->find(31)->visible());
-  EXPECT_EQ(words(row("Carnations", 2), 34), "限兑5次");
+  EXPECT_EQ(words(row("Carnations", 0), "name"), "玫瑰(可领取1次)");
+  EXPECT_TRUE(row("Carnations", 2)->find("exchange")->visible());
+  EXPECT_EQ(words(row("Carnations", 2), "limit"), "限兑5次");
 
   // Taps that follow too fast are refused.
-  row("Carnations", 0)->find(2)->tap();
-  row("Carnations", 0)->find(2)->tap();
+  row("Carnations", 0)->find("claim")->tap();
+  row("Carnations", 0)->find("claim")->tap();
   pass(0.1f);
   EXPECT_TRUE(reads("请勿操作过快"));
 }
@@ -61,9 +61,9 @@ TEST_F(Festivals, ThePointsWheelAsksBeforeItTakesIngots) {
 TEST_F(Festivals, PacksFromTheHerosOwnAnniversaryOnAreFree) {
   open(182, ActivityMenu::NewYear);
   EXPECT_TRUE(reads("2023年1月创角，我是第4周年的玩家"));
-  EXPECT_EQ(words(row("AnniversaryGift", 2), 3), "购 买");
-  EXPECT_EQ(words(row("AnniversaryGift", 3), 3), "领 取");
-  row("AnniversaryGift", 2)->find(2)->tap();
+  EXPECT_EQ(words(row("AnniversaryGift", 2), "claim text"), "购 买");
+  EXPECT_EQ(words(row("AnniversaryGift", 3), "claim text"), "领 取");
+  row("AnniversaryGift", 2)->find("claim")->tap();
   EXPECT_TRUE(reads("是否花费288元宝购买礼包？"));
 }
 
@@ -75,8 +75,8 @@ TEST_F(Festivals, OneTapBuysAllPacksThatAreOpen) {
   tap("确定");
   pass(0.3f);
   EXPECT_EQ(PlayerPool.getHero()->dwZhuGold, before - 198 - 388 - 1188) << "more has to be recharged for the others";
-  EXPECT_EQ(words(row("GiftShop", 0), 24), "今日限购2次");
-  EXPECT_EQ(words(row("GiftShop", 2), 24), "活动期间限购2次");
+  EXPECT_EQ(words(row("GiftShop", 0, "packs"), "limit"), "今日限购2次");
+  EXPECT_EQ(words(row("GiftShop", 2, "packs"), "limit"), "活动期间限购2次");
 }
 
 TEST_F(Festivals, APrayerMakesPacksCheaper) {
