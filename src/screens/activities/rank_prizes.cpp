@@ -64,16 +64,15 @@ class RankPrizes : public ActivityPage {
   void draw(const ActivityDetailRecord& record) override {
     *lastValue = record.rankvalue;
     const std::vector<ActivityCellRecord> places = cells();
-    list("rows").renew<PlaceLine>(places, {.gap = 8});
     constexpr int rankings = 9;
     showIf(FunctionOpen.GetbOpenByFunctionId(rankings), "ranking");
     const int type = record.pageType();
     write("condition", places.empty() || isPhase(type) ? "" : conditionOf(record, places[0]));
-    write("own",
-          type == treasureHuntRanking && !places.empty() ? ownPlace(record, places[0])
-          : isPhase(type)                                ? ownSpending(record)
-                                                         : "",
-          Align::right);
+    const std::string hero = type == treasureHuntRanking && !places.empty() ? ownPlace(record, places[0])
+                             : isPhase(type)                                ? ownSpending(record)
+                                                                            : "";
+    write("own", hero, Align::right);
+    showPlaces(places, !hero.empty());
     for (int i = 0; i < 3; ++i) {
       showIf(isPhase(type), nth("phase1", i));
       widget<Image>(nth("phase1", i))->wear(huntPhase1 + i == type ? "tab.on" : "tab.off");
@@ -82,6 +81,14 @@ class RankPrizes : public ActivityPage {
   }
 
  private:
+  // Four whole rows, with the hero's line below them or without it.
+  void showPlaces(const std::vector<ActivityCellRecord>& places, bool heroBelow) const {
+    const Ref<List> rows = widget<List>("rows");
+    rows->setSize({rows->size().width, heroBelow ? 412.f : 434.f});
+    rows->setCorner(12, heroBelow ? 34 : 12);
+    list("rows").renew<PlaceLine>(places, {.gap = heroBelow ? 4.f : 11.f});
+  }
+
   static std::string conditionOf(const ActivityDetailRecord& record, const ActivityCellRecord& first) {
     using namespace COLOR_RICH;
     const auto known = std::ranges::find(kinds, record.pageType(), &Kind::type);

@@ -34,7 +34,7 @@ class GoalLine : public RewardLine {
     if (isOneOf(type, {towerClimb, bossesKilled, badgeExchange}))
       add(markup(20, COLOR_RICH::White, " 限领：" + std::to_string(left) + "/" + std::to_string(limit)));
     if (isOneOf(type, {dungeonGoals, dailyGoals, giftsForAll, beastFight}))
-      add(markup(20, COLOR_RICH::Green, "（" + progress(cell.value, goal) + "）"));
+      add(markup(20, COLOR_RICH::Green, "(" + progress(cell.value, goal) + ")"));
     if (type == spentDaily && limit > 1)
       add(markup(20, COLOR_RICH::White, " 限领") + markup(20, COLOR_RICH::Green, limit) +
           markup(20, COLOR_RICH::White, "次"));

@@ -34,6 +34,7 @@ class PackLine : public RewardLine {
   }
   void draw(const ActivityCellRecord& pack) override {
     RewardLine::draw(pack);
+    grey("claim", false);  // the server decides
     caption(isFree(pack) ? "领 取" : "购 买", isFree(pack) ? "已领取" : "已购买");
   }
 

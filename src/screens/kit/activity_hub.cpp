@@ -179,9 +179,8 @@ class HubPage : public Page {
   }
 
   void introduce(int mainId) const {
-    list("description")
-        .write(
-            markup(20, COLOR_RICH::White, "活动介绍：" + mydb_huodongzhu_tbl[mainId]["活动内容描述|text1"]));
+    const Cell words = mydb_huodongzhu_tbl[mainId]["活动内容描述|text1"];
+    list("description").write(words.empty() ? "" : markup(20, COLOR_RICH::White, "活动介绍：" + words));
   }
 
  private:

@@ -72,7 +72,7 @@ class OpeningRank : public ActivityPage {
     if (isSiege)
       list("rows").renew<RewardLine>(offers, {.gap = 8});
     else
-      list("rows").renew<Band>(offers, {.gap = 8});
+      list("rows").renew<Band>(offers, {.gap = 4});
     constexpr std::int64_t day = 24 * 60 * 60;
     write("period",
           markup(18, White, "活动时间：") +

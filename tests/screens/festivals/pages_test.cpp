@@ -42,8 +42,8 @@ TEST_F(Festivals, OnlineTimeIsWorthPoints) {
     points.set_dayonlinemin(online);
     points.set_dayscore(had);
     tell(points);
-    EXPECT_EQ(words(page("PointExchange"), 2), caption);
-    EXPECT_EQ(page("PointExchange").find(3)->visible(), online >= 30);
+    EXPECT_EQ(words(page("PointExchange"), "exchange text"), caption);
+    EXPECT_EQ(page("PointExchange").find("dot")->visible(), online >= 30);
   }
 }
 
@@ -94,10 +94,10 @@ TEST_F(Festivals, APrayerMakesPacksCheaper) {
   prayer.set_onlinetime(90 * 60);
   tell(prayer);
   Node& shown = page("NewYearPray");
-  EXPECT_FALSE(shown.find(24)->visible());
-  EXPECT_TRUE(shown.find(44)->visible());
-  EXPECT_FALSE(shown.find(3)->visible());
-  EXPECT_FALSE(shown.find(2)->touchable());  // more time online would bring nothing
+  EXPECT_FALSE(shown.find("buy1")->visible());
+  EXPECT_TRUE(shown.find("buy3")->visible());
+  EXPECT_FALSE(shown.find("refresh")->visible());
+  EXPECT_FALSE(shown.find("faster")->touchable());  // more time online would bring nothing
 }
 
 TEST_F(Festivals, ThePumpkinsThatTouchAreSmashedTogether) {
@@ -120,8 +120,9 @@ TEST_F(Festivals, ThePumpkinsThatTouchAreSmashedTogether) {
   tap("免 费");
   pass(0.1f);
   EXPECT_TRUE(reads("请选择要消除的南瓜"));
-  shown.find(25)->tap();
-  for (int i = 0; i < 9; ++i) EXPECT_EQ(shown.find(21 + i)->find(31)->visible(), i == 0 || i == 1 || i == 4) << i;
+  shown.find("cell5")->tap();
+  for (int i = 0; i < 9; ++i)
+    EXPECT_EQ(shown.find(nth("cell1", i))->find("mark")->visible(), i == 0 || i == 1 || i == 4) << i;
   tap("免 费");
   pass(0.2f);
   EXPECT_EQ(pumpkins->times, 1);
@@ -231,7 +232,7 @@ TEST_F(Festivals, TheDragonListStandsWithoutGoals) {
   tell(list);
   tap("参与及达标奖励");
   Node& shown = page("Anniversary");
-  for (const int claim : {23, 24}) {
+  for (const Tag claim : {Tag("claim1"), Tag("claim2")}) {
     EXPECT_FALSE(shown.find(claim)->onScreen());
     shown.find(claim)->tap();
   }
@@ -242,11 +243,11 @@ TEST_F(Festivals, ARefusedTryShowsNoPrizesOfTheTimeBefore) {
   send_msg_28_17(ActivityMenu::Pumpkin);
   pass(0.3f);
   pumpkins->won = {{701001, 5, false}};
-  page("ActivityPumpkin").find(25)->tap();
+  page("ActivityPumpkin").find("cell5")->tap();
   tap("免 费");
   pass(4);
   EXPECT_FALSE(reads("恭喜获得"));
-  page("ActivityPumpkin").find(25)->tap();
+  page("ActivityPumpkin").find("cell5")->tap();
   tap("免 费");
   EXPECT_FALSE(reads("操作太过频繁"));
 }

@@ -138,7 +138,8 @@ TEST_F(Treasures, OnlyARoundThatNeedsBetsTakesThem) {
     setBets(bets);
     treasureLottery->rounds.clear();
     pressBet();
-    constexpr int plus = 12, number = 5;
+    constexpr int number = 5;
+    constexpr Tag plus = "plus";
     for (int times = 0; times < 7; ++times) press(betDialog, plus);
     EXPECT_EQ(text(number), std::to_string(most));
     findScreen(betDialog)->close();
@@ -152,7 +153,8 @@ TEST_F(Treasures, ARefusedBetCanBeTriedAgainAndATakenOneIsSentOnce) {
   ask(ActivityMenu::AllLottery);
   tell(status(0, 0));
   pressBet();
-  constexpr int plus = 12, bet = 3;
+  constexpr int bet = 3;
+  constexpr Tag plus = "plus";
   press(betDialog, plus);
   treasureLottery->chips = 1;
   hero().dwZhuGold = 0;

@@ -34,23 +34,23 @@ TEST_F(OpeningPages, RankingsSayWhatTheyAskAndWhereTheHeroStands) {
 
 TEST_F(OpeningPages, TheCarnivalShowsTheDaysThatHaveBegun) {
   open(14, ActivityMenu::Open);
-  EXPECT_EQ(words(row("Carnival", 0, 2), "text"), "击败野外首领 (9/9)");  // of the third day
+  EXPECT_EQ(words(row("Carnival", 0, "quests"), "text"), "击败野外首领 (9/9)");  // of the third day
   Node& carnival = page("Carnival");
-  EXPECT_FALSE(carnival.find(23)->find(41)->visible());
-  EXPECT_TRUE(carnival.find(24)->find(41)->visible());
-  carnival.find(24)->tap();
+  EXPECT_FALSE(carnival.find("day3")->find("lock")->visible());
+  EXPECT_TRUE(carnival.find("day4")->find("lock")->visible());
+  carnival.find("day4")->tap();
   pass(0.1f);
   EXPECT_TRUE(reads("活动未开启"));
-  carnival.find(21)->tap();
+  carnival.find("day1")->tap();
   pass(0.2f);
-  EXPECT_EQ(words(row("Carnival", 0, 2), "text"), "击败野外首领 (3/3)");
+  EXPECT_EQ(words(row("Carnival", 0, "quests"), "text"), "击败野外首领 (3/3)");
   // What isn't done yet leads to where it is done, and that closes the hub only when it opens.
   activities::ActivityDetail detail;
   detail.set_subid(160);
   tell(detail);
-  EXPECT_EQ(words(row("Carnival", 0, 2), "claim text"), "前 往");
-  EXPECT_EQ(words(row("Carnival", 2, 2), "claim text"), "领 取");
-  EXPECT_FALSE(row("Carnival", 2, 2)->find("claim")->touchable());
+  EXPECT_EQ(words(row("Carnival", 0, "quests"), "claim text"), "前 往");
+  EXPECT_EQ(words(row("Carnival", 2, "quests"), "claim text"), "领 取");
+  EXPECT_FALSE(row("Carnival", 2, "quests")->find("claim")->touchable());
 }
 
 TEST_F(OpeningPages, AGroupHasItsPrizesBesideItsOffers) {
@@ -86,10 +86,10 @@ TEST_F(OpeningPages, WhatTheMysteryShopSellsIsGoneUntilItIsRefreshed) {
   const int cell = firstForIngots();
   const std::int64_t before = PlayerPool.getHero()->dwZhuGold;
   const int price = (*MysteryShops)[shop].infos[cell].row()["元宝"];
-  row("MysteryShopPage", cell, 2)->find(2)->tap();
+  row("MysteryShopPage", cell, "goods")->find("buy")->tap();
   pass(0.2f);
   EXPECT_EQ(PlayerPool.getHero()->dwZhuGold, before - price);
-  EXPECT_FALSE(row("MysteryShopPage", cell, 2)->find(2)->visible());
+  EXPECT_FALSE(row("MysteryShopPage", cell, "goods")->find("buy")->visible());
   tap("立即刷新");
   EXPECT_TRUE(reads("确定花费88元宝刷新物品道具？"));
   tap("确 定");
@@ -117,17 +117,17 @@ TEST_F(OpeningPages, AMysteryShopThatIsBoughtOutIsRefreshedForNothing) {
 
 TEST_F(OpeningPages, ABundleBringsSomethingEveryDay) {
   open(113, ActivityMenu::Merge);
-  const auto caption = [&](int bundle) { return words(row("Bundles", bundle - 1, 2), 3); };
+  const auto caption = [&](int bundle) { return words(row("Bundles", bundle - 1, "offers"), "buy text"); };
   EXPECT_EQ(caption(2), "购买");
   EXPECT_FALSE(g_GetRedDot_CostEffect());
-  row("Bundles", 1, 2)->find(2)->tap();
+  row("Bundles", 1, "offers")->find("buy")->tap();
   pass(0.2f);
   EXPECT_EQ(caption(2), "领取");
   EXPECT_TRUE(g_GetRedDot_CostEffect());
   EXPECT_TRUE(ActivityInfo->hasDot(715));
-  row("Bundles", 1, 2)->find(2)->tap();
+  row("Bundles", 1, "offers")->find("buy")->tap();
   pass(0.2f);
-  EXPECT_FALSE(row("Bundles", 1, 2)->find(2)->visible());
+  EXPECT_FALSE(row("Bundles", 1, "offers")->find("buy")->visible());
   EXPECT_FALSE(bundles->canClaimBonus());
   tap("一键购买");
   EXPECT_TRUE(reads("是否花费2896元宝购买全部套餐？"));  // without the one that he has
