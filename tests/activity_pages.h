@@ -19,8 +19,10 @@ class ActivityPages : public Client {
     pass(0.1f);
   }
   static Node& page(const char* name) { return *findScreen(name)->root(); }
-  static NodeRef row(const char* name, int index, int list = 2) { return page(name).find<List>(list)->at(index); }
-  static std::string words(NodeRef node, int tag) { return node->find<Label>(tag)->text(); }
+  static NodeRef row(const char* name, int index, Tag list = "rows") {
+    return page(name).find<List>(list)->at(index);
+  }
+  static std::string words(NodeRef node, Tag tag) { return node->find<Label>(tag)->text(); }
 
   static inline Player* practice = nullptr;
 

@@ -8,6 +8,7 @@
 #include "practice/belongings.h"
 #include "practice/player.h"
 #include "practice/reward_lists.h"
+#include "practice/treasure_bowl.h"
 #include "proto/activities.pb.h"
 #include "proto/games.pb.h"
 #include "state/activity_types.h"
@@ -106,6 +107,7 @@ class Operator {
       if (entry["子条目|subId"] != subId || !canHave(entry)) continue;
       if (const std::vector<Stack> price = priceOf(entry); !price.empty() && !spend(player, price)) continue;
       const int times = ++claims[entry.key()];
+      if (pageTypeOf(mainId) == jadeHall) takeJade(player, entry["关键字2|key2"]);
       reward(player, stacksOf(entry["奖励物品|awardItem"], ":"));
       if (pageTypeOf(mainId) == skyWealth && (times == 1 || times == 5)) reward(player, stacksOf(entry["文字2|text2"], ":"));
     }
@@ -131,6 +133,7 @@ class Operator {
     const std::int64_t goal = entry["关键字1|key1"], reached = progress(mainId);
     if (std::ranges::count(stepwise, type) && goal && timesHad(entry) >= reached / goal) return false;
     if (type == giftShop && goal > reached) return false;
+    if (type == jadeHall && entry["关键字2|key2"] > jadeOf(player)) return false;
     if (type == presaleShop && entry["关键字2|key2"] > reached) return false;
     if (type == sevenDayPurchase && entry["关键字3|key3"] > player.hero.viplevel()) return false;
     if (type == skyWealth && entry["子条目|subId"] != daysGone + 1) return false;

@@ -4,6 +4,7 @@
 #include "engine/http.h"
 #include "practice/player.h"
 #include "practice/reward_lists.h"
+#include "practice/treasure_bowl.h"
 #include "proto/activities.pb.h"
 #include "state/day_packs.h"
 #include "state/shop.h"
@@ -44,28 +45,38 @@ const Feature dayPacks{[](Player& player) {
   });
 }};
 
+// What a character keeps of the bowl: its options by number, and these.
+constexpr int since = 0, jadeTaken = -1;
+std::map<int, int>& bowlOf(Player& player) { return player.character.grown["treasure bowl"]; }
+
+void tellBowl(Player& player) {
+  activities::TreasureBowl told;
+  told.set_actbegintime(bowlOf(player)[since]);
+  told.set_curgoldjade(jadeOf(player));
+  told.set_totalgoldjade(260);
+  for (const auto& [option, days] : bowlOf(player)) {
+    if (option <= since) continue;
+    activities::TreasureBowl::Option& active = *told.add_awardinfos();
+    active.set_acttype(option);
+    active.set_awrardgot(days & ~1);
+  }
+  player.reply(told);
+}
+
 const Feature treasureBowl{[](Player& player) {
-  static constexpr int since = 0, day = 24 * 60 * 60, ingots = 701002;
-  const auto kept = [&player]() -> std::map<int, int>& { return player.character.grown["treasure bowl"]; };
+  static constexpr int day = 24 * 60 * 60, ingots = 701002;
+  const auto kept = [&player]() -> std::map<int, int>& { return bowlOf(player); };
   if (!kept()[since]) kept()[since] = static_cast<int>(server.time()) - day;  // it has begun yesterday
-  const auto tell = [&player, kept] {
-    activities::TreasureBowl told;
-    told.set_actbegintime(kept()[since]);
-    told.set_curgoldjade(60);
-    told.set_totalgoldjade(260);
-    for (const auto& [option, days] : kept()) {
-      if (option == since) continue;
-      activities::TreasureBowl::Option& active = *told.add_awardinfos();
-      active.set_acttype(option);
-      active.set_awrardgot(days & ~1);
-    }
-    player.reply(told);
-  };
+  const auto tell = [&player] { tellBowl(player); };
   tell();
   player.on<activities::ActivateBowl>([&player, kept, tell](const activities::ActivateBowl& request) {
     const std::vector<TableRow>& days = bowlDays(request.acttype());
-    if (!days.empty() && !kept().contains(request.acttype()) && CornucopiaInfo->canActivate(request.acttype()) && spend(player, {{ingots, days[0]["激活消耗元宝"]}}))
+    if (!days.empty() && !kept().contains(request.acttype()) &&
+        CornucopiaInfo->canActivate(request.acttype()) &&
+        spend(player, {{ingots, days[0]["激活消耗元宝"]}})) {
       kept()[request.acttype()] = 1;
+      kept()[jadeTaken] += days[0]["激活消耗金玉"];
+    }
     tell();
   });
   player.on<activities::BowlClaim>([&player, kept, tell](const activities::BowlClaim& request) {
@@ -90,3 +101,13 @@ const bool told = (answerLocally("GetInfo/AllServerRet.php", contestRanking),
                    answerLocally("GetInfo/AllConsumeRet.php", contestRanking), true);
 
 }  // namespace
+
+int jadeOf(Player& player) {
+  constexpr int atFirst = 60;
+  return atFirst - bowlOf(player)[jadeTaken];
+}
+
+void takeJade(Player& player, int jade) {
+  bowlOf(player)[jadeTaken] += jade;
+  tellBowl(player);
+}

@@ -30,6 +30,7 @@ class AllWealth : public ActivityPage {
   void draw(const ActivityDetailRecord&) override {
     drawBoxes();
     drawTiers();
+    if (!today.empty()) introduce(today[0].mainid);  // the rules tell of the boxes
   }
 
  private:

@@ -12,7 +12,7 @@ class RechargeLine : public RewardLine {
   void draw(const ActivityCellRecord& cell) override {
     RewardLine::draw(cell);
     // He may have earned it once more.
-    showClaim(*this, {button, stamp, dot}, cell.can, cell.get && !cell.can);
+    showClaim(*this, {}, cell.can, cell.get && !cell.can);
     const std::int64_t goal = cell.row()["关键字1|key1"];
     add(markup(20, COLOR_RICH::Green, "  " + std::to_string(std::min(cell.dayYB, goal)) + "/" + std::to_string(goal)));
   }
@@ -21,7 +21,7 @@ class RechargeLine : public RewardLine {
 class DailyRecharge : public ActivityPage {
  public:
   DailyRecharge() : ActivityPage("精彩活动10") {}
-  void draw(const ActivityDetailRecord&) override { list(2).renew<RechargeLine>(cells(), {.gap = 8}); }
+  void draw(const ActivityDetailRecord&) override { list("rows").renew<RechargeLine>(cells(), {.gap = 8}); }
 };
 
 HostedPage<DailyRecharge> page{{PageType::dailyRecharge}, {ActivityMenu::Operate}};

@@ -1,25 +1,20 @@
 // Elite tokens buy a draw from a ring of prizes.
+#include "state/elite_bounty.h"
 #include "base/screen.h"
 #include "screens/bag.h"
 #include "screens/items.h"
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/prize_ring.h"
-#include "state/elite_bounty.h"
+#include "screens/kit/slots.h"
 
 namespace {
 
 constexpr int places = 12, token = 710393;
 
-std::vector<int> tagsFrom(int first) {
-  std::vector<int> tags;
-  for (int i = 0; i < places; ++i) tags.push_back(first + i);
-  return tags;
-}
-
 class EliteReward : public ActivityPage {
  public:
-  EliteReward() : ActivityPage("精英悬赏"), ring(*this, tagsFrom(firstLight)) {
+  EliteReward() : ActivityPage("精英悬赏"), ring(*this, inRow(firstLight, places)) {
     for (int place = 1; place <= places; ++place)
       if (const TableRow prize = mydb_jingyinggold_tbl[place])
         iconIn(widget(firstSlot + place - 1)).setItemData(prize["奖励id"], prize["奖励数量"].number());

@@ -6,6 +6,7 @@
 #include "base/screen.h"
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/activity_rows.h"
+#include "screens/kit/slots.h"
 #include "screens/kit/tabs.h"
 
 namespace {
@@ -14,10 +15,11 @@ class StepLine : public RewardLine {
  public:
   void draw(const ActivityCellRecord& cell) override {
     const TableRow row = cell.row();
-    showClaim(*this, {button, stamp, dot}, cell);
-    g_InitItemCell(*this, {.slots = {11, 12, 13, 14, 15, 16}, .scale = 0.8f},
+    showClaim(*this, {}, cell);
+    g_InitItemCell(*this, {.slots = inRow("slot1", 6), .scale = 0.8f},
                    {{row["关键字2|key2"], row["关键字3|key3"].number()}});
-    write(text, markup(20, COLOR_RICH::White, "每累计充值") + markup(20, COLOR_RICH::Green, row["关键字1|key1"] + "元宝"));
+    write("text", markup(20, COLOR_RICH::White, "每累计充值") +
+                      markup(20, COLOR_RICH::Green, row["关键字1|key1"] + "元宝"));
     tellSteps(cell);
   }
 };

@@ -39,7 +39,7 @@ class PlaceLine : public PrizeLine {
     const TableRow row = cell.row();
     if (row["子条目|subId"] != 1) return;
     const auto add = [&](const std::string& condition) {
-      write(text, row["文字1|text1"] + ("\n" + markup(18, COLOR_RICH::Yellow, condition)));
+      write("text", row["文字1|text1"] + ("\n" + markup(18, COLOR_RICH::Yellow, condition)));
     };
     const int type = pageTypeOf(cell.mainid);
     if (type == treasureHuntRanking) add("附加名次条件：寻宝达到" + row["关键字4|key4"] + "次");
@@ -50,13 +50,13 @@ class PlaceLine : public PrizeLine {
 class RankPrizes : public ActivityPage {
  public:
   RankPrizes() : ActivityPage("特惠活动4") {
-    onTap(ranking, [this] {
+    onTap("ranking", [this] {
       const Cell kind = record().row()["排行榜结算类型|RankkprizeType"];
       if (kind.empty()) return debugLog("排行榜类型未找到==>", record().subid);
       openActivityRanking(kind);
     });
     for (int i = 0; i < 3; ++i)
-      onTap(phases[i], [this, i] {
+      onTap(nth("phase1", i), [this, i] {
         if (i > record().pageType() - huntPhase1) PushMsg("活动未开启");
       });
   }
@@ -64,24 +64,31 @@ class RankPrizes : public ActivityPage {
   void draw(const ActivityDetailRecord& record) override {
     *lastValue = record.rankvalue;
     const std::vector<ActivityCellRecord> places = cells();
-    list(2).renew<PlaceLine>(places, {.gap = 8});
     constexpr int rankings = 9;
-    showIf(FunctionOpen.GetbOpenByFunctionId(rankings), ranking);
+    showIf(FunctionOpen.GetbOpenByFunctionId(rankings), "ranking");
     const int type = record.pageType();
-    write(condition, places.empty() || isPhase(type) ? "" : conditionOf(record, places[0]));
-    write(own,
-          type == treasureHuntRanking && !places.empty() ? ownPlace(record, places[0])
-          : isPhase(type)                                ? ownSpending(record)
-                                                         : "",
-          Align::right);
+    write("condition", places.empty() || isPhase(type) ? "" : conditionOf(record, places[0]));
+    const std::string hero = type == treasureHuntRanking && !places.empty() ? ownPlace(record, places[0])
+                             : isPhase(type)                                ? ownSpending(record)
+                                                                            : "";
+    write("own", hero, Align::right);
+    showPlaces(places, !hero.empty());
     for (int i = 0; i < 3; ++i) {
-      showIf(isPhase(type), phases[i]);
-      widget<Image>(phases[i])->wear(huntPhase1 + i == type ? "tab.on" : "tab.off");
-      grey(phases[i], huntPhase1 + i < type);
+      showIf(isPhase(type), nth("phase1", i));
+      widget<Image>(nth("phase1", i))->wear(huntPhase1 + i == type ? "tab.on" : "tab.off");
+      grey(nth("phase1", i), huntPhase1 + i < type);
     }
   }
 
  private:
+  // Four whole rows, with the hero's line below them or without it.
+  void showPlaces(const std::vector<ActivityCellRecord>& places, bool heroBelow) const {
+    const Ref<List> rows = widget<List>("rows");
+    rows->setSize({rows->size().width, heroBelow ? 412.f : 434.f});
+    rows->setCorner(12, heroBelow ? 34 : 12);
+    list("rows").renew<PlaceLine>(places, {.gap = heroBelow ? 4.f : 11.f});
+  }
+
   static std::string conditionOf(const ActivityDetailRecord& record, const ActivityCellRecord& first) {
     using namespace COLOR_RICH;
     const auto known = std::ranges::find(kinds, record.pageType(), &Kind::type);
@@ -110,8 +117,6 @@ class RankPrizes : public ActivityPage {
     return markup(20, COLOR_RICH::White, "消费：" + std::to_string(record.rankvalue) + "    我的排名：" +
                                              (record.rank < 0 ? "未上榜" : std::to_string(record.rank)));
   }
-
-  static constexpr int ranking = 3, condition = 4, own = 5, phases[] = {11, 12, 13};
 };
 
 HostedPage<RankPrizes> page{{spendRanking, spendContest, rechargeContest, mergedSpendRanking,

@@ -14,7 +14,7 @@ class TierLine : public PrizeLine {
     PrizeLine::draw(cell);
     const TableRow row = cell.row();
     const std::string number = markup(24, COLOR_RICH::Yellow, row["子条目|subId"].text()) + "   ";
-    write(text, number + row["文字1|text1"] + "\n" + markup(20, COLOR_RICH::White, holderOf(row)));
+    write("text", number + row["文字1|text1"] + "\n" + markup(20, COLOR_RICH::White, holderOf(row)));
   }
 
  private:
@@ -34,7 +34,7 @@ class StrongestPlayers : public ActivityPage {
     listen(rankingChanged, [this] { update(); });
     sendMsg_22_1(byPower);
   }
-  void draw(const ActivityDetailRecord&) override { list(2).renew<TierLine>(cells(), {.gap = 8}); }
+  void draw(const ActivityDetailRecord&) override { list("rows").renew<TierLine>(cells(), {.gap = 24}); }
 };
 
 HostedPage<StrongestPlayers> page{{PageType::powerRanking}, {ActivityMenu::Operate}};

@@ -29,7 +29,7 @@ std::vector<TableRow> today(bool atSetHours) {
 class EventRow : public Row<TableRow> {
  public:
   explicit EventRow(Page* page) : Row("日常活动1") {
-    onTap(go, [this, page] {
+    onTap("go", [this, page] {
       if (joinEvent(entry().key())) page->close();
     });
   }
@@ -37,29 +37,26 @@ class EventRow : public Row<TableRow> {
     using namespace COLOR_RICH;
     const int needed = event["等级需求|needlv"];
     const bool admitted = PlayerPool.getHero()->dwLevel >= needed;
-    picture(icon, "skin/icon/" + event["活动图标|icon"] + ".png");
-    write(name, event["活动名称|name"]);
-    write(times, event["活动时间说明"]);
-    write(state, !admitted ? markup(20, Red, ReincarnationInfo.getShowLv(needed).text + "级开启")
-                 : EventCalendar::activityIsActive(event) ? markup(20, Green, "进行中")
-                                                          : "");
-    grey(go, !admitted);
+    picture("icon", "skin/icon/" + event["活动图标|icon"] + ".png");
+    write("name", event["活动名称|name"]);
+    write("times", event["活动时间说明"]);
+    write("state", !admitted ? markup(20, Red, ReincarnationInfo.getShowLv(needed).text + "级开启")
+                   : EventCalendar::activityIsActive(event) ? markup(20, Green, "进行中")
+                                                            : "");
+    grey("go", !admitted);
   }
-
- private:
-  static constexpr int icon = 1, name = 2, times = 3, state = 4, go = 5;
 };
 
 class ActivityShow : public Page {
  public:
   ActivityShow() : Page("日常活动") {
-    onTap(1, Sound::close, [this] { close(); });
+    onTap("close", Sound::close, [this] { close(); });
     update();
   }
-  void update() override { list(3).renew<EventRow>(today(tabs.chosen() == 0), {.gap = 8}, this); }
+  void update() override { list("events").renew<EventRow>(today(tabs.chosen() == 0), {.gap = 8}, this); }
 
  private:
-  Tabs tabs{*this, 2, {"限时活动", "日常副本"}, [this](int) { update(); }};
+  Tabs tabs{*this, "tabs", {"限时活动", "日常副本"}, [this](int) { update(); }};
 };
 Slot<ActivityShow> page;
 

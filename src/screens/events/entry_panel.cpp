@@ -4,19 +4,13 @@
 #include "screens/events.h"
 #include "screens/events/kinds.h"
 #include "screens/items.h"
+#include "screens/kit/slots.h"
 #include "state/contests.h"
 #include "state/dragon_ridge.h"
 #include "state/entrances.h"
 #include "state/timed_events.h"
 
 namespace {
-
-constexpr int elsewhere = 1, panel = 28388, closeButton = 53850;
-constexpr int title = 62184, needs = 19063, rules = 38611, times = 42927, timesHeading = 37942, rewardSection = 29187;
-constexpr int enter = 43602, enterCaption = 5701;
-// Beside each other where the hero can have the rewards without a fight
-constexpr int sweep = 7691, sweepCaption = 62918, secondEnter = 18294, secondCaption = 40943;
-constexpr int note = 57395;
 
 std::string caption(std::string_view words) { return markup(26, COLOR_RICH::White, words); }
 
@@ -27,52 +21,52 @@ class EquipEnvoy : public Page {
       if (const std::optional<SweepRecord> told = getCanSweepData(*dungeon); told && !offer.can)
         offer = {told->can, offer.left ? *offer.left : told->left};
 
-    onTap(closeButton, [this] { close(); });
-    for (const int button : {enter, secondEnter})
+    onTap("close", [this] { close(); });
+    for (const Tag button : {Tag("enter"), Tag("second enter")})
       onTap(button, [this] {
         if (this->kind.enter(id)) close();
       });
-    onTap(sweep, [this] { this->kind.buttons == EventKind::wine ? buyWine() : takeRewards(); });
-    onTap(elsewhere, [this] { slideOut(); });
+    onTap("sweep", [this] { this->kind.buttons == EventKind::wine ? buyWine() : takeRewards(); });
+    onTap("elsewhere", [this] { slideOut(); });
 
     const EventTexts texts = eventTexts(kind);
-    if (this->kind.title) picture(title, std::string("res/UIEditor/Ostrel/") + this->kind.title);
-    list(rules).write(texts.rules);
-    write(times, texts.times);
+    if (this->kind.title) picture("heading", std::string("res/UIEditor/Ostrel/") + this->kind.title);
+    list("rules").write(texts.rules);
+    write("times", texts.times);
     if (kind == -805 || kind == -808) {
-      hide({title});
-      show({needs});
+      hide({"heading"});
+      show({"needs"});
     }
-    showIf(!texts.times.empty(), timesHeading);
-    showIf(!texts.rewards.empty(), rewardSection);
-    g_InitItemCell(*this, {.slots = {6217, 44775, 51973, 37234, 58368}, .scale = 0.7f}, texts.rewards);
+    showIf(!texts.times.empty(), "times heading");
+    showIf(!texts.rewards.empty(), "rewards");
+    g_InitItemCell(*this, {.slots = inRow("slot1", 5), .scale = 0.7f}, texts.rewards);
 
-    write(enterCaption, caption(this->kind.caption));
-    write(secondCaption, caption(this->kind.caption));
-    write(sweepCaption, caption("扫    荡"));
+    write("enter text", caption(this->kind.caption));
+    write("second enter text", caption(this->kind.caption));
+    write("sweep text", caption("扫    荡"));
     if (this->kind.buttons == EventKind::sweep && offer.can.value_or(false)) offerSweep();
     if (this->kind.buttons == EventKind::contest) showRound();
     if (this->kind.buttons == EventKind::wine) {
       showBoth();
-      write(sweepCaption, caption("买    酒"));
+      write("sweep text", caption("买    酒"));
     }
 
-    const float width = widget(panel)->size().width;
-    widget(panel)->moveBy(-width, 0);
-    widget(panel)->run(slide(width));
+    const float width = widget("panel")->size().width;
+    widget("panel")->moveBy(-width, 0);
+    widget("panel")->run(slide(width));
   }
 
  private:
   static Action slide(float way) { return moveBy(0.6f, {way, 0}).ease(Ease::exponentialOut); }
 
   void slideOut() {
-    hide({elsewhere});
-    widget(panel)->run(sequence({slide(-widget(panel)->size().width), call([this] { close(); })}));
+    hide({"elsewhere"});
+    widget("panel")->run(sequence({slide(-widget("panel")->size().width), call([this] { close(); })}));
   }
 
   void showBoth() {
-    hide({enter});
-    show({sweep, secondEnter});
+    hide({"enter"});
+    show({"sweep", "second enter"});
   }
 
   void offerSweep() {
@@ -81,23 +75,23 @@ class EquipEnvoy : public Page {
     const int daysLeft = day - g_getOpenServerDays();
     const bool allowed = PlayerPool.getHero()->VIPLevel >= vip && daysLeft <= 0;
     showBoth();
-    grey(sweep, !allowed);
+    grey("sweep", !allowed);
     if (allowed) return;
     const std::string level = markup(22, Green, "VIP" + std::to_string(vip));
-    write(note, daysLeft > 0
-                    ? level + markup(22, White, "且") + markup(22, Green, std::to_string(daysLeft) + "天") +
-                          markup(22, White, "后开启")
-                    : level + markup(22, White, "开启扫荡"));
+    write("note", daysLeft > 0
+                      ? level + markup(22, White, "且") + markup(22, Green, std::to_string(daysLeft) + "天") +
+                            markup(22, White, "后开启")
+                      : level + markup(22, White, "开启扫荡"));
   }
 
   // The martial contest takes the hero in only for the rounds that he has signed up for.
   void showRound() {
     const bool signedUp = (*ActivityState)[id]._EnterTime == 1;
     const bool running = EventCalendar::activityIsActive(mydb_huodong_tbl[id]);
-    if (running) write(enterCaption, caption("进入活动"));
-    if (signedUp && !running) write(enterCaption, markup(26, COLOR_RICH::Gray, "已报名"));
-    if (running && !signedUp) write(note, markup(20, COLOR_RICH::Red, "本场武斗大会您没有报名"));
-    grey(enter, signedUp != running);
+    if (running) write("enter text", caption("进入活动"));
+    if (signedUp && !running) write("enter text", markup(26, COLOR_RICH::Gray, "已报名"));
+    if (running && !signedUp) write("note", markup(20, COLOR_RICH::Red, "本场武斗大会您没有报名"));
+    grey("enter", signedUp != running);
   }
 
   void buyWine() {

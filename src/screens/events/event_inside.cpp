@@ -10,8 +10,7 @@ namespace {
 
 using namespace COLOR_RICH;
 
-constexpr int header = 1, leaveButton = 2, fold = 3, panelBox = 4, rules = 5, infoTab = 6, rulesTab = 7, info = 10,
-              firstLine = 11, lines = 4;
+constexpr Tag firstLine = "line1";
 
 std::string questionFor(int kind) {
   if (kind == tEquipEnvoy) return "</F01,22,255-255-255-255,noneF/>确定退出重装使者活动地图？";
@@ -26,15 +25,16 @@ class EquipEnvoy_Inside : public MapPanel {
  public:
   explicit EquipEnvoy_Inside(int kind)
       : MapPanel({.layout = "重装使者",
-                  .leave = leaveButton,
+                  .leave = "leave",
                   .question = questionFor(kind),
                   .onLeave = [kind] { Act_Day_Type(kind) ? send_msg_7_35() : send_msg_21_7(kind); },
-                  .fold = fold,
-                  .folds = panelBox,
-                  .tabs = {{infoTab, info}, {rulesTab, rules}}}),
+                  .fold = "fold",
+                  .folds = "panel",
+                  .tabs = {{Tag("info tab"), Tag("info")}, {Tag("rules tab"), Tag("rules")}}}),
         kind(kind) {
-    picture(header, std::string("res/UIEditor/Ostrel/zhongzhuang/") + (Act_Day_Type(kind) ? "fuben" : "huodong") + ".png");
-    list(rules).write(mydb_huodong_tbl[kind]["规则介绍"]);
+    picture("header", std::string("res/UIEditor/Ostrel/zhongzhuang/") +
+                          (Act_Day_Type(kind) ? "fuben" : "huodong") + ".png");
+    list("rules").write(mydb_huodong_tbl[kind]["规则介绍"]);
     listen(insideEventChanged, [this] { update(); });
     update();
   }
@@ -45,7 +45,7 @@ class EquipEnvoy_Inside : public MapPanel {
     if (kind == tEquipEnvoy) {
       line(0, "波        数：", counted(event.waves, event.totalwaves));
       line(1, "剩余怪物：", counted(event.monsters, event.totalmonsters));
-      showTime(firstLine + 3, event.lefttime, [](double left) {
+      showTime(nth(firstLine, 3), event.lefttime, [](double left) {
         return say("活动入口关闭：", markup(20, Red, left > 0 ? formatTime(left) : "已关闭"));
       });
     } else if (kind == OA_GenuineAndShamBoss) {
@@ -57,7 +57,7 @@ class EquipEnvoy_Inside : public MapPanel {
       });
       for (std::size_t i = 0; i < 2; ++i)
         line(1 + static_cast<int>(i), "星尘拥有者：", i < event.owner.size() ? plainText(event.owner[i]) : " ");
-      showTime(firstLine + 3, event.endleft,
+      showTime(nth(firstLine, 3), event.endleft,
                [](double left) { return say("剩余时间：", markup(20, Red, formatTime(left))); });
     }
   }
@@ -68,7 +68,7 @@ class EquipEnvoy_Inside : public MapPanel {
     return markup(20, BGold, label) + markup(20, White, value);
   }
   void line(int number, const std::string& label, const std::string& value) const {
-    write(firstLine + number, say(label, value));
+    write(nth(firstLine, number), say(label, value));
   }
 
   const int kind;

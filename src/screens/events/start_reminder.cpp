@@ -10,7 +10,6 @@
 namespace {
 
 constexpr int beneathScreens = -1;  // what the player does goes first
-constexpr int join = 1, closeButton = 2, name = 3, icon = 4, words = 5;
 
 struct Reminding {
   bool eventOn = false, done = false;
@@ -21,11 +20,11 @@ class ActivityPush : public Page {
  public:
   explicit ActivityPush(int kind) : Page("活动开启提醒") {
     const TableRow event = mydb_huodong_tbl[kind];
-    write(name, event["活动名称|name"]);
-    picture(icon, eventPicture("huodong", event["活动图片|pic"]));
-    write(words, event["玩法说明|word"]);
-    onTap(closeButton, [this] { close(); });
-    onTap(join, [this, kind] {
+    write("name", event["活动名称|name"]);
+    picture("icon", eventPicture("huodong", event["活动图片|pic"]));
+    write("words", event["玩法说明|word"]);
+    onTap("close", [this] { close(); });
+    onTap("join", [this, kind] {
       if (joinEvent(kind)) close();
     });
     after(30, [this] { close(); });

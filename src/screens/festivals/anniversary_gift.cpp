@@ -24,7 +24,7 @@ std::optional<int> anniversaryOf(const std::vector<ActivityCellRecord>& packs) {
 class PackLine : public RewardLine {
  public:
   explicit PackLine(const int* own) : own(own) {
-    onTap(button, [this] {
+    onTap("claim", [this] {
       if (isFree(entry())) return claim(entry());
       PushUI(UI_CommonTipBox(markup(22, COLOR_RICH::White, "是否花费") +
                                  markup(22, COLOR_RICH::Green, entry().row()["关键字1|key1"] + "元宝") +
@@ -34,6 +34,7 @@ class PackLine : public RewardLine {
   }
   void draw(const ActivityCellRecord& pack) override {
     RewardLine::draw(pack);
+    grey("claim", false);  // the server decides
     caption(isFree(pack) ? "领 取" : "购 买", isFree(pack) ? "已领取" : "已购买");
   }
 
@@ -44,16 +45,18 @@ class PackLine : public RewardLine {
 
 class AnniversaryGift : public ActivityPage {
  public:
-  AnniversaryGift() : ActivityPage("特惠活动6") { hide({3}); }
+  AnniversaryGift() : ActivityPage("特惠活动6") { hide({"go"}); }
 
   void draw(const ActivityDetailRecord&) override {
     const std::vector<ActivityCellRecord> packs = cells();
     const std::optional<int> anniversary = anniversaryOf(packs);
     own = anniversary.value_or(latest);
-    list(2).renew<PackLine>(packs, {.gap = 8}, static_cast<const int*>(&own));
+    list("rows").renew<PackLine>(packs, {.gap = 8}, static_cast<const int*>(&own));
     const std::tm date = dateAt(PlayerPool.getHero()->rolecreatetime);
-    write(4, !anniversary ? "" : std::to_string(date.tm_year + 1900) + "年" + std::to_string(date.tm_mon + 1) + "月创角，我是第" +
-                                 std::to_string(own) + "周年的玩家",
+    write("note",
+          !anniversary ? ""
+                       : std::to_string(date.tm_year + 1900) + "年" + std::to_string(date.tm_mon + 1) +
+                             "月创角，我是第" + std::to_string(own) + "周年的玩家",
           Align::right);
   }
 

@@ -8,6 +8,7 @@
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/activity_rows.h"
 #include "screens/kit/item_icon.h"
+#include "screens/kit/slots.h"
 #include "screens/shop.h"
 #include "state/items.h"
 
@@ -18,7 +19,7 @@ using PageType::carnationClaims, PageType::carnationExchanges;
 class CarnationLine : public ClaimLine {
  public:
   explicit CarnationLine(const std::function<void(const ActivityCellRecord&)>& act) : ClaimLine("精彩活动24.5") {
-    onTap(button, [this, act] { act(entry()); });
+    onTap("claim", [this, act] { act(entry()); });
   }
 
   void draw(const ActivityCellRecord& cell) override {
@@ -26,26 +27,23 @@ class CarnationLine : public ClaimLine {
     const TableRow row = cell.row();
     const int limit = row["次数限制|limitNum"];
     const bool isClaim = pageTypeOf(cell.mainid) == carnationClaims;
-    showIf(isClaim, claimSide);
-    showIf(!isClaim, exchangeSide);
+    showIf(isClaim, "gift");
+    showIf(!isClaim, "exchange");
     if (isClaim) {
       const int item = row["关键字2|key2"];
       const std::int64_t step = std::max<std::int64_t>(1, row["关键字1|key1"]);
       const std::int64_t left = std::min<std::int64_t>(cell.dbindexvalue / step, limit) - cell.nAwardedTime;
-      iconIn(widget(claimItem), 0.8f).setItemData(item, 1);
-      write(name, markup(24, itemColour(item), itemName(item) + "(可领取" + std::to_string(left) + "次)"));
+      iconIn(widget("item"), 0.8f).setItemData(item, 1);
+      write("name", markup(24, itemColour(item), itemName(item) + "(可领取" + std::to_string(left) + "次)"));
       return caption("领 取", "已领取");
     }
     const std::vector<Reward> needed = readRewards(row["所需物品|needItem"], ":"), result = rewardsOf(cell);
-    g_InitItemCell(*this, {.slots = {11, 12, 13, 14, 15}, .scale = 0.8f}, needed);
-    for (int plus = 1; plus <= 4; ++plus) showIf(plus < std::ssize(needed), 20 + plus);
-    if (!result.empty()) iconIn(widget(16), 0.8f).setItemData(result[0].itemId, result[0].count);
-    write(limitText, "限兑" + std::to_string(limit - cell.nAwardedTime) + "次");
+    g_InitItemCell(*this, {.slots = inRow("cost1", 5), .scale = 0.8f}, needed);
+    for (int plus = 0; plus < 4; ++plus) showIf(plus + 1 < std::ssize(needed), nth("plus1", plus));
+    if (!result.empty()) iconIn(widget("reward"), 0.8f).setItemData(result[0].itemId, result[0].count);
+    write("limit", "限兑" + std::to_string(limit - cell.nAwardedTime) + "次");
     caption("兑 换", "已兑换");
   }
-
- private:
-  static constexpr int claimSide = 30, exchangeSide = 31, claimItem = 32, name = 33, limitText = 34;
 };
 
 PerLogin<bool> exchangeAtOnce;
@@ -53,16 +51,17 @@ PerLogin<bool> exchangeAtOnce;
 class Carnations : public ActivityPage {
  public:
   Carnations() : ActivityPage("特惠活动6") {
-    widget<List>(rows)->showBar(false);
-    write(payText, "立即充值");
-    onTap(pay, [this] { leave(UI_payMain()); });
+    widget<List>("rows")->showBar(false);
+    write("go text", "立即充值");
+    onTap("go", [this] { leave(UI_payMain()); });
   }
 
   void draw(const ActivityDetailRecord& record) override {
-    list(rows).renew<CarnationLine>(cells(), {.gap = 8},
-                                    std::function([this](const ActivityCellRecord& cell) { act(cell); }));
-    write(recharged, markup(20, COLOR_RICH::White, "已充值：") +
-                         markup(20, COLOR_RICH::Green, std::to_string(record.dbindexvalue) + "元宝"),
+    list("rows").renew<CarnationLine>(cells(), {.gap = 8},
+                                      std::function([this](const ActivityCellRecord& cell) { act(cell); }));
+    write("note",
+          markup(20, COLOR_RICH::White, "已充值：") +
+              markup(20, COLOR_RICH::Green, std::to_string(record.dbindexvalue) + "元宝"),
           Align::right);
   }
 
@@ -95,7 +94,6 @@ class Carnations : public ActivityPage {
 
   void closed() override { CloseUI_CommonTipBox4(); }
 
-  static constexpr int rows = 2, pay = 3, recharged = 4, payText = 5;
   double acceptsAt = 0, noticed = 0;
 };
 

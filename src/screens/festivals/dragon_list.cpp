@@ -12,10 +12,10 @@
 #include "screens/hud.h"
 #include "screens/kit/activity_rows.h"
 #include "screens/kit/item_icon.h"
+#include "screens/kit/slots.h"
 #include "screens/kit/tabs.h"
 #include "state/activities.h"
 #include "state/activity_types.h"
-#include "state/platform.h"
 #include "state/items.h"
 #include "state/platform.h"
 #include "state/session.h"
@@ -42,10 +42,13 @@ class PlaceRow : public Row<Place> {
   void draw(const Place& place) override {
     constexpr int medals = 3;
     const bool medal = place.rank <= medals;
-    showIf(medal, 1);
-    if (medal) picture(1, "res/UIEditor/Ostrel/zhucheng/icon" + std::to_string(medals + 1 - place.rank) + ".png");
-    write(2, medal ? "" : std::to_string(place.rank));
-    write(3, markup(19, medal ? COLOR_RICH::Yellow : COLOR_RICH::White, place.name.empty() ? "虚位以待" : place.name));
+    showIf(medal, "medal");
+    if (medal)
+      picture("medal",
+              "res/UIEditor/Ostrel/zhucheng/icon" + std::to_string(medals + 1 - place.rank) + ".png");
+    write("rank", medal ? "" : std::to_string(place.rank));
+    write("name", markup(19, medal ? COLOR_RICH::Yellow : COLOR_RICH::White,
+                         place.name.empty() ? "虚位以待" : place.name));
   }
 };
 
@@ -53,9 +56,10 @@ class Anniversary_Tips : public Page {
  public:
   Anniversary_Tips(int item, int index) : Page("周年奖励预览") {
     onTap(99999, [this] { close(); });
-    iconIn(widget(1)).setItemData(item);
-    write(2, markup(22, itemColour(item), itemName(item)));
-    picture(3, std::string("res/UIEditor/Ostrel/longbang/") + (index == 1 ? "huangjinliwu" : "chunyinliwu") + ".png");
+    iconIn(widget("item")).setItemData(item);
+    write("name", markup(22, itemColour(item), itemName(item)));
+    picture("heading", std::string("res/UIEditor/Ostrel/longbang/") +
+                           (index == 1 ? "huangjinliwu" : "chunyinliwu") + ".png");
   }
 };
 Slot<Anniversary_Tips> preview{[] { return preview.open(704002, 1); }};
@@ -63,14 +67,15 @@ Slot<Anniversary_Tips> preview{[] { return preview.open(704002, 1); }};
 class Anniversary : public Page {
  public:
   Anniversary() : Page("周年龙榜") {
-    onTap(closing, Sound::close, [this] { close(); });
+    onTap("close", Sound::close, [this] { close(); });
     for (const int mainId : ActivityInfo->openIn(ActivityMenu::AnniversaryRank)) {
       if (pageTypeOf(mainId) == PageType::dragonRanking) contest = mainId;
       if (pageTypeOf(mainId) == PageType::dragonGoals) send_msg_28_59(menuOf(mainId), goals = mainId);
     }
-    onTap(rules, [this] { PushUI(UI_ActivityPumpkin_Explain(mydb_huodongzhu_tbl[goals]["活动内容描述|text1"])); });
+    onTap("rules",
+          [this] { PushUI(UI_ActivityPumpkin_Explain(mydb_huodongzhu_tbl[goals]["活动内容描述|text1"])); });
     for (int i = 0; i < 2; ++i)
-      onTap(goalButtons[i], [this, i] {
+      onTap(nth("claim1", i), [this, i] {
         if (i < std::ssize(offers)) claim(offers[i]);
       });
     showTiers();
@@ -90,35 +95,35 @@ class Anniversary : public Page {
 
  private:
   void openTab(int tab) const {
-    showIf(tab == 0, tierPanel);
-    showIf(tab == 1, goalPanel);
+    showIf(tab == 0, "tiers");
+    showIf(tab == 1, "goals");
   }
 
   void showTiers() const {
     const std::vector<TableRow>& tiers = entriesOf(contest);
     for (int i = 0; i < 5; ++i) {
       const bool there = i < std::ssize(tiers);
-      const int slot = firstTier + 10 * i;
-      showIf(there, slot);
+      showIf(there, nth("tier1", i));
       if (!there) continue;
       const int best = tiers[i]["关键字1|key1"], worst = tiers[i]["关键字2|key2"];
-      write(slot + 1, "第" + std::to_string(best) + (worst > best ? "-" + std::to_string(worst) : "") + "名");
-      g_InitItemCell(*this, {.slots = {slot + 2, slot + 3, slot + 4, slot + 5, slot + 6, slot + 7}, .scale = 0.7f},
+      write(nth("places1", i),
+            "第" + std::to_string(best) + (worst > best ? "-" + std::to_string(worst) : "") + "名");
+      g_InitItemCell(*this, {.slots = inRow(nth("prize1", places * i), places), .scale = 0.7f},
                      readRewards(tiers[i][g_GetActivtySearchTitle()], ":"));
     }
     const std::vector<Reward> prizes = readRewards(mydb_huodongzhu_tbl[contest]["活动内容描述|text1"], ":");
     for (int i = 0; i < 2; ++i) {
-      showIf(i < std::ssize(prizes), prizeSlots[i]);
+      showIf(i < std::ssize(prizes), nth("showcase1", i));
       if (i >= std::ssize(prizes)) continue;
-      CItemIcon& icon = iconIn(widget(prizeSlots[i]));
+      CItemIcon& icon = iconIn(widget(nth("showcase1", i)));
       icon.setItemData(prizes[i].itemId, prizes[i].count);
       icon.setTouchable(false);
       constexpr const char* lights[] = {"Effect_Action/45124", "Effect_Action/45125"};  // gold, silver
       if (Effect_LL_Ani(lights[i])) {
-        const NodeRef slot = widget(prizeSlots[i]);
+        const NodeRef slot = widget(nth("showcase1", i));
         slot->add(load_Ani2D(lights[i], -1), 1).setPosition(slot->centre());
       }
-      onTap(prizeSlots[i], [item = prizes[i].itemId, i] { PushUI(preview.open(item, i + 1)); });
+      onTap(nth("showcase1", i), [item = prizes[i].itemId, i] { PushUI(preview.open(item, i + 1)); });
     }
   }
 
@@ -140,16 +145,17 @@ class Anniversary : public Page {
     if (above != standing.end()) gap = above->second.ingots - own.ingots + onTop;
     for (const TableRow tier : entriesOf(contest))
       if (own.rank && own.rank >= tier["关键字1|key1"] && own.rank <= tier["关键字2|key2"]) least = tier["文字2|text2"];
-    write(ownRank, "我的排名：" + (own.rank ? std::to_string(own.rank) : "未上榜"));
+    write("own rank", "我的排名：" + (own.rank ? std::to_string(own.rank) : "未上榜"));
     const auto yellow = [](const std::string& words) { return markup(20, Yellow, words); };
-    write(summary, yellow("领取当前名次最低元宝为" + std::to_string(least) + "元宝，") + markup(20, White, "已充值") +
-                       yellow(std::to_string(own.ingots)) + markup(20, White, "元宝，距离上一名还差") +
-                       yellow(std::to_string(gap) + "元宝。"),
+    write("summary",
+          yellow("领取当前名次最低元宝为" + std::to_string(least) + "元宝，") + markup(20, White, "已充值") +
+              yellow(std::to_string(own.ingots)) + markup(20, White, "元宝，距离上一名还差") +
+              yellow(std::to_string(gap) + "元宝。"),
           Align::right);
     std::vector<Place> all;
     for (const auto& [rank, place] : standing) all.push_back(place);
     for (int rank = static_cast<int>(all.size()) + 1; rank <= 3; ++rank) all.push_back({rank});
-    list(places).renew<PlaceRow>(all, {.gap = 6});
+    list("standing").renew<PlaceRow>(all, {.gap = 6});
   }
 
   void drawGoals() {
@@ -158,18 +164,18 @@ class Anniversary : public Page {
     bool waits = false;
     for (int i = 0; i < 2; ++i) {
       const bool there = i < std::ssize(offers);  // the ranking may run without goals
-      showIf(there, goalPanels[i]);
+      showIf(there, nth("goal1", i));
       if (!there) continue;
       const ActivityCellRecord& goal = offers[i];
       const bool can = goal.can && !goal.get;
-      write(goalTitles[i], markup(22, COLOR_RICH::White, "达标奖：累计充值达到") +
-                               markup(22, COLOR_RICH::Green, goal.row()["关键字1|key1"]) +
-                               markup(22, COLOR_RICH::White, "元宝"));
-      const int slot = goalSlots[i];
-      g_InitItemCell(*this, {.slots = {slot, slot + 1, slot + 2, slot + 3, slot + 4, slot + 5}, .scale = 0.8f}, rewardsOf(goal));
-      write(goalCaptions[i], goal.get ? "已领取" : "可领取");
-      grey(goalButtons[i], !can);
-      showIf(can, goalDots[i]);
+      write(nth("target1", i), markup(22, COLOR_RICH::White, "达标奖：累计充值达到") +
+                                   markup(22, COLOR_RICH::Green, goal.row()["关键字1|key1"]) +
+                                   markup(22, COLOR_RICH::White, "元宝"));
+      g_InitItemCell(*this, {.slots = inRow(nth("gift1", places * i), places), .scale = 0.8f},
+                     rewardsOf(goal));
+      write(nth("caption1", i), goal.get ? "已领取" : "可领取");
+      grey(nth("claim1", i), !can);
+      showIf(can, nth("dot1", i));
       waits |= can;
     }
     tabs.dot(1, waits);
@@ -183,21 +189,18 @@ class Anniversary : public Page {
 
   void tellTime() const {
     const ActivityDetailRecord* const record = ActivityInfo->detail(goals);
-    write(timeLeft, markup(20, COLOR_RICH::White, "剩余时间：") +
-                        markup(20, COLOR_RICH::Green, g_GetActivitFormatTime(record ? record->secondsLeft() : 0)),
+    write("time left",
+          markup(20, COLOR_RICH::White, "剩余时间：") +
+              markup(20, COLOR_RICH::Green, g_GetActivitFormatTime(record ? record->secondsLeft() : 0)),
           Align::right);
   }
 
-  static constexpr int closing = 1, tabRow = 2, tierPanel = 3, goalPanel = 4, rules = 5, timeLeft = 6, ownRank = 7,
-                       summary = 8, places = 9, prizeSlots[] = {11, 12}, goalTitles[] = {21, 22},
-                       goalButtons[] = {23, 24}, goalCaptions[] = {25, 26}, goalDots[] = {27, 28},
-                       goalSlots[] = {31, 41}, firstTier = 50;
-  static constexpr Tag goalPanels[] = {"goal1", "goal2"};
+  static constexpr int places = 6;  // for prizes in a row
   int contest = 0, goals = 0;  // the two activities; 0: it doesn't run
   std::vector<ActivityCellRecord> offers;  // for the goals
   std::map<int, Place> standing;
   Place own;
-  Tabs tabs{*this, tabRow, {"充值排行奖励", "参与及达标奖励"}, [this](int tab) { openTab(tab); }};
+  Tabs tabs{*this, "tabs", {"充值排行奖励", "参与及达标奖励"}, [this](int tab) { openTab(tab); }};
 };
 
 Slot<Anniversary> page;

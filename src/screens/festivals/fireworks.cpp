@@ -27,27 +27,29 @@ constexpr Firework fireworks[] = {
 class FireworkCell : public Row<Firework> {
  public:
   FireworkCell() : Row("烟花1") {
-    onTap(3, [this] {
+    onTap("burn", [this] {
       for (const ItemRecord& item : PackageInfo.getBagList())
         if (item.dwBaseID == entry().item && !item.onStall) return PackageInfo.useItem(item.i64ItemID);
       PushUI(UI_BagItem_GainAll(entry().item));
     });
   }
   void draw(const Firework& firework) override {
-    iconIn(widget(1)).setItemData(firework.item, PackageInfo.getBagItemNumNotInBaiTan(firework.item));
-    write(2, markup(20, itemColour(firework.item), itemName(firework.item)), Align::centre);
+    iconIn(widget("item")).setItemData(firework.item, PackageInfo.getBagItemNumNotInBaiTan(firework.item));
+    write("name", markup(20, itemColour(firework.item), itemName(firework.item)), Align::centre);
   }
 };
 
 class YearFirework : public Page {
  public:
   YearFirework() : Page("烟花") {
-    onTap(1, Sound::close, [this] { close(); });
+    onTap("close", Sound::close, [this] { close(); });
     listen(itemsChanged, [this] { update(); });
     update();
   }
   void update() override {
-    list(2).renew<FireworkCell>(std::vector(std::begin(fireworks), std::end(fireworks)), {.gap = 16, .perLine = 3});
+    list("fireworks")
+        .renew<FireworkCell>(std::vector(std::begin(fireworks), std::end(fireworks)),
+                             {.gap = 16, .perLine = 3});
   }
 };
 

@@ -7,6 +7,7 @@
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/activity_rows.h"
 #include "screens/kit/reward_row.h"
+#include "screens/kit/slots.h"
 
 namespace {
 
@@ -18,9 +19,9 @@ class PackCard : public ClaimLine {
   void draw(const ActivityCellRecord& pack) override {
     using namespace COLOR_RICH;
     ClaimLine::draw(pack);
-    hide({stamp, dot});
-    show({button});
-    grey(button, pack.get || !pack.can);
+    hide({"stamp", "dot"});
+    show({"claim"});
+    grey("claim", pack.get || !pack.can);
     const TableRow row = pack.row();
     const double full = row["文字1|text1"].number(), price = row["关键字2|key2"].number();
     write("name", row["文字2|text2"]);
@@ -32,7 +33,8 @@ class PackCard : public ClaimLine {
                       : markup(20, White, "充值") + markup(20, Yellow, yuan(static_cast<double>(wanted)) + "元") +
                             markup(20, White, "可激活"));
     showContents(rewardsOf(pack));
-    write(text, markup(18, White, "共获得价值") + markup(18, Green, numberText(full) + "元宝") + markup(18, White, "道具"));
+    write("text", markup(18, White, "共获得价值") + markup(18, Green, numberText(full) + "元宝") +
+                      markup(18, White, "道具"));
     constexpr int wholeActivity = 2;
     write("limit", markup(18, Orange, std::string(row["关键字4|key4"] == wholeActivity ? "活动期间限购" : "今日限购") +
                                         numberText(row["次数限制|limitNum"] - pack.nAwardedTime) + "次"));
@@ -43,10 +45,9 @@ class PackCard : public ClaimLine {
   // Of more than three the first half stands above the rest.
   void showContents(const std::vector<Reward>& contents) const {
     const auto rest = contents.begin() + std::ssize(contents) / (contents.size() > 3 ? 2 : 1);
-    g_InitItemCell(*this, {.slots = {11, 12, 13}, .scale = 0.7f}, {contents.begin(), rest});
-    g_InitItemCell(*this, {.slots = {14, 15, 16}, .scale = 0.7f}, {rest, contents.end()});
+    g_InitItemCell(*this, {.slots = inRow("slot1", 3), .scale = 0.7f}, {contents.begin(), rest});
+    g_InitItemCell(*this, {.slots = inRow("slot4", 3), .scale = 0.7f}, {rest, contents.end()});
   }
-
 };
 
 class GiftShop : public ActivityPage {
@@ -76,7 +77,6 @@ class GiftShop : public ActivityPage {
                             .align = Align::centre}));
   }
   void closed() override { CloseUI_CommonTipBox(); }
-
 };
 
 HostedPage<GiftShop> page{{PageType::giftShop}};

@@ -12,7 +12,7 @@ namespace {
 class PointExchange : public ActivityPage {
  public:
   PointExchange() : ActivityPage("Tolvek6周年2") {
-    onTap(exchange, [] { exchangeOnlineTime(); });
+    onTap("exchange", [] { exchangeOnlineTime(); });
     listen(anniversaryPointsChanged, [this] {
       update();
       if (*pointsHint != PointsHint::none || anniversaryPoints->totalscore <= 0) return;
@@ -31,26 +31,23 @@ class PointExchange : public ActivityPage {
     const TableRow rate = entries.empty() ? TableRow() : entries[0];
     const int minutes = rate["关键字2|key2"], points = rate["关键字3|key3"];
     const auto& [online, today, total, ever] = *anniversaryPoints;
-    write(onlineToday, markup(22, Green, "今日已累积在线时间：" + std::to_string(online) + "分钟"));
-    write(pointsToday, markup(22, Green, "今日已兑换积分：") + markup(22, today ? Green : Red, today));
-    write(minutesEach, markup(34, Yellow, minutes));
-    write(pointsEach, markup(34, Yellow, points));
-    showIf(online >= rate["关键字1|key1"], dot);
+    write("online", markup(22, Green, "今日已累积在线时间：" + std::to_string(online) + "分钟"));
+    write("today", markup(22, Green, "今日已兑换积分：") + markup(22, today ? Green : Red, today));
+    write("minutes", markup(34, Yellow, minutes));
+    write("points", markup(34, Yellow, points));
+    showIf(online >= rate["关键字1|key1"], "dot");
     const double open = minutes && points ? online / minutes - static_cast<double>(today) / points : 0;
-    write(exchangeText, open > 0 ? "兑换(" + numberText(open) + ")" : "兑换");
+    write("exchange text", open > 0 ? "兑换(" + numberText(open) + ")" : "兑换");
   }
 
  private:
   void closed() override { *pointsHint = PointsHint::none; }
-
-  static constexpr int exchange = 1, exchangeText = 2, dot = 3, onlineToday = 4, pointsToday = 5, minutesEach = 6,
-                       pointsEach = 7;
 };
 
 class PointTips : public Page {
  public:
   PointTips() : Page("Tolvek6周年1") {
-    for (const int tag : {99999, 1}) onTap(tag, [this] { close(); });
+    for (const Tag tag : {Tag(99999), Tag("close")}) onTap(tag, [this] { close(); });
     listen(anniversaryPointsChanged, [this] { update(); });
     queryPoints();
     update();
@@ -60,10 +57,11 @@ class PointTips : public Page {
     const auto count = [](const char* words, std::int64_t points) {
       return markup(22, COLOR_RICH::White, words) + markup(22, COLOR_RICH::Green, std::to_string(points));
     };
-    write(2, count("已累积积分：", anniversaryPoints->historyscore) + "\n" +
-                 count("可使用积分：", anniversaryPoints->totalscore) + "\n\n" +
-                 markup(22, COLOR_RICH::White, "1.积分为活动货币，仅在相关活动期间使用和获得。\n"
-                                               "2.积分会在每期相关活动结束后清空，请注意及时兑换使用。"));
+    write("text", count("已累积积分：", anniversaryPoints->historyscore) + "\n" +
+                      count("可使用积分：", anniversaryPoints->totalscore) + "\n\n" +
+                      markup(22, COLOR_RICH::White,
+                             "1.积分为活动货币，仅在相关活动期间使用和获得。\n"
+                             "2.积分会在每期相关活动结束后清空，请注意及时兑换使用。"));
   }
 };
 
@@ -72,21 +70,21 @@ class GoodsRow : public Row<TableRow> {
   GoodsRow() : Row("熔炼1.1") {}
   void draw(const TableRow& goods) override {
     const int item = goods["物品ID"];
-    iconIn(widget(1)).setItemData(item);
-    write(2, markup(22, itemColour(item), mydb_item_base_tbl[item]["物品名称|szName"]));
-    write(3, markup(22, COLOR_RICH::Orange, "积分：" + goods["积分"]));
+    iconIn(widget("item")).setItemData(item);
+    write("name", markup(22, itemColour(item), mydb_item_base_tbl[item]["物品名称|szName"]));
+    write("price", markup(22, COLOR_RICH::Orange, "积分：" + goods["积分"]));
   }
 };
 
 class PointsGoods : public Page {
  public:
   PointsGoods() : Page("熔炼1") {
-    onTap(1, Sound::close, [this] { close(); });
+    onTap("close", Sound::close, [this] { close(); });
     constexpr int forPoints = 3;
     std::vector<TableRow> goods;
     for (const TableRow row : mydb_mystershop_tbl)
       if (row["类型"] == forPoints) goods.push_back(row);
-    list(2).show<GoodsRow>(goods, {.gap = 8});
+    list("goods").show<GoodsRow>(goods, {.gap = 8});
   }
 };
 

@@ -6,6 +6,7 @@
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/dates.h"
 #include "screens/kit/prize_ring.h"
+#include "screens/kit/slots.h"
 #include "state/anniversary.h"
 
 namespace {
@@ -15,8 +16,8 @@ class LuckyCorona : public ActivityPage {
   LuckyCorona() : ActivityPage("财源滚滚") {
     for (const TableRow cell : mydb_caiyuangungun_tbl)
       if (cell.key() >= 1 && cell.key() <= 8)
-        write(firstCell + int(cell.key()) - 1, markup(24, COLOR_RICH::Yellow, cell["显示倍数"]));
-    onTap(turn, [] { ask(); });
+        write(nth("cell1", int(cell.key()) - 1), markup(24, COLOR_RICH::Yellow, cell["显示倍数"]));
+    onTap("turn", [] { ask(); });
     listen(pointsWheelChanged, [this] { update(); });
     listen(pointsWheelTurned, [this](int cell) { ring.run(cell); });
   }
@@ -24,14 +25,14 @@ class LuckyCorona : public ActivityPage {
   void draw(const ActivityDetailRecord&) override {
     using namespace COLOR_RICH;
     const std::int64_t wanted = pointsWheel->next()["充值元宝"], charge = pointsWheel->charge;
-    write(condition, markup(20, White, "累充" + std::to_string(wanted) + "元宝可激活") +
-                         markup(20, charge >= wanted ? Green : Red,
-                                "(" + std::to_string(charge) + "/" + std::to_string(wanted) + ")"));
-    write(stake, "投入" + pointsWheel->next()["投入元宝"] + "元宝");
-    show({condition, turn}, !pointsWheel->finished());
-    showIf(pointsWheel->finished(), finished);
-    writeLog(ownLog, pointsWheel->own, true);
-    writeLog(commonLog, pointsWheel->all, false);
+    write("condition", markup(20, White, "累充" + std::to_string(wanted) + "元宝可激活") +
+                           markup(20, charge >= wanted ? Green : Red,
+                                  "(" + std::to_string(charge) + "/" + std::to_string(wanted) + ")"));
+    write("stake", "投入" + pointsWheel->next()["投入元宝"] + "元宝");
+    show({"condition", "turn"}, !pointsWheel->finished());
+    showIf(pointsWheel->finished(), "finished");
+    writeLog("own log", pointsWheel->own, true);
+    writeLog("common log", pointsWheel->all, false);
   }
 
  private:
@@ -45,7 +46,7 @@ class LuckyCorona : public ActivityPage {
                            {.onOk = stakeThem, .align = Align::centre}));
   }
 
-  void writeLog(int tag, const std::vector<LuckyCoronaStateRecord::Turn>& turns, bool own) const {
+  void writeLog(Tag tag, const std::vector<LuckyCoronaStateRecord::Turn>& turns, bool own) const {
     std::string text;
     for (const LuckyCoronaStateRecord::Turn& turn : turns) {
       text += markup(18, COLOR_RICH::Green, dateText(turn.time, "%Y年%m月%d日%H时%M分%S秒")) +
@@ -57,8 +58,7 @@ class LuckyCorona : public ActivityPage {
     list(tag)->toRow(list(tag)->count() - 1);
   }
 
-  static constexpr int turn = 1, condition = 2, stake = 3, finished = 4, ownLog = 5, commonLog = 6, firstCell = 11;
-  PrizeRing ring{*this, {21, 22, 23, 24, 25, 26, 27, 28}};
+  PrizeRing ring{*this, inRow("light1", 8)};
 };
 
 HostedPage<LuckyCorona> page{{PageType::pointsWheel}};

@@ -9,11 +9,6 @@
 
 namespace {
 
-struct PackPlace {
-  int slot, price, counter, buy, badge;
-};
-constexpr PackPlace places[] = {{21, 22, 23, 24, 25}, {31, 32, 33, 34, 35}, {41, 42, 43, 44, 45}};
-
 TableRow pack(int place) { return mydb_xinnianqiyuan_tbl[newYearPrayer->packs[place]]; }
 double priceOf(int place) { return pack(place)["礼包原价"] * newYearPrayer->nDiscount / 10000; }
 
@@ -32,7 +27,7 @@ class NewYearPray : public ActivityPage {
                              {.onOk = Send_Msg_2_196, .align = Align::centre}));
     });
     onTap("rules", [this] { PushUI(UI_ActivityPumpkin_Explain(record().row()["活动内容描述|text1"])); });
-    for (int place = 0; place < 3; ++place) onTap(places[place].buy, [place] { askToBuy(place); });
+    for (int place = 0; place < 3; ++place) onTap(nth("buy1", place), [place] { askToBuy(place); });
     FUN_Shader_MIZI(widget("faster"));
     listen(prayerChanged, [this] { update(); });
     every(1, [this] { tellTime(); });
@@ -42,6 +37,7 @@ class NewYearPray : public ActivityPage {
   void draw(const ActivityDetailRecord&) override {
     const NewYearPrayRecord& prayer = *newYearPrayer;
     tellTime();
+    if (root().visible()) introduce(0);  // the page has an introduction of its own
     write("left", markup(20, COLOR_RICH::White, "当前祈福剩余次数：") + markup(20, COLOR_RICH::Green, prayer.nPrayTimes));
     grey("pray", prayer.nPrayTimes == 0);
     const int tenths = prayer.nDiscount / 1000;
@@ -50,17 +46,20 @@ class NewYearPray : public ActivityPage {
     const bool chosen = prayer.nBuyTimes > 0 && prayer.nSelectCell;
     showIf(!chosen, "refresh");
     for (int place = 0; place < 3; ++place) {
-      const PackPlace& cell = places[place];
       const auto price = static_cast<std::int64_t>(priceOf(place));
       const bool there = prayer.known && pack(place);
-      showIf(there, cell.slot);
-      if (there) iconIn(widget(cell.slot), 1.2f).setItemData(pack(place)["物品ID"], pack(place)["数量"].number());
-      showIf(cheaper, cell.badge);
-      picture(cell.badge, "res/UIEditor/Ostrel/xinchunhuodong/" + std::to_string(tenths) + "zhe.png");
-      write(cell.price, std::to_string(price) + "元宝");
-      write(cell.counter, "抢购(" + std::to_string(chosen ? prayer.nBuyTimes : 0) + "/" + pack(place)["限购次数"] + ")");
-      showIf(!prayer.nSelectCell || prayer.nSelectCell == place + 1, cell.buy);
-      grey(cell.buy, !there || PlayerPool.getHero()->dwZhuGold < price);
+      showIf(there, nth("slot1", place));
+      if (there)
+        iconIn(widget(nth("slot1", place)), 1.2f)
+            .setItemData(pack(place)["物品ID"], pack(place)["数量"].number());
+      showIf(cheaper, nth("badge1", place));
+      picture(nth("badge1", place),
+              "res/UIEditor/Ostrel/xinchunhuodong/" + std::to_string(tenths) + "zhe.png");
+      write(nth("price1", place), std::to_string(price) + "元宝");
+      write(nth("counter1", place),
+            "抢购(" + std::to_string(chosen ? prayer.nBuyTimes : 0) + "/" + pack(place)["限购次数"] + ")");
+      showIf(!prayer.nSelectCell || prayer.nSelectCell == place + 1, nth("buy1", place));
+      grey(nth("buy1", place), !there || PlayerPool.getHero()->dwZhuGold < price);
     }
   }
 
@@ -90,7 +89,6 @@ class NewYearPray : public ActivityPage {
                                                   "购买本礼包之后今日将不可选择其他礼包，请慎重选择！\n"),
                            {.onOk = buy}));
   }
-
 };
 
 HostedPage<NewYearPray> page{{PageType::prayer}};

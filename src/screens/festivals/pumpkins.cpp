@@ -12,6 +12,7 @@
 #include "screens/hud.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/reward_row.h"
+#include "screens/kit/slots.h"
 #include "screens/kit/tabs.h"
 #include "screens/shop.h"
 #include "state/activity_types.h"
@@ -46,28 +47,29 @@ std::set<int> groupAt(const std::array<int, places>& kinds, int place) {
 class QuestRow : public Row<int> {
  public:
   explicit QuestRow(ActivityMenu edition) : Row("南瓜大作战1"), edition(edition) {
-    onTap(claimButton, [this] { send_msg_2_152(entry()); });
+    onTap("claim", [this] { send_msg_2_152(entry()); });
   }
   void draw(const int& id) override {
     using namespace COLOR_RICH;
     const TableRow row = pumpkinQuests(edition)[id];
     const PumpkinQuest quest = (*pumpkinQuestLog)[id];
     const int wanted = std::max<int>(1, row["所需次数"]), left = std::max(0, int(row["任务次数"]) - quest.claimed);
-    write(text, markup(20, White, row["描述"] + "  ") +
-                    markup(20, Green, "(" + std::to_string(quest.times) + "/" + std::to_string(wanted) + ")"));
-    write(limit, markup(20, White, "限领") + markup(20, left ? Green : Red, left) + markup(20, White, "次"));
+    write("text",
+          markup(20, White, row["描述"] + "  ") +
+              markup(20, Green, "(" + std::to_string(quest.times) + "/" + std::to_string(wanted) + ")"));
+    write("limit",
+          markup(20, White, "限领") + markup(20, left ? Green : Red, left) + markup(20, White, "次"));
     const int atOnce = std::min(quest.times / wanted, left);
-    write(claimText, atOnce > 0 ? "领 取(" + std::to_string(atOnce) + ")" : "领 取 ");
-    showIf(quest.status <= 1, claimButton);
-    grey(claimButton, quest.status == 0);
-    showIf(quest.status == 1, dot);
-    showIf(quest.status > 1, stamp);
-    g_InitItemCell(*this, {.slots = {11, 12, 13, 14}, .scale = 0.7f},
+    write("claim text", atOnce > 0 ? "领 取(" + std::to_string(atOnce) + ")" : "领 取 ");
+    showIf(quest.status <= 1, "claim");
+    grey("claim", quest.status == 0);
+    showIf(quest.status == 1, "dot");
+    showIf(quest.status > 1, "stamp");
+    g_InitItemCell(*this, {.slots = inRow("slot1", 4), .scale = 0.7f},
                    row["奖励物品"] ? readRewards(row["奖励物品"], ":") : std::vector<Reward>());
   }
 
  private:
-  static constexpr int text = 1, limit = 2, claimButton = 3, claimText = 4, dot = 5, stamp = 6;
   const ActivityMenu edition;
 };
 
@@ -75,7 +77,7 @@ class QuestRow : public Row<int> {
 class PumpkinReward : public Page {
  public:
   PumpkinReward(int kind, ActivityMenu edition) : Page("南瓜大作战2") {
-    onTap(1, [this] { close(); });
+    onTap("close", [this] { close(); });
     const TableRow row = pumpkinRewards(edition)[kind];
     add(row["奖励物品"], "xiaochujiangli");
     add(row["额外奖励物品"], "jishajiangli");
@@ -85,20 +87,19 @@ class PumpkinReward : public Page {
   void add(const Cell& rewards, const std::string& title) const {
     if (!rewards || rewards.text() == "nil") return;
     const Widgets block("南瓜大作战4");
-    block.picture(1, "res/UIEditor/Ostrel/nanguadazuozhan/" + title + ".png");
+    block.picture("heading", "res/UIEditor/Ostrel/nanguadazuozhan/" + title + ".png");
     const std::vector<Reward> items = readRewards(rewards, ":");
-    g_InitItemCell(block, {.slots = {11, 12, 13, 14, 15, 16, 17, 18, 19, 20, 21, 22}}, items);
+    g_InitItemCell(block, {.slots = inRow("slot1", 12)}, items);
     for (int i = 0; i < std::min<int>(12, static_cast<int>(items.size())); ++i)
-      block.write(firstName + i, markup(18, itemColour(items[i].itemId),
-                                        g_LimitStrLength(itemName(items[i].itemId), 5, "...")));
+      block.write(nth("name1", i), markup(18, itemColour(items[i].itemId),
+                                          g_LimitStrLength(itemName(items[i].itemId), 5, "...")));
     // Lines of four, and no room for those that aren't there.
     constexpr float line = 120;
     const float spare = line * static_cast<float>(2 - std::min<std::size_t>(items.size() - 1, 11) / 4);
     for (const Held<Node>& child : block.root().children()) child->moveBy(0, -spare);
     block.root().setSize({block.root().size().width, block.root().size().height - spare});
-    list(2)->append(Held<Node>(&block.root()));
+    list("rewards")->append(Held<Node>(&block.root()));
   }
-  static constexpr int firstName = 31;
 };
 
 Slot<PumpkinReward> preview{[] { return preview.open(pumpkin, ActivityMenu::Pumpkin); }};
@@ -106,16 +107,16 @@ Slot<PumpkinReward> preview{[] { return preview.open(pumpkin, ActivityMenu::Pump
 class ActivityPumpkin : public Page {
  public:
   explicit ActivityPumpkin(ActivityMenu edition) : Page("南瓜大作战"), edition(edition) {
-    onTap(closing, Sound::close, [this] { close(); });
-    onTap(rules, [] { PushUI(UI_ActivityPumpkin_Explain()); });
-    onTap(squashPreview, [edition] { PushUI(preview.open(squash, edition)); });
-    onTap(pumpkinPreview, [edition] { PushUI(preview.open(pumpkin, edition)); });
-    onTap(smash, [this] { smashChosen(); });
+    onTap("close", Sound::close, [this] { close(); });
+    onTap("rules", [] { PushUI(UI_ActivityPumpkin_Explain()); });
+    onTap("squash", [edition] { PushUI(preview.open(squash, edition)); });
+    onTap("pumpkin", [edition] { PushUI(preview.open(pumpkin, edition)); });
+    onTap("smash", [this] { smashChosen(); });
     for (int place = 0; place < places; ++place) {
-      rest[place] = widget(firstCell + place)->position();
-      onTap(firstCell + place, [this, place] { choose(place); });
+      rest[place] = widget(nth("cell1", place))->position();
+      onTap(nth("cell1", place), [this, place] { choose(place); });
     }
-    write(price, priceOfOne());
+    write("price", priceOfOne());
     listen(pumpkinsChanged, [this] { told(); });
     listen(pumpkinQuestsChanged, [this] { drawQuests(); });
     listen(heroChanged, [this] { drawCounters(); });
@@ -134,8 +135,8 @@ class ActivityPumpkin : public Page {
   enum Tab { draws, quests };
 
   void openTab(int tab) {
-    showIf(tab == draws, board);
-    showIf(tab == quests, questPanel);
+    showIf(tab == draws, "board");
+    showIf(tab == quests, "quests");
     if (tab == quests) send_msg_2_151();
   }
 
@@ -180,7 +181,7 @@ class ActivityPumpkin : public Page {
     }
     // Those that were hit blink, and new ones fall into their places.
     constexpr float blinking = 1;
-    for (const int place : chosen) widget(firstCell + place)->run(blink(blinking, 5));
+    for (const int place : chosen) widget(nth("cell1", place))->run(blink(blinking, 5));
     waiting = ::after(blinking, [this] { fall(); });
   }
 
@@ -195,7 +196,7 @@ class ActivityPumpkin : public Page {
       if (cells)
         for (int above = place - side; above >= 0 && gone.contains(above); above -= side) ++cells;
       longest = std::max(longest, cells);
-      const NodeRef cell = widget(firstCell + place);
+      const NodeRef cell = widget(nth("cell1", place));
       cell->setVisible(true);
       cell->setPosition(rest[place] + Vec2{0, cellSize * static_cast<float>(cells)});
       cell->run(moveTo(perCell * static_cast<float>(cells), rest[place]));
@@ -212,8 +213,8 @@ class ActivityPumpkin : public Page {
   void drawBoard() const {
     for (int place = 0; place < places; ++place) {
       const bool isChosen = chosen.contains(place);
-      picture(firstCell + place, face(pumpkins->kinds[place], isChosen));
-      widget(firstCell + place)->find(mark)->setVisible(isChosen);
+      picture(nth("cell1", place), face(pumpkins->kinds[place], isChosen));
+      widget(nth("cell1", place))->find("mark")->setVisible(isChosen);
     }
   }
 
@@ -221,35 +222,34 @@ class ActivityPumpkin : public Page {
 
   void drawCounters() const {
     constexpr int full = 100;
-    for (const auto& [kind, bar, label] : {std::tuple{squash, squashBar, squashLife}, {pumpkin, pumpkinBar, pumpkinLife}}) {
+    for (const auto& [kind, bar, label] : {std::tuple{squash, Tag("squash life fill"), Tag("squash count")},
+                                           {pumpkin, Tag("pumpkin life fill"), Tag("pumpkin count")}}) {
       const int life = full - std::clamp(pumpkins->smashed[kind], 0, full);
       write(label, std::to_string(life) + "/" + std::to_string(full));
       widget<Image>(bar)->showLeft(widget(bar)->size().width * static_cast<float>(life) / full);
     }
-    write(smashText, pumpkins->free ? "免 费" : "消 除");
-    showIf(!pumpkins->free, cost);
+    write("smash text", pumpkins->free ? "免 费" : "消 除");
+    showIf(!pumpkins->free, "cost");
     const bool limited = PlayerPool.getHero()->maxBadge < globalValue(badgesForMore);
-    write(times, limited ? "参与次数：" + std::to_string(timesLeft()) + "次" : "参与次数：无限制");
+    write("times", limited ? "参与次数：" + std::to_string(timesLeft()) + "次" : "参与次数：无限制");
   }
 
   void drawQuests() {
     std::vector<int> ids;
     for (const TableRow row : pumpkinQuests(edition)) ids.push_back(row.key());
-    list(questList).renew<QuestRow>(ids, {.gap = 8}, edition);
+    list("quest list").renew<QuestRow>(ids, {.gap = 8}, edition);
     tabs.dot(quests, canClaimPumpkinQuest());
   }
 
   void tellTime() const {
     const ActivityDetailRecord* const record = ActivityInfo->detail(activity);
-    write(timeLeft, record ? markup(20, COLOR_RICH::White, "剩余时间：") +
-                                 markup(20, COLOR_RICH::Green, g_GetActivitFormatTime(record->secondsLeft()))
-                           : "",
+    write("time left",
+          record ? markup(20, COLOR_RICH::White, "剩余时间：") +
+                       markup(20, COLOR_RICH::Green, g_GetActivitFormatTime(record->secondsLeft()))
+                 : "",
           Align::right);
   }
 
-  static constexpr int closing = 1, tabRow = 2, board = 3, questPanel = 4, questList = 5, rules = 6, squashPreview = 7,
-                       pumpkinPreview = 8, smash = 9, smashText = 10, cost = 11, price = 12, times = 13, timeLeft = 14,
-                       squashBar = 15, squashLife = 16, pumpkinBar = 17, pumpkinLife = 18, firstCell = 21, mark = 31;
   const ActivityMenu edition;
   int activity = 0, tapped = 0;
   std::set<int> chosen;
@@ -257,7 +257,7 @@ class ActivityPumpkin : public Page {
   std::array<Vec2, places> rest;
   bool busy = false;
   Timer waiting;
-  Tabs tabs{*this, tabRow, {"抽 奖", "任 务"}, [this](int tab) { openTab(tab); }};
+  Tabs tabs{*this, "tabs", {"抽 奖", "任 务"}, [this](int tab) { openTab(tab); }};
 };
 
 Slot<ActivityPumpkin> page{[] { return page.open(ActivityMenu::Pumpkin); }};

@@ -88,47 +88,46 @@ std::set<int> seenNews;
 class TabRow : public Row<Tab> {
  public:
   explicit TabRow(std::function<void(int)> select) : Row("竞猜活动4") {
-    onTap(button, [this, select] { select(entry().mainId); });
-    widget(news)->setPassing(true);
+    onTap("tab", [this, select] { select(entry().mainId); });
+    widget("news")->setPassing(true);
   }
 
   void draw(const Tab& tab) override {
     const TableRow activity = mydb_huodongzhu_tbl[tab.mainId];
-    write(name, markup(24, tab.selected ? COLOR_RICH::Yellow : COLOR_RICH::PaleGold, activity["活动名称"]), Align::centre);
-    widget<Image>(button)->wear(tab.selected ? "tab.side.on" : "tab.side.off");
-    showIf(tab.hasDot(), dot);
+    write("tab name",
+          markup(24, tab.selected ? COLOR_RICH::Yellow : COLOR_RICH::PaleGold, activity["活动名称"]),
+          Align::centre);
+    widget<Image>("tab")->wear(tab.selected ? "tab.side.on" : "tab.side.off");
+    showIf(tab.hasDot(), "dot");
     if (tab.selected) seenNews.insert(activity["nActivityType"]);
-    showNews(*this, news, tab.mainId);
+    showNews(*this, "news", tab.mainId);
   }
-
- private:
-  static constexpr int button = 6399, name = 1, dot = 2, news = 62446;
 };
 
 class HubPage : public Page {
  public:
   explicit HubPage(const HubForm& form) : Page("活动中心"), form(form) {
-    write(title, form.title);
-    onTap(closing, form.menu == ActivityMenu::Open ? Sound::close : Sound::none, [this] { close(); });
-    widget<List>(tabList)->showBar(false);
+    write("title", form.title);
+    onTap("close", form.menu == ActivityMenu::Open ? Sound::close : Sound::none, [this] { close(); });
+    widget<List>("tabs")->showBar(false);
     if (!form.standsAlone) {
       g_CloseOtherActivityPanel(form.menu);
       listen(activityHubOpens, [this](ActivityMenu) { close(); });
     }
     if (form.corner) {
-      show({corner});
-      write(cornerText, form.corner->caption);
-      onTap(corner, [this] {
+      show({"corner"});
+      write("corner text", form.corner->caption);
+      onTap("corner", [this] {
         this->form.corner->tapped();
         this->form.corner->closesHub ? close() : update();
       });
     }
-    hide({header});
+    hide({"header"});
     for (Event<>* change : {&activitiesChanged, &heroChanged}) listen(*change, [this] { update(); });
     listen(activityDetailTold, [this](int mainId) { told(mainId); });
     every(1, [this] { tellTime(); });
     update();
-    showIf(tabs.empty(), empty);
+    showIf(tabs.empty(), "empty");
     if (!wantedType && form.startsAt) wantedType = form.startsAt();
     if (form.opened) after(0.1, form.opened);
     const int wanted = std::exchange(wantedType, 0);
@@ -139,9 +138,9 @@ class HubPage : public Page {
   void update() override {
     tabs = tabsOf(form);
     for (Tab& tab : tabs) tab.selected = tab.mainId == selected;
-    list(tabList).renew<TabRow>(tabs, {.gap = 8}, std::function([this](int mainId) { select(mainId); }));
+    list("tabs").renew<TabRow>(tabs, {.gap = 8}, std::function([this](int mainId) { select(mainId); }));
     if (form.corner && form.corner->shines)
-      (form.corner->shines() ? FUN_Shader_MIZI : FUN_Shader_Close)(widget(corner));
+      (form.corner->shines() ? FUN_Shader_MIZI : FUN_Shader_Close)(widget("corner"));
   }
 
   bool selectType(int pageType) {
@@ -151,7 +150,7 @@ class HubPage : public Page {
     if (tab == tabs.end()) return selectWithoutTab(pageType);
     const int place = static_cast<int>(tab - tabs.begin());
     select(tab->mainId);
-    list(tabList)->toRow(place);
+    list("tabs")->toRow(place);
     return true;
   }
 
@@ -171,17 +170,17 @@ class HubPage : public Page {
     current = page;
     shown = record;
     const TableRow activity = record.row();
-    show({header});
-    picture(banner, bannerOf(record));
-    write(name, activity["活动名称"]);
+    show({"header"});
+    picture("banner", bannerOf(record));
+    write("activity", activity["活动名称"]);
     introduce(record.subid);
     tellTime();
-    if (page) page->show(record, *widget(area));
+    if (page) page->show(record, *widget("page"));
   }
 
   void introduce(int mainId) const {
-    list(description)
-        .write(markup(20, COLOR_RICH::White, "活动介绍：" + mydb_huodongzhu_tbl[mainId]["活动内容描述|text1"]));
+    const Cell words = mydb_huodongzhu_tbl[mainId]["活动内容描述|text1"];
+    list("description").write(words.empty() ? "" : markup(20, COLOR_RICH::White, "活动介绍：" + words));
   }
 
  private:
@@ -209,8 +208,9 @@ class HubPage : public Page {
 
   void tellTime() const {
     using namespace COLOR_RICH;
-    write(timeLeft,
-          form.secondsLeft ? markup(20, White, "剩余时间：") + markup(20, Green, g_GetActivitFormatTime(form.secondsLeft()))
+    write("time left",
+          form.secondsLeft ? markup(20, White, "剩余时间：") +
+                                 markup(20, Green, g_GetActivitFormatTime(form.secondsLeft()))
                            : timeLeftOf(shown),
           Align::right);
   }
@@ -220,8 +220,6 @@ class HubPage : public Page {
       if (page->root() && page->root()->isBelow(root())) page->close();
   }
 
-  static constexpr int title = 1, closing = 2, tabList = 3, area = 4, corner = 5, cornerText = 6, empty = 7,
-                       header = 10, banner = 11, name = 12, description = 13, timeLeft = 14;
   const HubForm& form;
   std::vector<Tab> tabs;
   int selected = 0;

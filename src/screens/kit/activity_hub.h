@@ -9,8 +9,9 @@
 // hides and closes it, keeps the dots, and hands it each answer, also after a claim:
 //   class GoldTortoise : public ActivityPage {
 //    public:
-//     GoldTortoise() : ActivityPage("合区活动3") { onTap(go, [this] { leave(UI_activityShow()); }); }
-//     void draw(const ActivityDetailRecord&) override { list(2).renew<RewardLine>(cells(), {.gap = 8}); }
+//     GoldTortoise() : ActivityPage("合区活动3") { onTap("go", [this] { leave(UI_activityShow()); }); }
+//     void draw(const ActivityDetailRecord&) override { list("rows").renew<RewardLine>(cells(), {.gap = 8});
+//     }
 //   };
 //   HostedPage<GoldTortoise> tortoise{{PageType::tortoise}};
 //

@@ -5,6 +5,7 @@
 
 #include "base/screen.h"
 #include "screens/kit/item_icon.h"
+#include "screens/kit/slots.h"
 
 std::vector<Reward> rewardsOf(const ActivityCellRecord& cell) {
   return readRewards(cell.row()[g_GetActivtySearchTitle()], ":");
@@ -26,26 +27,28 @@ void showClaim(const Widgets& on, const ClaimButton& claim, const ActivityCellRe
 }
 
 ClaimLine::ClaimLine(std::string_view layout) : Row(layout) {
-  onTap(button, [this] { claim(entry()); });
+  onTap("claim", [this] { claim(entry()); });
 }
 
 void ClaimLine::draw(const ActivityCellRecord& cell) {
-  write(text, cell.row()["文字1|text1"]);
-  showClaim(*this, {button, stamp, dot}, cell);
+  write("text", cell.row()["文字1|text1"]);
+  showClaim(*this, {}, cell);
 }
 
-void ClaimLine::add(std::string_view markup) { write(text, widget<Label>(text)->markup() + std::string(markup)); }
+void ClaimLine::add(std::string_view markup) {
+  write("text", widget<Label>("text")->markup() + std::string(markup));
+}
 
 void ClaimLine::caption(std::string_view markup, std::string_view done) {
-  write(buttonText, markup);
-  write(stampText, done);
+  write("claim text", markup);
+  write("stamp text", done);
 }
 
 void ClaimLine::writeProgress(const ActivityCellRecord& cell) {
   const TableRow row = cell.row();
   const std::string_view words = row["文字1|text1"].text();
   const std::size_t mark = words.find("##");
-  write(text, words.substr(0, mark));
+  write("text", words.substr(0, mark));
   if (mark == words.npos) return;
   const std::int64_t goal = row["关键字1|key1"], value = cell.get ? goal : std::min(cell.value, goal);
   add(markup(20, value < goal ? COLOR_RICH::Red : COLOR_RICH::Green,
@@ -67,33 +70,34 @@ void RewardLine::draw(const ActivityCellRecord& cell) {
   ClaimLine::draw(cell);
   std::vector<Reward> rewards = rewardsOf(cell);
   if (rewards.size() > places) rewards.resize(places);
-  g_InitItemCell(*this, {.slots = {11, 12, 13, 14, 15, 16}, .scale = 0.8f}, rewards);
+  g_InitItemCell(*this, {.slots = inRow("slot1", 6), .scale = 0.8f}, rewards);
 }
 
 void PrizeLine::draw(const ActivityCellRecord& cell) {
-  write(text, cell.row()["文字1|text1"]);
-  g_InitItemCell(*this, {.slots = {11, 12, 13, 14, 15}, .scale = 0.8f}, rewardsOf(cell));
+  write("text", cell.row()["文字1|text1"]);
+  g_InitItemCell(*this, {.slots = inRow("slot1", 5), .scale = 0.8f}, rewardsOf(cell));
 }
 
 void OfferCard::draw(const ActivityCellRecord& cell) {
   ClaimLine::draw(cell);
-  hide({dot});
+  hide({"dot"});
   const TableRow row = cell.row();
   const int limit = row["次数限制|limitNum"];
   const auto gold = [](const std::string& words) { return markup(20, COLOR_RICH::PaleGold, words); };
-  write(text, gold(row["序号|OAIndex"] > 0 ? "全服限购" + std::to_string(cell.oavalue) + "个"
-                   : limit > 0 ? "个人限购" + std::to_string(cell.nAwardedTime) + "/" + std::to_string(limit) + "个"
-                               : "不限购"));
+  write("text",
+        gold(row["序号|OAIndex"] > 0 ? "全服限购" + std::to_string(cell.oavalue) + "个"
+             : limit > 0 ? "个人限购" + std::to_string(cell.nAwardedTime) + "/" + std::to_string(limit) + "个"
+                         : "不限购"));
   const double full = row["关键字1|key1"].number(), now = row["关键字2|key2"].number();
-  write(fullPrice, gold("原价 " + numberText(full)));
-  write(price, gold("现价 ") + markup(24, COLOR_RICH::Yellow, now));
+  write("full price", gold("原价 " + numberText(full)));
+  write("price", gold("现价 ") + markup(24, COLOR_RICH::Yellow, now));
   const int tenths = full > 0 ? std::clamp(static_cast<int>(std::ceil(now / full * 10 - 1e-9)), 1, 10) : 10;
-  picture(discount, "res/UIEditor/Ostrel/jingcaihuodong2/" + std::to_string(tenths) + "zhe.png");
+  picture("discount", "res/UIEditor/Ostrel/jingcaihuodong2/" + std::to_string(tenths) + "zhe.png");
   const std::vector<Reward> goods = rewardsOf(cell);
-  showIf(!goods.empty(), 11);
-  if (goods.empty()) return write(24, "");
-  iconIn(widget(11)).setItemData(goods[0].itemId, goods[0].count);
-  write(24, markup(24, itemColour(goods[0].itemId), itemName(goods[0].itemId)));
+  showIf(!goods.empty(), "item");
+  if (goods.empty()) return write("name", "");
+  iconIn(widget("item")).setItemData(goods[0].itemId, goods[0].count);
+  write("name", markup(24, itemColour(goods[0].itemId), itemName(goods[0].itemId)));
 }
 
 ExchangeLine::ExchangeLine() : ClaimLine("特惠活动11") {}
@@ -103,14 +107,15 @@ void ExchangeLine::draw(const ActivityCellRecord& cell) {
   std::vector<Reward> costs;
   for (const auto& [item, count] : exchangeCosts(cell.row())) costs.push_back({item, static_cast<double>(count)});
   const std::vector<Reward> rewards = rewardsOf(cell);
-  g_InitItemCell(*this, {.slots = {11, 12, 13, 14}, .scale = 0.8f}, costs);
-  for (int plus = 21; plus <= 23; ++plus) showIf(plus - 20 < static_cast<int>(costs.size()), plus);
-  showIf(!rewards.empty(), 15);
-  if (!rewards.empty()) iconIn(widget(15), 0.8f).setItemData(rewards[0].itemId, rewards[0].count);
+  g_InitItemCell(*this, {.slots = inRow("cost1", 4), .scale = 0.8f}, costs);
+  for (int plus = 0; plus < 3; ++plus) showIf(plus + 1 < std::ssize(costs), nth("plus1", plus));
+  showIf(!rewards.empty(), "reward");
+  if (!rewards.empty()) iconIn(widget("reward"), 0.8f).setItemData(rewards[0].itemId, rewards[0].count);
   const TableRow row = cell.row();
   const std::string left = numberText(row["次数限制|limitNum"] - cell.nAwardedTime);
-  write(text, markup(20, COLOR_RICH::PaleGold, "限兑：") +
-                  markup(20, cell.get ? COLOR_RICH::Red : COLOR_RICH::Green, left) +
-                  markup(20, COLOR_RICH::PaleGold, "次"),
+  write("text",
+        markup(20, COLOR_RICH::PaleGold, "限兑：") +
+            markup(20, cell.get ? COLOR_RICH::Red : COLOR_RICH::Green, left) +
+            markup(20, COLOR_RICH::PaleGold, "次"),
         Align::centre);
 }

@@ -1,5 +1,5 @@
 // Rows of what an activity offers: rewards, and a button that claims them.
-//   list(2).renew<RewardLine>(cells(), {.gap = 8});
+//   list("rows").renew<RewardLine>(cells(), {.gap = 8});
 // A page whose rows say more draws it on top:
 //   struct Progress : RewardLine {
 //     void draw(const ActivityCellRecord& cell) override {
@@ -19,11 +19,12 @@ std::string timeLeftOf(const ActivityDetailRecord&, std::string_view caption = "
 // Three states: claimed shows a stamp in place of the button; what can be claimed has a live one with a dot, else
 // it is grey.
 struct ClaimButton {
-  Tag button, stamp, dot;
+  Tag button = "claim", stamp = "stamp", dot = "dot";
 };
 void showClaim(const Widgets&, const ClaimButton&, bool can, bool had);
 void showClaim(const Widgets&, const ClaimButton&, const ActivityCellRecord&);
 
+// Its layout has a "text", a button "claim" and, for showClaim, a "stamp" and a "dot".
 class ClaimLine : public Row<ActivityCellRecord> {
  public:
   // The text of the row in huodongzi, and the state of its button.
@@ -37,8 +38,6 @@ class ClaimLine : public Row<ActivityCellRecord> {
   void writeProgress(const ActivityCellRecord&);
   // For rewards that come again with every so many ingots: how often is left, and how often at once.
   void tellSteps(const ActivityCellRecord&);
-
-  static constexpr int text = 1, button = 2, buttonText = 3, stamp = 4, stampText = 5, dot = 6;
 };
 
 class RewardLine : public ClaimLine {
@@ -55,20 +54,14 @@ class PrizeLine : public Row<ActivityCellRecord> {
  public:
   PrizeLine() : Row("特惠活动5") {}
   void draw(const ActivityCellRecord&) override;
-
- protected:
-  static constexpr int text = 1;
 };
 
 // Goods at a price, three cards beside each other:
-//   list(2).renew<OfferCard>(cells(), {.gap = 8, .perLine = 3});
+//   list("rows").renew<OfferCard>(cells(), {.gap = 8, .perLine = 3});
 class OfferCard : public ClaimLine {
  public:
   explicit OfferCard(std::string_view layout = "特惠活动2") : ClaimLine(layout) {}
   void draw(const ActivityCellRecord&) override;
-
- protected:
-  static constexpr int fullPrice = 21, price = 22, discount = 23;
 };
 
 // Up to four things that it costs, and what the player gets for them.

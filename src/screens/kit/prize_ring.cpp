@@ -1,8 +1,8 @@
 #include "screens/kit/prize_ring.h"
 
-PrizeRing::PrizeRing(const Widgets& page, std::vector<int> lights, Way way)
+PrizeRing::PrizeRing(const Widgets& page, std::vector<Tag> lights, Way way)
     : page(page), lights(std::move(lights)), way(way) {
-  for (const int light : this->lights) page.hide({light});
+  for (const Tag light : this->lights) page.hide({light});
 }
 
 void PrizeRing::shine(int place, bool on) const {

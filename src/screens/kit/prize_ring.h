@@ -13,7 +13,7 @@ class PrizeRing {
     int rounds = 2;
   };
   // The lights in the order of the ring; all are off at first.
-  PrizeRing(const Widgets& page, std::vector<int> lights, Way = {0.02, false, 2});
+  PrizeRing(const Widgets& page, std::vector<Tag> lights, Way = {0.02, false, 2});
   // Goes around and on to the target, counted from 1. There is no light for another one, so that ends a run at
   // once.
   void run(int target, std::function<void()> stopped = {});
@@ -23,7 +23,7 @@ class PrizeRing {
  private:
   void shine(int place, bool on) const;
   const Widgets& page;
-  const std::vector<int> lights;
+  const std::vector<Tag> lights;
   const Way way;
   int at = 0, left = 0;  // from 1; steps
   Timer steps;

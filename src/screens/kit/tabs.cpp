@@ -5,10 +5,6 @@
 #include "base/colours.h"
 #include "screens/kit/part.h"
 
-namespace {
-constexpr int button = 1, caption = 2, redDot = 3;
-}
-
 Tabs::Tabs(const Widgets& page, Tag rowTag, const std::vector<std::string_view>& names,
            std::function<void(int)> changed, int first)
     : names(names), row(page.widget<Flow>(rowTag)), changed(std::move(changed)) {
@@ -18,12 +14,12 @@ Tabs::Tabs(const Widgets& page, Tag rowTag, const std::vector<std::string_view>&
     const Widgets& tab = *tabs.emplace_back(std::make_unique<Widgets>("页签"));
     Size size = tab.root().size();
     if (across) size.width = std::min(size.width, (row->size().width + row->gap) / count - row->gap);
-    for (const int part : {button, caption}) tab.widget(part)->setSize(size);
+    for (const Tag part : {Tag("tab button"), Tag("tab words")}) tab.widget(part)->setSize(size);
     tab.root().setSize(size);
-    tab.widget(button)->setPosition(tab.root().centre());
-    tab.widget(caption)->setPosition(0, size.height);
-    tab.widget(redDot)->setPosition(size.width - 14, size.height - 14);
-    tab.onTap(button, [this, i] {
+    tab.widget("tab button")->setPosition(tab.root().centre());
+    tab.widget("tab words")->setPosition(0, size.height);
+    tab.widget("tab dot")->setPosition(size.width - 14, size.height - 14);
+    tab.onTap("tab button", [this, i] {
       if (i == current) return;
       choose(i);
       this->changed(i);
@@ -36,13 +32,13 @@ Tabs::Tabs(const Widgets& page, Tag rowTag, const std::vector<std::string_view>&
 void Tabs::choose(int chosen) {
   current = chosen;
   for (int i = 0; i < static_cast<int>(tabs.size()); ++i) {
-    tabs[i]->widget<Image>(button)->wear(i == current ? "tab.on" : "tab.off");
-    tabs[i]->write(caption, markup(22, i == current ? COLOR_RICH::Yellow : COLOR_RICH::White, names[i]));
+    tabs[i]->widget<Image>("tab button")->wear(i == current ? "tab.on" : "tab.off");
+    tabs[i]->write("tab words", markup(22, i == current ? COLOR_RICH::Yellow : COLOR_RICH::White, names[i]));
   }
 }
 
-void Tabs::dot(int tab, bool shown) const { tabs[tab]->showIf(shown, redDot); }
-void Tabs::enable(int tab, bool enabled) const { tabs[tab]->grey(button, !enabled); }
+void Tabs::dot(int tab, bool shown) const { tabs[tab]->showIf(shown, "tab dot"); }
+void Tabs::enable(int tab, bool enabled) const { tabs[tab]->grey("tab button", !enabled); }
 void Tabs::show(int tab, bool shown) const {
   tabs[tab]->root().setVisible(shown);
 }

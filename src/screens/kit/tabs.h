@@ -1,5 +1,5 @@
 // A row of tabs, one of them chosen.
-//   Tabs tabs{*this, 10, {"特戒", "神器"}, [this](int) { update(); }};
+//   Tabs tabs{*this, "kinds", {"特戒", "神器"}, [this](int) { update(); }};
 #pragma once
 #include <functional>
 #include <memory>

@@ -114,8 +114,8 @@ class Activity_HuntDragon : public LoneActivity {
       if (prize["是否幸运奖励"] == 1)
         iconIn(widget("lucky prize")).setItemData(prize["物品ID"], prize["数量"].number());
     }
-    g_InitItemCell(*this, {.slots = {11, 12, 13, 14, 15}}, shown);
-    shine(11);
+    g_InitItemCell(*this, {.slots = inRow("showcase1", showcasePlaces)}, shown);
+    shine("showcase1");
     shine("lucky prize");
     // A tap on it tells all about the great prize.
     if (const int great = valuesOf(mainId)["文字1|text1"])

@@ -8,9 +8,10 @@
 #include "screens/kit/item_icon.h"
 #include "screens/kit/lone_activity.h"
 #include "screens/kit/prize_ring.h"
+#include "screens/kit/slots.h"
 #include "screens/kit/win_log.h"
-#include "screens/shop.h"
 #include "screens/luck/dragon_tiger.h"
+#include "screens/shop.h"
 #include "state/dragon_tiger.h"
 
 namespace {
@@ -140,7 +141,7 @@ class Activity_DragonTiger : public LoneActivity {
 
   const Table& prizes;
   int pool = 0;  // that the ring shows
-  PrizeRing ring{*this, {61, 62, 63, 64, 65, 66, 67, 68, 69, 70, 71, 72}};
+  PrizeRing ring{*this, inRow("light0", places)};
   Timer answer;
   bool isAutomatic = false;
 };

@@ -16,7 +16,8 @@ class GoodsCell : public Row<ActivityCellRecord> {
 
   void draw(const ActivityCellRecord& good) override {
     const TableRow row = good.row();
-    g_InitItemCell(*this, {.slots = {1}, .names = {2}}, readRewards(row["奖励物品|awardItem"], ":"));
+    g_InitItemCell(*this, {.slots = {Tag("item")}, .names = {Tag("name")}},
+                   readRewards(row["奖励物品|awardItem"], ":"));
     const Pieces price = Split(row["所需物品|needItem"], ":");
     const int left = row["次数限制|limitNum"] - good.nAwardedTime;
     const bool can = left > 0 && heldOf(price[0]) >= price[1];

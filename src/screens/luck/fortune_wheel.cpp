@@ -1,15 +1,16 @@
 // A wheel that turns once for every pack that the player buys.
+#include "state/fortune_wheel.h"
 #include "base/requests.h"
 #include "screens/bag.h"
 #include "screens/dialogs.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/lone_activity.h"
 #include "screens/kit/prize_ring.h"
+#include "screens/kit/slots.h"
 #include "screens/kit/tabs.h"
 #include "screens/kit/win_log.h"
 #include "screens/luck/dragon_tiger.h"
 #include "state/items.h"
-#include "state/fortune_wheel.h"
 
 namespace {
 
@@ -24,7 +25,9 @@ PerLogin<bool> buysAtOnce, refreshesAtOnce, turnsAutomatically;
 class PoolCell : public Row<Reward> {
  public:
   PoolCell() : Row("洪福转盘2") {}
-  void draw(const Reward& pack) override { g_InitItemCell(*this, {.slots = {1}, .names = {2}}, {pack}); }
+  void draw(const Reward& pack) override {
+    g_InitItemCell(*this, {.slots = {Tag("item")}, .names = {Tag("name")}}, {pack});
+  }
 };
 
 class Activity_Corona_Tips : public Page {
@@ -149,7 +152,7 @@ class Activity_Corona : public LoneActivity {
   void closed() override { pool.close(); }
 
   Tabs tabs{*this, Tag("tabs"), {"个人获奖记录", "全服获奖记录"}, [this](int) { writeLog(); }};
-  PrizeRing ring{*this, {21, 22, 23, 24, 25, 26, 27, 28}, {.pace = 0.01, .wholeRounds = true}};
+  PrizeRing ring{*this, inRow("light0", places), {.pace = 0.01, .wholeRounds = true}};
   Timer answer;
   bool isAutomatic = false;
 };

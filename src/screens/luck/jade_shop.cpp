@@ -2,10 +2,11 @@
 #include "base/screen.h"
 #include "engine/flow.h"
 #include "screens/dialogs.h"
-#include "state/items.h"
 #include "screens/kit/activity_rows.h"
 #include "screens/kit/lone_activity.h"
+#include "screens/kit/slots.h"
 #include "screens/shop.h"
+#include "state/items.h"
 
 namespace {
 
@@ -43,8 +44,8 @@ class JadeLine : public Row<ActivityCellRecord> {
     const std::vector<Reward> costs = costsOf(row), rewards = rewardsOf(cell);
     for (int plus = 0; plus < 2; ++plus) showIf(std::ssize(costs) > plus + 1, nth("plus", plus));
     showIf(rewards.size() > 1, "plus reward");
-    g_InitItemCell(*this, {.slots = {11, 12, 13}, .scale = 0.9f}, costs);
-    g_InitItemCell(*this, {.slots = {14, 15}, .scale = 0.9f}, rewards);
+    g_InitItemCell(*this, {.slots = inRow("cost1", 3), .scale = 0.9f}, costs);
+    g_InitItemCell(*this, {.slots = inRow("reward1", 2), .scale = 0.9f}, rewards);
 
     const int tenths = row["文字1|text1"];
     showIf(tenths >= 1 && tenths <= 9, "discount");

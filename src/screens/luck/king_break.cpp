@@ -10,9 +10,10 @@
 #include "screens/hud.h"
 #include "screens/kit/lone_activity.h"
 #include "screens/kit/reward_row.h"
+#include "screens/kit/slots.h"
 #include "screens/shop.h"
-#include "state/king_break.h"
 #include "state/items.h"
+#include "state/king_break.h"
 
 namespace {
 
@@ -139,7 +140,7 @@ class Activity_KingBreak : public LoneActivity {
     grey("try once", !able);
     grey("try ten", !able);
     grey("claim", !able || !climb.nCanGet);
-    g_InitItemCell(*this, {.slots = {11, 12, 13, 14, 15, 16}, .scale = 0.9f}, rewardsOf(stage));
+    g_InitItemCell(*this, {.slots = inRow("slot1", 6), .scale = 0.9f}, rewardsOf(stage));
     shine(present ? drawn : 0);
   }
 

@@ -13,8 +13,9 @@
 #include "screens/kit/lone_activity.h"
 #include "screens/kit/part.h"
 #include "screens/kit/reward_row.h"
-#include "state/lucky_star.h"
+#include "screens/kit/slots.h"
 #include "state/items.h"
+#include "state/lucky_star.h"
 
 namespace {
 
@@ -50,7 +51,7 @@ class Activity_LuckyStar : public LoneActivity {
   void draw(const ActivityDetailRecord& record) override {
     list("rules").write(markup(20, White, record.row()["活动内容描述|text1"]));
     const Cell prize = valuesOf(record.subid)["文字1|text1"];
-    g_InitItemCell(*this, {.slots = {25457, 25145, 22765, 14670}, .scale = 0.8f},
+    g_InitItemCell(*this, {.slots = inRow("reward1", 4), .scale = 0.8f},
                    prize ? readRewards(prize, ":") : std::vector<Reward>());
     tellTime();
   }

@@ -8,7 +8,12 @@
 
 namespace {
 
-constexpr CountForm counts{.minus = 11, .plus = 12, .track = 13, .knob = 14, .fill = 15, .cutFill = true};
+constexpr CountForm counts{.minus = "minus",
+                           .plus = "plus",
+                           .track = "track",
+                           .knob = "knob",
+                           .fill = "track fill",
+                           .cutFill = true};
 constexpr int mostAtOnce = 5;
 
 class Activity_AllLotteryTipBox : public Page {

@@ -6,6 +6,7 @@
 #include "screens/dialogs.h"
 #include "screens/kit/lone_activity.h"
 #include "screens/kit/reward_row.h"
+#include "screens/kit/slots.h"
 #include "screens/shop.h"
 #include "state/wishing_tree.h"
 
@@ -108,11 +109,11 @@ class Activity_PrayTree : public LoneActivity {
     const auto fill = [this](std::vector<Tag> slots, const std::vector<Reward>& rewards) {
       g_InitItemCell(*this, {.slots = std::move(slots), .scale = 0.8f}, rewards);
     };
-    fill({53780, 57667, 42279}, previewOf(stage["前端显示"]));
-    fill({26415, 40905, 6298}, listed(stage["额外奖励"]));
-    fill({58858, 40040}, listed(stage["突破奖励"]));
+    fill(inRow("prayer1", 3), previewOf(stage["前端显示"]));
+    fill(inRow("extra1", 3), listed(stage["额外奖励"]));
+    fill(inRow("breakthrough1", 2), listed(stage["突破奖励"]));
     const Cell next = stages.has(level + 2) ? stages[level + 1]["前端显示"] : Cell();
-    fill({9595, 2919, 10117}, previewOf(next));
+    fill(inRow("next1", 3), previewOf(next));
     showIf(static_cast<bool>(next), "next stage");
   }
   int hanging() const { return std::min<int>(packets, stages[level]["红包数量"]); }

@@ -7,6 +7,7 @@
 #include "base/screen.h"
 #include "base/world.h"
 #include "screens/kit/reward_row.h"
+#include "screens/kit/slots.h"
 #include "screens/mining.h"
 #include "state/spring_mine.h"
 #include "state/timed_events.h"
@@ -25,30 +26,29 @@ bool isPayable(int exchange) {
 class ExchangeRow : public Row<int> {
  public:
   ExchangeRow() : Row("特惠活动11") {
-    hide({stamp});
-    write(caption, "兑 换");
-    onTap(button, [this] {
-      if (left(entry()) <= 0) PushMsg("兑换次数不足");
-      else send_msg_stCommonItemExchange(entry());
+    hide({"stamp"});
+    onTap("claim", [this] {
+      if (left(entry()) <= 0)
+        PushMsg("兑换次数不足");
+      else
+        send_msg_stCommonItemExchange(entry());
     });
   }
   void draw(const int& exchange) override {
     const TableRow row = mydb_duihuan_tbl[exchange];
     const std::vector<Reward> costs = readRewards(row["消耗物品"]);
-    g_InitItemCell(*this, {.slots = {11, 12, 13, 14}, .scale = 0.7f}, costs);
-    g_InitItemCell(*this, {.slots = {15}, .scale = 0.7f}, readRewards(row["获得物品"]));
-    for (int plus = 0; plus < 3; ++plus) showIf(plus + 1 < std::ssize(costs), 21 + plus);
+    g_InitItemCell(*this, {.slots = inRow("cost1", 4), .scale = 0.7f}, costs);
+    g_InitItemCell(*this, {.slots = {Tag("reward")}, .scale = 0.7f}, readRewards(row["获得物品"]));
+    for (int plus = 0; plus < 3; ++plus) showIf(plus + 1 < std::ssize(costs), nth("plus1", plus));
     const int times = left(exchange);
-    write(limit, markup(22, PaleGold, "限兑：") + markup(22, times > 0 ? Green : Red, std::to_string(times)) +
-                     markup(22, PaleGold, "次"));
+    write("text", markup(22, PaleGold, "限兑：") +
+                      markup(22, times > 0 ? Green : Red, std::to_string(times)) +
+                      markup(22, PaleGold, "次"));
     const bool can = times > 0 && isPayable(exchange);
-    showIf(can, dot);
-    grey(button, !can);
-    enable({button}, can);
+    showIf(can, "dot");
+    grey("claim", !can);
+    enable({"claim"}, can);
   }
-
- private:
-  static constexpr int limit = 1, button = 2, caption = 3, stamp = 4, dot = 6;
 };
 
 class NewYearMining : public Page {

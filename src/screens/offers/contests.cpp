@@ -74,7 +74,7 @@ class PrizeRow : public RewardLine {
     RewardLine::draw(cell);
     const int type = pageTypeOf(cell.mainid);
     if (type != recharging.rankingType && type != spending.rankingType) return caption("领 取", "已领取");
-    hide({button, stamp, dot});
+    hide({"claim", "stamp", "dot"});
     if (cell.row()["子条目|subId"] <= 3) add("\n" + markup(20, COLOR_RICH::PaleGold, plainText(cell.szName)));
   }
 };

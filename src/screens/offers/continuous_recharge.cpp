@@ -27,8 +27,9 @@ class DayLine : public RewardLine {
     }
     const std::int64_t start = cell.begintime + (cell.row()["子条目|subId"].integer() - 1) * day;
     const std::tm date = dateAt(start);
-    write(text, markup(20, Green, std::to_string(date.tm_mon + 1) + "月" + std::to_string(date.tm_mday) + "日") +
-                    markup(20, White, "满足条件可领取"));
+    write("text",
+          markup(20, Green, std::to_string(date.tm_mon + 1) + "月" + std::to_string(date.tm_mday) + "日") +
+              markup(20, White, "满足条件可领取"));
     if (cell.can && server.time() - start >= day) caption("补 领", "已领取");
   }
 };
@@ -36,13 +37,10 @@ class DayLine : public RewardLine {
 class Activity_Perfect_ContinueCharge : public ActivityPage {
  public:
   Activity_Perfect_ContinueCharge() : ActivityPage("特惠活动6") {
-    write(payText, "前往充值");
-    onTap(pay, [this] { leave(UI_payMain()); });
+    write("go text", "前往充值");
+    onTap("go", [this] { leave(UI_payMain()); });
   }
-  void draw(const ActivityDetailRecord&) override { list(2).renew<DayLine>(cells(), {.gap = 8}); }
-
- private:
-  static constexpr int pay = 3, payText = 5;
+  void draw(const ActivityDetailRecord&) override { list("rows").renew<DayLine>(cells(), {.gap = 8}); }
 };
 
 HostedPage<Activity_Perfect_ContinueCharge> page{{severalDaysRecharge, everyDayRecharge}};

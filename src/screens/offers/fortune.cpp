@@ -26,12 +26,12 @@ class WeekLine : public Row<TableRow> {
   void draw(const TableRow& week) override {
     const FortunePackage& fortune = WelfareInfo->fortune;
     const std::int64_t start = fortune.bought ? fortune.bought : server.time();
-    write("week", "第" + g_numChangeCharacter(index() + 1) + "周");
+    write("text", "第" + g_numChangeCharacter(index() + 1) + "周");
     write("dates", dateAfter(start, week["开始领取天数"].number()) + "-" +
                        dateAfter(start, week["结束领取天数"].number()));
     g_InitItemCell(*this, {.slots = inRow("slot1", 5), .scale = 0.8f}, readRewards(week["奖励"]));
     const bool can = fortune.can(week);
-    showClaim(*this, {"claim", "stamp", "dot"}, can, fortune.had.contains(week.key()));
+    showClaim(*this, {}, can, fortune.had.contains(week.key()));
     write("claim text", can ? "可领取" : "领取");
   }
 };

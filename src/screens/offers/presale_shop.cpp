@@ -21,14 +21,15 @@ class OfferLine : public ClaimLine {
               markup(20, White, "元宝"),
           Align::centre);
     const std::vector<Reward> goods = rewardsOf(cell);
-    g_InitItemCell(*this, {.slots = {"item"}, .names = {"item name"}},
+    g_InitItemCell(*this, {.slots = {Tag("item")}, .names = {Tag("name")}},
                    {goods.begin(), goods.begin() + !goods.empty()});
     const int limit = row["次数限制|limitNum"];
-    write(text, limit > 0 ? "个人限购" + std::to_string(cell.nAwardedTime) + "/" + std::to_string(limit) : "不限购");
+    write("text", limit > 0 ? "个人限购" + std::to_string(cell.nAwardedTime) + "/" + std::to_string(limit)
+                            : "不限购");
     write("full price", markup(20, Red, "原价" + row["关键字3|key3"]), Align::centre);
     write("price", markup(22, White, "现价" + row["关键字1|key1"]), Align::centre);
-    showClaim(*this, {button, stamp, dot}, cell.can, cell.get || (limit > 0 && cell.nAwardedTime >= limit));
-    hide({dot});
+    showClaim(*this, {}, cell.can, cell.get || (limit > 0 && cell.nAwardedTime >= limit));
+    hide({"dot"});
   }
 };
 

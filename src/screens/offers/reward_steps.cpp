@@ -3,6 +3,7 @@
 #include "base/screen.h"
 #include "screens/dialogs.h"
 #include "screens/kit/activity_rows.h"
+#include "screens/kit/slots.h"
 #include "screens/kit/welfare_tab.h"
 #include "screens/offers.h"
 
@@ -19,7 +20,7 @@ struct Step {
 class StepLine : public Row<Step> {
  public:
   StepLine() : Row("特惠活动10") {
-    onTap(button, [this] {
+    onTap("claim", [this] {
       const auto& [kind, place, reward] = entry();
       welfare_getAwardReq(kind, kind == levelFund ? place : int(reward["奖励索引|index"]));
     });
@@ -29,17 +30,16 @@ class StepLine : public Row<Step> {
     using namespace COLOR_RICH;
     const int level = step.reward["人物等级|needlevel"];
     const std::string_view colour = PlayerPool.getHero()->dwLevel >= level ? Green : Red;
-    write(text, step.kind == login
-                    ? markup(20, White, "累计登录") + markup(20, Green, step.reward["时间|Timestamp"] + "天")
-                    : "</Tres/UIEditor/Ostrel/zhuangbei/gantanhao.png,0,-10T/>" +
-                          markup(20, colour, std::to_string(level) + "级") + markup(20, BGold, "可领取"));
-    g_InitItemCell(*this, {.slots = {11, 12, 13, 14, 15}, .scale = 0.8f}, readRewards(rewardsForHero(step.reward)));
+    write("text",
+          step.kind == login
+              ? markup(20, White, "累计登录") + markup(20, Green, step.reward["时间|Timestamp"] + "天")
+              : "</Tres/UIEditor/Ostrel/zhuangbei/gantanhao.png,0,-10T/>" +
+                    markup(20, colour, std::to_string(level) + "级") + markup(20, BGold, "可领取"));
+    g_InitItemCell(*this, {.slots = inRow("slot1", 5), .scale = 0.8f},
+                   readRewards(rewardsForHero(step.reward)));
     const WelfareRecord& claims = (*WelfareInfo)[step.kind];
-    showClaim(*this, {button, stamp, dot}, claims.can(step.place), claims.had(step.place));
+    showClaim(*this, {}, claims.can(step.place), claims.had(step.place));
   }
-
- private:
-  static constexpr int text = 1, button = 2, stamp = 4, dot = 6;
 };
 
 class Steps : public Page {

@@ -19,8 +19,8 @@ class DayOffer : public ClaimLine {
   void draw(const ActivityCellRecord& cell) override {
     using namespace COLOR_RICH;
     const TableRow row = cell.row();
-    showClaim(*this, {button, stamp, dot}, cell.can, cell.get && !cell.can);
-    hide({dot});
+    showClaim(*this, {}, cell.can, cell.get && !cell.can);
+    hide({"dot"});
     const std::vector<Reward> goods = rewardsOf(cell);
     showIf(!goods.empty(), "item");
     if (!goods.empty()) {
@@ -34,10 +34,10 @@ class DayOffer : public ClaimLine {
     write("full price", price("原价：", full));
     write("price", price("现价：", now));
     const int tenths = full > 0 ? static_cast<int>(now / full * 10 + 1e-9) : 10;
-    showIf(tenths >= 1 && tenths <= 9, "badge");
-    picture("badge", "res/UIEditor/Ostrel/xiangou/zhe" + std::to_string(tenths) + ".png");
+    showIf(tenths >= 1 && tenths <= 9, "discount");
+    picture("discount", "res/UIEditor/Ostrel/xiangou/zhe" + std::to_string(tenths) + ".png");
     const int vip = row["关键字3|key3"];
-    write(text, needed(vip));
+    write("text", needed(vip));
     const RoleRef<HeroRecord> hero = PlayerPool.getHero();
     const bool known = hero->VIPLevel >= vip, rich = static_cast<double>(hero->dwZhuGold) >= now;
     caption(cell.can || (known && rich) ? "购买" : known ? "元宝不足" : "VIP等级不足", "已购买");

@@ -22,7 +22,7 @@ class RewardCard : public ClaimLine {
     ClaimLine::draw(cell);
     std::vector<Reward> rewards = rewardsOf(cell);
     if (rewards.size() > 1) rewards.resize(1);
-    g_InitItemCell(*this, {.slots = {"item"}, .names = {"item name"}, .nameSize = 24}, rewards);
+    g_InitItemCell(*this, {.slots = {Tag("item")}, .names = {Tag("name")}, .nameSize = 24}, rewards);
   }
 };
 

@@ -4,6 +4,7 @@
 #include "base/screen.h"
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/activity_rows.h"
+#include "screens/kit/slots.h"
 #include "screens/kit/tabs.h"
 #include "screens/offers.h"
 #include "state/welfare.h"
@@ -17,18 +18,15 @@ struct Day {
 class DayLine : public Row<Day> {
  public:
   DayLine() : Row("特惠活动10") {
-    onTap(button, [this] { send_msg_28_135(entry().option, entry().number); });
+    onTap("claim", [this] { send_msg_28_135(entry().option, entry().number); });
   }
   void draw(const Day& day) override {
-    write(text, "第" + std::to_string(day.number) + "天");
-    g_InitItemCell(*this, {.slots = {11, 12, 13, 14, 15}, .scale = 0.8f},
+    write("text", "第" + std::to_string(day.number) + "天");
+    g_InitItemCell(*this, {.slots = inRow("slot1", 5), .scale = 0.8f},
                    readRewards(bowlDays(day.option)[day.number - 1]["奖励"]));
-    showClaim(*this, {button, stamp, dot}, CornucopiaInfo->waits(day.option, day.number),
+    showClaim(*this, {}, CornucopiaInfo->waits(day.option, day.number),
               CornucopiaInfo->had(day.option, day.number));
   }
-
- private:
-  static constexpr int text = 1, button = 2, stamp = 4, dot = 6;
 };
 
 class Activity_Cornucopia : public ActivityPage {

@@ -14,13 +14,13 @@ class GoodsLine : public ClaimLine {
   void draw(const ActivityCellRecord& cell) override {
     using namespace COLOR_RICH;
     const TableRow row = cell.row();
-    grey(button, cell.get || !cell.can);
+    grey("claim", cell.get || !cell.can);
     const int limit = row["次数限制|limitNum"];
     constexpr int wholeActivity = 2;
-    write("limits", limit <= 0 ? "不限购"
-                               : (row["关键字4|key4"] == wholeActivity ? "活动限购:" : "每日限购:") +
-                                     std::to_string(limit - cell.nAwardedTime));
-    write(text, markup(22, PaleGold, "VIP" + row["关键字3|key3"] + "特权"));
+    write("limit", limit <= 0 ? "不限购"
+                              : (row["关键字4|key4"] == wholeActivity ? "活动限购:" : "每日限购:") +
+                                    std::to_string(limit - cell.nAwardedTime));
+    write("text", markup(22, PaleGold, "VIP" + row["关键字3|key3"] + "特权"));
     write("prices", markup(22, Red, "原价 " + row["关键字1|key1"]) + "\n" +
                         markup(22, White, "现价 " + row["关键字2|key2"]));
     g_InitItemCell(*this, {.slots = inRow("slot1", 4), .scale = 0.8f}, rewardsOf(cell));

@@ -7,6 +7,7 @@
 #include "screens/dialogs.h"
 #include "screens/hud.h"
 #include "screens/kit/activity_rows.h"
+#include "screens/kit/slots.h"
 #include "screens/quests.h"
 #include "state/goals.h"
 
@@ -20,21 +21,17 @@ std::string_view rewardsForHero(const TableRow& goal) { return goalRewards(goal,
 class GoalRow : public Row<TableRow> {
  public:
   GoalRow() : Row("特惠活动10") {
-    onTap(claim.button, [this] { claimGoal(entry().key()); });
+    onTap("claim", [this] { claimGoal(entry().key()); });
   }
   void draw(const TableRow& goal) override {
     const int wanted = goal["目标"];
     const int reached = std::min(goals->reached[goal.key()], wanted);
-    write(words, markup(24, BGold, goal["说明"]) +
-                     markup(22, reached < wanted ? PaleGold : Green,
-                            "  " + std::to_string(reached) + "/" + std::to_string(wanted)));
-    showClaim(*this, claim, goals->can(goal), goals->claimed.contains(goal.key()));
-    g_InitItemCell(*this, {.slots = {11, 12, 13, 14, 15}, .scale = 0.8f}, readRewards(rewardsForHero(goal)));
+    write("text", markup(24, BGold, goal["说明"]) +
+                      markup(22, reached < wanted ? PaleGold : Green,
+                             "  " + std::to_string(reached) + "/" + std::to_string(wanted)));
+    showClaim(*this, {}, goals->can(goal), goals->claimed.contains(goal.key()));
+    g_InitItemCell(*this, {.slots = inRow("slot1", 5), .scale = 0.8f}, readRewards(rewardsForHero(goal)));
   }
-
- private:
-  static constexpr int words = 1;
-  static constexpr ClaimButton claim{.button = 2, .stamp = 4, .dot = 6};
 };
 
 class GoalPage : public Page {

@@ -13,9 +13,9 @@ namespace {
 class BundleCard : public Row<int> {
  public:
   BundleCard() : Row("合区活动7") {
-    hide({31, 32, 41, 42});
-    write(stampText, "今日已领");
-    onTap(button, [this] {
+    hide({"icon1", "icon2", "sum1", "sum2"});
+    write("stamp text", "今日已领");
+    onTap("buy", [this] {
       const int id = entry();
       if (bundles->bought(id)) return send_msg_2_142(id);
       if (mydb_juhuasuan_tbl[id]["价格"] > PlayerPool.getHero()->dwZhuGold) return PushMsg("元宝不足");
@@ -26,29 +26,26 @@ class BundleCard : public Row<int> {
   void draw(const int& id) override {
     const TableRow row = mydb_juhuasuan_tbl[id];
     const int item = row["物品"];
-    iconIn(widget(11)).setItemData(item);
-    write(24, markup(20, itemColour(item), itemName(item)));
-    write(21, "首次立得:" + row["第一次购买数量"] + "个");
-    write(22, "每日赠送:" + row["每日领取数量"] + "个");
-    write(23, markup(20, COLOR_RICH::Yellow, row["价格"] + "元宝"));
+    iconIn(widget("item")).setItemData(item);
+    write("name", markup(20, itemColour(item), itemName(item)));
+    write("line1", "首次立得:" + row["第一次购买数量"] + "个");
+    write("line2", "每日赠送:" + row["每日领取数量"] + "个");
+    write("line3", markup(20, COLOR_RICH::Yellow, row["价格"] + "元宝"));
     const bool bought = bundles->bought(id), claimed = bought && bundles->claimedToday(id);
-    write(buttonText, bought ? "领取" : "购买");
-    showIf(!claimed, button);
-    showIf(claimed, stamp);
-    showIf(bought && !claimed, dot);
+    write("buy text", bought ? "领取" : "购买");
+    showIf(!claimed, "buy");
+    showIf(claimed, "stamp");
+    showIf(bought && !claimed, "dot");
   }
-
- private:
-  static constexpr int button = 2, buttonText = 3, stamp = 4, stampText = 5, dot = 6;
 };
 
 class Bundles : public ActivityPage {
  public:
   Bundles() : ActivityPage("合区活动8") {
-    widget<List>(offers)->showBar(false);
-    iconIn(widget(bonusItem), 0.8f).setItemData(mydb_juhuasuan_tbl[0]["物品"]);
-    onTap(bonus, [] { send_msg_2_142(0); });
-    onTap(buyAll, [] { askForAll(); });
+    widget<List>("offers")->showBar(false);
+    iconIn(widget("bonus item"), 0.8f).setItemData(mydb_juhuasuan_tbl[0]["物品"]);
+    onTap("bonus", [] { send_msg_2_142(0); });
+    onTap("buy all", [] { askForAll(); });
     listen(bundlesChanged, [this] { update(); });
     send_msg_2_140();
   }
@@ -57,9 +54,9 @@ class Bundles : public ActivityPage {
     std::vector<int> ids;
     for (const TableRow row : mydb_juhuasuan_tbl)
       if (row.key() != 0) ids.push_back(row.key());
-    list(offers).renew<BundleCard>(ids, {.gap = 8, .perLine = 4});
-    grey(bonus, !bundles->canClaimBonus());
-    grey(buyAll, !bundles->known || bundles->bought(0));
+    list("offers").renew<BundleCard>(ids, {.gap = 8, .perLine = 4});
+    grey("bonus", !bundles->canClaimBonus());
+    grey("buy all", !bundles->known || bundles->bought(0));
   }
 
  private:
@@ -67,17 +64,11 @@ class Bundles : public ActivityPage {
     std::int64_t price = 0;
     for (const TableRow row : mydb_juhuasuan_tbl)
       if (row.key() != 0 && !bundles->bought(row.key())) price = sumOf(price, row["价格"]);
-    const auto buy = [price] {
-      if (price > PlayerPool.getHero()->dwZhuGold) return PushMsg("元宝不足");
-      send_msg_2_141(0);
-    };
     PushUI(UI_CommonTipBox(markup(20, COLOR_RICH::White, "是否花费") +
                                markup(20, COLOR_RICH::Green, std::to_string(price) + "元宝") +
                                markup(20, COLOR_RICH::White, "购买全部套餐？"),
-                           {.onOk = buy, .align = Align::centre}));
+                           {.onOk = [] { send_msg_2_141(0); }, .align = Align::centre}));
   }
-
-  static constexpr int offers = 2, bonusItem = 3, bonus = 4, buyAll = 5;
 };
 
 HostedPage<Bundles> page{{PageType::bundleDeals}};

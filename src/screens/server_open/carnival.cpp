@@ -7,6 +7,7 @@
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/activity_rows.h"
 #include "screens/kit/item_icon.h"
+#include "screens/kit/slots.h"
 #include "state/items.h"
 
 namespace {
@@ -20,37 +21,40 @@ int functionOf(const ActivityCellRecord& quest) {
 class QuestLine : public ClaimLine {
  public:
   explicit QuestLine(const std::function<void(const ActivityCellRecord&)>& act) : ClaimLine("\x7f开服嘉年华1") {
-    onTap(button, [this, act] { act(entry()); });
+    onTap("claim", [this, act] { act(entry()); });
   }
   void draw(const ActivityCellRecord& quest) override {
     ClaimLine::draw(quest);
     writeProgress(quest);
     const bool leads = functionOf(quest) > 0;
     caption(leads ? "前 往" : "领 取", "已领取");
-    if (leads) grey(button, false);
-    g_InitItemCell(*this, {.slots = {11, 12, 13, 14, 15}, .scale = 0.7f}, rewardsOf(quest));
+    if (leads) grey("claim", false);
+    g_InitItemCell(*this, {.slots = inRow("slot1", 5), .scale = 0.7f}, rewardsOf(quest));
   }
 };
 
 class Carnival : public ActivityPage {
  public:
   Carnival() : ActivityPage("\x7f开服嘉年华") {
-    for (int day = 1; day <= days; ++day) onTap(firstDay + day, [this, day] { choose(day); });
-    onTap(special, [this] { PushUI(UI_baseEquipMain(specialItem())); });
-    widget<List>(quests)->showBar(false);
+    for (int day = 1; day <= days; ++day) onTap(buttonOf(day), [this, day] { choose(day); });
+    onTap("special", [this] { PushUI(UI_baseEquipMain(specialItem())); });
+    widget<List>("quests")->showBar(false);
     listen(activitiesChanged, [this] { showDays(); });
   }
 
   void draw(const ActivityDetailRecord&) override {
-    list(quests).renew<QuestLine>(cells(), {.gap = 6}, std::function([this](const ActivityCellRecord& quest) {
-      const int function = functionOf(quest);
-      if (!function) claim(quest);
-      else if (FunctionOpen.OpenPanelByFunctionIdEx(function)) closeHub();
-    }));
+    list("quests").renew<QuestLine>(cells(), {.gap = 6},
+                                    std::function([this](const ActivityCellRecord& quest) {
+                                      const int function = functionOf(quest);
+                                      if (!function)
+                                        claim(quest);
+                                      else if (FunctionOpen.OpenPanelByFunctionIdEx(function))
+                                        closeHub();
+                                    }));
     const int item = specialItem();
-    iconIn(widget(specialSlot)).setItemData(item);
-    write(specialName, markup(22, itemColour(item), itemName(item)));
-    write(power, std::to_string(EquipInfo.getEquipAttack({.dwBaseID = item})));
+    iconIn(widget("special item")).setItemData(item);
+    write("special name", markup(22, itemColour(item), itemName(item)));
+    write("power", std::to_string(EquipInfo.getEquipAttack({.dwBaseID = item})));
     showDays();
   }
 
@@ -71,10 +75,10 @@ class Carnival : public ActivityPage {
     const int latest = newest(), lastDay = dayOf(latest);
     for (int day = 1; day <= days; ++day) {
       const int mainId = latest + day - lastDay;
-      const NodeRef button = widget(firstDay + day);
-      widget<Image>(firstDay + day)->wear(mainId == record().subid ? "tab.on" : "tab.off");
-      button->find(lock)->setVisible(day > lastDay);
-      button->find(dot)->setVisible(day <= lastDay && ActivityInfo->hasDot(mainId));
+      const NodeRef button = widget(buttonOf(day));
+      widget<Image>(buttonOf(day))->wear(mainId == record().subid ? "tab.on" : "tab.off");
+      button->find("lock")->setVisible(day > lastDay);
+      button->find("dot")->setVisible(day <= lastDay && ActivityInfo->hasDot(mainId));
     }
   }
 
@@ -89,8 +93,7 @@ class Carnival : public ActivityPage {
     return offers.empty() ? 0 : int(offers[0].row()["关键字2|key2"]);
   }
 
-  static constexpr int quests = 2, special = 3, specialSlot = 4, specialName = 5, power = 6, firstDay = 20, lock = 41,
-                       dot = 42;
+  static constexpr Tag buttonOf(int day) { return nth("day1", day - 1); }
 };
 
 HostedPage<Carnival> page{{PageType::carnivalDay}};

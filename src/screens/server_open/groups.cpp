@@ -7,6 +7,7 @@
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/activity_rows.h"
 #include "screens/kit/item_icon.h"
+#include "screens/kit/slots.h"
 #include "state/items.h"
 #include "state/ranking.h"
 
@@ -22,25 +23,24 @@ class GroupReward : public ClaimLine {
   GroupReward() : ClaimLine("开服活动3") {}
   void draw(const ActivityCellRecord& cell) override {
     ClaimLine::draw(cell);
-    g_InitItemCell(*this, {.slots = {11, 12, 13}, .scale = 0.7f}, rewardsOf(cell));
+    g_InitItemCell(*this, {.slots = inRow("slot1", 3), .scale = 0.7f}, rewardsOf(cell));
     constexpr int goals = 3;
     const bool isGoal = placeInGroup(cell) == goals;
-    showIf(!isGoal, leader);
+    showIf(!isGoal, "leader");
     if (isGoal) return writeProgress(cell);
-    hide({button, stamp, dot});
+    hide({"claim", "stamp", "dot"});
     const TableRow row = cell.row();
-    write(text, markup(20, COLOR_RICH::PaleGold, row["文字1|text1"]));
+    write("text", markup(20, COLOR_RICH::PaleGold, row["文字1|text1"]));
     const int kind = rankingOf(cell.mainid);
     const bool held = cell.szName != "虚位以待";
-    write(leader, kind == -1           ? ""
-                  : kind != byRecharge ? std::string(row["文字2|text2"])
-                  : held ? markup(20, COLOR_RICH::White, cell.szName + "\n") + markup(20, COLOR_RICH::BOrange, "暂时领先")
-                         : markup(20, COLOR_RICH::White, cell.szName),
+    write("leader",
+          kind == -1           ? ""
+          : kind != byRecharge ? std::string(row["文字2|text2"])
+          : held               ? markup(20, COLOR_RICH::White, cell.szName + "\n") +
+                       markup(20, COLOR_RICH::BOrange, "暂时领先")
+                 : markup(20, COLOR_RICH::White, cell.szName),
           Align::centre);
   }
-
- private:
-  static constexpr int leader = 20;
 };
 
 class GroupOffer : public ClaimLine {
@@ -49,29 +49,29 @@ class GroupOffer : public ClaimLine {
   void draw(const ActivityCellRecord& cell) override {
     using namespace COLOR_RICH;
     ClaimLine::draw(cell);
-    hide({dot});
+    hide({"dot"});
     const TableRow row = cell.row();
     const int limit = row["次数限制|limitNum"];
-    write(text, limit > 0 ? markup(20, BOrange, "限购：") +
-                                markup(20, cell.nAwardedTime < limit ? Green : Red,
-                                       std::to_string(cell.nAwardedTime) + "/" + std::to_string(limit))
-                          : markup(20, Green, "不限购"));
+    write("text", limit > 0 ? markup(20, BOrange, "限购：") +
+                                  markup(20, cell.nAwardedTime < limit ? Green : Red,
+                                         std::to_string(cell.nAwardedTime) + "/" + std::to_string(limit))
+                            : markup(20, Green, "不限购"));
     const double full = row["关键字1|key1"].number(), now = row["关键字2|key2"].number();
-    write(21, markup(20, BOrange, "原价：" + numberText(full) + "元宝"));
-    write(22, markup(20, BOrange, "现价：" + numberText(now) + "元宝"));
+    write("full price", markup(20, BOrange, "原价：" + numberText(full) + "元宝"));
+    write("price", markup(20, BOrange, "现价：" + numberText(now) + "元宝"));
     const int tenths = full > 0 ? static_cast<int>((now / full + 0.05) * 10) : 10;
-    picture(23, "res/UIEditor/Ostrel/shop/" + std::to_string(std::clamp(tenths, 1, 10)) + "zhe.png");
+    picture("discount", "res/UIEditor/Ostrel/shop/" + std::to_string(std::clamp(tenths, 1, 10)) + "zhe.png");
     const std::vector<Reward> goods = rewardsOf(cell);
-    showIf(!goods.empty(), 11);
-    if (!goods.empty()) iconIn(widget(11)).setItemData(goods[0].itemId, goods[0].count);
+    showIf(!goods.empty(), "item");
+    if (!goods.empty()) iconIn(widget("item")).setItemData(goods[0].itemId, goods[0].count);
   }
 };
 
 class SpecialGroup : public ActivityPage {
  public:
   SpecialGroup() : ActivityPage("开服活动1") {
-    for (const int tag : {rewards, offers}) widget<List>(tag)->showBar(false);
-    onTap(ranking, [this] { openActivityRanking(kind()); });
+    for (const Tag rows : {Tag("rewards"), Tag("offers")}) widget<List>(rows)->showBar(false);
+    onTap("ranking", [this] { openActivityRanking(kind()); });
     listen(rankingChanged, [this] {
       if (RankList->GetCurRankType() == byRecharge) update();
     });
@@ -84,10 +84,10 @@ class SpecialGroup : public ActivityPage {
     std::vector<ActivityCellRecord> prizes, goods;
     for (ActivityCellRecord& cell : cells()) (placeInGroup(cell) % 2 ? prizes : goods).push_back(std::move(cell));
     for (ActivityCellRecord& prize : prizes) nameLeader(prize);
-    list(rewards).renew<GroupReward>(prizes, {.gap = 6});
-    list(offers).renew<GroupOffer>(goods, {.gap = 6});
+    list("rewards").renew<GroupReward>(prizes, {.gap = 6});
+    list("offers").renew<GroupOffer>(goods, {.gap = 6});
     constexpr int rankings = 9;
-    showIf(kind() != -1 && FunctionOpen.GetbOpenByFunctionId(rankings), ranking);
+    showIf(kind() != -1 && FunctionOpen.GetbOpenByFunctionId(rankings), "ranking");
     if (rankingOf(record.subid) == byRecharge && !std::exchange(asked, true)) sendMsg_22_1(byRecharge);
   }
 
@@ -106,7 +106,6 @@ class SpecialGroup : public ActivityPage {
     return -1;
   }
 
-  static constexpr int rewards = 2, offers = 3, ranking = 4;
   bool asked = false;
 };
 

@@ -22,31 +22,28 @@ bool isSoldOut(const MysteryShop::Goods& goods) { return goods.row() && goods.ti
 class GoodsCard : public Row<MysteryShop::Goods> {
  public:
   GoodsCard() : Row("合区活动7") {
-    onTap(buy, [this] { send_msg_2_132(entry().cell, entry().type); });
-    hide({dot});
-    write(buyText, "购 买");
-    write(stampText, "已购买");
+    onTap("buy", [this] { send_msg_2_132(entry().cell, entry().type); });
+    hide({"dot"});
+    write("buy text", "购 买");
+    write("stamp text", "已购买");
   }
 
   void draw(const MysteryShop::Goods& goods) override {
-    iconIn(widget(11)).setItemData(goods.itemid, goods.count);
-    write(24, markup(20, itemColour(goods.itemid), itemName(goods.itemid)));
+    iconIn(widget("item")).setItemData(goods.itemid, goods.count);
+    write("name", markup(20, itemColour(goods.itemid), itemName(goods.itemid)));
     const TableRow row = goods.row();
     const bool forPoints{row["积分"]}, forGold{row["金币"]};
     const bool soldOut = isSoldOut(goods);
-    showIf(row && !soldOut, buy);
-    showIf(soldOut, stamp);
-    show({31, 32, 41, 42}, row && !forPoints);
-    write(21, !row ? "" : forPoints ? "消耗" : "原价");
-    write(22, !row ? "" : forPoints ? markup(22, COLOR_RICH::Yellow, row["积分"] + "积分") : "现价");
-    for (const int icon : {31, 32})
+    showIf(row && !soldOut, "buy");
+    showIf(soldOut, "stamp");
+    show({"icon1", "icon2", "sum1", "sum2"}, row && !forPoints);
+    write("line1", !row ? "" : forPoints ? "消耗" : "原价");
+    write("line2", !row ? "" : forPoints ? markup(22, COLOR_RICH::Yellow, row["积分"] + "积分") : "现价");
+    for (const Tag icon : {Tag("icon1"), Tag("icon2")})
       picture(icon, forGold ? "res/UIEditor/baserule/jinbi.png" : "res/UIEditor/baserule/yuanbao.png");
-    write(41, row[forGold ? "原价（金币）" : "原价（元宝）"]);
-    write(42, row[forGold ? "金币" : "元宝"]);
+    write("sum1", row[forGold ? "原价（金币）" : "原价（元宝）"]);
+    write("sum2", row[forGold ? "金币" : "元宝"]);
   }
-
- private:
-  static constexpr int buy = 2, buyText = 3, stamp = 4, stampText = 5, dot = 6;
 };
 
 PerLogin<bool> mergeShopAtOnce, anniversaryShopAtOnce;  // refreshed without a question
@@ -54,9 +51,9 @@ PerLogin<bool> mergeShopAtOnce, anniversaryShopAtOnce;  // refreshed without a q
 class MysteryShopPage : public ActivityPage {
  public:
   MysteryShopPage() : ActivityPage("合区活动6") {
-    widget<List>(goods)->showBar(false);
-    onTap(refreshing, [this] { refresh(); });
-    onTap(priceList, [] { PushUI(UI_PointsGoods()); });
+    widget<List>("goods")->showBar(false);
+    onTap("refresh", [this] { refresh(); });
+    onTap("price list", [] { PushUI(UI_PointsGoods()); });
     listen(mysteryShopChanged, [this](int changed) {
       if (changed == shop) update();
     });
@@ -71,13 +68,14 @@ class MysteryShopPage : public ActivityPage {
       if (record.pageType() == anniversaryShop) queryPoints();
     }
     const bool forPoints = record.pageType() == anniversaryShop;
-    list(goods).renew<GoodsCard>(here().infos, {.gap = 8, .perLine = 4});
-    showIf(forPoints, showcase);
+    list("goods").renew<GoodsCard>(here().infos, {.gap = 8, .perLine = 4});
+    showIf(forPoints, "showcase");
     if (forPoints) {
-      write(points, markup(20, COLOR_RICH::White, "现有积分：") +
-                        markup(20, COLOR_RICH::Green, std::to_string(anniversaryPoints->totalscore)),
+      write("points",
+            markup(20, COLOR_RICH::White, "现有积分：") +
+                markup(20, COLOR_RICH::Green, std::to_string(anniversaryPoints->totalscore)),
             Align::right);
-      const auto shown = list(treasures);
+      const auto shown = list("treasures");
       if (!shown->count())
         for (const Cell item : Split(offer()["文字1|text1"], "|")) {
           Held<Node> slot = make<Node>();
@@ -100,9 +98,10 @@ class MysteryShopPage : public ActivityPage {
     const std::string rules = record().pageType() == mysteryShop
                                   ? "每次刷新后，每个物品限购一次，一页物品全部买完可免费刷新一次。"
                                   : "";
-    write(hint, markup(20, COLOR_RICH::White, rules) +
-                    markup(20, COLOR_RICH::Green,
-                           "下次刷新时间：" + g_GetActivitFormatTime(static_cast<double>(here().time) - server.clock())));
+    write("hint", markup(20, COLOR_RICH::White, rules) +
+                      markup(20, COLOR_RICH::Green,
+                             "下次刷新时间：" +
+                                 g_GetActivitFormatTime(static_cast<double>(here().time) - server.clock())));
   }
 
   bool hasRareGoods() const {
@@ -134,7 +133,6 @@ class MysteryShopPage : public ActivityPage {
                            {.onCancel = ask, .align = Align::centre, .cancelText = "确 定", .okText = "取 消"}));
   }
 
-  static constexpr int goods = 2, hint = 3, refreshing = 4, showcase = 6, priceList = 7, treasures = 8, points = 9;
   int shop = 0;
 };
 

@@ -54,45 +54,47 @@ class Band : public PrizeLine {
     std::string title = markup(22, COLOR_RICH::BGold, row["文字1|text1"]);
     constexpr int named = 3;
     if (row["子条目|subId"] <= named) title += "\n" + markup(20, COLOR_RICH::Yellow, cell.szName);
-    write(text, title);
+    write("text", title);
   }
 };
 
 class OpeningRank : public ActivityPage {
  public:
   OpeningRank() : ActivityPage("特惠活动4") {
-    hide({3, 11, 12, 13});  // its ranking has neither a screen nor phases
-    widget<List>(bands)->showBar(false);
+    hide({"ranking", "phase1", "phase2", "phase3"});  // its ranking has neither a screen nor phases
+    widget<List>("rows")->showBar(false);
   }
 
   void draw(const ActivityDetailRecord& record) override {
     using namespace COLOR_RICH;
     const std::vector<ActivityCellRecord> offers = cells();
     const bool isSiege = record.pageType() == siegeRanking;
-    if (isSiege) list(bands).renew<RewardLine>(offers, {.gap = 8});
-    else list(bands).renew<Band>(offers, {.gap = 8});
+    if (isSiege)
+      list("rows").renew<RewardLine>(offers, {.gap = 8});
+    else
+      list("rows").renew<Band>(offers, {.gap = 4});
     constexpr std::int64_t day = 24 * 60 * 60;
-    write(window, markup(18, White, "活动时间：") +
-                      markup(18, Green, moment(record.begintime) + " - " + moment(record.begintime + record.duretime * day)),
+    write("period",
+          markup(18, White, "活动时间：") +
+              markup(18, Green,
+                     moment(record.begintime) + " - " + moment(record.begintime + record.duretime * day)),
           Align::right);
     const Kind* const kind = std::ranges::find(kinds, record.pageType(), &Kind::type);
     if (isSiege || kind == std::end(kinds)) {
-      write(condition, markup(20, BGold, "温馨提示：开服第五天开启王城攻城战。"));
-      return write(own, "");
+      write("condition", markup(20, BGold, "温馨提示：开服第五天开启王城攻城战。"));
+      return write("own", "");
     }
     const Cell goal = offers.empty() ? Cell() : offers[0].row()["关键字3|key3"];
-    write(condition,
+    write("condition",
           markup(20, BGold, "入榜条件：") + markup(20, White, kind->wanted) +
               markup(20, Green, kind->type == mountRanking ? mountGrade(goal) : goal + kind->unit) +
               markup(20, White, "可入榜。"));
-    write(own, markup(20, White, "我的排名：") +
-                   markup(20, Yellow, record.rank > 0 ? std::to_string(record.rank) : "未进前20名") +
-                   markup(20, White, std::string("    ") + kind->own) + markup(20, Yellow, kind->value(record)),
+    write("own",
+          markup(20, White, "我的排名：") +
+              markup(20, Yellow, record.rank > 0 ? std::to_string(record.rank) : "未进前20名") +
+              markup(20, White, std::string("    ") + kind->own) + markup(20, Yellow, kind->value(record)),
           Align::right);
   }
-
- private:
-  static constexpr int bands = 2, condition = 4, own = 5, window = 6;
 };
 
 HostedPage<OpeningRank> page{

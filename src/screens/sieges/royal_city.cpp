@@ -27,8 +27,6 @@ using namespace COLOR_RICH;
 
 const Table mydb_citywar_tbl{"citywar"};
 constexpr std::string_view nobody = "虚位以待";
-constexpr int opening = 2, guild = 3, days = 4, salary = 5, claim = 6, claimCaption = 7, claimDot = 8, enter = 9;
-constexpr int rules = 14179, weapon = 10, firstFigure = 20, firstName = 30;
 
 // A seat that nobody holds shows a figure all the same.
 struct Seat {
@@ -79,16 +77,18 @@ class HuangChangMainUI : public Page {
  public:
   HuangChangMainUI() : Page("主城") {
     hideHud();
-    onTap(1, Sound::close, [this] { close(); });
-    onTap(claim, claimSiegeSalary);
-    onTap(enter, [] {
-      if (*royalCity && (*royalCity)->NextOpenTime == -1) send_msg_7_19(0);
-      else PushMsg(631007);
+    onTap("close", Sound::close, [this] { close(); });
+    onTap("claim", claimSiegeSalary);
+    onTap("enter", [] {
+      if (*royalCity && (*royalCity)->NextOpenTime == -1)
+        send_msg_7_19(0);
+      else
+        PushMsg(631007);
     });
-    onTap(rules, [] { PushUI(UI_ActivityPumpkin_Explain(std::string(mydb_citywar_tbl[1]["规则说明"]))); });
-    onTap(weapon, [] { PushUI(UI_baseEquipMain(prizeWeapon())); });
-    iconIn(widget(weapon)).setItemData(prizeWeapon());
-    iconIn(widget(weapon)).setTouchable(false);
+    onTap("rules", [] { PushUI(UI_ActivityPumpkin_Explain(std::string(mydb_citywar_tbl[1]["规则说明"]))); });
+    onTap("weapon", [] { PushUI(UI_baseEquipMain(prizeWeapon())); });
+    iconIn(widget("weapon")).setItemData(prizeWeapon());
+    iconIn(widget("weapon")).setTouchable(false);
     listen(royalCityChanged, [this] { update(); });
     listen(mapEntered, [this] { close(); });
     PlayOnlyOneEffect("res/sound/gongchengzhan.mp3");
@@ -97,24 +97,27 @@ class HuangChangMainUI : public Page {
 
   void update() override {
     const RoyalCityRecord city = royalCity->value_or(RoyalCityRecord());
-    write(opening, openingOf(city));
-    widget(enter)->setLook(city.NextOpenTime == -1 ? Look::sweep : Look::plain);
+    write("opening", openingOf(city));
+    widget("enter")->setLook(city.NextOpenTime == -1 ? Look::sweep : Look::plain);
     const bool ruled = !city.ClanName.empty();
     constexpr std::int64_t day = 86'400;
-    write(guild, markup(22, PaleGold, "皇城行会：") + (ruled ? markup(22, Blue, plainText(city.ClanName)) : markup(22, White, nobody)));
-    write(days, markup(22, PaleGold, "占城天数：") +
-                    (ruled ? markup(22, Green, std::to_string((city.OwnTime + day - 1) / day)) : markup(22, White, nobody)));
+    write("guild", markup(22, PaleGold, "皇城行会：") +
+                       (ruled ? markup(22, Blue, plainText(city.ClanName)) : markup(22, White, nobody)));
+    write("days", markup(22, PaleGold, "占城天数：") +
+                      (ruled ? markup(22, Green, std::to_string((city.OwnTime + day - 1) / day))
+                             : markup(22, White, nobody)));
 
-    for (const int part : {salary, claim}) showIf(rulesTheCity(), part);
-    write(salary, markup(22, Green, "功勋*" + globalValue(10)));
-    grey(claim, city.paid);
-    write(claimCaption, city.paid ? "已领取" : "领取俸禄");
-    showIf(!city.paid, claimDot);
+    show({"salary", "claim"}, rulesTheCity());
+    write("salary", markup(22, Green, "功勋*" + globalValue(10)));
+    grey("claim", city.paid);
+    write("claim text", city.paid ? "已领取" : "领取俸禄");
+    showIf(!city.paid, "dot");
 
     for (int i = 0; i < static_cast<int>(std::size(seats)); ++i) {
       const std::optional<RoyalCityRecord::Holder>& holder = city.seats[i];
-      write(firstName + i, markup(22, i == 0 ? Orange : White, holder ? plainText(holder->Name) : std::string(nobody)));
-      const NodeRef stand = widget(firstFigure + i);
+      write(nth("name1", i),
+            markup(22, i == 0 ? Orange : White, holder ? plainText(holder->Name) : std::string(nobody)));
+      const NodeRef stand = widget(nth("figure1", i));
       stand->removeChildren();
       const Held<Node> figure = figureOf(holder.value_or(RoyalCityRecord::Holder{"", 1, seats[i].job}), i == 0);
       const float fits = std::min(stand->size().height / figure->size().height, stand->size().width / figure->size().width);

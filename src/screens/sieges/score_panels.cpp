@@ -22,12 +22,10 @@ namespace {
 
 using namespace COLOR_RICH;
 
-constexpr int firstTab = 11, secondTab = 12, firstPlace = 21, secondPlace = 22, timeLine = 5;
-
 // A ranking with the hero's own line, which bears his name once he is in it.
 class ScoreBoard : public Widgets {
  public:
-  explicit ScoreBoard(std::string_view who) : Widgets("战报排行") { write(10, markup(18, BOrange, who)); }
+  explicit ScoreBoard(std::string_view who) : Widgets("战报排行") { write("who", markup(18, BOrange, who)); }
 
   void draw(const std::vector<Scorer>& scorers, const std::string& own, int points) const {
     ShortRanking ranking{{}, {"我的排名信息", double(points)}, !scorers.empty()};
@@ -35,7 +33,8 @@ class ScoreBoard : public Widgets {
       ranking.all.push_back({scorer.szName, double(scorer.point)});
       if (scorer.szName == own) ranking.own.name = own;
     }
-    showRanking(*this, {.rows = 1, .place = 2, .name = 3, .value = 4}, std::move(ranking));
+    showRanking(*this, {.rows = "rows", .place = "place", .name = "name", .value = "points"},
+                std::move(ranking));
   }
 };
 
@@ -43,25 +42,24 @@ class ScorePanel : public MapPanel {
  protected:
   ScorePanel(BSActivityType war, std::string_view first, std::string_view second)
       : MapPanel({.layout = "夜战战报",
-                  .leave = 8,
+                  .leave = "leave",
                   .question = markup(24, Red, "是否确认退出活动地图？"),
                   .onLeave = [war] { send_msg_2_135(war); },
-                  .fold = 6,
-                  .folds = 7,
+                  .fold = "fold",
+                  .folds = "panel",
                   .foldSeconds = 1,
-                  .tabs = {{firstTab, firstPlace}, {secondTab, secondPlace}}}) {
-    write(13, first);
-    write(14, second);
+                  .tabs = {{Tag("tab1"), Tag("content1")}, {Tag("tab2"), Tag("content2")}}}) {
+    write("tab1 text", first);
+    write("tab2 text", second);
   }
 
   // Notes of points that come close together follow each other.
   void floatPoints(int before, int now) {
-    constexpr int place = 43;
     constexpr double apart = 0.5;
     if (before == now) return;
     noteAt = std::max(runTime(), noteAt + apart);
     after(noteAt - runTime(), [this, gain = std::abs(now - before)] {
-      Label& note = widget(place)->addNew<Label>();
+      Label& note = widget("gains")->addNew<Label>();
       note.write(markup(22, Yellow, "积分+" + std::to_string(gain)));
       note.run(sequence({wait(0.5f), together({moveBy(1, {0, 30}), fadeOut(1)}), call([node = NodeRef(note)] { node->remove(); })}));
     });
@@ -74,8 +72,8 @@ class ScorePanel : public MapPanel {
 class NightSiegePanel : public ScorePanel {
  public:
   NightSiegePanel() : ScorePanel(BS_AT_NIGHTWAR, "排名", "规则") {
-    addPart(widget(firstPlace), board);
-    list(rules).write(mydb_huodong_tbl[OA_NightWar]["规则介绍"]);
+    addPart(widget("content1"), board);
+    list("rules").write(mydb_huodong_tbl[OA_NightWar]["规则介绍"]);
     listen(nightSiegeChanged, [this] { update(); });
     listen(killStreak, [this](const std::string& name, int kills) { announce(name, kills); });
     every(1, [this] { tellTime(); });
@@ -89,8 +87,6 @@ class NightSiegePanel : public ScorePanel {
   }
 
  private:
-  static constexpr int rules = 9, gathering = 16, campChange = 41, announcement = 42;
-
   // The players gather, and fight then. Every five minutes of the fight they change camps.
   void tellTime() {
     constexpr int round = 300;
@@ -98,12 +94,12 @@ class NightSiegePanel : public ScorePanel {
     const auto secondsTo = [](double time) { return std::max(static_cast<int>(std::ceil(time - runTime())), 0); };
     const int left = secondsTo(fights ? nightSiege->endsAt : nightSiege->beginsAt), change = left % round;
     board.root().setVisible(fights);
-    showIf(!fights, gathering);
-    write(gathering, markup(22, White, "距离活动开启：") + markup(22, Green, formatTime(left)) + "\n\n" +
-                         markup(22, White, "当前场景人数：") + markup(22, Green, nightSiege->players));
-    write(timeLine, fights ? timeLeft(left) : "");
-    showIf(fights && left > round, campChange);
-    write(campChange, markup(26, White, "距离下次变换阵营还有 ") + markup(26, Red, formatTime(change)));
+    showIf(!fights, "gathering");
+    write("gathering", markup(22, White, "距离活动开启：") + markup(22, Green, formatTime(left)) + "\n\n" +
+                           markup(22, White, "当前场景人数：") + markup(22, Green, nightSiege->players));
+    write("time left", fights ? timeLeft(left) : "");
+    showIf(fights && left > round, "camp change");
+    write("camp change", markup(26, White, "距离下次变换阵营还有 ") + markup(26, Red, formatTime(change)));
     constexpr int last = 5;
     if ((fights ? left > round ? change : 0 : left) == last)
       digits = countBigDigits(root(), last,
@@ -112,9 +108,9 @@ class NightSiegePanel : public ScorePanel {
 
   void announce(const std::string& name, int kills) {
     const char* ending = kills <= 5 ? "，暴走杀戮！" : kills <= 10 ? "，超神杀戮！" : "，拜托谁去终结了他吧！";
-    write(announcement, markup(26, Green, plainText(name)) + markup(26, Yellow, "已连续击杀") +
-                            markup(26, Green, std::to_string(kills) + "人") + markup(26, Yellow, ending));
-    silence = ::after(3, [this] { write(announcement, ""); });
+    write("announcement", markup(26, Green, plainText(name)) + markup(26, Yellow, "已连续击杀") +
+                              markup(26, Green, std::to_string(kills) + "人") + markup(26, Yellow, ending));
+    silence = ::after(3, [this] { write("announcement", ""); });
   }
 
   const ScoreBoard board{"角色"};
@@ -126,8 +122,8 @@ class NightSiegePanel : public ScorePanel {
 class MineFightInside : public ScorePanel {
  public:
   MineFightInside() : ScorePanel(BS_AT_MINEWAR, "行会排名", "个人排名") {
-    addPart(widget(firstPlace), guilds);
-    addPart(widget(secondPlace), players);
+    addPart(widget("content1"), guilds);
+    addPart(widget("content2"), players);
     listen(mineWarChanged, [this] { update(); });
     *IN_NIGHTSIEGE = true;
     update();
@@ -138,7 +134,7 @@ class MineFightInside : public ScorePanel {
     players.draw(mineWar->players.infos, PlayerPool.getHero()->fullname, mineWar->players.mypoint);
     g_ShowActionMedalInMingFight(mineWar->players.mypoint - points);
     points = mineWar->players.mypoint;
-    showTime(timeLine, mineWar->endsAt - runTime());
+    showTime("time left", mineWar->endsAt - runTime());
   }
 
  private:

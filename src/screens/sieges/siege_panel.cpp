@@ -23,12 +23,12 @@ class GCZ_FightINFO : public MapPanel {
  public:
   GCZ_FightINFO()
       : MapPanel({.layout = "主城5",
-                  .leave = 1,
+                  .leave = "leave",
                   .question = isBetweenServers() ? "是否退出跨服攻城战活动?" : "是否退出攻城战活动?",
                   .onLeave = [] { send_msg_7_25(isBetweenServers()); },
-                  .fold = 2,
-                  .folds = 3,
-                  .tabs = {{4, 10}, {5, 20}}}) {
+                  .fold = "fold",
+                  .folds = "panel",
+                  .tabs = {{Tag("situation tab"), Tag("situation")}, {Tag("ranking tab"), Tag("ranking")}}}) {
     listen(siegeChanged, [this] { update(); });
     every(1, [this] { update(); });
     update();
@@ -41,22 +41,28 @@ class GCZ_FightINFO : public MapPanel {
     const auto line = [](std::string_view caption, const std::string& value) { return markup(20, Orange, caption) + value + "\n"; };
     const auto time = [](std::string_view colour, double seconds) { return markup(20, colour, formatTime(std::max(seconds, 0.))); };
     const std::string nobody = markup(20, PaleGold, none);
-    write(11, line("占领行会:", held ? markup(20, Blue, plainText(now.ClanName) + "<" + std::to_string(now.GuardNum) + "人>") : nobody) +
-                  line("占领时间:", held ? time(PaleGold, now.OwnTime + passed) : nobody) +
-                  line("还需占领:", held ? time(Green, now.WinTime - passed) + markup(20, PaleGold, "提前胜利") : nobody) +
-                  line("活动关闭:", time(Red, now.EndTime - passed)) + line("参与活动时长:", time(PaleGold, now.StayTime + passed)));
+    write("times",
+          line("占领行会:",
+               held ? markup(20, Blue, plainText(now.ClanName) + "<" + std::to_string(now.GuardNum) + "人>")
+                    : nobody) +
+              line("占领时间:", held ? time(PaleGold, now.OwnTime + passed) : nobody) +
+              line("还需占领:",
+                   held ? time(Green, now.WinTime - passed) + markup(20, PaleGold, "提前胜利") : nobody) +
+              line("活动关闭:", time(Red, now.EndTime - passed)) +
+              line("参与活动时长:", time(PaleGold, now.StayTime + passed)));
 
     constexpr int places = 3, lastRanked = 10;
     const Killers& killers = *siegeKillers;
     for (int i = 0; i < places; ++i) {
       const bool there = i < std::ssize(killers.infos);
-      write(31 + i, markup(20, PaleGold, there ? plainText(killers.infos[i].Name) : std::string(none)));
-      write(41 + i, markup(20, PaleGold, there ? std::to_string(killers.infos[i].KillNum) : "--"));
+      write(nth("name1", i),
+            markup(20, PaleGold, there ? plainText(killers.infos[i].Name) : std::string(none)));
+      write(nth("kills1", i), markup(20, PaleGold, there ? std::to_string(killers.infos[i].KillNum) : "--"));
     }
     const bool ranked = killers.myrank > 0 && killers.myrank <= lastRanked;
-    write(24, markup(20, Orange, ranked ? std::to_string(killers.myrank) : "未上榜"));
-    write(34, markup(20, Orange, "我的排名"));
-    write(44, markup(20, Orange, killers.mykill));
+    write("own rank", markup(20, Orange, ranked ? std::to_string(killers.myrank) : "未上榜"));
+    write("own name", markup(20, Orange, "我的排名"));
+    write("own kills", markup(20, Orange, killers.mykill));
   }
 };
 

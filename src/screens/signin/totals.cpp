@@ -38,9 +38,10 @@ class TotalLine : public RewardLine {
     RewardLine::draw(cell);
     const TableRow row = cell.row();
     const int target = row["关键字2|key2"];
-    write(text, markup(20, BGold, "本期累积" + row["文字1|text1"] + ":(" +
-                                      std::to_string(std::min(daysSigned(row["关键字1|key1"]), target)) + "/" +
-                                      std::to_string(target) + ")"));
+    write("text", markup(20, BGold,
+                         "本期累积" + row["文字1|text1"] + ":(" +
+                             std::to_string(std::min(daysSigned(row["关键字1|key1"]), target)) + "/" +
+                             std::to_string(target) + ")"));
   }
 };
 

@@ -23,8 +23,6 @@ activities::ActivityDetail detail(int mainId, unsigned can, unsigned had = 0) {
   return detail;
 }
 
-constexpr int title = 12;
-
 class Hubs : public Client {
  protected:
   void play(const std::string& activities) {
@@ -43,18 +41,19 @@ class Hubs : public Client {
   }
   static Ref<List> tabList() {
     for (SlotBase* screen : screens())
-      if (*screen && screen->name().starts_with("Activity_")) return screen->root()->find<List>(3);
+      if (*screen && screen->name().starts_with("Activity_")) return screen->root()->find<List>("tabs");
     return {};
   }
   static std::vector<std::string> tabs() {  // with a star where there is a dot
     std::vector<std::string> names;
     const Ref<List> list = tabList();
     for (int i = 0; i < list->count() && list->at(i); ++i)
-      names.push_back(list->at(i)->find<Label>(1)->text() + (list->at(i)->find(2)->visible() ? "*" : ""));
+      names.push_back(list->at(i)->find<Label>("tab name")->text() +
+                      (list->at(i)->find("dot")->visible() ? "*" : ""));
     return names;
   }
   void choose(int tab) {
-    tabList()->at(tab)->find(6399)->tap();
+    tabList()->at(tab)->find("tab")->tap();
     pass(0.1f);
   }
 };
@@ -100,13 +99,13 @@ TEST_F(Hubs, ATapClaimsAndTheRowSaysSo) {
   tap(6806);  // the icon in the top bar
   pass(0.3f);
   ASSERT_TRUE(isOpen("Activity_Operate2"));
-  const NodeRef row = findScreen("RewardList")->root()->find<List>(2)->at(0);
-  ASSERT_TRUE(row->find(2)->visible());
-  EXPECT_FALSE(row->find(4)->visible());
-  row->find(2)->tap();
+  const NodeRef row = findScreen("RewardList")->root()->find<List>("rows")->at(0);
+  ASSERT_TRUE(row->find("claim")->visible());
+  EXPECT_FALSE(row->find("stamp")->visible());
+  row->find("claim")->tap();
   pass(0.2f);
-  EXPECT_FALSE(row->find(2)->visible());
-  EXPECT_TRUE(row->find(4)->visible());
+  EXPECT_FALSE(row->find("claim")->visible());
+  EXPECT_TRUE(row->find("stamp")->visible());
   EXPECT_TRUE(reads("已领取"));
 }
 
@@ -118,18 +117,18 @@ TEST_F(Hubs, GroupsHaveOneTabAndEachTabItsOwnDot) {
        "11,特卖,7,65,0,0,0,40\n");
   open(ActivityMenu::Merge);
   EXPECT_THAT(tabs(), ElementsAre("登录", "副本二", "集字", "特卖"));
-  EXPECT_EQ(text(title), "登录");
+  EXPECT_EQ(text("activity"), "登录");
 
   answer(detail(7, 0b101, 0b001));  // of the same page type as the first tab
   answer(detail(9, 0b1));
   answer(detail(11, 0b1));  // a shop is always open
   EXPECT_THAT(tabs(), ElementsAre("登录", "副本二*", "集字*", "特卖"));
-  EXPECT_EQ(text(title), "登录");
+  EXPECT_EQ(text("activity"), "登录");
 
   answer(detail(9, 0b1, 0b1));
   EXPECT_THAT(tabs(), ElementsAre("登录", "副本二", "集字*", "特卖"));
   choose(2);
-  EXPECT_EQ(text(title), "集字");
+  EXPECT_EQ(text("activity"), "集字");
 }
 
 // In the first days a place in the masks is a sub id, the second activity of a group is its shop, and the days of
@@ -171,7 +170,7 @@ TEST_F(Hubs, TheTabThatIsAskedForIsInView) {
   const Ref<List> list = tabList();
   bool seen = false;
   for (int i = 0; i < list->count(); ++i)
-    if (const NodeRef tab = list->at(i)) seen |= tab->find<Label>(1)->text() == "消费转转乐";
+    if (const NodeRef tab = list->at(i)) seen |= tab->find<Label>("tab name")->text() == "消费转转乐";
   EXPECT_TRUE(seen);
 }
 
@@ -192,7 +191,8 @@ TEST_F(Hubs, SuperRebatesRunSideBySideWithTabsOfTheirOwn) {
     if (tab != 1) continue;
     tap("王者");
     EXPECT_TRUE(reads("每累计充值300元宝"));
-    EXPECT_TRUE(findScreen("LimitRebate")->root()->find<List>(2)->at(0)->find(11)->visible()) << "its reward";
+    EXPECT_TRUE(findScreen("LimitRebate")->root()->find<List>("rows")->at(0)->find("slot1")->visible())
+        << "its reward";
   }
 }
 

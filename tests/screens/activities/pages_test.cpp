@@ -29,24 +29,25 @@ TEST_F(Pages, RankingsSayWhoGetsIn) {
 TEST_F(Pages, AnOfferIsBoughtUntilItsLimitIsReached) {
   open(65);
   const std::int64_t before = PlayerPool.getHero()->dwZhuGold;
-  const auto card = [](int place) { return NodeRef(&*row("DiscountShop", place / 8)->children()[place % 8]); };
+  const auto card = [](int place) {
+    return NodeRef(&*row("DiscountShop", place / 8, "pages")->children()[place % 8]);
+  };
   const NodeRef offer = card(4);  // a thunder stone, one for each player
-  EXPECT_EQ(words(offer, 1), "个人限购0/1个");
-  offer->find(2)->tap();
+  EXPECT_EQ(words(offer, "text"), "个人限购0/1个");
+  offer->find("claim")->tap();
   pass(0.2f);
-  EXPECT_EQ(words(offer, 1), "个人限购1/1个");
-  EXPECT_FALSE(offer->find(2)->visible());
+  EXPECT_EQ(words(offer, "text"), "个人限购1/1个");
+  EXPECT_FALSE(offer->find("claim")->visible());
   EXPECT_EQ(PlayerPool.getHero()->dwZhuGold, before - 528);
-  EXPECT_EQ(words(card(2), 1), "全服限购200个");
-  constexpr int previous = 3, next = 4;
+  EXPECT_EQ(words(card(2), "text"), "全服限购200个");
   Node& shop = page("DiscountShop");
-  EXPECT_FALSE(shop.find(previous)->visible());
-  EXPECT_TRUE(shop.find(next)->visible());
-  shop.find<::Pages>(2)->turnTo(1);
+  EXPECT_FALSE(shop.find("previous")->visible());
+  EXPECT_TRUE(shop.find("next")->visible());
+  shop.find<::Pages>("pages")->turnTo(1);
   pass(0.5f);
-  EXPECT_TRUE(shop.find(previous)->visible());
-  EXPECT_FALSE(shop.find(next)->visible());
-  EXPECT_EQ(words(card(8), 24), "龙纹钢");
+  EXPECT_TRUE(shop.find("previous")->visible());
+  EXPECT_FALSE(shop.find("next")->visible());
+  EXPECT_EQ(words(card(8), "name"), "龙纹钢");
 }
 
 TEST_F(Pages, TheChosenTierIsClaimed) {
@@ -74,8 +75,8 @@ TEST_F(Pages, NewsLeadToWhatTheyAreAbout) {
 TEST_F(Pages, GoalsOfAGroupStandTogether) {
   open(122);
   ASSERT_TRUE(row("RewardList", 3));
-  EXPECT_EQ(words(row("RewardList", 0), 1), "通关经验副本5次（5/5）");
-  EXPECT_EQ(words(row("RewardList", 3), 1), "通关内功副本5次（5/5）");
+  EXPECT_EQ(words(row("RewardList", 0), "text"), "通关经验副本5次(5/5)");
+  EXPECT_EQ(words(row("RewardList", 3), "text"), "通关内功副本5次(5/5)");
 }
 
 TEST_F(Pages, TheSpendWheelStopsOnWhatWasWon) {
@@ -115,12 +116,12 @@ TEST_F(Pages, WhoLooksAtTheSpendWheelAgainLearnsOfNewTurns) {
   open(211);
   EXPECT_EQ(asked, 1);
   for (const int type : {65, 211}) {
-    const auto row = [&] { return findScreen("Activity_Operate2")->root()->find<List>(3); };
+    const auto row = [&] { return findScreen("Activity_Operate2")->root()->find<List>("tabs"); };
     for (int i = 0; i < row()->count(); ++i) {
       row()->toRow(i);
       pass(0.1f);
-      if (row()->at(i)->find<Label>(1)->text() != (type == 65 ? "折扣商店" : "消费转转乐")) continue;
-      row()->at(i)->find(6399)->tap();
+      if (row()->at(i)->find<Label>("tab name")->text() != (type == 65 ? "折扣商店" : "消费转转乐")) continue;
+      row()->at(i)->find("tab")->tap();
       pass(0.2f);
       break;
     }
@@ -249,9 +250,9 @@ TEST_F(Pages, AStepwiseRewardCountsWhatIsLeft) {
   detail.set_canawardbit(0b1);
   detail.add_infos()->set_nawardedtime(1);
   tell(detail);
-  EXPECT_EQ(words(row("LimitRebate", 0), 1), "每累计充值100元宝\n剩余次数：4/5次");
-  EXPECT_EQ(words(row("LimitRebate", 0), 3), "领 取(2)");
-  EXPECT_EQ(words(row("LimitRebate", 1), 3), "领 取(0)");
+  EXPECT_EQ(words(row("LimitRebate", 0), "text"), "每累计充值100元宝\n剩余次数：4/5次");
+  EXPECT_EQ(words(row("LimitRebate", 0), "claim text"), "领 取(2)");
+  EXPECT_EQ(words(row("LimitRebate", 1), "claim text"), "领 取(0)");
 }
 
 TEST_F(Pages, TodaysRechargeIsSetAgainstEachGoal) {
@@ -262,26 +263,27 @@ TEST_F(Pages, TodaysRechargeIsSetAgainstEachGoal) {
   today.set_canawardbit(0b11);
   today.set_awardedbit(0b01);
   tell(today);
-  EXPECT_EQ(words(row("DailyRecharge", 0), 1), "今日充值60元宝  60/60");
-  EXPECT_EQ(words(row("DailyRecharge", 2), 1), "今日充值980元宝  300/980");
-  EXPECT_TRUE(row("DailyRecharge", 0)->find(2)->touchable()) << "it can be had once more";
-  EXPECT_FALSE(row("DailyRecharge", 2)->find(2)->touchable());
+  EXPECT_EQ(words(row("DailyRecharge", 0), "text"), "今日充值60元宝  60/60");
+  EXPECT_EQ(words(row("DailyRecharge", 2), "text"), "今日充值980元宝  300/980");
+  EXPECT_TRUE(row("DailyRecharge", 0)->find("claim")->touchable()) << "it can be had once more";
+  EXPECT_FALSE(row("DailyRecharge", 2)->find("claim")->touchable());
 }
 
 TEST_F(Pages, TheStrongestPlayersAreNamed) {
   open(9, ActivityMenu::Operate);
   ASSERT_FALSE(RankList->players.empty());
   const RankedPlayer& second = RankList->players[1];
-  EXPECT_EQ(words(row("StrongestPlayers", 1), 1), "2   战力第二\n" + second.name + "  " + std::to_string(second.value));
-  EXPECT_EQ(words(row("StrongestPlayers", 3), 1), "4   第4至10名\n");
+  EXPECT_EQ(words(row("StrongestPlayers", 1), "text"),
+            "2   战力第二\n" + second.name + "  " + std::to_string(second.value));
+  EXPECT_EQ(words(row("StrongestPlayers", 3), "text"), "4   第4至10名\n");
 }
 
 TEST_F(Pages, WhatAGuildSharesHasSixPlaces) {
   open(176);
-  EXPECT_TRUE(row("Activity_Operate2_Share2", 2)->find(16)->visible());
+  EXPECT_TRUE(row("Activity_Operate2_Share2", 2, "offers")->find("slot6")->visible());
   findScreen("Activity_Operate2")->close();
   open(56, ActivityMenu::Operate);
-  EXPECT_FALSE(row("RewardList", 0)->find(16)->visible());
+  EXPECT_FALSE(row("RewardList", 0)->find("slot6")->visible());
 }
 
 TEST_F(Pages, TheServersWealthFillsItsBoxesOneByOne) {

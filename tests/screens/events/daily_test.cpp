@@ -25,7 +25,7 @@ TEST_F(DailyEvents, ListsWhatIsOnTodayAndLeadsThere) {
   tap("日常副本");
   pass(0.1f);
   EXPECT_TRUE(lists("内功副本"));
-  constexpr int go = 5;
+  constexpr Tag go = "go";
   tap(go);
   pass(0.7f);
   EXPECT_FALSE(isOpen("ActivityShow"));

@@ -199,7 +199,7 @@ TEST_F(Entry, TheHudTellsWhatIsOnAndWhatComesNext) {
 }
 
 TEST_F(Entry, AnEventIsAnnouncedOnceForHalfAMinute) {
-  constexpr int join = 1;
+  constexpr Tag join = "join";
   at(10);
   EXPECT_TRUE(isOpen("ActivityPush"));
   EXPECT_TRUE(reads("立即参加"));

@@ -23,13 +23,13 @@ TEST_F(Festivals, CarnationsAreClaimedAndExchangedOnOneList) {
   claims.set_canawardbit(1);
   claims.add_infos()->set_nawardedtime(1);
   tell(claims);
-  EXPECT_EQ(words(row("Carnations", 0), 33), "玫瑰(可领取1次)");
-  EXPECT_TRUE(row("Carnations", 2)->find(31)->visible());
-  EXPECT_EQ(words(row("Carnations", 2), 34), "限兑5次");
+  EXPECT_EQ(words(row("Carnations", 0), "name"), "玫瑰(可领取1次)");
+  EXPECT_TRUE(row("Carnations", 2)->find("exchange")->visible());
+  EXPECT_EQ(words(row("Carnations", 2), "limit"), "限兑5次");
 
   // Taps that follow too fast are refused.
-  row("Carnations", 0)->find(2)->tap();
-  row("Carnations", 0)->find(2)->tap();
+  row("Carnations", 0)->find("claim")->tap();
+  row("Carnations", 0)->find("claim")->tap();
   pass(0.1f);
   EXPECT_TRUE(reads("请勿操作过快"));
 }
@@ -42,8 +42,8 @@ TEST_F(Festivals, OnlineTimeIsWorthPoints) {
     points.set_dayonlinemin(online);
     points.set_dayscore(had);
     tell(points);
-    EXPECT_EQ(words(page("PointExchange"), 2), caption);
-    EXPECT_EQ(page("PointExchange").find(3)->visible(), online >= 30);
+    EXPECT_EQ(words(page("PointExchange"), "exchange text"), caption);
+    EXPECT_EQ(page("PointExchange").find("dot")->visible(), online >= 30);
   }
 }
 
@@ -61,9 +61,9 @@ TEST_F(Festivals, ThePointsWheelAsksBeforeItTakesIngots) {
 TEST_F(Festivals, PacksFromTheHerosOwnAnniversaryOnAreFree) {
   open(182, ActivityMenu::NewYear);
   EXPECT_TRUE(reads("2023年1月创角，我是第4周年的玩家"));
-  EXPECT_EQ(words(row("AnniversaryGift", 2), 3), "购 买");
-  EXPECT_EQ(words(row("AnniversaryGift", 3), 3), "领 取");
-  row("AnniversaryGift", 2)->find(2)->tap();
+  EXPECT_EQ(words(row("AnniversaryGift", 2), "claim text"), "购 买");
+  EXPECT_EQ(words(row("AnniversaryGift", 3), "claim text"), "领 取");
+  row("AnniversaryGift", 2)->find("claim")->tap();
   EXPECT_TRUE(reads("是否花费288元宝购买礼包？"));
 }
 
@@ -75,8 +75,8 @@ TEST_F(Festivals, OneTapBuysAllPacksThatAreOpen) {
   tap("确定");
   pass(0.3f);
   EXPECT_EQ(PlayerPool.getHero()->dwZhuGold, before - 198 - 388 - 1188) << "more has to be recharged for the others";
-  EXPECT_EQ(words(row("GiftShop", 0), 24), "今日限购2次");
-  EXPECT_EQ(words(row("GiftShop", 2), 24), "活动期间限购2次");
+  EXPECT_EQ(words(row("GiftShop", 0, "packs"), "limit"), "今日限购2次");
+  EXPECT_EQ(words(row("GiftShop", 2, "packs"), "limit"), "活动期间限购2次");
 }
 
 TEST_F(Festivals, APrayerMakesPacksCheaper) {
@@ -94,10 +94,10 @@ TEST_F(Festivals, APrayerMakesPacksCheaper) {
   prayer.set_onlinetime(90 * 60);
   tell(prayer);
   Node& shown = page("NewYearPray");
-  EXPECT_FALSE(shown.find(24)->visible());
-  EXPECT_TRUE(shown.find(44)->visible());
-  EXPECT_FALSE(shown.find(3)->visible());
-  EXPECT_FALSE(shown.find(2)->touchable());  // more time online would bring nothing
+  EXPECT_FALSE(shown.find("buy1")->visible());
+  EXPECT_TRUE(shown.find("buy3")->visible());
+  EXPECT_FALSE(shown.find("refresh")->visible());
+  EXPECT_FALSE(shown.find("faster")->touchable());  // more time online would bring nothing
 }
 
 TEST_F(Festivals, ThePumpkinsThatTouchAreSmashedTogether) {
@@ -120,8 +120,9 @@ TEST_F(Festivals, ThePumpkinsThatTouchAreSmashedTogether) {
   tap("免 费");
   pass(0.1f);
   EXPECT_TRUE(reads("请选择要消除的南瓜"));
-  shown.find(25)->tap();
-  for (int i = 0; i < 9; ++i) EXPECT_EQ(shown.find(21 + i)->find(31)->visible(), i == 0 || i == 1 || i == 4) << i;
+  shown.find("cell5")->tap();
+  for (int i = 0; i < 9; ++i)
+    EXPECT_EQ(shown.find(nth("cell1", i))->find("mark")->visible(), i == 0 || i == 1 || i == 4) << i;
   tap("免 费");
   pass(0.2f);
   EXPECT_EQ(pumpkins->times, 1);
@@ -231,7 +232,7 @@ TEST_F(Festivals, TheDragonListStandsWithoutGoals) {
   tell(list);
   tap("参与及达标奖励");
   Node& shown = page("Anniversary");
-  for (const int claim : {23, 24}) {
+  for (const Tag claim : {Tag("claim1"), Tag("claim2")}) {
     EXPECT_FALSE(shown.find(claim)->onScreen());
     shown.find(claim)->tap();
   }
@@ -242,11 +243,11 @@ TEST_F(Festivals, ARefusedTryShowsNoPrizesOfTheTimeBefore) {
   send_msg_28_17(ActivityMenu::Pumpkin);
   pass(0.3f);
   pumpkins->won = {{701001, 5, false}};
-  page("ActivityPumpkin").find(25)->tap();
+  page("ActivityPumpkin").find("cell5")->tap();
   tap("免 费");
   pass(4);
   EXPECT_FALSE(reads("恭喜获得"));
-  page("ActivityPumpkin").find(25)->tap();
+  page("ActivityPumpkin").find("cell5")->tap();
   tap("免 费");
   EXPECT_FALSE(reads("操作太过频繁"));
 }

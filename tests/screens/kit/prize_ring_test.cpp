@@ -1,6 +1,7 @@
 #include "screens/kit/prize_ring.h"
 
 #include "client.h"
+#include "screens/kit/slots.h"
 
 namespace {
 
@@ -12,11 +13,11 @@ struct Ring : Client {
     for (; ring.running(); ++frames) passFrame(1 / 60.f);
     EXPECT_TRUE(stopped);
     for (int light = 1; light <= 8; ++light)
-      EXPECT_EQ(page.widget(20 + light)->visible(), light == target) << light;
+      EXPECT_EQ(page.widget(nth("light0", light - 1))->visible(), light == target) << light;
     return frames - 1;  // in the last one it stops
   }
   const Widgets page{"洪福转盘"};
-  const std::vector<int> lights{21, 22, 23, 24, 25, 26, 27, 28};
+  const std::vector<Tag> lights = inRow("light0", 8);
 };
 
 TEST_F(Ring, GoesTwiceAroundFromWhereItStandsAndOnToTheTarget) {

@@ -60,7 +60,7 @@ TEST_F(DragonTiger, TheLightStopsOnThePrizeOfEitherPool) {
     drawn.set_prize(prize);
     tell(drawn);
     pass(2);
-    for (int i = 1; i <= 12; ++i) EXPECT_EQ(shows(60 + i), i == place) << prize;
+    for (int i = 1; i <= 12; ++i) EXPECT_EQ(shows(nth("light0", i - 1)), i == place) << prize;
   }
 }
 

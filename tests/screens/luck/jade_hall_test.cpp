@@ -3,6 +3,7 @@
 #include "base/roles.h"
 #include "engine/http.h"
 #include "proto/activities.pb.h"
+#include "state/treasure_bowl.h"
 
 namespace {
 
@@ -38,6 +39,7 @@ TEST_F(JadeHall, AChestIsClaimedOnce) {
   pass(0.2f);
   EXPECT_FALSE(isOpen("Jinyu_Reward"));
   EXPECT_TRUE(chest(1)->find(claimed)->onScreen());
+  EXPECT_EQ(CornucopiaInfo->curgoldjade, 50);
   EXPECT_FALSE(chest(1)->find(dot)->onScreen());
   for (const int number : {1, 5}) {  // had, and out of reach
     tap(*chest(number)->find(1));
@@ -53,7 +55,7 @@ TEST_F(JadeHall, WinnersComeInPairs) {
              {"key": 2, "value": "乙", "count": 35}, {"key": 3, "total": "9600", "value": "丙", "count": 48}])");
   tap(*page("Activity_Jinyu").find(winnerList));
   const auto period = [](int number, int line) {
-    return words(row("Activity_Jinyu_WinList", number - 1), line);
+    return words(row("Activity_Jinyu_WinList", number - 1, "periods"), line);
   };
   EXPECT_EQ(period(1, 2), "6800");
   EXPECT_EQ(period(1, 4), "乙获得35");

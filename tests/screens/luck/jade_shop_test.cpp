@@ -10,18 +10,18 @@ TEST_F(JadeShop, JadeIsExchangedAfterAQuestionThatCanBeSilenced) {
   ask(ActivityMenu::JetShop);
   constexpr char shop[] = "Activity_JetShop";
   constexpr int button = 2, limit = 7;
-  EXPECT_EQ(words(row(shop, 0), limit), "每日限购:5");
-  EXPECT_EQ(words(row(shop, 1), limit), "活动期限购:3");
-  EXPECT_FALSE(row(shop, 2)->find(limit)->visible());
-  row(shop, 1)->find(button)->tap();
+  EXPECT_EQ(words(row(shop, 0, "offers"), limit), "每日限购:5");
+  EXPECT_EQ(words(row(shop, 1, "offers"), limit), "活动期限购:3");
+  EXPECT_FALSE(row(shop, 2, "offers")->find(limit)->visible());
+  row(shop, 1, "offers")->find(button)->tap();
   EXPECT_TRUE(reads("是否消耗黑玉*50、强化石*20兑换龙纹宝箱*1、升星石*5?"));
   tap("本次登录不再提示");
   tap("确 定");
   pass(0.2f);
-  EXPECT_EQ(words(row(shop, 1), limit), "活动期限购:2");
-  row(shop, 0)->find(button)->tap();
+  EXPECT_EQ(words(row(shop, 1, "offers"), limit), "活动期限购:2");
+  row(shop, 0, "offers")->find(button)->tap();
   pass(0.2f);
-  EXPECT_EQ(words(row(shop, 0), limit), "每日限购:4");
+  EXPECT_EQ(words(row(shop, 0, "offers"), limit), "每日限购:4");
 }
 
 TEST_F(JadeShop, TheLastDayOfTheJadeShopIsAnnouncedOnce) {

@@ -36,7 +36,7 @@ class Treasures : public Lotteries {
     return status;
   }
   void pressBet() {
-    row(lotteryPage, 0)->find(betButton)->tap();
+    row(lotteryPage, 0, "offers")->find(betButton)->tap();
     pass(0.5f);
   }
 };
@@ -56,7 +56,7 @@ TEST_F(Treasures, EachStateOfARoundShows) {
     setBets(one.bets);
     ask(ActivityMenu::AllLottery);
     tell(status(one.drawn, one.opensIn));
-    const NodeRef card = row(lotteryPage, 0);
+    const NodeRef card = row(lotteryPage, 0, "offers");
     EXPECT_EQ(words(card, present), one.present);
     EXPECT_EQ(words(card, missing), one.missing);
     EXPECT_EQ(card->find(cover)->visible(), *one.cover != 0);
@@ -73,27 +73,29 @@ TEST_F(Treasures, ThePlayersLastBetEndsTheRound) {
   taken.set_nindex(1);
   taken.set_ncount(1);
   tell(taken);
-  EXPECT_FALSE(row(lotteryPage, 0)->find(cover)->visible());
+  EXPECT_FALSE(row(lotteryPage, 0, "offers")->find(cover)->visible());
   tell(taken);
-  EXPECT_THAT(words(row(lotteryPage, 0), coverText), testing::StartsWith("中奖讯息读取中，\n数据延迟请尝试关闭面板重新打开"));
+  EXPECT_THAT(words(row(lotteryPage, 0, "offers"), coverText),
+              testing::StartsWith("中奖讯息读取中，\n数据延迟请尝试关闭面板重新打开"));
   EXPECT_EQ(treasureLottery->rounds[1].nTimes, 4);
   tell(status(4, 200));
-  EXPECT_THAT(words(row(lotteryPage, 0), coverText), testing::HasSubstr("上一轮中奖玩家：\n＜/F1,99,0-0-0-255,noneF/＞侠客\n"));
+  EXPECT_THAT(words(row(lotteryPage, 0, "offers"), coverText),
+              testing::HasSubstr("上一轮中奖玩家：\n＜/F1,99,0-0-0-255,noneF/＞侠客\n"));
 }
 
 TEST_F(Treasures, ARoundThatOpensHasNoBetsYetAndOthersGoOn) {
   setBets(wanted);
   ask(ActivityMenu::AllLottery);
   tell(status(4, 2));
-  EXPECT_TRUE(row(lotteryPage, 0)->find(cover)->visible());
+  EXPECT_TRUE(row(lotteryPage, 0, "offers")->find(cover)->visible());
   pass(3);
-  EXPECT_FALSE(row(lotteryPage, 0)->find(cover)->visible());
-  EXPECT_EQ(words(row(lotteryPage, 0), present), "0");
+  EXPECT_FALSE(row(lotteryPage, 0, "offers")->find(cover)->visible());
+  EXPECT_EQ(words(row(lotteryPage, 0, "offers"), present), "0");
   lottery::BetTaken other;
   other.set_nindex(2);
   other.set_ncount(1);
   tell(other);
-  EXPECT_FALSE(row(lotteryPage, 0)->find(cover)->visible());
+  EXPECT_FALSE(row(lotteryPage, 0, "offers")->find(cover)->visible());
 }
 
 TEST_F(Treasures, ABetTakesChipsAndBringsPointsAtOnce) {
@@ -117,7 +119,7 @@ TEST_F(Treasures, TheSecondLotteryHasItsOwnTreasuresAlsoWhenItRunsAlone) {
   ASSERT_TRUE(isOpen(lotteryPage));
   int first = 1;
   while (mydb_wontreasure_tbl[first]["类型"] != 1) ++first;
-  EXPECT_EQ(words(row(lotteryPage, 0), 4), mydb_wontreasure_tbl[first]["元宝"].text());
+  EXPECT_EQ(words(row(lotteryPage, 0, "offers"), 4), mydb_wontreasure_tbl[first]["元宝"].text());
 }
 
 TEST_F(Treasures, OnlyARoundThatNeedsBetsTakesThem) {
@@ -138,7 +140,8 @@ TEST_F(Treasures, OnlyARoundThatNeedsBetsTakesThem) {
     setBets(bets);
     treasureLottery->rounds.clear();
     pressBet();
-    constexpr int plus = 12, number = 5;
+    constexpr int number = 5;
+    constexpr Tag plus = "plus";
     for (int times = 0; times < 7; ++times) press(betDialog, plus);
     EXPECT_EQ(text(number), std::to_string(most));
     findScreen(betDialog)->close();
@@ -152,7 +155,8 @@ TEST_F(Treasures, ARefusedBetCanBeTriedAgainAndATakenOneIsSentOnce) {
   ask(ActivityMenu::AllLottery);
   tell(status(0, 0));
   pressBet();
-  constexpr int plus = 12, bet = 3;
+  constexpr int bet = 3;
+  constexpr Tag plus = "plus";
   press(betDialog, plus);
   treasureLottery->chips = 1;
   hero().dwZhuGold = 0;
@@ -190,11 +194,11 @@ TEST_F(Treasures, PointsBuyWhatTheyCover) {
   constexpr int button = 2;
   tell(status(0, 0));  // 50 points
   for (const auto& [goods, able] : {std::pair(0, true), {1, true}, {2, false}})
-    EXPECT_EQ(row(lotteryPage, goods)->find(button)->touchable(), able) << goods;
+    EXPECT_EQ(row(lotteryPage, goods, "offers")->find(button)->touchable(), able) << goods;
   send_msg_2_163();
   pass(0.2f);
   ASSERT_EQ(treasureLottery->points, 320);
-  row(lotteryPage, 0)->find(button)->tap();
+  row(lotteryPage, 0, "offers")->find(button)->tap();
   pass(0.2f);
   EXPECT_TRUE(reads("当前积分：300"));
 

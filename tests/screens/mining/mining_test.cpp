@@ -80,7 +80,7 @@ TEST_F(Mining, ExchangesAreLimitedAndAskForOres) {
   pass(0.3f);
   EXPECT_TRUE(reads("限兑：10次"));
   EXPECT_TRUE(reads("进入等级："));
-  const NodeRef exchange = shown(2);
+  const NodeRef exchange = shown("claim");
   ASSERT_TRUE(exchange);
   EXPECT_FALSE(exchange->touchable());  // there are no ores yet
 }

@@ -135,9 +135,9 @@ TEST_F(Offers, ACardPaysOnceADayAndCanBeBoughtAgain) {
 }
 
 TEST_F(Offers, TheGrowthFundAsksForVipAndPaysByLevel) {
-  constexpr Tag buying = "buy", claiming = 2;
+  constexpr Tag buying = "buy";
   open(UI_welfareManager(levelFund));
-  EXPECT_FALSE(row("Activity_GrowingFund", 0)->find(claiming)->touchable());
+  EXPECT_FALSE(row("Activity_GrowingFund", 0)->find("claim")->touchable());
   hero().VIPLevel = 2;
   press("Activity_GrowingFund", buying);
   EXPECT_TRUE(reads("必须vip等级达到3以上才能购买"));
@@ -147,10 +147,10 @@ TEST_F(Offers, TheGrowthFundAsksForVipAndPaysByLevel) {
   pass(0.2f);
   EXPECT_FALSE(part("Activity_GrowingFund", buying)->visible());
   EXPECT_EQ(WelfareInfo->waiting(levelFund), 5);  // up to level 80 of the hero's 85
-  row("Activity_GrowingFund", 0)->find(claiming)->tap();
+  row("Activity_GrowingFund", 0)->find("claim")->tap();
   pass(0.2f);
   EXPECT_EQ(WelfareInfo->waiting(levelFund), 4);
-  EXPECT_FALSE(row("Activity_GrowingFund", 0)->find(claiming)->visible());
+  EXPECT_FALSE(row("Activity_GrowingFund", 0)->find("claim")->visible());
 }
 
 TEST_F(Offers, RechargesOfTheBetaComeBackOnce) {
@@ -250,11 +250,10 @@ TEST_F(Offers, ARefusedClaimGivesTheButtonBack) {
 TEST_F(Offers, EarlierDaysStayOnSale) {
   ASSERT_TRUE(g_OpenActivityPanel(ActivityMenu::Open, 4));
   pass(0.3f);
-  constexpr Tag name = "name", caption = 3;
-  EXPECT_EQ(words(row("Activity_7DayPurchase", 0), name), "附魔晶石");
-  EXPECT_EQ(words(row("Activity_7DayPurchase", 1), 1), "SVIP1以上可以购买");
+  EXPECT_EQ(words(row("Activity_7DayPurchase", 0), "name"), "附魔晶石");
+  EXPECT_EQ(words(row("Activity_7DayPurchase", 1), "text"), "SVIP1以上可以购买");
   press("Activity_7DayPurchase", "day1");
-  EXPECT_EQ(words(row("Activity_7DayPurchase", 0), name), "精炼石");
+  EXPECT_EQ(words(row("Activity_7DayPurchase", 0), "name"), "精炼石");
   press("Activity_7DayPurchase", "day4");
   EXPECT_TRUE(reads("活动尚未开启"));
 
@@ -263,11 +262,11 @@ TEST_F(Offers, EarlierDaysStayOnSale) {
   hero().VIPLevel = 8;
   hero().dwZhuGold = 300;
   answer(nothing);
-  EXPECT_EQ(words(row("Activity_7DayPurchase", 0), caption), "购买");
-  EXPECT_EQ(words(row("Activity_7DayPurchase", 1), caption), "VIP等级不足");
+  EXPECT_EQ(words(row("Activity_7DayPurchase", 0), "claim text"), "购买");
+  EXPECT_EQ(words(row("Activity_7DayPurchase", 1), "claim text"), "VIP等级不足");
   hero().VIPLevel = 9;
   answer(nothing);
-  EXPECT_EQ(words(row("Activity_7DayPurchase", 1), caption), "元宝不足");
+  EXPECT_EQ(words(row("Activity_7DayPurchase", 1), "claim text"), "元宝不足");
 }
 
 TEST_F(Offers, TheNextTierOfTheCumulativeRechargeComesFirst) {
@@ -292,12 +291,13 @@ TEST_F(Offers, TheFirstDaysHaveRechargeRewardsOfTheirOwn) {
   ASSERT_TRUE(g_OpenActivityPanel(ActivityMenu::Open, shared));
   pass(0.3f);
   ASSERT_TRUE(isOpen("Activity_Share"));
-  EXPECT_FALSE(reads("有福同享", *findScreen("Activity_Main")->root()->find<List>(3))) << "it has no tab";
+  EXPECT_FALSE(reads("有福同享", *findScreen("Activity_Main")->root()->find<List>("tabs")))
+      << "it has no tab";
   const NodeRef first = row("Activity_Share", 0);
-  first->find(2)->tap();
+  first->find("claim")->tap();
   pass(0.2f);
-  EXPECT_FALSE(row("Activity_Share", 0)->find(2)->visible());
-  EXPECT_TRUE(row("Activity_Share", 1)->find(2)->visible());
+  EXPECT_FALSE(row("Activity_Share", 0)->find("claim")->visible());
+  EXPECT_TRUE(row("Activity_Share", 1)->find("claim")->visible());
   press("Activity_Share", "box2");
   EXPECT_TRUE(reads("全服充值5000元"));
   press("Activity_Share", "recharge");

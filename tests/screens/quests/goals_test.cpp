@@ -15,10 +15,9 @@ TEST_F(GoalPages, WeaponsComeWithTheLevel) {
   enterPracticeWorld();
   PushUI(UI_StageWeapon());
   pass(0.5f);
-  constexpr int claim = 2;
   const Node* first = withWords("人物等级  15/15", stage());
   ASSERT_TRUE(first);
-  tap(*first->parent()->find(claim));
+  tap(*first->parent()->find("claim"));
   pass(0.5f);
   EXPECT_TRUE(claimed(201));
   EXPECT_FALSE(claimed(202));

@@ -29,46 +29,47 @@ TEST_F(OpeningPages, RankingsSayWhatTheyAskAndWhereTheHeroStands) {
   open(12, ActivityMenu::Open);  // the siege has rewards to claim in place of a ranking
   EXPECT_TRUE(reads("温馨提示：开服第五天开启王城攻城战。"));
   EXPECT_FALSE(reads("我的排名"));
-  EXPECT_TRUE(row("OpeningRank", 0)->find(2)->visible());
+  EXPECT_TRUE(row("OpeningRank", 0)->find("claim")->visible());
 }
 
 TEST_F(OpeningPages, TheCarnivalShowsTheDaysThatHaveBegun) {
   open(14, ActivityMenu::Open);
-  EXPECT_EQ(words(row("Carnival", 0), 1), "击败野外首领 (9/9)");  // of the third day
+  EXPECT_EQ(words(row("Carnival", 0, "quests"), "text"), "击败野外首领 (9/9)");  // of the third day
   Node& carnival = page("Carnival");
-  EXPECT_FALSE(carnival.find(23)->find(41)->visible());
-  EXPECT_TRUE(carnival.find(24)->find(41)->visible());
-  carnival.find(24)->tap();
+  EXPECT_FALSE(carnival.find("day3")->find("lock")->visible());
+  EXPECT_TRUE(carnival.find("day4")->find("lock")->visible());
+  carnival.find("day4")->tap();
   pass(0.1f);
   EXPECT_TRUE(reads("活动未开启"));
-  carnival.find(21)->tap();
+  carnival.find("day1")->tap();
   pass(0.2f);
-  EXPECT_EQ(words(row("Carnival", 0), 1), "击败野外首领 (3/3)");
+  EXPECT_EQ(words(row("Carnival", 0, "quests"), "text"), "击败野外首领 (3/3)");
   // What isn't done yet leads to where it is done, and that closes the hub only when it opens.
   activities::ActivityDetail detail;
   detail.set_subid(160);
   tell(detail);
-  EXPECT_EQ(words(row("Carnival", 0), 3), "前 往");
-  EXPECT_EQ(words(row("Carnival", 2), 3), "领 取");
-  EXPECT_FALSE(row("Carnival", 2)->find(2)->touchable());
+  EXPECT_EQ(words(row("Carnival", 0, "quests"), "claim text"), "前 往");
+  EXPECT_EQ(words(row("Carnival", 2, "quests"), "claim text"), "领 取");
+  EXPECT_FALSE(row("Carnival", 2, "quests")->find("claim")->touchable());
 }
 
 TEST_F(OpeningPages, AGroupHasItsPrizesBesideItsOffers) {
   open(20, ActivityMenu::Open);
-  EXPECT_EQ(row("SpecialGroup", 0, 2)->find(20)->visible(), true);
-  EXPECT_EQ(words(row("SpecialGroup", 3, 2), 1), "累计使用光翼符 (50/50)");
-  const NodeRef offer = row("SpecialGroup", 0, 3);
-  EXPECT_EQ(words(offer, 1), "限购：0/5");
-  offer->find(2)->tap();
+  EXPECT_EQ(row("SpecialGroup", 0, "rewards")->find("leader")->visible(), true);
+  EXPECT_EQ(words(row("SpecialGroup", 3, "rewards"), "text"), "累计使用光翼符 (50/50)");
+  const NodeRef offer = row("SpecialGroup", 0, "offers");
+  EXPECT_EQ(words(offer, "text"), "限购：0/5");
+  offer->find("claim")->tap();
   pass(0.2f);
-  EXPECT_EQ(words(row("SpecialGroup", 0, 3), 1), "限购：1/5");
-  EXPECT_EQ(words(row("SpecialGroup", 2, 3), 1), "不限购");
+  EXPECT_EQ(words(row("SpecialGroup", 0, "offers"), "text"), "限购：1/5");
+  EXPECT_EQ(words(row("SpecialGroup", 2, "offers"), "text"), "不限购");
 }
 
 TEST_F(OpeningPages, ThePhasesOfAContestFollowEachOther) {
   open(107, ActivityMenu::Open2);
   EXPECT_TRUE(reads("消费：1688"));
-  EXPECT_GT(page("RankPrizes").find(12)->screenPoint({}).x, page("RankPrizes").find(11)->screenPoint({}).x);
+  EXPECT_GT(page("RankPrizes").find("phase2")->screenPoint({}).x,
+            page("RankPrizes").find("phase1")->screenPoint({}).x);
   tap("第三期");
   pass(0.1f);
   EXPECT_TRUE(reads("活动未开启"));
@@ -85,10 +86,10 @@ TEST_F(OpeningPages, WhatTheMysteryShopSellsIsGoneUntilItIsRefreshed) {
   const int cell = firstForIngots();
   const std::int64_t before = PlayerPool.getHero()->dwZhuGold;
   const int price = (*MysteryShops)[shop].infos[cell].row()["元宝"];
-  row("MysteryShopPage", cell)->find(2)->tap();
+  row("MysteryShopPage", cell, "goods")->find("buy")->tap();
   pass(0.2f);
   EXPECT_EQ(PlayerPool.getHero()->dwZhuGold, before - price);
-  EXPECT_FALSE(row("MysteryShopPage", cell)->find(2)->visible());
+  EXPECT_FALSE(row("MysteryShopPage", cell, "goods")->find("buy")->visible());
   tap("立即刷新");
   EXPECT_TRUE(reads("确定花费88元宝刷新物品道具？"));
   tap("确 定");
@@ -116,17 +117,17 @@ TEST_F(OpeningPages, AMysteryShopThatIsBoughtOutIsRefreshedForNothing) {
 
 TEST_F(OpeningPages, ABundleBringsSomethingEveryDay) {
   open(113, ActivityMenu::Merge);
-  const auto caption = [&](int bundle) { return words(row("Bundles", bundle - 1), 3); };
+  const auto caption = [&](int bundle) { return words(row("Bundles", bundle - 1, "offers"), "buy text"); };
   EXPECT_EQ(caption(2), "购买");
   EXPECT_FALSE(g_GetRedDot_CostEffect());
-  row("Bundles", 1)->find(2)->tap();
+  row("Bundles", 1, "offers")->find("buy")->tap();
   pass(0.2f);
   EXPECT_EQ(caption(2), "领取");
   EXPECT_TRUE(g_GetRedDot_CostEffect());
   EXPECT_TRUE(ActivityInfo->hasDot(715));
-  row("Bundles", 1)->find(2)->tap();
+  row("Bundles", 1, "offers")->find("buy")->tap();
   pass(0.2f);
-  EXPECT_FALSE(row("Bundles", 1)->find(2)->visible());
+  EXPECT_FALSE(row("Bundles", 1, "offers")->find("buy")->visible());
   EXPECT_FALSE(bundles->canClaimBonus());
   tap("一键购买");
   EXPECT_TRUE(reads("是否花费2896元宝购买全部套餐？"));  // without the one that he has

@@ -26,7 +26,7 @@ class Sieges : public Client {
 };
 
 TEST_F(Sieges, TheRulersOfTheCityArePaidOnce) {
-  constexpr int claim = 6, hudDot = 63488;
+  constexpr int hudDot = 63488;
   EXPECT_TRUE(shows(hudDot));
   joinEvent(kInvalidBeg);
   pass(0.2f);
@@ -34,11 +34,11 @@ TEST_F(Sieges, TheRulersOfTheCityArePaidOnce) {
   EXPECT_TRUE(reads("皇城行会：听雪楼") && reads("占城天数：13") && reads("正在激烈进行中"));
   EXPECT_TRUE(reads("虚位以待")) << "two seats are free";
   const std::int64_t merit = heldOf(GRT_MERIT);
-  tap(claim);
+  tap(Tag("claim"));
   pass(0.2f);
   EXPECT_GT(heldOf(GRT_MERIT), merit);
   EXPECT_TRUE(reads("已领取"));
-  EXPECT_FALSE(shown(claim)->touchable());
+  EXPECT_FALSE(shown(Tag("claim"))->touchable());
   findScreen("HuangChangMainUI")->close();
   EXPECT_FALSE(shows(hudDot));
   askForRoyalCity();
@@ -67,14 +67,14 @@ TEST_F(Sieges, TheNextOneIsAnnounced) {
     royalCityChanged();
     EXPECT_TRUE(reads(words)) << words;
   }
-  tap(9);
+  tap(Tag("enter"));
   EXPECT_TRUE(reads("攻城战尚未开始"));
 }
 
 TEST_F(Sieges, TimesAndKillsAreShownBesideTheWorld) {
   joinEvent(kInvalidBeg);
   pass(0.2f);
-  tap(9);
+  tap(Tag("enter"));
   ASSERT_TRUE(reaches(1301));
   EXPECT_FALSE(isOpen("HuangChangMainUI")) << "it would cover the fight";
   EXPECT_TRUE(reads("占领行会:听雪楼<9人>"));
@@ -87,9 +87,9 @@ TEST_F(Sieges, TimesAndKillsAreShownBesideTheWorld) {
   siegeKillers->myrank = 11;
   siegeChanged();
   EXPECT_TRUE(reads("占领行会:--暂无--"));
-  tap(5);
+  tap(Tag("ranking tab"));
   EXPECT_TRUE(reads("未上榜") && reads("--暂无--")) << "there is no third place yet";
-  tap(1);
+  tap(Tag("leave"));
   EXPECT_TRUE(reads("是否退出攻城战活动?"));
   tap(yes);
   EXPECT_TRUE(reaches(1006));
@@ -128,9 +128,9 @@ TEST_F(Sieges, TheMineWarLocksOtherScreens) {
   ASSERT_TRUE(reaches(1303));
   EXPECT_TRUE(*IN_NIGHTSIEGE);
   EXPECT_TRUE(reads("听雪楼") && reads("行会"));
-  tap(12);
+  tap(Tag("tab2"));
   EXPECT_TRUE(reads("角色") && reads(PlayerPool.getHero()->fullname));
-  tap(8);
+  tap(Tag("leave"));
   tap(yes);
   EXPECT_TRUE(reaches(1006));
   EXPECT_FALSE(*IN_NIGHTSIEGE);
