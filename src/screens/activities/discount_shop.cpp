@@ -13,14 +13,14 @@ class DiscountList : public ActivityPage {
  public:
   DiscountList() : ActivityPage("精彩活动10") {}
   void draw(const ActivityDetailRecord&) override {
-    list(2).renew<OfferCard>(cells(), {.gap = 8, .perLine = 3});
+    list("goods").renew<OfferCard>(cells(), {.gap = 8, .perLine = 3});
   }
 };
 
 class DiscountShop : public ActivityPage {
  public:
   DiscountShop() : ActivityPage("特惠活动1") {
-    widget<Pages>(pages)->onTurn([this](int) { showArrows(); });
+    widget<Pages>("goods")->onTurn([this](int) { showArrows(); });
   }
 
   void draw(const ActivityDetailRecord&) override {
@@ -34,7 +34,7 @@ class DiscountShop : public ActivityPage {
   void layOut() {
     constexpr int perLine = 4, perPage = 8;
     constexpr float gap = 8;
-    const Ref<Pages> view = widget<Pages>(pages);
+    const Ref<Pages> view = widget<Pages>("goods");
     view->clear();
     cards.clear();
     Held<Node> page;
@@ -53,12 +53,11 @@ class DiscountShop : public ActivityPage {
   }
 
   void showArrows() const {
-    const Ref<Pages> view = widget<Pages>(pages);
-    showIf(view->page() > 0, previous);
-    showIf(view->page() + 1 < view->count(), next);
+    const Ref<Pages> view = widget<Pages>("goods");
+    showIf(view->page() > 0, "previous");
+    showIf(view->page() + 1 < view->count(), "next");
   }
 
-  static constexpr int pages = 2, previous = 3, next = 4;
   std::vector<ActivityCellRecord> offers;  // the cards show them
   std::vector<std::unique_ptr<OfferCard>> cards;
 };

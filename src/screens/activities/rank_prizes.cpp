@@ -50,13 +50,13 @@ class PlaceLine : public PrizeLine {
 class RankPrizes : public ActivityPage {
  public:
   RankPrizes() : ActivityPage("特惠活动4") {
-    onTap(ranking, [this] {
+    onTap("ranking", [this] {
       const Cell kind = record().row()["排行榜结算类型|RankkprizeType"];
       if (kind.empty()) return debugLog("排行榜类型未找到==>", record().subid);
       openActivityRanking(kind);
     });
     for (int i = 0; i < 3; ++i)
-      onTap(phases[i], [this, i] {
+      onTap(nth("phase", i), [this, i] {
         if (i > record().pageType() - huntPhase1) PushMsg("活动未开启");
       });
   }
@@ -64,20 +64,20 @@ class RankPrizes : public ActivityPage {
   void draw(const ActivityDetailRecord& record) override {
     *lastValue = record.rankvalue;
     const std::vector<ActivityCellRecord> places = cells();
-    list(2).renew<PlaceLine>(places, {.gap = 8});
+    list("places").renew<PlaceLine>(places, {.gap = 8});
     constexpr int rankings = 9;
-    showIf(FunctionOpen.GetbOpenByFunctionId(rankings), ranking);
+    showIf(FunctionOpen.GetbOpenByFunctionId(rankings), "ranking");
     const int type = record.pageType();
-    write(condition, places.empty() || isPhase(type) ? "" : conditionOf(record, places[0]));
-    write(own,
+    write("condition", places.empty() || isPhase(type) ? "" : conditionOf(record, places[0]));
+    write("own",
           type == treasureHuntRanking && !places.empty() ? ownPlace(record, places[0])
           : isPhase(type)                                ? ownSpending(record)
                                                          : "",
           Align::right);
     for (int i = 0; i < 3; ++i) {
-      showIf(isPhase(type), phases[i]);
-      widget<Image>(phases[i])->wear(huntPhase1 + i == type ? "tab.on" : "tab.off");
-      grey(phases[i], huntPhase1 + i < type);
+      showIf(isPhase(type), nth("phase", i));
+      widget<Image>(nth("phase", i))->wear(huntPhase1 + i == type ? "tab.on" : "tab.off");
+      grey(nth("phase", i), huntPhase1 + i < type);
     }
   }
 
@@ -110,8 +110,6 @@ class RankPrizes : public ActivityPage {
     return markup(20, COLOR_RICH::White, "消费：" + std::to_string(record.rankvalue) + "    我的排名：" +
                                              (record.rank < 0 ? "未上榜" : std::to_string(record.rank)));
   }
-
-  static constexpr int ranking = 3, condition = 4, own = 5, phases[] = {11, 12, 13};
 };
 
 HostedPage<RankPrizes> page{{spendRanking, spendContest, rechargeContest, mergedSpendRanking,

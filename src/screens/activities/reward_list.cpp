@@ -75,8 +75,8 @@ constexpr Way ways[] = {{daysRecharged, "立即充值", UI_payMain},
 class RewardList : public ActivityPage {
  public:
   RewardList() : ActivityPage("特惠活动6") {
-    widget<List>(rows)->showBar(false);
-    onTap(go, [this] {
+    widget<List>("rows")->showBar(false);
+    onTap("go", [this] {
       if (const Way* const way = wayOf(record().pageType())) leave(way->open());
     });
   }
@@ -85,15 +85,15 @@ class RewardList : public ActivityPage {
     const int type = record.pageType();
     const std::vector<ActivityCellRecord> offers = cells();
     if (isOneOf(type, {collectedWords, bossCrystals, chaosExchange}))
-      list(rows).renew<ExchangeLine>(offers, {.gap = 8});
+      list("rows").renew<ExchangeLine>(offers, {.gap = 8});
     else if (type == oneYuan)
-      list(rows).renew<YuanCard>(offers, {.gap = 8, .perLine = 3});
+      list("rows").renew<YuanCard>(offers, {.gap = 8, .perLine = 3});
     else
-      list(rows).renew<GoalLine>(offers, {.gap = 8});
+      list("rows").renew<GoalLine>(offers, {.gap = 8});
     const Way* const way = wayOf(type);
-    showIf(way, go);
-    write(goText, way ? way->caption : "");
-    write(note, noteFor(record, offers), Align::right);
+    showIf(way, "go");
+    write("go text", way ? way->caption : "");
+    write("note", noteFor(record, offers), Align::right);
     if (type == bossCrystals && record.secondsLeft() < 24 * 60 * 60) warn();
   }
 
@@ -135,8 +135,6 @@ class RewardList : public ActivityPage {
     PushUI(UI_CommonTipBox3(markup(20, COLOR_RICH::White, "BOSS结晶即将过期，请注意及时兑换使用！"),
                             {.offsetY = -165}));
   }
-
-  static constexpr int rows = 2, go = 3, note = 4, goText = 5;
 };
 
 HostedPage<RewardList> page{{recharged,      daysLoggedIn,        spent,

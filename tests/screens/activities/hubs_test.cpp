@@ -192,7 +192,8 @@ TEST_F(Hubs, SuperRebatesRunSideBySideWithTabsOfTheirOwn) {
     if (tab != 1) continue;
     tap("王者");
     EXPECT_TRUE(reads("每累计充值300元宝"));
-    EXPECT_TRUE(findScreen("LimitRebate")->root()->find<List>(2)->at(0)->find(11)->visible()) << "its reward";
+    EXPECT_TRUE(findScreen("LimitRebate")->root()->find<List>("rows")->at(0)->find(11)->visible())
+        << "its reward";
   }
 }
 
