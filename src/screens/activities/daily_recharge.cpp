@@ -21,7 +21,7 @@ class RechargeLine : public RewardLine {
 class DailyRecharge : public ActivityPage {
  public:
   DailyRecharge() : ActivityPage("精彩活动10") {}
-  void draw(const ActivityDetailRecord&) override { list(2).renew<RechargeLine>(cells(), {.gap = 8}); }
+  void draw(const ActivityDetailRecord&) override { list("rows").renew<RechargeLine>(cells(), {.gap = 8}); }
 };
 
 HostedPage<DailyRecharge> page{{PageType::dailyRecharge}, {ActivityMenu::Operate}};

@@ -13,7 +13,7 @@ class DiscountList : public ActivityPage {
  public:
   DiscountList() : ActivityPage("精彩活动10") {}
   void draw(const ActivityDetailRecord&) override {
-    list("goods").renew<OfferCard>(cells(), {.gap = 8, .perLine = 3});
+    list("rows").renew<OfferCard>(cells(), {.gap = 8, .perLine = 3});
   }
 };
 

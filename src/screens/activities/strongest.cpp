@@ -34,7 +34,7 @@ class StrongestPlayers : public ActivityPage {
     listen(rankingChanged, [this] { update(); });
     sendMsg_22_1(byPower);
   }
-  void draw(const ActivityDetailRecord&) override { list(2).renew<TierLine>(cells(), {.gap = 8}); }
+  void draw(const ActivityDetailRecord&) override { list("rows").renew<TierLine>(cells(), {.gap = 8}); }
 };
 
 HostedPage<StrongestPlayers> page{{PageType::powerRanking}, {ActivityMenu::Operate}};
