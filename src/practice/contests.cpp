@@ -9,6 +9,7 @@
 #include "base/text.h"
 #include "practice/arena.h"
 #include "practice/belongings.h"
+#include "practice/game_server.h"
 #include "practice/people.h"
 #include "practice/player.h"
 #include "proto/contests.pb.h"
@@ -69,6 +70,22 @@ class Contests {
         wanted && !err ? after(secondsToFind, [this] { player.reply(contests::MatchFound()); }) : Timer();
   }
 
+  // Another one of his team leads it. Its opponents wait on the server of the match.
+  void joinSeason() {
+    if (isMatchServer()) {
+      instance = threesInstance;
+      finding = after(secondsToFind, [this] { player.reply(contests::MatchFound()); });
+      return;
+    }
+    constexpr int openRound = 4;
+    contests::Season season;
+    season.set_nracetype(3);
+    season.set_binplayer(true);
+    season.set_sleaderaccount(people[1].name);
+    season.set_nindex(openRound);
+    player.reply(season);
+  }
+
   void begin() {
     if (player.instance || !instance) return;
     fighting = true;
@@ -80,7 +97,11 @@ class Contests {
                            .quiet = 6.5,
                            .falls = [this](int left) { tellCanyon(left); },
                            .ends = [this](bool won) { end(won); },
-                           .left = [this] { end(false, true); }});
+                           .left =
+                               [this] {
+                                 end(false, true);
+                                 if (isMatchServer()) player.reply(contests::SeasonMatchLeft());
+                               }});
     tellBout();
     if (instance == threesInstance) scatterRunes();
   }
@@ -359,6 +380,7 @@ const Feature contestsOfServers{[](Player& player) {
   player.listen(player.joinsWar, [own](int war) {
     if (war == BS_AT_CONTEST) own->begin();
   });
+  own->joinSeason();
   player.every(90, [own] { return own->invite(), false; });
 }};
 

@@ -34,7 +34,6 @@ class ForbiddenArea {
     player.monsterAppears(boss = row["BOSSid"], player.at.cell, 0.35);
     dungeons::InFloor floor;
     floor.set_kind(IST_BOSSFORBID);
-    floor.set_seconds(900);
     player.reply(floor);
   }
 

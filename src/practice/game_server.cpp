@@ -39,9 +39,13 @@ constexpr std::int64_t age = 30 * 24 * 60 * 60 - 3600;  // of each server, in se
 // One client has room for one player.
 class Visit {
  public:
-  static void begin(std::unique_ptr<Stream> client) { current = std::make_unique<Visit>(std::move(client)); }
+  static void begin(std::unique_ptr<Stream> client, bool forMatches) {
+    current = std::make_unique<Visit>(std::move(client), forMatches);
+  }
+  static bool isForMatches() { return current && current->forMatches; }
 
-  explicit Visit(std::unique_ptr<Stream> client) : connection(std::move(client)) {
+  Visit(std::unique_ptr<Stream> client, bool forMatches)
+      : connection(std::move(client)), forMatches(forMatches) {
     connection.on<login::Login>([this](const login::Login& request) {
       login::LoginResult result;
       result.set_errorcode(receive(request));
@@ -99,16 +103,26 @@ class Visit {
 
   static inline std::unique_ptr<Visit> current;
   Answers connection;
+  const bool forMatches;
   PracticeAccount* account = nullptr;  // once it is welcome
   int server = 0;
   std::optional<Player> player;  // in the world
 };
 
-[[maybe_unused]] const bool serving = (serveLocally(practiceHost, visitPracticeServer), true);
+[[maybe_unused]] const bool serving = [] {
+  for (const bool forMatches : {false, true})
+    serveLocally(forMatches ? matchHost : practiceHost, [forMatches](std::unique_ptr<Stream> client) {
+      visitPracticeServer(std::move(client), forMatches);
+    });
+  return true;
+}();
 
 }  // namespace
 
-void visitPracticeServer(std::unique_ptr<Stream> client) { Visit::begin(std::move(client)); }
+void visitPracticeServer(std::unique_ptr<Stream> client, bool forMatches) {
+  Visit::begin(std::move(client), forMatches);
+}
+bool isMatchServer() { return Visit::isForMatches(); }
 
 Feature::Feature(std::function<void(Player&)> join) { features().push_back(std::move(join)); }
 

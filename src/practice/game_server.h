@@ -3,5 +3,9 @@
 
 #include "engine/stream.h"
 
-// Plays the game server for this client, in place of the one before.
-void visitPracticeServer(std::unique_ptr<Stream> client);
+// Plays the game server for this client, in place of the one before. One of them is there for the matches of
+// the season of teams of three.
+void visitPracticeServer(std::unique_ptr<Stream> client, bool forMatches = false);
+bool isMatchServer();  // the one that is visited now
+
+inline constexpr char matchHost[] = "practice-match";

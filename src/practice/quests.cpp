@@ -19,6 +19,9 @@ const Hunt* huntOf(int quest) {
   return hunt == std::end(hunts) ? nullptr : hunt;
 }
 
+// A quest for the first stage that a newcomer hasn't cleared yet.
+constexpr int stageQuest = 7, wantedStage = 1033;
+
 class Quests {
  public:
   explicit Quests(Player& player) : player(player), states(player.character.quests) { tell(); }
@@ -43,6 +46,9 @@ class Quests {
         tell();
       }
   }
+  void comeFromStage() {
+    if (stateOf(stageQuest) == QUESTCOMPLETED) tell();
+  }
 
  private:
   static bool isTalk(int id) { return questTargetType(id) == talkToNpc; }
@@ -54,7 +60,8 @@ class Quests {
                        player.character.level >= mydb_questinfo_tbl[id]["任务所需等级|dwLvNeed"];
     const Hunt* hunt = huntOf(id);
     const bool hunted = hunt && killsFor(id) >= hunt->count;
-    return known->second == QUESTDOING && (grown || hunted) ? QUESTCOMPLETED : known->second;
+    const bool cleared = id == stageQuest && player.character.stages.contains(wantedStage);
+    return known->second == QUESTDOING && (grown || hunted || cleared) ? QUESTCOMPLETED : known->second;
   }
 
   int killsFor(int quest) const {
@@ -64,7 +71,7 @@ class Quests {
 
   // One main quest at a time, and all others.
   bool offered(int id) const {
-    if (!isTalk(id) && questTargetType(id) != reachLevel && !huntOf(id)) return false;
+    if (!isTalk(id) && questTargetType(id) != reachLevel && !huntOf(id) && id != stageQuest) return false;
     if (questType(id) != QuestType_MAINLINE) return true;
     for (const TableRow row : mydb_questinfo_tbl)
       if (const int earlier = row.key();
@@ -81,6 +88,7 @@ class Quests {
       quest::Quest& quest = *all.add_quests();
       quest.set_nid(id);
       quest.set_nactiontype(stateOf(id));
+      if (id == stageQuest) quest.add_data()->set_ntarid(wantedStage);
       if (const Hunt* hunt = huntOf(id)) {
         quest::Quest::Target& target = *quest.add_data();
         target.set_ntarid(hunt->monster);
@@ -105,6 +113,7 @@ class Quests {
 const Feature quests{[](Player& player) {
   const auto quests = std::make_shared<Quests>(player);
   player.listen(player.slays, [quests](int monster) { quests->countKill(monster); });
+  player.listen(player.entersMap, [quests] { quests->comeFromStage(); });
   player.on<quest::QuestOperation>(
       [quests](const quest::QuestOperation& operation) { quests->operate(operation); });
 }};

@@ -41,7 +41,7 @@ void tellRanking(Player& player, int type) {
   player.reply(told);
 }
 
-// Whatever an activity ranks by: the champions have come the further the stronger they are.
+// Whatever an activity ranks by. What isn't known of the champions follows from their levels.
 void tellActivityRanking(Player& player, int kind) {
   ranking::ActivityRank told;
   told.set_kind(kind);
@@ -58,19 +58,26 @@ void tellActivityRanking(Player& player, int kind) {
     place.set_dwdouhun(level / 10);
     place.set_dwneigong(level / 5);
   };
-  constexpr int firstOfPayments = 15;
-  const bool paid = kind >= firstOfPayments;
+  constexpr int firstByLevel = 4, lastByLevel = 10, recharge = 15, office = 17, lastOffice = 20;
+  const bool byLevel =
+      (kind >= firstByLevel && kind <= lastByLevel) || (kind >= office && kind <= lastOffice);
+  const bool paid = kind >= recharge && !byLevel;
   const PracticeCharacter& own = player.character;
   const std::int64_t ownScore = paid ? 1688 : fightPower(own);
-  for (const Person& champion : people) {
-    const std::int64_t score = paid ? champion.power / 100 : champion.power;
-    if (told.myrank() == -1 && ownScore > score) {
-      fill(*told.add_info(), own.name, own.level, ownScore);
-      told.set_myrank(told.info_size());
-    }
-    fill(*told.add_info(), champion.name, champion.level, score);
+  std::vector<Person> contenders{{own.name.c_str(), "", own.job, own.sex, own.level, ownScore}};
+  for (Person champion : people) {
+    if (paid) champion.power /= 100;
+    contenders.push_back(champion);
+  }
+  std::ranges::stable_sort(contenders, std::greater(),
+                           [&](const Person& one) { return byLevel ? one.level : one.power; });
+  if (contenders.back().name == own.name) contenders.pop_back();  // it takes more to be ranked
+  for (const Person& one : contenders) {
+    fill(*told.add_info(), one.name, one.level, one.power);
+    if (one.name == own.name) told.set_myrank(told.info_size());
   }
   fill(*told.mutable_own(), own.name, own.level, ownScore);
+  told.mutable_own()->set_dwdragun(own.dragonVeins);
   player.reply(told);
 }
 

@@ -5,6 +5,7 @@
 #include "base/text.h"
 #include "engine/http.h"
 #include "practice/accounts.h"
+#include "practice/game_server.h"
 
 namespace {
 
@@ -102,6 +103,7 @@ const Service services[] = {
     {"GetInfo/RoleListRet.php", areasWithRoles},
     {"GetInfo/AllDragonRet.php", say(dragonList)},
     {"GetInfo/Notices.json", say(notices)},
+    {"GetInfo/TeamClientIP.php", say(std::string(matchHost) + ":7000")},
 };
 
 }  // namespace

@@ -9,6 +9,7 @@
 #include "base/tables.h"
 #include "base/text.h"
 #include "proto/quests.pb.h"
+#include "state/stage_quests.h"
 #include "state/travel.h"
 
 namespace {
@@ -41,6 +42,8 @@ void goOnWith(const QuestRecord& quest) {
   if (quest.nActionType == QUESTNEW) return g_FindNPCandOpenPanel(beginNpc(quest.nID));
   if (quest.nActionType == QUESTDOING) {
     if (questTargetType(quest.nID) == reachLevel) return g_RecommendHangUp();
+    if (questTargetType(quest.nID) == clearStage && !quest.Data.empty())
+      return questLeadsToStage(quest.Data.front().nTarID);
     if (asksForMonsters(quest.nID))
       for (const QuestRecord::Target& target : quest.Data)
         if (target.nCurCount < target.nTarCount) return hunt(target.nTarID);

@@ -7,6 +7,7 @@
 #include "screens/dialogs.h"
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/activity_rows.h"
+#include "screens/kit/slots.h"
 
 namespace {
 
@@ -16,12 +17,12 @@ constexpr int boxes = 5, tiers = 3;
 class AllWealth : public ActivityPage {
  public:
   AllWealth() : ActivityPage("精彩活动38") {
-    for (int i = 0; i < boxes; ++i) onTap(firstBox + i, [this, i] { look(i); });
+    for (int i = 0; i < boxes; ++i) onTap(nth("box", i), [this, i] { look(i); });
     for (int i = 0; i < tiers; ++i)
-      onTap(firstTier + 10 * i + claimButton, [this, i] {
+      onTap(nth("claim", i), [this, i] {
         if (i < std::ssize(today)) claim(today[i]);
       });
-    onTap(rules, [this] {
+    onTap("rules", [this] {
       for (const ActivityCellRecord& box : offersOf(serverWealth))
         return PushUI(UI_ActivityPumpkin_Explain(mydb_huodongzhu_tbl[box.mainid]["活动内容描述|text1"]));
     });
@@ -44,13 +45,13 @@ class AllWealth : public ActivityPage {
     const std::vector<ActivityCellRecord> offers = offersOf(serverWealth);
     const std::int64_t total = offers.empty() ? 0 : offers.back().oavalue;
     const bool recharged = !offers.empty() && offers[0].dbindexvalue > 0;
-    write(status, recharged ? markup(20, COLOR_RICH::Green, "已充值，如本服财富达标可免费领取")
-                            : markup(20, COLOR_RICH::Red, "活动期间未充值，不可领取本服财富"));
-    write(serverTotal, std::to_string(total) + "元宝", Align::right);
+    write("status", recharged ? markup(20, COLOR_RICH::Green, "已充值，如本服财富达标可免费领取")
+                              : markup(20, COLOR_RICH::Red, "活动期间未充值，不可领取本服财富"));
+    write("total", std::to_string(total) + "元宝", Align::right);
     // Each box has its own fifth of the bar.
     double filled = 0, below = 0;
     for (int i = 0; i < boxes; ++i) {
-      const int box = firstBox + i;
+      const Tag box = nth("box", i);
       const bool there = i < std::ssize(offers);
       showIf(there, box);
       if (!there) continue;
@@ -60,11 +61,11 @@ class AllWealth : public ActivityPage {
       below = goal;
       const NodeRef button = widget(box);
       button->setLook(offer.can && !offer.get ? Look::plain : Look::grey);
-      button->find(boxDot)->setVisible(offer.can && !offer.get);
-      button->find(boxStamp)->setVisible(offer.get);
-      write(firstGoal + i, markup(20, COLOR_RICH::Yellow, goal));
+      button->find("dot")->setVisible(offer.can && !offer.get);
+      button->find("stamp")->setVisible(offer.get);
+      write(nth("goal", i), markup(20, COLOR_RICH::Yellow, goal));
     }
-    const Ref<Image> fill = widget<Image>(bar);
+    const Ref<Image> fill = widget<Image>("total bar fill");
     fill->showLeft(fill->size().width * static_cast<float>(filled) / boxes);
   }
 
@@ -91,21 +92,19 @@ class AllWealth : public ActivityPage {
 
   void drawTiers() {
     today = tiersOfToday();
-    write(recharged, markup(20, COLOR_RICH::White, "今日已累计充值元宝:") +
-                         markup(20, COLOR_RICH::Yellow, today.empty() ? 0. : static_cast<double>(today[0].dbindexvalue)));
+    write("recharged", markup(20, COLOR_RICH::White, "今日已累计充值元宝:") +
+                           markup(20, COLOR_RICH::Yellow,
+                                  today.empty() ? 0. : static_cast<double>(today[0].dbindexvalue)));
     for (int i = 0; i < tiers; ++i) {
-      const int tier = firstTier + 10 * i;
       const bool there = i < std::ssize(today);
-      showIf(there, tier);
+      showIf(there, nth("tier", i));
       if (!there) continue;
-      write(tier + 1, markup(22, COLOR_RICH::White, today[i].row()["关键字1|key1"] + "元宝"));
-      showClaim(*this, {tier + claimButton, tier + 3, tier + 4}, today[i]);
-      g_InitItemCell(*this, {.slots = {tier + 5, tier + 6, tier + 7, tier + 8, tier + 9}, .scale = 0.7f}, rewardsOf(today[i]));
+      write(nth("tier goal", i), markup(22, COLOR_RICH::White, today[i].row()["关键字1|key1"] + "元宝"));
+      showClaim(*this, {nth("claim", i), nth("claimed", i), nth("claim dot", i)}, today[i]);
+      g_InitItemCell(*this, {.slots = inRow(nth("item", 5 * i), 5), .scale = 0.7f}, rewardsOf(today[i]));
     }
   }
 
-  static constexpr int rules = 2, status = 3, serverTotal = 4, bar = 5, recharged = 6, firstBox = 11, firstGoal = 21,
-                       boxDot = 31, boxStamp = 32, firstTier = 50, claimButton = 2;
   std::vector<ActivityCellRecord> today;  // as shown, even when the day has changed since
 };
 

@@ -10,6 +10,7 @@
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/activity_rows.h"
 #include "screens/kit/item_icon.h"
+#include "screens/kit/slots.h"
 #include "screens/shop.h"
 #include "state/travel.h"
 
@@ -36,35 +37,39 @@ Place placeIn(const TableRow& entry) {
 class Announcement : public ActivityPage {
  public:
   Announcement() : ActivityPage("精彩活动37") {
-    onTap(go, [this] { follow(); });
+    onTap("go", [this] { follow(); });
   }
 
   void draw(const ActivityDetailRecord& record) override {
     const int type = record.pageType();
     const Form& form = *std::ranges::find(forms, type, &Form::type);
-    write(goText, form.caption);
+    write("go text", form.caption);
     const std::vector<TableRow>& entries = entriesOf(record.subid);
-    showIf(!entries.empty(), text);
-    showIf(!entries.empty() || *form.emblem, emblem);
-    showIf(type == cheapTreasureHunts && !entries.empty(), word);
+    showIf(!entries.empty(), "text");
+    showIf(!entries.empty() || *form.emblem, "emblem");
+    showIf(type == cheapTreasureHunts && !entries.empty(), "word");
     const TableRow entry = entries.empty() ? TableRow() : entries[0];
     const std::vector<Reward> rewards = readRewards(entry["文字2|text2"], ":");
-    showIf(entry["文字2|text2"] && !rewards.empty(), preview);
-    g_InitItemCell(*this, {.slots = {21, 22, 23, 24, 25}}, rewards);
+    showIf(entry["文字2|text2"] && !rewards.empty(), "preview");
+    g_InitItemCell(*this, {.slots = inRow("item", 5)}, rewards);
 
     const std::string pictures = "res/UIEditor/Ostrel/jingcaihuodong2/";
     const auto tens = [&](const char* column, int unit) {
       return std::to_string(static_cast<int>(std::ceil(entry[column] / unit))) + ".png";
     };
     if (type == cheapTreasureHunts) {
-      picture(emblem, pictures + "da" + tens("关键字1|key1", 10));
-      picture(word, pictures + "zhe" + tens("关键字1|key1", 10));
-      write(text, entry["关键字2|key2"] + ("\n" + markup(20, COLOR_RICH::PaleGold, "这么给力的活动可不是天天都有，快来寻个大宝贝！")),
+      picture("emblem", pictures + "da" + tens("关键字1|key1", 10));
+      picture("word", pictures + "zhe" + tens("关键字1|key1", 10));
+      write("text",
+            entry["关键字2|key2"] +
+                ("\n" + markup(20, COLOR_RICH::PaleGold, "这么给力的活动可不是天天都有，快来寻个大宝贝！")),
             Align::centre);
     } else {
-      if (*form.emblem) widget<Image>(emblem)->wear(form.emblem);
-      else picture(emblem, pictures + "hd" + tens("关键字3|key3", 1000));
-      write(text, entry["文字1|text1"]);
+      if (*form.emblem)
+        widget<Image>("emblem")->wear(form.emblem);
+      else
+        picture("emblem", pictures + "hd" + tens("关键字3|key3", 1000));
+      write("text", entry["文字1|text1"]);
     }
   }
 
@@ -100,29 +105,24 @@ class Announcement : public ActivityPage {
       }
     }
   }
-
-  static constexpr int all = 1, emblem = 2, text = 3, go = 4, goText = 5, word = 6, preview = 7, emblems = 8;
 };
 
 class DoubleReward : public ActivityPage {
  public:
   DoubleReward() : ActivityPage("精彩活动20") {
-    onTap(claimButton, [this] { claim(cells()[0]); });
+    onTap("claim", [this] { claim(cells()[0]); });
   }
   void draw(const ActivityDetailRecord&) override {
     const std::vector<ActivityCellRecord> offers = cells();
-    show({all}, !offers.empty());
+    show({"all"}, !offers.empty());
     if (offers.empty()) return;
     const ActivityCellRecord& offer = offers[0];
     const std::vector<Reward> rewards = rewardsOf(offer);
-    if (!rewards.empty()) iconIn(widget(item), 1.5f).setItemData(rewards[0].itemId, rewards[0].count);
-    write(limit, offer.row()["次数限制|limitNum"]);
-    write(tip, offer.row()["文字1|text1"]);
-    grey(claimButton, offer.get || !offer.can);
+    if (!rewards.empty()) iconIn(widget("item"), 1.5f).setItemData(rewards[0].itemId, rewards[0].count);
+    write("left", offer.row()["次数限制|limitNum"]);
+    write("text", offer.row()["文字1|text1"]);
+    grey("claim", offer.get || !offer.can);
   }
-
- private:
-  static constexpr int all = 1, item = 2, tip = 3, claimButton = 4, limit = 5;
 };
 
 HostedPage<Announcement> announcement{

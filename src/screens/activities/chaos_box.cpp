@@ -3,6 +3,7 @@
 #include "screens/dialogs.h"
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/activity_rows.h"
+#include "screens/kit/slots.h"
 #include "state/items.h"
 
 namespace {
@@ -10,37 +11,35 @@ namespace {
 class ChaosBox : public ActivityPage {
  public:
   ChaosBox() : ActivityPage("特惠活动16") {
-    onTap(claimButton, [this] {
+    onTap("claim", [this] {
       constexpr int roomNeeded = 3;
       if (PackageInfo.getOpenGridNum(PackageType::Bag) - PackageInfo.getBagUsedGridNum() < roomNeeded)
         return PushMsg("背包空间不足，请清理背包");
       claim(cells()[0]);
     });
-    onTap(rules, [] { PushUI(UI_CommonTipBox3("\n\n\n具体道具产出概率请前往官网查看！")); });
+    onTap("rules", [] { PushUI(UI_CommonTipBox3("\n\n\n具体道具产出概率请前往官网查看！")); });
   }
 
   void draw(const ActivityDetailRecord& record) override {
     const std::vector<ActivityCellRecord> offers = cells();
-    show({all}, !offers.empty());
+    show({"all"}, !offers.empty());
     if (offers.empty()) return;
     const ActivityCellRecord& offer = offers[0];
     const bool carnival = menuOf(record.subid) == ActivityMenu::Carnival_Open;
     const Cell extraPerDay = globalValue(carnival ? 453 : 340);
-    write(extras, markup(30, COLOR_RICH::Yellow, extraPerDay));
-    write(step, markup(30, COLOR_RICH::Yellow, offer.row()["关键字1|key1"]));
-    write(today, "当日已累计领取：" + std::to_string(offer.nAwardedTime));
+    write("extras", markup(30, COLOR_RICH::Yellow, extraPerDay));
+    write("step", markup(30, COLOR_RICH::Yellow, offer.row()["关键字1|key1"]));
+    write("today", "当日已累计领取：" + std::to_string(offer.nAwardedTime));
     std::vector<Reward> rewards = rewardsOf(offer);
     if (offer.nAwardedTime < extraPerDay) rewards.push_back({globalValue(341), globalValue(342).number()});
-    g_InitItemCell(*this, {.slots = {11, 12, 13}}, rewards);
-    g_InitItemCell(*this, {.slots = {21, 22, 23, 24, 25}, .scale = 0.7f}, readRewards(offer.row()["文字1|text1"], ":"));
+    g_InitItemCell(*this, {.slots = inRow("item", 3)}, rewards);
+    g_InitItemCell(*this, {.slots = inRow("inside", 5), .scale = 0.7f},
+                   readRewards(offer.row()["文字1|text1"], ":"));
     // There may be another one although he has had some.
-    showIf(offer.can || !offer.get, claimButton);
-    showIf(offer.can, dot);
-    grey(claimButton, !offer.can);
+    showIf(offer.can || !offer.get, "claim");
+    showIf(offer.can, "dot");
+    grey("claim", !offer.can);
   }
-
- private:
-  static constexpr int all = 1, claimButton = 2, dot = 3, rules = 4, extras = 5, step = 6, today = 7;
 };
 
 HostedPage<ChaosBox> page{{PageType::chaosBox}};

@@ -14,11 +14,11 @@ constexpr int places = 12, token = 710393;
 
 class EliteReward : public ActivityPage {
  public:
-  EliteReward() : ActivityPage("精英悬赏"), ring(*this, inRow(firstLight, places)) {
+  EliteReward() : ActivityPage("精英悬赏"), ring(*this, inRow("light", places)) {
     for (int place = 1; place <= places; ++place)
       if (const TableRow prize = mydb_jingyinggold_tbl[place])
-        iconIn(widget(firstSlot + place - 1)).setItemData(prize["奖励id"], prize["奖励数量"].number());
-    onTap(drawing, [this] { drawOne(); });
+        iconIn(widget(nth("slot", place - 1))).setItemData(prize["奖励id"], prize["奖励数量"].number());
+    onTap("draw", [this] { drawOne(); });
     listen(eliteBountyChanged, [this] { update(); });
     listen(eliteDrawn, [this](int prize) {
       waiting = false;
@@ -31,12 +31,13 @@ class EliteReward : public ActivityPage {
   void draw(const ActivityDetailRecord&) override {
     using namespace COLOR_RICH;
     const auto [tokens, draws] = *eliteBounty;
-    write(tokensHeld, markup(20, White, "我的精英令牌：") + markup(20, tokens > 0 ? Green : Red, tokens));
-    write(drawsToday, markup(20, draws < limit ? White : Red,
-                             "今日已兑换抽取：" + std::to_string(draws) + "/" + std::to_string(limit)));
-    write(price, markup(20, tokens < cost ? Red : White, std::to_string(tokens) + "/" + std::to_string(cost)));
-    grey(drawing, waiting || ring.running() || draws >= limit || tokens < cost);
-    enable({drawing});  // it says what is missing
+    write("tokens", markup(20, White, "我的精英令牌：") + markup(20, tokens > 0 ? Green : Red, tokens));
+    write("draws", markup(20, draws < limit ? White : Red,
+                          "今日已兑换抽取：" + std::to_string(draws) + "/" + std::to_string(limit)));
+    write("price",
+          markup(20, tokens < cost ? Red : White, std::to_string(tokens) + "/" + std::to_string(cost)));
+    grey("draw", waiting || ring.running() || draws >= limit || tokens < cost);
+    enable({"draw"});  // it says what is missing
   }
 
  private:
@@ -53,18 +54,17 @@ class EliteReward : public ActivityPage {
       update();
     });
     send_msg_28_136();
-    widget(drawing)->setWaiting(false);  // it says why a second tap does nothing
+    widget("draw")->setWaiting(false);  // it says why a second tap does nothing
     update();
   }
 
   void hand(int prize) {
     const TableRow row = mydb_jingyinggold_tbl[prize];
-    const Vec2 from = widget(firstSlot + prize - 1)->screenPoint({42, 0});
+    const Vec2 from = widget(nth("slot", prize - 1))->screenPoint({42, 0});
     g_ItemFlyToBag({{row["奖励id"], row["奖励数量"].number(), from.x, from.y}});
     after(0, [this] { update(); });  // when the ring has stopped
   }
 
-  static constexpr int firstSlot = 11, firstLight = 31, drawing = 2, tokensHeld = 3, drawsToday = 4, price = 5;
   const int cost = globalValue(568), limit = globalValue(570);
   bool waiting = false;
   Timer patience;

@@ -85,19 +85,16 @@ constexpr Kind kinds[] = {
 constexpr Kind unknown{"未知", nullptr, nullptr};
 constexpr int byLevel = 4, byLevelOfAll = 7, byMounts = 9, rechargedToday = 16, spent = 22;
 
-constexpr int closeButton = 1, banner = 2, title = 3, valuePicture = 4, valueTitle = 5, places = 6, ownPlace = 7,
-              ownValue = 8, refresh = 9, refreshText = 10;
-
 class Activity_SpecialHandle_Rank : public Page {
  public:
   explicit Activity_SpecialHandle_Rank(int kind) : Activity_SpecialHandle_Rank(kind, std::nullopt) {
     listen(activityRankingTold, [this] { draw(); });
-    onTap(refresh, [this] { ask(); });
+    onTap("refresh", [this] { ask(); });
     sendMsg_22_3(kind);
   }
   explicit Activity_SpecialHandle_Rank(GivenRanking ranking)
       : Activity_SpecialHandle_Rank(ranking.kind, std::move(ranking)) {
-    hide({refresh});
+    hide({"refresh"});
     draw();
   }
 
@@ -107,15 +104,15 @@ class Activity_SpecialHandle_Rank : public Page {
         number(number),
         kind(number >= 0 && number < std::ssize(kinds) ? kinds[number] : unknown),
         given(std::move(list)) {
-    onTap(closeButton, [this] { close(); });
-    showPicture(banner, kind.banner, title, kind.word + std::string("排行"));
-    showPicture(valuePicture, kind.header, valueTitle, kind.header ? kind.word : "");
-    write(refreshText, "刷新");
-    grey(refresh);
+    onTap("close", [this] { close(); });
+    showPicture("banner", kind.banner, "title", kind.word + std::string("排行"));
+    showPicture("value picture", kind.header, "value heading", kind.header ? kind.word : "");
+    write("refresh text", "刷新");
+    grey("refresh");
   }
 
   // In words where the operator's picture isn't there.
-  void showPicture(int tag, const char* name, int text, const std::string& words) const {
+  void showPicture(Tag tag, const char* name, Tag text, const std::string& words) const {
     const std::string path = name ? std::string("res/UIEditor/Ostrel/kaifuhuodong/") + name + ".png" : "";
     const bool there = name && findPicture(path);
     showIf(there, tag);
@@ -125,11 +122,11 @@ class Activity_SpecialHandle_Rank : public Page {
 
   void draw() {
     const int own = given ? given->ownPlace : activityRanking->myRank;
-    write(ownPlace, "我的排名:" + (own == -1 ? "未入榜" : std::to_string(own)));
+    write("own place", "我的排名:" + (own == -1 ? "未入榜" : std::to_string(own)));
     std::string value = "我的" + std::string(kind.word) + ":" + (given ? given->ownValue : valueOfHero());
     if (number == spent)
       value += "元宝   我的充值:" + std::to_string(PlayerPool.getHero()->maxBadge) + "充值徽章";
-    write(ownValue, value);
+    write("own value", value);
     fill();
     if (!given) coolDown();
   }
@@ -153,7 +150,7 @@ class Activity_SpecialHandle_Rank : public Page {
 
     constexpr int perPage = 6;
     constexpr float pitch = 64;
-    const Ref<Pages> pages = widget<Pages>(places);
+    const Ref<Pages> pages = widget<Pages>("places");
     pages->clear();
     Held<Node> page;
     for (int i = 0; i < std::ssize(rows); ++i) {
@@ -165,12 +162,12 @@ class Activity_SpecialHandle_Rank : public Page {
       const Widgets row("开服活动6");
       constexpr const char* medals[] = {"jin", "yin", "tong"};
       const bool medal = i < std::ssize(medals);
-      row.showIf(medal, 1);
-      row.showIf(!medal, 2);
-      if (medal) row.picture(1, std::string("res/UIEditor/Ostrel/ranking/") + medals[i] + ".png");
-      row.write(2, std::to_string(i + 1));
-      row.write(3, plainText(rows[i].first));
-      row.write(4, rows[i].second);
+      row.showIf(medal, "medal");
+      row.showIf(!medal, "place");
+      if (medal) row.picture("medal", std::string("res/UIEditor/Ostrel/ranking/") + medals[i] + ".png");
+      row.write("place", std::to_string(i + 1));
+      row.write("name", plainText(rows[i].first));
+      row.write("value", rows[i].second);
       page->add(Held<Node>(&row.root()));
       row.root().setCorner(0, pages->size().height - pitch * static_cast<float>(i % perPage + 1));
     }
@@ -178,19 +175,19 @@ class Activity_SpecialHandle_Rank : public Page {
 
   void ask() {
     if (activityRanking->GetRefreshCD() > 0) return PushMsg("刷新次数过于频繁，请稍后再试");
-    grey(refresh);
+    grey("refresh");
     sendMsg_22_3(number);
   }
 
   void coolDown() {
     const bool waits = activityRanking->GetRefreshCD() > 0;
-    grey(refresh, waits);
-    write(refreshText, "刷新");
+    grey("refresh", waits);
+    write("refresh text", "刷新");
     if (!waits) return cooling.stop();
     cooling = ::every(1, [this] {
       const double left = activityRanking->GetRefreshCD();
-      write(refreshText, left > 0 ? std::to_string(static_cast<int>(left)) + "秒后可刷新" : "刷新");
-      grey(refresh, left > 0);
+      write("refresh text", left > 0 ? std::to_string(static_cast<int>(left)) + "秒后可刷新" : "刷新");
+      grey("refresh", left > 0);
       return left > 0;
     });
   }

@@ -23,7 +23,7 @@ std::int64_t shareOf(const ActivityCellRecord& day) { return day.row()["关键�
 class Rebate : public ActivityPage {
  public:
   Rebate() : ActivityPage("精彩活动26") {
-    onTap(claimButton, [this] {
+    onTap("claim", [this] {
       if (claimable) claim(*claimable);
     });
   }
@@ -61,8 +61,8 @@ class Rebate : public ActivityPage {
     if (!days.empty()) introduce(days[0].mainid);
     const int count = static_cast<int>(days.size());
     claimable.reset();
-    show({figures, stars}, count > 0);
-    hide({claimButton, finished});
+    show({"figures", "stars"}, count > 0);
+    hide({"claim", "finished"});
     if (!count) return;
 
     std::int64_t whole = 0, claimed = 0;
@@ -73,11 +73,11 @@ class Rebate : public ActivityPage {
     }
     const std::int64_t spent = days.back().value;
     const std::string currency = kind.currency;
-    write(spentSoFar, "当前已消费" + currency + "：" + std::to_string(spent));
-    write(share, "当前返回比例：" + numberText(static_cast<double>(claimed) / 100) + "%");
-    write(expected, "预计获得" + currency + "：" + std::to_string(spent * claimed / 10000));
-    write(daysInAll, markup(30, COLOR_RICH::Yellow, count));
-    write(shareInAll, markup(30, COLOR_RICH::Yellow, std::to_string(whole / 100) + "%"));
+    write("spent", "当前已消费" + currency + "：" + std::to_string(spent));
+    write("share", "当前返回比例：" + numberText(static_cast<double>(claimed) / 100) + "%");
+    write("expected", "预计获得" + currency + "：" + std::to_string(spent * claimed / 10000));
+    write("days in all", markup(30, COLOR_RICH::Yellow, count));
+    write("share in all", markup(30, COLOR_RICH::Yellow, std::to_string(whole / 100) + "%"));
 
     const int first = std::max(0, (lastClaimed >= count - 1 ? lastClaimed - 2 : lastClaimed) / starsShown) * starsShown;
     const int end = std::min(first + starsShown, count);
@@ -89,33 +89,31 @@ class Rebate : public ActivityPage {
     // The next star that raises the share is the one to light. In the end all of them shine.
     bool pointed = over;
     for (int i = 0; i < starsShown; ++i) {
-      const int index = first + i, star = firstStar + i;
+      const int index = first + i;
+      const Tag star = nth("star", i);
       showIf(index < end || over, star);
       const ActivityCellRecord day = index < end ? days[index] : ActivityCellRecord();
       const bool goal = shareOf(day) > 0, next = goal && !day.get && !pointed;
       pointed |= next;
       const NodeRef node = widget(star);
-      node->find<Image>(shape)->show(goal ? "res/UIEditor/Ostrel/jingcaihuodong2/bigstar.png"
-                                             : "res/UIEditor/Ostrel/jingcaihuodong2/xiaostar.png");
-      node->find(shape)->setScale(goal ? 1 : 0.6f);
-      node->find(shape)->setLook(over || index < day.dbindexvalue ? Look::plain : Look::grey);
-      node->find<Label>(caption)->write(goal && !over ? "下一目标点" : "");
-      node->find<Label>(dayLabel)->write(next ? "第" + day.row()["子条目|subId"] + "天" : "");
-      node->find(arrow)->setVisible(next);
+      node->find<Image>("shape")->show(goal ? "res/UIEditor/Ostrel/jingcaihuodong2/bigstar.png"
+                                            : "res/UIEditor/Ostrel/jingcaihuodong2/xiaostar.png");
+      node->find("shape")->setScale(goal ? 1 : 0.6f);
+      node->find("shape")->setLook(over || index < day.dbindexvalue ? Look::plain : Look::grey);
+      node->find<Label>("caption")->write(goal && !over ? "下一目标点" : "");
+      node->find<Label>("day")->write(next ? "第" + day.row()["子条目|subId"] + "天" : "");
+      node->find("arrow")->setVisible(next);
     }
 
     const bool payout = !claimable && last.can && !last.get;
     if (payout) claimable = last;
-    showIf(claimable.has_value(), claimButton);
-    write(claimText, payout ? "领取奖励" : "领取返还比例");
-    showIf(over, finished);
-    showIf(!over, figures);
+    showIf(claimable.has_value(), "claim");
+    write("claim text", payout ? "领取奖励" : "领取返还比例");
+    showIf(over, "finished");
+    showIf(!over, "figures");
   }
 
-  static constexpr int tabRow = 1, claimButton = 2, claimText = 3, finished = 4, figures = 5, spentSoFar = 6, share = 7,
-                       expected = 8, daysInAll = 9, shareInAll = 10, stars = 20, firstStar = 21, shape = 31,
-                       caption = 32, dayLabel = 33, arrow = 34;
-  Tabs tabs{*this, tabRow, {kinds[0].tab, kinds[1].tab}, [this](int) { change(); }};
+  Tabs tabs{*this, "tabs", {kinds[0].tab, kinds[1].tab}, [this](int) { change(); }};
   bool shown = false;
   std::optional<ActivityCellRecord> claimable;
 };

@@ -24,14 +24,14 @@ class ConsumeRotary : public ActivityPage {
     const std::vector<TableRow>& all = prizesOfClass.all(PlayerPool.getHero()->job);
     for (const TableRow prize : all)
       if (static_cast<int>(prizes.size()) < places) {
-        iconIn(widget(firstSlot + static_cast<int>(prizes.size())), 0.8f)
+        iconIn(widget(nth("slot", static_cast<int>(prizes.size()))), 0.8f)
             .setItemData(prize["道具ID"], prize["数量"].number());
         prizes.push_back(prize["道具ID"]);
       }
-    onTap(turn, [this] { begin(); });
-    onTap(skip, [this] {
+    onTap("turn", [this] { begin(); });
+    onTap("skip", [this] {
       skips = !skips;
-      widget<Image>(skip)->wear(skips ? "check.on" : "check.off");
+      widget<Image>("skip")->wear(skips ? "check.on" : "check.off");
     });
     listen(spendWheelChanged, [this] { update(); });
     listen(spendWheelTurned, [this](int item) { answered(item); });
@@ -41,10 +41,11 @@ class ConsumeRotary : public ActivityPage {
 
   void draw(const ActivityDetailRecord&) override {
     using namespace COLOR_RICH;
-    write(priceLine, markup(20, BGold, "每消耗") + markup(20, Green, std::to_string(price()) + "元宝") +
-                         markup(20, BGold, "可获得一次抽奖机会"));
-    write(spentLine, markup(20, White, "已消费金额：") + markup(20, BGold, std::to_string(spendWheel->nCostYB) + "元宝"));
-    write(leftLine, markup(22, left() > 0 ? Green : Red, std::to_string(left()) + "次"));
+    write("price", markup(20, BGold, "每消耗") + markup(20, Green, std::to_string(price()) + "元宝") +
+                       markup(20, BGold, "可获得一次抽奖机会"));
+    write("spent", markup(20, White, "已消费金额：") +
+                       markup(20, BGold, std::to_string(spendWheel->nCostYB) + "元宝"));
+    write("left", markup(22, left() > 0 ? Green : Red, std::to_string(left()) + "次"));
     if (!turning.running()) writeLog();
   }
 
@@ -57,15 +58,15 @@ class ConsumeRotary : public ActivityPage {
   }
   std::int64_t left() const { return spendWheel->nCostYB / price() - spendWheel->nTimes; }
 
-  void point(float degrees) { widget(arrow)->setRotation(angle = degrees); }
+  void point(float degrees) { widget("arrow")->setRotation(angle = degrees); }
 
   void begin() {
     if (left() <= 0) return PushMsg(818001);
-    grey(turn);
+    grey("turn");
     won = 0;
     asked = skips;
     if (skips) {
-      patience = ::after(5, [this] { grey(turn, false); });
+      patience = ::after(5, [this] { grey("turn", false); });
       return send_msg_20_118();
     }
     point(atFirst);
@@ -76,7 +77,7 @@ class ConsumeRotary : public ActivityPage {
       if (won && std::abs(std::fmod(angle, 360.f) - target()) <= speed * seconds) return finish(), false;
       if (angle < enough || won) return true;
       point(atFirst);  // the server has nothing to say
-      grey(turn, false);
+      grey("turn", false);
       return false;
     });
   }
@@ -92,7 +93,7 @@ class ConsumeRotary : public ActivityPage {
     if (!won) {
       turning.stop();
       point(atFirst);
-      return grey(turn, false);
+      return grey("turn", false);
     }
     if (skips || !turning.running()) finish();
   }
@@ -100,10 +101,10 @@ class ConsumeRotary : public ActivityPage {
   void finish() {
     turning.stop();
     point(target());
-    const int slot = firstSlot + static_cast<int>(std::lround((target() - atFirst) / step));
-    const Vec2 from = widget(slot)->screenPoint({});
+    const int place = static_cast<int>(std::lround((target() - atFirst) / step));
+    const Vec2 from = widget(nth("slot", place))->screenPoint({});
     g_ItemFlyToBag({{won, {}, from.x, from.y, 0.6f}});
-    grey(turn, false);
+    grey("turn", false);
     writeLog();
     if (left() <= 1) send_msg_28_59(menuOf(record().subid), record().subid);
   }
@@ -115,12 +116,10 @@ class ConsumeRotary : public ActivityPage {
               markup(20, COLOR_RICH::PaleGold, plainText(win.name) + "通过消费转转乐获得") +
               markup(20, itemColour(win.item), itemName(win.item)) + "\n";
     }
-    list(log).write(text);
-    list(log)->toRow(list(log)->count() - 1);
+    list("log").write(text);
+    list("log")->toRow(list("log")->count() - 1);
   }
 
-  static constexpr int firstSlot = 11, arrow = 2, turn = 3, skip = 4, priceLine = 5, spentLine = 6, leftLine = 7,
-                       log = 8;
   std::vector<int> prizes;
   bool skips = false, asked = false;
   int won = 0;

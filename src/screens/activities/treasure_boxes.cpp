@@ -7,6 +7,7 @@
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/activity_rows.h"
 #include "screens/kit/item_icon.h"
+#include "screens/kit/slots.h"
 #include "state/items.h"
 
 namespace {
@@ -15,10 +16,13 @@ using PageType::treasureBoxSold, PageType::treasureBoxGiven;
 
 // One of the two activities, with an offer of one box and one of ten.
 struct Half {
-  int type, panel, box, name, price, firstSlot, buttons[2], dots[2];
+  int type;
+  Tag panel, box, words, price, items, button, dot;
 };
-constexpr Half halves[] = {{treasureBoxSold, 10, 11, 12, 13, 14, {21, 22}, {23, 24}},
-                           {treasureBoxGiven, 30, 31, 32, 33, 34, {41, 42}, {43, 44}}};
+constexpr Half halves[] = {
+    {treasureBoxSold, "buy half", "buy box", "buy words", "buy price", "buy item", "buy", "buy dot"},
+    {treasureBoxGiven, "claim half", "claim box", "claim words", "claim price", "claim item", "claim",
+     "claim dot"}};
 
 std::string named(const Reward& reward) {
   return markup(20, itemColour(reward.itemId), itemName(reward.itemId) + "*" + numberText(reward.count.value_or(1)));
@@ -31,10 +35,11 @@ class TreasureBoxes : public ActivityPage {
   TreasureBoxes() : ActivityPage("特惠活动12") {
     for (const Half& half : halves)
       for (int i = 0; i < 2; ++i)
-        onTap(half.buttons[i], [this, &half, i] {
-          if (const std::vector<ActivityCellRecord> offers = offersOf(half); i < std::ssize(offers)) take(half, offers[i]);
+        onTap(nth(half.button, i), [this, &half, i] {
+          if (const std::vector<ActivityCellRecord> offers = offersOf(half); i < std::ssize(offers))
+            take(half, offers[i]);
         });
-    onTap(rules, [] { PushUI(UI_CommonTipBox3("\n\n\n具体道具产出概率请前往官网查看！")); });
+    onTap("rules", [] { PushUI(UI_CommonTipBox3("\n\n\n具体道具产出概率请前往官网查看！")); });
   }
 
   void draw(const ActivityDetailRecord& record) override {
@@ -61,7 +66,7 @@ class TreasureBoxes : public ActivityPage {
     const std::vector<Reward> rewards = rewardsOf(offers[0]);
     const Reward box = rewards.empty() ? Reward() : rewards[0];
     iconIn(widget(half.box)).setItemData(box.itemId);
-    write(half.name, markup(20, BGold, "开启" + itemName(box.itemId) + ",有几率获得以下神品。"));
+    write(half.words, markup(20, BGold, "开启" + itemName(box.itemId) + ",有几率获得以下神品。"));
     const std::string ingots = offers[0].row()["关键字1|key1"] + "元宝";
     const std::string gift = rewards.size() > 1 ? named(rewards[1]) : "";
     write(half.price, half.type == treasureBoxSold
@@ -72,12 +77,11 @@ class TreasureBoxes : public ActivityPage {
     std::vector<Reward> inside;
     const Cell contents = offers[0].row()["文字1|text1"];
     for (const Cell item : Split(Split(contents, "-")[PlayerPool.getHero()->job], "|")) inside.push_back({item});
-    const int slot = half.firstSlot;
-    g_InitItemCell(*this, {.slots = {slot, slot + 1, slot + 2, slot + 3, slot + 4}, .scale = 0.8f}, inside);
+    g_InitItemCell(*this, {.slots = inRow(half.items, 5), .scale = 0.8f}, inside);
     for (int i = 0; i < 2; ++i) {
       const bool can = i < std::ssize(offers) && offers[i].can && !offers[i].get;
-      grey(half.buttons[i], !can);
-      showIf(can && half.type == treasureBoxGiven, half.dots[i]);
+      grey(nth(half.button, i), !can);
+      showIf(can && half.type == treasureBoxGiven, nth(half.dot, i));
     }
   }
 
@@ -92,8 +96,6 @@ class TreasureBoxes : public ActivityPage {
     askUnless(offer.row()["子条目|subId"] == 1 ? buyOneAtOnce : buyTenAtOnce, question, [offer] { claim(offer); },
               markup(20, COLOR_RICH::White, "今日不再提示"));
   }
-
-  static constexpr int rules = 2;
 };
 
 HostedPage<TreasureBoxes> page{{treasureBoxSold, treasureBoxGiven}};

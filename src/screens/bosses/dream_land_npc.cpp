@@ -1,4 +1,4 @@
-// Who leads the hero into his dreams.
+// Who waits at the entrance of the dream land, and leads the hero deeper.
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/items.h"
@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr int dreamer = 52301;
+constexpr int dreamer = 52302;
 constexpr int buyWine = 24751;
 constexpr std::pair<int, int> floors[] = {{53501, EDDLF_2}, {51177, EDDLF_3}, {5013, EDDLF_4}};
 

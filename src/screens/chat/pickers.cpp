@@ -8,17 +8,17 @@
 
 namespace {
 
-constexpr int mask = 99999, cells = 2;
+constexpr int mask = 99999;
 
 class chatEmotionPicker : public Page {
  public:
   chatEmotionPicker() : Page("聊天表情") {
     onTap(mask, [this] { close(); });
-    const Ref<Flow> grid = widget<Flow>(cells);
+    const Ref<Flow> grid = widget<Flow>("emotes");
     for (int emote = 1; emote <= emtCnt; ++emote) {
       const Held<Node> cell = LoadUI("聊天表情1");
-      cell->find<Image>(2)->show(emotePicture(emote));
-      cell->find(1)->onTap([this, emote] {
+      cell->find<Image>("emote")->show(emotePicture(emote));
+      cell->find("choose")->onTap([this, emote] {
         emtSelected(emote);
         close();
       });
@@ -36,9 +36,10 @@ class chatClsPicker : public Page {
   chatClsPicker() : Page("弹幕颜色") {
     onTap(mask, [this] { close(); });
     for (int i = 0; i < static_cast<int>(std::size(colours)); ++i) {
-      write(21 + i, markup(22, colours[i], "弹幕"));
-      widget<Image>(11 + i)->wear(colours[i] == getScreenChatCl() ? "row.on" : "row.off");
-      onTap(11 + i, [this, i] {
+      const Tag button = nth("colour", i);
+      write(nth("sample", i), markup(22, colours[i], "弹幕"));
+      widget<Image>(button)->wear(colours[i] == getScreenChatCl() ? "row.on" : "row.off");
+      onTap(button, [this, i] {
         setScreenChatCl(colours[i]);
         close();
       });
@@ -50,10 +51,10 @@ Slot<chatClsPicker> colourPicker;
 class hornPanel : public Page {
  public:
   hornPanel() : Page("喇叭") {
-    for (const int way : {1, mask}) onTap(way, Sound::close, [this] { close(); });
-    onTap(3, [] { PushUI(UI_QuickChatPicker(chatTypes::horn)); });
-    onTap(4, [this] {
-      sendChatMsgReq(widget<Edit>(2)->text(), chatTypes::horn);
+    for (const Tag way : {Tag("close"), Tag(mask)}) onTap(way, Sound::close, [this] { close(); });
+    onTap("phrases", [] { PushUI(UI_QuickChatPicker(chatTypes::horn)); });
+    onTap("send", [this] {
+      sendChatMsgReq(widget<Edit>("words")->text(), chatTypes::horn);
       close();
     });
   }

@@ -19,13 +19,13 @@ class ChatNewQuicker : public Page {
  public:
   ChatNewQuicker() : Page("聊天5") {
     offer(mask, [] {});
-    offer(23832, [] { PushUI(UI_chatEmotionPicker()); });
-    offer(27769, [] { PushUI(UI_Chat_ShowItem()); });
-    offer(33360, sendPlayerPos);
+    offer("emotes", [] { PushUI(UI_chatEmotionPicker()); });
+    offer("items", [] { PushUI(UI_Chat_ShowItem()); });
+    offer("place", sendPlayerPos);
   }
 
  private:
-  void offer(int button, void (*act)()) {
+  void offer(Tag button, void (*act)()) {
     onTap(button, [this, act] {
       close();
       act();
@@ -37,7 +37,7 @@ Slot<ChatNewQuicker> quickPanel;
 // --- Items
 
 struct Source {
-  int tab, caption;
+  Tag tab, caption;
   const char* name;
   Items (*items)();
 };
@@ -49,13 +49,14 @@ std::tuple<int, bool, int> bagOrder(const ItemRecord& item) {
   return {typeOrder(item.dwBaseID), placeOf(item.dwBaseID) && !isWorn(item), item.dwBaseID};
 }
 constexpr Source sources[] = {
-    {17391, 1, "背 包", [] { return inOrder(PackageInfo.getBagList(), bagOrder); }},
-    {34294, 2, "身 上",
+    {"bag", "bag text", "背 包", [] { return inOrder(PackageInfo.getBagList(), bagOrder); }},
+    {"worn", "worn text", "身 上",
      [] {
        return inOrder(EquipInfo.getPlayerWearedEquip(),
                       [](const ItemRecord& item) { return placeOf(item.dwBaseID)->position; });
      }},
-    {65471, 3, "仓 库", [] { return inOrder(PackageInfo.getWareHouseList(), bagOrder); }},
+    {"warehouse", "warehouse text", "仓 库",
+     [] { return inOrder(PackageInfo.getWareHouseList(), bagOrder); }},
 };
 
 class Chat_ShowItem : public Page {
@@ -65,9 +66,9 @@ class Chat_ShowItem : public Page {
     for (int page = 0; page < pageCount; ++page) {
       const Held<Node> slots = LoadUI("聊天7");
       slots->isRow = true;
-      widget<Pages>(area)->append(slots);
+      widget<Pages>("items")->append(slots);
     }
-    widget<Pages>(area)->onTurn([this](int page) { light(page); });
+    widget<Pages>("items")->onTurn([this](int page) { light(page); });
     for (const Source& source : sources) {
       write(source.caption, source.name);
       onTap(source.tab, [this, &source] { choose(source); });
@@ -76,18 +77,17 @@ class Chat_ShowItem : public Page {
   }
 
  private:
-  static constexpr int area = 10, firstDot = 101, firstSlot = 1, pageCount = 9, perPage = 24,
-                       itemIcon = 777;
+  static constexpr int pageCount = 9, perPage = 24, itemIcon = 777;
 
   void choose(const Source& source) {
     if (std::exchange(chosen, &source) == &source) return;
     for (const Source& other : sources) widget<Image>(other.tab)->wear(&other == chosen ? "tab.on" : "tab.off");
-    const Ref<Pages> pages = widget<Pages>(area);
+    const Ref<Pages> pages = widget<Pages>("items");
     pages->turnTo(0, 0);
     light(0);
     const Items items = source.items();
     for (int place = 0; place < pageCount * perPage; ++place) {
-      const NodeRef slot = pages->at(place / perPage)->find(firstSlot + place % perPage);
+      const NodeRef slot = pages->at(place / perPage)->find(nth("slot", place % perPage));
       slot->child(itemIcon)->remove();
       if (place >= std::ssize(items)) continue;
       CItemIcon& icon = iconIn(slot);
@@ -99,7 +99,8 @@ class Chat_ShowItem : public Page {
     }
   }
   void light(int page) {
-    for (int dot = 0; dot < pageCount; ++dot) widget<Image>(firstDot + dot)->wear(dot == page ? "bead.on" : "bead.off");
+    for (int dot = 0; dot < pageCount; ++dot)
+      widget<Image>(nth("page", dot))->wear(dot == page ? "bead.on" : "bead.off");
   }
 
   const Source* chosen = nullptr;
@@ -109,16 +110,16 @@ Slot<Chat_ShowItem> itemPicker;
 // --- Phrases, which the player may put in his own words. They belong to the device.
 
 struct Phrase {
-  int box, send;
+  Tag box, send;
   const char *key, *text;
 };
 constexpr Phrase phrases[] = {
-    {51123, 16987, "chat_QuickMsg1", "你刚才说什么，我没看清楚，请再说一遍！"},
-    {27663, 4547, "chat_QuickMsg2", "对不起，课间休息，下堂课再聊！"},
-    {9334, 24808, "chat_QuickMsg3", "对不起，你发过来的还是乱码，再发一遍好吗？"},
-    {12692, 17017, "chat_QuickMsg4", "不是我不理你，只是时间难以抗拒！"},
-    {12315, 53596, "chat_QuickMsg5", "你有什么话可以对我说"},
-    {16202, 29801, "chat_QuickMsg6", "你有权保持沉默"},
+    {"phrase0", "send0", "chat_QuickMsg1", "你刚才说什么，我没看清楚，请再说一遍！"},
+    {"phrase1", "send1", "chat_QuickMsg2", "对不起，课间休息，下堂课再聊！"},
+    {"phrase2", "send2", "chat_QuickMsg3", "对不起，你发过来的还是乱码，再发一遍好吗？"},
+    {"phrase3", "send3", "chat_QuickMsg4", "不是我不理你，只是时间难以抗拒！"},
+    {"phrase4", "send4", "chat_QuickMsg5", "你有什么话可以对我说"},
+    {"phrase5", "send5", "chat_QuickMsg6", "你有权保持沉默"},
 };
 
 // An own phrase may be no words at all, and stays so.
@@ -131,7 +132,7 @@ std::string wordsOf(const Phrase& phrase) {
 class QuickChatPicker : public Page {
  public:
   explicit QuickChatPicker(std::optional<int> channel) : Page("聊天快捷回复") {
-    for (const int way : {26292, mask}) onTap(way, Sound::close, [this] { close(); });
+    for (const Tag way : {Tag("close"), Tag(mask)}) onTap(way, Sound::close, [this] { close(); });
     for (const Phrase& phrase : phrases) {
       const Ref<Edit> box = widget<Edit>(phrase.box);
       box->write(wordsOf(phrase));

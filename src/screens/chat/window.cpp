@@ -16,20 +16,20 @@
 
 namespace {
 
-constexpr int board = 44698, speakers = 683444, input = 3028889, sendButton = 12096, sendCaption = 18106,
-              hornLine = 65068, colourButton = 45141;
-constexpr int stopScrolling = 59116, resumeScrolling = 42293, unseenBadge = 46503, unseenCount = 28914;
-
 struct Tab {
-  int tag, caption;
+  Tag button, caption;
   const char* name;
   int channel;
 };
 constexpr Tab tabs[] = {
-    {37771, 1, "全部", chatTypes::all},       {559211, 2, "世界", chatTypes::world},
-    {2028, 3, "行会", chatTypes::guild},      {40975, 4, "私聊", chatTypes::whispered},
-    {34386, 5, "系统", chatTypes::glbSys},    {65201, 6, "弹幕", chatTypes::screen},
-    {2739, 7, "附近", chatTypes::nearby},     {39013, 8, "组队", chatTypes::team},
+    {"all", "all text", "全部", chatTypes::all},
+    {"world", "world text", "世界", chatTypes::world},
+    {"guild", "guild text", "行会", chatTypes::guild},
+    {"whispers", "whispers text", "私聊", chatTypes::whispered},
+    {"system", "system text", "系统", chatTypes::glbSys},
+    {"barrage", "barrage text", "弹幕", chatTypes::screen},
+    {"nearby", "nearby text", "附近", chatTypes::nearby},
+    {"team", "team text", "组队", chatTypes::team},
 };
 // On the dragon ridge its own channel takes the place of the world's.
 int channelOf(const Tab& tab) {
@@ -37,23 +37,25 @@ int channelOf(const Tab& tab) {
 }
 
 struct Badge {
-  int channel, tag, count;
+  int channel;
+  Tag badge, count;
 };
-constexpr Badge badges[] = {{chatTypes::whispered, 34369, 22251}, {chatTypes::guild, 63190, 48659}};
+constexpr Badge badges[] = {{chatTypes::whispered, "whisper badge", "whispers unread"},
+                            {chatTypes::guild, "guild badge", "guild unread"}};
 
 std::string countText(int count) { return count >= 10 ? "N" : std::to_string(count); }
 
 class SpeakerRow : public Row<ChatMessageRecord> {
  public:
   SpeakerRow() : Row("聊天2") {
-    onTap(1, [this] {
+    onTap("speaker", [this] {
       setChatTarget({entry().szName, entry().nLev, entry().btVipLv, entry().dwSrcOnlyId});
     });
   }
   void draw(const ChatMessageRecord& speaker) override {
     const bool isTarget = speaker.szName == chatData->chatTarget;
-    widget<Image>(1)->wear(isTarget ? "row.on" : "row.off");
-    write(2, plainText(speaker.szName));
+    widget<Image>("speaker")->wear(isTarget ? "row.on" : "row.off");
+    write("name", plainText(speaker.szName));
   }
 };
 
@@ -62,30 +64,30 @@ class ChatManager : public Page {
   ChatManager() : Page("聊天") {
     for (const Tab& tab : tabs) {
       write(tab.caption, channelOf(tab) == chatTypes::molongling ? "魔龙岭" : tab.name);
-      onTap(tab.tag, [this, &tab] { view(channelOf(tab)); });
+      onTap(tab.button, [this, &tab] { view(channelOf(tab)); });
     }
-    write(sendCaption, "发 送");
-    onTap(sendButton, [this] { sendTyped(); });
-    widget<Edit>(input)->onEnter([this] { sendTyped(); });
-    onTap(302888, [] { PushUI(UI_chatEmotionPicker()); });
-    onTap(3028, [] { PushUI(UI_QuickChatPicker()); });
-    onTap(39775, [] { PushUI(UI_ChatNewQuicker()); });
-    onTap(colourButton, [] { PushUI(UI_chatClsPicker()); });
-    onTap(51888, [] { PushUI(UI_hornPanel()); });
-    onTap(stopScrolling, [this] {
+    write("send text", "发 送");
+    onTap("send", [this] { sendTyped(); });
+    widget<Edit>("input")->onEnter([this] { sendTyped(); });
+    onTap("emotes", [] { PushUI(UI_chatEmotionPicker()); });
+    onTap("phrases", [] { PushUI(UI_QuickChatPicker()); });
+    onTap("more", [] { PushUI(UI_ChatNewQuicker()); });
+    onTap("colour", [] { PushUI(UI_chatClsPicker()); });
+    onTap("horn", [] { PushUI(UI_hornPanel()); });
+    onTap("hold", [this] {
       PushMsg("自动滚屏已停止");
       hold(true);
     });
-    onTap(resumeScrolling, [this] {
+    onTap("scroll", [this] {
       PushMsg("自动滚屏已开启");
       hold(false);
     });
-    onTap(3777112, Sound::close, [this] { close(); });
-    widget<List>(board)->onScroll([this] { countUnseen(); });
+    onTap("close", Sound::close, [this] { close(); });
+    widget<List>("board")->onScroll([this] { countUnseen(); });
 
     listen(chatReceived, [this](const ChatMessageRecord& record) { add(record); });
     listen(chatTooFast, [this] {
-      if (widget<Edit>(input)->text().empty()) type(chatData->lastTyped);
+      if (widget<Edit>("input")->text().empty()) type(chatData->lastTyped);
     });
     every(0.1, [this] { turnHornLine(); });
     if (g_RefreshScreenMsg()) clearBarrage();
@@ -97,30 +99,32 @@ class ChatManager : public Page {
     if (std::exchange(shown, channel) == channel) return;
     chatData->chatType = channel;
     for (const Tab& tab : tabs)
-      widget<Image>(tab.tag)->wear(channelOf(tab) == channel ? "tab.side.on" : "tab.side.off");
+      widget<Image>(tab.button)->wear(channelOf(tab) == channel ? "tab.side.on" : "tab.side.off");
     for (const Badge& badge : badges) {
       if (channel != chatTypes::all && channel != badge.channel) continue;
       chatData->unReadList[badge.channel] = 0;
-      hide({badge.tag});
+      hide({badge.badge});
     }
-    showIf(channel == chatTypes::screen, colourButton);
+    showIf(channel == chatTypes::screen, "colour");
     const int mark = Map_GetNowMapData().nSpecialMark;
     muted = channel == chatTypes::guild && (mark == 34 || mark == 38);
-    if (muted) FUN_Shader_HD(widget(sendButton));
-    else FUN_Shader_Close(widget(sendButton));
+    if (muted)
+      FUN_Shader_HD(widget("send"));
+    else
+      FUN_Shader_Close(widget("send"));
 
     hold(false);
-    widget<List>(board)->clear();
+    widget<List>("board")->clear();
     heard.clear();
     for (const ChatMessageRecord& record : chatData->msgList[channel]) append(record);
     update();
-    widget<List>(board)->toEnd();
+    widget<List>("board")->toEnd();
   }
 
-  void update() override { list(speakers).renew<SpeakerRow>(heard); }
+  void update() override { list("speakers").renew<SpeakerRow>(heard); }
 
-  void type(std::string_view text) { widget<Edit>(input)->write(text); }
-  std::string typed() { return widget<Edit>(input)->text(); }
+  void type(std::string_view text) { widget<Edit>("input")->write(text); }
+  std::string typed() { return widget<Edit>("input")->text(); }
 
  private:
   void closed() override {
@@ -135,11 +139,11 @@ class ChatManager : public Page {
       const int unread = chatData->unReadList[badge.channel];
       if (record.btChatType != badge.channel || unread == 0) continue;
       write(badge.count, countText(unread));
-      show({badge.tag});
+      show({badge.badge});
     }
     if (shown != chatTypes::all && shown != record.btChatType && !isSystemChannel(record.btChatType)) return;
     append(record);
-    if (!held) widget<List>(board)->toEnd();
+    if (!held) widget<List>("board")->toEnd();
     countUnseen();
     update();
   }
@@ -148,7 +152,7 @@ class ChatManager : public Page {
   void append(const ChatMessageRecord& record) {
     if (record.btChatType == chatTypes::midSys) return;
     constexpr int most = 100;
-    const Ref<List> lines = widget<List>(board);
+    const Ref<List> lines = widget<List>("board");
     const float place = lines->offset();
     lines->append(lineOf(record));
     if (lines->count() > most) {
@@ -161,12 +165,12 @@ class ChatManager : public Page {
   static Held<Node> lineOf(const ChatMessageRecord& record) {
     constexpr float margin = 10;
     const Held<Node> line = LoadUI("聊天1");
-    const Ref<Label> text = line->find<Label>(1);
+    const Ref<Label> text = line->find<Label>("words");
     text->write(formatMsg(record));
     const Size size{line->size().width, std::ceil(text->textSize().height) + 2 * margin};
     line->setSize(size);
-    line->find(2)->setSize(size);
-    line->find(2)->setPosition(line->centre());
+    line->find("ground")->setSize(size);
+    line->find("ground")->setPosition(line->centre());
     text->setPosition(text->position().x, size.height - margin);
     return line;
   }
@@ -186,27 +190,27 @@ class ChatManager : public Page {
   // Holds the board still while the player reads.
   void hold(bool still) {
     held = still;
-    showIf(!held, stopScrolling);
-    showIf(held, resumeScrolling);
-    if (!held) widget<List>(board)->toEnd();
+    showIf(!held, "hold");
+    showIf(held, "scroll");
+    if (!held) widget<List>("board")->toEnd();
     countUnseen();
   }
 
   // Lines that have come while it was held, and that the player hasn't scrolled to yet.
   void countUnseen() {
-    const Ref<List> lines = widget<List>(board);
+    const Ref<List> lines = widget<List>("board");
     int below = 0;
     if (held)
       while (below < lines->count() && !lines->at(lines->count() - 1 - below)->onScreen()) ++below;
-    write(unseenCount, std::to_string(below));
-    showIf(below > 0, unseenBadge);
+    write("unseen", std::to_string(below));
+    showIf(below > 0, "unseen badge");
   }
 
   // What is said with a horn stays ten seconds, or five where more of it waits.
   void turnHornLine() {
     const double shownFor = runTime() - hornLineSince;
     if (shownFor < (hornLines.empty() ? 10 : 5)) return;
-    write(hornLine, hornLines.empty() ? "" : hornLines.front());
+    write("horn line", hornLines.empty() ? "" : hornLines.front());
     if (hornLines.empty()) return;
     hornLines.pop_front();
     hornLineSince = runTime();

@@ -30,6 +30,15 @@ bool mayGoOn(int kind) {
   return now.nNowFloors < now.nTotalFloors && next && PlayerPool.getHero()->dwLevel >= next["进入等级"];
 }
 
+// How long he has there: as long as the floor's instance lasts, unless the server says something else.
+double secondsOn(const PresentFloor& floor) {
+  if (floor.seconds) return floor.seconds;
+  const int next = progress(floor.kind).nNowFloors + 1;
+  const Cell instance = floor.kind == IST_SKY ? mydb_zhenyaota_tbl[next]["挂接副本id"]
+                                              : mydb_bossjindi_tbl[next]["挂接副本的id"];
+  return mydb_instanceinfo_tbl[instance]["副本时间|TimeLong"] / 1000 - getLastLoadingTime();
+}
+
 // Where one goes on from this map; without a gate, where one came in.
 MapCell gateCell() {
   const int map = Map_GetNowMapData().MapID;
@@ -47,7 +56,7 @@ class FBClass_Inside : public MapPanel {
     showIf(tower, "tower title");
     showIf(!tower, "area title");
     write("number", std::to_string(progress(floor.kind).nNowFloors + 1));
-    countDown(floor.seconds);
+    countDown(secondsOn(floor));
     slideIn();
     listen(floorEnds, [this](int kind, bool won, int) {
       if (kind == IST_BOSSFORBID && won) bossBeaten();

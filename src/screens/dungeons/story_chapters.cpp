@@ -9,6 +9,7 @@
 #include "base/screen.h"
 #include "screens/dungeons.h"
 #include "state/dungeons.h"
+#include "state/stage_quests.h"
 
 namespace {
 
@@ -153,6 +154,11 @@ class MainFB : public Page {
 };
 
 Slot<MainFB> page{[] { return UI_MainFB(); }};
+
+const Listening led = questLeadsToStage.listen([](int onlyId) {
+  const TableRow stage = mydb_pinsinfo_tbl[onlyId];
+  if (stage) PushUI(UI_MainFB({stage["大章节"], Instances::subIndexOf(onlyId), stage["副本显示顺序"]}));
+});
 
 const FunctionOpener opener{14, [] { return UI_MainFB(); }};
 

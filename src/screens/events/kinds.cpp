@@ -201,8 +201,17 @@ EventTexts eventTexts(int kind) {
   return {event["规则介绍"], event["活动时间说明"], readRewards(event[rewards[hero().job]])};
 }
 
-// Guards who have nothing else to say.
 namespace {
+const Listening dreams = npcTouched.listen([](const RoleRef<Role>& npc) {
+  constexpr int dreamer = 52301;
+  if (npc->crettypeid != dreamer) return;
+  const Cell level = mydb_huodong_tbl[OA_DrunkDreamLand4]["等级需求|needlv"];
+  if (hero().dwLevel < level)
+    PushMsg(level + "级可进入梦境");
+  else
+    PushUI(UI_EquipEnvoy(OA_DrunkDreamLand4));
+});
+// Guards who have nothing else to say.
 const Listening gates = npcTouched.listen([](const RoleRef<Role>& npc) {
   const auto guard = std::ranges::find(guards, npc->crettypeid);
   if (guard != std::end(guards))

@@ -18,15 +18,15 @@ namespace {
 
 struct Tab {
   Relation relation;
-  int button, caption;
+  Tag button, caption;
   const char *name, *countName;
   int most;
   const char* deletes;  // the question
 };
 constexpr Tab tabs[] = {
-    {friendsList, 11, 12, "我的好友", "好友:", 50, "您是否删除此好友?"},
-    {recentList, 13, 14, "最近联系", "联系人:", 20, "您是否删除此最近联系人?"},
-    {blackList, 15, 16, "黑名单", "黑名单:", 20, "您是否删除此黑名单?"},
+    {friendsList, "friends", "friends text", "我的好友", "好友:", 50, "您是否删除此好友?"},
+    {recentList, "recent", "recent text", "最近联系", "联系人:", 20, "您是否删除此最近联系人?"},
+    {blackList, "blocked", "blocked text", "黑名单", "黑名单:", 20, "您是否删除此黑名单?"},
 };
 
 bool onlyOnline = false;  // until the client ends
@@ -35,46 +35,62 @@ ChatPlayer chatPlayer(const FriendRecord& player) {
   return {player.szName, player.dwLevel, player.vipLevel, player.dwOnlyId};
 }
 
-NodeRef UI_Friend_Tag(const Tab& tab, const FriendRecord& player, NodeRef beside) {
-  const bool isHeard = tab.relation != blackList;
-  return UI_WordMenu(
-      {{"私聊", [=] { setChatTarget(chatPlayer(player)); }, isHeard},
-       {"拉黑", [=] { g_sendMsgAddFriend(blackList, player.szName, player.dwOnlyId); }, isHeard},
-       {"删除",
-        [=, &tab] {
-          PushUI(UI_CommonTipBox(tab.deletes, {.onOk = [=, &tab] {
-                                   g_sendMsgDeleteFriend(tab.relation, player);
-                                   CloseUI_WordMenu();
-                                 }}));
-        },
-        true, true},
-       {"邀请好友", [=] { g_sendMsgAddFriend(friendsList, player.szName, player.dwOnlyId); },
-        !FriendInfo->isIn(friendsList, player.szName), true}},
-      beside);
-}
+// What can be done about somebody on a list, beside his row. A tap elsewhere closes it.
+class Friend_Tag : public Page {
+ public:
+  Friend_Tag(const Tab& tab, const FriendRecord& player, const NodeRef& row) : Page("好友界面03") {
+    standBeside(*widget("menu"), row);
+    constexpr int mask = 99999;
+    onTap(mask, [this] { close(); });
+    onTap("chat", [this, player] {
+      close();
+      setChatTarget(chatPlayer(player));
+    });
+    onTap("block", [this, player] {
+      g_sendMsgAddFriend(blackList, player.szName, player.dwOnlyId);
+      close();
+    });
+    onTap("delete", [this, &tab, player] {
+      PushUI(UI_CommonTipBox(tab.deletes, {.onOk = whileOpen([this, &tab, player] {
+                                             g_sendMsgDeleteFriend(tab.relation, player);
+                                             close();
+                                           })}));
+    });
+    onTap("befriend", [player] { g_sendMsgAddFriend(friendsList, player.szName, player.dwOnlyId); });
+    write("befriend text", "邀请好友");
+    const bool isBlocked = tab.relation == blackList;
+    grey("chat", isBlocked);
+    grey("block", isBlocked);
+    grey("befriend", FriendInfo->isIn(friendsList, player.szName));
+  }
+};
+Slot<Friend_Tag> menu{
+    [] { return menu.open(tabs[0], FriendRecord{.szName = "青丘月", .dwOnlyId = 902}, NodeRef()); }};
 
 class FriendRow : public Row<FriendRecord> {
  public:
   explicit FriendRow(const Tab* tab) : Row("好友界面02") {
-    onTap(1, [this, tab] { PushUI(UI_Friend_Tag(*tab, entry(), root())); });
+    onTap("player", [this, tab] { PushUI(menu.open(*tab, entry(), root())); });
   }
   void draw(const FriendRecord& player) override {
-    showHead(widget(2), player.dwJob, player.btSex);
-    write(3, plainText(player.szName));
-    write(4, ReincarnationInfo.getShowLv(player.dwLevel).text + "级");
+    showHead(widget("head"), player.dwJob, player.btSex);
+    write("name", plainText(player.szName));
+    write("level", ReincarnationInfo.getShowLv(player.dwLevel).text + "级");
     const bool isOnline = player.btState == 1;
-    write(5, markup(18, isOnline ? COLOR_RICH::Green : COLOR_RICH::Gray, isOnline ? "在线" : "离线"));
-    if (isOnline) FUN_Shader_Close(widget(2));
-    else FUN_Shader_HD(widget(2));
+    write("state", markup(18, isOnline ? COLOR_RICH::Green : COLOR_RICH::Gray, isOnline ? "在线" : "离线"));
+    if (isOnline)
+      FUN_Shader_Close(widget("head"));
+    else
+      FUN_Shader_HD(widget("head"));
   }
 };
 
 class Friend_Main : public Page {
  public:
   Friend_Main() : Page("好友界面01") {
-    onTap(1, Sound::close, [this] { close(); });
-    onTap(3, [] { PushUI(UI_Friend_search()); });
-    onTap(4, [this] {
+    onTap("close", Sound::close, [this] { close(); });
+    onTap("search", [] { PushUI(UI_Friend_search()); });
+    onTap("only online", [this] {
       onlyOnline = !onlyOnline;
       update();
     });
@@ -85,12 +101,13 @@ class Friend_Main : public Page {
 
   void update() override {
     FriendRecords players = FriendInfo->lists[open->relation];
-    write(6, markup(20, COLOR_RICH::Yellow,
-                    open->countName + std::to_string(players.size()) + "/" + std::to_string(open->most)));
-    widget<Image>(5)->wear(onlyOnline ? "check.on" : "check.off");
+    write("count",
+          markup(20, COLOR_RICH::Yellow,
+                 open->countName + std::to_string(players.size()) + "/" + std::to_string(open->most)));
+    widget<Image>("only online tick")->wear(onlyOnline ? "check.on" : "check.off");
     if (onlyOnline) std::erase_if(players, [](const FriendRecord& player) { return player.btState != 1; });
-    showIf(players.empty(), 7);
-    list(2).renew<FriendRow>(std::move(players), {.gap = 8, .perLine = 2}, open);
+    showIf(players.empty(), "nobody");
+    list("players").renew<FriendRow>(std::move(players), {.gap = 8, .perLine = 2}, open);
   }
 
  private:
@@ -100,7 +117,7 @@ class Friend_Main : public Page {
       widget<Image>(other.button)->wear(&other == open ? "tab.on" : "tab.off");
       write(other.caption, markup(24, &other == open ? COLOR_RICH::Yellow : COLOR_RICH::PaleGold, other.name));
     }
-    list(2).clear();
+    list("players").clear();
     update();
     g_sendMsgGetFriends(tab.relation);
   }

@@ -15,12 +15,13 @@ class Friend_Prompt : public Page {
  public:
   explicit Friend_Prompt(const FriendRecord& from) : Page("好友界面06") {
     const std::string name = plainText(from.szName);
-    write(1, markup(24, COLOR_RICH::Orange, name) + markup(24, COLOR_RICH::PaleGold, "已添加您为好友"));
-    write(2, markup(24, COLOR_RICH::PaleGold, "您是否也同意加他(她)为好友？"));
-    write(3, markup(24, COLOR_RICH::Green,
-                    "</S打开观察面板-点击查看资料-" + name + "|" + std::to_string(from.dwOnlyId) + "S/>"));
+    write("who", markup(24, COLOR_RICH::Orange, name) + markup(24, COLOR_RICH::PaleGold, "已添加您为好友"));
+    write("question", markup(24, COLOR_RICH::PaleGold, "您是否也同意加他(她)为好友？"));
+    write("look",
+          markup(24, COLOR_RICH::Green,
+                 "</S打开观察面板-点击查看资料-" + name + "|" + std::to_string(from.dwOnlyId) + "S/>"));
     for (const bool agree : {true, false})
-      onTap(agree ? 4 : 5, [this, agree, from] {
+      onTap(agree ? Tag("agree") : Tag("refuse"), [this, agree, from] {
         g_sendMsgAllFriendAdd({from}, agree);
         close();
       });
@@ -33,27 +34,27 @@ void answer(const FriendRecord&, bool agree);
 class FriendAddItem : public Row<FriendRecord> {
  public:
   FriendAddItem() : Row("好友界面08") {
-    onTap(2, [this] { SendMsg_2_75(entry().dwOnlyId); });
-    onTap(3, [this] { answer(entry(), true); });
-    onTap(4, [this] { answer(entry(), false); });
+    onTap("look", [this] { SendMsg_2_75(entry().dwOnlyId); });
+    onTap("agree", [this] { answer(entry(), true); });
+    onTap("refuse", [this] { answer(entry(), false); });
   }
-  void draw(const FriendRecord& from) override { write(1, plainText(from.szName)); }
+  void draw(const FriendRecord& from) override { write("name", plainText(from.szName)); }
 };
 
 // All of them. What isn't answered by the time it closes is dropped.
 class Friend_Add : public Page {
  public:
   Friend_Add() : Page("好友界面07") {
-    onTap(1, Sound::close, [this] { close(); });
+    onTap("close", Sound::close, [this] { close(); });
     for (const bool agree : {true, false})
-      onTap(agree ? 3 : 4, [this, agree] {
+      onTap(agree ? Tag("agree to all") : Tag("refuse all"), [this, agree] {
         g_sendMsgAllFriendAdd(FriendInfo->FriendAddMsg, agree);
         close();
       });
     listen(friendRequestsChanged, [this] { update(); });
     update();
   }
-  void update() override { list(2).renew<FriendAddItem>(FriendInfo->FriendAddMsg, {.gap = 8}); }
+  void update() override { list("requests").renew<FriendAddItem>(FriendInfo->FriendAddMsg, {.gap = 8}); }
 
  private:
   void closed() override {

@@ -8,36 +8,35 @@
 
 namespace {
 
-constexpr int rows = 2, nobody = 3, acceptAll = 4;
-
 class ApplicantRow : public Row<GuildApplicant> {
  public:
   ApplicantRow() : Row("入会申请1") {
-    onTap(5, [this] { answerGuildApplicant(entry().onlyid, true); });
-    onTap(6, [this] { answerGuildApplicant(entry().onlyid, false); });
+    onTap("accept", [this] { answerGuildApplicant(entry().onlyid, true); });
+    onTap("refuse", [this] { answerGuildApplicant(entry().onlyid, false); });
   }
   void draw(const GuildApplicant& applicant) override {
-    showHead(widget(1), applicant.job, 1);
-    write(2, plainText(applicant.name));
-    write(3, std::to_string(applicant.dwLevel) + "级");
-    write(4, "战斗力 " + returnNumerStr(static_cast<double>(applicant.nFighting)));
+    showHead(widget("head"), applicant.job, 1);
+    write("name", plainText(applicant.name));
+    write("level", std::to_string(applicant.dwLevel) + "级");
+    write("power", "战斗力 " + returnNumerStr(static_cast<double>(applicant.nFighting)));
   }
 };
 
 class guildAppPanel : public Page {
  public:
   guildAppPanel() : Page("入会申请") {
-    onTap(1, Sound::close, [this] { close(); });
-    onTap(acceptAll, [] {
-      for (const GuildApplicant& applicant : std::vector(*guildApplicants)) answerGuildApplicant(applicant.onlyid, true);
+    onTap("close", Sound::close, [this] { close(); });
+    onTap("accept all", [] {
+      for (const GuildApplicant& applicant : std::vector(*guildApplicants))
+        answerGuildApplicant(applicant.onlyid, true);
     });
     listen(guildApplicantsChanged, [this] { update(); });
     update();
   }
   void update() override {
-    list(rows).renew<ApplicantRow>(*guildApplicants, {.gap = 8});
-    showIf(guildApplicants->empty(), nobody);
-    grey(acceptAll, guildApplicants->empty());
+    list("applicants").renew<ApplicantRow>(*guildApplicants, {.gap = 8});
+    showIf(guildApplicants->empty(), "nobody");
+    grey("accept all", guildApplicants->empty());
   }
 };
 

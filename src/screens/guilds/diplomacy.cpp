@@ -12,21 +12,19 @@ namespace {
 
 using namespace COLOR_RICH;
 
-constexpr int tabRow = 10, holder = 49819, rules = 17065, warsLeft = 29051;
-
 class ClanDiplomacy : public Page {
  public:
   explicit ClanDiplomacy(int first)
       : Page("行会外交"),
-        parts(*this, tabRow, holder,
+        parts(*this, "tabs", "page",
               {{"行会列表", [] { return std::make_unique<GuildList>(false); }},
                {"宣  战", [] { return std::make_unique<GuildList>(true); }},
                {"战事热点", [] { return std::make_unique<WarReport>(); }}},
               first - 1) {
-    onTap(33254, [this] { close(); });
-    write(rules, markup(22, PaleGold, "可对") + markup(22, Red, "敌对行会") + markup(22, PaleGold, "进行") +
-                     markup(22, Red, "宣战") + markup(22, PaleGold, "，宣战期间击杀敌对行会成员") +
-                     markup(22, BGold, "不会增加角色PK值"));
+    onTap("close", [this] { close(); });
+    write("rules", markup(22, PaleGold, "可对") + markup(22, Red, "敌对行会") + markup(22, PaleGold, "进行") +
+                       markup(22, Red, "宣战") + markup(22, PaleGold, "，宣战期间击杀敌对行会成员") +
+                       markup(22, BGold, "不会增加角色PK值"));
     listen(diplomacyChanged, [this] { update(); });
     every(1, [this] { update(); });  // wars and truces run out
     update();
@@ -34,7 +32,7 @@ class ClanDiplomacy : public Page {
 
   void update() override {
     if (const std::optional<int> left = ClanDiplomacyInfo->warsLeft)
-      write(warsLeft, markup(24, White, "今日剩余宣战次数：") + markup(24, Green, *left));
+      write("wars left", markup(24, White, "今日剩余宣战次数：") + markup(24, Green, *left));
     parts.update();
   }
 

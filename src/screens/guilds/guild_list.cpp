@@ -15,7 +15,6 @@ namespace {
 using namespace COLOR_RICH;
 using Guilds = std::vector<ClanDiplomacyEntry>;
 
-constexpr int pageView = 48684, none = 1, column = 2;
 constexpr int levelForWar = 2;
 
 struct Relation {
@@ -45,30 +44,36 @@ void declareWar(const ClanDiplomacyEntry& guild) {
 class GuildCell : public Row<ClanDiplomacyEntry> {
  public:
   explicit GuildCell(bool foes) : Row("行会外交2"), foes(foes) {
-    onTap(button, [this] {
-      if (guildHall_getGuildDetail().btClanPower != guildPower::leader) return PushMsg("您不是会长，没有权限这么做");
+    onTap("act", [this] {
+      if (guildHall_getGuildDetail().btClanPower != guildPower::leader)
+        return PushMsg("您不是会长，没有权限这么做");
       this->foes ? declareWar(entry()) : mark(entry());
     });
   }
 
   void draw(const ClanDiplomacyEntry& guild) override {
     const Relation& relation = relations[static_cast<int>(guild.nStatus)];
-    write(56443, markup(22, PaleGold, plainText(guild.sClanName)));
-    write(48052, markup(22, PaleGold, guild.nLev));
-    write(60803, markup(22, PaleGold, std::to_string(guild.nMember) + "/" + std::to_string(guild.nTotalMember)));
-    write(25691, markup(22, relation.colour, relation.name));
-    write(41214, markup(24, PaleGold, foes ? "宣战" : guild.nStatus == GuildRelation::AGAINST ? "解除敌对" : "设为敌对"));
+    write("name", markup(22, PaleGold, plainText(guild.sClanName)));
+    write("level", markup(22, PaleGold, guild.nLev));
+    write("members",
+          markup(22, PaleGold, std::to_string(guild.nMember) + "/" + std::to_string(guild.nTotalMember)));
+    write("relation", markup(22, relation.colour, relation.name));
+    write("act text", markup(24, PaleGold,
+                             foes                                      ? "宣战"
+                             : guild.nStatus == GuildRelation::AGAINST ? "解除敌对"
+                                                                       : "设为敌对"));
 
     const bool fights = guild.nStatus == GuildRelation::FIGHT;
     const double left = static_cast<double>(fights ? guild.dwTime : guild.dwNextWarTime) - server.clock();
     const bool waits = fights || (foes && left > 0);
-    showIf(!waits, button);
-    showIf(waits, countdown);
-    write(countdown, markup(18, PaleGold, formatTime(std::max(left, 0.)) + (fights ? "后\n结束宣战状态" : "后\n可进行宣战")));
+    showIf(!waits, "act");
+    showIf(waits, "countdown");
+    write("countdown",
+          markup(18, PaleGold,
+                 formatTime(std::max(left, 0.)) + (fights ? "后\n结束宣战状态" : "后\n可进行宣战")));
   }
 
  private:
-  static constexpr int button = 2296, countdown = 3200;
   const bool foes;
 };
 
@@ -78,7 +83,7 @@ class GuildPage : public Row<Guilds> {
     for (std::unique_ptr<GuildCell>& cell : cells) {
       cell = std::make_unique<GuildCell>(foes);
       cell->root().isRow = true;
-      widget(column)->add(Held<Node>(&cell->root()));
+      widget("column")->add(Held<Node>(&cell->root()));
     }
   }
   void draw(const Guilds& guilds) override {
@@ -99,7 +104,7 @@ GuildList::GuildList(bool foes) : TabPart("行会外交1"), foes(foes) {
   if (foes) {
     send_msg_6_102();
   } else {
-    widget<Pages>(pageView)->onTurn(askAround);
+    widget<Pages>("guilds")->onTurn(askAround);
     askAround(0);
   }
 }
@@ -118,7 +123,7 @@ void GuildList::update() {
   else
     for (const auto& [page, guilds] : ClanDiplomacyInfo->pages)
       if (page >= 0 && page < std::ssize(pages)) pages[page] = guilds;
-  showIf(pages.empty(), none);
-  write(none, foes ? "暂无敌对行会" : "");
-  list(pageView).renew<GuildPage>(std::move(pages), {}, foes);
+  showIf(pages.empty(), "none");
+  write("none", foes ? "暂无敌对行会" : "");
+  list("guilds").renew<GuildPage>(std::move(pages), {}, foes);
 }

@@ -18,23 +18,24 @@ class MemberRow : public Row<GuildMember> {
   MemberRow() : Row("行会成员") {}
   void draw(const GuildMember& member) override {
     const std::string_view colour = member.online ? White : Gray;
-    write(1, markup(20, colour, plainText(member.name)));
-    write(2, markup(20, member.btClanPower == guildPower::member ? colour : BGold, getGuildPowerName(member.btClanPower)));
-    write(3, markup(20, colour, member.dwLevel));
-    write(4, markup(20, colour, returnNumerStr(static_cast<double>(member.nFighting))));
-    write(5, markup(20, colour, returnNumerStr(static_cast<double>(member.contribution))));
-    write(6, markup(20, member.online ? Green : Gray, member.online ? "在线" : "离线"));
+    write("name", markup(20, colour, plainText(member.name)));
+    write("rank", markup(20, member.btClanPower == guildPower::member ? colour : BGold,
+                         getGuildPowerName(member.btClanPower)));
+    write("level", markup(20, colour, member.dwLevel));
+    write("power", markup(20, colour, returnNumerStr(static_cast<double>(member.nFighting))));
+    write("contribution", markup(20, colour, returnNumerStr(static_cast<double>(member.contribution))));
+    write("state", markup(20, member.online ? Green : Gray, member.online ? "在线" : "离线"));
   }
 };
 
 class guildHallPanel : public Page {
  public:
   guildHallPanel() : Page("行会大厅") {
-    onTap(1, Sound::close, [this] { close(); });
-    onTap(10, Sound::open, [] { PushUI(UI_GuildRepository()); });
-    onTap(11, Sound::open, [] { PushUI(UI_ClanDiplomacy()); });
-    onTap(12, Sound::open, [] { PushUI(UI_GuildBoss()); });
-    onTap(13, Sound::open, [] { PushUI(UI_guildAppPanel()); });
+    onTap("close", Sound::close, [this] { close(); });
+    onTap("warehouse", Sound::open, [] { PushUI(UI_GuildRepository()); });
+    onTap("diplomacy", Sound::open, [] { PushUI(UI_ClanDiplomacy()); });
+    onTap("boss", Sound::open, [] { PushUI(UI_GuildBoss()); });
+    onTap("applicants", Sound::open, [] { PushUI(UI_guildAppPanel()); });
     listen(guildApplicantsChanged, [this] { update(); });
     listen(guildChanged, [this] { update(); });
     update();
@@ -46,17 +47,19 @@ class guildHallPanel : public Page {
     const auto line = [](std::string_view caption, std::string_view value) {
       return markup(22, PaleGold, caption) + markup(22, White, value) + "\n";
     };
-    showIf(!guildApplicants->empty(), 14);
-    write(2, plainText(PlayerPool.getHero()->szClanName));
-    write(3, line("等级：", std::to_string(guild.dwLevel)) + line("会长：", plainText(guild.szMasterName)) +
-                 line("资金：", returnNumerStr(static_cast<double>(guild.dwNowExp64))) +
-                 line("成员：", std::to_string(guildMembers->size())));
-    write(4, line("我的职位：", getGuildPowerName(guild.btClanPower)) + line("个人贡献：", std::to_string(guild.contribution)));
+    showIf(!guildApplicants->empty(), "applicants dot");
+    write("guild", plainText(PlayerPool.getHero()->szClanName));
+    write("about guild", line("等级：", std::to_string(guild.dwLevel)) +
+                             line("会长：", plainText(guild.szMasterName)) +
+                             line("资金：", returnNumerStr(static_cast<double>(guild.dwNowExp64))) +
+                             line("成员：", std::to_string(guildMembers->size())));
+    write("own part", line("我的职位：", getGuildPowerName(guild.btClanPower)) +
+                          line("个人贡献：", std::to_string(guild.contribution)));
     std::vector<GuildMember> members = *guildMembers;
     std::ranges::stable_sort(members, std::greater(), [](const GuildMember& member) {
       return std::tuple(member.btClanPower, member.online, member.contribution);
     });
-    list(5).renew<MemberRow>(std::move(members), {.gap = 4});
+    list("members").renew<MemberRow>(std::move(members), {.gap = 4});
   }
 };
 

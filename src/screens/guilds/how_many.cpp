@@ -10,31 +10,38 @@ namespace {
 
 using namespace COLOR_RICH;
 
-constexpr int itemLine = 2, countLine = 3, contributionLine = 4, cancel = 5, ok = 6;
-constexpr CountForm slider{
-    .minus = 10, .plus = 11, .track = 12, .knob = 13, .fill = 14, .nearest = true, .cutFill = true, .holds = true};
+constexpr CountForm slider{.minus = "minus",
+                           .plus = "plus",
+                           .track = "track",
+                           .knob = "knob",
+                           .fill = "track fill",
+                           .nearest = true,
+                           .cutFill = true,
+                           .holds = true};
 
 class GuildRepositorySetNum : public Page {
  public:
   GuildRepositorySetNum(const ItemRecord& stack, bool gives) : Page("行会仓库3"), item(stack), giving(gives) {
-    for (const int button : {1, cancel}) onTap(button, Sound::close, [this] { close(); });
-    onTap(ok, [this] {
+    for (const Tag button : {Tag("close"), Tag("no")}) onTap(button, Sound::close, [this] { close(); });
+    onTap("yes", [this] {
       ItemRecord portion = item;
       portion.dwCount = count.count();
       giving ? Send_6_55_Msg({portion}) : Send_6_60_Msg({portion});
       close();
     });
-    write(itemLine, markup(22, White, "共有") + markup(22, itemColour(item), itemName(item)) +
-                        markup(22, White, "*" + std::to_string(item.dwCount)));
+    write("item", markup(22, White, "共有") + markup(22, itemColour(item), itemName(item)) +
+                      markup(22, White, "*" + std::to_string(item.dwCount)));
     count.offer(item.dwCount);
     update();
   }
 
   void update() override {
-    write(countLine, markup(22, White, "选择") + markup(22, BGold, giving ? "捐献" : "提取") + markup(22, White, "数量  ") +
-                         markup(22, Green, std::to_string(count.count()) + "/" + std::to_string(item.dwCount)));
+    write("count", markup(22, White, "选择") + markup(22, BGold, giving ? "捐献" : "提取") +
+                       markup(22, White, "数量  ") +
+                       markup(22, Green, std::to_string(count.count()) + "/" + std::to_string(item.dwCount)));
     const int each = giving ? contributionFor(item.dwBaseID) : contributionOf(item.dwBaseID);
-    write(contributionLine, contributionText(giving, giving ? "增加个人贡献：" : "消耗个人贡献：", std::int64_t(each) * count.count()));
+    write("contribution", contributionText(giving, giving ? "增加个人贡献：" : "消耗个人贡献：",
+                                           std::int64_t(each) * count.count()));
   }
 
  private:

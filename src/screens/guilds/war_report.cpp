@@ -9,8 +9,6 @@ namespace {
 
 using namespace COLOR_RICH;
 
-constexpr int noWar = 7101, report = 49171, mySide = 63477, otherSide = 60006, countdown = 3825;
-
 std::string describe(const GuildWar::Side& side) {
   return markup(22, Blue, "行   会：\t" + plainText(side.sClanName)) + "\n\n" +
          markup(22, PaleGold, "会   长：\t" + plainText(side.sClanMaster)) + "\n\n" +
@@ -26,11 +24,11 @@ WarReport::WarReport() : TabPart("行会外交3") { send_msg_6_97(); }
 void WarReport::update() {
   const std::optional<GuildWar>& war = ClanDiplomacyInfo->war;
   const bool fights = war && war->dwTime > 0;
-  showIf(war && !fights, noWar);
-  showIf(fights, report);
+  showIf(war && !fights, "no war");
+  showIf(fights, "report");
   if (!fights) return;
-  write(mySide, describe(war->my));
-  write(otherSide, describe(war->other));
+  write("own side", describe(war->my));
+  write("other side", describe(war->other));
   const double left = std::max(static_cast<double>(war->dwTime) - server.clock(), 0.);
-  write(countdown, markup(24, PaleGold, "战争结束时间：\n") + markup(22, Green, formatTime(left)));
+  write("countdown", markup(24, PaleGold, "战争结束时间：\n") + markup(22, Green, formatTime(left)));
 }

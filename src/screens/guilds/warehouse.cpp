@@ -10,6 +10,7 @@
 #include "screens/guilds.h"
 #include "screens/guilds/contribution.h"
 #include "screens/items.h"
+#include "screens/kit/choice.h"
 #include "screens/kit/item_icon.h"
 #include "state/guild.h"
 
@@ -20,15 +21,14 @@ using namespace COLOR_RICH;
 // The page has two halves: what the hero can give, and what he can take.
 enum Way { giving, taking };
 struct Half {
-  int grid, count, button, caption;
-  int cover;  // over the other half, while many items are marked here
+  Tag grid, count, button, caption;
+  Tag cover;  // over the other half, while many items are marked here
   const char *mark, *confirm;
   void (*send)(const Items&);
 };
-constexpr Half halves[] = {{10, 11, 12, 13, 14, "批量捐献", "确定捐献", Send_6_55_Msg},
-                           {20, 21, 22, 23, 24, "批量提取", "确定提取", Send_6_60_Msg}};
-constexpr int contribution = 2, fill = 3, sortButton = 4, sortCaption = 5, all = 6, allTick = 7;
-
+constexpr Half halves[] = {
+    {"give items", "give count", "give", "give text", "give cover", "批量捐献", "确定捐献", Send_6_55_Msg},
+    {"take items", "take count", "take", "take text", "take cover", "批量提取", "确定提取", Send_6_60_Msg}};
 PerLogin<bool> giveAtOnce, takeAtOnce;
 PerLogin<double> sortableAgain;  // in run time
 
@@ -40,20 +40,21 @@ struct Shown {
 class GuildRepositoryCell : public Row<Shown> {
  public:
   GuildRepositoryCell(Way way, const std::function<void(Way, const ItemRecord&)>& tapped) : Row("行会仓库2"), way(way) {
-    onTap(1, [this, tapped] {
+    onTap("cell", [this, tapped] {
       if (entry().item.i64ItemID) tapped(this->way, entry().item);
     });
   }
   void draw(const Shown& shown) override {
     const ItemRecord& item = shown.item;
-    showIf(item.i64ItemID, 2);
-    showIf(shown.marked, 4);
-    write(3, "");
+    showIf(item.i64ItemID, "icon");
+    showIf(shown.marked, "marked");
+    write("contribution", "");
     if (!item.i64ItemID) return;
-    iconIn(widget(2)).setItemDataByCItem(item);
-    iconIn(widget(2)).setTouchable(false);
-    write(3, way == giving ? markup(18, Green, "+" + std::to_string(contributionFor(item.dwBaseID)))
-                           : markup(18, Orange, "-" + std::to_string(contributionOf(item.dwBaseID))));
+    iconIn(widget("icon")).setItemDataByCItem(item);
+    iconIn(widget("icon")).setTouchable(false);
+    write("contribution", way == giving
+                              ? markup(18, Green, "+" + std::to_string(contributionFor(item.dwBaseID)))
+                              : markup(18, Orange, "-" + std::to_string(contributionOf(item.dwBaseID))));
   }
 
  private:
@@ -64,12 +65,24 @@ void sort(Items& items) {
   std::ranges::stable_sort(items, {}, [](const ItemRecord& item) { return std::pair(typeOrder(item.dwBaseID), item.dwBaseID); });
 }
 
+// Asks before many items go at once.
+class GuildRepositorySure : public ChoicePage {
+ public:
+  GuildRepositorySure(const std::string& text, Choice answers)
+      : ChoicePage(form, text, Align::left, std::move(answers)) {}
+
+ private:
+  static constexpr ChoiceForm form{"行会仓库4", "本次登录不再提示", Sound::none, true};
+};
+Slot<GuildRepositorySure> question{
+    [] { return question.open("可增加个人贡献：22\n勾选的物品总数：2", Choice{}); }};
+
 class GuildRepository : public Page {
  public:
   GuildRepository() : Page("行会仓库1") {
-    onTap(1, Sound::close, [this] { close(); });
-    onTap(sortButton, [this] { sortAnew(); });
-    onTap(all, [this] { markAll(); });
+    onTap("close", Sound::close, [this] { close(); });
+    onTap("sort", [this] { sortAnew(); });
+    onTap("all", [this] { markAll(); });
     for (const Way way : {giving, taking}) {
       onTap(halves[way].button, [this, way] { marks[way] ? confirm(way) : markMany(way, true); });
       onTap(halves[way].cover, [this, way] {
@@ -86,9 +99,12 @@ class GuildRepository : public Page {
   }
 
   void update() override {
-    write(contribution, markup(22, PaleGold, "个人贡献  ") + markup(22, Green, static_cast<double>(getContributionValue())));
-    write(fill, markup(22, PaleGold, "仓库容量 ") +
-                    markup(22, White, std::to_string(guildWarehouse->size()) + "/" + std::to_string(GUILD_REPOSITORY_MAX_CAPACITY)));
+    write("contribution", markup(22, PaleGold, "个人贡献  ") +
+                              markup(22, Green, static_cast<double>(getContributionValue())));
+    write("capacity",
+          markup(22, PaleGold, "仓库容量 ") + markup(22, White,
+                                                     std::to_string(guildWarehouse->size()) + "/" +
+                                                         std::to_string(GUILD_REPOSITORY_MAX_CAPACITY)));
     here[giving] = getBagGuildContributeList();
     sort(here[giving]);
     here[taking] = *guildWarehouse;
@@ -129,8 +145,9 @@ class GuildRepository : public Page {
     write(half.caption, marks[way] ? half.confirm : half.mark);
     grey(half.button, marks[way] && marked[way].empty());
     showIf(marks[way], half.cover);
-    showIf(marks[giving], all);
-    picture(allTick, allMarked ? "res/UIEditor/Ostrel/zhuangbei/gouxuan2.png" : "res/UIEditor/Ostrel/zhuangbei/gouxuan1.png");
+    showIf(marks[giving], "all");
+    picture("all tick", allMarked ? "res/UIEditor/Ostrel/zhuangbei/gouxuan2.png"
+                                  : "res/UIEditor/Ostrel/zhuangbei/gouxuan1.png");
   }
 
   void deal(Way way, const ItemRecord& item) {
@@ -170,14 +187,25 @@ class GuildRepository : public Page {
     // Those who lead the guild see it as well: so much leaves the warehouse, or comes in.
     const std::string text = markup(22, PaleGold, way == giving ? "可增加个人贡献：" : "需要消耗个人贡献：") +
                              markup(22, way == giving ? Green : Orange, std::to_string(points)) + "\n" + markup(22, PaleGold, "勾选的物品总数：") + markup(22, White, std::to_string(chosen.size()));
-    askUnless(way == giving ? giveAtOnce : takeAtOnce, text, whileOpen([this, way, chosen] {
-                const bool gone = way == giving && std::ranges::any_of(chosen, [](const ItemRecord& item) {
-                                    return !PackageInfo.getBagItemBy64id(item.i64ItemID);
-                                  });
-                if (gone) PushMsg("物品已发生变更，请刷新后重新选择！");
-                else halves[way].send(chosen);
-                if (way == giving) markMany(giving, false);
-              }));
+    const std::function<void()> act = whileOpen([this, way, chosen] {
+      const bool gone = way == giving && std::ranges::any_of(chosen, [](const ItemRecord& item) {
+                          return !PackageInfo.getBagItemBy64id(item.i64ItemID);
+                        });
+      if (gone)
+        PushMsg("物品已发生变更，请刷新后重新选择！");
+      else
+        halves[way].send(chosen);
+      if (way == giving) markMany(giving, false);
+    });
+    PerLogin<bool>& atOnce = way == giving ? giveAtOnce : takeAtOnce;
+    if (*atOnce) return act();
+    PushUI(question.open(text, Choice{.onRight =
+                                          [&atOnce, act](bool ticked) {
+                                            *atOnce = ticked;
+                                            act();
+                                          },
+                                      .leftText = "取消",
+                                      .rightText = "确定"}));
   }
 
   void sortAnew() {
@@ -189,9 +217,9 @@ class GuildRepository : public Page {
   }
   void showSorting() {
     const int wait = static_cast<int>(std::ceil(*sortableAgain - runTime()));
-    write(sortCaption, wait > 0 ? "冷却（" + std::to_string(wait) + "秒）" : "整理");
-    grey(sortButton, wait > 0);
-    showIf(!marks[taking], sortButton);
+    write("sort text", wait > 0 ? "冷却（" + std::to_string(wait) + "秒）" : "整理");
+    grey("sort", wait > 0);
+    showIf(!marks[taking], "sort");
   }
 
   const std::function<void(Way, const ItemRecord&)> tapped = [this](Way way, const ItemRecord& item) { deal(way, item); };

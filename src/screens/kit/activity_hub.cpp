@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <set>
 
+#include "base/effects.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/dialogs.h"
@@ -99,7 +100,6 @@ class TabRow : public Row<Tab> {
           Align::centre);
     widget<Image>("tab")->wear(tab.selected ? "tab.side.on" : "tab.side.off");
     showIf(tab.hasDot(), "dot");
-    if (tab.selected) seenNews.insert(activity["nActivityType"]);
     showNews(*this, "news", tab.mainId);
   }
 };
@@ -156,6 +156,7 @@ class HubPage : public Page {
 
   void select(int mainId) {
     if (selected == mainId) return;
+    if (!selected) seenNews.insert(pageTypeOf(mainId));  // the one that the player comes to
     selected = mainId;
     const int group = groupOf(mainId);
     if (!group) send_msg_28_59(menuOf(mainId), mainId);
@@ -245,11 +246,20 @@ void showNews(const Widgets& on, Tag button, int mainId) {
   const NodeRef widget = on.widget(button);
   const bool isNew = activity["活动更新版本"].number() > globalValue(423).number();
   widget->setVisible(isNew);
-  (isNew && !seenNews.contains(type) ? FUN_Shader_MIZI : FUN_Shader_Close)(widget);
+  static constexpr char shine[] = "shine";
+  const bool seen = seenNews.contains(type);
+  if (const NodeRef shown = widget->childNamed(shine)) {
+    shown->setVisible(!seen);
+  } else if (isNew && !seen) {
+    const Held<Node> light = load_Ani2D("Effect_Action/45122", -1);
+    light->name = shine;
+    light->setPosition(widget->centre());
+    widget->add(light);
+  }
   on.onTap(button, [widget, type, text = std::string(activity["更新内容"])] {
     PushUI(UI_ActivityPumpkin_Explain(text));
     seenNews.insert(type);
-    FUN_Shader_Close(widget);
+    if (const NodeRef shown = widget->childNamed(shine)) shown->setVisible(false);
   });
 }
 

@@ -10,7 +10,7 @@ class WordMenu : public Page {
  public:
   WordMenu(const std::vector<WordChoice>& choices, NodeRef beside) : Page("文字菜单") {
     constexpr int panel = 1, column = 2, mask = 99999;
-    constexpr float margin = 12, edge = 8;
+    constexpr float margin = 12;
     onTap(mask, [this] { close(); });
     const Ref<Flow> words = widget<Flow>(column);
     for (const WordChoice& choice : choices) {
@@ -30,14 +30,7 @@ class WordMenu : public Page {
     const NodeRef frame = widget(panel);
     frame->setSize({words->size().width + 2 * margin, words->size().height + 2 * margin});
     words->setPosition(frame->centre());
-    const Size size = frame->size();
-    Vec2 corner{(designSize.width - size.width) / 2, (designSize.height - size.height) / 2};
-    if (beside) {
-      const Vec2 end = beside->screenPoint({beside->size().width, beside->size().height});
-      corner = {std::min(end.x + edge, designSize.width - size.width - edge),
-                std::clamp(end.y - size.height, edge, designSize.height - size.height - edge)};
-    }
-    frame->setCorner(corner.x, corner.y);
+    standBeside(*frame, beside);
   }
 };
 Slot<WordMenu> menu{[] { return UI_WordMenu({{"查看", [] {}}, {"好友", [] {}}, {"私聊", [] {}}, {"拉黑", [] {}, false}}); }};
@@ -48,3 +41,15 @@ NodeRef UI_WordMenu(std::vector<WordChoice> choices, NodeRef beside) {
   return choices.empty() ? NodeRef() : menu.open(choices, beside);
 }
 void CloseUI_WordMenu() { menu.close(); }
+
+void standBeside(Node& frame, const NodeRef& row) {
+  constexpr float edge = 8;
+  const Size size = frame.size();
+  Vec2 corner{(designSize.width - size.width) / 2, (designSize.height - size.height) / 2};
+  if (row) {
+    const Vec2 end = row->screenPoint({row->size().width, row->size().height});
+    corner = {std::min(end.x + edge, designSize.width - size.width - edge),
+              std::clamp(end.y - size.height, edge, designSize.height - size.height - edge)};
+  }
+  frame.setCorner(corner.x, corner.y);
+}

@@ -7,6 +7,8 @@
 
 #include "engine/ref.h"
 
+class Node;
+
 struct WordChoice {
   std::string words;
   std::function<void()> act;
@@ -16,3 +18,5 @@ struct WordChoice {
 // Beside the row that was tapped, or in the middle. Nothing without choices, or while one is open.
 NodeRef UI_WordMenu(std::vector<WordChoice>, NodeRef beside = {});
 void CloseUI_WordMenu();
+// Puts the frame of any such menu there.
+void standBeside(Node& frame, const NodeRef& row);

@@ -1,11 +1,10 @@
+#include "screens/mail.h"
 #include "base/screen.h"
 #include "screens/kit/reward_row.h"
-#include "screens/mail.h"
+#include "screens/kit/slots.h"
 #include "state/mail.h"
 
 namespace {
-
-constexpr int letters = 2, content = 3, nothing = 4, takeButton = 20, deleteButton = 21;
 
 class mailMain;
 
@@ -22,9 +21,9 @@ class mailMain : public Page {
  public:
   mailMain() : Page("邮件") {
     hideHud();
-    onTap(1, Sound::close, [this] { close(); });
-    onTap(takeButton, [this] { takeAttachments(chosen); });
-    onTap(deleteButton, [this] { deleteMail(chosen); });
+    onTap("close", Sound::close, [this] { close(); });
+    onTap("take", [this] { takeAttachments(chosen); });
+    onTap("delete", [this] { deleteMail(chosen); });
     listen(mailChanged, [this] { update(); });
     if (!MailInfo->mailList.empty()) choose(MailInfo->mailList.front().id);
     else update();
@@ -39,20 +38,20 @@ class mailMain : public Page {
 
   void update() override {
     const std::vector<MailRecord>& all = MailInfo->mailList;
-    list(letters).renew<LetterRow>(all, {.gap = 8}, this);
+    list("letters").renew<LetterRow>(all, {.gap = 8}, this);
     const auto letter = std::find_if(all.begin(), all.end(), [this](const auto& each) { return isChosen(each); });
-    showIf(letter != all.end(), content);
-    showIf(letter == all.end(), nothing);
+    showIf(letter != all.end(), "letter");
+    showIf(letter == all.end(), "nothing");
     if (letter == all.end()) return;
-    write(10, markup(26, COLOR_RICH::BGold, letter->title));
-    write(11, letter->text);
+    write("heading", markup(26, COLOR_RICH::BGold, letter->title));
+    write("words", letter->text);
     std::vector<Reward> attached;
     for (const auto& [itemId, count] : letter->attachments) attached.push_back({itemId, count});
-    g_InitItemCell(*this, {.slots = {12, 13, 14, 15, 16}}, attached);
-    showIf(!letter->attachments.empty(), takeButton);
-    grey(takeButton, !letter->holdsSomething());
-    write(22, letter->taken ? "已领取" : "领取附件");
-    grey(deleteButton, letter->holdsSomething());  // nothing is thrown away by mistake
+    g_InitItemCell(*this, {.slots = inRow("item", 5)}, attached);
+    showIf(!letter->attachments.empty(), "take");
+    grey("take", !letter->holdsSomething());
+    write("take text", letter->taken ? "已领取" : "领取附件");
+    grey("delete", letter->holdsSomething());  // nothing is thrown away by mistake
   }
 
  private:
@@ -60,13 +59,14 @@ class mailMain : public Page {
 };
 
 LetterRow::LetterRow(mailMain* page) : Row("邮件1"), page(page) {
-  onTap(1, [this] { this->page->choose(entry().id); });
+  onTap("letter", [this] { this->page->choose(entry().id); });
 }
 void LetterRow::draw(const MailRecord& letter) {
-  widget<Image>(1)->wear(page->isChosen(letter) ? "row.on" : "row.off");
-  write(2, markup(22, letter.read && !page->isChosen(letter) ? COLOR_RICH::Gray : COLOR_RICH::White, letter.title));
-  showIf(!letter.read, 3);
-  showIf(letter.holdsSomething(), 4);
+  widget<Image>("letter")->wear(page->isChosen(letter) ? "row.on" : "row.off");
+  write("heading", markup(22, letter.read && !page->isChosen(letter) ? COLOR_RICH::Gray : COLOR_RICH::White,
+                          letter.title));
+  showIf(!letter.read, "unread");
+  showIf(letter.holdsSomething(), "attached");
 }
 
 Slot<mailMain> page;

@@ -9,10 +9,10 @@
 
 namespace {
 
-constexpr int mask = 99999, closeButton = 1, head = 2, senderName = 3;
+constexpr int mask = 99999;
 
 void showPlayer(const Widgets& widgets, const PacketPlayer& player) {
-  showHead(widgets.widget(head), player.job, player.sex);
+  showHead(widgets.widget("head"), player.job, player.sex);
 }
 
 // A tap anywhere opens it; only the button puts it aside, for good.
@@ -20,8 +20,8 @@ class RedPacket : public Page {
  public:
   explicit RedPacket(const RedPacketNotice& notice) : Page("红包") {
     showPlayer(*this, notice.sender);
-    write(senderName, markup(22, COLOR_RICH::White, plainText(notice.sender.userName)));
-    onTap(closeButton, Sound::close, [this] { close(); });
+    write("sender", markup(22, COLOR_RICH::White, plainText(notice.sender.userName)));
+    onTap("close", Sound::close, [this] { close(); });
     onTap(mask, [this, id = notice.onlyid] {
       close();
       Send_Msg_28_21(id);
@@ -34,17 +34,16 @@ Slot<RedPacket> packet{[] { return packet.open(RedPacketNotice{.sender = sampleS
 class GetRedPacket : public Page {
  public:
   explicit GetRedPacket(const RedPacketOpenResult& result) : Page("红包1") {
-    constexpr int amount = 5, message = 7, amountRow = 8, details = 9;
     showPlayer(*this, result.masterInfo);
-    write(senderName, markup(20, COLOR_RICH::White, "来自" + plainText(result.masterInfo.userName)));
+    write("sender", markup(20, COLOR_RICH::White, "来自" + plainText(result.masterInfo.userName)));
     const std::string value = std::to_string(result.value);
-    write(amount, markup(48, COLOR_RICH::BGold, 2, value));
-    widget<Label>(amount)->setSize(widget<Label>(amount)->textSize());
-    showIf(result.errorid == RedPacketOpenResult::won, amountRow);
-    if (result.errorid == RedPacketOpenResult::allGone) write(message, "手慢了，红包派完了");
-    if (result.errorid == RedPacketOpenResult::hadBefore) write(message, "你领到了" + value + "元宝");
-    onTap(closeButton, Sound::close, [this] { close(); });
-    onTap(details, [id = result.onlyid] { send_msg_28_23(id); });
+    write("amount", markup(48, COLOR_RICH::BGold, 2, value));
+    widget<Label>("amount")->setSize(widget<Label>("amount")->textSize());
+    showIf(result.errorid == RedPacketOpenResult::won, "amount row");
+    if (result.errorid == RedPacketOpenResult::allGone) write("message", "手慢了，红包派完了");
+    if (result.errorid == RedPacketOpenResult::hadBefore) write("message", "你领到了" + value + "元宝");
+    onTap("close", Sound::close, [this] { close(); });
+    onTap("details", [id = result.onlyid] { send_msg_28_23(id); });
   }
 };
 Slot<GetRedPacket> portion{[] { return portion.open(RedPacketOpenResult{.masterInfo = sampleSender, .value = 128}); }};
@@ -57,20 +56,19 @@ class RedPacketDetailItem : public Row<Claim> {
   RedPacketDetailItem() : Row("红包4") {}
   void draw(const Claim& claim) override {
     showPlayer(*this, claim.ownerInfo);
-    write(senderName, markup(20, COLOR_RICH::White, plainText(claim.ownerInfo.userName)));
-    write(4, std::to_string(claim.value));
-    showIf(claim.luckiest, 5);
+    write("sender", markup(20, COLOR_RICH::White, plainText(claim.ownerInfo.userName)));
+    write("amount", std::to_string(claim.value));
+    showIf(claim.luckiest, "luckiest");
   }
 };
 
 class RedPacketDetail : public Page {
  public:
   explicit RedPacketDetail(const RedPacketOpenLog& told) : Page("红包3") {
-    constexpr int total = 4, taken = 5, parts = 6, claims = 7, allTaken = 8;
     showPlayer(*this, told.masterInfo);
-    write(senderName, markup(24, COLOR_RICH::PaleGold, plainText(told.masterInfo.userName) + "的红包"));
-    write(total, std::to_string(told.value));
-    showIf(std::ssize(told.log) >= told.number, allTaken);
+    write("sender", markup(24, COLOR_RICH::PaleGold, plainText(told.masterInfo.userName) + "的红包"));
+    write("total", std::to_string(told.value));
+    showIf(std::ssize(told.log) >= told.number, "all taken");
 
     std::vector<Claim> rows;
     int sum = 0;
@@ -84,11 +82,11 @@ class RedPacketDetail : public Page {
       luckiest->luckiest = true;
       std::rotate(rows.begin(), luckiest, luckiest + 1);
     }
-    write(taken, markup(22, COLOR_RICH::PaleGold,
-                        "已领取" + std::to_string(rows.size()) + "个，" + std::to_string(sum) + "元宝"));
-    write(parts, markup(22, COLOR_RICH::PaleGold, "共" + std::to_string(told.number) + "个"));
-    list(claims).show<RedPacketDetailItem>(std::move(rows), {.gap = 4});
-    onTap(closeButton, Sound::close, [this] { close(); });
+    write("taken", markup(22, COLOR_RICH::PaleGold,
+                          "已领取" + std::to_string(rows.size()) + "个，" + std::to_string(sum) + "元宝"));
+    write("parts", markup(22, COLOR_RICH::PaleGold, "共" + std::to_string(told.number) + "个"));
+    list("claims").show<RedPacketDetailItem>(std::move(rows), {.gap = 4});
+    onTap("close", Sound::close, [this] { close(); });
   }
 };
 Slot<RedPacketDetail> detail{[] {

@@ -41,7 +41,11 @@ class VeinCell : public Row<TableRow> {
     showIf(!open && !next, "locked");
     showIf(next, "next");
     showIf(open, "open");
-    write("vein", markup(18, open ? COLOR_RICH::BGold : next ? COLOR_RICH::Green : COLOR_RICH::Gray, vein["龙脉重数"]));
+    write("vein", markup(18,
+                         open   ? COLOR_RICH::BGold
+                         : next ? COLOR_RICH::Green
+                                : COLOR_RICH::Gray,
+                         vein["龙脉重数"] + "重"));
   }
 };
 
@@ -130,7 +134,7 @@ class skillMain : public Page {
     std::vector<TableRow> all;
     for (int number = 1; veinRow(number); ++number) all.push_back(veinRow(number));
     list("vein list").renew<VeinCell>(all, {.gap = 4});
-    write("vein", now["龙脉重数"] + " " + now["龙脉阶数"]);
+    write("vein", now ? now["龙脉重数"] + "重 " + now["龙脉阶数"] : "");
     picture("vein title", "res/img/name/" + now["角色面板显示称谓"] + ".png");
     write("open slots", "技能栏 " + std::to_string(openSkillSlots()) + "格" +
                   (next ? markup(20, COLOR_RICH::Green, "  下一重 " + next["技能栏开放数量"] + "格") : ""));

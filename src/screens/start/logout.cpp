@@ -34,12 +34,20 @@ const Listening lost = connectionLost.listen([] {
   else logOutWith("与服务器的连接已断开，请重新登录");
 });
 const Listening replaced = loggedInElsewhere.listen([] { logOutWith("您的账号已在其他地方登录"); });
-// On the way to another server there is no login screen to tell it.
+// On the way to another server there is no login screen to tell it. Who only went there for a match goes on
+// at home, and learns there why he is back.
+std::optional<int> whyHome;
 const Listening refused = loginRefused.listen([](int message) {
   if (std::ranges::any_of(screens(), [](const SlotBase* screen) { return static_cast<bool>(*screen); }))
     return;
-  g_LogOutGame();
-  PushMsg(message);
+  const GameServer& last = lastGameServer();
+  if (last.address == LOGIN_DATA.address && last.port == LOGIN_DATA.port)
+    return whyHome.reset(), g_LogOutGame(), PushMsg(message);
+  whyHome = message;
+  g_SkipServer(LOGIN_DATA.address, LOGIN_DATA.port);
+});
+const Listening atHome = worldEntered.listen([] {
+  if (whyHome) PushMsg(*std::exchange(whyHome, std::nullopt));
 });
 
 }  // namespace

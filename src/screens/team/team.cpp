@@ -23,26 +23,26 @@ std::string about(const TeamMember& member) {
 class TeamRow : public Row<NearbyTeam> {
  public:
   TeamRow() : Row("附近队伍") {
-    onTap(3, [this] {
+    onTap("join", [this] {
       askToJoin(entry().leader.name);
       PushMsg("已向" + plainText(entry().leader.name) + "发出入队申请");
     });
   }
   void draw(const NearbyTeam& team) override {
-    write(1, about(team.leader));
-    write(2, std::to_string(team.members) + "/" + std::to_string(largestTeam));
-    grey(3, team.members >= largestTeam || isInTeam());
+    write("leader", about(team.leader));
+    write("members", std::to_string(team.members) + "/" + std::to_string(largestTeam));
+    grey("join", team.members >= largestTeam || isInTeam());
   }
 };
 
 class TeamMain : public Page {
  public:
   explicit TeamMain(int tab) : Page("组队") {
-    onTap(1, Sound::close, [this] { close(); });
-    onTap(5, g_sendMsg_CreateTeam_5_1);
-    onTap(6, [] { PushUI(openTeamRequests()); });
-    onTap(7, askForTeams);
-    onTap(8, [] { leads() ? send_msg_5_21() : send_msg_5_4(); });
+    onTap("close", Sound::close, [this] { close(); });
+    onTap("create", g_sendMsg_CreateTeam_5_1);
+    onTap("applications", [] { PushUI(openTeamRequests()); });
+    onTap("refresh", askForTeams);
+    onTap("leave", [] { leads() ? send_msg_5_21() : send_msg_5_4(); });
     listen(teamChanged, [this] { update(); });
     listen(teamsTold, [this](const std::vector<NearbyTeam>& told) {
       teams = told;
@@ -55,46 +55,46 @@ class TeamMain : public Page {
 
   void update() override {
     const bool own = tabs.chosen() == 0, has = isInTeam();
-    show({3}, own && has);
-    show({4}, !own);
-    showIf(own && !has, 9);
-    showIf(!own && teams.empty(), 10);
-    showIf(own && !has, 5);
-    showIf(own && has && leads(), 6);
-    showIf(!own, 7);
-    showIf(own && has, 8);
-    write(11, leads() ? "解散队伍" : "退出队伍");
-    write(12, "入队申请(" + std::to_string(TeamInfo->applyList.size()) + ")");
-    if (own && has) showTeam(list(3));
-    list(4).renew<TeamRow>(teams, {.gap = 8});
+    show({"members"}, own && has);
+    show({"teams"}, !own);
+    showIf(own && !has, "alone");
+    showIf(!own && teams.empty(), "no teams");
+    showIf(own && !has, "create");
+    showIf(own && has && leads(), "applications");
+    showIf(!own, "refresh");
+    showIf(own && has, "leave");
+    write("leave text", leads() ? "解散队伍" : "退出队伍");
+    write("applications text", "入队申请(" + std::to_string(TeamInfo->applyList.size()) + ")");
+    if (own && has) showTeam(list("members"));
+    list("teams").renew<TeamRow>(teams, {.gap = 8});
   }
 
  private:
   static bool leads() { return TeamInfo->name == PlayerPool.getHero()->fullname; }
   std::vector<NearbyTeam> teams;
-  Tabs tabs{*this, 2, {"我的队伍", "附近队伍"}, [this](int) { update(); }};
+  Tabs tabs{*this, "tabs", {"我的队伍", "附近队伍"}, [this](int) { update(); }};
 };
 Slot<TeamMain> page{[] { return UI_TeamMain(nearbyTeams); }};
 
 class ApplicantRow : public Row<TeamMember> {
  public:
   ApplicantRow() : Row("入队申请1") {
-    onTap(2, [this] { answerApplicant(entry().name, false); });
-    onTap(3, [this] { answerApplicant(entry().name, true); });
+    onTap("refuse", [this] { answerApplicant(entry().name, false); });
+    onTap("accept", [this] { answerApplicant(entry().name, true); });
   }
-  void draw(const TeamMember& applicant) override { write(1, about(applicant)); }
+  void draw(const TeamMember& applicant) override { write("applicant", about(applicant)); }
 };
 
 class TeamApplication : public Page {
  public:
   TeamApplication() : Page("入队申请") {
-    onTap(1, Sound::close, [this] { close(); });
+    onTap("close", Sound::close, [this] { close(); });
     listen(teamChanged, [this] { update(); });
     update();
   }
   void update() override {
-    showIf(TeamInfo->applyList.empty(), 3);
-    list(2).renew<ApplicantRow>(TeamInfo->applyList, {.gap = 8});
+    showIf(TeamInfo->applyList.empty(), "nobody");
+    list("applicants").renew<ApplicantRow>(TeamInfo->applyList, {.gap = 8});
   }
 };
 Slot<TeamApplication> applications;

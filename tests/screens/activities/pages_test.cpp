@@ -53,20 +53,20 @@ TEST_F(Pages, AnOfferIsBoughtUntilItsLimitIsReached) {
 TEST_F(Pages, TheChosenTierIsClaimed) {
   open(67);
   Node& page = *findScreen("Tiers")->root();
-  const auto dot = [&](int tier) { return page.find(tier)->find(22)->visible(); };
-  ASSERT_TRUE(dot(11) && dot(12) && dot(13));
-  EXPECT_FALSE(dot(14));
-  page.find(12)->tap();
-  page.find(5)->tap();
+  const auto dot = [&](int tier) { return page.find(nth("tier", tier))->find("dot")->visible(); };
+  ASSERT_TRUE(dot(0) && dot(1) && dot(2));
+  EXPECT_FALSE(dot(3));
+  page.find("tier1")->tap();
+  page.find("claim")->tap();
   pass(0.2f);
-  EXPECT_TRUE(dot(11));
-  EXPECT_FALSE(dot(12));
+  EXPECT_TRUE(dot(0));
+  EXPECT_FALSE(dot(1));
   EXPECT_TRUE(reads("已领取"));
 }
 
 TEST_F(Pages, NewsLeadToWhatTheyAreAbout) {
   open(201);
-  findScreen("Announcement")->root()->find(4)->tap();
+  findScreen("Announcement")->root()->find("go")->tap();
   EXPECT_TRUE(isOpen("payMain"));
   EXPECT_FALSE(isOpen("Activity_Operate2"));
   EXPECT_FALSE(isOpen("Announcement"));
@@ -89,20 +89,20 @@ TEST_F(Pages, TheSpendWheelStopsOnWhatWasWon) {
   tap("抽 奖");
   pass(0.5f);
   Node& page = *findScreen("ConsumeRotary")->root();
-  EXPECT_FALSE(page.find(3)->touchable());
+  EXPECT_FALSE(page.find("turn")->touchable());
   pass(5);
-  const float degrees = page.find(2)->rotation();
+  const float degrees = page.find("arrow")->rotation();
   EXPECT_NEAR(std::remainder(degrees - 10, 36), 0, 0.01);
-  EXPECT_TRUE(page.find(3)->touchable());
+  EXPECT_TRUE(page.find("turn")->touchable());
 
   festivals::SpendWheelTurned fourth;  // while it is told to skip the turning
   tell(wheel);
-  page.find(4)->tap();
+  page.find("skip")->tap();
   tap("抽 奖");
   pass(0.2f);
   fourth.set_item(801014);
   tell(fourth);
-  EXPECT_FLOAT_EQ(page.find(2)->rotation(), 10 + 3 * 36);
+  EXPECT_FLOAT_EQ(page.find("arrow")->rotation(), 10 + 3 * 36);
   wheel.set_ntimes(2);
   tell(wheel);
   tap("抽 奖");
@@ -150,23 +150,23 @@ TEST_F(Pages, ALostAnswerLeavesTheDrawsUsable) {
   practice->on<festivals::DrawElite>([](const auto&) {});
   open(211);
   Node& wheel = page("ConsumeRotary");
-  wheel.find(4)->tap();  // without the turning
+  wheel.find("skip")->tap();  // without the turning
   tap("抽 奖");
   pass(0.2f);
-  EXPECT_FALSE(wheel.find(3)->touchable());
+  EXPECT_FALSE(wheel.find("turn")->touchable());
   pass(5);
-  EXPECT_TRUE(wheel.find(3)->touchable());
+  EXPECT_TRUE(wheel.find("turn")->touchable());
   findScreen("Activity_Operate2")->close();
 
   open(208);
   Node& ring = page("EliteReward");
-  ring.find(2)->tap();
-  ring.find(2)->tap();
+  ring.find("draw")->tap();
+  ring.find("draw")->tap();
   EXPECT_TRUE(reads("正在抽奖中..."));
   pass(5.1f);
   int drawn = 0;
   practice->on<festivals::DrawElite>([&](const auto&) { ++drawn; });
-  ring.find(2)->tap();
+  ring.find("draw")->tap();
   pass(0.1f);
   EXPECT_EQ(drawn, 1);
 }
@@ -177,7 +177,7 @@ TEST_F(Pages, TheLightStopsOnTheElitePrize) {
   const auto lit = [&] {
     std::vector<int> places;
     for (int place = 1; place <= 12; ++place)
-      if (page.find(30 + place)->visible()) places.push_back(place);
+      if (page.find(nth("light", place - 1))->visible()) places.push_back(place);
     return places;
   };
   festivals::EliteDrawn drawn;
@@ -193,7 +193,7 @@ TEST_F(Pages, TheLightStopsOnTheElitePrize) {
   festivals::EliteState state;
   state.set_curtokennum(4);
   tell(state);
-  page.find(2)->tap();
+  page.find("draw")->tap();
   pass(0.1f);
   EXPECT_TRUE(reads("精英令牌不足"));
 }
@@ -201,7 +201,7 @@ TEST_F(Pages, TheLightStopsOnTheElitePrize) {
 TEST_F(Pages, EachStarRaisesTheShareThatComesBack) {
   open(114);
   Node& page = *findScreen("Rebate")->root();
-  const auto star = [&](int place) { return page.find(20 + place); };
+  const auto star = [&](int place) { return page.find(nth("star", place - 1)); };
   activities::ActivityDetail days;
   days.set_subid(562);
   days.set_dbindexvalue(7);
@@ -209,19 +209,19 @@ TEST_F(Pages, EachStarRaisesTheShareThatComesBack) {
   for (int day = 0; day < 14; ++day) days.add_infos()->set_value(1000);
   tell(days);
   EXPECT_TRUE(reads("当前返回比例：0%"));
-  EXPECT_EQ(words(star(3), 33), "第3天");  // the first that has a share
+  EXPECT_EQ(words(star(3), Tag("day")), "第3天");  // the first that has a share
   days.set_awardedbit(0b0100100);
   tell(days);
   EXPECT_TRUE(reads("当前返回比例：15%"));
   EXPECT_TRUE(reads("预计获得元宝：150"));
-  EXPECT_FALSE(page.find(2)->visible());
+  EXPECT_FALSE(page.find("claim")->visible());
   days.set_awardedbit(0b01'1111'1111'1111);
   days.set_canawardbit(0b11'1111'1111'1111);
   tell(days);
   EXPECT_TRUE(reads("领取奖励"));
   days.set_awardedbit(0b11'1111'1111'1111);
   tell(days);
-  EXPECT_TRUE(page.find(4)->visible());
+  EXPECT_TRUE(page.find("finished")->visible());
   EXPECT_FALSE(reads("下一目标点"));
   tap("金币占星");
   EXPECT_TRUE(reads("当前已消费金币：12800"));
@@ -297,9 +297,9 @@ TEST_F(Pages, TheServersWealthFillsItsBoxesOneByOne) {
   EXPECT_TRUE(reads("活动期间未充值，不可领取本服财富"));
   EXPECT_TRUE(reads("125000元宝"));
   Node& page = *findScreen("AllWealth")->root();
-  EXPECT_TRUE(page.find(11)->find(32)->visible());
-  EXPECT_TRUE(page.find(12)->find(31)->visible());
-  page.find(13)->tap();
+  EXPECT_TRUE(page.find("box0")->find("stamp")->visible());
+  EXPECT_TRUE(page.find("box1")->find("dot")->visible());
+  page.find("box2")->tap();
   EXPECT_TRUE(reads("当前服充值达到200000元宝即可领取以下奖励"));
 }
 

@@ -7,7 +7,8 @@
 
 namespace {
 
-constexpr int places = 6, ownPlace = 7, ownValue = 8, refresh = 9, refreshText = 10;
+constexpr Tag places = "places", ownPlace = "own place", ownValue = "own value", refresh = "refresh",
+              refreshText = "refresh text";
 
 struct RankingOfActivity : Client {
   RankingOfActivity() { enterPracticeWorld(); }
@@ -48,6 +49,7 @@ TEST_F(RankingOfActivity, EachKindTellsItsOwnValues) {
     const char *own, *first;
   } const cases[] = {{4, "我的等级:85", "1转15"},
                      {8, "我的光翼:3阶1星", "3阶3星"},
+                     {10, "我的龙脉:第八重腾龙阶", "第七重蟠龙阶"},
                      {17, "我的官职:", ""},
                      {21, "我的消费:1688", ""},
                      {77, "我的未知:", ""}};

@@ -167,14 +167,24 @@ TEST_F(Ways, AGuildFeedsItsBossesAndItsMasterCallsThem) {
 }
 
 TEST_F(Ways, WineOpensTheDreamLand) {
-  constexpr int dreamer = 52301, activate = 56593, firstFloor = 53501;
-  const auto talk = [] { PlayerPool.getNPCInScreenByID(dreamer)->touchevent(); };
-  talk();
+  constexpr int inTown = 52301, dreamer = 52302, enterDream = 18294, activate = 56593, firstFloor = 53501;
+  const auto talk = [](int npc) { PlayerPool.getNPCInScreenByID(npc)->touchevent(); };
+  PlayerPool.getHero()->dwLevel = 20;
+  talk(inTown);
+  ASSERT_TRUE(soon(20, [] { return reads("80级可进入梦境"); }));
+  PlayerPool.getHero()->dwLevel = 85;
+  talk(inTown);
+  ASSERT_TRUE(soon(2, [&] { return isOpen("EquipEnvoy"); }));
+  pass(0.7f);
+  tap(enterDream);
+  ASSERT_TRUE(soon(2, [] { return here() == 1231; }));
+  pass(1);
+  talk(dreamer);
   ASSERT_TRUE(soon(20, [&] { return isOpen("DrunkDreamLand_Npc"); }));
   EXPECT_FALSE(shows(firstFloor));
   tap(activate);
   pass(0.2f);
-  talk();
+  talk(dreamer);
   ASSERT_TRUE(soon(2, [&] { return isOpen("DrunkDreamLand_Npc"); }));
   pass(0.7f);
   EXPECT_TRUE(reads("当前醉酒值：60"));

@@ -16,9 +16,11 @@ using testing::HasSubstr;
 using testing::Not;
 using namespace chatTypes;
 
-constexpr int board = 44698, speakers = 683444, input = 3028889, sendButton = 12096, hudStrip = 54804, hudBadge = 53783,
-              hudCount = 65212, guildBadge = 63190, stopScrolling = 59116, resumeScrolling = 42293, unseen = 28914;
-constexpr int allTab = 37771, worldTab = 559211, guildTab = 2028, whisperTab = 40975, systemTab = 34386;
+constexpr int hudStrip = 54804, hudBadge = 53783, hudCount = 65212;
+constexpr Tag board = "board", speakers = "speakers", input = "input", sendButton = "send",
+              guildBadge = "guild badge", stopScrolling = "hold", resumeScrolling = "scroll",
+              unseen = "unseen";
+constexpr Tag allTab = "all", worldTab = "world", guildTab = "guild", systemTab = "system";
 
 ChatMessageRecord said(int channel, std::string_view name, std::string_view words) {
   return {.btChatType = channel, .szName = std::string(name), .szChatMsg = std::string(words), .dwSrcOnlyId = 901};
@@ -91,7 +93,7 @@ struct ChatWindow : Client {
     *chatData = {};
   }
   List& lines() { return *shown(board)->find<List>(board); }
-  std::string lastLine() { return lines().at(lines().count() - 1)->find<Label>(1)->text(); }
+  std::string lastLine() { return lines().at(lines().count() - 1)->find<Label>("words")->text(); }
   void open() {
     PushUI(UI_ChatManager());
     pass(0.1f);
@@ -204,7 +206,7 @@ TEST_F(ChatWindow, HeldStillItCountsWhatComes) {
 TEST_F(ChatWindow, LinksLeadToItemsPlacesAndPlayers) {
   open();
   const auto follow = [&](const std::string& words) {
-    lines().at(lines().count() - 1)->find<Label>(1)->childNamed(words)->tap();
+    lines().at(lines().count() - 1)->find<Label>("words")->childNamed(words)->tap();
     pass(0.2f);
   };
   showInChat(PackageInfo.getBagGoodsList().front());
@@ -225,7 +227,7 @@ TEST_F(ChatWindow, LinksLeadToItemsPlacesAndPlayers) {
 }
 
 TEST_F(ChatWindow, HornsTakeTurns) {
-  constexpr int line = 65068;
+  constexpr Tag line = "horn line";
   open();
   for (const char* words : {"一", "二", "三"}) receiveChatMsg(said(horn, "甲", words));
   const std::pair<float, const char*> turns[] = {{1, "一"}, {5, "二"}, {5, "三"}, {4, "三"}, {6, ""}};
@@ -252,8 +254,8 @@ TEST_F(ChatWindow, ABarrageCrossesTheScreenUnlessItIsUnwanted) {
 }
 
 TEST_F(ChatWindow, SaysSomethingWithoutTyping) {
-  constexpr int more = 39775, emote = 23832, item = 27769, place = 33360, phrasesButton = 3028, firstPhrase = 51123,
-                sendFirst = 16987;
+  constexpr Tag more = "more", emote = "emotes", item = "items", place = "place", phrasesButton = "phrases",
+                firstPhrase = "phrase0", sendFirst = "send0";
   open();
   type(input, "在这里");
   tap(more);
@@ -264,13 +266,13 @@ TEST_F(ChatWindow, SaysSomethingWithoutTyping) {
 
   tap(more);
   tap(emote);
-  shown(2)->children()[4]->find(1)->tap();
+  shown("emotes")->children()[4]->find("choose")->tap();
   EXPECT_EQ(text(input), "在这里/:05");
   pass(1);
 
   tap(more);
   tap(item);
-  shown(10)->find<Pages>(10)->at(0)->find(1)->child(777)->tap();
+  shown("items")->find<Pages>("items")->at(0)->find("slot0")->child(777)->tap();
   EXPECT_THAT(text(input), testing::StartsWith("【"));
 
   tap(phrasesButton);

@@ -8,6 +8,7 @@
 #include "screens/dungeons.h"
 #include "screens/kit/waypoint_fight.h"
 #include "state/dungeons.h"
+#include "state/quests.h"
 
 namespace {
 
@@ -99,10 +100,21 @@ TEST_F(Story, KnowsTheWaveThatWasToldBeforeItsPanelOpened) {
 }
 
 TEST_F(Story, ShowsAQuestTheWayToItsStage) {
-  PushUI(UI_MainFB({.main = 1, .subIndex = 2, .stage = 3}));
-  tapWords("狼嚎之夜");
+  constexpr int meetHimAgain = 7, atTheFerry = 1033, steward = 52104;
+  for (int earlier = 1; earlier < meetHimAgain; ++earlier) server->character.quests[earlier] = QUESTFINISH;
+  sendMsg_9_5(meetHimAgain, QT_GET, *PlayerPool.getNPCInScreenByID(steward));
+  pass(0.2f);
+  MissionInfo->OperateFunctionByMissionID(meetHimAgain);
+  tapWords("断桥伏击");
   ASSERT_TRUE(isOpen("SubFB"));
-  EXPECT_TRUE(reads("受伤猎户", *shown("name")));
+  EXPECT_TRUE(reads("渡口激战", *shown("name")));
+
+  SendMsg_2_91(atTheFerry);
+  pass(1);
+  server->character.stages[atTheFerry] = 0;  // he wins
+  send_msg_7_35();
+  pass(1);
+  EXPECT_EQ(MissionInfo->GetDataByMissionID(meetHimAgain)->nActionType, QUESTCOMPLETED);
 }
 
 TEST_F(Story, TakesTheFallenHeroOutAgainAndShowsHimHowToGrow) {

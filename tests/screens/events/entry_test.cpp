@@ -1,3 +1,5 @@
+#include "base/fighting.h"
+#include "base/function_gate.h"
 #include "base/roles.h"
 #include "base/server_clock.h"
 #include "base/settings.h"
@@ -13,8 +15,8 @@
 #include "state/daily_times.h"
 #include "state/entrances.h"
 #include "state/items.h"
-#include "state/session.h"
 #include "state/quests.h"
+#include "state/session.h"
 #include "state/timed_events.h"
 #include "state/travel.h"
 
@@ -26,8 +28,10 @@ constexpr int presentEvent = 32762, nextEvent = 44816;
 
 std::vector<std::string> asked;
 const Feature listening{[](Player& player) {
-  player.on<logic::EnterCrossServerEvent>(
-      [](const auto& request) { asked.push_back("2/134 " + std::to_string(request.type())); });
+  player.on<logic::EnterCrossServerEvent>([&player](const auto& request) {
+    asked.push_back("2/134 " + std::to_string(request.type()));
+    if (request.type() == BS_AT_CONTEST) player.joinsWar(BS_AT_CONTEST);
+  });
   player.on<ridge::PassGate>(
       [](const auto& request) { asked.push_back("31/32 " + std::to_string(request.to())); });
 }};
@@ -301,17 +305,40 @@ TEST_F(SeasonMatch, TheHeroGoesOnAtTheServerOfTheMatch) {
   EXPECT_FALSE(PlayerPool.getHero()) << "he has left this one";
   pass(8);
   EXPECT_TRUE(PlayerPool.getHero());
+}
 
-  *Info_3v3 = {5, true, SeasonRecord::Team{"a"}, 2};
-  at(20, 5);
+TEST_F(SeasonMatch, AServerThatCantBeReachedLeavesTheHeroAtHome) {
   answer = "127.0.0.1:1";  // nobody listens there
   ask();
-  pass(1);
+  EXPECT_FALSE(PlayerPool.getHero());
+  for (int tenths = 0; tenths < 150 && !reads("无法连接服务器"); ++tenths) pass(0.1f);
   EXPECT_TRUE(reads("无法连接服务器"));
-  ASSERT_TRUE(isOpen("LoginPCTest"));
-  DoLoginGame();
-  pass(8);
   EXPECT_TRUE(PlayerPool.getHero());
+  EXPECT_FALSE(isOpen("LoginPCTest"));
+  EXPECT_EQ(lastGameServer().address, "practice");
+}
+
+// As a player goes there from the altar of the war god, and comes back.
+TEST_F(Entry, AMatchOfTheSeasonIsPlayedOnItsOwnServer) {
+  const std::string name = hero().strName;
+  FunctionOpen.OpenPanelByFunctionId(82);
+  pass(0.7f);
+  tap(enter);
+  pass(10);
+  EXPECT_EQ(lastGameServer().address, "practice-match");
+  ASSERT_TRUE(PlayerPool.getHero());
+  EXPECT_EQ(hero().strName, name);
+  for (int second = 0; second < 20 && map() != 15002; ++second) pass(1);
+  ASSERT_EQ(map(), 15002) << "he faces his opponents";
+
+  setAutoFight(true);
+  for (int second = 0; second < 200 && !isOpen("OneVOne_Reward"); ++second) pass(1);
+  ASSERT_TRUE(isOpen("OneVOne_Reward"));
+  pass(20);
+  EXPECT_EQ(lastGameServer().address, "practice");
+  ASSERT_TRUE(PlayerPool.getHero());
+  EXPECT_EQ(hero().strName, name);
+  EXPECT_EQ(map(), 1006);
 }
 
 TEST_F(SeasonMatch, WhoCantPlayIsToldWhy) {

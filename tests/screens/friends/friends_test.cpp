@@ -15,26 +15,26 @@ namespace {
 struct FriendsTest : Client {
   FriendsTest() { enterPracticeWorld(); }
   void wait() { pass(0.2f); }
-  List& list(int tag) { return *shown(tag)->find<List>(tag); }
+  List& list(Tag tag) { return *shown(tag)->find<List>(tag); }
 };
 
 TEST_F(FriendsTest, AreListedFilteredAndLeft) {
   PushUI(UI_Friend_Main());
   wait();
-  EXPECT_EQ(text(6), "好友:4/50");
-  EXPECT_EQ(list(2).count(), 4);
+  EXPECT_EQ(text("count"), "好友:4/50");
+  EXPECT_EQ(list("players").count(), 4);
   tap("只显示在线的玩家");
-  EXPECT_LT(list(2).count(), 4);
-  EXPECT_EQ(text(6), "好友:4/50") << "all of them are counted";
+  EXPECT_LT(list("players").count(), 4);
+  EXPECT_EQ(text("count"), "好友:4/50") << "all of them are counted";
   tap("只显示在线的玩家");
 
   tap("青丘月");
   tap("拉黑");
   wait();
-  EXPECT_EQ(text(6), "好友:3/50");
+  EXPECT_EQ(text("count"), "好友:3/50");
   tap("黑名单");
   wait();
-  EXPECT_EQ(text(6), "黑名单:1/20");
+  EXPECT_EQ(text("count"), "黑名单:1/20");
   receiveChatMsg({.btChatType = chatTypes::world, .szName = "青丘月", .szChatMsg = "听得到吗"});
   EXPECT_FALSE(reads("听得到吗"));
 
@@ -45,8 +45,8 @@ TEST_F(FriendsTest, AreListedFilteredAndLeft) {
   EXPECT_TRUE(reads("您是否删除此黑名单?"));
   tap("确定");
   wait();
-  EXPECT_EQ(text(6), "黑名单:0/20");
-  EXPECT_FALSE(isOpen("WordMenu"));
+  EXPECT_EQ(text("count"), "黑名单:0/20");
+  EXPECT_FALSE(isOpen("Friend_Tag"));
 }
 
 TEST_F(FriendsTest, RequestsWaitAboveTheGlobe) {
@@ -54,12 +54,11 @@ TEST_F(FriendsTest, RequestsWaitAboveTheGlobe) {
   pass(46);
   ASSERT_EQ(FriendInfo->FriendAddMsg.size(), 2u);
   tap(icon);
-  constexpr int agree = 3, refuse = 4;
-  list(2).at(0)->find(agree)->tap();
+  list("requests").at(0)->find("agree")->tap();
   wait();
-  EXPECT_EQ(list(2).count(), 1);
+  EXPECT_EQ(list("requests").count(), 1);
   EXPECT_TRUE(FriendInfo->isIn(friendsList, "云中鹤影"));
-  list(2).at(0)->find(refuse)->tap();
+  list("requests").at(0)->find("refuse")->tap();
   wait();
   EXPECT_FALSE(isOpen("Friend_Add"));
   EXPECT_FALSE(shows(icon));
@@ -68,7 +67,7 @@ TEST_F(FriendsTest, RequestsWaitAboveTheGlobe) {
   FriendInfo->FriendAddMsg = {{.szName = "青丘月", .dwOnlyId = 902}};
   PushUI(openFriendRequests());
   EXPECT_TRUE(FriendInfo->FriendAddMsg.empty());
-  shown(3)->childNamed("点击查看资料")->tap();
+  shown("look")->childNamed("点击查看资料")->tap();
   wait();
   EXPECT_TRUE(isOpen("ObservePanel"));
   EXPECT_TRUE(isOpen("Friend_Prompt")) << "it still waits for an answer";
@@ -76,21 +75,21 @@ TEST_F(FriendsTest, RequestsWaitAboveTheGlobe) {
 
 TEST_F(FriendsTest, NewOnesAreFoundByNameOrRecommended) {
   PushUI(UI_Friend_search());
-  type(3, "剑");
+  type("wanted", "剑");
   tap("查找");
   wait();
-  ASSERT_GT(list(2).count(), 1);
+  ASSERT_GT(list("found").count(), 1);
   tap("剑舞流年");
-  tap(5);
+  tap(Tag("add"));
   wait();
   EXPECT_TRUE(FriendInfo->isIn(friendsList, "剑舞流年"));
   tap("查找");
   wait();
-  EXPECT_FALSE(shown(5)->touchable()) << "nobody is chosen any more";
+  EXPECT_FALSE(shown("add")->touchable()) << "nobody is chosen any more";
 
   PushUI(UI_FriendRecommend());
   wait();
-  const int players = list(2).count();
+  const int players = list("players").count();
   EXPECT_GT(players, 0);
   tap("一键添加");
   wait();
@@ -130,17 +129,17 @@ TEST_F(RedPackets, AreOpenedAndTellWhoWasLuckiest) {
   wait();
   const std::int64_t won = PlayerPool.getHero()->dwZhuGold - ingots;
   EXPECT_GT(won, 0);
-  EXPECT_EQ(text(5), std::to_string(won));
+  EXPECT_EQ(text("amount"), std::to_string(won));
   tap("领取详情");
   wait();
-  EXPECT_EQ(list(7).count(), 3);
+  EXPECT_EQ(list("claims").count(), 3);
   EXPECT_TRUE(reads("共5个"));
   EXPECT_TRUE(reads("手气最佳"));
 }
 
 TEST_F(RedPackets, OfEqualClaimsTheQuickerIsTheLuckiest) {
   redPacketLogTold(RedPacketOpenLog{{"甲"}, 1000, 3, {{{"乙"}, 5}, {{"丙"}, 9}, {{"丁"}, 9}}});
-  const auto row = [&](int index) { return list(7).at(index)->find<Label>(3)->text(); };
+  const auto row = [&](int index) { return list("claims").at(index)->find<Label>("sender")->text(); };
   EXPECT_EQ(row(0) + row(1) + row(2), "丙乙丁");
   EXPECT_TRUE(reads("已领取3个，23元宝"));
   EXPECT_TRUE(reads("已领完"));

@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr int yes = 8358, no = 18497, box = 1;  // of the question that can be silenced
+constexpr Tag yes = "yes", no = "no", box = "silence";
 
 class Guilds : public Client {
  protected:
@@ -76,7 +76,7 @@ TEST_F(Guilds, OnlyTheMasterOfAStrongGuildGoesToWar) {
 TEST_F(Guilds, APageIsThereWhenThePlayerTurnsToIt) {
   PushUI(UI_ClanDiplomacy());
   pass(0.2f);
-  Pages& pages = *shown(48684)->find<Pages>(48684);
+  Pages& pages = *shown("guilds")->find<Pages>("guilds");
   EXPECT_EQ(pages.count(), 3) << "fourteen guilds";
   pages.turnTo(1);
   pass(0.5f);
@@ -100,14 +100,15 @@ TEST_F(Guilds, AWarIsReportedUntilItEnds) {
 
 class GuildStore : public Guilds {
  protected:
-  static constexpr int bagGrid = 10, storeGrid = 20, give = 12, take = 22, giveCover = 14, all = 6, sortButton = 4;
+  static constexpr Tag bagGrid = "give items", storeGrid = "take items", give = "give",
+                       giveCover = "give cover", all = "all", sortButton = "sort";
   static int stored(int baseId) {
     int count = 0;
     for (const ItemRecord& item : *guildWarehouse) count += item.dwBaseID == baseId ? item.dwCount : 0;
     return count;
   }
   static int held(int baseId) { return PackageInfo.getBagItemNumNotInBaiTan(baseId); }
-  void tapCell(int grid, int index) {
+  void tapCell(Tag grid, int index) {
     List& list = *shown(grid)->find<List>(grid);
     list.toRow(index);
     pass(0.05f);
@@ -122,7 +123,7 @@ class GuildStore : public Guilds {
 };
 
 TEST_F(GuildStore, PartOfAStackIsGivenAndTakenBack) {
-  constexpr int stone = 801001, plus = 11, ok = 6;
+  constexpr int stone = 801001;
   PushUI(UI_GuildRepository());
   pass(0.2f);
   EXPECT_TRUE(reads("仓库容量 12/100"));
@@ -130,8 +131,8 @@ TEST_F(GuildStore, PartOfAStackIsGivenAndTakenBack) {
   tapCell(bagGrid, placeOf(stone));
   ASSERT_TRUE(isOpen("GuildRepositorySetNum"));
   EXPECT_TRUE(reads("会长和副会长捐献时不增加个人贡献"));
-  tap(plus);
-  tap(ok);
+  tap(Tag("plus"));
+  tap(yes);
   pass(0.2f);
   EXPECT_EQ(held(stone), before - 2);
   EXPECT_EQ(stored(stone), inStore + 2);
@@ -139,7 +140,7 @@ TEST_F(GuildStore, PartOfAStackIsGivenAndTakenBack) {
   guildDetail->szMasterName = "";
   tapCell(storeGrid, 4);
   EXPECT_TRUE(reads("共有强化石*320") && reads("消耗个人贡献：2"));
-  tap(ok);
+  tap(yes);
   pass(0.2f);
   EXPECT_EQ(held(stone), before - 1);
 }
@@ -180,7 +181,7 @@ TEST_F(GuildStore, ItemsKeepTheirCellsUntilTheyAreSorted) {
   PushUI(UI_GuildRepository());
   pass(0.2f);
   List& grid = *shown(storeGrid)->find<List>(storeGrid);
-  const auto isEmpty = [&](int cell) { return !grid.at(cell)->find(2)->visible(); };
+  const auto isEmpty = [&](int cell) { return !grid.at(cell)->find("icon")->visible(); };
   Send_6_60_Msg({(*guildWarehouse)[9]});  // somebody takes a stack out of the first line
   pass(0.2f);
   int gap = 0;

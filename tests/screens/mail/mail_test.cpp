@@ -5,7 +5,8 @@
 
 namespace {
 
-constexpr int letters = 2, letter = 1, take = 20, throwAway = 21, takeCaption = 22, unread = 3, nothing = 4;
+constexpr Tag letters = "letters", letter = "letter", take = "take", throwAway = "delete",
+              takeCaption = "take text", unread = "unread", nothing = "nothing";
 
 struct Letters : Belongings {};
 

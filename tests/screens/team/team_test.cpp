@@ -6,7 +6,8 @@
 
 namespace {
 
-constexpr int create = 5, applications = 6, leave = 8, notice = 46185, yes = 37140;
+constexpr int notice = 46185;
+constexpr Tag create = "create", applications = "applications", leave = "leave", yes = "yes";
 
 struct Teams : Client {
   Teams() { enterPracticeWorld(); }
