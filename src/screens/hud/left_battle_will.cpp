@@ -6,12 +6,6 @@
 #include "base/looks.h"
 #include "state/battle_will.h"
 
-namespace {
-
-constexpr int gauge = 33614, stageText = 48897, fill = 33615;
-
-}  // namespace
-
 void drawBattleWill(const Widgets& hud) {
   const BattleWill& will = *battleWill;
   int stage = 0;  // "x1" and so on
@@ -23,10 +17,10 @@ void drawBattleWill(const Widgets& hud) {
     to = will.stageStarts(std::min(stage + 1, 3));
   }
   const float share = std::clamp(static_cast<float>(now - from) / static_cast<float>(std::max(to - from, 1)), 0.f, 1.f);
-  const Ref<Image> bar = hud.widget<Image>(fill);
+  const Ref<Image> bar = hud.widget<Image>("will left");
   bar->showLeft(bar->size().width * share);
-  hud.write(stageText, stage ? "战意 x" + std::to_string(stage) : "战意");
-  const NodeRef button = hud.widget(gauge);
+  hud.write("will stage", stage ? "战意 x" + std::to_string(stage) : "战意");
+  const NodeRef button = hud.widget("will");
   if (share == 1) FUN_Shader_Shine(button);
   else FUN_Shader_Close(button);
 }

@@ -17,7 +17,7 @@ constexpr Rect celebrationPlace{530, 480, 480, 48};
 
 }  // namespace
 
-FightPower::FightPower(const Widgets& hud) : group(hud.widget(21774)), number(hud.widget<Label>(31822)) {}
+FightPower::FightPower(const Widgets& hud) : group(hud.widget("power group")), number(hud.widget<Label>("power")) {}
 
 bool FightPower::isCurrent() const { return shown == now(); }
 

@@ -15,13 +15,12 @@
 
 namespace {
 
-constexpr int group = 37525, slot = 47764, name = 28188, status = 24774, questBox = 32645;
 constexpr double inView = 60;  // seconds
 
 }  // namespace
 
 LoginReward::LoginReward(const Widgets& hud) : hud(hud), shownUntil(runTime() + inView) {
-  hud.onTap(group, [this] { tapped(); });
+  hud.onTap("login reward", [this] { tapped(); });
   update();
 }
 
@@ -36,13 +35,13 @@ void LoginReward::update() {
   constexpr double soon = 1800;
   const double left = 24 * 60 * 60 - server.ofDay();
   const bool shows = known && offered < std::ssize(rewards) && (claimable || left <= soon || runTime() < shownUntil);
-  hud.showIf(shows && !flies && !g_getNowNodeMode() && hud.widget(questBox)->visible(), group);
+  hud.showIf(shows && !flies && !g_getNowNodeMode() && hud.widget("quest box")->visible(), "login reward");
   if (!shows) return;
   item = Split(rewardsForHero(rewards[offered]), "-")[0];
-  iconIn(hud.widget(slot), 0.8f).setItemData(item);
-  iconIn(hud.widget(slot)).setTouchable(false);
-  hud.write(name, markup(18, itemColour(item), itemName(item)), Align::centre);
-  hud.write(status, claimable ? markup(18, COLOR_RICH::Green, "点击领取") : markup(18, COLOR_RICH::PaleGold, getFormatTime_min(left)),
+  iconIn(hud.widget("login item"), 0.8f).setItemData(item);
+  iconIn(hud.widget("login item")).setTouchable(false);
+  hud.write("login item name", markup(18, itemColour(item), itemName(item)), Align::centre);
+  hud.write("login status", claimable ? markup(18, COLOR_RICH::Green, "点击领取") : markup(18, COLOR_RICH::PaleGold, getFormatTime_min(left)),
             Align::centre);
 }
 
@@ -54,7 +53,7 @@ void LoginReward::tapped() const {
 // Into the bag. The next one comes into view when it is there.
 void LoginReward::fly(int claimed) {
   constexpr float seconds = 0.7f;
-  const NodeRef from = hud.widget(slot);
+  const NodeRef from = hud.widget("login item");
   const Vec2 start = from->screenPoint(from->centre());
   g_ItemFlyToBag({{.nID = claimed, .nPosX = start.x, .nPosY = start.y, .fScale = 0.8f}}, seconds);
   shownUntil = runTime() + inView;

@@ -10,13 +10,12 @@
 
 namespace {
 
-constexpr int rankButton = 39947;
 constexpr Vec2 start{650, 492};
 
 void flyMedal(std::int64_t value, std::string_view picture, std::optional<Vec2> end = {}) {
   const NodeRef hud = MainUI_2_MainNode();
   if (!hud || value <= 0) return;
-  const NodeRef rank = hud->find(rankButton);
+  const NodeRef rank = hud->find("official rank");
   const Vec2 goal = end.value_or(hud->ownPoint(rank->screenPoint(rank->centre())));
 
   Image& medal = hud->add(make<Image>(), 99);

@@ -10,6 +10,7 @@
 #include "engine/clip.h"
 #include "screens/hud.h"
 #include "screens/hud/bottom_bar.h"
+#include "screens/hud/bottom_notices.h"
 #include "screens/hud/left_battle_will.h"
 #include "screens/hud/left_fight_power.h"
 #include "screens/hud/left_login_reward.h"
@@ -34,18 +35,10 @@
 
 namespace {
 
-constexpr int buffs = 1675, portrait = 42335, headInfo = 34041, face = 2, faceCutOut = 3;
-constexpr int name = 23515, level = 63933, vipBadge = 53198, pkButton = 890, ingots = 3278,
-              recharge = 31303, stamina = 6968, buysStamina = 6967, officialRank = 39947;
-constexpr int questTab = 46659, teamTab = 51596, slideButton = 55871, automatic = 6017, cover = 57598,
-              willGauge = 33614;
 constexpr int fullRage = 28;  // row of the global table
 constexpr int officialRanks = 31, peakAwakening = 114;  // features
 
 void countLetters() { g_UpdateShortcutNum(17318, static_cast<int>(MailInfo->getAllBoReadMail().size())); }
-
-// Lit one after the other as his rage grows: the first above a tenth, the last when it is full.
-constexpr int rageCells[] = {65262, 14976, 10470, 47505, 36837, 51504, 2366, 4522, 50925, 770};
 
 constexpr std::string_view pkPictures[] = {"moshianniu3", "moshianniu4", "team",
                                            "moshianniu2", "moshianniu1", "moshianniu5"};
@@ -53,35 +46,35 @@ constexpr std::string_view pkPictures[] = {"moshianniu3", "moshianniu4", "team",
 class LeftPanel : public Page {
  public:
   LeftPanel() : Page("主界面UI2"), fightPower(*this), tracker(*this), loginReward(*this) {
-    widget<ClipNode>(faceCutOut)->round();
-    widget(portrait)->onTouch([](Node&, const Touch& touch) {
+    widget<ClipNode>("face cut")->round();
+    widget("portrait")->onTouch([](Node&, const Touch& touch) {
       if (touch.phase == Phase::began) openRolePanel();
     });
     const auto toRecharge = [] {
       if (!siegeForbids()) PushUI(UI_payMain());
     };
-    onTap(vipBadge, toRecharge);
-    onTap(recharge, Sound::open, toRecharge);
-    onTap(buysStamina, offerStamina);
-    onTap(officialRank, [] { FunctionOpen.OpenPanelByFunctionId(officialRanks); });
-    onTap(pkButton, openPkMode);
-    onTap(willGauge, useBattleWill);
+    onTap("vip", toRecharge);
+    onTap("recharge", Sound::open, toRecharge);
+    onTap("buy stamina", offerStamina);
+    onTap("official rank", [] { FunctionOpen.OpenPanelByFunctionId(officialRanks); });
+    onTap("pk mode", openPkMode);
+    onTap("will", useBattleWill);
     listen(battleWillChanged, [this] { drawBattleWill(*this); });
     drawBattleWill(*this);
-    onTap(buffs, [] { PushUI(UI_BuffDetail()); });
-    listen(buffsChanged, [this] { showIf(!buffsOf(PlayerPool.heroId).empty(), buffs); });
-    showIf(!buffsOf(PlayerPool.heroId).empty(), buffs);
-    onTap(cover, [] { PushMsg("环式副本进行中，无法进行任务操作"); });
-    onTap(questTab, [this] { tracker.select(Tracker::Tab::quests); });
-    onTap(teamTab, [this] {
+    onTap("buffs", [] { PushUI(UI_BuffDetail()); });
+    listen(buffsChanged, [this] { showIf(!buffsOf(PlayerPool.heroId).empty(), "buffs"); });
+    showIf(!buffsOf(PlayerPool.heroId).empty(), "buffs");
+    onTap("cover", [] { PushMsg("环式副本进行中，无法进行任务操作"); });
+    onTap("quests", [this] { tracker.select(Tracker::Tab::quests); });
+    onTap("team", [this] {
       if (tracker.shows(Tracker::Tab::team)) PushUI(UI_TeamMain());
       tracker.select(Tracker::Tab::team);
     });
     listen(teamChanged, [this] { tracker.updateTeam(); });
     listen(welfareChanged, [this] { loginReward.update(); });
-    onTap(slideButton, [this] { tracker.slide(); });
+    onTap("fold", [this] { tracker.slide(); });
     showAutomatic(MissionInfo->goesOnByItself);
-    onTap(automatic, [this] { showAutomatic(MissionInfo->Switch_AutoMission_MainLine()); });
+    onTap("automatic", [this] { showAutomatic(MissionInfo->Switch_AutoMission_MainLine()); });
 
     countLetters();
     listen(mailChanged, countLetters);
@@ -107,13 +100,14 @@ class LeftPanel : public Page {
     drawHead(hero);
     drawVip(hero);
     const int percent = 100 * hero.Anger / std::max(globalValue(fullRage).integer(), std::int64_t{1});
-    for (int i = 0; i < 10; ++i) showIf(percent >= 100 || percent > 10 * (i + 1), rageCells[i]);
+    // One after the other as his rage grows: the first above a tenth, the last when it is full.
+    for (int i = 0; i < 10; ++i) showIf(percent >= 100 || percent > 10 * (i + 1), nth("rage", i));
     const bool known = hero.pkMode >= 0 && hero.pkMode < static_cast<int>(std::size(pkPictures));
-    picture(pkButton, "res/UIEditor/Ostrel/PK/" + std::string(pkPictures[known ? hero.pkMode : 0]) + ".png");
-    write(ingots, markup(20, COLOR_RICH::Yellow, returnNumerStr(static_cast<double>(hero.dwZhuGold))));
-    write(stamina, markup(20, COLOR_RICH::White, hero.nBodyNum));
-    showIf(FunctionOpen.GetbOpenByFunctionId(peakAwakening), willGauge);
-    showIf(FunctionOpen.GetbOpenByFunctionId(officialRanks), officialRank);
+    picture("pk mode", "res/UIEditor/Ostrel/PK/" + std::string(pkPictures[known ? hero.pkMode : 0]) + ".png");
+    write("ingots", markup(20, COLOR_RICH::Yellow, returnNumerStr(static_cast<double>(hero.dwZhuGold))));
+    write("stamina", markup(20, COLOR_RICH::White, hero.nBodyNum));
+    showIf(FunctionOpen.GetbOpenByFunctionId(peakAwakening), "will");
+    showIf(FunctionOpen.GetbOpenByFunctionId(officialRanks), "official rank");
     lightOfficialRank();
     tracker.updateTeam();
   }
@@ -124,20 +118,20 @@ class LeftPanel : public Page {
 
  private:
   void lightOfficialRank() const {
-    if (hasRedDot("g_GovernmentStatus")) FUN_Shader_Shine(widget(officialRank));
-    else FUN_Shader_Close(widget(officialRank));
+    if (hasRedDot("g_GovernmentStatus")) FUN_Shader_Shine(widget("official rank"));
+    else FUN_Shader_Close(widget("official rank"));
   }
 
   void showAutomatic(bool on) const {
     if (on)
-      FUN_Shader_Close(widget(automatic));
+      FUN_Shader_Close(widget("automatic"));
     else
-      FUN_Shader_HD(widget(automatic));
+      FUN_Shader_HD(widget("automatic"));
   }
 
   void drawHead(const HeroRecord& hero) {
     using namespace COLOR_RICH;
-    picture(face, headIconPath(hero.job, hero.sex));
+    picture("face", headIconPath(hero.job, hero.sex));
     auto [text, reincarnations, shown] = ReincarnationInfo.getShowLv(hero.dwLevel);
     std::string rank;
     if (reincarnations > 0) rank = "[" + std::to_string(reincarnations) + "转] ";
@@ -145,16 +139,16 @@ class LeftPanel : public Page {
       rank = "[巅峰] ";
       shown = hero.peaklevel;
     }
-    write(name, markup(22, BGold, rank) + markup(22, White, plainText(hero.strName)));
-    write(level, markup(20, BGold, shown));
+    write("hero name", markup(22, BGold, rank) + markup(22, White, plainText(hero.strName)));
+    write("level", markup(20, BGold, shown));
   }
 
   void drawVip(const HeroRecord& hero) {
     const int rank = hero.VIPLevel;
-    picture(vipBadge, "res/UIEditor/Zhujiemian/" +
+    picture("vip", "res/UIEditor/Zhujiemian/" +
                           (rank > 10 ? "svip" + std::to_string(rank - 10) : "vip" + std::to_string(rank)) +
                           ".png");
-    const NodeRef badge = widget(vipBadge), light = badge->childNamed("vipEff");
+    const NodeRef badge = widget("vip"), light = badge->childNamed("vipEff");
     if (VipInfo->hasCanReceiveReward == static_cast<bool>(light)) return;
     if (light) return light->remove();
     const Held<Node> effect = load_Ani2D("Effect_Action/45074", -1);
@@ -173,11 +167,12 @@ void UpdateFightValue(std::int64_t from, std::int64_t to) {
   if (page) page->fightPower.roll(from, to);
 }
 void g_setVisible_HeadInfo(bool visible) {
-  if (page) page->show({portrait, headInfo}, visible);
+  if (page) page->show({"portrait", "hero info"}, visible);
 }
 
-void g_setVisiableMissionBox(bool visible) {
+void g_setVisiableMissionBox(bool visible, bool keepsNotices) {
   if (!page) return;
+  showNotices(visible || keepsNotices);
   page->tracker.setVisible(visible);
   page->loginReward.update();
 }
@@ -185,13 +180,13 @@ void foldLoginReward() {
   if (page) page->loginReward.update();
 }
 void g_setMissionBoxTouch(bool covered) {
-  if (page) page->show({cover}, covered);
+  if (page) page->show({"cover"}, covered);
 }
 void g_setVisibleBossBtn(bool visible) {
-  if (page) page->show({teamTab}, visible);
+  if (page) page->show({"team"}, visible);
 }
 void g_setMissionBtnClickType(int tab) {
-  if (page && (tab == 1 || tab == 2)) page->widget(tab == 1 ? questTab : teamTab)->tap();
+  if (page && (tab == 1 || tab == 2)) page->widget(tab == 1 ? Tag("quests") : Tag("team"))->tap();
 }
 void UpdateUI_MainUI_2_MoveRight() {
   if (page) page->tracker.bringBack();

@@ -14,9 +14,6 @@ namespace {
 
 using namespace COLOR_RICH;
 
-constexpr int ground = 10245, words = 56930, barFrame = 27593, barFill = 49401, share = 1873,
-              rulesButton = 53969;
-
 constexpr int fullEnergy = 401, firstMinute = 403, lastMinute = 404;  // rows of the global table
 
 void toAltar() {
@@ -64,23 +61,23 @@ void showRules() {
 Held<Node> energyRow() {
   const Widgets row("跨服远征2");
   const RidgeEnergyRecord& energy = g_GetMoLongLing_EnergyData();
-  row.write(words, say(Orange, "伏魔能量     ") + (energy.bopennow ? say(Green, "祭坛已开启")
+  row.write("words", say(Orange, "伏魔能量     ") + (energy.bopennow ? say(Green, "祭坛已开启")
                                                    : energy.bopen  ? say(Red, "今日已开启")
                                                                    : say(Green, "今日未开启")));
   const double full = std::clamp(energy.nCount / std::max(globalValue(fullEnergy).number(), 1.), 0., 1.);
-  row.widget<Image>(barFill)->showLeft(static_cast<float>(199 * full));
-  row.write(share, say(White, std::to_string(static_cast<int>(full * 100)) + "%"));
+  row.widget<Image>("energy fill")->showLeft(static_cast<float>(199 * full));
+  row.write("share", say(White, std::to_string(static_cast<int>(full * 100)) + "%"));
   if (full == 1) {
-    const NodeRef frame = row.widget(barFrame);
+    const NodeRef frame = row.widget("energy");
     frame->add(load_Ani2D("Effect_Action/45110", -1), 7).setPosition(frame->centre().x, frame->size().height);
   }
-  row.onTap(rulesButton, showRules);
+  row.onTap("rules", showRules);
   return Held<Node>(&row.root());
 }
 
 Held<Node> ringRow() {
   const Widgets row("跨服远征2");
-  row.hide({barFrame, rulesButton});
+  row.hide({"energy", "rules"});
   const RidgeMissionRecord& ring = g_GetMoLongLing_MissionData();
   const TableRow npcs = mydb_kuafu_huanshirenwu_tbl[ring.dwRecordedLevel];
   const auto npc = [&](std::string_view column) {
@@ -92,12 +89,12 @@ Held<Node> ringRow() {
     text += say(Green, "（进行中）\n") + say(White, "击杀：") +
             say(Green, "小怪" + count(ring.dwCount, ring.dwTotalCount));
   if (ring.bStatus == 2) text += say(Green, "（可交付）\n") + npc("结束NPC");
-  row.write(words, text);
+  row.write("words", text);
   return Held<Node>(&row.root());
 }
 
 Held<Node> withTap(Held<Node> row, void (*act)()) {
-  row->find(ground)->onTap([act] {
+  row->find("ground")->onTap([act] {
     if (!getHeroBeControl() && isOnDragonRidge()) act();
   });
   return row;

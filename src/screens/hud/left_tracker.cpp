@@ -20,10 +20,6 @@
 
 namespace {
 
-constexpr int box = 32645, listView = 23620, slotPanel = 63165, title = 37955, questTab = 46659,
-              teamTab = 51596, slideButton = 55871, waysButton = 23629;
-constexpr int slotTags[][2] = {{6427, 3549}, {25878, 34583}, {31468, 37151}};  // ground and words
-constexpr int rowGround = 10245, rowWords = 56930;
 constexpr float rowHeight = 64, rowMargin = 8;
 constexpr int glow = 777;
 constexpr float tapTravel = 5;  // a finger that goes further turns to other quests
@@ -59,17 +55,17 @@ void Tracker::Place::show(const TrackerRow& row, float leastHeight) {
 
 // --- The box
 
-Tracker::Tracker(const Widgets& hud) : hud(hud), list(hud.list(listView)) {
+Tracker::Tracker(const Widgets& hud) : hud(hud), list(hud.list("rows")) {
   list->setGap(4);
   list->showBar(false);
-  for (const auto& [ground, words] : slotTags) {
-    slots.push_back({0, hud.widget<Image>(ground), hud.widget<Label>(words)});
-    hud.widget(ground)->onTouch([this, i = slots.size() - 1](Node&, const Touch& touch) {
+  for (int i = 0; i < 3; ++i) {
+    slots.push_back({0, hud.widget<Image>(nth("slot", i)), hud.widget<Label>(nth("slot words", i))});
+    hud.widget(nth("slot", i))->onTouch([this, i](Node&, const Touch& touch) {
       if (touch.phase == Phase::ended && std::abs(touch.point.y - touch.start.y) <= tapTravel)
         tapped(slots[i].id);
     });
   }
-  hud.widget(slotPanel)->onTouch([this](Node&, const Touch& touch) {
+  hud.widget("slots")->onTouch([this](Node&, const Touch& touch) {
     const float travel = touch.point.y - touch.start.y;
     if (touch.phase != Phase::ended || std::abs(travel) <= tapTravel) return;
     if (travel > 0)
@@ -78,8 +74,8 @@ Tracker::Tracker(const Widgets& hud) : hud(hud), list(hud.list(listView)) {
       firstShown -= std::min(firstShown, slots.size());
     update();
   });
-  hud.onTap(waysButton, [this] { PushUI(waysTo(resource)); });
-  FUN_Shader_Shine(hud.widget(waysButton));
+  hud.onTap("ways", [this] { PushUI(waysTo(resource)); });
+  FUN_Shader_Shine(hud.widget("ways"));
   select(Tab::quests);
 }
 
@@ -87,32 +83,32 @@ void Tracker::select(Tab wanted) {
   tab = wanted;
   constexpr std::string_view on = "res/UIEditor/Zhujiemian/renwu1.png",
                              off = "res/UIEditor/Zhujiemian/BOSSanniu1.png";
-  hud.picture(questTab, tab == Tab::quests ? on : off);
-  hud.picture(teamTab, tab == Tab::team ? on : off);
+  hud.picture("quests", tab == Tab::quests ? on : off);
+  hud.picture("team", tab == Tab::team ? on : off);
   update();
 }
 
 void Tracker::update() {
   const bool showsQuests = tab == Tab::quests && !isOnDragonRidge();
-  hud.showIf(showsQuests && inSlots, slotPanel);
-  hud.showIf(!showsQuests || !inSlots, listView);
+  hud.showIf(showsQuests && inSlots, "slots");
+  hud.showIf(!showsQuests || !inSlots, "rows");
   if (!showsQuests) {
-    hud.hide({waysButton});
+    hud.hide({"ways"});
     list.clear();
     listed.clear();
     if (tab == Tab::quests) showRidge();
-    else showTeam(list);
+    else showTeam(list, false);
     return;
   }
   const std::vector<TrackerRow> rows = trackerRows(!inSlots);
   if (*chosen > 0 && std::ranges::find(rows, *chosen, &TrackerRow::id) == rows.end()) *chosen = 0;
-  hud.picture(title, "res/UIEditor/Zhujiemian/taskname2.png");
+  hud.picture("heading", "res/UIEditor/Zhujiemian/taskname2.png");
   inSlots ? showSlots(rows) : showList(rows);
   offerWays();
 }
 
 void Tracker::updateTeam() {
-  if (tab == Tab::team) showTeam(list);
+  if (tab == Tab::team) showTeam(list, false);
 }
 
 void Tracker::showSlots(const std::vector<TrackerRow>& rows) {
@@ -133,8 +129,8 @@ void Tracker::showList(const std::vector<TrackerRow>& rows) {
     listed.clear();
     for (const TrackerRow& row : rows) {
       const Widgets built("主界面UI2.5");
-      listed.push_back({row.id, built.widget<Image>(rowGround), built.widget<Label>(rowWords)});
-      built.onTap(rowGround, [this, id = row.id] { tapped(id); });
+      listed.push_back({row.id, built.widget<Image>("ground"), built.widget<Label>("words")});
+      built.onTap("ground", [this, id = row.id] { tapped(id); });
       list->append(Held<Node>(&built.root()));
     }
   }
@@ -169,7 +165,7 @@ void Tracker::offerWays() {
     else if (wanted)
       resource = wanted;
   }
-  hud.showIf(resource != 0, waysButton);
+  hud.showIf(resource != 0, "ways");
   if (!resource) CloseUI_ResourceTips();
 }
 
@@ -192,7 +188,7 @@ void Tracker::tapped(int id) {
 void Tracker::showRidge() {
   CloseUI_MoLongLing_FuBenCell();
   const int mark = Map_GetNowMapData().nSpecialMark;
-  hud.picture(title, mark == dragonRidge ? "res/UIEditor/Zhujiemian/taskname2.png"
+  hud.picture("heading", mark == dragonRidge ? "res/UIEditor/Zhujiemian/taskname2.png"
                                          : "res/UIEditor/Zhujiemian/fuben.png");
   if (mark == dragonRidge) {
     for (const Held<Node>& row : ridgeRows()) list->append(row);
@@ -204,31 +200,31 @@ void Tracker::showRidge() {
 // --- What others ask of it
 
 void Tracker::setVisible(bool visible) {
-  hud.show({box, slideButton}, visible);
+  hud.show({"quest box", "fold"}, visible);
   if (visible)
     update();
   else
-    hud.hide({waysButton});
+    hud.hide({"ways"});
 }
 
 void Tracker::slide() {
   const float way = list->size().width;
   inPlace = !inPlace;
-  hud.widget(box)->run(moveBy(0.6f, {inPlace ? way : -way, 0}).ease(Ease::exponentialOut));
-  hud.picture(slideButton,
+  hud.widget("quest box")->run(moveBy(0.6f, {inPlace ? way : -way, 0}).ease(Ease::exponentialOut));
+  hud.picture("fold",
               inPlace ? "res/UIEditor/Zhujiemian/taskyou1.png" : "res/UIEditor/Zhujiemian/taskzuo2.png");
 }
 
 void Tracker::bringBack() {
   if (inPlace) return;
   inPlace = true;
-  hud.widget(box)->setVisible(true);
-  hud.widget(box)->moveBy(list->size().width, 0);
-  hud.picture(slideButton, "res/UIEditor/Zhujiemian/taskzuo1.png");
+  hud.widget("quest box")->setVisible(true);
+  hud.widget("quest box")->moveBy(list->size().width, 0);
+  hud.picture("fold", "res/UIEditor/Zhujiemian/taskzuo1.png");
 }
 
 NodeRef Tracker::waysTo(int type) const {
-  const NodeRef button = hud.widget(waysButton);
+  const NodeRef button = hud.widget("ways");
   return UI_ResourceTips(type, button->screenPoint({button->size().width, 0}).x);
 }
 

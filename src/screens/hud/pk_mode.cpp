@@ -13,20 +13,19 @@
 
 namespace {
 
-constexpr int panel = 57127, warning = 65512;
 constexpr float slideTime = 0.45f;
 
 struct Mode {
-  int mode, button, title, line;
+  int mode;
   const char *colour, *name, *meaning, *confirmed;
 };
 constexpr Mode modes[] = {
-    {0, 45005, 47335, 44704, "220-169-64-255", "【和平】", "不对任何玩家造成伤害", "切换为和平模式，不对任何玩家造成伤害"},
-    {4, 64681, 52088, 28410, "230-69-4-255", "【全体】", "对任何玩家均造成伤害", "切换为全体模式，对任何玩家均造成伤害"},
-    {3, 17683, 49331, 335, "51-190-249-255", "【行会】", "对行会外的玩家造成伤害", "切换为行会模式，对行会外的玩家造成伤害"},
-    {1, 56642, 897, 16267, "22-210-63-255", "【善恶】", "只对灰名和红名玩家造成伤害",
+    {0, "220-169-64-255", "【和平】", "不对任何玩家造成伤害", "切换为和平模式，不对任何玩家造成伤害"},
+    {4, "230-69-4-255", "【全体】", "对任何玩家均造成伤害", "切换为全体模式，对任何玩家均造成伤害"},
+    {3, "51-190-249-255", "【行会】", "对行会外的玩家造成伤害", "切换为行会模式，对行会外的玩家造成伤害"},
+    {1, "22-210-63-255", "【善恶】", "只对灰名和红名玩家造成伤害",
      "切换为善恶模式，只对红名和灰名玩家造成伤害"},
-    {2, 52966, 807, 31464, "163-53-210-255", "【组队】", "对队伍外的玩家造成伤害",
+    {2, "163-53-210-255", "【组队】", "对队伍外的玩家造成伤害",
      "切换为组队模式，只对非队友玩家造成伤害"},
 };
 
@@ -35,23 +34,23 @@ int levelOfFreeChoice() { return globalValue(1); }
 class PkMode : public Page {
  public:
   PkMode() : Page("PK模式") {
-    onTap(99999, [this] { slideBack(); });
+    onTap("beside", [this] { slideBack(); });
     for (const Mode& mode : modes) {
-      write(mode.title, markup(22, mode.colour, mode.name));
-      write(mode.line, markup(20, "250-250-250-255", mode.meaning));
-      onTap(mode.button, [this, &mode] { choose(mode); });
+      write(nth("mode name", mode.mode), markup(22, mode.colour, mode.name));
+      write(nth("meaning", mode.mode), markup(20, "250-250-250-255", mode.meaning));
+      onTap(nth("mode", mode.mode), [this, &mode] { choose(mode); });
     }
-    write(warning, "恶意杀死其他玩家将受到系统惩罚");
+    write("warning", "恶意杀死其他玩家将受到系统惩罚");
     mark(PlayerPool.getHero()->pkMode);
-    widget(panel)->moveBy(0, height());
-    widget(panel)->run(moveBy(slideTime, {0, -height()}).ease(Ease::exponentialOut));
+    widget("panel")->moveBy(0, height());
+    widget("panel")->run(moveBy(slideTime, {0, -height()}).ease(Ease::exponentialOut));
   }
 
  private:
-  float height() const { return widget(panel)->size().height; }
+  float height() const { return widget("panel")->size().height; }
 
   void mark(int current) {
-    for (const Mode& mode : modes) widget<Image>(mode.button)->wear(mode.mode == current ? "row.on" : "row.off");
+    for (const Mode& mode : modes) widget<Image>(nth("mode", mode.mode))->wear(mode.mode == current ? "row.on" : "row.off");
   }
 
   void choose(const Mode& mode) {
@@ -64,7 +63,7 @@ class PkMode : public Page {
 
   void slideBack() {
     root().setEnabled(false);
-    widget(panel)->run(sequence({moveBy(slideTime, {0, height()}), call([this] { close(); })}));
+    widget("panel")->run(sequence({moveBy(slideTime, {0, height()}), call([this] { close(); })}));
   }
 };
 
@@ -77,12 +76,12 @@ class PKLife : public Page {
     using namespace COLOR_RICH;
     const auto pale = [](std::string_view text) { return markup(22, PaleGold, text); };
     const auto blue = [](std::string_view text) { return markup(22, Blue, text); };
-    write(52504, pale("1.尽早") + blue("加入行会") + pale("可获得其他成员的帮助\n2.灵活") + blue("调整PK模式") +
+    write("advice", pale("1.尽早") + blue("加入行会") + pale("可获得其他成员的帮助\n2.灵活") + blue("调整PK模式") +
                      pale("可提升您的战斗体验\n3.") + blue("系统设置") + pale("面板中进行更多PK设置\n") +
                      "</Tres/UIEditor/Ostrel/zhuangbei/gantanhao.png,0,-12T/>" + markup(22, Red, "您已脱离新手保护期！"));
-    onTap(24959, Sound::close, [this] { close(); });
-    onTap(42141, [] { PushUI(UI_guildHallPanel()); });
-    onTap(40962, [] { PushUI(UI_Seting_Main()); });
+    onTap("close", Sound::close, [this] { close(); });
+    onTap("guild", [] { PushUI(UI_guildHallPanel()); });
+    onTap("settings", [] { PushUI(UI_Seting_Main()); });
   }
 };
 Slot<PKLife> protectionEnds;

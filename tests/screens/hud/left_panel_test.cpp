@@ -11,8 +11,8 @@
 
 namespace {
 
-constexpr int name = 23515, level = 63933, fightPower = 31822, vipBadge = 53198, portrait = 42335;
-constexpr int celebration = 14452;
+constexpr Tag name = "hero name", level = "level", fightPower = "power", vipBadge = "vip", portrait = "portrait";
+constexpr Tag celebration = "box";
 
 class LeftPanel : public Client {
  protected:
@@ -106,20 +106,21 @@ TEST_F(LeftPanel, ANewHudCelebratesNothingOld) {
 }
 
 TEST_F(LeftPanel, TheTeamHasItsTab) {
-  constexpr int teamTab = 51596, create = 35160;
+  constexpr int create = 35160;
+  constexpr Tag teamTab = "team";
   tap(teamTab);
   EXPECT_TRUE(shows(create));
   g_sendMsg_CreateTeam_5_1();
   pass(0.2f);
-  EXPECT_TRUE(reads("沐晚晴", *shown(23620)));
+  EXPECT_EQ(text(53584), hero().strName) << "without his level";
   EXPECT_FALSE(isOpen("TeamMain"));
   tap(teamTab);
   EXPECT_TRUE(reads("组队", G_UILayer()));
 }
 
 TEST_F(LeftPanel, RewardsForBeingThereAreClaimedOneAfterTheOther) {
-  constexpr int reward = 37525, status = 24774, slot = 47764;
-  const auto offered = [&] { return text(28188); };
+  constexpr Tag reward = "login reward", status = "login status", slot = "login item";
+  const auto offered = [&] { return text(Tag("login item name")); };
   const std::string first = offered();
   EXPECT_EQ(text(status), "点击领取");
   tap(reward);
@@ -134,8 +135,40 @@ TEST_F(LeftPanel, RewardsForBeingThereAreClaimedOneAfterTheOther) {
   EXPECT_FALSE(shows(slot));
 }
 
+TEST_F(LeftPanel, WhatWaitsGoesWithTheQuestBoxAndComesBack) {
+  constexpr int friends = 51222;
+  g_UpdateShortcutNum(friends, 2);
+  EXPECT_TRUE(shows(friends));
+  g_setVisiableMissionBox(false, true);
+  EXPECT_TRUE(shows(friends));
+  g_setVisiableMissionBox(false);
+  EXPECT_FALSE(shows(friends));
+  g_UpdateShortcutNum(friends, 3);
+  EXPECT_FALSE(shows(friends));
+  g_setVisiableMissionBox(true);
+  EXPECT_TRUE(reads("3", *shown(friends))) << "what came meanwhile isn't lost";
+}
+
+TEST_F(LeftPanel, ARedPacketShakesInItsPlace) {
+  constexpr int packets = 18413, friends = 51222;
+  g_UpdateShortcutNum(packets, 1);
+  const auto x = [&] { return shown(packets)->position().x; };
+  const float home = shown(packets)->parent()->centre().x;
+  float least = home, most = home;
+  for (int frame = 0; frame < 50; ++frame) {
+    g_UpdateShortcutNum(friends, frame % 2);  // the row is arranged anew all the time
+    pass(0.02f);
+    least = std::min(least, x());
+    most = std::max(most, x());
+  }
+  EXPECT_LT(least, home - 5);
+  EXPECT_GT(most, home + 5);
+  pass(0.5f);
+  EXPECT_EQ(x(), home);
+}
+
 TEST_F(LeftPanel, StaminaIsSoldAFewTimesADay) {
-  constexpr int buys = 6967, question = 60456, yes = 37140;
+  constexpr Tag buys = "buy stamina", question = "question", yes = "yes";
   const int before = hero().nBodyNum;
   const std::int64_t ingots = hero().dwZhuGold;
   tap(buys);
@@ -150,7 +183,8 @@ TEST_F(LeftPanel, StaminaIsSoldAFewTimesADay) {
 }
 
 TEST_F(LeftPanel, BattleWillGrowsIntoAnAwakening) {
-  constexpr int gauge = 33614, stage = 48897, attack = 2001;
+  constexpr int attack = 2001;
+  constexpr Tag gauge = "will", stage = "will stage";
   tap(gauge);
   pass(0.2f);
   EXPECT_EQ(text(stage), "战意") << "there isn't enough of it";

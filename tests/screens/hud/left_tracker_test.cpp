@@ -17,7 +17,8 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 
 constexpr int grounds[] = {6427, 25878, 31468}, words[] = {3549, 34583, 37151};
-constexpr int rowWords = 56930, waysButton = 23629, light = 777;
+constexpr int light = 777;
+constexpr Tag rowWords = "words", waysButton = "ways";
 
 Player* practice = nullptr;
 const Feature feature{[](Player& player) { practice = &player; }};
@@ -176,7 +177,7 @@ TEST_F(Tracker, StepsAsideAndComesBack) {
   const auto x = [&] { return shown(grounds[0])->screenPoint({0, 0}).x; };
   const float home = x();
   for (const bool aside : {true, false, true}) {
-    tap(55871);
+    tap(Tag("fold"));
     pass(0.7f);
     EXPECT_EQ(x() < home - 250, aside);
   }
@@ -218,7 +219,7 @@ TEST_F(Tracker, TheAltarOfTheDragonRidgeTellsWhyItIsClosed) {
   for (const auto& test : cases) {
     tell(test.count, test.opened);
     at(test.hour, test.minute, test.second);
-    EXPECT_EQ(text(1873), test.share);
+    EXPECT_EQ(text(Tag("share")), test.share);
     tap(rowWords);
     EXPECT_EQ(floating(), test.answer);
   }
