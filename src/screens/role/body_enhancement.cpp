@@ -13,8 +13,6 @@
 
 namespace {
 
-constexpr int risenList = 19445, bonusPlace = 44642;
-
 PerLogin<bool> spendsAll;  // without asking again
 
 class RisenRow : public Row<ItemRecord> {
@@ -24,13 +22,13 @@ class RisenRow : public Row<ItemRecord> {
   void draw(const ItemRecord& item) override {
     const int position = placeOf(item.dwBaseID)->position, most = EquipInfo.getIntensifyResultMax(position);
     level = EquipInfo.getIntensifyResult(position);
-    iconIn(widget(63101)).setItemDataByCItem(item);
-    write(61697, markup(22, itemColour(item), itemName(item)));
-    show({48272, 48608}, level < most);
+    iconIn(widget("icon")).setItemDataByCItem(item);
+    write("piece", markup(22, itemColour(item), itemName(item)));
+    show({"arrow", "next level"}, level < most);
     gains.clear();
     for (const auto& gain : EquipInfo.getIntensifyAttrs(position, std::min(level + 1, most)))
       gains.push_back(gain);
-    gains.resize(std::min(gains.size(), lines.size()));
+    gains.resize(std::min(gains.size(), std::size_t{lines}));
     // All numbers run up to what they are.
     run(0);
     rolling = every(0.05, [this, step = 0]() mutable {
@@ -40,18 +38,17 @@ class RisenRow : public Row<ItemRecord> {
   }
 
  private:
-  static constexpr std::array lines{31730, 19803, 12230, 3757};
-  static constexpr int steps = 20;
+  static constexpr int steps = 20, lines = 4;
 
   void run(int step) const {
     const auto part = [step](std::int64_t whole) {
       return std::min(whole, (whole + steps - 1) / steps * step);
     };
     const std::int64_t shown = part(level);
-    write(44080, markup(20, COLOR_RICH::PaleGold, "+" + std::to_string(shown)));
-    write(48608, markup(20, COLOR_RICH::Green, "+" + std::to_string(shown + 1)));
-    for (std::size_t i = 0; i < lines.size(); ++i)
-      write(lines[i], i < gains.size()
+    write("level", markup(20, COLOR_RICH::PaleGold, "+" + std::to_string(shown)));
+    write("next level", markup(20, COLOR_RICH::Green, "+" + std::to_string(shown + 1)));
+    for (std::size_t i = 0; i < std::size_t{lines}; ++i)
+      write(nth("gain", static_cast<int>(i)), i < gains.size()
                           ? markup(20, COLOR_RICH::PaleGold, AffixexToAttrTypeStr[gains[i].first]) +
                                 markup(20, COLOR_RICH::Green,
                                        "  " + FormatAttrVal(gains[i].first, part(gains[i].second)))
@@ -66,16 +63,16 @@ class RisenRow : public Row<ItemRecord> {
 class EquipIntensifyAllBody : public Page {
  public:
   explicit EquipIntensifyAllBody(const std::vector<int>& positions) : Page("装备强化3") {
-    onTap(26813, [this] { close(); });
-    onTap(14909, [] { intensifyBody(Raise::oneLevel); });
-    onTap(20471, [] {
+    onTap("close", [this] { close(); });
+    onTap("one level", [] { intensifyBody(Raise::oneLevel); });
+    onTap("all levels", [] {
       askUnless(spendsAll,
                 markup(22, COLOR_RICH::White, "将消耗金币强化全身装备至最高级\n") +
                     markup(22, COLOR_RICH::Red, "(该操作可能会消耗您的全部金币)\n") +
                     markup(22, COLOR_RICH::White, "是否确认继续？"),
                 [] { intensifyBody(Raise::toTheTop); });
     });
-    addPart(widget(bonusPlace), bonus);
+    addPart(widget("bonus"), bonus);
     showRisen(positions);
   }
 
@@ -85,7 +82,7 @@ class EquipIntensifyAllBody : public Page {
       if (const auto worn = EquipInfo.getWearedEquipByPos(position)) risen.push_back(*worn);
     std::ranges::stable_sort(risen, std::greater(),
                              [](const ItemRecord& item) { return EquipInfo.getEquipAttack(item); });
-    list(risenList).show<RisenRow>(std::move(risen));
+    list("risen").show<RisenRow>(std::move(risen));
     bonus.update();
   }
 

@@ -6,7 +6,8 @@
 
 namespace {
 
-constexpr int button = 1675, more = 23941, rows = 44253;
+constexpr Tag button = "buffs", rows = "states";
+constexpr int more = 23941;
 
 class Buffs : public InTheGame {
  protected:
