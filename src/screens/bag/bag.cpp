@@ -76,7 +76,8 @@ Offer offerFor(const Entry& entry, BagTab tab) {
   }
   if (placeOf(item.dwBaseID)) return {};
   if (tab == allItems)
-    return {useCaption(item.dwBaseID), [](const Entry& own) { useItem(own.item.i64ItemID, Composing::unlessLocked); }};
+    return {useCaption(item.dwBaseID),
+            [](const Entry& own) { useItem(own.item.i64ItemID, Composing::unlessLocked); }};
   return {useCaption(item.dwBaseID), [](const Entry& own) { useItem(own.item.i64ItemID); }};
 }
 
@@ -102,9 +103,10 @@ class BagCell : public Row<Entry> {
       if (entry().soldIndex < 0) iconIn(widget("icon")).tap();
     });
     root().setPressZoom(0);
-    if (wide) onTap("act", [this] {
-      if (const Offer offer = offerFor(entry(), tab); offer.act) offer.act(entry());
-    });
+    if (wide)
+      onTap("act", [this] {
+        if (const Offer offer = offerFor(entry(), tab); offer.act) offer.act(entry());
+      });
   }
 
   void draw(const Entry& entry) override {
@@ -291,8 +293,10 @@ class BagAll : public Page {
 
   void showRows(std::vector<Entry> shown, bool compact, bool keepPlace) {
     const ListOptions options{.gap = 8, .perLine = compact ? 3 : 2};
-    if (keepPlace) list("items").renew<BagCell>(std::move(shown), options, current, !compact);
-    else list("items").show<BagCell>(std::move(shown), options, current, !compact);
+    if (keepPlace)
+      list("items").renew<BagCell>(std::move(shown), options, current, !compact);
+    else
+      list("items").show<BagCell>(std::move(shown), options, current, !compact);
   }
 
   void showSold(const std::vector<SoldItem>& sold) {

@@ -47,14 +47,16 @@ class PieceRow : public Row<ItemRecord> {
     icon.setItemDataByCItem(item);
     icon.setFightValueUpOrDownIcon();
     write("name", EquipInfo.getItemNameBy64id(item.i64ItemID, 9) +
-                     markup(18, COLOR_RICH::White, "  " + mydb_item_base_tbl[item.dwBaseID]["等级需求|dwNeedLevel"] + "级"));
+                      markup(18, COLOR_RICH::White,
+                             "  " + mydb_item_base_tbl[item.dwBaseID]["等级需求|dwNeedLevel"] + "级"));
     const WearPlace place = *placeOf(item.dwBaseID);
     const int grown = PackageInfo.getItemType(item.dwBaseID) == Package::treasure
                           ? RefineInfo->getRefineInfo(place.position)
                           : EquipInfo.getIntensifyResult(place.position, place.location);
-    write("description", "类型:" + std::string(positionName(item.dwBaseID)) +
-                   (grown > 0 ? markup(20, COLOR_RICH::Green, " +" + std::to_string(grown)) : "") +
-                   markup(20, COLOR_RICH::Orange, "  战斗力:" + std::to_string(EquipInfo.getEquipAttack(item))));
+    write("description",
+          "类型:" + std::string(positionName(item.dwBaseID)) +
+              (grown > 0 ? markup(20, COLOR_RICH::Green, " +" + std::to_string(grown)) : "") +
+              markup(20, COLOR_RICH::Orange, "  战斗力:" + std::to_string(EquipInfo.getEquipAttack(item))));
   }
 };
 

@@ -10,8 +10,13 @@
 
 namespace {
 
-constexpr CountForm counts{
-    .minus = "less", .plus = "more", .track = "track", .knob = "knob", .fill = "track fill", .nearest = true, .cutFill = true};
+constexpr CountForm counts{.minus = "less",
+                           .plus = "more",
+                           .track = "track",
+                           .knob = "knob",
+                           .fill = "track fill",
+                           .nearest = true,
+                           .cutFill = true};
 constexpr int gold = 701001, mostGold = 2'000'000'000, chests = 10;
 
 struct HowMany {
@@ -48,7 +53,7 @@ class CountDialog : public Page {
     const std::string name = markup(20, itemColour(*item), itemName(*item));
     write("item", name);
     write("question", markup(20, COLOR_RICH::White, "共有" + std::to_string(now.held) + "个") + name + "\n" +
-                     markup(20, COLOR_RICH::White, now.question));
+                          markup(20, COLOR_RICH::White, now.question));
     write("yes text", now.button);
     count.offer(now.most, now.usual);
     update();

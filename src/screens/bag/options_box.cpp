@@ -36,14 +36,20 @@ std::string choiceName(int baseId) {
 
 // --- How many boxes are opened for the same choice
 
-constexpr CountForm counts{
-    .minus = "less", .plus = "more", .track = "track", .knob = "knob", .fill = "track fill", .nearest = true, .cutFill = true};
+constexpr CountForm counts{.minus = "less",
+                           .plus = "more",
+                           .track = "track",
+                           .knob = "knob",
+                           .fill = "track fill",
+                           .nearest = true,
+                           .cutFill = true};
 
 class OptionBox2 : public Page {
  public:
   OptionBox2(int box, int choice, std::function<void(int count)> act) : Page("自选礼包1") {
     const int item = choicesOf(box)[choice - 1].itemId, held = PackageInfo.getBagItemNumNotInBaiTan(box);
-    write("question", "确定获得" + markup(22, itemColour(item), itemName(item)) + markup(22, COLOR_RICH::White, "？"));
+    write("question",
+          "确定获得" + markup(22, itemColour(item), itemName(item)) + markup(22, COLOR_RICH::White, "？"));
     write("held", "拥有礼包数：" + std::to_string(held));
     count.offer(held, std::max(1, held / 5));
     update();

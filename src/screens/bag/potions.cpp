@@ -34,7 +34,7 @@ class ChoseDrug : public Page {
     for (const ItemRecord& item : PackageInfo.getBagGoodsList())
       if (servesAs(kind, item.dwBaseID)) held.insert(item.dwBaseID);
     list("potions").show<DrugRow>(std::vector(held.begin(), held.end()), {.gap = 8},
-                             std::function([this](int potion) { choose(potion); }));
+                                  std::function([this](int potion) { choose(potion); }));
     showIf(held.empty(), "nothing");
   }
 

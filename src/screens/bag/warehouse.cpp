@@ -20,8 +20,10 @@ class WareHouseCell : public Row<ItemRecord> {
  public:
   WareHouseCell() : Row("仓库格") {
     onTap("item", [this] {
-      if (entry().btLocation == LocationType::WAREHOUSE) takeOff(entry().i64ItemID);
-      else SendMsg_3_6(entry().i64ItemID, LocationType::WAREHOUSE);
+      if (entry().btLocation == LocationType::WAREHOUSE)
+        takeOff(entry().i64ItemID);
+      else
+        SendMsg_3_6(entry().i64ItemID, LocationType::WAREHOUSE);
     });
   }
   void draw(const ItemRecord& item) override {

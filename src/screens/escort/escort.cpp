@@ -26,8 +26,10 @@ class InviteRow : public Row<FriendRecord> {
  public:
   InviteRow() : Row("运镖1.5") {
     onTap("invite", [this] {
-      if (entry().btState == 1) inviteToEscort(entry().dwOnlyId);
-      else PushMsg("好友不在线，无法邀请");
+      if (entry().btState == 1)
+        inviteToEscort(entry().dwOnlyId);
+      else
+        PushMsg("好友不在线，无法邀请");
     });
   }
   void draw(const FriendRecord& friendly) override {
@@ -36,7 +38,7 @@ class InviteRow : public Row<FriendRecord> {
     write("level", "等级:" + std::to_string(friendly.dwLevel), Align::centre);
     write("power", "战力:" + std::to_string(friendly.dwCombatScore));
     picture("online", friendly.btState == 1 ? "res/UIEditor/Ostrel/yunbiao/online.png"
-                                         : "res/UIEditor/Ostrel/yunbiao/lixian.png");
+                                            : "res/UIEditor/Ostrel/yunbiao/lixian.png");
     const bool comes = escorts->helper == friendly.dwOnlyId;
     write("invite text", comes ? "同行" : "邀请", Align::centre);
     grey("invite", comes || escorts->isOnItsWay());
@@ -87,9 +89,11 @@ class Escort : public Page {
     write("companion", helper);
     const Cost cost = refreshCost();
     const bool canRise = cost.needed > 0;
-    write("price", canRise ? "刷新消耗：" + markup(20, covered(cost) ? Green : Red, returnNumerStr(static_cast<double>(cost.needed))) +
-                               itemName(cost.item)
-                         : markup(20, Green, "已是最高品质"));
+    write("price", canRise ? "刷新消耗：" +
+                                 markup(20, covered(cost) ? Green : Red,
+                                        returnNumerStr(static_cast<double>(cost.needed))) +
+                                 itemName(cost.item)
+                           : markup(20, Green, "已是最高品质"));
     grey("refresh", !canRise || escorts->isOnItsWay());
     grey("start", escorts->isOnItsWay());
   }
@@ -104,7 +108,8 @@ struct CartView : Widgets {
   explicit CartView(const EscortCart& cart) : Widgets("运镖车"), cart(cart) {
     const bool isOwn = cart.dwOnlyID == PlayerPool.getHero()->dwOnlyID;
     picture("cart", "res/UIEditor/Ostrel/yunbiao/xiaoma.png");
-    write("owner", markup(18, isOwn ? Green : White, plainText(cart.name)) + " " + cartName(cart.quality, 18));
+    write("owner",
+          markup(18, isOwn ? Green : White, plainText(cart.name)) + " " + cartName(cart.quality, 18));
     if (!isOwn) onTap("meet", [this] { meet(); });
   }
 

@@ -226,8 +226,9 @@ NodeRef askToFurnace(bool toImprove) {
     g_FindNPCandOpenPanel(smelter);
     if (!toImprove) forget();  // the materials are still there
   };
-  return UI_CommonTipBox(markup(24, COLOR_RICH::PaleGold, toImprove ? "您已拥有足够的材料升级熔炉，是否立即前往？"
-                                                                    : "熔炉冷却时间已重置，是否立即前往进行熔炼？"),
+  return UI_CommonTipBox(markup(24, COLOR_RICH::PaleGold,
+                                toImprove ? "您已拥有足够的材料升级熔炉，是否立即前往？"
+                                          : "熔炉冷却时间已重置，是否立即前往进行熔炼？"),
                          {.onOk = go,
                           .onCancel = forget,
                           .align = Align::centre,

@@ -9,8 +9,8 @@
 #include "engine/sound.h"
 #include "screens/arena.h"
 #include "screens/bag.h"
-#include "screens/forge.h"
 #include "screens/festivals.h"
+#include "screens/forge.h"
 #include "screens/friends.h"
 #include "screens/guilds.h"
 #include "screens/hud.h"
@@ -50,7 +50,8 @@ constexpr Notice notices[] = {
     {53375, "trophy", "3V3邀请", true, Sound::open, answerThreeVersusInvitation},
     {41479, "cauldron", "熔炉", false, Sound::open, [] { PushUI(askToFurnace(false)); }},
     {12872, "cauldron", "熔炉升级", false, Sound::open, [] { PushUI(askToFurnace(true)); }},
-    {questLog, "scroll", "任务", true, Sound::open, [] { PushUI(UI_MissionMain()); }},  // gives way to what waits
+    {questLog, "scroll", "任务", true, Sound::open,
+     [] { PushUI(UI_MissionMain()); }},  // gives way to what waits
 };
 
 PerLogin<std::map<int, int>> counts;  // by tag; they outlive the HUD

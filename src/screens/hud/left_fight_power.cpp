@@ -17,7 +17,8 @@ constexpr Rect celebrationPlace{530, 480, 480, 48};
 
 }  // namespace
 
-FightPower::FightPower(const Widgets& hud) : group(hud.widget("power group")), number(hud.widget<Label>("power")) {}
+FightPower::FightPower(const Widgets& hud)
+    : group(hud.widget("power group")), number(hud.widget<Label>("power")) {}
 
 bool FightPower::isCurrent() const { return shown == now(); }
 

@@ -41,7 +41,9 @@ void LoginReward::update() {
   iconIn(hud.widget("login item"), 0.8f).setItemData(item);
   iconIn(hud.widget("login item")).setTouchable(false);
   hud.write("login item name", markup(18, itemColour(item), itemName(item)), Align::centre);
-  hud.write("login status", claimable ? markup(18, COLOR_RICH::Green, "点击领取") : markup(18, COLOR_RICH::PaleGold, getFormatTime_min(left)),
+  hud.write("login status",
+            claimable ? markup(18, COLOR_RICH::Green, "点击领取")
+                      : markup(18, COLOR_RICH::PaleGold, getFormatTime_min(left)),
             Align::centre);
 }
 

@@ -26,8 +26,8 @@
 #include "state/battle_will.h"
 #include "state/buffs.h"
 #include "state/dragon_ridge.h"
-#include "state/mail.h"
 #include "state/items.h"
+#include "state/mail.h"
 #include "state/quests.h"
 #include "state/team.h"
 #include "state/vip.h"
@@ -118,8 +118,10 @@ class LeftPanel : public Page {
 
  private:
   void lightOfficialRank() const {
-    if (hasRedDot("g_GovernmentStatus")) FUN_Shader_Shine(widget("official rank"));
-    else FUN_Shader_Close(widget("official rank"));
+    if (hasRedDot("g_GovernmentStatus"))
+      FUN_Shader_Shine(widget("official rank"));
+    else
+      FUN_Shader_Close(widget("official rank"));
   }
 
   void showAutomatic(bool on) const {
@@ -146,8 +148,8 @@ class LeftPanel : public Page {
   void drawVip(const HeroRecord& hero) {
     const int rank = hero.VIPLevel;
     picture("vip", "res/UIEditor/Zhujiemian/" +
-                          (rank > 10 ? "svip" + std::to_string(rank - 10) : "vip" + std::to_string(rank)) +
-                          ".png");
+                       (rank > 10 ? "svip" + std::to_string(rank - 10) : "vip" + std::to_string(rank)) +
+                       ".png");
     const NodeRef badge = widget("vip"), light = badge->childNamed("vipEff");
     if (VipInfo->hasCanReceiveReward == static_cast<bool>(light)) return;
     if (light) return light->remove();

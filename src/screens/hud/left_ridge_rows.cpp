@@ -62,8 +62,8 @@ Held<Node> energyRow() {
   const Widgets row("跨服远征2");
   const RidgeEnergyRecord& energy = g_GetMoLongLing_EnergyData();
   row.write("words", say(Orange, "伏魔能量     ") + (energy.bopennow ? say(Green, "祭坛已开启")
-                                                   : energy.bopen  ? say(Red, "今日已开启")
-                                                                   : say(Green, "今日未开启")));
+                                                     : energy.bopen  ? say(Red, "今日已开启")
+                                                                     : say(Green, "今日未开启")));
   const double full = std::clamp(energy.nCount / std::max(globalValue(fullEnergy).number(), 1.), 0., 1.);
   row.widget<Image>("energy fill")->showLeft(static_cast<float>(199 * full));
   row.write("share", say(White, std::to_string(static_cast<int>(full * 100)) + "%"));

@@ -97,7 +97,8 @@ void Tracker::update() {
     list.clear();
     listed.clear();
     if (tab == Tab::quests) showRidge();
-    else showTeam(list, false);
+    else
+      showTeam(list, false);
     return;
   }
   const std::vector<TrackerRow> rows = trackerRows(!inSlots);
@@ -189,7 +190,7 @@ void Tracker::showRidge() {
   CloseUI_MoLongLing_FuBenCell();
   const int mark = Map_GetNowMapData().nSpecialMark;
   hud.picture("heading", mark == dragonRidge ? "res/UIEditor/Zhujiemian/taskname2.png"
-                                         : "res/UIEditor/Zhujiemian/fuben.png");
+                                             : "res/UIEditor/Zhujiemian/fuben.png");
   if (mark == dragonRidge) {
     for (const Held<Node>& row : ridgeRows()) list->append(row);
   } else if (const NodeRef instance = UI_MoLongLing_FuBenCell(mark == bloodRoad ? 5 : 6)) {

@@ -25,8 +25,7 @@ constexpr Mode modes[] = {
     {3, "51-190-249-255", "【行会】", "对行会外的玩家造成伤害", "切换为行会模式，对行会外的玩家造成伤害"},
     {1, "22-210-63-255", "【善恶】", "只对灰名和红名玩家造成伤害",
      "切换为善恶模式，只对红名和灰名玩家造成伤害"},
-    {2, "163-53-210-255", "【组队】", "对队伍外的玩家造成伤害",
-     "切换为组队模式，只对非队友玩家造成伤害"},
+    {2, "163-53-210-255", "【组队】", "对队伍外的玩家造成伤害", "切换为组队模式，只对非队友玩家造成伤害"},
 };
 
 int levelOfFreeChoice() { return globalValue(1); }
@@ -50,7 +49,8 @@ class PkMode : public Page {
   float height() const { return widget("panel")->size().height; }
 
   void mark(int current) {
-    for (const Mode& mode : modes) widget<Image>(nth("mode", mode.mode))->wear(mode.mode == current ? "row.on" : "row.off");
+    for (const Mode& mode : modes)
+      widget<Image>(nth("mode", mode.mode))->wear(mode.mode == current ? "row.on" : "row.off");
   }
 
   void choose(const Mode& mode) {
@@ -76,9 +76,11 @@ class PKLife : public Page {
     using namespace COLOR_RICH;
     const auto pale = [](std::string_view text) { return markup(22, PaleGold, text); };
     const auto blue = [](std::string_view text) { return markup(22, Blue, text); };
-    write("advice", pale("1.尽早") + blue("加入行会") + pale("可获得其他成员的帮助\n2.灵活") + blue("调整PK模式") +
-                     pale("可提升您的战斗体验\n3.") + blue("系统设置") + pale("面板中进行更多PK设置\n") +
-                     "</Tres/UIEditor/Ostrel/zhuangbei/gantanhao.png,0,-12T/>" + markup(22, Red, "您已脱离新手保护期！"));
+    write("advice", pale("1.尽早") + blue("加入行会") + pale("可获得其他成员的帮助\n2.灵活") +
+                        blue("调整PK模式") + pale("可提升您的战斗体验\n3.") + blue("系统设置") +
+                        pale("面板中进行更多PK设置\n") +
+                        "</Tres/UIEditor/Ostrel/zhuangbei/gantanhao.png,0,-12T/>" +
+                        markup(22, Red, "您已脱离新手保护期！"));
     onTap("close", Sound::close, [this] { close(); });
     onTap("guild", [] { PushUI(UI_guildHallPanel()); });
     onTap("settings", [] { PushUI(UI_Seting_Main()); });

@@ -44,8 +44,10 @@ class MemberRow : public Row<TeamMember> {
     });
   }
   void draw(const TeamMember& member) override {
-    if (member.name == marked) markRow(widget("tapped"), marked);
-    else widget("tapped")->setVisible(false);
+    if (member.name == marked)
+      markRow(widget("tapped"), marked);
+    else
+      widget("tapped")->setVisible(false);
     write(53584, markup(18, COLOR_RICH::White,
                         plainText(member.name) +
                             (levels ? " Lv" + ReincarnationInfo.getShowLv(member.lev).text : "")));

@@ -70,8 +70,7 @@ class AchievementRow : public Row<Entry> {
   void draw(const Entry& entry) override {
     const int kind = entry.row["类型"];
     write("content", markup(22, PaleGold, entry.row["成就内容"]));
-    g_InitItemCell(*this, {.slots = inRow("reward", 6), .scale = 0.7f},
-                   readRewards(entry.row["前端展示"]));
+    g_InitItemCell(*this, {.slots = inRow("reward", 6), .scale = 0.7f}, readRewards(entry.row["前端展示"]));
     showState(*this, entry.state);
     const bool counts = !isConditionKind(kind) && entry.row["显示数量"] == 1;
     write("share", counts ? share(achievements->count(kind), entry.row["需求值"]) : "");
@@ -119,7 +118,7 @@ class Achievement_Main : public Page {
 
   void update() override {
     picture("icon", achievements->showsIcon() ? "res/UIEditor/Ostrel/zhuangbei/gouxuan2.png"
-                                             : "res/UIEditor/Ostrel/zhuangbei/gouxuan1.png");
+                                              : "res/UIEditor/Ostrel/zhuangbei/gouxuan1.png");
     std::vector<Tab> tabs{{everyTab, "总览"}};
     for (const TableRow row : mydb_chengjiu_tbl)
       if (isAchievement(row) && row["页签"] == std::ssize(tabs)) tabs.push_back({row["页签"], row["类型名称"]});
@@ -164,8 +163,9 @@ class Achievement_Main : public Page {
     const char* words;
     Filter filter;
   };
-  static constexpr FilterButton filters[] = {
-      {"all", "all text", "全部", all}, {"open", "open text", "未完成", open}, {"complete", "complete text", "已完成", complete}};
+  static constexpr FilterButton filters[] = {{"all", "all text", "全部", all},
+                                             {"open", "open text", "未完成", open},
+                                             {"complete", "complete text", "已完成", complete}};
   int tab = everyTab;
   Filter filter = all;
 };
@@ -174,7 +174,7 @@ void TabRow::draw(const Tab& tab) {
   widget<Image>("tab")->wear(tab.number == page->chosen() ? "tab.side.on" : "tab.side.off");
   write("tab name", tab.name);
   write("count", "（" + std::to_string(entriesOf(tab.number, complete).size()) + "/" +
-                   std::to_string(entriesOf(tab.number, all).size()) + "）");
+                     std::to_string(entriesOf(tab.number, all).size()) + "）");
   showIf(holdsClaim(tab.number), "dot");
 }
 void TabRow::choose() const {
@@ -193,8 +193,7 @@ class StepRow : public Row<Entry> {
   void draw(const Entry& entry) override {
     write("content", entry.row["成就内容"]);
     picture("emblem", "res/UIEditor/Ostrel/wudoudahui/" + entry.row["成就图标"] + ".png");
-    g_InitItemCell(*this, {.slots = inRow("reward", 4), .scale = 0.7f},
-                   readRewards(entry.row["前端展示"]));
+    g_InitItemCell(*this, {.slots = inRow("reward", 4), .scale = 0.7f}, readRewards(entry.row["前端展示"]));
     showState(*this, entry.state);
     write("share", share(achievements->points(), entry.row["需求值"]));
   }

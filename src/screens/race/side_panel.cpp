@@ -30,7 +30,8 @@ class LeaderRow : public Row<std::string> {
     const int place = index() + 1;
     constexpr int medals = 3;
     showIf(place <= medals, "medal");
-    if (place <= medals) picture("medal", "res/UIEditor/Ostrel/zhucheng/icon" + std::to_string(4 - place) + ".png");
+    if (place <= medals)
+      picture("medal", "res/UIEditor/Ostrel/zhucheng/icon" + std::to_string(4 - place) + ".png");
     write("place", place <= medals ? "" : std::to_string(place));
     write("racer", plainText(name), Align::centre);
   }

@@ -48,11 +48,11 @@ class RisenRow : public Row<ItemRecord> {
     write("level", markup(20, COLOR_RICH::PaleGold, "+" + std::to_string(shown)));
     write("next level", markup(20, COLOR_RICH::Green, "+" + std::to_string(shown + 1)));
     for (std::size_t i = 0; i < std::size_t{lines}; ++i)
-      write(nth("gain", static_cast<int>(i)), i < gains.size()
-                          ? markup(20, COLOR_RICH::PaleGold, AffixexToAttrTypeStr[gains[i].first]) +
-                                markup(20, COLOR_RICH::Green,
-                                       "  " + FormatAttrVal(gains[i].first, part(gains[i].second)))
-                          : "");
+      write(nth("gain", static_cast<int>(i)),
+            i < gains.size() ? markup(20, COLOR_RICH::PaleGold, AffixexToAttrTypeStr[gains[i].first]) +
+                                   markup(20, COLOR_RICH::Green,
+                                          "  " + FormatAttrVal(gains[i].first, part(gains[i].second)))
+                             : "");
   }
 
   int level = 0;

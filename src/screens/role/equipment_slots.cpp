@@ -10,9 +10,9 @@
 namespace {
 
 constexpr EquipPos places[] = {
-    EQUIP_POS_WEAPON,  EQUIP_POS_NECK,   EQUIP_POS_WRIST, EQUIP_POS_RING,   EQUIP_POS_SUIT,  EQUIP_POS_HEAD,
-    EQUIP_POS_BELT,    EQUIP_POS_SHOES,  EQUIP_POS_SPERING, EQUIP_POS_GOD,  EQUIP_POS_MEDAL, EQUIP_POS_JADE,
-    EQUIP_POS_SHIELD,  EQUIP_POS_FACE,   EQUIP_POS_AMULET, EQUIP_POS_CHEST, EQUIP_POS_SHOULDER, EQUIP_POS_KNEE,
+    EQUIP_POS_WEAPON, EQUIP_POS_NECK,  EQUIP_POS_WRIST,   EQUIP_POS_RING,  EQUIP_POS_SUIT,     EQUIP_POS_HEAD,
+    EQUIP_POS_BELT,   EQUIP_POS_SHOES, EQUIP_POS_SPERING, EQUIP_POS_GOD,   EQUIP_POS_MEDAL,    EQUIP_POS_JADE,
+    EQUIP_POS_SHIELD, EQUIP_POS_FACE,  EQUIP_POS_AMULET,  EQUIP_POS_CHEST, EQUIP_POS_SHOULDER, EQUIP_POS_KNEE,
 };
 constexpr Tag slotOf(int position) { return nth("worn", position); }
 
@@ -54,7 +54,7 @@ void drawBlessings(const Widgets& panel) {
     const int level = GodBlessInfo->getLev(position);
     panel.showIf(level > 0, nth("blessing", position));
     panel.picture(nth("blessing", position), level > strong ? "res/UIEditor/Ostrel/shenyou/icon2.png"
-                                                      : "res/UIEditor/Ostrel/shenyou/icon.png");
+                                                            : "res/UIEditor/Ostrel/shenyou/icon.png");
   }
 }
 
@@ -65,7 +65,8 @@ void wireSlots(const Widgets& panel) {
     panel.onTap(slotOf(position), [position] { wearBest(position); });
     if (position < EQUIP_POS_SPERING) continue;
     const Tag source = nth("source", position);  // tells where a treasure can be had
-    panel.onTap(source, [place = panel.widget(source), position] { showTip(place, sourcesOf(position), 480); });
+    panel.onTap(source,
+                [place = panel.widget(source), position] { showTip(place, sourcesOf(position), 480); });
   }
 }
 

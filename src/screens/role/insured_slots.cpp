@@ -96,8 +96,8 @@ InsuranceView::~InsuranceView() {
 void InsuranceView::update() {
   const auto unsafe = std::ranges::count_if(frames, [](const auto& frame) { return !frame->draw(); });
   write("fund", markup(22, COLOR_RICH::Yellow, "投保资金：") +
-                  markup(22, COLOR_RICH::Green, static_cast<double>(InsuredInfo->totalPremium)) +
-                  markup(22, COLOR_RICH::Orange, "元宝"));
+                    markup(22, COLOR_RICH::Green, static_cast<double>(InsuredInfo->totalPremium)) +
+                    markup(22, COLOR_RICH::Orange, "元宝"));
   write("safety words",
         unsafe ? markup(22, COLOR_RICH::Orange, "您的部分装备未启用保护，角色死亡将有掉落装备的风险。")
                : markup(22, COLOR_RICH::Green, "您的装备已全部投保，非常安全。"));

@@ -17,8 +17,10 @@ struct Shown {
   UserConfigIndex config;
   std::string_view missing;
 };
-constexpr Shown looks[] = {{"show king weapon", "king weapon shown", EQUIP_POS_WEAPON, USERCONFIG_KINGCASTWEAPON, "还未穿戴王者武器"},
-                          {"show king clothes", "king clothes shown", EQUIP_POS_SUIT, USERCONFIG_KINGCASTCLOTH, "还未穿戴王者衣服"}};
+constexpr Shown looks[] = {{"show king weapon", "king weapon shown", EQUIP_POS_WEAPON,
+                            USERCONFIG_KINGCASTWEAPON, "还未穿戴王者武器"},
+                           {"show king clothes", "king clothes shown", EQUIP_POS_SUIT,
+                            USERCONFIG_KINGCASTCLOTH, "还未穿戴王者衣服"}};
 
 void wearBest(int slot) {
   if (const auto best = EquipInfo.chooseBestEquip(EquipInfo.getCouldWearEquip(slot, LocationType::KINGCAST)))

@@ -37,12 +37,12 @@ class InsuredMoney : public Page {
         PushUI(UI_CommonTipBox("检测到有部分装备未投保，但投保资金足够，是否帮您自动投保？",
                                {.onOk = insureRest}));
     });
-    for (int tier = 0; tier < 3; ++tier)
-      onTap(nth("buy", tier), [tier] { send_InsuredMoneyMsg(tier + 1); });
+    for (int tier = 0; tier < 3; ++tier) onTap(nth("buy", tier), [tier] { send_InsuredMoneyMsg(tier + 1); });
     const auto white = [](std::string_view text) { return markup(22, COLOR_RICH::White, text); };
-    write("rules", white("1.投保可以同时保护所有已成功投保的装备。\n2.注入投保资金将同时消耗元宝和交易额度。\n"
-                       "3.交易额度可通过“") +
-                     markup(24, COLOR_RICH::Green, "</S充值面板-充值元宝-1S/>") + white("”获得。"));
+    write("rules",
+          white("1.投保可以同时保护所有已成功投保的装备。\n2.注入投保资金将同时消耗元宝和交易额度。\n"
+                "3.交易额度可通过“") +
+              markup(24, COLOR_RICH::Green, "</S充值面板-充值元宝-1S/>") + white("”获得。"));
     listen(heroChanged, [this] { update(); });
     listen(insuranceChanged, [this] { update(); });
     update();

@@ -10,7 +10,8 @@ struct Set {
   const char* picture;
   int first;  // of its positions
 };
-constexpr Set sets[] = {{"qinglong", 0}, {"baihu", 6}, {"zhuque", 12}, {"xuanwu", 18}, {"rongyaotz", 24}, {"dianfeng", 32}};
+constexpr Set sets[] = {{"qinglong", 0}, {"baihu", 6},      {"zhuque", 12},
+                        {"xuanwu", 18},  {"rongyaotz", 24}, {"dianfeng", 32}};
 constexpr int honour = 4, peak = 5;
 
 // The peak equipment has an order of its own; only it and the honour suit have a weapon and clothes.
@@ -56,9 +57,9 @@ void SymbolSlots::draw() {
     panel.widget(nth("set", set))->setLook(set == chosen ? Look::plain : Look::grey);
   const bool whole = chosen >= honour;
   panel.picture(nth("symbol", neck), whole ? "res/UIEditor/Ostrel/property/gold7.png"
-                                 : "res/UIEditor/Ostrel/property/bingjianxiang.png");
+                                           : "res/UIEditor/Ostrel/property/bingjianxiang.png");
   panel.picture(nth("symbol", belt), whole ? "res/UIEditor/Ostrel/property/gold10.png"
-                                 : "res/UIEditor/Ostrel/property/bingjianyao.png");
+                                           : "res/UIEditor/Ostrel/property/bingjianyao.png");
 
   const LocationType location = locationOf(chosen);
   for (int slot = 0; slot < slots; ++slot) {

@@ -35,11 +35,11 @@ class HeroTitle_ChangeAni : public Page {
     onTap("close", [this] { close(); });
     const bool weapon = type == YGT_SHENWU;
     write("restore", markup(20, COLOR_RICH::Green, 11,
-                          std::string("</S衣柜恢复默认-") + (weapon ? "恢复默认神武" : "恢复默认时装") + "-" +
-                              std::to_string(type) + "|" + std::to_string(source) + "S/>"));
+                            std::string("</S衣柜恢复默认-") + (weapon ? "恢复默认神武" : "恢复默认时装") +
+                                "-" + std::to_string(type) + "|" + std::to_string(source) + "S/>"));
     widget<Label>("restore")->onLink([type, source](auto&...) { send_msg_19_20(type, source, 0); });
     write("hint", markup(22, COLOR_RICH::Red,
-                       weapon ? "仅可切换当前等级可穿戴武器外观" : "仅可切换当前等级可穿戴衣服外观"));
+                         weapon ? "仅可切换当前等级可穿戴武器外观" : "仅可切换当前等级可穿戴衣服外观"));
     listen(heroChanged, [this] { update(); });
     update();
   }
@@ -52,9 +52,10 @@ class HeroTitle_ChangeAni : public Page {
       if (row["职业"] == hero->job && row["类型"] == type)
         targets.push_back({row, shown != hero->Yigui.end() &&
                                     row[hero->sex == 1 ? "男性外观" : "女性外观"] == shown->second});
-    list("looks").renew<TargetCell>(std::move(targets), {.gap = 6}, std::function([this](const Target& target) {
-                                    if (!target.shown) send_msg_19_20(type, source, target.row["道具id"]);
-                                  }));
+    list("looks").renew<TargetCell>(std::move(targets), {.gap = 6},
+                                    std::function([this](const Target& target) {
+                                      if (!target.shown) send_msg_19_20(type, source, target.row["道具id"]);
+                                    }));
   }
 
  private:

@@ -1,4 +1,5 @@
 #include "state/furnace.h"
+#include "base/roles.h"
 #include "base/screen_stack.h"
 #include "client.h"
 #include "engine/list.h"
@@ -48,6 +49,7 @@ TEST_F(Furnace, ItemsBecomeEssenceAndHeatItUp) {
 TEST_F(Furnace, AHintThatIsPutAsideStaysAwayUntilThereIsEnoughAnew) {
   constexpr int hint = 12872;
   findScreen("Melting_Main")->close();
+  PlayerPool.getHero()->dwLevel = 400;  // it is open to him
   const auto gather = [this](int count) {
     const int steel = furnace.costs().front().item;
     equipment::Items told;

@@ -11,7 +11,8 @@
 
 namespace {
 
-constexpr Tag name = "hero name", level = "level", fightPower = "power", vipBadge = "vip", portrait = "portrait";
+constexpr Tag name = "hero name", level = "level", fightPower = "power", vipBadge = "vip",
+              portrait = "portrait";
 constexpr Tag celebration = "box";
 
 class LeftPanel : public Client {
