@@ -19,7 +19,8 @@ void g_setVisible_HeadInfo(bool visible);
 std::string getFormatTime_min(double seconds);  // 2时5分, rounded up; "" for nothing
 
 // Its quest box
-void g_setVisiableMissionBox(bool visible);
+// The icons above the globe go with it, unless they are kept.
+void g_setVisiableMissionBox(bool visible, bool keepsNotices = false);
 void g_setMissionBoxTouch(bool covered);          // a ring's instance leaves no room for other quests
 void g_setVisibleBossBtn(bool visible);           // the team's tab
 void g_setMissionBtnClickType(int tab);           // as a tap does: 1 quests, 2 the team

@@ -3,7 +3,7 @@
 #include "engine/ref.h"
 
 NodeRef UI_heroTitle();
-void showWardrobeTab(int category);  // of the open wardrobe
+void showWardrobeLook(int category, int index);  // in the open wardrobe
 
 // What the looks of a suit bring together; the look's item names it.
 NodeRef UI_HeroTitleTips(int itemId);

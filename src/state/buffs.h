@@ -14,7 +14,9 @@ struct BuffRecord {
   int showLevel = 0;  // above 0: listed before all others, the smaller the earlier
 
   TableRow row() const { return state_table_index(statusid, lev); }
-  bool lasts() const { return row()["状态类型|nType"] == 0; }  // until something takes it away
+  bool lasts() const {  // until something takes it away
+    return row()["状态类型|nType"] == 0 || row()["持续时间|totalTime"] == -1;
+  }
 };
 
 const std::vector<BuffRecord>& buffsOf(int roleId);

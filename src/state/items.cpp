@@ -142,7 +142,9 @@ std::optional<WearPlace> placeOf(int baseId) {
   if (position == 20) return WearPlace{LocationType::MOUNT, row["坐骑装备部位"]};
   if (position == 21) return WearPlace{LocationType::FIGHT_SOUL, row["斗魂装备部位"]};
   if (position == 22) return WearPlace{LocationType::FOUR_EQUIP, row["是否四项装备"]};
-  if (position >= 32) return WearPlace{LocationType::PEAKEQUIP, position};
+  constexpr int firstOfPeak = 32, lastOfPeak = 39;
+  if (position >= firstOfPeak && position <= lastOfPeak && row["需求巅峰等级"] > 0)
+    return WearPlace{LocationType::PEAKEQUIP, position};
   if (const int slot = row["铸造装备位"]; slot >= 0) return WearPlace{LocationType::KINGCAST, slot};
   return WearPlace{LocationType::EQUIP, position};
 }
@@ -366,7 +368,8 @@ Items Equipment::getCouldWearEquip(int position, LocationType location) const {
     const TableRow row = mydb_item_equip_tbl[item.dwBaseID];
     constexpr int everybody = 3;
     const int job = row["需求职业|nJob"];
-    return row["需求等级|nNeedLev"] <= hero->dwLevel && (job == hero->job || job == everybody);
+    return row["需求等级|nNeedLev"] <= hero->dwLevel && row["需求巅峰等级"] <= hero->peaklevel &&
+           (job == hero->job || job == everybody);
   });
 }
 std::optional<ItemRecord> Equipment::chooseBestEquip(const Items& items) const {

@@ -19,7 +19,6 @@ int Wardrobe::tierOf(int itemId) const {
 }
 
 int slotOf(const TableRow& look) {
-  constexpr int wholeLooks = 8;  // their category
   const int category = look["分类"];
   return category == wholeLooks ? YG_WHOLE : category;
 }

@@ -13,6 +13,7 @@ inline const TableIndex yigui_tbl_index{mydb_yigui_tbl, {"物品ID"}};
 inline const TableIndex yiguitaozhuang_table_index{mydb_yiguitaozhuang_tbl, {"套装ID", "件数", "阶"}};
 
 enum YiguiType { YG_FASHION = 3, YG_WING = 4, YGT_SHENWU = 5, YG_WHOLE = 7 };
+constexpr int wholeLooks = 8;  // their category, which is no slot
 
 struct Wardrobe {
   std::map<int, int> tiers;  // of the looks that he owns, by the item of each; 0: not activated

@@ -62,7 +62,7 @@ struct Offer {
   std::string_view words;  // none: there is no button
   void (*act)(const Entry&) = nullptr;  // none: not yet
 };
-Offer offerFor(const Entry& entry) {
+Offer offerFor(const Entry& entry, BagTab tab) {
   const ItemRecord& item = entry.item;
   if (entry.missing) return {};
   if (entry.soldIndex >= 0) return {"回  购", [](const Entry& sold) { Send_Msg_4_25(sold.soldIndex); }};
@@ -75,6 +75,9 @@ Offer offerFor(const Entry& entry) {
     return {"合成", [](const Entry& own) { composeItem(own.item.dwBaseID); }};
   }
   if (placeOf(item.dwBaseID)) return {};
+  if (tab == allItems)
+    return {useCaption(item.dwBaseID),
+            [](const Entry& own) { useItem(own.item.i64ItemID, Composing::unlessLocked); }};
   return {useCaption(item.dwBaseID), [](const Entry& own) { useItem(own.item.i64ItemID); }};
 }
 
@@ -95,14 +98,15 @@ std::string describe(const ItemRecord& item) {
 // One item: wide, with a button, or compact with icon and name alone.
 class BagCell : public Row<Entry> {
  public:
-  explicit BagCell(bool wide) : Row(wide ? "通用背包元素1" : "背包三级3"), wide(wide) {
+  BagCell(BagTab shown, bool wide) : Row(wide ? "通用背包元素1" : "背包三级3"), tab(shown), wide(wide) {
     root().onTap([this] {  // all of it tells about the item
       if (entry().soldIndex < 0) iconIn(widget("icon")).tap();
     });
     root().setPressZoom(0);
-    if (wide) onTap("act", [this] {
-      if (const Offer offer = offerFor(entry()); offer.act) offer.act(entry());
-    });
+    if (wide)
+      onTap("act", [this] {
+        if (const Offer offer = offerFor(entry(), tab); offer.act) offer.act(entry());
+      });
   }
 
   void draw(const Entry& entry) override {
@@ -120,16 +124,19 @@ class BagCell : public Row<Entry> {
     if (!wide) return;
 
     write("description", describe(item));
-    const Offer offer = offerFor(entry);
+    const Offer offer = offerFor(entry, tab);
     showIf(!offer.words.empty(), "act");
     grey("act", !offer.act);
     write("act text", offer.words);
     const bool isSold = entry.soldIndex >= 0;
-    showIf(isSold || (selling && offer.act), "price");
-    write("price number", numberText(isSold ? static_cast<double>(entry.price) : row["卖出价格|nSellPrice"] * item.dwCount));
+    const bool priced = isSold || (selling && (offer.act || !isWorn));
+    showIf(priced, "price");
+    showIf(!priced, "description");
+    write("price number", std::to_string(isSold ? entry.price : row["卖出价格|nSellPrice"].integer()));
   }
 
  private:
+  const BagTab tab;
   const bool wide;
 };
 
@@ -137,7 +144,7 @@ class BagAll : public Page {
  public:
   explicit BagAll(int first) : Page("背包") {
     hideHud();
-    onTap(14503, Sound::close, [this] { close(); });
+    onTap("close", Sound::close, [this] { close(); });
     for (const Tab& tab : tabs)
       onTap(tab.button, [this, &tab] {
         if (tab.tab == treasures) chooseTreasures();
@@ -187,10 +194,14 @@ class BagAll : public Page {
   void chooseTreasures() {
     std::vector<std::string_view> names;
     for (const TreasureKind& kind : treasureKinds) names.push_back(kind.name);
-    showChoices(widget(tabs[treasures - 1].button), names, [this](int choice) {
-      treasure = &treasureKinds[choice];
-      choose(treasures);
-    });
+    const NodeRef menu = showChoices(
+        widget(tabs[treasures - 1].button), names,
+        [this](int choice) {
+          treasure = &treasureKinds[choice];
+          choose(treasures);
+        },
+        current == treasures ? static_cast<int>(treasure - treasureKinds) : -1);
+    menu->setPassing(true);
   }
 
   void writeFrame() {
@@ -282,8 +293,10 @@ class BagAll : public Page {
 
   void showRows(std::vector<Entry> shown, bool compact, bool keepPlace) {
     const ListOptions options{.gap = 8, .perLine = compact ? 3 : 2};
-    if (keepPlace) list("items").renew<BagCell>(std::move(shown), options, !compact);
-    else list("items").show<BagCell>(std::move(shown), options, !compact);
+    if (keepPlace)
+      list("items").renew<BagCell>(std::move(shown), options, current, !compact);
+    else
+      list("items").show<BagCell>(std::move(shown), options, current, !compact);
   }
 
   void showSold(const std::vector<SoldItem>& sold) {

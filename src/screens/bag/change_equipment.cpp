@@ -10,8 +10,6 @@
 
 namespace {
 
-constexpr int pieces = 13187;
-
 // Treasures that differ in the last digit alone are the same treasure, which can't be worn twice.
 bool isSameTreasure(const ItemRecord& one, const ItemRecord& other) { return one.dwBaseID / 10 == other.dwBaseID / 10; }
 
@@ -37,40 +35,42 @@ void closePage();
 class PieceRow : public Row<ItemRecord> {
  public:
   explicit PieceRow(int treasureCell) : Row("通用背包元素1") {
-    onTap(34498, [this, treasureCell] {
+    onTap("act", [this, treasureCell] {
       if (!treasureCell) return SendMsg_3_6(entry().i64ItemID, wearPlaceOf(entry().dwBaseID)->location);
       wearInCell(entry().i64ItemID, treasureCell);
       closePage();
     });
-    write(8972, "穿戴");
+    write("act text", "穿戴");
   }
   void draw(const ItemRecord& item) override {
-    CItemIcon& icon = iconIn(widget(49830));
+    CItemIcon& icon = iconIn(widget("icon"));
     icon.setItemDataByCItem(item);
     icon.setFightValueUpOrDownIcon();
-    write(28360, EquipInfo.getItemNameBy64id(item.i64ItemID, 9) +
-                     markup(18, COLOR_RICH::White, "  " + mydb_item_base_tbl[item.dwBaseID]["等级需求|dwNeedLevel"] + "级"));
+    write("name", EquipInfo.getItemNameBy64id(item.i64ItemID, 9) +
+                      markup(18, COLOR_RICH::White,
+                             "  " + mydb_item_base_tbl[item.dwBaseID]["等级需求|dwNeedLevel"] + "级"));
     const WearPlace place = *placeOf(item.dwBaseID);
     const int grown = PackageInfo.getItemType(item.dwBaseID) == Package::treasure
                           ? RefineInfo->getRefineInfo(place.position)
                           : EquipInfo.getIntensifyResult(place.position, place.location);
-    write(957, "类型:" + std::string(positionName(item.dwBaseID)) +
-                   (grown > 0 ? markup(20, COLOR_RICH::Green, " +" + std::to_string(grown)) : "") +
-                   markup(20, COLOR_RICH::Orange, "  战斗力:" + std::to_string(EquipInfo.getEquipAttack(item))));
+    write("description",
+          "类型:" + std::string(positionName(item.dwBaseID)) +
+              (grown > 0 ? markup(20, COLOR_RICH::Green, " +" + std::to_string(grown)) : "") +
+              markup(20, COLOR_RICH::Orange, "  战斗力:" + std::to_string(EquipInfo.getEquipAttack(item))));
   }
 };
 
 class ChangeEquipBag : public Page {
  public:
   ChangeEquipBag(const WearPlace& place, int treasureCell) : Page("通用背包"), place(place), cell(treasureCell) {
-    onTap(45086, Sound::close, [this] { close(); });
+    onTap("close", Sound::close, [this] { close(); });
     listen(itemsChanged, [this] { update(); });
     update();
   }
   void update() override {
     const Items wearable = wearableAt(place, cell);
     if (wearable.empty()) return close();
-    list(pieces).renew<PieceRow>(wearable, {.gap = 8}, cell);
+    list("pieces").renew<PieceRow>(wearable, {.gap = 8}, cell);
   }
 
  private:

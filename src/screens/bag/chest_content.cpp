@@ -7,26 +7,26 @@
 
 namespace {
 
-constexpr int items = 62297, toBag = 25607, perLine = 5;
+constexpr int perLine = 5;
 
 class FoundCell : public Row<ChestItem> {
  public:
   FoundCell() : Row("宝箱1.5") {}
   void draw(const ChestItem& found) override {
-    write(50537, markup(20, itemColour(found.itemid), itemName(found.itemid)), Align::centre);
-    iconIn(widget(6731)).setItemData(found.itemid, found.itemnum);
-    if (found.itemnum == 1) iconIn(widget(6731)).setNumber();
+    write("item", markup(20, itemColour(found.itemid), itemName(found.itemid)), Align::centre);
+    iconIn(widget("icon")).setItemData(found.itemid, found.itemnum);
+    if (found.itemnum == 1) iconIn(widget("icon")).setNumber();
   }
 };
 
 class ItemUseResultShow : public Page {
  public:
   explicit ItemUseResultShow(std::vector<ChestItem> content) : Page("宝箱1") {
-    onTap(toBag, Sound::close, [this] {
+    onTap("to bag", Sound::close, [this] {
       PushUI(UI_BagAll());
       close();
     });
-    onTap(13402, Sound::close, [this] { close(); });
+    onTap("close", Sound::close, [this] { close(); });
     add(std::move(content));
   }
 
@@ -38,9 +38,9 @@ class ItemUseResultShow : public Page {
       else known->itemnum += item.itemnum;
     }
     const int columns = std::min<int>(perLine, static_cast<int>(found.size()));
-    const Size size = list(items)->size();
-    list(items)->setSize({122.f * static_cast<float>(columns), size.height});
-    list(items).show<FoundCell>(found, {.perLine = columns});
+    const Size size = list("found")->size();
+    list("found")->setSize({122.f * static_cast<float>(columns), size.height});
+    list("found").show<FoundCell>(found, {.perLine = columns});
   }
 
  private:

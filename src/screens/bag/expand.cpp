@@ -20,9 +20,9 @@ class BagCell_Buy : public Page {
  public:
   explicit BagCell_Buy(PackageType type) : Page("背包扩充") {
     const Package::Expansion next = PackageInfo.getNextExpansion(type);
-    write(60456, offerText(next, type), Align::centre);
-    for (const int button : {27444, 31795}) onTap(button, Sound::close, [this] { close(); });
-    onTap(37140, Sound::close, [=, this] {
+    write("question", offerText(next, type), Align::centre);
+    for (const Tag button : {Tag("close"), Tag("no")}) onTap(button, Sound::close, [this] { close(); });
+    onTap("yes", Sound::close, [=, this] {
       if (next.slots == 0) return;
       if (PlayerPool.getHero()->dwZhuGold < next.ingots) return PushMsg(ingotsShort);
       PackageInfo.buyNextExpansion(type);

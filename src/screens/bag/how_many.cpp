@@ -10,8 +10,13 @@
 
 namespace {
 
-constexpr CountForm counts{
-    .minus = 61582, .plus = 50056, .track = 65093, .knob = 55449, .fill = 38171, .nearest = true, .cutFill = true};
+constexpr CountForm counts{.minus = "less",
+                           .plus = "more",
+                           .track = "track",
+                           .knob = "knob",
+                           .fill = "track fill",
+                           .nearest = true,
+                           .cutFill = true};
 constexpr int gold = 701001, mostGold = 2'000'000'000, chests = 10;
 
 struct HowMany {
@@ -26,8 +31,8 @@ class CountDialog : public Page {
   using Act = void (*)(const ItemRecord&, int count);
 
   CountDialog(const ItemRecord& item, Ask ask, Act act) : Page("背包使用"), id(item.i64ItemID), ask(ask) {
-    for (const int button : {9866, 40391}) onTap(button, Sound::close, [this] { close(); });
-    onTap(13077, Sound::close, [this, act] {
+    for (const Tag button : {Tag("close"), Tag("no")}) onTap(button, Sound::close, [this] { close(); });
+    onTap("yes", Sound::close, [this, act] {
       const std::optional<ItemRecord> item = PackageInfo.getBagItemBy64id(id);
       close();
       if (item) act(*item, count.count());
@@ -35,7 +40,7 @@ class CountDialog : public Page {
     listen(itemsChanged, [this] { offer(); });
     offer();
   }
-  void update() override { write(36049, markup(22, COLOR_RICH::PaleGold, count.count())); }
+  void update() override { write("count", markup(22, COLOR_RICH::PaleGold, count.count())); }
 
  private:
   // From the start, whenever there are more or fewer of them.
@@ -46,10 +51,10 @@ class CountDialog : public Page {
     if (now == offered) return;
     offered = now;
     const std::string name = markup(20, itemColour(*item), itemName(*item));
-    write(56118, name);
-    write(60742, markup(20, COLOR_RICH::White, "共有" + std::to_string(now.held) + "个") + name + "\n" +
-                     markup(20, COLOR_RICH::White, now.question));
-    write(24912, now.button);
+    write("item", name);
+    write("question", markup(20, COLOR_RICH::White, "共有" + std::to_string(now.held) + "个") + name + "\n" +
+                          markup(20, COLOR_RICH::White, now.question));
+    write("yes text", now.button);
     count.offer(now.most, now.usual);
     update();
   }

@@ -7,6 +7,8 @@
 #include "screens/bosses.h"
 #include "screens/dialogs.h"
 #include "screens/festivals.h"
+#include "screens/sieges.h"
+#include "state/dragon_ridge.h"
 #include "state/protection.h"
 #include "state/shop.h"
 
@@ -74,7 +76,7 @@ std::string_view useCaption(int baseId) {
   return canBeComposed(baseId) ? "合成" : "";
 }
 
-void useItem(std::int64_t id) {
+void useItem(std::int64_t id, Composing composing) {
   const std::optional<ItemRecord> item = stillThere(id);
   if (!item) return;
   const int baseId = item->dwBaseID, rule = useRule(baseId);
@@ -88,10 +90,12 @@ void useItem(std::int64_t id) {
     else
       PackageInfo.useItem(id);
   } else if (rule == notUsed) {
-    if (canBeComposed(baseId))
-      FunctionOpen.OpenPanelByFunctionId(synthesis, {}, baseId);
-    else
-      PushMsg("暂不支持合成");
+    if (!canBeComposed(baseId)) return PushMsg("暂不支持合成");
+    if (composing == Composing::unlessLocked) {
+      if (siegeForbids()) return;
+      if (isOnDragonRidge()) return PushMsg("魔龙岭中无法进行该操作");
+    }
+    FunctionOpen.OpenPanelByFunctionId(synthesis, {}, baseId);
   } else if (rule == godBless) {
     raiseGodBless(baseId);
   } else if (rule == thunderSuit) {

@@ -9,7 +9,8 @@ bool canBeSold(int baseId);
 // "使用" or "合成"; "" for an item that is only kept or worn.
 std::string_view useCaption(int baseId);
 
-void useItem(std::int64_t id);
+enum class Composing { anywhere, unlessLocked };  // by sieges and the dragon ridge
+void useItem(std::int64_t id, Composing = Composing::anywhere);
 void sellItem(std::int64_t id);  // at once, or after a question where the player might regret it
 
 Items getRecommendItem();     // what lies in the bag and can be used at once

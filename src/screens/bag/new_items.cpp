@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr int hudIcon = 16690, items = 2490, useAllButton = 60247, silenceButton = 1;
+constexpr int hudIcon = 16690;
 
 bool silenced = false;
 
@@ -45,24 +45,24 @@ void forget() {
 class NewItemRow : public Row<ItemRecord> {
  public:
   NewItemRow() : Row("使用提示1") {
-    onTap(26065, [this] { useItem(entry().i64ItemID); });
+    onTap("use", [this] { useItem(entry().i64ItemID); });
   }
   void draw(const ItemRecord& item) override {
-    iconIn(widget(38305)).setItemDataByCItem(item);
-    write(31451, markup(22, itemColour(item), itemName(item)));
-    write(26344, mydb_item_base_tbl[item.dwBaseID]["物品下方显示文字|Textbelowtheitem"]);
+    iconIn(widget("icon")).setItemDataByCItem(item);
+    write("item", markup(22, itemColour(item), itemName(item)));
+    write("description", mydb_item_base_tbl[item.dwBaseID]["物品下方显示文字|Textbelowtheitem"]);
   }
 };
 
 class ItemUseTips : public Page {
  public:
   ItemUseTips() : Page("使用提示") {
-    onTap(60587, [this] { close(); });
-    onTap(silenceButton, [this] {
+    onTap("close", [this] { close(); });
+    onTap("silence", [this] {
       silenced = !silenced;
       update();
     });
-    onTap(useAllButton, [this] {
+    onTap("use all", [this] {
       useAll(getBagUseTipsItemList());
       close();
     });
@@ -71,11 +71,11 @@ class ItemUseTips : public Page {
   }
 
   void update() override {
-    showIf(silenced, 10772);
-    showIf(!silenced, 58788);
+    showIf(silenced, "ticked");
+    showIf(!silenced, "unticked");
     const Items shown = getBagUseTipsItemList();
     if (shown.empty()) return close();
-    list(items).renew<NewItemRow>(shown, {.gap = 8});
+    list("items").renew<NewItemRow>(shown, {.gap = 8});
   }
 
  private:

@@ -36,24 +36,30 @@ std::string choiceName(int baseId) {
 
 // --- How many boxes are opened for the same choice
 
-constexpr CountForm counts{
-    .minus = 3094, .plus = 37235, .track = 3312, .knob = 5456465, .fill = 61943, .nearest = true, .cutFill = true};
+constexpr CountForm counts{.minus = "less",
+                           .plus = "more",
+                           .track = "track",
+                           .knob = "knob",
+                           .fill = "track fill",
+                           .nearest = true,
+                           .cutFill = true};
 
 class OptionBox2 : public Page {
  public:
   OptionBox2(int box, int choice, std::function<void(int count)> act) : Page("自选礼包1") {
     const int item = choicesOf(box)[choice - 1].itemId, held = PackageInfo.getBagItemNumNotInBaiTan(box);
-    write(20263, "确定获得" + markup(22, itemColour(item), itemName(item)) + markup(22, COLOR_RICH::White, "？"));
-    write(22440, "拥有礼包数：" + std::to_string(held));
+    write("question",
+          "确定获得" + markup(22, itemColour(item), itemName(item)) + markup(22, COLOR_RICH::White, "？"));
+    write("held", "拥有礼包数：" + std::to_string(held));
     count.offer(held, std::max(1, held / 5));
     update();
-    for (const int button : {39242, 26670}) onTap(button, Sound::close, [this] { close(); });
-    onTap(2931, Sound::close, [this, act = std::move(act)] {
+    for (const Tag button : {Tag("close"), Tag("no")}) onTap(button, Sound::close, [this] { close(); });
+    onTap("yes", Sound::close, [this, act = std::move(act)] {
       close();
       act(count.count());
     });
   }
-  void update() override { write(23220, "数量：" + std::to_string(count.count())); }
+  void update() override { write("count", "数量：" + std::to_string(count.count())); }
 
  private:
   CountChooser count{*this, counts, [this](int) { update(); }};
@@ -76,9 +82,9 @@ class ChoiceCell : public Row<Reward> {
 class OptionBox1 : public Page {
  public:
   explicit OptionBox1(int box) : Page("自选礼包"), box(box) {
-    onTap(30748, Sound::close, [this] { close(); });
-    onTap(25247, [this] { take(); });
-    onTap(15716, [this] {
+    onTap("close", Sound::close, [this] { close(); });
+    onTap("take", [this] { take(); });
+    onTap("details", [this] {
       const int item = choicesOf(this->box)[chosen - 1].itemId;
       PushUI(itemType(item) == ITEM_TYPE_EQUIP ? UI_baseEquipMain(item) : UI_BagItem_GainAll(item));
     });
@@ -90,7 +96,7 @@ class OptionBox1 : public Page {
 
   void choose(int index) {
     chosen = index;
-    list(39602).renew<ChoiceCell>(choicesOf(box), {.gap = 8, .perLine = 4}, this);
+    list("choices").renew<ChoiceCell>(choicesOf(box), {.gap = 8, .perLine = 4}, this);
   }
   bool isChosen(int index) const { return index == chosen; }
 
@@ -106,14 +112,14 @@ class OptionBox1 : public Page {
 };
 
 ChoiceCell::ChoiceCell(OptionBox1* box) : Row("自选礼包2"), box(box) {
-  onTap(1, [this] { this->box->choose(index() + 1); });
+  onTap("choice", [this] { this->box->choose(index() + 1); });
 }
 void ChoiceCell::draw(const Reward& reward) {
-  widget<Image>(1)->wear(box->isChosen(index() + 1) ? "row.on" : "row.off");
-  iconIn(widget(62786)).setItemData(reward.itemId, reward.count);
-  iconIn(widget(62786)).setTouchable(false);
+  widget<Image>("choice")->wear(box->isChosen(index() + 1) ? "row.on" : "row.off");
+  iconIn(widget("icon")).setItemData(reward.itemId, reward.count);
+  iconIn(widget("icon")).setTouchable(false);
   showIf(ownsTitle(reward.itemId), "owned");
-  write(29540, markup(20, itemColour(reward.itemId), choiceName(reward.itemId)), Align::centre);
+  write("item", markup(20, itemColour(reward.itemId), choiceName(reward.itemId)), Align::centre);
 }
 
 Slot<OptionBox1> page{[] { return UI_OptionBox1((*mydb_optionsbox_tbl.begin()).key()); }};

@@ -11,12 +11,12 @@ class BagItem_Sell : public Page {
  public:
   explicit BagItem_Sell(const ItemRecord& sold) : Page("背包出售"), item(sold) {
     const std::int64_t price = mydb_item_base_tbl[item.dwBaseID]["卖出价格|nSellPrice"];
-    write(22875, markup(24, itemColour(item), itemName(item)));
-    write(59765, "总数：" + std::to_string(item.dwCount));
-    write(32418, std::to_string(price));
-    write(61823, std::to_string(inAll(price, item.dwCount)));
-    for (const int button : {48329, 62151}) onTap(button, Sound::close, [this] { close(); });
-    onTap(35174, Sound::close, [this] { sell(); });
+    write("item", markup(24, itemColour(item), itemName(item)));
+    write("held", "总数：" + std::to_string(item.dwCount));
+    write("price", std::to_string(price));
+    write("total", std::to_string(inAll(price, item.dwCount)));
+    for (const Tag button : {Tag("close"), Tag("no")}) onTap(button, Sound::close, [this] { close(); });
+    onTap("yes", Sound::close, [this] { sell(); });
   }
 
  private:

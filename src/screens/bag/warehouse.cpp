@@ -11,22 +11,25 @@ namespace {
 // One half of the page: what lies there, and how much room there is.
 struct Side {
   PackageType package;
-  int items, capacity, expandButton, nothing;
+  Tag items, capacity, expandButton, nothing;
 };
-constexpr Side sides[] = {{PackageType::WareHouse, 10, 11, 12, 13}, {PackageType::Bag, 20, 21, 22, 23}};
+constexpr Side sides[] = {{PackageType::WareHouse, "kept", "kept room", "expand kept", "nothing kept"},
+                          {PackageType::Bag, "in bag", "bag room", "expand bag", "nothing in bag"}};
 
 class WareHouseCell : public Row<ItemRecord> {
  public:
   WareHouseCell() : Row("仓库格") {
-    onTap(1, [this] {
-      if (entry().btLocation == LocationType::WAREHOUSE) takeOff(entry().i64ItemID);
-      else SendMsg_3_6(entry().i64ItemID, LocationType::WAREHOUSE);
+    onTap("item", [this] {
+      if (entry().btLocation == LocationType::WAREHOUSE)
+        takeOff(entry().i64ItemID);
+      else
+        SendMsg_3_6(entry().i64ItemID, LocationType::WAREHOUSE);
     });
   }
   void draw(const ItemRecord& item) override {
-    iconIn(widget(2)).setItemDataByCItem(item);
-    iconIn(widget(2)).setTouchable(false);
-    write(3, markup(16, itemColour(item), g_LimitStrLength(itemName(item), 6)));
+    iconIn(widget("icon")).setItemDataByCItem(item);
+    iconIn(widget("icon")).setTouchable(false);
+    write("name", markup(16, itemColour(item), g_LimitStrLength(itemName(item), 6)));
   }
 };
 
@@ -34,7 +37,7 @@ class WareHouse : public Page {
  public:
   WareHouse() : Page("仓库") {
     hideHud();
-    onTap(1, Sound::close, [this] { close(); });
+    onTap("close", Sound::close, [this] { close(); });
     for (const Side& side : sides)
       onTap(side.expandButton, [&side] { PushUI(UI_BagCell_Buy(static_cast<int>(side.package))); });
     listen(itemsChanged, [this] { update(); });

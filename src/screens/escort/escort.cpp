@@ -7,6 +7,7 @@
 #include "screens/kit/growth.h"
 #include "screens/kit/head.h"
 #include "screens/kit/reward_row.h"
+#include "screens/kit/slots.h"
 #include "state/friends.h"
 #include "state/growing.h"
 #include "state/items.h"
@@ -24,78 +25,81 @@ std::string cartName(int quality, int size = 22) {
 class InviteRow : public Row<FriendRecord> {
  public:
   InviteRow() : Row("运镖1.5") {
-    onTap(32424, [this] {
-      if (entry().btState == 1) inviteToEscort(entry().dwOnlyId);
-      else PushMsg("好友不在线，无法邀请");
+    onTap("invite", [this] {
+      if (entry().btState == 1)
+        inviteToEscort(entry().dwOnlyId);
+      else
+        PushMsg("好友不在线，无法邀请");
     });
   }
   void draw(const FriendRecord& friendly) override {
-    showHead(widget(62454), friendly.dwJob, friendly.btSex);
-    write(18894, plainText(friendly.szName), Align::centre);
-    write(4483, "等级:" + std::to_string(friendly.dwLevel), Align::centre);
-    write(50456, "战力:" + std::to_string(friendly.dwCombatScore));
-    picture(47361, friendly.btState == 1 ? "res/UIEditor/Ostrel/yunbiao/online.png"
-                                         : "res/UIEditor/Ostrel/yunbiao/lixian.png");
+    showHead(widget("head"), friendly.dwJob, friendly.btSex);
+    write("friend", plainText(friendly.szName), Align::centre);
+    write("level", "等级:" + std::to_string(friendly.dwLevel), Align::centre);
+    write("power", "战力:" + std::to_string(friendly.dwCombatScore));
+    picture("online", friendly.btState == 1 ? "res/UIEditor/Ostrel/yunbiao/online.png"
+                                            : "res/UIEditor/Ostrel/yunbiao/lixian.png");
     const bool comes = escorts->helper == friendly.dwOnlyId;
-    write(13765, comes ? "同行" : "邀请", Align::centre);
-    grey(32424, comes || escorts->isOnItsWay());
+    write("invite text", comes ? "同行" : "邀请", Align::centre);
+    grey("invite", comes || escorts->isOnItsWay());
   }
 };
 
 class InviteFriend : public Page {
  public:
   InviteFriend() : Page("运镖1") {
-    onTap(1, [this] { close(); });
+    onTap("close", [this] { close(); });
     listen(friendsChanged, [this] { update(); });
     listen(escortsChanged, [this] { update(); });
     g_sendMsgGetFriends(friendsList);
   }
-  void update() override { list(45649).renew<InviteRow>(FriendInfo->lists[friendsList], {.gap = 8}); }
+  void update() override { list("friends").renew<InviteRow>(FriendInfo->lists[friendsList], {.gap = 8}); }
 };
 Slot<InviteFriend> invitations;
 
 class Escort : public Page {
  public:
   Escort() : Page("运镖2") {
-    onTap(7279, [this] { close(); });
-    onTap(refresh, [] {
+    onTap("close", [this] { close(); });
+    onTap("refresh", [] {
       const Cost cost = refreshCost();
       covered(cost) ? refreshCart() : openGainOf(cost.item);
     });
-    onTap(31141, [] { PushUI(invitations.open()); });
-    onTap(start, [this] {
+    onTap("invite", [] { PushUI(invitations.open()); });
+    onTap("start", [this] {
       if (!escorts->escortsLeft) return PushMsg("今日护送次数已用完");
       startEscort();
       close();
     });
-    write(55406, "刷新品质", Align::centre);
-    write(45573, "邀请好友", Align::centre);
-    write(37629, "开始护送", Align::centre);
+    write("refresh text", "刷新品质", Align::centre);
+    write("invite text", "邀请好友", Align::centre);
+    write("start text", "开始护送", Align::centre);
     listen(escortsChanged, [this] { update(); });
     listen(itemsChanged, [this] { update(); });
     update();
   }
 
   void update() override {
-    write(name, cartName(escorts->quality, 26));
-    g_InitItemCell(*this, {.slots = {11, 12, 13, 14}, .scale = 0.9f},
+    write("cart", cartName(escorts->quality, 26));
+    g_InitItemCell(*this, {.slots = inRow("reward", 4), .scale = 0.9f},
                    readRewards(mydb_yunbiao_tbl[escorts->quality]["奖励"]));
     std::string helper = "无人同行";
     for (const FriendRecord& friendly : FriendInfo->lists[friendsList])
       if (friendly.dwOnlyId == escorts->helper) helper = plainText(friendly.szName) + " 与您同行，行程更快";
-    write(companion, helper);
+    write("companion", helper);
     const Cost cost = refreshCost();
     const bool canRise = cost.needed > 0;
-    write(price, canRise ? "刷新消耗：" + markup(20, covered(cost) ? Green : Red, returnNumerStr(static_cast<double>(cost.needed))) +
-                               itemName(cost.item)
-                         : markup(20, Green, "已是最高品质"));
-    grey(refresh, !canRise || escorts->isOnItsWay());
-    grey(start, escorts->isOnItsWay());
+    write("price", canRise ? "刷新消耗：" +
+                                 markup(20, covered(cost) ? Green : Red,
+                                        returnNumerStr(static_cast<double>(cost.needed))) +
+                                 itemName(cost.item)
+                           : markup(20, Green, "已是最高品质"));
+    grey("refresh", !canRise || escorts->isOnItsWay());
+    grey("start", escorts->isOnItsWay());
   }
 
  private:
   static Cost refreshCost() { return costOf(mydb_yunbiao_tbl[escorts->quality]["刷新消耗"]); }
-  static constexpr int refresh = 62534, start = 12323, name = 1, companion = 2, price = 3;
 };
 Slot<Escort> panel;
 
@@ -103,9 +107,10 @@ Slot<Escort> panel;
 struct CartView : Widgets {
   explicit CartView(const EscortCart& cart) : Widgets("运镖车"), cart(cart) {
     const bool isOwn = cart.dwOnlyID == PlayerPool.getHero()->dwOnlyID;
-    picture(1, "res/UIEditor/Ostrel/yunbiao/xiaoma.png");
-    write(2, markup(18, isOwn ? Green : White, plainText(cart.name)) + " " + cartName(cart.quality, 18));
-    if (!isOwn) onTap(3, [this] { meet(); });
+    picture("cart", "res/UIEditor/Ostrel/yunbiao/xiaoma.png");
+    write("owner",
+          markup(18, isOwn ? Green : White, plainText(cart.name)) + " " + cartName(cart.quality, 18));
+    if (!isOwn) onTap("meet", [this] { meet(); });
   }
 
   void meet() const {
@@ -123,36 +128,35 @@ struct CartView : Widgets {
 class Convoy : public Page {
  public:
   Convoy() : Page("运镖") {
-    onTap(58392, [this] { close(); });
-    onTap(50575, [] { PushUI(invitations.open()); });
-    onTap(265, [] { PushUI(panel.open()); });
+    onTap("close", [this] { close(); });
+    onTap("invite", [] { PushUI(invitations.open()); });
+    onTap("escort", [] { PushUI(panel.open()); });
     listen(escortsChanged, [this] { update(); });
     every(everyFrame, [this] { drive(); });
     update();
   }
 
   void update() override {
-    const auto count = [this](int label, const char* words, int times) {
+    const auto count = [this](Tag label, const char* words, int times) {
       write(label, words + std::to_string(times), Align::centre);
     };
-    count(39090, "今日剩余护送次数:", escorts->escortsLeft);
-    count(9203, "今日剩余拦截次数:", escorts->interceptionsLeft);
-    count(62620, "帮助好友护送次数:", escorts->helpsLeft);
+    count("escorts", "今日剩余护送次数:", escorts->escortsLeft);
+    count("interceptions", "今日剩余拦截次数:", escorts->interceptionsLeft);
+    count("helps", "帮助好友护送次数:", escorts->helpsLeft);
     carts.clear();
-    widget(road)->removeChildren();
+    widget("road")->removeChildren();
     for (const EscortCart& cart : escorts->carts) {
       if (carts.size() == tracks) break;
-      widget(road)->add(Held<Node>(&carts.emplace_back(std::make_unique<CartView>(cart))->root()));
+      widget("road")->add(Held<Node>(&carts.emplace_back(std::make_unique<CartView>(cart))->root()));
     }
     drive();
   }
 
  private:
-  static constexpr int road = 35787;
   static constexpr std::size_t tracks = 5;
 
   void drive() const {
-    const Size place = widget(road)->size();
+    const Size place = widget("road")->size();
     for (std::size_t track = 0; track < carts.size(); ++track) {
       const auto [width, height] = carts[track]->root().size();
       carts[track]->root().setCorner((place.width - width) * static_cast<float>(carts[track]->cart.progress()),

@@ -198,13 +198,16 @@ const Listening talks = npcTouched.listen([](const RoleRef<Role>& npc) {
 
 // The HUD tells that it has cooled down, and that there is enough to improve it.
 constexpr int cooledIcon = 41479, materialsIcon = 12872;
-Timer coolsDown;
+PerLogin<Timer> coolsDown;
 const Listening worked = hasGrown.listen([](int function, int) {
   if (function != furnace.rules.function || !FunctionOpen.GetbOpenByFunctionId(function)) return;
-  if (secondsHot() > 0) coolsDown = after(secondsHot(), [] { g_UpdateShortcutNum(cooledIcon, 1); });
+  if (secondsHot() > 0) *coolsDown = after(secondsHot(), [] { g_UpdateShortcutNum(cooledIcon, 1); });
 });
+// What the player has put aside comes back only when he has gathered enough anew.
+PerLogin<bool> enough;
 const Listening gathered = itemsChanged.listen([] {
-  g_UpdateShortcutNum(materialsIcon, furnace.canGrowAny());
+  const bool now = furnace.canGrowAny();
+  if (std::exchange(*enough, now) != now) g_UpdateShortcutNum(materialsIcon, now);
 });
 
 }  // namespace
@@ -214,14 +217,23 @@ NodeRef UI_Melting_Main() { return page.open(); }
 NodeRef askToFurnace(bool toImprove) {
   const int icon = toImprove ? materialsIcon : cooledIcon;
   const auto forget = [icon] { g_UpdateShortcutNum(icon, 0); };
-  const auto go = [forget] {
+  const auto go = [forget, toImprove] {
     constexpr int ordinary[] = {0, 1, 16, 32};  // kinds of maps
-    forget();
-    if (siegeForbids()) return;
-    if (std::ranges::count(ordinary, Map_GetNowMapData().nSpecialMark)) g_FindNPCandOpenPanel(smelter);
-    else PushMsg("当前地图无法进行该操作");
+    if (siegeForbids()) return forget();
+    if (std::ranges::count(ordinary, Map_GetNowMapData().nSpecialMark) == 0) {
+      forget();
+      return PushMsg("当前地图无法进行该操作");
+    }
+    g_FindNPCandOpenPanel(smelter);
+    if (!toImprove) forget();  // the materials are still there
   };
-  return UI_CommonTipBox(markup(24, COLOR_RICH::PaleGold, toImprove ? "您已拥有足够的材料升级熔炉，是否立即前往？"
-                                                                    : "熔炉冷却时间已重置，是否立即前往进行熔炼？"),
-                         {.onOk = go, .onCancel = forget, .align = Align::centre, .okText = "前 往"});
+  return UI_CommonTipBox(markup(24, COLOR_RICH::PaleGold,
+                                toImprove ? "您已拥有足够的材料升级熔炉，是否立即前往？"
+                                          : "熔炉冷却时间已重置，是否立即前往进行熔炼？"),
+                         {.onOk = go,
+                          .onCancel = forget,
+                          .align = Align::centre,
+                          .cancelText = "取 消",
+                          .okText = "前 往",
+                          .onClose = forget});
 }

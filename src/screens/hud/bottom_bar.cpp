@@ -111,7 +111,7 @@ class BottomBar : public Page {
   }
 
   bool isFolded() const { return folded; }
-  void arrangeNotices() const { notices.arrange(); }
+  void arrangeNotices() { notices.arrange(); }
   void showWhispers(int count) {
     write("whisper count", count >= 10 ? "N" : std::to_string(count));
     showIf(count > 0, "whispers");

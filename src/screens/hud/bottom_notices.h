@@ -5,11 +5,13 @@
 class Notices {
  public:
   explicit Notices(const Widgets& hud);
-  void arrange() const;  // shows what waits
+  void arrange();  // shows what waits
 
  private:
+  void shake();
   const Widgets& hud;
-  Timer shaking;
+  Timer shaking, swinging;
 };
 
 void arrangeNotices();  // of the bar that is open, if any
+void showNotices(bool shown);

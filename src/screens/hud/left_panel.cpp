@@ -10,6 +10,7 @@
 #include "engine/clip.h"
 #include "screens/hud.h"
 #include "screens/hud/bottom_bar.h"
+#include "screens/hud/bottom_notices.h"
 #include "screens/hud/left_battle_will.h"
 #include "screens/hud/left_fight_power.h"
 #include "screens/hud/left_login_reward.h"
@@ -25,8 +26,8 @@
 #include "state/battle_will.h"
 #include "state/buffs.h"
 #include "state/dragon_ridge.h"
-#include "state/mail.h"
 #include "state/items.h"
+#include "state/mail.h"
 #include "state/quests.h"
 #include "state/team.h"
 #include "state/vip.h"
@@ -171,8 +172,9 @@ void g_setVisible_HeadInfo(bool visible) {
   if (page) page->show({"portrait", "head"}, visible);
 }
 
-void g_setVisiableMissionBox(bool visible) {
+void g_setVisiableMissionBox(bool visible, bool keepsNotices) {
   if (!page) return;
+  showNotices(visible || keepsNotices);
   page->tracker.setVisible(visible);
   page->loginReward.update();
 }

@@ -97,7 +97,8 @@ void Tracker::update() {
     list.clear();
     listed.clear();
     if (tab == Tab::quests) showRidge();
-    else showTeam(list);
+    else
+      showTeam(list, false);
     return;
   }
   const std::vector<TrackerRow> rows = trackerRows(!inSlots);
@@ -108,7 +109,7 @@ void Tracker::update() {
 }
 
 void Tracker::updateTeam() {
-  if (tab == Tab::team) showTeam(list);
+  if (tab == Tab::team) showTeam(list, false);
 }
 
 void Tracker::showSlots(const std::vector<TrackerRow>& rows) {

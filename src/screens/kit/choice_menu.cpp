@@ -7,7 +7,8 @@
 #include "engine/label.h"
 #include "screens/kit/tip_box.h"
 
-void showChoices(NodeRef button, const std::vector<std::string_view>& names, std::function<void(int)> chosen) {
+NodeRef showChoices(NodeRef button, const std::vector<std::string_view>& names,
+                    std::function<void(int)> chosen, int current) {
   constexpr float margin = 16, gap = 8;
   constexpr int caption = 1;
   Node& catcher = onNextTap(screenOf(*button));
@@ -22,6 +23,7 @@ void showChoices(NodeRef button, const std::vector<std::string_view>& names, std
     top += choice->size().height + gap;
     panel.setSize({choice->size().width + 2 * margin, top - gap + margin});
     choice->find<Label>(caption)->write(names[i]);
+    choice->find("current")->setVisible(i == current);
     choice->onTap([&catcher, i, chosen] {
       catcher.remove();
       chosen(i);
@@ -29,4 +31,12 @@ void showChoices(NodeRef button, const std::vector<std::string_view>& names, std
   }
   const Vec2 below = button->screenPoint({button->size().width / 2, 0});
   panel.setPosition(below.x, std::max(below.y, panel.size().height));
+
+  // Another tap on the button closes them, and doesn't bring them back.
+  Node& cover = catcher.addNew<Node>();
+  cover.setAnchor({0.5f, 0.5f});
+  cover.setSize(button->size());
+  cover.setPosition(button->screenPoint(button->centre()));
+  cover.onTap([&catcher] { catcher.remove(); });
+  return catcher;
 }

@@ -1,4 +1,5 @@
-// A few words to choose from, below the button that was tapped. A tap beside them chooses nothing.
+// A few words to choose from, below the button that was tapped; the current one is marked. A tap beside them
+// chooses nothing; the answer is what catches it.
 //   showChoices(widget(13362), {"全部", "装备"}, [this](int choice) { filter(choice); });   // from 0
 #pragma once
 #include <functional>
@@ -7,4 +8,5 @@
 
 #include "engine/node.h"
 
-void showChoices(NodeRef button, const std::vector<std::string_view>& names, std::function<void(int choice)> chosen);
+NodeRef showChoices(NodeRef button, const std::vector<std::string_view>& names,
+                    std::function<void(int choice)> chosen, int current = -1);

@@ -15,7 +15,7 @@ int open = 0;
 }
 
 MapPanel::MapPanel(MapPanelForm given) : Page(given.layout), form(std::move(given)) {
-  if (open++ == 0) g_setVisiableMissionBox(false);
+  if (open++ == 0) g_setVisiableMissionBox(false, true);  // letters and friends reach the hero there, too
   if (form.leave) onTap(form.leave, [this] { leave(); });
   if (form.fold) onTap(form.fold, [this] { slide(); });
   for (std::size_t i = 0; i < form.tabs.size(); ++i) onTap(form.tabs[i].button, [this, i] {

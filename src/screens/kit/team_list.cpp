@@ -25,31 +25,41 @@ std::vector<WordChoice> choicesFor(const TeamMember& member) {
   return choices;
 }
 
-// The row that was tapped last is marked.
+// Who was tapped last is marked, wherever his row stands now.
 NodeRef mark;
-void markRow(NodeRef frame) {
+std::string marked;
+void markRow(NodeRef frame, const std::string& name) {
   mark->setVisible(false);
   mark = frame;
   mark->setVisible(true);
+  marked = name;
 }
 
 class MemberRow : public Row<TeamMember> {
  public:
-  MemberRow() : Row("组队11") {
+  explicit MemberRow(bool levels) : Row("组队11"), levels(levels) {
     onTap(45371, [this] {
-      markRow(widget("tapped"));
+      markRow(widget("tapped"), entry().name);
       PushUI(UI_WordMenu(choicesFor(entry()), root()));
     });
   }
   void draw(const TeamMember& member) override {
+    if (member.name == marked)
+      markRow(widget("tapped"), marked);
+    else
+      widget("tapped")->setVisible(false);
     write(53584, markup(18, COLOR_RICH::White,
-                        plainText(member.name) + " Lv" + ReincarnationInfo.getShowLv(member.lev).text));
+                        plainText(member.name) +
+                            (levels ? " Lv" + ReincarnationInfo.getShowLv(member.lev).text : "")));
     const Ref<Image> life = widget<Image>(60840);
     life->showLeft(life->size().width * static_cast<float>(member.nowhp) / static_cast<float>(std::max(member.maxhp, 1)));
     showIf(member.master == 1, 32365);
     constexpr const char* jobs[] = {"zhan", "fa", "dao"};
     picture(34988, "res/UIEditor/Ostrel/zudui/" + std::string(jobs[std::clamp(member.job, 0, 2)]) + ".png");
   }
+
+ private:
+  const bool levels;
 };
 
 enum class Way { search, create };
@@ -57,7 +67,7 @@ class WayRow : public Row<Way> {
  public:
   WayRow() : Row("组队10") {
     onTap(58460, [this] {
-      markRow(widget("tapped"));
+      markRow(widget("tapped"), "");
       if (entry() == Way::create) g_sendMsg_CreateTeam_5_1();
       PushUI(UI_TeamMain(entry() == Way::create ? ownTeam : nearbyTeams));
     });
@@ -69,7 +79,7 @@ class WayRow : public Row<Way> {
 
 }  // namespace
 
-void showTeam(ListView list) {
+void showTeam(ListView list, bool levels) {
   if (!isInTeam()) return list.renew<WayRow>(std::vector{Way::search, Way::create}, {.gap = 4});
   std::vector<TeamMember> members = TeamInfo->data.members;
   std::ranges::stable_partition(members, [](const TeamMember& member) { return member.master == 1; });
@@ -77,5 +87,5 @@ void showTeam(ListView list) {
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   for (TeamMember& member : members)
     if (member.name == hero->fullname) member.nowhp = hero->nNowHp, member.maxhp = hero->dwMaxHP;
-  list.renew<MemberRow>(std::move(members), {.gap = 4});
+  list.renew<MemberRow>(std::move(members), {.gap = 4}, levels);
 }

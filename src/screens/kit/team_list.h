@@ -4,4 +4,4 @@
 #include "base/list.h"
 
 // Shows it as it is now. Members keep their rows, so it may be called whenever something has changed.
-void showTeam(ListView);
+void showTeam(ListView, bool levels = true);

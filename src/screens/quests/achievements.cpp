@@ -8,6 +8,7 @@
 #include "base/screen.h"
 #include "engine/image.h"
 #include "screens/kit/reward_row.h"
+#include "screens/kit/slots.h"
 
 namespace {
 
@@ -47,15 +48,12 @@ bool holdsStepToClaim() {
   return false;
 }
 
-struct ClaimMarks {
-  int button, caption, ready, had;
-};
-void showState(const Widgets& on, const ClaimMarks& marks, State state) {
-  on.showIf(state != claimed, marks.button);
-  on.showIf(state == claimed, marks.had);
-  on.showIf(state == claimable, marks.ready);
-  on.grey(marks.button, state != claimable);
-  on.write(marks.caption, state == claimable ? "领取奖励" : "未完成");
+void showState(const Widgets& on, State state) {
+  on.showIf(state != claimed, "claim");
+  on.showIf(state == claimed, "claimed");
+  on.showIf(state == claimable, "ready");
+  on.grey("claim", state != claimable);
+  on.write("claim text", state == claimable ? "领取奖励" : "未完成");
 }
 
 void claim(const TableRow& row) { send_msg_3_111(row["类型"], row["子类型|Index"]); }
@@ -67,16 +65,15 @@ std::string share(std::int64_t value, const Cell& wanted) {
 class AchievementRow : public Row<Entry> {
  public:
   AchievementRow() : Row("成就系统3") {
-    onTap(26486, [this] { claim(entry().row); });
+    onTap("claim", [this] { claim(entry().row); });
   }
   void draw(const Entry& entry) override {
     const int kind = entry.row["类型"];
-    write(27105, markup(22, PaleGold, entry.row["成就内容"]));
-    g_InitItemCell(*this, {.slots = {23001, 47774, 37747, 28626, 64083, 39325}, .scale = 0.7f},
-                   readRewards(entry.row["前端展示"]));
-    showState(*this, {26486, 31566, 52107, 17148}, entry.state);
+    write("content", markup(22, PaleGold, entry.row["成就内容"]));
+    g_InitItemCell(*this, {.slots = inRow("reward", 6), .scale = 0.7f}, readRewards(entry.row["前端展示"]));
+    showState(*this, entry.state);
     const bool counts = !isConditionKind(kind) && entry.row["显示数量"] == 1;
-    write(7136, counts ? share(achievements->count(kind), entry.row["需求值"]) : "");
+    write("share", counts ? share(achievements->count(kind), entry.row["需求值"]) : "");
   }
 };
 
@@ -90,7 +87,7 @@ class Achievement_Main;
 class TabRow : public Row<Tab> {
  public:
   explicit TabRow(Achievement_Main* page) : Row("成就系统4"), page(page) {
-    onTap(20159, [this] { choose(); });
+    onTap("tab", [this] { choose(); });
   }
   void draw(const Tab&) override;
 
@@ -103,13 +100,13 @@ class Achievement_Main : public Page {
  public:
   Achievement_Main() : Page("成就系统") {
     hideHud();
-    onTap(30121, [this] { close(); });
-    onTap(53322, [] {
+    onTap("close", [this] { close(); });
+    onTap("icon", [] {
       if (achievements->hasIcon()) return send_msg_3_112();
       PushMsg("未激活成就图标");
     });
-    onTap(23527, [] { openSteps(); });
-    write(30168, "成就小图标");
+    onTap("steps", [] { openSteps(); });
+    write("icon name", "成就小图标");
     for (const auto& [button, caption, words, wanted] : filters) {
       write(caption, words);
       onTap(button, [this, wanted = wanted] { select(tab, wanted); });
@@ -120,16 +117,16 @@ class Achievement_Main : public Page {
   }
 
   void update() override {
-    picture(53322, achievements->showsIcon() ? "res/UIEditor/Ostrel/zhuangbei/gouxuan2.png"
-                                             : "res/UIEditor/Ostrel/zhuangbei/gouxuan1.png");
+    picture("icon", achievements->showsIcon() ? "res/UIEditor/Ostrel/zhuangbei/gouxuan2.png"
+                                              : "res/UIEditor/Ostrel/zhuangbei/gouxuan1.png");
     std::vector<Tab> tabs{{everyTab, "总览"}};
     for (const TableRow row : mydb_chengjiu_tbl)
       if (isAchievement(row) && row["页签"] == std::ssize(tabs)) tabs.push_back({row["页签"], row["类型名称"]});
-    list(59803).renew<TabRow>(tabs, {.gap = 6}, this);
+    list("tabs").renew<TabRow>(tabs, {.gap = 6}, this);
     for (const auto& [button, caption, words, wanted] : filters)
       widget<Image>(button)->wear(wanted == filter ? "tab.on" : "tab.off");
-    list(2962).renew<AchievementRow>(entriesOf(tab, filter), {.gap = 6});
-    showIf(holdsStepToClaim(), 30035);
+    list("entries").renew<AchievementRow>(entriesOf(tab, filter), {.gap = 6});
+    showIf(holdsStepToClaim(), "steps dot");
     showPoints();
   }
 
@@ -137,7 +134,7 @@ class Achievement_Main : public Page {
     if (tab == wantedTab && filter == wanted) return;
     tab = wantedTab;
     filter = wanted;
-    list(2962).clear();  // from the start again
+    list("entries").clear();  // from the start again
     update();
   }
   int chosen() const { return tab; }
@@ -154,30 +151,31 @@ class Achievement_Main : public Page {
       if (row["需求值"] >= points) break;
     }
     const float wanted = step["需求值"];
-    const Ref<Image> bar = widget<Image>(37378);
+    const Ref<Image> bar = widget<Image>("progress fill");
     bar->showLeft(bar->size().width * (wanted > 0 ? std::min(static_cast<float>(points) / wanted, 1.f) : 0));
-    write(59978, std::to_string(points));
-    write(2963, step["成就内容"] + std::string("可领取奖励"));
-    write(64081, std::to_string(points) + "/" + step["需求值"]);
+    write("points", std::to_string(points));
+    write("next step", step["成就内容"] + std::string("可领取奖励"));
+    write("share", std::to_string(points) + "/" + step["需求值"]);
   }
 
   struct FilterButton {
-    int button, caption;
+    Tag button, caption;
     const char* words;
     Filter filter;
   };
-  static constexpr FilterButton filters[] = {
-      {27970, 63835, "全部", all}, {16485, 41538, "未完成", open}, {65525, 39502, "已完成", complete}};
+  static constexpr FilterButton filters[] = {{"all", "all text", "全部", all},
+                                             {"open", "open text", "未完成", open},
+                                             {"complete", "complete text", "已完成", complete}};
   int tab = everyTab;
   Filter filter = all;
 };
 
 void TabRow::draw(const Tab& tab) {
-  widget<Image>(20159)->wear(tab.number == page->chosen() ? "tab.side.on" : "tab.side.off");
-  write(61217, tab.name);
-  write(27475, "（" + std::to_string(entriesOf(tab.number, complete).size()) + "/" +
-                   std::to_string(entriesOf(tab.number, all).size()) + "）");
-  showIf(holdsClaim(tab.number), 3568);
+  widget<Image>("tab")->wear(tab.number == page->chosen() ? "tab.side.on" : "tab.side.off");
+  write("tab name", tab.name);
+  write("count", "（" + std::to_string(entriesOf(tab.number, complete).size()) + "/" +
+                     std::to_string(entriesOf(tab.number, all).size()) + "）");
+  showIf(holdsClaim(tab.number), "dot");
 }
 void TabRow::choose() const {
   if (entry().number != page->chosen()) page->select(entry().number, all);
@@ -190,22 +188,21 @@ Slot<Achievement_Main> page;
 class StepRow : public Row<Entry> {
  public:
   StepRow() : Row("成就系统2") {
-    onTap(63621, [this] { claim(entry().row); });
+    onTap("claim", [this] { claim(entry().row); });
   }
   void draw(const Entry& entry) override {
-    write(12746, entry.row["成就内容"]);
-    picture(28023, "res/UIEditor/Ostrel/wudoudahui/" + entry.row["成就图标"] + ".png");
-    g_InitItemCell(*this, {.slots = {42246, 35714, 21088, 19661}, .scale = 0.7f},
-                   readRewards(entry.row["前端展示"]));
-    showState(*this, {63621, 48441, 33910, 24793}, entry.state);
-    write(1869, share(achievements->points(), entry.row["需求值"]));
+    write("content", entry.row["成就内容"]);
+    picture("emblem", "res/UIEditor/Ostrel/wudoudahui/" + entry.row["成就图标"] + ".png");
+    g_InitItemCell(*this, {.slots = inRow("reward", 4), .scale = 0.7f}, readRewards(entry.row["前端展示"]));
+    showState(*this, entry.state);
+    write("share", share(achievements->points(), entry.row["需求值"]));
   }
 };
 
 class Achievement_Reward : public Page {
  public:
   Achievement_Reward() : Page("成就系统1") {
-    onTap(29992, [this] { close(); });
+    onTap("close", [this] { close(); });
     listen(achievementsChanged, [this] { update(); });
     update();
   }
@@ -217,7 +214,7 @@ class Achievement_Reward : public Page {
                               : achievements->isClaimed(row) ? claimed
                                                              : claimable});
     std::ranges::stable_sort(steps, {}, &Entry::state);
-    list(26010).renew<StepRow>(std::move(steps), {.gap = 6});
+    list("steps").renew<StepRow>(std::move(steps), {.gap = 6});
   }
 };
 

@@ -37,9 +37,9 @@ class GoalRow : public Row<TableRow> {
 class GoalPage : public Page {
  protected:
   GoalPage(GoalKind kind, std::string_view title, std::string_view rule) : Page("目标奖励"), kind(kind) {
-    onTap(closing, Sound::close, [this] { close(); });
-    write(name, title);
-    write(hint, rule);
+    onTap("close", Sound::close, [this] { close(); });
+    write("title", title);
+    write("hint", rule);
     listen(goalsChanged, [this] { update(); });
     queryGoals();  // some come nearer without a message
     update();
@@ -52,11 +52,10 @@ class GoalPage : public Page {
     std::ranges::stable_sort(open, {}, [](const TableRow& goal) {
       return std::pair(goals->claimed.contains(goal.key()), !goals->can(goal));
     });
-    list(rows).renew<GoalRow>(std::move(open), {.gap = 8});
+    list("goals").renew<GoalRow>(std::move(open), {.gap = 8});
   }
 
  private:
-  static constexpr int closing = 1, name = 2, hint = 3, rows = 4;
   const GoalKind kind;
 };
 

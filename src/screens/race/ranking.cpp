@@ -21,31 +21,31 @@ class RacerRow : public Row<Racer> {
     constexpr const char* medals[] = {"jin", "yin", "tong"};
     const int place = index() + 1;
     const bool hasMedal = place <= static_cast<int>(std::size(medals));
-    showIf(hasMedal, 1);
-    if (hasMedal) picture(1, "res/UIEditor/Ostrel/ranking/" + std::string(medals[place - 1]) + ".png");
-    write(2, hasMedal ? "" : std::to_string(place), Align::centre);
-    write(3, plainText(racer.playername), Align::centre);
-    write(4, formatTime(racer.usetime), Align::centre);
-    g_InitItemCell(*this, {.slots = {5}, .scale = 0.6f}, rewardOf(place));
+    showIf(hasMedal, "medal");
+    if (hasMedal) picture("medal", "res/UIEditor/Ostrel/ranking/" + std::string(medals[place - 1]) + ".png");
+    write("place", hasMedal ? "" : std::to_string(place), Align::centre);
+    write("racer", plainText(racer.playername), Align::centre);
+    write("time", formatTime(racer.usetime), Align::centre);
+    g_InitItemCell(*this, {.slots = {"reward"}, .scale = 0.6f}, rewardOf(place));
   }
 };
 
 class Racing_Rank : public Page {
  public:
   explicit Racing_Rank(const std::vector<Racer>& racers) : Page("竞速排行榜") {
-    onTap(1, Sound::close, [this] {
+    onTap("leave", Sound::close, [this] {
       if (Map_GetNowMapData().nSpecialMark == springRaceMark) send_msg_21_7(OA_SPRINGRACE);
       close();
     });
-    list(2).show<RacerRow>(racers, {.gap = 6});
+    list("racers").show<RacerRow>(racers, {.gap = 6});
     const std::string hero = PlayerPool.getHero()->fullname;
-    hide({5});
+    hide({"own reward"});
     for (int place = 1; place <= std::ssize(racers); ++place) {
       const Racer& racer = racers[place - 1];
       if (racer.playername != hero) continue;
-      write(3, std::to_string(place));
-      write(4, formatTime(racer.usetime));
-      g_InitItemCell(*this, {.slots = {5}, .scale = 0.6f}, rewardOf(place));
+      write("own place", std::to_string(place));
+      write("own time", formatTime(racer.usetime));
+      g_InitItemCell(*this, {.slots = {"own reward"}, .scale = 0.6f}, rewardOf(place));
     }
   }
 };

@@ -29,10 +29,11 @@ class LeaderRow : public Row<std::string> {
   void draw(const std::string& name) override {
     const int place = index() + 1;
     constexpr int medals = 3;
-    showIf(place <= medals, 1);
-    if (place <= medals) picture(1, "res/UIEditor/Ostrel/zhucheng/icon" + std::to_string(4 - place) + ".png");
-    write(2, place <= medals ? "" : std::to_string(place));
-    write(3, plainText(name), Align::centre);
+    showIf(place <= medals, "medal");
+    if (place <= medals)
+      picture("medal", "res/UIEditor/Ostrel/zhucheng/icon" + std::to_string(4 - place) + ".png");
+    write("place", place <= medals ? "" : std::to_string(place));
+    write("racer", plainText(name), Align::centre);
   }
 };
 
@@ -40,11 +41,11 @@ class Racing_Inside : public MapPanel {
  public:
   Racing_Inside()
       : MapPanel({.layout = "竞速侧边栏",
-                  .leave = 1,
+                  .leave = "leave",
                   .question = markup(22, White, "中途退出将无法再参与本次活动,也无法产生名次,是否确认?"),
                   .onLeave = leaveRace}) {
-    onTap(2, [] { walk(); });
-    for (const auto& [button, help] : {std::pair(3, 1), std::pair(4, 2)})
+    onTap("go", [] { walk(); });
+    for (const auto& [button, help] : {std::pair(Tag("rules"), 1), std::pair(Tag("skills"), 2)})
       onTap(button, [help = help] {
         const TableRow row = mydb_shuoming_tbl[help];
         PushUI(UI_ActivityPumpkin_Explain(row["文本内容"], "res/UIEditor/Ostrel/title/" + row["图片标题"]));
@@ -57,11 +58,11 @@ class Racing_Inside : public MapPanel {
   void update() override {
     const SpringRace& race = *SpringRaceInfo;
     if (!race.starttime) return;
-    showIf(race.firstthree.empty(), 7);
-    if (!race.firstthree.empty()) list(6).renew<LeaderRow>(race.firstthree, {.gap = 3});
+    showIf(race.firstthree.empty(), "nobody");
+    if (!race.firstthree.empty()) list("leaders").renew<LeaderRow>(race.firstthree, {.gap = 3});
     if (race.npcId != -1) {
       const Cell name = mydb_npcgen_tbl[race.npcId]["NpcName"];
-      write(8, "目标：" + markup(20, Green, name.substr(0, name.find('_'))));
+      write("target", "目标：" + markup(20, Green, name.substr(0, name.find('_'))));
     }
     tellTime();
   }
@@ -73,7 +74,7 @@ class Racing_Inside : public MapPanel {
     const std::int64_t now = server.time(), begins = race.starttime + preparation;
     const bool prepares = now < begins;
     const int left = static_cast<int>(std::max<std::int64_t>((prepares ? begins : race.endtime) - now, 0));
-    write(5, (prepares ? "准备时间：" : "活动倒计时：") + markup(20, Green, formatTime(left)));
+    write("time", (prepares ? "准备时间：" : "活动倒计时：") + markup(20, Green, formatTime(left)));
     constexpr int lastSeconds = 5;
     if (prepares && left <= lastSeconds && !digits.running())
       digits = countBigDigits(root(), left, {.picture = "res/UIEditor/Ostrel/FB/shuzi", .stays = 0.3f, .last = 0});

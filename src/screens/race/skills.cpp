@@ -18,10 +18,12 @@ std::string iconOf(int skill) { return skillPicture(skill_table_index(skill, 1)[
 class Racing_Skill : public Page {
  public:
   Racing_Skill() : Page("竞速技能轮盘") {
-    onTap(5, [] { PushMsg("活动中无法使用职业技能"); });
+    onTap("attack", [] { PushMsg("活动中无法使用职业技能"); });
     if (const SkillRecord* attack = skillInSlot(attackSlot))
-      picture(6, skillPicture(mydb_skill_tbl[attack->nIndexTble]["技能小图标编号|Skillssmalliconnumber"]));
-    for (std::size_t slot = 0; slot < slots.size(); ++slot) onTap(buttons[slot], [this, slot] { cast(slot); });
+      picture("attack picture",
+              skillPicture(mydb_skill_tbl[attack->nIndexTble]["技能小图标编号|Skillssmalliconnumber"]));
+    for (int slot = 0; slot < std::ssize(slots); ++slot)
+      onTap(nth("skill", slot), [this, slot] { cast(slot); });
     listen(raceChanged, [this] { update(); });
     update();
   }
@@ -32,15 +34,13 @@ class Racing_Skill : public Page {
       const auto free = std::ranges::find(slots, 0);
       if (free != slots.end() && std::ranges::count(slots, skill) == 0) *free = skill;
     }
-    for (std::size_t slot = 0; slot < slots.size(); ++slot) {
-      showIf(slots[slot], buttons[slot]);
-      if (slots[slot]) picture(buttons[slot] + 10, iconOf(slots[slot]));
+    for (int slot = 0; slot < std::ssize(slots); ++slot) {
+      showIf(slots[slot], nth("skill", slot));
+      if (slots[slot]) picture(nth("picture", slot), iconOf(slots[slot]));
     }
   }
 
  private:
-  static constexpr std::array buttons{1, 2, 3, 4};
-
   void cast(std::size_t slot) {
     const RoleRef<HeroRecord> hero = PlayerPool.getHero();
     if (!hero || !slots[slot]) return;
@@ -92,9 +92,10 @@ class Racing_SkillLearn : public Page {
  public:
   explicit Racing_SkillLearn(int skill) : Page("竞速技能获得框") {
     const Cell name = skill_table_index(skill, 1)["技能名称ID|SkillNameID"];
-    picture(1, iconOf(skill));
-    write(2, markup(24, "90-170-255-255", "【" + std::string(name.substr(0, name.find('_'))) + "】"), Align::centre);
-    write(3, markup(22, COLOR_RICH::PaleGold, "恭喜学会技能"), Align::centre);
+    picture("picture", iconOf(skill));
+    write("skill", markup(24, "90-170-255-255", "【" + std::string(name.substr(0, name.find('_'))) + "】"),
+          Align::centre);
+    write("words", markup(22, COLOR_RICH::PaleGold, "恭喜学会技能"), Align::centre);
     after(2, [this] { close(); });
   }
 };

@@ -8,8 +8,6 @@
 
 namespace {
 
-constexpr int upper = 53379, lower = 30417;
-
 int levelOf(const TableRow& tier) { return tier["全身强化等级"]; }
 
 std::string gainsOf(const TableRow& tier) {
@@ -55,6 +53,6 @@ void BodyBonus::update() {
         text("下一级全身装备强化", COLOR_RICH::Red,
              std::to_string(levelOf(next)) + "级(" + std::to_string(there) + "/8)", COLOR_RICH::Gray, next);
   }
-  write(upper, reached ? now : later);
-  write(lower, reached ? later : "");
+  write("bonus now", reached ? now : later);
+  write("bonus next", reached ? later : "");
 }

@@ -42,15 +42,14 @@ double lastStart = 0;
 
 void floatGain(const Resource& resource, std::int64_t gain) {
   if (isCovered({500, 420, 300, 200})) return;
-  constexpr int frame = 44175, name = 46939;
   constexpr float apart = 0.9f, phase = 2 / 3.f, way = 80;
   const Held<Node> notice = LoadUI("等级系统");
-  DigitLabel& number = notice->find(frame)->addNew<DigitLabel>(resource.digits, glyph);
+  DigitLabel& number = notice->find("frame")->addNew<DigitLabel>(resource.digits, glyph);
   number.write(":" + std::to_string(gain));
-  notice->find<Image>(name)->show(resource.picture);
-  const float room = notice->find(frame)->size().width, width = notice->find(name)->size().width;
+  notice->find<Image>("resource")->show(resource.picture);
+  const float room = notice->find("frame")->size().width, width = notice->find("resource")->size().width;
   const float left = (room - width - number.size().width) / 2;
-  notice->find(name)->setCorner(left, 0);
+  notice->find("resource")->setCorner(left, 0);
   number.setCorner(left + width, 8);
   notice->setPosition(650 - room / 2, 435);
   notice->setOpacity(0);
@@ -171,7 +170,6 @@ Strength strengthOf(const HeroRecord& hero) {
 }
 
 void floatAttributes(const Strength& before, const Strength& now, int job) {
-  constexpr int name = 29379, place = 31054;
   const Held<Node> rows = make<Node>();
   float at = 0;
   for (std::size_t i = 0; i < std::size(attributes); ++i) {
@@ -180,8 +178,8 @@ void floatAttributes(const Strength& before, const Strength& now, int job) {
     if (gain < 0.005) continue;
     if (concerns(attribute.kind(), job)) {
       const Held<Node> row = LoadUI("等级系统属性");
-      row->find<Image>(name)->show(pictureOf(attribute));
-      DigitLabel& number = row->find(place)->addNew<DigitLabel>(strips[attribute.digits], glyph);
+      row->find<Image>("attribute")->show(pictureOf(attribute));
+      DigitLabel& number = row->find("value")->addNew<DigitLabel>(strips[attribute.digits], glyph);
       number.write(digitsOf(attribute, gain, now[i].least - before[i].least));
       number.setCorner(0, 3);
       row->setPosition(0, at);

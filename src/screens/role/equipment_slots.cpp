@@ -9,19 +9,12 @@
 
 namespace {
 
-struct WearSlot {
-  EquipPos position;
-  int tag;
-  int source = 0;  // tells where a treasure can be had
+constexpr EquipPos places[] = {
+    EQUIP_POS_WEAPON, EQUIP_POS_NECK,  EQUIP_POS_WRIST,   EQUIP_POS_RING,  EQUIP_POS_SUIT,     EQUIP_POS_HEAD,
+    EQUIP_POS_BELT,   EQUIP_POS_SHOES, EQUIP_POS_SPERING, EQUIP_POS_GOD,   EQUIP_POS_MEDAL,    EQUIP_POS_JADE,
+    EQUIP_POS_SHIELD, EQUIP_POS_FACE,  EQUIP_POS_AMULET,  EQUIP_POS_CHEST, EQUIP_POS_SHOULDER, EQUIP_POS_KNEE,
 };
-constexpr WearSlot slots[] = {
-    {EQUIP_POS_WEAPON, 11705},        {EQUIP_POS_NECK, 97898},           {EQUIP_POS_WRIST, 33950},
-    {EQUIP_POS_RING, 54593},          {EQUIP_POS_SUIT, 36025},           {EQUIP_POS_HEAD, 899998},
-    {EQUIP_POS_BELT, 897998},         {EQUIP_POS_SHOES, 1664},           {EQUIP_POS_SPERING, 31446, 51776},
-    {EQUIP_POS_GOD, 16612, 65368},    {EQUIP_POS_MEDAL, 51130, 13963},   {EQUIP_POS_JADE, 56103, 31995},
-    {EQUIP_POS_SHIELD, 89898, 14163}, {EQUIP_POS_FACE, 60890, 5516},     {EQUIP_POS_AMULET, 26294, 3013},
-    {EQUIP_POS_CHEST, 48397, 64285},  {EQUIP_POS_SHOULDER, 29298, 6099}, {EQUIP_POS_KNEE, 9054, 65519},
-};
+constexpr Tag slotOf(int position) { return nth("worn", position); }
 
 void wearBest(int position) {
   if (const auto best = EquipInfo.chooseBestEquip(EquipInfo.getCouldWearEquip(position)))
@@ -55,32 +48,31 @@ std::string_view starsOf(const ItemRecord& item, int position) {
   return "res/UIEditor/Ostrel/beibao/xiaoxing.png";
 }
 
-constexpr int blessings[] = {57073, 28629, 39432, 30399, 42395, 445454, 52341, 215};  // marks, by position
-
 void drawBlessings(const Widgets& panel) {
   constexpr int strong = 10;
   for (int position = EQUIP_POS_WEAPON; position <= EQUIP_POS_SHOES; ++position) {
     const int level = GodBlessInfo->getLev(position);
-    panel.showIf(level > 0, blessings[position]);
-    panel.picture(blessings[position], level > strong ? "res/UIEditor/Ostrel/shenyou/icon2.png"
-                                                      : "res/UIEditor/Ostrel/shenyou/icon.png");
+    panel.showIf(level > 0, nth("blessing", position));
+    panel.picture(nth("blessing", position), level > strong ? "res/UIEditor/Ostrel/shenyou/icon2.png"
+                                                            : "res/UIEditor/Ostrel/shenyou/icon.png");
   }
 }
 
 }  // namespace
 
 void wireSlots(const Widgets& panel) {
-  for (const auto& [position, tag, source] : slots) {
-    panel.onTap(tag, [position] { wearBest(position); });
-    if (source)
-      panel.onTap(source,
-                  [place = panel.widget(source), position] { showTip(place, sourcesOf(position), 480); });
+  for (const EquipPos position : places) {
+    panel.onTap(slotOf(position), [position] { wearBest(position); });
+    if (position < EQUIP_POS_SPERING) continue;
+    const Tag source = nth("source", position);  // tells where a treasure can be had
+    panel.onTap(source,
+                [place = panel.widget(source), position] { showTip(place, sourcesOf(position), 480); });
   }
 }
 
 void drawSlots(const Widgets& panel) {
-  for (const auto& [position, tag, source] : slots) {
-    const NodeRef slot = panel.widget(tag);
+  for (const EquipPos position : places) {
+    const NodeRef slot = panel.widget(slotOf(position));
     const std::optional<ItemRecord> worn = EquipInfo.getWearedEquipByPos(position);
     slot->setVisible(worn || EquipInfo.hasEquipByPos(position));
     CItemIcon& icon = iconIn(slot);  // covers the offer to wear something
@@ -95,6 +87,6 @@ void drawSlots(const Widgets& panel) {
 
 std::vector<std::pair<int, NodeRef>> wearSlots(const Widgets& panel) {
   std::vector<std::pair<int, NodeRef>> found;
-  for (const auto& [position, tag, source] : slots) found.emplace_back(position, panel.widget(tag));
+  for (const EquipPos position : places) found.emplace_back(position, panel.widget(slotOf(position)));
   return found;
 }

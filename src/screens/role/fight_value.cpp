@@ -6,20 +6,18 @@
 
 namespace {
 
-constexpr int number = 14796;
-
 // How the difference floats away.
 struct Difference {
-  int row, amount;
+  Tag row, amount;
   float way;
 };
-constexpr Difference gain{1, 17928, 36}, loss{2, 1417, -36};
+constexpr Difference gain{"more", "gain", 36}, loss{"less", "loss", -36};
 
 class FightValue : public Page {
  public:
   FightValue(std::int64_t from, std::int64_t to)
-      : Page("战斗力飘字"), from(from), to(to), box(*widget(14452)) {
-    rolling = rollNumber(widget<Label>(number), from, to, [this] { burst(); });
+      : Page("战斗力飘字"), from(from), to(to), box(*widget("box")) {
+    rolling = rollNumber(widget<Label>("number"), from, to, [this] { burst(); });
   }
 
  private:
@@ -29,7 +27,7 @@ class FightValue : public Page {
   }
 
   void floatAway(const Difference& difference) {
-    const Ref<Label> label = widget<Label>(number);
+    const Ref<Label> label = widget<Label>("number");
     const NodeRef row = widget(difference.row);
     write(difference.amount, std::to_string(std::abs(to - from)));
     row->setPosition(label->position().x + label->textSize().width + 16, box.centre().y);

@@ -12,9 +12,6 @@
 
 namespace {
 
-constexpr int pageHost = 37469, rules = 44275, statusLine = 21472, statusIcon = 20124, fund = 56005,
-              losses = 32864;
-
 std::string askFor(int position, std::int64_t cost) {
   const std::string_view place = position < Insurance::kingPositions
                                      ? EquipPosString[position]
@@ -84,8 +81,8 @@ InsuranceView::InsuranceView(const Widgets& panel, const std::vector<std::pair<i
     : Widgets("投保面板") {
   for (const auto& [position, slot] : worn)
     frames.push_back(std::make_unique<Frame>(position, slot));
-  onTap(rules, [this] { showTip(widget(rules), rulesText(), 400); });
-  const NodeRef host = panel.widget(pageHost);
+  onTap("rules", [this] { showTip(widget("rules"), rulesText(), 400); });
+  const NodeRef host = panel.widget("pages");
   addPart(host->parent(), *this);
   root().setPosition(host->toParent()({0, 0}));
   update();
@@ -98,14 +95,14 @@ InsuranceView::~InsuranceView() {
 
 void InsuranceView::update() {
   const auto unsafe = std::ranges::count_if(frames, [](const auto& frame) { return !frame->draw(); });
-  write(fund, markup(22, COLOR_RICH::Yellow, "投保资金：") +
-                  markup(22, COLOR_RICH::Green, static_cast<double>(InsuredInfo->totalPremium)) +
-                  markup(22, COLOR_RICH::Orange, "元宝"));
-  write(statusLine,
+  write("fund", markup(22, COLOR_RICH::Yellow, "投保资金：") +
+                    markup(22, COLOR_RICH::Green, static_cast<double>(InsuredInfo->totalPremium)) +
+                    markup(22, COLOR_RICH::Orange, "元宝"));
+  write("safety words",
         unsafe ? markup(22, COLOR_RICH::Orange, "您的部分装备未启用保护，角色死亡将有掉落装备的风险。")
                : markup(22, COLOR_RICH::Green, "您的装备已全部投保，非常安全。"));
-  picture(statusIcon, unsafe ? "res/UIEditor/Ostrel/toubao/hong.png" : "res/UIEditor/Ostrel/toubao/lv.png");
+  picture("safety", unsafe ? "res/UIEditor/Ostrel/toubao/hong.png" : "res/UIEditor/Ostrel/toubao/lv.png");
   std::string text;
   for (const std::string& loss : InsuredInfo->dropItemLog) text += loss + "\n\n";
-  if (text != shownLosses) list(losses).write(shownLosses = text);  // the player keeps his place
+  if (text != shownLosses) list("losses").write(shownLosses = text);  // the player keeps his place
 }

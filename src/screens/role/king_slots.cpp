@@ -11,19 +11,16 @@
 
 namespace {
 
-struct Slot {
-  int tag, lock;
-};
-constexpr Slot slots[kingSlots] = {{4265, 59574},  {48850, 61922}, {55061, 44403}, {50332, 63188},
-                                   {52680, 31299}, {60743, 40724}, {26786, 44924}, {29134, 6085}};
-
 struct Shown {
-  int row, box, slot;
+  Tag row, box;
+  int slot;
   UserConfigIndex config;
   std::string_view missing;
 };
-constexpr Shown looks[] = {{27222, 22197, EQUIP_POS_WEAPON, USERCONFIG_KINGCASTWEAPON, "还未穿戴王者武器"},
-                          {21827, 54007, EQUIP_POS_SUIT, USERCONFIG_KINGCASTCLOTH, "还未穿戴王者衣服"}};
+constexpr Shown looks[] = {{"show king weapon", "king weapon shown", EQUIP_POS_WEAPON,
+                            USERCONFIG_KINGCASTWEAPON, "还未穿戴王者武器"},
+                           {"show king clothes", "king clothes shown", EQUIP_POS_SUIT,
+                            USERCONFIG_KINGCASTCLOTH, "还未穿戴王者衣服"}};
 
 void wearBest(int slot) {
   if (const auto best = EquipInfo.chooseBestEquip(EquipInfo.getCouldWearEquip(slot, LocationType::KINGCAST)))
@@ -34,8 +31,8 @@ void wearBest(int slot) {
 
 void wireKingSlots(const Widgets& panel) {
   for (int slot = 0; slot < kingSlots; ++slot) {
-    panel.onTap(slots[slot].tag, [slot] { wearBest(slot); });
-    panel.onTap(slots[slot].lock, [slot] { PushUI(UI_RoleKingCast(slot)); });
+    panel.onTap(nth("king slot", slot), [slot] { wearBest(slot); });
+    panel.onTap(nth("lock", slot), [slot] { PushUI(UI_RoleKingCast(slot)); });
   }
   for (const Shown& look : looks)
     panel.onTap(look.row, [&look] {
@@ -48,10 +45,10 @@ void wireKingSlots(const Widgets& panel) {
 void drawKingSlots(const Widgets& panel) {
   for (int slot = 0; slot < kingSlots; ++slot) {
     const std::optional<ItemRecord> worn = kingPieceAt(slot);
-    panel.showIf(!isUnlocked(slot), slots[slot].lock);
+    panel.showIf(!isUnlocked(slot), nth("lock", slot));
     panel.showIf(worn || (isUnlocked(slot) && EquipInfo.hasEquipByPos(slot, LocationType::KINGCAST)),
-                 slots[slot].tag);
-    CItemIcon& icon = iconIn(panel.widget(slots[slot].tag));  // covers the offer to wear something
+                 nth("king slot", slot));
+    CItemIcon& icon = iconIn(panel.widget(nth("king slot", slot)));  // covers the offer to wear something
     icon.setVisible(worn.has_value());
     if (!worn) continue;
     icon.setItemDataByCItem(*worn);
@@ -65,6 +62,6 @@ void drawKingSlots(const Widgets& panel) {
 std::vector<std::pair<int, NodeRef>> kingWearSlots(const Widgets& panel) {
   std::vector<std::pair<int, NodeRef>> found;
   for (int slot = 0; slot < kingSlots; ++slot)
-    found.emplace_back(Insurance::kingPositions + slot, panel.widget(slots[slot].tag));
+    found.emplace_back(Insurance::kingPositions + slot, panel.widget(nth("king slot", slot)));
   return found;
 }

@@ -9,10 +9,7 @@
 
 namespace {
 
-constexpr int ingots = 13536, quota = 61920, fund = 1410, rules = 9762;
-constexpr struct {
-  int value, button, ingotPrice, quotaPrice;  // a global constant, and the widgets of its row
-} tiers[] = {{141, 13621, 42339, 22495}, {142, 53261, 14295, 19817}, {143, 30617, 29266, 26172}};
+constexpr int tiers[] = {141, 142, 143};  // rows of the global table
 
 // Worn pieces that aren't safe yet though the fund could save them; each for itself.
 std::vector<int> openPositions() {
@@ -33,19 +30,19 @@ void insureRest() {
 class InsuredMoney : public Page {
  public:
   InsuredMoney() : Page("投保1") {
-    onTap(49389, Sound::close, [this] {
+    onTap("close", Sound::close, [this] {
       const bool offers = !openPositions().empty();
       close();
       if (offers)
         PushUI(UI_CommonTipBox("检测到有部分装备未投保，但投保资金足够，是否帮您自动投保？",
                                {.onOk = insureRest}));
     });
-    for (int tier = 0; tier < 3; ++tier)
-      onTap(tiers[tier].button, [tier] { send_InsuredMoneyMsg(tier + 1); });
+    for (int tier = 0; tier < 3; ++tier) onTap(nth("buy", tier), [tier] { send_InsuredMoneyMsg(tier + 1); });
     const auto white = [](std::string_view text) { return markup(22, COLOR_RICH::White, text); };
-    write(rules, white("1.投保可以同时保护所有已成功投保的装备。\n2.注入投保资金将同时消耗元宝和交易额度。\n"
-                       "3.交易额度可通过“") +
-                     markup(24, COLOR_RICH::Green, "</S充值面板-充值元宝-1S/>") + white("”获得。"));
+    write("rules",
+          white("1.投保可以同时保护所有已成功投保的装备。\n2.注入投保资金将同时消耗元宝和交易额度。\n"
+                "3.交易额度可通过“") +
+              markup(24, COLOR_RICH::Green, "</S充值面板-充值元宝-1S/>") + white("”获得。"));
     listen(heroChanged, [this] { update(); });
     listen(insuranceChanged, [this] { update(); });
     update();
@@ -53,18 +50,18 @@ class InsuredMoney : public Page {
 
   void update() override {
     const std::int64_t held = PlayerPool.getHero()->dwZhuGold, allowed = InsuredInfo->tradelimit;
-    write(ingots, "拥有元宝：" + std::to_string(held));
-    write(quota, "拥有交易额度：" + std::to_string(allowed));
-    write(fund, "投保资金：" + std::to_string(InsuredInfo->totalPremium));
-    for (const auto& [row, button, ingotPrice, quotaPrice] : tiers) {
-      const std::int64_t value = globalValue(row).integer();
+    write("ingots", "拥有元宝：" + std::to_string(held));
+    write("quota", "拥有交易额度：" + std::to_string(allowed));
+    write("fund", "投保资金：" + std::to_string(InsuredInfo->totalPremium));
+    for (int tier = 0; tier < 3; ++tier) {
+      const std::int64_t value = globalValue(tiers[tier]).integer();
       const auto price = [value](std::int64_t has, std::string_view unit) {
         return markup(22, has >= value ? COLOR_RICH::Green : COLOR_RICH::Red, static_cast<double>(value)) +
                markup(22, COLOR_RICH::Orange, unit);
       };
-      write(ingotPrice, price(held, "元宝"));
-      write(quotaPrice, price(allowed, "交易额度"));
-      grey(button, held < value || allowed < value);
+      write(nth("ingot price", tier), price(held, "元宝"));
+      write(nth("quota price", tier), price(allowed, "交易额度"));
+      grey(nth("buy", tier), held < value || allowed < value);
     }
   }
 };

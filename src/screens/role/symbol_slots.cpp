@@ -1,45 +1,33 @@
 #include "screens/role/symbol_slots.h"
 
-#include <algorithm>
-
 #include "base/screen.h"
 #include "screens/kit/item_icon.h"
 #include "state/items.h"
 
 namespace {
 
-constexpr int title = 36334, neckFrame = 5265, beltFrame = 60813;
-
 struct Set {
-  int tab;
   const char* picture;
   int first;  // of its positions
 };
-constexpr Set sets[] = {{18104, "qinglong", 0}, {60589, "baihu", 6},      {51724, "zhuque", 12},
-                        {31047, "xuanwu", 18},  {18942, "rongyaotz", 24}, {51623, "dianfeng", 32}};
+constexpr Set sets[] = {{"qinglong", 0}, {"baihu", 6},      {"zhuque", 12},
+                        {"xuanwu", 18},  {"rongyaotz", 24}, {"dianfeng", 32}};
 constexpr int honour = 4, peak = 5;
 
-// Where a slot's position stands in a set. The peak equipment has an order of its own, and only it and the
-// honour suit have a weapon and clothes.
-struct SymbolSlot {
-  int offer, frame, place, peakPlace;
-};
-constexpr SymbolSlot slots[] = {{43970, neckFrame, 0, 1}, {30280, 28467, 1, 2},     {20174, 39311, 2, 3},
-                                {9636, 3373, 3, 5},       {26474, beltFrame, 4, 6}, {20014, 11404, 5, 7},
-                                {1878, 14456, 6, 0},      {15968, 41304, 7, 4}};
+// The peak equipment has an order of its own; only it and the honour suit have a weapon and clothes.
+constexpr int slots = 8, neck = 0, belt = 4, ofAllSets = 6;
+constexpr int placeInPeak[slots] = {1, 2, 3, 5, 6, 7, 0, 4};
 
 LocationType locationOf(int set) { return set == peak ? LocationType::PEAKEQUIP : LocationType::FOUR_EQUIP; }
-int positionOf(int set, const SymbolSlot& slot) {
-  return sets[set].first + (set == peak ? slot.peakPlace : slot.place);
-}
+int positionOf(int set, int slot) { return sets[set].first + (set == peak ? placeInPeak[slot] : slot); }
 
 }  // namespace
 
 SymbolSlots::SymbolSlots(const Widgets& panel) : panel(panel) {
   for (int set = 0; set < static_cast<int>(std::size(sets)); ++set)
-    panel.onTap(sets[set].tab, [this, set] { choose(set); });
-  for (const SymbolSlot& slot : slots)
-    panel.onTap(slot.offer, [this, &slot] {
+    panel.onTap(nth("set", set), [this, set] { choose(set); });
+  for (int slot = 0; slot < slots; ++slot)
+    panel.onTap(nth("offer", slot), [this, slot] {
       const LocationType location = locationOf(chosen);
       if (const auto best =
               EquipInfo.chooseBestEquip(EquipInfo.getCouldWearEquip(positionOf(chosen, slot), location)))
@@ -49,9 +37,9 @@ SymbolSlots::SymbolSlots(const Widgets& panel) : panel(panel) {
 
 void SymbolSlots::open() {
   const auto wearsSome = [](int set) {
-    return std::ranges::any_of(slots, [set](const SymbolSlot& slot) {
-      return slot.place < 6 && EquipInfo.getWearedEquipByPos(positionOf(set, slot), LocationType::FOUR_EQUIP);
-    });
+    for (int slot = 0; slot < ofAllSets; ++slot)
+      if (EquipInfo.getWearedEquipByPos(positionOf(set, slot), LocationType::FOUR_EQUIP)) return true;
+    return false;
   };
   int first = 0;
   while (first < honour && !wearsSome(first)) ++first;
@@ -64,27 +52,23 @@ void SymbolSlots::choose(int set) {
 }
 
 void SymbolSlots::draw() {
-  panel.picture(title, std::string("res/UIEditor/Ostrel/property/") + sets[chosen].picture + ".png");
-  for (const Set& set : sets) {
-    if (&set == &sets[chosen])
-      FUN_Shader_Close(panel.widget(set.tab));
-    else
-      FUN_Shader_HD(panel.widget(set.tab));
-  }
+  panel.picture("symbol title", std::string("res/UIEditor/Ostrel/property/") + sets[chosen].picture + ".png");
+  for (int set = 0; set < static_cast<int>(std::size(sets)); ++set)
+    panel.widget(nth("set", set))->setLook(set == chosen ? Look::plain : Look::grey);
   const bool whole = chosen >= honour;
-  panel.picture(neckFrame, whole ? "res/UIEditor/Ostrel/property/gold7.png"
-                                 : "res/UIEditor/Ostrel/property/bingjianxiang.png");
-  panel.picture(beltFrame, whole ? "res/UIEditor/Ostrel/property/gold10.png"
-                                 : "res/UIEditor/Ostrel/property/bingjianyao.png");
+  panel.picture(nth("symbol", neck), whole ? "res/UIEditor/Ostrel/property/gold7.png"
+                                           : "res/UIEditor/Ostrel/property/bingjianxiang.png");
+  panel.picture(nth("symbol", belt), whole ? "res/UIEditor/Ostrel/property/gold10.png"
+                                           : "res/UIEditor/Ostrel/property/bingjianyao.png");
 
   const LocationType location = locationOf(chosen);
-  for (const SymbolSlot& slot : slots) {
+  for (int slot = 0; slot < slots; ++slot) {
     const int position = positionOf(chosen, slot);
-    const bool there = whole || slot.place < 6;
+    const bool there = whole || slot < ofAllSets;
     const auto worn = there ? EquipInfo.getWearedEquipByPos(position, location) : std::nullopt;
-    panel.widget(slot.frame)->parent()->setVisible(there);
-    panel.showIf(there && !worn && EquipInfo.hasEquipByPos(position, location), slot.offer);
-    CItemIcon& icon = iconIn(panel.widget(slot.frame));
+    panel.widget(nth("symbol", slot))->parent()->setVisible(there);
+    panel.showIf(there && !worn && EquipInfo.hasEquipByPos(position, location), nth("offer", slot));
+    CItemIcon& icon = iconIn(panel.widget(nth("symbol", slot)));
     icon.setVisible(worn.has_value());
     if (!worn) continue;
     icon.setItemDataByCItem(*worn);

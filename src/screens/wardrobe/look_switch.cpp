@@ -8,8 +8,6 @@
 
 namespace {
 
-constexpr int mask = 99999, closeButton = 52827, looks = 46811, restore = 64938, hint = 38450;
-
 struct Target {
   TableRow row;
   bool shown;
@@ -22,10 +20,10 @@ class TargetCell : public Row<Target> {
   }
   void draw(const Target& target) override {
     const int item = target.row["道具id"];
-    CItemIcon& icon = iconIn(widget(26777));
+    CItemIcon& icon = iconIn(widget("icon"));
     icon.setTouchable(false);
     icon.setItemData(item);
-    write(25119, markup(20, itemColour(item), itemName(item)));
+    write("name", markup(20, itemColour(item), itemName(item)));
     showIf(target.shown, "shown");
   }
 };
@@ -33,15 +31,15 @@ class TargetCell : public Row<Target> {
 class HeroTitle_ChangeAni : public Page {
  public:
   HeroTitle_ChangeAni(int type, int source) : Page("称号4"), type(type), source(source) {
-    onTap(mask, [this] { close(); });
-    onTap(closeButton, [this] { close(); });
+    onTap("beside", [this] { close(); });
+    onTap("close", [this] { close(); });
     const bool weapon = type == YGT_SHENWU;
-    write(restore, markup(20, COLOR_RICH::Green, 11,
-                          std::string("</S衣柜恢复默认-") + (weapon ? "恢复默认神武" : "恢复默认时装") + "-" +
-                              std::to_string(type) + "|" + std::to_string(source) + "S/>"));
-    widget<Label>(restore)->onLink([type, source](auto&...) { send_msg_19_20(type, source, 0); });
-    write(hint, markup(22, COLOR_RICH::Red,
-                       weapon ? "仅可切换当前等级可穿戴武器外观" : "仅可切换当前等级可穿戴衣服外观"));
+    write("restore", markup(20, COLOR_RICH::Green, 11,
+                            std::string("</S衣柜恢复默认-") + (weapon ? "恢复默认神武" : "恢复默认时装") +
+                                "-" + std::to_string(type) + "|" + std::to_string(source) + "S/>"));
+    widget<Label>("restore")->onLink([type, source](auto&...) { send_msg_19_20(type, source, 0); });
+    write("hint", markup(22, COLOR_RICH::Red,
+                         weapon ? "仅可切换当前等级可穿戴武器外观" : "仅可切换当前等级可穿戴衣服外观"));
     listen(heroChanged, [this] { update(); });
     update();
   }
@@ -54,9 +52,10 @@ class HeroTitle_ChangeAni : public Page {
       if (row["职业"] == hero->job && row["类型"] == type)
         targets.push_back({row, shown != hero->Yigui.end() &&
                                     row[hero->sex == 1 ? "男性外观" : "女性外观"] == shown->second});
-    list(looks).renew<TargetCell>(std::move(targets), {.gap = 6}, std::function([this](const Target& target) {
-                                    if (!target.shown) send_msg_19_20(type, source, target.row["道具id"]);
-                                  }));
+    list("looks").renew<TargetCell>(std::move(targets), {.gap = 6},
+                                    std::function([this](const Target& target) {
+                                      if (!target.shown) send_msg_19_20(type, source, target.row["道具id"]);
+                                    }));
   }
 
  private:

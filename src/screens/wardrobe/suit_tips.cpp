@@ -10,8 +10,11 @@
 
 namespace {
 
-constexpr int mask = 99999, heading = 25086, parts[] = {6500, 192, 30823, 60300};
-constexpr struct { int pieces, title, attributes; } bonuses[] = {{4, 51764, 17699}, {2, 41545, 4661}};
+constexpr int parts = 4;
+constexpr struct {
+  int pieces;
+  Tag title, attributes;
+} bonuses[] = {{4, "four pieces", "four bonuses"}, {2, "two pieces", "two bonuses"}};
 
 Attributes bonusOf(int suit, int pieces, int tier) {
   constexpr const char* columns[] = {"战士套装属性", "法师套装属性", "道士套装属性"};
@@ -21,20 +24,20 @@ Attributes bonusOf(int suit, int pieces, int tier) {
 class HeroTitleTips : public Page {
  public:
   explicit HeroTitleTips(int suit) : Page("衣柜套装tips") {
-    onTap(mask, [this] { close(); });
+    onTap("beside", [this] { close(); });
     onTap("close", Sound::close, [this] { close(); });
     int most = 0;
     while (yiguitaozhuang_table_index(suit, 2, most + 1)) ++most;
-    write(heading, markup(20, COLOR_RICH::Yellow, "当前套装部位详情(最高" + std::to_string(most) + "阶)"));
+    write("heading", markup(20, COLOR_RICH::Yellow, "当前套装部位详情(最高" + std::to_string(most) + "阶)"));
 
-    std::array<int, 4> tiers{};
-    std::size_t part = 0;
-    for (const int label : parts) write(label, markup(20, COLOR_RICH::Gray, "暂未开放"));
+    std::array<int, parts> tiers{};
+    int part = 0;
+    for (int i = 0; i < parts; ++i) write(nth("part", i), markup(20, COLOR_RICH::Gray, "暂未开放"));
     for (const TableRow row : mydb_yiguishengji_tbl) {
-      if (row["触发套装id"] != suit || part == tiers.size()) continue;
+      if (row["触发套装id"] != suit || part == parts) continue;
       const int item = row["对应物品id"];
       tiers[part] = WardrobeInfo->tierOf(item);
-      writePart(parts[part], yigui_tbl_index(item), tiers[part]);
+      writePart(nth("part", part), yigui_tbl_index(item), tiers[part]);
       ++part;
     }
     std::ranges::sort(tiers, std::greater());
@@ -44,19 +47,25 @@ class HeroTitleTips : public Page {
   }
 
  private:
-  void writePart(int label, const TableRow& look, int tier) {
+  void writePart(Tag label, const TableRow& look, int tier) {
     const std::string_view full = look["外观名称"];
     const std::string shown(full.substr(0, full.find("（")));
+    // Where the look stands in the wardrobe: its category, its place there, and the tab.
+    const int category = look["分类"];
+    const bool ownCount = category == YGT_SHENWU || category == wholeLooks;
+    const std::string place = std::to_string(category) + "|" + look["索引ID"] + "|" +
+                              std::to_string(look["标签id"].integer() + (ownCount ? 0 : 1));
     write(label, markup(20, tier ? COLOR_RICH::Green : COLOR_RICH::Gray, 11,
                         look["分类名称"] + "-</S打开衣柜页签-" + shown + "(" + std::to_string(tier) + "阶)-" +
-                            look["分类"] + "S/>"));
-    widget<Label>(label)->onLink([this](const std::string&, const std::string&, const std::string& category) {
+                            place + "S/>"));
+    widget<Label>(label)->onLink([this](const std::string&, const std::string&, const std::string& place) {
       close();
-      showWardrobeTab(std::atoi(category.c_str()));
+      const Pieces parts = Split(place, "|");
+      showWardrobeLook(parts[0], parts[1]);
     });
   }
 
-  void writeBonus(int suit, int pieces, int tier, int most, int title, int attributes) const {
+  void writeBonus(int suit, int pieces, int tier, int most, Tag title, Tag attributes) const {
     const std::string name = yiguitaozhuang_table_index(suit, pieces, std::max(tier, 1))["套装名称"];
     write(title, markup(20, COLOR_RICH::Yellow, name + "-" + std::to_string(pieces) + "件套属性（") +
                      markup(20, COLOR_RICH::White, tier ? "已激活" + std::to_string(tier) + "阶" : "未激活") +

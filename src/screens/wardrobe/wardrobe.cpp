@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr int categories[] = {YG_FASHION, YG_WING, YGT_SHENWU, 8};
+constexpr int categories[] = {YG_FASHION, YG_WING, YGT_SHENWU, wholeLooks};
 
 struct Owned {
   TableRow row;
@@ -58,9 +58,11 @@ class HeroTitle : public Page {
   void update() override {
     const RoleRef<HeroRecord> hero = PlayerPool.getHero();
     std::vector<Owned> rows;
+    listed.clear();
     for (const TableRow row : mydb_yigui_tbl)
       if (row["分类"] == categories[tabs.chosen()]) {
         const auto shown = hero->Yigui.find(slotOf(row));
+        listed.push_back(row);
         rows.push_back({row, shown != hero->Yigui.end() && shown->second == row.key()});
       }
     list("looks").renew<LookRow>(std::move(rows), {.gap = 8});
@@ -68,14 +70,17 @@ class HeroTitle : public Page {
     standUp(*hero, EquipInfo.getWearedEquipNoTreasure(), widget("figure"));
   }
 
-  void choose(int category) {
+  void choose(int category, int index) {
     const auto found = std::ranges::find(categories, category);
     if (found == std::end(categories)) return;
     tabs.choose(static_cast<int>(found - std::begin(categories)));
     update();
+    for (int row = 0; row < std::ssize(listed); ++row)
+      if (listed[row]["索引ID"] == index) list("looks")->toRow(row);
   }
 
  private:
+  std::vector<TableRow> listed;
   Tabs tabs{*this, Tag("categories"), {"时装", "光翼", "神武", "幻身"}, [this](int) { update(); }};
 };
 
@@ -84,6 +89,6 @@ Slot<HeroTitle> page;
 }  // namespace
 
 NodeRef UI_heroTitle() { return page.open(); }
-void showWardrobeTab(int category) {
-  if (page) page->choose(category);
+void showWardrobeLook(int category, int index) {
+  if (page) page->choose(category, index);
 }

@@ -2,6 +2,8 @@
 
 #include "base/tables.h"
 #include "belongings.h"
+#include "screens/bag/item_actions.h"
+#include "screens/sieges.h"
 #include "state/brewing.h"
 #include "state/protection.h"
 #include "state/shop.h"
@@ -12,10 +14,10 @@ using testing::HasSubstr;
 
 constexpr int pill = 702001, goldenPill = 702003, wine = 802001, stone = 801004, betterWeapon = 901006,
               blessing = 803311;
-constexpr int rows = 7093, act = 34498, caption = 8972, icon = 49830, capacity = 1264, expand = 17006,
-              sellButton = 30908, sellCaption = 18917, equipmentTab = 25031, goodsTab = 5268, soldTab = 34996,
-              sellDialog = 35174, question = 60456, yes = 37140, no = 31795;
-constexpr int useButton = 13077, useCount = 36049, plus = 50056, minus = 61582;
+constexpr Tag rows = "items", act = "act", caption = "act text", icon = "icon", capacity = "room",
+              expand = "expand", sellButton = "sell", sellCaption = "sell text", soldTab = "sold",
+              question = "question", yes = "yes", no = "no";
+constexpr Tag useButton = "yes", useCount = "count", plus = "more", minus = "less";
 
 struct Bag : Belongings {
   std::string captionOf(const NodeRef& row) { return row->find<Label>(caption)->text(); }
@@ -29,9 +31,9 @@ TEST_F(Bag, WhatIsSoldInItComesBackFromTheLastTab) {
   tap(sellButton);
   EXPECT_EQ(text(sellCaption), "取消");
   tapIn(row(rows, "精炼石"), act);
-  EXPECT_EQ(text(59765), "总数：" + std::to_string(stones));
-  EXPECT_EQ(text(61823), std::to_string(stones * 120));
-  tap(sellDialog);
+  EXPECT_EQ(text("held"), "总数：" + std::to_string(stones));
+  EXPECT_EQ(text("total"), std::to_string(stones * 120));
+  tap(yes);
   pass(0.2f);
   EXPECT_EQ(held(stone), 0);
   EXPECT_FALSE(row(rows, "精炼石"));
@@ -57,7 +59,7 @@ TEST_F(Bag, AStrongerPieceIsSoldOnlyAfterAQuestion) {
   EXPECT_EQ(held(betterWeapon), 1);
   tapIn(row(rows, "裂山斧"), act);
   EXPECT_TRUE(isOpen("BagItem_Sell")) << "a weaker one";
-  tap(62151);
+  tap(no);
   tapIn(row(rows, "破军神刀"), act);
   tap(yes);
   pass(0.2f);
@@ -116,6 +118,39 @@ TEST_F(Bag, NobodyDrinksMoreThanHeCanTake) {
   EXPECT_TRUE(reads("醉酒值已达上限"));
 }
 
+TEST_F(Bag, TheMenuOfTreasuresMarksTheirKindAndLetsTheNextTapThrough) {
+  constexpr Tag treasuresTab = "treasures";
+  const auto marked = [this] {
+    std::string names;
+    for (const char* name : {"特戒", "神器", "面甲", "护盾", "勋章", "玉佩"}) {
+      const Node* label = withWords(name, G_UILayer());
+      if (label && label->parent()->find("current")->visible()) names += name;
+    }
+    return names;
+  };
+  PushUI(UI_BagAll());
+  tap(treasuresTab);
+  EXPECT_EQ(marked(), "") << "none is shown yet";
+  tap("勋章");
+  EXPECT_TRUE(reads("宝物：勋章"));
+  tap(treasuresTab);
+  EXPECT_EQ(marked(), "勋章");
+  tap(treasuresTab);
+  EXPECT_FALSE(reads("特戒")) << "the second tap closes it";
+  tap(treasuresTab);
+  tap("道具");
+  EXPECT_FALSE(reads("特戒"));
+  EXPECT_FALSE(reads("宝物：勋章")) << "the other tab has had the tap";
+}
+
+TEST_F(Bag, NothingIsComposedOnTheFirstTabDuringASiege) {
+  constexpr int splinter = 801021;
+  *IN_NIGHTSIEGE = true;
+  useItem(one(splinter).i64ItemID, Composing::unlessLocked);
+  EXPECT_TRUE(reads("跨服战中无法进行该操作"));
+  EXPECT_FALSE(isOpen("Synthesis"));
+}
+
 TEST_F(Bag, MoreSlotsCostIngots) {
   const std::int64_t ingots = hero().dwZhuGold;
   PushUI(UI_BagAll());
@@ -145,7 +180,8 @@ TEST_F(Bag, MoreSlotsCostIngots) {
 }
 
 TEST_F(Bag, TheWarehouseKeepsWhatTheBagHasNoRoomFor) {
-  constexpr int warehouseButton = 21970, kept = 10, inBag = 20, cell = 1, warehouseCapacity = 11;
+  constexpr Tag warehouseButton = "warehouse", kept = "kept", inBag = "in bag", cell = "item",
+                warehouseCapacity = "kept room";
   const int pills = held(pill);
   const std::int64_t power = hero().nFighting;
   PushUI(UI_BagAll());

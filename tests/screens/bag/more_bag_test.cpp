@@ -12,7 +12,7 @@ constexpr int chest = 703001, silverChest = 703002, pill = 702001, box = 703101,
 struct Contents : Belongings {};
 
 TEST_F(Contents, WhatLayInAChestIsShown) {
-  constexpr int toBag = 25607;
+  constexpr Tag toBag = "to bag";
   PackageInfo.useItem(one(chest).i64ItemID, 2);
   pass(0.2f);
   ASSERT_TRUE(isOpen("ItemUseResultShow"));
@@ -27,7 +27,7 @@ TEST_F(Contents, WhatLayInAChestIsShown) {
 }
 
 TEST_F(Contents, ThePlayerTakesWhatHeLikesBestOutOfABox) {
-  constexpr int list = 39602, choice = 1, take = 25247, plus = 37235, ok = 2931;
+  constexpr Tag list = "choices", choice = "choice", take = "take", plus = "more", ok = "yes";
   const int steels = held(steel), boxes = held(box);
   ASSERT_EQ(boxes, 6);
   PushUI(UI_BagItem_GainAllBysItem(one(box)));
@@ -52,8 +52,7 @@ TEST_F(Contents, ThePlayerTakesWhatHeLikesBestOutOfABox) {
 }
 
 TEST_F(Contents, AWornPieceIsChangedForAnotherOne) {
-  constexpr Tag change = "change";
-  constexpr int list = 13187, wear = 34498;
+  constexpr Tag change = "change", list = "pieces", wear = "act";
   const ItemRecord before = *EquipInfo.getWearedEquipByPos(EQUIP_POS_WEAPON);
   PushUI(UI_equipMain(before));
   tap(change);
@@ -66,7 +65,7 @@ TEST_F(Contents, AWornPieceIsChangedForAnotherOne) {
 }
 
 TEST_F(Contents, FragmentsAreComposedWhenThereAreEnough) {
-  constexpr int rows = 7093, compose = 34498;
+  constexpr Tag rows = "items", compose = "act";
   ASSERT_EQ(held(909006), 30);
   PushUI(UI_BagAll(fragments));
   const NodeRef incomplete = row(rows, "破军刀碎片");
@@ -78,12 +77,13 @@ TEST_F(Contents, FragmentsAreComposedWhenThereAreEnough) {
 }
 
 TEST_F(Contents, NewThingsOfferThemselves) {
-  constexpr int icon = 16690, list = 2490, useAll = 60247, use = 26065, silence = 1, wine = 802001;
+  constexpr int icon = 16690, wine = 802001;
+  constexpr Tag list = "items", useAll = "use all", use = "use", silence = "silence";
   EXPECT_FALSE(shows(icon)) << "what he has had before is nothing new";
   SendMsg_4_19(1012, 2);
   PushUI(UI_OptionBox1(box));
-  tap(25247);
-  tap(2931);
+  tap(Tag("take"));
+  tap(Tag("yes"));
   pass(0.2f);
   findScreen("OptionBox1")->close();
   ASSERT_TRUE(shows(icon));

@@ -7,7 +7,8 @@
 
 namespace {
 
-constexpr int pill = 702001, betterPill = 702002, dew = 702021, rows = 17979, choice = 13558, none = 38110;
+constexpr int pill = 702001, betterPill = 702002, dew = 702021;
+constexpr Tag rows = "potions", choice = "potion", none = "no";
 
 Player* server = nullptr;
 const Feature watching{[](Player& entering) { server = &entering; }};
@@ -47,7 +48,7 @@ TEST_F(Potions, TheHeroDrinksWhatThePlayerHasChosen) {
 }
 
 TEST_F(Potions, SeveralMakeABetterOne) {
-  constexpr int compose = 34268, plus = 4107, heldText = 51052;
+  constexpr Tag compose = "compose", plus = "more", heldText = "held";
   const int pills = held(pill), better = held(betterPill);
   PushUI(UI_ItemCompound(one(pill).i64ItemID));
   EXPECT_EQ(text(heldText), std::to_string(pills) + "/8");

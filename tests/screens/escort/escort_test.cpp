@@ -6,8 +6,9 @@
 namespace {
 
 constexpr int keeper = 52107;
-constexpr int escort = 265, start = 12323, refresh = 62534, invite = 31141, friends = 45649, inviteButton = 32424;
-constexpr int left = 39090, road = 35787, cart = 3, ok = 37140;
+constexpr Tag escort = "escort", start = "start", refresh = "refresh", invite = "invite", friends = "friends";
+constexpr Tag left = "escorts", road = "road", cart = "meet";
+constexpr int ok = 37140;
 
 struct Escorting : Belongings {
   Escorting() {
@@ -37,7 +38,7 @@ TEST_F(Escorting, ACartIsMadeBetterAndBroughtHome) {
 
   tap(invite);
   pass(0.2f);
-  tapIn(row(friends, "青丘月"), inviteButton);
+  tapIn(row(friends, "青丘月"), invite);
   pass(0.2f);
   findScreen("InviteFriend")->close();
   EXPECT_TRUE(reads("青丘月 与您同行"));

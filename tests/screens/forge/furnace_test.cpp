@@ -1,12 +1,18 @@
 #include "state/furnace.h"
+#include "base/roles.h"
 #include "base/screen_stack.h"
 #include "client.h"
 #include "engine/list.h"
+#include "practice/player.h"
+#include "proto/equipment.pb.h"
 #include "state/extreme_refine.h"
 
 namespace {
 
 constexpr Tag grid = "items", melt = "melt", cooldown = "cooldown", extremeRefine = "extreme refine", itemFusion = "item fusion";
+
+Player* server = nullptr;
+const Feature watching{[](Player& entering) { server = &entering; }};
 
 class Furnace : public Client {
  protected:
@@ -38,6 +44,41 @@ TEST_F(Furnace, ItemsBecomeEssenceAndHeatItUp) {
   EXPECT_NE(text(cooldown), "熔炉冷却时间：00:00:00");
   tap(melt);
   EXPECT_TRUE(reads("请添加熔炼材料", G_MsgLayer())) << "nothing is melted that he hasn't chosen anew";
+}
+
+TEST_F(Furnace, AHintThatIsPutAsideStaysAwayUntilThereIsEnoughAnew) {
+  constexpr int hint = 12872;
+  findScreen("Melting_Main")->close();
+  PlayerPool.getHero()->dwLevel = 400;  // it is open to him
+  const auto gather = [this](int count) {
+    const int steel = furnace.costs().front().item;
+    equipment::Items told;
+    const auto tell = [&](std::int64_t id, int held) {
+      equipment::Item& item = *told.add_items();
+      item.set_i64itemid(id);
+      item.set_dwbaseid(steel);
+      item.set_dwcount(held);
+      item.set_btlocation(static_cast<int>(LocationType::BAG));
+      item.add_dwluadata(2'000'000'000);  // when it spoils
+    };
+    for (const ItemRecord& item : PackageInfo.getBagGoodsList())
+      if (item.dwBaseID == steel) tell(item.i64ItemID, 0);
+    if (count) tell(1, count);
+    server->reply(told);
+    pass(0.1f);
+  };
+  gather(0);
+  EXPECT_FALSE(shows(hint));
+  gather(100);
+  for (const Tag aside : {Tag("no"), Tag("close")}) {
+    tap(hint);
+    tap(aside);
+    gather(101);
+    EXPECT_FALSE(shows(hint));
+    gather(0);
+    gather(100);
+    EXPECT_TRUE(shows(hint));
+  }
 }
 
 TEST_F(Furnace, WhatItsLevelDoesntOpenYetSaysSo) {

@@ -13,7 +13,7 @@ namespace {
 
 constexpr Tag name = "hero name", level = "level", fightPower = "fight power text", vipBadge = "vip",
               portrait = "portrait";
-constexpr int celebration = 14452;
+constexpr Tag celebration = "box";
 
 class LeftPanel : public Client {
  protected:
@@ -113,7 +113,7 @@ TEST_F(LeftPanel, TheTeamHasItsTab) {
   EXPECT_TRUE(shows(create));
   g_sendMsg_CreateTeam_5_1();
   pass(0.2f);
-  EXPECT_TRUE(reads("沐晚晴", *shown(23620)));
+  EXPECT_EQ(text(53584), hero().strName) << "without his level";
   EXPECT_FALSE(isOpen("TeamMain"));
   tap(teamTab);
   EXPECT_TRUE(reads("组队", G_UILayer()));
@@ -134,6 +134,38 @@ TEST_F(LeftPanel, RewardsForBeingThereAreClaimedOneAfterTheOther) {
   EXPECT_TRUE(shows(slot));
   pass(121);
   EXPECT_FALSE(shows(slot));
+}
+
+TEST_F(LeftPanel, WhatWaitsGoesWithTheQuestBoxAndComesBack) {
+  constexpr int friends = 51222;
+  g_UpdateShortcutNum(friends, 2);
+  EXPECT_TRUE(shows(friends));
+  g_setVisiableMissionBox(false, true);
+  EXPECT_TRUE(shows(friends));
+  g_setVisiableMissionBox(false);
+  EXPECT_FALSE(shows(friends));
+  g_UpdateShortcutNum(friends, 3);
+  EXPECT_FALSE(shows(friends));
+  g_setVisiableMissionBox(true);
+  EXPECT_TRUE(reads("3", *shown(friends))) << "what came meanwhile isn't lost";
+}
+
+TEST_F(LeftPanel, ARedPacketShakesInItsPlace) {
+  constexpr int packets = 18413, friends = 51222;
+  g_UpdateShortcutNum(packets, 1);
+  const auto x = [&] { return shown(packets)->position().x; };
+  const float home = shown(packets)->parent()->centre().x;
+  float least = home, most = home;
+  for (int frame = 0; frame < 50; ++frame) {
+    g_UpdateShortcutNum(friends, frame % 2);  // the row is arranged anew all the time
+    pass(0.02f);
+    least = std::min(least, x());
+    most = std::max(most, x());
+  }
+  EXPECT_LT(least, home - 5);
+  EXPECT_GT(most, home + 5);
+  pass(0.5f);
+  EXPECT_EQ(x(), home);
 }
 
 TEST_F(LeftPanel, StaminaIsSoldAFewTimesADay) {

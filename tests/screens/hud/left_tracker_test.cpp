@@ -178,7 +178,7 @@ TEST_F(Tracker, StepsAsideAndComesBack) {
   const auto x = [&] { return shown(grounds[0])->screenPoint({0, 0}).x; };
   const float home = x();
   for (const bool aside : {true, false, true}) {
-    tap(55871);
+    tap(Tag("quest fold"));
     pass(0.7f);
     EXPECT_EQ(x() < home - 250, aside);
   }
@@ -220,7 +220,7 @@ TEST_F(Tracker, TheAltarOfTheDragonRidgeTellsWhyItIsClosed) {
   for (const auto& test : cases) {
     tell(test.count, test.opened);
     at(test.hour, test.minute, test.second);
-    EXPECT_EQ(text(1873), test.share);
+    EXPECT_EQ(text(Tag("energy share")), test.share);
     tap(rowWords);
     EXPECT_EQ(floating(), test.answer);
   }

@@ -10,8 +10,9 @@
 
 namespace {
 
-constexpr int claim = 26486, words = 27105, complete = 65525, unfinished = 16485, icon = 53322, steps = 23527,
-              closeSteps = 29992, stepClaim = 63621, points = 59978, counts = 27475;
+constexpr int closeSteps = 29992;
+constexpr Tag claim = "claim", words = "content", complete = "complete", unfinished = "open", icon = "icon",
+              steps = "steps", stepClaim = "claim", points = "points", counts = "count";
 
 Player* server = nullptr;
 const Feature capture{[](Player& player) { server = &player; }};
@@ -24,7 +25,7 @@ struct Fame : Client {
   }
   void toEnd() {
     pass(0.1f);
-    List& rows = dynamic_cast<List&>(*shown(2962));
+    List& rows = dynamic_cast<List&>(*shown(Tag("entries")));
     rows.toRow(rows.count() - 1);
     pass(0.1f);
   }
@@ -61,7 +62,7 @@ TEST_F(Fame, WhatIsHiddenShowsOnceItIsMet) {
   constexpr int conditions = 38;
   constexpr const char* secret = "在荒野独自击败同级首领";
   open();
-  tap(*withWords("战斗", *shown(59803)));
+  tap(*withWords("战斗", *shown(Tag("tabs"))));
   pass(0.1f);
   tap(unfinished);
   toEnd();

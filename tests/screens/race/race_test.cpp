@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr int answer = 56593, firstSkill = 1;
+constexpr int answer = 56593;
 
 struct SpringRaceTest : Client {
   SpringRaceTest() {
@@ -90,7 +90,7 @@ TEST_F(SpringRaceTest, ASkillIsCastOnce) {
   EXPECT_TRUE(reads("恭喜学会技能"));
   pass(2);
   ASSERT_EQ(SpringRaceInfo->skills.size(), 1u);
-  const NodeRef skill = findScreen("Racing_Skill")->root()->find(firstSkill);
+  const NodeRef skill = findScreen("Racing_Skill")->root()->find("skill0");
   ASSERT_TRUE(skill->visible());
   tap(*skill);
   pass(0.3f);

@@ -3,7 +3,8 @@
 
 namespace {
 
-constexpr int oneLevel = 14909, toTheTop = 20471, risen = 19445, close = 26813, cancel = 18497;
+constexpr int close = 26813, cancel = 18497;
+constexpr Tag oneLevel = "one level", toTheTop = "to the top", risen = "risen";
 
 TEST_F(InTheGame, EnhancingTheWholeBodyTellsWhatHasRisen) {
   intensifyBody(Raise::oneLevel);

@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr int toggle = 42004, status = 21472, vip = 9966, ok = 37140;
+constexpr Tag toggle = "insure", status = "safety words", vip = "vip", ok = "yes";
 constexpr int tierButtons[] = {13621, 53261, 30617};
 
 class InsuranceMode : public InTheGame {
@@ -33,7 +33,7 @@ class InsuranceMode : public InTheGame {
 };
 
 TEST_F(InsuranceMode, APositionIsInsuredAndCancelledByATapOnItsPiece) {
-  constexpr int necklace = 97898;
+  constexpr Tag necklace = "worn1";
   PushUI(UI_RoleAttr());
   tap(toggle);
   EXPECT_THAT(text(status), testing::HasSubstr("风险"));

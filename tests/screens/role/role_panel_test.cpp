@@ -7,8 +7,9 @@ namespace {
 
 using testing::StartsWith;
 
-constexpr int roleButton = 897, weapon = 11705, face = 60890, column = 6637, attributes = 55390;
-constexpr int clearPk = 4923, pkValue = 18750, bonus = 6100;
+constexpr int roleButton = 897;
+constexpr Tag weapon = "worn0", face = "worn13", column = "features", attributes = "attributes";
+constexpr Tag clearPk = "clear pk", pkValue = "pk value", bonus = "bonus";
 
 class RolePanel : public InTheGame {
  protected:
@@ -93,7 +94,7 @@ TEST_F(RolePanel, AWornPieceBearsTheProgressOfItsPosition) {
 }
 
 TEST_F(RolePanel, ThePanelTellsOfTheSuitOfWhichHeWearsMost) {
-  constexpr int suitButton = 7544, count = 47273;
+  constexpr Tag suitButton = "suit", count = "suit count";
   const int worn = std::stoi(text(count));
   EXPECT_GE(worn, 2);
   tap(suitButton);
@@ -152,7 +153,7 @@ TEST_F(RolePanel, AttributesAreThoseOfTheHerosClass) {
     attributes.set_nlucky(-9);
     (*attributes.mutable_arrattr())[ATAT_RATIO] = 20;
   });
-  EXPECT_EQ(text(1520), "巅峰3");
+  EXPECT_EQ(text(Tag("level")), "巅峰3");
   EXPECT_EQ(attribute("魔法攻击"), "120 - 340");
   EXPECT_EQ(attribute("物理攻击"), "");
   EXPECT_EQ(attribute("魔防穿透"), "2.50%");

@@ -3,7 +3,7 @@
 
 namespace {
 
-constexpr int symbols = 56451, back = 39426, necklace = 43970, peak = 51623, peakWeapon = 1878;
+constexpr Tag symbols = "symbols", back = "back", necklace = "offer0", peak = "set5", peakWeapon = "offer6";
 constexpr int tigerBracelet = 908123, dragonSeal = 908003, peakSword = 908505;
 
 class Symbols : public InTheGame {
@@ -24,11 +24,15 @@ TEST_F(Symbols, OpenOnceSomethingOfThemIsWorn) {
   tap(symbols);
   EXPECT_TRUE(shows(back));
   EXPECT_FALSE(shows(necklace)) << "the set of the tiger, of which the bag holds nothing more";
-  tap(18104);
+  tap(Tag("set0"));
   tap(necklace);
   pass(0.2f);
   EXPECT_TRUE(EquipInfo.getWearedEquipByPos(0, LocationType::FOUR_EQUIP));
   EXPECT_FALSE(shows(necklace));
+  PlayerPool.getHero()->peaklevel = 2;
+  tap(peak);
+  EXPECT_FALSE(shows(peakWeapon)) << "it asks for a higher peak level";
+  PlayerPool.getHero()->peaklevel = 3;
   tap(peak);
   tap(peakWeapon);
   pass(0.2f);

@@ -24,7 +24,7 @@ class WardrobeTest : public Client {
 };
 
 TEST_F(WardrobeTest, ALookIsShownTakenOffAndChanged) {
-  constexpr int targets = 46811;
+  constexpr Tag targets = "looks";
   tapIn(looks, 0, wear);
   EXPECT_EQ(shownLook(YG_FASHION), dragonLook);
   tapIn(looks, 0, change);
@@ -37,7 +37,7 @@ TEST_F(WardrobeTest, ALookIsShownTakenOffAndChanged) {
 }
 
 TEST_F(WardrobeTest, TheLowestTierOfASuitCounts) {
-  constexpr int twoPieces = 41545, fourPieces = 51764;
+  constexpr Tag twoPieces = "two pieces", fourPieces = "four pieces";
   const auto titles = [&](std::map<int, int> tiers) {
     WardrobeInfo->tiers = std::move(tiers);
     tapIn(looks, 0, suit);
