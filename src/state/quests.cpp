@@ -9,7 +9,6 @@
 #include "base/tables.h"
 #include "base/text.h"
 #include "proto/quests.pb.h"
-#include "state/stage_quests.h"
 #include "state/travel.h"
 
 namespace {

@@ -11,8 +11,15 @@ enum QUEST_TYPE { QuestType_MAINLINE = 1, QuestType_BRANCHLINE = 2 };  // as in 
 QUEST_TYPE questType(int questId);
 
 // What a quest in progress waits for. Other numbers have no rule of their own.
-enum QuestTargetType { reachLevel = 1, firstOfMonsters = 2, lastOfMonsters = 5, talkToNpc = 6 };
+enum QuestTargetType {
+  reachLevel = 1,
+  firstOfMonsters = 2,
+  lastOfMonsters = 5,
+  talkToNpc = 6,
+  clearStage = 7
+};
 QuestTargetType questTargetType(int questId);
+inline Event<int> questLeadsToStage;  // of the story, a row of the table pinsinfo
 
 struct QuestRecord {
   struct Target {

@@ -9,7 +9,7 @@
 #include "base/screen.h"
 #include "screens/dungeons.h"
 #include "state/dungeons.h"
-#include "state/stage_quests.h"
+#include "state/quests.h"
 
 namespace {
 

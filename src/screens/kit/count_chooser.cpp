@@ -49,7 +49,7 @@ void CountChooser::drag(const Touch& touch) {
 }
 
 void CountChooser::press(int direction, Phase phase) {
-  constexpr double beforeRepeating = 0.5, betweenSteps = 0.1;
+  constexpr double beforeRepeating = 0.6, betweenSteps = 0.1;
   constexpr int stepHeld = 10;
   if (phase == Phase::moved) return;
   held = {};

@@ -147,9 +147,9 @@ void GrowthPanel::tapped() const {
   if (!message.empty()) PushMsg(message);
 }
 
-void celebrateGrowth(NodeRef grown) {
+void celebrateGrowth(NodeRef grown, int clip) {
   if (grown->childNamed("success")) return;
-  const Held<Node> burst = load_Ani2D("Effect_Action/45022", 0, true);
+  const Held<Node> burst = load_Ani2D("Effect_Action/" + std::to_string(clip), 0, true);
   burst->name = "success";
   burst->setPosition(grown->centre());
   grown->add(burst, 1);

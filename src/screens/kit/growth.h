@@ -63,4 +63,4 @@ class GrowthPanel : public Widgets {
 };
 
 // Stars fly around what has just grown.
-void celebrateGrowth(NodeRef grown);
+void celebrateGrowth(NodeRef grown, int clip = 45022);  // of the effects

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/colours.h"
+#include "engine/label.h"
 #include "screens/kit/part.h"
 
 Tabs::Tabs(const Widgets& page, Tag rowTag, const std::vector<std::string_view>& names,
@@ -13,6 +14,10 @@ Tabs::Tabs(const Widgets& page, Tag rowTag, const std::vector<std::string_view>&
   for (int i = 0; i < static_cast<int>(names.size()); ++i) {
     const Widgets& tab = *tabs.emplace_back(std::make_unique<Widgets>("页签"));
     Size size = tab.root().size();
+    const Ref<Label> words = tab.widget<Label>("tab words");
+    words->setSize({600, size.height});
+    tab.write("tab words", markup(22, COLOR_RICH::White, names[i]));
+    size.width = std::max(size.width, words->textSize().width + 32);
     if (across) size.width = std::min(size.width, (row->size().width + row->gap) / count - row->gap);
     for (const Tag part : {Tag("tab button"), Tag("tab words")}) tab.widget(part)->setSize(size);
     tab.root().setSize(size);

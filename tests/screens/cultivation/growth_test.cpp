@@ -195,7 +195,7 @@ TEST_F(Growth, MeritBuysGoodsWhileThereIsAnyLeftToday) {
   constexpr int goods = 22956, take = 41556;
   constexpr Tag tabs = "tabs", offer = "exchange";
   open(officialRank);
-  shown(tabs)->children()[1]->find(1)->tap();
+  shown(tabs)->children()[1]->find("tab button")->tap();
   const auto first = [&] { return dynamic_cast<List&>(*shown(goods)).at(0); };
   const TableRow wanted = TableIndex(mydb_zhenbaoge_tbl, {"排序|theindex"})(1);
   const int price = wanted["消耗量|costjf"], limit = wanted["兑换限制|daycount"];
@@ -316,7 +316,7 @@ TEST_F(Growth, PatternsRiseStarByStarAsTheirTableTells) {
   EXPECT_TRUE(standsAt(battlePatterns.highest(), globalValue(425), globalValue(426)));
   EXPECT_TRUE(inPanel("full")->onScreen());
 
-  shown("patterns")->children()[5]->find(1)->tap();
+  shown("patterns")->children()[5]->find("tab button")->tap();
   EXPECT_TRUE(reads("等级为五个战纹最低等级"));
   EXPECT_FALSE(inPanel("full")->onScreen() || inPanel("act")->onScreen()) << "yin and yang follows the others";
 }
@@ -330,7 +330,7 @@ TEST_F(Growth, BlessingsGoOnByThemselvesUntilThePageCloses) {
   tap(byItself);
   grow();
   int left = held(charm);
-  shown(tabs)->children()[1]->find(1)->tap();
+  shown(tabs)->children()[1]->find("tab button")->tap();
   pass(3);
   EXPECT_TRUE(isOpen("HolyBless"));
   EXPECT_LT(held(charm), left);

@@ -16,7 +16,7 @@ TEST_F(Client, AnAffixIsRolledAndThenPutInForce) {
   tellGrown(*player, kingForging);
   PushUI(findScreen("KingForge_Main")->openSample());
   // The second of the tabs, which are in a row of the page.
-  shown("tabs")->children()[1]->find(1)->tap();
+  shown("tabs")->children()[1]->find("tab button")->tap();
   pass(0.1f);
   List& lines = dynamic_cast<List&>(*shown("lines"));
   EXPECT_FALSE(lines.at(2)->find(roll)->touchable()) << "it opens with a higher level";

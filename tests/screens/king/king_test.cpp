@@ -85,7 +85,7 @@ TEST_F(King, AwakeningIsPaidBackWhenAPieceIsSplit) {
   EXPECT_LT(held(awakeningForce), force);
   EXPECT_LT(held(awakeningEssence), essence);
 
-  shown(modes)->children()[1]->find(1)->tap();
+  shown(modes)->children()[1]->find("tab button")->tap();
   pass(0.1f);
   choose(pieces, 0);
   const std::int64_t ingots = hero().dwZhuGold;
@@ -106,7 +106,7 @@ TEST_F(King, AfterASplitTheNextPieceIsChosen) {
   });
   pass(0.1f);
   open("KingWaking");
-  shown(modes)->children()[1]->find(1)->tap();
+  shown(modes)->children()[1]->find("tab button")->tap();
   pass(0.1f);
   ASSERT_GT(getCanSplitEquips().size(), 1u);
   for (std::size_t left = getCanSplitEquips().size(); left > 0; --left) {

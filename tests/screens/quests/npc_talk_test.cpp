@@ -41,8 +41,8 @@ TEST_F(NpcTalk, AnNpcWaitsUntilThePlayerHasClosedHisBag) {
 TEST_F(NpcTalk, TheHeroGoesOnWithTheMainQuestByHimself) {
   const int level = hero().dwLevel;
   tap(automatic);
-  for (int minute = 0; minute < 6 && reads("[主]"); ++minute) pass(60);
-  EXPECT_FALSE(reads("[主]"));
+  for (int minute = 0; minute < 6 && !isOpen("MainFB"); ++minute) pass(60);
+  EXPECT_TRUE(isOpen("MainFB")) << "the last one asks for a stage of the story";
   EXPECT_GT(hero().dwLevel, level);
 }
 

@@ -75,8 +75,8 @@ struct RaceSkills : Client {
 };
 
 TEST_F(RaceSkills, OneForAnAreaNeedsNobodyToHit) {
-  const NodeRef atSomebody = findScreen("Racing_Skill")->root()->find(2),
-                onArea = findScreen("Racing_Skill")->root()->find(3);
+  const NodeRef atSomebody = findScreen("Racing_Skill")->root()->find("skill1"),
+                onArea = findScreen("Racing_Skill")->root()->find("skill2");
   atSomebody->tap();
   onArea->tap();
   EXPECT_TRUE(atSomebody->visible());

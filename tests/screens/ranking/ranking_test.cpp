@@ -17,7 +17,7 @@ class RankingTest : public Client {
     pass(0.2f);
   }
   void choose(int tabs, int tab) {
-    shown(tabs)->children()[tab]->find(1)->tap();
+    shown(tabs)->children()[tab]->find("tab button")->tap();
     pass(0.2f);
   }
 };
