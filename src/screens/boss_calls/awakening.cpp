@@ -51,7 +51,9 @@ class ConditionRow : public Row<int> {
     write("points", markup(20, Red, "唤醒点+") + markup(20, Green, row["唤醒点数"]));
     const bool done = state.val != 0 && state.val >= row["条件需要数值"];
     showIf(done, "done");
-    write("progress", done ? "" : markup(20, Red, std::to_string(state.val) + "/" + wanted));
+    write("progress",
+          done ? ""
+               : markup(20, state.curindex >= tiers ? Green : Red, std::to_string(state.val) + "/" + wanted));
   }
 };
 
@@ -86,10 +88,9 @@ class Activity_BossAwaken : public Page {
     int reached = 0;
     for (int i = 0; i < std::ssize(bosses); ++i) {
       const Widgets& boss = *bosses[i];
-      const Cell threshold = cells[i].row()["关键字1|key1"];
-      const bool awake = bossAwakening->totalpoint >= threshold, dead = bossAwakening->dead.contains(i + 1);
+      const bool awake = isAwake(cells[i]), dead = bossAwakening->dead.contains(i + 1);
       if (awake) reached = i + 1;
-      boss.write("points", markup(20, awake ? Green : Red, threshold));
+      boss.write("points", markup(20, awake ? Green : Red, cells[i].row()["关键字1|key1"]));
       boss.showIf(dead, "slain");
       (awake && !dead ? FUN_Shader_Close : FUN_Shader_HD)(boss.widget("head"));
       boss.showIf(cells[i].can && !cells[i].get, "dot");
@@ -115,12 +116,19 @@ class Activity_BossAwaken : public Page {
       write("time left", markup(20, White, "剩余时间：") + markup(20, Green, g_GetActivitFormatTime(record->secondsLeft())));
   }
 
-  // To the last boss's ground.
+  static bool isAwake(const ActivityCellRecord& boss) {
+    return bossAwakening->totalpoint >= boss.row()["关键字1|key1"];
+  }
+
+  // To the last boss that is awake and lives; while none does, to the last of all.
   void go() {
     const std::vector<ActivityCellRecord> cells = offers();
     if (!cells.empty()) {
-      const TableRow last = cells.back().row();
-      const Place ground{last["关键字4描述"], {last["关键字3|key3"], last["关键字4|key4"]}};
+      std::size_t wanted = cells.size() - 1;
+      for (std::size_t i = 0; i < cells.size(); ++i)
+        if (isAwake(cells[i]) && !bossAwakening->dead.contains(static_cast<int>(i) + 1)) wanted = i;
+      const TableRow boss = cells[wanted].row();
+      const Place ground{boss["关键字4描述"], {boss["关键字3|key3"], boss["关键字4|key4"]}};
       travel({.to = ground, .flight = ground});
     }
     close();

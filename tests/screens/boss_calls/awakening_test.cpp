@@ -1,6 +1,7 @@
 #include "client.h"
 #include "practice/player.h"
 #include "proto/games.pb.h"
+#include "proto/logic.pb.h"
 #include "state/activities.h"
 #include "state/boss_awakening.h"
 
@@ -18,7 +19,9 @@ struct Awakening : Client {
     send_msg_28_17(ActivityMenu::BossAwaken);
     pass(0.5f);
   }
-  static NodeRef boss(int number) { return findScreen("Activity_BossAwaken")->root()->find(1)->children()[number - 1].get(); }
+  static NodeRef boss(int number) {
+    return findScreen("Activity_BossAwaken")->root()->find(Tag("bosses"))->children()[number - 1].get();
+  }
 };
 
 TEST_F(Awakening, PointsWakeTheBosses) {
@@ -37,6 +40,15 @@ TEST_F(Awakening, PointsWakeTheBosses) {
   EXPECT_EQ(text(total), "100");
   EXPECT_FALSE(boss(1)->find(dead)->visible());
   EXPECT_TRUE(shows(done));
+}
+
+TEST_F(Awakening, TheWayLeadsToTheLastBossThatIsAwakeAndLives) {
+  MapCell ground;
+  practice->on<logic::Fly>([&](const logic::Fly& fly) { ground = {fly.logicpos().x(), fly.logicpos().y()}; });
+  tap("前往击杀BOSS");
+  pass(1);
+  EXPECT_EQ(ground, (MapCell{41, 45})) << "of the third, for which the points suffice";
+  EXPECT_FALSE(isOpen("Activity_BossAwaken"));
 }
 
 TEST_F(Awakening, AHeadTellsOfDropsAndAChestIsClaimed) {
