@@ -153,8 +153,9 @@ class Activity_DouShou_Main : public Page {
       if (in(before) != in(faces)) changed.push_back(position);
     }
     update();
-    if (changed.empty()) return;  // he has bought tickets, or the server plays for another pool
     isFinished = animalChess->allgot;
+    if (changed.empty() && !isFinished)
+      return;  // he has bought tickets, or the server plays for another pool
     const std::vector<RewardItem> won = isFinished ? gainsOf(changed) : std::vector<RewardItem>();
     if (isFinished && *skipsTurning) {
       for (const int position : changed) showFace(position);

@@ -55,7 +55,7 @@ class Activity_DouShou_Rank : public Page {
       players.erase(players.begin());
       plays = number(own, "count");
       for (const Record& player : players)
-        if (player["value"] == own["value"]) place = player["key"] + "名";
+        if (player["value"] == own["value"]) place = std::to_string(number(player, "key")) + "名";
     }
     write("own place", markup(20, PaleGold, "我的排名：") + markup(20, Green, place));
     write("own plays", markup(20, PaleGold, "我的参与次数：") + markup(20, Green, plays));

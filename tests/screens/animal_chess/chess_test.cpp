@@ -1,7 +1,9 @@
+#include "screens/animal_chess/chess.h"
 #include "base/roles.h"
 #include "client.h"
 #include "engine/http.h"
-#include "screens/animal_chess/chess.h"
+#include "practice/player.h"
+#include "proto/games.pb.h"
 #include "state/activities.h"
 #include "state/animal_chess.h"
 
@@ -9,6 +11,9 @@ namespace {
 
 constexpr Tag tickets = "tickets", buyTickets = "buy tickets", buyAll = "buy board", redraw = "redraw",
               ranking = "ranking";
+
+Player* practice = nullptr;
+const Feature capture{[](Player& player) { practice = &player; }};
 
 struct AnimalChess : Client {
   AnimalChess() {
@@ -96,6 +101,22 @@ TEST_F(AnimalChess, AnotherBoardWaitsForWhoComesBackToAFinishedOne) {
   EXPECT_TRUE(reads("翻开任意棋子开局"));
   tap(*pieceAt(7));
   EXPECT_TRUE(reads("棋局落子即代表本局开始"));
+}
+
+TEST_F(AnimalChess, ABoardThatEndsWithoutAnotherPrizeDoesntStay) {
+  games::Chess told;
+  told.set_nticket(3);
+  auto& piece = *told.add_detailinfo();
+  piece.set_npos(7);
+  piece.set_nitemindex(1);
+  practice->reply(told);
+  pass(1);
+  EXPECT_TRUE(animalChess->begun());
+  told.set_allgot(true);
+  practice->reply(told);
+  pass(0.5f);
+  EXPECT_FALSE(animalChess->begun());
+  EXPECT_TRUE(reads("翻开任意棋子开局"));
 }
 
 TEST_F(AnimalChess, TheBarFollowsWhatTheServerHasPlayed) {
