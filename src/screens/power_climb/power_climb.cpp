@@ -9,6 +9,7 @@
 #include "screens/dialogs.h"
 #include "screens/kit/lone_activity.h"
 #include "screens/kit/reward_row.h"
+#include "screens/kit/slots.h"
 #include "screens/shop.h"
 #include "state/activities.h"
 #include "state/activity_types.h"
@@ -35,6 +36,10 @@ PowerClimb::Quest stateOf(const TableRow& quest) {
   return known == powerClimb->quests.end() ? PowerClimb::Quest() : known->second;
 }
 
+std::string taskOf(const TableRow& quest) {
+  return StringReplace(quest["任务描述"], "%d", quest["所需任务数量"]);
+}
+
 class QuestRow : public Row<Quest> {
  public:
   QuestRow() : Row("备战攀升1") {
@@ -44,10 +49,10 @@ class QuestRow : public Row<Quest> {
   void draw(const Quest& quest) override {
     const TableRow row = quest.row;
     const auto [count, state] = stateOf(row);
-    write("task", StringReplace(row["任务描述"], "%d", row["所需任务数量"]));
+    write("task", taskOf(row));
     write("points", markup(24, Green, "X" + row["增加参与度"]));
     write("done", "已完成：" + std::to_string(count) + "/" + row["所需任务数量"]);
-    g_InitItemCell(*this, {.slots = {29466, 56098, 4621, 43828}, .scale = 0.7f},
+    g_InitItemCell(*this, {.slots = inRow("slot1", 4), .scale = 0.7f},
                    row["任务奖励"] ? readRewards(row["任务奖励"], ":") : std::vector<Reward>());
     const bool expired = state == PowerClimb::running && row["活动日"] < powerClimb->nDay;
     const bool over = expired || state == PowerClimb::claimed;
@@ -58,7 +63,7 @@ class QuestRow : public Row<Quest> {
     showIf(!over, "done");
     showIf(state == PowerClimb::finished, "dot");
     constexpr const char* captions[] = {"", "快速完成", "购买", "充值", "领取"};  // by kind
-    const int kind = std::clamp(int(row["任务前端判断类型"]), 1, 4);
+    const Kind kind = kindOf(row);
     write("act text", state == PowerClimb::running ? captions[kind] : "领取");
     grey("act", quest.toCome || (state == PowerClimb::running && kind == cantBeBought));
   }
@@ -66,16 +71,20 @@ class QuestRow : public Row<Quest> {
  private:
   void act() const {
     const TableRow row = entry().row;
-    const int id = row.key(), kind = row["任务前端判断类型"];
+    const int id = row.key();
+    const Kind kind = kindOf(row);
     if (stateOf(row).nStat == PowerClimb::finished) return send_msg_2_178(id);
     if (kind == recharge) return PushUI(UI_payMain());
     const std::string cost = "是否确定花费" + row["快速完成消耗元宝"] + "元宝";
     PushUI(UI_CommonTipBox(
-        markup(20, White, kind == goods ? cost + "购买" + row["任务描述"] + "？" : cost + "快速完成任务？"),
+        markup(20, White, kind == goods ? cost + "购买" + taskOf(row) + "？" : cost + "快速完成任务？"),
         {.onOk = [id] { send_msg_2_180(id); }, .align = Align::centre}));
   }
 
   enum Kind { ordinary = 1, goods, recharge, cantBeBought };
+  static Kind kindOf(const TableRow& quest) {
+    return static_cast<Kind>(std::clamp<int>(quest["任务前端判断类型"], ordinary, cantBeBought));
+  }
 };
 
 class Activity_FightClimb : public Page {
@@ -88,8 +97,7 @@ class Activity_FightClimb : public Page {
       write("description", mydb_huodongzhu_tbl[activity]["活动内容描述|text1"]);
       send_msg_28_59(edition.menu, activity);
     }
-    for (int chest = 1; chest <= std::ssize(chests); ++chest)
-      onTap(chests[chest - 1].button, [this, chest] { offer(chest); });
+    for (int chest = 1; chest <= chests; ++chest) onTap(nth("chest", chest), [this, chest] { offer(chest); });
     int last = 0;
     for (const TableRow quest : edition.quests) last = std::max(last, int(quest["活动日"]));
     for (int day = 1; day <= last; ++day) {
@@ -110,14 +118,15 @@ class Activity_FightClimb : public Page {
     }
     const int points = powerClimb->nPoint;
     write("points", std::to_string(points));
-    for (int chest = 1; chest <= std::ssize(chests); ++chest) {
-      const auto& [button, words, offset] = chests[chest - 1];
+    for (int chest = 1; chest <= chests; ++chest) {
+      const Tag button = nth("chest", chest);
       const Cell threshold = edition.chests[chest]["点数"];
       const bool reached = points >= threshold, had = powerClimb->chests.contains(chest);
       picture(button, std::string("res/UIEditor/Ostrel/meiritask/") + (reached && had ? "kaiopen.png" : "hegold.png"));
       (reached && !had ? FUN_Shader_MIZI : reached ? FUN_Shader_Close : FUN_Shader_HD)(widget(button));
       const std::string_view colour = reached ? BGold : White;
-      write(words, markup(16, colour, "累计") + markup(16, Green, threshold) + markup(16, colour, "参与度可获得宝箱"));
+      write(nth("chest hint", chest), markup(16, colour, "累计") + markup(16, Green, threshold) +
+                                          markup(16, colour, "参与度可获得宝箱"));
     }
     const Ref<Image> bar = widget<Image>("progress fill");
     bar->showLeft(bar->size().width * share(points));
@@ -125,23 +134,18 @@ class Activity_FightClimb : public Page {
   }
 
  private:
-  struct Chest {
-    int button, words;
-    float offset;  // of the bar's length
-  };
-  static constexpr float length = 472, lastStep = 79;
-  static constexpr Chest chests[] = {
-      {31975, 16409, 97}, {20852, 11689, 190}, {53327, 38208, 285}, {1545, 5341, 377}, {37233, 48981, 472}};
+  static constexpr int chests = 5;
+  // Where they stand along the bar.
+  static constexpr float length = 472, lastStep = 79, places[] = {0, 97, 190, 285, 377, length};
 
   float share(int points) const {
     int reached = 0;
-    while (reached < std::ssize(chests) && points >= edition.chests[reached + 1]["点数"]) ++reached;
+    while (reached < chests && points >= edition.chests[reached + 1]["点数"]) ++reached;
     const int lower = reached ? int(edition.chests[reached]["点数"]) : 0;
     const TableRow next = edition.chests[reached + 1];
     const int upper = next ? int(next["点数"]) : lower + 1;
-    const float base = reached ? chests[reached - 1].offset : 0;
     const float way = static_cast<float>(points - lower) / static_cast<float>(std::max(upper - lower, 1));
-    return std::clamp((base + way * lastStep) / length, 0.f, 1.f);
+    return std::clamp((places[reached] + way * lastStep) / length, 0.f, 1.f);
   }
 
   void offer(int chest) const {

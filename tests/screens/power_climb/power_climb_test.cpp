@@ -9,7 +9,8 @@
 
 namespace {
 
-constexpr int points = 21698, act = 48896, firstChest = 31975, thirdChest = 53327, claimChest = 15882;
+constexpr Tag points = "points", act = "act", firstChest = "chest1", thirdChest = "chest3",
+              claimChest = "claim";
 
 Player* practice = nullptr;
 const Feature capture{[](Player& player) { practice = &player; }};
@@ -21,7 +22,7 @@ struct Climb : Client {
     pass(0.5f);
   }
   void choose(int day) {
-    tap(*findScreen("Activity_FightClimb")->root()->find<List>(2488)->at(day - 1)->find(12698));
+    tap(*findScreen("Activity_FightClimb")->root()->find<List>("days")->at(day - 1)->find("day"));
     pass(0.1f);
   }
 };
