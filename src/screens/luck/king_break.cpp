@@ -254,7 +254,7 @@ class Activity_KingBreak : public LoneActivity {
                            showClimb();
                            widget("word")->run(fadeOut(fading));
                            light = ::every(0.05, [this, at = before]() mutable {
-                             at = at % static_cast<int>(rewardsOf(shown).size()) + 1;
+                             at = at % std::max(static_cast<int>(rewardsOf(shown).size()), 1) + 1;
                              shine(at);
                            });
                          }),

@@ -171,7 +171,7 @@ class Activity_LuckyStar : public LoneActivity {
 
   void showWinners(const std::vector<Record>& winners) const {
     constexpr Tag labels[] = {"winner0", "winner1", "winner2"};
-    for (const int label : labels) write(label, markup(20, White, "虚位以待"));
+    for (const Tag label : labels) write(label, markup(20, White, "虚位以待"));
     for (const Record& winner : winners) {
       const std::string key = winner["key"];
       const int place = Cell(key);

@@ -7,7 +7,7 @@ namespace {
 
 struct AppraisalPage : Draws {
   AppraisalPage() : Draws(ActivityMenu::HuntDragon) {}
-  static constexpr int once = 21, tenTimes = 22, exchange = 31;
+  static constexpr Tag once = "appraise0", tenTimes = "appraise1", exchange = "exchange";
 };
 
 TEST_F(AppraisalPage, TakesIngotsAndAChance) {
@@ -35,7 +35,7 @@ TEST_F(AppraisalPage, TenTimesNeedTenChances) {
 }
 
 TEST_F(AppraisalPage, ItsExchangeIsOpenOnce) {
-  constexpr int dot = 32;
+  constexpr Tag dot = "exchange dot";
   wheels::Appraisal noChances;
   tell(noChances);
   for (const auto& [can, had] : {std::pair(false, false), {true, false}, {true, true}}) {

@@ -17,7 +17,8 @@ struct DragonTiger : Draws {
     tickets.set_nitemtype(pool);
     return tickets;
   }
-  static constexpr int draw = 9, automatic = 10, prompt = 41, amount = 42, exchange = 47;
+  static constexpr Tag draw = "draw", automatic = "automatic", prompt = "missing", amount = "missing ingots",
+                       exchange = "exchange", firstSlot = "slot0";
 };
 
 TEST_F(DragonTiger, NewTicketsLetThePlayerDrawAgain) {
@@ -47,10 +48,10 @@ TEST_F(DragonTiger, DrawingByItselfShowsThePoolThatIsDrawnFrom) {
   });
   tap(automatic);
   tap("确定");
-  EXPECT_TRUE(reads("3", *shown(11)));
+  EXPECT_TRUE(reads("3", *shown(firstSlot)));
   for (int tenths = 0; tenths < 100 && asked < 2; ++tenths) pass(0.1f);
   ASSERT_EQ(asked, 2);
-  EXPECT_TRUE(reads("5", *shown(11)));
+  EXPECT_TRUE(reads("5", *shown(firstSlot)));
 }
 
 TEST_F(DragonTiger, TheLightStopsOnThePrizeOfEitherPool) {
@@ -69,7 +70,7 @@ TEST_F(DragonTiger, TheOpeningHasPrizesOfItsOwnAndNoExchange) {
        {std::pair(ActivityMenu::DragonTiger, "3"), {ActivityMenu::DragonTiger_Open, "5"}}) {
     open(menu);
     EXPECT_EQ(shows(exchange), menu == ActivityMenu::DragonTiger);
-    EXPECT_TRUE(reads(count, *shown(11)));
+    EXPECT_TRUE(reads(count, *shown(firstSlot)));
     findScreen("Activity_DragonTiger")->close();
   }
 }
@@ -82,11 +83,12 @@ TEST_F(DragonTiger, TellsWhatIsToBeRechargedForAllDragonTickets) {
 }
 
 TEST_F(DragonTiger, ItsTokensAreExchangedAsOftenAsItIsAllowed) {
-  constexpr int token = 804201, button = 5, caption = 6;
+  constexpr int token = 804201;
+  constexpr Tag button = "exchange", caption = "exchange text";
   tap(exchange);
   pass(0.2f);
   const auto good = [](int index) {
-    return findScreen("Activity_DragonTiger_Exchange")->root()->find<List>(2)->at(index);
+    return findScreen("Activity_DragonTiger_Exchange")->root()->find<List>("goods")->at(index);
   };
   const std::int64_t before = heldOf(token);
   for (int times = 0; times < 5; ++times) {

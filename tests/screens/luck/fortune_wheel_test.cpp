@@ -14,7 +14,7 @@ struct Wheel : Draws {
     state.set_itemindex(pack);
     return state;
   }
-  static constexpr int turn = 3, automatic = 4, discount = 32;
+  static constexpr Tag turn = "turn", automatic = "automatic", discount = "discount";
 };
 
 TEST_F(Wheel, EveryPackThatIsBoughtTurnsItOnce) {

@@ -9,7 +9,8 @@ namespace {
 
 struct GoldenEggsPage : Draws {
   GoldenEggsPage() : Draws(ActivityMenu::LotteryEgg) {}
-  static constexpr int tiers = 39223, claiming = 63065, hammers = 21612, firstEgg = 21, ground = 53157;
+  static constexpr Tag tiers = "tiers", claiming = "claim", hammers = "hammers", firstEgg = "egg0",
+                       ground = "ground";
   NodeRef tier(int number) { return shown(tiers).get()->find<List>(tiers)->at(6 - number); }
 };
 
@@ -17,8 +18,8 @@ TEST_F(GoldenEggsPage, AnEggIsSmashedForHammers) {
   pass(2.5f);
   EXPECT_EQ(text(hammers), "已拥有：20");
   EXPECT_FALSE(shows(claiming)) << "nothing is won in this tier yet";
-  tap(*tier(3)->find(firstEgg + 1));
-  tap(*tier(3)->find(firstEgg + 2));
+  tap(*tier(3)->find(nth(firstEgg, 1)));
+  tap(*tier(3)->find(nth(firstEgg, 2)));
   pass(0.2f);
   EXPECT_TRUE(isOpen("LotteryEgg_Success"));
   EXPECT_EQ(text(hammers), "已拥有：17") << "one blow at a time";

@@ -22,13 +22,14 @@ struct Treasure : Draws {
     return found;
   }
   static int positionOf(int row) { return mydb_jiaozhubaozang_tbl[row]["展示序列"]; }
-  bool isLit(int position) { return shows(200 + position); }
+  bool isLit(int position) { return shows(nth("light", position - 1)); }
   int lights() {
     int lit = 0;
     for (int position = 1; position <= 22; ++position) lit += isLit(position);
     return lit;
   }
-  static constexpr int one = 3, batch = 4, reset = 9, firstBox = 21;
+  static constexpr Tag one = "explore0", batch = "explore1", reset = "reset", firstBox = "box0",
+                       price = "price0";
 };
 
 TEST_F(Treasure, ALightRunsToWhatWasWon) {
@@ -75,7 +76,7 @@ TEST_F(Treasure, TheLastOnesTakeTheirTime) {
       for (int i = 0; i < wins; ++i) rows.push_back(22 - i);
       practice->reply(found(rows));
     });
-    const int button = wins > 1 ? batch : one;
+    const Tag button = wins > 1 ? batch : one;
     tap(button);
     tap("确定");
     pass(0.6f);
@@ -100,7 +101,7 @@ TEST_F(Treasure, WhatIsLeftComesAllAtOnce) {
   tap("确定");
   pass(0.1f);
   for (const int row : {20, 21, 22}) EXPECT_TRUE(isLit(positionOf(row))) << row;
-  EXPECT_EQ(text(7), "--");
+  EXPECT_EQ(text(price), "--");
   EXPECT_FALSE(shown(one)->touchable());
 }
 

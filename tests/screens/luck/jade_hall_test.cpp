@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr int total = 1, prize = 2, chests = 4, part = 5, winnerList = 6;
+constexpr Tag total = "total", prize = "prize", chests = "chests", part = "part", winnerList = "winners";
 
 struct JadeHall : ActivityPages {
   JadeHall() { open(181, ActivityMenu::NewYear); }
@@ -16,7 +16,7 @@ struct JadeHall : ActivityPages {
     GetJinYuData_ByPhp();
     pass(0.2f);
   }
-  static std::string says(int tag) { return words(page("Activity_Jinyu"), tag); }
+  static std::string says(Tag tag) { return words(page("Activity_Jinyu"), tag); }
   static NodeRef chest(int number) { return page("Activity_Jinyu").find(chests)->children()[number - 1]; }
 };
 
@@ -31,9 +31,9 @@ TEST_F(JadeHall, TellsWhatTheServiceSaysAndNothingElse) {
 }
 
 TEST_F(JadeHall, AChestIsClaimedOnce) {
-  constexpr int dot = 2, claimed = 3;
+  constexpr Tag dot = "dot", claimed = "claimed", box = "chest";
   EXPECT_TRUE(chest(1)->find(dot)->onScreen());
-  tap(*chest(1)->find(1));
+  tap(*chest(1)->find(box));
   EXPECT_TRUE(reads("消耗10金玉可领取"));
   tap("领取奖励");
   pass(0.2f);
@@ -42,8 +42,8 @@ TEST_F(JadeHall, AChestIsClaimedOnce) {
   EXPECT_EQ(CornucopiaInfo->curgoldjade, 50);
   EXPECT_FALSE(chest(1)->find(dot)->onScreen());
   for (const int number : {1, 5}) {  // had, and out of reach
-    tap(*chest(number)->find(1));
-    const NodeRef button = findScreen("Jinyu_Reward")->root()->find(9063);
+    tap(*chest(number)->find(box));
+    const NodeRef button = findScreen("Jinyu_Reward")->root()->find("claim");
     EXPECT_EQ(button->visible(), number == 5);
     EXPECT_FALSE(button->onScreen() && button->touchable());
     findScreen("Jinyu_Reward")->close();
@@ -54,14 +54,14 @@ TEST_F(JadeHall, WinnersComeInPairs) {
   answer(R"([{"key": 1, "total": "6800", "value": "甲", "count": 34}, {"key": -1, "total": 5},
              {"key": 2, "value": "乙", "count": 35}, {"key": 3, "total": "9600", "value": "丙", "count": 48}])");
   tap(*page("Activity_Jinyu").find(winnerList));
-  const auto period = [](int number, int line) {
+  const auto period = [](int number, Tag line) {
     return words(row("Activity_Jinyu_WinList", number - 1, "periods"), line);
   };
-  EXPECT_EQ(period(1, 2), "6800");
-  EXPECT_EQ(period(1, 4), "乙获得35");
-  EXPECT_EQ(period(2, 3), "丙获得48");
-  EXPECT_EQ(period(2, 4), "尚未产生获得结算时间未到");
-  EXPECT_EQ(period(3, 2), "结算时间未到");
+  EXPECT_EQ(period(1, "prize"), "6800");
+  EXPECT_EQ(period(1, "winner1"), "乙获得35");
+  EXPECT_EQ(period(2, "winner0"), "丙获得48");
+  EXPECT_EQ(period(2, "winner1"), "尚未产生获得结算时间未到");
+  EXPECT_EQ(period(3, "prize"), "结算时间未到");
 }
 
 TEST_F(JadeHall, WhoHasGainedEnoughJadeTakesPart) {

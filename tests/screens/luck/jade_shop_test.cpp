@@ -9,7 +9,7 @@ using JadeShop = Lotteries;
 TEST_F(JadeShop, JadeIsExchangedAfterAQuestionThatCanBeSilenced) {
   ask(ActivityMenu::JetShop);
   constexpr char shop[] = "Activity_JetShop";
-  constexpr int button = 2, limit = 7;
+  constexpr Tag button = "exchange", limit = "limit";
   EXPECT_EQ(words(row(shop, 0, "offers"), limit), "每日限购:5");
   EXPECT_EQ(words(row(shop, 1, "offers"), limit), "活动期限购:3");
   EXPECT_FALSE(row(shop, 2, "offers")->find(limit)->visible());

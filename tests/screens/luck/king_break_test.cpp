@@ -7,8 +7,9 @@ namespace {
 
 struct KingBreak : Draws {
   KingBreak() : Draws(ActivityMenu::KingBreak) {}
-  static constexpr int experience = 31, tryOnce = 38, tryTen = 39, skip = 40, claiming = 41, claimText = 42,
-                       next = 7, back = 8, trade = 46, points = 45;
+  static constexpr Tag experience = "experience", tryOnce = "try once", tryTen = "try ten",
+                       claiming = "claim", claimText = "claim text", next = "next", back = "back",
+                       trade = "exchange", light = "light1";
   static draws::KingBreak state(int level, int exp, int item = 2) {
     draws::KingBreak state;
     state.set_nticktnum(9);
@@ -66,18 +67,18 @@ TEST_F(KingBreak, AStageInViewIsNotThePresentOne) {
   pass(0.5f);
   EXPECT_FALSE(shows(tryOnce));
   EXPECT_FALSE(shows(claiming));
-  EXPECT_FALSE(shows(22)) << "the light of the reward that is drawn";
+  EXPECT_FALSE(shows(light)) << "the light of the reward that is drawn";
   tap(back);
   pass(0.5f);
   EXPECT_TRUE(shows(tryOnce));
-  EXPECT_TRUE(shows(22));
+  EXPECT_TRUE(shows(light));
 }
 
 TEST_F(KingBreak, WithoutClaimsNothingCanBeDone) {
   draws::KingBreak told = state(2, 0);
   told.set_nawardtime(0);
   tell(told);
-  for (const int button : {tryOnce, tryTen, claiming}) EXPECT_FALSE(able(shown(button))) << button;
+  for (const Tag button : {tryOnce, tryTen, claiming}) EXPECT_FALSE(able(shown(button))) << button;
   EXPECT_EQ(text(claimText), "领取奖励");
   EXPECT_FALSE(kingBreak->waits());
 }
@@ -104,7 +105,7 @@ TEST_F(KingBreak, PointsAreExchanged) {
   EXPECT_TRUE(reads("今日限兑5次"));
   EXPECT_TRUE(reads("活动期限兑2次"));
   const auto offer = [this](int row) {
-    return findScreen("Activity_KingBreak_Exchange")->root()->find<List>(64524)->at(row)->find(36846);
+    return findScreen("Activity_KingBreak_Exchange")->root()->find<List>("goods")->at(row)->find("exchange");
   };
   EXPECT_FALSE(able(offer(2))) << "he lacks the points";
   tap(*offer(0));

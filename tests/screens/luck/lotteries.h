@@ -10,7 +10,7 @@ class Lotteries : public ActivityPages {
     send_msg_28_17(menu);
     pass(0.4f);
   }
-  void press(const char* screen, int tag) {
+  void press(const char* screen, Tag tag) {
     page(screen).find(tag)->tap();
     pass(0.1f);
   }

@@ -7,8 +7,11 @@ namespace {
 
 struct LuckyStar : Draws {
   LuckyStar() : Draws(ActivityMenu::LuckyStar) {}
-  static constexpr int name = 2, prize = 3, flipAll = 52353, claiming = 45589, condition = 36911, flips = 180;
-  NodeRef card(int place) { return findScreen("Activity_LuckyStar")->root()->find(1)->children()[place]; }
+  static constexpr Tag name = "face", prize = "item", flipAll = "flip all", claiming = "claim",
+                       condition = "condition", flips = "flips left";
+  NodeRef card(int place) {
+    return findScreen("Activity_LuckyStar")->root()->find("cards")->children()[place];
+  }
   bool faceUp(int place) { return card(place)->find(prize)->onScreen(); }
 };
 
@@ -56,7 +59,7 @@ TEST_F(LuckyStar, ManyCardsBringRewards) {
   all.set_gettimes(static_cast<int>(mydb_luckstartimes_tbl.size()));
   tell(all);
   EXPECT_FALSE(shows(claiming));
-  EXPECT_TRUE(shows(62400));
+  EXPECT_TRUE(shows(Tag("all had")));
   EXPECT_EQ(text(condition), "连续翻牌0次可领取：");
 }
 
@@ -88,9 +91,9 @@ TEST_F(LuckyStar, LuckyPlayersStandInTheirPlaces) {
     return R"([{"key": 2, "value": "青丘月</F01,20,1-1-1-1,noneF/>"}, {"key": 7, "value": "无名"}])";
   });
   open();
-  EXPECT_EQ(text(28289), "虚位以待");
-  EXPECT_TRUE(text(51947).starts_with("青丘月＜/F01")) << text(51947);
-  EXPECT_EQ(text(31198), "虚位以待");
+  EXPECT_EQ(text("winner0"), "虚位以待");
+  EXPECT_TRUE(text("winner1").starts_with("青丘月＜/F01")) << text("winner1");
+  EXPECT_EQ(text("winner2"), "虚位以待");
 }
 
 }  // namespace

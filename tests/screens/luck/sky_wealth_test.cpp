@@ -12,7 +12,7 @@ using testing::ElementsAre;
 class SkyWealth : public Lotteries {
  protected:
   static constexpr char screen[] = "ActivitySkyMoney";
-  static constexpr int join = 2, drawTime = 5, keys = 6, hint = 7, firstStatus = 40;
+  static constexpr Tag join = "join", drawTime = "draw time", keys = "keys", hint = "hint";
 
   SkyWealth() {
     practice->on<activities::ActivityClaim>([this](const activities::ActivityClaim& claim) { joined.push_back(claim.subid()); });
@@ -22,7 +22,7 @@ class SkyWealth : public Lotteries {
     server.set(1'800'000'000 + hoursLater * 3600);
     ask(ActivityMenu::SkyMoney);
   }
-  static std::string told(int label) { return words(page(screen), label); }
+  static std::string told(Tag label) { return words(page(screen), label); }
   std::vector<int> joined;
 };
 
@@ -40,8 +40,8 @@ TEST_F(SkyWealth, EachDayHasADrawUntilElevenOfTheOperatorsEvening) {
     openAt(one.hoursLater);
     EXPECT_THAT(told(drawTime), testing::StartsWith(one.draw));
     EXPECT_EQ(told(keys), one.keys);
-    EXPECT_EQ(told(firstStatus + 3), one.third);
-    EXPECT_EQ(told(firstStatus + 4), one.fourth);
+    EXPECT_EQ(told("status3"), one.third);
+    EXPECT_EQ(told("status4"), one.fourth);
   }
 }
 
@@ -51,7 +51,7 @@ TEST_F(SkyWealth, AnOpenPageGoesOnToTheNextDay) {
   EXPECT_TRUE(reads("本次活动已结束"));
   server.set(1'800'000'000 + 8 * 3600);
   pass(1.5f);
-  EXPECT_EQ(told(firstStatus + 4), "正在进行");
+  EXPECT_EQ(told("status4"), "正在进行");
   press(screen, join);
   EXPECT_THAT(joined, ElementsAre(4));
 }

@@ -16,7 +16,9 @@ constexpr char lotteryPage[] = "Activity_AllLottery", betDialog[] = "Activity_Al
 // The first treasure: 60 bets a round, 20 rounds; a bet is 10 ingots and a chip.
 class Treasures : public Lotteries {
  protected:
-  static constexpr int wanted = 60, rounds = 20, betButton = 2, present = 6, missing = 7, cover = 21, coverText = 22;
+  static constexpr int wanted = 60, rounds = 20;
+  static constexpr Tag betButton = "bet", present = "present", missing = "missing", cover = "cover",
+                       coverText = "next round";
 
   static void setBets(int bets) {
     const std::string counts = "[{\"key\":1,\"value\":" + std::to_string(bets) + "}]";
@@ -119,7 +121,7 @@ TEST_F(Treasures, TheSecondLotteryHasItsOwnTreasuresAlsoWhenItRunsAlone) {
   ASSERT_TRUE(isOpen(lotteryPage));
   int first = 1;
   while (mydb_wontreasure_tbl[first]["类型"] != 1) ++first;
-  EXPECT_EQ(words(row(lotteryPage, 0, "offers"), 4), mydb_wontreasure_tbl[first]["元宝"].text());
+  EXPECT_EQ(words(row(lotteryPage, 0, "offers"), "price"), mydb_wontreasure_tbl[first]["元宝"].text());
 }
 
 TEST_F(Treasures, OnlyARoundThatNeedsBetsTakesThem) {
@@ -140,8 +142,7 @@ TEST_F(Treasures, OnlyARoundThatNeedsBetsTakesThem) {
     setBets(bets);
     treasureLottery->rounds.clear();
     pressBet();
-    constexpr int number = 5;
-    constexpr Tag plus = "plus";
+    constexpr Tag number = "number", plus = "plus";
     for (int times = 0; times < 7; ++times) press(betDialog, plus);
     EXPECT_EQ(text(number), std::to_string(most));
     findScreen(betDialog)->close();
@@ -155,8 +156,7 @@ TEST_F(Treasures, ARefusedBetCanBeTriedAgainAndATakenOneIsSentOnce) {
   ask(ActivityMenu::AllLottery);
   tell(status(0, 0));
   pressBet();
-  constexpr int bet = 3;
-  constexpr Tag plus = "plus";
+  constexpr Tag bet = "bet", plus = "plus";
   press(betDialog, plus);
   treasureLottery->chips = 1;
   hero().dwZhuGold = 0;
@@ -191,7 +191,7 @@ TEST_F(Treasures, PointsBuyWhatTheyCover) {
   ask(ActivityMenu::AllLottery);
   tap("积分商城");
   pass(0.1f);
-  constexpr int button = 2;
+  constexpr Tag button = "exchange";
   tell(status(0, 0));  // 50 points
   for (const auto& [goods, able] : {std::pair(0, true), {1, true}, {2, false}})
     EXPECT_EQ(row(lotteryPage, goods, "offers")->find(button)->touchable(), able) << goods;
@@ -203,7 +203,7 @@ TEST_F(Treasures, PointsBuyWhatTheyCover) {
   EXPECT_TRUE(reads("当前积分：300"));
 
   tap("一元夺宝");
-  constexpr int panel = 30, goodsBeside = 31, toggle = 9;
+  constexpr Tag panel = "exchange panel", goodsBeside = "exchange list", toggle = "exchange";
   press(lotteryPage, toggle);
   row(lotteryPage, 0, goodsBeside)->find(button)->tap();
   pass(0.2f);

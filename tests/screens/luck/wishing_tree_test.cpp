@@ -6,9 +6,9 @@ namespace {
 
 struct WishingTreePage : Draws {
   explicit WishingTreePage(ActivityMenu menu = ActivityMenu::PrayTree) : Draws(menu) {}
-  static constexpr int once = 49256, tenTimes = 31502, growth = 505, level = 20395, breakthroughs = 2,
-                       nextStage = 3, firstPacket = 101;
-  static bool stands(int block) { return findScreen("Activity_PrayTree")->root()->find(block)->onScreen(); }
+  static constexpr Tag once = "pray", tenTimes = "pray ten", growth = "growth", level = "level",
+                       breakthroughs = "breakthroughs", nextStage = "next stage", firstPacket = "packet0";
+  static bool stands(Tag block) { return findScreen("Activity_PrayTree")->root()->find(block)->onScreen(); }
   void grow(int times, int points, int stage) {
     draws::WishingTree tree;
     tree.set_ntimes(times);
@@ -42,8 +42,8 @@ TEST_F(WishingTreePage, ShowsItsStage) {
   grow(9, 80, 2);
   EXPECT_TRUE(reads("恭喜你，神树成功从Lv1升阶至Lv2 ！"));
   EXPECT_EQ(text(growth), "80/200");
-  EXPECT_TRUE(shows(firstPacket + 6));
-  EXPECT_FALSE(shows(firstPacket + 7));
+  EXPECT_TRUE(shows(nth(firstPacket, 6)));
+  EXPECT_FALSE(shows(nth(firstPacket, 7)));
   tap(tenTimes);
   EXPECT_TRUE(reads("祈愿次数不足"));
   grow(0, 200, 2);
