@@ -7,7 +7,7 @@ namespace {
 
 struct LuckyStar : Draws {
   LuckyStar() : Draws(ActivityMenu::LuckyStar) {}
-  static constexpr Tag name = "face", prize = "item", flipAll = "flip all", claiming = "claim",
+  static constexpr Tag name = "name", prize = "item", flipAll = "flip all", claiming = "claim",
                        condition = "condition", flips = "flips left";
   NodeRef card(int place) {
     return findScreen("Activity_LuckyStar")->root()->find("cards")->children()[place];
