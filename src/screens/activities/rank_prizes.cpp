@@ -51,8 +51,8 @@ class RankPrizes : public ActivityPage {
  public:
   RankPrizes() : ActivityPage("特惠活动4") {
     onTap("ranking", [this] {
-      const Cell kind = record().row()["排行榜结算类型|RankkprizeType"];
-      if (kind.empty()) return debugLog("排行榜类型未找到==>", record().subid);
+      const int kind = record().row()["排行榜结算类型|RankkprizeType"];
+      if (kind <= 0) return debugLog("排行榜类型未找到==>", record().subid);
       openActivityRanking(kind);
     });
     for (int i = 0; i < 3; ++i)
