@@ -8,6 +8,7 @@
 #include "proto/festivals.pb.h"
 #include "screens/festivals.h"
 #include "screens/items.h"
+#include "state/anniversary.h"
 #include "state/items.h"
 #include "state/mail.h"
 #include "state/pumpkins.h"
@@ -46,6 +47,17 @@ TEST_F(Festivals, OnlineTimeIsWorthPoints) {
     tell(points);
     EXPECT_EQ(words(page("PointExchange"), "exchange text"), caption);
     EXPECT_EQ(page("PointExchange").find("dot")->visible(), online >= 30);
+  }
+}
+
+TEST_F(Festivals, PointsDrawTheEyeOnceAtEachVisit) {
+  for (const int pageType : {172, 173}) {  // the first page tells no points
+    open(pageType, ActivityMenu::Tolvek6thAnn);
+    EXPECT_EQ(*pointsHint == PointsHint::shines, pageType == 173);
+    tap("我的积分");
+    EXPECT_EQ(*pointsHint, PointsHint::seen);
+    findScreen("PointTips")->close();
+    findScreen("Activity_Tolvek6thAnn")->close();
   }
 }
 
