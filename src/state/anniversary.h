@@ -17,7 +17,8 @@ struct AnniversaryPointsRecord {
 };
 inline PerLogin<AnniversaryPointsRecord> anniversaryPoints;
 inline Event<> anniversaryPointsChanged;
-// Who sees on the exchange page that he has some is led to what they are for, until he has looked.
+// Who sees on the exchange page that he has some is led to what they are for, until he has looked;
+// at each visit.
 enum class PointsHint { none, shines, seen };
 inline PerLogin<PointsHint> pointsHint;
 void queryPoints();

@@ -6,8 +6,6 @@
 
 namespace {
 
-constexpr int lastBundle = 30;
-
 const On<festivals::Bundles> bundlesTold{[](const festivals::Bundles& told) {
   *bundles = {.known = true, .buylog = told.buylog(), .daylog = told.daylog()};
   bundlesChanged();
@@ -24,7 +22,7 @@ const On<festivals::SiegeGuilds> guildsTold{[](const festivals::SiegeGuilds& tol
 }  // namespace
 
 bool g_GetRedDot_CostEffect() {
-  for (int id = 1; id <= lastBundle; ++id)
+  for (int id = 1; id <= BundleRecord::last; ++id)
     if (bundles->bought(id) && !bundles->claimedToday(id)) return true;
   return bundles->canClaimBonus();
 }

@@ -14,9 +14,10 @@ inline const Table mydb_juhuasuan_tbl{"juhuasuan"};  // row 0 is the bonus for h
 struct BundleRecord {
   bool known = false;  // the server has told
   std::uint32_t buylog = 0, daylog = 0;
-  bool bought(int id) const { return buylog >> id & 1; }
-  bool claimedToday(int id) const { return daylog >> id & 1; }
-  bool canClaimBonus() const { return bought(0) && !bought(31); }
+  static constexpr int last = 30;  // of the bundles
+  bool bought(int id) const { return id <= last && buylog >> id & 1; }
+  bool claimedToday(int id) const { return id <= last && daylog >> id & 1; }
+  bool canClaimBonus() const { return bought(0) && !(buylog >> 31); }
 };
 inline PerLogin<BundleRecord> bundles;
 inline Event<> bundlesChanged;

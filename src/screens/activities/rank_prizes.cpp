@@ -51,8 +51,8 @@ class RankPrizes : public ActivityPage {
  public:
   RankPrizes() : ActivityPage("特惠活动4") {
     onTap("ranking", [this] {
-      const Cell kind = record().row()["排行榜结算类型|RankkprizeType"];
-      if (kind.empty()) return debugLog("排行榜类型未找到==>", record().subid);
+      const int kind = record().row()["排行榜结算类型|RankkprizeType"];
+      if (kind <= 0) return debugLog("排行榜类型未找到==>", record().subid);
       openActivityRanking(kind);
     });
     for (int i = 0; i < 3; ++i)
@@ -72,7 +72,8 @@ class RankPrizes : public ActivityPage {
                              : isPhase(type)                                ? ownSpending(record)
                                                                             : "";
     write("own", hero, Align::right);
-    showPlaces(places, !hero.empty());
+    widget("rows")->setCorner(12, hero.empty() ? 23 : 34);  // the hero's line stands below
+    list("rows").renew<PlaceLine>(places, {.gap = 4});
     for (int i = 0; i < 3; ++i) {
       showIf(isPhase(type), nth("phase1", i));
       widget<Image>(nth("phase1", i))->wear(huntPhase1 + i == type ? "tab.on" : "tab.off");
@@ -81,14 +82,6 @@ class RankPrizes : public ActivityPage {
   }
 
  private:
-  // Four whole rows, with the hero's line below them or without it.
-  void showPlaces(const std::vector<ActivityCellRecord>& places, bool heroBelow) const {
-    const Ref<List> rows = widget<List>("rows");
-    rows->setSize({rows->size().width, heroBelow ? 412.f : 434.f});
-    rows->setCorner(12, heroBelow ? 34 : 12);
-    list("rows").renew<PlaceLine>(places, {.gap = heroBelow ? 4.f : 11.f});
-  }
-
   static std::string conditionOf(const ActivityDetailRecord& record, const ActivityCellRecord& first) {
     using namespace COLOR_RICH;
     const auto known = std::ranges::find(kinds, record.pageType(), &Kind::type);

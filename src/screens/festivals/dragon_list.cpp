@@ -72,6 +72,7 @@ class Anniversary : public Page {
       if (pageTypeOf(mainId) == PageType::dragonRanking) contest = mainId;
       if (pageTypeOf(mainId) == PageType::dragonGoals) send_msg_28_59(menuOf(mainId), goals = mainId);
     }
+    showIf(goals, "rules");  // they are those of the goals
     onTap("rules",
           [this] { PushUI(UI_ActivityPumpkin_Explain(mydb_huodongzhu_tbl[goals]["活动内容描述|text1"])); });
     for (int i = 0; i < 2; ++i)
@@ -94,6 +95,8 @@ class Anniversary : public Page {
   }
 
  private:
+  void closed() override { preview.close(); }
+
   void openTab(int tab) const {
     showIf(tab == 0, "tiers");
     showIf(tab == 1, "goals");

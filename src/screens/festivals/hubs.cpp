@@ -26,6 +26,9 @@ ActivityHub anniversary{"Activity_Tolvek6thAnn",
                                            PushUI(UI_Activity_Tolvek6thAnn_tips());
                                          },
                                      .shines = [] { return *pointsHint == PointsHint::shines; }}}}};
+const Listening opens = activityHubOpens.listen([](ActivityMenu menu) {
+  if (menu == Tolvek6thAnn) *pointsHint = PointsHint::none;
+});
 
 // The wheel waits while it has turns that the player has recharged for and can pay.
 bool wheelWaits() {

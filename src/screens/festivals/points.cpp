@@ -39,9 +39,6 @@ class PointExchange : public ActivityPage {
     const double open = minutes && points ? online / minutes - static_cast<double>(today) / points : 0;
     write("exchange text", open > 0 ? "兑换(" + numberText(open) + ")" : "兑换");
   }
-
- private:
-  void closed() override { *pointsHint = PointsHint::none; }
 };
 
 class PointTips : public Page {

@@ -41,7 +41,6 @@ class Player_FillInInfo : public Page {
     send_msg_2_202(typed("name"), typed("phone"), typed("contact"), itemId);
     close();
   }
-
 };
 
 Slot<Player_FillInInfo> form{[] { return UI_Player_FillInInfo(1); }};

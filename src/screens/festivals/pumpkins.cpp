@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <set>
 
+#include "base/requests.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "engine/stage.h"
@@ -120,6 +121,11 @@ class ActivityPumpkin : public Page {
     listen(pumpkinsChanged, [this] { told(); });
     listen(pumpkinQuestsChanged, [this] { drawQuests(); });
     listen(heroChanged, [this] { drawCounters(); });
+    listen(requestRefused, [this](Command, int) {
+      if (!answer.running()) return;  // none of his tries
+      answer.stop();
+      busy = false;
+    });
     every(0.5, [this] { tellTime(); });
     for (const int mainId : ActivityInfo->openIn(edition))
       if (pageTypeOf(mainId) == PageType::pumpkins) send_msg_28_59(edition, activity = mainId);
@@ -167,12 +173,13 @@ class ActivityPumpkin : public Page {
     before = pumpkins->kinds;
     pumpkins->won.clear();
     constexpr double patience = 10;  // for the server
-    waiting = ::after(patience, [this] { busy = false; });
+    answer = ::after(patience, [this] { busy = false; });
     send_msg_2_150(tapped % side + 1, tapped / side + 1);
     handled()->setWaiting(false);  // it says why a second tap does nothing
   }
 
   void told() {
+    answer.stop();
     drawCounters();
     const bool refused = pumpkins->won.empty() && pumpkins->kinds == before;
     if (!busy || refused || chosen.empty()) {
@@ -182,7 +189,7 @@ class ActivityPumpkin : public Page {
     // Those that were hit blink, and new ones fall into their places.
     constexpr float blinking = 1;
     for (const int place : chosen) widget(nth("cell1", place))->run(blink(blinking, 5));
-    waiting = ::after(blinking, [this] { fall(); });
+    falling = ::after(blinking, [this] { fall(); });
   }
 
   void fall() {
@@ -201,7 +208,7 @@ class ActivityPumpkin : public Page {
       cell->setPosition(rest[place] + Vec2{0, cellSize * static_cast<float>(cells)});
       cell->run(moveTo(perCell * static_cast<float>(cells), rest[place]));
     }
-    waiting = ::after(perCell * static_cast<float>(longest), [this] {
+    falling = ::after(perCell * static_cast<float>(longest), [this] {
       busy = false;
       std::vector<RewardItem> won;
       for (const PumpkinBoard::Item& item : pumpkins->won)
@@ -256,7 +263,7 @@ class ActivityPumpkin : public Page {
   std::array<int, places> before{};  // he smashed the last time
   std::array<Vec2, places> rest;
   bool busy = false;
-  Timer waiting;
+  Timer answer, falling;
   Tabs tabs{*this, "tabs", {"抽 奖", "任 务"}, [this](int tab) { openTab(tab); }};
 };
 

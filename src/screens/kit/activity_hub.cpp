@@ -138,7 +138,7 @@ class HubPage : public Page {
   void update() override {
     tabs = tabsOf(form);
     for (Tab& tab : tabs) tab.selected = tab.mainId == selected;
-    list("tabs").renew<TabRow>(tabs, {.gap = 8}, std::function([this](int mainId) { select(mainId); }));
+    list("tabs").renew<TabRow>(tabs, {.gap = tabGap}, std::function([this](int mainId) { select(mainId); }));
     if (form.corner && form.corner->shines)
       (form.corner->shines() ? FUN_Shader_MIZI : FUN_Shader_Close)(widget("corner"));
   }
@@ -150,7 +150,7 @@ class HubPage : public Page {
     if (tab == tabs.end()) return selectWithoutTab(pageType);
     const int place = static_cast<int>(tab - tabs.begin());
     select(tab->mainId);
-    list("tabs")->toRow(place);
+    showTab(place);
     return true;
   }
 
@@ -185,6 +185,15 @@ class HubPage : public Page {
   }
 
  private:
+  // Near the middle, between whole ones.
+  void showTab(int place) const {
+    constexpr int before = 3;
+    const Ref<List> all = widget<List>("tabs");
+    const float length = all->content().size().height,
+                pitch = (length + tabGap) / static_cast<float>(tabs.size());
+    all->setOffset(pitch * static_cast<float>(place - before) + all->size().height - length);
+  }
+
   // Who is led to an activity that has no tab sees its page all the same.
   bool selectWithoutTab(int pageType) {
     for (const int mainId : ActivityInfo->openIn(form.menu))
@@ -221,6 +230,7 @@ class HubPage : public Page {
       if (page->root() && page->root()->isBelow(root())) page->close();
   }
 
+  static constexpr float tabGap = 6;
   const HubForm& form;
   std::vector<Tab> tabs;
   int selected = 0;

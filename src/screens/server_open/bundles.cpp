@@ -67,7 +67,12 @@ class Bundles : public ActivityPage {
     PushUI(UI_CommonTipBox(markup(20, COLOR_RICH::White, "是否花费") +
                                markup(20, COLOR_RICH::Green, std::to_string(price) + "元宝") +
                                markup(20, COLOR_RICH::White, "购买全部套餐？"),
-                           {.onOk = [] { send_msg_2_141(0); }, .align = Align::centre}));
+                           {.onOk =
+                                [price] {
+                                  if (price > PlayerPool.getHero()->dwZhuGold) return PushMsg("元宝不足");
+                                  send_msg_2_141(0);
+                                },
+                            .align = Align::centre}));
   }
 };
 

@@ -37,9 +37,11 @@ class Carnival : public ActivityPage {
  public:
   Carnival() : ActivityPage("\x7f开服嘉年华") {
     for (int day = 1; day <= days; ++day) onTap(buttonOf(day), [this, day] { choose(day); });
-    onTap("special", [this] { PushUI(UI_baseEquipMain(specialItem())); });
+    onTap("special", [this] {
+      if (const int item = specialItem()) PushUI(UI_baseEquipMain(item));
+    });
     widget<List>("quests")->showBar(false);
-    listen(activitiesChanged, [this] { showDays(); });
+    listen(activitiesChanged, [this] { showDays(record().subid); });
   }
 
   void draw(const ActivityDetailRecord&) override {
@@ -55,7 +57,7 @@ class Carnival : public ActivityPage {
     iconIn(widget("special item")).setItemData(item);
     write("special name", markup(22, itemColour(item), itemName(item)));
     write("power", std::to_string(EquipInfo.getEquipAttack({.dwBaseID = item})));
-    showDays();
+    showDays(record().subid);
   }
 
  private:
@@ -71,12 +73,12 @@ class Carnival : public ActivityPage {
     return entries.empty() ? 0 : int(entries[0]["关键字3|key3"]);
   }
 
-  void showDays() const {
+  void showDays(int chosen) const {
     const int latest = newest(), lastDay = dayOf(latest);
     for (int day = 1; day <= days; ++day) {
       const int mainId = latest + day - lastDay;
       const NodeRef button = widget(buttonOf(day));
-      widget<Image>(buttonOf(day))->wear(mainId == record().subid ? "tab.on" : "tab.off");
+      widget<Image>(buttonOf(day))->wear(mainId == chosen ? "tab.on" : "tab.off");
       button->find("lock")->setVisible(day > lastDay);
       button->find("dot")->setVisible(day <= lastDay && ActivityInfo->hasDot(mainId));
     }
@@ -85,7 +87,9 @@ class Carnival : public ActivityPage {
   void choose(int day) const {
     const int latest = newest(), lastDay = dayOf(latest), mainId = latest + day - lastDay;
     if (day > lastDay) return PushMsg("活动未开启");
-    if (mainId != record().subid) send_msg_28_59(menuOf(mainId), mainId);
+    if (mainId == record().subid) return;
+    send_msg_28_59(menuOf(mainId), mainId);
+    showDays(mainId);
   }
 
   int specialItem() const {

@@ -102,7 +102,7 @@ class SpecialGroup : public ActivityPage {
   int kind() const {
     for (const TableRow activity : mydb_huodongzhu_tbl)
       if (activity["关联组"] == groupOf(record().subid) && activity["组位置"] == 1)
-        return activity["排行榜结算类型|RankkprizeType"];
+        if (const Cell kind = activity["排行榜结算类型|RankkprizeType"]; !kind.empty()) return kind;
     return -1;
   }
 

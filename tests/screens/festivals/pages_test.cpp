@@ -1,11 +1,14 @@
 #include <bit>
 
 #include "activity_pages.h"
+#include "base/requests.h"
 #include "base/roles.h"
+#include "practice/refusals.h"
 #include "proto/activities.pb.h"
 #include "proto/festivals.pb.h"
 #include "screens/festivals.h"
 #include "screens/items.h"
+#include "state/anniversary.h"
 #include "state/items.h"
 #include "state/mail.h"
 #include "state/pumpkins.h"
@@ -44,6 +47,17 @@ TEST_F(Festivals, OnlineTimeIsWorthPoints) {
     tell(points);
     EXPECT_EQ(words(page("PointExchange"), "exchange text"), caption);
     EXPECT_EQ(page("PointExchange").find("dot")->visible(), online >= 30);
+  }
+}
+
+TEST_F(Festivals, PointsDrawTheEyeOnceAtEachVisit) {
+  for (const int pageType : {172, 173}) {  // the first page tells no points
+    open(pageType, ActivityMenu::Tolvek6thAnn);
+    EXPECT_EQ(*pointsHint == PointsHint::shines, pageType == 173);
+    tap("我的积分");
+    EXPECT_EQ(*pointsHint, PointsHint::seen);
+    findScreen("PointTips")->close();
+    findScreen("Activity_Tolvek6thAnn")->close();
   }
 }
 
@@ -137,12 +151,12 @@ TEST_F(Festivals, TheFirstBetOnFootballNamesAChampion) {
   send_msg_28_17(ActivityMenu::WorldCup);
   pass(0.3f);
   Node& shown = page("WorldCup");
-  for (int match = 0; match < 7; ++match) shown.find(20 + 2 * match)->tap();
+  for (int match = 0; match < 7; ++match) shown.find(nth("slot", 2 * match))->tap();
   tap("投 注");
   pass(0.1f);
   EXPECT_TRUE(reads("所选队伍数量不对"));
-  shown.find(34)->tap();
-  shown.find(35)->tap();  // the other side of the same match
+  shown.find("slot14")->tap();
+  shown.find("slot15")->tap();  // the other side of the same match
   tap("投 注");
   pass(0.1f);
   ASSERT_TRUE(isOpen("WorldCupChampion"));
@@ -154,20 +168,19 @@ TEST_F(Festivals, TheFirstBetOnFootballNamesAChampion) {
   EXPECT_FALSE(isOpen("WorldCupChampion"));
   EXPECT_EQ(worldCup->uWorldCupBetOnChampion, 9);
   EXPECT_EQ(std::popcount(worldCup->bets[0]), 8);
-  EXPECT_FALSE(shown.find(7)->touchable());
+  EXPECT_FALSE(shown.find("bet")->touchable());
 }
 
 TEST_F(Festivals, WhoBetsOnFootballIsRewardedInTheEnd) {
-  constexpr int betting = 7, champion = 11;
   for (int stage = 1; stage <= 4; ++stage) {
     send_msg_28_17(ActivityMenu::WorldCup);
     pass(0.3f);
-    for (int match = 0; match < 16 >> stage; ++match) page("WorldCup").find(20 + 2 * match)->tap();
-    page("WorldCup").find(betting)->tap();
+    for (int match = 0; match < 16 >> stage; ++match) page("WorldCup").find(nth("slot", 2 * match))->tap();
+    page("WorldCup").find("bet")->tap();
     pass(0.2f);
     if (stage == 1) {
-      page("WorldCupChampion").find(champion)->tap();
-      page("WorldCupChampion").find(2)->tap();
+      page("WorldCupChampion").find("team0")->tap();
+      page("WorldCupChampion").find("bet")->tap();
       pass(0.2f);
     }
     EXPECT_TRUE(worldCup->bets[stage - 1]) << stage;
@@ -176,7 +189,7 @@ TEST_F(Festivals, WhoBetsOnFootballIsRewardedInTheEnd) {
   send_msg_28_17(ActivityMenu::WorldCup);
   pass(0.3f);
   ASSERT_TRUE(worldCup->canClaim());
-  page("WorldCup").find(50 + worldCup->reward())->tap();
+  page("WorldCup").find(nth("reward", worldCup->reward()))->tap();
   pass(0.2f);
   tap("领取");
   pass(0.2f);
@@ -191,7 +204,7 @@ TEST_F(Festivals, EachStageShowsItsMatches) {
     bets.set_nperiodtype(period);
     tell(bets);
     int shown = 0;
-    for (int slot = 20; slot < 36; ++slot) shown += page("WorldCup").find(slot)->onScreen();
+    for (int slot = 0; slot < 16; ++slot) shown += page("WorldCup").find(nth("slot", slot))->onScreen();
     EXPECT_EQ(shown, 2 * matches) << period;
   }
 }
@@ -232,6 +245,7 @@ TEST_F(Festivals, TheDragonListStandsWithoutGoals) {
   tell(list);
   tap("参与及达标奖励");
   Node& shown = page("Anniversary");
+  EXPECT_FALSE(shown.find("rules")->visible()) << "there are none";
   for (const Tag claim : {Tag("claim1"), Tag("claim2")}) {
     EXPECT_FALSE(shown.find(claim)->onScreen());
     shown.find(claim)->tap();
@@ -252,18 +266,32 @@ TEST_F(Festivals, ARefusedTryShowsNoPrizesOfTheTimeBefore) {
   EXPECT_FALSE(reads("操作太过频繁"));
 }
 
+TEST_F(Festivals, ARefusalGivesTheBoardBackAtOnce) {
+  practice->on<festivals::SmashPumpkins>([](const auto&) { refuse(*practice, Refusal::notPossible); });
+  send_msg_28_17(ActivityMenu::Pumpkin);
+  pass(0.3f);
+  int tries = 0;
+  const Listening refusals = requestRefused.listen([&](Command, int) { ++tries; });
+  page("ActivityPumpkin").find("cell5")->tap();
+  for (int i = 0; i < 2; ++i) {
+    tap("免 费");
+    pass(0.3f);
+  }
+  EXPECT_EQ(tries, 2);
+}
+
 TEST_F(Festivals, APrizeNeedsAnAddress) {
   PushUI(UI_Player_FillInInfo(7));
   tap("确 定");
   pass(0.1f);
   EXPECT_TRUE(reads("请填写姓名"));
-  type(4, "李四");
-  type(5, "  ");
+  type("name", "李四");
+  type("phone", "  ");
   tap("确 定");
   pass(0.1f);
   EXPECT_TRUE(reads("请填写联系号码"));
-  type(5, "13800000000");
-  type(6, "weixin");
+  type("phone", "13800000000");
+  type("contact", "weixin");
   tap("确 定");
   pass(0.1f);
   EXPECT_FALSE(isOpen("Player_FillInInfo"));
@@ -283,9 +311,9 @@ TEST_F(Festivals, APrizeVoucherAsksForTheAddress) {
   tap("使用");
   pass(0.2f);
   ASSERT_TRUE(isOpen("Player_FillInInfo"));
-  type(4, "李四");
-  type(5, "13800000000");
-  type(6, "weixin");
+  type("name", "李四");
+  type("phone", "13800000000");
+  type("contact", "weixin");
   tap("确 定");
   pass(0.2f);
   EXPECT_THAT(vouchers(), testing::IsEmpty());

@@ -1,3 +1,5 @@
+#include <utility>
+
 #include "activity_pages.h"
 #include "base/roles.h"
 #include "practice/belongings.h"
@@ -129,9 +131,16 @@ TEST_F(OpeningPages, ABundleBringsSomethingEveryDay) {
   pass(0.2f);
   EXPECT_FALSE(row("Bundles", 1, "offers")->find("buy")->visible());
   EXPECT_FALSE(bundles->canClaimBonus());
-  tap("一键购买");
-  EXPECT_TRUE(reads("是否花费2896元宝购买全部套餐？"));  // without the one that he has
-  tap("确定");
+  const std::int64_t ingots = std::exchange(PlayerPool.getHero()->dwZhuGold, 2895);
+  for (const bool canPay : {false, true}) {
+    if (canPay) PlayerPool.getHero()->dwZhuGold = ingots;
+    tap("一键购买");
+    EXPECT_TRUE(reads("是否花费2896元宝购买全部套餐？"));  // without the one that he has
+    tap("确定");
+    pass(0.1f);
+    EXPECT_EQ(reads("元宝不足"), !canPay);
+    pass(3);
+  }
   pass(0.3f);
   EXPECT_TRUE(bundles->canClaimBonus());
   tap("全购奖励");
