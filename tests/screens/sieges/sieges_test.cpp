@@ -96,6 +96,23 @@ TEST_F(Sieges, TimesAndKillsAreShownBesideTheWorld) {
   EXPECT_FALSE(isOpen("GCZ_FightINFO"));
 }
 
+TEST_F(Sieges, ThePanelIsThereAgainAsSoonAsTheHeroIsBack) {
+  joinEvent(kInvalidBeg);
+  pass(0.2f);
+  tap(Tag("enter"));
+  ASSERT_TRUE(reaches(1301));
+  const auto goes = [this](int map) {
+    enterMap(map, {31, 30});
+    pass(0.05f);
+    return isOpen("GCZ_FightINFO");
+  };
+  EXPECT_FALSE(goes(1302));
+  EXPECT_TRUE(goes(1301)) << "the server may have no news for a while";
+  siege->EndTime = 0;
+  EXPECT_FALSE(goes(1302));
+  EXPECT_FALSE(goes(1301)) << "the siege is over";
+}
+
 TEST_F(Sieges, TheNightSiegeGathersFightsAndChangesCamps) {
   send_msg_2_134(BS_AT_NIGHTWAR);
   ASSERT_TRUE(reaches(1302));
