@@ -52,12 +52,12 @@ class RankPrizes : public ActivityPage {
   RankPrizes() : ActivityPage("特惠活动4") {
     onTap("ranking", [this] {
       const Cell kind = record().row()["排行榜结算类型|RankkprizeType"];
-      if (kind.empty()) return debugLog("排行榜类型未找到==>", record().subid);
+      if (kind.empty() || kind < 0) return debugLog("排行榜类型未找到==>", record().subid);
       openActivityRanking(kind);
     });
     for (int i = 0; i < 3; ++i)
       onTap(nth("phase1", i), [this, i] {
-        if (i > record().pageType() - huntPhase1) PushMsg("活动未开启");
+        if (i + 1 > phaseOf(record())) PushMsg("活动未开启");
       });
   }
 
@@ -75,12 +75,14 @@ class RankPrizes : public ActivityPage {
     showPlaces(places, !hero.empty());
     for (int i = 0; i < 3; ++i) {
       showIf(isPhase(type), nth("phase1", i));
-      widget<Image>(nth("phase1", i))->wear(huntPhase1 + i == type ? "tab.on" : "tab.off");
-      grey(nth("phase1", i), huntPhase1 + i < type);
+      widget<Image>(nth("phase1", i))->wear(i + 1 == phaseOf(record) ? "tab.on" : "tab.off");
+      grey(nth("phase1", i), i + 1 < phaseOf(record));
     }
   }
 
  private:
+  static int phaseOf(const ActivityDetailRecord& record) { return record.row()["组位置"]; }
+
   // Four whole rows, with the hero's line below them or without it.
   void showPlaces(const std::vector<ActivityCellRecord>& places, bool heroBelow) const {
     const Ref<List> rows = widget<List>("rows");
