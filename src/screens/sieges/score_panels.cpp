@@ -158,7 +158,12 @@ const Listening night = nightSiegeChanged.listen([] {
 const Listening mine = mineWarChanged.listen([] {
   if (!isOnOpenRoads()) showMapPanel(minePanel.open());
 });
+
+// The next war begins anew. Who revives in this one goes on.
+PerLogin<int> lastMap;
 const Listening gone = mapEntered.listen([] {
+  const int map = Map_GetNowMapData().MapID;
+  if (std::exchange(*lastMap, map) == map) return;
   *nightSiege = {};
   *mineWar = {};
 });

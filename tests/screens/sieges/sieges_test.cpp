@@ -147,6 +147,10 @@ TEST_F(Sieges, TheMineWarLocksOtherScreens) {
   EXPECT_TRUE(reads("听雪楼") && reads("行会"));
   tap(Tag("tab2"));
   EXPECT_TRUE(reads("角色") && reads(PlayerPool.getHero()->fullname));
+  mineWar->players.infos = {{"沐晚晴", 90}};
+  enterMap(1303, {31, 30});
+  mineWarChanged();
+  EXPECT_TRUE(reads("沐晚晴")) << "who revives has the ranking as it was";
   tap(Tag("leave"));
   tap(yes);
   EXPECT_TRUE(reaches(1006));
