@@ -19,10 +19,12 @@ constexpr int shops[] = {discountList, discountShop, oneYuan, breakSky, mergedDi
 constexpr int rebates[] = {ingotRebate, goldRebate};
 
 bool isQuiet(int mainId) {
-  const bool offersOfOpeningGroup =
-      menuOf(mainId) == ActivityMenu::Open && groupOf(mainId) && mydb_huodongzhu_tbl[mainId]["组位置"] == 2;
   const int type = pageTypeOf(mainId);
-  return type == treasureBoxSold || std::ranges::count(shops, type) || offersOfOpeningGroup;
+  if (type == treasureBoxSold || std::ranges::count(shops, type)) return true;
+  if (menuOf(mainId) != ActivityMenu::Open) return false;
+  const bool withoutTab = type == cumulativeRecharge || type == sharedRecharge;
+  const bool offersOfGroup = groupOf(mainId) && mydb_huodongzhu_tbl[mainId]["组位置"] == 2;
+  return withoutTab || offersOfGroup;
 }
 
 bool canClaim(const ActivityDetailRecord& record) {

@@ -48,12 +48,13 @@ std::vector<Scorer> readScorers(const auto& told) {
 }
 
 const On<sieges::NightGathering> gathering{[](const sieges::NightGathering& told) {
+  nightSiege->gathers = true;
   nightSiege->beginsAt = runTime() + told.time();
-  nightSiege->endsAt = 0;  // the next round is still to come
   nightSiege->players = told.players();
   nightSiegeChanged();
 }};
 const On<sieges::NightSiege> night{[](const sieges::NightSiege& told) {
+  nightSiege->gathers = false;
   nightSiege->infos = readScorers(told.infos());
   if (told.has_lefttime()) nightSiege->endsAt = runTime() + told.lefttime();
   if (told.has_mypoint()) nightSiege->mypoint = told.mypoint();

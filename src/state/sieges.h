@@ -52,6 +52,7 @@ struct Scorer {
   int point = 0;
 };
 struct NightSiege {
+  bool gathers = false;             // the players wait for it to begin
   double beginsAt = 0, endsAt = 0;  // in run time; 0: not told
   int players = 0;                  // that wait for it
   std::vector<Scorer> infos;

@@ -6,6 +6,7 @@
 #include "base/function_gate.h"
 #include "base/roles.h"
 #include "base/screen.h"
+#include "engine/log.h"
 #include "screens/activities.h"
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/activity_rows.h"
@@ -22,13 +23,15 @@ struct Form {
   int type;
   const char* caption;      // of the button
   const char* emblem = "";  // in place of how many times as much there is
+  const char* name = "";    // in the log, when the table has nothing to say about it
 };
 constexpr Form forms[] = {{vipGoods, "立即前往", "icon.crown"},
                           {tortoise, "立即前往", "icon.beast"},
                           {hangUp, "立即挂机"},
                           {nianMonster, "立即前往", "icon.beast"},
-                          {doubleRecharge, "前往充值"},           {dungeonsOfAll, "立即前往"},
-                          {cheapTreasureHunts, "前往寻宝"}};
+                          {doubleRecharge, "前往充值"},
+                          {dungeonsOfAll, "立即前往", "", "全民副本"},
+                          {cheapTreasureHunts, "前往寻宝", "", "寻宝回馈"}};
 
 Place placeIn(const TableRow& entry) {
   return {entry["关键字1|key1"], {entry["关键字3|key3"], entry["关键字4|key4"]}};
@@ -45,6 +48,7 @@ class Announcement : public ActivityPage {
     const Form& form = *std::ranges::find(forms, type, &Form::type);
     write("go text", form.caption);
     const std::vector<TableRow>& entries = entriesOf(record.subid);
+    if (entries.empty() && *form.name) debugLog("运营活动 ", form.name, " 在活动子表中寻找数据没有找到");
     showIf(!entries.empty(), "text");
     showIf(!entries.empty() || *form.emblem, "emblem");
     showIf(type == cheapTreasureHunts && !entries.empty(), "word");

@@ -51,13 +51,13 @@ class RankPrizes : public ActivityPage {
  public:
   RankPrizes() : ActivityPage("特惠活动4") {
     onTap("ranking", [this] {
-      const int kind = record().row()["排行榜结算类型|RankkprizeType"];
-      if (kind <= 0) return debugLog("排行榜类型未找到==>", record().subid);
+      const Cell kind = record().row()["排行榜结算类型|RankkprizeType"];
+      if (kind.empty() || kind < 0) return debugLog("排行榜类型未找到==>", record().subid);
       openActivityRanking(kind);
     });
     for (int i = 0; i < 3; ++i)
       onTap(nth("phase1", i), [this, i] {
-        if (i > record().pageType() - huntPhase1) PushMsg("活动未开启");
+        if (i + 1 > phaseOf(record())) PushMsg("活动未开启");
       });
   }
 
@@ -76,12 +76,14 @@ class RankPrizes : public ActivityPage {
     list("rows").renew<PlaceLine>(places, {.gap = 4});
     for (int i = 0; i < 3; ++i) {
       showIf(isPhase(type), nth("phase1", i));
-      widget<Image>(nth("phase1", i))->wear(huntPhase1 + i == type ? "tab.on" : "tab.off");
-      grey(nth("phase1", i), huntPhase1 + i < type);
+      widget<Image>(nth("phase1", i))->wear(i + 1 == phaseOf(record) ? "tab.on" : "tab.off");
+      grey(nth("phase1", i), i + 1 < phaseOf(record));
     }
   }
 
  private:
+  static int phaseOf(const ActivityDetailRecord& record) { return record.row()["组位置"]; }
+
   static std::string conditionOf(const ActivityDetailRecord& record, const ActivityCellRecord& first) {
     using namespace COLOR_RICH;
     const auto known = std::ranges::find(kinds, record.pageType(), &Kind::type);

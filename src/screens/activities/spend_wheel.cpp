@@ -117,7 +117,7 @@ class ConsumeRotary : public ActivityPage {
               markup(20, itemColour(win.item), itemName(win.item)) + "\n";
     }
     list("log").write(text);
-    list("log")->toRow(list("log")->count() - 1);
+    list("log")->toEnd();
   }
 
   std::vector<int> prizes;

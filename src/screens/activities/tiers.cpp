@@ -15,7 +15,7 @@ class Tiers : public ActivityPage {
     onTap("claim", [this] { claim(tiers[*chosen]); });
   }
 
-  void draw(const ActivityDetailRecord&) override {
+  void draw(const ActivityDetailRecord& record) override {
     tiers = cells();
     std::size_t reached = 0;
     for (std::size_t tier = 0; tier < places; ++tier) {
@@ -34,17 +34,22 @@ class Tiers : public ActivityPage {
     fill->showLeft(fill->size().width * static_cast<float>(reached) / places);
     showIf(!tiers.empty(), "choice");
     write("hint", tiers.empty() ? "" : std::string(tiers[0].row()["文字1|text1"]));
-    showIf(!tiers.empty(), "pill");
-    if (tiers.empty()) return write("used", "");
-    const ActivityCellRecord& top = tiers.back();
-    iconIn(widget("pill"), 0.5f).setItemData(top.row()["关键字2|key2"]);
-    const std::int64_t goal = top.row()["关键字1|key1"];
-    write("used", markup(22, COLOR_RICH::White, "已使用：") +
-                      markup(22, COLOR_RICH::Green, std::to_string(top.can || top.get ? goal : top.value)));
+    // In the first hub nobody tells how many he has used up.
+    const bool counted = !tiers.empty() && menuOf(record.subid) != ActivityMenu::Operate;
+    showIf(counted, "pill");
+    write("used", counted ? usedUp(tiers.back()) : "");
+    if (counted) iconIn(widget("pill"), 0.5f).setItemData(tiers.back().row()["关键字2|key2"]);
+    if (tiers.empty()) return;
     choose(*chosen < std::min(tiers.size(), places) ? *chosen : 0);
   }
 
  private:
+  static std::string usedUp(const ActivityCellRecord& top) {
+    const std::int64_t goal = top.row()["关键字1|key1"];
+    return markup(22, COLOR_RICH::White, "已使用：") +
+           markup(22, COLOR_RICH::Green, std::to_string(top.can || top.get ? goal : top.value));
+  }
+
   void choose(std::size_t tier) {
     *chosen = tier;
     for (std::size_t i = 0; i < places; ++i)

@@ -67,6 +67,8 @@ class TreasureBoxes : public ActivityPage {
     const Reward box = rewards.empty() ? Reward() : rewards[0];
     iconIn(widget(half.box)).setItemData(box.itemId);
     write(half.words, markup(20, BGold, "开启" + itemName(box.itemId) + ",有几率获得以下神品。"));
+    if (half.type == treasureBoxSold)
+      write("box name", markup(26, itemColour(box.itemId), itemName(box.itemId)));
     const std::string ingots = offers[0].row()["关键字1|key1"] + "元宝";
     const std::string gift = rewards.size() > 1 ? named(rewards[1]) : "";
     write(half.price, half.type == treasureBoxSold

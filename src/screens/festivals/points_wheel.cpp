@@ -55,7 +55,7 @@ class LuckyCorona : public ActivityPage {
                                                 "积分\n");
     }
     list(tag).write(text);
-    list(tag)->toRow(list(tag)->count() - 1);
+    list(tag)->toEnd();
   }
 
   PrizeRing ring{*this, inRow("light1", 8)};

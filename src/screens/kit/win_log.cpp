@@ -14,5 +14,5 @@ void showWins(ListView list, const std::vector<Win>& wins, std::string_view how,
             markup(20, COLOR_RICH::White, "*" + std::to_string(win.count) + "\n");
   }
   list.write(text);
-  list->toRow(list->count() - 1);
+  list->toEnd();
 }

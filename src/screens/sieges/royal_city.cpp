@@ -68,8 +68,9 @@ std::string openingOf(const RoyalCityRecord& city) {
   const Pieces hours = Split(times, "/");
   const std::string range = formatTime(hours[0], "[hh]:[mm]") + " - " + formatTime(hours[1], "[hh]:[mm]");
   if (dateOf(city.NextOpenTime) == dateOf(server.time())) return line("开启时间：", "今晚 " + range);
-  if (server.merged && server.time() - server.merged < twoDays) return line("开启时间：", "明晚 " + range);
-  if (!server.merged && city.first) return line("首战时间：", dateOf(city.NextOpenTime));
+  const bool merged = server.merged && server.merged <= server.time();
+  if (merged && server.time() - server.merged < twoDays) return line("开启时间：", "明晚 " + range);
+  if (!merged && city.first) return line("首战时间：", dateOf(city.NextOpenTime));
   return line("开启时间：", event["活动显示时间|showTime"]);
 }
 

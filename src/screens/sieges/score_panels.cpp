@@ -90,7 +90,7 @@ class NightSiegePanel : public ScorePanel {
   // The players gather, and fight then. Every five minutes of the fight they change camps.
   void tellTime() {
     constexpr int round = 300;
-    const bool fights = nightSiege->endsAt > 0;
+    const bool fights = !nightSiege->gathers;
     const auto secondsTo = [](double time) { return std::max(static_cast<int>(std::ceil(time - runTime())), 0); };
     const int left = secondsTo(fights ? nightSiege->endsAt : nightSiege->beginsAt), change = left % round;
     board.root().setVisible(fights);
@@ -101,9 +101,10 @@ class NightSiegePanel : public ScorePanel {
     showIf(fights && left > round, "camp change");
     write("camp change", markup(26, White, "距离下次变换阵营还有 ") + markup(26, Red, formatTime(change)));
     constexpr int last = 5;
-    if ((fights ? left > round ? change : 0 : left) == last)
-      digits = countBigDigits(root(), last,
-                              {.picture = "res/UIEditor/Ostrel/FB/shuzi", .from = 3, .to = 1, .seconds = 0.1f});
+    const int next = !fights ? left : left > round ? change : 0;
+    if (next > 0 && next <= last && !digits.running())
+      digits = countBigDigits(
+          root(), next, {.picture = "res/UIEditor/Ostrel/FB/shuzi", .from = 3, .to = 1, .seconds = 0.1f});
   }
 
   void announce(const std::string& name, int kills) {
@@ -157,7 +158,12 @@ const Listening night = nightSiegeChanged.listen([] {
 const Listening mine = mineWarChanged.listen([] {
   if (!isOnOpenRoads()) showMapPanel(minePanel.open());
 });
+
+// The next war begins anew. Who revives in this one goes on.
+PerLogin<int> lastMap;
 const Listening gone = mapEntered.listen([] {
+  const int map = Map_GetNowMapData().MapID;
+  if (std::exchange(*lastMap, map) == map) return;
   *nightSiege = {};
   *mineWar = {};
 });

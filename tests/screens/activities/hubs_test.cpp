@@ -136,9 +136,11 @@ TEST_F(Hubs, GroupsHaveOneTabAndEachTabItsOwnDot) {
 TEST_F(Hubs, TheFirstDaysHaveRulesOfTheirOwn) {
   writeTable("huodongzi", "编号,主条目|mainId,子条目|subId,奖励物品|awardItem\n71,7,3,701001:1\n72,7,1,701001:1\n");
   writeTable("huodongzhu",
-             "主条目,活动名称,活动类型|ntype,nActivityType,关联组,主标签,组位置,排序条目|sortId,排行榜结算类型|RankkprizeType\n"
+             "主条目,活动名称,活动类型|ntype,nActivityType,关联组,主标签,组位置,排序条目|sortId,"
+             "排行榜结算类型|RankkprizeType\n"
              "7,充值榜,1,12,0,0,0,10,15\n8,狂欢一,1,14,0,0,0,20,\n9,狂欢二,1,14,0,0,0,30,\n"
-             "10,光翼,1,20,1,10,1,40,\n11,光翼商店,1,21,1,10,2,50,\n13,七日抢购,1,4,0,0,0,60,\n");
+             "10,光翼,1,20,1,10,1,40,\n11,光翼商店,1,21,1,10,2,50,\n13,七日抢购,1,4,0,0,0,60,\n"
+             "14,累计充值,1,5,0,0,0,70,\n");
   enterPracticeWorld();
   open(ActivityMenu::Open);
   EXPECT_THAT(tabs(), ElementsAre("充值榜*", "狂欢二", "光翼", "七日抢购*"));
@@ -159,6 +161,10 @@ TEST_F(Hubs, TheFirstDaysHaveRulesOfTheirOwn) {
   findScreen("Activity_Main")->close();
   open(ActivityMenu::Open);
   EXPECT_THAT(tabs(), ElementsAre("充值榜*", "狂欢二", "光翼", "七日抢购"));
+
+  answer(detail(7, 0b100, 0b100));
+  answer(detail(14, 0b1));
+  EXPECT_FALSE(ActivityInfo->hasDot(ActivityMenu::Open)) << "no tab leads to what is left";
 }
 
 TEST_F(Hubs, TheTabThatIsAskedForIsInView) {

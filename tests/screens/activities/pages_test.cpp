@@ -108,6 +108,12 @@ TEST_F(Pages, TheSpendWheelStopsOnWhatWasWon) {
   tap("抽 奖");
   pass(0.1f);
   EXPECT_TRUE(reads("剩余次数不足"));
+
+  festivals::SpendWheelLog log;
+  for (int i = 0; i < 40; ++i) log.add_wins()->set_item(801014);
+  tell(log);
+  const Ref<List> wins = page.find<List>("log");
+  EXPECT_TRUE(wins->atEnd() && !wins->atStart()) << "the last to win are in view";
 }
 
 TEST_F(Pages, WhoLooksAtTheSpendWheelAgainLearnsOfNewTurns) {

@@ -96,6 +96,23 @@ TEST_F(Sieges, TimesAndKillsAreShownBesideTheWorld) {
   EXPECT_FALSE(isOpen("GCZ_FightINFO"));
 }
 
+TEST_F(Sieges, ThePanelIsThereAgainAsSoonAsTheHeroIsBack) {
+  joinEvent(kInvalidBeg);
+  pass(0.2f);
+  tap(Tag("enter"));
+  ASSERT_TRUE(reaches(1301));
+  const auto goes = [this](int map) {
+    enterMap(map, {31, 30});
+    pass(0.05f);
+    return isOpen("GCZ_FightINFO");
+  };
+  EXPECT_FALSE(goes(1302));
+  EXPECT_TRUE(goes(1301)) << "the server may have no news for a while";
+  siege->EndTime = 0;
+  EXPECT_FALSE(goes(1302));
+  EXPECT_FALSE(goes(1301)) << "the siege is over";
+}
+
 TEST_F(Sieges, TheNightSiegeGathersFightsAndChangesCamps) {
   send_msg_2_134(BS_AT_NIGHTWAR);
   ASSERT_TRUE(reaches(1302));
@@ -130,6 +147,10 @@ TEST_F(Sieges, TheMineWarLocksOtherScreens) {
   EXPECT_TRUE(reads("听雪楼") && reads("行会"));
   tap(Tag("tab2"));
   EXPECT_TRUE(reads("角色") && reads(PlayerPool.getHero()->fullname));
+  mineWar->players.infos = {{"沐晚晴", 90}};
+  enterMap(1303, {31, 30});
+  mineWarChanged();
+  EXPECT_TRUE(reads("沐晚晴")) << "who revives has the ranking as it was";
   tap(Tag("leave"));
   tap(yes);
   EXPECT_TRUE(reaches(1006));
