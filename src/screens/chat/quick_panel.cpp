@@ -52,8 +52,9 @@ constexpr Source sources[] = {
     {"bag", "bag text", "背 包", [] { return inOrder(PackageInfo.getBagList(), bagOrder); }},
     {"worn", "worn text", "身 上",
      [] {
-       return inOrder(EquipInfo.getPlayerWearedEquip(),
-                      [](const ItemRecord& item) { return placeOf(item.dwBaseID)->position; });
+       return inOrder(EquipInfo.getPlayerWearedEquip(), [](const ItemRecord& item) {
+         return placeOf(item.dwBaseID).value_or(WearPlace()).position;
+       });
      }},
     {"warehouse", "warehouse text", "仓 库",
      [] { return inOrder(PackageInfo.getWareHouseList(), bagOrder); }},

@@ -156,7 +156,7 @@ class FBClass_Success : public ResultPanel {
 
   void leadUp(std::vector<Reward> rewards, bool isTop, const std::function<void()>& goOn) {
     rewards.resize(std::min<std::size_t>(rewards.size(), 5));
-    showGains({.slots = inRow("slot", 5), .names = inRow("name", 5)}, rewards);
+    showGains({.slots = inRow("slot", 5), .names = inRow("name", 5), .nameSize = 18}, rewards);
     leadOn("go on", goOn);
     grey("go on", isTop);
     leadOnIn("ending", 10, isTop ? "秒后关闭面板" : "秒后进入下一层", goOn);

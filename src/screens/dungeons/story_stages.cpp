@@ -106,6 +106,7 @@ class SubFB : public Page {
     write("conditions", StringReplace(row["显示内容"], "|", "\n"));
     for (int i = 0; i < 3; ++i) {
       const bool offered = InstanceInfo->getbOpenStage(main, storyLine, subIndex, chosen, i);
+      showIf(i <= row["最大难度"], nth("difficulty", i));
       widget<Image>(nth("difficulty", i))->wear(i == difficulty ? "tab.on" : "tab.off");
       write(nth("caption", i), markup(22, i == difficulty ? Yellow : offered ? White : Gray, difficultyNames[i]));
     }

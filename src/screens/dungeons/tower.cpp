@@ -3,12 +3,13 @@
 
 #include "base/function_gate.h"
 #include "base/levels.h"
+#include "base/requests.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/dialogs.h"
 #include "screens/dungeons.h"
-#include "screens/kit/slots.h"
 #include "screens/kit/reward_row.h"
+#include "screens/kit/slots.h"
 #include "state/amounts.h"
 #include "state/daily_times.h"
 #include "state/floor_instances.h"
@@ -48,7 +49,8 @@ class InhibitDemonTower : public Page {
     onTap("reset", reset);
     onTap("sweep", [this] {
       SendMsg_7_42(IST_SKY);
-      sweeping = true;
+      constexpr double longest = 6;
+      sweeping = ::after(longest, [this] { sweepEnds(); });
       write("sweep text", "扫荡中...");
     });
     onTap("challenge", [this] {
@@ -57,10 +59,10 @@ class InhibitDemonTower : public Page {
     });
     write("rules", rulesText());
     listen(towerSwept, [this](int refusal) {
-      sweeping = false;
-      write("sweep text", "扫荡");
+      sweepEnds();
       if (refusal == 0) PushUI(UI_InhibitDemonTower_Tips());
     });
+    listen(requestRefused, [this](Command, int) { sweepEnds(); });
     listen(floorsChanged, [this] {
       selected = 0;
       update();
@@ -84,8 +86,8 @@ class InhibitDemonTower : public Page {
     showFloor(shown);
     const auto [used, most] = resets();
     write("resets", markup(20, COLOR_RICH::PaleGold, "重置次数：" + std::to_string(most - used)));
-    grey("reset", sweeping || used >= most);
-    grey("sweep", sweeping || tower().nNowFloors >= tower().nTopFloor);
+    grey("reset", sweeping.running() || used >= most);
+    grey("sweep", sweeping.running() || tower().nNowFloors >= tower().nTopFloor);
     showIf(tower().nNowFloors >= tower().nTotalFloors, "all cleared");
   }
 
@@ -102,7 +104,15 @@ class InhibitDemonTower : public Page {
     line("level", "进入等级：", grown ? Green : Red, ReincarnationInfo.getShowLv(row["进入等级"]).text);
     line("power", "推荐战力：", hero->nFighting >= row["推荐战力"] ? Green : Red, row["推荐战力"]);
     line("monster", "刷新怪物：", Green, shownName(mydb_monster_tbl[int(row["怪物id"])]["MonsterName"]));
-    grey("challenge", sweeping || floor != tower().nNowFloors + 1 || !grown);
+    const bool isNext = floor == tower().nNowFloors + 1 && floor <= tower().nTotalFloors;
+    grey("challenge", sweeping.running() || !isNext || !grown);
+  }
+
+  // With an answer, a refusal, or none at all.
+  void sweepEnds() {
+    sweeping.stop();
+    write("sweep text", "扫荡");
+    update();
   }
 
   // The next floor in the middle.
@@ -137,7 +147,7 @@ class InhibitDemonTower : public Page {
   }
 
   int selected = 0;  // by the player
-  bool sweeping = false;
+  Timer sweeping;    // until it is answered
 };
 
 class InhibitDemonTower_Tips : public Page {

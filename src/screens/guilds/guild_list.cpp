@@ -65,8 +65,9 @@ class GuildCell : public Row<ClanDiplomacyEntry> {
 
     const bool fights = guild.nStatus == GuildRelation::FIGHT;
     const double left = static_cast<double>(fights ? guild.dwTime : guild.dwNextWarTime) - server.clock();
-    const bool waits = fights || (foes && left > 0);
-    showIf(!waits, "act");
+    const bool pardoned = foes && guild.nStatus == GuildRelation::NORMAL;  // since the list was told
+    const bool waits = fights || (foes && !pardoned && left > 0);
+    showIf(!waits && !pardoned, "act");
     showIf(waits, "countdown");
     write("countdown",
           markup(18, PaleGold,

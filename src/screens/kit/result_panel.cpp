@@ -4,6 +4,7 @@
 #include "screens/dialogs.h"
 #include "screens/kit/countdown.h"
 #include "screens/kit/item_icon.h"
+#include "state/items.h"
 
 ResultPanel::ResultPanel(std::string_view layout) : Page(layout) { CloseUI_CommonTipBox(); }
 
@@ -27,7 +28,14 @@ void ResultPanel::leadOnIn(Tag text, int seconds, const std::string& words, std:
 }
 
 void ResultPanel::showGains(const RewardSlots& row, const std::vector<Reward>& gains) const {
+  constexpr int longestName = 6;
   g_InitItemCell(*this, row, gains);
-  for (std::size_t i = 0; i < row.slots.size() && i < gains.size(); ++i)
+  for (std::size_t i = 0; i < row.slots.size() && i < gains.size(); ++i) {
+    const int item = gains[i].itemId;
     iconIn(widget(row.slots[i])).setTouchable(false);
+    if (i < row.names.size())
+      write(row.names[i],
+            markup(row.nameSize, itemColour(item), g_LimitStrLength(itemName(item), longestName)),
+            Align::centre);
+  }
 }

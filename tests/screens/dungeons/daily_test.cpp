@@ -35,6 +35,13 @@ TEST_F(Daily, RunsCountWhatTheyGainAndPayItOutInOneOfThreeWays) {
   EXPECT_FALSE(isOpen("NeiGongReward"));
 }
 
+TEST_F(Daily, ALongNameFitsBeneathItsPrize) {
+  constexpr int luckyCharm = 804692;
+  *dailyRun = {.dailyKind = DTT_GEM, .prizetype = luckyCharm, .prizeungot = 3};
+  dailyRunWon();
+  EXPECT_EQ(text("name0"), "高级铸造幸运...");
+}
+
 TEST_F(Daily, RewardsSayWhatEachWayCosts) {
   struct Case {
     const char* what;

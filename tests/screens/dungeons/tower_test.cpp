@@ -3,6 +3,7 @@
 #include "base/fighting.h"
 #include "base/map.h"
 #include "base/per_login.h"
+#include "base/requests.h"
 #include "base/roles.h"
 #include "base/world.h"
 #include "screens/dungeons.h"
@@ -45,6 +46,17 @@ TEST_F(TowerClimb, TheLastFloorLeadsOutHoweverLongTheTableIs) {
   ASSERT_TRUE(soon(11, [] { return !isOpen("FBClass_Success"); }));
   pass(1);
   EXPECT_FALSE(isOpen("FBClass_Inside"));
+}
+
+TEST_F(TowerClimb, ARefusedSweepCanBeTriedAgain) {
+  tower() = {.nNowFloors = 5, .nTotalFloors = 120, .nTopFloor = 30};
+  PushUI(UI_InhibitDemonTower());
+  tap(Tag("sweep"));
+  findScreen("InhibitDemonTower")->update();
+  EXPECT_FALSE(shown("sweep")->touchable());
+  refuseRequest({}, 0);
+  EXPECT_TRUE(shown("sweep")->touchable());
+  EXPECT_EQ(text("sweep text"), "扫荡");
 }
 
 TEST_F(TowerClimb, SweepsUpToTheBestClimbWhetherTheScreenIsOpenOrNot) {
