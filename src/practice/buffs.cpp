@@ -1,8 +1,9 @@
 #include <map>
 
-#include "practice/player.h"
+#include "practice/growing.h"
 #include "proto/logic.pb.h"
 #include "state/skills.h"
+#include "state/talents.h"
 
 namespace {
 
@@ -22,7 +23,7 @@ class Statuses {
 
   void cast(int skill, int target) {
     constexpr double onHero = 60, onFoe = 20;
-    const TableRow row = mydb_skill_tbl[skill];
+    const TableRow row = withTalent(mydb_skill_tbl[skill], levelsOf(player, godWeapon)[groupPoison]);
     const int status = row["技能挂接状态编号1|AttachStatusVec1"];
     if (!status) return;
     const bool gain = row["是否增益技能|IsGain"] != 0;

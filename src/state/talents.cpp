@@ -6,6 +6,7 @@
 #include "base/roles.h"
 #include "base/text.h"
 #include "proto/dungeons.pb.h"
+#include "state/skills.h"
 
 namespace {
 
@@ -41,6 +42,11 @@ const Growing godWeapon{{
         },
     .unlocked = [](int place) { return place == 0 || stillMissing(place).empty(); },
 }};
+
+TableRow withTalent(const TableRow& skill, int level) {
+  const TableRow changed = skill_table_index(skill["对应天赋技能"], level);
+  return changed ? changed : skill;
+}
 
 bool TalentWish::met() const {
   if (talent != everyTalent) return godWeapon.level(talent) >= level;

@@ -9,6 +9,11 @@
 extern const Growing godWeapon;
 constexpr int wheelTalents = 16, allTalents = 22;
 
+// A taoist with this talent poisons whole groups.
+constexpr int groupPoison = 4;
+// What a skill becomes by a talent of this level: itself, without one.
+TableRow withTalent(const TableRow& skill, int level);
+
 // What a talent wants of others: so many levels. everyTalent stands for all of the wheel but the last.
 struct TalentWish {
   int talent, level;

@@ -3,12 +3,14 @@
 #include "base/messages.h"
 #include "base/roles.h"
 #include "client.h"
-#include "practice/player.h"
+#include "practice/growing.h"
+#include "state/buffs.h"
 #include "state/death.h"
 #include "state/entrances.h"
 #include "state/items.h"
 #include "state/quests.h"
 #include "state/skills.h"
+#include "state/talents.h"
 #include "state/timed_events.h"
 #include "state/travel.h"
 
@@ -69,6 +71,18 @@ TEST_F(Fights, ATapOnAMonsterSendsTheHeroAgainstItUntilItIsDead) {
   const int life = next->nNowHp;
   pass(3);
   EXPECT_EQ(next->nNowHp, life);
+}
+
+TEST_F(Fights, ATalentLetsPoisonSpread) {
+  constexpr int poison = 303001, alone = 1101, spreads = 1009;
+  flyTo(boss);
+  const int foe = nearest(boss)->id;
+  for (const auto& [level, status] : {std::pair(0, alone), {1, spreads}}) {
+    levelsOf(*server, godWeapon)[groupPoison] = level;
+    server->casts(poison, foe, {});
+    pass(0.1f);
+    EXPECT_EQ(std::ranges::count(buffsOf(foe), status, &BuffRecord::statusid), 1) << level;
+  }
 }
 
 TEST_F(Fights, AutomaticFightingClearsTheGroundAndPicksUpWhatLiesThere) {

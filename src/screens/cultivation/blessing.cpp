@@ -119,6 +119,7 @@ class Bless : public GrowthPage {
   void tellOutcome(bool success) {
     if (success) celebrateGrowth(widget("beads"));
     Image& banner = root().addNew<Image>();
+    banner.setSize({360, 96});  // where the operator has drawn none
     banner.show(success ? "res/UIEditor/Ostrel/wushen/chenggong.png"
                         : "res/UIEditor/Ostrel/wushen/shibai.png");
     banner.fitPicture();

@@ -24,13 +24,10 @@ bool carries(int role, int status) {
   return std::ranges::any_of(buffsOf(role), [status](const BuffRecord& buff) { return buff.statusid == status; });
 }
 
-// One of his talents poisons whole groups, with a status of its own.
 int statusOf(const SkillRecord& skill) {
-  constexpr int groupPoison = 4;
   const TableRow row = mydb_skill_tbl[skill.nIndexTble];
-  const TableRow ofTalent =
-      skill.nID == poison ? skill_table_index(row["对应天赋技能"], godWeapon.level(groupPoison)) : TableRow();
-  return (ofTalent ? ofTalent : row)["技能挂接状态编号1|AttachStatusVec1"];
+  return (skill.nID == poison ? withTalent(row, godWeapon.level(groupPoison))
+                              : row)["技能挂接状态编号1|AttachStatusVec1"];
 }
 
 bool isDue(const SkillRecord& skill) {

@@ -72,7 +72,7 @@ class BottomBar : public Page {
     for (const BarButton& button : menuButtons) add(button, Sound::open);
     for (const BarButton& button : sideButtons) add(button, Sound::none);
     widget("bag")->onTouch([this](Node&, const Touch& touch) { bagTouched(touch); });
-    onTap("chat", Sound::open, [] { PushUI(UI_ChatManager()); });
+    onTap("chat", [] { PushUI(UI_ChatManager()); });
     onTap("chat fold", [this] { slideChat(); });
     onTap("globe", [this] { fold(); });
     widget("chat text")->setEnabled(false);  // the whole strip opens the window, and no link in it

@@ -27,10 +27,10 @@ constexpr auto hasWings = [] { return powerOf(lightWings).growing.level() > 0; }
 constexpr int decomposition = 24, rankings = 9;
 
 constexpr MenuFeature ofTheHero[] = {
-    {0, "res/UIEditor/Ostrel/zhuangbei/juese.png", "", Sound::open, MenuFeature::never, always,
+    {0, "res/UIEditor/Ostrel/zhuangbei/juese.png", "", Sound::open, MenuFeature::inSiegeOutsideCamps, always,
      openRolePanel},
-    {0, "res/UIEditor/Ostrel/gongnnegyugao/xinfa.png", "g_getXinFaStatus", Sound::open, MenuFeature::inSiege, always,
-     [] { PushUI(UI_xinfa_Main()); }},
+    {0, "res/UIEditor/Ostrel/gongnnegyugao/xinfa.png", "g_getXinFaStatus", Sound::open, MenuFeature::inSiege,
+     always, [] { PushUI(UI_xinfa_Main()); }},
     {1, "res/UIEditor/Ostrel/zhuangbei/longmai.png", "g_DragUpdateStatus", Sound::open},
     {17, "res/UIEditor/Zhujiemian/zuoqi.jpg", "g_MountsStatus", Sound::open, both,
      [] { return MountsInfo->getMountsId().has_value(); }},
@@ -53,11 +53,12 @@ constexpr MenuFeature ofTheHero[] = {
     {96, "res/UIEditor/Ostrel/shenbing/anniu.png", "g_GodSoldierRedState", Sound::open},
     {102, "res/UIEditor/Ostrel/gongnnegyugao/huoban.png", "g_PartnerMainRedState", Sound::open},
     {107, "res/UIEditor/Ostrel/gongnnegyugao/chengjiu.png", "g_Achievement_MainRedState", Sound::open},
-    {0, "res/UIEditor/Ostrel/gongnnegyugao/qipo.png", "g_SevenSoul_MainRedState", Sound::open, MenuFeature::inSiege,
-     [] { return SevenSoulInfo->bactived; }, [] { PushUI(UI_SevenSoul_Main()); }},
+    {0, "res/UIEditor/Ostrel/gongnnegyugao/qipo.png", "g_SevenSoul_MainRedState", Sound::open,
+     MenuFeature::inSiege, [] { return SevenSoulInfo->bactived; }, [] { PushUI(UI_SevenSoul_Main()); }},
     {113, "res/UIEditor/Ostrel/gongnnegyugao/PeakExp.png", "g_Peak_MainRedState", Sound::open},
-    {0, "res/UIEditor/Ostrel/gongnnegyugao/Peaklongmai.png", "g_PeakDragon_MainRedState", Sound::open, MenuFeature::inSiege,
-     [] { return PlayerPool.getHero()->peaklevel >= globalValue(596); }, [] { PushUI(UI_PeakDragon_Main()); }},
+    {0, "res/UIEditor/Ostrel/gongnnegyugao/Peaklongmai.png", "g_PeakDragon_MainRedState", Sound::open,
+     MenuFeature::inSiege, [] { return PlayerPool.getHero()->peaklevel >= globalValue(596); },
+     [] { PushUI(UI_PeakDragon_Main()); }},
     {0, "res/UIEditor/Zhujiemian/36677.png", "g_Peek_SoulCircle", Sound::open, MenuFeature::inSiege,
      [] { return PlayerPool.getHero()->dwLevel >= globalValue(623); }, [] { PushUI(UI_SoulCircle()); }},
 };
@@ -85,7 +86,7 @@ constexpr MenuFeature ofTheBag[] = {
 
 struct RoleInfoAll_EnterNew : SlideMenu {
   RoleInfoAll_EnterNew()
-      : SlideMenu(ofTheHero, getMainUI_4MainNode()->find("role"), {{0.5f, 0}, {337, 125}, 110}) {}
+      : SlideMenu(ofTheHero, getMainUI_4MainNode()->find("role"), {{0.5f, 0}, {337, 125}, 110, 35}) {}
 };
 struct OtherInfoAll_EnterNew : SlideMenu {
   OtherInfoAll_EnterNew()

@@ -25,7 +25,9 @@ TableRow nowMapRow() { return mydb_mapinfo_tbl[Map_GetNowMapData().MapID]; }
 
 Items heldDrugs() {
   Items drugs = PackageInfo.getBagList();
-  std::erase_if(drugs, [](const ItemRecord& item) { return mydb_item_base_tbl[item.dwBaseID]["快捷药物"] != 1; });
+  std::erase_if(drugs, [](const ItemRecord& item) {
+    return item.onStall || mydb_item_base_tbl[item.dwBaseID]["快捷药物"] != 1;
+  });
   return drugs;
 }
 
@@ -105,7 +107,7 @@ void PlaceButtons::tellBubble() {
 
 void PlaceButtons::useHorn() const {
   for (const ItemRecord& item : PackageInfo.getBagList())
-    if (item.dwBaseID == summons) return PackageInfo.useItem(item.i64ItemID);
+    if (item.dwBaseID == summons && !item.onStall) return PackageInfo.useItem(item.i64ItemID);
 }
 
 void PlaceButtons::drink() const {

@@ -71,26 +71,32 @@ void SkillButton::renew(bool open) {
     picture("icon", skillPicture(row["技能小图标编号|Skillssmalliconnumber"]));
     picture("skill name", skillPicture(row["主界面技能名称美术字"]));
   }
-  const bool automatic = skill && skill->boAuto;
-  const NodeRef glow = root().childNamed("automatic");
-  if (automatic && !glow) {
-    const Held<Node> light = load_Ani2D("Effect_Action/45029", -1);
-    light->name = "automatic";
-    light->setPosition(widget("icon")->position());
-    root().add(light);
-  } else if (!automatic && glow) {
-    glow->remove();
-  }
+  shine("automatic", "Effect_Action/45029", skill && skill->boAuto);
+}
+
+void SkillButton::shine(std::string_view name, std::string_view clip, bool on) {
+  const NodeRef light = root().childNamed(name);
+  if (on == static_cast<bool>(light)) return;
+  if (light) return light->remove();
+  const Held<Node> added = load_Ani2D(clip, -1);
+  added->name = name;
+  added->setPosition(widget("icon")->position());
+  root().add(added);
 }
 
 void SkillButton::coolDown() {
   const SkillRecord* skill = skillInSlot(slot);
   const double left = skill ? skill->coolDown() : 0;
+  // The rage skill shows that it has rested, whether or not he is angry enough.
+  const auto tellRested = [this, rages = skill && slot == angerSlot](float remaining) {
+    shine("rested", "Effect_Action/45067", rages && remaining <= 0);
+    return true;
+  };
   if (left > 0)
     FUN_Shader_CD(widget("icon"), left,
-                  mydb_skill_tbl[skill->nIndexTble]["技能冷却时间|CoolDownTime"] / 1000.);
+                  mydb_skill_tbl[skill->nIndexTble]["技能冷却时间|CoolDownTime"] / 1000., tellRested);
   else
-    FUN_Shader_Close(widget("icon"));
+    FUN_Shader_Close(widget("icon")), tellRested(0);
 }
 
 void SkillButton::pulse(float size) {
@@ -99,7 +105,8 @@ void SkillButton::pulse(float size) {
 
 void SkillButton::tapped() {
   if (skillInSlot(slot)) {
-    g_PauseFBAutoFight();
+    if (getHeroBeControl()) return;
+    if (slot >= attackSlot && slot <= lastSlot) g_PauseFBAutoFight();
     return UseSkill_Player(slot);
   }
   constexpr int skillScreen = 2, itsSlots = 2, teamDuel = 40;

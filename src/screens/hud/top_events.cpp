@@ -73,7 +73,13 @@ void tellContests(const Widgets& bar, TopBoard& board) {
 
   const int villa = ActivityState->IsOpenwolongVillaActivity() ? minutesLeft(OA_BSWOLONGVILLA) : 0;
   const bool villaEnds = villa > 0 && villa <= lastHour;
-  board.glow(crossServer, contestIsOpen(OA_OneVOne) || contestIsOpen(OA_ThreeVersus) || villaEnds);
+  const bool duels = contestIsOpen(OA_OneVOne) || contestIsOpen(OA_ThreeVersus);
+  bar.widget(crossServer)
+      ->find<Image>(iconPicture)
+      ->show(villaEnds ? "skin/icon/home.png"
+             : duels   ? "skin/icon/duel.png"
+                       : "skin/icon/compass.png");
+  board.glow(crossServer, duels || villaEnds);
   board.note(crossServer, ThreeVersusInfo->currMatchType != notMatching ? gold("正在匹配") : villaEnds ? green(left(villa)) : "");
 }
 

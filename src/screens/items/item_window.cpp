@@ -49,7 +49,8 @@ Route readRoute(Cell entry, int baseId) {
   if (!marked && number == shoppingMall) {
     const Cell price = mydb_item_base_tbl[baseId]["商城售价"];
     if (price) route.text = price;
-    else route.function = 0;  // the mall doesn't sell it
+    else
+      route.function = route.openLevel = 0;  // the mall doesn't sell it
   }
   return route;
 }

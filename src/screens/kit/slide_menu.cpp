@@ -34,7 +34,8 @@ SlideMenu::SlideMenu(std::span<const MenuFeature> features, NodeRef opener, Plac
   const Ref<Node> frame = widget(window);
   frame->setSize(size);
   frame->setAnchor(place.anchor);
-  frame->setPosition(place.at);
+  constexpr std::size_t whole = 5;  // row
+  frame->setPosition(place.at + Vec2{entries.size() < whole ? place.aside : 0, 0});
   menu->setAnchor({0, 0});
   const bool hangs = place.anchor.y == 1;
   way = hangs ? -size.height : size.height;
@@ -49,7 +50,8 @@ SlideMenu::SlideMenu(std::span<const MenuFeature> features, NodeRef opener, Plac
 
 void SlideMenu::tapped(const MenuFeature& feature) {
   play(feature.sound);
-  if (feature.refused != MenuFeature::never && siegeForbids()) return;
+  const InCamp inCamp = feature.refused == MenuFeature::inSiegeOutsideCamps ? InCamp::free : InCamp::locked;
+  if (feature.refused != MenuFeature::never && siegeForbids(inCamp)) return;
   if (feature.refused == MenuFeature::inSiegeAndOnRidge && isOnDragonRidge())
     return PushMsg("魔龙岭中无法进行该操作");
   close();

@@ -10,7 +10,7 @@ struct MenuFeature {
   const char* picture;
   const char* redDot;  // the question that it asks (base/red_dots.h)
   Sound sound = Sound::none;
-  enum { inSiege, inSiegeAndOnRidge, never } refused = inSiege;
+  enum { inSiege, inSiegeOutsideCamps, inSiegeAndOnRidge, never } refused = inSiege;
   bool (*isThere)() = nullptr;  // in place of the gate
   void (*open)() = nullptr;     // in place of the function's screen
 };
@@ -20,6 +20,7 @@ class SlideMenu : public Page {
   struct Place {
     Vec2 anchor, at;  // of the panel, at rest; one that hangs by its top slides down
     float arrow;      // how high its middle stands
+    float aside = 0;  // how much further right it rests while it isn't as wide as it can be
   };
   SlideMenu(std::span<const MenuFeature>, NodeRef opener, Place);
 

@@ -33,7 +33,9 @@ class PrivacyPolicy : public Page {
     });
     httpGet(UtiltityTool.accountAddress("VAppleApi/PrivacyPolicy.txt"),
             whileOpen([this](const std::string& policy) {
-              if (!policy.empty()) list("policy").write(policy);
+              if (policy.empty()) return;
+              list("policy").write(policy);
+              list("policy")->at(0)->setEnabled(false);  // a text of the web starts nothing in the client
             }));
   }
 

@@ -109,9 +109,14 @@ TEST_F(BottomBar, ACastCostsManaAndCoolsDown) {
   EXPECT_FALSE(shows("rage ready"));
   for (int i = 0; i < 8; ++i) tap(attack), pass(1);
   EXPECT_TRUE(shows("rage ready"));
+  const auto hasRested = [&] { return static_cast<bool>(shown(2010)->childNamed("rested")); };
+  EXPECT_TRUE(hasRested());
   tap(2010);
   pass(0.1f);
   EXPECT_FALSE(shows("rage ready"));
+  EXPECT_FALSE(hasRested());
+  pass(static_cast<float>(skillInSlot(angerSlot)->coolDown()) + 0.1f);
+  EXPECT_TRUE(hasRested());
 }
 
 TEST_F(BottomBar, ASwipeOverTheAttackButtonChoosesAnotherTarget) {
@@ -410,6 +415,23 @@ TEST_F(BottomBar, TheRoleMenuOffersWhatTheHeroHas) {
         findScreen("RoleInfoAll_EnterNew")->close();
       }
     }
+  }
+}
+
+TEST_F(BottomBar, InASiegeTheHeroLooksAtHimselfOnlyInTheCamps) {
+  writeTable("mapinfo", "编号,特殊地图标示|nSpecialMark\n1005,0\n1006,58\n");
+  enter();
+  *IN_NIGHTSIEGE = true;
+  for (const auto& [map, free] : {std::pair(1005, false), {1006, true}}) {
+    enterMap(map, {1, 1});
+    pass(2);
+    tap(897);
+    pass(0.4f);
+    tap("角色");
+    EXPECT_EQ(isOpen("RoleAttr"), free);
+    EXPECT_EQ(floats("跨服战中无法进行该操作"), !free);
+    EXPECT_EQ(isOpen("RoleInfoAll_EnterNew"), !free) << "a refusal leaves the menu as it is";
+    findScreen("RoleInfoAll_EnterNew")->close();
   }
 }
 

@@ -1,3 +1,4 @@
+#include "base/link_action.h"
 #include "engine/sound.h"
 #include "engine/stream.h"
 #include "start_client.h"
@@ -11,6 +12,9 @@ using testing::IsEmpty;
 constexpr int startButton = 42051, serverButton = 44557, accountButton = 54946, agreement = 11809,
               closeNotice = 40363;
 constexpr Tag qrButton = "scan";
+
+bool followed = false;
+const LinkAction link{"登录测试", [](auto&) { followed = true; }};
 
 class Login : public StartClient {
  protected:
@@ -27,9 +31,11 @@ class Login : public StartClient {
 
 TEST_F(Login, AsksForTheAgreementAtTheFirstStart) {
   constexpr int refuse = 29696, stay = 37140;
-  answers["PrivacyPolicy.txt"] = "</F01,20,255-255-255-255,noneF/>我们尊重您的隐私";
+  answers["PrivacyPolicy.txt"] =
+      "</F01,20,255-255-255-255,noneF/></S登录测试-我们尊重您的隐私，点击这里即可领取您的见面礼-1S/>";
   open();
-  EXPECT_TRUE(reads("我们尊重您的隐私"));
+  tap("我们尊重您的隐私");
+  EXPECT_FALSE(followed) << "a text of the web";
   tap(refuse);
   EXPECT_TRUE(reads("您将无法继续进行游戏"));
   tap(stay);
