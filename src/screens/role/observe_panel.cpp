@@ -39,9 +39,8 @@ class ObservePanel : public Page {
       const auto worn = std::ranges::find_if(OtherInfo->worn, [position = position](const ItemRecord& item) {
         return placeOf(item.dwBaseID) == WearPlace{LocationType::EQUIP, position};
       });
-      CItemIcon& icon = iconIn(slot);
-      icon.setVisible(worn != OtherInfo->worn.end());
-      if (worn != OtherInfo->worn.end()) icon.setItemDataByCItem(*worn);
+      slot->setVisible(worn != OtherInfo->worn.end());  // the ground below it tells what belongs there
+      if (worn != OtherInfo->worn.end()) iconIn(slot).setItemDataByCItem(*worn);
     }
     attributes.update();
     offerStrengths();
