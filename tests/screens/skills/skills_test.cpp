@@ -43,7 +43,7 @@ TEST_F(SkillScreen, ASkillTellsWhatStateItBrings) {
   EXPECT_FALSE(reads("金钟护体"));
   choose("金钟罩");
   EXPECT_TRUE(reads("金钟护体(02:00)"));
-  EXPECT_TRUE(reads("受到的伤害降低20%"));
+  EXPECT_TRUE(reads("受到的伤害降低。"));
 }
 
 TEST_F(SkillScreen, SkillsStandOnTheWheelWhereThePlayerPutsThem) {
