@@ -2,6 +2,7 @@
 
 #include "practice/growing.h"
 #include "proto/logic.pb.h"
+#include "state/buffs.h"
 #include "state/skills.h"
 #include "state/talents.h"
 
@@ -22,14 +23,14 @@ class Statuses {
   }
 
   void cast(int skill, int target) {
-    constexpr double onHero = 60, onFoe = 20;
     const TableRow row = withTalent(mydb_skill_tbl[skill], levelsOf(player, godWeapon)[groupPoison]);
     const int status = row["技能挂接状态编号1|AttachStatusVec1"];
     if (!status) return;
     const bool gain = row["是否增益技能|IsGain"] != 0;
     if (!gain && !target) return;
     const int role = gain ? hero : target;
-    running[role][status] = runTime() + (gain ? onHero : onFoe);
+    const std::int64_t seconds = state_table_index(status, 1)["持续时间|totalTime"];
+    running[role][status] = seconds < 0 ? always : runTime() + static_cast<double>(seconds);
     tell(role);
   }
 

@@ -6,6 +6,7 @@
 #include "base/roles.h"
 #include "base/text.h"
 #include "practice/belongings.h"
+#include "practice/growing.h"
 #include "practice/people.h"
 #include "practice/player.h"
 #include "proto/ranking.pb.h"
@@ -103,10 +104,19 @@ void showStates(Player& player, const Person& person, logic::HeroRecord& hero) {
 // A champion wears the best that he can.
 void show(Player& player, std::int64_t id) {
   logic::PlayerDetails details;
+  ranking::PlayerFeatures strengths;
   logic::HeroRecord& hero = *details.mutable_hero();
   const Person* const champion = findPerson(id);
+  const auto tellFeature = [&](int function, const std::map<int, int>& levels) {
+    ranking::PlayerFeatures::Feature& feature = *strengths.add_features();
+    feature.set_function(function);
+    feature.mutable_levels()->insert(levels.begin(), levels.end());
+  };
   if (!champion) {
     hero = player.hero;
+    for (const Growing* feature : everyGrowing())
+      if (const std::map<int, int>& levels = levelsOf(player, *feature); !levels.empty())
+        tellFeature(feature->rules.function, levels);
     for (const auto& [itemId, item] : player.character.items)
       if (item.btLocation == LocationType::EQUIP) details.add_worn(item.dwBaseID);
   } else {
@@ -135,8 +145,10 @@ void show(Player& player, std::int64_t id) {
     hero.set_dwmaxhp(80'000 + 900 * champion->level);
     hero.set_dwmaxmp(24'000 + 300 * champion->level);
     *hero.mutable_attributes() = attributesOf(character);
+    for (const int function : {17, 47, 51, 70}) tellFeature(function, {{0, champion->level / 10}});
   }
   player.reply(details);
+  player.reply(strengths);
 }
 
 const Feature rankings{[](Player& player) {

@@ -4,6 +4,7 @@
 #include "base/screen_stack.h"
 #include "base/text.h"
 #include "proto/logic.pb.h"
+#include "proto/ranking.pb.h"
 #include "state/item_messages.h"
 #include "state/role_messages.h"
 
@@ -18,6 +19,14 @@ const On<logic::PlayerDetails> told{[](const logic::PlayerDetails& told) {
     OtherInfo->worn.push_back({.dwBaseID = item, .btLocation = LocationType::EQUIP});
   for (const auto& [pattern, steps] : told.patterns()) OtherInfo->patterns[pattern] = steps;
   playerObserved();
+}};
+
+const On<ranking::PlayerFeatures> featuresTold{[](const ranking::PlayerFeatures& told) {
+  for (const auto& feature : told.features()) {
+    Levels& levels = OtherInfo->features[feature.function()];
+    for (const auto& [place, level] : feature.levels()) levels[place] = level;
+  }
+  observedFeaturesTold();
 }};
 
 // There is nothing that the hero could do with it.

@@ -13,9 +13,11 @@ struct Observed {
   HeroRecord hero;
   Items worn;
   Levels patterns;  // steps of his battle patterns
+  std::map<int, Levels> features;  // that he has opened, by function id
 };
 inline PerLogin<Observed> OtherInfo;
 inline Event<> playerObserved;  // he has been told of; the panel opens
+inline Event<> observedFeaturesTold;
 
 void SendMsg_2_75(std::int64_t onlyId);
 

@@ -257,6 +257,14 @@ TEST_F(Drawing, TheDesignAreaStandsInTheMiddleOfAnyScreen) {
   EXPECT_THAT(look({{0, 49}, {0, 50}, {666, 424}, {666, 425}}), ElementsAre(black, red, red, black));
 }
 
+TEST(Fit, KeepsPanelsOffTheEdgesOfVeryWidePhones) {
+  constexpr float corner = 35;  // in design pixels, that the camera and the round corners take
+  for (const int height : {320, 750, 1170}) {
+    const Fit fit(2 * height + 1, height);
+    EXPECT_GT(fit.left / fit.zoom, corner) << height;
+  }
+}
+
 TEST_F(Drawing, APictureMayArriveWhileTheClientRuns) {
   EXPECT_FALSE(findPicture("late.png"));
   writePicture("late.png", 8, 8, std::vector<Colour>(64, red));

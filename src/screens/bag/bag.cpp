@@ -51,6 +51,8 @@ struct Entry {
 };
 
 bool selling = false, hintShown = false;
+// What can't be sold only interrupts it.
+bool sellsOn(BagTab tab) { return selling && tabs[tab - 1].sells; }
 
 int neededToCompose(const ItemRecord& item) {
   const bool isFragment = PackageInfo.getItemType(item.dwBaseID) == Package::fragment;
@@ -66,7 +68,7 @@ Offer offerFor(const Entry& entry, BagTab tab) {
   const ItemRecord& item = entry.item;
   if (entry.missing) return {};
   if (entry.soldIndex >= 0) return {"回  购", [](const Entry& sold) { Send_Msg_4_25(sold.soldIndex); }};
-  if (selling) {
+  if (sellsOn(tab)) {
     if (!canBeSold(item.dwBaseID) || item.onStall) return {};
     return {"出售", [](const Entry& own) { sellItem(own.item.i64ItemID); }};
   }
@@ -129,7 +131,7 @@ class BagCell : public Row<Entry> {
     grey("act", !offer.act);
     write("act text", offer.words);
     const bool isSold = entry.soldIndex >= 0;
-    const bool priced = isSold || (selling && (offer.act || !isWorn));
+    const bool priced = isSold || (sellsOn(tab) && (offer.act || !isWorn));
     showIf(priced, "price");
     showIf(!priced, "description");
     write("price number", std::to_string(isSold ? entry.price : row["卖出价格|nSellPrice"].integer()));
@@ -181,7 +183,7 @@ class BagAll : public Page {
  private:
   void choose(BagTab tab) {
     current = tab;
-    if (!tabs[tab - 1].sells) selling = false;
+    if (tab == buyBack) selling = false;
     writeFrame();
     if (tab == buyBack) {
       list("items").clear();
@@ -254,7 +256,7 @@ class BagAll : public Page {
     if (current == fragments)
       for (const auto& [baseId, count] : EquipInfo.getFragData())
         if (count > 0) items.push_back({.dwBaseID = baseId, .dwCount = count});
-    if (selling && current != allItems)
+    if (sellsOn(current) && current != allItems)
       std::erase_if(items, [](const ItemRecord& item) { return !canBeSold(item.dwBaseID); });
 
     // Worn things first, and what else sorts the tab.

@@ -20,10 +20,13 @@ constexpr CountForm counts{.minus = "less",
 constexpr int gold = 701001, mostGold = 2'000'000'000, chests = 10;
 
 struct HowMany {
-  std::string_view question, button;
+  std::string question;
+  std::string_view button;
   int held = 0, most = 0, usual = 1;
   bool operator==(const HowMany&) const = default;
 };
+
+std::string nameOf(const ItemRecord& item) { return markup(20, itemColour(item), itemName(item)); }
 
 class CountDialog : public Page {
  public:
@@ -50,10 +53,9 @@ class CountDialog : public Page {
     if (now.most < 1) return close();
     if (now == offered) return;
     offered = now;
-    const std::string name = markup(20, itemColour(*item), itemName(*item));
-    write("item", name);
-    write("question", markup(20, COLOR_RICH::White, "共有" + std::to_string(now.held) + "个") + name + "\n" +
-                          markup(20, COLOR_RICH::White, now.question));
+    write("item", nameOf(*item));
+    write("question", markup(20, COLOR_RICH::White, "共有" + std::to_string(now.held) + "个") +
+                          nameOf(*item) + "\n" + markup(20, COLOR_RICH::White, now.question));
     write("yes text", now.button);
     count.offer(now.most, now.usual);
     update();
@@ -66,10 +68,10 @@ class CountDialog : public Page {
 };
 
 // The table may allow fewer of an item at once: "702001-5|702002-10".
-int limitOf(int baseId, int held) {
+std::optional<int> limitOf(int baseId) {
   for (const Cell entry : Split(mydb_quanju_tbl[597]["说明|des"], "|"))
-    if (const Pieces limit = Split(entry, "-"); limit[0] == baseId) return std::min<int>(held, limit[1]);
-  return held;
+    if (const Pieces limit = Split(entry, "-"); limit[0] == baseId) return int(limit[1]);
+  return {};
 }
 
 // He drinks no more than he can take.
@@ -87,13 +89,15 @@ void use(const ItemRecord& item, int count) {
 
 HowMany askForUse(const ItemRecord& item) {
   const TableRow row = mydb_item_base_tbl[item.dwBaseID];
-  const int held = PackageInfo.getBagItemNumNotInBaiTan(item.dwBaseID), most = limitOf(item.dwBaseID, held);
-  const int stack = row["最大叠加数量|dwMaxCount"];
-  const int usual = row["批量使用默认数量1"] == 1          ? 1
-                    : most < held                          ? most
+  const int held = PackageInfo.getBagItemNumNotInBaiTan(item.dwBaseID),
+            stack = row["最大叠加数量|dwMaxCount"];
+  const std::optional<int> limit = limitOf(item.dwBaseID);
+  const int most = std::min(held, limit.value_or(held));
+  const int usual = row["批量使用默认数量1"] == 1       ? 1
+                    : limit                             ? most
                     : itemType(item.dwBaseID) == chests ? 1
-                                                           : std::min(most, stack);
-  return {"请选择使用的数量", "使用", held, most, usual};
+                                                        : std::min(most, stack);
+  return {"请选择使用" + nameOf(item) + markup(20, COLOR_RICH::White, "的数量"), "使用", held, most, usual};
 }
 
 HowMany askForSplit(const ItemRecord& item) {

@@ -83,6 +83,8 @@ class OptionBox1 : public Page {
  public:
   explicit OptionBox1(int box) : Page("自选礼包"), box(box) {
     onTap("close", Sound::close, [this] { close(); });
+    write("hint",
+          markup(24, COLOR_RICH::PaleGold, "请从以上奖励中选择") + markup(24, COLOR_RICH::Green, "1个。"));
     onTap("take", [this] { take(); });
     onTap("details", [this] {
       const int item = choicesOf(this->box)[chosen - 1].itemId;

@@ -10,35 +10,47 @@
 
 namespace {
 
-class BuffRow : public Row<BuffRecord> {
+// As high as its text asks for.
+class BuffRow : public Widgets {
  public:
-  BuffRow() : Row("角色状态") {}
-  void draw(const BuffRecord& buff) override {
+  explicit BuffRow(const BuffRecord& buff) : Widgets("角色状态"), buff(buff) {
     const TableRow row = buff.row();
     picture("icon", "res/UIEditor/Ostrel/bufficon/" + row["状态图标|Statusicon"] + ".jpg");
     write("effect", row["状态文字说明ID|StatustextdescriptionID"]);
+    const float more = widget<Label>("effect")->textSize().height - widget("effect")->size().height;
+    if (more > 0) {
+      const Size size{root().size().width, root().size().height + more};
+      root().setSize(size);
+      widget("ground")->setSize(size);
+      for (const Held<Node>& part : widget("ground")->children())
+        part->moveBy(0, more);  // they hang from its top
+    }
     tick();
   }
   void tick() const {
-    const TableRow row = entry().row();
-    const double left = entry().ends - server.clock();
-    const std::string suffix = entry().lasts() ? markup(22, COLOR_RICH::Green, "(永久)")
-                               : left <= 0     ? markup(22, COLOR_RICH::Red, "(0秒)")
-                                               : markup(22, COLOR_RICH::Red, "(" + formatTime(left) + ")");
+    const TableRow row = buff.row();
+    const double left = buff.ends - server.clock();
+    const std::string suffix = buff.lasts() ? markup(22, COLOR_RICH::Green, "(永久)")
+                               : left <= 0  ? markup(22, COLOR_RICH::Red, "(0秒)")
+                                            : markup(22, COLOR_RICH::Red, "(" + formatTime(left) + ")");
     write("state", markup(22, row["是否增益状态|isGoodAdd"] == 1 ? COLOR_RICH::Blue : COLOR_RICH::Red,
-                    shownName(row["状态名称|statusname"])) +
-                 suffix);
+                          shownName(row["状态名称|statusname"])) +
+                       suffix);
   }
 
  private:
-  Timer ticking = every(1, [this] { tick(); });
+  const BuffRecord buff;
 };
 
 class BuffList : public Page {
  public:
   explicit BuffList(int role) : Page("角色状态显示"), role(role) {
     onTap("close", Sound::close, [this] { close(); });
+    list("states")->setGap(8);
     listen(buffsChanged, [this] { update(); });
+    every(1, [this] {
+      for (const auto& row : rows) row->tick();
+    });
     update();
   }
   void update() override {
@@ -51,11 +63,20 @@ class BuffList : public Page {
       return buff.showLevel > 0 ? std::tuple(0, double(buff.showLevel))
                                 : std::tuple(1, -buff.row()["SortWeight"].number());
     });
-    list("states").renew<BuffRow>(std::move(shown), {.gap = 8});
+    ListView states = list("states");
+    const float scrolled = states->content().size().height + states->offset();  // from the top
+    states.clear();
+    rows.clear();
+    for (const BuffRecord& buff : shown) {
+      rows.push_back(std::make_unique<BuffRow>(buff));
+      states->append(Held<Node>(&rows.back()->root()));
+    }
+    states->setOffset(scrolled - states->content().size().height);  // the player keeps his place
   }
 
  private:
   const int role;
+  std::vector<std::unique_ptr<BuffRow>> rows;
 };
 
 // One for the hero, and one for whoever he looks at.

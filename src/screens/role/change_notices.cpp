@@ -15,8 +15,6 @@
 
 namespace {
 
-constexpr Size glyph{18, 23};
-
 // --- Resources
 
 struct Resource {
@@ -25,6 +23,7 @@ struct Resource {
   int threshold = 0;  // a global constant: what is less isn't worth a word
 };
 constexpr int experience = 0, stamina = 1;
+constexpr Size glyph{18, 23};
 constexpr Resource resources[] = {
     {experience, "res/img/BattleImg/jingyan.png", "res/img/BattleImg/piaozi2.png"},
     {GRT_GOLD, "res/img/BattleImg/jinbi.png", "res/img/BattleImg/Dapiaozi3.png", 107},
@@ -66,8 +65,13 @@ void floatGain(const Resource& resource, std::int64_t gain) {
 // --- Attributes
 
 enum Digits { red, gold, violet, green };
-constexpr const char* strips[] = {"res/img/BattleImg/xiaopiaozi2.png", "res/img/BattleImg/xiaopiaozi1.png",
-                                  "res/img/BattleImg/xinzlshuzi.png", "res/img/BattleImg/xiaopiaozi3.png"};
+constexpr struct {
+  const char* picture;
+  Size glyph;
+} strips[] = {{"res/img/BattleImg/xiaopiaozi2.png", {18, 23}},
+              {"res/img/BattleImg/xiaopiaozi1.png", {19, 22}},
+              {"res/img/BattleImg/xinzlshuzi.png", {21, 27}},
+              {"res/img/BattleImg/xiaopiaozi3.png", {19, 22}}};
 constexpr int curse = -ATAT_LUCK;  // luck that he has lost
 
 struct Attribute {
@@ -179,7 +183,8 @@ void floatAttributes(const Strength& before, const Strength& now, int job) {
     if (concerns(attribute.kind(), job)) {
       const Held<Node> row = LoadUI("等级系统属性");
       row->find<Image>("attribute")->show(pictureOf(attribute));
-      DigitLabel& number = row->find("value")->addNew<DigitLabel>(strips[attribute.digits], glyph);
+      const auto& [strip, size] = strips[attribute.digits];
+      DigitLabel& number = row->find("value")->addNew<DigitLabel>(strip, size);
       number.write(digitsOf(attribute, gain, now[i].least - before[i].least));
       number.setCorner(0, 3);
       row->setPosition(0, at);

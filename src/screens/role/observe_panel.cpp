@@ -8,6 +8,7 @@
 #include "screens/role/attribute_page.h"
 #include "screens/role/equipment_slots.h"
 #include "screens/role/hero_figure.h"
+#include "screens/role/power_strip.h"
 #include "state/buffs.h"
 #include "state/observed.h"
 
@@ -19,8 +20,13 @@ class ObservePanel : public Page {
     hideHud();
     onTap("close", Sound::close, [this] { close(); });
     onTap("states", [] { PushUI(UI_OtherBuffDetail(OtherInfo->hero.id)); });
+    onTap("power toggle", [this] { power.toggle(); });
     addPart(widget("attributes"), attributes);
     listen(playerObserved, [this] { update(); });
+    listen(observedFeaturesTold, [this] {
+      offerStrengths();
+      if (!PowerStrip::hasAny(PowerStrip::ofObserved)) power.fold();
+    });
     listen(buffsChanged, [this] { offerStates(); });
     update();
   }
@@ -33,24 +39,31 @@ class ObservePanel : public Page {
       const auto worn = std::ranges::find_if(OtherInfo->worn, [position = position](const ItemRecord& item) {
         return placeOf(item.dwBaseID) == WearPlace{LocationType::EQUIP, position};
       });
-      CItemIcon& icon = iconIn(slot);
-      icon.setVisible(worn != OtherInfo->worn.end());
-      if (worn != OtherInfo->worn.end()) icon.setItemDataByCItem(*worn);
+      slot->setVisible(worn != OtherInfo->worn.end());  // the ground below it tells what belongs there
+      if (worn != OtherInfo->worn.end()) iconIn(slot).setItemDataByCItem(*worn);
     }
     attributes.update();
+    offerStrengths();
     offerStates();
   }
 
  private:
+  void offerStrengths() {
+    showIf(PowerStrip::hasAny(PowerStrip::ofObserved), "power toggle");
+    power.update();
+  }
   // They are known of those in view alone.
   void offerStates() { showIf(!buffsOf(OtherInfo->hero.id).empty(), "states"); }
 
   AttributePage attributes{AttributePage::ofObserved};
+  PowerStrip power{*this, PowerStrip::ofObserved};
 };
 
 Slot<ObservePanel> page{[] {
   OtherInfo->hero = *PlayerPool.getHero();
   OtherInfo->worn = EquipInfo.getWearedEquipNoTreasure();
+  for (const Growing* feature : everyGrowing())
+    OtherInfo->features[feature->rules.function] = levelsOf(feature->rules.function);
   return page.open();
 }};
 const Listening opens = playerObserved.listen([] {

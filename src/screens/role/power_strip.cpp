@@ -7,6 +7,7 @@
 #include "screens/kit/tip_box.h"
 #include "state/attribute_kinds.h"
 #include "state/growing.h"
+#include "state/observed.h"
 
 namespace {
 
@@ -26,7 +27,18 @@ constexpr System systemsShown[] = {{17, "res/UIEditor/Zhujiemian/zuoqi.jpg"},
                                    {weaponSoul, "res/UIEditor/Ostrel/gongnnegyugao/binghun.png"},
                                    {dragonSoul, "res/UIEditor/Ostrel/gongnnegyugao/longhun.png"}};
 
-bool isOpen(const System& system) { return FunctionOpen.GetbOpenByFunctionId(system.function); }
+using Of = PowerStrip::Of;
+
+bool isOpen(const System& system, Of whose) {
+  return whose == Of::ofObserved ? OtherInfo->features.contains(system.function)
+                                 : FunctionOpen.GetbOpenByFunctionId(system.function);
+}
+
+const Levels& observedLevels(int function) {
+  static const Levels none;
+  const auto feature = OtherInfo->features.find(function);
+  return feature == OtherInfo->features.end() ? none : feature->second;
+}
 
 std::string percentOrNumber(int type, std::int64_t value) {
   if (!needShowPercent(type)) return FormatAttrVal(type, value);
@@ -35,12 +47,21 @@ std::string percentOrNumber(int type, std::int64_t value) {
   return text;
 }
 
+std::string stageOf(const Growing& feature, const Levels& levels) {
+  const auto level = levels.find(0);
+  const TableRow row = feature.rules.row(0, level == levels.end() ? 0 : level->second);
+  return row[feature.rules.title ? feature.rules.title : ""];
+}
+
 // Its stage, its fight power, and all that it gives.
-std::string tellOf(int function) {
+std::string tellOf(int function, Of whose) {
   const auto& growing = everyGrowing();
   const auto feature =
       std::ranges::find(growing, function, [](const Growing* known) { return known->rules.function; });
-  const Attributes gives = feature == growing.end() ? Attributes() : (*feature)->total();
+  const bool observed = whose == Of::ofObserved;
+  const LevelsOf levels = observed ? LevelsOf(observedLevels) : LevelsOf(levelsOf);
+  const int job = observed ? OtherInfo->hero.job : PlayerPool.getHero()->job;
+  const Attributes gives = feature == growing.end() ? Attributes() : (*feature)->total(levels, job);
   if (gives.empty())
     return markup(24, COLOR_RICH::Yellow,
                   function == suit         ? "穿戴神装可获得属性"
@@ -49,7 +70,7 @@ std::string tellOf(int function) {
   const std::string title = function == suit         ? "神装属性"
                             : function == weaponSoul ? "兵魂属性"
                             : function == dragonSoul ? "龙魂属性"
-                                                     : (*feature)->name();
+                                                     : stageOf(**feature, levels(function));
   std::string text =
       markup(24, COLOR_RICH::BGold, title) +
       markup(24, COLOR_RICH::Yellow, "\n战斗力 ：" + std::to_string(calculateAttackByAttrs(gives)));
@@ -62,26 +83,38 @@ std::string tellOf(int function) {
 
 class SystemButton : public Row<System> {
  public:
-  SystemButton() : Row("战力构成") {
-    onTap("system", [this] { showTip(&root(), tellOf(entry().function), 333); });
+  explicit SystemButton(Of whose) : Row("战力构成") {
+    onTap("system", [this, whose] { showTip(&root(), tellOf(entry().function, whose), 333); });
   }
   void draw(const System& system) override { picture("system", system.picture); }
 };
 
 }  // namespace
 
-PowerStrip::PowerStrip(const Widgets& panel) : panel(panel) {
+PowerStrip::PowerStrip(const Widgets& panel, Of whose) : panel(panel), whose(whose) { update(); }
+
+void PowerStrip::update() {
   std::vector<System> open;
-  std::ranges::copy_if(systemsShown, std::back_inserter(open), isOpen);
-  panel.list("power systems").show<SystemButton>(std::move(open), {.gap = 4});
+  std::ranges::copy_if(systemsShown, std::back_inserter(open),
+                       [this](const System& system) { return isOpen(system, whose); });
+  panel.list("power systems").renew<SystemButton>(std::move(open), {.gap = 4}, whose);
 }
 
-bool PowerStrip::hasAny() {
-  return std::ranges::any_of(
-      systemsShown, [](const System& system) { return system.function != dragonSoul && isOpen(system); });
+bool PowerStrip::hasAny(Of whose) {
+  return std::ranges::any_of(systemsShown, [whose](const System& system) {
+    return system.function != dragonSoul && isOpen(system, whose);
+  });
 }
 
-void PowerStrip::slide(bool out) {
+void PowerStrip::toggle() {
+  out = !out;
+  slide();
+}
+void PowerStrip::fold() {
+  if (out) toggle();
+}
+
+void PowerStrip::slide() {
   const NodeRef clip = panel.widget("power strip"), sheet = clip->children().front();
   const float width = clip->size().width, height = sheet->position().y;
   constexpr float seconds = 0.6f;
@@ -89,5 +122,5 @@ void PowerStrip::slide(bool out) {
   clip->setVisible(true);
   sheet->setPosition(out ? -width : 0, height);
   sheet->run(sequence({moveTo(seconds, {out ? 0 : -width, height}).ease(Ease::exponentialOut),
-                       call([clip, out] { clip->setVisible(out); })}));
+                       call([clip, shown = out] { clip->setVisible(shown); })}));
 }

@@ -61,7 +61,7 @@ class RoleAttr : public Page {
       symbols.open();
     });
     onTap("wardrobe", [] { PushUI(UI_heroTitle()); });
-    onTap("power toggle", [this] { power.slide(showsPower = !showsPower); });
+    onTap("power toggle", [this] { power.toggle(); });
     onTap("back", [this] { turnTo(equipmentView); });
     onTap("cast", [] { PushUI(UI_RoleKingCast()); });
     onTap("king", [this] {
@@ -116,7 +116,7 @@ class RoleAttr : public Page {
     insured.reset();
     if (on) {
       insured = std::make_unique<InsuranceView>(*this, view == kingView ? kingWearSlots(*this) : wearSlots(*this));
-      if (showsPower) power.slide(showsPower = false);
+      power.fold();
     }
     update();
   }
@@ -189,7 +189,6 @@ class RoleAttr : public Page {
   }
 
   PowerStrip power{*this};
-  bool showsPower = false;
   SymbolSlots symbols{*this};
   View view = equipmentView;
   std::unique_ptr<InsuranceView> insured;  // while he insures what he wears

@@ -50,6 +50,18 @@ TEST_F(Bag, WhatIsSoldInItComesBackFromTheLastTab) {
   EXPECT_FALSE(row(rows, "精炼石"));
 }
 
+TEST_F(Bag, FragmentsOnlyInterruptSelling) {
+  constexpr Tag fragmentsTab = "fragments", goodsTab = "goods";
+  PushUI(UI_BagAll(goods));
+  tap(sellButton);
+  tap(fragmentsTab);
+  EXPECT_FALSE(shows(sellButton));
+  EXPECT_EQ(captionOf(row(rows, "赤阳戒碎片")), "合成");
+  tap(goodsTab);
+  EXPECT_EQ(text(sellCaption), "取消");
+  EXPECT_EQ(captionOf(row(rows, "精炼石")), "出售");
+}
+
 TEST_F(Bag, AStrongerPieceIsSoldOnlyAfterAQuestion) {
   PushUI(UI_BagAll(gear));
   tap(sellButton);

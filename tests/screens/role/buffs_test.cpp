@@ -60,4 +60,22 @@ TEST_F(Buffs, OfOthersOpenFromThePanelThatShowsThem) {
   EXPECT_FALSE(reads("状态")) << "he is far away";
 }
 
+TEST_F(Client, ALongDescriptionOfABuffGetsTheRoomThatItNeeds) {
+  std::string text;
+  for (int times = 0; times < 6; ++times) text += "打怪经验提升10%，怪物爆率提升5%。";
+  writeTable("status",
+             "编号,状态ID|statusid,状态等级|lev,是否在客户端显示|clientVisible,SortWeight,"
+             "状态文字说明ID|StatustextdescriptionID\n1,1001,1,1,2,攻击提升。\n2,1002,1,1,1," +
+                 text + "\n");
+  enterPracticeWorld();
+  tap(button);
+  const auto& list = dynamic_cast<List&>(*shown(rows));
+  EXPECT_GT(list.at(1)->size().height, list.at(0)->size().height);
+  for (const int row : {0, 1}) {
+    const Ref<Label> effect = list.at(row)->find<Label>("effect");
+    const float end = effect->screenPoint({0, effect->size().height - effect->textSize().height}).y;
+    EXPECT_GE(end, list.at(row)->screenPoint({0, 0}).y) << row;
+  }
+}
+
 }  // namespace

@@ -36,6 +36,16 @@ TEST_F(WardrobeTest, ALookIsShownTakenOffAndChanged) {
   EXPECT_EQ(shownLook(YG_FASHION), 0);
 }
 
+TEST_F(WardrobeTest, ALookOfASuitLeadsToItsTab) {
+  const auto listed = [this](std::string_view look) { return reads(look, *shown(looks)); };
+  tapIn(looks, 0, suit);
+  EXPECT_FALSE(listed("赤焰之翼"));
+  tap("流光之翼(");
+  pass(0.2f);
+  EXPECT_FALSE(isOpen("HeroTitleTips"));
+  EXPECT_TRUE(listed("流光之翼") && listed("赤焰之翼")) << "the wings";
+}
+
 TEST_F(WardrobeTest, TheLowestTierOfASuitCounts) {
   constexpr Tag twoPieces = "two pieces", fourPieces = "four pieces";
   const auto titles = [&](std::map<int, int> tiers) {

@@ -1,0 +1,31 @@
+#include "engine/list.h"
+#include "game.h"
+#include "practice/people.h"
+#include "state/observed.h"
+
+namespace {
+
+constexpr Tag toggle = "power toggle", systems = "power systems", mount = "system";
+
+TEST_F(InTheGame, WhatMakesAnotherPlayerStrongIsToldInHisPanel) {
+  const auto tipFor = [this](std::string_view name) {
+    SendMsg_2_75(idOf(*findPerson(name)));
+    pass(0.3f);
+    if (!shows(systems)) tap(toggle);
+    pass(0.7f);
+    tap(*dynamic_cast<List&>(*shown(systems)).at(0)->find(mount));
+    pass(0.1f);
+    const Node* power = withWords("战斗力 ：", G_UILayer());
+    const std::string told = power ? dynamic_cast<const Label&>(*power).text() : "";
+    touchBegan({5, 5});
+    touchEnded({5, 5});
+    pass(0.1f);
+    return told;
+  };
+  const std::string strong = tipFor("沐晚晴"), weak = tipFor("红袖添香");
+  EXPECT_THAT(strong, testing::HasSubstr("生命"));
+  EXPECT_THAT(weak, testing::HasSubstr("生命"));
+  EXPECT_NE(strong, weak) << "the panel is still open, but shows somebody else";
+}
+
+}  // namespace
