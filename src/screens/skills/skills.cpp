@@ -7,7 +7,6 @@
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/kit/growth.h"
-#include "state/buffs.h"
 #include "state/dragon_veins.h"
 #include "state/items.h"
 #include "state/skills.h"
@@ -70,23 +69,6 @@ class SlotCell : public Row<int> {
 
  private:
   skillMain* const page;
-};
-
-// A state as such, with the whole time that it lasts.
-class StateRow : public Row<BuffRecord> {
- public:
-  StateRow() : Row("角色状态显示02") {}
-  void draw(const BuffRecord& state) override {
-    const TableRow row = state.row();
-    const std::int64_t seconds = row["持续时间|totalTime"];
-    picture("icon", "res/UIEditor/Ostrel/bufficon/" + row["状态图标|Statusicon"] + ".jpg");
-    const std::string_view colour =
-        seconds == -1 || row["是否增益减益状态|nBuffId_Forwing"] == 1 ? COLOR_RICH::Green : COLOR_RICH::Red;
-    write("state", row["状态名称|statusname"] +
-                       markup(20, colour,
-                              seconds == -1 ? "永久" : "(" + formatTime(static_cast<double>(seconds)) + ")"));
-    write("effect", row["状态文字说明ID|StatustextdescriptionID"]);
-  }
 };
 
 // What it takes to learn a skill, or its next level.
@@ -180,11 +162,6 @@ class skillMain : public Page {
                   numberText(now["技能冷却时间|CoolDownTime"] / 1000) + "秒");
     write("skill effect", now["技能文字说明ID|DescID"]);
     write("next effect", known && step.next ? markup(20, COLOR_RICH::Green, "下一级：" + step.next["技能文字说明ID|DescID"]) : "");
-    std::vector<BuffRecord> states;
-    if (const BuffRecord brought{.statusid = int(now["技能挂接状态编号1|AttachStatusVec1"]), .lev = 1};
-        brought.row())
-      states.push_back(brought);
-    list("states").renew<StateRow>(std::move(states));
     showIf(known && standsOnWheel(chosen), "automatic");
     widget<Image>("automatic box")->wear(known && known->boAuto ? "check.on" : "check.off");
 

@@ -38,14 +38,6 @@ TEST_F(SkillScreen, SkillsAreLearntAndRaised) {
   EXPECT_LT(held(page), 2 * (levelOf(11900) + 1)) << "until the pages run out";
 }
 
-TEST_F(SkillScreen, ASkillTellsWhatStateItBrings) {
-  PushUI(UI_skillMain(skillWheel));
-  EXPECT_FALSE(reads("金钟护体"));
-  choose("金钟罩");
-  EXPECT_TRUE(reads("金钟护体(02:00)"));
-  EXPECT_TRUE(reads("受到的伤害降低。"));
-}
-
 TEST_F(SkillScreen, SkillsStandOnTheWheelWhereThePlayerPutsThem) {
   PushUI(UI_skillMain(skillWheel));
   ASSERT_EQ(slotOf(10400), 2);
