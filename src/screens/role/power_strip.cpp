@@ -4,6 +4,7 @@
 
 #include "base/function_gate.h"
 #include "base/screen.h"
+#include "screens/kit/percent.h"
 #include "screens/kit/tip_box.h"
 #include "state/attribute_kinds.h"
 #include "state/growing.h"
@@ -29,10 +30,7 @@ constexpr System systemsShown[] = {{17, "res/UIEditor/Zhujiemian/zuoqi.jpg"},
 bool isOpen(const System& system) { return FunctionOpen.GetbOpenByFunctionId(system.function); }
 
 std::string percentOrNumber(int type, std::int64_t value) {
-  if (!needShowPercent(type)) return FormatAttrVal(type, value);
-  char text[32];
-  std::snprintf(text, sizeof text, "%.2f%%", static_cast<double>(value) / 100);
-  return text;
+  return needShowPercent(type) ? exactPercent(value) : FormatAttrVal(type, value);
 }
 
 // Its stage, its fight power, and all that it gives.
