@@ -1,7 +1,8 @@
 #include "base/screen.h"
-#include "screens/luck/king_break.h"
 #include "screens/kit/activity_rows.h"
 #include "screens/kit/lone_activity.h"
+#include "screens/kit/slots.h"
+#include "screens/luck/king_break.h"
 
 namespace {
 
@@ -10,7 +11,7 @@ using namespace COLOR_RICH;
 class OfferRow : public Row<ActivityCellRecord> {
  public:
   OfferRow() : Row("王者闯关1.5") {
-    onTap(button, [this] { claim(entry()); });
+    onTap("exchange", [this] { claim(entry()); });
   }
   void draw(const ActivityCellRecord& cell) override {
     const TableRow row = cell.row();
@@ -19,14 +20,11 @@ class OfferRow : public Row<ActivityCellRecord> {
     write("name",
           markup(20, Green,
                  std::string(period) + numberText(row["次数限制|limitNum"] - cell.nAwardedTime) + "次"));
-    write(price, markup(20, White, "需要扣除") + markup(20, Orange, row["关键字1|key1"]) +
-                     markup(20, White, "积分"));
-    g_InitItemCell(*this, {.slots = {45486, 2, 3}}, rewardsOf(cell));
-    showClaim(*this, {button, stamp, dot}, cell);
+    write("price", markup(20, White, "需要扣除") + markup(20, Orange, row["关键字1|key1"]) +
+                       markup(20, White, "积分"));
+    g_InitItemCell(*this, {.slots = inRow("icon0", 3)}, rewardsOf(cell));
+    showClaim(*this, {"exchange", "stamp", "dot"}, cell);
   }
-
- private:
-  static constexpr int price = 12875, button = 36846, stamp = 4, dot = 5;
 };
 
 class Activity_KingBreak_Exchange : public LoneActivity {
@@ -41,12 +39,9 @@ class Activity_KingBreak_Exchange : public LoneActivity {
   }
 
   void draw(const ActivityDetailRecord& record) override {
-    write(points, markup(20, Orange, "当前积分:" + std::to_string(record.dbindexvalue)));
-    list(offers).renew<OfferRow>(cells(), {.gap = 5});
+    write("held", markup(20, Orange, "当前积分:" + std::to_string(record.dbindexvalue)));
+    list("goods").renew<OfferRow>(cells(), {.gap = 5});
   }
-
- private:
-  static constexpr int points = 31449, offers = 64524;
 };
 
 Slot<Activity_KingBreak_Exchange> page;

@@ -18,7 +18,9 @@ struct Awakening : Client {
     send_msg_28_17(ActivityMenu::BossAwaken);
     pass(0.5f);
   }
-  static NodeRef boss(int number) { return findScreen("Activity_BossAwaken")->root()->find(1)->children()[number - 1].get(); }
+  static NodeRef boss(int number) {
+    return findScreen("Activity_BossAwaken")->root()->find("bosses")->children()[number - 1].get();
+  }
 };
 
 TEST_F(Awakening, PointsWakeTheBosses) {
