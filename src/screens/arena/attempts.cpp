@@ -10,18 +10,18 @@ constexpr int mostPerDay = 492, attemptPrice = 493;  // of the game's constants
 class OneVOne_Buy : public PurchasePage {
  public:
   OneVOne_Buy() : PurchasePage(globalValue(attemptPrice).number()) {
-    Image& ticket = widget(icon)->addNew<Image>();
+    Image& ticket = widget("goods icon")->addNew<Image>();
     ticket.show("skin/icon/duel.png");
-    ticket.setSize(widget(icon)->size());
-    ticket.setPosition(widget(icon)->centre());
+    ticket.setSize(widget("goods icon")->size());
+    ticket.setPosition(widget("goods icon")->centre());
     listen(contestsChanged, [this] { offerRest(); });
     offerRest();
   }
 
   void update() override {
     PurchasePage::update();
-    write(question, markup(22, COLOR_RICH::White, "购买挑战次数：" + std::to_string(chosen())) + "\n" +
-                        markup(20, COLOR_RICH::Red, "未使用的次数会在0点被重置"));
+    write("question", markup(22, COLOR_RICH::White, "购买挑战次数：" + std::to_string(chosen())) + "\n" +
+                          markup(20, COLOR_RICH::Red, "未使用的次数会在0点被重置"));
   }
 
  private:

@@ -33,10 +33,10 @@ class GovernmentItemBuy : public PurchasePage {
  public:
   GovernmentItemBuy(const TableRow& goods, int most, std::optional<int> leftToday)
       : PurchasePage(goods.key(), goods["消耗量|costjf"]) {
-    write(question, markup(20, COLOR_RICH::White, "今日还可兑换") +
-                        markup(20, COLOR_RICH::Green, leftToday ? std::to_string(*leftToday) : "无限") +
-                        markup(20, COLOR_RICH::White, "次"));
-    picture(currency, "res/UIEditor/Ostrel/guanzhi/gzicon.png");
+    write("question", markup(20, COLOR_RICH::White, "今日还可兑换") +
+                          markup(20, COLOR_RICH::Green, leftToday ? std::to_string(*leftToday) : "无限") +
+                          markup(20, COLOR_RICH::White, "次"));
+    picture("currency", "res/UIEditor/Ostrel/guanzhi/gzicon.png");
     offer(most, [goods](int count) { SendMsg_3_61(goods.key(), goods["消耗枚举值|Consumption"], count); });
   }
 };

@@ -30,14 +30,11 @@ constexpr Advice advice[] = {{"FB/wuqi", 11},           {"property/zuoqi", 17}, 
 class EndlessAbyssItem : public Row<Advice> {
  public:
   EndlessAbyssItem() : Row("角色面板2") {
-    onTap(button, Sound::open, [this] { FunctionOpen.OpenPanelByFunctionId(entry().function); });
+    onTap("feature", Sound::open, [this] { FunctionOpen.OpenPanelByFunctionId(entry().function); });
   }
   void draw(const Advice& shown) override {
-    picture(button, "res/UIEditor/Ostrel/" + std::string(shown.picture) + ".jpg");
+    picture("feature", "res/UIEditor/Ostrel/" + std::string(shown.picture) + ".jpg");
   }
-
- private:
-  static constexpr int button = 58496;
 };
 
 // The best things that there are bear a star.

@@ -163,12 +163,17 @@ class DoubleForge_Main : public Page {
     return suits;
   }
 
+  static bool isSame(const std::optional<GodSuit>& taken, const GodSuit& suit) {
+    return taken && taken->_index == suit._index && taken->_sType == suit._sType;
+  }
+
   void choose(const TableRow& chosen, std::array<std::optional<GodSuit>, 2> given = {}) {
     recipe = chosen;
     materials = std::move(given);
     for (int i = 0; i < 2; ++i)
       for (const GodSuit& suit : candidates())
-        if (!materials[i] && recipe[materialColumns[i]] == suit._baseId) materials[i] = suit;
+        if (!materials[i] && recipe[materialColumns[i]] == suit._baseId && !isSame(materials[1 - i], suit))
+          materials[i] = suit;
     update();
   }
 

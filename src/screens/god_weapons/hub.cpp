@@ -1,5 +1,4 @@
 #include <array>
-#include <cstdio>
 
 #include "base/function_gate.h"
 #include "base/red_dots.h"
@@ -11,6 +10,7 @@
 #include "screens/god_weapons/pages.h"
 #include "screens/hud.h"
 #include "screens/items.h"
+#include "screens/kit/percent.h"
 #include "screens/kit/tabs.h"
 #include "screens/shop.h"
 #include "state/attributes.h"
@@ -124,10 +124,7 @@ const Listening ofGrowth = hasGrown.listen([](int, int) { tellHud(); });
 }  // namespace
 
 std::string exactValue(int attribute, std::int64_t value) {
-  if (!needShowPercent(attribute)) return std::to_string(value);
-  char text[32];
-  std::snprintf(text, sizeof text, "%.2f%%", static_cast<double>(value) / 100);
-  return text;
+  return needShowPercent(attribute) ? exactPercent(value) : std::to_string(value);
 }
 
 NodeRef UI_MagicWeaponMain(GodWeaponTab tab) { return hub.open(tab); }

@@ -289,7 +289,7 @@ class InscriptionMain : public Page {
       if (slot["孔位编组"].text() != chosen["孔位编组"].text()) continue;
       experience.needed = sumOf(experience.needed, slot["解锁孔位所需经验"]);
       const Cost cost = costOf(slot["解锁孔位所需道具"]);
-      items.item = cost.item;
+      if (cost.item) items.item = cost.item;
       items.needed = sumOf(items.needed, cost.needed);
     }
     const bool strongEnough = PlayerPool.getHero()->dwLevel >= chosen["解锁孔位所需角色等级"];

@@ -112,6 +112,7 @@ class EquipFuse : public GrowthPage {
                            {.onOk = [place = place] { askForPieces(place); }, .align = Align::centre}));
   }
   static void askForPieces(int place) {
+    if (!fusion.canGrow(place)) return;  // a piece went while he thought about it
     const std::vector<std::int64_t> pieces = fusionItems(place);
     std::string names;
     for (const std::int64_t id : pieces)

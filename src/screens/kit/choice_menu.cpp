@@ -10,7 +10,6 @@
 NodeRef showChoices(NodeRef button, const std::vector<std::string_view>& names,
                     std::function<void(int)> chosen, int current) {
   constexpr float margin = 16, gap = 8;
-  constexpr int caption = 1;
   Node& catcher = onNextTap(screenOf(*button));
   Image& panel = catcher.addNew<Image>();
   panel.wear("panel");
@@ -22,7 +21,7 @@ NodeRef showChoices(NodeRef button, const std::vector<std::string_view>& names,
     choice->setCorner(margin, top);
     top += choice->size().height + gap;
     panel.setSize({choice->size().width + 2 * margin, top - gap + margin});
-    choice->find<Label>(caption)->write(names[i]);
+    choice->find<Label>("choice")->write(names[i]);
     choice->find("current")->setVisible(i == current);
     choice->onTap([&catcher, i, chosen] {
       catcher.remove();

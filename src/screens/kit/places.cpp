@@ -6,8 +6,10 @@
 #include "screens/kit/part.h"
 
 namespace {
-constexpr int button = 1, slot = 2, art = 3, name = 4, level = 5, redDot = 6, frame = 7;
-}
+// Their names are their own, for the page that holds them has its names, too.
+constexpr Tag button = "place", slot = "place item", art = "place picture", name = "place name",
+              level = "place level", redDot = "place dot", frame = "place chosen";
+}  // namespace
 
 Places::Places(const Widgets& page, Tag hostTag, int count, std::function<bool(int)> chosen)
     : tapped(std::move(chosen)) {

@@ -17,10 +17,13 @@ class PurchasePage : public Page {
   int chosen() const { return count.count(); }
   void offer(int most, std::function<void(int count)> take, bool stays = false);  // else it closes
 
-  static constexpr int icon = 1, question = 25818, currency = 7301, taking = 65119;  // what the button says
-
  private:
-  static constexpr CountForm counts{.minus = 6462, .plus = 11591, .track = 47490, .knob = 7374, .fill = 21688, .holds = true};
+  static constexpr CountForm counts{.minus = "minus",
+                                    .plus = "plus",
+                                    .track = "track",
+                                    .knob = "knob",
+                                    .fill = "track fill",
+                                    .holds = true};
   const double price;
   std::string unit;
   CountChooser count{*this, counts, [this](int) { update(); }};

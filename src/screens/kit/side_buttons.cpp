@@ -21,7 +21,7 @@ void enhanceBody(const TableRow& row) {
 class SideButton : public Row<TableRow> {
  public:
   SideButton() : Row("角色面板2") {
-    onTap(button, [this] {
+    onTap("feature", [this] {
       if (!PlayerPool.getHero()) return;
       if (entry().key() == wholeBody)
         enhanceBody(entry());
@@ -30,11 +30,8 @@ class SideButton : public Row<TableRow> {
     });
   }
   void draw(const TableRow& row) override {
-    picture(button, "res/UIEditor/Ostrel/property/" + row["入口图片"] + ".jpg");
+    picture("feature", "res/UIEditor/Ostrel/property/" + row["入口图片"] + ".jpg");
   }
-
- private:
-  static constexpr int button = 58496;
 };
 
 }  // namespace

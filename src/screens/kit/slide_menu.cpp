@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr int elsewhere = 1, window = 2, arrow = 3;
+constexpr Tag arrow = "arrow";
 
 bool isOffered(const MenuFeature& feature) {
   return feature.isThere ? feature.isThere() : FunctionOpen.GetbOpenByFunctionId(feature.functionId);
@@ -31,7 +31,7 @@ SlideMenu::SlideMenu(std::span<const MenuFeature> features, NodeRef opener, Plac
   menu->InitBtn(entries);
 
   const Size size = menu->size();
-  const Ref<Node> frame = widget(window);
+  const Ref<Node> frame = widget("window");
   frame->setSize(size);
   frame->setAnchor(place.anchor);
   constexpr std::size_t whole = 5;  // row
@@ -45,7 +45,7 @@ SlideMenu::SlideMenu(std::span<const MenuFeature> features, NodeRef opener, Plac
 
   widget(arrow)->setRotation(hangs ? 180 : 0);
   widget(arrow)->setPosition(opener->screenPoint(opener->centre()).x, place.arrow);
-  onTap(elsewhere, [this] { slideBack(); });
+  onTap("elsewhere", [this] { slideBack(); });
 }
 
 void SlideMenu::tapped(const MenuFeature& feature) {

@@ -9,25 +9,25 @@ namespace {
 class WordMenu : public Page {
  public:
   WordMenu(const std::vector<WordChoice>& choices, NodeRef beside) : Page("文字菜单") {
-    constexpr int panel = 1, column = 2, mask = 99999;
+    constexpr int mask = 99999;
     constexpr float margin = 12;
     onTap(mask, [this] { close(); });
-    const Ref<Flow> words = widget<Flow>(column);
+    const Ref<Flow> words = widget<Flow>("words");
     for (const WordChoice& choice : choices) {
       const Held<Node> button = LoadUI("文字菜单1");
-      button->find<Label>(2)->write(choice.words);
-      button->find(1)->onTap([this, choice] {
+      button->find<Label>("word text")->write(choice.words);
+      button->find("word")->onTap([this, choice] {
         if (!choice.stays) close();
         choice.act();
       });
       if (!choice.able) {
-        button->find(1)->setTouchable(false);
-        FUN_Shader_HD(button->find(1));
+        button->find("word")->setTouchable(false);
+        FUN_Shader_HD(button->find("word"));
       }
       words->add(button);
     }
     words->arrange();
-    const NodeRef frame = widget(panel);
+    const NodeRef frame = widget("panel");
     frame->setSize({words->size().width + 2 * margin, words->size().height + 2 * margin});
     words->setPosition(frame->centre());
     standBeside(*frame, beside);

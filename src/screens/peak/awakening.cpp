@@ -4,6 +4,7 @@
 #include "base/screen.h"
 #include "screens/dialogs.h"
 #include "screens/kit/growth_page.h"
+#include "screens/kit/percent.h"
 #include "screens/kit/places.h"
 #include "state/peak.h"
 
@@ -60,10 +61,11 @@ class PeakWaking_Main : public GrowthPage {
     step.power = 0;
     for (int star = 0; star < peakStars; ++star) *step.power += calculateAttackByAttrs(feature.gives(star, feature.level(star)));
     if (place == 0) {
-      const auto effect = [this](int level) { return feature.rules.row(0, level)["技能伤害"].number() / 100; };
-      step.hint = feature.rules.row(0, 1)["技能名称"] + "伤害增加:" + markup(18, COLOR_RICH::Green, numberText(effect(level)) + "%");
-      if (!feature.full(0))
-        step.hint += markup(18, COLOR_RICH::Green, "  +" + numberText(effect(level + 1) - effect(level)) + "%");
+      const auto effect = [this](int level) { return feature.rules.row(0, level)["技能伤害"].integer(); };
+      const std::int64_t now = effect(level), more = feature.full(0) ? 0 : effect(level + 1) - now;
+      step.hint = feature.rules.row(0, 1)["技能名称"] +
+                  "伤害增加:" + markup(18, COLOR_RICH::Green, exactPercent(now));
+      if (more) step.hint += markup(18, COLOR_RICH::Green, "  +" + exactPercent(more));
     } else if (!feature.full(place) && !feature.isOpen(place)) {
       step.hint = "七星最低等级达到" + feature.next(place)["七星等级限制"] + "级后可继续提升";
     }

@@ -1,5 +1,6 @@
 // The dragon veins of the peak: points make the hero stronger, and seals change his skills.
 #include <algorithm>
+#include <ranges>
 
 #include "base/red_dots.h"
 #include "base/roles.h"
@@ -126,10 +127,11 @@ class PeakDragon_EffPreview : public Page {
 
  private:
   static std::vector<std::string_view> skills() {
-    std::vector<std::string_view> names;
+    std::map<int, std::string_view> names;  // in their order
     for (const TableRow& seal : sealsOf(PlayerPool.getHero()->job))
-      if (seal["符印ID"] == 1) names.push_back(seal["技能名称"]);
-    return names;
+      names.try_emplace(seal["排序"], seal["技能名称"]);
+    const auto inOrder = std::views::values(names);
+    return {inOrder.begin(), inOrder.end()};
   }
   void showSkill(int skill) const {
     std::vector<TableRow> seals = sealsOf(PlayerPool.getHero()->job);

@@ -18,7 +18,7 @@ constexpr CostLine stoneLine{"stone", "stone count"};
 class Peak_FunNotice : public Page {
  public:
   Peak_FunNotice() : Page("功能介绍") {
-    onTap("close", Sound::close, [this] { close(); });
+    onTap("close", [this] { close(); });
     tell(0);
   }
 

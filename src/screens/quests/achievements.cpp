@@ -44,7 +44,7 @@ bool holdsClaim(int tab) {
 }
 bool holdsStepToClaim() {
   for (const TableRow row : mydb_chengjiu_tbl)
-    if (!isAchievement(row) && achievements->canClaim(row)) return true;
+    if (row["类型"] == achievementPoints && achievements->canClaim(row)) return true;
   return false;
 }
 
@@ -56,7 +56,14 @@ void showState(const Widgets& on, State state) {
   on.write("claim text", state == claimable ? "领取奖励" : "未完成");
 }
 
-void claim(const TableRow& row) { send_msg_3_111(row["类型"], row["子类型|Index"]); }
+// What has been claimed moves down, so the player sees the whole list again: of all tabs where it was for his
+// points.
+void showWhole(bool ofAllTabs);
+void claim(const TableRow& row) {
+  const bool forPoints = row["类型"] == achievementPoints;
+  send_msg_3_111(row["类型"], row["子类型|Index"]);
+  showWhole(forPoints);
+}
 
 std::string share(std::int64_t value, const Cell& wanted) {
   return markup(22, Green, "（" + std::to_string(value) + "/" + wanted + "）");
@@ -182,6 +189,9 @@ void TabRow::choose() const {
 }
 
 Slot<Achievement_Main> page;
+void showWhole(bool ofAllTabs) {
+  if (page) page->select(ofAllTabs ? everyTab : page->chosen(), all);
+}
 
 // --- What the points give
 

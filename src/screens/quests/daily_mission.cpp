@@ -59,7 +59,7 @@ class TaskRow : public Row<Task> {
     if (DragonWarfareInfo->isOpen && row["战令点"] > 0) rewards += "    战令点" + row["战令点"];
     write("rewards", rewards);
     showIf(task.complete, "claim");
-    showIf(!task.complete && row["是否显示前往按钮"] != 0, "go");
+    showIf(!task.complete && row["是否显示前往按钮"].text() != "0", "go");
   }
 };
 
@@ -95,10 +95,9 @@ class DailyMission : public Page {
               std::string("res/UIEditor/Ostrel/meiritask/") + (claimed ? box.empty : box.full) + ".png");
       write(box.caption,
             claimed ? markup(20, Green, "已领取") : markup(20, BOrange, "任务数：" + row["活跃度|dwVal"]));
-      if (claimed)
-        FUN_Shader_HD(widget(box.button));
-      else if (dailyMissions->canClaimBox(box.id))
-        FUN_Shader_MIZI(widget(box.picture));
+      // It is claimed while the page is open, and a new day fills it again.
+      (claimed ? FUN_Shader_HD : FUN_Shader_Close)(widget(box.button));
+      (dailyMissions->canClaimBox(box.id) ? FUN_Shader_MIZI : FUN_Shader_Close)(widget(box.picture));
     }
     const Ref<Node> fill = widget(bar);
     const float most = mydb_dailyreward_tbl[std::size(boxes)]["活跃度|dwVal"];

@@ -24,6 +24,7 @@ class LoopMissionBossInside : public MapPanel {
   }
 
   void finish() {
+    if (std::exchange(finished, true)) return;
     const Held<Node> light = load_Ani2D("Effect_Action/45017", -1);
     light->setPosition(widget(leaveButton)->centre());
     widget(leaveButton)->add(light);
@@ -56,6 +57,7 @@ class LoopMissionBossInside : public MapPanel {
     CloseUI_CommonTipBox();
   }
 
+  bool finished = false;
   Timer leaving;
 };
 

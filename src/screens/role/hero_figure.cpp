@@ -45,12 +45,22 @@ struct Appearance {
   bool operator==(const Appearance&) const = default;
 };
 
+bool isMan(const HeroRecord& hero) { return hero.sex == 1; }
+int bodyOf(const HeroRecord& hero) { return isMan(hero) ? bareMan : bareWoman; }
+std::string drawingOf(const HeroRecord& hero) {
+  constexpr const char* classes[] = {"warrior", "mage", "taoist"};
+  return std::string(classes[hero.job]) + (isMan(hero) ? "_male" : "_female");
+}
+int lookOn(const HeroRecord& hero, const ItemRecord& item) {
+  return mydb_item_equip_tbl[item.dwBaseID]
+                            [isMan(hero) ? "面板男外观|PanleLookStyles" : "面板女外观|PanleLookStyles"];
+}
+
 // Composes what a hero looks like, from his body to the wings behind it.
 class Composer {
  public:
   Composer(const HeroRecord& hero, const Items& worn) : hero(hero), worn(worn) {
-    constexpr const char* classes[] = {"warrior", "mage", "taoist"};
-    seen.drawing = std::string(classes[hero.job]) + (isMan() ? "_male" : "_female");
+    seen.drawing = drawingOf(hero);
     if (isOwn()) seen.circle = shownCircle();
     if (const int being = wardrobe(YG_WHOLE)) {
       seen.finery.wholeBody = being;
@@ -58,7 +68,7 @@ class Composer {
       return;
     }
     for (int position = EQUIP_POS_WEAPON; position <= EQUIP_POS_SHOES; ++position) addPosition(position);
-    if (!dressed) seen.layers.push_back({robe() ? robe() : isMan() ? bareMan : bareWoman});
+    if (!dressed) seen.layers.push_back({robe() ? robe() : bodyOf(hero)});
     seen.finery.fashion = robe();
     addWings();
     addDragonSoul();
@@ -67,7 +77,7 @@ class Composer {
   Appearance seen;
 
  private:
-  bool isMan() const { return hero.sex == 1; }
+  bool isMan() const { return ::isMan(hero); }
   bool isOwn() const { return hero.id == PlayerPool.heroId; }
   // How far others have grown isn't told.
   int level(const Growing& feature, int place = 0) const { return isOwn() ? feature.level(place) : 0; }
@@ -106,9 +116,7 @@ class Composer {
     if (position == EQUIP_POS_WEAPON) return isSwitchedOn(USERCONFIG_KINGCASTWEAPON);
     return position != EQUIP_POS_SUIT || isSwitchedOn(USERCONFIG_KINGCASTCLOTH);
   }
-  int lookOf(const ItemRecord& item) const {
-    return mydb_item_equip_tbl[item.dwBaseID][isMan() ? "面板男外观|PanleLookStyles" : "面板女外观|PanleLookStyles"];
-  }
+  int lookOf(const ItemRecord& item) const { return lookOn(hero, item); }
 
   void addPosition(int position) {
     const auto everyday = wornAt({LocationType::EQUIP, position}), kings = wornAt({LocationType::KINGCAST, position});
@@ -166,6 +174,19 @@ class Composer {
   bool dressed = false;
 };
 
+Appearance inKingsEquipment(const HeroRecord& hero) {
+  Appearance seen{.drawing = drawingOf(hero)};
+  if (!kingPieceAt(EQUIP_POS_SUIT)) seen.layers.push_back({.look = bodyOf(hero), .z = 0});
+  for (int slot = 0; slot < kingSlots; ++slot) {
+    const std::optional<ItemRecord> piece = kingPieceAt(slot);
+    const bool isWeapon = slot == EQUIP_POS_WEAPON;
+    if (piece && isWeapon) seen.armed = true;
+    if (const int look = piece ? lookOn(hero, *piece) : 0; look > 0)
+      seen.layers.push_back({.look = look, .z = isWeapon ? 2 : 1});
+  }
+  return seen;
+}
+
 Held<Node> play(const Layer& layer, std::string_view action, std::function<void()> then = {}) {
   const Held<Node> animation = load_Ani2D(clip(layer.look, action), then ? 0 : -1, bool(then), then);
   if (layer.golden) FUN_Shader_GoldWeapon(animation);
@@ -217,10 +238,7 @@ class Standing : public Node {
   }
 };
 
-}  // namespace
-
-void standUp(const HeroRecord& hero, const Items& worn, NodeRef stand) {
-  const Appearance now = Composer(hero, worn).seen;
+void place(const Appearance& now, const NodeRef& stand) {
   const auto& there = stand->children();
   if (const auto* before = there.empty() ? nullptr : dynamic_cast<const Standing*>(there.front().get());
       before && before->shown == now)
@@ -228,3 +246,10 @@ void standUp(const HeroRecord& hero, const Items& worn, NodeRef stand) {
   stand->removeChildren();
   stand->addNew<Standing>(now, stand->size());
 }
+
+}  // namespace
+
+void standUp(const HeroRecord& hero, const Items& worn, NodeRef stand) {
+  place(Composer(hero, worn).seen, stand);
+}
+void standInKingsEquipment(const HeroRecord& hero, NodeRef stand) { place(inKingsEquipment(hero), stand); }

@@ -4,6 +4,7 @@
 
 #include "base/function_gate.h"
 #include "base/screen.h"
+#include "screens/kit/percent.h"
 #include "screens/kit/tip_box.h"
 #include "state/attribute_kinds.h"
 #include "state/growing.h"
@@ -41,10 +42,7 @@ const Levels& observedLevels(int function) {
 }
 
 std::string percentOrNumber(int type, std::int64_t value) {
-  if (!needShowPercent(type)) return FormatAttrVal(type, value);
-  char text[32];
-  std::snprintf(text, sizeof text, "%.2f%%", static_cast<double>(value) / 100);
-  return text;
+  return needShowPercent(type) ? exactPercent(value) : FormatAttrVal(type, value);
 }
 
 std::string stageOf(const Growing& feature, const Levels& levels) {

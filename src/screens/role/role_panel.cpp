@@ -178,7 +178,10 @@ class RoleAttr : public Page {
   void drawItems() {
     drawSlots(*this);
     drawKingSlots(*this);
-    standUp(*PlayerPool.getHero(), everydayClothing(), widget("figure"));
+    if (view == kingView)
+      standInKingsEquipment(*PlayerPool.getHero(), widget("figure"));
+    else
+      standUp(*PlayerPool.getHero(), everydayClothing(), widget("figure"));
     suitPieces = suit.update();
     write("suit count", std::to_string(suitPieces));
     if (view == symbolView) symbols.draw();

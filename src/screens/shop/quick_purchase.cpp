@@ -12,12 +12,13 @@ class QuickPurchase : public PurchasePage {
       : PurchasePage(mydb_shopmall_tbl[goods]["物品ID|nItemID"], mydb_shopmall_tbl[goods]["商品现价|nCurrCost"]) {
     const TableRow row = mydb_shopmall_tbl[goods];
     const int itemId = row["物品ID|nItemID"], priceType = row["货币类型|btPriceType"];
-    write(question, markup(22, COLOR_RICH::White, "请选择要购买的") + markup(22, itemColour(itemId), itemName(itemId)) +
-                        markup(22, COLOR_RICH::White, "数量"));
-    picture(currency, moneyPicture(priceType));
+    write("question", markup(22, COLOR_RICH::White, "请选择要购买的") +
+                          markup(22, itemColour(itemId), itemName(itemId)) +
+                          markup(22, COLOR_RICH::White, "数量"));
+    picture("currency", moneyPicture(priceType));
     const bool paidInEnergy = priceType == priceInWeaponEnergy;
-    showIf(!paidInEnergy, currency);
-    showIf(paidInEnergy, energy);
+    showIf(!paidInEnergy, "currency");
+    showIf(paidInEnergy, "energy");
     offer(canBuy(goods), [goods](int count) {
       SendMsg_4_19(goods, count);
       constexpr int wine = 588;  // who has it goes on to the dream land
@@ -26,8 +27,6 @@ class QuickPurchase : public PurchasePage {
   }
 
  private:
-  static constexpr int energy = 45493;
-
   // What he can pay, and what the mall still sells him; else one stack.
   static int canBuy(int goods) {
     const TableRow row = mydb_shopmall_tbl[goods];

@@ -155,7 +155,7 @@ TEST_F(CrossServer, AttemptsRunOutAndAreBought) {
   EXPECT_TRUE(reads("排位次数：0次"));
   tap(buy);
   EXPECT_TRUE(reads("购买挑战次数：1") && reads("未使用的次数会在0点被重置"));
-  tap(11591);
+  tap(Tag("plus"));
   EXPECT_TRUE(reads("购买挑战次数：1")) << "there is but one left";
   findScreen("OneVOne_Buy")->close();
   stands({.nTimes = 1, .nBuyTimes = 10});
@@ -163,10 +163,10 @@ TEST_F(CrossServer, AttemptsRunOutAndAreBought) {
 
   stands({.nTimes = 1, .nBuyTimes = 2});
   tap(buy);
-  tap(11591);
-  EXPECT_EQ(text(23588), std::to_string(2 * static_cast<int>(globalValue(493))));
+  tap(Tag("plus"));
+  EXPECT_EQ(text("price"), std::to_string(2 * static_cast<int>(globalValue(493))));
   const std::int64_t ingots = heldOf(GRT_YB);
-  tap(41556);
+  tap(Tag("take"));
   pass(0.2f);
   EXPECT_EQ(heldOf(GRT_YB), ingots - 2 * static_cast<int>(globalValue(493)));
   EXPECT_TRUE(isOpen("OneVOne_Buy"));

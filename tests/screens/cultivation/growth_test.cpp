@@ -192,8 +192,8 @@ TEST_F(Growth, TheEyeOfTheirCircleMakesMoreOfTheMeridians) {
 }
 
 TEST_F(Growth, MeritBuysGoodsWhileThereIsAnyLeftToday) {
-  constexpr int goods = 22956, take = 41556;
-  constexpr Tag tabs = "tabs", offer = "exchange";
+  constexpr int goods = 22956;
+  constexpr Tag tabs = "tabs", offer = "exchange", take = "take";
   open(officialRank);
   shown(tabs)->children()[1]->find("tab button")->tap();
   const auto first = [&] { return dynamic_cast<List&>(*shown(goods)).at(0); };
@@ -252,8 +252,7 @@ TEST_F(Growth, AtTheHighestLevelDragonSoulIsHadForExperience) {
 }
 
 TEST_F(Growth, APillBringsDragonSoul) {
-  constexpr Tag buy = "buy0";
-  constexpr int take = 41556;
+  constexpr Tag buy = "buy0", take = "take";
   open(dragonSoul);
   tap(buy);
   EXPECT_TRUE(isOpen("QuickPurchase"));
@@ -316,7 +315,7 @@ TEST_F(Growth, PatternsRiseStarByStarAsTheirTableTells) {
   EXPECT_TRUE(standsAt(battlePatterns.highest(), globalValue(425), globalValue(426)));
   EXPECT_TRUE(inPanel("full")->onScreen());
 
-  shown("patterns")->children()[5]->find("tab button")->tap();
+  shown("patterns")->children()[5]->find("place")->tap();
   EXPECT_TRUE(reads("等级为五个战纹最低等级"));
   EXPECT_FALSE(inPanel("full")->onScreen() || inPanel("act")->onScreen()) << "yin and yang follows the others";
 }
@@ -353,7 +352,7 @@ TEST_F(Growth, SkillsThatComeWithAFeatureTellWhatTheyDo) {
     PushUI(findScreen(screen)->openSample());
     pass(0.1f);
     EXPECT_FALSE(reads(effect));
-    shown(skills)->children().front()->find(1)->tap();
+    shown(skills)->children().front()->find("place")->tap();
     EXPECT_TRUE(reads(effect)) << effect;
     findScreen(screen)->close();
   }

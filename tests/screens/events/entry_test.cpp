@@ -55,7 +55,7 @@ struct Entry : Client {
 };
 
 TEST_F(Entry, WhoHasBoughtWineIsDoneWithThePanel) {
-  constexpr int buy = 41556;
+  constexpr Tag buy = "take";
   open(OA_DrunkDreamLand4);
   tap(sweep);
   pass(0.1f);

@@ -40,6 +40,23 @@ TEST_F(Fusion, TwoSuitsBecomeOneThatHasTheirExperience) {
   EXPECT_EQ(this->held(jade), held - 2);
 }
 
+TEST_F(Fusion, ARecipeForTwoOfAKindTakesTwoSuits) {
+  writeTable("duanzaohecheng",
+             "编号,合成材料1,合成材料2,合成道具,特殊材料\n1,803268,803268,803273,803276-2\n");
+  ASSERT_EQ(std::ranges::count(*godSuits, 803268, &GodSuit::_baseId), 2);
+  const std::size_t suits = godSuits->size();
+  PushUI(UI_DoubleForge_Main());
+  tap(Tag("choose"));
+  tap(Tag("suit"));
+  tap(Tag("choose"));
+  pass(0.1f);
+  tap(Tag("forge"));
+  tap(ok);
+  pass(0.2f);
+  EXPECT_EQ(godSuits->size(), suits - 1);
+  EXPECT_EQ(std::ranges::count(*godSuits, 803268, &GodSuit::_baseId), 0);
+}
+
 TEST_F(Fusion, ASuitRisesWithTheExperienceThatItsLevelsTake) {
   constexpr int product = 803273;
   const int first = suitRow(product, 1)["升级经验"], second = suitRow(product, 2)["升级经验"];

@@ -337,7 +337,8 @@ TEST_F(BottomBar, TheDevelopmentMenuOffersWhatIsOpen) {
   hasWork = true;
   enter();
   const auto entries = [&] {
-    const NodeRef menu = G_UILayer().children().empty() ? NodeRef() : G_UILayer().children().back()->find(2);
+    const NodeRef menu =
+        G_UILayer().children().empty() ? NodeRef() : G_UILayer().children().back()->find("window");
     std::vector<NodeRef> buttons;
     if (menu)
       for (const Held<Node>& child : menu->children().front()->children())

@@ -19,7 +19,7 @@ class King : public Grower {
     pass(0.1f);
   }
   void choose(Tag list, int index) {
-    dynamic_cast<List&>(*shown(list)).at(index)->find(1)->tap();
+    dynamic_cast<List&>(*shown(list)).at(index)->find("item")->tap();
     pass(0.1f);
   }
   void remove(int baseId) {
@@ -248,7 +248,8 @@ TEST_F(King, AWeaponSoulLivesAsFarAsWhatIsWornLetsIt) {
 }
 
 TEST_F(King, ExperienceOfGodSuitsBuysGoods) {
-  constexpr int goods = 64524, exchange = 36846, buy = 41556;
+  constexpr int goods = 64524, exchange = 36846;
+  constexpr Tag buy = "take";
   PushUI(UI_GhostSuitExp_Exchange());
   const std::int64_t before = heldOf(GRT_SUITEXP);
   const int stones = held(fusionMaterial);

@@ -57,6 +57,18 @@ TEST_F(Fame, AClaimPaysAndMovesOn) {
   tap(closeSteps);
 }
 
+TEST_F(Fame, AfterAClaimTheWholeListIsThere) {
+  open();
+  const auto entries = [&] { return dynamic_cast<List&>(*shown(Tag("entries"))).count(); };
+  const auto all = entries();
+  tap(complete);
+  pass(0.1f);
+  EXPECT_LT(entries(), all);
+  tap(claim);
+  pass(0.2f);
+  EXPECT_EQ(entries(), all);
+}
+
 // Row 29 is hidden, the first of kind 38; the kind's conditions are bits from 1 on.
 TEST_F(Fame, WhatIsHiddenShowsOnceItIsMet) {
   constexpr int conditions = 38;

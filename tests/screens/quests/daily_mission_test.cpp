@@ -64,6 +64,19 @@ TEST_F(Daily, ACompleteTaskPaysOnceAndCountsForTheBoxes) {
   }
 }
 
+TEST_F(Daily, ANewDayFillsTheBoxesUnderHisEyes) {
+  constexpr Tag chest = "chest1";
+  tell(0, 0xfff, {});
+  open();
+  EXPECT_EQ(shown(chest)->look(), Look::sweep);
+  tell(1, 0xfff, {});
+  EXPECT_EQ(shown(firstBox)->look(), Look::grey);
+  EXPECT_EQ(shown(chest)->look(), Look::plain);
+  tell(0, 0, {});
+  EXPECT_EQ(shown(firstBox)->look(), Look::plain);
+  EXPECT_NE(text(boxCaption), "已领取");
+}
+
 TEST_F(Daily, OnlyWhatTheHeroCanClaimLightsTheDot) {
   constexpr int forHigherLevels = 14;
   tell(0, 0, {{forHigherLevels, 1}});

@@ -59,6 +59,9 @@ class DrawnFigure : public InTheGame {
   }
   bool has(std::string_view picture) {
     standUp(*PlayerPool.getHero(), EquipInfo.getWearedEquipNoTreasure(), stand);
+    return stands(picture);
+  }
+  bool stands(std::string_view picture) {
     const auto shows = [&](const auto& self, const Node& node) -> bool {
       const auto* image = dynamic_cast<const Image*>(&node);
       return (image && image->path().find(picture) != std::string::npos) ||
@@ -73,6 +76,13 @@ class DrawnFigure : public InTheGame {
   }
   const Held<Node> stand = make<Node>();
 };
+
+TEST_F(DrawnFigure, WearsNothingBesideTheKingsEquipment) {
+  EXPECT_TRUE(has("wings"));
+  standInKingsEquipment(*PlayerPool.getHero(), stand);
+  EXPECT_FALSE(stands("wings") || stands("sash"));
+  EXPECT_TRUE(stands("body"));
+}
 
 TEST_F(DrawnFigure, BearsWhatTheHeroHasGrown) {
   const Growing& wings = powerOf(lightWings).growing;

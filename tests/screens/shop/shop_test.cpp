@@ -8,7 +8,7 @@ namespace {
 
 constexpr int limitedPill = 702003, dew = 702021, goodsOfPill = 1004, goodsOfDew = 1005, forGold = 1001;
 constexpr Tag goods = "goods", goodsCell = "buy";
-constexpr int buyButton = 41556, cancel = 36644, plus = 11591, count = 56771, total = 23588;
+constexpr Tag buyButton = "take", cancel = "cancel", plus = "plus", count = "count", total = "price";
 
 struct Shopping : Belongings {};
 

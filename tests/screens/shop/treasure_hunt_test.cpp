@@ -33,7 +33,7 @@ TEST_F(Treasures, PointsBuySoManyADay) {
   enterPracticeWorld();
   PushUI(UI_shopMain(pointsMall));
   pass(0.2f);
-  constexpr Tag open = "buy", left = "limit", plus = 11591, take = 41556;
+  constexpr Tag open = "buy", left = "limit", plus = "plus", take = "take";
   const NodeRef goods =
       findScreen("shopMain")->root()->find<List>(Tag("goods"))->at(5);  // 60 points, five a day
   goods->find(open)->tap();
