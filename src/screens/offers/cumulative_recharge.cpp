@@ -6,6 +6,7 @@
 #include "base/screen.h"
 #include "base/server_clock.h"
 #include "screens/kit/activity_rows.h"
+#include "screens/kit/glow.h"
 #include "screens/kit/lone_activity.h"
 #include "screens/kit/slots.h"
 #include "screens/shop.h"
@@ -38,6 +39,7 @@ class RechargeTiers {
       if (const Tier* tier = chosen()) claim(tier->cell);
     });
     page.hide({"details"});
+    showGlow(page.widget("slot1"), 45065);
     page.widget("showcase")
         ->run(repeated(
             sequence({moveBy(0.5f, {0, 10}).ease(Ease::sineInOut), moveBy(1, {0, -20}).ease(Ease::sineInOut),
