@@ -54,7 +54,8 @@ class FightSoul : public GearedPage {
   }
 
   void celebrate() override {
-    const NodeRef star = widget("sky")->childNamed("star" + std::to_string((feature.level() - 1) % stageStars));
+    const NodeRef star =
+        widget("sky")->childNamed("star" + std::to_string((feature.level() - 1) % stageStars));
     celebrateGrowth(star, 45084);
     star->childNamed("success")->child(1)->setAdditive(true);
   }

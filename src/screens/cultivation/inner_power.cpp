@@ -37,7 +37,8 @@ class NeiGongMain : public GrowthPage {
 
   // A stage that is complete shines for a while before the next one begins.
   void celebrate() override {
-    if (const int lit = feature.level() % stageLevels) return celebrateGrowth(beadOf(widget("art"), lit - 1), 45057);
+    if (const int lit = feature.level() % stageLevels)
+      return celebrateGrowth(beadOf(widget("art"), lit - 1), 45057);
     completed = ::after(2.5f, [this] {
       completed.stop();
       update();

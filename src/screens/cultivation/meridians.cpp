@@ -33,9 +33,10 @@ class JingMaiMain : public AttemptPage {
     AttemptPage::drawArt();
     const int level = feature.level(), stepsDone = level % stageLevels;
     // The eight meridians rise in turn.
-    showBeads(widget("art"), stageLevels, level > 0 && stepsDone == 0 ? stageLevels : stepsDone,
-              [=](int meridian) { return level / stageLevels + (meridian < stepsDone); },
-              [=](int meridian) { return level > 0 && (stepsDone == 0 || meridian < stepsDone) ? 45103 : 0; });
+    showBeads(
+        widget("art"), stageLevels, level > 0 && stepsDone == 0 ? stageLevels : stepsDone,
+        [=](int meridian) { return level / stageLevels + (meridian < stepsDone); },
+        [=](int meridian) { return level > 0 && (stepsDone == 0 || meridian < stepsDone) ? 45103 : 0; });
     const TableRow row = mydb_jingmai_tbl[level];
     if (level) writeDrawn(*this, "stage", row["经脉名称"], {"jingmai/" + row["名称ID"]});
     else write("stage", "经脉未通");

@@ -39,8 +39,10 @@ class Reincarnation : public GrowthPage {
  private:
   void celebrate() override {
     const int reached = feature.level() % turn;
-    if (reached) celebrateGrowth(beadOf(widget("art"), reached - 1), 45089);
-    else celebrateGrowth(widget("art"), 45021);
+    if (reached)
+      celebrateGrowth(beadOf(widget("art"), reached - 1), 45089);
+    else
+      celebrateGrowth(widget("art"), 45021);
   }
 
   // A whole turn: the full ring falls into its middle, and the next one begins.

@@ -9,8 +9,8 @@ struct GlowLook {
   bool additive = false;
 };
 
-// A clip of the effects plays on the node without an end. There is one at a time: another takes its place, and
-// 0 ends it.
+// A clip of the effects plays on the node without an end. There is one at a time: another takes its place,
+// and 0 ends it.
 void showGlow(NodeRef shining, int clip, const GlowLook& = {});
 
 // Where we have a picture that stands still, and an operator may have a clip that moves: plays it if the clip

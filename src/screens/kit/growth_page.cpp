@@ -202,8 +202,12 @@ Ref<Image> beadOf(NodeRef place, int bead) {
 
 void showBeadRow(NodeRef row, int count, int reached, Colour shine, const OfBead& clip) {
   const float room = row->size().width / static_cast<float>(count);
-  showBeadsAt(row, count, reached, [=](int i) { return Vec2{room * (static_cast<float>(i) + 0.5f), row->centre().y}; },
-              row->size().height, shine, clip);
+  showBeadsAt(
+      row, count, reached,
+      [=](int i) {
+        return Vec2{room * (static_cast<float>(i) + 0.5f), row->centre().y};
+      },
+      row->size().height, shine, clip);
 }
 
 void showBeads(NodeRef around, int count, int reached, const OfBead& number, const OfBead& clip) {

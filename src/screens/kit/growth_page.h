@@ -9,7 +9,7 @@
 struct GrowthForm {
   const char* layout;
   Tag close, panel;  // close 0: another page hosts it
-  Tag art = 0;     // what has grown, see celebrate()
+  Tag art = 0;       // what has grown, see celebrate()
   Tag column = 0;  // the side buttons
   GrowthPanel::Words words;
   bool lockColumn = false;  // while it is short it can't be dragged
@@ -74,7 +74,7 @@ class AttemptPage : public GrowthPage {
  protected:
   AttemptPage(const Growing&, const GrowthForm&, const AttemptForm&, std::function<void()> attempt);
   void drawArt() override;
-  void celebrate() override;  // when a level is reached
+  void celebrate() override;      // when a level is reached
   void floatGain(int times = 1);  // of the latest attempt
 
  private:

@@ -39,7 +39,6 @@ class RechargeTiers {
       if (const Tier* tier = chosen()) claim(tier->cell);
     });
     page.hide({"details"});
-    showGlow(page.widget("slot1"), 45065);
     page.widget("showcase")
         ->run(repeated(
             sequence({moveBy(0.5f, {0, 10}).ease(Ease::sineInOut), moveBy(1, {0, -20}).ease(Ease::sineInOut),
@@ -79,6 +78,7 @@ class RechargeTiers {
     const Pieces looks = Split(row["关键字2|key2"], "|");
     page.picture("showcase", folder + looks[looks.size() == 3 ? PlayerPool.getHero()->job : 0] + ".png");
     g_InitItemCell(page, {.slots = inRow("slot1", 4), .scale = 0.9f}, rewardsOf(cell));
+    showGlow(page.widget("slot1"), 45065);
     showClaim(page, {"claim", "stamp", "dot"}, cell);
   }
 

@@ -43,8 +43,10 @@ class PeakWaking_Main : public GrowthPage {
     constexpr int round = 10;
     write("spirit level", std::to_string(spirit) + "重");
     const bool again = spirit > round;
-    showBeadRow(widget("lamps"), round, again ? spirit - round : spirit, again ? Colour{255, 96, 110, 255} : Colour{255, 255, 255, 255},
-                [=](int lamp) { return lamp >= (again ? spirit - round : spirit) ? 0 : again ? 45214 : 45200; });
+    showBeadRow(widget("lamps"), round, again ? spirit - round : spirit,
+                again ? Colour{255, 96, 110, 255} : Colour{255, 255, 255, 255}, [=](int lamp) {
+                  return lamp >= (again ? spirit - round : spirit) ? 0 : again ? 45214 : 45200;
+                });
     showGlow(all.cell(peakSpirit), again ? 45213 : 45199);
 
     // How far the lowest star is from what the spirit wants next.
