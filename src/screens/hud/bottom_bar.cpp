@@ -177,7 +177,7 @@ class BottomBar : public Page {
     rename("fights", fights ? "停止" : "挂机");
     const NodeRef sword = widget("fights")->find(iconPicture);
     fights ? FUN_Shader_Shine(sword) : FUN_Shader_Close(sword);
-    showGlow(sword, fights ? 45017 : 0);
+    showGlow(widget("fights"), fights ? 45017 : 0, {.scale = 0.5f});  // made for a wide button
   }
 
   void renewHero() {

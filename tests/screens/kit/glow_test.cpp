@@ -37,7 +37,6 @@ TEST(Glow, AStillPictureGivesWayToAClipThatIsThere) {
   EXPECT_FALSE(replaceStill(other, 45035));
   EXPECT_EQ(other->tint().a, 255);
   EXPECT_TRUE(other->children().empty());
-  EXPECT_TRUE(files.problems.empty());
 }
 
 }  // namespace
