@@ -94,6 +94,7 @@ Held<Moving> circlingGlow(Size size, float seconds) {
     }
   });
   effect->light("skin/glow.png", 1.3f);
-  effect->sparks(2 * trail, "skin/glow.png");
+  constexpr float tooSmall = 60;  // for trails to be seen: it only breathes
+  if (std::max(size.width, size.height) >= tooSmall) effect->sparks(2 * trail, "skin/glow.png");
   return effect;
 }

@@ -59,14 +59,14 @@ Items kingPieces(Wanted wanted) {
 
 }  // namespace
 
-const KingSlot kingSlotLooks[] = {{"王者神剑", "res/UIEditor/Ostrel/ronghe/shenjian.png"},
-                                  {"王者项链", "res/UIEditor/Ostrel/ronghe/xianglian.png"},
-                                  {"王者护腕", "res/UIEditor/Ostrel/ronghe/huwan.png"},
-                                  {"王者神戒", "res/UIEditor/Ostrel/ronghe/shenjie.png"},
-                                  {"王者圣衣", "res/UIEditor/Ostrel/ronghe/shengyi.png"},
-                                  {"王者圣盔", "res/UIEditor/Ostrel/ronghe/shengkui.png"},
-                                  {"王者腰带", "res/UIEditor/Ostrel/ronghe/yaodai.png"},
-                                  {"王者圣靴", "res/UIEditor/Ostrel/ronghe/shengxue.png"}};
+const KingSlot kingSlotLooks[] = {{"王者神剑", "res/UIEditor/Ostrel/ronghe/shenjian.png", 45116},
+                                  {"王者项链", "res/UIEditor/Ostrel/ronghe/xianglian.png", 45117},
+                                  {"王者护腕", "res/UIEditor/Ostrel/ronghe/huwan.png", 45113},
+                                  {"王者神戒", "res/UIEditor/Ostrel/ronghe/shenjie.png", 45114},
+                                  {"王者圣衣", "res/UIEditor/Ostrel/ronghe/shengyi.png", 45120},
+                                  {"王者圣盔", "res/UIEditor/Ostrel/ronghe/shengkui.png", 45115},
+                                  {"王者腰带", "res/UIEditor/Ostrel/ronghe/yaodai.png", 45119},
+                                  {"王者圣靴", "res/UIEditor/Ostrel/ronghe/shengxue.png", 45118}};
 
 int kingGrade(int baseId) { return mydb_item_equip_tbl[baseId]["是否王者装备"]; }
 std::optional<ItemRecord> kingPieceAt(int slot) {

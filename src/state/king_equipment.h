@@ -7,6 +7,7 @@
 constexpr int kingSlots = 8;  // in the order of the positions 0 to 7
 struct KingSlot {
   const char *name, *picture;
+  int effect;  // the clip that plays on its picture
 };
 extern const KingSlot kingSlotLooks[kingSlots];
 

@@ -108,6 +108,13 @@ class FashionMain : public AttemptPage {
     return step;
   }
 
+  // Each star, and a new tier more than that.
+  void celebrate() override {
+    const int star = starOf(feature.level());
+    celebrateGrowth(beadOf(widget("stars"), star - 1), 45081);
+    if (star == 1 || feature.full()) celebrateGrowth(widget("art"), 45098);
+  }
+
   // A breakthrough brings no blessing.
   void risen() override {
     const int now = feature.level(brokenThrough);

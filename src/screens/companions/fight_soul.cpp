@@ -6,6 +6,7 @@
 #include "base/red_dots.h"
 #include "base/screen.h"
 #include "screens/companions/gear.h"
+#include "screens/kit/glow.h"
 #include "screens/kit/monster_model.h"
 #include "screens/kit/word_art.h"
 
@@ -52,7 +53,15 @@ class FightSoul : public GearedPage {
     shownLevel = level;
   }
 
+  void celebrate() override {
+    const NodeRef star =
+        widget("sky")->childNamed("star" + std::to_string((feature.level() - 1) % stageStars));
+    celebrateGrowth(star, 45084);
+    star->childNamed("success")->child(1)->setAdditive(true);
+  }
+
   void drawSky(int level, int lit) {
+    if (std::pair now(level, lit); std::exchange(shownSky, now) == now) return;
     const TableRow row = feature.rules.row(0, level);
     if (const std::string model = row["BOSS模型"]; model != std::exchange(shownModel, model))
       showModel(*widget("art"), "Role_Action/" + model + "/stand/A4", "",
@@ -75,13 +84,17 @@ class FightSoul : public GearedPage {
     for (std::size_t i = 0; i < points.size(); ++i) {
       Image& star = above->addNew<Image>();
       star.wear(std::cmp_less(i, lit) ? "bead.on" : "bead.off");
+      star.name = "star" + std::to_string(i);
       star.setSize({36, 36});
       star.setPosition(points[i]);
+      if (std::cmp_less(i, lit)) showGlow(star, 45085, {.additive = true});
+      if (std::cmp_equal(i, lit)) showGlow(star, 45051);
       if (std::cmp_equal(i, lit)) star.run(repeated(sequence({scaleTo(0.6f, 1.25f), scaleTo(0.6f, 1)}), forEver));
     }
   }
 
   std::optional<int> shownLevel;
+  std::pair<int, int> shownSky{-1, 0};  // the level that it is of, and the stars that are lit
   std::string shownModel;
 };
 

@@ -68,6 +68,8 @@ class Mounts : public GearedPage {
     showIf(training.canGrow(ofMount), "train dot");
   }
 
+  void celebrate() override { celebrateGrowth(beadOf(widget("stars"), starOf(feature.level()) - 1), 45081); }
+
   GrowthStep step() const override {
     GrowthStep step = GearedPage::step();
     if (!feature.breaksThrough()) return step;

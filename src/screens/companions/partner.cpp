@@ -101,6 +101,9 @@ class Partner_Main : public AttemptPage {
 
   bool mustBreakThrough() const { return bool(feature.next()["突破消耗"]); }
 
+  void celebrate() override { celebrateGrowth(widget("art"), 45098); }
+  void risen() override { celebrate(); }  // each attempt brings it further
+
   GrowthStep step() const override {
     GrowthStep step = AttemptPage::step();
     const int level = feature.level();

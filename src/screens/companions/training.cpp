@@ -17,7 +17,8 @@ class AttrTrain : public Page {
       const bool risen = std::exchange(level, training.level(this->type)) != level;
       update();
       if (refusal) PushMsg(refusal);
-      else if (risen) celebrateGrowth(widget("risen"));
+      else if (risen)
+        celebrateGrowth(widget("risen"), 45105);
     });
     update();
   }

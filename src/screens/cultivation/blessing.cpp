@@ -13,6 +13,7 @@
 #include "engine/action.h"
 #include "engine/sound.h"
 #include "screens/dialogs.h"
+#include "screens/kit/glow.h"
 #include "screens/kit/growth_page.h"
 #include "screens/kit/places.h"
 #include "screens/kit/tabs.h"
@@ -104,20 +105,21 @@ class Bless : public GrowthPage {
   }
   void refused() override { attempts->level = -1; }
 
-  Image& bead(int level) { return dynamic_cast<Image&>(*widget("beads")->childNamed("beads")->children()[level]); }
+  Ref<Image> bead(int level) const { return beadOf(widget("beads"), level); }
 
   // The bead of the level that he has just lost falls out of the ring.
   void dropBead(int lost) {
-    Image& falling = bead(lost).parent()->addNew<Image>();
+    celebrateGrowth(bead(lost), 45058);
+    Image& falling = widget("beads")->addNew<Image>();
     falling.wear("bead.on");
-    falling.setSize(bead(lost).size());
-    falling.setPosition(bead(lost).position());
+    falling.setSize(bead(lost)->size());
+    falling.setPosition(bead(lost)->position());
     falling.run(moveBy(0.8f, {0, -72}));
     falling.run(sequence({fadeOut(0.8f), call([gone = NodeRef(falling)] { gone->remove(); })}));
   }
 
   void tellOutcome(bool success) {
-    if (success) celebrateGrowth(widget("beads"));
+    if (success && attempts->track == place) celebrateGrowth(bead(feature.level(place) - 1), 45057);
     Image& banner = root().addNew<Image>();
     banner.setSize({360, 96});  // where the operator has drawn none
     banner.show(success ? "res/UIEditor/Ostrel/wushen/chenggong.png"
@@ -143,11 +145,15 @@ class Bless : public GrowthPage {
                           .name = std::string(trackNames[track]),
                           .level = "+" + std::to_string(bestOf(track)),
                           .dot = bestOf(track) < levels && feature.canGrow(track)});
-    showBeads(widget("beads"), levels, feature.level(place));
+    const int reached = feature.level(place);
+    showBeads(widget("beads"), levels, reached, {}, [=, this](int bead) {
+      if (bead == reached) return reached == levels - 1 ? 45049 : 45051;
+      return bead < reached ? 45050 : bead < best() ? 45048 : 0;
+    });
     for (int lost = feature.level(place); lost < best(); ++lost) {
       constexpr int faint = 120;
-      bead(lost).wear("bead.on");
-      bead(lost).setOpacity(faint);
+      bead(lost)->wear("bead.on");
+      bead(lost)->setOpacity(faint);
     }
     write("progress", "祈福进度：" +
                         markup(22, COLOR_RICH::BGold, std::to_string(feature.level(place)) + "级") +
@@ -202,6 +208,7 @@ class HolyBless : public GrowthPage {
       attemptAnswered();
       update();
     });
+    enliven(widget("beads"), 45158);
     update();
   }
 
@@ -216,6 +223,7 @@ class HolyBless : public GrowthPage {
                            {.onOk = [] { sendHolyWish(ring); }, .onCancel = [] { HolyBlessCancelled(); }}));
   }
   static void HolyBlessCancelled();
+  void celebrate() override { celebrateGrowth(places.cell(place), place == ring ? 45157 : 45156); }
 
   void drawArt() override {
     showDots(tabs);

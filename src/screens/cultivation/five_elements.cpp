@@ -2,6 +2,7 @@
 #include "base/function_gate.h"
 #include "base/red_dots.h"
 #include "base/screen_stack.h"
+#include "screens/kit/glow.h"
 #include "screens/kit/growth_page.h"
 #include "screens/kit/places.h"
 #include "screens/kit/tip_box.h"
@@ -44,6 +45,7 @@ class FiveLines : public GrowthPage {
       FunctionOpen.OpenPanelByFunctionId(decomposing);
       close();
     });
+    showGlow(widget("pattern"), 45123);
     update();
   }
 
@@ -53,6 +55,11 @@ class FiveLines : public GrowthPage {
     GrowthPage::update();
     if (place == yinYang) panel.hide({"act", "costs", "hint"});
     else panel.show({"hint"});
+  }
+
+  void celebrate() override {
+    celebrateGrowth(places.cell(place), 45126);
+    if (feature.rules.row(place, feature.level(place))["星级"] == 0) celebrateGrowth(widget("stars"), 45105);
   }
 
   void drawArt() override {

@@ -22,12 +22,30 @@ class NeiGongMain : public GrowthPage {
  private:
   void drawArt() override {
     const int level = feature.level();
-    showBeads(widget("art"), stageLevels, feature.full() ? stageLevels : level % stageLevels);
+    const bool complete = feature.full() || (completed.running() && level % stageLevels == 0);
+    const int lit = complete ? stageLevels : level % stageLevels;
+    showBeads(widget("art"), stageLevels, lit, {}, [=](int bead) {
+      if (bead < lit) return bead == stageLevels - 1 ? 45076 : 45077;
+      return bead == lit ? 45051 : 0;
+    });
     const TableRow row = mydb_neigong_tbl[level];
     if (level) writeDrawn(*this, "stage", row["内功名称"], {"neigong/" + row["内功美术字"]});
     else write("stage", "未入门");
     tellPills("pills", "pill tip", "内功资质丹");
     if (level == 0) write("pills", markup(20, COLOR_RICH::Green, "请提升内功阶数后使用"));
+  }
+
+  // A stage that is complete shines for a while before the next one begins.
+  void celebrate() override {
+    if (const int lit = feature.level() % stageLevels)
+      return celebrateGrowth(beadOf(widget("art"), lit - 1), 45057);
+    completed = ::after(2.5f, [this] {
+      completed.stop();
+      update();
+    });
+    drawArt();
+    celebrateGrowth(beadOf(widget("art"), stageLevels - 1), 45079);
+    celebrateGrowth(widget("art"), 45080);
   }
 
   void risen() override {
@@ -51,6 +69,7 @@ class NeiGongMain : public GrowthPage {
   }
 
   int levelBefore = feature.level();
+  Timer completed;
 };
 
 Slot<NeiGongMain> page;

@@ -33,8 +33,10 @@ class JingMaiMain : public AttemptPage {
     AttemptPage::drawArt();
     const int level = feature.level(), stepsDone = level % stageLevels;
     // The eight meridians rise in turn.
-    showBeads(widget("art"), stageLevels, level > 0 && stepsDone == 0 ? stageLevels : stepsDone,
-              [=](int meridian) { return level / stageLevels + (meridian < stepsDone); });
+    showBeads(
+        widget("art"), stageLevels, level > 0 && stepsDone == 0 ? stageLevels : stepsDone,
+        [=](int meridian) { return level / stageLevels + (meridian < stepsDone); },
+        [=](int meridian) { return level > 0 && (stepsDone == 0 || meridian < stepsDone) ? 45103 : 0; });
     const TableRow row = mydb_jingmai_tbl[level];
     if (level) writeDrawn(*this, "stage", row["经脉名称"], {"jingmai/" + row["名称ID"]});
     else write("stage", "经脉未通");
@@ -57,6 +59,13 @@ class JingMaiMain : public AttemptPage {
     constexpr int ofClass[] = {11100, 21000, 31000};
     const int slots[skills] = {3001, 3002, 3003, ofClass[PlayerPool.getHero()->job]};
     for (int i = 0; i < skills; ++i) learnt.draw(i, {slots[i], levels[i], levels[i] + "级"});
+  }
+
+  // The meridian that has risen; after the last one the whole stage.
+  void celebrate() override {
+    const int stepsDone = feature.level() % stageLevels;
+    celebrateGrowth(beadOf(widget("art"), std::max(stepsDone - 1, 0)), 45104);
+    if (!stepsDone) celebrateGrowth(widget("art"), 45080);
   }
 
   // An attempt may count several times over.

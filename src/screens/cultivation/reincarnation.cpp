@@ -4,6 +4,7 @@
 #include "base/red_dots.h"
 #include "base/text.h"
 #include "engine/action.h"
+#include "screens/kit/glow.h"
 #include "screens/kit/growth_page.h"
 #include "screens/kit/skill_icons.h"
 #include "state/cultivation.h"
@@ -29,10 +30,21 @@ class Reincarnation : public GrowthPage {
                      .full = "已达最高转生",
                      .hint = "激活转生四神兽之力（青龙白虎朱雀玄武）可获得特殊属性"}},
                    send_msg_2_116) {
+    enliven(widget("art"), 45087);
+    for (const Tag eye : {Tag("eye0"), Tag("eye1")}) enliven(widget(eye), 45088);
+    widget("eye1")->setScale(-1, 1);
     update();
   }
 
  private:
+  void celebrate() override {
+    const int reached = feature.level() % turn;
+    if (reached)
+      celebrateGrowth(beadOf(widget("art"), reached - 1), 45089);
+    else
+      celebrateGrowth(widget("art"), 45021);
+  }
+
   // A whole turn: the full ring falls into its middle, and the next one begins.
   void risen() override {
     const int count = feature.level();
@@ -50,9 +62,17 @@ class Reincarnation : public GrowthPage {
     });
   }
 
+  // The beads of the beasts shine more than the others.
+  void drawRing(int reached) const {
+    constexpr int apart = beads / beasts;
+    showBeads(widget("art"), beads, reached, {}, [=](int bead) {
+      return bead == reached ? 45051 : bead < reached && (bead + 1) % apart == 0 ? 45090 : 0;
+    });
+  }
+
   void drawArt() override {
     const int count = feature.level();
-    if (!turning.running()) showBeads(widget("art"), beads, feature.full() ? beads : count % turn);
+    if (!turning.running()) drawRing(feature.full() ? beads : count % turn);
     write("turn", (feature.full() ? mydb_zhuansheng_tbl[count] : feature.next())["转生次数"]);
     // Each turn raises the skills of the four beasts, with every third breakthrough.
     const int before = (feature.full() ? count - 1 : count) / turn * turn;

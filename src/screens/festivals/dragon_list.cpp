@@ -2,7 +2,6 @@
 #include <algorithm>
 #include <map>
 
-#include "base/effects.h"
 #include "base/record.h"
 #include "base/roles.h"
 #include "base/screen.h"
@@ -11,6 +10,7 @@
 #include "screens/dialogs.h"
 #include "screens/hud.h"
 #include "screens/kit/activity_rows.h"
+#include "screens/kit/glow.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/slots.h"
 #include "screens/kit/tabs.h"
@@ -121,11 +121,7 @@ class Anniversary : public Page {
       CItemIcon& icon = iconIn(widget(nth("showcase1", i)));
       icon.setItemData(prizes[i].itemId, prizes[i].count);
       icon.setTouchable(false);
-      constexpr const char* lights[] = {"Effect_Action/45124", "Effect_Action/45125"};  // gold, silver
-      if (Effect_LL_Ani(lights[i])) {
-        const NodeRef slot = widget(nth("showcase1", i));
-        slot->add(load_Ani2D(lights[i], -1), 1).setPosition(slot->centre());
-      }
+      showGlow(widget(nth("showcase1", i)), i == 0 ? 45124 : 45125);  // gold, silver
       onTap(nth("showcase1", i), [item = prizes[i].itemId, i] { PushUI(preview.open(item, i + 1)); });
     }
   }

@@ -7,6 +7,7 @@
 #include "screens/forge.h"
 #include "screens/items.h"
 #include "screens/king.h"
+#include "screens/kit/glow.h"
 #include "screens/kit/growth.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/tip_box.h"
@@ -86,7 +87,7 @@ class DoubleForge_Main : public Page {
     listen(suitsForged, [this](int refusal) {
       if (refusal) return PushMsg(refusal);
       picker.close();  // he may have destroyed one of them
-      if (std::exchange(forging, false)) celebrateGrowth(widget("product"));
+      if (std::exchange(forging, false)) celebrateGrowth(widget("product"), 45121);
       recipe = {};
       update();
     });
@@ -109,6 +110,8 @@ class DoubleForge_Main : public Page {
       write(nth("material name", i),
             recipe ? markup(22, COLOR_RICH_QUALITY[suitRow(wanted)["套装品质"]], itemName(wanted)) : "");
     }
+    showGlow(widget("product"), isComplete() ? 45129 : 0);
+    for (const int side : {0, 1}) showGlow(widget(nth("material", side)), isComplete() ? 45128 : 0);
     showIf(!recipe, "choose");
     showIf(static_cast<bool>(recipe), "change");
     CItemIcon& made = iconIn(widget("product"));

@@ -44,7 +44,7 @@ class Melting_Upgrade : public Page {
     });
     listen(hasGrown, [this](int function, int refusal) {
       if (function != furnace.rules.function) return;
-      if (!refusal) celebrateGrowth(widget("level"));
+      if (!refusal) celebrateGrowth(widget("level"), 45105);
       update();
     });
     listen(itemsChanged, [this] { update(); });
@@ -105,7 +105,7 @@ class Melting_Main : public Page {
         PushMsg(refusal);
       } else {
         chosen.reset();
-        if (!upgrade) celebrateGrowth(widget("essence"));
+        if (!upgrade) celebrateGrowth(widget("essence"), 45190);
       }
       update();
     });

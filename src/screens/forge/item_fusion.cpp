@@ -4,6 +4,7 @@
 #include "base/screen.h"
 #include "engine/action.h"
 #include "screens/forge.h"
+#include "screens/kit/glow.h"
 #include "screens/kit/growth.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/tabs.h"
@@ -30,9 +31,10 @@ class Melting_ItemFuse : public Page {
     onTap("ten times", [this] { send_msg_pbRongluItemRonghe(option(), batch); });
     listen(itemsChanged, [this] { update(); });
     listen(itemsFused, [this](int) {
-      celebrateGrowth(widget("result"));
+      celebrateGrowth(widget("result"), 45121);
       update();
     });
+    showGlow(widget("ready"), 45129);
     widget("ready")->run(repeated(sequence({fadeTo(1, 80), fadeTo(1, 255)}), forEver));
     update();
   }
@@ -47,7 +49,9 @@ class Melting_ItemFuse : public Page {
     const Cost last = costs.back();
     costs.pop_back();
     showCost(*this, mainLine, last);
-    showIf(covered(costs), "ready");  // the main material may still be missing
+    const bool ready = covered(costs);  // the main material may still be missing
+    showIf(ready, "ready");
+    showGlow(widget("result"), ready ? 45128 : 0);
     for (std::size_t i = 0; i < std::size(sides); ++i) {
       show({sides[i].icon, sides[i].text}, i < costs.size());
       if (i < costs.size()) showCost(*this, sides[i], costs[i]);

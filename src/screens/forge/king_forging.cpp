@@ -9,6 +9,7 @@
 #include "base/screen_stack.h"
 #include "screens/forge.h"
 #include "screens/items.h"
+#include "screens/kit/glow.h"
 #include "screens/kit/growth_page.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/places.h"
@@ -111,6 +112,8 @@ class KingForge_Main : public GrowthPage {
     while (place < kingSlots && !feature.canGrow(place)) ++place;
     place %= kingSlots;
     all.choose(place);
+    for (int i = 0; i < kingSlots; ++i) enliven(all.cell(i), kingSlotLooks[i].effect);
+    showGlow(widget(art), 45112);
     showTab();
     update();
   }

@@ -111,6 +111,8 @@ class OstrelCard : public GrowthPage {
     write("description", cards.rules.row(place, std::max(cards.level(place), 1))["特殊属性描述"]);
   }
 
+  void celebrate() override { celebrateGrowth(widget("art"), 45098); }
+
   GrowthStep step() const override {
     GrowthStep step = GrowthPage::step();
     const int level = cards.level(place);

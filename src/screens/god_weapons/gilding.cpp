@@ -62,7 +62,7 @@ class GoldWeapon : public Page {
     widget("weapon art")->run(repeated(sequence({moveBy(1.5f, {0, 18}).ease(Ease::sineInOut),
                                               moveBy(1.5f, {0, -18}).ease(Ease::sineInOut)}), forEver));
     listen(itemsChanged, [this] { update(); });
-    listen(weaponGilded, [this] { celebrateGrowth(widget("weapon art")); });
+    listen(weaponGilded, [this] { celebrateGrowth(widget("weapon art"), 45069); });
     update();
   }
 

@@ -20,6 +20,7 @@
 #include "screens/hud/bottom_skills.h"
 #include "screens/hud/icon.h"
 #include "screens/hud/left_login_reward.h"
+#include "screens/kit/glow.h"
 #include "screens/kit/inscription_hint.h"
 #include "screens/kit/waypoint_fight.h"
 #include "screens/quests.h"
@@ -176,6 +177,7 @@ class BottomBar : public Page {
     rename("fights", fights ? "停止" : "挂机");
     const NodeRef sword = widget("fights")->find(iconPicture);
     fights ? FUN_Shader_Shine(sword) : FUN_Shader_Close(sword);
+    showGlow(widget("fights"), fights ? 45017 : 0, {.scale = 0.5f});  // made for a wide button
   }
 
   void renewHero() {

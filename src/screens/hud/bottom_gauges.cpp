@@ -8,6 +8,7 @@
 #include "base/per_login.h"
 #include "base/roles.h"
 #include "base/tables.h"
+#include "screens/kit/glow.h"
 
 namespace {
 
@@ -26,7 +27,14 @@ std::int64_t neededAt(int level) {
 
 }  // namespace
 
-Gauges::Gauges(const Widgets& bar) : bar(bar) { update(); }
+Gauges::Gauges(const Widgets& bar) : bar(bar) {
+  replaceStill(bar.widget("life surface"), 45034);
+  replaceStill(bar.widget("mana surface"), 45035);
+  replaceStill(bar.widget("experience glow"), 45018);
+  enliven(bar.widget("globe"), 45032, {.offset = {0, 8}});
+  enliven(bar.widget("globe eye"), 45033);
+  update();
+}
 
 void Gauges::update() {
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();

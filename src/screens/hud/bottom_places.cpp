@@ -12,6 +12,7 @@
 #include "engine/image.h"
 #include "engine/timer.h"
 #include "screens/hud/icon.h"
+#include "screens/kit/glow.h"
 #include "screens/kit/tip_box.h"
 #include "state/gains.h"
 #include "state/items.h"
@@ -43,6 +44,7 @@ PlaceButtons::PlaceButtons(const Widgets& bar) : bar(bar) {
   add("potion", "drop", "回春", [this] { drink(); });
   add("foes", "sword", "迎敌", [this] { fightAnybody(); });
   bar.onTap("bubble", [this] { tellBubble(); });
+  enliven(bar.widget("bubble"), 45101);
   // Also from the bag, or by himself.
   drunk = itemCountChanged.listen([this](int item, std::int64_t change) {
     if (item == potionKind && change == -1) rest();

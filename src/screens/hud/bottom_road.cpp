@@ -6,6 +6,7 @@
 #include "base/tables.h"
 #include "screens/hud.h"
 #include "screens/hud/icon.h"
+#include "screens/kit/glow.h"
 #include "screens/sieges.h"
 #include "state/daily_times.h"
 #include "state/travel.h"
@@ -44,5 +45,6 @@ void RoadMarks::update() {
   hud.showIf(
       !fights && road && road->shoe == Road::keptForVips && PlayerPool.getHero()->VIPLevel < fliesToBosses,
       "vip hint");
-  hud.write("mark text", fights ? "自动战斗中" : "自动寻路中");
+  const bool drawn = replaceStill(hud.widget("mark"), fights ? 45042 : 45043);  // with its words
+  hud.write("mark text", drawn ? "" : fights ? "自动战斗中" : "自动寻路中");
 }

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "base/effects.h"
 #include "base/looks.h"
+#include "screens/kit/glow.h"
 #include "state/battle_will.h"
 
 void drawBattleWill(const Widgets& hud) {
@@ -21,6 +21,11 @@ void drawBattleWill(const Widgets& hud) {
   bar->showLeft(bar->size().width * share);
   hud.write("will stage", stage ? "战意 x" + std::to_string(stage) : "战意");
   const NodeRef button = hud.widget("battle will");
+  // Waves rise in it.
+  constexpr int waves[] = {45201, 45203, 45205, 45205}, onTheWay = 45207;
+  const NodeRef well = hud.widget("will waves");
+  enliven(well, will.awake ? waves[stage] : onTheWay, {.offset = {0, (share - 1) * well->size().height}});
+  enliven(button, share < 1 ? 0 : will.awake ? 45206 : 45208);
   if (share == 1) FUN_Shader_Shine(button);
   else FUN_Shader_Close(button);
 }

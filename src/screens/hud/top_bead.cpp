@@ -9,6 +9,7 @@
 #include "base/roles.h"
 #include "base/screen_stack.h"
 #include "screens/gains.h"
+#include "screens/kit/glow.h"
 #include "screens/sieges.h"
 #include "state/beads.h"
 
@@ -32,6 +33,8 @@ void open() {
 
 BeadBall::BeadBall(const Widgets& bar) : bar(bar) {
   bar.onTap("bead", open);
+  enliven(bar.widget("bead well"), 45083);
+  replaceStill(bar.widget("bead surface"), 45082);
   update();
 }
 

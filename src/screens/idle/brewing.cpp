@@ -33,7 +33,7 @@ class MakeWine_Main : public Page {
     listen(hasGrown, [this](int function, int refusal) {
       if (function != brewing.rules.function) return;
       const bool risen = std::exchange(level, brewing.level(wine)) < brewing.level(wine);
-      if (risen) celebrateGrowth(widget("art"));
+      if (risen) celebrateGrowth(widget("art"), 45044);
       if (refusal) PushMsg(refusal);
       update();
     });

@@ -9,6 +9,7 @@
 #include "engine/pages.h"
 #include "screens/inscriptions/popups.h"
 #include "screens/items.h"
+#include "screens/kit/glow.h"
 #include "screens/kit/growth.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/part.h"
@@ -176,7 +177,8 @@ class InscriptionMain : public Page {
     listen(heroChanged, [this] { update(); });
     listen(inscriptionsChanged, [this](InscriptionAct act, int refusal) {
       if (refusal) return PushMsg(refusal);
-      if (act == InscriptionAct::unlocked && chosen) celebrateGrowth(pages[page - 1]->cell(int(chosen["孔位编号"]) - 1));
+      if (act == InscriptionAct::unlocked && chosen)
+        celebrateGrowth(pages[page - 1]->cell(int(chosen["孔位编号"]) - 1), 45139);
       update();
     });
     update();
@@ -192,6 +194,7 @@ class InscriptionMain : public Page {
     }
     // A finger may already draw its neighbours in.
     for (int near = std::max(1, page - 1); near <= std::min(reached, page + 1); ++near) pages[near - 1]->draw(chosen);
+    showGlow(widget("boost"), boostOf(page).now() > 0 ? 45138 : 0);
     showIf(page > 1, "previous");
     showIf(page < reached, "next");
     using namespace COLOR_RICH;

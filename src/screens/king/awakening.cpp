@@ -7,6 +7,7 @@
 #include "base/screen.h"
 #include "screens/dialogs.h"
 #include "screens/king/tabs.h"
+#include "screens/kit/glow.h"
 #include "screens/kit/growth.h"
 #include "screens/kit/item_grid.h"
 #include "screens/kit/item_icon.h"
@@ -59,7 +60,7 @@ class KingWaking : public Page {
     listen(heroChanged, [this] { update(); });
     listen(awakened, [this](int refusal) {
       if (refusal) return PushMsg(refusal);
-      celebrateGrowth(widget("source"));
+      if (!splits()) celebrateGrowth(widget("source"), chosen._Parm8 == 1 ? 45127 : 45105);
     });
     chooseFirst();
   }
@@ -81,6 +82,8 @@ class KingWaking : public Page {
     tabs.draw();
     if (!chosen.i64ItemID) return;
     iconIn(widget("source")).setItemDataByCItem(chosen);
+    showGlow(widget("source"), splits() ? 0 : 45129);
+    showGlow(widget("result0"), splits() ? 0 : 45128);
     write("level", "觉醒等级：" + std::to_string(chosen._Parm8));
     splits() ? drawSplit() : drawAwakening();
   }

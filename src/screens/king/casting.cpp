@@ -4,6 +4,7 @@
 #include "base/colours.h"
 #include "base/function_gate.h"
 #include "screens/king.h"
+#include "screens/kit/glow.h"
 #include "screens/kit/growth_page.h"
 #include "screens/kit/places.h"
 #include "state/king_equipment.h"
@@ -22,6 +23,16 @@ class RoleKingCast : public GrowthPage {
   }
 
  private:
+  void celebrate() override { celebrateGrowth(widget("art"), 45189); }
+
+  // Each stage of unlocking breaks a chain.
+  void risen() override {
+    const int now = castingOf(place).stages, before = std::exchange(stages, now);
+    if (now <= before) return;
+    celebrateGrowth(widget("art"), 45188);
+    celebrateGrowth(beadOf(widget("stages"), now - 1), 45187);
+  }
+
   void drawArt() override {
     for (int i = 0; i < kingSlots; ++i)
       all.draw(i, {.picture = kingSlotLooks[i].picture,
@@ -33,11 +44,17 @@ class RoleKingCast : public GrowthPage {
     picture("art", kingSlotLooks[place].picture);
     widget("art")->setLook(open ? Look::plain : Look::grey);
     showBeads(widget("stages"), open ? 0 : ECKUPT_DONE, casting.stages);
+    for (int chain = 0; !open && chain < ECKUPT_DONE; ++chain)
+      enliven(beadOf(widget("stages"), chain), chain < casting.stages ? 0 : 45186,
+              {.turned = 90.f * static_cast<float>(chain)});
     write("stage", open ? "铸造等级：" + std::to_string(feature.level(place))
                       : "解锁进度：" + std::to_string(casting.stages + 1) + "/" + std::to_string(ECKUPT_DONE));
 
     const int most = casting.step["总进度值"];
-    if (std::exchange(drawn, place) != place) progress.jump();
+    if (std::exchange(drawn, place) != place) {
+      progress.jump();
+      stages = casting.stages;
+    }
     progress.show(casting.progress, most);
     write("figures", most > 0 ? std::to_string(casting.progress) + "/" + std::to_string(most) : "");
 
@@ -67,6 +84,7 @@ class RoleKingCast : public GrowthPage {
 
   GlidingBar progress{*this, Tag("progress fill")};
   int drawn = -1;  // the slot that the bar belongs to
+  int stages = 0;  // that were unlocked of it
   Places all{*this, Tag("slots"), kingSlots, [this](int slot) {
                choose(slot);
                return true;

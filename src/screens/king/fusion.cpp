@@ -6,6 +6,7 @@
 #include "base/screen_stack.h"
 #include "screens/dialogs.h"
 #include "screens/king/tabs.h"
+#include "screens/kit/glow.h"
 #include "screens/kit/growth_page.h"
 #include "screens/kit/places.h"
 #include "screens/kit/tip_box.h"
@@ -59,6 +60,7 @@ class EquipFuse : public GrowthPage {
   EquipFuse() : GrowthPage(fusion, {"融合", "close", "growth", "art"}, [this] { fuse(); }) {
     for (const Bond& bond : bonds)
       onTap(bond.button, [this, &bond] { showTip(widget(bond.button), bondText(place), 480); });
+    showGlow(widget("art")->parent(), 45112);
     showView();
     update();
   }
@@ -68,6 +70,8 @@ class EquipFuse : public GrowthPage {
     showIf(views.chosen() == 0, "growth");
     showIf(views.chosen() == 1, "chain");
   }
+
+  void celebrate() override { celebrateGrowth(widget("art"), 45121); }
 
   void drawArt() override {
     for (int i = 0; i < kingSlots; ++i) {
@@ -81,6 +85,7 @@ class EquipFuse : public GrowthPage {
                    .dot = feature.canGrow(i)});
     }
     picture("art", kingSlotLooks[place].picture);
+    enliven(widget("art"), kingSlotLooks[place].effect);
     for (const Bond& bond : bonds)
       widget(bond.button)->setLook(gradeWornAt(place) >= bond.grade ? Look::plain : Look::grey);
     write("chain text", chainsText());

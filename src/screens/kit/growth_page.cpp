@@ -10,6 +10,7 @@
 #include "base/screen_stack.h"
 #include "engine/action.h"
 #include "engine/label.h"
+#include "screens/kit/glow.h"
 #include "screens/kit/side_buttons.h"
 #include "screens/kit/tip_box.h"
 #include "state/items.h"
@@ -36,12 +37,14 @@ GrowthPage::GrowthPage(const Growing& feature, const GrowthForm& form, std::func
     }
     const int now = reached();
     const bool grown = now > std::exchange(before, now);  // an attempt may fail
-    if (celebrated && grown) celebrateGrowth(widget(celebrated));
+    if (celebrated && grown) celebrate();
     if (grown && this->feature.breaksThrough()) rest();
     risen();
   });
   listen(requestRefused, [this](Command, int) { refused(); });
 }
+
+void GrowthPage::celebrate() { celebrateGrowth(widget(celebrated)); }
 
 void GrowthPage::rest() {
   panel.enable({"act"}, false);
@@ -113,12 +116,14 @@ AttemptPage::AttemptPage(const Growing& feature, const GrowthForm& growth, const
   listen(hasGrown, [this](int function, int) {
     if (function != this->feature.rules.function) return;
     const bool reached = std::exchange(level, this->feature.level()) != this->feature.level();
-    if (reached) celebrateGrowth(widget(grown));
+    if (reached) celebrate();
     if (!reached || this->form.pastTheLevel) return;
     goOn(false);
     rest();
   });
 }
+
+void AttemptPage::celebrate() { celebrateGrowth(widget(grown)); }
 
 void AttemptPage::goOn(bool on) {
   if (on && feature.full()) return;
@@ -147,40 +152,65 @@ void AttemptPage::drawArt() {
 
 namespace {
 
+// As many beads as are wanted. They stay from one look to the next, with what plays on them.
+NodeRef beadsIn(NodeRef place, int count) {
+  NodeRef beads = place->childNamed("beads");
+  if (beads && std::cmp_equal(beads->children().size(), count)) return beads;
+  if (beads) beads->remove();
+  beads = place->addNew<Node>();
+  beads->name = "beads";
+  for (int i = 0; i < count; ++i) beads->addNew<Image>();
+  return beads;
+}
+
 // Beads of which some shine; the next one beckons.
 void showBeadsAt(NodeRef place, int count, int reached, const std::function<Vec2(int)>& where, float side,
-                 Colour shine, const std::function<int(int)>& number = {}) {
-  if (const NodeRef before = place->childNamed("beads")) before->remove();
-  const Held<Node> beads = make<Node>();
-  beads->name = "beads";
+                 Colour shine, const OfBead& clip, const OfBead& number = {}) {
+  beadsIn(place, count);
   for (int i = 0; i < count; ++i) {
-    Image& bead = beads->addNew<Image>();
+    Image& bead = *beadOf(place, i);
+    bead.stopActions();
+    bead.setScale(1);
+    bead.setOpacity(255);
     bead.wear(i < reached ? "bead.on" : "bead.off");
-    if (i < reached) bead.setTint(shine);
+    bead.setTint(i < reached ? shine : Colour{255, 255, 255, 255});
     bead.setSize({side, side});
     bead.setPosition(where(i));
     if (number) {
-      Label& label = bead.addNew<Label>();
-      label.setSize(bead.size());
-      label.setAlign(Align::centre);
-      label.setVertical(Align::centre);
-      label.setPosition({0, side});
-      label.write(markup(20, COLOR_RICH::White, std::to_string(number(i))));
+      Ref<Label> label(dynamic_cast<Label*>(bead.childNamed("number").get()));
+      if (!label) label = bead.addNew<Label>();
+      label->name = "number";
+      label->setSize(bead.size());
+      label->setAlign(Align::centre);
+      label->setVertical(Align::centre);
+      label->setPosition({0, side});
+      label->write(markup(20, COLOR_RICH::White, std::to_string(number(i))));
     }
+    constexpr float usual = 48;
+    if (clip) showGlow(bead, clip(i), {.scale = side / usual});
     if (i == reached) bead.run(repeated(sequence({scaleTo(0.6f, 1.25f), scaleTo(0.6f, 1)}), forEver));
   }
-  place->add(beads);
 }
 
 }  // namespace
 
-void showBeadRow(NodeRef row, int count, int reached, Colour shine) {
-  const float room = row->size().width / static_cast<float>(count);
-  showBeadsAt(row, count, reached, [=](int i) { return Vec2{room * (static_cast<float>(i) + 0.5f), row->centre().y}; },
-              row->size().height, shine);
+Ref<Image> beadOf(NodeRef place, int bead) {
+  const NodeRef beads = place->childNamed("beads");
+  if (!beads || bead < 0 || std::cmp_greater_equal(bead, beads->children().size())) return {};
+  return dynamic_cast<Image*>(beads->children()[bead].get());
 }
 
-void showBeads(NodeRef around, int count, int reached, const std::function<int(int)>& number) {
+void showBeadRow(NodeRef row, int count, int reached, Colour shine, const OfBead& clip) {
+  const float room = row->size().width / static_cast<float>(count);
+  showBeadsAt(
+      row, count, reached,
+      [=](int i) {
+        return Vec2{room * (static_cast<float>(i) + 0.5f), row->centre().y};
+      },
+      row->size().height, shine, clip);
+}
+
+void showBeads(NodeRef around, int count, int reached, const OfBead& number, const OfBead& clip) {
   const Vec2 middle = around->centre();
   showBeadsAt(
       around, count, reached,
@@ -189,7 +219,7 @@ void showBeads(NodeRef around, int count, int reached, const std::function<int(i
         const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(i) / static_cast<float>(count);
         return middle + Vec2{std::sin(angle) * (middle.x - room), std::cos(angle) * (middle.y - room)};
       },
-      48, {255, 255, 255, 255}, number);
+      48, {255, 255, 255, 255}, clip, number);
 }
 
 void floatProgress(Node& bar, int gain, int times) {

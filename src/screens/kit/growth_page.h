@@ -9,7 +9,7 @@
 struct GrowthForm {
   const char* layout;
   Tag close, panel;  // close 0: another page hosts it
-  Tag art = 0;     // what has grown: the stars fly around it
+  Tag art = 0;       // what has grown, see celebrate()
   Tag column = 0;  // the side buttons
   GrowthPanel::Words words;
   bool lockColumn = false;  // while it is short it can't be dragged
@@ -39,6 +39,7 @@ class GrowthPage : public Page {
   virtual void drawArt() {}
   // What the panel tells of the chosen place; at first its levels, attributes and costs.
   virtual GrowthStep step() const;
+  virtual void celebrate();  // what has grown: stars fly around the art
   virtual void risen() {}    // a step has been taken
   virtual void refused() {}  // or not: a series of them ends
   void tellPills(Tag line, Tag button, std::string_view name);  // what aptitude pills do, and how many he has used
@@ -73,6 +74,7 @@ class AttemptPage : public GrowthPage {
  protected:
   AttemptPage(const Growing&, const GrowthForm&, const AttemptForm&, std::function<void()> attempt);
   void drawArt() override;
+  void celebrate() override;      // when a level is reached
   void floatGain(int times = 1);  // of the latest attempt
 
  private:
@@ -81,16 +83,19 @@ class AttemptPage : public GrowthPage {
   void tryAgain();
   const AttemptForm form;
   GlidingBar bar{*this, form.bar};
-  const Tag grown;  // the stars fly when a level is reached
+  const Tag grown;
   const std::function<void()> attempt;
   bool trying = false;
   int level;
 };
 
-// Beads in a row; what they shine in.
-void showBeadRow(NodeRef row, int count, int reached, Colour = {255, 255, 255, 255});
+// Of each bead, from 0 on.
+using OfBead = std::function<int(int bead)>;
+// Beads in a row; what they shine in, and the clip that plays on each (see showGlow).
+void showBeadRow(NodeRef row, int count, int reached, Colour = {255, 255, 255, 255}, const OfBead& clip = {});
 // Beads in a ring, one for each level of a stage: those reached shine, the next one beckons. Each may bear a number.
-void showBeads(NodeRef around, int count, int reached, const std::function<int(int)>& number = {});
+void showBeads(NodeRef around, int count, int reached, const OfBead& number = {}, const OfBead& clip = {});
+Ref<Image> beadOf(NodeRef place, int bead);  // of those shown there
 
 // What an attempt has brought rises from the bar; some count several times over.
 void floatProgress(Node& bar, int gain, int times = 1);

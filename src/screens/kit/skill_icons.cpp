@@ -6,6 +6,7 @@
 #include "base/text.h"
 #include "base/widgets.h"
 #include "engine/action.h"
+#include "screens/kit/glow.h"
 #include "screens/kit/tip_box.h"
 #include "state/skills.h"
 
@@ -40,6 +41,7 @@ void SkillIcons::fly(int place, const SkillIcons& to, int itsPlace) const {
   picture.show(skillPicture(rowOf(skills[place])["技能小图标编号|Skillssmalliconnumber"]));
   picture.setSize({64, 64});
   picture.setPosition(screen.ownPoint(from.screenPoint(from.centre())));
+  showGlow(picture, 45102);
   picture.run(sequence({moveTo(1.3f, screen.ownPoint(there.screenPoint(there.centre()))),
                         call([arrived = NodeRef(picture)] { arrived->remove(); })}));
 }

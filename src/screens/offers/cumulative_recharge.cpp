@@ -6,6 +6,7 @@
 #include "base/screen.h"
 #include "base/server_clock.h"
 #include "screens/kit/activity_rows.h"
+#include "screens/kit/glow.h"
 #include "screens/kit/lone_activity.h"
 #include "screens/kit/slots.h"
 #include "screens/shop.h"
@@ -77,6 +78,7 @@ class RechargeTiers {
     const Pieces looks = Split(row["关键字2|key2"], "|");
     page.picture("showcase", folder + looks[looks.size() == 3 ? PlayerPool.getHero()->job : 0] + ".png");
     g_InitItemCell(page, {.slots = inRow("slot1", 4), .scale = 0.9f}, rewardsOf(cell));
+    showGlow(page.widget("slot1"), 45065);
     showClaim(page, {"claim", "stamp", "dot"}, cell);
   }
 

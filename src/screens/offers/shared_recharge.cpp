@@ -5,6 +5,7 @@
 #include "base/screen.h"
 #include "screens/kit/activity_rows.h"
 #include "screens/kit/dates.h"
+#include "screens/kit/glow.h"
 #include "screens/kit/lone_activity.h"
 #include "screens/offers.h"
 #include "screens/shop.h"
@@ -61,6 +62,7 @@ class Stages {
       box->show(emptied ? "res/UIEditor/Ostrel/meiritask/kaiopen.png" : "res/UIEditor/Ostrel/meiritask/hegold.png");
       (first->can || first->get ? FUN_Shader_Close : FUN_Shader_HD)(box);
       page.showIf(waits, nth("dot1", stage));
+      showGlow(box, waits ? 45066 : 0);
       page.showIf(stage == chosen, nth("mark1", stage));
     }
     page.widget<Image>("progress fill")->showLeft(reached);

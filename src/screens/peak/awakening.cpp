@@ -3,6 +3,7 @@
 #include "base/red_dots.h"
 #include "base/screen.h"
 #include "screens/dialogs.h"
+#include "screens/kit/glow.h"
 #include "screens/kit/growth_page.h"
 #include "screens/kit/percent.h"
 #include "screens/kit/places.h"
@@ -43,13 +44,18 @@ class PeakWaking_Main : public GrowthPage {
     constexpr int round = 10;
     write("spirit level", std::to_string(spirit) + "重");
     const bool again = spirit > round;
-    showBeadRow(widget("lamps"), round, again ? spirit - round : spirit, again ? Colour{255, 96, 110, 255} : Colour{255, 255, 255, 255});
+    showBeadRow(widget("lamps"), round, again ? spirit - round : spirit,
+                again ? Colour{255, 96, 110, 255} : Colour{255, 255, 255, 255}, [=](int lamp) {
+                  return lamp >= (again ? spirit - round : spirit) ? 0 : again ? 45214 : 45200;
+                });
+    showGlow(all.cell(peakSpirit), again ? 45213 : 45199);
 
     // How far the lowest star is from what the spirit wants next.
     show({"spirit"}, !feature.full(peakSpirit));
     const int lowest = lowestStar(), wanted = feature.next(peakSpirit)["七星等级限制"];
     const Ref<Image> fill = widget<Image>("spirit fill");
     if (wanted > 0) fill->showLeft(fill->size().width * std::min(1.f, static_cast<float>(lowest) / static_cast<float>(wanted)));
+    showGlow(widget("spirit"), wanted > 0 && lowest >= wanted ? 45106 : 0);
     write("spirit progress", std::to_string(lowest) + "/" + std::to_string(wanted));
   }
 

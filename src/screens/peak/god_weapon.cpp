@@ -6,6 +6,7 @@
 #include "base/red_dots.h"
 #include "base/roles.h"
 #include "base/screen.h"
+#include "screens/kit/glow.h"
 #include "screens/kit/growth_page.h"
 #include "screens/kit/places.h"
 #include "state/skills.h"
@@ -186,6 +187,13 @@ class GodSoldier_Main : public GrowthPage {
     write("energy text", "神兵能量：" + std::to_string(held) + "/" + needed);
     const Ref<Image> fill = widget<Image>("energy fill");
     fill->showLeft(fill->size().width * std::min(share, 1.f));
+    showGlow(panel.widget("act"), place == 0 && !filling.running() && feature.canGrow(0) ? 45106 : 0);
+  }
+
+  void celebrate() override {
+    if (place) return GrowthPage::celebrate();
+    celebrateGrowth(widget("art"), 45105);
+    celebrateGrowth(widget("energy"), 45107);
   }
 
   // The bar fills up once for the level that is reached. Then the weapon rises by itself for as long as its

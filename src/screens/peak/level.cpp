@@ -77,6 +77,8 @@ class Peak_Main : public GrowthPage {
                                      numberText(std::min(percent, 100.)) + "%"));
   }
 
+  void celebrate() override { celebrateGrowth(widget("art"), 45080); }
+
   GrowthStep step() const override {
     GrowthStep step = GrowthPage::step();
     step.now = nameOf(feature.level());

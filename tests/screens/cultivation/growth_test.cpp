@@ -1,13 +1,14 @@
 // The pages on which the hero grows: what they show, what they ask for, and what becomes of it.
 #include "base/function_gate.h"
-#include "base/red_dots.h"
 #include "base/per_login.h"
+#include "base/red_dots.h"
 #include "base/roles.h"
 #include "base/server_clock.h"
 #include "base/world.h"
 #include "growing.h"
 #include "practice/belongings.h"
 #include "proto/equipment.pb.h"
+#include "screens/kit/growth_page.h"
 #include "state/cultivation.h"
 #include "state/items.h"
 #include "state/magic_circles.h"
@@ -20,6 +21,10 @@ namespace {
 class Growth : public Grower {
  protected:
   std::string panelText(Tag tag) { return dynamic_cast<Label&>(*inPanel(tag)).text(); }
+  // Whether an effect plays on a bead of the ring.
+  bool playing(int bead, std::string_view effect) {
+    return bool(beadOf(findScreen("NeiGongMain")->root()->find(Tag("art")), bead)->childNamed(effect));
+  }
   void open(const Growing& feature) {
     FunctionOpen.OpenPanelByFunctionId(feature.rules.function);
     pass(0.1f);
@@ -93,6 +98,33 @@ TEST_F(Growth, AWholeTurnTakesItsTime) {
   EXPECT_FALSE(inPanel("act")->touchable()) << "the ring is still falling";
   pass(2.1f);
   EXPECT_TRUE(inPanel("act")->touchable());
+}
+
+TEST_F(Growth, TheBeadThatIsReachedFlashesWhileThePageIsDrawnAnew) {
+  open(innerPower);
+  set(innerPower, {{0, 3}});
+  EXPECT_TRUE(playing(3, "glow 45051")) << "the next one beckons";
+  grow();
+  ASSERT_EQ(innerPower.level(), 4);
+  itemsChanged();
+  EXPECT_TRUE(playing(3, "success"));
+  EXPECT_TRUE(playing(3, "glow 45077"));
+  EXPECT_FALSE(playing(3, "glow 45051"));
+  EXPECT_TRUE(playing(4, "glow 45051"));
+  pass(1);
+  EXPECT_FALSE(playing(3, "success"));
+}
+
+TEST_F(Growth, AStageOfInnerPowerShinesBeforeTheNextOneBegins) {
+  open(innerPower);
+  set(innerPower, {{0, 9}});
+  grow();
+  ASSERT_EQ(innerPower.level(), 10);
+  EXPECT_TRUE(playing(0, "glow 45077"));
+  EXPECT_TRUE(playing(9, "glow 45076"));
+  pass(3);
+  EXPECT_TRUE(playing(0, "glow 45051"));
+  EXPECT_FALSE(playing(9, "glow 45076"));
 }
 
 TEST_F(Growth, TheCoreGemOpensWithThirtyLevelsAroundIt) {

@@ -1,0 +1,45 @@
+#include "screens/kit/glow.h"
+
+#include <algorithm>
+#include <string>
+
+#include "base/effects.h"
+
+namespace {
+constexpr std::string_view glowing = "glow ";
+std::string pathOf(int clip) { return "Effect_Action/" + std::to_string(clip); }
+}  // namespace
+
+void showGlow(NodeRef shining, int clip, const GlowLook& look) {
+  const std::string name = std::string(glowing) + std::to_string(clip);
+  const auto& children = shining->children();
+  const auto before = std::ranges::find_if(
+      children, [](const Held<Node>& child) { return child->name.starts_with(glowing); });
+  Held<Node> light = before == children.end() ? Held<Node>() : *before;
+  if (light && light->name != name) {
+    light->remove();
+    light = {};
+  }
+  if (!clip) return;
+  if (!light) {
+    light = load_Ani2D(pathOf(clip), -1);
+    light->name = name;
+    shining->add(light, 1);
+  }
+  light->setPosition(shining->centre() + look.offset);
+  light->setScale(look.scale);
+  light->setRotation(look.turned);
+  light->child(1)->setAdditive(look.additive);
+}
+
+bool enliven(NodeRef still, int clip, const GlowLook& look) {
+  if (clip && !Effect_LL_Ani(pathOf(clip))) return false;
+  showGlow(still, clip, look);
+  return clip != 0;
+}
+
+bool replaceStill(NodeRef still, int clip, const GlowLook& look) {
+  const bool moves = enliven(still, clip, look);
+  if (moves) still->setTint({255, 255, 255, 0});
+  return moves;
+}
