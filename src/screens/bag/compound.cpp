@@ -11,8 +11,7 @@
 
 namespace {
 
-constexpr CountForm counts{
-    .minus = "less", .plus = "more", .track = "track", .knob = "knob", .fill = "track fill", .cutFill = true};
+constexpr CountForm counts{.cutFill = true};
 
 class ItemCompound : public Page {
  public:

@@ -10,13 +10,7 @@
 
 namespace {
 
-constexpr CountForm counts{.minus = "less",
-                           .plus = "more",
-                           .track = "track",
-                           .knob = "knob",
-                           .fill = "track fill",
-                           .nearest = true,
-                           .cutFill = true};
+constexpr CountForm counts{.nearest = true, .cutFill = true};
 constexpr int gold = 701001, mostGold = 2'000'000'000, chests = 10;
 
 struct HowMany {

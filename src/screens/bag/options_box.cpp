@@ -36,13 +36,7 @@ std::string choiceName(int baseId) {
 
 // --- How many boxes are opened for the same choice
 
-constexpr CountForm counts{.minus = "less",
-                           .plus = "more",
-                           .track = "track",
-                           .knob = "knob",
-                           .fill = "track fill",
-                           .nearest = true,
-                           .cutFill = true};
+constexpr CountForm counts{.nearest = true, .cutFill = true};
 
 class OptionBox2 : public Page {
  public:

@@ -2,8 +2,8 @@
 #include <cmath>
 
 #include "base/function_gate.h"
-#include "base/map.h"
 #include "base/looks.h"
+#include "base/map.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "base/server_clock.h"

@@ -7,14 +7,7 @@
 
 namespace {
 
-constexpr CountForm slider{.minus = "minus",
-                           .plus = "plus",
-                           .track = "track",
-                           .knob = "knob",
-                           .fill = "track fill",
-                           .least = 0,
-                           .nearest = true,
-                           .onTrackOnly = true};
+constexpr CountForm slider{.least = 0, .nearest = true, .onTrackOnly = true};
 
 class CommonBuyTipBox : public Page {
  public:

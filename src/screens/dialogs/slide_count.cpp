@@ -9,8 +9,7 @@ namespace {
 
 using namespace COLOR_RICH;
 
-constexpr CountForm slider{
-    .minus = "minus", .plus = "plus", .track = "track", .knob = "knob", .fill = "track fill"};
+constexpr CountForm slider;
 
 class CommonSlideTipBox : public Page {
  public:

@@ -10,14 +10,7 @@ namespace {
 
 using namespace COLOR_RICH;
 
-constexpr CountForm slider{.minus = "minus",
-                           .plus = "plus",
-                           .track = "track",
-                           .knob = "knob",
-                           .fill = "track fill",
-                           .nearest = true,
-                           .cutFill = true,
-                           .holds = true};
+constexpr CountForm slider{.nearest = true, .cutFill = true, .holds = true};
 
 class GuildRepositorySetNum : public Page {
  public:

@@ -14,7 +14,6 @@
 #include "engine/action.h"
 #include "engine/sound.h"
 #include "screens/hud/bottom_targets.h"
-#include "screens/kit/glow.h"
 #include "screens/kit/waypoint_fight.h"
 #include "state/skills.h"
 
@@ -174,7 +173,6 @@ void SkillBar::renewAnger() {
   const bool allowed = mydb_mapinfo_tbl[Map_GetNowMapData().MapID]["支持怒技|CanAnger"] == 1;
   const bool ready = allowed && !skillsRest() && skillInSlot(angerSlot) && isAngerFull();
   bar.showIf(ready, "rage ready");
-  showGlow(bar.widget("rage ready"), ready ? 45067 : 0);
 }
 
 void SkillBar::coolDown(int slot) { buttons[slot].coolDown(); }

@@ -7,7 +7,7 @@
 
 // Where things are in a layout, and what differs from dialog to dialog. Knob and fill stand on the track.
 struct CountForm {
-  Tag minus, plus, track, knob, fill;
+  Tag minus = "minus", plus = "plus", track = "track", knob = "knob", fill = "track fill";
   int least = 1;
   bool nearest = false;  // the knob counts as the nearest number; else as the last one that it has reached
   bool cutFill = false;  // the fill is cut at the knob; else it is scaled

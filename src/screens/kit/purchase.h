@@ -18,12 +18,7 @@ class PurchasePage : public Page {
   void offer(int most, std::function<void(int count)> take, bool stays = false);  // else it closes
 
  private:
-  static constexpr CountForm counts{.minus = "minus",
-                                    .plus = "plus",
-                                    .track = "track",
-                                    .knob = "knob",
-                                    .fill = "track fill",
-                                    .holds = true};
+  static constexpr CountForm counts{.holds = true};
   const double price;
   std::string unit;
   CountChooser count{*this, counts, [this](int) { update(); }};

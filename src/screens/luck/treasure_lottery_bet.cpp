@@ -8,12 +8,7 @@
 
 namespace {
 
-constexpr CountForm counts{.minus = "minus",
-                           .plus = "plus",
-                           .track = "track",
-                           .knob = "knob",
-                           .fill = "track fill",
-                           .cutFill = true};
+constexpr CountForm counts{.cutFill = true};
 constexpr int mostAtOnce = 5;
 
 class Activity_AllLotteryTipBox : public Page {

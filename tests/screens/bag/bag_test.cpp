@@ -17,7 +17,7 @@ constexpr int pill = 702001, goldenPill = 702003, wine = 802001, stone = 801004,
 constexpr Tag rows = "items", act = "act", caption = "act text", icon = "icon", capacity = "room",
               expand = "expand", sellButton = "sell", sellCaption = "sell text", soldTab = "sold",
               question = "question", yes = "yes", no = "no";
-constexpr Tag useButton = "yes", useCount = "count", plus = "more", minus = "less";
+constexpr Tag useButton = "yes", useCount = "count", plus = "plus", minus = "minus";
 
 struct Bag : Belongings {
   std::string captionOf(const NodeRef& row) { return row->find<Label>(caption)->text(); }

@@ -27,7 +27,7 @@ TEST_F(Contents, WhatLayInAChestIsShown) {
 }
 
 TEST_F(Contents, ThePlayerTakesWhatHeLikesBestOutOfABox) {
-  constexpr Tag list = "choices", choice = "choice", take = "take", plus = "more", ok = "yes";
+  constexpr Tag list = "choices", choice = "choice", take = "take", plus = "plus", ok = "yes";
   const int steels = held(steel), boxes = held(box);
   ASSERT_EQ(boxes, 6);
   PushUI(UI_BagItem_GainAllBysItem(one(box)));

@@ -48,7 +48,7 @@ TEST_F(Potions, TheHeroDrinksWhatThePlayerHasChosen) {
 }
 
 TEST_F(Potions, SeveralMakeABetterOne) {
-  constexpr Tag compose = "compose", plus = "more", heldText = "held";
+  constexpr Tag compose = "compose", plus = "plus", heldText = "held";
   const int pills = held(pill), better = held(betterPill);
   PushUI(UI_ItemCompound(one(pill).i64ItemID));
   EXPECT_EQ(text(heldText), std::to_string(pills) + "/8");

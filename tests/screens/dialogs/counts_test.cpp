@@ -151,7 +151,7 @@ TEST_F(HeldButtons, GoOnByTens) {
   Dialog dialog(1000);
   PushUI(dialog.root());
   EXPECT_EQ(hold(dialog, plus, 0.5f), 2);
-  EXPECT_EQ(hold(dialog, plus, 0.75f), 23);
+  EXPECT_EQ(hold(dialog, plus, 0.85f), 23);
   EXPECT_EQ(hold(dialog, minus, 3), 1);
   dialog.chooser.offer(35);
   EXPECT_EQ(hold(dialog, plus, 3), 35);

@@ -8,13 +8,13 @@
 #include "screens/hud.h"
 #include "screens/hud/top_icons.h"
 #include "screens/kit/inscription_hint.h"
-#include "state/pet.h"
 #include "state/boss_map.h"
 #include "state/boss_token.h"
 #include "state/boss_travel.h"
 #include "state/daily_dungeons.h"
 #include "state/entrances.h"
 #include "state/mounts.h"
+#include "state/pet.h"
 #include "state/travel.h"
 
 namespace {

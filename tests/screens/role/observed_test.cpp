@@ -1,7 +1,7 @@
+#include "state/observed.h"
 #include "engine/list.h"
 #include "game.h"
 #include "practice/people.h"
-#include "state/observed.h"
 
 namespace {
 
