@@ -48,18 +48,6 @@ class GoalLine : public RewardLine {
   }
 };
 
-class YuanCard : public OfferCard {
- public:
-  void draw(const ActivityCellRecord& cell) override {
-    OfferCard::draw(cell);
-    write("text", cell.row()["文字1|text1"]);
-    write("full price", markup(20, COLOR_RICH::PaleGold, "原价 " + cell.row()["关键字3|key3"]));
-    write("price", markup(20, COLOR_RICH::PaleGold, "现价 " + cell.row()["关键字2|key2"]));
-    hide({"discount"});
-    caption("一元购买", "已购买");
-  }
-};
-
 // The button on the banner, where there is one.
 struct Way {
   int type;
@@ -68,7 +56,6 @@ struct Way {
 };
 constexpr Way ways[] = {{daysRecharged, "立即充值", UI_payMain},
                         {rechargedOnce, "立即充值", UI_payMain},
-                        {oneYuan, "立即充值", UI_payMain},
                         {firstRecharge, "立即充值", UI_payMain},
                         {treasureHunts, "前往寻宝", [] { return UI_shopMain(treasureHunt); }}};
 
@@ -86,8 +73,6 @@ class RewardList : public ActivityPage {
     const std::vector<ActivityCellRecord> offers = cells();
     if (isOneOf(type, {collectedWords, bossCrystals, chaosExchange}))
       list("rows").renew<ExchangeLine>(offers, {.gap = 8});
-    else if (type == oneYuan)
-      list("rows").renew<YuanCard>(offers, {.gap = 8, .perLine = 3});
     else
       list("rows").renew<GoalLine>(offers, {.gap = 8});
     const Way* const way = wayOf(type);
@@ -112,7 +97,6 @@ class RewardList : public ActivityPage {
       case towerClimb: return count("已爬层数：", last.value);
       case bossesKilled:
         return count("已击杀BOSS：", last.value);
-      case oneYuan: return count("已累计充值：", record.dbindexvalue, "元宝");
       case firstRecharge: return count("今日首充人数：", last.oavalue, "人");
       case openingSpent:
         return count("已消费金额：", record.dbindexvalue, "元宝");
@@ -137,15 +121,12 @@ class RewardList : public ActivityPage {
   }
 };
 
-HostedPage<RewardList> page{{recharged,      daysLoggedIn,        spent,
-                             loginRewards,   rechargeGoals,       daysRecharged,
-                             collectedWords, rechargedOnce,       firstRechargeDaily,
-                             towerClimb,     bossesKilled,        oneYuan,
-                             firstRecharge,  openingSpent,        openingRecharged,
-                             treasureHunts,  dungeonGoals,        dailyGoals,
-                             giftsForAll,    badgeExchange,       beastFight,
-                             bossCrystals,   rechargedOnceForAll, chaosExchange,
-                             spentDaily}};
+HostedPage<RewardList> page{{recharged,          daysLoggedIn,        spent,          loginRewards,
+                             rechargeGoals,      daysRecharged,       collectedWords, rechargedOnce,
+                             firstRechargeDaily, towerClimb,          bossesKilled,   firstRecharge,
+                             openingSpent,       openingRecharged,    treasureHunts,  dungeonGoals,
+                             dailyGoals,         giftsForAll,         badgeExchange,  beastFight,
+                             bossCrystals,       rechargedOnceForAll, chaosExchange,  spentDaily}};
 
 // In the hub of one channel this type means something else.
 struct Activity_KELO_RechargeRwd : RewardList {};

@@ -319,4 +319,20 @@ TEST_F(Festivals, APrizeVoucherAsksForTheAddress) {
   EXPECT_THAT(vouchers(), testing::IsEmpty());
 }
 
+TEST_F(Festivals, GoodsAtOneYuanStandInARow) {
+  open(PageType::oneYuan, ActivityMenu::Festval);
+  constexpr char name[] = "Activity_Festval_OneDollar";
+  Node& shop = page(name);
+  EXPECT_FALSE(shop.find("previous")->visible());
+  EXPECT_TRUE(shop.find("next")->visible());
+  row(name, 0, "offers")->find("claim")->tap();
+  pass(0.2f);
+  EXPECT_FALSE(row(name, 0, "offers")->find("claim")->visible());
+  EXPECT_TRUE(row(name, 0, "offers")->find("stamp")->visible());
+  shop.find<List>("offers")->toEnd();
+  pass(0.1f);
+  EXPECT_TRUE(shop.find("previous")->visible());
+  EXPECT_FALSE(shop.find("next")->visible());
+}
+
 }  // namespace
