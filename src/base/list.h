@@ -32,7 +32,9 @@ class ListView {
   template <class RowClass, class Entry, class... Arguments>
   void renew(std::vector<Entry> entries, ListOptions options = {}, Arguments... arguments) {
     const auto* source = list->rows().build.template target<Source<RowClass, Entry>>();
-    if (!source) return show<RowClass>(std::move(entries), options, arguments...);
+    const Rows& now = list->rows();
+    if (!source || now.gap != options.gap || now.perLine != options.perLine)
+      return show<RowClass>(std::move(entries), options, arguments...);
     source->entries->swap(entries);
     const int count = static_cast<int>(source->entries->size());
     keepForNow(std::make_shared<std::vector<Entry>>(std::move(entries)));  // a row's handler may be at work on one
