@@ -89,6 +89,7 @@ class RoleFigure : public Node {
     mount->setSize({120, 140});
     mount->setAnchor({0.5f, 0});
     mount->setPosition(feet);
+    mount->setVisible(false);
     body = &addNew<Image>();
     body->setSize(looks.size);
     body->setAnchor({0.5f, 0});
@@ -102,7 +103,7 @@ class RoleFigure : public Node {
     return role->alive() && Rect{0, -16, 64, looks.nameHeight - 14}.contains(ownPoint(screen));
   }
   int depth() const { return static_cast<int>(-role->sencePos.y); }
-  Vec2 head() const { return position() + Vec2{0, looks.size.height + seat}; }
+  Vec2 head() const { return position() + Vec2{0, looks.size.height + seat()}; }
 
   void renew(float seconds) {
     setPosition(role->sencePos);
@@ -123,7 +124,7 @@ class RoleFigure : public Node {
   Label& addLabel(float height) {
     Label& label = addNew<Label>();
     label.setSize({240, 24});
-    label.setPosition(feet.x - 120, height + seat);
+    label.setPosition(feet.x - 120, height + seat());
     label.setAlign(Align::centre);
     return label;
   }
@@ -156,7 +157,7 @@ class RoleFigure : public Node {
     if (!lifeBar) {
       lifeBar = &addNew<Fill>(Colour{20, 10, 8, 200});
       lifeBar->setSize({width + 4, 9});
-      lifeBar->setPosition(feet.x, looks.nameHeight - 28 + seat);
+      lifeBar->setPosition(feet.x, looks.nameHeight - 28 + seat());
       life = &lifeBar->addNew<Fill>(GetRelation(*role) == hostile ? Colour{232, 62, 44, 255}
                                                                   : Colour{84, 206, 84, 255});
       life->setAnchor({0, 0});
@@ -170,13 +171,16 @@ class RoleFigure : public Node {
   void ride() {
     const auto* hero = dynamic_cast<const HeroRecord*>(role.get());
     const int grade = hero && hero->alive() ? hero->rideid : 0;
-    const float before = std::exchange(seat, grade ? 48.f : 0.f);
-    mount->setVisible(grade);
-    if (grade) mount->show("res/UIEditor/Ostrel/zuoqi/" + mydb_zuoqi_tbl[grade]["面板展示资源ID"] + ".png");
-    if (seat == before) return;
+    if (grade == ridden) return;
+    const float before = seat();
+    ridden = grade;
+    mount->setVisible(ridden);
+    if (ridden) mount->show("res/UIEditor/Ostrel/zuoqi/" + mydb_zuoqi_tbl[ridden]["面板展示资源ID"] + ".png");
     for (Node* const above : std::initializer_list<Node*>{name, guild, lifeBar})
-      if (above) above->moveBy(0, seat - before);
+      if (above) above->moveBy(0, seat() - before);
   }
+
+  float seat() const { return ridden ? 48 : 0; }  // how high he sits
 
   void showArrow() {
     const auto* hero = dynamic_cast<const HeroRecord*>(role.get());
@@ -203,7 +207,7 @@ class RoleFigure : public Node {
     const float forward = 18 * std::sin(lean / blowTime * std::numbers::pi_v<float>);
     const float gallop = std::abs(step) * 5;
     mount->setPosition(feet + Vec2{0, gallop});
-    body->setPosition(feet + Vec2{std::sin(turn) * forward, seat + gallop + std::cos(turn) * forward});
+    body->setPosition(feet + Vec2{std::sin(turn) * forward, seat() + gallop + std::cos(turn) * forward});
     body->setRotation(role->alive() ? step * 2 : -84 * body->scale().x);
     body->setTint(hurt > 0 ? Colour{255, 110, 90, 255} : Colour{255, 255, 255, 255});
     lean = std::max(lean - seconds, 0.f);
@@ -220,7 +224,7 @@ class RoleFigure : public Node {
   Colour nameTint;
   int blows;
   float time = 0, lean = 0, hurt = 0;
-  float seat = 0;  // how high he sits
+  int ridden = 0;  // the grade of his mount; 0: he is on foot
 };
 
 // The ground, which takes the player's touches, and the crowd on it.

@@ -11,6 +11,7 @@
 #include "practice/player.h"
 #include "proto/ranking.pb.h"
 #include "state/items.h"
+#include "state/powers.h"
 
 namespace {
 
@@ -146,6 +147,7 @@ void show(Player& player, std::int64_t id) {
     hero.set_dwmaxmp(24'000 + 300 * champion->level);
     *hero.mutable_attributes() = attributesOf(character);
     for (const int function : {17, 47, 51, 70}) tellFeature(function, {{0, champion->level / 10}});
+    tellFeature(lightWings, {{0, champion->level / 10}, {shownWings, champion->level / 10}});
   }
   player.reply(details);
   player.reply(strengths);

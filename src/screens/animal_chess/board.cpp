@@ -15,6 +15,7 @@
 #include "screens/shop.h"
 #include "state/activities.h"
 #include "state/animal_chess.h"
+#include "state/vip.h"
 
 namespace {
 
@@ -229,8 +230,7 @@ class Activity_DouShou_Main : public Page {
   void buyBoard() {
     if (moving) return PushMsg(inMotion);
     const int vip = values["文字1|text1"];
-    if (PlayerPool.getHero()->VIPLevel < vip)
-      return PushMsg((vip > 10 ? "SVIP" + std::to_string(vip - 10) : "VIP" + std::to_string(vip)) + "才可以使用本功能哦！");
+    if (PlayerPool.getHero()->VIPLevel < vip) return PushMsg(vipName(vip) + "才可以使用本功能哦！");
     const std::string cost = "是否花费" + std::to_string(chessPieces - faces.size()) + "张入场券翻动本局";
     PushUI(UI_CommonTipBox4(opening() + markup(20, White, cost + (animalChess->begun() ? "剩余所有棋子" : "所有棋子")),
                             {.onRight = whileOpen([](bool ticked) {

@@ -6,6 +6,7 @@
 #include "base/screen.h"
 #include "base/server_clock.h"
 #include "screens/kit/map_panel.h"
+#include "screens/kit/percent.h"
 #include "screens/kit/ranking.h"
 #include "screens/kit/result_panel.h"
 #include "screens/kit/slots.h"
@@ -63,9 +64,7 @@ class FightDebate_Inside : public MapPanel {
     const auto shown = static_cast<float>(width * left);
     fill->showPart({bar == Tag("red fill") ? width - shown : 0, 0, shown, height});
     fill->setVisible(left > 0);
-    char percent[16];
-    std::snprintf(percent, sizeof percent, "%.2f%%", left * 100);
-    write(share, percent);
+    write(share, exactPercent(std::llround(left * 10'000)));
     write(points, std::to_string(side.point));
   }
 

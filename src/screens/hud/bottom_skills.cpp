@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "base/effects.h"
 #include "base/function_gate.h"
 #include "base/looks.h"
 #include "base/map.h"
@@ -14,6 +13,7 @@
 #include "engine/action.h"
 #include "engine/sound.h"
 #include "screens/hud/bottom_targets.h"
+#include "screens/kit/glow.h"
 #include "screens/kit/waypoint_fight.h"
 #include "state/skills.h"
 
@@ -71,17 +71,7 @@ void SkillButton::renew(bool open) {
     picture("icon", skillPicture(row["技能小图标编号|Skillssmalliconnumber"]));
     picture("skill name", skillPicture(row["主界面技能名称美术字"]));
   }
-  shine("automatic", "Effect_Action/45029", skill && skill->boAuto);
-}
-
-void SkillButton::shine(std::string_view name, std::string_view clip, bool on) {
-  const NodeRef light = root().childNamed(name);
-  if (on == static_cast<bool>(light)) return;
-  if (light) return light->remove();
-  const Held<Node> added = load_Ani2D(clip, -1);
-  added->name = name;
-  added->setPosition(widget("icon")->position());
-  root().add(added);
+  showGlow(widget("icon"), skill && skill->boAuto ? 45029 : 0);
 }
 
 void SkillButton::coolDown() {
@@ -89,14 +79,16 @@ void SkillButton::coolDown() {
   const double left = skill ? skill->coolDown() : 0;
   // The rage skill shows that it has rested, whether or not he is angry enough.
   const auto tellRested = [this, rages = skill && slot == angerSlot](float remaining) {
-    shine("rested", "Effect_Action/45067", rages && remaining <= 0);
+    showGlow(root(), rages && remaining <= 0 ? 45067 : 0);
     return true;
   };
-  if (left > 0)
+  if (left > 0) {
     FUN_Shader_CD(widget("icon"), left,
                   mydb_skill_tbl[skill->nIndexTble]["技能冷却时间|CoolDownTime"] / 1000., tellRested);
-  else
-    FUN_Shader_Close(widget("icon")), tellRested(0);
+  } else {
+    FUN_Shader_Close(widget("icon"));
+    tellRested(0);
+  }
 }
 
 void SkillButton::pulse(float size) {
@@ -171,8 +163,7 @@ void SkillBar::renew() {
 
 void SkillBar::renewAnger() {
   const bool allowed = mydb_mapinfo_tbl[Map_GetNowMapData().MapID]["支持怒技|CanAnger"] == 1;
-  const bool ready = allowed && !skillsRest() && skillInSlot(angerSlot) && isAngerFull();
-  bar.showIf(ready, "rage ready");
+  bar.showIf(allowed && !skillsRest() && skillInSlot(angerSlot) && isAngerFull(), "rage ready");
 }
 
 void SkillBar::coolDown(int slot) { buttons[slot].coolDown(); }

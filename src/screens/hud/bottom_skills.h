@@ -17,7 +17,6 @@ class SkillButton : public Widgets {
  private:
   void tapped();
   void touched(const Touch&);
-  void shine(std::string_view name, std::string_view clip, bool on);  // around the icon
 
   const int slot;
   bool hasSwiped = false;

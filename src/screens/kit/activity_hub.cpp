@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <set>
 
-#include "base/effects.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/dialogs.h"
 #include "screens/hud.h"
 #include "screens/kit/activity_rows.h"
+#include "screens/kit/glow.h"
 
 namespace {
 
@@ -256,20 +256,11 @@ void showNews(const Widgets& on, Tag button, int mainId) {
   const NodeRef widget = on.widget(button);
   const bool isNew = activity["活动更新版本"].number() > globalValue(423).number();
   widget->setVisible(isNew);
-  static constexpr char shine[] = "shine";
-  const bool seen = seenNews.contains(type);
-  if (const NodeRef shown = widget->childNamed(shine)) {
-    shown->setVisible(!seen);
-  } else if (isNew && !seen) {
-    const Held<Node> light = load_Ani2D("Effect_Action/45122", -1);
-    light->name = shine;
-    light->setPosition(widget->centre());
-    widget->add(light);
-  }
+  showGlow(widget, isNew && !seenNews.contains(type) ? 45122 : 0);
   on.onTap(button, [widget, type, text = std::string(activity["更新内容"])] {
     PushUI(UI_ActivityPumpkin_Explain(text));
     seenNews.insert(type);
-    if (const NodeRef shown = widget->childNamed(shine)) shown->setVisible(false);
+    showGlow(widget, 0);
   });
 }
 

@@ -27,12 +27,12 @@ std::vector<WordChoice> choicesFor(const TeamMember& member) {
 
 // Who was tapped last is marked, wherever his row stands now.
 NodeRef mark;
-std::string marked;
+PerLogin<std::string> marked;
 void markRow(NodeRef frame, const std::string& name) {
   mark->setVisible(false);
   mark = frame;
   mark->setVisible(true);
-  marked = name;
+  *marked = name;
 }
 
 class MemberRow : public Row<TeamMember> {
@@ -44,8 +44,8 @@ class MemberRow : public Row<TeamMember> {
     });
   }
   void draw(const TeamMember& member) override {
-    if (member.name == marked)
-      markRow(widget("tapped"), marked);
+    if (member.name == *marked)
+      markRow(widget("tapped"), member.name);
     else
       widget("tapped")->setVisible(false);
     write(53584, markup(18, COLOR_RICH::White,

@@ -16,7 +16,7 @@ class Activity_KELO_LoginRwd : public ActivityPage {
     show({"gift"}, !gifts.empty());
     if (gifts.empty()) return;
     g_InitItemCell(*this, {.slots = inRow("slot1", 5), .scale = 1.2f}, rewardsOf(gifts[0]));
-    showClaim(*this, {"claim", "stamp", "dot"}, gifts[0]);
+    showClaim(*this, {}, gifts[0]);
   }
 };
 

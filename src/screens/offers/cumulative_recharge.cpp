@@ -79,7 +79,7 @@ class RechargeTiers {
     page.picture("showcase", folder + looks[looks.size() == 3 ? PlayerPool.getHero()->job : 0] + ".png");
     g_InitItemCell(page, {.slots = inRow("slot1", 4), .scale = 0.9f}, rewardsOf(cell));
     showGlow(page.widget("slot1"), 45065);
-    showClaim(page, {"claim", "stamp", "dot"}, cell);
+    showClaim(page, {}, cell);
   }
 
   const Widgets& page;

@@ -4,12 +4,13 @@
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/activity_rows.h"
 #include "screens/kit/item_icon.h"
+#include "state/vip.h"
 
 namespace {
 
 std::string needed(int vip) {
   if (vip <= 0) return "";
-  return (vip > 10 ? "SVIP" + std::to_string(vip - 10) : "VIP" + std::to_string(vip)) + "以上可以购买";
+  return vipName(vip) + "以上可以购买";
 }
 
 class DayOffer : public ClaimLine {

@@ -13,6 +13,7 @@
 #include "state/cultivation.h"
 #include "state/king_equipment.h"
 #include "state/magic_circles.h"
+#include "state/observed.h"
 #include "state/powers.h"
 #include "state/user_config.h"
 #include "state/wardrobe.h"
@@ -77,15 +78,20 @@ class Composer {
   Appearance seen;
 
  private:
-  bool isMan() const { return ::isMan(hero); }
   bool isOwn() const { return hero.id == PlayerPool.heroId; }
-  // How far others have grown isn't told.
-  int level(const Growing& feature, int place = 0) const { return isOwn() ? feature.level(place) : 0; }
+  // Of others as much as has been told of the one at whom he looks.
+  int level(const Growing& feature, int place = 0) const {
+    if (isOwn()) return feature.level(place);
+    const auto told = OtherInfo->features.find(feature.rules.function);
+    if (told == OtherInfo->features.end()) return 0;
+    const auto level = told->second.find(place);
+    return level == told->second.end() ? 0 : level->second;
+  }
 
   // Looks of the wardrobe are told for men.
   int ofWardrobe(int row) const {
     const int look = row ? int(mydb_yigui_tbl[row]["人物面板资源id"]) : 0;
-    return look && !isMan() ? look + ofWomen : look;
+    return look && !isMan(hero) ? look + ofWomen : look;
   }
   // What the wardrobe shows in one of its slots; 0 nothing.
   int wardrobe(YiguiType slot) const {
@@ -97,7 +103,8 @@ class Composer {
   int robe() const {
     if (const int chosen = wardrobe(YG_FASHION)) return chosen;
     if (const int look = level(fashion, shownLook)) return ofWardrobe(look);
-    return fashion.rules.row(0, level(fashion, shownFashion))[isMan() ? "面板模型外观男" : "面板模型外观女"];
+    return fashion.rules.row(0,
+                             level(fashion, shownFashion))[isMan(hero) ? "面板模型外观男" : "面板模型外观女"];
   }
 
   std::optional<ItemRecord> wornAt(const WearPlace& place) const {
@@ -116,7 +123,6 @@ class Composer {
     if (position == EQUIP_POS_WEAPON) return isSwitchedOn(USERCONFIG_KINGCASTWEAPON);
     return position != EQUIP_POS_SUIT || isSwitchedOn(USERCONFIG_KINGCASTCLOTH);
   }
-  int lookOf(const ItemRecord& item) const { return lookOn(hero, item); }
 
   void addPosition(int position) {
     const auto everyday = wornAt({LocationType::EQUIP, position}), kings = wornAt({LocationType::KINGCAST, position});
@@ -124,7 +130,7 @@ class Composer {
     const bool isWeapon = position == EQUIP_POS_WEAPON, isSuit = position == EQUIP_POS_SUIT;
     const bool kingsSeen = kings && showsKings(position);
     const bool covers = kingsSeen && (!everyday || isWeapon || isSuit);
-    int look = covers ? lookOf(*kings) : everyday ? lookOf(*everyday) : 0;
+    int look = covers ? lookOn(hero, *kings) : everyday ? lookOn(hero, *everyday) : 0;
     if (isWeapon) seen.armed = everyday || kingsSeen;
     if (isSuit && robe()) look = robe();
     if (isWeapon) look = weaponInHand(look);
@@ -138,7 +144,8 @@ class Composer {
   int weaponInHand(int look) {
     for (const BuffRecord& buff : buffsOf(hero.id))
       if (buff.statusid == lordOfTheCity || buff.statusid == champion)
-        look = seen.finery.weapon = (buff.statusid == champion ? ofChampion : ofLord) + (isMan() ? 0 : ofWomen);
+        look = seen.finery.weapon =
+            (buff.statusid == champion ? ofChampion : ofLord) + (isMan(hero) ? 0 : ofWomen);
     if (const int divine = wardrobe(YGT_SHENWU)) look = seen.finery.weapon = divine;
     return look;
   }
@@ -157,7 +164,7 @@ class Composer {
       const int grown = wings.rules.row(0, level(wings, shownWings))["人物面板资源ID"];
       if (!grown) return;
       seen.finery.wings = grown;
-      seen.layers.push_back({.look = isMan() ? grown : grown + ofWomen, .z = behind});
+      seen.layers.push_back({.look = isMan(hero) ? grown : grown + ofWomen, .z = behind});
     }
   }
 

@@ -24,7 +24,7 @@ class ObservePanel : public Page {
     addPart(widget("attributes"), attributes);
     listen(playerObserved, [this] { update(); });
     listen(observedFeaturesTold, [this] {
-      offerStrengths();
+      update();
       if (!PowerStrip::hasAny(PowerStrip::ofObserved)) power.fold();
     });
     listen(buffsChanged, [this] { offerStates(); });

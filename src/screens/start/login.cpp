@@ -52,6 +52,7 @@ class Login : public Page {
     if (UtiltityTool.iosDebug || (android && bridge().ISHADSWITCHACC() == 0)) hide({"account"});
     if (UtiltityTool.iosDebug) {
       hide({"notices"});
+      // Nothing in the client reads it back.
       Save_Local_Data(0, "loginStatus", "5494618321" + std::to_string(randomNumber(1, 100)));
     }
 

@@ -41,8 +41,11 @@ const Listening refused = loginRefused.listen([](int message) {
   if (std::ranges::any_of(screens(), [](const SlotBase* screen) { return static_cast<bool>(*screen); }))
     return;
   const GameServer& last = lastGameServer();
-  if (last.address == LOGIN_DATA.address && last.port == LOGIN_DATA.port)
-    return whyHome.reset(), g_LogOutGame(), PushMsg(message);
+  if (last.address == LOGIN_DATA.address && last.port == LOGIN_DATA.port) {
+    whyHome.reset();
+    g_LogOutGame();
+    return PushMsg(message);
+  }
   whyHome = message;
   g_SkipServer(LOGIN_DATA.address, LOGIN_DATA.port);
 });

@@ -82,8 +82,8 @@ TEST_F(BottomBar, SkillsStandWhereThePlayerWantsThem) {
        {std::pair(2001, icon), {2002, hint}, {2003, icon}, {2004, lock}, {2005, icon}, {2010, lock}})
     for (const Tag part : {icon, lock, hint})
       EXPECT_EQ(shown(button)->find(part)->visible(), part == shows) << button << ' ' << part;
-  EXPECT_TRUE(shown(2003)->childNamed("automatic"));
-  EXPECT_FALSE(shown(2005)->childNamed("automatic"));
+  EXPECT_TRUE(shown(2003)->find(icon)->childNamed("glow 45029"));
+  EXPECT_FALSE(shown(2005)->find(icon)->childNamed("glow 45029"));
 
   tap(2004);
   tap(2002);
@@ -109,7 +109,7 @@ TEST_F(BottomBar, ACastCostsManaAndCoolsDown) {
   EXPECT_FALSE(shows("rage ready"));
   for (int i = 0; i < 8; ++i) tap(attack), pass(1);
   EXPECT_TRUE(shows("rage ready"));
-  const auto hasRested = [&] { return static_cast<bool>(shown(2010)->childNamed("rested")); };
+  const auto hasRested = [&] { return static_cast<bool>(shown(2010)->childNamed("glow 45067")); };
   EXPECT_TRUE(hasRested());
   tap(2010);
   pass(0.1f);

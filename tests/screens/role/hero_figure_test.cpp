@@ -5,6 +5,7 @@
 #include "game.h"
 #include "practice/growing.h"
 #include "state/companions.h"
+#include "state/observed.h"
 #include "state/powers.h"
 #include "state/wardrobe.h"
 
@@ -82,6 +83,17 @@ TEST_F(DrawnFigure, WearsNothingBesideTheKingsEquipment) {
   standInKingsEquipment(*PlayerPool.getHero(), stand);
   EXPECT_FALSE(stands("wings") || stands("sash"));
   EXPECT_TRUE(stands("body"));
+}
+
+TEST_F(DrawnFigure, ShowsTheWingsOfAnotherAsFarAsTheyAreTold) {
+  HeroRecord other = *PlayerPool.getHero();
+  other.id = 0;
+  other.Yigui.clear();
+  standUp(other, {}, stand);
+  EXPECT_FALSE(stands("wings"));
+  OtherInfo->features[lightWings] = {{0, 3}, {shownWings, 3}};
+  standUp(other, {}, stand);
+  EXPECT_TRUE(stands("wings"));
 }
 
 TEST_F(DrawnFigure, BearsWhatTheHeroHasGrown) {
