@@ -1,6 +1,7 @@
 #include "state/cards.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "base/messages.h"
 #include "base/roles.h"
@@ -17,7 +18,7 @@ const TableIndex ostrelcard_tbl_index2(mydb_tujian_tbl, {"卡片ID", "等级"}),
 
 const Growing cards{{
     .function = 97,
-    .places = 100,
+    .places = std::numeric_limits<int>::max(),  // whatever ids the cards have
     .row = [](int card, int level) { return ostrelcard_tbl_index2(card, level); },
     .gives = classAttributes,
     .costs =
@@ -42,6 +43,7 @@ void send_msg_20_147(int card) {
 
 CardSuit suitOf(int type) {
   CardSuit suit{.stages = suitStages.all(type)};
+  std::ranges::sort(suit.stages, {}, [](const TableRow& stage) { return int(stage["激活数量"]); });
   for (const TableRow& card : cardsOf(type)) suit.active += cards.level(card["卡片ID"]) > 0;
   suit.stage = static_cast<int>(std::ranges::count_if(
       suit.stages, [&suit](const TableRow& stage) { return stage["激活数量"] <= suit.active; }));

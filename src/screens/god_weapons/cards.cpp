@@ -7,8 +7,7 @@
 #include "screens/god_weapons.h"
 #include "screens/god_weapons/pages.h"
 #include "screens/kit/growth_page.h"
-#include "screens/kit/places.h"
-#include "screens/kit/tip_box.h"
+#include "screens/kit/part.h"
 #include "state/cards.h"
 
 namespace {
@@ -66,48 +65,101 @@ class CardCell : public Row<Shown> {
 
 std::string nameOf(const CardSuit& suit) { return suit.stages.empty() ? "" : std::string(suit.stages[0]["套装名称"]); }
 
-std::string suitText(int type) {
-  const CardSuit suit = suitOf(type);
-  std::string text = markup(22, COLOR_RICH::Yellow, nameOf(suit));
+struct Type {
+  int type;
+  bool chosen;
+};
+class TypeRow : public Row<Type> {
+ public:
+  explicit TypeRow(const std::function<void(int)>& choose) : Row("神兵羁绊8.6") {
+    onTap("choose", [this, choose] {
+      if (!entry().chosen) choose(entry().type);
+    });
+  }
+  void draw(const Type& shown) override {
+    picture("icon", "res/img/tujian/" + cardsOf(shown.type)[0]["图鉴ICON"] + ".png");
+    write("name", nameOf(suitOf(shown.type)));
+    showIf(shown.chosen, "chosen");
+    showIf(canRaiseAny(shown.type), "dot");
+  }
+};
+
+std::string textOf(const CardSuit& suit) {
+  std::string text;
   for (int i = 0; i < std::ssize(suit.stages); ++i) {
     const int needed = suit.stages[i]["激活数量"];
     const std::string_view colour = i < suit.stage ? COLOR_RICH::Green : COLOR_RICH::Gray;
-    text += markup(22, colour, "\n" + std::to_string(i + 1) + "阶  套装件数" +
-                                   std::to_string(std::min(suit.active, needed)) + "/" + std::to_string(needed));
+    text += markup(22, colour,
+                   std::to_string(i + 1) + "阶  套装件数" + std::to_string(std::min(suit.active, needed)) +
+                       "/" + std::to_string(needed));
     for (const auto& [attribute, value] : classAttributes(suit.stages[i]))
       text += markup(20, colour, "\n" + std::string(AffixexToAttrTypeStr[attribute]) + ":\t\t+" +
                                      FormatAttrVal(attribute, value));
-    if (i + 1 < std::ssize(suit.stages)) text += "\n";
+    if (i + 1 < std::ssize(suit.stages)) text += "\n\n";
   }
   return text;
 }
+
+// What the stages of a suit give, in a frame as high as they need, until the next tap.
+class OstrelCardTips : public Page {
+ public:
+  explicit OstrelCardTips(int type) : Page("神兵羁绊8.7") {
+    const CardSuit suit = suitOf(type);
+    write("title", markup(22, COLOR_RICH::Yellow, nameOf(suit)));
+    ListView stages = list("stages");
+    stages.write(textOf(suit));
+    const Size most = stages->size();
+    const float spare = std::max(0.f, most.height - stages->at(0)->size().height);
+    for (const Tag part : {Tag("stages"), Tag("frame")}) {
+      const Size size = widget(part)->size();
+      widget(part)->setSize({size.width, size.height - spare});
+    }
+    for (const Tag part : {Tag(99999), Tag("frame")}) onTap(part, [this] { close(); });
+  }
+};
+Slot<OstrelCardTips> tips{[] { return tips.open(0); }};
 
 class OstrelCard : public GrowthPage {
  public:
   OstrelCard()
       : GrowthPage(cards, {"神兵羁绊8", 0, "growth", "art", 0, {.act = "升  级", .full = "已满级"}},
                    [this] { send_msg_20_147(place); }) {
-    onTap("suit", [this] { showTip(widget("suit"), suitText(types.chosen())); });
+    onTap("suit", [this] { PushUI(tips.open(type)); });
+    addPart(panel.widget("costs"), experience);
     chooseType(0);
   }
 
  private:
-  void chooseType(int type) {
+  void chooseType(int chosen) {
+    type = chosen;
     list("cards").clear();
-    types.choose(type);
     const std::vector<TableRow>& first = cardsOf(type);
     choose(first.empty() ? 0 : idOf(first[0]));
   }
 
+  void update() override {
+    GrowthPage::update();
+    const bool rises = cards.level(place) && !cards.full(place);
+    experience.root().setVisible(rises);
+    if (!rises) return;
+    panel.hide({"cost1"});  // the bar tells it
+    const Cost cost = cards.costs(place)[0];
+    const std::int64_t held = heldOf(cost);
+    experience.write("amount", std::to_string(held) + "/" + std::to_string(cost.needed));
+    const Ref<Image> fill = experience.widget<Image>("bar fill");
+    fill->showLeft(fill->size().width *
+                   std::min(1.f, static_cast<float>(held) / static_cast<float>(cost.needed)));
+  }
+
   void drawArt() override {
-    for (int type = 0; type < cardTypes(); ++type)
-      types.draw(type, {.picture = "res/img/tujian/" + cardsOf(type)[0]["图鉴ICON"] + ".png",
-                        .name = nameOf(suitOf(type)),
-                        .dot = canRaiseAny(type)});
+    std::vector<Type> types;
+    for (int each = 0; each < cardTypes(); ++each) types.push_back({each, each == type});
+    list("types").renew<TypeRow>(types, {.gap = 10},
+                                 std::function([this](int tapped) { chooseType(tapped); }));
     std::vector<Shown> shown;
-    for (const TableRow& card : cardsOf(types.chosen())) shown.push_back({card, idOf(card) == place});
+    for (const TableRow& card : cardsOf(type)) shown.push_back({card, idOf(card) == place});
     list("cards").renew<CardCell>(shown, {.gap = 8, .perLine = 3}, std::function([this](int card) { choose(card); }));
-    write("stage", markup(20, COLOR_RICH::Yellow, std::to_string(suitOf(types.chosen()).stage) + "阶"));
+    write("stage", markup(20, COLOR_RICH::Yellow, std::to_string(suitOf(type).stage) + "阶"));
     write("description", cards.rules.row(place, std::max(cards.level(place), 1))["特殊属性描述"]);
   }
 
@@ -120,19 +172,24 @@ class OstrelCard : public GrowthPage {
     const std::string name = cards.rules.row(place, 1)["卡片名称"];
     step.power = codexPower();
     step.gain = powerAt(level + 1) - powerAt(level);
-    step.now = name + (level ? " " + std::to_string(level) + "级" : markup(22, COLOR_RICH::Red, "未激活"));
-    if (!level) step.act = "激  活";
-    else if (!cards.full(place) && !covered(step.costs)) {
+    step.now = markup(22, COLOR_RICH::Yellow, name + (level ? " " + std::to_string(level) + "级" : "")) +
+               (level ? "" : markup(22, COLOR_RICH::Red, "未激活"));
+    if (!level && !step.costs.empty()) {
+      const Cost& cost = step.costs[0];
+      step.act = "激  活";
+      step.hint =
+          markup(20, COLOR_RICH::White, "消耗 ") +
+          markup(20, covered(cost) ? COLOR_RICH::Green : COLOR_RICH::Red, itemName(cost.item)) +
+          markup(20, COLOR_RICH::Green, "\t\t</S道具获取途径-获取途径-" + std::to_string(cost.item) + "S/>");
+    } else if (!cards.full(place) && !covered(step.costs)) {
       step.allowed = false;
       step.hint = "图鉴经验不足";
     }
     return step;
   }
 
-  Places types{*this, "types", cardTypes(), [this](int type) {
-                 chooseType(type);
-                 return true;
-               }};
+  int type = 0;
+  Widgets experience{"图鉴经验"};
 };
 
 Slot<OstrelCard> page{inGodWeaponHub(GodWeaponTab::cards)};

@@ -52,8 +52,9 @@ void GrowthPage::rest() {
 }
 
 int GrowthPage::reached() const {
-  int sum = feature.level(brokenThrough);
-  for (int each = 0; each < feature.rules.places; ++each) sum += feature.level(each);
+  int sum = 0;
+  for (const auto& [place, level] : levelsOf(feature.rules.function))
+    if (place < feature.rules.places || place == brokenThrough) sum += level;
   return sum;
 }
 
