@@ -28,12 +28,14 @@ void ArtifactFollow::follow(const Role& role, float seconds) {
   setZ(static_cast<int>(-position().y));
   angle = std::fmod(angle + turn * seconds, 2 * std::numbers::pi_v<float>);
   for (std::size_t i = 0; i < treasures.size(); ++i) {
+    Image& treasure = *treasures[i];
     const auto picture = role.follower.find(slots[i].position);
-    treasures[i]->setVisible(picture != role.follower.end() && picture->second);
-    if (!treasures[i]->visible()) continue;
-    treasures[i]->show("res/img/shenqi/" + std::to_string(picture->second) + ".png");
-    treasures[i]->setSize({slots[i].width, slots[i].width});
+    treasure.setVisible(picture != role.follower.end() && picture->second);
+    if (!treasure.visible()) continue;
+    treasure.show("res/img/shenqi/" + std::to_string(picture->second) + ".png");
+    treasure.fitPicture();
+    if (const float width = treasure.size().width; width > 0) treasure.setScale(slots[i].width / width);
     const float at = angle + static_cast<float>(i) * std::numbers::pi_v<float>;
-    treasures[i]->setPosition(aside + Vec2{std::sin(at), std::cos(at)} * radius);
+    treasure.setPosition(aside + Vec2{std::sin(at), std::cos(at)} * radius);
   }
 }

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "base/follower.h"
 #include "base/map.h"
 #include "client.h"
 
@@ -248,6 +249,32 @@ TEST_F(World, TheServerHasTheLastWord) {
   pass(1);
   EXPECT_EQ(hero().logicPos, (MapCell{1, 1}));
   EXPECT_THAT(problems, IsEmpty());
+}
+
+TEST_F(World, HisTreasuresGlideAfterHim) {
+  const auto follower = [] {
+    for (const Held<Node>& layer : G_MapLayer().children())
+      for (const Held<Node>& node : layer->children())
+        if (dynamic_cast<ArtifactFollow*>(node.get())) return NodeRef(node);
+    return NodeRef();
+  };
+  using namespace std::string_literals;
+  write("res/img/shenqi/77.png", "\x89PNG\r\n\x1a\n\0\0\0\rIHDR\0\0\0\x50\0\0\0\x28"s);  // 80 by 40
+  hero().follower = {{8, 0}, {9, 77}};
+  pass(0.1f);
+  ASSERT_TRUE(follower());
+  const Node &ring = *follower()->children()[0], &artefact = *follower()->children()[1];
+  EXPECT_FALSE(ring.visible()) << "he has none";
+  EXPECT_FLOAT_EQ(artefact.size().width, 2 * artefact.size().height) << "it keeps its shape";
+
+  const auto gap = [&] { return hero().sencePos.x - follower()->position().x; };
+  hero().standAt({9, 1});
+  const float far = gap();
+  pass(0.5f);
+  EXPECT_NEAR(gap() / far, std::pow(0.94f, 30), 0.03f) << "he is slow to catch up";
+  PlayerPool.removeAllPlayer(false);
+  pass(0.1f);
+  EXPECT_FALSE(follower());
 }
 
 }  // namespace
