@@ -38,6 +38,7 @@ class TreasureRow : public Row<Shown> {
  public:
   explicit TreasureRow(const std::function<void(int)>& choose) : Row("神兵羁绊4.5") {
     onTap("choose", [this, choose] { choose(entry().treasure); });
+    widget("chosen")->run(repeated(sequence({fadeOut(2), fadeIn(2)}), forEver));
   }
   void draw(const Shown& shown) override {
     iconIn(widget("icon"), 0.9f).setItemData(shown.treasure);
@@ -76,9 +77,9 @@ class InsideMagicTresuer : public Page {
 
     picture("model", treasurePicture(treasure));
     picture("name art", "res/img/zhuangbeipiao/" + mydb_shenbingtujian_tbl[treasure]["宝物美术字ID"] + ".png");
-    write("name", markup(26, itemColour(treasure), itemName(treasure)));
+    write("name", markup(26, COLOR_RICH::White, itemName(treasure)));
     write("power", std::to_string(EquipInfo.getEquipAttack({.dwBaseID = treasure})));
-    write("effect", mydb_item_base_tbl[treasure]["特殊效果描述|specialeffects"]);
+    list("effect").write(mydb_item_base_tbl[treasure]["特殊效果描述|specialeffects"]);
     const Attributes gives = EquipInfo.attributesOf({.dwBaseID = treasure});
     list("attributes").show<AttributeRow>(std::vector<Attribute>(gives.begin(), gives.end()), {.gap = 4});
   }

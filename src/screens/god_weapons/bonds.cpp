@@ -93,7 +93,11 @@ class BondSlot : public Widgets {
 class InsideMagicJiban : public Page {
  public:
   InsideMagicJiban() : Page("神兵羁绊1") {
-    onTap("decompose", [this] { PushUI(UI_DecomposeMain(MagicWeapon.GetCanFJEquip(bond))); });
+    onTap("decompose", [this] {
+      PushUI(UI_DecomposeMain(MagicWeapon.GetCanFJEquip(bond), whileOpen([this] {
+                                if (bond) choose(bond);
+                              })));
+    });
     for (Event<>* change : {&itemsChanged, &treasuresChanged}) listen(*change, [this] { update(); });
     const std::vector<int> bonds = MagicWeapon.GetAllFetterIds();
     if (!bonds.empty()) choose(bonds.front());

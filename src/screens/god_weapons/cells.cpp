@@ -78,10 +78,8 @@ class InsideMagicExtract : public Page {
  private:
   EquipPos position() const { return treasureKinds[kinds.chosen()].position; }
 
-  // What can be unlocked next.
   void chooseFirst() {
     chosen = 1;
-    while (chosen < InsideMagicExtractInfo.count(position()) && InsideMagicExtractInfo.isOpen(position(), chosen)) ++chosen;
     update();
   }
 

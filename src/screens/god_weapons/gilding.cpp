@@ -1,5 +1,6 @@
 // Weapons of the bag become gold weapons, for dragon steel.
 #include <algorithm>
+#include <cmath>
 
 #include "base/function_gate.h"
 #include "base/red_dots.h"
@@ -59,8 +60,11 @@ class GoldWeapon : public Page {
                      markup(20, Green, "全额返还") + markup(20, PaleGold, "龙纹钢"));
     onTap("decompose", [] { PushUI(UI_DecomposeMain()); });
     onTap("more steel", [] { PushUI(UI_BagItem_GainAll(dragonSteel)); });
-    widget("weapon art")->run(repeated(sequence({moveBy(1.5f, {0, 18}).ease(Ease::sineInOut),
-                                              moveBy(1.5f, {0, -18}).ease(Ease::sineInOut)}), forEver));
+    every(everyFrame,
+          [this, art = widget("weapon art"), rest = widget("weapon art")->position()](float seconds) {
+            shownFor += seconds;
+            art->setPosition(rest + Vec2{0, 9 * std::sin(shownFor)});
+          });
     listen(itemsChanged, [this] { update(); });
     listen(weaponGilded, [this] { celebrateGrowth(widget("weapon art"), 45069); });
     update();
@@ -74,6 +78,7 @@ class GoldWeapon : public Page {
     for (const TableRow& weapon : weapons) rows.push_back({weapon, weapon.key() == chosen.key()});
     list("weapons").renew<WeaponRow>(rows, {.gap = 6}, std::function([this](const TableRow& weapon) {
                                         chosen = weapon;
+                                        shownFor = 0;
                                         update();
                                       }));
     write("steel", FormatPayNum(PackageInfo.getBagItemNumNotInBaiTan(dragonSteel)));
@@ -104,6 +109,7 @@ class GoldWeapon : public Page {
 
  private:
   TableRow chosen;
+  float shownFor = 0;  // seconds
   GrowthPanel growth{*this, "growth", {.act = "镀 金", .hint = "只有背包中武器才能镀金"}, [this] {
                        if (const std::optional<ItemRecord> weapon = weaponToGild(chosen)) SendMsg_20_74(weapon->i64ItemID);
                      }};

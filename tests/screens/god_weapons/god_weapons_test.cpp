@@ -72,6 +72,52 @@ TEST_F(GodWeapons, ACardIsActivatedWithItsItemAndRaisedWithExperience) {
   EXPECT_EQ(heldOf(cardExperience), experience - 200);
 }
 
+// Another operator's cards have other ids, more types and longer suits, in any order.
+struct OtherCards : Client {
+  OtherCards() {
+    std::string cards = "编号,卡片ID,等级,卡片类型,卡片名称,激活道具,激活道具数量,升级经验,卡片属性战斗力\n";
+    std::string suits = "编号,卡片类型,阶,激活数量,套装名称,战士属性,法师属性,道士属性\n";
+    const std::string gives = ",4-3200|5-440|8-80|9-80|10-80|13-30";
+    for (int type = 0; type < 7; ++type) {
+      const std::string name = std::to_string(type);
+      cards += "1" + name + ",700" + name + ",1," + name + ",卡" + name + ",803405,1,0,100\n";
+      cards += "2" + name + ",700" + name + ",2," + name + ",卡" + name + ",803405,1,50,300\n";
+      for (int stage = 5; stage > 0; --stage)
+        suits += name + std::to_string(stage) + "," + name + "," + std::to_string(stage) + "," +
+                 std::to_string(stage) + ",套" + name + gives + gives + gives + "\n";
+    }
+    writeTable("tujian", cards);
+    writeTable("tujiantaozhuang", suits);
+    enterPracticeWorld();
+    reward(*player, {{803405, 5}});
+    PushUI(UI_MagicWeaponMain(GodWeaponTab::cards));
+    pass(1);
+  }
+};
+
+TEST_F(OtherCards, GrowLikeOurs) {
+  tap("激  活");
+  pass(0.3f);
+  EXPECT_EQ(cards.level(7000), 1);
+  EXPECT_TRUE(shown("art")->childNamed("success"));
+  EXPECT_EQ(text("amount"), std::to_string(heldOf(cardExperience)) + "/50");
+  EXPECT_EQ(suitOf(0).stages[0]["阶"], 1);
+  EXPECT_EQ(text("stage"), "1阶");
+}
+
+TEST_F(OtherCards, FitTheScreen) {
+  const NodeRef types = shown("types");
+  EXPECT_GT(dynamic_cast<List&>(*types).content().size().height, types->size().height)
+      << "further types are scrolled to";
+  tap("套装");
+  pass(0.1f);
+  const NodeRef frame = shown("frame");
+  EXPECT_GE(frame->screenPoint({0, 0}).y, 0);
+  EXPECT_LE(frame->screenPoint({0, frame->size().height}).y, designSize.height);
+  tap("1阶  套装件数0/1");
+  EXPECT_FALSE(isOpen("OstrelCardTips")) << "any tap closes it";
+}
+
 TEST_F(GodWeapons, SpareCardsBecomeExperience) {
   open(GodWeaponTab::cards);
   EXPECT_TRUE(shows("decompose dot"));
@@ -126,6 +172,18 @@ TEST_F(GodWeapons, ATreasureTakenApartLightsItsSlot) {
   EXPECT_FALSE(MagicWeapon.isWanted(bond, slot));
 }
 
+TEST_F(GodWeapons, ABondStaysChosenWhileItsTreasuresAreTakenApart) {
+  open(GodWeaponTab::bonds);
+  tap("昆仑法阵");
+  pass(1);
+  tap("前往分解");
+  pass(0.2f);
+  CloseUI_DecomposeMain();
+  pass(0.1f);
+  EXPECT_TRUE(reads("昆仑法阵lv."));
+  EXPECT_LT(shown("slots")->children()[0]->scale().x, 1) << "its slots fly in again";
+}
+
 TEST_F(GodWeapons, ALitBondRises) {
   levelsOf(*player, cards);
   std::map<int, int>& levels = player->character.grown["66"];
@@ -172,8 +230,13 @@ TEST_F(GodWeapons, ACellHoldsAFurtherTreasureButNotTheSameOne) {
   const int stones = PackageInfo.getBagItemNumNotInBaiTan(803460);
   const auto [item, price] = InsideMagicExtractInfo.price(EQUIP_POS_SPERING, 3);
   constexpr int wear = 34498;
-  findScreen("InsideMagicExtract")->root()->find(Tag("unlock"))->tap();
+  EXPECT_FALSE(shows("unlock")) << "the first cell is open";
+  const auto third = [this] { return dynamic_cast<List&>(*shown("cells")).at(2)->find("choose"); };
+  tap(*third());
+  pass(0.1f);
+  tap(Tag("unlock"));
   pass(0.2f);
+  EXPECT_FALSE(shows("unlock"));
   EXPECT_TRUE(InsideMagicExtractInfo.isOpen(EQUIP_POS_SPERING, 3));
   EXPECT_EQ(PackageInfo.getBagItemNumNotInBaiTan(item), stones - price);
 
