@@ -38,13 +38,16 @@ class TreasureRow : public Row<Shown> {
  public:
   explicit TreasureRow(const std::function<void(int)>& choose) : Row("神兵羁绊4.5") {
     onTap("choose", [this, choose] { choose(entry().treasure); });
-    widget("chosen")->run(repeated(sequence({fadeOut(2), fadeIn(2)}), forEver));
   }
   void draw(const Shown& shown) override {
     iconIn(widget("icon"), 0.9f).setItemData(shown.treasure);
     iconIn(widget("icon"), 0.9f).setTouchable(false);
     write("name", markup(20, itemColour(shown.treasure), itemName(shown.treasure)));
-    showIf(shown.chosen, "chosen");
+    const NodeRef mark = widget("chosen");
+    mark->setVisible(shown.chosen);
+    mark->stopActions();
+    mark->setOpacity(255);
+    if (shown.chosen) mark->run(repeated(sequence({fadeOut(2), fadeIn(2)}), forEver));
   }
 };
 

@@ -72,6 +72,7 @@ class GoldWeapon : public Page {
 
   void update() override {
     const std::vector<TableRow> weapons = goldWeapons();
+    showIf(!weapons.empty(), "growth");
     if (weapons.empty()) return;
     if (!chosen) chosen = weapons[0];
     std::vector<Shown> rows;
