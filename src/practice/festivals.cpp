@@ -51,7 +51,9 @@ class Prayers {
     const bool other = chosen && chosen != cell;
     if (cell >= 1 && cell <= 3 && !other) {
       const TableRow pack = mydb_xinnianqiyuan_tbl[packs[cell - 1]];
-      if (times < pack["限购次数"] && spend(player, {{ingots, static_cast<int>(pack["礼包原价"] * discount / 10000)}})) {
+      if (times >= pack["限购次数"]) {
+        refuse(player, Refusal::doneToday);
+      } else if (spend(player, {{ingots, static_cast<int>(pack["礼包原价"] * discount / 10000)}})) {
         ++times;
         chosen = cell;
         reward(player, {{pack["物品ID"], pack["数量"]}});

@@ -49,6 +49,7 @@ class Mine {
     games::Mine mine;
     mine.set_mine(stones);
     mine.set_minehistory(gained);
+    for (const int position : dug) mine.add_dug(position);
     for (const TableRow row : mydb_mineshop_tbl) {
       auto& goods = *mine.add_goods();
       goods.set_index(row.key());

@@ -1,5 +1,7 @@
 #include "state/spirit_mine.h"
 
+#include <utility>
+
 #include "base/messages.h"
 #include "base/text.h"
 #include "proto/games.pb.h"
@@ -7,6 +9,9 @@
 namespace {
 
 const On<games::Mine> told{[](const games::Mine& told) {
+  if (!std::exchange(MineInfo->known, true))  // later the player may have restored them, which stays here
+    for (const int position : told.dug())
+      if (position >= 1 && position <= mineVeins) MineInfo->dug.insert(position);
   MineInfo->mine = told.mine();
   MineInfo->minehistory = told.minehistory();
   MineInfo->goods.clear();

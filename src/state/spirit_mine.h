@@ -13,6 +13,7 @@ inline constexpr int mineVeins = 9;
 enum MineWay { forIngots = 1, forBadges };
 
 struct MineRecord {
+  bool known = false;
   int mine = 0, minehistory = 0;  // stones held, and gained in this activity
   struct Goods {
     int index = 0;  // row of mineshop

@@ -44,7 +44,7 @@ class DiscountShop : public ActivityPage {
         page->setSize(view->size());
         view->append(page);
       }
-      const OfferCard& card = *cards.emplace_back(std::make_unique<OfferCard>("特惠活动2.5"));
+      const OfferCard& card = *cards.emplace_back(std::make_unique<OfferCard>("特惠活动2.5", ""));
       addPart(NodeRef(&*page), card);
       const Size size = card.root().size();
       const auto column = static_cast<float>(i % perLine), line = static_cast<float>(i % perPage / perLine);

@@ -47,6 +47,7 @@ class PackCard : public ClaimLine {
     const auto rest = contents.begin() + std::ssize(contents) / (contents.size() > 3 ? 2 : 1);
     g_InitItemCell(*this, {.slots = inRow("slot1", 3), .scale = 0.7f}, {contents.begin(), rest});
     g_InitItemCell(*this, {.slots = inRow("slot4", 3), .scale = 0.7f}, {rest, contents.end()});
+    showIf(rest != contents.end(), "second row");
   }
 };
 

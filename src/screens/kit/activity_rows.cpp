@@ -86,11 +86,11 @@ void OfferCard::draw(const ActivityCellRecord& cell) {
   const auto gold = [](const std::string& words) { return markup(20, COLOR_RICH::PaleGold, words); };
   write("text",
         gold(row["序号|OAIndex"] > 0 ? "全服限购" + std::to_string(cell.oavalue) + "个"
-             : limit > 0 ? "个人限购" + std::to_string(cell.nAwardedTime) + "/" + std::to_string(limit) + "个"
+             : limit > 0 ? "个人限购" + std::to_string(cell.nAwardedTime) + "/" + std::to_string(limit) + unit
                          : "不限购"));
   const double full = row["关键字1|key1"].number(), now = row["关键字2|key2"].number();
   write("full price", gold("原价 " + numberText(full)));
-  write("price", gold("现价 ") + markup(24, COLOR_RICH::Yellow, now));
+  write("price", gold("现价 ") + markup(24, COLOR_RICH::PaleGold, now));
   const int tenths = full > 0 ? std::clamp(static_cast<int>(std::ceil(now / full * 10 - 1e-9)), 1, 10) : 10;
   picture("discount", "res/UIEditor/Ostrel/jingcaihuodong2/" + std::to_string(tenths) + "zhe.png");
   const std::vector<Reward> goods = rewardsOf(cell);

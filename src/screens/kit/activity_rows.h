@@ -60,8 +60,13 @@ class PrizeLine : public Row<ActivityCellRecord> {
 //   list("rows").renew<OfferCard>(cells(), {.gap = 8, .perLine = 3});
 class OfferCard : public ClaimLine {
  public:
-  explicit OfferCard(std::string_view layout = "特惠活动2") : ClaimLine(layout) {}
+  // The unit stands behind the player's own limit.
+  explicit OfferCard(std::string_view layout = "特惠活动2", const char* unit = "个")
+      : ClaimLine(layout), unit(unit) {}
   void draw(const ActivityCellRecord&) override;
+
+ private:
+  const char* const unit;
 };
 
 // Up to four things that it costs, and what the player gets for them.

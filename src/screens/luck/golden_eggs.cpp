@@ -60,7 +60,9 @@ class TierRow : public Row<Tier> {
       grey(nth("egg", place), !current);
       (current || open ? FUN_Shader_Close : FUN_Shader_HD)(widget(nth("stand", place)));
       showIf(open, nth("mark", place));
-      if (open) iconIn(widget(nth("mark", place)), 0.7f).setItemData(prize->itemid, prize->itemcount);
+      if (!open) continue;
+      iconIn(widget(nth("mark", place)), 0.7f).setItemData(prize->itemid, prize->itemcount);
+      write(nth("mark name0", place), nameOf(prize->itemid, 16));
     }
     showIf(prize.has_value(), "prize");
     if (prize) iconIn(widget("prize")).setItemData(prize->itemid, prize->itemcount);
@@ -101,7 +103,7 @@ class LotteryEgg : public LoneActivity {
   void scroll() const {
     const int top = static_cast<int>(mydb_egg_tbl.size()), current = goldenEggs->current;
     if (current < 1) return;
-    constexpr float seconds = 2;
+    constexpr float seconds = 5;
     list("tiers")->toRow(top - current, seconds);
     if (current == 1) PushMsg("新的一轮欢乐砸蛋活动开始");
   }

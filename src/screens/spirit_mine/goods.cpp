@@ -55,6 +55,7 @@ template <class Line, int perLine>
 class GoodsTab : public MineTab {
  public:
   explicit GoodsTab(bool privileges) : MineTab("灵石矿脉6"), privileges(privileges) {
+    if (!privileges) widget<List>("goods")->setDirection(Scroll::Direction::horizontal);
     write("about", markup(18, White, "活动期间，获得灵石数量达到指定数量，可享受") + markup(18, Yellow, "极品道具") +
                      markup(18, White, "及时") + markup(18, Yellow, "超低折扣。"));
     onTap("recharge", [] { PushUI(UI_payMain()); });
@@ -75,4 +76,4 @@ class GoodsTab : public MineTab {
 }  // namespace
 
 std::unique_ptr<MineTab> minePrivilegesTab() { return std::make_unique<GoodsTab<Privilege, 1>>(true); }
-std::unique_ptr<MineTab> mineShopTab() { return std::make_unique<GoodsTab<ShopCard, 4>>(false); }
+std::unique_ptr<MineTab> mineShopTab() { return std::make_unique<GoodsTab<ShopCard, 2>>(false); }

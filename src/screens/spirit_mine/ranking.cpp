@@ -4,6 +4,7 @@
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/kit/reward_row.h"
+#include "screens/kit/slots.h"
 #include "screens/spirit_mine/tabs.h"
 #include "state/activities.h"
 #include "state/spirit_mine.h"
@@ -38,8 +39,11 @@ class TierRow : public Row<Tier> {
     constexpr const char* titles[] = {"ranking/jin",           "ranking/yin",            "ranking/tong",
                                       "lingshikuangmai/45zi", "lingshikuangmai/610zi", "lingshikuangmai/1120zi"};
     picture("title", std::string("res/UIEditor/Ostrel/") + titles[tier.sort - 1] + ".png");
-    g_InitItemCell(*this, {.slots = {Tag("plain0"), Tag("plain1"), Tag("plain2")}, .scale = 0.7f}, readRewards(tier.row["文字1|text1"], ":"));
-    g_InitItemCell(*this, {.slots = {Tag("special0"), Tag("special1"), Tag("special2")}, .scale = 0.7f}, readRewards(tier.row["文字2|text2"], ":"));
+    std::vector<Reward> plain = readRewards(tier.row["文字1|text1"], ":");
+    if (tier.sort > 3 && plain.size() > 2) plain.resize(2);
+    g_InitItemCell(*this, {.slots = inRow("plain0", 3), .scale = 0.7f}, plain);
+    g_InitItemCell(*this, {.slots = inRow("special0", 3), .scale = 0.7f},
+                   readRewards(tier.row["文字2|text2"], ":"));
   }
 };
 

@@ -37,13 +37,16 @@ class Veins : public MineTab {
     for (int position = 1; position <= mineVeins; ++position)
       onTap(nth("vein", position), [this, position] { dig(position); });
     dug = mineDug.listen([this](int position, int times) { strike(position, times); });
-    refused = requestRefused.listen([this](Command, int) { stop(); });
+    refused = requestRefused.listen([this](Command what, int) {
+      if (what == make_cmd(2, 145)) stop();
+    });
     stop();
     showOptions();
-    for (int position = 1; position <= mineVeins; ++position) showStone(position);
+    showStones();
   }
 
   void update() override {
+    if (MineInfo->known && !std::exchange(known, true)) showStones();
     write("badges", "充值徽章剩余：" + markup(20, Green, PlayerPool.getHero()->nowBadge));
   }
 
@@ -64,9 +67,12 @@ class Veins : public MineTab {
     picture(nth("vein", position), pictures + (empty ? "zuanshi1.png" : "zuanshi2.png"));
     enable({nth("vein", position)}, !empty);
   }
+  void showStones() const {
+    for (int position = 1; position <= mineVeins; ++position) showStone(position);
+  }
   void restore() const {
     MineInfo->dug.clear();
-    for (int position = 1; position <= mineVeins; ++position) showStone(position);
+    showStones();
   }
 
   bool canPay() const {
@@ -80,7 +86,8 @@ class Veins : public MineTab {
     constexpr double rest = 0.5;
     if (server.clock() - lastTap < rest) return;
     lastTap = server.clock();
-    if (!automatic.running() && canPay()) send_msg_2_145(position, way);
+    const bool empty = MineInfo->dug.contains(position);  // and still looks full while the pickaxe swings
+    if (!automatic.running() && !empty && canPay()) send_msg_2_145(position, way);
   }
 
   void start() {
@@ -129,6 +136,7 @@ class Veins : public MineTab {
 
   MineWay way = forIngots;
   bool resets = false;
+  bool known = MineInfo->known;  // which are dug
   double lastTap = 0;
   Timer automatic;
   Listening dug, refused;

@@ -26,6 +26,17 @@ TEST_F(Pages, RankingsSayWhoGetsIn) {
   EXPECT_EQ(g_Operate2GetCostValue(), 1688);
 }
 
+TEST_F(Pages, TheFirstHubsRankingHasThreePrizesForAPlace) {
+  for (const auto& [type, menu, most] :
+       {std::tuple(62, ActivityMenu::Operate, 3), {66, ActivityMenu::Operate2, 4}}) {
+    open(type, menu);
+    const NodeRef first = row("RankPrizes", 0);
+    for (const int place : {3, 4, 5})
+      EXPECT_EQ(first->find(nth("slot1", place - 1))->visible(), place <= most) << type;
+    findScreen(type == 62 ? "Activity_Operate" : "Activity_Operate2")->close();
+  }
+}
+
 TEST_F(Pages, AnOfferIsBoughtUntilItsLimitIsReached) {
   open(65);
   const std::int64_t before = PlayerPool.getHero()->dwZhuGold;
@@ -33,10 +44,10 @@ TEST_F(Pages, AnOfferIsBoughtUntilItsLimitIsReached) {
     return NodeRef(&*row("DiscountShop", place / 8, "pages")->children()[place % 8]);
   };
   const NodeRef offer = card(4);  // a thunder stone, one for each player
-  EXPECT_EQ(words(offer, "text"), "个人限购0/1个");
+  EXPECT_EQ(words(offer, "text"), "个人限购0/1");
   offer->find("claim")->tap();
   pass(0.2f);
-  EXPECT_EQ(words(offer, "text"), "个人限购1/1个");
+  EXPECT_EQ(words(offer, "text"), "个人限购1/1");
   EXPECT_FALSE(offer->find("claim")->visible());
   EXPECT_EQ(PlayerPool.getHero()->dwZhuGold, before - 528);
   EXPECT_EQ(words(card(2), "text"), "全服限购200个");

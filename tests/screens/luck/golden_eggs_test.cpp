@@ -15,7 +15,7 @@ struct GoldenEggsPage : Draws {
 };
 
 TEST_F(GoldenEggsPage, AnEggIsSmashedForHammers) {
-  pass(2.5f);
+  pass(5.5f);
   EXPECT_EQ(text(hammers), "已拥有：20");
   EXPECT_FALSE(shows(claiming)) << "nothing is won in this tier yet";
   tap(*tier(3)->find(nth(firstEgg, 1)));
@@ -25,13 +25,13 @@ TEST_F(GoldenEggsPage, AnEggIsSmashedForHammers) {
   EXPECT_EQ(text(hammers), "已拥有：17") << "one blow at a time";
   EXPECT_EQ(goldenEggs->current, 4);
   until([] { return !isOpen("LotteryEgg_Success"); });
-  pass(2.5f);
+  pass(5.5f);
   EXPECT_FALSE(able(tier(3)->find(firstEgg)));
   EXPECT_TRUE(able(tier(4)->find(firstEgg)));
 }
 
 TEST_F(GoldenEggsPage, OnePrizeIsClaimedAndTheOthersAreGone) {
-  pass(2.5f);
+  pass(5.5f);
   tap(*tier(2)->find(ground));
   tap(claiming);
   EXPECT_TRUE(reads("是否领取第2层奖励?"));
@@ -48,7 +48,7 @@ TEST_F(GoldenEggsPage, WithoutHammersTheWayLeadsToTheShop) {
   ASSERT_EQ(goldenEggs->current, 6);
   findScreen("LotteryEgg")->close();
   open();
-  pass(2.5f);
+  pass(5.5f);
   alter(*practice, [](PracticeCharacter& hero) {
     std::erase_if(hero.items, [](const auto& item) { return item.second.dwBaseID == 804300; });
   });

@@ -6,8 +6,9 @@
 
 namespace {
 
-constexpr int firstVein = 34611, secondVein = 47153, automatic = 34929, caption = 22993, autoReset = 19033, badges = 29122,
-              ownRank = 32284, page = 51172, nextPage = 35471, missing = 57292, buy = 6936;
+constexpr int firstVein = 34611, secondVein = 47153, automatic = 34929, restore = 45283, caption = 22993,
+              autoReset = 19033, badges = 29122, ownRank = 32284, page = 51172, nextPage = 35471,
+              missing = 57292, buy = 6936;
 
 struct SpiritMine : Client {
   SpiritMine() {
@@ -49,6 +50,21 @@ TEST_F(SpiritMine, DiggingGoesOnUntilAllVeinsAreEmpty) {
   const std::int64_t ingots = hero().dwZhuGold;
   pass(2);
   EXPECT_EQ(hero().dwZhuGold, ingots) << "he has gone elsewhere";
+}
+
+TEST_F(SpiritMine, WhatWasDugStaysDugUntilItIsRestored) {
+  tap(firstVein);
+  pass(0.6f);
+  *MineInfo = {};  // he comes back after a new login
+  findScreen("Mine_Main")->close();
+  PushUI(UI_Mine_Main());
+  pass(0.5f);
+  EXPECT_FALSE(shown(firstVein)->touchable());
+  tap(restore);
+  tap(secondVein);
+  pass(0.6f);
+  EXPECT_TRUE(shown(firstVein)->touchable());
+  EXPECT_FALSE(shown(secondVein)->touchable());
 }
 
 TEST_F(SpiritMine, WhoIsntListedLearnsWhatHeLacks) {
