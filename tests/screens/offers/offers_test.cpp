@@ -446,6 +446,20 @@ TEST_F(Offers, NoPassIsSoldWhileNoneRuns) {
   EXPECT_FALSE(part("DragonWarfare_Main", advance)->visible());
 }
 
+TEST_F(Offers, AStageIsChosenOnceTheServersRechargesAreKnown) {
+  practice->on<activities::ActivityDetailRequest>([](const auto&) {});
+  open(findScreen("Activity_Share_2")->openSample());
+  press("Activity_Share_2", "box3");
+  activities::ActivityDetail detail;
+  for (const int mainId : ActivityInfo->openIn(ActivityMenu::Charge)) detail.set_subid(mainId);
+  detail.add_infos();
+  answer(detail);
+  EXPECT_TRUE(shows("mark1"));
+  press("Activity_Share_2", "box3");
+  EXPECT_TRUE(shows("mark3"));
+  EXPECT_FALSE(shows("mark1"));
+}
+
 TEST_F(Offers, TheMenuOfRechargesDropsFromItsIcon) {
   g_changeBaseIconOrActivity(false);
   pass(1);
