@@ -127,6 +127,12 @@ TEST_F(Offers, ACardPaysOnceADayAndCanBeBoughtAgain) {
   EXPECT_TRUE(reads("30天"));
   press("Activity_WelfareCard", button);
   EXPECT_EQ(text(caption), "已领取");
+  server.set(server.time() + 86400);
+  pass(1.2f);
+  EXPECT_EQ(text(caption), "免费领取");
+  EXPECT_TRUE(reads("29天"));
+  press("Activity_WelfareCard", button);
+  EXPECT_EQ(text(caption), "已领取");
   hero().monthcardleftdays = 0;  // it runs out on the same day
   heroChanged();
   EXPECT_EQ(text(caption), "￥45");
