@@ -1,4 +1,5 @@
 #include "base/roles.h"
+#include "base/server_clock.h"
 #include "base/text.h"
 #include "client.h"
 #include "engine/list.h"
@@ -107,6 +108,13 @@ TEST_F(Hubs, ATapClaimsAndTheRowSaysSo) {
   EXPECT_FALSE(row->find("claim")->visible());
   EXPECT_TRUE(row->find("stamp")->visible());
   EXPECT_TRUE(reads("已领取"));
+
+  findScreen("Activity_Operate2")->close();
+  server.set(server.time() + 86400);
+  pass(1.2f);
+  open(ActivityMenu::Operate2);
+  EXPECT_TRUE(shows("claim")) << "the practice world gives it anew each day";
+  EXPECT_FALSE(reads("已领取"));
 }
 
 TEST_F(Hubs, GroupsHaveOneTabAndEachTabItsOwnDot) {
