@@ -8,6 +8,7 @@
 #include "practice/belongings.h"
 #include "practice/player.h"
 #include "practice/reward_lists.h"
+#include "practice/today.h"
 #include "practice/treasure_bowl.h"
 #include "proto/activities.pb.h"
 #include "proto/games.pb.h"
@@ -83,7 +84,9 @@ constexpr int day = 24 * 60 * 60, lasting = 7, daysGone = 2;
 
 class Operator {
  public:
-  explicit Operator(Player& player) : player(player), claims(player.character.activityClaims) {
+  explicit Operator(Player& player) : player(player) {}
+
+  void tellRunning() const {
     activities::RunningActivities all;
     for (const TableRow activity : mydb_huodongzhu_tbl) add(*all.add_rows(), activity.key());
     player.reply(all);
@@ -106,7 +109,7 @@ class Operator {
     for (const TableRow entry : entriesOf(mainId)) {
       if (entry["子条目|subId"] != subId || !canHave(entry)) continue;
       if (const std::vector<Stack> price = priceOf(entry); !price.empty() && !spend(player, price)) continue;
-      const int times = ++claims[entry.key()];
+      const int times = ++claims()[entry.key()];
       if (pageTypeOf(mainId) == jadeHall) takeJade(player, entry["关键字2|key2"]);
       reward(player, stacksOf(entry["奖励物品|awardItem"], ":"));
       if (pageTypeOf(mainId) == skyWealth && (times == 1 || times == 5)) reward(player, stacksOf(entry["文字2|text2"], ":"));
@@ -115,14 +118,17 @@ class Operator {
   }
 
  private:
+  // It is the third day of each activity every day, so what he has had is forgotten overnight.
+  std::map<int, int>& claims() const { return ofToday(player.character.activityClaims); }
+
   int limitOf(const TableRow& entry) const {
     const int limit = entry["次数限制|limitNum"];
     const bool sold = !priceOf(entry).empty();
     return limit > 0 ? limit : sold ? 1'000'000 : 1;
   }
   int timesHad(const TableRow& entry) const {
-    const auto had = claims.find(entry.key());
-    return had == claims.end() ? 0 : had->second;
+    const auto had = claims().find(entry.key());
+    return had == claims().end() ? 0 : had->second;
   }
   bool canHave(const TableRow& entry) const {
     const int mainId = entry["主条目|mainId"];
@@ -214,11 +220,11 @@ class Operator {
   }
 
   Player& player;
-  std::map<int, int>& claims;
 };
 
 const Feature activityOperator{[](Player& player) {
   const auto service = std::make_shared<Operator>(player);
+  eachDay(player, [service] { service->tellRunning(); });
   player.on<activities::ActivityListRequest>([=](const auto& request) { service->list(request.menu()); });
   player.on<activities::ActivityDetailRequest>([=](const auto& request) { service->tell(request.mainid()); });
   player.on<activities::ActivityClaim>([=](const auto& request) { service->claim(request.mainid(), request.subid()); });

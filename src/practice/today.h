@@ -10,11 +10,13 @@ inline int today() {
 }
 
 // Kept when he leaves, forgotten when the operator's day ends. Ask anew each time: he may play past midnight.
-inline std::map<int, int>& doneToday(PracticeCharacter& character, const std::string& feature) {
+inline std::map<int, int>& ofToday(std::map<int, int>& done) {
   constexpr int date = -1;
-  std::map<int, int>& done = character.grown[feature + " today"];
   if (done[date] != today()) done = {{date, today()}};
   return done;
+}
+inline std::map<int, int>& doneToday(PracticeCharacter& character, const std::string& feature) {
+  return ofToday(character.grown[feature + " today"]);
 }
 
 // Tells what is known of today: when he enters the world, and when a new day begins while he is there.

@@ -1,9 +1,12 @@
 #include "state/welfare.h"
 
+#include <algorithm>
+
 #include "base/server_clock.h"
 #include "practice/hang_up.h"
 #include "practice/player.h"
 #include "practice/reward_lists.h"
+#include "practice/today.h"
 #include "proto/activities.pb.h"
 #include "proto/codes.pb.h"
 #include "proto/dungeons.pb.h"
@@ -17,7 +20,7 @@ constexpr int ingots = 701002, ingotsForAYuan = 10, daysThere = 3;
 
 class Giver {
  public:
-  explicit Giver(Player& player) : player(player), kept(player.character.grown["welfare"]) { tellAll(); }
+  explicit Giver(Player& player) : player(player), kept(player.character.grown["welfare"]) {}
 
   void claimFirst() {
     if (kept[firstGift] != static_cast<int>(FirstGift::waits)) return;
@@ -35,9 +38,9 @@ class Giver {
     if (kind == offlineHangUp) return claimHangUp(player);
     int place = 0;
     for (const TableRow& entry : rewards(kind)) {
-      const int key = keyOf(kind, place++);
-      if (entry["奖励索引|index"] != index || kept[key] || !isReached(kind, entry)) continue;
-      kept[key] = 1;
+      int& had = timesHad(kind, place++);
+      if (entry["奖励索引|index"] != index || had || !isReached(kind, entry)) continue;
+      had = 1;
       reward(player, stacksOf(rewardsForHero(entry)));
     }
     tellAll();
@@ -58,9 +61,8 @@ class Giver {
 
   void claimCard(int kind) {
     const RechargeCard& card = kind == monthlyCard.kind ? monthlyCard : lifetimeCard;
-    const Key held = card.kind == monthlyCard.kind ? cardDays : ownsCard;
-    if (!kept[held] || kept[cardsPaid] >> card.kind & 1) return;
-    kept[cardsPaid] |= 1 << card.kind;
+    const bool held = card.kind == monthlyCard.kind ? cardDaysLeft() > 0 : kept[ownsCard] > 0;
+    if (!held || std::exchange(doneToday(player.character, "cards")[card.kind], 1)) return;
     reward(player, {{ingots, card.yuan * 2}});
     tellAll();
   }
@@ -71,29 +73,13 @@ class Giver {
   }
 
   void paid(const Payment& payment) {
-    if (payment.payId == monthlyCard.payId) kept[cardDays] += 30;
+    if (payment.payId == monthlyCard.payId) kept[cardEnds] = today() + cardDaysLeft() + 30;
     if (payment.payId == lifetimeCard.payId) kept[ownsCard] = 1;
     constexpr int fortuneKind = 10;
     if (payment.kind == fortuneKind) kept[fortuneSince] = static_cast<int>(server.time());
     if (!kept[firstGift]) kept[firstGift] = static_cast<int>(FirstGift::waits);
-    kept[recharged] += payment.yuan * ingotsForAYuan;
+    rechargesToday()[recharged] += payment.yuan * ingotsForAYuan;
     tellAll();
-  }
-
- private:
-  // What is kept, beside how often each reward was claimed.
-  enum Key { firstGift = -1, recharged = -2, fund = -3, cardDays = -4, ownsCard = -5, cardsPaid = -6, fortuneSince = -7, rebated = -8 };
-  static int keyOf(welfareType kind, int place) { return static_cast<int>(kind) * 100 + place; }
-  static constexpr int weeks = 10'000;
-
-  bool isReached(welfareType kind, const TableRow& reward) const {
-    if (kind == dailyRecharge) return reward["需求元宝"] <= kept[recharged];
-    if (kind == levelFund && !kept[fund]) return false;
-    if (kind == login) return reward["时间|Timestamp"] <= daysThere;
-    return reward["人物等级|needlevel"] <= player.character.level;
-  }
-  static std::vector<TableRow> rewards(welfareType kind) {
-    return kind == dailyRecharge ? todaysRecharges() : welfareRewards(kind);
   }
 
   void tellAll() const {
@@ -105,12 +91,14 @@ class Giver {
       int place = 0;
       for (const TableRow& reward : rewards(kind)) {
         can |= std::uint32_t(isReached(kind, reward)) << place;
-        had |= std::uint32_t(kept[keyOf(kind, place)] > 0) << place;
+        had |= std::uint32_t(timesHad(kind, place) > 0) << place;
         ++place;
       }
       record.set_dwvalue1(can & ~had);
       record.set_dwvalue2(had);
-      record.set_value(kind == dailyRecharge ? kept[recharged] : kind == levelFund ? kept[fund] : 0);
+      record.set_value(kind == dailyRecharge ? rechargesToday()[recharged]
+                       : kind == levelFund   ? kept[fund]
+                                             : 0);
     }
     player.reply(told);
     activities::FirstRecharge first;
@@ -125,11 +113,42 @@ class Giver {
       if (kept[weeks + int(week.key())]) fortune.add_gotprizeindex(week.key());
     player.reply(fortune);
     logic::HeroRecord hero;
-    hero.set_monthcardleftdays(kept[cardDays]);
+    hero.set_monthcardleftdays(cardDaysLeft());
     hero.set_gotevercard(kept[ownsCard]);
-    hero.set_daycardvalue(kept[cardsPaid]);
+    int paid = 0;
+    for (const RechargeCard& card : {monthlyCard, lifetimeCard})
+      paid |= doneToday(player.character, "cards")[card.kind] << card.kind;
+    hero.set_daycardvalue(paid);
     player.hero.MergeFrom(hero);
     player.reply(hero);
+  }
+
+ private:
+  // What is kept, beside how often each reward was claimed.
+  enum Key {
+    firstGift = -1,
+    recharged = -2,
+    fund = -3,
+    ownsCard = -5,
+    fortuneSince = -7,
+    rebated = -8,
+    cardEnds = -9
+  };
+  std::map<int, int>& rechargesToday() const { return doneToday(player.character, "recharges"); }
+  int& timesHad(welfareType kind, int place) const {
+    return kind == dailyRecharge ? rechargesToday()[place] : kept[static_cast<int>(kind) * 100 + place];
+  }
+  int cardDaysLeft() const { return std::max(0, kept[cardEnds] - today()); }
+  static constexpr int weeks = 10'000;
+
+  bool isReached(welfareType kind, const TableRow& reward) const {
+    if (kind == dailyRecharge) return reward["需求元宝"] <= rechargesToday()[recharged];
+    if (kind == levelFund && !kept[fund]) return false;
+    if (kind == login) return reward["时间|Timestamp"] <= daysThere;
+    return reward["人物等级|needlevel"] <= player.character.level;
+  }
+  static std::vector<TableRow> rewards(welfareType kind) {
+    return kind == dailyRecharge ? todaysRecharges() : welfareRewards(kind);
   }
 
   Player& player;
@@ -138,6 +157,7 @@ class Giver {
 
 const Feature welfare{[](Player& player) {
   const auto giver = std::make_shared<Giver>(player);
+  eachDay(player, [giver] { giver->tellAll(); });
   player.on<activities::FirstRechargeClaim>([=](const auto&) { giver->claimFirst(); });
   player.on<logic::BetaRebateClaim>([=](const auto&) { giver->claimRebate(); });
   player.on<activities::WelfareClaim>(

@@ -29,11 +29,6 @@ class LimitRebate : public ActivityPage {
   LimitRebate() : ActivityPage("精彩活动39") { widget<List>("rows")->showBar(false); }
 
   void draw(const ActivityDetailRecord& record) override {
-    // One page serves all such activities, each with tabs of its own.
-    if (std::exchange(activity, record.subid) != record.subid) {
-      tabs.reset();
-      widget("tabs")->removeChildren();
-    }
     groups.clear();
     for (ActivityCellRecord& cell : cells()) groups[cell.row()["文字2|text2"]].push_back(std::move(cell));
     write("recharged", markup(20, COLOR_RICH::White, "已充值金额：") +
@@ -50,7 +45,9 @@ class LimitRebate : public ActivityPage {
       if (dots.back()) best = place;
       ++place;
     }
-    if (!tabs) tabs = std::make_unique<Tabs>(*this, Tag("tabs"), names, [this](int) { fill(); }, best);
+    if (!tabs)
+      tabs = std::make_unique<Tabs>(
+          *this, Tag("tabs"), names, [this](int) { list("rows")->toStart(), fill(); }, best);
     for (int i = 0; i < place; ++i) tabs->dot(i, dots[i]);
     fill();
   }
@@ -61,7 +58,6 @@ class LimitRebate : public ActivityPage {
     list("rows").renew<StepLine>(chosen->second, {.gap = 8});
   }
 
-  int activity = 0;
   std::map<int, std::vector<ActivityCellRecord>> groups;  // by tab
   std::unique_ptr<Tabs> tabs;
 };

@@ -130,6 +130,7 @@ HostedPage<RewardList> page{{recharged,          daysLoggedIn,        spent,    
 
 // In the hub of one channel this type means something else.
 struct Activity_KELO_RechargeRwd : RewardList {};
-HostedPage<Activity_KELO_RechargeRwd> channelPage{{channelRecharge}, {ActivityMenu::KELOWelfare}};
+HostedPage<Activity_KELO_RechargeRwd> channelPage{
+    {channelRecharge}, {ActivityMenu::KELOWelfare}, {.time = "", .words = "活动说明："}};
 
 }  // namespace

@@ -61,6 +61,6 @@ class LuckyCorona : public ActivityPage {
   PrizeRing ring{*this, inRow("light1", 8)};
 };
 
-HostedPage<LuckyCorona> page{{PageType::pointsWheel}};
+HostedPage<LuckyCorona> page{{PageType::pointsWheel}, {}, {.words = "活动说明："}};
 
 }  // namespace

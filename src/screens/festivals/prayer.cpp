@@ -91,6 +91,6 @@ class NewYearPray : public ActivityPage {
   }
 };
 
-HostedPage<NewYearPray> page{{PageType::prayer}};
+HostedPage<NewYearPray> page{{PageType::prayer}, {}, {.time = "活动倒计时："}};
 
 }  // namespace

@@ -75,6 +75,7 @@ std::string bannerOf(const ActivityDetailRecord& record) {
     if (isOneOf({levelRanking, veinRanking, mountRanking, powerRanking, bossRanking, rechargeRanking, siegeRanking}))
       return art + "jingcaihuodong/" + name + ".jpg";
   }
+  if (isOneOf({severalDaysRecharge, everyDayRecharge})) return art + "juemiaohuodong/" + name + ".jpg";
   if (type == breakSky) return art + "jingcaihuodong2/ctgjingyan.jpg";
   if (isOneOf({treasureBoxSold, treasureBoxGiven}))
     return art + (menuOf(record.subid) == ActivityMenu::Carnival_Open ? "jingcaihuodong2/leitingzhanshen.jpg"
@@ -127,7 +128,6 @@ class HubPage : public Page {
     listen(activityDetailTold, [this](int mainId) { told(mainId); });
     every(1, [this] { tellTime(); });
     update();
-    showIf(tabs.empty(), "empty");
     if (!wantedType && form.startsAt) wantedType = form.startsAt();
     if (form.opened) after(0.1, form.opened);
     const int wanted = std::exchange(wantedType, 0);
@@ -139,6 +139,7 @@ class HubPage : public Page {
     tabs = tabsOf(form);
     for (Tab& tab : tabs) tab.selected = tab.mainId == selected;
     list("tabs").renew<TabRow>(tabs, {.gap = tabGap}, std::function([this](int mainId) { select(mainId); }));
+    showIf(tabs.empty() && !selected, "empty");
     if (form.corner && form.corner->shines)
       (form.corner->shines() ? FUN_Shader_MIZI : FUN_Shader_Close)(widget("corner"));
   }
@@ -176,12 +177,12 @@ class HubPage : public Page {
     write("activity", activity["活动名称"]);
     introduce(record.subid);
     tellTime();
-    if (page) page->show(record, *widget("page"));
+    if (page) page->show(record, *widget("page"), selected);
   }
 
   void introduce(int mainId) const {
     const Cell words = mydb_huodongzhu_tbl[mainId]["活动内容描述|text1"];
-    list("description").write(words.empty() ? "" : markup(20, COLOR_RICH::White, "活动介绍：" + words));
+    list("description").write(words.empty() ? "" : markup(20, COLOR_RICH::White, heading().words + words));
   }
 
  private:
@@ -216,13 +217,14 @@ class HubPage : public Page {
     showPage(own ? *own : *ActivityInfo->detail(mainId));
   }
 
+  Heading heading() const { return current ? current->heading : Heading(); }
+
   void tellTime() const {
     using namespace COLOR_RICH;
-    write("time left",
-          form.secondsLeft ? markup(20, White, "剩余时间：") +
-                                 markup(20, Green, g_GetActivitFormatTime(form.secondsLeft()))
-                           : timeLeftOf(shown),
+    const double left = form.secondsLeft ? form.secondsLeft() : shown.secondsLeft();
+    write("time left", markup(20, White, heading().time) + markup(20, Green, g_GetActivitFormatTime(left)),
           Align::right);
+    showIf(!heading().time.empty(), "time left");
   }
 
   void closed() override {
@@ -307,8 +309,12 @@ void ActivityPage::closeHub() const {
     if (hub->root() && root().isBelow(*hub->root())) return hub->close();
 }
 
-HostedSlot::HostedSlot(std::string name, std::vector<int> pageTypes, std::vector<ActivityMenu> onlyIn)
-    : SlotBase(std::move(name)), pageTypes(std::move(pageTypes)), onlyIn(std::move(onlyIn)) {
+HostedSlot::HostedSlot(std::string name, std::vector<int> pageTypes, std::vector<ActivityMenu> onlyIn,
+                       Heading heading)
+    : SlotBase(std::move(name)),
+      heading(heading),
+      pageTypes(std::move(pageTypes)),
+      onlyIn(std::move(onlyIn)) {
   hostedPages().insert(this->onlyIn.empty() ? hostedPages().end() : hostedPages().begin(), this);
 }
 
@@ -317,7 +323,8 @@ bool HostedSlot::draws(int mainId) const {
   return has(pageTypes, mainId) || (groupOf(mainId) && std::ranges::count(pageTypes, everyGroup));
 }
 
-void HostedSlot::show(const ActivityDetailRecord& record, Node& area) {
+void HostedSlot::show(const ActivityDetailRecord& record, Node& area, int forTab) {
+  if (std::exchange(tab, forTab) != forTab) close();
   const bool returns = *this && !visible();
   if (!*this) area.add(Held<Node>(&*hold(make())));
   setVisible(true);

@@ -93,27 +93,36 @@ class ActivityPage : public Page {
 // Stands for the types of all activities that belong to a group.
 inline constexpr int everyGroup = -1;
 
+// What stands above a page before the time that is left, and before the words about its activity.
+struct Heading {
+  std::string_view time = "剩余时间：", words = "活动介绍：";  // without the first it doesn't tell the time
+};
+
 class HostedSlot : public SlotBase {
  public:
-  void show(const ActivityDetailRecord&, Node& area);
+  // A page may serve many activities: it begins anew for each tab.
+  void show(const ActivityDetailRecord&, Node& area, int tab);
   bool draws(int mainId) const;
   NodeRef openSample() override;  // in its hub
 
+  const Heading heading;
+
  protected:
-  HostedSlot(std::string name, std::vector<int> pageTypes, std::vector<ActivityMenu> onlyIn);
+  HostedSlot(std::string name, std::vector<int> pageTypes, std::vector<ActivityMenu> onlyIn, Heading);
   virtual std::shared_ptr<ActivityPage> make() const = 0;
 
  private:
   const std::vector<int> pageTypes;
   const std::vector<ActivityMenu> onlyIn;
+  int tab = 0;
 };
 
 template <class T>
 class HostedPage : public HostedSlot {
  public:
   // With menus it draws them in those hubs alone, and goes before the page that draws them elsewhere.
-  explicit HostedPage(std::vector<int> pageTypes, std::vector<ActivityMenu> onlyIn = {})
-      : HostedSlot(typeName<T>(), std::move(pageTypes), std::move(onlyIn)) {}
+  explicit HostedPage(std::vector<int> pageTypes, std::vector<ActivityMenu> onlyIn = {}, Heading heading = {})
+      : HostedSlot(typeName<T>(), std::move(pageTypes), std::move(onlyIn), heading) {}
 
  private:
   std::shared_ptr<ActivityPage> make() const override { return std::make_shared<T>(); }

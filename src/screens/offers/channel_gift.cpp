@@ -20,6 +20,7 @@ class Activity_KELO_LoginRwd : public ActivityPage {
   }
 };
 
-HostedPage<Activity_KELO_LoginRwd> page{{PageType::channelLogin}, {ActivityMenu::KELOWelfare}};
+HostedPage<Activity_KELO_LoginRwd> page{
+    {PageType::channelLogin}, {ActivityMenu::KELOWelfare}, {.time = "", .words = "活动说明："}};
 
 }  // namespace

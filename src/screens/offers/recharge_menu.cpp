@@ -32,7 +32,8 @@ NodeRef openMenu();
 Slot<ChargeInfo_Enter> menu{openMenu};
 
 NodeRef openMenu() {
-  if (!isShared() && UtiltityTool.iosDebug) return PushMsg("暂无活动"), NodeRef();
+  if (ActivityInfo->openIn(ActivityMenu::Charge).empty() && UtiltityTool.iosDebug)
+    return PushMsg("暂无活动"), NodeRef();
   const NodeRef opener = g_GetMainUI3_TagNode(icon);
   return opener ? menu.open(opener) : NodeRef();
 }

@@ -34,6 +34,7 @@ class Stages {
   Stages(const Widgets& page, int perLine) : page(page), perLine(perLine) {
     for (int stage = 0; stage < stages; ++stage)
       page.onTap(nth("box1", stage), [this, stage] {
+        if (offers.empty()) return;  // nothing is known yet
         chosen = stage;
         draw(record, offers);
       });

@@ -38,7 +38,7 @@ class NewYearVip : public ActivityPage {
     if (!tabs) {
       std::vector<std::string_view> names;
       for (const auto& [group, goods] : groups) names.push_back(goods[0].row()["文字1|text1"]);
-      tabs.emplace(*this, Tag("tabs"), names, [this](int) { showGoods(); });
+      tabs.emplace(*this, Tag("tabs"), names, [this](int) { list("offers")->toStart(), showGoods(); });
     }
     showGoods();
   }
@@ -53,6 +53,6 @@ class NewYearVip : public ActivityPage {
   std::optional<Tabs> tabs;
 };
 
-HostedPage<NewYearVip> page{{PageType::vipShop}};
+HostedPage<NewYearVip> page{{PageType::vipShop}, {}, {.time = "活动倒计时："}};
 
 }  // namespace

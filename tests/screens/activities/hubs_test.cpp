@@ -1,4 +1,5 @@
 #include "base/roles.h"
+#include "base/server_clock.h"
 #include "base/text.h"
 #include "client.h"
 #include "engine/list.h"
@@ -107,6 +108,13 @@ TEST_F(Hubs, ATapClaimsAndTheRowSaysSo) {
   EXPECT_FALSE(row->find("claim")->visible());
   EXPECT_TRUE(row->find("stamp")->visible());
   EXPECT_TRUE(reads("已领取"));
+
+  findScreen("Activity_Operate2")->close();
+  server.set(server.time() + 86400);
+  pass(1.2f);
+  open(ActivityMenu::Operate2);
+  EXPECT_TRUE(shows("claim")) << "the practice world gives it anew each day";
+  EXPECT_FALSE(reads("已领取"));
 }
 
 TEST_F(Hubs, GroupsHaveOneTabAndEachTabItsOwnDot) {
@@ -199,6 +207,50 @@ TEST_F(Hubs, SuperRebatesRunSideBySideWithTabsOfTheirOwn) {
     EXPECT_TRUE(reads("每累计充值300元宝"));
     EXPECT_TRUE(findScreen("LimitRebate")->root()->find<List>("rows")->at(0)->find("slot1")->visible())
         << "its reward";
+  }
+}
+
+// One page serves both activities.
+TEST_F(Hubs, EachTabBeginsAtItsStart) {
+  writeTable("huodongzhu",
+             "主条目,活动名称,活动类型|ntype,nActivityType,关联组,排序条目|sortId\n7,充值,7,69,0,10\n8,登录,"
+             "7,64,0,20\n");
+  std::string offers = "编号,主条目|mainId,子条目|subId\n";
+  for (int id = 70; id < 90; ++id) offers += std::to_string(id) + "," + (id < 80 ? "7" : "8") + ",1\n";
+  writeTable("huodongzi", offers);
+  enterPracticeWorld();
+  open(ActivityMenu::Merge);
+  const auto rows = [] { return findScreen("RewardList")->root()->find<List>("rows"); };
+  rows()->toEnd();
+  answer(detail(7, 0b1));
+  EXPECT_FALSE(rows()->atStart()) << "the player has claimed something, and keeps his place";
+  choose(1);
+  pass(0.2f);
+  EXPECT_EQ(text("activity"), "登录");
+  EXPECT_TRUE(rows()->atStart());
+}
+
+TEST_F(Hubs, EachPageHasAHeadingOfItsOwn) {
+  writeTable("huodongzhu",
+             "主条目,活动名称,活动类型|ntype,nActivityType,关联组,排序条目|sortId,活动内容描述|text1,"
+             "资源图片|strTitlePath\n"
+             "7,连充,6,117,0,10,好礼,a\n8,特惠,14,147,0,10,好礼,b\n9,月充,16,176,0,10,好礼,c\n10,登录,7,64,0,"
+             "10,好礼,d\n");
+  writeTable("huodongzi", "编号\n");
+  enterPracticeWorld();
+  const struct {
+    ActivityMenu menu;
+    const char *time, *words, *banner;
+  } cases[] = {{ActivityMenu::KELOWelfare, "", "活动说明：好礼", "jingcaihuodong2/c.jpg"},
+               {ActivityMenu::Perfect, "剩余时间：", "活动介绍：好礼", "juemiaohuodong/a.jpg"},
+               {ActivityMenu::VipFeedback, "活动倒计时：", "活动介绍：好礼", "jingcaihuodong2/b.jpg"},
+               {ActivityMenu::Merge, "剩余时间：", "活动介绍：好礼", "jingcaihuodong2/d.jpg"}};
+  for (const auto& one : cases) {
+    SCOPED_TRACE(one.banner);
+    open(one.menu);
+    EXPECT_TRUE(reads(one.words));
+    EXPECT_TRUE(*one.time ? text("time left").starts_with(one.time) : !shows("time left"));
+    EXPECT_THAT(dynamic_cast<Image&>(*shown("banner")).path(), testing::EndsWith(one.banner));
   }
 }
 

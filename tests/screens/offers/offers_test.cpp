@@ -127,6 +127,12 @@ TEST_F(Offers, ACardPaysOnceADayAndCanBeBoughtAgain) {
   EXPECT_TRUE(reads("30天"));
   press("Activity_WelfareCard", button);
   EXPECT_EQ(text(caption), "已领取");
+  server.set(server.time() + 86400);
+  pass(1.2f);
+  EXPECT_EQ(text(caption), "免费领取");
+  EXPECT_TRUE(reads("29天"));
+  press("Activity_WelfareCard", button);
+  EXPECT_EQ(text(caption), "已领取");
   hero().monthcardleftdays = 0;  // it runs out on the same day
   heroChanged();
   EXPECT_EQ(text(caption), "￥45");
@@ -444,6 +450,20 @@ TEST_F(Offers, NoPassIsSoldWhileNoneRuns) {
   answer(nothing);
   ASSERT_TRUE(isOpen("DragonWarfare_Main"));
   EXPECT_FALSE(part("DragonWarfare_Main", advance)->visible());
+}
+
+TEST_F(Offers, AStageIsChosenOnceTheServersRechargesAreKnown) {
+  practice->on<activities::ActivityDetailRequest>([](const auto&) {});
+  open(findScreen("Activity_Share_2")->openSample());
+  press("Activity_Share_2", "box3");
+  activities::ActivityDetail detail;
+  for (const int mainId : ActivityInfo->openIn(ActivityMenu::Charge)) detail.set_subid(mainId);
+  detail.add_infos();
+  answer(detail);
+  EXPECT_TRUE(shows("mark1"));
+  press("Activity_Share_2", "box3");
+  EXPECT_TRUE(shows("mark3"));
+  EXPECT_FALSE(shows("mark1"));
 }
 
 TEST_F(Offers, TheMenuOfRechargesDropsFromItsIcon) {
