@@ -24,8 +24,10 @@ Record readRecord(std::string_view json) { return recordOf(parse(json, 1)); }
 
 std::vector<Record> readRecords(std::string_view json) {
   std::vector<Record> records;
-  if (const nlohmann::json read = parse(json, 2); read.is_array())
-    for (const nlohmann::json& record : read) records.push_back(recordOf(record));
+  const nlohmann::json read = parse(json, 2);
+  if (read.is_structured())
+    for (const nlohmann::json& record : read)
+      if (record.is_object()) records.push_back(recordOf(record));
   return records;
 }
 

@@ -17,5 +17,6 @@ class Record : public std::map<std::string, std::string, std::less<>> {
 };
 
 Record readRecord(std::string_view json);  // what is no record reads as an empty one
-std::vector<Record> readRecords(std::string_view json);  // a list of them
+std::vector<Record> readRecords(
+    std::string_view json);  // a list of them, or an object whose members they are
 std::string writeRecord(std::initializer_list<std::pair<std::string_view, std::string_view>> members);

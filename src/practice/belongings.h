@@ -20,6 +20,7 @@ struct Stack {
 };
 
 void give(PracticeCharacter&, Stack);  // onto the stacks that are there, and the rest onto new ones
+void givePiece(PracticeCharacter&, ItemRecord);  // somebody else's piece, with all that he has made of it
 bool take(PracticeCharacter&, Stack);  // false: there was too little of it
 void reward(Player&, const std::vector<Stack>&);  // and tells the client
 void alter(Player&, const std::function<void(PracticeCharacter&)>&);  // whatever it does to him, and tells

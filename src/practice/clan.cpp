@@ -138,7 +138,9 @@ class OtherGuilds {
     for (const clan::Portion& portion : request.items()) {
       const auto item = std::ranges::find(store, portion.i64itemid(), &ItemRecord::i64ItemID);
       if (item == store.end() || portion.num() < 1 || portion.num() > item->dwCount) continue;
-      reward(player, {{item->dwBaseID, portion.num()}});
+      ItemRecord taken = *item;
+      taken.dwCount = portion.num();
+      alter(player, [&taken](PracticeCharacter& character) { givePiece(character, taken); });
       item->dwCount -= portion.num();
       if (item->dwCount == 0) store.erase(item);
     }

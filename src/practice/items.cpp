@@ -134,6 +134,7 @@ void give(PracticeCharacter& character, Stack stack) {
   const std::int64_t lasts = row["限定时长|dwUseLength"];
   for (auto& [id, item] : character.items) {
     if (item.dwBaseID != stack.item || lasts != ItemRecord::never) continue;
+    if (item.btLocation != LocationType::BAG || item.onStall) continue;
     const int added = std::min(stack.count, most - item.dwCount);
     item.dwCount += added;
     stack.count -= added;
@@ -144,6 +145,12 @@ void give(PracticeCharacter& character, Stack stack) {
     item.dwCount = std::min(stack.count, most);
     if (lasts != ItemRecord::never) item.dwLuaData[1] = static_cast<std::int64_t>(systemTime()) + lasts;
   }
+}
+
+void givePiece(PracticeCharacter& character, ItemRecord piece) {
+  if (!mydb_item_equip_tbl.has(piece.dwBaseID)) return give(character, {piece.dwBaseID, piece.dwCount});
+  piece.i64ItemID = character.id * 100'000 + ++character.lastItem;
+  character.items[piece.i64ItemID] = piece;
 }
 
 void tellFollower(const PracticeCharacter& character, logic::HeroRecord& hero) {
@@ -547,7 +554,8 @@ std::int64_t held(const PracticeCharacter& character, int item) {
   if (const auto found = character.resources.find(item); found != character.resources.end()) return found->second;
   std::int64_t count = 0;
   for (const auto& [id, stack] : character.items)
-    if (stack.dwBaseID == item && stack.btLocation == LocationType::BAG) count += stack.dwCount;
+    if (stack.dwBaseID == item && stack.btLocation == LocationType::BAG && !stack.onStall)
+      count += stack.dwCount;
   return count;
 }
 
@@ -558,7 +566,7 @@ bool take(PracticeCharacter& character, Stack stack) {
   if (stack.item == experience) return from(character.experience);
   if (itemType(stack.item) == ITEM_TYPE_RESOURCE) return from(character.resources[stack.item]);
   for (auto& [id, item] : character.items) {
-    if (item.dwBaseID != stack.item || item.btLocation != LocationType::BAG) continue;
+    if (item.dwBaseID != stack.item || item.btLocation != LocationType::BAG || item.onStall) continue;
     const int taken = std::min(stack.count, item.dwCount);
     stack.count -= taken;
     item.dwCount -= taken;

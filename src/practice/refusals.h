@@ -10,6 +10,7 @@ enum class Refusal {
   otherClass = 30003,
   expired = 30004,
   warehouseFull = 30005,
+  stallFull = 30006,
   goldShort = 40001,
   ingotsShort = 40002,
   soldOut = 40003,

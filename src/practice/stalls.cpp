@@ -4,6 +4,7 @@
 #include "base/text.h"
 #include "practice/belongings.h"
 #include "practice/player.h"
+#include "practice/trade_quota.h"
 #include "proto/stalls.pb.h"
 #include "state/extreme_refine.h"
 #include "state/stalls.h"
@@ -78,7 +79,7 @@ class Market {
 
   void openWith(const stalls::stQueryAllTrade& request) {
     for (int i = 0; i < std::min(request.item64id_size(), request.itemyb_size()); ++i)
-      add(request.item64id(i), request.itemyb(i));
+      if (!add(request.item64id(i), request.itemyb(i))) break;
     open = !character.stall.empty();
     tell();
   }
@@ -103,7 +104,7 @@ class Market {
       const auto good = std::ranges::find(stall.items, request.itemguid(), [](const StallGoods& good) { return good.item.i64ItemID; });
       if (stall.keeper != asc2utf(request.name()) || good == stall.items.end()) continue;
       if (!spend(player, {{ingots, good->costyb}})) return;
-      reward(player, {{good->item.dwBaseID, good->item.dwCount}});
+      alter(player, [&](PracticeCharacter&) { givePiece(character, good->item); });
       bought.insert(bought.begin(), *good);
       stall.items.erase(good);
       return tell();
@@ -113,6 +114,7 @@ class Market {
     const std::int64_t income = std::exchange(character.stallIncome, 0);
     const std::int64_t tax = (income * globalValue(player.hero.viplevel() < 2 ? 138 : 139).integer() + 9999) / 10000;
     reward(player, {{ingots, static_cast<int>(income - tax)}});
+    gainTradeQuota(player, income - tax);
     tell();
   }
 
@@ -134,15 +136,17 @@ class Market {
     *told.mutable_item() = itemMessage(good.item);
     told.set_costyb(good.costyb);
   }
-  void add(std::int64_t id, int price) {
+  // False when nothing more goes on it.
+  bool add(std::int64_t id, int price) {
     const auto item = character.items.find(id);
-    if (item == character.items.end() || item->second.btLocation != LocationType::BAG || price < 1 ||
-        std::ssize(character.stall) >= room)
-      return;
+    if (item == character.items.end() || item->second.btLocation != LocationType::BAG || price < 1)
+      return true;
+    if (std::ssize(character.stall) >= room) return !refuse(player, Refusal::stallFull);
     alter(player, [&](PracticeCharacter&) {
       character.stall[id] = price;
       item->second.onStall = true;
     });
+    return true;
   }
 
   Player& player;

@@ -50,8 +50,11 @@ const On<stalls::PreviousStall> previous{[](const stalls::PreviousStall& told) {
 
 std::vector<StallGoods> stallGoods() {
   if (*IsBaiTaning) return *stallRecord ? (*stallRecord)->myitems : std::vector<StallGoods>();
-  std::erase_if(*chosen, [](const StallGoods& good) { return !PackageInfo.getBagItemBy64id(idOf(good)); });
-  return *chosen;
+  std::vector<StallGoods> stillThere;  // as it is now: he may have used some of it
+  for (const StallGoods& good : *chosen)
+    if (const std::optional<ItemRecord> item = PackageInfo.getBagItemBy64id(idOf(good)))
+      stillThere.push_back({*item, good.costyb});
+  return *chosen = stillThere;
 }
 
 void offer(const ItemRecord& item, int ingots) {

@@ -106,7 +106,7 @@ class ContestPage : public Page {
     if (ids.size() < 3) return;
     std::vector<ActivityCellRecord> all;
     for (ActivityCellRecord& prize : rowsOf(ids[0])) {
-      if (all.size() < names.size()) prize.szName = names[all.size()];
+      if (all.size() < holders.size()) prize.szName = holders[all.size()];
       all.push_back(prize);
     }
     for (const ActivityCellRecord& goal : goalsOf(ids)) all.push_back(goal);
@@ -129,56 +129,59 @@ class ContestPage : public Page {
   void openRanking() {
     const int kind = mydb_huodongzhu_tbl[ids[0]]["排行榜结算类型|RankkprizeType"];
     if (!contest.always && kind != contest.rankKind) return openActivityRanking(kind);
-    ask([this](int rank, const std::string& amount) {
-      PushUI(UI_Activity_SpecialHandle_Rank({.kind = contest.rankKind, .names = names, .ownPlace = rank, .ownValue = amount}));
-    });
+    ask([](const GivenRanking& ranking) { PushUI(UI_Activity_SpecialHandle_Rank(ranking)); });
   }
 
-  // The service knows the players of all servers. Tells the hero's place, -1 none, and how far he has come.
-  void ask(std::function<void(int rank, const std::string& amount)> then) {
+  // The service knows the players of all servers.
+  void ask(std::function<void(const GivenRanking&)> then) {
     httpPost(UtiltityTool.statisticsAddress(contest.service),
              formBody({{"platform", std::to_string(*heroPlatform)},
                        {"zoneid", std::to_string(LOGIN_DATA.server)},
                        {"stime", std::to_string(start)},
                        {"etime", std::to_string(end)},
                        {"rolename", PlayerPool.getHero()->fullname}}),
-             whileOpen([this, then = std::move(then)](const std::string& answer) { answered(readRecords(answer), then); }));
+             whileOpen([this, then = std::move(then)](const std::string& answer) {
+               constexpr std::string_view nobody[] = {"", "0", "nil", "[]", "{}"};
+               const std::vector<Record> players = readRecords(answer);
+               if (!players.empty() || std::ranges::count(nobody, answer)) then(take(players));
+             }));
   }
 
-  void answered(std::vector<Record> players, const std::function<void(int, const std::string&)>& then) {
+  GivenRanking take(std::vector<Record> players) {
     using namespace COLOR_RICH;
     const auto rankOf = [](const Record& player) { return Cell(player["rank"]).integer(); };
-    std::string amount = "0";
+    GivenRanking ranking{.kind = contest.rankKind, .ownValue = "0"};
     std::erase_if(players, [&](const Record& player) {
       if (rankOf(player) != -1) return false;
-      amount = player["SumYB"];
+      ranking.ownValue = player["SumYB"];
       return true;
     });
     std::ranges::stable_sort(players, {}, rankOf);
-    names.clear();
+    std::vector<std::string>& names = ranking.names;
     for (const Record& player : players) names.push_back(player["RoleName"]);
+    if (!names.empty()) holders = names;
     const auto own = std::ranges::find(names, PlayerPool.getHero()->fullname);
     const bool listed = own != names.end();
     const auto place = own - names.begin();
     const auto tell = [](const char* words, const std::string& value) { return markup(20, White, words) + markup(20, PaleGold, value); };
-    const int ownRank = listed ? static_cast<int>(rankOf(players[place])) : -1;  // the list may end before it
-    write("rank", tell("我的排名：", listed ? std::to_string(ownRank) : "未上榜"));
+    if (listed) ranking.ownPlace = static_cast<int>(rankOf(players[place]));  // the list may end before it
+    write("rank", tell("我的排名：", listed ? std::to_string(ranking.ownPlace) : "未上榜"));
     show({"sum", "gap"}, listed);
     if (listed) {
       const std::string reached = players[place]["SumYB"];
       write("sum", tell(contest.amount, reached));
-      const bool known = place > 0 && rankOf(players[place - 1]) == ownRank - 1;
+      const bool known = place > 0 && rankOf(players[place - 1]) == ranking.ownPlace - 1;
       write("gap", known ? tell("距离上一名还差：",
                               numberText(Cell(players[place - 1]["SumYB"]).number() - Cell(reached).number()))
                        : "");
     }
     update();
-    then(ownRank, amount);
+    return ranking;
   }
 
   const Contest& contest;
   const std::vector<int> ids;  // see partsOf
-  std::vector<std::string> names;
+  std::vector<std::string> holders;  // of the places, as far as the service has told them
   std::int64_t start = 0, end = 0;
 };
 

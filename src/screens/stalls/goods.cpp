@@ -14,7 +14,7 @@ void describe(const Widgets& widgets, const StallGoods& good) {
   icon.setItemDataByCItem(good.item);
   icon.setTouchable(false);
   icon.setFightValueUpOrDownIcon();
-  widgets.write("name", markup(22, itemColour(good.item), goodName(good.item)));
+  widgets.write("name", markup(26, itemColour(good.item), goodName(good.item)));
 }
 
 std::string priceOf(const StallGoods& good) {
@@ -36,10 +36,8 @@ class GoodsQuestion : public Page {
 class ButItems : public GoodsQuestion {
  public:
   explicit ButItems(const StallGoods& good) : GoodsQuestion("购买确认", good) {
+    iconIn(widget("icon")).setTouchable(true);  // who buys wants to know what it can do
     onTap("ok", [this] { buy(); });
-    listen(stallsChanged, [this] {
-      if (!seller()) close();  // the hero has it now, or somebody else
-    });
   }
 
  private:
@@ -47,8 +45,12 @@ class ButItems : public GoodsQuestion {
     constexpr double patience = 3;
     for (const Tag button : {Tag("cancel"), Tag("ok")}) grey(button);
     after(patience, [this] { close(); });
-    if (const StallRecord::Stall* stall = seller()) buyFrom(stall->keeper, good);
-    else PushMsg("购买失败[未找到出售者]，请刷新UI");
+    const StallRecord::Stall* const stall = seller();
+    if (!stall) return PushMsg("购买失败[未找到出售者]，请刷新UI");
+    buyFrom(stall->keeper, good);
+    listen(stallsChanged, [this] {
+      if (!seller()) close();  // the hero has it now
+    });
   }
 
   const StallRecord::Stall* seller() const {

@@ -6,6 +6,7 @@
 #include "screens/shop.h"
 #include "screens/stalls.h"
 #include "screens/stalls/pages.h"
+#include "state/insurance.h"
 
 namespace {
 
@@ -25,9 +26,8 @@ class BaitanMain : public Page {
     onTap("close", [this] { close(); });
     for (const Tag more : {Tag("more ingots"), Tag("ingot")}) onTap(more, [] { PushUI(UI_payMain()); });
     onTap("act", [this] { act(); });
-    listen(stallsChanged, [this] { update(); });
-    listen(heroChanged, [this] { update(); });
-    listen(itemsChanged, [this] { update(); });
+    for (Event<>* change : {&stallsChanged, &heroChanged, &itemsChanged, &insuranceChanged})
+      listen(*change, [this] { update(); });
     PlayOnlyOneEffect("res/sound/baitan.mp3");
     update();
     askForStalls();
@@ -40,6 +40,7 @@ class BaitanMain : public Page {
     showIf(tab != nearby, "act");
     write("act text", tab == records ? "提  取 " : *IsBaiTaning ? " 收  摊 " : "开始摆摊");
     widget<Image>("act")->wear(tab == own && *IsBaiTaning ? "button" : "button.primary");
+    (tab == own && !*IsBaiTaning ? FUN_Shader_MIZI : FUN_Shader_Close)(widget("act"));
     showIf(tab == records, "income");
     write("income", "出售寄存元宝：" + (record ? std::to_string(record->ybret) : "暂无数据"));
     parts.dot(records, record && record->ybret > 0);

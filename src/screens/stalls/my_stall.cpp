@@ -74,7 +74,7 @@ void MyStall::update() {
     const auto isIt = [&](const StallGoods& good) { return good.item.i64ItemID == item.i64ItemID; };
     items.push_back({item, std::ranges::any_of(onSale, isIt)});
   }
-  list("bag").renew<BagCell>(std::move(items), {.gap = 4, .perLine = 3});
+  list("bag").renew<BagCell>(std::move(items), {.gap = 6, .perLine = 3});
   showIf(onSale.empty(), "nothing");
   list("goods").renew<GoodsCell>(std::move(onSale), {.gap = 4, .perLine = 2}, std::function(askBack));
 }

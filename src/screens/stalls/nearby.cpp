@@ -82,10 +82,11 @@ void NearbyStalls::update() {
     }
   }
   const bool hasSelected = std::ranges::count(listed, true, &Keeper::selected) > 0;
-  write("nothing found", wanted && listed.empty() ? "未搜索到符合条件的道具" : "");
+  const bool foundNothing = wanted && listed.empty();
+  write("nothing found", foundNothing ? "未搜索到符合条件的道具" : "");
   write("title", hasSelected ? plainText(selected) + "的摊位" : "");
   showIf(hasSelected, "chat");
-  showIf(!hasSelected && !listed.empty(), "choose keeper");
+  showIf(!hasSelected && !foundNothing, "choose keeper");
   list("keepers").renew<KeeperRow>(std::move(listed), {.gap = 4}, keeperTapped);
   list("goods").renew<GoodsCell>(std::move(onSale), {.gap = 4, .perLine = 2},
                                std::function([](const StallGoods& good) { PushUI(UI_ButItems(good)); }));
@@ -105,9 +106,11 @@ void NearbyStalls::select(const std::string& keeper) {
 // By words of the goods' names; or back to all stalls.
 void NearbyStalls::search() {
   const Ref<Edit> words = widget<Edit>("words");
-  if (words->text().empty()) return PushMsg("请输入关键字");
+  const bool known = GetBaiTanGroupData().has_value();
+  if (words->text().empty()) return known ? PushMsg("请输入关键字") : void();
   if (words->text() == UtiltityTool.slowFramesWord) setFrameRate(30);
   if (words->text() == UtiltityTool.fastFramesWord) setFrameRate(60);
+  if (!known) return;
   if (wanted) {
     words->write("");
     wanted = {};
@@ -125,7 +128,7 @@ void NearbyStalls::search() {
 
 void NearbyStalls::choose(int filter, int choice) {
   (*choices)[filter] = choice;
-  wanted = passesFilters;
+  if (GetBaiTanGroupData()) wanted = passesFilters;
   selectsFirst = true;
   update();
 }

@@ -14,7 +14,7 @@ class RecordRow : public Row<StallGoods> {
   void draw(const StallGoods& good) override {
     iconIn(widget("icon")).setItemDataByCItem(good.item);
     iconIn(widget("icon")).setTouchable(false);
-    write("name", markup(22, itemColour(good.item), goodName(good.item)));
+    write("name", markup(26, itemColour(good.item), goodName(good.item)));
     write("price", markup(22, PaleGold, "成交价：") + markup(22, White, good.costyb));
   }
 };
@@ -50,7 +50,10 @@ class BaiTan_YBGET : public Page {
   static std::string percent(std::int64_t rate) { return numberText(static_cast<double>(rate) / 100) + "%"; }
 };
 
-Slot<BaiTan_YBGET> withdrawal;
+Slot<BaiTan_YBGET> withdrawal{[] {
+  stallRecord->emplace().ybret = 1280;
+  return UI_BaiTan_YBGET();
+}};
 
 }  // namespace
 

@@ -385,6 +385,24 @@ TEST_F(Offers, ContestsTellTheDistanceToTheNextPlace) {
   EXPECT_FALSE(reads("距离上一名还差"));
 }
 
+// Some services number their rows, and some answer with the page of a proxy.
+TEST_F(Offers, AContestKeepsWhatItKnowsWhenTheServiceFails) {
+  std::string told =
+      R"({"1":{"rank":1,"SumYB":1000,"RoleName":"甲"},"2":{"rank":2,"SumYB":900,"RoleName":")" +
+      hero().fullname + R"("}})";
+  answerLocally("GetInfo/AllServerRet.php", [&told](const HttpRequest&) { return told; });
+  ask(ActivityMenu::AcrossServerCharge);
+  EXPECT_TRUE(reads("我的排名：2") && reads("甲"));
+  told = "<html>502</html>";
+  press("AcrossServerCharge", "ranking");
+  EXPECT_FALSE(isOpen("Activity_SpecialHandle_Rank"));
+  EXPECT_TRUE(reads("我的排名：2"));
+  told = "0";
+  press("AcrossServerCharge", "ranking");
+  EXPECT_TRUE(isOpen("Activity_SpecialHandle_Rank"));
+  EXPECT_TRUE(reads("我的排名：未上榜") && reads("甲"));
+}
+
 TEST_F(Offers, TheRankingTellsTheDistanceToTheNextPlace) {
   ask(ActivityMenu::ChargeRank);
   ranking::ActivityRank told;

@@ -1,7 +1,8 @@
 // Players sell each other things.
+#include "screens/stalls.h"
 #include "base/roles.h"
 #include "belongings.h"
-#include "screens/stalls.h"
+#include "state/insurance.h"
 #include "state/stalls.h"
 
 namespace {
@@ -42,6 +43,43 @@ TEST_F(Stalls, AGoodIsBoughtWhole) {
   EXPECT_FALSE(reads("龙纹钢", *shown(list)));
   tap("交易记录");
   EXPECT_TRUE(reads("成交价：600"));
+}
+
+TEST_F(Stalls, APieceIsBoughtAsItIs) {
+  tap("破军神刀");
+  tap(5955);
+  EXPECT_TRUE(isOpen("equipMain")) << "he can look at it before";
+  EXPECT_FALSE(reads("穿戴"));
+  findScreen("equipMain")->close();
+  tap(confirm);
+  pass(0.2f);
+  EXPECT_TRUE(std::ranges::any_of(PackageInfo.getBagList(), [](const ItemRecord& item) {
+    return item.dwBaseID == 901006 && item._suit;
+  }));
+}
+
+TEST_F(Stalls, WhatHasGoneCantBeBought) {
+  tap("龙纹钢");
+  (*stallRecord)->otherinfos[0].items.clear();
+  stallsChanged();
+  tap(confirm);
+  EXPECT_TRUE(reads("购买失败[未找到出售者]，请刷新UI"));
+  pass(2.9f);
+  EXPECT_TRUE(isOpen("ButItems"));
+  pass(0.2f);
+  EXPECT_FALSE(isOpen("ButItems"));
+}
+
+TEST_F(Stalls, NothingIsSearchedBeforeTheyAreKnown) {
+  stallRecord->reset();
+  stallsChanged();
+  tap(search);
+  EXPECT_FALSE(reads("请输入关键字"));
+  tap(typeFilter);
+  tap("装备");
+  EXPECT_TRUE(reads("装备", *shown(typeFilter)));
+  EXPECT_FALSE(reads("未搜索到符合条件的道具"));
+  EXPECT_TRUE(reads("右侧选择玩家摊位"));
 }
 
 TEST_F(Stalls, AreFoundByWhatTheySell) {
@@ -117,6 +155,40 @@ TEST_F(Stalls, TheHeroOpensHisOwn) {
   EXPECT_FALSE(*IsBaiTaning);
 }
 
+TEST_F(Stalls, OnlyWhatLiesOnItIsSold) {
+  constexpr int veinStone = 801054;
+  const auto onStall = [] { return stallGoods()[0].item.dwCount; };
+  const auto buy = [this](const char* good) {
+    tap("附近摊位");
+    tap(good);
+    tap(confirm);
+    pass(0.2f);
+  };
+  offer(one(steel), 360);
+  const int steels = onStall();
+  buy("龙纹钢");
+  EXPECT_EQ(onStall(), steels + 20) << "they have joined those that he will offer";
+  takeBack(one(steel).i64ItemID);
+
+  offer(one(veinStone), 100);
+  tap("我的摊位");
+  tap(action);
+  pass(0.2f);
+  const int stones = onStall();
+  buy("龙脉石");
+  EXPECT_EQ(onStall(), stones) << "nobody gets those for the old price";
+  EXPECT_EQ(held(veinStone), 10);
+}
+
+TEST_F(Stalls, AFullOneTakesNoMore) {
+  const Items items = getCanSellIemList();
+  for (int i = 0; i < 9; ++i) offer(items[i], 100);
+  tap("我的摊位");
+  tap(action);
+  pass(0.2f);
+  EXPECT_TRUE(reads("8/8 摆摊中") && reads("摊位已满"));
+}
+
 TEST_F(Stalls, IncomeIsTaxed) {
   struct {
     std::int64_t stored;
@@ -132,11 +204,12 @@ TEST_F(Stalls, IncomeIsTaxed) {
     EXPECT_EQ(reads("VIP2只需缴纳5%交易税"), vip < 2);
     findScreen("BaiTan_YBGET")->close();
   }
-  const std::int64_t ingots = PlayerPool.getHero()->dwZhuGold;
+  const std::int64_t ingots = PlayerPool.getHero()->dwZhuGold, allowed = InsuredInfo->tradelimit;
   tap(action);
   tap(2997);
   pass(0.2f);
   EXPECT_EQ(PlayerPool.getHero()->dwZhuGold, ingots + 1216);
+  EXPECT_EQ(InsuredInfo->tradelimit, allowed + 1216);
   tap(action);
   EXPECT_TRUE(reads("没有元宝可提取"));
 }
