@@ -106,4 +106,9 @@ void PushMsg(std::string_view text) {
   bubble->run(sequence({fadeIn(0.15f), wait(1.6f), fadeOut(0.4f), call([gone = bubble.get()] { gone->remove(); })}));
 }
 
-void PushMsg(int systemMessage) { PushMsg(mydb_systemmessage_tbl[systemMessage]["提示内容"].text()); }
+// A server may know messages that the client's table doesn't have yet: its player learns the number, and can ask for help.
+void PushMsg(int systemMessage) {
+  if (systemMessage == 0) return;
+  const Cell text = mydb_systemmessage_tbl[systemMessage]["提示内容"];
+  PushMsg(text.empty() ? "系统提示：" + std::to_string(systemMessage) : std::string(text.text()));
+}

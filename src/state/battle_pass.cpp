@@ -1,5 +1,7 @@
 #include "state/battle_pass.h"
 
+#include <algorithm>
+
 #include "base/messages.h"
 #include "proto/activities.pb.h"
 #include "state/activities.h"
@@ -8,7 +10,8 @@ namespace {
 
 const On<activities::BattlePass> told{[](const activities::BattlePass& pass) {
   const auto levels = [](const auto& claimed) { return std::set<int>(claimed.begin(), claimed.end()); };
-  *DragonWarfareInfo = {.curlevel = pass.curlevel(),
+  constexpr int highestLevel = 10'000;  // far beyond any that a pass has; whoever goes through them has to end
+  *DragonWarfareInfo = {.curlevel = std::min(pass.curlevel(), highestLevel),
                         .curpoint = pass.curpoint(),
                         .kingorderflag = pass.kingorderflag(),
                         .had = {levels(pass.elite()), levels(pass.king())},

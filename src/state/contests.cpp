@@ -18,7 +18,7 @@ const Table mydb_jinjichang_tbl{"jinjichang"};
 
 // Refusals are rows of the system-message table.
 bool accepted(int feature, int err) {
-  if (err) PushMsg(feature * 1000 + err);
+  if (err) PushMsg(feature * 1000 + std::clamp(err, 0, 999));
   return err == 0;
 }
 

@@ -60,9 +60,14 @@ void ask() {
   send(Request());
 }
 
+template <class Message>
+void takeGem(const Message& gem) {
+  constexpr int positions = 8, sockets = 4;
+  if (gem.pos() >= 0 && gem.pos() < positions && gem.index() >= 0 && gem.index() < sockets)
+    levelsOf(gems.rules.function)[gem.pos() * sockets + gem.index()] = gem.lev();
+}
 const On<dungeons::stPlayerGemUpdate> gemsTold{[](const dungeons::stPlayerGemUpdate& told) {
-  for (const dungeons::PlayerGem& gem : told.infos())
-    levelsOf(gems.rules.function)[gem.pos() * 4 + gem.index()] = gem.lev();
+  for (const dungeons::PlayerGem& gem : told.infos()) takeGem(gem);
   hasGrown(gems.rules.function, 0);
 }};
 const On<equipment::AfterImageSet> imageSet{[](const equipment::AfterImageSet& told) {
@@ -72,7 +77,7 @@ const On<equipment::AfterImageSet> imageSet{[](const equipment::AfterImageSet& t
 const On<dungeons::stQueryGemRet> gemRaised{[](const dungeons::stQueryGemRet& told) {
   constexpr int messages = 815'000;
   if (told.thecode() == 0) {
-    levelsOf(gems.rules.function)[told.pos() * 4 + told.index()] = told.lev();
+    takeGem(told);
     PushMsg(messages);
   }
   hasGrown(gems.rules.function, told.thecode() ? messages + told.thecode() : 0);

@@ -37,7 +37,7 @@ PerLogin<Holdings> held;
 
 const On<equipment::Items> itemsTold{[](const equipment::Items& told) {
   if (told.all()) held->items.clear();
-  std::map<int, int> changes;  // by the items' rows
+  std::map<int, std::int64_t> changes;  // by the items' rows
   for (const equipment::Item& item : told.items()) {
     if (const auto before = held->items.find(item.i64itemid()); before != held->items.end()) {
       changes[before->second.dwBaseID] -= before->second.dwCount;
@@ -117,6 +117,7 @@ Items treasures(std::optional<EquipPos> position, bool wornToo) {
 }  // namespace
 
 ItemRecord readItem(const equipment::Item& told) {
+  constexpr int highestAwakening = 1000;  // far beyond any that a piece has; its cost is summed up by level
   ItemRecord item{.i64ItemID = told.i64itemid(),
                   .dwBaseID = told.dwbaseid(),
                   .dwCount = told.dwcount(),
@@ -125,7 +126,7 @@ ItemRecord readItem(const equipment::Item& told) {
                   .onStall = told.onstall(),
                   .btIndex = told.btindex(),
                   ._suit = told._suit(),
-                  ._Parm8 = told._parm8(),
+                  ._Parm8 = std::clamp(told._parm8(), 0, highestAwakening),
                   ._Parm4 = told._parm4(),
                   ._Parm5 = told._parm5()};
   const int values = std::min(told.dwluadata_size(), static_cast<int>(item.dwLuaData.size()) - 1);

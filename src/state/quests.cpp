@@ -59,7 +59,7 @@ void goOnWith(const LoopRecord& ring) {
 }
 
 QuestRecord recordOf(const quest::Quest& told) {
-  QuestRecord quest{told.nid(), static_cast<QUESTSTATUS>(told.nactiontype())};
+  QuestRecord quest{told.nid(), static_cast<QUESTSTATUS>(std::clamp<int>(told.nactiontype(), 0, QUESTFINISH))};
   for (const auto& target : told.data())
     quest.Data.push_back({target.ntarid(), target.ncurcount(), target.ntarcount()});
   return quest;

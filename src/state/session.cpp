@@ -88,6 +88,7 @@ const On<login::LoginResult> answered{[](const login::LoginResult& result) {
     return refuseLogin(refusal(loginRefusals, result.errorcode()));
   session->welcome = true;
   server.opened = result.serveropentime();
+  server.merged = result.servermergetime();
   if (result.has_character())
     play(result.character().szname());
   else

@@ -1,5 +1,7 @@
 #include "state/travel.h"
 
+#include <algorithm>
+
 #include "base/fighting.h"
 #include "base/map.h"
 #include "base/messages.h"
@@ -61,7 +63,7 @@ void begin() {
 // After a flight he walks the rest; refused, he walks all the way.
 const On<logic::FlyResult> landed{[](const logic::FlyResult& result) {
   constexpr int refusals = 20000;  // rows of the system-message table
-  if (result.errorcode() != 0) PushMsg(refusals + result.errorcode());
+  if (result.errorcode() != 0) PushMsg(refusals + std::clamp(result.errorcode(), 0, 999));
   const bool isLast = !isAwaited(commandOf<logic::Fly>(Direction::toServer));
   if (isLast && waiting->road && !waiting->untilAbleToMove.running()) begin();
 }};

@@ -19,6 +19,7 @@
 namespace {
 
 constexpr int largestMap = 4096;  // cells along each side
+constexpr int highestLevel = 10'000;  // far beyond any that can be reached; whoever sums up levels has to end
 
 MapCell cellOf(const logic::Cell& told) {
   return {std::clamp(told.x(), 0, largestMap - 1), std::clamp(told.y(), 0, largestMap - 1)};
@@ -59,6 +60,7 @@ void takeCommon(const Message& told, Role& role) {
   TAKE(dir, dir);
   for (const auto& [slot, look] : told.yigui()) role.Yigui[slot] = look;
   for (const auto& [position, picture] : told.follower()) role.follower[position] = picture;
+  role.dwLevel = std::clamp(role.dwLevel, 0, highestLevel);
   // These choose pictures.
   role.job = std::clamp(role.job, 0, 2);
   role.sex = std::clamp(role.sex, 0, 1);

@@ -56,6 +56,22 @@ TEST_F(Login, OpensTheWorldToANewCharacterWhoseNameIsAccepted) {
   EXPECT_EQ(LOGIN_DATA.szName, "second");
 }
 
+// Features open by these days. The next server has its own.
+TEST_F(Login, TellsTheServersDays) {
+  constexpr int day = 86'400;
+  login::LoginResult result;
+  result.set_errorcode(0);
+  result.set_serveropentime(server.time() - 30 * day + 10);
+  result.set_servermergetime(server.time() - 3 * day + 10);
+  tell(result);
+  EXPECT_EQ(g_getOpenServerDays(), 30);
+  EXPECT_EQ(g_getMergeServerDays(), 3);
+  DoLoginGame();
+  pass(0.1f);
+  tellResult(0);
+  EXPECT_EQ(g_getMergeServerDays(), 0);
+}
+
 TEST_F(Login, IsRefusedInWords) {
   const struct {
     std::optional<int> code;

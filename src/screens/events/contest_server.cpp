@@ -3,6 +3,7 @@
 #include <charconv>
 
 #include "base/calendar.h"
+#include "base/roles.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
 #include "base/settings.h"
@@ -47,5 +48,8 @@ void enterCrossServerContest() {
   httpPost(UtiltityTool.statisticsAddress("GetInfo/TeamClientIP.php?"),
            formBody({{"account", season.CurMyCropsInfo->sLeaderAccount},
                      {"racetype", std::to_string(*season.nRaceType)}}),
-           answered);
+           [asker = PlayerPool.getHero()->dwOnlyID](const std::string& answer) {
+             const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+             if (hero && hero->dwOnlyID == asker) answered(answer);  // he may have left meanwhile
+           });
 }

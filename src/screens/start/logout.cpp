@@ -37,9 +37,12 @@ const Listening replaced = loggedInElsewhere.listen([] { logOutWith("您的账�
 // On the way to another server there is no login screen to tell it. Who only went there for a match goes on
 // at home, and learns there why he is back.
 std::optional<int> whyHome;
+bool anythingOpen() {
+  return std::ranges::any_of(screens(), [](const SlotBase* screen) { return static_cast<bool>(*screen); });
+}
+Timer onTheWay;
 const Listening refused = loginRefused.listen([](int message) {
-  if (std::ranges::any_of(screens(), [](const SlotBase* screen) { return static_cast<bool>(*screen); }))
-    return;
+  if (anythingOpen()) return;
   const GameServer& last = lastGameServer();
   if (last.address == LOGIN_DATA.address && last.port == LOGIN_DATA.port) {
     whyHome.reset();
@@ -67,5 +70,11 @@ void g_SkipServer(const std::string& address, int port) {
   } else {
     endAll();
     DoLoginGame({address, port});
+    // There is nothing to see until that server answers, which may take it a while.
+    onTheWay = every(2, [] {
+      if (anythingOpen()) return false;
+      PushMsg("正在连接服务器，请稍候");
+      return true;
+    });
   }
 }

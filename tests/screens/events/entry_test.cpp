@@ -11,6 +11,7 @@
 #include "proto/dungeons.pb.h"
 #include "proto/events.pb.h"
 #include "screens/events.h"
+#include "screens/start.h"
 #include "state/contests.h"
 #include "state/daily_times.h"
 #include "state/entrances.h"
@@ -305,6 +306,17 @@ TEST_F(SeasonMatch, TheHeroGoesOnAtTheServerOfTheMatch) {
   EXPECT_FALSE(PlayerPool.getHero()) << "he has left this one";
   pass(8);
   EXPECT_TRUE(PlayerPool.getHero());
+}
+
+TEST_F(SeasonMatch, ALateAnswerMovesNobodyWhoHasLeft) {
+  answer = "practice:7000";
+  open(crossServerContest);
+  tap(enter);
+  g_LogOutGame();
+  pass(3);
+  EXPECT_NE(body, "") << "the service has been asked";
+  EXPECT_TRUE(isOpen("LoginPCTest"));
+  EXPECT_FALSE(isConnected());
 }
 
 TEST_F(SeasonMatch, AServerThatCantBeReachedLeavesTheHeroAtHome) {

@@ -3,6 +3,7 @@
 #include "base/roles.h"
 #include "proto/logic.pb.h"
 #include "proto/login.pb.h"
+#include "screens/start.h"
 #include "state/session.h"
 #include "test_server.h"
 
@@ -86,6 +87,17 @@ TEST_F(SilentWorld, LeadsBackToTheSignInAndHalfAWorldDoesToo) {
     EXPECT_TRUE(reads("与服务器的连接已断开"));
     tap("确认");
   }
+}
+
+TEST_F(SilentWorld, WhoIsTakenToAnotherServerLearnsWhatHeWaitsFor) {
+  g_SkipServer("server", 7000);
+  for (int second = 0; second < 3; ++second) {
+    wait(3);
+    EXPECT_TRUE(reads("正在连接服务器"));
+  }
+  letIn();
+  wait(4);
+  EXPECT_FALSE(reads("正在连接服务器"));
 }
 
 TEST_F(SilentWorld, ALoginWithoutAnAnswerCanBeTriedAgain) {

@@ -1,0 +1,84 @@
+// A server of another version, or one with a fault, sends numbers that make no sense. They end at the border.
+#include "base/roles.h"
+#include "proto/activities.pb.h"
+#include "proto/contests.pb.h"
+#include "proto/dungeons.pb.h"
+#include "proto/equipment.pb.h"
+#include "proto/logic.pb.h"
+#include "proto/login.pb.h"
+#include "proto/quests.pb.h"
+#include "test_server.h"
+
+namespace {
+
+constexpr int most = std::numeric_limits<int>::max(), least = std::numeric_limits<int>::min();
+
+struct Limits : TestServer {
+  Limits() {
+    login::LoginResult welcome;
+    welcome.set_errorcode(0);
+    welcome.mutable_character()->set_szname("x");
+    tell(welcome);
+    enterWorld();
+    logic::EnterMap map;
+    map.set_mapid(1006);
+    tell(map);
+    tellLevel(85);
+  }
+  void tellLevel(int level) {
+    logic::HeroRecord hero;
+    hero.set_id(1);
+    hero.set_dwlevel(level);
+    tell(hero);
+  }
+};
+
+TEST_F(Limits, AnAbsurdLevelDoesntHoldTheClientUp) {
+  for (const int level : {most, least, most, 86}) tellLevel(level);
+  EXPECT_EQ(PlayerPool.getHero()->dwLevel, 86);
+
+  activities::BattlePass pass;
+  pass.set_curlevel(most);
+  tell(pass);
+  EXPECT_TRUE(PlayerPool.getHero());
+}
+
+TEST_F(Limits, AbsurdNumbersInAnyRecordAreOutlived) {
+  for (const int number : {most, least}) {
+    equipment::Items items;
+    for (const int id : {1, 2}) {
+      equipment::Item& item = *items.add_items();
+      item.set_i64itemid(id);
+      item.set_dwbaseid(702001);
+      item.set_dwcount(most);
+      item.set__parm8(number);
+    }
+    tell(items);
+    dungeons::stPlayerGemUpdate gems;
+    gems.add_infos()->set_pos(number);
+    tell(gems);
+    quest::Quests quests;
+    quests.add_quests()->set_nid(1);
+    quests.mutable_quests(0)->set_nactiontype(number);
+    tell(quests);
+    logic::FlyResult flight;
+    flight.set_errorcode(number);
+    tell(flight);
+    contests::stSoloMatch match;
+    match.set_err(number);
+    tell(match);
+  }
+  EXPECT_TRUE(PlayerPool.getHero());
+  problems.clear();  // the log tells of them
+}
+
+// Its player learns that something was refused, and by which number he can ask why.
+TEST_F(Limits, AMessageThatTheTablesDontHaveIsToldByItsNumber) {
+  for (int second = 0; second < 10 && isOpen("Loading"); ++second) pass(1);
+  equipment::Refused refused;
+  refused.set_message(987654);
+  tell(refused);
+  EXPECT_TRUE(reads("987654"));
+}
+
+}  // namespace
