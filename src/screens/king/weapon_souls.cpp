@@ -124,9 +124,11 @@ class EquipSoul_Main : public Page {
 
   void tellOfGrowth() {
     const int place = places.chosen(), level = weaponSouls.level(place);
-    if (std::exchange(lastLevel, level) != level) return celebrateGrowth(widget("art"));
-    if (refinedWith)
-      PushMsg(markup(26, COLOR_RICH::Green, "进度+" + std::to_string(soulProgress(weaponSouls.next(place), refinedWith))));
+    if (std::exchange(lastLevel, level) != level) celebrateGrowth(widget("art"));
+    if (!refinedWith) return;
+    const TableRow next = weaponSouls.next(place);
+    floatProgress(*widget("progress fill")->parent(),
+                  soulProgress(next ? next : weaponSouls.rules.row(place, level), refinedWith));
   }
 
   Places places{*this, Tag("positions"), soulPlaces, [this](int place) {
