@@ -96,8 +96,14 @@ TEST_F(Growth, AWholeTurnTakesItsTime) {
   grow();
   ASSERT_EQ(reincarnation.level(), 13);
   EXPECT_FALSE(inPanel("act")->touchable()) << "the ring is still falling";
-  pass(2.1f);
+  const auto bead = [] { return beadOf(findScreen("Reincarnation")->root()->find(Tag("art")), 4); };
+  pass(0.4f);
+  EXPECT_EQ(bead()->scale().x, 0);
+  pass(1.7f);
   EXPECT_TRUE(inPanel("act")->touchable());
+  pass(1);
+  EXPECT_EQ(bead()->scale().x, 1) << "another ring has unfolded";
+  EXPECT_EQ(bead()->opacity(), 255);
 }
 
 TEST_F(Growth, TheBeadThatIsReachedFlashesWhileThePageIsDrawnAnew) {
@@ -122,7 +128,18 @@ TEST_F(Growth, AStageOfInnerPowerShinesBeforeTheNextOneBegins) {
   ASSERT_EQ(innerPower.level(), 10);
   EXPECT_TRUE(playing(0, "glow 45077"));
   EXPECT_TRUE(playing(9, "glow 45076"));
-  pass(3);
+  // Meanwhile all that joins its beads flashes.
+  const NodeRef fires = findScreen("NeiGongMain")->root()->find(Tag("art"))->childNamed("fires");
+  int least = 255, most = 0;
+  for (int i = 0; i < 20; ++i) {
+    pass(0.05f);
+    least = std::min(least, fires->children().back()->opacity());
+    most = std::max(most, fires->children().back()->opacity());
+  }
+  EXPECT_LT(least, 80);
+  EXPECT_GT(most, 175);
+  pass(2);
+  EXPECT_EQ(fires->children().back()->opacity(), 0);
   EXPECT_TRUE(playing(0, "glow 45051"));
   EXPECT_FALSE(playing(9, "glow 45076"));
 }
@@ -154,6 +171,23 @@ TEST_F(Growth, MeridiansFillAttemptByAttempt) {
   player->reply(none);
   pass(0.1f);
   grow();
+  EXPECT_TRUE(reads("真气丹")) << "the pill that brings more, with the ways to it";
+}
+
+TEST_F(Growth, AttemptsThatRunOutOfTheirPriceLeadToMoreOfIt) {
+  constexpr int automatic = 62274;
+  set(meridians, {{0, 0}, {gathered, 0}});
+  const std::int64_t price = meridians.costs().at(0).needed;
+  alter(*player, [price](PracticeCharacter& character) {
+    take(character, {GRT_ZHENQI, static_cast<int>(::held(character, GRT_ZHENQI) - 2 * price)});
+  });
+  pass(0.1f);
+  open(meridians);
+  tap(automatic);
+  EXPECT_TRUE(reads("取消自动"));
+  pass(2);
+  EXPECT_LT(heldOf(GRT_ZHENQI), price);
+  EXPECT_TRUE(reads("自动冲脉"));
   EXPECT_TRUE(reads("真气丹")) << "the pill that brings more, with the ways to it";
 }
 
