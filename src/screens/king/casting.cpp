@@ -25,9 +25,10 @@ LastChosen last;
 class RoleKingCast : public GrowthPage {
  public:
   explicit RoleKingCast(int slot)
-      : GrowthPage(kingCasting,
-                   {"王者神装1", "close", "growth", "art", 0, {.full = "已铸造至满级", .unchecked = GRT_GOLD}},
-                   [this] { send_msg_3_100(place); }) {
+      : GrowthPage(
+            kingCasting,
+            {"王者神装1", "close", "growth", "art", 0, {.full = "已铸造至满级", .unchecked = GRT_GOLD}},
+            [this] { send_msg_3_100(place); }) {
     for (const Tag tag : {Tag("held icon"), Tag("more")}) onTap(tag, [this] { openGainOf(material); });
     fadeInAndOut(widget("next share"));
     all.choose(slot);

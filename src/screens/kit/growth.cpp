@@ -152,6 +152,12 @@ void fadeInAndOut(NodeRef node) {
   node->run(repeated(sequence({fadeIn(seconds), fadeOut(seconds)}), forEver));
 }
 
+void riseAndFall(NodeRef node, float height, float seconds) {
+  node->run(repeated(sequence({moveBy(seconds, {0, height}).ease(Ease::sineInOut),
+                               moveBy(seconds, {0, -height}).ease(Ease::sineInOut)}),
+                     forEver));
+}
+
 void celebrateGrowth(NodeRef grown, int clip) {
   if (grown->childNamed("success")) return;
   const Held<Node> burst = load_Ani2D("Effect_Action/" + std::to_string(clip), 0, true);

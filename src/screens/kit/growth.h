@@ -65,6 +65,8 @@ class GrowthPanel : public Widgets {
 
 // What the next level will bring comes and goes.
 void fadeInAndOut(NodeRef);
+// What floats: from where it stands up and down again, for ever.
+void riseAndFall(NodeRef, float height, float seconds);  // for the way up
 
 // Stars fly around what has just grown.
 void celebrateGrowth(NodeRef grown, int clip = 45022);  // of the effects

@@ -2,7 +2,6 @@
 #include "base/function_gate.h"
 #include "base/red_dots.h"
 #include "base/screen.h"
-#include "engine/action.h"
 #include "engine/clip.h"
 #include "screens/dialogs.h"
 #include "screens/kit/glow.h"
@@ -45,10 +44,9 @@ class PeakWaking_Main : public GrowthPage {
     waves->through(std::move(emblem));
     const NodeRef wave = widget("wave");
     if (!replaceStill(wave, 45207)) {
-      constexpr float seconds = 1.6f, low = -40, rises = 24;
+      constexpr float low = -40, rises = 24, seconds = 1.6f;
       wave->moveBy(0, low);
-      wave->run(repeated(sequence({moveBy(seconds, {0, rises}).ease(Ease::sineInOut),
-                                   moveBy(seconds, {0, -rises}).ease(Ease::sineInOut)}), forEver));
+      riseAndFall(wave, rises, seconds);
     }
     enliven(widget("emblem"), 45208);
   }

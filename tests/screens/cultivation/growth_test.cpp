@@ -346,6 +346,25 @@ TEST_F(Growth, AptitudePillsCountAsFarAsTheLevelAllows) {
   EXPECT_EQ(held(pill), 1) << "no more at this level";
 }
 
+TEST_F(Growth, ALookAtTheOtherTabKeepsTheTrack) {
+  constexpr Tag tabs = "tabs", track = "place";
+  const auto turnTo = [&](int tab) {
+    shown(tabs)->children()[tab]->find("tab button")->tap();
+    pass(0.1f);
+  };
+  open(luck);
+  findScreen("Bless")->root()->find("places")->children()[1]->find(track)->tap();
+  const std::string ofWard = panelText("now");
+  EXPECT_THAT(ofWard, testing::HasSubstr("守护值"));
+  turnTo(1);
+  ASSERT_TRUE(isOpen("HolyBless"));
+  turnTo(0);
+  EXPECT_EQ(panelText("now"), ofWard);
+  findScreen("Bless")->close();
+  open(luck);
+  EXPECT_THAT(panelText("now"), testing::HasSubstr("幸运值"));
+}
+
 TEST_F(Growth, ABlessingTellsHowItWent) {
   open(luck);
   set(luck, {{0, 3}, {2, 3}});

@@ -1,12 +1,12 @@
 // The king's equipment: how it is fused, awakened, cast and worn.
-#include "state/king_equipment.h"
+#include "screens/king.h"
 #include "base/text.h"
 #include "growing.h"
 #include "practice/belongings.h"
 #include "screens/items.h"
-#include "screens/king.h"
 #include "screens/role.h"
 #include "state/insurance.h"
+#include "state/king_equipment.h"
 #include "state/weapon_souls.h"
 
 namespace {
@@ -174,7 +174,8 @@ TEST_F(King, TheCastingShowsWhatHeHoldsOfItsMaterialAndTheSlotThatHeChose) {
   tap(ringLock);
   pass(0.1f);
   const std::string ofRing = text(stage);
-  EXPECT_EQ(text(heldOfIt), FormatPayNum(static_cast<double>(heldOf(castingOf(EQUIP_POS_RING).costs.at(0).item))));
+  EXPECT_EQ(text(heldOfIt),
+            FormatPayNum(static_cast<double>(heldOf(castingOf(EQUIP_POS_RING).costs.at(0).item))));
   findScreen("RoleKingCast")->close();
   tap(cast);
   pass(0.1f);
