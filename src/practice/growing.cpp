@@ -1,5 +1,6 @@
 // The features in which characters grow step by step.
 #include <algorithm>
+#include <limits>
 
 #include "base/random.h"
 #include "base/tables.h"
@@ -194,18 +195,19 @@ std::vector<Cost> costsOf(Player& player, const Growing& feature, int place) {
 }
 
 Refusal pay(Player& player, const std::vector<Cost>& costs) {
+  constexpr std::int64_t most = std::numeric_limits<int>::max();  // that one stack can tell
   std::vector<Stack> stacks;
   for (const Cost& cost : costs) {
     std::int64_t needed = cost.needed;
     const auto take = [&](int item) {
-      const std::int64_t taken = std::min(needed, held(player.character, item));
+      const std::int64_t taken = std::min({needed, held(player.character, item), most});
       if (taken > 0) stacks.push_back({item, static_cast<int>(taken)});
       needed -= taken;
     };
     take(cost.item);
     std::ranges::for_each(cost.others, take);
     // What there is too little of is told by its price.
-    if (needed > 0) stacks.push_back({cost.item, static_cast<int>(needed)});
+    if (needed > 0) stacks.push_back({cost.item, static_cast<int>(std::min(needed, most))});
   }
   return charge(player, stacks);
 }

@@ -2,6 +2,7 @@
 #pragma once
 #include "engine/ref.h"
 
-NodeRef UI_RoleKingCast(int slot = 0);  // unlocks and casts the slots in which it is worn
-NodeRef UI_KingCastPreview();           // what casting a piece would bring and cost
-NodeRef UI_GhostSuitExp_Exchange();     // sells for the experience of god suits
+// Unlocks and casts the slots in which it is worn; -1: shows the one that was chosen last.
+NodeRef UI_RoleKingCast(int slot = -1);
+NodeRef UI_KingCastPreview();        // what casting a piece would bring and cost
+NodeRef UI_GhostSuitExp_Exchange();  // sells for the experience of god suits

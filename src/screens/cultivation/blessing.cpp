@@ -1,6 +1,7 @@
 // The war god's blessing raises the hero's luck and his ward, by attempts that may fail; the holy prayer
 // raises four places. Each is a tab of the same page.
 #include <algorithm>
+#include <array>
 #include <optional>
 
 #include "base/colours.h"
@@ -63,11 +64,16 @@ std::optional<int> attemptAnswered() {
   return change;
 }
 
-Tabs tabsOf(const Widgets& page, int chosen, std::function<void()> leave) {
+// The place that he looked at on each tab, until he leaves them both.
+std::array<int, 2> lastPlaces{};
+
+Tabs tabsOf(const Widgets& page, int chosen, std::function<int()> leave) {  // which tells the place
   return Tabs(
       page, Tag("tabs"), {"武神祈福", "神圣祈福"},
-      [leave = std::move(leave)](int tab) {
-        leave();
+      [chosen, leave = std::move(leave)](int tab) {
+        std::array<int, 2> places = lastPlaces;
+        places[chosen] = leave();
+        lastPlaces = places;
         PushUI(tab == 0 ? openBlessing() : openPrayer());
       },
       chosen);
@@ -91,7 +97,11 @@ class Bless : public GrowthPage {
       showTip(widget("description"), "幸运属性会影响攻击时触发攻击上限的概率，幸运+9将100%触发攻击上限");
     });
     PlayOnlyOneEffect("res/sound/wushenqifu.mp3");
-    update();
+    constexpr float floats = 30;
+    widget("lotus")->moveBy(0, -floats / 2);
+    riseAndFall(widget("lotus"), floats, 1);
+    places.choose(lastPlaces[0]);
+    choose(lastPlaces[0]);
   }
 
  private:
@@ -104,6 +114,7 @@ class Bless : public GrowthPage {
     if (*change < 0 && attempts->track == place) dropBead(feature.level(place));
   }
   void refused() override { attempts->level = -1; }
+  void closed() override { lastPlaces = {}; }
 
   Ref<Image> bead(int level) const { return beadOf(widget("beads"), level); }
 
@@ -179,7 +190,7 @@ class Bless : public GrowthPage {
     return step;
   }
 
-  Tabs tabs = tabsOf(*this, 0, [this] { close(); });
+  Tabs tabs = tabsOf(*this, 0, [this] { return close(), place; });
   Places places{*this, "places", tracks, [this](int track) {
                   attempts->goOn = false;
                   choose(track);
@@ -209,7 +220,8 @@ class HolyBless : public GrowthPage {
       update();
     });
     enliven(widget("beads"), 45158);
-    update();
+    places.choose(lastPlaces[1]);
+    choose(lastPlaces[1]);
   }
 
  private:
@@ -223,6 +235,7 @@ class HolyBless : public GrowthPage {
                            {.onOk = [] { sendHolyWish(ring); }, .onCancel = [] { HolyBlessCancelled(); }}));
   }
   static void HolyBlessCancelled();
+  void closed() override { lastPlaces = {}; }
   void celebrate() override { celebrateGrowth(places.cell(place), place == ring ? 45157 : 45156); }
 
   void drawArt() override {
@@ -256,7 +269,7 @@ class HolyBless : public GrowthPage {
     return step;
   }
 
-  Tabs tabs = tabsOf(*this, 1, [this] { close(); });
+  Tabs tabs = tabsOf(*this, 1, [this] { return close(), place; });
   Places places{*this, "places", prayers + 1, [this](int position) {
                   if (position == toCome) return false;
                   const int level = feature.rules.row(position, 1)["解锁等级"];

@@ -6,6 +6,7 @@
 #include "base/screen_stack.h"
 #include "base/text.h"
 #include "screens/dialogs.h"
+#include "screens/kit/glow.h"
 #include "screens/kit/growth_page.h"
 #include "screens/kit/skill_icons.h"
 #include "state/items.h"
@@ -14,6 +15,7 @@
 namespace {
 
 constexpr int positions = 8, mostSkills = 2;
+constexpr int effects[positions] = {45141, 45146, 45140, 45142, 45148, 45143, 45147, 45145};  // clips
 
 class GodBlessPage : public GrowthPage {
  public:
@@ -48,6 +50,7 @@ class GodBlessPage : public GrowthPage {
                    .dot = feature.canGrow(i)});
     }
     showBeads(widget("beads"), std::min(feature.highest(place), 12), feature.level(place));
+    replaceStill(widget("shield"), effects[place]);
 
     // He sees those of the first level before he has it.
     const int level = feature.level(place);

@@ -1,3 +1,6 @@
+#include <cmath>
+#include <numbers>
+
 #include "base/colours.h"
 #include "base/function_gate.h"
 #include "base/levels.h"
@@ -17,9 +20,48 @@ class NeiGongMain : public GrowthPage {
       : GrowthPage(innerPower, {"内功", "close", "growth", "art", "features", {.act = "升级内功", .full = "已修炼至最高层"}, true},
                    SendMsg_2_108) {
     update();
+    joinBeads();
+    every(everyFrame, [this](float seconds) { flicker(seconds); });
   }
 
  private:
+  // Each bead but the last has a line to the next one, and a fire beneath it.
+  void joinBeads() {
+    const NodeRef art = widget("art");
+    beadOf(art, 0)->parent()->setZ(1);
+    lines = art->addNew<Node>();
+    fires = art->addNew<Node>();
+    fires->name = "fires";
+    for (int bead = 0; bead < stageLevels - 1; ++bead) {
+      const Vec2 from = beadOf(art, bead)->position(), way = beadOf(art, bead + 1)->position() - from;
+      constexpr float thick = 28, fireSide = 84, rises = 8;
+      Image& line = lines->addNew<Image>();
+      line.wear("light");
+      line.setSize({std::hypot(way.x, way.y), thick});
+      line.setPosition(from + Vec2{way.x / 2, way.y / 2});
+      line.setRotation(-std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>);
+      Image& fire = fires->addNew<Image>();
+      fire.wear("fire");
+      fire.setSize({fireSide, fireSide});
+      fire.setPosition(from + Vec2{0, rises});
+    }
+    flicker(0);
+  }
+
+  // The fires of the present stage breathe. While a stage breaks through, its lines and fires flash.
+  void flicker(float seconds) {
+    burning += seconds;
+    const int reached = feature.level() % stageLevels;
+    const bool breaks = completed.running() && !feature.full();
+    const float breath = std::abs(std::sin(burning)), flash = std::abs(std::cos(5 * burning));
+    for (int bead = 0; bead < stageLevels - 1; ++bead) {
+      const bool lit = breaks || feature.full() || bead < reached;
+      const float line = !lit ? 0 : breaks ? flash : 1;
+      lines->children()[bead]->setOpacity(static_cast<int>(255 * line));
+      fires->children()[bead]->setOpacity(static_cast<int>(255 * (bead < reached ? breath : line)));
+    }
+  }
+
   void drawArt() override {
     const int level = feature.level();
     const bool complete = feature.full() || (completed.running() && level % stageLevels == 0);
@@ -35,7 +77,7 @@ class NeiGongMain : public GrowthPage {
     if (level == 0) write("pills", markup(20, COLOR_RICH::Green, "请提升内功阶数后使用"));
   }
 
-  // A stage that is complete shines for a while before the next one begins.
+  // A stage that is complete stays for a while before the next one begins.
   void celebrate() override {
     if (const int lit = feature.level() % stageLevels)
       return celebrateGrowth(beadOf(widget("art"), lit - 1), 45057);
@@ -43,6 +85,7 @@ class NeiGongMain : public GrowthPage {
       completed.stop();
       update();
     });
+    burning = 0;
     drawArt();
     celebrateGrowth(beadOf(widget("art"), stageLevels - 1), 45079);
     celebrateGrowth(widget("art"), 45080);
@@ -70,6 +113,8 @@ class NeiGongMain : public GrowthPage {
 
   int levelBefore = feature.level();
   Timer completed;
+  NodeRef lines, fires;
+  float burning = 0;
 };
 
 Slot<NeiGongMain> page;

@@ -1,6 +1,7 @@
 #include "base/colours.h"
 #include "base/function_gate.h"
 #include "base/levels.h"
+#include "base/random.h"
 #include "base/red_dots.h"
 #include "base/text.h"
 #include "engine/action.h"
@@ -28,12 +29,14 @@ class Reincarnation : public GrowthPage {
                     "features",
                     {.act = "突破",
                      .full = "已达最高转生",
-                     .hint = "激活转生四神兽之力（青龙白虎朱雀玄武）可获得特殊属性"}},
+                     .hint = "激活转生四神兽之力（青龙白虎朱雀玄武）可获得特殊属性",
+                     .unchecked = GRT_EXP}},
                    send_msg_2_116) {
     enliven(widget("art"), 45087);
     for (const Tag eye : {Tag("eye0"), Tag("eye1")}) enliven(widget(eye), 45088);
     widget("eye1")->setScale(-1, 1);
     update();
+    unfold();
   }
 
  private:
@@ -45,34 +48,78 @@ class Reincarnation : public GrowthPage {
       celebrateGrowth(widget("art"), 45021);
   }
 
-  // A whole turn: the full ring falls into its middle, and the next one begins.
+  const std::vector<Held<Node>>& ring() const { return widget("art")->childNamed("beads")->children(); }
+  static bool ofBeast(int bead) { return (bead + 1) % (beads / beasts) == 0; }
+
+  // Meanwhile the ring isn't drawn anew.
+  void moveFor(float seconds, std::function<void()> then = {}) {
+    moving = ::after(seconds, [this, then = std::move(then)] {
+      moving.stop();
+      update();
+      if (then) then();
+    });
+  }
+
+  // The beasts come out of the middle, and the other beads appear one after the other.
+  void unfold() {
+    constexpr float comes = 1 / 3.f, waits = 0.5f, apart = 0.1f, appears = 0.2f;
+    float start = waits;
+    for (int i = 0; i < beads; ++i) {
+      Node& bead = *ring()[i];
+      if (ofBeast(i)) {
+        const Vec2 home = bead.position();
+        bead.setPosition(widget("art")->centre());
+        bead.run(moveTo(comes, home));
+      } else {
+        bead.setOpacity(0);
+        bead.run(sequence({wait(start), fadeIn(appears)}));
+        start += apart;
+      }
+    }
+    moveFor(start + appears);
+  }
+
+  void shake() {
+    constexpr float frame = 1 / 60.f;
+    constexpr int strongest = 20, weaker = 2;
+    for (const Held<Node>& bead : ring()) {
+      const Vec2 home = bead->position();
+      std::vector<Action> jolts;
+      for (int reach = strongest; reach >= 0; reach -= weaker) {
+        const auto off = [reach] { return static_cast<float>(randomNumber(-reach, reach)); };
+        jolts.push_back(moveTo(frame, home + Vec2{off(), off()}));
+      }
+      bead->run(sequence(std::move(jolts)));
+    }
+    moveFor(frame * (strongest / weaker + 2));
+  }
+
+  // Each breakthrough shakes the ring. With a whole turn it falls into its middle, and the next one unfolds.
   void risen() override {
     const int count = feature.level();
-    if (std::exchange(countBefore, count) >= count || count % turn) return;
+    if (std::exchange(countBefore, count) >= count) return;
+    if (count % turn) {
+      drawRing(count % turn);
+      return shake();
+    }
+    rest();
     showBeads(widget("art"), beads, beads);
-    constexpr float falls = 0.5f, rests = 2;
-    const NodeRef ring = widget("art")->childNamed("beads");
-    for (const Held<Node>& bead : ring->children())
+    constexpr float falls = 0.5f, rests = 0.4f;
+    for (const Held<Node>& bead : ring())
       bead->run(together({moveTo(falls, widget("art")->centre()), scaleTo(falls, 0), fadeOut(falls)}));
-    panel.grey("act");
-    turning = ::after(rests, [this] {
-      turning.stop();
-      panel.grey("act", false);
-      update();
-    });
+    moveFor(falls + rests, [this] { unfold(); });
   }
 
   // The beads of the beasts shine more than the others.
   void drawRing(int reached) const {
-    constexpr int apart = beads / beasts;
     showBeads(widget("art"), beads, reached, {}, [=](int bead) {
-      return bead == reached ? 45051 : bead < reached && (bead + 1) % apart == 0 ? 45090 : 0;
+      return bead == reached ? 45051 : bead < reached && ofBeast(bead) ? 45090 : 0;
     });
   }
 
   void drawArt() override {
     const int count = feature.level();
-    if (!turning.running()) drawRing(feature.full() ? beads : count % turn);
+    if (!moving.running()) drawRing(feature.full() ? beads : count % turn);
     write("turn", (feature.full() ? mydb_zhuansheng_tbl[count] : feature.next())["转生次数"]);
     // Each turn raises the skills of the four beasts, with every third breakthrough.
     const int before = (feature.full() ? count - 1 : count) / turn * turn;
@@ -102,7 +149,7 @@ class Reincarnation : public GrowthPage {
   }
 
   int countBefore = feature.level();
-  Timer turning;
+  Timer moving;
   SkillIcons skills{*this, Tag("skills"), beasts};
 };
 

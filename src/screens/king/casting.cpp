@@ -3,9 +3,11 @@
 
 #include "base/colours.h"
 #include "base/function_gate.h"
+#include "base/text.h"
 #include "screens/king.h"
 #include "screens/kit/glow.h"
 #include "screens/kit/growth_page.h"
+#include "screens/kit/item_icon.h"
 #include "screens/kit/places.h"
 #include "state/king_equipment.h"
 
@@ -13,11 +15,22 @@ namespace {
 
 std::string percent(int tenThousandths) { return numberText(tenThousandths / 100.) + "%"; }
 
+// The slot that he chose last, as long as the role panel stays open beneath.
+struct LastChosen {
+  NodeRef panel;
+  int slot = 0;
+};
+LastChosen last;
+
 class RoleKingCast : public GrowthPage {
  public:
   explicit RoleKingCast(int slot)
-      : GrowthPage(kingCasting, {"王者神装1", "close", "growth", "art", 0, {.full = "已铸造至满级"}},
-                   [this] { send_msg_3_100(place); }) {
+      : GrowthPage(
+            kingCasting,
+            {"王者神装1", "close", "growth", "art", 0, {.full = "已铸造至满级", .unchecked = GRT_GOLD}},
+            [this] { send_msg_3_100(place); }) {
+    for (const Tag tag : {Tag("held icon"), Tag("more")}) onTap(tag, [this] { openGainOf(material); });
+    fadeInAndOut(widget("next share"));
     all.choose(slot);
     choose(slot);
   }
@@ -55,14 +68,19 @@ class RoleKingCast : public GrowthPage {
       progress.jump();
       stages = casting.stages;
     }
+    showIf(most > 0, "progress");
     progress.show(casting.progress, most);
-    write("figures", most > 0 ? std::to_string(casting.progress) + "/" + std::to_string(most) : "");
+    write("figures", std::to_string(casting.progress) + "/" + std::to_string(most));
 
     const int level = feature.level(place), now = castShare(place, level), next = castShare(place, level + 1);
-    write("share", "王者装备基础属性百分比:" + percent(now) +
-                     (open && !feature.full(place) && next != now
-                          ? markup(20, COLOR_RICH::Green, "  " + percent(next))
-                          : ""));
+    write("share", "王者装备基础属性百分比:" + percent(now));
+    write("next share", open && !feature.full(place) && next != now ? percent(next) : "");
+
+    if (!casting.costs.empty()) material = casting.costs[0].item;
+    CItemIcon& icon = iconIn(widget("held icon"), 0.6f);
+    icon.setItemData(material);
+    icon.setTouchable(false);
+    write("held", FormatPayNum(static_cast<double>(heldOf(material))));
   }
 
   GrowthStep step() const override {
@@ -85,7 +103,9 @@ class RoleKingCast : public GrowthPage {
   GlidingBar progress{*this, Tag("progress fill")};
   int drawn = -1;  // the slot that the bar belongs to
   int stages = 0;  // that were unlocked of it
+  int material = GRT_YB;  // that a step last took; ingots before there was one
   Places all{*this, Tag("slots"), kingSlots, [this](int slot) {
+               last.slot = slot;
                choose(slot);
                return true;
              }};
@@ -97,4 +117,9 @@ const FunctionOpener opener{99, [] { return UI_RoleKingCast(); }};
 
 }  // namespace
 
-NodeRef UI_RoleKingCast(int slot) { return page.open(slot); }
+NodeRef UI_RoleKingCast(int slot) {
+  const NodeRef panel = findScreen("RoleAttr")->root();
+  if (!panel || panel != last.panel) last = {panel};
+  if (slot >= 0) last.slot = slot;
+  return page.open(last.slot);
+}

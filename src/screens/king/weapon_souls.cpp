@@ -46,6 +46,7 @@ class EquipSoul_Main : public Page {
         send_msg_3_78(kind, places.chosen());
       });
     onTap("explanation", [this] { explain(); });
+    FUN_Shader_Shine(widget("explanation"));
     onTap("rules", [this] {
       PushUI(UI_CommonTipBox3(markup(22, COLOR_RICH::White, weaponSouls.rules.row(places.chosen(), 1)["部位激活说明"]),
                               {.title = "系统提示", .align = Align::left}));
@@ -64,8 +65,10 @@ class EquipSoul_Main : public Page {
   void update() override {
     for (int place = 0; place < soulPlaces; ++place) {
       const int level = weaponSouls.level(place);
-      places.draw(place, {.item = EquipInfo.getWearedEquipByPos(soulPositions[place]),
+      const std::optional<ItemRecord> worn = EquipInfo.getWearedEquipByPos(soulPositions[place]);
+      places.draw(place, {.item = worn,
                           .name = markup(18, colourOf(place), level ? stage(rankOf(level)) : "未淬炼"),
+                          .level = worn ? "" : std::string(EquipPosString[soulPositions[place]]),
                           .dot = canRefine(place)});
     }
     const int place = places.chosen(), level = weaponSouls.level(place);
@@ -124,9 +127,11 @@ class EquipSoul_Main : public Page {
 
   void tellOfGrowth() {
     const int place = places.chosen(), level = weaponSouls.level(place);
-    if (std::exchange(lastLevel, level) != level) return celebrateGrowth(widget("art"));
-    if (refinedWith)
-      PushMsg(markup(26, COLOR_RICH::Green, "进度+" + std::to_string(soulProgress(weaponSouls.next(place), refinedWith))));
+    if (std::exchange(lastLevel, level) != level) celebrateGrowth(widget("art"));
+    if (!refinedWith) return;
+    const TableRow next = weaponSouls.next(place);
+    floatProgress(*widget("progress fill")->parent(),
+                  soulProgress(next ? next : weaponSouls.rules.row(place, level), refinedWith));
   }
 
   Places places{*this, Tag("positions"), soulPlaces, [this](int place) {

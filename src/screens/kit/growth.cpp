@@ -33,9 +33,7 @@ std::string valueText(const Grown& attribute, std::int64_t value) {
 
 class GrowthRow : public Row<Grown> {
  public:
-  GrowthRow() : Row("成长属性") {
-    widget("next")->run(repeated(sequence({fadeTo(0.8f, 160), fadeTo(0.8f, 255)}), forEver));
-  }
+  GrowthRow() : Row("成长属性") { fadeInAndOut(widget("next")); }
   void draw(const Grown& attribute) override {
     write("name", AffixexToAttrTypeStr[attribute.type]);
     write("now", markup(20, COLOR_RICH::Orange, valueText(attribute, attribute.now)));
@@ -129,6 +127,7 @@ void GrowthPanel::draw(GrowthStep step) {
     show({lines[i].icon, lines[i].text}, needed);
     if (needed) showCost(*this, lines[i], costs[i]);
   }
+  std::erase_if(costs, [this](const Cost& cost) { return cost.item == words.unchecked; });
   if (allowed && covered(costs))
     FUN_Shader_Close(widget("act"));
   else
@@ -145,6 +144,18 @@ void GrowthPanel::tapped() const {
   }
   const std::string_view message = lacking == GRT_GOLD ? words.goldShort : words.anyShort;
   if (!message.empty()) PushMsg(message);
+}
+
+void fadeInAndOut(NodeRef node) {
+  constexpr float seconds = 0.83f;
+  node->setOpacity(0);
+  node->run(repeated(sequence({fadeIn(seconds), fadeOut(seconds)}), forEver));
+}
+
+void riseAndFall(NodeRef node, float height, float seconds) {
+  node->run(repeated(sequence({moveBy(seconds, {0, height}).ease(Ease::sineInOut),
+                               moveBy(seconds, {0, -height}).ease(Ease::sineInOut)}),
+                     forEver));
 }
 
 void celebrateGrowth(NodeRef grown, int clip) {

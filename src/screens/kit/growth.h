@@ -48,6 +48,7 @@ class GrowthPanel : public Widgets {
     int (*lacks)(int item) = nullptr;  // the system message that floats when this is short (0: none),
     const char* anyShort = "";         // or what floats whatever is,
     const char* goldShort = anyShort;  // gold apart
+    int unchecked = 0;                 // whether he has enough of this, the server judges
   };
   // Fills the widget of a page. While something is short the button is grey, and leads to more of it.
   GrowthPanel(const Widgets& page, Tag place, Words, std::function<void()> act);
@@ -61,6 +62,11 @@ class GrowthPanel : public Widgets {
   bool allowed = true;
   std::string refusal;
 };
+
+// What the next level will bring comes and goes.
+void fadeInAndOut(NodeRef);
+// What floats: from where it stands up and down again, for ever.
+void riseAndFall(NodeRef, float height, float seconds);  // for the way up
 
 // Stars fly around what has just grown.
 void celebrateGrowth(NodeRef grown, int clip = 45022);  // of the effects

@@ -135,7 +135,9 @@ void AttemptPage::goOn(bool on) {
 
 void AttemptPage::tryAgain() {
   if (!trying) return;
-  feature.canGrow() ? attempt() : goOn(false);  // it isn't sent again before the answer
+  if (feature.canGrow()) return attempt();  // it isn't sent again before the answer
+  goOn(false);
+  if (!form.endsQuietly) openGainOfShort(feature.costs());
 }
 
 void AttemptPage::floatGain(int times) {

@@ -68,6 +68,7 @@ struct AttemptForm {
   Tag bar, progress, automatic, caption;
   const char *start, *stop;
   bool pastTheLevel = false;  // they go on once it is reached
+  bool endsQuietly = false;   // else, when something runs short on the way, it leads to more
 };
 
 class AttemptPage : public GrowthPage {

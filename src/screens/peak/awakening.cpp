@@ -2,11 +2,13 @@
 #include "base/function_gate.h"
 #include "base/red_dots.h"
 #include "base/screen.h"
+#include "engine/clip.h"
 #include "screens/dialogs.h"
 #include "screens/kit/glow.h"
 #include "screens/kit/growth_page.h"
 #include "screens/kit/percent.h"
 #include "screens/kit/places.h"
+#include "screens/kit/word_art.h"
 #include "state/peak.h"
 
 namespace {
@@ -27,10 +29,28 @@ class PeakWaking_Main : public GrowthPage {
     });
     for (int station = 0; station < std::ssize(sky); ++station) all.put(station, sky[station]);
     write("summary", mydb_shuoming_tbl[17]["文本内容"]);
+    surge();
     update();
   }
 
  private:
+  // In the emblem of the war intent a wave rises and falls.
+  void surge() const {
+    const Ref<ClipNode> waves = widget<ClipNode>("waves");
+    Held<Image> emblem = make<Image>();
+    emblem->show("res/UIEditor/Ostrel/dianfeng/zhanyitu.png");
+    emblem->setSize(waves->size());
+    emblem->setPosition(waves->centre());
+    waves->through(std::move(emblem));
+    const NodeRef wave = widget("wave");
+    if (!replaceStill(wave, 45207)) {
+      constexpr float low = -40, rises = 24, seconds = 1.6f;
+      wave->moveBy(0, low);
+      riseAndFall(wave, rises, seconds);
+    }
+    enliven(widget("emblem"), 45208);
+  }
+
   void drawArt() override {
     for (int station = 0; station < std::ssize(stems); ++station)
       all.draw(station, {.picture = std::string("res/UIEditor/Ostrel/dianfeng/") + stems[station] +
@@ -42,7 +62,9 @@ class PeakWaking_Main : public GrowthPage {
     // Ten lamps tell the spirit's level, and then once more in red.
     const int spirit = feature.level(peakSpirit);
     constexpr int round = 10;
-    write("spirit level", std::to_string(spirit) + "重");
+    writeDrawn(*this, "spirit level", std::to_string(spirit) + "重", {"dianfeng/" + std::to_string(spirit) + "chong"});
+    const bool ofSpirit = place == peakSpirit;
+    writeDrawn(*this, "bonus", ofSpirit ? "元神加成" : "七星加成", {ofSpirit ? "dianfeng/yuanshenjiacheng" : "dianfeng/qixingjc"});
     const bool again = spirit > round;
     showBeadRow(widget("lamps"), round, again ? spirit - round : spirit,
                 again ? Colour{255, 96, 110, 255} : Colour{255, 255, 255, 255}, [=](int lamp) {

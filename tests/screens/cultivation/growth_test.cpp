@@ -96,8 +96,14 @@ TEST_F(Growth, AWholeTurnTakesItsTime) {
   grow();
   ASSERT_EQ(reincarnation.level(), 13);
   EXPECT_FALSE(inPanel("act")->touchable()) << "the ring is still falling";
-  pass(2.1f);
+  const auto bead = [] { return beadOf(findScreen("Reincarnation")->root()->find(Tag("art")), 4); };
+  pass(0.4f);
+  EXPECT_EQ(bead()->scale().x, 0);
+  pass(1.7f);
   EXPECT_TRUE(inPanel("act")->touchable());
+  pass(1);
+  EXPECT_EQ(bead()->scale().x, 1) << "another ring has unfolded";
+  EXPECT_EQ(bead()->opacity(), 255);
 }
 
 TEST_F(Growth, TheBeadThatIsReachedFlashesWhileThePageIsDrawnAnew) {
@@ -122,7 +128,18 @@ TEST_F(Growth, AStageOfInnerPowerShinesBeforeTheNextOneBegins) {
   ASSERT_EQ(innerPower.level(), 10);
   EXPECT_TRUE(playing(0, "glow 45077"));
   EXPECT_TRUE(playing(9, "glow 45076"));
-  pass(3);
+  // Meanwhile all that joins its beads flashes.
+  const NodeRef fires = findScreen("NeiGongMain")->root()->find(Tag("art"))->childNamed("fires");
+  int least = 255, most = 0;
+  for (int i = 0; i < 20; ++i) {
+    pass(0.05f);
+    least = std::min(least, fires->children().back()->opacity());
+    most = std::max(most, fires->children().back()->opacity());
+  }
+  EXPECT_LT(least, 80);
+  EXPECT_GT(most, 175);
+  pass(2);
+  EXPECT_EQ(fires->children().back()->opacity(), 0);
   EXPECT_TRUE(playing(0, "glow 45051"));
   EXPECT_FALSE(playing(9, "glow 45076"));
 }
@@ -154,6 +171,23 @@ TEST_F(Growth, MeridiansFillAttemptByAttempt) {
   player->reply(none);
   pass(0.1f);
   grow();
+  EXPECT_TRUE(reads("真气丹")) << "the pill that brings more, with the ways to it";
+}
+
+TEST_F(Growth, AttemptsThatRunOutOfTheirPriceLeadToMoreOfIt) {
+  constexpr int automatic = 62274;
+  set(meridians, {{0, 0}, {gathered, 0}});
+  const std::int64_t price = meridians.costs().at(0).needed;
+  alter(*player, [price](PracticeCharacter& character) {
+    take(character, {GRT_ZHENQI, static_cast<int>(::held(character, GRT_ZHENQI) - 2 * price)});
+  });
+  pass(0.1f);
+  open(meridians);
+  tap(automatic);
+  EXPECT_TRUE(reads("取消自动"));
+  pass(2);
+  EXPECT_LT(heldOf(GRT_ZHENQI), price);
+  EXPECT_TRUE(reads("自动冲脉"));
   EXPECT_TRUE(reads("真气丹")) << "the pill that brings more, with the ways to it";
 }
 
@@ -310,6 +344,25 @@ TEST_F(Growth, AptitudePillsCountAsFarAsTheLevelAllows) {
   PackageInfo.useItem(one(pill).i64ItemID);
   pass(0.2f);
   EXPECT_EQ(held(pill), 1) << "no more at this level";
+}
+
+TEST_F(Growth, ALookAtTheOtherTabKeepsTheTrack) {
+  constexpr Tag tabs = "tabs", track = "place";
+  const auto turnTo = [&](int tab) {
+    shown(tabs)->children()[tab]->find("tab button")->tap();
+    pass(0.1f);
+  };
+  open(luck);
+  findScreen("Bless")->root()->find("places")->children()[1]->find(track)->tap();
+  const std::string ofWard = panelText("now");
+  EXPECT_THAT(ofWard, testing::HasSubstr("守护值"));
+  turnTo(1);
+  ASSERT_TRUE(isOpen("HolyBless"));
+  turnTo(0);
+  EXPECT_EQ(panelText("now"), ofWard);
+  findScreen("Bless")->close();
+  open(luck);
+  EXPECT_THAT(panelText("now"), testing::HasSubstr("幸运值"));
 }
 
 TEST_F(Growth, ABlessingTellsHowItWent) {

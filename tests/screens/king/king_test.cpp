@@ -1,11 +1,12 @@
 // The king's equipment: how it is fused, awakened, cast and worn.
-#include "state/king_equipment.h"
+#include "screens/king.h"
+#include "base/text.h"
 #include "growing.h"
 #include "practice/belongings.h"
 #include "screens/items.h"
-#include "screens/king.h"
 #include "screens/role.h"
 #include "state/insurance.h"
+#include "state/king_equipment.h"
 #include "state/weapon_souls.h"
 
 namespace {
@@ -144,6 +145,48 @@ TEST_F(King, ASlotIsUnlockedStageByStageAndThenCast) {
   grow();
   EXPECT_EQ(kingCasting.level(castProgress + 3), 1);
   EXPECT_EQ(kingCasting.level(3), 0);
+}
+
+TEST_F(King, WhetherHisGoldSufficesForACastingTheServerJudges) {
+  const auto leaveNothingOf = [this](int item) {
+    alter(*player, [item](PracticeCharacter& character) {
+      take(character, {item, static_cast<int>(::held(character, item))});
+    });
+    pass(0.1f);
+  };
+  const int material = castingOf(0).costs.at(0).item;
+  leaveNothingOf(GRT_GOLD);
+  ASSERT_EQ(hero().dwGold, 0);
+  PushUI(UI_RoleKingCast(0));
+  pass(0.1f);
+  grow();
+  EXPECT_TRUE(reads("金币不足"));
+  leaveNothingOf(material);
+  grow();
+  EXPECT_TRUE(reads(itemName(material))) << "the item's window, with the ways to it";
+}
+
+TEST_F(King, TheCastingShowsWhatHeHoldsOfItsMaterialAndTheSlotThatHeChose) {
+  constexpr Tag heldOfIt = "held", cast = "cast", king = "king", stage = "stage";
+  constexpr int ringLock = 63188;
+  PushUI(UI_RoleAttr());
+  tap(king);
+  tap(ringLock);
+  pass(0.1f);
+  const std::string ofRing = text(stage);
+  EXPECT_EQ(text(heldOfIt),
+            FormatPayNum(static_cast<double>(heldOf(castingOf(EQUIP_POS_RING).costs.at(0).item))));
+  findScreen("RoleKingCast")->close();
+  tap(cast);
+  pass(0.1f);
+  EXPECT_EQ(text(stage), ofRing) << "still the ring";
+  findScreen("RoleKingCast")->close();
+  findScreen("RoleAttr")->close();
+  PushUI(UI_RoleAttr());
+  tap(king);
+  tap(cast);
+  pass(0.1f);
+  EXPECT_EQ(text(stage), "铸造等级：" + std::to_string(kingCasting.level(0)));
 }
 
 TEST_F(King, ACastingIsWeighedBeforeItIsDone) {
