@@ -12,14 +12,22 @@
 
 namespace {
 
+constexpr int today = 1, prizes = 1;
+std::vector<TableRow> packsOfToday() {
+  std::vector<TableRow> packs;
+  for (const TableRow pack : mydb_xianshizhigou_tbl)
+    if (pack["时间"] == today && pack["奖励类型"] == prizes) packs.push_back(pack);
+  return packs;
+}
+
 const Feature dayPacks{[](Player& player) {
   constexpr int claims = 100;  // added to the tier
   const auto kept = [&player]() -> std::map<int, int>& { return player.character.grown["day packs"]; };
   const auto tell = [&player, kept] {
     activities::DayPacks told;
-    told.set_dayindex(1);
-    told.set_prizetype(1);
-    for (const TableRow pack : mydb_xianshizhigou_tbl) {
+    told.set_dayindex(today);
+    told.set_prizetype(prizes);
+    for (const TableRow& pack : packsOfToday()) {
       activities::DayPacks::Tier& tier = *told.add_infos();
       const int rank = pack["档位"];
       tier.set_rank(rank);
@@ -30,7 +38,7 @@ const Feature dayPacks{[](Player& player) {
   };
   tell();
   player.on<activities::DayPackClaim>([&player, kept, tell](const activities::DayPackClaim& request) {
-    for (const TableRow pack : mydb_xianshizhigou_tbl) {
+    for (const TableRow& pack : packsOfToday()) {
       const int rank = pack["档位"];
       if (rank != request.rank() || kept()[rank + claims] >= kept()[rank]) continue;
       ++kept()[rank + claims];
@@ -39,7 +47,7 @@ const Feature dayPacks{[](Player& player) {
     tell();
   });
   player.listen(paymentWanted, [kept, tell](const Payment& payment) {
-    for (const TableRow pack : mydb_xianshizhigou_tbl)
+    for (const TableRow& pack : packsOfToday())
       if (pack["关联编号"] == payment.payId && pack["充值类型"] == payment.kind) ++kept()[pack["档位"]];
     tell();
   });
@@ -71,12 +79,13 @@ const Feature treasureBowl{[](Player& player) {
   tell();
   player.on<activities::ActivateBowl>([&player, kept, tell](const activities::ActivateBowl& request) {
     const std::vector<TableRow>& days = bowlDays(request.acttype());
-    if (!days.empty() && !kept().contains(request.acttype()) &&
-        CornucopiaInfo->canActivate(request.acttype()) &&
-        spend(player, {{ingots, days[0]["激活消耗元宝"]}})) {
-      kept()[request.acttype()] = 1;
-      kept()[jadeTaken] += days[0]["激活消耗金玉"];
-    }
+    if (days.empty() || kept().contains(request.acttype())) return tell();
+    const int price = days[0]["激活消耗元宝"];
+    const bool may = CornucopiaInfo->canActivate(request.acttype()) || held(player.character, ingots) < price;
+    if (refuse(player, may ? Refusal::none : Refusal::notPossible) || !spend(player, {{ingots, price}}))
+      return;
+    kept()[request.acttype()] = 1;
+    kept()[jadeTaken] += days[0]["激活消耗金玉"];
     tell();
   });
   player.on<activities::BowlClaim>([&player, kept, tell](const activities::BowlClaim& request) {

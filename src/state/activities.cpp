@@ -132,6 +132,9 @@ std::vector<ActivityCellRecord> g_OprateCellData(const ActivityDetailRecord& rec
   // In the hub of the server's first days, and on these pages, a place in the masks is a sub id.
   constexpr int bySubIds[] = {jadeHall, cumulativeRecharge, sharedRecharge};
   const bool bySubId = menuOf(record.subid) == ActivityMenu::Open || std::ranges::count(bySubIds, record.pageType());
+  if (bySubId)
+    std::ranges::stable_sort(cells, {},
+                             [](const ActivityCellRecord& cell) { return int(cell.row()["子条目|subId"]); });
   for (std::size_t i = 0; i < cells.size(); ++i) {
     ActivityCellRecord& cell = cells[i];
     const std::size_t place = bySubId ? static_cast<std::size_t>(int(cell.row()["子条目|subId"])) - 1 : i;

@@ -15,7 +15,8 @@ const On<activities::TreasureBowl> told{[](const activities::TreasureBowl& bowl)
   *CornucopiaInfo = {.actbegintime = bowl.actbegintime(),
                      .curgoldjade = bowl.curgoldjade(),
                      .totalgoldjade = bowl.totalgoldjade()};
-  for (const auto& option : bowl.awardinfos()) CornucopiaInfo->awardInfos[option.acttype()] = option.awrardgot();
+  for (const auto& option : bowl.awardinfos())
+    CornucopiaInfo->awardInfos.push_back({option.acttype(), option.awrardgot()});
   treasureBowlChanged();
   activitiesChanged();
 }};
@@ -33,8 +34,8 @@ const ActivityDot dot{PageType::treasureBowl, [] {
 const std::vector<TableRow>& bowlDays(int option) { return days.all(option); }
 
 bool TreasureBowl::had(int option, int day) const {
-  const auto known = awardInfos.find(option);
-  return known != awardInfos.end() && known->second >> day & 1;
+  const auto known = std::ranges::find(awardInfos, option, &Option::acttype);
+  return known != awardInfos.end() && day < 32 && known->awrardgot >> day & 1;
 }
 
 bool TreasureBowl::waits(int option, int day) const {
@@ -51,7 +52,7 @@ bool TreasureBowl::waits(int option) const {
 
 bool TreasureBowl::canActivate(int option) const {
   const std::vector<TableRow>& rows = bowlDays(option);
-  if (rows.empty() || activated(option)) return false;
+  if (rows.empty()) return false;
   const TableRow& row = rows[0];
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   const bool admitted = row["需求vip"]    ? hero->VIPLevel >= row["需求vip"]

@@ -1,7 +1,7 @@
 // The treasure bowl: what the hero puts in comes back with interest, day by day.
 #pragma once
+#include <algorithm>
 #include <cstdint>
-#include <map>
 #include <vector>
 
 #include "base/event.h"
@@ -14,13 +14,17 @@ const std::vector<TableRow>& bowlDays(int option);  // from the first day on; no
 struct TreasureBowl {
   std::int64_t actbegintime = 0;
   int curgoldjade = 0, totalgoldjade = 0;  // to be spent, and gained in all
-  std::map<int, std::uint32_t> awardInfos;  // days claimed, by activated option; bit 1 is the first day
+  struct Option {
+    int acttype;
+    std::uint32_t awrardgot;  // days claimed; bit 1 is the first one
+  };
+  std::vector<Option> awardInfos;  // those that he has activated
 
-  bool activated(int option) const { return awardInfos.contains(option); }
+  bool activated(int option) const { return std::ranges::count(awardInfos, option, &Option::acttype) > 0; }
   bool had(int option, int day) const;
   bool waits(int option, int day) const;
   bool waits(int option) const;  // some day can be claimed, or the option be activated
-  bool canActivate(int option) const;
+  bool canActivate(int option) const;  // he is admitted, and can pay for it
 };
 inline PerLogin<TreasureBowl> CornucopiaInfo;
 inline Event<> treasureBowlChanged;

@@ -77,8 +77,8 @@ Cell rewardsForHero(const TableRow& reward) {
   constexpr const char* usual[] = {"物品奖励|Reward", "物品奖励法|Reward", "物品奖励道|Reward"};
   constexpr const char* early[] = {"七天物品奖励战", "七天物品奖励法", "七天物品奖励道"};
   const int job = std::clamp(PlayerPool.getHero()->job, 0, 2);
-  const Cell ofFirstWeek = reward[early[job]];
-  return isFirstWeek() && ofFirstWeek ? ofFirstWeek : reward[usual[job]];
+  const bool isEarly = isFirstWeek() && reward["类型"] == static_cast<int>(dailyRecharge);
+  return reward[(isEarly ? early : usual)[job]];
 }
 
 int Welfare::waiting(welfareType kind) {
@@ -105,11 +105,16 @@ std::vector<TableRow> todaysRecharges() {
   return today;
 }
 
+int rechargePlace(const TableRow& reward) {
+  constexpr const char* index = "奖励索引|index";
+  return static_cast<int>(reward[index] - todaysRecharges()[0][index]);
+}
+
 bool offersDailyRecharge() {
-  const int tiers = static_cast<int>(todaysRecharges().size());
-  int had = 0;
-  for (int tier = 0; tier < tiers; ++tier) had += (*WelfareInfo)[dailyRecharge].had(tier);
-  return WelfareInfo->firstGift == FirstGift::had && had < tiers;
+  return WelfareInfo->firstGift == FirstGift::had &&
+         std::ranges::any_of(todaysRecharges(), [](const TableRow& reward) {
+           return !(*WelfareInfo)[dailyRecharge].had(rechargePlace(reward));
+         });
 }
 
 std::int64_t betaRebate() {

@@ -26,14 +26,14 @@ inline const Table mydb_caiyun_tbl{"caiyun"};      // weeks of the fortune packa
 inline const Table mydb_shouchong_tbl{"shouchong"};  // the gift for the first recharge, its only row
 const std::vector<TableRow>& welfareRewards(welfareType);  // in the order of their places in the masks
 std::vector<TableRow> fortuneWeeks();
-Cell rewardsForHero(const TableRow& reward);                // by his class, and the server's age
+Cell rewardsForHero(const TableRow& reward);  // by his class; of daily recharges also by the server's age
 
 struct WelfareRecord {
   std::uint32_t dwValue1 = 0, dwValue2 = 0;  // can be claimed, has been claimed
   std::int64_t value = 0;                    // what belongs to the kind
 
-  bool can(int place) const { return place < 32 && (dwValue1 & ~dwValue2) >> place & 1; }
-  bool had(int place) const { return place < 32 && dwValue2 >> place & 1; }
+  bool can(int place) const { return place >= 0 && place < 32 && (dwValue1 & ~dwValue2) >> place & 1; }
+  bool had(int place) const { return place >= 0 && place < 32 && dwValue2 >> place & 1; }
 };
 
 struct FortunePackage {
@@ -58,6 +58,7 @@ inline Event<> welfareChanged;
 
 // Daily recharges have other rewards in the server's first week than on each weekday after it.
 std::vector<TableRow> todaysRecharges();
+int rechargePlace(const TableRow& reward);  // in the masks, which begin with today's first one
 bool offersDailyRecharge();  // once the first gift is claimed, until all of today's are
 
 // What the player's recharges of the closed beta bring him, in ingots.

@@ -71,6 +71,8 @@ class LevelCell : public Row<int> {
   }
 };
 
+PerLogin<Timer> nextClaim;  // is sent even if the player closes the page meanwhile
+
 class DragonWarfare_Main : public LoneActivity {
  public:
   DragonWarfare_Main() : LoneActivity("神龙战令", {.menu = ActivityMenu::DragonWarfare, .closing = Tag("close")}) {
@@ -131,8 +133,12 @@ class DragonWarfare_Main : public LoneActivity {
     showIf(waiting > 0, "dot");
     std::vector<int> all(top);
     for (int i = 0; i < top; ++i) all[i] = i + 1;
-    list("levels").renew<LevelCell>(all, {.gap = 8});
-    if (const int first = waiting ? waiting : now + 1; first > 4) list("levels")->toRow(std::min(first, top) - 1, 0.3f);
+    constexpr float gap = 8;
+    list("levels").renew<LevelCell>(all, {.gap = gap});
+    const int next = waiting ? waiting : now + 1;
+    if (next <= 4) return;
+    const float pitch = (list("levels")->content().size().width + gap) / static_cast<float>(top);
+    list("levels")->setOffset(-pitch * static_cast<float>(next - 1), 0.3f);  // it stands first
   }
 
   // One claim after the other, each when the one before has been answered.
@@ -145,17 +151,17 @@ class DragonWarfare_Main : public LoneActivity {
       return;
     }
     claiming = claimedAny = true;
-    answer = ::after(0.15, [this, next] {
+    *nextClaim = ::after(0.15, [next] {
       send_msg_28_131(next, DragonWarfareInfo->waits(next, PassTrack::elite) ? PassTrack::elite : PassTrack::king);
-      answer = ::after(3, [this] {  // refused
-        claiming = false;
-        grey("claim all", false);
-      });
+    });
+    patience = ::after(3, [this] {  // refused
+      claiming = false;
+      grey("claim all", false);
     });
   }
 
   bool claiming = false, claimedAny = false;
-  Timer answer;
+  Timer patience;
 };
 
 Slot<DragonWarfare_Main> page;

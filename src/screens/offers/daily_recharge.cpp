@@ -13,6 +13,7 @@ const WelfareRecord& claims() { return (*WelfareInfo)[welfareType::dailyRecharge
 
 struct Tier {
   TableRow row;
+  int place;
   bool chosen = false;
 };
 
@@ -28,8 +29,8 @@ class TierButton : public Row<Tier> {
   void draw(const Tier& tier) override {
     picture("choose", "res/UIEditor/Ostrel/meirichongzhi/" + tier.row["备用"] + ".jpg");
     showIf(tier.chosen, "chosen");
-    showIf(claims().can(index()), "dot");
-    showIf(claims().had(index()), "stamp");
+    showIf(claims().can(tier.place), "dot");
+    showIf(claims().had(tier.place), "stamp");
   }
 };
 
@@ -52,7 +53,7 @@ class DailyRechrage_2 : public Page {
     write("summary", markup(20, Yellow, "今日已充值") + markup(20, Green, std::to_string(claims().value)) +
                        markup(20, Yellow, "元宝"));
     tiers.clear();
-    for (const TableRow& row : todaysRecharges()) tiers.push_back({row});
+    for (const TableRow& row : todaysRecharges()) tiers.push_back({row, rechargePlace(row)});
     choose(firstToShow());
     widget<List>("tiers")->toRow(chosen);
   }
@@ -62,9 +63,9 @@ class DailyRechrage_2 : public Page {
   int firstToShow() const {
     const int count = static_cast<int>(tiers.size());
     for (int tier = 0; tier < count; ++tier)
-      if (claims().can(tier)) return tier;
+      if (claims().can(tiers[tier].place)) return tier;
     for (int tier = count; tier > 0; --tier)
-      if (claims().had(tier - 1)) return std::min(tier, count - 1);
+      if (claims().had(tiers[tier - 1].place)) return std::min(tier, count - 1);
     return 0;
   }
 
@@ -74,17 +75,17 @@ class DailyRechrage_2 : public Page {
     list("tiers").renew<TierButton>(tiers, {.gap = 5}, std::function([this](int one) { choose(one); }));
     show({"act"}, !tiers.empty());
     if (tiers.empty()) return;
-    const TableRow& row = tiers[chosen].row;
+    const auto& [row, place, isChosen] = tiers[chosen];
     g_InitItemCell(*this, {.slots = inRow("slot1", 5)}, readRewards(rewardsForHero(row)));
     write("needed", row["需求元宝"]);
-    const bool had = claims().had(chosen);
-    const char* name = had ? "yilingqu" : claims().can(chosen) ? "lingjiang" : "mranniu";
+    const bool had = claims().had(place);
+    const char* name = had ? "yilingqu" : claims().can(place) ? "lingjiang" : "mranniu";
     picture("act", "res/UIEditor/Ostrel/meirichongzhi/" + std::string(name) + ".jpg");
     grey("act", had);
   }
 
   void act() {
-    if (claims().can(chosen))
+    if (claims().can(tiers[chosen].place))
       return welfare_getAwardReq(welfareType::dailyRecharge, tiers[chosen].row["奖励索引|index"]);
     PushUI(UI_payMain());
     close();

@@ -26,22 +26,23 @@ class DayOffer : public ClaimLine {
     showIf(!goods.empty(), "item");
     if (!goods.empty()) {
       iconIn(widget("item"), 1.3f).setItemData(goods[0].itemId, goods[0].count);
-      write("name", markup(26, itemColour(goods[0].itemId), itemName(goods[0].itemId)));
+      write("name", markup(20, itemColour(goods[0].itemId), itemName(goods[0].itemId)));
     }
-    const double full = row["关键字1|key1"].number(), now = row["关键字2|key2"].number();
-    const auto price = [](const char* words, double ingots) {
+    const Cell full = row["关键字1|key1"], now = row["关键字2|key2"];
+    const auto price = [](const char* words, const Cell& ingots) {
       return markup(20, White, words) + "</Tres/UIEditor/Ostrel/property/iconyuanbao.png,0,-15,T/>" + markup(20, Orange, ingots);
     };
     write("full price", price("原价：", full));
     write("price", price("现价：", now));
-    const int tenths = full > 0 ? static_cast<int>(now / full * 10 + 1e-9) : 10;
+    const int tenths = full > 0 ? static_cast<int>(now * 10 / full) : 10;
     showIf(tenths >= 1 && tenths <= 9, "discount");
     picture("discount", "res/UIEditor/Ostrel/xiangou/zhe" + std::to_string(tenths) + ".png");
     const int vip = row["关键字3|key3"];
     write("text", needed(vip));
     const RoleRef<HeroRecord> hero = PlayerPool.getHero();
-    const bool known = hero->VIPLevel >= vip, rich = static_cast<double>(hero->dwZhuGold) >= now;
-    caption(cell.can || (known && rich) ? "购买" : known ? "元宝不足" : "VIP等级不足", "已购买");
+    const bool known = hero->VIPLevel >= vip, rich = hero->dwZhuGold >= now;
+    const char* words = !known ? "VIP等级不足" : !rich ? "元宝不足" : "购买";
+    caption(cell.can ? markup(24, PaleGold, "购买") : words, "已购买");
   }
 };
 
@@ -83,6 +84,7 @@ class Activity_7DayPurchase : public ActivityPage {
   static constexpr int days = 7;
 };
 
-HostedPage<Activity_7DayPurchase> page{{PageType::sevenDayPurchase}};
+const std::string countdown = markup(20, COLOR_RICH::Orange, "活动倒计时：");
+HostedPage<Activity_7DayPurchase> page{{PageType::sevenDayPurchase}, {}, {.time = countdown}};
 
 }  // namespace

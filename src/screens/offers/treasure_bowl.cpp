@@ -22,7 +22,7 @@ class DayLine : public Row<Day> {
   }
   void draw(const Day& day) override {
     write("text", "第" + std::to_string(day.number) + "天");
-    g_InitItemCell(*this, {.slots = inRow("slot1", 5), .scale = 0.8f},
+    g_InitItemCell(*this, {.slots = inRow("slot1", 4), .scale = 0.8f},
                    readRewards(bowlDays(day.option)[day.number - 1]["奖励"]));
     showClaim(*this, {}, CornucopiaInfo->waits(day.option, day.number),
               CornucopiaInfo->had(day.option, day.number));
@@ -43,7 +43,12 @@ class Activity_Cornucopia : public ActivityPage {
       std::vector<std::string_view> names;
       for (int option = 1; !bowlDays(option).empty(); ++option) names.push_back(bowlDays(option)[0]["名称"]);
       tabs.emplace(
-          *this, Tag("tabs"), names, [this](int) { update(); }, firstToShow() - 1);
+          *this, Tag("tabs"), names,
+          [this](int) {
+            update();
+            list("days")->toStart();
+          },
+          firstToShow() - 1);
     }
     using namespace COLOR_RICH;
     const int option = chosen();
@@ -52,7 +57,10 @@ class Activity_Cornucopia : public ActivityPage {
     write("jade",
           markup(20, White, "当前可用金玉：") + markup(20, held > 0 ? Green : Red, std::to_string(held)),
           Align::right);
-    show({"activation"}, !CornucopiaInfo->activated(option));
+    const bool active = CornucopiaInfo->activated(option);
+    show({"activation"}, !active);
+    constexpr float below = 344, alone = 418;
+    widget("days")->setSize({widget("days")->size().width, active ? alone : below});
     const std::string costs = markup(20, Green, row["激活消耗元宝"]) +
                               (row["激活消耗金玉"] ? markup(20, PaleGold, "元宝和") + markup(20, Green, row["激活消耗金玉"]) +
                                                          markup(20, PaleGold, "金玉可激活")
@@ -71,8 +79,8 @@ class Activity_Cornucopia : public ActivityPage {
 
   // One with a day to claim, else one that can be activated.
   static int firstToShow() {
-    for (const auto& [option, claimed] : CornucopiaInfo->awardInfos)
-      if (CornucopiaInfo->waits(option)) return option;
+    for (const TreasureBowl::Option& active : CornucopiaInfo->awardInfos)
+      if (CornucopiaInfo->waits(active.acttype)) return active.acttype;
     for (int option = 1; !bowlDays(option).empty(); ++option)
       if (CornucopiaInfo->canActivate(option)) return option;
     return 1;

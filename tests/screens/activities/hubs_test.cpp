@@ -139,8 +139,8 @@ TEST_F(Hubs, GroupsHaveOneTabAndEachTabItsOwnDot) {
   EXPECT_EQ(text("activity"), "集字");
 }
 
-// In the first days a place in the masks is a sub id, the second activity of a group is its shop, and the days of
-// the carnival share a tab.
+// In the first days a place in the masks is a sub id, and offers stand in the order of these; the second
+// activity of a group is its shop, and the days of the carnival share a tab.
 TEST_F(Hubs, TheFirstDaysHaveRulesOfTheirOwn) {
   writeTable("huodongzi", "编号,主条目|mainId,子条目|subId,奖励物品|awardItem\n71,7,3,701001:1\n72,7,1,701001:1\n");
   writeTable("huodongzhu",
@@ -162,8 +162,9 @@ TEST_F(Hubs, TheFirstDaysHaveRulesOfTheirOwn) {
   recharge.set_rankvalue(5000);
   answer(recharge);
   const std::vector<ActivityCellRecord> cells = g_OprateCellData(*ActivityInfo->detail(7));
-  EXPECT_TRUE(cells[0].can);
-  EXPECT_FALSE(cells[1].can);
+  EXPECT_THAT((std::vector{cells[0].id, cells[1].id}), ElementsAre(72, 71));
+  EXPECT_FALSE(cells[0].can);
+  EXPECT_TRUE(cells[1].can);
   EXPECT_EQ(g_Activity_RankValue(), std::pair(std::int64_t{5000}, std::int64_t{300}));
 
   findScreen("Activity_Main")->close();

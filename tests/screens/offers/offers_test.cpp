@@ -104,6 +104,33 @@ TEST_F(Offers, DailyTiersAreClaimedOneByOne) {
   EXPECT_FALSE(isThere(dailyIcon));
 }
 
+// Its masks begin with the day's first tier, whatever index the table gives that; growth funds have no other
+// rewards in the first week.
+TEST_F(Offers, TiersOfAnotherTableAreFoundInTheMasks) {
+  writeTable("reward",
+             "编号,类型,奖励索引|index,时间|Timestamp,需求元宝,物品奖励|Reward,七天物品奖励战\n"
+             "1,2,40,1,60,701001-1,701001-7\n2,2,42,1,300,701001-2,701001-8\n3,2,41,1,980,701001-3,701001-9\n"
+             "9,5,0,0,0,701001-5,701001-6\n");
+  addUpdates(folder);
+  server.opened = server.time() - 60;
+  activities::FirstRecharge first;
+  first.set_state(static_cast<int>(FirstGift::had));
+  answer(first);
+  activities::Welfare told;
+  activities::Welfare::Record& record = *told.add_records();
+  record.set_kind(static_cast<int>(dailyRecharge));
+  record.set_dwvalue1(0b010);
+  record.set_dwvalue2(0b001);
+  answer(told);
+  open(UI_DailyRechrage_2());
+  EXPECT_EQ(text("needed"), "980");
+  EXPECT_EQ(rewardsForHero(mydb_reward_tbl[1]), "701001-7");
+  EXPECT_EQ(rewardsForHero(mydb_reward_tbl[9]), "701001-5");
+  record.set_dwvalue2(0b111);
+  answer(told);
+  EXPECT_FALSE(isOpen("DailyRechrage_2"));
+}
+
 // On 2027-01-15, a Friday, the client's clock shows 08:00 in UTC and 16:00 where the operator is.
 TEST_F(Offers, RewardsOfTheDayFollowTheOperatorsCalendar) {
   struct Case {
@@ -244,6 +271,31 @@ TEST_F(Offers, AllRewardsOfThePassAreClaimedOneAfterTheOther) {
   EXPECT_TRUE(reads("没有可以领取的奖励"));
 }
 
+TEST_F(Offers, TheLevelThatWaitsStandsFirst) {
+  activities::BattlePass pass;
+  pass.set_curlevel(12);
+  ask(ActivityMenu::DragonWarfare);
+  for (const auto& [claimed, first] :
+       {std::pair(0, 0), {4, 4}, {8, 9}, {12, 12}}) {  // the ninth has no reward
+    for (int level = 1; level <= claimed; ++level) pass.add_elite(level);
+    answer(pass);
+    this->pass(0.5f);
+    const Ref<List> levels = findScreen("DragonWarfare_Main")->root()->find<List>(Tag("levels"));
+    ASSERT_TRUE(levels->at(first)) << claimed;
+    EXPECT_NEAR(levels->at(first)->screenPoint({0, 0}).x, levels->screenPoint({0, 0}).x, 1) << claimed;
+  }
+}
+
+TEST_F(Offers, AClaimGoesOutThoughThePageIsClosed) {
+  int claims = 0;
+  practice->on<activities::BattlePassClaim>([&](const activities::BattlePassClaim&) { ++claims; });
+  ask(ActivityMenu::DragonWarfare);
+  part("DragonWarfare_Main", "claim all")->tap();
+  findScreen("DragonWarfare_Main")->close();
+  pass(1);
+  EXPECT_EQ(claims, 1);
+}
+
 TEST_F(Offers, ARefusedClaimGivesTheButtonBack) {
   practice->on<activities::BattlePassClaim>([](const activities::BattlePassClaim&) {});
   ask(ActivityMenu::DragonWarfare);
@@ -262,6 +314,7 @@ TEST_F(Offers, EarlierDaysStayOnSale) {
   EXPECT_EQ(words(row("Activity_7DayPurchase", 0), "name"), "精炼石");
   press("Activity_7DayPurchase", "day4");
   EXPECT_TRUE(reads("活动尚未开启"));
+  EXPECT_TRUE(reads("活动倒计时：4天7时59分"));
 
   activities::ActivityDetail nothing;
   nothing.set_subid(102);
@@ -334,6 +387,7 @@ TEST_F(Offers, APackOfTheDayIsPaidAndThenClaimed) {
   const NodeRef pack = row("Activity_LimitTreasure_Main", 1);  // twice a day
   for (int time = 0; time < 2; ++time) {
     EXPECT_EQ(words(pack, caption), "¥88");
+    EXPECT_EQ(words(pack, "left"), time ? "可购买：1次" : "可购买：2次");
     pack->find(button)->tap();
     pass(0.2f);
     EXPECT_EQ(words(pack, caption), "领  取");
@@ -356,6 +410,46 @@ TEST_F(Offers, TheBowlPaysOnEachDayOfAnActivatedOption) {
     EXPECT_EQ(CornucopiaInfo->waits(1, 2), day2) << later;
     EXPECT_FALSE(CornucopiaInfo->waits(2, 1));
   }
+}
+
+TEST_F(Offers, TheBowlOpensWhereSomethingWaits) {
+  constexpr int month = 1, vip5 = 3, vip9 = 4;
+  constexpr std::uint32_t all = ~1u;
+  const struct {
+    std::vector<std::pair<int, std::uint32_t>> options;  // and their claimed days
+    const char* condition;                               // none: what is shown is active
+  } cases[] = {{{}, "到达VIP5且消耗1288元宝可激活"},
+               {{{month, all}, {vip9, 0}}, nullptr},
+               {{{vip5, all}}, nullptr},  // could be activated, were it not
+               {{{month, all}}, "到达VIP5且消耗1288元宝可激活"}};
+  for (const auto& one : cases) {
+    activities::TreasureBowl bowl;
+    bowl.set_actbegintime(server.time() - 60);
+    for (const auto& [option, days] : one.options) {
+      activities::TreasureBowl::Option& active = *bowl.add_awardinfos();
+      active.set_acttype(option);
+      active.set_awrardgot(days);
+    }
+    answer(bowl);
+    open(findScreen("Activity_Cornucopia")->openSample());
+    pass(0.3f);
+    EXPECT_EQ(part("Activity_Cornucopia", "activation")->visible(), one.condition != nullptr);
+    EXPECT_TRUE(!one.condition || reads(one.condition));
+    findScreen("NewYearActivity")->close();
+  }
+}
+
+TEST_F(Offers, AnotherOptionOfTheBowlShowsItsFirstDays) {
+  open(findScreen("Activity_Cornucopia")->openSample());
+  pass(0.3f);
+  part("Activity_Cornucopia", "days")->find<List>(Tag("days"))->toEnd();
+  pass(0.1f);
+  EXPECT_FALSE(reads("第1天"));
+  tap("终身卡");
+  pass(0.1f);
+  EXPECT_TRUE(reads("第1天"));
+  press("Activity_Cornucopia", "activate");
+  EXPECT_TRUE(part("Activity_Cornucopia", "activation")->visible()) << "he has no such card";
 }
 
 // The list of the best may end long before the hero's own line.
