@@ -1,7 +1,8 @@
 // Whom the player knows in the practice world. Two of the others would like to be his friends.
 #include "state/friends.h"
 
-#include <set>
+#include <map>
+#include <utility>
 
 #include "base/text.h"
 #include "practice/people.h"
@@ -26,8 +27,8 @@ friends::Person told(const Person& person) {
 class Acquaintances {
  public:
   explicit Acquaintances(Player& player) : player(player) {
-    for (const int person : {0, 1, 2, 5}) lists[friendsList].insert(idOf(people[person]));
-    for (const int person : {3, 8, 9}) lists[recentList].insert(idOf(people[person]));
+    for (const int person : {0, 1, 2, 5}) list(friendsList).try_emplace(idOf(people[person]), 1);
+    for (const int person : {3, 8, 9}) list(recentList).try_emplace(idOf(people[person]), 1);
     tell(friendsList);
     tell(blackList);
     friends::Statues statues;
@@ -37,25 +38,27 @@ class Acquaintances {
   }
 
   void tell(int relation) {
-    friends::FriendList list;
-    list.set_bttype(relation);
-    for (const std::int64_t id : lists[relation]) *list.add_friendlist() = told(*findPerson(id));
-    player.reply(list);
+    friends::FriendList people;
+    people.set_bttype(relation);
+    for (const auto& [id, listed] : list(relation))
+      if (listed) *people.add_friendlist() = told(*findPerson(id));
+    player.reply(people);
   }
   // Nobody is a friend whom the player doesn't want to hear.
   void add(int relation, std::int64_t id) {
     if (!findPerson(id)) return;
     if (relation == blackList) remove(friendsList, id);
     if (relation == friendsList) remove(blackList, id);
-    lists[relation].insert(id);
+    list(relation)[id] = 1;
     tell(relation);
   }
   void remove(int relation, std::int64_t id) {
-    if (lists[relation].erase(id)) tell(relation);
+    if (std::exchange(list(relation)[id], 0)) tell(relation);
   }
 
   void ask() {
     for (const int person : {4, 7}) {
+      if (list(friendsList).contains(idOf(people[person]))) continue;  // he has answered
       friends::FriendRequest request;
       *request.mutable_from() = told(people[person]);
       player.reply(request);
@@ -70,14 +73,21 @@ class Acquaintances {
   void recommend() {
     friends::FriendsRecommended recommended;
     for (const Person& person : people)
-      if (!lists[friendsList].contains(idOf(person)) && !lists[blackList].contains(idOf(person)))
+      if (!has(friendsList, idOf(person)) && !has(blackList, idOf(person)))
         *recommended.add_players() = told(person);
     player.reply(recommended);
   }
 
  private:
+  // 1 for who is in it, 0 for who no longer is, or never will be.
+  std::map<int, int>& list(int relation) { return player.character.grown["people " + std::to_string(relation)]; }
+
+  bool has(int relation, std::int64_t id) {
+    const auto found = list(relation).find(id);
+    return found != list(relation).end() && found->second;
+  }
+
   Player& player;
-  std::map<int, std::set<std::int64_t>> lists;
 };
 
 const Feature acquaintances{[](Player& player) {
@@ -89,7 +99,7 @@ const Feature acquaintances{[](Player& player) {
       [own](const friends::DeleteFriend& request) { own->remove(request.bttype(), request.dwonlyid()); });
   player.on<friends::AnswerRequests>([own](const friends::AnswerRequests& answer) {
     for (const std::int64_t id : answer.dwonlyid())
-      if (answer.boagree()) own->add(friendsList, id);
+      answer.boagree() ? own->add(friendsList, id) : own->remove(friendsList, id);
   });
   player.on<friends::SearchPlayer>(
       [own](const friends::SearchPlayer& request) { own->search(asc2utf(request.szname())); });

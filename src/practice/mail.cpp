@@ -18,7 +18,6 @@ const Draft drafts[] = {
     {"周年龙榜名次奖励", "恭喜少侠荣登周年龙榜。随信附上贺礼凭证，使用后填好领奖信息，奖品便会寄送到府。", {{804720, 1}}},
 };
 
-// The letters of one visit: what was taken or deleted comes again with the next login.
 struct Post {
   explicit Post(Player& player) : player(player) {
     for (const Draft& draft : drafts) {
@@ -32,6 +31,10 @@ struct Post {
         attachment.set_itemid(stack.item);
         attachment.set_count(stack.count);
       }
+      const int done = state(letter);
+      letter.set_read(done & isRead);
+      letter.set_taken(done & isTaken);
+      letter.set_deleted(done & isDeleted);
     }
     player.reply(letters);
   }
@@ -41,6 +44,7 @@ struct Post {
     mail::Letter& letter = *letters.mutable_letters(static_cast<int>(id) - 1);
     if (letter.deleted()) return;
     edit(letter);
+    state(letter) = letter.read() * isRead | letter.taken() * isTaken | letter.deleted() * isDeleted;
     mail::Letters changed;
     *changed.add_letters() = letter;
     player.reply(changed);
@@ -53,6 +57,10 @@ struct Post {
     reward(player, stacks);
     letter.set_taken(true);
   }
+
+  // What the player has done with it, also when he comes back.
+  static constexpr int isRead = 1, isTaken = 2, isDeleted = 4;
+  int& state(const mail::Letter& letter) { return player.character.grown["letters"][static_cast<int>(letter.id())]; }
 
   Player& player;
   mail::Letters letters;

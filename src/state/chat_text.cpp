@@ -15,6 +15,12 @@ std::string link(std::string_view action, std::string_view words, const std::str
   return "</S" + std::string(action) + "-" + StringReplace(plainText(words), "-", "－") + "-" + parameter + "S/>";
 }
 
+// The player's own words may follow.
+std::string coloured(std::string_view colour, std::string_view link) {
+  constexpr std::string_view afterwards = "246-208-162-255";
+  return markup(22, colour, link) + markup(20, afterwards, "");
+}
+
 // All tags that the client writes into texts, as it writes them.
 bool isOurs(const std::string& tag) {
   static const std::regex forms[] = {
@@ -51,16 +57,14 @@ ChatPlayer playerIn(std::string_view linkParameter) {
 std::string format4Loc(int mapId, MapCell cell) {
   const std::string x = std::to_string(cell.x), y = std::to_string(cell.y);
   const std::string name(shownName(mydb_mapinfo_tbl[mapId]["MapName"]));
-  return markup(22, COLOR_RICH::Green, link(placeLink, "[" + name + " " + x + "," + y + "]",
-                                            std::to_string(mapId) + "|" + x + "|" + y));
+  return coloured(COLOR_RICH::Green, link(placeLink, "[" + name + " " + x + "," + y + "]",
+                                          std::to_string(mapId) + "|" + x + "|" + y));
 }
 
 std::string format4Item(const ItemRecord& item, std::int64_t owner) {
-  constexpr std::string_view afterwards = "246-208-162-255";
-  return markup(22, itemColour(item.dwBaseID),
-                link(itemLink, "[" + itemName(item.dwBaseID) + "]",
-                     std::to_string(item.i64ItemID) + "|" + std::to_string(owner))) +
-         markup(20, afterwards, "");
+  return coloured(itemColour(item.dwBaseID),
+                  link(itemLink, "[" + itemName(item.dwBaseID) + "]",
+                       std::to_string(item.i64ItemID) + "|" + std::to_string(owner)));
 }
 
 std::string heardText(std::string_view text) {

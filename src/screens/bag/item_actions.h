@@ -13,5 +13,6 @@ enum class Composing { anywhere, unlessLocked };  // by sieges and the dragon ri
 void useItem(std::int64_t id, Composing = Composing::anywhere);
 void sellItem(std::int64_t id);  // at once, or after a question where the player might regret it
 
-Items getRecommendItem();     // what lies in the bag and can be used at once
-void useAll(const Items&);    // but for what the player has a choice with
+Items getRecommendItem();    // what lies in the bag and can be used at once
+Items withoutChoice(Items);  // of these, what is used without asking the player
+void useAll(const Items&);   // those

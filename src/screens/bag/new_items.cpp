@@ -111,12 +111,18 @@ Items getRecommendItem() {
   return found;
 }
 
-void useAll(const Items& items) {
+Items withoutChoice(Items items) {
   constexpr int keptTypes[] = {ITEM_TYPE_TREASURE, ITEM_TYPE_CALLBOSS, ITEM_TYPE_OPTION_BOX};
   constexpr int costIngots[] = {701012, 701016, 702205, 702206, 702207, 702208, 702209, 702210, 702218};
-  for (const ItemRecord& item : items)
-    if (std::ranges::count(keptTypes, itemType(item.dwBaseID)) == 0 && std::ranges::count(costIngots, item.dwBaseID) == 0)
-      PackageInfo.useItem(item.i64ItemID, item.dwCount);
+  std::erase_if(items, [&](const ItemRecord& item) {
+    return std::ranges::count(keptTypes, itemType(item.dwBaseID)) != 0 ||
+           std::ranges::count(costIngots, item.dwBaseID) != 0;
+  });
+  return items;
+}
+
+void useAll(const Items& items) {
+  for (const ItemRecord& item : withoutChoice(items)) PackageInfo.useItem(item.i64ItemID, item.dwCount);
 }
 
 NodeRef UI_ItemUseTips() { return getBagUseTipsItemList().empty() ? NodeRef() : page.open(); }

@@ -31,7 +31,7 @@ class BagItem_RecommendAll : public Page {
   void update() override {
     const Items items = getRecommendItem();
     list("items").renew<RecommendedRow>(items, {.gap = 8});
-    grey("use all", items.empty());
+    grey("use all", withoutChoice(items).empty());
   }
 };
 

@@ -92,7 +92,7 @@ class PositionPage : public Page {
  private:
   void grown() {
     update();
-    if (std::exchange(level, feature.level(position)) < level) celebrateGrowth(widget("positions"));
+    if (std::exchange(level, feature.level(position)) < level) celebrateGrowth(places.cell(position));
   }
 
   const Positions& feature;

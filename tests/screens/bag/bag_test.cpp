@@ -219,6 +219,22 @@ TEST_F(Bag, TheWarehouseKeepsWhatTheBagHasNoRoomFor) {
   EXPECT_TRUE(reads("仓库已满"));
 }
 
+TEST_F(Bag, WhatIsTappedAgainBeforeItHasMovedMovesOnce) {
+  constexpr Tag kept = "kept", inBag = "in bag", cell = "item";
+  PushUI(UI_WareHouse());
+  for (const Tag side : {inBag, kept}) {
+    const NodeRef thing = row(side, "破军神刀")->find(cell);
+    const Vec2 middle = thing->screenPoint(thing->centre());
+    for (int tap = 0; tap < 3; ++tap) {
+      touchBegan(middle);
+      touchEnded(middle);
+    }
+    pass(0.3f);
+    EXPECT_FALSE(reads("条件不足")) << "the second tap asks for what is under way";
+  }
+  EXPECT_TRUE(row(inBag, "破军神刀"));
+}
+
 TEST_F(Bag, AnAlmostFullBagPointsAtItsButtonOnce) {
   PushUI(UI_BagAll());
   EXPECT_FALSE(reads("点击此处，扩充背包"));

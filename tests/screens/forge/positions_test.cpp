@@ -25,6 +25,9 @@ TEST_F(Positions, AreEnhancedOneByOneForGold) {
   EXPECT_EQ(EquipInfo.getIntensifyResult(EQUIP_POS_NECK), neck);
   EXPECT_EQ(PlayerPool.getHero()->dwGold, gold - intensifyPrice(level + 1));
   EXPECT_FALSE(isOpen("EquipIntensifyAllBody"));
+  const NodeRef place = shown(Tag("place"))->parent(), burst = place->childNamed("success");
+  ASSERT_TRUE(burst) << "the weapon's place shines, and no other";
+  EXPECT_EQ(burst->position(), place->centre());
 }
 
 TEST_F(Positions, KeepTheirAttributesUntilNewOnesAreWanted) {

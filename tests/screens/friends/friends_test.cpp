@@ -5,6 +5,7 @@
 #include "client.h"
 #include "screens/hud.h"
 #include "screens/red_packets.h"
+#include "screens/start.h"
 #include "state/chat.h"
 #include "state/chat_text.h"
 #include "state/friends.h"
@@ -71,6 +72,12 @@ TEST_F(FriendsTest, RequestsWaitAboveTheGlobe) {
   wait();
   EXPECT_TRUE(isOpen("ObservePanel"));
   EXPECT_TRUE(isOpen("Friend_Prompt")) << "it still waits for an answer";
+
+  g_LogOutGame();
+  enterPracticeWorld();
+  EXPECT_TRUE(FriendInfo->isIn(friendsList, "云中鹤影"));
+  pass(46);
+  EXPECT_TRUE(FriendInfo->FriendAddMsg.empty()) << "both have their answer";
 }
 
 TEST_F(FriendsTest, NewOnesAreFoundByNameOrRecommended) {

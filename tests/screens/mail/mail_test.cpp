@@ -1,6 +1,7 @@
 #include "screens/mail.h"
 
 #include "belongings.h"
+#include "screens/start.h"
 #include "state/mail.h"
 
 namespace {
@@ -47,6 +48,9 @@ TEST_F(Letters, AreReadEmptiedAndThrownAway) {
   pass(0.2f);
   EXPECT_TRUE(shows(nothing));
   EXPECT_FALSE(shows(throwAway));
+  g_LogOutGame();
+  enterPracticeWorld();
+  EXPECT_TRUE(MailInfo->mailList.empty()) << "nor do they come twice";
 }
 
 }  // namespace
