@@ -218,10 +218,12 @@ class HubPage : public Page {
 
   void tellTime() const {
     using namespace COLOR_RICH;
+    using namespace PageType;
+    double left = form.secondsLeft ? form.secondsLeft() : shown.secondsLeft();
+    if (has({giftShop, luckyBag, nianMonster}, shown.subid)) left = std::max(0., left);
     write("time left",
-          form.secondsLeft ? markup(20, White, "剩余时间：") +
-                                 markup(20, Green, g_GetActivitFormatTime(form.secondsLeft()))
-                           : timeLeftOf(shown),
+          markup(20, White, shown.pageType() == prayer ? "活动倒计时：" : "剩余时间：") +
+              markup(20, Green, g_GetActivitFormatTime(left)),
           Align::right);
   }
 
