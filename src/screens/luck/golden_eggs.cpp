@@ -117,8 +117,9 @@ class LotteryEgg : public LoneActivity {
     std::vector<Tier> rows;
     for (int number = static_cast<int>(mydb_egg_tbl.size()); number >= 1; --number)
       rows.push_back({number, number == tier});
-    list("tiers").renew<TierRow>(std::move(rows), {.gap = gap}, std::function([this](int tier) { select(tier); }),
-                               std::function([this](int tier, int place) { smash(tier, place); }));
+    list("tiers").renew<TierRow>(std::move(rows), {.gap = gap},
+                                 std::function([this](int tier) { select(tier); }),
+                                 std::function([this](int tier, int place) { smash(tier, place); }));
     std::vector<int> prizes;
     const Cell shown = mydb_egg_tbl[tier]["展示列"];
     for (const Cell item : Split(shown, "|"))
