@@ -29,7 +29,7 @@ class NewYearPray : public ActivityPage {
     onTap("rules", [this] { PushUI(UI_ActivityPumpkin_Explain(record().row()["活动内容描述|text1"])); });
     for (int place = 0; place < 3; ++place) onTap(nth("buy1", place), [place] { askToBuy(place); });
     FUN_Shader_MIZI(widget("faster"));
-    listen(prayerChanged, [this] { update(); });
+    for (Event<>* change : {&prayerChanged, &heroChanged}) listen(*change, [this] { update(); });
     every(1, [this] { tellTime(); });
     Send_Msg_2_197();
   }

@@ -221,7 +221,9 @@ class HubPage : public Page {
 
   void tellTime() const {
     using namespace COLOR_RICH;
-    const double left = form.secondsLeft ? form.secondsLeft() : shown.secondsLeft();
+    double left = form.secondsLeft ? form.secondsLeft() : shown.secondsLeft();
+    using namespace PageType;
+    if (has({giftShop, luckyBag, nianMonster}, shown.subid)) left = std::max(0., left);  // "0秒" at the end
     write("time left", markup(20, White, heading().time) + markup(20, Green, g_GetActivitFormatTime(left)),
           Align::right);
     showIf(!heading().time.empty(), "time left");

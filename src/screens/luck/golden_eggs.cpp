@@ -101,10 +101,13 @@ class LotteryEgg : public LoneActivity {
   void draw(const ActivityDetailRecord&) override {}
 
   void scroll() const {
-    const int top = static_cast<int>(mydb_egg_tbl.size()), current = goldenEggs->current;
+    const int current = goldenEggs->current;
     if (current < 1) return;
+    // The tier below it stands at the lower edge, and above it what can still be reached.
+    const Ref<List> tiers = widget<List>("tiers");
+    const float pitch = (tiers->content().size().height + gap) / static_cast<float>(tiers->count());
     constexpr float seconds = 5;
-    list("tiers")->toRow(top - current, seconds);
+    tiers->setOffset(pitch * static_cast<float>(2 - current), seconds);
     if (current == 1) PushMsg("新的一轮欢乐砸蛋活动开始");
   }
 
@@ -114,8 +117,9 @@ class LotteryEgg : public LoneActivity {
     std::vector<Tier> rows;
     for (int number = static_cast<int>(mydb_egg_tbl.size()); number >= 1; --number)
       rows.push_back({number, number == tier});
-    list("tiers").renew<TierRow>(std::move(rows), {.gap = 5}, std::function([this](int tier) { select(tier); }),
-                               std::function([this](int tier, int place) { smash(tier, place); }));
+    list("tiers").renew<TierRow>(std::move(rows), {.gap = gap},
+                                 std::function([this](int tier) { select(tier); }),
+                                 std::function([this](int tier, int place) { smash(tier, place); }));
     std::vector<int> prizes;
     const Cell shown = mydb_egg_tbl[tier]["展示列"];
     for (const Cell item : Split(shown, "|"))
@@ -153,6 +157,7 @@ class LotteryEgg : public LoneActivity {
         [tier = selected] { send_msg_2_126(tier); }, "本次登录不再提示");
   }
 
+  static constexpr float gap = 5;
   int selected = 0;
   Timer waiting;
 };

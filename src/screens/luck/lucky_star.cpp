@@ -35,6 +35,7 @@ class Activity_LuckyStar : public LoneActivity {
     for (int place = 0; place < std::ssize(luckyStar->info); ++place) {
       const Widgets& card = *cards.emplace_back(std::make_unique<Widgets>("幸运之星牌"));
       card.onTap("face", [this, place] { tapped(place); });
+      card.root().setAnchorInPlace({0.5f, 0.5f});  // it turns about its middle
       addPart(widget("cards"), card);
     }
     onTap("claim", send_msg_2_160);

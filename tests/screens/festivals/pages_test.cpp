@@ -319,6 +319,38 @@ TEST_F(Festivals, APrizeVoucherAsksForTheAddress) {
   EXPECT_THAT(vouchers(), testing::IsEmpty());
 }
 
+TEST_F(Festivals, EachPageTellsTheTimeInItsOwnWords) {
+  const std::pair<int, const char*> over[] = {{PageType::giftShop, "剩余时间：0秒"},
+                                              {PageType::luckyBag, "剩余时间：0秒"},
+                                              {PageType::nianMonster, "剩余时间：0秒"},
+                                              {PageType::prayer, "活动倒计时：0"},
+                                              {PageType::anniversaryGift, "剩余时间：0"}};
+  for (const auto& [pageType, told] : over) {
+    open(pageType, ActivityMenu::NewYear);
+    activities::ActivityDetail ended;
+    for (const int mainId : ActivityInfo->openIn(ActivityMenu::NewYear))
+      if (pageTypeOf(mainId) == pageType) ended.set_subid(mainId);
+    ended.set_begintime(1'700'000'000);
+    ended.set_duretime(1);
+    tell(ended);
+    EXPECT_EQ(words(page("NewYearActivity"), "time left"), told) << pageType;
+    findScreen("NewYearActivity")->close();
+  }
+}
+
+TEST_F(Festivals, WhoHasRechargedCanBuyAtOnce) {
+  open(PageType::prayer, ActivityMenu::NewYear);
+  const NodeRef buy = page("NewYearPray").find("buy1");
+  const auto have = [](std::int64_t ingots) {
+    PlayerPool.getHero()->dwZhuGold = ingots;
+    heroChanged();
+  };
+  have(0);
+  EXPECT_FALSE(buy->touchable());
+  have(100'000);
+  EXPECT_TRUE(buy->touchable());
+}
+
 TEST_F(Festivals, GoodsAtOneYuanStandInARow) {
   open(PageType::oneYuan, ActivityMenu::Festval);
   constexpr char name[] = "Activity_Festval_OneDollar";

@@ -30,6 +30,12 @@ TEST_F(GoldenEggsPage, AnEggIsSmashedForHammers) {
   EXPECT_TRUE(able(tier(4)->find(firstEgg)));
 }
 
+TEST_F(GoldenEggsPage, TheTierBelowTheCurrentOneStandsAtTheLowerEdge) {
+  pass(5.5f);
+  ASSERT_EQ(goldenEggs->current, 3);
+  EXPECT_NEAR(tier(2)->screenPoint({}).y, shown(tiers)->screenPoint({}).y, 1);
+}
+
 TEST_F(GoldenEggsPage, OnePrizeIsClaimedAndTheOthersAreGone) {
   pass(5.5f);
   tap(*tier(2)->find(ground));

@@ -45,6 +45,14 @@ TEST_F(LuckyStar, ADealIsShuffledTurnedAndFollowedByTheNext) {
   EXPECT_FALSE(faceUp(0));
 }
 
+TEST_F(LuckyStar, ACardTurnsAboutItsMiddle) {
+  const auto middle = [this] { return card(0)->screenPoint(card(0)->centre()); };
+  const float before = middle().x;
+  pass(1.4f);
+  ASSERT_LT(card(0)->outerSize().width, card(0)->size().width) << "it turns";
+  EXPECT_NEAR(middle().x, before, 1);
+}
+
 TEST_F(LuckyStar, ManyCardsBringRewards) {
   EXPECT_EQ(text(condition), "连续翻牌4次可领取：");
   EXPECT_FALSE(able(shown(claiming)));

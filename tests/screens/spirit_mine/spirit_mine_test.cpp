@@ -21,6 +21,7 @@ struct SpiritMine : Client {
 };
 
 TEST_F(SpiritMine, AVeinIsDugForIngots) {
+  EXPECT_FALSE(reads("该功能暂未开放")) << "the mine is all that its menu opens";
   const std::int64_t ingots = hero().dwZhuGold;
   const int stones = MineInfo->mine;
   tap(firstVein);
