@@ -1,8 +1,6 @@
 // Whom the player knows in the practice world. Two of the others would like to be his friends.
 #include "state/friends.h"
 
-#include <set>
-
 #include "base/text.h"
 #include "practice/people.h"
 #include "practice/player.h"
@@ -26,8 +24,10 @@ friends::Person told(const Person& person) {
 class Acquaintances {
  public:
   explicit Acquaintances(Player& player) : player(player) {
-    for (const int person : {0, 1, 2, 5}) lists[friendsList].insert(idOf(people[person]));
-    for (const int person : {3, 8, 9}) lists[recentList].insert(idOf(people[person]));
+    if (known(friendsList).empty()) {
+      for (const int person : {0, 1, 2, 5}) note(friendsList, idOf(people[person]), true);
+      for (const int person : {3, 8, 9}) note(recentList, idOf(people[person]), true);
+    }
     tell(friendsList);
     tell(blackList);
     friends::Statues statues;
@@ -39,7 +39,8 @@ class Acquaintances {
   void tell(int relation) {
     friends::FriendList list;
     list.set_bttype(relation);
-    for (const std::int64_t id : lists[relation]) *list.add_friendlist() = told(*findPerson(id));
+    for (const auto& [id, isThere] : known(relation))
+      if (const Person* person = isThere ? findPerson(id) : nullptr) *list.add_friendlist() = told(*person);
     player.reply(list);
   }
   // Nobody is a friend whom the player doesn't want to hear.
@@ -47,11 +48,13 @@ class Acquaintances {
     if (!findPerson(id)) return;
     if (relation == blackList) remove(friendsList, id);
     if (relation == friendsList) remove(blackList, id);
-    lists[relation].insert(id);
+    note(relation, id, true);
     tell(relation);
   }
   void remove(int relation, std::int64_t id) {
-    if (lists[relation].erase(id)) tell(relation);
+    if (!isIn(relation, id)) return;
+    note(relation, id, false);
+    tell(relation);
   }
 
   void ask() {
@@ -70,14 +73,18 @@ class Acquaintances {
   void recommend() {
     friends::FriendsRecommended recommended;
     for (const Person& person : people)
-      if (!lists[friendsList].contains(idOf(person)) && !lists[blackList].contains(idOf(person)))
+      if (!isIn(friendsList, idOf(person)) && !isIn(blackList, idOf(person)))
         *recommended.add_players() = told(person);
     player.reply(recommended);
   }
 
  private:
+  // By their ids; who has been taken off a list stays known there.
+  std::map<int, int>& known(int relation) { return player.character.grown["relation " + std::to_string(relation)]; }
+  bool isIn(int relation, std::int64_t id) { return known(relation)[static_cast<int>(id)] != 0; }
+  void note(int relation, std::int64_t id, bool isThere) { known(relation)[static_cast<int>(id)] = isThere; }
+
   Player& player;
-  std::map<int, std::set<std::int64_t>> lists;
 };
 
 const Feature acquaintances{[](Player& player) {

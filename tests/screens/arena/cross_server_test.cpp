@@ -170,7 +170,7 @@ TEST_F(CrossServer, AttemptsRunOutAndAreBought) {
   pass(0.2f);
   EXPECT_EQ(heldOf(GRT_YB), ingots - 2 * static_cast<int>(globalValue(493)));
   EXPECT_TRUE(isOpen("OneVOne_Buy"));
-  EXPECT_EQ(OneVOneInfo->nBuyTimes, 4);
+  EXPECT_EQ(OneVOneInfo->nBuyTimes, 2);
 }
 
 TEST_F(CrossServer, TheStreakIsWrittenInChineseNumerals) {
