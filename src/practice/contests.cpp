@@ -185,6 +185,7 @@ class Contests {
         join(ownPerson());
         return tellTeam(true);
       case TVOT_LEAVE:
+        if (!team.empty()) finding = {};
         team.clear();
         requests.clear();
         answering = {};
@@ -286,7 +287,8 @@ class Contests {
     member.set_job(person.job);
     member.set_sex(person.sex);
     member.set_power(person.power);
-    member.set_index(std::clamp(person.level / 5, 1, 24));
+    const bool isHero = person.name == player.character.name;
+    member.set_index(isHero ? standing.nindex() : std::clamp(person.level / 5, 1, 24));
   }
   void admit(const std::string& name) {
     constexpr std::size_t most = 3;

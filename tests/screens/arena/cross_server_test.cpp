@@ -393,6 +393,17 @@ TEST_F(CrossServer, WhoLeavesHisTeamNoLongerSeeksWithIt) {
   EXPECT_EQ(ThreeVersusInfo->currMatchType, notMatching);
 }
 
+TEST_F(CrossServer, WhoHasLeftHisTeamIsNotTakenToItsBout) {
+  enterRoom("歧路峡谷");
+  tap("组队匹配");
+  pass(0.3f);
+  tap("开始匹配");
+  pass(0.3f);
+  ASSERT_EQ(ThreeVersusInfo->currMatchType, teamMatch);
+  tap("离开队伍");
+  for (int seconds = 0; seconds < 8; ++seconds, pass(1)) EXPECT_FALSE(isOpen("OneByOne_Enter"));
+}
+
 TEST_F(CrossServer, NothingOfItOutlivesTheLogin) {
   ThreeVersusInfo->currMatchType = soloMatch;
   ThreeVersusInfo->robots[0] = false;
