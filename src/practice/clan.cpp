@@ -99,7 +99,8 @@ class OtherGuilds {
     const int index = request.nclanid() - firstId;
     const bool fights = std::ranges::any_of(guilds, [](const Rival& guild) { return guild.state == war; });
     const bool known = index >= 0 && index < std::ssize(guilds) && guilds[index].state != war;
-    if (!known || (request.state() == war && (fights || warsToday() >= warsPerDay || guilds[index].nextWar > server.time()))) {
+    if (!known || (request.state() == war &&
+                   (fights || warsToday() >= warsPerDay || guilds[index].nextWar > server.time()))) {
       told.set_err(1);
       return player.reply(told);
     }

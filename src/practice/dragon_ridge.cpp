@@ -22,8 +22,7 @@ int markOf(int map) { return mydb_mapinfo_tbl[map]["特殊地图标示|nSpecialM
 
 class Ridge {
  public:
-  explicit Ridge(Player& player) : player(player) {
-  }
+  explicit Ridge(Player& player) : player(player) {}
   void beginDay() {
     energy.Clear();
     ring.Clear();

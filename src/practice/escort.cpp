@@ -16,7 +16,7 @@
 namespace {
 
 enum Kept { quality = 1, leftAt, arrivesAt };  // of the character
-enum Times { escorted, intercepted, helped };   // today
+enum Times { escorted, intercepted, helped };  // today
 constexpr int escortsADay = 3, interceptionsADay = 3, helpsADay = 5, best = 5;
 enum News { arrived = 1, comesAlong, doesNot, thanked, stopped, failed, better, noBetter };
 
@@ -58,7 +58,8 @@ class Road {
     const auto cart = std::ranges::find(others, owner, &EscortCart::dwOnlyID);
     if (cart == others.end()) return;
     const bool isFriend = FriendInfo->isIn(friendsList, cart->name);
-    if (int& times = done()[isFriend ? helped : intercepted]; times++ >= (isFriend ? helpsADay : interceptionsADay)) {
+    if (int& times = done()[isFriend ? helped : intercepted];
+        times++ >= (isFriend ? helpsADay : interceptionsADay)) {
       --times;
       return;
     }
@@ -116,7 +117,8 @@ class Road {
       one.set_arrivesat(cart.arrivesAt);
     };
     if (isOnItsWay())
-      add({player.character.id, player.character.name, kept[quality], double(kept[leftAt]), double(kept[arrivesAt])});
+      add({player.character.id, player.character.name, kept[quality], double(kept[leftAt]),
+           double(kept[arrivesAt])});
     for (const EscortCart& cart : others) add(cart);
     player.reply(told);
     if (!news) return;

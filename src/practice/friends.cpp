@@ -80,7 +80,9 @@ class Acquaintances {
 
  private:
   // By their ids; who has been taken off a list stays known there.
-  std::map<int, int>& known(int relation) { return player.character.grown["relation " + std::to_string(relation)]; }
+  std::map<int, int>& known(int relation) {
+    return player.character.grown["relation " + std::to_string(relation)];
+  }
   bool isIn(int relation, std::int64_t id) { return known(relation)[static_cast<int>(id)] != 0; }
   void note(int relation, std::int64_t id, bool isThere) { known(relation)[static_cast<int>(id)] = isThere; }
 

@@ -8,10 +8,14 @@ void keep(std::map<int, int>& kept, const Message& told) {
   for (int i = 0; i < told.GetDescriptor()->field_count(); ++i) {
     const FieldDescriptor* const field = told.GetDescriptor()->field(i);
     if (field->is_repeated()) continue;
-    if (!values.HasField(told, field)) kept.erase(field->number());
-    else if (field->cpp_type() == FieldDescriptor::CPPTYPE_INT32) kept[field->number()] = values.GetInt32(told, field);
-    else if (field->cpp_type() == FieldDescriptor::CPPTYPE_INT64) kept[field->number()] = static_cast<int>(values.GetInt64(told, field));
-    else if (field->cpp_type() == FieldDescriptor::CPPTYPE_BOOL) kept[field->number()] = values.GetBool(told, field);
+    if (!values.HasField(told, field))
+      kept.erase(field->number());
+    else if (field->cpp_type() == FieldDescriptor::CPPTYPE_INT32)
+      kept[field->number()] = values.GetInt32(told, field);
+    else if (field->cpp_type() == FieldDescriptor::CPPTYPE_INT64)
+      kept[field->number()] = static_cast<int>(values.GetInt64(told, field));
+    else if (field->cpp_type() == FieldDescriptor::CPPTYPE_BOOL)
+      kept[field->number()] = values.GetBool(told, field);
   }
 }
 

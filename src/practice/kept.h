@@ -1,4 +1,5 @@
-// What a feature tells the player, kept with his character: its plain numbers and yeses, by the message's fields.
+// What a feature tells the player, kept with his character: its plain numbers and yeses, by the message's
+// fields.
 #pragma once
 #include <google/protobuf/message.h>
 

@@ -288,7 +288,9 @@ class Pavilion {
   std::map<int, int>& won = player.character.grown["pavilion"];  // difficulties
   std::map<int, int>& victories() { return doneToday(player.character, "pavilion"); }
   int timesLeft(int difficulty) { return (difficulty == NORMAL ? 2 : 1) - victories()[difficulty]; }
-  int& paid(int wave) { return doneToday(player.character, "pavilion waves")[fight.difficulty() * (waves + 1) + wave]; }
+  int& paid(int wave) {
+    return doneToday(player.character, "pavilion waves")[fight.difficulty() * (waves + 1) + wave];
+  }
 
   pavilion::Defence fight;
   int alive = 0, nextWave = 0;

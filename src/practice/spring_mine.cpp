@@ -41,7 +41,10 @@ class Mine {
 
   void dig(int npc) {
     if (player.at.mapId != cave || npc < firstOre || npc >= firstOre + oreCount) return;
-    if (refuse(player, taken.contains(npc) ? Refusal::notThere : digs() >= digsPerDay ? Refusal::doneToday : Refusal::none)) return;
+    if (refuse(player, taken.contains(npc)    ? Refusal::notThere
+                       : digs() >= digsPerDay ? Refusal::doneToday
+                                              : Refusal::none))
+      return;
     digging = npc;
     doneAt = runTime() + secondsToDig;
     tellDigging(secondsToDig);

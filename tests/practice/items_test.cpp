@@ -193,7 +193,9 @@ TEST_F(PracticeItems, WhatWasDoneTodayIsKeptUntilTomorrow) {
 
 TEST_F(PracticeItems, SoIsWhatWasDoneAmongOthers) {
   constexpr int foe = 103, friendly = 902;
-  const auto isFoe = [foe] { return std::ranges::count(ClanDiplomacyInfo->info, foe, &ClanDiplomacyEntry::nClanID) == 1; };
+  const auto isFoe = [foe] {
+    return std::ranges::count(ClanDiplomacyInfo->info, foe, &ClanDiplomacyEntry::nClanID) == 1;
+  };
   ASSERT_FALSE(isFoe());
   ASSERT_TRUE(OneVOneInfo->bPrize);
   g_sendMsgAddFriend(blackList, "青丘月", friendly);

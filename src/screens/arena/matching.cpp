@@ -71,15 +71,14 @@ class Room : public Widgets {
 
     write("start text", seeks() ? "取消匹配" : form.start);
     grey("as team", seeks());
-    if (std::exchange(sought, seeks()) && !sought && ThreeVersusInfo->currMatchType == form.type) PushMsg("活动已结束");
+    if (std::exchange(sought, seeks()) && !sought && ThreeVersusInfo->currMatchType == form.type)
+      PushMsg("活动已结束");
     dots = 0;
     tellSearch();
   }
 
   // Three times a second and more.
-  void pass() {
-    sought == seeks() ? tellSearch() : update();
-  }
+  void pass() { sought == seeks() ? tellSearch() : update(); }
 
  private:
   // The server ends a search; until then none is shown once the arena has closed.
