@@ -5,6 +5,7 @@
 #include "base/text.h"
 #include "practice/belongings.h"
 #include "practice/player.h"
+#include "practice/today.h"
 #include "proto/clan.pb.h"
 #include "state/guild_warehouse.h"
 
@@ -34,12 +35,19 @@ constexpr Stack storedAtFirst[] = {{801001, 320}, {801004, 45}, {801014, 6}, {80
 class OtherGuilds {
  public:
   explicit OtherGuilds(Player& player) : player(player), guilds(std::begin(rivals), std::end(rivals)) {
-    for (Rival& guild : guilds) {
+    for (int i = 0; i < std::ssize(guilds); ++i) {
+      Rival& guild = guilds[i];
+      if (const auto state = kept.find(placeOf(i)); state != kept.end()) {
+        guild.state = static_cast<State>(state->second);
+        guild.warEnds = kept[placeOf(i) + 1];
+        guild.nextWar = kept[placeOf(i) + 2];
+        continue;
+      }
       if (guild.warEnds) guild.warEnds += server.time();
       if (guild.nextWar) guild.nextWar += server.time();
+      keep(i);
     }
     tellFoes();
-    tellWarsLeft();
     if (!std::exchange(player.character.hasGuildStore, true))
       for (std::int64_t id = firstStored; const Stack& stack : storedAtFirst)
         player.character.guildStore.push_back({.i64ItemID = id++, .dwBaseID = stack.item, .dwCount = stack.count});
@@ -80,12 +88,19 @@ class OtherGuilds {
     player.reply(told);
   }
 
+  void tellWarsLeft() {
+    clan::WarsLeft told;
+    told.set_count(warsPerDay - warsToday());
+    player.reply(told);
+  }
+
   void change(const clan::SetRelation& request) {
     clan::Relation told;
     const int index = request.nclanid() - firstId;
     const bool fights = std::ranges::any_of(guilds, [](const Rival& guild) { return guild.state == war; });
     const bool known = index >= 0 && index < std::ssize(guilds) && guilds[index].state != war;
-    if (!known || (request.state() == war && (fights || warsLeft == 0 || guilds[index].nextWar > server.time()))) {
+    if (!known || (request.state() == war &&
+                   (fights || warsToday() >= warsPerDay || guilds[index].nextWar > server.time()))) {
       told.set_err(1);
       return player.reply(told);
     }
@@ -94,18 +109,20 @@ class OtherGuilds {
     if (guild.state == war) {
       guild.warEnds = server.time() + warSeconds;
       guild.nextWar = guild.warEnds + truceSeconds;
-      --warsLeft;
+      ++warsToday();
       tellWarsLeft();
     }
+    keep(index);
     told.set_clanid(request.nclanid());
     told.set_type(guild.state);
     told.set_ntimes(guild.warEnds);
     player.reply(told);
   }
   void endWars() {
-    for (Rival& guild : guilds) {
-      if (guild.state != war || guild.warEnds > server.time()) continue;
-      guild.state = hostile;
+    for (int i = 0; i < std::ssize(guilds); ++i) {
+      if (guilds[i].state != war || guilds[i].warEnds > server.time()) continue;
+      guilds[i].state = hostile;
+      keep(i);
       tellFoes();
     }
   }
@@ -161,19 +178,25 @@ class OtherGuilds {
     told.set_dwtime(guild.warEnds);
     told.set_dwnextwartime(guild.nextWar);
   }
-  void tellWarsLeft() {
-    clan::WarsLeft told;
-    told.set_count(warsLeft);
-    player.reply(told);
+  int& warsToday() { return doneToday(player.character, "guild wars")[0]; }
+
+  // How it stands with each, its war's end and when the next may begin.
+  static int placeOf(int index) { return 3 * index; }
+  void keep(int index) {
+    const Rival& guild = guilds[index];
+    kept[placeOf(index)] = guild.state;
+    kept[placeOf(index) + 1] = static_cast<int>(guild.warEnds);
+    kept[placeOf(index) + 2] = static_cast<int>(guild.nextWar);
   }
 
   Player& player;
   std::vector<Rival> guilds;
-  int warsLeft = warsPerDay;
+  std::map<int, int>& kept = player.character.grown["other guilds"];
 };
 
 const Feature others{[](Player& player) {
   const auto guilds = std::make_shared<OtherGuilds>(player);
+  eachDay(player, [guilds] { guilds->tellWarsLeft(); });
   player.on<clan::QueryGuilds>([guilds](const clan::QueryGuilds& request) { guilds->tellPage(request.page()); });
   player.on<clan::QueryFoes>([guilds](const clan::QueryFoes&) { guilds->tellFoes(); });
   player.on<clan::QueryWar>([guilds](const clan::QueryWar&) { guilds->tellWar(); });

@@ -10,8 +10,10 @@
 #include "practice/arena.h"
 #include "practice/belongings.h"
 #include "practice/game_server.h"
+#include "practice/kept.h"
 #include "practice/people.h"
 #include "practice/player.h"
+#include "practice/today.h"
 #include "proto/contests.pb.h"
 #include "state/resources.h"
 
@@ -37,16 +39,22 @@ class Contests {
     standing.set_ntopindex(13);
     standing.set_nlastindex(8);
     standing.set_bprize(true);
-    standing.set_ntimes(10);
-    standing.set_nbuytimes(2);
     standing.set_nvictory(3);
-    standing.set_bdaywin(true);
-    standing.set_nmulticount(2);
-    player.reply(standing);
+    recall(player.character.grown["arena"], standing);
     alter(player, [](PracticeCharacter& character) {
       character.resources.try_emplace(GRT_HONOUR, 1260);
       character.resources.try_emplace(GRT_VILLA, 480);
     });
+  }
+
+  void beginDay() {
+    if (!std::exchange(doneToday(player.character, "arena")[0], 1)) {
+      standing.set_ntimes(10);
+      standing.set_nbuytimes(0);
+      standing.set_bdaywin(true);
+      standing.set_nmulticount(2);
+    }
+    tell();
   }
 
   void seek(MatchType type, bool wanted) {
@@ -148,14 +156,14 @@ class Contests {
     const TableRow last = mydb_kuafujingji_tbl[standing.nlastindex()];
     reward(player, stacks(kuafujingji_table_index(last["段位编号"].integer())["赛季奖励"]));
     standing.set_bprize(false);
-    player.reply(standing);
+    tell();
   }
   void buy(int count) {
     if (count < 1 || standing.nbuytimes() + count > globalValue(492)) return;
     if (!spend(player, {{GRT_YB, count * static_cast<int>(globalValue(493))}})) return;
     standing.set_ntimes(standing.ntimes() + count);
     standing.set_nbuytimes(standing.nbuytimes() + count);
-    player.reply(standing);
+    tell();
   }
 
   // --- Teams of three
@@ -177,6 +185,7 @@ class Contests {
         join(ownPerson());
         return tellTeam(true);
       case TVOT_LEAVE:
+        if (!team.empty()) finding = {};
         team.clear();
         requests.clear();
         answering = {};
@@ -197,6 +206,11 @@ class Contests {
   }
 
  private:
+  void tell() {
+    keep(player.character.grown["arena"], standing);
+    player.reply(standing);
+  }
+
   struct Rune {
     int id;
     MapCell at;
@@ -256,11 +270,11 @@ class Contests {
     reward(player, stacks(row[won       ? doubled ? "获胜双倍奖励" : "获胜奖励"
                               : doubled ? "失败双倍奖励"
                                         : "失败奖励"]));
-    player.reply(standing);
+    tell();
     if (!gaveUp) player.reply(over);
     if (!doubled) return;
     standing.set_nmulticount(standing.nmulticount() - 1);
-    player.reply(standing);
+    tell();
   }
 
   Person ownPerson() const {
@@ -273,7 +287,8 @@ class Contests {
     member.set_job(person.job);
     member.set_sex(person.sex);
     member.set_power(person.power);
-    member.set_index(std::clamp(person.level / 5, 1, 24));
+    const bool isHero = person.name == player.character.name;
+    member.set_index(isHero ? standing.nindex() : std::clamp(person.level / 5, 1, 24));
   }
   void admit(const std::string& name) {
     constexpr std::size_t most = 3;
@@ -306,13 +321,15 @@ class Contests {
 // The home server's arena. The stronger one wins.
 class HomeArena {
  public:
-  explicit HomeArena(Player& player) : player(player) {}
+  explicit HomeArena(Player& player) : player(player) {
+    if (!rank()) rank() = 86;
+  }
 
   void tell(bool others) {
     if (others || rivals.empty()) draw();
     contests::Arena told;
-    told.set_rank(rank);
-    told.set_lefttime(left);
+    told.set_rank(rank());
+    told.set_lefttime(left());
     for (const auto& rival : rivals) *told.add_rivals() = rival;
     player.reply(told);
   }
@@ -320,26 +337,26 @@ class HomeArena {
     contests::Challenged told;
     const auto rival = std::ranges::find_if(rivals, [&](const auto& one) { return one.nowrank() == wanted; });
     if (rival == rivals.end()) return;
-    told.set_err(left < 1);
-    if (left > 0) {
-      --left;
+    told.set_err(left() < 1);
+    if (left() > 0) {
+      --more();
       told.set_won(fightPower(player.character) >= rival->fightscore());
       if (told.won()) {
-        rank = std::min(rank, rival->nowrank());
+        rank() = std::min(rank(), rival->nowrank());
         reward(player, {{GRT_MERIT, 500}});
         draw();
       }
-      told.set_rank(rank);
+      told.set_rank(rank());
     }
     player.reply(told);
     tell(false);
   }
   void buy() {
     contests::ChallengeBought told;
-    const int price = ArenaRecord::getTableIndex(rank)["增加挑战次数元宝|needGold"];
+    const int price = ArenaRecord::getTableIndex(rank())["增加挑战次数元宝|needGold"];
     const bool paid = spend(player, {{GRT_YB, price}});
     told.set_err(!paid);
-    left += paid;
+    more() += paid;
     player.reply(told);
     tell(false);
   }
@@ -349,9 +366,9 @@ class HomeArena {
     constexpr int shown = 4;
     rivals.clear();
     const int first = randomNumber(0, std::ssize(people) - shown);
-    for (int i = 0; i < shown && rank > 1; ++i) {
-      const int place = rank * (5 + i) / 9;
-      if (place < 1 || place == rank || (!rivals.empty() && rivals.back().nowrank() == place)) continue;
+    for (int i = 0; i < shown && rank() > 1; ++i) {
+      const int place = rank() * (5 + i) / 9;
+      if (place < 1 || place == rank() || (!rivals.empty() && rivals.back().nowrank() == place)) continue;
       const Person& person = people[first + i];
       auto& rival = rivals.emplace_back();
       rival.set_nowrank(place);
@@ -363,7 +380,9 @@ class HomeArena {
   }
 
   Player& player;
-  int rank = 86, left = 3;
+  int& rank() { return player.character.grown["home arena"][0]; }
+  int& more() { return doneToday(player.character, "home arena")[0]; }  // bought today, less those used
+  int left() { return 3 + more(); }
   std::vector<contests::Arena::Rival> rivals;
 };
 
@@ -381,6 +400,7 @@ const Feature contestsOfServers{[](Player& player) {
     if (war == BS_AT_CONTEST) own->begin();
   });
   own->joinSeason();
+  eachDay(player, [own] { own->beginDay(); });
   player.every(90, [own] { return own->invite(), false; });
 }};
 

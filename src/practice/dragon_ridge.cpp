@@ -7,7 +7,9 @@
 #include "base/server_clock.h"
 #include "base/text.h"
 #include "practice/belongings.h"
+#include "practice/kept.h"
 #include "practice/player.h"
+#include "practice/today.h"
 #include "proto/dragon_ridge.pb.h"
 #include "proto/quests.pb.h"
 
@@ -20,8 +22,14 @@ int markOf(int map) { return mydb_mapinfo_tbl[map]["特殊地图标示|nSpecialM
 
 class Ridge {
  public:
-  explicit Ridge(Player& player) : player(player) {
+  explicit Ridge(Player& player) : player(player) {}
+  void beginDay() {
+    energy.Clear();
+    ring.Clear();
     energy.set_ncount(960);
+    ring.set_dwloops(1);
+    recall(doneToday(player.character, "ridge"), energy);
+    recall(doneToday(player.character, "ridge rings"), ring);
     tell();
     tellRing();
   }
@@ -124,14 +132,17 @@ class Ridge {
     energy.set_ncount(std::min(energy.ncount() + amount, int(globalValue(401))));
     tell();
   }
-  void tell() { player.reply(energy); }
+  void tell() {
+    keep(doneToday(player.character, "ridge"), energy);
+    player.reply(energy);
+  }
 
   int level() const { return std::clamp(player.character.level / 10 - 6, 1, 4); }
   TableRow row() const { return mydb_kuafu_huanshirenwu_tbl[level()]; }
   void tellRing() {
     ring.set_dwrecordedlevel(level());
-    ring.set_dwloops(loop);
     ring.set_dwtotalcount(6);
+    keep(doneToday(player.character, "ridge rings"), ring);
     player.reply(ring);
   }
   bool pay(int times) {
@@ -147,8 +158,9 @@ class Ridge {
       things.push_back({last[0], static_cast<int>(last[1] * times)});
     }
     reward(player, things);
+    const int loop = ring.dwloops();
     ring.set_bstatus(loop < rings ? offered : over);
-    if (loop < rings) ++loop;
+    if (loop < rings) ring.set_dwloops(loop + 1);
     tellRing();
     fill(20);
   }
@@ -156,11 +168,11 @@ class Ridge {
   Player& player;
   ridge::Energy energy;
   ridge::Mission ring;
-  int loop = 1;
 };
 
 const Feature expedition{[](Player& player) {
   const auto ridge = std::make_shared<Ridge>(player);
+  eachDay(player, [=] { ridge->beginDay(); });
   player.listen(player.joinsWar, [=](int war) {
     if (war == dragonRidgeEvent) ridge->takeTo(camp);
   });

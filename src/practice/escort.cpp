@@ -9,18 +9,20 @@
 #include "practice/belongings.h"
 #include "practice/people.h"
 #include "practice/player.h"
+#include "practice/today.h"
 #include "proto/quests.pb.h"
 #include "state/friends.h"
 
 namespace {
 
-enum Kept { escorted = 1, intercepted, helped, quality, arrivesAt };  // of the character
+enum Kept { quality = 1, leftAt, arrivesAt };  // of the character
+enum Times { escorted, intercepted, helped };  // today
 constexpr int escortsADay = 3, interceptionsADay = 3, helpsADay = 5, best = 5;
-enum News { arrived = 1, comesAlong, doesNot, thanked, stopped, failed };
+enum News { arrived = 1, comesAlong, doesNot, thanked, stopped, failed, better, noBetter };
 
 class Road {
  public:
-  explicit Road(Player& player) : player(player), kept(player.character.grown["escort"]) {
+  explicit Road(Player& player) : player(player), kept(player.character.grown["own cart"]) {
     if (!kept[quality]) kept[quality] = 1;
     for (const int person : {1, 3, 7}) sendOff(person, 240. * person / 9);
     tell();
@@ -30,8 +32,9 @@ class Road {
     if (kept[quality] == best || isOnItsWay()) return;
     const Pieces cost = Split(mydb_yunbiao_tbl[kept[quality]]["刷新消耗"], "-");
     if (!spend(player, {{cost[0], cost[1]}})) return;
-    if (randomNumber(1, 100) <= 60) ++kept[quality];
-    tell();
+    const bool isBetter = randomNumber(1, 100) <= 60;
+    if (isBetter) ++kept[quality];
+    tell(isBetter ? better : noBetter);
   }
 
   void invite(std::int64_t friendly) {
@@ -43,10 +46,11 @@ class Road {
   }
 
   void start() {
-    if (isOnItsWay() || kept[escorted] >= escortsADay) return;
-    ++kept[escorted];
+    if (isOnItsWay() || done()[escorted] >= escortsADay) return;
+    ++done()[escorted];
     const double seconds = mydb_yunbiao_tbl[kept[quality]]["护送时间"];
-    kept[arrivesAt] = static_cast<int>(server.clock() + (helper ? seconds * 0.8 : seconds));
+    kept[leftAt] = static_cast<int>(server.clock());
+    kept[arrivesAt] = kept[leftAt] + static_cast<int>(helper ? seconds * 0.8 : seconds);
     tell();
   }
 
@@ -54,7 +58,8 @@ class Road {
     const auto cart = std::ranges::find(others, owner, &EscortCart::dwOnlyID);
     if (cart == others.end()) return;
     const bool isFriend = FriendInfo->isIn(friendsList, cart->name);
-    if (int& times = kept[isFriend ? helped : intercepted]; times++ >= (isFriend ? helpsADay : interceptionsADay)) {
+    if (int& times = done()[isFriend ? helped : intercepted];
+        times++ >= (isFriend ? helpsADay : interceptionsADay)) {
       --times;
       return;
     }
@@ -98,9 +103,9 @@ class Road {
 
   void tell(int news = 0) const {
     quest::Escorts told;
-    told.set_escortsleft(escortsADay - kept[escorted]);
-    told.set_interceptionsleft(interceptionsADay - kept[intercepted]);
-    told.set_helpsleft(helpsADay - kept[helped]);
+    told.set_escortsleft(escortsADay - done()[escorted]);
+    told.set_interceptionsleft(interceptionsADay - done()[intercepted]);
+    told.set_helpsleft(helpsADay - done()[helped]);
     told.set_quality(kept[quality]);
     told.set_helper(helper);
     const auto add = [&told](const EscortCart& cart) {
@@ -111,11 +116,9 @@ class Road {
       one.set_leftat(cart.leftAt);
       one.set_arrivesat(cart.arrivesAt);
     };
-    if (isOnItsWay()) {
-      const double arrives = kept[arrivesAt];
-      add({player.hero.dwonlyid(), player.character.name, kept[quality],
-           arrives - mydb_yunbiao_tbl[kept[quality]]["护送时间"].number(), arrives});
-    }
+    if (isOnItsWay())
+      add({player.character.id, player.character.name, kept[quality], double(kept[leftAt]),
+           double(kept[arrivesAt])});
     for (const EscortCart& cart : others) add(cart);
     player.reply(told);
     if (!news) return;
@@ -123,6 +126,8 @@ class Road {
     heard.set_news(news);
     player.reply(heard);
   }
+
+  std::map<int, int>& done() const { return doneToday(player.character, "escorts"); }
 
   Player& player;
   std::map<int, int>& kept;

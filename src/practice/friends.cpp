@@ -20,7 +20,7 @@ friends::Person told(const Person& person) {
   told.set_btstate(idOf(person) % 3 != 0);
   told.set_dwjob(person.job);
   told.set_btsex(person.sex);
-  told.set_dwcombatscore(person.level * std::int64_t{2650});
+  told.set_dwcombatscore(person.power);
   return told;
 }
 

@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr int gold = 701001, ingots = 701002, bossMap = 1241, eventSeconds = 1200;
+constexpr int gold = 701001, ingots = 701002, bossMap = 1241, eventSeconds = 1200, contribution = 36'800;
 
 constexpr struct {
   const char* name;
@@ -63,7 +63,7 @@ class Guild {
       member.set_contribution(contribution);
       member.set_online(online);
     };
-    add(player.character.name, 3, player.hero.dwlevel(), player.hero.nfighting(), 36'800, true);
+    add(player.character.name, 3, player.hero.dwlevel(), player.hero.nfighting(), contribution, true);
     for (const auto& [name, rank, level, power, contribution, online] : companions)
       add(name, rank, level, power, contribution, online);
     for (const Person* person : applied)
@@ -162,7 +162,7 @@ class Guild {
     detail.set_dwnowexp64(kept[funds]);
     detail.set_dwlevel(5);
     detail.set_btclanpower(3);
-    detail.set_contribution(3260);
+    detail.set_contribution(contribution);
     player.reply(detail);
   }
   void tellOpen() {

@@ -7,6 +7,7 @@
 #include "practice/arena.h"
 #include "practice/belongings.h"
 #include "practice/people.h"
+#include "practice/today.h"
 #include "proto/pavilion.pb.h"
 
 namespace {
@@ -38,7 +39,6 @@ class Pavilion {
     open(NORMAL, 300'000, {&people[6], &people[7], &people[9]});
     open(NORMAL, 500'000, {&strangers[0], &strangers[1], &strangers[2], &strangers[3], &strangers[4]});
     open(HARD, 1'800'000, {&people[3], &people[0]});
-    tellDifficulties();
   }
 
   void tellRooms(int difficulty) {
@@ -51,7 +51,7 @@ class Pavilion {
 
   void create(int difficulty) {
     if (own() || difficulty < NORMAL || difficulty > HELL) return;
-    if (times[difficulty] <= 0) return refuse(noTimes);
+    if (timesLeft(difficulty) <= 0) return refuse(noTimes);
     Room& room = open(difficulty, 10'000, {});
     enter(room);
   }
@@ -88,7 +88,7 @@ class Pavilion {
     Room* room = own();
     if (!room) return;
     const int difficulty = room->difficulty, players = room->told.members_size();
-    if (times[difficulty] <= 0) return refuse(noTimes);
+    if (timesLeft(difficulty) <= 0) return refuse(noTimes);
     startsAt = 0;
     fight.Clear();
     fight.set_inside(true);
@@ -121,6 +121,22 @@ class Pavilion {
     constexpr std::int64_t blow = 120;  // of each monster in a second
     fight.set_flaghpnow(std::max(fight.flaghpnow() - alive * blow, health / 100));
     tellFight();
+  }
+
+  void tellDifficulties() {
+    pavilion::Difficulties told;
+    for (int difficulty = NORMAL; difficulty <= HELL; ++difficulty) {
+      auto& one = *told.add_difficulties();
+      one.set_mytimes(timesLeft(difficulty));
+      one.set_wined(difficulty == NORMAL || won[difficulty]);
+      one.set_suggestplayernum(difficulty + 2);
+      for (const int item : {801014, 801031, 801004}) {
+        auto& award = *one.add_awards();
+        award.set_itemid(item);
+        award.set_itemcount((difficulty + 1) * 10);
+      }
+    }
+    player.reply(told);
   }
 
   void inviteHero() {
@@ -161,8 +177,8 @@ class Pavilion {
     Room* room = own();
     return room && room->told.members(0).name() == player.hero.fullname() ? room : nullptr;
   }
-  int reasonAgainst(const Room& room) const {
-    if (times[room.difficulty] <= 0) return noTimes;
+  int reasonAgainst(const Room& room) {
+    if (timesLeft(room.difficulty) <= 0) return noTimes;
     if (room.told.members_size() >= DefendSwordRecord::MAX_MEMBER) return full;
     return room.told.requirescore() > player.hero.nfighting() ? tooWeak : 0;
   }
@@ -225,32 +241,16 @@ class Pavilion {
     }
     player.reply(told);
   }
-  void tellDifficulties() {
-    pavilion::Difficulties told;
-    for (int difficulty = NORMAL; difficulty <= HELL; ++difficulty) {
-      auto& one = *told.add_difficulties();
-      one.set_mytimes(times[difficulty]);
-      one.set_wined(won[difficulty]);
-      one.set_suggestplayernum(difficulty + 2);
-      for (const int item : {801014, 801031, 801004}) {
-        auto& award = *one.add_awards();
-        award.set_itemid(item);
-        award.set_itemcount((difficulty + 1) * 10);
-      }
-    }
-    player.reply(told);
-  }
-
   void tellFight() {
     fight.clear_monsterid();
     for (int i = 0; i <= alive; ++i) fight.add_monsterid(i);
-    fight.set_prizegot(paid.contains({fight.difficulty(), std::max(fight.wave(), 1)}));
+    fight.set_prizegot(paid(std::max(fight.wave(), 1)));
     fight.set_instimelong(arenaOf(player).secondsLeft());
     player.reply(fight);
   }
   void falls(int left) {
     alive = left;
-    if (left == 0 && paid.insert({fight.difficulty(), fight.wave()}).second) {
+    if (left == 0 && !std::exchange(paid(fight.wave()), 1)) {
       pavilion::WaveReward told;
       told.set_wave(fight.wave());
       std::vector<Stack> things;
@@ -267,8 +267,8 @@ class Pavilion {
   }
   void end(bool victory) {
     if (victory) {
-      --times[fight.difficulty()];
-      won[fight.difficulty()] = true;
+      ++victories()[fight.difficulty()];
+      won[fight.difficulty()] = 1;
       tellDifficulties();
     }
     player.reply(pavilion::DefenceEnds());
@@ -285,9 +285,12 @@ class Pavilion {
   int lastRoom = 100;
   std::vector<Guest> coming;
   double startsAt = 0;  // by the owner of his room
-  int times[3]{2, 1, 1};
-  bool won[3]{true, false, false};
-  std::set<std::pair<int, int>> paid;  // today, by difficulty and wave
+  std::map<int, int>& won = player.character.grown["pavilion"];  // difficulties
+  std::map<int, int>& victories() { return doneToday(player.character, "pavilion"); }
+  int timesLeft(int difficulty) { return (difficulty == NORMAL ? 2 : 1) - victories()[difficulty]; }
+  int& paid(int wave) {
+    return doneToday(player.character, "pavilion waves")[fight.difficulty() * (waves + 1) + wave];
+  }
 
   pavilion::Defence fight;
   int alive = 0, nextWave = 0;
@@ -296,6 +299,7 @@ class Pavilion {
 
 const Feature defence{[](Player& player) {
   const auto own = std::make_shared<Pavilion>(player);
+  eachDay(player, [own] { own->tellDifficulties(); });
   player.on<pavilion::QueryRooms>([own](const auto& request) { own->tellRooms(request.difficulty()); });
   player.on<pavilion::CreateRoom>([own](const auto& request) { own->create(request.difficulty()); });
   player.on<pavilion::JoinRoom>([own](const auto& request) { own->join(request); });

@@ -5,6 +5,7 @@
 #include "base/text.h"
 #include "practice/belongings.h"
 #include "practice/player.h"
+#include "practice/today.h"
 #include "proto/treasures.pb.h"
 
 namespace {
@@ -42,11 +43,11 @@ class Vault {
     treasures::Chests::Chest* chest = find(id);
     if (!chest || chest->bget() || times < 1 || times > 2) return;
     const TableRow prices = mydb_kuafuxunbao_tbl[chest->ntblindex()];
-    const bool isFree = claimed < freeChests;
+    const bool isFree = claimed() < freeChests;
     if (times == 2 && !isFree) return;
     const int price = times == 2 ? prices["双倍领取元宝消耗"] : isFree ? Cell() : prices["两次以后领取元宝"];
     if (price > 0 && !spend(player, {{ingots, price}})) return;
-    ++claimed;
+    ++claimed();
     chest->set_bget(true);
     reward(player, {{chest->nitemid(), chest->nnum() * times}});
     tell(0);
@@ -59,14 +60,14 @@ class Vault {
     return nullptr;
   }
   void tell(int place) {
-    for (auto& chest : *chests.mutable_chests()) chest.set_bfree(claimed < freeChests);
+    for (auto& chest : *chests.mutable_chests()) chest.set_bfree(claimed() < freeChests);
     chests.set_place(place);
     player.reply(chests);
   }
 
   Player& player;
   treasures::Chests chests;
-  int claimed = 0;  // today
+  int& claimed() { return doneToday(player.character, "chests")[0]; }
 };
 
 const Feature treasure{[](Player& player) {

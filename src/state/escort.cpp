@@ -21,8 +21,14 @@ const On<quest::Escorts> told{[](const quest::Escorts& told) {
 }};
 
 const On<quest::EscortNews> news{[](const quest::EscortNews& told) {
-  constexpr const char* texts[] = {"镖车已安全送达，奖励已放入背包", "好友答应与您同行护送", "好友正忙，无法与您同行",
-                                   "护送好友有功，获得了谢礼",       "拦截成功，获得了部分货物", "镖车护卫森严，拦截失败"};
+  constexpr const char* texts[] = {"镖车已安全送达，奖励已放入背包",
+                                   "好友答应与您同行护送",
+                                   "好友正忙，无法与您同行",
+                                   "护送好友有功，获得了谢礼",
+                                   "拦截成功，获得了部分货物",
+                                   "镖车护卫森严，拦截失败",
+                                   "镖车品质提升了",
+                                   "这次刷新，品质没有变化"};
   if (told.news() > 0 && told.news() <= std::ssize(texts)) PushMsg(texts[told.news() - 1]);
 }};
 

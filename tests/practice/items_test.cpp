@@ -9,10 +9,15 @@
 #include "practice/player.h"
 #include "state/boss_travel.h"
 #include "state/bosses.h"
+#include "state/contests.h"
+#include "state/diplomacy.h"
 #include "state/equipment_suits.h"
+#include "state/escort.h"
+#include "state/friends.h"
 #include "state/goals.h"
 #include "state/session.h"
 #include "state/shop.h"
+#include "state/sieges.h"
 
 namespace {
 
@@ -33,6 +38,12 @@ class PracticeItems : public Client {
   }
   static int count(int baseId) { return PackageInfo.getBagItemNumNotInBaiTan(baseId); }
   static HeroRecord& hero() { return *PlayerPool.getHero(); }
+  void comeAgain() {
+    leaveGame();
+    endLogin();
+    MapCls();
+    enterPracticeWorld();
+  }
 };
 
 TEST_F(PracticeItems, ANewcomerHasSomethingOfEveryKind) {
@@ -169,12 +180,6 @@ TEST_F(PracticeItems, AFullBagLosesNothing) {
 
 TEST_F(PracticeItems, WhatWasDoneTodayIsKeptUntilTomorrow) {
   constexpr int roses = 1007, personal = 30327, sweep = 2;
-  const auto comeAgain = [this] {
-    leaveGame();
-    endLogin();
-    MapCls();
-    enterPracticeWorld();
-  };
   SendMsg_4_19(roses, 18);
   send_msg_2_41(personal, sweep);
   pass(0.1f);
@@ -186,15 +191,42 @@ TEST_F(PracticeItems, WhatWasDoneTodayIsKeptUntilTomorrow) {
   EXPECT_EQ(ShopInfo->goodList[roses].nStock, 0);
 }
 
+TEST_F(PracticeItems, SoIsWhatWasDoneAmongOthers) {
+  constexpr int foe = 103, friendly = 902;
+  const auto isFoe = [foe] {
+    return std::ranges::count(ClanDiplomacyInfo->info, foe, &ClanDiplomacyEntry::nClanID) == 1;
+  };
+  ASSERT_FALSE(isFoe());
+  ASSERT_TRUE(OneVOneInfo->bPrize);
+  g_sendMsgAddFriend(blackList, "青丘月", friendly);
+  send_msg_6_94(foe, GuildRelation::AGAINST);
+  claimSeasonReward();
+  claimSiegeSalary();
+  startEscort();
+  pass(0.2f);
+  comeAgain();
+  EXPECT_TRUE(FriendInfo->isIn(blackList, "青丘月"));
+  EXPECT_FALSE(FriendInfo->isIn(friendsList, "青丘月"));
+  EXPECT_TRUE(isFoe());
+  EXPECT_FALSE(OneVOneInfo->bPrize);
+  EXPECT_TRUE((*royalCity)->paid);
+  EXPECT_EQ(escorts->escortsLeft, 2);
+  EXPECT_TRUE(escorts->isOnItsWay());
+
+  useTestClock(1'800'000'000 + 24 * 60 * 60);
+  comeAgain();
+  EXPECT_TRUE(isFoe());
+  EXPECT_FALSE(OneVOneInfo->bPrize) << "the season's reward is claimed once";
+  EXPECT_FALSE((*royalCity)->paid);
+  EXPECT_EQ(escorts->escortsLeft, 3);
+}
+
 TEST_F(PracticeItems, AreKept) {
   SendMsg_4_13(one(stone).i64ItemID);
   pass(0.1f);
   const std::int64_t gold = hero().dwGold;
   const int pills = count(pill);
-  leaveGame();
-  endLogin();
-  MapCls();
-  enterPracticeWorld();
+  comeAgain();
   EXPECT_EQ(count(stone), 0);
   EXPECT_EQ(count(pill), pills);
   EXPECT_EQ(hero().dwGold, gold);

@@ -71,25 +71,20 @@ class Room : public Widgets {
 
     write("start text", seeks() ? "取消匹配" : form.start);
     grey("as team", seeks());
+    if (std::exchange(sought, seeks()) && !sought && ThreeVersusInfo->currMatchType == form.type)
+      PushMsg("活动已结束");
     dots = 0;
     tellSearch();
   }
 
   // Three times a second and more.
-  void pass() {
-    if (std::exchange(sought, seeks()) && !seeks() && ThreeVersusInfo->currMatchType == form.type) {
-      PushMsg("活动已结束");
-      update();
-    }
-    tellSearch();
-  }
+  void pass() { sought == seeks() ? tellSearch() : update(); }
 
  private:
   // The server ends a search; until then none is shown once the arena has closed.
   bool seeks() const { return ThreeVersusInfo->currMatchType == form.type && contestIsOpen(form.kind); }
 
   void tellSearch() {
-    sought = seeks();
     if (!sought) return write("search", markup(22, PaleGold, form.idle));
     dots = dots % 4 + 1;
     write("search", markup(26, Yellow, "正在搜寻对手" + std::string(dots % 4, '.')) + "\n" +

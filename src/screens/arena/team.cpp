@@ -36,10 +36,10 @@ std::vector<WordChoice> invitations() {
 class Seat : public Widgets {
  public:
   Seat() : Widgets("跨服组队成员") {
-    onTap("invite", [] {
+    onTap("invite", [this] {
       std::vector<WordChoice> choices = invitations();
       if (choices.empty()) return PushMsg("暂无在线好友可邀请");
-      PushUI(UI_WordMenu(std::move(choices)));
+      PushUI(UI_WordMenu(std::move(choices), NodeRef(root())));
     });
   }
 

@@ -79,19 +79,27 @@ class Friend_search : public Page {
     });
     listen(playersFound, [this](const FriendRecords& players) {
       found = players;
+      showIf(found.empty(), "nobody");
       choose({});
     });
+    listen(friendsChanged, [this] { tellChosen(); });
     choose({});
   }
 
  private:
   void choose(const FriendRecord& player) {
     chosen = player;
-    write("chosen", markup(24, COLOR_RICH::Yellow, plainText(chosen.szName)));
+    tellChosen();
     grey("add", chosen.dwOnlyId == 0);
     list("found").renew<FoundRow>(found, {.gap = 4},
                                   std::function([this](const FriendRecord& player) { choose(player); }),
                                   static_cast<const FriendRecord*>(&chosen));
+  }
+
+  void tellChosen() const {
+    const bool isFriend = FriendInfo->isIn(friendsList, chosen.szName);
+    write("chosen", markup(24, COLOR_RICH::Yellow, plainText(chosen.szName)) +
+                        (isFriend ? markup(20, COLOR_RICH::Green, "  已是好友") : ""));
   }
 
   FriendRecords found;

@@ -146,6 +146,7 @@ class GuildRepository : public Page {
     grey(half.button, marks[way] && marked[way].empty());
     showIf(marks[way], half.cover);
     showIf(marks[giving], "all");
+    showIf(here[giving].empty(), "nothing to give");
     picture("all tick", allMarked ? "res/UIEditor/Ostrel/zhuangbei/gouxuan2.png"
                                   : "res/UIEditor/Ostrel/zhuangbei/gouxuan1.png");
   }

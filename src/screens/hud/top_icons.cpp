@@ -79,7 +79,7 @@ constexpr TopIcon icons[] = {
     {4956, features1, 18702, "sword", "神兵", 29, GatedFeature{29}},
     {17138, features1, 25071, "gift", "福利", always, [] { PushUI(UI_welfareManager()); }},
 
-    {33556, features2, 47637, "duel", "武林大会", always, openMartialContest},
+    {33556, features2, 47637, "duel", "武斗大会", always, openMartialContest},
     {56527, features2, 63488, "castle", "王城争霸", always, openSiege},
     {34707, features2, 63147, "skull", "BOSS", 38, openBosses},
     {50020, features2, 14757, "download", "资源下载", onDemand, openDownloads},

@@ -85,8 +85,10 @@ class Racing_Inside : public MapPanel {
     constexpr int first = 52611;
     const TableRow target = mydb_jingsu_npc_tbl[SpringRaceInfo->npcId];
     const TableRow to = mydb_jingsu_npc_tbl[target["前置npcid"] ? int(target["前置npcid"]) : first];
-    if (const RoleRef<HeroRecord> hero = PlayerPool.getHero(); hero && hero->isAbleMove())
-      hero->runByAStar(to["坐标x"], to["坐标y"]);
+    const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+    if (!hero || !hero->isAbleMove()) return;
+    hero->runByAStar(to["坐标x"], to["坐标y"]);
+    hero->stepList.removeFirst(1);  // beside whom he looks for, not over him
   }
 
   Timer digits;

@@ -98,7 +98,7 @@ class NightSiegePanel : public ScorePanel {
     write("gathering", markup(22, White, "距离活动开启：") + markup(22, Green, formatTime(left)) + "\n\n" +
                            markup(22, White, "当前场景人数：") + markup(22, Green, nightSiege->players));
     write("time left", fights ? timeLeft(left) : "");
-    showIf(fights && left > round, "camp change");
+    showIf(fights && left > round, "camp change frame");
     write("camp change", markup(26, White, "距离下次变换阵营还有 ") + markup(26, Red, formatTime(change)));
     constexpr int last = 5;
     const int next = !fights ? left : left > round ? change : 0;

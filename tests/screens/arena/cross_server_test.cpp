@@ -170,7 +170,7 @@ TEST_F(CrossServer, AttemptsRunOutAndAreBought) {
   pass(0.2f);
   EXPECT_EQ(heldOf(GRT_YB), ingots - 2 * static_cast<int>(globalValue(493)));
   EXPECT_TRUE(isOpen("OneVOne_Buy"));
-  EXPECT_EQ(OneVOneInfo->nBuyTimes, 4);
+  EXPECT_EQ(OneVOneInfo->nBuyTimes, 2);
 }
 
 TEST_F(CrossServer, TheStreakIsWrittenInChineseNumerals) {
@@ -391,6 +391,17 @@ TEST_F(CrossServer, WhoLeavesHisTeamNoLongerSeeksWithIt) {
   pass(0.2f);
   EXPECT_FALSE(ThreeVersusInfo->isInTeam());
   EXPECT_EQ(ThreeVersusInfo->currMatchType, notMatching);
+}
+
+TEST_F(CrossServer, WhoHasLeftHisTeamIsNotTakenToItsBout) {
+  enterRoom("歧路峡谷");
+  tap("组队匹配");
+  pass(0.3f);
+  tap("开始匹配");
+  pass(0.3f);
+  ASSERT_EQ(ThreeVersusInfo->currMatchType, teamMatch);
+  tap("离开队伍");
+  for (int seconds = 0; seconds < 8; ++seconds, pass(1)) EXPECT_FALSE(isOpen("OneByOne_Enter"));
 }
 
 TEST_F(CrossServer, NothingOfItOutlivesTheLogin) {

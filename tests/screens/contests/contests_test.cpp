@@ -35,7 +35,7 @@ struct Contests : Client {
 TEST_F(Contests, WhoHasSignedUpFightsForHisSidesCrystal) {
   send_msg_21_16();
   pass(0.1f);
-  tap("武林大会");
+  tap("武斗大会");
   pass(0.7f);
   tap("进入活动");
   pass(1.2f);

@@ -82,14 +82,22 @@ TEST_F(FriendsTest, RequestsWaitAboveTheGlobe) {
 
 TEST_F(FriendsTest, NewOnesAreFoundByNameOrRecommended) {
   PushUI(UI_Friend_search());
+  type("wanted", "无名氏");
+  tap("查找");
+  wait();
+  EXPECT_TRUE(reads("没有找到这位玩家"));
+  findScreen("Friend_search")->close();
+  PushUI(UI_Friend_search());
   type("wanted", "剑");
   tap("查找");
   wait();
+  EXPECT_FALSE(reads("没有找到这位玩家"));
   ASSERT_GT(list("found").count(), 1);
   tap("剑舞流年");
   tap(Tag("add"));
   wait();
   EXPECT_TRUE(FriendInfo->isIn(friendsList, "剑舞流年"));
+  EXPECT_TRUE(reads("已是好友"));
   tap("查找");
   wait();
   EXPECT_FALSE(shown("add")->touchable()) << "nobody is chosen any more";

@@ -1,0 +1,9 @@
+// What a feature tells the player, kept with his character: its plain numbers and yeses, by the message's
+// fields.
+#pragma once
+#include <google/protobuf/message.h>
+
+#include <map>
+
+void keep(std::map<int, int>& kept, const google::protobuf::Message& told);
+void recall(const std::map<int, int>& kept, google::protobuf::Message& told);  // leaves what was never kept
