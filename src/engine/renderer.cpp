@@ -269,19 +269,10 @@ std::unique_ptr<Canvas> Canvas::create(int width, int height) {
 
 Canvas::Canvas(int width, int height, void* display, void* context)
     : width(width), height(height), display(display), context(context) {
-  unsigned buffers[3] = {};
-  glGenFramebuffers(2, frames);
-  glGenRenderbuffers(3, buffers);
-  const auto attach = [&](unsigned buffer, unsigned place, unsigned format, int samples) {
-    glBindRenderbuffer(GL_RENDERBUFFER, buffer);
-    glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, width, height);
-    glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, buffer);
-  };
-  glBindFramebuffer(GL_FRAMEBUFFER, frames[1]);
-  attach(buffers[2], GL_COLOR_ATTACHMENT0, GL_RGBA8, 0);
-  glBindFramebuffer(GL_FRAMEBUFFER, frames[0]);
-  attach(buffers[0], GL_COLOR_ATTACHMENT0, GL_RGBA8, smoothness);
-  attach(buffers[1], GL_DEPTH_STENCIL_ATTACHMENT, GL_DEPTH24_STENCIL8, smoothness);
+  glGenFramebuffers(1, &frame);
+  glBindFramebuffer(GL_FRAMEBUFFER, frame);
+  attach(GL_COLOR_ATTACHMENT0, GL_RGBA8, smoothness);
+  attach(GL_STENCIL_ATTACHMENT, GL_STENCIL_INDEX8, smoothness);
   renderer = std::make_unique<Renderer>();
   renderer->setPixels(width, height);
   setDrawingZoom(renderer->zoom());
@@ -293,17 +284,32 @@ Canvas::~Canvas() {
   eglDestroyContext(display, context);
 }
 
+unsigned Canvas::attach(unsigned place, unsigned format, int samples) const {
+  unsigned buffer = 0;
+  glGenRenderbuffers(1, &buffer);
+  glBindRenderbuffer(GL_RENDERBUFFER, buffer);
+  glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, width, height);
+  glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, buffer);
+  return buffer;
+}
+
 void Canvas::finish() { glFinish(); }
 
 bool Canvas::save(const std::string& png) const {
   SDL_Surface* const surface = SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_RGBA32);
   auto* const pixels = static_cast<std::uint32_t*>(surface->pixels);
-  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, frames[1]);
+  unsigned plain = 0;  // with one sample for each pixel
+  glGenFramebuffers(1, &plain);
+  glBindFramebuffer(GL_FRAMEBUFFER, plain);
+  const unsigned plainPixels = attach(GL_COLOR_ATTACHMENT0, GL_RGBA8, 0);
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, frame);
   glDisable(GL_SCISSOR_TEST);
   glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
-  glBindFramebuffer(GL_FRAMEBUFFER, frames[1]);
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, plain);
   glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
-  glBindFramebuffer(GL_FRAMEBUFFER, frames[0]);
+  glBindFramebuffer(GL_FRAMEBUFFER, frame);
+  glDeleteFramebuffers(1, &plain);
+  glDeleteRenderbuffers(1, &plainPixels);
   for (int y = 0; y < height / 2; ++y)  // the card's rows begin at the bottom
     std::swap_ranges(pixels + y * width, pixels + (y + 1) * width, pixels + (height - 1 - y) * width);
   const bool saved = IMG_SavePNG(surface, png.c_str()) == 0;

@@ -48,8 +48,9 @@ class Canvas {
 
  private:
   Canvas(int width, int height, void* display, void* context);
+  unsigned attach(unsigned place, unsigned format, int samples) const;  // a new buffer to the frame in use
   int width, height;
   void *display, *context;
-  unsigned frames[2] = {};  // one to draw in, and one with its samples made into pixels
+  unsigned frame = 0;
   std::unique_ptr<Renderer> renderer;
 };

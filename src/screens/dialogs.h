@@ -58,7 +58,7 @@ struct BuyCount {
   std::function<void(int count)> onOk;  // like onCancel, before the dialog closes
   std::function<void()> onCancel;
   // With it the dialog shows no count, but an arrow between what is and what will be. The caller writes both
-  // sides: captions 8845 and 13774, values 63017 and 46468; the first time himself.
+  // sides, "caption now" and "value now", "caption then" and "value then"; the first time himself.
   std::function<void(int count)> onChange;
   int defaultCount = 1;
 };

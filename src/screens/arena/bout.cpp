@@ -57,7 +57,7 @@ class OneVOne_Inside : public MapPanel {
     constexpr int boutLength = 495, facing = 10, counted = 5, late = 30;
     if (!end) return;
     const int length = globalValue(boutLength),
-              elapsed = static_cast<int>(std::ceil(length + server.clock() - end));
+              elapsed = static_cast<int>(std::ceil(std::clamp(length + server.clock() - end, -1e6, 1e6)));
     const int untilFight = facing - elapsed;
     if (untilFight > 0 && untilFight <= counted && !digits.running())
       digits = countBigDigits(

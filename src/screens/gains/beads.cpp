@@ -59,7 +59,7 @@ class BeadsEXP : public Page {
     const TableRow row = mydb_ball_tbl[hero.dwLevel];
     const std::vector<Reward> items = readRewards(row["物品奖励"]);
     for (int i = 0; i < 3; ++i) {
-      std::vector<Reward> rewards{{experience, static_cast<double>(bead.nowexp * (i + 1))}};
+      std::vector<Reward> rewards{{experience, static_cast<double>(bead.nowexp) * (i + 1)}};
       if (i < static_cast<int>(items.size()) && items[i].itemId) rewards.push_back(items[i]);
       g_InitItemCell(*this, {.slots = {claims[i].experienceSlot, claims[i].itemSlot}}, rewards);
     }

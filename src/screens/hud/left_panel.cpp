@@ -99,7 +99,7 @@ class LeftPanel : public Page {
     const HeroRecord& hero = *PlayerPool.getHero();
     drawHead(hero);
     drawVip(hero);
-    const int percent = 100 * hero.Anger / std::max(globalValue(fullRage).integer(), std::int64_t{1});
+    const std::int64_t percent = std::int64_t{100} * hero.Anger / std::max(globalValue(fullRage).integer(), std::int64_t{1});
     // Lit one after the other: the first above a tenth, the last when it is full.
     for (int i = 0; i < 10; ++i) showIf(percent >= 100 || percent > 10 * (i + 1), nth("rage", i));
     const bool known = hero.pkMode >= 0 && hero.pkMode < static_cast<int>(std::size(pkPictures));

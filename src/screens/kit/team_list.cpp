@@ -38,7 +38,7 @@ void markRow(NodeRef frame, const std::string& name) {
 class MemberRow : public Row<TeamMember> {
  public:
   explicit MemberRow(bool levels) : Row("组队11"), levels(levels) {
-    onTap(45371, [this] {
+    onTap("member", [this] {
       markRow(widget("tapped"), entry().name);
       PushUI(UI_WordMenu(choicesFor(entry()), root()));
     });
@@ -48,14 +48,14 @@ class MemberRow : public Row<TeamMember> {
       markRow(widget("tapped"), member.name);
     else
       widget("tapped")->setVisible(false);
-    write(53584, markup(18, COLOR_RICH::White,
+    write("member name", markup(18, COLOR_RICH::White,
                         plainText(member.name) +
                             (levels ? " Lv" + ReincarnationInfo.getShowLv(member.lev).text : "")));
-    const Ref<Image> life = widget<Image>(60840);
+    const Ref<Image> life = widget<Image>("life");
     life->showLeft(life->size().width * static_cast<float>(member.nowhp) / static_cast<float>(std::max(member.maxhp, 1)));
-    showIf(member.master == 1, 32365);
+    showIf(member.master == 1, "leads");
     constexpr const char* jobs[] = {"zhan", "fa", "dao"};
-    picture(34988, "res/UIEditor/Ostrel/zudui/" + std::string(jobs[std::clamp(member.job, 0, 2)]) + ".png");
+    picture("job", "res/UIEditor/Ostrel/zudui/" + std::string(jobs[std::clamp(member.job, 0, 2)]) + ".png");
   }
 
  private:
@@ -66,14 +66,14 @@ enum class Way { search, create };
 class WayRow : public Row<Way> {
  public:
   WayRow() : Row("组队10") {
-    onTap(58460, [this] {
+    onTap("way", [this] {
       markRow(widget("tapped"), "");
       if (entry() == Way::create) g_sendMsg_CreateTeam_5_1();
       PushUI(UI_TeamMain(entry() == Way::create ? ownTeam : nearbyTeams));
     });
   }
   void draw(const Way& way) override {
-    if (way == Way::create) picture(35160, "res/UIEditor/Ostrel/zudui/zi2.png");
+    if (way == Way::create) picture("way caption", "res/UIEditor/Ostrel/zudui/zi2.png");
   }
 };
 

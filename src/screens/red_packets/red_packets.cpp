@@ -71,7 +71,7 @@ class RedPacketDetail : public Page {
     showIf(std::ssize(told.log) >= told.number, "all taken");
 
     std::vector<Claim> rows;
-    int sum = 0;
+    std::int64_t sum = 0;
     for (const RedPacketOpenLog::Claim& claim : told.log) {
       rows.push_back({claim});
       sum += claim.value;

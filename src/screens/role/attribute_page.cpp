@@ -196,11 +196,11 @@ void AttributePage::sellPk() const {
   const auto dialog = std::make_shared<NodeRef>();
   const auto compare = [unit, dialog](int count) {
     const int now = PlayerPool.getHero()->pkValue;
-    const auto write = [&](int tag, const std::string& text) { (*dialog)->find<Label>(tag)->write(text); };
-    write(8845, "当前拥有PK值");
-    write(13774, "清除后的PK值");
-    write(63017, pkText(now));
-    write(46468, pkText(static_cast<int>(std::max<std::int64_t>(0, now - std::int64_t{count} * unit))));
+    const auto write = [&](Tag tag, const std::string& text) { (*dialog)->find<Label>(tag)->write(text); };
+    write("caption now", "当前拥有PK值");
+    write("caption then", "清除后的PK值");
+    write("value now", pkText(now));
+    write("value then", pkText(static_cast<int>(std::max<std::int64_t>(0, now - std::int64_t{count} * unit))));
   };
   *dialog = UI_CommonBuyTipBox("", {.maxCount = most,
                                     .unitCost = price,

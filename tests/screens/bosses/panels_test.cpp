@@ -136,7 +136,7 @@ TEST_F(BossPanels, TheTeamTabLeadsOnToTheTeam) {
 }
 
 TEST_F(BossPanels, TheTeamIsAtHand) {
-  constexpr int create = 58460, member = 45371;
+  constexpr Tag create = "way", member = "member";
   SendMsg_2_46(30311, darkBoss);
   ASSERT_TRUE(soon(2, [this] { return isOpen("BossDamageInfo"); }));
   tap(Tag("team tab"));

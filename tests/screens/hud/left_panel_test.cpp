@@ -108,12 +108,12 @@ TEST_F(LeftPanel, ANewHudCelebratesNothingOld) {
 
 TEST_F(LeftPanel, TheTeamHasItsTab) {
   constexpr Tag teamTab = "team tab";
-  constexpr int create = 35160;
+  constexpr Tag create = "way caption";
   tap(teamTab);
   EXPECT_TRUE(shows(create));
   g_sendMsg_CreateTeam_5_1();
   pass(0.2f);
-  EXPECT_EQ(text(53584), hero().strName) << "without his level";
+  EXPECT_EQ(text(Tag("member name")), hero().strName) << "without his level";
   EXPECT_FALSE(isOpen("TeamMain"));
   tap(teamTab);
   EXPECT_TRUE(reads("组队", G_UILayer()));

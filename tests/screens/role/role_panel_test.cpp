@@ -179,7 +179,7 @@ TEST_F(RolePanel, EveryAttributeIsExplained) {
 }
 
 TEST_F(RolePanel, ThePlayerBuysHisPkValueOff) {
-  constexpr int ok = 32626, after = 46468, price = 22071;
+  constexpr Tag ok = "yes", after = "value then", price = "price";
   change([](auto& hero) { hero.set_pkvalue(801); });
   tap(clearPk);
   EXPECT_EQ(text(price), "180");  // nine units, the last for one point
