@@ -31,7 +31,8 @@ class AllWealth : public ActivityPage {
   void draw(const ActivityDetailRecord&) override {
     drawBoxes();
     drawTiers();
-    if (!today.empty()) introduce(today[0].mainid);  // the rules tell of the boxes
+    const std::vector<ActivityCellRecord> wealth = offersOf(serverWealth);  // its words are the rules
+    if (!today.empty()) introduce(today[0].mainid, wealth.empty() ? 0 : wealth[0].mainid);
   }
 
  private:
@@ -47,7 +48,7 @@ class AllWealth : public ActivityPage {
     const bool recharged = !offers.empty() && offers[0].dbindexvalue > 0;
     write("status", recharged ? markup(20, COLOR_RICH::Green, "已充值，如本服财富达标可免费领取")
                               : markup(20, COLOR_RICH::Red, "活动期间未充值，不可领取本服财富"));
-    write("total", std::to_string(total) + "元宝", Align::right);
+    write("total", markup(22, COLOR_RICH::White, std::to_string(total) + "元宝"), Align::right);
     // Each box has its own fifth of the bar.
     double filled = 0, below = 0;
     for (int i = 0; i < boxes; ++i) {

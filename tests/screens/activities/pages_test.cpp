@@ -77,10 +77,10 @@ TEST_F(Pages, TheChosenTierIsClaimed) {
 
 TEST_F(Pages, NewsLeadToWhatTheyAreAbout) {
   open(201);
-  findScreen("Announcement")->root()->find("go")->tap();
+  findScreen("Activity_Operate2_ChargeDouble")->root()->find("go")->tap();
   EXPECT_TRUE(isOpen("payMain"));
   EXPECT_FALSE(isOpen("Activity_Operate2"));
-  EXPECT_FALSE(isOpen("Announcement"));
+  EXPECT_FALSE(isOpen("Activity_Operate2_ChargeDouble"));
 }
 
 TEST_F(Pages, GoalsOfAGroupStandTogether) {
