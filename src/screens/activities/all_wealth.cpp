@@ -52,18 +52,17 @@ class AllWealth : public ActivityPage {
     // Each box has its own fifth of the bar.
     double filled = 0, below = 0;
     for (int i = 0; i < boxes; ++i) {
-      const Tag box = nth("box", i);
+      const NodeRef place = widget(nth("place", i));
       const bool there = i < std::ssize(offers);
-      showIf(there, box);
+      place->setVisible(there);
       if (!there) continue;
       const ActivityCellRecord& offer = offers[i];
       const double goal = offer.row()["关键字1|key1"].number();
       if (goal > below) filled += std::clamp((static_cast<double>(total) - below) / (goal - below), 0., 1.);
       below = goal;
-      const NodeRef button = widget(box);
-      button->setLook(offer.can && !offer.get ? Look::plain : Look::grey);
-      button->find("dot")->setVisible(offer.can && !offer.get);
-      button->find("stamp")->setVisible(offer.get);
+      widget(nth("box", i))->setLook(offer.can && !offer.get ? Look::plain : Look::grey);
+      place->find("dot")->setVisible(offer.can && !offer.get);
+      place->find("stamp")->setVisible(offer.get);
       write(nth("goal", i), markup(20, COLOR_RICH::Yellow, goal));
     }
     const Ref<Image> fill = widget<Image>("total bar fill");
