@@ -28,8 +28,9 @@ class GoalLine : public RewardLine {
     const bool reached = cell.can || cell.get;
     if (isOneOf(type, {rechargeGoals, daysRecharged, rechargedOnceForAll, channelRecharge})) {
       const std::int64_t value = type == rechargedOnceForAll ? cell.value : cell.dbindexvalue;
-      add(reached ? markup(20, COLOR_RICH::Green, "（" + progress(goal, goal) + "）")
-                  : markup(20, COLOR_RICH::Red, " （" + progress(value, goal) + "）"));
+      add(reached                       ? markup(20, COLOR_RICH::Green, "（" + progress(goal, goal) + "）")
+          : type == rechargedOnceForAll ? markup(20, COLOR_RICH::Red, "(" + progress(value, goal) + ")")
+                                        : markup(20, COLOR_RICH::Red, " （" + progress(value, goal) + "）"));
     }
     if (isOneOf(type, {towerClimb, bossesKilled, badgeExchange}))
       add(markup(22, COLOR_RICH::White, " 限领：" + std::to_string(left) + "/" + std::to_string(limit)));
