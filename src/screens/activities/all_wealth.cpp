@@ -31,7 +31,8 @@ class AllWealth : public ActivityPage {
   void draw(const ActivityDetailRecord&) override {
     drawBoxes();
     drawTiers();
-    if (!today.empty()) introduce(today[0].mainid);  // the rules tell of the boxes
+    const std::vector<ActivityCellRecord> wealth = offersOf(serverWealth);  // its words are the rules
+    if (!today.empty()) introduce(today[0].mainid, wealth.empty() ? 0 : wealth[0].mainid);
   }
 
  private:
@@ -47,22 +48,21 @@ class AllWealth : public ActivityPage {
     const bool recharged = !offers.empty() && offers[0].dbindexvalue > 0;
     write("status", recharged ? markup(20, COLOR_RICH::Green, "已充值，如本服财富达标可免费领取")
                               : markup(20, COLOR_RICH::Red, "活动期间未充值，不可领取本服财富"));
-    write("total", std::to_string(total) + "元宝", Align::right);
+    write("total", markup(22, COLOR_RICH::White, std::to_string(total) + "元宝"), Align::right);
     // Each box has its own fifth of the bar.
     double filled = 0, below = 0;
     for (int i = 0; i < boxes; ++i) {
-      const Tag box = nth("box", i);
+      const NodeRef place = widget(nth("place", i));
       const bool there = i < std::ssize(offers);
-      showIf(there, box);
+      place->setVisible(there);
       if (!there) continue;
       const ActivityCellRecord& offer = offers[i];
       const double goal = offer.row()["关键字1|key1"].number();
       if (goal > below) filled += std::clamp((static_cast<double>(total) - below) / (goal - below), 0., 1.);
       below = goal;
-      const NodeRef button = widget(box);
-      button->setLook(offer.can && !offer.get ? Look::plain : Look::grey);
-      button->find("dot")->setVisible(offer.can && !offer.get);
-      button->find("stamp")->setVisible(offer.get);
+      widget(nth("box", i))->setLook(offer.can && !offer.get ? Look::plain : Look::grey);
+      place->find("dot")->setVisible(offer.can && !offer.get);
+      place->find("stamp")->setVisible(offer.get);
       write(nth("goal", i), markup(20, COLOR_RICH::Yellow, goal));
     }
     const Ref<Image> fill = widget<Image>("total bar fill");

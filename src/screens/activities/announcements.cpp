@@ -130,7 +130,9 @@ class DoubleReward : public ActivityPage {
 };
 
 HostedPage<Announcement> announcement{
-    {vipGoods, tortoise, hangUp, nianMonster, doubleRecharge, dungeonsOfAll, cheapTreasureHunts}};
+    {vipGoods, tortoise, hangUp, nianMonster, dungeonsOfAll, cheapTreasureHunts}};
+struct Activity_Operate2_ChargeDouble : Announcement {};
+HostedPage<Activity_Operate2_ChargeDouble> recharge{{doubleRecharge}, {}, {.words = ""}};
 HostedPage<DoubleReward> doubleReward{{doubleExperience, doubleInnerPower, doubleFightSoul}};
 
 }  // namespace

@@ -46,7 +46,8 @@ class StageCard : public Row<ActivityCellRecord> {
     g_InitItemCell(*this, {.slots = {Tag("reward1"), Tag("reward2")}, .scale = 0.7f}, rewards);
     if (!usedUp && stageId() != forBadges && !rewards.empty())  // its chance
       iconIn(widget("reward1"), 0.7f).setNumber(numberText(rewards[0].count.value_or(0) / 100) + "%");
-    write("tickets", "消耗门票(" + std::to_string(held()) + "/" + stage["数量"] + ")");
+    write("tickets",
+          markup(20, COLOR_RICH::White, "消耗门票(" + std::to_string(held()) + "/" + stage["数量"] + ")"));
     write("act text", hasTickets() ? "进入副本" : "购买门票");
     widget<Image>("act")->wear(hasTickets() ? "button.primary" : "button");
   }

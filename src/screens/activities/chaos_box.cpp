@@ -29,7 +29,7 @@ class ChaosBox : public ActivityPage {
     const Cell extraPerDay = globalValue(carnival ? 453 : 340);
     write("extras", markup(30, COLOR_RICH::Yellow, extraPerDay));
     write("step", markup(30, COLOR_RICH::Yellow, offer.row()["关键字1|key1"]));
-    write("today", "当日已累计领取：" + std::to_string(offer.nAwardedTime));
+    write("today", markup(20, COLOR_RICH::White, "当日已累计领取：" + std::to_string(offer.nAwardedTime)));
     std::vector<Reward> rewards = rewardsOf(offer);
     if (offer.nAwardedTime < extraPerDay) rewards.push_back({globalValue(341), globalValue(342).number()});
     g_InitItemCell(*this, {.slots = inRow("item", 3)}, rewards);

@@ -32,8 +32,9 @@ class EliteReward : public ActivityPage {
     using namespace COLOR_RICH;
     const auto [tokens, draws] = *eliteBounty;
     write("tokens", markup(20, White, "我的精英令牌：") + markup(20, tokens > 0 ? Green : Red, tokens));
-    write("draws", markup(20, draws < limit ? White : Red,
-                          "今日已兑换抽取：" + std::to_string(draws) + "/" + std::to_string(limit)));
+    write("draws",
+          markup(20, White, "今日已兑换抽取：") +
+              markup(20, draws < limit ? White : Red, std::to_string(draws) + "/" + std::to_string(limit)));
     write("price",
           markup(20, tokens < cost ? Red : White, std::to_string(tokens) + "/" + std::to_string(cost)));
     grey("draw", waiting || ring.running() || draws >= limit || tokens < cost);
@@ -49,6 +50,7 @@ class EliteReward : public ActivityPage {
     if (eliteBounty->dayDrawTimes >= limit) return PushMsg("抽奖次数不足");
     if (waiting || ring.running()) return PushMsg("正在抽奖中...");
     waiting = true;
+    ring.clear();
     patience = ::after(5, [this] {  // the server has nothing to say
       waiting = false;
       update();

@@ -20,7 +20,7 @@ class StepLine : public RewardLine {
                    {{row["关键字2|key2"], row["关键字3|key3"].number()}});
     write("text", markup(20, COLOR_RICH::White, "每累计充值") +
                       markup(20, COLOR_RICH::Green, row["关键字1|key1"] + "元宝"));
-    tellSteps(cell);
+    tellSteps(cell, COLOR_RICH::White, COLOR_RICH::Green);
   }
 };
 

@@ -53,7 +53,8 @@ class RankPrizes : public ActivityPage {
   RankPrizes() : ActivityPage("特惠活动4") {
     onTap("ranking", [this] {
       const Cell kind = record().row()["排行榜结算类型|RankkprizeType"];
-      if (kind.empty() || kind < 0) return debugLog("排行榜类型未找到==>", record().subid);
+      if (kind.empty() || kind < (isPhase(record().pageType()) ? 1 : 0))
+        return debugLog("排行榜类型未找到==>", record().subid);
       openActivityRanking(kind);
     });
     for (int i = 0; i < 3; ++i)
@@ -104,9 +105,9 @@ class RankPrizes : public ActivityPage {
   static std::string ownPlace(const ActivityDetailRecord& record, const ActivityCellRecord& first) {
     using namespace COLOR_RICH;
     const std::string place = record.rank > 0 ? std::to_string(record.rank) : "未上榜";
-    return markup(18, White, "我的名次：") + markup(18, PaleGold, place) + markup(18, White, "  当前寻宝次数：") +
-           markup(18, Green, std::to_string(record.rankvalue)) + markup(18, White, "  当前充值元宝：") +
-           markup(18, Green, std::to_string(first.value));
+    return markup(20, White, "我的名次：") + markup(20, PaleGold, place) +
+           markup(20, White, "  当前寻宝次数：") + markup(20, Green, std::to_string(record.rankvalue)) +
+           markup(20, White, "  当前充值元宝：") + markup(20, Green, std::to_string(first.value));
   }
 
   static std::string ownSpending(const ActivityDetailRecord& record) {

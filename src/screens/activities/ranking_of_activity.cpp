@@ -88,7 +88,9 @@ constexpr int byLevel = 4, byLevelOfAll = 7, byMounts = 9, rechargedToday = 16, 
 class Activity_SpecialHandle_Rank : public Page {
  public:
   explicit Activity_SpecialHandle_Rank(int kind) : Activity_SpecialHandle_Rank(kind, std::nullopt) {
-    listen(activityRankingTold, [this] { draw(); });
+    listen(activityRankingTold, [this] {
+      if (activityRanking->kind == this->number) draw();
+    });
     onTap("refresh", [this] { ask(); });
     sendMsg_22_3(kind);
   }

@@ -34,10 +34,13 @@ class Rebate : public ActivityPage {
       tabs.choose(label == kinds[1].type);
       shown = true;
     }
-    for (int i = 0; i < 2; ++i)
-      tabs.dot(i, std::ranges::any_of(daysOf(kinds[i]), [](const ActivityCellRecord& day) {
+    for (int i = 0; i < 2; ++i) {
+      const std::vector<ActivityCellRecord> days = daysOf(kinds[i]);
+      tabs.enable(i, !days.empty());
+      tabs.dot(i, std::ranges::any_of(days, [](const ActivityCellRecord& day) {
                  return day.can && !day.get && shareOf(day);
                }));
+    }
     drawStars();
   }
 
@@ -73,9 +76,12 @@ class Rebate : public ActivityPage {
     }
     const std::int64_t spent = days.back().value;
     const std::string currency = kind.currency;
-    write("spent", "当前已消费" + currency + "：" + std::to_string(spent));
-    write("share", "当前返回比例：" + numberText(static_cast<double>(claimed) / 100) + "%");
-    write("expected", "预计获得" + currency + "：" + std::to_string(spent * claimed / 10000));
+    const auto tell = [this](Tag label, const std::string& words) {
+      write(label, markup(22, COLOR_RICH::White, words));
+    };
+    tell("spent", "当前已消费" + currency + "：" + std::to_string(spent));
+    tell("share", "当前返回比例：" + numberText(static_cast<double>(claimed) / 100) + "%");
+    tell("expected", "预计获得" + currency + "：" + std::to_string(spent * claimed / 10000));
     write("days in all", markup(30, COLOR_RICH::Yellow, count));
     write("share in all", markup(30, COLOR_RICH::Yellow, std::to_string(whole / 100) + "%"));
 
@@ -100,7 +106,7 @@ class Rebate : public ActivityPage {
                                             : "res/UIEditor/Ostrel/jingcaihuodong2/xiaostar.png");
       node->find("shape")->setScale(goal ? 1 : 0.6f);
       node->find("shape")->setLook(over || index < day.dbindexvalue ? Look::plain : Look::grey);
-      node->find<Label>("caption")->write(goal && !over ? "下一目标点" : "");
+      node->find<Label>("caption")->write(goal && !over ? markup(20, COLOR_RICH::White, "下一目标点") : "");
       node->find<Label>("day")->write(next ? "第" + day.row()["子条目|subId"] + "天" : "");
       node->find("arrow")->setVisible(next);
     }

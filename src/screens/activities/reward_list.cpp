@@ -28,17 +28,19 @@ class GoalLine : public RewardLine {
     const bool reached = cell.can || cell.get;
     if (isOneOf(type, {rechargeGoals, daysRecharged, rechargedOnceForAll, channelRecharge})) {
       const std::int64_t value = type == rechargedOnceForAll ? cell.value : cell.dbindexvalue;
-      add(markup(20, reached ? COLOR_RICH::Green : COLOR_RICH::Red,
-                 "（" + progress(reached ? goal : value, goal) + "）"));
+      add(reached                       ? markup(20, COLOR_RICH::Green, "（" + progress(goal, goal) + "）")
+          : type == rechargedOnceForAll ? markup(20, COLOR_RICH::Red, "(" + progress(value, goal) + ")")
+                                        : markup(20, COLOR_RICH::Red, " （" + progress(value, goal) + "）"));
     }
     if (isOneOf(type, {towerClimb, bossesKilled, badgeExchange}))
-      add(markup(20, COLOR_RICH::White, " 限领：" + std::to_string(left) + "/" + std::to_string(limit)));
+      add(markup(22, COLOR_RICH::White, " 限领：" + std::to_string(left) + "/" + std::to_string(limit)));
     if (isOneOf(type, {dungeonGoals, dailyGoals, giftsForAll, beastFight}))
       add(markup(20, COLOR_RICH::Green, "(" + progress(cell.value, goal) + ")"));
     if (type == spentDaily && limit > 1)
       add(markup(20, COLOR_RICH::White, " 限领") + markup(20, COLOR_RICH::Green, limit) +
           markup(20, COLOR_RICH::White, "次"));
-    if (type == openingRecharged) return tellSteps(cell);
+    if (type == openingRecharged)
+      return tellSteps(cell, COLOR_RICH::PaleGold, cell.get ? COLOR_RICH::Red : COLOR_RICH::Green);
     if (type == badgeExchange)
       caption("兑 换", "已兑换");
     else if (type == rechargedOnce && cell.value > 0)
@@ -102,12 +104,17 @@ class RewardList : public ActivityPage {
         return count("已消费金额：", record.dbindexvalue, "元宝");
       case openingRecharged:
         return count("已充值金额：", record.dbindexvalue, "元宝");
-      case treasureHunts: return markup(20, COLOR_RICH::White, "已累计寻宝:" + std::to_string(last.value) + "次");
-      case spentDaily: return count("当日已消费元宝：", record.dbindexvalue) + count("  当日已充值元宝：", record.dayYB);
+      case treasureHunts:
+        return markup(20, COLOR_RICH::White, "已累计寻宝:" + std::to_string(last.value) + "次");
+      case spentDaily:
+        return count("当日已消费元宝：", record.dbindexvalue) + "\n" +
+               count("当日已充值元宝：", record.dayYB);
       case bossCrystals: {
-        const auto priced = std::ranges::find_if(
-            offers, [](const ActivityCellRecord& cell) { return static_cast<bool>(cell.row()["关键字3|key3"]); });
-        return count("我的结晶：", priced == offers.end() ? 0 : priced->dbindexvalue);
+        const auto priced = std::ranges::find_if(offers, [](const ActivityCellRecord& cell) {
+          return static_cast<bool>(cell.row()["关键字3|key3"]);
+        });
+        return markup(20, COLOR_RICH::Green,
+                      "我的结晶：" + std::to_string(priced == offers.end() ? 0 : priced->dbindexvalue));
       }
       default: return "";
     }

@@ -21,7 +21,8 @@ const TableIndex prizesOfClass{mydb_costtreasure_tbl, {"职业"}};
 class ConsumeRotary : public ActivityPage {
  public:
   ConsumeRotary() : ActivityPage("特惠活动13") {
-    const std::vector<TableRow>& all = prizesOfClass.all(PlayerPool.getHero()->job);
+    std::vector<TableRow> all = prizesOfClass.all(PlayerPool.getHero()->job);
+    std::ranges::sort(all, {}, [](const TableRow& prize) { return int(prize.key()); });
     for (const TableRow prize : all)
       if (static_cast<int>(prizes.size()) < places) {
         iconIn(widget(nth("slot", static_cast<int>(prizes.size()))), 0.8f)
@@ -45,7 +46,7 @@ class ConsumeRotary : public ActivityPage {
                        markup(20, BGold, "可获得一次抽奖机会"));
     write("spent", markup(20, White, "已消费金额：") +
                        markup(20, BGold, std::to_string(spendWheel->nCostYB) + "元宝"));
-    write("left", markup(22, left() > 0 ? Green : Red, std::to_string(left()) + "次"));
+    write("left", markup(20, left() > 0 ? Green : Red, std::to_string(left()) + "次"));
     if (!turning.running()) writeLog();
   }
 

@@ -1,11 +1,23 @@
 // Offers for using up what makes a feature grow: the more, the higher the tier.
+#include <algorithm>
+#include <iterator>
+#include <utility>
+
 #include "base/screen.h"
+#include "engine/picture.h"
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/activity_rows.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/slots.h"
 
 namespace {
+
+using namespace PageType;
+
+// The operator's picture of what is used up, beside how much of it.
+constexpr std::pair<int, const char*> pills[] = {
+    {fightSoulTiers, "xhdouhun"}, {innerPowerTiers, "neigongdan"}, {wingTiers, "guangyifu"},
+    {gemTiers, "baoshizi"},       {meridianTiers, "xhzqd"},        {mountTiers, "zuoqidan"}};
 
 class Tiers : public ActivityPage {
  public:
@@ -38,12 +50,20 @@ class Tiers : public ActivityPage {
     const bool counted = !tiers.empty() && menuOf(record.subid) != ActivityMenu::Operate;
     showIf(counted, "pill");
     write("used", counted ? usedUp(tiers.back()) : "");
-    if (counted) iconIn(widget("pill"), 0.5f).setItemData(tiers.back().row()["关键字2|key2"]);
+    if (counted) showPill(record.pageType());
     if (tiers.empty()) return;
     choose(*chosen < std::min(tiers.size(), places) ? *chosen : 0);
   }
 
  private:
+  void showPill(int type) const {
+    const auto* const known = std::ranges::find(pills, type, &std::pair<int, const char*>::first);
+    const std::string path = std::string("res/UIEditor/Ostrel/jingcaihuodong2/") +
+                             (known == std::end(pills) ? "zuoqidan" : known->second) + ".png";
+    if (findPicture(path)) return picture("pill", path);
+    iconIn(widget("pill"), 0.5f).setItemData(tiers.back().row()["关键字2|key2"]);
+  }
+
   static std::string usedUp(const ActivityCellRecord& top) {
     const std::int64_t goal = top.row()["关键字1|key1"];
     return markup(22, COLOR_RICH::White, "已使用：") +
@@ -63,8 +83,7 @@ class Tiers : public ActivityPage {
   static inline PerLogin<std::size_t> chosen;
 };
 
-HostedPage<Tiers> page{{PageType::mountPills, PageType::innerPowerPills, PageType::fightSoulPills,
-                        PageType::mountTiers, PageType::fightSoulTiers, PageType::innerPowerTiers,
-                        PageType::wingTiers, PageType::gemTiers, PageType::meridianTiers}};
+HostedPage<Tiers> page{{mountPills, innerPowerPills, fightSoulPills, mountTiers, fightSoulTiers,
+                        innerPowerTiers, wingTiers, gemTiers, meridianTiers}};
 
 }  // namespace

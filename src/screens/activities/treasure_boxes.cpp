@@ -24,8 +24,9 @@ constexpr Half halves[] = {
     {treasureBoxGiven, "claim half", "claim box", "claim words", "claim price", "claim item", "claim",
      "claim dot"}};
 
-std::string named(const Reward& reward) {
-  return markup(20, itemColour(reward.itemId), itemName(reward.itemId) + "*" + numberText(reward.count.value_or(1)));
+std::string named(int size, const Reward& reward) {
+  return markup(size, itemColour(reward.itemId),
+                itemName(reward.itemId) + "*" + numberText(reward.count.value_or(1)));
 }
 
 PerLogin<bool> buyOneAtOnce, buyTenAtOnce;
@@ -66,16 +67,16 @@ class TreasureBoxes : public ActivityPage {
     const std::vector<Reward> rewards = rewardsOf(offers[0]);
     const Reward box = rewards.empty() ? Reward() : rewards[0];
     iconIn(widget(half.box)).setItemData(box.itemId);
-    write(half.words, markup(20, BGold, "开启" + itemName(box.itemId) + ",有几率获得以下神品。"));
+    write(half.words, markup(22, BGold, "开启" + itemName(box.itemId) + ",有几率获得以下神品。"));
     if (half.type == treasureBoxSold)
       write("box name", markup(26, itemColour(box.itemId), itemName(box.itemId)));
     const std::string ingots = offers[0].row()["关键字1|key1"] + "元宝";
-    const std::string gift = rewards.size() > 1 ? named(rewards[1]) : "";
+    const auto gift = [&](int size) { return rewards.size() > 1 ? named(size, rewards[1]) : ""; };
     write(half.price, half.type == treasureBoxSold
                           ? markup(20, White, "售价:") + markup(20, BGold, ingots) + "\n" +
-                                markup(20, White, "赠送:") + gift
-                          : markup(20, White, "每充值达到") + markup(20, Green, ingots) + "\n" +
-                                markup(20, White, "即赠送：") + named(box) + " " + gift);
+                                markup(20, White, "赠送:") + gift(20)
+                          : markup(22, White, "每充值达到") + markup(22, Green, ingots) + "\n" +
+                                markup(22, White, "即赠送：") + "\n" + named(22, box) + "\n" + gift(22));
     std::vector<Reward> inside;
     const Cell contents = offers[0].row()["文字1|text1"];
     for (const Cell item : Split(Split(contents, "-")[PlayerPool.getHero()->job], "|")) inside.push_back({item});

@@ -175,14 +175,15 @@ class HubPage : public Page {
     show({"header"});
     picture("banner", bannerOf(record));
     write("activity", activity["活动名称"]);
-    introduce(record.subid);
-    tellTime();
+    introduce(record.subid, record.subid);
     if (page) page->show(record, *widget("page"), selected);
   }
 
-  void introduce(int mainId) const {
+  void introduce(int mainId, int timed) {
     const Cell words = mydb_huodongzhu_tbl[mainId]["活动内容描述|text1"];
     list("description").write(words.empty() ? "" : markup(20, COLOR_RICH::White, heading().words + words));
+    if (const ActivityDetailRecord* const known = ActivityInfo->detail(timed)) shown = *known;
+    tellTime();
   }
 
  private:
@@ -252,7 +253,7 @@ ActivityHub::ActivityHub(std::string name, HubForm values) : SlotBase(std::move(
 
 NodeRef ActivityHub::open() { return *this ? NodeRef() : hold(std::make_shared<HubPage>(form)); }
 void ActivityHub::show(const ActivityDetailRecord& record) { static_cast<HubPage&>(*page).showPage(record); }
-void ActivityHub::introduce(int mainId) { static_cast<HubPage&>(*page).introduce(mainId); }
+void ActivityHub::introduce(int mainId, int timed) { static_cast<HubPage&>(*page).introduce(mainId, timed); }
 
 void showNews(const Widgets& on, Tag button, int mainId) {
   const TableRow activity = mydb_huodongzhu_tbl[mainId];
@@ -284,20 +285,26 @@ void ActivityPage::update() { draw(shown); }
 
 std::vector<ActivityCellRecord> ActivityPage::cells() const {
   const int group = groupOf(shown.subid);
-  if (!group) return g_OprateCellData(shown);
-  std::vector<const ActivityDetailRecord*> members;
-  for (const auto& [mainId, record] : ActivityInfo->details)
-    if (groupOf(mainId) == group) members.push_back(&record);
-  std::ranges::stable_sort(members, {}, [](const ActivityDetailRecord* member) { return int(member->row()["组位置"]); });
   std::vector<ActivityCellRecord> all;
-  for (const ActivityDetailRecord* member : members)
-    for (ActivityCellRecord& cell : g_OprateCellData(*member)) all.push_back(std::move(cell));
+  if (!group) {
+    all = g_OprateCellData(shown);
+    if (menuOf(shown.subid) == ActivityMenu::Open)  // whose offers are numbered by the operator
+      std::ranges::stable_sort(
+          all, {}, [](const ActivityCellRecord& cell) { return int(cell.row()["子条目|subId"]); });
+    return all;
+  }
+  for (const auto& [mainId, record] : ActivityInfo->details)
+    if (groupOf(mainId) == group)
+      for (ActivityCellRecord& cell : g_OprateCellData(record)) all.push_back(std::move(cell));
+  std::ranges::sort(all, {}, [](const ActivityCellRecord& cell) {
+    return std::pair(int(mydb_huodongzhu_tbl[cell.mainid]["组位置"]), cell.id);
+  });
   return all;
 }
 
-void ActivityPage::introduce(int mainId) const {
+void ActivityPage::introduce(int mainId, int timed) const {
   for (ActivityHub* hub : hubs())
-    if (hub->root() && root().isBelow(*hub->root())) hub->introduce(mainId);
+    if (hub->root() && root().isBelow(*hub->root())) hub->introduce(mainId, timed ? timed : mainId);
 }
 
 void ActivityPage::leave(NodeRef screen) const {

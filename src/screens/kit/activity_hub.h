@@ -55,7 +55,7 @@ class ActivityHub : public SlotBase {
   NodeRef open();
   NodeRef openSample() override { return open(); }
   void show(const ActivityDetailRecord&);  // while it is open
-  void introduce(int mainId);              // the same
+  void introduce(int mainId, int timed);   // the same
 
   const HubForm form;
 
@@ -82,7 +82,8 @@ class ActivityPage : public Page {
  protected:
   const ActivityDetailRecord& record() const { return shown; }
   std::vector<ActivityCellRecord> cells() const;  // what it offers, with all activities of its group
-  void introduce(int mainId) const;               // in place of the activity that names the tab of its group
+  // In place of the activity that names the tab of its group. The time that is left may be that of another one.
+  void introduce(int mainId, int timed = 0) const;
   void leave(NodeRef screen) const;               // for another screen, if it has opened: the hub closes
   void closeHub() const;
 

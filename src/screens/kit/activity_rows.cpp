@@ -55,14 +55,15 @@ void ClaimLine::writeProgress(const ActivityCellRecord& cell) {
              " (" + std::to_string(value) + "/" + std::to_string(goal) + ")"));
 }
 
-void ClaimLine::tellSteps(const ActivityCellRecord& cell) {
+void ClaimLine::tellSteps(const ActivityCellRecord& cell, std::string_view wordsColour,
+                          std::string_view countColour) {
   const TableRow row = cell.row();
   const int limit = row["次数限制|limitNum"], left = std::max(0, limit - cell.nAwardedTime);
   const std::int64_t step = row["关键字1|key1"], reached = step > 0 ? cell.dbindexvalue / step : 0;
   const auto atOnce = std::clamp<std::int64_t>(reached - cell.nAwardedTime, 0, left);
-  add("\n" + markup(20, COLOR_RICH::White, "剩余次数：") +
-      markup(20, cell.get ? COLOR_RICH::Red : COLOR_RICH::Green, std::to_string(left) + "/" + std::to_string(limit)) +
-      markup(20, COLOR_RICH::White, "次"));
+  add("\n" + markup(20, wordsColour, "剩余次数：") +
+      markup(20, countColour, std::to_string(left) + "/" + std::to_string(limit)) +
+      markup(20, wordsColour, "次"));
   caption("领 取(" + std::to_string(atOnce) + ")", "已领取");
 }
 
@@ -114,8 +115,8 @@ void ExchangeLine::draw(const ActivityCellRecord& cell) {
   const TableRow row = cell.row();
   const std::string left = numberText(row["次数限制|limitNum"] - cell.nAwardedTime);
   write("text",
-        markup(20, COLOR_RICH::PaleGold, "限兑：") +
-            markup(20, cell.get ? COLOR_RICH::Red : COLOR_RICH::Green, left) +
-            markup(20, COLOR_RICH::PaleGold, "次"),
+        markup(22, COLOR_RICH::PaleGold, "限兑：") +
+            markup(22, cell.get ? COLOR_RICH::Red : COLOR_RICH::Green, left) +
+            markup(22, COLOR_RICH::PaleGold, "次"),
         Align::centre);
 }

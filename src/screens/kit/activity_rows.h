@@ -37,7 +37,7 @@ class ClaimLine : public Row<ActivityCellRecord> {
   // For texts with "##", which marks where it says how far the hero has come.
   void writeProgress(const ActivityCellRecord&);
   // For rewards that come again with every so many ingots: how often is left, and how often at once.
-  void tellSteps(const ActivityCellRecord&);
+  void tellSteps(const ActivityCellRecord&, std::string_view wordsColour, std::string_view countColour);
 };
 
 class RewardLine : public ClaimLine {

@@ -36,9 +36,9 @@ class GroupReward : public ClaimLine {
     write("leader",
           kind == -1           ? ""
           : kind != byRecharge ? std::string(row["文字2|text2"])
-          : held               ? markup(20, COLOR_RICH::White, cell.szName + "\n") +
-                       markup(20, COLOR_RICH::BOrange, "暂时领先")
-                 : markup(20, COLOR_RICH::White, cell.szName),
+          : held               ? markup(22, COLOR_RICH::White, cell.szName + "\n") +
+                       markup(22, COLOR_RICH::BOrange, "暂时领先")
+                 : markup(22, COLOR_RICH::White, cell.szName),
           Align::centre);
   }
 };
@@ -52,13 +52,13 @@ class GroupOffer : public ClaimLine {
     hide({"dot"});
     const TableRow row = cell.row();
     const int limit = row["次数限制|limitNum"];
-    write("text", limit > 0 ? markup(20, BOrange, "限购：") +
-                                  markup(20, cell.nAwardedTime < limit ? Green : Red,
+    write("text", limit > 0 ? markup(22, BOrange, "限购：") +
+                                  markup(22, cell.nAwardedTime < limit ? Green : Red,
                                          std::to_string(cell.nAwardedTime) + "/" + std::to_string(limit))
-                            : markup(20, Green, "不限购"));
+                            : markup(22, Green, "不限购"));
     const double full = row["关键字1|key1"].number(), now = row["关键字2|key2"].number();
-    write("full price", markup(20, BOrange, "原价：" + numberText(full) + "元宝"));
-    write("price", markup(20, BOrange, "现价：" + numberText(now) + "元宝"));
+    write("full price", markup(22, BOrange, "原价：" + numberText(full) + "元宝"));
+    write("price", markup(22, BOrange, "现价：" + numberText(now) + "元宝"));
     const int tenths = full > 0 ? static_cast<int>((now / full + 0.05) * 10) : 10;
     picture("discount", "res/UIEditor/Ostrel/shop/" + std::to_string(std::clamp(tenths, 1, 10)) + "zhe.png");
     const std::vector<Reward> goods = rewardsOf(cell);
@@ -109,6 +109,6 @@ class SpecialGroup : public ActivityPage {
   bool asked = false;
 };
 
-HostedPage<SpecialGroup> page{{everyGroup}, {ActivityMenu::Open}};
+HostedPage<SpecialGroup> page{{everyGroup}, {ActivityMenu::Open}, {.words = "活动描述："}};
 
 }  // namespace

@@ -58,6 +58,14 @@ class Band : public PrizeLine {
   }
 };
 
+class SiegeBand : public RewardLine {
+ public:
+  void draw(const ActivityCellRecord& cell) override {
+    RewardLine::draw(cell);
+    write("text", markup(20, COLOR_RICH::BGold, cell.row()["文字1|text1"]));
+  }
+};
+
 class OpeningRank : public ActivityPage {
  public:
   OpeningRank() : ActivityPage("特惠活动4") {
@@ -70,13 +78,13 @@ class OpeningRank : public ActivityPage {
     const std::vector<ActivityCellRecord> offers = cells();
     const bool isSiege = record.pageType() == siegeRanking;
     if (isSiege)
-      list("rows").renew<RewardLine>(offers, {.gap = 8});
+      list("rows").renew<SiegeBand>(offers, {.gap = 8});
     else
       list("rows").renew<Band>(offers, {.gap = 4});
     constexpr std::int64_t day = 24 * 60 * 60;
     write("period",
-          markup(18, White, "活动时间：") +
-              markup(18, Green,
+          markup(20, White, "活动时间：") +
+              markup(20, Green,
                      moment(record.begintime) + " - " + moment(record.begintime + record.duretime * day)),
           Align::right);
     const Kind* const kind = std::ranges::find(kinds, record.pageType(), &Kind::type);

@@ -176,6 +176,17 @@ TEST_F(Hubs, TheFirstDaysHaveRulesOfTheirOwn) {
   EXPECT_FALSE(ActivityInfo->hasDot(ActivityMenu::Open)) << "no tab leads to what is left";
 }
 
+TEST_F(Hubs, OffersOfTheFirstDaysStandInTheOrderOfTheirNumbers) {
+  writeTable("huodongzhu",
+             "主条目,活动名称,活动类型|ntype,nActivityType,关联组,排序条目|sortId\n7,等级榜,1,6,0,10\n");
+  writeTable("huodongzi",
+             "编号,主条目|mainId,子条目|subId,文字1|text1,关键字3|key3\n71,7,2,榜眼,60\n72,7,1,状元,80\n");
+  enterPracticeWorld();
+  open(ActivityMenu::Open);
+  EXPECT_TRUE(reads("状元", *findScreen("OpeningRank")->root()->find<List>("rows")->at(0)));
+  EXPECT_TRUE(reads("等级达到80可入榜。"));
+}
+
 TEST_F(Hubs, TheTabThatIsAskedForIsInView) {
   enterPracticeWorld();
   constexpr int spendWheel = 211;  // far down
@@ -253,6 +264,29 @@ TEST_F(Hubs, EachPageHasAHeadingOfItsOwn) {
     EXPECT_TRUE(*one.time ? text("time left").starts_with(one.time) : !shows("time left"));
     EXPECT_THAT(dynamic_cast<Image&>(*shown("banner")).path(), testing::EndsWith(one.banner));
   }
+}
+
+// The tab is that of the boxes which are given, the time that of those for sale.
+TEST_F(Hubs, AGroupTellsTheTimeOfTheActivityThatItSpeaksOf) {
+  writeTable(
+      "huodongzhu",
+      "主条目,活动名称,活动类型|ntype,nActivityType,关联组,主标签,组位置,排序条目|sortId,活动内容描述|text1\n"
+      "7,宝箱,5,78,21,8,1,10,出售宝箱\n8,宝箱,5,133,21,8,2,20,赠送宝箱\n");
+  writeTable("huodongzi",
+             "编号,主条目|mainId,子条目|subId,奖励物品|awardItem\n71,7,1,702002:1\n81,8,1,702002:1\n");
+  enterPracticeWorld();
+  open(ActivityMenu::Operate2);
+  constexpr int hour = 60 * 60;
+  for (const auto& [mainId, days] : {std::pair(7, 3), {8, 5}}) {
+    activities::ActivityDetail told = detail(mainId, 0);
+    told.set_begintime(server.time() + hour);
+    told.set_duretime(days);
+    answer(told);
+  }
+  EXPECT_TRUE(reads("活动介绍：出售宝箱"));
+  EXPECT_THAT(text("time left"), testing::StartsWith("剩余时间：3天"));
+  pass(2);
+  EXPECT_THAT(text("time left"), testing::StartsWith("剩余时间：3天"));
 }
 
 TEST_F(Hubs, OpeningOneClosesTheOthers) {

@@ -77,10 +77,10 @@ TEST_F(Pages, TheChosenTierIsClaimed) {
 
 TEST_F(Pages, NewsLeadToWhatTheyAreAbout) {
   open(201);
-  findScreen("Announcement")->root()->find("go")->tap();
+  findScreen("Activity_Operate2_ChargeDouble")->root()->find("go")->tap();
   EXPECT_TRUE(isOpen("payMain"));
   EXPECT_FALSE(isOpen("Activity_Operate2"));
-  EXPECT_FALSE(isOpen("Announcement"));
+  EXPECT_FALSE(isOpen("Activity_Operate2_ChargeDouble"));
 }
 
 TEST_F(Pages, GoalsOfAGroupStandTogether) {
@@ -125,6 +125,19 @@ TEST_F(Pages, TheSpendWheelStopsOnWhatWasWon) {
   tell(log);
   const Ref<List> wins = page.find<List>("log");
   EXPECT_TRUE(wins->atEnd() && !wins->atStart()) << "the last to win are in view";
+}
+
+TEST_F(Pages, PrizesStandOnTheSpendWheelInTheOrderOfTheirKeys) {
+  const std::string job = std::to_string(PlayerPool.getHero()->job);
+  writeTable("costtreasure", "编号,职业,道具ID,数量\n12," + job + ",801014,1\n11," + job + ",702002,1\n");
+  open(211);
+  festivals::SpendWheelTurned first;
+  first.set_item(702002);
+  tell(first);
+  EXPECT_FLOAT_EQ(page("ConsumeRotary").find("arrow")->rotation(), 10);
+  first.set_item(801014);
+  tell(first);
+  EXPECT_FLOAT_EQ(page("ConsumeRotary").find("arrow")->rotation(), 10 + 36);
 }
 
 TEST_F(Pages, WhoLooksAtTheSpendWheelAgainLearnsOfNewTurns) {
@@ -206,6 +219,9 @@ TEST_F(Pages, TheLightStopsOnTheElitePrize) {
   tell(drawn);
   pass(1);
   EXPECT_THAT(lit(), testing::ElementsAre(5));
+  practice->on<festivals::DrawElite>([](const auto&) {});
+  page.find("draw")->tap();
+  EXPECT_THAT(lit(), testing::IsEmpty()) << "the next draw hasn't been answered";
 
   festivals::EliteState state;
   state.set_curtokennum(4);
@@ -314,8 +330,8 @@ TEST_F(Pages, TheServersWealthFillsItsBoxesOneByOne) {
   EXPECT_TRUE(reads("活动期间未充值，不可领取本服财富"));
   EXPECT_TRUE(reads("125000元宝"));
   Node& page = *findScreen("AllWealth")->root();
-  EXPECT_TRUE(page.find("box0")->find("stamp")->visible());
-  EXPECT_TRUE(page.find("box1")->find("dot")->visible());
+  EXPECT_TRUE(page.find("place0")->find("stamp")->visible());
+  EXPECT_TRUE(page.find("place1")->find("dot")->visible());
   page.find("box2")->tap();
   EXPECT_TRUE(reads("当前服充值达到200000元宝即可领取以下奖励"));
 }

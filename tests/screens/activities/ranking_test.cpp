@@ -82,4 +82,23 @@ TEST_F(RankingOfActivity, DonationsNameTheGiverAndTheGift) {
   EXPECT_FALSE(reads("乙")) << "there is no such offer";
 }
 
+TEST_F(RankingOfActivity, OffersAreCountedInTheOrderOfTheirKeys) {
+  writeTable("huodongzi",
+             "编号,主条目|mainId,子条目|subId,奖励物品|awardItem\n72,7,2,701002:1\n71,7,1,701001:1\n");
+  donationsTold(7, {{"甲", 0}});
+  pass(0.1f);
+  EXPECT_TRUE(reads("金币"));
+  EXPECT_FALSE(reads("元宝", *findScreen("DonationMain")->root()));
+}
+
+TEST_F(RankingOfActivity, ALateAnswerAboutAnotherRankingIsLeftOut) {
+  openActivityRanking(4);
+  pass(0.3f);
+  const std::string own = text(ownValue);
+  sendMsg_22_3(10);
+  pass(0.3f);
+  EXPECT_EQ(text(ownValue), own);
+  EXPECT_TRUE(reads("1转15"));
+}
+
 }  // namespace
