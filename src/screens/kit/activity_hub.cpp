@@ -245,7 +245,9 @@ class HubPage : public Page {
 ActivityHub::ActivityHub(std::string name, HubForm values) : SlotBase(std::move(name)), form(std::move(values)) {
   hubs().push_back(this);
   ActivityOpener(form.menu, [this] { return open(); });
-  dots = activitiesChanged.listen([this] { g_UpdateFuncIconTipDot(form.dot, ActivityInfo->hasDot(form.menu)); });
+  dots = activitiesChanged.listen([this] {
+    g_UpdateFuncIconTipDot(form.dot, std::ranges::any_of(tabsOf(form), &Tab::hasDot));
+  });
 }
 
 NodeRef ActivityHub::open() { return *this ? NodeRef() : hold(std::make_shared<HubPage>(form)); }
@@ -283,13 +285,13 @@ void ActivityPage::update() { draw(shown); }
 std::vector<ActivityCellRecord> ActivityPage::cells() const {
   const int group = groupOf(shown.subid);
   if (!group) return g_OprateCellData(shown);
-  std::vector<const ActivityDetailRecord*> members;
-  for (const auto& [mainId, record] : ActivityInfo->details)
-    if (groupOf(mainId) == group) members.push_back(&record);
-  std::ranges::stable_sort(members, {}, [](const ActivityDetailRecord* member) { return int(member->row()["组位置"]); });
   std::vector<ActivityCellRecord> all;
-  for (const ActivityDetailRecord* member : members)
-    for (ActivityCellRecord& cell : g_OprateCellData(*member)) all.push_back(std::move(cell));
+  for (const auto& [mainId, record] : ActivityInfo->details)
+    if (groupOf(mainId) == group)
+      for (ActivityCellRecord& cell : g_OprateCellData(record)) all.push_back(std::move(cell));
+  std::ranges::sort(all, {}, [](const ActivityCellRecord& cell) {
+    return std::pair(int(mydb_huodongzhu_tbl[cell.mainid]["组位置"]), cell.id);
+  });
   return all;
 }
 

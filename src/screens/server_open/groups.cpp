@@ -109,6 +109,6 @@ class SpecialGroup : public ActivityPage {
   bool asked = false;
 };
 
-HostedPage<SpecialGroup> page{{everyGroup}, {ActivityMenu::Open}};
+HostedPage<SpecialGroup> page{{everyGroup}, {ActivityMenu::Open}, {.words = "活动描述："}};
 
 }  // namespace

@@ -46,10 +46,13 @@ constexpr Kind kinds[] = {
 
 std::string moment(std::int64_t time) { return dateText(time, "%m月%d日%H时%M分"); }
 
+constexpr std::size_t places = 3;  // for the rewards of a row
+
 class Band : public PrizeLine {
  public:
   void draw(const ActivityCellRecord& cell) override {
     PrizeLine::draw(cell);
+    hide({"slot4", "slot5"});
     const TableRow row = cell.row();
     std::string title = markup(22, COLOR_RICH::BGold, row["文字1|text1"]);
     constexpr int named = 3;
@@ -70,7 +73,7 @@ class OpeningRank : public ActivityPage {
     const std::vector<ActivityCellRecord> offers = cells();
     const bool isSiege = record.pageType() == siegeRanking;
     if (isSiege)
-      list("rows").renew<RewardLine>(offers, {.gap = 8});
+      list("rows").renew<RewardLine>(offers, {.gap = 8}, places);
     else
       list("rows").renew<Band>(offers, {.gap = 4});
     constexpr std::int64_t day = 24 * 60 * 60;
