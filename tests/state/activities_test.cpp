@@ -33,6 +33,7 @@ TEST(Activities, OffersStandInTheOrderOfTheirKeysAsTheMasksDo) {
       {.subid = 1, .infos = {{.value = 7}, {.value = 8}}, .awardedBit = 0b001, .canAwardBit = 0b101});
   ASSERT_EQ(cells.size(), 3u);
   EXPECT_THAT((std::vector{cells[0].id, cells[1].id, cells[2].id}), ElementsAre(101, 103, 105));
+  EXPECT_EQ(entriesOf(1)[0].key(), 101) << "has the activity's own values";
   EXPECT_THAT((std::vector<bool>{cells[0].can, cells[1].can, cells[2].can}), ElementsAre(true, false, true));
   EXPECT_THAT((std::vector<bool>{cells[0].get, cells[1].get, cells[2].get}), ElementsAre(true, false, false));
   EXPECT_THAT((std::vector<std::int64_t>{cells[0].value, cells[1].value, cells[2].value}), ElementsAre(7, 8, 0));

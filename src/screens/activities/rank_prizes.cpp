@@ -39,6 +39,7 @@ class PlaceLine : public PrizeLine {
     const TableRow row = cell.row();
     const int type = pageTypeOf(cell.mainid);
     if (type == spendRanking) hide({"slot4", "slot5"});  // it has three at most
+    if (isPhase(type)) hide({"slot5"});
     if (row["子条目|subId"] != 1) return;
     const auto add = [&](const std::string& condition) {
       write("text", row["文字1|text1"] + ("\n" + markup(18, COLOR_RICH::Yellow, condition)));

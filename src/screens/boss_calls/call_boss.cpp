@@ -38,6 +38,6 @@ class Activity_CallBoss : public ActivityPage {
   TableRow event;
 };
 
-HostedPage<Activity_CallBoss> page{{PageType::callBoss}};
+HostedPage<Activity_CallBoss> page{{PageType::callBoss}, {}, {.words = ""}};
 
 }  // namespace

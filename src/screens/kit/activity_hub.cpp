@@ -248,7 +248,9 @@ class HubPage : public Page {
 ActivityHub::ActivityHub(std::string name, HubForm values) : SlotBase(std::move(name)), form(std::move(values)) {
   hubs().push_back(this);
   ActivityOpener(form.menu, [this] { return open(); });
-  dots = activitiesChanged.listen([this] { g_UpdateFuncIconTipDot(form.dot, ActivityInfo->hasDot(form.menu)); });
+  dots = activitiesChanged.listen([this] {
+    g_UpdateFuncIconTipDot(form.dot, std::ranges::any_of(tabsOf(form), &Tab::hasDot));
+  });
 }
 
 NodeRef ActivityHub::open() { return *this ? NodeRef() : hold(std::make_shared<HubPage>(form)); }

@@ -87,8 +87,7 @@ class Carnival : public ActivityPage {
   void choose(int day) const {
     const int latest = newest(), lastDay = dayOf(latest), mainId = latest + day - lastDay;
     if (day > lastDay) return PushMsg("活动未开启");
-    if (mainId == record().subid) return;
-    send_msg_28_59(menuOf(mainId), mainId);
+    if (mainId != record().subid) send_msg_28_59(menuOf(mainId), mainId);
     showDays(mainId);
   }
 

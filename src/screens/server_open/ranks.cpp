@@ -46,10 +46,13 @@ constexpr Kind kinds[] = {
 
 std::string moment(std::int64_t time) { return dateText(time, "%m月%d日%H时%M分"); }
 
+constexpr std::size_t places = 3;  // for the rewards of a row
+
 class Band : public PrizeLine {
  public:
   void draw(const ActivityCellRecord& cell) override {
     PrizeLine::draw(cell);
+    hide({"slot4", "slot5"});
     const TableRow row = cell.row();
     std::string title = markup(22, COLOR_RICH::BGold, row["文字1|text1"]);
     constexpr int named = 3;
@@ -60,6 +63,7 @@ class Band : public PrizeLine {
 
 class SiegeBand : public RewardLine {
  public:
+  SiegeBand() : RewardLine(places) {}
   void draw(const ActivityCellRecord& cell) override {
     RewardLine::draw(cell);
     write("text", markup(20, COLOR_RICH::BGold, cell.row()["文字1|text1"]));

@@ -46,5 +46,6 @@ ActivityHub hub{
      .startsAt = [] { return inFinalDays() ? PageType::signInFinalDays : 0; },
      .opened = warnOfEnd,
      .secondsLeft = [] { return kingSignRecord->secondsLeft(); }}};
+const Listening daysTold = kingSignChanged.listen([] { activitiesChanged(); });  // the last ones have a tab
 
 }  // namespace

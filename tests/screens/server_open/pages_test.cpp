@@ -57,6 +57,7 @@ TEST_F(OpeningPages, TheCarnivalShowsTheDaysThatHaveBegun) {
 
 TEST_F(OpeningPages, AGroupHasItsPrizesBesideItsOffers) {
   open(20, ActivityMenu::Open);
+  EXPECT_TRUE(reads("活动描述：光翼培养消耗排行"));
   EXPECT_EQ(row("SpecialGroup", 0, "rewards")->find("leader")->visible(), true);
   EXPECT_EQ(words(row("SpecialGroup", 3, "rewards"), "text"), "累计使用光翼符 (50/50)");
   const NodeRef offer = row("SpecialGroup", 0, "offers");

@@ -2,6 +2,7 @@
 #include "base/server_clock.h"
 #include "client.h"
 #include "practice/player.h"
+#include "proto/activities.pb.h"
 #include "proto/games.pb.h"
 #include "screens/signin/signin.h"
 #include "state/activities.h"
@@ -58,6 +59,22 @@ TEST_F(SignIn, AMissedDayIsMadeUpForWithCards) {
   pass(0.3f);
   EXPECT_EQ(kingSignRecord->day(missed).nSignlev, silverSign);
   EXPECT_TRUE(reads("0张"));
+}
+
+TEST_F(SignIn, TheIconShinesForTabsThatAreThere) {
+  constexpr int finalDays = 1504, dotOfIcon = 16016;
+  for (const int today : {12, 25}) {
+    tell(today, {});
+    activities::ActivityList list;
+    list.set_menu(static_cast<int>(ActivityMenu::KingSign));
+    auto& activity = *list.add_rows();
+    activity.set_subid(finalDays);
+    activity.set_isopen(true);
+    activity.set_hasdot(true);
+    practice->reply(list);
+    pass(0.1f);
+    EXPECT_EQ(findScreen("TopBar")->root()->find(dotOfIcon)->visible(), today == 25) << today;
+  }
 }
 
 TEST_F(SignIn, EveryPageTellsWhatIsLeftOfTheThirtyDays) {
