@@ -46,7 +46,7 @@ constexpr Kind kinds[] = {
 
 std::string moment(std::int64_t time) { return dateText(time, "%m月%d日%H时%M分"); }
 
-constexpr std::size_t places = 3;  // for the rewards of a row
+constexpr std::size_t rewardPlaces = 3;  // of a row
 
 class Band : public PrizeLine {
  public:
@@ -63,7 +63,7 @@ class Band : public PrizeLine {
 
 class SiegeBand : public RewardLine {
  public:
-  SiegeBand() : RewardLine(places) {}
+  SiegeBand() : RewardLine(rewardPlaces) {}
   void draw(const ActivityCellRecord& cell) override {
     RewardLine::draw(cell);
     write("text", markup(20, COLOR_RICH::BGold, cell.row()["文字1|text1"]));
