@@ -7,13 +7,14 @@
 #include "practice/arena.h"
 #include "practice/belongings.h"
 #include "practice/people.h"
+#include "practice/today.h"
 #include "proto/pavilion.pb.h"
 
 namespace {
 
-constexpr int instance = 6440, waves = 10, secondsBeforeWave = 3;
+constexpr int instance = 6440, waves = 10, secondsBeforeWave = 3, ownerWaits = 12;
 constexpr std::int64_t health = 100'000;
-constexpr int full = 1, tooWeak = 2, gone = 3, noTimes = 4;  // why he can't
+constexpr int full = 1, tooWeak = 2, gone = 3, noTimes = 4, noneTakesHim = 5;  // why he can't
 
 constexpr Person strangers[] = {{"燕归来", "", 0, 1, 97, 3'120'000}, {"折柳客", "", 2, 1, 93, 2'640'000},
                                 {"半山雪", "", 1, 0, 91, 2'480'000}, {"听潮生", "", 1, 1, 90, 2'390'000},
@@ -33,12 +34,12 @@ pavilion::Room::Member memberOf(const Person& person) {
 
 class Pavilion {
  public:
-  explicit Pavilion(Player& player) : player(player) {
+  explicit Pavilion(Player& player) : player(player), won(player.character.grown["pavilion"]) {
+    if (won.empty()) won[NORMAL] = 1;
     open(NORMAL, 1'000'000, {&people[5], &people[8]});
     open(NORMAL, 300'000, {&people[6], &people[7], &people[9]});
     open(NORMAL, 500'000, {&strangers[0], &strangers[1], &strangers[2], &strangers[3], &strangers[4]});
     open(HARD, 1'800'000, {&people[3], &people[0]});
-    tellDifficulties();
   }
 
   void tellRooms(int difficulty) {
@@ -51,7 +52,7 @@ class Pavilion {
 
   void create(int difficulty) {
     if (own() || difficulty < NORMAL || difficulty > HELL) return;
-    if (times[difficulty] <= 0) return refuse(noTimes);
+    if (timesLeft(difficulty) <= 0) return refuse(noTimes);
     Room& room = open(difficulty, 10'000, {});
     enter(room);
   }
@@ -62,10 +63,11 @@ class Pavilion {
       return wanted == anyRoom ? room.difficulty == request.difficulty() && !reasonAgainst(room) : room.told.index() == wanted;
     };
     const auto room = std::ranges::find_if(rooms, takes);
-    if (room == rooms.end()) return refuse(gone);
+    if (room == rooms.end())
+      return refuse(wanted != anyRoom ? gone : timesLeft(request.difficulty()) > 0 ? noneTakesHim : noTimes);
     if (const int reason = reasonAgainst(*room)) return refuse(reason);
     enter(*room);
-    startsAt = runTime() + 12;
+    startsAt = runTime() + ownerWaits;
   }
   void leave() {
     Room* room = own();
@@ -88,7 +90,7 @@ class Pavilion {
     Room* room = own();
     if (!room) return;
     const int difficulty = room->difficulty, players = room->told.members_size();
-    if (times[difficulty] <= 0) return refuse(noTimes);
+    if (timesLeft(difficulty) <= 0) return refuse(noTimes);
     startsAt = 0;
     fight.Clear();
     fight.set_inside(true);
@@ -112,6 +114,7 @@ class Pavilion {
     for (const Guest& guest : std::exchange(coming, {}))
       if (guest.at > runTime()) coming.push_back(guest);
       else answer(guest.name);
+    if (startsAt && player.instance) startsAt = runTime() + ownerWaits;
     if (startsAt && runTime() >= startsAt && own()) start();
     if (!fight.inside()) return;
     if (nextWave && runTime() >= comesAt) {
@@ -132,7 +135,32 @@ class Pavilion {
     player.reply(invitation);
   }
 
+  void tellDifficulties() {
+    pavilion::Difficulties told;
+    for (int difficulty = NORMAL; difficulty <= HELL; ++difficulty) {
+      auto& one = *told.add_difficulties();
+      one.set_mytimes(timesLeft(difficulty));
+      one.set_wined(won[difficulty]);
+      one.set_suggestplayernum(difficulty + 2);
+      for (const int item : {801014, 801031, 801004}) {
+        auto& award = *one.add_awards();
+        award.set_itemid(item);
+        award.set_itemcount((difficulty + 1) * 10);
+      }
+    }
+    player.reply(told);
+  }
+
  private:
+  int timesLeft(int difficulty) const {
+    constexpr int perDay[]{2, 1, 1};
+    return perDay[difficulty] - doneToday(player.character, "pavilion")[difficulty];
+  }
+  int& paid(int wave) const {  // today
+    constexpr int mostWaves = 100;
+    return doneToday(player.character, "pavilion waves")[fight.difficulty() * mostWaves + wave];
+  }
+
   struct Room {
     int difficulty;
     pavilion::Room told;
@@ -162,7 +190,7 @@ class Pavilion {
     return room && room->told.members(0).name() == player.hero.fullname() ? room : nullptr;
   }
   int reasonAgainst(const Room& room) const {
-    if (times[room.difficulty] <= 0) return noTimes;
+    if (timesLeft(room.difficulty) <= 0) return noTimes;
     if (room.told.members_size() >= DefendSwordRecord::MAX_MEMBER) return full;
     return room.told.requirescore() > player.hero.nfighting() ? tooWeak : 0;
   }
@@ -225,32 +253,16 @@ class Pavilion {
     }
     player.reply(told);
   }
-  void tellDifficulties() {
-    pavilion::Difficulties told;
-    for (int difficulty = NORMAL; difficulty <= HELL; ++difficulty) {
-      auto& one = *told.add_difficulties();
-      one.set_mytimes(times[difficulty]);
-      one.set_wined(won[difficulty]);
-      one.set_suggestplayernum(difficulty + 2);
-      for (const int item : {801014, 801031, 801004}) {
-        auto& award = *one.add_awards();
-        award.set_itemid(item);
-        award.set_itemcount((difficulty + 1) * 10);
-      }
-    }
-    player.reply(told);
-  }
-
   void tellFight() {
     fight.clear_monsterid();
     for (int i = 0; i <= alive; ++i) fight.add_monsterid(i);
-    fight.set_prizegot(paid.contains({fight.difficulty(), std::max(fight.wave(), 1)}));
+    fight.set_prizegot(paid(std::max(fight.wave(), 1)));
     fight.set_instimelong(arenaOf(player).secondsLeft());
     player.reply(fight);
   }
   void falls(int left) {
     alive = left;
-    if (left == 0 && paid.insert({fight.difficulty(), fight.wave()}).second) {
+    if (left == 0 && !std::exchange(paid(fight.wave()), 1)) {
       pavilion::WaveReward told;
       told.set_wave(fight.wave());
       std::vector<Stack> things;
@@ -267,8 +279,8 @@ class Pavilion {
   }
   void end(bool victory) {
     if (victory) {
-      --times[fight.difficulty()];
-      won[fight.difficulty()] = true;
+      ++doneToday(player.character, "pavilion")[fight.difficulty()];
+      won[fight.difficulty()] = 1;
       tellDifficulties();
     }
     player.reply(pavilion::DefenceEnds());
@@ -285,9 +297,7 @@ class Pavilion {
   int lastRoom = 100;
   std::vector<Guest> coming;
   double startsAt = 0;  // by the owner of his room
-  int times[3]{2, 1, 1};
-  bool won[3]{true, false, false};
-  std::set<std::pair<int, int>> paid;  // today, by difficulty and wave
+  std::map<int, int>& won;  // by difficulty
 
   pavilion::Defence fight;
   int alive = 0, nextWave = 0;
@@ -296,6 +306,7 @@ class Pavilion {
 
 const Feature defence{[](Player& player) {
   const auto own = std::make_shared<Pavilion>(player);
+  eachDay(player, [own] { own->tellDifficulties(); });
   player.on<pavilion::QueryRooms>([own](const auto& request) { own->tellRooms(request.difficulty()); });
   player.on<pavilion::CreateRoom>([own](const auto& request) { own->create(request.difficulty()); });
   player.on<pavilion::JoinRoom>([own](const auto& request) { own->join(request); });

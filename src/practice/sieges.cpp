@@ -8,6 +8,7 @@
 #include "base/text.h"
 #include "practice/belongings.h"
 #include "practice/player.h"
+#include "practice/today.h"
 #include "proto/fight.pb.h"
 #include "proto/sieges.pb.h"
 #include "state/resources.h"
@@ -29,7 +30,7 @@ struct Score {
 
 class Wars {
  public:
-  explicit Wars(Player& player) : player(player) { tellCity(); }
+  explicit Wars(Player& player) : player(player) {}
 
   void tellCity() {
     constexpr std::int64_t held = 12 * 86'400 + 3600;
@@ -37,7 +38,7 @@ class Wars {
     told.set_clanname(utf2asc(guilds[0]));
     told.set_owntime(held);
     told.set_nextopentime(-1);
-    told.set_canrecive(paid);
+    told.set_canrecive(paid());
     const auto seat = [](sieges::RoyalCity::Holder& holder, const std::string& name, int sex, int job) {
       holder.set_name(name);
       holder.set_sex(sex);
@@ -51,8 +52,8 @@ class Wars {
   }
   void paySalary() {
     sieges::SalaryPaid told;
-    told.set_err(paid);
-    if (!std::exchange(paid, true)) reward(player, {{GRT_MERIT, globalValue(10)}});
+    told.set_err(paid());
+    if (!std::exchange(paid(), 1)) reward(player, {{GRT_MERIT, globalValue(10)}});
     player.reply(told);
   }
 
@@ -87,6 +88,7 @@ class Wars {
   }
 
  private:
+  int& paid() const { return doneToday(player.character, "siege salary")[0]; }
   bool isAtWar() const { return player.at.mapId == castle || player.at.mapId == nightField || player.at.mapId == mine; }
   void takeTo(int map) {
     const TableRow row = mydb_mapinfo_tbl[map];
@@ -170,7 +172,6 @@ class Wars {
   }
 
   Player& player;
-  bool paid = false;
   std::vector<Score> scores, guildScores;
   double joinedAt = 0;
   int rounds = 0;  // of the fight
@@ -178,6 +179,7 @@ class Wars {
 
 const Feature fights{[](Player& player) {
   const auto wars = std::make_shared<Wars>(player);
+  eachDay(player, [wars] { wars->tellCity(); });
   player.on<fight::SiegeRequest>([wars](const fight::SiegeRequest&) { wars->tellCity(); });
   player.on<sieges::ClaimSalary>([wars](const sieges::ClaimSalary&) { wars->paySalary(); });
   player.on<fight::EnterServerSiege>([wars](const fight::EnterServerSiege&) { wars->join(castle); });

@@ -9,6 +9,7 @@
 #include "base/text.h"
 #include "practice/belongings.h"
 #include "practice/player.h"
+#include "practice/today.h"
 #include "proto/events.pb.h"
 #include "proto/quests.pb.h"
 
@@ -27,7 +28,7 @@ std::vector<Stack> stacksOf(std::string_view items) {
 
 class Mine {
  public:
-  explicit Mine(Player& player) : player(player) {}
+  explicit Mine(Player& player) : player(player), exchanged(player.character.grown["ore exchanges"]) {}
 
   void enter() const {
     const TableRow map = mydb_mapinfo_tbl[cave];
@@ -39,7 +40,11 @@ class Mine {
   }
 
   void dig(int npc) {
-    if (player.at.mapId != cave || taken.contains(npc) || npc < firstOre || npc >= firstOre + oreCount || digs == digsPerDay) return;
+    if (player.at.mapId != cave || npc < firstOre || npc >= firstOre + oreCount) return;
+    if (refuse(player, taken.contains(npc)   ? Refusal::notThere
+                       : digs() < digsPerDay ? Refusal::none
+                                             : Refusal::doneToday))
+      return;
     digging = npc;
     doneAt = runTime() + secondsToDig;
     tellDigging(secondsToDig);
@@ -50,7 +55,7 @@ class Mine {
     if (!digging || runTime() < doneAt) return;
     reward(player, {{digging >= firstRare ? rareOre : ore}});
     taken.insert(std::exchange(digging, 0));
-    ++digs;
+    ++digs();
     tellDigging(0);
     tell();
   }
@@ -89,12 +94,13 @@ class Mine {
   }
 
  private:
+  int& digs() const { return doneToday(player.character, "mine")[0]; }
   void tell(bool refreshed = false) const {
     const int rareTaken = static_cast<int>(std::ranges::count_if(taken, [](int npc) { return npc >= firstRare; }));
     events::Mine mine;
     mine.set_ores(firstRare - firstOre - static_cast<int>(taken.size()) + rareTaken);
     mine.set_rareores(firstOre + oreCount - firstRare - rareTaken);
-    mine.set_digtimes(digsPerDay - digs);
+    mine.set_digtimes(digsPerDay - digs());
     mine.set_bossalive(server.time() >= guardComesAt);
     mine.set_bossrefreshtime(guardComesAt);
     mine.set_refreshminetime(refreshed);
@@ -108,8 +114,8 @@ class Mine {
 
   Player& player;
   std::set<int> taken;
-  std::map<int, int> exchanged;
-  int digs = 0, digging = 0;
+  std::map<int, int>& exchanged;
+  int digging = 0;
   double doneAt = 0;
   std::int64_t guardComesAt = 0;
 };

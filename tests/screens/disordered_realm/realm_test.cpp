@@ -81,4 +81,15 @@ TEST_F(Realm, EndsAtItsLastFloor) {
   EXPECT_TRUE(shown(again)->touchable());
 }
 
+TEST_F(Realm, LivesAreThoseOfTheFloorThatIsFought) {
+  const int last = static_cast<int>(mydb_wuxumijing_tbl.size());
+  findScreen("PeakFB_Main")->close();
+  *realm = {.fbFloor = last - 1, .inside = true, .deaths = 1};
+  realmChanged();
+  EXPECT_EQ(text(lives), "剩余生命：2");
+  realm->fbFloor = last;
+  realmChanged();
+  EXPECT_EQ(text(lives), "剩余生命：2") << "there is no floor behind the last one";
+}
+
 }  // namespace
