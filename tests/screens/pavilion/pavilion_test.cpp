@@ -1,13 +1,14 @@
 // The pavilion defence, from the first look at its rooms to the last wave.
+#include "screens/pavilion.h"
 #include "base/fighting.h"
 #include "base/function_gate.h"
 #include "base/roles.h"
 #include "client.h"
 #include "screens/hud.h"
-#include "screens/pavilion.h"
 #include "state/dungeons.h"
 #include "state/items.h"
 #include "state/pavilion.h"
+#include "state/spring_mine.h"
 
 namespace {
 
@@ -219,6 +220,19 @@ TEST_F(Pavilion, WavesPayOnceAndTheirRewardsAreSummedUp) {
   pass(10.5f);
   EXPECT_FALSE(isOpen("DefendReward"));
   EXPECT_FALSE(isOpen("DefendMapUI")) << "the hero is back";
+}
+
+TEST_F(Pavilion, WhoIsTakenElsewhereHasLeftTheFight) {
+  createRoom();
+  tap(start);
+  tap(ok);
+  pass(1.5f);
+  ASSERT_TRUE(defence->inside);
+  send_msg_stQuerySpringMineEnter();
+  pass(0.5f);
+  EXPECT_FALSE(defence->inside);
+  EXPECT_FALSE(isOpen("DefendMapUI"));
+  EXPECT_FALSE(DefendSwordInfo->isIamInARoom());
 }
 
 TEST_F(Pavilion, ThePanelFollowsTheFight) {
