@@ -31,6 +31,17 @@ TEST_F(Realm, RanksWhoHasComeFarthest) {
   EXPECT_TRUE(reads("00:59:59") || reads("59:59"));
 }
 
+TEST_F(Realm, WhoTakesPartIsRewardedOnce) {
+  const std::int64_t ingots = PlayerPool.getHero()->dwZhuGold;
+  tap("参与奖励");
+  pass(0.2f);
+  EXPECT_TRUE(reads("领取成功"));
+  EXPECT_EQ(PlayerPool.getHero()->dwZhuGold, ingots + 100);
+  tap("参与奖励");
+  pass(0.2f);
+  EXPECT_EQ(PlayerPool.getHero()->dwZhuGold, ingots + 100);
+}
+
 TEST_F(Realm, FloorsAreClearedOneByOne) {
   const int cleared = realm->fbFloor;
   tap(start);
