@@ -4,6 +4,7 @@
 #include "base/function_gate.h"
 #include "base/roles.h"
 #include "client.h"
+#include "engine/sound.h"
 #include "screens/hud.h"
 #include "state/dungeons.h"
 #include "state/items.h"
@@ -241,7 +242,11 @@ TEST_F(Pavilion, ThePanelFollowsTheFight) {
   defenceChanged();
   const NodeRef bar = shown("health");
   ASSERT_TRUE(bar);
+  std::string sound;
+  watchSounds([&sound](const std::string& path) { sound = path; });
   waveCountsDown(2);
+  watchSounds({});
+  EXPECT_EQ(sound, "res/sound/BOSSlaixi.mp3");
   EXPECT_FALSE(reads("波怪物即将刷新")) << "a sound and a sign announce the boss";
   EXPECT_EQ(shown("warning")->opacity(), 255);
   pass(2.1f);
