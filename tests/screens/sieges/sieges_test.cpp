@@ -148,6 +148,14 @@ TEST_F(Sieges, TheNightSiegeGathersFightsAndChangesCamps) {
   EXPECT_FALSE(reads("过客已连续击杀")) << "others go on fighting";
 }
 
+TEST_F(Sieges, WhoStaysToTheEndIsTakenHome) {
+  send_msg_2_134(BS_AT_NIGHTWAR);
+  ASSERT_TRUE(reaches(1302));
+  for (int i = 0; i < 310; ++i) passFrame(5);
+  EXPECT_TRUE(reaches(1006));
+  EXPECT_FALSE(isOpen("NightSiegePanel"));
+}
+
 TEST_F(Sieges, TheMineWarLocksOtherScreens) {
   send_msg_2_134(BS_AT_MINEWAR);
   ASSERT_TRUE(reaches(1303));
