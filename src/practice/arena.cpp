@@ -81,6 +81,13 @@ void Arena::leave() {
   if (battle.left) battle.left();
 }
 
+void Arena::goesTo(int map) {
+  if (!player.instance || map == mapId) return;
+  player.instance = 0;
+  fighting = false;
+  if (battle.left) battle.left();
+}
+
 void Arena::pass() {
   if (!fighting) return;
   if (runTime() >= endsAt) return end(false);

@@ -23,6 +23,7 @@ class Arena {
   explicit Arena(Player&);
   void begin(Battle);  // from an earlier one he goes on into this
   void leave();
+  void goesTo(int map);  // whoever is taken elsewhere has left
   int secondsLeft() const { return static_cast<int>(endsAt - runTime()); }
 
  private:

@@ -6,11 +6,12 @@
 #include "base/text.h"
 #include "practice/belongings.h"
 #include "practice/player.h"
+#include "practice/today.h"
 #include "proto/events.pb.h"
 
 namespace {
 
-constexpr int ticket = 804000;
+constexpr int ticket = 804000, godWeaponEnergy = 803453, energyOfMonster = 10, mostEnergy = 524;
 constexpr MapCell atTheDoor{10, 16};
 
 class Hall {
@@ -18,13 +19,15 @@ class Hall {
   explicit Hall(Player& player) : player(player) {
     state.set_isopen(true);
     state.set_mapgateid(1);
-    state.set_energy(320);
     name(210001, "醉卧长安");
     name(210003, "独孤问天");
     if (int& given = player.character.grown["demon tickets"][0]; !std::exchange(given, 1)) give(player.character, {ticket, 6});
   }
 
-  void tell() const { player.reply(state); }
+  void tell() {
+    state.set_energy(energy());
+    player.reply(state);
+  }
   void enter(const events::stWMPEnter& request) {
     const TableRow map = mydb_mapinfo_tbl[request.mapid()];
     if (request.optype() == 1) {
@@ -34,12 +37,20 @@ class Hall {
     }
   }
   void slain(int monster) {
-    if (std::ranges::count(demonBosses, monster) == 0) return;
-    name(monster, player.character.name);
+    const bool inHall = mydb_mapinfo_tbl[player.at.mapId]["特殊地图标示|nSpecialMark"] == demonHallMark;
+    if (std::ranges::count(demonBosses, monster)) {
+      name(monster, player.character.name);
+    } else if (inHall && energy() < globalValue(mostEnergy)) {
+      energy() += energyOfMonster;
+      reward(player, {{godWeaponEnergy, energyOfMonster}});
+    } else {
+      return;
+    }
     tell();
   }
 
  private:
+  int& energy() const { return doneToday(player.character, "god weapon energy")[0]; }
   void name(int boss, const std::string& killer) {
     for (events::DemonHall::Killer& known : *state.mutable_bossfbinfo())
       if (known.monsterid() == boss) return known.set_playername(utf2asc(killer));

@@ -60,7 +60,9 @@ class Realm {
   }
 
   void claim() {
-    if (!std::exchange(progress[prizeTaken], 1)) reward(player, stacksOf(mydb_wuxumijing_tbl[1]["参与奖励"]));
+    if (refuse(player, progress[prizeTaken] ? Refusal::notPossible : Refusal::none)) return;
+    progress[prizeTaken] = 1;
+    reward(player, stacksOf(mydb_wuxumijing_tbl[1]["参与奖励"]));
   }
 
  private:

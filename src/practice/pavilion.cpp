@@ -12,9 +12,9 @@
 
 namespace {
 
-constexpr int instance = 6440, waves = 10, secondsBeforeWave = 3;
+constexpr int instance = 6440, waves = 10, secondsBeforeWave = 3, ownerWaits = 12;
 constexpr std::int64_t health = 100'000;
-constexpr int full = 1, tooWeak = 2, gone = 3, noTimes = 4;  // why he can't
+constexpr int full = 1, tooWeak = 2, gone = 3, noTimes = 4, noneTakesHim = 5;  // why he can't
 
 constexpr Person strangers[] = {{"燕归来", "", 0, 1, 97, 3'120'000}, {"折柳客", "", 2, 1, 93, 2'640'000},
                                 {"半山雪", "", 1, 0, 91, 2'480'000}, {"听潮生", "", 1, 1, 90, 2'390'000},
@@ -34,7 +34,8 @@ pavilion::Room::Member memberOf(const Person& person) {
 
 class Pavilion {
  public:
-  explicit Pavilion(Player& player) : player(player) {
+  explicit Pavilion(Player& player) : player(player), won(player.character.grown["pavilion"]) {
+    if (won.empty()) won[NORMAL] = 1;
     open(NORMAL, 1'000'000, {&people[5], &people[8]});
     open(NORMAL, 300'000, {&people[6], &people[7], &people[9]});
     open(NORMAL, 500'000, {&strangers[0], &strangers[1], &strangers[2], &strangers[3], &strangers[4]});
@@ -62,10 +63,11 @@ class Pavilion {
       return wanted == anyRoom ? room.difficulty == request.difficulty() && !reasonAgainst(room) : room.told.index() == wanted;
     };
     const auto room = std::ranges::find_if(rooms, takes);
-    if (room == rooms.end()) return refuse(gone);
+    if (room == rooms.end())
+      return refuse(wanted != anyRoom ? gone : timesLeft(request.difficulty()) > 0 ? noneTakesHim : noTimes);
     if (const int reason = reasonAgainst(*room)) return refuse(reason);
     enter(*room);
-    startsAt = runTime() + 12;
+    startsAt = runTime() + ownerWaits;
   }
   void leave() {
     Room* room = own();
@@ -112,6 +114,7 @@ class Pavilion {
     for (const Guest& guest : std::exchange(coming, {}))
       if (guest.at > runTime()) coming.push_back(guest);
       else answer(guest.name);
+    if (startsAt && player.instance) startsAt = runTime() + ownerWaits;
     if (startsAt && runTime() >= startsAt && own()) start();
     if (!fight.inside()) return;
     if (nextWave && runTime() >= comesAt) {
@@ -123,12 +126,21 @@ class Pavilion {
     tellFight();
   }
 
+  void inviteHero() {
+    if (own() || fight.inside()) return;
+    pavilion::Invitation invitation;
+    invitation.set_index(rooms.front().told.index());
+    invitation.set_leadername(rooms.front().told.members(0).name());
+    invitation.set_hardtype(rooms.front().difficulty);
+    player.reply(invitation);
+  }
+
   void tellDifficulties() {
     pavilion::Difficulties told;
     for (int difficulty = NORMAL; difficulty <= HELL; ++difficulty) {
       auto& one = *told.add_difficulties();
       one.set_mytimes(timesLeft(difficulty));
-      one.set_wined(difficulty == NORMAL || won[difficulty]);
+      one.set_wined(won[difficulty]);
       one.set_suggestplayernum(difficulty + 2);
       for (const int item : {801014, 801031, 801004}) {
         auto& award = *one.add_awards();
@@ -139,16 +151,16 @@ class Pavilion {
     player.reply(told);
   }
 
-  void inviteHero() {
-    if (own() || fight.inside()) return;
-    pavilion::Invitation invitation;
-    invitation.set_index(rooms.front().told.index());
-    invitation.set_leadername(rooms.front().told.members(0).name());
-    invitation.set_hardtype(rooms.front().difficulty);
-    player.reply(invitation);
+ private:
+  int timesLeft(int difficulty) const {
+    constexpr int perDay[]{2, 1, 1};
+    return perDay[difficulty] - doneToday(player.character, "pavilion")[difficulty];
+  }
+  int& paid(int wave) const {  // today
+    constexpr int mostWaves = 100;
+    return doneToday(player.character, "pavilion waves")[fight.difficulty() * mostWaves + wave];
   }
 
- private:
   struct Room {
     int difficulty;
     pavilion::Room told;
@@ -177,7 +189,7 @@ class Pavilion {
     Room* room = own();
     return room && room->told.members(0).name() == player.hero.fullname() ? room : nullptr;
   }
-  int reasonAgainst(const Room& room) {
+  int reasonAgainst(const Room& room) const {
     if (timesLeft(room.difficulty) <= 0) return noTimes;
     if (room.told.members_size() >= DefendSwordRecord::MAX_MEMBER) return full;
     return room.told.requirescore() > player.hero.nfighting() ? tooWeak : 0;
@@ -267,7 +279,7 @@ class Pavilion {
   }
   void end(bool victory) {
     if (victory) {
-      ++victories()[fight.difficulty()];
+      ++doneToday(player.character, "pavilion")[fight.difficulty()];
       won[fight.difficulty()] = 1;
       tellDifficulties();
     }
@@ -285,12 +297,7 @@ class Pavilion {
   int lastRoom = 100;
   std::vector<Guest> coming;
   double startsAt = 0;  // by the owner of his room
-  std::map<int, int>& won = player.character.grown["pavilion"];  // difficulties
-  std::map<int, int>& victories() { return doneToday(player.character, "pavilion"); }
-  int timesLeft(int difficulty) { return (difficulty == NORMAL ? 2 : 1) - victories()[difficulty]; }
-  int& paid(int wave) {
-    return doneToday(player.character, "pavilion waves")[fight.difficulty() * (waves + 1) + wave];
-  }
+  std::map<int, int>& won;  // by difficulty
 
   pavilion::Defence fight;
   int alive = 0, nextWave = 0;

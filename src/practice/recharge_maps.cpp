@@ -6,6 +6,7 @@
 
 #include "base/text.h"
 #include "practice/player.h"
+#include "practice/refusals.h"
 #include "proto/pavilion.pb.h"
 #include "state/demon_hall.h"
 
@@ -51,7 +52,8 @@ void tellBosses(Player& player) {
 
 void fly(Player& player, int mapId) {
   const TableRow map = mydb_mapinfo_tbl[mapId];
-  if (map && !player.instance) player.isTaken(mapId, MapCell{map["传送点坐标X|dwTransmitx"], map["传送点坐标Y|dwTransmity"]});
+  if (refuse(player, player.instance ? Refusal::notPossible : Refusal::none)) return;
+  if (map) player.isTaken(mapId, MapCell{map["传送点坐标X|dwTransmitx"], map["传送点坐标Y|dwTransmity"]});
 }
 
 const Feature rechargeMaps{[](Player& player) {

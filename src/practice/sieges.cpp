@@ -17,7 +17,8 @@
 namespace {
 
 constexpr int castle = 1301, nightField = 1302, mine = 1303, city = 1006;
-constexpr int gatheringSeconds = 20, nightSeconds = 1500, mineSeconds = 1800, siegeSeconds = 3600, victorySeconds = 1800;
+constexpr int gatheringSeconds = 20, nightSeconds = 1500, mineSeconds = 1800, siegeSeconds = 3600,
+              victorySeconds = 1800, heldBefore = 400;
 constexpr int roundsToFall = 8, secondsToRevive = 10;
 
 constexpr const char* fighters[] = {"醉卧长安", "沐晚晴", "顾长风", "青丘月", "云中鹤影", "剑舞流年", "楚狂人", "苏幕遮"};
@@ -73,6 +74,10 @@ class Wars {
   // The others go on gathering points, and whoever fights beside them does as well.
   void pass() {
     if (!isAtWar()) return;
+    const int lasts = player.at.mapId == castle       ? victorySeconds - heldBefore
+                      : player.at.mapId == nightField ? gatheringSeconds + nightSeconds
+                                                      : mineSeconds;
+    if (runTime() - joinedAt >= lasts) return leave();
     for (std::vector<Score>* all : {&scores, &guildScores}) (*all)[randomNumber(0, std::ssize(*all) - 1)].points += 5;
     tell();
     if (player.at.mapId == nightField && runTime() - joinedAt > gatheringSeconds &&
@@ -88,6 +93,7 @@ class Wars {
   }
 
  private:
+  int& paid() const { return doneToday(player.character, "siege salary")[0]; }
   bool isAtWar() const { return player.at.mapId == castle || player.at.mapId == nightField || player.at.mapId == mine; }
   void takeTo(int map) {
     const TableRow row = mydb_mapinfo_tbl[map];
@@ -110,7 +116,6 @@ class Wars {
   int own() const { return std::ranges::find(scores, player.character.name, &Score::name)->points; }
 
   void tellSiege(int passed) {
-    constexpr int heldBefore = 400;
     sieges::SiegeSituation told;
     told.set_clanname(player.hero.szclanname());
     told.set_guardnum(9);
@@ -171,7 +176,6 @@ class Wars {
   }
 
   Player& player;
-  int& paid() { return doneToday(player.character, "city salary")[0]; }
   std::vector<Score> scores, guildScores;
   double joinedAt = 0;
   int rounds = 0;  // of the fight

@@ -28,7 +28,7 @@ std::vector<Stack> stacksOf(std::string_view items) {
 
 class Mine {
  public:
-  explicit Mine(Player& player) : player(player) {}
+  explicit Mine(Player& player) : player(player), exchanged(player.character.grown["ore exchanges"]) {}
 
   void enter() const {
     const TableRow map = mydb_mapinfo_tbl[cave];
@@ -41,9 +41,9 @@ class Mine {
 
   void dig(int npc) {
     if (player.at.mapId != cave || npc < firstOre || npc >= firstOre + oreCount) return;
-    if (refuse(player, taken.contains(npc)    ? Refusal::notThere
-                       : digs() >= digsPerDay ? Refusal::doneToday
-                                              : Refusal::none))
+    if (refuse(player, taken.contains(npc)   ? Refusal::notThere
+                       : digs() < digsPerDay ? Refusal::none
+                                             : Refusal::doneToday))
       return;
     digging = npc;
     doneAt = runTime() + secondsToDig;
@@ -94,7 +94,8 @@ class Mine {
   }
 
  private:
-  void tell(bool refreshed = false) {
+  int& digs() const { return doneToday(player.character, "mine")[0]; }
+  void tell(bool refreshed = false) const {
     const int rareTaken = static_cast<int>(std::ranges::count_if(taken, [](int npc) { return npc >= firstRare; }));
     events::Mine mine;
     mine.set_ores(firstRare - firstOre - static_cast<int>(taken.size()) + rareTaken);
@@ -113,8 +114,7 @@ class Mine {
 
   Player& player;
   std::set<int> taken;
-  std::map<int, int>& exchanged = player.character.grown["ore exchanges"];
-  int& digs() { return doneToday(player.character, "ores")[0]; }
+  std::map<int, int>& exchanged;
   int digging = 0;
   double doneAt = 0;
   std::int64_t guardComesAt = 0;

@@ -4,6 +4,7 @@
 #include "base/map.h"
 #include "base/tables.h"
 #include "base/text.h"
+#include "practice/arena.h"
 #include "practice/belongings.h"
 #include "practice/growing.h"
 #include "practice/people.h"
@@ -124,6 +125,7 @@ class Surroundings {
   };
 
   void enter(int mapId, MapCell cell) {
+    arenaOf(player).goesTo(mapId);
     player.at = {mapId, readMap(mapId), {}, cell};
     player.at.grid = WalkGrid(player.at.map.side, player.at.map.blocked);
     walkers.clear();

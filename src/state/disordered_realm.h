@@ -16,7 +16,6 @@ struct RealmRecord {
   int deaths = 0;  // on this floor
 
   int floor() const { return isrepeat ? fbFloor : fbFloor + 1; }  // that he fights on, or would
-  int livesLeft() const { return static_cast<int>(mydb_wuxumijing_tbl[floor()]["生命"]) - deaths; }
 };
 inline PerLogin<RealmRecord> realm;
 inline Event<> realmChanged;

@@ -1,6 +1,7 @@
 #include "state/sieges.h"
 
 #include "base/messages.h"
+#include "base/screen_stack.h"
 #include "base/text.h"
 #include "proto/fight.pb.h"
 #include "proto/sieges.pb.h"
@@ -24,7 +25,9 @@ const On<sieges::RoyalCity> city{[](const sieges::RoyalCity& told) {
   royalCityChanged();
 }};
 const On<sieges::SalaryPaid> salary{[](const sieges::SalaryPaid& told) {
-  if (told.err() || !*royalCity) return;
+  constexpr int failed = 750003;
+  if (told.err()) return PushMsg(failed);
+  if (!*royalCity) return;
   (*royalCity)->paid = true;
   (*royalCity)->salaryWaits = false;
   royalCityChanged();

@@ -30,7 +30,8 @@ struct Standing {
   float scale;
   int zOrder;
 };
-constexpr Standing standings[] = {{{368, 24}, 1, 10}, {{116, 128}, 0.8f, 8}, {{368, 350}, 0.55f, 6}, {{620, 128}, 0.8f, 8}};
+constexpr Standing standings[] = {
+    {{368, 16}, 0.88f, 10}, {{116, 128}, 0.8f, 8}, {{368, 376}, 0.48f, 6}, {{620, 128}, 0.8f, 8}};
 
 std::string say(std::string_view colour, std::string_view words, int size = 20) { return markup(size, colour, words); }
 std::string bossName(int boss) {
@@ -57,6 +58,7 @@ class Pandaemonium_Main : public Page {
     onTap("enter", [this] { enter(); });
     for (int i = 0; i < bossCount; ++i) {
       onTap(nth("boss", i), [this, i] { turnTo(i); });
+      widget(nth("name", i))->setAnchorInPlace({0.5f, 1});
       place(i, 0);
     }
     write("opens", say(BOrange, "入口每两小时开放一次"));
@@ -76,12 +78,17 @@ class Pandaemonium_Main : public Page {
 
   void update() override {
     for (int i = 0; i < bossCount; ++i) {
-      const bool alive = minutesUntil(demonBosses[i]) == 0;
-      const NodeRef slot = widget(nth("boss", i));
-      showBoss(*slot, demonBosses[i], 1);
-      slot->childNamed("model")->setLook(alive ? Look::plain : Look::grey);
-      write(nth("name", i), say(alive ? BGold : White, bossName(demonBosses[i]), 22) +
-                          say(alive ? Green : Red, alive ? "\n已刷新" : "\n已击杀", 18), Align::centre);
+      const int boss = demonBosses[i];
+      const bool alive = minutesUntil(boss) == 0;
+      if (std::exchange(stands[i], alive) != alive) {
+        const NodeRef slot = widget(nth("boss", i));
+        showBoss(*slot, boss, 1 + mydb_boss_tbl[boss]["BOSS模型缩放"] / 10000);
+        slot->childNamed("model")->setLook(alive ? Look::plain : Look::grey);
+      }
+      const std::string state = !bossState(boss) ? ""
+                                : alive          ? say(Green, "\n已刷新", 18)
+                                                 : say(Red, "\n已击杀", 18);
+      write(nth("name", i), say(alive ? BGold : White, bossName(boss), 22) + state, Align::centre);
     }
     tellHours();
     tellSelected();
@@ -95,6 +102,9 @@ class Pandaemonium_Main : public Page {
     slot->stopActions();
     slot->run(moveTo(seconds, standing.at));
     slot->run(scaleTo(seconds, standing.scale));
+    const NodeRef name = widget(nth("name", boss));  // as large everywhere
+    name->stopActions();
+    name->run(scaleTo(seconds, 1 / standing.scale));
     slot->setZ(standing.zOrder);
   }
 
@@ -162,6 +172,7 @@ class Pandaemonium_Main : public Page {
     close();
   }
 
+  std::array<std::optional<bool>, bossCount> stands;  // alive, as drawn
   int selected = 0;
   Timer turning;
 };

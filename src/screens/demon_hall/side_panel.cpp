@@ -113,7 +113,8 @@ class Pandaemonium_Inside : public MapPanel {
     write("second line", say(PaleGold, "上次击杀者：") +
                           say(White, killer == PandaemoniumInfo->killers.end() ? "暂无" : plainText(killer->second)));
     const BossState* state = bossState(id);
-    const double left = state ? state->dwTime() : 0;
+    if (!state) return write("standing", "");
+    const double left = state->dwTime();
     write("standing", say(PaleGold, "BOSS状态：") +
                         (left > 0 ? say(Red, std::to_string(static_cast<int>(std::ceil(left / 60))) + "分钟复活")
                                   : say(Green, "可击杀")));

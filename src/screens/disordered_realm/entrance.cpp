@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "base/function_gate.h"
+#include "base/requests.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "base/settings.h"
@@ -11,6 +12,7 @@
 #include "screens/disordered_realm/realm.h"
 #include "screens/kit/reward_row.h"
 #include "state/disordered_realm.h"
+#include "state/items.h"
 #include "state/peak.h"
 #include "state/platform.h"
 #include "state/timed_events.h"
@@ -18,6 +20,12 @@
 namespace {
 
 using namespace COLOR_RICH;
+
+PerLogin<bool> prizeAsked;  // for taking part
+void askForPrize() {
+  *prizeAsked = true;
+  claimRealmPrize();
+}
 
 // A reward for some places of the ranking, or for taking part.
 struct Band {
@@ -28,7 +36,7 @@ struct Band {
 class BandRow : public Row<Band> {
  public:
   BandRow() : Row("无序秘境1") {
-    onTap("claim", claimRealmPrize);
+    onTap("claim", askForPrize);
     write("claim text", "领取奖励");
   }
   void draw(const Band& band) override {
@@ -56,7 +64,7 @@ class PeakFB_Main : public Page {
     });
     onTap("start", [this] { enter(false); });
     onTap("again", [this] { enter(true); });
-    onTap("take part", claimRealmPrize);
+    onTap("take part", askForPrize);
     const TableRow season = mydb_huodong_tbl[OA_WUXUMIJING];
     write("season", "本赛季开放时间：" + season["活动开始日期"] + "至" + season["活动结束日期"]);
     write("about", "赛季结束后会清空副本进度，并发放排名奖励");
@@ -66,6 +74,11 @@ class PeakFB_Main : public Page {
              formBody({{"platform", std::to_string(*heroPlatform)}, {"rolename", PlayerPool.getHero()->fullname}}),
              whileOpen([this](const std::string& answer) { readRanking(answer); }));
     listen(realmChanged, [this] { update(); });
+    listen(itemsChanged, [] {
+      constexpr int claimed = 750000;
+      if (std::exchange(*prizeAsked, false)) PushMsg(claimed);
+    });
+    listen(requestRefused, [](Command, int) { *prizeAsked = false; });
     update();
   }
 

@@ -40,7 +40,8 @@ class PeakFB_Inside : public MapPanel {
               markup(22, Green, std::to_string(realm->wave) + "/" + std::to_string(realm->waves)) +
               markup(22, White, "波"));
     write("second condition",
-          markup(24, PaleGold, "剩余生命：") + markup(24, Red, std::to_string(realm->livesLeft())));
+          markup(24, PaleGold, "剩余生命：") +
+              markup(24, Red, std::to_string(mydb_wuxumijing_tbl[floor]["生命"].integer() - realm->deaths)));
   }
 
  private:

@@ -33,7 +33,7 @@ class MoLongLing_MissionReward : public Page {
       const Offer& offer = offers[times - 1];
       write(nth("caption", times), offer.caption);
       std::vector<Reward> all = rewards;
-      for (Reward& reward : all) *reward.count *= times;
+      for (Reward& reward : all) reward.count = reward.count.value_or(1) * times;
       g_InitItemCell(*this, {.slots = {nth("experience", times), nth("item", times)}}, all);
       const Cell cost = offer.price ? ring[offer.price] : Cell();
       const bool affordable = cost <= PlayerPool.getHero()->dwZhuGold;

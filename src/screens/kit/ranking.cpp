@@ -31,7 +31,9 @@ void showRanking(const Widgets& on, const RankingForm& form, ShortRanking rankin
   std::ranges::stable_sort(all, std::greater(), &Ranked::value);
   const auto own = std::ranges::find(all, ranking.own.name, &Ranked::name);
   const bool placed = own != all.end();
-  const std::string_view colour = placed ? COLOR_RICH::Yellow : COLOR_RICH::Gray;
+  const std::string_view colour = !placed                      ? COLOR_RICH::Gray
+                                  : ranking.own.colour.empty() ? COLOR_RICH::Yellow
+                                                               : ranking.own.colour;
   on.write(form.place, markup(18, colour, placed ? std::to_string(own - all.begin() + 1) : "未上榜"));
   on.write(form.name, markup(18, colour, plainText(ranking.own.name)));
   on.write(form.value, markup(18, colour, returnNumerStr(ranking.own.value)));

@@ -7,6 +7,7 @@
 std::vector<Reward> readRewards(std::string_view list, std::string_view joiner) {
   std::vector<Reward> rewards;
   for (const Cell entry : Split(list, "|")) {
+    if (!entry) continue;
     const Pieces parts = Split(entry, joiner);
     Reward reward{.itemId = parts[0]};
     if (parts.size() > 1) reward.count = parts[1].number();

@@ -2,10 +2,12 @@
 #include <algorithm>
 
 #include "base/looks.h"
+#include "base/requests.h"
 #include "base/screen.h"
 #include "screens/kit/item_grid.h"
 #include "screens/kit/item_icon.h"
 #include "screens/mining.h"
+#include "state/gains.h"
 #include "state/spring_mine.h"
 
 namespace {
@@ -50,9 +52,15 @@ class MiningPanel : public Page {
     onTap("put in", [this] { PushUI(picker.open(whileOpen([this](const ItemRecord& ore) { put(ore); }))); });
     onTap("ore", [this] { put({}); });
     onTap("appraise", [this] {
-      if (placed.i64ItemID) send_msg_stSpringMineIdentify(placed.i64ItemID);
-      else PushMsg("请先放入矿石");
+      if (!placed.i64ItemID) return PushMsg("请先放入矿石");
+      appraised = true;
+      send_msg_stSpringMineIdentify(placed.i64ItemID);
     });
+    // What came out of it: the lines of gains stand aside for dialogs.
+    listen(itemCountChanged, [this](int item, std::int64_t change) {
+      if (change > 0 && std::exchange(appraised, false)) PushMsg("鉴定获得：" + itemName(item));
+    });
+    listen(requestRefused, [this](Command, int) { appraised = false; });
     write("appraise text", "鉴  定");
     listen(itemsChanged, [this] { update(); });
     update();
@@ -91,6 +99,7 @@ class MiningPanel : public Page {
     update();
   }
   ItemRecord placed;
+  bool appraised = false;  // what it brings isn't told yet
 };
 Slot<MiningPanel> page;
 

@@ -43,24 +43,24 @@ class MiningInside : public MapPanel {
     list("rules").write(mydb_shuoming_tbl[help]["文本内容"]);
     listen(mineTold, [this](const MiningMapRecord& told) {
       mine = told;
-      write("ores", count("原矿石剩余数量：", mine.ores));
-      write("rare ores", count("稀有原矿剩余数量：", mine.rareOres));
-      write("digs", count("今日剩余采矿次数：", mine.digtimes));
+      write("ores", count("原矿石剩余数量：", told.ores));
+      write("rare ores", count("稀有原矿剩余数量：", told.rareOres));
+      write("digs", count("今日剩余采矿次数：", told.digtimes));
       tellTimes();
     });
     every(1, [this] { tellTimes(); });
-    tellTimes();
   }
 
  private:
   void tellTimes() const {
+    if (!mine) return;
     // Once his time has come he is there when the server says so.
-    const auto left = static_cast<double>(std::max<std::int64_t>(mine.bossrefreshtime - server.time(), 0));
+    const auto left = static_cast<double>(std::max<std::int64_t>(mine->bossrefreshtime - server.time(), 0));
     write("guard", markup(20, White, "矿洞守卫刷新：") +
-                       (mine.bossalive ? markup(20, Green, "可击杀") : markup(20, Red, formatTime(left))));
+                       (mine->bossalive ? markup(20, Green, "可击杀") : markup(20, Red, formatTime(left))));
     write("new ores", markup(20, Green, std::to_string(minutesUntilOres())) + markup(20, White, "分钟后刷新原矿"));
   }
-  MiningMapRecord mine;
+  std::optional<MiningMapRecord> mine;  // as the server has told it
 };
 
 Slot<MiningInside> panel{[] {

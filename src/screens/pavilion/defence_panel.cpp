@@ -69,7 +69,7 @@ class DefendMapUI : public MapPanel {
     if (wave < wavesBeforeBoss)
       write("words", markup(26, Yellow, "第" + std::to_string(wave + 1) + "波怪物即将刷新，请做好战斗准备！"));
     else
-      playEffect("sound/BOSSlaixi.wav");
+      playEffect("res/sound/BOSSlaixi.wav");
     digits = countBigDigits(root(), seconds);
     const auto warn = [this, wave](int) {
       if (wave != wavesBeforeBoss) return;

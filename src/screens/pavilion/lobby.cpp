@@ -66,7 +66,7 @@ class MemberRow : public Row<DefendMember> {
     showIf(free, "free");
     if (free) return;
     showHead(widget("head"), member.job, member.sex);
-    write("player", markup(22, own ? Green : PaleGold, plainText(member.name)));
+    write("player", markup(22, own ? Green : BGold, plainText(member.name)));
     const ShownLevel level = ReincarnationInfo.getShowLv(member.lev);
     write("level", member.peaklev > 0            ? "巅峰"
              : level.reincarnations > 0 ? std::to_string(level.reincarnations) + "转"
@@ -116,8 +116,11 @@ class DefendSword : public Page {
         write(nth("suggestion", d), markup(20, White, "推荐人数：") + markup(20, Green, std::to_string(difficulty.suggestPlayerNum) + "人"));
         write(nth("times", d), markup(20, White, "剩余通关次数：") + markup(20, difficulty.mytimes > 0 ? Green : Red, difficulty.mytimes));
       }
-      widget<Image>(nth("difficulty", d))->wear(d == now.GetDifficulty() ? "row.on" : "row.off");
-      grey(nth("difficulty", d), !now.canChoose(d));
+      const bool chosen = d == now.GetDifficulty();
+      const Ref<Image> panel = widget<Image>(nth("difficulty", d));
+      panel->wear(chosen ? "row.on" : "row.off");
+      panel->setOpacity(chosen || now.canChoose(d) ? 255 : 128);  // what it asks for can be read
+      enable({nth("difficulty", d)}, now.canChoose(d));
     }
     picture("filter tick", now.GetOnlyCanGetIn() ? "res/UIEditor/Ostrel/zhuangbei/gouxuan2.png"
                                               : "res/UIEditor/Ostrel/zhuangbei/gouxuan1.png");

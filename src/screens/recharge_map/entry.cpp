@@ -56,7 +56,9 @@ class RechargeMap : public Page {
   RechargeMap() : Page("跨服争锋"), group(presentGroup()) {
     onTap("close", Sound::close, [this] { close(); });
     onTap("ranking", [] { openRanking(); });
-    hide({"caption art", "news", "time"});
+    hide({"caption art", "news"});
+    write("time", "充值地图尚未开放");
+    showIf(group.empty(), "time");
     write("title", "充值地图");
     picture("title art", "res/UIEditor/Ostrel/kuafuzhengfeng/gbbiaoti.png");
     constexpr int firstRules = 18, laterRules = 19;

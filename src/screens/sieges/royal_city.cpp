@@ -99,7 +99,7 @@ class HuangChangMainUI : public Page {
   void update() override {
     const RoyalCityRecord city = royalCity->value_or(RoyalCityRecord());
     write("opening", openingOf(city));
-    widget("enter")->setLook(city.NextOpenTime == -1 ? Look::sweep : Look::plain);
+    widget("enter")->setLook(city.NextOpenTime == -1 ? Look::glow : Look::plain);
     const bool ruled = !city.ClanName.empty();
     constexpr std::int64_t day = 86'400;
     write("guild", markup(22, PaleGold, "皇城行会：") +

@@ -32,6 +32,23 @@ TEST_F(DemonHallTest, ShowsOneBossAfterTheOther) {
   EXPECT_EQ(text(drops), "击杀魔心教主概率掉落:");
 }
 
+TEST_F(DemonHallTest, BossesStandStillOnlyWhenTheyFall) {
+  const int boss = demonBosses[0];
+  PushUI(UI_Pandaemonium_Main());
+  pass(0.3f);
+  const auto model = [this] { return shown(Tag("boss0"))->childNamed("model"); };
+  const NodeRef alive = model();
+  pass(2.5f);
+  EXPECT_EQ(model(), alive) << "they breathe on while the seconds pass";
+  BossInfo->states[boss].comesAt = runTime() + 60;
+  bossesChanged();
+  EXPECT_NE(model(), alive);
+  EXPECT_TRUE(reads("已击杀"));
+  BossInfo->states.clear();
+  bossesChanged();
+  EXPECT_FALSE(reads("已刷新")) << "nobody has told yet";
+}
+
 TEST_F(DemonHallTest, IsEnteredOnFootAndItsBossesByTicket) {
   tap(hudIcon);
   pass(0.3f);

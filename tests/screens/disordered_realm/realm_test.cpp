@@ -31,6 +31,17 @@ TEST_F(Realm, RanksWhoHasComeFarthest) {
   EXPECT_TRUE(reads("00:59:59") || reads("59:59"));
 }
 
+TEST_F(Realm, WhoTakesPartIsRewardedOnce) {
+  const std::int64_t ingots = PlayerPool.getHero()->dwZhuGold;
+  tap("参与奖励");
+  pass(0.2f);
+  EXPECT_TRUE(reads("领取成功"));
+  EXPECT_EQ(PlayerPool.getHero()->dwZhuGold, ingots + 100);
+  tap("参与奖励");
+  pass(0.2f);
+  EXPECT_EQ(PlayerPool.getHero()->dwZhuGold, ingots + 100);
+}
+
 TEST_F(Realm, FloorsAreClearedOneByOne) {
   const int cleared = realm->fbFloor;
   tap(start);
@@ -79,6 +90,17 @@ TEST_F(Realm, EndsAtItsLastFloor) {
   EXPECT_TRUE(shows(allCleared));
   EXPECT_FALSE(shown(start)->touchable());
   EXPECT_TRUE(shown(again)->touchable());
+}
+
+TEST_F(Realm, LivesAreThoseOfTheFloorThatIsFought) {
+  const int last = static_cast<int>(mydb_wuxumijing_tbl.size());
+  findScreen("PeakFB_Main")->close();
+  *realm = {.fbFloor = last - 1, .inside = true, .deaths = 1};
+  realmChanged();
+  EXPECT_EQ(text(lives), "剩余生命：2");
+  realm->fbFloor = last;
+  realmChanged();
+  EXPECT_EQ(text(lives), "剩余生命：2") << "there is no floor behind the last one";
 }
 
 }  // namespace

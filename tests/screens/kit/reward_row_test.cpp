@@ -31,6 +31,7 @@ TEST_F(Rewards, AreReadFromTheirLists) {
   EXPECT_FALSE(rewards[2].count);
   EXPECT_EQ(readRewards("701001:500", ":")[0].count, 500);
   EXPECT_TRUE(readRewards("").empty());
+  EXPECT_TRUE(readRewards("0").empty()) << "tables write this for nothing, too";
 }
 
 TEST_F(Rewards, StandInTheMiddleOneInEachSlot) {

@@ -49,6 +49,7 @@ TEST_F(Mining, OresAreDugAndAppraised) {
   EXPECT_TRUE(reads("40%"));
   tap(appraise);
   pass(0.3f);
+  EXPECT_TRUE(reads("鉴定获得："));
   EXPECT_EQ(held(ore), 0);
   EXPECT_FALSE(shows(slot));
 }

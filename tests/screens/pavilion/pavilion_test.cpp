@@ -1,13 +1,15 @@
 // The pavilion defence, from the first look at its rooms to the last wave.
+#include "screens/pavilion.h"
 #include "base/fighting.h"
 #include "base/function_gate.h"
 #include "base/roles.h"
 #include "client.h"
+#include "engine/sound.h"
 #include "screens/hud.h"
-#include "screens/pavilion.h"
 #include "state/dungeons.h"
 #include "state/items.h"
 #include "state/pavilion.h"
+#include "state/spring_mine.h"
 
 namespace {
 
@@ -221,13 +223,30 @@ TEST_F(Pavilion, WavesPayOnceAndTheirRewardsAreSummedUp) {
   EXPECT_FALSE(isOpen("DefendMapUI")) << "the hero is back";
 }
 
+TEST_F(Pavilion, WhoIsTakenElsewhereHasLeftTheFight) {
+  createRoom();
+  tap(start);
+  tap(ok);
+  pass(1.5f);
+  ASSERT_TRUE(defence->inside);
+  send_msg_stQuerySpringMineEnter();
+  pass(0.5f);
+  EXPECT_FALSE(defence->inside);
+  EXPECT_FALSE(isOpen("DefendMapUI"));
+  EXPECT_FALSE(DefendSwordInfo->isIamInARoom());
+}
+
 TEST_F(Pavilion, ThePanelFollowsTheFight) {
   *defence = {true, 1000, 1000, 2, 10, false, 4, 0};
   inDefence(true);
   defenceChanged();
   const NodeRef bar = shown("health");
   ASSERT_TRUE(bar);
+  std::string sound;
+  watchSounds([&sound](const std::string& path) { sound = path; });
   waveCountsDown(2);
+  watchSounds({});
+  EXPECT_EQ(sound, "res/sound/BOSSlaixi.mp3");
   EXPECT_FALSE(reads("波怪物即将刷新")) << "a sound and a sign announce the boss";
   EXPECT_EQ(shown("warning")->opacity(), 255);
   pass(2.1f);

@@ -71,8 +71,12 @@ TEST_F(RechargeMaps, TheServersAgeChoosesTheGroup) {
     PushUI(UI_RechargeMap());
     EXPECT_TRUE(reads("需充值" + std::string(amount) + "元宝"));
     EXPECT_EQ(reads("开服第八天起"), days < 8);
+    EXPECT_FALSE(reads("尚未开放"));
     findScreen("RechargeMap")->close();
   }
+  server.opened = server.time() + day;
+  PushUI(UI_RechargeMap());
+  EXPECT_TRUE(reads("充值地图尚未开放"));
 }
 
 TEST_F(RechargeMaps, AreEnteredAndLeftAgain) {

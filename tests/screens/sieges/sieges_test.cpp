@@ -1,13 +1,15 @@
 // The royal city, and the wars that the hero joins.
+#include "screens/sieges.h"
 #include "base/map.h"
+#include "base/per_login.h"
 #include "base/roles.h"
 #include "base/server_clock.h"
 #include "base/world.h"
 #include "client.h"
 #include "screens/events.h"
-#include "screens/sieges.h"
 #include "state/entrances.h"
 #include "state/resources.h"
+#include "state/session.h"
 #include "state/sieges.h"
 #include "state/timed_events.h"
 
@@ -44,6 +46,12 @@ TEST_F(Sieges, TheRulersOfTheCityArePaidOnce) {
   askForRoyalCity();
   pass(0.2f);
   EXPECT_FALSE(isOpen("HuangChangMainUI")) << "nobody has asked for the page";
+
+  leaveGame();
+  endLogin();
+  MapCls();
+  enterPracticeWorld();
+  EXPECT_FALSE(shows(hudDot)) << "he has had it today";
 }
 
 TEST_F(Sieges, TheNextOneIsAnnounced) {
@@ -138,6 +146,14 @@ TEST_F(Sieges, TheNightSiegeGathersFightsAndChangesCamps) {
   }
   pass(3.1f);
   EXPECT_FALSE(reads("过客已连续击杀")) << "others go on fighting";
+}
+
+TEST_F(Sieges, WhoStaysToTheEndIsTakenHome) {
+  send_msg_2_134(BS_AT_NIGHTWAR);
+  ASSERT_TRUE(reaches(1302));
+  for (int i = 0; i < 310; ++i) passFrame(5);
+  EXPECT_TRUE(reaches(1006));
+  EXPECT_FALSE(isOpen("NightSiegePanel"));
 }
 
 TEST_F(Sieges, TheMineWarLocksOtherScreens) {
