@@ -462,6 +462,7 @@ class Builder {
     fill->setTouchable(true);
     fill->setPressZoom(0);
     fill->tag = maskTag;
+    fill->word = Tag::numberOf("mask");
     return fill;
   }
 

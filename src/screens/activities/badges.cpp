@@ -7,7 +7,7 @@ namespace {
 class BadgeTips : public Page {
  public:
   BadgeTips() : Page("特惠活动tips") {
-    for (const Tag tag : {Tag(99999), Tag("close")}) onTap(tag, [this] { close(); });
+    for (const Tag tag : {Tag("mask"), Tag("close")}) onTap(tag, [this] { close(); });
     listen(heroChanged, [this] { update(); });
     update();
   }

@@ -38,7 +38,7 @@ class BossSkillTips : public Page {
     const Vec2 edge = button.screenPoint({button.size().width, button.size().height / 2});
     const NodeRef window = widget("window");
     window->setCorner(edge.x - window->size().width, edge.y - window->size().height / 2);
-    onTap(99999, [this] { slideBack(); });
+    onTap("mask", [this] { slideBack(); });
     onTap("back", [this] { slideBack(); });
     const TableRow row = mydb_boss_tbl[boss];
     picture("name", "res/UIEditor/Ostrel/boos/" + row["BOSS名称美术字"] + ".png");

@@ -8,12 +8,10 @@
 
 namespace {
 
-constexpr int mask = 99999;
-
 class chatEmotionPicker : public Page {
  public:
   chatEmotionPicker() : Page("聊天表情") {
-    onTap(mask, [this] { close(); });
+    onTap("mask", [this] { close(); });
     const Ref<Flow> grid = widget<Flow>("emotes");
     for (int emote = 1; emote <= emtCnt; ++emote) {
       const Held<Node> cell = LoadUI("聊天表情1");
@@ -34,7 +32,7 @@ constexpr std::string_view colours[] = {COLOR_RICH::White,  COLOR_RICH::Yellow, 
 class chatClsPicker : public Page {
  public:
   chatClsPicker() : Page("弹幕颜色") {
-    onTap(mask, [this] { close(); });
+    onTap("mask", [this] { close(); });
     for (int i = 0; i < static_cast<int>(std::size(colours)); ++i) {
       const Tag button = nth("colour", i);
       write(nth("sample", i), markup(22, colours[i], "弹幕"));
@@ -51,7 +49,7 @@ Slot<chatClsPicker> colourPicker;
 class hornPanel : public Page {
  public:
   hornPanel() : Page("喇叭") {
-    for (const Tag way : {Tag("close"), Tag(mask)}) onTap(way, Sound::close, [this] { close(); });
+    for (const Tag way : {Tag("close"), Tag("mask")}) onTap(way, Sound::close, [this] { close(); });
     onTap("phrases", [] { PushUI(UI_QuickChatPicker(chatTypes::horn)); });
     onTap("send", [this] {
       sendChatMsgReq(widget<Edit>("words")->text(), chatTypes::horn);

@@ -13,12 +13,10 @@
 
 namespace {
 
-constexpr int mask = 99999;
-
 class ChatNewQuicker : public Page {
  public:
   ChatNewQuicker() : Page("聊天5") {
-    offer(mask, [] {});
+    offer("mask", [] {});
     offer("emotes", [] { PushUI(UI_chatEmotionPicker()); });
     offer("items", [] { PushUI(UI_Chat_ShowItem()); });
     offer("place", sendPlayerPos);
@@ -63,7 +61,7 @@ constexpr Source sources[] = {
 class Chat_ShowItem : public Page {
  public:
   Chat_ShowItem() : Page("聊天6") {
-    onTap(mask, [this] { close(); });
+    onTap("mask", [this] { close(); });
     for (int page = 0; page < pageCount; ++page) {
       const Held<Node> slots = LoadUI("聊天7");
       slots->isRow = true;
@@ -133,7 +131,7 @@ std::string wordsOf(const Phrase& phrase) {
 class QuickChatPicker : public Page {
  public:
   explicit QuickChatPicker(std::optional<int> channel) : Page("聊天快捷回复") {
-    for (const Tag way : {Tag("close"), Tag(mask)}) onTap(way, Sound::close, [this] { close(); });
+    for (const Tag way : {Tag("close"), Tag("mask")}) onTap(way, Sound::close, [this] { close(); });
     for (const Phrase& phrase : phrases) {
       const Ref<Edit> box = widget<Edit>(phrase.box);
       box->write(wordsOf(phrase));

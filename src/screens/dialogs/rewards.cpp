@@ -52,7 +52,7 @@ class RewardPopUp : public Widgets {
     fitText(*this, "heading");
 
     onTap("close", [this] { close(); });
-    onTap(99999, [this] { close(); });
+    onTap("mask", [this] { close(); });
     onTap("take", [this] {
       if (claim.fn && !claim.onlyOnClose) claim.fn();
       close();

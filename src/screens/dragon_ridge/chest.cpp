@@ -24,7 +24,7 @@ const TreasureChest* opened(int chest) {
 class MoLongLing_TreasureOpen : public Page {
  public:
   explicit MoLongLing_TreasureOpen(int chest) : Page("魔龙岭探宝1"), chest(chest) {
-    onTap(99999, [this] { close(); });
+    onTap("mask", [this] { close(); });
     onTap("open", [this] {
       if (!opened(this->chest)) send_msg_28_96(this->chest);  // else the light is still on its way
     });

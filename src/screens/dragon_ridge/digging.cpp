@@ -12,7 +12,7 @@ class MoLongLing_TreasureLoading : public Page {
  public:
   explicit MoLongLing_TreasureLoading(std::int64_t place)
       : Page("魔龙岭探宝"), place(place), width(widget("dug fill")->size().width) {
-    onTap(99999, [this] { close(); });
+    onTap("mask", [this] { close(); });
     every(everyFrame, [this](float seconds) { dig(seconds); });
     dig(0);
   }

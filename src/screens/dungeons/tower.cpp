@@ -153,7 +153,7 @@ class InhibitDemonTower : public Page {
 class InhibitDemonTower_Tips : public Page {
  public:
   InhibitDemonTower_Tips() : Page("镇妖塔2") {
-    onTap(99999, [this] { close(); });
+    onTap("mask", [this] { close(); });
     after(2.5, [this] { close(); });
   }
 };

@@ -55,7 +55,7 @@ class PlaceRow : public Row<Place> {
 class Anniversary_Tips : public Page {
  public:
   Anniversary_Tips(int item, int index) : Page("周年奖励预览") {
-    onTap(99999, [this] { close(); });
+    onTap("mask", [this] { close(); });
     iconIn(widget("item")).setItemData(item);
     write("name", markup(22, itemColour(item), itemName(item)));
     picture("heading", std::string("res/UIEditor/Ostrel/longbang/") +

@@ -44,7 +44,7 @@ class PointExchange : public ActivityPage {
 class PointTips : public Page {
  public:
   PointTips() : Page("Tolvek6周年1") {
-    for (const Tag tag : {Tag(99999), Tag("close")}) onTap(tag, [this] { close(); });
+    for (const Tag tag : {Tag("mask"), Tag("close")}) onTap(tag, [this] { close(); });
     listen(anniversaryPointsChanged, [this] { update(); });
     queryPoints();
     update();

@@ -40,8 +40,7 @@ class Friend_Tag : public Page {
  public:
   Friend_Tag(const Tab& tab, const FriendRecord& player, const NodeRef& row) : Page("好友界面03") {
     standBeside(*widget("menu"), row);
-    constexpr int mask = 99999;
-    onTap(mask, [this] { close(); });
+    onTap("mask", [this] { close(); });
     onTap("chat", [this, player] {
       close();
       setChatTarget(chatPlayer(player));

@@ -85,8 +85,8 @@ class ResourceTips : public Page {
     std::ranges::stable_sort(ways, {}, &Way::order);
     showIf(ways.size() >= 4, "more ways");
     list("ways").show<WayRow>(std::move(ways), {.gap = 12});
-    onTap(99999, [this] {
-      enable({99999}, false);
+    onTap("mask", [this] {
+      enable({"mask"}, false);
       panel->run(sequence({scaleTo(0.3f, 0.1f), call([this] { close(); })}));
     });
   }

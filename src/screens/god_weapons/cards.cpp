@@ -114,7 +114,7 @@ class OstrelCardTips : public Page {
       const Size size = widget(part)->size();
       widget(part)->setSize({size.width, size.height - spare});
     }
-    for (const Tag part : {Tag(99999), Tag("frame")}) onTap(part, [this] { close(); });
+    for (const Tag part : {Tag("mask"), Tag("frame")}) onTap(part, [this] { close(); });
   }
 };
 Slot<OstrelCardTips> tips{[] { return tips.open(0); }};

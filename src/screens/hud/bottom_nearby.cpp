@@ -45,11 +45,11 @@ class StrangerRow : public Row<Stranger> {
 class NearbyPlayers : public Page {
  public:
   explicit NearbyPlayers(std::vector<Stranger> strangers) : Page("附近玩家") {
-    constexpr int mask = 99999, most = 8;
+    constexpr int most = 8;
     const float height = 64.f * static_cast<float>(std::min<std::size_t>(strangers.size(), most));
     widget("panel")->setSize({widget("panel")->size().width, height + 32});
     widget("players")->setSize({widget("players")->size().width, height});
-    onTap(mask, [this] { close(); });
+    onTap("mask", [this] { close(); });
     list("players").show<StrangerRow>(std::move(strangers));
   }
 };

@@ -33,7 +33,7 @@ int levelOfFreeChoice() { return globalValue(1); }
 class PkMode : public Page {
  public:
   PkMode() : Page("PK模式") {
-    onTap(99999, [this] { slideBack(); });
+    onTap("beside", [this] { slideBack(); });
     for (int i = 0; const Mode& mode : modes) {
       write(nth("mode name", i), markup(22, mode.colour, mode.name));
       write(nth("meaning", i), markup(20, "250-250-250-255", mode.meaning));

@@ -55,7 +55,7 @@ class equipMain : public Page {
     list("attributes").show<AttributeRow>(rows, {.gap = 4});
 
     onTap("close", Sound::close, [this] { close(); });
-    onTap(99999, Sound::close, [this] { close(); });
+    onTap("mask", Sound::close, [this] { close(); });
     showIf(isOwn || deal.act, "wear");
     showIf(isOwn && !isWorn && canBeSold(baseId) && !deal.act, "sell");
     showIf(isWorn, "change");

@@ -85,7 +85,7 @@ class BagItem_GainAll : public Page {
     iconIn(widget("icon")).setItemDataByCItem(item);
     iconIn(widget("icon")).setTouchable(false);
     onTap("close", Sound::close, [this] { close(); });
-    onTap(99999, [this] {
+    onTap("mask", [this] {
       if (stagesShown) hideStages();
       else if (item.i64ItemID) close();
     });

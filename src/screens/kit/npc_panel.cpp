@@ -4,13 +4,12 @@
 
 namespace {
 constexpr Tag panel = "panel";
-constexpr int mask = 99999;
 constexpr float slide = 0.6f;
 }  // namespace
 
 NpcPanel::NpcPanel() : Page("醉酒梦境1") {
   onTap("close", Sound::close, [this] { close(); });
-  onTap(mask, [this] {
+  onTap("mask", [this] {
     root().setEnabled(false);
     widget(panel)->run(sequence({moveBy(slide, {-width(), 0}).ease(Ease::exponentialOut), call([this] { close(); })}));
   });

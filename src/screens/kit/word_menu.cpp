@@ -9,9 +9,8 @@ namespace {
 class WordMenu : public Page {
  public:
   WordMenu(const std::vector<WordChoice>& choices, NodeRef beside) : Page("文字菜单") {
-    constexpr int mask = 99999;
     constexpr float margin = 12;
-    onTap(mask, [this] { close(); });
+    onTap("mask", [this] { close(); });
     const Ref<Flow> words = widget<Flow>("words");
     for (const WordChoice& choice : choices) {
       const Held<Node> button = LoadUI("文字菜单1");

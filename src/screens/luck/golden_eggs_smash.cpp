@@ -11,7 +11,7 @@ namespace {
 class LotteryEgg_Success : public Page {
  public:
   explicit LotteryEgg_Success(WonItem won) : Page("欢乐砸蛋3") {
-    onTap(99999, [this] { close(); });
+    onTap("mask", [this] { close(); });
     if (mydb_item_base_tbl.has(won.itemid)) {
       iconIn(widget("prize")).setItemData(won.itemid, won.itemcount);
       write("name", markup(20, itemColour(won.itemid), itemName(won.itemid)));

@@ -54,7 +54,7 @@ class PeriodRow : public Row<int> {
 class Activity_Jinyu_WinList : public Page {
  public:
   Activity_Jinyu_WinList() : Page("金玉满堂1") {
-    for (const Tag tag : {Tag("close"), Tag(99999)}) onTap(tag, [this] { close(); });
+    for (const Tag tag : {Tag("close"), Tag("mask")}) onTap(tag, [this] { close(); });
     list("periods").show<PeriodRow>(std::vector{1, 2, 3, 4, 5, 6}, {.gap = 8, .perLine = 3});
   }
 };

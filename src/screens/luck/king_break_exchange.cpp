@@ -33,7 +33,7 @@ class Activity_KingBreak_Exchange : public LoneActivity {
       : LoneActivity(
             "王者闯关1",
             {.pageType = PageType::kingBreakExchange, .menu = ActivityMenu::KingBreak, .closing = "close"}) {
-    onTap(99999, [this] { close(); });
+    onTap("mask", [this] { close(); });
     write("title", "积分兑换");
     showKnown();
   }

@@ -30,7 +30,7 @@ class Activity_AllLotteryTips : public Page {
  public:
   // Without rules it shows the log.
   explicit Activity_AllLotteryTips(const std::string& rules) : Page("全民夺宝2"), showsLog(rules.empty()) {
-    for (const Tag tag : {Tag("close"), Tag(99999)}) onTap(tag, [this] { close(); });
+    for (const Tag tag : {Tag("close"), Tag("mask")}) onTap(tag, [this] { close(); });
     picture("heading", showsLog ? "res/UIEditor/Ostrel/quanminduobao/qmduobao4.png"
                             : "res/UIEditor/Ostrel/quanminduobao/bangzhu.png");
     list("text").write(rules);

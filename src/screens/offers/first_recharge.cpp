@@ -15,7 +15,7 @@ namespace {
 class FirstRechargeGift : public Page {
  public:
   FirstRechargeGift() : Page("首充好礼") {
-    for (const Tag tag : {Tag(99999), Tag("close")}) onTap(tag, [this] { close(); });
+    for (const Tag tag : {Tag("mask"), Tag("close")}) onTap(tag, [this] { close(); });
     onTap("recharge", [this] {
       PushUI(UI_payMain());
       close();

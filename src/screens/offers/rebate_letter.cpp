@@ -10,7 +10,7 @@ class FeedBack : public Page {
  public:
   FeedBack() : Page("封测回馈") {
     using namespace COLOR_RICH;
-    onTap(99999, [this] { close(); });
+    onTap("mask", [this] { close(); });
     onTap("close", [this] { close(); });
     onTap("claim", SendMsg_2_119);
     write("subject", markup(24, BGold, "主题：") + markup(24, White, "充值返利信息"));

@@ -22,7 +22,7 @@ class MissionMain : public Page {
  public:
   MissionMain() : Page("任务1") {
     onTap("close", Sound::close, [this] { close(); });
-    onTap(99999, [this] { close(); });
+    onTap("mask", [this] { close(); });
     for (int i = 0; i < 2; ++i) {
       onTap(nth("state", i), [this, i] { choose(i, kind); });
       onTap(nth("kind", i), [this, i] { choose(state, i); });

@@ -9,8 +9,6 @@
 
 namespace {
 
-constexpr int mask = 99999;
-
 void showPlayer(const Widgets& widgets, const PacketPlayer& player) {
   showHead(widgets.widget("head"), player.job, player.sex);
 }
@@ -22,7 +20,7 @@ class RedPacket : public Page {
     showPlayer(*this, notice.sender);
     write("sender", markup(22, COLOR_RICH::White, plainText(notice.sender.userName)));
     onTap("close", Sound::close, [this] { close(); });
-    onTap(mask, [this, id = notice.onlyid] {
+    onTap("mask", [this, id = notice.onlyid] {
       close();
       Send_Msg_28_21(id);
     });

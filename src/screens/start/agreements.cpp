@@ -53,7 +53,7 @@ class AgeAppropTips : public Page {
   AgeAppropTips() : Page("适龄提示") {
     list("ages").write(markup(20, "246-208-162-255", ages));
     onTap("close", [this] { close(); });
-    onTap(99999, [this] { close(); });
+    onTap("mask", [this] { close(); });
   }
 };
 

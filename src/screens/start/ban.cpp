@@ -26,7 +26,7 @@ class BanAccount : public Page {
     write("yes text", markup(22, COLOR_RICH::White, "确定"));
     hide({"no"});
     fitText(*this, "question");
-    for (const Tag anywhere : std::initializer_list<Tag>{"yes", "close", 99999})
+    for (const Tag anywhere : std::initializer_list<Tag>{"yes", "close", "mask"})
       onTap(anywhere, Sound::close, [] { g_LogOutGame(); });
   }
 };

@@ -71,7 +71,7 @@ class DieAndRelive : public Page {
     update();
 
     widget<Label>("cost")->onLink([](auto&...) { PushUI(UI_BagItem_GainAll(rose)); });
-    onTap(99999, [] { PushMsg("请先复活您的角色！"); });
+    onTap("mask", [] { PushMsg("请先复活您的角色！"); });
     onTap("town", Sound::close, [this] { revive(ReviveAt::town); });
     onTap("here", Sound::close, [this] { reviveHere(); });
     listen(itemsChanged, [this] { update(); });

@@ -44,7 +44,8 @@ TEST_F(RewardDialogs, AClaimShowsUpToFiveRewards) {
 
 class RewardPopUps : public RewardDialogs {
  protected:
-  static constexpr int mask = 99999, cross = 33859, claim = 8787454;
+  static constexpr Tag mask = "mask";
+  static constexpr int cross = 33859, claim = 8787454;
   std::vector<int> firstRow() { return shownOf({45750, 19672, 61411, 53532, 8976745, 44508}); }
   std::vector<int> secondRow() { return shownOf({457502, 196722, 614112, 535322, 89767452, 89767462}); }
 };

@@ -95,7 +95,7 @@ TEST_F(Pavilion, MembersSeeTheirRoomAndMayLeaveIt) {
   EXPECT_FALSE(reads("拉黑")) << "that is he himself";
   tapIn("顾长风", "顾长风");
   EXPECT_TRUE(reads("拉黑"));
-  tap(Tag(99999));
+  tap(Tag("mask"));
   tapIn("云中鹤", "退出");
   tap(ok);
   pass(0.2f);
