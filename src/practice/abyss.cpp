@@ -59,7 +59,7 @@ class Abyss {
   }
 
   void end(int floor, bool cleared) {
-    if (!cleared) return arenaOf(player).leave();
+    if (refuse(player, cleared ? Refusal::none : Refusal::defeated)) return arenaOf(player).leave();
     player.character.abyssFloors = won = floor;
     tell();
     abyss_floors::Won news;

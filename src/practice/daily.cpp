@@ -117,7 +117,7 @@ class Daily {
     run.set_won(won);
     tell();
     if (won) finish(kind.dungeon);
-    if (!won) arenaOf(player).leave();
+    if (refuse(player, won ? Refusal::none : Refusal::defeated)) arenaOf(player).leave();
   }
 
   void left() {

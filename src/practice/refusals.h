@@ -5,6 +5,7 @@ class Player;
 
 enum class Refusal {
   none = 0,
+  mapTooHard = 20013,
   bagFull = 30001,
   levelTooLow = 30002,
   otherClass = 30003,
@@ -20,6 +21,7 @@ enum class Refusal {
   notPossible = 50003,  // as things are
   doneToday = 50004,
   notThere = 50005,
+  defeated = 50006,
   heartsShort = 200001,
   attemptFailed = 803500,
   enoughPills = 1019004

@@ -12,6 +12,7 @@
 #include "proto/quests.pb.h"
 #include "state/equipment_suits.h"
 #include "state/protection.h"
+#include "state/resources.h"
 
 namespace {
 
@@ -51,14 +52,13 @@ void enhance(Player& player, const equipment::Intensify& request) {
   player.reply(result);
 }
 
-void clearPk(Player& player, std::int64_t units) {
+void clearPk(Player& player, int units) {
   PracticeCharacter& character = player.character;
-  const std::int64_t price = units * globalValue(442).integer();
-  if (units < 1 || price > character.ingots) return;
-  character.ingots -= price;
-  character.pkValue -=
-      static_cast<int>(std::min<std::int64_t>(character.pkValue, units * globalValue(443).integer()));
-  spend(player, {});
+  const int unit = std::max<int>(1, globalValue(443));
+  if (units < 1 || units > character.pkValue / unit + 1) return;
+  if (!spend(player, {{GRT_YB, units * static_cast<int>(globalValue(442))}})) return;
+  character.pkValue = std::max(0, character.pkValue - units * unit);
+  tellStrength(player);
 }
 
 const Feature strength{[](Player& player) {

@@ -49,7 +49,7 @@ class Tower {
 
   void sweep() {
     fight::TowerSwept swept;
-    if (character.towerTop < firstToSweep)
+    if (refuse(player, character.towerTop < firstToSweep ? Refusal::notPossible : Refusal::none))
       swept.set_retcode(2);
     else if (character.towerFloors >= character.towerTop)
       swept.set_retcode(3);

@@ -3,6 +3,7 @@
 #include "base/random.h"
 #include "practice/belongings.h"
 #include "practice/player.h"
+#include "practice/today.h"
 #include "proto/lottery.pb.h"
 #include "proto/shop.pb.h"
 #include "state/resources.h"
@@ -44,16 +45,17 @@ const Feature hunting{[](Player& player) {
 const Feature pointsMall{[](Player& player) {
   const auto tell = [&player] {
     lottery::TreasureExchanges told;
-    for (const auto& [row, times] : player.character.grown["treasure points"]) (*told.mutable_times())[row] = times;
+    for (const auto& [row, times] : doneToday(player.character, "treasure points")) (*told.mutable_times())[row] = times;
     player.reply(told);
   };
-  tell();
+  eachDay(player, tell);
   player.on<lottery::stQueryTreasureCov>([&player, tell](const lottery::stQueryTreasureCov& request) {
     const TableRow row = mydb_xunbaojifenshop_tbl[request.index()];
     const int count = request.ctime(), limit = row["每日次数"];
-    int& times = player.character.grown["treasure points"][request.index()];
-    const bool offered = row && count > 0 && count < 1000 && (!limit || times + count <= limit);
-    if (offered && spend(player, {{huntingPoints, static_cast<int>(row["消耗积分"] * count)}})) {
+    if (!row || count < 1 || count > 999) return;
+    int& times = doneToday(player.character, "treasure points")[request.index()];
+    if (refuse(player, limit && times + count > limit ? Refusal::soldOut : Refusal::none)) return tell();
+    if (spend(player, {{huntingPoints, static_cast<int>(row["消耗积分"] * count)}})) {
       times += count;
       reward(player, {{row["物品ID"], count}});
     }

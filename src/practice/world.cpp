@@ -57,7 +57,9 @@ class Surroundings {
       player.walks();
       if (isInstanceMap(player.at.mapId) && !isLair(player.at.mapId)) continue;  // there he is asked first
       for (const Gate& gate : player.at.map.gates)
-        if (next == MapCell{gate.SPointX, gate.SPointY}) return enter(gate.DstMapID, gate.arrival);
+        if (next == MapCell{gate.SPointX, gate.SPointY} &&
+            !refuse(player, isTooHard(gate.DstMapID) ? Refusal::mapTooHard : Refusal::none))
+          return enter(gate.DstMapID, gate.arrival);
     }
   }
 
@@ -65,6 +67,12 @@ class Surroundings {
     for (const TableRow boss : mydb_boss_tbl)
       if (boss["BOSS类型|btBossType"] == personalBoss && boss["所在地图|boss_map_id"] == map) return true;
     return false;
+  }
+
+  bool isTooHard(int mapId) const {
+    const TableRow map = mydb_mapinfo_tbl[mapId];
+    const int peak = map["巅峰等级限制"];
+    return peak ? levelsOf(player, peakLevel)[0] < peak : player.character.level < map["等级限制|nLevLimit"];
   }
 
   // Near enough to talk to who stands there.
@@ -80,7 +88,9 @@ class Surroundings {
   void flyHero(const logic::Fly& request) {
     logic::FlyResult result;
     const MapCell wanted{request.logicpos().x(), request.logicpos().y()};
-    if (wanted == MapCell{} && !player.instance) {
+    if (isTooHard(request.mapid())) {
+      result.set_errorcode(static_cast<int>(Refusal::mapTooHard) - 20000);
+    } else if (wanted == MapCell{} && !player.instance) {
       const TableRow map = mydb_mapinfo_tbl[request.mapid()];
       enter(request.mapid(), {map["传送点坐标X|dwTransmitx"], map["传送点坐标Y|dwTransmity"]});
     } else if (flights == flightsPerDay || player.instance) {

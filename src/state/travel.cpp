@@ -60,11 +60,12 @@ void begin() {
   if (!setOut()) waiting->untilAbleToMove = every(0.5, [] { return !setOut(); });
 }
 
-// After a flight he walks the rest; refused, he walks all the way.
+// After a flight he walks the rest; refused, he walks all the way, unless the map is closed to him.
 const On<logic::FlyResult> landed{[](const logic::FlyResult& result) {
-  constexpr int refusals = 20000;  // rows of the system-message table
+  constexpr int refusals = 20000, tooHard = 13;  // rows of the system-message table
   if (result.errorcode() != 0) PushMsg(refusals + std::clamp(result.errorcode(), 0, 999));
   const bool isLast = !isAwaited(commandOf<logic::Fly>(Direction::toServer));
+  if (isLast && result.errorcode() == tooHard) waiting->road = nullptr;
   if (isLast && waiting->road && !waiting->untilAbleToMove.running()) begin();
 }};
 

@@ -110,6 +110,16 @@ TEST_F(Travel, HeFliesAsOftenAsHeMayAndWalksTheRest) {
   EXPECT_EQ(hero().logicPos, (MapCell{17, 18})) << "then he walks";
 }
 
+TEST_F(Travel, AMapAboveHisLevelStaysClosed) {
+  constexpr int heavens = 2090;
+  travelToMap(heavens);
+  pass(0.5f);
+  EXPECT_TRUE(reads("等级不足，无法进入该地图"));
+  pass(3);
+  EXPECT_FALSE(roadAhead()) << "nor does he walk there";
+  EXPECT_EQ(Map_GetNowMapData().MapID, city);
+}
+
 TEST_F(Travel, TwoFlightsAtOnceEndWhereTheLastOneLeads) {
   int first = 0, second = 0;
   travel({.to = {field, {17, 14}}, .arrive = [&] { ++first; }, .flight = Place{field, {17, 14}}});

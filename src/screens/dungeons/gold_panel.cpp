@@ -30,6 +30,7 @@ class GoldFBInside : public MapPanel {
     NO_BLOOD = true;
     listen(dailyRunChanged, [this] { update(); });
     hide({"hint"});
+    write("gained", "0");
     every(0.5, [this] {
       if (GetVisibleUI_Loading()) return true;
       after(5, [this] { showHint(); });

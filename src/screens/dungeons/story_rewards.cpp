@@ -77,11 +77,11 @@ class FBSweep : public Page {
     list("runs")->toEnd();
   }
 
-  // It falls into its place, large at first.
+  // It falls into its place, large at first. Hidden, it would have none in its row.
   static void popIn(Node& slot, float delay) {
-    slot.setVisible(false);
+    slot.setOpacity(0);
     slot.run(sequence({wait(delay), call([&slot] {
-                         slot.setVisible(true);
+                         slot.setOpacity(255);
                          slot.moveBy(0, 100);
                          slot.setScale(1.5f);
                          slot.run(moveBy(0.3f, {0, -100}));

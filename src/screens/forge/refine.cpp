@@ -77,8 +77,8 @@ class TreasureUpgrade : public Page {
     GrowthStep step{.now = "精炼 +" + std::to_string(level),
                     .next = "精炼 +" + std::to_string(level + 1),
                     .gives = Refining::getRefineAttrs(position, level),
-                    .power = EquipInfo.getEquipAttack(*item),
                     .costs = costsOf(position)};
+    step.power = EquipInfo.getEquipAttack(*item) + calculateAttackByAttrs(step.gives);
     if (level < most) step.then = Refining::getRefineAttrs(position, level + 1);
     growth.draw(std::move(step));
   }

@@ -10,6 +10,7 @@ namespace {
 
 constexpr float margin = 16, arrowHeight = 16;
 constexpr float border = 3;  // of the frame, covered by the arrow
+constexpr float titleHeight = 64;  // of a page, where its close button stands too
 constexpr int aboveScreen = 777;
 
 }  // namespace
@@ -50,7 +51,7 @@ NodeRef showTip(NodeRef about, std::string_view markup, float textWidth) {
   const float space = arrowHeight - border;
   const Size size = box->size();
   const float x = std::clamp(top.x, size.width / 2 + 8, designSize.width - size.width / 2 - 8);
-  const bool above = top.y + space + size.height < designSize.height;
+  const bool above = top.y + space + size.height < designSize.height - titleHeight;
   box->setPosition(x, above ? top.y + space : bottom.y - space - size.height);
   Node& arrow = *box->children().back();
   arrow.setPosition(top.x - x + size.width / 2, above ? border : size.height - border);

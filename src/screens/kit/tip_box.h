@@ -5,7 +5,7 @@
 
 #include "engine/node.h"
 
-// Explains a widget: the box stands above it, or below where there is no room, and points at it. The next
+// Explains a widget: the box stands above it, or below where it would cover a page's title, and points at it. The next
 // tap, wherever it falls, takes the box away; the answer is what catches that tap.
 NodeRef showTip(NodeRef about, std::string_view markup, float textWidth = 384);
 

@@ -27,7 +27,8 @@ class QuickPurchase : public PurchasePage {
   }
 
  private:
-  // What he can pay, and what the mall still sells him; else one stack.
+  // What he can pay, and what the mall still sells him; else one stack. He may always ask for one: the answer tells him what
+  // he lacks.
   static int canBuy(int goods) {
     const TableRow row = mydb_shopmall_tbl[goods];
     const double price = row["商品现价|nCurrCost"];
@@ -36,7 +37,7 @@ class QuickPurchase : public PurchasePage {
     const bool limited = limit != ShopInfo->goodList.end() && limit->second.nClientAllTimes != -1;
     const double most = limited ? limit->second.nClientAllTimes - limit->second.nStock
                                 : mydb_item_base_tbl[row["物品ID|nItemID"].integer()]["最大叠加数量|dwMaxCount"].number();
-    return static_cast<int>(std::min(affordable, most));
+    return std::max(static_cast<int>(std::min(affordable, most)), 1);
   }
 };
 

@@ -191,4 +191,15 @@ TEST_F(Story, RewardsSpiritsAndSweepsWhatIsCleared) {
   EXPECT_FALSE(isOpen("FBSweep"));
 }
 
+TEST_F(Story, WhatASweepBringsFallsIntoALine) {
+  PushUI(findScreen("FBSweep")->openSample());
+  pass(3);
+  const Vec2 first = shown("slot0")->position();
+  for (const int place : {1, 2}) {
+    const Vec2 next = shown(nth("slot", place))->position();
+    EXPECT_FLOAT_EQ(next.y, first.y) << place;
+    EXPECT_FLOAT_EQ(next.x, first.x + 128 * static_cast<float>(place)) << place;
+  }
+}
+
 }  // namespace

@@ -3,6 +3,7 @@
 #include "base/roles.h"
 #include "client.h"
 #include "screens/cultivation.h"
+#include "screens/forge.h"
 #include "state/items.h"
 #include "state/powers.h"
 #include "state/washing.h"
@@ -28,6 +29,15 @@ TEST_F(Positions, AreEnhancedOneByOneForGold) {
   const NodeRef place = shown(Tag("place"))->parent(), burst = place->childNamed("success");
   ASSERT_TRUE(burst) << "the weapon's place shines, and no other";
   EXPECT_EQ(burst->position(), place->centre());
+}
+
+TEST_F(Positions, OfTreasuresShowWhatTheirRefinementHasGiven) {
+  PushUI(UI_RefineMain());
+  const std::string before = text("power");
+  tap("开始精炼");
+  pass(0.5f);
+  EXPECT_TRUE(reads("精炼 +2"));
+  EXPECT_NE(text("power"), before);
 }
 
 TEST_F(Positions, KeepTheirAttributesUntilNewOnesAreWanted) {

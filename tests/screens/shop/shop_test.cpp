@@ -27,9 +27,10 @@ TEST_F(Shopping, TheMallSellsSomeThingsOnlySoOften) {
   EXPECT_TRUE(reads("限购 5/5", *row(goods, "九转金丹")));
 
   tapIn(row(goods, "九转金丹"), goodsCell);
-  EXPECT_EQ(text(count), "数量：0");
+  EXPECT_EQ(text(count), "数量：1");
   tap(buyButton);
   pass(0.2f);
+  EXPECT_TRUE(reads("已达到购买上限"));
   EXPECT_EQ(held(limitedPill), pills + 5);
 }
 
@@ -39,7 +40,7 @@ TEST_F(Shopping, NobodyBuysMoreThanHeCanPayOrCarry) {
     std::int64_t gold, ingots;
     int most;
   } const cases[] = {
-      {goodsOfDew, 0, 35, 3}, {goodsOfDew, 99'999, 9, 0},        {goodsOfDew, 0, 1'000'000, 999},
+      {goodsOfDew, 0, 35, 3}, {goodsOfDew, 99'999, 9, 1},        {goodsOfDew, 0, 1'000'000, 999},
       {forGold, 600, 0, 3},   {goodsOfPill, 0, 1'000'000, 5},  // as many as he may buy
       {goodsOfPill, 0, 65, 3}};
   for (const auto& expected : cases) {

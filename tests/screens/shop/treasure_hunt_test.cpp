@@ -50,8 +50,11 @@ TEST_F(Treasures, PointsBuySoManyADay) {
 
   goods->find(open)->tap();
   pass(0.1f);
-  EXPECT_TRUE(reads("数量：0"));
-  EXPECT_FALSE(shown(take)->touchable());
+  EXPECT_TRUE(reads("数量：1"));
+  tap(take);
+  pass(0.2f);
+  EXPECT_TRUE(reads("所需材料不足")) << "he learns what he lacks";
+  EXPECT_EQ(heldOf(huntingPoints), 30);
 }
 
 }  // namespace
