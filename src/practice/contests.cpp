@@ -159,7 +159,8 @@ class Contests {
     tell();
   }
   void buy(int count) {
-    if (count < 1 || standing.nbuytimes() + count > globalValue(492)) return;
+    if (count < 1) return;
+    if (refuse(player, standing.nbuytimes() + count > globalValue(492) ? Refusal::doneToday : Refusal::none)) return;
     if (!spend(player, {{GRT_YB, count * static_cast<int>(globalValue(493))}})) return;
     standing.set_ntimes(standing.ntimes() + count);
     standing.set_nbuytimes(standing.nbuytimes() + count);

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "base/screen.h"
 #include "screens/arena/pages.h"
 #include "screens/kit/purchase.h"
@@ -27,7 +29,7 @@ class OneVOne_Buy : public PurchasePage {
  private:
   void offerRest() {
     constexpr bool stays = true;
-    offer(static_cast<int>(globalValue(mostPerDay)) - OneVOneInfo->nBuyTimes, buyAttempts, stays);
+    offer(std::max(static_cast<int>(globalValue(mostPerDay)) - OneVOneInfo->nBuyTimes, 1), buyAttempts, stays);
   }
 };
 
