@@ -3,6 +3,7 @@
 #include "base/random.h"
 #include "practice/belongings.h"
 #include "practice/player.h"
+#include "practice/today.h"
 #include "proto/lottery.pb.h"
 #include "proto/shop.pb.h"
 #include "state/resources.h"
@@ -42,16 +43,20 @@ const Feature hunting{[](Player& player) {
 }};
 
 const Feature pointsMall{[](Player& player) {
-  const auto tell = [&player] {
+  const auto done = [&player]() -> std::map<int, int>& {
+    return doneToday(player.character, "treasure points");
+  };
+  const auto tell = [&player, done] {
     lottery::TreasureExchanges told;
-    for (const auto& [row, times] : player.character.grown["treasure points"]) (*told.mutable_times())[row] = times;
+    for (const TableRow row : mydb_xunbaojifenshop_tbl)
+      (*told.mutable_times())[row.key()] = done()[row.key()];
     player.reply(told);
   };
-  tell();
-  player.on<lottery::stQueryTreasureCov>([&player, tell](const lottery::stQueryTreasureCov& request) {
+  eachDay(player, tell);
+  player.on<lottery::stQueryTreasureCov>([&player, done, tell](const lottery::stQueryTreasureCov& request) {
     const TableRow row = mydb_xunbaojifenshop_tbl[request.index()];
     const int count = request.ctime(), limit = row["每日次数"];
-    int& times = player.character.grown["treasure points"][request.index()];
+    int& times = done()[request.index()];
     const bool offered = row && count > 0 && count < 1000 && (!limit || times + count <= limit);
     if (offered && spend(player, {{huntingPoints, static_cast<int>(row["消耗积分"] * count)}})) {
       times += count;
