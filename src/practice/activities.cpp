@@ -141,7 +141,8 @@ class Operator {
     if (type == giftShop && goal > reached) return false;
     if (type == jadeHall && entry["关键字2|key2"] > jadeOf(player)) return false;
     if (type == presaleShop && entry["关键字2|key2"] > reached) return false;
-    if (type == sevenDayPurchase && entry["关键字3|key3"] > player.hero.viplevel()) return false;
+    if ((type == sevenDayPurchase || type == vipShop) && entry["关键字3|key3"] > player.hero.viplevel())
+      return false;
     if (type == skyWealth && entry["子条目|subId"] != daysGone + 1) return false;
     const bool open = sold                   ? type == valuePacks || canPay(priceOf(entry))  // who can't is led to recharge
                       : type == signInTotals ? entry["关键字2|key2"] <=

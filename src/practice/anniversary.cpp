@@ -7,6 +7,7 @@
 #include "base/text.h"
 #include "practice/belongings.h"
 #include "practice/player.h"
+#include "practice/today.h"
 #include "proto/festivals.pb.h"
 
 namespace {
@@ -17,16 +18,17 @@ constexpr const char* others[] = {"醉卧长安", "沐晚晴", "青丘月", "独
 
 std::int64_t ago(int hours) { return static_cast<std::int64_t>(systemTime()) - hours * 3600; }
 
-// 0 to be used, 1 had for time online today, 2 turns of the wheel
+// 0 to be used, 2 turns of the wheel
 const Feature points{[](Player& player) {
   std::map<int, int>& kept = player.character.grown["anniversary"];
   if (!kept.contains(0)) kept[0] = 620;
   constexpr int online = 95, recharged = 1288, perPeriod = 10, period = 30;
-  const auto tell = [&player] {
+  const auto forToday = [&player]() -> int& { return doneToday(player.character, "anniversary")[0]; };
+  const auto tell = [&player, forToday] {
     std::map<int, int>& kept = player.character.grown["anniversary"];
     festivals::Points told;
     told.set_dayonlinemin(online);
-    told.set_dayscore(kept[1]);
+    told.set_dayscore(forToday());
     told.set_totalscore(kept[0]);
     told.set_historyscore(kept[0] + 1200);
     player.reply(told);
@@ -48,14 +50,14 @@ const Feature points{[](Player& player) {
   };
   note(others[0], 9, 150, 300, false);
   note(others[2], 4, 500, 2000, false);
-  tell();
+  eachDay(player, tell);
   player.reply(*log);
   player.on<festivals::QueryPoints>([tell](const auto&) { tell(); });
-  player.on<festivals::ExchangeOnlineTime>([&player, tell](const auto&) {
-    std::map<int, int>& kept = player.character.grown["anniversary"];
-    const int gained = std::max(0, online / period * perPeriod - kept[1]);
-    kept[1] += gained;
-    kept[0] += gained;
+  player.on<festivals::ExchangeOnlineTime>([&player, forToday, tell](const auto&) {
+    const int gained = std::max(0, online / period * perPeriod - forToday());
+    if (refuse(player, gained ? Refusal::none : Refusal::doneToday)) return;
+    forToday() += gained;
+    player.character.grown["anniversary"][0] += gained;
     tell();
   });
   player.on<festivals::TurnPointsWheel>([&player, tell, log, note](const auto&) {

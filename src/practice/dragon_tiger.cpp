@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "base/random.h"
+#include "practice/today.h"
 #include "practice/winners.h"
 #include "state/activities.h"
 
@@ -12,13 +13,13 @@ namespace {
 const Feature dragonTigerOf{[](Player& player) {
   const auto winners = std::make_shared<Winners<wheels::DragonTigerLog>>(
       player, std::vector<Stack>{{703004}, {804201, 10}, {801053, 3}, {701002, 88}});
-  int& drawn = player.character.grown["dragon and tiger"][0];
-  const auto pool = [&drawn] { return drawn % 8 < 4 ? 1 : 2; };
-  const auto tell = [&player, &drawn, pool, winners] {
+  const auto drawn = [&player]() -> int& { return doneToday(player.character, "dragon and tiger")[0]; };
+  const auto pool = [drawn] { return drawn() % 8 < 4 ? 1 : 2; };
+  const auto tell = [&player, drawn, pool, winners] {
     constexpr int dragons = 6, tigers = 8, recharged = 3200;
     wheels::DragonTigerTickets tickets;
-    tickets.set_ndragonticket(std::max(0, dragons - drawn));
-    tickets.set_ntigerticket(std::max(0, tigers - drawn));
+    tickets.set_ndragonticket(std::max(0, dragons - drawn()));
+    tickets.set_ntigerticket(std::max(0, tigers - drawn()));
     tickets.set_ndtdayget(dragons);
     tickets.set_nttdayget(tigers);
     tickets.set_ndayyb(recharged);
@@ -26,17 +27,17 @@ const Feature dragonTigerOf{[](Player& player) {
     player.reply(tickets);
     winners->tell();
   };
-  tell();
+  eachDay(player, tell);
   player.on<wheels::QueryDragonTiger>([tell](const auto&) { tell(); });
-  player.on<wheels::DrawDragonTiger>([&player, &drawn, pool, tell, winners](const auto&) {
+  player.on<wheels::DrawDragonTiger>([&player, drawn, pool, tell, winners](const auto&) {
     constexpr int perPool = 12, enough = 6;
     const bool opening = menuOf(player.character.grown["activity"][0]) == ActivityMenu::DragonTiger_Open;
     wheels::DragonTigerDrawn answer;
-    if (drawn < enough) {
+    if (drawn() < enough) {
       answer.set_prize(randomNumber(1, perPool) + (pool() - 1) * perPool);
       const Stack prize =
           stackOf((opening ? mydb_dragonxtight2_tbl : mydb_dragonxtight_tbl)[answer.prize()]["道具"]);
-      ++drawn;
+      ++drawn();
       reward(player, {prize});
       winners->add(prize);
     }

@@ -5,6 +5,7 @@
 #include "base/random.h"
 #include "base/text.h"
 #include "practice/belongings.h"
+#include "practice/kept.h"
 #include "practice/player.h"
 #include "practice/reward_lists.h"
 #include "practice/today.h"
@@ -27,66 +28,81 @@ const Feature siegeHolders{[](Player& player) {
 // --- Prayers
 class Prayers {
  public:
-  explicit Prayers(Player& player) : player(player) { shuffle(); }
+  explicit Prayers(Player& player) : player(player) {}
 
   void pray() {
-    if (left()) ++prayed, discount -= randomNumber(5, 15) * 100;
+    if (left()) ++today(prayed), today(taken) += randomNumber(5, 15) * 100;
     tell();
   }
   void addTime() {
     constexpr int price = 50;
-    if (online() < NewYearPrayRecord::enough && spend(player, {{ingots, price}})) bought += 30 * 60;
+    if (online() < NewYearPrayRecord::enough && spend(player, {{ingots, price}})) today(bought) += 30 * 60;
     tell();
   }
   void refresh() {
     constexpr int price = 30, perDay = 3;
-    int& refreshed = doneToday(player.character, "prayer packs")[0];
-    if (refreshed >= perDay)
+    if (today(refreshed) >= perDay)
       refuse(player, Refusal::doneToday);
-    else if (!times && spend(player, {{ingots, price}}))
-      ++refreshed, shuffle();
+    else if (!today(times) && spend(player, {{ingots, price}}))
+      ++today(refreshed), shuffle();
     tell();
   }
   void buy(int cell) {
-    const bool other = chosen && chosen != cell;
+    const bool other = today(chosen) && today(chosen) != cell;
     if (cell >= 1 && cell <= 3 && !other) {
-      const TableRow pack = mydb_xinnianqiyuan_tbl[packs[cell - 1]];
-      if (times >= pack["限购次数"]) {
+      const TableRow pack = mydb_xinnianqiyuan_tbl[packOf(cell)];
+      if (today(times) >= pack["限购次数"]) {
         refuse(player, Refusal::doneToday);
-      } else if (spend(player, {{ingots, static_cast<int>(pack["礼包原价"] * discount / 10000)}})) {
-        ++times;
-        chosen = cell;
+      } else if (spend(player, {{ingots, static_cast<int>(pack["礼包原价"] * discount() / 10000)}})) {
+        ++today(times);
+        today(chosen) = cell;
         reward(player, {{pack["物品ID"], pack["数量"]}});
       }
     }
     tell();
   }
 
-  void tell() const {
+  void tell() {
     festivals::Prayer told;
     told.set_onlinetime(online());
     told.set_npraytimes(left());
-    told.set_ndiscount(discount);
-    for (const int pack : packs) told.add_packs(pack);
-    told.set_nbuytimes(times);
-    told.set_nselectcell(chosen);
+    told.set_ndiscount(discount());
+    for (int cell = 1; cell <= 3; ++cell) told.add_packs(packOf(cell));
+    told.set_nbuytimes(today(times));
+    told.set_nselectcell(today(chosen));
     player.reply(told);
   }
 
  private:
-  int online() const {
+  enum Today {
+    prayed,
+    taken,
+    bought,
+    refreshed,
+    times,
+    chosen,
+    packs
+  };  // taken off the price; packs are three
+  int& today(int what) { return doneToday(player.character, "prayers")[what]; }
+
+  int online() {
     constexpr int before = 40 * 60;
-    return before + bought + static_cast<int>(runTime() - since);
+    return before + today(bought) + static_cast<int>(runTime() - since);
   }
-  int left() const { return std::min(online(), NewYearPrayRecord::enough) / (30 * 60) - prayed; }
+  int left() {
+    return std::max(0, std::min(online(), NewYearPrayRecord::enough) / (30 * 60) - today(prayed));
+  }
+  int discount() { return 10000 - today(taken); }
+  int packOf(int cell) {
+    if (!today(packs)) shuffle();
+    return today(packs + cell - 1);
+  }
   void shuffle() {
-    for (int i = 0; i < 3; ++i) packs[i] = randomNumber(1, 2) + 2 * i;
+    for (int i = 0; i < 3; ++i) today(packs + i) = randomNumber(1, 2) + 2 * i;
   }
 
   Player& player;
   const double since = runTime();
-  int prayed = 0, discount = 10000, bought = 0, times = 0, chosen = 0;
-  std::array<int, 3> packs{};
 };
 
 const Feature prayers{[](Player& player) {
@@ -109,9 +125,10 @@ class PumpkinField {
  public:
   explicit PumpkinField(Player& player) : player(player) {
     for (int& kind : board) kind = randomKind();
+    keptFrom(7, progress, 1);
   }
 
-  void tell() const {
+  void tell() {
     festivals::Pumpkins told;
     for (int place = 0; place < side * side; ++place) {
       auto& cell = *told.add_cells();
@@ -120,15 +137,15 @@ class PumpkinField {
       cell.set_ntype(board[place]);
     }
     for (const int count : smashed) told.add_typelog(count);
-    told.set_bfree(times == 0);
-    told.set_times(times);
+    told.set_bfree(times() == 0);
+    told.set_times(times());
     player.reply(told);
   }
 
   void smash(int x, int y) {
     if (x < 1 || x > side || y < 1 || y > side) return tell();
-    if (times && !spend(player, {{ingots, globalValue(317)}})) return tell();
-    ++times;
+    if (times() && !spend(player, {{ingots, globalValue(317)}})) return tell();
+    ++times();
     const int kind = board[(y - 1) * side + x - 1];
     int hit = 0;
     take(x - 1, y - 1, kind, hit);
@@ -207,6 +224,7 @@ class PumpkinField {
     reward(player, {{item, count}});
   }
 
+  int& times() { return doneToday(player.character, "pumpkins")[0]; }
   void advance(int quest, int by) { progress[quest] += by; }
   int status(int id) {
     const TableRow row = mydb_eliminatequest_tbl[id];
@@ -216,8 +234,8 @@ class PumpkinField {
   Player& player;
   std::array<int, side * side> board{};
   std::array<int, 4> smashed{0, 40, 65, 0};
-  std::map<int, int> progress{{1, 7}}, claimed;
-  int times = 0;
+  std::map<int, int>&progress = player.character.grown["pumpkin quests"],
+                &claimed = player.character.grown["pumpkin rewards"];
 };
 
 const Feature pumpkinField{[](Player& player) {
@@ -233,7 +251,16 @@ const Feature pumpkinField{[](Player& player) {
 class Cup {
  public:
   explicit Cup(Player& player) : player(player) {
-    begin({9, 13, 4, 5, 6, 1, 15, 12, 17, 22, 25, 32, 23, 18, 31, 28});
+    recall(keptBets, bets);
+    const std::map<int, int> before = std::exchange(keptTeams, {});
+    if (before.empty()) begin({9, 13, 4, 5, 6, 1, 15, 12, 17, 22, 25, 32, 23, 18, 31, 28});
+    for (auto team = before.begin(); team != before.end();) {
+      std::vector<int> teams;
+      for (const int level = team->first / perLevel; team != before.end() && team->first / perLevel == level;
+           ++team)
+        teams.push_back(team->second);
+      begin(teams);
+    }
     tell();
   }
 
@@ -257,7 +284,8 @@ class Cup {
     tell();
   }
 
-  void tell() const {
+  void tell() {
+    keep(keptBets, bets);
     player.reply(bets);
     player.reply(matches);
   }
@@ -277,6 +305,8 @@ class Cup {
   }
   void begin(const std::vector<int>& teams) {
     auto& level = *matches.add_levels();
+    for (std::size_t i = 0; i < teams.size(); ++i)
+      keptTeams[stage() * perLevel + static_cast<int>(i)] = teams[i];
     for (std::size_t i = 0; i < teams.size(); i += 2) {
       auto& match = *level.add_matches();
       match.set_nhometeam(teams[i]);
@@ -287,7 +317,10 @@ class Cup {
   static constexpr void (festivals::WorldCupBets::*setters[])(std::uint32_t) = {
       &festivals::WorldCupBets::set_uworldcupbeton16, &festivals::WorldCupBets::set_uworldcupbeton8,
       &festivals::WorldCupBets::set_uworldcupbeton4, &festivals::WorldCupBets::set_uworldcupbeton2};
+  static constexpr int perLevel = 100;
   Player& player;
+  std::map<int, int>&keptBets = player.character.grown["football bets"],
+                &keptTeams = player.character.grown["football teams"];
   festivals::WorldCupBets bets;
   festivals::WorldCupMatches matches;
 };

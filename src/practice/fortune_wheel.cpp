@@ -14,7 +14,8 @@ class Wheel {
 
   void buy() {
     const TableRow pack = mydb_hongfulunpan_tbl[offered];
-    if (kept[bought] < packs && spend(player, {{ingots, pack["需要元宝"]}})) {
+    const bool soldOut = refuse(player, kept[bought] < packs ? Refusal::none : Refusal::soldOut);
+    if (!soldOut && spend(player, {{ingots, pack["需要元宝"]}})) {
       ++kept[bought];
       reward(player, {{pack["物品id"], pack["物品数量"]}});
       offered = another();

@@ -2,6 +2,7 @@
 #include "state/golden_eggs.h"
 
 #include "practice/belongings.h"
+#include "practice/kept.h"
 #include "practice/player.h"
 #include "practice/reward_lists.h"
 #include "proto/draws.pb.h"
@@ -15,8 +16,13 @@ class Eggs {
   explicit Eggs(Player& player) : player(player) {
     constexpr int hammer = 804300, atFirst = 20;
     int& had = player.character.grown["golden eggs"][0];
-    if (!std::exchange(had, 1)) alter(player, [](PracticeCharacter& hero) { give(hero, {hammer, atFirst}); });
-    for (const auto& [place, prize] : {std::pair{3, Stack{801006, 1}}, {1, {801013, 1}}}) open(place, prize);
+    if (!std::exchange(had, 1)) {
+      alter(player, [](PracticeCharacter& hero) { give(hero, {hammer, atFirst}); });
+      for (const auto& [place, prize] : {std::pair{3, Stack{801006, 1}}, {1, {801013, 1}}})
+        open(place, prize);
+    } else {
+      for (int tier = 0; !keptOf(tier).empty(); ++tier) recall(keptOf(tier), *told.add_tiers());
+    }
     tell();
   }
 
@@ -52,7 +58,16 @@ class Eggs {
     tier.set_item(prize.item);
     tier.set_itemnum(prize.count);
   }
-  void tell() const { player.reply(told); }
+  std::map<int, int>& keptOf(int tier) {
+    return player.character.grown["golden egg " + std::to_string(tier + 1)];
+  }
+  void tell() {
+    for (int tier = 0; tier < std::ssize(mydb_egg_tbl); ++tier) {
+      keptOf(tier).clear();
+      if (tier < told.tiers_size()) keep(keptOf(tier), told.tiers(tier));
+    }
+    player.reply(told);
+  }
 
   Player& player;
   draws::Eggs told;

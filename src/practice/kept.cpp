@@ -12,6 +12,8 @@ void keep(std::map<int, int>& kept, const Message& told) {
       kept.erase(field->number());
     else if (field->cpp_type() == FieldDescriptor::CPPTYPE_INT32)
       kept[field->number()] = values.GetInt32(told, field);
+    else if (field->cpp_type() == FieldDescriptor::CPPTYPE_UINT32)
+      kept[field->number()] = static_cast<int>(values.GetUInt32(told, field));
     else if (field->cpp_type() == FieldDescriptor::CPPTYPE_INT64)
       kept[field->number()] = static_cast<int>(values.GetInt64(told, field));
     else if (field->cpp_type() == FieldDescriptor::CPPTYPE_BOOL)
@@ -25,6 +27,7 @@ void recall(const std::map<int, int>& kept, Message& told) {
     const FieldDescriptor* const field = told.GetDescriptor()->FindFieldByNumber(number);
     if (!field || field->is_repeated()) continue;
     if (field->cpp_type() == FieldDescriptor::CPPTYPE_INT32) values.SetInt32(&told, field, value);
+    if (field->cpp_type() == FieldDescriptor::CPPTYPE_UINT32) values.SetUInt32(&told, field, value);
     if (field->cpp_type() == FieldDescriptor::CPPTYPE_INT64) values.SetInt64(&told, field, value);
     if (field->cpp_type() == FieldDescriptor::CPPTYPE_BOOL) values.SetBool(&told, field, value != 0);
   }

@@ -5,5 +5,10 @@
 
 #include <map>
 
+// A number of his, and what it is when he first comes.
+inline int& keptFrom(int atFirst, std::map<int, int>& kept, int key) {
+  return kept.try_emplace(key, atFirst).first->second;
+}
+
 void keep(std::map<int, int>& kept, const google::protobuf::Message& told);
 void recall(const std::map<int, int>& kept, google::protobuf::Message& told);  // leaves what was never kept

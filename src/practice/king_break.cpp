@@ -4,6 +4,7 @@
 #include "base/random.h"
 #include "base/text.h"
 #include "practice/belongings.h"
+#include "practice/kept.h"
 #include "practice/player.h"
 #include "proto/draws.pb.h"
 
@@ -71,7 +72,9 @@ class Climb {
 
   static constexpr int points = 804301;
   Player& player;
-  int hearts = 36, claims = 3, stage = 2, gathered = 60, drawn = 0;
+  std::map<int, int>& kept = player.character.grown["king break"];
+  int &hearts = keptFrom(36, kept, 0), &claims = keptFrom(3, kept, 1), &stage = keptFrom(2, kept, 2),
+      &gathered = keptFrom(60, kept, 3), &drawn = keptFrom(0, kept, 4);
 };
 
 const Feature climb{[](Player& player) {

@@ -5,6 +5,7 @@
 
 #include "engine/http.h"
 #include "practice/belongings.h"
+#include "practice/kept.h"
 #include "practice/player.h"
 #include "practice/reward_lists.h"
 #include "proto/draws.pb.h"
@@ -13,9 +14,16 @@ namespace {
 
 class Cards {
  public:
-  explicit Cards(Player& player) : player(player) { deal(); }
+  explicit Cards(Player& player) : player(player) {
+    state.set_lefttimes(20);
+    recall(kept, state);
+    deal();
+  }
 
-  void tell() const { player.reply(state); }
+  void tell() {
+    keep(kept, state);
+    player.reply(state);
+  }
   void flip(int place) {
     if (place < 1 || place > state.info_size() || state.lefttimes() < 1) return tell();
     draws::LuckyStar::Card& card = *state.mutable_info(place - 1);
@@ -56,11 +64,11 @@ class Cards {
       card.set_count(prize.count);
       card.set_status(turned - 1);
     }
-    if (!state.totaltimes()) state.set_lefttimes(20);
   }
 
   static constexpr int turned = 2;
   Player& player;
+  std::map<int, int>& kept = player.character.grown["lucky star"];
   draws::LuckyStar state;
 };
 

@@ -4,6 +4,7 @@
 #include "engine/http.h"
 #include "practice/player.h"
 #include "practice/reward_lists.h"
+#include "practice/today.h"
 #include "practice/treasure_bowl.h"
 #include "proto/activities.pb.h"
 #include "state/day_packs.h"
@@ -12,20 +13,30 @@
 
 namespace {
 
-constexpr int today = 1, prizes = 1;
+constexpr int firstDay = 1, prizes = 1;
 std::vector<TableRow> packsOfToday() {
   std::vector<TableRow> packs;
   for (const TableRow pack : mydb_xianshizhigou_tbl)
-    if (pack["时间"] == today && pack["奖励类型"] == prizes) packs.push_back(pack);
+    if (pack["时间"] == firstDay && pack["奖励类型"] == prizes) packs.push_back(pack);
   return packs;
 }
 
 const Feature dayPacks{[](Player& player) {
   constexpr int claims = 100;  // added to the tier
-  const auto kept = [&player]() -> std::map<int, int>& { return player.character.grown["day packs"]; };
+  // A new day sells them anew; what has been paid still waits.
+  const auto kept = [&player]() -> std::map<int, int>& {
+    constexpr int date = -1;
+    std::map<int, int>& counts = player.character.grown["day packs"];
+    if (std::exchange(counts[date], today()) != today())
+      for (const TableRow& pack : packsOfToday()) {
+        const int rank = pack["档位"];
+        counts[rank] -= std::exchange(counts[rank + claims], 0);
+      }
+    return counts;
+  };
   const auto tell = [&player, kept] {
     activities::DayPacks told;
-    told.set_dayindex(today);
+    told.set_dayindex(firstDay);
     told.set_prizetype(prizes);
     for (const TableRow& pack : packsOfToday()) {
       activities::DayPacks::Tier& tier = *told.add_infos();
@@ -36,7 +47,7 @@ const Feature dayPacks{[](Player& player) {
     }
     player.reply(told);
   };
-  tell();
+  eachDay(player, tell);
   player.on<activities::DayPackClaim>([&player, kept, tell](const activities::DayPackClaim& request) {
     for (const TableRow& pack : packsOfToday()) {
       const int rank = pack["档位"];

@@ -43,17 +43,21 @@ const Feature hunting{[](Player& player) {
 }};
 
 const Feature pointsMall{[](Player& player) {
-  const auto tell = [&player] {
+  const auto done = [&player]() -> std::map<int, int>& {
+    return doneToday(player.character, "treasure points");
+  };
+  const auto tell = [&player, done] {
     lottery::TreasureExchanges told;
-    for (const auto& [row, times] : doneToday(player.character, "treasure points")) (*told.mutable_times())[row] = times;
+    for (const TableRow row : mydb_xunbaojifenshop_tbl)
+      (*told.mutable_times())[row.key()] = done()[row.key()];
     player.reply(told);
   };
   eachDay(player, tell);
-  player.on<lottery::stQueryTreasureCov>([&player, tell](const lottery::stQueryTreasureCov& request) {
+  player.on<lottery::stQueryTreasureCov>([&player, done, tell](const lottery::stQueryTreasureCov& request) {
     const TableRow row = mydb_xunbaojifenshop_tbl[request.index()];
     const int count = request.ctime(), limit = row["每日次数"];
     if (!row || count < 1 || count > 999) return;
-    int& times = doneToday(player.character, "treasure points")[request.index()];
+    int& times = done()[request.index()];
     if (refuse(player, limit && times + count > limit ? Refusal::soldOut : Refusal::none)) return tell();
     if (spend(player, {{huntingPoints, static_cast<int>(row["消耗积分"] * count)}})) {
       times += count;

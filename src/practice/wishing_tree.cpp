@@ -3,6 +3,7 @@
 
 #include "base/random.h"
 #include "practice/belongings.h"
+#include "practice/kept.h"
 #include "practice/player.h"
 #include "practice/reward_lists.h"
 #include "proto/draws.pb.h"
@@ -59,7 +60,8 @@ class Tree {
  private:
   const Table stages{"prayertree"};
   Player& player;
-  int left = 36, growth = 55, level = 1;
+  std::map<int, int>& kept = player.character.grown["wishing tree"];
+  int &left = keptFrom(36, kept, 0), &growth = keptFrom(55, kept, 1), &level = keptFrom(1, kept, 2);
 };
 
 const Feature tree{[](Player& player) {

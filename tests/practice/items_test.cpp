@@ -7,17 +7,28 @@
 #include "client.h"
 #include "practice/belongings.h"
 #include "practice/player.h"
+#include "state/anniversary.h"
 #include "state/boss_travel.h"
 #include "state/bosses.h"
 #include "state/contests.h"
+#include "state/day_packs.h"
 #include "state/diplomacy.h"
+#include "state/dragon_tiger.h"
 #include "state/equipment_suits.h"
 #include "state/escort.h"
 #include "state/friends.h"
 #include "state/goals.h"
+#include "state/golden_eggs.h"
+#include "state/king_break.h"
+#include "state/lucky_star.h"
+#include "state/prayers.h"
+#include "state/pumpkins.h"
 #include "state/session.h"
 #include "state/shop.h"
 #include "state/sieges.h"
+#include "state/treasure_hunt.h"
+#include "state/wishing_tree.h"
+#include "state/world_cup.h"
 
 namespace {
 
@@ -189,6 +200,83 @@ TEST_F(PracticeItems, WhatWasDoneTodayIsKeptUntilTomorrow) {
   useTestClock(1'800'000'000 + 24 * 60 * 60);
   comeAgain();
   EXPECT_EQ(ShopInfo->goodList[roses].nStock, 0);
+}
+
+struct Offer {
+  const char* name;
+  void (*take)();
+  int (*state)();
+};
+
+// Whoever leaves and comes again finds his draws as they were, and no second helping.
+TEST_F(PracticeItems, DrawsGoOnWhereTheyWereLeft) {
+  const Offer draws[] = {
+      {"wishing tree", [] { send_msg_2_182(true); }, [] { return wishingTree->nTimes; }},
+      {"king's breakthrough", [] { send_msg_2_200(Tries::ten); }, [] { return kingBreak->nTicktNum; }},
+      {"lucky star", [] { send_msg_2_158(0); }, [] { return luckyStar->lefttimes; }},
+      {"golden eggs", [] { send_msg_2_124(3, 0); }, [] { return goldenEggs->tiers[3].prize.itemid; }},
+      {"football", [] { send_msg_28_109(1, 0xff, 1); }, [] { return worldCup->uWorldCupBetOnChampion; }}};
+  const auto ask = [this] {
+    send_msg_2_159();
+    send_msg_28_107();
+    pass(0.1f);
+  };
+  ask();
+  std::vector<int> left;
+  for (const auto& [name, take, state] : draws) {
+    const int before = state();
+    take();
+    pass(0.1f);
+    left.push_back(state());
+    EXPECT_NE(left.back(), before) << name;
+  }
+  comeAgain();
+  ask();
+  for (std::size_t i = 0; i < left.size(); ++i) EXPECT_EQ(draws[i].state(), left[i]) << draws[i].name;
+}
+
+TEST_F(PracticeItems, OffersOfADayComeAgainTomorrow) {
+  static const auto limited = [] {
+    for (const TableRow row : mydb_xunbaojifenshop_tbl)
+      if (row["每日次数"]) return row;
+    return TableRow();
+  };
+  static const auto pack = [] { return *mydb_xianshizhigou_tbl.begin(); };
+  const Offer offers[] = {
+      {"goods for points", [] { send_msg_2_128(limited().key(), 1); },
+       [] { return (*pointsExchanged)[limited().key()]; }},
+      {"pack of the day",
+       [] {
+         paymentWanted({pack()["关联编号"], pack()["金额"], pack()["充值类型"]});
+         send_msg_28_125(pack()["档位"]);
+       },
+       [] { return LimitTreasureInfo->infos[pack()["档位"]].buynum; }},
+      {"dragon and tiger", [] { send_msg_2_191(); }, [] { return dragonTiger->nDragonTicket; }},
+      {"prayer", [] { Send_Msg_2_193(); }, [] { return newYearPrayer->nDiscount; }},
+      {"time online", [] { exchangeOnlineTime(); }, [] { return anniversaryPoints->dayscore; }},
+      {"pumpkins", [] { send_msg_2_150(1, 1); }, [] { return pumpkins->times; }}};
+  const auto ask = [this] {
+    Send_Msg_2_197();
+    send_msg_2_149();
+    pass(0.1f);
+  };
+  reward(*player, {{huntingPoints, 100'000}});
+  ask();
+  std::vector<int> fresh, taken;
+  for (const auto& [name, take, state] : offers) {
+    fresh.push_back(state());
+    take();
+    pass(0.1f);
+    taken.push_back(state());
+    EXPECT_NE(taken.back(), fresh.back()) << name;
+  }
+  comeAgain();
+  ask();
+  for (std::size_t i = 0; i < taken.size(); ++i) EXPECT_EQ(offers[i].state(), taken[i]) << offers[i].name;
+  useTestClock(1'800'000'000 + 24 * 60 * 60);
+  comeAgain();
+  ask();
+  for (std::size_t i = 0; i < fresh.size(); ++i) EXPECT_EQ(offers[i].state(), fresh[i]) << offers[i].name;
 }
 
 TEST_F(PracticeItems, SoIsWhatWasDoneAmongOthers) {

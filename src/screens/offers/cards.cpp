@@ -40,10 +40,12 @@ class Activity_WelfareCard : public Page {
       write(place.caption, markup(22, paid ? Gray : White, paid ? "已领取" : held ? "免费领取" : price), Align::centre);
       grey(place.button, paid);
       showIf(held && !paid, place.dot);
-      showIf(held, place.status);
     }
-    write(places[0].status, markup(22, Green, std::to_string(PlayerPool.getHero()->monthcardleftdays) + "天"), Align::centre);
-    write(places[1].status, markup(22, BGold, "永久免费领取"), Align::centre);
+    // An empty line keeps its room, so that both cards stand alike.
+    const int daysLeft = PlayerPool.getHero()->monthcardleftdays;
+    write(places[0].status, monthlyCard.isHeld() ? markup(22, Green, std::to_string(daysLeft) + "天") : "",
+          Align::centre);
+    write(places[1].status, lifetimeCard.isHeld() ? markup(22, BGold, "永久免费领取") : "", Align::centre);
   }
 };
 

@@ -39,9 +39,9 @@ class GoodsCell : public Row<int> {
     write("price", returnNumerStr(row["商品现价|nCurrCost"]));
     const auto limit = ShopInfo->goodList.find(goodsId);
     const bool limited = limit != ShopInfo->goodList.end() && limit->second.nClientAllTimes != -1;
-    write("limit", limited ? "限购 " + std::to_string(limit->second.nStock) + "/" +
-                                 std::to_string(limit->second.nClientAllTimes)
-                           : "");
+    if (!limited) return write("limit", "");
+    const int bought = limit->second.nStock, most = limit->second.nClientAllTimes;
+    write("limit", bought < most ? "限购 " + std::to_string(bought) + "/" + std::to_string(most) : "已售罄");
   }
 };
 
@@ -62,7 +62,7 @@ class PointsCell : public Row<int> {
     iconIn(widget("icon")).setItemData(item);
     write("name", markup(22, itemColour(item), itemName(item)));
     write("price", row["消耗积分"] + "积分");
-    write("limit", row["每日次数"] ? "今日剩余 " + std::to_string(left()) : "");
+    write("limit", !row["每日次数"] ? "" : left() ? "今日剩余 " + std::to_string(left()) : "今日已兑完");
   }
 
  private:

@@ -24,7 +24,7 @@ TEST_F(Shopping, TheMallSellsSomeThingsOnlySoOften) {
   pass(0.2f);
   EXPECT_EQ(held(limitedPill), pills + 5);
   EXPECT_EQ(hero().dwZhuGold, ingots - 100);
-  EXPECT_TRUE(reads("限购 5/5", *row(goods, "九转金丹")));
+  EXPECT_TRUE(reads("已售罄", *row(goods, "九转金丹")));
 
   tapIn(row(goods, "九转金丹"), goodsCell);
   EXPECT_EQ(text(count), "数量：1");
