@@ -38,6 +38,7 @@ Growing::Growing(const GrowthRules& rules) : rules(rules) { all().push_back(this
 int Growing::level(int place) const { return levelsOf(rules.function)[place]; }
 int Growing::highest(int place) const {
   int& top = tops[place];
+  while (top > 0 && !rules.row(place, top)) --top;  // of another class's hero
   while (rules.row(place, top + 1)) ++top;
   return top;
 }

@@ -215,7 +215,11 @@ class HolyBless : public GrowthPage {
                   markup(20, COLOR_RICH::BGold, "守护值-1") + markup(20, COLOR_RICH::White, "来计算伤害"));
     });
     listen(hasGrown, [this](int function, int refusal) {
-      if (function != luck.rules.function || refusal) return;
+      if (function != luck.rules.function) return;
+      if (refusal) {
+        attempts->level = -1;
+        return PushMsg(refusal);
+      }
       attemptAnswered();
       update();
     });

@@ -17,6 +17,7 @@ namespace {
 
 constexpr int aptitudePill = 701026, soulShort = 1019003;
 constexpr int pillsForSale[] = {701024, 701025};  // they bring dragon soul
+constexpr int stage = 6;                          // levels
 
 // From the highest level on he gives experience in place of levels, as his peak level says.
 bool paysExperience() { return PlayerPool.getHero()->dwLevel >= globalValue(62); }
@@ -56,9 +57,10 @@ class DragonSoul : public GrowthPage {
            feature.level(exchangesToday);
   }
 
+  void celebrate() override { celebrateGrowth(beadOf(widget("beads"), (feature.level() - 1) % stage)); }
+
   void drawArt() override {
     const int level = feature.level();
-    constexpr int stage = 6;
     showBeadRow(widget("beads"), stage, level == 0 ? 0 : (level - 1) % stage + 1);
     show({"soul", "order"}, level > 0);
     showIf(level == 0, "asleep");

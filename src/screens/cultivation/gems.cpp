@@ -53,9 +53,10 @@ std::string stoneText() {
 class GEM : public GrowthPage {
  public:
   GEM()
-      : GrowthPage(gems,
-                   {"宝石", "close", "growth", "art", "features", {.act = "宝石进阶", .full = "宝石已满阶"}},
-                   [this] { sendQueryGem(place / sockets, place % sockets); }) {
+      : GrowthPage(
+            gems,
+            {"宝石", "close", "growth", "sockets", "features", {.act = "宝石进阶", .full = "宝石已满阶"}},
+            [this] { sendQueryGem(place / sockets, place % sockets); }) {
     onTap("bonus", [this] { showTip(widget("bonus"), bonusText()); });
     onTap("stone", [this] { showTip(widget("stone"), stoneText()); });
     using namespace COLOR_RICH;
@@ -80,6 +81,8 @@ class GEM : public GrowthPage {
     choose(position * sockets + socket);
     return true;
   }
+
+  void celebrate() override { celebrateGrowth(socketsOfIt.cell(place % sockets)); }
 
   void drawArt() override {
     const int position = place / sockets;

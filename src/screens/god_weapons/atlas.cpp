@@ -5,6 +5,7 @@
 #include "screens/god_weapons.h"
 #include "screens/god_weapons/pages.h"
 #include "screens/kit/item_icon.h"
+#include "screens/kit/percent.h"
 #include "screens/kit/tabs.h"
 #include "state/bosses.h"
 #include "state/god_weapons.h"

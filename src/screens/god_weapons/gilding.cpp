@@ -12,6 +12,7 @@
 #include "screens/items.h"
 #include "screens/kit/growth.h"
 #include "screens/kit/item_icon.h"
+#include "screens/kit/percent.h"
 #include "state/god_weapons.h"
 
 namespace {

@@ -10,7 +10,6 @@
 #include "screens/god_weapons/pages.h"
 #include "screens/hud.h"
 #include "screens/items.h"
-#include "screens/kit/percent.h"
 #include "screens/kit/tabs.h"
 #include "screens/shop.h"
 #include "state/attributes.h"
@@ -123,10 +122,6 @@ const Listening ofItems = itemsChanged.listen(tellHud);
 const Listening ofGrowth = hasGrown.listen([](int, int) { tellHud(); });
 
 }  // namespace
-
-std::string exactValue(int attribute, std::int64_t value) {
-  return needShowPercent(attribute) ? exactPercent(value) : std::to_string(value);
-}
 
 NodeRef UI_MagicWeaponMain(GodWeaponTab tab) { return hub.open(tab); }
 void CloseUI_MagicWeaponMain() { hub.close(); }

@@ -1,12 +1,7 @@
 // The pages of the hub. It opens each when its tab is first chosen, shows and hides it, and closes all of them
 // with itself.
 #pragma once
-#include <cstdint>
-#include <string>
-
 #include "engine/ref.h"
-
-std::string exactValue(int attribute, std::int64_t value);  // 1200, or 3.50%
 
 NodeRef UI_OstrelCard();
 void CloseUI_OstrelCard();

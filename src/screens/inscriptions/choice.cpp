@@ -1,5 +1,6 @@
 // What of the bag fits a slot: the player chooses, and puts it in.
 #include <algorithm>
+#include <utility>
 
 #include "base/screen.h"
 #include "screens/inscriptions/popups.h"
@@ -9,12 +10,13 @@
 namespace {
 
 std::string attributesOf(const ItemRecord& item) {
-  std::string text = markup(22, itemColour(item), itemName(item));
+  std::string text = markup(22, itemColour(item), itemName(item)), between = "\n";
   const bool isInscription = inscriptionType(item.dwBaseID) > 0;
   for (const auto& [type, value] :
        isInscription ? classAttributes(inscriptionRow(item)) : EquipInfo.attributesOf(item))
     text += markup(20, COLOR_RICH::White,
-                   "　" + std::string(AffixexToAttrTypeStr[type]) + " " + FormatAttrVal(type, value));
+                   std::exchange(between, "　") + std::string(AffixexToAttrTypeStr[type]) + " " +
+                       FormatAttrVal(type, value));
   return text;
 }
 

@@ -1,5 +1,6 @@
 // Experience raises an inscription, by a level or as far as it goes.
 #include <algorithm>
+#include <utility>
 
 #include "base/screen.h"
 #include "screens/forge.h"
@@ -35,15 +36,17 @@ class Inscription_intensify : public Page {
       PushUI(UI_DecomposeMain(ids));
       close();
     });
-    listen(inscriptionsChanged, [this](InscriptionAct act, int refusal) {
+    listen(inscriptionsChanged, [this](InscriptionAct, int) {
       update();
-      if (act == InscriptionAct::enhanced && !refusal) celebrateGrowth(widget("icon"));
+      const int now = held()._Parm5;
+      if (now > std::exchange(level, now)) celebrateGrowth(widget("icon"));
     });
     update();
   }
 
   void update() override {
     const ItemRecord& item = held();
+    if (!item.dwBaseID) return;
     const bool atTop = item._Parm5 >= highestInscription;
     iconIn(widget("icon")).setItemDataByCItem(item);
     write("name", markup(24, itemColour(item), itemName(item)));
@@ -74,6 +77,7 @@ class Inscription_intensify : public Page {
   }
 
   const int slot;
+  int level = held()._Parm5;
 };
 
 Slot<Inscription_intensify> popup{[] {

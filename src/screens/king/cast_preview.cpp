@@ -47,6 +47,7 @@ class KingCastPreview : public Page {
     showItemGrid(list("pieces"), items, piece ? piece->i64ItemID : 0,
                  [this](const ItemRecord& item) { choose(item); });
 
+    showIf(items.empty(), "nothing");
     const int level = piece ? kingCasting.level(slot()) : 0;
     draw("source", piece, "+" + std::to_string(level));
     draw("result", piece, "+" + std::to_string(level + 1));

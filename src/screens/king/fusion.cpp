@@ -66,6 +66,10 @@ class EquipFuse : public GrowthPage {
   }
 
  private:
+  void showGrowthAgain() {
+    views.choose(0);
+    showView();
+  }
   void showView() {
     showIf(views.chosen() == 0, "growth");
     showIf(views.chosen() == 1, "chain");
@@ -131,12 +135,13 @@ class EquipFuse : public GrowthPage {
 
   GodSuitTabs tabs{*this, Tag("tabs"), 84};
   Tabs views{*this, Tag("views"), {"融合属性", "连锁属性"}, [this](int) { showView(); }};
-  Places all{*this, Tag("positions"), kingSlots, [this](int position) {
-               views.choose(0);
-               showView();
+  Places all{*this, Tag("positions"), kingSlots,
+             [this](int position) {
+               showGrowthAgain();
                choose(position);
                return true;
-             }};
+             },
+             [this] { showGrowthAgain(); }};
 };
 
 Slot<EquipFuse> page;

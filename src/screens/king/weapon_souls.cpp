@@ -6,6 +6,7 @@
 #include "base/screen.h"
 #include "screens/dialogs.h"
 #include "screens/kit/growth_page.h"
+#include "screens/kit/percent.h"
 #include "screens/kit/places.h"
 #include "screens/kit/side_buttons.h"
 #include "state/items.h"
@@ -75,12 +76,13 @@ class EquipSoul_Main : public Page {
     const bool full = weaponSouls.full(place);
     write("now", markup(24, COLOR_RICH::White, nameOf(place, level)));
     write("next", full ? "" : markup(24, COLOR_RICH::Green, nameOf(place, level + 1)));
-    showIf(!full, "arrow");
+    show({"arrow", "next"}, !full);
+    widget<Label>("now")->setAlign(full ? Align::centre : Align::right);  // alone it stands in the middle
     // One that hasn't been refined yet shows what it will give.
     Attributes now = weaponSouls.gives(place, level);
     std::optional<Attributes> next;
     if (!full) next = weaponSouls.gives(place, level + 1);
-    showGrowth(list("attributes"), now, next);
+    showGrowth(list("attributes"), now, next, {.exact = true});
     drawProgress(place, full);
     drawActive(place);
   }
@@ -121,7 +123,7 @@ class EquipSoul_Main : public Page {
                                   stage(rankOf(alive)) + "”属性如下:");
     for (const auto& [type, value] : weaponSouls.gives(place, alive))
       text += markup(22, COLOR_RICH::White,
-                     "\n" + std::string(AffixexToAttrTypeStr[type]) + " ：" + FormatAttrVal(type, value));
+                     "\n" + std::string(AffixexToAttrTypeStr[type]) + " ：" + exactValue(type, value));
     PushUI(UI_CommonTipBox3(text, {.title = "系统提示", .align = Align::left}));
   }
 

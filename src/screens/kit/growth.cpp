@@ -12,6 +12,7 @@
 #include "screens/items.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/part.h"
+#include "screens/kit/percent.h"
 #include "screens/shop.h"
 
 namespace {
@@ -20,14 +21,14 @@ constexpr CostLine lines[] = {{"icon1", "cost1"}, {"icon2", "cost2"}, {"icon3", 
 
 struct Grown {
   int type;
-  bool range;
+  GrowthTexts texts;
   std::int64_t now;
   std::optional<std::int64_t> next;
 };
 
 std::string valueText(const Grown& attribute, std::int64_t value) {
-  const std::string full = FormatAttrVal(attribute.type, value);
-  const bool whole = !attribute.range || attribute.type == ATAT_HP || needShowPercent(attribute.type);
+  const std::string full = (attribute.texts.exact ? exactValue : FormatAttrVal)(attribute.type, value);
+  const bool whole = !attribute.texts.ranges || attribute.type == ATAT_HP || needShowPercent(attribute.type);
   return whole ? full : std::to_string(value / 2) + " - " + full;
 }
 
@@ -58,13 +59,14 @@ std::int64_t valueOf(const Attributes& attributes, int type) {
 
 }  // namespace
 
-void showGrowth(ListView rows, const Attributes& now, const std::optional<Attributes>& next, bool ranges) {
+void showGrowth(ListView rows, const Attributes& now, const std::optional<Attributes>& next,
+                GrowthTexts texts) {
   Attributes every = now;
   if (next) every.insert(next->begin(), next->end());
   std::vector<Grown> shown;
   for (const auto& [type, value] : every)
     shown.push_back(
-        {type, ranges, valueOf(now, type), next ? std::optional(valueOf(*next, type)) : std::nullopt});
+        {type, texts, valueOf(now, type), next ? std::optional(valueOf(*next, type)) : std::nullopt});
   rows.renew<GrowthRow>(shown, {.gap = 4});
 }
 
@@ -111,7 +113,7 @@ void GrowthPanel::draw(GrowthStep step) {
   writeFitting(*this, "next", markup(22, COLOR_RICH::Green, step.next));
   show({"arrow", "next"}, !full && !step.next.empty());
   if (step.tells.empty())
-    showGrowth(list("attributes"), step.gives, step.then, step.ranges);
+    showGrowth(list("attributes"), step.gives, step.then, {.ranges = step.ranges});
   else list("attributes").write(step.tells);
 
   show({"costs", "act"}, !full);

@@ -13,11 +13,14 @@
 #include "state/attributes.h"
 #include "state/resources.h"
 
+struct GrowthTexts {
+  bool ranges = false;  // attack and defence as what a blow is drawn from, which begins at half the value
+  bool exact = false;   // percentages to their hundredth
+};
 // One row for each attribute: its name, its value, and, while there is a next level, an arrow and what it
-// will be. Some features tell attack and defence as the range that a blow is drawn from, which begins at half
-// the value.
+// will be.
 void showGrowth(ListView rows, const Attributes& now, const std::optional<Attributes>& next,
-                bool ranges = false);
+                GrowthTexts = {});
 
 // An icon and a text that says how much is held of how much is needed, red when it is short. A tap on the
 // icon tells where to get more.
@@ -38,7 +41,7 @@ struct GrowthStep {
   std::string tells;                        // in place of the attributes
   bool allowed = true;                      // nothing but the costs stands in the way;
   std::string refusal;                      // what else floats when he tries, in place of the hint
-  bool ranges = false;                      // see showGrowth
+  bool ranges = false;                      // see GrowthTexts
 };
 
 class GrowthPanel : public Widgets {

@@ -11,13 +11,15 @@ constexpr Tag button = "place", slot = "place item", art = "place picture", name
               level = "place level", redDot = "place dot", frame = "place chosen";
 }  // namespace
 
-Places::Places(const Widgets& page, Tag hostTag, int count, std::function<bool(int)> chosen)
-    : tapped(std::move(chosen)) {
+Places::Places(const Widgets& page, Tag hostTag, int count, std::function<bool(int)> chosen,
+               std::function<void()> again)
+    : tapped(std::move(chosen)), again(std::move(again)) {
   const NodeRef host = page.widget(hostTag);
   for (int place = 0; place < count; ++place) {
     const Widgets& cell = *cells.emplace_back(std::make_unique<Widgets>("成长部位"));
     cell.onTap(button, [this, place] {
-      if (place != current && tapped(place)) choose(place);
+      if (place == current) return this->again ? this->again() : void();
+      if (tapped(place)) choose(place);
     });
     addPart(host, cell);
   }

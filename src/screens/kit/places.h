@@ -21,9 +21,10 @@ struct PlaceLook {
 
 class Places {
  public:
-  // Fills a row, column, grid or node of the page. Tells of a tap on any but the chosen one; an answer of false
-  // leaves the choice as it was.
-  Places(const Widgets& page, Tag host, int count, std::function<bool(int place)> chosen);
+  // Fills a row, column, grid or node of the page. Tells of a tap on any but the chosen one; an answer of
+  // false leaves the choice as it was. A tap on the chosen one may mean something of its own.
+  Places(const Widgets& page, Tag host, int count, std::function<bool(int place)> chosen,
+         std::function<void()> again = {});
   void draw(int place, const PlaceLook&) const;
   void choose(int place);  // tells nobody; -1 none
   // Away from its place in the flow: the middle of the cell, in the flow's coordinates.
@@ -34,5 +35,6 @@ class Places {
  private:
   std::vector<std::unique_ptr<Widgets>> cells;
   std::function<bool(int)> tapped;
+  std::function<void()> again;
   int current = 0;
 };

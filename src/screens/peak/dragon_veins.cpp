@@ -66,7 +66,7 @@ class SealRow : public Row<std::vector<SealChoice>> {
  public:
   SealRow() : Row("巅峰符印") {
     for (int i = 0; i < choices; ++i) {
-      widget(nth("seal", i))->onTouch([this, i](Node&, const Touch& touch) { touched(entry()[i], touch); });
+      widget(nth("seal", i))->onTouch([this, i](Node&, const Touch& touch) { touched(i, touch); });
       widget(nth("seal", i))->setTouchable(true);
     }
   }
@@ -88,10 +88,10 @@ class SealRow : public Row<std::vector<SealChoice>> {
 
  private:
   // A tap puts the seal on the skill; who holds it longer learns what it does.
-  void touched(const SealChoice& choice, const Touch& touch) {
+  void touched(int place, const Touch& touch) {
+    const SealChoice& choice = entry()[place];
     if (touch.phase == Phase::began) {
       tip = {};
-      const int place = choice.seal;
       waiting = after(0.3, [this, choice, place] {
         tip = showTip(widget(nth("seal", place)),
                       choice.seal ? markup(22, COLOR_RICH::BGold, choice.row["技能名称"]) + "\n" + choice.row["符印1描述"]

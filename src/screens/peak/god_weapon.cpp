@@ -48,15 +48,19 @@ class GodSoldier_Main : public GrowthPage {
   }
 
  private:
-  // The weapon where it can be raised, else the greatest talent that can. Once the weapon can't rise any
-  // more, it is the first talent that still will.
-  static int firstThing() {
-    if (godWeapon.canGrow(0)) return 0;
+  // The greatest talent of the wheel that can be raised, else the first that still will.
+  static int firstTalent() {
     for (int talent = wheelTalents; talent > 0; --talent)
       if (godWeapon.canGrow(talent)) return talent;
-    for (int talent = 1; godWeapon.full(0) && talent <= wheelTalents; ++talent)
+    for (int talent = 1; talent <= wheelTalents; ++talent)
       if (!godWeapon.full(talent) && godWeapon.rules.unlocked(talent)) return talent;
-    return 0;
+    return 1;
+  }
+  // The weapon where it can be raised, or while nothing else can. Once it is at its top, a talent that isn't.
+  static int firstThing() {
+    const int talent = firstTalent();
+    const bool waits = godWeapon.full(0) ? godWeapon.full(talent) : !godWeapon.canGrow(talent);
+    return godWeapon.canGrow(0) || waits ? 0 : talent;
   }
 
   static int talentAt(int node, int first) { return first ? first + node + 1 : onWheel[node]; }
@@ -79,7 +83,8 @@ class GodSoldier_Main : public GrowthPage {
       return FunctionOpen.GetMsgByFunctionId(peakTalentsFunction, "巅峰天赋");
     onPeak = !onPeak;
     showWheel();
-    chooseTalent(talentAt(0, onPeak ? wheelTalents : 0));
+    // Whoever looks at the weapon goes on doing so above the peak's wheel.
+    chooseTalent(!onPeak ? firstTalent() : place ? talentAt(0, wheelTalents) : 0);
   }
   void showWheel() const {
     showIf(!onPeak, "wheel");
@@ -190,6 +195,8 @@ class GodSoldier_Main : public GrowthPage {
     showGlow(panel.widget("act"), place == 0 && !filling.running() && feature.canGrow(0) ? 45106 : 0);
   }
 
+  void refused() override { goesOn = false; }
+
   void celebrate() override {
     if (place) return GrowthPage::celebrate();
     celebrateGrowth(widget("art"), 45105);
@@ -230,6 +237,12 @@ class GodSoldier_Main : public GrowthPage {
 
 Slot<GodSoldier_Main> page;
 const FunctionOpener opener{96, [] { return page.open(); }};
-const RedDot dot{"g_GodSoldierRedState", [] { return godWeapon.canGrowAny(); }};
+const RedDot dot{"g_GodSoldierRedState", [] {
+                   if (!FunctionOpen.GetbOpenByFunctionId(godWeapon.rules.function)) return false;
+                   const bool withPeak = FunctionOpen.GetbOpenByFunctionId(peakTalentsFunction);
+                   for (int place = 0; place <= (withPeak ? allTalents : wheelTalents); ++place)
+                     if (godWeapon.canGrow(place)) return true;
+                   return false;
+                 }};
 
 }  // namespace

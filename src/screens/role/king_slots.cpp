@@ -33,6 +33,7 @@ void wireKingSlots(const Widgets& panel) {
   for (int slot = 0; slot < kingSlots; ++slot) {
     panel.onTap(nth("king slot", slot), [slot] { wearBest(slot); });
     panel.onTap(nth("lock", slot), [slot] { PushUI(UI_RoleKingCast(slot)); });
+    FUN_Shader_Shine(panel.widget(nth("lock text", slot)));
   }
   for (const Shown& look : looks)
     panel.onTap(look.row, [&look] {

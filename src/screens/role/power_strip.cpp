@@ -41,10 +41,6 @@ const Levels& observedLevels(int function) {
   return feature == OtherInfo->features.end() ? none : feature->second;
 }
 
-std::string percentOrNumber(int type, std::int64_t value) {
-  return needShowPercent(type) ? exactPercent(value) : FormatAttrVal(type, value);
-}
-
 std::string stageOf(const Growing& feature, const Levels& levels) {
   const auto level = levels.find(0);
   const TableRow row = feature.rules.row(0, level == levels.end() ? 0 : level->second);
@@ -75,7 +71,7 @@ std::string tellOf(int function, Of whose) {
   for (const auto& [type, value] : gives)
     if (type != ATAT_DAMAGEUPMONSTER && type != ATAT_PVE_DAMAGEDOWN)
       text += markup(22, COLOR_RICH::White,
-                     "\n" + std::string(AffixexToAttrTypeStr[type]) + " ：" + percentOrNumber(type, value));
+                     "\n" + std::string(AffixexToAttrTypeStr[type]) + " ：" + exactValue(type, value));
   return text;
 }
 

@@ -153,6 +153,17 @@ TEST_F(Growth, TheCoreGemOpensWithThirtyLevelsAroundIt) {
   EXPECT_TRUE(gems.canGrow(core));
 }
 
+TEST_F(Growth, TheGemThatHasGrownIsCelebrated) {
+  set(gems, {{0, 1}});
+  PushUI(findScreen("GEM")->openSample());
+  pass(0.1f);
+  grow();
+  ASSERT_EQ(gems.level(0), 2);
+  const NodeRef sockets = shown("sockets");
+  EXPECT_TRUE(sockets->children()[0]->childNamed("success"));
+  EXPECT_FALSE(sockets->children()[1]->childNamed("success"));
+}
+
 TEST_F(Growth, MeridiansFillAttemptByAttempt) {
   constexpr int automatic = 62274;
   set(meridians, {{0, 0}, {gathered, 0}});

@@ -70,6 +70,17 @@ TEST_F(King, ABetterPieceMakesMoreOfItsPosition) {
   EXPECT_EQ(fusionTotal(), alone);
 }
 
+TEST_F(King, ATapOnAPositionLeadsBackFromTheChains) {
+  this->open("EquipFuse");
+  const NodeRef positions = shown("positions");
+  for (const int position : {0, 1, 1}) {
+    tap("连锁属性");
+    EXPECT_TRUE(reads("4件激活"));
+    tap(*positions->children()[position]->find("place"));
+    EXPECT_FALSE(reads("4件激活")) << position;
+  }
+}
+
 TEST_F(King, AwakeningIsPaidBackWhenAPieceIsSplit) {
   constexpr int yes = 8358;
   constexpr Tag pieces = "pieces", act = "awaken", modes = "modes";
@@ -302,6 +313,22 @@ TEST_F(King, ExperienceOfGodSuitsBuysGoods) {
   pass(0.2f);
   EXPECT_EQ(heldOf(GRT_SUITEXP), before - 100);
   EXPECT_EQ(held(fusionMaterial), stones + 1);
+}
+
+struct OtherSouls : Client {
+  OtherSouls() {
+    writeTable("binghun",
+               "编号,部位,品质,等级,兵魂名称,进度条总值,战士属性,法师属性,道士属性\n"
+               "1,0,1,1,甲,28,14-250,14-250,14-250\n");
+    enterPracticeWorld();
+  }
+};
+
+TEST_F(OtherSouls, PercentagesAreToldToTheirHundredth) {
+  levelsOf(weaponSouls.rules.function) = {{0, 1}};
+  PushUI(findScreen("EquipSoul_Main")->openSample());
+  pass(0.1f);
+  EXPECT_TRUE(reads("2.50%"));
 }
 
 }  // namespace

@@ -220,6 +220,44 @@ TEST_F(Peak, NobodyPaysTwiceWhileTheBarFillsUp) {
   EXPECT_EQ(godWeapon.level(), 11);
 }
 
+TEST_F(Peak, AfterARefusalTheGodWeaponWaitsForHim) {
+  constexpr int energy = 803453;
+  set(godWeapon, {{0, 10}});
+  open("GodSoldier_Main");
+  player->character.resources[energy] = 0;
+  tap("升级神兵");
+  pass(0.2f);
+  ASSERT_EQ(godWeapon.level(), 10);
+  reward(*player, {{energy, 100'000}});
+  tellGrown(*player, godWeapon);
+  pass(2);
+  EXPECT_EQ(godWeapon.level(), 10);
+}
+
+TEST_F(Peak, ThePeaksWheelShowsWhatHeLookedAt) {
+  constexpr Tag turn = "to wheel";
+  set(godWeapon, {{0, 10}, {1, 1}});
+  open("GodSoldier_Main");
+  tap(turn);
+  EXPECT_TRUE(reads("lv.10")) << "the weapon";
+  tap(turn);
+  EXPECT_FALSE(reads("lv.10")) << "a talent of the wheel";
+  tap(turn);
+  EXPECT_TRUE(reads("学习后效果：")) << "the first talent of the peak";
+}
+
+TEST_F(Peak, AHeroOfAnotherClassMayHaveFewerLevels) {
+  static const Growing feature{{.function = 9999, .row = [](int, int level) {
+                                  return level <= (PlayerPool.getHero()->job ? 3 : 5)
+                                             ? mydb_peakexp_tbl[level]
+                                             : TableRow();
+                                }}};
+  for (const auto& [job, levels] : {std::pair(0, 5), {1, 3}, {0, 5}}) {
+    PlayerPool.getHero()->job = job;
+    EXPECT_EQ(feature.highest(), levels);
+  }
+}
+
 TEST_F(Peak, ItOpensWhereSomethingCanStillRise) {
   constexpr int point = 803454;
   spend(*player, {{point, static_cast<int>(heldOf(point))}});
