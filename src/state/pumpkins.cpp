@@ -12,6 +12,7 @@ const On<festivals::Pumpkins> boardTold{[](const festivals::Pumpkins& told) {
   for (const auto& cell : told.cells())
     if (cell.nrow() >= 0 && cell.nrow() < side && cell.ncol() >= 0 && cell.ncol() < side)
       pumpkins->kinds[cell.nrow() * side + cell.ncol()] = std::clamp<int>(cell.ntype(), squash, silverSkull);
+  pumpkins->smashed = {};
   for (int kind = 0; kind < std::min(4, told.typelog_size()); ++kind) pumpkins->smashed[kind] = told.typelog(kind);
   pumpkins->free = told.bfree();
   pumpkins->times = told.times();

@@ -22,7 +22,7 @@ class GoalLine : public RewardLine {
   void draw(const ActivityCellRecord& cell) override {
     RewardLine::draw(cell);
     const int type = pageTypeOf(cell.mainid);
-    if (type == treasureHunts) hide({"slot4", "slot5"});
+    if (isOneOf(type, {treasureHunts, firstRecharge})) hide({"slot4", "slot5"});
     const TableRow row = cell.row();
     const std::int64_t goal = row["关键字1|key1"];
     const int limit = row["次数限制|limitNum"], left = limit - cell.nAwardedTime;

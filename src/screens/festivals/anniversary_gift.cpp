@@ -55,8 +55,9 @@ class AnniversaryGift : public ActivityPage {
     const std::tm date = dateAt(PlayerPool.getHero()->rolecreatetime);
     write("note",
           !anniversary ? ""
-                       : std::to_string(date.tm_year + 1900) + "年" + std::to_string(date.tm_mon + 1) +
-                             "月创角，我是第" + std::to_string(own) + "周年的玩家",
+                       : markup(20, COLOR_RICH::White,
+                                std::to_string(date.tm_year + 1900) + "年" + std::to_string(date.tm_mon + 1) +
+                                    "月创角\n我是第" + std::to_string(own) + "周年的玩家"),
           Align::right);
   }
 

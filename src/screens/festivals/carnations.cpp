@@ -28,7 +28,7 @@ class CarnationLine : public ClaimLine {
     const int limit = row["次数限制|limitNum"];
     const bool isClaim = pageTypeOf(cell.mainid) == carnationClaims;
     showIf(isClaim, "gift");
-    showIf(!isClaim, "exchange");
+    show({"exchange", "limit"}, !isClaim);
     if (isClaim) {
       const int item = row["关键字2|key2"];
       const std::int64_t step = std::max<std::int64_t>(1, row["关键字1|key1"]);
@@ -40,6 +40,7 @@ class CarnationLine : public ClaimLine {
     const std::vector<Reward> needed = readRewards(row["所需物品|needItem"], ":"), result = rewardsOf(cell);
     g_InitItemCell(*this, {.slots = inRow("cost1", 5), .scale = 0.8f}, needed);
     for (int plus = 0; plus < 4; ++plus) showIf(plus + 1 < std::ssize(needed), nth("plus1", plus));
+    showIf(!result.empty(), "reward");
     if (!result.empty()) iconIn(widget("reward"), 0.8f).setItemData(result[0].itemId, result[0].count);
     write("limit", "限兑" + std::to_string(limit - cell.nAwardedTime) + "次");
     caption("兑 换", "已兑换");
@@ -87,8 +88,9 @@ class Carnations : public ActivityPage {
   // What one of the two takes, the other may need.
   static void take(const ActivityCellRecord& cell) {
     claim(cell);
+    const int group = groupOf(cell.mainid);
     for (const TableRow activity : mydb_huodongzhu_tbl)
-      if (activity["关联组"] == groupOf(cell.mainid) && activity.key() != cell.mainid)
+      if (group && activity["关联组"] == group && activity.key() != cell.mainid)
         send_msg_28_59(menuOf(activity.key()), activity.key());
   }
 

@@ -141,7 +141,7 @@ class Anniversary : public Page {
     std::int64_t gap = 0, least = 0;
     const auto above = own.rank ? standing.find(own.rank - 1) : standing.empty() ? standing.end() : std::prev(standing.end());
     constexpr int onTop = 10;
-    if (above != standing.end()) gap = above->second.ingots - own.ingots + onTop;
+    if (above != standing.end()) gap = std::max<std::int64_t>(0, above->second.ingots - own.ingots + onTop);
     for (const TableRow tier : entriesOf(contest))
       if (own.rank && own.rank >= tier["关键字1|key1"] && own.rank <= tier["关键字2|key2"]) least = tier["文字2|text2"];
     write("own rank", "我的排名：" + (own.rank ? std::to_string(own.rank) : "未上榜"));
@@ -188,10 +188,7 @@ class Anniversary : public Page {
 
   void tellTime() const {
     const ActivityDetailRecord* const record = ActivityInfo->detail(goals);
-    write("time left",
-          markup(20, COLOR_RICH::White, "剩余时间：") +
-              markup(20, COLOR_RICH::Green, g_GetActivitFormatTime(record ? record->secondsLeft() : 0)),
-          Align::right);
+    write("time left", record ? timeLeftOf(*record) : "", Align::right);
   }
 
   static constexpr int places = 6;  // for prizes in a row

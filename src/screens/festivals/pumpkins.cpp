@@ -162,7 +162,7 @@ class ActivityPumpkin : public Page {
       const auto hero = PlayerPool.getHero();
       const Cell badges = globalValue(badgesForMore);
       if (globalValue(smashingPrice) > hero->dwZhuGold) return PushMsg("元宝不足");
-      if (timesLeft() <= 0 && hero->maxBadge < badges)
+      if (!timesLeft() && hero->maxBadge < badges)
         return PushUI(UI_CommonTipBox("本周已累计徽章不足" + badges + "个，请前往充值以获取活动参与机会。",
                                       {.onOk = whileOpen([this] { PushUI(UI_payMain()), close(); }),
                                        .align = Align::centre,
@@ -184,6 +184,7 @@ class ActivityPumpkin : public Page {
     const bool refused = pumpkins->won.empty() && pumpkins->kinds == before;
     if (!busy || refused || chosen.empty()) {
       busy = false;
+      if (!chosen.empty()) chosen = groupAt(pumpkins->kinds, tapped);
       return drawBoard();
     }
     // Those that were hit blink, and new ones fall into their places.
@@ -225,7 +226,7 @@ class ActivityPumpkin : public Page {
     }
   }
 
-  int timesLeft() const { return globalValue(timesADay) - pumpkins->times; }
+  int timesLeft() const { return std::max<int>(0, globalValue(timesADay) - pumpkins->times); }
 
   void drawCounters() const {
     constexpr int full = 100;
@@ -244,6 +245,7 @@ class ActivityPumpkin : public Page {
   void drawQuests() {
     std::vector<int> ids;
     for (const TableRow row : pumpkinQuests(edition)) ids.push_back(row.key());
+    std::ranges::sort(ids);
     list("quest list").renew<QuestRow>(ids, {.gap = 8}, edition);
     tabs.dot(quests, canClaimPumpkinQuest());
   }

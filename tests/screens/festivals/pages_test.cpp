@@ -37,6 +37,19 @@ TEST_F(Festivals, CarnationsAreClaimedAndExchangedOnOneList) {
   EXPECT_TRUE(reads("请勿操作过快"));
 }
 
+TEST_F(Festivals, CarnationsComeInAnyOrder) {
+  open(103, ActivityMenu::Festval);
+  ActivityInfo->details.erase(803);
+  activities::ActivityDetail exchanges, claims;
+  exchanges.set_subid(804);
+  tell(exchanges);
+  EXPECT_TRUE(row("Carnations", 0)->find("limit")->visible());
+  claims.set_subid(803);
+  tell(claims);
+  EXPECT_TRUE(row("Carnations", 0)->find("gift")->visible());
+  EXPECT_FALSE(row("Carnations", 0)->find("limit")->visible()) << "that belongs to the exchange that stood here";
+}
+
 TEST_F(Festivals, OnlineTimeIsWorthPoints) {
   open(173, ActivityMenu::Tolvek6thAnn);
   const std::tuple<int, int, const char*> days[] = {{95, 20, "兑换(1)"}, {95, 30, "兑换"}, {20, 0, "兑换"}};
@@ -74,7 +87,7 @@ TEST_F(Festivals, ThePointsWheelAsksBeforeItTakesIngots) {
 
 TEST_F(Festivals, PacksFromTheHerosOwnAnniversaryOnAreFree) {
   open(182, ActivityMenu::NewYear);
-  EXPECT_TRUE(reads("2023年1月创角，我是第4周年的玩家"));
+  EXPECT_EQ(words(page("NewYearActivity"), "note"), "2023年1月创角\n我是第4周年的玩家");
   EXPECT_EQ(words(row("AnniversaryGift", 2), "claim text"), "购 买");
   EXPECT_EQ(words(row("AnniversaryGift", 3), "claim text"), "领 取");
   row("AnniversaryGift", 2)->find("claim")->tap();
@@ -145,6 +158,30 @@ TEST_F(Festivals, ThePumpkinsThatTouchAreSmashedTogether) {
   EXPECT_TRUE(reads("操作太过频繁"));
   pass(4);
   EXPECT_TRUE(reads("恭喜获得"));
+}
+
+TEST_F(Festivals, ANewBoardOfPumpkinsChangesWhatIsChosen) {
+  send_msg_28_17(ActivityMenu::Pumpkin);
+  pass(0.3f);
+  Node& shown = page("ActivityPumpkin");
+  const auto tellBoard = [&](int kindOfFirstRow, int smashed) {
+    festivals::Pumpkins board;
+    for (int i = 0; i < 9; ++i) {
+      auto& cell = *board.add_cells();
+      cell.set_nrow(i / 3);
+      cell.set_ncol(i % 3);
+      cell.set_ntype(i < 3 ? kindOfFirstRow : 2);
+    }
+    for (int kind = 0; kind <= smashed; ++kind) board.add_typelog(30);
+    tell(board);
+  };
+  tellBoard(1, 2);
+  EXPECT_EQ(words(shown, "pumpkin count"), "70/100");
+  shown.find("cell1")->tap();
+  EXPECT_FALSE(shown.find("cell9")->find("mark")->visible());
+  tellBoard(2, 1);
+  EXPECT_TRUE(shown.find("cell9")->find("mark")->visible());
+  EXPECT_EQ(words(shown, "pumpkin count"), "100/100") << "none has been smashed since";
 }
 
 TEST_F(Festivals, TheFirstBetOnFootballNamesAChampion) {
