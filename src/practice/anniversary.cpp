@@ -62,7 +62,9 @@ const Feature points{[](Player& player) {
   });
   player.on<festivals::TurnPointsWheel>([&player, tell, log, note](const auto&) {
     const TableRow turn = mydb_caiyuangunguncishu_tbl[player.character.grown["anniversary"][2] + 1];
-    if (!turn || recharged < turn["充值元宝"] || !spend(player, {{ingots, turn["投入元宝"]}})) return tell();
+    const bool isOpen = turn && recharged >= turn["充值元宝"];
+    if (refuse(player, isOpen ? Refusal::none : Refusal::notPossible)) return;
+    if (!spend(player, {{ingots, turn["投入元宝"]}})) return tell();
     const int cell = randomNumber(1, 8);
     const double multiple = mydb_caiyuangungun_tbl[cell]["显示倍数"].number();
     const int gained = static_cast<int>(2 * turn["投入元宝"] * multiple);

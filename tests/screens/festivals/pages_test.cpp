@@ -47,7 +47,8 @@ TEST_F(Festivals, CarnationsComeInAnyOrder) {
   claims.set_subid(803);
   tell(claims);
   EXPECT_TRUE(row("Carnations", 0)->find("gift")->visible());
-  EXPECT_FALSE(row("Carnations", 0)->find("limit")->visible()) << "that belongs to the exchange that stood here";
+  EXPECT_FALSE(row("Carnations", 0)->find("limit")->visible())
+      << "that belongs to the exchange that stood here";
 }
 
 TEST_F(Festivals, OnlineTimeIsWorthPoints) {
