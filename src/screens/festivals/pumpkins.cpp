@@ -181,9 +181,9 @@ class ActivityPumpkin : public Page {
   void told() {
     answer.stop();
     drawCounters();
-    const bool refused = pumpkins->won.empty() && pumpkins->kinds == before;
-    if (!busy || refused || chosen.empty()) {
-      busy = false;
+    const bool isHit = !pumpkins->won.empty() || (busy && pumpkins->kinds != before);  // also when it comes late
+    busy = isHit && !chosen.empty();
+    if (!busy) {
       if (!chosen.empty()) chosen = groupAt(pumpkins->kinds, tapped);
       return drawBoard();
     }
@@ -212,7 +212,7 @@ class ActivityPumpkin : public Page {
     falling = ::after(perCell * static_cast<float>(longest), [this] {
       busy = false;
       std::vector<RewardItem> won;
-      for (const PumpkinBoard::Item& item : pumpkins->won)
+      for (const PumpkinBoard::Item& item : std::exchange(pumpkins->won, {}))
         won.push_back({item.id, item.count, item.forKill ? std::optional(1) : std::nullopt});
       if (!won.empty()) PushUI_RewardCommonTips(won, {.title = "恭喜获得"});
     });

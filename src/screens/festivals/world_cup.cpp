@@ -258,6 +258,7 @@ class WorldCup : public Page {
 
 Slot<WorldCup> page;
 const ActivityOpener opener{ActivityMenu::WorldCup, [] { return page.open(); }};
+const ActivityDot waits{ActivityMenu::WorldCup, [] { return worldCup->canClaim(); }};
 const Listening dot = worldCupChanged.listen([] { g_UpdateFuncIconTipDot(37916, worldCup->canClaim()); });
 
 }  // namespace

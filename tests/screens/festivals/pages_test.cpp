@@ -261,9 +261,11 @@ TEST_F(Festivals, AChampionIsRewardedForHowFarHeCame) {
     EXPECT_EQ(worldCup->reward(), reward) << levels << ' ' << won;
   }
   EXPECT_TRUE(worldCup->canClaim());
+  EXPECT_TRUE(ActivityInfo->hasDot(ActivityMenu::WorldCup)) << "its icon draws the player's eye after a login as well";
   bets.set_uworldcupawardlog(1u << 9);
   tell(bets);
   EXPECT_FALSE(worldCup->canClaim());
+  EXPECT_FALSE(ActivityInfo->hasDot(ActivityMenu::WorldCup));
 }
 
 TEST_F(Festivals, TheDragonListSaysWhatIsMissingToThePlaceAbove) {
@@ -302,6 +304,21 @@ TEST_F(Festivals, ARefusedTryShowsNoPrizesOfTheTimeBefore) {
   page("ActivityPumpkin").find("cell5")->tap();
   tap("免 费");
   EXPECT_FALSE(reads("操作太过频繁"));
+}
+
+TEST_F(Festivals, ALateAnswerStillShowsThePrizes) {
+  practice->on<festivals::SmashPumpkins>([](const auto&) {});
+  send_msg_28_17(ActivityMenu::Pumpkin);
+  pass(0.3f);
+  page("ActivityPumpkin").find("cell5")->tap();
+  tap("免 费");
+  pass(12);
+  festivals::PumpkinRewards won;
+  won.add_items()->set_itemid(801004);
+  tell(won);
+  send_msg_2_149();
+  pass(4);
+  EXPECT_TRUE(reads("恭喜获得"));
 }
 
 TEST_F(Festivals, ARefusalGivesTheBoardBackAtOnce) {
