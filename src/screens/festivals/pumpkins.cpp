@@ -181,7 +181,8 @@ class ActivityPumpkin : public Page {
   void told() {
     answer.stop();
     drawCounters();
-    const bool isHit = !pumpkins->won.empty() || (busy && pumpkins->kinds != before);  // also when it comes late
+    const bool isHit =
+        !pumpkins->won.empty() || (busy && pumpkins->kinds != before);  // also when it comes late
     busy = isHit && !chosen.empty();
     if (!busy) {
       if (!chosen.empty()) chosen = groupAt(pumpkins->kinds, tapped);

@@ -261,7 +261,8 @@ TEST_F(Festivals, AChampionIsRewardedForHowFarHeCame) {
     EXPECT_EQ(worldCup->reward(), reward) << levels << ' ' << won;
   }
   EXPECT_TRUE(worldCup->canClaim());
-  EXPECT_TRUE(ActivityInfo->hasDot(ActivityMenu::WorldCup)) << "its icon draws the player's eye after a login as well";
+  EXPECT_TRUE(ActivityInfo->hasDot(ActivityMenu::WorldCup))
+      << "its icon draws the player's eye after a login as well";
   bets.set_uworldcupawardlog(1u << 9);
   tell(bets);
   EXPECT_FALSE(worldCup->canClaim());
