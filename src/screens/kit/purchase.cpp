@@ -1,5 +1,7 @@
 #include "screens/kit/purchase.h"
 
+#include <algorithm>
+
 #include "base/text.h"
 #include "screens/kit/item_icon.h"
 
@@ -12,7 +14,7 @@ PurchasePage::PurchasePage(int itemId, double price, std::string behind) : Purch
 }
 
 void PurchasePage::offer(int most, std::function<void(int)> take, bool stays) {
-  count.offer(most);
+  count.offer(most, std::max(count.count(), 1));  // what he has chosen stays while there is as much
   update();
   onTap("take", Sound::close, [this, stays, take = std::move(take)] {
     take(count.count());

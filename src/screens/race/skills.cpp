@@ -34,13 +34,17 @@ class Racing_Skill : public Page {
       const auto free = std::ranges::find(slots, 0);
       if (free != slots.end() && std::ranges::count(slots, skill) == 0) *free = skill;
     }
+    showSlots();
+  }
+
+ private:
+  void showSlots() const {
     for (int slot = 0; slot < std::ssize(slots); ++slot) {
       showIf(slots[slot], nth("skill", slot));
       if (slots[slot]) picture(nth("picture", slot), iconOf(slots[slot]));
     }
   }
 
- private:
   void cast(std::size_t slot) {
     const RoleRef<HeroRecord> hero = PlayerPool.getHero();
     if (!hero || !slots[slot]) return;
@@ -77,7 +81,7 @@ class Racing_Skill : public Page {
     if (!hero->rideid) hero->loadRoleAnimate("fight_qingkan");
     std::erase(SpringRaceInfo->skills, slots[slot]);
     slots[slot] = 0;
-    update();
+    showSlots();
   }
 
   std::array<int, 4> slots{};

@@ -171,6 +171,10 @@ TEST_F(CrossServer, AttemptsRunOutAndAreBought) {
   EXPECT_EQ(heldOf(GRT_YB), ingots - 2 * static_cast<int>(globalValue(493)));
   EXPECT_TRUE(isOpen("OneVOne_Buy"));
   EXPECT_EQ(OneVOneInfo->nBuyTimes, 2);
+  contestsChanged();  // an invitation, say
+  EXPECT_TRUE(reads("购买挑战次数：2")) << "what he has chosen stays";
+  stands({.nBuyTimes = 9});
+  EXPECT_TRUE(reads("购买挑战次数：1")) << "as far as there is as much";
 }
 
 TEST_F(CrossServer, TheStreakIsWrittenInChineseNumerals) {

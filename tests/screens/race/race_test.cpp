@@ -83,6 +83,16 @@ TEST_F(RaceSkills, OneForAnAreaNeedsNobodyToHit) {
   EXPECT_FALSE(onArea->visible());
 }
 
+TEST_F(RaceSkills, WhatFindsNoPlaceIsLostUntilItIsToldAgain) {
+  const NodeRef onArea = findScreen("Racing_Skill")->root()->find("skill2");
+  SpringRaceInfo->skills = {90001, 90002, 90003, 10100, 10400};
+  raceChanged();
+  onArea->tap();
+  EXPECT_FALSE(onArea->visible());
+  raceChanged();
+  EXPECT_TRUE(onArea->visible());
+}
+
 TEST_F(SpringRaceTest, ASkillIsCastOnce) {
   pass(11);
   send_msg_21_28(52611);
