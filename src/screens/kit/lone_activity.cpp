@@ -61,7 +61,9 @@ const Listening refused = requestRefused.listen([](Command, int) { ++refusals; }
 Timer awaitAnswer() {
   handled()->setWaiting(false);  // the page itself says why a second tap does nothing
   constexpr double patience = 5;
-  return every(everyFrame, [end = runTime() + patience, before = refusals] { return runTime() < end && refusals == before; });
+  return every(everyFrame, [end = runTime() + patience, before = refusals] {
+    return runTime() < end && refusals == before;
+  });
 }
 
 ActivityIcon::ActivityIcon(ActivityMenu menu, int dot, std::function<NodeRef()> open) {

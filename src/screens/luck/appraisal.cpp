@@ -174,7 +174,8 @@ class Activity_HuntDragon : public LoneActivity {
 bool canExchange() {
   const ActivityDetailRecord* const record =
       ActivityInfo->detail(runningActivity(PageType::appraisal, ActivityMenu::HuntDragon));
-  const std::vector<ActivityCellRecord> all = record ? g_OprateCellData(*record) : std::vector<ActivityCellRecord>();
+  const std::vector<ActivityCellRecord> all =
+      record ? g_OprateCellData(*record) : std::vector<ActivityCellRecord>();
   return all.size() > 1 && all[1].can && !all[1].get;
 }
 

@@ -47,12 +47,14 @@ Slot<Activity_Corona_Tips> pool{[] { return pool.open("活动说明：\n每购�
 class Activity_Corona : public LoneActivity {
  public:
   Activity_Corona()
-      : LoneActivity(
-            "洪福转盘",
-            {.pageType = PageType::fortuneWheel, .menu = ActivityMenu::Corona, .closing = "close", .timeLeft = "time left"}) {
+      : LoneActivity("洪福转盘", {.pageType = PageType::fortuneWheel,
+                                  .menu = ActivityMenu::Corona,
+                                  .closing = "close",
+                                  .timeLeft = "time left"}) {
     for (const TableRow row : mydb_hongfulunpan_tbl)
       if (row["类型"] == onWheel && prizes.size() < places) {
-        iconIn(widget(nth("slot", static_cast<int>(prizes.size())))).setItemData(row["物品id"], row["物品数量"].number());
+        iconIn(widget(nth("slot", static_cast<int>(prizes.size()))))
+            .setItemData(row["物品id"], row["物品数量"].number());
         prizes.push_back(row);
       }
     onTap("turn", [this] { turn(); });

@@ -70,7 +70,12 @@ TEST_F(WishingTreePage, ARefusedPrayerKeepsNobodyWaiting) {
   }
 }
 
-TEST_F(WishingTreeOfNewServers, HasStagesOfItsOwn) { EXPECT_EQ(text(growth), "55/60"); }
+TEST_F(WishingTreeOfNewServers, HasStagesOfItsOwn) {
+  EXPECT_EQ(text(growth), "55/60");
+  tap(once);
+  pass(0.2f);
+  EXPECT_EQ(text(growth), "0/120");
+}
 
 TEST_F(WishingTreeOfNewServers, ItsIconHasADotWhileThePlayerCanPray) {
   for (const int prayers : {1, 0}) {
