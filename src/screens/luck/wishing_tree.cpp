@@ -96,7 +96,8 @@ class Activity_PrayTree : public LoneActivity {
     for (int packet = 0; packet < packets; ++packet) showIf(packet < hanging(), nth("packet", packet));
     write("level", markup(24, Yellow, "Lv." + std::to_string(level)));
     write("prayers", markup(22, PaleGold, "祈愿机会 " + std::to_string(tree.nTimes)));
-    write("growth", full ? "已满值" : std::to_string(growth) + "/" + std::to_string(wanted));
+    write("growth",
+          markup(18, White, full ? "已满值" : std::to_string(growth) + "/" + std::to_string(wanted)));
     const float share = full ? 1 : static_cast<float>(std::max(growth, 0)) / static_cast<float>(wanted);
     widget<Image>("grown fill")->showLeft(widget("grown fill")->size().width * share);
   }
