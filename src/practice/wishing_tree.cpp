@@ -7,6 +7,7 @@
 #include "practice/player.h"
 #include "practice/reward_lists.h"
 #include "proto/draws.pb.h"
+#include "state/activities.h"
 
 namespace {
 
@@ -29,6 +30,8 @@ class Tree {
   }
   void pray(bool ten) {
     const int times = ten ? 10 : 1;
+    const Table& stages =
+        menuOf(player.character.grown["activity"][0]) == ActivityMenu::PrayTree_Open ? ofNewServers : ofAll;
     if (left < times || stages.size() == 0) return tell();
     left -= times;
     draws::Prayed answer;
@@ -58,7 +61,7 @@ class Tree {
   }
 
  private:
-  const Table stages{"prayertree"};
+  const Table ofAll{"prayertree"}, ofNewServers{"prayertree2"};
   Player& player;
   std::map<int, int>& kept = player.character.grown["wishing tree"];
   int &left = keptFrom(36, kept, 0), &growth = keptFrom(55, kept, 1), &level = keptFrom(1, kept, 2);

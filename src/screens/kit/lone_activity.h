@@ -34,8 +34,8 @@ int runningActivity(int pageType, std::optional<ActivityMenu> menu = {});
 // An activity's own values stand in its first entry.
 TableRow valuesOf(int mainId);
 
-// Runs while the server may still answer. Nobody pays twice until then, and a lost answer keeps nobody
-// waiting for ever.
+// Runs while the server may still answer. Nobody pays twice until then, and a lost answer or a refusal keeps
+// nobody waiting.
 [[nodiscard]] Timer awaitAnswer();
 
 // The way to it from the top bar, where a dot tells that something waits.

@@ -172,10 +172,11 @@ class Activity_HuntDragon : public LoneActivity {
 };
 
 bool canExchange() {
-  for (const int mainId : ActivityInfo->openIn(ActivityMenu::HuntDragon))
-    if (const ActivityDetailRecord* record = ActivityInfo->detail(mainId))
-      if (record->canAwardBit & ~record->awardedBit) return true;
-  return false;
+  const ActivityDetailRecord* const record =
+      ActivityInfo->detail(runningActivity(PageType::appraisal, ActivityMenu::HuntDragon));
+  const std::vector<ActivityCellRecord> all =
+      record ? g_OprateCellData(*record) : std::vector<ActivityCellRecord>();
+  return all.size() > 1 && all[1].can && !all[1].get;
 }
 
 Slot<Activity_HuntDragon> page;

@@ -113,7 +113,8 @@ class Activity_DragonTiger : public LoneActivity {
     answer.stop();
     const TableRow row = prizes[prize];
     if (!row) return;
-    const int place = (prize - 1) % places + 1;  // the pools follow each other
+    int place = 0;  // in its pool
+    for (const TableRow other : prizes) place += other["类型"] == row["类型"] && other.key() <= prize;
     ring.run(place, [this, place, item = prizeOf(row)] {
       const Vec2 from = widget(nth("slot", place - 1))->screenPoint({42, 0});
       g_ItemFlyToBag({{item.itemId, item.count, from.x, from.y}});

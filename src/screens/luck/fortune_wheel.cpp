@@ -47,13 +47,16 @@ Slot<Activity_Corona_Tips> pool{[] { return pool.open("活动说明：\n每购�
 class Activity_Corona : public LoneActivity {
  public:
   Activity_Corona()
-      : LoneActivity(
-            "洪福转盘",
-            {.pageType = PageType::fortuneWheel, .menu = ActivityMenu::Corona, .closing = "close", .timeLeft = "time left"}) {
-    int place = 0;
+      : LoneActivity("洪福转盘", {.pageType = PageType::fortuneWheel,
+                                  .menu = ActivityMenu::Corona,
+                                  .closing = "close",
+                                  .timeLeft = "time left"}) {
     for (const TableRow row : mydb_hongfulunpan_tbl)
-      if (row["类型"] == onWheel && place < places)
-        iconIn(widget(nth("slot", place++))).setItemData(row["物品id"], row["物品数量"].number());
+      if (row["类型"] == onWheel && prizes.size() < places) {
+        iconIn(widget(nth("slot", static_cast<int>(prizes.size()))))
+            .setItemData(row["物品id"], row["物品数量"].number());
+        prizes.push_back(row);
+      }
     onTap("turn", [this] { turn(); });
     onTap("automatic", [this] { switchAutomatic(); });
     onTap("buy", [] {
@@ -126,7 +129,8 @@ class Activity_Corona : public LoneActivity {
   }
 
   void hand(int place) const {
-    const TableRow prize = mydb_hongfulunpan_tbl[place];
+    if (place > std::ssize(prizes)) return;
+    const TableRow& prize = prizes[place - 1];
     const NodeRef slot = widget(nth("slot", place - 1));
     const Vec2 from = slot->screenPoint(slot->centre());
     g_ItemFlyToBag({{prize["物品id"], prize["物品数量"].number(), from.x, from.y}});
@@ -151,6 +155,7 @@ class Activity_Corona : public LoneActivity {
 
   void closed() override { pool.close(); }
 
+  std::vector<TableRow> prizes;  // by their places
   Tabs tabs{*this, Tag("tabs"), {"个人获奖记录", "全服获奖记录"}, [this](int) { writeLog(); }};
   PrizeRing ring{*this, inRow("light0", places), {.pace = 0.01, .wholeRounds = true}};
   Timer answer;

@@ -70,7 +70,7 @@ class Activity_HierarchTreasure : public LoneActivity {
     for (const bool batch : {false, true}) {
       const std::int64_t price = priceOf(batch);
       grey(nth("explore", batch), !canExplore());
-      write(nth("price", batch), canExplore() ? std::to_string(price) : "--");
+      write(nth("price", batch), markup(20, White, canExplore() ? std::to_string(price) : "--"));
     }
     const Ref<Image> fill = widget<Image>("progress fill");
     const float share = static_cast<float>(points) / static_cast<float>(std::max(roundLength(), 1));

@@ -49,8 +49,8 @@ class TreasureCard : public Row<int> {
     if (seconds <= 0) return;
     const std::string& winner = round->second.winner;
     write("next round",
-          (winner.empty() ? markup(18, Red, "中奖讯息读取中，\n数据延迟请尝试关闭面板重新打开")
-                          : markup(18, White, "上一轮中奖玩家：\n" + plainText(winner))) +
+          (winner.empty() && drawn ? markup(18, Red, "中奖讯息读取中，\n数据延迟请尝试关闭面板重新打开")
+                                   : markup(18, White, "上一轮中奖玩家：\n" + plainText(winner))) +
               "\n\n" + markup(18, White, "距离下一轮夺宝") + "\n" + markup(18, Green, timeText(seconds)),
           Align::centre);
   }

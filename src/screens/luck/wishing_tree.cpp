@@ -69,6 +69,7 @@ class Activity_PrayTree : public LoneActivity {
       widget(nth("packet", packet))->setAnchorInPlace({0.5f, 1});
     listen(wishingTreeChanged, [this] { showTree(); });
     listen(prayed, [this](const Prayed& result) { celebrate(result); });
+    home = widget("packet0")->position();
     showTree();
     send_msg_2_181();
   }
@@ -94,8 +95,9 @@ class Activity_PrayTree : public LoneActivity {
 
     for (int packet = 0; packet < packets; ++packet) showIf(packet < hanging(), nth("packet", packet));
     write("level", markup(24, Yellow, "Lv." + std::to_string(level)));
-    write("prayers", markup(22, PaleGold, "祈愿机会 ") + markup(22, Green, tree.nTimes));
-    write("growth", full ? "已满值" : std::to_string(growth) + "/" + std::to_string(wanted));
+    write("prayers", markup(22, PaleGold, "祈愿机会 " + std::to_string(tree.nTimes)));
+    write("growth",
+          markup(18, White, full ? "已满值" : std::to_string(growth) + "/" + std::to_string(wanted)));
     const float share = full ? 1 : static_cast<float>(std::max(growth, 0)) / static_cast<float>(wanted);
     widget<Image>("grown fill")->showLeft(widget("grown fill")->size().width * share);
   }
@@ -139,9 +141,9 @@ class Activity_PrayTree : public LoneActivity {
     const Vec2 way{0, -260};
     root().run(sequence(
         {wait(1), call([this, way] { widget("packet0")->run(moveBy(1, way).ease(Ease::squareRoot)); }),
-         wait(1), call([this, way, result] {
+         wait(1), call([this, result] {
            widget("packet0")->stopActions();
-           widget("packet0")->setPosition(widget("packet0")->position() - way);
+           widget("packet0")->setPosition(home);
            rewarding = false;
            const bool ten = result.bTen;
            PushUI_RewardCommonTips(gainsOf(result), {.againText = ten ? "再来10次" : "再来1次",
@@ -152,6 +154,7 @@ class Activity_PrayTree : public LoneActivity {
   static constexpr int packets = 18;
   const Table& stages;
   int level = 0;  // as the page shows it
+  Vec2 home;      // of the packet that falls
   bool rewarding = false;
   Timer waiting;
 };
@@ -159,7 +162,8 @@ class Activity_PrayTree : public LoneActivity {
 Slot<Activity_PrayTree> page{[] { return page.open(editions[0]); }};
 const ActivityIcon icon{ActivityMenu::PrayTree, 4247, [] { return page.open(editions[0]); }};
 const ActivityIcon iconOfNewServers{ActivityMenu::PrayTree_Open, 9199, [] { return page.open(editions[1]); }};
-const ActivityDot dot{ActivityMenu::PrayTree, [] { return wishingTree->nTimes > 0; }};
+bool canPray() { return wishingTree->nTimes > 0; }
+const ActivityDot dots[] = {{ActivityMenu::PrayTree, canPray}, {ActivityMenu::PrayTree_Open, canPray}};
 const Listening changes = wishingTreeChanged.listen([] { activitiesChanged(); });
 
 }  // namespace

@@ -41,7 +41,7 @@ TEST_F(AppraisalPage, ItsExchangeIsOpenOnce) {
   for (const auto& [can, had] : {std::pair(false, false), {true, false}, {true, true}}) {
     activities::ActivityDetail detail;
     detail.set_subid(3801);
-    detail.set_canawardbit(can ? 2 : 0);
+    detail.set_canawardbit(can ? 3 : 1);  // the first entry only holds the activity's values
     detail.set_awardedbit(had ? 2 : 0);
     tell(detail);
     const bool open = can && !had;

@@ -83,6 +83,10 @@ TEST_F(Treasures, ThePlayersLastBetEndsTheRound) {
   tell(status(4, 200));
   EXPECT_THAT(words(row(lotteryPage, 0, "offers"), coverText),
               testing::HasSubstr("上一轮中奖玩家：\n＜/F1,99,0-0-0-255,noneF/＞侠客\n"));
+  lottery::LotteryStatus beforeTheFirst = status(0, 200);
+  beforeTheFirst.mutable_info(0)->clear_name();
+  tell(beforeTheFirst);
+  EXPECT_THAT(words(row(lotteryPage, 0, "offers"), coverText), testing::StartsWith("上一轮中奖玩家："));
 }
 
 TEST_F(Treasures, ARoundThatOpensHasNoBetsYetAndOthersGoOn) {

@@ -1,5 +1,6 @@
 #include "state/wishing_tree.h"
 #include "draws.h"
+#include "practice/refusals.h"
 #include "proto/draws.pb.h"
 
 namespace {
@@ -56,6 +57,31 @@ TEST_F(WishingTreePage, ShowsItsStage) {
   EXPECT_FALSE(stands(nextStage));
 }
 
-TEST_F(WishingTreeOfNewServers, HasStagesOfItsOwn) { EXPECT_EQ(text(growth), "55/60"); }
+TEST_F(WishingTreePage, ARefusedPrayerKeepsNobodyWaiting) {
+  int asked = 0;
+  practice->on<draws::Pray>([&asked](const auto&) {
+    ++asked;
+    refuse(*practice, Refusal::bagFull);
+  });
+  for (const int times : {1, 2}) {
+    tap(once);
+    pass(0.2f);
+    EXPECT_EQ(asked, times);
+  }
+}
+
+TEST_F(WishingTreeOfNewServers, HasStagesOfItsOwn) {
+  EXPECT_EQ(text(growth), "55/60");
+  tap(once);
+  pass(0.2f);
+  EXPECT_EQ(text(growth), "0/120");
+}
+
+TEST_F(WishingTreeOfNewServers, ItsIconHasADotWhileThePlayerCanPray) {
+  for (const int prayers : {1, 0}) {
+    grow(prayers, 0, 1);
+    EXPECT_EQ(ActivityInfo->hasDot(ActivityMenu::PrayTree_Open), prayers > 0);
+  }
+}
 
 }  // namespace
