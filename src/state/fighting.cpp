@@ -2,7 +2,9 @@
 // automatic fighting is on.
 #include "base/fighting.h"
 
+#include "base/map.h"
 #include "base/roles.h"
+#include "base/world.h"
 #include "engine/timer.h"
 #include "state/session.h"
 #include "state/skills.h"
@@ -55,6 +57,12 @@ void goOn() {
 }
 
 const Listening entered = worldEntered.listen([] { fight->goesOn = every(0.1, goOn); });
+// Taken back to where nobody fights, he rests.
+const Listening returned = mapEntered.listen([] {
+  constexpr int safeZone = 2;
+  const MapCell here = PlayerPool.getHero()->logicPos;
+  if (Map_GetNowMapBlock(here.x, here.y) == safeZone) setAutoFight(false);
+});
 const Listening sent = foeTouched.listen([](const RoleRef<Role>& foe) {
   PlayerPool.getHero()->stopRun();
   fight->foe = foe->id;

@@ -110,6 +110,23 @@ TEST_F(Travel, HeFliesAsOftenAsHeMayAndWalksTheRest) {
   EXPECT_EQ(hero().logicPos, (MapCell{17, 18})) << "then he walks";
 }
 
+TEST_F(Travel, HeFightsOnUntilHeIsTakenToASafePlace) {
+  const auto isTakenTo = [this](const Place& place) {
+    send_msg_2_69(place, 0);
+    pass(0.2f);
+    ASSERT_EQ(Map_GetNowMapData().MapID, place.mapId);
+  };
+  isTakenTo({field, {17, 14}});
+  setAutoFight(true);
+  isTakenTo({field, {17, 18}});
+  EXPECT_TRUE(g_getPlayerFightStatu());
+  isTakenTo({city, {30, 30}});
+  EXPECT_FALSE(g_getPlayerFightStatu());
+  setAutoFight(true);
+  pass(1);
+  EXPECT_TRUE(g_getPlayerFightStatu()) << "it is the player's wish";
+}
+
 TEST_F(Travel, AMapAboveHisLevelStaysClosed) {
   constexpr int heavens = 2090;
   travelToMap(heavens);

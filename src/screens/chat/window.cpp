@@ -166,6 +166,7 @@ class ChatManager : public Page {
     constexpr float margin = 10;
     const Held<Node> line = LoadUI("聊天1");
     const Ref<Label> text = line->find<Label>("words");
+    text->setShrinkToFit(false);  // all that is said is of one size
     text->write(formatMsg(record));
     const Size size{line->size().width, std::ceil(text->textSize().height) + 2 * margin};
     line->setSize(size);

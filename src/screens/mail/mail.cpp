@@ -25,8 +25,7 @@ class mailMain : public Page {
     onTap("take", [this] { takeAttachments(chosen); });
     onTap("delete", [this] { deleteMail(chosen); });
     listen(mailChanged, [this] { update(); });
-    if (!MailInfo->mailList.empty()) choose(MailInfo->mailList.front().id);
-    else update();
+    update();
   }
 
   void choose(std::int64_t id) {
@@ -38,11 +37,13 @@ class mailMain : public Page {
 
   void update() override {
     const std::vector<MailRecord>& all = MailInfo->mailList;
-    list("letters").renew<LetterRow>(all, {.gap = 8}, this);
     const auto letter = std::find_if(all.begin(), all.end(), [this](const auto& each) { return isChosen(each); });
-    showIf(letter != all.end(), "letter");
-    showIf(letter == all.end(), "nothing");
-    if (letter == all.end()) return;
+    if (letter == all.end() && !all.empty()) return choose(all[std::min(place, all.size() - 1)].id);
+    list("letters").renew<LetterRow>(all, {.gap = 8}, this);
+    showIf(!all.empty(), "letter");
+    showIf(all.empty(), "nothing");
+    if (all.empty()) return;
+    place = static_cast<std::size_t>(letter - all.begin());
     write("heading", markup(26, COLOR_RICH::BGold, letter->title));
     write("words", letter->text);
     std::vector<Reward> attached;
@@ -56,6 +57,7 @@ class mailMain : public Page {
 
  private:
   std::int64_t chosen = 0;
+  std::size_t place = 0;  // of the chosen letter; the next one moves up when it is gone
 };
 
 LetterRow::LetterRow(mailMain* page) : Row("邮件1"), page(page) {

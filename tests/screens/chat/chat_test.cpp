@@ -180,6 +180,13 @@ TEST_F(ChatWindow, ASpeakerIsWhisperedTo) {
   EXPECT_EQ(lines().count(), before) << "they are talking already";
 }
 
+TEST_F(ChatWindow, WhatIsTooLongForALineGoesOnInTheNext) {
+  open();
+  receiveChatMsg(said(world, "甲", "短"));
+  receiveChatMsg(said(world, "甲", "这一句话只比一行的宽度长出几个字所以要分成两行"));
+  EXPECT_GT(lines().at(1)->size().height, lines().at(0)->size().height + 20) << "in letters of the same size";
+}
+
 TEST_F(ChatWindow, HeldStillItCountsWhatComes) {
   open();
   for (int i = 0; i < 40; ++i) receiveChatMsg(said(world, "甲", "一行"));

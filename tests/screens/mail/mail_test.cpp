@@ -37,6 +37,8 @@ TEST_F(Letters, AreReadEmptiedAndThrownAway) {
   tap(throwAway);
   pass(0.2f);
   EXPECT_FALSE(row(letters, "欢迎来到主城"));
+  EXPECT_FALSE(shows(nothing));
+  EXPECT_FALSE(row(letters, "仓库管事的来信")->find(unread)->visible()) << "the next one lies open";
 
   tapIn(row(letters, "维护公告"), letter);
   EXPECT_TRUE(reads("今夜子时例行维护"));
