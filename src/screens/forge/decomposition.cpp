@@ -84,7 +84,8 @@ class DecomposeMain : public Page {
 
     for (const auto& [button, kind] : addButtons) showIf(!autoGetDecomposeEquip(kind).empty(), button);
     std::vector<Earning> gains;
-    for (const auto& [item, count] : calculateDecomposeEarnings(chosen)) gains.push_back({item, count});
+    for (const auto& [item, count] : calculateDecomposeEarnings(chosen))
+      if (count) gains.push_back({item, count});
     std::ranges::stable_sort(gains, std::greater(), &Earning::count);
     list("earnings").renew<EarningCell>(std::move(gains), {.gap = 16});
     showIf(!chosen.empty(), "start");

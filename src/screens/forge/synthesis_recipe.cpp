@@ -196,7 +196,7 @@ void RecipeView::make() {
     return ask(white("确定使用") + names + white("进行合成？"));
   }
   const int needed = recipe->row["合成等级要求"];
-  if (recipe->usesPieces() && needed > 1 && needed > PlayerPool.getHero()->dwLevel)
+  if (recipe->usesPieces() && pieces[0] && pieces[1] && needed > 1 && needed > PlayerPool.getHero()->dwLevel)
     return ask(white(ReincarnationInfo.getShowLv(needed).text + "级才可穿戴，是否继续合成？"));
   send();
 }
