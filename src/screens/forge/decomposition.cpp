@@ -130,7 +130,8 @@ class DecomposeMain : public Page {
   static std::string capText() {
     std::string text = mydb_shuoming_tbl[4]["文本内容"];
     const auto fill = [&text](const std::string& value) {
-      if (const std::size_t at = text.find("%s"); at != text.npos) text.replace(at, 2, value);
+      const std::size_t at = std::min(text.find("%s"), text.find("%d"));
+      if (at != text.npos) text.replace(at, 2, value);
     };
     for (std::size_t turns = 1; turns < std::size(patternCaps); ++turns) fill(globalValue(patternCaps[turns]));
     fill(std::to_string(patternMaterials->today));
@@ -188,7 +189,7 @@ void PieceSlot::draw(const std::optional<ItemRecord>& piece) {
   icon.setVisible(piece.has_value());
   icon.setTouchable(false);
   showIf(!piece, "plus");
-  write("name", piece ? markup(16, itemColour(*piece), g_LimitStrLength(itemName(*piece), 6)) : "");
+  write("name", piece ? markup(20, itemColour(*piece), g_LimitStrLength(itemName(*piece), 6)) : "");
   if (piece) icon.setItemDataByCItem(*piece);
 }
 
