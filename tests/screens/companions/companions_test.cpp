@@ -240,7 +240,9 @@ TEST_F(Companions, TapsMeantForAStarDontBreakThrough) {
     }
     EXPECT_EQ(feature.level(), last + 1);
     EXPECT_EQ(heldOf(token), tokens);
+    EXPECT_EQ(shown("act")->look(), Look::grey) << "it looks as dead as it is";
     pass(2);
+    EXPECT_EQ(shown("act")->look(), Look::plain);
     tapWords("突破");
     EXPECT_LT(heldOf(token), tokens);
     findScreen(screen)->close();
