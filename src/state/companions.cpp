@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/messages.h"
+#include "base/roles.h"
 #include "base/server_clock.h"
 #include "base/text.h"
 #include "proto/dungeons.pb.h"
@@ -28,16 +29,22 @@ std::vector<Cost> breakthrough(const TableRow& row) {
   return row["突破消耗"] ? std::vector<Cost>{costOf(row["突破消耗"])} : std::vector<Cost>();
 }
 
-const std::vector<int>& gearAt(LocationType location, int position) {
+// For the hero's class: each may have gear of its own.
+std::vector<int> gearAt(LocationType location, int position) {
   static const std::map<WearPlace, std::vector<int>> all = [] {
     std::map<WearPlace, std::vector<int>> found;
     for (const TableRow row : mydb_item_equip_tbl)
       if (const std::optional<WearPlace> place = placeOf(row.key())) found[*place].push_back(row.key());
     return found;
   }();
-  static const std::vector<int> none;
   const auto found = all.find({location, position});
-  return found == all.end() ? none : found->second;
+  std::vector<int> pieces = found == all.end() ? std::vector<int>() : found->second;
+  std::erase_if(pieces, [hero = PlayerPool.getHero()->job](int piece) {
+    constexpr int everybody = 3;
+    const int job = mydb_item_equip_tbl[piece]["需求职业|nJob"];
+    return job != everybody && job != hero;
+  });
+  return pieces;
 }
 
 }  // namespace
@@ -55,7 +62,12 @@ const Growing fightSoul{{
     .function = 51,
     .row = [](int, int level) { return mydb_douhun_tbl[level]; },
     .gives = classAttributes,
-    .costs = [](const TableRow& row) { return goldAnd(row, row["斗魂丹消耗类型"], row["斗魂丹消耗"]); },
+    .costs =
+        [](const TableRow& row) {
+          std::vector<Cost> costs = goldAnd(row, row["斗魂丹消耗类型"], row["斗魂丹消耗"]);
+          std::ranges::reverse(costs);  // who lacks both is led to the pills
+          return costs;
+        },
     .title = "斗魂名称",
 }};
 
@@ -149,7 +161,7 @@ GearSuit getCurBestSuitList(LocationType location) {
 }
 
 int equipLowQuality(LocationType location, int position) {
-  const std::vector<int>& pieces = gearAt(location, position);
+  const std::vector<int> pieces = gearAt(location, position);
   const auto plainest = std::ranges::min_element(
       pieces, {}, [](int piece) { return int(mydb_item_base_tbl[piece]["道具阶数|nQuality"]); });
   return plainest == pieces.end() ? 0 : *plainest;

@@ -112,7 +112,8 @@ class FashionMain : public AttemptPage {
   void celebrate() override {
     const int star = starOf(feature.level());
     celebrateGrowth(beadOf(widget("stars"), star - 1), 45081);
-    if (star == 1 || feature.full()) celebrateGrowth(widget("art"), 45098);
+    const bool newTier = star == 1 && feature.level() > trial + 1;
+    if (newTier || feature.full()) celebrateGrowth(widget("art"), 45098);
   }
 
   // A breakthrough brings no blessing.

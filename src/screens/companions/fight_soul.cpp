@@ -46,7 +46,7 @@ class FightSoul : public GearedPage {
     const bool complete = level % stageStars == 0 && !feature.full();
     if (complete && shownLevel && level != *shownLevel) {
       drawSky(level, stageStars);
-      after(1, [this, level] { if (feature.level() == level) drawSky(level + 1, 0); });
+      after(1, [this, level] { fadeOver(level); });
     } else {
       drawSky(complete ? level + 1 : level, complete ? 0 : (level - 1) % stageStars + 1);
     }
@@ -58,6 +58,16 @@ class FightSoul : public GearedPage {
         widget("sky")->childNamed("star" + std::to_string((feature.level() - 1) % stageStars));
     celebrateGrowth(star, 45084);
     star->childNamed("success")->child(1)->setAdditive(true);
+  }
+
+  // The stars go out, and those of the next stage come up.
+  void fadeOver(int level) {
+    if (feature.level() != level) return;
+    constexpr float seconds = 0.5f;
+    widget("art")->run(sequence({fadeTo(seconds, 180), fadeTo(0, 255)}));
+    widget("sky")->run(sequence({fadeOut(seconds),
+                                 call([this, level] { if (feature.level() == level) drawSky(level + 1, 0); }),
+                                 fadeIn(seconds)}));
   }
 
   void drawSky(int level, int lit) {

@@ -75,11 +75,16 @@ void GearedPage::drawSuit() {
                             markup(26, Green, " (" + count + ")"));
   const Cell text = mydb_item_base_tbl[best.pieces[0]]["物品下方显示文字|Textbelowtheitem"];
   if (text && text != "nil") suit.write("about", text);
+  for (int position = 0; position < gearPositions; ++position) {  // a smaller suit leaves some free
+    iconIn(suit.widget(nth("piece", position))).setVisible(false);
+    suit.write(nth("piece name", position), "");
+  }
   for (const int item : best.pieces) {
     const int position = placeOf(item)->position;
     const std::optional<ItemRecord> worn = EquipInfo.getWearedEquipByPos(position, gear);
     const bool has = worn && worn->dwBaseID == item;
     CItemIcon& icon = iconIn(suit.widget(nth("piece", position)));
+    icon.setVisible(true);
     if (has) icon.setItemDataByCItem(*worn);
     else icon.setItemData(item);
     icon.setNumber();

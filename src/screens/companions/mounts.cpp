@@ -68,16 +68,44 @@ class Mounts : public GearedPage {
     showIf(training.canGrow(ofMount), "train dot");
   }
 
-  void celebrate() override { celebrateGrowth(beadOf(widget("stars"), starOf(feature.level()) - 1), 45081); }
+  // A breakthrough brings no star.
+  void celebrate() override {
+    const int now = feature.level();
+    if (std::exchange(grade, now) == now) return;
+    celebrateGrowth(beadOf(widget("stars"), starOf(now) - 1), 45081);
+    toCome = ticks;
+    update();
+    rolling = ::every(0.05, [this] {
+      --toCome;
+      panel.draw(step());
+      return toCome > 0;
+    });
+  }
+
+  // Values run to what the new grade gives: takes off what is still to come.
+  void holdBack(Attributes& values, int level) const {
+    Attributes before = feature.gives(0, level - 1);
+    for (const auto& [type, value] : feature.gives(0, level)) values[type] -= (value - before[type]) * toCome / ticks;
+  }
 
   GrowthStep step() const override {
     GrowthStep step = GearedPage::step();
+    if (toCome) {
+      holdBack(step.gives, feature.level());
+      if (step.then) {
+        holdBack(*step.then, feature.level() + 1);
+        *step.gain -= *step.gain * toCome / ticks;
+      }
+    }
     if (!feature.breaksThrough()) return step;
     step.act = "突破";
     step.hint = markup(20, COLOR_RICH::Green, "</S突破消耗:坐骑-获取途径-NoS/>");
     return step;
   }
 
+  static constexpr int ticks = 20;
+  int grade = feature.level(), toCome = 0;  // of the ticks
+  Timer rolling;
   std::string shownModel;
 };
 

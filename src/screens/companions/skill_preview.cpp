@@ -18,7 +18,8 @@ class Partner_SkillPreview : public SkillBook {
     std::vector<KnownSkill> skills = getAllPartnerSkills();
     std::erase_if(skills, [tier](const KnownSkill& skill) { return skill.skillType != tier + 1; });
     list(skills, false);
-    if (!skills.empty()) pick(skills.front());
+    if (skills.empty()) hide({"info"});
+    else pick(skills.front());
   }
 
   void tell(const KnownSkill& skill, int level) override {

@@ -84,7 +84,8 @@ class DecomposeMain : public Page {
 
     for (const auto& [button, kind] : addButtons) showIf(!autoGetDecomposeEquip(kind).empty(), button);
     std::vector<Earning> gains;
-    for (const auto& [item, count] : calculateDecomposeEarnings(chosen)) gains.push_back({item, count});
+    for (const auto& [item, count] : calculateDecomposeEarnings(chosen))
+      if (count) gains.push_back({item, count});
     std::ranges::stable_sort(gains, std::greater(), &Earning::count);
     list("earnings").renew<EarningCell>(std::move(gains), {.gap = 16});
     showIf(!chosen.empty(), "start");
@@ -129,7 +130,8 @@ class DecomposeMain : public Page {
   static std::string capText() {
     std::string text = mydb_shuoming_tbl[4]["文本内容"];
     const auto fill = [&text](const std::string& value) {
-      if (const std::size_t at = text.find("%s"); at != text.npos) text.replace(at, 2, value);
+      const std::size_t at = std::min(text.find("%s"), text.find("%d"));
+      if (at != text.npos) text.replace(at, 2, value);
     };
     for (std::size_t turns = 1; turns < std::size(patternCaps); ++turns) fill(globalValue(patternCaps[turns]));
     fill(std::to_string(patternMaterials->today));
@@ -187,7 +189,7 @@ void PieceSlot::draw(const std::optional<ItemRecord>& piece) {
   icon.setVisible(piece.has_value());
   icon.setTouchable(false);
   showIf(!piece, "plus");
-  write("name", piece ? markup(16, itemColour(*piece), g_LimitStrLength(itemName(*piece), 6)) : "");
+  write("name", piece ? markup(20, itemColour(*piece), g_LimitStrLength(itemName(*piece), 6)) : "");
   if (piece) icon.setItemDataByCItem(*piece);
 }
 

@@ -64,7 +64,11 @@ class Melting_Upgrade : public Page {
     write("longest", line("冷却时间上限：", clockText(longest), longer ? "+" + clockText(longer) : ""));
     show({"improve", "cost icon", "cost"}, !furnace.full());
     showIf(furnace.full(), "full");
-    if (!furnace.full()) showCost(*this, {"cost icon", "cost"}, furnace.costs().front());
+    if (furnace.full()) return;
+    const Cost cost = furnace.costs().front();
+    showCost(*this, {"cost icon", "cost"}, cost);
+    write("cost", markup(20, covered(cost) ? COLOR_RICH::White : COLOR_RICH::Red,  // here what is needed comes first
+                         std::to_string(cost.needed) + "/" + std::to_string(heldOf(cost))));
   }
 };
 Slot<Melting_Upgrade> upgrade;

@@ -69,7 +69,7 @@ class LineRow : public Row<Line> {
       CItemIcon& icon = iconIn(widget("icon"), 0.7f);
       icon.setItemData(made);
       icon.setTouchable(false);
-      write("name", markup(20, itemColour(made), itemName(made)));
+      write("name", markup(22, itemColour(made), itemName(made)));
       write("about", line.recipe->row["获得道具描述"]);
     }
   }

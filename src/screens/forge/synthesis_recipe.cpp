@@ -116,6 +116,7 @@ void RecipeView::showPiece(int slot, const Material& material) const {
   icon.setTouchable(false);  // the slot takes the tap
   FUN_Shader_Close(icon);
   page.showIf(item.has_value(), nth("glow", slot));
+  page.showIf(!item, nth("plus", slot));
   std::string name = markup(18, COLOR_RICH::White, hint);
   if (item) {
     icon.setItemDataByCItem(*item);
@@ -140,6 +141,7 @@ void RecipeView::showMaterial(int slot, const Material& material, bool possible)
   if (held == 0) FUN_Shader_HD(icon);
   else FUN_Shader_Close(icon);
   page.showIf(enough && possible, nth("glow", slot));
+  page.showIf(false, nth("plus", slot));
   page.write(nth("material", slot),
              markup(18, itemColour(kind), itemName(kind)) + "\n" +
                  markup(18,
@@ -196,7 +198,7 @@ void RecipeView::make() {
     return ask(white("确定使用") + names + white("进行合成？"));
   }
   const int needed = recipe->row["合成等级要求"];
-  if (recipe->usesPieces() && needed > 1 && needed > PlayerPool.getHero()->dwLevel)
+  if (recipe->usesPieces() && pieces[0] && pieces[1] && needed > 1 && needed > PlayerPool.getHero()->dwLevel)
     return ask(white(ReincarnationInfo.getShowLv(needed).text + "级才可穿戴，是否继续合成？"));
   send();
 }

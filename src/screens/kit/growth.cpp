@@ -130,7 +130,7 @@ void GrowthPanel::draw(GrowthStep step) {
     if (needed) showCost(*this, lines[i], costs[i]);
   }
   std::erase_if(costs, [this](const Cost& cost) { return cost.item == words.unchecked; });
-  if (allowed && covered(costs))
+  if (allowed && covered(costs) && widget("act")->touchable())
     FUN_Shader_Close(widget("act"));
   else
     FUN_Shader_HD(widget("act"));

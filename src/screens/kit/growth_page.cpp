@@ -47,8 +47,11 @@ GrowthPage::GrowthPage(const Growing& feature, const GrowthForm& form, std::func
 void GrowthPage::celebrate() { celebrateGrowth(widget(celebrated)); }
 
 void GrowthPage::rest() {
-  panel.enable({"act"}, false);
-  after(2, [this] { panel.enable({"act"}); });
+  panel.grey("act");
+  after(2, [this] {
+    panel.enable({"act"});
+    update();
+  });
 }
 
 int GrowthPage::reached() const {

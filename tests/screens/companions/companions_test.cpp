@@ -1,6 +1,8 @@
 // Mount, fight soul, fashion and partner: how they grow, what they wear, and what the partner learns.
 #include "state/companions.h"
 
+#include <algorithm>
+
 #include "base/red_dots.h"
 #include "base/roles.h"
 #include "base/server_clock.h"
@@ -49,7 +51,8 @@ TEST_F(Companions, AnOrdinaryStepCostsGoldAndPills) {
     SCOPED_TRACE(screen);
     open(screen);
     const int level = feature->level();
-    const std::int64_t held = heldOf(pill), needed = feature->costs()[1].needed;
+    const std::vector<Cost> costs = feature->costs();
+    const std::int64_t held = heldOf(pill), needed = std::ranges::find(costs, pill, &Cost::item)->needed;
     tapWords(button);
     EXPECT_EQ(feature->level(), level + 1);
     EXPECT_EQ(heldOf(pill), held - needed);
@@ -80,6 +83,33 @@ TEST_F(Companions, TrainingIsWorthADotUnlessABreakthroughWaits) {
   spend(*player, {{809811, static_cast<int>(heldOf(809811))}});
   pass(0.1f);
   EXPECT_FALSE(hasRedDot("g_MountsStatus"));
+}
+
+TEST_F(Companions, ANewGradesValuesRunUp) {
+  set(mounts, {{0, 22}, {brokenThrough, 20}});
+  open("Mounts");
+  const auto health = [this] {
+    const auto* value = dynamic_cast<const Label*>(dynamic_cast<List&>(*shown("attributes")).at(0)->find("now").get());
+    return std::stoi(value->text());
+  };
+  const int before = health();
+  tap("坐骑进阶");
+  pass(0.5f);
+  const int running = health();
+  pass(1);
+  EXPECT_LT(before, running);
+  EXPECT_LT(running, health());
+  EXPECT_EQ(health() - before, mounts.gives(0, 23)[ATAT_HP] - mounts.gives(0, 22)[ATAT_HP]);
+}
+
+TEST_F(Companions, WhoLacksGoldAndSoulPillsIsLedToThePills) {
+  open("FightSoul");
+  alter(*player, [](PracticeCharacter& character) { character.gold = 0; });
+  spend(*player, {{809001, static_cast<int>(heldOf(809001))}});
+  pass(0.1f);
+  tapWords("斗魂进阶");
+  EXPECT_TRUE(reads(itemName(809001)));
+  EXPECT_FALSE(reads(itemName(GRT_GOLD)));
 }
 
 TEST_F(Companions, WithoutAMountItsPageSaysWhenThereWillBeOne) {
@@ -116,6 +146,19 @@ TEST_F(Companions, AnEmptySlotWearsTheBestPieceOrLeadsToOne) {
   worn->find(fifth)->tap();
   pass(0.1f);
   EXPECT_TRUE(reads("青骢马铠")) << "the plainest piece for the place";
+}
+
+// An operator may have gear for each class: of that for others the hero is told nothing.
+TEST_F(Client, ASuitIsOfTheHerosClass) {
+  std::ifstream shipped(RESOURCES "/tables/item_equip.csv");
+  std::string table(std::istreambuf_iterator<char>(shipped), {});
+  constexpr std::string_view ofAll = "906301,青骢蹄铁,20,3,-1,-1,3,", ofMages = "906301,青骢蹄铁,20,3,-1,-1,1,";
+  table.replace(table.find(ofAll), ofAll.size(), ofMages);
+  write("tables/item_equip.csv", table);
+  enterPracticeWorld();
+  ASSERT_EQ(PlayerPool.getHero()->job, 0);
+  EXPECT_NE(equipLowQuality(LocationType::MOUNT, 3), 906301);
+  EXPECT_EQ(equipLowQuality(LocationType::MOUNT, 4), 906401);
 }
 
 TEST_F(Companions, GearIsHadForItsEssence) {
@@ -197,7 +240,9 @@ TEST_F(Companions, TapsMeantForAStarDontBreakThrough) {
     }
     EXPECT_EQ(feature.level(), last + 1);
     EXPECT_EQ(heldOf(token), tokens);
+    EXPECT_EQ(shown("act")->look(), Look::grey) << "it looks as dead as it is";
     pass(2);
+    EXPECT_EQ(shown("act")->look(), Look::plain);
     tapWords("突破");
     EXPECT_LT(heldOf(token), tokens);
     findScreen(screen)->close();

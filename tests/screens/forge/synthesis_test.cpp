@@ -106,6 +106,21 @@ TEST_F(Synthesis, EachRecipeComesWithItsPieces) {
   EXPECT_TRUE(isReady());
 }
 
+TEST_F(Synthesis, WhatHeCantWearYetIsMadeOnlyIfHeSaysSo) {
+  constexpr std::string_view question = "级才可穿戴，是否继续合成？";
+  hero().dwLevel = 60;
+  PushUI(UI_ComposeNewItem(blade));
+  tap(make);
+  pass(0.2f);
+  EXPECT_FALSE(reads(question)) << "there is nothing to make it of";
+  CloseUI_ComposeNewItem();
+  PushUI(UI_ComposeNewItem(axe));
+  tap(make);
+  pass(0.2f);
+  EXPECT_TRUE(reads(question));
+  EXPECT_EQ(held(axe), 3);
+}
+
 TEST_F(Synthesis, TabsLeadToWhatCanBeMade) {
   alter(*player, [](PracticeCharacter& character) {
     std::erase_if(character.items, [](const auto& entry) {
