@@ -27,7 +27,7 @@ constexpr Promise promises[] = {
     {"chat/flood", 16},
     {"table/load", 5, "table/split"},
     {"table/cell", 0.0001},
-    {"start/first_picture", 500},
+    {"start/first_picture", 300},
     {"path/1000", 5},
     {"path/unreachable", 5},
     {"world/200roles", 2},
