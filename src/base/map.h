@@ -48,7 +48,8 @@ const Map& nowMap();
 const WalkGrid& nowWalkGrid();
 void changeMap(int mapId);  // 0: none
 
-// 0 free, 1 blocked, 2 free and in the safe zone.
+// 0 free, 1 blocked, or free and in the safe zone.
+inline constexpr int safeZone = 2;
 int Map_GetNowMapBlock(int x, int y);
 const std::vector<Gate>& getAllGateByMapid(int mapId);
 // The gate of the present map that the shortest way to another one leads through; none: it can't be reached.

@@ -58,6 +58,8 @@ const On<activities::RunningActivities> allTold{[](const activities::RunningActi
   activitiesChanged();
 }};
 
+PerLogin<std::set<ActivityMenu>> onlyListed;  // are asked for by a screen that is open already
+
 bool purchaseShown = false;  // in this run of the client: it draws the player's eye once
 
 const On<activities::ActivityList> listTold{[](const activities::ActivityList& list) {
@@ -72,6 +74,7 @@ const On<activities::ActivityList> listTold{[](const activities::ActivityList& l
     }
   purchaseShown |= offered;
   activitiesChanged();
+  if (onlyListed->erase(menu)) return;
   const auto opener = openers().find(menu);
   if (opener == openers().end()) return tellNotAvailable();
   PushUI(opener->second());
@@ -217,7 +220,11 @@ bool g_getOpenActivityByType(ActivityMenu menu, int pageType) {
   return std::ranges::count(ActivityInfo->openIn(menu), pageType, pageTypeOf) > 0;
 }
 
-void send_msg_28_17(ActivityMenu menu) {
+void send_msg_28_17(ActivityMenu menu, bool opens) {
+  if (opens)
+    onlyListed->erase(menu);
+  else
+    onlyListed->insert(menu);
   activities::ActivityListRequest request;
   request.set_menu(static_cast<int>(menu));
   send(request);

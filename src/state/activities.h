@@ -154,7 +154,7 @@ struct ActivityDot {
 };
 
 // Requests whose answer opens a screen.
-void send_msg_28_17(ActivityMenu);
+void send_msg_28_17(ActivityMenu, bool opens = true);  // what the menu opens, once its list is there
 
 // What the answer opens; stands with the screen, below its class. Hubs have theirs in screens/kit/activity_hub.h.
 //   const ActivityOpener eggs{ActivityMenu::LotteryEgg, [] { return UI_LotteryEgg(); }};

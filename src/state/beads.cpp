@@ -27,7 +27,7 @@ std::string Bead::percent() const {
   std::snprintf(text, sizeof text, "%.1f%%", 100. * static_cast<double>(nowexp) / static_cast<double>(std::max<std::int64_t>(capacity(), 1)));
   return text;
 }
-int Bead::claimsLeft() const { return static_cast<int>(std::max<std::int64_t>(globalValue(claimsPerDay).integer() - std::max(daytime, 0), 0)); }
+int Bead::claimsLeft() const { return std::max(int(globalValue(claimsPerDay)) - std::max(daytime, 0), 0); }
 
 void send_msg_20_111(int mode) {
   dungeons::ClaimBead claim;

@@ -59,7 +59,6 @@ void goOn() {
 const Listening entered = worldEntered.listen([] { fight->goesOn = every(0.1, goOn); });
 // Taken back to where nobody fights, he rests.
 const Listening returned = mapEntered.listen([] {
-  constexpr int safeZone = 2;
   const MapCell here = PlayerPool.getHero()->logicPos;
   if (Map_GetNowMapBlock(here.x, here.y) == safeZone) setAutoFight(false);
 });

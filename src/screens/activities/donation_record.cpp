@@ -24,11 +24,11 @@ class DonationMain : public Page {
  public:
   DonationMain(int mainId, const std::vector<Donation>& donations) : Page("精彩活动35") {
     onTap("close", [this] { close(); });
-    const std::vector<ActivityCellRecord> offers = g_OprateCellData_Empty(mainId);
+    const std::vector<TableRow>& offers = entriesOf(mainId);
     std::vector<Gift> gifts;
     for (const auto& [name, offer] : donations)
       if (!name.empty() && offer >= 0 && offer < std::ssize(offers))
-        gifts.push_back({name, Split(offers[offer].row()[g_GetActivtySearchTitle()], ":")[0]});
+        gifts.push_back({name, Split(offers[offer][g_GetActivtySearchTitle()], ":")[0]});
     showIf(gifts.empty(), "empty");
     list("gifts").show<GiftRow>(std::move(gifts), {.gap = 4});
   }

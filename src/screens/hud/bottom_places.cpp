@@ -90,7 +90,6 @@ void PlaceButtons::renewItems() {
 void PlaceButtons::update() {
   const TableRow map = nowMapRow();
   const MapCell at = PlayerPool.getHero()->logicPos;
-  constexpr int safeZone = 2;
   const bool earns = map["泡点地图"] == 1 && (map["安全区泡点"] != 1 || Map_GetNowMapBlock(at.x, at.y) == safeZone);
   bar.showIf(earns, "bubble");
   if (!earns && bubbleTip) bubbleTip->remove();

@@ -37,7 +37,6 @@ void MapBox::followHero() {
   }
   cell = at;
   now.nSpecialMark == springRaceMark ? takeRaceRune(cell) : takeRune(cell);
-  constexpr int safeZone = 2;
   const bool safe = Map_GetNowMapBlock(cell.x, cell.y) == safeZone;
   if (std::exchange(stoodSafe, safe).value_or(safe) != safe)
     PushMsg(safe ? "您已进入安全区" : "您已进入战斗区，请小心其他玩家");

@@ -287,14 +287,8 @@ void ActivityPage::update() { draw(shown); }
 
 std::vector<ActivityCellRecord> ActivityPage::cells() const {
   const int group = groupOf(shown.subid);
+  if (!group) return g_OprateCellData(shown);
   std::vector<ActivityCellRecord> all;
-  if (!group) {
-    all = g_OprateCellData(shown);
-    if (menuOf(shown.subid) == ActivityMenu::Open)  // whose offers are numbered by the operator
-      std::ranges::stable_sort(
-          all, {}, [](const ActivityCellRecord& cell) { return int(cell.row()["子条目|subId"]); });
-    return all;
-  }
   for (const auto& [mainId, record] : ActivityInfo->details)
     if (groupOf(mainId) == group)
       for (ActivityCellRecord& cell : g_OprateCellData(record)) all.push_back(std::move(cell));

@@ -19,10 +19,8 @@ class Mine_Main : public Page {
   Mine_Main() : Page("灵石矿脉"), activity(globalValue(mainActivity)) {
     onTap("close", [this] { close(); });
     onTap("recharge", [] { PushUI(UI_payMain()); });
-    if (activity) {
-      ActivityOpener(menuOf(activity), [] { return NodeRef(); });  // what its menu opens is open
-      send_msg_28_17(menuOf(activity));
-    }
+    constexpr bool opens = false;
+    if (activity) send_msg_28_17(menuOf(activity), opens);
     send_msg_2_146();
     send_msg_2_148();
     if (activity) send_msg_28_59(menuOf(activity), activity);

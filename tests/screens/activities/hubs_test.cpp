@@ -5,6 +5,7 @@
 #include "engine/list.h"
 #include "practice/player.h"
 #include "proto/activities.pb.h"
+#include "screens/events.h"
 #include "screens/hud.h"
 #include "screens/kit/activity_hub.h"
 #include "state/items.h"
@@ -63,6 +64,17 @@ int heldOf(int item) {
   const auto hero = PlayerPool.getHero();
   if (item == 701001) return static_cast<int>(hero->dwGold);
   return item == 701002 ? static_cast<int>(hero->dwZhuGold) : PackageInfo.getBagItemNumNotInBaiTan(item);
+}
+
+// A screen of its own may show one of a hub's activities.
+TEST_F(Hubs, AScreenThatAsksForTheListLeavesTheHubAlone) {
+  play("6001,灵石矿洞,4,10,0,0,0,1\n");
+  PushUI(UI_Mine_Main());
+  pass(0.3f);
+  EXPECT_FALSE(isOpen("Activity_Operate"));
+  findScreen("Mine_Main")->close();
+  open(ActivityMenu::Operate);
+  EXPECT_TRUE(isOpen("Activity_Operate"));
 }
 
 // All that the client ships.
