@@ -2,7 +2,7 @@
 # there is nothing to do.
 
 packages=(
-  g++ cmake ninja-build ccache mold pkg-config
+  g++ cmake ninja-build mold pkg-config
   libsdl2-dev libsdl2-image-dev libsdl2-mixer-dev libfreetype-dev libcurl4-openssl-dev zlib1g-dev
   libegl-dev libgles-dev libgl1-mesa-dri libegl-mesa0
   protobuf-compiler libprotobuf-dev libpugixml-dev nlohmann-json3-dev libstb-dev

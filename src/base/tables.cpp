@@ -30,6 +30,7 @@ struct TableData {
     return slot;
   }
   void readRows();
+  void sortRows();
   char* readCell(char* cell);
   void fault(std::size_t inLine, std::string what);
 
@@ -56,6 +57,7 @@ TableData::TableData(const char* tableName) : name(tableName) {
   }
   buffer = std::move(*content);
   readRows();
+  sortRows();
   if (faults == 1) reportProblem("tables/", name, ".csv, ", firstFault);
   if (faults > 1) reportProblem("tables/", name, ".csv, ", firstFault, "; faults in all: ", faults);
 }
@@ -110,6 +112,37 @@ void TableData::readRows() {
     places.resize(good ? first + columns : first, static_cast<std::uint32_t>(buffer.size()));
     rows += good;
   }
+}
+
+// Whoever has edited a file may have left its rows in any order. Numbers come first, then texts.
+void TableData::sortRows() {
+  struct Key {
+    bool isText;
+    std::int64_t number;
+    std::string_view text;
+    std::uint32_t row;
+    auto operator<=>(const Key&) const = default;
+  };
+  std::vector<Key> keys;
+  keys.reserve(rows);
+  for (std::uint32_t row = 0; row < rows; ++row) {
+    const Cell key = cell(row, 0);
+    std::int64_t number = 0;
+    const auto [stop, error] = std::from_chars(key.data(), key.data() + key.size(), number);
+    const bool isText = stop != key.data() + key.size() || error != std::errc();
+    keys.push_back({isText, isText ? 0 : number, key, row});
+  }
+  if (std::ranges::is_sorted(keys)) return;
+  std::ranges::sort(keys);
+  std::vector<std::uint32_t> sorted(places.begin(), places.begin() + columns), rowNow(rows + 1);
+  sorted.reserve(places.size());
+  for (const Key& key : keys) {
+    rowNow[key.row + 1] = static_cast<std::uint32_t>(sorted.size() / columns);
+    const auto first = places.begin() + (key.row + 1) * columns;
+    sorted.insert(sorted.end(), first, first + columns);
+  }
+  places = std::move(sorted);
+  for (std::uint32_t& slot : slots) slot = rowNow[slot];
 }
 
 // Leaves the cell's text at its place and returns the comma, line break or end of file behind it.

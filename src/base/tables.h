@@ -46,7 +46,7 @@ class Table {
     return static_cast<bool>((*this)[key]);
   }
 
-  // Rows in the order of the file.
+  // Rows in the order of their keys, whatever the order of the file.
   class Iterator {
    public:
     Iterator(const TableData& table, std::size_t row) : table(&table), row(row) {}
@@ -85,7 +85,7 @@ class TableIndex {
     const std::vector<TableRow>& rows = all(values...);
     return rows.empty() ? TableRow() : rows.front();
   }
-  // Every row with these values, in the order of the file.
+  // Every row with these values, in the order of their keys.
   template <class... Values>
   const std::vector<TableRow>& all(const Values&... values) const {
     return find({textOf(values)...});

@@ -460,7 +460,8 @@ std::optional<int> nextMap;  // waits
 
 void showMap(int mapId) {
   const MapCell cell = entrance;
-  if (mapId != Map_GetNowMapData().MapID) MapCls();
+  const bool isAnother = mapId != Map_GetNowMapData().MapID;
+  if (isAnother) MapCls();
   changeMap(mapId);
   PlayerPool.getHero()->arrive(cell);
   auto* map = dynamic_cast<MapNode*>(G_MapLayer().child(mapTag).get());
@@ -472,6 +473,7 @@ void showMap(int mapId) {
     G_MapLayer().add(crowd);
   }
   map->lookAt(TransLogicPosToWorldPosVec2(cell));
+  if (isAnother) mapChanged();
   mapEntered();
 }
 

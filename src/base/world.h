@@ -8,6 +8,7 @@
 // The hero stands on another map, or elsewhere on the same one. All others are out of view.
 void enterMap(int mapId, MapCell);
 inline Event<> mapEntered;
+inline Event<> mapChanged;  // only for another map: a revival, or a flight within it, is none
 // While a camera flies over the map, a change waits for its end. Roles that appear meanwhile are on the new one.
 void holdMap(bool);
 void MapCls();  // takes the map away

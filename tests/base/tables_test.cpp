@@ -41,7 +41,7 @@ TEST_F(Tables, CellsAreFoundByKeyAndHeader) {
       "2,,\"\"\n"
       "x|y,弓,3,末");
   EXPECT_THAT(files.problems, IsEmpty());
-  EXPECT_EQ(keys(table), "10;2;x|y;");
+  EXPECT_EQ(keys(table), "2;10;x|y;");  // whatever the order of the file
   EXPECT_EQ(table.size(), 3u);
   EXPECT_EQ(table[10]["说明"], "第一行,\n第二行 \"引\"");
   EXPECT_EQ(table["10"]["名称|name"], "剑");
