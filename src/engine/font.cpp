@@ -93,6 +93,7 @@ std::size_t hash(char32_t character) { return character * 0x9E3779B1u >> 7; }
 Font& Font::of(int number, float size) {
   constexpr int smallest = 8 * 2, largest = 120 * 2;
   static std::array<std::array<Font*, largest - smallest + 1>, 3> fonts;  // never ended: texts outlive main()
+  if (!(size > 0)) size = 0;  // a layout may say "nan"
   const int halves = static_cast<int>(std::clamp(size * 2 + 0.5f, float{smallest}, float{largest}));
   Font*& font = fonts[fileOf(number)][halves - smallest];
   if (!font) font = new Font(fileOf(number), halves / 2.f);

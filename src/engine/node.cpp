@@ -20,6 +20,11 @@ Life* Node::lifeCell() {
 
 // --- The tree
 
+void addToNowhere(const Held<Node>& node) {
+  static Node& nowhere = *new Node;
+  nowhere.add(node);
+}
+
 void Node::insert(Held<Node> child) {
   const auto place = std::upper_bound(below.begin(), below.end(), child->zOrder,
                                       [](int z, const Held<Node>& other) { return z < other->zOrder; });

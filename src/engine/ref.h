@@ -47,14 +47,17 @@ struct Life {
   std::uint32_t handles;
 };
 
+void addToNowhere(const Held<Node>&);
 // Stands in for a node that isn't there: it takes every call and forgets it. What is added to it lives on for a
-// while, since its caller may hold a reference.
+// while, since its caller may hold a reference. It has a parent, as every widget of a layout does.
 template <class T>
 T& absent() {
   static std::array<Held<T>, 64> nobodies;
   static std::size_t next = 0;
   Held<T>& nobody = nobodies[next++ % nobodies.size()];
+  if (nobody) nobody->remove();
   nobody = make<T>();
+  addToNowhere(nobody);
   return *nobody;
 }
 

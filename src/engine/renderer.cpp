@@ -159,7 +159,7 @@ void Renderer::upload() {
   const std::vector<AtlasUpload> uploads = takeAtlasUploads();
   if (atlasLayers() > layers) {
     // Layers are added by moving all of them into a larger texture, on the card.
-    const int enough = std::max(atlasLayers(), 2 * layers);
+    const int enough = atlasLayers() + 1;  // each takes 16 MB
     unsigned larger = 0, frame = 0;
     glGenTextures(1, &larger);
     makeTexture(larger, enough);

@@ -179,6 +179,13 @@ int typeOrder(int baseId) {
   }
 }
 
+Items inBagOrder(Items items) {
+  std::ranges::stable_sort(items, {}, [](const ItemRecord& item) {
+    return std::tuple(typeOrder(item.dwBaseID), placeOf(item.dwBaseID) && !isWorn(item), item.dwBaseID);
+  });
+  return items;
+}
+
 std::string_view PositionNames::operator[](int position) const {
   static constexpr std::string_view names[] = {"武器", "项链", "手镯", "戒指", "衣服", "头盔", "腰带",
                                                "鞋子", "特戒", "神器", "勋章", "玉佩", "护盾", "面甲",

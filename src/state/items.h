@@ -94,6 +94,7 @@ std::string itemName(int baseId);           // as shown: without what stands beh
 std::string_view itemColour(int baseId);    // that of its quality, for markup
 int itemType(int baseId);                   // an ItemType
 int typeOrder(int baseId);                  // where its type stands in the bag; what the table doesn't name is 0
+Items inBagOrder(Items);                    // by these places; what is worn goes before its like
 std::string_view positionName(int baseId);  // where it is worn, mount and fight soul included
 bool CheckISGodWeapon(const ItemRecord&);   // a gold weapon, with a name of its own
 std::string itemName(const ItemRecord&);

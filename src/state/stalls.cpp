@@ -99,8 +99,7 @@ Items getCanSellIemList() {
   std::erase_if(items, [](const ItemRecord& item) {
     return mydb_item_base_tbl[item.dwBaseID]["是否禁止出售|bCanSale"] != 1 || item.dwLuaData[1] != ItemRecord::never;
   });
-  std::ranges::stable_sort(items, {}, [](const ItemRecord& item) { return std::pair(typeOrder(item.dwBaseID), item.dwBaseID); });
-  return items;
+  return inBagOrder(std::move(items));
 }
 
 void askForStalls() { send(stalls::QueryStalls()); }

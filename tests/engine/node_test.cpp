@@ -29,6 +29,8 @@ TEST(Node, HandleToANodeThatIsGoneReadsAsEmptyAndTakesCalls) {
   Node& added = box->addNew<Node>();
   EXPECT_EQ(box->position(), Vec2{});
   added.setPosition(5, 5);
+  ASSERT_TRUE(box->parent());
+  box->parent()->addNew<Node>();
 }
 
 TEST(Node, TopmostTakesTheTouchUnlessItLetsItPass) {

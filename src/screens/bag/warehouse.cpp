@@ -46,10 +46,8 @@ class WareHouse : public Page {
 
   void update() override {
     for (const Side& side : sides) {
-      Items items = side.package == PackageType::Bag ? PackageInfo.getBagList() : PackageInfo.getWareHouseList();
-      std::ranges::stable_sort(items, {}, [](const ItemRecord& item) {
-        return std::pair(itemType(item.dwBaseID), item.dwBaseID);
-      });
+      Items items =
+          inBagOrder(side.package == PackageType::Bag ? PackageInfo.getBagList() : PackageInfo.getWareHouseList());
       const int used = static_cast<int>(items.size()), open = PackageInfo.getOpenGridNum(side.package);
       write(side.capacity, markup(20, used >= open ? COLOR_RICH::Red : COLOR_RICH::Orange,
                                   "容量" + std::to_string(used) + "/" + std::to_string(open)));

@@ -39,23 +39,17 @@ struct Source {
   const char* name;
   Items (*items)();
 };
-Items inOrder(Items items, auto order) {
-  std::ranges::stable_sort(items, {}, order);
-  return items;
-}
-std::tuple<int, bool, int> bagOrder(const ItemRecord& item) {
-  return {typeOrder(item.dwBaseID), placeOf(item.dwBaseID) && !isWorn(item), item.dwBaseID};
-}
 constexpr Source sources[] = {
-    {"bag", "bag text", "背 包", [] { return inOrder(PackageInfo.getBagList(), bagOrder); }},
+    {"bag", "bag text", "背 包", [] { return inBagOrder(PackageInfo.getBagList()); }},
     {"worn", "worn text", "身 上",
      [] {
-       return inOrder(EquipInfo.getPlayerWearedEquip(), [](const ItemRecord& item) {
+       Items worn = EquipInfo.getPlayerWearedEquip();
+       std::ranges::stable_sort(worn, {}, [](const ItemRecord& item) {
          return placeOf(item.dwBaseID).value_or(WearPlace()).position;
        });
+       return worn;
      }},
-    {"warehouse", "warehouse text", "仓 库",
-     [] { return inOrder(PackageInfo.getWareHouseList(), bagOrder); }},
+    {"warehouse", "warehouse text", "仓 库", [] { return inBagOrder(PackageInfo.getWareHouseList()); }},
 };
 
 class Chat_ShowItem : public Page {

@@ -61,10 +61,6 @@ class GuildRepositoryCell : public Row<Shown> {
   const Way way;
 };
 
-void sort(Items& items) {
-  std::ranges::stable_sort(items, {}, [](const ItemRecord& item) { return std::pair(typeOrder(item.dwBaseID), item.dwBaseID); });
-}
-
 // Asks before many items go at once.
 class GuildRepositorySure : public ChoicePage {
  public:
@@ -105,8 +101,7 @@ class GuildRepository : public Page {
           markup(22, PaleGold, "仓库容量 ") + markup(22, White,
                                                      std::to_string(guildWarehouse->size()) + "/" +
                                                          std::to_string(GUILD_REPOSITORY_MAX_CAPACITY)));
-    here[giving] = getBagGuildContributeList();
-    sort(here[giving]);
+    here[giving] = inBagOrder(getBagGuildContributeList());
     here[taking] = *guildWarehouse;
     arrange();
     for (const Way way : {giving, taking}) show(way);
@@ -117,8 +112,7 @@ class GuildRepository : public Page {
   // Whoever takes something out leaves a gap, and what comes in fills the first one: nothing moves under the
   // player's finger.
   void arrange() {
-    Items news = *guildWarehouse;
-    sort(news);
+    Items news = inBagOrder(*guildWarehouse);
     for (ItemRecord& cell : cells) {
       const auto still = std::ranges::find(news, cell.i64ItemID, &ItemRecord::i64ItemID);
       const bool there = cell.i64ItemID && still != news.end();
