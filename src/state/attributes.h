@@ -25,8 +25,8 @@ enum AffixexToAttrType {
   ATAT_DAMAGEDOWN = 19,
   ATAT_LUCK = 22,
   ATAT_WARD = 23,
-  ATAT_HOLYWARD = 56,  // curses on the luck and the ward of others
-  ATAT_HOLYLUCK = 57,
+  ATAT_HOLYLUCK = 56,  // curses on the ward and the luck of others
+  ATAT_HOLYWARD = 57,
   ATAT_CHENMO = 90,  // from here on what strikes now and then: silence, palsy and so on
   ATAT_FANGMABI_MONSTER = 91,
   ATAT_FANGMABI_PLAYER = 92,

@@ -1,6 +1,5 @@
 #include "base/colours.h"
 #include "base/function_gate.h"
-#include "base/levels.h"
 #include "base/random.h"
 #include "base/red_dots.h"
 #include "base/text.h"
@@ -141,8 +140,8 @@ class Reincarnation : public GrowthPage {
     const bool sameStage = next["转生阶数"] == mydb_zhuansheng_tbl[count]["转生阶数"].number();
     step.next = sameStage ? std::string(next["转生名称"]) : nameOf(next);
     if (!feature.isOpen()) {
-      step.refusal = "达到" + ReincarnationInfo.getShowLv(feature.next()["人物等级"]).text + "级";
-      step.act = markup(24, COLOR_RICH::Red, step.refusal);
+      step.act = step.refusal;
+      step.hint = markup(20, COLOR_RICH::Red, step.refusal);  // the button is grey, with all that stands on it
     } else if (count % turn == beads)
       step.act = "转生";
     return step;

@@ -40,13 +40,9 @@ bool isBasic(int type) {
                            ATAT_BIGHIT,     ATAT_RENXING,     ATAT_LUCK};
   return std::ranges::find(basic, type) != std::end(basic);
 }
-Attributes noneYet(bool basic) {
-  if (!basic) return {{17, 0}, {42, 0}, {26, 0}, {31, 0}, {32, 0}, {33, 0}, {ATAT_DAMAGEUP, 0}, {14, 0}, {16, 0}};
-  return {{ATAT_HP, 0},
-          {ATAT_PHYDC_MAX + PlayerPool.getHero()->job, 0},
-          {ATAT_PHYDEF_MAX, 0},
-          {ATAT_MAGICDEF_MAX, 0},
-          {ATAT_DAODEF_MAX, 0}};
+std::vector<int> typesInTotal(bool basic) {
+  if (!basic) return {17, 42, 26, 31, 32, 33, ATAT_DAMAGEUP, 14, 16};
+  return {ATAT_HP, ATAT_PHYDC_MAX + PlayerPool.getHero()->job, ATAT_PHYDEF_MAX, ATAT_MAGICDEF_MAX, ATAT_DAODEF_MAX};
 }
 
 int pagesReached() {
@@ -244,13 +240,7 @@ class InscriptionMain : public Page {
       if (const ItemRecord& held = inscriptionSlot(chosen).item; held.dwBaseID)
         for (const auto& [type, value] : inscriptionAttributes(inscriptionRow(held), boost)) next[type] -= value;
     }
-    const auto shown = [basic = tabs.chosen() == 0](const Attributes& all) {
-      Attributes part = noneYet(basic);
-      for (auto& [type, value] : part)
-        if (const auto found = all.find(type); found != all.end()) value = found->second;
-      return part;
-    };
-    showGrowth(list("totals"), shown(now), shown(next));
+    showGrowth(list("totals"), now, next, {.types = typesInTotal(tabs.chosen() == 0)});
     const std::int64_t strength = calculateAttackByAttrs(now), more = calculateAttackByAttrs(next) - strength;
     write("power", std::to_string(strength) + (more ? markup(22, COLOR_RICH::Green, "  +" + std::to_string(more)) : ""));
   }

@@ -2,9 +2,11 @@
 
 #include <algorithm>
 #include <cmath>
+#include <ranges>
 
 #include "base/colours.h"
 #include "base/effects.h"
+#include "base/function_gate.h"
 #include "base/looks.h"
 #include "base/row.h"
 #include "base/screen_stack.h"
@@ -21,14 +23,14 @@ constexpr CostLine lines[] = {{"icon1", "cost1"}, {"icon2", "cost2"}, {"icon3", 
 
 struct Grown {
   int type;
-  GrowthTexts texts;
+  bool ranges, exact;
   std::int64_t now;
   std::optional<std::int64_t> next;
 };
 
 std::string valueText(const Grown& attribute, std::int64_t value) {
-  const std::string full = (attribute.texts.exact ? exactValue : FormatAttrVal)(attribute.type, value);
-  const bool whole = !attribute.texts.ranges || attribute.type == ATAT_HP || needShowPercent(attribute.type);
+  const std::string full = (attribute.exact ? exactValue : FormatAttrVal)(attribute.type, value);
+  const bool whole = !attribute.ranges || attribute.type == ATAT_HP || needShowPercent(attribute.type);
   return whole ? full : std::to_string(value / 2) + " - " + full;
 }
 
@@ -52,6 +54,12 @@ void writeFitting(const Widgets& page, Tag tag, std::string_view markup) {
   label->setSize({std::ceil(label->textSize().width) + 1, label->size().height});
 }
 
+std::vector<int> typesOf(const Attributes& now, const std::optional<Attributes>& next) {
+  Attributes every = now;
+  if (next) every.insert(next->begin(), next->end());
+  const auto types = std::views::keys(every);
+  return {types.begin(), types.end()};
+}
 std::int64_t valueOf(const Attributes& attributes, int type) {
   const auto found = attributes.find(type);
   return found == attributes.end() ? 0 : found->second;
@@ -61,13 +69,12 @@ std::int64_t valueOf(const Attributes& attributes, int type) {
 
 void showGrowth(ListView rows, const Attributes& now, const std::optional<Attributes>& next,
                 GrowthTexts texts) {
-  Attributes every = now;
-  if (next) every.insert(next->begin(), next->end());
+  if (texts.types.empty()) texts.types = typesOf(now, next);
   std::vector<Grown> shown;
-  for (const auto& [type, value] : every)
-    shown.push_back(
-        {type, texts, valueOf(now, type), next ? std::optional(valueOf(*next, type)) : std::nullopt});
-  rows.renew<GrowthRow>(shown, {.gap = 4});
+  for (const int type : texts.types)
+    shown.push_back({type, texts.ranges, texts.exact, valueOf(now, type),
+                     next ? std::optional(valueOf(*next, type)) : std::nullopt});
+  rows.renew<GrowthRow>(shown, {.gap = texts.gap});
 }
 
 bool showCost(const Widgets& page, CostLine line, Cost cost) {
@@ -96,6 +103,8 @@ int openGainOfShort(const std::vector<Cost>& costs) {
 
 GrowthPanel::GrowthPanel(const Widgets& page, Tag place, Words words, std::function<void()> act)
     : Widgets("成长"), words(std::move(words)), act(std::move(act)) {
+  constexpr float margin = 8;
+  root().setSize({root().size().width, page.widget(place)->size().height - 2 * margin});
   onTap("act", [this] { tapped(); });
   widget<Label>("hint")->onLink([this](auto&...) { openGainOf(costs[0].item); });  // "how to get it"
   addPart(page.widget(place), *this);
@@ -112,8 +121,11 @@ void GrowthPanel::draw(GrowthStep step) {
   writeFitting(*this, "now", markup(22, COLOR_RICH::Orange, step.now));
   writeFitting(*this, "next", markup(22, COLOR_RICH::Green, step.next));
   show({"arrow", "next"}, !full && !step.next.empty());
-  if (step.tells.empty())
-    showGrowth(list("attributes"), step.gives, step.then, {.ranges = step.ranges});
+  std::string hint = !step.hint.empty() ? step.hint : words.hint;
+  if (hint.empty() && !step.allowed && !full) hint = markup(20, COLOR_RICH::Red, step.refusal);
+  showIf(!hint.empty(), "hint");
+  write("hint", hint);
+  if (step.tells.empty()) showAttributes(step);
   else list("attributes").write(step.tells);
 
   show({"costs", "act"}, !full);
@@ -121,7 +133,6 @@ void GrowthPanel::draw(GrowthStep step) {
   write("full", words.full);
   write("act text", step.act.empty() ? words.act : step.act);
   allowed = step.allowed;
-  write("hint", step.hint.empty() ? words.hint : step.hint);
   refusal = std::move(step.refusal);
   costs = std::move(step.costs);
   for (std::size_t i = 0; i < std::size(lines); ++i) {
@@ -136,8 +147,22 @@ void GrowthPanel::draw(GrowthStep step) {
     FUN_Shader_HD(widget("act"));
 }
 
+// All of them are to be seen at once: they take what room the page has, and stand closer where that isn't enough.
+void GrowthPanel::showAttributes(const GrowthStep& step) {
+  constexpr float usual = 5, height = 36, others = 260, hint = 40;
+  const float rows = std::max(static_cast<float>(typesOf(step.gives, step.then).size()), usual);
+  const float room = root().size().height - others - (widget("hint")->visible() ? hint : 0);
+  const float gap = rows * (height + 4) - 4 > room ? 0 : 4;
+  const Size size{widget("attributes")->size().width, std::min(rows * (height + gap) - gap, room)};
+  widget("attributes")->setSize(size);
+  showGrowth(list("attributes"), step.gives, step.then, {.ranges = step.ranges, .gap = gap});
+}
+
 void GrowthPanel::tapped() const {
-  if (!allowed) return PushMsg(refusal.empty() ? widget<Label>("hint")->text() : refusal);
+  if (!allowed) {
+    const std::string why = refusal.empty() ? widget<Label>("hint")->text() : refusal;
+    return why.empty() ? tellNotAvailable() : PushMsg(why);
+  }
   const int lacking = openGainOfShort(costs);
   if (!lacking) return act();
   if (words.lacks) {

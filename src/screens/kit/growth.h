@@ -16,6 +16,8 @@
 struct GrowthTexts {
   bool ranges = false;  // attack and defence as what a blow is drawn from, which begins at half the value
   bool exact = false;   // percentages to their hundredth
+  float gap = 4;
+  std::vector<int> types = {};  // these and in this order, in place of those that there are
 };
 // One row for each attribute: its name, its value, and, while there is a next level, an arrow and what it
 // will be.
@@ -40,7 +42,7 @@ struct GrowthStep {
   std::string hint, act;                    // in place of the panel's own words
   std::string tells;                        // in place of the attributes
   bool allowed = true;                      // nothing but the costs stands in the way;
-  std::string refusal;                      // what else floats when he tries, in place of the hint
+  std::string refusal;                      // what floats when he tries; else it is the hint
   bool ranges = false;                      // see GrowthTexts
 };
 
@@ -59,6 +61,7 @@ class GrowthPanel : public Widgets {
 
  private:
   void tapped() const;
+  void showAttributes(const GrowthStep&);
   Words words;
   std::function<void()> act;
   std::vector<Cost> costs;

@@ -5,6 +5,7 @@
 #include <numbers>
 
 #include "base/colours.h"
+#include "base/levels.h"
 #include "base/requests.h"
 #include "base/roles.h"
 #include "base/screen_stack.h"
@@ -73,7 +74,11 @@ GrowthStep GrowthPage::step() const {
                   .gives = feature.gives(place, level),
                   .costs = feature.costs(place),
                   .allowed = feature.full(place) || feature.isOpen(place)};
-  if (!feature.full(place)) step.then = feature.gives(place, level + 1);
+  if (feature.full(place)) return step;
+  step.then = feature.gives(place, level + 1);
+  if (const int wanted = feature.rules.heroLevel ? feature.rules.heroLevel(feature.next(place)) : 0;
+      wanted > PlayerPool.getHero()->dwLevel)
+    step.refusal = "达到" + ReincarnationInfo.getShowLv(wanted).text + "级";
   return step;
 }
 
