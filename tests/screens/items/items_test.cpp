@@ -170,6 +170,7 @@ TEST_F(GainRoutes, ALongDescriptionIsScrolledThrough) {
   writeTable("item_base", "编号,物品名称|szName,文字描述|szDescption\n1,宝箱," + story + "\n");
   enterPracticeWorld();
   PushUI(UI_BagItem_GainAll(1));
+  pass(0.1f);
   EXPECT_TRUE(reads("暂无获取详情")) << "its table names no way";
   const Node* view = &*shown(description);
   while (view && !dynamic_cast<const List*>(view)) view = view->parent();

@@ -71,6 +71,21 @@ TEST_F(Death, TheBossLeavesNothingButTheChoiceHowToRevive) {
   EXPECT_EQ(Map_GetNowMapData().MapName, "黑风山");
 }
 
+TEST_F(Death, ADoubleTapRevivesHimAndDoesNothingElse) {
+  const auto others = [] {
+    int count = 0;
+    for (const ItemRecord& item : PackageInfo.getBagGoodsList()) count += item.dwBaseID == rose ? 0 : item.dwCount;
+    return count;
+  };
+  die();
+  const int before = others();
+  doubleTap(hereButton);
+  pass(0.5f);
+  EXPECT_TRUE(hero().alive());
+  EXPECT_EQ(others(), before) << "of what lies beneath";
+  EXPECT_TRUE(hero().stepList.empty());
+}
+
 TEST_F(Death, HeRevivesByHimselfWhenTheTimeIsUp) {
   die();
   EXPECT_EQ(text(seconds), "99秒后自动回城复活");
