@@ -104,11 +104,11 @@ class Client : public testing::Test, protected OwnFiles {
     tap(*label);
     pass(0.2f);
   }
+  static void tap(const Node& widget) { tapAt(widget.screenPoint(widget.centre())); }
   // Nobody taps what he hasn't seen yet.
-  static void tap(const Node& widget) {
-    const Vec2 middle = widget.screenPoint(widget.centre());
-    for (int frame = 0; frame < 30 && isTooNewToTap(middle); ++frame) pass(1 / 60.f);
-    touch(middle);
+  static void tapAt(Vec2 point) {
+    for (int frame = 0; frame < 30 && isTooNewToTap(point); ++frame) pass(1 / 60.f);
+    touch(point);
   }
   static void touch(Vec2 point) {
     touchBegan(point);

@@ -72,8 +72,7 @@ TEST_F(Gains, TipsCloseAtATapBesideThem) {
   pass(0.4f);
   EXPECT_TRUE(isOpen("ResourceTips"));
   const auto tapBeside = [] {
-    touchBegan({1000, 100});
-    touchEnded({1000, 100});
+    tapAt({1000, 100});
   };
   tapBeside();
   pass(0.1f);

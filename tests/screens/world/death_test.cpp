@@ -58,8 +58,7 @@ TEST_F(Death, TheBossLeavesNothingButTheChoiceHowToRevive) {
   ASSERT_TRUE(isOpen("DieAndRelive"));
   EXPECT_FALSE(G_HudLayer().visible());
   EXPECT_THAT(text(story), testing::EndsWith("您被怪物黑风寨主击败了"));
-  touchBegan({20, 20});
-  touchEnded({20, 20});
+  tapAt({20, 20});
   EXPECT_TRUE(reads("请先复活您的角色！"));
 
   EXPECT_EQ(text(hereCaption), "原地复活");
