@@ -37,8 +37,7 @@ class Belongings : public Client {
     const NodeRef widget = row->find(tag);
     ASSERT_TRUE(widget && widget->onScreen()) << "nothing to tap in the row: " << tag;
     const Vec2 middle = widget->screenPoint(widget->centre());
-    touchBegan(middle);
-    touchEnded(middle);
+    tapAt(middle);
     pass(0.1f);
   }
 };

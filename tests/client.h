@@ -13,6 +13,7 @@
 #include "engine/edit.h"
 #include "engine/image.h"
 #include "engine/label.h"
+#include "engine/sight.h"
 #include "engine/stage.h"
 #include "engine/timer.h"
 #include "own_files.h"
@@ -27,7 +28,7 @@ class Client : public testing::Test, protected OwnFiles {
   // The log holds no problem at the end of a test, unless the test has looked at it and cleared it.
   void TearDown() override { EXPECT_THAT(problems, testing::IsEmpty()); }
 
-  void pass(float seconds) {
+  static void pass(float seconds) {
     for (float passed = 0; passed + 1e-4f < seconds; passed += 1 / 60.f) passFrame(1 / 60.f);
   }
 
@@ -103,10 +104,25 @@ class Client : public testing::Test, protected OwnFiles {
     tap(*label);
     pass(0.2f);
   }
-  static void tap(const Node& widget) {
-    const Vec2 middle = widget.screenPoint(widget.centre());
-    touchBegan(middle);
-    touchEnded(middle);
+  static void tap(const Node& widget) { tapAt(widget.screenPoint(widget.centre())); }
+  // Nobody taps what he hasn't seen yet.
+  static void tapAt(Vec2 point) {
+    for (int frame = 0; frame < 30 && isTooNewToTap(point); ++frame) pass(1 / 60.f);
+    touch(point);
+  }
+  static void touch(Vec2 point) {
+    touchBegan(point);
+    touchEnded(point);
+  }
+  // The second tap comes before he has seen what the first one did.
+  void doubleTap(Tag tag) {
+    arrive();
+    const NodeRef widget = shown(tag);
+    ASSERT_TRUE(widget) << "nothing to tap: " << (tag.name() ? tag.name() : std::to_string(tag));
+    const Vec2 middle = widget->screenPoint(widget->centre());
+    tap(*widget);
+    pass(0.15f);
+    touch(middle);
   }
   void type(Tag tag, const std::string& words) {
     tap(tag);

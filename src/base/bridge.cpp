@@ -35,4 +35,5 @@ Bridge& bridge() {
   return UtiltityTool.practiceWorld() ? practice : none;
 }
 
+bool hasBridge() { return device || UtiltityTool.practiceWorld(); }
 void setBridge(std::unique_ptr<Bridge> own) { device = std::move(own); }

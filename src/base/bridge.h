@@ -58,6 +58,7 @@ class Bridge {
 
 // The device's own; in the practice world without one, a stand-in that signs the player in at once.
 Bridge& bridge();
+bool hasBridge();  // else nobody signs players in or takes their money
 void setBridge(std::unique_ptr<Bridge>);
 
 // --- What the Android activity tells.

@@ -20,6 +20,7 @@ namespace {
 // --- The clip table
 
 using Clips = std::unordered_map<std::string, FrameClip>;
+using Json = nlohmann::ordered_json;  // the frames of a clip follow each other
 
 // x, y, width, height and time of a frame. The table counts y from the top of the drawing area, and time in
 // sixtieths of a second.
@@ -28,37 +29,45 @@ FrameClip::Frame frameOf(const std::array<float, 5>& numbers) {
   return {{x, clipArea - y - height, width, height}, time / 60};
 }
 
-// One entry for each clip: {"<path>": {"mwc": columns, "mhc": rows, "mw": cell width, "mh": cell height,
-// "group": [[x, y, width, height, time], ...]}}
-void readEntries(const nlohmann::json& table, Clips& clips) {
-  for (const auto& [path, entry] : table.items()) {
-    FrameClip clip{.columns = std::max(entry.at("mwc").get<int>(), 1),
-                   .cell = {entry.at("mw"), entry.at("mh")}};
-    for (const auto& frame : entry.at("group")) clip.frames.push_back(frameOf(frame));
-    clips[path] = std::move(clip);
-  }
+// A whole clip: "<path>": {"mwc": columns, "mhc": rows, "mw": cell width, "mh": cell height,
+// "group": [[x, y, width, height, time], ...]}
+FrameClip readClip(const Json& entry) {
+  FrameClip clip{.columns = std::max(entry.at("mwc").get<int>(), 1), .cell = {entry.at("mw"), entry.at("mh")}};
+  for (const auto& frame : entry.at("group")) clip.frames.push_back(frameOf(frame));
+  return clip;
 }
 
-// One row for each frame, those of a clip in a row: [{"fn": path, "x": ..., "sizew": width, ...}, ...]
-void readRows(const nlohmann::json& table, Clips& clips) {
-  for (const auto& row : table) {
-    FrameClip& clip = clips[row.at("fn")];
-    clip.columns = std::max(row.at("max_w_count").get<int>(), 1);
-    clip.cell = {row.at("max_w"), row.at("max_h")};
-    clip.frames.push_back(
-        frameOf({row.at("x"), row.at("y"), row.at("sizew"), row.at("sizeh"), row.at("time")}));
-  }
+// One of its frames, those of a clip in a row: {"fn": path, "x": ..., "sizew": width, ...}
+void readFrame(const Json& row, Clips& clips) {
+  const FrameClip::Frame frame =
+      frameOf({row.at("x"), row.at("y"), row.at("sizew"), row.at("sizeh"), row.at("time")});
+  const Size cell{row.at("max_w"), row.at("max_h")};
+  const int columns = std::max(row.at("max_w_count").get<int>(), 1);
+  FrameClip& clip = clips[row.at("fn")];
+  clip.columns = columns;
+  clip.cell = cell;
+  clip.frames.push_back(frame);
 }
 
+// A table may hold both forms. What can't be read is left out.
 Clips readClips() {
   constexpr const char* file = "effects/Effect_LL_Ani.json";
   Clips clips;
-  try {
-    const auto table = nlohmann::json::parse(readFile(file).value_or(""));
-    table.is_array() ? readRows(table, clips) : readEntries(table, clips);
-  } catch (const nlohmann::json::exception& error) {
-    reportProblem(file, ": ", error.what());
-  }
+  const auto attempt = [](const std::string& what, auto read) {
+    try {
+      read();
+    } catch (const Json::exception& error) {
+      reportProblem(what, ": ", error.what());
+    }
+  };
+  attempt(file, [&] {
+    const Json table = Json::parse(readFile(file).value_or(""));
+    for (const auto& [path, entry] : table.items())
+      attempt(std::string(file) + ", " + path, [&] {
+        if (entry.contains("fn")) readFrame(entry, clips);
+        else clips[path] = readClip(entry);
+      });
+  });
   return clips;
 }
 

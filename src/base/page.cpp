@@ -1,6 +1,9 @@
 #include "base/page.h"
 
+#include <algorithm>
+
 #include "base/screen_stack.h"
+#include "engine/sight.h"
 #include "engine/stage.h"
 
 namespace {
@@ -45,9 +48,37 @@ void SlotBase::close() {
   closing->life.reset();
   closing->timers.clear();
   closing->listening.clear();
+  const Node* const layer = closing->root().parent();
+  if (layer && layer->parent() == &stage()) leavesSight(closing->root());  // what another page hosts is part of that
   closing->root().remove();
   if (closing->coversHud) ShowMainUI();
   closing->closed();
+}
+
+std::vector<SlotBase*> SlotBase::over() const {
+  const auto& windows = G_UILayer().children();
+  const NodeRef own = root();
+  const auto window = std::ranges::find_if(windows, [&](const Held<Node>& other) { return own && own->isBelow(*other); });
+  std::vector<SlotBase*> found;
+  if (window == windows.end()) return found;
+  for (auto higher = window + 1; higher != windows.end(); ++higher)
+    for (SlotBase* slot : all())
+      if (slot->root() == *higher && (*higher)->z() <= (*window)->z()) found.push_back(slot);
+  return found;
+}
+
+void SlotBase::uncover() {
+  for (SlotBase* slot : over()) slot->close();
+}
+
+bool SlotBase::opensAnew(bool forSomethingElse) {
+  if (!handled() || over().empty()) return false;
+  if (hidesHud()) {
+    uncover();
+    if (!forSomethingElse) return false;
+  }
+  close();
+  return true;
 }
 
 const std::vector<SlotBase*>& screens() { return all(); }

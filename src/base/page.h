@@ -71,16 +71,21 @@ class SlotBase {
   void setVisible(bool visible) { root()->setVisible(visible); }
   bool visible() const { return page && page->root().visible(); }
   bool hidesHud() const { return page && page->coversHud; }
+  void uncover();  // closes what lies over it
   // Opens the screen as a player might find it; for pictures and tests.
   virtual NodeRef openSample() = 0;
 
  protected:
   explicit SlotBase(std::string name);
   NodeRef hold(std::shared_ptr<Page>);
+  // The player's tap leads to this screen, which lies open beneath others. A page comes to light, as those over it close;
+  // a window closes, to be opened anew above them, and so does a page that is to show something else.
+  bool opensAnew(bool forSomethingElse);
 
   std::shared_ptr<Page> page;
 
  private:
+  std::vector<SlotBase*> over() const;
   std::string screen;
 };
 
@@ -106,7 +111,7 @@ class Slot : public SlotBase {
   // The new screen's root for PushUI, or nothing when it is open already.
   template <class... Arguments>
   NodeRef open(Arguments&&... arguments) {
-    if (page || opening) return {};
+    if (opening || (page && !opensAnew(sizeof...(arguments) > 0))) return {};
     opening = true;
     std::shared_ptr<Page> opened = std::make_shared<T>(std::forward<Arguments>(arguments)...);
     opening = false;

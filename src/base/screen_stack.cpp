@@ -8,6 +8,7 @@
 #include "engine/action.h"
 #include "engine/image.h"
 #include "engine/label.h"
+#include "engine/sight.h"
 #include "engine/stage.h"
 
 namespace {
@@ -41,7 +42,9 @@ Node& G_MsgLayer() {
 }
 
 void PushUI(NodeRef root, int zOrder) {
-  if (root && !root->parent()) G_UILayer().add(Held<Node>(root.get()), zOrder);
+  if (!root || root->parent()) return;
+  G_UILayer().add(Held<Node>(root.get()), zOrder);
+  comesIntoSight(*root);
 }
 
 void HideMainUI() {

@@ -17,6 +17,7 @@ constexpr int voiceChannel = 0;
 
 std::function<void(const std::string&)> watcher;
 Mix_Music* music = nullptr;
+std::string melody;  // goes on and on, unless it is silenced
 
 // Opened with the first sound, so that it doesn't slow down the start.
 bool ready() {
@@ -54,12 +55,25 @@ void play(std::string_view path, int channel, bool loop) {
   if (known->second) Mix_PlayChannel(channel, known->second, loop ? -1 : 0);
 }
 
+void endMusic() {
+  if (!music) return;
+  Mix_HaltMusic();
+  Mix_FreeMusic(std::exchange(music, nullptr));
+}
+
 }  // namespace
 
+void silenceAll(bool silent) {
+  if (silent == std::exchange(NO_SOUND_EFFECT, silent)) return;
+  if (silent) endMusic(), stopEffects();
+  else if (!melody.empty()) playMusic(std::string(melody), true);
+}
+
 void playMusic(std::string_view path, bool loop) {
+  melody = loop ? path : "";
   const std::string file = wanted(path);
   if (file.empty()) return;
-  stopMusic();
+  endMusic();
   music = Mix_LoadMUS(file.c_str());
   if (music) Mix_PlayMusic(music, loop ? -1 : 0);
 }
@@ -70,9 +84,8 @@ void resumeMusic() {
   if (music && !NO_SOUND_EFFECT) Mix_ResumeMusic();
 }
 void stopMusic() {
-  if (!music) return;
-  Mix_HaltMusic();
-  Mix_FreeMusic(std::exchange(music, nullptr));
+  melody.clear();
+  endMusic();
 }
 
 void playEffect(std::string_view path, bool loop) { play(path, -1, loop); }

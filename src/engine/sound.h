@@ -6,6 +6,7 @@
 #include <string_view>
 
 extern bool NO_SOUND_EFFECT;  // nothing begins to play; what plays can still be stopped
+void silenceAll(bool);         // sets it, ends what plays, and brings the music back with the sound
 
 void playMusic(std::string_view path, bool loop = false);  // in place of the music before
 void pauseMusic();

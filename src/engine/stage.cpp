@@ -3,7 +3,10 @@
 #include <algorithm>
 #include <map>
 
+#include "engine/sight.h"
 #include "engine/timer.h"
+
+constexpr double firstMoment = 0.25;  // as long as a double tap; nobody sees, thinks and taps in less
 
 // One finger on the screen, with the nodes that take its touch.
 struct Finger {
@@ -11,6 +14,8 @@ struct Finger {
   std::vector<Held<Node>> takers;    // topmost first
   std::vector<Held<Node>> draggers;  // innermost first
   Held<Node> dragger;                // the one that has taken over
+  double since = runTime();
+  bool tooSoon = false;              // the takers are so new that they don't know of it
 
   // Goes through the tree from the top; true once a node has kept the touch.
   bool collect(Node& node, Vec2 point) {
@@ -39,7 +44,14 @@ struct Finger {
     handler(node, touch);
   }
 
+  // Who moves the finger or leaves it there means what he touches.
+  bool isIgnored(const Touch& touch) const {
+    return tooSoon && length(touch.point - start) < 12 && runTime() - since < firstMoment;
+  }
+
   void tellAll(const Touch& touch) {
+    if (isIgnored(touch)) return;
+    if (std::exchange(tooSoon, false)) tellAll({Phase::began, start, start, start});
     for (const Held<Node>& node : std::vector(takers)) tell(*node, touch);
   }
 
@@ -68,8 +80,23 @@ struct Watcher {
   std::function<void(const Touch&)> watch;
 };
 
+// Of what the player sees.
+struct Change {
+  double until;
+  NodeRef opened;
+  std::vector<Rect> uncovered;  // by a window that has closed
+  std::vector<NodeRef> above;   // what stood above that one
+
+  bool concerns(const Node& taker, Vec2 point) const {
+    if (opened) return taker.isBelow(*opened);
+    return std::ranges::any_of(uncovered, [point](const Rect& place) { return place.contains(point); }) &&
+           std::ranges::none_of(above, [&taker](const NodeRef& node) { return taker.isBelow(*node); });
+  }
+};
+
 std::map<int, Finger> fingers;
 std::vector<Watcher> watchers;
+std::vector<Change> changes;
 TextTarget* target = nullptr;
 
 // Whole systems join before main() begins.
@@ -96,6 +123,27 @@ void tellWatchers(const Touch& touch) {
   std::erase_if(watchers, [](const Watcher& watcher) { return !watcher.owner; });
   for (const Watcher& watcher : std::vector(watchers))
     if (watcher.owner && watcher.owner->onScreen()) watcher.watch(touch);
+}
+
+void remember(Change change) {
+  std::erase_if(changes, [](const Change& earlier) { return earlier.until <= runTime(); });
+  changes.push_back(std::move(change));
+}
+
+bool isNew(const Finger& finger, Vec2 point) {
+  return !finger.takers.empty() && std::ranges::any_of(changes, [&](const Change& change) {
+    return runTime() < change.until && change.concerns(*finger.takers.front(), point);
+  });
+}
+
+// Rows may have been scrolled out of sight; their list is there in any case.
+void addTouchable(const Node& node, std::vector<Rect>& places) {
+  if (!node.visible() || !node.enabled() || node.isRow) return;
+  if (node.touchable()) {
+    const Vec2 a = node.screenPoint({0, 0}), b = node.screenPoint({node.size().width, node.size().height});
+    places.push_back({std::min(a.x, b.x), std::min(a.y, b.y), std::abs(a.x - b.x), std::abs(a.y - b.y)});
+  }
+  for (const Held<Node>& child : node.children()) addTouchable(*child, places);
 }
 
 // Who has the touch from now on.
@@ -159,6 +207,7 @@ void touchBegan(Vec2 point, int finger) {
       }))
     focus(nullptr);
   const Touch touch{Phase::began, point, point, point};
+  down.tooSoon = isNew(down, point);
   Finger copy = down;  // a handler may end every touch
   tellWatchers(touch);
   copy.follow(touch);
@@ -172,6 +221,7 @@ void touchMoved(Vec2 point, int finger) {
   const Touch touch{Phase::moved, found->second.start, found->second.last, point};
   Finger moved = found->second;
   found->second.last = point;
+  found->second.tooSoon = moved.isIgnored(touch);
   tellWatchers(touch);
   moved.follow(touch);
   remember(finger, moved);
@@ -191,6 +241,24 @@ void turnWheel(Vec2 at, float lines) {
 
 void watchTouches(Node& owner, std::function<void(const Touch&)> watch) {
   watchers.push_back({owner, std::move(watch)});
+}
+
+void comesIntoSight(Node& window) { remember({.until = runTime() + firstMoment, .opened = window}); }
+
+void leavesSight(const Node& window) {
+  Change change{.until = runTime() + firstMoment};
+  addTouchable(window, change.uncovered);
+  for (const Node* node = &window; node->parent(); node = node->parent()) {
+    const auto& siblings = node->parent()->children();
+    for (auto above = siblings.rbegin(); above->get() != node; ++above) change.above.emplace_back(*above);
+  }
+  remember(std::move(change));
+}
+
+bool isTooNewToTap(Vec2 point) {
+  Finger probe;
+  probe.collect(stage(), point);
+  return isNew(probe, point);
 }
 
 void focus(TextTarget* wanted) {

@@ -101,8 +101,8 @@ class OtherGuilds {
     const bool known = index >= 0 && index < std::ssize(guilds) && guilds[index].state != war;
     if (!known || (request.state() == war &&
                    (fights || warsToday() >= warsPerDay || guilds[index].nextWar > server.time()))) {
-      told.set_err(1);
-      return player.reply(told);
+      refuse(player, warsToday() >= warsPerDay ? Refusal::doneToday : Refusal::notPossible);
+      return;
     }
     Rival& guild = guilds[index];
     guild.state = static_cast<State>(std::clamp(request.state(), 0, 2));

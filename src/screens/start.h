@@ -1,4 +1,6 @@
-// The road into the game and back out of it: signing in, the choice of a server, a new character, loading.
+// The road into the game and back out of it: signing in (account_login.cpp), the choice of a server (login.cpp,
+// server_choice.cpp), a new character where the server wants one (create_hero.cpp), loading (loading.cpp), the world. Each
+// screen listens to the events of state/session.h that lead on from it; logout.cpp has all ways back.
 #pragma once
 #include <functional>
 #include <string>

@@ -3,49 +3,85 @@
 #include <algorithm>
 
 #include "base/function_gate.h"
-#include "base/page.h"
-#include "base/screen_stack.h"
 #include "base/text.h"
 #include "engine/log.h"
+#include "screens/arena.h"
 #include "screens/gains.h"
+#include "screens/god_weapons.h"
+#include "screens/idle.h"
+#include "screens/shop.h"
+#include "state/bosses.h"
+#include "state/floor_instances.h"
+#include "state/streak.h"
 #include "state/travel.h"
 
 namespace {
 
 struct Permitted {
   std::string_view name;
-  void (*run)(const Pieces& numbers);
+  void (*run)(const Pieces& arguments);
 };
+template <int function>
+void open(const Pieces&) {
+  FunctionOpen.OpenPanelByFunctionId(function);
+}
 constexpr Permitted permitted[] = {
-    {"FunctionOpen.OpenPanelByFunctionId",
-     [](const Pieces& numbers) { FunctionOpen.OpenPanelByFunctionId(numbers[0]); }},
-    {"FunctionOpen.OpenPanelByFunctionIdEx",
-     [](const Pieces& numbers) { FunctionOpen.OpenPanelByFunctionIdEx(numbers[0]); }},
-    {"G_OpenNodeByFunID", [](const Pieces& numbers) { G_OpenNodeByFunID(numbers[0]); }},
-    {"g_FindNPCandOpenPanel", [](const Pieces& numbers) { g_FindNPCandOpenPanel(numbers[0]); }},
-    {"g_RecommendHangUp", [](const Pieces&) { g_RecommendHangUp(); }},
+    {"FunctionOpen.OpenPanelByFunctionId", [](auto& given) { FunctionOpen.OpenPanelByFunctionId(given[0]); }},
+    {"FunctionOpen.OpenPanelByFunctionIdEx", [](auto& given) { FunctionOpen.OpenPanelByFunctionIdEx(given[0]); }},
+    {"G_OpenNodeByFunID", [](auto& given) { G_OpenNodeByFunID(given[0]); }},
+    {"g_FindNPCandOpenPanel", [](auto& given) { g_FindNPCandOpenPanel(given[0]); }},
+    {"g_RecommendHangUp", [](auto&) { g_RecommendHangUp(); }},
+    {"send_msg_2_11", [](auto&) { send_msg_2_11(); }},
+    {"send_msg_9_9", [](auto&) { send_msg_9_9(); }},
+    {"send_msg_20_1", [](auto& given) { send_msg_20_1(given[0]); }},
+    {"send_msg_20_27", [](auto&) { send_msg_20_27(); }},
+
+    // Screens, which stand in PushUI()
+    {"UI_AcrossServer_Slot", [](auto&) { PushUI(UI_AcrossServer_Slot()); }},
+    {"UI_JiuLongBi", [](auto& given) { PushUI(UI_JiuLongBi(given[0] == "true")); }},
+    {"UI_MagicWeaponMain",
+     [](auto& given) { PushUI(UI_MagicWeaponMain(given[0] ? GodWeaponTab(int(given[0])) : GodWeaponTab::atlas)); }},
+    {"UI_shopMain", [](auto& given) { PushUI(UI_shopMain(given[0])); }},
+    {"UI_skillMain", open<2>},
+    {"UI_arenaMain", open<6>},
+    {"UI_guildHallPanel", open<8>},
+    {"UI_rankList", open<9>},
+    {"UI_equipIntensify", open<11>},
+    {"UI_RefineMain", open<12>},
+    {"UI_equipWash", open<13>},
+    {"UI_MainFB", open<14>},
+    {"UI_Mounts", open<17>},
+    {"UI_Bless", open<18>},
+    {"UI_welfareManager", open<19>},
+    {"UI_challengeMain", open<23>},
+    {"UI_DecomposeMain", open<24>},
+    {"UI_worldBossPanel", open<26>},
+    {"UI_Suit_Main", open<27>},
+    {"UI_Government", open<31>},
+    {"UI_activityShow", open<37>},
+    {"UI_DailyMission", open<44>},
+    {"UI_ComposeNewItem", open<56>},
+    {"UI_DragonSoul", open<81>},
 };
 
-// "PushUI(UI_DailyMission())": of a screen that needs nothing more to open.
-SlotBase* screenIn(std::string_view call) {
-  constexpr std::string_view before = "PushUI(UI_", after = "())";
-  if (!call.starts_with(before) || !call.ends_with(after)) return nullptr;
-  return findScreen(call.substr(before.size(), call.size() - before.size() - after.size()));
+bool isPlain(std::string_view arguments) {
+  return arguments == "true" || arguments == "false" || arguments.find_first_not_of("0123456789-, ") == arguments.npos;
 }
 
 }  // namespace
 
 void runTextAction(std::string_view call) {
-  if (SlotBase* const screen = screenIn(call)) {
-    if (!*screen) PushUI(screen->openSample());
-    return;
+  constexpr std::string_view push = "PushUI(UI_", name = "UI_";
+  std::string_view action = call;
+  if (call.starts_with(push) && call.ends_with("))")) {
+    action.remove_prefix(push.size() - name.size());
+    action.remove_suffix(1);
   }
-  const std::size_t bracket = std::min(call.find('('), call.size());
-  const std::string_view name = call.substr(0, bracket), rest = call.substr(bracket);
-  const auto found = std::ranges::find(permitted, name, &Permitted::name);
-  if (found != std::end(permitted) && rest.ends_with(')') &&
-      rest.find_first_not_of("0123456789-,) ", 1) == rest.npos)
-    found->run(Split(rest.substr(1, rest.size() - 2), ","));
-  else
-    reportProblem("no action that may be called: ", call);
+  const std::size_t bracket = action.find('(');
+  const auto found = std::ranges::find(permitted, action.substr(0, bracket), &Permitted::name);
+  const bool isWhole = bracket != action.npos && action.ends_with(')') && action.starts_with(name) == (action != call);
+  const std::string_view arguments = isWhole ? action.substr(bracket + 1, action.size() - bracket - 2) : "";
+  if (found != std::end(permitted) && isWhole && isPlain(arguments)) return found->run(Split(arguments, ","));
+  reportProblem("no action that may be called: ", call);
+  tellNotAvailable();
 }

@@ -173,6 +173,7 @@ void downloadPacks(PackKind which) {
   if (kind.needed.empty() || !kind.queue.empty()) return;
   for (const auto& [key, pack] : kind.needed) kind.queue.push_back(key);
   kind.atStart = kilobytesNeeded(which);
+  kind.failures = 0;
   kind.state = PackState::waiting;
   if (!working.running()) working = every(0.2, work);
 }
@@ -196,7 +197,7 @@ void downloadAllPacks() {
     for (Kind& kind : kinds) {
       kind.arrived = 0;
       if (installed) havePacks(kind, [](const std::string&) { return true; });
-      else kind.state = PackState::idle;
+      else kind.queue.clear(), kind.state = PackState::idle;
     }
     installed ? packsChanged() : oneByOne();
   };

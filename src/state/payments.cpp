@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "base/bridge.h"
+#include "base/function_gate.h"
 #include "base/random.h"
 #include "base/roles.h"
 #include "base/server_clock.h"
@@ -202,7 +203,9 @@ int priceInYuan(int payId) {
 
 void doPaySDK(int payId, int kind, std::function<bool()> hasCome) {
   const std::optional<Tier> tier = tierOf(payId);
-  if (!tier || !PlayerPool.getHero() || !beginOrder(payId, kind, std::move(hasCome))) return;
+  if (!tier || !PlayerPool.getHero()) return;
+  if (!hasBridge()) return tellNotAvailable();
+  if (!beginOrder(payId, kind, std::move(hasCome))) return;
   paymentWanted({payId, tier->yuan, kind});
   const Platform platform = UtiltityTool.targetPlatform;
   if (platform == Platform::android) return payOnAndroid(*tier, kind);

@@ -53,14 +53,19 @@ TEST(Clips, AreReadFromFrameRows) {
   expectBeaten();
 }
 
-TEST(Clips, BrokenTableIsReportedAndKeepsWhatCouldBeRead) {
+TEST(Clips, OneBrokenEntryIsReportedAndLeftOut) {
   const OwnFiles files;
-  files.write(
-      "effects/Effect_LL_Ani.json",
-      R"({"a": {"mwc": 0, "mhc": 1, "mw": 8, "mh": 8, "group": [[0, 0, 8, 8, 4]]}, "b": {"mwc": "two"}})");
-  EXPECT_TRUE(Effect_LL_Ani("a"));
-  EXPECT_FALSE(Effect_LL_Ani("b"));
-  EXPECT_EQ(files.problems.size(), 1u);
+  const std::string numbers = R"("y": 0, "time": 6, "sizew": 8, "sizeh": 8, "max_w_count": 2, "max_w": 8, "max_h": 8})";
+  files.write("effects/Effect_LL_Ani.json", R"({"1": {"fn": "rows", "x": 1, )" + numbers +
+                                                R"(, "2": {"fn": "rows", "x": 2, )" + numbers +
+                                                R"(, "3": {"fn": "rows", )" + numbers +
+                                                R"(, "a": {"mwc": "two"},
+                                                "b": {"mwc": 0, "mhc": 1, "mw": 8, "mh": 8, "group": [[0, 0, 8, 8, 4]]}})");
+  ASSERT_TRUE(Effect_LL_Ani("rows"));
+  EXPECT_EQ(Effect_LL_Ani("rows")->frames.size(), 2u);
+  EXPECT_FALSE(Effect_LL_Ani("a"));
+  EXPECT_TRUE(Effect_LL_Ani("b"));
+  EXPECT_EQ(files.problems.size(), 2u);
 }
 
 TEST(Effects, OpeningBurstLastsAsLongAsItsClipAndGoes) {

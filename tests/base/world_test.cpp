@@ -22,7 +22,7 @@ struct World : Client {
       last = cell;
       ++stepsTaken;
     };
-    pass(0.1f);
+    pass(0.3f);  // until he sees it
   }
   ~World() override { onHeroStep = {}; }
 

@@ -254,7 +254,10 @@ const LinkAction unlocking{"解锁铭文", [](auto&) {
                              if (FunctionOpen.OpenPanelByFunctionId(inscriptions)) CloseUI_BossMain_Enter();
                            }};
 const Listening answered = bossesTold.listen([](const BossQuestion& asked) {
-  if (!asked.noPanel) PushUI(UI_BossMain_Enter(asked.kind, asked.boss));
+  if (asked.noPanel) return;
+  page.uncover();  // he may have asked from a window above it
+  if (asked.kind) page.close();
+  PushUI(UI_BossMain_Enter(asked.kind, asked.boss));
 });
 const Listening counted = bossesChanged.listen([] {
   constexpr int dot = 63147, label = 32980;

@@ -221,6 +221,7 @@ class ChatManager : public Page {
     if (muted) return PushMsg("该活动无法使用行会聊天");
     const std::string words = typed();
     sendChatMsgReq(words);
+    if (words.empty()) return;  // the words before may still be refused, and come back
     chatData->lastTyped = words;
     type("");
   }

@@ -32,7 +32,7 @@ class OfferRow : public Row<Offer> {
  private:
   static void buy(const Offer& offer) {
     if (heldMoney(offer.priceType) < offer.price) return PushMsg("精魄不足");
-    if (ShopInfo->goodList.contains(offer.goods)) SendMsg_4_19(offer.goods, 1);
+    SendMsg_4_19(offer.goods, 1);
   }
 };
 

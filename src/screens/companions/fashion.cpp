@@ -103,7 +103,7 @@ class FashionMain : public AttemptPage {
       step.hint = " ";
     } else if (feature.breaksThrough()) {
       step.act = "突破";
-      step.hint = markup(20, COLOR_RICH::Green, "</S突破消耗:时装-如何获得-NoS/>");
+      step.hint = markup(20, COLOR_RICH::Green, linkToGains(step.costs[0].item, "如何获得"));
     }
     return step;
   }

@@ -55,6 +55,7 @@ Items GearedPage::wearable(int position) const {
 }
 
 void GearedPage::wearOrSeek(int position) {
+  if (EquipInfo.getWearedEquipByPos(position, gear)) return iconIn(slots.widget(nth("slot", position))).tap();
   if (const auto best = EquipInfo.chooseBestEquip(wearable(position)))
     SendMsg_3_6(best->i64ItemID, gear);
   else if (const int plain = equipLowQuality(gear, position))

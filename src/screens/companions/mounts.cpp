@@ -99,7 +99,7 @@ class Mounts : public GearedPage {
     }
     if (!feature.breaksThrough()) return step;
     step.act = "突破";
-    step.hint = markup(20, COLOR_RICH::Green, "</S突破消耗:坐骑-获取途径-NoS/>");
+    step.hint = markup(20, COLOR_RICH::Green, linkToGains(step.costs[0].item, "获取途径"));
     return step;
   }
 

@@ -93,7 +93,7 @@ class WorldCupChampion : public Page {
       });
     }
     onTap("bet", [this, stage, bet] {
-      if (!champion) return;
+      if (!champion) return PushMsg("请先选择冠军队伍");
       send_msg_28_109(stage, bet, champion);
       close();
     });

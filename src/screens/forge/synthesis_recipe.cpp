@@ -11,6 +11,7 @@
 #include "screens/bag.h"
 #include "screens/dialogs.h"
 #include "screens/forge/piece_picker.h"
+#include "screens/kit/growth.h"
 #include "screens/kit/item_icon.h"
 
 namespace {
@@ -71,8 +72,7 @@ void RecipeView::showConditions() const {
   page.show({"extra note", "extra"}, extra.has_value());
   if (extra) {
     const int item = extra->kinds[0], held = extra->held();
-    const std::string link = "</S道具获取途径-" + itemName(item) + "-" + std::to_string(item) + "S/>";
-    page.write("extra", "需要：" + markup(22, itemColour(item), link) +
+    page.write("extra", "需要：" + markup(22, itemColour(item), linkToGains(item, itemName(item))) +
                             markup(22, held >= extra->count ? Green : Red,
                                    "(" + std::to_string(held) + "/" + std::to_string(extra->count) + ")"));
   }

@@ -21,14 +21,12 @@ double distance(MapCell from, MapCell to) { return std::hypot(from.x - to.x, fro
 // Each of the three safe cities has an NPC who offers the feature. The hero visits the one of the city where
 // he would be revived; the server is asked to take him there when the walk would be longer.
 void visitNpc(const Pieces& npcs) {
-  constexpr int besieged = 1004;
   constexpr std::array cities{1006, 1008, 1009};
   const int here = Map_GetNowMapData().MapID;
   const TableRow map = mydb_mapinfo_tbl[here];
   const Place revival{map["ResurPointMapID"], {map["ResurPointX"], map["ResurPointY"]}};
-  if (revival.mapId == besieged) return PushMsg("请至主城参加活动");
   const auto city = std::ranges::find(cities, revival.mapId);
-  if (city == cities.end()) return;
+  if (city == cities.end()) return PushMsg("请至主城参加活动");
   const int npcId = npcs[city - cities.begin()];
   Road road{.to = placeOfNpc(npcId), .npcId = npcId};
   const MapCell hero = PlayerPool.getHero()->logicPos;
@@ -69,7 +67,8 @@ void goToMall() {
 // Features that only an NPC offers.
 template <int function>
 NodeRef visit() {
-  G_OpenNodeByFunID(function);
+  const Cell npcs = mydb_functionopen_tbl[function]["挂接npc"];
+  npcs ? visitNpc(Split(npcs, "|")) : tellNotAvailable();
   return {};
 }
 const FunctionOpener envoy{45, visit<45>}, worship{55, visit<55>};
@@ -88,5 +87,5 @@ void G_OpenNodeByFunID(int functionId) {
   const Cell npcs = mydb_functionopen_tbl[functionId]["挂接npc"];
   if (npcs) return visitNpc(Split(npcs, "|"));
   if (functionId == 33) return goToMall();
-  if (FunctionOpen.GetbOpenByFunctionId(functionId)) FunctionOpen.OpenPanelByFunctionId(functionId);
+  FunctionOpen.OpenPanelByFunctionId(functionId);
 }

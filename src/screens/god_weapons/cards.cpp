@@ -180,7 +180,7 @@ class OstrelCard : public GrowthPage {
       step.hint =
           markup(20, COLOR_RICH::White, "消耗 ") +
           markup(20, covered(cost) ? COLOR_RICH::Green : COLOR_RICH::Red, itemName(cost.item)) +
-          markup(20, COLOR_RICH::Green, "\t\t</S道具获取途径-获取途径-" + std::to_string(cost.item) + "S/>");
+          markup(20, COLOR_RICH::Green, "\t\t" + linkToGains(cost.item, "获取途径"));
     } else if (!cards.full(place) && !covered(step.costs)) {
       step.allowed = false;
       step.hint = "图鉴经验不足";

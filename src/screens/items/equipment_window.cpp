@@ -46,7 +46,7 @@ class equipMain : public Page {
     write("level", markup(20, level > PlayerPool.getHero()->dwLevel ? COLOR_RICH::Red : COLOR_RICH::White,
                           "需要等级 " + std::to_string(level)));
     write("power", std::to_string(EquipInfo.getEquipAttack(item)));
-    write("about", row["文字描述|szDescption"]);
+    list("about").write(row["文字描述|szDescption"]);
 
     const Attributes gives = EquipInfo.attributesOf(item);
     Attributes compared = worn && !isWorn ? EquipInfo.attributesOf(*worn) : gives;

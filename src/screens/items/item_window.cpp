@@ -89,12 +89,14 @@ class BagItem_GainAll : public Page {
       if (stagesShown) hideStages();
       else if (item.i64ItemID) close();
     });
-    offerActions(PackageInfo.getItemBy64id(item.i64ItemID).has_value());
+    const std::optional<ItemRecord> owned = PackageInfo.getItemBy64id(item.i64ItemID);
+    offerActions(owned && owned->btLocation != LocationType::WAREHOUSE);
 
     const int baseId = item.dwBaseID;
     std::vector<Route> ways;
     for (const Cell entry : Split(mydb_item_base_tbl[baseId]["产出途径|Accessmethod"], "|"))
       ways.push_back(readRoute(entry, baseId));
+    if (ways.empty()) ways.push_back(readRoute(Cell("0"), baseId));
     list("ways").show<RouteRow>(ways, {.gap = 5}, std::function([this](int function) { follow(function); }));
     const auto showArrow = [this] {
       showIf(list("ways")->count() > 4 && !list("ways")->atEnd(), "more ways");
@@ -134,8 +136,9 @@ class BagItem_GainAll : public Page {
 
   void describe() {
     const TableRow row = mydb_item_base_tbl[item.dwBaseID];
+    const Cell kind = row["道具类型说明|Proptypedescription"];
     std::string text = markup(24, itemColour(item), itemName(item)) +
-                       markup(20, COLOR_RICH::PaleGold, "【" + row["道具类型说明|Proptypedescription"] + "】") +
+                       (kind.empty() ? "" : markup(20, COLOR_RICH::PaleGold, "【" + kind + "】")) +
                        markup(20, COLOR_RICH::White, "\n" + row["文字描述|szDescption"]);
     const std::int64_t validity = row["限定时长|dwUseLength"].integer();
     const double left = static_cast<double>(item.dwLuaData[1]) - server.clock();
@@ -145,6 +148,8 @@ class BagItem_GainAll : public Page {
     else if (!item.i64ItemID && validity > 0 && validity != ItemRecord::never)
       text += markup(20, COLOR_RICH::Green, "\n有效时间:" + formatTime(static_cast<double>(validity)));
     write("description", text);
+    const Ref<Label> words = widget<Label>("description");
+    words->setSize({words->size().width, std::ceil(words->textSize().height)});  // the player scrolls through it
   }
 
   void offerActions(bool own) {

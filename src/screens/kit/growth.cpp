@@ -7,6 +7,7 @@
 #include "base/colours.h"
 #include "base/effects.h"
 #include "base/function_gate.h"
+#include "base/link_action.h"
 #include "base/looks.h"
 #include "base/row.h"
 #include "base/screen_stack.h"
@@ -18,6 +19,9 @@
 #include "screens/shop.h"
 
 namespace {
+
+constexpr std::string_view waysToItem = "道具获取途径";
+const LinkAction link{waysToItem, [](const std::string& item) { openGainOf(Cell(item)); }};
 
 constexpr CostLine lines[] = {{"icon1", "cost1"}, {"icon2", "cost2"}, {"icon3", "cost3"}};
 
@@ -94,6 +98,10 @@ void openGainOf(int itemId) {
   PushUI(UI_BagItem_GainAll(itemId == GRT_ZHENQI ? qiPill : itemId));
 }
 
+std::string linkToGains(int itemId, std::string_view words) {
+  return "</S" + std::string(waysToItem) + "-" + std::string(words) + "-" + std::to_string(itemId) + "S/>";
+}
+
 int openGainOfShort(const std::vector<Cost>& costs) {
   const auto lacking = std::ranges::find_if_not(costs, [](const Cost& cost) { return covered(cost); });
   if (lacking == costs.end()) return 0;
@@ -106,7 +114,6 @@ GrowthPanel::GrowthPanel(const Widgets& page, Tag place, Words words, std::funct
   constexpr float margin = 8;
   root().setSize({root().size().width, page.widget(place)->size().height - 2 * margin});
   onTap("act", [this] { tapped(); });
-  widget<Label>("hint")->onLink([this](auto&...) { openGainOf(costs[0].item); });  // "how to get it"
   addPart(page.widget(place), *this);
 }
 

@@ -31,6 +31,7 @@ struct CostLine {
 };
 bool showCost(const Widgets&, CostLine, Cost);  // whether the player has enough
 void openGainOf(int itemId);                    // the ways to more of it
+std::string linkToGains(int itemId, std::string_view words);  // markup that leads there
 int openGainOfShort(const std::vector<Cost>&);  // of the first that is short; 0: none is
 
 struct GrowthStep {

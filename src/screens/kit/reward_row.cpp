@@ -36,5 +36,4 @@ void g_InitItemCell(const Widgets& on, const RewardSlots& row, const std::vector
       on.write(row.names[i], markup(row.nameSize, itemColour(reward.itemId), itemName(reward.itemId)),
                Align::centre);
   }
-  if (row.slots.empty()) return;
 }

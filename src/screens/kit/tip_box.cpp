@@ -4,6 +4,7 @@
 
 #include "engine/image.h"
 #include "engine/label.h"
+#include "engine/sight.h"
 #include "engine/stage.h"
 
 namespace {
@@ -64,6 +65,7 @@ Node& onNextTap(Node& screen, std::function<void()> tapped) {
   layer.setAnchor({0, 0});
   layer.setSize(designSize);
   layer.onTap([&layer, tapped = std::move(tapped)] {
+    leavesSight(layer);
     layer.remove();
     if (tapped) tapped();
   });

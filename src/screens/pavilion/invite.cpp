@@ -43,7 +43,7 @@ class CandidateRow : public Row<Candidate> {
  public:
   explicit CandidateRow(Page* panel) : Row("守卫剑阁6") {
     onTap("invite", [this, panel] {
-      if (!DefendSwordInfo->isIamInARoom()) return;
+      if (!DefendSwordInfo->isIamInARoom()) return PushMsg("请先创建或加入房间");
       Send_Msg_28_37(*DefendSwordInfo->room, DefendSwordInfo->myDifficulty, entry().name);
       (*invited)[entry().name] = runTime();
       Send_Msg_28_34(DefendSwordInfo->GetDifficulty());

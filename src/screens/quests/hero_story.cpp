@@ -2,6 +2,7 @@
 #include "base/fighting.h"
 #include "base/roles.h"
 #include "base/screen.h"
+#include "engine/sight.h"
 #include "engine/sound.h"
 #include "screens/kit/waypoint_fight.h"
 #include "screens/quests.h"
@@ -57,9 +58,10 @@ class HeroStory : public Page {
 
   // The first ones follow each other; behind the last he fights by himself.
   void tipRead() {
+    if (step + 1 < std::size(firstSteps)) return show(firstSteps[++step]);
+    leavesSight(*widget("tip"));  // who reads fast taps once more
     hide({"tip"});
-    if (step >= std::size(firstSteps)) return;
-    if (++step < std::size(firstSteps)) return show(firstSteps[step]);
+    if (step++ >= std::size(firstSteps)) return;
     setAutoFight(true);
     fight.go(true);
   }

@@ -62,7 +62,9 @@ void drawBlessings(const Widgets& panel) {
 
 void wireSlots(const Widgets& panel) {
   for (const EquipPos position : places) {
-    panel.onTap(slotOf(position), [position] { wearBest(position); });
+    panel.onTap(slotOf(position), [position, slot = panel.widget(slotOf(position))] {
+      EquipInfo.getWearedEquipByPos(position) ? iconIn(slot).tap() : wearBest(position);  // the rim of what he wears is part of it
+    });
     if (position < EQUIP_POS_SPERING) continue;
     const Tag source = nth("source", position);  // tells where a treasure can be had
     panel.onTap(source,

@@ -31,7 +31,9 @@ void wearBest(int slot) {
 
 void wireKingSlots(const Widgets& panel) {
   for (int slot = 0; slot < kingSlots; ++slot) {
-    panel.onTap(nth("king slot", slot), [slot] { wearBest(slot); });
+    panel.onTap(nth("king slot", slot), [slot, place = panel.widget(nth("king slot", slot))] {
+      kingPieceAt(slot) ? iconIn(place).tap() : wearBest(slot);  // the rim of what he wears is part of it
+    });
     panel.onTap(nth("lock", slot), [slot] { PushUI(UI_RoleKingCast(slot)); });
     FUN_Shader_Shine(panel.widget(nth("lock text", slot)));
   }

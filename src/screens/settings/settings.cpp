@@ -23,11 +23,7 @@ struct Choice {
   void (*apply)(bool chosen);
 };
 constexpr Choice choices[] = {
-    {"silent", "silent box", "silent",
-     [](bool silent) {
-       NO_SOUND_EFFECT = silent;
-       if (silent) stopMusic(), stopEffects();
-     }},
+    {"silent", "silent box", "silent", silenceAll},
     {"save battery", "save battery box", "saveBattery", [](bool saves) { setFrameRate(saves ? 30 : 60); }},
     {"no barrage", "no barrage box", "hideBarrage", g_settingScreenMsg},
 };

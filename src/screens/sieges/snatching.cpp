@@ -6,6 +6,7 @@ namespace {
 // Snatching treasures is switched off.
 const FunctionOpener opener{15, [] {
                               debugLog("夺宝暂时屏蔽");
+                              tellNotAvailable();
                               return NodeRef();
                             }};
 

@@ -4,6 +4,7 @@
 #include "base/client.h"
 #include "base/random.h"
 #include "base/record.h"
+#include "base/roles.h"
 #include "base/screen.h"
 #include "base/settings.h"
 #include "engine/edit.h"
@@ -44,6 +45,9 @@ struct AndroidAccount {
   }
 };
 
+void enter(const LoginInfo&);
+void takeIos(const Record&);
+
 class LoginPCTest : public Page {
  public:
   LoginPCTest() : Page("账号登录") {
@@ -58,7 +62,6 @@ class LoginPCTest : public Page {
     onTap("logo", [] { ++UtiltityTool.cheatMode; });
     onTap("start", [this] { startSignIn(); });
     listen(doInitSDK, [this] { startSignIn(); });
-    listen(SDK_ANDROID_TOLVEK_LOGIN, [this](const std::string& account) { checkAndroid(account); });
     // A switch between servers leads into the game without a sign-in.
     for (Event<>* entered : {&characterWanted, &worldOpen}) listen(*entered, [this] { close(); });
     after(0.1, [this] { startSdk(); });  // once the player sees something
@@ -95,13 +98,6 @@ class LoginPCTest : public Page {
       case Road::android:
         return askAndroid();
     }
-  }
-
-  void enter(const LoginInfo& account) {
-    Save_Local_Data(0, "account", account.name);
-    signIn(account);
-    PushUI(UI_Loading(), 999);
-    close();
   }
 
   // --- A typed account
@@ -158,36 +154,11 @@ class LoginPCTest : public Page {
   }
 
   void askIos() {
-    bridge().gameLogin(whileOpen([this](const std::string& record) { takeIos(readRecord(record)); }));
+    bridge().gameLogin([](const std::string& record) { takeIos(readRecord(record)); });
     bridge().gameOut([] {
       PushMsg("您已成功注销");
       g_LogOutGame();
     });
-  }
-
-  void takeIos(const Record& record) {
-    BuildSettings& build = UtiltityTool;
-    LoginInfo account{record["account"], record["token"], record["sign"]};
-    if (account.name.empty()) return;
-    if (build.iosDebug && !build.reviewAccount.empty()) account.name = build.reviewAccount;
-    if (build.baseVersion < 9) return refuseWithdrawnBuild();
-    if (build.baseVersion < 633 || !build.roleList) return enter(account);
-    httpPost(build.statisticsAddress("GetInfo/RoleListRet.php?"), formBody({{"account", account.name}}),
-             whileOpen([this, account](const std::string& areas) {
-               if (const std::string list = serverListOfRoles(areas); !list.empty())
-                 UtiltityTool.IOSserverListUrl = list;
-               enter(account);
-             }));
-  }
-
-  void refuseWithdrawnBuild() {
-    const NodeRef notice = UI_CommonTipBox(
-        "1月20日 10:00 开启\n官方QQ群：" + markup(26, COLOR_RICH::Green, 11, UtiltityTool.chatGroup),
-        {.align = Align::centre});
-    for (const Tag button : std::initializer_list<Tag>{"close", "no", "yes"})
-      notice->find(button)->setVisible(false);
-    PushUI(notice);
-    root().setVisible(false);
   }
 
   // --- Android
@@ -202,32 +173,63 @@ class LoginPCTest : public Page {
     mark(accountAsked);
     bridge().LOGINGAME();
   }
-
-  void checkAndroid(const std::string& text) {
-    mark(accountGiven);
-    const AndroidAccount given(text);
-    if (given.openId.empty()) return PushMsg("账号校验失败！");
-    UtiltityTool.cid = Cell(given.channel);
-    LOGIN_DATA.AreaID = given.area;
-    if (!UtiltityTool.androidDebug) UtiltityTool.ANDROIDserverListUrl = serverListOfArea(given.area);
-    GetServerList();
-
-    const LoginInfo account{std::string(given.openId), std::string(given.token), std::string(given.sign)};
-    const int check = ++checks;
-    httpPost(UtiltityTool.accountAddress("VAndroidApi/verifyToken.php"),
-             formBody({{"openid", account.name}, {"token", account.token}, {"sign", account.sign}}),
-             whileOpen([this, account, check](const std::string& answer) {
-               if (check != checks) return;  // another account has been given since
-               if (answer == "1")
-                 enter(account);
-               else
-                 PushMsg("账号校验失败！");
-             }));
-  }
-  int checks = 0;
 };
 
 Slot<LoginPCTest> page;
+
+void enter(const LoginInfo& account) {
+  Save_Local_Data(0, "account", account.name);
+  signIn(account);
+  if (!PlayerPool.getHero()) PushUI(UI_Loading(), 999);
+  page.close();
+}
+
+// --- The SDK may give another account at any time, also when the player has left this screen behind. The last one counts.
+int accountsGiven = 0;
+
+void refuseWithdrawnBuild() {
+  const NodeRef notice = UI_CommonTipBox(
+      "1月20日 10:00 开启\n官方QQ群：" + markup(26, COLOR_RICH::Green, 11, UtiltityTool.chatGroup),
+      {.align = Align::centre});
+  for (const Tag button : std::initializer_list<Tag>{"close", "no", "yes"}) notice->find(button)->setVisible(false);
+  PushUI(notice);
+  page.root()->setVisible(false);
+}
+
+void takeIos(const Record& record) {
+  const BuildSettings& build = UtiltityTool;
+  LoginInfo account{record["account"], record["token"], record["sign"]};
+  if (account.name.empty()) return;
+  if (build.iosDebug && !build.reviewAccount.empty()) account.name = build.reviewAccount;
+  if (build.baseVersion < 9) return refuseWithdrawnBuild();
+  if (build.baseVersion < 633 || !build.roleList) return enter(account);
+  httpPost(build.statisticsAddress("GetInfo/RoleListRet.php?"), formBody({{"account", account.name}}),
+           [account, given = ++accountsGiven](const std::string& areas) {
+             if (given != accountsGiven) return;
+             if (const std::string list = serverListOfRoles(areas); !list.empty())
+               UtiltityTool.IOSserverListUrl = list;
+             enter(account);
+           });
+}
+
+const Listening android = SDK_ANDROID_TOLVEK_LOGIN.listen([](const std::string& text) {
+  mark(accountGiven);
+  const AndroidAccount given(text);
+  if (given.openId.empty()) return PushMsg("账号校验失败！");
+  UtiltityTool.cid = Cell(given.channel);
+  LOGIN_DATA.AreaID = given.area;
+  if (!UtiltityTool.androidDebug) UtiltityTool.ANDROIDserverListUrl = serverListOfArea(given.area);
+  GetServerList();
+
+  const LoginInfo account{std::string(given.openId), std::string(given.token), std::string(given.sign)};
+  httpPost(UtiltityTool.accountAddress("VAndroidApi/verifyToken.php"),
+           formBody({{"openid", account.name}, {"token", account.token}, {"sign", account.sign}}),
+           [account, given = ++accountsGiven](const std::string& answer) {
+             if (given != accountsGiven) return;
+             if (answer == "1") enter(account);
+             else PushMsg("账号校验失败！");
+           });
+});
 
 Timer loggingOut;
 const Listening loggedOut = SDK_ANDROID_TOLVEK_LOGINOUT.listen(

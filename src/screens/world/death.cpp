@@ -12,6 +12,7 @@
 #include "screens/items.h"
 #include "screens/kit/countdown.h"
 #include "screens/kit/dates.h"
+#include "screens/kit/growth.h"
 #include "screens/quests.h"
 #include "screens/world.h"
 #include "state/items.h"
@@ -70,7 +71,6 @@ class DieAndRelive : public Page {
     showAdvice();
     update();
 
-    widget<Label>("cost")->onLink([](auto&...) { PushUI(UI_BagItem_GainAll(rose)); });
     onTap("mask", [] { PushMsg("请先复活您的角色！"); });
     onTap("town", Sound::close, [this] { revive(ReviveAt::town); });
     onTap("here", Sound::close, [this] { reviveHere(); });
@@ -109,7 +109,7 @@ class DieAndRelive : public Page {
     else
       write("cost",
             white("消耗一朵") +
-                markup(20, itemColour(rose), "</S道具获取途径-玫瑰花-" + std::to_string(rose) + "S/>") +
+                markup(20, itemColour(rose), linkToGains(rose, "玫瑰花")) +
                 markup(20, COLOR_RICH::Green, "(" + std::to_string(roses()) + "/1)") + white("可原地复活"));
   }
 

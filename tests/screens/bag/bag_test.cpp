@@ -226,8 +226,7 @@ TEST_F(Bag, WhatIsTappedAgainBeforeItHasMovedMovesOnce) {
     const NodeRef thing = row(side, "破军神刀")->find(cell);
     const Vec2 middle = thing->screenPoint(thing->centre());
     for (int tap = 0; tap < 3; ++tap) {
-      touchBegan(middle);
-      touchEnded(middle);
+      tapAt(middle);
     }
     pass(0.3f);
     EXPECT_FALSE(reads("条件不足")) << "the second tap asks for what is under way";

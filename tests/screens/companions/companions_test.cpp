@@ -45,6 +45,28 @@ class Companions : public Client {
   }
 };
 
+TEST_F(Companions, TheColumnAtTheSideLeadsToAndFro) {
+  open("Mounts");
+  const auto go = [this](std::string_view page) {
+    const std::string picture = "res/UIEditor/Ostrel/property/" + std::string(page) + ".jpg";
+    const std::function<const Node*(const Node&)> find = [&](const Node& node) -> const Node* {
+      const auto* image = dynamic_cast<const Image*>(&node);
+      if (image && image->path() == picture) return image;
+      for (const Held<Node>& child : node.children())
+        if (const Node* found = find(*child)) return found;
+      return nullptr;
+    };
+    const Node* button = find(*G_UILayer().children().back());
+    ASSERT_TRUE(button) << page;
+    tap(*button);
+    pass(0.1f);
+  };
+  for (const char* page : {"neigong", "guanzhi", "zuoqi"}) go(page);
+  EXPECT_EQ(findScreen("Mounts")->root(), G_UILayer().children().back());
+  EXPECT_FALSE(isOpen("NeiGongMain"));
+  EXPECT_FALSE(isOpen("Government"));
+}
+
 TEST_F(Companions, AnOrdinaryStepCostsGoldAndPills) {
   for (const auto& [feature, screen, pill, button] :
        {std::tuple(&mounts, "Mounts", 808001, "坐骑进阶"), {&fightSoul, "FightSoul", 809001, "斗魂进阶"}}) {
@@ -126,7 +148,7 @@ TEST_F(Companions, TrainingGoesOnWithoutFragmentsOnlyAtTheServersWord) {
   EXPECT_EQ(training.level(ofMount), level + 1);
   set(training, {{ofWings, 0}, {ofMount, training.highest(ofMount)}});
   EXPECT_TRUE(reads("当前已满级，敬请期待后续"));
-  EXPECT_FALSE(reads("升级"));
+  EXPECT_FALSE(reads("升级", *findScreen("AttrTrain")->root()));
 }
 
 TEST_F(Companions, AnEmptySlotWearsTheBestPieceOrLeadsToOne) {
@@ -136,7 +158,13 @@ TEST_F(Companions, AnEmptySlotWearsTheBestPieceOrLeadsToOne) {
   const NodeRef worn = shown(slots)->children().front();
   worn->find(fourth)->tap();
   pass(0.2f);
-  ASSERT_TRUE(EquipInfo.getWearedEquipByPos(3, LocationType::MOUNT));
+  const std::optional<ItemRecord> piece = EquipInfo.getWearedEquipByPos(3, LocationType::MOUNT);
+  ASSERT_TRUE(piece);
+  worn->find(fourth)->tap();
+  pass(0.2f);
+  EXPECT_TRUE(isOpen("equipMain")) << "of what he wears he is told";
+  EXPECT_EQ(EquipInfo.getWearedEquipByPos(3, LocationType::MOUNT)->i64ItemID, piece->i64ItemID);
+  findScreen("equipMain")->close();
   const GearSuit suit = getCurBestSuitList(LocationType::MOUNT);
   EXPECT_EQ(suit.worn, 4);
   EXPECT_EQ(suit.pieces.size(), 6u);
@@ -163,6 +191,7 @@ TEST_F(Client, ASuitIsOfTheHerosClass) {
 
 TEST_F(Companions, GearIsHadForItsEssence) {
   open("MountExchange");
+  ShopInfo->goodList.clear();  // the server names only what is limited
   const auto own = [](int item) { return PackageInfo.getBagItemNumNotInBaiTan(item); };
   // Cheapest first: those of white essence, of which he has none.
   tapWords("兑 换");

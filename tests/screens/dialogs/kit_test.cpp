@@ -37,8 +37,7 @@ TEST_F(Kit, TipsStayOnTheScreenUntilTheNextTap) {
     EXPECT_TRUE(low.x >= 0 && low.y >= 0 && high.x <= designSize.width && high.y <= designSize.height)
         << place.x;
     EXPECT_FALSE(button.covers({place.x, (low.y + high.y) / 2}));
-    touchBegan(place);
-    touchEnded(place);
+    tapAt(place);
     EXPECT_EQ(tapped, 0);
     EXPECT_FALSE(reads("守护诅咒"));
   }
@@ -59,8 +58,7 @@ TEST_F(Kit, MenusStandInRowsOfFive) {
   const auto tapTile = [&](int column, int row) {  // from the upper left
     const Vec2 point =
         menu.screenPoint({16 + (column + 0.5f) * tile.width, size.height - 16 - (row + 0.5f) * tile.height});
-    touchBegan(point);
-    touchEnded(point);
+    tapAt(point);
   };
   tapTile(0, 0), tapTile(4, 0), tapTile(1, 1), tapTile(2, 1);
   EXPECT_THAT(opened, ElementsAre(0, 4, 6));

@@ -85,8 +85,7 @@ TEST_F(RewardPopUps, RunTheirFunctionOnceAtItsTime) {
   for (const auto& [canClaim, onlyOnClose, button, told] : cases) {
     PushUI_RewardCommonTips({{gold, 5}}, {.fn = claimed, .canClaim = canClaim, .onlyOnClose = onlyOnClose});
     if (button == mask) {  // its middle lies below the dialog
-      touchBegan({20, 20});
-      touchEnded({20, 20});
+      tapAt({20, 20});
     } else {
       tap(button);
     }

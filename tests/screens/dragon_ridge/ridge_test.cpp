@@ -79,8 +79,7 @@ TEST_F(Ridge, TheWayThereAndBackTakesTwoSecondsAndOneRequest) {
   talkTo(52008);
   tap("进入魔龙岭");
   EXPECT_TRUE(reads("正在前往魔龙岭..."));
-  touchBegan({600, 300});
-  touchEnded({600, 300});
+  tapAt({600, 300});
   pass(0.6f);
   EXPECT_FALSE(reads("正在前往魔龙岭.."));
   EXPECT_TRUE(reads("正在前往魔龙岭."));
@@ -315,8 +314,7 @@ TEST_F(Ridge, ChestsAreFreeTwiceADay) {
 TEST_F(Ridge, TheThirdChestCostsIngots) {
   talkTo(52036);
   EXPECT_TRUE(reads("开启宝箱")) << "nobody has opened it";
-  touchBegan({40, 40});
-  touchEnded({40, 40});
+  tapAt({40, 40});
   EXPECT_FALSE(isOpen("MoLongLing_TreasureOpen"));
   for (const int chest : {52031, 52032, 52033}) {
     send_msg_28_96(chest);

@@ -121,8 +121,7 @@ TEST_F(Depths, TheCameraFliesOverTheWayAndComesHome) {
   pass(1);
   ASSERT_TRUE(isOpen("CGCamera"));
   ASSERT_TRUE(cameraPlace);
-  touchBegan({600, 400});
-  touchEnded({600, 400});
+  tapAt({600, 400});
   EXPECT_FALSE(isOpen("CGCamera"));
   EXPECT_FALSE(cameraPlace);
   pass(2);

@@ -23,8 +23,7 @@ class Story : public Adventure {
     const NodeRef label = findWords(words, stage());
     ASSERT_TRUE(label) << words;
     const Vec2 middle = label->screenPoint(label->centre());
-    touchBegan(middle);
-    touchEnded(middle);
+    tapAt(middle);
   }
 
  private:

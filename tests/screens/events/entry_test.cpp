@@ -140,8 +140,7 @@ TEST_F(Entry, SweepingNeedsVipAndTheServersSecondDay) {
 
 TEST_F(Entry, ATapElsewhereSlidesThePanelOut) {
   open(OA_Exp);
-  touchBegan({1200, 300});
-  touchEnded({1200, 300});
+  tapAt({1200, 300});
   pass(0.3f);
   EXPECT_TRUE(isOpen("EquipEnvoy"));
   pass(0.5f);

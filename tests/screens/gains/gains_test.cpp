@@ -41,7 +41,7 @@ struct Gains : Client {
 TEST_F(Gains, TipsListWhatTheHeroCanDoNow) {
   writeTable("shenjituijian",
         "编号,功能代号,功能名称,功能排序,完成后是否消失\n"
-        "1,44,每日,3,1\n2,-1,挂机,2,0\n3,98,熔炉,1,0\n4,53,副本,1,0\n");
+        "1,44,每日,3,1\n2,-1,挂机,2,0\n3,93,神圣祈福,1,0\n4,53,副本,1,0\n");
   enterPracticeWorld();
   EXPECT_THAT(ways(1), ElementsAre("副本", "挂机", "每日"));
   EXPECT_EQ(text(title), "缺少经验?");
@@ -72,8 +72,7 @@ TEST_F(Gains, TipsCloseAtATapBesideThem) {
   pass(0.4f);
   EXPECT_TRUE(isOpen("ResourceTips"));
   const auto tapBeside = [] {
-    touchBegan({1000, 100});
-    touchEnded({1000, 100});
+    tapAt({1000, 100});
   };
   tapBeside();
   pass(0.1f);
@@ -123,9 +122,9 @@ TEST_F(Gains, TextsOfTablesCallOnlyWhatIsPermitted) {
   enterPracticeWorld();
   runTextAction("g_FindNPCandOpenPanel(52101)");
   EXPECT_EQ(roadAhead()->npcId, 52101);
-  runTextAction("FunctionOpen.OpenPanelByFunctionId(98)");
+  runTextAction("FunctionOpen.OpenPanelByFunctionId(93)");
   pass(0.1f);
-  EXPECT_TRUE(reads("熔炉将在125级开启"));
+  EXPECT_TRUE(reads("神圣祈福将在98级开启"));
   runTextAction("PushUI(UI_DailyMission())");
   EXPECT_TRUE(isOpen("DailyMission"));
   EXPECT_THAT(problems, testing::IsEmpty());
@@ -141,6 +140,20 @@ TEST_F(Gains, TextsOfTablesCallOnlyWhatIsPermitted) {
   EXPECT_EQ(roadAhead()->npcId, 52101);
   EXPECT_EQ(problems.size(), std::size(refused));
   problems.clear();
+  pass(0.1f);
+  EXPECT_TRUE(reads("该功能暂未开放"));
+  runTextAction("PushUI(UI_shopMain(5))");
+  EXPECT_TRUE(reads("积分商城"));
+}
+
+TEST_F(Gains, AClosedWaySaysWhy) {
+  write("tables/functionopen.csv", StringReplace(*readFile("tables/functionopen.csv"), "95,万魔殿,80,0,20", "95,万魔殿,80,0,9999"));
+  enterPracticeWorld();
+  for (const auto& [feature, words] : {std::pair{95, "将在开服第9999天开启"}, {93, "将在98级开启"}, {15, "该功能暂未开放"}}) {
+    G_OpenNodeByFunID(feature);
+    pass(0.1f);
+    EXPECT_TRUE(reads(words)) << feature;
+  }
 }
 
 constexpr int warehouse = 74, keeper = 52103;

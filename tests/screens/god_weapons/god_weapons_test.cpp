@@ -205,6 +205,11 @@ TEST_F(GodWeapons, TheLinkedWeaponIsGildedFirst) {
   EXPECT_TRUE(reads("寒铁重剑")) << "what will be used up";
   const auto [attribute, value] = *getAttrsByStr(row["属性"]).begin();
   EXPECT_TRUE(reads("+" + std::to_string(value))) << "what gilding adds";
+  const std::int64_t weapon = weaponToGild(row)->i64ItemID;
+  tap("镀 金");
+  pass(0.3f);
+  EXPECT_TRUE(CheckISGodWeapon(*PackageInfo.getItemBy64id(weapon)));
+  EXPECT_EQ(weaponToGild(row)->dwBaseID, 901004) << "the other one's turn";
 }
 
 TEST_F(GodWeapons, GildingTakesSteel) {

@@ -489,8 +489,7 @@ TEST_F(BottomBar, StrangersNearbyAreSelectedByName) {
   const auto choose = [&](int row) {
     const Vec2 panel = shown("panel")->screenPoint(
         {128, shown("panel")->size().height - 48 - 64.f * static_cast<float>(row)});
-    touchBegan(panel);
-    touchEnded(panel);
+    tapAt(panel);
   };
   choose(1);
   EXPECT_EQ(GetSeletedTarget(), 5006);

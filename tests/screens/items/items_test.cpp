@@ -105,6 +105,14 @@ TEST_F(ItemWindow, TellsHowLongAnItemLasts) {
   EXPECT_THAT(text(description), testing::Not(HasSubstr("时间")));
 }
 
+TEST_F(ItemWindow, WhatLiesInTheWarehouseIsOnlyLookedAt) {
+  ItemRecord stored = one(pill);
+  SendMsg_3_6(stored.i64ItemID, LocationType::WAREHOUSE);
+  pass(0.2f);
+  open(*PackageInfo.getItemBy64id(stored.i64ItemID));
+  for (const int button : {useButton, splitButton, sellButton, composeButton, chatButton}) EXPECT_FALSE(shows(button));
+}
+
 TEST_F(ItemWindow, WhatIsWornInItsPlaceIsComparedAndChanged) {
   PushUI(UI_equipMain(one(weapon)));
   EXPECT_EQ(text("wear text"), "穿戴");
@@ -125,7 +133,7 @@ struct GainRoutes : Client {};
 TEST_F(GainRoutes, LeadToFeaturesOrTellInWords) {
   writeTable("item_base",
              "编号,物品名称|szName,产出途径|Accessmethod,商城售价\n"
-             "1,无名,0,0\n2,残页,44|102|f98|777,0\n3,石,33,15元宝\n4,木,33,0\n");
+             "1,无名,0,0\n2,残页,44|102|f93|777,0\n3,石,33,15元宝\n4,木,33,0\n");
   enterPracticeWorld();
   struct {
     int item, row;
@@ -135,7 +143,7 @@ TEST_F(GainRoutes, LeadToFeaturesOrTellInWords) {
       {1, 0, "暂无获取详情", "咦，去哪儿找它呢？问问其他人吧。", false},
       {2, 0, "每日任务", "完成每日任务", true},
       {2, 1, "活动奖励", "参加限时活动", false},
-      {2, 2, "熔炉", "功能暂未开启", true},
+      {2, 2, "神圣祈福", "功能暂未开启", true},
       {2, 3, "野外历练", "击败各地的怪物", false},  // for a number that the table doesn't know
       {3, 0, "商城", "15元宝", true},
       {4, 0, "商城", "", false},  // the mall doesn't sell it
@@ -153,7 +161,21 @@ TEST_F(GainRoutes, LeadToFeaturesOrTellInWords) {
   CloseUI_BagItem_GainAll();
   PushUI(UI_BagItem_GainAll(2));
   shown(routes)->find<List>(routes)->at(2)->find(route)->tap();
-  EXPECT_TRUE(reads("功能未开启，需要达到" + ReincarnationInfo.getShowLv(125).text + "级开启"));
+  EXPECT_TRUE(reads("功能未开启，需要达到" + ReincarnationInfo.getShowLv(98).text + "级开启"));
+}
+
+TEST_F(GainRoutes, ALongDescriptionIsScrolledThrough) {
+  std::string story;
+  for (int line = 0; line < 20; ++line) story += "内含珍稀材料若干，打开后可任选其一。";
+  writeTable("item_base", "编号,物品名称|szName,文字描述|szDescption\n1,宝箱," + story + "\n");
+  enterPracticeWorld();
+  PushUI(UI_BagItem_GainAll(1));
+  pass(0.1f);
+  EXPECT_TRUE(reads("暂无获取详情")) << "its table names no way";
+  const Node* view = &*shown(description);
+  while (view && !dynamic_cast<const List*>(view)) view = view->parent();
+  ASSERT_TRUE(view);
+  EXPECT_FALSE(static_cast<const List*>(view)->atEnd());
 }
 
 TEST_F(GainRoutes, ASecondTapLeavesTheStagesForTheStory) {

@@ -110,8 +110,7 @@ TEST_F(LocalMap, ATapBesideSomebodyWalksThere) {
   Node& painting = *window->children().front();
   // Near the storekeeper, at (26, 34) of 64 cells.
   const Vec2 at = painting.screenPoint({27.5f / 64 * painting.size().width, (1 - 35.5f / 64) * painting.size().height});
-  touchBegan(at);
-  touchEnded(at);
+  tapAt(at);
   pass(1);
   ASSERT_TRUE(roadAhead());
   EXPECT_EQ(roadAhead()->to.cell, (MapCell{27, 35}));

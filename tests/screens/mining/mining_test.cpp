@@ -42,8 +42,7 @@ TEST_F(Mining, OresAreDugAndAppraised) {
   EXPECT_TRUE(reads("请先选中鉴定的矿石"));
   const NodeRef grid = findScreen("MiningPanel_Cell")->root()->find(Tag("ores"));
   const Vec2 first = grid->screenPoint({40, grid->size().height - 40});
-  touchBegan(first);
-  touchEnded(first);
+  tapAt(first);
   tap("确 定");
   EXPECT_TRUE(shows(slot));
   EXPECT_TRUE(reads("40%"));

@@ -330,8 +330,7 @@ TEST_F(Peak, AnEyeIsReadAndRaisedOnce) {
   tap(Tag("eye"));
   pass(0.2f);
   EXPECT_TRUE(reads("Lv.4"));
-  touchBegan({20, 20});
-  touchEnded({20, 20});
+  tapAt({20, 20});
   pass(0.2f);
   EXPECT_FALSE(reads("坐骑之灵"));
 }

@@ -17,8 +17,7 @@ TEST_F(InTheGame, WhatMakesAnotherPlayerStrongIsToldInHisPanel) {
     pass(0.1f);
     const Node* power = withWords("战斗力 ：", G_UILayer());
     const std::string told = power ? dynamic_cast<const Label&>(*power).text() : "";
-    touchBegan({5, 5});
-    touchEnded({5, 5});
+    tapAt({5, 5});
     pass(0.1f);
     return told;
   };

@@ -170,8 +170,7 @@ TEST_F(RolePanel, EveryAttributeIsExplained) {
     for (int row = 0; row < 52; ++row) {
       tapRow(attributes, row);
       EXPECT_TRUE(reads("获取途径：")) << job << " " << row;
-      touchBegan({5, 5});
-      touchEnded({5, 5});
+      tapAt({5, 5});
       pass(0.05f);
       ASSERT_FALSE(reads("获取途径：")) << job << " " << row;
     }

@@ -26,6 +26,19 @@ TEST_F(Settings, ArePutToUseAtOnceAndKept) {
   EXPECT_FALSE(NO_SOUND_EFFECT);
 }
 
+TEST_F(Settings, TheMusicComesBackWithTheSound) {
+  enterPracticeWorld();
+  playMusic("theme.wav", true);
+  std::vector<std::string> asked;
+  watchSounds([&](const std::string& sound) { asked.push_back(sound); });
+  PushUI(UI_Seting_Main());
+  tap(silence);
+  EXPECT_THAT(asked, testing::Not(testing::Contains("theme.mp3")));
+  tap(silence);
+  EXPECT_THAT(asked, testing::Contains("theme.mp3"));
+  watchSounds({});
+}
+
 TEST_F(Settings, LeadOutOfTheGameAfterAQuestion) {
   enterPracticeWorld();
   PushUI(UI_Seting_Main());

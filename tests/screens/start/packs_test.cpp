@@ -84,4 +84,20 @@ TEST_F(Packs, CanBeAskedForAgainWhenTheHostFails) {
   EXPECT_TRUE(shown(maps)->touchable());
 }
 
+TEST_F(Packs, CanBeAskedForAgainWhenAllOfThemFail) {
+  int asked = 0;
+  answerLocally("vexh_Phone/res/M", [&](const HttpRequest&) { return ++asked, "no zip"; });
+  answerLocally("vexh_phone/", [](const HttpRequest&) { return ""; });
+  tap(icon);
+  tap(maps);
+  pass(0.3f);
+  tap("全部下载");  // before the first attempts are over
+  pass(6);
+  const int before = asked;
+  tap(maps);
+  pass(1);
+  EXPECT_GT(asked, before);
+  problems.clear();
+}
+
 }  // namespace

@@ -205,6 +205,10 @@ TEST_F(SignIn, TheLatestAccountCounts) {
   SDK_ANDROID_TOLVEK_LOGIN("new_20_3_t_s");
   pass(0.2f);
   EXPECT_EQ(signedIn(), "new t s");
+  EXPECT_FALSE(isOpen("LoginPCTest"));
+  SDK_ANDROID_TOLVEK_LOGIN("other_20_3_t_s");  // he switches in the SDK, before he enters
+  pass(0.2f);
+  EXPECT_EQ(signedIn(), "other t s");
 }
 
 TEST_F(SignIn, TapsOnTheLogoMakeATester) {

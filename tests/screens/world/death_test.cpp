@@ -58,8 +58,7 @@ TEST_F(Death, TheBossLeavesNothingButTheChoiceHowToRevive) {
   ASSERT_TRUE(isOpen("DieAndRelive"));
   EXPECT_FALSE(G_HudLayer().visible());
   EXPECT_THAT(text(story), testing::EndsWith("您被怪物黑风寨主击败了"));
-  touchBegan({20, 20});
-  touchEnded({20, 20});
+  tapAt({20, 20});
   EXPECT_TRUE(reads("请先复活您的角色！"));
 
   EXPECT_EQ(text(hereCaption), "原地复活");
@@ -69,6 +68,21 @@ TEST_F(Death, TheBossLeavesNothingButTheChoiceHowToRevive) {
   EXPECT_TRUE(G_HudLayer().visible());
   EXPECT_TRUE(hero().alive());
   EXPECT_EQ(Map_GetNowMapData().MapName, "黑风山");
+}
+
+TEST_F(Death, ADoubleTapRevivesHimAndDoesNothingElse) {
+  const auto others = [] {
+    int count = 0;
+    for (const ItemRecord& item : PackageInfo.getBagGoodsList()) count += item.dwBaseID == rose ? 0 : item.dwCount;
+    return count;
+  };
+  die();
+  const int before = others();
+  doubleTap(hereButton);
+  pass(0.5f);
+  EXPECT_TRUE(hero().alive());
+  EXPECT_EQ(others(), before) << "of what lies beneath";
+  EXPECT_TRUE(hero().stepList.empty());
 }
 
 TEST_F(Death, HeRevivesByHimselfWhenTheTimeIsUp) {

@@ -1,0 +1,114 @@
+// A tap means what the player saw: neither the second of a double tap nor one that was on its way already reaches what has
+// only just come into sight.
+#include "client.h"
+#include "engine/list.h"
+
+namespace {
+
+int answered = 0;
+
+class Question : public Page {
+ public:
+  explicit Question(std::function<void()> next = {}) : Page("通用提示框") {
+    onTap("yes", [this, next] {
+      ++answered;
+      close();
+      if (next) next();
+    });
+  }
+};
+struct First : Question {
+  using Question::Question;
+};
+struct Second : Question {};
+struct FullPage : Page {
+  FullPage() : Page("通用提示框") { hideHud(); }
+};
+Slot<FullPage> page;
+Slot<First> first;
+Slot<Second> second;
+
+class Taps : public Client {
+ protected:
+  ~Taps() override { answered = 0; }
+  static Vec2 yes() { return first.root()->find("yes")->screenPoint({40, 20}); }
+};
+
+TEST_F(Taps, ADoubleTapAnswersOneQuestion) {
+  PushUI(first.open([] { PushUI(second.open()); }));
+  doubleTap("yes");
+  EXPECT_EQ(answered, 1) << "the next question has opened under the finger";
+  tap(Tag("yes"));
+  EXPECT_EQ(answered, 2);
+
+  PushUI(second.open());
+  PushUI(first.open());
+  doubleTap("yes");
+  EXPECT_EQ(answered, 3) << "the other question lay beneath";
+  EXPECT_TRUE(second);
+  tap(Tag("yes"));
+  EXPECT_EQ(answered, 4);
+}
+
+TEST_F(Taps, AWindowThatOpensByItselfWaitsUntilItIsSeen) {
+  PushUI(first.open());
+  pass(0.1f);
+  touch(yes());
+  EXPECT_EQ(answered, 0);
+  pass(0.2f);
+  touch(yes());
+  EXPECT_EQ(answered, 1);
+}
+
+TEST_F(Taps, WhoHoldsOrDragsMeansIt) {
+  PushUI(first.open());
+  touchBegan(yes());
+  pass(0.4f);
+  touchEnded(yes());
+  EXPECT_EQ(answered, 1);
+
+  PushUI(first.open());
+  const Vec2 place = yes();
+  List& list = first.root()->addNew<List>();
+  list.setAnchor({0, 0});
+  list.setSize(designSize);
+  list.setContentSize({designSize.width, 3000});
+  touchBegan(place);
+  for (int step = 1; step <= 5; ++step) {
+    touchMoved(place + Vec2{0, 20.f * step});
+    pass(1 / 60.f);
+  }
+  EXPECT_FALSE(list.atStart());
+  touchEnded(place + Vec2{0, 100});
+}
+
+TEST_F(Taps, WhatGoesBeneathAWindowDoesntConcernIt) {
+  PushUI(second.open());
+  PushUI(first.open());
+  pass(0.3f);
+  second.close();
+  touch(yes());
+  EXPECT_EQ(answered, 1);
+}
+
+TEST_F(Taps, AWayToWhatLiesBeneathBringsItToLight) {
+  PushUI(page.open());
+  PushUI(second.open());
+  PushUI(first.open([] { PushUI(page.open()); }));
+  tap(Tag("yes"));
+  EXPECT_TRUE(page);
+  EXPECT_FALSE(second) << "it lay over the page";
+
+  PushUI(second.open());
+  page.close();
+  PushUI(page.open());
+  PushUI(first.open([] { PushUI(second.open()); }));
+  tap(Tag("yes"));
+  EXPECT_TRUE(page) << "a window stands above pages";
+  EXPECT_EQ(G_UILayer().children().back(), Held<Node>(second.root().get()));
+
+  PushUI(page.open());
+  EXPECT_TRUE(second) << "nobody has tapped";
+}
+
+}  // namespace
