@@ -235,7 +235,8 @@ const Feature activityOperator{[](Player& player) {
   eachDay(player, [service] { service->tellRunning(); });
   player.on<activities::ActivityListRequest>([=](const auto& request) { service->list(request.menu()); });
   player.on<activities::ActivityDetailRequest>([=](const auto& request) { service->tell(request.mainid()); });
-  player.on<activities::ActivityClaim>([=](const auto& request) { return service->claim(request.mainid(), request.subid()); });
+  player.on<activities::ActivityClaim>(
+      [=](const auto& request) { return service->claim(request.mainid(), request.subid()); });
   player.on<games::DonationQuery>([&player](const auto& query) {
     games::Donations donations;
     donations.set_mainid(query.mainid());

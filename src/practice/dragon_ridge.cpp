@@ -64,7 +64,8 @@ class Ridge {
 
   Refusal goToAltar(int beast) {
     const bool lastHour = energy.dwendtime() - server.time() <= altarHour;
-    if (!energy.bopennow() || (!lastHour && energy.nmonster() && energy.nmonster() != beast)) return Refusal::notPossible;
+    if (!energy.bopennow() || (!lastHour && energy.nmonster() && energy.nmonster() != beast))
+      return Refusal::notPossible;
     if (!energy.nmonster()) energy.set_nmonster(beast);
     tell();
     takeTo(mydb_monster_tbl[beast]["MapID"]);

@@ -143,7 +143,7 @@ class Road {
 const Feature escort{[](Player& player) {
   const auto road = std::make_shared<Road>(player);
   player.on<quest::RefreshCart>([road](const quest::RefreshCart&) { return road->refresh(); });
-  player.on<quest::InviteToEscort>([road](const quest::InviteToEscort& asked) { return road->invite(asked.dwonlyid()); });
+  player.on<quest::InviteToEscort>([road](const auto& asked) { return road->invite(asked.dwonlyid()); });
   player.on<quest::StartEscort>([road](const quest::StartEscort&) { return road->start(); });
   player.on<quest::MeetCart>([road](const quest::MeetCart& met) { return road->meet(met.dwonlyid()); });
   player.every(1, [road] { road->pass(); });

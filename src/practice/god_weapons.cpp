@@ -69,7 +69,7 @@ const Feature godWeapons{[](Player& player) {
   player.on<dungeons::RaiseCard>([&player](const dungeons::RaiseCard& request) {
     tellGrown(player, cards, raise(player, cards, request.cardid()));
   });
-  player.on<dungeons::GildWeapon>([&player](const dungeons::GildWeapon& request) { return gild(player, request.i64itemid()); });
+  player.on<dungeons::GildWeapon>([&player](const auto& request) { return gild(player, request.i64itemid()); });
   player.on<dungeons::UnlockTreasureCell>([&player](const dungeons::UnlockTreasureCell& request) {
     const auto [item, count] = InsideMagicExtractInfo.price(static_cast<EquipPos>(request.ntype()), request.npos());
     int& open = noted(player, openCells)[request.ntype() * 100 + request.npos()];

@@ -192,12 +192,13 @@ class Guild {
 
   Player& player;
   // With the character: the guild's funds, and behind them how far each group of bosses has been fed.
-  static constexpr int funds = 0, calledBoss = -1, itsEnd = -2;
+  static constexpr int funds = 0;
   static int levelOf(int group) { return 2 * group; }
   std::map<int, int>& kept = player.character.grown["guild"];
   std::map<int, int>& called() { return doneToday(player.character, "guild bosses"); }
   std::map<int, GuildBoss> groups;
-  int &boss = kept[calledBoss], &endsAt = kept[itsEnd];  // in seconds since 1970
+  std::map<int, int>& event = player.character.grown["guild boss"];
+  int &boss = event[0], &endsAt = event[1];  // in seconds since 1970
 };
 
 const Feature guildhall{[](Player& player) {

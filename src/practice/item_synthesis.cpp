@@ -33,7 +33,7 @@ const Feature synthesis{[](Player& player) {
     return stack == player.character.items.end() ? Refusal::notThere : synthesise(player, stack->second.dwBaseID, 1);
   });
   player.on<shop::SynthesiseMany>(
-      [&player](const shop::SynthesiseMany& request) { return synthesise(player, request.dwbaseid(), request.count()); });
+      [&player](const auto& request) { return synthesise(player, request.dwbaseid(), request.count()); });
 }};
 
 }  // namespace

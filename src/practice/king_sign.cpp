@@ -1,5 +1,5 @@
-// The luxury sign-in of the practice world. It has run for twelve days when the hero first comes, and he has signed most
-// of them.
+// The luxury sign-in of the practice world. It has run for twelve days when the hero first comes, and he has signed
+// most of them.
 #include "state/king_sign.h"
 
 #include "base/server_clock.h"
@@ -36,7 +36,8 @@ class SignIn {
     if (day < 0 || day >= present() || tier < silverSign || tier > kingSign) return Refusal::notPossible;
     if (signs[day]) return Refusal::alreadyHad;
     const Cell cards = pricesOf(PageType::signInDaily)["关键字4描述"];  // "1|2|4": by tier
-    if (const Refusal refusal = charge(player, {{card, Split(cards, "|")[tier - 1]}}); refusal != Refusal::none) return refusal;
+    const Refusal refusal = charge(player, {{card, Split(cards, "|")[tier - 1]}});
+    if (refusal != Refusal::none) return refusal;
     signs[day] = tier;
     tell();
     return Refusal::none;

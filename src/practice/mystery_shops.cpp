@@ -101,7 +101,8 @@ const Feature mysteryShops{[](Player& player) {
   const auto shops = std::make_shared<Shops>(player);
   player.on<festivals::QueryMysteryShop>([=](const auto& request) { shops->tell(request.type()); });
   player.on<festivals::RefreshMysteryShop>([=](const auto& request) { return shops->refresh(request.type()); });
-  player.on<festivals::BuyFromMysteryShop>([=](const auto& request) { return shops->buy(request.type(), request.cell()); });
+  player.on<festivals::BuyFromMysteryShop>(
+      [=](const auto& request) { return shops->buy(request.type(), request.cell()); });
   player.every(1, [=] { shops->pass(); });
 }};
 
@@ -145,7 +146,8 @@ const Feature bundleSeller{[](Player& player) {
   player.on<festivals::ClaimBundle>([&player](const festivals::ClaimBundle& request) {
     const TableRow row = mydb_juhuasuan_tbl[request.id()];
     if (!row || (request.id() && !bundlesOf(player)[request.id()])) return Refusal::notPossible;
-    if (std::exchange(request.id() ? bundlesToday(player)[request.id()] : bundlesOf(player)[0], 1)) return Refusal::alreadyHad;
+    int& claimed = request.id() ? bundlesToday(player)[request.id()] : bundlesOf(player)[0];
+    if (std::exchange(claimed, 1)) return Refusal::alreadyHad;
     reward(player, {{row["物品"], std::max<int>(1, row["每日领取数量"])}});
     tellBundles(player);
     return Refusal::none;

@@ -161,7 +161,7 @@ const Feature peak{[](Player& player) {
     climb(player, request.usestones());
     points->tell(EPPT_NORMAL);
   });
-  player.on<dungeons::SetPeakPoints>([points](const dungeons::SetPeakPoints& request) { return points->place(request); });
+  player.on<dungeons::SetPeakPoints>([points](const auto& request) { return points->place(request); });
   player.on<dungeons::ResetPeakPoints>([points](const dungeons::ResetPeakPoints& request) {
     return points->reset(request.pointtype() == EPPT_SEASON ? EPPT_SEASON : EPPT_NORMAL);
   });

@@ -41,7 +41,8 @@ class Climb {
   Refusal finish(int id) {
     const TableRow quest = quests[id];
     const int price = quest["快速完成消耗元宝"];
-    if (!quest || quest["活动日"] != thirdDay || states()[id] != PowerClimb::running || price == 0) return Refusal::notPossible;
+    if (!quest || quest["活动日"] != thirdDay || states()[id] != PowerClimb::running || price == 0)
+      return Refusal::notPossible;
     if (const Refusal refusal = charge(player, {{ingots, price}}); refusal != Refusal::none) return refusal;
     states()[id] = PowerClimb::finished;
     tell();

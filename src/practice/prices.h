@@ -4,7 +4,9 @@
 #include "state/activity_types.h"
 
 inline TableRow pricesOf(int pageType) {
-  for (const TableRow activity : mydb_huodongzhu_tbl)
-    if (pageTypeOf(activity.key()) == pageType && !entriesOf(activity.key()).empty()) return entriesOf(activity.key())[0];
+  for (const TableRow activity : mydb_huodongzhu_tbl) {
+    const std::vector<TableRow>& entries = entriesOf(activity.key());
+    if (pageTypeOf(activity.key()) == pageType && !entries.empty()) return entries[0];
+  }
   return {};
 }

@@ -52,8 +52,8 @@ void tellActivityRanking(Player& player, int kind) {
   told.set_myrank(-1);
   told.set_refresh(10);
   using Place = ranking::ActivityRank::Place;
-  static constexpr int levels[] = {4, 5, 6, 7}, wings = 8, mount = 9, veins = 10, recharge = 15, offices[] = {17, 20}, fightSouls = 18,
-                innerPowers = 19;
+  static constexpr int levels[] = {4, 5, 6, 7}, offices[] = {17, 20};
+  constexpr int wings = 8, mount = 9, veins = 10, recharge = 15, fightSouls = 18, innerPowers = 19;
   const auto valueOf = [kind](const Place& place) -> std::int64_t {
     if (std::ranges::count(levels, kind)) return place.dwlevel();
     if (std::ranges::count(offices, kind)) return place.dwnowoffice();

@@ -17,7 +17,10 @@ inline Round roundOf(int event) {
   const auto now = static_cast<int>(server.ofDay());
   const std::int64_t midnight = server.time() - now + days * day;
   const Cell times = mydb_huodong_tbl[event]["活动时间|times"];
-  for (const Cell opening : Split(times, "|"))
-    if (const Pieces hours = Split(opening, "/"); days || hours[1] > now) return {midnight + int(hours[0]), midnight + int(hours[1])};
+  for (const Cell opening : Split(times, "|")) {
+    const Pieces hours = Split(opening, "/");
+    const int starts = hours[0], ends = hours[1];
+    if (days || ends > now) return {midnight + starts, midnight + ends};
+  }
   return {};
 }

@@ -79,7 +79,9 @@ class Wars {
     add(scores, player.character.name, 0);
     for (const char* name : guilds) add(guildScores, name, randomNumber(200, 900));
     joinedAt = runTime();
-    lasts = map == castle ? victorySeconds - heldBefore : map == nightField ? gatheringSeconds + nightSeconds : mineSeconds;
+    lasts = map == castle       ? victorySeconds - heldBefore
+            : map == nightField ? gatheringSeconds + nightSeconds
+                                : mineSeconds;
     if (const Round round = roundOf(OA_MineFight); map == mine && round.isOn())
       lasts = static_cast<int>(round.ends - server.time());
     takeTo(map);

@@ -49,7 +49,8 @@ class Fighter {
   }
 
   Refusal put(int id, int slot) {
-    if (!character.skills.contains(id) || slot < 0 || slot == attackSlot || slot > openSlots()) return Refusal::notPossible;
+    if (!character.skills.contains(id) || slot < 0 || slot == attackSlot || slot > openSlots())
+      return Refusal::notPossible;
     std::map<int, int>& slots = character.skillSlots;
     const auto before = std::ranges::find(slots, id, [](const auto& entry) { return entry.second; });
     const int from = before == slots.end() ? 0 : before->first;

@@ -139,7 +139,7 @@ const Feature feature{[](Player& player) {
   player.on<events::QueryMineOffice>([mine](const auto&) { mine->tellOffice(); });
   player.on<events::stQuerySpringMineEnter>([mine](const auto&) { mine->enter(); });
   player.on<events::DigOre>([mine](const events::DigOre& dig) { return mine->dig(dig.npcid()); });
-  player.on<events::stSpringMineIdentify>([mine](const auto& identify) { return mine->appraise(identify.i64itemid()); });
+  player.on<events::stSpringMineIdentify>([mine](const auto& ore) { return mine->appraise(ore.i64itemid()); });
   player.on<events::stCommonItemExchange>([mine](const auto& exchange) { return mine->exchange(exchange.id()); });
 }};
 

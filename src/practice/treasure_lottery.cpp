@@ -121,7 +121,7 @@ class Lottery {
   }
 
   enum Kept { points };
-  int& spent() const { return doneToday(player.character, "treasure lottery")[0]; }  // of the chips that he gets each day
+  int& spent() const { return doneToday(player.character, "treasure lottery")[0]; }  // of the day's chips
   Player& player;
   std::map<int, int>& kept;
   static constexpr int mostAtOnce = 10'000;

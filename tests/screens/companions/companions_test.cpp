@@ -126,7 +126,7 @@ TEST_F(Companions, TrainingGoesOnWithoutFragmentsOnlyAtTheServersWord) {
   EXPECT_EQ(training.level(ofMount), level + 1);
   set(training, {{ofWings, 0}, {ofMount, training.highest(ofMount)}});
   EXPECT_TRUE(reads("当前已满级，敬请期待后续"));
-  EXPECT_FALSE(reads("升级"));
+  EXPECT_FALSE(reads("升级", G_UILayer()));
 }
 
 TEST_F(Companions, AnEmptySlotWearsTheBestPieceOrLeadsToOne) {
