@@ -6,6 +6,11 @@
 #include "base/server_clock.h"
 #include "base/text.h"
 
+int today() {
+  constexpr int day = 24 * 60 * 60;
+  return static_cast<int>((server.time() + eastOfGreenwich) / day);
+}
+
 std::tm dateAt(std::int64_t secondsSince1970) {
   if (secondsSince1970 > std::numeric_limits<std::int64_t>::max() - eastOfGreenwich) return {};
   const std::time_t shifted = secondsSince1970 + eastOfGreenwich;

@@ -5,6 +5,8 @@
 
 #include "base/cell.h"
 
+int today();  // days since 1970, where the operator is
+
 // The date and hour where the operator is. A year that no calendar knows has no day of the month.
 std::tm dateAt(std::int64_t secondsSince1970);
 

@@ -23,9 +23,8 @@ class Abyss {
     player.reply(progress);
   }
 
-  void challenge(int floor) {
-    const bool isNext = floor == player.character.abyssFloors + 1 && mydb_wujinshengyuan_tbl.has(floor);
-    if (refuse(player, isNext ? Refusal::none : Refusal::notPossible)) return;
+  Refusal challenge(int floor) {
+    if (floor != player.character.abyssFloors + 1 || !mydb_wujinshengyuan_tbl.has(floor)) return Refusal::notPossible;
     arenaOf(player).begin({.instance = instance,
                            .waves = 1,
                            .pack = 1,
@@ -38,10 +37,11 @@ class Abyss {
     fight.set_damage(fightPower(player.character) / 80);
     fight.set_timeleft(arenaOf(player).secondsLeft());
     player.reply(fight);
+    return Refusal::none;
   }
 
-  void claim(int floor) {
-    if (floor != won) return;
+  Refusal claim(int floor) {
+    if (!floor || floor != won) return Refusal::alreadyHad;
     won = 0;
     constexpr const char* classes[] = {"_战", "_法", "_道"};
     const std::string column = std::string(inTime(floor) ? "超级奖励" : "普通奖励") + classes[player.character.job];
@@ -51,6 +51,11 @@ class Abyss {
       things.push_back({parts[0], parts[1]});
     }
     reward(player, things);
+    return Refusal::none;
+  }
+  // Who has left without his reward gets it when he comes again.
+  void pay() {
+    if (won) claim(won);
   }
 
  private:
@@ -69,15 +74,16 @@ class Abyss {
   }
 
   Player& player;
-  const std::int64_t began;
-  int won = 0;  // its reward waits
+  const std::int64_t began;  // so he always has come to the same day of it
+  int& won = player.character.grown["abyss"][0];  // its reward waits
 };
 
 const Feature abyss{[](Player& player) {
   const auto floors = std::make_shared<Abyss>(player);
   player.on<abyss_floors::ProgressRequest>([=](const auto&) { floors->tell(); });
-  player.on<abyss_floors::Challenge>([=](const auto& request) { floors->challenge(request.floor()); });
-  player.on<abyss_floors::Claim>([=](const auto& request) { floors->claim(request.floor()); });
+  player.on<abyss_floors::Challenge>([=](const auto& request) { return floors->challenge(request.floor()); });
+  player.on<abyss_floors::Claim>([=](const auto& request) { return floors->claim(request.floor()); });
+  player.every(1, [=] { return floors->pay(), false; });
 }};
 
 }  // namespace

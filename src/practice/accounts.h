@@ -33,6 +33,7 @@ struct PracticeCharacter {
   std::map<int, int> enhanced;  // likewise
   std::map<int, int> activityClaims;  // how often, by sub-entry
   int pkValue = 860;
+  int badges = 1280;  // for recharging, that he hasn't spent
   int stamina = 120;
   int abyssFloors = 1, towerFloors = 12, towerTop = 16;  // that he has cleared; the most ever
   std::map<int, int> stages;                     // difficulties that he has cleared, by stage

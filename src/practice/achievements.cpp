@@ -20,9 +20,10 @@ class Fame {
     tell();
   }
 
-  void countKill() { ++slain; }
+  void countKill() { ++kept[slain]; }
 
-  void claim(int kind, int subType) {
+  Refusal claim(int kind, int subType) {
+    Refusal refusal = Refusal::notPossible;
     for (const TableRow row : rowsOfKind.all(kind)) {
       if (row["子类型|Index"] != subType || !told().canClaim(row)) continue;
       claims[row.key()] = 1;
@@ -30,12 +31,14 @@ class Fame {
       for (const Reward& item : readRewards(row["前端展示"]))
         things.push_back({item.itemId, static_cast<int>(item.count.value_or(1))});
       reward(player, things);
+      refusal = Refusal::none;
     }
     tell();
+    return refusal;
   }
 
   void switchIcon() {
-    shown = !shown;
+    kept[hidden] = !kept[hidden];
     tell();
   }
 
@@ -47,7 +50,7 @@ class Fame {
       entry.set_num(state.num);
       entry.set_finishbit(state.finishbit);
     }
-    all.set_accomplishmentlevel(2 + shown);
+    all.set_accomplishmentlevel(2 + !kept[hidden]);
     player.reply(all);
   }
 
@@ -59,7 +62,7 @@ class Fame {
     kinds[1].num = level;
     kinds[2].num = level > 80;
     kinds[3].num = static_cast<std::uint32_t>(fightPower(player.character));
-    kinds[monsters].num = 1180 + slain;
+    kinds[monsters].num = 1180 + static_cast<std::uint32_t>(kept[slain]);
     kinds[5].num = 12;
     kinds[6].num = static_cast<std::uint32_t>(player.character.towerTop);
     kinds[7].num = 36;
@@ -82,15 +85,15 @@ class Fame {
 
   Player& player;
   std::map<int, int>& claims;  // by row
-  std::uint32_t slain = 0;
-  bool shown = true;
+  enum { slain, hidden };      // monsters; the icon
+  std::map<int, int>& kept = player.character.grown["fame"];
 };
 
 const Feature fame{[](Player& player) {
   const auto fame = std::make_shared<Fame>(player);
   player.listen(player.slays, [fame](int) { fame->countKill(); });
   player.on<fame::QueryAchievements>([fame](const auto&) { fame->tell(); });
-  player.on<fame::ClaimAchievement>([fame](const auto& claim) { fame->claim(claim.kind(), claim.subtype()); });
+  player.on<fame::ClaimAchievement>([fame](const auto& claim) { return fame->claim(claim.kind(), claim.subtype()); });
   player.on<fame::SwitchAchievementIcon>([fame](const auto&) { fame->switchIcon(); });
 }};
 

@@ -105,16 +105,19 @@ class Operator {
     if (mydb_huodongzhu_tbl.has(mainId)) player.reply(detail(mainId));
   }
 
-  void claim(int mainId, int subId) {
+  Refusal claim(int mainId, int subId) {
+    Refusal refusal = Refusal::notPossible;
     for (const TableRow entry : entriesOf(mainId)) {
-      if (entry["子条目|subId"] != subId || !canHave(entry)) continue;
-      if (const std::vector<Stack> price = priceOf(entry); !price.empty() && !spend(player, price)) continue;
+      if (entry["子条目|subId"] != subId || !mayHave(entry)) continue;
+      refusal = charge(player, priceOf(entry));
+      if (refusal != Refusal::none) continue;
       const int times = ++claims()[entry.key()];
       if (pageTypeOf(mainId) == jadeHall) takeJade(player, entry["关键字2|key2"]);
       reward(player, stacksOf(entry["奖励物品|awardItem"], ":"));
       if (pageTypeOf(mainId) == skyWealth && (times == 1 || times == 5)) reward(player, stacksOf(entry["文字2|text2"], ":"));
     }
     tell(mainId);
+    return refusal;
   }
 
  private:
@@ -130,7 +133,11 @@ class Operator {
     const auto had = claims().find(entry.key());
     return had == claims().end() ? 0 : had->second;
   }
+  // Who can't pay for a value pack is led to recharge.
   bool canHave(const TableRow& entry) const {
+    return mayHave(entry) && (canPay(priceOf(entry)) || pageTypeOf(entry["主条目|mainId"]) == valuePacks);
+  }
+  bool mayHave(const TableRow& entry) const {  // once he has paid
     const int mainId = entry["主条目|mainId"];
     const int type = pageTypeOf(mainId);
     const bool daily = type == dailyRecharge && menuOf(mainId) == ActivityMenu::Operate;
@@ -144,7 +151,7 @@ class Operator {
     if ((type == sevenDayPurchase || type == vipShop) && entry["关键字3|key3"] > player.hero.viplevel())
       return false;
     if (type == skyWealth && entry["子条目|subId"] != daysGone + 1) return false;
-    const bool open = sold                   ? type == valuePacks || canPay(priceOf(entry))  // who can't is led to recharge
+    const bool open = sold                   ? true
                       : type == signInTotals ? entry["关键字2|key2"] <=
                                                    player.character.grown["kingSign"][static_cast<int>(goal)]
                                              : goal <= reached;
@@ -228,7 +235,8 @@ const Feature activityOperator{[](Player& player) {
   eachDay(player, [service] { service->tellRunning(); });
   player.on<activities::ActivityListRequest>([=](const auto& request) { service->list(request.menu()); });
   player.on<activities::ActivityDetailRequest>([=](const auto& request) { service->tell(request.mainid()); });
-  player.on<activities::ActivityClaim>([=](const auto& request) { service->claim(request.mainid(), request.subid()); });
+  player.on<activities::ActivityClaim>(
+      [=](const auto& request) { return service->claim(request.mainid(), request.subid()); });
   player.on<games::DonationQuery>([&player](const auto& query) {
     games::Donations donations;
     donations.set_mainid(query.mainid());

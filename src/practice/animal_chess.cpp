@@ -4,45 +4,54 @@
 #include <random>
 
 #include "base/random.h"
+#include "base/text.h"
 #include "engine/http.h"
 #include "practice/belongings.h"
 #include "practice/player.h"
+#include "practice/prices.h"
+#include "practice/today.h"
 #include "proto/games.pb.h"
 
 namespace {
 
-constexpr int serverPool = 1, ingots = 701002, ticketPrice = 5, redrawPrice = 50, plays = 7388;
+constexpr int serverPool = 1, ingots = 701002, plays = 7388, ticketsADay = 60;
 
 class Chess {
  public:
   explicit Chess(Player& player) : player(player) {
-    layOut();
+    if (under.empty()) layOut();
+  }
+  void beginDay() {
+    if (isFirstToday(player.character, "chess")) tickets = std::max(tickets, ticketsADay);
     tell();
   }
 
-  void flip(int position) {
-    if (position < 1 || position > chessPieces || up.contains(position)) return tell();
-    if (tickets < 1) return tellShort();
+  Refusal flip(int position) {
+    if (position < 1 || position > chessPieces || up.contains(position)) return Refusal::notPossible;
+    if (tickets < 1) return Refusal::itemsShort;
     --tickets;
     turn(position);
     tell();
+    return Refusal::none;
   }
 
-  void flipAll() {
+  Refusal flipAll() {
     const int left = chessPieces - static_cast<int>(up.size());
-    if (tickets < left) return tellShort();
+    if (tickets < left) return Refusal::itemsShort;
     tickets -= left;
     for (int position = 1; position <= chessPieces; ++position)
       if (!up.contains(position)) turn(position);
     tell();
+    return Refusal::none;
   }
 
   void buy(int count) {
-    if (count > 0 && spend(player, {{ingots, count * ticketPrice}})) tickets += count;
+    const Cell prices = pricesOf(PageType::animalChess)["关键字4描述"];  // "55:10|5": the last one of a ticket
+    if (count > 0 && spend(player, {{ingots, count * int(Split(prices, "|")[1])}})) tickets += count;
     tell();
   }
   void redraw() {
-    if (spend(player, {{ingots, redrawPrice}})) layOut();
+    if (spend(player, {{ingots, pricesOf(PageType::animalChess)["关键字3|key3"]}})) layOut();
     tell();
   }
 
@@ -58,22 +67,18 @@ class Chess {
   }
 
   void turn(int position) {
-    up.insert(position);
+    up[position] = 1;
     const TableRow prize = mydb_doushou_tbl[under[position]];
     if (under[position] == superReward) ++won[prize["物品ID"]];
     reward(player, {{prize["物品ID"], prize["物品数量"]}});
   }
 
-  void tellShort() {
-    refuse(player, Refusal::itemsShort);
-    tell();
-  }
   void tell() {
     games::Chess chess;
     chess.set_nticket(tickets);
     chess.set_ncurpool(serverPool);
     chess.set_nservercurpool(serverPool);
-    for (const int position : up) {
+    for (const auto& [position, turned] : up) {
       auto& piece = *chess.add_detailinfo();
       piece.set_npos(position);
       piece.set_nitemindex(under[position]);
@@ -88,16 +93,19 @@ class Chess {
   }
 
   Player& player;
-  int tickets = 60, superReward = 0;
-  std::map<int, int> under, won;
-  std::set<int> up;
+  std::map<int, int>& kept = player.character.grown["chess"];
+  int &tickets = kept[0], &superReward = kept[1];
+  // By position the prizes under the pieces and those that lie face up; how often he has won a super reward, by item.
+  std::map<int, int>&under = player.character.grown["chess board"], &up = player.character.grown["chess turned"],
+                &won = player.character.grown["chess won"];
   std::minstd_rand random;
 };
 
 const Feature chess{[](Player& player) {
   const auto chess = std::make_shared<Chess>(player);
+  eachDay(player, [chess] { chess->beginDay(); });
   player.on<games::ChessFlip>(
-      [chess](const auto& flip) { flip.type() == 2 ? chess->flipAll() : chess->flip(flip.position()); });
+      [chess](const auto& flip) { return flip.type() == 2 ? chess->flipAll() : chess->flip(flip.position()); });
   player.on<games::BuyChessTickets>([chess](const auto& purchase) { chess->buy(purchase.count()); });
   player.on<games::RedrawChessBoard>([chess](const auto&) { chess->redraw(); });
 }};

@@ -1,5 +1,5 @@
 // The anniversary points of the practice world.
-#include "state/anniversary.h"
+#include "practice/anniversary.h"
 
 #include <algorithm>
 
@@ -9,6 +9,7 @@
 #include "practice/player.h"
 #include "practice/today.h"
 #include "proto/festivals.pb.h"
+#include "state/anniversary.h"
 
 namespace {
 
@@ -18,25 +19,27 @@ constexpr const char* others[] = {"醉卧长安", "沐晚晴", "青丘月", "独
 
 std::int64_t ago(int hours) { return static_cast<std::int64_t>(systemTime()) - hours * 3600; }
 
-// 0 to be used, 2 turns of the wheel
-const Feature points{[](Player& player) {
-  std::map<int, int>& kept = player.character.grown["anniversary"];
-  if (!kept.contains(0)) kept[0] = 620;
-  constexpr int online = 95, recharged = 1288, perPeriod = 10, period = 30;
-  const auto forToday = [&player]() -> int& { return doneToday(player.character, "anniversary")[0]; };
-  const auto tell = [&player, forToday] {
-    std::map<int, int>& kept = player.character.grown["anniversary"];
-    festivals::Points told;
-    told.set_dayonlinemin(online);
-    told.set_dayscore(forToday());
-    told.set_totalscore(kept[0]);
-    told.set_historyscore(kept[0] + 1200);
-    player.reply(told);
-    festivals::PointsWheel wheel;
-    wheel.set_charge(recharged);
-    wheel.set_rolltime(kept[2]);
-    player.reply(wheel);
-  };
+constexpr int online = 95, recharged = 1288, perPeriod = 10, period = 30;
+enum Kept { points, turns };  // to be used; of the wheel
+
+std::map<int, int>& keptOf(Player& player) { return player.character.grown["anniversary"]; }
+int& forToday(Player& player) { return doneToday(player.character, "anniversary")[0]; }
+
+void tell(Player& player) {
+  festivals::Points told;
+  told.set_dayonlinemin(online);
+  told.set_dayscore(forToday(player));
+  told.set_totalscore(keptOf(player)[points]);
+  told.set_historyscore(keptOf(player)[points] + 1200);
+  player.reply(told);
+  festivals::PointsWheel wheel;
+  wheel.set_charge(recharged);
+  wheel.set_rolltime(keptOf(player)[turns]);
+  player.reply(wheel);
+}
+
+const Feature anniversary{[](Player& player) {
+  keptOf(player).try_emplace(points, 620);
   const auto log = std::make_shared<festivals::PointsWheelLog>();
   const auto note = [log](const std::string& name, int hours, int multiple, int gained, bool own) {
     for (auto* turns : {log->mutable_all(), own ? log->mutable_own() : nullptr}) {
@@ -50,34 +53,42 @@ const Feature points{[](Player& player) {
   };
   note(others[0], 9, 150, 300, false);
   note(others[2], 4, 500, 2000, false);
-  eachDay(player, tell);
+  eachDay(player, [&player] { tell(player); });
   player.reply(*log);
-  player.on<festivals::QueryPoints>([tell](const auto&) { tell(); });
-  player.on<festivals::ExchangeOnlineTime>([&player, forToday, tell](const auto&) {
-    const int gained = std::max(0, online / period * perPeriod - forToday());
-    if (refuse(player, gained ? Refusal::none : Refusal::doneToday)) return;
-    forToday() += gained;
-    player.character.grown["anniversary"][0] += gained;
-    tell();
+  player.on<festivals::QueryPoints>([&player](const auto&) { tell(player); });
+  player.on<festivals::ExchangeOnlineTime>([&player](const auto&) {
+    const int gained = std::max(0, online / period * perPeriod - forToday(player));
+    if (!gained) return Refusal::doneToday;
+    forToday(player) += gained;
+    keptOf(player)[points] += gained;
+    tell(player);
+    return Refusal::none;
   });
-  player.on<festivals::TurnPointsWheel>([&player, tell, log, note](const auto&) {
-    const TableRow turn = mydb_caiyuangunguncishu_tbl[player.character.grown["anniversary"][2] + 1];
-    const bool isOpen = turn && recharged >= turn["充值元宝"];
-    if (refuse(player, isOpen ? Refusal::none : Refusal::notPossible)) return;
-    if (!spend(player, {{ingots, turn["投入元宝"]}})) return tell();
+  player.on<festivals::TurnPointsWheel>([&player, log, note](const auto&) {
+    const TableRow turn = mydb_caiyuangunguncishu_tbl[keptOf(player)[turns] + 1];
+    if (!turn || recharged < turn["充值元宝"]) return Refusal::notPossible;
+    if (const Refusal refusal = charge(player, {{ingots, turn["投入元宝"]}}); refusal != Refusal::none) return refusal;
     const int cell = randomNumber(1, 8);
     const double multiple = mydb_caiyuangungun_tbl[cell]["显示倍数"].number();
     const int gained = static_cast<int>(2 * turn["投入元宝"] * multiple);
-    std::map<int, int>& kept = player.character.grown["anniversary"];
-    kept[0] += gained;
-    ++kept[2];
+    keptOf(player)[points] += gained;
+    ++keptOf(player)[turns];
     note(player.character.name, 0, static_cast<int>(multiple * 100), gained, true);
-    tell();
+    tell(player);
     festivals::PointsWheelTurned turned;
     turned.set_index(cell);
     player.reply(turned);
     player.reply(*log);
+    return Refusal::none;
   });
 }};
 
 }  // namespace
+
+Refusal takePoints(Player& player, int count) {
+  int& has = keptOf(player)[points];
+  if (has < count) return Refusal::pointsShort;
+  has -= count;
+  tell(player);
+  return Refusal::none;
+}

@@ -4,6 +4,7 @@
 #include "base/random.h"
 #include "practice/belongings.h"
 #include "practice/player.h"
+#include "practice/today.h"
 #include "proto/wheels.pb.h"
 #include "state/activities.h"
 
@@ -13,17 +14,18 @@ constexpr int ingots = 701002;
 
 class Appraiser {
  public:
-  explicit Appraiser(Player& player) : player(player) { tell(); }
+  explicit Appraiser(Player& player) : player(player) {}
 
-  void appraise(int times) {
+  Refusal appraise(int times) {
+    if (left() < times) return Refusal::doneToday;
     const std::vector<TableRow>& entries = entriesOf(3801);
     const int price = entries.empty() ? 0 : int(entries[0][times == 1 ? "关键字1|key1" : "关键字2|key2"]);
-    if (left() >= times && spend(player, {{ingots, price}})) {
-      wheels::Appraised answer;
-      for (int i = 0; i < times; ++i) draw(*answer.add_prizes());
-      player.reply(answer);
-    }
+    if (const Refusal refusal = charge(player, {{ingots, price}}); refusal != Refusal::none) return refusal;
+    wheels::Appraised answer;
+    for (int i = 0; i < times; ++i) draw(*answer.add_prizes());
+    player.reply(answer);
     tell();
+    return Refusal::none;
   }
   void tell() {
     wheels::Appraisal state;
@@ -37,8 +39,10 @@ class Appraiser {
 
  private:
   static constexpr int before = 24, chances = 25, full = 100;
-  int left() { return chances - kept[made]; }
+  int& today() { return doneToday(player.character, "appraisals")[0]; }
+  int left() { return chances - today(); }
   void draw(wheels::Appraised::Prize& prize) {
+    ++today();
     ++kept[made];
     kept[luck] += randomNumber(4, 9);
     const bool lucky = kept[luck] >= full;
@@ -61,9 +65,10 @@ class Appraiser {
 
 const Feature appraisalOf{[](Player& player) {
   const auto appraiser = std::make_shared<Appraiser>(player);
+  eachDay(player, [appraiser] { appraiser->tell(); });
   player.on<wheels::QueryAppraisal>([appraiser](const auto&) { appraiser->tell(); });
   player.on<wheels::Appraise>(
-      [appraiser](const auto& request) { appraiser->appraise(request.kind() == 2 ? 10 : 1); });
+      [appraiser](const auto& request) { return appraiser->appraise(request.kind() == 2 ? 10 : 1); });
 }};
 
 }  // namespace

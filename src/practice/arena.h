@@ -46,4 +46,4 @@ class Arena {
 };
 Arena& arenaOf(Player&);
 
-void climbTower();  // to its next floor
+Refusal climbTower();  // to its next floor

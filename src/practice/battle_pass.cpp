@@ -7,6 +7,7 @@
 
 namespace {
 
+constexpr int reached = 12;  // level
 constexpr int advanced = 0;  // what is kept; claims are 1000 and more, by track and level
 int keyOf(int level, int track) { return 1000 * (track + 1) + level; }
 
@@ -14,7 +15,7 @@ const Feature battlePass{[](Player& player) {
   const auto kept = [&player]() -> std::map<int, int>& { return player.character.grown["battle pass"]; };
   const auto tell = [&player, kept] {
     activities::BattlePass told;
-    told.set_curlevel(12);
+    told.set_curlevel(reached);
     told.set_curpoint(220);
     told.set_curjifen(260);
     told.set_isopen(true);
@@ -25,10 +26,11 @@ const Feature battlePass{[](Player& player) {
   };
   tell();
   player.on<activities::BattlePassClaim>([&player, kept, tell](const activities::BattlePassClaim& request) {
-    int& claimed = kept()[keyOf(request.level(), request.track())];
-    if (!std::exchange(claimed, 1))
-      reward(player, stacksOf(mydb_shenlong_tbl[request.level()][request.track() ? "高级奖励" : "普通奖励"]));
+    if (request.level() > reached || (request.track() && !kept()[advanced])) return Refusal::notPossible;
+    if (std::exchange(kept()[keyOf(request.level(), request.track())], 1)) return Refusal::alreadyHad;
+    reward(player, stacksOf(mydb_shenlong_tbl[request.level()][request.track() ? "高级奖励" : "普通奖励"]));
     tell();
+    return Refusal::none;
   });
   player.listen(paymentWanted, [kept, tell](const Payment& payment) {
     constexpr int passKind = 6;

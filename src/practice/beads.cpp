@@ -5,6 +5,7 @@
 
 #include "practice/belongings.h"
 #include "practice/player.h"
+#include "practice/today.h"
 #include "proto/dungeons.pb.h"
 #include "screens/kit/reward_row.h"
 
@@ -14,14 +15,14 @@ constexpr int experience = 701003, vipLevel = 6;
 
 const Feature beads{[](Player& player) {
   const auto capacity = [&player] { return mydb_ball_tbl[player.character.level]["经验上限"].integer(); };
-  const auto claims = std::make_shared<int>(0);  // today
+  const auto claims = [&player]() -> int& { return doneToday(player.character, "beads")[0]; };
   const auto tell = [&player, claims] {
     dungeons::Bead told;
     told.set_nowexp(player.character.bead);
-    told.set_daytime(*claims);
+    told.set_daytime(claims());
     player.reply(told);
   };
-  tell();
+  eachDay(player, tell);
   player.listen(player.slays, [=, &player](int monster) {
     const std::int64_t more = mydb_monster_tbl[monster]["Experience"].integer() / 2;
     player.character.bead = std::min(player.character.bead + more, capacity());
@@ -32,20 +33,21 @@ const Feature beads{[](Player& player) {
     const int mode = claim.mode();
     const TableRow row = mydb_ball_tbl[character.level];
     const bool allowed = mode < 2 || mydb_vipconfig_tbl[vipLevel]["经验灵珠是否3倍"] == 1;
-    if (mode < 0 || mode > 2 || !allowed || character.bead < capacity() ||
-        *claims >= globalValue(182))
-      return;
+    if (claims() >= globalValue(182)) return Refusal::doneToday;
+    if (mode < 0 || mode > 2 || !allowed || character.bead < capacity()) return Refusal::notPossible;
     constexpr int ingots = 701002;
     const std::vector<Stack> price = mode == 2 ? std::vector<Stack>{{ingots, row["yb消耗"]}} : std::vector<Stack>();
-    if (!spend(player, price, mode == 1 ? row["金币消耗"].integer() : 0)) return;
+    if (const Refusal refusal = charge(player, price, mode == 1 ? row["金币消耗"].integer() : 0); refusal != Refusal::none)
+      return refusal;
     std::vector<Stack> things{{experience, static_cast<int>(character.bead * (mode + 1))}};
     const std::vector<Reward> items = readRewards(row["物品奖励"]);
     if (static_cast<int>(items.size()) > mode && items[mode].itemId)
       things.push_back({items[mode].itemId, static_cast<int>(items[mode].count.value_or(1))});
     character.bead = 0;
-    ++*claims;
+    ++claims();
     reward(player, things);
     tell();
+    return Refusal::none;
   });
 }};
 

@@ -9,6 +9,7 @@
 #include "base/text.h"
 #include "practice/belongings.h"
 #include "practice/player.h"
+#include "practice/today.h"
 #include "proto/dungeons.pb.h"
 #include "proto/shop.pb.h"
 
@@ -40,10 +41,10 @@ class BossLairs {
       boss.set_dwtype(bossKind(id));
       boss.set_dwtime(secondsUntil(player.bossesComeAt, id));
       boss.set_ncd(secondsUntil(restsUntil, id));
-      if (bossKind(id) == ancientBoss) (*states.mutable_sacrifices())[id] = slain;
+      if (bossKind(id) == ancientBoss) (*states.mutable_sacrifices())[id] = slain();
     }
     *states.mutable_asked() = asked;
-    states.set_ncopylog(~0U ^ (visitedShamRoom ? 0 : shamRooms));
+    states.set_ncopylog(~0U ^ (visitedShamRoom() ? 0 : shamRooms));
     states.set_paybossprizelimit(3);
     player.reply(states);
   }
@@ -51,36 +52,38 @@ class BossLairs {
   // Any monster feeds the ancient ones. They wake when there are enough, and sleep again when they are slain.
   void countKill(int monster) {
     if (bossKind(monster) == ancientBoss) {
-      slain = 0;
+      slain() = 0;
       player.bossesComeAt.erase(monster);
     } else {
-      ++slain;
+      ++slain();
       if (mydb_boss_tbl.has(monster) && player.bossesComeAt.contains(monster)) remember(monster);
       for (const TableRow row : mydb_boss_tbl)
-        if (row["BOSS类型|btBossType"] == ancientBoss && slain == row["献祭怪物数量"]) player.bossesComeAt[row.key()] = 0;
+        if (row["BOSS类型|btBossType"] == ancientBoss && slain() == row["献祭怪物数量"]) player.bossesComeAt[row.key()] = 0;
     }
     tellQuietly();
   }
 
-  void take(const logic::GoToBoss& request) {
+  Refusal take(const logic::GoToBoss& request) {
     const int target = request.target();
     if (hasFloors(request.kind())) {
       for (const TableRow row : mydb_boss_tbl)
         if (row["BOSS类型|btBossType"] == request.kind() && row["层数"] == target) {
-          if (paysForFloor(row)) takeTo(row);
-          return;
+          const Refusal refusal = payForFloor(row);
+          if (refusal == Refusal::none) takeTo(row);
+          return refusal;
         }
-      return;
+      return Refusal::notThere;
     }
     const TableRow row = mydb_boss_tbl[target];
-    if (!row) return;
+    if (!row) return Refusal::notThere;
     if (request.kind() == 0) {
-      visitedShamRoom = true;
+      visitedShamRoom() = 1;
       player.bossesComeAt.erase(target);
     }
     restsUntil[target] = runTime() + restAfterTransfer;
     takeTo(row, request.kind() == 0);
     tellQuietly();
+    return Refusal::none;
   }
 
   void leave() {
@@ -128,18 +131,16 @@ class BossLairs {
     player.reply(told);
   }
 
-  void challenge(const logic::ChallengeBoss& request) {
+  Refusal challenge(const logic::ChallengeBoss& request) {
     constexpr int sweep = 2;
     const TableRow row = mydb_boss_tbl[request.monster()];
-    if (!row || secondsUntil(player.bossesComeAt, request.monster()) > 0) {
-      refuse(player, Refusal::notThere);
-      return;
-    }
-    if (request.mode() != sweep) return takeTo(row);
+    if (!row || secondsUntil(player.bossesComeAt, request.monster()) > 0) return Refusal::notThere;
+    if (request.mode() != sweep) return takeTo(row), Refusal::none;
     reward(player, {{703003, 1}, {801031, 2}, {801004, 3}});
     player.bossesComeAt[request.monster()] = runTime() + 600;
     remember(request.monster());
     tellQuietly();
+    return Refusal::none;
   }
 
   // The boss is drawn first, then the hero goes to a place of his choice, and there it comes.
@@ -147,16 +148,16 @@ class BossLairs {
     const auto token = player.character.items.find(query.i64itemid());
     logic::BossDrawn drawn;
     if (query.bentercall()) {
-      if (called) player.monsterAppears(std::exchange(called, 0), player.at.cell, 0.35);
+      if (called()) player.monsterAppears(std::exchange(called(), 0), player.at.cell, 0.35);
       return;
     }
     if (token != player.character.items.end()) {
       constexpr const char* columns[] = {"召唤boss_战", "召唤boss_法", "召唤boss_道"};
       const Pieces bosses = Split(mydb_item_base_tbl[token->second.dwBaseID][columns[player.character.job]], "|");
       if (!bosses.empty() && spend(player, {{token->second.dwBaseID}}))
-        called = anyOf(bosses);
+        called() = anyOf(bosses);
     }
-    drawn.set_boss(called);
+    drawn.set_boss(called());
     player.reply(drawn);
   }
   void move(const shop::MoveTo& request) {
@@ -191,15 +192,15 @@ class BossLairs {
  private:
   static bool hasFloors(int kind) { return kind == illusionBoss || kind == darkHallBoss; }
   // In the illusion, with vouchers, or ingots for those that he lacks. In the dark hall it's the doorkeepers who ask.
-  bool paysForFloor(const TableRow& row) {
-    if (bossKind(row.key()) == darkHallBoss) return true;
+  Refusal payForFloor(const TableRow& row) {
+    if (bossKind(row.key()) == darkHallBoss) return Refusal::none;
     const int floor = row["层数"];
     const Pieces cost = Split(bosshuanjing_tbl_index(row.key())["进入消耗物品"], "-");
     const int voucher = cost[0], needed = cost[1];
     const int has = static_cast<int>(std::min<std::int64_t>(needed, held(player.character, voucher)));
     constexpr int ingots = 701002, prices[] = {168, 168, 169, 170, 323, 579};
     const int price = globalValue(prices[floor > 0 && floor < 6 ? floor : 0]);
-    return needed == 0 || spend(player, {{voucher, has}, {ingots, price * (needed - has)}});
+    return charge(player, {{voucher, has}, {ingots, price * (needed - has)}});
   }
   void remember(int boss) { kept[boss] = static_cast<int>(server.time()) + secondsUntil(player.bossesComeAt, boss); }
   static int secondsUntil(const std::map<int, double>& times, int boss) {
@@ -226,25 +227,26 @@ class BossLairs {
   Player& player;
   std::map<int, int>& kept;  // when those that he has slain come again, in seconds since 1970
   std::map<int, double> restsUntil;
-  int slain = 0, called = 0;
+  int& slain() { return player.character.grown["sacrifices"][0]; }   // for the ancient ones
+  int& called() { return player.character.grown["called boss"][0]; }  // by a token; it comes to a place of his choice
+  int& visitedShamRoom() { return doneToday(player.character, "sham room")[0]; }
   int lair = 0;  // whose he has come to
   int hurt = 0;
   double dealt = 0;  // by him, of the boss that he has hurt last
-  bool visitedShamRoom = false;
   double announcedAt = runTime();
 };
 
 const Feature bosses{[](Player& player) {
   const auto lairs = std::make_shared<BossLairs>(player);
   player.on<logic::BossRequest>([lairs](const logic::BossRequest& asked) { lairs->tell(asked); });
-  player.on<logic::GoToBoss>([lairs](const logic::GoToBoss& request) { lairs->take(request); });
+  player.on<logic::GoToBoss>([lairs](const logic::GoToBoss& request) { return lairs->take(request); });
   player.on<logic::GoToMainCity>([lairs](const logic::GoToMainCity&) { lairs->leave(); });
   player.listen(player.entersMap, [lairs] { lairs->entered(); });
   player.listen(player.walks, [lairs] { lairs->walked(); });
   player.listen(player.wounds, [lairs](int monster, int damage) { lairs->countWound(monster, damage); });
   player.on<logic::stQueryCallBoss>([lairs](const logic::stQueryCallBoss& query) { lairs->call(query); });
   player.on<shop::MoveTo>([lairs](const shop::MoveTo& request) { lairs->move(request); });
-  player.on<logic::ChallengeBoss>([lairs](const logic::ChallengeBoss& request) { lairs->challenge(request); });
+  player.on<logic::ChallengeBoss>([lairs](const logic::ChallengeBoss& request) { return lairs->challenge(request); });
   // Once the client knows its hero.
   player.every(0.1, [lairs] { return lairs->tellQuietly(), false; });
   player.listen(player.slays, [lairs](int monster) { lairs->countKill(monster); });

@@ -21,7 +21,8 @@ const Feature breakSkyStages{[](Player& player) {
   player.on<festivals::EnterBreakSky>([&player, tell](const festivals::EnterBreakSky& request) {
     const int stage = request.stage();
     const TableRow row = mydb_chuangtianguan_tbl[stage];
-    if (!row || !spend(player, {{row["物品"], row["数量"]}})) return;
+    if (!row) return Refusal::notPossible;
+    if (const Refusal refusal = charge(player, {{row["物品"], row["数量"]}}); refusal != Refusal::none) return refusal;
     arenaOf(player).begin({.instance = row["副本"],
                            .waves = 1,
                            .withBoss = true,
@@ -33,6 +34,7 @@ const Feature breakSkyStages{[](Player& player) {
                                },
                            .left = [tell] { tell(0); }});
     tell(stage);
+    return Refusal::none;
   });
 }};
 

@@ -77,6 +77,7 @@ class Talk {
     const Person* const listener =
         isWhisper ? findPerson(asc2utf(request.sztargetname())) : &people[answered % std::size(people)];
     if (!listener) return say({nobody, pmSys, "对方不在线"});
+    if (isWhisper) player.whispers(idOf(*listener));
     due.push_back({runTime() + 2, {static_cast<int>(listener - people), request.btchattype(),
                                    answerTo(asc2utf(request.szchatmsg()))}});
   }

@@ -94,16 +94,18 @@ class OtherGuilds {
     player.reply(told);
   }
 
-  void change(const clan::SetRelation& request) {
-    clan::Relation told;
-    const int index = request.nclanid() - firstId;
+  // There is one war at a time.
+  Refusal reasonAgainst(int index, int wanted) {
+    if (index < 0 || index >= std::ssize(guilds)) return Refusal::notPossible;
     const bool fights = std::ranges::any_of(guilds, [](const Rival& guild) { return guild.state == war; });
-    const bool known = index >= 0 && index < std::ssize(guilds) && guilds[index].state != war;
-    if (!known || (request.state() == war &&
-                   (fights || warsToday() >= warsPerDay || guilds[index].nextWar > server.time()))) {
-      refuse(player, warsToday() >= warsPerDay ? Refusal::doneToday : Refusal::notPossible);
-      return;
-    }
+    if (guilds[index].state == war || (wanted == war && (fights || guilds[index].nextWar > server.time())))
+      return Refusal::stillUnderWay;
+    return wanted == war && warsToday() >= warsPerDay ? Refusal::doneToday : Refusal::none;
+  }
+  Refusal change(const clan::SetRelation& request) {
+    const int index = request.nclanid() - firstId;
+    if (const Refusal refusal = reasonAgainst(index, request.state()); refusal != Refusal::none) return refusal;
+    clan::Relation told;
     Rival& guild = guilds[index];
     guild.state = static_cast<State>(std::clamp(request.state(), 0, 2));
     if (guild.state == war) {
@@ -117,6 +119,7 @@ class OtherGuilds {
     told.set_type(guild.state);
     told.set_ntimes(guild.warEnds);
     player.reply(told);
+    return Refusal::none;
   }
   void endWars() {
     for (int i = 0; i < std::ssize(guilds); ++i) {
@@ -200,7 +203,7 @@ const Feature others{[](Player& player) {
   player.on<clan::QueryGuilds>([guilds](const clan::QueryGuilds& request) { guilds->tellPage(request.page()); });
   player.on<clan::QueryFoes>([guilds](const clan::QueryFoes&) { guilds->tellFoes(); });
   player.on<clan::QueryWar>([guilds](const clan::QueryWar&) { guilds->tellWar(); });
-  player.on<clan::SetRelation>([guilds](const clan::SetRelation& request) { guilds->change(request); });
+  player.on<clan::SetRelation>([guilds](const clan::SetRelation& request) { return guilds->change(request); });
   player.on<clan::QueryWarehouse>([guilds](const clan::QueryWarehouse&) { guilds->tellStore(); });
   player.on<clan::GiveItems>([guilds](const clan::GiveItems& request) { guilds->give(request); });
   player.on<clan::TakeItems>([guilds](const clan::TakeItems& request) { guilds->take(request); });

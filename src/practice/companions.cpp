@@ -3,6 +3,7 @@
 
 #include "practice/belongings.h"
 #include "practice/growing.h"
+#include "practice/today.h"
 #include "proto/dungeons.pb.h"
 #include "proto/equipment.pb.h"
 #include "proto/logic.pb.h"
@@ -62,8 +63,20 @@ void announceGear(Player& player) {
   player.reply(goods);
 }
 
+// At midnight.
+void clearBlessings(Player& player) {
+  if (!isFirstToday(player.character, "blessings")) return;
+  for (const Growing* feature : {&fashion, &partner}) {
+    std::map<int, int>& levels = levelsOf(player, *feature);
+    if (levels.empty()) continue;
+    levels[gathered] = 0;
+    tellGrown(player, *feature);
+  }
+}
+
 const Feature companions{[](Player& player) {
   announceGear(player);
+  eachDay(player, [&player] { clearBlessings(player); });
   startGrowing(player, mounts, {{0, 27}, {brokenThrough, 20}, {pills, 3}});
   startGrowing(player, fightSoul, {{0, 13}, {pills, 1}});
   startGrowing(player, fashion, {{0, 8}, {gathered, 24}, {shownFashion, 8}});

@@ -151,20 +151,23 @@ class Contests {
     player.reply(told);
   }
 
-  void claim() {
-    if (!standing.bprize()) return;
+  Refusal claim() {
+    if (!standing.bprize()) return Refusal::alreadyHad;
     const TableRow last = mydb_kuafujingji_tbl[standing.nlastindex()];
     reward(player, stacks(kuafujingji_table_index(last["段位编号"].integer())["赛季奖励"]));
     standing.set_bprize(false);
     tell();
+    return Refusal::none;
   }
-  void buy(int count) {
-    if (count < 1) return;
-    if (refuse(player, standing.nbuytimes() + count > globalValue(492) ? Refusal::doneToday : Refusal::none)) return;
-    if (!spend(player, {{GRT_YB, count * static_cast<int>(globalValue(493))}})) return;
+  Refusal buy(int count) {
+    if (count < 1) return Refusal::notPossible;
+    if (standing.nbuytimes() + count > globalValue(492)) return Refusal::doneToday;
+    const Refusal refusal = charge(player, {{GRT_YB, count * static_cast<int>(globalValue(493))}});
+    if (refusal != Refusal::none) return refusal;
     standing.set_ntimes(standing.ntimes() + count);
     standing.set_nbuytimes(standing.nbuytimes() + count);
     tell();
+    return Refusal::none;
   }
 
   // --- Teams of three
@@ -310,7 +313,8 @@ class Contests {
 
   Player& player;
   contests::Standing standing;
-  int instance = 0, bouts = 31, opponents = 0;
+  int instance = 0, opponents = 0;
+  int& bouts = keptFrom(31, player.character.grown["arena"], -1);
   std::vector<Rune> runes;
   bool fighting = false;
   std::int64_t endTime = 0;
@@ -334,10 +338,10 @@ class HomeArena {
     for (const auto& rival : rivals) *told.add_rivals() = rival;
     player.reply(told);
   }
-  void challenge(int wanted) {
+  Refusal challenge(int wanted) {
     contests::Challenged told;
     const auto rival = std::ranges::find_if(rivals, [&](const auto& one) { return one.nowrank() == wanted; });
-    if (rival == rivals.end()) return;
+    if (rival == rivals.end()) return Refusal::notThere;
     told.set_err(left() < 1);
     if (left() > 0) {
       --more();
@@ -351,6 +355,7 @@ class HomeArena {
     }
     player.reply(told);
     tell(false);
+    return Refusal::none;
   }
   void buy() {
     contests::ChallengeBought told;
@@ -394,8 +399,8 @@ const Feature contestsOfServers{[](Player& player) {
       [own](const auto& request) { own->seek(threesMatch, request.type() == 1); });
   player.on<contests::TakeRune>([own](const auto& request) { own->takeRune(request.index()); });
   player.on<contests::QuerySeasonRanking>([own](const auto&) { own->tellRanking(); });
-  player.on<contests::ClaimSeasonReward>([own](const auto&) { own->claim(); });
-  player.on<contests::stBuySoloTimes>([own](const auto& request) { own->buy(request.ntimes()); });
+  player.on<contests::ClaimSeasonReward>([own](const auto&) { return own->claim(); });
+  player.on<contests::stBuySoloTimes>([own](const auto& request) { return own->buy(request.ntimes()); });
   player.on<contests::ThreeVersusTeamRequest>([own](const auto& request) { own->operate(request); });
   player.listen(player.joinsWar, [own](int war) {
     if (war == BS_AT_CONTEST) own->begin();
@@ -408,8 +413,9 @@ const Feature contestsOfServers{[](Player& player) {
 const Feature homeArena{[](Player& player) {
   const auto own = std::make_shared<HomeArena>(player);
   player.on<contests::QueryArena>([own](const auto& request) { own->tell(request.others()); });
-  player.on<contests::Challenge>([own](const auto& request) { own->challenge(request.rank()); });
+  player.on<contests::Challenge>([own](const auto& request) { return own->challenge(request.rank()); });
   player.on<contests::BuyChallenge>([own](const auto&) { own->buy(); });
+  eachDay(player, [own] { own->tell(false); });
 }};
 
 }  // namespace

@@ -6,37 +6,40 @@
 #include "base/tables.h"
 #include "practice/arena.h"
 #include "practice/belongings.h"
+#include "practice/kept.h"
 #include "practice/today.h"
 #include "proto/dungeons.pb.h"
+#include "proto/logic.pb.h"
 
 namespace {
 
 constexpr int ingots = 701002;
 
 struct Kind {
-  int dungeon, prize, waves, pack;
+  int dungeon, prize, waves, pack, timesADay = 1;
 };
-constexpr Kind kinds[] = {{DTT_NEIGONG, 701015, 20, 3}, {DTT_SOUL, 809001, 20, 3}, {DTT_EXP, 701003, 10, 4},
+constexpr Kind kinds[] = {{DTT_NEIGONG, 701015, 20, 3}, {DTT_SOUL, 809001, 20, 3}, {DTT_EXP, 701003, 10, 4, 2},
                           {DTT_WING, 809002, 3, 4},     {DTT_GEM, 701018, 20, 3},  {DTT_GOLD, 809003, 15, 3},
                           {DTT_COMPANY, 809004, 20, 3}};
 
 class Daily {
  public:
-  explicit Daily(Player& player) : player(player) { tellSweeps(); }
+  explicit Daily(Player& player) : player(player) { recall(kept(), waiting); }
 
-  // Each is won once a day. Whoever has ever cleared one may have its reward without a fight.
-  void begin(const dungeons::DailyDungeon& request) {
+  // Each can be won so often a day. Whoever has ever cleared one may have its reward without a fight.
+  Refusal begin(const dungeons::DailyDungeon& request) {
     const int dungeon = request.dailykind();
     const auto found = std::ranges::find(kinds, dungeon, &Kind::dungeon);
-    if (found == std::end(kinds)) return;
-    if (doneToday(player.character, "dungeons")[dungeon]) {
-      refuse(player, Refusal::doneToday);
-    } else if (!request.sweep()) {
+    if (found == std::end(kinds)) return Refusal::notPossible;
+    if (left(*found) < 1) return Refusal::doneToday;
+    if (!request.sweep()) {
       enter(*found);
-    } else if (!refuse(player, isCleared(dungeon) ? Refusal::none : Refusal::notPossible)) {
+    } else {
+      if (!isCleared(dungeon)) return Refusal::notPossible;
       reward(player, {{701001, 50'000}, {702002, 5}});
       finish(dungeon);
     }
+    return Refusal::none;
   }
 
   void enter(const Kind& wanted) {
@@ -58,34 +61,52 @@ class Daily {
     tell();
   }
 
-  void claim(const dungeons::ClaimDailyReward& request) {
+  Refusal claim(const dungeons::ClaimDailyReward& request) {
     const Claim claim = static_cast<Claim>(std::clamp(request.multiple(), 0, 2));
-    if (refuse(player, request.instype() == waiting.instype() ? Refusal::none : Refusal::notPossible)) return;
-    const bool hasMonthCard = player.hero.monthcardleftdays() > 0;
-    if (claim == twice && !hasMonthCard && !spend(player, {}, waiting.gold())) return;
-    if (claim == thrice && !spend(player, {{ingots, static_cast<int>(waiting.yb())}})) return;
+    if (request.instype() != waiting.instype()) return Refusal::notPossible;
+    const bool pays = claim == twice && player.hero.monthcardleftdays() == 0;
+    const Refusal refusal = claim == thrice ? charge(player, {{ingots, static_cast<int>(waiting.yb())}})
+                                            : charge(player, {}, pays ? waiting.gold() : 0);
+    if (refusal != Refusal::none) return refusal;
     reward(player, {{waiting.valuetype(), static_cast<int>(waiting.value() * (claim + 1))}});
     waiting.Clear();
-    player.reply(waiting);
+    tellReward();
+    return Refusal::none;
+  }
+  // Also when he comes again.
+  void offerReward() {
+    if (waiting.value()) tellReward();
   }
 
- private:
-  std::map<int, int>& cleared() { return player.character.grown["cleared dungeons"]; }
-  bool isCleared(int dungeon) { return dungeon == DTT_EXP || dungeon == DTT_GOLD || cleared()[dungeon]; }
-  void finish(int dungeon) {
-    cleared()[dungeon] = doneToday(player.character, "dungeons")[dungeon] = 1;
-    saveAccountsSoon();
-    tellSweeps();
-  }
   void tellSweeps() {
     dungeons::Sweeps all;
     for (const Kind& known : kinds) {
       auto& sweep = *all.add_sweeps();
       sweep.set_dailykind(known.dungeon);
       sweep.set_can(isCleared(known.dungeon));
-      sweep.set_left(doneToday(player.character, "dungeons")[known.dungeon] ? 0 : 1);
+      sweep.set_left(left(known));
+      if (known.dungeon != DTT_EXP) continue;
+      constexpr int experienceDungeon = 53;  // among the features
+      logic::DailyTimes times;
+      auto& told = *times.add_functions();
+      told.set_id(experienceDungeon);
+      told.set_done(known.timesADay - left(known));
+      told.set_limit(known.timesADay);
+      player.reply(times);
     }
     player.reply(all);
+  }
+
+ private:
+  int& doneToday(int dungeon) { return ::doneToday(player.character, "dungeons")[dungeon]; }
+  int left(const Kind& kind) { return std::max(0, kind.timesADay - doneToday(kind.dungeon)); }
+  std::map<int, int>& cleared() { return player.character.grown["cleared dungeons"]; }
+  bool isCleared(int dungeon) { return dungeon == DTT_EXP || dungeon == DTT_GOLD || cleared()[dungeon]; }
+  void finish(int dungeon) {
+    cleared()[dungeon] = 1;
+    ++doneToday(dungeon);
+    saveAccountsSoon();
+    tellSweeps();
   }
 
   void tell() {
@@ -128,19 +149,26 @@ class Daily {
     waiting.set_value(run.prizeungot());
     waiting.set_yb(200);
     waiting.set_gold(200'000);
+    tellReward();
+  }
+  std::map<int, int>& kept() { return player.character.grown["dungeon reward"]; }
+  void tellReward() {
+    keep(kept(), waiting);
     player.reply(waiting);
   }
 
   Player& player;
   Kind kind{};
   dungeons::DailyRun run;
-  dungeons::DailyReward waiting;
+  dungeons::DailyReward waiting;  // to be claimed
 };
 
 const Feature daily{[](Player& player) {
   const auto daily = std::make_shared<Daily>(player);
-  player.on<dungeons::DailyDungeon>([=](const auto& request) { daily->begin(request); });
-  player.on<dungeons::ClaimDailyReward>([=](const auto& request) { daily->claim(request); });
+  player.on<dungeons::DailyDungeon>([=](const auto& request) { return daily->begin(request); });
+  player.on<dungeons::ClaimDailyReward>([=](const auto& request) { return daily->claim(request); });
+  eachDay(player, [=] { daily->tellSweeps(); });
+  player.every(1, [=] { return daily->offerReward(), false; });
 }};
 
 }  // namespace

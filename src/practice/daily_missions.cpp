@@ -2,53 +2,62 @@
 // leaves.
 #include "state/daily_missions.h"
 
+#include <algorithm>
+
 #include "practice/belongings.h"
 #include "practice/player.h"
+#include "practice/today.h"
 #include "proto/quests.pb.h"
 #include "screens/kit/reward_row.h"
 
 namespace {
 
 constexpr int huntTask = 1;
+constexpr std::pair<int, int> othersDone[] = {{3, 2}, {4, 1}, {5, 1}, {7, 5}, {8, 1}, {10, 1}, {12, 1}};
 
 class Missions {
  public:
-  explicit Missions(Player& player) : player(player) { tell(); }
+  explicit Missions(Player& player) : player(player) {
+    if (std::exchange(player.character.grown["daily missions"][0], 1)) return;  // he has played today already
+    done()[huntTask] = 22;
+    for (const int task : {5, 10}) claimed()[task] = 1;
+  }
 
   void countKill() {
-    ++done[huntTask];
+    ++done()[huntTask];
     tell();
   }
 
-  void claimTask(int id) {
+  Refusal claimTask(int id) {
     const TableRow task = mydb_dailyactivity_tbl[id];
-    if (!task || done[id] < task["活动目标数目|dwDoneVal"] || tasks & bit(id)) return;
-    tasks |= bit(id);
-    ++claimed;
+    if (!task || done()[id] < task["活动目标数目|dwDoneVal"]) return Refusal::notPossible;
+    if (std::exchange(claimed()[id], 1)) return Refusal::alreadyHad;
     reward(player, {{701003, exp_table_index(player.character.level,
                                              player.character.job)["每日任务经验奖励|DailyExp"]}});
     tell();
+    return Refusal::none;
   }
 
-  void claimBox(int id) {
+  Refusal claimBox(int id) {
     const TableRow box = mydb_dailyreward_tbl[id];
-    if (!box || claimed < box["活跃度|dwVal"] || boxes & bit(id)) return;
-    boxes |= bit(id);
+    const auto isTask = [](const auto& entry) { return entry.first > 0 && entry.second; };
+    const auto tasks = static_cast<int>(std::ranges::count_if(claimed(), isTask));
+    if (!box || tasks < box["活跃度|dwVal"]) return Refusal::notPossible;
+    if (std::exchange(boxes()[id], 1)) return Refusal::alreadyHad;
     std::vector<Stack> things;
     for (const Reward& item : readRewards(box["活跃度奖励|chRewards"]))
       things.push_back({item.itemId, static_cast<int>(item.count.value_or(1))});
     reward(player, things);
     tell();
+    return Refusal::none;
   }
-
- private:
-  static std::uint32_t bit(int id) { return 1u << (id - 1); }
 
   void tell() {
     quest::DailyMissions all;
-    all.set_boxes(boxes);
-    all.set_tasks(tasks);
-    for (const auto& [id, times] : done) {
+    all.set_boxes(bitsOf(boxes()));
+    all.set_tasks(bitsOf(claimed()));
+    for (const auto& [id, times] : done()) {
+      if (id < 1) continue;
       auto& task = *all.add_progress();
       task.set_nid(id);
       task.set_ncomnums(times);
@@ -56,17 +65,31 @@ class Missions {
     player.reply(all);
   }
 
+ private:
+  // Of today, by task and by box.
+  std::map<int, int>& claimed() { return doneToday(player.character, "daily rewards"); }
+  std::map<int, int>& boxes() { return doneToday(player.character, "daily boxes"); }
+  std::map<int, int>& done() {
+    std::map<int, int>& times = doneToday(player.character, "daily tasks");
+    if (isFirstToday(player.character, "daily tasks")) times.insert(std::begin(othersDone), std::end(othersDone));
+    return times;
+  }
+  static std::uint32_t bitsOf(const std::map<int, int>& had) {
+    std::uint32_t bits = 0;
+    for (const auto& [id, times] : had)
+      if (id > 0 && times) bits |= 1u << (id - 1);
+    return bits;
+  }
+
   Player& player;
-  std::uint32_t boxes = 0, tasks = bit(5) | bit(10);
-  int claimed = 2;
-  std::map<int, int> done{{huntTask, 22}, {3, 2}, {4, 1}, {5, 1}, {7, 5}, {8, 1}, {10, 1}, {12, 1}};
 };
 
 const Feature missions{[](Player& player) {
   const auto missions = std::make_shared<Missions>(player);
+  eachDay(player, [missions] { missions->tell(); });
   player.listen(player.slays, [missions](int) { missions->countKill(); });
-  player.on<quest::ClaimDailyTask>([missions](const auto& claim) { missions->claimTask(claim.nid()); });
-  player.on<quest::ClaimDailyBox>([missions](const auto& claim) { missions->claimBox(claim.box()); });
+  player.on<quest::ClaimDailyTask>([missions](const auto& claim) { return missions->claimTask(claim.nid()); });
+  player.on<quest::ClaimDailyBox>([missions](const auto& claim) { return missions->claimBox(claim.box()); });
 }};
 
 }  // namespace

@@ -3,12 +3,13 @@
 #include "base/random.h"
 #include "practice/belongings.h"
 #include "practice/player.h"
+#include "practice/today.h"
 #include "proto/dungeons.pb.h"
 #include "proto/equipment.pb.h"
 
 namespace {
 
-int& patternsOf(Player& player) { return player.character.grown["decomposed patterns"][0]; }
+int& patternsOf(Player& player) { return doneToday(player.character, "decomposed patterns")[0]; }
 
 template <class Request>
 void decompose(Player& player, const Request& request) {
@@ -39,9 +40,11 @@ void decompose(Player& player, const Request& request) {
 }
 
 const Feature decomposition{[](Player& player) {
-  equipment::Decomposed known;
-  known.set_patterns(patternsOf(player));
-  player.reply(known);
+  eachDay(player, [&player] {
+    equipment::Decomposed known;
+    known.set_patterns(patternsOf(player));
+    player.reply(known);
+  });
   player.on<equipment::Decompose>([&player](const auto& request) { decompose(player, request); });
   player.on<dungeons::DecomposeGoldWeapons>([&player](const auto& request) { decompose(player, request); });
 }};

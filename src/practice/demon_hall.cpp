@@ -28,13 +28,16 @@ class Hall {
     state.set_energy(energy());
     player.reply(state);
   }
-  void enter(const events::stWMPEnter& request) {
+  Refusal enter(const events::stWMPEnter& request) {
     const TableRow map = mydb_mapinfo_tbl[request.mapid()];
     if (request.optype() == 1) {
       if (player.at.mapId && map) player.isTaken(request.mapid(), MapCell{map["传送点坐标X|dwTransmitx"], map["传送点坐标Y|dwTransmity"]});
-    } else if (map["进入门票"] && map["进入战力"] <= player.hero.nfighting() && spend(player, {{map["进入门票"]}})) {
-      player.isTaken(request.mapid(), atTheDoor);
+      return Refusal::none;
     }
+    if (!map["进入门票"] || map["进入战力"] > player.hero.nfighting()) return Refusal::notPossible;
+    const Refusal refusal = charge(player, {{map["进入门票"]}});
+    if (refusal == Refusal::none) player.isTaken(request.mapid(), atTheDoor);
+    return refusal;
   }
   void slain(int monster) {
     const bool inHall = mydb_mapinfo_tbl[player.at.mapId]["特殊地图标示|nSpecialMark"] == demonHallMark;
@@ -97,8 +100,9 @@ class SoulBeasts {
 
 const Feature feature{[](Player& player) {
   const auto hall = std::make_shared<Hall>(player);
+  eachDay(player, [hall] { hall->tell(); });
   player.on<events::QueryDemonHall>([hall](const auto&) { hall->tell(); });
-  player.on<events::stWMPEnter>([hall](const events::stWMPEnter& request) { hall->enter(request); });
+  player.on<events::stWMPEnter>([hall](const events::stWMPEnter& request) { return hall->enter(request); });
   player.listen(player.slays, [hall](int monster) { hall->slain(monster); });
 
   const auto beasts = std::make_shared<SoulBeasts>(player);

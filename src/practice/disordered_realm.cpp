@@ -29,10 +29,11 @@ class Realm {
     tell();
   }
 
-  void enter(bool repeat) {
+  Refusal enter(bool repeat) {
     const int floor = progress[cleared] + (repeat ? 0 : 1);
     const TableRow row = mydb_wuxumijing_tbl[floor];
-    if (!row || (player.instance && !over)) return;
+    if (!row) return Refusal::atTheTop;
+    if (player.instance && !over) return Refusal::stillUnderWay;
     if (std::exchange(over, false)) {  // he goes on from the floor before
       state.Clear();
       tell();
@@ -57,12 +58,13 @@ class Realm {
                            }});
     state.set_seconds(arenaOf(player).secondsLeft());
     tell();
+    return Refusal::none;
   }
 
-  void claim() {
-    if (refuse(player, progress[prizeTaken] ? Refusal::notPossible : Refusal::none)) return;
-    progress[prizeTaken] = 1;
+  Refusal claim() {
+    if (std::exchange(progress[prizeTaken], 1)) return Refusal::alreadyHad;
     reward(player, stacksOf(mydb_wuxumijing_tbl[1]["参与奖励"]));
+    return Refusal::none;
   }
 
  private:
@@ -94,8 +96,8 @@ class Realm {
 
 const Feature feature{[](Player& player) {
   const auto realm = std::make_shared<Realm>(player);
-  player.on<events::EnterDisorderedRealm>([realm](const auto& request) { realm->enter(request.repeat()); });
-  player.on<events::ClaimRealmPrize>([realm](const auto&) { realm->claim(); });
+  player.on<events::EnterDisorderedRealm>([realm](const auto& request) { return realm->enter(request.repeat()); });
+  player.on<events::ClaimRealmPrize>([realm](const auto&) { return realm->claim(); });
 }};
 
 const bool ranks = (answerLocally("GetInfo/AllSecretPlaceRet.php",

@@ -41,8 +41,10 @@ class Ridge {
   void leave() {
     if (isThere()) takeTo(city);
   }
-  void passGate(int to) {
-    if (isThere() && (to == 0 || energy.bopennow())) takeTo(to == 0 ? ridgeMap : road);
+  Refusal passGate(int to) {
+    if (!isThere() || (to && !energy.bopennow())) return Refusal::notPossible;
+    takeTo(to == 0 ? ridgeMap : road);
+    return Refusal::none;
   }
   void enterRealm(int floor) {
     if (isThere()) takeTo(floor == 2 ? fourthFloor : fifthFloor);
@@ -60,13 +62,14 @@ class Ridge {
     }
   }
 
-  void goToAltar(int beast) {
-    if (!energy.bopennow()) return;
+  Refusal goToAltar(int beast) {
     const bool lastHour = energy.dwendtime() - server.time() <= altarHour;
-    if (!lastHour && energy.nmonster() && energy.nmonster() != beast) return;
+    if (!energy.bopennow() || (!lastHour && energy.nmonster() && energy.nmonster() != beast))
+      return Refusal::notPossible;
     if (!energy.nmonster()) energy.set_nmonster(beast);
     tell();
     takeTo(mydb_monster_tbl[beast]["MapID"]);
+    return Refusal::none;
   }
 
   void countKill(int monster) {
@@ -107,18 +110,19 @@ class Ridge {
     player.reply(told);
   }
 
-  void operate(int times) {
-    if (times == 0 && ring.bstatus() == offered) {
-      ring.set_bstatus(taken);
-      ring.set_dwcount(0);
-      tellRing();
-    } else if (times > 0 && ring.bstatus() == reached && pay(times)) {
-      handIn(times);
-    }
+  Refusal operate(int times) {
+    if (ring.bstatus() == over) return Refusal::doneToday;
+    if (ring.bstatus() != (times == 0 ? offered : reached)) return Refusal::notPossible;
+    if (times > 0) return payAndHandIn(times, priceOf(times));
+    ring.set_bstatus(taken);
+    ring.set_dwcount(0);
+    tellRing();
+    return Refusal::none;
   }
-  void finishAtOnce() {
+  Refusal finishAtOnce() {
     const Pieces cost = Split(row()["单次秒环花费"], "-");
-    if (ring.bstatus() == offered && spend(player, {{cost[0], cost[1]}})) handIn(1);
+    if (ring.bstatus() == over) return Refusal::doneToday;
+    return ring.bstatus() == offered ? payAndHandIn(1, {cost[0], cost[1]}) : Refusal::notPossible;
   }
 
  private:
@@ -145,9 +149,13 @@ class Ridge {
     keep(doneToday(player.character, "ridge rings"), ring);
     player.reply(ring);
   }
-  bool pay(int times) {
-    if (times == 1) return true;
-    return times <= 3 && spend(player, {{ingots, row()[times == 2 ? "双倍消耗元宝" : "三倍消耗元宝"]}});
+  Stack priceOf(int times) const {
+    return {ingots, times == 1 ? 0 : int(row()[times == 2 ? "双倍消耗元宝" : "三倍消耗元宝"])};
+  }
+  Refusal payAndHandIn(int times, const Stack& price) {
+    const Refusal refusal = times <= 3 ? charge(player, {price}) : Refusal::notPossible;
+    if (refusal == Refusal::none) handIn(times);
+    return refusal;
   }
   void handIn(int times) {
     constexpr int rings = 5;
@@ -181,13 +189,13 @@ const Feature expedition{[](Player& player) {
   });
   player.listen(player.slays, [=](int monster) { ridge->countKill(monster); });
   player.every(1, [=] { ridge->pass(); });
-  player.on<ridge::PassGate>([=](const auto& gate) { ridge->passGate(gate.to()); });
+  player.on<ridge::PassGate>([=](const auto& gate) { return ridge->passGate(gate.to()); });
   player.on<ridge::EnterSecretRealm>([=](const auto& realm) { ridge->enterRealm(realm.floor()); });
-  player.on<ridge::GoToAltar>([=](const auto& altar) { ridge->goToAltar(altar.monster()); });
+  player.on<ridge::GoToAltar>([=](const auto& altar) { return ridge->goToAltar(altar.monster()); });
   player.on<ridge::QueryBosses>([=](const auto&) { ridge->tellBosses(); });
   player.on<logic::stQueryFlyMove>([=](const auto& gate) { ridge->enterHall(gate.parmvalue()); });
-  player.on<quest::RidgeRingOperation>([=](const auto& operation) { ridge->operate(operation.times()); });
-  player.on<quest::FinishRidgeRing>([=](const auto&) { ridge->finishAtOnce(); });
+  player.on<quest::RidgeRingOperation>([=](const auto& operation) { return ridge->operate(operation.times()); });
+  player.on<quest::FinishRidgeRing>([=](const auto&) { return ridge->finishAtOnce(); });
 }};
 
 }  // namespace

@@ -32,17 +32,16 @@ const Feature dragonTigerOf{[](Player& player) {
   player.on<wheels::DrawDragonTiger>([&player, drawn, pool, tell, winners](const auto&) {
     constexpr int perPool = 12, enough = 6;
     const bool opening = menuOf(player.character.grown["activity"][0]) == ActivityMenu::DragonTiger_Open;
+    if (drawn() >= enough) return Refusal::doneToday;
     wheels::DragonTigerDrawn answer;
-    if (drawn() < enough) {
-      answer.set_prize(randomNumber(1, perPool) + (pool() - 1) * perPool);
-      const Stack prize =
-          stackOf((opening ? mydb_dragonxtight2_tbl : mydb_dragonxtight_tbl)[answer.prize()]["道具"]);
-      ++drawn();
-      reward(player, {prize});
-      winners->add(prize);
-    }
+    answer.set_prize(randomNumber(1, perPool) + (pool() - 1) * perPool);
+    const Stack prize = stackOf((opening ? mydb_dragonxtight2_tbl : mydb_dragonxtight_tbl)[answer.prize()]["道具"]);
+    ++drawn();
+    reward(player, {prize});
+    winners->add(prize);
     player.reply(answer);
     tell();
+    return Refusal::none;
   });
 }};
 

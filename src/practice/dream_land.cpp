@@ -5,6 +5,7 @@
 #include "base/tables.h"
 #include "practice/arena.h"
 #include "practice/player.h"
+#include "practice/today.h"
 #include "state/bosses.h"
 #include "state/brewing.h"
 
@@ -14,14 +15,19 @@ constexpr int entrance = 1231, floors = 4, essencePerKill = 15, capacity = 100;
 
 class DreamLand {
  public:
-  explicit DreamLand(Player& player) : player(player) { tell(); }
+  explicit DreamLand(Player& player) : player(player) {
+    // He has dreamt today already when he first comes.
+    if (kept.try_emplace(active, 0).second) found().insert({{1, 120}, {2, 45}});
+    eachDay(player, [this] { tell(); });
+  }
 
-  void enter(const logic::QueryDreamLand& query) {
+  Refusal enter(const logic::QueryDreamLand& query) {
     const int floor = query.floor();
-    if (query.leave() ? !isDreaming() : floor < 0 || floor >= floors) return;
-    if (query.leave()) return wakeUp();
+    if (query.leave()) return wakeUp(), Refusal::none;
+    if (floor < 0 || floor >= floors) return Refusal::notPossible;
     const TableRow map = mydb_mapinfo_tbl[entrance + floor];
     player.isTaken(entrance + floor, {map["传送点坐标X|dwTransmitx"], map["传送点坐标Y|dwTransmity"]});
+    return Refusal::none;
   }
   void wakeUp() {
     const TableRow map = mydb_mapinfo_tbl[player.at.mapId];
@@ -29,18 +35,18 @@ class DreamLand {
   }
 
   void activate() {
-    active = true;
-    drunk = std::max(drunk, 60);
+    kept[active] = 1;
+    kept[drunk] = std::max(kept[drunk], 60);
     tell();
   }
   void drink(int wines) {
-    drunk = std::min(capacity, drunk + wines * static_cast<int>(globalValue(589)));
+    kept[drunk] = std::min(capacity, kept[drunk] + wines * static_cast<int>(globalValue(589)));
     tell();
   }
 
   void countKill() {
     if (!isDreaming()) return;
-    found[player.at.mapId - entrance] += essencePerKill;
+    found()[player.at.mapId - entrance] += essencePerKill;
     tell();
     tellHere();
   }
@@ -74,22 +80,22 @@ class DreamLand {
   }
   void tell() {
     logic::SevenSouls souls;
-    souls.set_bactived(active);
-    souls.set_curdrunkval(drunk);
+    souls.set_bactived(kept[active]);
+    souls.set_curdrunkval(kept[drunk]);
     souls.set_curwinemax(capacity);
-    for (const int essence : found) souls.add_floordailygot(essence);
+    for (int floor = 0; floor < floors; ++floor) souls.add_floordailygot(found()[floor]);
     player.reply(souls);
   }
 
   Player& player;
-  bool active = false;
-  int drunk = 0;
-  int found[floors]{0, 120, 45, 0};
+  enum { active, drunk };
+  std::map<int, int>& kept = player.character.grown["dream land"];
+  std::map<int, int>& found() { return doneToday(player.character, "dream land"); }  // essence, by floor
 };
 
 const Feature dreams{[](Player& player) {
   const auto land = std::make_shared<DreamLand>(player);
-  player.on<logic::QueryDreamLand>([land](const logic::QueryDreamLand& query) { land->enter(query); });
+  player.on<logic::QueryDreamLand>([land](const logic::QueryDreamLand& query) { return land->enter(query); });
   player.on<logic::LeaveCrossServerEvent>([land, &player](const logic::LeaveCrossServerEvent& request) {
     player.leavesWar(request.type());
     player.instance ? arenaOf(player).leave() : land->wakeUp();

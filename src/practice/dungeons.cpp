@@ -46,32 +46,35 @@ class Dungeons {
     for (const auto& [stage, difficulty] : character.stages) add(all, stage, difficulty);
     for (const auto& [subId, place] : character.spiritRewards) add(all, std::pair(subId, place));
     player.reply(all);
+  }
+  void tellTimes() {
     tellEliteTimes();
     tellStaminaTimes();
   }
 
-  void buyStamina() {
+  Refusal buyStamina() {
     int& bought = today(staminaBought);
-    if (refuse(player, bought >= staminaForSale ? Refusal::soldOut : Refusal::none)) return;
-    if (!spend(player, {{ingots, static_cast<int>(staminaPrice(bought + 1))}})) return;
+    if (bought >= staminaForSale) return Refusal::soldOut;
+    const Refusal refusal = charge(player, {{ingots, static_cast<int>(staminaPrice(bought + 1))}});
+    if (refusal != Refusal::none) return refusal;
     ++bought;
     spendStamina(-staminaAtOnce());
     tellStaminaTimes();
+    return Refusal::none;
   }
 
-  void challenge(const logic::ChallengeStage& request) {
+  Refusal challenge(const logic::ChallengeStage& request) {
     const int id = request.onlyid(), difficulty = request.difficulty();
     const TableRow row = mydb_pinsinfo_tbl[id];
     const int cost = row["消耗体力"];
     const bool elite = row["副本类型"] == eliteLine;
-    if (!row || difficulty < 0 || difficulty > row["最大难度"]) return;
+    if (!row || difficulty < 0 || difficulty > row["最大难度"]) return Refusal::notPossible;
     if (character.stamina < cost) {
-      refuse(player, Refusal::notPossible);
       if (player.instance) arenaOf(player).leave();  // too tired for the next stage
-      return;
+      return Refusal::notPossible;
     }
     if (elite) {
-      if (refuse(player, elitesLeft() > 0 ? Refusal::none : Refusal::doneToday)) return;
+      if (elitesLeft() < 1) return Refusal::doneToday;
       ++today(elites);
       tellEliteTimes();
     }
@@ -91,6 +94,7 @@ class Dungeons {
     player.reply(entered);
     for (const Speaker& speaker : speakers)
       if (row["挂接副本"] == speaker.instance) speak(speaker);
+    return Refusal::none;
   }
 
   void end(int id, int difficulty, bool won) {
@@ -108,20 +112,22 @@ class Dungeons {
     player.reply(ends);
   }
 
-  void buyElite() {
+  Refusal buyElite() {
     int& bought = today(elitesBought);
-    if (refuse(player, bought >= elitesForSale ? Refusal::soldOut : Refusal::none)) return;
-    if (!spend(player, {{ingots, mydb_buynumcost_tbl[bought + 1]["英雄副本购买价格"]}})) return;
+    if (bought >= elitesForSale) return Refusal::soldOut;
+    const Refusal refusal = charge(player, {{ingots, mydb_buynumcost_tbl[bought + 1]["英雄副本购买价格"]}});
+    if (refusal != Refusal::none) return refusal;
     ++bought;
     tellEliteTimes();
+    return Refusal::none;
   }
 
-  void sweep(const dungeons::Sweep& request) {
+  Refusal sweep(const dungeons::Sweep& request) {
     const TableRow row = mydb_pinsinfo_tbl[request.onlyid()];
     const auto cleared = character.stages.find(request.onlyid());
-    if (!row || cleared == character.stages.end() || cleared->second < request.difficulty()) return;
     const int cost = row["消耗体力"], times = std::min(request.times(), cost > 0 ? character.stamina / cost : 10);
-    if (refuse(player, times < 1 ? Refusal::notPossible : Refusal::none)) return;
+    if (!row || cleared == character.stages.end() || cleared->second < request.difficulty() || times < 1)
+      return Refusal::notPossible;
     spendStamina(times * cost);
     dungeons::Swept swept;
     for (int run = 1; run <= times; ++run) {
@@ -130,23 +136,26 @@ class Dungeons {
       gains.set_subindex(run);
     }
     player.reply(swept);
+    return Refusal::none;
   }
 
-  void claim(const logic::ClaimSpiritReward& request) {
+  Refusal claim(const logic::ClaimSpiritReward& request) {
     const std::vector<TableRow> rewards = Instances::spiritRewards(request.subid());
     const int place = request.place();
-    if (place < 1 || place > static_cast<int>(rewards.size())) return;
+    if (place < 1 || place > static_cast<int>(rewards.size())) return Refusal::notPossible;
     int spirits = 0;
     for (const auto& [id, difficulty] : character.stages)
       if (mydb_pinsinfo_tbl[id]["子章节"] == request.subid()) spirits += difficulty + 1;
     const TableRow row = rewards[place - 1];
-    if (spirits < row["所需灵气"] || !character.spiritRewards.insert({request.subid(), place}).second) return;
+    if (spirits < row["所需灵气"]) return Refusal::notPossible;
+    if (!character.spiritRewards.insert({request.subid(), place}).second) return Refusal::alreadyHad;
     std::vector<Stack> things;
     for (const Cell entry : Split(row["奖励"], "|")) things.push_back({Split(entry, "-")[0], Split(entry, "-")[1]});
     reward(player, things);
     dungeons::Stages changed;
     add(changed, std::pair(request.subid(), place));
     player.reply(changed);
+    return Refusal::none;
   }
 
  private:
@@ -238,11 +247,12 @@ class Dungeons {
 
 const Feature dungeon{[](Player& player) {
   const auto dungeons = std::make_shared<Dungeons>(player);
-  player.on<logic::ChallengeStage>([=](const auto& request) { dungeons->challenge(request); });
-  player.on<logic::BuyStamina>([=](const auto&) { dungeons->buyStamina(); });
-  player.on<logic::ClaimSpiritReward>([=](const auto& request) { dungeons->claim(request); });
-  player.on<dungeons::Sweep>([=](const auto& request) { dungeons->sweep(request); });
-  player.on<dungeons::BuyEliteChallenge>([=](const auto&) { dungeons->buyElite(); });
+  eachDay(player, [=] { dungeons->tellTimes(); });
+  player.on<logic::ChallengeStage>([=](const auto& request) { return dungeons->challenge(request); });
+  player.on<logic::BuyStamina>([=](const auto&) { return dungeons->buyStamina(); });
+  player.on<logic::ClaimSpiritReward>([=](const auto& request) { return dungeons->claim(request); });
+  player.on<dungeons::Sweep>([=](const auto& request) { return dungeons->sweep(request); });
+  player.on<dungeons::BuyEliteChallenge>([=](const auto&) { return dungeons->buyElite(); });
 }};
 
 }  // namespace

@@ -25,48 +25,53 @@ class Road {
   explicit Road(Player& player) : player(player), kept(player.character.grown["own cart"]) {
     if (!kept[quality]) kept[quality] = 1;
     for (const int person : {1, 3, 7}) sendOff(person, 240. * person / 9);
-    tell();
+    eachDay(player, [this] { tell(); });
   }
 
-  void refresh() {
-    if (kept[quality] == best || isOnItsWay()) return;
+  Refusal refresh() {
+    if (isOnItsWay()) return Refusal::stillUnderWay;
+    if (kept[quality] == best) return Refusal::atTheTop;
     const Pieces cost = Split(mydb_yunbiao_tbl[kept[quality]]["刷新消耗"], "-");
-    if (!spend(player, {{cost[0], cost[1]}})) return;
+    if (const Refusal refusal = charge(player, {{cost[0], cost[1]}}); refusal != Refusal::none) return refusal;
     const bool isBetter = randomNumber(1, 100) <= 60;
     if (isBetter) ++kept[quality];
     tell(isBetter ? better : noBetter);
+    return Refusal::none;
   }
 
-  void invite(std::int64_t friendly) {
+  Refusal invite(std::int64_t friendly) {
     const Person* person = findPerson(friendly);
-    if (!person || isOnItsWay()) return;
+    if (isOnItsWay()) return Refusal::stillUnderWay;
+    if (!person) return Refusal::notPossible;
     const bool comes = person->level < 95;  // the strongest has better things to do
     if (comes) helper = friendly;
     tell(comes ? comesAlong : doesNot);
+    return Refusal::none;
   }
 
-  void start() {
-    if (isOnItsWay() || done()[escorted] >= escortsADay) return;
+  Refusal start() {
+    if (isOnItsWay()) return Refusal::stillUnderWay;
+    if (done()[escorted] >= escortsADay) return Refusal::doneToday;
     ++done()[escorted];
     const double seconds = mydb_yunbiao_tbl[kept[quality]]["护送时间"];
     kept[leftAt] = static_cast<int>(server.clock());
     kept[arrivesAt] = kept[leftAt] + static_cast<int>(helper ? seconds * 0.8 : seconds);
     tell();
+    return Refusal::none;
   }
 
-  void meet(std::int64_t owner) {
+  Refusal meet(std::int64_t owner) {
     const auto cart = std::ranges::find(others, owner, &EscortCart::dwOnlyID);
-    if (cart == others.end()) return;
+    if (cart == others.end()) return Refusal::notThere;
     const bool isFriend = FriendInfo->isIn(friendsList, cart->name);
-    if (int& times = done()[isFriend ? helped : intercepted];
-        times++ >= (isFriend ? helpsADay : interceptionsADay)) {
-      --times;
-      return;
-    }
+    int& times = done()[isFriend ? helped : intercepted];
+    if (times >= (isFriend ? helpsADay : interceptionsADay)) return Refusal::doneToday;
+    ++times;
     const bool wins = isFriend || randomNumber(1, 100) <= 70;
     if (wins) pay(cart->quality, 5);
     if (wins && !isFriend) others.erase(cart);
     tell(!wins ? failed : isFriend ? thanked : stopped);
+    return Refusal::none;
   }
 
   void pass() {
@@ -137,10 +142,10 @@ class Road {
 
 const Feature escort{[](Player& player) {
   const auto road = std::make_shared<Road>(player);
-  player.on<quest::RefreshCart>([road](const quest::RefreshCart&) { road->refresh(); });
-  player.on<quest::InviteToEscort>([road](const quest::InviteToEscort& asked) { road->invite(asked.dwonlyid()); });
-  player.on<quest::StartEscort>([road](const quest::StartEscort&) { road->start(); });
-  player.on<quest::MeetCart>([road](const quest::MeetCart& met) { road->meet(met.dwonlyid()); });
+  player.on<quest::RefreshCart>([road](const quest::RefreshCart&) { return road->refresh(); });
+  player.on<quest::InviteToEscort>([road](const auto& asked) { return road->invite(asked.dwonlyid()); });
+  player.on<quest::StartEscort>([road](const quest::StartEscort&) { return road->start(); });
+  player.on<quest::MeetCart>([road](const quest::MeetCart& met) { return road->meet(met.dwonlyid()); });
   player.every(1, [road] { road->pass(); });
 }};
 

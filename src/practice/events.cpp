@@ -6,6 +6,7 @@
 #include "practice/arena.h"
 #include "practice/belongings.h"
 #include "practice/player.h"
+#include "practice/rounds.h"
 #include "proto/events.pb.h"
 #include "proto/logic.pb.h"
 #include "state/entrances.h"
@@ -21,6 +22,7 @@ class Events {
     (*news.mutable_counts())[OA_GoldPig] = 12;
     player.reply(news);
     tellVilla();
+    if (signedUntil) tellSignedUp();
   }
 
   // It is open to all servers at its hours.
@@ -61,13 +63,22 @@ class Events {
     player.reply(none);
   }
 
+  // For the round that comes, or that is on.
   void signUp() {
-    events::EventNews news;
-    (*news.mutable_signedup())[OA_FightDebate] = 1;
-    player.reply(news);
+    signedUntil = static_cast<int>(roundOf(OA_FightDebate).ends);
+    tellSignedUp();
+  }
+  void endRound() {
+    if (signedUntil && server.time() >= signedUntil) signedUntil = 0, tellSignedUp();
   }
 
  private:
+  void tellSignedUp() {
+    events::EventNews news;
+    (*news.mutable_signedup())[OA_FightDebate] = signedUntil > 0;
+    if (villaOpen) news.add_crossserver(BS_AT_WOLONGVILLA);
+    player.reply(news);
+  }
   void takeTo(int map) {
     const TableRow row = mydb_mapinfo_tbl[map];
     player.isTaken(map, {row["传送点坐标X|dwTransmitx"], row["传送点坐标Y|dwTransmity"]});
@@ -76,12 +87,16 @@ class Events {
   Player& player;
   int present = 0;
   bool villaOpen = false;
+  int& signedUntil = player.character.grown["martial contest"][0];  // in seconds since 1970; 0: he isn't
 };
 
 const Feature setHours{[](Player& player) {
   const auto hours = std::make_shared<Events>(player);
   player.listen(player.entersMap, [hours] { hours->leftMap(); });
-  player.every(5, [hours] { hours->tellVilla(); });
+  player.every(5, [hours] {
+    hours->tellVilla();
+    hours->endRound();
+  });
   player.listen(player.joinsWar, [hours](int war) {
     if (war == BS_AT_WOLONGVILLA) hours->enter(OA_BSWOLONGVILLA);
   });

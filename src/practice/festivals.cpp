@@ -7,6 +7,7 @@
 #include "practice/belongings.h"
 #include "practice/kept.h"
 #include "practice/player.h"
+#include "practice/prices.h"
 #include "practice/reward_lists.h"
 #include "practice/today.h"
 #include "proto/festivals.pb.h"
@@ -28,38 +29,44 @@ const Feature siegeHolders{[](Player& player) {
 // --- Prayers
 class Prayers {
  public:
-  explicit Prayers(Player& player) : player(player) {}
+  explicit Prayers(Player& player) : player(player) {
+    eachDay(player, [this] { tell(); });
+    player.every(1, [this] { ++today(played); });
+  }
 
-  void pray() {
-    if (left()) ++today(prayed), today(taken) += randomNumber(5, 15) * 100;
+  Refusal pray() {
+    if (!left()) return Refusal::notPossible;
+    ++today(prayed), today(taken) += randomNumber(5, 15) * 100;
     tell();
+    return Refusal::none;
   }
-  void addTime() {
-    constexpr int price = 50;
-    if (online() < NewYearPrayRecord::enough && spend(player, {{ingots, price}})) today(bought) += 30 * 60;
+  Refusal addTime() {
+    if (online() >= NewYearPrayRecord::enough) return Refusal::atTheTop;
+    const Refusal refusal = charge(player, {{ingots, pricesOf(PageType::prayer)["关键字2|key2"]}});
+    if (refusal == Refusal::none) today(bought) += 30 * 60;
     tell();
+    return refusal;
   }
-  void refresh() {
-    constexpr int price = 30, perDay = 3;
-    if (today(refreshed) >= perDay)
-      refuse(player, Refusal::doneToday);
-    else if (!today(times) && spend(player, {{ingots, price}}))
-      ++today(refreshed), shuffle();
+  Refusal refresh() {
+    constexpr int perDay = 3;
+    if (today(refreshed) >= perDay) return Refusal::doneToday;
+    if (today(times)) return Refusal::notPossible;
+    const Refusal refusal = charge(player, {{ingots, pricesOf(PageType::prayer)["关键字3|key3"]}});
+    if (refusal == Refusal::none) ++today(refreshed), shuffle();
     tell();
+    return refusal;
   }
-  void buy(int cell) {
-    const bool other = today(chosen) && today(chosen) != cell;
-    if (cell >= 1 && cell <= 3 && !other) {
-      const TableRow pack = mydb_xinnianqiyuan_tbl[packOf(cell)];
-      if (today(times) >= pack["限购次数"]) {
-        refuse(player, Refusal::doneToday);
-      } else if (spend(player, {{ingots, static_cast<int>(pack["礼包原价"] * discount() / 10000)}})) {
-        ++today(times);
-        today(chosen) = cell;
-        reward(player, {{pack["物品ID"], pack["数量"]}});
-      }
-    }
+  Refusal buy(int cell) {
+    if (cell < 1 || cell > 3 || (today(chosen) && today(chosen) != cell)) return Refusal::notPossible;
+    const TableRow pack = mydb_xinnianqiyuan_tbl[packOf(cell)];
+    if (today(times) >= pack["限购次数"]) return Refusal::doneToday;
+    const Refusal refusal = charge(player, {{ingots, static_cast<int>(pack["礼包原价"] * discount() / 10000)}});
+    if (refusal != Refusal::none) return refusal;
+    ++today(times);
+    today(chosen) = cell;
+    reward(player, {{pack["物品ID"], pack["数量"]}});
     tell();
+    return Refusal::none;
   }
 
   void tell() {
@@ -81,13 +88,14 @@ class Prayers {
     refreshed,
     times,
     chosen,
-    packs
+    packs,
+    played = packs + 3  // seconds
   };  // taken off the price; packs are three
   int& today(int what) { return doneToday(player.character, "prayers")[what]; }
 
   int online() {
     constexpr int before = 40 * 60;
-    return before + today(bought) + static_cast<int>(runTime() - since);
+    return before + today(bought) + today(played);
   }
   int left() {
     return std::max(0, std::min(online(), NewYearPrayRecord::enough) / (30 * 60) - today(prayed));
@@ -102,15 +110,14 @@ class Prayers {
   }
 
   Player& player;
-  const double since = runTime();
 };
 
 const Feature prayers{[](Player& player) {
   const auto prayers = std::make_shared<Prayers>(player);
-  player.on<festivals::Pray>([=](const auto&) { prayers->pray(); });
-  player.on<festivals::AddPrayerTime>([=](const auto&) { prayers->addTime(); });
-  player.on<festivals::RefreshPrayerPacks>([=](const auto&) { prayers->refresh(); });
-  player.on<festivals::BuyPrayerPack>([=](const auto& request) { prayers->buy(request.cell()); });
+  player.on<festivals::Pray>([=](const auto&) { return prayers->pray(); });
+  player.on<festivals::AddPrayerTime>([=](const auto&) { return prayers->addTime(); });
+  player.on<festivals::RefreshPrayerPacks>([=](const auto&) { return prayers->refresh(); });
+  player.on<festivals::BuyPrayerPack>([=](const auto& request) { return prayers->buy(request.cell()); });
   player.on<festivals::QueryPrayer>([=](const auto&) { prayers->tell(); });
 }};
 
@@ -124,8 +131,10 @@ const Feature prizes{[](Player& player) {
 class PumpkinField {
  public:
   explicit PumpkinField(Player& player) : player(player) {
-    for (int& kind : board) kind = randomKind();
+    for (int place = 0; board.size() < side * side; ++place) board[place] = randomKind();
+    smashed.insert({{1, 40}, {2, 65}});
     keptFrom(7, progress, 1);
+    eachDay(player, [this] { tell(); });
   }
 
   void tell() {
@@ -136,7 +145,7 @@ class PumpkinField {
       cell.set_ncol(place % side);
       cell.set_ntype(board[place]);
     }
-    for (const int count : smashed) told.add_typelog(count);
+    for (int kind = 0; kind < kinds; ++kind) told.add_typelog(smashed[kind]);
     told.set_bfree(times() == 0);
     told.set_times(times());
     player.reply(told);
@@ -167,16 +176,16 @@ class PumpkinField {
     tellQuests();
   }
 
-  void claim(int id) {
+  Refusal claim(int id) {
     const TableRow row = mydb_eliminatequest_tbl[id];
-    if (status(id) == 1) {
-      ++claimed[id];
-      progress[id] -= int(row["所需次数"]);
-      std::vector<Stack> things;
-      for (const auto& [item, count] : listed(row["奖励物品"])) things.push_back({item, count});
-      reward(player, things);
-    }
+    if (status(id) != 1) return status(id) ? Refusal::alreadyHad : Refusal::notPossible;
+    ++claimed[id];
+    progress[id] -= int(row["所需次数"]);
+    std::vector<Stack> things;
+    for (const auto& [item, count] : listed(row["奖励物品"])) things.push_back({item, count});
+    reward(player, things);
     tellQuests();
+    return Refusal::none;
   }
 
   void tellQuests() {
@@ -192,7 +201,7 @@ class PumpkinField {
   }
 
  private:
-  static constexpr int side = PumpkinBoard::side;
+  static constexpr int side = PumpkinBoard::side, kinds = 4;
   static int randomKind() { return randomNumber(1, 7) == 7 ? silverSkull : randomNumber(squash, pumpkin); }
   static std::vector<std::pair<int, int>> listed(const Cell& list) {
     std::vector<std::pair<int, int>> items;
@@ -232,8 +241,8 @@ class PumpkinField {
   }
 
   Player& player;
-  std::array<int, side * side> board{};
-  std::array<int, 4> smashed{0, 40, 65, 0};
+  std::map<int, int>&board = player.character.grown["pumpkin board"],
+                &smashed = player.character.grown["pumpkins smashed"];  // by kind
   std::map<int, int>&progress = player.character.grown["pumpkin quests"],
                 &claimed = player.character.grown["pumpkin rewards"];
 };
@@ -244,7 +253,7 @@ const Feature pumpkinField{[](Player& player) {
   player.on<festivals::QueryPumpkins>([=](const auto&) { field->tell(); });
   player.on<festivals::SmashPumpkins>([=](const auto& request) { field->smash(request.x(), request.y()); });
   player.on<festivals::QueryPumpkinQuests>([=](const auto&) { field->tellQuests(); });
-  player.on<festivals::ClaimPumpkinQuest>([=](const auto& request) { field->claim(request.id()); });
+  player.on<festivals::ClaimPumpkinQuest>([=](const auto& request) { return field->claim(request.id()); });
 }};
 
 // --- Football: a stage that the player has bet on is played until he looks again
@@ -268,20 +277,21 @@ class Cup {
     if (stage() <= std::ssize(setters) && betOn(stage())) play();
     tell();
   }
-  void bet(const festivals::BetOnWorldCup& request) {
-    if (request.stage() == stage() && stage() <= std::ssize(setters) && !betOn(stage())) {
-      (bets.*setters[stage() - 1])(request.teams());
-      if (stage() == 1) bets.set_uworldcupbetonchampion(request.champion());
-    }
+  Refusal bet(const festivals::BetOnWorldCup& request) {
+    if (request.stage() != stage() || stage() > std::ssize(setters) || betOn(stage())) return Refusal::notPossible;
+    (bets.*setters[stage() - 1])(request.teams());
+    if (stage() == 1) bets.set_uworldcupbetonchampion(request.champion());
     tell();
+    return Refusal::none;
   }
-  void claim(int gift) {
+  Refusal claim(int gift) {
     const std::uint32_t had = bets.uworldcupawardlog();
-    if (mydb_worldcupreward_tbl.has(gift) && !(had >> gift & 1)) {
-      bets.set_uworldcupawardlog(had | 1u << gift);
-      reward(player, stacksOf(mydb_worldcupreward_tbl[gift]["奖励物品"]));
-    }
+    if (!mydb_worldcupreward_tbl.has(gift)) return Refusal::notPossible;
+    if (had >> gift & 1) return Refusal::alreadyHad;
+    bets.set_uworldcupawardlog(had | 1u << gift);
+    reward(player, stacksOf(mydb_worldcupreward_tbl[gift]["奖励物品"]));
     tell();
+    return Refusal::none;
   }
 
   void tell() {
@@ -329,8 +339,8 @@ const Feature football{[](Player& player) {
   const auto cup = std::make_shared<Cup>(player);
   player.on<festivals::QueryWorldCupBets>([=](const auto&) { cup->lookAgain(); });
   player.on<festivals::QueryWorldCupMatches>([=](const auto&) { cup->tell(); });
-  player.on<festivals::BetOnWorldCup>([=](const auto& request) { cup->bet(request); });
-  player.on<festivals::ClaimWorldCup>([=](const auto& request) { cup->claim(request.reward()); });
+  player.on<festivals::BetOnWorldCup>([=](const auto& request) { return cup->bet(request); });
+  player.on<festivals::ClaimWorldCup>([=](const auto& request) { return cup->claim(request.reward()); });
 }};
 
 }  // namespace

@@ -18,23 +18,23 @@ class ForbiddenArea {
     tell();
   }
 
-  void enter() {
+  Refusal enter() {
     const TableRow row = mydb_bossjindi_tbl[cleared + 1];
-    const bool mayEnter = row && player.character.level >= row["进入等级"];
-    if (refuse(player, mayEnter ? Refusal::none : Refusal::notPossible)) return;
+    if (!row || player.character.level < row["进入等级"]) return row ? Refusal::notPossible : Refusal::atTheTop;
     const Pieces cost = Split(row["进入消耗道具"], "|");
     const int item = cost[0], count = cost[1];
     const int held = static_cast<int>(std::min<std::int64_t>(::held(player.character, item), count));
     std::vector<Stack> price;
     if (held > 0) price.push_back({item, held});
     if (held < count) price.push_back({ingots, (count - held) * int(globalValue(priceOfTicket))});
-    if (!spend(player, price)) return;
+    if (const Refusal refusal = charge(player, price); refusal != Refusal::none) return refusal;
     const TableRow map = mydb_mapinfo_tbl[hall];
     player.isTaken(hall, {map["传送点坐标X|dwTransmitx"], map["传送点坐标Y|dwTransmity"]});
     player.monsterAppears(boss = row["BOSSid"], player.at.cell, 0.35);
     dungeons::InFloor floor;
     floor.set_kind(IST_BOSSFORBID);
     player.reply(floor);
+    return Refusal::none;
   }
 
   void countKill(int monster) {
@@ -69,13 +69,13 @@ class ForbiddenArea {
 const Feature forbiddenArea{[](Player& player) {
   const auto area = std::make_shared<ForbiddenArea>(player);
   player.on<dungeons::EnterFloor>([area](const dungeons::EnterFloor& request) {
-    request.kind() == IST_BOSSFORBID ? area->enter() : climbTower();
+    return request.kind() == IST_BOSSFORBID ? area->enter() : climbTower();
   });
   player.on<dungeons::QueryFloors>([area](const dungeons::QueryFloors& request) {
     if (request.kind() == IST_BOSSFORBID) area->tell();
   });
   player.on<dungeons::NextFloor>([area, &player](const dungeons::NextFloor&) {
-    player.instance ? climbTower() : area->enter();
+    return player.instance ? climbTower() : area->enter();
   });
   player.listen(player.entersMap, [area] { area->leaveHall(); });
   player.listen(player.slays, [area](int monster) { area->countKill(monster); });

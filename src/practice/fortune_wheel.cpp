@@ -2,6 +2,8 @@
 #include "state/fortune_wheel.h"
 
 #include "base/random.h"
+#include "practice/prices.h"
+#include "practice/today.h"
 #include "practice/winners.h"
 
 namespace {
@@ -10,35 +12,40 @@ constexpr int ingots = 701002;
 
 class Wheel {
  public:
-  explicit Wheel(Player& player) : player(player) { winners.tell(), tell(); }
+  explicit Wheel(Player& player) : player(player) {
+    winners.tell();
+    eachDay(player, [this] { tell(); });
+  }
 
-  void buy() {
+  Refusal buy() {
+    if (today() >= packs) return Refusal::soldOut;
     const TableRow pack = mydb_hongfulunpan_tbl[offered];
-    const bool soldOut = refuse(player, kept[bought] < packs ? Refusal::none : Refusal::soldOut);
-    if (!soldOut && spend(player, {{ingots, pack["需要元宝"]}})) {
-      ++kept[bought];
-      reward(player, {{pack["物品id"], pack["物品数量"]}});
-      offered = another();
-    }
+    if (const Refusal refusal = charge(player, {{ingots, pack["需要元宝"]}}); refusal != Refusal::none) return refusal;
+    ++today();
+    ++kept[bought];
+    reward(player, {{pack["物品id"], pack["物品数量"]}});
+    offered = another();
     tell();
+    return Refusal::none;
   }
-  void turn() {
-    if (kept[turned] < kept[bought]) {
-      ++kept[turned];
-      wheels::FortuneWheelTurned answer;
-      answer.set_nitemindex(randomNumber(1, places));
-      const TableRow prize = mydb_hongfulunpan_tbl[answer.nitemindex()];
-      reward(player, {{prize["物品id"], prize["物品数量"]}});
-      winners.add({prize["物品id"], prize["物品数量"]});
-      player.reply(answer);
-      winners.tell();
-    }
+  Refusal turn() {
+    if (kept[turned] >= kept[bought]) return Refusal::notPossible;
+    ++kept[turned];
+    wheels::FortuneWheelTurned answer;
+    answer.set_nitemindex(randomNumber(1, places));
+    const TableRow prize = mydb_hongfulunpan_tbl[answer.nitemindex()];
+    reward(player, {{prize["物品id"], prize["物品数量"]}});
+    winners.add({prize["物品id"], prize["物品数量"]});
+    player.reply(answer);
+    winners.tell();
     tell();
+    return Refusal::none;
   }
-  void refresh() {
-    constexpr int price = 20;
-    if (spend(player, {{ingots, price}})) offered = another();
+  Refusal refresh() {
+    const Refusal refusal = charge(player, {{ingots, pricesOf(PageType::fortuneWheel)["关键字2|key2"]}});
+    if (refusal == Refusal::none) offered = another();
     tell();
+    return refusal;
   }
 
  private:
@@ -46,13 +53,14 @@ class Wheel {
   static int another() { return randomNumber(places + 1, static_cast<int>(mydb_hongfulunpan_tbl.size())); }
   void tell() {
     wheels::FortuneWheel state;
-    state.set_buytime(packs - kept[bought]);
+    state.set_buytime(packs - today());
     state.set_rolltime(kept[bought] - kept[turned]);
     state.set_itemindex(offered);
     player.reply(state);
   }
 
   Player& player;
+  int& today() { return doneToday(player.character, "fortune wheel")[0]; }  // packs that he has bought
   enum { bought, turned };
   std::map<int, int>& kept = player.character.grown["fortune wheel"];
   int offered = another();
@@ -62,9 +70,7 @@ class Wheel {
 const Feature fortuneWheelOf{[](Player& player) {
   const auto wheel = std::make_shared<Wheel>(player);
   player.on<wheels::TurnFortuneWheel>([wheel](const auto& request) {
-    if (request.operation() == 1) wheel->buy();
-    if (request.operation() == 2) wheel->turn();
-    if (request.operation() == 3) wheel->refresh();
+    return request.operation() == 1 ? wheel->buy() : request.operation() == 2 ? wheel->turn() : wheel->refresh();
   });
 }};
 

@@ -1,6 +1,7 @@
 // Whom the player knows in the practice world. Two of the others would like to be his friends.
 #include "state/friends.h"
 
+#include <algorithm>
 #include <map>
 #include <utility>
 
@@ -40,8 +41,11 @@ class Acquaintances {
   void tell(int relation) {
     friends::FriendList people;
     people.set_bttype(relation);
-    for (const auto& [id, listed] : list(relation))
-      if (listed) *people.add_friendlist() = told(*findPerson(id));
+    std::vector<std::pair<int, int>> listed;  // the latest first
+    for (const auto& [id, since] : list(relation))
+      if (since) listed.emplace_back(since, id);
+    std::ranges::stable_sort(listed, std::greater(), &std::pair<int, int>::first);
+    for (const auto& [since, id] : listed) *people.add_friendlist() = told(*findPerson(id));
     player.reply(people);
   }
   // Nobody is a friend whom the player doesn't want to hear.
@@ -51,6 +55,10 @@ class Acquaintances {
     if (relation == friendsList) remove(blackList, id);
     list(relation)[id] = 1;
     tell(relation);
+  }
+  void whisper(std::int64_t to) {
+    list(recentList)[to] = static_cast<int>(systemTime());
+    tell(recentList);
   }
   void remove(int relation, std::int64_t id) {
     if (std::exchange(list(relation)[id], 0)) tell(relation);
@@ -79,7 +87,7 @@ class Acquaintances {
   }
 
  private:
-  // 1 for who is in it, 0 for who no longer is, or never will be.
+  // 1 for who is in it, or when he was last spoken to; 0 for who no longer is, or never will be.
   std::map<int, int>& list(int relation) { return player.character.grown["people " + std::to_string(relation)]; }
 
   bool has(int relation, std::int64_t id) {
@@ -92,6 +100,7 @@ class Acquaintances {
 
 const Feature acquaintances{[](Player& player) {
   const auto own = std::make_shared<Acquaintances>(player);
+  player.listen(player.whispers, [own](std::int64_t to) { own->whisper(to); });
   player.on<friends::GetFriends>([own](const friends::GetFriends& request) { own->tell(request.bttype()); });
   player.on<friends::AddFriend>(
       [own](const friends::AddFriend& request) { own->add(request.bttype(), request.dwonlyid()); });

@@ -20,38 +20,43 @@ void melt(Player& player, const dungeons::Melt& request) {
   if (item == player.character.items.end() || hot - now > longestCooldown(levels[0]))
     return tellGrown(player, furnace, Refusal::notPossible);
   const int kind = item->second.dwBaseID, count = request.count(), essence = essenceOf(kind) * count;
-  if (count < 1 || count > std::min(item->second.dwCount, mostAtOnce(kind)) || essence == 0) return;
+  if (count < 1 || count > std::min(item->second.dwCount, mostAtOnce(kind)) || essence == 0)
+    return tellGrown(player, furnace, Refusal::notPossible);
+  if (const Refusal refusal = charge(player, {{kind, count}}); refusal != Refusal::none)
+    return tellGrown(player, furnace, refusal);
   levels[cooledAt] = hot + secondsPerEssence(levels[0]) * essence;
-  if (!spend(player, {{kind, count}})) return;
   reward(player, {{globalValue(538), essence}});
   tellGrown(player, furnace);
 }
 
-void refine(Player& player, const dungeons::ExtremeRefine& request) {
+Refusal refine(Player& player, const dungeons::ExtremeRefine& request) {
   const auto item = player.character.items.find(request.i64itemid());
-  if (item == player.character.items.end()) return;
+  if (item == player.character.items.end()) return Refusal::notThere;
   const std::map<int, std::int64_t> options = extremeOptions(item->second.dwBaseID);
   const bool directed = request.attrtype() >= 0;
-  if (options.empty() || (directed && !options.contains(request.attrtype()))) return;
+  if (options.empty() || (directed && !options.contains(request.attrtype()))) return Refusal::notPossible;
   const auto any = std::next(options.begin(), randomNumber(0, static_cast<int>(options.size()) - 1));
   const auto [type, cap] = directed ? *options.find(request.attrtype()) : *any;
-  if (refuse(player, pay(player, extremeRefineCosts(item->second.dwBaseID, directed)))) return;
+  const Refusal refusal = pay(player, extremeRefineCosts(item->second.dwBaseID, directed));
+  if (refusal != Refusal::none) return refusal;
   const int value = randomNumber(static_cast<int>(cap) / 10, static_cast<int>(cap));
   alter(player, [&, type = type](PracticeCharacter& character) {
     character.items[request.i64itemid()]._suit = 100'000LL * type + value;
   });
+  return Refusal::none;
 }
 
-void fuseItems(Player& player, const equipment::pbRongluItemRonghe& request) {
+Refusal fuseItems(Player& player, const equipment::pbRongluItemRonghe& request) {
   std::vector<Cost> costs = fusionMaterials(request.option());
-  if (costs.empty() || (request.count() != 1 && request.count() != 10)) return;
+  if (costs.empty() || (request.count() != 1 && request.count() != 10)) return Refusal::notPossible;
   for (Cost& cost : costs) cost.needed *= request.count();
-  if (refuse(player, pay(player, costs))) return;
+  if (const Refusal refusal = pay(player, costs); refusal != Refusal::none) return refusal;
   const Cost made = fusionResult(request.option());
   reward(player, {{made.item, static_cast<int>(made.needed) * request.count()}});
   equipment::FusedItems fused;
   fused.set_option(request.option());
   player.reply(fused);
+  return Refusal::none;
 }
 
 const Feature smelting{[](Player& player) {
@@ -61,9 +66,9 @@ const Feature smelting{[](Player& player) {
   player.on<dungeons::ImproveFurnace>(
       [&player](const auto&) { tellGrown(player, furnace, raise(player, furnace, 0)); });
   player.on<equipment::pbRongluItemRonghe>(
-      [&player](const equipment::pbRongluItemRonghe& request) { fuseItems(player, request); });
+      [&player](const equipment::pbRongluItemRonghe& request) { return fuseItems(player, request); });
   player.on<dungeons::ExtremeRefine>(
-      [&player](const dungeons::ExtremeRefine& request) { refine(player, request); });
+      [&player](const dungeons::ExtremeRefine& request) { return refine(player, request); });
 }};
 
 }  // namespace

@@ -17,6 +17,9 @@ enum Count { monsters = 101, bosses, takenApart, drunk, days };
 class Keeper {
  public:
   explicit Keeper(Player& player) : player(player), kept(player.character.grown["goals"]) {
+    eachDay(player, [this] { beginDay(); });
+  }
+  void beginDay() {
     const int since = std::exchange(kept[lastDay], today());
     if (since && today() - since >= longAbsence) {
       kept[returned] = today();
@@ -33,12 +36,14 @@ class Keeper {
     tell();
   }
 
-  void claim(int id) {
+  Refusal claim(int id) {
     const TableRow goal = mydb_mubiao_tbl[id];
-    if (!goal || !isOffered(goal) || kept[-id] || reached(goal) < goal["目标"]) return;
+    if (!goal || !isOffered(goal) || reached(goal) < goal["目标"]) return Refusal::notPossible;
+    if (kept[-id]) return Refusal::alreadyHad;
     kept[-id] = 1;
     reward(player, stacksOf(goalRewards(goal, player.character.job)));
     tell();
+    return Refusal::none;
   }
 
   void tell() {
@@ -81,7 +86,7 @@ const Feature feature{[](Player& player) {
   player.listen(player.takesApart, [=](int) { keeper->count(takenApart); });
   player.listen(player.drinks, [=](int jugs) { keeper->count(drunk, jugs); });
   player.on<quest::QueryGoals>([=](const auto&) { keeper->tell(); });
-  player.on<quest::ClaimGoal>([=](const auto& request) { keeper->claim(request.id()); });
+  player.on<quest::ClaimGoal>([=](const auto& request) { return keeper->claim(request.id()); });
 }};
 
 }  // namespace

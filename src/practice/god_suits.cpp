@@ -21,12 +21,12 @@ class Wearer {
     TableRow recipe;
     for (const TableRow row : mydb_duanzaohecheng_tbl)
       if (row["合成道具"] == request.product()) recipe = row;
-    if (request.materials_size() != 2 || !recipe) return;
+    if (request.materials_size() != 2 || !recipe) return tell(Refusal::notPossible);
     int exp = 0;
     for (int i = 0; i < 2; ++i) {
       const auto suit = suits.find(request.materials(i).useitemindex());
       const int wanted = recipe[i == 0 ? "合成材料1" : "合成材料2"];
-      if (suit == suits.end() || suit->second[0] != wanted) return;
+      if (suit == suits.end() || suit->second[0] != wanted) return tell(Refusal::itemsShort);
       exp += suit->second[2];
     }
     const Cost cost = costOf(recipe["特殊材料"]);
@@ -40,7 +40,7 @@ class Wearer {
 
   void destroy(const equipment::DestroySuit& request) {
     const auto suit = suits.find(request.index());
-    if (suit == suits.end() || suit->second[0] != request.baseid()) return;
+    if (suit == suits.end() || suit->second[0] != request.baseid()) return tell(Refusal::notThere);
     reward(player, {{GRT_SUITEXP, suitRow(suit->second[0], suit->second[1])["基础经验"]}});
     suits.erase(suit);
     tell();

@@ -47,13 +47,15 @@ void takenApart(Player& player, int item) {
   tell(player, bondLevels);
 }
 
-void gild(Player& player, std::int64_t id) {
+Refusal gild(Player& player, std::int64_t id) {
   const auto weapon = player.character.items.find(id);
-  if (weapon == player.character.items.end() || weapon->second.EatLevel) return;
+  if (weapon == player.character.items.end()) return Refusal::notThere;
   const TableRow row = mydb_goldweapon_tbl[weapon->second.dwBaseID];
-  if (!row || !spend(player, {{dragonSteel, row["数量"]}})) return;
+  if (!row || weapon->second.EatLevel) return row ? Refusal::atTheTop : Refusal::notPossible;
+  if (const Refusal refusal = charge(player, {{dragonSteel, row["数量"]}}); refusal != Refusal::none) return refusal;
   alter(player, [id](PracticeCharacter& character) { character.items[id].EatLevel = 1; });
   player.reply(dungeons::WeaponGilded());
+  return Refusal::none;
 }
 
 const Feature godWeapons{[](Player& player) {
@@ -67,13 +69,16 @@ const Feature godWeapons{[](Player& player) {
   player.on<dungeons::RaiseCard>([&player](const dungeons::RaiseCard& request) {
     tellGrown(player, cards, raise(player, cards, request.cardid()));
   });
-  player.on<dungeons::GildWeapon>([&player](const dungeons::GildWeapon& request) { gild(player, request.i64itemid()); });
+  player.on<dungeons::GildWeapon>([&player](const auto& request) { return gild(player, request.i64itemid()); });
   player.on<dungeons::UnlockTreasureCell>([&player](const dungeons::UnlockTreasureCell& request) {
     const auto [item, count] = InsideMagicExtractInfo.price(static_cast<EquipPos>(request.ntype()), request.npos());
     int& open = noted(player, openCells)[request.ntype() * 100 + request.npos()];
-    if (!item || open || !spend(player, {{item, static_cast<int>(count)}})) return;
+    if (!item || open) return open ? Refusal::alreadyHad : Refusal::notPossible;
+    const Refusal refusal = charge(player, {{item, static_cast<int>(count)}});
+    if (refusal != Refusal::none) return refusal;
     open = 1;
     tell(player, openCells);
+    return Refusal::none;
   });
 }};
 

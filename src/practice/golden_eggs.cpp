@@ -26,11 +26,11 @@ class Eggs {
     tell();
   }
 
-  void smash(int tier, int place) {
+  Refusal smash(int tier, int place) {
     const TableRow row = mydb_egg_tbl[tier];
-    if (!row || tier != told.tiers_size() + 1 || place < 0 || place >= row["总蛋数"] ||
-        !spend(player, {{row["消耗道具"], row["消耗个数"]}}))
-      return tell();
+    if (!row || tier != told.tiers_size() + 1 || place < 0 || place >= row["总蛋数"]) return Refusal::notPossible;
+    const Refusal refusal = charge(player, {{row["消耗道具"], row["消耗个数"]}});
+    if (refusal != Refusal::none) return refusal;
     const Cell prizes = row["展示列"];
     const int item = anyOf(Split(prizes, "|"));
     open(place, {item, item == gold ? 10'000 : 1});
@@ -39,15 +39,17 @@ class Eggs {
     answer.mutable_prize()->set_itemcount(told.tiers(tier - 1).itemnum());
     player.reply(answer);
     tell();
+    return Refusal::none;
   }
 
-  void claim(int tier) {
-    if (tier >= 1 && tier <= told.tiers_size() && told.tiers(tier - 1).item()) {
-      reward(player, {{told.tiers(tier - 1).item(), told.tiers(tier - 1).itemnum()}});
-      for (draws::Eggs::Tier& other : *told.mutable_tiers()) other.clear_item();
-      if (tier == std::ssize(mydb_egg_tbl)) told.clear_tiers();
-    }
+  Refusal claim(int tier) {
+    if (tier < 1 || tier > told.tiers_size()) return Refusal::notPossible;
+    if (!told.tiers(tier - 1).item()) return Refusal::alreadyHad;
+    reward(player, {{told.tiers(tier - 1).item(), told.tiers(tier - 1).itemnum()}});
+    for (draws::Eggs::Tier& other : *told.mutable_tiers()) other.clear_item();
+    if (tier == std::ssize(mydb_egg_tbl)) told.clear_tiers();
     tell();
+    return Refusal::none;
   }
 
  private:
@@ -75,8 +77,8 @@ class Eggs {
 
 const Feature eggs{[](Player& player) {
   const auto eggs = std::make_shared<Eggs>(player);
-  player.on<draws::SmashEgg>([eggs](const auto& request) { eggs->smash(request.tier(), request.place()); });
-  player.on<draws::ClaimEgg>([eggs](const auto& request) { eggs->claim(request.tier()); });
+  player.on<draws::SmashEgg>([eggs](const auto& request) { return eggs->smash(request.tier(), request.place()); });
+  player.on<draws::ClaimEgg>([eggs](const auto& request) { return eggs->claim(request.tier()); });
 }};
 
 }  // namespace

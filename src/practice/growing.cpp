@@ -23,7 +23,7 @@ const std::map<const Growing*, std::map<int, int>> atFirst{
     {&innerPower, {{0, 16}, {pills, 3}}},
     {&meridians, {{0, 11}, {gathered, 60}}},
     {&reincarnation, {{0, 16}}},
-    {&officialRank, {{0, 4}, {historyPoints, 26'000}}},
+    {&officialRank, {{0, 4}, {historyPoints, 104'000}}},
     {&dragonSoul, {{0, 3}, {pills, 1}}},
     {&gems, {{0, 12}, {1, 11}, {2, 8}, {4, 7}, {5, 5}, {16, 9}, {20, 3}}},
     {&stars, {{0, 3}, {1, 2}, {4, 5}}},
@@ -45,20 +45,21 @@ void tellGems(Player& player) {
   player.reply(told);
 }
 
-void raiseGem(Player& player, const dungeons::stQueryGem& query) {
-  if (query.pos() < 0 || query.pos() > 7 || query.index() < 0 || query.index() > 3) return;
+Refusal raiseGem(Player& player, const dungeons::stQueryGem& query) {
+  if (query.pos() < 0 || query.pos() > 7 || query.index() < 0 || query.index() > 3) return Refusal::notPossible;
   const int place = query.pos() * 4 + query.index();
   const std::vector<Cost> costs = costsOf(player, gems, place);
   dungeons::stQueryGemRet result;
   result.set_pos(query.pos());
   result.set_index(query.index());
-  if (costs.empty()) return;
+  if (costs.empty()) return Refusal::atTheTop;
   if (held(player.character, GRT_GOLD) < costs[0].needed)
     result.set_thecode(6);
   else if (raise(player, gems, place) != Refusal::none)
     result.set_thecode(7);
   result.set_lev(levelsOf(player, gems)[place]);
   player.reply(result);
+  return Refusal::none;
 }
 
 void growMeridians(Player& player) {
@@ -73,7 +74,8 @@ void growMeridians(Player& player) {
 void bless(Player& player, const dungeons::Bless& request) {
   const int track = request.track() - 1;
   std::map<int, int>& levels = levelsOf(player, luck);
-  if (track < 0 || track > 1 || request.level() != levels[track] + 1) return;
+  if (track < 0 || track > 1 || request.level() != levels[track] + 1)
+    return tellGrown(player, luck, Refusal::notPossible);
   const TableRow step = luck.rules.row(track, request.level());
   const Refusal refusal = step ? pay(player, costsOf(player, luck, track)) : Refusal::atTheTop;
   if (refusal != Refusal::none) return tellGrown(player, luck, refusal);
@@ -87,7 +89,7 @@ void bless(Player& player, const dungeons::Bless& request) {
 }
 
 void raiseStar(Player& player, int position) {
-  if (position < 0 || position > 7) return;
+  if (position < 0 || position > 7) return tellGrown(player, stars, Refusal::notPossible);
   const TableRow step = stars.rules.row(position, levelsOf(player, stars)[position] + 1);
   const Refusal refusal = step ? pay(player, costsOf(player, stars, position)) : Refusal::atTheTop;
   if (refusal != Refusal::none) return tellGrown(player, stars, refusal);
@@ -99,7 +101,8 @@ void raiseStar(Player& player, int position) {
 void promote(Player& player) {
   std::map<int, int>& levels = levelsOf(player, officialRank);
   const TableRow next = officialRank.rules.row(0, levels[0] + 1);
-  if (!next || levels[historyPoints] < next["升官所需历史功勋"]) return;
+  if (!next || levels[historyPoints] < next["升官所需历史功勋"])
+    return tellGrown(player, officialRank, next ? Refusal::notPossible : Refusal::atTheTop);
   ++levels[0];
   tellStrength(player);
   tellGrown(player, officialRank);
@@ -118,7 +121,7 @@ void paySalary(Player& player) {
 }
 
 void raisePattern(Player& player, int type) {
-  if (type < 1 || type > 5) return;
+  if (type < 1 || type > 5) return tellGrown(player, battlePatterns, Refusal::notPossible);
   std::map<int, int>& steps = levelsOf(player, battlePatterns);
   const Refusal refusal = raise(player, battlePatterns, type - 1);
   // Yin and yang has the lowest level of the others.
@@ -130,8 +133,14 @@ void raisePattern(Player& player, int type) {
 }
 
 void pray(Player& player, int position) {
-  if (position < 0 || position > 3) return;
+  if (position < 0 || position > 3) return tellGrown(player, holyPrayer, Refusal::notPossible);
   tellGrown(player, holyPrayer, raise(player, holyPrayer, position));
+}
+
+int& soulExchanges(Player& player) { return doneToday(player.character, "dragon soul")[0]; }
+void tellSoul(Player& player) {
+  levelsOf(player, dragonSoul)[exchangesToday] = soulExchanges(player);
+  tellGrown(player, dragonSoul);
 }
 
 void exchangeForDragonSoul(Player& player) {
@@ -140,23 +149,27 @@ void exchangeForDragonSoul(Player& player) {
   int gain = exp_table_index(character.level, character.job)["降级兑换龙魂"];
   if (character.level >= globalValue(62)) {
     const TableRow price = mydb_peakexp_tbl[levelsOf(player, peakLevel)[0]];
-    if (!price || !spend(player, {{GRT_EXP, price["兑换龙魂消耗"]}})) return;
+    const Refusal refusal = price ? charge(player, {{GRT_EXP, price["兑换龙魂消耗"]}}) : Refusal::notPossible;
+    if (refusal != Refusal::none) return tellGrown(player, dragonSoul, refusal);
     gain = price["获得龙魂"];
   } else if (gain > 0) {
     --character.level;
   } else {
-    return;
+    return tellGrown(player, dragonSoul, Refusal::notPossible);
   }
-  ++levels[exchangesToday];
+  ++soulExchanges(player);
   levels[exchangedInAll] += gain;
   reward(player, {{GRT_LONGHUN, gain}});
-  tellGrown(player, dragonSoul);
+  tellSoul(player);
 }
 
 const Feature growing{[](Player& player) {
   for (const auto& [feature, levels] : atFirst) startGrowing(player, *feature, levels);
   tellGems(player);
-  eachDay(player, [&player] { tellRank(player); });
+  eachDay(player, [&player] {
+    tellRank(player);
+    tellSoul(player);
+  });
 
   const auto raises = [&player](const Growing& feature) {
     return [&player, &feature](const auto&) {
@@ -170,7 +183,7 @@ const Feature growing{[](Player& player) {
   player.on<about_pet_pb::GrowMeridians>([&player](const auto&) { growMeridians(player); });
   player.on<activities::Promotion>([&player](const auto&) { promote(player); });
   player.on<activities::DailySalary>([&player](const auto&) { paySalary(player); });
-  player.on<dungeons::stQueryGem>([&player](const dungeons::stQueryGem& query) { raiseGem(player, query); });
+  player.on<dungeons::stQueryGem>([&player](const dungeons::stQueryGem& query) { return raiseGem(player, query); });
   player.on<dungeons::stSEGlyphUpgrade>(
       [&player](const dungeons::stSEGlyphUpgrade& upgrade) { raisePattern(player, upgrade.ntype()); });
   player.on<activities::stHolyWishUP>(
@@ -261,4 +274,10 @@ Attributes grownOf(const PracticeCharacter& character) {
   if (const auto washed = character.grown.find(washedPositions); washed != character.grown.end())
     for (const auto& [key, value] : washed->second) sum[key % 1000] += value;
   return sum;
+}
+
+void earnMerit(Player& player, std::int64_t more) {
+  if (more <= 0) return;
+  levelsOf(player, officialRank)[historyPoints] += static_cast<int>(more);
+  tellGrown(player, officialRank);
 }

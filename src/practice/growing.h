@@ -17,4 +17,5 @@ Refusal attempt(Player&, const Growing&, int times = 1);
 void startGrowing(Player&, const Growing&, const std::map<int, int>& newcomer);
 void tellGrown(Player&, const Growing&, Refusal = Refusal::none);
 Attributes grownOf(const PracticeCharacter&);  // all that it gives him
+void earnMerit(Player&, std::int64_t more);    // towards his next rank
 inline constexpr char washedPositions[] = "13";  // attributes by chance, among what has grown

@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "base/server_clock.h"
 #include "base/text.h"
 #include "practice/belongings.h"
 #include "practice/people.h"
@@ -14,7 +15,8 @@
 
 namespace {
 
-constexpr int gold = 701001, ingots = 701002, bossMap = 1241, eventSeconds = 1200, contribution = 36'800;
+constexpr int gold = 701001, ingots = 701002, bossMap = 1241, eventSeconds = 1200, contribution = 36'800,
+              fundsADay = 860'000;
 
 constexpr struct {
   const char* name;
@@ -30,14 +32,22 @@ constexpr struct {
 class Guild {
  public:
   explicit Guild(Player& player) : player(player) {
-    if (kept.empty()) kept[funds] = 860'000;
     for (const TableRow row : mydb_clanboss_tbl) {
       const int id = row["组ID"];
       GuildBoss& group = groups[id];
       if (kept.contains(levelOf(id))) group = {kept[levelOf(id)], kept[levelOf(id) + 1]};
     }
-    tellDetail();
+    eachDay(player, [this] { beginDay(); });
     tellApplicants();
+    if (!boss) return;
+    player.bossesComeAt[boss] = 0;
+    player.every(1, [this] { return tellOpen(), false; });
+  }
+  // The members fill the funds again.
+  void beginDay() {
+    if (isFirstToday(player.character, "guild bosses")) kept[funds] = std::max(kept[funds], fundsADay);
+    tellDetail();
+    tellGroups();
   }
 
   void tellGroups() {
@@ -92,12 +102,13 @@ class Guild {
     tellMembers();
   }
 
-  void feed(const guild::FeedBoss& request) {
+  Refusal feed(const guild::FeedBoss& request) {
     const auto group = groups.find(request.teamid());
-    if (group == groups.end() || group->second.lev == GuildBoss::topLevel) return;
+    if (group == groups.end() || group->second.lev == GuildBoss::topLevel) return Refusal::atTheTop;
     const TableRow row = rowOf(group->first);
     const int price = row[request.ingots() ? "单次喂食消耗元宝" : "单次喂食消耗金币"];
-    if (!spend(player, {{request.ingots() ? ingots : gold, price}})) return;
+    const Refusal refusal = charge(player, {{request.ingots() ? ingots : gold, price}});
+    if (refusal != Refusal::none) return refusal;
     group->second.feed += int(row["单次喂食增加饱食度"]);
     if (const int needed = row["升级所需饱食度"]; group->second.feed >= needed) {
       group->second.feed -= needed;
@@ -106,34 +117,42 @@ class Guild {
     kept[levelOf(group->first)] = group->second.lev;
     kept[levelOf(group->first) + 1] = group->second.feed;
     tellGroups();
+    return Refusal::none;
   }
 
-  void call(const guild::CallGuildBoss& request) {
+  Refusal call(const guild::CallGuildBoss& request) {
     const auto group = groups.find(request.teamid());
-    if (group == groups.end() || called()[group->first] > 0 || boss) return;
+    if (group == groups.end()) return Refusal::notPossible;
+    if (boss) return Refusal::stillUnderWay;
+    if (called()[group->first] > 0) return Refusal::doneToday;
     const TableRow row = rowOf(group->first);
     const int price = row["召唤消耗资金"];
-    if (kept[funds] < price || (request.useitem() && !spend(player, {{globalValue(325)}}))) return;
+    if (kept[funds] < price) return Refusal::fundsShort;
+    const Refusal refusal = request.useitem() ? charge(player, {{globalValue(325)}}) : Refusal::none;
+    if (refusal != Refusal::none) return refusal;
     kept[funds] -= price;
     ++called()[group->first];
     boss = row["BossID"];
-    endsAt = runTime() + eventSeconds;
+    endsAt = static_cast<int>(server.time()) + eventSeconds;
     player.bossesComeAt[boss] = 0;
     tellDetail();
     tellGroups();
     tellOpen();
+    return Refusal::none;
   }
 
-  void enterBossMap() {
+  Refusal enterBossMap() {
+    if (!boss) return Refusal::notThere;
     const TableRow map = mydb_mapinfo_tbl[bossMap];
-    if (boss) player.isTaken(bossMap, MapCell{map["传送点坐标X|dwTransmitx"], map["传送点坐标Y|dwTransmity"]});
+    player.isTaken(bossMap, MapCell{map["传送点坐标X|dwTransmitx"], map["传送点坐标Y|dwTransmity"]});
+    return Refusal::none;
   }
   void describeMap() {
     if (player.at.mapId != bossMap || !boss) return;
     guild::GuildBossMapRecord told;
     told.set_clanname(player.hero.szclanname());
     told.set_bossid(boss);
-    told.set_lefttime(static_cast<int>(endsAt - runTime()));
+    told.set_lefttime(endsAt - static_cast<int>(server.time()));
     player.reply(told);
   }
 
@@ -142,7 +161,7 @@ class Guild {
     tellOpen();
   }
   void endInTime() {
-    if (boss && runTime() >= endsAt) end();
+    if (boss && server.time() >= endsAt) end();
   }
   void countKill(int monster) {
     if (boss && monster == boss) end();
@@ -178,8 +197,8 @@ class Guild {
   std::map<int, int>& kept = player.character.grown["guild"];
   std::map<int, int>& called() { return doneToday(player.character, "guild bosses"); }
   std::map<int, GuildBoss> groups;
-  int boss = 0;  // that has been called
-  double endsAt = 0;
+  std::map<int, int>& event = player.character.grown["guild boss"];
+  int &boss = event[0], &endsAt = event[1];  // in seconds since 1970
 };
 
 const Feature guildhall{[](Player& player) {
@@ -187,9 +206,9 @@ const Feature guildhall{[](Player& player) {
   player.on<guild::QueryBosses>([hall](const guild::QueryBosses&) { hall->tellGroups(); });
   player.on<clan::QueryMembers>([hall](const clan::QueryMembers&) { hall->tellMembers(); });
   player.on<guild::AnswerApplicant>([hall](const guild::AnswerApplicant& answer) { hall->answer(answer); });
-  player.on<guild::FeedBoss>([hall](const guild::FeedBoss& request) { hall->feed(request); });
-  player.on<guild::CallGuildBoss>([hall](const guild::CallGuildBoss& request) { hall->call(request); });
-  player.on<guild::EnterBossMap>([hall](const guild::EnterBossMap&) { hall->enterBossMap(); });
+  player.on<guild::FeedBoss>([hall](const guild::FeedBoss& request) { return hall->feed(request); });
+  player.on<guild::CallGuildBoss>([hall](const guild::CallGuildBoss& request) { return hall->call(request); });
+  player.on<guild::EnterBossMap>([hall](const guild::EnterBossMap&) { return hall->enterBossMap(); });
   player.listen(player.entersMap, [hall] { hall->describeMap(); });
   player.listen(player.slays, [hall](int monster) { hall->countKill(monster); });
   player.every(1, [hall] { hall->endInTime(); });

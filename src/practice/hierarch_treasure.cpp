@@ -5,6 +5,7 @@
 #include <bit>
 
 #include "base/random.h"
+#include "practice/today.h"
 #include "practice/winners.h"
 
 namespace {
@@ -16,42 +17,45 @@ class TreasureBoard {
   explicit TreasureBoard(Player& player) : player(player) {
     constexpr int before = 0b10'0000'0001'0001'0000'1010;  // he has been here
     kept.try_emplace(won, before);
-    tell();
+    eachDay(player, [this] { tell(); });
   }
 
-  void explore(bool batch) {
+  Refusal explore(bool batch) {
     wheels::TreasureExplored answer;
     int price = 0;
     const int times = std::max(0, std::min(batch ? int(globalValue(393)) : 1, size() - points()));
     for (int i = 1; i <= times; ++i) price += int(mydb_jiaozhubaoxiang_tbl[points() + i]["扣除元宝"]);
-    if (times && spend(player, {{ingots, price}})) {
-      answer.set_err(1);
-      for (int i = 0; i < times; ++i) answer.add_tindex(take());
-    }
+    if (!times) return Refusal::notPossible;
+    if (const Refusal refusal = charge(player, {{ingots, price}}); refusal != Refusal::none) return refusal;
+    answer.set_err(1);
+    for (int i = 0; i < times; ++i) answer.add_tindex(take());
     player.reply(answer);
     tell();
+    return Refusal::none;
   }
-  void claim(int box) {
+  Refusal claim(int box) {
     const TableRow row = mydb_jiaozhubaoxiang_tbl[box];
-    if (row["道具"] && points() >= row["次数"] && !(kept[claimed] >> (box - 1) & 1)) {
-      kept[claimed] |= 1 << (box - 1);
-      std::vector<Stack> things;
-      for (const Cell thing : Split(row["道具"], "|")) things.push_back(stackOf(thing));
-      reward(player, things);
-    }
+    if (!row["道具"] || points() < row["次数"]) return Refusal::notPossible;
+    if (kept[claimed] >> (box - 1) & 1) return Refusal::alreadyHad;
+    kept[claimed] |= 1 << (box - 1);
+    std::vector<Stack> things;
+    for (const Cell thing : Split(row["道具"], "|")) things.push_back(stackOf(thing));
+    reward(player, things);
     tell();
+    return Refusal::none;
   }
-  void reset() {
-    if (kept[resets] < mostResets && spend(player, {{ingots, globalValue(391)}})) {
-      ++kept[resets];
-      kept[won] = kept[claimed] = 0;
-    }
+  Refusal reset() {
+    if (resets() >= resetsADay) return Refusal::doneToday;
+    if (const Refusal refusal = charge(player, {{ingots, globalValue(391)}}); refusal != Refusal::none) return refusal;
+    ++resets();
+    kept[won] = kept[claimed] = 0;
     tell();
+    return Refusal::none;
   }
   void tell() {
     wheels::Treasure state;
     state.set_njf(points());
-    state.set_ntimes(mostResets - kept[resets]);
+    state.set_ntimes(resetsADay - resets());
     state.set_ncelllog(kept[won]);
     state.set_nboxlog(kept[claimed]);
     player.reply(state);
@@ -59,7 +63,8 @@ class TreasureBoard {
   }
 
  private:
-  static constexpr int mostResets = 3;
+  static constexpr int resetsADay = 3;
+  int& resets() { return doneToday(player.character, "treasure")[0]; }
   static int size() { return static_cast<int>(mydb_jiaozhubaozang_tbl.size()); }
   int points() { return std::popcount(static_cast<unsigned>(kept[won])); }
   int take() {
@@ -73,7 +78,7 @@ class TreasureBoard {
   }
 
   Player& player;
-  enum { won, claimed, resets };
+  enum { won, claimed };
   std::map<int, int>& kept = player.character.grown["treasure"];
   Winners<wheels::TreasureLog> winners{player, {{704302}, {801053, 3}, {703004}, {801014, 3}, {701002, 88}}};
 };
@@ -81,9 +86,9 @@ class TreasureBoard {
 const Feature treasureOf{[](Player& player) {
   const auto board = std::make_shared<TreasureBoard>(player);
   player.on<wheels::QueryTreasure>([board](const auto&) { board->tell(); });
-  player.on<wheels::ExploreTreasure>([board](const auto& request) { board->explore(request.batch()); });
-  player.on<wheels::ClaimTreasureBox>([board](const auto& request) { board->claim(request.row()); });
-  player.on<wheels::ResetTreasure>([board](const auto&) { board->reset(); });
+  player.on<wheels::ExploreTreasure>([board](const auto& request) { return board->explore(request.batch()); });
+  player.on<wheels::ClaimTreasureBox>([board](const auto& request) { return board->claim(request.row()); });
+  player.on<wheels::ResetTreasure>([board](const auto&) { return board->reset(); });
 }};
 
 }  // namespace

@@ -25,7 +25,8 @@ class Scribe {
     int brush = 0, brushes = 0;
     for (const TableRow& slot : slotsOf(request.pageindex())) {
       if (slot["孔位编组"] != request.holegroupindex() || kept.contains(slot.key())) continue;
-      if (slot["解锁孔位所需角色等级"] > character.level) return;
+      if (slot["解锁孔位所需角色等级"] > character.level)
+        return answer(InscriptionAct::unlocked, {}, Refusal::notPossible);
       rows.push_back(slot.key());
       price = sumOf(price, slot["解锁孔位所需经验"]);
       const Cost cost = costOf(slot["解锁孔位所需道具"]);
@@ -33,7 +34,7 @@ class Scribe {
       brushes += static_cast<int>(cost.needed);
     }
     const Stack cost = request.type() == 2 ? Stack{brush, brushes} : Stack{GRT_EXP, static_cast<int>(price)};
-    if (rows.empty()) return;
+    if (rows.empty()) return answer(InscriptionAct::unlocked, {}, Refusal::alreadyHad);
     if (const Refusal refusal = charge(player, {cost}); refusal != Refusal::none)
       return answer(InscriptionAct::unlocked, {}, refusal);
     for (const int row : rows) kept[row] = 1;
@@ -42,9 +43,9 @@ class Scribe {
 
   void embed(const equipment::stEmbedInscription& request) {
     const int row = request.index();
-    if (!kept.contains(row)) return;
     const auto item = character.items.find(request.itemi64id());
-    if (request.actiontype() == 0 && item == character.items.end()) return;
+    if (!kept.contains(row) || (request.actiontype() == 0 && item == character.items.end()))
+      return answer(InscriptionAct::embedded, {}, Refusal::notPossible);
     alter(player, [&](PracticeCharacter&) {
       if (const auto held = character.inscribed.extract(row)) character.items[held.mapped().i64ItemID] = held.mapped();
       if (request.actiontype() == 0) character.inscribed[row] = character.items.extract(item).mapped();
@@ -54,7 +55,7 @@ class Scribe {
 
   void enhance(const equipment::EnhanceInscription& request) {
     const auto held = character.inscribed.find(request.index());
-    if (held == character.inscribed.end()) return;
+    if (held == character.inscribed.end()) return answer(InscriptionAct::enhanced, {}, Refusal::notThere);
     alter(player, [&item = held->second, all = request.mode() == 1](PracticeCharacter& character) {
       std::int64_t& pool = character.resources[energyPool(item)];
       for (bool more = true; more && item._Parm5 < highestInscription;) {

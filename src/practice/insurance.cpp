@@ -32,18 +32,21 @@ const Feature insurance{[](Player& player) {
   const auto tell = [&player] { tellInsurance(player); };
   tell();
   player.on<equipment::Insure>([kept, tell](const equipment::Insure& request) {
-    if (request.position() < 0 || request.position() >= Insurance::kingPositions + 8) return;
+    if (request.position() < 0 || request.position() >= Insurance::kingPositions + 8) return Refusal::notPossible;
     int& insured = kept()[request.position()];
     insured = !insured;
     tell();
+    return Refusal::none;
   });
   player.on<equipment::PayPremium>([&player, kept, tell](const equipment::PayPremium& request) {
-    if (request.tier() < 1 || request.tier() > 3) return;
+    if (request.tier() < 1 || request.tier() > 3) return Refusal::notPossible;
     const int price = globalValue(140 + request.tier());
-    if (kept()[quota] < price || !spend(player, {{ingots, price}})) return;
+    if (kept()[quota] < price) return Refusal::notPossible;
+    if (const Refusal refusal = charge(player, {{ingots, price}}); refusal != Refusal::none) return refusal;
     kept()[quota] -= price;
     kept()[fund] += price;
     tell();
+    return Refusal::none;
   });
 }};
 

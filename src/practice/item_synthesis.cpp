@@ -13,25 +13,27 @@ namespace {
 
 constexpr int ingots = 701002;
 
-void synthesise(Player& player, int source, int times) {
+Refusal synthesise(Player& player, int source, int times) {
   const TableRow row = mydb_item_synthesis_tbl[source];
-  if (!row || times < 1 || times > 999) return;
+  if (!row || times < 1 || times > 999) return Refusal::notPossible;
   const auto inAllOf = [times](int each) { return static_cast<int>(std::min<std::int64_t>(inAll(each, times), INT_MAX)); };
   std::vector<Stack> costs{{source, inAllOf(row["合成数量|m_unSrcItemNum"])}};
   if (const int price = row["手续元宝|m_unCostYB"]) costs.push_back({ingots, inAllOf(price)});
-  if (!spend(player, costs, inAll(row["手续铜钱|m_unCostMoney"], times))) return;
+  const Refusal refusal = charge(player, costs, inAll(row["手续铜钱|m_unCostMoney"], times));
+  if (refusal != Refusal::none) return refusal;
   int made = 0;
   for (int i = 0; i < times; ++i) made += randomNumber(1, 100) <= row["成功率|m_unSuccessProbability"];
   if (made) reward(player, {{row["获取道具ID|m_unDestItemID"], made}});
+  return Refusal::none;
 }
 
 const Feature synthesis{[](Player& player) {
   player.on<shop::Synthesise>([&player](const shop::Synthesise& request) {
     const auto stack = player.character.items.find(request.i64itemid());
-    if (stack != player.character.items.end()) synthesise(player, stack->second.dwBaseID, 1);
+    return stack == player.character.items.end() ? Refusal::notThere : synthesise(player, stack->second.dwBaseID, 1);
   });
   player.on<shop::SynthesiseMany>(
-      [&player](const shop::SynthesiseMany& request) { synthesise(player, request.dwbaseid(), request.count()); });
+      [&player](const auto& request) { return synthesise(player, request.dwbaseid(), request.count()); });
 }};
 
 }  // namespace

@@ -216,6 +216,8 @@ void tellChanges(Player& player, const Holdings& before) {
   player.reply(changed);
 
   if (character.resources != before.resources) tellResources(player);
+  const auto merit = before.resources.find(GRT_MERIT);
+  earnMerit(player, held(character, GRT_MERIT) - (merit == before.resources.end() ? 0 : merit->second));
 
   logic::HeroRecord hero;
   hero.set_dwgold(character.gold);
@@ -241,7 +243,9 @@ class Belongings {
     for (const auto& [id, item] : character.items) *items.add_items() = itemMessage(item);
     player.reply(items);
     tellResources(player);
-    for (const Stack& limit : limits) tellLimit(limit);
+    eachDay(player, [this] {
+      for (const Stack& limit : limits) tellLimit(limit);
+    });
   }
 
   void use(const equipment::UseItem& request) {
@@ -283,7 +287,7 @@ class Belongings {
 
   void buySlots(const equipment::stQueryBuyGrid& request) {
     const auto kind = std::ranges::find(slotsInAll, request.bagtype(), [](const auto& entry) { return entry.first; });
-    if (kind == std::end(slotsInAll)) return;
+    if (kind == std::end(slotsInAll)) return void(refuse(player, Refusal::notPossible));
     const Package::Expansion next = PackageInfo.getNextExpansion(PackageType{kind->first});
     change([&] {
       if (next.slots == 0) return Refusal::notPossible;
@@ -295,13 +299,15 @@ class Belongings {
     tellSlots(kind->first, kind->second);
   }
 
-  void choose(const equipment::ChooseFromBox& request) {
+  Refusal choose(const equipment::ChooseFromBox& request) {
     constexpr const char* columns[] = {"道具奖励_战", "道具奖励_法", "道具奖励_道"};
     const Cell offered = mydb_optionsbox_tbl[request.dwbaseid()][columns[character.job]];
     const Pieces choice = Split(Split(offered, "|")[request.index() - 1], "-");
     const int count = request.count();
-    if (choice.empty() || count < 1 || count > 999 || !spend(player, {{request.dwbaseid(), count}})) return;
+    if (choice.empty() || count < 1 || count > 999) return Refusal::notPossible;
+    if (const Refusal refusal = charge(player, {{request.dwbaseid(), count}}); refusal != Refusal::none) return refusal;
     reward(player, {{choice[0], int(choice[1]) * count}});
+    return Refusal::none;
   }
 
   void split(const equipment::Split& request) {
@@ -496,7 +502,7 @@ const Feature items{[](Player& player) {
   player.on<equipment::stQueryBuyGrid>(
       [=](const equipment::stQueryBuyGrid& request) { belongings->buySlots(request); });
   player.on<equipment::ChooseFromBox>(
-      [=](const equipment::ChooseFromBox& request) { belongings->choose(request); });
+      [=](const equipment::ChooseFromBox& request) { return belongings->choose(request); });
   player.on<equipment::Split>([=](const equipment::Split& request) { belongings->split(request); });
   player.on<equipment::Wear>([=](const equipment::Wear& request) { belongings->wear(request); });
   player.on<equipment::TakeOff>([=](const equipment::TakeOff& request) { belongings->takeOff(request); });
@@ -596,6 +602,10 @@ bool refuse(Player& player, Refusal refusal) {
   if (refusal == Refusal::none) return false;
   equipment::Refused refused;
   refused.set_message(static_cast<int>(refusal));
+  if (player.asked != Command{}) {
+    refused.set_main(player.asked.main);
+    refused.set_sub(player.asked.sub);
+  }
   player.reply(refused);
   return true;
 }

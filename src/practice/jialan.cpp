@@ -18,6 +18,7 @@ class Temple {
 
   void enter() {
     state.Clear();
+    state.set_tokennum(tokens);
     state.set_inside(true);
     arenaOf(player).begin({.instance = instance,
                            .waves = 6,
@@ -29,15 +30,16 @@ class Temple {
     tell();
   }
 
-  void exchange(int type) {
+  Refusal exchange(int type) {
     const int full = globalValue(556), used = std::min(state.tokennum(), full), price = globalValue(557);
     const bool twice = type == static_cast<int>(TokenExchange::twice);
     constexpr int ingots = 701002;
-    if (refuse(player, used == 0 ? Refusal::itemsShort : Refusal::none)) return;
-    if (twice && !spend(player, {{ingots, price}})) return;
-    state.set_tokennum(state.tokennum() - used);
+    if (used == 0) return Refusal::itemsShort;
+    if (const Refusal refusal = charge(player, {{ingots, twice ? price : 0}}); refusal != Refusal::none) return refusal;
+    state.set_tokennum(tokens -= used);
     reward(player, {{globalValue(555), used * int(globalValue(561)) * (twice ? 2 : 1)}});
     tell();
+    return Refusal::none;
   }
 
  private:
@@ -52,12 +54,13 @@ class Temple {
   }
   void falls(int left) {
     state.set_leftboss(left);
-    state.set_tokennum(state.tokennum() + tokensOfABoss);
+    state.set_tokennum(tokens += tokensOfABoss);
     tell();
   }
 
   Player& player;
   ridge::Jialan state;
+  int& tokens = player.character.grown["jialan tokens"][0];
 };
 
 const Feature temple{[](Player& player) {
@@ -66,7 +69,7 @@ const Feature temple{[](Player& player) {
     if (request.type() == BS_AT_JIALAN) temple->enter();
     else player.joinsWar(request.type());
   });
-  player.on<ridge::ExchangeJialanTokens>([=](const auto& request) { temple->exchange(request.type()); });
+  player.on<ridge::ExchangeJialanTokens>([=](const auto& request) { return temple->exchange(request.type()); });
 }};
 
 }  // namespace

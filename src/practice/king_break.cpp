@@ -6,19 +6,30 @@
 #include "practice/belongings.h"
 #include "practice/kept.h"
 #include "practice/player.h"
+#include "practice/prices.h"
+#include "practice/today.h"
 #include "proto/draws.pb.h"
 
 namespace {
 
-constexpr int ingots = 701002;
+constexpr int ingots = 701002, heartsADay = 36, claimsADay = 3;
 
 class Climb {
  public:
-  explicit Climb(Player& player) : player(player) { tell(); }
+  explicit Climb(Player& player) : player(player) {
+    eachDay(player, [this] { beginDay(); });
+  }
+  void beginDay() {
+    if (isFirstToday(player.character, "king break")) {
+      hearts = std::max(hearts, heartsADay);
+      claims = claimsADay;
+    }
+    tell();
+  }
 
   void attempt(int kind) {
-    const int times = kind == 2 ? 10 : 1;
-    constexpr int price = 50, perTry = 10;
+    const int times = kind == 2 ? 10 : 1, price = pricesOf(PageType::kingBreak)["关键字2|key2"];
+    constexpr int perTry = 10;
     draws::KingBreakTried answer;
     answer.set_kind(kind);
     if (hearts < times || claims < 1 || charge(player, {{ingots, price * times}}) != Refusal::none) {
@@ -34,15 +45,15 @@ class Climb {
     tell();
   }
 
-  void claim() {
-    if (drawn && claims > 0) {
-      const Pieces won = Split(rewards()[drawn - 1], ":");
-      reward(player, {{won[1], won[2]}});
-      --claims;
-      stage = 1;
-      gathered = drawn = 0;
-    }
+  Refusal claim() {
+    if (!drawn || claims < 1) return claims ? Refusal::notPossible : Refusal::doneToday;
+    const Pieces won = Split(rewards()[drawn - 1], ":");
+    reward(player, {{won[1], won[2]}});
+    --claims;
+    stage = 1;
+    gathered = drawn = 0;
     tell();
+    return Refusal::none;
   }
 
   void tell() const {
@@ -73,7 +84,7 @@ class Climb {
   static constexpr int points = 804301;
   Player& player;
   std::map<int, int>& kept = player.character.grown["king break"];
-  int &hearts = keptFrom(36, kept, 0), &claims = keptFrom(3, kept, 1), &stage = keptFrom(2, kept, 2),
+  int &hearts = kept[0], &claims = kept[1], &stage = keptFrom(2, kept, 2),
       &gathered = keptFrom(60, kept, 3), &drawn = keptFrom(0, kept, 4);
 };
 
@@ -81,7 +92,7 @@ const Feature climb{[](Player& player) {
   const auto climb = std::make_shared<Climb>(player);
   player.on<draws::QueryKingBreak>([climb](const auto&) { climb->tell(); });
   player.on<draws::TryKingBreak>([climb](const auto& request) { climb->attempt(request.kind()); });
-  player.on<draws::ClaimKingBreak>([climb](const auto&) { climb->claim(); });
+  player.on<draws::ClaimKingBreak>([climb](const auto&) { return climb->claim(); });
 }};
 
 }  // namespace

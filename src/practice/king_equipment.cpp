@@ -29,8 +29,11 @@ void tellAwakened(Player& player, Refusal refusal) {
 
 void awaken(Player& player, std::int64_t id) {
   const auto item = player.character.items.find(id);
-  if (item == player.character.items.end()) return;
+  if (item == player.character.items.end()) return tellAwakened(player, Refusal::notThere);
+  const std::optional<WearPlace> place = placeOf(item->second.dwBaseID);
   const TableRow next = awakeningOf(item->second, item->second._Parm8 + 1);
+  if (!place || levelsOf(player, fusion)[place->position] < globalValue(431))
+    return tellAwakened(player, Refusal::notPossible);
   const Refusal refusal = next ? charge(player, {{next["觉醒材料消耗"], next["消耗数量"]}}) : Refusal::atTheTop;
   if (refusal != Refusal::none) return tellAwakened(player, refusal);
   alter(player, [id](PracticeCharacter& character) { ++character.items[id]._Parm8; });
@@ -39,7 +42,8 @@ void awaken(Player& player, std::int64_t id) {
 
 void split(Player& player, std::int64_t id) {
   const auto item = player.character.items.find(id);
-  if (item == player.character.items.end() || item->second._Parm8 == 0) return;
+  if (item == player.character.items.end() || item->second._Parm8 == 0)
+    return tellAwakened(player, Refusal::notPossible);
   const int price = awakeningOf(item->second, item->second._Parm8)["拆分消耗元宝"];
   if (const Refusal refusal = charge(player, {{GRT_YB, price}}); refusal != Refusal::none)
     return tellAwakened(player, refusal);

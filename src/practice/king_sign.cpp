@@ -1,30 +1,46 @@
-// The luxury sign-in of the practice world: it has run for twelve days, and the hero has signed most of them.
+// The luxury sign-in of the practice world. It has run for twelve days when the hero first comes, and he has signed
+// most of them.
 #include "state/king_sign.h"
 
 #include "base/server_clock.h"
+#include "base/text.h"
 #include "practice/belongings.h"
 #include "practice/player.h"
+#include "practice/prices.h"
+#include "practice/today.h"
 #include "proto/games.pb.h"
 
 namespace {
 
-constexpr int points = 802412, card = 802411, given = 260, today = 12, chargedToday = 300;
-constexpr int tiers[today] = {1, 2, 1, 0, 3, 1, 1, 2, 0, 1, 2, 1};
+constexpr int points = 802412, card = 802411, given = 260, daysBefore = 12, period = 30, chargedToday = 300;
+constexpr int tiers[daysBefore] = {1, 2, 1, 0, 3, 1, 1, 2, 0, 1, 2, 1};
 
 class SignIn {
  public:
   explicit SignIn(Player& player) : player(player), counts(player.character.grown["kingSign"]) {
     player.character.resources.try_emplace(points, given);
-    for (int day = 0; day < today; ++day) signs[day] = tiers[day];
+    if (signs.empty()) {
+      signs[begun] = today() - daysBefore;
+      for (int day = 0; day < daysBefore; ++day) signs[day] = tiers[day];
+    }
+    eachDay(player, [this] { beginDay(); });
+  }
+  // He signs by being there, and begins anew after the last day.
+  void beginDay() {
+    if (present() >= period) signs = {{begun, today()}};
+    signs.try_emplace(present(), silverSign);
     tell();
   }
 
-  void makeUp(int day, int tier) {
-    constexpr int cards[] = {0, 1, 2, 4};  // as the activity's row of huodongzi says
-    if (day < 0 || day >= today || signs[day] || tier < silverSign || tier > kingSign) return;
-    if (!spend(player, {{card, cards[tier]}})) return;
+  Refusal makeUp(int day, int tier) {
+    if (day < 0 || day >= present() || tier < silverSign || tier > kingSign) return Refusal::notPossible;
+    if (signs[day]) return Refusal::alreadyHad;
+    const Cell cards = pricesOf(PageType::signInDaily)["关键字4描述"];  // "1|2|4": by tier
+    const Refusal refusal = charge(player, {{card, Split(cards, "|")[tier - 1]}});
+    if (refusal != Refusal::none) return refusal;
     signs[day] = tier;
     tell();
+    return Refusal::none;
   }
 
   void watchPoints() {
@@ -32,23 +48,22 @@ class SignIn {
   }
 
  private:
+  int present() { return today() - signs[begun]; }  // from 0
+
   void tell() {
     constexpr int secondsOfDay = 24 * 60 * 60, any = 4;
     games::KingSign all;
-    const std::int64_t midnight = server.time() - static_cast<std::int64_t>(server.ofDay());
-    all.set_ubegintime(static_cast<std::uint32_t>(midnight - today * secondsOfDay));
+    all.set_ubegintime(static_cast<std::uint32_t>(std::int64_t{signs[begun]} * secondsOfDay - eastOfGreenwich));
     counts.clear();
     for (const auto& [day, tier] : signs) {
+      if (day == begun) continue;
       auto& entry = *all.add_days();
       entry.set_day(day);
       entry.set_nsignlev(tier);
+      if (day == present()) entry.set_ncharge(chargedToday);
       ++counts[tier];
       counts[any] += tier > 0;
     }
-    auto& present = *all.add_days();
-    present.set_day(today);
-    present.set_ncharge(chargedToday);
-    present.set_nsignlev(silverSign);
     told = held(player.character, points);
     all.set_ntotaljifen(given);
     all.set_nusedjifen(given - static_cast<int>(told));
@@ -61,14 +76,15 @@ class SignIn {
 
   Player& player;
   std::map<int, int>& counts;  // days signed, by tier
-  std::map<int, int> signs;    // tiers by day
+  static constexpr int begun = -1;
+  std::map<int, int>& signs = player.character.grown["king sign days"];  // tiers by day, and when it has begun
   std::int64_t told = 0;
 };
 
 const Feature signIn{[](Player& player) {
   const auto signIn = std::make_shared<SignIn>(player);
   player.every(0.25, [signIn] { signIn->watchPoints(); });
-  player.on<games::MakeUpSign>([signIn](const auto& sign) { signIn->makeUp(sign.day(), sign.tier()); });
+  player.on<games::MakeUpSign>([signIn](const auto& sign) { return signIn->makeUp(sign.day(), sign.tier()); });
 }};
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "practice/kept.h"
 #include "practice/player.h"
 #include "practice/reward_lists.h"
+#include "practice/today.h"
 #include "proto/draws.pb.h"
 
 namespace {
@@ -15,19 +16,24 @@ namespace {
 class Cards {
  public:
   explicit Cards(Player& player) : player(player) {
-    state.set_lefttimes(20);
     recall(kept, state);
     deal();
+    eachDay(player, [this] { beginDay(); });
+  }
+  void beginDay() {
+    constexpr int flipsADay = 20;
+    if (isFirstToday(player.character, "lucky star")) state.set_lefttimes(std::max(state.lefttimes(), flipsADay));
+    tell();
   }
 
   void tell() {
     keep(kept, state);
     player.reply(state);
   }
-  void flip(int place) {
-    if (place < 1 || place > state.info_size() || state.lefttimes() < 1) return tell();
+  Refusal flip(int place) {
+    if (state.lefttimes() < 1) return Refusal::doneToday;
+    if (place < 1 || place > state.info_size() || state.info(place - 1).status() == turned) return Refusal::notPossible;
     draws::LuckyStar::Card& card = *state.mutable_info(place - 1);
-    if (card.status() == turned) return tell();
     card.set_status(turned);
     state.set_lefttimes(state.lefttimes() - 1);
     state.set_totaltimes(state.totaltimes() + 1);
@@ -37,17 +43,16 @@ class Cards {
     flipped.set_index(place);
     player.reply(flipped);
     reward(player, {{card.itemid(), card.count()}});
-    if (std::ranges::any_of(state.info(), [](const auto& other) { return other.status() != turned; })) return;
-    deal();
-    tell();
+    if (std::ranges::all_of(state.info(), [](const auto& other) { return other.status() == turned; })) deal(), tell();
+    return Refusal::none;
   }
-  void claim() {
+  Refusal claim() {
     const TableRow next = mydb_luckstartimes_tbl[state.gettimes() + 1];
-    if (next && state.totaltimes() >= next["次数"]) {
-      reward(player, {{next["物品ID"], next["物品数量"]}});
-      state.set_gettimes(state.gettimes() + 1);
-    }
+    if (!next || state.totaltimes() < next["次数"]) return next ? Refusal::notPossible : Refusal::alreadyHad;
+    reward(player, {{next["物品ID"], next["物品数量"]}});
+    state.set_gettimes(state.gettimes() + 1);
     tell();
+    return Refusal::none;
   }
 
  private:
@@ -75,8 +80,8 @@ class Cards {
 const Feature cards{[](Player& player) {
   const auto cards = std::make_shared<Cards>(player);
   player.on<draws::QueryLuckyStar>([cards](const auto&) { cards->tell(); });
-  player.on<draws::FlipLuckyCard>([cards](const auto& request) { cards->flip(request.index()); });
-  player.on<draws::ClaimLuckyFlips>([cards](const auto&) { cards->claim(); });
+  player.on<draws::FlipLuckyCard>([cards](const auto& request) { return cards->flip(request.index()); });
+  player.on<draws::ClaimLuckyFlips>([cards](const auto&) { return cards->claim(); });
 }};
 
 // The statistics service

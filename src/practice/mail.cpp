@@ -51,7 +51,7 @@ struct Post {
   }
 
   void take(mail::Letter& letter) {
-    if (letter.taken()) return;
+    if (refuse(player, letter.taken() ? Refusal::alreadyHad : Refusal::none)) return;
     std::vector<Stack> stacks;
     for (const auto& attachment : letter.attachments()) stacks.push_back({attachment.itemid(), attachment.count()});
     reward(player, stacks);

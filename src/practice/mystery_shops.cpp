@@ -3,11 +3,13 @@
 
 #include <algorithm>
 #include <map>
-#include <random>
+#include <set>
 
 #include "base/random.h"
+#include "practice/anniversary.h"
 #include "practice/belongings.h"
 #include "practice/player.h"
+#include "practice/today.h"
 #include "proto/festivals.pb.h"
 #include "state/merge.h"
 
@@ -23,83 +25,102 @@ class Shops {
 
   void tell(int type) {
     if (!mydb_mystershopsetup_tbl.has(type)) return;
-    if (!shelves.contains(type)) fill(type);
-    player.reply(shelves[type]);
+    if (shelf(type)[changes] <= systemTime()) fill(type);
+    festivals::MysteryShop told;
+    told.set_type(type);
+    told.set_time(shelf(type)[changes]);
+    for (const auto& [cell, row] : shelf(type)) {
+      if (cell == changes) continue;
+      auto& goods = *told.add_infos();
+      goods.set_cell(cell);
+      goods.set_itemid(mydb_mystershop_tbl[row]["物品ID"]);
+      goods.set_count(mydb_mystershop_tbl[row]["数量"]);
+      goods.set_times(bought(type)[cell]);
+    }
+    seen.insert(type);
+    player.reply(told);
+  }
+  // Goods that he has looked at change in time.
+  void pass() {
+    for (const int type : seen)
+      if (shelf(type)[changes] <= systemTime()) tell(type);
   }
 
-  void refresh(int type) {
-    if (!isBoughtOut(type) && !spend(player, {{ingots, mydb_mystershopsetup_tbl[type]["商品刷新价格"]}})) return;
+  Refusal refresh(int type) {
+    const int price = isBoughtOut(type) ? 0 : int(mydb_mystershopsetup_tbl[type]["商品刷新价格"]);
+    if (const Refusal refusal = charge(player, {{ingots, price}}); refusal != Refusal::none) return refusal;
     fill(type);
     tell(type);
+    return Refusal::none;
   }
 
-  void buy(int type, int cell) {
-    for (auto& goods : *shelves[type].mutable_infos()) {
-      const TableRow row = mystershop_tbl_index(goods.itemid(), goods.count(), type);
-      if (goods.cell() != cell || !row || goods.times() >= limitOf(row)) continue;
-      int& points = player.character.grown["anniversary"][0];
-      if (type == forPoints) {
-        if (points < row["积分"]) return;
-        points -= int(row["积分"]);
-      } else if (!spend(player, {row["金币"] ? Stack{gold, row["金币"]} : Stack{ingots, row["元宝"]}})) {
-        return;
-      }
-      goods.set_times(goods.times() + 1);
-      reward(player, {{goods.itemid(), goods.count()}});
-    }
+  Refusal buy(int type, int cell) {
+    const auto goods = shelf(type).find(cell);
+    if (cell == changes || goods == shelf(type).end()) return Refusal::notForSale;
+    const TableRow row = mydb_mystershop_tbl[goods->second];
+    if (bought(type)[cell] >= limitOf(row)) return Refusal::soldOut;
+    const Refusal refusal = type == forPoints
+                                ? takePoints(player, row["积分"])
+                                : charge(player, {row["金币"] ? Stack{gold, row["金币"]} : Stack{ingots, row["元宝"]}});
+    if (refusal != Refusal::none) return refusal;
+    ++bought(type)[cell];
+    reward(player, {{row["物品ID"], row["数量"]}});
     tell(type);
+    return Refusal::none;
   }
 
  private:
   static int limitOf(const TableRow& row) { return std::max<int>(1, row["次数"]); }
   // Then new goods come for nothing.
   bool isBoughtOut(int type) {
-    return type != forPoints && std::ranges::all_of(shelves[type].infos(), [type](const auto& goods) {
-             return goods.times() >= limitOf(mystershop_tbl_index(goods.itemid(), goods.count(), type));
+    return type != forPoints && std::ranges::all_of(shelf(type), [&](const auto& goods) {
+             return goods.first == changes || bought(type)[goods.first] >= limitOf(mydb_mystershop_tbl[goods.second]);
            });
   }
 
   void fill(int type) {
-    std::vector<TableRow> all;
+    std::vector<int> all;
     for (const TableRow row : mydb_mystershop_tbl)
-      if (row["类型"] == type) all.push_back(row);
+      if (row["类型"] == type) all.push_back(row.key());
     for (std::size_t i = all.size(); i > 1; --i) std::swap(all[i - 1], all[randomNumber(0, static_cast<int>(i) - 1)]);
     const std::size_t places = type == forPoints ? 4 : 8;
-    festivals::MysteryShop& shelf = shelves[type];
-    shelf.Clear();
-    shelf.set_type(type);
-    shelf.set_time(static_cast<std::int64_t>(systemTime() + lasting));
-    for (std::size_t i = 0; i < std::min(places, all.size()); ++i) {
-      auto& goods = *shelf.add_infos();
-      goods.set_cell(static_cast<int>(i) + 1);
-      goods.set_itemid(all[i]["物品ID"]);
-      goods.set_count(all[i]["数量"]);
-    }
+    bought(type).clear();
+    shelf(type) = {{changes, static_cast<int>(systemTime() + lasting)}};
+    for (std::size_t i = 0; i < std::min(places, all.size()); ++i) shelf(type)[static_cast<int>(i) + 1] = all[i];
   }
 
   Player& player;
-  std::map<int, festivals::MysteryShop> shelves;
+  static constexpr int changes = 0;
+  // By their cells, from 1, rows of the goods, and how often he has bought them; and when others come.
+  std::map<int, int>& shelf(int type) { return player.character.grown["shelf " + std::to_string(type)]; }
+  std::map<int, int>& bought(int type) { return player.character.grown["bought from shelf " + std::to_string(type)]; }
+  std::set<int> seen;
 };
 
 const Feature mysteryShops{[](Player& player) {
   const auto shops = std::make_shared<Shops>(player);
   player.on<festivals::QueryMysteryShop>([=](const auto& request) { shops->tell(request.type()); });
-  player.on<festivals::RefreshMysteryShop>([=](const auto& request) { shops->refresh(request.type()); });
-  player.on<festivals::BuyFromMysteryShop>([=](const auto& request) { shops->buy(request.type(), request.cell()); });
+  player.on<festivals::RefreshMysteryShop>([=](const auto& request) { return shops->refresh(request.type()); });
+  player.on<festivals::BuyFromMysteryShop>(
+      [=](const auto& request) { return shops->buy(request.type(), request.cell()); });
+  player.every(1, [=] { shops->pass(); });
 }};
 
-// Bundle n: 1 bought, 2 claimed today as well. Place 0 is the bonus for all of them.
+// Bundles that he has bought are 1. Place 0 is the bonus for all of them.
+std::map<int, int>& bundlesOf(Player& player) { return player.character.grown["bundles"]; }
+std::map<int, int>& bundlesToday(Player& player) { return doneToday(player.character, "bundles"); }  // 1: claimed
+
 void tellBundles(Player& player) {
-  std::map<int, int>& bundles = player.character.grown["bundles"];
+  std::map<int, int>&bundles = bundlesOf(player), &today = bundlesToday(player);
   festivals::Bundles told;
   std::uint32_t bought = 0, claimed = 0;
   bool all = true;
   for (const TableRow row : mydb_juhuasuan_tbl) {
     const int id = row.key();
     if (!id) continue;
-    bought |= std::uint32_t(bundles[id] >= 1) << id;
-    claimed |= std::uint32_t(bundles[id] == 2) << id;
-    all &= bundles[id] >= 1;
+    bought |= std::uint32_t(bundles[id] > 0) << id;
+    claimed |= std::uint32_t(today[id] > 0) << id;
+    all &= bundles[id] > 0;
   }
   told.set_buylog(bought | std::uint32_t(all) | std::uint32_t(bundles[0]) << 31);
   told.set_daylog(claimed);
@@ -107,25 +128,29 @@ void tellBundles(Player& player) {
 }
 
 const Feature bundleSeller{[](Player& player) {
+  eachDay(player, [&player] { tellBundles(player); });
   player.on<festivals::QueryBundles>([&player](const auto&) { tellBundles(player); });
   player.on<festivals::BuyBundle>([&player](const festivals::BuyBundle& request) {
-    std::map<int, int>& bundles = player.character.grown["bundles"];
+    Refusal refusal = Refusal::none;
     for (const TableRow row : mydb_juhuasuan_tbl) {
       const int id = row.key();
-      if (!id || bundles[id] || (request.id() && request.id() != id) || !spend(player, {{ingots, row["价格"]}})) continue;
-      player.character.grown["bundles"][id] = 1;
+      if (!id || bundlesOf(player)[id] || (request.id() && request.id() != id)) continue;
+      refusal = charge(player, {{ingots, row["价格"]}});
+      if (refusal != Refusal::none) break;
+      bundlesOf(player)[id] = 1;
       reward(player, {{row["物品"], row["第一次购买数量"]}});
     }
     tellBundles(player);
+    return refusal;
   });
   player.on<festivals::ClaimBundle>([&player](const festivals::ClaimBundle& request) {
-    int& state = player.character.grown["bundles"][request.id()];
     const TableRow row = mydb_juhuasuan_tbl[request.id()];
-    if (row && state == (request.id() ? 1 : 0)) {
-      ++state;
-      reward(player, {{row["物品"], std::max<int>(1, row["每日领取数量"])}});
-    }
+    if (!row || (request.id() && !bundlesOf(player)[request.id()])) return Refusal::notPossible;
+    int& claimed = request.id() ? bundlesToday(player)[request.id()] : bundlesOf(player)[0];
+    if (std::exchange(claimed, 1)) return Refusal::alreadyHad;
+    reward(player, {{row["物品"], std::max<int>(1, row["每日领取数量"])}});
     tellBundles(player);
+    return Refusal::none;
   });
 }};
 

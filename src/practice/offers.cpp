@@ -51,11 +51,13 @@ const Feature dayPacks{[](Player& player) {
   player.on<activities::DayPackClaim>([&player, kept, tell](const activities::DayPackClaim& request) {
     for (const TableRow& pack : packsOfToday()) {
       const int rank = pack["档位"];
-      if (rank != request.rank() || kept()[rank + claims] >= kept()[rank]) continue;
+      if (rank != request.rank()) continue;
+      if (kept()[rank + claims] >= kept()[rank]) return Refusal::alreadyHad;
       ++kept()[rank + claims];
       reward(player, stacksOf(pack["每日宝藏奖励"]));
     }
     tell();
+    return Refusal::none;
   });
   player.listen(paymentWanted, [kept, tell](const Payment& payment) {
     for (const TableRow& pack : packsOfToday())
@@ -90,23 +92,25 @@ const Feature treasureBowl{[](Player& player) {
   tell();
   player.on<activities::ActivateBowl>([&player, kept, tell](const activities::ActivateBowl& request) {
     const std::vector<TableRow>& days = bowlDays(request.acttype());
-    if (days.empty() || kept().contains(request.acttype())) return tell();
+    if (days.empty() || kept().contains(request.acttype())) return Refusal::notPossible;
     const int price = days[0]["激活消耗元宝"];
     const bool may = CornucopiaInfo->canActivate(request.acttype()) || held(player.character, ingots) < price;
-    if (refuse(player, may ? Refusal::none : Refusal::notPossible) || !spend(player, {{ingots, price}}))
-      return;
+    if (!may) return Refusal::notPossible;
+    if (const Refusal refusal = charge(player, {{ingots, price}}); refusal != Refusal::none) return refusal;
     kept()[request.acttype()] = 1;
     kept()[jadeTaken] += days[0]["激活消耗金玉"];
     tell();
+    return Refusal::none;
   });
   player.on<activities::BowlClaim>([&player, kept, tell](const activities::BowlClaim& request) {
     const std::vector<TableRow>& days = bowlDays(request.acttype());
     const auto active = kept().find(request.acttype());
-    if (active != kept().end() && request.day() >= 1 && request.day() <= std::ssize(days) && !(active->second >> request.day() & 1)) {
-      active->second |= 1 << request.day();
-      reward(player, stacksOf(days[request.day() - 1]["奖励"]));
-    }
+    if (active == kept().end() || request.day() < 1 || request.day() > std::ssize(days)) return Refusal::notPossible;
+    if (active->second >> request.day() & 1) return Refusal::alreadyHad;
+    active->second |= 1 << request.day();
+    reward(player, stacksOf(days[request.day() - 1]["奖励"]));
     tell();
+    return Refusal::none;
   });
 }};
 

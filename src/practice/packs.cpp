@@ -30,12 +30,13 @@ const Feature reward{[](Player& player) {
   };
   tell();
   player.on<logic::ClaimDownloadReward>([&player, tell](const logic::ClaimDownloadReward&) {
-    if (std::exchange(player.character.tookDownloadReward, true)) return;
+    if (std::exchange(player.character.tookDownloadReward, true)) return Refusal::alreadyHad;
     std::vector<Stack> things;
     for (const Reward& each : readRewards(mydb_xiazai_tbl[1]["奖励"]))
       things.push_back({each.itemId, static_cast<int>(each.count.value_or(1))});
     ::reward(player, things);
     tell();
+    return Refusal::none;
   });
 }};
 

@@ -8,6 +8,7 @@
 #include "practice/belongings.h"
 #include "practice/growing.h"
 #include "practice/player.h"
+#include "practice/today.h"
 #include "proto/dungeons.pb.h"
 #include "state/magic_circles.h"
 #include "state/talents.h"
@@ -44,33 +45,36 @@ void climb(Player& player, bool withStones) {
 class Points {
  public:
   explicit Points(Player& player) : player(player) {
-    for (const PeakPointType type : {EPPT_NORMAL, EPPT_SEASON}) tell(type);
+    eachDay(player, [this] {
+      for (const PeakPointType type : {EPPT_NORMAL, EPPT_SEASON}) tell(type);
+    });
     tellSeals();
   }
 
-  void place(const dungeons::SetPeakPoints& request) {
+  Refusal place(const dungeons::SetPeakPoints& request) {
     const PeakPointType type{request.pointtype() == EPPT_SEASON ? EPPT_SEASON : EPPT_NORMAL};
     const std::vector<TableRow> veins = veinsOf(type);
     std::map<int, int> wanted = placed(type);
     int sum = 0;
     for (const auto& more : request.placed()) {
-      if (more.itemid() < 0 || more.itemid() >= std::ssize(veins) || more.itemcount() < 1) return;
+      if (more.itemid() < 0 || more.itemid() >= std::ssize(veins) || more.itemcount() < 1) return Refusal::notPossible;
       const int most = veins[more.itemid()]["属性上限"];
       int& count = wanted[more.itemid()];
       count += more.itemcount();
-      if (most && count > most) return;
+      if (most && count > most) return Refusal::atTheTop;
     }
     for (const auto& [vein, count] : wanted) sum += vein < resetAt ? count : 0;
-    if (sum > total(type)) return;
+    if (sum > total(type)) return Refusal::pointsShort;
     placed(type) = wanted;
     tell(type);
+    return Refusal::none;
   }
-  void reset(PeakPointType type) {
-    std::map<int, int>& kept = placed(type);
-    const int before = kept[resetsToday];
-    if (before >= globalValue(594)) return;
-    kept = {{resetAt, static_cast<int>(systemTime())}, {resetsToday, before + 1}};
+  Refusal reset(PeakPointType type) {
+    if (resetsToday(type) >= globalValue(594)) return Refusal::doneToday;
+    ++resetsToday(type);
+    placed(type) = {{resetAt, static_cast<int>(systemTime())}};
     tell(type);
+    return Refusal::none;
   }
   void seal(const dungeons::SetPeakSeal& request) {
     player.character.grown["seals"][request.skillid()] = request.sealid();
@@ -82,12 +86,13 @@ class Points {
     told.set_total(total(type));
     for (std::size_t vein = 0; vein < veinsOf(type).size(); ++vein) told.add_placed(placed(type)[static_cast<int>(vein)]);
     told.set_lastresettick(placed(type)[resetAt]);
-    told.set_resetdaily(placed(type)[resetsToday]);
+    told.set_resetdaily(resetsToday(type));
     player.reply(told);
   }
 
  private:
-  static constexpr int resetAt = 100, resetsToday = 101;
+  static constexpr int resetAt = 100;
+  int& resetsToday(PeakPointType type) { return doneToday(player.character, "peak resets")[type]; }
   std::map<int, int>& placed(PeakPointType type) {
     return player.character.grown[type == EPPT_SEASON ? "season points" : "peak points"];
   }
@@ -156,9 +161,9 @@ const Feature peak{[](Player& player) {
     climb(player, request.usestones());
     points->tell(EPPT_NORMAL);
   });
-  player.on<dungeons::SetPeakPoints>([points](const dungeons::SetPeakPoints& request) { points->place(request); });
+  player.on<dungeons::SetPeakPoints>([points](const auto& request) { return points->place(request); });
   player.on<dungeons::ResetPeakPoints>([points](const dungeons::ResetPeakPoints& request) {
-    points->reset(request.pointtype() == EPPT_SEASON ? EPPT_SEASON : EPPT_NORMAL);
+    return points->reset(request.pointtype() == EPPT_SEASON ? EPPT_SEASON : EPPT_NORMAL);
   });
   player.on<dungeons::SetPeakSeal>([points](const dungeons::SetPeakSeal& request) { points->seal(request); });
   player.on<dungeons::AwakenStation>([&player](const dungeons::AwakenStation& request) {

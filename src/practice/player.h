@@ -13,6 +13,7 @@
 #include "base/map.h"
 #include "base/messages.h"
 #include "practice/accounts.h"
+#include "practice/refusals.h"
 #include "proto/logic.pb.h"
 
 class Player {
@@ -42,6 +43,7 @@ class Player {
   Event<> falls;                   // in an instance
   Event<int> joinsWar, leavesWar;  // between servers, a BSActivityType
   Event<int, int> wounds;          // a monster by its row, so much
+  Event<std::int64_t> whispers;    // to another player
   bool isInShamRoom = false;       // what a boss leaves there is his at once
   std::map<int, double> bossesComeAt;  // in run time; those that aren't there are dead
 
@@ -52,14 +54,20 @@ class Player {
   void restore(int life, int mana);  // below 0 takes it
   void moves(int role, const std::vector<MapCell>& path);
 
-  // What the handler changes of the character is kept.
+  // What the handler changes of the character is kept. Where it returns a Refusal, the player reads why.
   template <class Request, class Handler>
   void on(Handler handle) {
-    connection.on<Request>([handle = std::move(handle)](const Request& request) {
-      handle(request);
+    connection.on<Request>([this, handle = std::move(handle)](const Request& request) {
+      asked = commandOf<Request>(Direction::toServer);
+      if constexpr (std::is_same_v<std::invoke_result_t<const Handler&, const Request&>, Refusal>)
+        refuse(*this, handle(request));
+      else
+        handle(request);
+      asked = {};
       saveAccountsSoon();
     });
   }
+  Command asked{};  // the request that is being dealt with
   template <class Reply>
   void reply(const Reply& reply) {
     connection.reply(reply);

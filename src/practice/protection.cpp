@@ -24,18 +24,22 @@ const Feature protection{[](Player& player) {
     int& level = character.blessed[request.position()];
     const TableRow step = blessSteps(request.position(), level + 1);
     const Stack price = request.withitem() ? Stack{step["消耗材料2"]} : Stack{step["消耗材料"], step["材料数量"]};
-    if (!step || !spend(player, {price})) return;
+    if (!step) return Refusal::atTheTop;
+    if (const Refusal refusal = charge(player, {price}); refusal != Refusal::none) return refusal;
     ++level;
     levelsOf(player, divineProtection) = character.blessed;
     tellStrength(player);
     tell<dungeons::GodBlessLevels>(player, character.blessed);
+    return Refusal::none;
   });
   player.on<dungeons::stThunderSuitUpgrade>([&](const dungeons::stThunderSuitUpgrade& request) {
     int& level = character.thundered[request.pos()];
     const TableRow step = thunderSteps(request.pos(), level + 1);
-    if (!step || !spend(player, {{step["消耗材料2"]}})) return;
+    if (!step) return Refusal::atTheTop;
+    if (const Refusal refusal = charge(player, {{step["消耗材料2"]}}); refusal != Refusal::none) return refusal;
     ++level;
     tell<dungeons::ThunderSuitLevels>(player, character.thundered);
+    return Refusal::none;
   });
 }};
 

@@ -26,9 +26,9 @@ class Quests {
  public:
   explicit Quests(Player& player) : player(player), states(player.character.quests) { tell(); }
 
-  void operate(const quest::QuestOperation& operation) {
+  Refusal operate(const quest::QuestOperation& operation) {
     const int id = operation.questid();
-    if (!offered(id)) return;
+    if (!offered(id)) return Refusal::notPossible;
     const int state = stateOf(id);
     if (operation.action() == QT_GET && state == QUESTNEW) {
       states[id] = QUESTDOING;
@@ -37,6 +37,7 @@ class Quests {
       reward(id);
     }
     tell();
+    return Refusal::none;
   }
 
   void countKill(int monster) {
@@ -115,7 +116,7 @@ const Feature quests{[](Player& player) {
   player.listen(player.slays, [quests](int monster) { quests->countKill(monster); });
   player.listen(player.entersMap, [quests] { quests->comeFromStage(); });
   player.on<quest::QuestOperation>(
-      [quests](const quest::QuestOperation& operation) { quests->operate(operation); });
+      [quests](const quest::QuestOperation& operation) { return quests->operate(operation); });
 }};
 
 }  // namespace

@@ -10,6 +10,8 @@
 #include "practice/people.h"
 #include "practice/player.h"
 #include "proto/ranking.pb.h"
+#include "state/companions.h"
+#include "state/cultivation.h"
 #include "state/items.h"
 #include "state/powers.h"
 
@@ -49,37 +51,51 @@ void tellActivityRanking(Player& player, int kind) {
   told.set_kind(kind);
   told.set_myrank(-1);
   told.set_refresh(10);
-  const auto fill = [](ranking::ActivityRank::Place& place, const std::string& name, int level, std::int64_t score) {
-    place.set_szname(utf2asc(name));
-    place.set_dwcombatscore(score);
-    place.set_dwlevel(level);
-    place.set_dwwing(level / 4);
-    place.set_dwride(level / 10);
-    place.set_dwdragun(level / 12);
-    place.set_dwnowoffice(level / 10);
-    place.set_dwdouhun(level / 10);
-    place.set_dwneigong(level / 5);
+  using Place = ranking::ActivityRank::Place;
+  static constexpr int levels[] = {4, 5, 6, 7}, offices[] = {17, 20};
+  constexpr int wings = 8, mount = 9, veins = 10, recharge = 15, fightSouls = 18, innerPowers = 19;
+  const auto valueOf = [kind](const Place& place) -> std::int64_t {
+    if (std::ranges::count(levels, kind)) return place.dwlevel();
+    if (std::ranges::count(offices, kind)) return place.dwnowoffice();
+    return kind == wings         ? place.dwwing()
+           : kind == mount       ? place.dwride()
+           : kind == veins       ? place.dwdragun()
+           : kind == fightSouls  ? place.dwdouhun()
+           : kind == innerPowers ? place.dwneigong()
+                                 : place.dwcombatscore();
   };
-  constexpr int firstByLevel = 4, lastByLevel = 10, recharge = 15, office = 17, lastOffice = 20;
-  const bool byLevel =
-      (kind >= firstByLevel && kind <= lastByLevel) || (kind >= office && kind <= lastOffice);
-  const bool paid = kind >= recharge && !byLevel;
-  const PracticeCharacter& own = player.character;
-  const std::int64_t ownScore = paid ? 1688 : fightPower(own);
-  std::vector<Person> contenders{{own.name.c_str(), "", own.job, own.sex, own.level, ownScore}};
-  for (Person champion : people) {
-    if (paid) champion.power /= 100;
-    contenders.push_back(champion);
+  const bool paid = kind == recharge || kind == recharge + 1 || kind > offices[1];
+  std::vector<Place> places;
+  for (const Person& champion : people) {
+    Place& place = places.emplace_back();
+    place.set_szname(utf2asc(champion.name));
+    place.set_dwcombatscore(paid ? champion.power / 100 : champion.power);
+    place.set_dwlevel(champion.level);
+    place.set_dwwing(champion.level / 4);
+    place.set_dwride(champion.level / 3);
+    place.set_dwdragun(champion.level / 12);
+    place.set_dwnowoffice(champion.level / 20);
+    place.set_dwdouhun(champion.level / 6);
+    place.set_dwneigong(champion.level / 5);
   }
-  std::ranges::stable_sort(contenders, std::greater(),
-                           [&](const Person& one) { return byLevel ? one.level : one.power; });
-  if (contenders.back().name == own.name) contenders.pop_back();  // it takes more to be ranked
-  for (const Person& one : contenders) {
-    fill(*told.add_info(), one.name, one.level, one.power);
-    if (one.name == own.name) told.set_myrank(told.info_size());
+  PracticeCharacter& character = player.character;
+  Place& own = *told.mutable_own();
+  own.set_szname(utf2asc(character.name));
+  own.set_dwcombatscore(paid ? 1688 : fightPower(character));
+  own.set_dwlevel(character.level);
+  own.set_dwwing(character.grown[std::to_string(lightWings)][0]);
+  own.set_dwride(levelsOf(player, mounts)[0]);
+  own.set_dwdragun(character.dragonVeins);
+  own.set_dwnowoffice(levelsOf(player, officialRank)[0]);
+  own.set_dwdouhun(levelsOf(player, fightSoul)[0]);
+  own.set_dwneigong(levelsOf(player, innerPower)[0]);
+  places.push_back(own);
+  std::ranges::stable_sort(places, std::greater(), valueOf);
+  if (places.back().szname() == own.szname()) places.pop_back();  // it takes more to be ranked
+  for (const Place& place : places) {
+    *told.add_info() = place;
+    if (place.szname() == own.szname()) told.set_myrank(told.info_size());
   }
-  fill(*told.mutable_own(), own.name, own.level, ownScore);
-  told.mutable_own()->set_dwdragun(own.dragonVeins);
   player.reply(told);
 }
 

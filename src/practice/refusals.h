@@ -16,15 +16,21 @@ enum class Refusal {
   ingotsShort = 40002,
   soldOut = 40003,
   notForSale = 40004,
+  pointsShort = 40005,
   itemsShort = 50001,  // or resources
   atTheTop = 50002,
   notPossible = 50003,  // as things are
   doneToday = 50004,
   notThere = 50005,
   defeated = 50006,
+  fundsShort = 50007,   // of the guild
+  stillUnderWay = 50008,  // what can't be begun twice
+  alreadyHad = 50009,
   heartsShort = 200001,
   attemptFailed = 803500,
   enoughPills = 1019004
 };
 
-bool refuse(Player&, Refusal);  // the player reads why; false when there's no reason to
+// The player reads why his request isn't carried out; false when there's no reason to. A handler may return the reason
+// in its place (practice/player.h).
+bool refuse(Player&, Refusal);

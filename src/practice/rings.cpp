@@ -1,7 +1,9 @@
-// Rings of the practice world: fourteen in a row. Every seventh asks for a boss, the others for a hunt.
+// Rings of the practice world: fourteen a day. Every seventh asks for a boss, the others for a hunt.
 #include "base/text.h"
 #include "practice/arena.h"
 #include "practice/belongings.h"
+#include "practice/kept.h"
+#include "practice/today.h"
 #include "proto/logic.pb.h"
 #include "proto/quests.pb.h"
 #include "state/quests.h"
@@ -12,19 +14,36 @@ constexpr int table = 1, rings = 14, experience = 701003, merit = 701006, triple
 constexpr int ringInstance = 205, vipForTriple = 148;
 constexpr int bandits = 30004, bossOfInstance = 31011;
 enum Status { offered, taken, reached, over };
+enum Type { hunt = 1, againstBoss };
 
 class Rings {
  public:
-  explicit Rings(Player& player) : player(player) { tell(); }
-
-  void operate(const quest::RingOperation& operation) {
-    if (operation.kind() == 0 && ring.bstatus() == offered) return take();
-    if (operation.kind() == 1 && ring.bstatus() == reached && pay(operation.times())) handIn(operation.times());
+  explicit Rings(Player& player) : player(player) {
+    eachDay(player, [this] { beginDay(); });
+  }
+  void beginDay() {
+    ring.Clear();
+    ring.set_dwloops(1);
+    recall(kept(), ring);
+    if (ring.type() == againstBoss && ring.bstatus() == taken) ring.set_bstatus(offered);  // he has left the fight
+    tell();
   }
 
-  void finishAtOnce() {
+  Refusal operate(const quest::RingOperation& operation) {
+    if (ring.bstatus() == over) return Refusal::doneToday;
+    if (ring.bstatus() != (operation.kind() == 0 ? offered : reached)) return Refusal::notPossible;
+    if (operation.kind() == 0) return take(), Refusal::none;
+    const Refusal refusal = pay(operation.times());
+    if (refusal == Refusal::none) handIn(operation.times());
+    return refusal;
+  }
+
+  Refusal finishAtOnce() {
     const Pieces cost = Split(row()["单次秒环花费"], "-");
-    if (ring.bstatus() == offered && spend(player, {{cost[0], cost[1]}})) handIn(1);
+    if (ring.bstatus() != offered) return ring.bstatus() == over ? Refusal::doneToday : Refusal::notPossible;
+    const Refusal refusal = charge(player, {{cost[0], cost[1]}});
+    if (refusal == Refusal::none) handIn(1);
+    return refusal;
   }
 
   void countKill(int monster) {
@@ -38,9 +57,9 @@ class Rings {
   static TableRow row() { return mydb_huanshirenwu_tbl[table]; }
 
   void take() {
-    const bool boss = loop % 7 == 0;
+    const bool boss = ring.dwloops() % 7 == 0;
     ring.set_bstatus(taken);
-    ring.set_type(boss ? 2 : 1);
+    ring.set_type(boss ? againstBoss : hunt);
     ring.set_dwmonsterid(boss ? bossOfInstance : bandits);
     ring.set_dwcurcount(0);
     ring.set_dwtotalcount(boss ? 1 : 5);
@@ -70,17 +89,17 @@ class Rings {
     tellInstance(RingInstance::inside);
   }
 
-  bool pay(int times) {
-    if (times == 2) return spend(player, {}, row()["双倍消耗金币"]);
-    if (times == 3) {
-      if (charge(player, {{tripleCard, 1}}) == Refusal::none) return true;
-      constexpr int ingots = 701002;
-      return player.character.vip >= globalValue(vipForTriple) && spend(player, {{ingots, row()["三倍消耗元宝"]}});
-    }
-    return times == 1;
+  Refusal pay(int times) {
+    if (times == 2) return charge(player, {}, row()["双倍消耗金币"]);
+    if (times != 3) return times == 1 ? Refusal::none : Refusal::notPossible;
+    constexpr int ingots = 701002;
+    const Refusal withCard = charge(player, {{tripleCard, 1}});
+    if (withCard == Refusal::none || player.character.vip < globalValue(vipForTriple)) return withCard;
+    return charge(player, {{ingots, row()["三倍消耗元宝"]}});
   }
 
   void handIn(int times) {
+    const int loop = ring.dwloops();
     std::vector<Stack> things{{experience, static_cast<int>(row()["经验奖励"] * times)}};
     for (const Cell entry : Split(row()["功勋奖励"], "|"))
       if (const Pieces parts = Split(entry, "-"); parts[0] == loop) things.push_back({merit, parts[1]});
@@ -88,13 +107,13 @@ class Rings {
       if (const Pieces parts = Split(entry, "-"); parts[0] == loop) things.push_back({parts[1], parts[2]});
     reward(player, things);
     ring.set_bstatus(loop < rings ? offered : over);
-    if (loop < rings) ++loop;
+    if (loop < rings) ring.set_dwloops(loop + 1);
     tell();
   }
 
   void tell() {
     ring.set_nid(table);
-    ring.set_dwloops(loop);
+    keep(kept(), ring);
     player.reply(ring);
   }
   void tellInstance(RingInstance state) {
@@ -103,8 +122,9 @@ class Rings {
     player.reply(instance);
   }
 
+  std::map<int, int>& kept() { return doneToday(player.character, "rings"); }
+
   Player& player;
-  int loop = 1;
   quest::LoopMission ring;
 };
 
@@ -123,8 +143,8 @@ const Feature loopMissions{[](Player& player) {
   keepSettings(player);
   const auto rings = std::make_shared<Rings>(player);
   player.listen(player.slays, [rings](int monster) { rings->countKill(monster); });
-  player.on<quest::RingOperation>([rings](const auto& operation) { rings->operate(operation); });
-  player.on<quest::FinishRing>([rings](const auto&) { rings->finishAtOnce(); });
+  player.on<quest::RingOperation>([rings](const auto& operation) { return rings->operate(operation); });
+  player.on<quest::FinishRing>([rings](const auto&) { return rings->finishAtOnce(); });
 }};
 
 }  // namespace

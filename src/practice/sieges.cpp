@@ -7,7 +7,9 @@
 #include "base/random.h"
 #include "base/text.h"
 #include "practice/belongings.h"
+#include "practice/kept.h"
 #include "practice/player.h"
+#include "practice/rounds.h"
 #include "practice/today.h"
 #include "proto/fight.pb.h"
 #include "proto/sieges.pb.h"
@@ -19,6 +21,7 @@ namespace {
 constexpr int castle = 1301, nightField = 1302, mine = 1303, city = 1006;
 constexpr int gatheringSeconds = 20, nightSeconds = 1500, mineSeconds = 1800, siegeSeconds = 3600,
               victorySeconds = 1800, heldBefore = 400;
+constexpr int vein = 52627;  // an NPC of the mine; who stands beside it gathers points
 constexpr int roundsToFall = 8, secondsToRevive = 10;
 
 constexpr const char* fighters[] = {"醉卧长安", "沐晚晴", "顾长风", "青丘月", "云中鹤影", "剑舞流年", "楚狂人", "苏幕遮"};
@@ -26,7 +29,7 @@ constexpr const char* guilds[] = {"听雪楼", "九州盟", "问剑山庄", "凌
 
 struct Score {
   std::string name;
-  int points;
+  int points, place;  // under which it is kept
 };
 
 class Wars {
@@ -38,7 +41,8 @@ class Wars {
     sieges::RoyalCity told;
     told.set_clanname(utf2asc(guilds[0]));
     told.set_owntime(held);
-    told.set_nextopentime(-1);
+    const Round siege = roundOf(kInvalidBeg);
+    told.set_nextopentime(siege.isOn() ? -1 : siege.starts);
     told.set_canrecive(paid());
     const auto seat = [](sieges::RoyalCity::Holder& holder, const std::string& name, int sex, int job) {
       holder.set_name(name);
@@ -51,6 +55,9 @@ class Wars {
     seat(*told.add_client_infos_1(), utf2asc("折柳寄北"), 1, 2);
     player.reply(told);
   }
+  void tellCityAgain() {
+    if (std::exchange(siegeIsOn, roundOf(kInvalidBeg).isOn()) != siegeIsOn) tellCity();
+  }
   void paySalary() {
     sieges::SalaryPaid told;
     told.set_err(paid());
@@ -58,13 +65,25 @@ class Wars {
     player.reply(told);
   }
 
+  // He finds the scores of today as he has left them.
   void join(int map) {
+    war = map;
     scores.clear();
-    for (const char* name : fighters) scores.push_back({name, randomNumber(10, 90)});
-    scores.push_back({player.character.name, 0});
     guildScores.clear();
-    for (const char* name : guilds) guildScores.push_back({name, randomNumber(200, 900)});
+    int place = 0;
+    const auto add = [&](std::vector<Score>& all, const std::string& name, int points) {
+      all.push_back({name, keptFrom(points, kept(), place), place});
+      ++place;
+    };
+    for (const char* name : fighters) add(scores, name, randomNumber(10, 90));
+    add(scores, player.character.name, 0);
+    for (const char* name : guilds) add(guildScores, name, randomNumber(200, 900));
     joinedAt = runTime();
+    lasts = map == castle       ? victorySeconds - heldBefore
+            : map == nightField ? gatheringSeconds + nightSeconds
+                                : mineSeconds;
+    if (const Round round = roundOf(OA_MineFight); map == mine && round.isOn())
+      lasts = static_cast<int>(round.ends - server.time());
     takeTo(map);
   }
   void leave() {
@@ -74,11 +93,13 @@ class Wars {
   // The others go on gathering points, and whoever fights beside them does as well.
   void pass() {
     if (!isAtWar()) return;
-    const int lasts = player.at.mapId == castle       ? victorySeconds - heldBefore
-                      : player.at.mapId == nightField ? gatheringSeconds + nightSeconds
-                                                      : mineSeconds;
     if (runTime() - joinedAt >= lasts) return leave();
-    for (std::vector<Score>* all : {&scores, &guildScores}) (*all)[randomNumber(0, std::ssize(*all) - 1)].points += 5;
+    for (std::vector<Score>* all : {&scores, &guildScores}) gains((*all)[randomNumber(0, std::ssize(*all) - 1)]);
+    const TableRow row = mydb_npcgen_tbl[vein];
+    if (player.at.mapId == mine && steps(player.at.cell, {row["PointX"], row["PointY"]}) <= 3) {
+      gains(*std::ranges::find(scores, player.character.name, &Score::name));
+      gains(*std::ranges::find(guildScores, asc2utf(player.hero.szclanname()), &Score::name));
+    }
     tell();
     if (player.at.mapId == nightField && runTime() - joinedAt > gatheringSeconds &&
         ++rounds % roundsToFall == 0)
@@ -94,6 +115,8 @@ class Wars {
 
  private:
   int& paid() const { return doneToday(player.character, "siege salary")[0]; }
+  std::map<int, int>& kept() { return doneToday(player.character, "war " + std::to_string(war)); }
+  void gains(Score& score) { kept()[score.place] = score.points += 5; }
   bool isAtWar() const { return player.at.mapId == castle || player.at.mapId == nightField || player.at.mapId == mine; }
   void takeTo(int map) {
     const TableRow row = mydb_mapinfo_tbl[map];
@@ -162,7 +185,7 @@ class Wars {
     sieges::MineWar told;
     told.set_type(type);
     tellScores(all, told);
-    told.set_lefttime(mineSeconds - passed);
+    told.set_lefttime(lasts - passed);
     told.set_mypoint(type == 0 ? own() : std::ranges::find(guildScores, asc2utf(player.hero.szclanname()), &Score::name)->points);
     player.reply(told);
   }
@@ -177,7 +200,9 @@ class Wars {
 
   Player& player;
   std::vector<Score> scores, guildScores;
+  int war = 0, lasts = 0;  // its map, and seconds
   double joinedAt = 0;
+  bool siegeIsOn = false;
   int rounds = 0;  // of the fight
 };
 
@@ -194,7 +219,10 @@ const Feature fights{[](Player& player) {
   });
   player.listen(player.leavesWar, [wars](int) { wars->leave(); });
   player.listen(player.entersMap, [wars] { wars->tell(); });
-  player.every(5, [wars] { wars->pass(); });
+  player.every(5, [wars] {
+    wars->tellCityAgain();
+    wars->pass();
+  });
 }};
 
 }  // namespace

@@ -34,29 +34,33 @@ class Fighter {
     tell();
   }
 
-  void learn(int id) {
+  Refusal learn(int id) {
     const TableRow step = skill_table_index(id, character.skills[id] + 1);
     constexpr int page = 801031;
-    if (!step || id / skillsPerClass != character.job + 1 || step["需求等级"] > character.level ||
-        !spend(player, {{page, step["消耗残页"]}}, step["消耗金币"].integer()))
-      return;
+    if (!step) return Refusal::atTheTop;
+    if (id / skillsPerClass != character.job + 1 || step["需求等级"] > character.level) return Refusal::notPossible;
+    const Refusal refusal = charge(player, {{page, step["消耗残页"]}}, step["消耗金币"].integer());
+    if (refusal != Refusal::none) return refusal;
     if (++character.skills[id] == 1)
       for (int slot = attackSlot; slot <= openSlots(); ++slot)
         if (character.skillSlots.try_emplace(slot, id).second) break;
     tell();
+    return Refusal::none;
   }
 
-  void put(int id, int slot) {
-    if (!character.skills.contains(id) || slot < 0 || slot == attackSlot || slot > openSlots()) return;
+  Refusal put(int id, int slot) {
+    if (!character.skills.contains(id) || slot < 0 || slot == attackSlot || slot > openSlots())
+      return Refusal::notPossible;
     std::map<int, int>& slots = character.skillSlots;
     const auto before = std::ranges::find(slots, id, [](const auto& entry) { return entry.second; });
     const int from = before == slots.end() ? 0 : before->first;
-    if (from == attackSlot) return;
+    if (from == attackSlot) return Refusal::notPossible;
     const int other = slot && slots.contains(slot) ? slots[slot] : 0;
     slots.erase(from);
     if (slot) slots[slot] = id;
     if (from && other && other != id) slots[from] = other;
     tell();
+    return Refusal::none;
   }
 
   void castByItself(int id, bool byItself) {
@@ -64,18 +68,19 @@ class Fighter {
     tell();
   }
 
-  void openVein() {
+  Refusal openVein() {
     constexpr int stone = 801054;
     const TableRow vein = veins(character.job, character.dragonVeins + 1);
-    if (!vein || vein["需求等级"] > character.level ||
-        !spend(player, {{stone, vein["消耗龙脉石"]}}, vein["消耗金币"].integer()))
-      return;
+    if (!vein || vein["需求等级"] > character.level) return vein ? Refusal::notPossible : Refusal::atTheTop;
+    const Refusal refusal = charge(player, {{stone, vein["消耗龙脉石"]}}, vein["消耗金币"].integer());
+    if (refusal != Refusal::none) return refusal;
     ++character.dragonVeins;
     logic::HeroRecord hero;
     hero.set_dragonprogress(character.dragonVeins);
     *hero.mutable_attributes() = attributesOf(character);
     player.hero.MergeFrom(hero);
     player.reply(hero);
+    return Refusal::none;
   }
 
   void cast(const fight::stFightAttackSkill& order) {
@@ -159,12 +164,12 @@ const Feature skills{[](Player& player) {
   const auto fighter = std::make_shared<Fighter>(player);
   player.on<fight::stFightAttackSkill>(
       [fighter](const fight::stFightAttackSkill& order) { fighter->cast(order); });
-  player.on<fight::LearnSkill>([fighter](const fight::LearnSkill& request) { fighter->learn(request.nid()); });
+  player.on<fight::LearnSkill>([fighter](const fight::LearnSkill& request) { return fighter->learn(request.nid()); });
   player.on<fight::PutSkill>(
-      [fighter](const fight::PutSkill& request) { fighter->put(request.nid(), request.slot()); });
+      [fighter](const fight::PutSkill& request) { return fighter->put(request.nid(), request.slot()); });
   player.on<fight::CastByItself>(
       [fighter](const fight::CastByItself& request) { fighter->castByItself(request.nid(), request.boauto()); });
-  player.on<fight::OpenVein>([fighter](const fight::OpenVein&) { fighter->openVein(); });
+  player.on<fight::OpenVein>([fighter](const fight::OpenVein&) { return fighter->openVein(); });
   player.every(1, [fighter] { fighter->rest(); });
 }};
 

@@ -5,6 +5,7 @@
 #include "base/text.h"
 #include "practice/belongings.h"
 #include "practice/player.h"
+#include "practice/today.h"
 #include "proto/festivals.pb.h"
 
 namespace {
@@ -21,21 +22,23 @@ const Feature spendWheelOf{[](Player& player) {
     win.set_time(ago(30 - 7 * i));
     win.set_name(utf2asc(others[i]));
   }
-  const auto tell = [&player, log] {
-    constexpr int spent = 4200;
+  const auto turns = [&player]() -> int& { return doneToday(player.character, "spend wheel")[0]; };
+  const auto tell = [&player, turns, log] {
+    constexpr int spent = 4200;  // today
     festivals::SpendWheel state;
     state.set_ncostyb(spent);
-    state.set_ntimes(player.character.grown["spend wheel"][0]);
+    state.set_ntimes(turns());
     player.reply(state);
     player.reply(*log);
   };
+  eachDay(player, tell);
   player.on<festivals::QuerySpendWheel>([tell](const auto&) { tell(); });
-  player.on<festivals::TurnSpendWheel>([&player, tell, log](const auto&) {
+  player.on<festivals::TurnSpendWheel>([&player, turns, tell, log](const auto&) {
     std::vector<TableRow> prizes;
     for (const TableRow row : mydb_costtreasure_tbl)
       if (row["职业"] == player.character.job) prizes.push_back(row);
     const TableRow prize = anyOf(prizes);
-    ++player.character.grown["spend wheel"][0];
+    ++turns();
     reward(player, {{prize["道具ID"], prize["数量"]}});
     auto& win = *log->add_wins();
     win.set_item(prize["道具ID"]);

@@ -1,14 +1,13 @@
 // The spirit-stone mine of the practice world.
 #include "state/spirit_mine.h"
 
-#include <random>
-#include <set>
-
 #include "base/random.h"
 #include "base/text.h"
 #include "practice/belongings.h"
+#include "practice/kept.h"
 #include "practice/people.h"
 #include "practice/player.h"
+#include "practice/today.h"
 #include "proto/games.pb.h"
 
 namespace {
@@ -19,14 +18,15 @@ class Mine {
  public:
   explicit Mine(Player& player) : player(player) {}
 
-  void dig(int position, int way) {
-    if (position > mineVeins || !pay(way)) return;
+  Refusal dig(int position, int way) {
+    if (position > mineVeins) return Refusal::notPossible;
+    if (const Refusal refusal = pay(way); refusal != Refusal::none) return refusal;
     constexpr int luck[] = {1, 1, 1, 1, 1, 2, 2, 3, 5};
     const int times = anyOf(luck);
-    if (dug.size() == mineVeins || dug.contains(position)) dug.clear();  // he has restored them
+    if (std::ssize(dug) == mineVeins || dug.contains(position)) dug.clear();  // he has restored them
     if (position < 1)
       for (position = 1; dug.contains(position);) ++position;
-    dug.insert(position);
+    dug[position] = 1;
     stones += yield * times;
     gained += yield * times;
     games::Dug found;
@@ -34,26 +34,30 @@ class Mine {
     found.set_multiplier(times);
     player.reply(found);
     tell();
+    return Refusal::none;
   }
 
-  void buy(int goods) {
+  Refusal buy(int goods) {
     const TableRow row = mydb_mineshop_tbl[goods];
-    if (!row || stones < row["矿石"] || gained < row["历史矿石"] || bought[goods] >= limit) return;
+    if (!row || gained < row["历史矿石"]) return Refusal::notPossible;
+    if (bought()[goods] >= limit) return Refusal::soldOut;
+    if (stones < row["矿石"]) return Refusal::itemsShort;
     stones -= static_cast<int>(row["矿石"]);
-    ++bought[goods];
+    ++bought()[goods];
     reward(player, {{row["物品ID"], row["数量"]}});
     tell();
+    return Refusal::none;
   }
 
   void tell() {
     games::Mine mine;
     mine.set_mine(stones);
     mine.set_minehistory(gained);
-    for (const int position : dug) mine.add_dug(position);
+    for (const auto& [position, done] : dug) mine.add_dug(position);
     for (const TableRow row : mydb_mineshop_tbl) {
       auto& goods = *mine.add_goods();
       goods.set_index(row.key());
-      goods.set_buytimes(bought[row.key()]);
+      goods.set_buytimes(bought()[row.key()]);
       goods.set_totaltimes(limit);
     }
     player.reply(mine);
@@ -74,30 +78,32 @@ class Mine {
   }
 
  private:
-  bool pay(int way) {
-    if (way == forIngots) return spend(player, {{ingots, globalValue(ingotCost)}});
-    const int left = player.hero.nowbadge() - static_cast<int>(globalValue(badgeCost));
-    if (left < 0) return !refuse(player, Refusal::itemsShort);
-    player.hero.set_nowbadge(left);
+  Refusal pay(int way) {
+    if (way == forIngots) return charge(player, {{ingots, globalValue(ingotCost)}});
+    int& badges = player.character.badges;
+    const int price = globalValue(badgeCost);
+    if (badges < price) return Refusal::itemsShort;
+    player.hero.set_nowbadge(badges -= price);
     logic::HeroRecord changed;
-    changed.set_nowbadge(left);
+    changed.set_nowbadge(badges);
     player.reply(changed);
-    return true;
+    return Refusal::none;
   }
 
   Player& player;
-  int stones = 640, gained = 2600;
-  std::set<int> dug;
-  std::map<int, int> bought;
-  std::minstd_rand random;
+  std::map<int, int>& kept = player.character.grown["spirit mine"];
+  int &stones = keptFrom(640, kept, 0), &gained = keptFrom(2600, kept, 1);
+  std::map<int, int>& dug = player.character.grown["spirit veins"];  // by position
+  std::map<int, int>& bought() { return doneToday(player.character, "spirit mine"); }
 };
 
 const Feature spiritMine{[](Player& player) {
   const auto mine = std::make_shared<Mine>(player);
+  eachDay(player, [mine] { mine->tell(); });
   player.on<games::QueryMine>([mine](const auto&) { mine->tell(); });
   player.on<games::QueryMineRanking>([mine](const auto&) { mine->tellRanking(); });
-  player.on<games::Dig>([mine](const auto& dig) { mine->dig(dig.position(), dig.way()); });
-  player.on<games::BuyFromMine>([mine](const auto& purchase) { mine->buy(purchase.goods()); });
+  player.on<games::Dig>([mine](const auto& dig) { return mine->dig(dig.position(), dig.way()); });
+  player.on<games::BuyFromMine>([mine](const auto& purchase) { return mine->buy(purchase.goods()); });
 }};
 
 }  // namespace

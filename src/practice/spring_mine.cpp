@@ -28,7 +28,7 @@ std::vector<Stack> stacksOf(std::string_view items) {
 
 class Mine {
  public:
-  explicit Mine(Player& player) : player(player), exchanged(player.character.grown["ore exchanges"]) {}
+  explicit Mine(Player& player) : player(player) {}
 
   void enter() const {
     const TableRow map = mydb_mapinfo_tbl[cave];
@@ -36,18 +36,20 @@ class Mine {
   }
   void arrive() {
     digging = 0;
+    tellHere();
+  }
+  void tellHere() const {
     if (player.at.mapId == cave) tell();
   }
 
-  void dig(int npc) {
-    if (player.at.mapId != cave || npc < firstOre || npc >= firstOre + oreCount) return;
-    if (refuse(player, taken.contains(npc)   ? Refusal::notThere
-                       : digs() < digsPerDay ? Refusal::none
-                                             : Refusal::doneToday))
-      return;
+  Refusal dig(int npc) {
+    if (player.at.mapId != cave || npc < firstOre || npc >= firstOre + oreCount || taken.contains(npc))
+      return Refusal::notThere;
+    if (digs() >= digsPerDay) return Refusal::doneToday;
     digging = npc;
     doneAt = runTime() + secondsToDig;
     tellDigging(secondsToDig);
+    return Refusal::none;
   }
   void goOn() {
     if (taken.size() == oreCount) taken.clear(), tell(true);
@@ -69,31 +71,36 @@ class Mine {
     tell();
   }
 
-  void appraise(std::int64_t id) const {
+  Refusal appraise(std::int64_t id) const {
     const auto item = player.character.items.find(id);
-    if (item == player.character.items.end()) return;
+    if (item == player.character.items.end()) return Refusal::notThere;
     const int base = item->second.dwBaseID, luck = randomNumber(1, 10'000);
     for (const Cell result : Split(mydb_item_base_tbl[base]["矿石鉴定"], "|"))
       if (const Pieces parts = Split(result, "-"); parts.size() == 2 && luck <= parts[1]) {
-        if (spend(player, {{base}})) reward(player, {{parts[0]}});
-        return;
+        const Refusal refusal = charge(player, {{base}});
+        if (refusal == Refusal::none) reward(player, {{parts[0]}});
+        return refusal;
       }
+    return Refusal::notPossible;
   }
-  void exchange(int id) {
+  Refusal exchange(int id) {
     const TableRow row = mydb_duihuan_tbl[id];
-    if (!row || exchanged[id] >= row["兑换次数"] || !spend(player, stacksOf(row["消耗物品"]))) return;
-    ++exchanged[id];
+    if (!row || exchanged()[id] >= row["兑换次数"]) return Refusal::soldOut;
+    if (const Refusal refusal = charge(player, stacksOf(row["消耗物品"])); refusal != Refusal::none) return refusal;
+    ++exchanged()[id];
     reward(player, stacksOf(row["获得物品"]));
     tellOffice();
+    return Refusal::none;
   }
   void tellOffice() const {
     events::MineOffice office;
     office.set_highestlevel(118);
-    office.mutable_exchanged()->insert(exchanged.begin(), exchanged.end());
+    for (const TableRow row : mydb_duihuan_tbl) (*office.mutable_exchanged())[row.key()] = exchanged()[row.key()];
     player.reply(office);
   }
 
  private:
+  std::map<int, int>& exchanged() const { return doneToday(player.character, "ore exchanges"); }
   int& digs() const { return doneToday(player.character, "mine")[0]; }
   void tell(bool refreshed = false) const {
     const int rareTaken = static_cast<int>(std::ranges::count_if(taken, [](int npc) { return npc >= firstRare; }));
@@ -114,7 +121,6 @@ class Mine {
 
   Player& player;
   std::set<int> taken;
-  std::map<int, int>& exchanged;
   int digging = 0;
   double doneAt = 0;
   std::int64_t guardComesAt = 0;
@@ -126,11 +132,15 @@ const Feature feature{[](Player& player) {
   player.listen(player.walks, [mine] { mine->walks(); });
   player.listen(player.slays, [mine](int monster) { mine->slain(monster); });
   player.every(0.5, [mine] { mine->goOn(); });
+  eachDay(player, [mine] {
+    mine->tellOffice();
+    mine->tellHere();
+  });
   player.on<events::QueryMineOffice>([mine](const auto&) { mine->tellOffice(); });
   player.on<events::stQuerySpringMineEnter>([mine](const auto&) { mine->enter(); });
-  player.on<events::DigOre>([mine](const events::DigOre& dig) { mine->dig(dig.npcid()); });
-  player.on<events::stSpringMineIdentify>([mine](const auto& identify) { mine->appraise(identify.i64itemid()); });
-  player.on<events::stCommonItemExchange>([mine](const auto& exchange) { mine->exchange(exchange.id()); });
+  player.on<events::DigOre>([mine](const events::DigOre& dig) { return mine->dig(dig.npcid()); });
+  player.on<events::stSpringMineIdentify>([mine](const auto& ore) { return mine->appraise(ore.i64itemid()); });
+  player.on<events::stCommonItemExchange>([mine](const auto& exchange) { return mine->exchange(exchange.id()); });
 }};
 
 }  // namespace

@@ -17,12 +17,14 @@ constexpr int instance = 6002, soul = 701005, ingots = 701002, entriesForSale = 
 class Streak {
  public:
   explicit Streak(Player& player) : player(player) {
-    tellTimes();
-    tell();
+    eachDay(player, [this] {
+      tellTimes();
+      tell();
+    });
   }
 
-  void enter() {
-    if (refuse(player, now() < readyAt() ? Refusal::notPossible : Refusal::none)) return tell();
+  Refusal enter() {
+    if (now() < readyAt()) return Refusal::notPossible;
     told.Clear();
     told.set_inside(true);
     brokenAt = 0;
@@ -33,27 +35,31 @@ class Streak {
                            .ends = [this](bool) { end(); },
                            .left = [this] { leave(); }});
     tell();
+    return Refusal::none;
   }
 
-  void sweep() {
+  Refusal sweep() {
     constexpr int usualStreak = 60;
-    if (refuse(player, swept() ? Refusal::soldOut : Refusal::none)) return;
+    if (swept()) return Refusal::doneToday;
     ++swept();
     reward(player, {{soul, static_cast<int>(soulsFor(usualStreak))}});
     tell();
+    return Refusal::none;
   }
 
   void pass() {
     if (told.inside() && !told.ended() && brokenAt && runTime() > brokenAt) end();
   }
 
-  void buy() {
-    if (refuse(player, bought() >= entriesForSale ? Refusal::soldOut : Refusal::none)) return;
-    if (!spend(player, {{ingots, mydb_buynumcost_tbl[bought() + 1]["连斩副本购买价格|nCost"]}})) return;
+  Refusal buy() {
+    if (bought() >= entriesForSale) return Refusal::soldOut;
+    const Refusal refusal = charge(player, {{ingots, mydb_buynumcost_tbl[bought() + 1]["连斩副本购买价格|nCost"]}});
+    if (refusal != Refusal::none) return refusal;
     ++bought();
     readyAt() = 0;
     tellTimes();
     tell();
+    return Refusal::none;
   }
 
   void tell() {
@@ -112,11 +118,11 @@ class Streak {
 const Feature streak{[](Player& player) {
   const auto streak = std::make_shared<Streak>(player);
   player.on<dungeons::StreakDungeon>([=](const auto& request) {
-    request.sweep() ? streak->sweep() : streak->enter();
+    return request.sweep() ? streak->sweep() : streak->enter();
   });
   player.on<dungeons::QueryStreak>([=](const auto&) { streak->tell(); });
   player.on<dungeons::QueryStreakEntries>([=](const auto&) { streak->tellTimes(); });
-  player.on<dungeons::BuyStreakEntry>([=](const auto&) { streak->buy(); });
+  player.on<dungeons::BuyStreakEntry>([=](const auto&) { return streak->buy(); });
   player.every(0.25, [=] { streak->pass(); });
 }};
 

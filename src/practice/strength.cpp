@@ -52,13 +52,15 @@ void enhance(Player& player, const equipment::Intensify& request) {
   player.reply(result);
 }
 
-void clearPk(Player& player, int units) {
+Refusal clearPk(Player& player, int units) {
   PracticeCharacter& character = player.character;
   const int unit = std::max<int>(1, globalValue(443));
-  if (units < 1 || units > character.pkValue / unit + 1) return;
-  if (!spend(player, {{GRT_YB, units * static_cast<int>(globalValue(442))}})) return;
+  if (units < 1 || units > character.pkValue / unit + 1) return Refusal::notPossible;
+  const Refusal refusal = charge(player, {{GRT_YB, units * static_cast<int>(globalValue(442))}});
+  if (refusal != Refusal::none) return refusal;
   character.pkValue = std::max(0, character.pkValue - units * unit);
   tellStrength(player);
+  return Refusal::none;
 }
 
 const Feature strength{[](Player& player) {
@@ -71,7 +73,7 @@ const Feature strength{[](Player& player) {
     player.reply(changed);
   });
   player.on<dungeons::ClearPkValue>(
-      [&player](const dungeons::ClearPkValue& request) { clearPk(player, request.count()); });
+      [&player](const dungeons::ClearPkValue& request) { return clearPk(player, request.count()); });
 }};
 
 }  // namespace

@@ -47,7 +47,8 @@ bool synthesise(Player& player, const equipment::Synthesise& request) {
   const std::vector<Material> materials = recipe->materials();
   std::vector<Stack> stacks = recipe->extra() ? stacksFor(character, {*recipe->extra()}) : std::vector<Stack>();
   if (recipe->usesPieces()) {
-    const std::vector<std::int64_t> pieces(request.i64itemid().begin(), request.i64itemid().end());
+    std::vector<std::int64_t> pieces(request.i64itemid().begin(), request.i64itemid().end());
+    std::erase(pieces, 0);  // places that the recipe leaves empty
     bool enough = pieces.size() >= materials.size();
     for (std::size_t i = 0; enough && i < materials.size(); ++i)
       enough = fits(character, materials[i], pieces[i]);
@@ -68,7 +69,7 @@ bool synthesise(Player& player, const equipment::Synthesise& request) {
 bool runChain(Player& player, int product) {
   const std::vector<RecipeChain> chains = recipeChains();
   const auto chain = std::ranges::find(chains, product, [](const RecipeChain& one) { return one.steps[0].product(); });
-  if (chain == chains.end() || !hasMonthCard()) return false;
+  if (chain == chains.end() || !hasMonthCard()) return !refuse(player, Refusal::notPossible);
   bool made = false;
   alter(player, [&](PracticeCharacter& character) {
     for (const Recipe& step : chain->steps) {
@@ -86,7 +87,7 @@ bool runChain(Player& player, int product) {
       made = made || times > 0;
     }
   });
-  return made;
+  return made || !refuse(player, Refusal::itemsShort);
 }
 
 const Feature synthesis{[](Player& player) {

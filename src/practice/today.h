@@ -1,13 +1,8 @@
 // What players may do only so often a day.
 #pragma once
-#include "base/server_clock.h"
+#include "base/calendar.h"
 #include "practice/accounts.h"
 #include "practice/player.h"
-
-inline int today() {
-  constexpr int day = 24 * 60 * 60;
-  return static_cast<int>((server.time() + eastOfGreenwich) / day);
-}
 
 // Kept when he leaves, forgotten when the operator's day ends. Ask anew each time: he may play past midnight.
 inline std::map<int, int>& ofToday(std::map<int, int>& done) {
@@ -17,6 +12,12 @@ inline std::map<int, int>& ofToday(std::map<int, int>& done) {
 }
 inline std::map<int, int>& doneToday(PracticeCharacter& character, const std::string& feature) {
   return ofToday(character.grown[feature + " today"]);
+}
+
+// True once a day: what comes anew each day is given then.
+inline bool isFirstToday(PracticeCharacter& character, const std::string& feature) {
+  constexpr int given = -2;
+  return !std::exchange(doneToday(character, feature)[given], 1);
 }
 
 // Tells what is known of today: when he enters the world, and when a new day begins while he is there.

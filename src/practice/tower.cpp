@@ -17,13 +17,14 @@ constexpr int resetsPerDay = 2, firstToSweep = 20;
 
 class Tower {
  public:
-  explicit Tower(Player& player) : player(player), character(player.character) { tell(); }
+  explicit Tower(Player& player) : player(player), character(player.character) {
+    eachDay(player, [this] { tell(); });
+  }
 
-  void climb() {
+  Refusal climb() {
     const int floor = character.towerFloors + 1;
     const TableRow row = mydb_zhenyaota_tbl[floor];
-    const bool mayEnter = row && character.level >= row["进入等级"];
-    if (refuse(player, mayEnter ? Refusal::none : Refusal::notPossible)) return;
+    if (!row || character.level < row["进入等级"]) return row ? Refusal::notPossible : Refusal::atTheTop;
     arenaOf(player).begin({.instance = row["挂接副本id"],
                            .waves = 1,
                            .strength = 0.4 + 0.02 * floor,
@@ -34,17 +35,19 @@ class Tower {
     present.set_kind(IST_SKY);
     present.set_seconds(arenaOf(player).secondsLeft());
     player.reply(present);
+    return Refusal::none;
   }
 
-  void reset() {
+  Refusal reset() {
     constexpr int ingots = 701002;
     const int price = int(globalValue(121)) + resets() * int(globalValue(122));
     const bool free = player.hero.monthcardleftdays() > 0;
-    if (refuse(player, resets() >= resetsPerDay ? Refusal::doneToday : Refusal::none)) return;
-    if (!free && !spend(player, {{ingots, price}})) return;
+    if (resets() >= resetsPerDay) return Refusal::doneToday;
+    if (const Refusal refusal = charge(player, {{ingots, free ? 0 : price}}); refusal != Refusal::none) return refusal;
     ++resets();
     character.towerFloors = 0;
     tell();
+    return Refusal::none;
   }
 
   void sweep() {
@@ -102,12 +105,13 @@ std::weak_ptr<Tower> present;
 const Feature tower{[](Player& player) {
   const auto tower = std::make_shared<Tower>(player);
   present = tower;
-  player.on<dungeons::ResetFloors>([=](const auto&) { tower->reset(); });
+  player.on<dungeons::ResetFloors>([=](const auto&) { return tower->reset(); });
   player.on<fight::SweepTower>([=](const auto&) { tower->sweep(); });
 }};
 
 }  // namespace
 
-void climbTower() {
-  if (const auto tower = present.lock()) tower->climb();
+Refusal climbTower() {
+  const auto tower = present.lock();
+  return tower ? tower->climb() : Refusal::notPossible;
 }

@@ -56,14 +56,15 @@ const Feature pointsMall{[](Player& player) {
   player.on<lottery::stQueryTreasureCov>([&player, done, tell](const lottery::stQueryTreasureCov& request) {
     const TableRow row = mydb_xunbaojifenshop_tbl[request.index()];
     const int count = request.ctime(), limit = row["每日次数"];
-    if (!row || count < 1 || count > 999) return;
+    if (!row || count < 1 || count > 999) return Refusal::notForSale;
     int& times = done()[request.index()];
-    if (refuse(player, limit && times + count > limit ? Refusal::soldOut : Refusal::none)) return tell();
-    if (spend(player, {{huntingPoints, static_cast<int>(row["消耗积分"] * count)}})) {
-      times += count;
-      reward(player, {{row["物品ID"], count}});
-    }
+    if (limit && times + count > limit) return Refusal::soldOut;
+    const Refusal refusal = charge(player, {{huntingPoints, static_cast<int>(row["消耗积分"] * count)}});
+    if (refusal != Refusal::none) return refusal;
+    times += count;
+    reward(player, {{row["物品ID"], count}});
     tell();
+    return Refusal::none;
   });
 }};
 

@@ -8,6 +8,7 @@
 #include "practice/belongings.h"
 #include "practice/people.h"
 #include "practice/player.h"
+#include "practice/today.h"
 #include "proto/lottery.pb.h"
 
 namespace {
@@ -44,13 +45,15 @@ class Lottery {
     constexpr int atFirst = 320;
     if (!kept.contains(points)) kept[points] = atFirst;
     for (const int treasure : {2, 3}) bets.push_back({now() - treasure * 5400, treasure, treasure});
+    for (const auto& [time, bet] : keptBets) bets.push_back({time, bet / mostAtOnce, bet % mostAtOnce});
+    eachDay(player, [this] { tell(); });
   }
 
   void tell() const {
     constexpr int granted = 60;
     lottery::LotteryStatus status;
     status.set_ntotaltimes(granted);
-    status.set_nnowtimes(kept[spent]);
+    status.set_nnowtimes(spent());
     status.set_njf(kept[points]);
     for (const auto& [index, round] : rounds()) {
       auto& told = *status.add_info();
@@ -62,15 +65,17 @@ class Lottery {
     player.reply(status);
   }
 
-  void bet(int treasure, int count) {
+  Refusal bet(int treasure, int count) {
     const TableRow row = mydb_wontreasure_tbl[treasure];
     const auto found = rounds().find(treasure);
-    if (!row || count < 1 || found->second.bets + count > row["最大次数"]) return tell();
-    if (!spend(player, {{ingots, static_cast<int>(row["元宝"] * count)}})) return tell();
+    if (!row || count < 1 || count >= mostAtOnce || found->second.bets + count > row["最大次数"]) return Refusal::soldOut;
+    const Refusal refusal = charge(player, {{ingots, static_cast<int>(row["元宝"] * count)}});
+    if (refusal != Refusal::none) return refusal;
     const int chips = static_cast<int>(row["消耗次数"] * count);
-    kept[spent] += chips;
+    spent() += chips;
     kept[points] += 10 * chips;
     bets.push_back({now(), treasure, count});
+    keptBets[static_cast<int>(now())] = treasure * mostAtOnce + count;
     Round& round = found->second;
     round.bets += count;
     lottery::BetTaken taken;
@@ -80,17 +85,18 @@ class Lottery {
     tell();
     player.reply(taken);
     if (round.bets >= row["最大次数"]) drawing = after(4, [this, row, &round] { draw(row, round); });
+    return Refusal::none;
   }
 
-  void exchange(int goods) {
+  Refusal exchange(int goods) {
     const TableRow row = mydb_wontreasureitem_tbl[goods];
-    if (row && kept[points] >= row["所需积分"]) {
-      kept[points] -= int(row["所需积分"]);
-      reward(player, {{row["物品ID"], row["物品数量"]}});
-    }
+    if (!row || kept[points] < row["所需积分"]) return row ? Refusal::pointsShort : Refusal::notForSale;
+    kept[points] -= int(row["所需积分"]);
+    reward(player, {{row["物品ID"], row["物品数量"]}});
     lottery::LotteryPoints told;
     told.set_njf(kept[points]);
     player.reply(told);
+    return Refusal::none;
   }
 
   void tellBets() const {
@@ -114,9 +120,12 @@ class Lottery {
     tell();
   }
 
-  enum Kept { points, spent };
+  enum Kept { points };
+  int& spent() const { return doneToday(player.character, "treasure lottery")[0]; }  // of the day's chips
   Player& player;
   std::map<int, int>& kept;
+  static constexpr int mostAtOnce = 10'000;
+  std::map<int, int>& keptBets = player.character.grown["lottery bets"];  // by their time: treasure and count
   std::vector<TreasureLottery::Record> bets;
   Timer drawing;
 };
@@ -124,8 +133,8 @@ class Lottery {
 const Feature treasures{[](Player& player) {
   const auto draw = std::make_shared<Lottery>(player);
   player.on<lottery::QueryLottery>([draw](const auto&) { draw->tell(); });
-  player.on<lottery::Bet>([draw](const auto& request) { draw->bet(request.index(), request.count()); });
-  player.on<lottery::ExchangeLotteryPoints>([draw](const auto& request) { draw->exchange(request.index()); });
+  player.on<lottery::Bet>([draw](const auto& request) { return draw->bet(request.index(), request.count()); });
+  player.on<lottery::ExchangeLotteryPoints>([draw](const auto& request) { return draw->exchange(request.index()); });
   player.on<lottery::QueryBets>([draw](const auto&) { draw->tellBets(); });
 }};
 

@@ -26,8 +26,9 @@ class Vault {
     player.reply(chests);
   }
 
-  void open(int id) {
-    if (player.at.mapId != vault || mydb_npcgen_tbl[id]["MapID"] != vault || find(id)) return;
+  Refusal open(int id) {
+    if (player.at.mapId != vault || mydb_npcgen_tbl[id]["MapID"] != vault) return Refusal::notThere;
+    if (find(id)) return Refusal::alreadyHad;
     const int place = randomNumber(1, 6);
     const std::string prize = mydb_kuafuxunbao_tbl[place]["奖励"];
     const Pieces parts = Split(prize, "-");
@@ -37,20 +38,23 @@ class Vault {
     chest.set_nitemid(parts[0]);
     chest.set_nnum(parts[1]);
     tell(place);
+    return Refusal::none;
   }
 
-  void claim(int id, int times) {
+  Refusal claim(int id, int times) {
     treasures::Chests::Chest* chest = find(id);
-    if (!chest || chest->bget() || times < 1 || times > 2) return;
+    if (!chest || times < 1 || times > 2) return Refusal::notPossible;
+    if (chest->bget()) return Refusal::alreadyHad;
     const TableRow prices = mydb_kuafuxunbao_tbl[chest->ntblindex()];
     const bool isFree = claimed() < freeChests;
-    if (times == 2 && !isFree) return;
+    if (times == 2 && !isFree) return Refusal::notPossible;
     const int price = times == 2 ? prices["双倍领取元宝消耗"] : isFree ? Cell() : prices["两次以后领取元宝"];
-    if (price > 0 && !spend(player, {{ingots, price}})) return;
+    if (const Refusal refusal = charge(player, {{ingots, price}}); refusal != Refusal::none) return refusal;
     ++claimed();
     chest->set_bget(true);
     reward(player, {{chest->nitemid(), chest->nnum() * times}});
     tell(0);
+    return Refusal::none;
   }
 
  private:
@@ -74,8 +78,8 @@ const Feature treasure{[](Player& player) {
   const auto vault = std::make_shared<Vault>(player);
   player.listen(player.entersMap, [=] { vault->fillChests(); });
   player.on<treasures::Dig>([=](const auto&) { vault->enter(); });
-  player.on<treasures::OpenChest>([=](const auto& chest) { vault->open(chest.chest()); });
-  player.on<treasures::ClaimChest>([=](const auto& claim) { vault->claim(claim.chest(), claim.times()); });
+  player.on<treasures::OpenChest>([=](const auto& chest) { return vault->open(chest.chest()); });
+  player.on<treasures::ClaimChest>([=](const auto& claim) { return vault->claim(claim.chest(), claim.times()); });
 }};
 
 }  // namespace

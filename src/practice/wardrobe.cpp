@@ -13,18 +13,25 @@ const Feature wardrobe{[](Player& player) {
   told.set_shenwushowgold(1);
   player.reply(told);
 
-  const auto wear = [&player](int slot, int look) {
+  std::map<int, int>& worn = player.character.grown["looks worn"];  // by slot
+  const auto wear = [&player, &worn](int slot, int look) {
+    worn[slot] = look;
     logic::HeroRecord hero;
     (*hero.mutable_yigui())[slot] = look;
     player.hero.MergeFrom(hero);
     player.reply(hero);
   };
+  player.every(0.1, [&worn, wear] {  // once the client knows its hero
+    for (const auto& [slot, look] : std::map(worn)) wear(slot, look);
+    return false;
+  });
   player.on<about_pet_pb::ShowLook>([&player, wear](const about_pet_pb::ShowLook& request) {
     const TableRow look = yigui_tbl_index(request.baseid());
-    if (!look || !player.character.grown["wardrobe"][request.baseid()]) return;
+    if (!look || !player.character.grown["wardrobe"][request.baseid()]) return Refusal::notPossible;
     const auto shown = player.hero.yigui().find(slotOf(look));
     const bool takesOff = shown != player.hero.yigui().end() && shown->second == look.key();
     wear(slotOf(look), takesOff ? 0 : int(look.key()));
+    return Refusal::none;
   });
   player.on<about_pet_pb::SwitchLook>([&player, wear](const about_pet_pb::SwitchLook& request) {
     const TableRow source = yigui_tbl_index(request.nsrcbaseid());

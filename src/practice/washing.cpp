@@ -28,6 +28,7 @@ class Basin {
     for (int position = EQUIP_POS_WEAPON; position <= EQUIP_POS_SHOES; ++position)
       for (const auto& [key, value] : kept)
         if (key / 1000 == position) positions[position].now[key % 1000] = value;
+    for (const auto& [key, value] : rolled) positions[key / 1000].rolled[key % 1000] = value;
     for (int position = EQUIP_POS_WEAPON; position <= EQUIP_POS_SHOES; ++position)
       if (positions[position].now.empty()) keep(position, roll(player.character.level));
     tell();
@@ -39,19 +40,24 @@ class Basin {
     Washed& washed = position->second;
     if (request.keep()) {
       if (!washed.rolled.empty()) keep(position->first, std::exchange(washed.rolled, {}));
+      keep(rolled, position->first, {});
       tellStrength(player);
       return tell();
     }
     if (const Refusal refusal = pay(player, washingCosts()); refusal != Refusal::none) return tell(refusal);
     washed.rolled = roll(player.character.level);
+    keep(rolled, request.position(), washed.rolled);
     tell();
   }
 
  private:
   void keep(int position, const Attributes& attributes) {
+    keep(kept, position, attributes);
+    positions[position].now = attributes;
+  }
+  static void keep(std::map<int, int>& kept, int position, const Attributes& attributes) {
     std::erase_if(kept, [=](const auto& entry) { return entry.first / 1000 == position; });
     for (const auto& [type, value] : attributes) kept[position * 1000 + type] = static_cast<int>(value);
-    positions[position].now = attributes;
   }
   void tell(Refusal refusal = Refusal::none) const {
     equipment::Washed told;
@@ -66,7 +72,8 @@ class Basin {
   }
 
   Player& player;
-  std::map<int, int>& kept;  // values by position * 1000 + attribute
+  // Values by position * 1000 + attribute: those that he has, and what he has rolled since.
+  std::map<int, int>&kept, &rolled = player.character.grown["washed anew"];
   std::map<int, Washed> positions;
 };
 

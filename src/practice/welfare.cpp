@@ -16,17 +16,25 @@ namespace {
 
 using enum welfareType;
 
-constexpr int ingots = 701002, ingotsForAYuan = 10, daysThere = 3;
+constexpr int ingots = 701002, ingotsForAYuan = 10;
 
 class Giver {
  public:
   explicit Giver(Player& player) : player(player), kept(player.character.grown["welfare"]) {}
 
-  void claimFirst() {
-    if (kept[firstGift] != static_cast<int>(FirstGift::waits)) return;
+  void beginDay() {
+    constexpr int daysBefore = 2;
+    if (isFirstToday(player.character, "welfare")) kept[daysThere] = std::max(kept[daysThere], daysBefore) + 1;
+    tellAll();
+  }
+
+  Refusal claimFirst() {
+    if (kept[firstGift] != static_cast<int>(FirstGift::waits))
+      return kept[firstGift] ? Refusal::alreadyHad : Refusal::notPossible;
     kept[firstGift] = static_cast<int>(FirstGift::had);
     reward(player, stacksOf(mydb_shouchong_tbl[1]["道具ID|数量"]));
     tellAll();
+    return Refusal::none;
   }
 
   void claimRebate() {
@@ -34,37 +42,45 @@ class Giver {
     tellAll();
   }
 
-  void claim(welfareType kind, int index) {
-    if (kind == offlineHangUp) return claimHangUp(player);
+  Refusal claim(welfareType kind, int index) {
+    if (kind == offlineHangUp) return claimHangUp(player), Refusal::none;
+    Refusal refusal = Refusal::notPossible;
     int place = 0;
     for (const TableRow& entry : rewards(kind)) {
       int& had = timesHad(kind, place++);
       if (entry["奖励索引|index"] != index || had || !isReached(kind, entry)) continue;
       had = 1;
+      refusal = Refusal::none;
       reward(player, stacksOf(rewardsForHero(entry)));
     }
     tellAll();
+    return refusal;
   }
 
-  void buyFund() {
-    if (kept[fund] || !spend(player, {{ingots, globalValue(140)}})) return;
+  Refusal buyFund() {
+    if (kept[fund]) return Refusal::alreadyHad;
+    if (const Refusal refusal = charge(player, {{ingots, globalValue(140)}}); refusal != Refusal::none) return refusal;
     kept[fund] = 1;
     tellAll();
+    return Refusal::none;
   }
 
-  void claimWeek(int row) {
-    if (!kept[fortuneSince] || kept[weeks + row]) return;
-    kept[weeks + row] = 1;
+  Refusal claimWeek(int row) {
+    if (!kept[fortuneSince]) return Refusal::notPossible;
+    if (std::exchange(kept[weeks + row], 1)) return Refusal::alreadyHad;
     reward(player, stacksOf(mydb_caiyun_tbl[row]["奖励"]));
     tellAll();
+    return Refusal::none;
   }
 
-  void claimCard(int kind) {
+  Refusal claimCard(int kind) {
     const RechargeCard& card = kind == monthlyCard.kind ? monthlyCard : lifetimeCard;
     const bool held = card.kind == monthlyCard.kind ? cardDaysLeft() > 0 : kept[ownsCard] > 0;
-    if (!held || std::exchange(doneToday(player.character, "cards")[card.kind], 1)) return;
+    if (!held) return Refusal::notPossible;
+    if (std::exchange(doneToday(player.character, "cards")[card.kind], 1)) return Refusal::doneToday;
     reward(player, {{ingots, card.yuan * 2}});
     tellAll();
+    return Refusal::none;
   }
 
   void redeem(const std::string& code) {
@@ -132,7 +148,8 @@ class Giver {
     ownsCard = -5,
     fortuneSince = -7,
     rebated = -8,
-    cardEnds = -9
+    cardEnds = -9,
+    daysThere = -10
   };
   std::map<int, int>& rechargesToday() const { return doneToday(player.character, "recharges"); }
   int& timesHad(welfareType kind, int place) const {
@@ -144,7 +161,7 @@ class Giver {
   bool isReached(welfareType kind, const TableRow& reward) const {
     if (kind == dailyRecharge) return reward["需求元宝"] <= rechargesToday()[recharged];
     if (kind == levelFund && !kept[fund]) return false;
-    if (kind == login) return reward["时间|Timestamp"] <= daysThere;
+    if (kind == login) return reward["时间|Timestamp"] <= kept[daysThere];
     return reward["人物等级|needlevel"] <= player.character.level;
   }
   static std::vector<TableRow> rewards(welfareType kind) {
@@ -157,14 +174,14 @@ class Giver {
 
 const Feature welfare{[](Player& player) {
   const auto giver = std::make_shared<Giver>(player);
-  eachDay(player, [giver] { giver->tellAll(); });
-  player.on<activities::FirstRechargeClaim>([=](const auto&) { giver->claimFirst(); });
+  eachDay(player, [giver] { giver->beginDay(); });
+  player.on<activities::FirstRechargeClaim>([=](const auto&) { return giver->claimFirst(); });
   player.on<logic::BetaRebateClaim>([=](const auto&) { giver->claimRebate(); });
   player.on<activities::WelfareClaim>(
-      [=](const auto& request) { giver->claim(static_cast<welfareType>(request.kind()), request.index()); });
-  player.on<activities::BuyFund>([=](const auto&) { giver->buyFund(); });
-  player.on<activities::FortuneClaim>([=](const auto& request) { giver->claimWeek(request.index()); });
-  player.on<dungeons::CardClaim>([=](const auto& request) { giver->claimCard(request.kind()); });
+      [=](const auto& request) { return giver->claim(static_cast<welfareType>(request.kind()), request.index()); });
+  player.on<activities::BuyFund>([=](const auto&) { return giver->buyFund(); });
+  player.on<activities::FortuneClaim>([=](const auto& request) { return giver->claimWeek(request.index()); });
+  player.on<dungeons::CardClaim>([=](const auto& request) { return giver->claimCard(request.kind()); });
   player.on<codes::stCheckActiveCodeRequest>([=](const auto& request) { giver->redeem(request.m_uccode()); });
   player.listen(paymentWanted, [=](const Payment& payment) { giver->paid(payment); });
 }};

@@ -6,6 +6,7 @@
 #include "practice/kept.h"
 #include "practice/player.h"
 #include "practice/reward_lists.h"
+#include "practice/today.h"
 #include "proto/draws.pb.h"
 #include "state/activities.h"
 
@@ -19,7 +20,14 @@ void add(auto& prizes, const Stack& won) {
 
 class Tree {
  public:
-  explicit Tree(Player& player) : player(player) { tell(); }
+  explicit Tree(Player& player) : player(player) {
+    eachDay(player, [this] { beginDay(); });
+  }
+  void beginDay() {
+    constexpr int prayersADay = 36;
+    if (isFirstToday(player.character, "wishing tree")) left = std::max(left, prayersADay);
+    tell();
+  }
 
   void tell() const {
     draws::WishingTree told;
@@ -28,11 +36,11 @@ class Tree {
     told.set_nlev(level);
     player.reply(told);
   }
-  void pray(bool ten) {
+  Refusal pray(bool ten) {
     const int times = ten ? 10 : 1;
     const Table& stages =
         menuOf(player.character.grown["activity"][0]) == ActivityMenu::PrayTree_Open ? ofNewServers : ofAll;
-    if (left < times || stages.size() == 0) return tell();
+    if (left < times || stages.size() == 0) return Refusal::doneToday;
     left -= times;
     draws::Prayed answer;
     answer.set_bten(ten);
@@ -58,19 +66,20 @@ class Tree {
     reward(player, all);
     player.reply(answer);
     tell();
+    return Refusal::none;
   }
 
  private:
   const Table ofAll{"prayertree"}, ofNewServers{"prayertree2"};
   Player& player;
   std::map<int, int>& kept = player.character.grown["wishing tree"];
-  int &left = keptFrom(36, kept, 0), &growth = keptFrom(55, kept, 1), &level = keptFrom(1, kept, 2);
+  int &left = kept[0], &growth = keptFrom(55, kept, 1), &level = keptFrom(1, kept, 2);
 };
 
 const Feature tree{[](Player& player) {
   const auto tree = std::make_shared<Tree>(player);
   player.on<draws::QueryWishingTree>([tree](const auto&) { tree->tell(); });
-  player.on<draws::Pray>([tree](const auto& request) { tree->pray(request.bten()); });
+  player.on<draws::Pray>([tree](const auto& request) { return tree->pray(request.bten()); });
 }};
 
 }  // namespace

@@ -9,9 +9,11 @@
 #include "practice/growing.h"
 #include "practice/people.h"
 #include "practice/player.h"
+#include "practice/today.h"
 #include "proto/activities.pb.h"
 #include "proto/fight.pb.h"
 #include "state/bosses.h"
+#include "state/daily_times.h"
 #include "state/death.h"
 #include "state/instance_maps.h"
 #include "state/peak.h"
@@ -41,7 +43,7 @@ class Surroundings {
     const TableRow row = mydb_mapinfo_tbl[mainCity];
     enter(mainCity, {row["传送点坐标X|dwTransmitx"], row["传送点坐标Y|dwTransmity"]});
     introduceHero();
-    tellDailyTimes();
+    eachDay(player, [this] { tellFlights(); });
     player.listen(player.isTaken, [this](int mapId, MapCell cell) { enter(mapId, cell); });
   }
 
@@ -93,27 +95,29 @@ class Surroundings {
     } else if (wanted == MapCell{} && !player.instance) {
       const TableRow map = mydb_mapinfo_tbl[request.mapid()];
       enter(request.mapid(), {map["传送点坐标X|dwTransmitx"], map["传送点坐标Y|dwTransmity"]});
-    } else if (flights == flightsPerDay || player.instance) {
+    } else if (flights() >= flightsPerDay || player.instance) {
       result.set_errorcode(11);
     } else {
-      ++flights;
+      ++flights();
       enter(request.mapid(), request.npcid() ? besideNpc(request.mapid(), wanted) : wanted);
-      tellDailyTimes();
+      tellFlights();
     }
     player.reply(result);
   }
 
   // Where he lies it costs a rose, but for beginners.
-  void revive(int where) {
-    if (isAlive()) return player.restore(0, 0);  // tells him so
+  Refusal revive(int where) {
+    if (isAlive()) return player.restore(0, 0), Refusal::none;  // tells him so
     const TableRow row = mydb_mapinfo_tbl[player.at.mapId];
     if (where == static_cast<int>(ReviveAt::place)) {
       const bool free = player.character.level <= mydb_quanju_tbl[freeRevivalLevel]["值(必填)|value"];
-      if (row["原地复活|btCanReliveNow"] != 0 || (!free && !spend(player, {{rose}}))) return;
+      if (row["原地复活|btCanReliveNow"] != 0) return Refusal::notPossible;
+      if (const Refusal refusal = charge(player, {{rose, free ? 0 : 1}}); refusal != Refusal::none) return refusal;
     } else {
       enter(row["ResurPointMapID"], {row["ResurPointX"], row["ResurPointY"]});
     }
     player.restore(player.hero.dwmaxhp(), player.hero.dwmaxmp());
+    return Refusal::none;
   }
 
   void stroll() {
@@ -180,7 +184,7 @@ class Surroundings {
     hero.set_nbodynum(character.stamina);
     hero.set_pkvalue(character.pkValue);
     hero.set_maxbadge(6480);
-    hero.set_nowbadge(1280);
+    hero.set_nowbadge(character.badges);
     hero.set_rolecreatetime(1673000000);
     hero.set_platid(1);
     *hero.mutable_attributes() = attributesOf(character);
@@ -192,17 +196,12 @@ class Surroundings {
     player.reply(vip);
   }
 
-  void tellDailyTimes() {
+  void tellFlights() {
     logic::DailyTimes times;
-    const auto tell = [](logic::DailyTimes::Times& told, int id, int done, int limit) {
-      told.set_id(id);
-      told.set_done(done);
-      told.set_limit(limit);
-    };
-    tell(*times.add_rights(), 1, flights, flightsPerDay);
-    constexpr int dailyTasks = 44, experienceDungeon = 53;
-    tell(*times.add_functions(), dailyTasks, 3, 10);
-    tell(*times.add_functions(), experienceDungeon, 1, 2);
+    auto& told = *times.add_rights();
+    told.set_id(static_cast<int>(VIP_RIGHT::VR_FLYING));
+    told.set_done(flights());
+    told.set_limit(flightsPerDay);
     player.reply(times);
   }
 
@@ -248,7 +247,7 @@ class Surroundings {
 
   Player& player;
   std::vector<Walker> walkers;
-  int flights = 0;  // today
+  int& flights() { return doneToday(player.character, "flights")[0]; }
   std::minstd_rand random;
 };
 
@@ -256,7 +255,7 @@ const Feature world{[](Player& player) {
   const auto around = std::make_shared<Surroundings>(player);
   player.on<logic::Move>([around](const logic::Move& request) { around->walkHero(request); });
   player.on<logic::Fly>([around](const logic::Fly& request) { around->flyHero(request); });
-  player.on<fight::Revive>([around](const fight::Revive& wish) { around->revive(wish.kind()); });
+  player.on<fight::Revive>([around](const fight::Revive& wish) { return around->revive(wish.kind()); });
   player.listen(player.buysToUse, [around](int item) {
     if (item == rose) around->revive(static_cast<int>(ReviveAt::place));
   });

@@ -189,6 +189,7 @@ const Growing luck{{
         [](const TableRow& row) {
           return std::vector<Cost>{{row["消耗物品"], row["消耗数量"].integer()}};
         },
+    .best = highestEver,
 }};
 
 const Growing holyPrayer{{

@@ -51,8 +51,11 @@ Attributes Growing::total() const { return total(levelsOf, PlayerPool.getHero()-
 Attributes Growing::total(const LevelsOf& of, int job) const {
   const Levels& levels = of(rules.function);
   Attributes sum;
-  for (const auto& [place, level] : levels)
-    if (const TableRow row = place < rules.places ? rules.row(place, level) : TableRow()) sum += rules.gives(row, job);
+  for (const auto& [place, level] : levels) {
+    const auto best = rules.best ? levels.find(rules.best + place) : levels.end();
+    const int counts = best == levels.end() ? level : std::max(level, best->second);
+    if (const TableRow row = place < rules.places ? rules.row(place, counts) : TableRow()) sum += rules.gives(row, job);
+  }
   constexpr int whole = 10'000;
   if (const std::int64_t boost = rules.boost ? rules.boost(of) : 0)
     for (auto& [type, value] : sum) value += (value * boost + whole - 1) / whole;

@@ -33,6 +33,7 @@ struct GrowthRules {
   int (*heroLevel)(const TableRow&) = nullptr;            // that the step asks for
   bool (*unlocked)(int place) = nullptr;                  // by what else he has
   const char* title = nullptr;                            // the column with a level's name
+  int best = 0;  // from here on stands the highest level that each place has ever had: that is what counts
   int (*boost)(const LevelsOf&) = nullptr;  // what another feature adds to its attributes, in ten thousandths
 };
 

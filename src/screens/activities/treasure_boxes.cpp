@@ -8,6 +8,7 @@
 #include "screens/kit/activity_rows.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/slots.h"
+#include "screens/kit/todays_yes.h"
 #include "state/items.h"
 
 namespace {
@@ -29,7 +30,7 @@ std::string named(int size, const Reward& reward) {
                 itemName(reward.itemId) + "*" + numberText(reward.count.value_or(1)));
 }
 
-PerLogin<bool> buyOneAtOnce, buyTenAtOnce;
+TodaysYes buyOneAtOnce{"buys one treasure box"}, buyTenAtOnce{"buys ten treasure boxes"};
 
 class TreasureBoxes : public ActivityPage {
  public:

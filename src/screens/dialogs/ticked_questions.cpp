@@ -1,5 +1,6 @@
 #include "base/screen.h"
 #include "screens/kit/choice.h"
+#include "screens/kit/todays_yes.h"
 
 namespace {
 
@@ -14,6 +15,18 @@ struct CommonTipBox6 : ChoicePage {
   CommonTipBox6(const std::string& text, Choice choice)
       : ChoicePage(treasure, text, Align::centre, std::move(choice)) {}
 };
+
+template <class Sure>
+void ask(Sure& sure, const std::string& text, std::function<void()> act, const std::string& boxText) {
+  if (sure) return act();
+  PushUI(UI_CommonTipBox4(text, {.onRight =
+                                     [&sure, act = std::move(act)](bool ticked) {
+                                       sure = ticked;
+                                       CloseUI_CommonTipBox4();  // it may ask the next question
+                                       act();
+                                     },
+                                 .boxText = boxText}));
+}
 
 Slot<CommonTipBox4> dialog{[] { return UI_CommonTipBox4("是否花费100元宝购买乾坤石？"); }};
 Slot<CommonTipBox6> treasureDialog{[] { return UI_CommonTipBox6("是否花费500元宝进行十次寻宝？"); }};
@@ -33,12 +46,8 @@ void CloseUI_CommonTipBox6() { treasureDialog.close(); }
 
 void askUnless(PerLogin<bool>& sure, const std::string& text, std::function<void()> act,
                const std::string& boxText) {
-  if (*sure) return act();
-  PushUI(UI_CommonTipBox4(text, {.onRight =
-                                     [&sure, act = std::move(act)](bool ticked) {
-                                       *sure = ticked;
-                                       CloseUI_CommonTipBox4();  // it may ask the next question
-                                       act();
-                                     },
-                                 .boxText = boxText}));
+  ask(*sure, text, std::move(act), boxText);
+}
+void askUnless(TodaysYes& sure, const std::string& text, std::function<void()> act, const std::string& boxText) {
+  ask(sure, text, std::move(act), boxText);
 }

@@ -10,6 +10,7 @@
 #include "screens/kit/dates.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/lone_activity.h"
+#include "screens/kit/todays_yes.h"
 #include "screens/kit/win_log.h"
 #include "screens/luck/dragon_tiger.h"
 #include "state/amounts.h"
@@ -29,7 +30,7 @@ TableRow treasureAt(int position) { return jiaozhubaozang_tbl_index(position); }
 TableRow exploration(int number) { return mydb_jiaozhubaoxiang_tbl[number]; }
 int roundLength() { return exploration(static_cast<int>(mydb_jiaozhubaoxiang_tbl.size()))["次数"]; }
 
-PerLogin<std::array<bool, 2>> exploresAtOnce;  // one, and a batch
+TodaysYes exploresAtOnce[]{TodaysYes("explores once"), TodaysYes("explores a batch")};
 
 class Activity_HierarchTreasure : public LoneActivity {
  public:
@@ -144,7 +145,7 @@ class Activity_HierarchTreasure : public LoneActivity {
 
   void ask(bool batch) {
     if (busy()) return PushMsg(tooFast);
-    if ((*exploresAtOnce)[batch]) return begin(batch, true);
+    if (exploresAtOnce[batch]) return begin(batch, true);
     const int times = batch ? std::min(cellsLeft(), batchSize) : 1;
     PushUI(UI_CommonTipBox6(markup(20, White, "是否消耗") + markup(20, Green, priceOf(batch)) +
                                 markup(20, White, "元宝\n探宝" + std::to_string(times) + "次"),
@@ -156,7 +157,7 @@ class Activity_HierarchTreasure : public LoneActivity {
 
   void begin(bool batch, bool dontAsk) {
     const auto go = [this, batch, dontAsk] {
-      (*exploresAtOnce)[batch] = dontAsk;
+      exploresAtOnce[batch] = dontAsk;
       redraws = false;  // until the light has shown what was won
       leftBefore = cellsLeft();
       send_msg_2_184(batch);

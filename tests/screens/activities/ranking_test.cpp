@@ -48,7 +48,7 @@ TEST_F(RankingOfActivity, EachKindTellsItsOwnValues) {
     int kind;
     const char *own, *first;
   } const cases[] = {{4, "我的等级:85", "1转15"},
-                     {8, "我的光翼:3阶1星", "3阶3星"},
+                     {8, "我的光翼:1阶2星", "3阶3星"},
                      {10, "我的龙脉:第八重腾龙阶", "第七重蟠龙阶"},
                      {17, "我的官职:", ""},
                      {21, "我的消费:1688", ""},

@@ -1,6 +1,8 @@
 #include "screens/dialogs.h"
 
+#include "base/local_data.h"
 #include "client.h"
+#include "screens/kit/todays_yes.h"
 
 namespace {
 
@@ -73,6 +75,31 @@ TEST_F(TickedQuestions, AreSilencedOneByOneForTheLogin) {
   tap(right);  // one question leads to the next
   EXPECT_EQ(paid, 3);
   EXPECT_EQ(text(question), "付款？");
+}
+
+TodaysYes buyAtOnce{"buys"};
+
+TEST_F(TickedQuestions, AreSilencedForADay) {
+  constexpr std::int64_t hero = 7, day = 24 * 60 * 60;
+  const auto asks = [&] {
+    askUnless(buyAtOnce, "购买？", [] {}, "今日不再提示");
+    const bool asked = shows(question);
+    CloseUI_CommonTipBox4();
+    return asked;
+  };
+  setLocalDataOwner(hero);
+  askUnless(buyAtOnce, "购买？", [] {}, "今日不再提示");
+  tap(emptyBox);
+  tap(right);
+  EXPECT_FALSE(asks());
+  endLogin();
+  setLocalDataOwner(hero);
+  EXPECT_FALSE(asks()) << "he comes again on the same day";
+  setLocalDataOwner(hero + 1);
+  EXPECT_TRUE(asks()) << "another hero hasn't said so";
+  setLocalDataOwner(hero);
+  useTestClock(1'800'000'000 + day);
+  EXPECT_TRUE(asks());
 }
 
 TEST_F(TickedQuestions, GrowWithTheirText) {

@@ -143,7 +143,7 @@ TEST_F(Ridge, ThePageSendsHimToTheGateWhileItIsOpen) {
     const char* refusal;
   } cases[] = {{0, 29, 59, 200, "活动未开启"},
                {23, 30, 1, 200, "活动未开启"},
-               {12, 0, 0, 20, "2转可进入魔龙岭"},
+               {12, 0, 0, 20, "1转可进入魔龙岭"},
                {0, 30, 0, 200, ""},
                {23, 30, 0, 200, ""}};
   for (const auto& [hour, minute, second, level, refusal] : cases) {

@@ -100,18 +100,20 @@ TEST_F(Entry, TheTwinKingsTellWhoHoldsTheirDust) {
   EXPECT_TRUE(reads("剩余时间：01:00"));
 }
 
-TEST_F(Entry, ADungeonClearedBeforeCanBeSweptOnceADay) {
+TEST_F(Entry, ADungeonClearedBeforeCanBeSweptAsOftenAsItCanBeEntered) {
   const std::int64_t gold = hero().dwGold;
-  open(OA_Exp);
-  EXPECT_FALSE(shows(enter));
-  tap(sweep);
-  pass(0.3f);
-  EXPECT_EQ(hero().dwGold, gold + 50'000);
+  for (const int times : {1, 2}) {  // "每日两次"
+    open(OA_Exp);
+    EXPECT_FALSE(shows(enter));
+    tap(sweep);
+    pass(0.3f);
+    EXPECT_EQ(hero().dwGold, gold + times * 50'000);
+  }
   open(OA_Exp);
   tap(sweep);
   pass(0.3f);
   EXPECT_TRUE(reads("今日已通关，请明天再来"));
-  EXPECT_EQ(hero().dwGold, gold + 50'000);
+  EXPECT_EQ(hero().dwGold, gold + 100'000);
   open(OA_GEM);
   EXPECT_TRUE(shows(enter)) << "not cleared yet";
   open(OA_Exp, {.can = false});

@@ -30,6 +30,8 @@ class Sieges : public Client {
 TEST_F(Sieges, TheRulersOfTheCityArePaidOnce) {
   constexpr int hudDot = 63488;
   EXPECT_TRUE(shows(hudDot));
+  useTestClock(1'800'000'000 + 28.5 * 3600);  // Saturday, half past eight in the evening
+  pass(6);
   joinEvent(kInvalidBeg);
   pass(0.2f);
   ASSERT_TRUE(isOpen("HuangChangMainUI"));

@@ -1,0 +1,19 @@
+// For questions that offer to be silent for the rest of the day. The yes is kept with the character, until the
+// operator's day ends:
+//   TodaysYes buyAtOnce{"treasure box"};
+//   askUnless(buyAtOnce, "是否花费100元宝购买？", [] { send_msg_28_18(mainId, subId); }, "今日不再提示");
+#pragma once
+#include <functional>
+#include <string>
+
+class TodaysYes {
+ public:
+  explicit TodaysYes(const char* question) : question(question) {}
+  operator bool() const;
+  void operator=(bool yes);
+
+ private:
+  const char* const question;
+};
+
+void askUnless(TodaysYes& sure, const std::string& text, std::function<void()> act, const std::string& boxText);

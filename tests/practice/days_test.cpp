@@ -1,0 +1,215 @@
+// What a player finds of his day in the practice world: when he comes again, after midnight, and after a restart.
+#include "base/messages.h"
+#include "base/per_login.h"
+#include "base/server_clock.h"
+#include "base/text.h"
+#include "base/world.h"
+#include "client.h"
+#include "practice/belongings.h"
+#include "practice/player.h"
+#include "proto/activities.pb.h"
+#include "proto/clan.pb.h"
+#include "proto/events.pb.h"
+#include "proto/games.pb.h"
+#include "proto/guild.pb.h"
+#include "proto/logic.pb.h"
+#include "proto/quests.pb.h"
+#include "state/animal_chess.h"
+#include "state/chat.h"
+#include "state/cultivation.h"
+#include "state/daily_times.h"
+#include "state/elite_bounty.h"
+#include "state/entrances.h"
+#include "state/floor_instances.h"
+#include "state/fortune_wheel.h"
+#include "state/friends.h"
+#include "state/hierarch_treasure.h"
+#include "state/king_sign.h"
+#include "state/merge.h"
+#include "state/peak.h"
+#include "state/power_climb.h"
+#include "state/quests.h"
+#include "state/resources.h"
+#include "state/session.h"
+#include "state/sieges.h"
+#include "state/spirit_mine.h"
+#include "state/timed_events.h"
+
+namespace {
+
+Player* player = nullptr;
+const Feature watching{[](Player& entering) { player = &entering; }};
+
+constexpr char friendly[] = "顾长风";
+
+// What he does, and what is known of it. The first ones count for a day.
+struct Deed {
+  const char* name;
+  void (*act)();
+  int (*state)();
+};
+const Deed deedsOfADay[] = {
+    {"rings", [] { send(quest::FinishRing()); }, [] { return MissionInfo->LoopDataList.dwLoops; }},
+    {"elite draws", send_msg_28_136, [] { return eliteBounty->dayDrawTimes; }},
+    {"the tower", [] { send_msg_20_29(IST_SKY); },
+     [] { return (*VIP_RightTimes)[VIP_RIGHT::VR_TTTCOPY6_TIME].nInsTimes; }},
+    {"stamina", [] { send(logic::BuyStamina()); }, [] { return (*VIP_RightTimes)[VIP_RIGHT::VR_SPTIME].nInsTimes; }},
+    {"the experience dungeon", [] { send_msg_20_101(DTT_EXP, true); }, [] { return (*sweeps)[DTT_EXP].left; }},
+    {"points taken back", [] { send_msg_pbQueryPeakPointReset(EPPT_NORMAL); },
+     [] { return PeakInfo->points[EPPT_NORMAL].resetsToday; }},
+    {"packs of the wheel", [] { send_msg_28_113(WheelOperation::buy); }, [] { return fortuneWheel->buytime; }},
+    {"the hierarch's treasure", send_msg_2_186, [] { return hierarchTreasure->nTimes; }},
+    {"a bundle's gift",
+     [] {
+       send_msg_2_141(1);
+       send_msg_2_142(1);
+     },
+     [] { return int(bundles->claimedToday(1)); }},
+    {"the power climb",
+     [] {
+       for (const auto& [id, quest] : powerClimb->quests)
+         if (quest.nStat == PowerClimb::finished) return send_msg_2_178(id);
+     },
+     [] { return powerClimb->nPoint; }},
+    {"the martial contest", send_msg_21_16, [] { return (*ActivityState)[OA_FightDebate]._EnterTime; }},
+};
+const Deed lastingDeeds[] = {
+    {"chess tickets", [] { send_msg_28_101(100); }, [] { return animalChess->nTicket.value_or(0); }},
+    {"a day made up for", [] { send_msg_28_106(3, silverSign); }, [] { return kingSignRecord->day(3).nSignlev; }},
+    {"spirit stones", [] { send_msg_2_145(-1, forIngots); }, [] { return MineInfo->mine; }},
+    {"whom he has spoken to",
+     [] {
+       logic::stCretChat whisper;
+       whisper.set_btchattype(chatTypes::whispered);
+       whisper.set_sztargetname(utf2asc(friendly));
+       whisper.set_szchatmsg(utf2asc("在吗"));
+       send(whisper);
+     },
+     [] { return int(FriendInfo->isIn(recentList, friendly)); }},
+};
+
+class Days : public Client {
+ protected:
+  static constexpr int day = 24 * 60 * 60;
+
+  void comeAgain() {
+    leaveGame();
+    endLogin();
+    MapCls();
+    enterPracticeWorld();
+    askForFriends();
+  }
+  void askForFriends() {
+    g_sendMsgGetFriends(recentList);
+    pass(0.2f);
+  }
+  // He plays on meanwhile.
+  void passMidnight() {
+    useTestClock(static_cast<double>(server.time()) + day);
+    pass(6);
+  }
+  template <std::size_t count>
+  static std::vector<int> statesOf(const Deed (&deeds)[count]) {
+    std::vector<int> states;
+    for (const Deed& deed : deeds) states.push_back(deed.state());
+    return states;
+  }
+  void playADay() {
+    constexpr int finishesRing = 802401, makesUpDays = 802411;
+    reward(*player, {{finishesRing}, {makesUpDays}});
+    for (const Deed& deed : deedsOfADay) deed.act(), pass(0.2f);
+    for (const Deed& deed : lastingDeeds) deed.act(), pass(0.2f);
+  }
+  template <std::size_t count>
+  static void expectStates(const Deed (&deeds)[count], const std::vector<int>& states, const char* when) {
+    for (std::size_t i = 0; i < count; ++i) EXPECT_EQ(deeds[i].state(), states[i]) << deeds[i].name << ", " << when;
+  }
+};
+
+TEST_F(Days, EndAtMidnightAndTakeNothingElseAlong) {
+  enterPracticeWorld();
+  askForFriends();
+  const std::vector<int> fresh = statesOf(deedsOfADay), before = statesOf(lastingDeeds);
+  playADay();
+  const std::vector<int> done = statesOf(deedsOfADay), reached = statesOf(lastingDeeds);
+  for (std::size_t i = 0; i < fresh.size(); ++i) EXPECT_NE(done[i], fresh[i]) << deedsOfADay[i].name;
+  for (std::size_t i = 0; i < before.size(); ++i) EXPECT_NE(reached[i], before[i]) << lastingDeeds[i].name;
+
+  comeAgain();
+  expectStates(deedsOfADay, done, "when he comes again");
+  expectStates(lastingDeeds, reached, "when he comes again");
+
+  passMidnight();
+  expectStates(deedsOfADay, fresh, "on the next day");
+  expectStates(lastingDeeds, reached, "on the next day");
+}
+
+TEST_F(Days, OutliveTheClient) {
+  typedAccount("visitor");  // both clients run on one device
+  const auto play = [this] {
+    enterPracticeWorld();
+    playADay();
+    pass(2);
+    std::string states;
+    for (const int state : statesOf(deedsOfADay)) states += std::to_string(state) + ",";
+    for (const int state : statesOf(lastingDeeds)) states += std::to_string(state) + ",";
+    save("states", states);
+    std::_Exit(0);
+  };
+  EXPECT_EXIT(play(), testing::ExitedWithCode(0), "");
+  enterPracticeWorld();
+  askForFriends();
+  std::string states;
+  for (const int state : statesOf(deedsOfADay)) states += std::to_string(state) + ",";
+  for (const int state : statesOf(lastingDeeds)) states += std::to_string(state) + ",";
+  EXPECT_EQ(states, readSaved("states"));
+}
+
+TEST_F(Days, MeritBringsAPromotion) {
+  enterPracticeWorld();
+  const int rank = officialRank.level();
+  reward(*player, {{GRT_MERIT, 5000}});
+  send(activities::Promotion());
+  pass(0.2f);
+  EXPECT_EQ(officialRank.level(), rank + 1);
+}
+
+TEST_F(Days, ARefusalHasWords) {
+  enterPracticeWorld();
+  constexpr struct {
+    const char* name;
+    void (*ask)();
+    const char* words;
+  } cases[] = {
+      {"a second war",
+       [] {
+         clan::SetRelation war;
+         war.set_nclanid(103);
+         war.set_state(2);
+         send(war);
+       },
+       "尚未结束"},
+      {"a day that is signed", [] { send_msg_28_106(0, goldSign); }, "已经领取过了"},
+      {"goods for more stones than he has", [] {
+         for (const int goods : {1, 4, 7}) send_msg_2_147(goods, 1);
+       }, "所需材料不足"},
+      {"a second guild boss",
+       [] {
+         for (int times = 0; times < 2; ++times) {
+           guild::CallGuildBoss call;
+           call.set_teamid(1 + times);
+           send(call);
+         }
+       },
+       "尚未结束"},
+  };
+  for (const auto& [name, ask, words] : cases) {
+    pass(4);  // what was said before is gone
+    EXPECT_FALSE(reads(words)) << name;
+    ask();
+    pass(0.3f);
+    EXPECT_TRUE(reads(words)) << name;
+  }
+}
+
+}  // namespace
