@@ -58,7 +58,8 @@ RoleRef<Role> nearest(int farthest, Condition isWanted) {
   for (const auto& [id, role] : PlayerPool.playerList)
     if (distanceTo(*role) <= farthest && isWanted(*role)) found.push_back(role);
   std::ranges::stable_sort(found, {}, [](const auto& role) { return distanceTo(*role); });
-  const auto first = std::ranges::find_if(found, [&](const auto& role) { return canReach(role->logicPos, farthest); });
+  const auto first =
+      std::ranges::find_if(found, [&](const auto& role) { return canReach(role->logicPos, farthest); });
   return first == found.end() ? nullptr : *first;
 }
 
@@ -109,18 +110,21 @@ bool lasts(const SkillRecord& skill) {
 // A skill that lasts is due when its effect has gone: from him, or from the foe before him.
 bool isDue(const SkillRecord& skill) {
   if (skill.nID == dog)
-    return std::ranges::none_of(PlayerPool.playerList, [name = PlayerPool.getHero()->fullname](const auto& role) {
-      return role.second->szMasterName == name;
-    });
+    return std::ranges::none_of(PlayerPool.playerList,
+                                [name = PlayerPool.getHero()->fullname](const auto& role) {
+                                  return role.second->szMasterName == name;
+                                });
   const bool poisons = skill.nID == poison;
   const RoleRef<Role> bearer = PlayerPool.getPlayerById(poisons ? GetSeletedTarget() : PlayerPool.heroId);
   if (poisons && (!isFoe(*bearer) || distanceTo(*bearer) > reach())) return false;
   const TableRow row = mydb_skill_tbl[skill.nIndexTble];
-  const int status = (poisons ? withTalent(row, godWeapon.level(groupPoison)) : row)["技能挂接状态编号1|AttachStatusVec1"];
+  const int status =
+      (poisons ? withTalent(row, godWeapon.level(groupPoison)) : row)["技能挂接状态编号1|AttachStatusVec1"];
   return status && std::ranges::none_of(buffsOf(bearer->id), [=](const BuffRecord& buff) {
-    constexpr int keepsPoisonAway = 6;  // special attribute of a status
-    return buff.statusid == status || (poisons && buff.row()["特殊属性|nSpecialType"] == keepsPoisonAway);
-  });
+           constexpr int keepsPoisonAway = 6;  // special attribute of a status
+           return buff.statusid == status ||
+                  (poisons && buff.row()["特殊属性|nSpecialType"] == keepsPoisonAway);
+         });
 }
 
 // Of the skills that he may use by himself one that is ready.
@@ -138,7 +142,8 @@ void cast(const SkillRecord& skill, const Role& target) {
   castSkill(skill.nID, target.id, target.id ? target.logicPos : beside(hero->logicPos, hero->dir));
 }
 
-// What the player has armed, or what takes the place of a plain blow; in an automatic fight that is any skill.
+// What the player has armed, or what takes the place of a plain blow; in an automatic fight that is any
+// skill.
 void strike(const Role& foe, bool automatic) {
   const SkillRecord* blow = knownSkill(mind->armed);
   if (blow && blow->coolDown() == 0)
@@ -153,8 +158,8 @@ void strike(const Role& foe, bool automatic) {
 
 // --- What he does
 
-// Some skills are for the hero himself or his friends, the others for the foe that the player has selected. Where that
-// one is far away, they are for somebody nearer.
+// Some skills are for the hero himself or his friends, the others for the foe that the player has selected.
+// Where that one is far away, they are for somebody nearer.
 RoleRef<Role> targetOf(const SkillRecord& skill) {
   const RoleRef<Role> chosen = PlayerPool.getPlayerById(GetSeletedTarget());
   const bool fights = isFoe(*chosen);
@@ -186,14 +191,18 @@ bool renewsWhatLasts() {
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   if (!hero->stepList.empty() || (mind->settles -= pace) > 0) return false;
   if (hero->feature_state.hidden || hero->rideid || runTime() < mind->gathersUntil) return false;
-  const SkillRecord* skill = readySkill([](const SkillRecord& skill) { return lasts(skill) && isDue(skill); });
+  const SkillRecord* skill =
+      readySkill([](const SkillRecord& skill) { return lasts(skill) && isDue(skill); });
   if (skill) cast(*skill, *PlayerPool.getPlayerById(skill->nID == poison ? GetSeletedTarget() : 0));
   return skill;
 }
 
 void fight(bool automatic) {
   RoleRef<Role> foe = PlayerPool.getPlayerById(mind->foe);
-  if (!isFoe(*foe)) {
+  if (isFoe(*foe)) {
+    const RoleRef<Role> chosen = PlayerPool.getPlayerById(GetSeletedTarget());
+    if (isFoe(*chosen)) mind->foe = (foe = chosen)->id;  // the player may have turned to another
+  } else {
     const RoleRef<Role> thing = nearest(nearby, [](const Role& role) {
       return role.pType == Role::loot && !mind->leftBehind.contains(role.id);
     });
@@ -240,7 +249,8 @@ const Listening sent = foeTouched.listen([](const RoleRef<Role>& foe) {
   mind->foe = foe->id;
 });
 const Listening talks = npcTouched.listen([](const RoleRef<Role>&) { setAutoFight(false); });
-const Listening gathers = gatheringTold.listen([](double seconds) { mind->gathersUntil = runTime() + seconds; });
+const Listening gathers =
+    gatheringTold.listen([](double seconds) { mind->gathersUntil = runTime() + seconds; });
 
 // Taken back to where nobody fights, he rests. What he hunts stays behind on its map.
 const Listening arrived = mapEntered.listen([] {
@@ -250,14 +260,19 @@ const Listening arrived = mapEntered.listen([] {
 });
 
 // A tap on the ground around his foe sets it on fire.
-[[maybe_unused]] const bool joined = (takesGroundTap = [](MapCell cell) {
-  constexpr int around = 2;
-  const RoleRef<Role> foe = PlayerPool.getPlayerById(GetSeletedTarget());
-  const SkillRecord* fire = readySkill([](const SkillRecord& skill) { return skill.nID == fireWall; });
-  if (!fire || !isFoe(*foe) || steps(foe->logicPos, cell) > around || distanceTo(*foe) > nearby) return false;
-  castSkill(fireWall, 0, cell);
-  return true;
-}, true);
+[[maybe_unused]] const bool joined = (
+    takesGroundTap =
+        [](MapCell cell) {
+          constexpr int around = 2;
+          const RoleRef<Role> foe = PlayerPool.getPlayerById(GetSeletedTarget());
+          const SkillRecord* fire =
+              readySkill([](const SkillRecord& skill) { return skill.nID == fireWall; });
+          if (!fire || !isFoe(*foe) || steps(foe->logicPos, cell) > around || distanceTo(*foe) > nearby)
+            return false;
+          castSkill(fireWall, 0, cell);
+          return true;
+        },
+    true);
 
 }  // namespace
 
@@ -277,7 +292,8 @@ void UseSkill_Player(int slot) {
   if (!hero || hero->speState || !skill) return;
   if (slot != angerSlot) {
     constexpr int neverArmed = 30400, castWhenReady = 10;
-    const int group = skill->nID == neverArmed ? 0 : mydb_skill_tbl[skill->nIndexTble]["前端施法互斥组|Forbid"];
+    const int group =
+        skill->nID == neverArmed ? 0 : mydb_skill_tbl[skill->nIndexTble]["前端施法互斥组|Forbid"];
     if (group > 0 && (group < castWhenReady || skill->coolDown() > 0)) {
       mind->armed = skill->nID;
       return;

@@ -37,8 +37,9 @@ class Fighting : public Client {
     travel({.to = {field, {16, 14}}, .flight = Place{field, {16, 14}}});
     pass(4);
     PlayerPool.removeAllPlayer(true);
-    player->on<fight::stFightAttackSkill>(
-        [this](const fight::stFightAttackSkill& order) { casts.push_back({order.skillid(), int(order.target())}); });
+    player->on<fight::stFightAttackSkill>([this](const fight::stFightAttackSkill& order) {
+      casts.push_back({order.skillid(), int(order.target())});
+    });
     knows({});
   }
 
@@ -126,6 +127,10 @@ TEST_F(Fighting, TheQuarryComesBeforeWhoeverIsNearer) {
   PlayerPool.getPlayerById(near)->touchevent();
   pass(3);
   EXPECT_EQ(casts.back().second, near) << "but the player may want another";
+  const int next = appears(wolf, {17, 15});
+  SetTouchPlayer_UI_TargetSelet(next);  // as a swipe over the attack button does
+  pass(2);
+  EXPECT_EQ(casts.back().second, next);
 }
 
 TEST_F(Fighting, WhoHasBeenSentAwayStaysAway) {
@@ -154,7 +159,8 @@ TEST_F(Fighting, HeTakesWhatLiesAroundButForWhatHeMayNot) {
   EXPECT_GE(skillsCastIn(2).size(), 2u) << "first things first";
   roleLeaves(foe);
   std::set<std::pair<int, int>> visited;
-  for (int tenths = 0; tenths < 40; ++tenths) pass(0.1f), visited.insert({hero().logicPos.x, hero().logicPos.y});
+  for (int tenths = 0; tenths < 40; ++tenths)
+    pass(0.1f), visited.insert({hero().logicPos.x, hero().logicPos.y});
   EXPECT_TRUE(visited.contains({14, 14}) && visited.contains({16, 16}));
   const MapCell here = hero().logicPos;
   pass(2);
