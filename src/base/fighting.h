@@ -2,19 +2,22 @@
 #pragma once
 #include "base/event.h"
 #include "base/per_login.h"
+#include "engine/timer.h"
 
 struct AutoFight {
   bool on = false;
+  int quarry = 0;        // the only monsters that he fights, by their row; 0 all
   double heldUntil = 0;  // of the run time
 };
 inline PerLogin<AutoFight> autoFight;
 
 inline Event<> autoFightChanged;
 
-void setAutoFight(bool on);
+inline void setAutoFight(bool on, int quarry = 0) {
+  if (std::exchange(*autoFight, {.on = on, .quarry = quarry}).on != on) autoFightChanged();
+}
 inline bool switchAutoFight() { return setAutoFight(!autoFight->on), autoFight->on; }
 inline bool g_getPlayerFightStatu() { return autoFight->on; }
-void SetAutoFightPauseTime(double seconds);  // holds it, as while he walks a route; 0 lets it act again
-bool isAutoFightHeld();
-// The monster that it would attack now, also while it is held or off; 0 none.
-int GetAutoSeletedTarget();
+// Holds it, as while he walks a route; 0 lets it act again.
+inline void SetAutoFightPauseTime(double seconds) { autoFight->heldUntil = runTime() + seconds; }
+inline bool isAutoFightHeld() { return runTime() < autoFight->heldUntil; }

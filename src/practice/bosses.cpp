@@ -208,9 +208,12 @@ class BossLairs {
     return time == times.end() ? 0 : static_cast<int>(std::ceil(std::max(time->second - runTime(), 0.)));
   }
   void takeTo(const TableRow& row, bool inShamRoom = false) {
-    const bool free = player.hero.viplevel() >= 3;
-    player.isTaken(row[free ? "传送地图id" : "VIP不足传送地图"],
-                   MapCell{row[free ? "传送X坐标" : "VIP不足传送X坐标"], row[free ? "传送Y坐标" : "VIP不足传送Y"]});
+    if (inShamRoom)  // nothing but the boss is there
+      player.isTaken(row["所在地图|boss_map_id"], MapCell{row["PointX"], row["PointY"]});
+    else if (player.hero.viplevel() >= 3)
+      player.isTaken(row["传送地图id"], MapCell{row["传送X坐标"], row["传送Y坐标"]});
+    else
+      player.isTaken(row["VIP不足传送地图"], MapCell{row["VIP不足传送X坐标"], row["VIP不足传送Y"]});
     if (!lair) comeTo(row, inShamRoom);
   }
   void comeTo(const TableRow& row, bool inShamRoom) {

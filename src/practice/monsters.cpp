@@ -258,8 +258,8 @@ class Monsters {
   int among(int least, int most) { return std::uniform_int_distribution(least, most)(random); }
   MapCell freeCellNear(MapCell cell, int distance) {
     const MapCell wanted{cell.x + among(-distance, distance), cell.y + among(-distance, distance)};
-    const std::vector<MapCell> path = player.at.grid.path(cell, wanted);
-    return path.empty() ? cell : path.back();
+    const std::vector<MapCell> path = player.at.grid.path(cell, wanted);  // not behind a wall
+    return path.empty() ? cell : path[std::min<std::size_t>(path.size(), distance) - 1];
   }
 
   Player& player;

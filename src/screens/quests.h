@@ -18,7 +18,6 @@ bool g_getDailyMissitionState();  // the day still holds a mission to do or a re
 // The bar that fills while the hero gathers. Whoever opens it closes it.
 NodeRef UI_MissonCollection(double seconds);
 void CloseUI_MissonCollection();
-bool g_getCollectionState();  // he gathers
 
 NodeRef UI_LoopMissionMulti(RoleRef<Role> npc);  // what a finished ring gives, up to three times
 // How many times a finished ring is claimed by itself, as far as he can pay for it; 0: the player is asked.

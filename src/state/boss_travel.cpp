@@ -1,11 +1,9 @@
 #include "state/boss_travel.h"
 
-#include "base/map.h"
 #include "base/messages.h"
 #include "base/roles.h"
 #include "base/screen_stack.h"
 #include "base/server_clock.h"
-#include "base/world.h"
 #include "proto/logic.pb.h"
 #include "state/bosses.h"
 #include "state/travel.h"
@@ -14,58 +12,41 @@ namespace {
 
 constexpr int freeFlightVip = 3;  // from this level on the server takes him nearer
 
-// What he does once the server has set him down. Until then he may be taken elsewhere.
-struct Transfer {
-  int mapId = 0;
-  std::function<void()> goOn;
-};
-PerLogin<Transfer> transfer;
-const Listening landed = mapEntered.listen([] {
-  const Transfer begun = std::exchange(*transfer, {});
-  if (begun.goOn && begun.mapId == Map_GetNowMapData().MapID) begun.goOn();
-});
-
 Place landingPlace(const TableRow& boss) {
   if (PlayerPool.getHero()->VIPLevel >= freeFlightVip)
     return {boss["传送地图id"], {boss["传送X坐标"], boss["传送Y坐标"]}};
   return {boss["VIP不足传送地图"], {boss["VIP不足传送X坐标"], boss["VIP不足传送Y"]}};
 }
 
-void walkTo(int boss) {
+Road roadTo(int boss) {
   const TableRow row = mydb_boss_tbl[boss];
-  travel({.to = {row["所在地图|boss_map_id"], {row["PointX"], row["PointY"]}}, .shoe = Road::keptForVips});
+  return {.to = {row["所在地图|boss_map_id"], {row["PointX"], row["PointY"]}}, .shoe = Road::keptForVips};
 }
 
 // From where the server would set him down he goes on by himself.
-void goThere(int boss, int target, int kind, std::function<void()> goOn) {
-  const Place landing = landingPlace(mydb_boss_tbl[boss]);
-  if (Map_GetNowMapData().MapID == landing.mapId && PlayerPool.getHero()->logicPos == landing.cell) return goOn();
-  *transfer = {landing.mapId, std::move(goOn)};
-  SendMsg_2_46(target, kind);
+void goThere(int boss, int target, int kind, Road road) {
+  const auto [mapId, cell] = landingPlace(mydb_boss_tbl[boss]);
+  if (PlayerPool.GetLenthByTarPos(cell.x, cell.y, mapId) != 0)
+    road.transfer = [target, kind] { SendMsg_2_46(target, kind); };
+  travel(std::move(road));
 }
 
 }  // namespace
 
 void goToBoss(int boss) {
-  const TableRow row = mydb_boss_tbl[boss];
-  if (hasShamRoom(boss)) return SendMsg_2_46(row["怪物ID|dwMonsterID"]);
+  const int monster = mydb_boss_tbl[boss]["怪物ID|dwMonsterID"];
+  if (hasShamRoom(boss)) return SendMsg_2_46(monster);
   if (const BossState* state = bossState(boss); state && state->nCD() > 0) {
     PushMsg("暂时无法传送，已为您执行寻路前往");
-    return walkTo(boss);
+    return travel(roadTo(boss));
   }
-  goThere(boss, row["怪物ID|dwMonsterID"], bossKind(boss), [boss] { walkTo(boss); });
+  goThere(boss, monster, bossKind(boss), roadTo(boss));
 }
 
 void goToDarkHall(int floor, int firstBoss) {
-  const TableRow row = mydb_boss_tbl[firstBoss];
-  if (hasShamRoom(firstBoss)) return SendMsg_2_46(row["怪物ID|dwMonsterID"]);
-  goThere(firstBoss, floor, darkHallBoss, [floor, firstBoss] {
-    constexpr int doorkeeper = 52401;  // lets players on to these floors
-    if (floor == 3 || floor == 4)
-      g_FindNPCandOpenPanel(doorkeeper);
-    else
-      walkTo(firstBoss);
-  });
+  if (hasShamRoom(firstBoss)) return SendMsg_2_46(mydb_boss_tbl[firstBoss]["怪物ID|dwMonsterID"]);
+  constexpr int doorkeeper = 52401;  // lets players on to these floors
+  goThere(firstBoss, floor, darkHallBoss, floor == 3 || floor == 4 ? roadToNpc(doorkeeper) : roadTo(firstBoss));
 }
 
 void SendMsg_2_46(int target, int kind) {

@@ -1,70 +1,307 @@
-// The hero goes on with a fight: one that the player has begun with a tap, or all that he finds while
-// automatic fighting is on.
-#include "base/fighting.h"
+#include "state/fighting.h"
 
+#include <algorithm>
+#include <limits>
+#include <set>
+
+#include "base/fighting.h"
+#include "base/ground_tap.h"
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/world.h"
-#include "engine/timer.h"
+#include "state/buffs.h"
+#include "state/quests.h"
 #include "state/session.h"
 #include "state/skills.h"
+#include "state/talents.h"
+#include "state/travel.h"
 
 namespace {
 
-struct Fight {
-  int foe = 0;  // whom the player has sent him against
-  Timer goesOn;
+constexpr double pace = 0.1;
+constexpr int nearby = 8, anywhere = std::numeric_limits<int>::max();
+
+struct Mind {
+  // What the player wants.
+  int skill = 0;  // cast as soon as he can
+  int armed = 0;  // goes with his next blow
+  int foe = 0;    // fought until it is dead; then he takes what it leaves
+
+  MapCell goal;              // of the way that he has chosen himself
+  std::set<int> leftBehind;  // things on which he has stood, and which he may not take
+  double settles = 3;        // seconds of standing still before he renews anything
+  double gathersUntil = 0;   // of the run time
+  Timer decides;
 };
-PerLogin<Fight> fight;
+PerLogin<Mind> mind;
 
-// What lies near, the nearest first.
-RoleRef<Role> lootInReach() {
-  constexpr int farthest = 8;
+// --- Who is near
+
+int distanceTo(const Role& role) { return steps(PlayerPool.getHero()->logicPos, role.logicPos); }
+bool isFoe(const Role& role) { return role.id && role.alive() && GetRelation(role) == hostile; }
+bool isPrey(const Role& role) { return role.pType == Role::monster && isFoe(role); }
+
+// Whether he can walk there in so many steps, without being led to another map.
+bool canReach(MapCell cell, int farthest) {
   const MapCell here = PlayerPool.getHero()->logicPos;
-  RoleRef<Role> nearest;
-  int distance = farthest + 1;
+  if (steps(here, cell) <= 1) return true;
+  const std::vector<MapCell> way = nowWalkGrid().path(here, cell);
+  return !way.empty() && way.back() == cell && std::ssize(way) <= farthest &&
+         std::ranges::none_of(nowMap().gates, [&](const Gate& gate) {
+           return std::ranges::count(way, MapCell{gate.SPointX, gate.SPointY});
+         });
+}
+
+template <class Condition>
+RoleRef<Role> nearest(int farthest, Condition isWanted) {
+  std::vector<std::shared_ptr<Role>> found;
   for (const auto& [id, role] : PlayerPool.playerList)
-    if (const int away = steps(here, role->logicPos); role->pType == Role::loot && away < distance) {
-      nearest = role;
-      distance = away;
-    }
-  return nearest;
+    if (distanceTo(*role) <= farthest && isWanted(*role)) found.push_back(role);
+  std::ranges::stable_sort(found, {}, [](const auto& role) { return distanceTo(*role); });
+  const auto first =
+      std::ranges::find_if(found, [&](const auto& role) { return canReach(role->logicPos, farthest); });
+  return first == found.end() ? nullptr : *first;
 }
 
-// Of the skills that he may use by himself one that is ready, or else a plain blow.
-int nextSlot() {
-  for (int slot = lastSlot; slot > attackSlot; --slot)
-    if (const SkillRecord* skill = skillInSlot(slot); skill && skill->boAuto && skill->coolDown() == 0)
-      return slot;
-  return attackSlot;
+// --- Where he goes
+
+// The player leads him somewhere.
+bool isLed() {
+  const StepList& way = PlayerPool.getHero()->stepList;
+  return !way.empty() && (mind->goal.x < 0 || MapCell{way.front().x, way.front().y} != mind->goal);
 }
 
-void goOn() {
+void stop() {
+  PlayerPool.getHero()->stopRun();
+  mind->goal = {};
+}
+
+// Whether he stands no farther from the cell than this. If not, he goes there.
+bool comesWithin(int reach, MapCell cell) {
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
-  if (!hero->isAbleMove() || getHeroBeControl() || isAboutToCast()) return;
-  if (!hero->stepList.empty()) {  // the player leads him elsewhere
-    fight->foe = 0;
+  const auto isThere = [&](MapCell place) { return place.x >= 0 && steps(place, cell) <= reach; };
+  if (isThere(hero->logicPos)) {
+    if (!isLed()) stop();
+    return true;
+  }
+  if (isLed() || (!hero->stepList.empty() && isThere(mind->goal))) return false;
+  hero->runByAStar(cell.x, cell.y);
+  hero->stepList.removeFirst(reach);
+  if (!hero->stepList.empty()) mind->goal = {hero->stepList.front().x, hero->stepList.front().y};
+  return false;
+}
+
+int reach() {
+  constexpr int byClass[] = {1, 6, 6};
+  return byClass[PlayerPool.getHero()->job];
+}
+
+// --- Skills
+
+constexpr int fireWall = 20300, poison = 30300, dog = 30600;
+constexpr int shields[] = {20500, 20800, 30500, 30800, 31000};
+constexpr int blades[] = {10400, 10500, 11100};  // take the place of a plain blow
+
+bool isGain(const SkillRecord& skill) { return mydb_skill_tbl[skill.nIndexTble]["是否增益技能|IsGain"] != 0; }
+bool lasts(const SkillRecord& skill) {
+  return skill.nID == poison || skill.nID == dog || std::ranges::count(shields, skill.nID);
+}
+
+// A skill that lasts is due when its effect has gone: from him, or from the foe before him.
+bool isDue(const SkillRecord& skill) {
+  if (skill.nID == dog)
+    return std::ranges::none_of(PlayerPool.playerList,
+                                [name = PlayerPool.getHero()->fullname](const auto& role) {
+                                  return role.second->szMasterName == name;
+                                });
+  const bool poisons = skill.nID == poison;
+  const RoleRef<Role> bearer = PlayerPool.getPlayerById(poisons ? GetSeletedTarget() : PlayerPool.heroId);
+  if (poisons && (!isFoe(*bearer) || distanceTo(*bearer) > reach())) return false;
+  const TableRow row = mydb_skill_tbl[skill.nIndexTble];
+  const int status =
+      (poisons ? withTalent(row, godWeapon.level(groupPoison)) : row)["技能挂接状态编号1|AttachStatusVec1"];
+  return status && std::ranges::none_of(buffsOf(bearer->id), [=](const BuffRecord& buff) {
+           constexpr int keepsPoisonAway = 6;  // special attribute of a status
+           return buff.statusid == status ||
+                  (poisons && buff.row()["特殊属性|nSpecialType"] == keepsPoisonAway);
+         });
+}
+
+// Of the skills that he may use by himself one that is ready.
+template <class Condition>
+const SkillRecord* readySkill(Condition isWanted) {
+  for (int slot = lastSlot; slot >= attackSlot; --slot)
+    if (const SkillRecord* skill = skillInSlot(slot);
+        skill && skill->boAuto && skill->coolDown() == 0 && isWanted(*skill))
+      return skill;
+  return nullptr;
+}
+
+void cast(const SkillRecord& skill, const Role& target) {
+  const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+  castSkill(skill.nID, target.id, target.id ? target.logicPos : beside(hero->logicPos, hero->dir));
+}
+
+// What the player has armed, or what takes the place of a plain blow; in an automatic fight that is any
+// skill.
+void strike(const Role& foe, bool automatic) {
+  const SkillRecord* blow = knownSkill(mind->armed);
+  if (blow && blow->coolDown() == 0)
+    mind->armed = 0;
+  else
+    blow = readySkill([automatic](const SkillRecord& skill) {
+      return automatic ? !lasts(skill) : std::ranges::count(blades, skill.nID) > 0;
+    });
+  if (!blow) blow = skillInSlot(attackSlot);
+  if (blow && blow->coolDown() == 0) cast(*blow, foe);
+}
+
+// --- What he does
+
+// Some skills are for the hero himself or his friends, the others for the foe that the player has selected.
+// Where that one is far away, they are for somebody nearer.
+RoleRef<Role> targetOf(const SkillRecord& skill) {
+  const RoleRef<Role> chosen = PlayerPool.getPlayerById(GetSeletedTarget());
+  const bool fights = isFoe(*chosen);
+  if (isGain(skill) || (fights && (chosen->id == mind->foe || distanceTo(*chosen) <= nearby))) return chosen;
+  const RoleRef<Role> other = nearest(nearby, isPrey);
+  if (other) SetTouchPlayer_UI_TargetSelet(other->id);
+  return other || !fights ? other : chosen;
+}
+
+// Whether he is busy with the skill that the player wants.
+bool castsWanted() {
+  const std::optional<int> slot = slotOf(mind->skill);
+  const SkillRecord* skill = slot ? skillInSlot(*slot) : nullptr;
+  const bool isCalledAway = isLed() && !g_getPlayerFightStatu();
+  const bool isTooCalm = slot == angerSlot && (!isAngerFull() || skill->coolDown() > 0);
+  if (!skill || isCalledAway || isTooCalm) mind->skill = 0;
+  if (!mind->skill || skill->coolDown() > 0) return false;
+  const RoleRef<Role> target = targetOf(*skill);
+  if (isFoe(*target) && !isGain(*skill) && !comesWithin(reach(), target->logicPos)) {
+    if (PlayerPool.getHero()->stepList.empty()) mind->skill = 0;  // no way leads there
+    return true;
+  }
+  mind->skill = 0;
+  slot == attackSlot ? strike(*target, false) : cast(*skill, *target);
+  return true;
+}
+
+bool renewsWhatLasts() {
+  const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+  if (!hero->stepList.empty() || (mind->settles -= pace) > 0) return false;
+  if (hero->feature_state.hidden || hero->rideid || runTime() < mind->gathersUntil) return false;
+  const SkillRecord* skill =
+      readySkill([](const SkillRecord& skill) { return lasts(skill) && isDue(skill); });
+  if (skill) cast(*skill, *PlayerPool.getPlayerById(skill->nID == poison ? GetSeletedTarget() : 0));
+  return skill;
+}
+
+void fight(bool automatic) {
+  RoleRef<Role> foe = PlayerPool.getPlayerById(mind->foe);
+  if (isFoe(*foe)) {
+    const RoleRef<Role> chosen = PlayerPool.getPlayerById(GetSeletedTarget());
+    if (isFoe(*chosen)) mind->foe = (foe = chosen)->id;  // the player may have turned to another
+  } else {
+    const RoleRef<Role> thing = nearest(nearby, [](const Role& role) {
+      return role.pType == Role::loot && !mind->leftBehind.contains(role.id);
+    });
+    if (thing) {
+      if (comesWithin(0, thing->logicPos)) mind->leftBehind.insert(thing->id);
+      return;
+    }
+    foe = PlayerPool.getPlayerById(automatic ? GetAutoSeletedTarget() : 0);
+  }
+  if (foe) {
+    SetTouchPlayer_UI_TargetSelet(foe->id);
+    if (comesWithin(reach(), foe->logicPos)) strike(*foe, automatic);
+  } else if (automatic && autoFight->quarry) {
+    comesWithin(nearby, placeOfMonster(autoFight->quarry).cell);  // they come again
+  }
+}
+
+void decide() {
+  const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+  if (!hero->alive()) mind->skill = mind->foe = 0;
+  if (!hero->isAbleMove() || getHeroBeControl()) return;
+  if (hero->stepList.empty()) {
+    if (mind->goal.x >= 0 && hero->logicPos != mind->goal) mind->foe = 0;  // he has been stopped on his way
+    mind->goal = {};
+  }
+  if (mind->skill && castsWanted()) return;
+  if (isLed() || roadAhead()) {
+    mind->foe = 0;
     return;
   }
+  if (hero->stepList.empty() && hero->state == "run") return;  // his last step
+  if (renewsWhatLasts()) return;
   const bool automatic = g_getPlayerFightStatu() && !isAutoFightHeld();
-  if (automatic)
-    if (const RoleRef<Role> loot = lootInReach(); loot && loot->logicPos != hero->logicPos)
-      return hero->runByAStar(loot->logicPos.x, loot->logicPos.y);
-  const RoleRef<Role> foe = PlayerPool.getPlayerById(automatic ? GetAutoSeletedTarget() : fight->foe);
-  if (!foe || !foe->alive()) return;
-  SetTouchPlayer_UI_TargetSelet(foe->id);
-  UseSkill_Player(automatic ? nextSlot() : attackSlot);
+  if (automatic || mind->foe)
+    fight(automatic);
+  else
+    stop();
 }
 
-const Listening entered = worldEntered.listen([] { fight->goesOn = every(0.1, goOn); });
-// Taken back to where nobody fights, he rests.
-const Listening returned = mapEntered.listen([] {
+const Listening entered = worldEntered.listen([] { mind->decides = every(pace, decide); });
+const Listening sent = foeTouched.listen([](const RoleRef<Role>& foe) {
+  stop();
+  forgetRoad();
+  mind->foe = foe->id;
+});
+const Listening talks = npcTouched.listen([](const RoleRef<Role>&) { setAutoFight(false); });
+const Listening gathers =
+    gatheringTold.listen([](double seconds) { mind->gathersUntil = runTime() + seconds; });
+
+// Taken back to where nobody fights, he rests. What he hunts stays behind on its map.
+const Listening arrived = mapEntered.listen([] {
   const MapCell here = PlayerPool.getHero()->logicPos;
   if (Map_GetNowMapBlock(here.x, here.y) == safeZone) setAutoFight(false);
-});
-const Listening sent = foeTouched.listen([](const RoleRef<Role>& foe) {
-  PlayerPool.getHero()->stopRun();
-  fight->foe = foe->id;
+  if (placeOfMonster(autoFight->quarry).mapId != Map_GetNowMapData().MapID) autoFight->quarry = 0;
 });
 
+// A tap on the ground around his foe sets it on fire.
+[[maybe_unused]] const bool joined = (
+    takesGroundTap =
+        [](MapCell cell) {
+          constexpr int around = 2;
+          const RoleRef<Role> foe = PlayerPool.getPlayerById(GetSeletedTarget());
+          const SkillRecord* fire =
+              readySkill([](const SkillRecord& skill) { return skill.nID == fireWall; });
+          if (!fire || !isFoe(*foe) || steps(foe->logicPos, cell) > around || distanceTo(*foe) > nearby)
+            return false;
+          castSkill(fireWall, 0, cell);
+          return true;
+        },
+    true);
+
 }  // namespace
+
+// The one that he fights already, or else the nearest that can be reached.
+int GetAutoSeletedTarget() {
+  const auto isWanted = [](const Role& role) {
+    return isPrey(role) && (!autoFight->quarry || role.crettypeid == autoFight->quarry);
+  };
+  const RoleRef<Role> begun = PlayerPool.getPlayerById(GetSeletedTarget());
+  if (isWanted(*begun) && canReach(begun->logicPos, nearby)) return begun->id;
+  return nearest(anywhere, isWanted)->id;
+}
+
+void UseSkill_Player(int slot) {
+  const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+  const SkillRecord* skill = skillInSlot(slot);
+  if (!hero || hero->speState || !skill) return;
+  if (slot != angerSlot) {
+    constexpr int neverArmed = 30400, castWhenReady = 10;
+    const int group =
+        skill->nID == neverArmed ? 0 : mydb_skill_tbl[skill->nIndexTble]["前端施法互斥组|Forbid"];
+    if (group > 0 && (group < castWhenReady || skill->coolDown() > 0)) {
+      mind->armed = skill->nID;
+      return;
+    }
+    if (mind->skill && slotOf(mind->skill) == angerSlot) return;
+  }
+  // While he fights by himself, he goes where the fight is.
+  if (slot == angerSlot || !g_getPlayerFightStatu()) stop();
+  const bool isFirst = !std::exchange(mind->skill, skill->nID);
+  if (isFirst && hero->isAbleMove()) castsWanted();
+}

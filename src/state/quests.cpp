@@ -28,7 +28,15 @@ int endNpc(int questId) { return mydb_questinfo_tbl[questId]["结束npc|szEndNpc
 void hunt(int monsterId) {
   constexpr int gathered = 9;  // it doesn't fight
   const bool fights = mydb_monster_tbl[monsterId]["Type"] != gathered;
-  travel({.to = placeOfMonster(monsterId), .arrive = [fights] { setAutoFight(fights); }});
+  travel({.to = placeOfMonster(monsterId), .arrive = [=] { setAutoFight(fights, monsterId); }});
+}
+
+// The monster that the quest still asks for, or 0.
+int nextMonster(const QuestRecord& quest) {
+  if (quest.nActionType != QUESTDOING || !asksForMonsters(quest.nID)) return 0;
+  const auto open = std::ranges::find_if(
+      quest.Data, [](const QuestRecord::Target& target) { return target.nCurCount < target.nTarCount; });
+  return open == quest.Data.end() ? 0 : open->nTarID;
 }
 
 bool concerns(const LoopRecord& ring, int npcId) {
@@ -43,9 +51,7 @@ void goOnWith(const QuestRecord& quest) {
     if (questTargetType(quest.nID) == reachLevel) return g_RecommendHangUp();
     if (questTargetType(quest.nID) == clearStage && !quest.Data.empty())
       return questLeadsToStage(quest.Data.front().nTarID);
-    if (asksForMonsters(quest.nID))
-      for (const QuestRecord::Target& target : quest.Data)
-        if (target.nCurCount < target.nTarCount) return hunt(target.nTarID);
+    if (const int monster = nextMonster(quest)) return hunt(monster);
   }
   g_FindNPCandOpenPanel(endNpc(quest.nID));
 }
@@ -58,6 +64,16 @@ void goOnWith(const LoopRecord& ring) {
   if (ring.bStatus == 2) g_FindNPCandOpenPanel(row["结束NPC"]);
 }
 
+// With his main quest, once he has come to where the player has sent him.
+PerLogin<Timer> waitsToGoOn;
+bool isSentSomewhere() { return roadAhead() || (!autoFight->on && !PlayerPool.getHero()->stepList.empty()); }
+void goOnByHimself() {
+  if (isSentSomewhere())
+    *waitsToGoOn = after(0.5, goOnByHimself);
+  else
+    MissionInfo->RefreshAutoMission();
+}
+
 QuestRecord recordOf(const quest::Quest& told) {
   QuestRecord quest{told.nid(), static_cast<QUESTSTATUS>(std::clamp<int>(told.nactiontype(), 0, QUESTFINISH))};
   for (const auto& target : told.data())
@@ -67,7 +83,7 @@ QuestRecord recordOf(const quest::Quest& told) {
 
 const On<quest::Quests> questsTold{[](const quest::Quests& told) {
   std::vector<QuestRecord>& quests = MissionInfo->quests;
-  int next = 0;
+  bool mainAdvances = false;
   for (const quest::Quest& change : told.quests()) {
     const QuestRecord quest = recordOf(change);
     if (!mydb_questinfo_tbl.has(quest.nID) || quest.nActionType < QUESTNEW) {
@@ -86,12 +102,15 @@ const On<quest::Quests> questsTold{[](const quest::Quests& told) {
       quests.push_back(quest);
     else
       *known = quest;
-    if (advanced && questType(quest.nID) == QuestType_MAINLINE) next = quest.nID;
+    mainAdvances |= advanced && questType(quest.nID) == QuestType_MAINLINE;
   }
   std::ranges::stable_partition(
       quests, [](const QuestRecord& quest) { return questType(quest.nID) == QuestType_MAINLINE; });
   missionsChanged();
-  if (next && MissionInfo->goesOnByItself) MissionInfo->OperateFunctionByMissionID(next);
+  if (mainAdvances && MissionInfo->goesOnByItself) return goOnByHimself();
+  const QuestRecord* hunted = autoFight->quarry ? MissionInfo->GetDataByMissionID(*pursued) : nullptr;
+  const int monster = hunted ? nextMonster(*hunted) : 0;
+  if (monster && monster != autoFight->quarry) hunt(monster);
 }};
 
 const On<quest::LoopMission> ringTold{[](const quest::LoopMission& told) {

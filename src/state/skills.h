@@ -1,4 +1,4 @@
-// What the hero can cast, where the player wants it, and how he casts it.
+// What the hero can cast, and where the player wants it. When he casts, fighting.h tells.
 #pragma once
 #include <map>
 #include <optional>
@@ -55,9 +55,4 @@ bool isAngerFull();
 // In the story that a new character plays through first, he has but his first skill for a while.
 void lockAllSkill(bool locked);
 
-// The hero casts the skill of a slot as soon as he can, and stops walking for it, or goes near enough to a
-// foe. Only the last request counts, but one for the rage skill stays. Some skills go with his next attack in
-// place of a cast of their own.
-void UseSkill_Player(int slot);
-bool castOnGround(int skillId, MapCell);  // at once; false: he can't
-bool isAboutToCast();
+void castSkill(int id, int target, MapCell);  // at once; he turns there, and it cools down

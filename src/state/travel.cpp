@@ -11,6 +11,7 @@
 #include "base/screen_stack.h"
 #include "base/tables.h"
 #include "base/text.h"
+#include "base/world.h"
 #include "proto/logic.pb.h"
 #include "proto/pavilion.pb.h"
 #include "state/daily_times.h"
@@ -23,62 +24,80 @@ constexpr int talkingDistance = 2;
 
 struct Waiting {
   std::shared_ptr<const Road> road;  // until he sets out
-  Timer untilAbleToMove;
+  bool taken = false;                // to another place meanwhile
+  Timer attempts;
 };
 PerLogin<Waiting> waiting;
 std::weak_ptr<const Road> ahead;
 
-void arrive(const Road& road) {
-  if (road.npcId) PlayerPool.getNPCInScreenByID(road.npcId)->touchevent();
-  if (road.arrive) road.arrive();
+constexpr double pace = 0.1;
+template <class Request>
+bool asks() { return isAwaited(commandOf<Request>(Direction::toServer)); }
+bool isSentElsewhere() { return !PlayerPool.getHero()->stepList.empty(); }
+
+// Whether he has found him.
+bool talkTo(int npcId) {
+  const RoleRef<Role> npc = PlayerPool.getNPCInScreenByID(npcId);
+  if (npc) npc->touchevent();
+  return static_cast<bool>(npc);
 }
 
-// Whether he is on his way, or there.
-bool setOut() {
+void arrive(const std::shared_ptr<const Road>& road) {
+  // Whoever has just been taken there may hear of the NPC a moment later.
+  if (road->npcId && !talkTo(road->npcId))
+    waiting->attempts = every(pace, [road, until = runTime() + 10] {
+      return !isSentElsewhere() && !talkTo(road->npcId) && runTime() < until;
+    });
+  if (road->arrive) road->arrive();
+}
+
+void setOut() {
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
-  if (!hero->isAbleMove()) return false;
   const std::shared_ptr<const Road> road = std::exchange(waiting->road, nullptr);
   const auto [mapId, cell] = road->to;
   const int away = PlayerPool.GetLenthByTarPos(cell.x, cell.y, mapId);
-  if (away <= (road->npcId ? talkingDistance : 0)) {
-    hero->stopRun();
-    arrive(*road);
-    return true;
-  }
+  if (away <= (road->npcId ? talkingDistance : 0)) return arrive(road);
   // He stops beside the NPC, not on him; how the way ends on another map isn't known yet.
   const bool onThisMap = mapId == Map_GetNowMapData().MapID;
   hero->runByAStar(cell.x + (road->npcId && !onThisMap ? talkingDistance : 0), cell.y, mapId);
   if (road->npcId && onThisMap) hero->stepList.removeFirst(talkingDistance);
-  if (hero->stepList.empty() && mapId != Map_GetNowMapData().MapID)
+  if (hero->stepList.empty() && !onThisMap)
     PushMsg("找不到前往目的地的路");
   else
-    hero->insertCustomOrder([road] { arrive(*road); });
-  return true;
+    hero->insertCustomOrder([road] { arrive(road); });
 }
 
-void begin() {
-  if (!setOut()) waiting->untilAbleToMove = every(0.5, [] { return !setOut(); });
+// Whether he waits for the server to take him nearer, or until he can move.
+bool waits() {
+  if (isSentElsewhere()) forgetRoad();
+  if (!waiting->road) return false;
+  if (asks<logic::Fly>() || asks<logic::GoToBoss>() || !PlayerPool.getHero()->isAbleMove()) return true;
+  const bool isRefused = !waiting->road->flight && waiting->road->transfer && !waiting->taken;
+  isRefused ? forgetRoad() : setOut();
+  return false;
 }
 
 // After a flight he walks the rest; refused, he walks all the way, unless the map is closed to him.
 const On<logic::FlyResult> landed{[](const logic::FlyResult& result) {
   constexpr int refusals = 20000, tooHard = 13;  // rows of the system-message table
   if (result.errorcode() != 0) PushMsg(refusals + std::clamp(result.errorcode(), 0, 999));
-  const bool isLast = !isAwaited(commandOf<logic::Fly>(Direction::toServer));
-  if (isLast && result.errorcode() == tooHard) waiting->road = nullptr;
-  if (isLast && waiting->road && !waiting->untilAbleToMove.running()) begin();
+  if (!asks<logic::Fly>() && result.errorcode() == tooHard) forgetRoad();  // it was for the last one
+  waits();
 }};
+const Listening taken = mapEntered.listen([] { waiting->taken = true; });
 
 }  // namespace
 
 void travel(Road road) {
   setAutoFight(false);
+  PlayerPool.getHero()->stopRun();
   *waiting = {std::make_shared<const Road>(std::move(road))};
   ahead = waiting->road;
-  const std::optional<Place>& flight = waiting->road->flight;
-  if (!flight) return begin();
-  send_msg_2_69(*flight, waiting->road->npcId);
+  if (const Road& next = *waiting->road; next.flight) send_msg_2_69(*next.flight, next.npcId);
+  else if (next.transfer) next.transfer();
+  if (waits()) waiting->attempts = every(pace, waits);
 }
+void forgetRoad() { *waiting = {}; }
 
 void send_msg_2_69(const Place& place, int npcId) {
   logic::Fly fly;
@@ -113,10 +132,13 @@ Place placeOfNpc(int npcId) {
   return {npc["MapID"], {npc["PointX"], npc["PointY"]}};
 }
 
-void g_FindNPCandOpenPanel(int npcId) {
+Road roadToNpc(int npcId) {
   constexpr int illusionKeeper = 52401;  // nobody flies to him
+  return {.to = placeOfNpc(npcId), .npcId = npcId, .shoe = npcId == illusionKeeper ? Road::notHere : Road::offered};
+}
+void g_FindNPCandOpenPanel(int npcId) {
   if (mydb_npcgen_tbl.has(npcId))
-    travel({.to = placeOfNpc(npcId), .npcId = npcId, .shoe = npcId == illusionKeeper ? Road::notHere : Road::offered});
+    travel(roadToNpc(npcId));
   else
     reportProblem("no such NPC: ", npcId);
 }

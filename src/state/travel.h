@@ -1,5 +1,5 @@
 // Sends the hero somewhere, and acts when he is there. Automatic fighting ends, and he sets out as soon as he
-// can move. One road at a time: a new one takes the place of the one before, and so does any other walk.
+// can move. One road at a time: a new one takes the place of the one before, and so does any other order.
 //   travel({.to = {mapId, cell}, .arrive = [] { setAutoFight(true); }});
 #pragma once
 #include <functional>
@@ -19,9 +19,12 @@ struct Road {
   std::function<void()> arrive;
   // The server is asked to take him there first, and he walks the rest. If it refuses, he walks all the way.
   std::optional<Place> flight;
+  // Or else asks it to take him near in another way. He walks on from wherever he is set down, and stays if it refuses.
+  std::function<void()> transfer;
   enum Shoe { offered, notHere, keptForVips } shoe = offered;  // whether the HUD's shoe flies him there
 };
 void travel(Road);
+void forgetRoad();  // on which he waits to set out
 // Events take him to their map by themselves: without a cell, and it costs no flight.
 void send_msg_2_69(const Place&, int npcId = 0);
 void travelSwiftly(Road);  // by flight while he has any left today
@@ -31,6 +34,7 @@ void travelToMap(int mapId);  // to its entrance, by flight while he has any lef
 void send_msg_queryFlyMove(int mapId);
 
 Place placeOfNpc(int npcId);
+Road roadToNpc(int npcId);
 void g_FindNPCandOpenPanel(int npcId);  // walks to an NPC, wherever it stands, and talks
 
 Place placeOfMonster(int monsterId);  // where the hero's class hunts it

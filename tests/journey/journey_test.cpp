@@ -1,6 +1,7 @@
 // An evening in the practice world, with no more than a finger and patience.
 #include "base/roles.h"
 #include "client.h"
+#include "practice/accounts.h"
 
 namespace {
 
@@ -21,6 +22,17 @@ class Journey : public Client {
       pass(0.5f);
     }
   }
+  // The tracker holds three quests at a time; some are further down.
+  void turnTrackerTo(const char* quest) {
+    constexpr int tracker = 63165;
+    for (int pages = 0; pages < 5 && !reads(quest); ++pages) {
+      const Vec2 finger = shown(tracker)->screenPoint(shown(tracker)->centre());
+      touchBegan(finger);
+      touchMoved(finger + Vec2{0, 40});
+      touchEnded(finger + Vec2{0, 40});
+      pass(0.3f);
+    }
+  }
   void goOnMapTo(const char* kind, const char* place) {
     constexpr int minimap = 53798, closeMap = 1;
     tap(minimap);
@@ -34,17 +46,10 @@ class Journey : public Client {
 };
 
 TEST_F(Journey, AQuestADeathAndAMedal) {
-  constexpr int tracker = 63165, closeBag = 14503;
+  constexpr int closeBag = 14503;
   enterPracticeWorld();
 
-  // The tracker holds three quests at a time; this one is further down.
-  for (int pages = 0; pages < 5 && !reads("黑风寨的赏金"); ++pages) {
-    const Vec2 finger = shown(tracker)->screenPoint(shown(tracker)->centre());
-    touchBegan(finger);
-    touchMoved(finger + Vec2{0, 40});
-    touchEnded(finger + Vec2{0, 40});
-    pass(0.3f);
-  }
+  turnTrackerTo("黑风寨的赏金");
   tap("黑风寨的赏金");
   untilRead("接受任务");
   EXPECT_EQ(Map_GetNowMapData().MapName, "演武场");
@@ -77,5 +82,56 @@ TEST_F(Journey, AQuestADeathAndAMedal) {
   tap("开始精炼");
   untilRead("勋章部位精炼：1/");
 }
+
+// A warrior, a mage and a taoist.
+class AnyClass : public Journey, public testing::WithParamInterface<int> {
+ protected:
+  AnyClass() {
+    practiceAccounts()["visitor"].characters.emplace(1, PracticeCharacter{.id = 1, .name = "青衫客", .job = GetParam()});
+    enterPracticeWorld();
+  }
+  static HeroRecord& hero() { return *PlayerPool.getHero(); }
+  static RoleRef<Role> find(std::string_view name) {
+    for (const auto& [id, role] : PlayerPool.playerList)
+      if (role->alive() && role->fullname.starts_with(name)) return role;
+    return {};
+  }
+  // On the figure that stands there.
+  static void tapOnWorld(MapCell cell) {
+    const Vec2 place = G_MapLayer().children().front()->screenPoint(TransLogicPosToWorldPosVec2(cell) + Vec2{0, 30});
+    touchBegan(place);
+    touchEnded(place);
+  }
+};
+
+TEST_P(AnyClass, FromTheFirstRingToABossAndHomeAgain) {
+  constexpr const char* ring = "第1环";
+  turnTrackerTo(ring);
+  tap(ring);
+  untilRead("接受任务");
+  tapInTurn({"接受任务", ring});
+  until([] { return reads("自动战斗中"); }, "the fight");
+  untilRead("(可完成)");
+
+  // He fights still, and goes to the boss nevertheless.
+  constexpr int bosses = 34707;
+  tap(bosses);
+  pass(1);
+  tapInTurn({"血手屠夫", "前 往"});
+  until([] { return find("血手屠夫") && steps(hero().logicPos, find("血手屠夫")->logicPos) <= 5; }, "the boss");
+  const RoleRef<Role> boss = find("血手屠夫");
+  tapOnWorld(boss->logicPos);
+  until([&] { return !boss; }, "his end");
+  EXPECT_TRUE(hero().alive());
+  constexpr int yes = 37140;
+  tap(Tag("leave"));
+  pass(0.7f);
+  tap(yes);
+  until([] { return Map_GetNowMapData().MapName == "主城"; }, "home");
+  turnTrackerTo(ring);
+  tap(ring);
+  untilRead("完成任务");
+}
+INSTANTIATE_TEST_SUITE_P(, AnyClass, testing::Range(0, 3));
 
 }  // namespace

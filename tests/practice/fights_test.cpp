@@ -7,6 +7,7 @@
 #include "state/buffs.h"
 #include "state/death.h"
 #include "state/entrances.h"
+#include "state/fighting.h"
 #include "state/items.h"
 #include "state/quests.h"
 #include "state/skills.h"

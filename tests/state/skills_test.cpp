@@ -5,6 +5,7 @@
 #include "client.h"
 #include "practice/player.h"
 #include "proto/fight.pb.h"
+#include "state/fighting.h"
 
 namespace {
 

@@ -4,12 +4,19 @@
 #include "base/map.h"
 #include "base/per_login.h"
 #include "base/roles.h"
+#include "base/world.h"
 #include "client.h"
+#include "practice/player.h"
+#include "proto/logic.pb.h"
+#include "state/boss_travel.h"
 #include "state/daily_times.h"
 
 namespace {
 
 using testing::ElementsAre;
+
+Player* server = nullptr;
+const Feature watching{[](Player& entering) { server = &entering; }};
 
 constexpr int city = 1006, field = 1005, smith = 52101, keeper = 52103;
 
@@ -153,6 +160,52 @@ TEST_F(Travel, WhereNoRoadLeadsHeStays) {
   pass(2);
   EXPECT_TRUE(reads("找不到前往目的地的路"));
   EXPECT_EQ(hero().logicPos, start);
+}
+
+TEST_F(Travel, AFlightThatIsNeverAnsweredHoldsNobody) {
+  server->on<logic::Fly>([](const logic::Fly&) {});
+  const MapCell start = hero().logicPos;
+  const Place there{city, {start.x + 5, start.y}};
+  travel({.to = there, .flight = there});
+  hero().runByAStar(start.x, start.y + 3);
+  pass(0.3f);
+  EXPECT_FALSE(roadAhead()) << "the player has led him elsewhere";
+  pass(8);
+  EXPECT_EQ(hero().logicPos, (MapCell{start.x, start.y + 3}));
+  travel({.to = there, .flight = there});
+  pass(8);
+  EXPECT_EQ(hero().logicPos, there.cell) << "he walks";
+}
+
+TEST_F(Travel, FromWhereverHeIsSetDownHeGoesOnToTheBoss) {
+  constexpr int ghost = 30311, cave = 1201;
+  server->on<logic::GoToBoss>([](const logic::GoToBoss&) {});
+  goToBoss(ghost);
+  pass(6);
+  EXPECT_FALSE(roadAhead()) << "nobody took him there";
+  server->isTaken(field, MapCell{17, 14});
+  pass(1);
+  EXPECT_EQ(hero().logicPos, (MapCell{17, 14})) << "that was for something else";
+  server->on<logic::GoToBoss>([](const logic::GoToBoss&) { server->isTaken(1007, MapCell{30, 10}); });
+  goToBoss(ghost);
+  pass(20);
+  EXPECT_EQ(Map_GetNowMapData().MapID, cave);
+}
+
+TEST_F(Travel, AnNpcWhoComesIntoViewLaterIsTalkedTo) {
+  const MapCell place = placeOfNpc(smith).cell;
+  hero().standAt({place.x + 1, place.y + 1});
+  roleLeaves(PlayerPool.getNPCInScreenByID(smith)->id);
+  g_FindNPCandOpenPanel(smith);
+  pass(1);
+  EXPECT_TRUE(roadAhead());
+  Role& npc = roleAppears(99999);
+  npc.pType = Role::npc;
+  npc.crettypeid = smith;
+  npc.standAt(place);
+  pass(0.3f);
+  EXPECT_THAT(talks, ElementsAre(smith));
+  EXPECT_FALSE(roadAhead());
 }
 
 }  // namespace

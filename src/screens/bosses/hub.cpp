@@ -18,6 +18,7 @@
 #include "state/boss_travel.h"
 #include "state/bosses.h"
 #include "state/inscriptions.h"
+#include "state/travel.h"
 
 namespace {
 
@@ -112,6 +113,7 @@ class BossMain_Enter : public Page {
     onTap("notices", [] { PushUI(UI_BOSSNoticeConfig_Main()); });
     onTap("rules", [this] { showTip(widget("rules"), rulesOf(chosen), 440); });
     listen(bossesChanged, [this] { update(); });
+    forgetRoad();  // to a boss, where the server hasn't taken him yet
     choose(tabOf(kind).kind, boss);
     PlayOnlyOneEffect("res/sound/tiaozhanBOSS.mp3");
   }

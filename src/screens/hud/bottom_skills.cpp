@@ -15,6 +15,7 @@
 #include "screens/hud/bottom_targets.h"
 #include "screens/kit/glow.h"
 #include "screens/kit/waypoint_fight.h"
+#include "state/fighting.h"
 #include "state/skills.h"
 
 namespace {

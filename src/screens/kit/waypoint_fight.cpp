@@ -6,6 +6,7 @@
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/text.h"
+#include "state/fighting.h"
 
 namespace {
 

@@ -50,4 +50,3 @@ NodeRef UI_MissonCollection(double seconds) {
   return page.open(seconds);
 }
 void CloseUI_MissonCollection() { page.close(); }
-bool g_getCollectionState() { return static_cast<bool>(page); }

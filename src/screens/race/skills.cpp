@@ -2,12 +2,12 @@
 #include <algorithm>
 #include <array>
 
-#include "base/fighting.h"
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "base/world.h"
 #include "screens/kit/map_panel.h"
+#include "state/fighting.h"
 #include "state/skills.h"
 #include "state/spring_race.h"
 

@@ -59,6 +59,7 @@ TEST_F(BossHub, FromTheIconToADeadBossThatComesAgain) {
 
   openTab(darkBoss, ghost);
   EXPECT_TRUE(reads("幽冥洞"));
+  setAutoFight(true);
   tap(Tag("go"));
   EXPECT_FALSE(isOpen("BossMain_Enter"));
   ASSERT_TRUE(soon(5, [] { return Map_GetNowMapData().MapID == cave; }));

@@ -165,10 +165,10 @@ TEST_F(Rings, RootsAreDugOutWhileABarFills) {
   MissionInfo->OperateFunctionByMissionID(roots);
   EXPECT_TRUE(isOpen("MissionFlyTips")) << "they grow on another map";
   tap(Tag("no"));
-  until([] { return g_getCollectionState(); });
+  until([] { return isOpen("MissonCollection"); });
   until([&] { return quest()->nActionType == QUESTCOMPLETED; });
   pass(1);
-  EXPECT_FALSE(g_getCollectionState());
+  EXPECT_FALSE(isOpen("MissonCollection"));
 }
 
 }  // namespace

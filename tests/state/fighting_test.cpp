@@ -1,0 +1,170 @@
+// What the hero does while nobody tells him anything, and how it gives way to what the player orders.
+#include "state/fighting.h"
+
+#include "base/fighting.h"
+#include "base/map.h"
+#include "base/roles.h"
+#include "base/world.h"
+#include "client.h"
+#include "practice/player.h"
+#include "proto/fight.pb.h"
+#include "proto/logic.pb.h"
+#include "state/skills.h"
+#include "state/travel.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+constexpr int field = 1005, wolf = 30001, bandit = 30002;
+constexpr int blow = 10100, blade = 10500, charge = 10600, flame = 10800, shield = 20500;
+
+Player* player = nullptr;
+const Feature watching{[](Player& entering) { player = &entering; }};
+
+// On open ground, with nobody but those whom a test lets appear. They neither move nor die.
+class Fighting : public Client {
+ protected:
+  Fighting() {
+    // Each in another exclusion group.
+    writeTable("skill",
+               "编号,技能编号|nSkillID,前端施法互斥组|Forbid,技能冷却时间|CoolDownTime,是否增益技能|IsGain,"
+               "技能挂接状态编号1|AttachStatusVec1\n"
+               "1,10100,0,800,0,0\n2,10500,1,4000,0,0\n3,10800,10,4000,0,0\n4,20500,9,2000,1,1005\n"
+               "5,10600,0,12000,0,0\n");
+    enterPracticeWorld();
+    travel({.to = {field, {16, 14}}, .flight = Place{field, {16, 14}}});
+    pass(4);
+    PlayerPool.removeAllPlayer(true);
+    player->on<fight::stFightAttackSkill>([this](const fight::stFightAttackSkill& order) {
+      casts.push_back({order.skillid(), int(order.target())});
+    });
+    knows({});
+  }
+
+  void knows(const std::set<int>& castByThemselves) {
+    fight::Skills told;
+    for (const auto& [slot, id] : {std::pair(1, blow), {2, blade}, {3, flame}, {4, shield}, {5, charge}}) {
+      fight::Skills::Skill& skill = *told.add_skill();
+      skill.set_nid(id);
+      skill.set_nindextble(slot);
+      skill.set_boauto(castByThemselves.contains(id));
+      (*told.mutable_slots())[slot] = id;
+    }
+    player->reply(told);
+    pass(0.1f);
+  }
+  static int appears(int kind, MapCell cell, Role::Kind type = Role::monster) {
+    static int last = 90000;
+    Role& role = roleAppears(++last);
+    role.pType = type;
+    role.crettypeid = kind;
+    role.standAt(cell);
+    return last;
+  }
+  std::vector<int> skillsCastIn(float seconds) {
+    casts.clear();
+    pass(seconds);
+    std::vector<int> skills;
+    for (const auto& [skill, target] : casts) skills.push_back(skill);
+    return skills;
+  }
+  static HeroRecord& hero() { return *PlayerPool.getHero(); }
+
+  std::vector<std::pair<int, int>> casts;  // skills and their targets
+};
+
+TEST_F(Fighting, SkillsOfEveryGroupWorkByThemselves) {
+  const auto carriesShield = [this](bool carries) {
+    logic::Buffs told;
+    if (carries) {
+      told.add_buffs()->set_statusid(1005);
+      told.mutable_buffs(0)->set_lev(1);
+    }
+    player->reply(told);
+    pass(0.1f);
+  };
+  carriesShield(true);
+  knows({blade, flame, shield});
+  EXPECT_THAT(skillsCastIn(3), IsEmpty()) << "he has a shield and no foe";
+  carriesShield(false);
+  EXPECT_THAT(skillsCastIn(1), ElementsAre(shield));
+  carriesShield(true);
+  appears(wolf, {17, 14});
+  setAutoFight(true);
+  EXPECT_THAT(skillsCastIn(1.5f), ElementsAre(flame, blade, blow, blow));
+}
+
+TEST_F(Fighting, ATapDealsWithEachGroupInItsWay) {
+  appears(wolf, {17, 14});
+  UseSkill_Player(2);
+  EXPECT_THAT(skillsCastIn(1), IsEmpty()) << "it goes with the next blow";
+  UseSkill_Player(1);
+  EXPECT_THAT(skillsCastIn(1), ElementsAre(blade));
+  for (int taps = 0; taps < 2; ++taps) UseSkill_Player(3);
+  EXPECT_THAT(skillsCastIn(3), ElementsAre(flame)) << "then it waits for a blow";
+}
+
+TEST_F(Fighting, ASkillThatCoolsDownDoesntStopTheBlows) {
+  appears(wolf, {17, 14});
+  setAutoFight(true);
+  UseSkill_Player(5);
+  pass(0.3f);
+  UseSkill_Player(5);
+  EXPECT_THAT(skillsCastIn(4), testing::AllOf(testing::Each(blow), testing::SizeIs(testing::Ge(4))));
+  EXPECT_THAT(skillsCastIn(9), testing::Contains(charge));
+}
+
+TEST_F(Fighting, TheQuarryComesBeforeWhoeverIsNearer) {
+  const int near = appears(wolf, {17, 14}), far = appears(bandit, {20, 14});
+  setAutoFight(true, bandit);
+  EXPECT_EQ(GetAutoSeletedTarget(), far);
+  pass(3);
+  EXPECT_EQ(casts.back().second, far);
+  roleLeaves(far);
+  EXPECT_THAT(skillsCastIn(3), IsEmpty()) << "he waits for the next one";
+  PlayerPool.getPlayerById(near)->touchevent();
+  pass(3);
+  EXPECT_EQ(casts.back().second, near) << "but the player may want another";
+  const int next = appears(wolf, {17, 15});
+  SetTouchPlayer_UI_TargetSelet(next);  // as a swipe over the attack button does
+  pass(2);
+  EXPECT_EQ(casts.back().second, next);
+}
+
+TEST_F(Fighting, WhoHasBeenSentAwayStaysAway) {
+  const int foe = appears(wolf, {18, 14});
+  for (const bool automatic : {false, true}) {
+    setAutoFight(automatic);
+    PlayerPool.getPlayerById(foe)->touchevent();
+    ASSERT_THAT(skillsCastIn(4), testing::Not(IsEmpty()));
+    hero().runByAStar(8, 14);
+    EXPECT_THAT(skillsCastIn(2), IsEmpty());
+    EXPECT_LE(hero().logicPos.x, 10);
+    pass(3);
+    EXPECT_EQ(hero().logicPos.x == 8, !automatic);
+  }
+  setAutoFight(false);
+  pass(0.5f);
+  const MapCell here = hero().logicPos;
+  pass(3);
+  EXPECT_EQ(hero().logicPos, here);
+}
+
+TEST_F(Fighting, HeTakesWhatLiesAroundButForWhatHeMayNot) {
+  const int foe = appears(wolf, {17, 14});
+  for (const MapCell cell : {MapCell{14, 14}, {16, 16}}) appears(701001, cell, Role::loot);
+  PlayerPool.getPlayerById(foe)->touchevent();
+  EXPECT_GE(skillsCastIn(2).size(), 2u) << "first things first";
+  roleLeaves(foe);
+  std::set<std::pair<int, int>> visited;
+  for (int tenths = 0; tenths < 40; ++tenths)
+    pass(0.1f), visited.insert({hero().logicPos.x, hero().logicPos.y});
+  EXPECT_TRUE(visited.contains({14, 14}) && visited.contains({16, 16}));
+  const MapCell here = hero().logicPos;
+  pass(2);
+  EXPECT_EQ(hero().logicPos, here) << "nobody gives him either, so he lets them lie";
+}
+
+}  // namespace
