@@ -98,7 +98,8 @@ struct BoutResult {
   bool wasRobot = false;
 };
 inline Event<> matchFound;
-inline Event<double> boutTold;  // when it ends, by the server's clock; 0: not known yet
+inline PerLogin<std::optional<double>> presentBout;  // that he is in: when it ends, by the server's clock; 0: not known yet
+inline Event<> boutChanged;
 inline Event<BoutResult> boutOver;
 
 void takeRune(MapCell);  // if one lies there

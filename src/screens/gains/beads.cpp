@@ -1,3 +1,4 @@
+#include "screens/world.h"
 #include "state/beads.h"
 
 #include "base/function_gate.h"
@@ -35,8 +36,8 @@ class BeadsEXP : public Page {
       onTap(claims[mode].button, [mode] { send_msg_20_111(mode); });
     }
     onTap("hunt", [this] {
-      close();
       g_RecommendHangUp();
+      showWorld();
     });
     onTap("recharge", [] { PushUI(UI_payMain()); });
     onTap("close", [this] { close(); });
