@@ -8,6 +8,7 @@
 #include "base/text.h"
 #include "engine/log.h"
 #include "screens/gains.h"
+#include "screens/world.h"
 #include "state/travel.h"
 
 namespace {
@@ -22,8 +23,12 @@ constexpr Permitted permitted[] = {
     {"FunctionOpen.OpenPanelByFunctionIdEx",
      [](const Pieces& numbers) { FunctionOpen.OpenPanelByFunctionIdEx(numbers[0]); }},
     {"G_OpenNodeByFunID", [](const Pieces& numbers) { G_OpenNodeByFunID(numbers[0]); }},
-    {"g_FindNPCandOpenPanel", [](const Pieces& numbers) { g_FindNPCandOpenPanel(numbers[0]); }},
-    {"g_RecommendHangUp", [](const Pieces&) { g_RecommendHangUp(); }},
+    {"g_FindNPCandOpenPanel",
+     [](const Pieces& numbers) {
+       g_FindNPCandOpenPanel(numbers[0]);
+       showWorld();
+     }},
+    {"g_RecommendHangUp", [](const Pieces&) { goHunting(); }},
 };
 
 // "PushUI(UI_DailyMission())": of a screen that needs nothing more to open.

@@ -94,8 +94,7 @@ class Announcement : public ActivityPage {
       case hangUp: {
         constexpr int experienceBead = 50;
         if (!FunctionOpen.GetbOpenByFunctionId(experienceBead)) return;
-        g_RecommendHangUp();
-        return showWorld();
+        return goHunting();
       }
       case tortoise:
         if (!place.mapId) return;

@@ -106,8 +106,8 @@ Slot<FightDebate_Inside> panel{[] {
 }};
 Slot<FightDebate_End> result{[] { return result.open(true, "702003,2;703004,1;701003,500000"); }};
 
-PanelPlace place{panel, [] { return insideEvent->kind == OA_FightDebate; }, [] { return panel.open(); }, insideEventChanged,
-                 leaveEvent};
+PanelPlace place{panel, [] { return insideEvent->kind == OA_FightDebate; }, [] { return panel.open(); },
+                 insideEventChanged, leaveEvent};
 const Listening left = insideEventChanged.listen([] {
   if (insideEvent->kind != OA_FightDebate) *martialContest = {};
 });

@@ -71,6 +71,9 @@ Slot<FBInside> panel{[] {
 }};
 
 PanelPlace place{panel, [] { return InstanceInfo->current.has_value(); }, [] { return panel.open(); }, inStage,
-                 [] { InstanceInfo->current.reset(); }};
+                 [] {
+                   InstanceInfo->current.reset();
+                   *waveNews = {};
+                 }};
 
 }  // namespace

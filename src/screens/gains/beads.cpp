@@ -1,4 +1,3 @@
-#include "screens/world.h"
 #include "state/beads.h"
 
 #include "base/function_gate.h"
@@ -7,7 +6,7 @@
 #include "screens/gains.h"
 #include "screens/kit/reward_row.h"
 #include "screens/shop.h"
-#include "state/travel.h"
+#include "screens/world.h"
 
 namespace {
 
@@ -35,10 +34,7 @@ class BeadsEXP : public Page {
       write(claims[mode].caption, markup(22, COLOR_RICH::White, claims[mode].name));
       onTap(claims[mode].button, [mode] { send_msg_20_111(mode); });
     }
-    onTap("hunt", [this] {
-      g_RecommendHangUp();
-      showWorld();
-    });
+    onTap("hunt", goHunting);
     onTap("recharge", [] { PushUI(UI_payMain()); });
     onTap("close", [this] { close(); });
     listen(beadChanged, [this] { update(); });

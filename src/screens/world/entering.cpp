@@ -5,6 +5,7 @@
 #include "screens/world.h"
 #include "state/boss_map.h"
 #include "state/instance_maps.h"
+#include "state/travel.h"
 
 namespace {
 
@@ -22,4 +23,9 @@ const Listening comesToBoss = bossMapChanged.listen([] {
 void showWorld() {
   for (SlotBase* screen : screens())
     if (const NodeRef root = screen->root(); root && root->parent() == &G_UILayer() && root->z() <= 0) screen->close();
+}
+
+void goHunting() {
+  g_RecommendHangUp();
+  showWorld();
 }

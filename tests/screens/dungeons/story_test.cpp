@@ -89,6 +89,7 @@ TEST_F(Story, FallsBackOnTheFirstChapter) {
 }
 
 TEST_F(Story, KnowsTheWaveThatWasToldBeforeItsPanelOpened) {
+  enterMap(bambooPath, {11, 25});
   dungeons::stPInsPlayerWaveNotice wave;
   wave.set_waveid(2);
   wave.set_maxwave(3);

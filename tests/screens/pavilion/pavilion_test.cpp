@@ -238,8 +238,8 @@ TEST_F(Pavilion, WhoIsTakenElsewhereHasLeftTheFight) {
 }
 
 TEST_F(Pavilion, ThePanelFollowsTheFight) {
-  *defence = {true, 1000, 1000, 2, 10, false, 4, 0};
   enterMap(2740, {20, 20});
+  *defence = {true, 1000, 1000, 2, 10, false, 4, 0};
   defenceChanged();
   const NodeRef bar = shown("health");
   ASSERT_TRUE(bar);
