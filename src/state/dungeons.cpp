@@ -36,8 +36,10 @@ const On<dungeons::Stages> told{[](const dungeons::Stages& told) {
 
 const On<dungeons::InStage> entered{[](const dungeons::InStage& told) {
   std::optional<Instances::Stage>& current = InstanceInfo->current;
-  if (std::exchange(current, std::nullopt)) *waveNews = {};
-  inStage(false);
+  if (std::exchange(current, std::nullopt)) {
+    *waveNews = {};
+    inStage(false);
+  }
   if (told.onlyid() == 0) return;
   current = {told.onlyid(), told.difficulty(), runTime() + told.seconds()};
   inStage(true);

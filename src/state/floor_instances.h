@@ -22,8 +22,8 @@ inline PerLogin<std::map<int, FloorProgress>> FBClassData;  // by kind
 inline Event<> floorsChanged;
 
 struct PresentFloor {
-  int kind = 0;     // 0: he is on none
-  int seconds = 0;  // that he had for it; 0: as long as its instance lasts
+  int kind = 0;      // 0: he is on none
+  int seconds = 0;   // that he had for it; 0: as long as its instance lasts
   double since = 0;  // in run time
 };
 inline PerLogin<PresentFloor> presentFloor;

@@ -166,8 +166,8 @@ class FBClass_Success : public ResultPanel {
 Slot<FBClass_Inside> panel{[] { return panel.open(PresentFloor{IST_SKY, 280, runTime()}); }};
 Slot<FBClass_Success> success{[] { return success.open(IST_SKY, 0); }};
 
-PanelPlace place{panel, [] { return presentFloor->kind; }, [] { return panel.open(*presentFloor); }, presentFloorChanged,
-                 [] { *presentFloor = {}; }};
+PanelPlace place{panel, [] { return presentFloor->kind; }, [] { return panel.open(*presentFloor); },
+                 presentFloorChanged, [] { *presentFloor = {}; }};
 const Listening ended = floorEnds.listen([](int kind, bool won, int seconds) {
   if (!won)
     showDefeat(kind == IST_BOSSFORBID ? 4 : 10);

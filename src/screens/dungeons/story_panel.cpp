@@ -70,7 +70,8 @@ Slot<FBInside> panel{[] {
   return root;
 }};
 
-PanelPlace place{panel, [] { return InstanceInfo->current.has_value(); }, [] { return panel.open(); }, inStage,
+PanelPlace place{panel, [] { return InstanceInfo->current.value_or(Instances::Stage{}).onlyId; },
+                 [] { return panel.open(); }, inStage,
                  [] {
                    InstanceInfo->current.reset();
                    *waveNews = {};

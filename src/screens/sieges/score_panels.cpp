@@ -153,8 +153,8 @@ class MineFightInside : public ScorePanel {
 Slot<NightSiegePanel> nightPanel;
 Slot<MineFightInside> minePanel;
 // The next war begins anew.
-PanelPlace nightField{nightPanel, [] { return nightSiege->inside; }, [] { return nightPanel.open(); }, nightSiegeChanged,
-                      [] { *nightSiege = {}; }};
+PanelPlace nightField{nightPanel, [] { return nightSiege->inside; }, [] { return nightPanel.open(); },
+                      nightSiegeChanged, [] { *nightSiege = {}; }};
 PanelPlace mine{minePanel, [] { return mineWar->inside; }, [] { return minePanel.open(); }, mineWarChanged,
                 [] { *mineWar = {}; }};
 
