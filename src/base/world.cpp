@@ -21,6 +21,7 @@
 #include "engine/animated.h"
 #include "engine/image.h"
 #include "engine/label.h"
+#include "engine/timer.h"
 
 namespace {
 
@@ -481,6 +482,7 @@ void showMap(int mapId) {
 
 void enterMap(int mapId, MapCell cell) {
   entrance = cell;
+  mapToldAt = runTime();
   PlayerPool.removeAllPlayer(true);
   if (mapHeld)
     nextMap = mapId;

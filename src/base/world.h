@@ -9,6 +9,7 @@
 void enterMap(int mapId, MapCell);
 inline Event<> mapEntered;
 inline Event<> mapChanged;  // only for another map: a revival, or a flight within it, is none
+inline double mapToldAt = 0;  // when the server last took him to one, in run time
 // While a camera flies over the map, a change waits for its end. Roles that appear meanwhile are on the new one.
 void holdMap(bool);
 void MapCls();  // takes the map away

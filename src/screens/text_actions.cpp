@@ -13,6 +13,7 @@
 #include "state/bosses.h"
 #include "state/floor_instances.h"
 #include "state/streak.h"
+#include "screens/world.h"
 #include "state/travel.h"
 
 namespace {
@@ -29,8 +30,8 @@ constexpr Permitted permitted[] = {
     {"FunctionOpen.OpenPanelByFunctionId", [](auto& given) { FunctionOpen.OpenPanelByFunctionId(given[0]); }},
     {"FunctionOpen.OpenPanelByFunctionIdEx", [](auto& given) { FunctionOpen.OpenPanelByFunctionIdEx(given[0]); }},
     {"G_OpenNodeByFunID", [](auto& given) { G_OpenNodeByFunID(given[0]); }},
-    {"g_FindNPCandOpenPanel", [](auto& given) { g_FindNPCandOpenPanel(given[0]); }},
-    {"g_RecommendHangUp", [](auto&) { g_RecommendHangUp(); }},
+    {"g_FindNPCandOpenPanel", [](auto& given) { g_FindNPCandOpenPanel(given[0]), showWorld(); }},
+    {"g_RecommendHangUp", [](auto&) { goHunting(); }},
     {"send_msg_2_11", [](auto&) { send_msg_2_11(); }},
     {"send_msg_9_9", [](auto&) { send_msg_9_9(); }},
     {"send_msg_20_1", [](auto& given) { send_msg_20_1(given[0]); }},

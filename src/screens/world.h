@@ -3,6 +3,10 @@
 #include "engine/ref.h"
 #include "state/death.h"
 
+// Closes what covers the world: the player has sent his hero off, and sees where he goes.
+void showWorld();
+void goHunting();  // the same, to where his level hunts
+
 // He is dead, and chooses how he revives. Opens by itself; map mark 14: he revives soon, where he lies.
 NodeRef UI_DieAndRelive(const DeathRecord&, int mapMark);
 void UpdateUI_DieAndRelive();

@@ -2,16 +2,11 @@
 
 #include "base/messages.h"
 #include "base/text.h"
-#include "base/world.h"
 #include "proto/logic.pb.h"
 #include "proto/shop.pb.h"
 #include "state/dungeons.h"
 
 namespace {
-
-const Listening left = mapEntered.listen([] {
-  if (std::exchange(*bossMap, std::nullopt)) bossMapChanged();
-});
 
 // As long as the server says, or else as long as the boss's instance lasts.
 int secondsFor(const logic::OnBossMap& told) {
@@ -21,6 +16,9 @@ int secondsFor(const logic::OnBossMap& told) {
 }
 
 const On<logic::OnBossMap> onMap{[](const logic::OnBossMap& told) {
+  bossMap->reset();
+  bossMapChanged();  // each is another place, also on the same map
+  if (!told.kind() && !told.shamroom()) return;
   const int seconds = secondsFor(told);
   *bossMap =
       BossMap{told.kind(), told.boss(), told.floor(), told.shamroom(), seconds > 0 ? runTime() + seconds : 0};

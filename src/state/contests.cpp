@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/map.h"
 #include "base/messages.h"
 #include "base/roles.h"
 #include "base/screen_stack.h"
@@ -82,8 +83,10 @@ const On<contests::MatchFound> found{[](const auto&) {
   endSearch();
   matchFound();
 }};
-const On<contests::Bout> bout{
-    [](const contests::Bout& told) { boutTold(static_cast<double>(told.endtime())); }};
+const On<contests::Bout> boutTold{[](const contests::Bout& told) {
+  if (!*presentBout || told.endtime()) *presentBout = static_cast<double>(told.endtime());
+  boutChanged();
+}};
 const On<contests::BoutOver> over{[](const contests::BoutOver& told) {
   boutOver(
       {told.bsuc(), {told.ntyp().begin(), told.ntyp().end()}, std::max(told.oldindex(), 1), told.bisrobot()});
@@ -95,7 +98,9 @@ const On<contests::Canyon> canyon{[](const contests::Canyon& told) {
   ThreeVersusInfo->process = told.process();
   contestsChanged();
 }};
-const Listening leftCanyon = mapEntered.listen([] {
+const Listening leftCanyon = mapChanged.listen([] {
+  constexpr int canyon = 40;
+  if (Map_GetNowMapData().nSpecialMark == canyon) return;  // it may have been told before
   ThreeVersusInfo->runes.clear();
   ThreeVersusInfo->process.clear();
 });

@@ -98,7 +98,9 @@ struct BoutResult {
   bool wasRobot = false;
 };
 inline Event<> matchFound;
-inline Event<double> boutTold;  // when it ends, by the server's clock; 0: not known yet
+// The one that he is in: when it ends, by the server's clock; 0: not known yet.
+inline PerLogin<std::optional<double>> presentBout;
+inline Event<> boutChanged;
 inline Event<BoutResult> boutOver;
 
 void takeRune(MapCell);  // if one lies there

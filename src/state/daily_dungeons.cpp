@@ -9,11 +9,9 @@
 namespace {
 
 const On<dungeons::DailyRun> runTold{[](const dungeons::DailyRun& told) {
-  const int before = dailyRun->dailyKind;
   if (told.dailykind() == 0) {
     dailyRun->dailyKind = 0;
-    if (before) inDailyDungeon(false);
-    return;
+    return dailyRunChanged();
   }
   *dailyRun = {told.dailykind(),
                told.prizetype(),
@@ -24,10 +22,6 @@ const On<dungeons::DailyRun> runTold{[](const dungeons::DailyRun& told) {
                told.total(),
                {told.monsters().begin(), told.monsters().end()},
                runTime() + told.lefttime()};
-  if (before != told.dailykind()) {
-    if (before) inDailyDungeon(false);
-    inDailyDungeon(true);
-  }
   dailyRunChanged();
   if (told.won()) dailyRunWon();
 }};

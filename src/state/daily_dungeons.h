@@ -25,7 +25,6 @@ struct DailyRun {
   double lefttime() const;
 };
 inline PerLogin<DailyRun> dailyRun;     // also after its end
-inline Event<bool> inDailyDungeon;      // he is in one now, or out of it again
 inline Event<> dailyRunChanged;
 inline Event<> dailyRunWon;
 std::string_view GetScoreByWaves(int wave);  // the grade in the gold dungeon

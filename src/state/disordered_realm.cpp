@@ -8,9 +8,13 @@
 namespace {
 
 const On<events::DisorderedRealm> told{[](const events::DisorderedRealm& told) {
-  *realm = {told.fbfloor(), told.isrepeat(), told.inside(), told.wave(), told.waves(), told.deaths()};
+  if (told.wave() < realm->wave) {  // another floor begins, perhaps on the same map
+    realm->inside = false;
+    realmChanged();
+  }
+  *realm = {told.fbfloor(), told.isrepeat(), told.inside(), told.wave(), told.waves(), told.deaths(),
+            told.has_seconds() ? runTime() + told.seconds() : realm->endsAt};
   realmChanged();
-  if (told.has_seconds()) realmTime(told.seconds());
 }};
 
 }  // namespace

@@ -14,12 +14,12 @@ struct RealmRecord {
   bool inside = false;
   int wave = 0, waves = 0;
   int deaths = 0;  // on this floor
+  double endsAt = 0;  // in run time; 0: not told
 
   int floor() const { return isrepeat ? fbFloor : fbFloor + 1; }  // that he fights on, or would
 };
 inline PerLogin<RealmRecord> realm;
 inline Event<> realmChanged;
-inline Event<int> realmTime;  // seconds left
 
 std::string clearTime(int seconds);  // 1:02:05, 00:02:05
 

@@ -36,15 +36,13 @@ const On<dungeons::Stages> told{[](const dungeons::Stages& told) {
 
 const On<dungeons::InStage> entered{[](const dungeons::InStage& told) {
   std::optional<Instances::Stage>& current = InstanceInfo->current;
-  const bool wasIn = std::exchange(current, std::nullopt).has_value();
-  if (wasIn) {
+  if (std::exchange(current, std::nullopt)) {
     *waveNews = {};
     inStage(false);
   }
   if (told.onlyid() == 0) return;
-  current = {told.onlyid(), told.difficulty()};
+  current = {told.onlyid(), told.difficulty(), runTime() + told.seconds()};
   inStage(true);
-  stageTime(told.seconds());
 }};
 
 const On<dungeons::stPInsPlayerWaveNotice> waveTold{[](const dungeons::stPInsPlayerWaveNotice& told) {

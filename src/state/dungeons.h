@@ -27,7 +27,8 @@ struct Instances {
   std::set<std::pair<int, int>> claimed;  // spirit rewards, by sub-chapter and place
 
   struct Stage {
-    int onlyId, difficulty;
+    int onlyId = 0, difficulty = 0;
+    double endsAt = 0;  // of the run time
   };
   std::optional<Stage> current;  // that he is in
   std::optional<Stage> getCurFBOnlyID() const { return current; }
@@ -65,7 +66,6 @@ void send_msg_7_35();  // leaves the instance, whichever it is
 // --- What the server tells of a stage
 inline Event<bool> inStage;            // he is in one now, or out of it again
 inline Event<int, int> waveComes;      // from 1, of how many
-inline Event<int> stageTime;           // seconds left
 inline Event<int> waveCountsDown;      // seconds until it comes
 struct WaveNews {
   int wave = 0, waves = 0;

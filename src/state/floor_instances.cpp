@@ -14,8 +14,14 @@ const On<dungeons::FloorProgress> told{[](const dungeons::FloorProgress& told) {
   floorsChanged();
 }};
 
-const On<dungeons::InFloor> floorTold{
-    [](const dungeons::InFloor& told) { inFloor({told.kind(), told.seconds()}); }};
+// Each is another floor, also on the same map.
+const On<dungeons::InFloor> floorTold{[](const dungeons::InFloor& told) {
+  *presentFloor = {};
+  presentFloorChanged();
+  if (!told.kind()) return;
+  *presentFloor = {told.kind(), told.seconds(), runTime()};
+  presentFloorChanged();
+}};
 const On<dungeons::FloorEnds> endTold{
     [](const dungeons::FloorEnds& told) { floorEnds(told.kind(), told.won(), told.usetime()); }};
 

@@ -22,10 +22,12 @@ inline PerLogin<std::map<int, FloorProgress>> FBClassData;  // by kind
 inline Event<> floorsChanged;
 
 struct PresentFloor {
-  int kind = 0;  // 0: he is on none
-  int seconds = 0;
+  int kind = 0;      // 0: he is on none
+  int seconds = 0;   // that he had for it; 0: as long as its instance lasts
+  double since = 0;  // in run time
 };
-inline Event<PresentFloor> inFloor;
+inline PerLogin<PresentFloor> presentFloor;
+inline Event<> presentFloorChanged;
 inline Event<int, bool, int> floorEnds;  // of this kind; won; in so many seconds, where they count
 inline Event<int> towerSwept;       // 0: done
 

@@ -79,7 +79,7 @@ const On<pavilion::Defence> defenceTold{[](const pavilion::Defence& told) {
   const bool wasInside = std::exchange(defence->inside, told.inside());
   if (!told.inside()) {
     if (wasInside) inDefence(false);
-    return;
+    return defenceChanged();
   }
   DefendSwordInfo->difficulty = difficultyIn(told.difficulty());
   *defence = {true, told.flaghpnow(), told.flaghpmax(), told.wave(), told.wavemax(), told.prizegot(),

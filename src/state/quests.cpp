@@ -120,7 +120,8 @@ const On<quest::LoopMission> ringTold{[](const quest::LoopMission& told) {
 }};
 
 const On<quest::RingInstance> instanceTold{[](const quest::RingInstance& told) {
-  ringInstanceTold(static_cast<RingInstance>(std::clamp(told.state(), 0, 2)));
+  *ringInstance = static_cast<RingInstance>(std::clamp(told.state(), 0, 2));
+  ringInstanceChanged();
 }};
 const On<quest::HeroStory> storyTold{[](const quest::HeroStory& told) { heroStoryTold(told.inside()); }};
 const On<quest::Gathering> gatheringBegins{

@@ -78,7 +78,8 @@ void send_msg_9_45();
 
 // Some rings ask for a boss, who waits in an instance.
 enum class RingInstance { left, inside, finished };
-inline Event<RingInstance> ringInstanceTold;
+inline PerLogin<RingInstance> ringInstance;
+inline Event<> ringInstanceChanged;
 
 inline Event<int, QUESTSTATUS> questAdvanced;  // the hero has taken a quest, or handed it in
 inline Event<> questLeadsFar;                  // he has set out for another map

@@ -51,12 +51,13 @@ std::vector<Scorer> readScorers(const auto& told) {
 }
 
 const On<sieges::NightGathering> gathering{[](const sieges::NightGathering& told) {
-  nightSiege->gathers = true;
+  nightSiege->inside = nightSiege->gathers = true;
   nightSiege->beginsAt = runTime() + told.time();
   nightSiege->players = told.players();
   nightSiegeChanged();
 }};
 const On<sieges::NightSiege> night{[](const sieges::NightSiege& told) {
+  nightSiege->inside = true;
   nightSiege->gathers = false;
   nightSiege->infos = readScorers(told.infos());
   if (told.has_lefttime()) nightSiege->endsAt = runTime() + told.lefttime();
@@ -66,6 +67,7 @@ const On<sieges::NightSiege> night{[](const sieges::NightSiege& told) {
 const On<sieges::KillStreak> streak{[](const sieges::KillStreak& told) { killStreak(asc2utf(told.szname()), told.kills()); }};
 
 const On<sieges::MineWar> mine{[](const sieges::MineWar& told) {
+  mineWar->inside = true;
   mineWar->endsAt = runTime() + told.lefttime();
   MineWar::Ranking& ranking = told.type() == 0 ? mineWar->players : mineWar->guilds;
   ranking.mypoint = told.mypoint();

@@ -52,6 +52,7 @@ struct Scorer {
   int point = 0;
 };
 struct NightSiege {
+  bool inside = false;              // the server tells of it to whoever is there
   bool gathers = false;             // the players wait for it to begin
   double beginsAt = 0, endsAt = 0;  // in run time; 0: not told
   int players = 0;                  // that wait for it
@@ -63,6 +64,7 @@ inline Event<> nightSiegeChanged;
 inline Event<std::string, int> killStreak;  // whose, and how many by now
 
 struct MineWar {
+  bool inside = false;
   double endsAt = 0;  // in run time
   struct Ranking {
     std::vector<Scorer> infos;

@@ -1,6 +1,8 @@
 #include "state/spring_mine.h"
 
+#include "base/map.h"
 #include "base/messages.h"
+#include "base/world.h"
 #include "proto/events.pb.h"
 #include "state/quests.h"
 
@@ -8,8 +10,12 @@ namespace {
 
 const On<events::Mine> told{[](const events::Mine& told) {
   if (told.refreshminetime() > 0) gatheringTold(0);  // new ores: the one that he was digging is gone
-  mineTold({told.ores(), told.rareores(), told.digtimes(), told.bossalive(), told.bossrefreshtime()});
+  *mineAround = {told.ores(), told.rareores(), told.digtimes(), told.bossalive(), told.bossrefreshtime()};
+  mineChanged();
 }};
+const Listening left = mapChanged.listen([] {
+  if (Map_GetNowMapData().nSpecialMark != mineMark) mineAround->reset();
+});
 const On<events::MineOffice> officeTold{[](const events::MineOffice& told) {
   *mineOffice = {told.highestlevel(), {told.exchanged().begin(), told.exchanged().end()}};
   mineOfficeChanged();

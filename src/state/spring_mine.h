@@ -2,6 +2,7 @@
 #pragma once
 #include <cstdint>
 #include <map>
+#include <optional>
 #include <vector>
 
 #include "base/event.h"
@@ -18,7 +19,8 @@ struct MiningMapRecord {
   bool bossalive = false;
   std::int64_t bossrefreshtime = 0;
 };
-inline Event<MiningMapRecord> mineTold;
+inline PerLogin<std::optional<MiningMapRecord>> mineAround;  // as the server last told it
+inline Event<> mineChanged;
 
 struct MineOffice {
   int highestLevel = 0;  // of the server's players

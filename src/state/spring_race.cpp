@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "base/map.h"
 #include "base/messages.h"
 #include "base/text.h"
+#include "base/world.h"
 #include "proto/events.pb.h"
 #include "proto/fight.pb.h"
 
@@ -21,6 +23,11 @@ const On<events::Race> told{[](const events::Race& told) {
   raceChanged();
   if (told.learned()) raceSkillLearned(told.learned());
 }};
+
+// Another race begins anew. What is told just before he comes counts for it.
+const Listening left = mapChanged.listen([] {
+  if (Map_GetNowMapData().nSpecialMark != springRaceMark) *SpringRaceInfo = {};
+});
 
 const On<events::RaceEnds> ends{[](const events::RaceEnds& told) {
   std::vector<Racer> racers;

@@ -152,6 +152,11 @@ bool checkNextActicityIsGCZ() {
   return ActivityState->nowActivity() == kInvalidBeg || ActivityState->nextActivity() == kInvalidBeg;
 }
 
+void leaveEvent() {
+  *insideEvent = {};
+  insideEventChanged();
+}
+
 void send_msg_21_1(int kind) {
   events::EnterEvent enter;
   enter.set_kind(kind);

@@ -83,6 +83,7 @@ struct InsideEvent {
 };
 inline PerLogin<InsideEvent> insideEvent;  // as it was told; times are counted down by those who show them
 inline Event<> insideEventChanged;
+void leaveEvent();  // he has, whatever the server tells
 
 void send_msg_21_1(int kind);
 void send_msg_21_7(int kind);

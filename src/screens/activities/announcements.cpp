@@ -13,6 +13,7 @@
 #include "screens/kit/item_icon.h"
 #include "screens/kit/slots.h"
 #include "screens/shop.h"
+#include "screens/world.h"
 #include "state/travel.h"
 
 namespace {
@@ -93,18 +94,17 @@ class Announcement : public ActivityPage {
       case hangUp: {
         constexpr int experienceBead = 50;
         if (!FunctionOpen.GetbOpenByFunctionId(experienceBead)) return;
-        g_RecommendHangUp();
-        return closeHub();
+        return goHunting();
       }
       case tortoise:
         if (!place.mapId) return;
         travelSwiftly({.to = place});
-        return closeHub();
+        return showWorld();
       case nianMonster: {
         const TableRow map = mydb_mapinfo_tbl[place.mapId];
         if (PlayerPool.getHero()->dwLevel < map["进入等级|dwEnterLevel"])
           return PushMsg("进入" + std::string(shownName(map["MapName"])) + "地图等级不足");
-        closeHub();
+        showWorld();
         return travel({.to = place, .arrive = [] { setAutoFight(true); }});
       }
     }

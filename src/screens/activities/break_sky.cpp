@@ -79,7 +79,7 @@ class BreakSkyStages : public ActivityPage {
     widget<List>("stages")->showBar(false);
     listen(breakSkyChanged, [this] { update(); });
     listen(itemsChanged, [this] { update(); });
-    listen(mapEntered, [this] { closeHub(); });  // it would cover the fight
+    listen(mapChanged, [this] { closeHub(); });  // it would cover the fight
     listen(activityDetailTold, [this](int mainId) {
       if (mainId == record().subid) send_msg_2_143();
     });

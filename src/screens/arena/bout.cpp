@@ -3,7 +3,6 @@
 
 #include "base/screen.h"
 #include "base/server_clock.h"
-#include "base/world.h"
 #include "screens/kit/big_digits.h"
 #include "screens/kit/countdown.h"
 #include "screens/kit/map_panel.h"
@@ -37,24 +36,21 @@ const Listening opponents = matchFound.listen([] { PushUI(found.open()); });
 
 class OneVOne_Inside : public MapPanel {
  public:
-  explicit OneVOne_Inside(double end)
+  OneVOne_Inside()
       : MapPanel({.layout = "跨服1v16",
                   .leave = "leave",
                   .question = markup(24, White, "中途退出会判定为") + markup(24, Red, "失败") +
                               markup(24, White, ",是否确定？"),
                   .onLeave = [] { send_msg_2_135(BS_AT_CONTEST); }}) {
     every(1, [this] { update(); });
-    endsAt(end);
-  }
-
-  void endsAt(double time) {
-    if (time) end = time;
+    listen(boutChanged, [this] { update(); });
     update();
   }
 
   // The opponents face each other for ten seconds, and then fight.
   void update() override {
     constexpr int boutLength = 495, facing = 10, counted = 5, late = 30;
+    const double end = presentBout->value_or(0);
     if (!end) return;
     const int length = globalValue(boutLength),
               elapsed = static_cast<int>(std::ceil(std::clamp(length + server.clock() - end, -1e6, 1e6)));
@@ -70,17 +66,14 @@ class OneVOne_Inside : public MapPanel {
   }
 
  private:
-  double end = 0;
   Timer digits;
 };
 
-Slot<OneVOne_Inside> panel{[] { return panel.open(server.clock() + 100); }};
-const Listening fights = boutTold.listen([](double end) {
-  if (panel)
-    panel->endsAt(end);
-  else
-    showMapPanel(panel.open(end));
-});
-const Listening gone = mapEntered.listen([] { panel.close(); });
+Slot<OneVOne_Inside> panel{[] {
+  *presentBout = server.clock() + 100;
+  return panel.open();
+}};
+PanelPlace place{panel, [] { return presentBout->has_value(); }, [] { return panel.open(); }, boutChanged,
+                 [] { presentBout->reset(); }};
 
 }  // namespace

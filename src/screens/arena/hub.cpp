@@ -49,7 +49,7 @@ class AcrossServer_Slot : public Page {
       close();
     });
     for (Event<>* event : {&contestsChanged, &itemsChanged}) listen(*event, [this] { update(); });
-    listen(mapEntered, [this] { close(); });
+    listen(mapChanged, [this] { close(); });
     showTab();
   }
 
@@ -80,7 +80,8 @@ class AcrossServer_Slot : public Page {
     showTab();
   }
   void showTab() {
-    if (chosen == arena && ThreeVersusInfo->isInTeam()) subPage = teamPage;
+    if (ThreeVersusInfo->isInTeam()) subPage = teamPage;
+    else if (subPage == teamPage) subPage = arenaPage;
     show(chosen == ridge ? ridgePage : chosen == villa ? villaPage : subPage);
     update();
   }

@@ -2,7 +2,6 @@
 #include <algorithm>
 
 #include "base/screen.h"
-#include "base/world.h"
 #include "screens/arena/tier_badge.h"
 #include "screens/kit/part.h"
 #include "screens/kit/result_panel.h"
@@ -51,6 +50,11 @@ class OneVOne_Reward : public ResultPanel {
       countPoints(*OneVOneInfo->lastRank);
     else
       write("points", pointsProgress(before, now.nRank));
+    // The new points may be told behind the result.
+    listen(contestsChanged, [this] {
+      const int from = std::exchange(now, *OneVOneInfo).nRank;
+      if (from != now.nRank) countPoints(from);
+    });
   }
 
  private:
@@ -80,7 +84,7 @@ class OneVOne_Reward : public ResultPanel {
   // The points run to their new number. On their way they pass the step to the hero's new row.
   void countPoints(int from) {
     write("points", pointsProgress(before, from));
-    every(everyFrame, [this, points = from, row = before]() mutable {
+    counting = ::every(everyFrame, [this, points = from, row = before]() mutable {
       points = std::min(points + 2, now.nRank);
       const TableRow next = mydb_kuafujingji_tbl[before + 1];
       if (row < now.nIndex && next && points >= next["积分"]) {
@@ -93,7 +97,8 @@ class OneVOne_Reward : public ResultPanel {
   }
 
   const int before;
-  const OneVOneRecord now = *OneVOneInfo;
+  OneVOneRecord now = *OneVOneInfo;
+  Timer counting;
   TierBadge badge;
 };
 
@@ -101,6 +106,5 @@ Slot<OneVOne_Reward> panel{[] {
   return panel.open(BoutResult{.won = true, .bonuses = {1, 3, 5}, .oldIndex = 9});
 }};
 const Listening over = boutOver.listen([](const BoutResult& result) { PushUI(panel.open(result)); });
-const Listening gone = mapEntered.listen([] { panel.close(); });
 
 }  // namespace

@@ -72,7 +72,7 @@ class ThreeVersus_Team : public Page {
     if (!members.empty())
       hadTeam = true;
     else if (std::exchange(hadTeam, false))
-      return changeOneVOnePage(1);
+      return root().onScreen() ? changeOneVOnePage(1) : void();  // the player may read another tab
     for (std::size_t i = 0; i < std::size(seats); ++i)
       seats[i]->draw(i < members.size() ? &members[i] : nullptr, i == 0);
     write("state", seeks() ? markup(24, Yellow, "正在搜寻对手") : markup(24, White, "未匹配"));

@@ -7,6 +7,7 @@
 #include "screens/kit/monster_model.h"
 #include "screens/kit/part.h"
 #include "screens/kit/reward_box.h"
+#include "screens/world.h"
 #include "state/activities.h"
 #include "state/boss_awakening.h"
 #include "state/items.h"
@@ -131,7 +132,7 @@ class Activity_BossAwaken : public Page {
       const Place ground{boss["关键字4描述"], {boss["关键字3|key3"], boss["关键字4|key4"]}};
       travel({.to = ground, .flight = ground});
     }
-    close();
+    showWorld();
   }
 
   const int activity;

@@ -6,6 +6,7 @@
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/reward_row.h"
 #include "screens/kit/slots.h"
+#include "screens/world.h"
 #include "state/travel.h"
 
 namespace {
@@ -31,7 +32,7 @@ class Activity_CallBoss : public ActivityPage {
     if (hero->dwLevel < map["进入等级|dwEnterLevel"])
       return PushMsg("进入" + std::string(shownName(map["MapName"])) + "地图等级不足");
     const Place ground{mapId, {event["关键字3|key3"], event["关键字4|key4"]}};
-    closeHub();
+    showWorld();
     travel({.to = ground, .arrive = [] { setAutoFight(true); }});
   }
 

@@ -3,7 +3,6 @@
 #include "base/roles.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
-#include "base/world.h"
 #include "screens/kit/map_panel.h"
 #include "screens/kit/team_list.h"
 #include "state/brewing.h"
@@ -16,10 +15,10 @@ using namespace COLOR_RICH;
 
 const Table mydb_zuijiumengjing_tbl{"zuijiumengjing"};
 
-std::optional<int> floorOf(int mapId) {
+int presentFloor() {  // 0: he is on none
   for (const TableRow row : mydb_zuijiumengjing_tbl)
-    if (row["地图id"] == mapId) return int(row.key());
-  return {};
+    if (row["地图id"] == Map_GetNowMapData().MapID) return row.key();
+  return 0;
 }
 
 void wakeUp(int floor) {
@@ -50,6 +49,7 @@ class DrunkDreamLand_Inside : public MapPanel {
     listen(teamChanged, [this] { showTeam(list("team")); });
     listen(heroChanged, [this] { showTeam(list("team")); });
     showTeam(list("team"));
+    showBosses();
     update();
   }
 
@@ -75,9 +75,6 @@ class DrunkDreamLand_Inside : public MapPanel {
 };
 
 Slot<DrunkDreamLand_Inside> panel{[] { return panel.open(EDDLF_3); }};
-const Listening moved = mapEntered.listen([] {
-  panel.close();
-  if (const std::optional<int> floor = floorOf(Map_GetNowMapData().MapID)) showMapPanel(panel.open(*floor));
-});
+PanelPlace place{panel, presentFloor, [] { return panel.open(presentFloor()); }};
 
 }  // namespace

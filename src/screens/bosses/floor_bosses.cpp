@@ -5,6 +5,7 @@
 #include "base/screen.h"
 #include "screens/bosses.h"
 #include "screens/bosses/floors.h"
+#include "screens/world.h"
 #include "state/travel.h"
 
 namespace {
@@ -13,11 +14,11 @@ using namespace COLOR_RICH;
 
 class FloorBossRow : public Row<int> {
  public:
-  explicit FloorBossRow(Page* list) : Row("BOSS幻境3") {
-    onTap("go", [this, list] {
+  FloorBossRow() : Row("BOSS幻境3") {
+    onTap("go", [this] {
       const Pieces cell = Split(bosshuanjing_tbl_index(entry())["BOSS刷新坐标"], "-");
       travel({.to = {Map_GetNowMapData().MapID, {cell[0], cell[1]}}, .shoe = Road::notHere});
-      list->close();
+      showWorld();
     });
   }
 
@@ -42,7 +43,7 @@ class FantasyBossInfo : public Page {
     listen(bossesChanged, [this] { update(); });
     update();
   }
-  void update() override { list("bosses").renew<FloorBossRow>(bossesOnFloor(kind, floor), {.gap = 5}, this); }
+  void update() override { list("bosses").renew<FloorBossRow>(bossesOnFloor(kind, floor), {.gap = 5}); }
 
  private:
   const int kind, floor;

@@ -8,6 +8,7 @@
 #include "screens/kit/monster_model.h"
 #include "screens/kit/reward_row.h"
 #include "screens/kit/slots.h"
+#include "screens/world.h"
 #include "state/boss_travel.h"
 
 namespace {
@@ -100,11 +101,12 @@ FloorPage::FloorPage(int kind) : Widgets("BOSS幻境"), kind(kind) {
 void FloorPage::select(int wanted) {
   if (wanted == floor) return;
   floor = wanted;
-  bosses = bossesOnFloor(kind, floor);
-  showIf(!bosses.empty(), "floor");
-  if (bosses.empty()) return;
+  list("bosses").clear();
+  update();
+}
+
+void FloorPage::describe(int first) {
   const bool isHall = kind == darkHallBoss;
-  const int first = bosses.front();
   write("note", isHall ? hallNote(floor)
                      : markup(20, White, "对BOSS造成伤害前10名玩家可获得“") + markup(20, Orange, "5000点功勋值") +
                            markup(20, White, "”今日还可获取") +
@@ -113,19 +115,21 @@ void FloorPage::select(int wanted) {
   const bool costs = isHall && (floor == 3 || floor == 4);
   write("cost", costs ? markup(20, White, "消耗") + markup(20, Green, "暗殿" + g_numChangeCharacter(floor) + "层凭证*1") : "");
   g_InitItemCell(*this, slots, rewardsOfClass(isHall ? mydb_boss_tbl[first] : bosshuanjing_tbl_index(first)));
-  list("bosses").clear();
-  update();
 }
 
 void FloorPage::update() {
+  const std::vector<int> bosses = bossesOnFloor(kind, floor);  // a dark hall may open while the player looks
   list("floors").renew<FloorRow>(floorsOf(kind), {.gap = 8}, this, kind == darkHallBoss);
   list("bosses").renew<BossCell>(bosses, {.gap = 12, .perLine = 2});
+  showIf(!bosses.empty(), "floor");
+  if (const int first = bosses.empty() ? 0 : bosses.front(); std::exchange(described, first) != first && first)
+    describe(first);
   if (kind == darkHallBoss && !bosses.empty())
     grey("enter", PlayerPool.getHero()->dwLevel < mydb_boss_tbl[bosses.front()]["BOSS房间等级限制|nLimitLV"]);
 }
 
 void FloorPage::enter() {
   if (kind == illusionBoss) return PushUI(UI_FantasyTips(floor));
-  goToDarkHall(floor, bosses.front());
-  CloseUI_BossMain_Enter();
+  goToDarkHall(floor, bossesOnFloor(kind, floor).front());
+  showWorld();
 }

@@ -21,7 +21,8 @@ class FloorPage : public Widgets {
 
  private:
   void enter();
+  void describe(int firstBoss);
   const int kind;
   int floor = 0;
-  std::vector<int> bosses;
+  int described = 0;  // by its first boss
 };

@@ -112,7 +112,7 @@ void ask(const std::string& question, std::function<void()> onOk) {
   if (box) asked = box;
   PushUI(box);
 }
-const Listening moved = mapEntered.listen([] {
+const Listening moved = mapChanged.listen([] {
   if (asked) CloseUI_CommonTipBox();
 });
 

@@ -1,7 +1,6 @@
 // Beside the world on the map of a guild's boss.
 #include "base/map.h"
 #include "base/screen.h"
-#include "base/world.h"
 #include "screens/kit/map_panel.h"
 #include "screens/world.h"
 #include "state/bosses.h"
@@ -54,7 +53,7 @@ class GuildBossInside : public MapPanel {
 };
 
 Slot<GuildBossInside> panel;
-const Listening told = guildBossHereChanged.listen([] { showMapPanel(panel.open()); });
-const Listening gone = mapEntered.listen([] { panel.close(); });
+PanelPlace place{panel, [] { return GuildBossInfo->here.bossid; }, [] { return panel.open(); }, guildBossHereChanged,
+                 [] { GuildBossInfo->here = {}; }};
 
 }  // namespace

@@ -15,6 +15,7 @@
 #include "screens/kit/reward_row.h"
 #include "screens/kit/slots.h"
 #include "screens/kit/tip_box.h"
+#include "screens/world.h"
 #include "state/boss_travel.h"
 #include "state/bosses.h"
 #include "state/inscriptions.h"
@@ -105,7 +106,7 @@ class BossMain_Enter : public Page {
     for (const Tab& tab : tabs) onTap(nth("tab", tab.kind), [this, &tab] { choose(tab.kind); });
     onTap("go", [this] {
       goToBoss(selected);
-      close();
+      showWorld();
     });
     onTap("challenge", [this] { challenge(); });
     onTap("tips", [this] { PushUI(UI_BossTips(selected)); });

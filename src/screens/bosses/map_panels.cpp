@@ -1,11 +1,11 @@
 #include "screens/bosses/map_panels.h"
 
+#include <algorithm>
+
 #include "screens/kit/map_panel.h"
 #include "state/boss_map.h"
 
 namespace {
-
-constexpr const BossPanel* all[] = {&bossInside, &bossDamage, &floorDamage, &bossWayOut};
 
 std::vector<const BossPanel*> panelsOf(const BossMap& map) {
   if (map.shamRoom) return {&bossWayOut};
@@ -19,10 +19,10 @@ std::vector<const BossPanel*> panelsOf(const BossMap& map) {
   }
 }
 
-const Listening moved = bossMapChanged.listen([] {
-  for (const BossPanel* panel : all) panel->slot.close();
-  if (!*bossMap) return;
-  for (const BossPanel* panel : panelsOf(**bossMap)) showMapPanel(panel->open(**bossMap));
-});
+PanelPlace placeOf(const BossPanel& panel) {
+  return {panel.slot, [&panel] { return *bossMap && std::ranges::count(panelsOf(**bossMap), &panel); },
+          [&panel] { return panel.open(**bossMap); }, bossMapChanged, [] { bossMap->reset(); }};
+}
+PanelPlace places[] = {placeOf(bossInside), placeOf(bossDamage), placeOf(floorDamage), placeOf(bossWayOut)};
 
 }  // namespace

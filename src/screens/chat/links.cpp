@@ -5,6 +5,7 @@
 #include "screens/friends.h"
 #include "screens/items.h"
 #include "screens/kit/word_menu.h"
+#include "screens/world.h"
 #include "state/chat_text.h"
 #include "state/items.h"
 #include "state/observed.h"
@@ -23,6 +24,7 @@ const Listening itemShown = itemViewed.listen([](const ItemRecord& item) {
 const LinkAction place{placeLink, [](const std::string& parameter) {
   const Pieces parts = Split(parameter, "|");
   travel({.to = {parts[0], {parts[1], parts[2]}}});
+  showWorld();
 }};
 
 const LinkAction player{playerLink,

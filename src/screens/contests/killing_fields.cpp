@@ -47,7 +47,7 @@ class KillingFields : public MapPanel {
     write("status", state.killbegin
                         ? say(White, "剩余：") + say(Red, std::to_string(state.playernum)) + say(White, "人")
                         : say(White, "目标：") + say(Green, "存活到最后获胜"));
-    if (state.killbegin && !std::exchange(fights, state.killbegin)) {
+    if (!std::exchange(fights, state.killbegin) && fights) {
       show({"banner"});
       bannerStays = ::after(5, [this] { hide({"banner"}); });
     }
@@ -103,7 +103,7 @@ class KillingFieldsVictory : public ResultPanel {
                               result.rank <= lastPlace ? "第" + std::to_string(result.rank) : "未进入前10") +
                        markup(20, White, "，可获得奖励如下"));
     showGains({.slots = inRow("prize0", 2)}, readRewards(result.prize, ","));
-    for (const Tag button : {Tag("ok"), Tag("close")}) leadOn(button, [] {});
+    for (const Tag button : {Tag("ok"), Tag("close")}) leadOn(button);
     closing = countDown(
         10, [this](int left) { write("ok text", "确定(" + std::to_string(left) + "秒)"); },
         [this] { close(); });
@@ -121,10 +121,10 @@ Slot<KillingFieldsVictory> result{[] {
   return result.open(KillingFieldsResult{true, 1, "702003,2|703004,1"});
 }};
 
-const Listening moved = insideEventChanged.listen([] {
-  if (insideEvent->kind == OA_KillingFields) return showMapPanel(panel.open());
-  panel.close();
-  *killingFields = {};
+PanelPlace place{panel, [] { return insideEvent->kind == OA_KillingFields; }, [] { return panel.open(); },
+                 insideEventChanged, leaveEvent};
+const Listening left = insideEventChanged.listen([] {
+  if (insideEvent->kind != OA_KillingFields) *killingFields = {};
 });
 const Listening over =
     killingFieldsOver.listen([](const KillingFieldsResult& told) { PushUI(result.open(told)); });

@@ -87,7 +87,7 @@ class FightDebate_End : public ResultPanel {
     picture("outcome", won ? "res/UIEditor/Ostrel/jingjichang/shengli.png"
                            : "res/UIEditor/Ostrel/jingjichang/shibai.png");
     showGains({.slots = inRow("prize0", 4)}, readRewards(StringReplace(prize, ";", "|"), ","));
-    leadOn("ok", [] {});
+    leadOn("ok");
   }
 };
 
@@ -106,10 +106,10 @@ Slot<FightDebate_Inside> panel{[] {
 }};
 Slot<FightDebate_End> result{[] { return result.open(true, "702003,2;703004,1;701003,500000"); }};
 
-const Listening moved = insideEventChanged.listen([] {
-  if (insideEvent->kind == OA_FightDebate) return showMapPanel(panel.open());
-  panel.close();
-  *martialContest = {};
+PanelPlace place{panel, [] { return insideEvent->kind == OA_FightDebate; }, [] { return panel.open(); },
+                 insideEventChanged, leaveEvent};
+const Listening left = insideEventChanged.listen([] {
+  if (insideEvent->kind != OA_FightDebate) *martialContest = {};
 });
 const Listening over =
     martialContestOver.listen([](bool won, const std::string& prize) { PushUI(result.open(won, prize)); });

@@ -13,6 +13,7 @@
 #include "screens/kit/monster_model.h"
 #include "screens/kit/reward_row.h"
 #include "screens/kit/slots.h"
+#include "screens/world.h"
 #include "state/bosses.h"
 #include "state/demon_hall.h"
 #include "state/items.h"
@@ -169,7 +170,7 @@ class Pandaemonium_Main : public Page {
     if (!gate) return PushMsg("入口未开启");
     if (!PlayerPool.getHero()) return;
     travel({.to = {gate["SrcMapID"], {gate["SPointX"], gate["SPointY"]}}, .shoe = Road::notHere});
-    close();
+    showWorld();
   }
 
   std::array<std::optional<bool>, bossCount> stands;  // alive, as drawn

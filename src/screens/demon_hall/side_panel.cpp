@@ -7,7 +7,6 @@
 #include "base/roles.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
-#include "base/world.h"
 #include "screens/dialogs.h"
 #include "screens/kit/map_panel.h"
 #include "screens/kit/team_list.h"
@@ -133,10 +132,11 @@ class Pandaemonium_Inside : public MapPanel {
 
 Slot<Pandaemonium_Inside> panel{[] { return panel.open(demonHallMark); }};
 
-const Listening moved = mapEntered.listen([] {
-  panel.close();
-  const int mark = Map_GetNowMapData().nSpecialMark;
-  if (mark == demonHallMark || mark == bossRoomMark || mark == soulBeastMark) showMapPanel(panel.open(mark));
-});
+PanelPlace place{panel,
+                 [] {
+                   const int mark = Map_GetNowMapData().nSpecialMark;
+                   return mark == demonHallMark || mark == bossRoomMark || mark == soulBeastMark;
+                 },
+                 [] { return panel.open(Map_GetNowMapData().nSpecialMark); }};
 
 }  // namespace

@@ -23,16 +23,15 @@ class PeakFB_Inside : public MapPanel {
     fight.neverRests();
     fight.pointOnlyOnTheWay();
     listen(realmChanged, [this] { update(); });
-    listen(realmTime, [this](int seconds) {
-      showTime("time", seconds,
-               [](double left) { return markup(22, Red, formatTime(left, "[hh]:[mm]:[ss]")); });
-    });
     listen(waveCountsDown, [this](int seconds) { digits = countBigDigits(root(), seconds); });
     update();
   }
 
   void update() override {
     if (realm->wave) fight.goTo(realm->wave);
+    if (realm->endsAt)
+      showTime("time", realm->endsAt - runTime(),
+               [](double left) { return markup(22, Red, formatTime(left, "[hh]:[mm]:[ss]")); });
     write("conditions caption", markup(24, PaleGold, "无序秘境：") +
                                     markup(24, Green, std::to_string(floor)) + markup(24, PaleGold, "层"));
     write("first condition",
@@ -52,9 +51,7 @@ class PeakFB_Inside : public MapPanel {
 
 Slot<PeakFB_Inside> panel;
 
-const Listening moved = realmChanged.listen([] {
-  if (!realm->inside) panel.close();
-  else if (!panel) showMapPanel(panel.open());
-});
+PanelPlace place{panel, [] { return realm->inside; }, [] { return panel.open(); }, realmChanged,
+                 [] { realm->inside = false; }};
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "screens/dragon_ridge.h"
 #include "screens/hud.h"
 #include "screens/kit/tip_box.h"
+#include "screens/world.h"
 #include "state/dragon_ridge.h"
 #include "state/travel.h"
 
@@ -52,7 +53,7 @@ class AcrossServer_Project : public Page {
     if (const int missing = rebirthsForRidge()) return PushMsg(std::to_string(missing) + "转可进入魔龙岭");
     if (!isOnDragonRidge() && (daysUntilRidge() > 0 || !ridgeLetsIn())) return PushMsg("活动未开启");
     g_FindNPCandOpenPanel(isOnDragonRidge() ? ridgeDriver : gateKeeper);
-    CloseUI_AcrossServer_Slot();
+    showWorld();
   }
 };
 

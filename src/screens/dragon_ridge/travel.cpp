@@ -6,6 +6,7 @@
 #include "base/screen.h"
 #include "screens/dialogs.h"
 #include "screens/dragon_ridge.h"
+#include "screens/world.h"
 #include "state/brewing.h"
 #include "state/dragon_ridge.h"
 #include "state/entrances.h"
@@ -83,6 +84,11 @@ bool g_BackNormalCity_ClickMoLongFuncIcon() {
   const auto say = [](std::string_view colour, std::string_view words) { return markup(20, colour, words); };
   PushUI(UI_CommonTipBox(
       say(White, "请先返回") + say(Green, "主城") + say(White, "在参与活动"),
-      {.onOk = [] { g_FindNPCandOpenPanel(ridgeDriver); }, .align = Align::centre, .okText = "返回主城"}));
+      {.onOk =
+           [] {
+             g_FindNPCandOpenPanel(ridgeDriver);
+             showWorld();
+           },
+       .align = Align::centre, .okText = "返回主城"}));
   return true;
 }

@@ -1,7 +1,6 @@
 // Beside the world in the treasure vault, where the hero may stay for five minutes.
 #include "base/map.h"
 #include "base/screen.h"
-#include "base/world.h"
 #include "screens/kit/map_panel.h"
 #include "state/dragon_ridge.h"
 #include "state/dungeons.h"
@@ -29,9 +28,6 @@ class MoLongLing_TreasureSide : public MapPanel {
 
 Slot<MoLongLing_TreasureSide> panel;
 
-const Listening moved = mapEntered.listen([] {
-  panel.close();
-  if (Map_GetNowMapData().nSpecialMark == treasureVault) showMapPanel(panel.open());
-});
+PanelPlace place{panel, [] { return Map_GetNowMapData().nSpecialMark == treasureVault; }, [] { return panel.open(); }};
 
 }  // namespace

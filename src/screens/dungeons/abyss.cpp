@@ -185,13 +185,12 @@ Slot<EndlessAbyss_Inside> panel{[] {
 }};
 Slot<EndlessAbyss_Reward> result{[] { return result.open(2, true); }};
 
-const Listening fights = abyssFightChanged.listen([] {
-  if (panel && panel->floor == abyssFight->floor) return;  // how the fight goes
-  panel.close();
-  if (!abyssFight->floor) return;
-  page.close();
-  showMapPanel(panel.open());
-});
+PanelPlace place{panel, [] { return abyssFight->floor; },
+                 [] {
+                   page.close();
+                   return panel.open();
+                 },
+                 abyssFightChanged, [] { *abyssFight = {}; }};
 const Listening won = abyssFloorWon.listen([](int floor, bool inTime) { PushUI(result.open(floor, inTime)); });
 
 const Listening entered = worldEntered.listen(SendMsg_2_63);  // its icon in the HUD tells how long a floor has yet

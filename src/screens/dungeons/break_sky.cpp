@@ -33,11 +33,6 @@ Slot<BreakSky_Inside> panel{[] {
   return panel.open();
 }};
 
-const Listening moved = breakSkyChanged.listen([] {
-  if (g_getBreakSkyIndex())
-    showMapPanel(panel.open());
-  else
-    panel.close();
-});
+PanelPlace place{panel, g_getBreakSkyIndex, [] { return panel.open(); }, breakSkyChanged, [] { breakSky->stage = 0; }};
 
 }  // namespace

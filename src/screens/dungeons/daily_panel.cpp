@@ -87,9 +87,9 @@ class DayFBTips : public MapPanel {
     write("reward", returnNumerStr(reward));
     write("gained caption", line("已获取" + resource + "：", ""));
     if (std::exchange(shown, run.prizeungot) != run.prizeungot)
-      rolling = rollNumber(widget<Label>("gained"), before, run.prizeungot);
+      rolling = rollNumber(widget<Label>("gained"), before, run.prizeungot, {}, returnNumerStr);
     else if (!rolling.running())
-      write("gained", std::to_string(shown));
+      write("gained", returnNumerStr(static_cast<double>(shown)));
     before = shown;
     showTime(timeLine, run.lefttime(), [](double left) { return line("剩余时间：", formatTime(left)); });
   }
@@ -126,12 +126,8 @@ Slot<DayFBWin> win{[] {
   return win.open();
 }};
 
-const Listening moved = inDailyDungeon.listen([](bool inside) {
-  if (!inside)
-    panel.close();
-  else if (dailyRun->dailyKind != DTT_GOLD)
-    showMapPanel(panel.open(dailyRun->dailyKind));
-});
+PanelPlace place{panel, [] { return dailyRun->dailyKind == DTT_GOLD ? 0 : dailyRun->dailyKind; },
+                 [] { return panel.open(dailyRun->dailyKind); }, dailyRunChanged, [] { dailyRun->dailyKind = 0; }};
 const Listening won = dailyRunWon.listen([] { PushUI(win.open()); });
 
 }  // namespace

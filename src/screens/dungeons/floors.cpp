@@ -32,7 +32,7 @@ bool mayGoOn(int kind) {
 
 // How long he has there: as long as the floor's instance lasts, unless the server says something else.
 double secondsOn(const PresentFloor& floor) {
-  if (floor.seconds) return floor.seconds;
+  if (floor.seconds) return floor.since + floor.seconds - runTime();
   const int next = progress(floor.kind).nNowFloors + 1;
   const Cell instance = floor.kind == IST_SKY ? mydb_zhenyaota_tbl[next]["挂接副本id"]
                                               : mydb_bossjindi_tbl[next]["挂接副本的id"];
@@ -163,13 +163,11 @@ class FBClass_Success : public ResultPanel {
   }
 };
 
-Slot<FBClass_Inside> panel{[] { return panel.open(PresentFloor{IST_SKY, 280}); }};
+Slot<FBClass_Inside> panel{[] { return panel.open(PresentFloor{IST_SKY, 280, runTime()}); }};
 Slot<FBClass_Success> success{[] { return success.open(IST_SKY, 0); }};
 
-const Listening moved = inFloor.listen([](const PresentFloor& floor) {
-  panel.close();
-  if (floor.kind) showMapPanel(panel.open(floor));
-});
+PanelPlace place{panel, [] { return presentFloor->kind; }, [] { return panel.open(*presentFloor); },
+                 presentFloorChanged, [] { *presentFloor = {}; }};
 const Listening ended = floorEnds.listen([](int kind, bool won, int seconds) {
   if (!won)
     showDefeat(kind == IST_BOSSFORBID ? 4 : 10);

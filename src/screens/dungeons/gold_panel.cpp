@@ -78,11 +78,7 @@ Slot<GoldFBInside> panel{[] {
   return panel.open();
 }};
 
-const Listening moved = inDailyDungeon.listen([](bool inside) {
-  if (!inside)
-    panel.close();
-  else if (dailyRun->dailyKind == DTT_GOLD)
-    showMapPanel(panel.open());
-});
+PanelPlace place{panel, [] { return dailyRun->dailyKind == DTT_GOLD; }, [] { return panel.open(); }, dailyRunChanged,
+                 [] { dailyRun->dailyKind = 0; }};
 
 }  // namespace

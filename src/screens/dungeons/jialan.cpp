@@ -37,9 +37,9 @@ class JiaLan_Inside : public MapPanel {
 
   void update() override {
     const JialanRecord& now = *jialan;
-    const auto bosses = [](double left) {
+    const auto bosses = [comes = now.bossBornTime > 0](double left) {
       return white("BOSS刷新倒计时：") +
-             (left > 0 ? markup(20, COLOR_RICH::Green, formatTime(left)) : markup(20, COLOR_RICH::Red, "已刷完"));
+             (comes ? markup(20, COLOR_RICH::Green, formatTime(left)) : markup(20, COLOR_RICH::Red, "已刷完"));
     };
     showTime(Tag("next bosses"), now.bossBornTime, bosses);
     write("bosses left", white("剩余BOSS数量：") + count(now.leftBoss));
@@ -105,12 +105,8 @@ const Listening keeper = npcTouched.listen([](const RoleRef<Role>& npc) {
   constexpr int exchangesTokens = 52801;
   if (npc->crettypeid == exchangesTokens) PushUI(UI_JiaLanReward());
 });
-const Listening changed = jialanChanged.listen([] {
-  if (jialan->inside)
-    showMapPanel(panel.open());
-  else
-    panel.close();
-});
+PanelPlace place{panel, [] { return jialan->inside; }, [] { return panel.open(); }, jialanChanged,
+                 [] { jialan->inside = false; }};
 
 }  // namespace
 

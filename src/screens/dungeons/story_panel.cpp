@@ -38,7 +38,7 @@ class FBInside : public MapPanel {
       fight.goTo(wave);
       showWave(wave, waves);
     });
-    listen(stageTime, [this](int seconds) { showTime(timeLine, seconds, clockText); });
+    showTime(timeLine, InstanceInfo->current->endsAt - runTime(), clockText);
     listen(waveCountsDown, [this](int seconds) { digits = countBigDigits(root(), seconds); });
   }
 
@@ -64,18 +64,17 @@ class FBInside : public MapPanel {
 };
 
 Slot<FBInside> panel{[] {
-  InstanceInfo->current = {.onlyId = Instances::getOnlyIndex(1, storyLine, 1, 1)};
+  InstanceInfo->current = {.onlyId = Instances::getOnlyIndex(1, storyLine, 1, 1), .endsAt = runTime() + 276};
   const NodeRef root = panel.open();
   waveComes(2, 3);
-  stageTime(276);
   return root;
 }};
 
-const Listening moved = inStage.listen([](bool inside) {
-  if (inside)
-    showMapPanel(panel.open());
-  else
-    panel.close();
-});
+PanelPlace place{panel, [] { return InstanceInfo->current.value_or(Instances::Stage{}).onlyId; },
+                 [] { return panel.open(); }, inStage,
+                 [] {
+                   InstanceInfo->current.reset();
+                   *waveNews = {};
+                 }};
 
 }  // namespace

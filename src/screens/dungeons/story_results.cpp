@@ -34,11 +34,14 @@ class FB_Success : public ResultPanel {
     const int difficulty = current->difficulty;
     const auto goOn = [next, difficulty] { SendMsg_2_91(next, difficulty); };
     leadOn("go on", goOn);
-    const auto conditions =
-        InstanceInfo->getConditionOpenStage(row["大章节"], storyLine, Instances::subIndexOf(next),
-                                            row["副本显示顺序"], difficulty);
-    const bool isOpen = hero->nBodyNum >= row["消耗体力"] && std::ranges::count(conditions, false) == 0;
-    grey("go on", !isOpen);
+    const auto showWhetherOpen = [this, row, next, difficulty] {
+      const auto conditions =
+          InstanceInfo->getConditionOpenStage(row["大章节"], storyLine, Instances::subIndexOf(next),
+                                              row["副本显示顺序"], difficulty);
+      grey("go on", PlayerPool.getHero()->nBodyNum < row["消耗体力"] || std::ranges::count(conditions, false) > 0);
+    };
+    showWhetherOpen();
+    listen(stagesChanged, showWhetherOpen);  // that he has cleared this one may be told behind its end
     if (leadsOn)
       leadOnIn("ending", 5, "秒后自动传送至下一场景", goOn);
     else

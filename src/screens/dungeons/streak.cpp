@@ -123,9 +123,8 @@ class FBLianZhan_End : public ResultPanel {
     write("streak", markup(23, COLOR_RICH::Green, std::to_string(run.num)));
     showGains({.slots = inRow("slot", 1), .names = inRow("name", 1), .nameSize = 22},
               {{soul, static_cast<double>(run.souls())}});
-    leadOn("ok", [kind = run.kind] {
-      if (kind == 0) send_msg_7_35();
-    });
+    if (run.kind == 0) leadOn("ok", send_msg_7_35);
+    else leadOn("ok");
   }
 };
 
@@ -142,12 +141,8 @@ const FunctionOpener opener{16, [] {
                               return UI_FBLianZhan_Enter();
                             }};
 
-const Listening changed = streakChanged.listen([] {
-  if (streakRun->inside)
-    showMapPanel(panel.open());
-  else
-    panel.close();
-});
+PanelPlace place{panel, [] { return streakRun->inside; }, [] { return panel.open(); }, streakChanged,
+                 [] { streakRun->inside = false; }};
 const Listening ended = streakEnds.listen([](const StreakEnd& run) { PushUI(end.open(run)); });
 
 }  // namespace

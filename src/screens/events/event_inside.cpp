@@ -80,12 +80,12 @@ Slot<EquipEnvoy_Inside> panel{[] {
   return panel.open(tEquipEnvoy);
 }};
 
-const Listening told = insideEventChanged.listen([] {
-  const bool hasItsOwn = insideEvent->kind == OA_FightDebate || insideEvent->kind == OA_KillingFields;
-  if (insideEvent->kind && !hasItsOwn)
-    showMapPanel(panel.open(insideEvent->kind));
-  else
-    panel.close();
-});
+PanelPlace place{panel,
+                 [] {
+                   const int kind = insideEvent->kind;
+                   const bool hasItsOwn = kind == OA_FightDebate || kind == OA_KillingFields;
+                   return hasItsOwn ? 0 : kind;
+                 },
+                 [] { return panel.open(insideEvent->kind); }, insideEventChanged, leaveEvent};
 
 }  // namespace

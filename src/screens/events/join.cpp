@@ -10,6 +10,7 @@
 #include "screens/events.h"
 #include "screens/mining.h"
 #include "screens/sieges.h"
+#include "screens/world.h"
 #include "state/activities.h"
 #include "state/bosses.h"
 #include "state/streak.h"
@@ -22,7 +23,7 @@ void tellRulesOfDoubleExperience() {
   const Cell rules = mydb_huodong_tbl[OA_EXPDouble]["规则介绍"];
   constexpr std::string_view usual = "每天 21:00~22:00 全服击杀怪物可额外获得50%经验，额外获得经验百分比以最终杀怪经验为准，与多倍经验卷轴完美相乘。";
   PushUI(UI_CommonTipBox(markup(22, COLOR_RICH::PaleGold, rules ? rules.text() : usual),
-                         {.onOk = g_RecommendHangUp, .okText = "推荐挂机"}));
+                         {.onOk = goHunting, .okText = "推荐挂机"}));
 }
 
 void offerHunt() {
@@ -31,7 +32,12 @@ void offerHunt() {
   if (ActivityState->nowActivity() == OA_GoldPig)
     text += "\n剩余金猪数量：" + markup(20, COLOR_RICH::Green, (*ActivityState)[OA_GoldPig].count.value_or(0)) + "只";
   PushUI(UI_CommonTipBox(
-      text, {.onOk = [] { travelToMap(huntingGround); }, .align = Align::centre, .okText = "前往"}));
+      text, {.onOk =
+                 [] {
+                   travelToMap(huntingGround);
+                   showWorld();
+                 },
+             .align = Align::centre, .okText = "前往"}));
 }
 
 bool joinSiege() {

@@ -16,6 +16,7 @@
 #include "screens/kit/item_grid.h"
 #include "screens/kit/item_icon.h"
 #include "screens/sieges.h"
+#include "screens/world.h"
 #include "state/travel.h"
 
 namespace {
@@ -229,6 +230,7 @@ NodeRef askToFurnace(bool toImprove) {
       return PushMsg("当前地图无法进行该操作");
     }
     g_FindNPCandOpenPanel(smelter);
+    showWorld();
     if (!toImprove) forget();  // the materials are still there
   };
   return UI_CommonTipBox(markup(24, COLOR_RICH::PaleGold,

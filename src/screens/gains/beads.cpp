@@ -6,7 +6,7 @@
 #include "screens/gains.h"
 #include "screens/kit/reward_row.h"
 #include "screens/shop.h"
-#include "state/travel.h"
+#include "screens/world.h"
 
 namespace {
 
@@ -34,10 +34,7 @@ class BeadsEXP : public Page {
       write(claims[mode].caption, markup(22, COLOR_RICH::White, claims[mode].name));
       onTap(claims[mode].button, [mode] { send_msg_20_111(mode); });
     }
-    onTap("hunt", [this] {
-      close();
-      g_RecommendHangUp();
-    });
+    onTap("hunt", goHunting);
     onTap("recharge", [] { PushUI(UI_payMain()); });
     onTap("close", [this] { close(); });
     listen(beadChanged, [this] { update(); });

@@ -11,6 +11,7 @@
 #include "screens/gains.h"
 #include "screens/items.h"
 #include "screens/shop.h"
+#include "screens/world.h"
 #include "state/shop.h"
 #include "state/travel.h"
 
@@ -33,10 +34,7 @@ void visitNpc(const Pieces& npcs) {
   if (here != revival.mapId || distance(hero, road.to.cell) > distance(revival.cell, road.to.cell))
     road.flight = revival;
   travel(std::move(road));
-  // So that the player sees where he goes.
-  for (SlotBase* screen : screens())
-    if (screen->hidesHud()) screen->close();
-  CloseUI_BagItem_GainAll();
+  showWorld();
 }
 
 void buyAtOnce(int goodsId) {

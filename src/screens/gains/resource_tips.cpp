@@ -5,8 +5,8 @@
 #include "base/screen.h"
 #include "screens/gains.h"
 #include "screens/text_actions.h"
+#include "screens/world.h"
 #include "state/quests.h"
-#include "state/travel.h"
 
 namespace {
 
@@ -30,7 +30,7 @@ std::function<void()> actionOf(const TableRow& row) {
         quests.OperateFunctionByMissionID(loopMissionRow(quests.LoopDataList.nID));
       };
     case hunt:
-      return g_RecommendHangUp;
+      return goHunting;
     default:
       return [] {};
   }
@@ -42,7 +42,7 @@ std::vector<Way> waysTo(int type) {
     for (const TableRow& row : waysToExperience())
       ways.push_back({row["功能名称"], row["功能排序"], [function = int(row["功能代号"])] {
                         if (function == hangUp)
-                          g_RecommendHangUp();
+                          goHunting();
                         else
                           FunctionOpen.OpenPanelByFunctionIdEx(function);
                       }});

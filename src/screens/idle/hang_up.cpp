@@ -191,7 +191,7 @@ Slot<OfflineHoldon> page{[] { return UI_welfareManager(welfareType::offlineHangU
 const WelfareTab tab{welfareType::offlineHangUp, "离线挂机", page, [] { return page.open(); }};
 
 // Who leaves the map hunts no longer.
-const Listening travels = mapEntered.listen([] {
+const Listening travels = mapChanged.listen([] {
   if (!leaving->countdown.running()) return;
   leaving->countdown = {};
   send_Msg_2_68();

@@ -9,10 +9,17 @@
 #include "screens/dialogs.h"
 #include "screens/hud.h"
 #include "state/dungeons.h"
+#include "state/session.h"
 
 namespace {
+
 int open = 0;
-}
+constexpr double soon = 3;  // seconds between a map and the news that belong to it, at most
+
+// The server may still tell of a place that he has left; there is none of them in the main city.
+bool isInMainCity() { return Map_GetNowMapData().MapID == 1006; }
+
+}  // namespace
 
 MapPanel::MapPanel(MapPanelForm given) : Page(given.layout), form(std::move(given)) {
   if (open++ == 0) g_setVisiableMissionBox(false, true);  // letters and friends reach the hero there, too
@@ -23,9 +30,6 @@ MapPanel::MapPanel(MapPanelForm given) : Page(given.layout), form(std::move(give
       else choose(i);
     });
   if (!form.tabs.empty()) choose(0);
-  listen(mapEntered, [this, map = Map_GetNowMapData().MapID] {
-    if (Map_GetNowMapData().MapID != map) close();
-  });
 }
 
 void MapPanel::closed() {
@@ -78,11 +82,52 @@ std::string MapPanel::timeLeft(double seconds) {
   return markup(20, COLOR_RICH::White, "剩余时间：") + markup(20, COLOR_RICH::Green, formatTime(seconds));
 }
 
-void showMapPanel(NodeRef root) {
-  if (root && !root->parent()) G_HudLayer().add(Held<Node>(root.get()));
+PanelPlace::PanelPlace(SlotBase& panel, Where where, std::function<NodeRef()> open)
+    : panel(panel), where(std::move(where)), open(std::move(open)) {
+  listening.push_back(mapChanged.listen([this] { mapChanges(); }));
+  listening.push_back(worldEntered.listen([this] {
+    *arrival = after(0, [this] {
+      stay->inWorld = true;
+      settle(stay->place);
+    });
+  }));
 }
 
-bool isOnOpenRoads() {
-  constexpr int mainCity = 1006;
-  return Map_GetNowMapData().MapID == mainCity || gateTowards(mainCity);
+void PanelPlace::ask() {
+  int now = where();
+  if (byRecord) {
+    if (now == 0) stay->left = 0;
+    if (std::exchange(stay->told, now) != now) stay->toldAt = runTime();
+    const bool isLate = now == stay->left && runTime() - stay->leftAt < soon;
+    if (isLate || isInMainCity()) now = 0;
+  }
+  if (now != stay->place) settle(now);
+}
+
+void PanelPlace::mapChanges() {
+  int now = where();
+  if (byRecord && (now || stay->place) && !goesOn()) {
+    const int left = stay->place;
+    forget();
+    stay->left = left;
+    stay->leftAt = runTime();
+    stay->told = now = 0;
+  }
+  stay->cameAt = mapToldAt;
+  if (now || stay->place) settle(now);
+}
+
+// Whether what was told belongs to the new map: then it came just before that, and not with the map before.
+bool PanelPlace::goesOn() const {
+  if (!stay->told || isInMainCity()) return false;
+  const double before = mapToldAt - stay->toldAt;
+  return !stay->cameAt || (before < soon && before < stay->toldAt - *stay->cameAt);
+}
+
+void PanelPlace::settle(int place) {
+  stay->place = place;
+  panel.close();
+  if (!place || !stay->inWorld) return;
+  // PushUI() would lay it over the screens.
+  if (const NodeRef root = open(); root && !root->parent()) G_HudLayer().add(Held<Node>(root.get()));
 }

@@ -1,12 +1,14 @@
 // The panel at the left edge while the hero is in an instance, on a boss's map or in a war. It is a part of the
-// HUD, and takes the place of the quests. It belongs to the map where it opened, and closes when he leaves that.
+// HUD, and takes the place of the quests. A PanelPlace opens and closes it.
 #pragma once
 #include <functional>
 #include <map>
+#include <optional>
 #include <string>
 #include <vector>
 
 #include "base/page.h"
+#include "base/per_login.h"
 
 struct MapPanelForm {
   const char* layout;
@@ -46,9 +48,49 @@ class MapPanel : public Page {
   float unfolds = 0;  // the way back
 };
 
-// Opens one: PushUI() would lay it over the screens.
-void showMapPanel(NodeRef root);
+// Where a panel beside the map belongs. It is open exactly while the hero is there, and each map gets a fresh one; a
+// revival, or a step aside on the same map, leaves it as it is. Best the map itself tells:
+//   PanelPlace mine{panel, [] { return Map_GetNowMapData().nSpecialMark == mineMark; }, [] { return panel.open(); }};
+// Else a record of the server does, which may come just before the map or at any time after it. Unless it has told of
+// another place, it ends with the map; then the last function forgets what it has said:
+//   PanelPlace temple{panel, [] { return jialan->inside; }, [] { return panel.open(); }, jialanChanged,
+//                     [] { *jialan = {}; }};
+class PanelPlace {
+ public:
+  using Where = std::function<int()>;  // 0: he isn't there; another number is another place, with a panel of its own
 
-// Whether the hero is in the main city or can walk there. Wars are fought elsewhere: what a server still tells of one
-// then comes too late for its panel.
-bool isOnOpenRoads();
+  PanelPlace(SlotBase& panel, Where, std::function<NodeRef()> open);
+  template <class... Arguments>
+  PanelPlace(SlotBase& panel, Where where, std::function<NodeRef()> open, Event<Arguments...>& told,
+             std::function<void()> forget)
+      : PanelPlace(panel, std::move(where), std::move(open)) {
+    this->forget = std::move(forget);
+    byRecord = true;
+    listening.push_back(told.listen([this](const Arguments&...) { ask(); }));
+  }
+  PanelPlace(const PanelPlace&) = delete;
+  PanelPlace& operator=(const PanelPlace&) = delete;
+
+  void ask();  // whether he is there; each new map and record asks by itself
+
+ private:
+  struct Stay {
+    bool inWorld = false;  // before that there is no HUD to stand in
+    int place = 0;         // whose panel is open
+    int told = 0, left = 0;
+    double toldAt = 0, leftAt = 0;
+    std::optional<double> cameAt;  // to this map
+  };
+  void mapChanges();
+  bool goesOn() const;
+  void settle(int place);
+
+  SlotBase& panel;
+  const Where where;
+  const std::function<NodeRef()> open;
+  std::function<void()> forget = [] {};
+  bool byRecord = false;
+  PerLogin<Stay> stay;
+  PerLogin<Timer> arrival;
+  std::vector<Listening> listening;
+};

@@ -1,6 +1,7 @@
 #include "screens/kit/result_panel.h"
 
 #include "base/screen.h"
+#include "base/world.h"
 #include "screens/dialogs.h"
 #include "screens/kit/countdown.h"
 #include "screens/kit/item_icon.h"
@@ -8,14 +9,20 @@
 
 ResultPanel::ResultPanel(std::string_view layout) : Page(layout) { CloseUI_CommonTipBox(); }
 
+void ResultPanel::belongHere() {
+  if (!std::exchange(belongs, true)) listen(mapChanged, [this] { close(); });
+}
+
 void ResultPanel::leadOn(Tag button, std::function<void()> act) {
+  if (act) belongHere();
   onTap(button, Sound::close, [this, act = std::move(act)] {
     close();
-    act();
+    if (act) act();
   });
 }
 
 void ResultPanel::leadOnIn(Tag text, int seconds, const std::string& words, std::function<void()> act) {
+  belongHere();
   untilEnd = countDown(
       seconds,
       [this, text, words](int left) {

@@ -1,4 +1,5 @@
-// How a fight has ended: what it gave, buttons that lead on, and a countdown that leads on by itself.
+// How a fight has ended: what it gave, buttons that lead on, and a countdown that leads on by itself. Where it leads
+// belongs to the map of the fight: when the hero is taken away from there, the panel goes.
 #pragma once
 #include <functional>
 #include <string>
@@ -12,11 +13,13 @@ class ResultPanel : public Page {
   explicit ResultPanel(std::string_view layout);  // takes the place of a question that is open
 
   // Closes the panel, and then acts.
-  void leadOn(Tag button, std::function<void()> act);
+  void leadOn(Tag button, std::function<void()> act = {});
   // The same after some seconds, which stand before the words.
   void leadOnIn(Tag text, int seconds, const std::string& words, std::function<void()> act);
   void showGains(const RewardSlots&, const std::vector<Reward>&) const;  // that no tap explains
 
  private:
+  void belongHere();
+  bool belongs = false;
   Timer untilEnd;
 };

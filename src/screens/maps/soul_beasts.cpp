@@ -6,6 +6,7 @@
 #include "base/screen.h"
 #include "screens/kit/monster_model.h"
 #include "screens/maps.h"
+#include "screens/world.h"
 #include "state/travel.h"
 
 namespace {
@@ -20,16 +21,16 @@ class SoulCircle_Map : public Page {
     onTap("close", Sound::close, [this] { close(); });
     std::vector<TableRow> open;
     for (const TableRow ground : mydb_hunshou_tbl) open.push_back(ground);
-    list("grounds").show<Ground>(std::move(open), {.gap = 8}, this);
+    list("grounds").show<Ground>(std::move(open), {.gap = 8});
   }
 
  private:
   class Ground : public Row<TableRow> {
    public:
-    explicit Ground(Page* page) : Row("魂兽地图1") {
-      onTap("enter", [this, page] {
+    Ground() : Row("魂兽地图1") {
+      onTap("enter", [this] {
         send_msg_queryFlyMove(entry().key());
-        page->close();
+        showWorld();
       });
     }
     void draw(const TableRow& ground) override {

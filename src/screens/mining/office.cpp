@@ -58,7 +58,7 @@ class NewYearMining : public Page {
     onTap("close", Sound::close, [this] { close(); });
     onTap("appraisal", [] { PushUI(UI_MiningPanel()); });
     onTap("enter", [] { send_msg_stQuerySpringMineEnter(); });
-    listen(mapEntered, [this] { close(); });
+    listen(mapChanged, [this] { close(); });
     const TableRow event = mydb_huodong_tbl[OA_SPRINGMINE];
     list("rules").write(event["规则介绍"]);
     write("hours", event["活动时间说明"]);

@@ -3,7 +3,6 @@
 #include "base/roles.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
-#include "base/world.h"
 #include "screens/kit/map_panel.h"
 #include "state/peak.h"
 #include "state/spring_mine.h"
@@ -41,18 +40,22 @@ class MiningInside : public MapPanel {
                   .tabs = {{Tag("mine"), Tag("state")}, {Tag("help"), Tag("rules")}}}) {
     constexpr int help = 10;
     list("rules").write(mydb_shuoming_tbl[help]["文本内容"]);
-    listen(mineTold, [this](const MiningMapRecord& told) {
-      mine = told;
-      write("ores", count("原矿石剩余数量：", told.ores));
-      write("rare ores", count("稀有原矿剩余数量：", told.rareOres));
-      write("digs", count("今日剩余采矿次数：", told.digtimes));
-      tellTimes();
-    });
+    listen(mineChanged, [this] { update(); });
     every(1, [this] { tellTimes(); });
+    update();
+  }
+
+  void update() override {
+    if (!*mineAround) return;
+    write("ores", count("原矿石剩余数量：", (*mineAround)->ores));
+    write("rare ores", count("稀有原矿剩余数量：", (*mineAround)->rareOres));
+    write("digs", count("今日剩余采矿次数：", (*mineAround)->digtimes));
+    tellTimes();
   }
 
  private:
   void tellTimes() const {
+    const std::optional<MiningMapRecord>& mine = *mineAround;
     if (!mine) return;
     // Once his time has come he is there when the server says so.
     const auto left = static_cast<double>(std::max<std::int64_t>(mine->bossrefreshtime - server.time(), 0));
@@ -60,19 +63,14 @@ class MiningInside : public MapPanel {
                        (mine->bossalive ? markup(20, Green, "可击杀") : markup(20, Red, formatTime(left))));
     write("new ores", markup(20, Green, std::to_string(minutesUntilOres())) + markup(20, White, "分钟后刷新原矿"));
   }
-  std::optional<MiningMapRecord> mine;  // as the server has told it
 };
 
 Slot<MiningInside> panel{[] {
-  const NodeRef root = panel.open();
-  mineTold({.ores = 4, .rareOres = 2, .digtimes = 10, .bossalive = true});
-  return root;
+  *mineAround = {.ores = 4, .rareOres = 2, .digtimes = 10, .bossalive = true};
+  return panel.open();
 }};
 
-const Listening moved = mapEntered.listen([] {
-  if (Map_GetNowMapData().nSpecialMark == mineMark) showMapPanel(panel.open());
-  else panel.close();
-});
+PanelPlace place{panel, [] { return Map_GetNowMapData().nSpecialMark == mineMark; }, [] { return panel.open(); }};
 const Listening ores = npcTouched.listen([](const RoleRef<Role>& npc) {
   if (Map_GetNowMapData().nSpecialMark == mineMark) digOre(npc->crettypeid);
 });

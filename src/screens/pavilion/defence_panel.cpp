@@ -31,6 +31,7 @@ class DefendMapUI : public MapPanel {
     widget("warning")->setOpacity(0);
     listen(defenceChanged, [this] { update(); });
     listen(waveCountsDown, [this](int seconds) { announce(seconds); });
+    update();
   }
 
   void update() override {
@@ -88,10 +89,9 @@ class DefendMapUI : public MapPanel {
 
 Slot<DefendMapUI> panel{[] {
   *defence = {true, 86'400, 100'000, 3, 10, false, 7, runTime() + 512};
-  const NodeRef root = panel.open();
-  panel.update();
-  return root;
+  return panel.open();
 }};
-const Listening moved = inDefence.listen([](bool inside) { inside ? showMapPanel(panel.open()) : panel.close(); });
+PanelPlace place{panel, [] { return defence->inside; }, [] { return panel.open(); }, defenceChanged,
+                 [] { defence->inside = false; }};
 
 }  // namespace

@@ -48,8 +48,5 @@ Slot<DefendReward> panel{[] {
   return panel.open();
 }};
 const Listening ended = defenceEnds.listen([] { PushUI(panel.open()); });
-const Listening left = inDefence.listen([](bool inside) {
-  if (!inside) panel.close();
-});
 
 }  // namespace

@@ -12,19 +12,21 @@ namespace {
 using namespace COLOR_RICH;
 
 constexpr Tag leaveButton = "leave";
-constexpr int ringInstance = 205;
+constexpr int instanceId = 205;
 constexpr int secondsToLoot = 35, secondsToAnswer = 10;
 
 class LoopMissionBossInside : public MapPanel {
  public:
   LoopMissionBossInside() : MapPanel({.layout = "环式boss副本", .leave = leaveButton}) {
-    const TableRow instance = mydb_instanceinfo_tbl[globalValue(ringInstance)];
+    const TableRow instance = mydb_instanceinfo_tbl[globalValue(instanceId)];
     showTime(Tag("time left"), instance["副本时间|TimeLong"] / 1000,
              [](double left) { return markup(20, White, "副本倒计时:" + g_GetActivitFormatTime(left)); });
+    listen(ringInstanceChanged, [this] { update(); });
+    update();
   }
 
-  void finish() {
-    if (std::exchange(finished, true)) return;
+  void update() override {
+    if (*ringInstance != RingInstance::finished || std::exchange(finished, true)) return;
     const Held<Node> light = load_Ani2D("Effect_Action/45017", -1);
     light->setPosition(widget(leaveButton)->centre());
     widget(leaveButton)->add(light);
@@ -63,10 +65,7 @@ class LoopMissionBossInside : public MapPanel {
 
 Slot<LoopMissionBossInside> panel;
 
-const Listening told = ringInstanceTold.listen([](RingInstance state) {
-  if (state == RingInstance::inside) showMapPanel(panel.open());
-  if (state == RingInstance::left) panel.close();
-  if (state == RingInstance::finished && panel) panel->finish();
-});
+PanelPlace place{panel, [] { return *ringInstance != RingInstance::left; }, [] { return panel.open(); },
+                 ringInstanceChanged, [] { *ringInstance = RingInstance::left; }};
 
 }  // namespace

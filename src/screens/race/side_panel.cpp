@@ -6,7 +6,6 @@
 #include "base/roles.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
-#include "base/world.h"
 #include "screens/dialogs.h"
 #include "screens/kit/big_digits.h"
 #include "screens/kit/map_panel.h"
@@ -59,7 +58,7 @@ class Racing_Inside : public MapPanel {
     const SpringRace& race = *SpringRaceInfo;
     if (!race.starttime) return;
     showIf(race.firstthree.empty(), "nobody");
-    if (!race.firstthree.empty()) list("leaders").renew<LeaderRow>(race.firstthree, {.gap = 3});
+    list("leaders").renew<LeaderRow>(race.firstthree, {.gap = 3});
     if (race.npcId != -1) {
       const Cell name = mydb_npcgen_tbl[race.npcId]["NpcName"];
       write("target", "目标：" + markup(20, Green, name.substr(0, name.find('_'))));
@@ -100,9 +99,6 @@ Slot<Racing_Inside> panel{[] {
   return panel.open();
 }};
 
-const Listening moved = mapEntered.listen([] {
-  if (Map_GetNowMapData().nSpecialMark == springRaceMark) showMapPanel(panel.open());
-  else panel.close();
-});
+PanelPlace place{panel, [] { return Map_GetNowMapData().nSpecialMark == springRaceMark; }, [] { return panel.open(); }};
 
 }  // namespace

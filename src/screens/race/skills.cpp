@@ -5,7 +5,6 @@
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/screen.h"
-#include "base/world.h"
 #include "screens/kit/map_panel.h"
 #include "state/fighting.h"
 #include "state/skills.h"
@@ -107,9 +106,6 @@ class Racing_SkillLearn : public Page {
 Slot<Racing_SkillLearn> learnt{[] { return learnt.open(90001); }};
 const Listening learned = raceSkillLearned.listen([](int skill) { PushUI(learnt.open(skill)); });
 
-const Listening moved = mapEntered.listen([] {
-  if (Map_GetNowMapData().nSpecialMark == springRaceMark) showMapPanel(wheel.open());
-  else wheel.close();
-});
+PanelPlace place{wheel, [] { return Map_GetNowMapData().nSpecialMark == springRaceMark; }, [] { return wheel.open(); }};
 
 }  // namespace

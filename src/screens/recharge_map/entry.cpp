@@ -6,6 +6,7 @@
 #include "base/server_clock.h"
 #include "screens/activities.h"
 #include "screens/recharge_map.h"
+#include "screens/world.h"
 #include "state/recharge_maps.h"
 #include "state/travel.h"
 
@@ -36,10 +37,10 @@ struct Place {
 
 class PlaceRow : public Row<Place> {
  public:
-  explicit PlaceRow(Page* page) : Row("跨服争锋1") {
-    onTap("enter", [this, page] {
+  PlaceRow() : Row("跨服争锋1") {
+    onTap("enter", [this] {
       send_msg_queryFlyMove(entry().row["地图"]);
-      page->close();
+      showWorld();
     });
   }
   void draw(const Place& place) override {
@@ -84,7 +85,7 @@ class RechargeMap : public Page {
       }
       if (forAll && own > 0 && ranks[own - 1].nVal >= needed) place.canEnter = true;
     }
-    list("prizes").renew<PlaceRow>(std::move(places), {.gap = 6}, this);
+    list("prizes").renew<PlaceRow>(std::move(places), {.gap = 6});
     tellOwnPlace(own);
   }
 

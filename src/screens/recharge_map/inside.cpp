@@ -4,7 +4,6 @@
 #include "base/levels.h"
 #include "base/map.h"
 #include "base/screen.h"
-#include "base/world.h"
 #include "screens/kit/map_panel.h"
 #include "screens/kit/monster_model.h"
 #include "screens/recharge_map.h"
@@ -61,10 +60,8 @@ class RechargeMap_Inside : public MapPanel {
 };
 Slot<RechargeMap_Inside> panel{[] { return panel.open(mydb_chongzhimap_tbl[1]); }};
 
-const Listening moved = mapEntered.listen([] {
-  panel.close();
-  if (const TableRow row = rowOf(Map_GetNowMapData().MapID)) showMapPanel(panel.open(row));
-});
+PanelPlace place{panel, [] { return rowOf(Map_GetNowMapData().MapID).key(); },
+                 [] { return panel.open(rowOf(Map_GetNowMapData().MapID)); }};
 
 }  // namespace
 

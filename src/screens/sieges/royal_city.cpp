@@ -91,7 +91,7 @@ class HuangChangMainUI : public Page {
     iconIn(widget("weapon")).setItemData(prizeWeapon());
     iconIn(widget("weapon")).setTouchable(false);
     listen(royalCityChanged, [this] { update(); });
-    listen(mapEntered, [this] { close(); });
+    listen(mapChanged, [this] { close(); });
     PlayOnlyOneEffect("res/sound/gongchengzhan.mp3");
     update();
   }

@@ -5,7 +5,6 @@
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/screen.h"
-#include "base/world.h"
 #include "screens/hud.h"
 #include "screens/kit/big_digits.h"
 #include "screens/kit/map_panel.h"
@@ -109,9 +108,10 @@ class NightSiegePanel : public ScorePanel {
 
   void announce(const std::string& name, int kills) {
     const char* ending = kills <= 5 ? "，暴走杀戮！" : kills <= 10 ? "，超神杀戮！" : "，拜托谁去终结了他吧！";
+    show({"announcement frame"});
     write("announcement", markup(26, Green, plainText(name)) + markup(26, Yellow, "已连续击杀") +
                               markup(26, Green, std::to_string(kills) + "人") + markup(26, Yellow, ending));
-    silence = ::after(3, [this] { write("announcement", ""); });
+    silence = ::after(3, [this] { hide({"announcement frame"}); });
   }
 
   const ScoreBoard board{"角色"};
@@ -152,20 +152,10 @@ class MineFightInside : public ScorePanel {
 
 Slot<NightSiegePanel> nightPanel;
 Slot<MineFightInside> minePanel;
-const Listening night = nightSiegeChanged.listen([] {
-  if (!isOnOpenRoads()) showMapPanel(nightPanel.open());
-});
-const Listening mine = mineWarChanged.listen([] {
-  if (!isOnOpenRoads()) showMapPanel(minePanel.open());
-});
-
-// The next war begins anew. Who revives in this one goes on.
-PerLogin<int> lastMap;
-const Listening gone = mapEntered.listen([] {
-  const int map = Map_GetNowMapData().MapID;
-  if (std::exchange(*lastMap, map) == map) return;
-  *nightSiege = {};
-  *mineWar = {};
-});
+// The next war begins anew.
+PanelPlace nightField{nightPanel, [] { return nightSiege->inside; }, [] { return nightPanel.open(); },
+                      nightSiegeChanged, [] { *nightSiege = {}; }};
+PanelPlace mine{minePanel, [] { return mineWar->inside; }, [] { return minePanel.open(); }, mineWarChanged,
+                [] { *mineWar = {}; }};
 
 }  // namespace

@@ -1,7 +1,6 @@
 // Beside the world while the hero is in a siege.
 #include "base/map.h"
 #include "base/screen.h"
-#include "base/world.h"
 #include "screens/kit/map_panel.h"
 #include "state/sieges.h"
 
@@ -68,17 +67,9 @@ class GCZ_FightINFO : public MapPanel {
 };
 
 Slot<GCZ_FightINFO> panel;
-const Listening told = siegeChanged.listen([] {
-  if (isInRoyalCity()) showMapPanel(panel.open());  // else he has left it
-});
-
-// The castle and its palace are two maps, and a panel ends with its map.
-Timer reopens;
-const Listening moved = mapEntered.listen([] {
-  reopens = after(0, [] {
-    const bool lasts = siege->toldAt + siege->EndTime > runTime();
-    if (isInRoyalCity() && lasts) showMapPanel(panel.open());
-  });
-});
+// The castle and its palace are two maps. Once a siege is over he stays until he leaves.
+PanelPlace place{panel, [] { return isInRoyalCity() && (panel || siege->toldAt + siege->EndTime > runTime()); },
+                 [] { return panel.open(); }};
+const Listening told = siegeChanged.listen([] { place.ask(); });
 
 }  // namespace

@@ -100,11 +100,10 @@ NodeRef openHalfWay() {
 }
 
 // Between maps. The way to the first one has its own screen.
-PerLogin<int> mapBefore;
-const Listening travelled = mapEntered.listen([] {
+PerLogin<bool> hasArrived;
+const Listening travelled = mapChanged.listen([] {
   constexpr int belowNotices = 999;
-  const int map = Map_GetNowMapData().MapID, before = std::exchange(*mapBefore, map);
-  if (before && before != map) PushUI(UI_Loading({.arrive = [] {}, .kind = Journey::toOtherMap}), belowNotices);
+  if (std::exchange(*hasArrived, true)) PushUI(UI_Loading({.arrive = [] {}, .kind = Journey::toOtherMap}), belowNotices);
 });
 
 }  // namespace

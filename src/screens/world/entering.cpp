@@ -1,17 +1,31 @@
-// What gives way when the hero comes to another map.
+// What gives way to the world.
 #include "base/map.h"
 #include "base/screen.h"
 #include "base/world.h"
+#include "screens/world.h"
+#include "state/boss_map.h"
 #include "state/instance_maps.h"
+#include "state/travel.h"
 
 namespace {
 
-// In an instance his time runs: nothing that the player had open lies over the fight. What stands above all screens,
-// as a notice of the server does, stays.
-const Listening entered = mapEntered.listen([] {
-  if (!isInstanceMap(Map_GetNowMapData().MapID)) return;
-  for (SlotBase* screen : screens())
-    if (const NodeRef root = screen->root(); root && root->parent() == &G_UILayer() && root->z() <= 0) screen->close();
+// In an instance his time runs, and bosses strike at once: nothing that the player had open lies over the fight.
+const Listening entered = mapChanged.listen([] {
+  if (isInstanceMap(Map_GetNowMapData().MapID)) showWorld();
+});
+const Listening comesToBoss = bossMapChanged.listen([] {
+  if (*bossMap) showWorld();
 });
 
 }  // namespace
+
+// What stands above all screens, as a notice of the server does, stays.
+void showWorld() {
+  for (SlotBase* screen : screens())
+    if (const NodeRef root = screen->root(); root && root->parent() == &G_UILayer() && root->z() <= 0) screen->close();
+}
+
+void goHunting() {
+  g_RecommendHangUp();
+  showWorld();
+}

@@ -4,6 +4,7 @@
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/server_clock.h"
+#include "base/world.h"
 #include "client.h"
 #include "screens/arena.h"
 #include "screens/arena/tier_badge.h"
@@ -299,7 +300,13 @@ TEST_F(CrossServer, AVictoryBringsPointsAndHonour) {
 }
 
 TEST_F(CrossServer, TheTimeLeftInABout) {
-  boutTold(0);
+  constexpr int arena = 1321;
+  const auto ends = [](double time) {
+    *presentBout = time;
+    boutChanged();
+  };
+  enterMap(arena, {20, 20});
+  ends(0);
   EXPECT_TRUE(isOpen("OneVOne_Inside"));
   EXPECT_FALSE(reads("决斗剩余时间"));
   const struct {
@@ -308,7 +315,7 @@ TEST_F(CrossServer, TheTimeLeftInABout) {
   } cases[] = {
       {32, COLOR_RICH::Green, "00:31"}, {31, COLOR_RICH::Red, "00:30"}, {-5, COLOR_RICH::Red, "00:00"}};
   for (const auto& [left, colour, words] : cases) {
-    boutTold(static_cast<double>(server.time()) + left);
+    ends(static_cast<double>(server.time()) + left);
     const NodeRef time = findScreen("OneVOne_Inside")->root()->find("time");
     EXPECT_THAT(dynamic_cast<Label&>(*time).markup(), testing::HasSubstr(markup(24, colour, words))) << left;
   }
@@ -327,6 +334,15 @@ TEST_F(CrossServer, TheResultOfABout) {
   EXPECT_TRUE(reads("70/120")) << "the points lead on to the next star";
   pass(9);
   EXPECT_FALSE(isOpen("OneVOne_Reward"));
+
+  stands({.nIndex = 1, .nRank = 45, .lastRank = 45});
+  boutOver({.won = true, .oldIndex = 1});
+  pass(0.5f);
+  EXPECT_TRUE(reads("45/60"));
+  stands({.nIndex = 2, .nRank = 70, .lastRank = 45});
+  pass(1.3f);
+  EXPECT_TRUE(reads("70/120")) << "the points may be told behind the result";
+  pass(9);
 
   const std::pair<int, const char*> losses[] = {
       {1, "参与奖励  +5"}, {4, "参与奖励  -0  (段位保护)"}, {8, "参与奖励  -5"}};

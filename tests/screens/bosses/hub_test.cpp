@@ -122,6 +122,15 @@ TEST_F(BossHub, APersonalBossIsOfTheHerosClass) {
   EXPECT_FALSE(shows("go"));
 }
 
+TEST_F(BossHub, ADarkHallMayOpenWhileItsPageIsShown) {
+  std::erase_if(BossInfo->states, [](const auto& state) { return state.second.dwType == darkHallBoss; });
+  PushUI(UI_BossMain_Enter(darkHallBoss));
+  EXPECT_FALSE(shows("enter"));
+  send_msg_2_11({.kind = darkHallBoss, .noPanel = true});
+  pass(0.2f);
+  EXPECT_TRUE(shows("enter"));
+}
+
 TEST_F(BossHub, NothingOfTheBossesOutlivesTheLogin) {
   EXPECT_FALSE(BossInfo->states.empty());
   endLogin();

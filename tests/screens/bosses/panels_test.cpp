@@ -2,6 +2,7 @@
 #include "base/fighting.h"
 #include "base/roles.h"
 #include "base/text.h"
+#include "base/world.h"
 #include "client.h"
 #include "practice/player.h"
 #include "proto/guild.pb.h"
@@ -163,6 +164,7 @@ TEST_F(BossPanels, NoBossOfTheDreamLandIsAwaitedWithoutATime) {
 }
 
 TEST_F(BossPanels, AGuildsBossIsThereForATime) {
+  enterMap(1241, {20, 20});
   guild::GuildBossMapRecord told;
   told.set_clanname(utf2asc("问剑山庄"));
   told.set_bossid(30411);

@@ -63,6 +63,31 @@ TEST_F(Ways, TheIllusionRealmWantsPowerAndVouchersOrIngots) {
   EXPECT_TRUE(soon(2, [] { return here() == secondFloor; }));
 }
 
+TEST_F(Ways, WhateverCoversTheWorldGivesWay) {
+  constexpr int firstFloor = 1211;
+  const auto covers = [] {
+    return std::ranges::any_of(screens(), [](const SlotBase* screen) {
+      return *screen && screen->name() != "Loading" && screen->root()->parent() == &G_UILayer();
+    });
+  };
+  hero().nFighting = 5'000'000;
+  const auto opens = [&](int kind) {
+    PushUI(findScreen("MagicWeaponMain")->openSample());
+    PushUI(UI_BossMain_Enter(kind));
+    pass(0.5f);
+  };
+  opens(fieldBoss);
+  tap(Tag("go"));
+  pass(0.1f);
+  EXPECT_FALSE(covers());
+  opens(illusionBoss);
+  tap(Tag("enter"));
+  tap(Tag("yes"));
+  ASSERT_TRUE(soon(2, [] { return here() == firstFloor; }));
+  pass(0.2f);
+  EXPECT_FALSE(covers()) << "the floor would be sold again";
+}
+
 TEST_F(Ways, TheNextFloorOfTheForbiddenAreaIsPaidForWhateverIsChosen) {
   constexpr int ticket = 801013;
   const int cleared = (*FBClassData)[IST_BOSSFORBID].nNowFloors, tickets = held(ticket);

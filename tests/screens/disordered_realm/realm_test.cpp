@@ -2,6 +2,7 @@
 
 #include "base/map.h"
 #include "base/roles.h"
+#include "base/world.h"
 #include "client.h"
 #include "screens/disordered_realm.h"
 #include "state/resources.h"
@@ -94,7 +95,7 @@ TEST_F(Realm, EndsAtItsLastFloor) {
 
 TEST_F(Realm, LivesAreThoseOfTheFloorThatIsFought) {
   const int last = static_cast<int>(mydb_wuxumijing_tbl.size());
-  findScreen("PeakFB_Main")->close();
+  enterMap(2009, {20, 20});
   *realm = {.fbFloor = last - 1, .inside = true, .deaths = 1};
   realmChanged();
   EXPECT_EQ(text(lives), "剩余生命：2");

@@ -3,6 +3,7 @@
 #include "base/fighting.h"
 #include "base/map.h"
 #include "base/roles.h"
+#include "base/world.h"
 #include "practice/player.h"
 #include "proto/dungeons.pb.h"
 #include "screens/dungeons.h"
@@ -87,6 +88,7 @@ TEST_F(Story, FallsBackOnTheFirstChapter) {
 }
 
 TEST_F(Story, KnowsTheWaveThatWasToldBeforeItsPanelOpened) {
+  enterMap(bambooPath, {11, 25});
   dungeons::stPInsPlayerWaveNotice wave;
   wave.set_waveid(2);
   wave.set_maxwave(3);
@@ -188,6 +190,31 @@ TEST_F(Story, RewardsSpiritsAndSweepsWhatIsCleared) {
   pass(2);
   tap(Tag("close"));
   EXPECT_FALSE(isOpen("FBSweep"));
+}
+
+TEST_F(Story, AResultListensForWhatIsClearedAndEndsWithItsMap) {
+  const int first = Instances::getOnlyIndex(1, storyLine, 1, 1), stage = Instances::getOnlyIndex(1, storyLine, 1, 2);
+  enterMap(bambooPath, {11, 25});
+  dungeons::InStage inside;
+  inside.set_onlyid(stage);
+  server->reply(inside);
+  InstanceInfo->nHard = {{first, 0}};
+  dungeons::StageEnds ends;
+  ends.set_onlyid(stage);
+  ends.set_won(true);
+  server->reply(ends);
+  pass(0.5f);
+  ASSERT_TRUE(isOpen("FB_Success"));
+  EXPECT_FALSE(shown("go on")->touchable());
+  dungeons::Stages cleared;
+  cleared.add_cleared()->set_onlyid(stage);
+  server->reply(cleared);
+  pass(0.1f);
+  EXPECT_TRUE(shown("go on")->touchable());
+  enterMap(mainCity, {20, 20});
+  EXPECT_FALSE(isOpen("FB_Success"));
+  pass(7);
+  EXPECT_EQ(Map_GetNowMapData().MapID, mainCity) << "nobody is sent on from here";
 }
 
 TEST_F(Story, WhatASweepBringsFallsIntoALine) {

@@ -3,6 +3,7 @@
 #include "base/roles.h"
 #include "base/server_clock.h"
 #include "base/settings.h"
+#include "base/world.h"
 #include "client.h"
 #include "engine/http.h"
 #include "practice/player.h"
@@ -92,6 +93,7 @@ TEST_F(Entry, TheTwinKingsTellWhoHoldsTheirDust) {
     insideEventChanged();
     pass(0.1f);
   };
+  enterMap(1301, {20, 20});
   tell(95, 1260);
   EXPECT_TRUE(reads("尸王刷新时间：01:35"));
   EXPECT_TRUE(reads("星尘拥有者：沐晚晴"));

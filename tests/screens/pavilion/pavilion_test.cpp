@@ -3,6 +3,7 @@
 #include "base/fighting.h"
 #include "base/function_gate.h"
 #include "base/roles.h"
+#include "base/world.h"
 #include "client.h"
 #include "engine/sound.h"
 #include "screens/hud.h"
@@ -237,8 +238,8 @@ TEST_F(Pavilion, WhoIsTakenElsewhereHasLeftTheFight) {
 }
 
 TEST_F(Pavilion, ThePanelFollowsTheFight) {
+  enterMap(2740, {20, 20});
   *defence = {true, 1000, 1000, 2, 10, false, 4, 0};
-  inDefence(true);
   defenceChanged();
   const NodeRef bar = shown("health");
   ASSERT_TRUE(bar);
@@ -258,7 +259,8 @@ TEST_F(Pavilion, ThePanelFollowsTheFight) {
   EXPECT_TRUE(reads("(今日已获取)") && reads("剩余怪物：0"));
   tap(Tag("leave"));
   EXPECT_TRUE(reads("是否确定离开？"));
-  inDefence(false);
+  defence->inside = false;
+  defenceChanged();
   EXPECT_FALSE(isOpen("DefendMapUI"));
   EXPECT_FALSE(isOpen("CommonTipBox"));
 }

@@ -1,4 +1,5 @@
 #include "base/roles.h"
+#include "base/world.h"
 #include "client.h"
 #include "practice/player.h"
 #include "proto/fight.pb.h"
@@ -117,6 +118,7 @@ TEST_F(Rings, TheTripleClaimHasItsPrice) {
 }
 
 TEST_F(Rings, ABossWaitsInAnInstanceOfItsOwn) {
+  enterMap(2002, {20, 20});
   quest::RingInstance instance;
   instance.set_state(1);
   server->reply(instance);
@@ -139,6 +141,7 @@ TEST_F(Rings, WhoCancelsTheWayOutStaysInside) {
   constexpr Tag leave = "leave";
   int left = 0;
   server->on<fight::LeaveInstance>([&](const auto&) { ++left; });
+  enterMap(2002, {20, 20});
   quest::RingInstance instance;
   for (const int state : {1, 2}) {
     instance.set_state(state);
