@@ -5,6 +5,7 @@
 #include "base/levels.h"
 #include "base/link_action.h"
 #include "base/map.h"
+#include "base/request_end.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "engine/sound.h"
@@ -254,7 +255,7 @@ const LinkAction unlocking{"解锁铭文", [](auto&) {
                              if (FunctionOpen.OpenPanelByFunctionId(inscriptions)) CloseUI_BossMain_Enter();
                            }};
 const Listening answered = bossesTold.listen([](const BossQuestion& asked) {
-  if (!asked.noPanel) PushUI(UI_BossMain_Enter(asked.kind, asked.boss));
+  if (!asked.noPanel && !isLate()) PushUI(UI_BossMain_Enter(asked.kind, asked.boss));
 });
 const Listening counted = bossesChanged.listen([] {
   constexpr int dot = 63147, label = 32980;
