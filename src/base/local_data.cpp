@@ -17,11 +17,14 @@ class Store {
     return found == values.end() ? "" : found->second;
   }
 
+  bool isKept(std::string_view key) const { return !unsaved.contains(key); }
+
   void store(std::string_view key, std::string_view value) {
-    if (load(key) == value) return;
+    if (load(key) == value && isKept(key)) return;
+    unsaved.insert_or_assign(std::string(key), std::string(value));
     read();  // another client on this device may have stored something since
-    values.insert_or_assign(std::string(key), std::string(value));
-    save(file, nlohmann::json(values).dump(1, ' ', false, nlohmann::json::error_handler_t::replace));
+    for (const auto& [changed, to] : unsaved) values.insert_or_assign(changed, to);
+    if (save(file, nlohmann::json(values).dump(1, ' ', false, nlohmann::json::error_handler_t::replace))) unsaved.clear();
   }
 
  private:
@@ -36,7 +39,7 @@ class Store {
   }
 
   std::string file;
-  std::map<std::string, std::string, std::less<>> values;
+  std::map<std::string, std::string, std::less<>> values, unsaved;  // the disk was full
 };
 
 std::optional<Store> character;
@@ -57,6 +60,11 @@ std::string Load_Local_Data(int scope, std::string_view key) {
 void Save_Local_Data(int scope, std::string_view key, std::string_view value) {
   if (Store* store = storeOf(scope)) return store->store(key, value);
   reportProblem("nobody is in the world to keep ", key, " for");
+}
+
+bool isKept(int scope, std::string_view key) {
+  const Store* store = storeOf(scope);
+  return store && store->isKept(key);
 }
 
 void setLocalDataOwner(std::int64_t characterId) {

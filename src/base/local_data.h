@@ -7,6 +7,7 @@
 // Scope 0 belongs to the device, 1 to the character. A key that was never stored is "".
 std::string Load_Local_Data(int scope, std::string_view key);
 void Save_Local_Data(int scope, std::string_view key, std::string_view value);
+bool isKept(int scope, std::string_view key);  // false: it will be lost with the client, for the disk is full
 
 // Whose data scope 1 is: set when the character enters the world, and 0 at logout.
 void setLocalDataOwner(std::int64_t characterId);

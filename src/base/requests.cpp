@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <string>
 
+#include "base/request_end.h"
 #include "engine/stage.h"
 #include "engine/timer.h"
 
@@ -16,7 +17,16 @@ struct Request {
   std::vector<Command> answers;
   NodeRef button;
   double sent = runTime();
+  int number = ++count;
+  std::vector<std::function<void(bool)>> ended = {};
+
+  static inline int count = 0;
 };
+std::vector<Command> overdue;  // answers to what was given up
+bool late = false;             // the message at hand is one of them
+
+constexpr int lost = -1;
+int latest = 0;  // the number of the one that was sent last in this frame; 0: it names no answer
 
 std::vector<Request>& awaited() {
   static std::vector<Request> requests;
@@ -25,16 +35,23 @@ std::vector<Request>& awaited() {
 
 auto find(auto isIt) { return std::ranges::find_if(awaited(), isIt); }
 
-void end(std::vector<Request>::iterator request) {
-  const NodeRef button = request->button;
+void end(std::vector<Request>::iterator request, bool answered) {
+  const Request ending = std::move(*request);
   awaited().erase(request);
-  if (find([&](const Request& other) { return other.button == button; }) == awaited().end()) button->setWaiting(false);
+  if (find([&](const Request& other) { return other.button == ending.button; }) == awaited().end())
+    ending.button->setWaiting(false);
+  for (const auto& ended : ending.ended) ended(answered);
 }
 
 [[maybe_unused]] const bool joined = [] {
   pollEveryFrame([] {
-    const auto late = [](const Request& request) { return runTime() - request.sent >= patience; };
-    for (auto request = find(late); request != awaited().end(); request = find(late)) end(request);
+    latest = 0;
+    late = false;
+    const auto isOver = [](const Request& request) { return runTime() - request.sent >= patience; };
+    for (auto request = find(isOver); request != awaited().end(); request = find(isOver)) {
+      overdue.insert(overdue.end(), request->answers.begin(), request->answers.end());
+      end(request, false);
+    }
   });
   return true;
 }();
@@ -45,11 +62,23 @@ bool isAwaited(Command command) {
   return find([&](const Request& request) { return request.command == command; }) != awaited().end();
 }
 
+void whenEnded(std::function<void(bool answered)> ended) {
+  const auto sent = find([](const Request& request) { return request.number == latest; });
+  if (sent == awaited().end()) return ended(latest != lost);
+  sent->ended.push_back(std::move(ended));
+}
+
+bool isLate() { return late; }
+
 void request(Command command, std::string_view body, const std::vector<Command>& answers) {
+  latest = answers.empty() ? 0 : lost;
   if (!answers.empty() && isConnected()) {
     const auto same = [&](const Request& request) { return request.command == command && request.body == body; };
-    if (find(same) != awaited().end()) return;
-    awaited().push_back({command, std::string(body), answers, handled()});
+    if (const auto sent = find(same); sent != awaited().end()) {
+      latest = sent->number;
+      return;
+    }
+    latest = awaited().emplace_back(command, std::string(body), answers, handled()).number;
     handled()->setWaiting(true);
   }
   send_msg(command, body);
@@ -57,18 +86,17 @@ void request(Command command, std::string_view body, const std::vector<Command>&
 
 void answerCame(Command answer) {
   const auto request = find([&](const Request& request) { return std::ranges::count(request.answers, answer) > 0; });
-  if (request != awaited().end()) end(request);
+  late = request == awaited().end() && std::erase(overdue, answer) > 0;
+  if (request != awaited().end()) end(request, true);
 }
 
-void refuseRequest(Command command, int why) {
+void refuseRequest(Command command) {
   const auto request =
       find([&](const Request& request) { return command == Command{} || request.command == command; });
-  if (request == awaited().end()) return;
-  const Command refused = request->command;
-  end(request);
-  requestRefused(refused, why);
+  if (request != awaited().end()) end(request, false);
 }
 
 void endRequests() {
-  while (!awaited().empty()) end(awaited().begin());
+  overdue.clear();
+  while (!awaited().empty()) end(awaited().begin(), false);
 }

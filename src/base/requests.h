@@ -6,13 +6,11 @@
 #include <vector>
 
 #include "base/connection.h"
-#include "base/event.h"
 
-bool isAwaited(Command);                     // its answer
-inline Event<Command, int> requestRefused;  // and why: a row of the system-message table
+bool isAwaited(Command);  // its answer; how it ends, base/request_end.h tells
 
 // --- For the connection
 void request(Command, std::string_view body, const std::vector<Command>& answers);
 void answerCame(Command);
-void refuseRequest(Command, int why);  // {}: the one that waits longest
-void endRequests();                    // nothing will be answered any more
+void refuseRequest(Command);  // {}: the one that waits longest
+void endRequests();           // nothing will be answered any more

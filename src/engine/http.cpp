@@ -11,6 +11,7 @@
 #include "engine/large_files.h"
 #include "engine/log.h"
 #include "engine/stage.h"
+#include "engine/timer.h"
 
 namespace {
 
@@ -101,10 +102,25 @@ Transfer forText(HttpRequest request, HttpAnswer answer, std::function<void()> u
           }};
 }
 
+std::vector<std::pair<double, std::function<void()>>> later;  // from when on
+
 }  // namespace
 
 void httpGet(const std::string& url, HttpAnswer answer, std::function<void()> unreachable) {
   start(forText({url, ""}, std::move(answer), std::move(unreachable)));
+}
+
+void httpGetPatiently(const std::string& url, std::function<bool(const std::string&)> willDo, HttpAnswer answer) {
+  constexpr double patience = 30, longestPause = 3;
+  constexpr int mostTries = 11;
+  const auto ask = [=, since = runTime()](const auto& ask, int tries) -> void {
+    httpGet(url, [=](const std::string& text) {
+      const double pause = std::min<double>(tries, longestPause);
+      if (willDo(text) || tries == mostTries || runTime() + pause - since >= patience) return answer(text);
+      later.emplace_back(runTime() + pause, [=] { ask(ask, tries + 1); });
+    });
+  };
+  ask(ask, 1);
 }
 
 void httpPost(const std::string& url, const std::string& body, HttpAnswer answer) {
@@ -133,6 +149,12 @@ void httpDownload(const std::string& url, const std::string& file, std::function
 }
 
 void pollHttp() {
+  const auto waits = [](const auto& entry) { return entry.first > runTime(); };
+  const auto due = std::stable_partition(later.begin(), later.end(), waits);
+  const std::vector ready(due, later.end());
+  later.erase(due, later.end());
+  for (const auto& [when, ask] : ready) ask();
+
   for (LocalRequest& local : std::exchange(localRequests, {})) {
     const std::string answer = local.serve(local.transfer.request);
     const bool taken = receive(answer.data(), 1, answer.size(), &local.transfer) == answer.size();

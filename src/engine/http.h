@@ -13,6 +13,8 @@ using HttpAnswer = std::function<void(std::string text)>;
 
 // With `unreachable`, that is called in place of `answer` when the service can't be reached or falls silent.
 void httpGet(const std::string& url, HttpAnswer answer, std::function<void()> unreachable = {});
+// Asks again after a pause, for half a minute and ten times at most, until the answer will do. The last one counts.
+void httpGetPatiently(const std::string& url, std::function<bool(const std::string& text)> willDo, HttpAnswer);
 void httpPost(const std::string& url, const std::string& body, HttpAnswer);
 
 // Writes what comes to a saved file, up to 256 MB. `progress` hears how many bytes are here, `ended` whether the file is

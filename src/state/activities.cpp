@@ -5,6 +5,7 @@
 
 #include "base/function_gate.h"
 #include "base/messages.h"
+#include "base/request_end.h"
 #include "base/server_clock.h"
 #include "base/text.h"
 #include "engine/from_files.h"
@@ -74,7 +75,7 @@ const On<activities::ActivityList> listTold{[](const activities::ActivityList& l
     }
   purchaseShown |= offered;
   activitiesChanged();
-  if (onlyListed->erase(menu)) return;
+  if (onlyListed->erase(menu) || isLate()) return;
   const auto opener = openers().find(menu);
   if (opener == openers().end()) return tellNotAvailable();
   PushUI(opener->second());

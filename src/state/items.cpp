@@ -78,7 +78,7 @@ const On<equipment::ChestContent> contentTold{[](const equipment::ChestContent& 
 }};
 const On<equipment::Refused> refused{[](const equipment::Refused& told) {
   PushMsg(told.message());
-  refuseRequest(make_cmd(told.main(), told.sub()), told.message());
+  refuseRequest(make_cmd(told.main(), told.sub()));
 }};
 
 template <class Wanted>

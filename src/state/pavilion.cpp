@@ -55,9 +55,10 @@ const On<pavilion::Rooms> roomsTold{[](const pavilion::Rooms& told) {
 }};
 
 const On<pavilion::OwnRoom> ownRoomTold{[](const pavilion::OwnRoom& told) {
-  const bool isIn = told.has_room();
+  const bool isIn = told.has_room(), leaves = DefendSwordInfo->isIamInARoom() && !isIn;
   DefendSwordInfo->room = isIn ? std::optional(read(told.room())) : std::nullopt;
   DefendSwordInfo->myDifficulty = isIn ? difficultyIn(told.difficulty()) : -1;
+  if (leaves) Send_Msg_28_34(DefendSwordInfo->difficulty);  // his own may still be among the others
   defendRoomsChanged();
 }};
 

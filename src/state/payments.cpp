@@ -112,13 +112,14 @@ struct Order {
   int payId, kind;
   NodeRef button;
   std::function<bool()> hasCome;
-  double given = runTime();
+  double since = runTime();  // its beginning, or his return
+  bool isBack = false;
 };
 std::vector<Order> orders;
 
 bool isOver(const Order& order) {
-  const double since = runTime() - order.given;
-  return order.hasCome ? order.hasCome() || since > 10 : since > 5;
+  const double patience = !order.hasCome ? 5 : order.isBack ? 10 : 180;  // he may take his time to pay
+  return (order.hasCome && order.hasCome()) || runTime() - order.since > patience;
 }
 
 void endOrders(bool (*ends)(const Order&)) {
@@ -144,6 +145,8 @@ bool beginOrder(int payId, int kind, std::function<bool()> hasCome) {
 
 const Listening paid = payBack.listen([] {
   endOrders([](const Order& order) { return !order.hasCome; });
+  for (Order& order : orders)
+    if (!std::exchange(order.isBack, true)) order.since = runTime();
   resumeMusic();
 });
 

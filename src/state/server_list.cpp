@@ -11,7 +11,6 @@
 #include "base/settings.h"
 #include "base/text.h"
 #include "engine/http.h"
-#include "engine/timer.h"
 #include "state/session.h"
 
 namespace {
@@ -116,13 +115,12 @@ int drawAssigned(std::string_view range) {
   return randomNumber(*first, *last);
 }
 
-constexpr double patience = 30;  // seconds; whoever has waited that long for nothing has to learn it
-
-void askForList(int fetch, int retries, double since = runTime()) {
-  httpGet(listAsked, [=](const std::string& answer) {
+void askForList(int fetch) {
+  // One that isn't wanted any more isn't asked for again.
+  const auto willDo = [=](const std::string& answer) { return fetch != fetches || !readServerList(answer).empty(); };
+  httpGetPatiently(listAsked, willDo, [=](const std::string& answer) {
     if (fetch != fetches) return;
     servers = readServerList(answer);
-    if (servers.empty() && retries > 0 && runTime() - since < patience) return askForList(fetch, retries - 1, since);
     if (servers.empty()) {
       listAsked.clear();  // so that the next wish asks again
       return serverListFailed();
@@ -170,7 +168,7 @@ void GetServerList() {
     assigned = drawAssigned(answer);
     if (arrived) serverListChanged();
   });
-  askForList(fetch, 10);
+  askForList(fetch);
   serverListChanged();
 }
 

@@ -137,8 +137,9 @@ LoginInfo typedAccount(const std::string& name) {
   if (token.empty()) {
     std::random_device random;
     while (token.size() < 32) token += "0123456789abcdef"[random() % 16];
-    Save_Local_Data(0, key, token);
   }
+  Save_Local_Data(0, key, token);
+  if (!isKept(0, key)) token.clear();  // the account would be lost with it
   return {name, token, ""};
 }
 

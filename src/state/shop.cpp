@@ -68,6 +68,7 @@ void SendMsg_4_13(std::int64_t itemId) {
 }
 void Send_Msg_4_27() { send(shop::QuerySold()); }
 void Send_Msg_4_25(int index) {
+  if (isAwaited(commandOf<shop::BuyBack>(Direction::toServer))) return;  // the places move with each purchase
   shop::BuyBack back;
   back.set_index(index);
   send(back);

@@ -38,6 +38,21 @@ TEST(LocalData, TwoClientsOnOneDeviceKeepEachOthers) {
   EXPECT_EQ(Load_Local_Data(0, "volume"), "7");
 }
 
+TEST(LocalData, WaitForRoomOnTheDisk) {
+  OwnFiles files;
+  Save_Local_Data(0, "volume", "5");
+  files.write("saved/device.json.new/in the way", "");
+  Save_Local_Data(0, "token", "secret");
+  EXPECT_FALSE(isKept(0, "token"));
+  Save_Local_Data(0, "volume", "7");
+  EXPECT_EQ(Load_Local_Data(0, "token"), "secret");
+  std::filesystem::remove_all(files.folder + "/saved/device.json.new");
+  Save_Local_Data(0, "account", "阿龙");
+  EXPECT_TRUE(isKept(0, "token"));
+  EXPECT_THAT(readSaved("device.json"), Optional(HasSubstr("secret")));
+  EXPECT_EQ(files.problems.size(), 2u);
+}
+
 TEST(LocalData, BrokenFilesAreKeptAside) {
   OwnFiles files;
   for (const char* broken : {"{\"a\": \"1\"", "[1]", "{\"a\": {}}", ""}) {

@@ -1,4 +1,5 @@
 #include "base/requests.h"
+#include "base/request_end.h"
 
 #include "proto/equipment.pb.h"
 #include "proto/logic.pb.h"
@@ -12,7 +13,10 @@ class Requests : public TestServer {
   Requests() {
     button = NodeRef(stage().addNew<Node>());
     button->setSize({100, 100});
-    button->onTap([] { send(logic::GrowInnerPower()); });
+    button->onTap([this] {
+      send(logic::GrowInnerPower());
+      whenEnded([this](bool answered) { ended = answered; });
+    });
   }
   int arrived() {
     FrameReader frames;
@@ -32,18 +36,20 @@ class Requests : public TestServer {
   }
 
   NodeRef button;
+  std::optional<bool> ended;
 };
 
 TEST_F(Requests, TheSameIsAskedForOnceUntilTheServerHasSpokenOrIsSilentForLong) {
   const Command command = commandOf<logic::GrowInnerPower>(Direction::toServer);
   struct Case {
     const char* what;
+    bool answers;
     std::function<void()> happens;
   };
-  for (const auto& [what, happens] : {Case{"the answer", [&] { tell(equipment::Grown()); }},
-                                      {"a refusal", [&] { refuse(command); }},
-                                      {"a refusal of whatever it was", [&] { refuse({}); }},
-                                      {"silence", [&] { pass(5); }}}) {
+  for (const auto& [what, answers, happens] : {Case{"the answer", true, [&] { tell(equipment::Grown()); }},
+                                      {"a refusal", false, [&] { refuse(command); }},
+                                      {"a refusal of whatever it was", false, [&] { refuse({}); }},
+                                      {"silence", false, [&] { pass(5); }}}) {
     SCOPED_TRACE(what);
     button->tap();
     EXPECT_TRUE(button->waiting());
@@ -54,13 +60,16 @@ TEST_F(Requests, TheSameIsAskedForOnceUntilTheServerHasSpokenOrIsSilentForLong) 
     refuse({9, 9});
     pass(1);
     EXPECT_TRUE(button->waiting()) << "none of this has answered it";
+    EXPECT_EQ(ended, std::nullopt);
 
     happens();
     EXPECT_FALSE(button->waiting());
+    EXPECT_EQ(std::exchange(ended, {}), answers);
     EXPECT_EQ(arrived(), 0) << "nothing is sent by itself";
     button->tap();
     EXPECT_EQ(arrived(), 1);
     tell(equipment::Grown());
+    ended.reset();
   }
 }
 

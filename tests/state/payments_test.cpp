@@ -124,7 +124,10 @@ TEST_F(Payments, WhatIsSoldOnceWaitsUntilItHasCome) {
   bool held = false;
   const auto buy = [&] { doPaySDK(8, 1, [&] { return held; }); };
   buy();
+  passFrame(100);  // until he has paid
+  buy();
   payBack();  // the server tells of it later
+  pass(8);
   buy();
   EXPECT_EQ(device->bought.size(), 1u);
   held = true;

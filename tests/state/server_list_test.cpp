@@ -76,7 +76,10 @@ class Sources : public testing::Test {
     });
   }
   void pass(int frames = 20) {
-    while (frames-- > 0) pollHttp();
+    while (frames-- > 0) {
+      advanceTimers(1);
+      pollHttp();
+    }
   }
 
   OwnFiles files;
@@ -91,7 +94,9 @@ TEST_F(Sources, AnEmptyListIsAskedForTenTimesMore) {
   answers[area0] = std::vector<std::string>(10, "0");
   answers[area0].push_back("7,10.0.0.1,7001,青云,1");
   GetServerList();
-  pass();
+  pass(1);
+  EXPECT_EQ(std::ranges::count(asked, area0), 1) << "it may be restarting";
+  pass(30);
   EXPECT_TRUE(HAS_GET_SERVER_LIST);
   EXPECT_EQ(getServerList().size(), 1u);
   EXPECT_EQ(failures, 0);
@@ -103,7 +108,7 @@ TEST_F(Sources, AnEmptyListIsAskedForTenTimesMore) {
   answers[area3] = {"0"};
   GetServerList();
   EXPECT_FALSE(HAS_GET_SERVER_LIST);
-  pass();
+  pass(30);
   EXPECT_EQ(std::ranges::count(asked, area3), 11);
   EXPECT_EQ(failures, 1);
   EXPECT_FALSE(HAS_GET_SERVER_LIST);

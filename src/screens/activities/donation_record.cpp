@@ -1,4 +1,5 @@
 // Who has shared what with his guild in an activity.
+#include "base/request_end.h"
 #include "base/screen.h"
 #include "state/activities.h"
 #include "state/donations.h"
@@ -36,7 +37,8 @@ class DonationMain : public Page {
 
 Slot<DonationMain> records{[] { return records.open(540, std::vector<Donation>{{"沐晚晴", 0}, {"顾长风", 1}}); }};
 
-const Listening told = donationsTold.listen(
-    [](int mainId, const std::vector<Donation>& donations) { PushUI(records.open(mainId, donations)); });
+const Listening told = donationsTold.listen([](int mainId, const std::vector<Donation>& donations) {
+  if (!isLate()) PushUI(records.open(mainId, donations));
+});
 
 }  // namespace

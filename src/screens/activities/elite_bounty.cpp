@@ -1,5 +1,6 @@
 // Elite tokens buy a draw from a ring of prizes.
 #include "state/elite_bounty.h"
+#include "base/request_end.h"
 #include "base/screen.h"
 #include "screens/bag.h"
 #include "screens/items.h"
@@ -21,8 +22,6 @@ class EliteReward : public ActivityPage {
     onTap("draw", [this] { drawOne(); });
     listen(eliteBountyChanged, [this] { update(); });
     listen(eliteDrawn, [this](int prize) {
-      waiting = false;
-      patience.stop();
       ring.run(prize, [this, prize] { hand(prize); });
       update();
     });
@@ -51,11 +50,11 @@ class EliteReward : public ActivityPage {
     if (waiting || ring.running()) return PushMsg("正在抽奖中...");
     waiting = true;
     ring.clear();
-    patience = ::after(5, [this] {  // the server has nothing to say
+    send_msg_28_136();
+    whenEnded(whileOpen([this](bool) {
       waiting = false;
       update();
-    });
-    send_msg_28_136();
+    }));
     widget("draw")->setWaiting(false);  // it says why a second tap does nothing
     update();
   }
@@ -69,7 +68,6 @@ class EliteReward : public ActivityPage {
 
   const int cost = globalValue(568), limit = globalValue(570);
   bool waiting = false;
-  Timer patience;
   PrizeRing ring;
 };
 

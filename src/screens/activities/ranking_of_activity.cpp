@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "base/levels.h"
+#include "base/request_end.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "engine/pages.h"
@@ -202,7 +203,9 @@ class Activity_SpecialHandle_Rank : public Page {
 
 Slot<Activity_SpecialHandle_Rank> page{[] { return page.open(9); }};
 
-const Listening opens = activityRankingOpens.listen([](int kind) { PushUI(page.open(kind)); });
+const Listening opens = activityRankingOpens.listen([](int kind) {
+  if (!isLate()) PushUI(page.open(kind));
+});
 
 }  // namespace
 

@@ -144,6 +144,7 @@ class Activity_DouShou_Main : public Page {
   // Those that lie otherwise than before turn one after the other.
   void turned() {
     if (isFinished) return update();  // the board stays until its prizes have been summed up
+    if (animalChess->board == summedUp) clearFinished();  // the server may keep it until the next flip
     const std::map<int, int> before = std::exchange(faces, animalChess->board);
     std::vector<int> changed;
     for (int position = 1; position <= chessPieces; ++position) {
@@ -194,6 +195,7 @@ class Activity_DouShou_Main : public Page {
   }
 
   void finish(const std::vector<RewardItem>& won) {
+    summedUp = faces;
     const std::function<void()> startAgain = whileOpen([this] {
       isFinished = false;
       clearFinished();
@@ -309,7 +311,8 @@ class Activity_DouShou_Main : public Page {
   TableRow values;
   std::int64_t rechargeFor = 55, ticketsForRecharge = 10, ticketPrice = 1;
   std::vector<std::unique_ptr<Widgets>> cells, poolCells;
-  std::map<int, int> faces;  // as the page shows them
+  std::map<int, int> faces;     // as the page shows them
+  std::map<int, int> summedUp;  // the last board that was finished
   bool moving = false, isFinished = false;
   Timer turning;
   NodeRef light;  // over the last pool, while it is on

@@ -29,7 +29,9 @@ class OneVOne_Buy : public PurchasePage {
  private:
   void offerRest() {
     constexpr bool stays = true;
-    offer(std::max(static_cast<int>(globalValue(mostPerDay)) - OneVOneInfo->nBuyTimes, 1), buyAttempts, stays);
+    const int left = static_cast<int>(globalValue(mostPerDay)) - OneVOneInfo->nBuyTimes;
+    offer(std::max(left, 0), buyAttempts, stays);
+    if (left < 1) close();
   }
 };
 

@@ -5,6 +5,7 @@
 #include "base/levels.h"
 #include "base/link_action.h"
 #include "base/map.h"
+#include "base/request_end.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "engine/sound.h"
@@ -257,7 +258,7 @@ const LinkAction unlocking{"解锁铭文", [](auto&) {
                              if (FunctionOpen.OpenPanelByFunctionId(inscriptions)) CloseUI_BossMain_Enter();
                            }};
 const Listening answered = bossesTold.listen([](const BossQuestion& asked) {
-  if (asked.noPanel) return;
+  if (asked.noPanel || isLate()) return;
   page.uncover();  // he may have asked from a window above it
   if (asked.kind) page.close();
   PushUI(UI_BossMain_Enter(asked.kind, asked.boss));

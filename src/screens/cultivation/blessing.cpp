@@ -9,6 +9,7 @@
 #include "base/levels.h"
 #include "base/per_login.h"
 #include "base/red_dots.h"
+#include "base/request_end.h"
 #include "base/roles.h"
 #include "base/screen_stack.h"
 #include "engine/action.h"
@@ -49,6 +50,9 @@ void attempt(int track) {
   attempts->goOn = true;
   attempts->next = {};
   send_msg_20_36(attempts->level + 1, track + 1);
+  whenEnded([](bool answered) {
+    if (!answered) attempts->level = -1;
+  });
 }
 
 // By how many levels the attempt has raised or lowered its track; nothing when there was none. A new best ends the
@@ -66,14 +70,20 @@ std::optional<int> attemptAnswered() {
 
 // The place that he looked at on each tab, until he leaves them both.
 std::array<int, 2> lastPlaces{};
+void leaveBoth() {
+  lastPlaces = {};
+  attempts->goOn = false;
+}
 
 Tabs tabsOf(const Widgets& page, int chosen, std::function<int()> leave) {  // which tells the place
   return Tabs(
       page, Tag("tabs"), {"武神祈福", "神圣祈福"},
       [chosen, leave = std::move(leave)](int tab) {
         std::array<int, 2> places = lastPlaces;
+        const bool goesOn = attempts->goOn;
         places[chosen] = leave();
         lastPlaces = places;
+        attempts->goOn = goesOn;
         PushUI(tab == 0 ? openBlessing() : openPrayer());
       },
       chosen);
@@ -113,8 +123,7 @@ class Bless : public GrowthPage {
     tellOutcome(*change > 0);
     if (*change < 0 && attempts->track == place) dropBead(feature.level(place));
   }
-  void refused() override { attempts->level = -1; }
-  void closed() override { lastPlaces = {}; }
+  void closed() override { leaveBoth(); }
 
   Ref<Image> bead(int level) const { return beadOf(widget("beads"), level); }
 
@@ -239,7 +248,7 @@ class HolyBless : public GrowthPage {
                            {.onOk = [] { sendHolyWish(ring); }, .onCancel = [] { HolyBlessCancelled(); }}));
   }
   static void HolyBlessCancelled();
-  void closed() override { lastPlaces = {}; }
+  void closed() override { leaveBoth(); }
   void celebrate() override { celebrateGrowth(places.cell(place), place == ring ? 45157 : 45156); }
 
   void drawArt() override {

@@ -2,7 +2,7 @@
 #include <algorithm>
 
 #include "base/function_gate.h"
-#include "base/requests.h"
+#include "base/request_end.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "base/settings.h"
@@ -25,6 +25,7 @@ PerLogin<bool> prizeAsked;  // for taking part
 void askForPrize() {
   *prizeAsked = true;
   claimRealmPrize();
+  whenEnded([](bool answered) { *prizeAsked = answered; });
 }
 
 // A reward for some places of the ranking, or for taking part.
@@ -78,7 +79,6 @@ class PeakFB_Main : public Page {
       constexpr int claimed = 750000;
       if (std::exchange(*prizeAsked, false)) PushMsg(claimed);
     });
-    listen(requestRefused, [](Command, int) { *prizeAsked = false; });
     update();
   }
 

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "base/levels.h"
+#include "base/request_end.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
 #include "screens/kit/monster_model.h"
@@ -61,7 +62,8 @@ class MoLongLing_BossInfo : public Page {
 Slot<MoLongLing_BossInfo> page{[] {
   return page.open(std::vector<RidgeBoss>{{32101, server.time() + 754}, {32102, server.time() + 42}});
 }};
-const Listening told =
-    ridgeBossesTold.listen([](const std::vector<RidgeBoss>& bosses) { PushUI(page.open(bosses)); });
+const Listening told = ridgeBossesTold.listen([](const std::vector<RidgeBoss>& bosses) {
+  if (!isLate()) PushUI(page.open(bosses));
+});
 
 }  // namespace

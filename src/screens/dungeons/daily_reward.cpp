@@ -1,4 +1,5 @@
 // What a daily dungeon has earned, to be claimed once, twice for gold, or three times for ingots.
+#include "base/request_end.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/kit/item_icon.h"
@@ -41,10 +42,14 @@ std::string gradePath(std::string_view grade) {
 class NeiGongReward : public Page {
  public:
   explicit NeiGongReward(const DailyReward& earned) : Page("内功1"), reward(earned) {
-    hide({"close"});  // the reward has to be claimed
+    hide({"close"});  // the reward has to be claimed, as long as that can be done
+    onTap("close", [this] { close(); });
     onTap("recharge", [] { PushUI(UI_payMain()); });
     for (const Claim claim : {single, twice, thrice}) {
-      onTap(nth("claim", claim), [this, claim] { send_msg_20_106(reward.instype, claim); });
+      onTap(nth("claim", claim), [this, claim] {
+        send_msg_20_106(reward.instype, claim);
+        whenEnded(whileOpen([this](bool answered) { showIf(!answered, "close"); }));
+      });
       write(nth("amount", claim), markup(20, COLOR_RICH::White, shortForm(reward.amount(claim))), Align::right);
       iconIn(widget(nth("slot", claim))).setItemData(reward.valuetype);
     }

@@ -3,7 +3,7 @@
 
 #include "base/function_gate.h"
 #include "base/levels.h"
-#include "base/requests.h"
+#include "base/request_end.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/dialogs.h"
@@ -49,20 +49,23 @@ class InhibitDemonTower : public Page {
     onTap("reset", reset);
     onTap("sweep", [this] {
       SendMsg_7_42(IST_SKY);
-      constexpr double longest = 6;
-      sweeping = ::after(longest, [this] { sweepEnds(); });
+      sweeping = true;
       write("sweep text", "扫荡中...");
+      update();
+      whenEnded(whileOpen([this](bool) {
+        sweeping = false;
+        write("sweep text", "扫荡");
+        update();
+      }));
     });
     onTap("challenge", [this] {
       send_msg_20_3(IST_SKY);
       close();
     });
     write("rules", rulesText());
-    listen(towerSwept, [this](int refusal) {
-      sweepEnds();
+    listen(towerSwept, [](int refusal) {
       if (refusal == 0) PushUI(UI_InhibitDemonTower_Tips());
     });
-    listen(requestRefused, [this](Command, int) { sweepEnds(); });
     listen(floorsChanged, [this] {
       selected = 0;
       update();
@@ -86,8 +89,8 @@ class InhibitDemonTower : public Page {
     showFloor(shown);
     const auto [used, most] = resets();
     write("resets", markup(20, COLOR_RICH::PaleGold, "重置次数：" + std::to_string(most - used)));
-    grey("reset", sweeping.running() || used >= most);
-    grey("sweep", sweeping.running() || tower().nNowFloors >= tower().nTopFloor);
+    grey("reset", sweeping || used >= most);
+    grey("sweep", sweeping || tower().nNowFloors >= tower().nTopFloor);
     showIf(tower().nNowFloors >= tower().nTotalFloors, "all cleared");
   }
 
@@ -105,14 +108,7 @@ class InhibitDemonTower : public Page {
     line("power", "推荐战力：", hero->nFighting >= row["推荐战力"] ? Green : Red, row["推荐战力"]);
     line("monster", "刷新怪物：", Green, shownName(mydb_monster_tbl[int(row["怪物id"])]["MonsterName"]));
     const bool isNext = floor == tower().nNowFloors + 1 && floor <= tower().nTotalFloors;
-    grey("challenge", sweeping.running() || !isNext || !grown);
-  }
-
-  // With an answer, a refusal, or none at all.
-  void sweepEnds() {
-    sweeping.stop();
-    write("sweep text", "扫荡");
-    update();
+    grey("challenge", sweeping || !isNext || !grown);
   }
 
   // The next floor in the middle.
@@ -147,7 +143,7 @@ class InhibitDemonTower : public Page {
   }
 
   int selected = 0;  // by the player
-  Timer sweeping;    // until it is answered
+  bool sweeping = false;  // until it is answered
 };
 
 class InhibitDemonTower_Tips : public Page {

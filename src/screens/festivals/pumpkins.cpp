@@ -4,7 +4,7 @@
 #include <algorithm>
 #include <set>
 
-#include "base/requests.h"
+#include "base/request_end.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "engine/stage.h"
@@ -121,11 +121,6 @@ class ActivityPumpkin : public Page {
     listen(pumpkinsChanged, [this] { told(); });
     listen(pumpkinQuestsChanged, [this] { drawQuests(); });
     listen(heroChanged, [this] { drawCounters(); });
-    listen(requestRefused, [this](Command, int) {
-      if (!answer.running()) return;  // none of his tries
-      answer.stop();
-      busy = false;
-    });
     every(0.5, [this] { tellTime(); });
     for (const int mainId : ActivityInfo->openIn(edition))
       if (pageTypeOf(mainId) == PageType::pumpkins) send_msg_28_59(edition, activity = mainId);
@@ -172,14 +167,12 @@ class ActivityPumpkin : public Page {
     busy = true;
     before = pumpkins->kinds;
     pumpkins->won.clear();
-    constexpr double patience = 10;  // for the server
-    answer = ::after(patience, [this] { busy = false; });
     send_msg_2_150(tapped % side + 1, tapped / side + 1);
+    whenEnded(whileOpen([this](bool answered) { busy = answered; }));
     handled()->setWaiting(false);  // it says why a second tap does nothing
   }
 
   void told() {
-    answer.stop();
     drawCounters();
     const bool isHit =
         !pumpkins->won.empty() || (busy && pumpkins->kinds != before);  // also when it comes late
@@ -266,7 +259,7 @@ class ActivityPumpkin : public Page {
   std::array<int, places> before{};  // he smashed the last time
   std::array<Vec2, places> rest;
   bool busy = false;
-  Timer answer, falling;
+  Timer falling;
   Tabs tabs{*this, "tabs", {"抽 奖", "任 务"}, [this](int tab) { openTab(tab); }};
 };
 

@@ -1,5 +1,5 @@
 // Decomposes weak equipment by itself while the player has other things to do.
-#include <set>
+#include <map>
 
 #include "base/local_data.h"
 #include "base/page.h"
@@ -15,14 +15,18 @@ namespace {
 constexpr char choice[] = "autoDecompose";  // the level
 constexpr std::size_t atOnce = 8;
 
+constexpr double rest = 60;  // seconds until the server is asked again for what it has refused
+
 struct Work {
-  std::set<std::int64_t> asked;  // once is enough
+  std::map<std::int64_t, double> asked;  // when
   Timer next;
 };
 PerLogin<Work> work;
 
 bool isForTaking(const ItemRecord& item) {
-  return !CheckISGodWeapon(item) && !item._Parm8 && !isRareToDecompose(item) && !work->asked.contains(item.i64ItemID) &&
+  const auto asked = work->asked.find(item.i64ItemID);
+  return !CheckISGodWeapon(item) && !item._Parm8 && !isRareToDecompose(item) &&
+         (asked == work->asked.end() || runTime() - asked->second >= rest) &&
          mydb_item_equip_tbl[item.dwBaseID]["需求等级|nNeedLev"] <= getAutoDecomposeStatus();
 }
 
@@ -32,7 +36,7 @@ void takeSome() {
   Items items = autoGetDecomposeEquip(DecomposeKind::equipment);
   std::erase_if(items, [](const ItemRecord& item) { return !isForTaking(item); });
   if (items.size() > atOnce) items.resize(atOnce);
-  for (const ItemRecord& item : items) work->asked.insert(item.i64ItemID);
+  for (const ItemRecord& item : items) work->asked[item.i64ItemID] = runTime();
   decompose(items);
 }
 

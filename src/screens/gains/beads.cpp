@@ -80,7 +80,7 @@ Slot<BeadsEXP> page;
 
 const Listening automatic = beadChanged.listen([] {
   const int times = *claimsByItself;
-  if (!times || !BeadsExpInfo->isFull()) return;
+  if (!times || !BeadsExpInfo->isFull() || BeadsExpInfo->claimsLeft() <= 0) return;
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   const TableRow row = mydb_ball_tbl[hero->dwLevel];
   if (times == 2 && hero->dwGold < row["金币消耗"]) return;

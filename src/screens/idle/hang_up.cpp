@@ -45,6 +45,34 @@ int attackBonus(const HeroRecord& hero) {
   return found;
 }
 
+const Table mydb_lixianguaji_tbl{"lixianguaji"};
+
+std::string kill(const TableRow& row) {
+  using namespace COLOR_RICH;
+  const Pieces monsters = Split(row["可遭遇怪物及经验值"], "|");
+  if (monsters.empty()) return "";
+  const TableRow monster = mydb_monster_tbl[int(anyOf(monsters))];
+  return markup(22, PaleGold, "您在") + markup(22, BGold, row["对应地图"]) + markup(22, PaleGold, "击杀了") +
+         markup(22, Green, shownName(monster["MonsterName"])) + markup(22, PaleGold, "，获得了") +
+         markup(22, Green, monster["Experience"] + "经验。\n");
+}
+
+// The player may have closed the page by the time the server answers.
+const Listening told = hangUpTold.listen([](bool begun) {
+  *leaving = {.left = secondsToLeave()};
+  if (!begun) return;
+  leaving->countdown = every(1, [row = mydb_lixianguaji_tbl[PlayerPool.getHero()->dwLevel]] {
+    Leaving& now = *leaving;
+    --now.left;
+    const int due = std::min((secondsToLeave() - now.left) / secondsPerKill(), mostLines);
+    if (due > now.lines) now.log += kill(row), now.lines = due;
+    if (now.left > 0) return true;
+    CloseUI_welfareManager();
+    g_LogOutGame();
+    return false;
+  });
+});
+
 class OfflineHoldon : public Page {
  public:
   OfflineHoldon() : Page("福利大厅10") {
@@ -56,7 +84,10 @@ class OfflineHoldon : public Page {
     onTap("start", [this] { leaving->countdown.running() ? send_Msg_2_68() : askToStart(); });
     onTap("claim", [] { welfare_getAwardReq(welfareType::offlineHangUp, 0); });
     listen(welfareChanged, [this] { update(); });
-    listen(hangUpTold, [this](bool begins) { begins ? begin() : stopped(); });
+    listen(hangUpTold, [this](bool begun) {
+      if (begun) tabs.choose(theLog);
+      update();
+    });
     every(1, [this] { update(); });
     if (leaving->countdown.running() && !hasReward()) tabs.choose(theLog);
     update();
@@ -142,50 +173,18 @@ class OfflineHoldon : public Page {
     if (std::exchange(written, words) != words) list("text").write(words);
   }
 
-  static std::string kill(const TableRow& row) {
-    using namespace COLOR_RICH;
-    const Pieces monsters = Split(row["可遭遇怪物及经验值"], "|");
-    if (monsters.empty()) return "";
-    const TableRow monster = mydb_monster_tbl[int(anyOf(monsters))];
-    return markup(22, PaleGold, "您在") + markup(22, BGold, row["对应地图"]) + markup(22, PaleGold, "击杀了") +
-           markup(22, Green, shownName(monster["MonsterName"])) + markup(22, PaleGold, "，获得了") +
-           markup(22, Green, monster["Experience"] + "经验。\n");
-  }
-
   static void askToStart() {
     PushUI(UI_CommonTipBox(markup(20, COLOR_RICH::White, "开始离线挂机后,你将在" + std::to_string(secondsToLeave()) +
                                                              "秒后自动退出游戏,离开当前地图会取消离线挂机状态。是否继续？"),
                            {.onOk = send_Msg_2_68, .align = Align::centre}));
   }
 
-  void begin() {
-    *leaving = {.left = secondsToLeave()};
-    leaving->countdown = ::every(1, [row = row] {
-      Leaving& now = *leaving;
-      --now.left;
-      const int due = std::min((secondsToLeave() - now.left) / secondsPerKill(), mostLines);
-      if (due > now.lines) now.log += kill(row), now.lines = due;
-      if (now.left > 0) return true;
-      CloseUI_welfareManager();
-      g_LogOutGame();
-      return false;
-    });
-    tabs.choose(theLog);
-    update();
-  }
-  void stopped() {
-    leaving->countdown = {};
-    update();
-  }
-
-  static const Table mydb_lixianguaji_tbl;
   TableRow row;
   int vipBonus = 0;
   double factor = 1;
   std::string written, past;
   Tabs tabs{*this, Tag("tabs"), {"规则", "挂机"}, [this](int) { update(); }};
 };
-const Table OfflineHoldon::mydb_lixianguaji_tbl{"lixianguaji"};
 
 Slot<OfflineHoldon> page{[] { return UI_welfareManager(welfareType::offlineHangUp); }};
 const WelfareTab tab{welfareType::offlineHangUp, "离线挂机", page, [] { return page.open(); }};

@@ -137,7 +137,10 @@ class HubPage : public Page {
 
   void update() override {
     tabs = tabsOf(form);
-    for (Tab& tab : tabs) tab.selected = tab.mainId == selected;
+    for (Tab& tab : tabs) {
+      if (std::ranges::count(tab.members, selected)) selected = tab.mainId;  // a new day may have given it another name
+      tab.selected = tab.mainId == selected;
+    }
     list("tabs").renew<TabRow>(tabs, {.gap = tabGap}, std::function([this](int mainId) { select(mainId); }));
     showIf(tabs.empty() && !selected, "empty");
     if (form.corner && form.corner->shines)
@@ -156,9 +159,10 @@ class HubPage : public Page {
   }
 
   void select(int mainId) {
-    if (selected == mainId) return;
+    if (selected == mainId && widget("page")->enabled()) return;
     if (!selected) seenNews.insert(pageTypeOf(mainId));  // the one that the player comes to
     selected = mainId;
+    widget("page")->setEnabled(false);  // it shows another tab's until the answer comes
     const int group = groupOf(mainId);
     if (!group) send_msg_28_59(menuOf(mainId), mainId);
     for (const TableRow activity : mydb_huodongzhu_tbl)
@@ -171,6 +175,7 @@ class HubPage : public Page {
     if (page != current && current) current->setVisible(false);
     current = page;
     shown = record;
+    widget("page")->setEnabled(true);
     const TableRow activity = record.row();
     show({"header"});
     picture("banner", bannerOf(record));

@@ -6,7 +6,7 @@
 
 #include "base/colours.h"
 #include "base/levels.h"
-#include "base/requests.h"
+#include "base/request_end.h"
 #include "base/roles.h"
 #include "base/screen_stack.h"
 #include "engine/action.h"
@@ -19,9 +19,10 @@
 GrowthPage::GrowthPage(const Growing& feature, const GrowthForm& form, std::function<void()> raise)
     : Page(form.layout),
       feature(feature),
-      panel(*this, form.panel, form.words, std::move(raise)),
+      panel(*this, form.panel, form.words, [this, raise = std::move(raise)] { ask(raise); }),
       celebrated(form.art),
-      before(reached()) {
+      before(reached()),
+      progress(feature.level(gathered)) {
   if (form.close) onTap(form.close, Sound::close, [this] { close(); });
   if (form.column) {
     hideHud();
@@ -38,11 +39,18 @@ GrowthPage::GrowthPage(const Growing& feature, const GrowthForm& form, std::func
     }
     const int now = reached();
     const bool grown = now > std::exchange(before, now);  // an attempt may fail
+    if (std::exchange(progress, this->feature.level(gathered)) > 0 && !progress && !grown) return refused();  // at midnight
     if (celebrated && grown) celebrate();
     if (grown && this->feature.breaksThrough()) rest();
     risen();
   });
-  listen(requestRefused, [this](Command, int) { refused(); });
+}
+
+void GrowthPage::ask(const std::function<void()>& send) {
+  send();
+  whenEnded(whileOpen([this](bool answered) {
+    if (!answered) refused();
+  }));
 }
 
 void GrowthPage::celebrate() { celebrateGrowth(widget(celebrated)); }
@@ -143,7 +151,7 @@ void AttemptPage::goOn(bool on) {
 
 void AttemptPage::tryAgain() {
   if (!trying) return;
-  if (feature.canGrow()) return attempt();  // it isn't sent again before the answer
+  if (feature.canGrow()) return ask(attempt);  // it isn't sent again before the answer
   goOn(false);
   if (!form.endsQuietly) openGainOfShort(feature.costs());
 }

@@ -42,6 +42,7 @@ class GrowthPage : public Page {
   virtual void celebrate();  // what has grown: stars fly around the art
   virtual void risen() {}    // a step has been taken
   virtual void refused() {}  // or not: a series of them ends
+  void ask(const std::function<void()>& send);  // for a step
   void tellPills(Tag line, Tag button, std::string_view name);  // what aptitude pills do, and how many he has used
 
   // For a moment the button is dead, so that a tap meant for the last step doesn't pay for one of another kind.
@@ -59,7 +60,7 @@ class GrowthPage : public Page {
  private:
   int reached() const;  // levels of all places, and breakthroughs
   const Tag celebrated;
-  int before;
+  int before, progress;
 };
 
 // Where a level takes several attempts: each fills a bar further, and the player may let them go on by

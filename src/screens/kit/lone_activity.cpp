@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "base/requests.h"
+#include "base/request_end.h"
 #include "base/screen.h"
 #include "engine/stage.h"
 #include "screens/hud.h"
@@ -53,17 +53,11 @@ TableRow valuesOf(int mainId) {
   return entries.empty() ? TableRow() : entries[0];
 }
 
-namespace {
-int refusals = 0;
-const Listening refused = requestRefused.listen([](Command, int) { ++refusals; });
-}  // namespace
-
 Timer awaitAnswer() {
   handled()->setWaiting(false);  // the page itself says why a second tap does nothing
-  constexpr double patience = 5;
-  return every(everyFrame, [end = runTime() + patience, before = refusals] {
-    return runTime() < end && refusals == before;
-  });
+  const auto waits = std::make_shared<bool>(true);
+  whenEnded([waits](bool) { *waits = false; });
+  return every(everyFrame, [waits] { return *waits; });
 }
 
 ActivityIcon::ActivityIcon(ActivityMenu menu, int dot, std::function<NodeRef()> open) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/colours.h"
+#include "base/request_end.h"
 #include "engine/label.h"
 #include "screens/kit/part.h"
 
@@ -11,6 +12,7 @@ Tabs::Tabs(const Widgets& page, Tag rowTag, const std::vector<std::string_view>&
     : names(names), row(page.widget<Flow>(rowTag)), changed(std::move(changed)) {
   const bool across = row->direction == Flow::Direction::row;
   const auto count = static_cast<float>(names.size());
+  const auto lost = std::make_shared<bool>(false);  // what was asked for the chosen tab: it may be tapped again
   for (int i = 0; i < static_cast<int>(names.size()); ++i) {
     const Widgets& tab = *tabs.emplace_back(std::make_unique<Widgets>("页签"));
     Size size = tab.root().size();
@@ -24,10 +26,12 @@ Tabs::Tabs(const Widgets& page, Tag rowTag, const std::vector<std::string_view>&
     tab.widget("tab button")->setPosition(tab.root().centre());
     tab.widget("tab words")->setPosition(0, size.height);
     tab.widget("tab dot")->setPosition(size.width - 14, size.height - 14);
-    tab.onTap("tab button", [this, i] {
-      if (i == current) return;
+    tab.onTap("tab button", [this, i, lost] {
+      if (i == current && !*lost) return;
       choose(i);
+      *lost = false;
       this->changed(i);
+      whenEnded([lost](bool answered) { *lost = !answered; });
     });
     addPart(row, tab);
   }

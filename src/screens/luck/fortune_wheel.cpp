@@ -1,6 +1,6 @@
 // A wheel that turns once for every pack that the player buys.
+#include "base/request_end.h"
 #include "state/fortune_wheel.h"
-#include "base/requests.h"
 #include "screens/bag.h"
 #include "screens/dialogs.h"
 #include "screens/kit/item_icon.h"
@@ -81,10 +81,6 @@ class Activity_Corona : public LoneActivity {
       answer.stop();
       ring.run(place, [place, this] { hand(place); });
     });
-    listen(requestRefused, [this](Command, int) {
-      answer.stop();
-      setAutomatic(false);
-    });
     every(0.5, [this] {
       if (isAutomatic && !busy()) turn();
     });
@@ -126,6 +122,9 @@ class Activity_Corona : public LoneActivity {
     if (busy()) return PushMsg("请稍后操作，正在抽奖中！");
     send_msg_28_113(WheelOperation::turn);
     answer = awaitAnswer();
+    whenEnded(whileOpen([this](bool answered) {
+      if (!answered) setAutomatic(false);
+    }));
   }
 
   void hand(int place) const {

@@ -2,7 +2,7 @@
 #include <algorithm>
 
 #include "base/looks.h"
-#include "base/requests.h"
+#include "base/request_end.h"
 #include "base/screen.h"
 #include "screens/kit/item_grid.h"
 #include "screens/kit/item_icon.h"
@@ -55,12 +55,12 @@ class MiningPanel : public Page {
       if (!placed.i64ItemID) return PushMsg("请先放入矿石");
       appraised = true;
       send_msg_stSpringMineIdentify(placed.i64ItemID);
+      whenEnded(whileOpen([this](bool answered) { appraised = answered; }));
     });
     // What came out of it: the lines of gains stand aside for dialogs.
     listen(itemCountChanged, [this](int item, std::int64_t change) {
       if (change > 0 && std::exchange(appraised, false)) PushMsg("鉴定获得：" + itemName(item));
     });
-    listen(requestRefused, [this](Command, int) { appraised = false; });
     write("appraise text", "鉴  定");
     listen(itemsChanged, [this] { update(); });
     update();

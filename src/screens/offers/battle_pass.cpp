@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/effects.h"
+#include "base/request_end.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
 #include "screens/kit/item_icon.h"
@@ -151,17 +152,18 @@ class DragonWarfare_Main : public LoneActivity {
       return;
     }
     claiming = claimedAny = true;
-    *nextClaim = ::after(0.15, [next] {
-      send_msg_28_131(next, DragonWarfareInfo->waits(next, PassTrack::elite) ? PassTrack::elite : PassTrack::king);
-    });
-    patience = ::after(3, [this] {  // refused
+    const auto ended = whileOpen([this](bool answered) {
+      if (answered) return;
       claiming = false;
       grey("claim all", false);
+    });
+    *nextClaim = ::after(0.15, [next, ended] {
+      send_msg_28_131(next, DragonWarfareInfo->waits(next, PassTrack::elite) ? PassTrack::elite : PassTrack::king);
+      whenEnded(ended);
     });
   }
 
   bool claiming = false, claimedAny = false;
-  Timer patience;
 };
 
 Slot<DragonWarfare_Main> page;

@@ -84,7 +84,7 @@ class DefendSword : public Page {
     onTap("rules", [] { explain(); });
     for (int d = NORMAL; d <= HELL; ++d)
       onTap(nth("difficulty", d), [d] {
-        if (d != DefendSwordInfo->GetDifficulty()) DefendSwordInfo->ChangeDifficulty(d);
+        DefendSwordInfo->ChangeDifficulty(d);  // and looks for rooms again
       });
     onTap("filter", [] { DefendSwordInfo->ChangeCanGetIn(!DefendSwordInfo->GetOnlyCanGetIn()); });
     onTap("create", [] { Send_Msg_28_40(DefendSwordInfo->GetDifficulty()); });

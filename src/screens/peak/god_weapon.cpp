@@ -215,7 +215,7 @@ class GodSoldier_Main : public GrowthPage {
         return true;
       }
       tellEnergy();
-      if (goesOn && feature.canGrow(0)) sendShenBingOpt();
+      if (goesOn && feature.canGrow(0)) ask([] { sendShenBingOpt(); });
       else goesOn = false;
       return false;
     });

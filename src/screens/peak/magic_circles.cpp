@@ -101,7 +101,7 @@ class Fazhen_Main : public GrowthPage {
     all.choose(place - 1);
     update();
     every(0.1, [this] {
-      if (running) cultivate();  // it isn't sent again before the answer
+      if (running) ask([this] { cultivate(); });  // it isn't sent again before the answer
     });
   }
 

@@ -44,7 +44,7 @@ Slot<MissionNPC> dialog{[]() -> NodeRef {
 
 const Listening talks = npcTouched.listen([](const RoleRef<Role>& npc) {
   const QuestRecord* quest = questOfNpc(npc->crettypeid);
-  if (quest && !dialog) PushUI(dialog.open(quest->nID, npc));
+  if (quest && !NpcTalk::isOn()) PushUI(dialog.open(quest->nID, npc));
 });
 
 }  // namespace

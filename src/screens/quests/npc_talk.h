@@ -3,6 +3,9 @@
 #include "base/page.h"
 
 class NpcTalk : public Page {
+ public:
+  static bool isOn() { return speaking; }  // at most one is
+
  protected:
   NpcTalk();
 
@@ -17,6 +20,8 @@ class NpcTalk : public Page {
 
  private:
   void done();
+  void closed() override { speaking = false; }
+  static inline bool speaking = false;
   float width() const;
   Timer ending;
 };

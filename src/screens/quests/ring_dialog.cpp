@@ -105,6 +105,7 @@ class RingTalk : public NpcTalk {
 Slot<RingTalk> dialog{[] { return dialog.open(false, RoleRef<Role>()); }};
 
 const Listening talks = npcTouched.listen([](const RoleRef<Role>& npc) {
+  if (NpcTalk::isOn()) return;
   const int id = npc->crettypeid;
   if (isOnDragonRidge()) {
     const RidgeMissionRecord& ring = g_GetMoLongLing_MissionData();

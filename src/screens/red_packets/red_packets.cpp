@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/request_end.h"
 #include "base/screen.h"
 #include "screens/hud.h"
 #include "screens/kit/head.h"
@@ -21,8 +22,10 @@ class RedPacket : public Page {
     write("sender", markup(22, COLOR_RICH::White, plainText(notice.sender.userName)));
     onTap("close", Sound::close, [this] { close(); });
     onTap("mask", [this, id = notice.onlyid] {
-      close();
       Send_Msg_28_21(id);
+      whenEnded(whileOpen([this](bool answered) {
+        if (answered) close();
+      }));
     });
   }
 };

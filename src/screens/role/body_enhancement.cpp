@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <functional>
 
+#include "base/request_end.h"
 #include "base/screen.h"
 #include "screens/dialogs.h"
 #include "screens/kit/item_icon.h"
@@ -98,7 +99,7 @@ const Listening enhanced =
         PushMsg(IsIntensifyAll() ? "全身装备部位强化等级达到上限，无法强化" : "金币不足，无法强化");
       else if (page)
         page->showRisen(positions);
-      else
+      else if (!isLate())
         PushUI(UI_EquipIntensifyAllBody(positions));
     });
 

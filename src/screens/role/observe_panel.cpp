@@ -1,6 +1,7 @@
 // Another player: how he looks, what he wears, and how strong he is.
 #include <algorithm>
 
+#include "base/request_end.h"
 #include "base/screen.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/part.h"
@@ -67,7 +68,7 @@ Slot<ObservePanel> page{[] {
   return page.open();
 }};
 const Listening opens = playerObserved.listen([] {
-  if (!page) PushUI(page.open());
+  if (!page && !isLate()) PushUI(page.open());
 });
 
 }  // namespace

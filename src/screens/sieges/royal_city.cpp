@@ -5,6 +5,7 @@
 #include "base/figure.h"
 #include "base/function_gate.h"
 #include "base/red_dots.h"
+#include "base/request_end.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
@@ -158,4 +159,5 @@ const Listening told = royalCityChanged.listen([] {
 void openRoyalCity() {
   *wanted = true;
   askForRoyalCity();
+  whenEnded([](bool answered) { *wanted = answered; });
 }

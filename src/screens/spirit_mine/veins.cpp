@@ -1,5 +1,5 @@
 // Digging, by hand or again and again.
-#include "base/requests.h"
+#include "base/request_end.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
@@ -37,9 +37,6 @@ class Veins : public MineTab {
     for (int position = 1; position <= mineVeins; ++position)
       onTap(nth("vein", position), [this, position] { dig(position); });
     dug = mineDug.listen([this](int position, int times) { strike(position, times); });
-    refused = requestRefused.listen([this](Command what, int) {
-      if (what == make_cmd(2, 145)) stop();
-    });
     stop();
     showOptions();
     showStones();
@@ -108,6 +105,9 @@ class Veins : public MineTab {
     }
     if (!canPay()) return false;
     send_msg_2_145(-1, way);
+    whenEnded([this, open = NodeRef(root())](bool answered) {
+      if (open && !answered) stop();
+    });
     return true;
   }
 
@@ -139,7 +139,7 @@ class Veins : public MineTab {
   bool known = MineInfo->known;  // which are dug
   double lastTap = 0;
   Timer automatic;
-  Listening dug, refused;
+  Listening dug;
 };
 
 }  // namespace

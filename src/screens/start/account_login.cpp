@@ -111,7 +111,9 @@ class LoginPCTest : public Page {
     const int zone = Cell(widget<Edit>("zone")->text());
     LOGIN_DATA.pc_cachezoneid = zone > 0 ? zone : 3;
     if (zone > 0) Save_Local_Data(0, "ServerChoice", std::to_string(zone));
-    enter(typedAccount(name));
+    const LoginInfo account = typedAccount(name);
+    if (account.token.empty()) return PushMsg("无法保存账号，请检查存储空间！");
+    enter(account);
   }
 
   // --- Windows with the publisher's SDK

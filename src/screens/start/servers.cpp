@@ -8,7 +8,12 @@
 namespace {
 
 const Listening failed = serverListFailed.listen([] {
-  PushUI(UI_CommonTipBox3("服务器列表获取失败，请检查网络！", {.onConfirm = endClient, .onClose = endClient}),
+  PushUI(UI_CommonTipBox("服务器列表获取失败，请检查网络！", {.onOk = GetServerList,
+                                                               .onCancel = endClient,
+                                                               .align = Align::centre,
+                                                               .cancelText = "退出",
+                                                               .okText = "重试",
+                                                               .onClose = endClient}),
          1001);
 });
 

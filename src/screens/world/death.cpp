@@ -4,6 +4,7 @@
 #include "base/function_gate.h"
 #include "base/looks.h"
 #include "base/map.h"
+#include "base/request_end.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/dialogs.h"
@@ -129,9 +130,10 @@ class DieAndRelive : public Page {
     showArrows();
   }
 
+  // The panel stands aside, and closes once he lives. If the server refuses, the player can try again.
   void revive(ReviveAt where) {
     SendMsg_7_9(where);
-    close();
+    waitForServer();
   }
 
   void reviveHere() {
@@ -171,10 +173,9 @@ class DieAndRelive : public Page {
               "本次登录不再显示");
   }
 
-  // The panel closes once he lives. If the server refuses, the player can try again.
   void waitForServer() {
-    grey("here");
-    after(3, [this] { grey("here", false); });
+    root().setVisible(false);
+    whenEnded(whileOpen([this](bool) { root().setVisible(true); }));
   }
 
   const int mark;
@@ -201,8 +202,10 @@ Slot<DieAndRelive> panel{
     [] { return panel.open(DeathRecord{.szKillName = "黑风寨主", .timeDie = 1'790'000'000}, 0); }};
 Slot<ReliveDJS> countdown{[] { return countdown.open(15); }};
 
-const Listening died =
-    heroDied.listen([](const DeathRecord& death, int mapMark) { PushUI(UI_DieAndRelive(death, mapMark)); });
+const Listening died = heroDied.listen([](const DeathRecord& death, int mapMark) {
+  if (panel && !panel.visible()) panel.close();  // it waited for the life before
+  PushUI(UI_DieAndRelive(death, mapMark));
+});
 const Listening revives = heroRevivesSoon.listen([](int seconds) { PushUI(UI_ReliveDJS(static_cast<float>(seconds))); });
 
 }  // namespace

@@ -54,7 +54,7 @@ TEST_F(TowerClimb, ARefusedSweepCanBeTriedAgain) {
   tap(Tag("sweep"));
   findScreen("InhibitDemonTower")->update();
   EXPECT_FALSE(shown("sweep")->touchable());
-  refuseRequest({}, 0);
+  refuseRequest({});
   EXPECT_TRUE(shown("sweep")->touchable());
   EXPECT_EQ(text("sweep text"), "扫荡");
 }

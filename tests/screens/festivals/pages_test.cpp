@@ -323,11 +323,13 @@ TEST_F(Festivals, ALateAnswerStillShowsThePrizes) {
 }
 
 TEST_F(Festivals, ARefusalGivesTheBoardBackAtOnce) {
-  practice->on<festivals::SmashPumpkins>([](const auto&) { refuse(*practice, Refusal::notPossible); });
+  int tries = 0;
+  practice->on<festivals::SmashPumpkins>([&](const auto&) {
+    ++tries;
+    refuse(*practice, Refusal::notPossible);
+  });
   send_msg_28_17(ActivityMenu::Pumpkin);
   pass(0.3f);
-  int tries = 0;
-  const Listening refusals = requestRefused.listen([&](Command, int) { ++tries; });
   page("ActivityPumpkin").find("cell5")->tap();
   for (int i = 0; i < 2; ++i) {
     tap("免 费");

@@ -1,0 +1,12 @@
+// How a request has ended (base/requests.h). Whatever a screen closes, locks or remembers for it comes back with its end:
+//   send_msg_20_106(kind, multiple);
+//   whenEnded(whileOpen([this](bool answered) { showIf(!answered, "close"); }));
+#pragma once
+#include <functional>
+
+// Hears how the request ends that has just been sent; `answered` is false after a refusal or silence. At once if there is
+// nothing to wait for: what names no answer counts as answered, what was sent without a connection as lost.
+void whenEnded(std::function<void(bool answered)>);
+
+// Whether the message at hand answers what the client has given up: nothing opens for it any more.
+bool isLate();

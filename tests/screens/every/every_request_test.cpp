@@ -1,0 +1,125 @@
+// Every request comes to an end, also with a server that refuses everything, or says nothing: what the player has tapped
+// can be tapped again, no window holds him, and nothing opens when he has given it up.
+#include <set>
+
+#include "base/covered.h"
+#include "tour.h"
+
+namespace {
+
+constexpr int shares = 8;  // taken side by side
+
+using Share = std::tuple<Server::Mood, int>;
+
+class EveryRequest : public Tour, public testing::WithParamInterface<Share> {
+ protected:
+  const Server::Mood mood = std::get<Server::Mood>(GetParam());
+
+  static std::set<SlotBase*> open() {
+    std::set<SlotBase*> open;
+    for (SlotBase* screen : screens())
+      if (*screen) open.insert(screen);
+    return open;
+  }
+  // A hosted page brings its hub along.
+  std::set<SlotBase*> visit(SlotBase& screen) {
+    Server::mood = Server::serves;
+    backIntoTheGame();
+    PushUI(screen.openSample());
+    pass(0.2f);
+    Server::mood = mood;
+    return open();
+  }
+  static void closeAllBut(const std::set<SlotBase*>& kept) {
+    for (SlotBase* screen : open())
+      if (!kept.contains(screen) && !isOfHud(*screen)) screen->close();
+  }
+  // Until the server has refused, or the client has given up.
+  void wait() const {
+    for (int halves = mood == Server::refuses ? 2 : 12; halves > 0; --halves) passFrame(0.5f);
+  }
+  // Some close buttons come with a refusal, some ask first, and a hosted page closes with its hub.
+  bool findsTheWayOut(const SlotBase& screen) {
+    std::vector<NodeRef> buttons;
+    collect(G_UILayer(), buttons);
+    for (const NodeRef& button : buttons) {
+      if (!button || !button->onScreen()) continue;
+      button->tap();
+      for (int quarters = 4; quarters > 0; --quarters) passFrame(0.25f);
+      if (!screen) return true;
+    }
+    return false;
+  }
+  static bool asks(Node& button) {
+    const int before = Server::requests();
+    button.tap();
+    return Server::requests() > before;
+  }
+};
+
+TEST_P(EveryRequest, CanBeMadeAgainAndHoldsNobody) {
+  // On the way into the game, between maps, and where something else ends it.
+  const std::set<std::string> holds{"AcrossServer_Project", "BossSkillTips",     "CkeckAgain",    "CreateHero",
+                                    "CreateRole",           "DieAndRelive",      "Guide",         "EndlessAbyss_Inside",
+                                    "HotUpdateProgress",    "HotUpdateShow",     "Loading",       "MainTestAttUI",
+                                    "MoLongLing_Loading",   "Racing_Mission"};
+  const auto& all = screens();
+  for (std::size_t number = std::get<int>(GetParam()); number < all.size(); number += shares) {
+    SlotBase& screen = *all[number];
+    SCOPED_TRACE(screen.name());
+    std::set<SlotBase*> there = visit(screen);
+    if (!screen) continue;
+    bool leaves = isOfHud(screen) || !isCovered({667, 375, 1, 1});
+    std::vector<NodeRef> buttons;
+    for (std::size_t i = 0;; ++i) {
+      if (!screen) there = visit(screen);
+      if (!screen) break;
+      buttons.clear();
+      collect(*screen.root(), buttons);
+      if (i >= buttons.size()) break;
+      const NodeRef button = buttons[i];
+      if (asks(*button)) {
+        wait();
+        closeAllBut(there);
+        if (screen && button && button->onScreen()) {
+          EXPECT_TRUE(asks(*button)) << "can't be tried again: " << button->name << " " << i;
+          wait();
+        }
+      }
+      closeAllBut(there);
+      leaves |= !screen;
+    }
+    for (int quarters = 8; !leaves && quarters > 0; --quarters) passFrame(0.25f), leaves = !screen;  // it slides away
+    for (int round = 0; !leaves && round < 2; ++round) leaves = findsTheWayOut(screen);
+    EXPECT_TRUE(leaves || holds.contains(screen.name())) << "holds him";
+    problems.clear();
+  }
+}
+
+std::string nameOf(const testing::TestParamInfo<Share>& share) {
+  return (std::get<0>(share.param) == Server::refuses ? "Refused" : "Ignored") + std::to_string(std::get<1>(share.param));
+}
+INSTANTIATE_TEST_SUITE_P(By, EveryRequest,
+                         testing::Combine(testing::Values(Server::refuses, Server::isSilent), testing::Range(0, shares)),
+                         nameOf);
+
+TEST_F(Tour, AnAnswerThatComesLateOpensNothing) {
+  enterPracticeWorld();
+  std::vector<NodeRef> icons;
+  for (SlotBase* screen : screens())
+    if (*screen && isOfHud(*screen)) collect(*screen->root(), icons);
+  for (const NodeRef& icon : icons) {
+    if (!icon || !icon->onScreen()) continue;
+    Server::mood = Server::isSilent;
+    icon->tap();
+    for (int halves = 12; halves > 0; --halves) passFrame(0.5f);
+    closeAll();
+    const auto before = G_UILayer().children().size();
+    Server::mood = Server::serves;
+    Server::answerAtLast();
+    pass(0.1f);
+    EXPECT_LE(G_UILayer().children().size(), before) << icon->name << ": " << G_UILayer().children().back()->name;
+  }
+}
+
+}  // namespace

@@ -1,0 +1,103 @@
+// Goes from screen to screen, as a curious player would, and back into the game from wherever a button has led him.
+#pragma once
+#include "base/frame.h"
+#include "base/map.h"
+#include "base/messages.h"
+#include "base/roles.h"
+#include "client.h"
+#include "practice/accounts.h"
+#include "practice/game_server.h"
+#include "proto/equipment.pb.h"
+#include "state/dungeons.h"
+
+// The practice server's end of the connection. It counts the requests that the client awaits an answer to, and may be in
+// no mood for them.
+class Server : public Stream {
+ public:
+  enum Mood { serves, refuses, isSilent };
+  static inline Mood mood = serves;
+
+  explicit Server(std::unique_ptr<Stream> client) : client(std::move(client)) { present = this; }
+  ~Server() override {
+    if (present == this) present = nullptr;
+  }
+  void send(std::string_view bytes) override { client->send(bytes); }
+  std::string receive() override {
+    look();
+    return std::exchange(unread, {});
+  }
+  State state() const override { return unread.empty() ? client->state() : State::open; }
+
+  static int requests() {
+    if (present) present->look();
+    return count;
+  }
+  static void answerAtLast() {  // what it has been silent about
+    if (present) present->unread += std::exchange(present->ignored, {});
+  }
+
+ private:
+  void look() {
+    frames.add(client->receive());
+    while (const std::optional<Frame> message = frames.next()) {
+      const Command command = message->command;
+      const std::string whole = frame(command, message->body);
+      const bool asks = isAwaited(command);
+      count += asks;
+      if (!asks || mood == serves) unread += whole;
+      else if (mood == refuses) refuse(command);
+      else ignored += whole;
+    }
+  }
+  void refuse(Command command) {
+    constexpr int why = 1010;
+    equipment::Refused refused;
+    refused.set_message(why);
+    refused.set_main(command.main);
+    refused.set_sub(command.sub);
+    client->send(frame(commandOf<equipment::Refused>(Direction::toClient), refused.SerializeAsString()));
+  }
+
+  static inline Server* present = nullptr;
+  static inline int count = 0;
+  const std::unique_ptr<Stream> client;
+  FrameReader frames;
+  std::string unread, ignored;
+};
+
+class Tour : public Client {
+ protected:
+  Tour() {
+    serveLocally(practiceHost,
+                 [](std::unique_ptr<Stream> client) { visitPracticeServer(std::make_unique<Server>(std::move(client))); });
+  }
+
+  // What can be tapped.
+  void collect(Node& node, std::vector<NodeRef>& buttons) {
+    if (!node.visible() || !node.enabled()) return;
+    if (node.hasHandler() && node.touchable()) buttons.emplace_back(node);
+    for (const Held<Node>& child : node.children()) collect(*child, buttons);
+  }
+  static bool isOfHud(const SlotBase& screen) { return screen.root()->parent() == &G_HudLayer(); }
+
+  void closeAll() {
+    for (SlotBase* screen : screens())
+      if (!isOfHud(*screen)) screen->close();
+    pass(0.05f);
+    constexpr int ofRewards = 33859;  // pop-ups that lie on each other
+    while (const NodeRef closing = shown(ofRewards)) closing->tap();
+  }
+
+  // Some buttons lead out of the game, or into an instance.
+  void backIntoTheGame() {
+    closeAll();
+    constexpr int mainCity = 1006;
+    if (Map_GetNowMapData().MapID != mainCity) {
+      send_msg_7_35();
+      pass(0.5f);
+    }
+    if (!PlayerPool.getHero()) enterPracticeWorld();
+    PlayerPool.getHero()->stopRun();  // nobody waits for him where a tap has sent him
+    closeAll();
+  }
+};
