@@ -96,7 +96,7 @@ void tellBundles(Player& player) {
   bool all = true;
   for (const TableRow row : mydb_juhuasuan_tbl) {
     const int id = row.key();
-    if (!id) continue;
+    if (id < 1 || id > 30) continue;  // the masks hold no others
     bought |= std::uint32_t(bundles[id] >= 1) << id;
     claimed |= std::uint32_t(bundles[id] == 2) << id;
     all &= bundles[id] >= 1;

@@ -47,7 +47,8 @@ bool synthesise(Player& player, const equipment::Synthesise& request) {
   const std::vector<Material> materials = recipe->materials();
   std::vector<Stack> stacks = recipe->extra() ? stacksFor(character, {*recipe->extra()}) : std::vector<Stack>();
   if (recipe->usesPieces()) {
-    const std::vector<std::int64_t> pieces(request.i64itemid().begin(), request.i64itemid().end());
+    std::vector<std::int64_t> pieces(request.i64itemid().begin(), request.i64itemid().end());
+    std::erase(pieces, 0);  // slots that the recipe leaves empty
     bool enough = pieces.size() >= materials.size();
     for (std::size_t i = 0; enough && i < materials.size(); ++i)
       enough = fits(character, materials[i], pieces[i]);

@@ -8,6 +8,7 @@
 #include "base/world.h"
 #include "proto/logic.pb.h"
 #include "state/bosses.h"
+#include "state/npcs.h"
 #include "state/travel.h"
 
 namespace {
@@ -60,9 +61,8 @@ void goToDarkHall(int floor, int firstBoss) {
   const TableRow row = mydb_boss_tbl[firstBoss];
   if (hasShamRoom(firstBoss)) return SendMsg_2_46(row["怪物ID|dwMonsterID"]);
   goThere(firstBoss, floor, darkHallBoss, [floor, firstBoss] {
-    constexpr int doorkeeper = 52401;  // lets players on to these floors
     if (floor == 3 || floor == 4)
-      g_FindNPCandOpenPanel(doorkeeper);
+      g_FindNPCandOpenPanel(darkHallKeeper);
     else
       walkTo(firstBoss);
   });

@@ -14,6 +14,7 @@
 #include "proto/logic.pb.h"
 #include "proto/pavilion.pb.h"
 #include "state/daily_times.h"
+#include "state/npcs.h"
 #include "state/peak.h"
 
 namespace {
@@ -114,9 +115,8 @@ Place placeOfNpc(int npcId) {
 }
 
 void g_FindNPCandOpenPanel(int npcId) {
-  constexpr int illusionKeeper = 52401;  // nobody flies to him
   if (mydb_npcgen_tbl.has(npcId))
-    travel({.to = placeOfNpc(npcId), .npcId = npcId, .shoe = npcId == illusionKeeper ? Road::notHere : Road::offered});
+    travel({.to = placeOfNpc(npcId), .npcId = npcId, .shoe = npcId == darkHallKeeper ? Road::notHere : Road::offered});
   else
     reportProblem("no such NPC: ", npcId);
 }

@@ -4,6 +4,7 @@
 #include "base/world.h"
 #include "screens/kit/map_panel.h"
 #include "state/dragon_ridge.h"
+#include "state/npcs.h"
 #include "state/travel.h"
 
 namespace {

@@ -36,7 +36,7 @@ class FB_Success : public ResultPanel {
     leadOn("go on", goOn);
     const auto conditions =
         InstanceInfo->getConditionOpenStage(row["大章节"], storyLine, Instances::subIndexOf(next),
-                                            row["副本显示顺序"], difficulty);
+                                            Instances::stageIndexOf(next), difficulty);
     const bool isOpen = hero->nBodyNum >= row["消耗体力"] && std::ranges::count(conditions, false) == 0;
     grey("go on", !isOpen);
     if (leadsOn)

@@ -200,11 +200,16 @@ TEST_F(GodWeapons, TheLinkedWeaponIsGildedFirst) {
   reward(*player, {{901003}});
   pass(0.2f);
   EXPECT_EQ(weaponToGild(row)->dwBaseID, 901003);
+  const std::int64_t linked = weaponToGild(row)->i64ItemID;
   open(GodWeaponTab::gilding);
   tap("鎏金裂山斧");
   EXPECT_TRUE(reads("寒铁重剑")) << "what will be used up";
   const auto [attribute, value] = *getAttrsByStr(row["属性"]).begin();
   EXPECT_TRUE(reads("+" + std::to_string(value))) << "what gilding adds";
+  tap("镀 金");
+  pass(0.3f);
+  EXPECT_EQ(weaponToGild(row)->dwBaseID, 901004) << "the other one is gilded";
+  EXPECT_TRUE(CheckISGodWeapon(*PackageInfo.getItemBy64id(linked)));
 }
 
 TEST_F(GodWeapons, GildingTakesSteel) {
