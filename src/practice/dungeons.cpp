@@ -79,11 +79,11 @@ class Dungeons {
       tellEliteTimes();
     }
     spendStamina(cost);
-    constexpr int lastStage = 4;
+    const std::vector<int> stages = Instances::stages(row["大章节"], storyLine, row["子章节"]);
     Arena& arena = arenaOf(player);
     arena.begin({.instance = row["挂接副本"],
                  .strength = strengths[std::clamp(difficulty, 0, 2)],
-                 .withBoss = elite || row["副本显示顺序"] == lastStage,
+                 .withBoss = elite || stages.back() == id,
                  .waveComes = [this](int wave, int waves) { tellWave(wave, waves); },
                  .ends = [=, this](bool won) { end(id, difficulty, won); },
                  .left = [this] { player.reply(dungeons::InStage()); }});

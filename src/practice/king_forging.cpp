@@ -19,7 +19,7 @@ const Feature forging{[](Player& player) {
   tellGrown(player, kingForging);
   player.on<equipment::KingForge>([&player](const equipment::KingForge& request) {
     const int position = request.pos(), line = request.line();
-    if (position < 0 || position > 7 || line < 0 || line >= affixLines) return;
+    if (position < 0 || position > 7 || line < 0 || line >= affixLines()) return;
     std::map<int, int>& levels = levelsOf(player, kingForging);
     const int place = affixPlace(position, line);
     Refusal refusal = Refusal::notPossible;
@@ -30,7 +30,7 @@ const Feature forging{[](Player& player) {
         levels[place] = std::exchange(levels[place + 1], 0);
         refusal = Refusal::none;
       }
-    } else if (levels[position] >= levelOfLine(position, line)) {
+    } else if (kingForging.rules.row(position, levels[position])["解锁词条数"] > line) {
       refusal = pay(player, {refreshCost(position, line)});
       if (refusal == Refusal::none) levels[place + 1] = rollAffix(player.character.job);
     }

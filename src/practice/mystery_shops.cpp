@@ -117,7 +117,7 @@ void tellBundles(Player& player) {
   bool all = true;
   for (const TableRow row : mydb_juhuasuan_tbl) {
     const int id = row.key();
-    if (!id) continue;
+    if (id < 1 || id > 30) continue;  // the masks hold no others
     bought |= std::uint32_t(bundles[id] > 0) << id;
     claimed |= std::uint32_t(today[id] > 0) << id;
     all &= bundles[id] > 0;

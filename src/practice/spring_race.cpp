@@ -1,4 +1,5 @@
 // The spring race of the practice world: five others run with the hero, each at a pace of his own.
+#include "state/npcs.h"
 #include "state/spring_race.h"
 
 #include <algorithm>
@@ -16,7 +17,7 @@
 namespace {
 
 constexpr int raceMap = 15003, waiting = 10, longest = 900;  // seconds
-constexpr int firstNpc = 52611, lastNpc = 52616, firstSkill = 90001, skillKinds = 4, mostSkills = 4, heldUp = 5;
+constexpr int firstNpc = firstRaceNpc, lastNpc = firstNpc + 5, firstSkill = 90001, skillKinds = 4, mostSkills = 4, heldUp = 5;
 
 struct Rival {
   const char* name;

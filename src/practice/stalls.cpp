@@ -40,9 +40,8 @@ class Market {
       for (const Offer& offer : rival.goods) {
         StallGoods& good = stall.items.emplace_back(
             StallGoods{{.i64ItemID = id++, .dwBaseID = offer.item, .dwCount = offer.count}, offer.price});
-        if (!offer.extreme) continue;
-        const auto [type, value] = *extremeOptions(offer.item).begin();
-        good.item._suit = 100'000LL * type + value;
+        const auto options = offer.extreme ? extremeOptions(offer.item) : decltype(extremeOptions(0))();
+        if (!options.empty()) good.item._suit = 100'000LL * options.begin()->first + options.begin()->second;
       }
     }
     if (character.stall.empty()) return;

@@ -106,6 +106,7 @@ class Giver {
       std::uint32_t can = 0, had = 0;
       int place = 0;
       for (const TableRow& reward : rewards(kind)) {
+        if (place == 32) break;  // the masks hold no more
         can |= std::uint32_t(isReached(kind, reward)) << place;
         had |= std::uint32_t(timesHad(kind, place) > 0) << place;
         ++place;

@@ -8,7 +8,6 @@
 #include "base/request_end.h"
 #include "base/server_clock.h"
 #include "base/text.h"
-#include "engine/from_files.h"
 #include "proto/activities.pb.h"
 #include "state/activity_types.h"
 #include "state/merge.h"
@@ -110,26 +109,14 @@ const On<activities::ActivityDetail> detailTold{[](const activities::ActivityDet
 
 const Listening bundleDots = bundlesChanged.listen([] { activitiesChanged(); });
 
-// By activity. An operator's file may have them in any order.
-using Entries = std::map<int, std::vector<TableRow>>;
-Entries readEntries() {
-  Entries entries;
-  for (const TableRow row : mydb_huodongzi_tbl) entries[row["主条目|mainId"]].push_back(row);
-  for (auto& [mainId, rows] : entries) std::ranges::sort(rows, {}, [](const TableRow& row) { return int(row.key()); });
-  return entries;
-}
+const TableIndex huodongzi_tbl_index{mydb_huodongzi_tbl, {"主条目|mainId"}};
 
 }  // namespace
 
 ActivityMenu menuOf(int mainId) { return static_cast<ActivityMenu>(int(mydb_huodongzhu_tbl[mainId]["活动类型|ntype"])); }
 int pageTypeOf(int mainId) { return mydb_huodongzhu_tbl[mainId]["nActivityType"]; }
 int groupOf(int mainId) { return mydb_huodongzhu_tbl[mainId]["关联组"]; }
-const std::vector<TableRow>& entriesOf(int mainId) {
-  static FromFiles entries(readEntries);
-  static const std::vector<TableRow> none;
-  const auto found = entries->find(mainId);
-  return found == entries->end() ? none : found->second;
-}
+const std::vector<TableRow>& entriesOf(int mainId) { return huodongzi_tbl_index.all(mainId); }
 
 double ActivityDetailRecord::secondsLeft() const {
   constexpr double day = 24 * 60 * 60;

@@ -6,6 +6,7 @@
 #include "base/server_clock.h"
 #include "proto/logic.pb.h"
 #include "state/bosses.h"
+#include "state/npcs.h"
 #include "state/travel.h"
 
 namespace {
@@ -45,8 +46,7 @@ void goToBoss(int boss) {
 
 void goToDarkHall(int floor, int firstBoss) {
   if (hasShamRoom(firstBoss)) return SendMsg_2_46(mydb_boss_tbl[firstBoss]["怪物ID|dwMonsterID"]);
-  constexpr int doorkeeper = 52401;  // lets players on to these floors
-  goThere(firstBoss, floor, darkHallBoss, floor == 3 || floor == 4 ? roadToNpc(doorkeeper) : roadTo(firstBoss));
+  goThere(firstBoss, floor, darkHallBoss, floor == 3 || floor == 4 ? roadToNpc(darkHallKeeper) : roadTo(firstBoss));
 }
 
 void SendMsg_2_46(int target, int kind) {

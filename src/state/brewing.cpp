@@ -6,6 +6,9 @@
 
 namespace {
 
+const Table mydb_niangjiu_tbl{"niangjiu"};
+const TableIndex niangjiu_tbl_index{mydb_niangjiu_tbl, {"类型"}};  // a wine's levels, one after the other
+
 const Listening brewed = hasGrown.listen([](int function, int) {
   if (function == brewing.rules.function) MakeWineInfo->active = brewing.level(breweryOpen);
 });
@@ -37,7 +40,11 @@ const On<logic::DreamLandBosses> bosses{[](const logic::DreamLandBosses& told) {
 const Growing brewing{{
     .function = 110,
     .places = 2,
-    .row = [](int wine, int level) { return niangjiu_tbl_index(wine, level); },
+    .row =
+        [](int wine, int level) {
+          const std::vector<TableRow>& levels = niangjiu_tbl_index.all(wine);
+          return level >= 1 && level <= std::ssize(levels) ? levels[level - 1] : TableRow();
+        },
     .gives = [](const TableRow&, int) { return Attributes(); },
     .costs =
         [](const TableRow& row) {

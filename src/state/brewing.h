@@ -14,8 +14,6 @@ inline PerLogin<BrewingRecord> MakeWineInfo;
 
 extern const Growing brewing;  // wines 0 and 1; each gives him a skill
 constexpr int wineInUse = 10, breweryOpen = 11;  // behind the places
-inline const Table mydb_niangjiu_tbl{"niangjiu"};
-inline const TableIndex niangjiu_tbl_index{mydb_niangjiu_tbl, {"类型", "等级"}};
 enum eMakeWineOptType { EMWOT_SELECT = 1, EMWOT_UPGRADE, EMWOT_ACTIVE };
 void send_msg_pbQueryMakeWineOpt(eMakeWineOptType, int wine = 0);
 

@@ -27,20 +27,18 @@ constexpr ClassColumns ofInnerPower{"战士内功属性", "法师内功属性", 
 constexpr ClassColumns ofOffices{"官职属性战", "官职属性法", "官职属性道"};
 constexpr ClassColumns ofPatterns{"后端属性战", "后端属性法", "后端属性道"};
 
-// "701001-4600|701015-460", or the items that serve as well as each other.
+// Gold, and either another resource, "1-4600|5-460", or items that serve as well as each other.
 std::vector<Cost> starCosts(const TableRow& row) {
-  std::vector<Cost> costs;
-  for (const Cell entry : Split(row["消耗资源"], "|"))
-    if (const Pieces pair = Split(entry, "-"); pair.size() == 2)
-      costs.push_back({pair[0], pair[1].integer()});
-  if (!row["消耗材料"]) return costs;
+  static const Table mydb_ziyuanleixing_tbl{"ziyuanleixing"};  // kinds of resources
+  const Pieces entries = Split(row["消耗资源"], "|"), resource = Split(entries[1], "-");
+  const Cost gold{GRT_GOLD, Split(entries[0], "-")[1].integer()};
+  if (!row["消耗材料"]) return {gold, {mydb_ziyuanleixing_tbl[int(resource[0])]["物品ID"], resource[1].integer()}};
   Cost items{.needed = row["需求道具数量"]};
   for (const Cell item : Split(row["消耗材料"], "|")) {
     if (items.item) items.others.push_back(items.item);
     items.item = item;
   }
-  costs.insert(costs.begin(), items);
-  return costs;
+  return {items, gold};
 }
 
 // The steps of a pattern are its rows, one after the other, up to the highest level and star that there are.
@@ -141,6 +139,7 @@ const Growing dragonSoul{{
         [](const TableRow& row) {
           return std::vector<Cost>{{GRT_LONGHUN, row["消耗龙魂值"].integer()}};
         },
+    .title = "名称",
 }};
 
 int gemPositionOpens(int position) { return gemSteps(position, 0, 1)["解锁等级"]; }

@@ -12,7 +12,6 @@ enum RidgeMap { dragonRidge = 41, treasureVault = 42, bloodRoad = 43, ridgeAltar
 bool isOnDragonRidge();
 inline constexpr int dragonRidgeEvent = 3;  // its number among the events of several servers
 
-inline constexpr int ridgeDriver = 52009;  // the NPC who takes heroes back to town
 
 int rebirthsForRidge();  // that it asks for, while he has had fewer; else 0
 int daysUntilRidge();  // opens to this server, by its own days and those since it was merged; 0: it is open

@@ -15,11 +15,14 @@ namespace {
 const TableIndex stagesOf{mydb_pinsinfo_tbl, {"大章节", "副本类型", "子章节"}};
 const TableIndex rewardsOf{mydb_pinsprize_tbl, {"子章节"}};
 
-struct Place {
-  int main, kind, subId, stage;
+struct Chapter {
+  int main, kind, subId;
 };
-Place placeOf(const TableRow& row) {
-  return {row["大章节"], row["副本类型"], row["子章节"], row["副本显示顺序"]};
+Chapter chapterOf(const TableRow& row) { return {row["大章节"], row["副本类型"], row["子章节"]}; }
+
+int placeIn(const std::vector<int>& list, int wanted) {
+  const auto found = std::ranges::find(list, wanted);
+  return found == list.end() ? 0 : static_cast<int>(found - list.begin()) + 1;
 }
 
 StageGains read(const dungeons::Gains& told) {
@@ -79,9 +82,9 @@ const std::vector<int>& Instances::SubIDList(int main, int kind) {
   static const std::map<std::pair<int, int>, std::vector<int>> lists = [] {
     std::map<std::pair<int, int>, std::vector<int>> lists;
     for (const TableRow row : mydb_pinsinfo_tbl) {
-      const Place place = placeOf(row);
-      std::vector<int>& list = lists[{place.main, place.kind}];
-      if (std::ranges::find(list, place.subId) == list.end()) list.push_back(place.subId);
+      const Chapter chapter = chapterOf(row);
+      std::vector<int>& list = lists[{chapter.main, chapter.kind}];
+      if (!placeIn(list, chapter.subId)) list.push_back(chapter.subId);
     }
     return lists;
   }();
@@ -91,17 +94,18 @@ const std::vector<int>& Instances::SubIDList(int main, int kind) {
 }
 
 std::vector<int> Instances::stages(int main, int kind, int subId) {
+  std::vector<TableRow> rows = stagesOf.all(main, kind, subId);
+  std::ranges::stable_sort(rows, {}, [](const TableRow& row) { return int(row["副本显示顺序"]); });
   std::vector<int> stages;
-  for (const TableRow& row : stagesOf.all(main, kind, subId)) stages.push_back(row.key());
+  for (const TableRow& row : rows) stages.push_back(row.key());
   return stages;
 }
 
 int Instances::getOnlyIndex(int main, int kind, int subIndex, int stage) {
   const std::vector<int>& subs = SubIDList(main, kind);
-  if (subIndex < 1 || subIndex > static_cast<int>(subs.size())) return 0;
-  for (const TableRow& row : stagesOf.all(main, kind, subs[subIndex - 1]))
-    if (row["副本显示顺序"] == stage) return row.key();
-  return 0;
+  if (subIndex < 1 || subIndex > std::ssize(subs)) return 0;
+  const std::vector<int> ids = stages(main, kind, subs[subIndex - 1]);
+  return stage >= 1 && stage <= std::ssize(ids) ? ids[stage - 1] : 0;
 }
 
 Cell Instances::getData_pinsinfo(int main, int kind, int subIndex, int stage, std::string_view column) {
@@ -109,18 +113,21 @@ Cell Instances::getData_pinsinfo(int main, int kind, int subIndex, int stage, st
 }
 
 int Instances::subIndexOf(int onlyId) {
-  const Place place = placeOf(mydb_pinsinfo_tbl[onlyId]);
-  const std::vector<int>& subs = SubIDList(place.main, place.kind);
-  const auto found = std::ranges::find(subs, place.subId);
-  return found == subs.end() ? 0 : static_cast<int>(found - subs.begin()) + 1;
+  const Chapter chapter = chapterOf(mydb_pinsinfo_tbl[onlyId]);
+  return placeIn(SubIDList(chapter.main, chapter.kind), chapter.subId);
+}
+
+int Instances::stageIndexOf(int onlyId) {
+  const Chapter chapter = chapterOf(mydb_pinsinfo_tbl[onlyId]);
+  return placeIn(stages(chapter.main, chapter.kind, chapter.subId), onlyId);
 }
 
 int Instances::getNextStageOnlyID(int onlyId) {
-  const auto [main, kind, subId, stage] = placeOf(mydb_pinsinfo_tbl[onlyId]);
+  const Chapter chapter = chapterOf(mydb_pinsinfo_tbl[onlyId]);
   const int subIndex = subIndexOf(onlyId);
-  if (const int next = getOnlyIndex(main, kind, subIndex, stage + 1)) return next;
-  if (const int next = getOnlyIndex(main, kind, subIndex + 1, 1)) return next;
-  return getOnlyIndex(main + 1, kind, 1, 1);
+  if (const int next = getOnlyIndex(chapter.main, chapter.kind, subIndex, stageIndexOf(onlyId) + 1)) return next;
+  if (const int next = getOnlyIndex(chapter.main, chapter.kind, subIndex + 1, 1)) return next;
+  return getOnlyIndex(chapter.main + 1, chapter.kind, 1, 1);
 }
 
 // --- What the hero may do

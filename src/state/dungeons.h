@@ -40,6 +40,7 @@ struct Instances {
   static int getOnlyIndex(int main, int kind, int subIndex, int stage);  // 0: no such stage
   static Cell getData_pinsinfo(int main, int kind, int subIndex, int stage, std::string_view column);
   static int subIndexOf(int onlyId);              // the place of its sub-chapter
+  static int stageIndexOf(int onlyId);            // its place in there
   static int getNextStageOnlyID(int onlyId);      // 0 behind the last one
 
   // That the stage before is cleared, that the linked sub-chapter is, and that his level is enough.

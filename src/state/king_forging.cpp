@@ -1,5 +1,7 @@
 #include "state/king_forging.h"
 
+#include <algorithm>
+
 #include "base/messages.h"
 #include "base/roles.h"
 #include "base/text.h"
@@ -27,10 +29,16 @@ Affixes affixesOf(int position, int line) {
   const int place = affixPlace(position, line);
   return {kingForging.level(place), kingForging.level(place + 1)};
 }
+int affixLines() {
+  int lines = 0;
+  for (const TableRow row : mydb_duanzao_tbl) lines = std::max<int>(lines, row["解锁词条数"]);
+  return lines;
+}
+bool lineIsOpen(int position, int line) { return forgeSteps(position, kingForging.level(position))["解锁词条数"] > line; }
 int levelOfLine(int position, int line) {
-  int level = 1;
-  while (forgeSteps(position, level) && forgeSteps(position, level)["解锁词条数"] < line + 1) ++level;
-  return level;
+  for (int level = 1; const TableRow row = forgeSteps(position, level); ++level)
+    if (row["解锁词条数"] > line) return row["锻造等级"];
+  return 0;
 }
 Cost refreshCost(int position, int line) {
   return costOf(duanzaomainpack_tbl_index(position, line)["刷新消耗"]);

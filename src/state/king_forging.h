@@ -9,17 +9,18 @@ inline const Table mydb_duanzao_tbl{"duanzao"}, mydb_duanzaomainpack_tbl{"duanza
     mydb_duanzaoskill_tbl{"duanzaoskill"};
 inline const TableIndex duanzaomainpack_tbl_index{mydb_duanzaomainpack_tbl, {"部位", "序列"}};
 
-constexpr int affixLines = 3;
+int affixLines();  // of each position
 struct Affixes {
   int ctuse = 0, ctrefresh = 0;  // in force, and rolled: rows of the affix table, 0 none
 };
 Affixes affixesOf(int position, int line);  // lines from 0 on
-constexpr int affixPlace(int position,
-                         int line) {  // where Grown tells them: in force, and behind it the rolled one
-  constexpr int behindLevels = 8;
-  return behindLevels + 2 * (position * affixLines + line);
+// Where Grown tells them: in force, and behind it the rolled one. More lines leave the others where they are.
+constexpr int affixPlace(int position, int line) {
+  constexpr int positions = 8;
+  return positions + 2 * (line * positions + position);
 }
-int levelOfLine(int position, int line);  // of the forge that opens it
+bool lineIsOpen(int position, int line);
+int levelOfLine(int position, int line);  // that opens it, as players are told
 Cost refreshCost(int position, int line);
 
 enum KingForgeAction { EKDOT_REFRESH = 1, EKDOT_SAVE = 2, EKDOT_LEVELUP = 3 };

@@ -121,7 +121,8 @@ std::vector<RecipeChain> recipeChains() {
     if (chain == chains.end()) {
       const Cell name = recipe.row["3级页签名称_前端"];
       chain = chains.insert(chains.end(), {category, page, group, name ? name : recipe.row["3级页签名称"]});
-      for (const Cell product : Split(recipe.row["一键获得道具_前端"], "|")) chain->products.push_back(product);
+      for (const Cell product : Split(recipe.row["一键获得道具_前端"], "|"))
+        if (product) chain->products.push_back(product);
     }
     chain->steps.push_back(recipe);
   }

@@ -88,8 +88,8 @@ int EventCalendar::nowActivity() const {
     if (open == BS_AT_MINEWAR) return OA_MineFight;
     if (open == BS_AT_JIALAN) return OA_JiaLanShenDian;
   }
-  for (const TableRow event : mydb_huodong_tbl)
-    if (isAnnounced(event) && activityIsActive(event)) return event.key();
+  for (const TableRow event : mydb_huodong_tbl)  // the villa's have an icon of their own
+    if (event.key() != OA_BSWOLONGVILLA && isAnnounced(event) && activityIsActive(event)) return event.key();
   return -1;
 }
 

@@ -15,6 +15,7 @@
 #include "proto/logic.pb.h"
 #include "proto/pavilion.pb.h"
 #include "state/daily_times.h"
+#include "state/npcs.h"
 #include "state/peak.h"
 
 namespace {
@@ -133,8 +134,7 @@ Place placeOfNpc(int npcId) {
 }
 
 Road roadToNpc(int npcId) {
-  constexpr int illusionKeeper = 52401;  // nobody flies to him
-  return {.to = placeOfNpc(npcId), .npcId = npcId, .shoe = npcId == illusionKeeper ? Road::notHere : Road::offered};
+  return {.to = placeOfNpc(npcId), .npcId = npcId, .shoe = npcId == darkHallKeeper ? Road::notHere : Road::offered};
 }
 void g_FindNPCandOpenPanel(int npcId) {
   if (mydb_npcgen_tbl.has(npcId))

@@ -5,6 +5,7 @@
 #include "base/messages.h"
 #include "base/roles.h"
 #include "base/server_clock.h"
+#include "engine/from_files.h"
 #include "proto/activities.pb.h"
 #include "state/activities.h"
 #include "state/activity_types.h"
@@ -21,7 +22,14 @@ const On<activities::TreasureBowl> told{[](const activities::TreasureBowl& bowl)
   activitiesChanged();
 }};
 
-const TableIndex days{mydb_jubaopen_tbl, {"类型"}};
+using Options = std::map<int, std::vector<TableRow>>;
+Options readDays() {
+  Options options;
+  for (const TableRow row : mydb_jubaopen_tbl) options[row["类型"]].push_back(row);
+  for (auto& [option, days] : options)
+    std::ranges::stable_sort(days, {}, [](const TableRow& row) { return int(row["天数"]); });
+  return options;
+}
 
 const ActivityDot dot{PageType::treasureBowl, [] {
   for (int option = 1; !bowlDays(option).empty(); ++option)
@@ -31,7 +39,12 @@ const ActivityDot dot{PageType::treasureBowl, [] {
 
 }  // namespace
 
-const std::vector<TableRow>& bowlDays(int option) { return days.all(option); }
+const std::vector<TableRow>& bowlDays(int option) {
+  static FromFiles options(readDays);
+  static const std::vector<TableRow> none;
+  const auto found = options->find(option);
+  return found == options->end() ? none : found->second;
+}
 
 bool TreasureBowl::had(int option, int day) const {
   const auto known = std::ranges::find(awardInfos, option, &Option::acttype);

@@ -21,9 +21,7 @@ const TableIndex prizesOfClass{mydb_costtreasure_tbl, {"职业"}};
 class ConsumeRotary : public ActivityPage {
  public:
   ConsumeRotary() : ActivityPage("特惠活动13") {
-    std::vector<TableRow> all = prizesOfClass.all(PlayerPool.getHero()->job);
-    std::ranges::sort(all, {}, [](const TableRow& prize) { return int(prize.key()); });
-    for (const TableRow prize : all)
+    for (const TableRow& prize : prizesOfClass.all(PlayerPool.getHero()->job))
       if (static_cast<int>(prizes.size()) < places) {
         iconIn(widget(nth("slot", static_cast<int>(prizes.size()))), 0.8f)
             .setItemData(prize["道具ID"], prize["数量"].number());

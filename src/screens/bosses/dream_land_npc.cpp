@@ -5,10 +5,10 @@
 #include "screens/kit/npc_panel.h"
 #include "state/brewing.h"
 #include "state/entrances.h"
+#include "state/npcs.h"
 
 namespace {
 
-constexpr int dreamer = 52302;
 constexpr int buyWine = 24751;
 constexpr std::pair<int, int> floors[] = {{53501, EDDLF_2}, {51177, EDDLF_3}, {5013, EDDLF_4}};
 
@@ -41,9 +41,9 @@ class DrunkDreamLand_Npc : public NpcPanel {
   }
 };
 
-Slot<DrunkDreamLand_Npc> dialog{[] { return dialog.open(dreamer); }};
+Slot<DrunkDreamLand_Npc> dialog{[] { return dialog.open(dreamWarden); }};
 const Listening talks = npcTouched.listen([](const RoleRef<Role>& npc) {
-  if (npc->crettypeid == dreamer) PushUI(dialog.open(dreamer));
+  if (npc->crettypeid == dreamWarden) PushUI(dialog.open(dreamWarden));
 });
 
 }  // namespace

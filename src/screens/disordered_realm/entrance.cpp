@@ -96,9 +96,9 @@ class PeakFB_Main : public Page {
 
     std::vector<Band> bands;
     for (const TableRow row : mydb_mijingpaihang_tbl) {
-      const std::size_t place = bands.size();
-      const bool isOne = row["条件开始"] == double(row["条件结束"]);
-      bands.push_back({row, isOne && place < ranking.players.size() ? ranking.players[place]["value"] : ""});
+      const int first = row["条件开始"];
+      const bool isOne = row["条件结束"] == first, isTaken = first >= 1 && first <= std::ssize(ranking.players);
+      bands.push_back({row, isOne && isTaken ? ranking.players[first - 1]["value"] : ""});
     }
     bands.push_back({});
     list("bands").renew<BandRow>(std::move(bands), {.gap = 6});

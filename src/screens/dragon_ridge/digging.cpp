@@ -4,6 +4,7 @@
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/screen.h"
+#include "state/npcs.h"
 #include "state/treasures.h"
 
 namespace {
@@ -38,8 +39,7 @@ class MoLongLing_TreasureLoading : public Page {
 Slot<MoLongLing_TreasureLoading> page{[] { return page.open(0); }};
 
 const Listening spots = npcTouched.listen([](const RoleRef<Role>& npc) {
-  constexpr int firstSpot = 52021, lastSpot = 52030;  // rows of the NPC table
-  if (npc->crettypeid >= firstSpot && npc->crettypeid <= lastSpot) PushUI(page.open(npc->id));
+  if (npc->crettypeid >= firstLooseSoil && npc->crettypeid <= lastLooseSoil) PushUI(page.open(npc->id));
 });
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "screens/kit/tip_box.h"
 #include "screens/world.h"
 #include "state/dragon_ridge.h"
+#include "state/npcs.h"
 #include "state/travel.h"
 
 namespace {
@@ -15,7 +16,6 @@ namespace {
 using namespace COLOR_RICH;
 
 constexpr int rebirths = 395, serverDay = 399, mergeDay = 400;  // rows of the global table
-constexpr int gateKeeper = 52008;
 
 std::string rules() {
   const auto white = [](std::string_view words) { return markup(22, White, words); };
@@ -52,7 +52,7 @@ class AcrossServer_Project : public Page {
   void go() {
     if (const int missing = rebirthsForRidge()) return PushMsg(std::to_string(missing) + "转可进入魔龙岭");
     if (!isOnDragonRidge() && (daysUntilRidge() > 0 || !ridgeLetsIn())) return PushMsg("活动未开启");
-    g_FindNPCandOpenPanel(isOnDragonRidge() ? ridgeDriver : gateKeeper);
+    g_FindNPCandOpenPanel(isOnDragonRidge() ? ridgeDriver : ridgeGuard);
     showWorld();
   }
 };

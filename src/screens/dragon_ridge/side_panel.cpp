@@ -3,6 +3,7 @@
 #include "base/screen.h"
 #include "screens/kit/map_panel.h"
 #include "state/dragon_ridge.h"
+#include "state/npcs.h"
 #include "state/travel.h"
 
 namespace {

@@ -11,6 +11,7 @@
 #include "state/dragon_ridge.h"
 #include "state/entrances.h"
 #include "state/items.h"
+#include "state/npcs.h"
 #include "state/travel.h"
 
 namespace {

@@ -9,6 +9,7 @@
 #include "screens/kit/map_panel.h"
 #include "state/brewing.h"
 #include "state/jialan.h"
+#include "state/npcs.h"
 #include "state/timed_events.h"
 
 namespace {
@@ -102,8 +103,7 @@ Slot<JiaLan_Inside> panel{[] {
 Slot<JiaLanReward> exchange;
 
 const Listening keeper = npcTouched.listen([](const RoleRef<Role>& npc) {
-  constexpr int exchangesTokens = 52801;
-  if (npc->crettypeid == exchangesTokens) PushUI(UI_JiaLanReward());
+  if (npc->crettypeid == templeEnvoy) PushUI(UI_JiaLanReward());
 });
 PanelPlace place{panel, [] { return jialan->inside; }, [] { return panel.open(); }, jialanChanged,
                  [] { jialan->inside = false; }};

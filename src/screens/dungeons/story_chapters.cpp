@@ -157,7 +157,7 @@ Slot<MainFB> page{[] { return UI_MainFB(); }};
 
 const Listening led = questLeadsToStage.listen([](int onlyId) {
   const TableRow stage = mydb_pinsinfo_tbl[onlyId];
-  if (stage) PushUI(UI_MainFB({stage["大章节"], Instances::subIndexOf(onlyId), stage["副本显示顺序"]}));
+  if (stage) PushUI(UI_MainFB({stage["大章节"], Instances::subIndexOf(onlyId), Instances::stageIndexOf(onlyId)}));
 });
 
 const FunctionOpener opener{14, [] { return UI_MainFB(); }};

@@ -37,7 +37,7 @@ class FB_Success : public ResultPanel {
     const auto showWhetherOpen = [this, row, next, difficulty] {
       const auto conditions =
           InstanceInfo->getConditionOpenStage(row["大章节"], storyLine, Instances::subIndexOf(next),
-                                              row["副本显示顺序"], difficulty);
+                                              Instances::stageIndexOf(next), difficulty);
       grey("go on", PlayerPool.getHero()->nBodyNum < row["消耗体力"] || std::ranges::count(conditions, false) > 0);
     };
     showWhetherOpen();

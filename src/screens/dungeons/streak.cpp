@@ -42,7 +42,6 @@ class FBLianZhan_Enter : public Page {
     });
     std::vector<int> steps;
     for (const TableRow row : mydb_lzinterval_tbl) steps.push_back(row.key());
-    std::ranges::sort(steps);
     list("steps").show<RewardStep>(steps, {.gap = 6});
     every(0.5, [this] { update(); });
     update();

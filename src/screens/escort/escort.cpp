@@ -11,12 +11,12 @@
 #include "state/friends.h"
 #include "state/growing.h"
 #include "state/items.h"
+#include "state/npcs.h"
 
 namespace {
 
 using namespace COLOR_RICH;
 
-constexpr int keeper = 52107;  // the NPC who hires
 
 std::string cartName(int quality, int size = 22) {
   return markup(size, COLOR_RICH_QUALITY[quality], mydb_yunbiao_tbl[quality]["名称"]);
@@ -173,7 +173,7 @@ class Convoy : public Page {
 Slot<Convoy> hub;
 
 const Listening talks = npcTouched.listen([](const RoleRef<Role>& npc) {
-  if (npc->crettypeid == keeper) PushUI(hub.open());
+  if (npc->crettypeid == escortMaster) PushUI(hub.open());
 });
 
 }  // namespace

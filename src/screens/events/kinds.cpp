@@ -17,6 +17,7 @@
 #include "state/dragon_ridge.h"
 #include "state/entrances.h"
 #include "state/guild_bosses.h"
+#include "state/npcs.h"
 #include "state/timed_events.h"
 #include "state/travel.h"
 
@@ -128,7 +129,8 @@ bool enterBloodRoad(int) {
 }
 
 // The guard at each gate says what there is to know about it.
-constexpr int guards[] = {52008, 52009, 52001, 52003, 52401, 52011, 52012, 52406};  // from firstGate on
+constexpr int guards[] = {ridgeGuard,     ridgeDriver,      secretPathGuard, altarKeeper,  // from firstGate on
+                          darkHallKeeper, fourthFloorGuide, fifthFloorGuide, darkHallGuard};
 
 constexpr const char* ridgeTitle = "molonglingtanbao/title.png";
 
@@ -203,7 +205,6 @@ EventTexts eventTexts(int kind) {
 
 namespace {
 const Listening dreams = npcTouched.listen([](const RoleRef<Role>& npc) {
-  constexpr int dreamer = 52301;
   if (npc->crettypeid != dreamer) return;
   const Cell level = mydb_huodong_tbl[OA_DrunkDreamLand4]["等级需求|needlv"];
   if (hero().dwLevel < level)

@@ -239,7 +239,6 @@ class ActivityPumpkin : public Page {
   void drawQuests() {
     std::vector<int> ids;
     for (const TableRow row : pumpkinQuests(edition)) ids.push_back(row.key());
-    std::ranges::sort(ids);
     list("quest list").renew<QuestRow>(ids, {.gap = 8}, edition);
     tabs.dot(quests, canClaimPumpkinQuest());
   }

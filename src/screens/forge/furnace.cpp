@@ -17,11 +17,12 @@
 #include "screens/kit/item_icon.h"
 #include "screens/sieges.h"
 #include "screens/world.h"
+#include "state/npcs.h"
 #include "state/travel.h"
 
 namespace {
 
-constexpr int kingForging = 112, smelter = 52106;  // a function id, and the NPC at the furnace
+constexpr int kingForging = 112;  // a function id
 
 std::string clockText(double seconds) {
   const auto whole = static_cast<long long>(std::max(0., seconds));

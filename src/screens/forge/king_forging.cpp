@@ -38,7 +38,7 @@ class AffixRow : public Row<Line> {
                                           std::to_string(opens) + "）");
     write("rolled", affixes.ctrefresh ? mydb_duanzaoskill_tbl[affixes.ctrefresh]["描述"].text() : "");
     showCost(*this, {"icon", "cost"}, refreshCost(shown.position, shown.line));
-    grey("roll", rolling.running() || level < opens);
+    grey("roll", rolling.running() || !lineIsOpen(shown.position, shown.line));
     grey("take", rolling.running() || !affixes.ctrefresh);
   }
 
@@ -132,7 +132,7 @@ class KingForge_Main : public GrowthPage {
                    .dot = feature.canGrow(i)});
     picture(art, kingSlotLooks[place].picture);
     std::vector<Line> lines;
-    for (int line = 0; line < affixLines; ++line) lines.push_back({place, line});
+    for (int line = 0; line < affixLines(); ++line) lines.push_back({place, line});
     list("lines").renew<AffixRow>(std::move(lines), {.gap = 8});
   }
 

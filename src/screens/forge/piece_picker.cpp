@@ -120,7 +120,8 @@ class PiecePicker : public Page {
     if (choice.groupOf(item) != choice.groups[tabs->chosen()].id) return false;
     if (!weaponsOnly || !filters()) return true;
     const std::optional<WearPlace> place = placeOf(item.dwBaseID);
-    return place && (place->position == EQUIP_POS_WEAPON || place->position == EQUIP_POS_SUIT);
+    return place == WearPlace{LocationType::EQUIP, EQUIP_POS_WEAPON} ||
+           place == WearPlace{LocationType::EQUIP, EQUIP_POS_SUIT};
   }
 
   // A peak level counts above all, and reincarnations above a level.

@@ -54,10 +54,11 @@ class BeadsEXP : public Page {
               markup(20, Green, bead.claimsLeft()) + white("次"));
 
     const TableRow row = mydb_ball_tbl[hero.dwLevel];
-    const std::vector<Reward> items = readRewards(row["物品奖励"]);
+    const Pieces items = Split(row["物品奖励"], "|");  // one for each claim, "0" none
     for (int i = 0; i < 3; ++i) {
       std::vector<Reward> rewards{{experience, static_cast<double>(bead.nowexp) * (i + 1)}};
-      if (i < static_cast<int>(items.size()) && items[i].itemId) rewards.push_back(items[i]);
+      for (const Reward& item : readRewards(items[i]))
+        if (item.itemId) rewards.push_back(item);
       g_InitItemCell(*this, {.slots = {claims[i].experienceSlot, claims[i].itemSlot}}, rewards);
     }
 

@@ -68,7 +68,7 @@ class InsideMagicTresuer : public Page {
  private:
   void chooseKind(int kind) {
     treasures = PackageInfo.getItemsFromDBEquip(treasureKinds[kind].position);
-    std::ranges::sort(treasures);
+    std::erase_if(treasures, [](int treasure) { return !mydb_shenbingtujian_tbl.has(treasure); });
     list("treasures").clear();
     show({"treasure", "details"}, !treasures.empty());
     if (!treasures.empty()) choose(treasures.front());

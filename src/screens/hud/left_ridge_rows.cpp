@@ -8,6 +8,7 @@
 #include "screens/dialogs.h"
 #include "screens/hud/left_tracker_rows.h"
 #include "state/dragon_ridge.h"
+#include "state/npcs.h"
 #include "state/travel.h"
 
 namespace {
@@ -17,7 +18,6 @@ using namespace COLOR_RICH;
 constexpr int fullEnergy = 401, firstMinute = 403, lastMinute = 404;  // rows of the global table
 
 void toAltar() {
-  constexpr int altarKeeper = 52003;
   const RidgeEnergyRecord& energy = g_GetMoLongLing_EnergyData();
   const int now = static_cast<int>(server.ofDay());
   if (energy.bopennow)

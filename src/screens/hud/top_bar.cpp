@@ -138,7 +138,7 @@ class TopBar : public Page {
     showIf(free && next, "preview");
     if (next) {
       const NodeRef icon = widget("preview");
-      icon->find<Image>(iconPicture)->show("skin/icon/" + next["左侧ICON|smallIcon"] + ".png");
+      icon->find<Image>(iconPicture)->show("res/img/icon/" + next["左侧ICON|smallIcon"] + ".png");
       icon->find<Label>(iconName)->write(next["说明|explain"]);
       board.note("preview",
                  markup(15, COLOR_RICH::Gray,

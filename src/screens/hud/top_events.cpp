@@ -33,7 +33,7 @@ std::string opensAt(int kind) { return gold(formatTime(nextStart(kind), "[hh]:[m
 // Whether there is one that the hero may join.
 bool announce(const Widgets& bar, TopBoard& board, int icon, int kind, std::string_view picture, std::string_view note) {
   const TableRow event = mydb_huodong_tbl[kind];
-  const bool isOver = icon == presentEvent && (*ActivityState)[kind].count == 0;  // all pigs are caught
+  const bool isOver = icon == presentEvent && kind == OA_GoldPig && (*ActivityState)[kind].count.value_or(0) <= 0;
   const bool shown = event && PlayerPool.getHero()->dwLevel >= event["等级需求|needlv"] && !isOver;
   const NodeRef node = bar.widget(icon);
   if (node->visible() != shown) board.show(icon, shown);

@@ -44,17 +44,17 @@ class MakeWine_Main : public Page {
     using namespace COLOR_RICH;
     for (int type = 0; type < wines; ++type) tabs.dot(type, brewing.canGrow(type));
     showIf(brewing.canGrow(wine), "brew dot");
-    const TableRow row = niangjiu_tbl_index(wine, std::min(level + 1, brewing.highest(wine)));
+    const TableRow row = brewing.rules.row(wine, std::min(level + 1, brewing.highest(wine)));
     const std::vector<Cost> costs = brewing.rules.costs(row);
     for (int i = 0; i < materials && i < std::ssize(costs); ++i) {
       showCost(*this, {nth("material", i), nth("count", i)}, costs[i]);
     }
     picture("art", "res/UIEditor/Ostrel/niangjiu/" + row["技能icon"] + ".png");
     write("wine", markup(26, White, row["页签名称"] + "LV" + std::to_string(level)));
-    write("now", niangjiu_tbl_index(wine, std::max(level, 1))["技能效果"]);
-    write("next", niangjiu_tbl_index(wine, level + 1)["技能效果"]);
+    write("now", brewing.rules.row(wine, std::max(level, 1))["技能效果"]);
+    write("next", brewing.rules.row(wine, level + 1)["技能效果"]);
     showIf(level < brewing.highest(wine), "next title");
-    const bool used = level > 0 && brewing.level(wineInUse) == wine + 1;
+    const bool used = brewing.level(wineInUse) == wine + 1;
     write("use text", used ? "已使用" : "使  用");
     grey("use", used);
     if (!cooking.running()) drawLines(0);

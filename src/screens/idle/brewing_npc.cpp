@@ -3,10 +3,9 @@
 #include "base/screen.h"
 #include "screens/kit/npc_panel.h"
 #include "state/brewing.h"
+#include "state/npcs.h"
 
 namespace {
-
-constexpr int brewer = 52311;
 
 class MakeWine_Npc : public NpcPanel {
  public:

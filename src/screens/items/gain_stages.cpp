@@ -14,12 +14,12 @@ class GainStageRow : public Row<TableRow> {
     widget("stage")->onTouch([this](Node&, const Touch& touch) {
       const TableRow& row = entry();
       if (touch.phase == Phase::began)
-        PushUI(UI_SubFB(row["大章节"], Instances::subIndexOf(row.key()), row["副本显示顺序"]));
+        PushUI(UI_SubFB(row["大章节"], Instances::subIndexOf(row.key()), Instances::stageIndexOf(row.key())));
     });
   }
   void draw(const TableRow& row) override {
     const auto met = InstanceInfo->getConditionOpenStage(row["大章节"], storyLine, Instances::subIndexOf(row.key()),
-                                                         row["副本显示顺序"]);
+                                                         Instances::stageIndexOf(row.key()));
     grey("stage", std::ranges::count(met, false) > 0);
     write("stage text", markup(20, COLOR_RICH::PaleGold, row["副本名称"]));
   }

@@ -143,15 +143,16 @@ class Activity_AllLottery : public Page {
  private:
   bool inShop() const { return tabs->chosen() == std::ssize(lotteries); }
 
-  // Each lottery has treasures of its own, whichever of them run.
+  // Each lottery has treasures of its own, also when it runs alone: then its place among all of them counts.
   int type() const {
+    if (lotteries.size() == types) return tabs->chosen();
     const char* const order = "排序条目|sortId";
     const int mainId = lotteries[tabs->chosen()];
     std::size_t before = 0;
     for (const TableRow other : mydb_huodongzhu_tbl)
       before += menuOf(other.key()) == ActivityMenu::AllLottery &&
                 other[order].number() < mydb_huodongzhu_tbl[mainId][order].number();
-    return before < types ? static_cast<int>(before) : tabs->chosen();
+    return static_cast<int>(std::min(before, types - 1));
   }
 
   void choose() {

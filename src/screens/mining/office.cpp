@@ -73,7 +73,6 @@ class NewYearMining : public Page {
   void update() override {
     std::vector<int> exchanges;
     for (const TableRow row : mydb_duihuan_tbl) exchanges.push_back(row.key());
-    std::ranges::sort(exchanges);
     list("exchanges").renew<ExchangeRow>(std::move(exchanges), {.gap = 8});
     widget("appraisal")->setLook(getBagMineItem().empty() ? Look::plain : Look::sweep);
     if (const int highest = mineOffice->highestLevel) {

@@ -176,7 +176,6 @@ class Activity_FightClimb : public Page {
     std::vector<Quest> quests;
     for (const TableRow quest : edition.quests)
       if (quest["活动日"] == chosen) quests.push_back({quest, chosen > powerClimb->nDay});
-    std::ranges::sort(quests, {}, [](const Quest& quest) { return int(quest.row.key()); });
     list("quests").renew<QuestRow>(std::move(quests), {.gap = 5});
     tellTime();
   }

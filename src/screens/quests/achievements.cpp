@@ -84,10 +84,7 @@ class AchievementRow : public Row<Entry> {
   }
 };
 
-struct Tab {
-  int number;
-  std::string name;
-};
+using Tab = std::pair<int, std::string>;  // its number in the table, and its name
 
 class Achievement_Main;
 
@@ -126,10 +123,10 @@ class Achievement_Main : public Page {
   void update() override {
     picture("icon", achievements->showsIcon() ? "res/UIEditor/Ostrel/zhuangbei/gouxuan2.png"
                                               : "res/UIEditor/Ostrel/zhuangbei/gouxuan1.png");
-    std::vector<Tab> tabs{{everyTab, "总览"}};
+    std::map<int, std::string> tabs{{everyTab, "总览"}};
     for (const TableRow row : mydb_chengjiu_tbl)
-      if (isAchievement(row) && row["页签"] == std::ssize(tabs)) tabs.push_back({row["页签"], row["类型名称"]});
-    list("tabs").renew<TabRow>(tabs, {.gap = 6}, this);
+      if (isAchievement(row)) tabs.try_emplace(row["页签"], row["类型名称"]);
+    list("tabs").renew<TabRow>(std::vector<Tab>(tabs.begin(), tabs.end()), {.gap = 6}, this);
     for (const auto& [button, caption, words, wanted] : filters)
       widget<Image>(button)->wear(wanted == filter ? "tab.on" : "tab.off");
     list("entries").renew<AchievementRow>(entriesOf(tab, filter), {.gap = 6});
@@ -178,14 +175,15 @@ class Achievement_Main : public Page {
 };
 
 void TabRow::draw(const Tab& tab) {
-  widget<Image>("tab")->wear(tab.number == page->chosen() ? "tab.side.on" : "tab.side.off");
-  write("tab name", tab.name);
-  write("count", "（" + std::to_string(entriesOf(tab.number, complete).size()) + "/" +
-                     std::to_string(entriesOf(tab.number, all).size()) + "）");
-  showIf(holdsClaim(tab.number), "dot");
+  const auto& [number, name] = tab;
+  widget<Image>("tab")->wear(number == page->chosen() ? "tab.side.on" : "tab.side.off");
+  write("tab name", name);
+  write("count", "（" + std::to_string(entriesOf(number, complete).size()) + "/" +
+                     std::to_string(entriesOf(number, all).size()) + "）");
+  showIf(holdsClaim(number), "dot");
 }
 void TabRow::choose() const {
-  if (entry().number != page->chosen()) page->select(entry().number, all);
+  if (entry().first != page->chosen()) page->select(entry().first, all);
 }
 
 Slot<Achievement_Main> page;

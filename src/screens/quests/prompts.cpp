@@ -6,6 +6,7 @@
 #include "screens/kit/countdown.h"
 #include "screens/quests.h"
 #include "state/daily_times.h"
+#include "state/npcs.h"
 #include "state/quests.h"
 #include "state/travel.h"
 
@@ -82,7 +83,7 @@ class MissionTips : public Page {
 
 Slot<MissionFirst> first;
 Slot<MissionFlyTips> flight{[] {
-  g_FindNPCandOpenPanel(52201);
+  g_FindNPCandOpenPanel(trainer);
   return flight.open();
 }};
 Slot<MissionTips> tips{[] { return tips.open(QUESTFINISH); }};

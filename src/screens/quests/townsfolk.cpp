@@ -8,6 +8,7 @@
 #include "screens/kit/npc_panel.h"
 #include "screens/shop.h"
 #include "screens/sieges.h"
+#include "state/npcs.h"
 #include "state/quests.h"
 #include "state/timed_events.h"
 
@@ -15,23 +16,29 @@ namespace {
 
 constexpr struct Townsman {
   int npc;
+  int feature;         // 0, or one whose NPCs stand in the table, a different one in each city
   const char* offers;  // a button says so
   void (*serve)();
+
+  bool is(int id) const {
+    const Cell npcs = mydb_functionopen_tbl[feature]["挂接npc"];
+    return id > 0 && (id == npc || std::ranges::count(Split(npcs, "|"), id));
+  }
 } townsfolk[] = {
-    {52101, "精炼装备", [] { FunctionOpen.OpenPanelByFunctionId(12); }},
-    {52102, "购买药品", [] { PushUI(UI_shopMain(mall)); }},
-    {52103, "打开仓库", [] { FunctionOpen.OpenPanelByFunctionId(74); }},
-    {52104, "拜见城主", openRoyalCity},
-    {52105, "后会有期", [] {}},
-    {52201, "后会有期", [] {}},
-    {52501, "重装使者", [] { PushUI(UI_EquipEnvoy(tEquipEnvoy)); }},
+    {blacksmith, 0, "精炼装备", [] { FunctionOpen.OpenPanelByFunctionId(12); }},
+    {druggist, 0, "购买药品", [] { PushUI(UI_shopMain(mall)); }},
+    {ferryman, 0, "后会有期", [] {}},
+    {trainer, 0, "后会有期", [] {}},
+    {0, 45, "重装使者", [] { PushUI(UI_EquipEnvoy(tEquipEnvoy)); }},
+    {0, 55, "拜见城主", openRoyalCity},
+    {0, 74, "打开仓库", [] { FunctionOpen.OpenPanelByFunctionId(74); }},
 };
 
 class TownsmanTalk : public NpcPanel {
  public:
-  explicit TownsmanTalk(const Townsman& man) {
+  TownsmanTalk(const Townsman& man, int npc) {
     for (const Tag button : others) hide({button});
-    write(words, mydb_npcgen_tbl[man.npc]["NPC下面的对话|NPCdialogue"]);
+    write(words, mydb_npcgen_tbl[npc]["NPC下面的对话|NPCdialogue"]);
     write("confirm text", man.offers);
     onTap(confirm, [this, &man] {
       close();
@@ -40,11 +47,11 @@ class TownsmanTalk : public NpcPanel {
   }
 };
 
-Slot<TownsmanTalk> dialog{[] { return dialog.open(townsfolk[0]); }};
+Slot<TownsmanTalk> dialog{[] { return dialog.open(townsfolk[0], townsfolk[0].npc); }};
 const Listening talks = npcTouched.listen([](const RoleRef<Role>& npc) {
   const int id = npc->crettypeid;
-  const auto man = std::ranges::find(townsfolk, id, &Townsman::npc);
-  if (man != std::end(townsfolk) && !questOfNpc(id) && !isRingOfNpc(id)) PushUI(dialog.open(*man));
+  const auto man = std::ranges::find_if(townsfolk, [id](const Townsman& man) { return man.is(id); });
+  if (man != std::end(townsfolk) && !questOfNpc(id) && !isRingOfNpc(id)) PushUI(dialog.open(*man, id));
 });
 
 }  // namespace

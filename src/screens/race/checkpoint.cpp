@@ -3,6 +3,7 @@
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/kit/npc_panel.h"
+#include "state/npcs.h"
 #include "state/spring_race.h"
 
 namespace {
@@ -26,7 +27,7 @@ class Racing_Mission : public NpcPanel {
   static constexpr int caption = 26001;
 };
 
-Slot<Racing_Mission> dialog{[] { return dialog.open(52611); }};
+Slot<Racing_Mission> dialog{[] { return dialog.open(firstRaceNpc); }};
 const Listening talks = npcTouched.listen([](const RoleRef<Role>& npc) {
   if (Map_GetNowMapData().nSpecialMark == springRaceMark) PushUI(dialog.open(npc->crettypeid));
 });

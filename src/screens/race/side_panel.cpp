@@ -9,6 +9,7 @@
 #include "screens/dialogs.h"
 #include "screens/kit/big_digits.h"
 #include "screens/kit/map_panel.h"
+#include "state/npcs.h"
 #include "state/peak.h"
 #include "state/spring_race.h"
 #include "state/timed_events.h"
@@ -81,9 +82,8 @@ class Racing_Inside : public MapPanel {
 
   // On foot, and only when he can set out at once.
   static void walk() {
-    constexpr int first = 52611;
     const TableRow target = mydb_jingsu_npc_tbl[SpringRaceInfo->npcId];
-    const TableRow to = mydb_jingsu_npc_tbl[target["前置npcid"] ? int(target["前置npcid"]) : first];
+    const TableRow to = mydb_jingsu_npc_tbl[target["前置npcid"] ? int(target["前置npcid"]) : firstRaceNpc];
     const RoleRef<HeroRecord> hero = PlayerPool.getHero();
     if (!hero || !hero->isAbleMove()) return;
     hero->runByAStar(to["坐标x"], to["坐标y"]);

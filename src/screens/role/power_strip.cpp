@@ -63,7 +63,6 @@ std::string tellOf(int function, Of whose) {
                                            : "升阶后可获得属性");
   const std::string title = function == suit         ? "神装属性"
                             : function == weaponSoul ? "兵魂属性"
-                            : function == dragonSoul ? "龙魂属性"
                                                      : stageOf(**feature, levels(function));
   std::string text =
       markup(24, COLOR_RICH::BGold, title) +

@@ -1,6 +1,4 @@
 // Bundles for sale after a merge: something at once, and something every day.
-#include <algorithm>
-
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/dialogs.h"
@@ -56,7 +54,6 @@ class Bundles : public ActivityPage {
     std::vector<int> ids;
     for (const TableRow row : mydb_juhuasuan_tbl)
       if (row.key() != 0) ids.push_back(row.key());
-    std::ranges::sort(ids);
     list("offers").renew<BundleCard>(ids, {.gap = 8, .perLine = 4});
     grey("bonus", !bundles->canClaimBonus());
     grey("buy all", !bundles->known || bundles->bought(0));

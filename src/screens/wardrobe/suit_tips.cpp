@@ -30,15 +30,17 @@ class HeroTitleTips : public Page {
     while (yiguitaozhuang_table_index(suit, 2, most + 1)) ++most;
     write("heading", markup(20, COLOR_RICH::Yellow, "当前套装部位详情(最高" + std::to_string(most) + "阶)"));
 
+    std::vector<int> looks;  // a table may have a row for each tier of one
+    for (const TableRow row : mydb_yiguishengji_tbl)
+      if (const int item = row["对应物品id"]; row["触发套装id"] == suit && !std::ranges::count(looks, item)) looks.push_back(item);
     std::array<int, parts> tiers{};
-    int part = 0;
-    for (int i = 0; i < parts; ++i) write(nth("part", i), markup(20, COLOR_RICH::Gray, "暂未开放"));
-    for (const TableRow row : mydb_yiguishengji_tbl) {
-      if (row["触发套装id"] != suit || part == parts) continue;
-      const int item = row["对应物品id"];
-      tiers[part] = WardrobeInfo->tierOf(item);
-      writePart(nth("part", part), yigui_tbl_index(item), tiers[part]);
-      ++part;
+    for (int part = 0; part < parts; ++part) {
+      if (part >= std::ssize(looks)) {
+        write(nth("part", part), markup(20, COLOR_RICH::Gray, "暂未开放"));
+        continue;
+      }
+      tiers[part] = WardrobeInfo->tierOf(looks[part]);
+      writePart(nth("part", part), yigui_tbl_index(looks[part]), tiers[part]);
     }
     std::ranges::sort(tiers, std::greater());
     // The lowest of so many looks counts.
@@ -83,7 +85,7 @@ class HeroTitleTips : public Page {
       text += markup(18, COLOR_RICH::Red,
                      tier < most ? "  满阶（" + FormatAttrVal(type, highest) + "）\n" : "（当前已满阶）\n");
     }
-    write(attributes, text);
+    list(attributes).write(text);
   }
 };
 

@@ -212,12 +212,12 @@ TEST_F(Growth, LuckStaysWhenItsProgressFalls) {
 TEST_F(Growth, ASalaryIsPaidOnceADayAndOnlyWithoutAPromotionInReach) {
   constexpr int salary = 21264, cancel = 31795;
   open(officialRank);
-  set(officialRank, {{0, 0}, {historyPoints, 5000}});
+  set(officialRank, {{0, 0}, {historyPoints, 1000}});
   tap(salary);
   EXPECT_TRUE(reads("检测到您当前还可以"));
   tap(cancel);
   EXPECT_EQ(officialRank.level(salaryClaimed), 0);
-  set(officialRank, {{0, 1}, {historyPoints, 5000}});
+  set(officialRank, {{0, 1}, {historyPoints, 1000}});
   const std::int64_t ingots = heldOf(GRT_YB);
   tap(salary);
   pass(0.2f);
@@ -457,7 +457,7 @@ TEST_F(Growth, SkillsThatComeWithAFeatureTellWhatTheyDo) {
 TEST_F(Growth, ANewRankIsCelebrated) {
   constexpr int newRank = 30104;
   open(officialRank);
-  set(officialRank, {{0, 0}, {historyPoints, 5000}});
+  set(officialRank, {{0, 0}, {historyPoints, 1000}});
   EXPECT_FALSE(isOpen("GovernmentGetRich"));
   grow();
   ASSERT_EQ(officialRank.level(), 1);

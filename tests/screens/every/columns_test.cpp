@@ -1,0 +1,63 @@
+// Where a table says which place, step or tab a row has, its key doesn't count.
+#include "base/function_gate.h"
+#include "base/roles.h"
+#include "client.h"
+#include "engine/list.h"
+#include "screens/dungeons.h"
+#include "screens/forge.h"
+#include "state/cultivation.h"
+#include "state/dungeons.h"
+
+namespace {
+
+struct OperatorsRows : Client {
+  void use(const char* table, const char* rows) {
+    writeTable(table, rows);
+    enterPracticeWorld();
+  }
+};
+
+TEST_F(OperatorsRows, StagesStandWhereTheTablePutsThem) {
+  use("pinsinfo",
+      "编号,大章节,副本类型,子章节,子章节名称,副本显示顺序,副本名称,最大难度,挑战等级\n"
+      "1011,1,0,11,竹林,2,乙关,2,1\n1012,1,0,11,竹林,1,甲关,2,1\n1013,1,0,11,竹林,5,丙关,2,1\n");
+  EXPECT_EQ(Instances::getNextStageOnlyID(1012), 1011);
+  EXPECT_EQ(Instances::getNextStageOnlyID(1011), 1013) << "one has been taken out before it";
+  PushUI(UI_SubFB(1, 1));
+  pass(0.1f);
+  tap("3. 丙关");
+  EXPECT_EQ(text("name"), "丙关");
+}
+
+TEST_F(OperatorsRows, TheForgeHasAsManyLinesAsItsTableOpens) {
+  use("duanzao",
+      "编号,部位,等级,解锁词条数,锻造等级\n"
+      "1,0,1,1,10\n2,0,2,2,20\n3,0,3,3,30\n4,0,4,4,40\n5,0,5,5,50\n");
+  PushUI(UI_KingForge_Main());
+  tap("特殊词缀");
+  pass(0.1f);
+  EXPECT_EQ(dynamic_cast<List&>(*shown("lines")).count(), 5);
+  EXPECT_TRUE(reads("锻造+20激活"));
+}
+
+TEST_F(OperatorsRows, StarsCostGoldAndAKindOfResource) {
+  writeTable("ziyuanleixing", "编号,物品ID\n9,701018\n");
+  use("shengxing", "编号,部位,等级,消耗材料,消耗资源\n1,0,1,0,77-4600|9-460\n");
+  const std::vector<Cost> costs = stars.rules.costs(stars.rules.row(0, 1));
+  ASSERT_EQ(costs.size(), 2);
+  EXPECT_EQ(std::pair(costs[0].item, costs[0].needed), std::pair(int(GRT_GOLD), std::int64_t{4600}));
+  EXPECT_EQ(std::pair(costs[1].item, costs[1].needed), std::pair(int(GRT_GEMRES), std::int64_t{460}));
+}
+
+TEST_F(OperatorsRows, TabsOfAchievementsComeInTheirOrder) {
+  use("chengjiu",
+      "编号,类型,子类型|Index,需求值,页签,类型名称,成就内容\n"
+      "1,2,1,1,2,后页,乙\n2,1,1,1,1,前页,甲\n3,100,1,50,0,积分,初级\n");
+  FunctionOpen.OpenPanelByFunctionId(107);
+  pass(0.1f);
+  ASSERT_TRUE(reads("前页") && reads("后页"));
+  const auto height = [](const char* words) { return withWords(words, stage())->screenPoint({}).y; };
+  EXPECT_GT(height("前页"), height("后页"));
+}
+
+}  // namespace
