@@ -152,6 +152,16 @@ void remember(int finger, const Finger& now) {
   if (found != fingers.end()) found->second.dragger = now.dragger, found->second.takers = now.takers;
 }
 
+// The finger that stays down is told of as soon as that is plain.
+void tellOfHeld() {
+  for (const auto& [number, finger] : fingers) {
+    if (!finger.tooSoon || runTime() - finger.since < firstMoment) continue;
+    Finger held = finger;
+    fingers[number].tooSoon = false;
+    return held.tellAll({Phase::moved, held.start, held.last, held.last});  // another one's turn is in the next frame
+  }
+}
+
 void finish(int finger, Phase phase, const Vec2* point) {
   const auto found = fingers.find(finger);
   if (found == fingers.end()) return;
@@ -183,6 +193,7 @@ void passFrame(float seconds) {
   std::exchange(keptForNow(), {});
   for (const auto& poll : polled()) poll();
   advanceTimers(seconds);
+  tellOfHeld();
   for (const auto& animate : animated()) animate(seconds);
   arrangeContainers();
 }

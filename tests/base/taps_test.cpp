@@ -62,10 +62,16 @@ TEST_F(Taps, AWindowThatOpensByItselfWaitsUntilItIsSeen) {
 
 TEST_F(Taps, WhoHoldsOrDragsMeansIt) {
   PushUI(first.open());
-  touchBegan(yes());
-  pass(0.4f);
-  touchEnded(yes());
-  EXPECT_EQ(answered, 1);
+  int held = 0;
+  first.root()->find("no")->onTouch([&](Node&, const Touch& touch) { held += touch.phase == Phase::began; });
+  const Vec2 no = first.root()->find("no")->screenPoint({40, 20});
+  touchBegan(no);
+  pass(0.1f);
+  EXPECT_EQ(held, 0);
+  pass(0.2f);
+  EXPECT_EQ(held, 1);
+  touchEnded(no);
+  first.close();
 
   PushUI(first.open());
   const Vec2 place = yes();

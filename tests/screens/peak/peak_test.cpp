@@ -138,6 +138,7 @@ TEST_F(Peak, ATapPutsASealOnASkillAndALongPressTellsOfIt) {
   constexpr Tag firstSeal = "seal1";
   constexpr int skill = 10500;
   open("PeakDragon_Main");
+  pass(0.2f);
   const NodeRef seal = shown(firstSeal);
   const Vec2 middle = seal->screenPoint(seal->centre());
   touchBegan(middle);
