@@ -6,7 +6,7 @@
 
 inline int today() {
   constexpr int day = 24 * 60 * 60;
-  return static_cast<int>((server.time() + eastOfGreenwich) / day);
+  return static_cast<int>((server.time() + eastOfGreenwich()) / day);
 }
 
 // Kept when he leaves, forgotten when the operator's day ends. Ask anew each time: he may play past midnight.

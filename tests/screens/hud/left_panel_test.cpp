@@ -138,13 +138,13 @@ TEST_F(LeftPanel, RewardsForBeingThereAreClaimedOneAfterTheOther) {
 
 TEST_F(LeftPanel, WhatWaitsGoesWithTheQuestBoxAndComesBack) {
   constexpr int friends = 51222;
-  g_UpdateShortcutNum(friends, 2);
+  g_UpdateShortcutNum(Shortcut::friendRequests, 2);
   EXPECT_TRUE(shows(friends));
   g_setVisiableMissionBox(false, true);
   EXPECT_TRUE(shows(friends));
   g_setVisiableMissionBox(false);
   EXPECT_FALSE(shows(friends));
-  g_UpdateShortcutNum(friends, 3);
+  g_UpdateShortcutNum(Shortcut::friendRequests, 3);
   EXPECT_FALSE(shows(friends));
   g_setVisiableMissionBox(true);
   EXPECT_TRUE(reads("3", *shown(friends))) << "what came meanwhile isn't lost";
@@ -152,12 +152,12 @@ TEST_F(LeftPanel, WhatWaitsGoesWithTheQuestBoxAndComesBack) {
 
 TEST_F(LeftPanel, ARedPacketShakesInItsPlace) {
   constexpr int packets = 18413, friends = 51222;
-  g_UpdateShortcutNum(packets, 1);
+  g_UpdateShortcutNum(Shortcut::redPackets, 1);
   const auto x = [&] { return shown(packets)->position().x; };
   const float home = shown(packets)->parent()->centre().x;
   float least = home, most = home;
   for (int frame = 0; frame < 50; ++frame) {
-    g_UpdateShortcutNum(friends, frame % 2);  // the row is arranged anew all the time
+    g_UpdateShortcutNum(Shortcut::friendRequests, frame % 2);  // the row is arranged anew all the time
     pass(0.02f);
     least = std::min(least, x());
     most = std::max(most, x());

@@ -51,7 +51,7 @@ TEST_F(Notices, TellResourcesOneAfterTheOther) {
   EXPECT_THAT(digits(), testing::ElementsAre(":100", ":40"));
   // The second waits until the first has had its time.
   const auto visible = [] {
-    return std::ranges::count_if(G_MsgLayer().children(), [](const Held<Node>& notice) {
+    return std::ranges::count_if(G_MsgLayer().childNamed("gains")->children(), [](const Held<Node>& notice) {
       return notice->name == "等级系统" && notice->opacity() > 0;
     });
   };
