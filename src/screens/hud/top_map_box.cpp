@@ -29,13 +29,15 @@ MapBox::MapBox(const Widgets& bar) : bar(bar) { bar.onTap("map", openMap); }
 void MapBox::followHero() {
   const MapData& now = Map_GetNowMapData();
   const MapCell at = PlayerPool.getHero()->logicPos;
-  if (now.MapID == 0 || (now.MapID == map && at == cell)) return;
+  if (now.MapID == 0) return;
+  const bool safe = Map_GetNowMapBlock(at.x, at.y) == safeZone;
+  const bool travels = !G_MsgLayer().visible();  // nobody would read it
+  if (!travels && std::exchange(stoodSafe, safe).value_or(safe) != safe)
+    PushMsg(safe ? "您已进入安全区" : "您已进入战斗区，请小心其他玩家");
+  if (now.MapID == map && at == cell) return;
   if (std::exchange(map, now.MapID) != now.MapID) bar.write("map name", plainText(now.MapName));
   cell = at;
   now.nSpecialMark == springRaceMark ? takeRaceRune(cell) : takeRune(cell);
-  const bool safe = Map_GetNowMapBlock(cell.x, cell.y) == safeZone;
-  if (std::exchange(stoodSafe, safe).value_or(safe) != safe)
-    PushMsg(safe ? "您已进入安全区" : "您已进入战斗区，请小心其他玩家");
   const std::string_view colour = safe ? COLOR_RICH::Green : COLOR_RICH::Red;
   bar.write("zone", markup(20, colour, safe ? "安全区 " : "战斗区 "));
   bar.write("coordinates", markup(20, colour, std::to_string(cell.x) + "," + std::to_string(cell.y)));

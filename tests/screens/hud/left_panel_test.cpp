@@ -151,7 +151,7 @@ TEST_F(LeftPanel, WhatWaitsGoesWithTheQuestBoxAndComesBack) {
 }
 
 TEST_F(LeftPanel, ARedPacketShakesInItsPlace) {
-  constexpr int packets = 18413, friends = 51222;
+  constexpr int packets = 18413;
   g_UpdateShortcutNum(Shortcut::redPackets, 1);
   const auto x = [&] { return shown(packets)->position().x; };
   const float home = shown(packets)->parent()->centre().x;

@@ -98,10 +98,12 @@ TEST_F(TopBar, TellsWhereTheHeroIsAndWhatTimeItIs) {
   EXPECT_EQ(text("zone"), "战斗区 ");
 
   enterMap(1006, start);
-  pass(0.1f);
+  arrive();
+  pass(3);
   EXPECT_EQ(text("zone"), "安全区 ");
-  G_MsgLayer().removeChildren();
+  EXPECT_FALSE(reads(warning));
   enterMap(1005, {1, 1});
+  arrive();
   pass(0.1f);
   EXPECT_TRUE(reads(warning)) << "also after a flight";
 }
@@ -271,6 +273,7 @@ TEST_F(TopBar, ATapOpensOrTellsWhyNot) {
   for (const Case& one : cases) {
     SCOPED_TRACE(std::to_string(one.icon) + " on " + std::to_string(one.map));
     enterMap(one.map, {1, 1});
+    arrive();
     pass(0.1f);
     asked.clear();  // what the map's own panel wants to know
     EXPECT_EQ(answer(one.icon), one.answer);
