@@ -63,8 +63,7 @@ std::optional<bool> isSiegeDay(const std::tm& date) {
   const std::int64_t next = (*royalCity)->NextOpenTime;
   if (next > server.time()) return isSameDay(date, dateAt(next));
   const std::tm today = dateAt(server.time());
-  const bool isToday = next == -1 || isSameDay(dateAt(next), today);  // it is on, or has been told no more of
-  return isToday && isSameDay(date, today) ? std::optional(true) : std::nullopt;
+  return isSameDay(dateAt(next), today) && isSameDay(date, today) ? std::optional(true) : std::nullopt;
 }
 
 bool takesPlaceOn(const TableRow& event, const std::tm& date) {
@@ -92,7 +91,8 @@ const EventCalendar::Entry& EventCalendar::operator[](int kind) const {
 }
 
 bool EventCalendar::activityIsActive(const TableRow& event) {
-  return takesPlaceToday(event) && openingAt(openingsOf(event), secondOfDay());
+  const bool siegeIsOn = event.key() == kInvalidBeg && *royalCity && (*royalCity)->NextOpenTime == -1;
+  return (takesPlaceToday(event) || siegeIsOn) && openingAt(openingsOf(event), secondOfDay());
 }
 
 bool EventCalendar::takesPlaceToday(const TableRow& event) { return takesPlaceOn(event, dateAt(server.time())); }
@@ -131,7 +131,7 @@ bool EventCalendar::IsOpenwolongVillaActivity() const {
 
 int secondsLeft(int kind) {
   const TableRow event = mydb_huodong_tbl[kind];
-  if (!EventCalendar::takesPlaceToday(event)) return 0;
+  if (!EventCalendar::activityIsActive(event)) return 0;
   const int second = secondOfDay();
   const std::vector<Opening> openings = openingsOf(event);
   const Opening* now = openingAt(openings, second);

@@ -380,6 +380,18 @@ TEST_F(BottomBar, TheDevelopmentMenuOffersWhatIsOpen) {
   EXPECT_FALSE(isOpen("Forge_EnterNew"));
 }
 
+TEST_F(BottomBar, ButtonsWaitForTheirFeatures) {
+  constexpr Tag stall = "stall";
+  enter();
+  for (const auto& [level, develops, trades] : {std::tuple(5, false, false), {12, true, false}, {50, true, true}}) {
+    hero().dwLevel = level;
+    pass(1.1f);
+    EXPECT_EQ(shows(development), develops) << level;
+    EXPECT_EQ(shows(stall), trades) << level;
+    EXPECT_TRUE(shows(bag)) << level;
+  }
+}
+
 TEST_F(BottomBar, AButtonIsLitWhileOneOfItsFeaturesHasSomethingToDo) {
   constexpr Tag socialDot = "social dot", developmentDot = "development dot";
   writeTable("functionopen", "编号,开启等级|dwOpenLevel\n8,1\n13,1\n");

@@ -6,6 +6,7 @@
 #include "engine/image.h"
 #include "screens/dialogs.h"
 #include "screens/hud.h"
+#include "state/quests.h"
 #include "state/team.h"
 #include "state/vip.h"
 
@@ -115,6 +116,9 @@ TEST_F(LeftPanel, TheTeamHasItsTab) {
   pass(0.2f);
   EXPECT_EQ(text(Tag("member name")), hero().strName) << "without his level";
   EXPECT_FALSE(isOpen("TeamMain"));
+  const NodeRef member = shown("member name");
+  missionsChanged();
+  EXPECT_TRUE(member) << "a quest that counts on leaves the list alone";
   tap(teamTab);
   EXPECT_TRUE(reads("组队", G_UILayer()));
 }

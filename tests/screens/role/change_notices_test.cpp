@@ -1,5 +1,6 @@
 #include "game.h"
 #include "proto/equipment.pb.h"
+#include "screens/role.h"
 
 namespace {
 
@@ -56,7 +57,12 @@ TEST_F(Notices, TellResourcesOneAfterTheOther) {
     });
   };
   EXPECT_EQ(visible(), 1);
-  pass(1);
+  PushUI(UI_RoleAttr());
+  pass(0.2f);
+  EXPECT_FALSE(G_MsgLayer().childNamed("gains")->onScreen()) << "over what the player reads";
+  findScreen("RoleAttr")->close();
+  pass(0.8f);
+  EXPECT_TRUE(G_MsgLayer().childNamed("gains")->onScreen());
   EXPECT_EQ(visible(), 2);
   pass(2.5f);
   EXPECT_THAT(digits(), testing::IsEmpty());
