@@ -25,3 +25,9 @@ bool covers(const Node& node, const Rect& place) {
 }  // namespace
 
 bool isCovered(const Rect& place) { return covers(G_UILayer(), place); }
+
+Timer standAside(Node& node, const Rect& place) {
+  const auto look = [&node, place] { node.setVisible(!isCovered(place)); };
+  look();
+  return every(0.1, look);
+}

@@ -1,5 +1,7 @@
 // What belongs to the world stands aside while a page, menu or dialog is open in its place.
 #pragma once
-#include "engine/geometry.h"
+#include "engine/node.h"
+#include "engine/timer.h"
 
 bool isCovered(const Rect& place);  // on the screen
+[[nodiscard]] Timer standAside(Node&, const Rect& place);  // hides the node for as long as its place is covered

@@ -19,6 +19,17 @@ RedDot::RedDot(std::string name, std::function<bool()> question) {
 }
 
 bool hasRedDot(std::string_view name) {
-  const auto question = questions().find(name);
-  return question != questions().end() && question->second();
+  if (name.empty()) return false;
+  auto question = questions().find(name);
+  if (question == questions().end()) {
+    reportProblem("nobody answers for the red dot ", name);
+    question = questions().emplace(name, [] { return false; }).first;  // once is enough
+  }
+  return question->second();
 }
+
+std::vector<const IconDot*>& IconDot::all() {
+  static auto& all = *new std::vector<const IconDot*>;
+  return all;
+}
+void IconDot::changed() const { iconDotChanged(this); }

@@ -2,11 +2,14 @@
 
 #include <cmath>
 
+#include "base/settings.h"
 #include "engine/timer.h"
+
+int eastOfGreenwich() { return static_cast<int>(UtiltityTool.hoursEastOfGreenwich * 60 * 60); }
 
 double ServerClock::clock() const { return systemTime() + ahead; }
 void ServerClock::set(double now) { ahead = now - systemTime(); }
-double ServerClock::ofDay() const { return std::fmod(clock() + eastOfGreenwich, 24 * 60 * 60); }
+double ServerClock::ofDay() const { return std::fmod(clock() + eastOfGreenwich(), 24 * 60 * 60); }
 
 static int daysSince(std::int64_t moment) {
   constexpr double day = 24 * 60 * 60;

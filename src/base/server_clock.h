@@ -2,7 +2,7 @@
 #pragma once
 #include <cstdint>
 
-inline constexpr int eastOfGreenwich = 8 * 60 * 60;  // the operator's time zone
+int eastOfGreenwich();  // the operator's time zone, in seconds
 
 // In seconds since 1970; the device's clock until the server has told its own.
 class ServerClock {

@@ -34,6 +34,7 @@ void visitSettings(BuildSettings& settings, Visit visit) {
   SETTING(softwareRegistration);
   SETTING(chatGroup), SETTING(superMemberContact), SETTING(superMemberBadges), SETTING(reviewAccount);
   SETTING(slowFramesWord), SETTING(fastFramesWord);
+  SETTING(hoursEastOfGreenwich);
   SETTING(torches), SETTING(openingAnimation), SETTING(lowerLogo);
 #undef SETTING
 }

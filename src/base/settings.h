@@ -64,6 +64,9 @@ struct BuildSettings {
   std::string publicationNumber = "测试版本";
   std::string softwareRegistration = "测试版本";
 
+  // The operator's time zone. His tables' dates and hours hold there, and all clocks show it.
+  double hoursEastOfGreenwich = 8;
+
   // What else is particular to an edition.
   std::string chatGroup;         // number of the official chat group, for players of a withdrawn build
   std::string superMemberContact;  // whom those who have recharged most can turn to

@@ -185,7 +185,7 @@ class Operator {
   activities::ActivityDetail detail(int mainId) const {
     activities::ActivityDetail detail;
     detail.set_subid(mainId);
-    detail.set_begintime((static_cast<std::int64_t>(systemTime()) + eastOfGreenwich) / day * day - eastOfGreenwich -
+    detail.set_begintime((static_cast<std::int64_t>(systemTime()) + eastOfGreenwich()) / day * day - eastOfGreenwich() -
                          daysGone * day);
     detail.set_duretime(lasting);
     const std::int64_t reached =

@@ -18,7 +18,7 @@ void UpdateFightValue(std::int64_t from, std::int64_t to);  // the celebration h
 void g_setVisible_HeadInfo(bool visible);
 std::string getFormatTime_min(double seconds);  // 2时5分, rounded up; "" for nothing
 
-// Its quest box
+// Its quest box. What no screen here calls is there for an operator's own.
 // The icons above the globe go with it, unless they are kept.
 void g_setVisiableMissionBox(bool visible, bool keepsNotices = false);
 void g_setMissionBoxTouch(bool covered);          // a ring's instance leaves no room for other quests
@@ -32,16 +32,35 @@ void g_openPanelResTipsByMissionID(int questId);  // the ways to what this quest
 
 void g_ShowActionMedalInMingFight(int points);  // points won in a war between servers fly in
 
-// Above the globe, an icon for each kind of thing that waits for the player: 17318 letters, 51222 friends who
-// ask, 46185 the team, 16690 new items and more. It shows while the count is above 0.
-void g_UpdateShortcutNum(int tag, int count);
+// Above the globe, an icon for each kind of thing that waits for the player, by its tag. It shows while the count is above
+// 0; what is told while the HUD is closed isn't lost.
+enum class Shortcut {
+  redPackets = 18413,
+  letters = 17318,
+  friendRequests = 51222,
+  friendSuggestions = 60938,
+  guildApplicants = 9563,
+  team = 46185,  // who asks or invites
+  newItems = 16690,
+  nineDragonWall = 11815,
+  spiritTree = 64399,
+  threeVersusRequests = 48319,
+  threeVersusInvitations = 53375,
+  pavilionInvitations = 27387,
+  fireworks = 23458,
+  furnaceCooled = 41479,
+  furnaceMaterials = 12872,
+  quests = 65109,
+};
+void g_UpdateShortcutNum(Shortcut, int count);
 
 // --- The top bar
+// Its dots have questions (IconDot in base/red_dots.h), and the records tell which icons are there. For whatever else comes and
+// goes:
 // Shows or hides an icon. Some follow rules of their own; `force` lifts those of the siege and the daily
 // missions.
 void SortUI3_FunionIcon(int tag, bool visible, bool force = false);
 void g_UpdateFuncIconTipDot(int dot, bool visible);
-void g_UpdateFuncIconTipNum(int dot, int label, int count);  // the dot with a number on it; hidden at 0
 void g_setVisibleUI3_Iocn(bool visible);  // all icons together
 void g_setChangeMoldIcon(bool visible);   // the button that lets them take turns
 // Features and activities take turns; without a word the other ones come.

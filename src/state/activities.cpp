@@ -16,7 +16,7 @@ namespace {
 
 using namespace PageType;
 // Page types that sell something: what can be bought at any time is no reason for a dot.
-constexpr int shops[] = {discountList, discountShop, oneYuan, breakSky, mergedDiscountShop, jadeShop};
+constexpr int shops[] = {discountList, discountShop, oneYuan, breakSky, mergedDiscountShop, jadeShop, presaleShop};
 constexpr int rebates[] = {ingotRebate, goldRebate};
 
 bool isQuiet(int mainId) {

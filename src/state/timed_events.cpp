@@ -8,6 +8,7 @@
 #include "base/server_clock.h"
 #include "base/text.h"
 #include "proto/events.pb.h"
+#include "state/sieges.h"
 
 namespace {
 
@@ -54,7 +55,19 @@ std::array<int, 3> dateIn(std::string_view text) {
   return {parts[0], parts[1], parts[2]};
 }
 
+bool isSameDay(const std::tm& one, const std::tm& other) { return one.tm_year == other.tm_year && one.tm_yday == other.tm_yday; }
+
+// The server tells which day the next siege has: the first one of a new server doesn't go by the table.
+std::optional<bool> isSiegeDay(const std::tm& date) {
+  if (!*royalCity) return {};
+  const std::int64_t next = (*royalCity)->NextOpenTime;
+  if (next > server.time()) return isSameDay(date, dateAt(next));
+  const std::tm today = dateAt(server.time());
+  return isSameDay(dateAt(next), today) && isSameDay(date, today) ? std::optional(true) : std::nullopt;
+}
+
 bool takesPlaceOn(const TableRow& event, const std::tm& date) {
+  if (const auto told = event.key() == kInvalidBeg ? isSiegeDay(date) : std::nullopt) return *told;
   const Cell weekdays = event["周几开启|week"];
   const Pieces open = Split(weekdays, "|");
   if (!weekdays.empty() && std::ranges::find(open, date.tm_wday) == open.end()) return false;
@@ -78,7 +91,8 @@ const EventCalendar::Entry& EventCalendar::operator[](int kind) const {
 }
 
 bool EventCalendar::activityIsActive(const TableRow& event) {
-  return takesPlaceToday(event) && openingAt(openingsOf(event), secondOfDay());
+  const bool siegeIsOn = event.key() == kInvalidBeg && *royalCity && (*royalCity)->NextOpenTime == -1;
+  return (takesPlaceToday(event) || siegeIsOn) && openingAt(openingsOf(event), secondOfDay());
 }
 
 bool EventCalendar::takesPlaceToday(const TableRow& event) { return takesPlaceOn(event, dateAt(server.time())); }
@@ -116,8 +130,10 @@ bool EventCalendar::IsOpenwolongVillaActivity() const {
 }
 
 int secondsLeft(int kind) {
+  const TableRow event = mydb_huodong_tbl[kind];
+  if (!EventCalendar::activityIsActive(event)) return 0;
   const int second = secondOfDay();
-  const std::vector<Opening> openings = openingsOf(mydb_huodong_tbl[kind]);
+  const std::vector<Opening> openings = openingsOf(event);
   const Opening* now = openingAt(openings, second);
   return now ? now->end - second : 0;
 }

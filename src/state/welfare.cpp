@@ -59,7 +59,7 @@ bool isFirstWeek() { return g_getOpenServerDays() <= 7; }
 int dayOfRewards() {
   if (isFirstWeek()) return std::max(g_getOpenServerDays(), 1);
   constexpr std::int64_t thursday = 3;  // 1970 began on one
-  return static_cast<int>(((server.time() + eastOfGreenwich) / day + thursday) % 7) + 1;
+  return static_cast<int>(((server.time() + eastOfGreenwich()) / day + thursday) % 7) + 1;
 }
 
 }  // namespace

@@ -13,7 +13,7 @@ TEST_F(TimedEvents, FollowTheOperatorsClockWhereverThePlayerIs) {
   setenv("TZ", "NewYork5", 1);
   writeTable("huodong", "编号,活动时间|times,周几开启|week\n4,72000/75600,3|6\n5,72000/75600,\n");
   constexpr int hour = 3600, day = 24 * hour;
-  constexpr std::int64_t friday = 1'799'971'200 - eastOfGreenwich;  // at midnight
+  const std::int64_t friday = 1'799'971'200 - eastOfGreenwich();  // at midnight
   const struct {
     std::int64_t time;
     int siege, daily;

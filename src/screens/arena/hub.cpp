@@ -8,7 +8,6 @@
 #include "screens/arena/pages.h"
 #include "screens/dialogs.h"
 #include "screens/dragon_ridge.h"
-#include "screens/hud.h"
 #include "screens/kit/tabs.h"
 #include "screens/shop.h"
 #include "state/contests.h"
@@ -136,11 +135,7 @@ Slot<AcrossServer_Slot> page;
 constexpr int crossServer = 92;
 const FunctionOpener opener{crossServer, [] { return UI_AcrossServer_Slot(); }};
 
-const RedDot dot{"UI_AcrossServer_Slot", [] { return OneVOneInfo->bPrize; }};
-const Listening prize = contestsChanged.listen([] {
-  constexpr int hudDot = 28481;
-  g_UpdateFuncIconTipDot(hudDot, OneVOneInfo->bPrize);
-});
+const IconDot dot{28481, [] { return OneVOneInfo->bPrize; }, contestsChanged};
 
 }  // namespace
 

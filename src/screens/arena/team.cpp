@@ -95,9 +95,8 @@ Slot<ThreeVersus_Team> page{[] {
 
 const Listening told = threeVersusTeamTold.listen([] { changeOneVOnePage(4); });
 const Listening waiting = contestsChanged.listen([] {
-  constexpr int requests = 48319, invitations = 53375;
-  g_UpdateShortcutNum(requests, static_cast<int>(ThreeVersusInfo->requests.size()));
-  g_UpdateShortcutNum(invitations, static_cast<int>(ThreeVersusInfo->allInviteTeams.size()));
+  g_UpdateShortcutNum(Shortcut::threeVersusRequests, static_cast<int>(ThreeVersusInfo->requests.size()));
+  g_UpdateShortcutNum(Shortcut::threeVersusInvitations, static_cast<int>(ThreeVersusInfo->allInviteTeams.size()));
 });
 
 // Somebody waits for the player's answer; closing the question refuses.

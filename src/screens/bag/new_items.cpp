@@ -12,7 +12,6 @@
 
 namespace {
 
-constexpr int hudIcon = 16690;
 
 bool silenced = false;
 
@@ -39,7 +38,7 @@ Items getBagUseTipsItemList() {
 
 void forget() {
   for (const ItemRecord& item : PackageInfo.getBagGoodsList()) news->old.insert(item.i64ItemID);
-  g_UpdateShortcutNum(hudIcon, 0);
+  g_UpdateShortcutNum(Shortcut::newItems, 0);
 }
 
 class NewItemRow : public Row<ItemRecord> {
@@ -100,7 +99,7 @@ const Listening changed = itemsChanged.listen([] {
   }
   news->counts = std::move(counts);
   if (!first && !page && !silenced)
-    g_UpdateShortcutNum(hudIcon, static_cast<int>(getBagUseTipsItemList().size()));
+    g_UpdateShortcutNum(Shortcut::newItems, static_cast<int>(getBagUseTipsItemList().size()));
 });
 
 }  // namespace

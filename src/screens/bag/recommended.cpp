@@ -31,6 +31,7 @@ class BagItem_RecommendAll : public Page {
   void update() override {
     const Items items = getRecommendItem();
     list("items").renew<RecommendedRow>(items, {.gap = 8});
+    showIf(items.empty(), "nothing");
     grey("use all", withoutChoice(items).empty());
   }
 };

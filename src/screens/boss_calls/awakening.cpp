@@ -3,7 +3,7 @@
 
 #include "base/screen.h"
 #include "engine/image.h"
-#include "screens/hud.h"
+#include "screens/kit/lone_activity.h"
 #include "screens/kit/monster_model.h"
 #include "screens/kit/part.h"
 #include "screens/kit/reward_box.h"
@@ -140,10 +140,6 @@ class Activity_BossAwaken : public Page {
 };
 
 Slot<Activity_BossAwaken> page;
-const ActivityOpener opener{ActivityMenu::BossAwaken, [] { return page.open(); }};
-const Listening dot = activitiesChanged.listen([] {
-  constexpr int ofIcon = 50320;
-  g_UpdateFuncIconTipDot(ofIcon, ActivityInfo->hasDot(ActivityMenu::BossAwaken));
-});
+const ActivityIcon icon{ActivityMenu::BossAwaken, 50320, [] { return page.open(); }};
 
 }  // namespace

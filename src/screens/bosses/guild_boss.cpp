@@ -6,7 +6,6 @@
 #include "base/function_gate.h"
 #include "base/roles.h"
 #include "base/screen.h"
-#include "screens/hud.h"
 #include "screens/items.h"
 #include "screens/kit/monster_model.h"
 #include "screens/kit/reward_row.h"
@@ -155,7 +154,6 @@ void GroupRow::draw(const int& group) {
 }
 
 Slot<GuildBossPage> page;
-const Listening opened = guildBossesChanged.listen([] { SortUI3_FunionIcon(15910, getClanBossIsOpen()); });
 const FunctionOpener opener{116, [] { return UI_GuildBoss(); }};
 
 }  // namespace

@@ -6,12 +6,12 @@
 #include "base/link_action.h"
 #include "base/map.h"
 #include "base/request_end.h"
+#include "base/red_dots.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "engine/sound.h"
 #include "screens/bosses.h"
 #include "screens/bosses/floors.h"
-#include "screens/hud.h"
 #include "screens/kit/monster_model.h"
 #include "screens/kit/reward_row.h"
 #include "screens/kit/slots.h"
@@ -263,11 +263,10 @@ const Listening answered = bossesTold.listen([](const BossQuestion& asked) {
   if (asked.kind) page.close();
   PushUI(UI_BossMain_Enter(asked.kind, asked.boss));
 });
-const Listening counted = bossesChanged.listen([] {
-  constexpr int dot = 63147, label = 32980;
-  const auto open = openBosses();
-  g_UpdateFuncIconTipNum(dot, label, std::accumulate(open.begin(), open.end(), 0));
-});
+const IconDot dot{63147, [] {
+                    const auto open = openBosses();
+                    return std::accumulate(open.begin(), open.end(), 0);
+                  }, bossesChanged};
 
 }  // namespace
 

@@ -4,6 +4,7 @@
 #include "base/function_gate.h"
 #include "base/looks.h"
 #include "base/map.h"
+#include "base/red_dots.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
@@ -23,7 +24,7 @@ namespace {
 
 using namespace COLOR_RICH;
 
-constexpr int bossCount = demonBosses.size(), hallDot = 38296, function = 95, firstHall = 16001;
+constexpr int bossCount = demonBosses.size(), function = 95, firstHall = 16001;
 
 // Where the bosses stand around the player's eye, from the front to the right.
 struct Standing {
@@ -51,6 +52,12 @@ bool wearsDemonGear(LocationType location, int first, int kind) {
   return false;
 }
 
+// Until the character has been there.
+bool isOpenAndNew() {
+  return g_getOpenServerDays() >= FunctionOpen.GetFunctionOpenDay(function) && Load_Local_Data(1, "isOpenPandaemonium").empty();
+}
+const IconDot dot{38296, isOpenAndNew, functionsChanged};
+
 class Pandaemonium_Main : public Page {
  public:
   Pandaemonium_Main() : Page("万魔殿") {
@@ -65,9 +72,9 @@ class Pandaemonium_Main : public Page {
     write("opens", say(BOrange, "入口每两小时开放一次"));
     write("first kill hint", markup(18, BGold, "首杀记录在合服后重置"));
     writeConditions();
-    if (g_getOpenServerDays() >= FunctionOpen.GetFunctionOpenDay(function)) {
-      g_UpdateFuncIconTipDot(hallDot, false);
+    if (isOpenAndNew()) {
       Save_Local_Data(1, "isOpenPandaemonium", "1");
+      dot.changed();
     }
     listen(bossesChanged, [this] { update(); });
     listen(demonHallChanged, [this] { update(); });

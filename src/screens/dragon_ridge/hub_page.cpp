@@ -4,7 +4,6 @@
 #include "screens/arena.h"
 #include "screens/dialogs.h"
 #include "screens/dragon_ridge.h"
-#include "screens/hud.h"
 #include "screens/kit/tip_box.h"
 #include "screens/world.h"
 #include "state/dragon_ridge.h"
@@ -37,7 +36,6 @@ class AcrossServer_Project : public Page {
  public:
   AcrossServer_Project() : Page("跨服1V12") {
     Save_Local_Data(1, "AcrossServer_Project_InOrNot", "1");
-    g_UpdateFuncIconTipDot(28481, hasRedDot("UI_AcrossServer_Slot"));
     write("go text", isOnDragonRidge() ? "返回主城" : "前往魔龙岭");
     onTap("go", [this] { go(); });
     onTap("rules", [] { PushUI(UI_ActivityPumpkin_Explain(rules())); });

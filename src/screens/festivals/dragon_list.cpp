@@ -8,10 +8,10 @@
 #include "base/settings.h"
 #include "engine/http.h"
 #include "screens/dialogs.h"
-#include "screens/hud.h"
 #include "screens/kit/activity_rows.h"
 #include "screens/kit/glow.h"
 #include "screens/kit/item_icon.h"
+#include "screens/kit/lone_activity.h"
 #include "screens/kit/slots.h"
 #include "screens/kit/tabs.h"
 #include "state/activities.h"
@@ -21,8 +21,6 @@
 #include "state/session.h"
 
 namespace {
-
-constexpr int topDot = 58271;
 
 // "[S3]Hero" is Hero of server S3.
 std::string shownPlayer(std::string name) {
@@ -178,7 +176,6 @@ class Anniversary : public Page {
       waits |= can;
     }
     tabs.dot(1, waits);
-    g_UpdateFuncIconTipDot(topDot, waits);
     if (record && !own.ingots) {
       own.ingots = record->dbindexvalue;
       drawStanding();
@@ -200,6 +197,6 @@ class Anniversary : public Page {
 };
 
 Slot<Anniversary> page;
-const ActivityOpener opener{ActivityMenu::AnniversaryRank, [] { return page.open(); }};
+const ActivityIcon icon{ActivityMenu::AnniversaryRank, 58271, [] { return page.open(); }};
 
 }  // namespace

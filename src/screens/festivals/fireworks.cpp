@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr int hudIcon = 23458, town = 1009, newYearMonster = 149;
+constexpr int town = 1009, newYearMonster = 149;
 
 struct Firework {
   int item;
@@ -83,7 +83,7 @@ const Listening used = itemCountChanged.listen([](int item, std::int64_t change)
 
 void tellHud() {
   const bool isTime = Map_GetNowMapData().MapID == town && g_getOpenActivityByType(ActivityMenu::NewYear, newYearMonster);
-  g_UpdateShortcutNum(hudIcon, isTime);
+  g_UpdateShortcutNum(Shortcut::fireworks, isTime);
 }
 const Listening arrived = mapEntered.listen(tellHud), began = activitiesChanged.listen(tellHud);
 

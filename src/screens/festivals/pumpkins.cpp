@@ -5,12 +5,12 @@
 #include <set>
 
 #include "base/request_end.h"
+#include "base/red_dots.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "engine/stage.h"
 #include "screens/dialogs.h"
 #include "screens/festivals.h"
-#include "screens/hud.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/reward_row.h"
 #include "screens/kit/slots.h"
@@ -268,9 +268,8 @@ const ActivityOpener openers[] = {{ActivityMenu::Pumpkin, [] { return page.open(
 
 const ActivityDot questDots[] = {{ActivityMenu::Pumpkin, canClaimPumpkinQuest},
                                  {ActivityMenu::Pumpkin_Open, canClaimPumpkinQuest}};
-const Listening dots = pumpkinQuestsChanged.listen([] {
-  for (const int dot : {64667, 55700}) g_UpdateFuncIconTipDot(dot, canClaimPumpkinQuest());
-});
+const IconDot dots[] = {IconDot(64667, canClaimPumpkinQuest, pumpkinQuestsChanged),
+                        IconDot(55700, canClaimPumpkinQuest, pumpkinQuestsChanged)};
 
 }  // namespace
 

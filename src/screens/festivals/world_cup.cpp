@@ -5,12 +5,12 @@
 #include <bit>
 
 #include "base/calendar.h"
+#include "base/red_dots.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
 #include "engine/flow.h"
 #include "screens/dialogs.h"
-#include "screens/hud.h"
 #include "screens/kit/tabs.h"
 #include "state/activities.h"
 #include "state/activity_types.h"
@@ -259,6 +259,6 @@ class WorldCup : public Page {
 Slot<WorldCup> page;
 const ActivityOpener opener{ActivityMenu::WorldCup, [] { return page.open(); }};
 const ActivityDot waits{ActivityMenu::WorldCup, [] { return worldCup->canClaim(); }};
-const Listening dot = worldCupChanged.listen([] { g_UpdateFuncIconTipDot(37916, worldCup->canClaim()); });
+const IconDot dot{37916, [] { return worldCup->canClaim(); }, worldCupChanged};
 
 }  // namespace

@@ -203,17 +203,16 @@ const Listening talks = npcTouched.listen([](const RoleRef<Role>& npc) {
 });
 
 // The HUD tells that it has cooled down, and that there is enough to improve it.
-constexpr int cooledIcon = 41479, materialsIcon = 12872;
 PerLogin<Timer> coolsDown;
 const Listening worked = hasGrown.listen([](int function, int) {
   if (function != furnace.rules.function || !FunctionOpen.GetbOpenByFunctionId(function)) return;
-  if (secondsHot() > 0) *coolsDown = after(secondsHot(), [] { g_UpdateShortcutNum(cooledIcon, 1); });
+  if (secondsHot() > 0) *coolsDown = after(secondsHot(), [] { g_UpdateShortcutNum(Shortcut::furnaceCooled, 1); });
 });
 // What the player has put aside comes back only when he has gathered enough anew.
 PerLogin<bool> enough;
 const Listening gathered = itemsChanged.listen([] {
   const bool now = furnace.canGrowAny();
-  if (std::exchange(*enough, now) != now) g_UpdateShortcutNum(materialsIcon, now);
+  if (std::exchange(*enough, now) != now) g_UpdateShortcutNum(Shortcut::furnaceMaterials, now);
 });
 
 }  // namespace
@@ -221,7 +220,7 @@ const Listening gathered = itemsChanged.listen([] {
 NodeRef UI_Melting_Main() { return page.open(); }
 
 NodeRef askToFurnace(bool toImprove) {
-  const int icon = toImprove ? materialsIcon : cooledIcon;
+  const Shortcut icon = toImprove ? Shortcut::furnaceMaterials : Shortcut::furnaceCooled;
   const auto forget = [icon] { g_UpdateShortcutNum(icon, 0); };
   const auto go = [forget, toImprove] {
     constexpr int ordinary[] = {0, 1, 16, 32};  // kinds of maps

@@ -1,8 +1,11 @@
 // Rolls the attributes that positions have by chance; the player keeps them or not.
 #include "state/washing.h"
 
+#include <algorithm>
+
 #include "base/colours.h"
 #include "base/function_gate.h"
+#include "base/red_dots.h"
 #include "base/screen.h"
 #include "screens/kit/growth.h"
 #include "screens/kit/places.h"
@@ -63,5 +66,8 @@ class equipWash : public Page {
 
 Slot<equipWash> page;
 const FunctionOpener opener{function, [] { return page.open(); }};
+// What he has rolled waits for him to keep it.
+const RedDot dot{"g_EquipWashStatus",
+                 [] { return std::ranges::any_of(*washed, [](const auto& position) { return !position.second.rolled.empty(); }); }};
 
 }  // namespace

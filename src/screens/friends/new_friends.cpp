@@ -3,6 +3,7 @@
 #include "base/screen.h"
 #include "engine/edit.h"
 #include "screens/friends.h"
+#include "screens/hud.h"
 #include "screens/kit/head.h"
 #include "state/chat_text.h"
 #include "state/friends.h"
@@ -52,6 +53,16 @@ class FriendRecommend : public Page {
   FriendRecords players;
 };
 Slot<FriendRecommend> recommendations;
+
+// The HUD suggests them to a hero with few friends, until he has looked.
+PerLogin<bool> hasLooked;
+void suggest() {
+  constexpr std::size_t few = 5;
+  const auto friends = FriendInfo->lists.find(friendsList);
+  const bool alone = friends != FriendInfo->lists.end() && friends->second.size() < few;
+  g_UpdateShortcutNum(Shortcut::friendSuggestions, alone && !*hasLooked);
+}
+const Listening friendsTold = friendsChanged.listen(suggest);
 
 class FoundRow : public Row<FriendRecord> {
  public:
@@ -109,5 +120,9 @@ Slot<Friend_search> search;
 
 }  // namespace
 
-NodeRef UI_FriendRecommend() { return recommendations.open(); }
+NodeRef UI_FriendRecommend() {
+  *hasLooked = true;
+  suggest();
+  return recommendations.open();
+}
 NodeRef UI_Friend_search() { return search.open(); }

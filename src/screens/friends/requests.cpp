@@ -7,8 +7,7 @@
 
 namespace {
 
-constexpr int requestIcon = 51222;
-void countRequests() { g_UpdateShortcutNum(requestIcon, static_cast<int>(FriendInfo->FriendAddMsg.size())); }
+void countRequests() { g_UpdateShortcutNum(Shortcut::friendRequests, static_cast<int>(FriendInfo->FriendAddMsg.size())); }
 
 // One of them alone.
 class Friend_Prompt : public Page {

@@ -8,7 +8,6 @@
 #include "screens/forge.h"
 #include "screens/god_weapons.h"
 #include "screens/god_weapons/pages.h"
-#include "screens/hud.h"
 #include "screens/items.h"
 #include "screens/kit/tabs.h"
 #include "screens/shop.h"
@@ -19,7 +18,7 @@
 
 namespace {
 
-constexpr int godWeapons = 29, hudDot = 18702;
+constexpr int godWeapons = 29;
 
 bool hasSpareCards() { return !autoGetDecomposeEquip(DecomposeKind::card).empty(); }
 const RedDot codexDot{"UpdateUI_MagicWeaponMainOstrelCardRed",
@@ -112,14 +111,12 @@ const FunctionOpener openers[] = {{godWeapons, [] { return UI_MagicWeaponMain();
                                   {66, [] { return UI_MagicWeaponMain(GodWeaponTab::refining); }},
                                   {97, [] { return UI_MagicWeaponMain(GodWeaponTab::cards); }}};
 
-const RedDot dot{"UI_MagicWeaponMain", [] {
-                   for (int page = 0; page < count; ++page)
-                     if (hasDot(page)) return true;
-                   return false;
-                 }};
-void tellHud() { g_UpdateFuncIconTipDot(hudDot, hasRedDot("UI_MagicWeaponMain")); }
-const Listening ofItems = itemsChanged.listen(tellHud);
-const Listening ofGrowth = hasGrown.listen([](int, int) { tellHud(); });
+bool waits() {
+  for (int page = 0; page < count; ++page)
+    if (hasDot(page)) return true;
+  return false;
+}
+const IconDot dot{18702, waits, itemsChanged, hasGrown};
 
 }  // namespace
 

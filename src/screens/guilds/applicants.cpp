@@ -44,10 +44,8 @@ Slot<guildAppPanel> page;
 
 const RedDot dot{"g_getGuildRedHotState", [] { return !guildApplicants->empty(); }};
 
-const Listening changed = guildApplicantsChanged.listen([] {
-  constexpr int icon = 9563;
-  g_UpdateShortcutNum(icon, static_cast<int>(guildApplicants->size()));
-});
+const Listening changed = guildApplicantsChanged.listen(
+    [] { g_UpdateShortcutNum(Shortcut::guildApplicants, static_cast<int>(guildApplicants->size())); });
 
 }  // namespace
 

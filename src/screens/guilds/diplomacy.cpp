@@ -6,7 +6,6 @@
 #include "base/screen.h"
 #include "screens/guilds.h"
 #include "screens/guilds/diplomacy_pages.h"
-#include "screens/hud.h"
 
 namespace {
 
@@ -46,10 +45,6 @@ bool isAtWar() {
   return std::ranges::count(ClanDiplomacyInfo->info, GuildRelation::FIGHT, &ClanDiplomacyEntry::nStatus) > 0;
 }
 const RedDot war{"UI_ClanDiplomacy", isAtWar};
-const Listening hud = diplomacyChanged.listen([] {
-  constexpr int icon = 57957;
-  SortUI3_FunionIcon(icon, isAtWar());
-});
 
 }  // namespace
 

@@ -34,7 +34,8 @@ void mark(const ClanDiplomacyEntry& guild) {
 }
 
 void declareWar(const ClanDiplomacyEntry& guild) {
-  if (guildHall_getGuildDetail().dwLevel < levelForWar) return PushMsg("行会等级达到2级才可对其他行会进行宣战");
+  if (guildHall_getGuildDetail().dwLevel < levelForWar)
+    return PushMsg("行会等级达到" + std::to_string(levelForWar) + "级才可对其他行会进行宣战");
   askUnless(declareAtOnce,
             markup(22, White, "是否对") + markup(22, Blue, plainText(guild.sClanName)) +
                 markup(22, White, "宣战？战争状态持续期间，击杀该行会成员将不再增加角色PK值"),

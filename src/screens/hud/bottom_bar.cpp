@@ -207,8 +207,11 @@ class BottomBar : public Page {
     showIf(fightsByHimself && petState->able, "pet");
   }
 
-  // The bag tells when it is nearly full, and when fragments in it can be put together.
+  // Buttons wait for their features. The bag tells when it is nearly full, and when fragments in it can be put together.
   void renewDots() {
+    constexpr int stalls = 35;
+    showIf(offersDevelopment(), "development");
+    showIf(FunctionOpen.GetbOpenByFunctionId(stalls), "stall");
     constexpr int few = 5;
     const int open = PackageInfo.getOpenGridNum(PackageType::Bag);
     const int free = open - PackageInfo.getBagUsedGridNum();

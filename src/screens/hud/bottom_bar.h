@@ -4,6 +4,7 @@
 
 NodeRef UI_Forge_EnterNew();  // the menu of all that makes the hero's equipment better
 bool GetVisibleUI_Forge_EnterNew();
+bool offersDevelopment();  // the hero can use any of it by now
 bool hasDevelopmentDot();
 
 NodeRef UI_RoleInfoAll_EnterNew();  // the menu of the character's own screens

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "base/screen.h"
 #include "screens/hud.h"
 #include "screens/hud/bottom_bar.h"
@@ -50,4 +52,5 @@ NodeRef UI_Forge_EnterNew() {
   return root;
 }
 bool GetVisibleUI_Forge_EnterNew() { return menu.visible(); }
+bool offersDevelopment() { return std::ranges::any_of(features, isOffered); }
 bool hasDevelopmentDot() { return hasRedDot(features); }

@@ -25,64 +25,64 @@
 
 namespace {
 
-constexpr int questLog = 65109, redPackets = 18413;
-
-struct Notice {
-  int tag;
+struct NoticeIcon {
+  Shortcut notice;
   const char *picture, *name;
   bool counted;
   Sound sound;
   void (*open)();
 };
-constexpr Notice notices[] = {
-    {redPackets, "gift", "红包", true, Sound::none, [] { PushUI(openRedPacket()); }},
-    {17318, "mail", "邮件", true, Sound::open, [] { PushUI(UI_mailMain()); }},
-    {51222, "person", "好友", true, Sound::open, [] { PushUI(openFriendRequests()); }},
-    {9563, "people", "行会", true, Sound::open, [] { PushUI(UI_guildAppPanel()); }},
-    {11815, "coin", "九龙壁", false, Sound::none, [] { PushUI(UI_JiuLongBi(true)); }},
-    {64399, "tree", "灵树", false, Sound::none, [] { PushUI(UI_JiuLongBi(false)); }},
-    {60938, "people", "推荐好友", false, Sound::none, [] { PushUI(UI_FriendRecommend()); }},
-    {46185, "people", "组队", true, Sound::none, [] { PushUI(openTeamRequests()); }},
-    {16690, "bag", "新道具", true, Sound::none, [] { PushUI(UI_ItemUseTips()); }},
-    {48319, "trophy", "3V3组队", true, Sound::none, g_ClickFun_3v3CorpsRequestTips},
-    {23458, "flame", "烟花", false, Sound::none, [] { PushUI(UI_YearFirework()); }},
-    {27387, "sword", "守卫剑阁", true, Sound::open, [] { PushUI(openDefendInvitation()); }},
-    {53375, "trophy", "3V3邀请", true, Sound::open, answerThreeVersusInvitation},
-    {41479, "cauldron", "熔炉", false, Sound::open, [] { PushUI(askToFurnace(false)); }},
-    {12872, "cauldron", "熔炉升级", false, Sound::open, [] { PushUI(askToFurnace(true)); }},
-    {questLog, "scroll", "任务", true, Sound::open,
+constexpr NoticeIcon notices[] = {
+    {Shortcut::redPackets, "gift", "红包", true, Sound::none, [] { PushUI(openRedPacket()); }},
+    {Shortcut::letters, "mail", "邮件", true, Sound::open, [] { PushUI(UI_mailMain()); }},
+    {Shortcut::friendRequests, "person", "好友", true, Sound::open, [] { PushUI(openFriendRequests()); }},
+    {Shortcut::guildApplicants, "people", "行会", true, Sound::open, [] { PushUI(UI_guildAppPanel()); }},
+    {Shortcut::nineDragonWall, "coin", "九龙壁", false, Sound::none, [] { PushUI(UI_JiuLongBi(true)); }},
+    {Shortcut::spiritTree, "tree", "灵树", false, Sound::none, [] { PushUI(UI_JiuLongBi(false)); }},
+    {Shortcut::friendSuggestions, "people", "推荐好友", false, Sound::none, [] { PushUI(UI_FriendRecommend()); }},
+    {Shortcut::team, "people", "组队", true, Sound::none, [] { PushUI(openTeamRequests()); }},
+    {Shortcut::newItems, "bag", "新道具", true, Sound::none, [] { PushUI(UI_ItemUseTips()); }},
+    {Shortcut::threeVersusRequests, "trophy", "3V3组队", true, Sound::none, g_ClickFun_3v3CorpsRequestTips},
+    {Shortcut::fireworks, "flame", "烟花", false, Sound::none, [] { PushUI(UI_YearFirework()); }},
+    {Shortcut::pavilionInvitations, "sword", "守卫剑阁", true, Sound::open, [] { PushUI(openDefendInvitation()); }},
+    {Shortcut::threeVersusInvitations, "trophy", "3V3邀请", true, Sound::open, answerThreeVersusInvitation},
+    {Shortcut::furnaceCooled, "cauldron", "熔炉", false, Sound::open, [] { PushUI(askToFurnace(false)); }},
+    {Shortcut::furnaceMaterials, "cauldron", "熔炉升级", false, Sound::open, [] { PushUI(askToFurnace(true)); }},
+    {Shortcut::quests, "scroll", "任务", true, Sound::open,
      [] { PushUI(UI_MissionMain()); }},  // gives way to what waits
 };
+Tag tagOf(Shortcut notice) { return static_cast<int>(notice); }
 
-PerLogin<std::map<int, int>> counts;  // by tag; they outlive the HUD
+PerLogin<std::map<Shortcut, int>> counts;  // they outlive the HUD
 PerLogin<bool> hidden;                // all of them, whatever waits
 const Listening questsTold = missionsChanged.listen(
-    [] { g_UpdateShortcutNum(questLog, static_cast<int>(MissionInfo->GetAllMissionData().size())); });
+    [] { g_UpdateShortcutNum(Shortcut::quests, static_cast<int>(MissionInfo->GetAllMissionData().size())); });
 
 }  // namespace
 
 Notices::Notices(const Widgets& hud) : hud(hud) {
-  for (const Notice& notice : notices) {
-    const Held<Node> icon = hudIcon(notice.tag, notice.picture, notice.name);
+  for (const auto& [notice, picture, name, counted, sound, open] : notices) {
+    const Held<Node> icon = hudIcon(static_cast<int>(notice), picture, name);
     Node& place = hud.widget("notices")->addNew<Node>();  // within it the icon may shake
     place.setSize(icon->size());
     icon->setPosition(place.centre());
     place.add(icon);
-    hud.onTap(notice.tag, notice.sound, notice.open);
+    hud.onTap(tagOf(notice), sound, open);
   }
   arrange();
 }
 
 void Notices::arrange() {
   int room = 5;
-  for (const Notice& notice : notices) {
-    const int count = *hidden ? 0 : (*counts)[notice.tag];
+  for (const NoticeIcon& icon : notices) {
+    const int count = *hidden ? 0 : (*counts)[icon.notice];
     const bool shows = count > 0 && room > 0;
     room -= shows;
-    hud.widget(notice.tag)->parent()->setVisible(shows);
-    writeNote(hud.widget(notice.tag)->find<Label>(iconNote), !notice.counted ? "" : count > 9 ? "N" : std::to_string(count));
+    const NodeRef widget = hud.widget(tagOf(icon.notice));
+    widget->parent()->setVisible(shows);
+    writeNote(widget->find<Label>(iconNote), !icon.counted ? "" : count > 9 ? "N" : std::to_string(count));
   }
-  if ((*counts)[redPackets] == 0) {
+  if ((*counts)[Shortcut::redPackets] == 0) {
     shaking = {};
   } else if (!shaking.running()) {  // packets don't wait for long
     shake();
@@ -91,7 +91,7 @@ void Notices::arrange() {
 }
 
 void Notices::shake() {
-  swinging = every(everyFrame, [icon = hud.widget(redPackets), phase = 0.f](float seconds) mutable {
+  swinging = every(everyFrame, [icon = hud.widget(tagOf(Shortcut::redPackets)), phase = 0.f](float seconds) mutable {
     constexpr float speed = 50, end = 50, width = 10;
     phase += speed * seconds;
     const bool goesOn = phase < end;
@@ -100,9 +100,8 @@ void Notices::shake() {
   });
 }
 
-void g_UpdateShortcutNum(int tag, int count) {
-  if (std::ranges::find(notices, tag, &Notice::tag) == std::end(notices)) return;
-  (*counts)[tag] = count;
+void g_UpdateShortcutNum(Shortcut notice, int count) {
+  (*counts)[notice] = count;
   arrangeNotices();
 }
 void showNotices(bool shown) {

@@ -1,6 +1,7 @@
 // Short lines at the lower right tell what the hero has gained and spent.
 #include <algorithm>
 #include <deque>
+#include <optional>
 
 #include "base/colours.h"
 #include "base/covered.h"
@@ -14,6 +15,7 @@
 #include "engine/label.h"
 #include "engine/markup.h"
 #include "engine/timer.h"
+#include "state/beads.h"
 #include "state/gains.h"
 #include "state/items.h"
 #include "state/session.h"
@@ -116,6 +118,12 @@ const Listening purseChanged = heroChanged.listen([] {
   tell("经验", experience);
   tell("金币", now.gold - before.gold);
   tell("元宝", now.ingots - before.ingots);
+});
+PerLogin<std::optional<std::int64_t>> inBead;  // nothing before the server has told
+const Listening beadFilled = beadChanged.listen([] {
+  const std::int64_t before = inBead->value_or(BeadsExpInfo->nowexp);
+  *inBead = BeadsExpInfo->nowexp;
+  tell("灵珠经验", **inBead - before);
 });
 
 }  // namespace

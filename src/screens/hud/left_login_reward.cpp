@@ -27,7 +27,10 @@ LoginReward::LoginReward(const Widgets& hud) : hud(hud), shownUntil(runTime() + 
 void LoginReward::update() {
   const WelfareRecord& record = (*WelfareInfo)[welfareType::login];
   const std::vector<TableRow>& rewards = welfareRewards(welfareType::login);
-  if (claimable && record.had(offered)) fly(item);
+  if (claimable && record.had(offered)) {
+    shownUntil = runTime() + inView;
+    if (hud.widget("reward slot")->onScreen()) fly(item);  // not across a page where he has claimed it
+  }
   offered = 0;
   while (offered < std::ssize(rewards) && record.had(offered)) ++offered;
   claimable = record.can(offered);
@@ -58,7 +61,6 @@ void LoginReward::fly(int claimed) {
   const NodeRef from = hud.widget("reward slot");
   const Vec2 start = from->screenPoint(from->centre());
   g_ItemFlyToBag({{.nID = claimed, .nPosX = start.x, .nPosY = start.y, .fScale = 0.8f}}, seconds);
-  shownUntil = runTime() + inView;
   flies = true;
   landing = after(seconds, [this] {
     flies = false;

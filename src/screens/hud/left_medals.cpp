@@ -20,12 +20,14 @@ void flyMedal(std::int64_t value, std::string_view picture, std::optional<Vec2> 
 
   Image& medal = hud->add(make<Image>(), 99);
   medal.show(picture);
+  medal.setSize({80, 80});
   medal.setPosition(start);
   Label& number = medal.addNew<Label>();
   number.setStyle({1, 20, COLOR_RGB::White});
   number.setAlign(Align::centre);
-  number.setSize({medal.size().width, 24});
-  number.setPosition(0, 24);
+  number.setVertical(Align::centre);
+  number.setSize(medal.size());
+  number.setPosition(0, medal.size().height);
   number.write("+" + std::to_string(value));
 
   const float side = randomNumber(0, 1) ? 1 : -1;

@@ -38,7 +38,7 @@ namespace {
 constexpr int fullRage = 28;  // row of the global table
 constexpr int officialRanks = 31, peakAwakening = 114;  // features
 
-void countLetters() { g_UpdateShortcutNum(17318, static_cast<int>(MailInfo->getAllBoReadMail().size())); }
+void countLetters() { g_UpdateShortcutNum(Shortcut::letters, static_cast<int>(MailInfo->getAllBoReadMail().size())); }
 
 constexpr std::string_view pkPictures[] = {"moshianniu3", "moshianniu4", "team",
                                            "moshianniu2", "moshianniu1", "moshianniu5"};

@@ -92,13 +92,13 @@ void Tracker::update() {
   const bool showsQuests = tab == Tab::quests && !isOnDragonRidge();
   hud.showIf(showsQuests && inSlots, "quest slots");
   hud.showIf(!showsQuests || !inSlots, "quests");
+  const bool hadTeam = std::exchange(listsTeam, tab == Tab::team);
   if (!showsQuests) {
     hud.hide({"ways"});
+    if (hadTeam && listsTeam) return updateTeam();  // it stays where the player has drawn it
     list.clear();
     listed.clear();
-    if (tab == Tab::quests) showRidge();
-    else
-      showTeam(list, false);
+    listsTeam ? updateTeam() : showRidge();
     return;
   }
   const std::vector<TrackerRow> rows = trackerRows(!inSlots);

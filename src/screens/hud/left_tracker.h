@@ -42,6 +42,7 @@ class Tracker {
   ListView list;
   std::vector<Place> slots, listed;
   Tab tab = Tab::quests;
+  bool listsTeam = false;
   std::size_t firstShown = 0;
   int resource = 0;  // what the button for ways leads to
   bool inPlace = true;

@@ -19,22 +19,16 @@
 #include "screens/hud/top_map_box.h"
 #include "state/beads.h"
 #include "state/boss_map.h"
+#include "state/daily_missions.h"
+#include "state/diplomacy.h"
 #include "state/dragon_ridge.h"
+#include "state/guild_bosses.h"
 #include "state/packs.h"
 #include "state/welfare.h"
 
 namespace {
 
 constexpr int downloads = 50020, firstRecharge = 39494, dailyRecharge = 44124, rebate = 6164;
-constexpr int demonHallDot = 38296, lotteryDot = 44925;
-
-// Dots of features that tell when they have something to do.
-struct FeatureDot {
-  int dot;
-  const char* feature;
-};
-constexpr FeatureDot featureDots[] = {{28481, "UI_AcrossServer_Slot"}, {18702, "UI_MagicWeaponMain"}, {63488, "HuangChangMainUI"}};
-constexpr FeatureDot welfareDots[] = {{1619, "UI_FirstRechargeGift"}, {13548, "UI_DailyRechrage_2"}, {25071, "UI_welfareManager"}};
 
 // The feature that opens next as the hero's level grows.
 TableRow nextFeature() {
@@ -62,7 +56,10 @@ bool offersGifts() {
 class TopBar : public Page {
  public:
   TopBar() : Page("主界面UI3"), board(*this), bead(*this), mapBox(*this) {
-    for (Event<>* event : {&functionsChanged, &activitiesChanged}) listen(*event, [this] { board.showWhatIsOpen(); });
+    for (const IconDot* dot : IconDot::all()) board.tell(dot->tag, dot->waiting());
+    listen(iconDotChanged, [this](const IconDot* dot) { board.tell(dot->tag, dot->waiting()); });
+    for (Event<>* event : {&functionsChanged, &activitiesChanged, &dailyMissionsChanged})
+      listen(*event, [this] { board.showWhatIsOpen(); });
     listen(packsChanged, [this] { offerDownloads(); });
     RES_Init();
     offerDownloads();
@@ -70,15 +67,10 @@ class TopBar : public Page {
     tellWelfare();
     for (Event<>* event : {&beadChanged, &heroChanged}) listen(*event, [this] { bead.update(); });
 
-    show({lotteryDot});
-    for (const auto& [dot, feature] : featureDots) showIf(hasRedDot(feature), dot);  // told before there was a HUD
-    // Until the character has been there.
-    showIf(g_getOpenServerDays() >= FunctionOpen.GetFunctionOpenDay(95) && Load_Local_Data(1, "isOpenPandaemonium").empty(),
-           demonHallDot);
-
     root().add(Held<Node>(&gift.root()));
     drawIcon(*this, "preview", "star", "");
-    for (Event<>* event : {&welfareChanged, &heroChanged, &functionsChanged}) listen(*event, [this] { drawRow(); });
+    for (Event<>* event : {&welfareChanged, &heroChanged, &functionsChanged, &guildBossesChanged, &diplomacyChanged})
+      listen(*event, [this] { drawRow(); });
     for (Event<>* event : {&mapEntered, &bossMapChanged}) listen(*event, [this] { followMap(); });
     followMap();
 
@@ -126,7 +118,6 @@ class TopBar : public Page {
     if (std::exchange(dailyOffer, offersDailyRecharge()) != dailyOffer) board.show(dailyRecharge, dailyOffer);
     const bool rebateWaits = betaRebate() > 0 && !WelfareInfo->hadRebate;
     if (std::exchange(rebateOffer, rebateWaits) != rebateOffer) board.show(rebate, rebateOffer);
-    for (const auto& [dot, feature] : welfareDots) showIf(hasRedDot(feature), dot);
   }
 
   // Gift, preview and what concerns his guild and his team stand side by side below the map box.
@@ -176,10 +167,7 @@ void SortUI3_FunionIcon(int tag, bool visible, bool force) {
   if (page) page->board.show(tag, visible, force);
 }
 void g_UpdateFuncIconTipDot(int dot, bool visible) {
-  if (page) page->showIf(visible, dot);
-}
-void g_UpdateFuncIconTipNum(int dot, int label, int count) {
-  if (page) page->board.count(dot, label, count);
+  if (page) page->board.tell(dot, visible);
 }
 void g_setVisibleUI3_Iocn(bool visible) {
   if (page) page->showIcons(visible);

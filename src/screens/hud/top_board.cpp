@@ -2,22 +2,16 @@
 
 #include <algorithm>
 
-#include "base/bridge.h"
 #include "base/effects.h"
 #include "base/function_gate.h"
-#include "base/local_data.h"
 #include "base/map.h"
-#include "base/red_dots.h"
 #include "base/roles.h"
-#include "base/server_clock.h"
-#include "base/settings.h"
 #include "engine/action.h"
 #include "screens/dragon_ridge.h"
 #include "screens/events.h"
 #include "screens/hud.h"
 #include "screens/hud/icon.h"
 #include "screens/quests.h"
-#include "state/activity_types.h"
 #include "state/dragon_ridge.h"
 #include "state/timed_events.h"
 
@@ -41,36 +35,12 @@ bool isOpen(const TopIcon& icon) {
   return menuOf(icon) && !ActivityInfo->openIn(*menuOf(icon)).empty();
 }
 
-bool decide(int tag, bool wanted, bool force = false) {
-  const bool reviewed = UtiltityTool.iosDebug;
-  switch (tag) {
-    case 56527:
-      return force ? wanted : !checkNextActicityIsGCZ();  // which has a button of its own then
-    case 35792:
-      return wanted && (force || g_getDailyMissitionState());
-    case 17138:
-      if (reviewed) Save_Local_Data(0, "fuliicon", "tag-17138");
-      [[fallthrough]];
-    case 30520:
-    case 50020:
-      return wanted && !reviewed;
-    case 66352:
-      return hasRedDot("g_update_welcomeGoHome_welfare_isShow") && Map_GetNowMapData().MapID != startingVillage;
-    case 48975:
-      return UtiltityTool.cid == 1181 && bridge().GetKeloGameCenterState() == 1;
-    case 51638: {
-      const int day = g_getOpenServerDays();
-      return !reviewed && day > 0 && day <= 7 && PlayerPool.getHero()->dwLevel >= 60;
-    }
-    case 25782:
-      return !reviewed && g_getOpenActivityByType(ActivityMenu::LimitTreasure_Loop, PageType::dayPacks);
-    case guildBossIcon:
-    case guildWarIcon:
-      return wanted && !isBusyPlace();
-    default:
-      return wanted;
-  }
-}
+bool decide(const TopIcon& icon, bool wanted, bool force = false) { return icon.rule ? icon.rule(wanted, force) : wanted; }
+
+// Dots that say how much waits.
+constexpr struct {
+  int dot, label;
+} counts[] = {{18136, 41306}, {63147, 32980}, {presentCount, 904}};
 
 }  // namespace
 
@@ -79,8 +49,7 @@ TopBoard::TopBoard(const Widgets& bar) : bar(bar), features(*bar.widget("rows"))
     Node& node = parentOf(icon.row).add(hudIcon(icon.tag, icon.picture, icon.name, icon.dot));
     if (icon.row == IconRow::beside) node.setPosition(bar.widget("beside")->position());
     node.onTap([&icon] { tapped(icon); });
-    node.setVisible(decide(icon.tag, icon.there == always || isOpen(icon)));
-    if (icon.dot && menuOf(icon)) bar.showIf(ActivityInfo->hasDot(*menuOf(icon)), icon.dot);
+    node.setVisible(decide(icon, icon.there == always || isOpen(icon)));
     icons.push_back({&icon, &node});
   }
   activities.park();
@@ -119,7 +88,7 @@ void TopBoard::show(int tag, bool wanted, bool force) {
   const auto found = std::ranges::find(icons, tag, [](const Icon& each) { return each.icon->tag; });
   if (found == icons.end()) return;
   const auto [icon, node] = *found;
-  const bool shown = decide(tag, wanted, force);
+  const bool shown = decide(*icon, wanted, force);
   constexpr double untilAllIsTold = 3;
   if (shown && !node->visible() && isParked(*icon) && runTime() - opened > untilAllIsTold) somethingNew = true;
   const auto aside = putAside.find(tag);
@@ -150,16 +119,17 @@ void TopBoard::adorn(int icon, const Held<Node>& effect, Vec2 offset) const {
   node->add(effect);
 }
 
-void TopBoard::count(int dot, int label, int count) const {
+void TopBoard::tell(int dot, int waiting) const {
   constexpr int dailyIcon = 35792, dailyDot = 18136;
-  bar.showIf(count > 0, dot);
-  if (dot == dailyDot) glow(dailyIcon, count > 0);
-  if (count <= 0) return;
+  bar.showIf(waiting > 0, dot);
+  if (dot == dailyDot) glow(dailyIcon, waiting > 0);
+  const auto count = std::ranges::find(counts, dot, [](const auto& each) { return each.dot; });
+  if (waiting <= 0 || count == std::end(counts)) return;
   const NodeRef ground = bar.widget(dot);
-  Ref<Label> number = ground->find<Label>(label);
+  Ref<Label> number = ground->find<Label>(count->label);
   if (!number) {
     number = Ref<Label>(ground->addNew<Label>());
-    number->tag = label;
+    number->tag = count->label;
     number->setStyle({1, 16, COLOR_RGB::White});
     number->setAlign(Align::centre);
     number->setVertical(Align::centre);
@@ -167,7 +137,7 @@ void TopBoard::count(int dot, int label, int count) const {
     number->setSize(ground->size());
     number->setPosition(0, ground->size().height);
   }
-  number->write(std::to_string(count));
+  number->write(std::to_string(waiting));
 }
 
 bool TopBoard::arrange() {

@@ -17,7 +17,7 @@ class TopBoard {
   void showWhatIsOpen();  // features, and menus of activities
   void note(Tag icon, std::string_view words) const;  // in a strip across it
   void glow(int icon, bool on) const;
-  void count(int dot, int label, int count) const;  // the dot with a number on it; hidden at 0
+  void tell(int dot, int waiting) const;  // shows it while something waits, and on some how much
   bool arrange();  // moves up what stands beside a gap; whether there was one
 
   void takeTurns(std::optional<bool> toFeatures);  // features and activities; without a word the other ones come

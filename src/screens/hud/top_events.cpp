@@ -14,6 +14,7 @@
 #include "screens/hud/icon.h"
 #include "state/abyss.h"
 #include "state/contests.h"
+#include "state/sieges.h"
 #include "state/timed_events.h"
 #include "state/treasure_hunt.h"
 
@@ -33,7 +34,8 @@ std::string opensAt(int kind) { return gold(formatTime(nextStart(kind), "[hh]:[m
 // Whether there is one that the hero may join.
 bool announce(const Widgets& bar, TopBoard& board, int icon, int kind, std::string_view picture, std::string_view note) {
   const TableRow event = mydb_huodong_tbl[kind];
-  const bool isOver = icon == presentEvent && kind == OA_GoldPig && (*ActivityState)[kind].count.value_or(0) <= 0;
+  // All pigs are caught, or none has been told of.
+  const bool isOver = icon == presentEvent && (*ActivityState)[kind].count.value_or(kind != OA_GoldPig) == 0;
   const bool shown = event && PlayerPool.getHero()->dwLevel >= event["等级需求|needlv"] && !isOver;
   const NodeRef node = bar.widget(icon);
   if (node->visible() != shown) board.show(icon, shown);
@@ -53,7 +55,7 @@ void tellCalendar(const Widgets& bar, TopBoard& board) {
   const bool prepares = now == OA_SPRINGRACE && minutes > preparing;
   const bool joins = announce(bar, board, presentEvent, now, "活动图标|icon",
                               green(prepares ? "准备阶段\n" + left(minutes - preparing) : left(minutes)));
-  board.count(presentCount, 904, (*ActivityState)[now].count.value_or(0));
+  board.tell(presentCount, (*ActivityState)[now].count.value_or(0));
   const int weekday = dateAt(server.time()).tm_wday;
   announce(bar, board, nextEvent, next, weekday == 0 || weekday == 1 || weekday == 3 ? "活动图标|icon" : "预览图标|icon",
            opensAt(next));
@@ -86,7 +88,8 @@ void tellContests(const Widgets& bar, TopBoard& board) {
 void tellSiege(TopBoard& board) {
   board.show(siege, true);
   const int days = std::min(daysUntil(kInvalidBeg), 7);
-  board.note(siege, days > 0 ? gold(std::to_string(days) + "天后开启") : opensAt(kInvalidBeg));
+  const bool isOn = *royalCity && (*royalCity)->NextOpenTime == -1;
+  board.note(siege, isOn ? "" : days > 0 ? gold(std::to_string(days) + "天后开启") : opensAt(kInvalidBeg));
 }
 
 void tellDemonHall(TopBoard& board) {

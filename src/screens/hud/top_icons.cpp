@@ -2,10 +2,14 @@
 
 #include <algorithm>
 
+#include "base/bridge.h"
 #include "base/function_gate.h"
+#include "base/local_data.h"
 #include "base/map.h"
+#include "base/roles.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
+#include "base/settings.h"
 #include "screens/activities.h"
 #include "screens/arena.h"
 #include "screens/demon_hall.h"
@@ -13,12 +17,15 @@
 #include "screens/dungeons.h"
 #include "screens/events.h"
 #include "screens/guilds.h"
+#include "screens/hud/top_board.h"
 #include "screens/maps.h"
 #include "screens/offers.h"
 #include "screens/quests.h"
 #include "screens/recharge_map.h"
 #include "screens/start.h"
+#include "state/activity_types.h"
 #include "state/bosses.h"
+#include "state/goals.h"
 #include "state/timed_events.h"
 
 namespace {
@@ -63,6 +70,24 @@ void openMartialContest() {
   if (!g_BackNormalCity_ClickMoLongFuncIcon()) g_ActivityOpenPanel(OA_FightDebate);
 }
 
+bool unlessReviewed(bool wanted, bool) { return wanted && !UtiltityTool.iosDebug; }
+bool offersWelfare(bool wanted, bool) {
+  if (UtiltityTool.iosDebug) Save_Local_Data(0, "fuliicon", "tag-17138");
+  return unlessReviewed(wanted, false);
+}
+bool isSiegeApart(bool wanted, bool force) { return force ? wanted : !checkNextActicityIsGCZ(); }  // else it has a button of its own
+bool hasDailyTasks(bool wanted, bool force) { return wanted && (force || g_getDailyMissitionState()); }
+bool welcomesBack(bool, bool) { return goals->remains(GoalKind::comeback) && Map_GetNowMapData().MapID != startingVillage; }
+bool hasGameCentre(bool, bool) { return UtiltityTool.cid == 1181 && bridge().GetKeloGameCenterState() == 1; }
+bool sellsFirstPacks(bool, bool) {
+  const int day = g_getOpenServerDays();
+  return !UtiltityTool.iosDebug && day > 0 && day <= 7 && PlayerPool.getHero()->dwLevel >= 60;
+}
+bool sellsDayPacks(bool, bool) {
+  return !UtiltityTool.iosDebug && g_getOpenActivityByType(ActivityMenu::LimitTreasure_Loop, PageType::dayPacks);
+}
+bool unlessBusy(bool wanted, bool) { return wanted && !isBusyPlace(); }
+
 void openDemonHall() {
   const int daysLeft = FunctionOpen.GetFunctionOpenDay(95) - g_getOpenServerDays();
   if (daysLeft > 0) return PushMsg("万魔殿功能" + std::to_string(daysLeft) + "天后开启");
@@ -73,19 +98,19 @@ using enum IconRow;
 using enum ActivityMenu;
 constexpr TopIcon icons[] = {
     {21440, features1, 23354, "calendar", "日常活动", always, openDailyActivities},
-    {35792, features1, 18136, "scroll", "每日任务", 44, GatedFeature{44}},
+    {35792, features1, 18136, "scroll", "每日任务", 44, GatedFeature{44}, hasDailyTasks},
     {29759, features1, 56463, "shop", "商城", 33, GatedFeature{33}},
-    {30520, features1, 41840, "chest", "寻宝", 43, GatedFeature{43}},
+    {30520, features1, 41840, "chest", "寻宝", 43, GatedFeature{43}, unlessReviewed},
     {4956, features1, 18702, "sword", "神兵", 29, GatedFeature{29}},
-    {17138, features1, 25071, "gift", "福利", always, [] { PushUI(UI_welfareManager()); }},
+    {17138, features1, 25071, "gift", "福利", always, [] { PushUI(UI_welfareManager()); }, offersWelfare},
 
     {33556, features2, 47637, "duel", "武斗大会", always, openMartialContest},
-    {56527, features2, 63488, "castle", "王城争霸", always, openSiege},
+    {56527, features2, 63488, "castle", "王城争霸", always, openSiege, isSiegeApart},
     {34707, features2, 63147, "skull", "BOSS", 38, openBosses},
-    {50020, features2, 14757, "download", "资源下载", onDemand, openDownloads},
+    {50020, features2, 14757, "download", "资源下载", onDemand, openDownloads, unlessReviewed},
     {25243, features2, 28481, "compass", "跨服远征", 92, GatedFeature{92}},
     {38401, features2, 38296, "demon", "万魔殿", always, openDemonHall},
-    {66352, features2, 5155, "home", "欢迎回来", always, [] { PushUI(openWelcomeBack()); }},
+    {66352, features2, 5155, "home", "欢迎回来", always, [] { PushUI(openWelcomeBack()); }, welcomesBack},
     {5971, features2, 0, "ingot", "充值地图", always, [] { PushUI(UI_RechargeMap()); }},
     {10638, features2, 0, "paw", "魂兽地图", always, [] { PushUI(UI_SoulCircle_Map()); }},
     {570, features2, 52841, "trophy", "跨服3V3", always, GatedFeature{82}},
@@ -97,7 +122,7 @@ constexpr TopIcon icons[] = {
     {20070, activities1, 0, "flame", "无尽深渊", onDemand, openAbyss},
     {6164, activities1, 0, "mail", "内测返利", onDemand, [] { PushUI(UI_FeedBack()); }},
     {58356, activities1, 16016, "calendar", "豪华签到", always, KingSign},
-    {48975, activities1, 23788, "gift", "渠道福利", always, KELOWelfare},
+    {48975, activities1, 23788, "gift", "渠道福利", always, KELOWelfare, hasGameCentre},
     {33564, activities1, 0, "egg", "砸金蛋", always, LotteryEgg},
 
     {39494, activities2, 1619, "gift", "首充礼包", always, [] { PushUI(UI_FirstRechargeGift()); }},
@@ -111,38 +136,38 @@ constexpr TopIcon icons[] = {
     {9078, activities2, 46112, "star", "开服狂欢", onDemand, Open2},
     {8387, activities2, 14839, "star", "缤纷活动", onDemand, Perfect},
     {31235, activities2, 43520, "gem", "灵石矿洞", always, [] { PushUI(UI_Mine_Main()); }},
-    {7270, activities2, 43383, "coin", "天降财神", always, SkyMoney},
+    {7270, activities2, 43383, "coin", "天降财富", always, SkyMoney},
     {63161, activities2, 64667, "lantern", "砸南瓜", onDemand, Pumpkin},
     {46404, activities2, 5384, "star", "幸运星", always, LuckyStar},
-    {50711, activities2, 44925, "ticket", "全服夺宝", always, AllLottery},
+    {50711, activities2, 44925, "ticket", "全民夺宝", always, AllLottery},
     {5109, activities2, 57877, "shop", "预售商店", onDemand, PresellShop},
     {40243, activities2, 37703, "trophy", "战力攀登", onDemand, FightClimb},
     {34585, activities2, 4247, "tree", "许愿树", always, PrayTree},
     {39541, activities2, 20803, "ingot", "累计充值", onDemand, HeapCharge},
     {29972, activities2, 14175, "gift", "超值礼包", onDemand, GiftPack},
     {4895, activities2, 55770, "chest", "教主宝藏", onDemand, HierarchTreasure},
-    {33920, activities2, 19702, "dice", "龙虎斗", onDemand, DragonTiger},
-    {24330, activities2, 49591, "lantern", "新年活动", onDemand, NewYear},
-    {44452, activities2, 22220, "crown", "王者突破", onDemand, KingBreak},
+    {33920, activities2, 19702, "dice", "龙虎行运", onDemand, DragonTiger},
+    {24330, activities2, 49591, "lantern", "新春活动", onDemand, NewYear},
+    {44452, activities2, 22220, "crown", "王者闯关", onDemand, KingBreak},
     {1657, activities2, 58271, "trophy", "周年排行", onDemand, AnniversaryRank},
     {33353, activities2, 9293, "gem", "寻龙鉴宝", onDemand, HuntDragon},
     {60523, activities2, 53735, "trophy", "充值排行", onDemand, ChargeRank},
     {63992, activities2, 52058, "paw", "斗兽棋", onDemand, DouShou},
     {16108, activities2, 9199, "tree", "许愿树", onDemand, PrayTree_Open},
-    {47220, activities2, 31415, "dice", "龙虎斗", onDemand, DragonTiger_Open},
+    {47220, activities2, 31415, "dice", "龙虎行运", onDemand, DragonTiger_Open},
     {7019, activities2, 55700, "lantern", "南瓜大战", onDemand, Pumpkin_Open},
     {46074, activities2, 48470, "trophy", "攀登计划", onDemand, FightClimb_Open},
     {47894, activities2, 45600, "star", "特惠狂欢", onDemand, Carnival_Open},
-    {22552, activities2, 37916, "trophy", "世界杯", onDemand, WorldCup},
+    {22552, activities2, 37916, "trophy", "足球盛典", onDemand, WorldCup},
     {61576, activities2, 6226, "trophy", "充值排行", onDemand, ChargeRank_Open},
     {33301, activities2, 56093, "shop", "预售商店", onDemand, PresellShop_Open},
-    {11019, activities2, 31160, "gem", "墨玉商店", onDemand, JetShop},
-    {105, activities2, 3311, "wheel", "幸运转盘", onDemand, Corona},
+    {11019, activities2, 31160, "gem", "墨玉商城", onDemand, JetShop},
+    {105, activities2, 3311, "wheel", "洪福转盘", onDemand, Corona},
     {58093, activities2, 29938, "coin", "跨服消费", onDemand, AcrossServerPay},
     {58509, activities2, 50320, "skull", "BOSS觉醒", onDemand, BossAwaken},
     {36428, activities2, 58379, "crown", "贵宾回馈", onDemand, VipFeedback},
-    {51638, activities2, 3186, "gift", "限时礼包", always, LimitTreasure},
-    {25782, activities2, 17311, "gift", "限时礼包", always, LimitTreasure_Loop},
+    {51638, activities2, 3186, "gift", "限时礼包", always, LimitTreasure, sellsFirstPacks},
+    {25782, activities2, 17311, "gift", "限时礼包", always, LimitTreasure_Loop, sellsDayPacks},
     {5078, activities2, 12852, "flame", "盛夏活动", onDemand, ScorchingSun},
     {11906, activities2, 24224, "star", "六周年庆", onDemand, Tolvek6thAnn},
 
@@ -151,8 +176,8 @@ constexpr TopIcon icons[] = {
 
     {62269, beside, 42088, "star", "运营活动", onDemand, Operate},
 
-    {guildBossIcon, below, 0, "skull", "行会BOSS", onDemand, [] { g_ActivityOpenPanel(OA_ClanBoss); }},
-    {guildWarIcon, below, 0, "castle", "行会外交", onDemand, [] { PushUI(UI_ClanDiplomacy(presentWar)); }},
+    {guildBossIcon, below, 0, "skull", "行会BOSS", onDemand, [] { g_ActivityOpenPanel(OA_ClanBoss); }, unlessBusy},
+    {guildWarIcon, below, 0, "castle", "行会外交", onDemand, [] { PushUI(UI_ClanDiplomacy(presentWar)); }, unlessBusy},
     {teamFightIcon, below, 0, "duel", "组队拼战", onDemand, openTeamFight},
 };
 

@@ -27,6 +27,7 @@ struct TopIcon {
   const char *picture, *name;
   int there;
   Tap tap;
+  bool (*rule)(bool wanted, bool force) = nullptr;  // whether it shows when somebody wants it to or not
 };
 
 // In the order in which they stand, from the right.

@@ -1,7 +1,6 @@
 #include "screens/hud/top_map_box.h"
 
 #include <algorithm>
-#include <ctime>
 
 #include "base/colours.h"
 #include "base/record.h"
@@ -30,26 +29,22 @@ MapBox::MapBox(const Widgets& bar) : bar(bar) { bar.onTap("map", openMap); }
 void MapBox::followHero() {
   const MapData& now = Map_GetNowMapData();
   const MapCell at = PlayerPool.getHero()->logicPos;
-  if (now.MapID == 0 || (now.MapID == map && at == cell)) return;
-  if (std::exchange(map, now.MapID) != now.MapID) {
-    stoodSafe.reset();
-    bar.write("map name", plainText(now.MapName));
-  }
+  if (now.MapID == 0) return;
+  const bool safe = Map_GetNowMapBlock(at.x, at.y) == safeZone;
+  const bool travels = !G_MsgLayer().visible();  // nobody would read it
+  if (!travels && std::exchange(stoodSafe, safe).value_or(safe) != safe)
+    PushMsg(safe ? "您已进入安全区" : "您已进入战斗区，请小心其他玩家");
+  if (now.MapID == map && at == cell) return;
+  if (std::exchange(map, now.MapID) != now.MapID) bar.write("map name", plainText(now.MapName));
   cell = at;
   now.nSpecialMark == springRaceMark ? takeRaceRune(cell) : takeRune(cell);
-  const bool safe = Map_GetNowMapBlock(cell.x, cell.y) == safeZone;
-  if (std::exchange(stoodSafe, safe).value_or(safe) != safe)
-    PushMsg(safe ? "您已进入安全区" : "您已进入战斗区，请小心其他玩家");
   const std::string_view colour = safe ? COLOR_RICH::Green : COLOR_RICH::Red;
   bar.write("zone", markup(20, colour, safe ? "安全区 " : "战斗区 "));
   bar.write("coordinates", markup(20, colour, std::to_string(cell.x) + "," + std::to_string(cell.y)));
 }
 
-// The clock is that of the device.
 void MapBox::tellTime() const {
-  const std::time_t now = server.time();
-  const std::tm local = *std::localtime(&now);
-  bar.write("clock", formatTime(local.tm_hour * 3600 + local.tm_min * 60, "[hh]:[mm]"));
+  bar.write("clock", formatTime(server.ofDay(), "[hh]:[mm]"));
   bar.showIf(UtiltityTool.targetPlatform != Platform::windows, "charge");
 }
 

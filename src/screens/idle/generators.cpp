@@ -190,9 +190,10 @@ struct Alarms {
   Timer timers[2];
 };
 PerLogin<Alarms> alarms;
-constexpr int icons[] = {11815, 64399};
+constexpr Shortcut icons[] = {Shortcut::nineDragonWall, Shortcut::spiritTree};
 const Listening countdown = generatorsTold.listen([] {
   for (const Generator kind : {nineDragonWall, spiritTree}) {
+    if ((*generators)[kind].level == 0) continue;  // not told yet
     const double left = secondsToFull(kind);
     g_UpdateShortcutNum(icons[kind], isOpen(kind) && left <= 0);
     if (left > 0) alarms->timers[kind] = after(left, [kind] { g_UpdateShortcutNum(icons[kind], isOpen(kind)); });

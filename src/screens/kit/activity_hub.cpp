@@ -6,7 +6,6 @@
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/dialogs.h"
-#include "screens/hud.h"
 #include "screens/kit/activity_rows.h"
 #include "screens/kit/glow.h"
 
@@ -250,12 +249,12 @@ class HubPage : public Page {
 
 }  // namespace
 
-ActivityHub::ActivityHub(std::string name, HubForm values) : SlotBase(std::move(name)), form(std::move(values)) {
+ActivityHub::ActivityHub(std::string name, HubForm values)
+    : SlotBase(std::move(name)),
+      form(std::move(values)),
+      dot(form.dot, [this] { return std::ranges::any_of(tabsOf(form), &Tab::hasDot); }, activitiesChanged) {
   hubs().push_back(this);
   ActivityOpener(form.menu, [this] { return open(); });
-  dots = activitiesChanged.listen([this] {
-    g_UpdateFuncIconTipDot(form.dot, std::ranges::any_of(tabsOf(form), &Tab::hasDot));
-  });
 }
 
 NodeRef ActivityHub::open() { return *this ? NodeRef() : hold(std::make_shared<HubPage>(form)); }

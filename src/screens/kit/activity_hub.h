@@ -26,6 +26,7 @@
 #include <functional>
 
 #include "base/page.h"
+#include "base/red_dots.h"
 #include "state/activities.h"
 #include "state/activity_types.h"
 
@@ -60,7 +61,7 @@ class ActivityHub : public SlotBase {
   const HubForm form;
 
  private:
-  Listening dots;
+  const IconDot dot;
 };
 
 // Opens the hub where the activities of such a page run, at its tab. False: none runs.

@@ -5,7 +5,6 @@
 #include "base/request_end.h"
 #include "base/screen.h"
 #include "engine/stage.h"
-#include "screens/hud.h"
 #include "screens/kit/activity_rows.h"
 
 int runningActivity(int pageType, std::optional<ActivityMenu> menu) {
@@ -60,7 +59,7 @@ Timer awaitAnswer() {
   return every(everyFrame, [waits] { return *waits; });
 }
 
-ActivityIcon::ActivityIcon(ActivityMenu menu, int dot, std::function<NodeRef()> open) {
+ActivityIcon::ActivityIcon(ActivityMenu menu, int dot, std::function<NodeRef()> open)
+    : dot(dot, [menu] { return ActivityInfo->hasDot(menu); }, activitiesChanged) {
   ActivityOpener(menu, std::move(open));
-  dots = activitiesChanged.listen([=] { g_UpdateFuncIconTipDot(dot, ActivityInfo->hasDot(menu)); });
 }

@@ -43,5 +43,5 @@ struct ActivityIcon {
   ActivityIcon(ActivityMenu, int dot, std::function<NodeRef()> open);
 
  private:
-  Listening dots;
+  const IconDot dot;
 };

@@ -13,10 +13,6 @@ namespace {
 
 constexpr Tag arrow = "arrow";
 
-bool isOffered(const MenuFeature& feature) {
-  return feature.isThere ? feature.isThere() : FunctionOpen.GetbOpenByFunctionId(feature.functionId);
-}
-
 Action slide(float way) { return moveBy(0.3f, {0, way}).ease(Ease::exponentialOut); }
 
 }  // namespace
@@ -63,6 +59,10 @@ void SlideMenu::slideBack() {
   root().setEnabled(false);
   hide({arrow});
   panel->run(sequence({slide(-way), call([this] { close(); })}));
+}
+
+bool isOffered(const MenuFeature& feature) {
+  return feature.isThere ? feature.isThere() : FunctionOpen.GetbOpenByFunctionId(feature.functionId);
 }
 
 bool hasRedDot(std::span<const MenuFeature> features) {

@@ -31,5 +31,6 @@ class SlideMenu : public Page {
   NodeRef panel;
 };
 
+bool isOffered(const MenuFeature&);  // the hero can use it by now
 // Whether any of them has something for the player to do.
 bool hasRedDot(std::span<const MenuFeature>);

@@ -7,7 +7,6 @@
 #include "base/screen.h"
 #include "engine/pages.h"
 #include "screens/dialogs.h"
-#include "screens/hud.h"
 #include "screens/kit/lone_activity.h"
 #include "screens/kit/reward_row.h"
 #include "screens/kit/slots.h"
@@ -285,12 +284,10 @@ class Activity_KingBreak : public LoneActivity {
 Slot<Activity_KingBreak> page;
 const ActivityOpener opener{ActivityMenu::KingBreak, [] { return page.open(); }};
 
-void showIconDot() {
-  constexpr int ofIcon = 22220;
-  const bool climbWaits =
-      kingBreak->nLevel ? kingBreak->waits() : ActivityInfo->hasDot(activityOf(PageType::kingBreak));
-  g_UpdateFuncIconTipDot(ofIcon, climbWaits || ActivityInfo->hasDot(activityOf(PageType::kingBreakExchange)));
+bool waits() {
+  const bool climb = kingBreak->nLevel ? kingBreak->waits() : ActivityInfo->hasDot(activityOf(PageType::kingBreak));
+  return climb || ActivityInfo->hasDot(activityOf(PageType::kingBreakExchange));
 }
-const Listening dots[] = {activitiesChanged.listen(showIconDot), kingBreakChanged.listen(showIconDot)};
+const IconDot dot{22220, waits, activitiesChanged, kingBreakChanged};
 
 }  // namespace

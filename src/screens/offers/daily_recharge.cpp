@@ -97,7 +97,7 @@ class DailyRechrage_2 : public Page {
 
 Slot<DailyRechrage_2> popUp;
 
-const RedDot dot{"UI_DailyRechrage_2", [] { return WelfareInfo->waiting(welfareType::dailyRecharge) > 0; }};
+const IconDot dot{13548, [] { return WelfareInfo->waiting(welfareType::dailyRecharge) > 0; }, welfareChanged};
 
 }  // namespace
 

@@ -48,7 +48,7 @@ class FirstRechargeGift : public Page {
 
 Slot<FirstRechargeGift> popUp;
 
-const RedDot dot{"UI_FirstRechargeGift", [] { return WelfareInfo->firstGift == FirstGift::waits; }};
+const IconDot dot{1619, [] { return WelfareInfo->firstGift == FirstGift::waits; }, welfareChanged};
 
 }  // namespace
 

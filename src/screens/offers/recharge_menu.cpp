@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr int icon = 11554, dot = 22379, share = 13;
+constexpr int icon = 11554, share = 13;
 
 bool isShared() { return g_getOpenActivityByType(ActivityMenu::Charge, share); }
 
@@ -40,7 +40,6 @@ NodeRef openMenu() {
 
 const ActivityOpener opener{ActivityMenu::Charge, openMenu};
 
-void tellDot() { g_UpdateFuncIconTipDot(dot, hasRedDot(entries)); }
-const Listening dots[] = {activitiesChanged.listen(tellDot), heroChanged.listen(tellDot)};
+const IconDot dot{22379, [] { return hasRedDot(entries); }, activitiesChanged, heroChanged};
 
 }  // namespace

@@ -66,7 +66,7 @@ class welfareManager : public Page {
 
 Slot<welfareManager> page{[] { return UI_welfareManager(); }};
 
-const RedDot dot{"UI_welfareManager", [] { return std::ranges::any_of(tabs(), waitingAt); }};
+const IconDot dot{25071, [] { return std::ranges::any_of(tabs(), waitingAt); }, welfareChanged, heroChanged};
 
 NodeRef openAt(const WelfareTab& tab) {
   if (page) page->choose(tab);

@@ -7,10 +7,8 @@
 
 namespace {
 
-constexpr int notice = 27387;
-
 const Listening changed = defendInvitationsChanged.listen(
-    [] { g_UpdateShortcutNum(notice, static_cast<int>(DefendSwordInfo->temmTbl.size())); });
+    [] { g_UpdateShortcutNum(Shortcut::pavilionInvitations, static_cast<int>(DefendSwordInfo->temmTbl.size())); });
 
 }  // namespace
 

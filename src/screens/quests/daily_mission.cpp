@@ -18,7 +18,7 @@
 
 namespace {
 
-constexpr int dailyTasks = 44, hudIcon = 35792, hudDot = 18136, hudNumber = 41306;
+constexpr int dailyTasks = 44;
 constexpr Tag bar = "progress fill";
 
 struct Box {
@@ -149,17 +149,8 @@ int rewardsToClaim() {
       std::ranges::count_if(dailyMissions->progress,
                             [](const auto& task) { return dailyMissions->canClaimTask(task.first); }));
 }
-const RedDot dot{"UI_DailyMission", [] { return rewardsToClaim() > 0; }};
-
-void tellHud() {
-  g_UpdateCurMissionBox();
-  g_UpdateFuncIconTipNum(hudDot, hudNumber, rewardsToClaim());
-  SortUI3_FunionIcon(hudIcon, FunctionOpen.GetbOpenByFunctionId(dailyTasks));
-}
-const Listening changes = dailyMissionsChanged.listen(tellHud);
-// What is told on the way into the world comes before the HUD.
-Timer hudComes;
-const Listening entered = worldEntered.listen([] { hudComes = after(0, tellHud); });
+const IconDot dot{18136, rewardsToClaim, dailyMissionsChanged};
+const Listening tracker = dailyMissionsChanged.listen(g_UpdateCurMissionBox);
 
 }  // namespace
 

@@ -5,7 +5,6 @@
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/dialogs.h"
-#include "screens/hud.h"
 #include "screens/kit/activity_rows.h"
 #include "screens/kit/slots.h"
 #include "screens/quests.h"
@@ -73,18 +72,9 @@ Slot<WeekMission> week;
 Slot<StageWeapon> weapons;
 Slot<welcomeGoHome_welfare> comebackDays;
 
-const RedDot ofComeback{"g_update_welcomeGoHome_welfare_isShow", [] { return goals->remains(comeback); }};
-
-constexpr int comebackIcon = 66352;
-constexpr struct {
-  GoalKind kind;
-  int dot;
-} hudDots[] = {{ofWeek, 8437}, {weapon, 57552}, {comeback, 5155}};
-void tellHud() {
-  for (const auto& [kind, dot] : hudDots) g_UpdateFuncIconTipDot(dot, goals->waits(kind));
-  SortUI3_FunionIcon(comebackIcon, goals->remains(comeback));
-}
-const Listening hud = goalsChanged.listen(tellHud);
+const IconDot dots[] = {IconDot(8437, [] { return goals->waits(ofWeek); }, goalsChanged),
+                        IconDot(57552, [] { return goals->waits(weapon); }, goalsChanged),
+                        IconDot(5155, [] { return goals->waits(comeback); }, goalsChanged)};
 
 }  // namespace
 

@@ -96,7 +96,7 @@ Slot<RedPacketDetail> detail{[] {
 }};
 
 const Listening waiting = redPacketsChanged.listen(
-    [] { g_UpdateShortcutNum(18413, static_cast<int>(waitRedPacketList->size())); });
+    [] { g_UpdateShortcutNum(Shortcut::redPackets, static_cast<int>(waitRedPacketList->size())); });
 const Listening opened =
     redPacketOpened.listen([](const RedPacketOpenResult& result) { PushUI(portion.open(result)); });
 const Listening told = redPacketLogTold.listen([](const RedPacketOpenLog& log) { PushUI(detail.open(log)); });

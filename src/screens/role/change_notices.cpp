@@ -39,8 +39,21 @@ constexpr Resource resources[] = {
 // Notices start so far apart, in the order in which they came.
 double lastStart = 0;
 
+// All of them stand aside together for what the player opens.
+struct Gains : Node {
+  const Timer aside = standAside(*this, {500, 420, 300, 200});
+};
+Node& gains() {
+  constexpr const char* name = "gains";
+  if (const NodeRef known = G_MsgLayer().childNamed(name)) return *known;
+  Node& made = G_MsgLayer().addNew<Gains>();
+  made.name = name;
+  made.setAnchor({0, 0});
+  return made;
+}
+
 void floatGain(const Resource& resource, std::int64_t gain) {
-  if (isCovered({500, 420, 300, 200})) return;
+  if (!gains().visible()) return;
   constexpr float apart = 0.9f, phase = 2 / 3.f, way = 80;
   const Held<Node> notice = LoadUI("等级系统");
   DigitLabel& number = notice->find("frame")->addNew<DigitLabel>(resource.digits, glyph);
@@ -52,7 +65,7 @@ void floatGain(const Resource& resource, std::int64_t gain) {
   number.setCorner(left + width, 8);
   notice->setPosition(650 - room / 2, 435);
   notice->setOpacity(0);
-  G_MsgLayer().add(notice);
+  gains().add(notice);
 
   const double now = server.clock(), start = std::max(now, lastStart + apart);
   lastStart = start;
@@ -227,6 +240,8 @@ void compare() {
       now.held[resource.item] = resource.item == stamina ? hero->nBodyNum : heldOf(resource.item);
   const Known before = std::exchange(*known, now);
   if (!before.hero) return;
+  constexpr double celebration = 2;  // his new level and strength have the place first
+  if (now.level > before.level) lastStart = std::max(lastStart, server.clock() + celebration);
   for (const Resource& resource : resources) {
     // What a level has taken counts too.
     const std::int64_t gain =

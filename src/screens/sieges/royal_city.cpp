@@ -13,7 +13,6 @@
 #include "engine/picture.h"
 #include "engine/sound.h"
 #include "screens/dialogs.h"
-#include "screens/hud.h"
 #include "screens/items.h"
 #include "screens/kit/dates.h"
 #include "screens/kit/item_icon.h"
@@ -146,11 +145,9 @@ Slot<HuangChangMainUI> page;
 PerLogin<bool> wanted;  // the player waits for the answer, and so for the page
 
 bool isToBePaid() { return rulesTheCity() && (*royalCity)->salaryWaits; }
-const RedDot dot{"HuangChangMainUI", isToBePaid};
+const IconDot dot{63488, isToBePaid, royalCityChanged};
 
 const Listening told = royalCityChanged.listen([] {
-  constexpr int hudDot = 63488;
-  g_UpdateFuncIconTipDot(hudDot, isToBePaid());
   if (std::exchange(*wanted, false)) PushUI(page.open());
 });
 

@@ -108,9 +108,9 @@ class NightSiegePanel : public ScorePanel {
 
   void announce(const std::string& name, int kills) {
     const char* ending = kills <= 5 ? "，暴走杀戮！" : kills <= 10 ? "，超神杀戮！" : "，拜托谁去终结了他吧！";
+    write("announcement", markup(22, Green, plainText(name)) + markup(22, Yellow, "已连续击杀") +
+                              markup(22, Green, std::to_string(kills) + "人") + markup(22, Yellow, ending));
     show({"announcement frame"});
-    write("announcement", markup(26, Green, plainText(name)) + markup(26, Yellow, "已连续击杀") +
-                              markup(26, Green, std::to_string(kills) + "人") + markup(26, Yellow, ending));
     silence = ::after(3, [this] { hide({"announcement frame"}); });
   }
 

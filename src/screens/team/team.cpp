@@ -11,7 +11,6 @@
 
 namespace {
 
-constexpr int noticeIcon = 46185;
 constexpr std::string_view classes[] = {"战士", "法师", "道士"};
 
 std::string about(const TeamMember& member) {
@@ -100,7 +99,7 @@ class TeamApplication : public Page {
 Slot<TeamApplication> applications;
 
 const Listening requests = teamChanged.listen([] {
-  g_UpdateShortcutNum(noticeIcon, static_cast<int>(TeamInfo->inviteData.size() + TeamInfo->applyList.size()));
+  g_UpdateShortcutNum(Shortcut::team, static_cast<int>(TeamInfo->inviteData.size() + TeamInfo->applyList.size()));
 });
 
 }  // namespace

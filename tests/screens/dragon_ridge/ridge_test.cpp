@@ -147,7 +147,7 @@ TEST_F(Ridge, ThePageSendsHimToTheGateWhileItIsOpen) {
                {0, 30, 0, 200, ""},
                {23, 30, 0, 200, ""}};
   for (const auto& [hour, minute, second, level, refusal] : cases) {
-    server.set(std::int64_t{20'833} * day - eastOfGreenwich + hour * 3600 + minute * 60 + second + 0.5);
+    server.set(std::int64_t{20'833} * day - eastOfGreenwich() + hour * 3600 + minute * 60 + second + 0.5);
     hero().dwLevel = level;
     G_MsgLayer().removeChildren();
     PushUI(UI_AcrossServer_Slot());

@@ -14,9 +14,11 @@
 #include "screens/start.h"
 #include "state/brewing.h"
 #include "state/buffs.h"
+#include "state/guild_applicants.h"
 #include "state/powers.h"
 #include "state/skills.h"
 #include "state/talents.h"
+#include "state/washing.h"
 
 namespace {
 
@@ -25,9 +27,9 @@ constexpr int attack = 2001;
 
 Player* player = nullptr;  // as the server sees him
 const Feature watching{[](Player& entering) { player = &entering; }};
-bool hasWork = false, hasTitle = false;
-const RedDot washing{"g_EquipWashStatus", [] { return hasWork; }};
-const RedDot titles{"g_HeroTitleRedState", [] { return hasTitle; }};
+// Attributes that wait to be kept, and somebody who wants to join the guild.
+void rollAttributes(bool wait) { (*washed)[0].rolled = wait ? Attributes{{ATAT_HP, 1}} : Attributes(); }
+void apply(bool wait) { guildApplicants->resize(wait); }
 
 class BottomBar : public Client {
  protected:
@@ -334,8 +336,9 @@ TEST_F(BottomBar, APageOfInscriptionsMayHoldTheNextLevelBack) {
 }
 
 TEST_F(BottomBar, TheDevelopmentMenuOffersWhatIsOpen) {
-  hasWork = true;
   enter();
+  rollAttributes(true);
+  pass(1.1f);
   const auto entries = [&] {
     const NodeRef menu =
         G_UILayer().children().empty() ? NodeRef() : G_UILayer().children().back()->find("window");
@@ -358,7 +361,7 @@ TEST_F(BottomBar, TheDevelopmentMenuOffersWhatIsOpen) {
   pass(0.4f);
   EXPECT_FALSE(isOpen("Forge_EnterNew"));
 
-  hasWork = false;
+  rollAttributes(false);
   tap(development);
   EXPECT_FALSE(entries()[3]->children().size());
   findScreen("Forge_EnterNew")->close();
@@ -377,15 +380,27 @@ TEST_F(BottomBar, TheDevelopmentMenuOffersWhatIsOpen) {
   EXPECT_FALSE(isOpen("Forge_EnterNew"));
 }
 
+TEST_F(BottomBar, ButtonsWaitForTheirFeatures) {
+  constexpr Tag stall = "stall";
+  enter();
+  for (const auto& [level, develops, trades] : {std::tuple(5, false, false), {12, true, false}, {50, true, true}}) {
+    hero().dwLevel = level;
+    pass(1.1f);
+    EXPECT_EQ(shows(development), develops) << level;
+    EXPECT_EQ(shows(stall), trades) << level;
+    EXPECT_TRUE(shows(bag)) << level;
+  }
+}
+
 TEST_F(BottomBar, AButtonIsLitWhileOneOfItsFeaturesHasSomethingToDo) {
-  constexpr Tag roleDot = "role dot", developmentDot = "development dot";
-  writeTable("functionopen", "编号,开启等级|dwOpenLevel\n13,1\n");
+  constexpr Tag socialDot = "social dot", developmentDot = "development dot";
+  writeTable("functionopen", "编号,开启等级|dwOpenLevel\n8,1\n13,1\n");
   for (const char* table : {"powers", "guangyi"}) writeTable(table, "编号\n");  // nothing else to do
   enter();
   hero().peaklevel = 0;
-  for (const auto& [work, dot] : {std::pair(&hasWork, developmentDot), {&hasTitle, roleDot}})
+  for (const auto& [work, dot] : {std::pair(&rollAttributes, developmentDot), {&apply, socialDot}})
     for (const bool waits : {false, true, false}) {
-      *work = waits;
+      work(waits);
       pass(1.1f);
       EXPECT_EQ(shows(dot), waits) << dot;
     }

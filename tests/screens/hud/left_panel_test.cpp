@@ -6,6 +6,7 @@
 #include "engine/image.h"
 #include "screens/dialogs.h"
 #include "screens/hud.h"
+#include "state/quests.h"
 #include "state/team.h"
 #include "state/vip.h"
 
@@ -115,6 +116,9 @@ TEST_F(LeftPanel, TheTeamHasItsTab) {
   pass(0.2f);
   EXPECT_EQ(text(Tag("member name")), hero().strName) << "without his level";
   EXPECT_FALSE(isOpen("TeamMain"));
+  const NodeRef member = shown("member name");
+  missionsChanged();
+  EXPECT_TRUE(member) << "a quest that counts on leaves the list alone";
   tap(teamTab);
   EXPECT_TRUE(reads("组队", G_UILayer()));
 }
@@ -138,26 +142,26 @@ TEST_F(LeftPanel, RewardsForBeingThereAreClaimedOneAfterTheOther) {
 
 TEST_F(LeftPanel, WhatWaitsGoesWithTheQuestBoxAndComesBack) {
   constexpr int friends = 51222;
-  g_UpdateShortcutNum(friends, 2);
+  g_UpdateShortcutNum(Shortcut::friendRequests, 2);
   EXPECT_TRUE(shows(friends));
   g_setVisiableMissionBox(false, true);
   EXPECT_TRUE(shows(friends));
   g_setVisiableMissionBox(false);
   EXPECT_FALSE(shows(friends));
-  g_UpdateShortcutNum(friends, 3);
+  g_UpdateShortcutNum(Shortcut::friendRequests, 3);
   EXPECT_FALSE(shows(friends));
   g_setVisiableMissionBox(true);
   EXPECT_TRUE(reads("3", *shown(friends))) << "what came meanwhile isn't lost";
 }
 
 TEST_F(LeftPanel, ARedPacketShakesInItsPlace) {
-  constexpr int packets = 18413, friends = 51222;
-  g_UpdateShortcutNum(packets, 1);
+  constexpr int packets = 18413;
+  g_UpdateShortcutNum(Shortcut::redPackets, 1);
   const auto x = [&] { return shown(packets)->position().x; };
   const float home = shown(packets)->parent()->centre().x;
   float least = home, most = home;
   for (int frame = 0; frame < 50; ++frame) {
-    g_UpdateShortcutNum(friends, frame % 2);  // the row is arranged anew all the time
+    g_UpdateShortcutNum(Shortcut::friendRequests, frame % 2);  // the row is arranged anew all the time
     pass(0.02f);
     least = std::min(least, x());
     most = std::max(most, x());

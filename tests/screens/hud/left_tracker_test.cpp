@@ -206,7 +206,7 @@ TEST_F(Tracker, TheAltarOfTheDragonRidgeTellsWhyItIsClosed) {
   };
   const auto at = [](int hour, int minute, int second = 0) {
     constexpr int day = 24 * 60 * 60;
-    server.set(day * 20000. - eastOfGreenwich + (hour * 60 + minute) * 60 + second);
+    server.set(day * 20000. - eastOfGreenwich() + (hour * 60 + minute) * 60 + second);
   };
   struct {
     int count, hour, minute, second;
@@ -217,6 +217,9 @@ TEST_F(Tracker, TheAltarOfTheDragonRidgeTellsWhyItIsClosed) {
                {1000, 20, 30, 1, true, "100%", "祭坛在10:00-20:30之间开启"},
                {1000, 10, 0, 0, true, "100%", "祭坛每日只可开启一次"},
                {1000, 10, 0, 0, false, "100%", ""}};
+  arrive();
+  pass(0.1f);
+  floating();  // he is warned of the others there
   for (const auto& test : cases) {
     tell(test.count, test.opened);
     at(test.hour, test.minute, test.second);

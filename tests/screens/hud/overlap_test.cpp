@@ -88,14 +88,17 @@ struct Overlaps : Client {
 TEST_F(Overlaps, NothingLiesUnderSomethingElse) {
   constexpr Tag shoe = "shoe", bubble = "bubble", horn = "horn", globe = "globe", chatArrow = "chat fold",
                 vipHint = "vip hint", pet = "pet";
-  constexpr int letters = 17318, friends = 51222, team = 46185, invitation = 53375, duel = 48319, hint = 6789;
+  constexpr int duel = 48319, hint = 6789;
   constexpr Tag modeButton = "switch";
   EXPECT_EQ(overlaps(), "") << "at rest";
   g_AtcionUpDownHorse();
   pass(1);
   EXPECT_TRUE(reads("下马"));
   EXPECT_EQ(overlaps(), "") << "on his mount";
-  for (const int notice : {letters, friends, team, duel, invitation}) g_UpdateShortcutNum(notice, 12);
+  g_UpdateShortcutNum(Shortcut::friendSuggestions, 0);  // five have room
+  for (const Shortcut notice : {Shortcut::letters, Shortcut::friendRequests, Shortcut::team, Shortcut::threeVersusRequests,
+                                Shortcut::threeVersusInvitations})
+    g_UpdateShortcutNum(notice, 12);
   g_setPrivateChatNum(12);
   petState->able = true;
   petChanged();

@@ -55,16 +55,16 @@ TEST_F(Ways, RageLightsItsCells) {
 }
 
 TEST_F(Ways, WhatWaitsForThePlayerHasAnIcon) {
-  constexpr int friends = 51222, team = 46185;
+  constexpr int friends = 51222;
   EXPECT_TRUE(shows(letters));
   const float alone = shown(letters)->position().x;
-  g_UpdateShortcutNum(friends, 12);
-  g_UpdateShortcutNum(team, 1);
+  g_UpdateShortcutNum(Shortcut::friendRequests, 12);
+  g_UpdateShortcutNum(Shortcut::team, 1);
   EXPECT_TRUE(shows(friends));
   EXPECT_TRUE(reads("N"));
   EXPECT_FLOAT_EQ(shown(friends)->position().x, alone);  // in the middle of three
-  g_UpdateShortcutNum(friends, 0);
-  g_UpdateShortcutNum(team, 0);
+  g_UpdateShortcutNum(Shortcut::friendRequests, 0);
+  g_UpdateShortcutNum(Shortcut::team, 0);
   EXPECT_FALSE(shows(friends));
   tap(letters);
   EXPECT_TRUE(isOpen("mailMain"));

@@ -15,6 +15,7 @@
 #include "screens/hud.h"
 #include "screens/hud/top_icons.h"
 #include "screens/start.h"
+#include "state/sieges.h"
 #include "state/welfare.h"
 
 namespace {
@@ -73,14 +74,17 @@ TEST_F(TopBar, TellsWhereTheHeroIsAndWhatTimeItIs) {
   enterPracticeWorld();
   EXPECT_EQ(text("map name"), "主城");
   EXPECT_EQ(text("zone"), "安全区 ");
-  EXPECT_EQ(text("clock"), "08:00");
+  EXPECT_EQ(text("clock"), "16:00") << "where the operator is";
   const MapCell start = hero().logicPos;
   EXPECT_EQ(text("coordinates"), std::to_string(start.x) + "," + std::to_string(start.y));
   hero().runByAStar(start.x + 2, start.y);
   pass(2);
   EXPECT_EQ(text("coordinates"), std::to_string(start.x + 2) + "," + std::to_string(start.y));
   pass(65);
-  EXPECT_EQ(text("clock"), "08:01");
+  EXPECT_EQ(text("clock"), "16:01");
+  UtiltityTool.hoursEastOfGreenwich = 5.5;
+  pass(10);
+  EXPECT_EQ(text("clock"), "13:31") << "and where another one is";
 
   constexpr const char* warning = "您已进入战斗区，请小心其他玩家";
   EXPECT_FALSE(reads(warning));
@@ -92,6 +96,37 @@ TEST_F(TopBar, TellsWhereTheHeroIsAndWhatTimeItIs) {
   pass(0.1f);
   EXPECT_EQ(text("map name"), "演武场");
   EXPECT_EQ(text("zone"), "战斗区 ");
+
+  enterMap(1006, start);
+  arrive();
+  pass(3);
+  EXPECT_EQ(text("zone"), "安全区 ");
+  EXPECT_FALSE(reads(warning));
+  enterMap(1005, {1, 1});
+  arrive();
+  pass(0.1f);
+  EXPECT_TRUE(reads(warning)) << "also after a flight";
+}
+
+TEST_F(TopBar, TheServerSaysWhenTheNextSiegeIs) {
+  writeTable("huodong", "编号,活动名称|name,活动时间|times,周几开启|week,等级需求|needlv\n4,王城争霸,57600/64800,5,1\n"
+                        "5,守炉之夜,64800/67200,,1\n");
+  enterPracticeWorld();  // on a Friday, at 16:00
+  constexpr int day = 86'400;
+  const struct {
+    int opensIn;
+    bool isOn;
+    const char* note;
+  } cases[] = {{5 * day, false, "5天后开启"}, {9 * day, false, "7天后开启"}, {0, true, ""}};
+  for (const auto& [opensIn, isOn, note] : cases) {
+    (*royalCity)->NextOpenTime = server.time() + opensIn;
+    pass(1.1f);
+    EXPECT_EQ(shows(presentEvent), isOn) << opensIn;
+    EXPECT_EQ(shows(siege), !isOn) << opensIn;
+    if (const NodeRef icon = shown(siege)) {
+      EXPECT_TRUE(reads(note, *icon)) << opensIn;
+    }
+  }
 }
 
 TEST_F(TopBar, TellsWhatIsOnAndWhatComesNext) {
@@ -238,6 +273,7 @@ TEST_F(TopBar, ATapOpensOrTellsWhyNot) {
   for (const Case& one : cases) {
     SCOPED_TRACE(std::to_string(one.icon) + " on " + std::to_string(one.map));
     enterMap(one.map, {1, 1});
+    arrive();
     pass(0.1f);
     asked.clear();  // what the map's own panel wants to know
     EXPECT_EQ(answer(one.icon), one.answer);

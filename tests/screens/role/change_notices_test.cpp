@@ -1,5 +1,6 @@
 #include "game.h"
 #include "proto/equipment.pb.h"
+#include "screens/role.h"
 
 namespace {
 
@@ -51,12 +52,17 @@ TEST_F(Notices, TellResourcesOneAfterTheOther) {
   EXPECT_THAT(digits(), testing::ElementsAre(":100", ":40"));
   // The second waits until the first has had its time.
   const auto visible = [] {
-    return std::ranges::count_if(G_MsgLayer().children(), [](const Held<Node>& notice) {
+    return std::ranges::count_if(G_MsgLayer().childNamed("gains")->children(), [](const Held<Node>& notice) {
       return notice->name == "等级系统" && notice->opacity() > 0;
     });
   };
   EXPECT_EQ(visible(), 1);
-  pass(1);
+  PushUI(UI_RoleAttr());
+  pass(0.2f);
+  EXPECT_FALSE(G_MsgLayer().childNamed("gains")->onScreen()) << "over what the player reads";
+  findScreen("RoleAttr")->close();
+  pass(0.8f);
+  EXPECT_TRUE(G_MsgLayer().childNamed("gains")->onScreen());
   EXPECT_EQ(visible(), 2);
   pass(2.5f);
   EXPECT_THAT(digits(), testing::IsEmpty());
