@@ -41,6 +41,9 @@ class Shops {
       if (type == forPoints) {
         if (points < row["积分"]) return;
         points -= int(row["积分"]);
+        festivals::Points left;
+        left.set_totalscore(points);
+        player.reply(left);
       } else if (!spend(player, {row["金币"] ? Stack{gold, row["金币"]} : Stack{ingots, row["元宝"]}})) {
         return;
       }

@@ -7,10 +7,10 @@
 
 namespace {
 
-const On<events::DisorderedRealm> told{[](const events::DisorderedRealm& told) {
+const OnRecord<events::DisorderedRealm> told{[](const auto& told, const auto& news) {
   *realm = {told.fbfloor(), told.isrepeat(), told.inside(), told.wave(), told.waves(), told.deaths()};
   realmChanged();
-  if (told.has_seconds()) realmTime(told.seconds());
+  if (news.has_seconds()) realmTime(news.seconds());
 }};
 
 }  // namespace

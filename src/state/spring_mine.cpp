@@ -6,8 +6,8 @@
 
 namespace {
 
-const On<events::Mine> told{[](const events::Mine& told) {
-  if (told.refreshminetime() > 0) gatheringTold(0);  // new ores: the one that he was digging is gone
+const OnRecord<events::Mine> told{[](const events::Mine& told, const events::Mine& news) {
+  if (news.refreshminetime() > 0) gatheringTold(0);  // new ores: the one that he was digging is gone
   mineTold({told.ores(), told.rareores(), told.digtimes(), told.bossalive(), told.bossrefreshtime()});
 }};
 const On<events::MineOffice> officeTold{[](const events::MineOffice& told) {
