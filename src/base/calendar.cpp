@@ -8,7 +8,7 @@
 
 int today() {
   constexpr int day = 24 * 60 * 60;
-  return static_cast<int>((server.time() + eastOfGreenwich) / day);
+  return static_cast<int>((server.time() + eastOfGreenwich()) / day);
 }
 
 std::tm dateAt(std::int64_t secondsSince1970) {

@@ -15,6 +15,14 @@ Command commandOf(const google::protobuf::Descriptor* message, Direction directi
   return command;
 }
 
+void layOver(const google::protobuf::Message& news, google::protobuf::Message& known) {
+  std::vector<const google::protobuf::FieldDescriptor*> told;
+  news.GetReflection()->ListFields(news, &told);
+  for (const google::protobuf::FieldDescriptor* field : told)
+    if (field->is_repeated() && !field->is_map()) known.GetReflection()->ClearField(&known, field);
+  known.MergeFrom(news);
+}
+
 std::vector<Command> answersTo(const google::protobuf::Descriptor* request) {
   std::vector<Command> answers;
   const google::protobuf::FileDescriptor* file = request->file();

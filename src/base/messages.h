@@ -3,10 +3,12 @@
 #pragma once
 #include <google/protobuf/message.h>
 
+#include <type_traits>
 #include <utility>
 #include <vector>
 
 #include "base/frame.h"
+#include "base/per_login.h"
 #include "base/requests.h"
 #include "engine/log.h"
 #include "engine/stream.h"
@@ -64,6 +66,29 @@ class On {
 
  private:
   static inline bool taken = false;
+};
+
+// Takes news of a record, which may hold only what has changed. They are laid over all that this login has told before,
+// and a list takes the place of the one before:
+//   const OnRecord<draws::WishingTree> told{[](const draws::WishingTree& tree) { ... }};
+// Whoever has to know what is new takes the news as a second argument.
+void layOver(const google::protobuf::Message& news, google::protobuf::Message& known);
+template <class Message>
+class OnRecord {
+ public:
+  template <class Handler>
+  explicit OnRecord(Handler handle)
+      : told([handle = std::move(handle)](const Message& news) {
+          layOver(news, *known);
+          if constexpr (std::is_invocable_v<Handler, const Message&, const Message&>)
+            handle(*known, news);
+          else
+            handle(*known);
+        }) {}
+
+ private:
+  static inline PerLogin<Message> known;
+  const On<Message> told;
 };
 
 // The server's end of a connection, for the practice world and tests. Reads once a frame, and answers

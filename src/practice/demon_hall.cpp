@@ -8,10 +8,11 @@
 #include "practice/player.h"
 #include "practice/today.h"
 #include "proto/events.pb.h"
+#include "state/resources.h"
 
 namespace {
 
-constexpr int ticket = 804000, godWeaponEnergy = 803453, energyOfMonster = 10, mostEnergy = 524;
+constexpr int ticket = 804000, energyOfMonster = 10, mostEnergy = 524;
 constexpr MapCell atTheDoor{10, 16};
 
 class Hall {
@@ -45,7 +46,7 @@ class Hall {
       name(monster, player.character.name);
     } else if (inHall && energy() < globalValue(mostEnergy)) {
       energy() += energyOfMonster;
-      reward(player, {{godWeaponEnergy, energyOfMonster}});
+      reward(player, {{GRT_WEAPONENERGY, energyOfMonster}});
     } else {
       return;
     }

@@ -7,32 +7,46 @@
 #include "practice/growing.h"
 #include "practice/player.h"
 #include "proto/dungeons.pb.h"
-#include "proto/equipment.pb.h"
 #include "state/cards.h"
 
 namespace {
 
-constexpr int bondLevels = 66, openCells = 29;
-
-// How far a newcomer is: two bonds on their way, one complete.
+// How far a newcomer is: two bonds on their way, one complete. Behind ten times a bond's number stand its level and
+// what has counted for its slots.
 const std::map<int, int> bondsAtFirst{{10, 2}, {11, 2}, {12, 1}, {13, 2}, {14, 2}, {15, 1}, {16, 1},
                                       {20, 3}, {21, 3}, {22, 3}, {23, 3}, {24, 3}, {25, 3}, {26, 3},
                                       {30, 1}, {31, 0}, {32, 1}, {33, 1}};
+// Open cells, by position * 100 + cell.
 const std::map<int, int> cellsAtFirst{{801, 1}, {802, 1}, {901, 1}, {1001, 1}};
 const std::map<int, int> cardsAtFirst{{1, 3}, {2, 4}, {3, 8}, {6, 2}, {7, 1}, {10, 1}, {13, 2}};
 
-std::map<int, int>& noted(Player& player, int feature) { return player.character.grown[std::to_string(feature)]; }
+std::map<int, int>& bondsOf(Player& player) { return player.character.grown["66"]; }
+std::map<int, int>& cellsOf(Player& player) { return player.character.grown["29"]; }
 
-void tell(Player& player, int feature) {
-  equipment::Grown told;
-  told.set_function(feature);
-  told.mutable_levels()->insert(noted(player, feature).begin(), noted(player, feature).end());
+void tellBonds(Player& player) {
+  dungeons::TreasureBonds told;
+  for (const int bond : MagicWeapon.GetAllFetterIds()) {
+    dungeons::TreasureBonds::Bond& entry = *told.add_bonds();
+    entry.set_id(bond);
+    entry.set_level(bondsOf(player)[bond * 10]);
+    for (int slot = 1; slot <= TreasureBonds::slots; ++slot) entry.add_taken(bondsOf(player)[bond * 10 + slot]);
+  }
+  player.reply(told);
+}
+void tellCells(Player& player) {
+  dungeons::TreasureCells told;
+  for (const auto& [place, open] : cellsOf(player)) {
+    if (!open) continue;
+    dungeons::TreasureCells::Cell& cell = *told.add_open();
+    cell.set_ntype(place / 100);
+    cell.set_npos(place % 100);
+  }
   player.reply(told);
 }
 
 // A treasure counts once in each bond that still wants it; with all slots lit the bond rises.
 void takenApart(Player& player, int item) {
-  std::map<int, int>& levels = noted(player, bondLevels);
+  std::map<int, int>& levels = bondsOf(player);
   for (const int bond : MagicWeapon.GetAllFetterIds()) {
     const std::vector<int> items = MagicWeapon.GetItems(bond);
     const auto slot = std::ranges::find(items, item) - items.begin();
@@ -44,7 +58,7 @@ void takenApart(Player& player, int item) {
     for (int i = 1; i <= TreasureBonds::slots; ++i) lit += levels[bond * 10 + i] >= level;
     if (lit == TreasureBonds::slots && level < TreasureBonds::highestLevel) ++level;
   }
-  tell(player, bondLevels);
+  tellBonds(player);
 }
 
 Refusal gild(Player& player, std::int64_t id) {
@@ -59,12 +73,11 @@ Refusal gild(Player& player, std::int64_t id) {
 }
 
 const Feature godWeapons{[](Player& player) {
-  const std::pair<int, const std::map<int, int>&> first[] = {
-      {bondLevels, bondsAtFirst}, {openCells, cellsAtFirst}, {cards.rules.function, cardsAtFirst}};
-  for (const auto& [feature, levels] : first) {
-    if (noted(player, feature).empty()) noted(player, feature) = levels;
-    tell(player, feature);
-  }
+  if (bondsOf(player).empty()) bondsOf(player) = bondsAtFirst;
+  if (cellsOf(player).empty()) cellsOf(player) = cellsAtFirst;
+  tellBonds(player);
+  tellCells(player);
+  startGrowing(player, cards, cardsAtFirst);
   player.listen(player.takesApart, [&player](int item) { takenApart(player, item); });
   player.on<dungeons::RaiseCard>([&player](const dungeons::RaiseCard& request) {
     tellGrown(player, cards, raise(player, cards, request.cardid()));
@@ -72,12 +85,12 @@ const Feature godWeapons{[](Player& player) {
   player.on<dungeons::GildWeapon>([&player](const auto& request) { return gild(player, request.i64itemid()); });
   player.on<dungeons::UnlockTreasureCell>([&player](const dungeons::UnlockTreasureCell& request) {
     const auto [item, count] = InsideMagicExtractInfo.price(static_cast<EquipPos>(request.ntype()), request.npos());
-    int& open = noted(player, openCells)[request.ntype() * 100 + request.npos()];
+    int& open = cellsOf(player)[request.ntype() * 100 + request.npos()];
     if (!item || open) return open ? Refusal::alreadyHad : Refusal::notPossible;
     const Refusal refusal = charge(player, {{item, static_cast<int>(count)}});
     if (refusal != Refusal::none) return refusal;
     open = 1;
-    tell(player, openCells);
+    tellCells(player);
     return Refusal::none;
   });
 }};

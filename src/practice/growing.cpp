@@ -14,6 +14,7 @@
 #include "proto/logic.pb.h"
 #include "proto/pet.pb.h"
 #include "state/cultivation.h"
+#include "state/growing_messages.h"
 #include "state/peak.h"
 
 namespace {
@@ -67,7 +68,7 @@ void growMeridians(Player& player) {
   constexpr int times[] = {1, 1, 1, 1, 1, 1, 2, 2, 5, 10};
   const int multiplier = anyOf(times);
   const Refusal refusal = attempt(player, meridians, multiplier);
-  if (refusal == Refusal::none) levels[2] = multiplier;
+  if (refusal == Refusal::none) levels[attemptMultiplier] = multiplier;
   tellGrown(player, meridians, refusal);
 }
 
@@ -256,10 +257,8 @@ void startGrowing(Player& player, const Growing& feature, const std::map<int, in
 }
 
 void tellGrown(Player& player, const Growing& feature, Refusal refusal) {
-  equipment::Grown grown;
-  grown.set_function(feature.rules.function);
+  equipment::Grown grown = grownMessage(feature.rules.function, levelsOf(player, feature));
   grown.set_errorcode(static_cast<int>(refusal));
-  for (const auto& [place, level] : levelsOf(player, feature)) (*grown.mutable_levels())[place] = level;
   player.reply(grown);
 }
 

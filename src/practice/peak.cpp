@@ -15,12 +15,13 @@
 
 namespace {
 
-constexpr int pointsEarned = 23, talentPoint = 803454, levelsForPoint = 10;
+constexpr int levelsForPoint = 10;
 
 const std::map<const Growing*, std::map<int, int>> atFirst{
     {&peakAwakening, {{0, 4}, {1, 3}, {2, 3}, {3, 2}, {4, 3}, {5, 2}, {6, 2}, {7, 1}}},
     {&godWeapon, {{0, 86}, {1, 3}, {2, 1}, {3, 2}, {pointsEarned, 8}}},
-    {&magicCircles, {{1, 12}, {2, 5}, {3, 2}, {11, 3}, {12, 1}, {13, 1}, {21, 140}, {30, 1}}},
+    {&magicCircles,
+     {{1, 12}, {2, 5}, {3, 2}, {eyeOf(1), 3}, {eyeOf(2), 1}, {eyeOf(3), 1}, {circleProgress + 1, 140}, {circleShown, 1}}},
 };
 
 void climb(Player& player, bool withStones) {
@@ -116,7 +117,7 @@ void operate(Player& player, const dungeons::stShenBingOpt& request) {
   std::map<int, int>& levels = levelsOf(player, godWeapon);
   if (refusal == Refusal::none && place == 0 && levels[0] % levelsForPoint == 0) {
     ++levels[pointsEarned];
-    reward(player, {{talentPoint}});
+    reward(player, {{GRT_TALENTPOINT}});
   }
   tellGrown(player, godWeapon, refusal);
 }
@@ -125,14 +126,13 @@ void operate(Player& player, const dungeons::stFaZhenOperate& request) {
   const int type = request.ntype();
   if (type < 1 || type > circleTypes) return;
   std::map<int, int>& levels = levelsOf(player, magicCircles);
-  constexpr int experience = 20, shown = 30;
   Refusal refusal = Refusal::none;
   switch (CircleOperation{request.noptype()}) {
     case CircleOperation::cultivate: {
       const TableRow next = magicCircles.rules.row(type, levels[type] + 1);
       refusal = next ? pay(player, costsOf(player, magicCircles, type)) : Refusal::atTheTop;
       if (refusal != Refusal::none) break;
-      int& gathered = levels[experience + type];
+      int& gathered = levels[circleProgress + type];
       gathered += static_cast<int>(next["单次经验"]);
       if (gathered >= next["升级经验"]) {
         gathered = 0;
@@ -145,7 +145,7 @@ void operate(Player& player, const dungeons::stFaZhenOperate& request) {
       refusal = raise(player, circleEyes, eyeOf(type));
       break;
     case CircleOperation::show:
-      levels[shown] = levels[shown] == type ? 0 : type;
+      levels[circleShown] = levels[circleShown] == type ? 0 : type;
   }
   tellGrown(player, magicCircles, refusal);
 }

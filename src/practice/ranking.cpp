@@ -12,6 +12,7 @@
 #include "proto/ranking.pb.h"
 #include "state/companions.h"
 #include "state/cultivation.h"
+#include "state/growing_messages.h"
 #include "state/items.h"
 #include "state/powers.h"
 
@@ -125,9 +126,7 @@ void show(Player& player, std::int64_t id) {
   logic::HeroRecord& hero = *details.mutable_hero();
   const Person* const champion = findPerson(id);
   const auto tellFeature = [&](int function, const std::map<int, int>& levels) {
-    ranking::PlayerFeatures::Feature& feature = *strengths.add_features();
-    feature.set_function(function);
-    feature.mutable_levels()->insert(levels.begin(), levels.end());
+    *strengths.add_features() = grownMessage(function, levels);
   };
   if (!champion) {
     hero = player.hero;

@@ -10,6 +10,7 @@
 #include "base/text.h"
 #include "proto/activities.pb.h"
 #include "state/activity_types.h"
+#include "state/amounts.h"
 #include "state/merge.h"
 
 namespace {
@@ -89,10 +90,10 @@ const On<activities::ActivityDetail> detailTold{[](const activities::ActivityDet
                               .dbindexvalue = told.dbindexvalue(),
                               .begintime = told.begintime(),
                               .duretime = told.duretime(),
-                              .rank = told.rank(),
+                              .rank = told.has_rank() ? told.rank() : -1,
                               .rankvalue = told.rankvalue()};
   for (const auto& entry : told.infos())
-    record.infos.push_back({entry.nawardedtime(), entry.value(), entry.oavalue()});
+    record.infos.push_back({countOf(entry.nawardedtime()), entry.value(), entry.oavalue()});
   if (menuOf(record.subid) == ActivityMenu::Open) {
     constexpr int byRecharge = 15;
     ActivityInfo->rechargedToday = record.dayYB;

@@ -1,5 +1,6 @@
 // Sums of money, which is 64 bits wide. There is no more than the largest number.
 #pragma once
+#include <algorithm>
 #include <cstdint>
 #include <limits>
 
@@ -7,6 +8,8 @@ inline std::int64_t sumOf(std::int64_t one, std::int64_t other) {
   std::int64_t sum = 0;
   return __builtin_add_overflow(one, other, &sum) ? std::numeric_limits<std::int64_t>::max() : sum;
 }
+// How many there are of something, as a server tells it. However absurd that is, a dozen of them can be added up.
+constexpr int countOf(std::int64_t told) { return static_cast<int>(std::clamp<std::int64_t>(told, 0, 100'000'000)); }
 // What so many cost together.
 inline std::int64_t inAll(std::int64_t price, std::int64_t count) {
   std::int64_t sum = 0;

@@ -8,12 +8,12 @@
 
 namespace {
 
-const On<festivals::Points> pointsTold{[](const festivals::Points& told) {
+const OnRecord<festivals::Points> pointsTold{[](const festivals::Points& told) {
   *anniversaryPoints = {told.dayonlinemin(), told.dayscore(), told.totalscore(), told.historyscore()};
   anniversaryPointsChanged();
 }};
 
-const On<festivals::PointsWheel> wheelTold{[](const festivals::PointsWheel& told) {
+const OnRecord<festivals::PointsWheel> wheelTold{[](const festivals::PointsWheel& told) {
   pointsWheel->charge = told.charge();
   pointsWheel->rolltime = told.rolltime();
   pointsWheelChanged();

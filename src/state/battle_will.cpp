@@ -15,7 +15,7 @@ namespace {
 const Table mydb_zhanyi_tbl{"zhanyi"}, mydb_zhanyiskill_tbl{"zhanyiskill"};
 const TableIndex zhanyi_tbl_index{mydb_zhanyi_tbl, {"阶段"}};
 
-const On<fight::BattleWill> told{[](const fight::BattleWill& told) {
+const OnRecord<fight::BattleWill> told{[](const fight::BattleWill& told) {
   *battleWill = {told.zhanyival(), told.zhanyiangerval(), told.awake(), told.bzhanyieff()};
   battleWillChanged();
 }};

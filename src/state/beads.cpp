@@ -11,7 +11,7 @@ namespace {
 
 constexpr int claimsPerDay = 182;  // row of the global table
 
-const On<dungeons::Bead> told{[](const dungeons::Bead& bead) {
+const OnRecord<dungeons::Bead> told{[](const dungeons::Bead& bead) {
   *BeadsExpInfo = {std::max<std::int64_t>(bead.nowexp(), 0), bead.daytime()};
   beadChanged();
 }};

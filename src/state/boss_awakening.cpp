@@ -7,10 +7,10 @@ namespace {
 
 const On<games::Awakening> told{[](const games::Awakening& told) {
   BossAwakenRecord& record = *bossAwakening;
-  record.totalpoint = told.totalpoint();
-  record.dead.clear();
+  if (told.has_totalpoint()) record.totalpoint = told.totalpoint();
   for (const auto& boss : told.bossstateinfos())
     if (boss.dead() == 1) record.dead.insert(boss.nindex());
+    else record.dead.erase(boss.nindex());
   for (const auto& condition : told.conditioninfos())
     record.conditions[condition.type()] = {condition.curindex(), condition.val()};
   bossAwakeningChanged();

@@ -13,7 +13,7 @@ const Listening brewed = hasGrown.listen([](int function, int) {
   if (function == brewing.rules.function) MakeWineInfo->active = brewing.level(breweryOpen);
 });
 
-const On<logic::SevenSouls> told{[](const logic::SevenSouls& told) {
+const OnRecord<logic::SevenSouls> told{[](const logic::SevenSouls& told) {
   SevenSoulInfo->bactived = told.bactived();
   SevenSoulInfo->curdrunkval = told.curdrunkval();
   SevenSoulInfo->curwinemax = told.curwinemax();

@@ -30,7 +30,7 @@ void searchTold(MatchType type, bool seeks) {
   contestsChanged();
 }
 
-const On<contests::Standing> standing{[](const contests::Standing& told) {
+const OnRecord<contests::Standing> standing{[](const contests::Standing& told) {
   const auto row = [](int index) {
     return std::clamp(index, 1, std::max(static_cast<int>(mydb_kuafujingji_tbl.size()), 1));
   };

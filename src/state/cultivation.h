@@ -18,6 +18,7 @@ extern const Growing battlePatterns;  // metal, wood, water, fire, earth; 5: yin
 
 constexpr int salaryClaimed = 1, historyPoints = 2;
 constexpr int exchangesToday = 1, exchangedInAll = 2;
+constexpr int attemptMultiplier = 2;  // of the latest one at the meridians
 constexpr int highestEver = 2;  // behind the place
 
 inline PerLogin<bool> weaponAfterImage;

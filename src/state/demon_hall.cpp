@@ -10,14 +10,16 @@
 
 namespace {
 
-const On<events::DemonHall> told{[](const events::DemonHall& told) {
-  *PandaemoniumInfo = {.isOpen = told.isopen(), .mapgateid = told.mapgateid(), .energyToday = told.energy()};
-  for (const events::DemonHall::Killer& killer : told.bossfbinfo())
+const OnRecord<events::DemonHall> told{[](const events::DemonHall& told, const events::DemonHall& news) {
+  PandaemoniumInfo->isOpen = told.isopen();
+  PandaemoniumInfo->mapgateid = told.mapgateid();
+  PandaemoniumInfo->energyToday = told.energy();
+  for (const events::DemonHall::Killer& killer : news.bossfbinfo())
     PandaemoniumInfo->killers[killer.monsterid()] = asc2utf(killer.playername());
   demonHallChanged();
 }};
 
-const On<events::SoulBeastStay> stayTold{
+const OnRecord<events::SoulBeastStay> stayTold{
     [](const events::SoulBeastStay& told) { *soulBeastStay = {told.since(), told.ingots()}; }};
 
 std::vector<OpeningHours> hours() {

@@ -24,7 +24,8 @@ GuildWar::Side readSide(const clan::War::Side& side) {
 }
 
 const On<clan::Guilds> page{[](const clan::Guilds& told) {
-  ClanDiplomacyInfo->total = std::max(told.total(), 0);
+  constexpr int mostGuilds = 10'000;  // the list makes room for all of them
+  ClanDiplomacyInfo->total = std::clamp(told.total(), 0, mostGuilds);
   ClanDiplomacyInfo->pages[told.page()] = readGuilds(told.guilds());
   diplomacyChanged();
 }};

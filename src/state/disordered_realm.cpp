@@ -7,13 +7,13 @@
 
 namespace {
 
-const On<events::DisorderedRealm> told{[](const events::DisorderedRealm& told) {
+const OnRecord<events::DisorderedRealm> told{[](const auto& told, const auto& news) {
   if (told.wave() < realm->wave) {  // another floor begins, perhaps on the same map
     realm->inside = false;
     realmChanged();
   }
   *realm = {told.fbfloor(), told.isrepeat(), told.inside(), told.wave(), told.waves(), told.deaths(),
-            told.has_seconds() ? runTime() + told.seconds() : realm->endsAt};
+            news.has_seconds() ? runTime() + news.seconds() : realm->endsAt};
   realmChanged();
 }};
 

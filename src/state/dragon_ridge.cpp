@@ -24,7 +24,7 @@ const On<ridge::Energy> energyTold{[](const ridge::Energy& told) {
   ridgeChanged();
 }};
 
-const On<ridge::Mission> missionTold{[](const ridge::Mission& told) {
+const OnRecord<ridge::Mission> missionTold{[](const ridge::Mission& told) {
   *mission = {told.bstatus(), told.dwrecordedlevel(), told.dwloops(), told.dwcount(), told.dwtotalcount()};
   ridgeChanged();
 }};

@@ -6,7 +6,7 @@
 
 namespace {
 
-const On<wheels::DragonTigerTickets> ticketsTold{[](const wheels::DragonTigerTickets& told) {
+const OnRecord<wheels::DragonTigerTickets> ticketsTold{[](const wheels::DragonTigerTickets& told) {
   dragonTiger->nDragonTicket = told.ndragonticket();
   dragonTiger->nTigerTicket = told.ntigerticket();
   dragonTiger->nDTDayGet = told.ndtdayget();

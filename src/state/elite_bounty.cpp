@@ -5,7 +5,7 @@
 
 namespace {
 
-const On<festivals::EliteState> eliteTold{[](const festivals::EliteState& told) {
+const OnRecord<festivals::EliteState> eliteTold{[](const festivals::EliteState& told) {
   *eliteBounty = {told.curtokennum(), told.daydrawtimes()};
   eliteBountyChanged();
 }};

@@ -10,7 +10,10 @@
 namespace {
 
 const On<dungeons::FloorProgress> told{[](const dungeons::FloorProgress& told) {
-  (*FBClassData)[told.kind()] = {told.nnowfloors(), told.ntotalfloors(), told.ntopfloor()};
+  FloorProgress& known = (*FBClassData)[told.kind()];
+  if (told.has_nnowfloors()) known.nNowFloors = told.nnowfloors();
+  if (told.has_ntotalfloors()) known.nTotalFloors = told.ntotalfloors();
+  if (told.has_ntopfloor()) known.nTopFloor = told.ntopfloor();
   floorsChanged();
 }};
 

@@ -6,7 +6,7 @@
 
 namespace {
 
-const On<wheels::FortuneWheel> wheelTold{[](const wheels::FortuneWheel& told) {
+const OnRecord<wheels::FortuneWheel> wheelTold{[](const wheels::FortuneWheel& told) {
   fortuneWheel->buytime = told.buytime();
   fortuneWheel->rolltime = told.rolltime();
   fortuneWheel->itemindex = told.itemindex();

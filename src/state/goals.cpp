@@ -8,10 +8,10 @@
 namespace {
 
 const On<quest::Goals> told{[](const quest::Goals& told) {
-  *goals = {};
   for (const auto& goal : told.goals()) {
     goals->reached[goal.id()] = goal.reached();
     if (goal.claimed()) goals->claimed.insert(goal.id());
+    else goals->claimed.erase(goal.id());
   }
   *GOHOME_REWARD_STATUS = goals->can(mydb_mubiao_tbl[welcomeGift]);
   goalsChanged();

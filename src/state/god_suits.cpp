@@ -11,6 +11,7 @@ const Table mydb_suit_tbl{"suit"};
 const TableIndex suit_tbl_index{mydb_suit_tbl, {"道具ID", "套装等级"}};
 
 const On<equipment::GodSuits> told{[](const equipment::GodSuits& told) {
+  if (told.errorcode() && !told.suits_size()) return suitsForged(told.errorcode());  // all is as before
   godSuits->clear();
   for (const equipment::GodSuits::Suit& suit : told.suits())
     godSuits->push_back({suit.baseid(), suit.level(), suit.exp(), suit.index(), suit.stype()});

@@ -1,28 +1,39 @@
 #include "state/god_weapons.h"
 
 #include <algorithm>
+#include <array>
+#include <map>
+#include <set>
 
 #include "base/messages.h"
+#include "base/per_login.h"
 #include "base/text.h"
 #include "proto/dungeons.pb.h"
-#include "state/growing.h"
 
 namespace {
 
 const Table mydb_baowutilian_tbl{"baowutilian"};
 const TableIndex cellsOf(mydb_baowutilian_tbl, {"部位"}), cellRows(mydb_baowutilian_tbl, {"部位", "格子"});
 
-// How far he is comes with all else that grows.
-constexpr int bondLevels = 66, openCells = 29;
-int noted(int feature, int place) {
-  const Levels& levels = levelsOf(feature);
-  const auto found = levels.find(place);
-  return found == levels.end() ? 0 : found->second;
-}
+struct Bond {
+  int level = 1;
+  std::array<int, TreasureBonds::slots> taken{};
+};
+PerLogin<std::map<int, Bond>> bonds;
+PerLogin<std::set<std::pair<int, int>>> openCells;  // position and cell
 
-const Listening grown = hasGrown.listen([](int feature, int) {
-  if (feature == bondLevels || feature == openCells) treasuresChanged();
-});
+const On<dungeons::TreasureBonds> bondsTold{[](const dungeons::TreasureBonds& told) {
+  for (const dungeons::TreasureBonds::Bond& bond : told.bonds()) {
+    Bond& known = (*bonds)[bond.id()] = {std::clamp(bond.level(), 1, TreasureBonds::highestLevel)};
+    const int slots = std::min(bond.taken_size(), TreasureBonds::slots);
+    std::copy_n(bond.taken().begin(), slots, known.taken.begin());
+  }
+  treasuresChanged();
+}};
+const On<dungeons::TreasureCells> cellsTold{[](const dungeons::TreasureCells& told) {
+  for (const dungeons::TreasureCells::Cell& cell : told.open()) openCells->insert({cell.ntype(), cell.npos()});
+  treasuresChanged();
+}};
 const On<dungeons::WeaponGilded> gilded{[](const dungeons::WeaponGilded&) { weaponGilded(); }};
 
 }  // namespace
@@ -48,8 +59,14 @@ std::vector<int> TreasureBonds::GetItems(int bond) const {
     if (id > 0) items.push_back(id);
   return items;
 }
-int TreasureBonds::GetLevel(int bond) const { return std::clamp(noted(bondLevels, bond * 10), 1, highestLevel); }
-int TreasureBonds::GetNum(int bond, int slot) const { return noted(bondLevels, bond * 10 + slot); }
+int TreasureBonds::GetLevel(int bond) const {
+  const auto known = bonds->find(bond);
+  return known == bonds->end() ? 1 : known->second.level;
+}
+int TreasureBonds::GetNum(int bond, int slot) const {
+  const auto known = bonds->find(bond);
+  return known == bonds->end() ? 0 : known->second.taken.at(slot - 1);
+}
 int TreasureBonds::GetPlannedSpeed(int bond) const {
   int lit = 0;
   for (int slot = 1; slot <= slots; ++slot) lit += GetIsShine(bond, slot);
@@ -76,7 +93,7 @@ std::vector<std::int64_t> TreasureBonds::GetCanFJEquip(int bond) const {
 }
 
 int TreasureCells::count(EquipPos position) const { return static_cast<int>(cellsOf.all(position).size()); }
-bool TreasureCells::isOpen(EquipPos position, int cell) const { return noted(openCells, position * 100 + cell); }
+bool TreasureCells::isOpen(EquipPos position, int cell) const { return openCells->contains({position, cell}); }
 TreasureCells::Price TreasureCells::price(EquipPos position, int cell) const {
   const Cell text = cellRows(position, cell)["格子解锁消耗"];
   const Pieces pair = Split(text, "-");

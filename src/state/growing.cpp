@@ -7,7 +7,7 @@
 #include "base/per_login.h"
 #include "base/roles.h"
 #include "base/text.h"
-#include "proto/equipment.pb.h"
+#include "state/growing_messages.h"
 
 namespace {
 
@@ -19,7 +19,7 @@ std::vector<const Growing*>& all() {
 }
 
 const On<equipment::Grown> told{[](const equipment::Grown& told) {
-  for (const auto& [place, level] : told.levels()) (*levels)[told.function()][place] = level;
+  readGrown(told, (*levels)[told.function()]);
   hasGrown(told.function(), told.errorcode());
 }};
 

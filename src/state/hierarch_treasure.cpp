@@ -15,7 +15,7 @@ std::set<int> read(std::uint32_t mask) {
   return rows;
 }
 
-const On<wheels::Treasure> treasureTold{[](const wheels::Treasure& told) {
+const OnRecord<wheels::Treasure> treasureTold{[](const wheels::Treasure& told) {
   hierarchTreasure->nJF = told.njf();
   hierarchTreasure->nTimes = told.ntimes();
   hierarchTreasure->cells = read(told.ncelllog());

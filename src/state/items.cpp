@@ -12,6 +12,7 @@
 #include "base/tables.h"
 #include "base/text.h"
 #include "proto/equipment.pb.h"
+#include "state/amounts.h"
 #include "state/cultivation.h"
 #include "state/extreme_refine.h"
 #include "state/gains.h"
@@ -53,7 +54,9 @@ const On<equipment::Items> itemsTold{[](const equipment::Items& told) {
     if (change != 0) itemCountChanged(baseId, change);
 }};
 const On<equipment::Grids> gridsTold{[](const equipment::Grids& told) {
-  held->grids[PackageType{told.bagtype()}] = {told.open(), told.total()};
+  auto& grids = held->grids[PackageType{told.bagtype()}];
+  if (told.has_open()) grids.open = told.open();
+  if (told.has_total()) grids.total = told.total();
   itemsChanged();
 }};
 const On<equipment::Positions> positionsTold{[](const equipment::Positions& told) {
@@ -73,7 +76,7 @@ const On<equipment::Intensified> intensified{[](const equipment::Intensified& to
 }};
 const On<equipment::ChestContent> contentTold{[](const equipment::ChestContent& told) {
   std::vector<ChestItem> items;
-  for (const auto& item : told.items()) items.push_back({item.itemid(), item.itemnum()});
+  for (const auto& item : told.items()) items.push_back({item.itemid(), countOf(item.itemnum())});
   if (!items.empty()) chestOpened(items);
 }};
 const On<equipment::Refused> refused{[](const equipment::Refused& told) {

@@ -6,7 +6,7 @@
 
 namespace {
 
-const On<events::KillingFields> told{[](const events::KillingFields& told) {
+const OnRecord<events::KillingFields> told{[](const events::KillingFields& told) {
   *killingFields = {told.killbegin(), told.gamebegin(), told.playernum()};
   killingFieldsTold();
 }};

@@ -7,7 +7,7 @@
 
 namespace {
 
-const On<draws::KingBreak> kingBreakTold{[](const draws::KingBreak& told) {
+const OnRecord<draws::KingBreak> kingBreakTold{[](const draws::KingBreak& told) {
   *kingBreak = {.nTicktNum = told.nticktnum(),
                 .nAwardTime = told.nawardtime(),
                 .nLevel = std::clamp(told.nlevel(), 1, std::max(1, static_cast<int>(mydb_passthroughlist_tbl.size()))),

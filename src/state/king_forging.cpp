@@ -32,7 +32,7 @@ Affixes affixesOf(int position, int line) {
 int affixLines() {
   int lines = 0;
   for (const TableRow row : mydb_duanzao_tbl) lines = std::max<int>(lines, row["解锁词条数"]);
-  return lines;
+  return std::min(lines, mostAffixLines);
 }
 bool lineIsOpen(int position, int line) { return forgeSteps(position, kingForging.level(position))["解锁词条数"] > line; }
 int levelOfLine(int position, int line) {

@@ -9,6 +9,7 @@ inline const Table mydb_duanzao_tbl{"duanzao"}, mydb_duanzaomainpack_tbl{"duanza
     mydb_duanzaoskill_tbl{"duanzaoskill"};
 inline const TableIndex duanzaomainpack_tbl_index{mydb_duanzaomainpack_tbl, {"部位", "序列"}};
 
+constexpr int mostAffixLines = 5;
 int affixLines();  // of each position
 struct Affixes {
   int ctuse = 0, ctrefresh = 0;  // in force, and rolled: rows of the affix table, 0 none

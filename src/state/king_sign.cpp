@@ -8,8 +8,9 @@ namespace {
 
 constexpr int secondsOfDay = 24 * 60 * 60, period = 30;
 
-const On<games::KingSign> told{[](const games::KingSign& told) {
+const OnRecord<games::KingSign> told{[](const games::KingSign& told, const games::KingSign& news) {
   KingSignRecord& record = *kingSignRecord;
+  if (record.uBeginTime != told.ubegintime()) record.days.clear();  // a new period
   record.uBeginTime = told.ubegintime();
   record.nTotalJifen = told.ntotaljifen();
   record.nUsedJifen = told.nusedjifen();
@@ -17,8 +18,7 @@ const On<games::KingSign> told{[](const games::KingSign& told) {
   record.nGoldCount = told.ngoldcount();
   record.nKingCount = told.nkingcount();
   record.nAnyCount = told.nanycount();
-  record.days.clear();
-  for (const auto& signedDay : told.days())
+  for (const auto& signedDay : news.days())
     record.days[signedDay.day()] = {signedDay.ncharge(), std::clamp(signedDay.nsignlev(), 0, int(kingSign))};
   kingSignChanged();
 }};

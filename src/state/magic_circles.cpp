@@ -8,7 +8,7 @@ namespace {
 const Table mydb_fazhen_tbl{"fazhen"}, mydb_fazhendengji_tbl{"fazhendengji"}, mydb_fazhentezhi_tbl{"fazhentezhi"};
 const TableIndex eyeRows(mydb_fazhen_tbl, {"类型", "阵眼等级"}), circleRows(mydb_fazhendengji_tbl, {"类型", "等级"}),
     traitRows(mydb_fazhentezhi_tbl, {"特质", "特质等级"});
-constexpr int function = 91, experience = 20, shown = 30;
+constexpr int function = 91;
 
 CircleTrait readTrait(int trait, int level) {
   const TableRow row = traitRows(trait, level);
@@ -34,7 +34,7 @@ const Growing circleEyes{{
     .costs = [](const TableRow& row) { return std::vector<Cost>{costOf(row["阵眼消耗"])}; },
 }};
 
-int circleExperience(int type) { return magicCircles.level(experience + type); }
+int circleExperience(int type) { return magicCircles.level(circleProgress + type); }
 int eyeWanted(int type) {
   const int eye = eyeOf(type), top = circleEyes.highest(eye);
   for (int level = 1; level <= top; ++level)
@@ -45,7 +45,10 @@ int eyeBoost(const Levels& levels, int type) {
   const auto eye = levels.find(eyeOf(type));
   return eye == levels.end() ? 0 : int(eyeRows(type, eye->second)["阵眼属性百分比"]);
 }
-int shownCircle() { return magicCircles.level(shown); }
+int shownCircle() {
+  const int type = magicCircles.level(circleShown);
+  return type > 0 && type <= circleTypes ? type : 0;
+}
 std::string circleClip(int type) {
   constexpr const char* clips[] = {"451541", "451531", "451511", "451501", "451521"};
   return std::string("Effect_Action/") + clips[type - 1];

@@ -10,6 +10,7 @@ constexpr int circleTypes = 5;
 extern const Growing magicCircles;  // places 1 to 5
 extern const Growing circleEyes;    // the same types, from 11 on
 constexpr int eyeOf(int type) { return 10 + type; }
+constexpr int circleProgress = 20, circleShown = 30;  // behind them: experience by type, and the one beneath the hero
 
 int circleExperience(int type);  // gathered towards the next level
 int eyeWanted(int type);         // the eye's level that lets the circle rise further

@@ -17,7 +17,7 @@ const On<events::ContestKills> kills{[](const events::ContestKills& told) {
   martialContestChanged();
 }};
 
-const On<events::ContestSides> sides{[](const events::ContestSides& told) {
+const OnRecord<events::ContestSides> sides{[](const events::ContestSides& told) {
   martialContest->blue = {told.bluehp(), told.bluemaxhp(), told.bluepoint()};
   martialContest->red = {told.redhp(), told.redmaxhp(), told.redpoint()};
   martialContestChanged();

@@ -6,7 +6,7 @@
 
 namespace {
 
-const On<festivals::Bundles> bundlesTold{[](const festivals::Bundles& told) {
+const OnRecord<festivals::Bundles> bundlesTold{[](const festivals::Bundles& told) {
   *bundles = {.known = true, .buylog = told.buylog(), .daylog = told.daylog()};
   bundlesChanged();
 }};

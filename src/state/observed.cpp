@@ -5,6 +5,7 @@
 #include "base/text.h"
 #include "proto/logic.pb.h"
 #include "proto/ranking.pb.h"
+#include "state/growing_messages.h"
 #include "state/item_messages.h"
 #include "state/role_messages.h"
 
@@ -17,15 +18,14 @@ const On<logic::PlayerDetails> told{[](const logic::PlayerDetails& told) {
   hero.id = told.hero().id();  // 0: he isn't in view
   for (const int item : told.worn())
     OtherInfo->worn.push_back({.dwBaseID = item, .btLocation = LocationType::EQUIP});
-  for (const auto& [pattern, steps] : told.patterns()) OtherInfo->patterns[pattern] = steps;
+  for (const auto& [pattern, steps] : told.patterns())
+    if (pattern > 0) OtherInfo->patterns[pattern - 1] = steps;
   playerObserved();
 }};
 
 const On<ranking::PlayerFeatures> featuresTold{[](const ranking::PlayerFeatures& told) {
-  for (const auto& feature : told.features()) {
-    Levels& levels = OtherInfo->features[feature.function()];
-    for (const auto& [place, level] : feature.levels()) levels[place] = level;
-  }
+  for (const equipment::Grown& feature : told.features())
+    readGrown(feature, OtherInfo->features[feature.function()]);
   observedFeaturesTold();
 }};
 

@@ -5,7 +5,7 @@
 
 namespace {
 
-const On<about_pet_pb::Pet> told{[](const about_pet_pb::Pet& told) {
+const OnRecord<about_pet_pb::Pet> told{[](const about_pet_pb::Pet& told) {
   *petState = {told.able() == 1, told.stat() == 0};
   petChanged();
 }};

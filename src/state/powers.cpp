@@ -58,6 +58,6 @@ const Power& powerOf(int function) {
 
 void raisePower(int function) {
   equipment::RaisePower request;
-  request.set_function(function);
+  request.set_function(static_cast<equipment::Feature>(function));
   send(request);
 }

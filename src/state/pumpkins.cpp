@@ -4,6 +4,7 @@
 
 #include "base/messages.h"
 #include "proto/festivals.pb.h"
+#include "state/amounts.h"
 
 namespace {
 
@@ -27,7 +28,7 @@ const On<festivals::PumpkinRewards> wonTold{[](const festivals::PumpkinRewards& 
 
 const On<festivals::PumpkinQuests> questsTold{[](const festivals::PumpkinQuests& told) {
   for (const auto& quest : told.quests())
-    (*pumpkinQuestLog)[quest.nquestid()] = {quest.ntimes(), quest.nstatus(), quest.nquesttimes()};
+    (*pumpkinQuestLog)[quest.nquestid()] = {quest.ntimes(), quest.nstatus(), countOf(quest.nquesttimes())};
   pumpkinQuestsChanged();
 }};
 

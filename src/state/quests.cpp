@@ -9,6 +9,7 @@
 #include "base/tables.h"
 #include "base/text.h"
 #include "proto/quests.pb.h"
+#include "state/amounts.h"
 #include "state/travel.h"
 
 namespace {
@@ -113,9 +114,9 @@ const On<quest::Quests> questsTold{[](const quest::Quests& told) {
   if (monster && monster != autoFight->quarry) hunt(monster);
 }};
 
-const On<quest::LoopMission> ringTold{[](const quest::LoopMission& told) {
-  MissionInfo->LoopDataList = {told.nid(),         told.bstatus(),    told.dwloops(),     told.type(),
-                               told.dwmonsterid(), told.dwcurcount(), told.dwtotalcount()};
+const OnRecord<quest::LoopMission> ringTold{[](const quest::LoopMission& told) {
+  MissionInfo->LoopDataList = {countOf(told.nid()), told.bstatus(),    told.dwloops(),     told.type(),
+                               told.dwmonsterid(),  told.dwcurcount(), told.dwtotalcount()};
   missionsChanged();
 }};
 

@@ -30,10 +30,9 @@ std::int64_t heldOf(int itemId) {
   if (itemId == GRT_GOLD) return PlayerPool.getHero()->dwGold;
   if (itemId == GRT_YB) return PlayerPool.getHero()->dwZhuGold;
   if (itemId == GRT_EXP) return PlayerPool.getHero()->i64NowExp;
-  if (itemType(itemId) != ITEM_TYPE_RESOURCE)
-    return PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(itemId);
-  const auto found = resources->find(itemId);
-  return found == resources->end() ? 0 : found->second;
+  // Whatever the item table holds: some resources have no row there.
+  if (const auto told = resources->find(itemId); told != resources->end()) return told->second;
+  return PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(itemId);
 }
 
 std::int64_t heldOf(const Cost& cost) {

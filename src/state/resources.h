@@ -16,6 +16,7 @@ enum GameResourceBaseId {
   GRT_LONGHUN = 804690,  // dragon soul
   GRT_PEAKEXP = 803452,
   GRT_WEAPONENERGY = 803453,  // of god weapons
+  GRT_TALENTPOINT = 803454,   // not yet spent
   GRT_HONOUR = 803650,   // for contests between servers
   GRT_VILLA = 803651,    // from the villa
   GRT_SUITEXP = 701047,  // experience of god suits

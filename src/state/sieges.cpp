@@ -52,14 +52,14 @@ std::vector<Scorer> readScorers(const auto& told) {
 
 const On<sieges::NightGathering> gathering{[](const sieges::NightGathering& told) {
   nightSiege->inside = nightSiege->gathers = true;
-  nightSiege->beginsAt = runTime() + told.time();
-  nightSiege->players = told.players();
+  if (told.has_time()) nightSiege->beginsAt = runTime() + told.time();
+  if (told.has_players()) nightSiege->players = told.players();
   nightSiegeChanged();
 }};
 const On<sieges::NightSiege> night{[](const sieges::NightSiege& told) {
   nightSiege->inside = true;
   nightSiege->gathers = false;
-  nightSiege->infos = readScorers(told.infos());
+  if (told.infos_size()) nightSiege->infos = readScorers(told.infos());
   if (told.has_lefttime()) nightSiege->endsAt = runTime() + told.lefttime();
   if (told.has_mypoint()) nightSiege->mypoint = told.mypoint();
   nightSiegeChanged();
@@ -68,9 +68,9 @@ const On<sieges::KillStreak> streak{[](const sieges::KillStreak& told) { killStr
 
 const On<sieges::MineWar> mine{[](const sieges::MineWar& told) {
   mineWar->inside = true;
-  mineWar->endsAt = runTime() + told.lefttime();
+  if (told.has_lefttime()) mineWar->endsAt = runTime() + told.lefttime();
   MineWar::Ranking& ranking = told.type() == 0 ? mineWar->players : mineWar->guilds;
-  ranking.mypoint = told.mypoint();
+  if (told.has_mypoint()) ranking.mypoint = told.mypoint();
   if (told.infos_size()) ranking.infos = readScorers(told.infos());
   mineWarChanged();
 }};

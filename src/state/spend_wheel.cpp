@@ -6,7 +6,7 @@
 
 namespace {
 
-const On<festivals::SpendWheel> wheelTold{[](const festivals::SpendWheel& told) {
+const OnRecord<festivals::SpendWheel> wheelTold{[](const festivals::SpendWheel& told) {
   spendWheel->nCostYB = told.ncostyb();
   spendWheel->nTimes = told.ntimes();
   spendWheelChanged();

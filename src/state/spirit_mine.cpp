@@ -1,5 +1,6 @@
 #include "state/spirit_mine.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "base/messages.h"
@@ -8,16 +9,19 @@
 
 namespace {
 
-const On<games::Mine> told{[](const games::Mine& told) {
+const OnRecord<games::Mine> told{[](const games::Mine& told, const games::Mine& news) {
   if (!std::exchange(MineInfo->known, true))  // later the player may have restored them, which stays here
     for (const int position : told.dug())
       if (position >= 1 && position <= mineVeins) MineInfo->dug.insert(position);
   MineInfo->mine = told.mine();
   MineInfo->minehistory = told.minehistory();
-  MineInfo->goods.clear();
-  for (const auto& goods : told.goods())
-    if (mydb_mineshop_tbl.has(goods.index()))
-      MineInfo->goods.push_back({goods.index(), goods.buytimes(), goods.totaltimes()});
+  for (const auto& goods : news.goods()) {
+    if (!mydb_mineshop_tbl.has(goods.index())) continue;
+    const MineRecord::Goods read{goods.index(), goods.buytimes(), goods.totaltimes()};
+    const auto known = std::ranges::find(MineInfo->goods, read.index, &MineRecord::Goods::index);
+    if (known == MineInfo->goods.end()) MineInfo->goods.push_back(read);
+    else *known = read;
+  }
   mineChanged();
 }};
 

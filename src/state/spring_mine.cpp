@@ -8,8 +8,8 @@
 
 namespace {
 
-const On<events::Mine> told{[](const events::Mine& told) {
-  if (told.refreshminetime() > 0) gatheringTold(0);  // new ores: the one that he was digging is gone
+const OnRecord<events::Mine> told{[](const events::Mine& told, const events::Mine& news) {
+  if (news.refreshminetime() > 0) gatheringTold(0);  // new ores: the one that he was digging is gone
   *mineAround = {told.ores(), told.rareores(), told.digtimes(), told.bossalive(), told.bossrefreshtime()};
   mineChanged();
 }};

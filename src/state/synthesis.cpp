@@ -31,7 +31,7 @@ bool fitsHero(const TableRow& row) {
 }
 
 const On<equipment::Synthesised> told{[](const equipment::Synthesised& told) {
-  composeInfo->data = {told.made().begin(), told.made().end()};
+  for (const auto& [product, times] : told.made()) composeInfo->data[product] = times;
   if (told.has_code()) itemComposed(told.code());
 }};
 

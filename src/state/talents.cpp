@@ -12,8 +12,6 @@ namespace {
 
 const Table mydb_shenbing_tbl{"shenbing"}, mydb_tianfu_tbl{"tianfu"};
 const TableIndex tianfu_table_index(mydb_tianfu_tbl, {"职业", "天赋ID", "天赋等级"});
-constexpr int energy = 803453, talentPoint = 803454;
-constexpr int pointsEarned = 23;
 
 TableRow rowOf(int place, int level) {
   return place ? tianfu_table_index(PlayerPool.getHero()->job, place, level) : mydb_shenbing_tbl[level];
@@ -35,8 +33,8 @@ const Growing godWeapon{{
         },
     .costs =
         [](const TableRow& row) {
-          if (!isTalent(row)) return std::vector<Cost>{{energy, row["神兵能量"].integer()}};
-          std::vector<Cost> costs{{talentPoint, row["需要消耗天赋点数"].integer()}};
+          if (!isTalent(row)) return std::vector<Cost>{{GRT_WEAPONENERGY, row["神兵能量"].integer()}};
+          std::vector<Cost> costs{{GRT_TALENTPOINT, row["需要消耗天赋点数"].integer()}};
           if (row["天赋书ID"]) costs.push_back({row["天赋书ID"], row["天赋书消耗"].integer()});
           return costs;
         },

@@ -8,6 +8,7 @@
 // Place 0 is the weapon, 1 to 16 are its talents, 17 to 22 those of the peak.
 extern const Growing godWeapon;
 constexpr int wheelTalents = 16, allTalents = 22;
+constexpr int pointsEarned = allTalents + 1;  // behind them: talent points in all
 
 // A taoist with this talent poisons whole groups.
 constexpr int groupPoison = 4;

@@ -5,6 +5,7 @@
 #include "base/messages.h"
 #include "proto/lottery.pb.h"
 #include "proto/shop.pb.h"
+#include "state/amounts.h"
 
 namespace {
 
@@ -15,7 +16,8 @@ const On<shop::HuntDiscount> discountTold{[](const shop::HuntDiscount& told) {
 
 const On<shop::Treasures> found{[](const shop::Treasures& told) {
   std::vector<ChestItem> items;
-  for (const shop::Treasures::Stack& stack : told.stacks()) items.push_back({stack.item(), std::max(stack.count(), 1)});
+  for (const shop::Treasures::Stack& stack : told.stacks())
+    items.push_back({stack.item(), std::max(countOf(stack.count()), 1)});
   treasuresFound(items);
 }};
 

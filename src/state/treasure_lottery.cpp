@@ -7,6 +7,7 @@
 #include "base/text.h"
 #include "engine/http.h"
 #include "proto/lottery.pb.h"
+#include "state/amounts.h"
 
 namespace {
 
@@ -19,11 +20,10 @@ bool closeIfFull(int treasure, TreasureLottery::Round& round) {
   return true;
 }
 
-const On<lottery::LotteryStatus> statusTold{[](const lottery::LotteryStatus& told) {
-  treasureLottery->chips = told.ntotaltimes() - told.nnowtimes();
-  treasureLottery->points = told.njf();
-  treasureLottery->rounds.clear();
-  for (const auto& round : told.info())
+const OnRecord<lottery::LotteryStatus> statusTold{[](const auto& told, const auto& news) {
+  treasureLottery->chips = countOf(told.ntotaltimes()) - countOf(told.nnowtimes());
+  if (news.has_njf()) treasureLottery->points = news.njf();
+  for (const auto& round : news.info())
     if (round.has_nindex()) treasureLottery->rounds[round.nindex()] = {round.ntimes(), round.dwtime(), asc2utf(round.name())};
   for (auto& [treasure, round] : treasureLottery->rounds) closeIfFull(treasure, round);
   treasureLotteryChanged();
@@ -36,7 +36,8 @@ const On<lottery::LotteryPoints> pointsTold{[](const lottery::LotteryPoints& tol
 
 const On<lottery::BetTaken> betTaken{[](const lottery::BetTaken& taken) {
   const int treasure = taken.nindex();
-  treasureLottery->bets[treasure] = {treasureLottery->betsOn(treasure) + taken.ncount(), server.time()};
+  const int bets = countOf(treasureLottery->betsOn(treasure) + countOf(taken.ncount()));
+  treasureLottery->bets[treasure] = {bets, server.time()};
   const auto round = treasureLottery->rounds.find(treasure);
   if (round != treasureLottery->rounds.end() && closeIfFull(treasure, round->second)) {  // these bets were its last
     ++round->second.nTimes;

@@ -12,7 +12,7 @@ const On<logic::UserConfig> told{[](const logic::UserConfig& told) {
   userConfigChanged();
 }};
 PerLogin<bool> settingsKnown;
-const On<logic::Settings> settingsTold{[](const logic::Settings& told) {
+const OnRecord<logic::Settings> settingsTold{[](const logic::Settings& told) {
   *Set_Config = {told.dweffectconfig(), told.dwparam1()};
   // Chosen in an earlier login it would go on spending unseen.
   if (!std::exchange(*settingsKnown, true) && g_GetdwEffectConfig_Bit(claimsRings))

@@ -14,7 +14,7 @@ std::vector<WonItem> read(const auto& prizes) {
   return won;
 }
 
-const On<draws::WishingTree> treeTold{[](const draws::WishingTree& told) {
+const OnRecord<draws::WishingTree> treeTold{[](const draws::WishingTree& told) {
   *wishingTree = {told.ntimes(), told.npoint(), std::max(told.nlev(), 1)};
   wishingTreeChanged();
 }};

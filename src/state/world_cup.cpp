@@ -7,7 +7,7 @@
 
 namespace {
 
-const On<festivals::WorldCupBets> betsTold{[](const festivals::WorldCupBets& told) {
+const OnRecord<festivals::WorldCupBets> betsTold{[](const festivals::WorldCupBets& told) {
   worldCup->known = true;
   worldCup->nPeriodType = told.nperiodtype();
   worldCup->bets = {told.uworldcupbeton16(), told.uworldcupbeton8(), told.uworldcupbeton4(), told.uworldcupbeton2()};

@@ -3,6 +3,7 @@
 #include "base/screen.h"
 #include "screens/bag.h"
 #include "screens/kit/item_icon.h"
+#include "state/amounts.h"
 #include "state/items.h"
 
 namespace {
@@ -35,7 +36,7 @@ class ItemUseResultShow : public Page {
     for (const ChestItem& item : more) {
       const auto known = std::ranges::find(found, item.itemid, &ChestItem::itemid);
       if (known == found.end()) found.push_back(item);
-      else known->itemnum += item.itemnum;
+      else known->itemnum = countOf(known->itemnum + item.itemnum);
     }
     const int columns = std::min<int>(perLine, static_cast<int>(found.size()));
     const Size size = list("found")->size();

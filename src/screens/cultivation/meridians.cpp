@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr int stageLevels = 8, multiplier = 2, skills = 4;
+constexpr int stageLevels = 8, skills = 4;
 
 class JingMaiMain : public AttemptPage {
  public:
@@ -70,7 +70,7 @@ class JingMaiMain : public AttemptPage {
 
   // An attempt may count several times over.
   void risen() override {
-    floatGain(feature.level(multiplier));
+    floatGain(feature.level(attemptMultiplier));
     const int level = feature.level();
     if (std::exchange(levelBefore, level) != level && level % stageLevels == 0)
       coming.fly(0, learnt, int(skillOf(level)[1]) - 1);

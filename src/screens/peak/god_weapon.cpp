@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr int peakTalentsFunction = 114, talentPoint = 803454;
+constexpr int peakTalentsFunction = 114;
 constexpr int peakTalents = allTalents - wheelTalents;
 constexpr std::string_view weapons[] = {"雷霆怒斩", "赤血魔剑", "无极逍遥"};
 
@@ -115,7 +115,7 @@ class GodSoldier_Main : public GrowthPage {
     drawTalents(wheel, wheelTalents, 0);
     drawTalents(peak, peakTalents, wheelTalents);
     drawLines();
-    const std::int64_t free = heldOf(talentPoint);
+    const std::int64_t free = heldOf(GRT_TALENTPOINT);
     write("points", "剩余天赋点：" + markup(20, free > 0 ? COLOR_RICH::Green : COLOR_RICH::Red, std::to_string(free)));
     showIf(place == 0, "energy");
     if (!filling.running()) tellEnergy();

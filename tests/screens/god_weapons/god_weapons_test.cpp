@@ -3,6 +3,7 @@
 #include "client.h"
 #include "practice/belongings.h"
 #include "practice/growing.h"
+#include "proto/dungeons.pb.h"
 #include "screens/bag.h"
 #include "screens/forge.h"
 #include "screens/god_weapons.h"
@@ -23,7 +24,6 @@ class GodWeapons : public Client {
     PushUI(UI_MagicWeaponMain(tab));
     pass(1);
   }
-  void set(int feature, const std::map<int, int>& levels) { levelsOf(feature) = levels; }
   static ItemRecord inBag(int item) {
     for (const ItemRecord& found : PackageInfo.getBagList())
       if (found.dwBaseID == item) return found;
@@ -142,10 +142,12 @@ TEST_F(GodWeapons, TheTiersOfABond) {
   };
   open(GodWeaponTab::bonds);
   const auto tell = [](int level, int lit) {
-    Levels& levels = levelsOf(66);
-    levels[10] = level;
-    for (int slot = 1; slot <= 6; ++slot) levels[10 + slot] = slot <= lit ? level : level - 1;
-    treasuresChanged();
+    dungeons::TreasureBonds told;
+    dungeons::TreasureBonds::Bond& bond = *told.add_bonds();
+    bond.set_id(1);
+    bond.set_level(level);
+    for (int slot = 1; slot <= 6; ++slot) bond.add_taken(slot <= lit ? level : level - 1);
+    player->reply(told);
   };
   const Case cases[] = {{1, 0, {"羁绊1件属性：生命 1.00%", "羁绊6件属性：生命 5.00%"}, {}},
                         {1, 3, {"羁绊2件属性：生命 2.00%", "羁绊4件属性：生命 3.00%"}, {"羁绊1件"}},

@@ -86,7 +86,9 @@ TEST_F(SignIn, EveryPageTellsWhatIsLeftOfTheThirtyDays) {
     EXPECT_TRUE(reads("17天")) << tab;
   }
   findScreen("Activity_KingSign_Main")->close();
-  practice->reply(games::KingSign());
+  games::KingSign unknown;
+  unknown.set_ubegintime(0);
+  practice->reply(unknown);
   open();
   EXPECT_FALSE(reads("本期签到积分即将过期")) << "nobody knows when it ends";
 }

@@ -1,0 +1,162 @@
+// The contract lets a server tell only what has changed, unless the comment on a message says that it is always whole.
+// So what a hero was told at his login may be told once more in parts, and all screens still say the same.
+#include <fstream>
+#include <regex>
+
+#include "base/frame.h"
+#include "base/messages.h"
+#include "client.h"
+#include "practice/accounts.h"
+#include "practice/game_server.h"
+
+namespace {
+
+using google::protobuf::Descriptor;
+using google::protobuf::FieldDescriptor;
+using google::protobuf::Message;
+
+// The practice server's end. It keeps what was told at the login, and then falls silent.
+class Overheard : public Stream {
+ public:
+  explicit Overheard(std::unique_ptr<Stream> client) : client(std::move(client)) { present = this; }
+  ~Overheard() override {
+    if (present == this) present = nullptr;
+  }
+  void send(std::string_view bytes) override {
+    frames.add(bytes);
+    while (const std::optional<Frame> message = frames.next()) {
+      constexpr int ofTheConnection = 1;
+      if (silent && message->command.main != ofTheConnection) continue;
+      told[message->command].push_back(message->body);
+      tell(message->command, message->body);
+    }
+  }
+  void tell(Command command, std::string_view body) { client->send(frame(command, body)); }
+  std::string receive() override { return client->receive(); }
+  State state() const override { return client->state(); }
+
+  static inline Overheard* present = nullptr;
+  std::map<Command, std::vector<std::string>> told;
+  bool silent = false;
+
+ private:
+  const std::unique_ptr<Stream> client;
+  FrameReader frames;
+};
+
+std::string readAll(const std::string& path) {
+  std::ifstream file(path);
+  EXPECT_TRUE(file) << path;
+  return {std::istreambuf_iterator(file), {}};
+}
+// The lines above it in its .proto file.
+std::string commentOn(const Descriptor* message) {
+  const std::string contract = readAll(RESOURCES "/../" + std::string(message->file()->name()));
+  const std::size_t end = contract.find("\nmessage " + std::string(message->name()) + " {");
+  EXPECT_NE(end, contract.npos) << message->name();
+  std::size_t begin = end;
+  for (std::size_t line = contract.rfind('\n', end - 1); contract.compare(line, 3, "\n//") == 0;
+       line = contract.rfind('\n', line - 1))
+    begin = line;
+  return std::regex_replace(contract.substr(begin, end - begin), std::regex("\n// "), " ");
+}
+
+class ToldInParts : public Client {
+ protected:
+  ToldInParts() {
+    serveLocally(practiceHost, [](std::unique_ptr<Stream> client) {
+      visitPracticeServer(std::make_unique<Overheard>(std::move(client)));
+    });
+    enterPracticeWorld();
+    Overheard::present->silent = true;
+  }
+
+  using Texts = std::vector<std::string>;
+  static void read(const Node& node, Texts& texts) {
+    if (!node.visible()) return;
+    static const std::regex passing("[0-9]+(分钟|分|秒)");  // time goes on meanwhile
+    if (const auto* label = dynamic_cast<const Label*>(&node))
+      texts.push_back(std::regex_replace(label->text(), passing, ""));
+    for (const Held<Node>& child : node.children()) read(*child, texts);
+  }
+  std::map<std::string, Texts> readScreens() {
+    std::map<std::string, Texts> all;
+    for (SlotBase* screen : screens()) {
+      if (screen->name() == "CkeckAgain") continue;  // leads to another server
+      PushUI(screen->openSample());
+      if (!*screen) continue;
+      pass(0.1f);
+      if (*screen) read(*screen->root(), all[screen->name()]);
+      for (SlotBase* open : screens())
+        if (open->root()->parent() != &G_HudLayer()) open->close();
+    }
+    return all;
+  }
+
+  // Says whose entry it is, so it is never left out.
+  static bool isName(const FieldDescriptor* field) {
+    return field->name() == "function" || field->name() == "kind" || field->name() == "bagtype";
+  }
+
+  void tellInParts(const Message& whole) {
+    const auto* reflection = whole.GetReflection();
+    std::vector<const FieldDescriptor*> fields;
+    reflection->ListFields(whole, &fields);
+    for (const FieldDescriptor* told : fields) {
+      const bool entries = told->is_repeated() && !told->is_map() && told->message_type();
+      for (int entry = 0; entry < (entries ? reflection->FieldSize(whole, told) : 1); ++entry) {
+        const std::unique_ptr<Message> part(whole.New());
+        part->CopyFrom(whole);
+        for (const FieldDescriptor* other : fields)
+          if (other != told && !isName(other)) reflection->ClearField(part.get(), other);
+        if (entries) {
+          reflection->SwapElements(part.get(), told, 0, entry);
+          while (reflection->FieldSize(*part, told) > 1) reflection->RemoveLast(part.get(), told);
+        }
+        Overheard::present->tell(commandOf(whole.GetDescriptor(), Direction::toClient), part->SerializeAsString());
+      }
+    }
+    pass(0.05f);
+  }
+};
+
+TEST_F(ToldInParts, AllScreensSayTheSame) {
+  const auto first = readScreens(), again = readScreens();
+
+  const google::protobuf::DescriptorPool& pool = *google::protobuf::DescriptorPool::generated_pool();
+  const std::string list = commentOn(pool.FindMessageTypeByName("login.stUserSelPlayer"));
+  int records = 0;
+  for (const char* file : {"abyss", "achievements", "activities", "clan", "contests", "dragon_ridge", "draws",
+                           "dungeons", "equipment", "events", "festivals", "fight", "friends", "games", "guild", "logic", "lottery",
+                           "mail", "pavilion", "pet", "quests", "shop", "sieges", "wheels"}) {
+    const auto* described = pool.FindFileByName("proto/" + std::string(file) + ".proto");
+    for (int i = 0; i < described->message_type_count(); ++i) {
+      const Descriptor* kind = described->message_type(i);
+      const bool isRecord = list.find(" " + std::string(kind->name())) != list.npos && kind->name() != "ChatMessage";
+      if (!isRecord || commentOn(kind).find("lways whole") != std::string::npos) continue;
+      const auto told = Overheard::present->told.find(commandOf(kind, Direction::toClient));
+      if (told == Overheard::present->told.end()) continue;
+      ++records;
+      const std::unique_ptr<Message> whole(
+          google::protobuf::MessageFactory::generated_factory()->GetPrototype(kind)->New());
+      for (const std::string& body : told->second)
+        if (whole->ParseFromString(body)) tellInParts(*whole);
+    }
+  }
+  EXPECT_GT(records, 30);
+
+  const auto after = readScreens();
+  for (const auto& [screen, texts] : first) {
+    SCOPED_TRACE(screen);
+    // Whoever was invited is free again after a while, and a new hero is drawn by lot.
+    const bool changesByItself = screen == "DefendSwordTeam" || screen == "CreateHero";
+    if (changesByItself || !again.contains(screen) || texts.size() != again.at(screen).size()) continue;
+    ASSERT_TRUE(after.contains(screen));
+    Texts now = after.at(screen), before = texts;
+    for (std::size_t i = 0; i < std::min(now.size(), before.size()); ++i)
+      if (before[i] != again.at(screen)[i]) now[i] = before[i] = "";
+    EXPECT_EQ(now, before);
+  }
+}
+
+}  // namespace

@@ -1,0 +1,75 @@
+// How far the hero is, told as a server does that knows the contract alone.
+#include "proto/equipment.pb.h"
+#include "state/companions.h"
+#include "state/cultivation.h"
+#include "state/growing_messages.h"
+#include "state/king_forging.h"
+#include "state/resources.h"
+#include "state/weapon_souls.h"
+#include "test_server.h"
+
+namespace {
+
+TEST_F(TestServer, PlacesAreNamedAsInTheRequests) {
+  struct Case {
+    equipment::Feature feature;
+    int named, place;
+  };
+  constexpr Case cases[] = {{equipment::BATTLE_PATTERNS, 1, 0}, {equipment::BATTLE_PATTERNS, 6, 5},
+                            {equipment::BLESSING, 2, 1},        {equipment::WEAPON_SOULS, 7, 7},
+                            {equipment::WEAPON_SOULS, 15, 8},   {equipment::HOLY_PRAYER, 3, 3}};
+  for (const auto& [feature, named, place] : cases) {
+    equipment::Grown told;
+    told.set_function(feature);
+    (*told.mutable_levels())[named] = 4;
+    tell(told);
+    EXPECT_EQ(levelsOf(feature)[place], 4) << feature << " " << named;
+    (*told.mutable_levels())[named] = 0;
+    for (const int absurd : {-1, 0x7fffffff, -0x7fffffff - 1}) (*told.mutable_levels())[absurd] = 1;
+    tell(told);
+  }
+}
+
+TEST_F(TestServer, WhatIsntALevelHasAName) {
+  equipment::Grown told;
+  told.set_function(equipment::PARTNER);
+  (*told.mutable_levels())[0] = 12;
+  (*told.mutable_progress())[0] = 30;
+  (*told.mutable_skills())[2] = 105;
+  (*told.mutable_skilllevels())[2] = 3;
+  told.set_pills(4);
+  tell(told);
+  equipment::Grown more;
+  more.set_function(equipment::PARTNER);
+  (*more.mutable_progress())[0] = 40;
+  tell(more);  // the rest stays
+  EXPECT_EQ(partner.level(), 12);
+  EXPECT_EQ(partner.level(gathered), 40);
+  EXPECT_EQ(partner.level(pills), 4);
+  EXPECT_EQ(partnerSkillIn(2).skillid, 105);
+  EXPECT_EQ(partnerSkillIn(2).skilllv, 3);
+}
+
+// The practice world writes what the client reads.
+TEST_F(TestServer, EveryNoteComesThrough) {
+  for (const Growing* feature : everyGrowing()) {
+    Levels levels;
+    for (int place = 0; place < 60; ++place) levels[place] = place + 1;
+    levels[pills] = 5, levels[brokenThrough] = 6;
+    if (feature->rules.function == equipment::WEAPON_SOULS)  // has no more places
+      levels.erase(levels.find(2 * soulPlaces), levels.find(brokenThrough));
+    Levels read;
+    readGrown(grownMessage(feature->rules.function, levels), read);
+    EXPECT_EQ(read, levels) << feature->rules.function;
+  }
+}
+
+TEST_F(TestServer, AResourceNeedsNoRowInTheItemTable) {
+  constexpr int unknown = 999'999'001;
+  equipment::Resources told;
+  (*told.mutable_held())[unknown] = 600;
+  tell(told);
+  EXPECT_EQ(heldOf(unknown), 600);
+}
+
+}  // namespace
