@@ -53,7 +53,7 @@ class SignIn {
   void tell() {
     constexpr int secondsOfDay = 24 * 60 * 60, any = 4;
     games::KingSign all;
-    all.set_ubegintime(static_cast<std::uint32_t>(std::int64_t{signs[begun]} * secondsOfDay - eastOfGreenwich));
+    all.set_ubegintime(static_cast<std::uint32_t>(std::int64_t{signs[begun]} * secondsOfDay - eastOfGreenwich()));
     counts.clear();
     for (const auto& [day, tier] : signs) {
       if (day == begun) continue;
