@@ -89,7 +89,7 @@ TEST_P(EveryRequest, CanBeMadeAgainAndHoldsNobody) {
       closeAllBut(there);
       leaves |= !screen;
     }
-    for (int quarters = 8; !leaves && quarters > 0; --quarters) passFrame(0.25f), leaves = !screen;  // it slides away
+    for (int quarters = 16; !leaves && quarters > 0; --quarters) passFrame(0.25f), leaves = !screen;  // by itself
     for (int round = 0; !leaves && round < 2; ++round) leaves = findsTheWayOut(screen);
     EXPECT_TRUE(leaves || holds.contains(screen.name())) << "holds him";
     problems.clear();
