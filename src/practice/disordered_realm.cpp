@@ -34,10 +34,7 @@ class Realm {
     const TableRow row = mydb_wuxumijing_tbl[floor];
     if (!row) return Refusal::atTheTop;
     if (player.instance && !over) return Refusal::stillUnderWay;
-    if (std::exchange(over, false)) {  // he goes on from the floor before
-      state.Clear();
-      tell();
-    }
+    if (over) leave();  // he goes on from the floor before
     begun = runTime();
     state.set_isrepeat(repeat);
     state.set_inside(true);
@@ -51,11 +48,7 @@ class Realm {
                              tell();
                            },
                            .ends = [this, floor](bool won) { end(floor, won); },
-                           .left = [this] {
-                             over = false;
-                             state.Clear();
-                             tell();
-                           }});
+                           .left = [this] { leave(); }});
     state.set_seconds(arenaOf(player).secondsLeft());
     tell();
     return Refusal::none;
@@ -71,6 +64,14 @@ class Realm {
   void tell() {
     state.set_fbfloor(progress[cleared]);
     player.reply(state);
+  }
+  void leave() {
+    over = false;
+    state.Clear();
+    state.set_inside(false);
+    state.set_isrepeat(false);
+    state.set_wave(0);
+    tell();
   }
   void end(int floor, bool won) {
     constexpr const char* columns[] = {"战士奖励", "法师奖励", "道士奖励"};

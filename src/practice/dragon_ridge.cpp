@@ -27,6 +27,8 @@ class Ridge {
     energy.Clear();
     ring.Clear();
     energy.set_ncount(960);
+    ring.set_bstatus(offered);
+    ring.set_dwcount(0);
     ring.set_dwloops(1);
     recall(doneToday(player.character, "ridge"), energy);
     recall(doneToday(player.character, "ridge rings"), ring);

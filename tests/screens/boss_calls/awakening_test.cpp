@@ -31,6 +31,9 @@ TEST_F(Awakening, PointsWakeTheBosses) {
   EXPECT_TRUE(reads("6/10")) << "the next tier of a condition";
   games::Awakening state;
   state.set_totalpoint(100);
+  auto& first = *state.add_bossstateinfos();
+  first.set_nindex(1);
+  first.set_dead(0);
   auto& all = *state.add_conditioninfos();
   all.set_type(1);
   all.set_curindex(3);

@@ -89,6 +89,8 @@ TEST_F(Contest, AFallenCrystalHasNoBar) {
   events::ContestSides sides;
   sides.set_bluehp(5733);
   sides.set_bluemaxhp(10000);
+  sides.set_redhp(0);
+  sides.set_redmaxhp(0);
   tell(sides);
   EXPECT_EQ(textOn("FightDebate_Inside", Tag("blue share")), "57.33%");
   EXPECT_TRUE(on("FightDebate_Inside", Tag("blue fill")));

@@ -61,6 +61,7 @@ TEST_F(Mining, NewOresEndTheDigging) {
   ASSERT_TRUE(isOpen("MissonCollection"));
   events::Mine mine;
   mine.set_digtimes(7);
+  mine.set_bossalive(false);
   player->reply(mine);
   pass(0.1f);
   EXPECT_TRUE(isOpen("MissonCollection"));
