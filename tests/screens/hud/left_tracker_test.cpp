@@ -206,7 +206,7 @@ TEST_F(Tracker, TheAltarOfTheDragonRidgeTellsWhyItIsClosed) {
   };
   const auto at = [](int hour, int minute, int second = 0) {
     constexpr int day = 24 * 60 * 60;
-    server.set(day * 20000. - eastOfGreenwich() + (hour * 60 + minute) * 60 + second);
+    server.set(day * 20833. - eastOfGreenwich() + (hour * 60 + minute) * 60 + second);
   };
   struct {
     int count, hour, minute, second;

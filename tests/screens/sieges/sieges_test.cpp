@@ -20,6 +20,13 @@ constexpr int yes = 37140;
 class Sieges : public Client {
  protected:
   Sieges() { enterPracticeWorld(); }
+  void openDuringTheSiege() {
+    useTestClock(1'800'000'000 + 28.5 * 3600);  // Saturday, half past eight in the evening
+    pass(6);
+    joinEvent(kInvalidBeg);
+    pass(0.2f);
+    EXPECT_TRUE(reads("正在激烈进行中"));
+  }
   bool reaches(int map) {
     for (int tenths = 0; tenths < 30 && Map_GetNowMapData().MapID != map; ++tenths) pass(0.1f);
     pass(0.2f);
@@ -30,12 +37,10 @@ class Sieges : public Client {
 TEST_F(Sieges, TheRulersOfTheCityArePaidOnce) {
   constexpr int hudDot = 63488;
   EXPECT_TRUE(shows(hudDot));
-  useTestClock(1'800'000'000 + 28.5 * 3600);  // Saturday, half past eight in the evening
-  pass(6);
   joinEvent(kInvalidBeg);
   pass(0.2f);
   ASSERT_TRUE(isOpen("HuangChangMainUI"));
-  EXPECT_TRUE(reads("皇城行会：听雪楼") && reads("占城天数：13") && reads("正在激烈进行中"));
+  EXPECT_TRUE(reads("皇城行会：听雪楼") && reads("占城天数：13"));
   EXPECT_TRUE(reads("虚位以待")) << "two seats are free";
   const std::int64_t merit = heldOf(GRT_MERIT);
   tap(Tag("claim"));
@@ -82,8 +87,7 @@ TEST_F(Sieges, TheNextOneIsAnnounced) {
 }
 
 TEST_F(Sieges, TimesAndKillsAreShownBesideTheWorld) {
-  joinEvent(kInvalidBeg);
-  pass(0.2f);
+  openDuringTheSiege();
   tap(Tag("enter"));
   ASSERT_TRUE(reaches(1301));
   EXPECT_FALSE(isOpen("HuangChangMainUI")) << "it would cover the fight";
@@ -107,8 +111,7 @@ TEST_F(Sieges, TimesAndKillsAreShownBesideTheWorld) {
 }
 
 TEST_F(Sieges, ThePanelIsThereAgainAsSoonAsTheHeroIsBack) {
-  joinEvent(kInvalidBeg);
-  pass(0.2f);
+  openDuringTheSiege();
   tap(Tag("enter"));
   ASSERT_TRUE(reaches(1301));
   const auto goes = [this](int map) {
