@@ -44,7 +44,6 @@ const On<friends::FriendRequest> asked{[](const friends::FriendRequest& told) {
   friendRequestsChanged();
 }};
 const On<friends::Statues> statuesTold{[](const friends::Statues& told) {
-  statues->clear();
   for (const auto& [npc, player] : told.players()) (*statues)[npc] = read(player);
 }};
 const On<friends::PlayersFound> found{
