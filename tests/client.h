@@ -104,8 +104,13 @@ class Client : public testing::Test, protected OwnFiles {
     tap(*label);
     pass(0.2f);
   }
-  static void tap(const Node& widget) { tapAt(widget.screenPoint(widget.centre())); }
-  // Nobody taps what he hasn't seen yet.
+  // Nobody taps what he hasn't seen yet; and it may be gliding in.
+  static void tap(const Node& widget) {
+    const NodeRef there(const_cast<Node&>(widget));
+    const auto middle = [&there] { return there->screenPoint(there->centre()); };
+    for (int frame = 0; frame < 30 && isTooNewToTap(middle()); ++frame) pass(1 / 60.f);
+    touch(middle());
+  }
   static void tapAt(Vec2 point) {
     for (int frame = 0; frame < 30 && isTooNewToTap(point); ++frame) pass(1 / 60.f);
     touch(point);

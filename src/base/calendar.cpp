@@ -12,7 +12,8 @@ int today() {
 }
 
 std::tm dateAt(std::int64_t secondsSince1970) {
-  if (secondsSince1970 > std::numeric_limits<std::int64_t>::max() - eastOfGreenwich()) return {};
+  constexpr std::int64_t day = 24 * 60 * 60;
+  if (secondsSince1970 > std::numeric_limits<std::int64_t>::max() - day) return {};
   const std::time_t shifted = secondsSince1970 + eastOfGreenwich();
   const std::tm* const date = std::gmtime(&shifted);
   return date ? *date : std::tm{};

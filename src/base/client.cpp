@@ -12,7 +12,6 @@
 
 void startClient(const std::vector<std::string>& resources) {
   for (const std::string& folder : resources) addSearchPath(folder);
-  for (const std::string& folder : resources) addSearchPath(folder + "/..");  // many names begin with "res/"
   readSettings();
   clientStarts();
 }

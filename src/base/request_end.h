@@ -4,9 +4,13 @@
 #pragma once
 #include <functional>
 
-// Hears how the request ends that has just been sent; `answered` is false after a refusal or silence. At once if there is
-// nothing to wait for: what names no answer counts as answered, what was sent without a connection as lost.
-void whenEnded(std::function<void(bool answered)>);
+struct RequestEnd {
+  bool answered = false, refused = false;  // neither: nothing was heard of it
+  operator bool() const { return answered; }
+};
+// Hears how the request ends that has just been sent. At once if there is nothing to wait for: what names no answer counts
+// as answered, what was sent without a connection as lost.
+void whenEnded(std::function<void(RequestEnd)>);
 
 // Whether the message at hand answers what the client has given up: nothing opens for it any more.
 bool isLate();

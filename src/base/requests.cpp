@@ -18,7 +18,7 @@ struct Request {
   NodeRef button;
   double sent = runTime();
   int number = ++count;
-  std::vector<std::function<void(bool)>> ended = {};
+  std::vector<std::function<void(RequestEnd)>> ended = {};
 
   static inline int count = 0;
 };
@@ -35,12 +35,12 @@ std::vector<Request>& awaited() {
 
 auto find(auto isIt) { return std::ranges::find_if(awaited(), isIt); }
 
-void end(std::vector<Request>::iterator request, bool answered) {
+void end(std::vector<Request>::iterator request, RequestEnd how) {
   const Request ending = std::move(*request);
   awaited().erase(request);
   if (find([&](const Request& other) { return other.button == ending.button; }) == awaited().end())
     ending.button->setWaiting(false);
-  for (const auto& ended : ending.ended) ended(answered);
+  for (const auto& ended : ending.ended) ended(how);
 }
 
 [[maybe_unused]] const bool joined = [] {
@@ -50,7 +50,7 @@ void end(std::vector<Request>::iterator request, bool answered) {
     const auto isOver = [](const Request& request) { return runTime() - request.sent >= patience; };
     for (auto request = find(isOver); request != awaited().end(); request = find(isOver)) {
       overdue.insert(overdue.end(), request->answers.begin(), request->answers.end());
-      end(request, false);
+      end(request, {});
     }
   });
   return true;
@@ -62,9 +62,9 @@ bool isAwaited(Command command) {
   return find([&](const Request& request) { return request.command == command; }) != awaited().end();
 }
 
-void whenEnded(std::function<void(bool answered)> ended) {
+void whenEnded(std::function<void(RequestEnd)> ended) {
   const auto sent = find([](const Request& request) { return request.number == latest; });
-  if (sent == awaited().end()) return ended(latest != lost);
+  if (sent == awaited().end()) return ended({.answered = latest != lost});
   sent->ended.push_back(std::move(ended));
 }
 
@@ -87,16 +87,16 @@ void request(Command command, std::string_view body, const std::vector<Command>&
 void answerCame(Command answer) {
   const auto request = find([&](const Request& request) { return std::ranges::count(request.answers, answer) > 0; });
   late = request == awaited().end() && std::erase(overdue, answer) > 0;
-  if (request != awaited().end()) end(request, true);
+  if (request != awaited().end()) end(request, {.answered = true});
 }
 
 void refuseRequest(Command command) {
   const auto request =
       find([&](const Request& request) { return command == Command{} || request.command == command; });
-  if (request != awaited().end()) end(request, false);
+  if (request != awaited().end()) end(request, {.refused = true});
 }
 
 void endRequests() {
   overdue.clear();
-  while (!awaited().empty()) end(awaited().begin(), false);
+  while (!awaited().empty()) end(awaited().begin(), {});
 }

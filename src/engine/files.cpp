@@ -78,13 +78,17 @@ int filesGeneration() { return generation; }
 std::string findFile(std::string_view name) {
   const fs::path path = pathOf(name);
   if (!staysInside(path)) return {};
-  for (const std::string& folder : searchPaths) {
-    const fs::path place = pathOf(folder) / path;
-    std::error_code ignored;
-    if (!fs::is_regular_file(place, ignored)) continue;
-    const std::u8string found = place.generic_u8string();
-    return {found.begin(), found.end()};
-  }
+  // Many names begin with the folder's own.
+  constexpr std::string_view own = "res/";
+  const fs::path within = name.starts_with(own) ? pathOf(name.substr(own.size())) : fs::path();
+  for (const std::string& folder : searchPaths)
+    for (const fs::path* const wanted : {&path, &within}) {
+      const fs::path place = pathOf(folder) / *wanted;
+      std::error_code ignored;
+      if (wanted->empty() || !fs::is_regular_file(place, ignored)) continue;
+      const std::u8string found = place.generic_u8string();
+      return {found.begin(), found.end()};
+    }
   return {};
 }
 

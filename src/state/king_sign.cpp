@@ -10,7 +10,7 @@ constexpr int secondsOfDay = 24 * 60 * 60, period = 30;
 
 const OnRecord<games::KingSign> told{[](const games::KingSign& told, const games::KingSign& news) {
   KingSignRecord& record = *kingSignRecord;
-  if (record.uBeginTime != told.ubegintime()) record.days.clear();  // a new period
+  if (record.uBeginTime && record.uBeginTime != told.ubegintime()) record.days.clear();  // a new period
   record.uBeginTime = told.ubegintime();
   record.nTotalJifen = told.ntotaljifen();
   record.nUsedJifen = told.nusedjifen();

@@ -44,6 +44,11 @@ class PeakFB_Inside : public MapPanel {
   }
 
  private:
+  void closed() override {
+    MapPanel::closed();
+    setAutoFight(false);
+  }
+
   const int floor;  // once he has cleared it, the next one counts
   WaypointFight fight;
   Timer digits;

@@ -95,6 +95,11 @@ class DayFBTips : public MapPanel {
   }
 
  private:
+  void closed() override {
+    MapPanel::closed();
+    if (isWing) setAutoFight(false);
+  }
+
   const bool isWing;
   const std::string resource;
   std::optional<WaypointFight> fight;

@@ -48,8 +48,8 @@ GrowthPage::GrowthPage(const Growing& feature, const GrowthForm& form, std::func
 
 void GrowthPage::ask(const std::function<void()>& send) {
   send();
-  whenEnded(whileOpen([this](bool answered) {
-    if (!answered) refused();
+  whenEnded(whileOpen([this](RequestEnd end) {
+    if (end.refused) refused();  // a series survives a lost answer
   }));
 }
 

@@ -39,15 +39,26 @@ class EveryRequest : public Tour, public testing::WithParamInterface<Share> {
     for (int halves = mood == Server::refuses ? 2 : 12; halves > 0; --halves) passFrame(0.5f);
   }
   // Some close buttons come with a refusal, some ask first, and a hosted page closes with its hub.
+  // And if a button asks, each of the answers is tried.
   bool findsTheWayOut(const SlotBase& screen) {
-    std::vector<NodeRef> buttons;
+    constexpr int answers = 3;
+    std::vector<NodeRef> buttons, question;
     collect(G_UILayer(), buttons);
-    for (const NodeRef& button : buttons) {
-      if (!button || !button->onScreen()) continue;
-      button->tap();
-      for (int quarters = 4; quarters > 0; --quarters) passFrame(0.25f);
-      if (!screen) return true;
-    }
+    for (const NodeRef& button : buttons)
+      for (int answer = 0; answer < answers; ++answer) {
+        if (!button || !button->onScreen()) break;
+        const NodeRef before(*G_UILayer().children().back());
+        button->tap();
+        for (int quarters = 4; quarters > 0; --quarters) passFrame(0.25f);
+        if (!screen) return true;
+        const NodeRef top(*G_UILayer().children().back());
+        question.clear();
+        if (top != before) collect(*top, question);
+        if (answer >= std::ssize(question)) break;
+        question[answer]->tap();
+        for (int quarters = 4; quarters > 0; --quarters) passFrame(0.25f);
+        if (!screen) return true;
+      }
     return false;
   }
   static bool asks(Node& button) {
@@ -79,9 +90,11 @@ TEST_P(EveryRequest, CanBeMadeAgainAndHoldsNobody) {
       if (i >= buttons.size()) break;
       const NodeRef button = buttons[i];
       if (asks(*button)) {
+        const int asked = Server::requests();
         wait();
         closeAllBut(there);
-        if (screen && button && button->onScreen()) {
+        const bool goesOnByItself = Server::requests() > asked;  // a series
+        if (screen && button && button->onScreen() && !goesOnByItself) {
           EXPECT_TRUE(asks(*button)) << "can't be tried again: " << button->name << " " << i;
           wait();
         }
@@ -90,7 +103,7 @@ TEST_P(EveryRequest, CanBeMadeAgainAndHoldsNobody) {
       leaves |= !screen;
     }
     for (int quarters = 16; !leaves && quarters > 0; --quarters) passFrame(0.25f), leaves = !screen;  // by itself
-    for (int round = 0; !leaves && round < 2; ++round) leaves = findsTheWayOut(screen);
+    leaves = leaves || findsTheWayOut(screen);
     EXPECT_TRUE(leaves || holds.contains(screen.name())) << "holds him";
     problems.clear();
   }

@@ -279,6 +279,7 @@ TEST_F(TopBar, ATapOpensOrTellsWhyNot) {
     EXPECT_EQ(answer(one.icon), one.answer);
     pass(0.1f);
     EXPECT_EQ(asked.empty() ? "" : asked.front(), one.command);
+    pass(5);  // nobody answers here, and the icon waits
     asked.clear();
     findScreen("ActivityShow")->close();
   }

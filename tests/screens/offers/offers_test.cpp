@@ -296,12 +296,12 @@ TEST_F(Offers, AClaimGoesOutThoughThePageIsClosed) {
   EXPECT_EQ(claims, 1);
 }
 
-TEST_F(Offers, ARefusedClaimGivesTheButtonBack) {
+TEST_F(Offers, AnUnansweredClaimGivesTheButtonBack) {
   practice->on<activities::BattlePassClaim>([](const activities::BattlePassClaim&) {});
   ask(ActivityMenu::DragonWarfare);
   press("DragonWarfare_Main", "claim all");
   EXPECT_FALSE(part("DragonWarfare_Main", "claim all")->touchable());
-  pass(4);
+  pass(6);
   EXPECT_TRUE(part("DragonWarfare_Main", "claim all")->touchable());
 }
 
