@@ -17,7 +17,9 @@ void Image::show(std::string_view path) {
   } else if (const StandIn* ours = standInFor(path)) {
     picture = ours->picture;
     piece = ours->piece;
-    if (!ours->text.empty()) {
+    if (!ours->text.empty() && piece == skinPiece("button")) {
+      write(ours->text, textLook("caption"));
+    } else if (!ours->text.empty()) {
       write(ours->text, {2, std::round(std::min(size().height * 0.56f, size().width * 0.3f)), ours->colour});
     } else if (!ours->name.empty()) {
       write(ours->name, textLook("name"));

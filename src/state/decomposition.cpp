@@ -55,7 +55,7 @@ Items handGetDecomposeEquip(DecomposeKind kind) {
 Items autoGetDecomposeEquip(DecomposeKind kind) {
   if (kind == DecomposeKind::treasure) return {};
   Items found = handGetDecomposeEquip(kind);
-  if (kind == DecomposeKind::inscription) return found;
+  if (kind == DecomposeKind::inscription || kind == DecomposeKind::item) return found;
   std::erase_if(found, [](const ItemRecord& item) {
     if (const int card = cardIn(item.dwBaseID)) return cards.level(card) == 0;
     const std::optional<ItemRecord> worn = EquipInfo.wornInPlaceOf(item.dwBaseID);

@@ -117,7 +117,7 @@ class FashionMain : public AttemptPage {
   }
 
   // A breakthrough brings no blessing.
-  void risen() override {
+  void stepTaken(bool /*grown*/) override {
     const int now = feature.level(brokenThrough);
     if (std::exchange(broken, now) == now) floatGain();
   }

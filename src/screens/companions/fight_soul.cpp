@@ -47,7 +47,7 @@ class FightSoul : public GearedPage {
     if (complete && shownLevel && level != *shownLevel) {
       drawSky(level, stageStars);
       after(1, [this, level] { fadeOver(level); });
-    } else {
+    } else if (!complete || shownSky != std::pair(level, stageStars)) {
       drawSky(complete ? level + 1 : level, complete ? 0 : (level - 1) % stageStars + 1);
     }
     shownLevel = level;

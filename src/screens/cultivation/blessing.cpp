@@ -117,7 +117,7 @@ class Bless : public GrowthPage {
  private:
   int best() const { return bestOf(place); }
 
-  void risen() override {
+  void stepTaken(bool /*grown*/) override {
     const std::optional<int> change = attemptAnswered();
     if (!change) return;
     tellOutcome(*change > 0);

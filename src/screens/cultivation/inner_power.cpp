@@ -91,9 +91,8 @@ class NeiGongMain : public GrowthPage {
     celebrateGrowth(widget("art"), 45080);
   }
 
-  void risen() override {
-    if (std::exchange(levelBefore, feature.level()) < feature.level())
-      PushMsg(feature.level() % stageLevels ? "内功升级成功！" : "突破成功！");
+  void stepTaken(bool grown) override {
+    if (grown) PushMsg(feature.level() % stageLevels ? "内功升级成功！" : "突破成功！");
   }
 
   GrowthStep step() const override {
@@ -111,7 +110,6 @@ class NeiGongMain : public GrowthPage {
     return step;
   }
 
-  int levelBefore = feature.level();
   Timer completed;
   NodeRef lines, fires;
   float burning = 0;

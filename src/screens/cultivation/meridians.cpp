@@ -69,14 +69,11 @@ class JingMaiMain : public AttemptPage {
   }
 
   // An attempt may count several times over.
-  void risen() override {
+  void stepTaken(bool grown) override {
     floatGain(feature.level(attemptMultiplier));
     const int level = feature.level();
-    if (std::exchange(levelBefore, level) != level && level % stageLevels == 0)
-      coming.fly(0, learnt, int(skillOf(level)[1]) - 1);
+    if (grown && level % stageLevels == 0) coming.fly(0, learnt, int(skillOf(level)[1]) - 1);
   }
-
-  int levelBefore = feature.level();
 
   SkillIcons coming{*this, Tag("stage skill"), 1}, learnt{*this, Tag("skills"), skills};
 };

@@ -106,9 +106,8 @@ class Government : public GrowthPage {
     update();
   }
 
-  void risen() override {
-    if (std::exchange(rankBefore, feature.level()) < feature.level())
-      PushUI(UI_GovernmentGetRich(feature.level() + 1));
+  void stepTaken(bool grown) override {
+    if (grown) PushUI(UI_GovernmentGetRich(feature.level() + 1));
   }
 
  private:
@@ -165,7 +164,6 @@ class Government : public GrowthPage {
   }
 
   Tabs tabs{*this, Tag("tabs"), {"官职", "功勋商店"}, [this](int) { showTab(); }};
-  int rankBefore = feature.level();
 };
 
 Slot<Government> page;

@@ -94,9 +94,9 @@ class Reincarnation : public GrowthPage {
   }
 
   // Each breakthrough shakes the ring. With a whole turn it falls into its middle, and the next one unfolds.
-  void risen() override {
+  void stepTaken(bool grown) override {
+    if (!grown) return;
     const int count = feature.level();
-    if (std::exchange(countBefore, count) >= count) return;
     if (count % turn) {
       drawRing(count % turn);
       return shake();
@@ -147,7 +147,6 @@ class Reincarnation : public GrowthPage {
     return step;
   }
 
-  int countBefore = feature.level();
   Timer moving;
   SkillIcons skills{*this, Tag("skills"), beasts};
 };

@@ -39,7 +39,7 @@ class RoleKingCast : public GrowthPage {
   void celebrate() override { celebrateGrowth(widget("art"), 45189); }
 
   // Each stage of unlocking breaks a chain.
-  void risen() override {
+  void stepTaken(bool /*grown*/) override {
     const int now = castingOf(place).stages, before = std::exchange(stages, now);
     if (now <= before) return;
     celebrateGrowth(widget("art"), 45188);

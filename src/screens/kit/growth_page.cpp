@@ -42,7 +42,7 @@ GrowthPage::GrowthPage(const Growing& feature, const GrowthForm& form, std::func
     if (std::exchange(progress, this->feature.level(gathered)) > 0 && !progress && !grown) return refused();  // at midnight
     if (celebrated && grown) celebrate();
     if (grown && this->feature.breaksThrough()) rest();
-    risen();
+    stepTaken(grown);
   });
 }
 

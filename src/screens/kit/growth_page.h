@@ -40,7 +40,7 @@ class GrowthPage : public Page {
   // What the panel tells of the chosen place; at first its levels, attributes and costs.
   virtual GrowthStep step() const;
   virtual void celebrate();  // what has grown: stars fly around the art
-  virtual void risen() {}    // a step has been taken
+  virtual void stepTaken(bool /*grown*/) {}  // whether it has brought a level
   virtual void refused() {}  // or not: a series of them ends
   void ask(const std::function<void()>& send);  // for a step
   void tellPills(Tag line, Tag button, std::string_view name);  // what aptitude pills do, and how many he has used

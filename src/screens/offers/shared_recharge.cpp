@@ -32,12 +32,16 @@ template <class RewardRow>
 class Stages {
  public:
   Stages(const Widgets& page, int perLine) : page(page), perLine(perLine) {
-    for (int stage = 0; stage < stages; ++stage)
+    page.widget<Image>("progress fill")->showLeft(0);
+    for (int stage = 0; stage < stages; ++stage) {
+      page.hide({nth("mark1", stage), nth("dot1", stage)});
+      FUN_Shader_HD(page.widget(nth("box1", stage)));
       page.onTap(nth("box1", stage), [this, stage] {
         if (offers.empty()) return;  // nothing is known yet
         chosen = stage;
         draw(record, offers);
       });
+    }
   }
 
   void draw(const ActivityDetailRecord& told, const std::vector<ActivityCellRecord>& cells) {

@@ -205,7 +205,7 @@ class GodSoldier_Main : public GrowthPage {
 
   // The bar fills up once for the level that is reached. Then the weapon rises by itself for as long as its
   // energy lasts.
-  void risen() override {
+  void stepTaken(bool /*grown*/) override {
     if (!goesOn) return;
     const std::int64_t spent = feature.rules.costs(feature.rules.row(0, feature.level(0)))[0].needed;
     filling = ::every(everyFrame, [this, spent, share = 0.f](float seconds) mutable {

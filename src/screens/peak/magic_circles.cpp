@@ -124,7 +124,7 @@ class Fazhen_Main : public GrowthPage {
   }
 
   // The next step follows, until something is missing.
-  void risen() override {
+  void stepTaken(bool /*grown*/) override {
     const int before = std::exchange(gathered, circleExperience(place));
     if (gathered > before && gatheredBy == place) floatProgress(*widget("cultivation"), gathered - before);
     if (!running) return;

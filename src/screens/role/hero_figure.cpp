@@ -183,13 +183,13 @@ class Composer {
 
 Appearance inKingsEquipment(const HeroRecord& hero) {
   Appearance seen{.drawing = drawingOf(hero)};
-  if (!kingPieceAt(EQUIP_POS_SUIT)) seen.layers.push_back({.look = bodyOf(hero), .z = 0});
+  const auto look = [&hero](const std::optional<ItemRecord>& piece) { return piece ? lookOn(hero, *piece) : 0; };
+  if (look(kingPieceAt(EQUIP_POS_SUIT)) <= 0) seen.layers.push_back({.look = bodyOf(hero), .z = 0});
   for (int slot = 0; slot < kingSlots; ++slot) {
     const std::optional<ItemRecord> piece = kingPieceAt(slot);
     const bool isWeapon = slot == EQUIP_POS_WEAPON;
     if (piece && isWeapon) seen.armed = true;
-    if (const int look = piece ? lookOn(hero, *piece) : 0; look > 0)
-      seen.layers.push_back({.look = look, .z = isWeapon ? 2 : 1});
+    if (look(piece) > 0) seen.layers.push_back({.look = look(piece), .z = isWeapon ? 2 : 1});
   }
   return seen;
 }

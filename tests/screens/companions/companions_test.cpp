@@ -134,6 +134,19 @@ TEST_F(Companions, WhoLacksGoldAndSoulPillsIsLedToThePills) {
   EXPECT_FALSE(reads(itemName(GRT_GOLD)));
 }
 
+TEST_F(Companions, AFullConstellationShinesForAMoment) {
+  set(fightSoul, {{0, 19}});
+  open("FightSoul");
+  const auto shines = [this] { return !shown("sky")->childNamed("star5")->children().empty(); };
+  set(fightSoul, {{0, 20}});
+  pass(0.2f);
+  alter(*player, [](PracticeCharacter& character) { ++character.gold; });
+  pass(0.2f);
+  EXPECT_TRUE(shines()) << "whatever he gets meanwhile";
+  pass(2);
+  EXPECT_FALSE(shines());
+}
+
 TEST_F(Companions, WithoutAMountItsPageSaysWhenThereWillBeOne) {
   set(mounts, {});
   EXPECT_FALSE(UI_Mounts());

@@ -29,6 +29,19 @@ TEST_F(Decomposition, WhatIsWeakerBecomesMaterials) {
   EXPECT_FALSE(shows(start)) << "nothing is chosen any more";
 }
 
+TEST_F(Decomposition, FragmentsAreAddedAtOnce) {
+  constexpr int fragment = 909001;
+  ASSERT_GT(held(fragment), 0);
+  PushUI(UI_DecomposeMain());
+  tap(Tag("add items"));
+  EXPECT_TRUE(reads("破军刀碎片", *slotAt(0)));
+  EXPECT_FALSE(reads("裂山斧"));
+  tap(start);
+  tap(8810);  // some are precious
+  pass(2);
+  EXPECT_EQ(held(fragment), 0);
+}
+
 TEST_F(Decomposition, PreciousPiecesAreChosenByHandAndAskedFor) {
   const std::size_t equipment = handGetDecomposeEquip(DecomposeKind::equipment).size();
   PushUI(UI_DecomposeMain());

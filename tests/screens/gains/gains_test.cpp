@@ -41,7 +41,7 @@ struct Gains : Client {
 TEST_F(Gains, TipsListWhatTheHeroCanDoNow) {
   writeTable("shenjituijian",
         "编号,功能代号,功能名称,功能排序,完成后是否消失\n"
-        "1,44,每日,3,1\n2,-1,挂机,2,0\n3,93,神圣祈福,1,0\n4,53,副本,1,0\n");
+        "1,44,每日,3,1\n2,-1,挂机,2,0\n3,94,雷霆套装,1,0\n4,53,副本,1,0\n");
   enterPracticeWorld();
   EXPECT_THAT(ways(1), ElementsAre("副本", "挂机", "每日"));
   EXPECT_EQ(text(title), "缺少经验?");
@@ -122,9 +122,9 @@ TEST_F(Gains, TextsOfTablesCallOnlyWhatIsPermitted) {
   enterPracticeWorld();
   runTextAction("g_FindNPCandOpenPanel(52101)");
   EXPECT_EQ(roadAhead()->npcId, 52101);
-  runTextAction("FunctionOpen.OpenPanelByFunctionId(93)");
+  runTextAction("FunctionOpen.OpenPanelByFunctionId(94)");
   pass(0.1f);
-  EXPECT_TRUE(reads("神圣祈福将在98级开启"));
+  EXPECT_TRUE(reads("雷霆套装将在105级开启"));
   runTextAction("PushUI(UI_DailyMission())");
   EXPECT_TRUE(isOpen("DailyMission"));
   EXPECT_THAT(problems, testing::IsEmpty());
@@ -149,7 +149,7 @@ TEST_F(Gains, TextsOfTablesCallOnlyWhatIsPermitted) {
 TEST_F(Gains, AClosedWaySaysWhy) {
   write("tables/functionopen.csv", StringReplace(*readFile("tables/functionopen.csv"), "95,万魔殿,80,0,20", "95,万魔殿,80,0,9999"));
   enterPracticeWorld();
-  for (const auto& [feature, words] : {std::pair{95, "将在开服第9999天开启"}, {93, "将在98级开启"}, {15, "该功能暂未开放"}}) {
+  for (const auto& [feature, words] : {std::pair{95, "将在开服第9999天开启"}, {94, "将在105级开启"}, {15, "该功能暂未开放"}}) {
     G_OpenNodeByFunID(feature);
     pass(0.1f);
     EXPECT_TRUE(reads(words)) << feature;

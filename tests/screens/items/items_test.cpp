@@ -133,7 +133,7 @@ struct GainRoutes : Client {};
 TEST_F(GainRoutes, LeadToFeaturesOrTellInWords) {
   writeTable("item_base",
              "编号,物品名称|szName,产出途径|Accessmethod,商城售价\n"
-             "1,无名,0,0\n2,残页,44|102|f93|777,0\n3,石,33,15元宝\n4,木,33,0\n");
+             "1,无名,0,0\n2,残页,44|102|f94|777,0\n3,石,33,15元宝\n4,木,33,0\n");
   enterPracticeWorld();
   struct {
     int item, row;
@@ -143,7 +143,7 @@ TEST_F(GainRoutes, LeadToFeaturesOrTellInWords) {
       {1, 0, "暂无获取详情", "咦，去哪儿找它呢？问问其他人吧。", false},
       {2, 0, "每日任务", "完成每日任务", true},
       {2, 1, "活动奖励", "参加限时活动", false},
-      {2, 2, "神圣祈福", "功能暂未开启", true},
+      {2, 2, "雷霆套装", "功能暂未开启", true},
       {2, 3, "野外历练", "击败各地的怪物", false},  // for a number that the table doesn't know
       {3, 0, "商城", "15元宝", true},
       {4, 0, "商城", "", false},  // the mall doesn't sell it
@@ -161,7 +161,7 @@ TEST_F(GainRoutes, LeadToFeaturesOrTellInWords) {
   CloseUI_BagItem_GainAll();
   PushUI(UI_BagItem_GainAll(2));
   shown(routes)->find<List>(routes)->at(2)->find(route)->tap();
-  EXPECT_TRUE(reads("功能未开启，需要达到" + ReincarnationInfo.getShowLv(98).text + "级开启"));
+  EXPECT_TRUE(reads("功能未开启，需要达到" + ReincarnationInfo.getShowLv(105).text + "级开启"));
 }
 
 TEST_F(GainRoutes, ALongDescriptionIsScrolledThrough) {

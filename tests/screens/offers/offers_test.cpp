@@ -568,6 +568,7 @@ TEST_F(Offers, AStageIsChosenOnceTheServersRechargesAreKnown) {
   practice->on<activities::ActivityDetailRequest>([](const auto&) {});
   open(findScreen("Activity_Share_2")->openSample());
   press("Activity_Share_2", "box3");
+  EXPECT_FALSE(shows("mark1") || shows("mark3") || shows("dot1")) << "nothing looks reached or chosen yet";
   activities::ActivityDetail detail;
   for (const int mainId : ActivityInfo->openIn(ActivityMenu::Charge)) detail.set_subid(mainId);
   detail.add_infos();

@@ -5,6 +5,7 @@
 #include "game.h"
 #include "practice/growing.h"
 #include "state/companions.h"
+#include "state/king_equipment.h"
 #include "state/observed.h"
 #include "state/powers.h"
 #include "state/wardrobe.h"
@@ -27,18 +28,21 @@ class Figures : public Client {
     enterPracticeWorld();
   }
   // How many layers stand there.
-  std::size_t layers(const Items& worn, auto change) {
-    HeroRecord hero;
-    hero.sex = 1;
-    change(hero);
+  std::size_t layers(auto putUp) {
     const Held<Node> stand = make<Node>();
     stand->setSize({200, 400});
     G_UILayer().add(stand);
-    standUp(hero, worn, stand);
+    putUp(stand);
     pass(1);
     const std::size_t count = stand->children().front()->children().front()->children().size();
     stand->remove();
     return count;
+  }
+  std::size_t layers(const Items& worn, auto change) {
+    HeroRecord hero;
+    hero.sex = 1;
+    change(hero);
+    return layers([&](NodeRef stand) { standUp(hero, worn, stand); });
   }
 };
 
@@ -49,6 +53,11 @@ TEST_F(Figures, AreMadeOfWhatIsWornOrOfAWholeLook) {
   EXPECT_EQ(layers({{.dwBaseID = sword}}, plain), 2u) << "the bare body, and a sword";
   EXPECT_EQ(
       layers({{.dwBaseID = sword}, {.dwBaseID = armour}}, [](HeroRecord& hero) { hero.Yigui[7] = 801; }), 1u);
+}
+
+TEST_F(Figures, HaveABodyBelowKingsClothesThatCannotBeSeen) {
+  ASSERT_TRUE(kingPieceAt(EQUIP_POS_SUIT));
+  EXPECT_EQ(layers([](NodeRef stand) { standInKingsEquipment(*PlayerPool.getHero(), stand); }), 1u);
 }
 
 // Where they aren't, our own drawing shows the same.
