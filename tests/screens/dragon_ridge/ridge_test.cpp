@@ -262,6 +262,20 @@ TEST_F(Ridge, ARingIsHandedInForNothingOrForIngots) {
   EXPECT_TRUE(reads("[环]第2环（可接取）"));
 }
 
+TEST_F(Ridge, AfterTheLastRingItsNpcSaysThatTodaysAreDone) {
+  ridge::Mission ring;
+  ring.set_bstatus(3);
+  ring.set_dwrecordedlevel(g_GetMoLongLing_MissionData().dwRecordedLevel);
+  ring.set_dwloops(5);
+  practice->reply(ring);
+  pass(0.1f);
+  talkTo(52002);
+  EXPECT_TRUE(reads("今日的任务已全部完成"));
+  tap("关闭");
+  pass(0.1f);
+  EXPECT_FALSE(isOpen("RingTalk"));
+}
+
 TEST_F(Ridge, WhoeverDigsStandsStillAndFallsIntoTheVault) {
   talkTo(52021);
   EXPECT_TRUE(isOpen("MoLongLing_TreasureLoading"));
