@@ -7,7 +7,7 @@
 // In seconds since 1970.
 struct Round {
   std::int64_t starts = 0, ends = 0;
-  bool isOn() const { return starts <= server.time() && server.time() <= ends; }
+  bool isOn() const { return starts <= server.time() && server.time() < ends; }
 };
 
 // The one that is on, or else the next.
@@ -20,7 +20,7 @@ inline Round roundOf(int event) {
   for (const Cell opening : Split(times, "|")) {
     const Pieces hours = Split(opening, "/");
     const int starts = hours[0], ends = hours[1];
-    if (days || ends >= now) return {midnight + starts, midnight + ends};
+    if (days || ends > now) return {midnight + starts, midnight + ends};
   }
   return {};
 }

@@ -156,7 +156,7 @@ int daysUntil(int kind) {
   const TableRow event = mydb_huodong_tbl[kind];
   const int second = secondOfDay();
   int days = 0;
-  const auto isOver = [&](const Opening& opening) { return days == 0 && opening.end < second; };
+  const auto isOver = [&](const Opening& opening) { return days == 0 && opening.end <= second; };
   while (days < 7 && (!takesPlaceOn(event, dateAt(server.time() + days * day)) ||
                       std::ranges::all_of(openingsOf(event), isOver)))
     ++days;

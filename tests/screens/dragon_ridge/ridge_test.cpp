@@ -216,13 +216,13 @@ TEST_F(Ridge, FullEnergyOpensTheAltars) {
   pass(0.3f);
   EXPECT_EQ(map(), road);
   EXPECT_TRUE(reads("前2个小时只能进入一个祭坛"));
-  server.set(server.clock() + 2 * 3600);
+  at(14, 1);
   pass(0.6f);
   tap("[青龙祭坛]");
   pass(0.3f);
   EXPECT_EQ(map(), 1404);
   arrive();
-  server.set(server.clock() + 4 * 3600);
+  at(18);
   pass(1.1f);
   EXPECT_TRUE(reads("剩余时间:00:00:00"));
   go(city);
