@@ -31,7 +31,7 @@ const On<events::EventState> state{[](const events::EventState& told) {
 
 int secondOfDay() { return static_cast<int>(server.ofDay()); }
 
-// "1800/5400|72000/75600"
+// "1800/5400|72000/75600"; the last second belongs to it.
 struct Opening {
   int start, end;
 };
@@ -46,7 +46,7 @@ std::vector<Opening> openingsOf(const TableRow& event) {
 
 const Opening* openingAt(const std::vector<Opening>& openings, int second) {
   const auto found = std::ranges::find_if(
-      openings, [&](const Opening& opening) { return opening.start <= second && second < opening.end; });
+      openings, [&](const Opening& opening) { return opening.start <= second && second <= opening.end; });
   return found == openings.end() ? nullptr : &*found;
 }
 
@@ -139,10 +139,9 @@ int secondsLeft(int kind) {
 }
 
 int openingLength(int kind) {
-  const int second = secondOfDay();
-  for (const Opening& opening : openingsOf(mydb_huodong_tbl[kind]))
-    if (opening.start <= second && second <= opening.end) return opening.end - opening.start;
-  return 0;
+  const std::vector<Opening> openings = openingsOf(mydb_huodong_tbl[kind]);
+  const Opening* now = openingAt(openings, secondOfDay());
+  return now ? now->end - now->start : 0;
 }
 
 int nextStart(int kind) {

@@ -7,7 +7,7 @@
 #include "engine/pages.h"
 #include "screens/dungeons.h"
 #include "screens/kit/slots.h"
-#include "screens/dungeons/monster_model.h"
+#include "screens/kit/monster_model.h"
 #include "screens/hud.h"
 #include "screens/kit/big_digits.h"
 #include "screens/kit/item_icon.h"

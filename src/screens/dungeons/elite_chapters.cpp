@@ -6,7 +6,7 @@
 #include "screens/dialogs.h"
 #include "screens/dungeons.h"
 #include "screens/kit/slots.h"
-#include "screens/dungeons/monster_model.h"
+#include "screens/kit/monster_model.h"
 #include "screens/dungeons/stage_drops.h"
 #include "state/daily_times.h"
 #include "state/dungeons.h"

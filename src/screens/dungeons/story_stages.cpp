@@ -47,7 +47,7 @@ class SubFB : public Page {
       PushUI(UI_MainFB(this->main));
     });
     onTap("challenge", [this] { challenge(); });
-    onTap("sweep", [this] { sweep(); });
+    onTap("sweep", [this] { sweepStage(stageId(), difficulty, sweeps()); });
     onTap("elite", [this] { PushUI(UI_EliteFB(this->main)); });
     showIf(InstanceInfo->getbOpenStage(main, eliteLine, 1, 1, 0), "elite");
     for (int i = 0; i < 3; ++i) {
@@ -122,6 +122,7 @@ class SubFB : public Page {
                        markup(20, White, "（现有" + std::to_string(hero->nBodyNum) + "）"));
     grey("challenge", !able);
     showIf(InstanceInfo->clearedDifficulty(stageId()) >= difficulty, "sweep");
+    write("sweep text", able ? "扫荡" + std::to_string(sweeps()) + "次" : "扫荡");
     grey("sweep", !able);
   }
 
@@ -149,10 +150,10 @@ class SubFB : public Page {
     close();
   }
 
-  void sweep() {
-    const int cost = std::max<int>(mydb_pinsinfo_tbl[stageId()]["消耗体力"], 1);
-    const int most = std::min(PlayerPool.getHero()->nBodyNum / cost, mostSweeps);
-    if (most > 0) sweepStage(stageId(), difficulty, most);
+  // As many as he has the stamina for.
+  int sweeps() const {
+    const int cost = mydb_pinsinfo_tbl[stageId()]["消耗体力"];
+    return cost > 0 ? std::min(PlayerPool.getHero()->nBodyNum / cost, mostSweeps) : mostSweeps;
   }
 
   const int main, subIndex, subId;

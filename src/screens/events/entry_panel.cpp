@@ -1,3 +1,6 @@
+#include <algorithm>
+#include <cmath>
+
 #include "base/roles.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
@@ -33,6 +36,8 @@ class EquipEnvoy : public Page {
     if (this->kind.title) picture("heading", std::string("res/UIEditor/Ostrel/") + this->kind.title);
     list("rules").write(texts.rules);
     write("times", texts.times);
+    const Ref<Label> times = widget<Label>("times");  // an operator's may have a line for each day
+    times->setSize({times->size().width, std::max(times->size().height, std::ceil(times->textSize().height))});
     if (kind == -805 || kind == -808) {
       hide({"heading"});
       show({"needs"});

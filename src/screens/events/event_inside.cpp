@@ -35,6 +35,10 @@ class EquipEnvoy_Inside : public MapPanel {
     picture("header", std::string("res/UIEditor/Ostrel/zhongzhuang/") +
                           (Act_Day_Type(kind) ? "fuben" : "huodong") + ".png");
     list("rules").write(mydb_huodong_tbl[kind]["规则介绍"]);
+    if (kind != tEquipEnvoy && kind != OA_GenuineAndShamBoss) {  // nothing is told of the others
+      hide({"info tab"});
+      choose(1);
+    }
     listen(insideEventChanged, [this] { update(); });
     update();
   }

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "base/cell.h"
-#include "engine/node.h"
+#include "engine/image.h"
 
 // An animated model, or a picture in its place that breathes; on the middle of the place's lower edge, in place
 // of the one before. Without a picture, what stands in for the model's own.
@@ -11,5 +11,9 @@ void showModel(Node& place, const std::string& clip, std::string picture = {}, f
 
 // The boss stands on the middle of the place's lower edge, in place of the one before.
 void showBoss(Node& place, int boss, float scale);
+
+// By the number of its model: the operator's animation, or else a drawing, in the middle of the picture. The size is in
+// ten-thousandths more or less than usual.
+void showMonster(Ref<Image> place, int model, double size = 0);
 
 inline std::string headIcon(const Cell& name) { return "res/img/HeadIcon/" + name + ".png"; }

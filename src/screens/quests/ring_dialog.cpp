@@ -34,7 +34,11 @@ class RingTalk : public NpcTalk {
            .seconds = row[offered ? "自动接受任务时间" : "自动完成任务时间"],
            .afterSeconds = offered ? "秒后,自动接受任务" : "秒后,自动完成任务"});
     else
-      say({.words = " ", .caption = " ", .seconds = 15, .afterSeconds = " "});
+      say({.npcId = row["结束NPC"],
+           .words = status == 3 ? "今日的任务已全部完成，请明日再来" : "任务尚未完成",
+           .caption = "关闭",
+           .seconds = 15,
+           .afterSeconds = "秒后自动关闭"});
     showIf(offered, "finish");
     write("finish text", "快速完成");
     onTap("finish", [this] { offerToFinish(); });

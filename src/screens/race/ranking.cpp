@@ -11,7 +11,7 @@ namespace {
 std::vector<Reward> rewardOf(int place) {
   for (const TableRow band : mydb_jingsu_jiangli_tbl)
     if (band["开始名次"] <= place && band["结束名次"] >= place) return readRewards(band["奖励"]);
-  return readRewards(mydb_jingsu_jiangli_tbl[1]["奖励"]);
+  return {};
 }
 
 class RacerRow : public Row<Racer> {

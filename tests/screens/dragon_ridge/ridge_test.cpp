@@ -216,13 +216,13 @@ TEST_F(Ridge, FullEnergyOpensTheAltars) {
   pass(0.3f);
   EXPECT_EQ(map(), road);
   EXPECT_TRUE(reads("前2个小时只能进入一个祭坛"));
-  useTestClock(server.clock() + 2 * 3600);
+  at(14, 1);
   pass(0.6f);
   tap("[青龙祭坛]");
   pass(0.3f);
   EXPECT_EQ(map(), 1404);
   arrive();
-  useTestClock(server.clock() + 4 * 3600);
+  at(18);
   pass(1.1f);
   EXPECT_TRUE(reads("剩余时间:00:00:00"));
   go(city);
@@ -260,6 +260,20 @@ TEST_F(Ridge, ARingIsHandedInForNothingOrForIngots) {
   EXPECT_EQ(practice->character.ingots, before - price);
   EXPECT_FALSE(isOpen("MoLongLing_MissionReward"));
   EXPECT_TRUE(reads("[环]第2环（可接取）"));
+}
+
+TEST_F(Ridge, AfterTheLastRingItsNpcSaysThatTodaysAreDone) {
+  ridge::Mission ring;
+  ring.set_bstatus(3);
+  ring.set_dwrecordedlevel(g_GetMoLongLing_MissionData().dwRecordedLevel);
+  ring.set_dwloops(5);
+  practice->reply(ring);
+  pass(0.1f);
+  talkTo(52002);
+  EXPECT_TRUE(reads("今日的任务已全部完成"));
+  tap("关闭");
+  pass(0.1f);
+  EXPECT_FALSE(isOpen("RingTalk"));
 }
 
 TEST_F(Ridge, WhoeverDigsStandsStillAndFallsIntoTheVault) {

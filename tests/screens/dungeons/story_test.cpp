@@ -81,6 +81,26 @@ TEST_F(Story, TellsABeginnerWhenItsFirstChapterOpens) {
   EXPECT_TRUE(reads("林间迷雾"));
 }
 
+TEST_F(Story, SaysHowManySweepsOneTapRuns) {
+  int& stamina = PlayerPool.getHero()->nBodyNum;
+  PushUI(UI_SubFB(1, 2));
+  struct {
+    int stamina;
+    const char* says;
+  } const cases[] = {{120, "扫荡10次"}, {59, "扫荡9次"}, {6, "扫荡1次"}, {5, "扫荡"}};
+  for (const auto& [has, says] : cases) {
+    stamina = has;
+    heroChanged();
+    EXPECT_EQ(text(Tag("sweep text")), says);
+    EXPECT_EQ(shown(Tag("sweep"))->touchable(), has >= 6);
+  }
+  server->character.stamina = stamina = 20;
+  heroChanged();
+  tap(Tag("sweep"));
+  pass(0.3f);
+  EXPECT_EQ(stamina, 2) << "three of them";
+}
+
 TEST_F(Story, FallsBackOnTheFirstChapter) {
   PlayerPool.getHero()->dwLevel = 35;
   PushUI(UI_MainFB(3));
@@ -180,7 +200,7 @@ TEST_F(Story, RewardsSpiritsAndSweepsWhatIsCleared) {
   EXPECT_TRUE(reads("已领取"));
 
   const int stamina = PlayerPool.getHero()->nBodyNum;
-  tapWords("扫荡");
+  tapWords("扫荡10次");
   pass(1);
   ASSERT_TRUE(isOpen("FBSweep"));
   EXPECT_LT(PlayerPool.getHero()->nBodyNum, stamina);

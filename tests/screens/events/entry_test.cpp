@@ -3,6 +3,7 @@
 #include "base/roles.h"
 #include "base/server_clock.h"
 #include "base/settings.h"
+#include "base/text.h"
 #include "base/world.h"
 #include "client.h"
 #include "engine/http.h"
@@ -100,6 +101,28 @@ TEST_F(Entry, TheTwinKingsTellWhoHoldsTheirDust) {
   tell(95, 60);
   EXPECT_TRUE(reads("尸王刷新时间：已刷完"));
   EXPECT_TRUE(reads("剩余时间：01:00"));
+}
+
+TEST_F(Entry, WhereNothingIsToldThePanelShowsTheRules) {
+  enterMap(1301, {20, 20});
+  *insideEvent = {.kind = OA_BSWOLONGVILLA};
+  insideEventChanged();
+  pass(0.1f);
+  EXPECT_TRUE(reads(mydb_huodong_tbl[OA_BSWOLONGVILLA]["规则介绍"]));
+  EXPECT_FALSE(shows(Tag("info tab")));
+}
+
+TEST_F(Entry, TheLastSecondOfTheHoursBelongsToThem) {
+  constexpr int midnight = 1'800'000'000 - 16 * 3600;
+  const auto isOn = [](int second) {
+    useTestClock(midnight + second + 0.5);
+    return EventCalendar::activityIsActive(mydb_huodong_tbl[tEquipEnvoy]);
+  };
+  const Pieces openings = Split(mydb_huodong_tbl[tEquipEnvoy]["活动时间|times"], "|"), hours = Split(openings[0], "/");
+  EXPECT_FALSE(isOn(hours[0] - 1));
+  EXPECT_TRUE(isOn(hours[0]));
+  EXPECT_TRUE(isOn(hours[1]));
+  EXPECT_FALSE(isOn(hours[1] + 1));
 }
 
 TEST_F(Entry, ADungeonClearedBeforeCanBeSweptAsOftenAsItCanBeEntered) {

@@ -41,6 +41,19 @@ TEST_F(SpringRaceTest, LeadsFromOneToTheNextAndEndsWithPlaces) {
   EXPECT_TRUE(reads("我的排名"));
 }
 
+TEST_F(SpringRaceTest, WhoeverComesAfterAllPlacesWithAPrizeGetsNone) {
+  std::vector<Racer> racers(101, {"过客", 200});
+  racers.back().playername = PlayerPool.getHero()->fullname;
+  raceEnded(racers);
+  EXPECT_EQ(text(Tag("own place")), "101");
+  EXPECT_FALSE(shows(Tag("own reward")));
+  findScreen("Racing_Rank")->close();
+  racers[99].playername = racers.back().playername;
+  racers.pop_back();
+  raceEnded(racers);
+  EXPECT_TRUE(shows(Tag("own reward")));
+}
+
 TEST_F(SpringRaceTest, RunesOnTheWayTeachASkillOnce) {
   pass(11);
   const TableRow rune = mydb_jingsu_shenfu_tbl[1];
