@@ -104,11 +104,17 @@ class Client : public testing::Test, protected OwnFiles {
     tap(*label);
     pass(0.2f);
   }
-  static void tap(const Node& widget) { tapAt(widget.screenPoint(widget.centre())); }
-  // Nobody taps what he hasn't seen yet.
+  static void tap(const Node& widget) {
+    const NodeRef seen(const_cast<Node&>(widget));
+    tapAt([seen] { return seen->screenPoint(seen->centre()); });  // it may slide in
+  }
   static void tapAt(Vec2 point) {
-    for (int frame = 0; frame < 30 && isTooNewToTap(point); ++frame) pass(1 / 60.f);
-    touch(point);
+    tapAt([point] { return point; });
+  }
+  // Nobody taps what he hasn't seen yet.
+  static void tapAt(const std::function<Vec2()>& place) {
+    for (int frame = 0; frame < 30 && isTooNewToTap(place()); ++frame) pass(1 / 60.f);
+    touch(place());
   }
   static void touch(Vec2 point) {
     touchBegan(point);

@@ -287,7 +287,7 @@ TEST_F(ChatWindow, SaysSomethingWithoutTyping) {
   type(firstPhrase, "</F1,99,255-0-0-255,noneF/>");
   tap(sendFirst);
   pass(0.2f);
-  EXPECT_THAT(lastLine(), HasSubstr("*/F1,99")) << "it is typed text";
+  EXPECT_TRUE(reads("*/F1,99")) << "it is typed text";
   tap(phrasesButton);
   EXPECT_THAT(text(firstPhrase), HasSubstr("</F1,99")) << "and kept as it was typed";
   tap(firstPhrase);

@@ -216,6 +216,7 @@ TEST_F(Ridge, FullEnergyOpensTheAltars) {
   pass(0.3f);
   EXPECT_EQ(map(), road);
   EXPECT_TRUE(reads("前2个小时只能进入一个祭坛"));
+  pass(1);  // the server has just told the time, and won't do so again for a while
   server.set(server.clock() + 2 * 3600);
   pass(0.6f);
   tap("[青龙祭坛]");
