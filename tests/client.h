@@ -104,16 +104,17 @@ class Client : public testing::Test, protected OwnFiles {
     tap(*label);
     pass(0.2f);
   }
-  // Nobody taps what he hasn't seen yet; and it may be gliding in.
   static void tap(const Node& widget) {
-    const NodeRef there(const_cast<Node&>(widget));
-    const auto middle = [&there] { return there->screenPoint(there->centre()); };
-    for (int frame = 0; frame < 30 && isTooNewToTap(middle()); ++frame) pass(1 / 60.f);
-    touch(middle());
+    const NodeRef seen(const_cast<Node&>(widget));
+    tapAt([seen] { return seen->screenPoint(seen->centre()); });  // it may slide in
   }
   static void tapAt(Vec2 point) {
-    for (int frame = 0; frame < 30 && isTooNewToTap(point); ++frame) pass(1 / 60.f);
-    touch(point);
+    tapAt([point] { return point; });
+  }
+  // Nobody taps what he hasn't seen yet.
+  static void tapAt(const std::function<Vec2()>& place) {
+    for (int frame = 0; frame < 30 && isTooNewToTap(place()); ++frame) pass(1 / 60.f);
+    touch(place());
   }
   static void touch(Vec2 point) {
     touchBegan(point);
