@@ -191,10 +191,20 @@ const Feature growing{[](Player& player) {
       [&player](const activities::stHolyWishUP& wish) { pray(player, wish.hwpos()); });
   player.on<dungeons::Bless>([&player](const dungeons::Bless& request) { bless(player, request); });
   player.on<equipment::StarUp>([&player](const equipment::StarUp& up) { raiseStar(player, up.position()); });
-  player.on<equipment::AfterImage>([&player](const equipment::AfterImage& request) {
+  int& afterImage = player.character.grown["after-image"][0];
+  const auto tellAfterImage = [&player, &afterImage] {
     equipment::AfterImageSet set;
-    set.set_on(request.on());
+    set.set_on(afterImage);
     player.reply(set);
+  };
+  tellAfterImage();
+  player.on<equipment::AfterImage>([&player, &afterImage, tellAfterImage](const equipment::AfterImage& request) {
+    constexpr int wanted = 21;  // stars on each position
+    for (int position = 0; position < stars.rules.places; ++position)
+      if (levelsOf(player, stars)[position] < wanted && request.on()) return Refusal::notPossible;
+    afterImage = request.on();
+    tellAfterImage();
+    return Refusal::none;
   });
 }};
 

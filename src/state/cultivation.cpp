@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/after_image.h"
 #include "base/messages.h"
 #include "base/screen_stack.h"
 #include "base/text.h"

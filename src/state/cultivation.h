@@ -1,6 +1,5 @@
 // The features in which the hero grows step by step, and what he asks the server for.
 #pragma once
-#include "base/per_login.h"
 #include "state/growing.h"
 
 extern const Growing innerPower;     // places: 0
@@ -20,9 +19,6 @@ constexpr int salaryClaimed = 1, historyPoints = 2;
 constexpr int exchangesToday = 1, exchangedInAll = 2;
 constexpr int attemptMultiplier = 2;  // of the latest one at the meridians
 constexpr int highestEver = 2;  // behind the place
-
-inline PerLogin<bool> weaponAfterImage;
-inline Event<> afterImageChanged;
 
 inline const Table mydb_neigong_tbl{"neigong"}, mydb_jingmai_tbl{"jingmai"},
     mydb_zhuansheng_tbl{"zhuansheng"}, mydb_office_tbl{"office"}, mydb_longhun_tbl{"longhun"},

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <span>
 
+#include "base/classes.h"
 #include "base/colours.h"
 #include "base/messages.h"
 #include "base/per_login.h"
@@ -378,10 +379,8 @@ Items Equipment::getCouldWearEquip(int position, LocationType location) const {
   return itemsThat([&](const ItemRecord& item) {
     if (!inBag(item) || item.onStall || wearPlaceOf(item.dwBaseID) != WearPlace{location, position}) return false;
     const TableRow row = mydb_item_equip_tbl[item.dwBaseID];
-    constexpr int everybody = 3;
-    const int job = row["需求职业|nJob"];
     return row["需求等级|nNeedLev"] <= hero->dwLevel && row["需求巅峰等级"] <= hero->peaklevel &&
-           (job == hero->job || job == everybody);
+           isFor(row["需求职业|nJob"], hero->job);
   });
 }
 std::optional<ItemRecord> Equipment::chooseBestEquip(const Items& items) const {

@@ -104,13 +104,22 @@ class GEM : public GrowthPage {
     for (int socket = 0; socket < sockets; ++socket) {
       const int at = position * sockets + socket;
       const TableRow gem = gems.rules.row(at, std::max(1, feature.level(at)));
+      const int level = feature.level(at), highest = feature.highest(at);
       const bool locked = socket == core && !feature.rules.unlocked(at);
       socketsOfIt.draw(socket,
                        {.picture = "res/UIEditor/Ostrel/baoshi/" + gem["宝石图标"] + ".png",
                         .name = gem["名称"],
-                        .level = std::to_string(feature.level(at)),
+                        .level = markup(20, level >= highest ? COLOR_RICH::Green : COLOR_RICH::White,
+                                        std::to_string(level) + "/" + std::to_string(highest)),
                         .dot = feature.canGrow(at),
                         .grey = locked});
+      // An empty socket says what it would raise.
+      const Attributes gives = feature.gives(at, std::max(1, level));
+      write(nth("attribute", socket),
+            gives.empty() ? ""
+                          : std::string(AffixexToAttrTypeStr[gives.begin()->first]) + "\n" +
+                                markup(18, COLOR_RICH::BGold,
+                                       FormatAttrVal(gives.begin()->first, level ? gives.begin()->second : 0)));
     }
   }
 
