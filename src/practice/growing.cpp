@@ -39,16 +39,17 @@ void tellGems(Player& player) {
   dungeons::stPlayerGemUpdate told;
   for (const auto& [place, level] : levelsOf(player, gems)) {
     dungeons::PlayerGem& gem = *told.add_infos();
-    gem.set_pos(place / 4);
-    gem.set_index(place % 4);
+    gem.set_pos(place / gemSockets);
+    gem.set_index(place % gemSockets);
     gem.set_lev(level);
   }
   player.reply(told);
 }
 
 Refusal raiseGem(Player& player, const dungeons::stQueryGem& query) {
-  if (query.pos() < 0 || query.pos() > 7 || query.index() < 0 || query.index() > 3) return Refusal::notPossible;
-  const int place = query.pos() * 4 + query.index();
+  if (query.pos() < 0 || query.pos() >= gemPositions || query.index() < 0 || query.index() >= gemSockets)
+    return Refusal::notPossible;
+  const int place = query.pos() * gemSockets + query.index();
   const std::vector<Cost> costs = costsOf(player, gems, place);
   dungeons::stQueryGemRet result;
   result.set_pos(query.pos());

@@ -34,7 +34,8 @@ const Feature wardrobe{[](Player& player) {
   });
   player.on<about_pet_pb::ShowLook>([&looks, &worn, tell](const about_pet_pb::ShowLook& request) {
     const TableRow look = yigui_tbl_index(request.baseid());
-    if (!look || !looks[request.baseid()]) return Refusal::notPossible;
+    const auto owned = looks.find(request.baseid());
+    if (!look || owned == looks.end() || owned->second == 0) return Refusal::notPossible;
     int& item = worn[slotOf(look)];
     item = item == request.baseid() ? 0 : request.baseid();
     tell();

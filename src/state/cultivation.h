@@ -8,7 +8,8 @@ extern const Growing reincarnation;  // 0
 extern const Growing
     officialRank;                 // 0, from 0 on; 1: today's salary has been claimed; 2: merit earned in all
 extern const Growing dragonSoul;  // 0; 1: exchanges made today; 2: gained by them in all
-extern const Growing gems;        // position * 4 + socket
+extern const Growing gems;        // position * gemSockets + socket
+constexpr int gemPositions = 8, gemSockets = 4, coreSocket = 3;  // the core opens once the others have grown
 int gemPositionOpens(int position);  // from this level of the hero on
 extern const Growing stars;       // position
 extern const Growing luck;  // 0 the hero's luck, 1 his ward; 2 and 3: the highest that each has ever been

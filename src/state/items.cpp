@@ -28,7 +28,7 @@ struct Grids {
   int open = 0, total = 0;
 };
 struct Position {
-  int intensify = 0, intensifyMax = 0, stars = 0;
+  int intensify = 0, intensifyMax = 0;
 };
 struct Holdings {
   std::map<std::int64_t, ItemRecord> items;
@@ -66,7 +66,9 @@ const On<equipment::Positions> positionsTold{[](const equipment::Positions& told
     Position& position = held->positions[{location, changed.position()}];
     if (changed.has_intensify()) position.intensify = changed.intensify();
     if (changed.has_intensifymax()) position.intensifyMax = changed.intensifymax();
-    if (changed.has_starlev()) position.stars = changed.starlev();
+    if (changed.has_starlev() && location == LocationType::EQUIP && changed.position() >= 0 &&
+        changed.position() < stars.rules.places)
+      levelsOf(stars.rules.function)[changed.position()] = changed.starlev();
   }
   itemsChanged();
 }};
@@ -399,9 +401,7 @@ Attributes Equipment::getIntensifyAttrs(int position, int level) const {
   for (auto& [type, value] : attributes) value *= level;
   return attributes;
 }
-int Equipment::getUpStarLvl(int position) const {
-  return held->positions[{LocationType::EQUIP, position}].stars;
-}
+int Equipment::getUpStarLvl(int position) const { return stars.level(position); }
 Equipment::FiveLines::Pattern Equipment::FiveLines::operator[](int type) const {
   const TableRow step = battlePatterns.rules.row(type - 1, battlePatterns.level(type - 1));
   return {step["等级"], step["星级"]};

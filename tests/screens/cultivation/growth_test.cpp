@@ -488,6 +488,7 @@ TEST_F(Growth, AHeroWithAllStarsLeavesAnAfterImage) {
   set(stars, enough);
   levelsOf(*player, stars)[7] = 20;
   EXPECT_FALSE(isOnAfterTap());
+  EXPECT_EQ(EquipInfo.getUpStarLvl(0), 21) << "what he wears bears them";
   levelsOf(*player, stars)[7] = 21;
   EXPECT_TRUE(isOnAfterTap());
   leaveGame();
