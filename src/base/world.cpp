@@ -6,6 +6,7 @@
 #include <numbers>
 #include <optional>
 
+#include "base/after_image.h"
 #include "base/colours.h"
 #include "base/debug_switches.h"
 #include "base/effects.h"
@@ -120,6 +121,18 @@ class RoleFigure : public Node {
   }
 
   void flinch() { hurt = 0.15f; }
+
+  bool isInMotion() const { return role->state == "run" || lean > 0; }
+  Held<Image> afterImage() const {  // where he is seen now
+    Held<Image> image = make<Image>();
+    image->show(looks.drawing);
+    image->setSize(looks.size);
+    image->setAnchor(body->anchor());
+    image->setPosition(position() + body->position() - feet);
+    image->setRotation(body->rotation());
+    image->setScale(body->scale().x, 1);
+    return image;
+  }
 
  private:
   Label& addLabel(float height) {
@@ -323,6 +336,7 @@ class MapNode : public Animated {
       figure->setZ(figure->depth());
       figure->setVisible(shown);
       if (id != PlayerPool.heroId) continue;
+      leaveAfterImage(*figure, seconds);
       if (const int before = std::exchange(heroLevel, role->dwLevel); before && before < heroLevel)
         celebrate(*figure);
       // He shines through what stands before him.
@@ -333,6 +347,16 @@ class MapNode : public Animated {
       }
       glimpse->renew(seconds);
     }
+  }
+
+  void leaveAfterImage(const RoleFigure& hero, float seconds) {
+    constexpr float apart = 0.08f, lasts = 0.4f;
+    if (!*weaponAfterImage || !hero.isInMotion() || (sinceAfterImage += seconds) < apart) return;
+    sinceAfterImage = 0;
+    Image& image = crowd->add(hero.afterImage(), hero.z() - 1);
+    image.setTint({255, 206, 110, 255});
+    image.setOpacity(130);
+    image.run(sequence({fadeOut(lasts), call([&image] { image.remove(); })}));
   }
 
   void celebrate(const RoleFigure& hero) {
@@ -449,6 +473,7 @@ class MapNode : public Animated {
   Held<RoleFigure> glimpse;  // of the hero
   Held<Node> weather;
   int heroLevel = 0;
+  float sinceAfterImage = 0;
   int flashes = 0;
   Vec2 eye;  // the place that the screen's middle shows
   std::optional<Vec2> finger;

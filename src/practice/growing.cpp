@@ -39,16 +39,17 @@ void tellGems(Player& player) {
   dungeons::stPlayerGemUpdate told;
   for (const auto& [place, level] : levelsOf(player, gems)) {
     dungeons::PlayerGem& gem = *told.add_infos();
-    gem.set_pos(place / 4);
-    gem.set_index(place % 4);
+    gem.set_pos(place / gemSockets);
+    gem.set_index(place % gemSockets);
     gem.set_lev(level);
   }
   player.reply(told);
 }
 
 Refusal raiseGem(Player& player, const dungeons::stQueryGem& query) {
-  if (query.pos() < 0 || query.pos() > 7 || query.index() < 0 || query.index() > 3) return Refusal::notPossible;
-  const int place = query.pos() * 4 + query.index();
+  if (query.pos() < 0 || query.pos() >= gemPositions || query.index() < 0 || query.index() >= gemSockets)
+    return Refusal::notPossible;
+  const int place = query.pos() * gemSockets + query.index();
   const std::vector<Cost> costs = costsOf(player, gems, place);
   dungeons::stQueryGemRet result;
   result.set_pos(query.pos());
@@ -191,10 +192,20 @@ const Feature growing{[](Player& player) {
       [&player](const activities::stHolyWishUP& wish) { pray(player, wish.hwpos()); });
   player.on<dungeons::Bless>([&player](const dungeons::Bless& request) { bless(player, request); });
   player.on<equipment::StarUp>([&player](const equipment::StarUp& up) { raiseStar(player, up.position()); });
-  player.on<equipment::AfterImage>([&player](const equipment::AfterImage& request) {
+  int& afterImage = player.character.grown["after-image"][0];
+  const auto tellAfterImage = [&player, &afterImage] {
     equipment::AfterImageSet set;
-    set.set_on(request.on());
+    set.set_on(afterImage);
     player.reply(set);
+  };
+  tellAfterImage();
+  player.on<equipment::AfterImage>([&player, &afterImage, tellAfterImage](const equipment::AfterImage& request) {
+    constexpr int wanted = 21;  // stars on each position
+    for (int position = 0; position < stars.rules.places; ++position)
+      if (levelsOf(player, stars)[position] < wanted && request.on()) return Refusal::notPossible;
+    afterImage = request.on();
+    tellAfterImage();
+    return Refusal::none;
   });
 }};
 

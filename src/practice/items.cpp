@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <array>
 
+#include "base/classes.h"
 #include "base/random.h"
 #include "base/tables.h"
 #include "base/text.h"
@@ -85,8 +86,7 @@ int forClass(int item, int job) { return item >= 901000 && item < 903000 ? item 
 int pieceFor(const PracticeCharacter& character, int quality) {
   std::vector<int> pieces;
   for (const TableRow row : mydb_item_equip_tbl) {
-    const int job = row["需求职业|nJob"];
-    if (mydb_item_base_tbl[row.key()]["道具阶数|nQuality"] == quality && (job == character.job || job == 3))
+    if (mydb_item_base_tbl[row.key()]["道具阶数|nQuality"] == quality && isFor(row["需求职业|nJob"], character.job))
       pieces.push_back(row.key());
   }
   return anyOf(pieces);
@@ -337,7 +337,7 @@ class Belongings {
       if (!place || (!inCell && place->location != location)) return Refusal::notPossible;
       const TableRow row = mydb_item_equip_tbl[item->dwBaseID];
       if (row["需求等级|nNeedLev"] > player.hero.dwlevel()) return Refusal::levelTooLow;
-      if (const int job = row["需求职业|nJob"]; job != character.job && job != 3) return Refusal::otherClass;
+      if (!isFor(row["需求职业|nJob"], character.job)) return Refusal::otherClass;
       for (auto& [id, worn] : character.items)
         if (worn.btLocation == location && worn.btIndex == request.btindex() &&
             placeOf(worn.dwBaseID)->position == place->position)

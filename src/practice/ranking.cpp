@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "base/classes.h"
 #include "base/roles.h"
 #include "base/text.h"
 #include "practice/belongings.h"
@@ -141,8 +142,8 @@ void show(Player& player, std::int64_t id) {
     character.level = champion->level;
     std::map<int, int> best;
     for (const TableRow row : mydb_item_equip_tbl) {
-      const int job = row["需求职业|nJob"], position = row["装备部位|nEquipPos"];
-      if (position <= EQUIP_POS_KNEE && (job == champion->job || job == 3) &&
+      const int position = row["装备部位|nEquipPos"];
+      if (position <= EQUIP_POS_KNEE && isFor(row["需求职业|nJob"], champion->job) &&
           row["需求等级|nNeedLev"] <= champion->level)
         best[position] = row.key();
     }

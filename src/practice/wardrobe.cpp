@@ -13,33 +13,43 @@ const Feature wardrobe{[](Player& player) {
   told.set_shenwushowgold(1);
   player.reply(told);
 
-  std::map<int, int>& worn = player.character.grown["looks worn"];  // by slot
-  const auto wear = [&player, &worn](int slot, int look) {
-    worn[slot] = look;
+  std::map<int, int>& worn = player.character.grown["wardrobe worn"];          // the item of each slot
+  std::map<int, int>& switched = player.character.grown["wardrobe switched"];  // what an item looks like instead
+  const auto tell = [&player, &worn, &switched] {
+    about_pet_pb::Wardrobe wears;
     logic::HeroRecord hero;
-    (*hero.mutable_yigui())[slot] = look;
+    for (const auto& [slot, item] : worn) {
+      (*wears.mutable_worn())[slot] = item;
+      const auto instead = switched.find(item);
+      const int own = item ? int(yigui_tbl_index(item).key()) : 0;
+      (*hero.mutable_yigui())[slot] = instead == switched.end() ? own : instead->second;
+    }
     player.hero.MergeFrom(hero);
+    player.reply(wears);
     player.reply(hero);
   };
-  player.every(0.1, [&worn, wear] {  // once the client knows its hero
-    for (const auto& [slot, look] : std::map(worn)) wear(slot, look);
+  player.every(0.1, [tell] {  // once the client knows its hero
+    tell();
     return false;
   });
-  player.on<about_pet_pb::ShowLook>([&player, wear](const about_pet_pb::ShowLook& request) {
+  player.on<about_pet_pb::ShowLook>([&looks, &worn, tell](const about_pet_pb::ShowLook& request) {
     const TableRow look = yigui_tbl_index(request.baseid());
-    if (!look || !player.character.grown["wardrobe"][request.baseid()]) return Refusal::notPossible;
-    const auto shown = player.hero.yigui().find(slotOf(look));
-    const bool takesOff = shown != player.hero.yigui().end() && shown->second == look.key();
-    wear(slotOf(look), takesOff ? 0 : int(look.key()));
+    const auto owned = looks.find(request.baseid());
+    if (!look || owned == looks.end() || owned->second == 0) return Refusal::notPossible;
+    int& item = worn[slotOf(look)];
+    item = item == request.baseid() ? 0 : request.baseid();
+    tell();
     return Refusal::none;
   });
-  player.on<about_pet_pb::SwitchLook>([&player, wear](const about_pet_pb::SwitchLook& request) {
+  player.on<about_pet_pb::SwitchLook>([&player, &worn, &switched, tell](const about_pet_pb::SwitchLook& request) {
     const TableRow source = yigui_tbl_index(request.nsrcbaseid());
     if (!source || source["分类"] != request.ntype()) return;
-    if (request.ntarbaseid() == 0) return wear(slotOf(source), source.key());
+    if (request.ntarbaseid() == 0) switched.erase(request.nsrcbaseid());
     for (const TableRow row : mydb_wanxiangwuxing_tbl)
       if (row["道具id"] == request.ntarbaseid() && row["职业"] == player.character.job)
-        wear(slotOf(source), row[player.character.sex == 1 ? "男性外观" : "女性外观"]);
+        switched[request.nsrcbaseid()] = row[player.character.sex == 1 ? "男性外观" : "女性外观"];
+    worn[slotOf(source)] = request.nsrcbaseid();
+    tell();
   });
 }};
 

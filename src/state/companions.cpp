@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/classes.h"
 #include "base/messages.h"
 #include "base/roles.h"
 #include "base/server_clock.h"
@@ -40,9 +41,7 @@ std::vector<int> gearAt(LocationType location, int position) {
   const auto found = all.find({location, position});
   std::vector<int> pieces = found == all.end() ? std::vector<int>() : found->second;
   std::erase_if(pieces, [hero = PlayerPool.getHero()->job](int piece) {
-    constexpr int everybody = 3;
-    const int job = mydb_item_equip_tbl[piece]["需求职业|nJob"];
-    return job != everybody && job != hero;
+    return !isFor(mydb_item_equip_tbl[piece]["需求职业|nJob"], hero);
   });
   return pieces;
 }

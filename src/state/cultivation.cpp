@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/after_image.h"
 #include "base/messages.h"
 #include "base/screen_stack.h"
 #include "base/text.h"
@@ -60,9 +61,8 @@ void ask() {
 
 template <class Message>
 void takeGem(const Message& gem) {
-  constexpr int positions = 8, sockets = 4;
-  if (gem.pos() >= 0 && gem.pos() < positions && gem.index() >= 0 && gem.index() < sockets)
-    levelsOf(gems.rules.function)[gem.pos() * sockets + gem.index()] = gem.lev();
+  if (gem.pos() >= 0 && gem.pos() < gemPositions && gem.index() >= 0 && gem.index() < gemSockets)
+    levelsOf(gems.rules.function)[gem.pos() * gemSockets + gem.index()] = gem.lev();
 }
 const On<dungeons::stPlayerGemUpdate> gemsTold{[](const dungeons::stPlayerGemUpdate& told) {
   for (const dungeons::PlayerGem& gem : told.infos()) takeGem(gem);
@@ -145,8 +145,8 @@ const Growing dragonSoul{{
 int gemPositionOpens(int position) { return gemSteps(position, 0, 1)["解锁等级"]; }
 const Growing gems{{
     .function = 64,
-    .places = 32,
-    .row = [](int place, int level) { return gemSteps(place / 4, place % 4, level); },
+    .places = gemPositions * gemSockets,
+    .row = [](int place, int level) { return gemSteps(place / gemSockets, place % gemSockets, level); },
     .gives = classAttributes,
     .costs =
         [](const TableRow& row) {
@@ -156,9 +156,9 @@ const Growing gems{{
     .heroLevel = [](const TableRow& row) { return row ? gemPositionOpens(row["部位"]) : 0; },
     .unlocked =
         [](int place) {
-          constexpr int core = 3, wanted = 30;  // levels of the three sockets around it
-          const int first = place - place % 4;
-          return place % 4 != core ||
+          constexpr int wanted = 30;  // levels of the three sockets around it
+          const int socket = place % gemSockets, first = place - socket;
+          return socket != coreSocket ||
                  gems.level(first) + gems.level(first + 1) + gems.level(first + 2) >= wanted;
         },
 }};

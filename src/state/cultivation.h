@@ -1,6 +1,5 @@
 // The features in which the hero grows step by step, and what he asks the server for.
 #pragma once
-#include "base/per_login.h"
 #include "state/growing.h"
 
 extern const Growing innerPower;     // places: 0
@@ -9,7 +8,8 @@ extern const Growing reincarnation;  // 0
 extern const Growing
     officialRank;                 // 0, from 0 on; 1: today's salary has been claimed; 2: merit earned in all
 extern const Growing dragonSoul;  // 0; 1: exchanges made today; 2: gained by them in all
-extern const Growing gems;        // position * 4 + socket
+extern const Growing gems;        // position * gemSockets + socket
+constexpr int gemPositions = 8, gemSockets = 4, coreSocket = 3;  // the core opens once the others have grown
 int gemPositionOpens(int position);  // from this level of the hero on
 extern const Growing stars;       // position
 extern const Growing luck;  // 0 the hero's luck, 1 his ward; 2 and 3: the highest that each has ever been
@@ -20,9 +20,6 @@ constexpr int salaryClaimed = 1, historyPoints = 2;
 constexpr int exchangesToday = 1, exchangedInAll = 2;
 constexpr int attemptMultiplier = 2;  // of the latest one at the meridians
 constexpr int highestEver = 2;  // behind the place
-
-inline PerLogin<bool> weaponAfterImage;
-inline Event<> afterImageChanged;
 
 inline const Table mydb_neigong_tbl{"neigong"}, mydb_jingmai_tbl{"jingmai"},
     mydb_zhuansheng_tbl{"zhuansheng"}, mydb_office_tbl{"office"}, mydb_longhun_tbl{"longhun"},

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/classes.h"
 #include "base/roles.h"
 
 namespace {
@@ -25,10 +26,9 @@ std::map<int, int> wornOf(const Items& worn) {
 
 // Of this suit, for the hero's class.
 int pieceFor(const TableRow& suit, int position) {
-  constexpr int everybody = 3;
   for (const int piece : PackageInfo.getItemsFromDBEquip(static_cast<EquipPos>(position))) {
-    const int job = mydb_item_base_tbl[piece]["职业类型|dwOccupation"];
-    if (belongs(piece, suit) && (job == everybody || job == PlayerPool.getHero()->job)) return piece;
+    if (belongs(piece, suit) && isFor(mydb_item_base_tbl[piece]["职业类型|dwOccupation"], PlayerPool.getHero()->job))
+      return piece;
   }
   return 0;
 }

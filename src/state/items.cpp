@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <span>
 
+#include "base/classes.h"
 #include "base/colours.h"
 #include "base/messages.h"
 #include "base/per_login.h"
@@ -27,7 +28,7 @@ struct Grids {
   int open = 0, total = 0;
 };
 struct Position {
-  int intensify = 0, intensifyMax = 0, stars = 0;
+  int intensify = 0, intensifyMax = 0;
 };
 struct Holdings {
   std::map<std::int64_t, ItemRecord> items;
@@ -65,7 +66,9 @@ const On<equipment::Positions> positionsTold{[](const equipment::Positions& told
     Position& position = held->positions[{location, changed.position()}];
     if (changed.has_intensify()) position.intensify = changed.intensify();
     if (changed.has_intensifymax()) position.intensifyMax = changed.intensifymax();
-    if (changed.has_starlev()) position.stars = changed.starlev();
+    if (changed.has_starlev() && location == LocationType::EQUIP && changed.position() >= 0 &&
+        changed.position() < stars.rules.places)
+      levelsOf(stars.rules.function)[changed.position()] = changed.starlev();
   }
   itemsChanged();
 }};
@@ -378,10 +381,8 @@ Items Equipment::getCouldWearEquip(int position, LocationType location) const {
   return itemsThat([&](const ItemRecord& item) {
     if (!inBag(item) || item.onStall || wearPlaceOf(item.dwBaseID) != WearPlace{location, position}) return false;
     const TableRow row = mydb_item_equip_tbl[item.dwBaseID];
-    constexpr int everybody = 3;
-    const int job = row["需求职业|nJob"];
     return row["需求等级|nNeedLev"] <= hero->dwLevel && row["需求巅峰等级"] <= hero->peaklevel &&
-           (job == hero->job || job == everybody);
+           isFor(row["需求职业|nJob"], hero->job);
   });
 }
 std::optional<ItemRecord> Equipment::chooseBestEquip(const Items& items) const {
@@ -400,9 +401,7 @@ Attributes Equipment::getIntensifyAttrs(int position, int level) const {
   for (auto& [type, value] : attributes) value *= level;
   return attributes;
 }
-int Equipment::getUpStarLvl(int position) const {
-  return held->positions[{LocationType::EQUIP, position}].stars;
-}
+int Equipment::getUpStarLvl(int position) const { return stars.level(position); }
 Equipment::FiveLines::Pattern Equipment::FiveLines::operator[](int type) const {
   const TableRow step = battlePatterns.rules.row(type - 1, battlePatterns.level(type - 1));
   return {step["等级"], step["星级"]};

@@ -4,14 +4,13 @@
 #include <set>
 #include <tuple>
 
+#include "base/classes.h"
 #include "base/messages.h"
 #include "base/roles.h"
 #include "base/text.h"
 #include "proto/equipment.pb.h"
 
 namespace {
-
-constexpr int everybody = 3;
 
 // "901003-1|901103-1": the count stands with the first.
 Material readMaterial(std::string_view text) {
@@ -26,8 +25,7 @@ Material readMaterial(std::string_view text) {
 }
 
 bool fitsHero(const TableRow& row) {
-  const int job = row["职业分类"];
-  return (job == everybody || job == PlayerPool.getHero()->job) && row["宝物神炼"] == 0;
+  return isFor(row["职业分类"], PlayerPool.getHero()->job) && row["宝物神炼"] == 0;
 }
 
 const On<equipment::Synthesised> told{[](const equipment::Synthesised& told) {

@@ -7,6 +7,7 @@ namespace {
 
 const On<about_pet_pb::Wardrobe> told{[](const about_pet_pb::Wardrobe& told) {
   for (const auto& [item, tier] : told.looks()) WardrobeInfo->tiers[item] = tier;
+  for (const auto& [slot, item] : told.worn()) WardrobeInfo->worn[slot] = item;
   if (told.has_shenwushowgold()) WardrobeInfo->shenwushowgold = told.shenwushowgold() == 1;
   wardrobeChanged();
 }};

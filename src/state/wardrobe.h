@@ -17,6 +17,7 @@ constexpr int wholeLooks = 8;  // their category, which is no slot
 
 struct Wardrobe {
   std::map<int, int> tiers;  // of the looks that he owns, by the item of each; 0: not activated
+  std::map<int, int> worn;  // the item of each slot, which may look like another one
   bool shenwushowgold = false;  // the divine weapon that he shows glows
   bool IsHasMountOrWing(int itemId) const { return tiers.contains(itemId); }
   int tierOf(int itemId) const;
@@ -30,6 +31,6 @@ constexpr int shownFashion = 3, shownLook = 4;
 
 int slotOf(const TableRow& look);  // of the appearance, where it is shown
 
-void showLook(int itemId);  // or takes it off, when he shows it
+void showLook(int itemId);  // or takes it off, when he wears it
 void send_msg_19_20(int type, int sourceItemId,
                     int targetItemId);  // the source looks like the target; 0: like itself

@@ -14,11 +14,9 @@
 
 namespace {
 
-constexpr int positions = 8, sockets = 4, core = 3;
-
 int total() {
   int sum = 0;
-  for (int place = 0; place < positions * sockets; ++place) sum += gems.level(place);
+  for (int place = 0; place < gemPositions * gemSockets; ++place) sum += gems.level(place);
   return sum;
 }
 TableRow tier(int further = 0) { return mydb_gemextattr_tbl[total() / std::max<int>(1, globalValue(239)) + further]; }
@@ -56,7 +54,7 @@ class GEM : public GrowthPage {
       : GrowthPage(
             gems,
             {"宝石", "close", "growth", "sockets", "features", {.act = "宝石进阶", .full = "宝石已满阶"}},
-            [this] { sendQueryGem(place / sockets, place % sockets); }) {
+            [this] { sendQueryGem(place / gemSockets, place % gemSockets); }) {
     onTap("bonus", [this] { showTip(widget("bonus"), bonusText()); });
     onTap("stone", [this] { showTip(widget("stone"), stoneText()); });
     using namespace COLOR_RICH;
@@ -75,23 +73,23 @@ class GEM : public GrowthPage {
   // On the first gem that isn't full yet; the core comes last.
   bool choosePosition(int position) {
     int socket = 0;
-    while (socket < core && feature.full(position * sockets + socket)) ++socket;
-    if (socket == core && feature.full(position * sockets + core)) socket = 0;
+    while (socket < coreSocket && feature.full(position * gemSockets + socket)) ++socket;
+    if (socket == coreSocket && feature.full(position * gemSockets + coreSocket)) socket = 0;
     socketsOfIt.choose(socket);
-    choose(position * sockets + socket);
+    choose(position * gemSockets + socket);
     return true;
   }
 
-  void celebrate() override { celebrateGrowth(socketsOfIt.cell(place % sockets)); }
+  void celebrate() override { celebrateGrowth(socketsOfIt.cell(place % gemSockets)); }
 
   void drawArt() override {
-    const int position = place / sockets;
-    for (int i = 0; i < positions; ++i) {
+    const int position = place / gemSockets;
+    for (int i = 0; i < gemPositions; ++i) {
       int sum = 0;
       bool any = false;
-      for (int socket = 0; socket < sockets; ++socket) {
-        sum += feature.level(i * sockets + socket);
-        any = any || feature.canGrow(i * sockets + socket);
+      for (int socket = 0; socket < gemSockets; ++socket) {
+        sum += feature.level(i * gemSockets + socket);
+        any = any || feature.canGrow(i * gemSockets + socket);
       }
       const bool open = reached(i);
       all.draw(i, {.item = EquipInfo.getWearedEquipByPos(i),
@@ -101,16 +99,25 @@ class GEM : public GrowthPage {
                    .dot = any,
                    .grey = !open});
     }
-    for (int socket = 0; socket < sockets; ++socket) {
-      const int at = position * sockets + socket;
+    for (int socket = 0; socket < gemSockets; ++socket) {
+      const int at = position * gemSockets + socket;
       const TableRow gem = gems.rules.row(at, std::max(1, feature.level(at)));
-      const bool locked = socket == core && !feature.rules.unlocked(at);
+      const int level = feature.level(at), highest = feature.highest(at);
+      const bool locked = socket == coreSocket && !feature.rules.unlocked(at);
       socketsOfIt.draw(socket,
                        {.picture = "res/UIEditor/Ostrel/baoshi/" + gem["宝石图标"] + ".png",
                         .name = gem["名称"],
-                        .level = std::to_string(feature.level(at)),
+                        .level = markup(20, level >= highest ? COLOR_RICH::Green : COLOR_RICH::White,
+                                        std::to_string(level) + "/" + std::to_string(highest)),
                         .dot = feature.canGrow(at),
                         .grey = locked});
+      // An empty socket says what it would raise.
+      const Attributes gives = feature.gives(at, std::max(1, level));
+      write(nth("attribute", socket),
+            gives.empty() ? ""
+                          : std::string(AffixexToAttrTypeStr[gives.begin()->first]) + "\n" +
+                                markup(18, COLOR_RICH::BGold,
+                                       FormatAttrVal(gives.begin()->first, level ? gives.begin()->second : 0)));
     }
   }
 
@@ -126,11 +133,11 @@ class GEM : public GrowthPage {
     return step;
   }
 
-  Places all{*this, "positions", positions,
+  Places all{*this, "positions", gemPositions,
              [this](int position) { return reached(position) && choosePosition(position); }};
-  Places socketsOfIt{*this, "sockets", sockets, [this](int socket) {
-                       const int at = place - place % sockets + socket;
-                       if (socket == core && !feature.rules.unlocked(at)) return false;
+  Places socketsOfIt{*this, "sockets", gemSockets, [this](int socket) {
+                       const int at = place - place % gemSockets + socket;
+                       if (socket == coreSocket && !feature.rules.unlocked(at)) return false;
                        choose(at);
                        return true;
                      }};

@@ -9,6 +9,7 @@
 #include "screens/kit/growth.h"
 #include "screens/kit/item_grid.h"
 #include "screens/kit/item_icon.h"
+#include "screens/kit/percent.h"
 #include "state/extreme_refine.h"
 #include "state/items.h"
 
@@ -72,7 +73,7 @@ class ExtremeRefine_Main : public Page {
           : !type ? markup(20, COLOR_RICH::Orange, "当前极品属性：") + markup(20, COLOR_RICH::Red, "未精炼")
                   : markup(20, COLOR_RICH::Orange, "当前极品属性：") +
                         markup(20, COLOR_RICH::White, std::string(AffixexToAttrTypeStr[type]) + " : ") +
-                        markup(20, COLOR_RICH::Green, FormatAttrVal(type, value)));
+                        markup(20, COLOR_RICH::Green, exactValue(type, value)));
 
     picture("directed", directed ? "res/UIEditor/Ostrel/zhuangbei/gouxuan2.png"
                                  : "res/UIEditor/Ostrel/zhuangbei/gouxuan1.png");

@@ -1,4 +1,5 @@
 // Stars on the positions of the hero's equipment. An attempt may fail.
+#include "base/after_image.h"
 #include "base/colours.h"
 #include "base/roles.h"
 #include "screens/forge.h"
@@ -12,6 +13,7 @@ namespace {
 constexpr Tag art = "art";
 constexpr int positions = 8, starsOfTier = 10;
 constexpr const char* tiers[] = {"beibao/zixing", "FB/hongqiu", "beibao/hongxing", "beibao/xiaoxing"};
+constexpr int pictures[positions] = {6, 7, 8, 5, 4, 3, 2, 1};
 
 class RisingStar_Main : public GrowthPage {
  public:
@@ -22,6 +24,10 @@ class RisingStar_Main : public GrowthPage {
                    [this] { send_msg_3_107(place); }) {
     onTap("after-image", [] { send_msg_3_109(!*weaponAfterImage); });
     listen(afterImageChanged, [this] { update(); });
+    for (int i = 0; i < positions; ++i) {  // four on either side of the chosen one's picture
+      constexpr float left = 56, right = 524, lowest = 60, apart = 120;
+      all.put(i, {i % 2 ? right : left, lowest + apart * static_cast<float>(3 - i / 2)});
+    }
     while (place < positions && !feature.canGrow(place)) ++place;
     place %= positions;
     all.choose(place);
@@ -38,6 +44,7 @@ class RisingStar_Main : public GrowthPage {
                 .level = markup(20, level ? COLOR_RICH::Green : COLOR_RICH::Red, "+" + std::to_string(level)),
                 .dot = feature.canGrow(i)});
     }
+    picture("chosen", "res/UIEditor/Ostrel/wangzheshenzhuang/icon_" + std::to_string(pictures[place]) + ".png");
     const int level = feature.level(place), tier = std::max(0, level - 1) / starsOfTier;
     const int lit = level == 0 ? 0 : (level - 1) % starsOfTier + 1;
     for (int i = 0; i < starsOfTier; ++i) {

@@ -1,4 +1,5 @@
 // Ways to new friends: those whom the server recommends, and a search by name.
+#include "base/classes.h"
 #include "base/levels.h"
 #include "base/screen.h"
 #include "engine/edit.h"
@@ -23,11 +24,10 @@ class FriendRecommendItem : public Row<FriendRecord> {
     });
   }
   void draw(const FriendRecord& player) override {
-    constexpr std::string_view classes[] = {"战士", "法师", "道士"};
     showHead(widget("head"), player.dwJob, player.btSex);
     write("name", markup(22, COLOR_RICH::White, plainText(player.szName)) +
                       markup(20, COLOR_RICH::Orange, " (" + levelText(player) + ")"));
-    write("class", classes[player.dwJob]);
+    write("class", classNames[player.dwJob]);
     write("level", markup(16, COLOR_RICH::BGold, player.dwLevel));
   }
 };

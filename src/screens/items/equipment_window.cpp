@@ -1,3 +1,4 @@
+#include "base/classes.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/bag.h"
@@ -42,14 +43,19 @@ class equipMain : public Page {
     write("name", markup(26, itemColour(item), itemName(item)));
     write("place",
           std::string(positionName(baseId)) + (isWorn ? markup(20, COLOR_RICH::Green, "  已穿戴") : ""));
-    const int level = row["等级需求|dwNeedLevel"];
-    write("level", markup(20, level > PlayerPool.getHero()->dwLevel ? COLOR_RICH::Red : COLOR_RICH::White,
-                          "需要等级 " + std::to_string(level)));
+    const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+    const int level = row["等级需求|dwNeedLevel"], job = mydb_item_equip_tbl[baseId]["需求职业|nJob"];
+    const bool suitsHim = isFor(job, hero->job);
+    const auto asked = [](bool met, const std::string& words) {
+      return markup(20, met ? COLOR_RICH::White : COLOR_RICH::Red, words);
+    };
+    write("level", asked(level <= hero->dwLevel, "需要等级 " + std::to_string(level)) +
+                       (job >= 0 && job < everyClass ? asked(suitsHim, "　职业 " + std::string(classNames[job])) : ""));
     write("power", std::to_string(EquipInfo.getEquipAttack(item)));
     list("about").write(row["文字描述|szDescption"]);
 
     const Attributes gives = EquipInfo.attributesOf(item);
-    Attributes compared = worn && !isWorn ? EquipInfo.attributesOf(*worn) : gives;
+    Attributes compared = worn && !isWorn && suitsHim ? EquipInfo.attributesOf(*worn) : gives;
     std::vector<Attribute> rows;
     for (const auto& [type, value] : gives) rows.push_back({type, value, compared[type]});
     list("attributes").show<AttributeRow>(rows, {.gap = 4});

@@ -1,5 +1,7 @@
 #include "screens/kit/item_icon.h"
 
+#include "base/classes.h"
+#include "base/roles.h"
 #include "base/screen.h"
 #include "engine/picture.h"
 #include "engine/skin.h"
@@ -77,7 +79,8 @@ void CItemIcon::setStars(std::string_view picture) { arrow->show(picture); }
 
 void CItemIcon::setFightValueUpOrDownIcon() {
   arrow->clear();
-  if (!mydb_item_equip_tbl.has(item.dwBaseID)) return;
+  const TableRow row = mydb_item_equip_tbl[item.dwBaseID];
+  if (!row || !isFor(row["需求职业|nJob"], PlayerPool.getHero()->job)) return;
   const std::optional<ItemRecord> worn = EquipInfo.wornInPlaceOf(item.dwBaseID);
   const std::int64_t gain = EquipInfo.getEquipAttack(item) - (worn ? EquipInfo.getEquipAttack(*worn) : 0);
   if (gain == 0) return;

@@ -1,5 +1,6 @@
 #include "state/ranking.h"
 
+#include "base/classes.h"
 #include "base/function_gate.h"
 #include "base/levels.h"
 #include "base/roles.h"
@@ -28,13 +29,12 @@ class RankRow : public Row<Ranked> {
     onTap("player", [this] { SendMsg_2_75(entry().player.id); });
   }
   void draw(const Ranked& ranked) override {
-    constexpr std::string_view classes[] = {"战士", "法师", "道士"};
     constexpr std::string_view colours[] = {COLOR_RICH::Orange, COLOR_RICH::Purple, COLOR_RICH::Blue};
     const bool best = ranked.place <= 3;
     const std::string_view colour = best ? colours[ranked.place - 1] : COLOR_RICH::White;
     write("place", markup(best ? 30 : 24, colour, ranked.place));
     write("player name", markup(22, colour, plainText(ranked.player.name)));
-    write("class", classes[ranked.player.job]);
+    write("class", classNames[ranked.player.job]);
     write("guild", ranked.player.clan.empty() ? "无" : plainText(ranked.player.clan));
     write("value", markup(22, COLOR_RICH::BGold, valueOf(ranked)));
   }
@@ -59,6 +59,7 @@ class RankingPage : public Page {
     }
     write("value title", isLevel ? "等级" : "战斗力");
     write("own place", "我的排名：" + markup(22, COLOR_RICH::Green, ownPlace));
+    write("none", rows.empty() ? "暂无玩家上榜" : "");
     list("ranks").show<RankRow>(std::move(rows), {.gap = 4});
   }
 

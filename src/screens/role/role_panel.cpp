@@ -110,6 +110,7 @@ class RoleAttr : public Page {
   }
   void turnTo(View next) {
     view = next;
+    power.fold();
     update();
   }
   void insure(bool on) {

@@ -1,5 +1,6 @@
 #include "state/team.h"
 
+#include "base/classes.h"
 #include "base/levels.h"
 #include "base/roles.h"
 #include "base/screen.h"
@@ -11,12 +12,10 @@
 
 namespace {
 
-constexpr std::string_view classes[] = {"战士", "法师", "道士"};
-
 std::string about(const TeamMember& member) {
   return markup(22, COLOR_RICH::White, plainText(member.name)) +
          markup(20, COLOR_RICH::PaleGold, "　" + ReincarnationInfo.getShowLv(member.lev).text + "级　" +
-                                              std::string(classes[member.job]));
+                                              std::string(classNames[member.job]));
 }
 
 class TeamRow : public Row<NearbyTeam> {

@@ -16,7 +16,7 @@ constexpr int categories[] = {YG_FASHION, YG_WING, YGT_SHENWU, wholeLooks};
 
 struct Owned {
   TableRow row;
-  bool shown;
+  bool worn;
 };
 
 class LookRow : public Row<Owned> {
@@ -36,7 +36,7 @@ class LookRow : public Row<Owned> {
              : tier ? markup(18, COLOR_RICH::Green, std::to_string(tier) + "阶")
                     : markup(18, COLOR_RICH::Gray, "未激活"));
     grey("wear", tier == 0);
-    write("wear text", look.shown ? "卸下" : "穿戴");
+    write("wear text", look.worn ? "卸下" : "穿戴");
     const int category = look.row["分类"];
     showIf(tier > 0 && (category == YG_FASHION || category == YGT_SHENWU), "change");
   }
@@ -61,9 +61,9 @@ class HeroTitle : public Page {
     listed.clear();
     for (const TableRow row : mydb_yigui_tbl)
       if (row["分类"] == categories[tabs.chosen()]) {
-        const auto shown = hero->Yigui.find(slotOf(row));
+        const auto worn = WardrobeInfo->worn.find(slotOf(row));
         listed.push_back(row);
-        rows.push_back({row, shown != hero->Yigui.end() && shown->second == row.key()});
+        rows.push_back({row, worn != WardrobeInfo->worn.end() && row["物品ID"] == worn->second});
       }
     list("looks").renew<LookRow>(std::move(rows), {.gap = 8});
     write("hero name", plainText(hero->strName));

@@ -1,4 +1,5 @@
 // The pages on which the hero grows: what they show, what they ask for, and what becomes of it.
+#include "base/after_image.h"
 #include "base/function_gate.h"
 #include "base/per_login.h"
 #include "base/red_dots.h"
@@ -472,6 +473,39 @@ TEST_F(Growth, StarsSayWhatIsShort) {
   pass(0.1f);
   grow();
   EXPECT_TRUE(reads("金币不足", G_MsgLayer()));
+}
+
+TEST_F(Growth, AHeroWithAllStarsLeavesAnAfterImage) {
+  const auto isOnAfterTap = [this] {
+    PushUI(findScreen("RisingStar_Main")->openSample());
+    tap(Tag("after-image"));
+    pass(0.2f);
+    findScreen("RisingStar_Main")->close();
+    return *weaponAfterImage;
+  };
+  Levels enough;
+  for (int position = 0; position < 8; ++position) enough[position] = 21;
+  set(stars, enough);
+  levelsOf(*player, stars)[7] = 20;
+  EXPECT_FALSE(isOnAfterTap());
+  EXPECT_EQ(EquipInfo.getUpStarLvl(0), 21) << "what he wears bears them";
+  levelsOf(*player, stars)[7] = 21;
+  EXPECT_TRUE(isOnAfterTap());
+  leaveGame();
+  endLogin();
+  MapCls();
+  enterPracticeWorld();
+  EXPECT_TRUE(*weaponAfterImage);
+
+  constexpr int crowd = 2;
+  const auto seen = [] { return G_MapLayer().child(crowd)->children().size(); };
+  const std::size_t before = seen();
+  const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+  hero->runByAStar(hero->logicPos.x + 3, hero->logicPos.y);
+  pass(0.4f);
+  EXPECT_GT(seen(), before);
+  pass(5);
+  EXPECT_EQ(seen(), before);
 }
 
 TEST_F(Growth, OnlyWhatHasGrownIsCelebrated) {

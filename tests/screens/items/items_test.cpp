@@ -4,6 +4,7 @@
 #include "base/server_clock.h"
 #include "belongings.h"
 #include "screens/bag.h"
+#include "screens/kit/item_icon.h"
 #include "state/god_suits.h"
 #include "state/resources.h"
 
@@ -22,6 +23,21 @@ struct ItemWindow : Belongings {
     PushUI(UI_BagItem_GainAllBysItem(item));
   }
 };
+
+TEST_F(Belongings, OnlyEquipmentOfHisClassIsComparedWithWhatTheHeroWears) {
+  const auto compared = [](int piece) {
+    const Held<CItemIcon> icon = make<CItemIcon>();
+    icon->setItemData(piece);
+    icon->setFightValueUpOrDownIcon();
+    const auto isArrow = [](const Held<Node>& part) { return part->tint() != Colour{255, 255, 255, 255}; };
+    return std::ranges::any_of(icon->children(), isArrow);
+  };
+  constexpr int blade = 901004, staff = 901106;
+  EXPECT_TRUE(compared(blade));
+  EXPECT_FALSE(compared(staff));
+  PushUI(UI_baseEquipMain(staff));
+  EXPECT_TRUE(reads("职业 法师"));
+}
 
 TEST_F(ItemWindow, OffersWhatCanBeDoneWithTheItem) {
   struct {

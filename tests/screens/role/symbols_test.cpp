@@ -21,7 +21,12 @@ TEST_F(Symbols, OpenOnceSomethingOfThemIsWorn) {
   EXPECT_TRUE(floats("人物达到2转或者穿戴圣兽装备后开启"));
   EXPECT_FALSE(shows(back));
   wear(tigerBracelet);
+  tap(Tag("power toggle"));
+  pass(1);
+  EXPECT_TRUE(shows("power strip"));
   tap(symbols);
+  pass(1);
+  EXPECT_FALSE(shows("power strip")) << "it lies over what has come";
   EXPECT_TRUE(shows(back));
   EXPECT_FALSE(shows(necklace)) << "the set of the tiger, of which the bag holds nothing more";
   tap(Tag("set0"));

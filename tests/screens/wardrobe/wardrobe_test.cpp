@@ -20,6 +20,9 @@ class WardrobeTest : public Client {
     dynamic_cast<List&>(*shown(list)).at(row)->find(button)->tap();
     pass(0.2f);
   }
+  std::string worn() {  // what the first look offers
+    return dynamic_cast<List&>(*shown(looks)).at(0)->find<Label>("wear text")->text();
+  }
   static int shownLook(int slot) { return PlayerPool.getHero()->Yigui[slot]; }
 };
 
@@ -31,9 +34,16 @@ TEST_F(WardrobeTest, ALookIsShownTakenOffAndChanged) {
   tapIn(targets, 1, "target");
   EXPECT_EQ(shownLook(YG_FASHION), 512);
   tap(52827);
-  tapIn(looks, 0, wear);
+  EXPECT_EQ(worn(), "卸下") << "he still wears it, whatever it looks like";
   tapIn(looks, 0, wear);
   EXPECT_EQ(shownLook(YG_FASHION), 0);
+  EXPECT_EQ(worn(), "穿戴");
+  tapIn(looks, 0, wear);
+  EXPECT_EQ(shownLook(YG_FASHION), 512);
+  tapIn(looks, 0, change);
+  tap("恢复默认时装");
+  pass(0.2f);
+  EXPECT_EQ(shownLook(YG_FASHION), dragonLook);
 }
 
 TEST_F(WardrobeTest, ALookOfASuitLeadsToItsTab) {
