@@ -66,6 +66,7 @@ enum : int {
   rechargedOnceForAll = 171,
   chaosExchange = 175,
   donations = 176,  // fortune that players share
+  // These eleven are the numbers of this client: an operator gives them to his rows in huodongzhu
   doubleRecharge = 201,
   dungeonsOfAll = 202,
   doubleExperience = 203,

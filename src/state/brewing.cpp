@@ -68,8 +68,3 @@ void activateSevenSouls() {
   send(query);
 }
 void send_msg_stQueryDDLBossInfo() { send(logic::QueryDreamLandBosses()); }
-void send_msg_2_135(int activity) {
-  logic::LeaveCrossServerEvent leave;
-  leave.set_type(activity);
-  send(leave);
-}

@@ -37,5 +37,4 @@ inline Event<> dreamBossesTold;  // those of all floors
 
 void activateSevenSouls();
 void send_msg_stQueryDDLBossInfo();  // asks for the bosses of all floors
-void send_msg_2_135(int activity);   // leaves an event of several servers
 inline constexpr int BS_AT_DRUNKDREAMLAND = 8;

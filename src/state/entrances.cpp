@@ -47,6 +47,11 @@ void send_msg_2_134(int type) {
   enter.set_type(type);
   send(enter);
 }
+void send_msg_2_135(int type) {
+  logic::LeaveCrossServerEvent leave;
+  leave.set_type(type);
+  send(leave);
+}
 void send_msg_7_19(int from) {
   fight::EnterServerSiege enter;
   enter.set_from(from);

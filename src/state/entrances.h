@@ -19,6 +19,7 @@ std::optional<SweepRecord> getCanSweepData(int dailyKind);
 void send_msg_20_101(int dailyKind, bool sweep = false);
 void send_msg_20_32(bool sweep = false);  // the dungeon of long streaks
 void send_msg_2_134(int type);            // an event of several servers
+void send_msg_2_135(int type);            // out of it again
 void send_msg_7_19(int from);             // a siege: 0 the royal city's, 1 between servers
 void send_msg_stWMPEnter(int map, int optype);  // rooms of the demon hall: 0 into one, 1 back
 void send_msg_31_32(int to);              // gates of the dragon ridge: 0 onto it, -1 to the blood road

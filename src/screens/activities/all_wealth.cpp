@@ -23,7 +23,7 @@ class AllWealth : public ActivityPage {
         if (i < std::ssize(today)) claim(today[i]);
       });
     onTap("rules", [this] {
-      for (const ActivityCellRecord& box : offersOf(serverWealth))
+      for (const ActivityCellRecord& box : cells(serverWealth))
         return PushUI(UI_ActivityPumpkin_Explain(mydb_huodongzhu_tbl[box.mainid]["活动内容描述|text1"]));
     });
   }
@@ -31,19 +31,13 @@ class AllWealth : public ActivityPage {
   void draw(const ActivityDetailRecord&) override {
     drawBoxes();
     drawTiers();
-    const std::vector<ActivityCellRecord> wealth = offersOf(serverWealth);  // its words are the rules
+    const std::vector<ActivityCellRecord> wealth = cells(serverWealth);  // its words are the rules
     if (!today.empty()) introduce(today[0].mainid, wealth.empty() ? 0 : wealth[0].mainid);
   }
 
  private:
-  std::vector<ActivityCellRecord> offersOf(int type) const {
-    std::vector<ActivityCellRecord> offers = cells();
-    std::erase_if(offers, [=](const ActivityCellRecord& offer) { return pageTypeOf(offer.mainid) != type; });
-    return offers;
-  }
-
   void drawBoxes() const {
-    const std::vector<ActivityCellRecord> offers = offersOf(serverWealth);
+    const std::vector<ActivityCellRecord> offers = cells(serverWealth);
     const std::int64_t total = offers.empty() ? 0 : offers.back().oavalue;
     const bool recharged = !offers.empty() && offers[0].dbindexvalue > 0;
     write("status", recharged ? markup(20, COLOR_RICH::Green, "已充值，如本服财富达标可免费领取")
@@ -70,17 +64,20 @@ class AllWealth : public ActivityPage {
   }
 
   void look(int box) const {
-    const std::vector<ActivityCellRecord> offers = offersOf(serverWealth);
+    const std::vector<ActivityCellRecord> offers = cells(serverWealth);
     if (box >= std::ssize(offers)) return;
     const ActivityCellRecord& offer = offers[box];
-    PushUI(UI_Common_GetRewardTips("当前服充值达到" + offer.row()["关键字1|key1"] + "元宝即可领取以下奖励",
-                                   offer.row()[g_GetActivtySearchTitle()], offer.can && !offer.get,
-                                   [offer] { claim(offer); }));
+    const NodeRef rewards = UI_Common_GetRewardTips("当前服充值达到" + offer.row()["关键字1|key1"] + "元宝即可领取以下奖励",
+                                                    offer.row()[g_GetActivtySearchTitle()], offer.can && !offer.get,
+                                                    [offer] { claim(offer); });
+    if (!rewards) return;
+    rewards->find<Label>("claim text")->write("领取奖励");
+    PushUI(rewards);
   }
   void closed() override { CloseUI_Common_GetRewardTips(); }
 
   std::vector<ActivityCellRecord> tiersOfToday() const {
-    std::vector<ActivityCellRecord> offers = offersOf(dailyWealth);
+    std::vector<ActivityCellRecord> offers = cells(dailyWealth);
     constexpr std::int64_t day = 24 * 60 * 60;
     const auto first = std::ranges::find_if(offers, [](const ActivityCellRecord& offer) {
       return (server.time() - offer.begintime) / day + 1 == offer.row()["关键字4|key4"];

@@ -35,7 +35,7 @@ class Rebate : public ActivityPage {
       shown = true;
     }
     for (int i = 0; i < 2; ++i) {
-      const std::vector<ActivityCellRecord> days = daysOf(kinds[i]);
+      const std::vector<ActivityCellRecord> days = cells(kinds[i].type);
       tabs.enable(i, !days.empty());
       tabs.dot(i, std::ranges::any_of(days, [](const ActivityCellRecord& day) {
                  return day.can && !day.get && shareOf(day);
@@ -45,21 +45,15 @@ class Rebate : public ActivityPage {
   }
 
  private:
-  std::vector<ActivityCellRecord> daysOf(const Kind& kind) const {
-    std::vector<ActivityCellRecord> days = cells();
-    std::erase_if(days, [&](const ActivityCellRecord& day) { return pageTypeOf(day.mainid) != kind.type; });
-    return days;
-  }
-
   void change() {
     drawStars();
-    if (const auto days = daysOf(kinds[tabs.chosen()]); !days.empty())
+    if (const auto days = cells(kinds[tabs.chosen()].type); !days.empty())
       send_msg_28_59(menuOf(days[0].mainid), days[0].mainid);
   }
 
   void drawStars() {
     const Kind& kind = kinds[tabs.chosen()];
-    const std::vector<ActivityCellRecord> days = daysOf(kind);
+    const std::vector<ActivityCellRecord> days = cells(kind.type);
     picture("background", kind.background);
     if (!days.empty()) introduce(days[0].mainid);
     const int count = static_cast<int>(days.size());

@@ -38,7 +38,7 @@ class TreasureBoxes : public ActivityPage {
     for (const Half& half : halves)
       for (int i = 0; i < 2; ++i)
         onTap(nth(half.button, i), [this, &half, i] {
-          if (const std::vector<ActivityCellRecord> offers = offersOf(half); i < std::ssize(offers))
+          if (const std::vector<ActivityCellRecord> offers = cells(half.type); i < std::ssize(offers))
             take(half, offers[i]);
         });
     onTap("rules", [] { PushUI(UI_CommonTipBox3("\n\n\n具体道具产出概率请前往官网查看！")); });
@@ -46,7 +46,7 @@ class TreasureBoxes : public ActivityPage {
 
   void draw(const ActivityDetailRecord& record) override {
     for (const Half& half : halves) drawHalf(half);
-    const std::vector<ActivityCellRecord> sold = offersOf(halves[0]);
+    const std::vector<ActivityCellRecord> sold = cells(treasureBoxSold);
     if (!sold.empty()) introduce(sold[0].mainid);
     picture("background", menuOf(record.subid) == ActivityMenu::Carnival_Open
                               ? "res/UIEditor/Ostrel/tehuihuodong/doushoucaifu.png"
@@ -54,15 +54,9 @@ class TreasureBoxes : public ActivityPage {
   }
 
  private:
-  std::vector<ActivityCellRecord> offersOf(const Half& half) const {
-    std::vector<ActivityCellRecord> offers = cells();
-    std::erase_if(offers, [&](const ActivityCellRecord& offer) { return pageTypeOf(offer.mainid) != half.type; });
-    return offers;
-  }
-
   void drawHalf(const Half& half) const {
     using namespace COLOR_RICH;
-    const std::vector<ActivityCellRecord> offers = offersOf(half);
+    const std::vector<ActivityCellRecord> offers = cells(half.type);
     showIf(!offers.empty(), half.panel);
     if (offers.empty()) return;
     const std::vector<Reward> rewards = rewardsOf(offers[0]);

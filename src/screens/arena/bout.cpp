@@ -6,7 +6,6 @@
 #include "screens/kit/big_digits.h"
 #include "screens/kit/countdown.h"
 #include "screens/kit/map_panel.h"
-#include "state/brewing.h"
 #include "state/contests.h"
 #include "state/entrances.h"
 

@@ -6,8 +6,8 @@
 #include "screens/kit/part.h"
 #include "screens/kit/result_panel.h"
 #include "screens/kit/slots.h"
-#include "state/brewing.h"
 #include "state/contests.h"
+#include "state/entrances.h"
 
 namespace {
 

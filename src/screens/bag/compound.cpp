@@ -6,7 +6,7 @@
 #include "screens/kit/count_chooser.h"
 #include "screens/kit/item_icon.h"
 #include "state/amounts.h"
-#include "state/item_synthesis.h"
+#include "state/compound.h"
 #include "state/items.h"
 
 namespace {

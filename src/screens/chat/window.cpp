@@ -10,6 +10,7 @@
 #include "screens/chat/barrage.h"
 #include "screens/chat/pickers.h"
 #include "screens/hud.h"
+#include "screens/kit/text_row.h"
 #include "state/chat.h"
 #include "state/chat_text.h"
 #include "state/dragon_ridge.h"
@@ -154,26 +155,12 @@ class ChatManager : public Page {
     constexpr int most = 100;
     const Ref<List> lines = widget<List>("board");
     const float place = lines->offset();
-    lines->append(lineOf(record));
+    lines->append(textRow("聊天1", formatMsg(record)));
     if (lines->count() > most) {
       lines->removeAt(0);
       if (held) lines->setOffset(place - lines->at(most - 1)->size().height);
     }
     remember(record);
-  }
-
-  static Held<Node> lineOf(const ChatMessageRecord& record) {
-    constexpr float margin = 10;
-    const Held<Node> line = LoadUI("聊天1");
-    const Ref<Label> text = line->find<Label>("words");
-    text->setShrinkToFit(false);  // all that is said is of one size
-    text->write(formatMsg(record));
-    const Size size{line->size().width, std::ceil(text->textSize().height) + 2 * margin};
-    line->setSize(size);
-    line->find("ground")->setSize(size);
-    line->find("ground")->setPosition(line->centre());
-    text->setPosition(text->position().x, size.height - margin);
-    return line;
   }
 
   // Those who have spoken here, the last to join in first.

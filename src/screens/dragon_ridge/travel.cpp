@@ -7,7 +7,6 @@
 #include "screens/dialogs.h"
 #include "screens/dragon_ridge.h"
 #include "screens/world.h"
-#include "state/brewing.h"
 #include "state/dragon_ridge.h"
 #include "state/entrances.h"
 #include "state/items.h"

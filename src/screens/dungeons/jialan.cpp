@@ -7,7 +7,7 @@
 #include "screens/dungeons.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/map_panel.h"
-#include "state/brewing.h"
+#include "state/entrances.h"
 #include "state/jialan.h"
 #include "state/npcs.h"
 #include "state/timed_events.h"

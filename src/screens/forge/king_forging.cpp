@@ -14,6 +14,7 @@
 #include "screens/kit/item_icon.h"
 #include "screens/kit/places.h"
 #include "screens/kit/tabs.h"
+#include "screens/kit/text_row.h"
 #include "state/king_equipment.h"
 
 namespace {
@@ -76,12 +77,6 @@ class AffixRow : public Row<Line> {
   Listening answer;
 };
 
-class AffixText : public Row<TableRow> {
- public:
-  AffixText() : Row("王者锻造3") {}
-  void draw(const TableRow& row) override { write("affix", row["描述"]); }
-};
-
 class KingForge_EffPreview : public Page {
  public:
   KingForge_EffPreview() : Page("王者锻造2") {
@@ -96,7 +91,10 @@ class KingForge_EffPreview : public Page {
     for (const TableRow row : mydb_duanzaoskill_tbl)
       if (row["职业"] == classes[tab] && row["是否显示"] == 1) rows.push_back(row);
     std::ranges::stable_sort(rows, {}, [](const TableRow& row) { return int(row["排序"]); });
-    list("affixes").show<AffixText>(std::move(rows), {.gap = 6});
+    const ListView affixes = list("affixes");
+    affixes->clear();
+    affixes->setGap(6);
+    for (const TableRow& row : rows) affixes->append(textRow("王者锻造3", row["描述"]));
   }
   Tabs tabs{*this, Tag("classes"), {"通用", "战士", "法师", "道士"}, [this](int tab) { showClass(tab); }};
 };

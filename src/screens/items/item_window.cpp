@@ -11,9 +11,9 @@
 #include "screens/items.h"
 #include "screens/kit/item_icon.h"
 #include "screens/sieges.h"
+#include "state/compound.h"
 #include "state/dragon_ridge.h"
 #include "state/god_suits.h"
-#include "state/item_synthesis.h"
 #include "state/items.h"
 
 namespace {

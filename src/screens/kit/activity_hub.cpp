@@ -289,6 +289,12 @@ void ActivityPage::take(const ActivityDetailRecord& record) {
 
 void ActivityPage::update() { draw(shown); }
 
+std::vector<ActivityCellRecord> ActivityPage::cells(int pageType) const {
+  std::vector<ActivityCellRecord> some = cells();
+  std::erase_if(some, [=](const ActivityCellRecord& cell) { return pageTypeOf(cell.mainid) != pageType; });
+  return some;
+}
+
 std::vector<ActivityCellRecord> ActivityPage::cells() const {
   const int group = groupOf(shown.subid);
   if (!group) return g_OprateCellData(shown);

@@ -83,6 +83,7 @@ class ActivityPage : public Page {
  protected:
   const ActivityDetailRecord& record() const { return shown; }
   std::vector<ActivityCellRecord> cells() const;  // what it offers, with all activities of its group
+  std::vector<ActivityCellRecord> cells(int pageType) const;  // those of one activity in it
   // In place of the activity that names the tab of its group. The time that is left may be that of another one.
   void introduce(int mainId, int timed = 0) const;
   void leave(NodeRef screen) const;               // for another screen, if it has opened: the hub closes

@@ -243,11 +243,13 @@ void showBeads(NodeRef around, int count, int reached, const OfBead& number, con
 
 void floatProgress(Node& bar, int gain, int times) {
   constexpr Size room{280, 32};
+  if (const NodeRef last = bar.childNamed("gain")) last->remove();
   Label& label = bar.addNew<Label>();
+  label.name = "gain";
   label.setSize(room);
   label.setAlign(Align::centre);
   label.write((times > 1 ? markup(26, COLOR_RICH::Yellow, std::to_string(times) + "倍暴击  ") : "") +
               markup(24, COLOR_RICH::Green, "进度+" + std::to_string(gain)));
-  label.setPosition(bar.centre() - Vec2{room.width / 2, 0});
+  label.setPosition(bar.centre().x - room.width / 2, bar.size().height + room.height);
   label.run(sequence({moveBy(0.5f, {0, 100}), call([gone = NodeRef(label)] { gone->remove(); })}));
 }

@@ -21,8 +21,8 @@ constexpr Vec2 sky[] = {{492, 476}, {488, 344}, {368, 300}, {356, 432}, {244, 44
 class PeakWaking_Main : public GrowthPage {
  public:
   PeakWaking_Main()
-      : GrowthPage(peakAwakening, {"巅峰觉醒", "close", "growth", "art", 0, {.act = "升 级", .full = "已达最高等级"}},
-                   [this] { send_msg_pbQueryGardePeakjuexing(place); }) {
+      : GrowthPage(peakAwakening, {"巅峰觉醒", "close", "growth", "stations", 0, {.act = "升 级", .full = "已达最高等级"}},
+                   [this] { send_msg_pbQueryGardePeakjuexing(raised = place); }) {
     onTap("rules", [] {
       const TableRow help = mydb_shuoming_tbl[16];
       PushUI(UI_ActivityPumpkin_Explain(help["文本内容"], "res/UIEditor/Ostrel/title/" + help["图片标题"]));
@@ -50,6 +50,8 @@ class PeakWaking_Main : public GrowthPage {
     }
     enliven(widget("emblem"), 45208);
   }
+
+  void celebrate() override { celebrateGrowth(all.cell(raised)); }
 
   void drawArt() override {
     for (int station = 0; station < std::ssize(stems); ++station)
@@ -100,6 +102,7 @@ class PeakWaking_Main : public GrowthPage {
     return step;
   }
 
+  int raised = 0;  // he may look at another one before the answer comes
   Places all{*this, "stations", static_cast<int>(std::size(stems)), [this](int station) {
                choose(station);
                return true;

@@ -9,6 +9,7 @@
 #include "screens/dialogs.h"
 #include "screens/kit/side_buttons.h"
 #include "screens/kit/tabs.h"
+#include "screens/kit/text_row.h"
 #include "screens/kit/tip_box.h"
 #include "screens/peak.h"
 #include "state/peak.h"
@@ -42,13 +43,14 @@ class VeinRow : public Row<Vein> {
     constexpr std::string_view prefixes[] = {"物理 ", "魔法 ", "道术 "};
     const std::string_view colour = vein.pending ? COLOR_RICH::Orange : COLOR_RICH::White;
     std::string values, caps;
+    const bool three = each.size() == std::size(prefixes);  // they fill a line
     int i = 0;
     for (const auto& [type, amount] : each) {
       if (!values.empty()) values += "  ";
-      if (each.size() == std::size(prefixes)) values += prefixes[i++];
+      if (three) values += prefixes[i++];
       values += FormatAttrVal(type, amount * (vein.saved + vein.pending));
       if (caps.empty() && vein.row["属性上限"])
-        caps = "（上限 " + FormatAttrVal(type, amount * vein.row["属性上限"].integer()) + "）";
+        caps = (three ? "\n（上限 " : "（上限 ") + FormatAttrVal(type, amount * vein.row["属性上限"].integer()) + "）";
     }
     write("value", markup(20, colour, values) + markup(18, COLOR_RICH::Gray, caps));
     grey("add", !vein.hasPoints || vein.isFull());
@@ -111,12 +113,6 @@ class SealRow : public Row<std::vector<SealChoice>> {
   NodeRef tip;
 };
 
-class SealText : public Row<TableRow> {
- public:
-  SealText() : Row("符印效果") {}
-  void draw(const TableRow& seal) override { write("effect", seal["符印1描述"]); }
-};
-
 class PeakDragon_EffPreview : public Page {
  public:
   PeakDragon_EffPreview() : Page("王者锻造2") {
@@ -134,9 +130,11 @@ class PeakDragon_EffPreview : public Page {
     return {inOrder.begin(), inOrder.end()};
   }
   void showSkill(int skill) const {
-    std::vector<TableRow> seals = sealsOf(PlayerPool.getHero()->job);
-    std::erase_if(seals, [skill](const TableRow& seal) { return seal["排序"] != skill; });
-    list("affixes").show<SealText>(std::move(seals), {.gap = 6});
+    const ListView effects = list("affixes");
+    effects->clear();
+    effects->setGap(6);
+    for (const TableRow& seal : sealsOf(PlayerPool.getHero()->job))
+      if (seal["排序"] == skill) effects->append(textRow("符印效果", seal["符印1描述"]));
   }
   Tabs tabs{*this, Tag("classes"), skills(), [this](int skill) { showSkill(skill); }};
 };

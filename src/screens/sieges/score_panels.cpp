@@ -13,7 +13,7 @@
 #include "screens/quests.h"
 #include "screens/sieges.h"
 #include "screens/world.h"
-#include "state/brewing.h"
+#include "state/entrances.h"
 #include "state/sieges.h"
 #include "state/timed_events.h"
 

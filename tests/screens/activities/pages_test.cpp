@@ -333,7 +333,7 @@ TEST_F(Pages, TheServersWealthFillsItsBoxesOneByOne) {
   EXPECT_TRUE(page.find("place0")->find("stamp")->visible());
   EXPECT_TRUE(page.find("place1")->find("dot")->visible());
   page.find("box2")->tap();
-  EXPECT_TRUE(reads("当前服充值达到200000元宝即可领取以下奖励"));
+  EXPECT_TRUE(reads("当前服充值达到200000元宝即可领取以下奖励") && reads("领取奖励"));
 }
 
 }  // namespace

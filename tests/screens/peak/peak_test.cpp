@@ -164,6 +164,23 @@ TEST_F(Peak, TheSpiritWaitsForTheLowestStar) {
   EXPECT_TRUE(peakAwakening.canGrow(peakSpirit));
 }
 
+TEST_F(Peak, TheStarThatHasRisenIsCelebrated) {
+  reward(*player, {{803480, 99}, {803481, 99}});
+  pass(0.2f);
+  open("PeakWaking_Main");
+  tap("开阳");
+  tap(Tag("act"));
+  tap("玉衡");
+  pass(0.2f);
+  const auto celebrated = [](std::string_view star) {
+    const Node* cell = withWords(star, *findScreen("PeakWaking_Main")->root()->find("stations"));
+    while (cell && !cell->isRow) cell = cell->parent();
+    return cell && std::ranges::any_of(cell->children(), [](const auto& part) { return part->name == "success"; });
+  };
+  EXPECT_TRUE(celebrated("开阳"));
+  EXPECT_FALSE(celebrated("玉衡") || celebrated("元神"));
+}
+
 TEST_F(Peak, WhatTalentsWait) {
   struct Case {
     int talent;
@@ -303,6 +320,9 @@ TEST_F(Peak, ACircleIsCultivatedUntilItsEyeHoldsItBack) {
   tap("一键培养");
   pass(0.5f);
   EXPECT_TRUE(reads("取消培养"));
+  const NodeRef bar = findScreen("Fazhen_Main")->root()->find("cultivation");
+  EXPECT_EQ(std::ranges::count_if(bar->children(), [](const auto& part) { return withWords("进度+20", *part); }), 1)
+      << "one gain after the other";
   pass(10);
   EXPECT_EQ(magicCircles.level(1), 5);
   EXPECT_TRUE(reads("阵眼突破2级后可继续提升等级"));

@@ -1,4 +1,4 @@
-#include "state/item_synthesis.h"
+#include "state/compound.h"
 
 #include <algorithm>
 #include <climits>
