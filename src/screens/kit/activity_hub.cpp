@@ -228,7 +228,7 @@ class HubPage : public Page {
     using namespace COLOR_RICH;
     double left = form.secondsLeft ? form.secondsLeft() : shown.secondsLeft();
     using namespace PageType;
-    if (has({giftShop, luckyBag, nianMonster}, shown.subid)) left = std::max(0., left);  // "0秒" at the end
+    if (has({giftShop, luckyBag, nianMonster, callBoss}, shown.subid)) left = std::max(0., left);  // "0秒" at the end
     write("time left", markup(20, White, heading().time) + markup(20, Green, g_GetActivitFormatTime(left)),
           Align::right);
     showIf(!heading().time.empty(), "time left");
