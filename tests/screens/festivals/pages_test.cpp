@@ -378,27 +378,22 @@ TEST_F(Festivals, APrizeVoucherAsksForTheAddress) {
 }
 
 TEST_F(Festivals, EachPageTellsTheTimeInItsOwnWords) {
-  const struct {
-    int pageType;
-    const char* told;
-    ActivityMenu menu = ActivityMenu::NewYear;
-    const char* hub = "NewYearActivity";
-  } over[] = {{PageType::giftShop, "剩余时间：0秒"},
-              {PageType::luckyBag, "剩余时间：0秒"},
-              {PageType::nianMonster, "剩余时间：0秒"},
-              {PageType::callBoss, "剩余时间：0秒", ActivityMenu::Operate2, "Activity_Operate2"},
-              {PageType::prayer, "活动倒计时：0"},
-              {PageType::anniversaryGift, "剩余时间：0"}};
-  for (const auto& [pageType, told, menu, hub] : over) {
-    open(pageType, menu);
+  const std::pair<int, const char*> over[] = {{PageType::giftShop, "剩余时间：0秒"},
+                                              {PageType::luckyBag, "剩余时间：0秒"},
+                                              {PageType::nianMonster, "剩余时间：0秒"},
+                                              {PageType::callBoss, "剩余时间：0秒"},
+                                              {PageType::prayer, "活动倒计时：0"},
+                                              {PageType::anniversaryGift, "剩余时间：0"}};
+  for (const auto& [pageType, told] : over) {
+    open(pageType, ActivityMenu::NewYear);
     activities::ActivityDetail ended;
-    for (const int mainId : ActivityInfo->openIn(menu))
+    for (const int mainId : ActivityInfo->openIn(ActivityMenu::NewYear))
       if (pageTypeOf(mainId) == pageType) ended.set_subid(mainId);
     ended.set_begintime(1'700'000'000);
     ended.set_duretime(1);
     tell(ended);
-    EXPECT_EQ(words(page(hub), "time left"), told) << pageType;
-    findScreen(hub)->close();
+    EXPECT_EQ(words(page("NewYearActivity"), "time left"), told) << pageType;
+    findScreen("NewYearActivity")->close();
   }
 }
 
