@@ -129,8 +129,11 @@ Held<Node> load_Ani2D(std::string_view path, int repeat, bool removeAtEnd, std::
   if (clip && !NO_ANI) {
     if (const Picture* sheet = findPicture("res/NewEffect/" + std::string(path) + ".png"))
       moving = make<FrameSprite>(*clip, *sheet);
-    else if (path.starts_with("Effect_Action/"))
+    else if (path.starts_with("Effect_Action/") && !clip->frames.empty()) {
       moving = repeat < 0 ? circlingGlow(clip->cell, clip->seconds()) : burst(clip->cell, clip->seconds());
+      const Rect& place = clip->frames[0].place;
+      moving->setPosition(place.x + place.width / 2 - clipArea / 2, place.y + place.height / 2 - clipArea / 2);
+    }
   }
   return make<Animation>(moving, Playing{repeat < 0, removeAtEnd, std::move(onEnd)});
 }

@@ -7,6 +7,7 @@
 #include "screens/activities.h"
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/activity_rows.h"
+#include "screens/kit/tabs.h"
 
 namespace {
 
@@ -79,7 +80,7 @@ class RankPrizes : public ActivityPage {
     list("rows").renew<PlaceLine>(places, {.gap = 4});
     for (int i = 0; i < 3; ++i) {
       showIf(isPhase(type), nth("phase1", i));
-      widget<Image>(nth("phase1", i))->wear(i + 1 == phaseOf(record) ? "tab.on" : "tab.off");
+      picture(nth("phase1", i), i + 1 == phaseOf(record) ? TabPictures().chosen : TabPictures().other);
       grey(nth("phase1", i), i + 1 < phaseOf(record));
     }
   }
@@ -113,7 +114,7 @@ class RankPrizes : public ActivityPage {
 
   static std::string ownSpending(const ActivityDetailRecord& record) {
     return markup(20, COLOR_RICH::White, "消费：" + std::to_string(record.rankvalue) + "    我的排名：" +
-                                             (record.rank < 0 ? "未上榜" : std::to_string(record.rank)));
+                                             (record.rank <= 0 ? "未上榜" : std::to_string(record.rank)));
   }
 };
 

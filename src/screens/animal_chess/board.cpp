@@ -30,7 +30,7 @@ struct Pool {
 };
 constexpr Pool poolNames[] = {
     {"迷你奖池", Green}, {"豪华奖池", Blue}, {"超级奖池", Purple}, {"至尊奖池", Orange}, {"斗兽争霸（限时）", Red}};
-std::string poolName(int pool) { return markup(20, poolNames[pool].colour, poolNames[pool].name); }
+std::string poolName(int pool, int size = 20) { return markup(size, poolNames[pool].colour, poolNames[pool].name); }
 
 PerLogin<bool> flipAtOnce, redrawAtOnce, rechargeAtOnce;
 PerLogin<bool> skipsTurning;
@@ -87,7 +87,7 @@ class Activity_DouShou_Main : public Page {
     const int shown = state.begun() ? state.nCurPool : state.nServerCurPool;
     for (int pool = 0; pool <= finalPool; ++pool)
       poolCells[pool]->write("pool name",
-                             poolName(pool) + (pool == shown ? "\n" + markup(18, White, "进行中") : ""));
+                             poolName(pool, 18) + (pool == shown ? "\n" + markup(18, White, "进行中") : ""));
     if (light) light->setVisible(state.nServerCurPool == finalPool);
     if (state.nServerCurPool != lastPool && state.nServerCurPool != finalPool) askForPlays();
     lastPool = state.nServerCurPool;
@@ -113,7 +113,7 @@ class Activity_DouShou_Main : public Page {
     }
     for (int pool = 0; pool <= finalPool; ++pool) {
       const Widgets& cell = *poolCells.emplace_back(std::make_unique<Widgets>("斗兽奖池"));
-      cell.write("pool name", poolName(pool));
+      cell.write("pool name", poolName(pool, 18));
       if (pool) cell.write("opens at", markup(18, Green, std::to_string(poolOpensAt[pool]) + "次"));
       cell.onTap("pool", [pool] { PushUI(UI_Activity_DouShou_ShowReward(pool)); });
       addPart(widget("pools"), cell);

@@ -73,6 +73,7 @@ class Activity_DouShou_Exchange : public LoneActivity {
             {"单服兑换", "个人兑换"},
             [this](int tab) {
               chosenTab = tab;
+              list("offers")->toStart();
               update();
             },
             chosenTab.value_or(0)};

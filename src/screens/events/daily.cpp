@@ -56,7 +56,10 @@ class ActivityShow : public Page {
   void update() override { list("events").renew<EventRow>(today(tabs.chosen() == 0), {.gap = 8}, this); }
 
  private:
-  Tabs tabs{*this, "tabs", {"限时活动", "日常副本"}, [this](int) { update(); }};
+  Tabs tabs{*this, "tabs", {"限时活动", "日常副本"}, [this](int) {
+              list("events")->toStart();
+              update();
+            }};
 };
 Slot<ActivityShow> page;
 

@@ -193,7 +193,12 @@ class Anniversary : public Page {
   std::vector<ActivityCellRecord> offers;  // for the goals
   std::map<int, Place> standing;
   Place own;
-  Tabs tabs{*this, "tabs", {"充值排行奖励", "参与及达标奖励"}, [this](int tab) { openTab(tab); }};
+  Tabs tabs{*this,
+            "tabs",
+            {"充值排行奖励", "参与及达标奖励"},
+            [this](int tab) { openTab(tab); },
+            0,
+            {"res/UIEditor/Ostrel/longbang/anniu2.png", "res/UIEditor/Ostrel/longbang/anniu1.png"}};
 };
 
 Slot<Anniversary> page;

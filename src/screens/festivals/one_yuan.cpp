@@ -1,7 +1,7 @@
 // Goods that cost a yuan each, in a row that the player moves.
-#include "engine/list.h"
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/activity_rows.h"
+#include "screens/kit/scroll_arrows.h"
 #include "screens/shop.h"
 
 namespace {
@@ -27,9 +27,8 @@ class OfferOfOneYuan : public ClaimLine {
 class Activity_Festval_OneDollar : public ActivityPage {
  public:
   Activity_Festval_OneDollar() : ActivityPage("精彩活动22") {
-    const Ref<List> offers = widget<List>("offers");
-    offers->showBar(false);
-    offers->onScroll([this] { showArrows(); });
+    list("offers")->showBar(false);
+    showScrollArrows(*this, "offers");
     onTap("recharge", [this] { leave(UI_payMain()); });
   }
 
@@ -38,14 +37,6 @@ class Activity_Festval_OneDollar : public ActivityPage {
     write("recharged",
           markup(20, White, "已累计充值：") + markup(20, Green, std::to_string(record.dbindexvalue) + "元宝"),
           Align::right);
-    showArrows();
-  }
-
- private:
-  void showArrows() const {
-    const Ref<List> offers = widget<List>("offers");
-    showIf(!offers->atStart(), "previous");
-    showIf(!offers->atEnd(), "next");
   }
 };
 

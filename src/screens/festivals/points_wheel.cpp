@@ -14,6 +14,7 @@ namespace {
 class LuckyCorona : public ActivityPage {
  public:
   LuckyCorona() : ActivityPage("财源滚滚") {
+    picture("ground", "res/UIEditor/Ostrel/tolvek6zhounin/di6.png");
     for (const TableRow cell : mydb_caiyuangungun_tbl)
       if (cell.key() >= 1 && cell.key() <= 8)
         write(nth("cell1", int(cell.key()) - 1), markup(24, COLOR_RICH::Yellow, cell["显示倍数"]));

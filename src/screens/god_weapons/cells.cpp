@@ -80,6 +80,7 @@ class InsideMagicExtract : public Page {
 
   void chooseFirst() {
     chosen = 1;
+    list("cells")->toStart();
     update();
   }
 

@@ -5,6 +5,7 @@
 
 #include "base/roles.h"
 #include "base/screen.h"
+#include "base/server_clock.h"
 #include "screens/dialogs.h"
 #include "screens/kit/activity_rows.h"
 #include "screens/kit/glow.h"
@@ -125,7 +126,11 @@ class HubPage : public Page {
     hide({"header"});
     for (Event<>* change : {&activitiesChanged, &heroChanged}) listen(*change, [this] { update(); });
     listen(activityDetailTold, [this](int mainId) { told(mainId); });
-    every(1, [this] { tellTime(); });
+    every(1, [this] {
+      tellTime();
+      const double before = std::exchange(timeOfDay, server.ofDay());
+      if (timeOfDay < before && shown.subid) ask(shown.subid);  // another day may have rewards of its own
+    });
     update();
     if (!wantedType && form.startsAt) wantedType = form.startsAt();
     if (form.opened) after(0.1, form.opened);
@@ -162,10 +167,7 @@ class HubPage : public Page {
     if (!selected) seenNews.insert(pageTypeOf(mainId));  // the one that the player comes to
     selected = mainId;
     widget("page")->setEnabled(false);  // it shows another tab's until the answer comes
-    const int group = groupOf(mainId);
-    if (!group) send_msg_28_59(menuOf(mainId), mainId);
-    for (const TableRow activity : mydb_huodongzhu_tbl)
-      if (group && activity["关联组"] == group) send_msg_28_59(menuOf(activity.key()), activity.key());
+    ask(mainId);
     update();
   }
 
@@ -191,6 +193,13 @@ class HubPage : public Page {
   }
 
  private:
+  static void ask(int mainId) {
+    const int group = groupOf(mainId);
+    if (!group) send_msg_28_59(menuOf(mainId), mainId);
+    for (const TableRow activity : mydb_huodongzhu_tbl)
+      if (group && activity["关联组"] == group) send_msg_28_59(menuOf(activity.key()), activity.key());
+  }
+
   // Near the middle, between whole ones.
   void showTab(int place) const {
     constexpr int before = 3;
@@ -228,7 +237,7 @@ class HubPage : public Page {
     using namespace COLOR_RICH;
     double left = form.secondsLeft ? form.secondsLeft() : shown.secondsLeft();
     using namespace PageType;
-    if (has({giftShop, luckyBag, nianMonster}, shown.subid)) left = std::max(0., left);  // "0秒" at the end
+    if (has({giftShop, luckyBag, nianMonster, callBoss}, shown.subid)) left = std::max(0., left);  // "0秒" at the end
     write("time left", markup(20, White, heading().time) + markup(20, Green, g_GetActivitFormatTime(left)),
           Align::right);
     showIf(!heading().time.empty(), "time left");
@@ -243,6 +252,7 @@ class HubPage : public Page {
   const HubForm& form;
   std::vector<Tab> tabs;
   int selected = 0;
+  double timeOfDay = server.ofDay();
   HostedSlot* current = nullptr;
   ActivityDetailRecord shown;
 };

@@ -1,5 +1,7 @@
 #include "screens/kit/prize_ring.h"
 
+#include "screens/kit/lone_activity.h"
+
 PrizeRing::PrizeRing(const Widgets& page, std::vector<Tag> lights, Way way)
     : page(page), lights(std::move(lights)), way(way) {
   for (const Tag light : this->lights) page.hide({light});
@@ -9,12 +11,16 @@ void PrizeRing::shine(int place, bool on) const {
   if (place) page.showIf(on, lights[place - 1]);
 }
 
+void PrizeRing::await() { answer = awaitAnswer(); }
+
 void PrizeRing::clear() {
+  answer.stop();
   steps.stop();
   shine(std::exchange(at, 0), false);
 }
 
 void PrizeRing::run(int target, std::function<void()> stopped) {
+  answer.stop();
   steps.stop();
   const int size = static_cast<int>(lights.size());
   if (target < 1 || target > size) return;

@@ -20,11 +20,14 @@ class PrizeRing {
   void clear();  // puts the light out: the next run begins at the first prize
   bool running() const { return steps.running(); }
 
+  void await();  // the server's answer to the request that has just gone out
+  bool busy() const { return answer.running() || running(); }
+
  private:
   void shine(int place, bool on) const;
   const Widgets& page;
   const std::vector<Tag> lights;
   const Way way;
   int at = 0, left = 0;  // from 1; steps
-  Timer steps;
+  Timer steps, answer;
 };

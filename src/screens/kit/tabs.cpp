@@ -8,8 +8,8 @@
 #include "screens/kit/part.h"
 
 Tabs::Tabs(const Widgets& page, Tag rowTag, const std::vector<std::string_view>& names,
-           std::function<void(int)> changed, int first)
-    : names(names), row(page.widget<Flow>(rowTag)), changed(std::move(changed)) {
+           std::function<void(int)> changed, int first, TabPictures pictures)
+    : names(names), row(page.widget<Flow>(rowTag)), changed(std::move(changed)), pictures(pictures) {
   const bool across = row->direction == Flow::Direction::row;
   const auto count = static_cast<float>(names.size());
   const auto lost = std::make_shared<bool>(false);  // what was asked for the chosen tab: it may be tapped again
@@ -19,7 +19,7 @@ Tabs::Tabs(const Widgets& page, Tag rowTag, const std::vector<std::string_view>&
     const Ref<Label> words = tab.widget<Label>("tab words");
     words->setSize({600, size.height});
     tab.write("tab words", markup(22, COLOR_RICH::White, names[i]));
-    size.width = std::max(size.width, words->textSize().width + 32);
+    size.width = std::max(size.width, words->textSize().width + 56);
     if (across) size.width = std::min(size.width, (row->size().width + row->gap) / count - row->gap);
     for (const Tag part : {Tag("tab button"), Tag("tab words")}) tab.widget(part)->setSize(size);
     tab.root().setSize(size);
@@ -41,7 +41,7 @@ Tabs::Tabs(const Widgets& page, Tag rowTag, const std::vector<std::string_view>&
 void Tabs::choose(int chosen) {
   current = chosen;
   for (int i = 0; i < static_cast<int>(tabs.size()); ++i) {
-    tabs[i]->widget<Image>("tab button")->wear(i == current ? "tab.on" : "tab.off");
+    tabs[i]->picture("tab button", i == current ? pictures.chosen : pictures.other);
     tabs[i]->write("tab words", markup(22, i == current ? COLOR_RICH::Yellow : COLOR_RICH::White, names[i]));
   }
 }

@@ -2,12 +2,13 @@
 #include <algorithm>
 
 #include "base/effects.h"
+#include "base/screen.h"
 #include "engine/image.h"
 #include "screens/dialogs.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/lone_activity.h"
+#include "screens/kit/reward_row.h"
 #include "screens/kit/slots.h"
-#include "screens/luck/dragon_tiger.h"
 #include "state/appraisal.h"
 
 namespace {

@@ -74,7 +74,7 @@ class Activity_DragonTiger : public LoneActivity {
     showIf(now.nDTDayGet < byRecharge, "missing");
     write("missing ingots",
           markup(24, Yellow, byRecharge * globalValue(407) - static_cast<double>(now.nDayYB)));
-    if (now.nItemType != pool && !busy()) fillRing();  // the prize of a draw is still one of the old pool
+    if (now.nItemType != pool && !ring.busy()) fillRing();  // the prize of a draw is still one of the old pool
     showWins(list("own wins"), now.log.own, "通过寻宝获得");
     showWins(list("all wins"), now.log.all, "通过寻宝获得");
   }
@@ -100,19 +100,16 @@ class Activity_DragonTiger : public LoneActivity {
                                   std::to_string(left % 60) + "秒"));
   }
 
-  bool busy() const { return answer.running() || ring.running(); }
-
   void drawOne() {
-    if (busy()) return PushMsg("正在寻宝中，请稍后！");
+    if (ring.busy()) return PushMsg("正在寻宝中，请稍后！");
     ring.clear();
     send_msg_2_191();
-    answer = awaitAnswer();
+    ring.await();
   }
 
   void drawn(int prize) {
-    answer.stop();
     const TableRow row = prizes[prize];
-    if (!row) return;
+    if (!row) return ring.clear();
     int place = 0;  // in its pool
     for (const TableRow other : prizes) place += other["类型"] == row["类型"] && other.key() <= prize;
     ring.run(place, [this, place, item = prizeOf(row)] {
@@ -143,7 +140,6 @@ class Activity_DragonTiger : public LoneActivity {
   const Table& prizes;
   int pool = 0;  // that the ring shows
   PrizeRing ring{*this, inRow("light0", places)};
-  Timer answer;
   bool isAutomatic = false;
 };
 

@@ -1,15 +1,16 @@
 // A wheel that turns once for every pack that the player buys.
 #include "base/request_end.h"
+#include "base/screen.h"
 #include "state/fortune_wheel.h"
 #include "screens/bag.h"
 #include "screens/dialogs.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/lone_activity.h"
 #include "screens/kit/prize_ring.h"
+#include "screens/kit/reward_row.h"
 #include "screens/kit/slots.h"
 #include "screens/kit/tabs.h"
 #include "screens/kit/win_log.h"
-#include "screens/luck/dragon_tiger.h"
 #include "state/items.h"
 
 namespace {
@@ -77,12 +78,9 @@ class Activity_Corona : public LoneActivity {
           pool.open(markup(20, White, "活动说明：\n" + mydb_huodongzhu_tbl[mainId]["活动内容描述|text1"])));
     });
     listen(fortuneWheelChanged, [this] { update(); });
-    listen(fortuneWheelTurned, [this](int place) {
-      answer.stop();
-      ring.run(place, [place, this] { hand(place); });
-    });
+    listen(fortuneWheelTurned, [this](int place) { ring.run(place, [place, this] { hand(place); }); });
     every(0.5, [this] {
-      if (isAutomatic && !busy()) turn();
+      if (isAutomatic && !ring.busy()) turn();
     });
     update();
   }
@@ -112,16 +110,14 @@ class Activity_Corona : public LoneActivity {
  private:
   static TableRow offer() { return mydb_hongfulunpan_tbl[fortuneWheel->itemindex]; }
 
-  bool busy() const { return answer.running() || ring.running(); }
-
   void turn() {
     if (fortuneWheel->rolltime <= 0) {
       PushMsg(noTurnsLeft);
       return setAutomatic(false);
     }
-    if (busy()) return PushMsg("请稍后操作，正在抽奖中！");
+    if (ring.busy()) return PushMsg("请稍后操作，正在抽奖中！");
     send_msg_28_113(WheelOperation::turn);
-    answer = awaitAnswer();
+    ring.await();
     whenEnded(whileOpen([this](bool answered) {
       if (!answered) setAutomatic(false);
     }));
@@ -157,7 +153,6 @@ class Activity_Corona : public LoneActivity {
   std::vector<TableRow> prizes;  // by their places
   Tabs tabs{*this, Tag("tabs"), {"个人获奖记录", "全服获奖记录"}, [this](int) { writeLog(); }};
   PrizeRing ring{*this, inRow("light0", places), {.pace = 0.01, .wholeRounds = true}};
-  Timer answer;
   bool isAutomatic = false;
 };
 

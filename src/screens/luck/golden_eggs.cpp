@@ -113,7 +113,7 @@ class LotteryEgg : public LoneActivity {
 
  private:
   void select(int tier) {
-    selected = tier;
+    if (std::exchange(selected, tier) != tier) list("prizes")->toStart();
     std::vector<Tier> rows;
     for (int number = static_cast<int>(mydb_egg_tbl.size()); number >= 1; --number)
       rows.push_back({number, number == tier});

@@ -28,12 +28,12 @@ std::string lineOf(const TreasureLottery::Record& record) {
 
 class Activity_AllLotteryTips : public Page {
  public:
-  // Without rules it shows the log.
-  explicit Activity_AllLotteryTips(const std::string& rules) : Page("全民夺宝2"), showsLog(rules.empty()) {
+  // Nothing for the log.
+  explicit Activity_AllLotteryTips(const std::optional<std::string>& rules) : Page("全民夺宝2"), showsLog(!rules) {
     for (const Tag tag : {Tag("close"), Tag("mask")}) onTap(tag, [this] { close(); });
     picture("heading", showsLog ? "res/UIEditor/Ostrel/quanminduobao/qmduobao4.png"
                             : "res/UIEditor/Ostrel/quanminduobao/bangzhu.png");
-    list("text").write(rules);
+    list("text").write(rules.value_or(""));
     for (Event<>* change : {&ownBetsTold, &treasureLotteryChanged}) listen(*change, [this] { update(); });
     update();
   }
@@ -57,7 +57,7 @@ class Activity_AllLotteryTips : public Page {
 
 Slot<Activity_AllLotteryTips> popUp{[] {
   askForOwnBets();
-  return popUp.open("");
+  return popUp.open(std::nullopt);
 }};
 
 // The lottery's page opens the log when the answer comes.
@@ -65,6 +65,6 @@ const LinkAction ownRecords{"显示个人夺宝记录", [](auto&) { askForOwnBet
 
 }  // namespace
 
-NodeRef showLotteryLog() { return popUp.open(""); }
+NodeRef showLotteryLog() { return popUp.open(std::nullopt); }
 NodeRef showLotteryRules(const std::string& markup) { return popUp.open(markup); }
 void CloseUI_Activity_AllLotteryTips() { popUp.close(); }

@@ -9,6 +9,7 @@
 #include "screens/kit/item_icon.h"
 #include "screens/kit/lone_activity.h"
 #include "screens/kit/reward_row.h"
+#include "screens/kit/scroll_arrows.h"
 #include "screens/kit/slots.h"
 #include "state/shop.h"
 
@@ -84,10 +85,7 @@ class DragonWarfare_Main : public LoneActivity {
     });
     list("rules").write(mydb_shenlong_tbl[1]["规则说明"]);
     list("levels")->showBar(false);
-    list("levels")->onScroll([this] {
-      showIf(!list("levels")->atStart(), "earlier");
-      showIf(!list("levels")->atEnd(), "later");
-    });
+    showScrollArrows(*this, "levels");
     listen(battlePassChanged, [this] {
       showPass();
       if (std::exchange(claiming, false)) claimNext();

@@ -2,6 +2,7 @@
 #include "base/red_dots.h"
 #include "base/screen.h"
 #include "screens/kit/reward_row.h"
+#include "screens/kit/scroll_arrows.h"
 #include "screens/kit/slots.h"
 #include "screens/offers.h"
 #include "screens/shop.h"
@@ -40,10 +41,7 @@ class DailyRechrage_2 : public Page {
     onTap("close", [this] { close(); });
     onTap("act", [this] { act(); });
     list("tiers")->showBar(false);
-    list("tiers")->onScroll([this] {
-      showIf(!list("tiers")->atStart(), "earlier");
-      showIf(!list("tiers")->atEnd(), "later");
-    });
+    showScrollArrows(*this, "tiers");
     listen(welfareChanged, [this] { offersDailyRecharge() ? update() : close(); });
     update();
   }

@@ -95,6 +95,7 @@ class DefendSwordTeam : public Page {
   static constexpr int guild = 1;
   Tabs tabs{*this, Tag("tabs"), {"我的好友", "行会成员"}, [this](int) {
               ask();
+              list("players")->toStart();
               update();
             }};
 };

@@ -156,7 +156,9 @@ class Activity_FightClimb : public Page {
   }
 
   void choose(int day) {
-    if (std::exchange(chosen, day) != day) showDays();
+    if (std::exchange(chosen, day) == day) return;
+    list("quests")->toStart();
+    showDays();
   }
 
   void showDays() const {

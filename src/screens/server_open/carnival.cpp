@@ -78,7 +78,7 @@ class Carnival : public ActivityPage {
     for (int day = 1; day <= days; ++day) {
       const int mainId = latest + day - lastDay;
       const NodeRef button = widget(buttonOf(day));
-      widget<Image>(buttonOf(day))->wear(mainId == chosen ? "tab.on" : "tab.off");
+      picture(buttonOf(day), std::string("res/UIEditor/Ostrel/kaifujianianhua/anniu") + (mainId == chosen ? "1.jpg" : "2.jpg"));
       button->find("lock")->setVisible(day > lastDay);
       button->find("dot")->setVisible(day <= lastDay && ActivityInfo->hasDot(mainId));
     }

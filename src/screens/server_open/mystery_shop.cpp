@@ -10,6 +10,7 @@
 #include "screens/festivals.h"
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/item_icon.h"
+#include "screens/kit/scroll_arrows.h"
 #include "state/anniversary.h"
 
 namespace {
@@ -52,6 +53,7 @@ class MysteryShopPage : public ActivityPage {
  public:
   MysteryShopPage() : ActivityPage("合区活动6") {
     widget<List>("goods")->showBar(false);
+    showScrollArrows(*this, "treasures");
     onTap("refresh", [this] { refresh(); });
     onTap("price list", [] { PushUI(UI_PointsGoods()); });
     listen(mysteryShopChanged, [this](int changed) {

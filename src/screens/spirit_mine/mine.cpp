@@ -12,11 +12,9 @@ namespace {
 
 using namespace COLOR_RICH;
 
-constexpr int mainActivity = 310;
-
 class Mine_Main : public Page {
  public:
-  Mine_Main() : Page("灵石矿脉"), activity(globalValue(mainActivity)) {
+  Mine_Main() : Page("灵石矿脉"), activity(mineActivity()) {
     onTap("close", [this] { close(); });
     onTap("recharge", [] { PushUI(UI_payMain()); });
     constexpr bool opens = false;

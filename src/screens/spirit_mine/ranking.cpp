@@ -56,9 +56,8 @@ class Ranking : public MineTab {
                      markup(18, White, "通过邮件发放。"));
     onTap("previous", [this] { turnTo(page - 1); });
     onTap("next", [this] { turnTo(page + 1); });
-    constexpr int mainActivity = 310;
     std::vector<Tier> tiers;
-    for (const TableRow row : entriesOf(globalValue(mainActivity)))
+    for (const TableRow row : entriesOf(mineActivity()))
       if (tiers.size() < 6) tiers.push_back({static_cast<int>(tiers.size()) + 1, row});
     list("tiers").show<TierRow>(std::move(tiers), {.gap = 4});
   }

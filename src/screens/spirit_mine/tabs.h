@@ -2,7 +2,10 @@
 #pragma once
 #include <memory>
 
+#include "base/tables.h"
 #include "base/widgets.h"
+
+inline int mineActivity() { return globalValue(310); }  // its main id
 
 class MineTab : public Widgets {
  public:

@@ -81,7 +81,10 @@ class HeroTitle : public Page {
 
  private:
   std::vector<TableRow> listed;
-  Tabs tabs{*this, Tag("categories"), {"时装", "光翼", "神武", "幻身"}, [this](int) { update(); }};
+  Tabs tabs{*this, Tag("categories"), {"时装", "光翼", "神武", "幻身"}, [this](int) {
+              list("looks")->toStart();
+              update();
+            }};
 };
 
 Slot<HeroTitle> page;

@@ -14,6 +14,7 @@
 #include "screens/kit/countdown.h"
 #include "screens/kit/dates.h"
 #include "screens/kit/growth.h"
+#include "screens/kit/scroll_arrows.h"
 #include "screens/quests.h"
 #include "screens/world.h"
 #include "state/items.h"
@@ -122,12 +123,7 @@ class DieAndRelive : public Page {
     std::ranges::stable_sort(
         sorted, {}, [](const Advice& entry) { return FunctionOpen.GetFunctionOpenLevel(entry.function); });
     list("advice").show<JumpIcon>(std::move(sorted), {.gap = 26});
-    const auto showArrows = [this] {
-      showIf(!list("advice")->atStart(), "earlier");
-      showIf(!list("advice")->atEnd(), "later");
-    };
-    list("advice")->onScroll(showArrows);
-    showArrows();
+    showScrollArrows(*this, "advice");
   }
 
   // The panel stands aside, and closes once he lives. If the server refuses, the player can try again.

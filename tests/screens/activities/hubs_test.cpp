@@ -212,6 +212,47 @@ TEST_F(Hubs, TheTabThatIsAskedForIsInView) {
   EXPECT_TRUE(seen);
 }
 
+// The carnival's tab is that of its latest day.
+TEST_F(Hubs, ANewDayLeavesTheChosenTabAlive) {
+  writeTable("huodongzhu", "主条目,活动名称,活动类型|ntype,nActivityType,关联组,排序条目|sortId\n"
+                           "160,首日,1,14,0,10\n161,次日,1,14,0,10\n162,三日,1,14,0,10\n");
+  writeTable("huodongzi", "编号,主条目|mainId,子条目|subId,关键字3|key3\n1,160,1,1\n2,161,1,2\n3,162,1,3\n");
+  enterPracticeWorld();
+  open(ActivityMenu::Open);
+  const auto begun = [](int last) {
+    activities::ActivityList list;
+    list.set_menu(static_cast<int>(ActivityMenu::Open));
+    for (int mainId = 160; mainId <= last; ++mainId) {
+      auto& row = *list.add_rows();
+      row.set_subid(mainId);
+      row.set_isopen(true);
+    }
+    practice->reply(list);
+    pass(0.2f);
+  };
+  begun(161);
+  choose(0);
+  pass(0.2f);
+  begun(162);
+  for (const auto& [day, name] : {std::pair("day3", "三日"), {"day1", "首日"}}) {
+    tap(Tag(day));
+    pass(0.2f);
+    EXPECT_EQ(text("activity"), name);
+  }
+}
+
+TEST_F(Hubs, RewardsOfEachDayCanBeHadFromMidnightOn) {
+  play("7,登录,7,64,0,0,0,10\n");
+  open(ActivityMenu::Merge);
+  int asked = 0;
+  practice->on<activities::ActivityDetailRequest>([&](const auto&) { ++asked; });
+  pass(3);
+  EXPECT_EQ(asked, 0);
+  server.set(server.clock() + 24 * 60 * 60 - server.ofDay() - 1);
+  pass(4);
+  EXPECT_EQ(asked, 1);
+}
+
 TEST_F(Hubs, SuperRebatesRunSideBySideWithTabsOfTheirOwn) {
   writeTable("huodongzhu", "主条目,活动名称,活动类型|ntype,nActivityType,关联组,排序条目|sortId\n"
                            "7,一期,5,209,0,10\n8,二期,5,209,0,20\n9,三期,5,209,0,30\n");

@@ -381,6 +381,7 @@ TEST_F(Festivals, EachPageTellsTheTimeInItsOwnWords) {
   const std::pair<int, const char*> over[] = {{PageType::giftShop, "剩余时间：0秒"},
                                               {PageType::luckyBag, "剩余时间：0秒"},
                                               {PageType::nianMonster, "剩余时间：0秒"},
+                                              {PageType::callBoss, "剩余时间：0秒"},
                                               {PageType::prayer, "活动倒计时：0"},
                                               {PageType::anniversaryGift, "剩余时间：0"}};
   for (const auto& [pageType, told] : over) {
@@ -413,16 +414,16 @@ TEST_F(Festivals, GoodsAtOneYuanStandInARow) {
   open(PageType::oneYuan, ActivityMenu::Festval);
   constexpr char name[] = "Activity_Festval_OneDollar";
   Node& shop = page(name);
-  EXPECT_FALSE(shop.find("previous")->visible());
-  EXPECT_TRUE(shop.find("next")->visible());
+  EXPECT_FALSE(shop.find("earlier")->visible());
+  EXPECT_TRUE(shop.find("later")->visible());
   row(name, 0, "offers")->find("claim")->tap();
   pass(0.2f);
   EXPECT_FALSE(row(name, 0, "offers")->find("claim")->visible());
   EXPECT_TRUE(row(name, 0, "offers")->find("stamp")->visible());
   shop.find<List>("offers")->toEnd();
   pass(0.1f);
-  EXPECT_TRUE(shop.find("previous")->visible());
-  EXPECT_FALSE(shop.find("next")->visible());
+  EXPECT_TRUE(shop.find("earlier")->visible());
+  EXPECT_FALSE(shop.find("later")->visible());
 }
 
 }  // namespace

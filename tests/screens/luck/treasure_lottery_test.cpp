@@ -5,6 +5,7 @@
 #include "proto/activities.pb.h"
 #include "proto/equipment.pb.h"
 #include "proto/lottery.pb.h"
+#include "screens/luck/treasure_lottery.h"
 #include "state/items.h"
 
 namespace {
@@ -239,6 +240,13 @@ TEST_F(Treasures, TheLogTellsBetsAndWinsTheLatestFirst) {
   EXPECT_EQ(told, "[投注] " + name + "在01月15日16时02分消耗15筹码 投注了龙鳞铠碎片*20\n"
                   "[中奖] 云中鹤在01月15日16时01分抽到了龙纹宝箱*3\n"
                   "[投注] " + name + "在01月15日16时00分消耗3筹码 投注了精炼石*50\n");
+}
+
+TEST_F(Treasures, AnActivityWithoutRulesShowsNone) {
+  PushUI(showLotteryRules(""));
+  pass(0.1f);
+  treasureLotteryChanged();
+  EXPECT_FALSE(reads("暂无记录")) << "the log";
 }
 
 }  // namespace

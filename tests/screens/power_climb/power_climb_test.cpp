@@ -59,6 +59,17 @@ TEST_F(Climb, DaysThatAreOverOrToComeCantBePlayed) {
   EXPECT_TRUE(reads("快速完成"));
 }
 
+TEST_F(Climb, EachDayBeginsWithItsFirstQuest) {
+  choose(3);
+  const auto quests = findScreen("Activity_FightClimb")->root()->find<List>("quests");
+  quests->toEnd();
+  practice->reply(games::PowerClimb());
+  pass(0.1f);
+  EXPECT_TRUE(quests->atEnd()) << "news of the same day";
+  choose(4);
+  EXPECT_TRUE(quests->atStart());
+}
+
 TEST_F(Climb, ASingleQuestChangesAloneAndAListReplacesAll) {
   games::PowerClimb change;
   auto& quest = *change.add_quests();

@@ -71,6 +71,14 @@ TEST_F(OpeningPages, AGroupHasItsPrizesBesideItsOffers) {
 TEST_F(OpeningPages, ThePhasesOfAContestFollowEachOther) {
   open(107, ActivityMenu::Open2);
   EXPECT_TRUE(reads("消费：1688"));
+  activities::ActivityDetail unlisted;
+  for (const int mainId : ActivityInfo->openIn(ActivityMenu::Open2))
+    if (pageTypeOf(mainId) == 107) unlisted.set_subid(mainId);
+  for (const int rank : {0, -1}) {
+    unlisted.set_rank(rank);
+    tell(unlisted);
+    EXPECT_TRUE(reads("我的排名：未上榜")) << rank;
+  }
   EXPECT_GT(page("RankPrizes").find("phase2")->screenPoint({}).x,
             page("RankPrizes").find("phase1")->screenPoint({}).x);
   tap("第三期");
