@@ -234,8 +234,8 @@ TEST_F(Hubs, ANewDayLeavesTheChosenTabAlive) {
   choose(0);
   pass(0.2f);
   begun(162);
-  for (const auto& [day, name] : {std::pair("day3", "三日"), {"day1", "首日"}}) {
-    tap(Tag(day));
+  for (const auto& [day, name] : {std::pair(3, "三日"), {1, "首日"}}) {
+    tap(nth("day", day));
     pass(0.2f);
     EXPECT_EQ(text("activity"), name);
   }
