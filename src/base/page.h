@@ -19,7 +19,7 @@ class Page : public Widgets {
   virtual void update() {}  // redraws from what the state records say now
 
   // Also from the page's own handlers: it is out of sight and out of its slot at once, and its members live on
-  // until the event has been dealt with.
+  // until the event has been dealt with. What gives way when the hero sets off, screens/world/entering.cpp closes.
   void close();
 
  protected:

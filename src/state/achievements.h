@@ -31,6 +31,6 @@ inline Event<> achievementsChanged;
 
 bool isConditionKind(int kind);  // each of its rows has a condition of its own, in place of a count
 
-void send_msg_3_110();
-void send_msg_3_111(int kind, int subType);
+void send_msg_3_110();  // asks for all of them
+void send_msg_3_111(int kind, int subType);  // claims
 void send_msg_3_112();  // shows or hides the icon

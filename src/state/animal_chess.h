@@ -28,5 +28,5 @@ inline Event<> animalChessChanged;
 
 void send_msg_28_100(int position);  // turns one piece
 void send_msg_28_100();              // all that are left
-void send_msg_28_101(int tickets);
-void send_msg_28_102();
+void send_msg_28_101(int tickets);  // buys them
+void send_msg_28_102();  // a new board, for ingots

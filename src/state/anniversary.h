@@ -41,7 +41,7 @@ struct LuckyCoronaStateRecord {
 inline PerLogin<LuckyCoronaStateRecord> pointsWheel;
 inline Event<> pointsWheelChanged;
 inline Event<int> pointsWheelTurned;  // the cell that it stops on, 1 to 8
-void send_msg_28_119(std::int64_t ingots);
+void send_msg_28_119(std::int64_t ingots);  // turns the wheel
 
 // Where a prize is to be sent.
 void send_msg_2_202(const std::string& name, const std::string& phone, const std::string& contact, std::int64_t itemId);

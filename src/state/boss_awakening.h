@@ -19,4 +19,4 @@ struct BossAwakenRecord {
 inline PerLogin<BossAwakenRecord> bossAwakening;
 inline Event<> bossAwakeningChanged;
 
-void send_msg_28_122();
+void send_msg_28_122();  // how does it stand?

@@ -64,7 +64,7 @@ struct BossQuestion {
   int boss = 0;            // that it selects; of the dark hall the floor
   bool floorList = false;  // opens the list of that floor's bosses
 };
-void send_msg_2_11(const BossQuestion& = {});
+void send_msg_2_11(const BossQuestion& = {});  // asks for their states
 inline Event<BossQuestion> bossesTold;
 
 // The states; asks for them if the server has told none yet.

@@ -12,7 +12,7 @@ extern const Growing cards;             // place: the card's id
 int cardTypes();                             // they count from 0
 const std::vector<TableRow>& cardsOf(int type);  // their first levels
 int cardIn(int item);                        // that this item activates, 0: none
-void send_msg_20_147(int card);
+void send_msg_20_147(int card);  // activates it, or raises its level
 
 struct CardSuit {
   int active = 0;                // cards of the type that have been activated

@@ -19,7 +19,7 @@ bool hasFashion();
 
 void g_sendMsgUpdateMounts();      // a star, or a breakthrough
 void SendMsg_2_109();              // the fight soul
-void send_msg_2_153(int training);
+void send_msg_2_153(int training);  // trains one step
 void send_msg_20_130();            // fashion: an attempt, or a breakthrough
 void send_msg_3_101();             // the partner: likewise
 
@@ -61,4 +61,4 @@ struct KnownSkill {
 std::vector<KnownSkill> getAllPartnerSkills();
 
 enum PartnerOperation { EOT_UPGRADE = 1, EOT_FORGET = 2 };
-void send_msg_3_103(PartnerOperation, int slot, std::optional<int> skillId = {});
+void send_msg_3_103(PartnerOperation, int slot, std::optional<int> skillId = {});  // of a skill

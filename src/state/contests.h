@@ -124,9 +124,9 @@ inline Event<> arenaChanged;
 inline Event<bool, int> challenged;  // the hero has won, and his rank now
 
 void askForArena(bool otherRivals = false);
-void sendMsg_7_53(int rank, std::string_view name);
+void sendMsg_7_53(int rank, std::string_view name);  // challenges him
 void SaveChallengeData(int rank, std::string name);  // follows the purchase of a challenge by itself
-void sendMsg_7_55();
+void sendMsg_7_55();  // buys a challenge
 
 // --- The season of teams of three, on a server of its own.
 struct SeasonRecord {

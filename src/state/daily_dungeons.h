@@ -43,4 +43,4 @@ struct DailyReward {
 };
 inline Event<DailyReward> dailyRewardWaits;
 inline Event<> dailyRewardClaimed;
-void send_msg_20_106(int instype, Claim);
+void send_msg_20_106(int instype, Claim);  // takes the rewards of the last run

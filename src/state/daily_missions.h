@@ -26,5 +26,5 @@ inline Event<> dailyMissionsChanged;
 
 bool isOffered(const TableRow& task);  // at the hero's level
 
-void send_msg_9_7(int task);
-void send_msg_9_35(int box);
+void send_msg_9_7(int task);  // claims its reward
+void send_msg_9_35(int box);  // opens it

@@ -19,4 +19,4 @@ inline Event<int> heroRevivesSoon;  // by himself, after so many seconds
 inline constexpr int freeRevivalLevel = 61;
 
 enum class ReviveAt { place = 0, town = 1, revivePoint = 2 };
-void SendMsg_7_9(ReviveAt);
+void SendMsg_7_9(ReviveAt);  // lives again

@@ -22,7 +22,7 @@ struct DemonHall {
 };
 inline PerLogin<DemonHall> PandaemoniumInfo;
 inline Event<> demonHallChanged;
-void send_msg_21_26();
+void send_msg_21_26();  // how does it stand?
 
 struct SoulBeastStay {
   std::int64_t since = 0;  // server time

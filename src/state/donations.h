@@ -11,4 +11,4 @@ struct Donation {
 };
 inline Event<int, const std::vector<Donation>&> donationsTold;  // with the activity's main id
 
-void send_msg_6_92(int mainId);
+void send_msg_6_92(int mainId);  // asks for them

@@ -48,4 +48,4 @@ struct RidgeBoss {
   std::int64_t nTime = 0;  // when it comes again
 };
 inline Event<std::vector<RidgeBoss>> ridgeBossesTold;
-void send_msg_31_34();
+void send_msg_31_34();  // when do they come?

@@ -21,5 +21,5 @@ struct DragonTigerTicketRecord {
 inline PerLogin<DragonTigerTicketRecord> dragonTiger;
 inline Event<> dragonTigerChanged;
 inline Event<int> dragonTigerDrawn;  // the prize's row; 0: there was no draw
-void send_msg_2_190();
-void send_msg_2_191();
+void send_msg_2_190();  // how does it stand?
+void send_msg_2_191();  // draws

@@ -16,7 +16,7 @@ struct SweepRecord {
 inline PerLogin<std::map<int, SweepRecord>> sweeps;  // by DayInsType
 std::optional<SweepRecord> getCanSweepData(int dailyKind);
 
-void send_msg_20_101(int dailyKind, bool sweep = false);
+void send_msg_20_101(int dailyKind, bool sweep = false);  // enters it, or takes its rewards without a fight
 void send_msg_20_32(bool sweep = false);  // the dungeon of long streaks
 void send_msg_2_134(int type);            // an event of several servers
 void send_msg_2_135(int type);            // out of it again

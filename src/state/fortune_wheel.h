@@ -16,4 +16,4 @@ inline PerLogin<FortuneWheel> fortuneWheel;
 inline Event<> fortuneWheelChanged;
 inline Event<int> fortuneWheelTurned;  // the place that was won, from 1
 enum class WheelOperation { buy = 1, turn, refresh };
-void send_msg_28_113(WheelOperation);
+void send_msg_28_113(WheelOperation);  // the state answers

@@ -20,4 +20,4 @@ TableRow suitRow(int baseId, int level = 1);
 int GetFinalLevelByExpUp(int baseId, int level, int exp);  // that it reaches when it gains experience
 
 void send_msg_3_84(const GodSuit&);  // destroys it
-void send_msg_3_106(int product, const GodSuit& one, const GodSuit& other);
+void send_msg_3_106(int product, const GodSuit& one, const GodSuit& other);  // forges one of two

@@ -58,5 +58,5 @@ inline Event<> treasuresChanged;  // bonds or cells
 constexpr int dragonSteel = 801014;
 std::optional<ItemRecord> weaponToGild(const TableRow& goldWeapon);  // the linked one first
 bool canGild(const TableRow& goldWeapon);
-void SendMsg_20_74(std::int64_t weapon);
+void SendMsg_20_74(std::int64_t weapon);  // gilds it
 inline Event<> weaponGilded;

@@ -22,7 +22,7 @@ struct HierarchTreasure {
 inline PerLogin<HierarchTreasure> hierarchTreasure;
 inline Event<> hierarchTreasureChanged;
 inline Event<std::vector<int>> treasureExplored;  // the rows that were won; none: it has failed
-void send_msg_2_183();
-void send_msg_2_184(bool batch);
-void send_msg_2_185(int box);
+void send_msg_2_183();  // how does it stand?
+void send_msg_2_184(bool batch);  // explores a cell, or all that he can pay for
+void send_msg_2_185(int box);  // claims it
 void send_msg_2_186();  // a new round

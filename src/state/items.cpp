@@ -8,7 +8,6 @@
 #include "base/messages.h"
 #include "base/per_login.h"
 #include "base/roles.h"
-#include "base/screen_stack.h"
 #include "base/server_clock.h"
 #include "base/tables.h"
 #include "base/text.h"
@@ -81,10 +80,6 @@ const On<equipment::ChestContent> contentTold{[](const equipment::ChestContent& 
   std::vector<ChestItem> items;
   for (const auto& item : told.items()) items.push_back({item.itemid(), countOf(item.itemnum())});
   if (!items.empty()) chestOpened(items);
-}};
-const On<equipment::Refused> refused{[](const equipment::Refused& told) {
-  PushMsg(told.message());
-  refuseRequest(make_cmd(told.main(), told.sub()));
 }};
 
 template <class Wanted>

@@ -14,4 +14,4 @@ inline PerLogin<JialanRecord> jialan;
 inline Event<> jialanChanged;
 
 enum class TokenExchange { single = 0, twice = 1 };
-void send_msg_31_41(TokenExchange);
+void send_msg_31_41(TokenExchange);  // exchanges tokens

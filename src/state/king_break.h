@@ -28,5 +28,5 @@ struct KingBreakTry {
 };
 inline Event<KingBreakTry> kingBreakTried;
 void send_msg_2_199();  // how far is he?
-void send_msg_2_200(Tries);
+void send_msg_2_200(Tries);  // tries
 void send_msg_2_201();  // claims the reward, and the climb begins anew

@@ -57,7 +57,7 @@ TableRow castingStep(int slot, int stages, int level);
 constexpr int castProgress = kingSlots, castStages = 2 * kingSlots;  // where Grown tells them, by slot
 bool isUnlocked(int slot);
 int castShare(int slot, int level);  // of its attributes that a piece gives there, in ten thousandths
-void send_msg_3_100(int slot);
+void send_msg_3_100(int slot);  // a step of unlocking or casting it
 // What luck charms add to the chance of a casting, in percent; 0 for other items.
 int charmBonus(int baseId);
 Items getCastingEquips();  // pieces of slots that can be cast further, and the charms

@@ -14,4 +14,4 @@ struct MeritShop {
 inline PerLogin<MeritShop> MeritShopInfo;
 inline Event<> meritShopChanged;
 
-void SendMsg_3_61(int goodsId, int consumption, int count);
+void SendMsg_3_61(int goodsId, int consumption, int count);  // buys

@@ -27,4 +27,4 @@ inline Event<int> mysteryShopChanged;  // which
 int mysteryShopOf(int mainId);  // 0: that activity has none
 void send_msg_2_130(int shop);  // what does it sell?
 void send_msg_2_131(int shop);  // other goods, for ingots
-void send_msg_2_132(int cell, int shop);
+void send_msg_2_132(int cell, int shop);  // buys

@@ -19,7 +19,7 @@ inline PerLogin<Observed> OtherInfo;
 inline Event<> playerObserved;  // he has been told of; the panel opens
 inline Event<> observedFeaturesTold;
 
-void SendMsg_2_75(std::int64_t onlyId);
+void SendMsg_2_75(std::int64_t onlyId);  // looks closely at him
 
 void viewItem(std::int64_t id, std::int64_t owner);
 inline Event<ItemRecord> itemViewed;

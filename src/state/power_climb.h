@@ -20,5 +20,5 @@ inline PerLogin<PowerClimb> powerClimb;
 inline Event<> powerClimbChanged;
 
 void send_msg_2_178(int quest);  // claims
-void send_msg_2_179(int chest);
+void send_msg_2_179(int chest);  // opens it
 void send_msg_2_180(int quest);  // finishes or buys it for ingots

@@ -26,6 +26,6 @@ inline Event<> prayerChanged;
 
 void Send_Msg_2_193();  // prays
 void Send_Msg_2_194();  // half an hour more for ingots
-void Send_Msg_2_195(int cell);
+void Send_Msg_2_195(int cell);  // buys its pack
 void Send_Msg_2_196();  // other packs for ingots
 void Send_Msg_2_197();  // how does he stand?

@@ -67,14 +67,14 @@ inline Event<> missionsChanged;  // quests or the ring
 const QuestRecord* questOfNpc(int npcId);
 bool isRingOfNpc(int npcId);  // the ring that the hero is at begins or ends with him now
 enum QUESTOPERTA { QT_GET = 1, QT_FINISH = 2 };
-void sendMsg_9_5(int questId, QUESTOPERTA, const Role& npc);
+void sendMsg_9_5(int questId, QUESTOPERTA, const Role& npc);  // takes it, or hands it in
 
 // Rings: takes one (0) or claims what it gives (1) so many times; and does it at once, for what it costs.
 void send_msg_9_22(int kind, const Role& npc, int times);
-void send_msg_9_42();
+void send_msg_9_42();  // finishes it at once, for ingots
 // The same on the dragon ridge.
 void send_msg_9_43(const Role& npc, int times = 0);  // 0 takes it, else claims what it gives so many times
-void send_msg_9_45();
+void send_msg_9_45();  // likewise that of the ridge
 
 // Some rings ask for a boss, who waits in an instance.
 enum class RingInstance { left, inside, finished };

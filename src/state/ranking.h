@@ -23,4 +23,4 @@ struct Ranking {
 inline PerLogin<Ranking> RankList;
 inline Event<> rankingChanged;
 
-void sendMsg_22_1(int rankType);
+void sendMsg_22_1(int rankType);  // asks for it

@@ -21,4 +21,4 @@ struct Refining {
 inline PerLogin<Refining> RefineInfo;
 inline Event<int> refined;  // 0, or why it was refused: a row of the system-message table
 
-void SendMsg_3_40(int position);
+void SendMsg_3_40(int position);  // raises what he wears there by a level

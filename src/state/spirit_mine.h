@@ -35,6 +35,6 @@ inline Event<> mineChanged;
 inline Event<int, int> mineDug;  // where, and how many times the usual yield
 
 void send_msg_2_145(int position, MineWay);  // -1: any vein that is left
-void send_msg_2_146();
-void send_msg_2_147(int goods, int count);
+void send_msg_2_146();  // how does it stand?
+void send_msg_2_147(int goods, int count);  // buys
 void send_msg_2_148();  // the ranking

@@ -31,7 +31,7 @@ inline Event<> mineOfficeChanged;
 
 Items getBagMineItem();  // ores in the bag
 
-void Send_Msg_21_11();
+void Send_Msg_21_11();  // how does its office stand?
 void send_msg_stQuerySpringMineEnter();
 void send_msg_stSpringMineIdentify(std::int64_t ore);
 void send_msg_stCommonItemExchange(int exchange);

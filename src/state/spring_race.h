@@ -32,7 +32,7 @@ struct Racer {
 };
 inline Event<std::vector<Racer>> raceEnded;  // by their places
 
-void send_msg_21_28(int npcId);
+void send_msg_21_28(int npcId);  // answers at this checkpoint
 void takeRaceRune(MapCell);  // if one lies there that he hasn't had
 struct RaceCast {
   int skill = 0, target = 0, x = -1, y = -1, dir = 0;

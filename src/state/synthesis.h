@@ -61,5 +61,5 @@ struct ComposeCounts {
 };
 inline PerLogin<ComposeCounts> composeInfo;
 
-void sendMsg_3_71(std::span<const std::int64_t> pieces, int product);
+void sendMsg_3_71(std::span<const std::int64_t> pieces, int product);  // makes it
 inline Event<int> itemComposed;  // 1: it is made

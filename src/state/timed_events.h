@@ -85,8 +85,8 @@ inline PerLogin<InsideEvent> insideEvent;  // as it was told; times are counted 
 inline Event<> insideEventChanged;
 void leaveEvent();  // he has, whatever the server tells
 
-void send_msg_21_1(int kind);
-void send_msg_21_7(int kind);
-void send_msg_21_16();
-void send_msg_21_17(bool enter);
-void send_msg_21_27();
+void send_msg_21_1(int kind);  // takes part
+void send_msg_21_7(int kind);  // leaves its map
+void send_msg_21_16();  // signs up for the martial contest
+void send_msg_21_17(bool enter);  // goes to its round, or stays away
+void send_msg_21_27();  // goes to the start of the race

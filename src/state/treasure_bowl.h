@@ -30,4 +30,4 @@ inline PerLogin<TreasureBowl> CornucopiaInfo;
 inline Event<> treasureBowlChanged;
 
 void send_msg_28_133(int option);  // activates it
-void send_msg_28_135(int option, int day);
+void send_msg_28_135(int option, int day);  // claims

@@ -24,4 +24,4 @@ void huntTreasures(int times);
 inline const Table mydb_xunbaojifenshop_tbl{"xunbaojifenshop"};  // what the mall has
 inline PerLogin<std::map<int, int>> pointsExchanged;              // how often today, by row
 inline Event<> pointsExchangedTold;
-void send_msg_2_128(int row, int count);
+void send_msg_2_128(int row, int count);  // exchanges points for this row

@@ -46,7 +46,7 @@ inline Event<> treasureLotteryChanged;
 inline Event<> ownBetsTold;
 
 void send_msg_2_163();                                // asks for rounds, chips and points
-void send_msg_2_161(int treasure, int bets);
+void send_msg_2_161(int treasure, int bets);  // bets
 void send_msg_2_164(int row);  // buys for points
 void askForOwnBets();
 

@@ -19,6 +19,6 @@ g_getMoLongLing_TreasureBox();  // those that he has opened, by their NPC rows
 // He has opened one. What it holds is at this place among the six things that it may hold, from 1.
 inline Event<int> treasureFound;
 
-void send_msg_28_82(std::int64_t place);
-void send_msg_28_96(int chest);
-void send_msg_28_97(int chest, int times);
+void send_msg_28_82(std::int64_t place);  // digs there
+void send_msg_28_96(int chest);  // opens it
+void send_msg_28_97(int chest, int times);  // claims what was in it

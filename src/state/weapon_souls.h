@@ -15,4 +15,4 @@ int getEuipSoulOpen(int place);  // the highest quality that what he wears there
 // By refining of the first or the second kind.
 Cost soulCost(const TableRow& step, int kind);
 int soulProgress(const TableRow& step, int kind);
-void send_msg_3_78(int kind, int place);
+void send_msg_3_78(int kind, int place);  // refines it with the first or second material

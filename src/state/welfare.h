@@ -76,6 +76,6 @@ void welfare_getAwardReq(welfareType, int index);  // "奖励索引|index" of th
 void seng_msg_28_28(welfareType);                  // buys the growth fund
 void send_msg_28_7();                              // claims the gift for the first recharge
 void SendMsg_2_119();                              // claims the rebate
-void send_msg_20_71(int cardKind);
+void send_msg_20_71(int cardKind);  // claims today's reward
 void send_msg_stCaiyunHTGetPrize(int week);
 void redeemCode(const std::string& code, int kind);

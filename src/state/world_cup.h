@@ -33,5 +33,5 @@ inline Event<> worldCupChanged;
 
 void send_msg_28_107();  // what has he bet?
 void send_msg_28_108();  // who plays?
-void send_msg_28_109(int stage, std::uint32_t teams, int champion = 0);
+void send_msg_28_109(int stage, std::uint32_t teams, int champion = 0);  // bets
 void send_msg_28_111(int reward);  // claims a row of worldcupreward
