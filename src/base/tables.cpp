@@ -5,6 +5,7 @@
 #include <cstring>
 #include <deque>
 #include <set>
+#include <tuple>
 #include <vector>
 
 #include "engine/files.h"
@@ -116,13 +117,7 @@ void TableData::readRows() {
 
 // Whoever has edited a file may have left its rows in any order. Numbers come first, then texts.
 void TableData::sortRows() {
-  struct Key {
-    bool isText;
-    std::int64_t number;
-    std::string_view text;
-    std::uint32_t row;
-    auto operator<=>(const Key&) const = default;
-  };
+  using Key = std::tuple<bool, std::int64_t, std::string_view, std::uint32_t>;  // a text?, number, text, row
   std::vector<Key> keys;
   keys.reserve(rows);
   for (std::uint32_t row = 0; row < rows; ++row) {
@@ -130,15 +125,15 @@ void TableData::sortRows() {
     std::int64_t number = 0;
     const auto [stop, error] = std::from_chars(key.data(), key.data() + key.size(), number);
     const bool isText = stop != key.data() + key.size() || error != std::errc();
-    keys.push_back({isText, isText ? 0 : number, key, row});
+    keys.emplace_back(isText, isText ? 0 : number, key.text(), row);
   }
   if (std::ranges::is_sorted(keys)) return;
   std::ranges::sort(keys);
   std::vector<std::uint32_t> sorted(places.begin(), places.begin() + columns), rowNow(rows + 1);
   sorted.reserve(places.size());
-  for (const Key& key : keys) {
-    rowNow[key.row + 1] = static_cast<std::uint32_t>(sorted.size() / columns);
-    const auto first = places.begin() + (key.row + 1) * columns;
+  for (const auto& [isText, number, text, row] : keys) {
+    rowNow[row + 1] = static_cast<std::uint32_t>(sorted.size() / columns);
+    const auto first = places.begin() + (row + 1) * columns;
     sorted.insert(sorted.end(), first, first + columns);
   }
   places = std::move(sorted);
