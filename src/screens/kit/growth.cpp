@@ -159,7 +159,7 @@ void GrowthPanel::showAttributes(const GrowthStep& step) {
   constexpr float usual = 5, height = 36, others = 260, hint = 40;
   const float rows = std::max(static_cast<float>(typesOf(step.gives, step.then).size()), usual);
   const float room = root().size().height - others - (widget("hint")->visible() ? hint : 0);
-  const float gap = rows * (height + 4) - 4 > room ? 0 : 4;
+  const float wide = GrowthTexts().gap, gap = rows * (height + wide) - wide > room ? 0 : wide;
   const Size size{widget("attributes")->size().width, std::min(rows * (height + gap) - gap, room)};
   widget("attributes")->setSize(size);
   showGrowth(list("attributes"), step.gives, step.then, {.ranges = step.ranges, .gap = gap});

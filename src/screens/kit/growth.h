@@ -16,7 +16,7 @@
 struct GrowthTexts {
   bool ranges = false;  // attack and defence as what a blow is drawn from, which begins at half the value
   bool exact = false;   // percentages to their hundredth
-  float gap = 4;
+  float gap = 4;        // between rows
   std::vector<int> types = {};  // these and in this order, in place of those that there are
 };
 // One row for each attribute: its name, its value, and, while there is a next level, an arrow and what it

@@ -202,7 +202,6 @@ TEST_F(GodWeapons, TheLinkedWeaponIsGildedFirst) {
   reward(*player, {{901003}});
   pass(0.2f);
   EXPECT_EQ(weaponToGild(row)->dwBaseID, 901003);
-  const std::int64_t linked = weaponToGild(row)->i64ItemID;
   open(GodWeaponTab::gilding);
   tap("鎏金裂山斧");
   EXPECT_TRUE(reads("寒铁重剑")) << "what will be used up";
