@@ -120,11 +120,14 @@ class BottomBar : public Page {
 
   void showInscriptionHint(bool wanted) {
     constexpr float besideGlobe = 108;
+    constexpr float notices = 207, noticesAboveHint = 238;
     Node& button = *widget("development");
     if (wanted && !GetVisibleUI_Forge_EnterNew() && lockedInscriptionPage() > 0)
       ::showInscriptionHint(button, besideGlobe);
     else
       removeInscriptionHint(button);
+    const NodeRef row = widget("notices");
+    row->setPosition(row->position().x, hasInscriptionHint(button) ? noticesAboveHint : notices);
   }
 
  private:

@@ -23,7 +23,7 @@ int lockedInscriptionPage() {
 
 void showInscriptionHint(Node& button, float aside) {
   const int page = lockedInscriptionPage();
-  if (page <= 0 || *tappedAway || button.child(hint)) return;
+  if (page <= 0 || *tappedAway || hasInscriptionHint(button)) return;
   using namespace COLOR_RICH;
   const Held<Node> bubble =
       tipBox(markup(20, White, "解锁") + markup(20, Green, "铭文第" + std::to_string(page) + "页") +
@@ -43,6 +43,8 @@ void showInscriptionHint(Node& button, float aside) {
   button.add(bubble);
   button.setZ(90);  // above the buttons beside it
 }
+
+bool hasInscriptionHint(const Node& button) { return static_cast<bool>(button.child(hint)); }
 
 void removeInscriptionHint(Node& button) {
   if (const NodeRef shown = button.child(hint)) shown->remove();

@@ -8,4 +8,5 @@ int lockedInscriptionPage();  // the one that holds him back now, or 0
 // A bubble above the button, while a page holds the hero back. Once he has tapped one away, none comes back
 // before the next login.
 void showInscriptionHint(Node& button, float aside = 0);  // how far to the left the bubble stands
+bool hasInscriptionHint(const Node& button);
 void removeInscriptionHint(Node& button);
