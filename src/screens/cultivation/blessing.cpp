@@ -249,7 +249,8 @@ class HolyBless : public GrowthPage {
   }
   static void HolyBlessCancelled();
   void closed() override { leaveBoth(); }
-  void celebrate() override { celebrateGrowth(places.cell(place), place == ring ? 45157 : 45156); }
+  void celebrate() override { celebrateGrowth(places.cell(raised), raised == ring ? 45157 : 45156); }
+  bool shows(int /*prayer*/) const override { return true; }
 
   void drawArt() override {
     showDots(tabs);

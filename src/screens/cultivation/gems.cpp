@@ -80,7 +80,8 @@ class GEM : public GrowthPage {
     return true;
   }
 
-  void celebrate() override { celebrateGrowth(socketsOfIt.cell(place % gemSockets)); }
+  void celebrate() override { celebrateGrowth(socketsOfIt.cell(raised % gemSockets)); }
+  bool shows(int gem) const override { return gem / gemSockets == place / gemSockets; }
 
   void drawArt() override {
     const int position = place / gemSockets;

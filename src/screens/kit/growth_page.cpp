@@ -40,13 +40,14 @@ GrowthPage::GrowthPage(const Growing& feature, const GrowthForm& form, std::func
     const int now = reached();
     const bool grown = now > std::exchange(before, now);  // an attempt may fail
     if (std::exchange(progress, this->feature.level(gathered)) > 0 && !progress && !grown) return refused();  // at midnight
-    if (celebrated && grown) celebrate();
+    if (celebrated && grown && shows(raised)) celebrate();
     if (grown && this->feature.breaksThrough()) rest();
     stepTaken(grown);
   });
 }
 
 void GrowthPage::ask(const std::function<void()>& send) {
+  raised = place;
   send();
   whenEnded(whileOpen([this](RequestEnd end) {
     if (end.refused) refused();  // a series survives a lost answer

@@ -40,6 +40,7 @@ class GrowthPage : public Page {
   // What the panel tells of the chosen place; at first its levels, attributes and costs.
   virtual GrowthStep step() const;
   virtual void celebrate();  // what has grown: stars fly around the art
+  virtual bool shows(int other) const { return other == place; }  // whether its growth can be seen there
   virtual void stepTaken(bool /*grown*/) {}  // whether it has brought a level
   virtual void refused() {}  // or not: a series of them ends
   void ask(const std::function<void()>& send);  // for a step
@@ -55,6 +56,7 @@ class GrowthPage : public Page {
 
   const Growing& feature;
   int place = 0;
+  int raised = 0;  // the latest; he may look at another place before the answer comes
   GrowthPanel panel;
 
  private:

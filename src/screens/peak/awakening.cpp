@@ -22,7 +22,7 @@ class PeakWaking_Main : public GrowthPage {
  public:
   PeakWaking_Main()
       : GrowthPage(peakAwakening, {"巅峰觉醒", "close", "growth", "stations", 0, {.act = "升 级", .full = "已达最高等级"}},
-                   [this] { send_msg_pbQueryGardePeakjuexing(raised = place); }) {
+                   [this] { send_msg_pbQueryGardePeakjuexing(place); }) {
     onTap("rules", [] {
       const TableRow help = mydb_shuoming_tbl[16];
       PushUI(UI_ActivityPumpkin_Explain(help["文本内容"], "res/UIEditor/Ostrel/title/" + help["图片标题"]));
@@ -52,6 +52,7 @@ class PeakWaking_Main : public GrowthPage {
   }
 
   void celebrate() override { celebrateGrowth(all.cell(raised)); }
+  bool shows(int /*station*/) const override { return true; }
 
   void drawArt() override {
     for (int station = 0; station < std::ssize(stems); ++station)
@@ -102,7 +103,6 @@ class PeakWaking_Main : public GrowthPage {
     return step;
   }
 
-  int raised = 0;  // he may look at another one before the answer comes
   Places all{*this, "stations", static_cast<int>(std::size(stems)), [this](int station) {
                choose(station);
                return true;

@@ -154,13 +154,15 @@ TEST_F(Growth, TheCoreGemOpensWithThirtyLevelsAroundIt) {
   EXPECT_TRUE(gems.canGrow(core));
 }
 
-TEST_F(Growth, TheGemThatHasGrownIsCelebrated) {
+TEST_F(Growth, TheGemThatHasGrownIsCelebratedWhereverHeLooks) {
   set(gems, {{0, 1}});
   PushUI(findScreen("GEM")->openSample());
-  pass(0.1f);
-  grow();
-  ASSERT_EQ(gems.level(0), 2);
+  pass(0.5f);
   const NodeRef sockets = shown("sockets");
+  tap(Tag("act"));
+  tap(*sockets->children()[1]);  // before the answer
+  pass(0.3f);
+  ASSERT_EQ(gems.level(0), 2);
   EXPECT_TRUE(sockets->children()[0]->childNamed("success"));
   EXPECT_FALSE(sockets->children()[1]->childNamed("success"));
 }
