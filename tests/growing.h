@@ -1,10 +1,8 @@
 // A hero who grows: the panel that says what a step brings, and how far the practice world says that he is.
 #pragma once
 #include "belongings.h"
+#include "player.h"
 #include "practice/growing.h"
-
-inline Player* player = nullptr;
-inline const Feature watching{[](Player& entering) { player = &entering; }};
 
 class Grower : public Belongings {
  protected:

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <string>
+#include <utility>
 
 #include "base/request_end.h"
 #include "engine/stage.h"
@@ -9,7 +10,7 @@
 
 namespace {
 
-constexpr double patience = 5;  // seconds
+constexpr double patience = 5, memory = 60;  // seconds: for an answer, and for one that was given up
 
 struct Request {
   Command command;
@@ -22,8 +23,8 @@ struct Request {
 
   static inline int count = 0;
 };
-std::vector<Command> overdue;  // answers to what was given up
-bool late = false;             // the message at hand is one of them
+std::vector<std::pair<Command, double>> overdue;  // answers to what was given up, and until when they may come
+bool late = false;                                // the message at hand is one of them
 
 constexpr int lost = -1;
 int latest = 0;  // the number of the one that was sent last in this frame; 0: it names no answer
@@ -47,9 +48,10 @@ void end(std::vector<Request>::iterator request, RequestEnd how) {
   pollEveryFrame([] {
     latest = 0;
     late = false;
+    std::erase_if(overdue, [](const auto& given) { return runTime() >= given.second; });
     const auto isOver = [](const Request& request) { return runTime() - request.sent >= patience; };
     for (auto request = find(isOver); request != awaited().end(); request = find(isOver)) {
-      overdue.insert(overdue.end(), request->answers.begin(), request->answers.end());
+      for (const Command answer : request->answers) overdue.emplace_back(answer, runTime() + memory);
       end(request, {});
     }
   });
@@ -86,7 +88,7 @@ void request(Command command, std::string_view body, const std::vector<Command>&
 
 void answerCame(Command answer) {
   const auto request = find([&](const Request& request) { return std::ranges::count(request.answers, answer) > 0; });
-  late = request == awaited().end() && std::erase(overdue, answer) > 0;
+  late = request == awaited().end() && std::erase_if(overdue, [=](const auto& given) { return given.first == answer; }) > 0;
   if (request != awaited().end()) end(request, {.answered = true});
 }
 

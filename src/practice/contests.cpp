@@ -16,6 +16,7 @@
 #include "practice/today.h"
 #include "proto/contests.pb.h"
 #include "state/resources.h"
+#include "state/timed_events.h"
 
 namespace {
 

@@ -12,6 +12,7 @@
 #include "practice/today.h"
 #include "proto/dragon_ridge.pb.h"
 #include "proto/quests.pb.h"
+#include "state/timed_events.h"
 
 namespace {
 
@@ -184,10 +185,10 @@ const Feature expedition{[](Player& player) {
   const auto ridge = std::make_shared<Ridge>(player);
   eachDay(player, [=] { ridge->beginDay(); });
   player.listen(player.joinsWar, [=](int war) {
-    if (war == dragonRidgeEvent) ridge->takeTo(camp);
+    if (war == BS_AT_DRAGONRIDGE) ridge->takeTo(camp);
   });
   player.listen(player.leavesWar, [=](int war) {
-    if (war == dragonRidgeEvent) ridge->leave();
+    if (war == BS_AT_DRAGONRIDGE) ridge->leave();
   });
   player.listen(player.slays, [=](int monster) { ridge->countKill(monster); });
   player.every(1, [=] { ridge->pass(); });

@@ -37,4 +37,3 @@ inline Event<> dreamBossesTold;  // those of all floors
 
 void activateSevenSouls();
 void send_msg_stQueryDDLBossInfo();  // asks for the bosses of all floors
-inline constexpr int BS_AT_DRUNKDREAMLAND = 8;

@@ -90,7 +90,6 @@ void claimSeasonReward();
 void buyAttempts(int count);
 
 // A bout: opponents are found, the hero stands before them, and it is over.
-constexpr int BS_AT_CONTEST = 4;  // for send_msg_2_134 and send_msg_2_135
 struct BoutResult {
   bool won = false;
   std::vector<int> bonuses;  // 1 to 5

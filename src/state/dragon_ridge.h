@@ -10,8 +10,6 @@
 // What kinds of map it has: "特殊地图标示|nSpecialMark" of the map table.
 enum RidgeMap { dragonRidge = 41, treasureVault = 42, bloodRoad = 43, ridgeAltar = 44 };
 bool isOnDragonRidge();
-inline constexpr int dragonRidgeEvent = 3;  // its number among the events of several servers
-
 
 int rebirthsForRidge();  // that it asks for, while he has had fewer; else 0
 int daysUntilRidge();  // opens to this server, by its own days and those since it was merged; 0: it is open

@@ -46,7 +46,15 @@ enum ActivityCategory {
 inline const Table mydb_huodong_tbl{"huodong"};
 
 // Events of several servers. The server says when they are open.
-enum BSActivityType { BS_AT_NIGHTWAR = 1, BS_AT_MINEWAR, BS_AT_JIALAN = 5, BS_AT_WOLONGVILLA };
+enum BSActivityType {
+  BS_AT_NIGHTWAR = 1,
+  BS_AT_MINEWAR,
+  BS_AT_DRAGONRIDGE,
+  BS_AT_CONTEST,
+  BS_AT_JIALAN,
+  BS_AT_WOLONGVILLA,
+  BS_AT_DRUNKDREAMLAND = 8
+};
 
 struct EventCalendar {
   struct Entry {

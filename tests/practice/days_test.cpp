@@ -5,8 +5,8 @@
 #include "base/text.h"
 #include "base/world.h"
 #include "client.h"
+#include "player.h"
 #include "practice/belongings.h"
-#include "practice/player.h"
 #include "proto/activities.pb.h"
 #include "proto/clan.pb.h"
 #include "proto/events.pb.h"
@@ -36,9 +36,6 @@
 #include "state/timed_events.h"
 
 namespace {
-
-Player* player = nullptr;
-const Feature watching{[](Player& entering) { player = &entering; }};
 
 constexpr char friendly[] = "顾长风";
 

@@ -1,4 +1,5 @@
 // What the player does with his things, as the practice world answers it.
+#include "player.h"
 #include "state/items.h"
 
 #include "base/per_login.h"
@@ -6,7 +7,6 @@
 #include "base/world.h"
 #include "client.h"
 #include "practice/belongings.h"
-#include "practice/player.h"
 #include "state/anniversary.h"
 #include "state/boss_travel.h"
 #include "state/bosses.h"
@@ -33,9 +33,6 @@
 namespace {
 
 constexpr int pill = 702001, chest = 703001, stone = 801004, betterWeapon = 901006, rose = 801006;
-
-Player* player = nullptr;
-const Feature watching{[](Player& entering) { player = &entering; }};
 
 class PracticeItems : public Client {
  protected:

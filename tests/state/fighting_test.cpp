@@ -1,4 +1,5 @@
 // What the hero does while nobody tells him anything, and how it gives way to what the player orders.
+#include "player.h"
 #include "state/fighting.h"
 
 #include "base/fighting.h"
@@ -6,7 +7,6 @@
 #include "base/roles.h"
 #include "base/world.h"
 #include "client.h"
-#include "practice/player.h"
 #include "proto/fight.pb.h"
 #include "proto/logic.pb.h"
 #include "state/skills.h"
@@ -19,9 +19,6 @@ using testing::IsEmpty;
 
 constexpr int field = 1005, wolf = 30001, bandit = 30002;
 constexpr int blow = 10100, blade = 10500, charge = 10600, flame = 10800, shield = 20500;
-
-Player* player = nullptr;
-const Feature watching{[](Player& entering) { player = &entering; }};
 
 // On open ground, with nobody but those whom a test lets appear. They neither move nor die.
 class Fighting : public Client {

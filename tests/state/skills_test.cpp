@@ -1,9 +1,9 @@
+#include "player.h"
 #include "state/skills.h"
 
 #include "base/fighting.h"
 #include "base/roles.h"
 #include "client.h"
-#include "practice/player.h"
 #include "proto/fight.pb.h"
 #include "state/fighting.h"
 
@@ -11,9 +11,6 @@ namespace {
 
 using testing::ElementsAre;
 using testing::IsEmpty;
-
-Player* player = nullptr;  // as the server sees him
-const Feature watching{[](Player& entering) { player = &entering; }};
 
 // Skills with cool-downs of one second; the rage skill is 900. Their exclusion groups are their last digits.
 class Skills : public Client {

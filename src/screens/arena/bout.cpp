@@ -8,6 +8,7 @@
 #include "screens/kit/map_panel.h"
 #include "state/contests.h"
 #include "state/entrances.h"
+#include "state/timed_events.h"
 
 namespace {
 

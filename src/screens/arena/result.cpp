@@ -8,6 +8,7 @@
 #include "screens/kit/slots.h"
 #include "state/contests.h"
 #include "state/entrances.h"
+#include "state/timed_events.h"
 
 namespace {
 

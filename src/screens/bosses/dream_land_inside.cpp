@@ -8,6 +8,7 @@
 #include "state/brewing.h"
 #include "state/entrances.h"
 #include "state/team.h"
+#include "state/timed_events.h"
 
 namespace {
 

@@ -11,6 +11,7 @@
 #include "state/entrances.h"
 #include "state/items.h"
 #include "state/npcs.h"
+#include "state/timed_events.h"
 #include "state/travel.h"
 
 namespace {
@@ -24,7 +25,7 @@ class MoLongLing_Loading : public Page {
     every(0.5, [this] { tell(dots = dots == 1 ? 2 : 1); });
     every(everyFrame, [this](float seconds) { turn(seconds); });
     after(2, [this] {
-      this->entering ? send_msg_2_134(dragonRidgeEvent) : send_msg_2_135(dragonRidgeEvent);
+      this->entering ? send_msg_2_134(BS_AT_DRAGONRIDGE) : send_msg_2_135(BS_AT_DRAGONRIDGE);
       close();
     });
   }

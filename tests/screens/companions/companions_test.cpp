@@ -1,4 +1,5 @@
 // Mount, fight soul, fashion and partner: how they grow, what they wear, and what the partner learns.
+#include "player.h"
 #include "state/companions.h"
 
 #include <algorithm>
@@ -16,9 +17,6 @@
 #include "state/shop.h"
 
 namespace {
-
-Player* player = nullptr;
-const Feature watching{[](Player& entering) { player = &entering; }};
 
 class Companions : public Client {
  protected:

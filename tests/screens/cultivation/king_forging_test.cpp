@@ -1,3 +1,4 @@
+#include "player.h"
 #include "state/king_forging.h"
 #include "client.h"
 #include "engine/list.h"
@@ -6,9 +7,6 @@
 namespace {
 
 constexpr Tag roll = "roll", take = "take";
-
-Player* player = nullptr;
-const Feature watching{[](Player& entering) { player = &entering; }};
 
 TEST_F(Client, AnAffixIsRolledAndThenPutInForce) {
   enterPracticeWorld();

@@ -1,7 +1,7 @@
 // Two god suits become one, items become others, and weak pieces go by themselves.
 #include "belongings.h"
+#include "player.h"
 #include "practice/belongings.h"
-#include "practice/player.h"
 #include "screens/forge.h"
 #include "state/decomposition.h"
 #include "state/god_suits.h"
@@ -10,9 +10,6 @@
 namespace {
 
 constexpr int ok = 37140;
-
-Player* player = nullptr;
-const Feature watching{[](Player& entering) { player = &entering; }};
 
 struct Fusion : Belongings {};
 

@@ -1,8 +1,8 @@
+#include "player.h"
 #include "state/synthesis.h"
 
 #include "belongings.h"
 #include "practice/belongings.h"
-#include "practice/player.h"
 #include "screens/forge.h"
 
 namespace {
@@ -10,9 +10,6 @@ namespace {
 constexpr int shard = 801021, jade = 801022, axe = 901004, blade = 901005;
 constexpr Tag productName = "product name", make = "make", limitNote = "limit", firstSlot = "slot0";
 constexpr Tag lines = "lines", line = "line";
-
-Player* player = nullptr;
-const Feature watching{[](Player& entering) { player = &entering; }};
 
 struct Synthesis : Belongings {
   bool isReady() { return shown(make)->look() == Look::plain; }

@@ -1,6 +1,7 @@
 // The pages of the god-weapon hub, used as a player uses them.
 #include "base/function_gate.h"
 #include "client.h"
+#include "player.h"
 #include "practice/belongings.h"
 #include "practice/growing.h"
 #include "proto/dungeons.pb.h"
@@ -12,9 +13,6 @@
 #include "state/god_weapons.h"
 
 namespace {
-
-Player* player = nullptr;
-const Feature watching{[](Player& entering) { player = &entering; }};
 
 class GodWeapons : public Client {
  protected:

@@ -5,7 +5,7 @@
 #include "base/text.h"
 #include "base/world.h"
 #include "client.h"
-#include "practice/player.h"
+#include "player.h"
 #include "proto/equipment.pb.h"
 #include "proto/fight.pb.h"
 #include "proto/pet.pb.h"
@@ -25,8 +25,6 @@ namespace {
 constexpr Tag development = "development", bag = "bag", mount = "mount", pet = "pet", nearby = "nearby";
 constexpr int attack = 2001;
 
-Player* player = nullptr;  // as the server sees him
-const Feature watching{[](Player& entering) { player = &entering; }};
 // Attributes that wait to be kept, and somebody who wants to join the guild.
 void rollAttributes(bool wait) { (*washed)[0].rolled = wait ? Attributes{{ATAT_HP, 1}} : Attributes(); }
 void apply(bool wait) { guildApplicants->resize(wait); }

@@ -2,6 +2,7 @@
 #include "base/red_dots.h"
 #include "base/roles.h"
 #include "client.h"
+#include "player.h"
 #include "practice/growing.h"
 #include "proto/dungeons.pb.h"
 #include "screens/idle.h"
@@ -12,9 +13,6 @@
 #include "state/welfare.h"
 
 namespace {
-
-Player* player = nullptr;
-const Feature watching{[](Player& entering) { player = &entering; }};
 
 class Idle : public Client {
  protected:

@@ -1,7 +1,7 @@
+#include "player.h"
 #include "state/inscriptions.h"
 #include "belongings.h"
 #include "practice/belongings.h"
-#include "practice/player.h"
 #include "state/decomposition.h"
 #include "state/resources.h"
 
@@ -9,9 +9,6 @@ namespace {
 
 constexpr int brush = 803003;
 constexpr Tag withItems = "unlock by items", enhance = "enhance", embed = "embed";
-
-Player* player = nullptr;
-const Feature watching{[](Player& entering) { player = &entering; }};
 
 class Inscription : public Belongings {
  protected:

@@ -1,9 +1,9 @@
+#include "player.h"
 #include "state/spring_mine.h"
 
 #include "base/map.h"
 #include "base/roles.h"
 #include "client.h"
-#include "practice/player.h"
 #include "proto/events.pb.h"
 #include "screens/mining.h"
 #include "state/quests.h"
@@ -12,9 +12,6 @@
 namespace {
 
 constexpr int ore = 804501, putIn = 44141, appraise = 64796, slot = 5710;
-
-Player* player = nullptr;
-const Feature watching{[](Player& entering) { player = &entering; }};
 
 struct Mining : Client {
   Mining() { enterPracticeWorld(); }

@@ -3,6 +3,7 @@
 #include "base/red_dots.h"
 #include "base/roles.h"
 #include "client.h"
+#include "player.h"
 #include "practice/belongings.h"
 #include "practice/growing.h"
 #include "proto/equipment.pb.h"
@@ -14,9 +15,6 @@
 #include "state/talents.h"
 
 namespace {
-
-Player* player = nullptr;
-const Feature watching{[](Player& entering) { player = &entering; }};
 
 class Peak : public Client {
  protected:

@@ -2,12 +2,9 @@
 #pragma once
 #include "base/roles.h"
 #include "client.h"
+#include "player.h"
 #include "practice/belongings.h"
-#include "practice/player.h"
 #include "state/items.h"
-
-inline Player* player = nullptr;
-inline const Feature watching{[](Player& entering) { player = &entering; }};
 
 class InTheGame : public Client {
  protected:
