@@ -124,7 +124,7 @@ void ChoiceCell::draw(const Reward& reward) {
   iconIn(widget("icon")).setItemData(reward.itemId, reward.count);
   iconIn(widget("icon")).setTouchable(false);
   showIf(ownsTitle(reward.itemId), "owned");
-  write("item", markup(20, itemColour(reward.itemId), choiceName(reward.itemId)), Align::centre);
+  write("item", markup(20, itemColour(reward.itemId), g_LimitStrLength(choiceName(reward.itemId), 8)), Align::centre);
 }
 
 Slot<OptionBox1> page{[] { return UI_OptionBox1((*mydb_optionsbox_tbl.begin()).key()); }};
