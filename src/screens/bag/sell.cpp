@@ -10,13 +10,22 @@ namespace {
 class BagItem_Sell : public Page {
  public:
   explicit BagItem_Sell(const ItemRecord& sold) : Page("背包出售"), item(sold) {
-    const std::int64_t price = mydb_item_base_tbl[item.dwBaseID]["卖出价格|nSellPrice"];
     write("item", markup(24, itemColour(item), itemName(item)));
+    listen(itemsChanged, [this] {
+      const std::optional<ItemRecord> held = PackageInfo.getBagItemBy64id(item.i64ItemID);
+      if (!held) return close();
+      item = *held;
+      update();
+    });
+    update();
+    for (const Tag button : {Tag("close"), Tag("no")}) onTap(button, Sound::close, [this] { close(); });
+    onTap("yes", Sound::close, [this] { sell(); });
+  }
+  void update() override {
+    const std::int64_t price = mydb_item_base_tbl[item.dwBaseID]["卖出价格|nSellPrice"];
     write("held", "总数：" + std::to_string(item.dwCount));
     write("price", std::to_string(price));
     write("total", std::to_string(inAll(price, item.dwCount)));
-    for (const Tag button : {Tag("close"), Tag("no")}) onTap(button, Sound::close, [this] { close(); });
-    onTap("yes", Sound::close, [this] { sell(); });
   }
 
  private:
