@@ -8,6 +8,7 @@
 #include "screens/kit/item_icon.h"
 #include "state/god_suits.h"
 #include "state/resources.h"
+#include "state/shop.h"
 
 namespace {
 
@@ -119,6 +120,11 @@ TEST_F(ItemWindow, WindowsAboutAnItemFollowItToItsEnd) {
   PackageInfo.useItem(pills.i64ItemID, pills.dwCount - 3);
   pass(0.2f);
   for (const char* window : {"BagItem_GainAll", "BagItem_Sell", "GuildRepositorySetNum"}) EXPECT_FALSE(isOpen(window));
+
+  PushUI(UI_equipMain(one(weapon)));
+  SendMsg_4_13(one(weapon).i64ItemID);
+  pass(0.2f);
+  EXPECT_FALSE(isOpen("equipMain"));
 }
 
 TEST_F(ItemWindow, TellsHowLongAnItemLasts) {
