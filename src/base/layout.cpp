@@ -184,6 +184,16 @@ constexpr Frame dialogFrame{"dialog", {560, 360}, 56, 24};
 constexpr Frame panelFrame{"panel", {320, 480}, 0, 16};
 constexpr Size buttonSize{176, 60}, editSize{320, 52}, slotSize{80, 80}, barSize{320, 20}, checkSize{48, 48};
 constexpr float captionMargin = 12;  // between a button's edge and its text
+
+// On both sides of a title, while there is room between them for what it says.
+struct Wings : Image {
+  explicit Wings(Ref<Label> title) : title(title) {}
+  void draw(Painter& painter) const override {
+    constexpr float between = 220;
+    if (title->textSize().width < between) Image::draw(painter);
+  }
+  const Ref<Label> title;
+};
 constexpr int maskTag = 99999;
 
 class Builder {
@@ -419,9 +429,8 @@ class Builder {
       title.word = Tag("title");
       call(title, said.titleTag);
       title.write(wordsIn(said.title));
-      constexpr float between = 220;
-      if (whole.width >= dialogFrame.size.width && title.textSize().width < between) {
-        Image& wings = box->addNew<Image>();
+      if (whole.width >= dialogFrame.size.width) {
+        Image& wings = box->addNew<Wings>(title);
         wings.wear("title.wings");
         wings.fitPicture();
         wings.setPosition(whole.width / 2, whole.height - frame.titleBar / 2);

@@ -14,7 +14,7 @@ class FoundCell : public Row<ChestItem> {
  public:
   FoundCell() : Row("宝箱1.5") {}
   void draw(const ChestItem& found) override {
-    write("item", markup(20, itemColour(found.itemid), itemName(found.itemid)), Align::centre);
+    write("item", markup(20, itemColour(found.itemid), g_LimitStrLength(itemName(found.itemid), 6)), Align::centre);
     iconIn(widget("icon")).setItemData(found.itemid, found.itemnum);
     if (found.itemnum == 1) iconIn(widget("icon")).setNumber();
   }

@@ -40,13 +40,12 @@ constexpr CountForm counts{.nearest = true, .cutFill = true};
 
 class OptionBox2 : public Page {
  public:
-  OptionBox2(int box, int choice, std::function<void(int count)> act) : Page("自选礼包1") {
-    const int item = choicesOf(box)[choice - 1].itemId, held = PackageInfo.getBagItemNumNotInBaiTan(box);
+  OptionBox2(int box, int choice, std::function<void(int count)> act) : Page("自选礼包1"), box(box) {
+    const int item = choicesOf(box)[choice - 1].itemId;
     write("question",
           "确定获得" + markup(22, itemColour(item), itemName(item)) + markup(22, COLOR_RICH::White, "？"));
-    write("held", "拥有礼包数：" + std::to_string(held));
-    count.offer(held, std::max(1, held / 5));
-    update();
+    listen(itemsChanged, [this] { offer(count.count()); });
+    offer(PackageInfo.getBagItemNumNotInBaiTan(box) / 5);
     for (const Tag button : {Tag("close"), Tag("no")}) onTap(button, Sound::close, [this] { close(); });
     onTap("yes", Sound::close, [this, act = std::move(act)] {
       close();
@@ -56,6 +55,15 @@ class OptionBox2 : public Page {
   void update() override { write("count", "数量：" + std::to_string(count.count())); }
 
  private:
+  void offer(int wanted) {
+    const int held = PackageInfo.getBagItemNumNotInBaiTan(box);
+    if (!held) return close();
+    write("held", "拥有礼包数：" + std::to_string(held));
+    count.offer(held, wanted);
+    update();
+  }
+
+  const int box;
   CountChooser count{*this, counts, [this](int) { update(); }};
 };
 Slot<OptionBox2> countDialog{[] { return countDialog.open((*mydb_optionsbox_tbl.begin()).key(), 1, [](int) {}); }};
@@ -99,8 +107,9 @@ class OptionBox1 : public Page {
  private:
   void take() {
     const auto open = [box = box, choice = chosen](int count) { send_msg_3_21(box, choice, count); };
-    if (PackageInfo.getBagItemNumNotInBaiTan(box) == 1) open(1);
-    else PushUI(countDialog.open(box, chosen, open));
+    const int held = PackageInfo.getBagItemNumNotInBaiTan(box);
+    if (held == 1) open(1);
+    else if (held > 1) PushUI(countDialog.open(box, chosen, open));
   }
 
   const int box;
@@ -115,7 +124,7 @@ void ChoiceCell::draw(const Reward& reward) {
   iconIn(widget("icon")).setItemData(reward.itemId, reward.count);
   iconIn(widget("icon")).setTouchable(false);
   showIf(ownsTitle(reward.itemId), "owned");
-  write("item", markup(20, itemColour(reward.itemId), choiceName(reward.itemId)), Align::centre);
+  write("item", markup(20, itemColour(reward.itemId), g_LimitStrLength(choiceName(reward.itemId), 8)), Align::centre);
 }
 
 Slot<OptionBox1> page{[] { return UI_OptionBox1((*mydb_optionsbox_tbl.begin()).key()); }};

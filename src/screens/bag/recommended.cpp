@@ -12,8 +12,7 @@ class RecommendedRow : public Row<ItemRecord> {
   }
   void draw(const ItemRecord& item) override {
     iconIn(widget("icon")).setItemDataByCItem(item);
-    const std::string name = itemName(item);
-    write("item", markup(20, itemColour(item), name.substr(0, name.find('_'))));
+    write("item", markup(20, itemColour(item), itemName(item)));
   }
 };
 

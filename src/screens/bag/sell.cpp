@@ -10,13 +10,19 @@ namespace {
 class BagItem_Sell : public Page {
  public:
   explicit BagItem_Sell(const ItemRecord& sold) : Page("背包出售"), item(sold) {
-    const std::int64_t price = mydb_item_base_tbl[item.dwBaseID]["卖出价格|nSellPrice"];
     write("item", markup(24, itemColour(item), itemName(item)));
-    write("held", "总数：" + std::to_string(item.dwCount));
-    write("price", std::to_string(price));
-    write("total", std::to_string(inAll(price, item.dwCount)));
+    listen(itemsChanged, [this] { update(); });
+    update();
     for (const Tag button : {Tag("close"), Tag("no")}) onTap(button, Sound::close, [this] { close(); });
     onTap("yes", Sound::close, [this] { sell(); });
+  }
+  void update() override {
+    const std::optional<ItemRecord> held = PackageInfo.getBagItemBy64id(item.i64ItemID);
+    if (!held) return close();
+    const std::int64_t price = mydb_item_base_tbl[item.dwBaseID]["卖出价格|nSellPrice"];
+    write("held", "总数：" + std::to_string(held->dwCount));
+    write("price", std::to_string(price));
+    write("total", std::to_string(inAll(price, held->dwCount)));
   }
 
  private:
@@ -35,7 +41,7 @@ class BagItem_Sell : public Page {
   }
   static void CloseUI_BagItem_Sell();
 
-  ItemRecord item;
+  const ItemRecord item;
 };
 
 Slot<BagItem_Sell> dialog{[]() -> NodeRef {

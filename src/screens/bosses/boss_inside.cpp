@@ -24,7 +24,7 @@ class BossInside : public MapPanel {
   explicit BossInside(const BossMap& map)
       : MapPanel({.layout = "BOSS功能3", .leave = Tag("leave"), .question = markup(20, Red, "是否确定离开?")}), boss(map.boss), kind(map.kind) {
     const TableRow row = mydb_boss_tbl[boss];
-    write("name", markup(20, PaleGold, "名称:") + markup(20, Purple, row["BOSS名称|BossName"]));
+    write("name", markup(20, PaleGold, "名称:") + markup(20, Purple, g_LimitStrLength(shownName(row["BOSS名称|BossName"]), 6)));
     write("level", markup(20, PaleGold, "等级:") + markup(20, Orange, row["BOSS等级|BossLevel"]));
     write("life", markup(20, PaleGold, "生命:") + markup(20, Orange, row["BOSS生命值|BossLife"]));
     picture("head", headIcon(row["BOSS头像|BossHead"]));

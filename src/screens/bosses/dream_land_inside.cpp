@@ -16,10 +16,10 @@ using namespace COLOR_RICH;
 
 const Table mydb_zuijiumengjing_tbl{"zuijiumengjing"};
 
-int presentFloor() {  // 0: he is on none
+TableRow presentFloor() {  // the entrance is number 0
   for (const TableRow row : mydb_zuijiumengjing_tbl)
-    if (row["地图id"] == Map_GetNowMapData().MapID) return row.key();
-  return 0;
+    if (row["地图id"] == Map_GetNowMapData().MapID) return row;
+  return {};
 }
 
 void wakeUp(int floor) {
@@ -76,6 +76,7 @@ class DrunkDreamLand_Inside : public MapPanel {
 };
 
 Slot<DrunkDreamLand_Inside> panel{[] { return panel.open(EDDLF_3); }};
-PanelPlace place{panel, presentFloor, [] { return panel.open(presentFloor()); }};
+PanelPlace place{panel, [] { return int(presentFloor()["地图id"]); },
+                 [] { return panel.open(int(presentFloor().key())); }};
 
 }  // namespace

@@ -37,8 +37,7 @@ constexpr Standing standings[] = {
 
 std::string say(std::string_view colour, std::string_view words, int size = 20) { return markup(size, colour, words); }
 std::string bossName(int boss) {
-  const Cell name = mydb_boss_tbl[boss]["BOSS名称|BossName"];
-  return std::string(name.substr(0, name.find('_')));
+  return std::string(shownName(mydb_boss_tbl[boss]["BOSS名称|BossName"]));
 }
 int minutesUntil(int boss) {
   const BossState* state = bossState(boss);

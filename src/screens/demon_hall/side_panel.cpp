@@ -107,7 +107,7 @@ class Pandaemonium_Inside : public MapPanel {
     const int id = demonBosses[boss];
     const Cell name = mydb_boss_tbl[id]["BOSS名称|BossName"];
     const auto killer = PandaemoniumInfo->killers.find(id);
-    write("first line", say(Green, name.substr(0, name.find('_')), 26));
+    write("first line", say(Green, shownName(name), 26));
     write("about", say(PaleGold, about[boss]));
     write("second line", say(PaleGold, "上次击杀者：") +
                           say(White, killer == PandaemoniumInfo->killers.end() ? "暂无" : plainText(killer->second)));

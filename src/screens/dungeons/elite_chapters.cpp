@@ -55,6 +55,7 @@ class EliteFB : public Page {
     list("stages").show<EliteFB_Cell>(stages, {.gap = 16}, std::function([this](int onlyId) { challenge(onlyId); }));
     list("stages")->showBar(false);
     listen(dailyTimesChanged, [this] { update(); });
+    listen(heroChanged, [this] { update(); });
     update();
   }
 

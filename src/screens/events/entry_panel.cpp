@@ -49,7 +49,10 @@ class EquipEnvoy : public Page {
     write("enter text", caption(this->kind.caption));
     write("second enter text", caption(this->kind.caption));
     write("sweep text", caption("扫    荡"));
-    if (this->kind.buttons == EventKind::sweep && offer.can.value_or(false)) offerSweep();
+    if (this->kind.buttons == EventKind::sweep && offer.can.value_or(false)) {
+      listen(heroChanged, [this] { offerSweep(); });
+      offerSweep();
+    }
     if (this->kind.buttons == EventKind::contest) showRound();
     if (this->kind.buttons == EventKind::wine) {
       showBoth();
@@ -81,7 +84,7 @@ class EquipEnvoy : public Page {
     const bool allowed = PlayerPool.getHero()->VIPLevel >= vip && daysLeft <= 0;
     showBoth();
     grey("sweep", !allowed);
-    if (allowed) return;
+    if (allowed) return write("note", "");
     const std::string level = markup(22, Green, "VIP" + std::to_string(vip));
     write("note", daysLeft > 0
                       ? level + markup(22, White, "且") + markup(22, Green, std::to_string(daysLeft) + "天") +

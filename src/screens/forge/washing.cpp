@@ -6,6 +6,7 @@
 #include "base/colours.h"
 #include "base/function_gate.h"
 #include "base/red_dots.h"
+#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/kit/growth.h"
 #include "screens/kit/places.h"
@@ -29,6 +30,7 @@ class equipWash : public Page {
       if (refusal) PushMsg(refusal);
       update();
     });
+    for (Event<>* purse : {&itemsChanged, &heroChanged}) listen(*purse, [this] { update(); });
     places.choose(position);
     update();
   }

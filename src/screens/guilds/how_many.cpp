@@ -14,7 +14,7 @@ constexpr CountForm slider{.nearest = true, .cutFill = true, .holds = true};
 
 class GuildRepositorySetNum : public Page {
  public:
-  GuildRepositorySetNum(const ItemRecord& stack, bool gives) : Page("行会仓库3"), item(stack), giving(gives) {
+  GuildRepositorySetNum(const ItemRecord& stack, bool gives) : Page("行会仓库3"), giving(gives) {
     for (const Tag button : {Tag("close"), Tag("no")}) onTap(button, Sound::close, [this] { close(); });
     onTap("yes", [this] {
       ItemRecord portion = item;
@@ -22,10 +22,13 @@ class GuildRepositorySetNum : public Page {
       giving ? Send_6_55_Msg({portion}) : Send_6_60_Msg({portion});
       close();
     });
-    write("item", markup(22, White, "共有") + markup(22, itemColour(item), itemName(item)) +
-                      markup(22, White, "*" + std::to_string(item.dwCount)));
-    count.offer(item.dwCount);
-    update();
+    if (giving)
+      listen(itemsChanged, [this] {
+        const std::optional<ItemRecord> held = PackageInfo.getBagItemBy64id(item.i64ItemID);
+        if (!held) return close();
+        if (held->dwCount != item.dwCount) offer(*held);
+      });
+    offer(stack);
   }
 
   void update() override {
@@ -38,7 +41,15 @@ class GuildRepositorySetNum : public Page {
   }
 
  private:
-  const ItemRecord item;
+  void offer(const ItemRecord& stack) {
+    item = stack;
+    write("item", markup(22, White, "共有") + markup(22, itemColour(item), itemName(item)) +
+                      markup(22, White, "*" + std::to_string(item.dwCount)));
+    count.offer(item.dwCount);
+    update();
+  }
+
+  ItemRecord item;
   const bool giving;
   CountChooser count{*this, slider, [this](int) { update(); }};
 };

@@ -62,6 +62,10 @@ class equipMain : public Page {
 
     onTap("close", Sound::close, [this] { close(); });
     onTap("mask", Sound::close, [this] { close(); });
+    if (isOwn)
+      listen(itemsChanged, [this] {
+        if (!PackageInfo.getItemBy64id(item.i64ItemID)) close();
+      });
     showIf(isOwn || deal.act, "wear");
     showIf(isOwn && !isWorn && canBeSold(baseId) && !deal.act, "sell");
     showIf(isWorn, "change");

@@ -82,15 +82,20 @@ class BagItem_GainAll : public Page {
   // An item of the tables, or one that somebody holds; its owner can do something with it.
   explicit BagItem_GainAll(const ItemRecord& shown, std::optional<GodSuit> own = {})
       : Page("背包三级2"), item(shown), suit(own) {
-    iconIn(widget("icon")).setItemDataByCItem(item);
-    iconIn(widget("icon")).setTouchable(false);
     onTap("close", Sound::close, [this] { close(); });
     onTap("mask", [this] {
       if (stagesShown) hideStages();
       else if (item.i64ItemID) close();
     });
-    const std::optional<ItemRecord> owned = PackageInfo.getItemBy64id(item.i64ItemID);
-    offerActions(owned && owned->btLocation != LocationType::WAREHOUSE);
+    if (PackageInfo.getItemBy64id(item.i64ItemID))
+      listen(itemsChanged, [this] {
+        const std::optional<ItemRecord> held = PackageInfo.getItemBy64id(item.i64ItemID);
+        if (!held) return close();
+        item = *held;
+        update();
+      });
+    offerActions();
+    update();
 
     const int baseId = item.dwBaseID;
     std::vector<Route> ways;
@@ -106,6 +111,25 @@ class BagItem_GainAll : public Page {
 
     describe();
     if (expires()) every(1, [this] { describe(); });
+  }
+
+  void update() override {
+    iconIn(widget("icon")).setItemDataByCItem(item);
+    iconIn(widget("icon")).setTouchable(false);
+    const int baseId = item.dwBaseID;
+    const TableRow row = mydb_item_base_tbl[baseId];
+    const std::optional<ItemRecord> held = PackageInfo.getItemBy64id(item.i64ItemID);
+    const bool own = held && held->btLocation != LocationType::WAREHOUSE;
+    const bool sellable = canBeSold(baseId) && !item.onStall;
+    showIf(own && row["是否弹出对应面板|Whetherthepopuppanel"] != 0 && !item.onStall, "use");
+    showIf(suit || (own && row["最大叠加数量|dwMaxCount"] > 1 && item.dwCount > 1), "split");
+    if (suit) write("split text", "摧毁");
+    showIf(own, "sell");
+    grey("sell", !sellable);
+    write("sell text", sellable ? "出售" : "不可出售");
+    showIf(own && (row["是否可合成"] != 0 || mydb_item_synthesis_tbl.has(baseId)), "compose");
+    showIf(own, "show");
+    showIf(own || suit, "actions");
   }
 
   int baseId() const { return item.dwBaseID; }
@@ -152,23 +176,7 @@ class BagItem_GainAll : public Page {
     words->setSize({words->size().width, std::ceil(words->textSize().height)});  // the player scrolls through it
   }
 
-  void offerActions(bool own) {
-    const int baseId = item.dwBaseID;
-    const TableRow row = mydb_item_base_tbl[baseId];
-    const bool sellable = canBeSold(baseId) && !item.onStall;
-    showIf(own && row["是否弹出对应面板|Whetherthepopuppanel"] != 0 && !item.onStall, "use");
-    showIf(own && row["最大叠加数量|dwMaxCount"] > 1 && item.dwCount > 1, "split");
-    showIf(own, "sell");
-    grey("sell", !sellable);
-    write("sell text", sellable ? "出售" : "不可出售");
-    showIf(own && (row["是否可合成"] != 0 || mydb_item_synthesis_tbl.has(baseId)), "compose");
-    showIf(own, "show");
-    if (suit) {
-      show({"split"});
-      write("split text", "摧毁");
-    }
-    showIf(own || suit, "actions");
-
+  void offerActions() {
     onTap("use", Sound::close, [this] {
       const std::int64_t id = item.i64ItemID;
       close();
@@ -217,7 +225,7 @@ class BagItem_GainAll : public Page {
   }
 
   static constexpr float asideWay = 120;
-  const ItemRecord item;
+  ItemRecord item;
   const std::optional<GodSuit> suit;
   bool stagesShown = false;
 };

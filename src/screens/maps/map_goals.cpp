@@ -11,14 +11,13 @@
 
 namespace {
 
-std::string shownName(Cell name) { return std::string(Split(name, "_")[0]); }
 std::string levelText(int level) { return ReincarnationInfo.getShowLv(level).text; }
 
 std::vector<Goal> npcsOf(int map) {
   std::vector<Goal> found;
   for (const TableRow row : mydb_npcgen_tbl) {
     if (row["MapID"] != map) continue;
-    const std::string name = shownName(row["NpcName"]);
+    const std::string name(shownName(row["NpcName"]));
     const Cell onTheMap = row["小地图显示"];
     found.push_back({GoalKind::npc, row.key(), name, onTheMap ? std::string(onTheMap) : name, {row["PointX"], row["PointY"]}});
   }
@@ -34,7 +33,7 @@ std::vector<Goal> monstersOf(int map) {
   for (const TableRow row : mydb_monster_tbl) {
     const Place hunted = placeOfMonster(row.key());
     if (hunted.mapId != map) continue;
-    Goal monster{GoalKind::monster, row.key(), shownName(row["MonsterName"]), "", hunted.cell, row["Level"]};
+    Goal monster{GoalKind::monster, row.key(), std::string(shownName(row["MonsterName"])), "", hunted.cell, row["Level"]};
     if (map == peakMap) {
       const std::string_view name = row["MonsterName"];
       const std::size_t mark = name.find(peak);
@@ -59,7 +58,7 @@ std::string gateName(const Gate& gate) {
   const TableRow map = mydb_mapinfo_tbl[gate.DstMapID];
   std::string name = gate.SpeType == palacePassage  ? "皇宫密道"
                      : gate.DstMapID == randomGate ? "随机传送门"
-                                                   : shownName(map["MapName"]);
+                                                   : std::string(shownName(map["MapName"]));
   const Pieces range = Split(map["地图练级等级区间|LevelRange"], "|");
   if (range[0]) name += "(" + levelText(range[0]) + (range.size() > 1 ? "~" + levelText(range[1]) : "") + "级)";
   return name;

@@ -37,7 +37,7 @@ class SoulCircle_Map : public Page {
       const TableRow map = mydb_mapinfo_tbl[ground.key()];
       const int needed = map["等级限制|nLevLimit"];
       const bool admitted = PlayerPool.getHero()->dwLevel >= needed;
-      write("name", markup(24, BGold, map["MapName"]));
+      write("name", markup(24, BGold, shownName(map["MapName"])));
       write("about", markup(20, PaleGold, ground["说明"]));
       write("level", markup(20, admitted ? Green : Red, ReincarnationInfo.getShowLv(needed).text + "级可进入"));
       showModel(*widget("beast"), {}, "skin/figures/" + mydb_monster_tbl[ground["魂兽"]]["形象|Figure"] + ".png", 0.6f);

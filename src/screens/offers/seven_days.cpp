@@ -50,6 +50,7 @@ class Activity_7DayPurchase : public ActivityPage {
  public:
   Activity_7DayPurchase() : ActivityPage("限购") {
     for (int day = 1; day <= days; ++day) onTap(nth("day", day), [this, day] { choose(day); });
+    listen(heroChanged, [this] { update(); });
   }
 
   void draw(const ActivityDetailRecord& record) override {

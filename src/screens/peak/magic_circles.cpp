@@ -70,7 +70,9 @@ class EyeTip : public Page {
     show({"cost", "upgrade"}, rises);
     if (!rises) return;
     const Cost cost = circleEyes.costs(eye)[0];
-    showCost(*this, {"material", "held"}, cost);
+    const auto showHeld = [this, cost] { showCost(*this, {"material", "held"}, cost); };
+    listen(itemsChanged, showHeld);
+    showHeld();
     onTap("upgrade", [this, type, cost] {
       if (covered(cost)) sendFaZhenOperate(type, CircleOperation::raiseEye);
       else openGainOf(cost.item);

@@ -79,6 +79,9 @@ class DailyMission : public Page {
       onTap(box.button, [&box] { offer(box); });
     }
     listen(dailyMissionsChanged, [this] { update(); });
+    listen(heroChanged, [this] {  // what he claims may raise him a level, which brings other tasks
+      if (std::exchange(level, PlayerPool.getHero()->dwLevel) != level) update();
+    });
     every(everyFrame, [this](float seconds) { swing(seconds); });
     PlayOnlyOneEffect("res/sound/meirirenwu.mp3");
     update();
@@ -137,6 +140,7 @@ class DailyMission : public Page {
 
   const float barLength;
   float phase = 0;
+  int level = PlayerPool.getHero()->dwLevel;
 };
 
 Slot<DailyMission> page;

@@ -23,6 +23,10 @@ class MissionNPC : public NpcTalk {
                          : state == QUESTCOMPLETED ? "秒后,自动完成任务"
                                                    : "秒后,关闭面板"});
     showQuestRewards(*this, quest, 0.75f);
+    listen(missionsChanged, [this, state] {  // the answer to his last word may come late
+      const QuestRecord* now = MissionInfo->GetDataByMissionID(quest);
+      if (!now || now->nActionType != state) close();
+    });
   }
 
  private:

@@ -14,4 +14,4 @@ void showQuestRewards(const Widgets& screen, int questId, float scale) {
   g_InitItemCell(screen, {.slots = inRow("reward", questSlots), .scale = scale}, rewards);
 }
 
-std::string npcName(int npcId) { return std::string(Split(mydb_npcgen_tbl[npcId]["NpcName"], "_")[0]); }
+std::string npcName(int npcId) { return std::string(shownName(mydb_npcgen_tbl[npcId]["NpcName"])); }

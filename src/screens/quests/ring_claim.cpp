@@ -75,7 +75,9 @@ class LoopMissionMulti : public Page {
       close();
     };
     list("claims").show<ClaimRow>(std::vector{1, 2, 3}, {.gap = 8}, claim);
+    for (Event<>* purse : {&heroChanged, &itemsChanged}) listen(*purse, [this] { update(); });
   }
+  void update() override { list("claims")->refresh(3); }  // he may recharge from here
 };
 
 Slot<LoopMissionMulti> dialog{[] { return UI_LoopMissionMulti({}); }};

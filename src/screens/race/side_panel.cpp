@@ -60,10 +60,8 @@ class Racing_Inside : public MapPanel {
     if (!race.starttime) return;
     showIf(race.firstthree.empty(), "nobody");
     list("leaders").renew<LeaderRow>(race.firstthree, {.gap = 3});
-    if (race.npcId != -1) {
-      const Cell name = mydb_npcgen_tbl[race.npcId]["NpcName"];
-      write("target", "目标：" + markup(20, Green, name.substr(0, name.find('_'))));
-    }
+    if (race.npcId != -1)
+      write("target", "目标：" + markup(20, Green, shownName(mydb_npcgen_tbl[race.npcId]["NpcName"])));
     tellTime();
   }
 

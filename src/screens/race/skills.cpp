@@ -96,7 +96,7 @@ class Racing_SkillLearn : public Page {
   explicit Racing_SkillLearn(int skill) : Page("竞速技能获得框") {
     const Cell name = skill_table_index(skill, 1)["技能名称ID|SkillNameID"];
     picture("picture", iconOf(skill));
-    write("skill", markup(24, "90-170-255-255", "【" + std::string(name.substr(0, name.find('_'))) + "】"),
+    write("skill", markup(24, "90-170-255-255", "【" + std::string(shownName(name)) + "】"),
           Align::centre);
     write("words", markup(22, COLOR_RICH::PaleGold, "恭喜学会技能"), Align::centre);
     after(2, [this] { close(); });

@@ -45,7 +45,9 @@ class RankingPage : public Page {
   RankingPage() : Page("排行榜") {
     hideHud();
     onTap("close", Sound::close, [this] { close(); });
-    listen(rankingChanged, [this] { update(); });
+    listen(rankingChanged, [this] {
+      if (RankList->type == wanted()) update();  // else the player has gone on to another board since he asked for it
+    });
     ask();
   }
 
@@ -64,10 +66,11 @@ class RankingPage : public Page {
   }
 
  private:
-  void ask() const {
+  int wanted() const {
     constexpr int types[] = {ofEverybody, 0, 1, 2};
-    sendMsg_22_1(types[classes.chosen()] + (boards.chosen() == 1 ? byLevel : 0));
+    return types[classes.chosen()] + (boards.chosen() == 1 ? byLevel : 0);
   }
+  void ask() const { sendMsg_22_1(wanted()); }
 
   Tabs boards{*this, Tag("boards"), {"战力榜", "等级榜"}, [this](int) { ask(); }};
   Tabs classes{*this, Tag("classes"), {"综合榜", "战士榜", "法师榜", "道士榜"}, [this](int) { ask(); }};

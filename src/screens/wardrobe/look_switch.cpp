@@ -23,7 +23,7 @@ class TargetCell : public Row<Target> {
     CItemIcon& icon = iconIn(widget("icon"));
     icon.setTouchable(false);
     icon.setItemData(item);
-    write("name", markup(20, itemColour(item), itemName(item)));
+    write("name", markup(20, itemColour(item), g_LimitStrLength(itemName(item), 6)));
     showIf(target.shown, "shown");
   }
 };

@@ -43,10 +43,13 @@ TEST_F(Contents, ThePlayerTakesWhatHeLikesBestOutOfABox) {
   EXPECT_TRUE(isOpen("OptionBox1"));
   tap(take);
   for (int i = 0; i < 9; ++i) tap(plus);
+  send_msg_3_21(box, 1, 1);
+  pass(0.2f);
+  EXPECT_TRUE(reads("拥有礼包数：3") && reads("数量：3")) << "one has gone meanwhile";
   tap(ok);
   pass(0.2f);
   EXPECT_EQ(held(box), 0);
-  EXPECT_EQ(held(steel), steels + 12);
+  EXPECT_EQ(held(steel), steels + 10);
   EXPECT_FALSE(isOpen("OptionBox1")) << "there is none left";
   EXPECT_FALSE(UI_OptionBox1(pill)) << "that is no box";
 }

@@ -204,6 +204,9 @@ TEST_F(Ways, WineOpensTheDreamLand) {
   tap(enterDream);
   ASSERT_TRUE(soon(2, [] { return here() == 1231; }));
   pass(1);
+  tap(Tag("bosses"));
+  EXPECT_TRUE(soon(2, [&] { return isOpen("DrunkDreamLand_Boss"); })) << "he chooses his floor by them";
+  findScreen("DrunkDreamLand_Boss")->close();
   talk(dreamer);
   ASSERT_TRUE(soon(20, [&] { return isOpen("DrunkDreamLand_Npc"); }));
   EXPECT_FALSE(shows(firstFloor));

@@ -4,9 +4,11 @@
 #include "base/server_clock.h"
 #include "belongings.h"
 #include "screens/bag.h"
+#include "screens/guilds.h"
 #include "screens/kit/item_icon.h"
 #include "state/god_suits.h"
 #include "state/resources.h"
+#include "state/shop.h"
 
 namespace {
 
@@ -104,6 +106,25 @@ TEST_F(ItemWindow, AStackIsDivided) {
   EXPECT_EQ(PackageInfo.getBagUsedGridNum(), slots + 1);
   EXPECT_EQ(one(pill).dwCount, pills - 5);
   EXPECT_EQ(held(pill), pills);
+}
+
+TEST_F(ItemWindow, WindowsAboutAnItemFollowItToItsEnd) {
+  const ItemRecord pills = one(pill);
+  open(pills);
+  PushUI(UI_BagItem_Sell(pills.i64ItemID));
+  PushUI(UI_GuildRepositorySetNum(pills, true));
+  PackageInfo.useItem(pills.i64ItemID, 3);
+  pass(0.2f);
+  const std::string left = std::to_string(pills.dwCount - 3);
+  EXPECT_TRUE(reads("总数：" + left) && reads("小还丹*" + left));
+  PackageInfo.useItem(pills.i64ItemID, pills.dwCount - 3);
+  pass(0.2f);
+  for (const char* window : {"BagItem_GainAll", "BagItem_Sell", "GuildRepositorySetNum"}) EXPECT_FALSE(isOpen(window));
+
+  PushUI(UI_equipMain(one(weapon)));
+  SendMsg_4_13(one(weapon).i64ItemID);
+  pass(0.2f);
+  EXPECT_FALSE(isOpen("equipMain"));
 }
 
 TEST_F(ItemWindow, TellsHowLongAnItemLasts) {

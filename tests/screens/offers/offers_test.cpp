@@ -324,7 +324,7 @@ TEST_F(Offers, EarlierDaysStayOnSale) {
   EXPECT_EQ(words(row("Activity_7DayPurchase", 0), "claim text"), "购买");
   EXPECT_EQ(words(row("Activity_7DayPurchase", 1), "claim text"), "VIP等级不足");
   hero().VIPLevel = 9;
-  answer(nothing);
+  heroChanged();
   EXPECT_EQ(words(row("Activity_7DayPurchase", 1), "claim text"), "元宝不足");
 }
 

@@ -77,6 +77,17 @@ TEST_F(Daily, ANewDayFillsTheBoxesUnderHisEyes) {
   EXPECT_NE(text(boxCaption), "已领取");
 }
 
+TEST_F(Daily, ALevelBringsItsTasksAtOnce) {
+  constexpr Tag rewards = "rewards";
+  open();
+  const std::string before = text(rewards);
+  logic::HeroRecord grown;
+  grown.set_dwlevel(PlayerPool.getHero()->dwLevel + 7);
+  server->reply(grown);
+  pass(0.1f);
+  EXPECT_NE(text(rewards), before);
+}
+
 TEST_F(Daily, OnlyWhatTheHeroCanClaimLightsTheDot) {
   constexpr int forHigherLevels = 14;
   tell(0, 0, {{forHigherLevels, 1}});

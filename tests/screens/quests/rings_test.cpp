@@ -85,6 +85,17 @@ TEST_F(Rings, AHuntIsHandedInForThreefoldExperience) {
   EXPECT_EQ(ring().bStatus, 0);
 }
 
+TEST_F(Rings, WhatHasBeenClaimedMeanwhileIsntOfferedAgain) {
+  set(1, 2);
+  talk();
+  quest::LoopMission next;
+  next.set_dwloops(2);
+  next.set_bstatus(0);
+  server->reply(next);
+  pass(0.1f);
+  EXPECT_FALSE(isOpen("RingTalk"));
+}
+
 TEST_F(Rings, FinishingAtOnceCostsAToken) {
   talk();
   tap(finishAtOnce);

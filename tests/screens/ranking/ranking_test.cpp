@@ -34,6 +34,15 @@ TEST_F(RankingTest, EachTabAsksForItsRanking) {
   EXPECT_TRUE(reads("1转15级"));
 }
 
+TEST_F(RankingTest, AnAnswerThatComesLateLeavesTheChosenBoard) {
+  findScreen("RankingPage")->close();
+  FunctionOpen.OpenPanelByFunctionId(9);
+  for (const int tab : {1, 0}) shown(classes)->children()[tab]->find("tab button")->tap();
+  pass(0.3f);
+  ASSERT_EQ(RankList->GetCurRankType(), 0) << "the warriors' answer is the last";
+  EXPECT_TRUE(reads("醉卧长安")) << "a mage";
+}
+
 TEST_F(RankingTest, APlayerOfTheListCanBeLookedAt) {
   dynamic_cast<List&>(*shown(ranks)).at(0)->find("player")->tap();
   pass(0.3f);
