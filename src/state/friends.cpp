@@ -40,7 +40,10 @@ const On<friends::FriendChanged> oneTold{[](const friends::FriendChanged& told) 
 }};
 
 const On<friends::FriendRequest> asked{[](const friends::FriendRequest& told) {
-  FriendInfo->FriendAddMsg.push_back(read(told.from()));
+  FriendRecords& waiting = FriendInfo->FriendAddMsg;
+  const FriendRecord from = read(told.from());
+  std::erase_if(waiting, [&](const FriendRecord& known) { return known.dwOnlyId == from.dwOnlyId; });
+  waiting.push_back(from);
   friendRequestsChanged();
 }};
 const On<friends::Statues> statuesTold{[](const friends::Statues& told) {
