@@ -41,9 +41,8 @@ const On<friends::FriendChanged> oneTold{[](const friends::FriendChanged& told) 
 
 const On<friends::FriendRequest> asked{[](const friends::FriendRequest& told) {
   FriendRecords& waiting = FriendInfo->FriendAddMsg;
-  const FriendRecord from = read(told.from());
-  std::erase_if(waiting, [&](const FriendRecord& known) { return known.dwOnlyId == from.dwOnlyId; });
-  waiting.push_back(from);
+  if (std::ranges::count(waiting, told.from().dwonlyid(), &FriendRecord::dwOnlyId)) return;  // once more
+  waiting.push_back(read(told.from()));
   friendRequestsChanged();
 }};
 const On<friends::Statues> statuesTold{[](const friends::Statues& told) {
