@@ -75,7 +75,9 @@ const On<contests::ThreeVersusTeam> team{[](const contests::ThreeVersusTeam& tol
   if (told.show()) threeVersusTeamTold();
 }};
 const On<contests::ThreeVersusInvitation> invited{[](const contests::ThreeVersusInvitation& told) {
-  ThreeVersusInfo->allInviteTeams.push_back({asc2utf(told.leadername()), told.teamid()});
+  auto& waiting = ThreeVersusInfo->allInviteTeams;
+  if (std::ranges::count(waiting, told.teamid(), &ThreeVersusRecord::Invitation::teamid)) return;  // once more
+  waiting.push_back({asc2utf(told.leadername()), told.teamid()});
   contestsChanged();
 }};
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/levels.h"
 #include "base/messages.h"
 #include "base/roles.h"
 #include "base/screen_stack.h"
@@ -155,12 +156,12 @@ bool Instances::getbOpenStage(int main, int kind, int subIndex, int stage, int d
   const TableRow row = mydb_pinsinfo_tbl[getOnlyIndex(main, kind, subIndex, stage)];
   if (!tells || !row) return false;
   const TableRow before = mydb_pinsinfo_tbl[int(row["前置关卡"])];
-  if (isNext)
-    PushMsg("需要达到" + row["挑战等级"] + "级");
-  else if (before && clearedDifficulty(before.key()) < 0)
-    PushMsg("请先通关" + before["副本名称"]);
+  if (!isNext)
+    PushMsg(before && clearedDifficulty(before.key()) < 0 ? "请先通关" + before["副本名称"] : "请先通关前一难度");
+  else if (!isLinked)
+    PushMsg("请先通关" + mydb_pinsinfo_tbl[stages(main, storyLine, row["英雄子章节"])[0]]["子章节名称"]);
   else
-    PushMsg("请先通关前一难度");
+    PushMsg("需要达到" + ReincarnationInfo.getShowLv(row["挑战等级"]).text + "级");
   return false;
 }
 

@@ -40,7 +40,9 @@ const On<friends::FriendChanged> oneTold{[](const friends::FriendChanged& told) 
 }};
 
 const On<friends::FriendRequest> asked{[](const friends::FriendRequest& told) {
-  FriendInfo->FriendAddMsg.push_back(read(told.from()));
+  FriendRecords& waiting = FriendInfo->FriendAddMsg;
+  if (std::ranges::count(waiting, told.from().dwonlyid(), &FriendRecord::dwOnlyId)) return;  // once more
+  waiting.push_back(read(told.from()));
   friendRequestsChanged();
 }};
 const On<friends::Statues> statuesTold{[](const friends::Statues& told) {

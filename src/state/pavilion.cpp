@@ -70,7 +70,11 @@ const On<pavilion::Refused> refused{[](const pavilion::Refused& told) {
 }};
 
 const On<pavilion::Invitation> invited{[](const pavilion::Invitation& told) {
-  DefendSwordInfo->temmTbl.push_back({asc2utf(told.leadername()), difficultyIn(told.hardtype()), told.index()});
+  std::vector<DefendInvitation>& waiting = DefendSwordInfo->temmTbl;
+  const DefendInvitation invitation{asc2utf(told.leadername()), difficultyIn(told.hardtype()), told.index()};
+  const auto known = std::ranges::find(waiting, invitation.leadername, &DefendInvitation::leadername);
+  if (known == waiting.end()) waiting.push_back(invitation);
+  else *known = invitation;  // perhaps to another room
   defendInvitationsChanged();
 }};
 const On<pavilion::Declined> declined{

@@ -11,11 +11,11 @@ namespace {
 constexpr int soulsPerKill = 134;  // row of the table quanju
 
 const On<dungeons::Streak> told{[](const dungeons::Streak& told) {
-  const bool wasOver = streakRun->ended;
+  const bool isOld = streakRun->ended || (!streakRun->isTold && !told.inside());  // it ended before he signed in
   *streakRun = {told.inside(), told.num(), told.ended(), runTime() + told.cooldown(),
-                {told.cansweep(), told.left()}};
+                {told.cansweep(), told.left()}, true};
   streakChanged();
-  if (told.ended() && !wasOver) streakEnds({told.num(), told.quittype(), told.percentoff()});
+  if (told.ended() && !isOld) streakEnds({told.num(), told.quittype(), told.percentoff()});
 }};
 
 }  // namespace

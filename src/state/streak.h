@@ -15,6 +15,7 @@ struct StreakRun {
   bool ended = false;  // he may still be there
   double readyAt = 0;  // of the run time: he can enter again
   SweepRecord sweep;
+  bool isTold = false;  // in this login
   double cooldown() const;
 };
 inline PerLogin<StreakRun> streakRun;

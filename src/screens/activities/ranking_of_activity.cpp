@@ -92,8 +92,11 @@ class Activity_SpecialHandle_Rank : public Page {
     listen(activityRankingTold, [this] {
       if (activityRanking->kind == this->number) draw();
     });
-    onTap("refresh", [this] { ask(); });
-    sendMsg_22_3(kind);
+    onTap("refresh", [this] {
+      if (activityRanking->GetRefreshCD() > 0) return PushMsg("刷新次数过于频繁，请稍后再试");
+      ask();
+    });
+    ask();
   }
   explicit Activity_SpecialHandle_Rank(GivenRanking ranking)
       : Activity_SpecialHandle_Rank(ranking.kind, std::move(ranking)) {
@@ -111,7 +114,6 @@ class Activity_SpecialHandle_Rank : public Page {
     showPicture("banner", kind.banner, "title", kind.word + std::string("排行"));
     showPicture("value picture", kind.header, "value heading", kind.header ? kind.word : "");
     write("refresh text", "刷新");
-    grey("refresh");
   }
 
   // In words where the operator's picture isn't there.
@@ -177,9 +179,11 @@ class Activity_SpecialHandle_Rank : public Page {
   }
 
   void ask() {
-    if (activityRanking->GetRefreshCD() > 0) return PushMsg("刷新次数过于频繁，请稍后再试");
     grey("refresh");
     sendMsg_22_3(number);
+    whenEnded(whileOpen([this](bool answered) {
+      if (!answered) coolDown();
+    }));
   }
 
   void coolDown() {

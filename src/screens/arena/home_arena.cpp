@@ -1,5 +1,6 @@
 // The arena of the home server: whoever beats a rival takes his rank.
 #include "base/function_gate.h"
+#include "base/request_end.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/arena.h"
@@ -39,7 +40,10 @@ class ArenaMainItem : public Row<Rival> {
     const Rival rival = entry();
     if (ArenaInfo->leftTime > 0) {
       arena->grey("other rivals");
-      return sendMsg_7_53(rival.nowrank, rival.name);
+      sendMsg_7_53(rival.nowrank, rival.name);
+      return whenEnded([](bool answered) {
+        if (!answered) arenaChanged();  // and they can be asked for again
+      });
     }
     const TableRow row = ArenaRecord::getTableIndex(ArenaInfo->rank);
     if (!row) return;

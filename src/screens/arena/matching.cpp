@@ -158,7 +158,6 @@ class OneVOne_Main : public Page {
       rooms[i].root().setVisible(ThreeVersusInfo->currMatchType == form.type);
       write(nth("arena name", place), form.name);
       onTap(nth("arena", place), [this, i] { enter(i); });
-      showIf(!contestTakesPlaceToday(form.kind), nth("cover", place));
       write(nth("schedule", place), mydb_huodong_tbl[form.kind]["活动时间说明"]);
     }
     grey("arena2");
@@ -168,7 +167,9 @@ class OneVOne_Main : public Page {
     listen(contestsChanged, [this] { update(); });
     every(0.3, [this] {
       for (Room& room : rooms) room.pass();
+      coverClosed();
     });
+    coverClosed();
   }
 
   void update() override {
@@ -176,6 +177,12 @@ class OneVOne_Main : public Page {
   }
 
  private:
+  // Each has its days, and another one may begin while the player waits for it.
+  void coverClosed() const {
+    for (int place = 0; place < std::ssize(arenas); ++place)
+      showIf(!contestTakesPlaceToday(arenas[place].kind), nth("cover", place));
+  }
+
   void enter(std::size_t room) {
     if (arenas[room].type == threesMatch && ThreeVersusInfo->isInTeam()) return send_msg_2_223(TVOT_CEATE);
     change(widget("lobby"), rooms[room].root());

@@ -1,6 +1,7 @@
 #include "base/fighting.h"
 #include "base/map.h"
 #include "base/random.h"
+#include "base/request_end.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "engine/log.h"
@@ -50,6 +51,9 @@ class CallBoss : public Page {
     onTap("start", [this] {
       grey("start");
       callBoss(this->token, false);
+      whenEnded(whileOpen([this](bool answered) {
+        if (!answered) grey("start", false);
+      }));
     });
     listen(bossDrawn, [this](int boss) { boss ? spin(boss) : grey("start", false); });
   }

@@ -5,6 +5,7 @@
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/screen.h"
+#include "base/world.h"
 #include "engine/edit.h"
 #include "screens/chat.h"
 #include "screens/chat/barrage.h"
@@ -63,10 +64,7 @@ class SpeakerRow : public Row<ChatMessageRecord> {
 class ChatManager : public Page {
  public:
   ChatManager() : Page("聊天") {
-    for (const Tab& tab : tabs) {
-      write(tab.caption, channelOf(tab) == chatTypes::molongling ? "魔龙岭" : tab.name);
-      onTap(tab.button, [this, &tab] { view(channelOf(tab)); });
-    }
+    for (const Tab& tab : tabs) onTap(tab.button, [this, &tab] { view(channelOf(tab)); });
     write("send text", "发 送");
     onTap("send", [this] { sendTyped(); });
     widget<Edit>("input")->onEnter([this] { sendTyped(); });
@@ -93,7 +91,8 @@ class ChatManager : public Page {
     every(0.1, [this] { turnHornLine(); });
     if (g_RefreshScreenMsg()) clearBarrage();
     g_setPrivateChatNum(0);
-    view(isOnDragonRidge() ? chatTypes::molongling : chatTypes::world);
+    listen(mapChanged, [this] { arrive(); });
+    arrive();
   }
 
   void view(int channel) {
@@ -107,13 +106,7 @@ class ChatManager : public Page {
       hide({badge.badge});
     }
     showIf(channel == chatTypes::screen, "colour");
-    const int mark = Map_GetNowMapData().nSpecialMark;
-    muted = channel == chatTypes::guild && (mark == 34 || mark == 38);
-    if (muted)
-      FUN_Shader_HD(widget("send"));
-    else
-      FUN_Shader_Close(widget("send"));
-
+    mute();
     hold(false);
     widget<List>("board")->clear();
     heard.clear();
@@ -128,6 +121,23 @@ class ChatManager : public Page {
   std::string typed() { return widget<Edit>("input")->text(); }
 
  private:
+  // What he can hear and say depends on the map, and he may be taken to another one while he talks.
+  void arrive() {
+    for (const Tab& tab : tabs) {
+      const int channel = channelOf(tab);
+      write(tab.caption, channel == chatTypes::molongling ? "魔龙岭" : tab.name);
+      const bool isShown = shown == chatTypes::world || shown == chatTypes::molongling;
+      if (tab.channel == chatTypes::world && (shown == nothing || isShown)) view(channel);
+    }
+    mute();
+  }
+
+  void mute() {
+    const int mark = Map_GetNowMapData().nSpecialMark;
+    muted = shown == chatTypes::guild && (mark == 34 || mark == 38);
+    (muted ? FUN_Shader_HD : FUN_Shader_Close)(widget("send"));
+  }
+
   void closed() override {
     chatData->chatType = chatTypes::world;
     closePickers();
@@ -213,7 +223,8 @@ class ChatManager : public Page {
     type("");
   }
 
-  int shown = -1;
+  static constexpr int nothing = -1;
+  int shown = nothing;
   bool held = false;
   bool muted = false;  // on maps where guilds fight, nobody can ask his own for help
   std::vector<ChatMessageRecord> heard;

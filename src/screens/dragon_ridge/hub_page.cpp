@@ -39,6 +39,12 @@ class AcrossServer_Project : public Page {
     write("go text", isOnDragonRidge() ? "返回主城" : "前往魔龙岭");
     onTap("go", [this] { go(); });
     onTap("rules", [] { PushUI(UI_ActivityPumpkin_Explain(rules())); });
+    listen(ridgeChanged, [this] { update(); });
+    every(1, [this] { update(); });  // another day may begin
+    update();
+  }
+
+  void update() override {
     const int left = daysUntilRidge();
     showIf(ridgeIsThere() && left == 0, "go");
     showIf(ridgeIsThere() && left > 0, "wait");

@@ -84,15 +84,18 @@ class FBClass_Inside : public MapPanel {
   }
 
   void bossBeaten() {
-    const FloorProgress& area = progress(IST_BOSSFORBID);
-    if (area.nNowFloors >= area.nTotalFloors) {
-      constexpr int soon = 120;
-      show({"all cleared"});
-      if (endsAt - runTime() > soon) countDown(soon);
-      return;
-    }
     every(0.5, [this] { offerNextFloor(); });
     every(1, [this] { walkToGate(); });
+    listen(floorsChanged, [this] { tellOfTheLast(); });  // that he has cleared this one may be told behind its end
+    tellOfTheLast();
+  }
+
+  void tellOfTheLast() {
+    const FloorProgress& area = progress(IST_BOSSFORBID);
+    if (area.nNowFloors < area.nTotalFloors) return;
+    constexpr int soon = 120;
+    show({"all cleared"});
+    if (endsAt - runTime() > soon) countDown(soon);
   }
 
   bool isAtGate() const {
@@ -126,7 +129,12 @@ class FBClass_Success : public ResultPanel {
  public:
   FBClass_Success(int kind, int seconds) : ResultPanel("镇妖塔5") {
     for (const Tag button : {Tag("close"), Tag("leave")}) leadOn(button, send_msg_7_35);
-    kind == IST_WXMJ ? tellOfRealm(seconds) : tellOfTower();
+    const auto tell = [=, this] {
+      const int cleared = kind == IST_WXMJ ? realm->fbFloor : progress(IST_SKY).nNowFloors;
+      if (std::exchange(shown, cleared) != cleared) kind == IST_WXMJ ? tellOfRealm(seconds) : tellOfTower();
+    };
+    tell();
+    listen(kind == IST_WXMJ ? realmChanged : floorsChanged, tell);  // it may be told behind the end of the fight
   }
 
  private:
@@ -161,6 +169,8 @@ class FBClass_Success : public ResultPanel {
     grey("go on", isTop);
     leadOnIn("ending", 10, isTop ? "秒后关闭面板" : "秒后进入下一层", goOn);
   }
+
+  int shown = -1;  // the floor that he has cleared
 };
 
 Slot<FBClass_Inside> panel{[] { return panel.open(PresentFloor{IST_SKY, 280, runTime()}); }};

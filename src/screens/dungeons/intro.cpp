@@ -25,18 +25,20 @@ class CGCamera : public Page {
       moved.emplace_back(*screen);
     }
     const TableRow row = mydb_instanceinfo_tbl[instance];
+    const std::vector<MapCell> way = readWaypoints(row["航拍轨迹"] == noFlight ? "0" : row["路点"].text());
     picture("title", "res/UIEditor/Ostrel/hangpaiqi/" + row["航拍标题图"] + ".png");
-    every(everyFrame, [this, cut = 0.f, picture = widget<Image>("title")]() mutable {
+    every(everyFrame, [this, cut = 0.f, flies = !way.empty(), picture = widget<Image>("title")]() mutable {
       FUN_Shader_CutY(picture, ++cut);
-      return cut < 100;
+      if (cut < 100) return true;
+      if (!flies) close();  // there is nothing else to see
+      return false;
     });
-    if (row["航拍轨迹"] != noFlight) fly(readWaypoints(row["路点"]));
+    if (!way.empty()) fly(way);
   }
 
  private:
   // Along the instance's way, and home again with the last of it.
   void fly(std::vector<MapCell> way) {
-    if (way.empty()) return;
     cameraPlace = TransLogicPosToWorldPosVec2(PlayerPool.getHero()->logicPos);
     every(everyFrame, [this, way = std::move(way), next = std::size_t{0}](float seconds) mutable {
       constexpr float speed = 900;

@@ -59,16 +59,6 @@ class JiaLanReward : public Page {
     write("caption0", "单倍兑换");
     write("caption1", "双倍兑换");
     write("caption2", "四倍兑换");
-    const int tokens = jialan->tokenNum, used = std::min(tokens, full);
-    const std::string price = white("消耗令牌：") + markup(20, tokens >= full ? COLOR_RICH::Green : COLOR_RICH::Red, used);
-    const auto ingots = [](int row) {
-      return "\n" + white("消耗元宝：") + markup(20, COLOR_RICH::Orange, globalValue(row));
-    };
-    write("price0", price);
-    write("price1", price + ingots(557));
-    write("price2", price + ingots(558));
-    for (const int times : {1, 2})
-      iconIn(widget(nth("slot", times - 1))).setItemData(globalValue(555), times * int(globalValue(561)) * used);
     write("rules", mydb_shuoming_tbl[exchangeRules]["文本内容"]);
     onTap("close", [this] { close(); });
     onTap("claim0", [this] {
@@ -80,6 +70,21 @@ class JiaLanReward : public Page {
       exchangeTwice();
     });
     grey("claim2");  // not offered yet
+    listen(jialanChanged, [this] { update(); });  // he may fight on for more
+    update();
+  }
+
+  void update() override {
+    const int tokens = jialan->tokenNum, used = std::min(tokens, full);
+    const std::string price = white("消耗令牌：") + markup(20, tokens >= full ? COLOR_RICH::Green : COLOR_RICH::Red, used);
+    const auto ingots = [](int row) {
+      return "\n" + white("消耗元宝：") + markup(20, COLOR_RICH::Orange, globalValue(row));
+    };
+    write("price0", price);
+    write("price1", price + ingots(557));
+    write("price2", price + ingots(558));
+    for (const int times : {1, 2})
+      iconIn(widget(nth("slot", times - 1))).setItemData(globalValue(555), times * int(globalValue(561)) * used);
   }
 
  private:

@@ -49,7 +49,6 @@ class SubFB : public Page {
     onTap("challenge", [this] { challenge(); });
     onTap("sweep", [this] { sweepStage(stageId(), difficulty, sweeps()); });
     onTap("elite", [this] { PushUI(UI_EliteFB(this->main)); });
-    showIf(InstanceInfo->getbOpenStage(main, eliteLine, 1, 1, 0), "elite");
     for (int i = 0; i < 3; ++i) {
       onTap(nth("difficulty", i), [this, i] {
         if (!InstanceInfo->getbOpenStage(this->main, storyLine, this->subIndex, chosen, i, true)) return;
@@ -68,6 +67,7 @@ class SubFB : public Page {
   }
 
   void update() override {
+    showIf(InstanceInfo->getbOpenStage(main, eliteLine, 1, 1, 0), "elite");
     std::vector<Stage> stages;
     for (const int id : Instances::stages(main, storyLine, subId)) {
       const int number = static_cast<int>(stages.size()) + 1;

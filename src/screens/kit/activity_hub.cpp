@@ -140,10 +140,17 @@ class HubPage : public Page {
   }
 
   void update() override {
+    const bool hadTab = std::ranges::count(tabs, selected, &Tab::mainId) > 0;
     tabs = tabsOf(form);
     for (Tab& tab : tabs) {
       if (std::ranges::count(tab.members, selected)) selected = tab.mainId;  // a new day may have given it another name
       tab.selected = tab.mainId == selected;
+    }
+    if (hadTab && std::ranges::none_of(tabs, &Tab::selected)) {  // it is over
+      if (!tabs.empty()) return select(tabs[0].mainId);
+      selected = 0;
+      hide({"header"});
+      if (current) current->setVisible(false);
     }
     list("tabs").renew<TabRow>(tabs, {.gap = tabGap}, std::function([this](int mainId) { select(mainId); }));
     showIf(tabs.empty() && !selected, "empty");

@@ -241,6 +241,22 @@ TEST_F(Hubs, ANewDayLeavesTheChosenTabAlive) {
   }
 }
 
+TEST_F(Hubs, WhatIsOverGivesWayToWhatStillRuns) {
+  play("7,登录,7,64,0,0,0,10\n8,充值,7,56,0,0,0,20\n");
+  open(ActivityMenu::Merge);
+  EXPECT_EQ(text("activity"), "登录");
+  activities::RunningActivities still;
+  still.add_rows()->set_subid(8);
+  still.mutable_rows(0)->set_isopen(true);
+  practice->reply(still);
+  pass(0.2f);
+  EXPECT_EQ(text("activity"), "充值");
+  practice->reply(activities::RunningActivities());
+  pass(0.2f);
+  EXPECT_FALSE(shows("activity"));
+  EXPECT_TRUE(reads("暂无活动"));
+}
+
 TEST_F(Hubs, RewardsOfEachDayCanBeHadFromMidnightOn) {
   play("7,登录,7,64,0,0,0,10\n");
   open(ActivityMenu::Merge);

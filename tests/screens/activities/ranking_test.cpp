@@ -1,3 +1,4 @@
+#include "base/requests.h"
 #include "base/roles.h"
 #include "client.h"
 #include "engine/pages.h"
@@ -31,6 +32,17 @@ TEST_F(RankingOfActivity, TheServersCanBeAskedForAgainAfterAWhile) {
   tap(refresh);
   pass(0.3f);
   EXPECT_FALSE(shown(refresh)->touchable());
+}
+
+TEST_F(RankingOfActivity, CanBeAskedForAgainAfterALostAnswer) {
+  openActivityRanking(3);
+  pass(0.3f);
+  activityRanking->refreshAt = 0;
+  findScreen("Activity_SpecialHandle_Rank")->close();
+  PushUI(findScreen("Activity_SpecialHandle_Rank")->openSample());
+  EXPECT_FALSE(shown(refresh)->touchable());
+  refuseRequest({});
+  EXPECT_TRUE(shown(refresh)->touchable());
 }
 
 TEST_F(RankingOfActivity, TheHeroStandsAmongTheStrong) {

@@ -62,6 +62,15 @@ TEST_F(CrossServer, TheHubOpensOnWhatIsRunning) {
   EXPECT_TRUE(isOpen("OneVOne_Main"));
 }
 
+TEST_F(CrossServer, EachArenaOpensOnItsDaysAlsoBeforeTheEyesOfWhoWaits) {
+  openHub();
+  for (int day = 0; day < 7; ++day) {
+    EXPECT_EQ(shows("cover1"), !contestTakesPlaceToday(OA_ThreeVersus)) << "after " << day << " days";
+    server.set(server.clock() + 24 * 60 * 60);
+    pass(0.4f);
+  }
+}
+
 TEST_F(CrossServer, TheVillaIsOpenAtItsHours) {
   openHub();
   tap("卧龙山庄");

@@ -1,3 +1,4 @@
+#include "base/requests.h"
 #include "base/roles.h"
 #include "client.h"
 #include "screens/arena.h"
@@ -27,6 +28,14 @@ TEST_F(HomeArena, ARivalIsChallengedAtOnce) {
   EXPECT_TRUE(shown(otherRivals)->touchable());
   EXPECT_TRUE(reads("挑战成功") || reads("挑战失败"));
   EXPECT_LE(ArenaInfo->rank, before);
+}
+
+TEST_F(HomeArena, ARefusedChallengeLeavesTheOtherRivalsWithinReach) {
+  ArenaInfo->leftTime = 2;
+  arenaChanged();
+  tap(Tag("challenge"));
+  refuseRequest({});
+  EXPECT_TRUE(shown(otherRivals)->touchable());
 }
 
 TEST_F(HomeArena, AnotherChallengeIsBoughtAndFollowsByItself) {

@@ -1,5 +1,6 @@
 // The ways to bosses other than the hub's, as the player takes them.
 #include "base/fighting.h"
+#include "base/requests.h"
 #include "base/roles.h"
 #include "client.h"
 #include "practice/belongings.h"
@@ -144,6 +145,13 @@ TEST_F(Ways, ATokenCallsOneOfItsBosses) {
   EXPECT_FALSE(isOpen("CallBoss"));
   EXPECT_EQ(PlayerPool.getAllMonsterInScreen().size(), monsters + 1);
   EXPECT_TRUE(g_getPlayerFightStatu());
+}
+
+TEST_F(Ways, ARefusedTokenCanBeTriedAgain) {
+  PushUI(UI_CallBoss(1, 801056));
+  tap(Tag("start"));
+  refuseRequest({});
+  EXPECT_TRUE(shown("start")->touchable());
 }
 
 TEST_F(Ways, AClosedWheelCallsNobody) {

@@ -2,6 +2,7 @@
 
 #include "base/roles.h"
 #include "base/text.h"
+#include "base/world.h"
 #include "client.h"
 #include "engine/pages.h"
 #include "screens/hud.h"
@@ -162,6 +163,19 @@ TEST_F(ChatWindow, ViewsOneChannelAtATimeAndCountsTheOthers) {
   for (int i = 0; i < 10; ++i) receiveChatMsg(said(whispered, "青丘月", "在吗"));
   EXPECT_EQ(text(hudCount), "N");
   EXPECT_THAT(text(hudStrip), HasSubstr("青丘月：在吗"));
+}
+
+TEST_F(ChatWindow, TheWorldHasAnotherNameOnTheDragonRidge) {
+  constexpr int ridge = 1402, mainCity = 1006;
+  PushUI(UI_ChatManager());
+  EXPECT_EQ(text("world text"), "世界");
+  enterMap(ridge, {20, 20});
+  EXPECT_EQ(text("world text"), "魔龙岭");
+  EXPECT_EQ(chatData->chatType, chatTypes::molongling);
+  tap(Tag("team"));
+  enterMap(mainCity, {20, 20});
+  EXPECT_EQ(text("world text"), "世界");
+  EXPECT_EQ(chatData->chatType, chatTypes::team) << "what he reads stays";
 }
 
 TEST_F(ChatWindow, ASpeakerIsWhisperedTo) {

@@ -93,6 +93,10 @@ TEST_F(Depths, AStreakIsPaidOnceWithWhatTheHeroGainsMore) {
   practice->reply(over);  // as after he has bought an entry
   pass(0.1f);
   EXPECT_FALSE(isOpen("FBLianZhan_End"));
+  *streakRun = {};
+  practice->reply(over);  // the first that he hears in another login
+  pass(0.1f);
+  EXPECT_FALSE(isOpen("FBLianZhan_End"));
 }
 
 TEST_F(Depths, TokensOfTheTempleAreExchangedAndShortOnesNotWithoutAQuestion) {
@@ -126,6 +130,16 @@ TEST_F(Depths, TheCameraFliesOverTheWayAndComesHome) {
   EXPECT_FALSE(cameraPlace);
   pass(2);
   EXPECT_TRUE(reads("第1/3波")) << "the fight waits for its end";
+}
+
+TEST_F(Depths, AnIntroWithoutAFlightEndsWithItsTitle) {
+  constexpr int withoutFlight = 1012;
+  PushUI(UI_CGCamera(withoutFlight));
+  pass(1);
+  EXPECT_TRUE(isOpen("CGCamera"));
+  EXPECT_FALSE(cameraPlace);
+  pass(1);
+  EXPECT_FALSE(isOpen("CGCamera"));
 }
 
 TEST_F(Depths, TheMapChangesOnceTheCameraHasFlown) {

@@ -101,6 +101,20 @@ TEST_F(Story, SaysHowManySweepsOneTapRuns) {
   EXPECT_EQ(stamina, 2) << "three of them";
 }
 
+TEST_F(Story, SaysWhatAnEliteStageWaitsFor) {
+  const auto why = [] {
+    EXPECT_FALSE(InstanceInfo->getbOpenStage(1, eliteLine, 1, 1, 0, true));
+    pass(0.2f);
+  };
+  InstanceInfo->nHard.clear();
+  why();
+  EXPECT_TRUE(reads("请先通关林间迷雾"));
+  for (const int stage : Instances::stages(1, storyLine, 101)) InstanceInfo->nHard[stage] = 0;
+  PlayerPool.getHero()->dwLevel = 1;
+  why();
+  EXPECT_TRUE(reads("需要达到"));
+}
+
 TEST_F(Story, FallsBackOnTheFirstChapter) {
   PlayerPool.getHero()->dwLevel = 35;
   PushUI(UI_MainFB(3));

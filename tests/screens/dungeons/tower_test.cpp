@@ -5,6 +5,7 @@
 #include "base/per_login.h"
 #include "base/requests.h"
 #include "base/roles.h"
+#include "base/text.h"
 #include "base/world.h"
 #include "screens/dungeons.h"
 #include "state/dungeons.h"
@@ -46,6 +47,17 @@ TEST_F(TowerClimb, TheLastFloorLeadsOutHoweverLongTheTableIs) {
   ASSERT_TRUE(soon(11, [] { return !isOpen("FBClass_Success"); }));
   pass(1);
   EXPECT_FALSE(isOpen("FBClass_Inside"));
+}
+
+TEST_F(TowerClimb, TheRewardIsThatOfTheFloorHoweverLateItIsToldAsCleared) {
+  tower() = {.nNowFloors = 0, .nTotalFloors = 1};
+  floorEnds(IST_SKY, true, 0);
+  EXPECT_TRUE(reads("秒后进入下一层"));
+  tower().nNowFloors = 1;
+  floorsChanged();
+  EXPECT_TRUE(reads("秒后关闭面板"));
+  EXPECT_TRUE(reads(returnNumerStr(static_cast<double>(floorRewards(1, PlayerPool.getHero()->job)[0].count)),
+                    *findScreen("FBClass_Success")->root()));
 }
 
 TEST_F(TowerClimb, ARefusedSweepCanBeTriedAgain) {
