@@ -33,10 +33,17 @@ struct Finger {
     return false;
   }
 
+  // What goes while the finger is on it hasn't been tapped.
+  static bool takesTaps(const Node& node) {
+    for (const Node* each = &node; each; each = each->parent())
+      if (!each->shown || !each->works) return false;
+    return node.takesTouch;
+  }
+
   void tell(Node& node, Touch touch) {
     if (!node.isBelow(stage())) return;
     touch.inside = node.covers(touch.point);
-    if (touch.phase == Phase::ended && !touch.inside) touch.phase = Phase::cancelled;
+    if (touch.phase == Phase::ended && !(touch.inside && takesTaps(node))) touch.phase = Phase::cancelled;
     if (!node.hasHandler() || node.waits) return;
     node.press(touch.inside && (touch.phase == Phase::began || touch.phase == Phase::moved));
     const Node::OnTouch handler = node.touches->handler;  // it may replace itself
