@@ -81,6 +81,19 @@ TEST(Node, WhatGoesUnderTheFingerIsNoTap) {
   EXPECT_EQ(taps, 1);
 }
 
+TEST(Node, WhileItWaitsNoTapBeginsOrEnds) {
+  Node& button = addBox(stage(), {0, 0}, {100, 100});
+  std::vector<Phase> phases;
+  button.onTouch([&](Node&, const Touch& touch) { phases.push_back(touch.phase); });
+  for (const bool waits : {true, false}) {
+    button.setWaiting(waits);
+    touchBegan({50, 50});
+    button.setWaiting(!waits);
+    touchEnded({50, 50});
+  }
+  EXPECT_EQ(phases, (std::vector{Phase::began, Phase::cancelled}));
+}
+
 TEST(Node, MayRemoveItselfAndItsPageFromItsOwnHandler) {
   Node& page = addBox(stage(), {0, 0}, {100, 100});
   NodeRef button = addBox(page, {0, 0}, {100, 100});
