@@ -33,11 +33,18 @@ struct Finger {
     return false;
   }
 
+  // What goes while the finger is on it hasn't been tapped.
+  static bool takesTaps(const Node& node) {
+    for (const Node* each = &node; each; each = each->parent())
+      if (!each->shown || !each->works) return false;
+    return node.takesTouch && !node.waits;
+  }
+
   void tell(Node& node, Touch touch) {
     if (!node.isBelow(stage())) return;
     touch.inside = node.covers(touch.point);
-    if (touch.phase == Phase::ended && !touch.inside) touch.phase = Phase::cancelled;
-    if (!node.hasHandler() || node.waits) return;
+    if (touch.phase == Phase::ended && !(touch.inside && takesTaps(node))) touch.phase = Phase::cancelled;
+    if (!node.hasHandler() || (node.waits && touch.phase != Phase::cancelled)) return;
     node.press(touch.inside && (touch.phase == Phase::began || touch.phase == Phase::moved));
     const Node::OnTouch handler = node.touches->handler;  // it may replace itself
     const HandlerAtWork now(node);
@@ -219,6 +226,8 @@ void touchBegan(Vec2 point, int finger) {
     focus(nullptr);
   const Touch touch{Phase::began, point, point, point};
   down.tooSoon = isNew(down, point);
+  // Not even if the answer comes before the finger lifts: this is the second half of a double tap.
+  std::erase_if(down.takers, [](const Held<Node>& taker) { return taker->waiting(); });
   Finger copy = down;  // a handler may end every touch
   tellWatchers(touch);
   copy.follow(touch);

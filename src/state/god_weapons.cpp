@@ -56,7 +56,7 @@ std::vector<int> TreasureBonds::GetItems(int bond) const {
   std::vector<int> items;
   const Cell ids = mydb_shenbingtianqi_tbl[bond]["物品ID|ItemID"];
   for (const Cell id : Split(ids, "|"))
-    if (id > 0) items.push_back(id);
+    if (id > 0 && std::ssize(items) < slots) items.push_back(id);
   return items;
 }
 int TreasureBonds::GetLevel(int bond) const {

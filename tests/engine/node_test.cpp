@@ -62,6 +62,38 @@ TEST(Node, LiftedOutsideIsNoTap) {
   EXPECT_EQ(phases, (std::vector{Phase::began, Phase::moved, Phase::cancelled}));
 }
 
+// An answer came while the finger was on the button.
+TEST(Node, WhatGoesUnderTheFingerIsNoTap) {
+  Node& page = addBox(stage(), {0, 0}, {100, 100});
+  Node& button = addBox(page, {0, 0}, {100, 100});
+  int taps = 0;
+  button.onTap([&] { ++taps; });
+  const std::function<void(bool)> switches[] = {[&](bool on) { button.setVisible(on); }, [&](bool on) { button.setTouchable(on); },
+                                                [&](bool on) { page.setVisible(on); }, [&](bool on) { page.setEnabled(on); }};
+  for (const auto& there : switches) {
+    touchBegan({50, 50});
+    there(false);
+    touchEnded({50, 50});
+    EXPECT_EQ(taps, 0);
+    there(true);
+  }
+  tapAt({50, 50});
+  EXPECT_EQ(taps, 1);
+}
+
+TEST(Node, WhileItWaitsNoTapBeginsOrEnds) {
+  Node& button = addBox(stage(), {0, 0}, {100, 100});
+  std::vector<Phase> phases;
+  button.onTouch([&](Node&, const Touch& touch) { phases.push_back(touch.phase); });
+  for (const bool waits : {true, false}) {
+    button.setWaiting(waits);
+    touchBegan({50, 50});
+    button.setWaiting(!waits);
+    touchEnded({50, 50});
+  }
+  EXPECT_EQ(phases, (std::vector{Phase::began, Phase::cancelled}));
+}
+
 TEST(Node, MayRemoveItselfAndItsPageFromItsOwnHandler) {
   Node& page = addBox(stage(), {0, 0}, {100, 100});
   NodeRef button = addBox(page, {0, 0}, {100, 100});

@@ -81,6 +81,7 @@ class DragonWarfare_Main : public LoneActivity {
     onTap("advance", [this] { leave(advanced.open()); });
     onTap("claim all", [this] {
       claimedAny = false;
+      answered = {};
       claimNext();
     });
     list("rules").write(mydb_shenlong_tbl[1]["规则说明"]);
@@ -140,27 +141,31 @@ class DragonWarfare_Main : public LoneActivity {
     list("levels")->setOffset(-pitch * static_cast<float>(next - 1), 0.3f);  // it stands first
   }
 
-  // One claim after the other, each when the one before has been answered.
+  // One claim after the other, each when the one before has been answered. What the server answers and yet doesn't
+  // give, isn't asked for again and again.
   void claimNext() {
     grey("claim all");
-    const int next = DragonWarfareInfo->firstWaiting();
-    if (!next) {
+    const int level = DragonWarfareInfo->firstWaiting();
+    const Claim next{level, DragonWarfareInfo->waits(level, PassTrack::elite) ? PassTrack::elite : PassTrack::king};
+    if (!level || next == answered) {
       grey("claim all", false);
       if (!claimedAny) PushMsg("没有可以领取的奖励");
       return;
     }
     claiming = claimedAny = true;
-    const auto ended = whileOpen([this](bool answered) {
-      if (answered) return;
+    const auto ended = whileOpen([this, next](bool wasAnswered) {
+      if (wasAnswered) return void(answered = next);
       claiming = false;
       grey("claim all", false);
     });
     *nextClaim = ::after(0.15, [next, ended] {
-      send_msg_28_131(next, DragonWarfareInfo->waits(next, PassTrack::elite) ? PassTrack::elite : PassTrack::king);
+      send_msg_28_131(next.first, next.second);
       whenEnded(ended);
     });
   }
 
+  using Claim = std::pair<int, PassTrack>;  // of a level
+  Claim answered;                           // the latest
   bool claiming = false, claimedAny = false;
 };
 

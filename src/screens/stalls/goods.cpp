@@ -53,11 +53,12 @@ class ButItems : public GoodsQuestion {
     });
   }
 
+  // Who offers it at the price that the player has read; the server would take any other as well.
   const StallRecord::Stall* seller() const {
     if (const std::optional<StallRecord>& record = GetBaiTanGroupData())
       for (const StallRecord::Stall& stall : record->otherinfos)
         for (const StallGoods& offered : stall.items)
-          if (offered.item.i64ItemID == good.item.i64ItemID) return &stall;
+          if (offered.item.i64ItemID == good.item.i64ItemID && offered.costyb == good.costyb) return &stall;
     return nullptr;
   }
 };

@@ -271,6 +271,24 @@ TEST_F(Offers, AllRewardsOfThePassAreClaimedOneAfterTheOther) {
   EXPECT_TRUE(reads("没有可以领取的奖励"));
 }
 
+TEST_F(Offers, ARewardThatIsKeptBackIsClaimedOnce) {
+  int claims = 0;
+  activities::BattlePass pass;
+  pass.set_curlevel(3);
+  practice->on<activities::BattlePassClaim>([&](const activities::BattlePassClaim&) {
+    ++claims;
+    practice->reply(pass);
+  });
+  ask(ActivityMenu::DragonWarfare);
+  answer(pass);
+  for (const int expected : {1, 2}) {
+    press("DragonWarfare_Main", "claim all");
+    this->pass(2);
+    EXPECT_EQ(claims, expected);
+    EXPECT_TRUE(part("DragonWarfare_Main", "claim all")->touchable());
+  }
+}
+
 TEST_F(Offers, TheLevelThatWaitsStandsFirst) {
   activities::BattlePass pass;
   pass.set_curlevel(12);

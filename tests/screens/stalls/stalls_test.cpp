@@ -70,6 +70,17 @@ TEST_F(Stalls, WhatHasGoneCantBeBought) {
   EXPECT_FALSE(isOpen("ButItems"));
 }
 
+TEST_F(Stalls, NobodyPaysAPriceThatHeHasntRead) {
+  const std::int64_t ingots = hero().dwZhuGold;
+  tap("龙纹钢");
+  for (StallGoods& good : (*stallRecord)->otherinfos[0].items) good.costyb *= 10;
+  stallsChanged();
+  tap(confirm);
+  pass(0.2f);
+  EXPECT_TRUE(reads("购买失败[未找到出售者]，请刷新UI"));
+  EXPECT_EQ(hero().dwZhuGold, ingots);
+}
+
 TEST_F(Stalls, NothingIsSearchedBeforeTheyAreKnown) {
   stallRecord->reset();
   stallsChanged();
