@@ -34,6 +34,7 @@ struct WelfareRecord {
 
   bool can(int place) const { return place >= 0 && place < 32 && (dwValue1 & ~dwValue2) >> place & 1; }
   bool had(int place) const { return place >= 0 && place < 32 && dwValue2 >> place & 1; }
+  bool operator==(const WelfareRecord&) const = default;
 };
 
 struct FortunePackage {

@@ -51,7 +51,7 @@ class ActivityShow : public Page {
  public:
   ActivityShow() : Page("日常活动") {
     onTap("close", Sound::close, [this] { close(); });
-    listen(heroChanged, [this] { update(); });
+    every(1, [this] { update(); });  // events begin and end, and so do days
     update();
   }
   void update() override { list("events").renew<EventRow>(today(tabs.chosen() == 0), {.gap = 8}, this); }

@@ -29,6 +29,7 @@ void FightPower::update() {
     return;
   }
   CloseUI_FightValueFromeMUI();
+  if (!rolling.running()) number->write(std::to_string(shown));  // which that one was still to bring
   if (isCovered(celebrationPlace) || celebration.running()) return;
   celebration = after(0.1, [this] {
     if (isCurrent()) return;

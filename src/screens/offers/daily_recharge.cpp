@@ -42,12 +42,16 @@ class DailyRechrage_2 : public Page {
     onTap("act", [this] { act(); });
     list("tiers")->showBar(false);
     showScrollArrows(*this, "tiers");
-    listen(welfareChanged, [this] { offersDailyRecharge() ? update() : close(); });
+    listen(welfareChanged, [this] {
+      if (!offersDailyRecharge()) return close();
+      if (claims() != shown) update();  // other welfare leaves the player at the tier he looks at
+    });
     update();
   }
 
   void update() override {
     using namespace COLOR_RICH;
+    shown = claims();
     write("summary", markup(20, Yellow, "今日已充值") + markup(20, Green, std::to_string(claims().value)) +
                        markup(20, Yellow, "元宝"));
     tiers.clear();
@@ -89,6 +93,7 @@ class DailyRechrage_2 : public Page {
     close();
   }
 
+  WelfareRecord shown;
   std::vector<Tier> tiers;
   int chosen = 0;
 };

@@ -63,8 +63,7 @@ class Login : public Page {
       PushUI(UI_PrivacyPolicy(), 1111);
     askForNotices();
 
-    listen(loginRefused, [this](int message) {
-      PushMsg(message);
+    listen(loginRefused, [this](int) {
       entering = false;
       update();
     });

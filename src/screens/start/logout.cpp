@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "base/map.h"
 #include "base/screen.h"
 #include "base/world.h"
@@ -34,15 +32,24 @@ const Listening lost = connectionLost.listen([] {
   else logOutWith("与服务器的连接已断开，请重新登录");
 });
 const Listening replaced = loggedInElsewhere.listen([] { logOutWith("您的账号已在其他地方登录"); });
-// On the way to another server there is no login screen to tell it. Who only went there for a match goes on
-// at home, and learns there why he is back.
+
+// What the player sees on the way to another game server, until that has let him in.
+class ToOtherServer : public Page {
+ public:
+  ToOtherServer() : Page("游戏登陆") {
+    picture("painting", "res/UIEditor/Ostrel/chuangjue/loadingtu.jpg");
+    hide({"logo", "side buttons", "main buttons", "legal", "progress"});
+    show({"loading"});
+    write("tip", "正在连接服务器，请稍候");
+    for (Event<>* entered : {&characterWanted, &worldOpen}) listen(*entered, [this] { close(); });
+  }
+};
+Slot<ToOtherServer> onTheWay;
+
+// Who only went there for a match goes on at home, and learns there why he is back.
 std::optional<int> whyHome;
-bool anythingOpen() {
-  return std::ranges::any_of(screens(), [](const SlotBase* screen) { return static_cast<bool>(*screen); });
-}
-Timer onTheWay;
 const Listening refused = loginRefused.listen([](int message) {
-  if (anythingOpen()) return;
+  if (!onTheWay) return PushMsg(message);
   const GameServer& last = lastGameServer();
   if (last.address == LOGIN_DATA.address && last.port == LOGIN_DATA.port) {
     whyHome.reset();
@@ -69,12 +76,7 @@ void g_SkipServer(const std::string& address, int port) {
     DoLoginGame();
   } else {
     endAll();
+    PushUI(onTheWay.open());
     DoLoginGame({address, port});
-    // There is nothing to see until that server answers, which may take it a while.
-    onTheWay = every(2, [] {
-      if (anythingOpen()) return false;
-      PushMsg("正在连接服务器，请稍候");
-      return true;
-    });
   }
 }

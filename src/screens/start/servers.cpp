@@ -1,21 +1,25 @@
 #include "base/screen.h"
 #include "engine/window.h"
-#include "screens/dialogs.h"
+#include "screens/kit/choice.h"
 #include "screens/start.h"
 #include "state/server_list.h"
 #include "state/session.h"
 
 namespace {
 
-const Listening failed = serverListFailed.listen([] {
-  PushUI(UI_CommonTipBox("服务器列表获取失败，请检查网络！", {.onOk = GetServerList,
-                                                               .onCancel = endClient,
-                                                               .align = Align::centre,
-                                                               .cancelText = "退出",
-                                                               .okText = "重试",
-                                                               .onClose = endClient}),
-         1001);
-});
+// Without a list nobody gets any further, so no other question keeps this one away.
+constexpr ChoiceForm usual{.layout = "通用提示框", .sound = Sound::close, .closesFirst = true};
+struct NoServerList : ChoicePage {
+  NoServerList()
+      : ChoicePage(usual, "服务器列表获取失败，请检查网络！", Align::centre,
+                   {.onRight = [](bool) { GetServerList(); },
+                    .onLeft = [](bool) { endClient(); },
+                    .onClose = endClient,
+                    .leftText = "退出",
+                    .rightText = "重试"}) {}
+};
+Slot<NoServerList> question;
+const Listening failed = serverListFailed.listen([] { PushUI(question.open(), 1001); });
 
 }  // namespace
 

@@ -32,6 +32,14 @@ TEST_F(DailyEvents, ListsWhatIsOnTodayAndLeadsThere) {
   EXPECT_TRUE(isOpen("EquipEnvoy"));
 }
 
+TEST_F(DailyEvents, FollowTheClock) {
+  openAt(23);
+  EXPECT_FALSE(lists("王城争霸"));
+  useTestClock(1'800'000'000 + (24 + 20 - 16) * 3600);  // Saturday evening
+  pass(11);
+  EXPECT_TRUE(lists("王城争霸"));
+}
+
 TEST_F(DailyEvents, EventsWithScreensOfTheirOwnOpenThem) {
   enterPracticeWorld();
   const std::pair<int, const char*> screens[] = {{OA_OneVOne, "AcrossServer_Slot"},

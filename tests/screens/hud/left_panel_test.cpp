@@ -98,6 +98,21 @@ TEST_F(LeftPanel, CelebratesOnceWhatHasChangedBehindAScreen) {
   EXPECT_EQ(power(), before + 75);
 }
 
+TEST_F(LeftPanel, ACelebrationThatIsBrokenOffStillCounts) {
+  const std::int64_t before = power();
+  changePower(30);
+  pass(0.5f);
+  EXPECT_TRUE(shows(celebration));
+  PushUI(UI_CommonTipBox("?"));
+  for (const int change : {10, -10}) {
+    changePower(change);
+    pass(0.5f);
+  }
+  CloseUI_CommonTipBox();
+  pass(5);
+  EXPECT_EQ(power(), before + 30);
+}
+
 TEST_F(LeftPanel, ANewHudCelebratesNothingOld) {
   changePower(100);
   pass(0.05f);

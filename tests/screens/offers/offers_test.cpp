@@ -94,6 +94,13 @@ TEST_F(Offers, DailyTiersAreClaimedOneByOne) {
     press("DailyRechrage_2", action);
   }
   EXPECT_EQ(text(needed), "3280");
+  const auto choose = [](int tier) {
+    findScreen("DailyRechrage_2")->root()->find<List>("tiers")->at(tier)->find("choose")->tap();
+  };
+  choose(0);
+  welfareChanged();
+  EXPECT_EQ(text(needed), "60") << "news of other gifts leaves him at the tier he looks at";
+  choose(3);
   press("DailyRechrage_2", action);
   EXPECT_TRUE(isOpen("payMain"));
   doPaySDK(6);

@@ -82,6 +82,24 @@ TEST_F(Login, WaitsForTheServerList) {
   for (const int button : {startButton, serverButton}) EXPECT_TRUE(shown(button)->touchable());
 }
 
+TEST_F(Login, AListThatDoesntComeCanBeAskedForAgain) {
+  answers["serverlist"] = "";
+  open();
+  tap("不同意");
+  pass(40);  // the player thinks it over, and meanwhile the client gives up
+  EXPECT_TRUE(reads("您将无法继续进行游戏"));
+  tap("我再想想");
+  tap("不同意");
+  EXPECT_TRUE(reads("您将无法继续进行游戏"));
+  tap("我再想想");
+  tap("确认并同意");
+  answers["serverlist"] = "7,practice,7000,青云,1";
+  tap("重试");
+  pass(0.1f);
+  EXPECT_FALSE(reads("服务器列表拉取中"));
+  EXPECT_TRUE(shown(startButton)->touchable());
+}
+
 TEST_F(Login, SaysWhyAServerCantBeEntered) {
   Save_Local_Data(0, "PriPol", "1");
   answers["serverlist"] =

@@ -76,7 +76,7 @@ TEST_F(Logout, AnotherServerIsEnteredWithoutTheSignIn) {
   pass(8);
   ASSERT_TRUE(PlayerPool.getHero());
   g_SkipServer("practice", 7000);
-  EXPECT_THAT(openScreens(), IsEmpty());
+  EXPECT_THAT(openScreens(), ElementsAre("ToOtherServer"));
   pass(8);
   EXPECT_TRUE(PlayerPool.getHero());
 
