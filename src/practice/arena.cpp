@@ -127,5 +127,7 @@ void Arena::countKill() {
 
 void Arena::end(bool won) {
   if (!std::exchange(fighting, false)) return;
-  if (battle.ends) battle.ends(won);
+  if (battle.ends) return battle.ends(won);
+  if (refuse(player, won ? Refusal::none : Refusal::defeated)) return leave();
+  if (battle.wins) battle.wins();
 }

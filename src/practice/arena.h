@@ -14,7 +14,8 @@ struct Battle {
   bool withBoss = false;  // in the last one
   std::function<void(int wave, int waves)> waveComes = {};  // from 1, a few seconds before
   std::function<void(int left)> falls = {};                 // a monster, of this wave
-  std::function<void(bool won)> ends = {};                  // the hero is still there
+  std::function<void()> wins = {};                          // the hero, who is still there; if he loses, he is sent home
+  std::function<void(bool won)> ends = {};                  // in its place, where he sees a result
   std::function<void()> left = {};                          // now he isn't
 };
 

@@ -4,6 +4,7 @@
 #include "base/roles.h"
 #include "client.h"
 #include "practice/growing.h"
+#include "proto/festivals.pb.h"
 #include "state/buffs.h"
 #include "state/death.h"
 #include "state/entrances.h"
@@ -152,6 +153,24 @@ TEST_F(Fights, WhoFallsInTheNightWarRevivesByHimself) {
   EXPECT_EQ(Map_GetNowMapData().MapID, field);
   pass(0.2f);
   EXPECT_FALSE(isOpen("ReliveDJS"));
+}
+
+TEST_F(Fights, WhoFallsInAnInstanceHearsOfItAndIsSentHome) {
+  const auto enterBreakSky = [] {
+    festivals::EnterBreakSky entry;
+    entry.set_stage(1);
+    send(entry);
+  };
+  const std::function<void()> entries[] = {enterBreakSky, [] { send_msg_2_134(BS_AT_JIALAN); }};
+  const int town = Map_GetNowMapData().MapID;
+  for (const auto& enter : entries) {
+    enter();
+    ASSERT_TRUE(soon(5, [&] { return Map_GetNowMapData().MapID != town; }));
+    server->restore(1 - server->hero.dwmaxhp(), 0);
+    EXPECT_TRUE(soon(30, [&] { return reads("挑战失败"); }));
+    EXPECT_TRUE(soon(5, [&] { return Map_GetNowMapData().MapID == town && hero().alive(); }));
+    pass(3);
+  }
 }
 
 TEST_F(Fights, TheMountainIsReachedOnFoot) {
