@@ -114,7 +114,7 @@ void Arena::sendWave() {
   alive = battle.pack;
   for (int i = 0; i < battle.pack - bossComes; ++i)
     player.monsterAppears(here->kinds[(wave + i) % 3], place, battle.strength);
-  if (bossComes) player.monsterAppears(here->boss, place, battle.strength);
+  if (bossComes) player.monsterAppears(battle.boss ? battle.boss : here->boss, place, battle.strength);
 }
 
 void Arena::countKill() {

@@ -173,6 +173,29 @@ TEST_F(Fights, WhoFallsInAnInstanceHearsOfItAndIsSentHome) {
   }
 }
 
+TEST_F(Fights, TenWavesStormTheCourtOfTheEnvoy) {
+  constexpr int steel = 801014;
+  const int had = PackageInfo.getBagItemNumNotInBaiTan(steel), town = Map_GetNowMapData().MapID;
+  send_msg_21_1(tEquipEnvoy);
+  ASSERT_TRUE(soon(5, [] { return insideEvent->kind == tEquipEnvoy; }));
+  setAutoFight(true);
+  EXPECT_TRUE(soon(300, [] { return insideEvent->kind == 0; }));
+  EXPECT_EQ(PackageInfo.getBagItemNumNotInBaiTan(steel), had + 1);
+  EXPECT_EQ(Map_GetNowMapData().MapID, town);
+}
+
+TEST_F(Fights, GoldenPigsAreCaughtInTheCityButOnce) {
+  const auto left = [] { return (*ActivityState)[OA_GoldPig].count; };
+  useTestClock(1'800'000'000 + 3 * 3600);  // seven in the evening
+  EXPECT_TRUE(soon(10, [] { return bool(nearest(32212)); }));
+  const std::int64_t gold = hero().dwGold;
+  setAutoFight(true);
+  EXPECT_TRUE(soon(200, [&] { return left() == 0; }));
+  EXPECT_GE(hero().dwGold, gold + 12 * 50'000);
+  useTestClock(1'800'000'000 + 21 * 3600);
+  EXPECT_TRUE(soon(10, [&] { return left() == 12; })) << "others come tomorrow";
+}
+
 TEST_F(Fights, TheMountainIsReachedOnFoot) {
   hero().runByAStar(23, 10, mountain);
   EXPECT_TRUE(soon(60, [&] { return hero().logicPos == MapCell{23, 10}; }));

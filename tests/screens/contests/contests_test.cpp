@@ -116,8 +116,6 @@ TEST_F(Contests, TheLastOneOnTheIslandWins) {
   EXPECT_TRUE(reads("本次活动您排名第1，可获得奖励如下"));
   pass(10.5f);
   EXPECT_FALSE(isOpen("KillingFieldsVictory"));
-  tap("退出");
-  pass(0.3f);
   EXPECT_EQ(map(), 1006);
   EXPECT_FALSE(isOpen("KillingFields"));
   EXPECT_TRUE(reads("[听雪楼]"));
