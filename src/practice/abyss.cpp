@@ -30,7 +30,7 @@ class Abyss {
                            .pack = 1,
                            .strength = 0.25 + 0.1 * floor,
                            .withBoss = true,
-                           .ends = [this, floor](bool won) { end(floor, won); },
+                           .wins = [this, floor] { win(floor); },
                            .left = [this] { player.reply(abyss_floors::Fight()); }});
     abyss_floors::Fight fight;
     fight.set_floor(floor);
@@ -63,8 +63,7 @@ class Abyss {
     return static_cast<std::int64_t>(systemTime()) < began + day * int(mydb_wujinshengyuan_tbl[floor]["时间限制"]);
   }
 
-  void end(int floor, bool cleared) {
-    if (refuse(player, cleared ? Refusal::none : Refusal::defeated)) return arenaOf(player).leave();
+  void win(int floor) {
     player.character.abyssFloors = won = floor;
     tell();
     abyss_floors::Won news;

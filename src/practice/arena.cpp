@@ -114,7 +114,7 @@ void Arena::sendWave() {
   alive = battle.pack;
   for (int i = 0; i < battle.pack - bossComes; ++i)
     player.monsterAppears(here->kinds[(wave + i) % 3], place, battle.strength);
-  if (bossComes) player.monsterAppears(here->boss, place, battle.strength);
+  if (bossComes) player.monsterAppears(battle.boss ? battle.boss : here->boss, place, battle.strength);
 }
 
 void Arena::countKill() {
@@ -127,5 +127,7 @@ void Arena::countKill() {
 
 void Arena::end(bool won) {
   if (!std::exchange(fighting, false)) return;
-  if (battle.ends) battle.ends(won);
+  if (battle.ends) return battle.ends(won);
+  if (refuse(player, won ? Refusal::none : Refusal::defeated)) return leave();
+  if (battle.wins) battle.wins();
 }

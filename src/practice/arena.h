@@ -12,9 +12,11 @@ struct Battle {
   double strength = 1;
   double quiet = 0;  // seconds before the first wave is announced
   bool withBoss = false;  // in the last one
+  int boss = 0;           // which; 0: who lives there
   std::function<void(int wave, int waves)> waveComes = {};  // from 1, a few seconds before
   std::function<void(int left)> falls = {};                 // a monster, of this wave
-  std::function<void(bool won)> ends = {};                  // the hero is still there
+  std::function<void()> wins = {};                          // the hero, who is still there; if he loses, he is sent home
+  std::function<void(bool won)> ends = {};                  // in its place, where he sees a result
   std::function<void()> left = {};                          // now he isn't
 };
 

@@ -26,9 +26,8 @@ const Feature breakSkyStages{[](Player& player) {
     arenaOf(player).begin({.instance = row["副本"],
                            .waves = 1,
                            .withBoss = true,
-                           .ends =
-                               [&player, row](bool won) {
-                                 if (!won) return;
+                           .wins =
+                               [&player, row] {
                                  ++player.character.grown["break-sky"][row.key()];
                                  reward(player, {{701001, 50'000}});
                                },

@@ -1,26 +1,33 @@
-// Events of the practice world: one court serves them all, and nothing is at stake in it.
+// Events of the practice world. One court serves most of them; golden pigs run about the city.
 #include "state/timed_events.h"
 
+#include <algorithm>
+
+#include "base/random.h"
 #include "base/tables.h"
 #include "base/text.h"
 #include "practice/arena.h"
 #include "practice/belongings.h"
 #include "practice/player.h"
 #include "practice/rounds.h"
+#include "practice/today.h"
 #include "proto/events.pb.h"
 #include "proto/logic.pb.h"
 #include "state/entrances.h"
 
 namespace {
 
-constexpr int court = 2101;
+constexpr int court = 2101, city = 1006;
+constexpr int stormers[] = {31101, 31102, 31103}, king = 32211, pig = 32212;  // rows of the monster table
+constexpr int waves = 10, pack = 6, secondsBetweenKings = 60;
+constexpr MapCell pigPlaces[] = {{14, 33}, {20, 17}, {32, 14}, {44, 17}, {50, 33}, {32, 46}};
+constexpr int pigs = 2 * std::size(pigPlaces);
+constexpr Stack thanks{801001, 3}, victory{801014}, dust{813002}, treasure{703004}, goldOfAPig{701001, 50'000};
 
 class Events {
  public:
   explicit Events(Player& player) : player(player) {
-    events::EventNews news;
-    (*news.mutable_counts())[OA_GoldPig] = 12;
-    player.reply(news);
+    tellPigs();
     tellVilla();
     if (signedUntil) tellSignedUp();
   }
@@ -28,39 +35,74 @@ class Events {
   // It is open to all servers at its hours.
   void tellVilla() {
     if (std::exchange(villaOpen, EventCalendar::activityIsActive(mydb_huodong_tbl[OA_BSWOLONGVILLA])) == villaOpen) return;
-    events::EventNews news;
-    if (villaOpen) news.add_crossserver(BS_AT_WOLONGVILLA);
-    player.reply(news);
+    tellNews({});
   }
 
   void enter(int kind) {
-    present = kind;
-    takeTo(court);
-    events::EventState state;
-    state.set_kind(kind);
+    constexpr int usualLength = 1500;  // for whoever comes when there is none
+    const int left = secondsLeft(kind);
+    endsAt = runTime() + (left ? left : usualLength);
+    present.Clear();
+    present.set_kind(kind);
     if (kind == tEquipEnvoy) {
-      state.set_waves(3);
-      state.set_totalwaves(10);
-      state.set_monsters(7);
-      state.set_totalmonsters(12);
-      state.set_lefttime(1500);
+      present.set_totalwaves(waves);
+      present.set_totalmonsters(pack);
     } else if (kind == OA_GenuineAndShamBoss) {
-      state.set_next(95);
-      state.set_endleft(1260);
-      state.add_owner(utf2asc("沐晚晴"));
-      state.add_owner(utf2asc("一剑霜寒"));
+      kingComesAt = runTime() + 15;
+      for (const char* holder : {"沐晚晴", "一剑霜寒"}) present.add_owner(utf2asc(holder));
     }
-    player.reply(state);
+    takeTo(court);
+    pass();
+  }
+
+  // Wave after wave storms the court, or one of the two kings shows himself.
+  void pass() {
+    if (!present.kind()) return;
+    const bool won = present.waves() == waves && present.monsters() == 0;
+    if (won || runTime() >= endsAt) return end();
+    if (present.kind() == tEquipEnvoy && present.monsters() == 0) {
+      present.set_waves(present.waves() + 1);
+      present.set_monsters(pack);
+      for (int i = 0; i < pack; ++i) comes(stormers[i % std::size(stormers)], 1);
+    }
+    if (present.kind() == OA_GenuineAndShamBoss && runTime() >= kingComesAt) {
+      kingComesAt = runTime() + secondsBetweenKings;
+      if (!kingIsHere) comes(king, 0.6);
+      kingIsHere = true;
+    }
+    tell();
+  }
+
+  void countKill(int monster) {
+    if (monster == pig) return catchPig();
+    if (present.monsters() > 0) {
+      present.set_monsters(present.monsters() - 1);
+      if (present.monsters() == 0) reward(player, {present.waves() == waves ? victory : thanks});
+    } else if (monster == king) {
+      kingIsHere = false;
+      if (randomNumber(0, 1)) kingComesAt = runTime();  // it was the reflection
+      else takeDust();
+    }
+    if (present.kind()) tell();
+  }
+
+  // At their hours. Each is caught but once.
+  void releasePigs() {
+    const int left = pigsLeft();
+    if (left != pigsTold) tellPigs();
+    const bool wereHere = std::exchange(pigsAreHere, player.at.mapId == city && secondsLeft(OA_GoldPig) > 0);
+    if (!pigsAreHere || wereHere) return;
+    for (int i = 0; i < left; ++i) player.monsterAppears(pig, pigPlaces[i % std::size(pigPlaces)], 0.3);
   }
 
   void leave() { arenaOf(player).leave(); }
 
   void leftMap() {
-    if (!present || player.at.mapId == court) return;
-    present = 0;
-    events::EventState none;
-    none.set_kind(0);
-    player.reply(none);
+    pigsAreHere = kingIsHere = false;
+    if (!present.kind() || player.at.mapId == court) return;
+    present.Clear();
+    present.set_kind(0);
+    player.reply(present);
   }
 
   // For the round that comes, or that is on.
@@ -76,26 +118,67 @@ class Events {
   void tellSignedUp() {
     events::EventNews news;
     (*news.mutable_signedup())[OA_FightDebate] = signedUntil > 0;
+    tellNews(news);
+  }
+  void tell() {
+    const auto left = [](double until) { return std::max(static_cast<int>(until - runTime()), 0); };
+    present.set_lefttime(left(endsAt));
+    present.set_endleft(left(endsAt));
+    present.set_next(left(kingComesAt));
+    player.reply(present);
+  }
+  void comes(int monster, double strength) { player.monsterAppears(monster, player.at.cell, strength); }
+  bool holdsDust() const { return std::ranges::count(present.owner(), utf2asc(player.character.name)) > 0; }
+  void takeDust() {
+    reward(player, {dust});
+    if (!holdsDust()) present.set_owner(0, utf2asc(player.character.name));
+  }
+  void end() {
+    if (player.hero.nnowhp() == 0) return;  // he revives first
+    if (holdsDust()) reward(player, {treasure});
+    leave();
+  }
+
+  int& pigsCaught() { return doneToday(player.character, "pigs")[nextStart(OA_GoldPig)]; }  // of this round
+  int pigsLeft() { return pigs - pigsCaught(); }
+  void catchPig() {
+    if (!pigsAreHere || pigsLeft() == 0) return;
+    ++pigsCaught();
+    reward(player, {goldOfAPig});
+    tellPigs();
+  }
+  void tellPigs() {
+    events::EventNews news;
+    (*news.mutable_counts())[OA_GoldPig] = pigsTold = pigsLeft();
+    tellNews(news);
+  }
+  void tellNews(events::EventNews news) {
     if (villaOpen) news.add_crossserver(BS_AT_WOLONGVILLA);
     player.reply(news);
   }
+
   void takeTo(int map) {
     const TableRow row = mydb_mapinfo_tbl[map];
     player.isTaken(map, {row["传送点坐标X|dwTransmitx"], row["传送点坐标Y|dwTransmity"]});
   }
 
   Player& player;
-  int present = 0;
-  bool villaOpen = false;
+  events::EventState present;  // where he takes part; kind 0: nowhere
+  double endsAt = 0, kingComesAt = 0;
+  int pigsTold = 0;
+  bool villaOpen = false, kingIsHere = false, pigsAreHere = false;
   int& signedUntil = player.character.grown["martial contest"][0];  // in seconds since 1970; 0: he isn't
 };
 
 const Feature setHours{[](Player& player) {
   const auto hours = std::make_shared<Events>(player);
   player.listen(player.entersMap, [hours] { hours->leftMap(); });
+  player.listen(player.slays, [hours](int monster) { hours->countKill(monster); });
   player.every(5, [hours] {
     hours->tellVilla();
     hours->endRound();
+    hours->pass();
+    hours->releasePigs();
   });
   player.listen(player.joinsWar, [hours](int war) {
     if (war == BS_AT_WOLONGVILLA) hours->enter(OA_BSWOLONGVILLA);

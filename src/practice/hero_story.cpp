@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr int instance = 6003, waves = 4;
+constexpr int instance = 6003, waves = 4, demon = 31112;
 
 void tell(Player& player, bool inside) {
   quest::HeroStory story;
@@ -18,6 +18,7 @@ void begin(Player& player) {
                          .waves = waves,
                          .strength = 0.6,
                          .withBoss = true,
+                         .boss = demon,
                          .waveComes =
                              [&player](int wave, int all) {
                                dungeons::stPInsPlayerWaveNotice notice;

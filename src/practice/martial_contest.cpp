@@ -27,14 +27,21 @@ class Contest {
     rivals = 0;
     if (kind && player.at.mapId != map) tellKind(0);
   }
+  // Once it is over he goes home, as soon as he lives.
+  void pass() {
+    if (!kind) return;
+    if (!over) return fight();
+    if (player.hero.nnowhp() > 0) arenaOf(player).leave();
+  }
   void countKill(int monster) {
-    if (!kind || monster < firstRival || monster > lastRival) return;
+    if (!kind || over || monster < firstRival || monster > lastRival) return;
     --rivals;
     wins();
   }
 
  protected:
-  virtual void wins() = 0;  // against a rival
+  virtual void fight() = 0;  // goes on for a few seconds
+  virtual void wins() = 0;   // against a rival
   void sendRival() {
     constexpr int most = 2;
     constexpr double strength = 3;
@@ -44,6 +51,7 @@ class Contest {
   }
   void begin(int event, int where) {
     map = where;
+    over = false;
     tellKind(event);
   }
   void tellKind(int event) {
@@ -62,6 +70,7 @@ class Contest {
 
   Player& player;
   int kind = 0, map = 0;
+  bool over = false;
 
  private:
   int rivals = 0;  // who are after him
@@ -82,9 +91,11 @@ class MartialContest : public Contest {
     tell();
   }
 
+ private:
+  static constexpr int preparation = 20, crystal = 20'000;
+
   // The hero's side is a little stronger.
-  void pass() {
-    if (kind != OA_FightDebate || red <= 0) return;
+  void fight() override {
     if (server.time() - beganAt >= preparation) {
       ++fighters[randomNumber(0, int(fighters.size()) - 1)].kills;
       blue -= randomNumber(100, 400);
@@ -92,17 +103,15 @@ class MartialContest : public Contest {
       sendRival();
     }
     tell();
-    if (red > 0) return;
+    over = red <= 0;
+    if (!over) return;
     const std::vector<Stack> prize{{702003, 2}, {703004, 1}, consolation};
     reward(player, prize);
-    events::ContestEnds over;
-    over.set_win(true);
-    over.set_prize(prizeText(prize, ';'));
-    player.reply(over);
+    events::ContestEnds ends;
+    ends.set_win(true);
+    ends.set_prize(prizeText(prize, ';'));
+    player.reply(ends);
   }
-
- private:
-  static constexpr int preparation = 20, crystal = 20'000;
 
   void wins() override {
     ++std::ranges::find(fighters, player.character.name, &Fighter::name)->kills;
@@ -158,8 +167,8 @@ class KillingFields : public Contest {
     player.reply(state);
   }
 
-  void pass() {
-    if (!kind || state.playernum() <= 1) return;
+ private:
+  void fight() override {
     const bool lost = state.killbegin() && player.hero.nnowhp() == 0;
     if (!state.killbegin()) {
       if (server.time() - state.gamebegin() < mydb_shaluzhidi_tbl[1]["活动等待时间"]) return;
@@ -173,7 +182,6 @@ class KillingFields : public Contest {
     if (lost || state.playernum() == 1) end(!lost);
   }
 
- private:
   void wins() override {
     if (state.playernum() > 2) state.set_playernum(state.playernum() - 1);
     player.reply(state);
@@ -183,12 +191,12 @@ class KillingFields : public Contest {
     std::vector<Stack> prize{consolation};
     if (won) prize.insert(prize.begin(), {703004, 1});
     reward(player, prize);
-    events::KillingFieldsEnd over;
-    over.set_win(won);
-    over.set_rank(state.playernum());
-    over.set_prize(prizeText(prize, '|'));
-    player.reply(over);
-    state.set_playernum(1);
+    events::KillingFieldsEnd ends;
+    ends.set_win(won);
+    ends.set_rank(state.playernum());
+    ends.set_prize(prizeText(prize, '|'));
+    player.reply(ends);
+    over = true;
   }
 
   events::KillingFields state;

@@ -16,7 +16,7 @@ namespace {
 
 constexpr double turn = 0.5;  // seconds between what a monster does
 constexpr int cellsPerTurn = 2;
-constexpr int bossType = 2, gathered = 9, packSize = 4;
+constexpr int bossType = 2, timid = 3, gathered = 9, packSize = 4;
 constexpr int gold = 701001, experience = 701003;
 constexpr double never = std::numeric_limits<double>::infinity();
 
@@ -122,6 +122,10 @@ class Monsters {
 
   void act(Monster& monster) {
     constexpr int leash = 14, sight = 4;
+    if (monster.row["Type"] == timid) {
+      if (among(1, 4) == 1) walk(monster, freeCellNear(monster.at, 3));
+      return;
+    }
     const int distance = steps(monster.at, player.at.cell);
     const bool heroLives = player.hero.nnowhp() > 0;
     if (monster.isBoss() && distance <= sight) monster.angry = true;

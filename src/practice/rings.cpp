@@ -72,9 +72,8 @@ class Rings {
                            .waves = 1,
                            .pack = 1,
                            .withBoss = true,
-                           .ends =
-                               [this](bool won) {
-                                 if (!won) return;
+                           .wins =
+                               [this] {
                                  ring.set_bstatus(reached);
                                  ring.set_dwcurcount(1);
                                  tell();

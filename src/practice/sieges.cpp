@@ -19,13 +19,17 @@
 namespace {
 
 constexpr int castle = 1301, nightField = 1302, mine = 1303, city = 1006;
-constexpr int gatheringSeconds = 20, nightSeconds = 1500, mineSeconds = 1800, siegeSeconds = 3600,
-              victorySeconds = 1800, heldBefore = 400;
+constexpr int gatheringSeconds = 20, victorySeconds = 1800, heldBefore = 400;
 constexpr int vein = 52627;  // an NPC of the mine; who stands beside it gathers points
 constexpr int roundsToFall = 8, secondsToRevive = 10;
 
 constexpr const char* fighters[] = {"醉卧长安", "沐晚晴", "顾长风", "青丘月", "云中鹤影", "剑舞流年", "楚狂人", "苏幕遮"};
 constexpr const char* guilds[] = {"听雪楼", "九州盟", "问剑山庄", "凌霄殿", "烟雨楼"};
+
+struct War {
+  int map, event, seconds;  // so long for whoever comes when there is none
+};
+constexpr War allWars[] = {{castle, kInvalidBeg, 3600}, {nightField, OA_NightWar, 1500}, {mine, OA_MineFight, 1800}};
 
 struct Score {
   std::string name;
@@ -79,11 +83,9 @@ class Wars {
     add(scores, player.character.name, 0);
     for (const char* name : guilds) add(guildScores, name, randomNumber(200, 900));
     joinedAt = runTime();
-    lasts = map == castle       ? victorySeconds - heldBefore
-            : map == nightField ? gatheringSeconds + nightSeconds
-                                : mineSeconds;
-    if (const Round round = roundOf(OA_MineFight); map == mine && round.isOn())
-      lasts = static_cast<int>(round.ends - server.time());
+    const War& joined = *std::ranges::find(allWars, map, &War::map);
+    const Round round = roundOf(joined.event);
+    lasts = round.isOn() ? static_cast<int>(round.ends - server.time()) : joined.seconds;
     takeTo(map);
   }
   void leave() {
@@ -93,7 +95,8 @@ class Wars {
   // The others go on gathering points, and whoever fights beside them does as well.
   void pass() {
     if (!isAtWar()) return;
-    if (runTime() - joinedAt >= lasts) return leave();
+    const int passed = static_cast<int>(runTime() - joinedAt);
+    if (passed >= lasts || (war == castle && heldBefore + passed >= victorySeconds)) return leave();
     for (std::vector<Score>* all : {&scores, &guildScores}) gains((*all)[randomNumber(0, std::ssize(*all) - 1)]);
     const TableRow row = mydb_npcgen_tbl[vein];
     if (player.at.mapId == mine && steps(player.at.cell, {row["PointX"], row["PointY"]}) <= 3) {
@@ -144,7 +147,7 @@ class Wars {
     told.set_guardnum(9);
     told.set_owntime(heldBefore + passed);
     told.set_wintime(victorySeconds - heldBefore - passed);
-    told.set_endtime(siegeSeconds - passed);
+    told.set_endtime(lasts - passed);
     told.set_staytime(passed);
     player.reply(told);
     sort(scores);
@@ -169,7 +172,7 @@ class Wars {
     sort(scores);
     sieges::NightSiege told;
     tellScores(scores, told);
-    told.set_lefttime(nightSeconds + gatheringSeconds - passed);
+    told.set_lefttime(lasts - passed);
     told.set_mypoint(own());
     player.reply(told);
     if (randomNumber(1, 4) > 1) return;

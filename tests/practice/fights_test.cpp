@@ -4,6 +4,7 @@
 #include "base/roles.h"
 #include "client.h"
 #include "practice/growing.h"
+#include "proto/festivals.pb.h"
 #include "state/buffs.h"
 #include "state/death.h"
 #include "state/entrances.h"
@@ -152,6 +153,47 @@ TEST_F(Fights, WhoFallsInTheNightWarRevivesByHimself) {
   EXPECT_EQ(Map_GetNowMapData().MapID, field);
   pass(0.2f);
   EXPECT_FALSE(isOpen("ReliveDJS"));
+}
+
+TEST_F(Fights, WhoFallsInAnInstanceHearsOfItAndIsSentHome) {
+  const auto enterBreakSky = [] {
+    festivals::EnterBreakSky entry;
+    entry.set_stage(1);
+    send(entry);
+  };
+  const std::function<void()> entries[] = {enterBreakSky, [] { send_msg_2_134(BS_AT_JIALAN); }};
+  const int town = Map_GetNowMapData().MapID;
+  for (const auto& enter : entries) {
+    enter();
+    ASSERT_TRUE(soon(5, [&] { return Map_GetNowMapData().MapID != town; }));
+    server->restore(1 - server->hero.dwmaxhp(), 0);
+    EXPECT_TRUE(soon(30, [&] { return reads("挑战失败"); }));
+    EXPECT_TRUE(soon(5, [&] { return Map_GetNowMapData().MapID == town && hero().alive(); }));
+    pass(3);
+  }
+}
+
+TEST_F(Fights, TenWavesStormTheCourtOfTheEnvoy) {
+  constexpr int steel = 801014;
+  const int had = PackageInfo.getBagItemNumNotInBaiTan(steel), town = Map_GetNowMapData().MapID;
+  send_msg_21_1(tEquipEnvoy);
+  ASSERT_TRUE(soon(5, [] { return insideEvent->kind == tEquipEnvoy; }));
+  setAutoFight(true);
+  EXPECT_TRUE(soon(300, [] { return insideEvent->kind == 0; }));
+  EXPECT_EQ(PackageInfo.getBagItemNumNotInBaiTan(steel), had + 1);
+  EXPECT_EQ(Map_GetNowMapData().MapID, town);
+}
+
+TEST_F(Fights, GoldenPigsAreCaughtInTheCityButOnce) {
+  const auto left = [] { return (*ActivityState)[OA_GoldPig].count; };
+  useTestClock(1'800'000'000 + 3 * 3600);  // seven in the evening
+  EXPECT_TRUE(soon(10, [] { return bool(nearest(32212)); }));
+  const std::int64_t gold = hero().dwGold;
+  setAutoFight(true);
+  EXPECT_TRUE(soon(200, [&] { return left() == 0; }));
+  EXPECT_GE(hero().dwGold, gold + 12 * 50'000);
+  useTestClock(1'800'000'000 + 21 * 3600);
+  EXPECT_TRUE(soon(10, [&] { return left() == 12; })) << "others come tomorrow";
 }
 
 TEST_F(Fights, TheMountainIsReachedOnFoot) {

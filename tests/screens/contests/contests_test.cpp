@@ -50,11 +50,8 @@ TEST_F(Contests, WhoHasSignedUpFightsForHisSidesCrystal) {
   tap("取消");
   for (int seconds = 0; seconds < 160; ++seconds, endure()) pass(1);
   EXPECT_TRUE(isOpen("FightDebate_End"));
+  EXPECT_EQ(map(), 1006) << "nobody goes on fighting";
   tap("确 定");
-  tap("退出");
-  tap("确定");
-  pass(0.3f);
-  EXPECT_EQ(map(), 1006);
   EXPECT_FALSE(isOpen("FightDebate_Inside"));
 }
 
@@ -119,8 +116,6 @@ TEST_F(Contests, TheLastOneOnTheIslandWins) {
   EXPECT_TRUE(reads("本次活动您排名第1，可获得奖励如下"));
   pass(10.5f);
   EXPECT_FALSE(isOpen("KillingFieldsVictory"));
-  tap("退出");
-  pass(0.3f);
   EXPECT_EQ(map(), 1006);
   EXPECT_FALSE(isOpen("KillingFields"));
   EXPECT_TRUE(reads("[听雪楼]"));

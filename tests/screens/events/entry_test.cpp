@@ -78,7 +78,7 @@ TEST_F(Entry, AnEventTakesTheHeroToItsMap) {
   EXPECT_FALSE(isOpen("EquipEnvoy"));
   EXPECT_EQ(map(), 2101);
   EXPECT_EQ(insideEvent->kind, tEquipEnvoy);
-  EXPECT_TRUE(reads("波        数：3/10"));
+  EXPECT_TRUE(reads("波        数：1/10"));
   EXPECT_TRUE(reads("活动入口关闭：2"));
   tap("退出");
   EXPECT_TRUE(reads("确定退出重装使者活动地图？"));
