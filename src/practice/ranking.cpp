@@ -41,7 +41,7 @@ void tellRanking(Player& player, int type) {
     add(idOf(champion), champion.name, champion.clan, champion.job,
         byLevel ? champion.level : champion.power);
   const PracticeCharacter& own = player.character;
-  add(own.id, own.name, "", own.job, byLevel ? own.level : fightPower(own));
+  add(own.id, own.name, asc2utf(player.hero.szclanname()), own.job, byLevel ? own.level : fightPower(own));
   std::stable_sort(told.mutable_info()->begin(), told.mutable_info()->end(),
                    [](const auto& a, const auto& b) { return a.value() > b.value(); });
   player.reply(told);
