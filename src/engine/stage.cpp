@@ -180,11 +180,16 @@ void finish(int finger, Phase phase, const Vec2* point) {
   done.tellAll(touch);
 }
 
+// Beside it wide screens are black: a thumb that rests there touches nothing.
+struct Stage : Node {
+  bool clipsTouch(Vec2 point) const override { return !Rect{0, 0, designSize.width, designSize.height}.contains(point); }
+};
+
 }  // namespace
 
 Node& stage() {
   static const Held<Node> root = [] {
-    Held<Node> node = make<Node>();
+    Held<Node> node = make<Stage>();
     node->setAnchor({0, 0});
     node->setSize(designSize);
     return node;

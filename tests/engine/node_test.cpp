@@ -94,6 +94,18 @@ TEST(Node, WhileItWaitsNoTapBeginsOrEnds) {
   EXPECT_EQ(phases, (std::vector{Phase::began, Phase::cancelled}));
 }
 
+// Wide screens are black beside the scene, where thumbs rest; the world reaches beyond it.
+TEST(Node, TakesNoTouchBesideTheScene) {
+  int taps = 0;
+  addBox(stage(), {-500, -500}, {3000, 3000}).onTap([&] { ++taps; });
+  tapAt({-1, 100});
+  tapAt({1335, 100});
+  tapAt({100, 751});
+  EXPECT_EQ(taps, 0);
+  tapAt({1333, 100});
+  EXPECT_EQ(taps, 1);
+}
+
 TEST(Node, MayRemoveItselfAndItsPageFromItsOwnHandler) {
   Node& page = addBox(stage(), {0, 0}, {100, 100});
   NodeRef button = addBox(page, {0, 0}, {100, 100});

@@ -1,5 +1,6 @@
 #include "state/guild_applicants.h"
 
+#include "base/levels.h"
 #include "base/red_dots.h"
 #include "base/screen.h"
 #include "screens/guilds.h"
@@ -17,7 +18,7 @@ class ApplicantRow : public Row<GuildApplicant> {
   void draw(const GuildApplicant& applicant) override {
     showHead(widget("head"), applicant.job, 1);
     write("name", plainText(applicant.name));
-    write("level", std::to_string(applicant.dwLevel) + "级");
+    write("level", ReincarnationInfo.getShowLv(applicant.dwLevel).text + "级");
     write("power", "战斗力 " + returnNumerStr(static_cast<double>(applicant.nFighting)));
   }
 };

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "base/function_gate.h"
+#include "base/levels.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/guild_boss.h"
@@ -21,7 +22,7 @@ class MemberRow : public Row<GuildMember> {
     write("name", markup(20, colour, plainText(member.name)));
     write("rank", markup(20, member.btClanPower == guildPower::member ? colour : BGold,
                          getGuildPowerName(member.btClanPower)));
-    write("level", markup(20, colour, member.dwLevel));
+    write("level", markup(20, colour, ReincarnationInfo.getShowLv(member.dwLevel).text));
     write("power", markup(20, colour, returnNumerStr(static_cast<double>(member.nFighting))));
     write("contribution", markup(20, colour, returnNumerStr(static_cast<double>(member.contribution))));
     write("state", markup(20, member.online ? Green : Gray, member.online ? "在线" : "离线"));

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/function_gate.h"
+#include "base/levels.h"
 #include "base/red_dots.h"
 #include "base/roles.h"
 #include "base/screen.h"
@@ -23,12 +24,26 @@ struct SkillPage {
 };
 constexpr SkillPage tabs[] = {{dragonVeins, "veins tab", "veins tab text", "veins", "龙脉"}, {skillWheel, "skills tab", "skills tab text", "skills page", "技能"}};
 
+// The next vein, or the next level of a skill.
+struct Step {
+  bool allowed() const { return PlayerPool.getHero()->dwLevel >= next["需求等级"]; }
+  bool possible() const { return next && allowed() && covered(costs); }
+  std::string wantedLevel() const { return "需要" + ReincarnationInfo.getShowLv(next["需求等级"]).text + "级"; }
+  // He takes it, or sees what stands in the way.
+  template <class Take>
+  void attempt(Take take) const {
+    if (!allowed()) PushMsg(wantedLevel());
+    else if (!openGainOfShort(costs)) take();
+  }
+  TableRow next;
+  std::vector<Cost> costs;
+};
+
 // --- Dragon veins
 
-bool canOpenVein() {
-  const TableRow next = veinRow(PlayerPool.getHero()->dragonprogress + 1);
-  return next && PlayerPool.getHero()->dwLevel >= next["需求等级"] && heldOf(veinStone) >= next["消耗龙脉石"] &&
-         heldOf(gold) >= next["消耗金币"];
+Step nextVein() {
+  const TableRow row = veinRow(PlayerPool.getHero()->dragonprogress + 1);
+  return {row, {{veinStone, row["消耗龙脉石"].integer()}, {gold, row["消耗金币"].integer()}}};
 }
 
 class VeinCell : public Row<TableRow> {
@@ -71,16 +86,10 @@ class SlotCell : public Row<int> {
   skillMain* const page;
 };
 
-// What it takes to learn a skill, or its next level.
-struct Step {
-  explicit Step(int skill) : level(levelOf(skill)), next(skill_table_index(skill, level + 1)) {}
-  bool allowed() const { return PlayerPool.getHero()->dwLevel >= next["需求等级"]; }
-  bool possible() const {
-    return next && allowed() && heldOf(page) >= next["消耗残页"] && heldOf(gold) >= next["消耗金币"];
-  }
-  int level;
-  TableRow next;
-};
+Step nextLevel(int skill) {
+  const TableRow row = skill_table_index(skill, levelOf(skill) + 1);
+  return {row, {{page, row["消耗残页"].integer()}, {gold, row["消耗金币"].integer()}}};
+}
 
 class skillMain : public Page {
  public:
@@ -92,8 +101,8 @@ class skillMain : public Page {
         current = tab.tab;
         update();
       });
-    onTap("open vein", openNextVein);
-    onTap("learn", [this] { learnSkill(chosen); });
+    onTap("open vein", [] { nextVein().attempt(openNextVein); });
+    onTap("learn", [this] { nextLevel(chosen).attempt([this] { learnSkill(chosen); }); });
     onTap("automatic", [this] { castByItself(chosen, !knownSkill(chosen)->boAuto); });
     if (const std::vector<int> own = skillsOf(PlayerPool.getHero()->job); !own.empty()) chosen = own.front();
     current = first == skillWheel ? skillWheel : dragonVeins;
@@ -130,7 +139,9 @@ class skillMain : public Page {
  private:
   void showVeins() {
     const auto hero = PlayerPool.getHero();
-    const TableRow now = veinRow(hero->dragonprogress), next = veinRow(hero->dragonprogress + 1);
+    const TableRow now = veinRow(hero->dragonprogress);
+    const Step step = nextVein();
+    const TableRow& next = step.next;
     std::vector<TableRow> all;
     for (int number = 1; veinRow(number); ++number) all.push_back(veinRow(number));
     list("vein list").renew<VeinCell>(all, {.gap = 4});
@@ -143,10 +154,10 @@ class skillMain : public Page {
     show({"open vein", "vein costs"}, bool(next));
     showIf(!next, "all open");
     if (!next) return;
-    showCost(*this, {Tag("stone"), Tag("stones")}, {veinStone, next["消耗龙脉石"]});
-    showCost(*this, {Tag("vein gold icon"), Tag("vein gold")}, {gold, next["消耗金币"].integer()});
-    write("vein hint", hero->dwLevel < next["需求等级"] ? markup(20, COLOR_RICH::Red, "需要等级 " + next["需求等级"]) : "");
-    grey("open vein", !canOpenVein());
+    showCost(*this, {Tag("stone"), Tag("stones")}, step.costs[0]);
+    showCost(*this, {Tag("vein gold icon"), Tag("vein gold")}, step.costs[1]);
+    write("vein hint", step.allowed() ? "" : markup(20, COLOR_RICH::Red, step.wantedLevel()));
+    shade("open vein", !step.possible());
   }
 
   void showSkills() {
@@ -154,11 +165,12 @@ class skillMain : public Page {
     list("slots").renew<SlotCell>(std::vector{2, 3, 4, 5, 6, 7, 8, 9}, {.gap = 8}, this);
 
     const SkillRecord* known = knownSkill(chosen);
-    const Step step(chosen);
-    const TableRow now = skill_table_index(chosen, std::max(step.level, 1));
+    const Step step = nextLevel(chosen);
+    const int level = levelOf(chosen);
+    const TableRow now = skill_table_index(chosen, std::max(level, 1));
     picture("picture", skillPicture(now["技能小图标编号|Skillssmalliconnumber"]));
     write("skill name", markup(28, COLOR_RICH::BGold, shownName(now["技能名称ID|SkillNameID"])));
-    write("skill level", (known ? "等级 " + std::to_string(step.level) : "尚未学习") + "    冷却 " +
+    write("skill level", (known ? "等级 " + std::to_string(level) : "尚未学习") + "    冷却 " +
                   numberText(now["技能冷却时间|CoolDownTime"] / 1000) + "秒");
     write("skill effect", now["技能文字说明ID|DescID"]);
     write("next effect", known && step.next ? markup(20, COLOR_RICH::Green, "下一级：" + step.next["技能文字说明ID|DescID"]) : "");
@@ -168,10 +180,16 @@ class skillMain : public Page {
     show({"learn", "skill costs"}, bool(step.next));
     showIf(!step.next, "all learned");
     if (!step.next) return;
-    showCost(*this, {Tag("page icon"), Tag("book pages")}, {page, step.next["消耗残页"]});
-    showCost(*this, {Tag("skill gold icon"), Tag("skill gold")}, {gold, step.next["消耗金币"].integer()});
-    write("learn text", !step.allowed() ? "需要" + step.next["需求等级"] + "级" : known ? "升级" : "学习");
-    grey("learn", !step.possible());
+    showCost(*this, {Tag("page icon"), Tag("book pages")}, step.costs[0]);
+    showCost(*this, {Tag("skill gold icon"), Tag("skill gold")}, step.costs[1]);
+    write("learn text", !step.allowed() ? step.wantedLevel() : known ? "升级" : "学习");
+    shade("learn", !step.possible());
+  }
+
+  // It can be tapped all the same, and leads to what is missing.
+  void shade(Tag button, bool shaded) const {
+    if (shaded) FUN_Shader_HD(widget(button));
+    else FUN_Shader_Close(widget(button));
   }
 
   int current = dragonVeins, chosen = 0;
@@ -181,14 +199,14 @@ SkillRow::SkillRow(skillMain* page) : Row("技能列表"), page(page) {
   onTap("skill", [this] { this->page->choose(entry()); });
 }
 void SkillRow::draw(const int& skill) {
-  const Step step(skill);
-  const TableRow row = skill_table_index(skill, std::max(step.level, 1));
+  const int level = levelOf(skill);
+  const TableRow row = skill_table_index(skill, std::max(level, 1));
   widget<Image>("skill")->wear(skill == page->chosenSkill() ? "row.on" : "row.off");
   picture("picture", skillPicture(row["技能小图标编号|Skillssmalliconnumber"]));
-  widget("picture")->setLook(step.level > 0 ? Look::plain : Look::grey);
+  widget("picture")->setLook(level > 0 ? Look::plain : Look::grey);
   write("skill name", shownName(row["技能名称ID|SkillNameID"]));
-  write("level", step.level > 0 ? "等级 " + std::to_string(step.level) : "未学习");
-  showIf(step.possible(), "dot");
+  write("level", level > 0 ? "等级 " + std::to_string(level) : "未学习");
+  showIf(nextLevel(skill).possible(), "dot");
 }
 
 SlotCell::SlotCell(skillMain* page) : Row("技能格"), page(page) {
@@ -206,7 +224,7 @@ Slot<skillMain> screen{[] { return UI_skillMain(skillWheel); }};
 
 const FunctionOpener forVeins{veins, [] { return UI_skillMain(dragonVeins); }};
 const FunctionOpener forSkills{skills, [] { return UI_skillMain(skillWheel); }};
-const RedDot dot{"g_DragUpdateStatus", [] { return FunctionOpen.GetbOpenByFunctionId(veins) && canOpenVein(); }};
+const RedDot dot{"g_DragUpdateStatus", [] { return FunctionOpen.GetbOpenByFunctionId(veins) && nextVein().possible(); }};
 
 }  // namespace
 

@@ -118,10 +118,10 @@ TEST_F(RolePanel, TheFirstSideButtonEnhancesTheWholeBody) {
   EXPECT_TRUE(floats("全身强化12级开启"));
   EXPECT_EQ(PlayerPool.getHero()->dwGold, gold);
 
-  change([](auto& hero) { hero.set_dwlevel(90); });
-  tapRow(column, 0);
-  EXPECT_TRUE(reads("+31", *shown(weapon)));
   change([](auto& hero) { hero.set_dwlevel(85); });
+  tapRow(column, 0);
+  EXPECT_TRUE(reads("+31", *shown(weapon))) << "one level, not all his gold";
+  change([](auto& hero) { hero.set_dwlevel(59); });
   tapRow(column, 0);
   EXPECT_LT(PlayerPool.getHero()->dwGold, gold);
   tapRow(column, 0);
