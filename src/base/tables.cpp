@@ -11,6 +11,43 @@
 #include "engine/files.h"
 #include "engine/from_files.h"
 #include "engine/log.h"
+#include "engine/utf8.h"
+
+namespace {
+
+constexpr bool isDigit(char c) { return c >= '0' && c <= '9'; }
+
+// What stands in a cell: one or several numbers, words, or what was a number before somebody mistyped it ("1O0", "１００") or
+// a spreadsheet wrote it in its own way: "1,000", and "5月26日" or "26-May" for "5-26".
+enum class Content { numbers, words, spoilt };
+Content contentOf(std::string_view text) {
+  const auto isPlain = [](char c) { return isDigit(c) || c == '-' || c == '|' || c == ':' || c == '.'; };
+  if (std::ranges::all_of(text, isPlain)) return Content::numbers;
+  constexpr std::string_view wideDigits = "０１２３４５６７８９";
+  if (text.size() > 2 && wideDigits.find(text.substr(0, 3)) != wideDigits.npos) return Content::spoilt;
+  if (!isDigit(text.front()) && !(text.size() > 1 && isDigit(text[1]))) return Content::words;
+  double number = 0;  // such as 1E+12
+  if (std::from_chars(text.data(), text.data() + text.size(), number).ptr == text.data() + text.size())
+    return Content::numbers;
+
+  const auto isTyped = [](char c) {
+    return isDigit(c) || c == ' ' || c == '-' || c == '.' || ((c | 0x20) >= 'a' && (c | 0x20) <= 'z');
+  };
+  const auto isInThousands = [&](const char& c) {
+    return (text.data() + text.size() - &c) % 4 == 0 ? c == ',' : isDigit(c);
+  };
+  const bool isDate = text.ends_with("日") && text.find("月") != text.npos;
+  const bool spoilt = isDate || std::ranges::all_of(text, isInThousands) || std::ranges::all_of(text, isTyped);
+  return spoilt ? Content::spoilt : Content::words;
+}
+
+bool isUtf8(std::string_view text) {
+  while (!text.empty())
+    if (takeCharacter(text) == 0xFFFD) return false;
+  return true;
+}
+
+}  // namespace
 
 // One buffer holds the file. A zero byte ends every cell in it, so a cell's place is all there is to keep.
 struct TableData {
@@ -31,6 +68,8 @@ struct TableData {
     return slot;
   }
   void readRows();
+  void look(std::size_t inLine, std::size_t firstCell);
+  void findSpoiltNumbers();
   void sortRows();
   char* readCell(char* cell);
   void fault(std::size_t inLine, std::string what);
@@ -45,6 +84,12 @@ struct TableData {
   std::vector<std::uint32_t> slots;  // hash table of the rows by their keys; row number + 1, or 0 where free
   mutable std::set<std::string, std::less<>> columnsMissed;
 
+  struct Column {
+    std::size_t numbers = 0, spoilt = 0;
+    std::size_t line = 0, cell = 0;  // the first that is spoilt
+    bool words = false;
+  };
+  std::vector<Column> contents;
   std::size_t line = 1;
   std::string firstFault;
   int faults = 0;
@@ -58,6 +103,7 @@ TableData::TableData(const char* tableName) : name(tableName) {
   }
   buffer = std::move(*content);
   readRows();
+  findSpoiltNumbers();
   sortRows();
   if (faults == 1) reportProblem("tables/", name, ".csv, ", firstFault);
   if (faults > 1) reportProblem("tables/", name, ".csv, ", firstFault, "; faults in all: ", faults);
@@ -89,8 +135,10 @@ void TableData::readRows() {
     const std::size_t count = places.size() - first;
     if (first == 0) {
       columns = count;
+      contents.resize(columns);
       places.reserve(columns * (mostRows + 1));
       for (std::size_t i = 0; i < columns; ++i) {
+        if (!isUtf8(textAt(i))) fault(rowLine, "this is no UTF-8");
         if (!columnOf.emplace(textAt(i), i).second && !textAt(i).empty())
           fault(rowLine, "two columns are called " + std::string(textAt(i)));
       }
@@ -112,6 +160,29 @@ void TableData::readRows() {
     // Cells that are missing at the end of a row are empty: a zero stands behind the file's last byte.
     places.resize(good ? first + columns : first, static_cast<std::uint32_t>(buffer.size()));
     rows += good;
+    if (good) look(rowLine, first);
+  }
+}
+
+void TableData::look(std::size_t inLine, std::size_t firstCell) {
+  for (std::size_t i = 0; i < columns; ++i) {
+    Column& column = contents[i];
+    const char* const text = buffer.data() + places[firstCell + i];
+    if (column.words || !*text) continue;
+    const Content content = contentOf(text);
+    column.words = content == Content::words;
+    column.numbers += content == Content::numbers;
+    if (content == Content::spoilt && ++column.spoilt == 1) column.line = inLine, column.cell = firstCell + i;
+  }
+}
+
+// A few among many numbers.
+void TableData::findSpoiltNumbers() {
+  for (std::size_t i = 0; i < columns; ++i) {
+    const Column& column = contents[i];
+    if (column.words || column.spoilt == 0 || column.numbers < 4 * column.spoilt) continue;
+    fault(column.line, "in " + std::string(buffer.data() + places[i]) + " stands \"" +
+                           (buffer.data() + places[column.cell]) + "\", which is no number");
   }
 }
 

@@ -83,6 +83,7 @@ TEST_F(Tables, BrokenFilesGiveOneLineAndTheirGoodRows) {
       {"id,a\n,x\n2,z\n", "line 2: a row without a key", "2;"},
       {"id,a,a\n2,z,z\n", "line 1: two columns are called a", "2;"},
       {"id,a\n1,x\n1,x\n1,x\n", "line 3: the key 1 comes twice; faults in all: 2", "1;"},
+      {"id,\xB5\xC8\xBC\xB6\n1,x\n", "line 1: this is no UTF-8", "1;"},
   };
   for (const auto& [content, line, rows] : cases) {
     files.problems.clear();
@@ -90,6 +91,20 @@ TEST_F(Tables, BrokenFilesGiveOneLineAndTheirGoodRows) {
     EXPECT_THAT(files.problems, ElementsAre("tables/" + names.back() + ".csv, " + line));
   }
   for (const char* content : {"", "\n", "\xEF\xBB\xBF", "id", "id\n"}) EXPECT_EQ(read(content).size(), 0u);
+}
+
+TEST_F(Tables, NumbersThatNobodyCanReadAreNamed) {
+  const auto with = [](std::string cell) { return "id,价格\n1,200\n2,5-26\n3," + cell + "\n4,0\n5,\n6,30|1.5\n"; };
+  for (const std::string cell : {"1O0", "O5", " 100", "１００", "\"1,000\"", "\"12,345,678\"", "5月26日", "26-May"}) {
+    files.problems.clear();
+    read(with(cell));
+    const std::string text = cell.front() == '"' ? cell : '"' + cell + '"';
+    EXPECT_THAT(files.problems, ElementsAre("tables/" + names.back() + ".csv, line 4: in 价格 stands " + text + ", which is no number"));
+  }
+  files.problems.clear();
+  for (const char* cell : {"-1", "1E+12", "701001-5|702003-2", "12级", "图", "gem1_2", "\"60,70\"", "2026-12-1-10-0"}) read(with(cell));
+  read("id,icon\n1,0\n2,gem1\n3,gem2\n4,w100\n5,0\n");
+  EXPECT_THAT(files.problems, IsEmpty());
 }
 
 TEST_F(Tables, AreIndexedByTheirColumns) {
