@@ -84,37 +84,28 @@ class Partner_Skill : public SkillBook {
   void writeLevel(std::string_view colour, std::string_view level) {
     write("level", markup(20, COLOR_RICH::White, "等级：") + markup(20, colour, level));
   }
-  void writeNext(int skill, int level) {
-    const TableRow next = huobanskill_tbl_index(skill, level + 1);
-    write("next title", next ? markup(20, COLOR_RICH::Green, "下一级效果：") : "");
-    write("next", next["技能描述"]);
-  }
 
   void tell(const KnownSkill& skill, int level) override {
     picked = skill;
     if (skill.skillid == held.skillid) return tellHeld();
-    describe(skill.skillid, level);
     const bool known = partnerSkillLevel(skill.skillid) > 0;
+    describe(skill.skillid, level, nextLevel, known ? level + 1 : 0);
     if (known) offer({}, skill.state == highest);
     else if (held.skillid < 0) offer({&learn}, false);
     else offer({}, false);  // the slot is taken
     if (known) writeLevel(COLOR_RICH::Green, std::to_string(level));
     else writeLevel(COLOR_RICH::Red, "未领悟");
-    write("requirement", "");
-    writeNext(skill.skillid, known ? level : highest);
   }
 
   void tellHeld() {
     chosen = held.skillid;
-    describe(held.skillid, held.skilllv);
     const TableRow next = huobanskill_tbl_index(held.skillid, held.skilllv + 1);
+    const bool tooYoung = next && partner.level() < next["需要伙伴等级"];
+    describe(held.skillid, held.skilllv, nextLevel, held.skilllv + 1,
+             tooYoung ? markup(20, COLOR_RICH::White, "需求伙伴阶数：") + markup(20, COLOR_RICH::Red, next["需要伙伴等级"]) : "");
     if (next) offer({&raise, &forget}, false);
     else offer({&forget}, true);
     writeLevel(COLOR_RICH::Green, std::to_string(held.skilllv));
-    const bool tooYoung = next && partner.level() < next["需要伙伴等级"];
-    write("requirement", tooYoung ? markup(20, COLOR_RICH::White, "需求伙伴阶数：") + markup(20, COLOR_RICH::Red, next["需要伙伴等级"])
-                                : "");
-    writeNext(held.skillid, held.skilllv);
   }
 
   void askToForget() {
@@ -129,6 +120,7 @@ class Partner_Skill : public SkillBook {
                             .okText = "确 定"}));
   }
 
+  static constexpr std::string_view nextLevel = "下一级效果：";
   const int slot;
   PartnerSkill held;
   std::optional<KnownSkill> picked;

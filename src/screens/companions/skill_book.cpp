@@ -74,10 +74,12 @@ void SkillBook::slide(float x) {
   panel->run(moveTo(0.3f, {x, panel->position().y}).tagged(1));
 }
 
-void SkillBook::describe(int skillId, int level) {
-  const TableRow row = huobanskill_tbl_index(skillId, level);
+void SkillBook::describe(int skillId, int level, std::string_view caption, int other, std::string_view more) {
+  const TableRow row = huobanskill_tbl_index(skillId, level), then = huobanskill_tbl_index(skillId, other);
   picture("icon", pictureOf(row));
   write("name", row["技能名称"]);
-  write("effect title", markup(20, COLOR_RICH::Green, "技能效果："));
-  write("effect", row["技能描述"]);
+  std::string effects = markup(20, COLOR_RICH::Green, "技能效果：\n") + markup(20, COLOR_RICH::White, row["技能描述"]);
+  if (then) effects += "\n\n" + markup(20, COLOR_RICH::Green, caption) + "\n" + markup(20, COLOR_RICH::White, then["技能描述"]);
+  if (!more.empty()) effects += "\n\n" + std::string(more);
+  Page::list("effects").write(effects);
 }

@@ -11,7 +11,9 @@ class SkillBook : public Page {
   void showAlone();                                         // what one skill does, without the list
   void pick(const KnownSkill&);
   virtual void tell(const KnownSkill&, int level) = 0;  // of the chosen one
-  void describe(int skillId, int level);                // its picture, its name and its effect
+  // Its picture, its name, and what it does; below that the caption and what it does at another level, if there is
+  // such a one, and whatever else there is to say.
+  void describe(int skillId, int level, std::string_view caption, int other, std::string_view more = "");
 
   int chosen = -1;
 

@@ -9,7 +9,7 @@ namespace {
 class Partner_SkillPreview : public SkillBook {
  public:
   Partner_SkillPreview() : SkillBook(60) {
-    hide({"learn part", "raise part", "forget part", "full", "level", "requirement"});
+    hide({"learn part", "raise part", "forget part", "full", "level"});
     showTier(0);
   }
 
@@ -23,11 +23,9 @@ class Partner_SkillPreview : public SkillBook {
   }
 
   void tell(const KnownSkill& skill, int level) override {
-    describe(skill.skillid, level);
     int top = level;
     while (huobanskill_tbl_index(skill.skillid, top + 1)) ++top;
-    write("next title", markup(20, COLOR_RICH::Green, "满级效果："));
-    write("next", huobanskill_tbl_index(skill.skillid, top)["技能描述"]);
+    describe(skill.skillid, level, "满级效果：", top);
   }
 
   Tabs tabs{*this, Tag("tiers"), {"初级技能", "中级技能", "高级技能"}, [this](int tier) { showTier(tier); }};

@@ -37,6 +37,9 @@ std::vector<Offer> allOffers() {
   for (const RecipeChain& chain : recipeChains())
     offers.push_back({chain.category, chain.page, chain.group, hasMonthCard() && !chain.left().empty(),
                       chain.steps[0], chain});
+  std::erase_if(offers, [](const Offer& offer) {  // what has no tab
+    return std::min(offer.category, offer.page) < 1 || std::max(offer.category, offer.page) > mostTabs;
+  });
   return offers;
 }
 
@@ -165,7 +168,6 @@ class ComposeNewItem : public Page {
     Tabs categories, pages;
     for (const Offer& offer : offers) {
       const TableRow& row = offer.recipe.row;
-      if (std::min(offer.category, offer.page) < 1 || std::max(offer.category, offer.page) > mostTabs) continue;
       Tab& itsCategory = categories[offer.category];
       if (itsCategory.name.empty()) itsCategory = {row[offer.chain ? "分类名称_前端" : "分类名称"], row["标签资源"]};
       itsCategory.dot |= offer.canBeMade;

@@ -50,12 +50,13 @@ class GrowthRow : public Row<Grown> {
   }
 };
 
-// A text as wide as what it says, so that its row stands in the middle.
+// A text as wide as what it says, so that its row stands in the middle. Two of them have room beside an arrow.
 void writeFitting(const Widgets& page, Tag tag, std::string_view markup) {
+  constexpr float widest = 286;
   const Ref<Label> label = page.widget<Label>(tag);
   label->setSize({0, label->size().height});
   label->write(markup);
-  label->setSize({std::ceil(label->textSize().width) + 1, label->size().height});
+  label->setSize({std::min(std::ceil(label->textSize().width) + 1, widest), label->size().height});
 }
 
 std::vector<int> typesOf(const Attributes& now, const std::optional<Attributes>& next) {

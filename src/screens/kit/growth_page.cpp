@@ -37,9 +37,12 @@ GrowthPage::GrowthPage(const Growing& feature, const GrowthForm& form, std::func
       PushMsg(refusal);
       return refused();
     }
-    const int now = reached();
-    const bool grown = now > std::exchange(before, now);  // an attempt may fail
-    if (std::exchange(progress, this->feature.level(gathered)) > 0 && !progress && !grown) return refused();  // at midnight
+    const int now = reached(), had = std::exchange(progress, this->feature.level(gathered));
+    const bool grown = now > std::exchange(before, now);
+    if (!grown && this->feature.rules.places == 1) {  // an attempt that fails gathers something
+      if (had > 0 && !progress) return refused();     // at midnight
+      if (had == progress) return;                    // he has learned a skill, say, or used a pill
+    }
     if (celebrated && grown && shows(raised)) celebrate();
     if (grown && this->feature.breaksThrough()) rest();
     stepTaken(grown);

@@ -340,6 +340,31 @@ TEST_F(Companions, APartnerLearnsRaisesAndForgets) {
   EXPECT_FALSE(isOpen("Partner_Skill")) << "its slot is empty";
 }
 
+// The same message tells of skills, pills and looks: only an attempt is celebrated.
+TEST_F(Companions, WhatIsNoAttemptIsNotCelebrated) {
+  set(partner, {{0, 16}, {gathered, 5}});
+  open("Partner_Main");
+  PushUI(UI_Partner_Skill(2));
+  tapWords("护主");
+  pass(0.4f);
+  tapWords("领 悟");
+  ASSERT_EQ(partnerSkillIn(2).skillid, 102);
+  const auto celebrates = [] { return bool(findScreen("Partner_Main")->root()->find(Tag("art"))->childNamed("success")); };
+  EXPECT_FALSE(celebrates());
+  findScreen("Partner_Skill")->close();
+  tapWords("培 养");
+  EXPECT_TRUE(celebrates());
+  findScreen("Partner_Main")->close();
+
+  set(fashion, {{0, 13}, {brokenThrough, 13}, {gathered, 30}});
+  open("FashionMain");
+  tellGrown(*player, fashion);
+  pass(0.1f);
+  EXPECT_FALSE(reads("进度+"));
+  tapWords("时装进阶");
+  EXPECT_TRUE(reads("进度+"));
+}
+
 TEST_F(Companions, ThePreviewShowsEachTierWithItsFirstSkill) {
   open("Partner_SkillPreview");
   pass(0.4f);

@@ -293,6 +293,14 @@ TEST_F(Peak, AllThatATalentWantsIsInSight) {
   EXPECT_FALSE(reads("学习天赋"));
 }
 
+TEST_F(Peak, TheWeaponsEnergyHidesNoWord) {
+  open("GodSoldier_Main");
+  const Node* hint = withWords("神兵每提升10级", G_UILayer());
+  ASSERT_TRUE(hint);
+  const NodeRef energy = shown("energy");
+  EXPECT_GT(hint->screenPoint(hint->centre()).y, energy->screenPoint({0, energy->size().height}).y);
+}
+
 TEST_F(Peak, ATalentTakesPointsAndBooks) {
   constexpr int book = 803471, point = 803454;
   set(godWeapon, {{1, 3}, {2, 0}});
