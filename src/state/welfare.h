@@ -32,6 +32,7 @@ struct WelfareRecord {
   std::uint32_t dwValue1 = 0, dwValue2 = 0;  // can be claimed, has been claimed
   std::int64_t value = 0;                    // what belongs to the kind
 
+  bool operator==(const WelfareRecord&) const = default;
   bool can(int place) const { return place >= 0 && place < 32 && (dwValue1 & ~dwValue2) >> place & 1; }
   bool had(int place) const { return place >= 0 && place < 32 && dwValue2 >> place & 1; }
 };

@@ -52,6 +52,9 @@ class DailyRechrage_2 : public Page {
                        markup(20, Yellow, "元宝"));
     tiers.clear();
     for (const TableRow& row : todaysRecharges()) tiers.push_back({row, rechargePlace(row)});
+    // Records of other rewards leave the player at the tier that he looks at.
+    if (drawn == claims() && chosen < std::ssize(tiers)) return choose(chosen);
+    drawn = claims();
     choose(firstToShow());
     widget<List>("tiers")->toRow(chosen);
   }
@@ -91,6 +94,7 @@ class DailyRechrage_2 : public Page {
 
   std::vector<Tier> tiers;
   int chosen = 0;
+  std::optional<WelfareRecord> drawn;
 };
 
 Slot<DailyRechrage_2> popUp;

@@ -94,6 +94,13 @@ TEST_F(Offers, DailyTiersAreClaimedOneByOne) {
     press("DailyRechrage_2", action);
   }
   EXPECT_EQ(text(needed), "3280");
+  const auto choose = [](int tier) {
+    findScreen("DailyRechrage_2")->root()->find<List>(Tag("tiers"))->at(tier)->find(Tag("choose"))->tap();
+  };
+  choose(0);
+  welfareChanged();
+  EXPECT_EQ(text(needed), "60") << "he looks at it while he is told of another reward";
+  choose(3);
   press("DailyRechrage_2", action);
   EXPECT_TRUE(isOpen("payMain"));
   doPaySDK(6);
