@@ -116,7 +116,7 @@ bool waits() {
     if (hasDot(page)) return true;
   return false;
 }
-const IconDot dot{18702, waits, itemsChanged, hasGrown};
+const IconDot dot{18702, waits, itemsChanged, hasGrown, treasuresChanged, functionsChanged};
 
 }  // namespace
 
