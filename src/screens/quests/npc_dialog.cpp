@@ -10,9 +10,8 @@ namespace {
 class MissionNPC : public NpcTalk {
  public:
   MissionNPC(int questId, RoleRef<Role> npc) : quest(questId), npc(npc) {
-    const QuestRecord* record = MissionInfo->GetDataByMissionID(quest);
     const TableRow row = mydb_questinfo_tbl[quest];
-    const int state = record ? record->nActionType : 0;
+    const int state = stateOf();
     const bool talks = state == QUESTDOING && questTargetType(quest) == talkToNpc;
     if (state == QUESTNEW) action = QT_GET;
     if (state == QUESTCOMPLETED || talks) action = QT_FINISH;
@@ -23,9 +22,17 @@ class MissionNPC : public NpcTalk {
                          : state == QUESTCOMPLETED ? "秒后,自动完成任务"
                                                    : "秒后,关闭面板"});
     showQuestRewards(*this, quest, 0.75f);
+    listen(missionsChanged, [this, state] {
+      if (stateOf() != state) close();  // an earlier answer came late
+    });
   }
 
  private:
+  int stateOf() const {
+    const QuestRecord* record = MissionInfo->GetDataByMissionID(quest);
+    return record ? record->nActionType : 0;
+  }
+
   void act() override {
     if (action && npc) sendMsg_9_5(quest, *action, *npc);
     else debugLog("nothing to do for quest ", quest);

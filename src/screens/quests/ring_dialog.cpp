@@ -25,7 +25,7 @@ class RingTalk : public NpcTalk {
         npc(npc),
         row(ridge ? mydb_kuafu_huanshirenwu_tbl[g_GetMoLongLing_MissionData().dwRecordedLevel]
                   : mydb_huanshirenwu_tbl[MissionInfo->LoopDataList.nID]),
-        status(ridge ? g_GetMoLongLing_MissionData().bStatus : MissionInfo->LoopDataList.bStatus) {
+        status(statusOf()) {
     const bool offered = status == 0, reached = status == 2;
     if (offered || reached)
       say({.npcId = row[offered ? "开始NPC" : "结束NPC"],
@@ -51,9 +51,15 @@ class RingTalk : public NpcTalk {
     });
     showProgress();
     showRewards();
+    for (Event<>* event : {&missionsChanged, &ridgeChanged})
+      listen(*event, [this] {
+        if (statusOf() != status) close();  // an earlier answer came late
+      });
   }
 
  private:
+  int statusOf() const { return ridge ? g_GetMoLongLing_MissionData().bStatus : MissionInfo->LoopDataList.bStatus; }
+
   // Finished rings may be claimed without asking him.
   static constexpr const char* claims[] = {"关闭", "单倍", "双倍", "三倍"};
   void showClaim() const { write("claim text", std::string("自动领取：") + claims[ringClaim()]); }
