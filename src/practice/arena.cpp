@@ -59,7 +59,7 @@ void Arena::begin(Battle wanted) {
     way.push_back({parts[0], parts[1]});
   }
   if (!battle.waves) battle.waves = static_cast<int>(way.size());
-  endsAt = runTime() + instance["副本时间|TimeLong"] / 1000;
+  endsAt = runTime() + (battle.seconds ? battle.seconds : instance["副本时间|TimeLong"] / 1000);
   wave = 0;
   fighting = true;
   // The client is told of the instance first, and its camera may fly over it.

@@ -14,15 +14,16 @@
 #include "proto/events.pb.h"
 #include "proto/logic.pb.h"
 #include "state/entrances.h"
+#include "state/resources.h"
 
 namespace {
 
-constexpr int court = 2101, city = 1006;
+constexpr int court = 2101, city = 1006, tomb = 14001;
 constexpr int stormers[] = {31101, 31102, 31103}, king = 32211, pig = 32212;  // rows of the monster table
 constexpr int waves = 10, pack = 6, secondsBetweenKings = 60;
 constexpr MapCell pigPlaces[] = {{14, 33}, {20, 17}, {32, 14}, {44, 17}, {50, 33}, {32, 46}};
 constexpr int pigs = 2 * std::size(pigPlaces);
-constexpr Stack thanks{801001, 3}, victory{801014}, dust{813002}, treasure{703004}, goldOfAPig{701001, 50'000};
+constexpr Stack thanks{801001, 3}, victory{801014}, moves{GRT_VILLA, 30}, dust{813002}, treasure{703004}, goldOfAPig{701001, 50'000};
 
 class Events {
  public:
@@ -55,12 +56,13 @@ class Events {
     pass();
   }
 
-  // Wave after wave storms the court, or one of the two kings shows himself.
+  // Wave after wave storms the court, the guards of the villa come, or one of the two kings shows himself.
   void pass() {
+    if (player.at.mapId == tomb && !secondsLeft(OA_TombTreasure)) return leave();
     if (!present.kind()) return;
-    const bool won = present.waves() == waves && present.monsters() == 0;
-    if (won || runTime() >= endsAt) return end();
-    if (present.kind() == tEquipEnvoy && present.monsters() == 0) {
+    const bool isClear = present.monsters() == 0;
+    if ((isClear && isLastWave()) || runTime() >= endsAt) return end();
+    if (isClear && (present.kind() == tEquipEnvoy || present.kind() == OA_BSWOLONGVILLA)) {
       present.set_waves(present.waves() + 1);
       present.set_monsters(pack);
       for (int i = 0; i < pack; ++i) comes(stormers[i % std::size(stormers)], 1);
@@ -77,7 +79,8 @@ class Events {
     if (monster == pig) return catchPig();
     if (present.monsters() > 0) {
       present.set_monsters(present.monsters() - 1);
-      if (present.monsters() == 0) reward(player, {present.waves() == waves ? victory : thanks});
+      if (present.monsters() == 0)
+        reward(player, {present.kind() == OA_BSWOLONGVILLA ? moves : isLastWave() ? victory : thanks});
     } else if (monster == king) {
       kingIsHere = false;
       if (randomNumber(0, 1)) kingComesAt = runTime();  // it was the reflection
@@ -127,6 +130,7 @@ class Events {
     present.set_next(left(kingComesAt));
     player.reply(present);
   }
+  bool isLastWave() const { return present.totalwaves() > 0 && present.waves() == present.totalwaves(); }
   void comes(int monster, double strength) { player.monsterAppears(monster, player.at.cell, strength); }
   bool holdsDust() const { return std::ranges::count(present.owner(), utf2asc(player.character.name)) > 0; }
   void takeDust() {

@@ -21,6 +21,7 @@ class Temple {
     state.set_tokennum(tokens);
     state.set_inside(true);
     arenaOf(player).begin({.instance = instance,
+                           .seconds = secondsLeft(OA_JiaLanShenDian),
                            .waves = 6,
                            .pack = 2,
                            .strength = 0.5,

@@ -32,7 +32,7 @@ class Quests {
     const int state = stateOf(id);
     if (operation.action() == QT_GET && state == QUESTNEW) {
       states[id] = QUESTDOING;
-    } else if (operation.action() == QT_FINISH && (state == QUESTCOMPLETED || isTalk(id))) {
+    } else if (operation.action() == QT_FINISH && (state == QUESTCOMPLETED || (state == QUESTDOING && isTalk(id)))) {
       states[id] = QUESTFINISH;
       reward(id);
     }

@@ -29,7 +29,10 @@ constexpr const char* guilds[] = {"听雪楼", "九州盟", "问剑山庄", "凌
 struct War {
   int map, event, seconds;  // so long for whoever comes when there is none
 };
-constexpr War allWars[] = {{castle, kInvalidBeg, 3600}, {nightField, OA_NightWar, 1500}, {mine, OA_MineFight, 1800}};
+constexpr War allWars[] = {{castle, kInvalidBeg, 3600},
+                           {castle, OA_BSCITYSIEGE, 3600},
+                           {nightField, OA_NightWar, 1500},
+                           {mine, OA_MineFight, 1800}};
 
 struct Score {
   std::string name;
@@ -83,9 +86,12 @@ class Wars {
     add(scores, player.character.name, 0);
     for (const char* name : guilds) add(guildScores, name, randomNumber(200, 900));
     joinedAt = runTime();
-    const War& joined = *std::ranges::find(allWars, map, &War::map);
-    const Round round = roundOf(joined.event);
-    lasts = round.isOn() ? static_cast<int>(round.ends - server.time()) : joined.seconds;
+    lasts = 0;
+    for (const War& joined : allWars) {
+      const Round round = roundOf(joined.event);
+      if (joined.map == map && (!lasts || round.isOn()))
+        lasts = round.isOn() ? static_cast<int>(round.ends - server.time()) : joined.seconds;
+    }
     takeTo(map);
   }
   void leave() {

@@ -74,6 +74,10 @@ class Race {
     delay += heldUp;
   }
 
+  void pass() {
+    if (runs && server.time() >= state.endtime()) return arenaOf(player).leave();  // too slow
+    tell();
+  }
   void tell() {
     if (!runs) return;
     std::vector<std::pair<int, std::string>> placed{{state.npcid() - firstNpc, player.character.name}};
@@ -142,7 +146,7 @@ const Feature feature{[](Player& player) {
   const auto race = std::make_shared<Race>(player);
   player.listen(player.entersMap, [race] { race->enteredMap(); });
   player.listen(player.casts, [race](int skill, int, MapCell) { race->cast(skill); });
-  player.every(5, [race] { race->tell(); });
+  player.every(5, [race] { race->pass(); });
   player.on<events::GoToRace>([race](const auto&) { race->enter(); });
   player.on<events::TakeRaceRune>([race](const auto& take) { race->takeRune(take.id()); });
   player.on<events::RaceAnswer>([race](const auto& answer) { race->answer(answer.npcid()); });

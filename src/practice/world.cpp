@@ -90,7 +90,7 @@ class Surroundings {
   void flyHero(const logic::Fly& request) {
     logic::FlyResult result;
     const MapCell wanted{request.logicpos().x(), request.logicpos().y()};
-    if (isTooHard(request.mapid())) {
+    if (isTooHard(request.mapid()) || !mydb_mapinfo_tbl.has(request.mapid())) {
       result.set_errorcode(static_cast<int>(Refusal::mapTooHard) - 20000);
     } else if (wanted == MapCell{} && !player.instance) {
       const TableRow map = mydb_mapinfo_tbl[request.mapid()];

@@ -152,6 +152,7 @@ void SkillBar::add(Node& parent, std::string_view layout, Vec2 at) {
 void SkillBar::renew() {
   const bool guided = heroSkills->locked;  // a new hero learns to strike before he sees more
   for (const int mark : {0, 1}) bar.showIf(mark == *page && !skillsRest() && !guided, nth("page", mark));
+  renewAnger();
   if (skillsRest()) return;
   const int open = guided ? attackSlot : openSkillSlots();
   for (int slot = angerSlot; slot <= wineSlot; ++slot) {
@@ -159,7 +160,6 @@ void SkillBar::renew() {
     coolDown(slot);
   }
   buttons[wineSlot].root().setVisible(skillInSlot(wineSlot));
-  renewAnger();
 }
 
 void SkillBar::renewAnger() {

@@ -10,9 +10,8 @@ namespace {
 class MissionNPC : public NpcTalk {
  public:
   MissionNPC(int questId, RoleRef<Role> npc) : quest(questId), npc(npc) {
-    const QuestRecord* record = MissionInfo->GetDataByMissionID(quest);
     const TableRow row = mydb_questinfo_tbl[quest];
-    const int state = record ? record->nActionType : 0;
+    const int state = stateOf();
     const bool talks = state == QUESTDOING && questTargetType(quest) == talkToNpc;
     if (state == QUESTNEW) action = QT_GET;
     if (state == QUESTCOMPLETED || talks) action = QT_FINISH;
@@ -24,12 +23,16 @@ class MissionNPC : public NpcTalk {
                                                    : "秒后,关闭面板"});
     showQuestRewards(*this, quest, 0.75f);
     listen(missionsChanged, [this, state] {  // the answer to his last word may come late
-      const QuestRecord* now = MissionInfo->GetDataByMissionID(quest);
-      if (!now || now->nActionType != state) close();
+      if (stateOf() != state) close();
     });
   }
 
  private:
+  int stateOf() const {
+    const QuestRecord* record = MissionInfo->GetDataByMissionID(quest);
+    return record ? record->nActionType : 0;
+  }
+
   void act() override {
     if (action && npc) sendMsg_9_5(quest, *action, *npc);
     else debugLog("nothing to do for quest ", quest);

@@ -214,6 +214,18 @@ TEST_F(Entry, SomeRefuseTheHero) {
   EXPECT_THAT(asked, testing::ElementsAre("2/134 1"));
 }
 
+TEST_F(Entry, TheTombCanBeSearchedForAnHour) {
+  constexpr int thursday = 6 * 24;
+  at(thursday + 9, 5);
+  open(OA_TombTreasure);
+  tap(enter);
+  pass(0.5f);
+  EXPECT_EQ(map(), 14001);
+  at(thursday + 10);
+  pass(5);
+  EXPECT_EQ(map(), 1006);
+}
+
 TEST_F(Entry, TheHudTellsWhatIsOnAndWhatComesNext) {
   pass(1.1f);
   EXPECT_FALSE(shows(presentEvent));

@@ -109,6 +109,12 @@ TEST_F(BottomBar, ACastCostsManaAndCoolsDown) {
   EXPECT_FALSE(shows("rage ready"));
   for (int i = 0; i < 8; ++i) tap(attack), pass(1);
   EXPECT_TRUE(shows("rage ready"));
+  const int field = Map_GetNowMapData().MapID;
+  const MapCell place = hero().logicPos;
+  for (const int race : {15003, field}) {
+    enterMap(race, place);
+    EXPECT_EQ(shows("rage ready"), race == field) << "skills rest in the race";
+  }
   const auto hasRested = [&] { return static_cast<bool>(shown(2010)->childNamed("glow 45067")); };
   EXPECT_TRUE(hasRested());
   tap(2010);

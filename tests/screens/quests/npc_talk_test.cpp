@@ -28,6 +28,29 @@ TEST_F(NpcTalk, AQuestIsDoneFromTheTrackerAlone) {
   EXPECT_EQ(hero().dwGold, gold + 60000);
 }
 
+TEST_F(NpcTalk, WhatWasHandedInWhileTheAnswerWasLateIsPaidOnce) {
+  constexpr int quest = 1;
+  const std::int64_t gold = hero().dwGold;
+  const auto handIn = [this] {
+    for (const auto& [id, role] : PlayerPool.playerList)
+      if (role->pType == Role::npc) return sendMsg_9_5(quest, QT_FINISH, *role);
+  };
+  handIn();
+  pass(0.2f);
+  EXPECT_EQ(hero().dwGold, gold) << "he hasn't taken it yet";
+  for (int talks = 0; talks < 2; ++talks) {
+    tap(firstRow);
+    for (int second = 0; second < 60 && !shows(act); ++second) pass(1);
+    if (talks == 0) tap(act), pass(0.2f);
+  }
+  handIn();
+  pass(0.2f);
+  EXPECT_FALSE(isOpen("MissionNPC")) << "there is nothing left to hand in";
+  handIn();
+  pass(0.2f);
+  EXPECT_EQ(hero().dwGold, gold + 60000);
+}
+
 TEST_F(NpcTalk, AnNpcWaitsUntilThePlayerHasClosedHisBag) {
   tap(firstRow);
   PushUI(UI_BagAll());
