@@ -12,5 +12,8 @@ struct RequestEnd {
 // as answered, what was sent without a connection as lost.
 void whenEnded(std::function<void(RequestEnd)>);
 
+// Whether something is awaited, or its answer has just come: what the player gains now, he has asked for.
+bool isBeingServed();
+
 // Whether the message at hand answers what the client has given up: nothing opens for it any more.
 bool isLate();

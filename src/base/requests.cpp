@@ -25,6 +25,7 @@ struct Request {
 };
 std::vector<std::pair<Command, double>> overdue;  // answers to what was given up, and until when they may come
 bool late = false;                                // the message at hand is one of them
+double served = -1;                               // when an answer came last
 
 constexpr int lost = -1;
 int latest = 0;  // the number of the one that was sent last in this frame; 0: it names no answer
@@ -64,6 +65,11 @@ bool isAwaited(Command command) {
   return find([&](const Request& request) { return request.command == command; }) != awaited().end();
 }
 
+bool isBeingServed() {
+  constexpr double moment = 0.5;
+  return !awaited().empty() || (served >= 0 && runTime() - served < moment);
+}
+
 void whenEnded(std::function<void(RequestEnd)> ended) {
   const auto sent = find([](const Request& request) { return request.number == latest; });
   if (sent == awaited().end()) return ended({.answered = latest != lost});
@@ -89,7 +95,9 @@ void request(Command command, std::string_view body, const std::vector<Command>&
 void answerCame(Command answer) {
   const auto request = find([&](const Request& request) { return std::ranges::count(request.answers, answer) > 0; });
   late = request == awaited().end() && std::erase_if(overdue, [=](const auto& given) { return given.first == answer; }) > 0;
-  if (request != awaited().end()) end(request, {.answered = true});
+  if (request == awaited().end()) return;
+  served = runTime();
+  end(request, {.answered = true});
 }
 
 void refuseRequest(Command command) {

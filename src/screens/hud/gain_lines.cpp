@@ -2,14 +2,18 @@
 #include <algorithm>
 #include <deque>
 #include <optional>
+#include <ranges>
+#include <vector>
 
 #include "base/colours.h"
 #include "base/covered.h"
 #include "base/local_data.h"
 #include "base/per_login.h"
+#include "base/request_end.h"
 #include "base/roles.h"
 #include "base/screen_stack.h"
 #include "base/tables.h"
+#include "base/text.h"
 #include "engine/action.h"
 #include "engine/image.h"
 #include "engine/label.h"
@@ -45,8 +49,25 @@ class GainLines : public Node {
     if (children().size() < mostShown) show(line);
     else if (waiting.size() < mostWaiting) waiting.push_back(std::move(line));
   }
+  // Over a page he reads in one message what he has just bought or claimed there, unless a window of its own shows it.
+  void answer(std::string_view what, std::int64_t gain) {
+    standAside();
+    if (!wanted || visible() || !isBeingServed()) return;
+    if (asked.empty()) windows = G_UILayer().children().size();
+    asked.emplace_back(what, gain);
+    telling = after(0.1, [this] { tellAsked(); });
+  }
 
  private:
+  void tellAsked() {
+    constexpr std::size_t most = 4;
+    std::string told;
+    for (const auto& [what, gain] : asked | std::views::take(most))
+      told += (told.empty() ? "获得:" : "　") + what + "×" + returnNumerStr(static_cast<double>(gain));
+    if (asked.size() > most) told += "…";
+    asked.clear();
+    if (G_UILayer().children().size() <= windows) PushMsg(told);
+  }
   void standAside() {
     constexpr Rect lines{745, 305, 225, 110};
     setVisible(wanted && !isCovered(lines));
@@ -79,7 +100,9 @@ class GainLines : public Node {
 
   const bool wanted = Load_Local_Data(0, "sysMsg") != "0";
   std::deque<Line> waiting;
-  Timer watching;
+  std::vector<std::pair<std::string, std::int64_t>> asked;
+  std::size_t windows = 0;  // open when it came
+  Timer watching, telling;
 };
 
 struct Purse {
@@ -93,6 +116,7 @@ NodeRef areaThere() { return G_MsgLayer().childNamed("tipsShowLayout"); }
 void tell(std::string_view what, std::int64_t change, Colour colour = COLOR_RGB::White) {
   auto* area = dynamic_cast<GainLines*>(areaThere().get());
   if (!area || change == 0) return;
+  if (change > 0) area->answer(what, change);
   area->add({(change > 0 ? "获得:" : "消耗:") + std::string(what) + "×" + std::to_string(std::abs(change)), colour});
 }
 

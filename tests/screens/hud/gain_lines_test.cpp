@@ -3,6 +3,7 @@
 #include "client.h"
 #include "practice/belongings.h"
 #include "practice/player.h"
+#include "screens/shop.h"
 
 namespace {
 
@@ -45,6 +46,20 @@ TEST_F(Client, ExperienceOfSeveralLevelsIsToldInAll) {
   heroChanged();
   pass(0.1f);
   EXPECT_TRUE(reads("获得:经验×1065"));
+}
+
+TEST_F(Client, WhatIsBoughtOnAPageIsToldThere) {
+  enterPracticeWorld();
+  PushUI(UI_shopMain(mall));
+  reward(*server, {{stone, 3}});
+  pass(0.3f);
+  EXPECT_FALSE(reads("获得:")) << "he hasn't asked for it";
+  for (const char* bought : {"大还丹", "凝神丹"}) {
+    tap(bought);
+    tap(Tag("take"));
+    pass(0.5f);
+    EXPECT_TRUE(reads("获得:" + std::string(bought) + "×1"));
+  }
 }
 
 TEST_F(Client, GainsHideNothingThatThePlayerHasOpened) {
