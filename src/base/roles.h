@@ -125,8 +125,9 @@ class RoleRef {
   explicit operator bool() const { return !role.expired(); }
   std::shared_ptr<T> operator->() const {
     if (std::shared_ptr<T> found = role.lock()) return found;
-    // The same one each time, so that a caller may keep hold of what he has read.
-    static const std::shared_ptr<T> nobody = std::make_shared<T>();
+    // The same one each time, so that a caller may keep hold of what he has read; also while the client ends,
+    // when screens that were open go last.
+    static const auto& nobody = *new std::shared_ptr<T>(std::make_shared<T>());
     *nobody = T();
     return nobody;
   }

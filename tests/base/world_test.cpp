@@ -277,4 +277,18 @@ TEST_F(World, HisTreasuresGlideAfterHim) {
   EXPECT_FALSE(follower());
 }
 
+// Goes last when the client ends, as a screen that was open does. The checks of memory tell if that is sound.
+struct OpenToTheEnd {
+  bool isOpen = false;
+  ~OpenToTheEnd() {
+    if (isOpen) PlayerPool.getHero()->stopRun();
+  }
+} openToTheEnd;
+
+TEST(Roles, AnAbsentHeroCanBeToldToStopWhenTheClientEnds) {
+  openToTheEnd.isOpen = true;
+  EXPECT_FALSE(PlayerPool.getHero());
+  EXPECT_EQ(PlayerPool.getHero()->dwLevel, 0);
+}
+
 }  // namespace
