@@ -55,7 +55,8 @@ void writeFitting(const Widgets& page, Tag tag, std::string_view markup) {
   const Ref<Label> label = page.widget<Label>(tag);
   label->setSize({0, label->size().height});
   label->write(markup);
-  label->setSize({std::ceil(label->textSize().width) + 1, label->size().height});
+  constexpr float widest = 264;  // two of them share a panel
+  label->setSize({std::min(std::ceil(label->textSize().width) + 1, widest), label->size().height});
 }
 
 std::vector<int> typesOf(const Attributes& now, const std::optional<Attributes>& next) {
