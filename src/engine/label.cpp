@@ -71,6 +71,7 @@ struct Label::Layout {
   std::vector<Line> lines;
   std::vector<Link> links;
   Size size, box;
+  Size wanted;  // in letters of their own size, however high the box is
   float scale = 1;
   std::optional<Colour> colour;
   bool read = false, fitted = false;
@@ -105,6 +106,15 @@ struct Label::Layout {
     constexpr float smallest = 0.7f;  // smaller letters are hard to read
     box = into;
     fitted = true;
+    fitWidth(shrinks, smallest);
+    wanted = size;
+    // What is still too high for the box would cover what stands below.
+    constexpr float step = 0.1f, air = 1.1f;  // lines have some of their own
+    if (!shrinks || lines.size() < 2 || box.height <= 0) return;
+    while (size.height > box.height * air && scale > smallest) set(std::max(scale - step, smallest), box.width);
+  }
+
+  void fitWidth(bool shrinks, float smallest) {
     set(1, 0);
     natural = box.width <= 0 || size.width <= box.width;
     if (natural) return;
@@ -267,12 +277,13 @@ Label::Layout& Label::layout() const {
   Layout& text = *laidOut;
   if (!text.read) text.readRuns(content, style);
   const Size box = size();
-  const bool same = text.natural ? box.width <= 0 || box.width >= text.size.width : box == text.box;
+  const bool wide = text.natural && (box.width <= 0 || box.width >= text.size.width);
+  const bool same = box == text.box || (wide && text.lines.size() < 2);
   if (!text.fitted || !same) text.fit(box, shrinks);
   return text;
 }
 
-Size Label::textSize() const { return layout().size; }
+Size Label::textSize() const { return layout().wanted; }
 std::size_t Label::runCount() const { return layout().runs.size(); }
 
 std::string Label::text() const {

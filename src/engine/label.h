@@ -29,12 +29,12 @@ class Label : public Node {
   void write(std::string_view markup);
   const std::string& markup() const { return content; }
   std::string text() const;  // what the player reads
-  Size textSize() const;     // known at once, whether it is on the screen or not
+  Size textSize() const;     // what it takes, whether it is on the screen or not; where its box is lower it is smaller
 
   void setStyle(const TextLook&);  // of text that stands before the first font tag
   void setAlign(Align);
   void setVertical(Align);
-  // Where the box has room for one line only, a text that is too wide for it gets smaller. On by default.
+  // A text that is too long for its box gets smaller, down to what can be read with ease. On by default.
   void setShrinkToFit(bool);
   void onLink(LinkHandler);
 

@@ -46,12 +46,7 @@ const Growing brewing{{
           return level >= 1 && level <= std::ssize(levels) ? levels[level - 1] : TableRow();
         },
     .gives = [](const TableRow&, int) { return Attributes(); },
-    .costs =
-        [](const TableRow& row) {
-          std::vector<Cost> costs;
-          for (const Cell material : Split(row["消耗道具"], "|")) costs.push_back(costOf(material));
-          return costs;
-        },
+    .costs = [](const TableRow& row) { return costsOf(row["消耗道具"]); },
     .title = "页签名称",
 }};
 

@@ -40,9 +40,7 @@ bool isExtreme(const ItemRecord& item) {
 std::vector<Cost> extremeRefineCosts(int baseId, bool directed) {
   TableRow row = mydb_jipinjinglian_tbl[mydb_item_base_tbl[baseId]["等级需求|dwNeedLevel"].integer()];
   if (baseId == 0 && mydb_jipinjinglian_tbl.size() > 0) row = *mydb_jipinjinglian_tbl.begin();
-  std::vector<Cost> costs;
-  const std::string items = row["消耗道具"];
-  for (const Cell entry : Split(items, "|")) costs.push_back(costOf(entry));
+  std::vector<Cost> costs = costsOf(row["消耗道具"]);
   if (directed) costs.push_back({globalValue(606), globalValue(607).integer()});
   return costs;
 }

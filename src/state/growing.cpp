@@ -30,6 +30,13 @@ Cost costOf(std::string_view text) {
   return {pair[0], pair[1].integer()};
 }
 
+std::vector<Cost> costsOf(std::string_view text) {
+  std::vector<Cost> costs;
+  for (const Cell cost : Split(text, "|"))
+    if (!cost.empty()) costs.push_back(costOf(cost));
+  return costs;
+}
+
 const std::vector<const Growing*>& everyGrowing() { return all(); }
 Levels& levelsOf(int function) { return (*levels)[function]; }
 

@@ -70,7 +70,8 @@ class Growing {
   mutable Levels tops;
 };
 
-Cost costOf(std::string_view text);  // as tables write it: "801041-2"
+Cost costOf(std::string_view text);                // as tables write it: "801041-2"
+std::vector<Cost> costsOf(std::string_view text);  // "801041-2|701001-500"
 
 const std::vector<const Growing*>& everyGrowing();
 Levels& levelsOf(int function);  // as the server told them last

@@ -92,13 +92,7 @@ const Growing peakAwakening{{
     .places = 8,
     .row = [](int position, int level) { return peakjuexing_tbl_index(position, level); },
     .gives = classAttributes,
-    .costs =
-        [](const TableRow& row) {
-          std::vector<Cost> costs;
-          const Cell price = row["消耗"];
-          for (const Cell entry : Split(price, "|")) costs.push_back(costOf(entry));
-          return costs;
-        },
+    .costs = [](const TableRow& row) { return costsOf(row["消耗"]); },
     .unlocked =
         [](int position) {
           return position != peakSpirit || lowestStar() >= peakAwakening.next(peakSpirit)["七星等级限制"];

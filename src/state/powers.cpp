@@ -18,12 +18,7 @@ GrowthRules levelsOf() {
       .function = function,
       .row = [](int, int level) { return mydb_powers_tbl[std::abs(function) * 1000 + level]; },
       .gives = [](const TableRow& row, int) { return getAttrsByStr(row["属性"]); },
-      .costs =
-          [](const TableRow& row) {
-            std::vector<Cost> costs;
-            for (const Cell cost : Split(row["消耗"], "|")) costs.push_back(costOf(cost));
-            return costs;
-          },
+      .costs = [](const TableRow& row) { return costsOf(row["消耗"]); },
       .heroLevel = [](const TableRow& row) { return int(row["所需等级"]); },
       .title = "名称",
   };

@@ -1,7 +1,9 @@
 #include "state/washing.h"
 
 #include "base/messages.h"
+#include "base/tables.h"
 #include "proto/equipment.pb.h"
+#include "state/growing.h"
 
 namespace {
 
@@ -21,6 +23,9 @@ void ask(int position, bool keep) {
 
 }  // namespace
 
-std::vector<Cost> washingCosts() { return {{801022, 1}, {GRT_GOLD, 20'000}}; }
+std::vector<Cost> washingCosts() {
+  constexpr int price = 900;  // row of the global table
+  return costsOf(mydb_quanju_tbl[price]["说明|des"]);
+}
 void wash(int position) { ask(position, false); }
 void keepWashed(int position) { ask(position, true); }

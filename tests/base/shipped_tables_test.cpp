@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <map>
+#include <regex>
 
 #include "base/tables.h"
 #include "base/text.h"
@@ -43,6 +44,24 @@ TEST(ShippedTables, HaveNamesAndTipsForEveryDraw) {
     ++places[mydb_xiaotieshi_tbl[key]["出现位置|Appearposition"]];
   EXPECT_TRUE(marks[2] > 0 && marks[3] > 0 && marks[4] > 0 && marks.size() == 3);
   EXPECT_TRUE(places[1] > 0 && places[2] > 0 && places.size() == 2);
+}
+
+// An operator's tables are held against what he was told.
+TEST(ShippedTables, HaveTheRowsThatTheClientAsksFor) {
+  OwnFiles files;
+  addSearchPath(RESOURCES);
+  const std::string told = readFile("README.md").value_or("");
+  int rows = 0;
+  for (const Table* table : {&mydb_item_base_tbl, &mydb_mapinfo_tbl}) {
+    const std::string name = table == &mydb_item_base_tbl ? "item_base" : "mapinfo";
+    for (std::size_t line = 0; (line = told.find("\n| `" + name + "`", line)) != told.npos; ++line) {
+      const std::string row = told.substr(line + 1, told.find('\n', line + 1) - line);
+      static const std::regex number("\\b\\d{4,6}\\b");
+      for (std::sregex_iterator key(row.begin(), row.end(), number), end; key != end; ++key, ++rows)
+        EXPECT_TRUE(table->has(key->str())) << name << " has no row " << key->str();
+    }
+  }
+  EXPECT_GT(rows, 40);
 }
 
 TEST(ShippedTables, SpeakOnlyOfItemsThatThereAre) {

@@ -70,6 +70,13 @@ TEST_F(Tables, WhatIsMissingIsEmptyAndSaidOnce) {
   EXPECT_THAT(files.problems, ElementsAre(HasSubstr("t0"), "table nowhere is missing"));
 }
 
+TEST_F(Tables, AConstantThatIsMissingIsNamedOnce) {
+  files.write("tables/quanju.csv", "编号,值(必填)|value\n1,40\n");
+  EXPECT_EQ(globalValue(1), 40);
+  for (int i = 0; i < 2; ++i) EXPECT_EQ(globalValue(2), 0);
+  EXPECT_THAT(files.problems, ElementsAre("table quanju has no row 2"));
+}
+
 TEST_F(Tables, BrokenFilesGiveOneLineAndTheirGoodRows) {
   const struct {
     const char* content;

@@ -91,6 +91,25 @@ TEST(Label, GetsSmallerInABoxForOneLineAndWrapsInOthers) {
   EXPECT_EQ(label.textSize(), whole);
 }
 
+TEST(Label, GetsSmallerWhereItWouldCoverWhatStandsBelow) {
+  const char* const text = "获取服务器列表获取服务器列表获取服务器列表";
+  const Size line = addLabel("获取服务器列表").textSize();
+  const auto heightOf = [](const Label& label) {
+    DrawList drawn;
+    Painter painter(drawn);
+    label.draw(painter);
+    const auto [lowest, highest] = std::ranges::minmax(drawn.vertices, {}, [](const auto& vertex) { return vertex.y; });
+    return highest.y - lowest.y;
+  };
+  Label& label = addLabel(text, {line.width, line.height * 3});
+  const float whole = heightOf(label);
+  label.setSize({line.width, line.height * 2.3f});
+  EXPECT_LT(heightOf(label), whole * 0.9f);
+  EXPECT_EQ(label.textSize().height, line.height * 3) << "who makes room for it has to know";
+  label.setSize({line.width, line.height * 3});
+  EXPECT_EQ(heightOf(label), whole);
+}
+
 TEST(Label, RecolouringAndFadingLastUntilTheNextWriting) {
   constexpr Colour white, red{255, 0, 0, 255}, green{0, 255, 0, 255};
   const char* const markup = "</F1,20,0-255-0-255,noneF/>战力</F1,20,255-255-255-255,noneF/>99";

@@ -66,7 +66,10 @@ class OptionBox2 : public Page {
   const int box;
   CountChooser count{*this, counts, [this](int) { update(); }};
 };
-Slot<OptionBox2> countDialog{[] { return countDialog.open((*mydb_optionsbox_tbl.begin()).key(), 1, [](int) {}); }};
+Slot<OptionBox2> countDialog{[] {
+  const int box = (*mydb_optionsbox_tbl.begin()).key();
+  return choicesOf(box).empty() ? NodeRef() : countDialog.open(box, 1, [](int) {});
+}};
 
 // --- The choice
 

@@ -46,7 +46,10 @@ class equipWash : public Page {
     showIf(chosen.rolled.empty(), "nothing offered");
     grey("keep", chosen.rolled.empty());
     const std::vector<Cost> costs = washingCosts();
-    for (std::size_t i = 0; i < costs.size(); ++i) showCost(*this, costLines[i], costs[i]);
+    for (std::size_t i = 0; i < std::size(costLines); ++i) {
+      show({costLines[i].icon, costLines[i].text}, i < costs.size());
+      if (i < costs.size()) showCost(*this, costLines[i], costs[i]);
+    }
   }
 
  private:

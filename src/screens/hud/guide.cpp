@@ -103,7 +103,7 @@ class Guide : public Page {
 };
 
 constexpr int aboveScreens = 900;
-Slot<Guide> guide{[] { return guide.open(1, true); }};
+Slot<Guide> guide{[] { return stepsOf(1).empty() ? NodeRef() : guide.open(1, true); }};
 
 }  // namespace
 

@@ -17,6 +17,12 @@ using namespace COLOR_RICH;
 
 constexpr int fullEnergy = 401, firstMinute = 403, lastMinute = 404;  // rows of the global table
 
+// Minutes after midnight, as clocks write them.
+std::string hour(int minutes) {
+  return std::to_string(minutes / 60) + (minutes % 60 < 10 ? ":0" : ":") + std::to_string(minutes % 60);
+}
+std::string openingHours() { return hour(globalValue(firstMinute)) + "-" + hour(globalValue(lastMinute)); }
+
 void toAltar() {
   const RidgeEnergyRecord& energy = g_GetMoLongLing_EnergyData();
   const int now = static_cast<int>(server.ofDay());
@@ -25,7 +31,7 @@ void toAltar() {
   else if (energy.nCount < globalValue(fullEnergy))
     PushMsg("伏魔能量暂未攒满");
   else if (now < 60 * globalValue(firstMinute) || now > 60 * globalValue(lastMinute))
-    PushMsg("祭坛在10:00-20:30之间开启");
+    PushMsg("祭坛在" + openingHours() + "之间开启");
   else if (energy.bopen)
     PushMsg("祭坛每日只可开启一次");
 }
@@ -39,19 +45,22 @@ void goOnWithRing() {
 }
 
 // In the text, what stands between two stars is green.
-constexpr std::string_view rules =
-    "1.伏魔能量攒满后会开启*圣兽祭坛*\n"
-    "2.玩家完成*魔龙伏魔、魔龙宝阁、击杀魔龙岭BOSS*会增加*伏魔能量*\n"
-    "3.祭坛入口只在每日*10:00-20:30*之间开启\n"
-    "4.非入口开启时间，若伏魔能量攒满，则*10点*准时开启\n"
-    "5.祭坛每天只能开启*1次*\n"
-    "6.祭坛持续*3小时*，开启后的*前2小时*，玩家只能选择一个进入，*最后1小时*可以随意进入\n"
-    "7.合服后伏魔能量会重置";
+std::string rules() {
+  const int first = globalValue(firstMinute);
+  return "1.伏魔能量攒满后会开启*圣兽祭坛*\n"
+         "2.玩家完成*魔龙伏魔、魔龙宝阁、击杀魔龙岭BOSS*会增加*伏魔能量*\n"
+         "3.祭坛入口只在每日*" + openingHours() + "*之间开启\n"
+         "4.非入口开启时间，若伏魔能量攒满，则*" + (first % 60 ? hour(first) : std::to_string(first / 60) + "点") + "*准时开启\n"
+         "5.祭坛每天只能开启*1次*\n"
+         "6.祭坛持续*3小时*，开启后的*前2小时*，玩家只能选择一个进入，*最后1小时*可以随意进入\n"
+         "7.合服后伏魔能量会重置";
+}
 
 void showRules() {
   std::string text = markup(22, "255-165-0-255", "规则说明：\n\n");
   bool green = false;
-  for (const Cell piece : Split(rules, "*")) {
+  const std::string all = rules();
+  for (const Cell piece : Split(all, "*")) {
     text += say(green ? Green : White, piece);
     green = !green;
   }

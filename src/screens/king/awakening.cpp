@@ -36,12 +36,13 @@ std::map<int, std::int64_t> refundOf(const ItemRecord& item) {
 }
 
 std::string rulesText(bool ofSplitting) {
+  constexpr int highestAwakening = 432;  // row of the global table
   const auto white = [](std::string_view text) { return markup(22, COLOR_RICH::White, text); };
   const auto green = [](std::string_view text) { return markup(22, "21-211-52-255", text); };
   const std::string refunds = white("“分解”已觉醒的装备将获得") + green("50%升级材料") +
                               white("返还，“拆分”觉醒装备将获得") + green("100%升级材料+激活材料") + white("返还");
   if (ofSplitting) return white("1. ") + refunds;
-  return white("1. 王者融合部位激活后，可对该部位的王者装备进行觉醒操作\n2. 每件王者装备可觉醒") + green("10次") +
+  return white("1. 王者融合部位激活后，可对该部位的王者装备进行觉醒操作\n2. 每件王者装备可觉醒") + green(globalValue(highestAwakening) + "次") +
          white("，需要先消耗王者觉醒之力进行激活，之后可通过消耗王者觉醒精华进行升级\n3. 王者装备觉醒后可获得") +
          green("装备词缀") +
          white("效果，获得强大的词缀属性（可触发不同的攻击效果或者防御效果）\n4. 不同级别的王者装备可获得的") +

@@ -52,7 +52,7 @@ class GrowthRow : public Row<Grown> {
 
 // A text as wide as what it says, so that its row stands in the middle. Two of them have room beside an arrow.
 void writeFitting(const Widgets& page, Tag tag, std::string_view markup) {
-  constexpr float widest = 286;
+  constexpr float widest = 264;
   const Ref<Label> label = page.widget<Label>(tag);
   label->setSize({0, label->size().height});
   label->write(markup);

@@ -40,6 +40,7 @@ class InsideWorldMap : public Page {
     for (int number = 1; number <= std::ssize(regions); ++number) {
       const Region& region = regions[number - 1];
       const TableRow map = mydb_mapinfo_tbl[region.map];
+      showIf(static_cast<bool>(map), nth("region", number));
       write(nth("region name", number), g_LimitStrLength(shownName(map["MapName"]), 8));
       write(nth("levels", number),
             markup(17, isTooHard(map) ? COLOR_RICH::Red : COLOR_RICH::White, region.levels));

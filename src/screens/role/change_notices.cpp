@@ -225,7 +225,7 @@ struct Known {
 PerLogin<Known> known;
 
 bool worthTelling(const Resource& resource, std::int64_t gain, const HeroRecord& hero) {
-  if (resource.item != experience) return gain >= globalValue(resource.threshold).integer();
+  if (resource.item != experience) return gain >= (resource.threshold ? globalValue(resource.threshold).integer() : 0);
   const TableRow row = exp_table_index(hero.dwLevel, hero.job);
   return row && static_cast<double>(gain) >= globalValue(106) / 10'000 * row["升级所需经验|i64NeedExp"] &&
          gain >= row["触发经验飘字的下限值"].integer();

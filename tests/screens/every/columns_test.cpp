@@ -49,6 +49,19 @@ TEST_F(OperatorsRows, StarsCostGoldAndAKindOfResource) {
   EXPECT_EQ(std::pair(costs[1].item, costs[1].needed), std::pair(int(GRT_GEMRES), std::int64_t{460}));
 }
 
+TEST_F(OperatorsRows, WashingCostsWhatTheGlobalTableSays) {
+  std::ifstream shipped(RESOURCES "/tables/quanju.csv");
+  std::string constants{std::istreambuf_iterator<char>(shipped), {}};
+  const std::string price = "801022-1|701001-20000";
+  ASSERT_NE(constants.find(price), constants.npos);
+  write("tables/quanju.csv", constants.replace(constants.find(price), price.size(), "801021-3"));
+  enterPracticeWorld();
+  FunctionOpen.OpenPanelByFunctionId(13);
+  pass(0.1f);
+  EXPECT_THAT(text("cost text0"), testing::EndsWith("/3"));
+  EXPECT_FALSE(shows("cost text1"));
+}
+
 TEST_F(OperatorsRows, TabsOfAchievementsComeInTheirOrder) {
   use("chengjiu",
       "编号,类型,子类型|Index,需求值,页签,类型名称,成就内容\n"
