@@ -15,12 +15,40 @@ Command commandOf(const google::protobuf::Descriptor* message, Direction directi
   return command;
 }
 
-void layOver(const google::protobuf::Message& news, google::protobuf::Message& known) {
-  std::vector<const google::protobuf::FieldDescriptor*> told;
-  news.GetReflection()->ListFields(news, &told);
-  for (const google::protobuf::FieldDescriptor* field : told)
-    if (field->is_repeated() && !field->is_map()) known.GetReflection()->ClearField(&known, field);
+// An entry of a list says which one is meant, and what of it has changed.
+static std::int64_t keyOf(const google::protobuf::Message& entry, const std::string& name) {
+  const google::protobuf::FieldDescriptor* key = entry.GetDescriptor()->FindFieldByName(name);
+  return key->cpp_type() == key->CPPTYPE_INT64 ? entry.GetReflection()->GetInt64(entry, key)
+                                               : entry.GetReflection()->GetInt32(entry, key);
+}
+
+void layOver(google::protobuf::Message& news, google::protobuf::Message& known) {
+  const google::protobuf::Reflection& fields = *news.GetReflection();
+  std::vector<const google::protobuf::FieldDescriptor*> told, joined;
+  fields.ListFields(news, &told);
+  for (const google::protobuf::FieldDescriptor* field : told) {
+    if (!field->is_repeated() || field->is_map()) continue;
+    const std::string& key = field->options().GetExtension(known_by);
+    if (key.empty()) {
+      fields.ClearField(&known, field);
+      continue;
+    }
+    joined.push_back(field);
+    for (int i = 0; i < fields.FieldSize(news, field); ++i) {
+      google::protobuf::Message& entry = *fields.MutableRepeatedMessage(&news, field, i);
+      int place = 0;
+      while (place < fields.FieldSize(known, field) &&
+             keyOf(fields.GetRepeatedMessage(known, field, place), key) != keyOf(entry, key))
+        ++place;
+      if (place == fields.FieldSize(known, field)) fields.AddMessage(&known, field);
+      google::protobuf::Message& whole = *fields.MutableRepeatedMessage(&known, field, place);
+      layOver(entry, whole);
+      entry.CopyFrom(whole);
+    }
+  }
   known.MergeFrom(news);
+  for (const google::protobuf::FieldDescriptor* field : joined)  // their entries are there already
+    for (int i = 0; i < fields.FieldSize(news, field); ++i) fields.RemoveLast(&known, field);
 }
 
 std::vector<Command> answersTo(const google::protobuf::Descriptor* request) {

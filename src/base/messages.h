@@ -69,16 +69,16 @@ class On {
 };
 
 // Takes news of a record, which may hold only what has changed. They are laid over all that this login has told before,
-// and a list takes the place of the one before:
+// as proto/command.proto tells:
 //   const OnRecord<draws::WishingTree> told{[](const draws::WishingTree& tree) { ... }};
-// Whoever has to know what is new takes the news as a second argument.
-void layOver(const google::protobuf::Message& news, google::protobuf::Message& known);
+// Whoever has to know what is new takes the news as a second argument; the entries in it are whole by then.
+void layOver(google::protobuf::Message& news, google::protobuf::Message& known);
 template <class Message>
 class OnRecord {
  public:
   template <class Handler>
   explicit OnRecord(Handler handle)
-      : told([handle = std::move(handle)](const Message& news) {
+      : told([handle = std::move(handle)](Message& news) {
           layOver(news, *known);
           if constexpr (std::is_invocable_v<Handler, const Message&, const Message&>)
             handle(*known, news);

@@ -508,7 +508,8 @@ void showMap(int mapId) {
 void enterMap(int mapId, MapCell cell) {
   entrance = cell;
   mapToldAt = runTime();
-  PlayerPool.removeAllPlayer(true);
+  const bool isFirst = !Map_GetNowMapData().MapID && !nextMap;
+  if (!isFirst) PlayerPool.removeAllPlayer(true);  // before the first map they are those that he will see there
   if (mapHeld)
     nextMap = mapId;
   else
@@ -536,12 +537,15 @@ Role& roleAppears(int id) {
 }
 
 HeroRecord& heroAppears(int id) {
-  if (!PlayerPool.getHero() || id != PlayerPool.heroId) {
-    roleLeaves(PlayerPool.heroId);
-    PlayerPool.heroId = id;
+  if (!PlayerPool.getHero()) {
     PlayerPool.playerList[id] = std::make_shared<HeroRecord>();
     roleAppears(id).standAt(entrance);
+  } else if (id != PlayerPool.heroId) {  // the same one under another number
+    PlayerPool.playerList[id] = PlayerPool.playerList[PlayerPool.heroId];
+    roleAppears(id);
+    roleLeaves(PlayerPool.heroId);
   }
+  PlayerPool.heroId = id;
   return *PlayerPool.getHero();
 }
 

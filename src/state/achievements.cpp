@@ -9,7 +9,7 @@ namespace {
 
 const TableIndex chengjiu_tbl_index{mydb_chengjiu_tbl, {"类型"}};
 
-const On<fame::Achievements> told{[](const fame::Achievements& told) {
+const OnRecord<fame::Achievements> told{[](const fame::Achievements& told) {
   for (const auto& kind : told.kinds())
     achievements->achievementInfo[kind.kind()] = {kind.num(), kind.finishbit()};
   if (told.has_accomplishmentlevel()) achievements->accomplishmentlevel = told.accomplishmentlevel();

@@ -93,7 +93,7 @@ const On<activities::ActivityDetail> detailTold{[](const activities::ActivityDet
                               .rank = told.has_rank() ? told.rank() : -1,
                               .rankvalue = told.rankvalue()};
   for (const auto& entry : told.infos())
-    record.infos.push_back({countOf(entry.nawardedtime()), entry.value(), entry.oavalue()});
+    record.infos.push_back({entry.subid(), countOf(entry.nawardedtime()), entry.value(), entry.oavalue()});
   if (menuOf(record.subid) == ActivityMenu::Open) {
     constexpr int byRecharge = 15;
     ActivityInfo->rechargedToday = record.dayYB;
@@ -147,11 +147,13 @@ std::vector<ActivityCellRecord> g_OprateCellData(const ActivityDetailRecord& rec
     cell.dayYB = record.dayYB;
     cell.dbindexvalue = record.dbindexvalue;
     cell.begintime = record.begintime;
-    if (place >= record.infos.size()) continue;
-    const ActivityDetailRecord::Entry& entry = record.infos[place];
-    cell.nAwardedTime = entry.nAwardedTime;
-    cell.value = entry.value;
-    cell.oavalue = entry.oavalue;
+    auto entry = std::ranges::find(record.infos, int(cell.row()["子条目|subId"]), &ActivityDetailRecord::Entry::subid);
+    if (entry == record.infos.end() && place < record.infos.size() && !record.infos[place].subid)
+      entry = record.infos.begin() + static_cast<std::ptrdiff_t>(place);
+    if (entry == record.infos.end()) continue;
+    cell.nAwardedTime = entry->nAwardedTime;
+    cell.value = entry->value;
+    cell.oavalue = entry->oavalue;
   }
   return cells;
 }

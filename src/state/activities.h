@@ -74,6 +74,7 @@ const std::vector<TableRow>& entriesOf(int mainId);  // of huodongzi, in the ord
 // How far the hero has come in an activity.
 struct ActivityDetailRecord {
   struct Entry {
+    int subid = 0;                        // "子条目|subId"; 0: the entry's place tells which one it is
     int nAwardedTime = 0;                 // how often it was claimed
     std::int64_t value = 0, oavalue = 0;  // how far the hero has come, and the whole server
   };

@@ -5,7 +5,7 @@
 
 namespace {
 
-const On<games::Awakening> told{[](const games::Awakening& told) {
+const OnRecord<games::Awakening> told{[](const games::Awakening& told) {
   BossAwakenRecord& record = *bossAwakening;
   if (told.has_totalpoint()) record.totalpoint = told.totalpoint();
   for (const auto& boss : told.bossstateinfos())

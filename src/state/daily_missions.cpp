@@ -8,9 +8,9 @@
 #include "proto/quests.pb.h"
 
 static const On<quest::DailyMissions> told{[](const quest::DailyMissions& told) {
+  if (!told.onlychanged()) *dailyMissions = {};
   if (told.has_boxes()) dailyMissions->boxes = g_GetBin(told.boxes());
   if (told.has_tasks()) dailyMissions->tasks = g_GetBin(told.tasks());
-  if (!told.onlychanged()) dailyMissions->progress.clear();
   for (const auto& task : told.progress()) dailyMissions->progress[task.nid()] = task.ncomnums();
   dailyMissionsChanged();
 }};

@@ -6,7 +6,7 @@
 
 namespace {
 
-const On<logic::DailyTimes> told{[](const logic::DailyTimes& told) {
+const OnRecord<logic::DailyTimes> told{[](const logic::DailyTimes& told) {
   for (const logic::DailyTimes::Times& right : told.rights())
     (*VIP_RightTimes)[static_cast<VIP_RIGHT>(right.id())] = {right.done(), right.limit()};
   for (const logic::DailyTimes::Times& function : told.functions())

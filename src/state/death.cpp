@@ -2,16 +2,36 @@
 
 #include "base/fighting.h"
 #include "base/messages.h"
+#include "base/per_login.h"
+#include "base/roles.h"
+#include "base/server_clock.h"
 #include "base/text.h"
+#include "engine/timer.h"
 #include "proto/fight.pb.h"
+#include "state/session.h"
 
 namespace {
 
+PerLogin<Timer> untold;
+
 const On<fight::HeroDies> told{[](const fight::HeroDies& told) {
+  untold->stop();
   setAutoFight(false);
-  heroDied({asc2utf(told.szkillname()), told.only_id(), told.timedie()}, told.mapmark());
+  heroDied({asc2utf(told.szkillname()), told.only_id(), told.has_timedie() ? told.timedie() : server.time()},
+           told.mapmark());
 }};
-const On<fight::RevivesSoon> revival{[](const fight::RevivesSoon& told) { heroRevivesSoon(told.seconds()); }};
+const On<fight::RevivesSoon> revival{[](const fight::RevivesSoon& told) {
+  untold->stop();
+  heroRevivesSoon(told.seconds());
+}};
+
+// Whoever left the world dead comes back dead, and may hear no more of how it happened. He can still live again.
+const Listening entered = worldEntered.listen([] {
+  constexpr double patience = 3;  // seconds
+  *untold = after(patience, [] {
+    if (!PlayerPool.getHero()->alive()) heroDied({}, 0);
+  });
+});
 
 }  // namespace
 

@@ -34,7 +34,7 @@ const On<friends::FriendChanged> oneTold{[](const friends::FriendChanged& told) 
   FriendRecords& list = FriendInfo->lists[told.bttype()];
   const FriendRecord changed = read(told.friendinfo());
   const auto known = std::ranges::find(list, changed.szName, &FriendRecord::szName);
-  if (known == list.end()) return g_sendMsgGetFriends(Relation(told.bttype()));
+  if (known == list.end() || !told.friendinfo().has_dwlevel()) return g_sendMsgGetFriends(Relation(told.bttype()));
   *known = changed;
   friendsChanged();
 }};

@@ -7,7 +7,7 @@
 
 namespace {
 
-const On<quest::Goals> told{[](const quest::Goals& told) {
+const OnRecord<quest::Goals> told{[](const quest::Goals& told) {
   for (const auto& goal : told.goals()) {
     goals->reached[goal.id()] = goal.reached();
     if (goal.claimed()) goals->claimed.insert(goal.id());

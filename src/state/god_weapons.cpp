@@ -22,7 +22,7 @@ struct Bond {
 PerLogin<std::map<int, Bond>> bonds;
 PerLogin<std::set<std::pair<int, int>>> openCells;  // position and cell
 
-const On<dungeons::TreasureBonds> bondsTold{[](const dungeons::TreasureBonds& told) {
+const OnRecord<dungeons::TreasureBonds> bondsTold{[](const dungeons::TreasureBonds& told) {
   for (const dungeons::TreasureBonds::Bond& bond : told.bonds()) {
     Bond& known = (*bonds)[bond.id()] = {std::clamp(bond.level(), 1, TreasureBonds::highestLevel)};
     const int slots = std::min(bond.taken_size(), TreasureBonds::slots);

@@ -11,7 +11,7 @@ namespace {
 
 const TableIndex clanboss_tbl_index{mydb_clanboss_tbl, {"开服天数", "组ID", "等级"}};
 
-const On<guild::GuildBossDataRecord> told{[](const guild::GuildBossDataRecord& told) {
+const OnRecord<guild::GuildBossDataRecord> told{[](const guild::GuildBossDataRecord& told) {
   for (const TableRow row : mydb_clanboss_tbl) GuildBossInfo->groups.try_emplace(row["组ID"]);
   for (const auto& group : told.infos()) {
     const auto known = GuildBossInfo->groups.find(group.teamid());

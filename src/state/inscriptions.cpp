@@ -16,8 +16,11 @@ namespace {
 PerLogin<std::map<int, InscriptionSlot>> slots;  // by their rows
 
 const On<equipment::Inscriptions> told{[](const equipment::Inscriptions& told) {
-  for (const equipment::Inscriptions::Slot& slot : told.slots())
-    (*slots)[slot.row()] = {slot.unlock(), slot.has_item() ? readItem(slot.item()) : ItemRecord{.dwBaseID = 0}};
+  for (const equipment::Inscriptions::Slot& slot : told.slots()) {
+    InscriptionSlot& known = (*slots)[slot.row()];
+    if (slot.has_unlock()) known.unlock = slot.unlock();
+    known.item = slot.has_item() ? readItem(slot.item()) : ItemRecord{};
+  }
   inscriptionsChanged(InscriptionAct{told.act()}, told.errorcode());
 }};
 

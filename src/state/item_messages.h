@@ -3,4 +3,5 @@
 #include "proto/equipment.pb.h"
 #include "state/items.h"
 
-ItemRecord readItem(const equipment::Item&);
+// What the message leaves out is as in the second record.
+ItemRecord readItem(const equipment::Item&, ItemRecord = {});

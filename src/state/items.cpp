@@ -27,7 +27,8 @@ struct Grids {
   int open = 0, total = 0;
 };
 struct Position {
-  int intensify = 0, intensifyMax = 0;
+  int intensify = 0;
+  std::optional<int> intensifyMax;  // untold: the hero's level
 };
 struct Holdings {
   std::map<std::int64_t, ItemRecord> items;
@@ -36,17 +37,27 @@ struct Holdings {
 };
 PerLogin<Holdings> held;
 
+// Without its row an item tells only what has changed. One that tells nothing at all is gone.
+bool isPart(const equipment::Item& told) {
+  equipment::Item rest = told;
+  rest.clear_i64itemid();
+  return !told.has_dwbaseid() && rest.ByteSizeLong() > 0;
+}
+
 const On<equipment::Items> itemsTold{[](const equipment::Items& told) {
   if (told.all()) held->items.clear();
   std::map<int, std::int64_t> changes;  // by the items' rows
-  for (const equipment::Item& item : told.items()) {
-    if (const auto before = held->items.find(item.i64itemid()); before != held->items.end()) {
+  for (const equipment::Item& news : told.items()) {
+    ItemRecord item{.dwCount = 0};
+    if (const auto before = held->items.find(news.i64itemid()); before != held->items.end()) {
       changes[before->second.dwBaseID] -= before->second.dwCount;
+      if (isPart(news)) item = before->second;
       held->items.erase(before);
     }
-    if (item.dwcount() <= 0) continue;
-    held->items[item.i64itemid()] = readItem(item);
-    changes[item.dwbaseid()] += item.dwcount();
+    item = readItem(news, item);
+    if (item.dwCount <= 0 || !item.dwBaseID) continue;
+    held->items[item.i64ItemID] = item;
+    changes[item.dwBaseID] += item.dwCount;
   }
   itemsChanged();
   if (told.all()) return;
@@ -117,19 +128,24 @@ Items treasures(std::optional<EquipPos> position, bool wornToo) {
 
 }  // namespace
 
-ItemRecord readItem(const equipment::Item& told) {
+ItemRecord readItem(const equipment::Item& told, ItemRecord item) {
   constexpr int highestAwakening = 1000;  // far beyond any that a piece has; its cost is summed up by level
-  ItemRecord item{.i64ItemID = told.i64itemid(),
-                  .dwBaseID = told.dwbaseid(),
-                  .dwCount = told.dwcount(),
-                  .btLocation = LocationType{told.btlocation()},
-                  .EatLevel = told.eatlevel(),
-                  .onStall = told.onstall(),
-                  .btIndex = told.btindex(),
-                  ._suit = told._suit(),
-                  ._Parm8 = std::clamp(told._parm8(), 0, highestAwakening),
-                  ._Parm4 = told._parm4(),
-                  ._Parm5 = told._parm5()};
+#define TAKE(field, accessor) \
+  if (told.has_##accessor()) item.field = decltype(item.field)(told.accessor())
+  TAKE(i64ItemID, i64itemid);
+  TAKE(dwBaseID, dwbaseid);
+  TAKE(dwCount, dwcount);
+  TAKE(btLocation, btlocation);
+  TAKE(EatLevel, eatlevel);
+  TAKE(onStall, onstall);
+  TAKE(btIndex, btindex);
+  TAKE(_suit, _suit);
+  TAKE(_Parm8, _parm8);
+  TAKE(_Parm4, _parm4);
+  TAKE(_Parm5, _parm5);
+#undef TAKE
+  item.dwCount = countOf(item.dwCount);
+  item._Parm8 = std::clamp(item._Parm8, 0, highestAwakening);
   const int values = std::min(told.dwluadata_size(), static_cast<int>(item.dwLuaData.size()) - 1);
   std::copy_n(told.dwluadata().begin(), values, item.dwLuaData.begin() + 1);
   return item;
@@ -389,7 +405,7 @@ int Equipment::getIntensifyResult(int position, LocationType location) const {
   return held->positions[{location, position}].intensify;
 }
 int Equipment::getIntensifyResultMax(int position) const {
-  return held->positions[{LocationType::EQUIP, position}].intensifyMax;
+  return held->positions[{LocationType::EQUIP, position}].intensifyMax.value_or(PlayerPool.getHero()->dwLevel);
 }
 Attributes Equipment::getIntensifyAttrs(int position, int level) const {
   Attributes attributes = classAttributes(mydb_qianghuabuwei_tbl[position]);  // of each level
@@ -403,7 +419,8 @@ Equipment::FiveLines::Pattern Equipment::FiveLines::operator[](int type) const {
 }
 bool IsIntensifyAll() {
   return std::ranges::all_of(held->positions, [](const auto& entry) {
-    return entry.first.location != LocationType::EQUIP || entry.second.intensify >= entry.second.intensifyMax;
+    const auto& [location, position] = entry.first;
+    return location != LocationType::EQUIP || entry.second.intensify >= EquipInfo.getIntensifyResultMax(position);
   });
 }
 

@@ -7,17 +7,17 @@
 
 namespace {
 
-const On<mail::Letters> told{[](const mail::Letters& letters) {
+const OnRecord<mail::Letters> told{[](const mail::Letters& letters) {
   std::vector<MailRecord>& list = MailInfo->mailList;
+  list.clear();
   for (const mail::Letter& letter : letters.letters()) {
-    std::erase_if(list, [&](const MailRecord& known) { return known.id == letter.id(); });
     if (letter.deleted()) continue;
     MailRecord record{letter.id(), letter.title(), letter.text(), letter.sent(), {}, letter.read(), letter.taken()};
     for (const auto& attachment : letter.attachments())
       record.attachments.push_back({attachment.itemid(), attachment.count()});
     list.push_back(std::move(record));
   }
-  std::stable_sort(list.begin(), list.end(), [](const auto& a, const auto& b) { return a.sent > b.sent; });
+  std::ranges::sort(list, std::greater(), [](const MailRecord& mail) { return std::pair(mail.sent, mail.id); });
   mailChanged();
 }};
 

@@ -26,7 +26,7 @@ const On<festivals::PumpkinRewards> wonTold{[](const festivals::PumpkinRewards& 
   for (const auto& item : told.killitems()) pumpkins->won.push_back({item.itemid(), item.itemcount(), true});
 }};
 
-const On<festivals::PumpkinQuests> questsTold{[](const festivals::PumpkinQuests& told) {
+const OnRecord<festivals::PumpkinQuests> questsTold{[](const festivals::PumpkinQuests& told) {
   for (const auto& quest : told.quests())
     (*pumpkinQuestLog)[quest.nquestid()] = {quest.ntimes(), quest.nstatus(), countOf(quest.nquesttimes())};
   pumpkinQuestsChanged();

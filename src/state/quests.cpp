@@ -82,7 +82,7 @@ QuestRecord recordOf(const quest::Quest& told) {
   return quest;
 }
 
-const On<quest::Quests> questsTold{[](const quest::Quests& told) {
+const OnRecord<quest::Quests> questsTold{[](const quest::Quests&, const quest::Quests& told) {
   std::vector<QuestRecord>& quests = MissionInfo->quests;
   bool mainAdvances = false;
   for (const quest::Quest& change : told.quests()) {

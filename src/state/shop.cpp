@@ -11,11 +11,11 @@
 
 namespace {
 
-const On<shop::Limits> limitsTold{[](const shop::Limits& told) {
+const OnRecord<shop::Limits> limitsTold{[](const shop::Limits& told) {
   for (const shop::Limits::Goods& goods : told.goods()) {
     Goods& known = ShopInfo->goodList[goods.goodsid()];
     if (goods.has_nclientalltimes()) known.nClientAllTimes = goods.nclientalltimes();
-    if (goods.has_nstock()) known.nStock = goods.nstock();
+    known.nStock = goods.nstock();
   }
   shopChanged();
 }};

@@ -31,6 +31,7 @@ const On<fight::Skills> told{[](const fight::Skills& told) {
   if (told.has_skill_makewine()) heroSkills->skill_MakeWine = read(told.skill_makewine());
   for (const auto& [slot, skill] : told.slots())
     if (slot >= attackSlot && slot <= lastSlot) heroSkills->slots[slot] = skill;
+  if (!told.skill().empty()) heroSkills->slots.try_emplace(attackSlot, told.skill(0).nid());  // nobody is without a blow
   skillsChanged();
 
   if (before.skill.empty()) return;  // he has just come

@@ -8,9 +8,11 @@
 namespace {
 
 const On<equipment::Washed> told{[](const equipment::Washed& told) {
-  for (const equipment::Washed::Position& position : told.positions())
-    (*washed)[position.position()] = {Attributes(position.now().begin(), position.now().end()),
-                                      Attributes(position.rolled().begin(), position.rolled().end())};
+  for (const equipment::Washed::Position& position : told.positions()) {
+    auto& [now, rolled] = (*washed)[position.position()];
+    if (!position.now().empty()) now = Attributes(position.now().begin(), position.now().end());
+    rolled = Attributes(position.rolled().begin(), position.rolled().end());
+  }
   washingTold(told.errorcode());
 }};
 

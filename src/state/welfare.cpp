@@ -21,7 +21,7 @@ using enum welfareType;
 
 constexpr std::int64_t day = 24 * 60 * 60;
 
-const On<activities::Welfare> told{[](const activities::Welfare& welfare) {
+const OnRecord<activities::Welfare> told{[](const activities::Welfare& welfare) {
   for (const auto& record : welfare.records()) {
     const auto kind = static_cast<welfareType>(record.kind());
     const bool pays = kind != levelFund || record.value();  // the growth fund has to be bought first

@@ -98,7 +98,7 @@ const On<logic::EnterMap> entered{[](const logic::EnterMap& told) {
 
 const On<logic::HeroRecord> heroTold{[](const logic::HeroRecord& told) {
   const int id = told.has_id() ? told.id() : PlayerPool.heroId;
-  if (id == 0) return;
+  if (id == 0) return debugLog("the hero's first record lacks his id");
   HeroRecord& role = heroAppears(id);
   readHero(told, role);
   if (told.has_platid()) *heroPlatform = told.platid();
@@ -108,11 +108,18 @@ const On<logic::HeroRecord> heroTold{[](const logic::HeroRecord& told) {
   FunctionOpen.refresh();
 }};
 
+Cell nameOfKind(const Role& role) {
+  if (role.pType == Role::npc) return mydb_npcgen_tbl[role.crettypeid]["NpcName"];
+  if (role.pType == Role::monster) return mydb_monster_tbl[role.crettypeid]["MonsterName"];
+  return mydb_item_base_tbl[role.crettypeid]["物品名称|szName"];
+}
+
 const On<logic::RoleAppears> appeared{[](const logic::RoleAppears& told) {
   Role& role = roleAppears(told.id());
   takeCommon(told, role);
   TAKE(pType, ptype);
   TAKE(crettypeid, crettypeid);
+  if (role.fullname.empty() && role.crettypeid) role.fullname = shownName(nameOfKind(role));
   TAKE(szMasterName, szmastername);
   TAKE(feature_state.hidden, hidden);
   TAKE(wuyinflag, wuyinflag);
@@ -125,7 +132,9 @@ const On<logic::RoleMoves> moved{[](const logic::RoleMoves& told) {
   roleMoves(told.id(), path);
 }};
 
-const On<logic::RoleLeaves> left{[](const logic::RoleLeaves& told) { roleLeaves(told.id()); }};
+const On<logic::RoleLeaves> left{[](const logic::RoleLeaves& told) {
+  if (told.id() != PlayerPool.heroId) roleLeaves(told.id());  // he goes on to another map
+}};
 
 const On<fight::Struck> struck{[](const fight::Struck& told) {
   roleStruck({told.attacker(), told.target(), told.damage(), told.critical() == 1});

@@ -55,4 +55,21 @@ TEST(Protocol, EveryRequestNamesAnswersThatReachTheClient) {
   }
 }
 
+TEST(Protocol, EntriesAreKnownByANumberOfTheirs) {
+  int lists = 0;
+  const std::function<void(const Descriptor*)> check = [&](const Descriptor* message) {
+    for (int i = 0; i < message->nested_type_count(); ++i) check(message->nested_type(i));
+    for (int i = 0; i < message->field_count(); ++i) {
+      const auto* const field = message->field(i);
+      if (!field->options().HasExtension(known_by)) continue;
+      ++lists;
+      const auto* const key = field->message_type()->FindFieldByName(field->options().GetExtension(known_by));
+      ASSERT_TRUE(key) << field->full_name();
+      EXPECT_THAT(key->cpp_type(), testing::AnyOf(key->CPPTYPE_INT32, key->CPPTYPE_INT64)) << field->full_name();
+    }
+  };
+  for (const Descriptor* message : messages()) check(message);
+  EXPECT_GT(lists, 10);
+}
+
 }  // namespace

@@ -136,7 +136,7 @@ TEST_F(Skills, TheServerTellsSlotsCoolDownsAndNews) {
   (*better.mutable_slots())[3] = 200;
   player->reply(better);
   pass(0.1f);
-  EXPECT_THAT(arrived, ElementsAre(3));
+  EXPECT_THAT(arrived, ElementsAre(1, 3)) << "his first skill is his blow, unless he is told another";
 }
 
 }  // namespace

@@ -65,10 +65,11 @@ class DieAndRelive : public Page {
     HideAllUI();
     CloseUI_MissonCollection();
 
-    write("cause",
-          markup(22, COLOR_RICH::Red,
-                 "死亡时间:" + dateText(death.timeDie, "%Y年%m月%d日%H点%M分%S秒") + "\n" +
-                     (death.only_id ? "您被玩家" : "您被怪物") + plainText(death.szKillName) + "击败了"));
+    if (death.timeDie)  // else nobody has told
+      write("cause",
+            markup(22, COLOR_RICH::Red,
+                   "死亡时间:" + dateText(death.timeDie, "%Y年%m月%d日%H点%M分%S秒") + "\n" +
+                       (death.only_id ? "您被玩家" : "您被怪物") + plainText(death.szKillName) + "击败了"));
     write("advice hint", markup(22, COLOR_RICH::PaleGold, "您可以通过以下途径强化自己"));
     showAdvice();
     update();

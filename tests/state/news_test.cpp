@@ -1,0 +1,147 @@
+// Servers tell what has changed, and each in its own way.
+#include "base/text.h"
+#include "proto/equipment.pb.h"
+#include "proto/logic.pb.h"
+#include "proto/mail.pb.h"
+#include "proto/quests.pb.h"
+#include "state/daily_times.h"
+#include "state/items.h"
+#include "state/mail.h"
+#include "state/quests.h"
+#include "test_server.h"
+
+namespace {
+
+struct News : TestServer {};
+
+TEST_F(News, ALetterKeepsItsWords) {
+  mail::Letters all;
+  mail::Letter& letter = *all.add_letters();
+  letter.set_id(7);
+  letter.set_title("补偿");
+  letter.set_sent(1'700'000'000);
+  letter.add_attachments()->set_itemid(702001);
+  all.add_letters()->set_id(8);
+  tell(all);
+  mail::Letters news;
+  news.add_letters()->set_id(7);
+  news.mutable_letters(0)->set_read(true);
+  tell(news);
+  ASSERT_EQ(MailInfo->mailList.size(), 2u);
+  EXPECT_EQ(MailInfo->mailList[0].title, "补偿");
+  EXPECT_TRUE(MailInfo->mailList[0].read);
+  EXPECT_TRUE(MailInfo->mailList[0].holdsSomething());
+  news.mutable_letters(0)->set_deleted(true);
+  tell(news);
+  EXPECT_EQ(MailInfo->mailList.size(), 1u);
+}
+
+TEST_F(News, ALimitAndAQuestsStateStay) {
+  logic::DailyTimes times;
+  logic::DailyTimes::Times& flights = *times.add_rights();
+  flights.set_id(1);
+  flights.set_limit(5);
+  tell(times);
+  flights.clear_limit();
+  flights.set_done(3);
+  tell(times);
+  EXPECT_FALSE((*VIP_RightTimes)[VIP_RIGHT::VR_FLYING].usedUp());
+
+  quest::Quests quests;
+  quest::Quest& hunt = *quests.add_quests();
+  hunt.set_nid(3);
+  hunt.set_nactiontype(QUESTDOING);
+  for (const int monster : {10041, 10042}) {
+    quest::Quest::Target& target = *hunt.add_data();
+    target.set_ntarid(monster);
+    target.set_ntarcount(10);
+  }
+  tell(quests);
+  hunt.Clear();
+  hunt.set_nid(3);
+  hunt.add_data()->set_ntarid(10042);
+  hunt.mutable_data(0)->set_ncurcount(4);
+  tell(quests);
+  const QuestRecord* known = MissionInfo->GetDataByMissionID(3);
+  ASSERT_TRUE(known);
+  EXPECT_EQ(known->nActionType, QUESTDOING);
+  ASSERT_EQ(known->Data.size(), 2u);
+  EXPECT_EQ(known->Data[1].nCurCount, 4);
+  EXPECT_EQ(known->Data[1].nTarCount, 10);
+}
+
+TEST_F(News, AnItemIsToldAsAWholeOrInPart) {
+  equipment::Items items;
+  equipment::Item& pills = *items.add_items();
+  pills.set_i64itemid(9);
+  pills.set_dwbaseid(702001);
+  pills.set_dwcount(20);
+  tell(items);
+  EXPECT_EQ(PackageInfo.getBagItemNumNotInBaiTan(702001), 20) << "what is told no place lies in the bag";
+  pills.clear_dwbaseid();
+  pills.set_dwcount(19);
+  tell(items);
+  EXPECT_EQ(PackageInfo.getBagItemNumNotInBaiTan(702001), 19);
+  pills.clear_dwcount();
+  pills.set_onstall(true);
+  tell(items);
+  EXPECT_EQ(PackageInfo.getBagItemBy64id(9)->dwCount, 19);
+  pills.clear_onstall();
+  tell(items);
+  EXPECT_FALSE(PackageInfo.getItemBy64id(9)) << "nothing is left of it";
+}
+
+TEST_F(News, TheHeroStaysWhoHeIs) {
+  logic::HeroRecord hero;
+  hero.set_id(5);
+  hero.set_dwlevel(40);
+  tell(hero);
+  logic::RoleLeaves leaves;
+  leaves.set_id(5);
+  tell(leaves);
+  hero.Clear();
+  hero.set_id(6);
+  tell(hero);
+  EXPECT_EQ(PlayerPool.getHero()->dwLevel, 40);
+  EXPECT_EQ(PlayerPool.playerList.size(), 1u);
+}
+
+TEST_F(News, WhoIsSeenBeforeTheFirstMapStandsOnIt) {
+  logic::RoleAppears passer;
+  passer.set_id(5);
+  tell(passer);
+  logic::EnterMap map;
+  map.set_mapid(1006);
+  tell(map);
+  EXPECT_TRUE(PlayerPool.getPlayerById(5));
+  map.set_mapid(1004);
+  tell(map);
+  EXPECT_FALSE(PlayerPool.getPlayerById(5));
+}
+
+// Nobody needs to tell again how it happened.
+TEST_F(News, WhoComesBackDeadMayLiveAgain) {
+  logic::HeroRecord hero;
+  hero.set_id(5);
+  hero.set_nnowhp(0);
+  hero.set_dwmaxhp(100);
+  tell(hero);
+  logic::EnterMap map;
+  map.set_mapid(1006);
+  tell(map);
+  EXPECT_FALSE(isOpen("DieAndRelive"));
+  pass(4);
+  EXPECT_TRUE(isOpen("DieAndRelive"));
+}
+
+TEST_F(News, WhoHasNoNameOfHisOwnBearsThatOfHisKind) {
+  logic::RoleAppears boar;
+  boar.set_id(5);
+  boar.set_ptype(Role::monster);
+  const TableRow kind = *mydb_monster_tbl.begin();
+  boar.set_crettypeid(kind.key());
+  tell(boar);
+  EXPECT_EQ(PlayerPool.getPlayerById(5)->fullname, shownName(kind["MonsterName"]));
+}
+
+}  // namespace
