@@ -42,20 +42,18 @@ class DailyRechrage_2 : public Page {
     onTap("act", [this] { act(); });
     list("tiers")->showBar(false);
     showScrollArrows(*this, "tiers");
-    listen(welfareChanged, [this] {
-      if (!offersDailyRecharge()) return close();
-      if (claims() != shown) update();  // other welfare leaves the player at the tier he looks at
-    });
+    listen(welfareChanged, [this] { offersDailyRecharge() ? update() : close(); });
     update();
   }
 
   void update() override {
     using namespace COLOR_RICH;
-    shown = claims();
     write("summary", markup(20, Yellow, "今日已充值") + markup(20, Green, std::to_string(claims().value)) +
                        markup(20, Yellow, "元宝"));
     tiers.clear();
     for (const TableRow& row : todaysRecharges()) tiers.push_back({row, rechargePlace(row)});
+    // News of other gifts leaves the player at the tier he looks at.
+    if (std::exchange(shown, claims()) == claims() && chosen < std::ssize(tiers)) return choose(chosen);
     choose(firstToShow());
     widget<List>("tiers")->toRow(chosen);
   }
