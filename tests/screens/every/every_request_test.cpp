@@ -73,7 +73,7 @@ TEST_P(EveryRequest, CanBeMadeAgainAndHoldsNobody) {
   const std::set<std::string> holds{"AcrossServer_Project", "BossSkillTips",     "CkeckAgain",    "CreateHero",
                                     "CreateRole",           "DieAndRelive",      "Guide",         "EndlessAbyss_Inside",
                                     "HotUpdateProgress",    "HotUpdateShow",     "Loading",       "MainTestAttUI",
-                                    "MoLongLing_Loading",   "Racing_Mission"};
+                                    "MoLongLing_Loading",   "Racing_Mission",    "ToOtherServer"};
   const auto& all = screens();
   for (std::size_t number = std::get<int>(GetParam()); number < all.size(); number += shares) {
     SlotBase& screen = *all[number];

@@ -145,6 +145,7 @@ TEST_F(ToldInParts, AllScreensSayTheSame) {
   }
   EXPECT_GT(records, 30);
 
+  pass(5);  // a change of the hero's power is celebrated first
   const auto after = readScreens();
   for (const auto& [screen, texts] : first) {
     SCOPED_TRACE(screen);
