@@ -7,7 +7,7 @@
 
 struct Battle {
   int instance = 0;  // row of the table instanceinfo: its map, its way, and how long the hero has
-  int seconds = 0;   // if it isn't that long: so long
+  int seconds = 0;   // in place of the row's
   int waves = 0;     // 0: one for each place along the way
   int pack = 4;      // monsters in each
   double strength = 1;

@@ -18,7 +18,7 @@
 
 namespace {
 
-constexpr int court = 2101, city = 1006, tomb = 14001;
+constexpr int court = 2101, city = 1006, tomb = 14001, ruins = 1009;
 constexpr int stormers[] = {31101, 31102, 31103}, king = 32211, pig = 32212;  // rows of the monster table
 constexpr int waves = 10, pack = 6, secondsBetweenKings = 60;
 constexpr MapCell pigPlaces[] = {{14, 33}, {20, 17}, {32, 14}, {44, 17}, {50, 33}, {32, 46}};
@@ -58,7 +58,7 @@ class Events {
 
   // Wave after wave storms the court, the guards of the villa come, or one of the two kings shows himself.
   void pass() {
-    if (player.at.mapId == tomb && !secondsLeft(OA_TombTreasure)) return leave();
+    if (player.at.mapId == tomb && !secondsLeft(OA_TombTreasure)) return takeTo(ruins);  // above it
     if (!present.kind()) return;
     const bool isClear = present.monsters() == 0;
     if ((isClear && isLastWave()) || runTime() >= endsAt) return end();

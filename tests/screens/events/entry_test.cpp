@@ -223,7 +223,7 @@ TEST_F(Entry, TheTombCanBeSearchedForAnHour) {
   EXPECT_EQ(map(), 14001);
   at(thursday + 10);
   pass(5);
-  EXPECT_EQ(map(), 1006);
+  EXPECT_EQ(map(), 1009) << "above it";
 }
 
 TEST_F(Entry, TheHudTellsWhatIsOnAndWhatComesNext) {
