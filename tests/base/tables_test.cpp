@@ -106,10 +106,13 @@ TEST_F(Tables, NumbersThatNobodyCanReadAreNamed) {
     files.problems.clear();
     read(with(cell));
     const std::string text = cell.front() == '"' ? cell : '"' + cell + '"';
-    EXPECT_THAT(files.problems, ElementsAre("tables/" + names.back() + ".csv, line 4: in 价格 stands " + text + ", which is no number"));
+    EXPECT_THAT(files.problems, ElementsAre("tables/" + names.back() + ".csv, line 4: in 价格 stands " + text +
+                                            ", which is no number"));
   }
   files.problems.clear();
-  for (const char* cell : {"-1", "1E+12", "701001-5|702003-2", "12级", "图", "gem1_2", "\"60,70\"", "2026-12-1-10-0"}) read(with(cell));
+  for (const char* cell :
+       {"-1", "1E+12", "701001-5|702003-2", "12级", "图", "gem1_2", "\"60,70\"", "2026-12-1-10-0"})
+    read(with(cell));
   read("id,icon\n1,0\n2,gem1\n3,gem2\n4,w100\n5,0\n");
   EXPECT_THAT(files.problems, IsEmpty());
 }
