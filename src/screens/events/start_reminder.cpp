@@ -21,8 +21,9 @@ PerLogin<Reminding> reminding;
 
 // Events with panels of their own beside the world, which are open while the hero is there.
 constexpr std::pair<int, const char*> panels[] = {
-    {kInvalidBeg, "GCZ_FightINFO"},     {OA_BSCITYSIEGE, "GCZ_FightINFO"},   {OA_NightWar, "NightSiegePanel"},
-    {OA_MineFight, "MineFightInside"}, {OA_JiaLanShenDian, "JiaLan_Inside"}, {OA_SPRINGRACE, "Racing_Inside"}};
+    {kInvalidBeg, "GCZ_FightINFO"},       {OA_BSCITYSIEGE, "GCZ_FightINFO"},
+    {OA_NightWar, "NightSiegePanel"},     {OA_MineFight, "MineFightInside"},
+    {OA_JiaLanShenDian, "JiaLan_Inside"}, {OA_SPRINGRACE, "Racing_Inside"}};
 
 bool isThere(int kind) {
   return insideEvent->kind == kind || std::ranges::any_of(panels, [kind](const auto& known) {
