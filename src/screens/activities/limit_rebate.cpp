@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <map>
 #include <memory>
+#include <utility>
 
 #include "base/screen.h"
 #include "screens/kit/activity_hub.h"
@@ -29,7 +30,7 @@ class LimitRebate : public ActivityPage {
   LimitRebate() : ActivityPage("精彩活动39") { widget<List>("rows")->showBar(false); }
 
   void draw(const ActivityDetailRecord& record) override {
-    groups.clear();
+    const std::size_t before = std::exchange(groups, {}).size();
     for (ActivityCellRecord& cell : cells()) groups[cell.row()["文字2|text2"]].push_back(std::move(cell));
     write("recharged", markup(20, COLOR_RICH::White, "已充值金额：") +
                          markup(20, COLOR_RICH::Green, std::to_string(record.dbindexvalue) + "元宝"),
@@ -45,7 +46,7 @@ class LimitRebate : public ActivityPage {
       if (dots.back()) best = place;
       ++place;
     }
-    if (!tabs)
+    if (groups.size() != before)  // the next activity of its group has answered
       tabs = std::make_unique<Tabs>(
           *this, Tag("tabs"), names, [this](int) { list("rows")->toStart(), fill(); }, best);
     for (int i = 0; i < place; ++i) tabs->dot(i, dots[i]);

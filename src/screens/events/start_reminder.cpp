@@ -1,3 +1,6 @@
+#include <algorithm>
+#include <utility>
+
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/screen.h"
@@ -16,6 +19,19 @@ struct Reminding {
 };
 PerLogin<Reminding> reminding;
 
+// Events with panels of their own beside the world, which are open while the hero is there.
+constexpr std::pair<int, const char*> panels[] = {
+    {kInvalidBeg, "GCZ_FightINFO"},       {OA_BSCITYSIEGE, "GCZ_FightINFO"},
+    {OA_NightWar, "NightSiegePanel"},     {OA_MineFight, "MineFightInside"},
+    {OA_JiaLanShenDian, "JiaLan_Inside"}, {OA_SPRINGRACE, "Racing_Inside"}};
+
+bool isThere(int kind) {
+  return insideEvent->kind == kind || std::ranges::any_of(panels, [kind](const auto& known) {
+           const SlotBase* const panel = findScreen(known.second);
+           return known.first == kind && panel && *panel;
+         });
+}
+
 class ActivityPush : public Page {
  public:
   explicit ActivityPush(int kind) : Page("活动开启提醒") {
@@ -31,8 +47,8 @@ class ActivityPush : public Page {
     listen(heroStoryTold, [this](bool inside) {
       if (inside) close();
     });
-    listen(insideEventChanged, [this, kind] {
-      if (insideEvent->kind == kind) close();
+    every(0.5, [this, kind] {
+      if (isThere(kind)) close();
     });
   }
 
@@ -51,7 +67,7 @@ std::string eventPicture(std::string_view folder, std::string_view name) {
 
 NodeRef UI_ActivityPush(int kind) {
   constexpr int arena = 40;  // of three against three
-  const bool busy = Map_GetNowMapData().nSpecialMark == arena || GetUI_HeroStory() || insideEvent->kind == kind;
+  const bool busy = Map_GetNowMapData().nSpecialMark == arena || GetUI_HeroStory() || isThere(kind);
   return busy ? NodeRef() : reminder.open(kind);
 }
 
@@ -63,6 +79,7 @@ void remindOf(int kind) {
     return;
   }
   reminding->eventOn = true;
+  reminding->done |= isThere(kind);  // who leaves early knows of it
   if (!reminding->done && event["是否弹出提示面板"] > 0 &&
       PlayerPool.getHero()->dwLevel >= event["等级需求|needlv"])
     PushUI(UI_ActivityPush(kind), beneathScreens);

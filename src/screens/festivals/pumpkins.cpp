@@ -124,6 +124,7 @@ class ActivityPumpkin : public Page {
     every(0.5, [this] { tellTime(); });
     for (const int mainId : ActivityInfo->openIn(edition))
       if (pageTypeOf(mainId) == PageType::pumpkins) send_msg_28_59(edition, activity = mainId);
+    pumpkins->won.clear();  // he closed it before they were shown
     drawBoard();
     drawCounters();
     drawQuests();

@@ -274,7 +274,11 @@ ActivityHub::ActivityHub(std::string name, HubForm values)
   ActivityOpener(form.menu, [this] { return open(); });
 }
 
-NodeRef ActivityHub::open() { return *this ? NodeRef() : hold(std::make_shared<HubPage>(form)); }
+NodeRef ActivityHub::open() {
+  if (!*this) return hold(std::make_shared<HubPage>(form));
+  if (const int wanted = std::exchange(wantedType, 0)) static_cast<HubPage&>(*page).selectType(wanted);
+  return {};
+}
 void ActivityHub::show(const ActivityDetailRecord& record) { static_cast<HubPage&>(*page).showPage(record); }
 void ActivityHub::introduce(int mainId, int timed) { static_cast<HubPage&>(*page).introduce(mainId, timed); }
 

@@ -12,6 +12,7 @@ Tabs::Tabs(const Widgets& page, Tag rowTag, const std::vector<std::string_view>&
     : names(names), row(page.widget<Flow>(rowTag)), changed(std::move(changed)), pictures(pictures) {
   const bool across = row->direction == Flow::Direction::row;
   const auto count = static_cast<float>(names.size());
+  row->removeChildren();
   const auto lost = std::make_shared<bool>(false);  // what was asked for the chosen tab: it may be tapped again
   for (int i = 0; i < static_cast<int>(names.size()); ++i) {
     const Widgets& tab = *tabs.emplace_back(std::make_unique<Widgets>("页签"));

@@ -32,10 +32,10 @@ class NewYearVip : public ActivityPage {
   NewYearVip() : ActivityPage("新春活动2") {}
 
   void draw(const ActivityDetailRecord&) override {
-    groups.clear();
+    const std::size_t before = std::exchange(groups, {}).size();
     for (const ActivityCellRecord& cell : cells()) groups[cell.row()["类型数字|Digital"]].push_back(cell);
     if (groups.empty()) return;
-    if (!tabs) {
+    if (groups.size() != before) {  // the next activity of its group has answered
       std::vector<std::string_view> names;
       for (const auto& [group, goods] : groups) names.push_back(goods[0].row()["文字1|text1"]);
       tabs.emplace(*this, Tag("tabs"), names, [this](int) { list("offers")->toStart(), showGoods(); });

@@ -1,4 +1,6 @@
 // Bundles for sale after a merge: something at once, and something every day.
+#include <algorithm>
+
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/dialogs.h"
@@ -56,7 +58,8 @@ class Bundles : public ActivityPage {
       if (row.key() != 0) ids.push_back(row.key());
     list("offers").renew<BundleCard>(ids, {.gap = 8, .perLine = 4});
     grey("bonus", !bundles->canClaimBonus());
-    grey("buy all", !bundles->known || bundles->bought(0));
+    const bool hasAll = std::ranges::all_of(ids, [](int id) { return bundles->bought(id); });
+    grey("buy all", !bundles->known || hasAll || bundles->bought(0));
   }
 
  private:

@@ -291,6 +291,24 @@ TEST_F(Hubs, SuperRebatesRunSideBySideWithTabsOfTheirOwn) {
   }
 }
 
+// Activities of a group answer one after the other, and each brings tabs of its own.
+TEST_F(Hubs, APageGetsTheTabsOfItsWholeGroup) {
+  writeTable("huodongzhu", "主条目,活动名称,活动类型|ntype,nActivityType,关联组,主标签\n"
+                           "7,一期,5,209,4,7\n8,二期,5,209,4,7\n9,特权,5,147,5,9\n10,特权,5,147,5,9\n");
+  writeTable("huodongzi", "编号,主条目|mainId,子条目|subId,文字1|text1,文字2|text2,关键字1|key1,类型数字|Digital\n"
+                          "71,7,1,新手,1,100,0\n81,8,1,豪华,2,100,0\n"
+                          "91,9,1,新手,0,100,1\n101,10,1,豪华,0,100,2\n");
+  enterPracticeWorld();
+  open(ActivityMenu::Operate2);
+  for (const int tab : {0, 1}) {
+    choose(tab);
+    pass(0.2f);
+    EXPECT_TRUE(reads("新手")) << tab;
+    tap("豪华");
+    EXPECT_TRUE(reads("100")) << tab;
+  }
+}
+
 // One page serves both activities.
 TEST_F(Hubs, EachTabBeginsAtItsStart) {
   writeTable("huodongzhu",

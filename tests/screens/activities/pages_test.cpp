@@ -83,6 +83,13 @@ TEST_F(Pages, NewsLeadToWhatTheyAreAbout) {
   EXPECT_FALSE(isOpen("Activity_Operate2_ChargeDouble"));
 }
 
+TEST_F(Pages, AHubThatIsOpenTurnsToTheActivityThatIsWanted) {
+  open(69);
+  open(209);
+  EXPECT_TRUE(isOpen("LimitRebate"));
+  EXPECT_TRUE(reads("每累计充值"));
+}
+
 TEST_F(Pages, GoalsOfAGroupStandTogether) {
   open(122);
   ASSERT_TRUE(row("RewardList", 3));

@@ -268,6 +268,7 @@ TEST_F(Entry, AnAnnouncementGoesWhenTheHeroIsThereOrHasHisStoryToPlay) {
   EXPECT_TRUE(isOpen("ActivityPush"));
   insideEvent->kind = ActivityState->nowActivity();
   insideEventChanged();
+  pass(0.6f);
   EXPECT_FALSE(isOpen("ActivityPush"));
   insideEvent->kind = 0;
   insideEventChanged();

@@ -322,6 +322,22 @@ TEST_F(Festivals, ALateAnswerStillShowsThePrizes) {
   EXPECT_TRUE(reads("恭喜获得"));
 }
 
+TEST_F(Festivals, PumpkinsOfAnEarlierVisitBringNothingAgain) {
+  send_msg_28_17(ActivityMenu::Pumpkin);
+  pass(0.3f);
+  page("ActivityPumpkin").find("cell5")->tap();
+  tap("免 费");
+  pass(0.5f);
+  findScreen("ActivityPumpkin")->close();  // before he sees what he has won
+  practice->on<festivals::QueryPumpkins>([](const auto&) {});  // takes its time
+  send_msg_28_17(ActivityMenu::Pumpkin);
+  pass(0.3f);
+  page("ActivityPumpkin").find("cell5")->tap();
+  tell(festivals::Pumpkins());
+  pass(4);
+  EXPECT_FALSE(reads("恭喜获得"));
+}
+
 TEST_F(Festivals, ARefusalGivesTheBoardBackAtOnce) {
   int tries = 0;
   practice->on<festivals::SmashPumpkins>([&](const auto&) {

@@ -4,6 +4,7 @@
 #include "base/roles.h"
 #include "practice/belongings.h"
 #include "proto/activities.pb.h"
+#include "proto/festivals.pb.h"
 #include "state/merge.h"
 #include "state/mystery_shops.h"
 
@@ -155,6 +156,10 @@ TEST_F(OpeningPages, ABundleBringsSomethingEveryDay) {
   tap("全购奖励");
   pass(0.2f);
   EXPECT_FALSE(bundles->canClaimBonus());
+  festivals::Bundles state;
+  state.set_buylog(0x8000'01fe);  // all eight, and the bonus can't be claimed again
+  tell(state);
+  EXPECT_FALSE(page("Bundles").find("buy all")->touchable()) << "nothing is left";
 }
 
 TEST_F(OpeningPages, TheSiegeNamesItsHolders) {

@@ -179,6 +179,20 @@ TEST_F(Sieges, TheMineWarLocksOtherScreens) {
   EXPECT_FALSE(*IN_NIGHTSIEGE);
 }
 
+TEST_F(Sieges, NobodyIsAskedToJoinTheWarThatHeIsIn) {
+  send_msg_2_134(BS_AT_MINEWAR);
+  ASSERT_TRUE(reaches(1303));
+  useTestClock(1'800'000'000 + 11 * 60);  // it has begun
+  pass(11);
+  EXPECT_EQ(ActivityState->nowActivity(), OA_MineFight);
+  EXPECT_FALSE(isOpen("ActivityPush"));
+  tap(Tag("leave"));
+  tap(yes);
+  ASSERT_TRUE(reaches(1006));
+  pass(2);
+  EXPECT_FALSE(isOpen("ActivityPush")) << "he has just come from there";
+}
+
 TEST_F(Sieges, WhatIsStillToldOfAWarThatTheHeroHasLeftChangesNothing) {
   constexpr int suburb = 1005;
   for (const int map : {1006, suburb}) {
