@@ -60,7 +60,7 @@ class GainLines : public Node {
 
  private:
   void tellAsked() {
-    constexpr std::size_t most = 4;
+    constexpr std::size_t most = 5;
     std::string told;
     for (const auto& [what, gain] : asked | std::views::take(most))
       told += (told.empty() ? "获得:" : "　") + what + "×" + returnNumerStr(static_cast<double>(gain));
