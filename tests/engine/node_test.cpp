@@ -89,14 +89,14 @@ TEST(Node, MayRemoveItselfAndItsPageFromItsOwnHandler) {
 }
 
 TEST(Node, TouchFindsTurnedScaledAndMirroredNodes) {
-  Node& parent = addBox(stage(), {100, 100}, {100, 100});
+  Node& parent = addBox(stage(), {300, 100}, {100, 100});
   parent.setScale(-2, 2);
   Node& child = addBox(parent, {50, 0}, {20, 10});
   child.setRotation(90);  // clockwise about its corner: now below it
   int taps = 0;
   child.onTap([&] { ++taps; });
   tapAt(child.screenPoint(child.centre()));
-  tapAt({100 - 2 * 55, 100 - 2 * 10});
+  tapAt({300 - 2 * 55, 100 - 2 * 10});
   EXPECT_EQ(taps, 2);
   const Vec2 back = child.ownPoint(child.screenPoint({3, 4}));
   EXPECT_NEAR(back.x, 3, 1e-3);
