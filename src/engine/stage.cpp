@@ -180,9 +180,11 @@ void finish(int finger, Phase phase, const Vec2* point) {
   done.tellAll(touch);
 }
 
+bool isOnScreen(Vec2 point) { return Rect{0, 0, designSize.width, designSize.height}.contains(point); }
+
 // Beside it wide screens are black: a thumb that rests there touches nothing.
 struct Stage : Node {
-  bool clipsTouch(Vec2 point) const override { return !Rect{0, 0, designSize.width, designSize.height}.contains(point); }
+  bool clipsTouch(Vec2 point) const override { return !isOnScreen(point); }
 };
 
 }  // namespace
@@ -281,6 +283,7 @@ void leavesSight(const Node& window) {
 }
 
 bool isTooNewToTap(Vec2 point) {
+  if (!isOnScreen(point)) return true;  // it still slides in
   Finger probe;
   probe.collect(stage(), point);
   return isNew(probe, point);

@@ -7,6 +7,7 @@
 #include "engine/log.h"
 #include "screens/bosses.h"
 #include "screens/kit/monster_model.h"
+#include "screens/world.h"
 #include "state/boss_token.h"
 #include "state/items.h"
 
@@ -72,7 +73,7 @@ class CallBoss : public Page {
                                      show({"success"});
                                      callBoss(token, true);
                                    }),
-                                   wait(1.5f), call([this] { close(); })}));
+                                   wait(1.5f), call(showWorld)}));  // the bag, too: the boss is there
   }
 
   const std::int64_t token;

@@ -84,7 +84,9 @@ class Friend_search : public Page {
  public:
   Friend_search() : Page("好友界面04") {
     onTap("close", Sound::close, [this] { close(); });
-    onTap("search", [this] { g_sendMsgSearchFriend(widget<Edit>("wanted")->text()); });
+    const auto find = [this] { g_sendMsgSearchFriend(widget<Edit>("wanted")->text()); };
+    onTap("search", find);
+    widget<Edit>("wanted")->onEnter(find);
     onTap("add", [this] {
       if (chosen.dwOnlyId) g_sendMsgAddFriend(friendsList, chosen.szName, chosen.dwOnlyId);
     });

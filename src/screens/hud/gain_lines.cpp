@@ -49,7 +49,8 @@ class GainLines : public Node {
     if (children().size() < mostShown) show(line);
     else if (waiting.size() < mostWaiting) waiting.push_back(std::move(line));
   }
-  // Over a page he reads in one message what he has just bought or claimed there, unless a window of its own shows it.
+  // Over a page he reads in one message what he has just bought or claimed there, unless a window of its own shows it or the page
+  // has a word for it.
   void answer(std::string_view what, std::int64_t gain) {
     standAside();
     if (!wanted || visible() || !isBeingServed()) return;
@@ -60,13 +61,16 @@ class GainLines : public Node {
 
  private:
   void tellAsked() {
-    constexpr std::size_t most = 4;
+    constexpr std::size_t most = 5;
     std::string told;
     for (const auto& [what, gain] : asked | std::views::take(most))
       told += (told.empty() ? "获得:" : "　") + what + "×" + returnNumerStr(static_cast<double>(gain));
     if (asked.size() > most) told += "…";
     asked.clear();
-    if (G_UILayer().children().size() <= windows) PushMsg(told);
+    const NodeRef said = G_MsgLayer().childNamed("message");
+    if (G_UILayer().children().size() > windows || (said && said.get() != answered.get())) return;
+    PushMsg(told);
+    answered = G_MsgLayer().childNamed("message");
   }
   void standAside() {
     constexpr Rect lines{745, 305, 225, 110};
@@ -102,6 +106,7 @@ class GainLines : public Node {
   std::deque<Line> waiting;
   std::vector<std::pair<std::string, std::int64_t>> asked;
   std::size_t windows = 0;  // open when it came
+  NodeRef answered;         // the message
   Timer watching, telling;
 };
 

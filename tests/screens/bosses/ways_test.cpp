@@ -5,6 +5,7 @@
 #include "client.h"
 #include "practice/belongings.h"
 #include "practice/player.h"
+#include "screens/bag.h"
 #include "screens/bosses.h"
 #include "screens/guild_boss.h"
 #include "state/boss_token.h"
@@ -136,6 +137,7 @@ TEST_F(Ways, ATokenCallsOneOfItsBosses) {
   const auto stacks = PackageInfo.getBagGoodsList();
   const auto stack = std::ranges::find(stacks, token, &ItemRecord::dwBaseID);
   ASSERT_NE(stack, stacks.end());
+  PushUI(UI_BagAll());
   PushUI(UI_CallBoss(stack->i64ItemID, token));
   const std::size_t monsters = PlayerPool.getAllMonsterInScreen().size();
   tap(Tag("start"));
@@ -143,6 +145,7 @@ TEST_F(Ways, ATokenCallsOneOfItsBosses) {
   EXPECT_TRUE(soon(5, [] { return reads("召唤成功"); }));
   pass(1.6f);
   EXPECT_FALSE(isOpen("CallBoss"));
+  EXPECT_FALSE(isOpen("BagAll")) << "he sees the boss that is upon him";
   EXPECT_EQ(PlayerPool.getAllMonsterInScreen().size(), monsters + 1);
   EXPECT_TRUE(g_getPlayerFightStatu());
 }

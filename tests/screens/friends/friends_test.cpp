@@ -83,7 +83,7 @@ TEST_F(FriendsTest, RequestsWaitAboveTheGlobe) {
 TEST_F(FriendsTest, NewOnesAreFoundByNameOrRecommended) {
   PushUI(UI_Friend_search());
   type("wanted", "无名氏");
-  tap("查找");
+  focused()->pressed(TextTarget::Key::enter);
   wait();
   EXPECT_TRUE(reads("没有找到这位玩家"));
   findScreen("Friend_search")->close();
