@@ -158,6 +158,7 @@ void tellStep(MapCell cell) {
 void readHero(const logic::HeroRecord& told, HeroRecord& role) {
   takeCommon(told, role);
   TAKE(strName, strname);
+  if (role.strName.empty()) role.strName = role.fullname;
   TAKE(peaklevel, peaklevel);
   TAKE(VIPLevel, viplevel);
   TAKE(i64NowExp, i64nowexp);

@@ -95,7 +95,9 @@ TEST_F(News, TheHeroStaysWhoHeIs) {
   logic::HeroRecord hero;
   hero.set_id(5);
   hero.set_dwlevel(40);
+  hero.set_fullname("Lei");
   tell(hero);
+  EXPECT_EQ(PlayerPool.getHero()->strName, "Lei");
   logic::RoleLeaves leaves;
   leaves.set_id(5);
   tell(leaves);

@@ -160,7 +160,7 @@ class RoleAttr : public Page {
   void drawHero() {
     const RoleRef<HeroRecord> hero = PlayerPool.getHero();
     if (!hero) return;
-    write("hero name", plainText(hero->fullname));  // with his server's mark
+    write("hero name", plainText(hero->strName));  // with his server's mark
     write("gold", FormatPayNum(static_cast<double>(hero->dwGold)));
     write("ingots", std::to_string(hero->dwZhuGold));
     static const TableIndex veins(mydb_dragun_tbl, {"job", "index"});
