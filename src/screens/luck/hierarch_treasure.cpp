@@ -35,7 +35,10 @@ TodaysYes exploresAtOnce[]{TodaysYes("explores once"), TodaysYes("explores a bat
 class Activity_HierarchTreasure : public LoneActivity {
  public:
   Activity_HierarchTreasure()
-      : LoneActivity("教主宝藏", {.menu = ActivityMenu::HierarchTreasure, .closing = "close", .news = "news"}) {
+      : LoneActivity("教主宝藏", {.menu = ActivityMenu::HierarchTreasure,
+                                  .closing = "close",
+                                  .news = "news",
+                                  .ask = send_msg_2_183}) {
     for (int position = 1; position <= boardSize; ++position)
       if (const TableRow treasure = treasureAt(position)) {
         const Reward item = prizeOf(treasure);
@@ -57,7 +60,6 @@ class Activity_HierarchTreasure : public LoneActivity {
     listen(hierarchTreasureChanged, [this] { update(); });
     listen(treasureExplored, [this](const std::vector<int>& won) { explored(won); });
     update();
-    send_msg_2_183();
   }
 
   void draw(const ActivityDetailRecord&) override {}

@@ -31,7 +31,7 @@ PerLogin<bool> oneAtOnce, allAtOnce;
 class Activity_LuckyStar : public LoneActivity {
  public:
   Activity_LuckyStar()
-      : LoneActivity("幸运之星", {.pageType = PageType::luckyStar, .closing = "close", .news = "news"}) {
+      : LoneActivity("幸运之星", {.pageType = PageType::luckyStar, .closing = "close", .news = "news", .ask = send_msg_2_159}) {
     for (int place = 0; place < std::ssize(luckyStar->info); ++place) {
       const Widgets& card = *cards.emplace_back(std::make_unique<Widgets>("幸运之星牌"));
       card.onTap("face", [this, place] { tapped(place); });
@@ -46,7 +46,6 @@ class Activity_LuckyStar : public LoneActivity {
     showWinners({});
     httpPost(UtiltityTool.statisticsAddress("GetInfo/AllLuckyRet.php?"), "",
              whileOpen([this](const std::string& answer) { showWinners(readRecords(answer)); }));
-    send_msg_2_159();
   }
 
   void draw(const ActivityDetailRecord& record) override {
