@@ -7,6 +7,7 @@
 #include "base/screen.h"
 #include "base/server_clock.h"
 #include "base/settings.h"
+#include "engine/flow.h"
 #include "engine/http.h"
 #include "screens/dialogs.h"
 #include "screens/kit/item_icon.h"
@@ -106,6 +107,7 @@ class Activity_LuckyStar : public LoneActivity {
     std::ranges::shuffle(places, std::minstd_rand(std::random_device{}()));
     const Vec2 middle = widget("cards")->centre();
     for (const auto& card : cards) card->root().stopActions(), card->root().setScale(1);
+    widget<Flow>("cards")->arrange();  // a shuffle before it may have moved them
     for (int place = 0; place < std::ssize(cards); ++place) {
       showPrize(place, (*known)[places[place]]);
       Node& card = cards[place]->root();
