@@ -1,5 +1,6 @@
 #include "state/prayers.h"
 
+#include "base/calendar.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/dialogs.h"
@@ -30,13 +31,19 @@ class NewYearPray : public ActivityPage {
     for (int place = 0; place < 3; ++place) onTap(nth("buy1", place), [place] { askToBuy(place); });
     FUN_Shader_MIZI(widget("faster"));
     for (Event<>* change : {&prayerChanged, &heroChanged}) listen(*change, [this] { update(); });
-    every(1, [this] { tellTime(); });
+    every(1, [this] {
+      tellTime();
+      // Each half hour brings another prayer, and each day begins anew: both are the server's to tell.
+      const int halfHours = halfHoursIn(newYearPrayer->secondsOnline());
+      if (std::exchange(told, halfHours) != halfHours || std::exchange(day, today()) != today()) Send_Msg_2_197();
+    });
     Send_Msg_2_197();
   }
 
   void draw(const ActivityDetailRecord&) override {
     const NewYearPrayRecord& prayer = *newYearPrayer;
     tellTime();
+    told = halfHoursIn(prayer.onlineTime);
     if (root().visible()) introduce(0);  // the page has an introduction of its own
     write("left", markup(20, COLOR_RICH::White, "当前祈福剩余次数：") + markup(20, COLOR_RICH::Green, prayer.nPrayTimes));
     grey("pray", prayer.nPrayTimes == 0);
@@ -69,6 +76,8 @@ class NewYearPray : public ActivityPage {
     return entries.empty() ? "0" : std::string(entries[0][column]);
   }
 
+  static int halfHoursIn(int seconds) { return seconds / (30 * 60); }
+
   void tellTime() const {
     const int seconds = newYearPrayer->secondsOnline();
     write("online", markup(20, COLOR_RICH::White, "在线时长：") + markup(20, COLOR_RICH::Green, g_GetActivitFormatTime(seconds)));
@@ -89,6 +98,8 @@ class NewYearPray : public ActivityPage {
                                                   "购买本礼包之后今日将不可选择其他礼包，请慎重选择！\n"),
                            {.onOk = buy}));
   }
+
+  int told = 0, day = today();  // half hours, and when
 };
 
 HostedPage<NewYearPray> page{{PageType::prayer}, {}, {.time = "活动倒计时："}};

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/calendar.h"
 #include "base/request_end.h"
 #include "base/screen.h"
 #include "engine/stage.h"
@@ -29,8 +30,15 @@ LoneActivity::LoneActivity(std::string_view layout, const Form& form)
     take(*ActivityInfo->detail(told));
     tellTime();
   });
-  every(1, tellTime);
-  send_msg_28_59(menuOf(mainId), mainId);
+  const auto ask = [this, own = form.ask] {
+    send_msg_28_59(menuOf(mainId), mainId);
+    if (own) own();
+  };
+  every(1, [tellTime, ask, day = today()]() mutable {
+    tellTime();
+    if (std::exchange(day, today()) != today()) ask();
+  });
+  ask();
 }
 
 void LoneActivity::showKnown() {

@@ -1,4 +1,5 @@
-// A screen of its own for one activity: it asks how far the hero has come, and draws each answer.
+// A screen of its own for one activity: it asks how far the hero has come, also when another day begins,
+// and draws each answer.
 //   class PresaleShop : public LoneActivity {
 //    public:
 //     PresaleShop() : LoneActivity("预售商店", {.pageType = PageType::presaleShop, .closing = 1, .timeLeft =
@@ -18,6 +19,7 @@ class LoneActivity : public ActivityPage {
     Tag timeLeft = 0;  // label
     std::string_view caption = "剩余时间：";
     Tag news = 0;  // button that tells what is new about the activity, if anything is
+    void (*ask)() = nullptr;  // for a record of its own
   };
   void update() override;
 

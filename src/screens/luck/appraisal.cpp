@@ -44,7 +44,8 @@ class Activity_HuntDragon : public LoneActivity {
                                   .closing = "close",
                                   .timeLeft = "time left",
                                   .caption = "活动剩余时间：",
-                                  .news = "news"}),
+                                  .news = "news",
+                                  .ask = send_msg_2_203}),
         tierRows(prizesOf(forTotal)) {
     tierRows.resize(std::min<std::size_t>(tierRows.size(), tiers));
     showPrizes();
@@ -63,7 +64,6 @@ class Activity_HuntDragon : public LoneActivity {
     listen(huntDragonChanged, [this] { update(); });
     listen(appraised, [](const std::vector<AppraisedPrize>& prizes) { showGains(prizes); });
     update();
-    send_msg_2_203();
   }
 
   void draw(const ActivityDetailRecord&) override {

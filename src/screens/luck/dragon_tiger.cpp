@@ -24,7 +24,11 @@ class Activity_DragonTiger : public LoneActivity {
  public:
   explicit Activity_DragonTiger(ActivityMenu edition)
       : LoneActivity("龙虎行运",
-                     {.pageType = PageType::dragonTiger, .menu = edition, .closing = "close", .news = "news"}),
+                     {.pageType = PageType::dragonTiger,
+                      .menu = edition,
+                      .closing = "close",
+                      .news = "news",
+                      .ask = send_msg_2_190}),
         prizes(edition == ActivityMenu::DragonTiger_Open ? mydb_dragonxtight2_tbl : mydb_dragonxtight_tbl) {
     showIf(edition == ActivityMenu::DragonTiger, "exchange");
     onTap("exchange", [edition] {
@@ -47,7 +51,6 @@ class Activity_DragonTiger : public LoneActivity {
     every(0.5, [this] { tellTime(); });
     tellTime();
     update();
-    if (mainId) send_msg_2_190();
   }
 
   void draw(const ActivityDetailRecord& record) override {

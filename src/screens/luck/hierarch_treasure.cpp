@@ -35,7 +35,10 @@ TodaysYes exploresAtOnce[]{TodaysYes("explores once"), TodaysYes("explores a bat
 class Activity_HierarchTreasure : public LoneActivity {
  public:
   Activity_HierarchTreasure()
-      : LoneActivity("教主宝藏", {.menu = ActivityMenu::HierarchTreasure, .closing = "close", .news = "news"}) {
+      : LoneActivity("教主宝藏", {.menu = ActivityMenu::HierarchTreasure,
+                                  .closing = "close",
+                                  .news = "news",
+                                  .ask = send_msg_2_183}) {
     for (int position = 1; position <= boardSize; ++position)
       if (const TableRow treasure = treasureAt(position)) {
         const Reward item = prizeOf(treasure);
@@ -57,14 +60,13 @@ class Activity_HierarchTreasure : public LoneActivity {
     listen(hierarchTreasureChanged, [this] { update(); });
     listen(treasureExplored, [this](const std::vector<int>& won) { explored(won); });
     update();
-    send_msg_2_183();
   }
 
   void draw(const ActivityDetailRecord&) override {}
 
   void update() override {
-    if (redraws) showCells();
     const int points = hierarchTreasure->nJF, resets = hierarchTreasure->nTimes;
+    if (redraws || points < std::exchange(pointsBefore, points)) showCells();  // a new round has fewer
     write("reset text", "活动重置(" + std::to_string(resets) + ")");
     grey("reset", resets <= 0);
     write("points", markup(24, White, points));
@@ -132,11 +134,7 @@ class Activity_HierarchTreasure : public LoneActivity {
           UI_CommonTipBox("如重置会清空当前宝藏积分，请先领取宝藏奖励。", {.align = Align::centre}));
     PushUI(UI_CommonTipBox(markup(20, White, "转盘目前进度会进行重置，且宝藏积分将全部清空,重置将消耗") +
                                markup(20, Green, price) + markup(20, White, "元宝\n\n是否确认重置"),
-                           {.onOk = whileOpen([this] {
-                              redraws = true;
-                              send_msg_2_186();
-                            }),
-                            .align = Align::centre}));
+                           {.onOk = whileOpen(send_msg_2_186), .align = Align::centre}));
   }
 
   // --- An exploration
@@ -227,7 +225,7 @@ class Activity_HierarchTreasure : public LoneActivity {
   std::vector<TableRow> boxRows;
   std::array<bool, boardSize + 1> won{};  // by position, as the board shows it
   bool redraws = true;
-  int leftBefore = 0;
+  int leftBefore = 0, pointsBefore = 0;
   Timer answer, steps;
   std::vector<int> targets;
   std::deque<int> trail;

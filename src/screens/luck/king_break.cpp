@@ -44,7 +44,11 @@ class Activity_KingBreak : public LoneActivity {
  public:
   Activity_KingBreak()
       : LoneActivity("王者闯关",
-                     {.pageType = PageType::kingBreak, .closing = "close", .timeLeft = "time left", .news = "news"}),
+                     {.pageType = PageType::kingBreak,
+                      .closing = "close",
+                      .timeLeft = "time left",
+                      .news = "news",
+                      .ask = send_msg_2_199}),
         exchange(activityOf(PageType::kingBreakExchange)),
         hearts(valuesOf(mainId)["关键字1|key1"]),
         ingots(valuesOf(mainId)["关键字2|key2"]) {
@@ -71,7 +75,7 @@ class Activity_KingBreak : public LoneActivity {
     });
     onTap("previous", [this] { turnTo(shown - 1); });
     onTap("next", [this] { turnTo(shown + 1); });
-    onTap("back", [this] { turnTo(kingBreak->nLevel); });
+    onTap("back", [this] { turnTo(reached); });
 
     listen(kingBreakChanged, [this] {
       if (!waiting.running() && !animating) showClimb();
@@ -91,7 +95,6 @@ class Activity_KingBreak : public LoneActivity {
     showPurse();
     showDot();
     if (exchange) send_msg_28_59(menuOf(exchange), exchange);
-    send_msg_2_199();
   }
 
   void draw(const ActivityDetailRecord& record) override { tellPoints(record.dbindexvalue); }
@@ -131,7 +134,7 @@ class Activity_KingBreak : public LoneActivity {
   void showStage(int stage) {
     shown = stage;
     const KingBreakRecord& climb = *kingBreak;
-    const bool present = stage == climb.nLevel, able = climb.nAwardTime > 0;
+    const bool present = stage == reached, able = climb.nAwardTime > 0;
     show({"try once", "try ten", "claim"}, present);
     showIf(!present, "back");
     showIf(stage > 1, "previous");
@@ -158,6 +161,7 @@ class Activity_KingBreak : public LoneActivity {
     const float share = full ? 1 : static_cast<float>(std::max(climb.nExp, 0)) / static_cast<float>(wanted);
     widget<Image>("progress fill")->showLeft(widget("progress fill")->size().width * share);
     drawn = climb.nItemIndex;
+    reached = climb.nLevel;
     widget<Pages>("stages")->turnTo(climb.nLevel - 1, 0);
     showStage(climb.nLevel);
   }
@@ -275,7 +279,8 @@ class Activity_KingBreak : public LoneActivity {
   static constexpr int slots = 6;
   const int exchange;        // main id
   const int hearts, ingots;  // for one try
-  int shown = 1, drawn = 0;  // the stage in view, and the reward that is marked, from 1
+  int shown = 1, reached = 0;  // the stage in view, and his own as the page tells it: the wheel spins first
+  int drawn = 0;               // the reward that is marked, from 1
   bool skips = false, animating = false;
   Vec2 landing;  // of the event's name
   Timer waiting, light;

@@ -7,6 +7,7 @@
 #include "base/screen.h"
 #include "base/server_clock.h"
 #include "base/settings.h"
+#include "engine/flow.h"
 #include "engine/http.h"
 #include "screens/dialogs.h"
 #include "screens/kit/item_icon.h"
@@ -31,7 +32,7 @@ PerLogin<bool> oneAtOnce, allAtOnce;
 class Activity_LuckyStar : public LoneActivity {
  public:
   Activity_LuckyStar()
-      : LoneActivity("幸运之星", {.pageType = PageType::luckyStar, .closing = "close", .news = "news"}) {
+      : LoneActivity("幸运之星", {.pageType = PageType::luckyStar, .closing = "close", .news = "news", .ask = send_msg_2_159}) {
     for (int place = 0; place < std::ssize(luckyStar->info); ++place) {
       const Widgets& card = *cards.emplace_back(std::make_unique<Widgets>("幸运之星牌"));
       card.onTap("face", [this, place] { tapped(place); });
@@ -46,7 +47,6 @@ class Activity_LuckyStar : public LoneActivity {
     showWinners({});
     httpPost(UtiltityTool.statisticsAddress("GetInfo/AllLuckyRet.php?"), "",
              whileOpen([this](const std::string& answer) { showWinners(readRecords(answer)); }));
-    send_msg_2_159();
   }
 
   void draw(const ActivityDetailRecord& record) override {
@@ -107,6 +107,7 @@ class Activity_LuckyStar : public LoneActivity {
     std::ranges::shuffle(places, std::minstd_rand(std::random_device{}()));
     const Vec2 middle = widget("cards")->centre();
     for (const auto& card : cards) card->root().stopActions(), card->root().setScale(1);
+    widget<Flow>("cards")->arrange();  // a shuffle before it may have moved them
     for (int place = 0; place < std::ssize(cards); ++place) {
       showPrize(place, (*known)[places[place]]);
       Node& card = cards[place]->root();

@@ -80,11 +80,9 @@ class ActivitySkyMoney : public LoneActivity {
     }
   }
 
-  // With a new day come new keys, which only the server knows.
   void passTime() {
     if (days.empty()) return;
-    if (today() != std::exchange(drawnFor, today())) send_msg_28_59(ActivityMenu::SkyMoney, mainId);
-    drawTimes();
+    today() == drawnFor ? drawTimes() : update();
   }
 
   void askForWinners() {

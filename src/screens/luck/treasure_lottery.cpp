@@ -164,6 +164,7 @@ class Activity_AllLottery : public Page {
     }
     send_msg_2_163();
     hide({"exchange panel"});
+    list("offers")->toStart();
     update();
   }
 

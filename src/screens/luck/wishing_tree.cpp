@@ -55,7 +55,8 @@ class Activity_PrayTree : public LoneActivity {
                                   .closing = "close",
                                   .timeLeft = "time left",
                                   .caption = "活动剩余时间：",
-                                  .news = "news"}),
+                                  .news = "news",
+                                  .ask = send_msg_2_181}),
         stages(edition.stages) {
     onTap("rules",
           [this] { PushUI(UI_ActivityPumpkin_Explain(mydb_huodongzhu_tbl[mainId]["活动内容描述|text1"])); });
@@ -71,7 +72,6 @@ class Activity_PrayTree : public LoneActivity {
     listen(prayed, [this](const Prayed& result) { celebrate(result); });
     home = widget("packet0")->position();
     showTree();
-    send_msg_2_181();
   }
 
   void draw(const ActivityDetailRecord&) override {}

@@ -128,6 +128,21 @@ TEST_F(Festivals, APrayerMakesPacksCheaper) {
   EXPECT_FALSE(shown.find("faster")->touchable());  // more time online would bring nothing
 }
 
+TEST_F(Festivals, HalfAnHourOnlineBringsAPrayerAtOnce) {
+  open(148, ActivityMenu::NewYear);
+  festivals::Prayer prayer;
+  prayer.set_onlinetime(30 * 60 - 2);
+  practice->on<festivals::QueryPrayer>([&](const auto&) {
+    prayer.set_onlinetime(30 * 60);
+    prayer.set_npraytimes(1);
+    practice->reply(prayer);
+  });
+  tell(prayer);
+  EXPECT_FALSE(page("NewYearPray").find("pray")->touchable());
+  pass(4);
+  EXPECT_TRUE(page("NewYearPray").find("pray")->touchable());
+}
+
 TEST_F(Festivals, ThePumpkinsThatTouchAreSmashedTogether) {
   send_msg_28_17(ActivityMenu::Pumpkin);
   pass(0.3f);

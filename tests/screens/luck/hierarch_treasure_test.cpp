@@ -105,6 +105,18 @@ TEST_F(Treasure, WhatIsLeftComesAllAtOnce) {
   EXPECT_FALSE(shown(one)->touchable());
 }
 
+TEST_F(Treasure, ARoundThatTheServerBeginsHasAllItsTreasures) {
+  tell(state(5));
+  practice->on<wheels::ExploreTreasure>([](const auto&) { practice->reply(found({6})); });
+  tap(one);
+  tap("确定");
+  pass(2);
+  tell(state(6));
+  EXPECT_TRUE(isLit(positionOf(6)));
+  tell(state(0));
+  EXPECT_EQ(lights(), 0);
+}
+
 TEST_F(Treasure, ARoundEndsOnlyWhenItsBoxesAreClaimed) {
   tell(state(4));
   EXPECT_TRUE(ActivityInfo->hasDot(ActivityMenu::HierarchTreasure));

@@ -24,6 +24,18 @@ TEST_F(JadeShop, JadeIsExchangedAfterAQuestionThatCanBeSilenced) {
   EXPECT_EQ(words(row(shop, 0, "offers"), limit), "每日限购:4");
 }
 
+TEST_F(JadeShop, AnotherDayBeginsWhileHeLooks) {
+  ask(ActivityMenu::JetShop);
+  constexpr char shop[] = "Activity_JetShop";
+  row(shop, 0, "offers")->find("exchange")->tap();
+  tap("确 定");
+  pass(0.2f);
+  EXPECT_EQ(words(row(shop, 0, "offers"), "limit"), "每日限购:4");
+  server.set(1'800'000'000 + 8 * 3600);
+  pass(1.5f);
+  EXPECT_EQ(words(row(shop, 0, "offers"), "limit"), "每日限购:5");
+}
+
 TEST_F(JadeShop, TheLastDayOfTheJadeShopIsAnnouncedOnce) {
   constexpr char warning[] = "黑玉即将清空，请注意及时兑换!";
   activities::ActivityDetail detail;

@@ -74,6 +74,25 @@ TEST_F(KingBreak, AStageInViewIsNotThePresentOne) {
   EXPECT_TRUE(shows(light));
 }
 
+TEST_F(KingBreak, TheNextStageWaitsUntilTheWheelHasTold) {
+  tell(state(2, 90));
+  practice->on<draws::TryKingBreak>([](const auto&) {
+    draws::KingBreakTried tried;
+    tried.set_event(2);
+    tried.set_result(1);
+    tried.set_kind(1);
+    practice->reply(tried);
+    practice->reply(state(3, 0));
+  });
+  tap(tryOnce);
+  tap("确 定");
+  for (int tenths = 0; tenths < 60; ++tenths) {
+    pass(0.1f);
+    EXPECT_TRUE(shows(tryOnce)) << tenths;
+  }
+  EXPECT_EQ(text(experience).substr(0, text(experience).find('/')), "当前闯关经验：0");
+}
+
 TEST_F(KingBreak, WithoutClaimsNothingCanBeDone) {
   draws::KingBreak told = state(2, 0);
   told.set_nawardtime(0);

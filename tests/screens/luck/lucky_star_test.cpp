@@ -53,6 +53,22 @@ TEST_F(LuckyStar, ACardTurnsAboutItsMiddle) {
   EXPECT_NEAR(middle().x, before, 1);
 }
 
+TEST_F(LuckyStar, CardsComeHomeThoughTheNextDealInterruptsThem) {
+  const float home = card(0)->position().x;
+  draws::LuckyStar told;
+  for (int index = 1; index <= 8; ++index) {
+    auto& card = *told.add_info();
+    card.set_index(index);
+    card.set_itemid(702003);
+    card.set_status(1);
+  }
+  tell(told);
+  pass(3.3f);
+  ASSERT_NE(card(0)->position().x, home) << "it is on its way";
+  pass(5);
+  EXPECT_FLOAT_EQ(card(0)->position().x, home);
+}
+
 TEST_F(LuckyStar, ManyCardsBringRewards) {
   EXPECT_EQ(text(condition), "连续翻牌4次可领取：");
   EXPECT_FALSE(able(shown(claiming)));

@@ -68,6 +68,16 @@ TEST_F(Treasures, EachStateOfARoundShows) {
   }
 }
 
+TEST_F(Treasures, EachTabBeginsAtItsFirstTreasure) {
+  ask(ActivityMenu::AllLottery);
+  page(lotteryPage).find<List>("offers")->toEnd();
+  pass(0.1f);
+  ASSERT_FALSE(row(lotteryPage, 0, "offers"));
+  tap("五元夺宝");
+  pass(0.1f);
+  EXPECT_TRUE(row(lotteryPage, 0, "offers"));
+}
+
 TEST_F(Treasures, ThePlayersLastBetEndsTheRound) {
   setBets(wanted - 2);
   ask(ActivityMenu::AllLottery);
