@@ -121,12 +121,12 @@ void learn(PracticeCharacter& character, std::int64_t more) {
 
 // Onto the stacks that are there, and the rest onto new ones.
 void give(PracticeCharacter& character, Stack stack) {
-  if (stack.item == gold) character.gold += stack.count;
-  if (stack.item == ingots) character.ingots += stack.count;
+  if (stack.item == gold) character.gold = sumOf(character.gold, stack.count);
+  if (stack.item == ingots) character.ingots = sumOf(character.ingots, stack.count);
   if (stack.item == experience) learn(character, stack.count);
   if (stack.item == gold || stack.item == ingots || stack.item == experience) return;
   if (itemType(stack.item) == ITEM_TYPE_RESOURCE) {
-    character.resources[stack.item] += stack.count;
+    character.resources[stack.item] = sumOf(character.resources[stack.item], stack.count);
     return;
   }
   const TableRow row = mydb_item_base_tbl[stack.item];
