@@ -4,12 +4,13 @@
 
 #include "base/messages.h"
 #include "proto/festivals.pb.h"
+#include "state/amounts.h"
 
 namespace {
 
 const On<festivals::Prayer> told{[](const festivals::Prayer& told) {
   *newYearPrayer = {.known = true,
-                    .onlineTime = told.onlinetime(),
+                    .onlineTime = countOf(told.onlinetime()),
                     .toldAt = runTime(),
                     .nPrayTimes = told.npraytimes(),
                     .nDiscount = told.ndiscount(),
