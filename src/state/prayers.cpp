@@ -4,13 +4,12 @@
 
 #include "base/messages.h"
 #include "proto/festivals.pb.h"
-#include "state/amounts.h"
 
 namespace {
 
 const On<festivals::Prayer> told{[](const festivals::Prayer& told) {
   *newYearPrayer = {.known = true,
-                    .onlineTime = countOf(told.onlinetime()),
+                    .onlineTime = std::clamp(told.onlinetime(), 0, NewYearPrayRecord::enough),
                     .toldAt = runTime(),
                     .nPrayTimes = told.npraytimes(),
                     .nDiscount = told.ndiscount(),
