@@ -1,5 +1,6 @@
 // A server of another version, or one with a fault, sends numbers that make no sense. They end at the border.
 #include "base/roles.h"
+#include "base/server_clock.h"
 #include "proto/activities.pb.h"
 #include "proto/contests.pb.h"
 #include "proto/draws.pb.h"
@@ -96,7 +97,11 @@ TEST_F(Limits, PagesOfEventsOutliveAbsurdNumbers) {
     lottery.add_info()->set_nindex(1);
     lottery.mutable_info(0)->set_ntimes(number);
     tell(lottery);
-    for (const char* name : {"LotteryEgg", "Activity_FightClimb", "Activity_BossAwaken", "Activity_AllLottery", "NewYearPray"}) {
+    games::KingSign sign;
+    sign.set_ubegintime(static_cast<std::uint32_t>(server.time()));
+    sign.add_days()->set_ncharge(number);
+    tell(sign);
+    for (const char* name : {"KingSign_RewardShow", "LotteryEgg", "Activity_FightClimb", "Activity_BossAwaken", "Activity_AllLottery", "NewYearPray"}) {
       PushUI(findScreen(name)->openSample());
       pass(0.1f);
       EXPECT_TRUE(isOpen(name)) << name;
