@@ -2,6 +2,7 @@
 
 #include "base/messages.h"
 #include "proto/games.pb.h"
+#include "state/amounts.h"
 
 namespace {
 
@@ -12,7 +13,7 @@ const OnRecord<games::Awakening> told{[](const games::Awakening& told) {
     if (boss.dead() == 1) record.dead.insert(boss.nindex());
     else record.dead.erase(boss.nindex());
   for (const auto& condition : told.conditioninfos())
-    record.conditions[condition.type()] = {condition.curindex(), condition.val()};
+    record.conditions[condition.type()] = {countOf(condition.curindex()), condition.val()};
   bossAwakeningChanged();
 }};
 

@@ -3,6 +3,7 @@
 #include "base/messages.h"
 #include "base/server_clock.h"
 #include "proto/games.pb.h"
+#include "state/amounts.h"
 
 namespace {
 
@@ -12,14 +13,14 @@ const OnRecord<games::KingSign> told{[](const games::KingSign& told, const games
   KingSignRecord& record = *kingSignRecord;
   if (record.uBeginTime && record.uBeginTime != told.ubegintime()) record.days.clear();  // a new period
   record.uBeginTime = told.ubegintime();
-  record.nTotalJifen = told.ntotaljifen();
-  record.nUsedJifen = told.nusedjifen();
+  record.nTotalJifen = countOf(told.ntotaljifen());
+  record.nUsedJifen = countOf(told.nusedjifen());
   record.nSilverCount = told.nsilvercount();
   record.nGoldCount = told.ngoldcount();
   record.nKingCount = told.nkingcount();
   record.nAnyCount = told.nanycount();
   for (const auto& signedDay : news.days())
-    record.days[signedDay.day()] = {signedDay.ncharge(), std::clamp(signedDay.nsignlev(), 0, int(kingSign))};
+    record.days[signedDay.day()] = {countOf(signedDay.ncharge()), std::clamp(signedDay.nsignlev(), 0, int(kingSign))};
   kingSignChanged();
 }};
 

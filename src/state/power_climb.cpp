@@ -3,13 +3,14 @@
 #include "base/messages.h"
 #include "base/text.h"
 #include "proto/games.pb.h"
+#include "state/amounts.h"
 
 namespace {
 
 const On<games::PowerClimb> told{[](const games::PowerClimb& told) {
   PowerClimb& climb = *powerClimb;
-  if (told.has_npoint()) climb.nPoint = told.npoint();
-  if (told.has_nday()) climb.nDay = told.nday();
+  if (told.has_npoint()) climb.nPoint = countOf(told.npoint());
+  if (told.has_nday()) climb.nDay = countOf(told.nday());
   if (told.has_dwpointreward()) {
     climb.chests.clear();
     const std::array<int, 33> bits = g_GetBin(told.dwpointreward());

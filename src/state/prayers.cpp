@@ -9,7 +9,7 @@ namespace {
 
 const On<festivals::Prayer> told{[](const festivals::Prayer& told) {
   *newYearPrayer = {.known = true,
-                    .onlineTime = told.onlinetime(),
+                    .onlineTime = std::clamp(told.onlinetime(), 0, NewYearPrayRecord::enough),
                     .toldAt = runTime(),
                     .nPrayTimes = told.npraytimes(),
                     .nDiscount = told.ndiscount(),

@@ -24,7 +24,7 @@ const OnRecord<lottery::LotteryStatus> statusTold{[](const auto& told, const aut
   treasureLottery->chips = countOf(told.ntotaltimes()) - countOf(told.nnowtimes());
   if (news.has_njf()) treasureLottery->points = news.njf();
   for (const auto& round : news.info())
-    if (round.has_nindex()) treasureLottery->rounds[round.nindex()] = {round.ntimes(), round.dwtime(), asc2utf(round.name())};
+    if (round.has_nindex()) treasureLottery->rounds[round.nindex()] = {countOf(round.ntimes()), round.dwtime(), asc2utf(round.name())};
   for (auto& [treasure, round] : treasureLottery->rounds) closeIfFull(treasure, round);
   treasureLotteryChanged();
 }};

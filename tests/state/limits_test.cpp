@@ -1,11 +1,16 @@
 // A server of another version, or one with a fault, sends numbers that make no sense. They end at the border.
 #include "base/roles.h"
+#include "base/server_clock.h"
 #include "proto/activities.pb.h"
 #include "proto/contests.pb.h"
+#include "proto/draws.pb.h"
 #include "proto/dungeons.pb.h"
 #include "proto/equipment.pb.h"
+#include "proto/festivals.pb.h"
+#include "proto/games.pb.h"
 #include "proto/logic.pb.h"
 #include "proto/login.pb.h"
+#include "proto/lottery.pb.h"
 #include "proto/quests.pb.h"
 #include "test_server.h"
 
@@ -70,6 +75,40 @@ TEST_F(Limits, AbsurdNumbersInAnyRecordAreOutlived) {
   }
   EXPECT_TRUE(PlayerPool.getHero());
   problems.clear();  // the log tells of them
+}
+
+TEST_F(Limits, PagesOfEventsOutliveAbsurdNumbers) {
+  for (const int number : {most, least}) {
+    draws::Eggs eggs;
+    eggs.add_tiers()->set_index(1);
+    eggs.mutable_tiers(0)->set_openindex(number);
+    tell(eggs);
+    games::PowerClimb climb;
+    climb.set_nday(number);
+    tell(climb);
+    games::Awakening awakening;
+    awakening.add_conditioninfos()->set_type(1);
+    awakening.mutable_conditioninfos(0)->set_curindex(number);
+    tell(awakening);
+    festivals::Prayer prayer;
+    prayer.set_onlinetime(number);
+    tell(prayer);
+    lottery::LotteryStatus lottery;
+    lottery.add_info()->set_nindex(1);
+    lottery.mutable_info(0)->set_ntimes(number);
+    tell(lottery);
+    games::KingSign sign;
+    sign.set_ubegintime(static_cast<std::uint32_t>(server.time()));
+    sign.add_days()->set_ncharge(number);
+    tell(sign);
+    for (const char* name : {"KingSign_RewardShow", "LotteryEgg", "Activity_FightClimb", "Activity_BossAwaken", "Activity_AllLottery", "NewYearPray"}) {
+      PushUI(findScreen(name)->openSample());
+      pass(0.1f);
+      EXPECT_TRUE(isOpen(name)) << name;
+      findScreen(name)->close();
+    }
+    findScreen("NewYearActivity")->close();
+  }
 }
 
 // Its player learns that something was refused, and by which number he can ask why.

@@ -99,7 +99,7 @@ class NewYearPray : public ActivityPage {
                            {.onOk = buy}));
   }
 
-  int told = 0, day = today();  // half hours, and when
+  int told = 0, day = today();  // the half hours and the day that the server has told of
 };
 
 HostedPage<NewYearPray> page{{PageType::prayer}, {}, {.time = "活动倒计时："}};

@@ -132,7 +132,9 @@ TEST_F(Festivals, HalfAnHourOnlineBringsAPrayerAtOnce) {
   open(148, ActivityMenu::NewYear);
   festivals::Prayer prayer;
   prayer.set_onlinetime(30 * 60 - 2);
+  int asked = 0;
   practice->on<festivals::QueryPrayer>([&](const auto&) {
+    ++asked;
     prayer.set_onlinetime(30 * 60);
     prayer.set_npraytimes(1);
     practice->reply(prayer);
@@ -141,6 +143,11 @@ TEST_F(Festivals, HalfAnHourOnlineBringsAPrayerAtOnce) {
   EXPECT_FALSE(page("NewYearPray").find("pray")->touchable());
   pass(4);
   EXPECT_TRUE(page("NewYearPray").find("pray")->touchable());
+  EXPECT_EQ(asked, 1);
+  prayer.set_onlinetime(3 * 60 * 60);
+  tell(prayer);
+  pass(4);
+  EXPECT_EQ(asked, 1) << "more time brings nothing";
 }
 
 TEST_F(Festivals, ThePumpkinsThatTouchAreSmashedTogether) {
