@@ -112,7 +112,7 @@ equipment::Item itemMessage(const ItemRecord& item) {
 }
 
 void learn(PracticeCharacter& character, std::int64_t more) {
-  character.experience += more;
+  character.experience = sumOf(character.experience, more);
   for (std::int64_t wanted; (wanted = experienceWanted(character)) > 0 && character.experience >= wanted;) {
     character.experience -= wanted;
     ++character.level;
