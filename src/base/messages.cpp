@@ -5,6 +5,17 @@
 #include "proto/command.pb.h"
 #include "proto/login.pb.h"
 
+namespace {
+
+// An entry of a list says which one is meant, and what of it has changed.
+std::int64_t keyOf(const google::protobuf::Message& entry, const std::string& name) {
+  const google::protobuf::FieldDescriptor* key = entry.GetDescriptor()->FindFieldByName(name);
+  return key->cpp_type() == key->CPPTYPE_INT64 ? entry.GetReflection()->GetInt64(entry, key)
+                                               : entry.GetReflection()->GetInt32(entry, key);
+}
+
+}  // namespace
+
 Command commandOf(const google::protobuf::Descriptor* message, Direction direction) {
   const std::string& pair =
       message->options().GetExtension(direction == Direction::toServer ? to_server : to_client);
@@ -13,13 +24,6 @@ Command commandOf(const google::protobuf::Descriptor* message, Direction directi
   const char* const slash = std::from_chars(pair.data(), end, command.main).ptr;
   if (slash != end) std::from_chars(slash + 1, end, command.sub);
   return command;
-}
-
-// An entry of a list says which one is meant, and what of it has changed.
-static std::int64_t keyOf(const google::protobuf::Message& entry, const std::string& name) {
-  const google::protobuf::FieldDescriptor* key = entry.GetDescriptor()->FindFieldByName(name);
-  return key->cpp_type() == key->CPPTYPE_INT64 ? entry.GetReflection()->GetInt64(entry, key)
-                                               : entry.GetReflection()->GetInt32(entry, key);
 }
 
 void layOver(google::protobuf::Message& news, google::protobuf::Message& known) {

@@ -2,6 +2,7 @@
 #pragma once
 #include "base/event.h"
 #include "base/per_login.h"
+#include "engine/timer.h"
 
 struct JialanRecord {
   bool inside = false;
@@ -9,6 +10,7 @@ struct JialanRecord {
   int bossBornTime = 0;  // seconds until more bosses come, when it was told; 0: all have
   int lefttime = 0;
   int leftBoss = 0;
+  double toldAt = runTime();
 };
 inline PerLogin<JialanRecord> jialan;
 inline Event<> jialanChanged;

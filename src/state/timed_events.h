@@ -7,6 +7,7 @@
 #include "base/event.h"
 #include "base/per_login.h"
 #include "base/tables.h"
+#include "engine/timer.h"
 
 // Rows of the event table, which holds the daily dungeons as well.
 enum ActivityCategory {
@@ -88,6 +89,7 @@ struct InsideEvent {
   double lefttime = 0;           // seconds until nobody is let in any more
   double next = 0, endleft = 0;  // seconds until the next king appears, and until the event ends
   std::vector<std::string> owner;
+  double toldAt = runTime();
 };
 inline PerLogin<InsideEvent> insideEvent;  // as it was told; times are counted down by those who show them
 inline Event<> insideEventChanged;

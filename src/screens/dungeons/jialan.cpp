@@ -38,14 +38,15 @@ class JiaLan_Inside : public MapPanel {
 
   void update() override {
     const JialanRecord& now = *jialan;
+    const double since = runTime() - now.toldAt;  // the map may have been long in coming
     const auto bosses = [comes = now.bossBornTime > 0](double left) {
       return white("BOSS刷新倒计时：") +
              (comes ? markup(20, COLOR_RICH::Green, formatTime(left)) : markup(20, COLOR_RICH::Red, "已刷完"));
     };
-    showTime(Tag("next bosses"), now.bossBornTime, bosses);
+    showTime(Tag("next bosses"), now.bossBornTime - since, bosses);
     write("bosses left", white("剩余BOSS数量：") + count(now.leftBoss));
     write("tokens", white("已获得令牌数：") + count(now.tokenNum));
-    showTime(Tag("time"), now.lefttime, [](double left) { return markup(20, COLOR_RICH::Red, "剩余时间：" + formatTime(left)); });
+    showTime(Tag("time"), now.lefttime - since, [](double left) { return markup(20, COLOR_RICH::Red, "剩余时间：" + formatTime(left)); });
   }
 };
 

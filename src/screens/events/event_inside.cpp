@@ -46,22 +46,23 @@ class EquipEnvoy_Inside : public MapPanel {
   void update() override {
     const InsideEvent& event = *insideEvent;
     if (event.kind != kind) return;
+    const double since = runTime() - event.toldAt;  // the map may have been long in coming
     if (kind == tEquipEnvoy) {
       line(0, "波        数：", counted(event.waves, event.totalwaves));
       line(1, "剩余怪物：", counted(event.monsters, event.totalmonsters));
-      showTime(nth(firstLine, 3), event.lefttime, [](double left) {
+      showTime(nth(firstLine, 3), event.lefttime - since, [](double left) {
         return say("活动入口关闭：", markup(20, Red, left > 0 ? formatTime(left) : "已关闭"));
       });
     } else if (kind == OA_GenuineAndShamBoss) {
       constexpr int lastSeconds = 336;
-      endsAt = runTime() + event.endleft;
-      showTime(firstLine, event.next, [this](double left) {
+      endsAt = event.toldAt + event.endleft;
+      showTime(firstLine, event.next - since, [this](double left) {
         const bool done = endsAt - runTime() <= globalValue(lastSeconds);
         return say("尸王刷新时间：", done ? "已刷完" : formatTime(left));
       });
       for (std::size_t i = 0; i < 2; ++i)
         line(1 + static_cast<int>(i), "星尘拥有者：", i < event.owner.size() ? plainText(event.owner[i]) : " ");
-      showTime(nth(firstLine, 3), event.endleft,
+      showTime(nth(firstLine, 3), event.endleft - since,
                [](double left) { return say("剩余时间：", markup(20, Red, formatTime(left))); });
     }
   }
