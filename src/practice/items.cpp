@@ -229,8 +229,7 @@ void tellChanges(Player& player, const Holdings& before) {
   hero.set_i64nowexp(character.experience);
   hero.set_i64maxexp(experienceWanted(character));
   tellFollower(character, hero);
-  player.hero.MergeFrom(hero);
-  player.reply(hero);
+  player.alters(hero);
 }
 
 class Belongings {

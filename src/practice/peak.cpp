@@ -37,8 +37,7 @@ void climb(Player& player, bool withStones) {
   levelsOf(player, peakLevel)[0] = level;
   logic::HeroRecord hero;
   hero.set_peaklevel(level);
-  player.hero.MergeFrom(hero);
-  player.reply(hero);
+  player.alters(hero);
   tellStrength(player);
   tellGrown(player, peakLevel);
 }

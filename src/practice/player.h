@@ -72,6 +72,11 @@ class Player {
   void reply(const Reply& reply) {
     connection.reply(reply);
   }
+  // What has changed of the hero. Before he is in the world it waits for him there.
+  void alters(const logic::HeroRecord& news) {
+    hero.MergeFrom(news);
+    if (hero.has_id()) reply(news);
+  }
   // For as long as he is in the world.
   template <class Function>
   void every(double seconds, Function run) {

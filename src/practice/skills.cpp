@@ -78,8 +78,7 @@ class Fighter {
     logic::HeroRecord hero;
     hero.set_dragonprogress(character.dragonVeins);
     *hero.mutable_attributes() = attributesOf(character);
-    player.hero.MergeFrom(hero);
-    player.reply(hero);
+    player.alters(hero);
     return Refusal::none;
   }
 

@@ -24,9 +24,8 @@ const Feature wardrobe{[](Player& player) {
       const int own = item ? int(yigui_tbl_index(item).key()) : 0;
       (*hero.mutable_yigui())[slot] = instead == switched.end() ? own : instead->second;
     }
-    player.hero.MergeFrom(hero);
     player.reply(wears);
-    player.reply(hero);
+    player.alters(hero);
   };
   player.every(0.1, [tell] {  // once the client knows its hero
     tell();

@@ -136,8 +136,7 @@ class Giver {
     for (const RechargeCard& card : {monthlyCard, lifetimeCard})
       paid |= doneToday(player.character, "cards")[card.kind] << card.kind;
     hero.set_daycardvalue(paid);
-    player.hero.MergeFrom(hero);
-    player.reply(hero);
+    player.alters(hero);
   }
 
  private:
