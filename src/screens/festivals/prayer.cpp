@@ -12,6 +12,7 @@ namespace {
 
 TableRow pack(int place) { return mydb_xinnianqiyuan_tbl[newYearPrayer->packs[place]]; }
 double priceOf(int place) { return pack(place)["礼包原价"] * newYearPrayer->nDiscount / 10000; }
+std::pair<int, double> termsOf(int place) { return {newYearPrayer->packs[place], priceOf(place)}; }
 
 class NewYearPray : public ActivityPage {
  public:
@@ -96,7 +97,9 @@ class NewYearPray : public ActivityPage {
                                markup(20, White, "?\n") +
                                markup(18, Yellow, "请祈福3次之后购买礼包，可享受最大优惠！\n"
                                                   "购买本礼包之后今日将不可选择其他礼包，请慎重选择！\n"),
-                           {.onOk = buy}));
+                           {.onOk = [place, buy, agreed = termsOf(place)] {
+                             agreed == termsOf(place) ? buy() : askToBuy(place);  // another day, other terms
+                           }}));
   }
 
   int told = 0, day = today();  // the half hours and the day that the server has told of

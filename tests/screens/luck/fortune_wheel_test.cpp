@@ -35,6 +35,21 @@ TEST_F(Wheel, EveryPackThatIsBoughtTurnsItOnce) {
   EXPECT_EQ(fortuneWheel->log.own.size(), wins + 1);
 }
 
+TEST_F(Wheel, OnlyThePackThatHeAgreedToIsBought) {
+  int bought = 0;
+  practice->on<wheels::TurnFortuneWheel>([&bought](const auto&) { ++bought; });
+  tell(state(3, 0, 10));
+  tap("购买");
+  tap("本次登录不再提示");
+  tell(state(3, 0, 12));  // a refreshed offer comes late
+  tap("确 定");
+  pass(0.2f);
+  EXPECT_EQ(bought, 0);
+  tap("确 定");
+  pass(0.2f);
+  EXPECT_EQ(bought, 1);
+}
+
 TEST_F(Wheel, ASecondTapPaysForNothingWhileTheServerThinks) {
   int asked = 0;
   practice->on<wheels::TurnFortuneWheel>([&asked](const auto&) { ++asked; });
