@@ -64,7 +64,11 @@ class Activity_Corona : public LoneActivity {
     onTap("refresh", [this] {
       askUnless(refreshesAtOnce,
                 markup(20, White, "是否花费" + valuesOf(mainId)["关键字2|key2"] + "元宝刷新道具？"),
-                [] { send_msg_28_113(WheelOperation::refresh); });
+                whileOpen([this] {
+                  send_msg_28_113(WheelOperation::refresh);
+                  enable({"buy"}, false);  // nobody knows yet what that would be
+                  whenEnded(whileOpen([this](bool) { enable({"buy"}); }));
+                }));
     });
     onTap("pool", [this] {
       PushUI(

@@ -148,6 +148,22 @@ TEST_F(Festivals, APackIsBoughtForThePriceThatHeAgreedTo) {
   EXPECT_EQ(bought, 1);
 }
 
+TEST_F(Festivals, NoPackIsBoughtBeforeAPrayerIsAnswered) {
+  open(148, ActivityMenu::NewYear);
+  practice->on<festivals::Pray>([](const auto&) {});
+  festivals::Prayer prayer;
+  prayer.set_npraytimes(1);
+  prayer.set_ndiscount(5000);
+  for (const int pack : {1, 2, 3}) prayer.add_packs(pack);
+  tell(prayer);
+  const NodeRef buy = page("NewYearPray").find("buy1");
+  EXPECT_TRUE(buy->touchable());
+  tap(Tag("pray"));
+  EXPECT_FALSE(buy->touchable());
+  tell(prayer);
+  EXPECT_TRUE(buy->touchable());
+}
+
 TEST_F(Festivals, HalfAnHourOnlineBringsAPrayerAtOnce) {
   open(148, ActivityMenu::NewYear);
   festivals::Prayer prayer;

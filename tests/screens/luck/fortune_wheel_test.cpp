@@ -48,6 +48,15 @@ TEST_F(Wheel, OnlyThePackThatHeAgreedToIsBought) {
   tap("确 定");
   pass(0.2f);
   EXPECT_EQ(bought, 1);
+  tell(state(2, 1, 11));
+
+  constexpr Tag buy = "buy", refresh = "refresh";
+  tap(refresh);
+  tap("确 定");
+  pass(0.2f);
+  EXPECT_FALSE(able(shown(buy))) << "the next offer is still to come";
+  tell(state(2, 1, 13));
+  EXPECT_TRUE(able(shown(buy)));
 }
 
 TEST_F(Wheel, ASecondTapPaysForNothingWhileTheServerThinks) {
