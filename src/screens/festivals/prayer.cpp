@@ -1,6 +1,7 @@
 #include "state/prayers.h"
 
 #include "base/calendar.h"
+#include "base/request_end.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/dialogs.h"
@@ -12,11 +13,15 @@ namespace {
 
 TableRow pack(int place) { return mydb_xinnianqiyuan_tbl[newYearPrayer->packs[place]]; }
 double priceOf(int place) { return pack(place)["礼包原价"] * newYearPrayer->nDiscount / 10000; }
+std::pair<int, double> termsOf(int place) { return {newYearPrayer->packs[place], priceOf(place)}; }
 
 class NewYearPray : public ActivityPage {
  public:
   NewYearPray() : ActivityPage("新春活动5") {
-    onTap("pray", [] { Send_Msg_2_193(); });
+    onTap("pray", [this] {
+      Send_Msg_2_193();
+      awaitTerms();
+    });
     onTap("faster", [this] {
       PushUI(UI_CommonTipBox("是否花费" + rate("关键字2|key2") + "元宝快速增加30分钟在线时长，获得祈福折扣的机会",
                              {.onOk = Send_Msg_2_194}));
@@ -25,7 +30,11 @@ class NewYearPray : public ActivityPage {
       PushUI(UI_CommonTipBox(markup(20, COLOR_RICH::White, "是否花费") +
                                  markup(20, COLOR_RICH::Green, rate("关键字3|key3") + "元宝") +
                                  markup(20, COLOR_RICH::White, "刷新礼包?"),
-                             {.onOk = Send_Msg_2_196, .align = Align::centre}));
+                             {.onOk = whileOpen([this] {
+                                Send_Msg_2_196();
+                                awaitTerms();
+                              }),
+                              .align = Align::centre}));
     });
     onTap("rules", [this] { PushUI(UI_ActivityPumpkin_Explain(record().row()["活动内容描述|text1"])); });
     for (int place = 0; place < 3; ++place) onTap(nth("buy1", place), [place] { askToBuy(place); });
@@ -66,7 +75,7 @@ class NewYearPray : public ActivityPage {
       write(nth("counter1", place),
             "抢购(" + std::to_string(chosen ? prayer.nBuyTimes : 0) + "/" + pack(place)["限购次数"] + ")");
       showIf(!prayer.nSelectCell || prayer.nSelectCell == place + 1, nth("buy1", place));
-      grey(nth("buy1", place), !there || PlayerPool.getHero()->dwZhuGold < price);
+      grey(nth("buy1", place), !there || changing || PlayerPool.getHero()->dwZhuGold < price);
     }
   }
 
@@ -74,6 +83,16 @@ class NewYearPray : public ActivityPage {
   std::string rate(const char* column) const {
     const std::vector<TableRow>& entries = entriesOf(record().subid);
     return entries.empty() ? "0" : std::string(entries[0][column]);
+  }
+
+  // Nobody buys while packs or prices may be others already.
+  void awaitTerms() {
+    changing = true;
+    whenEnded(whileOpen([this](bool) {
+      changing = false;
+      update();
+    }));
+    update();
   }
 
   static int halfHoursIn(int seconds) { return seconds / (30 * 60); }
@@ -96,9 +115,12 @@ class NewYearPray : public ActivityPage {
                                markup(20, White, "?\n") +
                                markup(18, Yellow, "请祈福3次之后购买礼包，可享受最大优惠！\n"
                                                   "购买本礼包之后今日将不可选择其他礼包，请慎重选择！\n"),
-                           {.onOk = buy}));
+                           {.onOk = [place, buy, agreed = termsOf(place)] {
+                             agreed == termsOf(place) ? buy() : askToBuy(place);  // another day, other terms
+                           }}));
   }
 
+  bool changing = false;
   int told = 0, day = today();  // the half hours and the day that the server has told of
 };
 

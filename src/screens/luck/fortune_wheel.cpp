@@ -60,18 +60,15 @@ class Activity_Corona : public LoneActivity {
       }
     onTap("turn", [this] { turn(); });
     onTap("automatic", [this] { switchAutomatic(); });
-    onTap("buy", [] {
-      const TableRow pack = offer();
-      askUnless(buysAtOnce,
-                markup(20, White, "是否花费" + pack["需要元宝"] + "元宝购买") +
-                    markup(20, itemColour(pack["物品id"]), itemName(pack["物品id"])) +
-                    markup(20, White, "？"),
-                [] { send_msg_28_113(WheelOperation::buy); });
-    });
+    onTap("buy", [] { askToBuy(); });
     onTap("refresh", [this] {
       askUnless(refreshesAtOnce,
                 markup(20, White, "是否花费" + valuesOf(mainId)["关键字2|key2"] + "元宝刷新道具？"),
-                [] { send_msg_28_113(WheelOperation::refresh); });
+                whileOpen([this] {
+                  send_msg_28_113(WheelOperation::refresh);
+                  enable({"buy"}, false);  // nobody knows yet what that would be
+                  whenEnded(whileOpen([this](bool) { enable({"buy"}); }));
+                }));
     });
     onTap("pool", [this] {
       PushUI(
@@ -109,6 +106,18 @@ class Activity_Corona : public LoneActivity {
 
  private:
   static TableRow offer() { return mydb_hongfulunpan_tbl[fortuneWheel->itemindex]; }
+
+  static void askToBuy() {
+    const TableRow pack = offer();
+    askUnless(buysAtOnce,
+              markup(20, White, "是否花费" + pack["需要元宝"] + "元宝购买") +
+                  markup(20, itemColour(pack["物品id"]), itemName(pack["物品id"])) + markup(20, White, "？"),
+              [agreed = fortuneWheel->itemindex] {
+                if (agreed == fortuneWheel->itemindex) return send_msg_28_113(WheelOperation::buy);
+                *buysAtOnce = false;  // a late answer has put another pack on offer
+                askToBuy();
+              });
+  }
 
   void turn() {
     if (fortuneWheel->rolltime <= 0) {

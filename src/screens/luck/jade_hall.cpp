@@ -93,7 +93,7 @@ class Activity_Jinyu : public ActivityPage {
 
   void draw(const ActivityDetailRecord&) override {
     const std::vector<ActivityCellRecord> offers = cells();
-    if (chests.empty()) layOut(offers);
+    if (chests.size() != offers.size()) layOut(offers);
     for (std::size_t i = 0; i < chests.size(); ++i) {
       const bool waits = offers[i].can && !offers[i].get;
       chests[i]->picture("chest", std::string("res/UIEditor/Ostrel/meiritask/") +
@@ -106,6 +106,8 @@ class Activity_Jinyu : public ActivityPage {
 
  private:
   void layOut(const std::vector<ActivityCellRecord>& offers) {
+    widget("chests")->removeChildren();
+    chests.clear();
     int reached = 0;
     for (int i = 0; i < std::ssize(offers); ++i) {
       const Widgets& offer = *chests.emplace_back(std::make_unique<Widgets>("金玉满堂宝箱"));

@@ -179,7 +179,9 @@ class Activity_KingBreak : public LoneActivity {
   }
   void showDot() const { showIf(exchange && ActivityInfo->hasDot(exchange), "exchange dot"); }
 
-  void claim() const {
+  static std::pair<int, int> climbed() { return {kingBreak->nLevel, kingBreak->nItemIndex}; }
+
+  void claim() {
     if (animating) return PushMsg(inMotion);
     const std::vector<Reward> rewards = rewardsOf(kingBreak->nLevel);
     if (kingBreak->nItemIndex < 1 || kingBreak->nItemIndex > std::ssize(rewards))
@@ -189,7 +191,11 @@ class Activity_KingBreak : public LoneActivity {
                                markup(20, itemColour(reward.itemId),
                                       itemName(reward.itemId) + "*" + numberText(reward.count.value_or(1))) +
                                markup(20, White, "，领取完毕活动会恢复至初始状态"),
-                           {.onOk = send_msg_2_201, .align = Align::centre}));
+                           {.onOk = whileOpen([this, agreed = climbed()] {
+                              if (waiting.running()) return PushMsg(inMotion);  // the try draws another reward
+                              agreed == climbed() ? send_msg_2_201() : claim();
+                            }),
+                            .align = Align::centre}));
   }
 
   // --- Tries

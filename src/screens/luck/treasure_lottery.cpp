@@ -163,6 +163,7 @@ class Activity_AllLottery : public Page {
       askForBets(type());
     }
     send_msg_2_163();
+    wanted = 0;
     hide({"exchange panel"});
     list("offers")->toStart();
     update();
@@ -182,8 +183,11 @@ class Activity_AllLottery : public Page {
   // The page may show an old count, so the service is asked again.
   void bet(int treasure) {
     if (asking.running()) return;
+    wanted = treasure;
     asking = ::after(0.3, [this, treasure] {
-      askForBetsOn(treasure, whileOpen([treasure] {
+      askForBetsOn(treasure, whileOpen([this, treasure] {
+                     if (wanted != treasure) return;  // he has turned to something else meanwhile
+                     wanted = 0;
                      const bool full = treasureLottery->betsOn(treasure) >= mydb_wontreasure_tbl[treasure]["最大次数"];
                      full ? PushMsg("本轮夺宝结束") : PushUI(UI_Activity_AllLotteryTipBox(treasure));
                    }));
@@ -215,6 +219,7 @@ class Activity_AllLottery : public Page {
   std::optional<Tabs> tabs;
   int told = 0;  // whose details came last
   Timer asking;
+  int wanted = 0;  // the treasure that he is about to bet on
 };
 
 Slot<Activity_AllLottery> page;

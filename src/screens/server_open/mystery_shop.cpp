@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "base/request_end.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
@@ -111,20 +112,27 @@ class MysteryShopPage : public ActivityPage {
     return std::ranges::any_of(here().infos, [&](const auto& sold) { return std::ranges::count(rare, sold.itemid) > 0; });
   }
 
-  void refresh() const {
+  // What stands on the shelf is sold without a question, so nobody buys while it changes.
+  void renew() {
+    send_msg_2_131(shop);
+    widget("goods")->setEnabled(false);
+    whenEnded(whileOpen([this](bool) { widget("goods")->setEnabled(true); }));
+  }
+
+  void refresh() {
     using namespace COLOR_RICH;
     const std::vector<MysteryShop::Goods>& shelf = here().infos;
     const bool free =
         record().pageType() == mysteryShop && !shelf.empty() && std::ranges::all_of(shelf, isSoldOut);
-    if (free) return send_msg_2_131(shop);
+    if (free) return renew();
     const std::int64_t price = mydb_mystershopsetup_tbl[shop]["商品刷新价格"];
     if (price > PlayerPool.getHero()->dwZhuGold) return PushMsg(813001);
     const std::string ingots = markup(20, Green, std::to_string(price) + "元宝");
     PerLogin<bool>& atOnce = record().pageType() == mysteryShop ? mergeShopAtOnce : anniversaryShopAtOnce;
-    const auto ask = [shop = shop, ingots, &atOnce] {
+    const auto ask = whileOpen([this, ingots, &atOnce] {
       askUnless(atOnce, markup(20, White, "确定花费") + ingots + markup(20, White, "刷新物品道具？"),
-                [shop] { send_msg_2_131(shop); }, markup(20, White, "本次登录不再显示"));
-    };
+                whileOpen([this] { renew(); }), markup(20, White, "本次登录不再显示"));
+    });
     if (!hasRareGoods()) return ask();
     const std::string warning =
         *atOnce ? markup(20, White, "已有极其稀有的珍贵道具，是否继续花费")

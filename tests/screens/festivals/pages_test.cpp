@@ -128,6 +128,42 @@ TEST_F(Festivals, APrayerMakesPacksCheaper) {
   EXPECT_FALSE(shown.find("faster")->touchable());  // more time online would bring nothing
 }
 
+TEST_F(Festivals, APackIsBoughtForThePriceThatHeAgreedTo) {
+  open(148, ActivityMenu::NewYear);
+  int bought = 0;
+  practice->on<festivals::BuyPrayerPack>([&bought](const auto&) { ++bought; });
+  festivals::Prayer prayer;
+  prayer.set_ndiscount(5000);
+  for (const int pack : {1, 2, 3}) prayer.add_packs(pack);
+  tell(prayer);
+  tap(Tag("buy1"));
+  prayer.set_ndiscount(10000);  // another day has begun
+  tell(prayer);
+  tap("确定");
+  pass(0.2f);
+  EXPECT_EQ(bought, 0);
+  EXPECT_TRUE(reads("888(现价)"));
+  tap("确定");
+  pass(0.2f);
+  EXPECT_EQ(bought, 1);
+}
+
+TEST_F(Festivals, NoPackIsBoughtBeforeAPrayerIsAnswered) {
+  open(148, ActivityMenu::NewYear);
+  practice->on<festivals::Pray>([](const auto&) {});
+  festivals::Prayer prayer;
+  prayer.set_npraytimes(1);
+  prayer.set_ndiscount(5000);
+  for (const int pack : {1, 2, 3}) prayer.add_packs(pack);
+  tell(prayer);
+  const NodeRef buy = page("NewYearPray").find("buy1");
+  EXPECT_TRUE(buy->touchable());
+  tap(Tag("pray"));
+  EXPECT_FALSE(buy->touchable());
+  tell(prayer);
+  EXPECT_TRUE(buy->touchable());
+}
+
 TEST_F(Festivals, HalfAnHourOnlineBringsAPrayerAtOnce) {
   open(148, ActivityMenu::NewYear);
   festivals::Prayer prayer;

@@ -35,6 +35,30 @@ TEST_F(Wheel, EveryPackThatIsBoughtTurnsItOnce) {
   EXPECT_EQ(fortuneWheel->log.own.size(), wins + 1);
 }
 
+TEST_F(Wheel, OnlyThePackThatHeAgreedToIsBought) {
+  int bought = 0;
+  practice->on<wheels::TurnFortuneWheel>([&bought](const auto&) { ++bought; });
+  tell(state(3, 0, 10));
+  tap("购买");
+  tap("本次登录不再提示");
+  tell(state(3, 0, 12));  // a refreshed offer comes late
+  tap("确 定");
+  pass(0.2f);
+  EXPECT_EQ(bought, 0);
+  tap("确 定");
+  pass(0.2f);
+  EXPECT_EQ(bought, 1);
+  tell(state(2, 1, 11));
+
+  constexpr Tag buy = "buy", refresh = "refresh";
+  tap(refresh);
+  tap("确 定");
+  pass(0.2f);
+  EXPECT_FALSE(able(shown(buy))) << "the next offer is still to come";
+  tell(state(2, 1, 13));
+  EXPECT_TRUE(able(shown(buy)));
+}
+
 TEST_F(Wheel, ASecondTapPaysForNothingWhileTheServerThinks) {
   int asked = 0;
   practice->on<wheels::TurnFortuneWheel>([&asked](const auto&) { ++asked; });

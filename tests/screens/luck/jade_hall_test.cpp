@@ -50,6 +50,28 @@ TEST_F(JadeHall, AChestIsClaimedOnce) {
   }
 }
 
+// The next period, told of before it stands in the list.
+struct NextJadeHall : Client {
+  NextJadeHall() {
+    std::ostringstream table;
+    table << std::ifstream(RESOURCES "/tables/huodongzhu.csv").rdbuf() << "990,金玉满堂,9,181,0,0,0,99\n";
+    write("tables/huodongzhu.csv", table.str());
+    enterPracticeWorld();
+  }
+};
+TEST_F(NextJadeHall, MayHaveOtherChests) {
+  ASSERT_TRUE(g_OpenActivityPanel(ActivityMenu::NewYear, 181));
+  pass(0.3f);
+  const auto count = [] { return findScreen("Activity_Jinyu")->root()->find(chests)->children().size(); };
+  EXPECT_EQ(count(), 5u);
+  ActivityInfo->running.erase(990);
+  activitiesChanged();
+  ActivityInfo->details[990] = {.subid = 990};
+  activityDetailTold(990);
+  EXPECT_EQ(count(), 0u);
+  problems.clear();  // it has no chests yet
+}
+
 TEST_F(JadeHall, WinnersComeInPairs) {
   answer(R"([{"key": 1, "total": "6800", "value": "甲", "count": 34}, {"key": -1, "total": 5},
              {"key": 2, "value": "乙", "count": 35}, {"key": 3, "total": "9600", "value": "丙", "count": 48}])");

@@ -46,6 +46,32 @@ TEST_F(KingBreak, AClimberTriesClaimsAndBeginsAnew) {
   EXPECT_EQ(text(claimText), "领取奖励(2)");
 }
 
+TEST_F(KingBreak, OnlyTheRewardThatHeAgreedToIsClaimed) {
+  int claims = 0;
+  practice->on<draws::ClaimKingBreak>([&claims](const auto&) { ++claims; });
+  practice->on<draws::TryKingBreak>([](const auto&) {});
+  tell(state(2, 60, 2));
+  tap(tryTen);
+  tap("确 定");
+  tap(claiming);
+  tap("确定");
+  pass(0.2f);
+  EXPECT_EQ(claims, 0) << "the try is still to be answered";
+
+  tap(claiming);
+  draws::KingBreakTried tried;
+  tried.set_result(1);
+  tried.set_kind(2);
+  tell(tried);
+  tell(state(2, 80, 3));
+  tap("确定");
+  pass(0.2f);
+  EXPECT_EQ(claims, 0) << "it is another one by now";
+  tap("确定");
+  pass(0.2f);
+  EXPECT_EQ(claims, 1);
+}
+
 TEST_F(KingBreak, TenTriesAtOnceDontSpinAndAskForThemselves) {
   tap(tryTen);
   EXPECT_TRUE(reads("十连闯关自动跳过动画，中途不可中止！"));

@@ -164,6 +164,23 @@ TEST_F(Treasures, OnlyARoundThatNeedsBetsTakesThem) {
   }
 }
 
+TEST_F(Treasures, ALateAnswerOffersNoOtherTreasureThanTheLastOne) {
+  std::vector<int> sent;
+  practice->on<lottery::Bet>([&](const lottery::Bet& bet) { sent.push_back(bet.index()); });
+  ask(ActivityMenu::AllLottery);
+  tell(status(0, 0));
+  answerLocally("GetInfo/TreasureGoods.php", [&](const HttpRequest& request) {
+    const bool first = request.body == "goods=1";
+    if (first) row(lotteryPage, 1, "offers")->find(betButton)->tap();  // while he waits for it
+    return std::string(first ? "[{\"key\":1,\"value\":0}]" : "[{\"key\":2,\"value\":0}]");
+  });
+  pressBet();
+  pass(0.5f);
+  ASSERT_TRUE(isOpen(betDialog));
+  press(betDialog, betButton);
+  EXPECT_THAT(sent, ElementsAre(2));
+}
+
 TEST_F(Treasures, ARefusedBetCanBeTriedAgainAndATakenOneIsSentOnce) {
   std::vector<int> sent;
   practice->on<lottery::Bet>([&](const lottery::Bet& bet) { sent.push_back(bet.index() * 10 + bet.count()); });

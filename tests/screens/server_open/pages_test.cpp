@@ -110,6 +110,33 @@ TEST_F(OpeningPages, WhatTheMysteryShopSellsIsGoneUntilItIsRefreshed) {
   for (const MysteryShop::Goods& goods : (*MysteryShops)[shop].infos) EXPECT_EQ(goods.times, 0);
 }
 
+TEST_F(OpeningPages, NobodyBuysFromAShelfThatIsBeingFilledAnew) {
+  open(90, ActivityMenu::Merge);
+  int bought = 0;
+  practice->on<festivals::BuyFromMysteryShop>([&bought](const auto&) { ++bought; });
+  practice->on<festivals::RefreshMysteryShop>([](const auto&) {});
+  tap("立即刷新");
+  tap("确 定");
+  pass(0.2f);
+  const auto buy = [] {
+    tap(*row("MysteryShopPage", 0, "goods")->find("buy"));
+    pass(0.2f);
+  };
+  buy();
+  EXPECT_EQ(bought, 0);
+  festivals::MysteryShop shelf;
+  shelf.set_type(mysteryShopOf(713));
+  for (const MysteryShop::Goods& goods : (*MysteryShops)[shelf.type()].infos) {
+    festivals::MysteryShop::Goods& told = *shelf.add_infos();
+    told.set_cell(goods.cell);
+    told.set_itemid(goods.itemid);
+    told.set_count(goods.count);
+  }
+  tell(shelf);
+  buy();
+  EXPECT_EQ(bought, 1);
+}
+
 TEST_F(OpeningPages, AMysteryShopThatIsBoughtOutIsRefreshedForNothing) {
   open(90, ActivityMenu::Merge);
   const int shop = mysteryShopOf(713);
