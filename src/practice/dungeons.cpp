@@ -115,7 +115,7 @@ class Dungeons {
   Refusal buyElite() {
     int& bought = today(elitesBought);
     if (bought >= elitesForSale) return Refusal::soldOut;
-    const Refusal refusal = charge(player, {{ingots, mydb_buynumcost_tbl[bought + 1]["英雄副本购买价格"]}});
+    const Refusal refusal = charge(player, {{ingots, static_cast<int>(purchasePrice(bought + 1, "英雄副本购买价格"))}});
     if (refusal != Refusal::none) return refusal;
     ++bought;
     tellEliteTimes();

@@ -53,7 +53,7 @@ class Streak {
 
   Refusal buy() {
     if (bought() >= entriesForSale) return Refusal::soldOut;
-    const Refusal refusal = charge(player, {{ingots, mydb_buynumcost_tbl[bought() + 1]["连斩副本购买价格|nCost"]}});
+    const Refusal refusal = charge(player, {{ingots, static_cast<int>(purchasePrice(bought() + 1, "连斩副本购买价格|nCost"))}});
     if (refusal != Refusal::none) return refusal;
     ++bought();
     readyAt() = 0;

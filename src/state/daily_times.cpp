@@ -2,6 +2,7 @@
 
 #include "base/function_gate.h"
 #include "base/messages.h"
+#include "base/tables.h"
 #include "proto/logic.pb.h"
 
 namespace {
@@ -15,3 +16,10 @@ const OnRecord<logic::DailyTimes> told{[](const logic::DailyTimes& told) {
 }};
 
 }  // namespace
+
+std::int64_t purchasePrice(int purchase, std::string_view column) {
+  std::int64_t price = 0;
+  for (const TableRow row : mydb_buynumcost_tbl)
+    if (row.key() <= purchase && row[column]) price = row[column];
+  return price;
+}

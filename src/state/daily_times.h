@@ -1,6 +1,8 @@
 // What the hero can do a number of times each day. How often he has used a feature, the function gate knows.
 #pragma once
+#include <cstdint>
 #include <map>
+#include <string_view>
 
 #include "base/event.h"
 #include "base/per_login.h"
@@ -22,3 +24,7 @@ struct RightTimes {
 };
 inline PerLogin<std::map<VIP_RIGHT, RightTimes>> VIP_RightTimes;
 inline Event<> dailyTimesChanged;
+
+// What the day's first, second... purchase costs, by its column of the price table. Those beyond its last price cost as
+// much as that; the table may go on for the sake of other columns.
+std::int64_t purchasePrice(int purchase, std::string_view column);

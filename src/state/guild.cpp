@@ -1,8 +1,10 @@
 #include "state/guild.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "base/messages.h"
+#include "base/roles.h"
 #include "base/text.h"
 #include "proto/clan.pb.h"
 #include "proto/guild.pb.h"
@@ -30,6 +32,16 @@ const On<guild::Members> members{[](const guild::Members& told) {
                              member.npeaklevel()});
   guildChanged();
 }};
+
+// What was known of the old guild, his rank above all, doesn't hold in the next.
+PerLogin<int> membership;
+const Listening changed = heroChanged.listen([] {
+  const int now = PlayerPool.getHero()->ClanID, before = std::exchange(*membership, now);
+  if (!before || now) return;
+  *guildDetail = {};
+  guildMembers->clear();
+  guildLeft();
+});
 
 }  // namespace
 

@@ -26,6 +26,7 @@ inline PerLogin<GuildDetail> guildDetail;
 inline const GuildDetail& guildHall_getGuildDetail() { return *guildDetail; }
 inline std::int64_t getContributionValue() { return guildDetail->contribution; }
 inline Event<> guildChanged;
+inline Event<> guildLeft;  // or he was thrown out; its pages close
 
 struct GuildMember {
   std::string name;  // as shown

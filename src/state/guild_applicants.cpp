@@ -5,6 +5,7 @@
 #include "base/messages.h"
 #include "base/text.h"
 #include "proto/guild.pb.h"
+#include "state/guild.h"
 
 namespace {
 
@@ -15,6 +16,10 @@ const On<guild::Applicants> told{[](const guild::Applicants& told) {
                                 applicant.dwlevel(), applicant.nfighting()});
   guildApplicantsChanged();
 }};
+const Listening left = guildLeft.listen([] {
+  guildApplicants->clear();
+  guildApplicantsChanged();
+});
 
 }  // namespace
 

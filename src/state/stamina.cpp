@@ -1,15 +1,11 @@
 #include "state/stamina.h"
 
-#include <algorithm>
-
 #include "base/messages.h"
 #include "base/tables.h"
 #include "proto/logic.pb.h"
+#include "state/daily_times.h"
 
-std::int64_t staminaPrice(int purchase) {
-  const int last = static_cast<int>(mydb_buynumcost_tbl.size());
-  return mydb_buynumcost_tbl[std::min(purchase, last)]["体力购买价格|nSPCost"];
-}
+std::int64_t staminaPrice(int purchase) { return purchasePrice(purchase, "体力购买价格|nSPCost"); }
 int staminaAtOnce() {
   constexpr int EGF_SP_BUYGOTSP = 601;
   return globalValue(EGF_SP_BUYGOTSP);

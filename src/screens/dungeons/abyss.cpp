@@ -159,23 +159,23 @@ class EndlessAbyss_Inside : public MapPanel {
   Timer digits;
 };
 
+// Whatever closes it, the reward is claimed: the hero may be taken home before he chooses.
 class EndlessAbyss_Reward : public ResultPanel {
  public:
-  EndlessAbyss_Reward(int floor, bool inTime) : ResultPanel("无尽深渊结算") {
+  EndlessAbyss_Reward(int floor, bool inTime) : ResultPanel("无尽深渊结算"), floor(floor) {
     std::vector<Reward> rewards = readRewards(abyssCell(floor, inTime ? "超级奖励" : "普通奖励"));
     rewards.resize(std::min<std::size_t>(rewards.size(), 4));
     showGains({.slots = inRow("slot", 4), .names = inRow("name", 4)}, rewards);
     if (inTime) markBest(*this, inRow("slot", 4), 1);
-    leadOn("go on", [floor] {
-      SendMsg_2_64(floor);
-      SendMsg_2_60(floor + 1);
-    });
-    leadOn("leave", [floor] {
-      SendMsg_2_64(floor);
-      send_msg_7_35();
-    });
+    leadOn("go on", [floor] { SendMsg_2_60(floor + 1); });
+    leadOn("leave", send_msg_7_35);
     showIf(floor < abyssFloors(), "go on");
   }
+
+ private:
+  void closed() override { SendMsg_2_64(floor); }
+
+  const int floor;
 };
 
 Slot<EndlessAbyss> page;

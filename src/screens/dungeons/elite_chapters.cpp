@@ -77,7 +77,7 @@ class EliteFB : public Page {
     constexpr int soldOut = 590002, tooPoor = 590003;
     const auto [bought, forSale] = purchases();
     if (bought >= forSale) return PushMsg(soldOut);
-    const std::int64_t price = mydb_buynumcost_tbl[bought + 1]["英雄副本购买价格"];
+    const std::int64_t price = purchasePrice(bought + 1, "英雄副本购买价格");
     const int most = dayAllowance();
     PushUI(UI_CommonTipBox(markup(20, White, "是否花费") + markup(20, PaleGold, std::to_string(price) + "元宝") +
                                markup(20, White, "，购买") + markup(20, PaleGold, "1次挑战次数？") + "\n" +

@@ -60,9 +60,9 @@ class FBLianZhan_Enter : public Page {
     if (used >= most)
       return PushUI(UI_CommonTipBox2(markup(20, COLOR_RICH::Red, "当前魂魄副本的购买次数已用尽\n提升VIP等级可获得更多的次数"),
                                      [] { PushUI(UI_payMain()); }, {}, Align::centre));
-    const int row = std::min<int>(used + 1, mydb_buynumcost_tbl.size());
+    const std::int64_t price = purchasePrice(used + 1, "连斩副本购买价格|nCost");
     PushUI(UI_CommonTipBox2(
-        white("是否花费") + markup(20, COLOR_RICH::PaleGold, mydb_buynumcost_tbl[row]["连斩副本购买价格|nCost"] + "元宝") +
+        white("是否花费") + markup(20, COLOR_RICH::PaleGold, std::to_string(price) + "元宝") +
             white("购买魂魄副本次数？") + "\n" + green("当前还可购买" + std::to_string(most - used) + "次"),
         send_msg_20_8, {}, Align::centre));
   }

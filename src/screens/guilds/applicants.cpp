@@ -6,6 +6,7 @@
 #include "screens/guilds.h"
 #include "screens/hud.h"
 #include "screens/kit/head.h"
+#include "state/guild.h"
 
 namespace {
 
@@ -32,6 +33,7 @@ class guildAppPanel : public Page {
         answerGuildApplicant(applicant.onlyid, true);
     });
     listen(guildApplicantsChanged, [this] { update(); });
+    listen(guildLeft, [this] { close(); });
     update();
   }
   void update() override {

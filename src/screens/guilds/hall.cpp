@@ -39,6 +39,7 @@ class guildHallPanel : public Page {
     onTap("applicants", Sound::open, [] { PushUI(UI_guildAppPanel()); });
     listen(guildApplicantsChanged, [this] { update(); });
     listen(guildChanged, [this] { update(); });
+    listen(guildLeft, [this] { close(); });
     update();
     askForGuildMembers();
   }

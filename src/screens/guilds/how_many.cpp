@@ -22,6 +22,7 @@ class GuildRepositorySetNum : public Page {
       giving ? Send_6_55_Msg({portion}) : Send_6_60_Msg({portion});
       close();
     });
+    listen(guildLeft, [this] { close(); });
     if (giving)
       listen(itemsChanged, [this] {
         const std::optional<ItemRecord> held = PackageInfo.getBagItemBy64id(item.i64ItemID);

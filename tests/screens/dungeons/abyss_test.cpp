@@ -43,6 +43,19 @@ TEST_F(Depths, AFloorOfTheAbyssLeadsToTheNext) {
   EXPECT_TRUE(reads("第3层"));
 }
 
+TEST_F(Depths, AHeroWhoIsTakenHomeGetsWhatTheFloorHasWon) {
+  const int& unpaid = practice->character.grown["abyss"][0];
+  SendMsg_2_60(2);
+  pass(1);
+  setAutoFight(true);
+  ASSERT_TRUE(soon(200, [] { return isOpen("EndlessAbyss_Reward"); }));
+  EXPECT_EQ(unpaid, 2);
+  send_msg_7_35();  // as when its time has run out
+  pass(2);
+  EXPECT_FALSE(isOpen("EndlessAbyss_Reward"));
+  EXPECT_EQ(unpaid, 0);
+}
+
 TEST_F(Depths, TheBetterRewardRunsOutOnlyOnceItsTimeIsKnown) {
   constexpr std::int64_t day = 86400;
   *abyss = {.cleared = 1};

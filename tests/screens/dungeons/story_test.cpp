@@ -8,6 +8,7 @@
 #include "proto/dungeons.pb.h"
 #include "screens/dungeons.h"
 #include "screens/kit/waypoint_fight.h"
+#include "state/daily_times.h"
 #include "state/dungeons.h"
 #include "state/quests.h"
 
@@ -113,6 +114,14 @@ TEST_F(Story, SaysWhatAnEliteStageWaitsFor) {
   PlayerPool.getHero()->dwLevel = 1;
   why();
   EXPECT_TRUE(reads("需要达到"));
+}
+
+TEST_F(Story, AsksTheLastPriceForEveryPurchaseBeyondIt) {
+  const TableRow last = mydb_buynumcost_tbl[static_cast<int>(mydb_buynumcost_tbl.size())];
+  (*VIP_RightTimes)[VIP_RIGHT::VR_HERO_BUYTIME] = {last.key() + 1, last.key() + 5};
+  PushUI(UI_EliteFB(1));
+  tap(Tag("buy"));
+  EXPECT_TRUE(reads(last["英雄副本购买价格"] + "元宝"));
 }
 
 TEST_F(Story, FallsBackOnTheFirstChapter) {

@@ -7,6 +7,7 @@
 #include "screens/guilds.h"
 #include "state/diplomacy.h"
 #include "state/guild.h"
+#include "state/guild_applicants.h"
 #include "state/guild_warehouse.h"
 
 namespace {
@@ -198,6 +199,19 @@ TEST_F(GuildStore, ItemsKeepTheirCellsUntilTheyAreSorted) {
   EXPECT_TRUE(reads("冷却（12秒）") || reads("冷却（11秒）"));
   pass(12.5f);
   EXPECT_TRUE(shown(sortButton)->touchable() && reads("整理"));
+}
+
+TEST_F(Guilds, WhoeverIsThrownOutSeesNothingOfTheirsAnyMore) {
+  PushUI(UI_guildHallPanel());
+  PushUI(UI_guildAppPanel());
+  PushUI(UI_GuildRepository());
+  guildDetail->btClanPower = guildPower::leader;
+  pass(0.2f);
+  PlayerPool.getHero()->ClanID = 0;
+  heroChanged();
+  for (const char* screen : {"guildHallPanel", "guildAppPanel", "GuildRepository"}) EXPECT_FALSE(isOpen(screen)) << screen;
+  EXPECT_EQ(guildHall_getGuildDetail().btClanPower, guildPower::member);
+  EXPECT_TRUE(guildApplicants->empty());
 }
 
 TEST_F(Guilds, TheirLeadersAnswerWhoWantsToJoin) {
