@@ -160,6 +160,20 @@ TEST_F(Death, MapsHaveRulesOfTheirOwn) {
   }
 }
 
+// He left dead, and the news of it may come before the map where he lies: an instance, or a siege.
+TEST_F(Death, TheChoiceFollowsHimToTheMapWhereHeLies) {
+  die();
+  const std::string usual = text(cost);
+  showWorld();
+  ASSERT_TRUE(isOpen("DieAndRelive"));
+  for (const auto& [map, here] : {std::pair(2, "复活点复活"), std::pair(15002, "原地复活")}) {
+    enterMap(map, {1, 1});
+    pass(0.1f);
+    EXPECT_EQ(text(hereCaption), here);
+    EXPECT_EQ(text(cost) == usual, map != 2);
+  }
+}
+
 TEST_F(Death, TheCountdownEndsByItself) {
   EXPECT_FALSE(UI_ReliveDJS(0));
   heroRevivesSoon(3);
