@@ -10,6 +10,7 @@
 #include "practice/belongings.h"
 #include "practice/player.h"
 #include "proto/fight.pb.h"
+#include "proto/guild.pb.h"
 #include "proto/shop.pb.h"
 #include "screens/world.h"
 #include "state/items.h"
@@ -172,6 +173,21 @@ TEST_F(Death, TheChoiceFollowsHimToTheMapWhereHeLies) {
     EXPECT_EQ(text(hereCaption), here);
     EXPECT_EQ(text(cost) == usual, map != 2);
   }
+}
+
+TEST_F(Death, WhoHasFallenBeforeAGuildsBossDiesCanStillLiveAgain) {
+  enterMap(1005, {17, 3});
+  guild::GuildBossMapRecord here;
+  here.set_bossid(boss);
+  here.set_lefttime(600);
+  server->reply(here);
+  pass(0.1f);
+  ASSERT_TRUE(isOpen("GuildBossInside"));
+  die();
+  server->reply(guild::GuildBossMapRecord());
+  pass(0.1f);
+  EXPECT_FALSE(isOpen("GuildBossInside"));
+  EXPECT_TRUE(shows(townButton));
 }
 
 TEST_F(Death, TheCountdownEndsByItself) {
