@@ -195,9 +195,15 @@ class ReliveDJS : public Page {
           CloseUI_MissonCollection();
         },
         [this] { close(); });
+    listen(heroChanged, [this] {  // somebody may revive him sooner
+      const bool lives = PlayerPool.getHero()->alive();
+      if (fallen && lives) return close();
+      fallen = !lives;
+    });
   }
 
  private:
+  bool fallen = !PlayerPool.getHero()->alive();
   Timer ending;
 };
 

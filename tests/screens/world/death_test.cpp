@@ -198,6 +198,14 @@ TEST_F(Death, TheCountdownEndsByItself) {
   EXPECT_EQ(text(11045), "1");
   pass(1);
   EXPECT_FALSE(isOpen("ReliveDJS"));
+
+  heroRevivesSoon(60);
+  for (const char* state : {"die", "stand"}) {
+    EXPECT_TRUE(isOpen("ReliveDJS"));
+    hero().state = state;
+    heroChanged();
+  }
+  EXPECT_FALSE(isOpen("ReliveDJS")) << "somebody has revived him";
 }
 
 }  // namespace
