@@ -10,6 +10,7 @@
 #include "base/text.h"
 #include "proto/quests.pb.h"
 #include "state/amounts.h"
+#include "state/instance_maps.h"
 #include "state/travel.h"
 
 namespace {
@@ -65,11 +66,13 @@ void goOnWith(const LoopRecord& ring) {
   if (ring.bStatus == 2) g_FindNPCandOpenPanel(row["结束NPC"]);
 }
 
-// With his main quest, once he has come to where the player has sent him.
+// With his main quest, once he has come to where the player has sent him. He leaves no instance for it,
+// but one where it has him hunt.
 PerLogin<Timer> waitsToGoOn;
 bool isSentSomewhere() { return roadAhead() || (!autoFight->on && !PlayerPool.getHero()->stepList.empty()); }
+bool fightsInInstance() { return !autoFight->quarry && isInstanceMap(Map_GetNowMapData().MapID); }
 void goOnByHimself() {
-  if (isSentSomewhere())
+  if (isSentSomewhere() || fightsInInstance())
     *waitsToGoOn = after(0.5, goOnByHimself);
   else
     MissionInfo->RefreshAutoMission();

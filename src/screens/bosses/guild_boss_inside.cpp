@@ -2,7 +2,6 @@
 #include "base/map.h"
 #include "base/screen.h"
 #include "screens/kit/map_panel.h"
-#include "screens/world.h"
 #include "state/bosses.h"
 #include "state/guild_bosses.h"
 #include "state/travel.h"
@@ -43,12 +42,6 @@ class GuildBossInside : public MapPanel {
     showTime(Tag("time"), here.endsAt - runTime(), [](double left) {
       return markup(20, BGold, "活动剩余时间：") + markup(20, Green, formatTime(left));
     });
-  }
-
- private:
-  void closed() override {
-    MapPanel::closed();
-    CloseUI_DieAndRelive();
   }
 };
 

@@ -85,9 +85,10 @@ class DoubleForge_Main : public Page {
     onTap("exchange", [] { PushUI(UI_GhostSuitExp_Exchange()); });
     listen(itemsChanged, [this] { update(); });
     listen(suitsForged, [this](int refusal) {
+      const bool isForged = std::exchange(forging, false);
       if (refusal) return PushMsg(refusal);
       picker.close();  // he may have destroyed one of them
-      if (std::exchange(forging, false)) celebrateGrowth(widget("product"), 45121);
+      if (isForged) celebrateGrowth(widget("product"), 45121);
       recipe = {};
       update();
     });

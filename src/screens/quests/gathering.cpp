@@ -2,6 +2,7 @@
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/screen.h"
+#include "base/world.h"
 #include "engine/image.h"
 #include "screens/quests.h"
 #include "state/quests.h"
@@ -20,6 +21,7 @@ class MissonCollection : public Page {
     });
     swing();
     every(0.8, [this] { swing(); });
+    listen(mapEntered, [this] { close(); });  // what he gathered is out of reach
   }
 
   void restart(double seconds) { left = all = static_cast<float>(seconds) + 0.5f; }

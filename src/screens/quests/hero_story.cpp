@@ -4,6 +4,7 @@
 #include "base/screen.h"
 #include "engine/sight.h"
 #include "engine/sound.h"
+#include "screens/kit/map_panel.h"
 #include "screens/kit/waypoint_fight.h"
 #include "screens/quests.h"
 #include "state/dungeons.h"
@@ -103,14 +104,20 @@ class HeroStory : public Page {
 
 Slot<HeroStory> page;
 
-const Listening told = heroStoryTold.listen([](bool inside) {
-  if (inside) return PushUI(page.open());
-  if (!page) return;
-  page.close();
+PerLogin<bool> inside;
+
+void setOnJourney() {
+  *inside = false;
   constexpr int firstQuest = 1;
   const QuestRecord* quest = MissionInfo->GetDataByMissionID(firstQuest);
   if (quest && quest->nActionType == QUESTNEW) PushUI(UI_MissionFirst());
+}
+
+const Listening told = heroStoryTold.listen([](bool now) {
+  if (*inside && !now) setOnJourney();
+  *inside = now;
 });
+PanelPlace place{page, [] { return *inside; }, [] { return page.open(); }, heroStoryTold, setOnJourney};
 
 }  // namespace
 

@@ -7,6 +7,7 @@
 #include "base/request_end.h"
 #include "base/roles.h"
 #include "base/screen.h"
+#include "base/world.h"
 #include "screens/dialogs.h"
 #include "screens/gains.h"
 #include "screens/guild_boss.h"
@@ -26,6 +27,7 @@ constexpr int rose = 801006, templePrice = 559, revivesSoon = 14;
 
 // Kinds of maps with rules of their own: the map table's special marks.
 enum Mark { guildBoss = 35, temple = 51, revivalSite = 59 };
+int markHere() { return Map_GetNowMapData().nSpecialMark; }
 bool isSiege(int mark) { return mark == 2 || mark == 6 || mark == 52 || mark == 53; }
 
 // What makes a hero stronger.
@@ -58,7 +60,7 @@ class JumpIcon : public Row<Advice> {
 
 class DieAndRelive : public Page {
  public:
-  DieAndRelive(const DeathRecord& death, int mapMark) : Page("复活"), mark(Map_GetNowMapData().nSpecialMark) {
+  DieAndRelive(const DeathRecord& death, int mapMark) : Page("复活"), choice(widget<Label>("cost")->text()) {
     HeroRecord& hero = *PlayerPool.getHero();
     hero.nNowHp = 0;
     hero.state = "die";
@@ -78,8 +80,10 @@ class DieAndRelive : public Page {
     onTap("town", Sound::close, [this] { revive(ReviveAt::town); });
     onTap("here", Sound::close, [this] { reviveHere(); });
     listen(itemsChanged, [this] { update(); });
+    listen(mapEntered, [this] { update(); });  // it may come after the news of his death
     listen(heroChanged, [this] {
-      if (PlayerPool.getHero()->alive()) close();
+      if (PlayerPool.getHero()->alive()) return close();
+      update();
     });
 
     const bool soon = mapMark == revivesSoon;
@@ -94,6 +98,7 @@ class DieAndRelive : public Page {
   }
 
   void update() override {
+    const int mark = markHere();
     const auto caption = [](std::string_view text) { return markup(26, COLOR_RICH::White, text); };
     const bool atSite = mark == temple || mark == revivalSite;
     write("town text", caption(atSite ? "复活点复活" : "回城复活"));
@@ -105,7 +110,7 @@ class DieAndRelive : public Page {
       write("cost", white("消耗") + markup(20, COLOR_RICH::Orange, numberText(price(templePrice)) + "元宝") +
                         white("可原地复活"));
     else if (isSiege(mark))
-      return;
+      write("cost", choice);
     else if (revivesForFree())
       write("cost", markup(20, COLOR_RICH::Green,
                            "您的等级低于" + std::to_string(price(freeRevivalLevel)) + "级，可免费原地复活"));
@@ -134,6 +139,7 @@ class DieAndRelive : public Page {
   }
 
   void reviveHere() {
+    const int mark = markHere();
     if (isSiege(mark)) return revive(ReviveAt::revivePoint);
     const int owner = getNowClanID();
     if (mark == guildBoss && owner != 0 && owner != PlayerPool.getHero()->ClanID)
@@ -175,7 +181,7 @@ class DieAndRelive : public Page {
     whenEnded(whileOpen([this](bool) { root().setVisible(true); }));
   }
 
-  const int mark;
+  const std::string choice;  // between town and revival point, as the layout explains it
   Timer ending;
 };
 
@@ -189,9 +195,15 @@ class ReliveDJS : public Page {
           CloseUI_MissonCollection();
         },
         [this] { close(); });
+    listen(heroChanged, [this] {  // somebody may revive him sooner
+      const bool lives = PlayerPool.getHero()->alive();
+      if (fallen && lives) return close();
+      fallen = !lives;
+    });
   }
 
  private:
+  bool fallen = !PlayerPool.getHero()->alive();
   Timer ending;
 };
 

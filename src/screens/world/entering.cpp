@@ -19,10 +19,13 @@ const Listening comesToBoss = bossMapChanged.listen([] {
 
 }  // namespace
 
-// What stands above all screens, as a notice of the server does, stays.
+// What stands above all screens, as a notice of the server does, stays. So does the choice of a dead hero: without it he
+// can't live again.
 void showWorld() {
+  const SlotBase* const death = findScreen("DieAndRelive");
   for (SlotBase* screen : screens())
-    if (const NodeRef root = screen->root(); root && root->parent() == &G_UILayer() && root->z() <= 0) screen->close();
+    if (const NodeRef root = screen->root(); screen != death && root && root->parent() == &G_UILayer() && root->z() <= 0)
+      screen->close();
 }
 
 void goHunting() {

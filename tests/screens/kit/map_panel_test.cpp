@@ -143,6 +143,7 @@ const std::vector<Told>& allTold() {
          told.set_wave(1);
        })},
       {"DefendMapUI", news<pavilion::Defence>([](auto& told) { told.set_inside(true); })},
+      {"HeroStory", news<quest::HeroStory>([](auto& told) { told.set_inside(true); })},
       {"LoopMissionBossInside", news<quest::RingInstance>([](auto& told) { told.set_state(1); })},
       {"BossWayOut", news<logic::OnBossMap>([](auto& told) { told.set_kind(ancientBoss); })},
       {"BossInside", news<logic::OnBossMap>([](auto& told) {

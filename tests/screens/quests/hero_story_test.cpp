@@ -1,5 +1,6 @@
 #include "base/fighting.h"
 #include "base/roles.h"
+#include "base/world.h"
 #include "client.h"
 #include "practice/player.h"
 #include "proto/dungeons.pb.h"
@@ -16,7 +17,10 @@ const Feature capture{[](Player& player) { practice = &player; }};
 struct Story : Client {
   Story() {
     enterPracticeWorld();
-    tell(true);
+    tell(true);  // which comes before the map, or after it
+    enterMap(2002, {19, 20});
+    pass(0.2f);
+    arrive();
   }
   void tell(bool inside) {
     quest::HeroStory story;
@@ -74,6 +78,15 @@ TEST_F(Story, ItEndsAWhileAfterTheLastWave) {
   EXPECT_TRUE(reads("开始旅程"));
   pass(11);
   EXPECT_FALSE(reads("开始旅程"));
+}
+
+TEST_F(Story, AnotherMapEndsItAsWell) {
+  enterMap(1006, {32, 33});
+  pass(1.5f);
+  EXPECT_FALSE(GetUI_HeroStory());
+  EXPECT_TRUE(skillInSlot(2));
+  EXPECT_EQ(PlayerPool.getHero()->szClanName, "听雪楼");
+  EXPECT_TRUE(reads("开始旅程"));
 }
 
 }  // namespace

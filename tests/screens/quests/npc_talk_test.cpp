@@ -1,12 +1,20 @@
+#include "base/fighting.h"
 #include "base/roles.h"
+#include "base/world.h"
 #include "client.h"
+#include "practice/player.h"
+#include "proto/quests.pb.h"
 #include "screens/bag.h"
 #include "state/quests.h"
+#include "state/travel.h"
 
 namespace {
 
 constexpr int firstRow = 6427, firstWords = 3549, automatic = 6017;
 constexpr int act = 21808, caption = 22761;
+
+Player* server = nullptr;
+const Feature watching{[](Player& entering) { server = &entering; }};
 
 class NpcTalk : public Client {
  protected:
@@ -67,6 +75,24 @@ TEST_F(NpcTalk, TheHeroGoesOnWithTheMainQuestByHimself) {
   for (int minute = 0; minute < 6 && !isOpen("MainFB"); ++minute) pass(60);
   EXPECT_TRUE(isOpen("MainFB")) << "the last one asks for a stage of the story";
   EXPECT_GT(hero().dwLevel, level);
+}
+
+TEST_F(NpcTalk, TheMainQuestWaitsForTheEndOfAnInstance) {
+  constexpr int instance = 1202, mainCity = 1006;
+  MissionInfo->goesOnByItself = true;
+  enterMap(instance, {10, 10});
+  arrive();
+  setAutoFight(true);
+  quest::Quests told;
+  quest::Quest& first = *told.add_quests();
+  first.set_nid(1);
+  first.set_nactiontype(QUESTDOING);
+  server->reply(told);
+  pass(2);
+  EXPECT_TRUE(g_getPlayerFightStatu());
+  enterMap(mainCity, {32, 33});
+  pass(1);
+  EXPECT_TRUE(roadAhead());
 }
 
 }  // namespace

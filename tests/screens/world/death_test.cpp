@@ -10,6 +10,7 @@
 #include "practice/belongings.h"
 #include "practice/player.h"
 #include "proto/fight.pb.h"
+#include "proto/guild.pb.h"
 #include "proto/shop.pb.h"
 #include "screens/world.h"
 #include "state/items.h"
@@ -160,6 +161,35 @@ TEST_F(Death, MapsHaveRulesOfTheirOwn) {
   }
 }
 
+// He left dead, and the news of it may come before the map where he lies: an instance, or a siege.
+TEST_F(Death, TheChoiceFollowsHimToTheMapWhereHeLies) {
+  die();
+  const std::string usual = text(cost);
+  showWorld();
+  ASSERT_TRUE(isOpen("DieAndRelive"));
+  for (const auto& [map, here] : {std::pair(2, "复活点复活"), std::pair(15002, "原地复活")}) {
+    enterMap(map, {1, 1});
+    pass(0.1f);
+    EXPECT_EQ(text(hereCaption), here);
+    EXPECT_EQ(text(cost) == usual, map != 2);
+  }
+}
+
+TEST_F(Death, WhoHasFallenBeforeAGuildsBossDiesCanStillLiveAgain) {
+  enterMap(1005, {17, 3});
+  guild::GuildBossMapRecord here;
+  here.set_bossid(boss);
+  here.set_lefttime(600);
+  server->reply(here);
+  pass(0.1f);
+  ASSERT_TRUE(isOpen("GuildBossInside"));
+  die();
+  server->reply(guild::GuildBossMapRecord());
+  pass(0.1f);
+  EXPECT_FALSE(isOpen("GuildBossInside"));
+  EXPECT_TRUE(shows(townButton));
+}
+
 TEST_F(Death, TheCountdownEndsByItself) {
   EXPECT_FALSE(UI_ReliveDJS(0));
   heroRevivesSoon(3);
@@ -168,6 +198,14 @@ TEST_F(Death, TheCountdownEndsByItself) {
   EXPECT_EQ(text(11045), "1");
   pass(1);
   EXPECT_FALSE(isOpen("ReliveDJS"));
+
+  heroRevivesSoon(60);
+  for (const char* state : {"die", "stand"}) {
+    EXPECT_TRUE(isOpen("ReliveDJS"));
+    hero().state = state;
+    heroChanged();
+  }
+  EXPECT_FALSE(isOpen("ReliveDJS")) << "somebody has revived him";
 }
 
 }  // namespace
