@@ -41,14 +41,21 @@ const Sign* signOf(char character) {
   return found == std::end(signs) ? nullptr : found;
 }
 
+// Some editors begin a text with a mark.
+std::optional<std::string> readText(const std::string& file) {
+  std::optional<std::string> content = readFile(file);
+  if (content && content->starts_with("\xEF\xBB\xBF")) content->erase(0, 3);
+  return content;
+}
+
 class MapReader {
  public:
   explicit MapReader(int mapId) : file("maps/" + std::to_string(mapId) + ".map") {
-    std::optional<std::string> content = readFile(file);
+    std::optional<std::string> content = readText(file);
     constexpr std::string_view sameAs = "like ";
     if (content && content->starts_with(sameAs)) {
       file = "maps/" + std::to_string(Cell(std::string_view(*content).substr(sameAs.size())).integer()) + ".map";
-      content = readFile(file);
+      content = readText(file);
     }
     if (content) {
       read(*content);

@@ -90,4 +90,8 @@ std::string BuildSettings::statisticsAddress(std::string_view path) const {
 void readSettings() {
   if (const auto content = readFile("settings.json")) readSettings("res/settings.json", *content);
   if (const auto content = readSaved("settings.json")) readSettings("settings.json", *content);
+  BuildSettings& settings = UtiltityTool;
+  for (std::string* address : {&settings.accountWebApi, &settings.statisticsService,
+                               &settings.statisticsServiceForTests, &settings.downloadHost})
+    if (!address->empty() && !address->ends_with('/')) *address += '/';
 }

@@ -16,7 +16,7 @@ namespace {
 
 constexpr int regularFile = 0, boldFile = 1, titleFile = 2, symbolFile = 3, files = 4;
 
-// Where the systems keep their Chinese fonts, and one with emoji; the first that is there serves, and last the one that ships
+// Where the systems keep their Chinese fonts, and one with emoji; the first that is there serves, and last those that ship
 // with the client. A collection holds one face for each region; `face` is that of the mainland.
 struct Place {
   int file;
@@ -33,6 +33,7 @@ constexpr Place places[] = {
     {titleFile, "/usr/share/fonts/opentype/noto/NotoSerifCJK-Bold.ttc", 2},
     {titleFile, "/system/fonts/NotoSerifCJK-Regular.ttc", 2},
     {titleFile, "C:/Windows/Fonts/simkai.ttf", 0},
+    {titleFile, "fonts/NotoSerifCJK-Bold.ttc", 2},
     {symbolFile, "/usr/share/fonts/truetype/ancient-scripts/Symbola_hint.ttf", 0},
     {symbolFile, "/system/fonts/NotoSansSymbols-Regular-Subsetted.ttf", 0},
     {symbolFile, "C:/Windows/Fonts/seguiemj.ttf", 0},

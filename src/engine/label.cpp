@@ -76,6 +76,7 @@ struct Label::Layout {
   std::optional<Colour> colour;
   bool read = false, fitted = false;
   bool natural = false;  // it fits as it is, and would in every wider box
+  bool torn = false;     // a word or a number goes on in the next line
 
   void readRuns(std::string_view markup, const TextLook& style) {
     runs.clear();
@@ -122,6 +123,8 @@ struct Label::Layout {
     if (shrinks && lines.size() == 1 && box.height > 0 && box.height < 2 * size.height) {
       if (smaller >= smallest) return set(smaller, 0);
       set(smallest, box.width);
+      constexpr float smallestWhole = 0.5f;  // a price in two lines reads as two
+      if (torn && smaller >= smallestWhole) return set(smaller, 0);
       if (size.height <= box.height) return;
     }
     set(1, box.width);
@@ -129,6 +132,7 @@ struct Label::Layout {
 
   void set(float to, float wrap) {
     scale = to;
+    torn = false;
     items.clear();
     lines.clear();
     links.clear();
@@ -181,6 +185,7 @@ struct Label::Layout {
         if (before == U' ' || breaksBetween(before, character)) breakAt = end();
         while (x + width > wrap && end() > start) {
           const std::uint32_t next = breakAt > start ? breakAt : end();
+          text.torn |= next != breakAt;
           endLine(next, text.items[next - 1].x + text.items[next - 1].width);
         }
       }

@@ -80,8 +80,9 @@ Pixels loadForAtlas(const std::string& file) {
 std::set<const Picture*> wanted;
 
 // Our own pieces are drawn at twice their size, so that they stay sharp on large screens.
-float pixelsOf(std::string_view file) {
-  return file.find("/skin/") != file.npos && file.find("/skin/paintings/") == file.npos ? 2 : 1;
+float pixelsOf(std::string_view path) {
+  if (path.starts_with("res/")) path.remove_prefix(4);
+  return path.starts_with("skin/") && !path.starts_with("skin/paintings/") ? 2 : 1;
 }
 
 }  // namespace
@@ -109,7 +110,7 @@ const Picture* findPicture(std::string_view path) {
     }
     size = {static_cast<float>(surface->w), static_cast<float>(surface->h)};
   }
-  const float pixels = pixelsOf(file);
+  const float pixels = pixelsOf(path);
   picture = std::make_unique<Picture>(Picture{file, {size->width / pixels, size->height / pixels}, {}});
   return picture.get();
 }

@@ -38,7 +38,12 @@ struct Skin {
       Piece piece{ours(entry, "picture"), {}};
       parseNumbers(entry.attribute("inset").value(), {&piece.insets.left, &piece.insets.top, &piece.insets.right,
                                                       &piece.insets.bottom});
-      if (piece.picture) pieces[entry.attribute("name").value()] = piece;
+      if (!piece.picture) return;
+      const auto& [left, top, right, bottom] = piece.insets;
+      const Size size = piece.picture->size;
+      if (left + right > size.width || top + bottom > size.height)
+        reportProblem(xmlPlace(file, entry), ": the edges of this piece are larger than ", piece.picture->file);
+      pieces[entry.attribute("name").value()] = piece;
     } else if (kind == "text") {
       texts[entry.attribute("name").value()] = {entry.attribute("font").as_int(1),
                                                 entry.attribute("size").as_float(22),

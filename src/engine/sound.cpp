@@ -46,12 +46,14 @@ std::string wanted(std::string_view path) {
   return file.empty() || !ready() ? std::string() : file;
 }
 
+void reportNoSound(const std::string& file) { reportProblem(file, ": not a sound: ", Mix_GetError()); }
+
 void play(std::string_view path, int channel, bool loop) {
   static std::map<std::string, Mix_Chunk*> effects;  // short, and played again and again
   const std::string file = wanted(path);
   if (file.empty()) return;
   const auto [known, isNew] = effects.try_emplace(file);
-  if (isNew) known->second = Mix_LoadWAV(file.c_str());
+  if (isNew && !(known->second = Mix_LoadWAV(file.c_str()))) reportNoSound(file);
   if (known->second) Mix_PlayChannel(channel, known->second, loop ? -1 : 0);
 }
 
@@ -76,6 +78,7 @@ void playMusic(std::string_view path, bool loop) {
   endMusic();
   music = Mix_LoadMUS(file.c_str());
   if (music) Mix_PlayMusic(music, loop ? -1 : 0);
+  else reportNoSound(file);
 }
 void pauseMusic() {
   if (music && !NO_SOUND_EFFECT) Mix_PauseMusic();

@@ -16,8 +16,8 @@ using testing::IsEmpty;
 TEST(Map, IsReadAsItIsDrawn) {
   OwnFiles files;
   files.write("maps/7.map",
+              "\xEF\xBB\xBFsafe 1 1 2 9\r\n"
               "# a yard\r\n"
-              "safe 1 1 2 9\r\n"
               "gate 2 0 8 5 6\r\n"
               "map\r\n"
               ".AAA.\r\n"

@@ -31,8 +31,8 @@ TEST(Settings, OfTheDeviceStandAboveThoseOfTheBuild) {
 
 TEST(Settings, OfTheStatisticsServiceCountInATestBuildToo) {
   OwnFiles files;
-  files.write("settings.json", R"({"accountWebApi": "https://a.example/", "statisticsService": "https://s.example/"})");
-  readSettings();
+  files.write("settings.json", R"({"accountWebApi": "https://a.example/", "statisticsService": "https://s.example"})");
+  readSettings();  // an address without its last stroke is whole as well
   EXPECT_EQ(UtiltityTool.statisticsAddress("x"), "https://s.example/x");
   UtiltityTool.statisticsServiceForTests = "https://t.example/";
   EXPECT_EQ(UtiltityTool.statisticsAddress("x"), "https://t.example/x");

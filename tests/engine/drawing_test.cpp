@@ -212,6 +212,23 @@ TEST_F(Drawing, StretchedPiecesKeepTheirCorners) {
       ElementsAre(red, white, white, red, red, white, white, red));
 }
 
+TEST_F(Drawing, PiecesSmallerThanTheirEdgesAreTold) {
+  writePicture("skin/small.png", 16, 16, std::vector<Colour>(16 * 16, red));  // 8 by 8 on the screen
+  write("skin/skin.xml",
+        "<skin>\n<piece name=\"good\" picture=\"small\" inset=\"4 4 4 4\"/>\n"
+        "<piece name=\"bad\" picture=\"small\" inset=\"5 0 5 0\"/></skin>");
+  EXPECT_TRUE(skinPiece("good") && skinPiece("bad"));
+  EXPECT_THAT(problems, ElementsAre(testing::AllOf(testing::HasSubstr("skin.xml:3"), testing::HasSubstr("small.png"))));
+}
+
+TEST_F(Drawing, OnlyOursAreDrawnAtTwiceTheirSize) {
+  addSearchPath(folder + "/skin/client");  // wherever the client is installed
+  for (const char* path : {"skin/client/skin/ours.png", "skin/client/img/theirs.png"})
+    writePicture(path, 16, 16, std::vector<Colour>(16 * 16, red));
+  EXPECT_EQ(findPicture("skin/ours.png")->size, (Size{8, 8}));
+  EXPECT_EQ(findPicture("img/theirs.png")->size, (Size{16, 16}));
+}
+
 TEST_F(Drawing, BrokenPicturesAreToldOnceAndLeaveTheirPlaceEmpty) {
   writePicture("broken.png", 40, 20, std::vector<Colour>(40 * 20, red));
   std::filesystem::resize_file(folder + "/broken.png", 50);

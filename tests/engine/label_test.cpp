@@ -91,6 +91,14 @@ TEST(Label, GetsSmallerInABoxForOneLineAndWrapsInOthers) {
   EXPECT_EQ(label.textSize(), whole);
 }
 
+TEST(Label, ANumberIsNeverTornWhileItCanBeRead) {
+  const Size whole = addLabel("24493720").textSize();
+  EXPECT_LE(addLabel("24493720", {whole.width * 0.55f, whole.height * 1.5f}).textSize().height, whole.height);
+  EXPECT_GT(addLabel("24493720", {whole.width * 0.4f, whole.height * 1.5f}).textSize().height, whole.height);
+  const Size words = addLabel("获取服务器列表").textSize();
+  EXPECT_GT(addLabel("获取服务器列表", {words.width * 0.55f, words.height * 1.5f}).textSize().height, words.height);
+}
+
 TEST(Label, GetsSmallerWhereItWouldCoverWhatStandsBelow) {
   const char* const text = "获取服务器列表获取服务器列表获取服务器列表";
   const Size line = addLabel("获取服务器列表").textSize();

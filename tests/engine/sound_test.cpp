@@ -35,6 +35,15 @@ TEST_F(Sounds, OfWavPathsTheMp3PlaysAndMissingOnesAreSilent) {
   EXPECT_THAT(problems, testing::IsEmpty());
 }
 
+TEST_F(Sounds, BrokenOnesAreToldByTheirFile) {
+  write("sound/broken.mp3", "no sound at all");
+  playEffect("sound/broken.mp3");
+  playEffect("sound/broken.mp3");
+  playMusic("sound/broken.mp3");
+  EXPECT_THAT(problems, testing::ElementsAre(testing::HasSubstr("sound/broken.mp3: not a sound"),
+                                             testing::HasSubstr("sound/broken.mp3: not a sound")));
+}
+
 TEST_F(Sounds, OurOwnStandInForTheOperators) {
   write("sound/own.wav", std::string("RIFF\x2C\x08\0\0WAVEfmt \x10\0\0\0\1\0\1\0\x22\x56\0\0\x44\xAC\0\0\2\0\x10\0data\x08\x08\0\0", 44) +
                              std::string(2056, '\0'));

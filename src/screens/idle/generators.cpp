@@ -67,7 +67,7 @@ class JiuLongBi : public Page {
     write("claim text", wall ? "领取金币" : "领取经验");
     grey("claim", store == 0);
 
-    const bool full = level >= highestGenerator;
+    const bool full = isFullyRaised();
     const auto growth = [&](std::string_view name, std::int64_t now, std::int64_t next, std::string_view of) {
       if (full) return text(White, std::string(name) + "-");
       return text(White, std::string(name) + std::to_string(next).append(of)) + "</Tres/UIEditor/skill/tisheng2.png,0,0T/>" +
@@ -84,6 +84,7 @@ class JiuLongBi : public Page {
 
  private:
   TableRow row() const { return generatorRow(kind, (*generators)[kind].level); }
+  bool isFullyRaised() const { return !generatorRow(kind, (*generators)[kind].level + 1); }
   int itemToWear() const { return Split(row()[itemsToWear], "|")[PlayerPool.getHero()->job]; }
 
   void writeConditions() {
@@ -147,7 +148,7 @@ class JiuLongBi : public Page {
     const auto& [level, store, progress] = (*generators)[kind];
     const bool wall = kind == nineDragonWall, free = canRaiseFree(kind);
     if (!free && !canRaiseForIngots(kind)) return;
-    if (level >= highestGenerator) return PushMsg("等级已满");
+    if (isFullyRaised()) return PushMsg("等级已满");
     const auto act = whileOpen([this, free] {
       claimGenerator(kind);
       raiseGenerator(kind, !free);

@@ -53,6 +53,22 @@ TEST_F(Idle, LevelsPassOverTheNineFiguresAgainAndAgain) {
   EXPECT_FALSE(shows("raise"));
 }
 
+struct ShortWall : Idle {
+  void SetUp() override {
+    writeTable("jiulongbi", "编号,类型,等级\n1,0,1\n2,0,2\n46,1,1\n");
+    addUpdates(folder);  // what has been read is read anew
+  }
+};
+TEST_F(ShortWall, EndsWhereItsTableEnds) {
+  PushUI(UI_JiuLongBi(true));
+  pass(0.1f);
+  tell(1, 0);
+  EXPECT_TRUE(shows("raise"));
+  tell(2, 0);
+  EXPECT_TRUE(reads("下级产量:-"));
+  EXPECT_FALSE(shows("raise"));
+}
+
 TEST_F(Idle, TheStoreIsClaimedAndGreyWhenEmpty) {
   constexpr Tag claim = "claim";
   PushUI(UI_JiuLongBi(true));
