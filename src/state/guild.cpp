@@ -1,8 +1,10 @@
 #include "state/guild.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "base/messages.h"
+#include "base/roles.h"
 #include "base/text.h"
 #include "proto/clan.pb.h"
 #include "proto/guild.pb.h"
@@ -30,6 +32,16 @@ const On<guild::Members> members{[](const guild::Members& told) {
                              member.npeaklevel()});
   guildChanged();
 }};
+
+// Who leaves his guild, or is sent away, keeps nothing of it but what he has given.
+PerLogin<int> clan;
+const Listening clanTold = heroChanged.listen([] {
+  const int now = PlayerPool.getHero()->ClanID;
+  if (std::exchange(*clan, now) == now || now) return;
+  *guildDetail = {.contribution = guildDetail->contribution};
+  guildMembers->clear();
+  guildChanged();
+});
 
 }  // namespace
 

@@ -38,7 +38,7 @@ class guildHallPanel : public Page {
     onTap("boss", Sound::open, [] { PushUI(UI_GuildBoss()); });
     onTap("applicants", Sound::open, [] { PushUI(UI_guildAppPanel()); });
     listen(guildApplicantsChanged, [this] { update(); });
-    listen(guildChanged, [this] { update(); });
+    listen(guildChanged, [this] { PlayerPool.getHero()->ClanID ? update() : close(); });
     update();
     askForGuildMembers();
   }
