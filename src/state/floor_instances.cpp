@@ -44,6 +44,11 @@ void ask(int kind) {
 
 }  // namespace
 
+int floorsOf(int kind) {
+  const int told = (*FBClassData)[kind].nTotalFloors;
+  return told ? told : static_cast<int>((kind == IST_SKY ? mydb_zhenyaota_tbl : mydb_bossjindi_tbl).size());
+}
+
 std::vector<FloorReward> floorRewards(int floor, int job) {
   constexpr int gold = 701001, soul = 701005, experience = 701003;
   constexpr const char* classes[] = {"战士物品奖励", "法师物品奖励", "道士物品奖励"};

@@ -20,6 +20,7 @@ struct FloorProgress {
 };
 inline PerLogin<std::map<int, FloorProgress>> FBClassData;  // by kind
 inline Event<> floorsChanged;
+int floorsOf(int kind);  // as many as its table has, unless the server says something else
 
 struct PresentFloor {
   int kind = 0;      // 0: he is on none

@@ -38,7 +38,7 @@ PerLogin<int> membership;
 const Listening changed = heroChanged.listen([] {
   const int now = PlayerPool.getHero()->ClanID, before = std::exchange(*membership, now);
   if (!before || now) return;
-  *guildDetail = {};
+  *guildDetail = {.contribution = guildDetail->contribution};  // what he has given remains his
   guildMembers->clear();
   guildLeft();
 });

@@ -1,6 +1,7 @@
 #include "state/team.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "base/messages.h"
 #include "base/roles.h"
@@ -43,6 +44,20 @@ const On<team::NearbyTeams> nearbyTold{[](const team::NearbyTeams& told) {
   teamsTold(teams);
 }};
 
+bool isTeam(int group) {
+  constexpr int free = 3;  // another word for none
+  return group != 0 && group != free;
+}
+
+// The hero's own record tells of it as well, sooner or later than the team, or in its place.
+PerLogin<int> group;
+const Listening groupTold = heroChanged.listen([] {
+  const int now = PlayerPool.getHero()->dwGroupId;
+  if (std::exchange(*group, now) == now) return;
+  if (!isTeam(now)) TeamInfo->data.members.clear();
+  teamChanged();
+});
+
 void answer(std::string_view name, bool agree, bool invitation) {
   team::Answer answer;
   answer.set_name(utf2asc(name));
@@ -58,11 +73,7 @@ const TeamMember* TeamRecord::nowMemberData(std::string_view name) const {
   return member == data.members.end() ? nullptr : &*member;
 }
 
-bool isInTeam() {
-  constexpr int free = 3;  // another word for none
-  const int team = PlayerPool.getHero()->dwGroupId;
-  return team != 0 && team != free;
-}
+bool isInTeam() { return isTeam(PlayerPool.getHero()->dwGroupId) || !TeamInfo->data.members.empty(); }
 
 namespace {
 template <class Request>

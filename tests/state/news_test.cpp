@@ -1,13 +1,18 @@
 // Servers tell what has changed, and each in its own way.
 #include "base/text.h"
 #include "proto/equipment.pb.h"
+#include "proto/guild.pb.h"
 #include "proto/logic.pb.h"
 #include "proto/mail.pb.h"
 #include "proto/quests.pb.h"
+#include "proto/team.pb.h"
+#include "screens/guilds.h"
 #include "state/daily_times.h"
+#include "state/guild.h"
 #include "state/items.h"
 #include "state/mail.h"
 #include "state/quests.h"
+#include "state/team.h"
 #include "test_server.h"
 
 namespace {
@@ -144,6 +149,41 @@ TEST_F(News, WhoHasNoNameOfHisOwnBearsThatOfHisKind) {
   boar.set_crettypeid(kind.key());
   tell(boar);
   EXPECT_EQ(PlayerPool.getPlayerById(5)->fullname, shownName(kind["MonsterName"]));
+}
+
+// The hero's record and the team itself tell of it, in any order.
+TEST_F(News, ATeamIsThereWhoeverTellsOfIt) {
+  logic::HeroRecord hero;
+  hero.set_id(1);
+  hero.set_dwgroupid(0);
+  tell(hero);
+  team::Team team;
+  team.add_members()->set_name(utf2asc("阿月"));
+  tell(team);
+  EXPECT_TRUE(isInTeam());
+  hero.set_dwgroupid(7);
+  tell(hero);
+  EXPECT_TRUE(isInTeam());
+  EXPECT_EQ(TeamInfo->data.members.size(), 1u);
+  hero.set_dwgroupid(0);
+  tell(hero);
+  EXPECT_FALSE(isInTeam());
+}
+
+TEST_F(News, WhoLeavesHisGuildHasNoRankInIt) {
+  logic::HeroRecord hero;
+  hero.set_id(1);
+  guild::GuildDetail detail;
+  detail.set_btclanpower(guildPower::leader);
+  tell(detail);
+  hero.set_clanid(3);
+  tell(hero);
+  EXPECT_EQ(guildDetail->btClanPower, guildPower::leader) << "told before the hero";
+  PushUI(UI_guildHallPanel());
+  hero.set_clanid(0);
+  tell(hero);
+  EXPECT_EQ(guildDetail->btClanPower, guildPower::member);
+  EXPECT_FALSE(isOpen("guildHallPanel"));
 }
 
 }  // namespace

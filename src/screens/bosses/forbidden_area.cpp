@@ -20,7 +20,7 @@ using namespace COLOR_RICH;
 constexpr int ticket = 801013, priceOfTicket = 124;  // the item, and a row of the global table
 
 const FloorProgress& progress() { return (*FBClassData)[IST_BOSSFORBID]; }
-bool isThrough() { return progress().nNowFloors >= progress().nTotalFloors; }
+bool isThrough() { return progress().nNowFloors >= floorsOf(IST_BOSSFORBID); }
 
 struct EntryCost {
   int item, count;

@@ -27,7 +27,7 @@ bool mayGoOn(int kind) {
   const Table& floors = kind == IST_SKY ? mydb_zhenyaota_tbl : mydb_bossjindi_tbl;
   const FloorProgress& now = progress(kind);
   const TableRow next = floors[now.nNowFloors + 1];
-  return now.nNowFloors < now.nTotalFloors && next && PlayerPool.getHero()->dwLevel >= next["进入等级"];
+  return now.nNowFloors < floorsOf(kind) && next && PlayerPool.getHero()->dwLevel >= next["进入等级"];
 }
 
 // How long he has there: as long as the floor's instance lasts, unless the server says something else.
@@ -92,7 +92,7 @@ class FBClass_Inside : public MapPanel {
 
   void tellOfTheLast() {
     const FloorProgress& area = progress(IST_BOSSFORBID);
-    if (area.nNowFloors < area.nTotalFloors) return;
+    if (area.nNowFloors < floorsOf(IST_BOSSFORBID)) return;
     constexpr int soon = 120;
     show({"all cleared"});
     if (endsAt - runTime() > soon) countDown(soon);
@@ -144,7 +144,7 @@ class FBClass_Success : public ResultPanel {
     for (const auto& [item, count] : floorRewards(tower.nNowFloors, PlayerPool.getHero()->job))
       rewards.push_back({item, static_cast<double>(count)});
     const auto goOn = [] { mayGoOn(IST_SKY) ? send_msg_20_31() : send_msg_7_35(); };
-    leadUp(std::move(rewards), tower.nNowFloors >= tower.nTotalFloors, goOn);
+    leadUp(std::move(rewards), tower.nNowFloors >= floorsOf(IST_SKY), goOn);
     if (!mayGoOn(IST_SKY)) grey("go on");
   }
 

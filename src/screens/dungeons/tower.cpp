@@ -17,7 +17,7 @@
 namespace {
 
 const FloorProgress& tower() { return (*FBClassData)[IST_SKY]; }
-int nextFloor() { return std::min(tower().nNowFloors + 1, tower().nTotalFloors); }
+int nextFloor() { return std::min(tower().nNowFloors + 1, floorsOf(IST_SKY)); }
 RightTimes resets() { return (*VIP_RightTimes)[VIP_RIGHT::VR_TTTCOPY6_TIME]; }
 
 struct Floor {
@@ -91,7 +91,7 @@ class InhibitDemonTower : public Page {
     write("resets", markup(20, COLOR_RICH::PaleGold, "重置次数：" + std::to_string(most - used)));
     grey("reset", sweeping || used >= most);
     grey("sweep", sweeping || tower().nNowFloors >= tower().nTopFloor);
-    showIf(tower().nNowFloors >= tower().nTotalFloors, "all cleared");
+    showIf(tower().nNowFloors >= floorsOf(IST_SKY), "all cleared");
   }
 
  private:
@@ -107,7 +107,7 @@ class InhibitDemonTower : public Page {
     line("level", "进入等级：", grown ? Green : Red, ReincarnationInfo.getShowLv(row["进入等级"]).text);
     line("power", "推荐战力：", hero->nFighting >= row["推荐战力"] ? Green : Red, row["推荐战力"]);
     line("monster", "刷新怪物：", Green, shownName(mydb_monster_tbl[int(row["怪物id"])]["MonsterName"]));
-    const bool isNext = floor == tower().nNowFloors + 1 && floor <= tower().nTotalFloors;
+    const bool isNext = floor == tower().nNowFloors + 1 && floor <= floorsOf(IST_SKY);
     grey("challenge", sweeping || !isNext || !grown);
   }
 

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <array>
 
+#include "base/roles.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
 #include "engine/pages.h"
@@ -68,7 +69,8 @@ class GuildCell : public Row<ClanDiplomacyEntry> {
     const double left = static_cast<double>(fights ? guild.dwTime : guild.dwNextWarTime) - server.clock();
     const bool pardoned = foes && guild.nStatus == GuildRelation::NORMAL;  // since the list was told
     const bool waits = fights || (foes && !pardoned && left > 0);
-    showIf(!waits && !pardoned, "act");
+    const bool own = guild.nClanID == PlayerPool.getHero()->ClanID;  // the list of all guilds may hold it
+    showIf(!waits && !pardoned && !own, "act");
     showIf(waits, "countdown");
     write("countdown",
           markup(18, PaleGold,

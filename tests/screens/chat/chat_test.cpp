@@ -141,6 +141,15 @@ TEST_F(ChatWindow, WhoTalksTooFastGetsHisWordsBack) {
   EXPECT_EQ(text(input), "二三") << "another player has no hand in it";
 }
 
+TEST_F(ChatWindow, NobodyWhispersToNobody) {
+  open();
+  tap("私聊");
+  type(input, "在吗");
+  tap(sendButton);
+  EXPECT_TRUE(reads("请先选择私聊对象"));
+  EXPECT_EQ(text(input), "在吗");
+}
+
 TEST_F(ChatWindow, ViewsOneChannelAtATimeAndCountsTheOthers) {
   receiveChatMsg(said(whispered, "青丘月", "在吗"));
   EXPECT_EQ(text(hudCount), "1");

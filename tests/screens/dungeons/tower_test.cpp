@@ -60,6 +60,13 @@ TEST_F(TowerClimb, TheRewardIsThatOfTheFloorHoweverLateItIsToldAsCleared) {
                     *findScreen("FBClass_Success")->root()));
 }
 
+TEST_F(TowerClimb, WhatNobodyHasToldOfHasNotBegun) {
+  tower() = {};
+  PushUI(UI_InhibitDemonTower());
+  EXPECT_FALSE(shows("all cleared"));
+  EXPECT_TRUE(shown("challenge")->touchable());
+}
+
 TEST_F(TowerClimb, ARefusedSweepCanBeTriedAgain) {
   tower() = {.nNowFloors = 5, .nTotalFloors = 120, .nTopFloor = 30};
   PushUI(UI_InhibitDemonTower());

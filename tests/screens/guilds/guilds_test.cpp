@@ -57,6 +57,16 @@ TEST_F(Guilds, AreMarkedAsEnemiesFoughtAndForgiven) {
   EXPECT_FALSE(reads("凌霄殿"));
 }
 
+TEST_F(Guilds, TheirOwnIsNoEnemy) {
+  PushUI(UI_ClanDiplomacy());
+  pass(0.2f);
+  EXPECT_TRUE(withWords("设为敌对", *rowOf("凌霄殿")));
+  for (const ClanDiplomacyEntry& guild : ClanDiplomacyInfo->pages[0])
+    if (guild.sClanName == "凌霄殿") PlayerPool.getHero()->ClanID = guild.nClanID;
+  diplomacyChanged();
+  EXPECT_FALSE(withWords("设为敌对", *rowOf("凌霄殿")));
+}
+
 TEST_F(Guilds, OnlyTheMasterOfAStrongGuildGoesToWar) {
   struct {
     int rank, level;
