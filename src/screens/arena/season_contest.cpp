@@ -1,5 +1,5 @@
 // The altar of the war god, where teams of three meet for their season: the scenery behind the contest's
-// panel.
+// panel, with which it ends.
 #include "base/function_gate.h"
 #include "base/screen.h"
 #include "screens/events.h"
@@ -11,13 +11,21 @@ class CrossServer_3v3 : public Page {
   CrossServer_3v3() : Page("武神坛") {
     onTap("close", Sound::close, [this] { close(); });
   }
+
+  void endWith(const NodeRef& panel) {
+    every(everyFrame, [this, panel] {
+      if (!panel) close();
+    });
+  }
 };
 
 Slot<CrossServer_3v3> page;
 
 const FunctionOpener opener{82, [] {
                               PushUI(page.open());
-                              return UI_EquipEnvoy(crossServerContest);
+                              const NodeRef panel = UI_EquipEnvoy(crossServerContest);
+                              page->endWith(panel);
+                              return panel;
                             }};
 
 }  // namespace

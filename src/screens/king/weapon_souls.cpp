@@ -69,7 +69,7 @@ class EquipSoul_Main : public Page {
       const std::optional<ItemRecord> worn = EquipInfo.getWearedEquipByPos(soulPositions[place]);
       places.draw(place, {.item = worn,
                           .name = markup(18, colourOf(place), level ? stage(rankOf(level)) : "未淬炼"),
-                          .level = worn ? "" : std::string(EquipPosString[soulPositions[place]]),
+                          .belongs = EquipPosString[soulPositions[place]],
                           .dot = canRefine(place)});
     }
     const int place = places.chosen(), level = weaponSouls.level(place);

@@ -8,7 +8,7 @@
 namespace {
 // Their names are their own, for the page that holds them has its names, too.
 constexpr Tag button = "place", slot = "place item", art = "place picture", name = "place name",
-              level = "place level", redDot = "place dot", frame = "place chosen";
+              level = "place level", belongs = "place belongs", redDot = "place dot", frame = "place chosen";
 }  // namespace
 
 Places::Places(const Widgets& page, Tag hostTag, int count, std::function<bool(int)> chosen,
@@ -37,6 +37,7 @@ void Places::draw(int place, const PlaceLook& look) const {
   if (!look.item) cell.picture(art, look.picture);
   cell.write(name, look.name);
   cell.write(level, look.level);
+  cell.write(belongs, look.item ? "" : look.belongs);
   cell.showIf(look.dot, redDot);
   if (look.grey)
     FUN_Shader_HD(cell.widget(button));

@@ -6,6 +6,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "state/items.h"
@@ -16,6 +17,7 @@ struct PlaceLook {
   std::optional<ItemRecord> item;  // shown in the place; else its picture
   std::string picture;
   std::string name, level;
+  std::string_view belongs;  // what an empty place waits for
   bool dot = false, grey = false;
 };
 

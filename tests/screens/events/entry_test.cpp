@@ -392,6 +392,15 @@ TEST_F(Entry, AMatchOfTheSeasonIsPlayedOnItsOwnServer) {
   EXPECT_EQ(map(), 1006);
 }
 
+TEST_F(Entry, TheAltarOfTheWarGodEndsWithItsPanel) {
+  FunctionOpen.OpenPanelByFunctionId(82);
+  pass(0.7f);
+  ASSERT_TRUE(isOpen("CrossServer_3v3"));
+  tap(Tag("close"));
+  pass(0.1f);
+  EXPECT_FALSE(isOpen("CrossServer_3v3"));
+}
+
 TEST_F(SeasonMatch, WhoCantPlayIsToldWhy) {
   const SeasonRecord season = *Info_3v3;
   struct {
