@@ -1,4 +1,5 @@
 #include "base/fighting.h"
+#include "base/map.h"
 #include "base/roles.h"
 #include "base/world.h"
 #include "client.h"
@@ -18,7 +19,7 @@ struct Story : Client {
   Story() {
     enterPracticeWorld();
     tell(true);  // which comes before the map, or after it
-    enterMap(2002, {19, 20});
+    enterMap(creationMap, {19, 20});
     pass(0.2f);
     arrive();
   }
