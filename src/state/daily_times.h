@@ -19,7 +19,7 @@ enum class VIP_RIGHT {
 
 struct RightTimes {
   int nInsTimes = 0;  // today
-  int nMaxTimes = 0;  // below 0: without limit
+  int nMaxTimes = 0;  // below 0: without limit, as flights may be
   bool usedUp() const { return nMaxTimes >= 0 && nInsTimes >= nMaxTimes; }
 };
 inline PerLogin<std::map<VIP_RIGHT, RightTimes>> VIP_RightTimes;
