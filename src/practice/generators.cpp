@@ -35,7 +35,7 @@ class Generators {
     constexpr int price = 9, condition = 12, ingots = 701002;
     const int progress = kind == nineDragonWall ? 24 : 12;
     int code = done;
-    if (level >= highestGenerator) code = highest;
+    if (!generatorRow(kind, level + 1)) code = highest;
     else if (forIngots && charge(player, {{ingots, row[price]}}) != Refusal::none) code = ingotsShort;
     else if (!forIngots && progress < row[condition]) code = notYet;
     if (code == done) {

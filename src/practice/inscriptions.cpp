@@ -58,7 +58,7 @@ class Scribe {
     if (held == character.inscribed.end()) return answer(InscriptionAct::enhanced, {}, Refusal::notThere);
     alter(player, [&item = held->second, all = request.mode() == 1](PracticeCharacter& character) {
       std::int64_t& pool = character.resources[energyPool(item)];
-      for (bool more = true; more && item._Parm5 < highestInscription;) {
+      for (bool more = true; more && !isFullyEnhanced(item);) {
         const auto poured = std::min<std::int64_t>(pool, energyNeeded(item) - item._Parm4);
         pool -= poured;
         item._Parm4 += static_cast<int>(poured);

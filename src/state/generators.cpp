@@ -58,8 +58,8 @@ const On<dungeons::stQueryPrizeNineWallRet> claimed{[](const dungeons::stQueryPr
 }  // namespace
 
 TableRow generatorRow(Generator kind, int level) {
-  if (level < 1 || level > highestGenerator) return {};
-  return mydb_jiulongbi_tbl[level + kind * highestGenerator];
+  constexpr int levels = 45;  // those of the tree stand behind those of the wall
+  return level >= 1 && level <= levels ? mydb_jiulongbi_tbl[level + kind * levels] : TableRow();
 }
 std::int64_t rateOf(Generator kind, int level) {
   const int column = kind == nineDragonWall ? ofWall : ofTree;
@@ -85,12 +85,12 @@ std::optional<int> vipFor(Generator kind, int level) {
 bool canRaiseFree(Generator kind) {
   const auto& [level, store, progress] = (*generators)[kind];
   const TableRow row = generatorRow(kind, level);
-  return row && progress >= row[condition] && vipAllows(kind, level + 1);
+  return row && generatorRow(kind, level + 1) && progress >= row[condition] && vipAllows(kind, level + 1);
 }
 bool canRaiseForIngots(Generator kind) {
   const int level = (*generators)[kind].level;
   const TableRow row = generatorRow(kind, level);
-  return row && PlayerPool.getHero()->dwZhuGold >= row[ingots] && vipAllows(kind, level + 1);
+  return row && generatorRow(kind, level + 1) && PlayerPool.getHero()->dwZhuGold >= row[ingots] && vipAllows(kind, level + 1);
 }
 
 void askForGenerators() { send(dungeons::QueryGenerators()); }

@@ -10,7 +10,6 @@
 #include "base/tables.h"
 
 enum Generator { nineDragonWall = 0, spiritTree = 1 };
-constexpr int highestGenerator = 45;
 
 struct GeneratorRecord {
   int level = 0;  // 0: not told yet

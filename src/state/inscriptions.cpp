@@ -85,6 +85,7 @@ bool isAdvanced(int baseId) {
 TableRow inscriptionRow(const ItemRecord& item, int further) {
   return mingwenattr_table_index(inscriptionType(item.dwBaseID), item._Parm5 + further);
 }
+bool isFullyEnhanced(const ItemRecord& item) { return !inscriptionRow(item, 1); }
 int energyNeeded(const ItemRecord& item) {
   return inscriptionRow(item)[isAdvanced(item.dwBaseID) ? "升级所需高级经验" : "升级所需能量"];
 }
@@ -92,7 +93,7 @@ int energyPool(const ItemRecord& item) {
   return isAdvanced(item.dwBaseID) ? GRT_SPEINSCRIPTION : GRT_INSCRIPTION;
 }
 bool canEnhance(const ItemRecord& item) {
-  return inscriptionType(item.dwBaseID) > 0 && item._Parm5 < highestInscription &&
+  return inscriptionType(item.dwBaseID) > 0 && !isFullyEnhanced(item) &&
          item._Parm4 + heldOf(energyPool(item)) >= energyNeeded(item);
 }
 

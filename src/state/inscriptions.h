@@ -30,10 +30,10 @@ SlotKind kindOf(const TableRow& slot, int job);
 Items getIncriptionEquips(const TableRow& slot);  // what he has that fits
 
 // --- Inscriptions
-constexpr int highestInscription = 99;
 int inscriptionType(int baseId);
 bool isAdvanced(int baseId);  // raised by experience of its own
 TableRow inscriptionRow(const ItemRecord&, int further = 0);
+bool isFullyEnhanced(const ItemRecord&);  // its table knows no further level
 int energyNeeded(const ItemRecord&);  // for its next level
 int energyPool(const ItemRecord&);  // the resource that it takes
 bool canEnhance(const ItemRecord&);

@@ -47,7 +47,7 @@ class Inscription_intensify : public Page {
   void update() override {
     const ItemRecord& item = held();
     if (!item.dwBaseID) return;
-    const bool atTop = item._Parm5 >= highestInscription;
+    const bool atTop = isFullyEnhanced(item);
     iconIn(widget("icon")).setItemDataByCItem(item);
     write("name", markup(24, itemColour(item), itemName(item)));
     showGrowth(list("attributes"), classAttributes(inscriptionRow(item)),

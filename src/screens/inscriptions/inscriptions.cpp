@@ -252,7 +252,7 @@ class InscriptionMain : public Page {
     const bool inscribed = slot.item.dwBaseID && kind.takes == SlotKind::inscription,
                equipped = slot.item.dwBaseID && kind.takes == SlotKind::equipment;
     showIf(chosen && !slot.unlock, "unlock");
-    showIf(inscribed && slot.item._Parm5 < highestInscription, "enhance");
+    showIf(inscribed && !isFullyEnhanced(slot.item), "enhance");
     show({"replace", "take off"}, equipped);
     if (chosen && !slot.unlock) drawPrice();
 

@@ -67,6 +67,7 @@ TEST_F(ShortWall, EndsWhereItsTableEnds) {
   tell(2, 0);
   EXPECT_TRUE(reads("下级产量:-"));
   EXPECT_FALSE(shows("raise"));
+  EXPECT_FALSE(canRaiseForIngots(nineDragonWall));
 }
 
 TEST_F(Idle, TheStoreIsClaimedAndGreyWhenEmpty) {

@@ -36,6 +36,17 @@ class Inscription : public Belongings {
   }
 };
 
+TEST_F(Inscription, EndsWhereItsTableEnds) {
+  ItemRecord item = inscriptionSlot(slot(1)).item;
+  const std::string type = std::to_string(inscriptionType(item.dwBaseID));
+  writeTable("mingwenattr", "编号,铭文类型,铭文等级,升级所需能量\n1," + type + ",0,0\n2," + type + ",1,0\n");
+  addUpdates(folder);  // what has been read is read anew
+  item._Parm5 = 0;
+  EXPECT_TRUE(canEnhance(item));
+  item._Parm5 = 1;
+  EXPECT_FALSE(canEnhance(item));
+}
+
 TEST_F(Inscription, AGroupIsUnlockedAsAWholeAndThePageWithIt) {
   EXPECT_FALSE(g_bInstriptionLock(1));
   EXPECT_FALSE(inscriptionSlot(slot(21)).unlock);
