@@ -13,6 +13,7 @@
 namespace {
 
 SkillRecord read(const fight::Skills::Skill& told) {
+  if (!mydb_skill_tbl.has(told.nindextble())) debugLog("the table skill lacks the row ", told.nindextble());
   return {told.nid(), told.nindextble(), told.boauto() == 1, told.leftms(), server.clock()};
 }
 

@@ -1,5 +1,6 @@
 // Servers tell what has changed, and each in its own way.
 #include "base/text.h"
+#include "proto/dungeons.pb.h"
 #include "proto/equipment.pb.h"
 #include "proto/guild.pb.h"
 #include "proto/logic.pb.h"
@@ -184,6 +185,18 @@ TEST_F(News, WhoLeavesHisGuildHasNoRankInIt) {
   tell(hero);
   EXPECT_EQ(guildDetail->btClanPower, guildPower::member);
   EXPECT_FALSE(isOpen("guildHallPanel"));
+}
+
+TEST_F(News, AClaimedRewardHoldsNothingWhateverElseIsSaidOfIt) {
+  dungeons::DailyReward reward;
+  reward.set_instype(3);
+  dungeons::DailyReward claimed = reward;
+  reward.set_valuetype(701003);
+  reward.set_value(900);
+  tell(reward);
+  EXPECT_TRUE(isOpen("NeiGongReward"));
+  tell(claimed);
+  EXPECT_FALSE(isOpen("NeiGongReward"));
 }
 
 }  // namespace
