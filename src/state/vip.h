@@ -9,8 +9,8 @@
 struct VipRecord {
   std::int64_t vipExp = 0;
   bool hasCanReceiveReward = false;
-  bool gainsOnline = true;  // some for the time that he plays, up to a limit
-  double toldAt = 0;        // in run time
+  bool gainsOnline = false;  // some for the time that he plays, up to a limit
+  double toldAt = 0;         // in run time
 };
 inline PerLogin<VipRecord> VipInfo;
 inline Event<> vipChanged;
