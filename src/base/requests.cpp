@@ -37,11 +37,20 @@ std::vector<Request>& awaited() {
 
 auto find(auto isIt) { return std::ranges::find_if(awaited(), isIt); }
 
+// Answers may be faster than a finger: the second half of a double tap asks for nothing more.
+constexpr double doubleTap = 0.18;
+std::vector<std::pair<NodeRef, double>> tapped;  // buttons whose requests have been answered, and until when they rest
+
+void release(const NodeRef& button) {
+  if (find([&](const Request& other) { return other.button == button; }) == awaited().end()) button->setWaiting(false);
+}
+
 void end(std::vector<Request>::iterator request, RequestEnd how) {
   const Request ending = std::move(*request);
   awaited().erase(request);
-  if (find([&](const Request& other) { return other.button == ending.button; }) == awaited().end())
-    ending.button->setWaiting(false);
+  const double rested = ending.sent + doubleTap;
+  if (how.answered && runTime() < rested) tapped.emplace_back(ending.button, rested);
+  else release(ending.button);
   for (const auto& ended : ending.ended) ended(how);
 }
 
@@ -49,6 +58,11 @@ void end(std::vector<Request>::iterator request, RequestEnd how) {
   pollEveryFrame([] {
     latest = 0;
     late = false;
+    std::erase_if(tapped, [](const auto& one) {
+      const bool rested = runTime() >= one.second;
+      if (rested) release(one.first);
+      return rested;
+    });
     std::erase_if(overdue, [](const auto& given) { return runTime() >= given.second; });
     const auto isOver = [](const Request& request) { return runTime() - request.sent >= patience; };
     for (auto request = find(isOver); request != awaited().end(); request = find(isOver)) {

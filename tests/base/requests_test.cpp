@@ -69,6 +69,9 @@ TEST_F(Requests, TheSameIsAskedForOnceUntilTheServerHasSpokenOrIsSilentForLong) 
     button->tap();
     EXPECT_EQ(arrived(), 1);
     tell(equipment::Grown());
+    EXPECT_TRUE(button->waiting()) << "a finger may be on its way for the second half of a double tap";
+    pass(0.2f);
+    EXPECT_FALSE(button->waiting());
     ended.reset();
   }
 }
