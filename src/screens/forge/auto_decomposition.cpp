@@ -1,4 +1,5 @@
 // Decomposes weak equipment by itself while the player has other things to do.
+#include <algorithm>
 #include <map>
 
 #include "base/local_data.h"
@@ -9,6 +10,8 @@
 #include "base/text.h"
 #include "screens/forge.h"
 #include "state/decomposition.h"
+#include "state/king_equipment.h"
+#include "state/stalls.h"
 
 namespace {
 
@@ -23,9 +26,16 @@ struct Work {
 };
 PerLogin<Work> work;
 
+// Pieces of the king are what fusion takes; and what the player will offer at his stall isn't his to lose.
+bool hasAnotherUse(const ItemRecord& item) {
+  const std::vector<StallGoods> goods = stallGoods();
+  return kingGrade(item.dwBaseID) ||
+         std::ranges::count(goods, item.i64ItemID, [](const StallGoods& good) { return good.item.i64ItemID; }) > 0;
+}
+
 bool isForTaking(const ItemRecord& item) {
   const auto asked = work->asked.find(item.i64ItemID);
-  return !CheckISGodWeapon(item) && !item._Parm8 && !isRareToDecompose(item) &&
+  return !CheckISGodWeapon(item) && !item._Parm8 && !isRareToDecompose(item) && !hasAnotherUse(item) &&
          (asked == work->asked.end() || runTime() - asked->second >= rest) &&
          mydb_item_equip_tbl[item.dwBaseID]["需求等级|nNeedLev"] <= getAutoDecomposeStatus();
 }

@@ -71,6 +71,7 @@ class KingWaking : public Page {
     const auto found = std::ranges::find(items, chosen.i64ItemID, &ItemRecord::i64ItemID);
     // What has moved into the place of one that is gone is chosen next.
     if (found != items.end()) place = found - items.begin();
+    else if (chosen.i64ItemID && !splits()) rest();
     chosen = place < std::ssize(items) ? items[place] : ItemRecord();
     showItemGrid(list("pieces"), items, chosen.i64ItemID, [this](const ItemRecord& item) {
       chosen = item;
@@ -92,6 +93,11 @@ class KingWaking : public Page {
  private:
   bool splits() const { return modes.chosen() == 1; }
   Items offered() const { return splits() ? getCanSplitEquips() : getWakeBagEquips(); }
+  // For a moment the button is dead, so that a tap meant for the last piece doesn't pay for the next.
+  void rest() {
+    enable({"awaken"}, false);
+    after(2, [this] { enable({"awaken"}); });
+  }
   void chooseFirst() {
     const Items items = offered();
     chosen = items.empty() ? ItemRecord() : items.front();

@@ -6,6 +6,7 @@
 #include "state/decomposition.h"
 #include "state/god_suits.h"
 #include "state/item_fusion.h"
+#include "state/stalls.h"
 
 namespace {
 
@@ -78,6 +79,20 @@ TEST_F(Fusion, TenAtOnceTakeTenTimesTheMaterials) {
   tap(once);
   pass(0.2f);
   EXPECT_EQ(held(made.item), had + 11);
+}
+
+TEST_F(Fusion, WhatTheStallOrAKingsFusionWantsIsNotDecomposed) {
+  constexpr int low = 903102, kings = 803220;
+  reward(*player, {{low, 2}, {kings}});
+  pass(0.1f);
+  const Items bag = PackageInfo.getBagNormalEquipList();
+  offer(*std::ranges::find(bag, low, &ItemRecord::dwBaseID), 500);
+  const int had = held(kings);
+  setAutoDecompose(highestDecomposed);
+  pass(3);
+  EXPECT_EQ(held(low), 1);
+  EXPECT_EQ(held(kings), had);
+  setAutoDecompose(0);
 }
 
 TEST_F(Fusion, WeakPiecesAreDecomposedByThemselvesUpToALevel) {
