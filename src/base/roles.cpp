@@ -132,6 +132,8 @@ void HeroRecord::arrive(MapCell cell) {
   if (stepList.empty()) return;
   const Step journey = stepList.back();
   stepList.pop_back();
+  // From an instance no way leads on, and what he meant to do at its end isn't to be done here.
+  if (journey.mapId != Map_GetNowMapData().MapID && !gateTowards(journey.mapId)) return stepList.clear();
   addWay(journey.mapId, journey.there);
 }
 

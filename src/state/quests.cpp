@@ -1,6 +1,8 @@
 #include "state/quests.h"
 
 #include <algorithm>
+#include <set>
+#include <vector>
 
 #include "base/fighting.h"
 #include "base/function_gate.h"
@@ -10,7 +12,6 @@
 #include "base/text.h"
 #include "proto/quests.pb.h"
 #include "state/amounts.h"
-#include "state/instance_maps.h"
 #include "state/travel.h"
 
 namespace {
@@ -66,13 +67,28 @@ void goOnWith(const LoopRecord& ring) {
   if (ring.bStatus == 2) g_FindNPCandOpenPanel(row["结束NPC"]);
 }
 
-// With his main quest, once he has come to where the player has sent him. He leaves no instance for it,
-// but one where it has him hunt.
+// Whether gates lead back to the map where he is. To instances and the like he was taken, and may have paid for it.
+bool canComeBack() {
+  const int here = Map_GetNowMapData().MapID;
+  std::set<int> seen;
+  for (std::vector<int> open{here}; !open.empty();) {
+    const int map = open.back();
+    open.pop_back();
+    for (const Gate& gate : getAllGateByMapid(map)) {
+      if (gate.DstMapID == here) return true;
+      if (seen.insert(gate.DstMapID).second) open.push_back(gate.DstMapID);
+    }
+  }
+  return false;
+}
+
+// With his main quest, once he has come to where the player has sent him. He leaves no place for it to which he can't
+// come back, but one where it has him hunt.
 PerLogin<Timer> waitsToGoOn;
 bool isSentSomewhere() { return roadAhead() || (!autoFight->on && !PlayerPool.getHero()->stepList.empty()); }
-bool fightsInInstance() { return !autoFight->quarry && isInstanceMap(Map_GetNowMapData().MapID); }
+bool wouldLoseHisPlace() { return !autoFight->quarry && !canComeBack(); }
 void goOnByHimself() {
-  if (isSentSomewhere() || fightsInInstance())
+  if (isSentSomewhere() || wouldLoseHisPlace())
     *waitsToGoOn = after(0.5, goOnByHimself);
   else
     MissionInfo->RefreshAutoMission();

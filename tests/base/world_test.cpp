@@ -104,6 +104,16 @@ TEST_F(World, OrdersAreCarriedOutInTurnWhenHeHasArrived) {
   EXPECT_TRUE(hero().stepList.empty());
 }
 
+TEST_F(World, WhereNoWayLeadsOnHeForgetsWhatHeWasToDoAtItsEnd) {
+  constexpr int withoutGates = 9;
+  bool done = false;
+  hero().runByAStar(1, 1, 8);
+  hero().insertCustomOrder([&] { done = true; });
+  enterMap(withoutGates, {1, 1});
+  pass(1);
+  EXPECT_FALSE(done);
+}
+
 TEST_F(World, AnOrderMayTakeHeroAndWorldAway) {
   hero().runByAStar(2, 1);
   hero().insertCustomOrder([] {

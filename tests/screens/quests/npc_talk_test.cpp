@@ -77,19 +77,21 @@ TEST_F(NpcTalk, TheHeroGoesOnWithTheMainQuestByHimself) {
   EXPECT_GT(hero().dwLevel, level);
 }
 
-TEST_F(NpcTalk, TheMainQuestWaitsForTheEndOfAnInstance) {
-  constexpr int instance = 1202, mainCity = 1006;
+TEST_F(NpcTalk, TheMainQuestWaitsWhereNoWayLeadsBack) {
+  constexpr int instance = 1202, illusionFloor = 1211, mainCity = 1006;
   MissionInfo->goesOnByItself = true;
-  enterMap(instance, {10, 10});
-  arrive();
-  setAutoFight(true);
   quest::Quests told;
   quest::Quest& first = *told.add_quests();
   first.set_nid(1);
-  first.set_nactiontype(QUESTDOING);
-  server->reply(told);
-  pass(2);
-  EXPECT_TRUE(g_getPlayerFightStatu());
+  for (const int map : {instance, illusionFloor}) {
+    enterMap(map, {10, 10});
+    arrive();
+    setAutoFight(true);
+    first.set_nactiontype(map == instance ? QUESTDOING : QUESTCOMPLETED);
+    server->reply(told);
+    pass(2);
+    EXPECT_TRUE(g_getPlayerFightStatu()) << map;
+  }
   enterMap(mainCity, {32, 33});
   pass(1);
   EXPECT_TRUE(roadAhead());
