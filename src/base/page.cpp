@@ -73,7 +73,7 @@ void SlotBase::uncover() {
 
 bool SlotBase::opensAnew(bool forSomethingElse) {
   if (!handled() || over().empty()) return false;
-  if (hidesHud()) {
+  if (hidesHud() && visible()) {  // else somebody hides it, and stays above it
     uncover();
     if (!forSomethingElse) return false;
   }

@@ -3,6 +3,7 @@
 #include <sstream>
 
 #include "base/fighting.h"
+#include "base/function_gate.h"
 #include "base/messages.h"
 #include "base/text.h"
 #include "base/world.h"
@@ -188,6 +189,18 @@ TEST_F(Death, WhoHasFallenBeforeAGuildsBossDiesCanStillLiveAgain) {
   pass(0.1f);
   EXPECT_FALSE(isOpen("GuildBossInside"));
   EXPECT_TRUE(shows(townButton));
+}
+
+TEST_F(Death, AdviceMayLeadToWhatHeHadOpen) {
+  constexpr int strengthening = 11;
+  FunctionOpen.OpenPanelByFunctionId(strengthening);
+  pass(0.6f);
+  die();
+  const Node* advice = withWords("强化", *findScreen("DieAndRelive")->root());
+  ASSERT_TRUE(advice);
+  tap(*advice);
+  EXPECT_TRUE(isOpen("PositionPage"));
+  EXPECT_TRUE(isOpen("DieAndRelive")) << "he has to live again";
 }
 
 TEST_F(Death, TheCountdownEndsByItself) {
