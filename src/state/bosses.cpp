@@ -26,12 +26,13 @@ const On<logic::BossStates> told{[](const logic::BossStates& told) {
     BossInfo->states[id] = {id, boss.dwtype(), at(boss.dwtime()), at(boss.ncd())};
   }
   BossInfo->sacrifices = {told.sacrifices().begin(), told.sacrifices().end()};
+  BossInfo->shamRooms.reset();
   if (told.has_ncopylog()) BossInfo->shamRooms = told.ncopylog();
   BossInfo->prizesLeft = told.paybossprizelimit();
   *seconds = every(1, [] { bossesChanged(); });
   bossesChanged();
   const logic::BossRequest& asked = told.asked();
-  bossesTold({asked.kind(), asked.nopanel(), asked.boss(), asked.floorlist()});
+  bossesTold({asked.kind(), asked.nopanel() || !told.has_asked(), asked.boss(), asked.floorlist()});
 }};
 
 const On<dungeons::BossComes> comes{[](const dungeons::BossComes& told) { bossComes(told.boss()); }};

@@ -3,6 +3,7 @@
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/screen.h"
+#include "base/world.h"
 #include "screens/bosses.h"
 #include "screens/bosses/floors.h"
 #include "screens/world.h"
@@ -38,6 +39,7 @@ class FantasyBossInfo : public Page {
  public:
   FantasyBossInfo(int kind, int floor) : Page("BOSS幻境2"), kind(kind), floor(floor) {
     onTap("close", Sound::close, [this] { close(); });
+    listen(mapChanged, [this] { close(); });  // they are those of the floor where he was
     picture("title", kind == darkHallBoss ? "res/UIEditor/Ostrel/boos/weizhizi.png"
                                         : "res/UIEditor/Ostrel/boos/huan" + std::to_string(floor) + ".png");
     listen(bossesChanged, [this] { update(); });

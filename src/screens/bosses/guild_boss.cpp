@@ -96,10 +96,12 @@ class GuildBossPage : public Page {
     // It grows before the player's eyes, and over the full bar when the boss has reached its next level.
     const float now = full ? 1 : std::min(static_cast<float>(state.feed) / static_cast<float>(needed), 1.f);
     const float before = std::exchange(fed, now);
-    if (before < 0 || (state.lev == shownLevel && now <= before))
+    if (before < 0 || (state.lev == shownLevel && now <= before)) {
+      growing.stop();  // it was another boss's
       fill(now);
-    else
+    } else {
       grow(before, state.lev > shownLevel ? 1 + now : now);
+    }
     shownLevel = state.lev;
   }
 

@@ -1,5 +1,9 @@
 // What gives way to the world.
+#include <array>
+#include <utility>
+
 #include "base/map.h"
+#include "base/per_login.h"
 #include "base/screen.h"
 #include "base/world.h"
 #include "screens/world.h"
@@ -9,12 +13,24 @@
 
 namespace {
 
-// In an instance his time runs, and bosses strike at once: nothing that the player had open lies over the fight.
+struct Whereabouts {
+  int map = 0;
+  std::array<int, 3> boss{};
+};
+PerLogin<Whereabouts> last;
+
+// In an instance his time runs, and bosses strike at once: nothing that the player had open lies over the fight. Whoever is
+// moved about within the same place, as by a token that calls a boss, keeps it open.
 const Listening entered = mapChanged.listen([] {
-  if (isInstanceMap(Map_GetNowMapData().MapID)) showWorld();
+  const int map = Map_GetNowMapData().MapID;
+  if (last->map == map) return;
+  *last = {map};
+  if (isInstanceMap(map)) showWorld();
 });
 const Listening comesToBoss = bossMapChanged.listen([] {
-  if (*bossMap) showWorld();
+  if (!*bossMap) return;
+  const std::array boss{(*bossMap)->kind, (*bossMap)->boss, (*bossMap)->floor};
+  if (std::exchange(last->boss, boss) != boss) showWorld();
 });
 
 }  // namespace

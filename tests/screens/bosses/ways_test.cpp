@@ -8,6 +8,7 @@
 #include "screens/bag.h"
 #include "screens/bosses.h"
 #include "screens/guild_boss.h"
+#include "state/boss_map.h"
 #include "state/boss_token.h"
 #include "state/boss_travel.h"
 #include "state/bosses.h"
@@ -148,6 +149,17 @@ TEST_F(Ways, ATokenCallsOneOfItsBosses) {
   EXPECT_FALSE(isOpen("BagAll")) << "he sees the boss that is upon him";
   EXPECT_EQ(PlayerPool.getAllMonsterInScreen().size(), monsters + 1);
   EXPECT_TRUE(g_getPlayerFightStatu());
+}
+
+TEST_F(Ways, OnAFloorOfBossesATokenCallsOneToo) {
+  constexpr int token = 801056, floor = 1;
+  SendMsg_2_46(floor, illusionBoss);
+  pass(3);
+  ASSERT_TRUE(*bossMap);
+  const auto stacks = PackageInfo.getBagGoodsList();
+  PushUI(UI_CallBoss(std::ranges::find(stacks, token, &ItemRecord::dwBaseID)->i64ItemID, token));
+  tap(Tag("start"));
+  EXPECT_TRUE(soon(5, [] { return reads("召唤成功"); }));
 }
 
 TEST_F(Ways, ARefusedTokenCanBeTriedAgain) {
