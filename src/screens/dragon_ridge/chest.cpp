@@ -5,6 +5,7 @@
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/screen.h"
+#include "base/world.h"
 #include "screens/dialogs.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/prize_ring.h"
@@ -38,6 +39,7 @@ class MoLongLing_TreasureOpen : public Page {
       ring.clear();
       ring.run(std::clamp(place, 1, 6), [this] { rest = ::after(1, [this] { update(); }); });
     });
+    listen(mapChanged, [this] { close(); });
     update();
   }
 
@@ -63,6 +65,7 @@ class MoLongLing_TreasureOpen : public Page {
   }
 
   void offer() {
+    if (!opened(chest)) return close();  // the server has cleared the vault meanwhile
     const TreasureChest& found = *opened(chest);
     const int times = found.bfree ? 2 : 1;
     const std::string what = itemName(found.nitemid) + "*" + std::to_string(found.nnum * times);

@@ -11,6 +11,7 @@
 #include "proto/dragon_ridge.pb.h"
 #include "proto/events.pb.h"
 #include "proto/quests.pb.h"
+#include "proto/treasures.pb.h"
 #include "screens/arena.h"
 #include "screens/dragon_ridge.h"
 #include "screens/events.h"
@@ -322,6 +323,16 @@ TEST_F(Ridge, ChestsAreFreeTwiceADay) {
   EXPECT_FALSE(isOpen("MoLongLing_TreasureOpen"));
   PlayerPool.getNPCInScreenByID(52031)->touchevent();
   EXPECT_TRUE(reads("宝箱已开启"));
+  EXPECT_FALSE(isOpen("MoLongLing_TreasureOpen"));
+}
+
+TEST_F(Ridge, AChestThatTheServerHasClearedIsNotPaidFor) {
+  talkTo(52031);
+  tap("开启宝箱");
+  pass(4);
+  practice->reply(treasures::Chests());
+  pass(0.2f);
+  tap("双倍领取");
   EXPECT_FALSE(isOpen("MoLongLing_TreasureOpen"));
 }
 
