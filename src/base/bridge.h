@@ -66,4 +66,4 @@ inline Event<> doInitSDK;                               // the SDK is ready
 inline Event<std::string> SDK_ANDROID_TOLVEK_LOGIN;     // "<open id>_<channel>_<area>_<token>_<sign>"
 inline Event<std::string> SDK_ANDROID_TOLVEK_LOGINOUT;  // the player has logged out in the SDK
 inline Event<std::string, bool> Callback_QRScan;        // what the code says; true for an iOS account
-inline Event<> payBack;                                 // the player has left the payment screen
+inline Event<> payBack;  // the player has left the payment screen, on every platform: until then he can't pay again

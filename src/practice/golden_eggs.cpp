@@ -47,7 +47,7 @@ class Eggs {
     if (!told.tiers(tier - 1).item()) return Refusal::alreadyHad;
     reward(player, {{told.tiers(tier - 1).item(), told.tiers(tier - 1).itemnum()}});
     for (draws::Eggs::Tier& other : *told.mutable_tiers()) other.clear_item();
-    if (tier == std::ssize(mydb_egg_tbl)) told.clear_tiers();
+    if (told.tiers_size() == std::ssize(mydb_egg_tbl)) told.clear_tiers();  // the last egg is smashed: all begins anew
     tell();
     return Refusal::none;
   }
