@@ -149,8 +149,8 @@ TEST_F(ToldInParts, AllScreensSayTheSame) {
   const auto after = readScreens();
   for (const auto& [screen, texts] : first) {
     SCOPED_TRACE(screen);
-    // Whoever was invited is free again after a while, and a new hero is drawn by lot.
-    const bool changesByItself = screen == "DefendSwordTeam" || screen == "CreateHero";
+    // Whoever was invited is free again after a while; a new hero is drawn by lot, as is what to read on the way.
+    const bool changesByItself = screen == "DefendSwordTeam" || screen == "CreateHero" || screen == "Loading";
     if (changesByItself || !again.contains(screen) || texts.size() != again.at(screen).size()) continue;
     ASSERT_TRUE(after.contains(screen));
     Texts now = after.at(screen), before = texts;
