@@ -111,13 +111,11 @@ class Client : public testing::Test, protected OwnFiles {
   static void tapAt(Vec2 point) {
     tapAt([point] { return point; });
   }
-  // Nobody taps what he hasn't seen yet, or what still slides in.
+  // Nobody taps what he hasn't seen yet.
   static void tapAt(const std::function<Vec2()>& place) {
-    const auto isSeen = [&] { return isOnStage(place()) && !isTooNewToTap(place()); };
-    for (int frame = 0; frame < 30 && !isSeen(); ++frame) pass(1 / 60.f);
+    for (int frame = 0; frame < 30 && isTooNewToTap(place()); ++frame) pass(1 / 60.f);
     touch(place());
   }
-  static bool isOnStage(Vec2 point) { return Rect{0, 0, designSize.width, designSize.height}.contains(point); }
   static void touch(Vec2 point) {
     touchBegan(point);
     touchEnded(point);

@@ -242,9 +242,8 @@ const Gate* gateTowards(int mapId) {
   for (; !open.empty(); open.pop_front())
     for (const Gate& gate : getAllGateByMapid(open.front())) {
       const Gate* first = through.at(open.front());
-      if (!through.try_emplace(gate.DstMapID, first ? first : &gate).second) continue;
-      if (gate.DstMapID == mapId) return through.at(mapId);
-      open.push_back(gate.DstMapID);
+      if (gate.DstMapID == mapId) return first ? first : &gate;
+      if (through.try_emplace(gate.DstMapID, first ? first : &gate).second) open.push_back(gate.DstMapID);
     }
   return nullptr;
 }

@@ -52,7 +52,8 @@ void changeMap(int mapId);  // 0: none
 inline constexpr int safeZone = 2;
 int Map_GetNowMapBlock(int x, int y);
 const std::vector<Gate>& getAllGateByMapid(int mapId);
-// The gate of the present map that the shortest way to another one leads through; none: it can't be reached.
+// The gate of the present map that the shortest way to another one leads through, or to itself the way back; none: it
+// can't be reached.
 const Gate* gateTowards(int mapId);
 
 // The scene lies in pixels, y upwards, and is seen at a slant. Cell (0, 0) has its middle at (0, 0).

@@ -1,7 +1,7 @@
 // What costs the player something, or brings him something, is asked for once. Such a message names its answers in
 // proto/. Until one of them has come, or a refusal (state/refusals.cpp), or nothing for a few seconds, the same request
-// isn't sent again and the button that asked for it waits. So a series that goes on by itself may simply ask again and
-// again.
+// isn't sent again and the button that asked for it waits, if only for as long as a double tap takes. So a series that goes on
+// by itself may simply ask again and again.
 #pragma once
 #include <string_view>
 #include <vector>

@@ -114,7 +114,7 @@ void HeroRecord::runByAStar(int x, int y, int mapId) {
 void HeroRecord::addWay(int mapId, MapCell to) {
   if (mapId != Map_GetNowMapData().MapID) {
     const Gate* gate = gateTowards(mapId);
-    if (!gate) return;
+    if (!gate) return stepList.clear();  // with what he meant to do at its end: that isn't to be done here
     stepList.push_back({.mapId = mapId, .there = to});
     to = {gate->SPointX, gate->SPointY};
   }
@@ -132,8 +132,6 @@ void HeroRecord::arrive(MapCell cell) {
   if (stepList.empty()) return;
   const Step journey = stepList.back();
   stepList.pop_back();
-  // From an instance no way leads on, and what he meant to do at its end isn't to be done here.
-  if (journey.mapId != Map_GetNowMapData().MapID && !gateTowards(journey.mapId)) return stepList.clear();
   addWay(journey.mapId, journey.there);
 }
 

@@ -1,8 +1,6 @@
 #include "state/quests.h"
 
 #include <algorithm>
-#include <set>
-#include <vector>
 
 #include "base/fighting.h"
 #include "base/function_gate.h"
@@ -67,26 +65,11 @@ void goOnWith(const LoopRecord& ring) {
   if (ring.bStatus == 2) g_FindNPCandOpenPanel(row["结束NPC"]);
 }
 
-// Whether gates lead back to the map where he is. To instances and the like he was taken, and may have paid for it.
-bool canComeBack() {
-  const int here = Map_GetNowMapData().MapID;
-  std::set<int> seen;
-  for (std::vector<int> open{here}; !open.empty();) {
-    const int map = open.back();
-    open.pop_back();
-    for (const Gate& gate : getAllGateByMapid(map)) {
-      if (gate.DstMapID == here) return true;
-      if (seen.insert(gate.DstMapID).second) open.push_back(gate.DstMapID);
-    }
-  }
-  return false;
-}
-
-// With his main quest, once he has come to where the player has sent him. He leaves no place for it to which he can't
-// come back, but one where it has him hunt.
+// With his main quest, once he has come to where the player has sent him. He leaves no place for it to which no way
+// leads back, such as an instance, but one where it has him hunt.
 PerLogin<Timer> waitsToGoOn;
 bool isSentSomewhere() { return roadAhead() || (!autoFight->on && !PlayerPool.getHero()->stepList.empty()); }
-bool wouldLoseHisPlace() { return !autoFight->quarry && !canComeBack(); }
+bool wouldLoseHisPlace() { return !autoFight->quarry && !gateTowards(Map_GetNowMapData().MapID); }
 void goOnByHimself() {
   if (isSentSomewhere() || wouldLoseHisPlace())
     *waitsToGoOn = after(0.5, goOnByHimself);

@@ -63,7 +63,8 @@ std::optional<int> attemptAnswered() {
   const int change = luck.level(track) - std::exchange(attempts->level, -1);
   if (bestOf(track) == attempts->best)
     attempts->next = after(1, [track] {
-      if (blessesByItself && attempts->goOn && isShown() && PlayerPool.getHero()->alive() && luck.canGrow(track)) attempt(track);
+      const bool goesOn = blessesByItself && attempts->goOn && isShown() && PlayerPool.getHero()->alive();
+      if (goesOn && luck.canGrow(track)) attempt(track);
     });
   return change;
 }

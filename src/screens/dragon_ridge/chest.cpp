@@ -65,12 +65,12 @@ class MoLongLing_TreasureOpen : public Page {
   }
 
   void offer() {
-    if (!opened(chest)) return close();  // the server has cleared the vault meanwhile
-    const TreasureChest& found = *opened(chest);
-    const int times = found.bfree ? 2 : 1;
-    const std::string what = itemName(found.nitemid) + "*" + std::to_string(found.nnum * times);
+    const TreasureChest* found = opened(chest);
+    if (!found) return close();  // the server has cleared the vault meanwhile
+    const int times = found->bfree ? 2 : 1;
+    const std::string what = itemName(found->nitemid) + "*" + std::to_string(found->nnum * times);
     PushUI(UI_CommonTipBox(markup(20, White, "是否确定花费") + cost() + markup(20, White, "，领取") +
-                               markup(20, itemColour(found.nitemid), what) + markup(20, White, "？"),
+                               markup(20, itemColour(found->nitemid), what) + markup(20, White, "？"),
                            {.onOk = whileOpen([this, times] { claim(times); }), .align = Align::centre}));
   }
   void claim(int times) {

@@ -1,5 +1,4 @@
 // Decomposes weak equipment by itself while the player has other things to do.
-#include <algorithm>
 #include <map>
 
 #include "base/local_data.h"
@@ -26,16 +25,10 @@ struct Work {
 };
 PerLogin<Work> work;
 
-// Pieces of the king are what fusion takes; and what the player will offer at his stall isn't his to lose.
-bool hasAnotherUse(const ItemRecord& item) {
-  const std::vector<StallGoods> goods = stallGoods();
-  return kingGrade(item.dwBaseID) ||
-         std::ranges::count(goods, item.i64ItemID, [](const StallGoods& good) { return good.item.i64ItemID; }) > 0;
-}
-
 bool isForTaking(const ItemRecord& item) {
   const auto asked = work->asked.find(item.i64ItemID);
-  return !CheckISGodWeapon(item) && !item._Parm8 && !isRareToDecompose(item) && !hasAnotherUse(item) &&
+  return !CheckISGodWeapon(item) && !item._Parm8 && !isRareToDecompose(item) &&
+         !kingGrade(item.dwBaseID) &&  // fusion takes those
          (asked == work->asked.end() || runTime() - asked->second >= rest) &&
          mydb_item_equip_tbl[item.dwBaseID]["需求等级|nNeedLev"] <= getAutoDecomposeStatus();
 }
@@ -44,6 +37,8 @@ void takeSome() {
   for (const char* screen : {"BagAll", "DecomposeMain"})
     if (const SlotBase* open = findScreen(screen); open && *open) return;
   Items items = autoGetDecomposeEquip(DecomposeKind::equipment);
+  for (const StallGoods& good : stallGoods())  // what the player will offer when he opens his stall again
+    std::erase_if(items, [&](const ItemRecord& item) { return item.i64ItemID == good.item.i64ItemID; });
   std::erase_if(items, [](const ItemRecord& item) { return !isForTaking(item); });
   if (items.size() > atOnce) items.resize(atOnce);
   for (const ItemRecord& item : items) work->asked[item.i64ItemID] = runTime();

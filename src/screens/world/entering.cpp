@@ -13,24 +13,18 @@
 
 namespace {
 
-struct Whereabouts {
-  int map = 0;
-  std::array<int, 3> boss{};
-};
-PerLogin<Whereabouts> last;
+PerLogin<std::array<int, 3>> lastBoss;  // on this map: its kind, row and floor
 
-// In an instance his time runs, and bosses strike at once: nothing that the player had open lies over the fight. Whoever is
-// moved about within the same place, as by a token that calls a boss, keeps it open.
+// In an instance his time runs, and bosses strike at once: nothing that the player had open lies over the fight. Whoever
+// is moved about before the same boss, as by a token that calls another, keeps it open.
 const Listening entered = mapChanged.listen([] {
-  const int map = Map_GetNowMapData().MapID;
-  if (last->map == map) return;
-  *last = {map};
-  if (isInstanceMap(map)) showWorld();
+  *lastBoss = {};
+  if (isInstanceMap(Map_GetNowMapData().MapID)) showWorld();
 });
 const Listening comesToBoss = bossMapChanged.listen([] {
   if (!*bossMap) return;
   const std::array boss{(*bossMap)->kind, (*bossMap)->boss, (*bossMap)->floor};
-  if (std::exchange(last->boss, boss) != boss) showWorld();
+  if (std::exchange(*lastBoss, boss) != boss) showWorld();
 });
 
 }  // namespace
