@@ -14,7 +14,7 @@ namespace {
 
 constexpr int instance = 6440, waves = 10, secondsBeforeWave = 3, ownerWaits = 12;
 constexpr std::int64_t health = 100'000;
-constexpr int full = 1, tooWeak = 2, gone = 3, noTimes = 4, noneTakesHim = 5;  // why he can't
+constexpr int full = 1, tooWeak = 2, gone = 3, noTimes = 4, noneTakesHim = 5, elsewhere = 6;  // why he can't
 
 constexpr Person strangers[] = {{"燕归来", "", 0, 1, 97, 3'120'000}, {"折柳客", "", 2, 1, 93, 2'640'000},
                                 {"半山雪", "", 1, 0, 91, 2'480'000}, {"听潮生", "", 1, 1, 90, 2'390'000},
@@ -51,14 +51,15 @@ class Pavilion {
   }
 
   void create(int difficulty) {
-    if (own() || difficulty < NORMAL || difficulty > HELL) return;
+    if (own()) return refuse(elsewhere);
+    if (difficulty < NORMAL || difficulty > HELL) return;
     if (timesLeft(difficulty) <= 0) return refuse(noTimes);
     Room& room = open(difficulty, 10'000, {});
     enter(room);
   }
   void join(const pavilion::JoinRoom& request) {
-    if (own()) return;
     const int wanted = request.room();
+    if (const Room* room = own()) return room->told.index() == wanted ? tellOwn() : refuse(elsewhere);
     const auto takes = [&](const Room& room) {
       return wanted == anyRoom ? room.difficulty == request.difficulty() && !reasonAgainst(room) : room.told.index() == wanted;
     };

@@ -85,13 +85,15 @@ const On<contests::MatchFound> found{[](const auto&) {
   endSearch();
   matchFound();
 }};
+PerLogin<bool> doubled;  // the present bout, as it began: at its end there may be one less of them
 const On<contests::Bout> boutTold{[](const contests::Bout& told) {
+  if (!*presentBout) *doubled = OneVOneInfo->nMultiCount > 0;
   if (!*presentBout || told.endtime()) *presentBout = static_cast<double>(told.endtime());
   boutChanged();
 }};
 const On<contests::BoutOver> over{[](const contests::BoutOver& told) {
-  boutOver(
-      {told.bsuc(), {told.ntyp().begin(), told.ntyp().end()}, std::max(told.oldindex(), 1), told.bisrobot()});
+  boutOver({told.bsuc(), {told.ntyp().begin(), told.ntyp().end()}, std::max(told.oldindex(), 1), told.bisrobot(),
+            *presentBout ? *doubled : OneVOneInfo->nMultiCount > 0});
 }};
 
 const On<contests::Canyon> canyon{[](const contests::Canyon& told) {

@@ -95,6 +95,7 @@ struct BoutResult {
   std::vector<int> bonuses;  // 1 to 5
   int oldIndex = 1;          // his row of the ladder before it
   bool wasRobot = false;
+  bool doubled = false;  // it brings twice the honour
 };
 inline Event<> matchFound;
 // The one that he is in: when it ends, by the server's clock; 0: not known yet.

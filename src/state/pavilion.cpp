@@ -64,7 +64,8 @@ const On<pavilion::OwnRoom> ownRoomTold{[](const pavilion::OwnRoom& told) {
 
 const On<pavilion::Refused> refused{[](const pavilion::Refused& told) {
   constexpr std::string_view reasons[] = {"操作失败",     "房间人数已满",         "战力不足，无法加入该房间",
-                                          "房间已不存在", "今日剩余通关次数不足", "暂无可加入的房间"};
+                                          "房间已不存在", "今日剩余通关次数不足", "暂无可加入的房间",
+                                          alreadyInRoom};
   const int reason = told.reason();
   PushMsg(reasons[reason > 0 && reason < std::ssize(reasons) ? reason : 0]);
 }};

@@ -14,6 +14,7 @@
 
 enum ENUM_DIFFICULTY { NORMAL, HARD, HELL };
 inline constexpr std::string_view ENUM_DIFFICULTY_NAME[] = {"普通", "困难", "炼狱"};
+inline constexpr std::string_view alreadyInRoom = "您已在其他房间，请先退出";
 
 struct DefendMember {
   std::string name;  // as shown; empty: a free place

@@ -6,6 +6,7 @@
 #include "base/map.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
+#include "engine/sight.h"
 #include "screens/arena.h"
 #include "screens/arena/pages.h"
 #include "screens/arena/tier_badge.h"
@@ -71,8 +72,11 @@ class Room : public Widgets {
 
     write("start text", seeks() ? "取消匹配" : form.start);
     grey("as team", seeks());
-    if (std::exchange(sought, seeks()) && !sought && ThreeVersusInfo->currMatchType == form.type)
-      PushMsg("活动已结束");
+    if (sought != seeks()) {
+      sought = !sought;
+      comesIntoSight(*widget("start"));  // it does the opposite now
+      if (!sought && ThreeVersusInfo->currMatchType == form.type) PushMsg("活动已结束");
+    }
     dots = 0;
     tellSearch();
   }

@@ -39,11 +39,10 @@ class OneVOne_Reward : public ResultPanel {
     badge.draw(before);
     tellPoints(result);
 
-    const bool twice = OneVOneInfo->nMultiCount > 0;
-    const char* column = result.won ? twice ? "获胜双倍奖励" : "获胜奖励"
-                         : twice    ? "失败双倍奖励"
-                                    : "失败奖励";
-    showIf(twice, "doubled");
+    const char* column = result.won       ? result.doubled ? "获胜双倍奖励" : "获胜奖励"
+                         : result.doubled ? "失败双倍奖励"
+                                          : "失败奖励";
+    showIf(result.doubled, "doubled");
     g_InitItemCell(*this, {.slots = inRow("prize0", 3)}, readRewards(mydb_kuafujingji_tbl[before][column]));
     leadOn("ok", goHome);
     leadOnIn("ending", 10, markup(22, Orange, "秒后自动关闭"), goHome);

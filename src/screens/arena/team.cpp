@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "base/screen.h"
+#include "engine/sight.h"
 #include "screens/arena.h"
 #include "screens/arena/pages.h"
 #include "screens/arena/tier_badge.h"
@@ -78,6 +79,8 @@ class ThreeVersus_Team : public Page {
     write("state", seeks() ? markup(24, Yellow, "正在搜寻对手") : markup(24, White, "未匹配"));
     write("start text", seeks() ? "取消匹配" : "开始匹配");
     grey("start", !ThreeVersusInfo->isleader());
+    if (sought != seeks()) comesIntoSight(*widget("start"));  // it does the opposite now
+    sought = seeks();
   }
 
  private:
@@ -85,7 +88,7 @@ class ThreeVersus_Team : public Page {
 
   const std::unique_ptr<Seat> seats[3]{std::make_unique<Seat>(), std::make_unique<Seat>(),
                                        std::make_unique<Seat>()};
-  bool hadTeam = false;
+  bool hadTeam = false, sought = false;
 };
 
 Slot<ThreeVersus_Team> page{[] {

@@ -5,9 +5,18 @@
 #include "screens/dialogs.h"
 #include "screens/kit/countdown.h"
 #include "screens/kit/item_icon.h"
+#include "state/death.h"
 #include "state/items.h"
 
-ResultPanel::ResultPanel(std::string_view layout) : Page(layout) { CloseUI_CommonTipBox(); }
+ResultPanel::ResultPanel(std::string_view layout) : Page(layout) {
+  CloseUI_CommonTipBox();
+  // The choice how to live again hides what is open, and comes beneath this, whichever of them was told first.
+  listen(heroDied, [this](const DeathRecord&, int) {
+    root().setVisible(true);
+    root().setZ(1);
+    root().setZ(0);
+  });
+}
 
 void ResultPanel::belongHere() {
   if (!std::exchange(belongs, true)) listen(mapChanged, [this] { close(); });

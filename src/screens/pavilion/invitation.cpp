@@ -23,6 +23,10 @@ NodeRef openDefendInvitation() {
           words(PaleGold, "是否立即加入?"),
       {.onOk =
            [invitation] {
+             const DefendSwordRecord& now = *DefendSwordInfo;
+             const bool isThere =
+                 now.room && now.room->index == invitation.index && now.myDifficulty == invitation.hardtype;
+             if (now.room && !isThere) return PushMsg(alreadyInRoom);  // it goes on waiting
              Send_Msg_28_38(invitation.index, invitation.leadername, invitation.hardtype);
              DefendSwordInfo->temmTbl.clear();
              defendInvitationsChanged();

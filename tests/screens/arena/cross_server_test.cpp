@@ -6,11 +6,13 @@
 #include "base/server_clock.h"
 #include "base/world.h"
 #include "client.h"
+#include "proto/contests.pb.h"
 #include "screens/arena.h"
 #include "screens/arena/tier_badge.h"
 #include "state/contests.h"
 #include "state/resources.h"
 #include "state/timed_events.h"
+#include "test_server.h"
 
 namespace {
 
@@ -100,7 +102,11 @@ TEST_F(CrossServer, PointsAreSpentInTheirOwnShops) {
 
 TEST_F(CrossServer, ASearchGoesOnWithoutTheHub) {
   enterRoom("王者竞技场");
-  tap("开始匹配");
+  const Node& start = *shown("start");
+  const Vec2 button = start.screenPoint(start.centre());
+  tap(start);
+  pass(0.2f);
+  touch(button);  // twice, before he has read what it says now
   pass(0.5f);
   EXPECT_TRUE(reads("正在搜寻对手") && reads("取消匹配"));
   ThreeVersusInfo->since = server.clock() - 75;
@@ -360,6 +366,22 @@ TEST_F(CrossServer, TheResultOfABout) {
     EXPECT_TRUE(reads(words)) << row;
     findScreen("OneVOne_Reward")->close();
   }
+}
+
+TEST_F(TestServer, TheLastDoubledBoutIsShownAsSuchAlsoIfTheNewCountComesFirst) {
+  contests::Standing standing;
+  standing.set_nmulticount(1);
+  tell(standing);
+  contests::Bout bout;
+  bout.set_endtime(server.time() + 100);
+  tell(bout);
+  standing.set_nmulticount(0);
+  tell(standing);
+  contests::BoutOver over;
+  over.set_bsuc(true);
+  over.set_oldindex(1);
+  tell(over);
+  EXPECT_TRUE(reads("双倍荣誉"));
 }
 
 TEST_F(CrossServer, ATeamOfThree) {

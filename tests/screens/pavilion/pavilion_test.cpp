@@ -186,6 +186,14 @@ TEST_F(Pavilion, AnInvitationWaitsAmongTheNotices) {
   ASSERT_EQ(DefendSwordInfo->temmTbl.size(), 1U) << "declined";
   EXPECT_EQ(DefendSwordInfo->temmTbl[0].leadername, "独孤问天");
   invite();
+  createRoom();
+  findScreen("DefendSword")->close();
+  tap(notice);
+  tap("同 意");
+  EXPECT_TRUE(reads("您已在其他房间，请先退出"));
+  EXPECT_EQ(DefendSwordInfo->temmTbl.size(), 2U) << "it goes on waiting";
+  Send_Msg_28_46();
+  pass(0.2f);
   tap(notice);
   tap("同 意");
   pass(0.2f);

@@ -10,6 +10,7 @@
 #include "client.h"
 #include "practice/belongings.h"
 #include "practice/player.h"
+#include "proto/events.pb.h"
 #include "proto/fight.pb.h"
 #include "proto/guild.pb.h"
 #include "proto/shop.pb.h"
@@ -189,6 +190,21 @@ TEST_F(Death, WhoHasFallenBeforeAGuildsBossDiesCanStillLiveAgain) {
   pass(0.1f);
   EXPECT_FALSE(isOpen("GuildBossInside"));
   EXPECT_TRUE(shows(townButton));
+}
+
+TEST_F(Death, HeReadsTheResultOfHisLastFightWhicheverIsToldFirst) {
+  for (const bool resultFirst : {true, false}) {
+    events::KillingFieldsEnd over;
+    over.set_rank(11);
+    if (resultFirst) server->reply(over), pass(0.1f);
+    die();
+    if (!resultFirst) server->reply(over), pass(0.1f);
+    EXPECT_TRUE(reads("很遗憾，你没能生存到最后！")) << resultFirst;
+    tap("确定(");
+    EXPECT_FALSE(isOpen("KillingFieldsVictory")) << resultFirst;
+    EXPECT_TRUE(shows(townButton));
+    CloseUI_DieAndRelive();
+  }
 }
 
 TEST_F(Death, AdviceMayLeadToWhatHeHadOpen) {
