@@ -200,6 +200,9 @@ class Contests {
         return;
       case TVOT_ADMIT:
         return admit(asc2utf(request.name()));
+      case TVOT_REFUSE:
+        std::erase(requests, asc2utf(request.name()));
+        return tellTeam();
     }
   }
   void invite() {

@@ -3,6 +3,7 @@
 #include "base/request_end.h"
 #include "base/roles.h"
 #include "base/screen.h"
+#include "engine/sight.h"
 #include "screens/arena.h"
 #include "screens/dialogs.h"
 #include "screens/kit/head.h"
@@ -69,7 +70,12 @@ class arenaMain : public Page {
     const RoleRef<HeroRecord> hero = PlayerPool.getHero();
     showHead(widget("own head"), hero->job, hero->sex);
     write("own name", markup(24, BGold, plainText(hero->strName)));
-    write("own power", markup(22, White, "战力：") + markup(22, Green, static_cast<double>(hero->nFighting)));
+    const auto tellPower = [this] {
+      write("own power", markup(22, White, "战力：") +
+                             markup(22, Green, static_cast<double>(PlayerPool.getHero()->nFighting)));
+    };
+    tellPower();
+    listen(heroChanged, tellPower);
     listen(arenaChanged, [this] { update(); });
     listen(challenged, [](bool won, int rank) {
       PushMsg(won ? "挑战成功，当前排名：" + std::to_string(rank) : "挑战失败，再接再厉");
@@ -86,6 +92,7 @@ class arenaMain : public Page {
     g_InitItemCell(*this, {.slots = inRow("prize0", 3), .scale = 0.8f},
                    readRewards(ArenaRecord::getTableIndex(own.rank)["每日奖励"]));
     grey("other rivals", false);
+    comesIntoSight(*widget("rivals"));  // others may stand there now
     list("rivals").renew<ArenaMainItem>(own.rivals, {.gap = 12}, static_cast<const Widgets*>(this));
   }
 };

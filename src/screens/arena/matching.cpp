@@ -42,7 +42,10 @@ class Room : public Widgets {
     show({"as team"}, form.type == threesMatch);
     onTap("as team", [] { send_msg_2_223(TVOT_CEATE); });
     onTap("robots", [this] { changeRobots(); });
-    onTap("ranking", askForSeasonRanking);
+    onTap("ranking", [] {
+      askForSeasonRanking();
+      changeOneVOnePage(2);
+    });
     onTap("season", [] { changeOneVOnePage(3); });
     for (int tier = 1; tier <= chests; ++tier) {
       onTap(nth("chest", tier), [tier] { PushUI(UI_OneVOne_SeasonReward(tier)); });
@@ -52,11 +55,11 @@ class Room : public Widgets {
     light->setPosition(widget("tier")->centre());
     widget("tier")->add(light);
     addPart(widget("tier"), badge);
-    drawSeason();
     update();
   }
 
   void update() {
+    drawSeason();
     const OneVOneRecord& own = *OneVOneInfo;
     constexpr int mostBought = 492;
     write("attempts", markup(22, White, "排位次数：") +

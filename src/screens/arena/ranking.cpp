@@ -1,4 +1,6 @@
 // Who is the best of the season.
+#include <optional>
+
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/arena.h"
@@ -10,7 +12,7 @@ namespace {
 
 using namespace COLOR_RICH;
 
-PerLogin<std::vector<RankedFighter>> told;
+PerLogin<std::optional<std::vector<RankedFighter>>> told;
 
 class FighterRow : public Row<RankedFighter> {
  public:
@@ -37,8 +39,8 @@ class OneVOne_Rank : public Page {
     update();
   }
   void update() override {
-    list("fighters").renew<FighterRow>(*told, {.gap = 8});
-    showIf(told->empty(), "nobody");
+    list("fighters").renew<FighterRow>(told->value_or(std::vector<RankedFighter>()), {.gap = 8});
+    showIf(*told && (*told)->empty(), "nobody");
   }
 };
 
@@ -49,7 +51,6 @@ Slot<OneVOne_Rank> page{[] {
 
 const Listening answered = seasonRankingTold.listen([](const std::vector<RankedFighter>& fighters) {
   *told = fighters;
-  changeOneVOnePage(2);
   page.update();
 });
 

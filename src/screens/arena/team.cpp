@@ -111,10 +111,10 @@ void ask(const std::string& words, std::function<void()> agree, std::function<vo
                                  .onClose = std::move(refuse)}));
 }
 
-template <class Entry>
-void dropFirst(std::vector<Entry>& waiting) {
-  if (!waiting.empty()) waiting.erase(waiting.begin());
+void answerRequest(const std::string& name, TeamOperation answer) {
+  std::erase(ThreeVersusInfo->requests, name);
   contestsChanged();
+  send_msg_2_223(answer, 0, name);
 }
 
 }  // namespace
@@ -132,8 +132,13 @@ void answerThreeVersusInvitation() {
         send_msg_2_223(TVOT_JOIN, first.teamid);
         ThreeVersusInfo->allInviteTeams.clear();
         contestsChanged();
+        PushUI(UI_AcrossServer_Slot());
       },
-      [] { dropFirst(ThreeVersusInfo->allInviteTeams); });
+      [first] {
+        std::erase_if(ThreeVersusInfo->allInviteTeams,
+                      [&](const auto& invitation) { return invitation.teamid == first.teamid; });
+        contestsChanged();
+      });
 }
 
 void g_ClickFun_3v3CorpsRequestTips() {
@@ -141,9 +146,5 @@ void g_ClickFun_3v3CorpsRequestTips() {
   const std::string name = ThreeVersusInfo->requests.front();
   ask(
       markup(24, Orange, plainText(name)) + markup(24, PaleGold, "申请加入您的3v3队伍，是否同意?"),
-      [name] {
-        dropFirst(ThreeVersusInfo->requests);
-        send_msg_2_223(TVOT_ADMIT, 0, name);
-      },
-      [] { dropFirst(ThreeVersusInfo->requests); });
+      [name] { answerRequest(name, TVOT_ADMIT); }, [name] { answerRequest(name, TVOT_REFUSE); });
 }

@@ -124,6 +124,7 @@ class Bless : public GrowthPage {
     tellOutcome(*change > 0);
     if (*change < 0 && attempts->track == place) dropBead(feature.level(place));
   }
+  void refused() override { attempts->level = -1; }
   void closed() override { leaveBoth(); }
 
   Ref<Image> bead(int level) const { return beadOf(widget("beads"), level); }

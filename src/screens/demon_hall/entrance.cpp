@@ -75,6 +75,7 @@ class Pandaemonium_Main : public Page {
       Save_Local_Data(1, "isOpenPandaemonium", "1");
       dot.changed();
     }
+    for (Event<>* change : {&itemsChanged, &heroChanged}) listen(*change, [this] { writeConditions(); });
     listen(bossesChanged, [this] { update(); });
     listen(demonHallChanged, [this] { update(); });
     every(0.5, [this] { tellHours(); });

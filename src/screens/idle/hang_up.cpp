@@ -7,6 +7,7 @@
 #include "base/random.h"
 #include "base/roles.h"
 #include "base/screen.h"
+#include "engine/sight.h"
 #include "base/world.h"
 #include "screens/dialogs.h"
 #include "screens/kit/item_icon.h"
@@ -96,6 +97,7 @@ class OfflineHoldon : public Page {
   void update() override {
     using namespace COLOR_RICH;
     const bool waits = hasReward(), leaves = leaving->countdown.running();
+    if (widget("rewards")->visible() != waits) comesIntoSight(root());  // one takes the other's place
     showIf(waits, "rewards");
     showIf(!waits, "rest");
     write("notice", markup(22, Red, leaves ? std::to_string(leaving->left) + "秒后将自动退出游戏"

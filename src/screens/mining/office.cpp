@@ -65,7 +65,7 @@ class NewYearMining : public Page {
     constexpr const char* previews[] = {"战士奖励预览", "法师奖励预览", "道士奖励预览"};
     g_InitItemCell(*this, {.slots = {Tag("preview0"), Tag("preview1"), Tag("preview2"), Tag("preview3"), Tag("preview4")}, .scale = 0.7f},
                    readRewards(event[previews[PlayerPool.getHero()->job]]));
-    for (Event<>* change : {&mineOfficeChanged, &itemsChanged}) listen(*change, [this] { update(); });
+    for (Event<>* change : {&mineOfficeChanged, &itemsChanged, &heroChanged}) listen(*change, [this] { update(); });
     Send_Msg_21_11();
     update();
   }

@@ -6,6 +6,7 @@
 #include "base/levels.h"
 #include "base/roles.h"
 #include "base/screen.h"
+#include "engine/sight.h"
 #include "screens/dialogs.h"
 #include "screens/friends.h"
 #include "screens/kit/head.h"
@@ -162,6 +163,7 @@ class DefendSword : public Page {
     constexpr const char* titles[] = {"pyfangjian", "knfangjian", "lyfangjian"};
     picture("room title", std::string("res/UIEditor/Ostrel/shouweijiange/") +
                            titles[now.isIamInARoom() ? now.myDifficulty : now.GetDifficulty()] + ".png");
+    if (widget("own room")->visible() != now.isIamInARoom()) comesIntoSight(root());  // one takes the other's place
     showIf(now.isIamInARoom(), "own room");
     showIf(!now.isIamInARoom(), "rooms");
     if (!now.isIamInARoom()) {

@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr int yes = 37140, no = 31795;
+constexpr int yes = 37140, no = 31795, closeQuestion = 27444;
 constexpr Tag robots = "robots", buy = "buy", closeHub = "close";
 
 class CrossServer : public Client {
@@ -246,6 +246,21 @@ TEST_F(CrossServer, TheRankingMarksTheHero) {
   EXPECT_FALSE(reads("武圣-5星")) << "the new list replaces the old one";
   tap("返回");
   EXPECT_TRUE(shows("start"));
+  tap("排行榜");
+  tap("卧龙山庄");
+  pass(0.3f);
+  EXPECT_TRUE(reads("积分兑换")) << "he has gone on before the answer came";
+}
+
+TEST_F(CrossServer, AnotherSeasonBeginsBeforeHisEyes) {
+  enterRoom("王者竞技场");
+  stands({.nIndex = 2, .nRank = 70});
+  EXPECT_TRUE(reads("70/120"));
+  tap("赛季");
+  stands({.nIndex = 1, .nRank = 20});
+  EXPECT_TRUE(reads("20/60"));
+  tap("返回");
+  EXPECT_TRUE(reads("20/60"));
 }
 
 TEST_F(CrossServer, StarsAndPointsFollowTheLadder) {
@@ -399,6 +414,13 @@ TEST_F(CrossServer, ATeamOfThree) {
   pass(0.2f);
   EXPECT_EQ(ThreeVersusInfo->members.size(), 2u);
   EXPECT_FALSE(shows(requests));
+  ThreeVersusInfo->requests = {"甲", "乙"};
+  contestsChanged();
+  tap(requests);
+  ThreeVersusInfo->requests = {"乙", "甲"};
+  tap(closeQuestion);
+  EXPECT_THAT(ThreeVersusInfo->requests, testing::ElementsAre("乙")) << "who was asked about is turned away";
+  pass(0.2f);
 
   constexpr int hudIcon = 4025666;
   pass(1);
@@ -416,7 +438,7 @@ TEST_F(CrossServer, ATeamOfThree) {
 }
 
 TEST_F(CrossServer, AnInvitationWaitsForItsAnswer) {
-  constexpr int icon = 53375, later = no, closeButton = 27444;
+  constexpr int icon = 53375, later = no;
   ThreeVersusInfo->allInviteTeams = {{"沐晚晴", 4}, {"顾长风", 5}};
   contestsChanged();
   tap(icon);
@@ -424,13 +446,15 @@ TEST_F(CrossServer, AnInvitationWaitsForItsAnswer) {
   tap(later);
   EXPECT_EQ(ThreeVersusInfo->allInviteTeams.size(), 2u);
   tap(icon);
-  tap(closeButton);
+  tap(closeQuestion);
   EXPECT_EQ(ThreeVersusInfo->allInviteTeams.size(), 1u);
   tap(icon);
   tap(yes);
   pass(0.2f);
   EXPECT_TRUE(ThreeVersusInfo->isInTeam());
   EXPECT_FALSE(ThreeVersusInfo->isleader());
+  EXPECT_TRUE(isOpen("ThreeVersus_Team")) << "where he meets the others";
+  findScreen("AcrossServer_Slot")->close();
   EXPECT_FALSE(shows(icon));
 }
 

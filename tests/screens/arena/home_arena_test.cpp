@@ -30,6 +30,17 @@ TEST_F(HomeArena, ARivalIsChallengedAtOnce) {
   EXPECT_LE(ArenaInfo->rank, before);
 }
 
+TEST_F(HomeArena, ADoubleTapChallengesOneRival) {
+  const int before = ArenaInfo->leftTime;
+  const Node& button = *shown("challenge");
+  const Vec2 place = button.screenPoint(button.centre());
+  tap(button);
+  pass(0.2f);
+  touch(place);
+  pass(0.2f);
+  EXPECT_EQ(ArenaInfo->leftTime, before - 1) << "another one stands there now";
+}
+
 TEST_F(HomeArena, ARefusedChallengeLeavesTheOtherRivalsWithinReach) {
   ArenaInfo->leftTime = 2;
   arenaChanged();
