@@ -96,7 +96,8 @@ class Contests {
   }
 
   void begin() {
-    if (player.instance || !instance) return;
+    if (fighting || !instance) return;
+    if (player.instance) arenaOf(player).leave();  // what he was in while opponents were sought
     fighting = true;
     endTime = server.time() + static_cast<std::int64_t>(globalValue(495));
     arenaOf(player).begin({.instance = instance,

@@ -10,6 +10,7 @@
 #include "screens/arena.h"
 #include "screens/arena/tier_badge.h"
 #include "state/contests.h"
+#include "state/disordered_realm.h"
 #include "state/resources.h"
 #include "state/timed_events.h"
 #include "test_server.h"
@@ -303,6 +304,16 @@ TEST_F(CrossServer, ABoutIsFoughtAndPaid) {
   EXPECT_NE(Map_GetNowMapData().MapID, 1321);
   EXPECT_EQ(OneVOneInfo->nTimes, attempts - 1) << "it counts as lost";
   EXPECT_FALSE(isOpen("OneVOne_Inside"));
+}
+
+TEST_F(CrossServer, OpponentsAreFoundWhereverHeIs) {
+  seekOpponents(soloMatch);
+  send_msg_19_32(false);
+  pass(3);
+  ASSERT_TRUE(isOpen("PeakFB_Inside"));
+  pass(7);
+  EXPECT_EQ(Map_GetNowMapData().MapID, 1321);
+  EXPECT_FALSE(isOpen("PeakFB_Inside"));
 }
 
 TEST_F(CrossServer, AVictoryBringsPointsAndHonour) {

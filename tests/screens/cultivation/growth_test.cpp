@@ -8,6 +8,7 @@
 #include "base/world.h"
 #include "growing.h"
 #include "practice/belongings.h"
+#include "proto/dungeons.pb.h"
 #include "proto/equipment.pb.h"
 #include "screens/kit/growth_page.h"
 #include "state/cultivation.h"
@@ -398,6 +399,25 @@ TEST_F(Growth, ABlessingIsPaidOnceHoweverOftenHeTaps) {
   for (int taps = 0; taps < 3; ++taps) inPanel("act")->tap();
   pass(0.5f);
   EXPECT_EQ(held(charm), before - price);
+}
+
+TEST_F(Growth, ARefusedBlessingBeginsNoOthers) {
+  int asked = 0;
+  player->on<dungeons::Bless>([&asked](const auto&) {
+    ++asked;
+    equipment::Grown refused;
+    refused.set_function(equipment::BLESSING);
+    refused.set_errorcode(1001);
+    player->reply(refused);
+  });
+  open(luck);
+  set(luck, {{0, 1}, {2, 8}});
+  tap(Tag("automatic"));
+  grow();
+  set(luck, {{0, 2}, {2, 8}});  // by an item, say
+  EXPECT_FALSE(reads("祈福成功"));
+  pass(2);
+  EXPECT_EQ(asked, 1);
 }
 
 TEST_F(Growth, PatternsRiseStarByStarAsTheirTableTells) {

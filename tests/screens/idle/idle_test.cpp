@@ -221,8 +221,13 @@ TEST_F(Idle, WhatWasHuntedWhileAwayIsClaimedAndTheNextHuntBegins) {
   EXPECT_TRUE(reads("SVIP1") && reads("离线挂机经验+15%"));
   findScreen("ActivityPumpkin_Explain")->close();
   const std::int64_t gold = PlayerPool.getHero()->dwGold;
-  tap("领取奖励");
-  pass(0.3f);
+  const Node& claim = *withWords("领取奖励", stage());
+  const Vec2 place = claim.screenPoint(claim.centre());
+  tap(claim);
+  pass(0.2f);
+  touch(place);  // twice, before he has seen what stands there now
+  pass(0.1f);
+  EXPECT_FALSE(reads("自动退出游戏"));
   EXPECT_GT(PlayerPool.getHero()->dwGold, gold);
   EXPECT_TRUE(reads("当前没有离线经验可领取"));
   tap("开始挂机");

@@ -87,8 +87,13 @@ TEST_F(Pavilion, ListsRoomsAndTakesTheHeroIn) {
 
 TEST_F(Pavilion, MembersSeeTheirRoomAndMayLeaveIt) {
   open();
-  tapIn("顾长风", "加入");
+  const Node& join = *withWords("加入", *rowOf("顾长风"));
+  const Vec2 place = join.screenPoint(join.centre());
+  tap(join);
+  pass(0.2f);
+  touch(place);  // twice, before he has seen the members
   ASSERT_TRUE(DefendSwordInfo->isIamInARoom());
+  EXPECT_FALSE(reads("拉黑"));
   EXPECT_FALSE(shown(start)->touchable());
   EXPECT_FALSE(shows(minus));
   EXPECT_FALSE(reads("请离"));
