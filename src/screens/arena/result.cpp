@@ -103,7 +103,7 @@ class OneVOne_Reward : public ResultPanel {
 };
 
 Slot<OneVOne_Reward> panel{[] {
-  return panel.open(BoutResult{.won = true, .bonuses = {1, 3, 5}, .oldIndex = 9});
+  return panel.open(BoutResult{.won = true, .bonuses = {1, 3, 5}, .oldIndex = 9, .doubled = true});
 }};
 const Listening over = boutOver.listen([](const BoutResult& result) { PushUI(panel.open(result)); });
 

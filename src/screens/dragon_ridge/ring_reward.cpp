@@ -23,6 +23,22 @@ class MoLongLing_MissionReward : public Page {
  public:
   explicit MoLongLing_MissionReward(const RoleRef<Role>& npc) : Page("跨服远征3") {
     onTap("close", Sound::close, [this] { close(); });
+    for (int times = 1; times <= 3; ++times) {
+      write(nth("caption", times), offers[times - 1].caption);
+      onTap(nth("claim", times), [this, npc, times] {
+        if (npc) send_msg_9_43(*npc, times);
+        close();
+      });
+    }
+    listen(ridgeChanged, [this] {  // at midnight the rings begin anew
+      constexpr int reached = 2;
+      g_GetMoLongLing_MissionData().bStatus == reached ? update() : close();
+    });
+    listen(heroChanged, [this] { update(); });
+    update();
+  }
+
+  void update() override {
     const TableRow ring = mydb_kuafu_huanshirenwu_tbl[g_GetMoLongLing_MissionData().dwRecordedLevel];
     std::vector<Reward> rewards;
     if (ring["经验奖励"]) rewards.push_back({experience, ring["经验奖励"].number()});
@@ -30,19 +46,14 @@ class MoLongLing_MissionReward : public Page {
       rewards.push_back(items.back());
 
     for (int times = 1; times <= 3; ++times) {
-      const Offer& offer = offers[times - 1];
-      write(nth("caption", times), offer.caption);
+      const char* const price = offers[times - 1].price;
       std::vector<Reward> all = rewards;
       for (Reward& reward : all) reward.count = reward.count.value_or(1) * times;
       g_InitItemCell(*this, {.slots = {nth("experience", times), nth("item", times)}}, all);
-      const Cell cost = offer.price ? ring[offer.price] : Cell();
+      const Cell cost = price ? ring[price] : Cell();
       const bool affordable = cost <= PlayerPool.getHero()->dwZhuGold;
       write(nth("price", times),
-            offer.price ? markup(22, affordable ? White : Red, cost + "元宝") : markup(22, Yellow, "免费"));
-      onTap(nth("claim", times), [this, npc, times] {
-        if (npc) send_msg_9_43(*npc, times);
-        close();
-      });
+            price ? markup(22, affordable ? White : Red, cost + "元宝") : markup(22, Yellow, "免费"));
       grey(nth("claim", times), !affordable);
     }
   }

@@ -253,7 +253,9 @@ TEST_F(Ridge, ARingIsHandedInForNothingOrForIngots) {
   EXPECT_FALSE(on("MoLongLing_MissionReward", thrice)->touchable());
   EXPECT_TRUE(on("MoLongLing_MissionReward", twice)->touchable());
   tap(*on("MoLongLing_MissionReward", Tag("close")));
-  open(price);
+  open(price - 1);
+  hero().dwZhuGold = price;
+  heroChanged();
   EXPECT_TRUE(on("MoLongLing_MissionReward", thrice)->touchable());
   const std::int64_t before = practice->character.ingots;
   tap(thrice);
@@ -261,6 +263,9 @@ TEST_F(Ridge, ARingIsHandedInForNothingOrForIngots) {
   EXPECT_EQ(practice->character.ingots, before - price);
   EXPECT_FALSE(isOpen("MoLongLing_MissionReward"));
   EXPECT_TRUE(reads("[环]第2环（可接取）"));
+  PushUI(findScreen("MoLongLing_MissionReward")->openSample());
+  ridgeChanged();
+  EXPECT_FALSE(isOpen("MoLongLing_MissionReward")) << "this one has no reward yet";
 }
 
 TEST_F(Ridge, AfterTheLastRingItsNpcSaysThatTodaysAreDone) {
