@@ -199,7 +199,9 @@ TEST_F(Pavilion, AnInvitationWaitsAmongTheNotices) {
   EXPECT_EQ(DefendSwordInfo->temmTbl.size(), 2U) << "it goes on waiting";
   Send_Msg_28_46();
   pass(0.2f);
+  DefendSwordInfo->temmTbl[0].index = 999;
   tap(notice);
+  DefendSwordInfo->temmTbl[0].index = 101;  // he has another room by now
   tap("同 意");
   pass(0.2f);
   EXPECT_FALSE(shows(notice));
