@@ -40,8 +40,12 @@ class EliteFB_Cell : public Row<int> {
     if (const TableRow before = mydb_pinsinfo_tbl[int(row["前置关卡"])]) want(met[0], before["副本名称"]);
     write("conditions", wanted);
     widget("challenge")->setLook(std::ranges::count(met, false) ? Look::grey : Look::plain);
-    showMonster(widget<Image>("monster"), row["模型编号"], row["模型大小控制"]);
+    if (std::exchange(shown, onlyId) != onlyId)  // else it goes on breathing
+      showMonster(widget<Image>("monster"), row["模型编号"], row["模型大小控制"]);
   }
+
+ private:
+  int shown = 0;
 };
 
 class EliteFB : public Page {
@@ -49,17 +53,16 @@ class EliteFB : public Page {
   explicit EliteFB(int main) : Page("剧情副本2.5"), main(main) {
     onTap("close", Sound::close, [this] { close(); });
     onTap("buy", [this] { buy(); });
-    std::vector<int> stages;
-    for (int i = 1; i <= static_cast<int>(Instances::SubIDList(main, eliteLine).size()); ++i)
-      stages.push_back(Instances::getOnlyIndex(main, eliteLine, i, 1));
-    list("stages").show<EliteFB_Cell>(stages, {.gap = 16}, std::function([this](int onlyId) { challenge(onlyId); }));
     list("stages")->showBar(false);
-    listen(dailyTimesChanged, [this] { update(); });
-    listen(heroChanged, [this] { update(); });
+    for (Event<>* change : {&dailyTimesChanged, &heroChanged, &stagesChanged}) listen(*change, [this] { update(); });
     update();
   }
 
   void update() override {
+    std::vector<int> stages;
+    for (int i = 1; i <= static_cast<int>(Instances::SubIDList(main, eliteLine).size()); ++i)
+      stages.push_back(Instances::getOnlyIndex(main, eliteLine, i, 1));
+    list("stages").renew<EliteFB_Cell>(stages, {.gap = 16}, std::function([this](int onlyId) { challenge(onlyId); }));
     write("times", markup(20, COLOR_RICH::PaleGold,
                         "今日次数" + std::to_string(challengesLeft()) + "/" + std::to_string(dayAllowance())));
   }

@@ -254,6 +254,15 @@ TEST_F(Story, AResultListensForWhatIsClearedAndEndsWithItsMap) {
   server->reply(cleared);
   pass(0.1f);
   EXPECT_TRUE(shown("go on")->touchable());
+  int& level = PlayerPool.getHero()->dwLevel;
+  const int grown = std::exchange(level, 1);
+  heroChanged();
+  EXPECT_FALSE(shows("go on"));
+  EXPECT_TRUE(reads("秒后自动离开场景"));
+  level = grown;  // by what this stage has given him
+  heroChanged();
+  EXPECT_TRUE(shows("go on"));
+  EXPECT_TRUE(reads("秒后自动传送至下一场景"));
   enterMap(mainCity, {20, 20});
   EXPECT_FALSE(isOpen("FB_Success"));
   pass(7);
