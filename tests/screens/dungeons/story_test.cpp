@@ -62,11 +62,13 @@ TEST_F(Story, LeadsFromTheChaptersThroughAFightToTheNextStage) {
   EXPECT_EQ(InstanceInfo->getCurFBOnlyID()->onlyId, Instances::getNextStageOnlyID(stage));
   EXPECT_TRUE(isOpen("FBInside"));
 
+  PushUI(UI_CG_DLG("神秘剑客", "少侠留步。", "jianke.png"));
   tapWords("退出副本");
   EXPECT_EQ(Map_GetNowMapData().MapID, bambooPath) << "he is asked first";
   tapWords("确定");
   pass(1);
   EXPECT_EQ(Map_GetNowMapData().MapID, mainCity);
+  EXPECT_FALSE(isOpen("CG_DLG")) << "nobody speaks to him any more";
   EXPECT_FALSE(isOpen("FBInside"));
   EXPECT_FALSE(g_getPlayerFightStatu());
 }
