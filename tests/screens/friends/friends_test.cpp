@@ -153,6 +153,11 @@ TEST_F(RedPackets, AreOpenedAndTellWhoWasLuckiest) {
   const std::int64_t won = PlayerPool.getHero()->dwZhuGold - ingots;
   EXPECT_GT(won, 0);
   EXPECT_EQ(text("amount"), std::to_string(won));
+  findScreen("GetRedPacket")->close();
+  Send_Msg_28_21(1);
+  wait();
+  EXPECT_TRUE(reads("你领到了" + std::to_string(won) + "元宝"));
+  EXPECT_EQ(PlayerPool.getHero()->dwZhuGold, ingots + won) << "once is enough";
   tap("领取详情");
   wait();
   EXPECT_EQ(list("claims").count(), 3);
