@@ -107,15 +107,7 @@ class DropRow : public Row<std::vector<Reward>> {
 
 class EliteFB_DropShow : public Page {
  public:
-  explicit EliteFB_DropShow(int onlyId) : Page("副本奖励展示") {
-    const TableRow row = mydb_pinsinfo_tbl[onlyId];
-    const RoleRef<HeroRecord> hero = PlayerPool.getHero();
-    const auto amount = [this](Tag tag, const char* what, Cell many) {
-      write(tag, markup(20, COLOR_RICH::Green, what + numberText(many.number())));
-    };
-    amount("gold", "金币+", row["金币"]);
-    amount("experience", "经验+", exp_table_index(hero->dwLevel, hero->job)["剧情副本经验"]);
-    amount("souls", "魂力+", row["魂魄"]);
+  explicit EliteFB_DropShow(int onlyId) : Page("副本奖励展示"), stage(mydb_pinsinfo_tbl[onlyId]) {
     std::vector<std::vector<Reward>> lines;
     constexpr int perLine = 5;
     for (const Reward& drop : stageDrops(onlyId)) {
@@ -125,7 +117,22 @@ class EliteFB_DropShow : public Page {
     list("drops").show<DropRow>(lines, {.gap = 5});
     list("drops")->showBar(false);
     onTap("close", Sound::close, [this] { close(); });
+    listen(heroChanged, [this] { update(); });
+    update();
   }
+
+  void update() override {
+    const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+    const auto amount = [this](Tag tag, const char* what, Cell many) {
+      write(tag, markup(20, COLOR_RICH::Green, what + numberText(many.number())));
+    };
+    amount("gold", "金币+", stage["金币"]);
+    amount("experience", "经验+", exp_table_index(hero->dwLevel, hero->job)["剧情副本经验"]);
+    amount("souls", "魂力+", stage["魂魄"]);
+  }
+
+ private:
+  const TableRow stage;
 };
 
 Slot<EliteFB> page{[] { return UI_EliteFB(1); }};
