@@ -51,6 +51,7 @@ class Abyss {
       things.push_back({parts[0], parts[1]});
     }
     reward(player, things);
+    tell();
     return Refusal::none;
   }
   // Who has left without his reward gets it when he comes again.

@@ -6,6 +6,7 @@
 #include "base/server_clock.h"
 #include "base/text.h"
 #include "practice/belongings.h"
+#include "practice/people.h"
 #include "practice/player.h"
 #include "practice/reward_lists.h"
 #include "practice/today.h"
@@ -151,11 +152,17 @@ class Operator {
     if ((type == sevenDayPurchase || type == vipShop) && entry["关键字3|key3"] > player.hero.viplevel())
       return false;
     if (type == skyWealth && entry["子条目|subId"] != daysGone + 1) return false;
+    if (type == siegeRanking && goal) return false;  // he is the master; the others get theirs
+    if (type == siegeRewards && !hasWon(entry["子条目|subId"])) return false;
     const bool open = sold                   ? true
                       : type == signInTotals ? entry["关键字2|key2"] <=
                                                    player.character.grown["kingSign"][static_cast<int>(goal)]
                                              : goal <= reached;
     return open && timesHad(entry) < limitOf(entry);
+  }
+
+  bool hasWon(int tier) const {
+    return tier >= 1 && tier <= std::ssize(siegeWinners) && utf2asc(siegeWinners[tier - 1]) == player.hero.szclanname();
   }
 
   bool canPay(const std::vector<Stack>& price) const {

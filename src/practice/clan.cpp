@@ -135,13 +135,14 @@ class OtherGuilds {
     for (const ItemRecord& item : player.character.guildStore) *told.add_infos() = itemMessage(item);
     player.reply(told);
   }
-  void give(const clan::GiveItems& request) {
+  Refusal give(const clan::GiveItems& request) {
     std::vector<ItemRecord>& store = player.character.guildStore;
+    if (std::ssize(store) + request.items_size() > GUILD_REPOSITORY_MAX_CAPACITY) return Refusal::warehouseFull;
     alter(player, [&](PracticeCharacter& character) {
       for (const clan::Portion& portion : request.items()) {
         const auto item = character.items.find(portion.i64itemid());
         if (item == character.items.end() || item->second.btLocation != LocationType::BAG || portion.num() < 1 ||
-            portion.num() > item->second.dwCount || std::ssize(store) >= GUILD_REPOSITORY_MAX_CAPACITY)
+            portion.num() > item->second.dwCount)
           continue;
         ItemRecord given = item->second;
         given.dwCount = portion.num();
@@ -152,6 +153,7 @@ class OtherGuilds {
       }
     });
     tellStore();
+    return Refusal::none;
   }
   void take(const clan::TakeItems& request) {
     std::vector<ItemRecord>& store = player.character.guildStore;
@@ -205,7 +207,7 @@ const Feature others{[](Player& player) {
   player.on<clan::QueryWar>([guilds](const clan::QueryWar&) { guilds->tellWar(); });
   player.on<clan::SetRelation>([guilds](const clan::SetRelation& request) { return guilds->change(request); });
   player.on<clan::QueryWarehouse>([guilds](const clan::QueryWarehouse&) { guilds->tellStore(); });
-  player.on<clan::GiveItems>([guilds](const clan::GiveItems& request) { guilds->give(request); });
+  player.on<clan::GiveItems>([guilds](const clan::GiveItems& request) { return guilds->give(request); });
   player.on<clan::TakeItems>([guilds](const clan::TakeItems& request) { guilds->take(request); });
   player.every(1, [guilds] { guilds->endWars(); });
 }};

@@ -6,6 +6,7 @@
 #include "base/text.h"
 #include "practice/belongings.h"
 #include "practice/kept.h"
+#include "practice/people.h"
 #include "practice/player.h"
 #include "practice/prices.h"
 #include "practice/reward_lists.h"
@@ -22,7 +23,7 @@ constexpr int ingots = 701002;
 
 const Feature siegeHolders{[](Player& player) {
   festivals::SiegeGuilds guilds;
-  for (const char* name : {"九州盟", "听雪楼"}) guilds.add_names(utf2asc(name));
+  for (const std::string_view name : siegeWinners) guilds.add_names(utf2asc(name));
   player.reply(guilds);
 }};
 

@@ -1,10 +1,13 @@
 // Now and then somebody in the practice world shares out ingots.
+#include <algorithm>
+
 #include "base/random.h"
 #include "base/text.h"
 #include "practice/belongings.h"
 #include "practice/people.h"
 #include "practice/player.h"
 #include "proto/activities.pb.h"
+#include "state/red_packets.h"
 
 namespace {
 
@@ -45,9 +48,15 @@ class Packets {
     own.set_username(utf2asc(player.character.name));
     own.set_job(player.character.job);
     own.set_sex(player.character.sex);
-    const int won = add(log->second, own);
-    result.set_value(won);
-    reward(player, {{ingots, won}});
+    const auto before = std::ranges::find(log->second.log(), own.username(),
+                                          [](const auto& claim) { return claim.ownerinfo().username(); });
+    if (before != log->second.log().end()) {
+      result.set_errorid(RedPacketOpenResult::hadBefore);
+      result.set_value(before->value());
+    } else {
+      result.set_value(add(log->second, own));
+      reward(player, {{ingots, result.value()}});
+    }
     player.reply(result);
   }
 

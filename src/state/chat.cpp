@@ -93,17 +93,19 @@ std::string filtStr4Srv(std::string_view typed) {
   return text;
 }
 
-void say(std::string text, std::optional<int> wanted) {
-  chatData->lastTyped.clear();  // unless this was typed as well, the window knows
+bool say(std::string text, std::optional<int> wanted) {
   const int view = chatData->chatType;
   const int channel = wanted ? *wanted : view != all ? view : isOnDragonRidge() ? molongling : world;
-  if (channel == glbSys) return receiveSysMsg("系统聊天栏无法发送信息");
+  if (channel == whispered && chatData->chatTarget.empty()) return PushMsg("请先选择私聊对象"), false;
+  chatData->lastTyped.clear();  // unless this was typed as well, the window knows
+  if (channel == glbSys) return receiveSysMsg("系统聊天栏无法发送信息"), true;
   if (channel == screen) text = markup(22, getScreenChatCl(), text);
   logic::stCretChat request;
   request.set_btchattype(channel);
   request.set_sztargetname(utf2asc(chatData->chatTarget));
   request.set_szchatmsg(utf2asc(text));
   send(request);
+  return true;
 }
 
 // Only what the system says may bring any markup.
@@ -152,8 +154,8 @@ std::string formatMsg(const ChatMessageRecord& record) {
   return line + markup(22, isColoured ? lookOf(channel).colour : plainColour, record.szChatMsg);
 }
 
-void sendChatMsgReq(std::string_view typed, std::optional<int> channel) {
-  if (!typed.empty()) say(filtStr4Srv(typed), channel);
+bool sendChatMsgReq(std::string_view typed, std::optional<int> channel) {
+  return !typed.empty() && say(filtStr4Srv(typed), channel);
 }
 
 void sendPlayerPos() { say(format4Loc(Map_GetNowMapData().MapID, PlayerPool.getHero()->logicPos), {}); }

@@ -11,8 +11,10 @@ namespace {
 const On<dungeons::DailyRun> runTold{[](const dungeons::DailyRun& told) {
   if (told.dailykind() == 0) {
     dailyRun->dailyKind = 0;
+    dailyRun->won = false;
     return dailyRunChanged();
   }
+  const bool isNews = told.won() && !dailyRun->won;
   *dailyRun = {told.dailykind(),
                told.prizetype(),
                told.nowwave(),
@@ -21,9 +23,10 @@ const On<dungeons::DailyRun> runTold{[](const dungeons::DailyRun& told) {
                told.killed(),
                told.total(),
                {told.monsters().begin(), told.monsters().end()},
-               runTime() + told.lefttime()};
+               runTime() + told.lefttime(),
+               told.won()};
   dailyRunChanged();
-  if (told.won()) dailyRunWon();
+  if (isNews) dailyRunWon();
 }};
 
 const On<dungeons::DailyReward> rewardTold{[](const dungeons::DailyReward& told) {

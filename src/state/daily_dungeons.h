@@ -22,6 +22,7 @@ struct DailyRun {
   int killed = 0, total = 0;        // monsters
   std::vector<int> monsters;        // that are there now
   double endsAt = 0;                // of the run time
+  bool won = false;
   double lefttime() const;
 };
 inline PerLogin<DailyRun> dailyRun;     // also after its end

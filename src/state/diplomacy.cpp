@@ -5,6 +5,7 @@
 #include "base/messages.h"
 #include "base/text.h"
 #include "proto/clan.pb.h"
+#include "state/guild.h"
 
 namespace {
 
@@ -31,6 +32,12 @@ const On<clan::Guilds> page{[](const clan::Guilds& told) {
 }};
 const On<clan::Foes> foes{[](const clan::Foes& told) {
   ClanDiplomacyInfo->info = readGuilds(told.guilds());
+  for (auto& [number, guilds] : ClanDiplomacyInfo->pages)
+    for (ClanDiplomacyEntry& guild : guilds) {
+      const auto foe = std::ranges::find(ClanDiplomacyInfo->info, guild.nClanID, &ClanDiplomacyEntry::nClanID);
+      if (foe != ClanDiplomacyInfo->info.end()) guild = *foe;
+      else guild.nStatus = GuildRelation::NORMAL;
+    }
   diplomacyChanged();
 }};
 const On<clan::WarsLeft> left{[](const clan::WarsLeft& told) {
@@ -55,6 +62,11 @@ const On<clan::Relation> relation{[](const clan::Relation& told) {
   renew(ClanDiplomacyInfo->info);
   diplomacyChanged();
 }};
+
+const Listening leaves = guildLeft.listen([] {
+  *ClanDiplomacyInfo = {};
+  diplomacyChanged();
+});
 
 }  // namespace
 

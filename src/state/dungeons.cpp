@@ -39,13 +39,9 @@ const On<dungeons::Stages> told{[](const dungeons::Stages& told) {
 }};
 
 const On<dungeons::InStage> entered{[](const dungeons::InStage& told) {
-  std::optional<Instances::Stage>& current = InstanceInfo->current;
-  if (std::exchange(current, std::nullopt)) {
-    *waveNews = {};
-    inStage(false);
-  }
+  leaveStage();
   if (told.onlyid() == 0) return;
-  current = {told.onlyid(), told.difficulty(), runTime() + told.seconds()};
+  InstanceInfo->current = {told.onlyid(), told.difficulty(), runTime() + told.seconds()};
   inStage(true);
 }};
 
@@ -70,6 +66,12 @@ const On<dungeons::Swept> swept{[](const dungeons::Swept& told) {
 }};
 
 }  // namespace
+
+void leaveStage() {
+  if (!std::exchange(InstanceInfo->current, std::nullopt)) return;
+  *waveNews = {};
+  inStage(false);
+}
 
 // --- The chapters, as the tables have them
 

@@ -66,6 +66,7 @@ void send_msg_7_35();  // leaves the instance, whichever it is
 
 // --- What the server tells of a stage
 inline Event<bool> inStage;            // he is in one now, or out of it again
+void leaveStage();                     // he has, whatever the server tells
 inline Event<int, int> waveComes;      // from 1, of how many
 inline Event<int> waveCountsDown;      // seconds until it comes
 struct WaveNews {

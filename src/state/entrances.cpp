@@ -6,6 +6,7 @@
 #include "proto/events.pb.h"
 #include "proto/fight.pb.h"
 #include "proto/logic.pb.h"
+#include "state/streak.h"
 #include "state/timed_events.h"
 
 namespace {
@@ -29,6 +30,11 @@ std::optional<DayInsType> Act_Day_Type(int kind) {
 std::optional<SweepRecord> getCanSweepData(int dailyKind) {
   const auto sweep = sweeps->find(dailyKind);
   return sweep == sweeps->end() ? std::nullopt : std::optional(sweep->second);
+}
+std::optional<SweepRecord> sweepOf(int kind) {
+  if (kind == OA_InsKillSerial) return streakRun->sweep;
+  const std::optional<DayInsType> dungeon = Act_Day_Type(kind);
+  return dungeon ? getCanSweepData(*dungeon) : std::nullopt;
 }
 
 void send_msg_20_101(int dailyKind, bool sweep) {

@@ -2,6 +2,7 @@
 
 #include "base/messages.h"
 #include "proto/clan.pb.h"
+#include "state/guild.h"
 #include "state/item_messages.h"
 
 namespace {
@@ -11,6 +12,8 @@ const On<clan::Warehouse> content{[](const clan::Warehouse& told) {
   for (const equipment::Item& item : told.infos()) guildWarehouse->push_back(readItem(item));
   guildWarehouseChanged();
 }};
+
+const Listening leaves = guildLeft.listen([] { guildWarehouse->clear(); });
 
 template <class Request>
 void sendPortions(const Items& items) {

@@ -1,5 +1,7 @@
 #include "state/red_packets.h"
 
+#include <algorithm>
+
 #include "base/messages.h"
 #include "base/roles.h"
 #include "base/text.h"
@@ -21,6 +23,7 @@ void dropOld() {
 
 const On<activities::RedPacketNotice> noticed{[](const activities::RedPacketNotice& told) {
   if (told.clanid() && told.clanid() != PlayerPool.getHero()->ClanID) return;
+  if (std::ranges::count(*waitRedPacketList, told.onlyid(), &RedPacketNotice::onlyid)) return;  // once more
   waitRedPacketList->push_back({told.onlyid(), read(told.sender()), runTime()});
   *expiry = every(0.5, dropOld);
   redPacketsChanged();

@@ -67,18 +67,15 @@ class Chat_ShowItem : public Page {
       onTap(source.tab, [this, &source] { choose(source); });
     }
     choose(sources[0]);
+    listen(itemsChanged, [this] { update(); });
   }
 
- private:
-  static constexpr int pageCount = 9, perPage = 24, itemIcon = 777;
-
-  void choose(const Source& source) {
-    if (std::exchange(chosen, &source) == &source) return;
-    for (const Source& other : sources) widget<Image>(other.tab)->wear(&other == chosen ? "tab.on" : "tab.off");
+  void update() override {
     const Ref<Pages> pages = widget<Pages>("items");
-    pages->turnTo(0, 0);
-    light(0);
-    const Items items = source.items();
+    const Items items = chosen->items();
+    std::vector<std::int64_t> now;
+    for (const ItemRecord& item : items) now.push_back(item.i64ItemID);
+    if (std::exchange(shown, now) == now) return;  // nothing moves under the player's finger
     for (int place = 0; place < pageCount * perPage; ++place) {
       const NodeRef slot = pages->at(place / perPage)->find(nth("slot", place % perPage));
       slot->child(itemIcon)->remove();
@@ -91,12 +88,24 @@ class Chat_ShowItem : public Page {
       });
     }
   }
+
+ private:
+  static constexpr int pageCount = 9, perPage = 24, itemIcon = 777;
+
+  void choose(const Source& source) {
+    if (std::exchange(chosen, &source) == &source) return;
+    for (const Source& other : sources) widget<Image>(other.tab)->wear(&other == chosen ? "tab.on" : "tab.off");
+    widget<Pages>("items")->turnTo(0, 0);
+    light(0);
+    update();
+  }
   void light(int page) {
     for (int dot = 0; dot < pageCount; ++dot)
       widget<Image>(nth("page", dot))->wear(dot == page ? "bead.on" : "bead.off");
   }
 
   const Source* chosen = nullptr;
+  std::vector<std::int64_t> shown;
 };
 Slot<Chat_ShowItem> itemPicker;
 

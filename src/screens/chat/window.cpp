@@ -216,10 +216,8 @@ class ChatManager : public Page {
 
   void sendTyped() {
     if (muted) return PushMsg("该活动无法使用行会聊天");
-    if (shown == chatTypes::whispered && chatData->chatTarget.empty()) return PushMsg("请先选择私聊对象");
     const std::string words = typed();
-    sendChatMsgReq(words);
-    if (words.empty()) return;  // the words before may still be refused, and come back
+    if (!sendChatMsgReq(words)) return;  // the words before may still be refused, and come back
     chatData->lastTyped = words;
     type("");
   }

@@ -40,8 +40,12 @@ class EliteFB_Cell : public Row<int> {
     if (const TableRow before = mydb_pinsinfo_tbl[int(row["前置关卡"])]) want(met[0], before["副本名称"]);
     write("conditions", wanted);
     widget("challenge")->setLook(std::ranges::count(met, false) ? Look::grey : Look::plain);
-    showMonster(widget<Image>("monster"), row["模型编号"], row["模型大小控制"]);
+    if (std::exchange(shown, onlyId) != onlyId)  // else it goes on breathing
+      showMonster(widget<Image>("monster"), row["模型编号"], row["模型大小控制"]);
   }
+
+ private:
+  int shown = 0;
 };
 
 class EliteFB : public Page {
@@ -49,17 +53,16 @@ class EliteFB : public Page {
   explicit EliteFB(int main) : Page("剧情副本2.5"), main(main) {
     onTap("close", Sound::close, [this] { close(); });
     onTap("buy", [this] { buy(); });
-    std::vector<int> stages;
-    for (int i = 1; i <= static_cast<int>(Instances::SubIDList(main, eliteLine).size()); ++i)
-      stages.push_back(Instances::getOnlyIndex(main, eliteLine, i, 1));
-    list("stages").show<EliteFB_Cell>(stages, {.gap = 16}, std::function([this](int onlyId) { challenge(onlyId); }));
     list("stages")->showBar(false);
-    listen(dailyTimesChanged, [this] { update(); });
-    listen(heroChanged, [this] { update(); });
+    for (Event<>* change : {&dailyTimesChanged, &heroChanged, &stagesChanged}) listen(*change, [this] { update(); });
     update();
   }
 
   void update() override {
+    std::vector<int> stages;
+    for (int i = 1; i <= static_cast<int>(Instances::SubIDList(main, eliteLine).size()); ++i)
+      stages.push_back(Instances::getOnlyIndex(main, eliteLine, i, 1));
+    list("stages").renew<EliteFB_Cell>(stages, {.gap = 16}, std::function([this](int onlyId) { challenge(onlyId); }));
     write("times", markup(20, COLOR_RICH::PaleGold,
                         "今日次数" + std::to_string(challengesLeft()) + "/" + std::to_string(dayAllowance())));
   }
@@ -104,15 +107,7 @@ class DropRow : public Row<std::vector<Reward>> {
 
 class EliteFB_DropShow : public Page {
  public:
-  explicit EliteFB_DropShow(int onlyId) : Page("副本奖励展示") {
-    const TableRow row = mydb_pinsinfo_tbl[onlyId];
-    const RoleRef<HeroRecord> hero = PlayerPool.getHero();
-    const auto amount = [this](Tag tag, const char* what, Cell many) {
-      write(tag, markup(20, COLOR_RICH::Green, what + numberText(many.number())));
-    };
-    amount("gold", "金币+", row["金币"]);
-    amount("experience", "经验+", exp_table_index(hero->dwLevel, hero->job)["剧情副本经验"]);
-    amount("souls", "魂力+", row["魂魄"]);
+  explicit EliteFB_DropShow(int onlyId) : Page("副本奖励展示"), stage(mydb_pinsinfo_tbl[onlyId]) {
     std::vector<std::vector<Reward>> lines;
     constexpr int perLine = 5;
     for (const Reward& drop : stageDrops(onlyId)) {
@@ -122,7 +117,22 @@ class EliteFB_DropShow : public Page {
     list("drops").show<DropRow>(lines, {.gap = 5});
     list("drops")->showBar(false);
     onTap("close", Sound::close, [this] { close(); });
+    listen(heroChanged, [this] { update(); });
+    update();
   }
+
+  void update() override {
+    const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+    const auto amount = [this](Tag tag, const char* what, Cell many) {
+      write(tag, markup(20, COLOR_RICH::Green, what + numberText(many.number())));
+    };
+    amount("gold", "金币+", stage["金币"]);
+    amount("experience", "经验+", exp_table_index(hero->dwLevel, hero->job)["剧情副本经验"]);
+    amount("souls", "魂力+", stage["魂魄"]);
+  }
+
+ private:
+  const TableRow stage;
 };
 
 Slot<EliteFB> page{[] { return UI_EliteFB(1); }};

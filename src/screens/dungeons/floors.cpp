@@ -134,7 +134,9 @@ class FBClass_Success : public ResultPanel {
       if (std::exchange(shown, cleared) != cleared) kind == IST_WXMJ ? tellOfRealm(seconds) : tellOfTower();
     };
     tell();
-    listen(kind == IST_WXMJ ? realmChanged : floorsChanged, tell);  // it may be told behind the end of the fight
+    // What the victory has changed may be told behind it.
+    listen(kind == IST_WXMJ ? realmChanged : floorsChanged, tell);
+    if (kind == IST_SKY) listen(heroChanged, [this] { grey("go on", !mayGoOn(IST_SKY)); });
   }
 
  private:
@@ -145,7 +147,7 @@ class FBClass_Success : public ResultPanel {
       rewards.push_back({item, static_cast<double>(count)});
     const auto goOn = [] { mayGoOn(IST_SKY) ? send_msg_20_31() : send_msg_7_35(); };
     leadUp(std::move(rewards), tower.nNowFloors >= floorsOf(IST_SKY), goOn);
-    if (!mayGoOn(IST_SKY)) grey("go on");
+    grey("go on", !mayGoOn(IST_SKY));
   }
 
   // A floor that he has cleared before gives nothing but a better time.

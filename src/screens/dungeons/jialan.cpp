@@ -112,7 +112,10 @@ const Listening keeper = npcTouched.listen([](const RoleRef<Role>& npc) {
   if (npc->crettypeid == templeEnvoy) PushUI(UI_JiaLanReward());
 });
 PanelPlace place{panel, [] { return jialan->inside; }, [] { return panel.open(); }, jialanChanged,
-                 [] { jialan->inside = false; }};
+                 [] {
+                   *jialan = {};
+                   jialanChanged();
+                 }};
 
 }  // namespace
 

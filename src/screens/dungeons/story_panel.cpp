@@ -71,10 +71,6 @@ Slot<FBInside> panel{[] {
 }};
 
 PanelPlace place{panel, [] { return InstanceInfo->current.value_or(Instances::Stage{}).onlyId; },
-                 [] { return panel.open(); }, inStage,
-                 [] {
-                   InstanceInfo->current.reset();
-                   *waveNews = {};
-                 }};
+                 [] { return panel.open(); }, inStage, leaveStage};
 
 }  // namespace

@@ -25,28 +25,31 @@ class FB_Success : public ResultPanel {
     const std::optional<Instances::Stage> current = InstanceInfo->getCurFBOnlyID();
     const int next = current ? Instances::getNextStageOnlyID(current->onlyId) : 0;
     const TableRow row = mydb_pinsinfo_tbl[next];
-    const RoleRef<HeroRecord> hero = PlayerPool.getHero();
-    const bool leadsOn =
-        row && mydb_pinsinfo_tbl[won]["是否可前进"] != "0" && row["挑战等级"] <= hero->dwLevel;
-    showIf(leadsOn, "go on");
+    hide({"go on"});
     if (!row) return;  // he leaves when he likes
 
     const int difficulty = current->difficulty;
     const auto goOn = [next, difficulty] { SendMsg_2_91(next, difficulty); };
     leadOn("go on", goOn);
-    const auto showWhetherOpen = [this, row, next, difficulty] {
+    const auto offer = [=, this] {
+      const RoleRef<HeroRecord> hero = PlayerPool.getHero();
       const auto conditions =
           InstanceInfo->getConditionOpenStage(row["大章节"], storyLine, Instances::subIndexOf(next),
                                               Instances::stageIndexOf(next), difficulty);
-      grey("go on", PlayerPool.getHero()->nBodyNum < row["消耗体力"] || std::ranges::count(conditions, false) > 0);
+      grey("go on", hero->nBodyNum < row["消耗体力"] || std::ranges::count(conditions, false) > 0);
+      const bool leads = mydb_pinsinfo_tbl[won]["是否可前进"] != "0" && row["挑战等级"] <= hero->dwLevel;
+      if (std::exchange(leadsOn, leads) == leads) return;
+      showIf(leads, "go on");
+      leads ? leadOnIn("ending", 5, "秒后自动传送至下一场景", goOn)
+            : leadOnIn("ending", 5, "秒后自动离开场景", send_msg_7_35);
     };
-    showWhetherOpen();
-    listen(stagesChanged, showWhetherOpen);  // that he has cleared this one may be told behind its end
-    if (leadsOn)
-      leadOnIn("ending", 5, "秒后自动传送至下一场景", goOn);
-    else
-      leadOnIn("ending", 5, "秒后自动离开场景", send_msg_7_35);
+    offer();
+    // What this victory has changed may be told behind it.
+    for (Event<>* change : {&stagesChanged, &heroChanged}) listen(*change, offer);
   }
+
+ private:
+  std::optional<bool> leadsOn;
 };
 
 // Ways to come back stronger.

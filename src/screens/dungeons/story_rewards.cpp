@@ -12,21 +12,30 @@ namespace {
 
 class FB_LingQiReward : public Page {
  public:
-  FB_LingQiReward(int subId, int place, int spirits, int threshold) : Page("奖励领取") {
+  FB_LingQiReward(int subId, int place, int spirits, int threshold)
+      : Page("奖励领取"), subId(subId), place(place), reached(spirits >= threshold) {
     const TableRow reward = Instances::spiritRewards(subId)[place - 1];
     write("condition", markup(22, COLOR_RICH::PaleGold, "达到" + reward["所需灵气"]) +
                  "</Tres/UIEditor/Ostrel/FB/hongqiu.png,0,-17T/>" + markup(22, COLOR_RICH::PaleGold, "可领取"));
     g_InitItemCell(*this, {.slots = inRow("slot", 5), .names = inRow("name", 5)}, readRewards(reward["奖励"]));
-    const bool claimed = InstanceInfo->getLingqiPrizeByID(subId, place), reached = spirits >= threshold;
-    write("claim text", claimed ? "已领取" : "领取");
     onTap("close", Sound::close, [this] { close(); });
     onTap("claim", Sound::close, [=, this] {
       SendMsg_2_98(subId, place);
       close();
     });
+    listen(stagesChanged, [this] { update(); });
+    update();
+  }
+
+  void update() override {
+    const bool claimed = InstanceInfo->getLingqiPrizeByID(subId, place);
+    write("claim text", claimed ? "已领取" : "领取");
     grey("claim", claimed || !reached);
   }
 
+ private:
+  const int subId, place;
+  const bool reached;
 };
 
 // One run after the other, and its items one by one.

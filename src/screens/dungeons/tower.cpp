@@ -72,6 +72,7 @@ class InhibitDemonTower : public Page {
       scroll();
     });
     listen(dailyTimesChanged, [this] { update(); });
+    listen(heroChanged, [this] { showFloor(shown()); });  // he may grow meanwhile
     update();
     scroll();
   }
@@ -79,14 +80,13 @@ class InhibitDemonTower : public Page {
   void update() override {
     constexpr int listedAtFirst = 100;
     const int count = std::min(static_cast<int>(mydb_zhenyaota_tbl.size()), std::max(listedAtFirst, tower().nTopFloor + 1));
-    const int shown = selected ? selected : nextFloor();
     std::vector<Floor> floors;
-    for (int floor = 1; floor <= count; ++floor) floors.push_back({floor, floor == shown});
+    for (int floor = 1; floor <= count; ++floor) floors.push_back({floor, floor == shown()});
     list("floors").renew<FloorRow>(std::move(floors), {.gap = 6}, std::function([this](int floor) {
                                       selected = floor;
                                       update();
                                     }));
-    showFloor(shown);
+    showFloor(shown());
     const auto [used, most] = resets();
     write("resets", markup(20, COLOR_RICH::PaleGold, "重置次数：" + std::to_string(most - used)));
     grey("reset", sweeping || used >= most);
@@ -95,6 +95,8 @@ class InhibitDemonTower : public Page {
   }
 
  private:
+  int shown() const { return selected ? selected : nextFloor(); }
+
   void showFloor(int floor) {
     using namespace COLOR_RICH;
     const TableRow row = mydb_zhenyaota_tbl[floor];

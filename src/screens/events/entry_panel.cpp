@@ -19,11 +19,7 @@ std::string caption(std::string_view words) { return markup(26, COLOR_RICH::Whit
 
 class EquipEnvoy : public Page {
  public:
-  EquipEnvoy(int kind, SweepOffer given) : Page("重装使者2"), kind(eventKind(kind)), id(kind), offer(given) {
-    if (const std::optional<DayInsType> dungeon = Act_Day_Type(kind))
-      if (const std::optional<SweepRecord> told = getCanSweepData(*dungeon); told && !offer.can)
-        offer = {told->can, offer.left ? *offer.left : told->left};
-
+  EquipEnvoy(int kind, SweepOffer given) : Page("重装使者2"), kind(eventKind(kind)), id(kind), given(given) {
     onTap("close", [this] { close(); });
     for (const Tag button : {Tag("enter"), Tag("second enter")})
       onTap(button, [this] {
@@ -48,23 +44,33 @@ class EquipEnvoy : public Page {
 
     write("enter text", caption(this->kind.caption));
     write("second enter text", caption(this->kind.caption));
-    write("sweep text", caption("扫    荡"));
-    if (this->kind.buttons == EventKind::sweep && offer.can.value_or(false)) {
-      listen(heroChanged, [this] { offerSweep(); });
-      offerSweep();
-    }
-    if (this->kind.buttons == EventKind::contest) showRound();
-    if (this->kind.buttons == EventKind::wine) {
-      showBoth();
-      write("sweep text", caption("买    酒"));
-    }
+    write("sweep text", caption(this->kind.buttons == EventKind::wine ? "买    酒" : "扫    荡"));
+    every(1, [this] { update(); });  // rounds begin and end, and so do days
+    update();
 
     const float width = widget("panel")->size().width;
     widget("panel")->moveBy(-width, 0);
     widget("panel")->run(slide(width));
   }
 
+  void update() override {
+    if (kind.buttons == EventKind::contest) return showRound();
+    const bool both = kind.buttons == EventKind::wine || (kind.buttons == EventKind::sweep && offer().can.value_or(false));
+    showIf(!both, "enter");
+    for (const Tag button : {Tag("sweep"), Tag("second enter")}) showIf(both, button);
+    if (kind.buttons == EventKind::sweep) both ? offerSweep() : write("note", "");
+  }
+
  private:
+  // As whoever has opened the panel knows it; else as the server says now.
+  SweepOffer offer() const {
+    SweepOffer offer = given;
+    const std::optional<SweepRecord> told = sweepOf(id);
+    if (told && !offer.can) offer.can = told->can;
+    if (told && !offer.left) offer.left = told->left;
+    return offer;
+  }
+
   static Action slide(float way) { return moveBy(0.6f, {way, 0}).ease(Ease::exponentialOut); }
 
   void slideOut() {
@@ -72,17 +78,11 @@ class EquipEnvoy : public Page {
     widget("panel")->run(sequence({slide(-widget("panel")->size().width), call([this] { close(); })}));
   }
 
-  void showBoth() {
-    hide({"enter"});
-    show({"sweep", "second enter"});
-  }
-
   void offerSweep() {
     using namespace COLOR_RICH;
     const int vip = globalValue(226), day = globalValue(502);
     const int daysLeft = day - g_getOpenServerDays();
     const bool allowed = PlayerPool.getHero()->VIPLevel >= vip && daysLeft <= 0;
-    showBoth();
     grey("sweep", !allowed);
     if (allowed) return write("note", "");
     const std::string level = markup(22, Green, "VIP" + std::to_string(vip));
@@ -96,9 +96,10 @@ class EquipEnvoy : public Page {
   void showRound() {
     const bool signedUp = (*ActivityState)[id]._EnterTime == 1;
     const bool running = EventCalendar::activityIsActive(mydb_huodong_tbl[id]);
-    if (running) write("enter text", caption("进入活动"));
-    if (signedUp && !running) write("enter text", markup(26, COLOR_RICH::Gray, "已报名"));
-    if (running && !signedUp) write("note", markup(20, COLOR_RICH::Red, "本场武斗大会您没有报名"));
+    write("enter text", running    ? caption("进入活动")
+                        : signedUp ? markup(26, COLOR_RICH::Gray, "已报名")
+                                   : caption(kind.caption));
+    write("note", running && !signedUp ? markup(20, COLOR_RICH::Red, "本场武斗大会您没有报名") : "");
     grey("enter", signedUp != running);
   }
 
@@ -109,7 +110,7 @@ class EquipEnvoy : public Page {
 
   void takeRewards() {
     close();
-    if (offer.left && *offer.left <= 0) return PushMsg("今日已通关，请明天再来");
+    if (offer().left.value_or(1) <= 0) return PushMsg("今日已通关，请明天再来");
     if (ThreeVersusInfo->currMatchType != -1) return PushMsg("当前正在匹配跨服竞技，请取消匹配再进行扫荡");
     if (const std::optional<DayInsType> dungeon = Act_Day_Type(id))
       send_msg_20_101(*dungeon, true);
@@ -119,7 +120,7 @@ class EquipEnvoy : public Page {
 
   const EventKind& kind;
   const int id;
-  SweepOffer offer;
+  const SweepOffer given;
 };
 
 Slot<EquipEnvoy> page{[] { return PlayerPool.getHero() ? UI_EquipEnvoy(OA_Exp) : NodeRef(); }};

@@ -13,7 +13,6 @@
 #include "screens/world.h"
 #include "state/activities.h"
 #include "state/bosses.h"
-#include "state/streak.h"
 #include "state/timed_events.h"
 #include "state/travel.h"
 
@@ -80,8 +79,6 @@ void g_ActivityOpenPanel(int kind) {
       return PushUI(UI_PeakFB_Main());
     case OA_WANMOPALACE:
       return PushUI(UI_Pandaemonium_Main());
-    case OA_InsKillSerial:
-      return PushUI(UI_EquipEnvoy(kind, {streakRun->sweep.can, streakRun->sweep.left}));
     default:
       return PushUI(UI_EquipEnvoy(kind));
   }

@@ -38,7 +38,7 @@ ChatPlayer chatPlayer(const FriendRecord& player) {
 // What can be done about somebody on a list, beside his row. A tap elsewhere closes it.
 class Friend_Tag : public Page {
  public:
-  Friend_Tag(const Tab& tab, const FriendRecord& player, const NodeRef& row) : Page("好友界面03") {
+  Friend_Tag(const Tab& tab, const FriendRecord& player, const NodeRef& row) : Page("好友界面03"), name(player.szName) {
     standBeside(*widget("menu"), row);
     onTap("mask", [this] { close(); });
     onTap("chat", [this, player] {
@@ -60,8 +60,13 @@ class Friend_Tag : public Page {
     const bool isBlocked = tab.relation == blackList;
     grey("chat", isBlocked);
     grey("block", isBlocked);
-    grey("befriend", FriendInfo->isIn(friendsList, player.szName));
+    listen(friendsChanged, [this] { update(); });
+    update();
   }
+  void update() override { grey("befriend", FriendInfo->isIn(friendsList, name)); }
+
+ private:
+  const std::string name;
 };
 Slot<Friend_Tag> menu{
     [] { return menu.open(tabs[0], FriendRecord{.szName = "青丘月", .dwOnlyId = 902}, NodeRef()); }};

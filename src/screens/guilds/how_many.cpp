@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/guilds.h"
@@ -23,13 +25,12 @@ class GuildRepositorySetNum : public Page {
       close();
     });
     listen(guildLeft, [this] { close(); });
-    if (giving)
-      listen(itemsChanged, [this] {
-        const std::optional<ItemRecord> held = PackageInfo.getBagItemBy64id(item.i64ItemID);
-        if (!held) return close();
-        if (held->dwCount != item.dwCount) offer(*held);
-      });
-    offer(stack);
+    listen(giving ? itemsChanged : guildWarehouseChanged, [this] {  // others take from it as well
+      const std::optional<ItemRecord> there = find();
+      if (!there) return close();
+      if (there->dwCount != item.dwCount) offer(*there, std::min(count.count(), there->dwCount));
+    });
+    offer(stack, 1);
   }
 
   void update() override {
@@ -42,11 +43,17 @@ class GuildRepositorySetNum : public Page {
   }
 
  private:
-  void offer(const ItemRecord& stack) {
+  std::optional<ItemRecord> find() const {
+    if (giving) return PackageInfo.getBagItemBy64id(item.i64ItemID);
+    const auto found = std::ranges::find(*guildWarehouse, item.i64ItemID, &ItemRecord::i64ItemID);
+    return found == guildWarehouse->end() ? std::nullopt : std::optional(*found);
+  }
+
+  void offer(const ItemRecord& stack, int chosen) {
     item = stack;
     write("item", markup(22, White, "共有") + markup(22, itemColour(item), itemName(item)) +
                       markup(22, White, "*" + std::to_string(item.dwCount)));
-    count.offer(item.dwCount);
+    count.offer(item.dwCount, chosen);
     update();
   }
 

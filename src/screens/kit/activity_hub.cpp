@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <set>
 
+#include "base/request_end.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
@@ -300,6 +301,9 @@ bool g_OpenActivityPanel(ActivityMenu menu, int pageType) {
   if (!g_getOpenActivityByType(menu, pageType)) return false;
   wantedType = pageType;
   send_msg_28_17(menu);
+  whenEnded([](bool answered) {
+    if (!answered) wantedType = 0;  // the next hub that he opens isn't meant
+  });
   return true;
 }
 

@@ -1,3 +1,4 @@
+#include "base/requests.h"
 #include "base/roles.h"
 #include "base/server_clock.h"
 #include "base/text.h"
@@ -64,6 +65,17 @@ int heldOf(int item) {
   const auto hero = PlayerPool.getHero();
   if (item == 701001) return static_cast<int>(hero->dwGold);
   return item == 701002 ? static_cast<int>(hero->dwZhuGold) : PackageInfo.getBagItemNumNotInBaiTan(item);
+}
+
+TEST_F(Hubs, AWishThatWasRefusedIsForgotten) {
+  play("401,甲,4,57,0,0,0,1\n402,乙,4,63,0,0,0,2\n");
+  for (const bool refused : {false, true}) {
+    g_OpenActivityPanel(ActivityMenu::Operate, 63);
+    if (refused) refuseRequest({});
+    pass(0.3f);
+    EXPECT_EQ(text("activity"), refused ? "甲" : "乙");
+    findScreen("Activity_Operate")->close();
+  }
 }
 
 // A screen of its own may show one of a hub's activities.

@@ -148,6 +148,10 @@ TEST_F(ChatWindow, NobodyWhispersToNobody) {
   tap(sendButton);
   EXPECT_TRUE(reads("请先选择私聊对象"));
   EXPECT_EQ(text(input), "在吗");
+  pass(5);
+  tap(Tag("more"));
+  tap(Tag("place"));
+  EXPECT_TRUE(reads("请先选择私聊对象")) << "nor tells him where he is";
 }
 
 TEST_F(ChatWindow, ViewsOneChannelAtATimeAndCountsTheOthers) {

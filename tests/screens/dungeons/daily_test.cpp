@@ -2,6 +2,8 @@
 #include "adventure.h"
 #include "base/fighting.h"
 #include "base/roles.h"
+#include "player.h"
+#include "proto/dungeons.pb.h"
 #include "screens/dungeons.h"
 #include "screens/items.h"
 #include "state/daily_dungeons.h"
@@ -33,6 +35,24 @@ TEST_F(Daily, RunsCountWhatTheyGainAndPayItOutInOneOfThreeWays) {
   EXPECT_EQ(held(), before + 3 * gained);
   EXPECT_LT(PlayerPool.getHero()->dwZhuGold, ingots);
   EXPECT_FALSE(isOpen("NeiGongReward"));
+}
+
+TEST_F(Daily, AVictoryIsCelebratedOnceHoweverOftenItIsTold) {
+  dungeons::DailyRun run;
+  run.set_dailykind(DTT_GEM);
+  for (const bool again : {false, true}) {
+    run.set_won(true);
+    player->reply(run);
+    pass(0.1f);
+    EXPECT_EQ(isOpen("DayFBWin"), !again);
+    findScreen("DayFBWin")->close();
+  }
+  run.set_won(false);
+  player->reply(run);
+  run.set_won(true);
+  player->reply(run);
+  pass(0.1f);
+  EXPECT_TRUE(isOpen("DayFBWin")) << "that was the next run";
 }
 
 TEST_F(Daily, ALongNameFitsBeneathItsPrize) {

@@ -62,11 +62,13 @@ TEST_F(Story, LeadsFromTheChaptersThroughAFightToTheNextStage) {
   EXPECT_EQ(InstanceInfo->getCurFBOnlyID()->onlyId, Instances::getNextStageOnlyID(stage));
   EXPECT_TRUE(isOpen("FBInside"));
 
+  PushUI(UI_CG_DLG("神秘剑客", "少侠留步。", "jianke.png"));
   tapWords("退出副本");
   EXPECT_EQ(Map_GetNowMapData().MapID, bambooPath) << "he is asked first";
   tapWords("确定");
   pass(1);
   EXPECT_EQ(Map_GetNowMapData().MapID, mainCity);
+  EXPECT_FALSE(isOpen("CG_DLG")) << "nobody speaks to him any more";
   EXPECT_FALSE(isOpen("FBInside"));
   EXPECT_FALSE(g_getPlayerFightStatu());
 }
@@ -254,6 +256,15 @@ TEST_F(Story, AResultListensForWhatIsClearedAndEndsWithItsMap) {
   server->reply(cleared);
   pass(0.1f);
   EXPECT_TRUE(shown("go on")->touchable());
+  int& level = PlayerPool.getHero()->dwLevel;
+  const int grown = std::exchange(level, 1);
+  heroChanged();
+  EXPECT_FALSE(shows("go on"));
+  EXPECT_TRUE(reads("秒后自动离开场景"));
+  level = grown;  // by what this stage has given him
+  heroChanged();
+  EXPECT_TRUE(shows("go on"));
+  EXPECT_TRUE(reads("秒后自动传送至下一场景"));
   enterMap(mainCity, {20, 20});
   EXPECT_FALSE(isOpen("FB_Success"));
   pass(7);

@@ -67,6 +67,16 @@ TEST_F(TowerClimb, WhatNobodyHasToldOfHasNotBegun) {
   EXPECT_TRUE(shown("challenge")->touchable());
 }
 
+TEST_F(TowerClimb, AHeroWhoGrowsMeanwhileIsLetIn) {
+  int& level = PlayerPool.getHero()->dwLevel;
+  const int grown = std::exchange(level, 1);
+  PushUI(UI_InhibitDemonTower());
+  EXPECT_FALSE(shown("challenge")->touchable());
+  level = grown;
+  heroChanged();
+  EXPECT_TRUE(shown("challenge")->touchable());
+}
+
 TEST_F(TowerClimb, ARefusedSweepCanBeTriedAgain) {
   tower() = {.nNowFloors = 5, .nTotalFloors = 120, .nTopFloor = 30};
   PushUI(UI_InhibitDemonTower());

@@ -20,6 +20,7 @@
 #include "state/items.h"
 #include "state/quests.h"
 #include "state/session.h"
+#include "state/streak.h"
 #include "state/timed_events.h"
 #include "state/travel.h"
 
@@ -139,10 +140,17 @@ TEST_F(Entry, ADungeonClearedBeforeCanBeSweptAsOftenAsItCanBeEntered) {
   pass(0.3f);
   EXPECT_TRUE(reads("今日已通关，请明天再来"));
   EXPECT_EQ(hero().dwGold, gold + 100'000);
+  at(23, 59);
+  open(OA_Exp);
+  at(24, 1);
+  tap(sweep);
+  pass(0.3f);
+  EXPECT_EQ(hero().dwGold, gold + 150'000) << "the panel was open at midnight";
   open(OA_GEM);
   EXPECT_TRUE(shows(enter)) << "not cleared yet";
   open(OA_Exp, {.can = false});
   EXPECT_TRUE(shows(enter)) << "whoever opens it knows better";
+  streakRun->sweep = {};
   open(OA_InsKillSerial);
   EXPECT_TRUE(shows(enter)) << "it doesn't inherit what the dungeon before allowed";
 }
@@ -188,6 +196,7 @@ TEST_F(Entry, TheContestTakesOnlyThoseWhoSignedUp) {
   pass(0.3f);
   EXPECT_EQ(look(), "已报名 -");
   at(17, 10);
+  EXPECT_EQ(text(caption), "进入活动") << "whoever has waited for the round may go";
   EXPECT_EQ(look(), "进入活动");
   tap(enter);
   pass(0.3f);

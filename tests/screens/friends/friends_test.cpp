@@ -3,6 +3,9 @@
 #include "base/roles.h"
 #include "base/text.h"
 #include "client.h"
+#include "player.h"
+#include "proto/activities.pb.h"
+#include "proto/friends.pb.h"
 #include "screens/hud.h"
 #include "screens/red_packets.h"
 #include "screens/start.h"
@@ -30,6 +33,11 @@ TEST_F(FriendsTest, AreListedFilteredAndLeft) {
   tap("只显示在线的玩家");
 
   tap("青丘月");
+  EXPECT_FALSE(shown("befriend")->touchable());
+  friends::FriendList none;
+  player->reply(none);
+  wait();
+  EXPECT_TRUE(shown("befriend")->touchable()) << "she has left the list meanwhile";
   tap("拉黑");
   wait();
   EXPECT_EQ(text("count"), "好友:3/50");
@@ -145,6 +153,11 @@ TEST_F(RedPackets, AreOpenedAndTellWhoWasLuckiest) {
   const std::int64_t won = PlayerPool.getHero()->dwZhuGold - ingots;
   EXPECT_GT(won, 0);
   EXPECT_EQ(text("amount"), std::to_string(won));
+  findScreen("GetRedPacket")->close();
+  Send_Msg_28_21(1);
+  wait();
+  EXPECT_TRUE(reads("你领到了" + std::to_string(won) + "元宝"));
+  EXPECT_EQ(PlayerPool.getHero()->dwZhuGold, ingots + won) << "once is enough";
   tap("领取详情");
   wait();
   EXPECT_EQ(list("claims").count(), 3);
@@ -162,7 +175,11 @@ TEST_F(RedPackets, OfEqualClaimsTheQuickerIsTheLuckiest) {
 
 TEST_F(RedPackets, WaitForTwentySeconds) {
   pass(76);
-  EXPECT_EQ(waitRedPacketList->size(), 1u);
+  activities::RedPacketNotice again;
+  again.set_onlyid(waitRedPacketList->front().onlyid);
+  player->reply(again);
+  wait();
+  EXPECT_EQ(waitRedPacketList->size(), 1u) << "told twice, it is one";
   pass(20);
   EXPECT_FALSE(openRedPacket());
   EXPECT_FALSE(shows(18413));

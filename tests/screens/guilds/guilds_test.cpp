@@ -109,6 +109,15 @@ TEST_F(Guilds, AWarIsReportedUntilItEnds) {
   EXPECT_TRUE(reads("本行会当前没有战事"));
 }
 
+TEST_F(Guilds, TheListOfAllKnowsThatAWarIsOver) {
+  PushUI(UI_ClanDiplomacy());
+  pass(0.2f);
+  EXPECT_TRUE(reads("交战中", *rowOf("九州盟")));
+  server.set(server.clock() + 4300);
+  pass(1.2f);
+  EXPECT_TRUE(reads("解除敌对", *rowOf("九州盟")));
+}
+
 class GuildStore : public Guilds {
  protected:
   static constexpr Tag bagGrid = "give items", storeGrid = "take items", give = "give",
@@ -154,6 +163,22 @@ TEST_F(GuildStore, PartOfAStackIsGivenAndTakenBack) {
   tap(yes);
   pass(0.2f);
   EXPECT_EQ(held(stone), before - 1);
+
+  tapCell(storeGrid, 4);  // while he chooses, others take from the same stack
+  for (int taps = 0; taps < 3; ++taps) tap(Tag("plus"));
+  const ItemRecord stack = *std::ranges::find(*guildWarehouse, 319, &ItemRecord::dwCount);
+  const auto takeElsewhere = [this, stack](int count) {
+    ItemRecord portion = stack;
+    portion.dwCount = count;
+    Send_6_60_Msg({portion});
+    pass(0.2f);
+  };
+  takeElsewhere(300);
+  EXPECT_TRUE(reads("4/19"));
+  takeElsewhere(17);
+  EXPECT_TRUE(reads("2/2"));
+  takeElsewhere(2);
+  EXPECT_FALSE(isOpen("GuildRepositorySetNum"));
 }
 
 TEST_F(GuildStore, ManyItemsAreGivenAtOnce) {
@@ -217,8 +242,10 @@ TEST_F(Guilds, WhoeverIsThrownOutSeesNothingOfTheirsAnyMore) {
   PushUI(UI_GuildRepository());
   guildDetail->btClanPower = guildPower::leader;
   pass(0.2f);
+  EXPECT_FALSE(ClanDiplomacyInfo->info.empty());
   PlayerPool.getHero()->ClanID = 0;
   heroChanged();
+  EXPECT_TRUE(ClanDiplomacyInfo->info.empty()) << "their war isn't his";
   for (const char* screen : {"guildHallPanel", "guildAppPanel", "GuildRepository"}) EXPECT_FALSE(isOpen(screen)) << screen;
   EXPECT_EQ(guildHall_getGuildDetail().btClanPower, guildPower::member);
   EXPECT_TRUE(guildApplicants->empty());

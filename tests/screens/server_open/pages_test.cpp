@@ -189,11 +189,19 @@ TEST_F(OpeningPages, ABundleBringsSomethingEveryDay) {
   EXPECT_FALSE(page("Bundles").find("buy all")->touchable()) << "nothing is left";
 }
 
-TEST_F(OpeningPages, TheSiegeNamesItsHolders) {
+TEST_F(OpeningPages, TheSiegeNamesItsHoldersAndPaysTheirMasters) {
   open(84, ActivityMenu::Merge);
   EXPECT_TRUE(reads("九州盟"));
   EXPECT_TRUE(reads("听雪楼"));
   EXPECT_TRUE(reads("虚位以待"));
+  const auto canClaim = [](Tag tier) { return page("SiegeRewards").find(tier)->touchable(); };
+  EXPECT_FALSE(canClaim("claim1"));
+  EXPECT_TRUE(canClaim("claim2")) << "the hero's guild";
+  EXPECT_FALSE(canClaim("claim3"));
+  findScreen("Activity_Main")->close();
+  open(12, ActivityMenu::Open);
+  for (const int member : {0, 1, 2})
+    EXPECT_EQ(row("OpeningRank", member)->find("claim")->touchable(), member == 0) << "he is the master";
 }
 
 }  // namespace
