@@ -3,6 +3,7 @@
 #include "base/roles.h"
 #include "base/text.h"
 #include "client.h"
+#include "engine/list.h"
 #include "practice/player.h"
 #include "screens/bosses.h"
 #include "state/boss_travel.h"
@@ -97,6 +98,12 @@ TEST_F(BossHub, ListsWhoCanBeFoughtFirst) {
   EXPECT_TRUE(reads("级可挑战)"));
   pass(2);
   EXPECT_TRUE(reads("(1分钟后刷新)"));
+
+  List& list = dynamic_cast<List&>(*shown("bosses"));
+  const std::string first(mydb_boss_tbl[chief]["BOSS名称|BossName"]);
+  EXPECT_TRUE(reads(first, *list.at(0)));
+  tell({{wolf, 0}, {chief, 900}, {butcher, 900}, {captain, 0}});
+  EXPECT_FALSE(reads(first, *list.at(0))) << "he has just been slain";
 }
 
 TEST_F(BossHub, AnAncientBossWantsSacrifices) {
