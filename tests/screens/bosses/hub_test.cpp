@@ -5,6 +5,7 @@
 #include "client.h"
 #include "engine/list.h"
 #include "practice/player.h"
+#include "proto/dungeons.pb.h"
 #include "screens/bosses.h"
 #include "state/boss_travel.h"
 #include "state/bosses.h"
@@ -104,6 +105,12 @@ TEST_F(BossHub, ListsWhoCanBeFoughtFirst) {
   EXPECT_TRUE(reads(first, *list.at(0)));
   tell({{wolf, 0}, {chief, 900}, {butcher, 900}, {captain, 0}});
   EXPECT_FALSE(reads(first, *list.at(0))) << "he has just been slain";
+  tell({{wolf, 900}, {chief, 900}, {butcher, 900}, {captain, 0}});
+  dungeons::BossComes early;
+  early.set_boss(chief);
+  practice->reply(early);
+  pass(0.1f);
+  EXPECT_TRUE(reads(first, *list.at(0)));
 }
 
 TEST_F(BossHub, AnAncientBossWantsSacrifices) {

@@ -171,6 +171,17 @@ TEST_F(Ways, ARefusedTokenCanBeTriedAgain) {
   EXPECT_TRUE(shown("start")->touchable());
 }
 
+TEST_F(Ways, AWheelThatIsToldTwiceCallsOnce) {
+  PushUI(UI_CallBoss(1, 801056));
+  int calls = 0;
+  practice->on<logic::stQueryCallBoss>([&](const auto& query) { calls += query.bentercall(); });
+  bossDrawn(30201);
+  pass(0.5f);
+  bossDrawn(30201);
+  pass(6);
+  EXPECT_EQ(calls, 1);
+}
+
 TEST_F(Ways, AClosedWheelCallsNobody) {
   const std::size_t monsters = PlayerPool.getAllMonsterInScreen().size();
   PushUI(UI_CallBoss(1, 801056));
