@@ -36,9 +36,9 @@ struct LoopRecord {
   int nID = 0;      // row of the table huanshirenwu; 0 without a ring
   int bStatus = 0;  // 0 offered, 1 taken, 2 its target is reached, 3 all rings are done
   int dwLoops = 0;
-  std::tuple<int, int, int> stage() const { return {nID, dwLoops, bStatus}; }
   int type = 0;  // 1 hunt the monster, 2 defeat the boss
   int dwMonsterID = 0, dwCurCount = 0, dwTotalCount = 0;
+  std::tuple<int, int, int> stage() const { return {nID, dwLoops, bStatus}; }  // which one it is, and how far he is
 };
 
 // The tracker lists more than quests, under ids below 0.

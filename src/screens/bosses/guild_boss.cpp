@@ -50,7 +50,7 @@ class GuildBossPage : public Page {
     listen(guildBossesChanged, [this] { update(); });
     listen(guildChanged, [this] {
       showResources();
-      update();  // he may lead it now
+      list("groups")->refresh(list("groups")->count());  // he may lead it now
     });
     listen(heroChanged, [this] { showResources(); });
     showResources();
