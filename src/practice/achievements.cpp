@@ -43,6 +43,15 @@ class Fame {
   }
 
   void tell() {
+    lastTold = known().SerializeAsString();
+    player.reply(known());
+  }
+  void tellNews() {
+    if (known().SerializeAsString() != lastTold) tell();
+  }
+
+ private:
+  fame::Achievements known() const {
     fame::Achievements all;
     for (const auto& [kind, state] : told().achievementInfo) {
       auto& entry = *all.add_kinds();
@@ -51,10 +60,8 @@ class Fame {
       entry.set_finishbit(state.finishbit);
     }
     all.set_accomplishmentlevel(2 + !kept[hidden]);
-    player.reply(all);
+    return all;
   }
-
- private:
   Achievements told() const {
     Achievements all;
     auto& kinds = all.achievementInfo;
@@ -87,11 +94,13 @@ class Fame {
   std::map<int, int>& claims;  // by row
   enum { slain, hidden };      // monsters; the icon
   std::map<int, int>& kept = player.character.grown["fame"];
+  std::string lastTold;
 };
 
 const Feature fame{[](Player& player) {
   const auto fame = std::make_shared<Fame>(player);
   player.listen(player.slays, [fame](int) { fame->countKill(); });
+  player.every(5, [fame] { fame->tellNews(); });
   player.on<fame::QueryAchievements>([fame](const auto&) { fame->tell(); });
   player.on<fame::ClaimAchievement>([fame](const auto& claim) { return fame->claim(claim.kind(), claim.subtype()); });
   player.on<fame::SwitchAchievementIcon>([fame](const auto&) { fame->switchIcon(); });

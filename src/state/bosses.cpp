@@ -35,7 +35,13 @@ const On<logic::BossStates> told{[](const logic::BossStates& told) {
   bossesTold({asked.kind(), asked.nopanel() || !told.has_asked(), asked.boss(), asked.floorlist()});
 }};
 
-const On<dungeons::BossComes> comes{[](const dungeons::BossComes& told) { bossComes(told.boss()); }};
+const On<dungeons::BossComes> comes{[](const dungeons::BossComes& told) {
+  if (const auto known = BossInfo->states.find(told.boss()); known != BossInfo->states.end()) {
+    known->second.comesAt = 0;
+    bossesChanged();
+  }
+  bossComes(told.boss());
+}};
 
 }  // namespace
 

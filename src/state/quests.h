@@ -1,5 +1,6 @@
 // The hero's quests and rings, as the server keeps them, and how he goes on with them.
 #pragma once
+#include <tuple>
 #include <vector>
 
 #include "base/event.h"
@@ -37,6 +38,7 @@ struct LoopRecord {
   int dwLoops = 0;
   int type = 0;  // 1 hunt the monster, 2 defeat the boss
   int dwMonsterID = 0, dwCurCount = 0, dwTotalCount = 0;
+  std::tuple<int, int, int> stage() const { return {nID, dwLoops, bStatus}; }  // which one it is, and how far he is
 };
 
 // The tracker lists more than quests, under ids below 0.

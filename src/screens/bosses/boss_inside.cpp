@@ -40,6 +40,7 @@ class BossInside : public MapPanel {
       showTime(Tag("time"), map.endsAt - runTime(), instanceTime);
     } else {
       listen(bossesChanged, [this] { update(); });
+      g_getBossStateData();
       update();
     }
   }
@@ -49,7 +50,7 @@ class BossInside : public MapPanel {
     const BossState* state = bossState(boss);
     const bool waits = state && state->dwTime() > 0;
     write("time", waits ? markup(20, Red, std::to_string(state->minutes()) + "分钟后刷新") : "");
-    showIf(!waits, "there");
+    showIf(state && !waits, "there");
   }
 
  private:

@@ -68,6 +68,8 @@ class CallBoss : public Page {
   void spin(int boss) {
     const auto found = std::find(bosses.rbegin(), bosses.rend(), boss);
     const float turn = found == bosses.rend() ? 0 : 360 + 60 * static_cast<float>(bosses.rend() - found);
+    widget("pointer")->stopActions();  // only the server's last word counts
+    widget("pointer")->setRotation(0);
     widget("pointer")->run(sequence({wait(0.2f), rotateBy(turn / 60 * 0.3f, turn).ease(Ease::squareRoot),
                                    call(goSomewhere), wait(0.5f), call([this] {
                                      show({"success"});

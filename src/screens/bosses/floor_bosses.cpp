@@ -1,12 +1,14 @@
 // The bosses of one floor, for a hero who is on it.
 #include "base/function_gate.h"
 #include "base/map.h"
+#include "base/request_end.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "base/world.h"
 #include "screens/bosses.h"
 #include "screens/bosses/floors.h"
 #include "screens/world.h"
+#include "state/boss_map.h"
 #include "state/travel.h"
 
 namespace {
@@ -54,7 +56,7 @@ class FantasyBossInfo : public Page {
 Slot<FantasyBossInfo> page{[] { return UI_FantasyBossInfo(illusionBoss, 1); }};
 
 const Listening listed = bossesTold.listen([](const BossQuestion& asked) {
-  if (asked.floorList) PushUI(UI_FantasyBossInfo(asked.kind, asked.boss));
+  if (asked.floorList && *bossMap && !isLate()) PushUI(UI_FantasyBossInfo(asked.kind, asked.boss));
 });
 
 }  // namespace

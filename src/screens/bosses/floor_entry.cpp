@@ -33,10 +33,15 @@ class FantasyTips : public Page {
     needed = cost[1];
 
     write("needs", markup(22, White, "进入BOSS幻境第" + std::to_string(floor) + "层需要："));
-    write("power", markup(22, White, "战力:") + markup(22, isStrongEnough() ? Green : Red, power));
-    write("cost", markup(22, White, "消耗:") + markup(22, missing() > 0 ? Red : Green, itemName(voucher) + "x" + std::to_string(needed)));
     const Cell tip = row["进入面板提示文字"];
     write("tip", tip ? markup(20, Yellow, tip) : "");
+    for (Event<>* change : {&heroChanged, &itemsChanged}) listen(*change, [this] { update(); });
+    update();
+  }
+
+  void update() override {
+    write("power", markup(22, White, "战力:") + markup(22, isStrongEnough() ? Green : Red, power));
+    write("cost", markup(22, White, "消耗:") + markup(22, missing() > 0 ? Red : Green, itemName(voucher) + "x" + std::to_string(needed)));
   }
 
  private:

@@ -67,6 +67,12 @@ std::string hallNote(int floor) {
   return markup(20, White, "开服时间越长，BOSS等级越高，掉落越好");
 }
 
+std::string prizeNote() {
+  return markup(20, White, "对BOSS造成伤害前10名玩家可获得“") + markup(20, Orange, "5000点功勋值") +
+         markup(20, White, "”今日还可获取") + markup(20, Green, std::to_string(BossInfo->prizesLeft) + "次") +
+         markup(20, White, "功勋奖励");
+}
+
 }  // namespace
 
 std::vector<int> bossesOnFloor(int kind, int floor) {
@@ -107,11 +113,6 @@ void FloorPage::select(int wanted) {
 
 void FloorPage::describe(int first) {
   const bool isHall = kind == darkHallBoss;
-  write("note", isHall ? hallNote(floor)
-                     : markup(20, White, "对BOSS造成伤害前10名玩家可获得“") + markup(20, Orange, "5000点功勋值") +
-                           markup(20, White, "”今日还可获取") +
-                           markup(20, Green, std::to_string(BossInfo->prizesLeft) + "次") +
-                           markup(20, White, "功勋奖励"));
   const bool costs = isHall && (floor == 3 || floor == 4);
   write("cost", costs ? markup(20, White, "消耗") + markup(20, Green, "暗殿" + g_numChangeCharacter(floor) + "层凭证*1") : "");
   g_InitItemCell(*this, slots, rewardsOfClass(isHall ? mydb_boss_tbl[first] : bosshuanjing_tbl_index(first)));
@@ -122,6 +123,7 @@ void FloorPage::update() {
   list("floors").renew<FloorRow>(floorsOf(kind), {.gap = 8}, this, kind == darkHallBoss);
   list("bosses").renew<BossCell>(bosses, {.gap = 12, .perLine = 2});
   showIf(!bosses.empty(), "floor");
+  write("note", kind == darkHallBoss ? hallNote(floor) : prizeNote());
   if (const int first = bosses.empty() ? 0 : bosses.front(); std::exchange(described, first) != first && first)
     describe(first);
   if (kind == darkHallBoss && !bosses.empty())

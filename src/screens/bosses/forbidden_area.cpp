@@ -50,8 +50,7 @@ class BossForbiddenArea : public Page {
     onTap("start", [] { g_EnterBossForbiddenArea([] { send_msg_20_3(IST_BOSSFORBID); }); });
     write("hint", markup(20, PaleGold, "打宝令可用") + markup(20, Green, "</S充值面板-元宝-1S/>") + markup(20, PaleGold, "代替；") +
                     markup(20, PaleGold, "BOSS禁地每天只可") + markup(20, Green, "通关1次") + markup(20, PaleGold, "。"));
-    listen(itemsChanged, [this] { update(); });
-    listen(floorsChanged, [this] { update(); });
+    for (Event<>* change : {&itemsChanged, &floorsChanged, &heroChanged}) listen(*change, [this] { update(); });
     update();
   }
 

@@ -48,7 +48,10 @@ class GuildBossPage : public Page {
     onTap("details", [this] { turn(); });
     list("rules text").write(mydb_clanboss_tbl[1]["规则说明"]);
     listen(guildBossesChanged, [this] { update(); });
-    listen(guildChanged, [this] { showResources(); });
+    listen(guildChanged, [this] {
+      showResources();
+      list("groups")->refresh(list("groups")->count());  // he may lead it now
+    });
     listen(heroChanged, [this] { showResources(); });
     showResources();
     show({"boss"}, false);

@@ -127,7 +127,7 @@ class BossMain_Enter : public Page {
       write(nth("open", tab.kind), std::to_string(open[tab.kind]));
     }
     if (floors) return floors->update();
-    list("bosses").renew<BossRow>(bosses, {.gap = 8}, this);
+    list("bosses").renew<BossRow>(bossesOf(chosen), {.gap = 8}, this);
     if (selected) describe();
   }
 
@@ -160,7 +160,7 @@ class BossMain_Enter : public Page {
     showIf(kind == ancientBoss, "ancient");
     show({"go"}, kind != personalBoss);
     show({"challenge"}, kind == personalBoss);
-    bosses = bossesOf(kind);
+    const std::vector<int> bosses = bossesOf(kind);
     list("bosses").clear();
     const bool has = std::ranges::count(bosses, wanted) > 0;
     selected = 0;
@@ -233,7 +233,6 @@ class BossMain_Enter : public Page {
   }
 
   int chosen = 0, selected = 0;
-  std::vector<int> bosses;
   std::unique_ptr<FloorPage> floors;
 };
 

@@ -10,6 +10,7 @@
 #include "base/screen.h"
 #include "engine/action.h"
 #include "screens/bosses.h"
+#include "screens/dialogs.h"
 #include "screens/dungeons.h"
 #include "screens/kit/slots.h"
 #include "screens/kit/map_panel.h"
@@ -103,8 +104,9 @@ class FBClass_Inside : public MapPanel {
     return std::abs(gate.x - here.x) <= 1 && std::abs(gate.y - here.y) <= 1;
   }
 
-  // Once each time that he comes there.
+  // Once each time that he comes there, and behind any question that is open.
   void offerNextFloor() {
+    if (g_GetCommonTipsBox_MainNode()) return;
     if (!isAtGate()) offered = false;
     else if (!std::exchange(offered, true)) g_EnterBossForbiddenArea(send_msg_20_31);
   }

@@ -74,8 +74,7 @@ class Escort : public Page {
     write("refresh text", "刷新品质", Align::centre);
     write("invite text", "邀请好友", Align::centre);
     write("start text", "开始护送", Align::centre);
-    listen(escortsChanged, [this] { update(); });
-    listen(itemsChanged, [this] { update(); });
+    for (Event<>* change : {&escortsChanged, &itemsChanged, &heroChanged}) listen(*change, [this] { update(); });
     update();
   }
 

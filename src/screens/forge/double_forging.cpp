@@ -89,6 +89,7 @@ class DoubleForge_Main : public Page {
       if (refusal) return PushMsg(refusal);
       picker.close();  // he may have destroyed one of them
       if (isForged) celebrateGrowth(widget("product"), 45121);
+      if (recipe && !isForged && findMaterialsAgain()) return choose(recipe, materials);
       recipe = {};
       update();
     });
@@ -171,6 +172,19 @@ class DoubleForge_Main : public Page {
     return taken && taken->_index == suit._index && taken->_sType == suit._sType;
   }
 
+  // What he has chosen may have grown meanwhile. False: some of it is gone.
+  bool findMaterialsAgain() {
+    for (std::optional<GodSuit>& taken : materials) {
+      if (!taken) continue;
+      const auto now = std::ranges::find_if(*godSuits, [&](const GodSuit& suit) {
+        return isSame(taken, suit) && suit._baseId == taken->_baseId;
+      });
+      if (now == godSuits->end()) return false;
+      taken = *now;
+    }
+    return true;
+  }
+
   void choose(const TableRow& chosen, std::array<std::optional<GodSuit>, 2> given = {}) {
     recipe = chosen;
     materials = std::move(given);
@@ -212,6 +226,7 @@ class DoubleForge_Main : public Page {
     PushUI(UI_CommonTipBox(
         markup(22, COLOR_RICH::Red, "穿戴双属性神装后，无法同时穿戴对应属性的神装"),
         {.onOk = whileOpen([this] {
+           if (!isComplete()) return;
            forging = true;
            send_msg_3_106(recipe["合成道具"], *materials[0], *materials[1]);
          }),

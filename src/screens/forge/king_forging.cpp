@@ -51,10 +51,16 @@ class AffixRow : public Row<Line> {
     write("former", widget<Label>("rolled")->text());
     answer = hasGrown.listen([this](int function, int refusal) {
       if (function != kingForging.rules.function) return;
-      if (!refusal) slideIn();
+      if (!refusal) {
+        slideIn();
+        rest();
+      }
       answer = {};
     });
     send_msg_stQueryKingDuanzaoOpt(EKDOT_REFRESH, entry().position, entry().line);
+    rest();
+  }
+  void rest() {
     rolling = after(1, [this] {
       rolling.stop();
       draw(entry());

@@ -34,9 +34,13 @@ class SideButton : public Row<TableRow> {
   }
 };
 
-}  // namespace
+struct Column {
+  Ref<List> list;
+  bool lockWhenFew;
+};
+std::vector<Column> columns;  // of the pages that are open
 
-void g_fillRoleAttrBtnList_RoleAttr(ListView column, bool lockWhenFew) {
+void fill(const Column& column) {
   std::multimap<int, TableRow> inOrder;
   for (const TableRow row : mydb_juesemianbanrukou_tbl)
     if (row["是否始终显示"] == 1 || FunctionOpen.GetbOpenByFunctionId(row["功能ID"]))
@@ -44,6 +48,17 @@ void g_fillRoleAttrBtnList_RoleAttr(ListView column, bool lockWhenFew) {
   std::vector<TableRow> rows;
   for (const auto& [place, row] : inOrder) rows.push_back(row);
   constexpr std::size_t few = 5;
-  if (lockWhenFew && rows.size() <= few) column->setTouchable(false);
-  column.show<SideButton>(std::move(rows), {.gap = 8});
+  if (column.lockWhenFew) column.list->setTouchable(rows.size() > few);
+  ListView(column.list).renew<SideButton>(std::move(rows), {.gap = 8});
+}
+
+const Listening opened = functionsChanged.listen([] {
+  std::erase_if(columns, [](const Column& column) { return !column.list; });
+  for (const Column& column : columns) fill(column);
+});
+
+}  // namespace
+
+void g_fillRoleAttrBtnList_RoleAttr(ListView list, bool lockWhenFew) {
+  fill(columns.emplace_back(Ref<List>(list.operator->()), lockWhenFew));
 }

@@ -42,12 +42,20 @@ class InsideWorldMap : public Page {
       const TableRow map = mydb_mapinfo_tbl[region.map];
       showIf(static_cast<bool>(map), nth("region", number));
       write(nth("region name", number), g_LimitStrLength(shownName(map["MapName"]), 8));
-      write(nth("levels", number),
-            markup(17, isTooHard(map) ? COLOR_RICH::Red : COLOR_RICH::White, region.levels));
       onTap(nth("region", number), [this, &region] { tapped(region); });
     }
     InsideWorldMap_UpdateMePos(Map_GetNowMapData().MapID);
     listen(mapEntered, [this] { close(); });
+    listen(heroChanged, [this] { update(); });
+    update();
+  }
+
+  void update() override {
+    for (int number = 1; number <= std::ssize(regions); ++number) {
+      const auto [map, levels] = regions[number - 1];
+      write(nth("levels", number),
+            markup(17, isTooHard(mydb_mapinfo_tbl[map]) ? COLOR_RICH::Red : COLOR_RICH::White, levels));
+    }
   }
 
  private:

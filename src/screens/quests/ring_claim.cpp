@@ -75,6 +75,9 @@ class LoopMissionMulti : public Page {
       close();
     };
     list("claims").show<ClaimRow>(std::vector{1, 2, 3}, {.gap = 8}, claim);
+    listen(missionsChanged, [this, ring = MissionInfo->LoopDataList.stage()] {  // at midnight the rings begin anew
+      if (MissionInfo->LoopDataList.stage() != ring) close();
+    });
     for (Event<>* purse : {&heroChanged, &itemsChanged}) listen(*purse, [this] { update(); });
   }
   void update() override { list("claims")->refresh(3); }  // he may recharge from here

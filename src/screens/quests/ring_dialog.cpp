@@ -25,7 +25,7 @@ class RingTalk : public NpcTalk {
         npc(npc),
         row(ridge ? mydb_kuafu_huanshirenwu_tbl[g_GetMoLongLing_MissionData().dwRecordedLevel]
                   : mydb_huanshirenwu_tbl[MissionInfo->LoopDataList.nID]),
-        status(statusNow()) {
+        status(std::get<2>(stageNow())) {
     const bool offered = status == 0, reached = status == 2;
     if (offered || reached)
       say({.npcId = row[offered ? "开始NPC" : "结束NPC"],
@@ -51,13 +51,17 @@ class RingTalk : public NpcTalk {
     });
     showProgress();
     showRewards();
-    listen(ridge ? ridgeChanged : missionsChanged, [this] {  // the answer to his last word may come late
-      if (statusNow() != status) close();
+    // The answer to his last word may come late, and at midnight the rings begin anew.
+    listen(ridge ? ridgeChanged : missionsChanged, [this, stage = stageNow()] {
+      if (stageNow() != stage) close();
     });
   }
 
  private:
-  int statusNow() const { return ridge ? g_GetMoLongLing_MissionData().bStatus : MissionInfo->LoopDataList.bStatus; }
+  std::tuple<int, int, int> stageNow() const {
+    const RidgeMissionRecord& onRidge = g_GetMoLongLing_MissionData();
+    return ridge ? std::tuple(onRidge.dwRecordedLevel, onRidge.dwLoops, onRidge.bStatus) : MissionInfo->LoopDataList.stage();
+  }
 
   // Finished rings may be claimed without asking him.
   static constexpr const char* claims[] = {"关闭", "单倍", "双倍", "三倍"};

@@ -122,7 +122,10 @@ class DieAndRelive : public Page {
   }
 
  private:
-  void closed() override { ShowAllUI(); }
+  void closed() override {
+    CloseUI_CommonTipBox4();  // nobody need pay for his life any more
+    ShowAllUI();
+  }
 
   void showAdvice() {
     std::vector<Advice> sorted(std::begin(advice), std::end(advice));

@@ -3,7 +3,9 @@
 #include "base/roles.h"
 #include "base/text.h"
 #include "client.h"
+#include "engine/list.h"
 #include "practice/player.h"
+#include "proto/dungeons.pb.h"
 #include "screens/bosses.h"
 #include "state/boss_travel.h"
 #include "state/bosses.h"
@@ -97,6 +99,18 @@ TEST_F(BossHub, ListsWhoCanBeFoughtFirst) {
   EXPECT_TRUE(reads("级可挑战)"));
   pass(2);
   EXPECT_TRUE(reads("(1分钟后刷新)"));
+
+  List& list = dynamic_cast<List&>(*shown("bosses"));
+  const std::string first(mydb_boss_tbl[chief]["BOSS名称|BossName"]);
+  EXPECT_TRUE(reads(first, *list.at(0)));
+  tell({{wolf, 0}, {chief, 900}, {butcher, 900}, {captain, 0}});
+  EXPECT_FALSE(reads(first, *list.at(0))) << "he has just been slain";
+  tell({{wolf, 900}, {chief, 900}, {butcher, 900}, {captain, 0}});
+  dungeons::BossComes early;
+  early.set_boss(chief);
+  practice->reply(early);
+  pass(0.1f);
+  EXPECT_TRUE(reads(first, *list.at(0)));
 }
 
 TEST_F(BossHub, AnAncientBossWantsSacrifices) {

@@ -83,6 +83,26 @@ TEST_F(BossPanels, OpenForAHeroWhoComesOnFootAsWell) {
   EXPECT_FALSE(isOpen("BossDamageInfo"));
 }
 
+TEST_F(BossPanels, NoBossIsThereBeforeTheServerHasSaidSo) {
+  BossInfo->states.clear();
+  PushUI(findScreen("BossInside")->openSample());
+  EXPECT_FALSE(shows("there"));
+  pass(0.2f);
+  EXPECT_TRUE(shows("there")) << "the panel has asked";
+}
+
+TEST_F(BossPanels, AFloorsBossesAreListedOnlyForWhoIsThere) {
+  const BossQuestion question{.kind = darkHallBoss, .noPanel = true, .boss = 1, .floorList = true};
+  send_msg_2_11(question);
+  pass(0.2f);
+  EXPECT_FALSE(isOpen("FantasyBossInfo")) << "he has left before the answer came";
+  SendMsg_2_46(1, darkHallBoss);
+  ASSERT_TRUE(soon(2, [this] { return isOpen("FantasyBossHurt"); }));
+  send_msg_2_11(question);
+  pass(0.2f);
+  EXPECT_TRUE(isOpen("FantasyBossInfo"));
+}
+
 TEST_F(BossPanels, APersonalBossWaitsForSoLong) {
   send_msg_2_41(30321, 1);
   ASSERT_TRUE(soon(2, [this] { return isOpen("BossInside"); }));

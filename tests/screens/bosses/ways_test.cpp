@@ -2,9 +2,11 @@
 #include "base/fighting.h"
 #include "base/requests.h"
 #include "base/roles.h"
+#include "base/text.h"
 #include "client.h"
 #include "practice/belongings.h"
 #include "practice/player.h"
+#include "proto/guild.pb.h"
 #include "screens/bag.h"
 #include "screens/bosses.h"
 #include "screens/guild_boss.h"
@@ -169,6 +171,17 @@ TEST_F(Ways, ARefusedTokenCanBeTriedAgain) {
   EXPECT_TRUE(shown("start")->touchable());
 }
 
+TEST_F(Ways, AWheelThatIsToldTwiceCallsOnce) {
+  PushUI(UI_CallBoss(1, 801056));
+  int calls = 0;
+  practice->on<logic::stQueryCallBoss>([&](const auto& query) { calls += query.bentercall(); });
+  bossDrawn(30201);
+  pass(0.5f);
+  bossDrawn(30201);
+  pass(6);
+  EXPECT_EQ(calls, 1);
+}
+
 TEST_F(Ways, AClosedWheelCallsNobody) {
   const std::size_t monsters = PlayerPool.getAllMonsterInScreen().size();
   PushUI(UI_CallBoss(1, 801056));
@@ -193,6 +206,13 @@ TEST_F(Ways, AGuildFeedsItsBossesAndItsMasterCallsThem) {
   EXPECT_TRUE(reads("20/200"));
 
   EXPECT_FALSE(getClanBossIsOpen());
+  guild::GuildDetail lead;
+  for (const std::string& master : {std::string("someone"), hero().fullname}) {
+    lead.set_szmastername(utf2asc(master));
+    practice->reply(lead);
+    pass(0.1f);
+    EXPECT_EQ(shows("call"), master == hero().fullname);
+  }
   tap(Tag("call"));
   tap(Tag("use"));
   tap(Tag("yes"));

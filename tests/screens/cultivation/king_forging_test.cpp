@@ -3,39 +3,60 @@
 #include "client.h"
 #include "engine/list.h"
 #include "practice/growing.h"
+#include "proto/equipment.pb.h"
 
 namespace {
 
 constexpr Tag roll = "roll", take = "take";
 
-TEST_F(Client, AnAffixIsRolledAndThenPutInForce) {
-  enterPracticeWorld();
-  levelsOf(*player, kingForging) = {{0, 5}, {affixPlace(0, 0), 0}};
-  tellGrown(*player, kingForging);
-  PushUI(findScreen("KingForge_Main")->openSample());
-  // The second of the tabs, which are in a row of the page.
-  shown("tabs")->children()[1]->find("tab button")->tap();
-  pass(0.1f);
-  List& lines = dynamic_cast<List&>(*shown("lines"));
-  EXPECT_FALSE(lines.at(2)->find(roll)->touchable()) << "it opens with a higher level";
-  EXPECT_FALSE(lines.at(0)->find(take)->touchable());
+struct Affixing : Client {
+  Affixing() {
+    enterPracticeWorld();
+    levelsOf(*player, kingForging) = {{0, 5}, {affixPlace(0, 0), 0}};
+    tellGrown(*player, kingForging);
+    PushUI(findScreen("KingForge_Main")->openSample());
+    // The second of the tabs, which are in a row of the page.
+    shown("tabs")->children()[1]->find("tab button")->tap();
+    pass(0.1f);
+  }
+  NodeRef line(int index) { return dynamic_cast<List&>(*shown("lines")).at(index); }
+};
+
+TEST_F(Affixing, IsRolledAndThenPutInForce) {
+  EXPECT_FALSE(line(2)->find(roll)->touchable()) << "it opens with a higher level";
+  EXPECT_FALSE(line(0)->find(take)->touchable());
   const Cost price = refreshCost(0, 0);
   const std::int64_t had = heldOf(price.item);
-  lines.at(0)->find(roll)->tap();
+  line(0)->find(roll)->tap();
   pass(0.2f);
-  EXPECT_FALSE(lines.at(0)->find(roll)->touchable()) << "he hasn't read yet what he has rolled";
-  EXPECT_FALSE(lines.at(0)->find(take)->touchable());
-  const Vec2 place = lines.at(0)->find(Tag("former"))->position();
+  EXPECT_FALSE(line(0)->find(roll)->touchable()) << "he hasn't read yet what he has rolled";
+  EXPECT_FALSE(line(0)->find(take)->touchable());
+  const Vec2 place = line(0)->find(Tag("former"))->position();
   pass(1);
-  EXPECT_LT(lines.at(0)->find(Tag("former"))->position().x, place.x) << "the new one has taken its place";
+  EXPECT_LT(line(0)->find(Tag("former"))->position().x, place.x) << "the new one has taken its place";
   EXPECT_EQ(heldOf(price.item), had - price.needed);
   const int rolled = affixesOf(0, 0).ctrefresh;
   ASSERT_NE(rolled, 0);
   EXPECT_EQ(affixesOf(0, 0).ctuse, 0);
-  lines.at(0)->find(take)->tap();
+  line(0)->find(take)->tap();
   pass(0.2f);
   EXPECT_EQ(affixesOf(0, 0).ctuse, rolled);
   EXPECT_EQ(affixesOf(0, 0).ctrefresh, 0);
+}
+
+TEST_F(Affixing, EndsInItsPlaceHoweverLateTheAnswerCame) {
+  float answersIn = 0.8f;
+  player->on<equipment::KingForge>([&](const equipment::KingForge&) {
+    player->every(answersIn, [] { return tellGrown(*player, kingForging), false; });
+  });
+  const NodeRef rolled = line(0)->find(Tag("rolled"));
+  const float place = rolled->position().x;
+  tap(*line(0)->find(roll));
+  pass(1.1f);
+  answersIn = 0;
+  tap(*line(0)->find(roll));
+  pass(3);
+  EXPECT_NEAR(rolled->position().x, place, 0.01f);
 }
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "base/roles.h"
 #include "base/text.h"
 #include "base/world.h"
+#include "screens/dialogs.h"
 #include "screens/dungeons.h"
 #include "state/dungeons.h"
 #include "state/floor_instances.h"
@@ -123,11 +124,14 @@ class ForbiddenArea : public Adventure {
  protected:
   static constexpr int hall = 1242, ok = 37140;
   static int here() { return Map_GetNowMapData().MapID; }
-  void winFloor() {
+  void fight() {
     question = "挑战第" + std::to_string((*FBClassData)[IST_BOSSFORBID].nNowFloors + 2) + "层需要消耗";
     send_msg_20_3(IST_BOSSFORBID);
     ASSERT_TRUE(soon(2, [] { return here() == hall; }));
     setAutoFight(true);
+  }
+  void winFloor() {
+    fight();
     ASSERT_TRUE(soon(90, [this] { return reads(question); }));
   }
   std::string question;
@@ -147,8 +151,16 @@ TEST_F(ForbiddenArea, TheHeroStaysUntilHeAgreesToTheNextFloor) {
   EXPECT_EQ(here(), hall);
 }
 
-TEST_F(ForbiddenArea, TheQuestionGoesWhenHeLeaves) {
-  winFloor();
+TEST_F(ForbiddenArea, TheQuestionWaitsForAnotherAndGoesWhenHeLeaves) {
+  fight();
+  PushUI(UI_CommonTipBox("是否确定离开?"));
+  const Gate& gate = nowMap().gates[0];
+  ASSERT_TRUE(soon(90, [&] { return PlayerPool.getHero()->logicPos == MapCell{gate.SPointX, gate.SPointY}; }));
+  pass(1);
+  EXPECT_FALSE(reads(question));
+  CloseUI_CommonTipBox();
+  pass(1);
+  EXPECT_TRUE(reads(question));
   send_msg_7_35();
   ASSERT_TRUE(soon(3, [] { return here() != hall; }));
   EXPECT_FALSE(reads(question));

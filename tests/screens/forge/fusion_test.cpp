@@ -2,6 +2,7 @@
 #include "belongings.h"
 #include "player.h"
 #include "practice/belongings.h"
+#include "proto/equipment.pb.h"
 #include "screens/forge.h"
 #include "state/decomposition.h"
 #include "state/god_suits.h"
@@ -29,6 +30,16 @@ TEST_F(Fusion, TwoSuitsBecomeOneThatHasTheirExperience) {
   const std::size_t suits = godSuits->size();
   const int held = this->held(jade);
   tap(forge);
+  equipment::GodSuits same;  // the server may tell of them anew while he thinks
+  for (const GodSuit& suit : *godSuits) {
+    equipment::GodSuits::Suit& one = *same.add_suits();
+    one.set_baseid(suit._baseId);
+    one.set_level(suit._level);
+    one.set_exp(suit._exp);
+    one.set_index(suit._index);
+  }
+  player->reply(same);
+  pass(0.1f);
   tap(ok);
   pass(0.2f);
   ASSERT_EQ(godSuits->size(), suits - 1);

@@ -57,6 +57,13 @@ TEST_F(Fame, AClaimPaysAndMovesOn) {
   tap(closeSteps);
 }
 
+TEST_F(Fame, WhatHeReachesIsToldUnasked) {
+  constexpr int ofLevels = 1;
+  server->character.level = 100;
+  pass(5.1f);
+  EXPECT_EQ(achievements->count(ofLevels), 100u);
+}
+
 TEST_F(Fame, AfterAClaimTheWholeListIsThere) {
   open();
   const auto entries = [&] { return dynamic_cast<List&>(*shown(Tag("entries"))).count(); };

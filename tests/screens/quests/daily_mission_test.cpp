@@ -96,6 +96,11 @@ TEST_F(Daily, OnlyWhatTheHeroCanClaimLightsTheDot) {
   EXPECT_EQ(text(hudCount), "1");
   tell(0, 1 << 4, {}, true);
   EXPECT_FALSE(shows(hudDot));
+  logic::HeroRecord grown;
+  grown.set_dwlevel(90);
+  server->reply(grown);
+  pass(0.1f);
+  EXPECT_TRUE(shows(hudDot));
 }
 
 TEST_F(Daily, TheIconGoesWhenTheDayIsDone) {

@@ -94,6 +94,12 @@ TEST_F(Rings, WhatHasBeenClaimedMeanwhileIsntOfferedAgain) {
   server->reply(next);
   pass(0.1f);
   EXPECT_FALSE(isOpen("RingTalk"));
+
+  PushUI(UI_LoopMissionMulti({}));
+  next.set_dwloops(1);  // midnight
+  server->reply(next);
+  pass(0.1f);
+  EXPECT_FALSE(isOpen("LoopMissionMulti"));
 }
 
 TEST_F(Rings, FinishingAtOnceCostsAToken) {

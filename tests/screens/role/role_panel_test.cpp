@@ -128,12 +128,10 @@ TEST_F(RolePanel, TheFirstSideButtonEnhancesTheWholeBody) {
   EXPECT_TRUE(floats(IsIntensifyAll() ? "全身装备部位强化等级达到上限，无法强化" : "金币不足，无法强化"));
 }
 
-TEST_F(RolePanel, TheSideColumnHoldsWhatIsOpenWhenThePanelOpens) {
+TEST_F(RolePanel, TheSideColumnHoldsWhatIsOpen) {
   const auto entries = [this] { return dynamic_cast<List&>(*shown(column)).count(); };
   EXPECT_EQ(entries(), 14);
-  tap(55806);
   change([](auto& hero) { hero.set_dwlevel(46); });
-  open();
   EXPECT_EQ(entries(), 4);  // two of them aren't open
   EXPECT_FALSE(shown(column)->touchable());
   tapRow(column, 1);

@@ -111,6 +111,11 @@ TEST_F(Death, ARoseIsBoughtWhereHeHasNone) {
   EXPECT_EQ(text(cost), "消耗一朵玫瑰花(0/1)可原地复活");
   tap(hereButton);
   EXPECT_EQ(text(questionText), "[玫瑰]道具不足,是否消耗20元宝购买?");
+  server->restore(1, 0);  // by a friend
+  pass(0.1f);
+  EXPECT_FALSE(shows(questionText));
+  die();
+  tap(hereButton);
   tap(questionCancel);
   tap(hereButton);  // it still works
   tap(questionBox);
