@@ -170,7 +170,10 @@ TEST_F(Bag, MoreSlotsCostIngots) {
   tap(expand);
   EXPECT_EQ(text(question), "购买10个背包容量上限，需要花费250元宝，您确定要扩充吗？");
   tap(yes);
+  PushUI(UI_BagCell_Buy());
   pass(0.2f);
+  EXPECT_EQ(text(question), "购买10个背包容量上限，需要花费300元宝，您确定要扩充吗？") << "asked before the purchase was told of";
+  tap(no);
   EXPECT_THAT(text(capacity), HasSubstr("/170"));
   EXPECT_EQ(hero().dwZhuGold, ingots - 250);
 
