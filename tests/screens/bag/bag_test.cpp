@@ -2,6 +2,8 @@
 
 #include "base/tables.h"
 #include "belongings.h"
+#include "player.h"
+#include "practice/belongings.h"
 #include "screens/bag/item_actions.h"
 #include "screens/sieges.h"
 #include "state/brewing.h"
@@ -161,6 +163,30 @@ TEST_F(Bag, NothingIsComposedOnTheFirstTabDuringASiege) {
   useItem(one(splinter).i64ItemID, Composing::unlessLocked);
   EXPECT_TRUE(reads("跨服战中无法进行该操作"));
   EXPECT_FALSE(isOpen("Synthesis"));
+}
+
+TEST_F(Bag, ATapSellsWhatLayThereWhenTheFingerWentDown) {
+  constexpr int found = 803203, tapped = 803205, last = 803206;  // each is sold without a question
+  alter(*player, [](PracticeCharacter& character) {
+    std::erase_if(character.items, [](const auto& item) { return item.second.btLocation == LocationType::BAG; });
+    for (const int item : {tapped, last}) give(character, {item, 1});
+  });
+  pass(0.1f);
+  PushUI(UI_BagAll(goods));
+  tap(sellButton);
+  pass(0.5f);
+  const NodeRef button = row(rows, "铁壁铭文")->find(act);
+  const Vec2 finger = button->screenPoint(button->centre());
+  touchBegan(finger);
+  alter(*player, [](PracticeCharacter& character) { give(character, {found, 1}); });
+  pass(0.1f);
+  touchEnded(finger);
+  pass(0.1f);
+  touch(finger);  // on its way already
+  pass(0.2f);
+  EXPECT_EQ(held(found), 1);
+  tapIn(row(rows, "铁壁铭文"), act);
+  EXPECT_EQ(held(tapped), 0);
 }
 
 TEST_F(Bag, MoreSlotsCostIngots) {
