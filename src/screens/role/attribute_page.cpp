@@ -189,10 +189,16 @@ std::string AttributePage::anyTip() const {
 }
 
 void AttributePage::sellPk() const {
-  const int value = PlayerPool.getHero()->pkValue, unit = std::max<int>(1, globalValue(443));
+  const int unit = std::max<int>(1, globalValue(443));
   const std::int64_t price = globalValue(442);
-  if (value <= 0) return PushMsg("您当前PK值为0,不需要再降低了");
-  const int most = value / unit + (value % unit > 0);
+  // His PK value falls by itself as well.
+  const auto needed = [unit] {
+    const int value = std::max(PlayerPool.getHero()->pkValue, 0);
+    if (value == 0) PushMsg("您当前PK值为0,不需要再降低了");
+    return value / unit + (value % unit > 0);
+  };
+  const int most = needed();
+  if (!most) return;
   const auto dialog = std::make_shared<NodeRef>();
   const auto compare = [unit, dialog](int count) {
     const int now = PlayerPool.getHero()->pkValue;
@@ -205,7 +211,8 @@ void AttributePage::sellPk() const {
   *dialog = UI_CommonBuyTipBox("", {.maxCount = most,
                                     .unitCost = price,
                                     .onOk =
-                                        [](int count) {
+                                        [needed](int count) {
+                                          if (count > 0) count = std::min(count, needed());
                                           if (count > 0) send_msg_20_134(count);
                                         },
                                     .onChange = compare,
