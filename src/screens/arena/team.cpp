@@ -108,9 +108,8 @@ void ask(const std::string& words, std::function<void()> agree, std::function<vo
                                  .onClose = std::move(refuse)}));
 }
 
-template <class Entry>
-void dropFirst(std::vector<Entry>& waiting) {
-  if (!waiting.empty()) waiting.erase(waiting.begin());
+void forgetRequest(const std::string& name) {  // they may have been told anew meanwhile
+  std::erase(ThreeVersusInfo->requests, name);
   contestsChanged();
 }
 
@@ -130,7 +129,10 @@ void answerThreeVersusInvitation() {
         ThreeVersusInfo->allInviteTeams.clear();
         contestsChanged();
       },
-      [] { dropFirst(ThreeVersusInfo->allInviteTeams); });
+      [team = first.teamid] {
+        std::erase_if(ThreeVersusInfo->allInviteTeams, [team](const auto& invitation) { return invitation.teamid == team; });
+        contestsChanged();
+      });
 }
 
 void g_ClickFun_3v3CorpsRequestTips() {
@@ -139,8 +141,8 @@ void g_ClickFun_3v3CorpsRequestTips() {
   ask(
       markup(24, Orange, plainText(name)) + markup(24, PaleGold, "申请加入您的3v3队伍，是否同意?"),
       [name] {
-        dropFirst(ThreeVersusInfo->requests);
+        forgetRequest(name);
         send_msg_2_223(TVOT_ADMIT, 0, name);
       },
-      [] { dropFirst(ThreeVersusInfo->requests); });
+      [name] { forgetRequest(name); });
 }

@@ -167,8 +167,7 @@ class BagAll : public Page {
     onTap("recommend", [] { PushUI(UI_BagItem_RecommendAll()); });
     onTap("recharge", [] { PushUI(UI_payMain()); });
     onTap("gain gold", [] { PushUI(UI_BagItem_GainAll(goldItem)); });
-    showIf(FunctionOpen.GetbOpenByFunctionId(warehouse), "warehouse");
-
+    listen(functionsChanged, [this] { writeFrame(); });
     listen(itemsChanged, [this] { update(); });
     listen(heroChanged, [this] { writeMoney(); });
     listen(soldItemsTold, [this](const std::vector<SoldItem>& sold) { showSold(sold); });
@@ -220,6 +219,7 @@ class BagAll : public Page {
     widget<Image>("sell")->wear(selling ? "button.quiet" : "button");
     write("sell text", selling ? "取消" : "出售");
     showIf(current == buyBack, "sold note");
+    showIf(FunctionOpen.GetbOpenByFunctionId(warehouse), "warehouse");
 
     const int used = PackageInfo.getBagUsedGridNum(), open = PackageInfo.getOpenGridNum(PackageType::Bag);
     write("room", markup(20, used >= open ? COLOR_RICH::Red : COLOR_RICH::Orange,
