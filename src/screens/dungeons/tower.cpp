@@ -129,11 +129,13 @@ class InhibitDemonTower : public Page {
     const auto again = [] { send_msg_20_29(IST_SKY); };
     if (PlayerPool.getHero()->monthcardleftdays > 0)
       return PushUI(UI_CommonTipBox(markup(20, PaleGold, "是否重置镇妖塔?"), {.onOk = again, .align = Align::centre}));
-    const std::int64_t price = sumOf(globalValue(121), inAll(globalValue(122), resets().nInsTimes));
-    const auto canPay = [price] { return PlayerPool.getHero()->dwZhuGold >= price; };
-    PushUI(UI_CommonTipBox(markup(20, PaleGold, "是否花费") +
-                               markup(20, canPay() ? Green : Red, std::to_string(price) + "元宝") +
-                               markup(20, PaleGold, "重置镇妖塔？"),
+    const auto price = [] { return sumOf(globalValue(121), inAll(globalValue(122), resets().nInsTimes)); };
+    const auto canPay = [price] { return PlayerPool.getHero()->dwZhuGold >= price(); };
+    const auto question = [=] {
+      return markup(20, PaleGold, "是否花费") + markup(20, canPay() ? Green : Red, std::to_string(price()) + "元宝") +
+             markup(20, PaleGold, "重置镇妖塔？");
+    };
+    PushUI(UI_CommonTipBox(question,
                            {.onOk =
                                 [=] {
                                   if (canPay()) again();

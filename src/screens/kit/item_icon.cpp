@@ -4,20 +4,12 @@
 #include "base/roles.h"
 #include "base/screen.h"
 #include "engine/picture.h"
-#include "engine/sight.h"
 #include "engine/skin.h"
 #include "screens/items.h"
 
 namespace {
 
 constexpr int iconTag = 777;
-
-// Items in a list move on when the player finds another one: a tap on its way means what lay there before.
-void showsAnother(Node& icon) {
-  Node* row = &icon;
-  while (row && !row->isRow) row = row->parent();
-  if (row) comesIntoSight(*row);
-}
 
 std::string pieceOf(int quality) { return "slot." + std::to_string(std::clamp(quality, 0, 5)); }
 
@@ -62,7 +54,6 @@ void CItemIcon::setItemData(int baseId, std::optional<double> count) {
 }
 
 void CItemIcon::setItemDataByCItem(const ItemRecord& shown) {
-  if (std::pair(shown.i64ItemID, shown.dwBaseID) != std::pair(item.i64ItemID, item.dwBaseID)) showsAnother(*this);
   item = shown;
   const TableRow row = mydb_item_base_tbl[item.dwBaseID];
   const std::string path = "res/img/icon/" + row["物品图标|IconID"] + ".png";
