@@ -135,13 +135,11 @@ class InhibitDemonTower : public Page {
       return markup(20, PaleGold, "是否花费") + markup(20, canPay() ? Green : Red, std::to_string(price()) + "元宝") +
              markup(20, PaleGold, "重置镇妖塔？");
     };
-    PushUI(UI_CommonTipBox(question,
-                           {.onOk =
-                                [=] {
-                                  if (canPay()) again();
-                                  else PushMsg("您没有足够的元宝");
-                                },
-                            .align = Align::centre}));
+    const auto pay = [=] {
+      if (canPay()) again();
+      else PushMsg("您没有足够的元宝");
+    };
+    PushUI(UI_CommonTipBox(question, {.onOk = pay, .align = Align::centre}));
   }
 
   int selected = 0;  // by the player

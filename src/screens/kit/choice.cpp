@@ -55,8 +55,9 @@ ChoicePage::ChoicePage(const ChoiceForm& form, const std::string& text, Align al
 
 void ChoicePage::follow(std::function<std::string()> text, Align align) {
   every(everyFrame, [this, align, shown = text(), text = std::move(text)]() mutable {
-    if (std::string now = text(); now == shown) return;
-    else shown = std::move(now);
+    std::string now = text();
+    if (now == shown) return;
+    shown = std::move(now);
     write("question", shown, align);
     fitText(*this, "question");
     comesIntoSight(root());  // a tap on its way means what stood there before

@@ -191,14 +191,12 @@ std::string AttributePage::anyTip() const {
 void AttributePage::sellPk() const {
   const int unit = std::max<int>(1, globalValue(443));
   const std::int64_t price = globalValue(442);
-  // His PK value falls by itself as well.
   const auto needed = [unit] {
     const int value = std::max(PlayerPool.getHero()->pkValue, 0);
-    if (value == 0) PushMsg("您当前PK值为0,不需要再降低了");
     return value / unit + (value % unit > 0);
   };
   const int most = needed();
-  if (!most) return;
+  if (!most) return PushMsg("您当前PK值为0,不需要再降低了");
   const auto dialog = std::make_shared<NodeRef>();
   const auto compare = [unit, dialog](int count) {
     const int now = PlayerPool.getHero()->pkValue;
@@ -212,7 +210,7 @@ void AttributePage::sellPk() const {
                                     .unitCost = price,
                                     .onOk =
                                         [needed](int count) {
-                                          if (count > 0) count = std::min(count, needed());
+                                          count = std::min(count, needed());  // his value falls by itself, too
                                           if (count > 0) send_msg_20_134(count);
                                         },
                                     .onChange = compare,
