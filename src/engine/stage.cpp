@@ -143,6 +143,14 @@ bool isNew(const Finger& finger, Vec2 point) {
   });
 }
 
+// What shows something else since the finger went down on it hasn't been tapped either.
+bool hasChanged(const Finger& finger) {
+  return !finger.takers.empty() && std::ranges::any_of(changes, [&](const Change& change) {
+    return change.opened && runTime() < change.until && change.until >= finger.since + firstMoment &&
+           finger.takers.front()->isBelow(*change.opened);
+  });
+}
+
 // Rows may have been scrolled out of sight; their list is there in any case.
 void addTouchable(const Node& node, std::vector<Rect>& places) {
   if (!node.visible() || !node.enabled() || node.isRow) return;
@@ -174,6 +182,7 @@ void finish(int finger, Phase phase, const Vec2* point) {
   if (found == fingers.end()) return;
   Finger done = std::move(found->second);
   fingers.erase(found);
+  if (hasChanged(done)) phase = Phase::cancelled;
   const Touch touch{phase, done.start, done.last, point ? *point : done.last};
   tellWatchers(touch);
   done.follow(touch);

@@ -21,11 +21,15 @@ struct Question {
   std::function<void()> onClose;  // the close button; the dialog is still open
 };
 NodeRef UI_CommonTipBox(const std::string& text, Question = {});
+// A text that may change while the question is open, as the price of the day's next purchase does: it follows.
+NodeRef UI_CommonTipBox(const std::function<std::string()>& text, const Question&);
 void CloseUI_CommonTipBox();  // answers nothing
 NodeRef g_GetCommonTipsBox_MainNode();
 
 // The same choice on another ground; the answer acts before the dialog closes.
 NodeRef UI_CommonTipBox2(const std::string& text, std::function<void()> onOk = {},
+                         std::function<void()> onCancel = {}, Align = Align::left);
+NodeRef UI_CommonTipBox2(const std::function<std::string()>& text, std::function<void()> onOk,
                          std::function<void()> onCancel = {}, Align = Align::left);
 void CloseUI_CommonTipBox2();
 

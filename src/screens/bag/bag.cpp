@@ -4,6 +4,7 @@
 #include "base/function_gate.h"
 #include "base/screen.h"
 #include "base/roles.h"
+#include "engine/sight.h"
 #include "screens/bag.h"
 #include "screens/bag/item_actions.h"
 #include "screens/items.h"
@@ -167,8 +168,7 @@ class BagAll : public Page {
     onTap("recommend", [] { PushUI(UI_BagItem_RecommendAll()); });
     onTap("recharge", [] { PushUI(UI_payMain()); });
     onTap("gain gold", [] { PushUI(UI_BagItem_GainAll(goldItem)); });
-    showIf(FunctionOpen.GetbOpenByFunctionId(warehouse), "warehouse");
-
+    listen(functionsChanged, [this] { writeFrame(); });
     listen(itemsChanged, [this] { update(); });
     listen(heroChanged, [this] { writeMoney(); });
     listen(soldItemsTold, [this](const std::vector<SoldItem>& sold) { showSold(sold); });
@@ -220,6 +220,7 @@ class BagAll : public Page {
     widget<Image>("sell")->wear(selling ? "button.quiet" : "button");
     write("sell text", selling ? "取消" : "出售");
     showIf(current == buyBack, "sold note");
+    showIf(FunctionOpen.GetbOpenByFunctionId(warehouse), "warehouse");
 
     const int used = PackageInfo.getBagUsedGridNum(), open = PackageInfo.getOpenGridNum(PackageType::Bag);
     write("room", markup(20, used >= open ? COLOR_RICH::Red : COLOR_RICH::Orange,
@@ -289,6 +290,8 @@ class BagAll : public Page {
     std::vector<Entry> shown = entries();
     const bool compact = !selling && shown.size() >= 10 && current != treasures && current != fragments;
     showIf(shown.empty(), "nothing");
+    // What he has found moves the others on: a tap on its way means what lay there before.
+    if (std::exchange(listed, shown.size()) < shown.size()) comesIntoSight(*widget("items"));
     showRows(std::move(shown), compact, keepPlace && compact == wasCompact);
     wasCompact = compact;
   }
@@ -316,6 +319,7 @@ class BagAll : public Page {
 
   BagTab current = allItems;
   bool wasCompact = false;
+  std::size_t listed = 0;  // items
   static inline const TreasureKind* treasure = treasureKinds;
 };
 

@@ -97,6 +97,7 @@ class OptionBox1 : public Page {
     });
     listen(itemsChanged, [this] {
       if (PackageInfo.getBagItemNumNotInBaiTan(this->box) == 0) close();
+      else choose(chosen);  // he may own a title now
     });
     choose(1);
   }

@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <set>
 
+#include "base/function_gate.h"
 #include "base/screen.h"
 #include "screens/bag.h"
 #include "screens/kit/item_icon.h"
@@ -30,11 +31,16 @@ class ChoseDrug : public Page {
   explicit ChoseDrug(PotionKind kind) : Page("药品选择"), kind(kind) {
     onTap("close", Sound::close, [this] { close(); });
     onTap("no", Sound::close, [this] { choose(0); });
+    for (Event<>* event : {&itemsChanged, &functionsChanged}) listen(*event, [this] { update(); });  // he drinks meanwhile, and grows
+    update();
+  }
+
+  void update() override {
     std::set<int> held;
     for (const ItemRecord& item : PackageInfo.getBagGoodsList())
       if (servesAs(kind, item.dwBaseID)) held.insert(item.dwBaseID);
-    list("potions").show<DrugRow>(std::vector(held.begin(), held.end()), {.gap = 8},
-                                  std::function([this](int potion) { choose(potion); }));
+    list("potions").renew<DrugRow>(std::vector(held.begin(), held.end()), {.gap = 8},
+                                   std::function([this](int potion) { choose(potion); }));
     showIf(held.empty(), "nothing");
   }
 

@@ -18,6 +18,10 @@ class CommonBuyTipBox : public Page {
     fitText(*this, "question");
     count.offer(offer.maxCount, offer.defaultCount);
     update();
+    listen(heroChanged, [this] {
+      update();
+      if (offer.onChange) offer.onChange(count.count());
+    });
 
     onTap("no", Sound::close, [this] {
       if (offer.onCancel) offer.onCancel();

@@ -45,11 +45,22 @@ NodeRef UI_CommonTipBox(const std::string& text, Question question) {
   }
   return root;
 }
+NodeRef UI_CommonTipBox(const std::function<std::string()>& text, const Question& question) {
+  const NodeRef root = UI_CommonTipBox(text(), question);
+  if (root) dialog->follow(text, question.align);
+  return root;
+}
 void CloseUI_CommonTipBox() { dialog.close(); }
 NodeRef g_GetCommonTipsBox_MainNode() { return dialog.root(); }
 
 NodeRef UI_CommonTipBox2(const std::string& text, std::function<void()> onOk, std::function<void()> onCancel,
                          Align align) {
   return secondDialog.open(text, std::move(onOk), std::move(onCancel), align);
+}
+NodeRef UI_CommonTipBox2(const std::function<std::string()>& text, std::function<void()> onOk,
+                         std::function<void()> onCancel, Align align) {
+  const NodeRef root = UI_CommonTipBox2(text(), std::move(onOk), std::move(onCancel), align);
+  if (root) secondDialog->follow(text, align);
+  return root;
 }
 void CloseUI_CommonTipBox2() { secondDialog.close(); }

@@ -13,9 +13,13 @@
 
 namespace {
 
+constexpr int noneForSale = 590002, tooPoor = 590003;
+
 RightTimes challenges() { return (*VIP_RightTimes)[VIP_RIGHT::VR_HERO_TIME]; }
 RightTimes purchases() { return (*VIP_RightTimes)[VIP_RIGHT::VR_HERO_BUYTIME]; }
 int challengesLeft() { return purchases().nInsTimes + challenges().nMaxTimes - challenges().nInsTimes; }
+bool soldOut() { return purchases().nInsTimes >= purchases().nMaxTimes; }
+std::int64_t price() { return purchasePrice(purchases().nInsTimes + 1, "英雄副本购买价格"); }
 int dayAllowance() { return mydb_vipconfig_tbl[PlayerPool.getHero()->VIPLevel]["英雄副本次数"]; }
 
 class EliteFB_Cell : public Row<int> {
@@ -52,7 +56,7 @@ class EliteFB : public Page {
  public:
   explicit EliteFB(int main) : Page("剧情副本2.5"), main(main) {
     onTap("close", Sound::close, [this] { close(); });
-    onTap("buy", [this] { buy(); });
+    onTap("buy", offerChallenge);
     list("stages")->showBar(false);
     for (Event<>* change : {&dailyTimesChanged, &heroChanged, &stagesChanged}) listen(*change, [this] { update(); });
     update();
@@ -75,23 +79,22 @@ class EliteFB : public Page {
     close();
   }
 
+  static void offerChallenge() {
+    if (soldOut()) return PushMsg(noneForSale);
+    const auto question = [] {
+      using namespace COLOR_RICH;
+      return markup(20, White, "是否花费") + markup(20, PaleGold, std::to_string(price()) + "元宝") +
+             markup(20, White, "，购买") + markup(20, PaleGold, "1次挑战次数？") + "\n" +
+             markup(20, Green, "今日还可以购买：" + std::to_string(purchases().nMaxTimes - purchases().nInsTimes) + "次");
+    };
+    PushUI(UI_CommonTipBox(question, {.onOk = buy, .align = Align::centre}));
+  }
+
   static void buy() {
-    using namespace COLOR_RICH;
-    constexpr int soldOut = 590002, tooPoor = 590003;
-    const auto [bought, forSale] = purchases();
-    if (bought >= forSale) return PushMsg(soldOut);
-    const std::int64_t price = purchasePrice(bought + 1, "英雄副本购买价格");
-    const int most = dayAllowance();
-    PushUI(UI_CommonTipBox(markup(20, White, "是否花费") + markup(20, PaleGold, std::to_string(price) + "元宝") +
-                               markup(20, White, "，购买") + markup(20, PaleGold, "1次挑战次数？") + "\n" +
-                               markup(20, Green, "今日还可以购买：" + std::to_string(forSale - bought) + "次"),
-                           {.onOk =
-                                [price, most] {
-                                  if (challengesLeft() >= most) return PushMsg("当前次数已达上限不能购买");
-                                  if (price > PlayerPool.getHero()->dwZhuGold) return PushMsg(tooPoor);
-                                  SendMsg_20_69();
-                                },
-                            .align = Align::centre}));
+    if (challengesLeft() >= dayAllowance()) return PushMsg("当前次数已达上限不能购买");
+    if (soldOut()) return PushMsg(noneForSale);
+    if (price() > PlayerPool.getHero()->dwZhuGold) return PushMsg(tooPoor);
+    SendMsg_20_69();
   }
 
   const int main;

@@ -55,16 +55,19 @@ class FBLianZhan_Enter : public Page {
   }
 
  private:
+  static RightTimes purchases() { return (*VIP_RightTimes)[VIP_RIGHT::VR_LZBUY_TIME]; }
   static void buy() {
-    const auto [used, most] = (*VIP_RightTimes)[VIP_RIGHT::VR_LZBUY_TIME];
-    if (used >= most)
+    if (purchases().nInsTimes >= purchases().nMaxTimes)
       return PushUI(UI_CommonTipBox2(markup(20, COLOR_RICH::Red, "当前魂魄副本的购买次数已用尽\n提升VIP等级可获得更多的次数"),
                                      [] { PushUI(UI_payMain()); }, {}, Align::centre));
-    const std::int64_t price = purchasePrice(used + 1, "连斩副本购买价格|nCost");
-    PushUI(UI_CommonTipBox2(
-        white("是否花费") + markup(20, COLOR_RICH::PaleGold, std::to_string(price) + "元宝") +
-            white("购买魂魄副本次数？") + "\n" + green("当前还可购买" + std::to_string(most - used) + "次"),
-        send_msg_20_8, {}, Align::centre));
+    const auto question = [] {
+      const auto [bought, most] = purchases();
+      const std::int64_t price = purchasePrice(bought + 1, "连斩副本购买价格|nCost");
+      return white("是否花费") + markup(20, COLOR_RICH::PaleGold, std::to_string(price) + "元宝") +
+             white("购买魂魄副本次数？") + "\n" +
+             green("当前还可购买" + std::to_string(most - bought) + "次");
+    };
+    PushUI(UI_CommonTipBox2(question, send_msg_20_8, {}, Align::centre));
   }
 };
 

@@ -131,17 +131,17 @@ class InhibitDemonTower : public Page {
     const auto again = [] { send_msg_20_29(IST_SKY); };
     if (PlayerPool.getHero()->monthcardleftdays > 0)
       return PushUI(UI_CommonTipBox(markup(20, PaleGold, "是否重置镇妖塔?"), {.onOk = again, .align = Align::centre}));
-    const std::int64_t price = sumOf(globalValue(121), inAll(globalValue(122), resets().nInsTimes));
-    const auto canPay = [price] { return PlayerPool.getHero()->dwZhuGold >= price; };
-    PushUI(UI_CommonTipBox(markup(20, PaleGold, "是否花费") +
-                               markup(20, canPay() ? Green : Red, std::to_string(price) + "元宝") +
-                               markup(20, PaleGold, "重置镇妖塔？"),
-                           {.onOk =
-                                [=] {
-                                  if (canPay()) again();
-                                  else PushMsg("您没有足够的元宝");
-                                },
-                            .align = Align::centre}));
+    const auto price = [] { return sumOf(globalValue(121), inAll(globalValue(122), resets().nInsTimes)); };
+    const auto canPay = [price] { return PlayerPool.getHero()->dwZhuGold >= price(); };
+    const auto question = [=] {
+      return markup(20, PaleGold, "是否花费") + markup(20, canPay() ? Green : Red, std::to_string(price()) + "元宝") +
+             markup(20, PaleGold, "重置镇妖塔？");
+    };
+    const auto pay = [=] {
+      if (canPay()) again();
+      else PushMsg("您没有足够的元宝");
+    };
+    PushUI(UI_CommonTipBox(question, {.onOk = pay, .align = Align::centre}));
   }
 
   int selected = 0;  // by the player

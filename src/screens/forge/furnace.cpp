@@ -206,7 +206,9 @@ const Listening talks = npcTouched.listen([](const RoleRef<Role>& npc) {
 PerLogin<Timer> coolsDown;
 const Listening worked = hasGrown.listen([](int function, int) {
   if (function != furnace.rules.function || !FunctionOpen.GetbOpenByFunctionId(function)) return;
-  if (secondsHot() > 0) *coolsDown = after(secondsHot(), [] { g_UpdateShortcutNum(Shortcut::furnaceCooled, 1); });
+  if (secondsHot() <= 0) return;
+  g_UpdateShortcutNum(Shortcut::furnaceCooled, 0);
+  *coolsDown = after(secondsHot(), [] { g_UpdateShortcutNum(Shortcut::furnaceCooled, 1); });
 });
 // What the player has put aside comes back only when he has gathered enough anew.
 PerLogin<bool> enough;

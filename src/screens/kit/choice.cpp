@@ -1,6 +1,7 @@
 #include "screens/kit/choice.h"
 
 #include "engine/flow.h"
+#include "engine/sight.h"
 
 namespace {
 
@@ -49,6 +50,17 @@ ChoicePage::ChoicePage(const ChoiceForm& form, const std::string& text, Align al
   onTap("close", form.sound, [this] {
     if (choice.onClose) choice.onClose();
     close();
+  });
+}
+
+void ChoicePage::follow(std::function<std::string()> text, Align align) {
+  every(everyFrame, [this, align, shown = text(), text = std::move(text)]() mutable {
+    std::string now = text();
+    if (now == shown) return;
+    shown = std::move(now);
+    write("question", shown, align);
+    fitText(*this, "question");
+    comesIntoSight(root());  // a tap on its way means what stood there before
   });
 }
 

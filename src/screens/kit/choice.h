@@ -16,6 +16,7 @@ struct ChoiceForm {
 class ChoicePage : public Page {
  public:
   ChoicePage(const ChoiceForm&, const std::string& text, Align, Choice);
+  void follow(std::function<std::string()> text, Align);  // from now on the question reads as this says
 
  private:
   void answer(const std::function<void(bool ticked)>&);

@@ -189,10 +189,14 @@ std::string AttributePage::anyTip() const {
 }
 
 void AttributePage::sellPk() const {
-  const int value = PlayerPool.getHero()->pkValue, unit = std::max<int>(1, globalValue(443));
+  const int unit = std::max<int>(1, globalValue(443));
   const std::int64_t price = globalValue(442);
-  if (value <= 0) return PushMsg("您当前PK值为0,不需要再降低了");
-  const int most = value / unit + (value % unit > 0);
+  const auto needed = [unit] {
+    const int value = std::max(PlayerPool.getHero()->pkValue, 0);
+    return value / unit + (value % unit > 0);
+  };
+  const int most = needed();
+  if (!most) return PushMsg("您当前PK值为0,不需要再降低了");
   const auto dialog = std::make_shared<NodeRef>();
   const auto compare = [unit, dialog](int count) {
     const int now = PlayerPool.getHero()->pkValue;
@@ -205,7 +209,8 @@ void AttributePage::sellPk() const {
   *dialog = UI_CommonBuyTipBox("", {.maxCount = most,
                                     .unitCost = price,
                                     .onOk =
-                                        [](int count) {
+                                        [needed](int count) {
+                                          count = std::min(count, needed());  // his value falls by itself, too
                                           if (count > 0) send_msg_20_134(count);
                                         },
                                     .onChange = compare,

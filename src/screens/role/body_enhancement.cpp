@@ -75,9 +75,13 @@ class EquipIntensifyAllBody : public Page {
     });
     addPart(widget("bonus"), bonus);
     showRisen(positions);
+    listen(itemsChanged, [this] {  // their levels may be told of a moment later
+      if (levelsAt(shown) != levels) showRisen(shown);
+    });
   }
 
-  void showRisen(const std::vector<int>& positions) {
+  void showRisen(std::vector<int> positions) {
+    levels = levelsAt(positions);
     Items risen;
     for (const int position : positions)
       if (const auto worn = EquipInfo.getWearedEquipByPos(position)) risen.push_back(*worn);
@@ -85,9 +89,17 @@ class EquipIntensifyAllBody : public Page {
                              [](const ItemRecord& item) { return EquipInfo.getEquipAttack(item); });
     list("risen").show<RisenRow>(std::move(risen));
     bonus.update();
+    shown = std::move(positions);
   }
 
  private:
+  static std::vector<int> levelsAt(const std::vector<int>& positions) {
+    std::vector<int> levels;
+    for (const int position : positions) levels.push_back(EquipInfo.getIntensifyResult(position));
+    return levels;
+  }
+
+  std::vector<int> shown, levels;  // positions, and how far they have come
   BodyBonus bonus;
 };
 

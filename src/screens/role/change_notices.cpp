@@ -7,8 +7,8 @@
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/screen.h"
-#include "base/server_clock.h"
 #include "engine/label.h"
+#include "engine/timer.h"
 #include "state/attribute_kinds.h"
 #include "state/items.h"
 #include "state/resources.h"
@@ -67,7 +67,7 @@ void floatGain(const Resource& resource, std::int64_t gain) {
   notice->setOpacity(0);
   gains().add(notice);
 
-  const double now = server.clock(), start = std::max(now, lastStart + apart);
+  const double now = runTime(), start = std::max(now, lastStart + apart);
   lastStart = start;
   notice->run(
       sequence({wait(static_cast<float>(start - now)), together({fadeIn(phase), moveBy(phase, {0, way})}),
@@ -241,7 +241,7 @@ void compare() {
   const Known before = std::exchange(*known, now);
   if (!before.hero) return;
   constexpr double celebration = 2;  // his new level and strength have the place first
-  if (now.level > before.level) lastStart = std::max(lastStart, server.clock() + celebration);
+  if (now.level > before.level) lastStart = std::max(lastStart, runTime() + celebration);
   for (const Resource& resource : resources) {
     // What a level has taken counts too.
     const std::int64_t gain =

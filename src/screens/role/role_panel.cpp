@@ -19,6 +19,8 @@
 #include "screens/role/symbol_slots.h"
 #include "screens/shop.h"
 #include "screens/wardrobe.h"
+#include "state/brewing.h"
+#include "state/buffs.h"
 #include "state/growing.h"
 #include "state/insurance.h"
 #include "state/items.h"
@@ -80,12 +82,19 @@ class RoleAttr : public Page {
     pages->append(Held<Node>(&bonus.root()));
     pages->turnTo(page, 0);
 
-    listen(heroChanged, [this] { drawHero(); });
+    listen(heroChanged, [this] {
+      const std::pair now(PlayerPool.getHero()->dwLevel, PlayerPool.getHero()->peaklevel);
+      if (std::exchange(levels, now) == now) return drawHero();
+      power.update();  // he may have opened a feature, and can wear more
+      update();
+    });
+    listen(sevenSoulsChanged, [this] { attributes.update(); });
+    listen(buffsChanged, [this] { drawFigure(); });
     listen(itemsChanged, [this] { drawItems(); });
     listen(refined, [this](int) { drawItems(); });
     listen(protectionChanged, [this] { drawItems(); });
     listen(userConfigChanged, [this] { drawItems(); });
-    listen(hasGrown, [this](int, int) { drawItems(); });
+    listen(hasGrown, [this](int, int) { update(); });
     listen(insuranceChanged, [this] {
       if (insured) insured->update();
     });
@@ -173,16 +182,21 @@ class RoleAttr : public Page {
                    : vip > 10 ? "res/UIEditor/Ostrel/property/SVIPdi.png"
                               : "res/UIEditor/Ostrel/property/VIPdi.png");
     attributes.update();
+    drawFigure();
     arrange();
+  }
+
+  void drawFigure() const {
+    if (view == kingView)
+      standInKingsEquipment(*PlayerPool.getHero(), widget("figure"));
+    else
+      standUp(*PlayerPool.getHero(), everydayClothing(), widget("figure"));
   }
 
   void drawItems() {
     drawSlots(*this);
     drawKingSlots(*this);
-    if (view == kingView)
-      standInKingsEquipment(*PlayerPool.getHero(), widget("figure"));
-    else
-      standUp(*PlayerPool.getHero(), everydayClothing(), widget("figure"));
+    drawFigure();
     suitPieces = suit.update();
     write("suit count", std::to_string(suitPieces));
     if (view == symbolView) symbols.draw();
@@ -193,6 +207,7 @@ class RoleAttr : public Page {
   }
 
   PowerStrip power{*this};
+  std::pair<int, int> levels{PlayerPool.getHero()->dwLevel, PlayerPool.getHero()->peaklevel};
   SymbolSlots symbols{*this};
   View view = equipmentView;
   std::unique_ptr<InsuranceView> insured;  // while he insures what he wears

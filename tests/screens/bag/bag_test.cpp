@@ -2,6 +2,8 @@
 
 #include "base/tables.h"
 #include "belongings.h"
+#include "player.h"
+#include "practice/belongings.h"
 #include "screens/bag/item_actions.h"
 #include "screens/sieges.h"
 #include "state/brewing.h"
@@ -163,6 +165,30 @@ TEST_F(Bag, NothingIsComposedOnTheFirstTabDuringASiege) {
   EXPECT_FALSE(isOpen("Synthesis"));
 }
 
+TEST_F(Bag, ATapSellsWhatLayThereWhenTheFingerWentDown) {
+  constexpr int found = 803203, tapped = 803205, last = 803206;  // each is sold without a question
+  alter(*player, [](PracticeCharacter& character) {
+    std::erase_if(character.items, [](const auto& item) { return item.second.btLocation == LocationType::BAG; });
+    for (const int item : {tapped, last}) give(character, {item, 1});
+  });
+  pass(0.1f);
+  PushUI(UI_BagAll(goods));
+  tap(sellButton);
+  pass(0.5f);
+  const NodeRef button = row(rows, "铁壁铭文")->find(act);
+  const Vec2 finger = button->screenPoint(button->centre());
+  touchBegan(finger);
+  alter(*player, [](PracticeCharacter& character) { give(character, {found, 1}); });
+  pass(0.1f);
+  touchEnded(finger);
+  pass(0.1f);
+  touch(finger);  // on its way already
+  pass(0.2f);
+  EXPECT_EQ(held(found), 1);
+  tapIn(row(rows, "铁壁铭文"), act);
+  EXPECT_EQ(held(tapped), 0);
+}
+
 TEST_F(Bag, MoreSlotsCostIngots) {
   const std::int64_t ingots = hero().dwZhuGold;
   PushUI(UI_BagAll());
@@ -170,7 +196,10 @@ TEST_F(Bag, MoreSlotsCostIngots) {
   tap(expand);
   EXPECT_EQ(text(question), "购买10个背包容量上限，需要花费250元宝，您确定要扩充吗？");
   tap(yes);
+  PushUI(UI_BagCell_Buy());
   pass(0.2f);
+  EXPECT_EQ(text(question), "购买10个背包容量上限，需要花费300元宝，您确定要扩充吗？") << "asked before the purchase was told of";
+  tap(no);
   EXPECT_THAT(text(capacity), HasSubstr("/170"));
   EXPECT_EQ(hero().dwZhuGold, ingots - 250);
 

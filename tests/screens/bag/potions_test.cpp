@@ -4,6 +4,7 @@
 #include "practice/player.h"
 #include "screens/bag.h"
 #include "screens/settings.h"
+#include "state/shop.h"
 
 namespace {
 
@@ -41,10 +42,14 @@ TEST_F(Potions, TheHeroDrinksWhatThePlayerHasChosen) {
   EXPECT_EQ(held(betterPill), before - 1);
 
   tap("持续恢复生命的药品");
+  EXPECT_TRUE(row(rows, "大还丹"));
+  SendMsg_4_13(one(betterPill).i64ItemID);
+  pass(0.2f);
+  EXPECT_FALSE(row(rows, "大还丹")) << "there is none left";
   tap(none);
   server->restore(-server->hero.dwmaxhp() / 2, 0);
   pass(4);
-  EXPECT_EQ(held(betterPill), before - 1);
+  EXPECT_EQ(held(betterPill), 0);
 }
 
 TEST_F(Potions, SeveralMakeABetterOne) {

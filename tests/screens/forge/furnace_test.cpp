@@ -81,6 +81,24 @@ TEST_F(Furnace, AHintThatIsPutAsideStaysAwayUntilThereIsEnoughAnew) {
   }
 }
 
+TEST_F(Furnace, TheHintThatItHasCooledDownGoesWhenItIsHotAgain) {
+  constexpr int hint = 41479;
+  findScreen("Melting_Main")->close();
+  PlayerPool.getHero()->dwLevel = 400;  // it is open to him
+  const auto heat = [](int seconds) {
+    equipment::Grown told;
+    told.set_function(equipment::FURNACE);
+    told.set_cooledat(static_cast<int>(systemTime()) + seconds);
+    server->reply(told);
+  };
+  heat(2);
+  pass(3);
+  EXPECT_TRUE(shows(hint));
+  heat(60);
+  pass(0.1f);
+  EXPECT_FALSE(shows(hint));
+}
+
 TEST_F(Furnace, WhatItsLevelDoesntOpenYetSaysSo) {
   tap(itemFusion);
   EXPECT_TRUE(reads("熔炉等级达到4级开启", G_MsgLayer()));

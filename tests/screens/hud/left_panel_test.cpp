@@ -195,10 +195,14 @@ TEST_F(LeftPanel, StaminaIsSoldAFewTimesADay) {
   tap(buys);
   EXPECT_EQ(text(question), "是否花费20元宝,购买60体力?\n今日还以购买: 6次");
   tap(yes);
+  shown(buys)->tap();
   pass(0.2f);
+  EXPECT_EQ(text(question), "是否花费30元宝,购买60体力?\n今日还以购买: 5次") << "asked before the purchase was told of";
   EXPECT_EQ(hero().nBodyNum, before + 60);
   EXPECT_EQ(hero().dwZhuGold, ingots - 20);
-  for (int i = 0; i < 5; ++i) tap(buys), tap(yes), pass(0.2f);
+  tap(yes);
+  pass(0.2f);
+  for (int i = 0; i < 4; ++i) tap(buys), tap(yes), pass(0.2f);
   tap(buys);
   EXPECT_TRUE(reads("今日购买体力的次数已用完"));
 }

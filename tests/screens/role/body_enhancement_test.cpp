@@ -1,5 +1,6 @@
 #include "engine/list.h"
 #include "game.h"
+#include "proto/equipment.pb.h"
 
 namespace {
 
@@ -24,6 +25,18 @@ TEST_F(InTheGame, EnhancingTheWholeBodyTellsWhatHasRisen) {
   tap(cancel);
   tap(close);
   EXPECT_FALSE(shows(risen));
+}
+
+TEST_F(InTheGame, TheNewLevelsMayBeToldAfterWhatHasRisen) {
+  equipment::Intensified told;
+  told.set_usegold(500);
+  told.add_poslist(EQUIP_POS_WEAPON);
+  reply(told);
+  equipment::Positions levels;
+  levels.add_positions()->set_intensify(EquipInfo.getIntensifyResult(EQUIP_POS_WEAPON) + 1);
+  reply(levels);
+  pass(1.2f);
+  EXPECT_EQ(dynamic_cast<List&>(*shown(risen)).at(0)->find<Label>("level")->text(), "+31");
 }
 
 }  // namespace

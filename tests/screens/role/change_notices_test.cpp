@@ -66,6 +66,12 @@ TEST_F(Notices, TellResourcesOneAfterTheOther) {
   EXPECT_EQ(visible(), 2);
   pass(2.5f);
   EXPECT_THAT(digits(), testing::IsEmpty());
+
+  useTestClock(systemTime() - 3600);  // as on another server
+  pass(11);
+  changeHero([&](auto& hero) { hero.set_dwgold(gold + 999); });
+  pass(0.1f);
+  EXPECT_EQ(visible(), 1);
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 #include "engine/list.h"
 #include "game.h"
 #include "proto/equipment.pb.h"
+#include "state/wardrobe.h"
 
 namespace {
 
@@ -182,10 +183,29 @@ TEST_F(RolePanel, ThePlayerBuysHisPkValueOff) {
   EXPECT_EQ(text(price), "180");  // nine units, the last for one point
   EXPECT_EQ(text(after), "0");
   tap(ok);
+  shown(clearPk)->tap();  // before he has been told that it is done
   pass(0.2f);
   EXPECT_EQ(text(pkValue), "0");
+  EXPECT_EQ(text("value now"), "0");
+  const std::int64_t ingots = PlayerPool.getHero()->dwZhuGold;
+  tap(ok);
+  pass(0.2f);
+  EXPECT_EQ(PlayerPool.getHero()->dwZhuGold, ingots);
   tap(clearPk);
   EXPECT_TRUE(floats("您当前PK值为0,不需要再降低了"));
+}
+
+TEST_F(RolePanel, TheHeroStandsThereAsHeLooksNow) {
+  std::vector<std::string> pictures;
+  const auto collect = [&](const auto& self, const Node& node) -> void {
+    if (const auto* image = dynamic_cast<const Image*>(&node)) pictures.push_back(image->path());
+    for (const Held<Node>& child : node.children()) self(self, *child);
+  };
+  collect(collect, *shown("figure"));
+  const std::vector<std::string> before = std::exchange(pictures, {});
+  change([](auto& hero) { (*hero.mutable_yigui())[YG_WHOLE] = 801; });
+  collect(collect, *shown("figure"));
+  EXPECT_NE(pictures, before);
 }
 
 TEST_F(RolePanel, WhoeverLooksAwayForLongIsToldOfAnAttributeOnce) {
