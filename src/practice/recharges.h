@@ -1,0 +1,13 @@
+// What a player recharges. Features whose records grow with it listen to Player::pays.
+#pragma once
+#include "practice/today.h"
+#include "state/shop.h"
+
+inline int ingotsFor(const Payment& payment) { return payment.yuan * 10; }
+inline int& rechargedToday(PracticeCharacter& character) { return doneToday(character, "recharged")[0]; }
+
+// There is one for every so many ingots: how many the payment has brought.
+inline int broughtBy(const Payment& payment, PracticeCharacter& character, int ingotsForOne) {
+  const int now = rechargedToday(character), before = now - ingotsFor(payment);
+  return ingotsForOne > 0 ? now / ingotsForOne - before / ingotsForOne : 0;
+}
