@@ -355,7 +355,6 @@ TEST_F(Festivals, ARefusedTryShowsNoPrizesOfTheTimeBefore) {
   practice->on<festivals::SmashPumpkins>([](const auto&) { send_msg_2_149(); });
   send_msg_28_17(ActivityMenu::Pumpkin);
   pass(0.3f);
-  pumpkins->won = {{701001, 5, false}};
   page("ActivityPumpkin").find("cell5")->tap();
   tap("免 费");
   pass(4);
