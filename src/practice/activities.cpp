@@ -109,7 +109,9 @@ class Operator {
   }
   void tellPaid() {
     tellRunning();
-    tell(lookedAt);
+    const int group = groupOf(lookedAt);
+    for (const TableRow activity : mydb_huodongzhu_tbl)
+      if (activity.key() == lookedAt || (group && groupOf(activity.key()) == group)) player.reply(detail(activity.key()));
   }
 
   Refusal claim(int mainId, int subId) {

@@ -75,6 +75,7 @@ class OpeningRank : public ActivityPage {
   OpeningRank() : ActivityPage("特惠活动4") {
     hide({"ranking", "phase1", "phase2", "phase3"});  // its ranking has neither a screen nor phases
     widget<List>("rows")->showBar(false);
+    listen(heroChanged, [this] { update(); });  // he may fight on meanwhile
   }
 
   void draw(const ActivityDetailRecord& record) override {

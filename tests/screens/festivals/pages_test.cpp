@@ -248,6 +248,8 @@ TEST_F(Festivals, TheFirstBetOnFootballNamesAChampion) {
   pass(0.3f);
   Node& shown = page("WorldCup");
   for (int match = 0; match < 7; ++match) shown.find(nth("slot", 2 * match))->tap();
+  send_msg_28_108();  // what is told again takes nothing back
+  pass(0.2f);
   tap("投 注");
   pass(0.1f);
   EXPECT_TRUE(reads("所选队伍数量不对"));
