@@ -87,13 +87,7 @@ constexpr int day = 24 * 60 * 60, lasting = 7, daysGone = 2;
 
 class Operator {
  public:
-  explicit Operator(Player& player) : player(player) {}
-
-  void tellRunning() const {
-    activities::RunningActivities all;
-    for (const TableRow activity : mydb_huodongzhu_tbl) add(*all.add_rows(), activity.key());
-    player.reply(all);
-  }
+  explicit Operator(Player& player) : player(player) { lookedAt = 0; }
 
   void list(int menu) {
     activities::ActivityList list;
@@ -107,8 +101,11 @@ class Operator {
     lookedAt = mainId;
     if (mydb_huodongzhu_tbl.has(mainId)) player.reply(detail(mainId));
   }
-  void tellPaid() {
-    tellRunning();
+  // After a payment, and on a new day.
+  void tellChanges() {
+    activities::RunningActivities all;
+    for (const TableRow activity : mydb_huodongzhu_tbl) add(*all.add_rows(), activity.key());
+    player.reply(all);
     const int group = groupOf(lookedAt);
     for (const TableRow activity : mydb_huodongzhu_tbl)
       if (activity.key() == lookedAt || (group && groupOf(activity.key()) == group)) player.reply(detail(activity.key()));
@@ -244,8 +241,8 @@ class Operator {
 
 const Feature activityOperator{[](Player& player) {
   const auto service = std::make_shared<Operator>(player);
-  eachDay(player, [service] { service->tellRunning(); });
-  player.listen(player.pays, [service](const Payment&) { service->tellPaid(); });
+  eachDay(player, [service] { service->tellChanges(); });
+  player.listen(player.pays, [service](const Payment&) { service->tellChanges(); });
   player.on<activities::ActivityListRequest>([=](const auto& request) { service->list(request.menu()); });
   player.on<activities::ActivityDetailRequest>([=](const auto& request) { service->tell(request.mainid()); });
   player.on<activities::ActivityClaim>(

@@ -137,6 +137,23 @@ TEST_F(OpeningPages, NobodyBuysFromAShelfThatIsBeingFilledAnew) {
   EXPECT_EQ(bought, 1);
 }
 
+TEST_F(OpeningPages, OnlyGoodsThatHeHasSeenAreRefreshed) {
+  open(90, ActivityMenu::Merge);
+  int refreshed = 0;
+  practice->on<festivals::RefreshMysteryShop>([&refreshed](const auto&) { ++refreshed; });
+  tap("立即刷新");
+  festivals::MysteryShop shelf;
+  shelf.set_type(mysteryShopOf(713));
+  shelf.set_time(1'800'100'000);
+  tell(shelf);  // their time was over
+  for (const int times : {0, 1}) {
+    EXPECT_TRUE(reads("刷新物品道具？"));
+    tap("确 定");
+    pass(0.2f);
+    EXPECT_EQ(refreshed, times);
+  }
+}
+
 TEST_F(OpeningPages, AMysteryShopThatIsBoughtOutIsRefreshedForNothing) {
   open(90, ActivityMenu::Merge);
   const int shop = mysteryShopOf(713);
