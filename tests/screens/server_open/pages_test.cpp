@@ -27,6 +27,12 @@ TEST_F(OpeningPages, RankingsSayWhatTheyAskAndWhereTheHeroStands) {
     EXPECT_TRUE(reads(texts.second)) << type;
     EXPECT_TRUE(reads("我的排名：23"));
     EXPECT_FALSE(reads("第一期"));
+    if (type == 6) {
+      const int level = std::exchange(hero->dwLevel, 91);  // he fights on
+      heroChanged();
+      EXPECT_TRUE(reads("我的等级：91"));
+      hero->dwLevel = level;
+    }
     findScreen("Activity_Main")->close();
   }
   open(12, ActivityMenu::Open);  // the siege has rewards to claim in place of a ranking
