@@ -44,7 +44,8 @@ class Player {
   Event<int> joinsWar, leavesWar;  // between servers, a BSActivityType
   Event<int, int> wounds;          // a monster by its row, so much
   Event<std::int64_t> whispers;    // to another player
-  Event<const struct Payment&> pays;  // once practice/recharges.h has counted it
+  Event<const struct Payment&> pays;  // once practice/recharges.h has counted it, like the next
+  Event<> spends;                     // ingots
   bool isInShamRoom = false;       // what a boss leaves there is his at once
   std::map<int, double> bossesComeAt;  // in run time; those that aren't there are dead
 

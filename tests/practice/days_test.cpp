@@ -190,6 +190,10 @@ TEST_F(Days, APaymentBringsWhatTheDrawsPromise) {
   paymentWanted({thirtyYuan, 30});
   pass(0.2f);
   for (std::size_t i = 0; i < std::size(gains); ++i) EXPECT_EQ(gains[i].state(), before[i] + gains[i].more) << gains[i].name;
+  const int tigers = dragonTiger->nTigerTicket;
+  EXPECT_TRUE(spend(*player, {{701002, 500}}));
+  pass(0.2f);
+  EXPECT_EQ(dragonTiger->nTigerTicket, tigers + 1) << "for what he spends";
 }
 
 TEST_F(Days, MeritBringsAPromotion) {
