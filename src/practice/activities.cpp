@@ -8,8 +8,8 @@
 #include "practice/belongings.h"
 #include "practice/people.h"
 #include "practice/player.h"
+#include "practice/recharges.h"
 #include "practice/reward_lists.h"
-#include "practice/today.h"
 #include "practice/treasure_bowl.h"
 #include "proto/activities.pb.h"
 #include "proto/games.pb.h"
@@ -80,18 +80,15 @@ constexpr int unclaimed[] = {levelRanking,
 constexpr int stepwise[] = {carnationClaims,  openingRecharged, skyWealth,
                             treasureBoxGiven, chaosBox,         limitRebate};
 constexpr int rebates[] = {ingotRebate, goldRebate};
+constexpr int countRecharges[] = {cumulativeRecharge, recharged,       rechargeGoals,    firstRechargeDaily, dailyRecharge,
+                                  firstRecharge,      carnationClaims, openingRecharged, oneYuan,            skyWealth,
+                                  giftShop,           presaleShop,     dragonGoals};
 
 constexpr int day = 24 * 60 * 60, lasting = 7, daysGone = 2;
 
 class Operator {
  public:
-  explicit Operator(Player& player) : player(player) {}
-
-  void tellRunning() const {
-    activities::RunningActivities all;
-    for (const TableRow activity : mydb_huodongzhu_tbl) add(*all.add_rows(), activity.key());
-    player.reply(all);
-  }
+  explicit Operator(Player& player) : player(player) { lookedAt = 0; }
 
   void list(int menu) {
     activities::ActivityList list;
@@ -102,8 +99,17 @@ class Operator {
   }
 
   void tell(int mainId) {
-    player.character.grown["activity"][0] = mainId;  // the one that he looks at
+    lookedAt = mainId;
     if (mydb_huodongzhu_tbl.has(mainId)) player.reply(detail(mainId));
+  }
+  // After a payment, and on a new day.
+  void tellChanges() {
+    activities::RunningActivities all;
+    for (const TableRow activity : mydb_huodongzhu_tbl) add(*all.add_rows(), activity.key());
+    player.reply(all);
+    const int group = groupOf(lookedAt);
+    for (const TableRow activity : mydb_huodongzhu_tbl)
+      if (activity.key() == lookedAt || (group && groupOf(activity.key()) == group)) player.reply(detail(activity.key()));
   }
 
   Refusal claim(int mainId, int subId) {
@@ -170,12 +176,14 @@ class Operator {
   }
 
   // The player is half way through.
-  static std::int64_t progress(int mainId) {
+  std::int64_t progress(int mainId) const {
     const std::vector<TableRow>& entries = entriesOf(mainId);
     if (entries.empty()) return 0;
-    if (pageTypeOf(mainId) == skyWealth) return 3 * entries[0]["关键字1|key1"].integer();
-    const char* const goal = pageTypeOf(mainId) == presaleShop ? "关键字2|key2" : "关键字1|key1";
-    return entries[(entries.size() - 1) / 2][goal];
+    const int type = pageTypeOf(mainId);
+    const int paid = std::ranges::count(countRecharges, type) ? rechargedToday(player.character) : 0;
+    if (type == skyWealth) return 3 * entries[0]["关键字1|key1"].integer() + paid;
+    const char* const goal = type == presaleShop ? "关键字2|key2" : "关键字1|key1";
+    return entries[(entries.size() - 1) / 2][goal].integer() + paid;
   }
 
   std::vector<Stack> priceOf(const TableRow& entry) const {
@@ -235,11 +243,13 @@ class Operator {
   }
 
   Player& player;
+  int& lookedAt = player.character.grown["activity"][0];
 };
 
 const Feature activityOperator{[](Player& player) {
   const auto service = std::make_shared<Operator>(player);
-  eachDay(player, [service] { service->tellRunning(); });
+  eachDay(player, [service] { service->tellChanges(); });
+  player.listen(player.pays, [service](const Payment&) { service->tellChanges(); });
   player.on<activities::ActivityListRequest>([=](const auto& request) { service->list(request.menu()); });
   player.on<activities::ActivityDetailRequest>([=](const auto& request) { service->tell(request.mainid()); });
   player.on<activities::ActivityClaim>(

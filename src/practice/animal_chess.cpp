@@ -9,7 +9,7 @@
 #include "practice/belongings.h"
 #include "practice/player.h"
 #include "practice/prices.h"
-#include "practice/today.h"
+#include "practice/recharges.h"
 #include "proto/games.pb.h"
 
 namespace {
@@ -46,8 +46,12 @@ class Chess {
   }
 
   void buy(int count) {
-    const Cell prices = pricesOf(PageType::animalChess)["关键字4描述"];  // "55:10|5": the last one of a ticket
-    if (count > 0 && spend(player, {{ingots, count * int(Split(prices, "|")[1])}})) tickets += count;
+    if (count > 0 && spend(player, {{ingots, count * int(Split(prices(), "|")[1])}})) tickets += count;
+    tell();
+  }
+  void earn(const Payment& payment) {
+    const Pieces rate = Split(Split(prices(), "|")[0], ":");
+    tickets += int(rate[1]) * broughtBy(payment, player.character, rate[0]);
     tell();
   }
   void redraw() {
@@ -56,6 +60,9 @@ class Chess {
   }
 
  private:
+  // "55:10|5": who recharges 55 ingots gets ten tickets, and one costs 5.
+  static Cell prices() { return pricesOf(PageType::animalChess)["关键字4描述"]; }
+
   void layOut() {
     up.clear();
     std::vector<int> common, super;
@@ -104,6 +111,7 @@ class Chess {
 const Feature chess{[](Player& player) {
   const auto chess = std::make_shared<Chess>(player);
   eachDay(player, [chess] { chess->beginDay(); });
+  player.listen(player.pays, [chess](const Payment& payment) { chess->earn(payment); });
   player.on<games::ChessFlip>(
       [chess](const auto& flip) { return flip.type() == 2 ? chess->flipAll() : chess->flip(flip.position()); });
   player.on<games::BuyChessTickets>([chess](const auto& purchase) { chess->buy(purchase.count()); });

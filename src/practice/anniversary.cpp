@@ -7,7 +7,7 @@
 #include "base/text.h"
 #include "practice/belongings.h"
 #include "practice/player.h"
-#include "practice/today.h"
+#include "practice/recharges.h"
 #include "proto/festivals.pb.h"
 #include "state/anniversary.h"
 
@@ -19,8 +19,8 @@ constexpr const char* others[] = {"醉卧长安", "沐晚晴", "青丘月", "独
 
 std::int64_t ago(int hours) { return static_cast<std::int64_t>(systemTime()) - hours * 3600; }
 
-constexpr int online = 95, recharged = 1288, perPeriod = 10, period = 30;
-enum Kept { points, turns };  // to be used; of the wheel
+constexpr int online = 95, perPeriod = 10, period = 30;
+enum Kept { points, turns, recharged };  // to be used; of the wheel; ingots since the event began
 
 std::map<int, int>& keptOf(Player& player) { return player.character.grown["anniversary"]; }
 int& forToday(Player& player) { return doneToday(player.character, "anniversary")[0]; }
@@ -33,13 +33,13 @@ void tell(Player& player) {
   told.set_historyscore(keptOf(player)[points] + 1200);
   player.reply(told);
   festivals::PointsWheel wheel;
-  wheel.set_charge(recharged);
+  wheel.set_charge(keptOf(player)[recharged]);
   wheel.set_rolltime(keptOf(player)[turns]);
   player.reply(wheel);
 }
 
 const Feature anniversary{[](Player& player) {
-  keptOf(player).try_emplace(points, 620);
+  keptOf(player).insert({{points, 620}, {recharged, 1288}});
   const auto log = std::make_shared<festivals::PointsWheelLog>();
   const auto note = [log](const std::string& name, int hours, int multiple, int gained, bool own) {
     for (auto* turns : {log->mutable_all(), own ? log->mutable_own() : nullptr}) {
@@ -55,6 +55,10 @@ const Feature anniversary{[](Player& player) {
   note(others[2], 4, 500, 2000, false);
   eachDay(player, [&player] { tell(player); });
   player.reply(*log);
+  player.listen(player.pays, [&player](const Payment& payment) {
+    keptOf(player)[recharged] += ingotsFor(payment);
+    tell(player);
+  });
   player.on<festivals::QueryPoints>([&player](const auto&) { tell(player); });
   player.on<festivals::ExchangeOnlineTime>([&player](const auto&) {
     const int gained = std::max(0, online / period * perPeriod - forToday(player));
@@ -66,7 +70,7 @@ const Feature anniversary{[](Player& player) {
   });
   player.on<festivals::TurnPointsWheel>([&player, log, note](const auto&) {
     const TableRow turn = mydb_caiyuangunguncishu_tbl[keptOf(player)[turns] + 1];
-    if (!turn || recharged < turn["充值元宝"]) return Refusal::notPossible;
+    if (!turn || keptOf(player)[recharged] < turn["充值元宝"]) return Refusal::notPossible;
     if (const Refusal refusal = charge(player, {{ingots, turn["投入元宝"]}}); refusal != Refusal::none) return refusal;
     const int cell = randomNumber(1, 8);
     const double multiple = mydb_caiyuangungun_tbl[cell]["显示倍数"].number();

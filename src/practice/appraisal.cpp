@@ -4,9 +4,9 @@
 #include "base/random.h"
 #include "practice/belongings.h"
 #include "practice/player.h"
-#include "practice/today.h"
+#include "practice/prices.h"
+#include "practice/recharges.h"
 #include "proto/wheels.pb.h"
-#include "state/activities.h"
 
 namespace {
 
@@ -18,8 +18,7 @@ class Appraiser {
 
   Refusal appraise(int times) {
     if (left() < times) return Refusal::doneToday;
-    const std::vector<TableRow>& entries = entriesOf(3801);
-    const int price = entries.empty() ? 0 : int(entries[0][times == 1 ? "关键字1|key1" : "关键字2|key2"]);
+    const int price = prices()[times == 1 ? "关键字1|key1" : "关键字2|key2"];
     if (const Refusal refusal = charge(player, {{ingots, price}}); refusal != Refusal::none) return refusal;
     wheels::Appraised answer;
     for (int i = 0; i < times; ++i) draw(*answer.add_prizes());
@@ -40,7 +39,10 @@ class Appraiser {
  private:
   static constexpr int before = 24, chances = 25, full = 100;
   int& today() { return doneToday(player.character, "appraisals")[0]; }
-  int left() { return chances - today(); }
+  static TableRow prices() { return pricesOf(PageType::appraisal); }
+  int left() {
+    return chances + rechargedToday(player.character) / std::max<int>(1, prices()["次数限制|limitNum"]) - today();
+  }
   void draw(wheels::Appraised::Prize& prize) {
     ++today();
     ++kept[made];
@@ -66,6 +68,7 @@ class Appraiser {
 const Feature appraisalOf{[](Player& player) {
   const auto appraiser = std::make_shared<Appraiser>(player);
   eachDay(player, [appraiser] { appraiser->tell(); });
+  player.listen(player.pays, [appraiser](const Payment&) { appraiser->tell(); });
   player.on<wheels::QueryAppraisal>([appraiser](const auto&) { appraiser->tell(); });
   player.on<wheels::Appraise>(
       [appraiser](const auto& request) { return appraiser->appraise(request.kind() == 2 ? 10 : 1); });

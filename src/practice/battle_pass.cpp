@@ -32,7 +32,7 @@ const Feature battlePass{[](Player& player) {
     tell();
     return Refusal::none;
   });
-  player.listen(paymentWanted, [kept, tell](const Payment& payment) {
+  player.listen(player.pays, [kept, tell](const Payment& payment) {
     constexpr int passKind = 6;
     if (payment.kind != passKind) return;
     kept()[advanced] = 1;

@@ -251,7 +251,10 @@ const Feature bosses{[](Player& player) {
   player.on<shop::MoveTo>([lairs](const shop::MoveTo& request) { lairs->move(request); });
   player.on<logic::ChallengeBoss>([lairs](const logic::ChallengeBoss& request) { return lairs->challenge(request); });
   // Once the client knows its hero.
-  player.every(0.1, [lairs] { return lairs->tellQuietly(), false; });
+  player.every(0.1, [lairs, &player] {
+    eachDay(player, [lairs] { lairs->tellQuietly(); });
+    return false;
+  });
   player.listen(player.slays, [lairs](int monster) { lairs->countKill(monster); });
   player.every(1, [lairs] { lairs->announce(); });
 }};

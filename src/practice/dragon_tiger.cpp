@@ -4,7 +4,7 @@
 #include <algorithm>
 
 #include "base/random.h"
-#include "practice/today.h"
+#include "practice/recharges.h"
 #include "practice/winners.h"
 #include "state/activities.h"
 
@@ -15,24 +15,31 @@ const Feature dragonTigerOf{[](Player& player) {
       player, std::vector<Stack>{{703004}, {804201, 10}, {801053, 3}, {701002, 88}});
   const auto drawn = [&player]() -> int& { return doneToday(player.character, "dragon and tiger")[0]; };
   const auto pool = [drawn] { return drawn() % 8 < 4 ? 1 : 2; };
-  const auto tell = [&player, drawn, pool, winners] {
-    constexpr int dragons = 6, tigers = 8, recharged = 3200;
+  constexpr int rechargedBefore = 3200, spentBefore = 4200;
+  const auto ticketsFor = [](int ingots, int price, int limit) {
+    return std::min<int>(ingots / std::max<int>(1, globalValue(price)), globalValue(limit));
+  };
+  const auto dragons = [&player, ticketsFor] { return ticketsFor(rechargedBefore + rechargedToday(player.character), 407, 410); };
+  const auto tigers = [&player, ticketsFor] { return ticketsFor(spentBefore + spentToday(player.character), 408, 411); };
+  const auto tell = [&player, drawn, pool, winners, dragons, tigers] {
     wheels::DragonTigerTickets tickets;
-    tickets.set_ndragonticket(std::max(0, dragons - drawn()));
-    tickets.set_ntigerticket(std::max(0, tigers - drawn()));
-    tickets.set_ndtdayget(dragons);
-    tickets.set_nttdayget(tigers);
-    tickets.set_ndayyb(recharged);
+    tickets.set_ndragonticket(std::max(0, dragons() - drawn()));
+    tickets.set_ntigerticket(std::max(0, tigers() - drawn()));
+    tickets.set_ndtdayget(dragons());
+    tickets.set_nttdayget(tigers());
+    tickets.set_ndayyb(rechargedBefore + rechargedToday(player.character));
     tickets.set_nitemtype(pool());
     player.reply(tickets);
     winners->tell();
   };
   eachDay(player, tell);
+  player.listen(player.pays, [tell](const Payment&) { tell(); });
+  player.listen(player.spends, tell);
   player.on<wheels::QueryDragonTiger>([tell](const auto&) { tell(); });
-  player.on<wheels::DrawDragonTiger>([&player, drawn, pool, tell, winners](const auto&) {
-    constexpr int perPool = 12, enough = 6;
+  player.on<wheels::DrawDragonTiger>([&player, drawn, pool, tell, winners, dragons, tigers](const auto&) {
+    constexpr int perPool = 12;
     const bool opening = menuOf(player.character.grown["activity"][0]) == ActivityMenu::DragonTiger_Open;
-    if (drawn() >= enough) return Refusal::doneToday;
+    if (drawn() >= std::min(dragons(), tigers())) return Refusal::doneToday;
     wheels::DragonTigerDrawn answer;
     answer.set_prize(randomNumber(1, perPool) + (pool() - 1) * perPool);
     const Stack prize = stackOf((opening ? mydb_dragonxtight2_tbl : mydb_dragonxtight_tbl)[answer.prize()]["道具"]);

@@ -94,6 +94,7 @@ class Events {
     const int left = pigsLeft();
     if (left != pigsTold) tellPigs();
     const bool wereHere = std::exchange(pigsAreHere, player.at.mapId == city && secondsLeft(OA_GoldPig) > 0);
+    if (wereHere && !pigsAreHere) player.monstersLeave(pig);
     if (!pigsAreHere || wereHere) return;
     for (int i = 0; i < left; ++i) player.monsterAppears(pig, pigPlaces[i % std::size(pigPlaces)], 0.3);
   }

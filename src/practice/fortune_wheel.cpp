@@ -3,7 +3,7 @@
 
 #include "base/random.h"
 #include "practice/prices.h"
-#include "practice/today.h"
+#include "practice/recharges.h"
 #include "practice/winners.h"
 
 namespace {
@@ -15,10 +15,11 @@ class Wheel {
   explicit Wheel(Player& player) : player(player) {
     winners.tell();
     eachDay(player, [this] { tell(); });
+    player.listen(player.pays, [this](const Payment&) { tell(); });
   }
 
   Refusal buy() {
-    if (today() >= packs) return Refusal::soldOut;
+    if (packsLeft() < 1) return Refusal::soldOut;
     const TableRow pack = mydb_hongfulunpan_tbl[offered];
     if (const Refusal refusal = charge(player, {{ingots, pack["需要元宝"]}}); refusal != Refusal::none) return refusal;
     ++today();
@@ -49,11 +50,16 @@ class Wheel {
   }
 
  private:
-  static constexpr int packs = 8, places = 8;
+  static constexpr int places = 8;
+  int packsLeft() {
+    constexpr int atFirst = 8;
+    const int perPack = std::max<int>(1, pricesOf(PageType::fortuneWheel)["关键字1|key1"]);
+    return atFirst + rechargedToday(player.character) / perPack - today();
+  }
   static int another() { return randomNumber(places + 1, static_cast<int>(mydb_hongfulunpan_tbl.size())); }
   void tell() {
     wheels::FortuneWheel state;
-    state.set_buytime(packs - today());
+    state.set_buytime(packsLeft());
     state.set_rolltime(kept[bought] - kept[turned]);
     state.set_itemindex(offered);
     player.reply(state);

@@ -9,6 +9,7 @@
 #include "practice/belongings.h"
 #include "practice/growing.h"
 #include "practice/player.h"
+#include "practice/recharges.h"
 #include "practice/refusals.h"
 #include "practice/today.h"
 #include "proto/dungeons.pb.h"
@@ -590,6 +591,10 @@ Refusal charge(Player& player, const std::vector<Stack>& stacks, std::int64_t mo
   character.gold -= money;
   for (const Stack& stack : stacks) take(character, stack);
   tellChanges(player, before);
+  if (price[ingots] > 0) {
+    spentToday(character) += static_cast<int>(price[ingots]);
+    player.spends();
+  }
   return Refusal::none;
 }
 

@@ -7,17 +7,21 @@
 #include "practice/kept.h"
 #include "practice/player.h"
 #include "practice/prices.h"
-#include "practice/today.h"
+#include "practice/recharges.h"
 #include "proto/draws.pb.h"
 
 namespace {
 
-constexpr int ingots = 701002, heartsADay = 36, claimsADay = 3;
+constexpr int ingots = 701002, heartsADay = 36, ingotsForAHeart = 100, claimsADay = 3;
 
 class Climb {
  public:
   explicit Climb(Player& player) : player(player) {
     eachDay(player, [this] { beginDay(); });
+    player.listen(player.pays, [this](const Payment& payment) {
+      hearts += broughtBy(payment, this->player.character, ingotsForAHeart);
+      tell();
+    });
   }
   void beginDay() {
     if (isFirstToday(player.character, "king break")) {

@@ -7,7 +7,7 @@
 #include "practice/belongings.h"
 #include "practice/player.h"
 #include "practice/prices.h"
-#include "practice/today.h"
+#include "practice/recharges.h"
 #include "proto/games.pb.h"
 
 namespace {
@@ -60,7 +60,7 @@ class SignIn {
       auto& entry = *all.add_days();
       entry.set_day(day);
       entry.set_nsignlev(tier);
-      if (day == present()) entry.set_ncharge(chargedToday);
+      if (day == present()) entry.set_ncharge(chargedToday + rechargedToday(player.character));
       ++counts[tier];
       counts[any] += tier > 0;
     }
@@ -84,6 +84,7 @@ class SignIn {
 const Feature signIn{[](Player& player) {
   const auto signIn = std::make_shared<SignIn>(player);
   player.every(0.25, [signIn] { signIn->watchPoints(); });
+  player.listen(player.pays, [signIn](const Payment&) { signIn->beginDay(); });
   player.on<games::MakeUpSign>([signIn](const auto& sign) { return signIn->makeUp(sign.day(), sign.tier()); });
 }};
 

@@ -52,6 +52,11 @@ class Monsters {
       monster.once = monster.angry = true;
       appear(monsters.emplace_back(monster));
     });
+    player.listen(player.monstersLeave, [this](int row) {
+      for (Monster& monster : monsters)
+        if (monster.id && monster.row.key() == row) leave(monster);
+      std::erase_if(monsters, [row](const Monster& monster) { return monster.row.key() == row; });
+    });
     if (player.at.mapId) populate();
   }
 
@@ -189,10 +194,14 @@ class Monsters {
     }
   }
 
-  void die(Monster& monster) {
+  void leave(Monster& monster) {
     logic::RoleLeaves leaves;
     leaves.set_id(std::exchange(monster.id, 0));
     player.reply(leaves);
+  }
+
+  void die(Monster& monster) {
+    leave(monster);
     if (monster.once) {
       monster.comesAt = never;
       if (player.instance) return player.slays(monster.row.key());  // whoever runs it rewards him

@@ -59,7 +59,7 @@ const Feature dayPacks{[](Player& player) {
     tell();
     return Refusal::none;
   });
-  player.listen(paymentWanted, [kept, tell](const Payment& payment) {
+  player.listen(player.pays, [kept, tell](const Payment& payment) {
     for (const TableRow& pack : packsOfToday())
       if (pack["关联编号"] == payment.payId && pack["充值类型"] == payment.kind) ++kept()[pack["档位"]];
     tell();

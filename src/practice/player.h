@@ -44,12 +44,15 @@ class Player {
   Event<int> joinsWar, leavesWar;  // between servers, a BSActivityType
   Event<int, int> wounds;          // a monster by its row, so much
   Event<std::int64_t> whispers;    // to another player
+  Event<const struct Payment&> pays;  // once practice/recharges.h has counted it, like the next
+  Event<> spends;                     // ingots
   bool isInShamRoom = false;       // what a boss leaves there is his at once
   std::map<int, double> bossesComeAt;  // in run time; those that aren't there are dead
 
   // What features do to the world around him.
   Event<int, MapCell> isTaken;                 // to a map
   Event<int, MapCell, double> monsterAppears;  // its row, and how strong it is: 1 as usual. It comes but once
+  Event<int> monstersLeave;                    // all of that row
 
   void restore(int life, int mana);  // below 0 takes it
   void moves(int role, const std::vector<MapCell>& path);

@@ -5,7 +5,7 @@
 #include "base/text.h"
 #include "practice/belongings.h"
 #include "practice/player.h"
-#include "practice/today.h"
+#include "practice/recharges.h"
 #include "proto/festivals.pb.h"
 
 namespace {
@@ -24,14 +24,15 @@ const Feature spendWheelOf{[](Player& player) {
   }
   const auto turns = [&player]() -> int& { return doneToday(player.character, "spend wheel")[0]; };
   const auto tell = [&player, turns, log] {
-    constexpr int spent = 4200;  // today
+    constexpr int before = 4200;
     festivals::SpendWheel state;
-    state.set_ncostyb(spent);
+    state.set_ncostyb(before + spentToday(player.character));
     state.set_ntimes(turns());
     player.reply(state);
     player.reply(*log);
   };
   eachDay(player, tell);
+  player.listen(player.spends, tell);
   player.on<festivals::QuerySpendWheel>([tell](const auto&) { tell(); });
   player.on<festivals::TurnSpendWheel>([&player, turns, tell, log](const auto&) {
     std::vector<TableRow> prizes;

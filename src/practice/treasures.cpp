@@ -20,6 +20,9 @@ class Vault {
     const TableRow row = mydb_mapinfo_tbl[vault];
     player.isTaken(vault, {row["传送点坐标X|dwTransmitx"], row["传送点坐标Y|dwTransmity"]});
   }
+  void beginDay() {
+    if (player.at.mapId == vault) tell(0);
+  }
   void fillChests() {
     if (player.at.mapId != vault) return;
     chests.Clear();
@@ -76,6 +79,7 @@ class Vault {
 
 const Feature treasure{[](Player& player) {
   const auto vault = std::make_shared<Vault>(player);
+  eachDay(player, [=] { vault->beginDay(); });
   player.listen(player.entersMap, [=] { vault->fillChests(); });
   player.on<treasures::Dig>([=](const auto&) { vault->enter(); });
   player.on<treasures::OpenChest>([=](const auto& chest) { return vault->open(chest.chest()); });

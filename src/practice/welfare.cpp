@@ -5,18 +5,17 @@
 #include "base/server_clock.h"
 #include "practice/hang_up.h"
 #include "practice/player.h"
+#include "practice/recharges.h"
 #include "practice/reward_lists.h"
-#include "practice/today.h"
 #include "proto/activities.pb.h"
 #include "proto/codes.pb.h"
 #include "proto/dungeons.pb.h"
-#include "state/shop.h"
 
 namespace {
 
 using enum welfareType;
 
-constexpr int ingots = 701002, ingotsForAYuan = 10;
+constexpr int ingots = 701002;
 
 class Giver {
  public:
@@ -94,7 +93,6 @@ class Giver {
     constexpr int fortuneKind = 10;
     if (payment.kind == fortuneKind) kept[fortuneSince] = static_cast<int>(server.time());
     if (!kept[firstGift]) kept[firstGift] = static_cast<int>(FirstGift::waits);
-    rechargesToday()[recharged] += payment.yuan * ingotsForAYuan;
     tellAll();
   }
 
@@ -113,7 +111,7 @@ class Giver {
       }
       record.set_dwvalue1(can & ~had);
       record.set_dwvalue2(had);
-      record.set_value(kind == dailyRecharge ? rechargesToday()[recharged]
+      record.set_value(kind == dailyRecharge ? rechargedToday(player.character)
                        : kind == levelFund   ? kept[fund]
                                              : 0);
     }
@@ -143,7 +141,6 @@ class Giver {
   // What is kept, beside how often each reward was claimed.
   enum Key {
     firstGift = -1,
-    recharged = -2,
     fund = -3,
     ownsCard = -5,
     fortuneSince = -7,
@@ -151,15 +148,15 @@ class Giver {
     cardEnds = -9,
     daysThere = -10
   };
-  std::map<int, int>& rechargesToday() const { return doneToday(player.character, "recharges"); }
   int& timesHad(welfareType kind, int place) const {
-    return kind == dailyRecharge ? rechargesToday()[place] : kept[static_cast<int>(kind) * 100 + place];
+    return kind == dailyRecharge ? doneToday(player.character, "recharge rewards")[place]
+                                 : kept[static_cast<int>(kind) * 100 + place];
   }
   int cardDaysLeft() const { return std::max(0, kept[cardEnds] - today()); }
   static constexpr int weeks = 10'000;
 
   bool isReached(welfareType kind, const TableRow& reward) const {
-    if (kind == dailyRecharge) return reward["需求元宝"] <= rechargesToday()[recharged];
+    if (kind == dailyRecharge) return reward["需求元宝"] <= rechargedToday(player.character);
     if (kind == levelFund && !kept[fund]) return false;
     if (kind == login) return reward["时间|Timestamp"] <= kept[daysThere];
     return reward["人物等级|needlevel"] <= player.character.level;
@@ -183,7 +180,7 @@ const Feature welfare{[](Player& player) {
   player.on<activities::FortuneClaim>([=](const auto& request) { return giver->claimWeek(request.index()); });
   player.on<dungeons::CardClaim>([=](const auto& request) { return giver->claimCard(request.kind()); });
   player.on<codes::stCheckActiveCodeRequest>([=](const auto& request) { giver->redeem(request.m_uccode()); });
-  player.listen(paymentWanted, [=](const Payment& payment) { giver->paid(payment); });
+  player.listen(player.pays, [=](const Payment& payment) { giver->paid(payment); });
 }};
 
 }  // namespace

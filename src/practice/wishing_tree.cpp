@@ -5,8 +5,8 @@
 #include "practice/belongings.h"
 #include "practice/kept.h"
 #include "practice/player.h"
+#include "practice/recharges.h"
 #include "practice/reward_lists.h"
-#include "practice/today.h"
 #include "proto/draws.pb.h"
 #include "state/activities.h"
 
@@ -22,6 +22,10 @@ class Tree {
  public:
   explicit Tree(Player& player) : player(player) {
     eachDay(player, [this] { beginDay(); });
+    player.listen(player.pays, [this](const Payment& payment) {
+      left += broughtBy(payment, this->player.character, globalValue(373));
+      tell();
+    });
   }
   void beginDay() {
     constexpr int prayersADay = 36;

@@ -21,9 +21,10 @@ const On<festivals::Pumpkins> boardTold{[](const festivals::Pumpkins& told) {
 }};
 
 const On<festivals::PumpkinRewards> wonTold{[](const festivals::PumpkinRewards& told) {
-  pumpkins->won.clear();
-  for (const auto& item : told.items()) pumpkins->won.push_back({item.itemid(), item.itemcount(), false});
-  for (const auto& item : told.killitems()) pumpkins->won.push_back({item.itemid(), item.itemcount(), true});
+  std::vector<PumpkinPrize> won;
+  for (const auto& item : told.items()) won.push_back({item.itemid(), item.itemcount(), false});
+  for (const auto& item : told.killitems()) won.push_back({item.itemid(), item.itemcount(), true});
+  pumpkinsSmashed(won);
 }};
 
 const OnRecord<festivals::PumpkinQuests> questsTold{[](const festivals::PumpkinQuests& told) {

@@ -27,14 +27,15 @@ struct PumpkinBoard {
   std::array<int, 4> smashed{};          // of each kind since its last kill
   bool free = false;                     // the next time
   int times = 0;                         // today
-  struct Item {
-    int id = 0, count = 1;
-    bool forKill = false;
-  };
-  std::vector<Item> won;  // the last time
 };
 inline PerLogin<PumpkinBoard> pumpkins;
 inline Event<> pumpkinsChanged;
+
+struct PumpkinPrize {
+  int id = 0, count = 1;
+  bool forKill = false;
+};
+inline Event<std::vector<PumpkinPrize>> pumpkinsSmashed;  // what that has brought; the new board follows
 
 struct PumpkinQuest {
   int times = 0, status = 0, claimed = 0;  // status: 0 under way, 1 can be claimed, 2 done

@@ -14,16 +14,20 @@
 #include "proto/guild.pb.h"
 #include "proto/logic.pb.h"
 #include "proto/quests.pb.h"
+#include "state/activities.h"
 #include "state/animal_chess.h"
+#include "state/anniversary.h"
 #include "state/chat.h"
 #include "state/cultivation.h"
 #include "state/daily_times.h"
+#include "state/dragon_tiger.h"
 #include "state/elite_bounty.h"
 #include "state/entrances.h"
 #include "state/floor_instances.h"
 #include "state/fortune_wheel.h"
 #include "state/friends.h"
 #include "state/hierarch_treasure.h"
+#include "state/king_break.h"
 #include "state/king_sign.h"
 #include "state/merge.h"
 #include "state/peak.h"
@@ -31,9 +35,11 @@
 #include "state/quests.h"
 #include "state/resources.h"
 #include "state/session.h"
+#include "state/shop.h"
 #include "state/sieges.h"
 #include "state/spirit_mine.h"
 #include "state/timed_events.h"
+#include "state/wishing_tree.h"
 
 namespace {
 
@@ -160,6 +166,34 @@ TEST_F(Days, OutliveTheClient) {
   for (const int state : statesOf(deedsOfADay)) states += std::to_string(state) + ",";
   for (const int state : statesOf(lastingDeeds)) states += std::to_string(state) + ",";
   EXPECT_EQ(states, readSaved("states"));
+}
+
+TEST_F(Days, APaymentBringsWhatTheDrawsPromise) {
+  enterPracticeWorld();
+  constexpr int shop = 2701;  // an activity that counts what he recharges
+  send_msg_28_59(menuOf(shop), shop);
+  pass(0.2f);
+  constexpr struct {
+    const char* name;
+    std::int64_t (*state)();
+    int more;
+  } gains[] = {{"the wheel of points", [] { return pointsWheel->charge; }, 300},
+               {"packs of the fortune wheel", [] { return std::int64_t(fortuneWheel->buytime); }, 3},
+               {"dragon tickets", [] { return std::int64_t(dragonTiger->nDragonTicket); }, 1},
+               {"prayers", [] { return std::int64_t(wishingTree->nTimes); }, 5},
+               {"chess tickets", [] { return std::int64_t(animalChess->nTicket.value_or(0)); }, 50},
+               {"hearts", [] { return std::int64_t(kingBreak->nTicktNum); }, 3},
+               {"the activity that he looks at", [] { return ActivityInfo->detail(shop)->dbindexvalue; }, 300}};
+  std::vector<std::int64_t> before;
+  for (const auto& gain : gains) before.push_back(gain.state());
+  constexpr int thirtyYuan = 2;
+  paymentWanted({thirtyYuan, 30});
+  pass(0.2f);
+  for (std::size_t i = 0; i < std::size(gains); ++i) EXPECT_EQ(gains[i].state(), before[i] + gains[i].more) << gains[i].name;
+  const int tigers = dragonTiger->nTigerTicket;
+  EXPECT_TRUE(spend(*player, {{701002, 500}}));
+  pass(0.2f);
+  EXPECT_EQ(dragonTiger->nTigerTicket, tigers + 1) << "for what he spends";
 }
 
 TEST_F(Days, MeritBringsAPromotion) {

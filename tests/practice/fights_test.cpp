@@ -192,8 +192,13 @@ TEST_F(Fights, GoldenPigsAreCaughtInTheCityButOnce) {
   setAutoFight(true);
   EXPECT_TRUE(soon(200, [&] { return left() == 0; }));
   EXPECT_GE(hero().dwGold, gold + 12 * 50'000);
+  setAutoFight(false);
+  useTestClock(1'800'000'000 + 5 * 3600);
+  pass(6);
   useTestClock(1'800'000'000 + 21 * 3600);
-  EXPECT_TRUE(soon(10, [&] { return left() == 12; })) << "others come tomorrow";
+  EXPECT_TRUE(soon(10, [&] { return left() == 12 && nearest(32212); })) << "others come tomorrow";
+  useTestClock(1'800'000'000 + 22 * 3600);
+  EXPECT_TRUE(soon(10, [] { return !nearest(32212); })) << "those that he hasn't caught run away in time";
 }
 
 TEST_F(Fights, TheMountainIsReachedOnFoot) {

@@ -39,7 +39,9 @@ class LuckyCorona : public ActivityPage {
  private:
   static void ask() {
     const std::int64_t ingots = pointsWheel->next()["投入元宝"];
-    const auto stakeThem = [ingots] { send_msg_28_119(ingots); };
+    const auto stakeThem = [ingots] {
+      ingots == pointsWheel->next()["投入元宝"] ? send_msg_28_119(ingots) : ask();  // a late answer may have come
+    };
     if (PlayerPool.getHero()->dwZhuGold < ingots) return PushMsg("元宝不足");
     PushUI(UI_CommonTipBox(markup(22, COLOR_RICH::Red, "本次投入" + std::to_string(ingots) + "元宝转换为" +
                                                            std::to_string(2 * ingots) +

@@ -119,12 +119,15 @@ class ActivityPumpkin : public Page {
     }
     write("price", priceOfOne());
     listen(pumpkinsChanged, [this] { told(); });
+    listen(pumpkinsSmashed, [this](const std::vector<PumpkinPrize>& prizes) {
+      won = prizes;
+      smash = Smash::done;
+    });
     listen(pumpkinQuestsChanged, [this] { drawQuests(); });
     listen(heroChanged, [this] { drawCounters(); });
     every(0.5, [this] { tellTime(); });
     for (const int mainId : ActivityInfo->openIn(edition))
       if (pageTypeOf(mainId) == PageType::pumpkins) send_msg_28_59(edition, activity = mainId);
-    pumpkins->won.clear();  // he closed it before they were shown
     drawBoard();
     drawCounters();
     drawQuests();
@@ -135,6 +138,8 @@ class ActivityPumpkin : public Page {
 
  private:
   enum Tab { draws, quests };
+  // Of the chosen ones: asked for; done, while the new board is still to come; and shown.
+  enum class Smash { none, asked, done, shown };
 
   void openTab(int tab) {
     showIf(tab == draws, "board");
@@ -145,14 +150,14 @@ class ActivityPumpkin : public Page {
   static std::string priceOfOne() { return globalValue(smashingPrice); }
 
   void choose(int place) {
-    if (busy || !pumpkins->kinds[place]) return;
+    if (smash != Smash::none || !pumpkins->kinds[place]) return;
     tapped = place;
     chosen = groupAt(pumpkins->kinds, place);
     drawBoard();
   }
 
   void smashChosen() {
-    if (busy) return PushMsg("操作太过频繁");
+    if (smash != Smash::none) return PushMsg("操作太过频繁");
     if (chosen.empty()) return PushMsg("请选择要消除的南瓜");
     if (!pumpkins->free) {
       const auto hero = PlayerPool.getHero();
@@ -165,24 +170,24 @@ class ActivityPumpkin : public Page {
                                        .cancelText = "关 闭",
                                        .okText = "获取徽章"}));
     }
-    busy = true;
-    before = pumpkins->kinds;
-    pumpkins->won.clear();
+    smash = Smash::asked;
     send_msg_2_150(tapped % side + 1, tapped / side + 1);
-    whenEnded(whileOpen([this](bool answered) { busy = answered; }));
+    whenEnded(whileOpen([this](bool answered) {
+      if (!answered) smash = Smash::none;
+    }));
     handled()->setWaiting(false);  // it says why a second tap does nothing
   }
 
   void told() {
     drawCounters();
-    const bool isHit =
-        !pumpkins->won.empty() || (busy && pumpkins->kinds != before);  // also when it comes late
-    busy = isHit && !chosen.empty();
-    if (!busy) {
+    if (smash == Smash::shown) return;  // the latest board stands there in the end
+    if (smash != Smash::done || chosen.empty()) {
+      smash = Smash::none;
       if (!chosen.empty()) chosen = groupAt(pumpkins->kinds, tapped);
       return drawBoard();
     }
     // Those that were hit blink, and new ones fall into their places.
+    smash = Smash::shown;
     constexpr float blinking = 1;
     for (const int place : chosen) widget(nth("cell1", place))->run(blink(blinking, 5));
     falling = ::after(blinking, [this] { fall(); });
@@ -205,11 +210,12 @@ class ActivityPumpkin : public Page {
       cell->run(moveTo(perCell * static_cast<float>(cells), rest[place]));
     }
     falling = ::after(perCell * static_cast<float>(longest), [this] {
-      busy = false;
-      std::vector<RewardItem> won;
-      for (const PumpkinBoard::Item& item : std::exchange(pumpkins->won, {}))
-        won.push_back({item.id, item.count, item.forKill ? std::optional(1) : std::nullopt});
-      if (!won.empty()) PushUI_RewardCommonTips(won, {.title = "恭喜获得"});
+      smash = Smash::none;
+      drawBoard();
+      std::vector<RewardItem> items;
+      for (const PumpkinPrize& prize : won)
+        items.push_back({prize.id, prize.count, prize.forKill ? std::optional(1) : std::nullopt});
+      if (!items.empty()) PushUI_RewardCommonTips(items, {.title = "恭喜获得"});
     });
   }
 
@@ -256,9 +262,9 @@ class ActivityPumpkin : public Page {
   const ActivityMenu edition;
   int activity = 0, tapped = 0;
   std::set<int> chosen;
-  std::array<int, places> before{};  // he smashed the last time
   std::array<Vec2, places> rest;
-  bool busy = false;
+  Smash smash = Smash::none;
+  std::vector<PumpkinPrize> won;
   Timer falling;
   Tabs tabs{*this, "tabs", {"抽 奖", "任 务"}, [this](int tab) { openTab(tab); }};
 };

@@ -138,17 +138,17 @@ class WorldCup : public Page {
     tabs.dot(1, cup.canClaim());
 
     const TableRow period = mydb_worldcup_tbl[cup.nPeriodType];
-    stage = period ? std::clamp<int>(period["对决类型"], 1, 4) : 0;
+    const int before = std::exchange(stage, period ? std::clamp<int>(period["对决类型"], 1, 4) : 0);
     write("dates", period ? dayOf(period["开始时间"]) + "-" + dayOf(period["结束时间"]) : "");
     write("hint", period["提示"]);
-    chosen = stage ? cup.bets[stage - 1] : 0;
+    chosen = stage && cup.bets[stage - 1] ? cup.bets[stage - 1] : stage == before ? chosen & playing() : 0;
     std::string all;
     for (int i = 0; i < 4; ++i)
       all += markup(16, i + 1 == stage ? COLOR_RICH::Yellow : COLOR_RICH::Gray,
                     std::string(i ? "  " : "") + stages[i].name);
     write("headings", all);
     if (stage) picture("stage picture", std::string("res/UIEditor/Ostrel/shijiebei/") + stages[stage - 1].picture + ".png");
-    grey("bet", !stage || chosen);
+    grey("bet", !stage || cup.bets[stage - 1]);
     drawTeams();
 
     const int champion = cup.uWorldCupBetOnChampion;
@@ -174,6 +174,13 @@ class WorldCup : public Page {
     if (slot / 2 >= std::ssize(matches)) return 0;
     const int team = slot % 2 ? matches[slot / 2].nAwayTeam : matches[slot / 2].nHomeTeam;
     return plays(team) ? team : 0;
+  }
+
+  std::uint32_t playing() const {
+    std::uint32_t teams = 0;
+    for (int slot = 0; slot < 16; ++slot)
+      if (const int team = teamIn(slot)) teams |= bitOf(team);
+    return teams;
   }
 
   void drawTeams() const {

@@ -62,7 +62,10 @@ class Activity_HuntDragon : public LoneActivity {
     hide({"exchange dot"});
     grey("exchange");  // until the server has told how far he has come
     listen(huntDragonChanged, [this] { update(); });
-    listen(appraised, [](const std::vector<AppraisedPrize>& prizes) { showGains(prizes); });
+    listen(appraised, [this](const std::vector<AppraisedPrize>& prizes) {
+      showGains(prizes);
+      send_msg_28_59(menuOf(mainId), mainId);  // he may have won what the exchange takes
+    });
     update();
   }
 

@@ -73,7 +73,9 @@ class SpecialGroup : public ActivityPage {
     for (const Tag rows : {Tag("rewards"), Tag("offers")}) widget<List>(rows)->showBar(false);
     onTap("ranking", [this] { openActivityRanking(kind()); });
     listen(rankingChanged, [this] {
-      if (RankList->GetCurRankType() == byRecharge) update();
+      if (RankList->GetCurRankType() != byRecharge) return;  // he looks at another one meanwhile
+      leaders = RankList->players;
+      update();
     });
     listen(activityDetailTold, [this](int mainId) {
       if (groupOf(mainId) == groupOf(record().subid) && rankingOf(mainId) == byRecharge) sendMsg_22_1(byRecharge);
@@ -92,10 +94,9 @@ class SpecialGroup : public ActivityPage {
   }
 
  private:
-  static void nameLeader(ActivityCellRecord& prize) {
+  void nameLeader(ActivityCellRecord& prize) const {
     const std::size_t place = static_cast<std::size_t>(int(prize.row()["子条目|subId"])) - 1;
-    if (rankingOf(prize.mainid) == RankList->GetCurRankType() && place < RankList->players.size())
-      prize.szName = plainText(RankList->players[place].name);
+    if (rankingOf(prize.mainid) == byRecharge && place < leaders.size()) prize.szName = plainText(leaders[place].name);
   }
 
   // Of the ranking that the group is about; -1: there is none.
@@ -107,6 +108,7 @@ class SpecialGroup : public ActivityPage {
   }
 
   bool asked = false;
+  std::vector<RankedPlayer> leaders;
 };
 
 HostedPage<SpecialGroup> page{{everyGroup}, {ActivityMenu::Open}, {.words = "活动描述："}};

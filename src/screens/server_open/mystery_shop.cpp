@@ -11,107 +11,60 @@
 #include "screens/festivals.h"
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/item_icon.h"
+#include "screens/kit/lone_activity.h"
 #include "screens/kit/scroll_arrows.h"
 #include "state/anniversary.h"
 
 namespace {
 
-using PageType::mysteryShop, PageType::anniversaryShop;
-
-int limitOf(const MysteryShop::Goods& goods) { return goods.row()["积分"] ? 1 : int(goods.row()["次数"]); }
-bool isSoldOut(const MysteryShop::Goods& goods) { return goods.row() && goods.times >= limitOf(goods); }
+using namespace COLOR_RICH;
 
 class GoodsCard : public Row<MysteryShop::Goods> {
  public:
   GoodsCard() : Row("合区活动7") {
     onTap("buy", [this] { send_msg_2_132(entry().cell, entry().type); });
-    hide({"dot"});
+    hide({"dot", "icon1", "icon2", "sum1", "sum2"});
     write("buy text", "购 买");
     write("stamp text", "已购买");
   }
 
-  void draw(const MysteryShop::Goods& goods) override {
+ protected:
+  void draw(const MysteryShop::Goods& goods, bool soldOut) const {
     iconIn(widget("item")).setItemData(goods.itemid, goods.count);
     write("name", markup(20, itemColour(goods.itemid), itemName(goods.itemid)));
-    const TableRow row = goods.row();
-    const bool forPoints{row["积分"]}, forGold{row["金币"]};
-    const bool soldOut = isSoldOut(goods);
-    showIf(row && !soldOut, "buy");
-    showIf(soldOut, "stamp");
-    show({"icon1", "icon2", "sum1", "sum2"}, row && !forPoints);
-    write("line1", !row ? "" : forPoints ? "消耗" : "原价");
-    write("line2", !row ? "" : forPoints ? markup(22, COLOR_RICH::Yellow, row["积分"] + "积分") : "现价");
-    for (const Tag icon : {Tag("icon1"), Tag("icon2")})
-      picture(icon, forGold ? "res/UIEditor/baserule/jinbi.png" : "res/UIEditor/baserule/yuanbao.png");
-    write("sum1", row[forGold ? "原价（金币）" : "原价（元宝）"]);
-    write("sum2", row[forGold ? "金币" : "元宝"]);
+    showIf(goods.row() && !soldOut, "buy");
+    showIf(goods.row() && soldOut, "stamp");
   }
 };
 
-PerLogin<bool> mergeShopAtOnce, anniversaryShopAtOnce;  // refreshed without a question
-
-class MysteryShopPage : public ActivityPage {
- public:
-  MysteryShopPage() : ActivityPage("合区活动6") {
+// A shelf that the server fills anew from time to time, or at once for ingots.
+class Shelf : public ActivityPage {
+ protected:
+  explicit Shelf(PerLogin<bool>& refreshesAtOnce) : ActivityPage("合区活动6"), refreshesAtOnce(refreshesAtOnce) {
     widget<List>("goods")->showBar(false);
-    showScrollArrows(*this, "treasures");
     onTap("refresh", [this] { refresh(); });
-    onTap("price list", [] { PushUI(UI_PointsGoods()); });
     listen(mysteryShopChanged, [this](int changed) {
       if (changed == shop) update();
     });
-    listen(anniversaryPointsChanged, [this] { update(); });
     every(1, [this] { tellTime(); });
   }
 
   void draw(const ActivityDetailRecord& record) override {
-    if (const int found = mysteryShopOf(record.subid); found != shop) {
-      shop = found;
-      send_msg_2_130(shop);
-      if (record.pageType() == anniversaryShop) queryPoints();
-    }
-    const bool forPoints = record.pageType() == anniversaryShop;
-    list("goods").renew<GoodsCard>(here().infos, {.gap = 8, .perLine = 4});
-    showIf(forPoints, "showcase");
-    if (forPoints) {
-      write("points",
-            markup(20, COLOR_RICH::White, "现有积分：") +
-                markup(20, COLOR_RICH::Green, std::to_string(anniversaryPoints->totalscore)),
-            Align::right);
-      const auto shown = list("treasures");
-      if (!shown->count())
-        for (const Cell item : Split(offer()["文字1|text1"], "|")) {
-          Held<Node> slot = make<Node>();
-          slot->setSize({CItemIcon::side, CItemIcon::side});
-          iconIn(*slot).setItemData(item);
-          shown->append(std::move(slot));
-        }
-    }
+    if (const int found = mysteryShopOf(record.subid); found != shop) send_msg_2_130(shop = found);
     tellTime();
   }
 
- private:
   const MysteryShop& here() const { return (*MysteryShops)[shop]; }
-  TableRow offer() const {
-    const std::vector<TableRow>& entries = entriesOf(record().subid);
-    return entries.empty() ? TableRow() : entries[0];
-  }
 
-  void tellTime() const {
-    const std::string rules = record().pageType() == mysteryShop
-                                  ? "每次刷新后，每个物品限购一次，一页物品全部买完可免费刷新一次。"
-                                  : "";
-    write("hint", markup(20, COLOR_RICH::White, rules) +
-                      markup(20, COLOR_RICH::Green,
-                             "下次刷新时间：" +
-                                 g_GetActivitFormatTime(static_cast<double>(here().time) - server.clock())));
-  }
+  virtual std::string rules() const { return ""; }
+  virtual void refresh() { askToRefresh(here().time); }
 
-  bool hasRareGoods() const {
-    const Pieces rare = Split(offer()["文字2|text2"], "|");
-    return std::ranges::any_of(here().infos, [&](const auto& sold) { return std::ranges::count(rare, sold.itemid) > 0; });
+  // The player has seen the goods that go; if others have come meanwhile, he decides anew.
+  void askToRefresh(std::int64_t seen) {
+    if (price() > PlayerPool.getHero()->dwZhuGold) return PushMsg(813001);
+    askUnless(refreshesAtOnce, markup(20, White, "确定花费") + priceText() + markup(20, White, "刷新物品道具？"),
+              whileOpen([this, seen] { seen == here().time ? renew() : refresh(); }), markup(20, White, "本次登录不再显示"));
   }
-
   // What stands on the shelf is sold without a question, so nobody buys while it changes.
   void renew() {
     send_msg_2_131(shop);
@@ -119,33 +72,118 @@ class MysteryShopPage : public ActivityPage {
     whenEnded(whileOpen([this](bool) { widget("goods")->setEnabled(true); }));
   }
 
-  void refresh() {
-    using namespace COLOR_RICH;
-    const std::vector<MysteryShop::Goods>& shelf = here().infos;
-    const bool free =
-        record().pageType() == mysteryShop && !shelf.empty() && std::ranges::all_of(shelf, isSoldOut);
-    if (free) return renew();
-    const std::int64_t price = mydb_mystershopsetup_tbl[shop]["商品刷新价格"];
-    if (price > PlayerPool.getHero()->dwZhuGold) return PushMsg(813001);
-    const std::string ingots = markup(20, Green, std::to_string(price) + "元宝");
-    PerLogin<bool>& atOnce = record().pageType() == mysteryShop ? mergeShopAtOnce : anniversaryShopAtOnce;
-    const auto ask = whileOpen([this, ingots, &atOnce] {
-      askUnless(atOnce, markup(20, White, "确定花费") + ingots + markup(20, White, "刷新物品道具？"),
-                whileOpen([this] { renew(); }), markup(20, White, "本次登录不再显示"));
-    });
-    if (!hasRareGoods()) return ask();
-    const std::string warning =
-        *atOnce ? markup(20, White, "已有极其稀有的珍贵道具，是否继续花费")
-                       : markup(20, White, "已有") + markup(20, Red, "极其稀有") +
-                             markup(20, White, "的珍贵道具，是否继续花费\n");
-    // The other way round than usual: who taps without reading keeps what he has.
-    PushUI(UI_CommonTipBox(warning + ingots + markup(20, White, "刷新？"),
-                           {.onCancel = ask, .align = Align::centre, .cancelText = "确 定", .okText = "取 消"}));
+  std::int64_t price() const { return mydb_mystershopsetup_tbl[shop]["商品刷新价格"]; }
+  std::string priceText() const { return markup(20, Green, std::to_string(price()) + "元宝"); }
+
+  PerLogin<bool>& refreshesAtOnce;
+
+ private:
+  void tellTime() const {
+    const double left = static_cast<double>(here().time) - server.clock();
+    write("hint", markup(20, White, rules()) + markup(20, Green, "下次刷新时间：" + g_GetActivitFormatTime(left)));
   }
 
   int shop = 0;
 };
 
-HostedPage<MysteryShopPage> page{{mysteryShop, anniversaryShop}};
+// --- After a merge
+
+bool isSoldOut(const MysteryShop::Goods& goods) { return goods.row() && goods.times >= goods.row()["次数"]; }
+
+class PricedCard : public GoodsCard {
+ public:
+  void draw(const MysteryShop::Goods& goods) override {
+    GoodsCard::draw(goods, isSoldOut(goods));
+    const TableRow row = goods.row();
+    const bool forGold{row["金币"]};
+    show({"icon1", "icon2", "sum1", "sum2"}, static_cast<bool>(row));
+    write("line1", row ? "原价" : "");
+    write("line2", row ? "现价" : "");
+    for (const Tag icon : {Tag("icon1"), Tag("icon2")})
+      picture(icon, forGold ? "res/UIEditor/baserule/jinbi.png" : "res/UIEditor/baserule/yuanbao.png");
+    write("sum1", row[forGold ? "原价（金币）" : "原价（元宝）"]);
+    write("sum2", row[forGold ? "金币" : "元宝"]);
+  }
+};
+
+PerLogin<bool> mergeShopAtOnce;
+
+class MysteryShopPage : public Shelf {
+ public:
+  MysteryShopPage() : Shelf(mergeShopAtOnce) {}
+
+  void draw(const ActivityDetailRecord& record) override {
+    Shelf::draw(record);
+    list("goods").renew<PricedCard>(here().infos, {.gap = 8, .perLine = 4});
+  }
+
+ private:
+  std::string rules() const override { return "每次刷新后，每个物品限购一次，一页物品全部买完可免费刷新一次。"; }
+  void refresh() override {
+    const bool free = !here().infos.empty() && std::ranges::all_of(here().infos, isSoldOut);
+    free ? renew() : Shelf::refresh();
+  }
+};
+
+HostedPage<MysteryShopPage> mergeShop{{PageType::mysteryShop}};
+
+// --- At an anniversary
+
+class PointsCard : public GoodsCard {
+ public:
+  void draw(const MysteryShop::Goods& goods) override {
+    GoodsCard::draw(goods, goods.times > 0);
+    const TableRow row = goods.row();
+    write("line1", row ? "消耗" : "");
+    write("line2", row ? markup(22, Yellow, row["积分"] + "积分") : "");
+  }
+};
+
+PerLogin<bool> pointsShopAtOnce;
+
+class PointsShop : public Shelf {
+ public:
+  PointsShop() : Shelf(pointsShopAtOnce) {
+    show({"showcase"});
+    showScrollArrows(*this, "treasures");
+    onTap("price list", [] { PushUI(UI_PointsGoods()); });
+    listen(anniversaryPointsChanged, [this] { update(); });
+    queryPoints();
+  }
+
+  void draw(const ActivityDetailRecord& record) override {
+    Shelf::draw(record);
+    list("goods").renew<PointsCard>(here().infos, {.gap = 8, .perLine = 4});
+    write("points", markup(20, White, "现有积分：") + markup(20, Green, std::to_string(anniversaryPoints->totalscore)),
+          Align::right);
+    const auto treasures = list("treasures");
+    if (treasures->count()) return;
+    for (const Cell item : Split(valuesOf(record.subid)["文字1|text1"], "|")) {
+      Held<Node> slot = make<Node>();
+      slot->setSize({CItemIcon::side, CItemIcon::side});
+      iconIn(*slot).setItemData(item);
+      treasures->append(std::move(slot));
+    }
+  }
+
+ private:
+  void refresh() override {
+    const Pieces rare = Split(valuesOf(record().subid)["文字2|text2"], "|");
+    const bool losesRareGoods =
+        std::ranges::any_of(here().infos, [&](const auto& goods) { return std::ranges::count(rare, goods.itemid) > 0; });
+    if (!losesRareGoods || price() > PlayerPool.getHero()->dwZhuGold) return Shelf::refresh();
+    const std::string warning = *refreshesAtOnce ? markup(20, White, "已有极其稀有的珍贵道具，是否继续花费")
+                                                 : markup(20, White, "已有") + markup(20, Red, "极其稀有") +
+                                                       markup(20, White, "的珍贵道具，是否继续花费\n");
+    // The other way round than usual: who taps without reading keeps what he has.
+    PushUI(UI_CommonTipBox(warning + priceText() + markup(20, White, "刷新？"),
+                           {.onCancel = whileOpen([this, seen = here().time] { askToRefresh(seen); }),
+                            .align = Align::centre,
+                            .cancelText = "确 定",
+                            .okText = "取 消"}));
+  }
+};
+
+HostedPage<PointsShop> pointsShop{{PageType::anniversaryShop}};
 
 }  // namespace

@@ -75,7 +75,7 @@ class OpeningRank : public ActivityPage {
   OpeningRank() : ActivityPage("特惠活动4") {
     hide({"ranking", "phase1", "phase2", "phase3"});  // its ranking has neither a screen nor phases
     widget<List>("rows")->showBar(false);
-    listen(heroChanged, [this] { update(); });  // it tells how far he is
+    listen(heroChanged, [this] { tellOwn(); });  // he may fight on meanwhile
   }
 
   void draw(const ActivityDetailRecord& record) override {
@@ -92,20 +92,30 @@ class OpeningRank : public ActivityPage {
               markup(20, Green,
                      moment(record.begintime) + " - " + moment(record.begintime + record.duretime * day)),
           Align::right);
-    const Kind* const kind = std::ranges::find(kinds, record.pageType(), &Kind::type);
-    if (isSiege || kind == std::end(kinds)) {
-      write("condition", markup(20, BGold, "温馨提示：开服第五天开启王城攻城战。"));
-      return write("own", "");
-    }
+    tellOwn();
+    const Kind* const kind = kindOf(record);
+    if (!kind) return write("condition", markup(20, BGold, "温馨提示：开服第五天开启王城攻城战。"));
     const Cell goal = offers.empty() ? Cell() : offers[0].row()["关键字3|key3"];
     write("condition",
           markup(20, BGold, "入榜条件：") + markup(20, White, kind->wanted) +
               markup(20, Green, kind->type == mountRanking ? mountGrade(goal) : goal + kind->unit) +
               markup(20, White, "可入榜。"));
+  }
+
+ private:
+  static const Kind* kindOf(const ActivityDetailRecord& record) {
+    const Kind* const kind = std::ranges::find(kinds, record.pageType(), &Kind::type);
+    return kind == std::end(kinds) ? nullptr : kind;  // the siege
+  }
+
+  void tellOwn() const {
+    using namespace COLOR_RICH;
+    const Kind* const kind = kindOf(record());
+    if (!kind) return write("own", "");
     write("own",
           markup(20, White, "我的排名：") +
-              markup(20, Yellow, record.rank > 0 ? std::to_string(record.rank) : "未进前20名") +
-              markup(20, White, std::string("    ") + kind->own) + markup(20, Yellow, kind->value(record)),
+              markup(20, Yellow, record().rank > 0 ? std::to_string(record().rank) : "未进前20名") +
+              markup(20, White, std::string("    ") + kind->own) + markup(20, Yellow, kind->value(record())),
           Align::right);
   }
 };

@@ -248,6 +248,8 @@ TEST_F(Festivals, TheFirstBetOnFootballNamesAChampion) {
   pass(0.3f);
   Node& shown = page("WorldCup");
   for (int match = 0; match < 7; ++match) shown.find(nth("slot", 2 * match))->tap();
+  send_msg_28_108();  // what is told again takes nothing back
+  pass(0.2f);
   tap("投 注");
   pass(0.1f);
   EXPECT_TRUE(reads("所选队伍数量不对"));
@@ -355,7 +357,6 @@ TEST_F(Festivals, ARefusedTryShowsNoPrizesOfTheTimeBefore) {
   practice->on<festivals::SmashPumpkins>([](const auto&) { send_msg_2_149(); });
   send_msg_28_17(ActivityMenu::Pumpkin);
   pass(0.3f);
-  pumpkins->won = {{701001, 5, false}};
   page("ActivityPumpkin").find("cell5")->tap();
   tap("免 费");
   pass(4);

@@ -1,5 +1,6 @@
 #include "state/appraisal.h"
 #include "draws.h"
+#include "practice/belongings.h"
 #include "proto/activities.pb.h"
 #include "proto/wheels.pb.h"
 
@@ -8,6 +9,7 @@ namespace {
 struct AppraisalPage : Draws {
   AppraisalPage() : Draws(ActivityMenu::HuntDragon) {}
   static constexpr Tag once = "appraise0", tenTimes = "appraise1", exchange = "exchange";
+  static constexpr int price = 804202;  // of the exchange, ten of them
 };
 
 TEST_F(AppraisalPage, TakesIngotsAndAChance) {
@@ -49,6 +51,20 @@ TEST_F(AppraisalPage, ItsExchangeIsOpenOnce) {
     EXPECT_EQ(shows(dot), open);
     EXPECT_EQ(ActivityInfo->hasDot(ActivityMenu::HuntDragon), open);
   }
+}
+
+TEST_F(AppraisalPage, ItsExchangeOpensWithWhatWasWon) {
+  practice->on<wheels::Appraise>([](const auto&) {
+    reward(*practice, {{price, 10}});
+    wheels::Appraised won;
+    won.add_prizes()->set_itemid(price);
+    practice->reply(won);
+  });
+  EXPECT_FALSE(able(shown(exchange)));
+  tap(once);
+  tap("确 定");
+  pass(0.3f);
+  EXPECT_TRUE(able(shown(exchange)));
 }
 
 }  // namespace

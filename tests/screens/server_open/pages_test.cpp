@@ -27,6 +27,12 @@ TEST_F(OpeningPages, RankingsSayWhatTheyAskAndWhereTheHeroStands) {
     EXPECT_TRUE(reads(texts.second)) << type;
     EXPECT_TRUE(reads("我的排名：23"));
     EXPECT_FALSE(reads("第一期"));
+    if (type == 6) {
+      const int level = std::exchange(hero->dwLevel, 91);  // he fights on
+      heroChanged();
+      EXPECT_TRUE(reads("我的等级：91"));
+      hero->dwLevel = level;
+    }
     findScreen("Activity_Main")->close();
   }
   open(12, ActivityMenu::Open);  // the siege has rewards to claim in place of a ranking
@@ -135,6 +141,23 @@ TEST_F(OpeningPages, NobodyBuysFromAShelfThatIsBeingFilledAnew) {
   tell(shelf);
   buy();
   EXPECT_EQ(bought, 1);
+}
+
+TEST_F(OpeningPages, OnlyGoodsThatHeHasSeenAreRefreshed) {
+  open(90, ActivityMenu::Merge);
+  int refreshed = 0;
+  practice->on<festivals::RefreshMysteryShop>([&refreshed](const auto&) { ++refreshed; });
+  tap("立即刷新");
+  festivals::MysteryShop shelf;
+  shelf.set_type(mysteryShopOf(713));
+  shelf.set_time(1'800'100'000);
+  tell(shelf);  // their time was over
+  for (const int times : {0, 1}) {
+    EXPECT_TRUE(reads("刷新物品道具？"));
+    tap("确 定");
+    pass(0.2f);
+    EXPECT_EQ(refreshed, times);
+  }
 }
 
 TEST_F(OpeningPages, AMysteryShopThatIsBoughtOutIsRefreshedForNothing) {
