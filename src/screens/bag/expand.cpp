@@ -18,17 +18,26 @@ std::string offerText(const Package::Expansion& next, PackageType type) {
 
 class BagCell_Buy : public Page {
  public:
-  explicit BagCell_Buy(PackageType type) : Page("背包扩充") {
-    const Package::Expansion next = PackageInfo.getNextExpansion(type);
-    write("question", offerText(next, type), Align::centre);
+  explicit BagCell_Buy(PackageType type) : Page("背包扩充"), type(type) {
     for (const Tag button : {Tag("close"), Tag("no")}) onTap(button, Sound::close, [this] { close(); });
-    onTap("yes", Sound::close, [=, this] {
+    onTap("yes", Sound::close, [this] {
       if (next.slots == 0) return;
       if (PlayerPool.getHero()->dwZhuGold < next.ingots) return PushMsg(ingotsShort);
-      PackageInfo.buyNextExpansion(type);
+      PackageInfo.buyNextExpansion(this->type);
       close();
     });
+    listen(itemsChanged, [this] { update(); });  // the last one may be under way
+    update();
   }
+
+  void update() override {
+    next = PackageInfo.getNextExpansion(type);
+    write("question", offerText(next, type), Align::centre);
+  }
+
+ private:
+  const PackageType type;
+  Package::Expansion next;
 };
 
 Slot<BagCell_Buy> dialog{[] { return UI_BagCell_Buy(); }};

@@ -17,16 +17,19 @@ class FB_LingQiReward : public Page {
     write("condition", markup(22, COLOR_RICH::PaleGold, "达到" + reward["所需灵气"]) +
                  "</Tres/UIEditor/Ostrel/FB/hongqiu.png,0,-17T/>" + markup(22, COLOR_RICH::PaleGold, "可领取"));
     g_InitItemCell(*this, {.slots = inRow("slot", 5), .names = inRow("name", 5)}, readRewards(reward["奖励"]));
-    const bool claimed = InstanceInfo->getLingqiPrizeByID(subId, place), reached = spirits >= threshold;
-    write("claim text", claimed ? "已领取" : "领取");
     onTap("close", Sound::close, [this] { close(); });
     onTap("claim", Sound::close, [=, this] {
       SendMsg_2_98(subId, place);
       close();
     });
-    grey("claim", claimed || !reached);
+    const auto tellClaimed = [=, this] {
+      const bool claimed = InstanceInfo->getLingqiPrizeByID(subId, place), reached = spirits >= threshold;
+      write("claim text", claimed ? "已领取" : "领取");
+      grey("claim", claimed || !reached);
+    };
+    listen(stagesChanged, tellClaimed);
+    tellClaimed();
   }
-
 };
 
 // One run after the other, and its items one by one.

@@ -60,7 +60,9 @@ class Friend_Tag : public Page {
     const bool isBlocked = tab.relation == blackList;
     grey("chat", isBlocked);
     grey("block", isBlocked);
-    grey("befriend", FriendInfo->isIn(friendsList, player.szName));
+    const auto offerFriendship = [this, name = player.szName] { grey("befriend", FriendInfo->isIn(friendsList, name)); };
+    listen(friendsChanged, offerFriendship);
+    offerFriendship();
   }
 };
 Slot<Friend_Tag> menu{

@@ -74,10 +74,15 @@ class EquipIntensifyAllBody : public Page {
                 [] { intensifyBody(Raise::toTheTop); });
     });
     addPart(widget("bonus"), bonus);
+    listen(itemsChanged, [this] {  // the levels may be told after what has risen
+      if (levelsNow() != levels) showRisen(std::vector(risenPositions));
+    });
     showRisen(positions);
   }
 
   void showRisen(const std::vector<int>& positions) {
+    risenPositions = positions;
+    levels = levelsNow();
     Items risen;
     for (const int position : positions)
       if (const auto worn = EquipInfo.getWearedEquipByPos(position)) risen.push_back(*worn);
@@ -88,7 +93,14 @@ class EquipIntensifyAllBody : public Page {
   }
 
  private:
+  std::vector<int> levelsNow() const {
+    std::vector<int> now;
+    for (const int position : risenPositions) now.push_back(EquipInfo.getIntensifyResult(position));
+    return now;
+  }
+
   BodyBonus bonus;
+  std::vector<int> risenPositions, levels;
 };
 
 Slot<EquipIntensifyAllBody> page{[] { return UI_EquipIntensifyAllBody({0, 1, 2, 3, 4, 5, 6, 7}); }};

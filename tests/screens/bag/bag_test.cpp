@@ -170,8 +170,11 @@ TEST_F(Bag, MoreSlotsCostIngots) {
   tap(expand);
   EXPECT_EQ(text(question), "购买10个背包容量上限，需要花费250元宝，您确定要扩充吗？");
   tap(yes);
+  PushUI(UI_BagCell_Buy());  // the answer is still on its way
   pass(0.2f);
   EXPECT_THAT(text(capacity), HasSubstr("/170"));
+  EXPECT_THAT(text(question), HasSubstr("需要花费300元宝")) << "he reads what he would pay";
+  tap(no);
   EXPECT_EQ(hero().dwZhuGold, ingots - 250);
 
   hero().dwZhuGold = 99;
