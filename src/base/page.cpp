@@ -52,7 +52,7 @@ void SlotBase::close() {
   const Node* const layer = closing->root().parent();
   if (layer && layer->parent() == &stage()) {  // what another page hosts is part of that
     leavesSight(closing->root());
-    windowsChange();
+    if (handled()) turnElsewhere();
   }
   closing->root().remove();
   if (closing->coversHud) ShowMainUI();

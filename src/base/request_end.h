@@ -15,7 +15,7 @@ void whenEnded(std::function<void(RequestEnd)>);
 // Whether something is awaited, or its answer has just come: what the player gains now, he has asked for.
 bool isBeingServed();
 
-// Whether the message at hand answers what the client has given up, or the player has opened or closed a window since he
+// Whether the message at hand answers what the client has given up, or the player has turned to something else since he
 // asked: nothing opens for it any more.
 bool isLate();
-void windowsChange();  // told by those who open and close them
+void turnElsewhere();  // he has opened or closed a window, or the world wants him

@@ -25,7 +25,7 @@ struct Request {
 };
 std::vector<std::pair<Command, double>> overdue;  // answers to what was given up, and until when they may come
 bool late = false;                                // the message at hand is one of them, or nobody waits for it
-double turned = -1;                               // when the player last turned to another window
+double turned = -1;                               // when the player last turned to something else
 double served = -1;                               // when an answer came last
 
 constexpr int lost = -1;
@@ -91,9 +91,7 @@ void whenEnded(std::function<void(RequestEnd)> ended) {
   sent->ended.push_back(std::move(ended));
 }
 
-void windowsChange() {
-  if (handled()) turned = runTime();
-}
+void turnElsewhere() { turned = runTime(); }
 
 bool isLate() { return late && !handled(); }
 

@@ -45,7 +45,7 @@ Node& G_MsgLayer() {
 void PushUI(NodeRef root, int zOrder) {
   if (!root || root->parent()) return;
   G_UILayer().add(Held<Node>(root.get()), zOrder);
-  windowsChange();
+  if (handled()) turnElsewhere();
   comesIntoSight(*root);
 }
 
