@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/request_end.h"
 #include "base/screen_stack.h"
 #include "engine/sight.h"
 #include "engine/stage.h"
@@ -49,7 +50,10 @@ void SlotBase::close() {
   closing->timers.clear();
   closing->listening.clear();
   const Node* const layer = closing->root().parent();
-  if (layer && layer->parent() == &stage()) leavesSight(closing->root());  // what another page hosts is part of that
+  if (layer && layer->parent() == &stage()) {  // what another page hosts is part of that
+    leavesSight(closing->root());
+    if (handled()) turnElsewhere();
+  }
   closing->root().remove();
   if (closing->coversHud) ShowMainUI();
   closing->closed();

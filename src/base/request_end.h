@@ -15,5 +15,7 @@ void whenEnded(std::function<void(RequestEnd)>);
 // Whether something is awaited, or its answer has just come: what the player gains now, he has asked for.
 bool isBeingServed();
 
-// Whether the message at hand answers what the client has given up: nothing opens for it any more.
+// Whether the message at hand answers what the client has given up, or the player has turned to something else since he
+// asked: nothing opens for it any more.
 bool isLate();
+void turnElsewhere();  // he has opened or closed a window, or the world wants him

@@ -24,7 +24,8 @@ struct Request {
   static inline int count = 0;
 };
 std::vector<std::pair<Command, double>> overdue;  // answers to what was given up, and until when they may come
-bool late = false;                                // the message at hand is one of them
+bool late = false;                                // the message at hand is one of them, or nobody waits for it
+double turned = -1;                               // when the player last turned to something else
 double served = -1;                               // when an answer came last
 
 constexpr int lost = -1;
@@ -90,7 +91,9 @@ void whenEnded(std::function<void(RequestEnd)> ended) {
   sent->ended.push_back(std::move(ended));
 }
 
-bool isLate() { return late; }
+void turnElsewhere() { turned = runTime(); }
+
+bool isLate() { return late && !handled(); }
 
 void request(Command command, std::string_view body, const std::vector<Command>& answers) {
   latest = answers.empty() ? 0 : lost;
@@ -110,6 +113,7 @@ void answerCame(Command answer) {
   const auto request = find([&](const Request& request) { return std::ranges::count(request.answers, answer) > 0; });
   late = request == awaited().end() && std::erase_if(overdue, [=](const auto& given) { return given.first == answer; }) > 0;
   if (request == awaited().end()) return;
+  late = turned > request->sent;
   served = runTime();
   end(request, {.answered = true});
 }

@@ -4,6 +4,7 @@
 
 #include "base/covered.h"
 #include "base/debug_switches.h"
+#include "base/request_end.h"
 #include "base/tables.h"
 #include "engine/action.h"
 #include "engine/image.h"
@@ -44,6 +45,7 @@ Node& G_MsgLayer() {
 void PushUI(NodeRef root, int zOrder) {
   if (!root || root->parent()) return;
   G_UILayer().add(Held<Node>(root.get()), zOrder);
+  if (handled()) turnElsewhere();
   comesIntoSight(*root);
 }
 

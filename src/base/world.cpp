@@ -489,7 +489,7 @@ void showMap(int mapId) {
   const bool isAnother = mapId != Map_GetNowMapData().MapID;
   if (isAnother) MapCls();
   changeMap(mapId);
-  PlayerPool.getHero()->arrive(cell);
+  if (isAnother || PlayerPool.getHero()->logicPos != cell) PlayerPool.getHero()->arrive(cell);  // told twice, it stops nobody
   auto* map = dynamic_cast<MapNode*>(G_MapLayer().child(mapTag).get());
   if (!map) {
     const Held<Node> crowd = make<Node>();

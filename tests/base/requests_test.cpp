@@ -4,6 +4,7 @@
 #include "proto/equipment.pb.h"
 #include "proto/logic.pb.h"
 #include "proto/shop.pb.h"
+#include "state/growing.h"
 #include "test_server.h"
 
 namespace {
@@ -73,6 +74,21 @@ TEST_F(Requests, TheSameIsAskedForOnceUntilTheServerHasSpokenOrIsSilentForLong) 
     pass(0.2f);
     EXPECT_FALSE(button->waiting());
     ended.reset();
+  }
+}
+
+TEST_F(Requests, WhoTurnsToSomethingElseWaitsForNoAnswerAnyMore) {
+  std::optional<bool> late;
+  const Listening listening = hasGrown.listen([&](int, int) { late = isLate(); });
+  const NodeRef other(stage().addNew<Node>());
+  other->onTap([] { PushUI(NodeRef(*make<Node>())); });
+  for (const bool turns : {false, true}) {
+    button->tap();
+    pass(0.5f);
+    if (turns) other->tap();
+    else PushUI(NodeRef(*make<Node>()));  // by itself
+    tell(equipment::Grown());
+    EXPECT_EQ(late, turns);
   }
 }
 

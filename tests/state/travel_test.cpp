@@ -46,9 +46,18 @@ TEST_F(Travel, TheHeroWalksToAnNpcAndTalks) {
 }
 
 TEST_F(Travel, HeFindsTheWayToAnNpcOfAnotherMap) {
-  travel({.to = {field, {17, 20}}});
-  pass(25);
+  {
+    const Listening toldTwice = server->entersMap.listen([] {
+      logic::EnterMap again;
+      again.set_mapid(server->at.mapId);
+      *again.mutable_logicpos() = told(server->at.cell);
+      server->reply(again);
+    });
+    travel({.to = {field, {17, 20}}});
+    pass(25);
+  }
   EXPECT_EQ(Map_GetNowMapData().MapID, field);
+  EXPECT_EQ(hero().logicPos, (MapCell{17, 20}));
   g_FindNPCandOpenPanel(keeper);
   pass(30);
   EXPECT_EQ(Map_GetNowMapData().MapID, city);

@@ -1,5 +1,6 @@
 // What players send each other: items, places and themselves.
 #include "base/link_action.h"
+#include "base/request_end.h"
 #include "base/screen_stack.h"
 #include "base/text.h"
 #include "screens/friends.h"
@@ -18,6 +19,7 @@ const LinkAction item{itemLink, [](const std::string& parameter) {
   viewItem(parts[0].integer(), parts[1].integer());
 }};
 const Listening itemShown = itemViewed.listen([](const ItemRecord& item) {
+  if (isLate()) return;
   PushUI(mydb_item_equip_tbl.has(item.dwBaseID) ? UI_equipMain(item) : UI_BagItem_GainAllBysItem(item));
 });
 

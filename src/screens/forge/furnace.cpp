@@ -212,10 +212,11 @@ const Listening worked = hasGrown.listen([](int function, int) {
 });
 // What the player has put aside comes back only when he has gathered enough anew.
 PerLogin<bool> enough;
-const Listening gathered = itemsChanged.listen([] {
+void lookForMaterials() {
   const bool now = furnace.canGrowAny();
   if (std::exchange(*enough, now) != now) g_UpdateShortcutNum(Shortcut::furnaceMaterials, now);
-});
+}
+const Listening gathered[] = {itemsChanged.listen(lookForMaterials), functionsChanged.listen(lookForMaterials)};
 
 }  // namespace
 

@@ -89,9 +89,11 @@ class BottomBar : public Page {
     listen(petChanged, [this] { renewPet(); });
     listen(autoFightChanged, [this] { tellFights(); });
     listen(mapEntered, [this] { renewMap(); });
-    listen(chatReceived, [this](const ChatMessageRecord& record) {
+    const auto showSaid = [this](const ChatMessageRecord& record) {
       if (isHighChannel(record.btChatType)) write("chat text", formatMsg(record));
-    });
+    };
+    for (const ChatMessageRecord& record : chatData->msgList[chatTypes::all]) showSaid(record);
+    listen(chatReceived, showSaid);
     listen(guildApplicantsChanged, [this] { renewDots(); });
     listen(functionsChanged, [this] { renewDots(); });
     listen(itemsChanged, [this] {

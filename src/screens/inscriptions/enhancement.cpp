@@ -41,6 +41,7 @@ class Inscription_intensify : public Page {
       const int now = held()._Parm5;
       if (now > std::exchange(level, now)) celebrateGrowth(widget("icon"));
     });
+    listen(itemsChanged, [this] { update(); });
     update();
   }
 

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <set>
 
+#include "base/request_end.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "base/settings.h"
@@ -113,7 +114,9 @@ class Activity_AllLottery : public Page {
     show({"note", "log"}, !lotteries.empty());
     treasureLottery->bets.clear();
     listen(treasureLotteryChanged, [this] { update(); });
-    listen(ownBetsTold, [] { PushUI(showLotteryLog()); });  // he has asked for his records
+    listen(ownBetsTold, [] {  // he has asked for his records
+      if (!isLate()) PushUI(showLotteryLog());
+    });
     listen(activityDetailTold, [this](int mainId) {
       if (!std::ranges::count(lotteries, mainId)) return;
       told = mainId;

@@ -57,10 +57,22 @@ std::string eyeEffect(int type, int level) {
 // What an eye does now and at its next level, which can be had here once it is awake.
 class EyeTip : public Page {
  public:
-  explicit EyeTip(int type) : Page("法阵阵眼") {
+  explicit EyeTip(int type) : Page("法阵阵眼"), type(type) {
+    onTap("outside", [this] { close(); });
+    onTap("upgrade", [this] {
+      const Cost cost = circleEyes.costs(eyeOf(this->type))[0];
+      if (covered(cost)) sendFaZhenOperate(this->type, CircleOperation::raiseEye);
+      else openGainOf(cost.item);
+      close();
+    });
+    listen(itemsChanged, [this] { update(); });
+    listen(hasGrown, [this](int, int) { update(); });  // the last step may be under way
+    update();
+  }
+
+  void update() override {
     using namespace COLOR_RICH;
     const int eye = eyeOf(type), level = circleEyes.level(eye);
-    onTap("outside", [this] { close(); });
     write("eye", markup(24, Green, std::string(looks[type - 1].system) + "之灵") + "\t" +
                      markup(22, Yellow, "Lv." + std::to_string(level)));
     std::string text = markup(20, Yellow, "当前效果:") + (level ? eyeEffect(type, level) : markup(20, Gray, "未激活"));
@@ -68,17 +80,11 @@ class EyeTip : public Page {
     write("effects", text);
     const bool rises = level > 0 && !circleEyes.full(eye);
     show({"cost", "upgrade"}, rises);
-    if (!rises) return;
-    const Cost cost = circleEyes.costs(eye)[0];
-    const auto showHeld = [this, cost] { showCost(*this, {"material", "held"}, cost); };
-    listen(itemsChanged, showHeld);
-    showHeld();
-    onTap("upgrade", [this, type, cost] {
-      if (covered(cost)) sendFaZhenOperate(type, CircleOperation::raiseEye);
-      else openGainOf(cost.item);
-      close();
-    });
+    if (rises) showCost(*this, {"material", "held"}, circleEyes.costs(eye)[0]);
   }
+
+ private:
+  const int type;
 };
 Slot<EyeTip> eyeTip{[] { return eyeTip.open(1); }};
 

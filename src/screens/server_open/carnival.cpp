@@ -87,7 +87,7 @@ class Carnival : public ActivityPage {
   void choose(int day) const {
     const int latest = newest(), lastDay = dayOf(latest), mainId = latest + day - lastDay;
     if (day > lastDay) return PushMsg("活动未开启");
-    if (mainId != record().subid) send_msg_28_59(menuOf(mainId), mainId);
+    send_msg_28_59(menuOf(mainId), mainId);  // also for the one that is shown: another's answer may be under way
     showDays(mainId);
   }
 

@@ -148,7 +148,7 @@ bool isToBePaid() { return rulesTheCity() && (*royalCity)->salaryWaits; }
 const IconDot dot{63488, isToBePaid, royalCityChanged};
 
 const Listening told = royalCityChanged.listen([] {
-  if (std::exchange(*wanted, false)) PushUI(page.open());
+  if (std::exchange(*wanted, false) && !isLate()) PushUI(page.open());
 });
 
 }  // namespace

@@ -215,6 +215,7 @@ Slot<DieAndRelive> panel{
 Slot<ReliveDJS> countdown{[] { return countdown.open(15); }};
 
 const Listening died = heroDied.listen([](const DeathRecord& death, int mapMark) {
+  turnElsewhere();
   if (panel && !panel.visible()) panel.close();  // it waited for the life before
   PushUI(UI_DieAndRelive(death, mapMark));
 });

@@ -4,6 +4,7 @@
 
 #include "base/map.h"
 #include "base/per_login.h"
+#include "base/request_end.h"
 #include "base/screen.h"
 #include "base/world.h"
 #include "screens/world.h"
@@ -32,6 +33,7 @@ const Listening comesToBoss = bossMapChanged.listen([] {
 // What stands above all screens, as a notice of the server does, stays. So does the choice of a dead hero: without it he
 // can't live again.
 void showWorld() {
+  turnElsewhere();
   const SlotBase* const death = findScreen("DieAndRelive");
   for (SlotBase* screen : screens())
     if (const NodeRef root = screen->root(); screen != death && root && root->parent() == &G_UILayer() && root->z() <= 0)

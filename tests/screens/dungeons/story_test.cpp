@@ -220,9 +220,12 @@ TEST_F(Story, RewardsSpiritsAndSweepsWhatIsCleared) {
   PushUI(UI_FB_LingQiReward(102, 1, 8, 4));
   const std::int64_t gold = PlayerPool.getHero()->dwGold;
   tapWords("领取");
+  PushUI(UI_FB_LingQiReward(102, 1, 8, 4));  // before the answer
   pass(0.5f);
   EXPECT_GT(PlayerPool.getHero()->dwGold, gold);
-  EXPECT_TRUE(reads("已领取"));
+  EXPECT_TRUE(reads("已领取", *findScreen("FB_LingQiReward")->root()));
+  EXPECT_FALSE(shown("claim")->touchable());
+  findScreen("FB_LingQiReward")->close();
 
   const int stamina = PlayerPool.getHero()->nBodyNum;
   tapWords("扫荡10次");

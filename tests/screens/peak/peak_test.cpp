@@ -357,6 +357,8 @@ TEST_F(Peak, AnEyeIsReadAndRaisedOnce) {
   tap(Tag("eye"));
   pass(0.2f);
   EXPECT_TRUE(reads("Lv.4"));
+  set(magicCircles, {{11, 5}});
+  EXPECT_TRUE(reads("Lv.5")) << "the news comes while he reads";
   tapAt({20, 20});
   pass(0.2f);
   EXPECT_FALSE(reads("坐骑之灵"));

@@ -19,9 +19,15 @@ TEST_F(InTheGame, EnhancingTheWholeBodyTellsWhatHasRisen) {
   tap(oneLevel);
   pass(1.4f);
   EXPECT_EQ(level(), "+32");
+  equipment::Positions told;  // after the answer
+  told.add_positions()->set_position(EQUIP_POS_WEAPON);
+  told.mutable_positions(0)->set_intensify(40);
+  reply(told);
+  pass(1.4f);
+  EXPECT_EQ(level(), "+40");
   tap(toTheTop);
   EXPECT_TRUE(reads("该操作可能会消耗您的全部金币"));
-  EXPECT_EQ(EquipInfo.getIntensifyResult(EQUIP_POS_WEAPON), 32) << "he is asked first";
+  EXPECT_EQ(EquipInfo.getIntensifyResult(EQUIP_POS_WEAPON), 40) << "he is asked first";
   tap(cancel);
   tap(close);
   EXPECT_FALSE(shows(risen));

@@ -51,6 +51,10 @@ TEST_F(OpeningPages, TheCarnivalShowsTheDaysThatHaveBegun) {
   pass(0.1f);
   EXPECT_TRUE(reads("活动未开启"));
   carnival.find("day1")->tap();
+  carnival.find("day3")->tap();
+  pass(0.2f);
+  EXPECT_EQ(words(row("Carnival", 0, "quests"), "text"), "击败野外首领 (9/9)") << "the last tap counts";
+  carnival.find("day1")->tap();
   pass(0.2f);
   EXPECT_EQ(words(row("Carnival", 0, "quests"), "text"), "击败野外首领 (3/3)");
   // What isn't done yet leads to where it is done, and that closes the hub only when it opens.

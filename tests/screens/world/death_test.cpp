@@ -224,6 +224,22 @@ TEST_F(Death, AdviceMayLeadToWhatHeHadOpen) {
   EXPECT_TRUE(isOpen("DieAndRelive")) << "he has to live again";
 }
 
+TEST_F(Death, WhatHeHadAskedForOpensNoWindowOverTheChoice) {
+  constexpr int bosses = 38;
+  for (const bool dies : {false, true}) {
+    server->on<logic::BossRequest>([](const logic::BossRequest&) {});  // it takes its time
+    FunctionOpen.OpenPanelByFunctionId(bosses);
+    pass(0.5f);
+    if (dies) die();
+    logic::BossStates late;
+    late.mutable_asked();
+    server->reply(late);
+    pass(0.1f);
+    EXPECT_EQ(isOpen("BossMain_Enter"), !dies);
+    findScreen("BossMain_Enter")->close();
+  }
+}
+
 TEST_F(Death, TheCountdownEndsByItself) {
   EXPECT_FALSE(UI_ReliveDJS(0));
   heroRevivesSoon(3);
