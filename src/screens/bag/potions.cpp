@@ -30,11 +30,16 @@ class ChoseDrug : public Page {
   explicit ChoseDrug(PotionKind kind) : Page("药品选择"), kind(kind) {
     onTap("close", Sound::close, [this] { close(); });
     onTap("no", Sound::close, [this] { choose(0); });
+    listen(itemsChanged, [this] { update(); });
+    update();
+  }
+
+  void update() override {
     std::set<int> held;
     for (const ItemRecord& item : PackageInfo.getBagGoodsList())
       if (servesAs(kind, item.dwBaseID)) held.insert(item.dwBaseID);
-    list("potions").show<DrugRow>(std::vector(held.begin(), held.end()), {.gap = 8},
-                                  std::function([this](int potion) { choose(potion); }));
+    list("potions").renew<DrugRow>(std::vector(held.begin(), held.end()), {.gap = 8},
+                                   std::function([this](int potion) { choose(potion); }));
     showIf(held.empty(), "nothing");
   }
 

@@ -66,6 +66,7 @@ class Chat_ShowItem : public Page {
       write(source.caption, source.name);
       onTap(source.tab, [this, &source] { choose(source); });
     }
+    listen(itemsChanged, [this] { fill(); });
     choose(sources[0]);
   }
 
@@ -75,10 +76,13 @@ class Chat_ShowItem : public Page {
   void choose(const Source& source) {
     if (std::exchange(chosen, &source) == &source) return;
     for (const Source& other : sources) widget<Image>(other.tab)->wear(&other == chosen ? "tab.on" : "tab.off");
-    const Ref<Pages> pages = widget<Pages>("items");
-    pages->turnTo(0, 0);
+    widget<Pages>("items")->turnTo(0, 0);
     light(0);
-    const Items items = source.items();
+    fill();
+  }
+  void fill() {
+    const Ref<Pages> pages = widget<Pages>("items");
+    const Items items = chosen->items();
     for (int place = 0; place < pageCount * perPage; ++place) {
       const NodeRef slot = pages->at(place / perPage)->find(nth("slot", place % perPage));
       slot->child(itemIcon)->remove();

@@ -23,29 +23,37 @@ class MoLongLing_MissionReward : public Page {
  public:
   explicit MoLongLing_MissionReward(const RoleRef<Role>& npc) : Page("跨服远征3") {
     onTap("close", Sound::close, [this] { close(); });
-    const TableRow ring = mydb_kuafu_huanshirenwu_tbl[g_GetMoLongLing_MissionData().dwRecordedLevel];
     std::vector<Reward> rewards;
     if (ring["经验奖励"]) rewards.push_back({experience, ring["经验奖励"].number()});
     if (const std::vector<Reward> items = readRewards(ring["道具奖励"]); !items.empty())
       rewards.push_back(items.back());
 
     for (int times = 1; times <= 3; ++times) {
-      const Offer& offer = offers[times - 1];
-      write(nth("caption", times), offer.caption);
+      write(nth("caption", times), offers[times - 1].caption);
       std::vector<Reward> all = rewards;
       for (Reward& reward : all) reward.count = reward.count.value_or(1) * times;
       g_InitItemCell(*this, {.slots = {nth("experience", times), nth("item", times)}}, all);
-      const Cell cost = offer.price ? ring[offer.price] : Cell();
-      const bool affordable = cost <= PlayerPool.getHero()->dwZhuGold;
-      write(nth("price", times),
-            offer.price ? markup(22, affordable ? White : Red, cost + "元宝") : markup(22, Yellow, "免费"));
       onTap(nth("claim", times), [this, npc, times] {
         if (npc) send_msg_9_43(*npc, times);
         close();
       });
+    }
+    listen(heroChanged, [this] { update(); });
+    update();
+  }
+
+  void update() override {
+    for (int times = 1; times <= 3; ++times) {
+      const char* const price = offers[times - 1].price;
+      const Cell cost = price ? ring[price] : Cell();
+      const bool affordable = cost <= PlayerPool.getHero()->dwZhuGold;
+      write(nth("price", times), price ? markup(22, affordable ? White : Red, cost + "元宝") : markup(22, Yellow, "免费"));
       grey(nth("claim", times), !affordable);
     }
   }
+
+ private:
+  const TableRow ring = mydb_kuafu_huanshirenwu_tbl[g_GetMoLongLing_MissionData().dwRecordedLevel];
 };
 
 Slot<MoLongLing_MissionReward> dialog{[] { return dialog.open(RoleRef<Role>()); }};
