@@ -69,7 +69,8 @@ class arenaMain : public Page {
     const RoleRef<HeroRecord> hero = PlayerPool.getHero();
     showHead(widget("own head"), hero->job, hero->sex);
     write("own name", markup(24, BGold, plainText(hero->strName)));
-    write("own power", markup(22, White, "战力：") + markup(22, Green, static_cast<double>(hero->nFighting)));
+    listen(heroChanged, [this] { tellPower(); });
+    tellPower();
     listen(arenaChanged, [this] { update(); });
     listen(challenged, [](bool won, int rank) {
       PushMsg(won ? "挑战成功，当前排名：" + std::to_string(rank) : "挑战失败，再接再厉");
@@ -87,6 +88,12 @@ class arenaMain : public Page {
                    readRewards(ArenaRecord::getTableIndex(own.rank)["每日奖励"]));
     grey("other rivals", false);
     list("rivals").renew<ArenaMainItem>(own.rivals, {.gap = 12}, static_cast<const Widgets*>(this));
+  }
+
+ private:
+  void tellPower() const {
+    const auto power = static_cast<double>(PlayerPool.getHero()->nFighting);
+    write("own power", markup(22, White, "战力：") + markup(22, Green, power));
   }
 };
 

@@ -51,11 +51,11 @@ class Room : public Widgets {
     light->setPosition(widget("tier")->centre());
     widget("tier")->add(light);
     addPart(widget("tier"), badge);
-    drawSeason();
     update();
   }
 
   void update() {
+    drawSeason();
     const OneVOneRecord& own = *OneVOneInfo;
     constexpr int mostBought = 492;
     write("attempts", markup(22, White, "排位次数：") +

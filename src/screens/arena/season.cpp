@@ -15,6 +15,11 @@ class OneVOne_Season : public Page {
     onTap("back", [] { changeOneVOnePage(1); });
     addPart(widget("present tier"), present);
     addPart(widget("highest tier"), highest);
+    listen(contestsChanged, [this] { update(); });
+    update();
+  }
+
+  void update() override {
     write("points", pointsProgress(OneVOneInfo->nIndex, OneVOneInfo->nRank));
     present.draw(OneVOneInfo->nIndex);
     highest.draw(OneVOneInfo->nTopIndex);

@@ -71,7 +71,7 @@ class InhibitDemonTower : public Page {
       update();
       scroll();
     });
-    listen(dailyTimesChanged, [this] { update(); });
+    for (Event<>* change : {&dailyTimesChanged, &heroChanged}) listen(*change, [this] { update(); });
     update();
     scroll();
   }
