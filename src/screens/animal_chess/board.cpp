@@ -11,6 +11,7 @@
 #include "screens/gains.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/lone_activity.h"
+#include "screens/kit/means.h"
 #include "screens/kit/part.h"
 #include "screens/shop.h"
 #include "state/activities.h"
@@ -67,11 +68,13 @@ class Activity_DouShou_Main : public Page {
     onTap("redraw", [this] { redraw(); });
     onTap("buy board", [this] { buyBoard(); });
     layOut();
-    for (const int mainId : {chess, exchange})
-      if (mainId) send_msg_28_59(ActivityMenu::DouShou, mainId);
+    ask();
     listen(activityDetailTold, [this](int) { tellActivity(); });
     listen(animalChessChanged, [this] { turned(); });
-    every(1, [this] { tellTime(); });
+    every(1, [this] {
+      tellTime();
+      if (means.changed()) ask();  // he may be able to exchange something now
+    });
     clearFinished();
     showFaces();
     update();
@@ -284,6 +287,11 @@ class Activity_DouShou_Main : public Page {
     fill->showLeft(fill->size().width * share);
   }
 
+  void ask() const {
+    for (const int mainId : {chess, exchange})
+      if (mainId) send_msg_28_59(ActivityMenu::DouShou, mainId);
+  }
+
   void tellActivity() const {
     const ActivityDetailRecord* trade = ActivityInfo->detail(exchange);
     showIf(trade && trade->canAwardBit & ~trade->awardedBit, "exchange dot");
@@ -308,6 +316,7 @@ class Activity_DouShou_Main : public Page {
   }
 
   const int chess, exchange;  // main ids
+  Means means;
   TableRow values;
   std::int64_t rechargeFor = 55, ticketsForRecharge = 10, ticketPrice = 1;
   std::vector<std::unique_ptr<Widgets>> cells, poolCells;

@@ -14,7 +14,7 @@ constexpr std::pair<int, int> floors[] = {{53501, EDDLF_2}, {51177, EDDLF_3}, {5
 
 class DrunkDreamLand_Npc : public NpcPanel {
  public:
-  explicit DrunkDreamLand_Npc(int npc) {
+  explicit DrunkDreamLand_Npc(int npc) : npc(npc) {
     onTap(confirm, [this] {
       activateSevenSouls();
       close();
@@ -28,7 +28,11 @@ class DrunkDreamLand_Npc : public NpcPanel {
       constexpr int wine = 588;
       PushUI(UI_QuickPurchase(mydb_quickpurchase_tbl[globalValue(wine)]["商品ID"]));
     });
+    listen(sevenSoulsChanged, [this] { update(); });
+    update();
+  }
 
+  void update() override {
     const bool active = SevenSoulInfo->bactived;
     showIf(!active, confirm);
     showIf(active, buyWine);
@@ -39,6 +43,9 @@ class DrunkDreamLand_Npc : public NpcPanel {
       write("drunk value", markup(22, COLOR_RICH::White, "当前醉酒值：") +
                             markup(22, COLOR_RICH::Green, SevenSoulInfo->curdrunkval));
   }
+
+ private:
+  const int npc;
 };
 
 Slot<DrunkDreamLand_Npc> dialog{[] { return dialog.open(dreamWarden); }};

@@ -36,7 +36,6 @@ class AcrossServer_Project : public Page {
  public:
   AcrossServer_Project() : Page("跨服1V12") {
     Save_Local_Data(1, "AcrossServer_Project_InOrNot", "1");
-    write("go text", isOnDragonRidge() ? "返回主城" : "前往魔龙岭");
     onTap("go", [this] { go(); });
     onTap("rules", [] { PushUI(UI_ActivityPumpkin_Explain(rules())); });
     listen(ridgeChanged, [this] { update(); });
@@ -46,6 +45,7 @@ class AcrossServer_Project : public Page {
 
   void update() override {
     const int left = daysUntilRidge();
+    write("go text", isOnDragonRidge() ? "返回主城" : "前往魔龙岭");
     showIf(ridgeIsThere() && left == 0, "go");
     showIf(ridgeIsThere() && left > 0, "wait");
     showIf(!ridgeIsThere(), "absent");

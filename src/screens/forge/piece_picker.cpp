@@ -36,6 +36,7 @@ class PiecePicker : public Page {
       if (gone) return PushMsg("道具已不存在！");
       choice.done(choice.chosen);
     });
+    listen(itemsChanged, [this] { forget(); });
     update();
   }
 
@@ -108,6 +109,16 @@ class PiecePicker : public Page {
       });
       update();
     });
+  }
+  // What has left the bag meanwhile; of the others there may be more or less.
+  void forget() {
+    std::erase_if(choice.offered, [](ItemRecord& item) {
+      const std::optional<ItemRecord> now = PackageInfo.getItemBy64id(item.i64ItemID);
+      if (now) item = *now;
+      return !now;
+    });
+    std::erase_if(choice.chosen, [](std::int64_t id) { return !PackageInfo.getItemBy64id(id); });
+    update();
   }
   Items chosenItems() const {
     Items items;

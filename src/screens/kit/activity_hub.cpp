@@ -10,6 +10,7 @@
 #include "screens/dialogs.h"
 #include "screens/kit/activity_rows.h"
 #include "screens/kit/glow.h"
+#include "screens/kit/means.h"
 
 namespace {
 
@@ -130,7 +131,8 @@ class HubPage : public Page {
     every(1, [this] {
       tellTime();
       const double before = std::exchange(timeOfDay, server.ofDay());
-      if (timeOfDay < before && shown.subid) ask(shown.subid);  // another day may have rewards of its own
+      const bool isNewDay = timeOfDay < before, hasOtherMeans = means.changed();
+      if ((isNewDay || hasOtherMeans) && shown.subid) ask(shown.subid);  // there may be other rewards for him
     });
     update();
     if (!wantedType && form.startsAt) wantedType = form.startsAt();
@@ -261,6 +263,7 @@ class HubPage : public Page {
   std::vector<Tab> tabs;
   int selected = 0;
   double timeOfDay = server.ofDay();
+  Means means;
   HostedSlot* current = nullptr;
   ActivityDetailRecord shown;
 };

@@ -7,6 +7,7 @@
 #include "base/screen.h"
 #include "engine/stage.h"
 #include "screens/kit/activity_rows.h"
+#include "screens/kit/means.h"
 
 int runningActivity(int pageType, std::optional<ActivityMenu> menu) {
   const auto found = std::ranges::find_if(ActivityInfo->running, [&](const auto& activity) {
@@ -30,14 +31,19 @@ LoneActivity::LoneActivity(std::string_view layout, const Form& form)
     take(*ActivityInfo->detail(told));
     tellTime();
   });
-  const auto ask = [this, own = form.ask] {
-    send_msg_28_59(menuOf(mainId), mainId);
+  const auto askActivity = [this] { send_msg_28_59(menuOf(mainId), mainId); };
+  const auto ask = [askActivity, own = form.ask] {
+    askActivity();
     if (own) own();
   };
   every(1, [tellTime, ask, day = today()]() mutable {
     tellTime();
     if (std::exchange(day, today()) != today()) ask();
   });
+  if (form.sells)
+    every(1, [askActivity, means = std::make_shared<Means>()] {
+      if (means->changed()) askActivity();
+    });
   ask();
 }
 

@@ -20,6 +20,7 @@ class LoneActivity : public ActivityPage {
     std::string_view caption = "剩余时间：";
     Tag news = 0;  // button that tells what is new about the activity, if anything is
     void (*ask)() = nullptr;  // for a record of its own
+    bool sells = false;       // what he can have depends on what he can pay
   };
   void update() override;
 

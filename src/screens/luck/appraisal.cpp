@@ -45,7 +45,8 @@ class Activity_HuntDragon : public LoneActivity {
                                   .timeLeft = "time left",
                                   .caption = "活动剩余时间：",
                                   .news = "news",
-                                  .ask = send_msg_2_203}),
+                                  .ask = send_msg_2_203,
+                                  .sells = true}),
         tierRows(prizesOf(forTotal)) {
     tierRows.resize(std::min<std::size_t>(tierRows.size(), tiers));
     showPrizes();

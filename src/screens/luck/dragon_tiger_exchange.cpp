@@ -33,7 +33,8 @@ class Activity_DragonTiger_Exchange : public LoneActivity {
   Activity_DragonTiger_Exchange()
       : LoneActivity(
             "龙虎兑换",
-            {.pageType = PageType::dragonTigerExchange, .menu = ActivityMenu::DragonTiger, .closing = "close"}) {
+            {.pageType = PageType::dragonTigerExchange, .menu = ActivityMenu::DragonTiger, .closing = "close",
+             .sells = true}) {
     listen(itemsChanged, [this] { update(); });
   }
   void draw(const ActivityDetailRecord&) override {

@@ -78,7 +78,7 @@ class DailyMission : public Page {
       widget(box.caption)->setPosition(x - widget(box.caption)->size().width / 2, 32);
       onTap(box.button, [&box] { offer(box); });
     }
-    listen(dailyMissionsChanged, [this] { update(); });
+    for (Event<>* change : {&dailyMissionsChanged, &battlePassChanged}) listen(*change, [this] { update(); });
     listen(heroChanged, [this] {  // what he claims may raise him a level, which brings other tasks
       if (std::exchange(level, PlayerPool.getHero()->dwLevel) != level) update();
     });

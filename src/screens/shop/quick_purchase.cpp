@@ -1,7 +1,9 @@
+#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/events.h"
 #include "screens/items.h"
 #include "screens/kit/purchase.h"
+#include "state/items.h"
 #include "state/shop.h"
 
 namespace {
@@ -19,6 +21,12 @@ class QuickPurchase : public PurchasePage {
     const bool paidInEnergy = priceType == priceInWeaponEnergy;
     showIf(!paidInEnergy, "currency");
     showIf(paidInEnergy, "energy");
+    for (Event<>* change : {&heroChanged, &itemsChanged}) listen(*change, [this, goods] { offerGoods(goods); });
+    offerGoods(goods);
+  }
+
+ private:
+  void offerGoods(int goods) {
     offer(canBuy(goods), [goods](int count) {
       SendMsg_4_19(goods, count);
       constexpr int wine = 588;  // who has it goes on to the dream land
@@ -26,7 +34,6 @@ class QuickPurchase : public PurchasePage {
     });
   }
 
- private:
   // What he can pay, and what the mall still sells him; else one stack. He may always ask for one: the answer tells him what
   // he lacks.
   static int canBuy(int goods) {

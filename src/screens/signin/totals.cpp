@@ -47,7 +47,11 @@ class TotalLine : public RewardLine {
 
 class Activity_KingSign_ContinueSign : public SignPage {
  public:
-  Activity_KingSign_ContinueSign() : SignPage("豪华签到3") {}
+  Activity_KingSign_ContinueSign() : SignPage("豪华签到3") {
+    listen(kingSignChanged, [this] {
+      if (record().subid) update();
+    });
+  }
   void draw(const ActivityDetailRecord& record) override {
     SignPage::draw(record);
     const std::vector<ActivityCellRecord> all = cells();

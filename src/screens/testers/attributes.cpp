@@ -12,6 +12,7 @@ class AttDetail : public Page {
  public:
   AttDetail() : Page("人物属性") {
     onTap("close", [this] { close(); });
+    listen(heroChanged, [this] { update(); });
     update();
   }
 
@@ -45,6 +46,7 @@ class AttDetail2 : public Page {
  public:
   AttDetail2() : Page("人物属性2") {
     onTap("close", [this] { close(); });
+    listen(heroChanged, [this] { update(); });
     update();
   }
 
