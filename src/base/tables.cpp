@@ -20,7 +20,7 @@ constexpr bool isDigit(char c) { return c >= '0' && c <= '9'; }
 // What stands in a cell: one or several numbers, words, or what was a number before somebody mistyped it ("1O0", "１００") or
 // a spreadsheet wrote it in its own way: "1,000", and "5月26日" or "26-May" for "5-26". "￥5" would be read as nothing, and
 // "10万" as ten.
-enum class Content { numbers, words, spoilt };
+enum class Content { numbers, words, spoilt, date };
 Content contentOf(std::string_view text) {
   const auto isPlain = [](char c) { return isDigit(c) || c == '-' || c == '|' || c == ':' || c == '.'; };
   if (std::ranges::all_of(text, isPlain)) return Content::numbers;
@@ -43,8 +43,9 @@ Content contentOf(std::string_view text) {
   const auto isInThousands = [&](const char& c) {
     return (text.data() + text.size() - &c) % 4 == 0 ? c == ',' : isDigit(c);
   };
-  const bool isDate = text.ends_with("日") && text.find("月") != text.npos;
-  const bool spoilt = isDate || std::ranges::all_of(text, isInThousands) || std::ranges::all_of(text, isTyped);
+  const bool endsInMonth = text.size() > 4 && text[text.size() - 4] == '-' && !isDigit(text.back());
+  if (endsInMonth || (text.ends_with("日") && text.find("月") != text.npos)) return Content::date;
+  const bool spoilt = std::ranges::all_of(text, isInThousands) || std::ranges::all_of(text, isTyped);
   return spoilt ? Content::spoilt : Content::words;
 }
 
@@ -94,7 +95,7 @@ struct TableData {
   struct Column {
     std::size_t numbers = 0, spoilt = 0;
     std::size_t line = 0, cell = 0;  // the first that is spoilt
-    bool words = false;
+    bool words = false, dates = false;
   };
   std::vector<Column> contents;
   std::size_t line = 1;
@@ -183,15 +184,17 @@ void TableData::look(std::size_t inLine, std::size_t firstCell) {
     const Content content = contentOf(text);
     column.words = content == Content::words;
     column.numbers += content == Content::numbers;
-    if (content == Content::spoilt && ++column.spoilt == 1) column.line = inLine, column.cell = firstCell + i;
+    column.dates |= content == Content::date;
+    const bool spoilt = content == Content::spoilt || content == Content::date;
+    if (spoilt && ++column.spoilt == 1) column.line = inLine, column.cell = firstCell + i;
   }
 }
 
-// A few among many numbers.
+// A few among many numbers. Dates have no place beside any: there a spreadsheet has changed all that look like one.
 void TableData::findSpoiltNumbers() {
   for (std::size_t i = 0; i < columns; ++i) {
     const Column& column = contents[i];
-    if (column.words || column.spoilt == 0 || column.numbers < 4 * column.spoilt) continue;
+    if (column.words || column.spoilt == 0 || column.numbers < (column.dates ? 1 : 4 * column.spoilt)) continue;
     fault(column.line, "in " + std::string(buffer.data() + places[i]) + " stands \"" +
                            (buffer.data() + places[column.cell]) + "\", which is no number");
   }
