@@ -34,5 +34,5 @@ std::array<int, 5> dateIn(std::string_view text) {
 std::int64_t momentIn(const Cell& date) {
   const auto [year, month, dayOfMonth, hour, minute] = dateIn(date);
   const std::chrono::sys_days day = std::chrono::year(year) / month / dayOfMonth;
-  return std::chrono::sys_seconds(day).time_since_epoch().count() + (hour * 60 + minute) * 60 - eastOfGreenwich();
+  return std::chrono::sys_seconds(day).time_since_epoch().count() + (std::int64_t{hour} * 60 + minute) * 60 - eastOfGreenwich();
 }

@@ -43,9 +43,10 @@ Content contentOf(std::string_view text) {
   const auto isInThousands = [&](const char& c) {
     return (text.data() + text.size() - &c) % 4 == 0 ? c == ',' : isDigit(c);
   };
-  const bool endsInMonth = text.size() > 4 && text[text.size() - 4] == '-' && !isDigit(text.back());
+  const bool typed = std::ranges::all_of(text, isTyped);
+  const bool endsInMonth = typed && text.size() > 4 && text[text.size() - 4] == '-' && !isDigit(text.back());
   if (endsInMonth || (text.ends_with("日") && text.find("月") != text.npos)) return Content::date;
-  const bool spoilt = std::ranges::all_of(text, isInThousands) || std::ranges::all_of(text, isTyped);
+  const bool spoilt = typed || std::ranges::all_of(text, isInThousands);
   return spoilt ? Content::spoilt : Content::words;
 }
 
@@ -185,8 +186,8 @@ void TableData::look(std::size_t inLine, std::size_t firstCell) {
     column.words = content == Content::words;
     column.numbers += content == Content::numbers;
     column.dates |= content == Content::date;
-    const bool spoilt = content == Content::spoilt || content == Content::date;
-    if (spoilt && ++column.spoilt == 1) column.line = inLine, column.cell = firstCell + i;
+    if (content != Content::spoilt && content != Content::date) continue;
+    if (++column.spoilt == 1) column.line = inLine, column.cell = firstCell + i;
   }
 }
 

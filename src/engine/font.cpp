@@ -64,9 +64,8 @@ FT_Face faceOf(int file) {
   static std::array<std::optional<FT_Face>, files> faces;
   if (!faces[file]) {
     faces[file] = open(file);
-    if (*faces[file] || file >= own) {
-      // As it should be; few operators bring a font.
-    } else if (file == regularFile) {
+    if (*faces[file] || file >= own) return *faces[file];  // few operators bring a font
+    if (file == regularFile) {
       reportProblem("there is no Chinese font on this device; texts can't be seen");
     } else if (file != symbolFile) {
       debugLog("there is no ", file == boldFile ? "bold" : "title",
