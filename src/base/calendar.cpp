@@ -1,5 +1,6 @@
 #include "base/calendar.h"
 
+#include <algorithm>
 #include <chrono>
 #include <limits>
 
@@ -19,9 +20,19 @@ std::tm dateAt(std::int64_t secondsSince1970) {
   return date ? *date : std::tm{};
 }
 
+std::array<int, 5> dateIn(std::string_view text) {
+  std::array<int, 5> parts{};
+  for (int& part : parts) {
+    text.remove_prefix(std::min(text.find_first_of("0123456789"), text.size()));
+    const std::size_t end = std::min(text.find_first_not_of("0123456789"), text.size());
+    part = Cell(text.substr(0, end));
+    text.remove_prefix(end);
+  }
+  return parts;
+}
+
 std::int64_t momentIn(const Cell& date) {
-  const Pieces parts = Split(date, "-");
-  const std::chrono::sys_days day = std::chrono::year(parts[0]) / int(parts[1]) / int(parts[2]);
-  return std::chrono::sys_seconds(day).time_since_epoch().count() + (int(parts[3]) * 60 + int(parts[4])) * 60 -
-         eastOfGreenwich();
+  const auto [year, month, dayOfMonth, hour, minute] = dateIn(date);
+  const std::chrono::sys_days day = std::chrono::year(year) / month / dayOfMonth;
+  return std::chrono::sys_seconds(day).time_since_epoch().count() + (std::int64_t{hour} * 60 + minute) * 60 - eastOfGreenwich();
 }

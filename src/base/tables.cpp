@@ -18,13 +18,20 @@ namespace {
 constexpr bool isDigit(char c) { return c >= '0' && c <= '9'; }
 
 // What stands in a cell: one or several numbers, words, or what was a number before somebody mistyped it ("1O0", "１００") or
-// a spreadsheet wrote it in its own way: "1,000", and "5月26日" or "26-May" for "5-26".
-enum class Content { numbers, words, spoilt };
+// a spreadsheet wrote it in its own way: "1,000", and "5月26日" or "26-May" for "5-26". "￥5" would be read as nothing, and
+// "10万" as ten.
+enum class Content { numbers, words, spoilt, date };
 Content contentOf(std::string_view text) {
   const auto isPlain = [](char c) { return isDigit(c) || c == '-' || c == '|' || c == ':' || c == '.'; };
   if (std::ranges::all_of(text, isPlain)) return Content::numbers;
   constexpr std::string_view wideDigits = "０１２３４５６７８９";
   if (text.size() > 2 && wideDigits.find(text.substr(0, 3)) != wideDigits.npos) return Content::spoilt;
+  for (const std::string_view sign : {"￥", "¥", "$", "千", "万", "亿"}) {
+    std::string_view number = text;
+    if (text.starts_with(sign)) number.remove_prefix(sign.size());
+    else if (text.ends_with(sign)) number.remove_suffix(sign.size());
+    if (number.size() < text.size() && !number.empty() && std::ranges::all_of(number, isPlain)) return Content::spoilt;
+  }
   if (!isDigit(text.front()) && !(text.size() > 1 && isDigit(text[1]))) return Content::words;
   double number = 0;  // such as 1E+12
   if (std::from_chars(text.data(), text.data() + text.size(), number).ptr == text.data() + text.size())
@@ -36,8 +43,10 @@ Content contentOf(std::string_view text) {
   const auto isInThousands = [&](const char& c) {
     return (text.data() + text.size() - &c) % 4 == 0 ? c == ',' : isDigit(c);
   };
-  const bool isDate = text.ends_with("日") && text.find("月") != text.npos;
-  const bool spoilt = isDate || std::ranges::all_of(text, isInThousands) || std::ranges::all_of(text, isTyped);
+  const bool typed = std::ranges::all_of(text, isTyped);
+  const bool endsInMonth = typed && text.size() > 4 && text[text.size() - 4] == '-' && !isDigit(text.back());
+  if (endsInMonth || (text.ends_with("日") && text.find("月") != text.npos)) return Content::date;
+  const bool spoilt = typed || std::ranges::all_of(text, isInThousands);
   return spoilt ? Content::spoilt : Content::words;
 }
 
@@ -87,7 +96,7 @@ struct TableData {
   struct Column {
     std::size_t numbers = 0, spoilt = 0;
     std::size_t line = 0, cell = 0;  // the first that is spoilt
-    bool words = false;
+    bool words = false, dates = false;
   };
   std::vector<Column> contents;
   std::size_t line = 1;
@@ -113,6 +122,8 @@ void TableData::readRows() {
   char* const end = buffer.data() + buffer.size();
   char* next = buffer.data() + (buffer.starts_with("\xEF\xBB\xBF") ? 3 : 0);
   const auto textAt = [&](std::size_t index) { return std::string_view(buffer.data() + places[index]); };
+  if (!std::memchr(next, '\n', end - next)) std::replace(next, end, '\r', '\n');  // as old spreadsheets end their lines
+  if (next == end) fault(line, "it is empty");
 
   std::size_t mostRows = 1;
   for (void* at = next; (at = std::memchr(at, '\n', end - static_cast<char*>(at)));) {
@@ -136,6 +147,8 @@ void TableData::readRows() {
     if (first == 0) {
       columns = count;
       contents.resize(columns);
+      if (columns == 1 && textAt(0).find_first_of(";\t") != std::string_view::npos)
+        fault(rowLine, "no commas stand between the cells");
       places.reserve(columns * (mostRows + 1));
       for (std::size_t i = 0; i < columns; ++i) {
         if (!isUtf8(textAt(i))) fault(rowLine, "this is no UTF-8");
@@ -172,15 +185,17 @@ void TableData::look(std::size_t inLine, std::size_t firstCell) {
     const Content content = contentOf(text);
     column.words = content == Content::words;
     column.numbers += content == Content::numbers;
-    if (content == Content::spoilt && ++column.spoilt == 1) column.line = inLine, column.cell = firstCell + i;
+    column.dates |= content == Content::date;
+    if (content != Content::spoilt && content != Content::date) continue;
+    if (++column.spoilt == 1) column.line = inLine, column.cell = firstCell + i;
   }
 }
 
-// A few among many numbers.
+// A few among many numbers. Dates have no place beside any: there a spreadsheet has changed all that look like one.
 void TableData::findSpoiltNumbers() {
   for (std::size_t i = 0; i < columns; ++i) {
     const Column& column = contents[i];
-    if (column.words || column.spoilt == 0 || column.numbers < 4 * column.spoilt) continue;
+    if (column.words || column.spoilt == 0 || column.numbers < (column.dates ? 1 : 4 * column.spoilt)) continue;
     fault(column.line, "in " + std::string(buffer.data() + places[i]) + " stands \"" +
                            (buffer.data() + places[column.cell]) + "\", which is no number");
   }

@@ -14,7 +14,8 @@
 
 namespace {
 
-constexpr int regularFile = 0, boldFile = 1, titleFile = 2, symbolFile = 3, files = 4;
+// The operator's own font of a kind has its number and `own` more. What it lacks, the others show.
+constexpr int regularFile = 0, boldFile = 1, titleFile = 2, symbolFile = 3, own = 4, files = own + 3;
 
 // Where the systems keep their Chinese fonts, and one with emoji; the first that is there serves, and last those that ship
 // with the client. A collection holds one face for each region; `face` is that of the mainland.
@@ -24,6 +25,9 @@ struct Place {
   int face;
 };
 constexpr Place places[] = {
+    {own + regularFile, "fonts/text.ttf", 0},
+    {own + boldFile, "fonts/bold.ttf", 0},
+    {own + titleFile, "fonts/title.ttf", 0},
     {regularFile, "/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc", 2},
     {regularFile, "/system/fonts/NotoSansCJK-Regular.ttc", 2},
     {regularFile, "C:/Windows/Fonts/msyh.ttc", 0},
@@ -47,9 +51,10 @@ FT_Face open(int file) {
   }();
   for (const Place& place : places) {
     if (place.file != file) continue;
-    const std::string own = findFile(place.path);
+    const std::string shipped = findFile(place.path);
     FT_Face face = nullptr;
-    if (FT_New_Face(library, own.empty() ? place.path : own.c_str(), place.face, &face) == 0) return face;
+    if (FT_New_Face(library, shipped.empty() ? place.path : shipped.c_str(), place.face, &face) == 0) return face;
+    if (!shipped.empty()) reportProblem(shipped, ": not a font");
   }
   return nullptr;
 }
@@ -59,9 +64,10 @@ FT_Face faceOf(int file) {
   static std::array<std::optional<FT_Face>, files> faces;
   if (!faces[file]) {
     faces[file] = open(file);
-    if (!*faces[file] && file == regularFile) {
+    if (*faces[file] || file >= own) return *faces[file];  // few operators bring a font
+    if (file == regularFile) {
       reportProblem("there is no Chinese font on this device; texts can't be seen");
-    } else if (!*faces[file] && file != symbolFile) {
+    } else if (file != symbolFile) {
       debugLog("there is no ", file == boldFile ? "bold" : "title",
                " font on this device; the plain one serves");
       faces[file] = faceOf(regularFile);
@@ -116,7 +122,7 @@ const Glyph& Font::measure(char32_t character) {
   glyph.font = this;
   if (!showsNothing(character)) {
     glyph.file = static_cast<std::uint8_t>(file);
-    for (const int each : {file, regularFile, symbolFile})
+    for (const int each : {file + own, file, own + regularFile, regularFile, symbolFile})
       if (const FT_Face face = glyph.index ? nullptr : faceOf(each)) {
         glyph.index = FT_Get_Char_Index(face, character);
         if (glyph.index) glyph.file = static_cast<std::uint8_t>(each);

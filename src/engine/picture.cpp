@@ -1,9 +1,11 @@
 #include "engine/picture.h"
 
 #include <SDL_image.h>
+#include <zlib.h>
 
 #include <algorithm>
 #include <atomic>
+#include <cstring>
 #include <map>
 #include <memory>
 #include <optional>
@@ -43,6 +45,24 @@ std::optional<Size> pngSize(const std::string& file) {
   return Size{static_cast<float>(width), static_cast<float>(height)};
 }
 
+// Whether one of the parts that a PNG consists of is cut off, or isn't what its sum tells.
+bool isDamagedPng(const std::string& file) {
+  constexpr std::size_t signature = 8, kind = 4, frame = 12;  // bytes; the frame is a part's length, kind and sum
+  std::size_t size = 0;
+  const std::unique_ptr<void, decltype(&SDL_free)> content(SDL_LoadFile(file.c_str(), &size), SDL_free);
+  const auto* const bytes = static_cast<const Uint8*>(content.get());
+  const auto number = [bytes](std::size_t at) {
+    return Uint32{bytes[at]} << 24 | bytes[at + 1] << 16 | bytes[at + 2] << 8 | bytes[at + 3];
+  };
+  for (std::size_t at = signature; bytes && at + frame <= size;) {
+    const std::size_t length = number(at);
+    if (length > size - at - frame || crc32(0, bytes + at + 4, kind + length) != number(at + 8 + length)) return true;
+    if (std::memcmp(bytes + at + 4, "IEND", kind) == 0) return false;
+    at += frame + length;
+  }
+  return true;
+}
+
 // Two colours at a time, as this is most of the work after reading a file.
 void multiplyByAlpha(std::uint32_t* pixels, std::size_t count) {
   constexpr std::uint32_t both = 0x00FF00FF;
@@ -79,10 +99,11 @@ Pixels loadForAtlas(const std::string& file) {
 
 std::set<const Picture*> wanted;
 
+bool isOurs(std::string_view path) { return path.starts_with("skin/") || path.starts_with("res/skin/"); }
+
 // Our own pieces are drawn at twice their size, so that they stay sharp on large screens.
 float pixelsOf(std::string_view path) {
-  if (path.starts_with("res/")) path.remove_prefix(4);
-  return path.starts_with("skin/") && !path.starts_with("skin/paintings/") ? 2 : 1;
+  return isOurs(path) && path.find("skin/paintings/") == path.npos ? 2 : 1;
 }
 
 }  // namespace
@@ -102,7 +123,7 @@ const Picture* findPicture(std::string_view path) {
   const std::string file = findFile(path);
   if (file.empty()) return nullptr;
   std::optional<Size> size = pngSize(file);
-  if (!size) {
+  if (!size || (!isOurs(path) && isDamagedPng(file))) {  // nothing stands in for ours
     const auto [surface, problem] = load(file);
     if (!surface) {
       reportProblem(problem);

@@ -140,7 +140,8 @@ void give(PracticeCharacter& character, Stack stack) {
     item.dwCount += added;
     stack.count -= added;
   }
-  for (; stack.count > 0; stack.count -= most) {
+  constexpr int bagFull = 200;  // at once, or a mistyped count would make a message that is too large
+  for (int stacks = 0; stack.count > 0 && stacks < bagFull; ++stacks, stack.count -= most) {
     const std::int64_t id = character.id * 100'000 + ++character.lastItem;
     ItemRecord& item = character.items[id] = {.i64ItemID = id, .dwBaseID = stack.item};
     item.dwCount = std::min(stack.count, most);

@@ -23,8 +23,9 @@ std::int64_t Bead::capacity() const {
   return hero ? mydb_ball_tbl[hero->dwLevel]["经验上限"].integer() : 0;
 }
 std::string Bead::percent() const {
+  const auto full = static_cast<double>(capacity());
   char text[32];
-  std::snprintf(text, sizeof text, "%.1f%%", 100. * static_cast<double>(nowexp) / static_cast<double>(std::max<std::int64_t>(capacity(), 1)));
+  std::snprintf(text, sizeof text, "%.1f%%", full > 0 ? 100 * static_cast<double>(nowexp) / full : 0);
   return text;
 }
 int Bead::claimsLeft() const { return std::max(int(globalValue(claimsPerDay)) - std::max(daytime, 0), 0); }

@@ -68,7 +68,10 @@ const KingSlot kingSlotLooks[] = {{"王者神剑", "res/UIEditor/Ostrel/ronghe/s
                                   {"王者腰带", "res/UIEditor/Ostrel/ronghe/yaodai.png", 45119},
                                   {"王者圣靴", "res/UIEditor/Ostrel/ronghe/shengxue.png", 45118}};
 
-int kingGrade(int baseId) { return mydb_item_equip_tbl[baseId]["是否王者装备"]; }
+int kingGrade(int baseId) {
+  constexpr int supreme = 4;
+  return std::clamp(int(mydb_item_equip_tbl[baseId]["是否王者装备"]), 0, supreme);
+}
 std::optional<ItemRecord> kingPieceAt(int slot) {
   return EquipInfo.getWearedEquipByPos(slot, LocationType::KINGCAST);
 }

@@ -130,8 +130,10 @@ void castSkill(int id, int target, MapCell cell) {
   order.set_dsty(cell.y);
   order.set_dir(hero->dir);
   send(order);
-  // He needn't wait for the server's word, which may correct this.
-  coolDown(id, mydb_skill_tbl[knownSkill(id)->nIndexTble]["技能冷却时间|CoolDownTime"]);
+  // He needn't wait for the server's word, which may correct this. What the table tells no time for rests like a blow.
+  constexpr int ofABlow = 800;
+  const int told = mydb_skill_tbl[knownSkill(id)->nIndexTble]["技能冷却时间|CoolDownTime"];
+  coolDown(id, told > 0 ? told : ofABlow);
 }
 
 void lockAllSkill(bool locked) {

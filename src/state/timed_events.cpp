@@ -50,11 +50,6 @@ const Opening* openingAt(const std::vector<Opening>& openings, int second) {
   return found == openings.end() ? nullptr : &*found;
 }
 
-std::array<int, 3> dateIn(std::string_view text) {
-  const Pieces parts = Split(text, "-");
-  return {parts[0], parts[1], parts[2]};
-}
-
 bool isSameDay(const std::tm& one, const std::tm& other) { return one.tm_year == other.tm_year && one.tm_yday == other.tm_yday; }
 
 // The server tells which day the next siege has: the first one of a new server doesn't go by the table.
@@ -72,7 +67,7 @@ bool takesPlaceOn(const TableRow& event, const std::tm& date) {
   const Pieces open = Split(weekdays, "|");
   if (!weekdays.empty() && std::ranges::find(open, date.tm_wday) == open.end()) return false;
   if (!event["活动开始日期"]) return true;
-  const std::array<int, 3> today{date.tm_year + 1900, date.tm_mon + 1, date.tm_mday};
+  const std::array<int, 5> today{date.tm_year + 1900, date.tm_mon + 1, date.tm_mday};
   return dateIn(event["活动开始日期"]) <= today && today <= dateIn(event["活动结束日期"]);
 }
 

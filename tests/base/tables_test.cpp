@@ -91,6 +91,9 @@ TEST_F(Tables, BrokenFilesGiveOneLineAndTheirGoodRows) {
       {"id,a,a\n2,z,z\n", "line 1: two columns are called a", "2;"},
       {"id,a\n1,x\n1,x\n1,x\n", "line 3: the key 1 comes twice; faults in all: 2", "1;"},
       {"id,\xB5\xC8\xBC\xB6\n1,x\n", "line 1: this is no UTF-8", "1;"},
+      {"id;a\n1;x\n", "line 1: no commas stand between the cells", "1;x;"},
+      {"", "line 1: it is empty", ""},
+      {"id,a\r1,x\r1,y\r", "line 3: the key 1 comes twice", "1;"},  // as old spreadsheets end their lines
   };
   for (const auto& [content, line, rows] : cases) {
     files.problems.clear();
@@ -102,13 +105,16 @@ TEST_F(Tables, BrokenFilesGiveOneLineAndTheirGoodRows) {
 
 TEST_F(Tables, NumbersThatNobodyCanReadAreNamed) {
   const auto with = [](std::string cell) { return "id,价格\n1,200\n2,5-26\n3," + cell + "\n4,0\n5,\n6,30|1.5\n"; };
-  for (const std::string cell : {"1O0", "O5", " 100", "１００", "\"1,000\"", "\"12,345,678\"", "5月26日", "26-May"}) {
+  for (const std::string cell : {"1O0", "O5", " 100", "１００", "\"1,000\"", "\"12,345,678\"", "5月26日", "26-May", "￥200", "10万"}) {
     files.problems.clear();
     read(with(cell));
     const std::string text = cell.front() == '"' ? cell : '"' + cell + '"';
     EXPECT_THAT(files.problems, ElementsAre("tables/" + names.back() + ".csv, line 4: in 价格 stands " + text +
                                             ", which is no number"));
   }
+  files.problems.clear();
+  read("id,属性\n1,5月26日\n2,26-Jun\n3,5-32\n");
+  EXPECT_THAT(files.problems, ElementsAre(HasSubstr("line 2: in 属性 stands \"5月26日\"")));
   files.problems.clear();
   for (const char* cell :
        {"-1", "1E+12", "701001-5|702003-2", "12级", "图", "gem1_2", "\"60,70\"", "2026-12-1-10-0"})

@@ -5,6 +5,7 @@
 #include "base/follower.h"
 #include "base/map.h"
 #include "client.h"
+#include "plain_picture.h"
 
 namespace {
 
@@ -268,8 +269,7 @@ TEST_F(World, HisTreasuresGlideAfterHim) {
         if (dynamic_cast<ArtifactFollow*>(node.get())) return NodeRef(node);
     return NodeRef();
   };
-  using namespace std::string_literals;
-  write("res/img/shenqi/77.png", "\x89PNG\r\n\x1a\n\0\0\0\rIHDR\0\0\0\x50\0\0\0\x28"s);  // 80 by 40
+  write("res/img/shenqi/77.png", plainPicture(80, 40));
   hero().follower = {{8, 0}, {9, 77}};
   pass(0.1f);
   ASSERT_TRUE(follower());

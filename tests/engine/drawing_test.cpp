@@ -5,6 +5,7 @@
 
 #include "engine/atlas.h"
 #include "engine/clip.h"
+#include "engine/font.h"
 #include "engine/image.h"
 #include "engine/painter.h"
 #include "engine/renderer.h"
@@ -229,19 +230,35 @@ TEST_F(Drawing, OnlyOursAreDrawnAtTwiceTheirSize) {
   EXPECT_EQ(findPicture("img/theirs.png")->size, (Size{16, 16}));
 }
 
-TEST_F(Drawing, BrokenPicturesAreToldOnceAndLeaveTheirPlaceEmpty) {
+TEST_F(Drawing, BrokenPicturesAreToldOnceAndOursStandInForThem) {
   writePicture("broken.png", 40, 20, std::vector<Colour>(40 * 20, red));
   std::filesystem::resize_file(folder + "/broken.png", 50);
+  write("skin/skin.xml", R"(<skin><picture path="broken.png" file="ours"/></skin>)");
+  writePicture("skin/ours.png", 40, 40, std::vector<Colour>(40 * 40, green));
   write("text.jpg", "no picture at all");
   addImage(stage(), "missing.png", {100, 100, 50, 50});
   addImage(stage(), "text.jpg", {100, 200, 50, 50});
   addImage(stage(), "broken.png", {100, 300, 50, 50}).fitPicture();
   writePicture("there.png", 1, 1, {red});
   addImage(stage(), "there.png", {100, 400, 50, 50}).show("missing.png");  // never the picture before
-  EXPECT_THAT(look({{110, 110}, {110, 210}, {110, 310}, {110, 410}}), Each(black));
+  EXPECT_THAT(look({{110, 110}, {110, 210}, {110, 310}, {110, 410}}), ElementsAre(black, black, green, black));
   look({});
   EXPECT_THAT(problems, testing::UnorderedElementsAre(testing::HasSubstr("text.jpg"),
                                                       testing::HasSubstr("broken.png")));
+}
+
+TEST_F(Drawing, AnOperatorsFontShowsWhatItHas) {
+  std::filesystem::create_directory(folder + "/fonts");
+  std::filesystem::copy("/usr/share/fonts/truetype/ancient-scripts/Symbola_hint.ttf", folder + "/fonts/text.ttf");
+  write("fonts/bold.ttf", "no font at all");
+  const auto fileOf = [](int font, char32_t character) {
+    const Glyph& glyph = Font::of(font, 20).glyph(character);
+    EXPECT_NE(glyph.index, 0u);
+    return glyph.file;
+  };
+  EXPECT_NE(fileOf(Font::text, U'A'), fileOf(Font::text, U'龙'));
+  EXPECT_EQ(fileOf(Font::bold, U'A'), fileOf(Font::bold, U'龙'));
+  EXPECT_THAT(problems, ElementsAre(testing::HasSubstr("bold.ttf")));
 }
 
 TEST_F(Drawing, VeryLargePicturesAreDrawnSmaller) {

@@ -186,6 +186,13 @@ TEST_F(PracticeItems, AFullBagLosesNothing) {
   EXPECT_EQ(character.gold, gold);
 }
 
+TEST_F(PracticeItems, AMistypedRewardDoesntEndTheConnection) {
+  constexpr int unknown = 799999;
+  reward(*player, {{unknown, 50'000}});
+  pass(0.1f);
+  EXPECT_GT(count(unknown), 0);
+}
+
 TEST_F(PracticeItems, WhatWasDoneTodayIsKeptUntilTomorrow) {
   constexpr int roses = 1007, personal = 30327, sweep = 2;
   SendMsg_4_19(roses, 18);

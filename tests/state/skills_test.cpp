@@ -57,6 +57,16 @@ TEST_F(Skills, TheLastRequestWaitsUntilItCanBeCast) {
   EXPECT_THAT(castsSince(2), ElementsAre(200));
 }
 
+TEST_F(Skills, WhatTheTableLacksRestsLikeABlow) {
+  fight::Skills told;
+  told.add_skill()->set_nid(700);
+  told.mutable_skill(0)->set_nindextble(99);
+  player->reply(told);
+  pass(0.1f);
+  for (int taps = 0; taps < 5; ++taps) UseSkill_Player(1), pass(0.1f);
+  EXPECT_THAT(castsSince(0.1f), ElementsAre(700));
+}
+
 TEST_F(Skills, RageGoesFirst) {
   hero().Anger = 99;
   UseSkill_Player(angerSlot);

@@ -61,8 +61,8 @@ class Activity_DouShou_Rank : public Page {
     write("own plays", markup(20, PaleGold, "我的参与次数：") + markup(20, Green, plays));
     write("hint", markup(20, PaleGold, "排名奖励将在活动结束后通过邮件发放"));
     std::vector<Band> bands;
-    for (std::size_t band = 1; const TableRow row = mydb_anqipaiming_tbl[band]; ++band)
-      bands.push_back({row, band <= players.size() ? players[band - 1]["value"] : ""});
+    for (const TableRow row : mydb_anqipaiming_tbl)
+      bands.push_back({row, bands.size() < players.size() ? players[bands.size()]["value"] : ""});
     list("places").show<BandRow>(std::move(bands), {.gap = 5});
   }
 };

@@ -70,8 +70,8 @@ constexpr Stage stages[] = {
     {8, "16jin8", "16进8", 1}, {4, "8qiang", "8进4", 3}, {2, "4qiang", "4进2", 5}, {1, "juesai", "决赛", 7}};
 
 std::string dayOf(const Cell& text) {
-  const Pieces parts = Split(text, "-");
-  return std::string(parts[1]) + "月" + std::string(parts[2]) + "日";
+  const auto [year, month, day, hour, minute] = dateIn(text);
+  return std::to_string(month) + "月" + std::to_string(day) + "日";
 }
 
 // The champion among the eight who go on; with him the first bet is complete.

@@ -189,6 +189,8 @@ NodeRef beadsIn(NodeRef place, int count) {
 // Beads of which some shine; the next one beckons.
 void showBeadsAt(NodeRef place, int count, int reached, const std::function<Vec2(int)>& where, float side,
                  Colour shine, const OfBead& clip, const OfBead& number = {}) {
+  constexpr int most = 60;  // whatever a table says: more have no room anywhere
+  count = std::min(count, most);
   beadsIn(place, count);
   for (int i = 0; i < count; ++i) {
     Image& bead = *beadOf(place, i);

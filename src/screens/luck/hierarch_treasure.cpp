@@ -94,10 +94,10 @@ class Activity_HierarchTreasure : public LoneActivity {
 
   static int cellsLeft() { return roundLength() - hierarchTreasure->nJF; }
   static bool canExplore() { return static_cast<bool>(exploration(hierarchTreasure->nJF + 1)); }
+  int timesOf(bool batch) const { return batch ? std::min(cellsLeft(), batchSize) : 1; }
   std::int64_t priceOf(bool batch) const {
     std::int64_t price = 0;
-    for (int i = 1; i <= (batch ? batchSize : 1); ++i)
-      price = sumOf(price, exploration(hierarchTreasure->nJF + i)["扣除元宝"]);
+    for (int i = 1; i <= timesOf(batch); ++i) price = sumOf(price, exploration(hierarchTreasure->nJF + i)["扣除元宝"]);
     return price;
   }
 
@@ -144,9 +144,8 @@ class Activity_HierarchTreasure : public LoneActivity {
   void ask(bool batch) {
     if (busy()) return PushMsg(tooFast);
     if (exploresAtOnce[batch]) return begin(batch, true);
-    const int times = batch ? std::min(cellsLeft(), batchSize) : 1;
     PushUI(UI_CommonTipBox6(markup(20, White, "是否消耗") + markup(20, Green, priceOf(batch)) +
-                                markup(20, White, "元宝\n探宝" + std::to_string(times) + "次"),
+                                markup(20, White, "元宝\n探宝" + std::to_string(timesOf(batch)) + "次"),
                             {.onRight = whileOpen([this, batch](bool ticked) { begin(batch, ticked); }),
                              .boxText = "今日不在提示",
                              .leftText = "取消",

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <memory>
+#include <set>
 
 #include "base/calendar.h"
 #include "base/screen.h"
@@ -98,9 +99,9 @@ class Activity_FightClimb : public Page {
       send_msg_28_59(edition.menu, activity);
     }
     for (int chest = 1; chest <= chests; ++chest) onTap(nth("chest", chest), [this, chest] { offer(chest); });
-    int last = 0;
-    for (const TableRow quest : edition.quests) last = std::max(last, int(quest["活动日"]));
-    for (int day = 1; day <= last; ++day) {
+    std::set<int> withQuests;  // they are counted from 1
+    for (const TableRow quest : edition.quests) withQuests.insert(quest["活动日"]);
+    for (int day = 1; day <= std::ssize(withQuests); ++day) {
       const Widgets& tab = *days.emplace_back(std::make_unique<Widgets>("备战攀升2"));
       tab.onTap("day", [this, day] { choose(day); });
       list("days")->append(Held<Node>(&tab.root()));

@@ -1,6 +1,7 @@
 #include "base/per_login.h"
 #include "base/roles.h"
 #include "client.h"
+#include "plain_picture.h"
 #include "screens/kit/inscription_hint.h"
 #include "screens/kit/menu_view.h"
 #include "screens/kit/tip_box.h"
@@ -65,12 +66,8 @@ TEST_F(Kit, MenusStandInRowsOfFive) {
 }
 
 TEST_F(Kit, MenusTakeTheSizeOfTheOperatorsFrame) {
-  const auto picture = [this](const std::string& name, char width, char height) {
-    write("res/UIEditor/baserule/" + name + ".png",
-          std::string("\x89PNG\r\n\x1a\n\0\0\0\rIHDR\0\0\0", 19) + width + std::string(3, '\0') + height);
-  };
-  picture("center", 90, 80);
-  picture("zuoxia", 12, 10);
+  write("res/UIEditor/baserule/center.png", plainPicture(90, 80));
+  write("res/UIEditor/baserule/zuoxia.png", plainPicture(12, 10));
   MenuView& menu = screen->addNew<MenuView>();
   menu.InitBtn(std::vector<MenuEntry>(7, {"icon.png", [] {}}));
   EXPECT_EQ(menu.size(), (Size{5 * 90 + 24, 2 * 80 + 20}));

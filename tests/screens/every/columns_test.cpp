@@ -15,6 +15,12 @@ struct OperatorsRows : Client {
     writeTable(table, rows);
     enterPracticeWorld();
   }
+  void writeConstant(const std::string& before, const std::string& now) {
+    std::ifstream shipped(RESOURCES "/tables/quanju.csv");
+    std::string constants{std::istreambuf_iterator<char>(shipped), {}};
+    ASSERT_NE(constants.find(before), constants.npos);
+    write("tables/quanju.csv", constants.replace(constants.find(before), before.size(), now));
+  }
 };
 
 TEST_F(OperatorsRows, StagesStandWhereTheTablePutsThem) {
@@ -50,16 +56,21 @@ TEST_F(OperatorsRows, StarsCostGoldAndAKindOfResource) {
 }
 
 TEST_F(OperatorsRows, WashingCostsWhatTheGlobalTableSays) {
-  std::ifstream shipped(RESOURCES "/tables/quanju.csv");
-  std::string constants{std::istreambuf_iterator<char>(shipped), {}};
-  const std::string price = "801022-1|701001-20000";
-  ASSERT_NE(constants.find(price), constants.npos);
-  write("tables/quanju.csv", constants.replace(constants.find(price), price.size(), "801021-3"));
+  writeConstant("801022-1|701001-20000", "801021-3");
   enterPracticeWorld();
   FunctionOpen.OpenPanelByFunctionId(13);
   pass(0.1f);
   EXPECT_THAT(text("cost text0"), testing::EndsWith("/3"));
   EXPECT_FALSE(shows("cost text1"));
+}
+
+TEST_F(OperatorsRows, AMistypedNumberFillsNoPage) {
+  writeConstant("五行战纹最高星级,4,", "五行战纹最高星级,4000,");
+  use("panshengquest", "编号,活动日\n1,1\n2,2000\n");
+  PushUI(findScreen("FiveLines")->openSample());
+  EXPECT_LT(shown("stars")->childNamed("beads")->children().size(), 100u);
+  PushUI(findScreen("Activity_FightClimb")->openSample());
+  EXPECT_EQ(dynamic_cast<List&>(*shown("days")).count(), 2);
 }
 
 TEST_F(OperatorsRows, TabsOfAchievementsComeInTheirOrder) {

@@ -5,9 +5,9 @@
 
 #include "base/frame.h"
 #include "base/messages.h"
-#include "client.h"
 #include "practice/accounts.h"
 #include "practice/game_server.h"
+#include "reading.h"
 
 namespace {
 
@@ -61,7 +61,7 @@ std::string commentOn(const Descriptor* message) {
   return std::regex_replace(contract.substr(begin, end - begin), std::regex("\n// "), " ");
 }
 
-class ToldInParts : public Client {
+class ToldInParts : public Reading {
  protected:
   ToldInParts() {
     serveLocally(practiceHost, [](std::unique_ptr<Stream> client) {
@@ -69,28 +69,6 @@ class ToldInParts : public Client {
     });
     enterPracticeWorld();
     Overheard::present->silent = true;
-  }
-
-  using Texts = std::vector<std::string>;
-  static void read(const Node& node, Texts& texts) {
-    if (!node.visible()) return;
-    static const std::regex passing("[0-9]+(分钟|分|秒)");  // time goes on meanwhile
-    if (const auto* label = dynamic_cast<const Label*>(&node))
-      texts.push_back(std::regex_replace(label->text(), passing, ""));
-    for (const Held<Node>& child : node.children()) read(*child, texts);
-  }
-  std::map<std::string, Texts> readScreens() {
-    std::map<std::string, Texts> all;
-    for (SlotBase* screen : screens()) {
-      if (screen->name() == "CkeckAgain") continue;  // leads to another server
-      PushUI(screen->openSample());
-      if (!*screen) continue;
-      pass(0.1f);
-      if (*screen) read(*screen->root(), all[screen->name()]);
-      for (SlotBase* open : screens())
-        if (open->root()->parent() != &G_HudLayer()) open->close();
-    }
-    return all;
   }
 
   // Says whose entry it is, so it is never left out.

@@ -8,6 +8,7 @@
 #include "base/settings.h"
 #include "base/world.h"
 #include "client.h"
+#include "plain_picture.h"
 #include "practice/player.h"
 #include "proto/activities.pb.h"
 #include "proto/fight.pb.h"
@@ -134,7 +135,7 @@ TEST_F(TopBar, TellsWhatIsOnAndWhatComesNext) {
              "编号,活动名称|name,活动时间|times,等级需求|needlv,活动图标|icon,预览图标|icon\n"
              "5,守炉之夜,64800/67200,1,anvil,fire\n25,踏春赛马,57600/59100,1,horse,\n32,秋猎,61200/64800,1,bow,\n");
   const std::string theirs = "res/UIEditor/Ostrel/gongnnegyugao/fire.png";
-  write(theirs, std::string("\x89PNG\r\n\x1a\n\0\0\0\rIHDR\0\0\0\x40\0\0\0\x40\x08\x06\0\0\0", 29));
+  write(theirs, plainPicture(64, 64));
   enterPracticeWorld();
   server.opened = server.time() - 6 * 86400 + 60;
   pass(1.1f);

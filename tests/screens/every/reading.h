@@ -1,0 +1,34 @@
+// Reads what all screens say, to find out what changes it.
+#pragma once
+#include <regex>
+
+#include "client.h"
+
+class Reading : public Client {
+ protected:
+  using Texts = std::vector<std::string>;
+  using Screens = std::map<std::string, Texts>;
+
+  Screens readScreens() {
+    Screens all;
+    for (SlotBase* screen : screens()) {
+      if (screen->name() == "CkeckAgain") continue;  // leads to another server
+      PushUI(screen->openSample());
+      if (!*screen) continue;
+      pass(0.1f);
+      if (*screen) read(*screen->root(), all[screen->name()]);
+      for (SlotBase* open : screens())
+        if (open->root()->parent() != &G_HudLayer()) open->close();
+    }
+    return all;
+  }
+
+ private:
+  static void read(const Node& node, Texts& texts) {
+    if (!node.visible()) return;
+    static const std::regex passing("[0-9]+(分钟|分|秒)");  // time goes on meanwhile
+    if (const auto* label = dynamic_cast<const Label*>(&node))
+      texts.push_back(std::regex_replace(label->text(), passing, ""));
+    for (const Held<Node>& child : node.children()) read(*child, texts);
+  }
+};
