@@ -1,4 +1,5 @@
 // The daily dungeons of the practice world. What a run has earned waits for its claim once the hero is out.
+#include "state/beads.h"
 #include "state/daily_dungeons.h"
 
 #include <algorithm>

@@ -11,7 +11,6 @@
 
 // What each wave of them gives.
 inline const Table mydb_dayins_tbl{"dayins"};
-inline const Table mydb_ball_tbl{"ball"};  // by the hero's level
 inline const TableIndex dayins_tbl_index{mydb_dayins_tbl, {"奖励类型", "波数"}};
 
 struct DailyRun {

@@ -11,6 +11,7 @@
 #include "screens/kit/result_panel.h"
 #include "screens/kit/rolling_number.h"
 #include "screens/kit/waypoint_fight.h"
+#include "state/beads.h"
 #include "state/daily_dungeons.h"
 #include "state/dungeons.h"
 
