@@ -365,6 +365,13 @@ TEST_F(TopBar, LevelGiftsAreClaimedOneByOne) {
     pass(2.5f);
   }
   EXPECT_EQ(text(words), "1转10级领取");
+  const WelfareRecord had = (*WelfareInfo)[welfareType::levelGifts];
+  for (const WelfareRecord& told : {WelfareRecord(), had}) {
+    WelfareInfo->records[welfareType::levelGifts] = told;
+    welfareChanged();
+    pass(0.1f);
+    EXPECT_EQ(place(gift), home) << "what is told late brings him no new one";
+  }
   tap(*shown(gift)->find(icon));
   EXPECT_TRUE(isOpen("BagItem_GainAll"));
   for (const int map : {7, 1006, 9}) {
