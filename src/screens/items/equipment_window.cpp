@@ -33,7 +33,6 @@ class AttributeRow : public Row<Attribute> {
 class equipMain : public Page {
  public:
   explicit equipMain(const ItemRecord& shown, ItemDeal offered = {}) : Page("装备信息"), item(shown), deal(std::move(offered)) {
-    iconIn(widget("icon")).setTouchable(false);
     list("about").write(mydb_item_base_tbl[item.dwBaseID]["文字描述|szDescption"]);
     listen(itemsChanged, [this, isOwn = held().has_value()] {
       if (isOwn && !held()) return close();
@@ -79,6 +78,7 @@ class equipMain : public Page {
     const TableRow row = mydb_item_base_tbl[baseId];
     const bool isOwn = held().has_value(), isWorn = isOnBody();
     iconIn(widget("icon")).setItemDataByCItem(item);
+    iconIn(widget("icon")).setTouchable(false);
     write("name", markup(26, itemColour(item), itemName(item)));
     write("place",
           std::string(positionName(baseId)) + (isWorn ? markup(20, COLOR_RICH::Green, "  已穿戴") : ""));
