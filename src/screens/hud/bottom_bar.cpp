@@ -124,7 +124,7 @@ class BottomBar : public Page {
     constexpr float besideGlobe = 108;
     constexpr float notices = 207, noticesAboveHint = 238;
     Node& button = *widget("development");
-    if (wanted && !GetVisibleUI_Forge_EnterNew() && lockedInscriptionPage() > 0)
+    if (wanted && !folded && !GetVisibleUI_Forge_EnterNew() && lockedInscriptionPage() > 0)
       ::showInscriptionHint(button, besideGlobe);
     else
       removeInscriptionHint(button);
@@ -162,7 +162,7 @@ class BottomBar : public Page {
     slide("menu", folded ? -120.f : 120.f);
     g_setVisibleUI3_Iocn(!folded);
     g_setChangeMoldIcon(!folded);
-    showInscriptionHint(!folded);
+    showInscriptionHint(true);
     foldLoginReward();
   }
   void slideChat() {
@@ -191,7 +191,6 @@ class BottomBar : public Page {
     skills.renewAnger();
     if (std::exchange(veins, hero->dragonprogress) != hero->dragonprogress) skills.renew();
     showInscriptionHint(true);
-    showIf(hero->rideid || MountsInfo->getMountsId(), "mount");
     rename("mount", hero->rideid ? "下马" : "骑乘");
   }
 
@@ -217,6 +216,7 @@ class BottomBar : public Page {
     constexpr int stalls = 35;
     showIf(offersDevelopment(), "development");
     showIf(FunctionOpen.GetbOpenByFunctionId(stalls), "stall");
+    showIf(PlayerPool.getHero()->rideid || MountsInfo->getMountsId(), "mount");
     constexpr int few = 5;
     const int open = PackageInfo.getOpenGridNum(PackageType::Bag);
     const int free = open - PackageInfo.getBagUsedGridNum();

@@ -45,11 +45,9 @@ void Gauges::update() {
     writeExperience();
     fillExperience();
   }
-  if (hero->nNowHp != life || hero->nNowMp != mana) {
-    life = hero->nNowHp;
-    mana = hero->nNowMp;
+  const std::array globe{hero->nNowHp, hero->dwMaxHP, hero->nNowMp, hero->dwMaxMP};
+  if (std::exchange(globeGoal, globe) != globe)
     globeEases = startTimer(everyFrame, 30, [this](float) { return easeGlobe(), true; });
-  }
 }
 
 void Gauges::writeExperience() {

@@ -1,6 +1,8 @@
 // The hero's experience along the lower edge, and the globe with his life and mana. They ease towards what he
 // has, from where they were when last seen.
 #pragma once
+#include <array>
+
 #include "base/widgets.h"
 
 class Gauges {
@@ -17,8 +19,8 @@ class Gauges {
 
   const Widgets& bar;
   int level = 0;
-  std::int64_t experience = -1;  // as the text says
-  int life = -1, mana = -1;      // where the globe is heading
-  std::int64_t step = 1;         // of the experience, in each frame
+  std::int64_t experience = -1;      // as the text says
+  std::int64_t step = 1;             // of the experience, in each frame
+  std::array<int, 4> globeGoal{-1};  // life and mana, each with the most that he can have
   Timer experienceGrows, globeEases;
 };

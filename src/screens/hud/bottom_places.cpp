@@ -9,6 +9,7 @@
 #include "base/roles.h"
 #include "base/tables.h"
 #include "base/text.h"
+#include "base/world.h"
 #include "engine/image.h"
 #include "engine/timer.h"
 #include "screens/hud/icon.h"
@@ -24,11 +25,11 @@ enum MapMark { goldDungeon = 29, springRace = 50 };
 
 TableRow nowMapRow() { return mydb_mapinfo_tbl[Map_GetNowMapData().MapID]; }
 
+bool isQuickPotion(int baseId) { return mydb_item_base_tbl[baseId]["快捷药物"] == 1; }
+
 Items heldDrugs() {
   Items drugs = PackageInfo.getBagList();
-  std::erase_if(drugs, [](const ItemRecord& item) {
-    return item.onStall || mydb_item_base_tbl[item.dwBaseID]["快捷药物"] != 1;
-  });
+  std::erase_if(drugs, [](const ItemRecord& item) { return item.onStall || !isQuickPotion(item.dwBaseID); });
   return drugs;
 }
 
@@ -47,23 +48,27 @@ PlaceButtons::PlaceButtons(const Widgets& bar) : bar(bar) {
   enliven(bar.widget("bubble"), 45101);
   // Also from the bag, or by himself.
   drunk = itemCountChanged.listen([this](int item, std::int64_t change) {
-    if (item == potionKind && change == -1) rest();
+    if (isQuickPotion(item) && change == -1) restFrom(item);
   });
+  arrived = mapChanged.listen([this] { greet(); });
+  greet();
+}
+
+void PlaceButtons::greet() {
+  if (bubbleTip) bubbleTip->remove();
+  const Cell words = nowMapRow()["进入地图提示文字"];
+  bar.showIf(static_cast<bool>(words), "map tip");
+  mapTip.stop();
+  if (!words) return;
+  constexpr double longEnough = 20;  // seconds
+  bar.picture("map tip", "res/UIEditor/Ostrel/MAP/" + words + ".png");
+  mapTip = after(longEnough, [this] { bar.hide({"map tip"}); });
 }
 
 void PlaceButtons::renewMap() {
   const int mark = Map_GetNowMapData().nSpecialMark;
   bar.showIf(mark == goldDungeon, "foes");
-  const TableRow map = nowMapRow();
-  const Cell words = map["进入地图提示文字"];
-  bar.showIf(static_cast<bool>(words), "map tip");
-  mapTip.stop();
-  if (words) {
-    constexpr double longEnough = 20;  // seconds
-    bar.picture("map tip", "res/UIEditor/Ostrel/MAP/" + words + ".png");
-    mapTip = after(longEnough, [this] { bar.hide({"map tip"}); });
-  }
-  const int times = map["泡点倍数"];
+  const int times = nowMapRow()["泡点倍数"];
   bar.write("bubble times", times > 1 ? "×" + std::to_string(times) : "");
   renewItems();
   update();
@@ -82,8 +87,6 @@ void PlaceButtons::renewItems() {
       drugs, {}, [](const ItemRecord& item) { return int(mydb_item_base_tbl[item.dwBaseID]["道具阶数|nQuality"]); });
   const int count = PackageInfo.getBagItemNumNotInBaiTan(best.dwBaseID);
   potion = best.i64ItemID;
-  potionKind = best.dwBaseID;
-  pause = mydb_item_base_tbl[best.dwBaseID]["物品CD|dwItemCD"] / 1000;
   writeNote(bar.widget("potion")->find<Label>(iconNote), count > 999 ? "999+" : std::to_string(count));
 }
 
@@ -112,14 +115,13 @@ void PlaceButtons::useHorn() const {
 }
 
 void PlaceButtons::drink() const {
-  if (runTime() - drunkAt >= pause) PackageInfo.useItem(potion);
+  if (runTime() >= restsUntil) PackageInfo.useItem(potion);
 }
 
-void PlaceButtons::rest() {
-  drunkAt = runTime();
-  if (pause > 0)
-    FUN_Shader_CD(bar.widget("potion")->find(iconPicture), static_cast<float>(pause),
-                  static_cast<float>(pause));
+void PlaceButtons::restFrom(int drunkItem) {
+  const auto pause = static_cast<float>(mydb_item_base_tbl[drunkItem]["物品CD|dwItemCD"] / 1000);
+  restsUntil = runTime() + pause;
+  if (pause > 0) FUN_Shader_CD(bar.widget("potion")->find(iconPicture), pause, pause);
 }
 
 // Where he has no skills, a tap sends him against one of those in view.

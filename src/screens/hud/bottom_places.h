@@ -11,17 +11,17 @@ class PlaceButtons {
   void update();      // several times a second: he walks
 
  private:
+  void greet();  // on another map
   void tellBubble();
   void useHorn() const;
   void drink() const;
-  void rest();  // before the next potion
+  void restFrom(int drunkItem);  // before the next potion
   void fightAnybody() const;
 
   const Widgets& bar;
-  std::int64_t potion = 0;  // that a tap drinks,
-  int potionKind = 0;       // and its row
-  double drunkAt = -1e9, pause = 0;
-  Listening drunk;
+  std::int64_t potion = 0;  // that a tap drinks
+  double restsUntil = 0;    // in run time
+  Listening drunk, arrived;
   Timer mapTip;
   NodeRef bubbleTip;
 };

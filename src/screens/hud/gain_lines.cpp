@@ -53,7 +53,7 @@ class GainLines : public Node {
   // has a word for it.
   void answer(std::string_view what, std::int64_t gain) {
     standAside();
-    if (!wanted || visible() || !isBeingServed()) return;
+    if (!wanted() || visible() || !isBeingServed()) return;
     if (asked.empty()) windows = G_UILayer().children().size();
     asked.emplace_back(what, gain);
     telling = after(0.1, [this] { tellAsked(); });
@@ -74,7 +74,7 @@ class GainLines : public Node {
   }
   void standAside() {
     constexpr Rect lines{745, 305, 225, 110};
-    setVisible(wanted && !isCovered(lines));
+    setVisible(wanted() && !isCovered(lines));
   }
   void show(const Line& line) {
     Fill& ground = addNew<Fill>(Colour{0, 0, 0, 70});
@@ -102,7 +102,7 @@ class GainLines : public Node {
     for (const Held<Node>& line : children()) line->setPosition(3, y -= lineHeight);
   }
 
-  const bool wanted = Load_Local_Data(0, "sysMsg") != "0";
+  static bool wanted() { return Load_Local_Data(0, "sysMsg") != "0"; }  // by the settings
   std::deque<Line> waiting;
   std::vector<std::pair<std::string, std::int64_t>> asked;
   std::size_t windows = 0;  // open when it came

@@ -84,7 +84,8 @@ class LeftPanel : public Page {
     listen(vipChanged, [this] { update(); });
     for (Event<>* event : {&missionsChanged, &vipChanged, &ridgeChanged, &mapEntered, &functionsChanged})
       listen(*event, [this] { tracker.update(); });
-    listen(mapEntered, [this] { root().setVisible(Map_GetNowMapData().MapID != creationMap); });
+    listen(mapChanged, [this] { followMap(); });
+    followMap();
     every(everyFrame, [this] {
       if (!fightPower.isCurrent()) fightPower.update();
     });
@@ -117,6 +118,8 @@ class LeftPanel : public Page {
   LoginReward loginReward;
 
  private:
+  void followMap() { root().setVisible(Map_GetNowMapData().MapID != creationMap); }
+
   void lightOfficialRank() const {
     if (hasRedDot("g_GovernmentStatus"))
       FUN_Shader_Shine(widget("official rank"));

@@ -71,7 +71,7 @@ class TopBar : public Page {
     drawIcon(*this, "preview", "star", "");
     for (Event<>* event : {&welfareChanged, &heroChanged, &functionsChanged, &guildBossesChanged, &diplomacyChanged})
       listen(*event, [this] { drawRow(); });
-    for (Event<>* event : {&mapEntered, &bossMapChanged}) listen(*event, [this] { followMap(); });
+    for (Event<>* event : {&mapChanged, &bossMapChanged}) listen(*event, [this] { followMap(); });
     followMap();
 
     every(everyFrame, [this] {

@@ -161,7 +161,10 @@ bool TopBoard::arrange() {
 bool TopBoard::isParked(const TopIcon& icon) const { return showsFeatures ? isActivity(icon) : isFeature(icon); }
 
 void TopBoard::takeTurns(std::optional<bool> toFeatures) {
-  if (g_ShieldFunc_MoLongLing() || g_getNowNodeMode() || toFeatures == showsFeatures) return;
+  if (!g_ShieldFunc_MoLongLing() && !g_getNowNodeMode() && toFeatures != showsFeatures) turn();
+}
+
+void TopBoard::turn() {
   bar.widget("switch")->run(rotateBy(0.4f, 360));
   (showsFeatures ? features : activities).leave();
   showsFeatures = !showsFeatures;
@@ -181,7 +184,7 @@ void TopBoard::tellOtherRows() const {
   bar.showIf(somethingNew || std::ranges::any_of(icons, waits), "switch dot");
 }
 
-// The others come back as they would be by then.
+// The others come back as they would be by then. The rows take no turns there, so the features have theirs.
 void TopBoard::followRidge() {
   constexpr int stay[] = {29759, 30520, 25243, 33556};
   if (isOnDragonRidge() != putAside.empty()) return;
@@ -191,6 +194,7 @@ void TopBoard::followRidge() {
     node->setVisible(!isOnDragonRidge() && putAside[icon->tag]);
   }
   if (!isOnDragonRidge()) putAside.clear();
+  else if (!showsFeatures) turn();
   outOfPlace = true;
 }
 

@@ -32,6 +32,7 @@ class TopBoard {
   };
   Node& parentOf(IconRow) const;
   bool isParked(const TopIcon&) const;
+  void turn();
   void adorn(int icon, const Held<Node>& effect, Vec2 offset = {}) const;
 
   const Widgets& bar;

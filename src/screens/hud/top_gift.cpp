@@ -49,8 +49,7 @@ void LevelGift::draw() {
                                    ReincarnationInfo.getShowLv(gift["人物等级|needlevel"]).text + "级领取"));
   g_CommonBlink(widget("gift slot"), claimable);
 
-  const int before = std::exchange(shown, next);
-  if (before == -1 || before == next) return;
+  if (std::exchange(shown, next) == next || !std::exchange(isClaimed, false)) return;
   isAway = true;
   root().setPosition(stage().centre());
   flyHome(1);
@@ -71,5 +70,6 @@ void LevelGift::tapped() {
   if (!claimable) return;
   play(Sound::open);
   if (siegeForbids()) return;
+  isClaimed = true;
   welfare_getAwardReq(welfareType::levelGifts, welfareRewards(welfareType::levelGifts)[shown]["奖励索引|index"]);
 }

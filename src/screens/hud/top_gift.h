@@ -18,4 +18,5 @@ class LevelGift : public Widgets {
   Vec2 home;
   int shown = -1;  // its place among the gifts
   bool claimable = false, isAway = false;
+  bool isClaimed = false;  // here; the server hasn't answered yet
 };

@@ -1,4 +1,5 @@
 #include "base/classes.h"
+#include "base/function_gate.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/bag.h"
@@ -32,50 +33,23 @@ class AttributeRow : public Row<Attribute> {
 class equipMain : public Page {
  public:
   explicit equipMain(const ItemRecord& shown, ItemDeal offered = {}) : Page("装备信息"), item(shown), deal(std::move(offered)) {
-    const int baseId = item.dwBaseID;
-    const TableRow row = mydb_item_base_tbl[baseId];
-    const std::optional<ItemRecord> worn = EquipInfo.wornInPlaceOf(baseId);
-    const std::optional<ItemRecord> own = PackageInfo.getItemBy64id(item.i64ItemID);
-    const bool isOwn = own.has_value(), isWorn = own && ::isWorn(*own);
-
-    iconIn(widget("icon")).setItemDataByCItem(item);
-    iconIn(widget("icon")).setTouchable(false);
-    write("name", markup(26, itemColour(item), itemName(item)));
-    write("place",
-          std::string(positionName(baseId)) + (isWorn ? markup(20, COLOR_RICH::Green, "  已穿戴") : ""));
-    const RoleRef<HeroRecord> hero = PlayerPool.getHero();
-    const int level = row["等级需求|dwNeedLevel"], job = mydb_item_equip_tbl[baseId]["需求职业|nJob"];
-    const bool suitsHim = isFor(job, hero->job);
-    const auto asked = [](bool met, const std::string& words) {
-      return markup(20, met ? COLOR_RICH::White : COLOR_RICH::Red, words);
-    };
-    write("level", asked(level <= hero->dwLevel, "需要等级 " + std::to_string(level)) +
-                       (job >= 0 && job < everyClass ? asked(suitsHim, "　职业 " + std::string(classNames[job])) : ""));
-    write("power", std::to_string(EquipInfo.getEquipAttack(item)));
-    list("about").write(row["文字描述|szDescption"]);
-
-    const Attributes gives = EquipInfo.attributesOf(item);
-    Attributes compared = worn && !isWorn && suitsHim ? EquipInfo.attributesOf(*worn) : gives;
-    std::vector<Attribute> rows;
-    for (const auto& [type, value] : gives) rows.push_back({type, value, compared[type]});
-    list("attributes").show<AttributeRow>(rows, {.gap = 4});
+    list("about").write(mydb_item_base_tbl[item.dwBaseID]["文字描述|szDescption"]);
+    listen(itemsChanged, [this, isOwn = held().has_value()] {
+      if (isOwn && !held()) return close();
+      item = held().value_or(item);
+      update();
+    });
+    listen(functionsChanged, [this] { update(); });  // another level, perhaps enough for it
+    update();
 
     onTap("close", Sound::close, [this] { close(); });
     onTap("mask", Sound::close, [this] { close(); });
-    if (isOwn)
-      listen(itemsChanged, [this] {
-        if (!PackageInfo.getItemBy64id(item.i64ItemID)) close();
-      });
-    showIf(isOwn || deal.act, "wear");
-    showIf(isOwn && !isWorn && canBeSold(baseId) && !deal.act, "sell");
-    showIf(isWorn, "change");
-    write("wear text", deal.act ? deal.name : isWorn ? "卸下" : "穿戴");
-    onTap("wear", [this, isWorn] {
+    onTap("wear", [this] {
       if (deal.act) {
         close();
         return deal.act();
       }
-      if (isWorn) takeOff(item.i64ItemID);
+      if (isOnBody()) takeOff(item.i64ItemID);
       else SendMsg_3_6(item.i64ItemID, wearPlaceOf(item.dwBaseID)->location);
       close();
     });
@@ -99,8 +73,44 @@ class equipMain : public Page {
     });
   }
 
+  void update() override {
+    const int baseId = item.dwBaseID;
+    const TableRow row = mydb_item_base_tbl[baseId];
+    const bool isOwn = held().has_value(), isWorn = isOnBody();
+    iconIn(widget("icon")).setItemDataByCItem(item);
+    iconIn(widget("icon")).setTouchable(false);
+    write("name", markup(26, itemColour(item), itemName(item)));
+    write("place",
+          std::string(positionName(baseId)) + (isWorn ? markup(20, COLOR_RICH::Green, "  已穿戴") : ""));
+    const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+    const int level = row["等级需求|dwNeedLevel"], job = mydb_item_equip_tbl[baseId]["需求职业|nJob"];
+    const bool suitsHim = isFor(job, hero->job);
+    const auto asked = [](bool met, const std::string& words) {
+      return markup(20, met ? COLOR_RICH::White : COLOR_RICH::Red, words);
+    };
+    write("level", asked(level <= hero->dwLevel, "需要等级 " + std::to_string(level)) +
+                       (job >= 0 && job < everyClass ? asked(suitsHim, "　职业 " + std::string(classNames[job])) : ""));
+    write("power", std::to_string(EquipInfo.getEquipAttack(item)));
+
+    const std::optional<ItemRecord> worn = EquipInfo.wornInPlaceOf(baseId);
+    const Attributes gives = EquipInfo.attributesOf(item);
+    Attributes compared = worn && !isWorn && suitsHim ? EquipInfo.attributesOf(*worn) : gives;
+    std::vector<Attribute> rows;
+    for (const auto& [type, value] : gives) rows.push_back({type, value, compared[type]});
+    list("attributes").renew<AttributeRow>(rows, {.gap = 4});
+
+    showIf(isOwn || deal.act, "wear");
+    showIf(isOwn && !isWorn && canBeSold(baseId) && !deal.act, "sell");
+    showIf(isWorn, "change");
+    write("wear text", deal.act ? deal.name : isWorn ? "卸下" : "穿戴");
+  }
+
  private:
-  const ItemRecord item;
+  // The hero's own piece, as it is now.
+  std::optional<ItemRecord> held() const { return PackageInfo.getItemBy64id(item.i64ItemID); }
+  bool isOnBody() const { return held() && isWorn(*held()); }
+
+  ItemRecord item;
   const ItemDeal deal;
 };
 

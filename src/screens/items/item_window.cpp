@@ -108,6 +108,7 @@ class BagItem_GainAll : public Page {
     };
     list("ways")->onScroll(showArrow);
     showArrow();
+    listen(functionsChanged, [this] { list("ways")->refresh(list("ways")->count()); });
 
     describe();
     if (expires()) every(1, [this] { describe(); });

@@ -16,18 +16,20 @@
 
 namespace {
 
-// Kept on the device as "1" where the player has left what is usual.
+// Kept on the device where the player has left what is usual.
 struct Choice {
   Tag row, box;
   const char* key;
   void (*apply)(bool chosen);
+  const char *chosen = "1", *usual = "0";
 };
 constexpr Choice choices[] = {
     {"silent", "silent box", "silent", silenceAll},
     {"save battery", "save battery box", "saveBattery", [](bool saves) { setFrameRate(saves ? 30 : 60); }},
     {"no barrage", "no barrage box", "hideBarrage", g_settingScreenMsg},
+    {"no gains", "no gains box", "sysMsg", [](bool) {}, "0", "1"},  // the lines ask for it themselves
 };
-bool isChosen(const Choice& choice) { return Load_Local_Data(0, choice.key) == "1"; }
+bool isChosen(const Choice& choice) { return Load_Local_Data(0, choice.key) == choice.chosen; }
 
 const Listening start = clientStarts.listen([] {
   for (const Choice& choice : choices) choice.apply(isChosen(choice));
@@ -41,7 +43,7 @@ class Seting_Main : public Page {
     onTap("close", Sound::close, [this] { close(); });
     for (const Choice& choice : choices)
       onTap(choice.row, [this, &choice] {
-        Save_Local_Data(0, choice.key, isChosen(choice) ? "0" : "1");
+        Save_Local_Data(0, choice.key, isChosen(choice) ? choice.usual : choice.chosen);
         choice.apply(isChosen(choice));
         update();
       });

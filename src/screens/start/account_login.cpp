@@ -4,7 +4,6 @@
 #include "base/client.h"
 #include "base/random.h"
 #include "base/record.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "base/settings.h"
 #include "engine/edit.h"
@@ -179,10 +178,14 @@ class LoginPCTest : public Page {
 
 Slot<LoginPCTest> page;
 
+// Another account ends whatever the last one does, be it on its way into the world. The same one, given again, goes on.
 void enter(const LoginInfo& account) {
+  const bool isAnother = account.name != g_GetLoginInfo().name;
   Save_Local_Data(0, "account", account.name);
   signIn(account);
-  if (!PlayerPool.getHero()) PushUI(UI_Loading(), 999);
+  if (isAnother && !page) g_LogOutGame();
+  if (!page) return;
+  PushUI(UI_Loading(), 999);
   page.close();
 }
 

@@ -14,6 +14,7 @@
 #include "screens/start.h"
 #include "state/brewing.h"
 #include "state/buffs.h"
+#include "state/companions.h"
 #include "state/guild_applicants.h"
 #include "state/powers.h"
 #include "state/skills.h"
@@ -320,6 +321,17 @@ TEST_F(BottomBar, EveryLevelGainedFillsTheExperienceBar) {
   EXPECT_TRUE(text("experience text").ends_with("(100%)"));
 }
 
+TEST_F(BottomBar, TheGlobeTellsHowMuchLifeHeLacks) {
+  constexpr Tag surface = "life surface";
+  enter();
+  change([](auto& hero) { hero.set_nnowhp(100), hero.set_dwmaxhp(100); });
+  pass(1);
+  EXPECT_FALSE(shows(surface)) << "it is full";
+  change([](auto& hero) { hero.set_dwmaxhp(200); });
+  pass(1);
+  EXPECT_TRUE(shows(surface)) << "he could have more now";
+}
+
 TEST_F(BottomBar, APageOfInscriptionsMayHoldTheNextLevelBack) {
   writeTable(
       "exp",
@@ -337,6 +349,12 @@ TEST_F(BottomBar, APageOfInscriptionsMayHoldTheNextLevelBack) {
   tap(Tag("experience text"));
   pass(0.5f);
   EXPECT_TRUE(isHinted());
+  for (const bool folded : {true, false}) {
+    tap(Tag("globe"));
+    pass(1);
+    change([](auto& hero) { hero.set_i64nowexp(101); });
+    EXPECT_EQ(isHinted(), !folded);
+  }
 }
 
 TEST_F(BottomBar, TheDevelopmentMenuOffersWhatIsOpen) {
@@ -393,6 +411,11 @@ TEST_F(BottomBar, ButtonsWaitForTheirFeatures) {
     EXPECT_EQ(shows(development), develops) << level;
     EXPECT_EQ(shows(stall), trades) << level;
     EXPECT_TRUE(shows(bag)) << level;
+  }
+  for (const int grade : {0, 1}) {
+    levelsOf(mounts.rules.function)[0] = grade;
+    pass(1.1f);
+    EXPECT_EQ(shows(mount), grade > 0) << grade;
   }
 }
 

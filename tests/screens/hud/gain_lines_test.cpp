@@ -3,6 +3,7 @@
 #include "client.h"
 #include "practice/belongings.h"
 #include "practice/player.h"
+#include "screens/settings.h"
 #include "screens/shop.h"
 
 namespace {
@@ -29,6 +30,15 @@ TEST_F(Client, TellsWhatTheHeroGainsAndSpends) {
   EXPECT_TRUE(reads("强化石×5"));
   pass(3.5f);
   EXPECT_FALSE(reads("获得:"));
+  for (const bool silent : {true, false}) {
+    PushUI(UI_Seting_Main());
+    tap(Tag("no gains"));
+    tap(Tag("close"));
+    reward(*server, {{stone, 3}});
+    pass(0.3f);
+    EXPECT_EQ(reads("获得:强化石×3"), !silent);
+    pass(4);
+  }
 }
 
 TEST_F(Client, ExperienceOfSeveralLevelsIsToldInAll) {

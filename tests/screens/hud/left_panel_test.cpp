@@ -50,6 +50,16 @@ TEST_F(LeftPanel, ShowsWhoTheHeroIs) {
   }
 }
 
+TEST_F(LeftPanel, LeavesANewHeroToHisFirstBattle) {
+  enterMap(creationMap, {20, 35});
+  EXPECT_FALSE(shows(portrait));
+  findScreen("LeftPanel")->close();
+  G_HudLayer().add(Held<Node>(UI_MainUI_2().get()));
+  EXPECT_FALSE(shows(portrait)) << "also when he comes back in the middle of it";
+  enterMap(1006, {32, 33});
+  EXPECT_TRUE(shows(portrait));
+}
+
 TEST_F(LeftPanel, MarksAWaitingVipReward) {
   const auto marks = [&] {
     return std::ranges::count(shown(vipBadge)->children(), "vipEff",

@@ -163,6 +163,8 @@ TEST_F(Overlaps, NothingDoesOnABossMapOrInTheGoldDungeon) {
   EXPECT_EQ(overlaps(), "");
   tap(rowSwitch);
   EXPECT_TRUE(shows(firstIcon)) << "he asks for them";
+  enterMap(Map_GetNowMapData().MapID, PlayerPool.getHero()->logicPos);
+  EXPECT_TRUE(shows(firstIcon)) << "revived, he still has them";
   pass(1);
   EXPECT_EQ(overlaps(), "");
   SendMsg_4_35();

@@ -1,5 +1,8 @@
 #include "base/roles.h"
+#include "base/world.h"
 #include "client.h"
+#include "player.h"
+#include "proto/equipment.pb.h"
 #include "screens/hud.h"
 #include "state/items.h"
 #include "state/travel.h"
@@ -32,6 +35,35 @@ TEST_F(Places, AQuickPotionIsDrunkOnceInAWhile) {
   EXPECT_EQ(held(spring), count - 3) << "he has just drunk";
 }
 
+TEST_F(Client, AfterTheLastPotionTheNextKindWaitsAsWell) {
+  writeTable("item_base",
+             "编号,类型|dwType,最大叠加数量|dwMaxCount,快捷药物,物品CD|dwItemCD,道具阶数|nQuality\n1,2,9,1,9000,1\n2,2,9,1,9000,2\n");
+  enterPracticeWorld();
+  equipment::Items bag;
+  bag.set_all(true);
+  for (const int kind : {1, 2}) {
+    equipment::Item& item = *bag.add_items();
+    item.set_i64itemid(kind);
+    item.set_dwbaseid(kind);
+    item.set_dwcount(1);
+    item.set_btlocation(2);
+  }
+  player->reply(bag);
+  pass(0.1f);
+  std::vector<std::int64_t> used;
+  player->on<equipment::UseItem>([&](const auto& use) {
+    used.push_back(use.i64itemid());
+    equipment::Items gone;
+    gone.add_items()->set_i64itemid(use.i64itemid());
+    player->reply(gone);
+  });
+  for (const float wait : {1.f, 9.f, 1.f}) {
+    tap(potion);
+    pass(wait);
+  }
+  EXPECT_THAT(used, testing::ElementsAre(2, 1));
+}
+
 TEST_F(Places, GiveWhatTheirMapAllows) {
   EXPECT_FALSE(shows(horn));
   EXPECT_FALSE(shows(bubble));
@@ -48,6 +80,8 @@ TEST_F(Places, GiveWhatTheirMapAllows) {
   EXPECT_EQ(PlayerPool.getHero()->i64NowExp, experience + 3400);
   pass(15);
   EXPECT_FALSE(shows(mapTip));
+  enterMap(1005, PlayerPool.getHero()->logicPos);
+  EXPECT_FALSE(shows(mapTip)) << "he has been there all the time";
 }
 
 TEST_F(Places, TheGlobeClearsTheScreen) {

@@ -45,8 +45,8 @@ class TopBar : public Client {
                "MapID,MapName,传送点坐标X|dwTransmitx,传送点坐标Y|dwTransmity,特殊地图标示|nSpecialMark,"
                "MapServerIndex,支持怒技|CanAnger,是否显示目标选择,MapType\n"
                "1005,演武场,17,14,46,300,,\n1006,主城_1,32,33,0,301,,,9\n7,万魔殿一层,0,0,47,301,,\n"
-               "8,万魔殿二层,0,0,48,301,,\n9,静室,0,0,0,301,,,1\n");
-    for (const char* map : {"7", "8", "9", "6003"})
+               "8,万魔殿二层,0,0,48,301,,\n9,静室,0,0,0,301,,,1\n10,魔龙岭,0,0,41,1,,,1\n");
+    for (const char* map : {"7", "8", "9", "10", "6003"})
       write("maps/" + std::string(map) + ".map", "map\n..\n..\n");
   }
 
@@ -235,6 +235,23 @@ TEST_F(TopBar, FeaturesAndActivitiesTakeTurns) {
   EXPECT_FALSE(shows(recharge));
 }
 
+TEST_F(TopBar, TheDragonRidgeShowsTheFewFeaturesThatAreOfUseThere) {
+  enterPracticeWorld();
+  for (const bool features : {true, false}) {
+    g_changeBaseIconOrActivity(features);
+    pass(1);
+    enterMap(10, {1, 1});
+    arrive();
+    pass(1);
+    EXPECT_TRUE(shows(shop)) << features;
+    EXPECT_FALSE(shows(daily)) << features;
+    EXPECT_FALSE(shows(recharge)) << features;
+    enterMap(1006, {1, 1});
+    pass(1);
+    EXPECT_TRUE(shows(daily)) << features;
+  }
+}
+
 TEST_F(TopBar, IconsBeyondTheEdgeAreDrawnIntoView) {
   enterPracticeWorld();
   g_changeBaseIconOrActivity();
@@ -349,6 +366,13 @@ TEST_F(TopBar, LevelGiftsAreClaimedOneByOne) {
     pass(2.5f);
   }
   EXPECT_EQ(text(words), "1转10级领取");
+  const WelfareRecord had = (*WelfareInfo)[welfareType::levelGifts];
+  for (const WelfareRecord& told : {WelfareRecord(), had}) {
+    WelfareInfo->records[welfareType::levelGifts] = told;
+    welfareChanged();
+    pass(0.1f);
+    EXPECT_EQ(place(gift), home) << "what is told late brings him no new one";
+  }
   tap(*shown(gift)->find(icon));
   EXPECT_TRUE(isOpen("BagItem_GainAll"));
   for (const int map : {7, 1006, 9}) {

@@ -163,6 +163,12 @@ TEST_F(ItemWindow, WhatIsWornInItsPlaceIsComparedAndChanged) {
   tap(Tag("wear"));
   pass(0.2f);
   EXPECT_FALSE(EquipInfo.getWearedEquipByPos(EQUIP_POS_WEAPON));
+
+  PushUI(UI_equipMain(one(weapon)));
+  SendMsg_3_6(one(weapon).i64ItemID, LocationType::EQUIP);  // from elsewhere
+  pass(0.2f);
+  EXPECT_TRUE(reads("已穿戴"));
+  EXPECT_EQ(text("wear text"), "卸下");
 }
 
 struct GainRoutes : Client {};

@@ -209,6 +209,15 @@ TEST_F(SignIn, TheLatestAccountCounts) {
   SDK_ANDROID_TOLVEK_LOGIN("other_20_3_t_s");  // he switches in the SDK, before he enters
   pass(0.2f);
   EXPECT_EQ(signedIn(), "other t s");
+
+  worldOpen();  // he is on his way
+  pass(3);
+  for (const auto& [given, goesOn] : {std::pair("other_20_3_t_s", true), {"new_20_3_t_s", false}}) {
+    SDK_ANDROID_TOLVEK_LOGIN(given);
+    pass(0.2f);
+    EXPECT_EQ(isOpen("Loading"), goesOn) << given;
+    EXPECT_EQ(isOpen("Login"), !goesOn) << given;
+  }
 }
 
 TEST_F(SignIn, TapsOnTheLogoMakeATester) {
