@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <set>
 
+#include "base/calendar.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
@@ -126,10 +127,9 @@ class HubPage : public Page {
     hide({"header"});
     for (Event<>* change : {&activitiesChanged, &heroChanged}) listen(*change, [this] { update(); });
     listen(activityDetailTold, [this](int mainId) { told(mainId); });
-    every(1, [this] {
+    every(1, [this, day = today()]() mutable {
       tellTime();
-      const double before = std::exchange(timeOfDay, server.ofDay());
-      if (timeOfDay < before && shown.subid) ask(shown.subid);  // another day may have rewards of its own
+      if (std::exchange(day, today()) != today() && shown.subid) ask(shown.subid);  // it may have rewards of its own
     });
     update();
     if (!wantedType && form.startsAt) wantedType = form.startsAt();
@@ -259,7 +259,6 @@ class HubPage : public Page {
   const HubForm& form;
   std::vector<Tab> tabs;
   int selected = 0;
-  double timeOfDay = server.ofDay();
   HostedSlot* current = nullptr;
   ActivityDetailRecord shown;
 };
