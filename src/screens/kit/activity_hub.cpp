@@ -131,12 +131,11 @@ class HubPage : public Page {
       tellTime();
       if (std::exchange(day, today()) != today() && shown.subid) ask(shown.subid);  // it may have rewards of its own
     });
-    update();
+    tabs = tabsOf(form);
     if (!wantedType && form.startsAt) wantedType = form.startsAt();
     if (form.opened) after(0.1, form.opened);
     const int wanted = std::exchange(wantedType, 0);
-    if (!wanted || !selectType(wanted))
-      if (!tabs.empty()) select(tabs[0].mainId);
+    if (!wanted || !selectType(wanted)) update();
   }
 
   void update() override {
@@ -146,7 +145,7 @@ class HubPage : public Page {
       if (std::ranges::count(tab.members, selected)) selected = tab.mainId;  // a new day may have given it another name
       tab.selected = tab.mainId == selected;
     }
-    if (hadTab && std::ranges::none_of(tabs, &Tab::selected)) {  // it is over
+    if ((hadTab || !selected) && std::ranges::none_of(tabs, &Tab::selected)) {  // it is over, or there was none
       if (!tabs.empty()) return select(tabs[0].mainId);
       selected = 0;
       hide({"header"});
