@@ -1,7 +1,9 @@
 // A wheel that turns once for every so many ingots spent.
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
+#include "base/request_end.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/bag.h"
@@ -63,22 +65,22 @@ class ConsumeRotary : public ActivityPage {
     if (left() <= 0) return PushMsg(818001);
     grey("turn");
     won = 0;
-    asked = skips;
-    if (skips) {
-      patience = ::after(5, [this] { grey("turn", false); });
-      return send_msg_20_118();
-    }
+    if (skips) return ask();
     point(atFirst);
-    constexpr float speed = 540, enough = 3600;  // degrees
-    turning = ::every(everyFrame, [this](float seconds) {
+    constexpr float speed = 540, spun = 360 + 180;  // degrees; how far it has turned when it asks
+    turning = ::every(everyFrame, [this, asked = false](float seconds) mutable {
       point(angle + seconds * speed);
-      if (!asked && angle >= 360 + 180) asked = true, send_msg_20_118();
-      if (won && std::abs(std::fmod(angle, 360.f) - target()) <= speed * seconds) return finish(), false;
-      if (angle < enough || won) return true;
-      point(atFirst);  // the server has nothing to say
-      grey("turn", false);
+      if (angle >= spun && !std::exchange(asked, true)) ask();
+      if (!won || std::abs(std::fmod(angle, 360.f) - target()) > speed * seconds) return true;
+      finish();
       return false;
     });
+  }
+  void ask() {
+    send_msg_20_118();
+    whenEnded(whileOpen([this](bool turns) {
+      if (!turns) answered(0);
+    }));
   }
 
   float target() const {
@@ -88,7 +90,6 @@ class ConsumeRotary : public ActivityPage {
 
   void answered(int item) {
     won = item;
-    patience.stop();
     if (!won) {
       turning.stop();
       point(atFirst);
@@ -120,10 +121,10 @@ class ConsumeRotary : public ActivityPage {
   }
 
   std::vector<int> prizes;
-  bool skips = false, asked = false;
+  bool skips = false;
   int won = 0;
   float angle = 0;
-  Timer turning, patience;
+  Timer turning;
 };
 
 HostedPage<ConsumeRotary> page{{PageType::spendWheel}};

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <set>
 
+#include "base/calendar.h"
 #include "base/request_end.h"
 #include "base/roles.h"
 #include "base/screen.h"
@@ -128,18 +129,16 @@ class HubPage : public Page {
     hide({"header"});
     for (Event<>* change : {&activitiesChanged, &heroChanged}) listen(*change, [this] { update(); });
     listen(activityDetailTold, [this](int mainId) { told(mainId); });
-    every(1, [this] {
+    every(1, [this, day = today()]() mutable {
       tellTime();
-      const double before = std::exchange(timeOfDay, server.ofDay());
-      const bool isNewDay = timeOfDay < before, hasOtherMeans = means.changed();
+      const bool isNewDay = std::exchange(day, today()) != today(), hasOtherMeans = means.changed();
       if ((isNewDay || hasOtherMeans) && shown.subid) ask(shown.subid);  // there may be other rewards for him
     });
-    update();
+    tabs = tabsOf(form);
     if (!wantedType && form.startsAt) wantedType = form.startsAt();
     if (form.opened) after(0.1, form.opened);
     const int wanted = std::exchange(wantedType, 0);
-    if (!wanted || !selectType(wanted))
-      if (!tabs.empty()) select(tabs[0].mainId);
+    if (!wanted || !selectType(wanted)) update();
   }
 
   void update() override {
@@ -149,7 +148,7 @@ class HubPage : public Page {
       if (std::ranges::count(tab.members, selected)) selected = tab.mainId;  // a new day may have given it another name
       tab.selected = tab.mainId == selected;
     }
-    if (hadTab && std::ranges::none_of(tabs, &Tab::selected)) {  // it is over
+    if ((hadTab || !selected) && std::ranges::none_of(tabs, &Tab::selected)) {  // it is over, or there was none
       if (!tabs.empty()) return select(tabs[0].mainId);
       selected = 0;
       hide({"header"});
@@ -262,7 +261,6 @@ class HubPage : public Page {
   const HubForm& form;
   std::vector<Tab> tabs;
   int selected = 0;
-  double timeOfDay = server.ofDay();
   Means means;
   HostedSlot* current = nullptr;
   ActivityDetailRecord shown;

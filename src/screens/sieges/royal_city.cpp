@@ -91,14 +91,17 @@ class HuangChangMainUI : public Page {
     iconIn(widget("weapon")).setItemData(prizeWeapon());
     iconIn(widget("weapon")).setTouchable(false);
     listen(royalCityChanged, [this] { update(); });
+    listen(heroChanged, [this] { showSalary(); });  // he may join a guild, or leave it
+    every(1, [this] { showOpening(); });             // "tonight" ends at midnight
     listen(mapChanged, [this] { close(); });
     PlayOnlyOneEffect("res/sound/gongchengzhan.mp3");
     update();
   }
 
   void update() override {
-    const RoyalCityRecord city = royalCity->value_or(RoyalCityRecord());
-    write("opening", openingOf(city));
+    const RoyalCityRecord city = known();
+    showOpening();
+    showSalary();
     widget("enter")->setLook(city.NextOpenTime == -1 ? Look::glow : Look::plain);
     const bool ruled = !city.ClanName.empty();
     constexpr std::int64_t day = 86'400;
@@ -107,12 +110,6 @@ class HuangChangMainUI : public Page {
     write("days", markup(22, PaleGold, "占城天数：") +
                       (ruled ? markup(22, Green, std::to_string((city.OwnTime + day - 1) / day))
                              : markup(22, White, nobody)));
-
-    show({"salary", "claim"}, rulesTheCity());
-    write("salary", markup(22, Green, "功勋*" + globalValue(10)));
-    grey("claim", city.paid);
-    write("claim text", city.paid ? "已领取" : "领取俸禄");
-    showIf(!city.paid, "dot");
 
     for (int i = 0; i < static_cast<int>(std::size(seats)); ++i) {
       const std::optional<RoyalCityRecord::Holder>& holder = city.seats[i];
@@ -133,6 +130,18 @@ class HuangChangMainUI : public Page {
   }
 
  private:
+  static RoyalCityRecord known() { return royalCity->value_or(RoyalCityRecord()); }
+
+  void showOpening() const { write("opening", openingOf(known())); }
+  void showSalary() const {
+    const bool paid = known().paid;
+    show({"salary", "claim"}, rulesTheCity());
+    write("salary", markup(22, Green, "功勋*" + globalValue(10)));
+    grey("claim", paid);
+    write("claim text", paid ? "已领取" : "领取俸禄");
+    showIf(!paid, "dot");
+  }
+
   // What the siege is fought for.
   static int prizeWeapon() {
     constexpr const char* columns[] = {"战士奖励预览", "法师奖励预览", "道士奖励预览"};
@@ -145,7 +154,7 @@ Slot<HuangChangMainUI> page;
 PerLogin<bool> wanted;  // the player waits for the answer, and so for the page
 
 bool isToBePaid() { return rulesTheCity() && (*royalCity)->salaryWaits; }
-const IconDot dot{63488, isToBePaid, royalCityChanged};
+const IconDot dot{63488, isToBePaid, royalCityChanged, heroChanged};
 
 const Listening told = royalCityChanged.listen([] {
   if (std::exchange(*wanted, false) && !isLate()) PushUI(page.open());

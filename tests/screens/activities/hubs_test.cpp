@@ -267,6 +267,9 @@ TEST_F(Hubs, WhatIsOverGivesWayToWhatStillRuns) {
   pass(0.2f);
   EXPECT_FALSE(shows("activity"));
   EXPECT_TRUE(reads("暂无活动"));
+  practice->reply(still);
+  pass(0.2f);
+  EXPECT_EQ(text("activity"), "充值") << "it begins anew";
 }
 
 TEST_F(Hubs, RewardsOfEachDayCanBeHadFromMidnightOn) {

@@ -182,6 +182,18 @@ TEST_F(Pages, WhoEntersAStageOfBreakSkySeesItAndCanLeave) {
   EXPECT_TRUE(isOpen("BreakSky_Inside"));
 }
 
+TEST_F(Pages, ARefusalStopsTheSpendWheel) {
+  practice->on<festivals::TurnSpendWheel>([](const auto&) { return Refusal::notPossible; });
+  open(211);
+  Node& wheel = page("ConsumeRotary");
+  tap("抽 奖");
+  pass(0.5f);
+  EXPECT_NE(wheel.find("arrow")->rotation(), 10);
+  pass(1);
+  EXPECT_FLOAT_EQ(wheel.find("arrow")->rotation(), 10);
+  EXPECT_TRUE(wheel.find("turn")->touchable());
+}
+
 TEST_F(Pages, ALostAnswerLeavesTheDrawsUsable) {
   practice->on<festivals::TurnSpendWheel>([](const auto&) {});
   practice->on<festivals::DrawElite>([](const auto&) {});

@@ -211,6 +211,10 @@ TEST_F(Places, LateNewsOfOneThatHeHasLeftBringNothingBack) {
   goes(suburb);
   hears(tells);
   EXPECT_FALSE(isOpen("DayFBTips"));
+  pass(10);
+  hears(tells);
+  goes(field);
+  EXPECT_TRUE(isOpen("DayFBTips")) << "he comes back";
 }
 
 TEST_F(Places, EachFloorHasAPanelOfItsOwn) {

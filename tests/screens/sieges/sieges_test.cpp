@@ -36,10 +36,21 @@ class Sieges : public Client {
 
 TEST_F(Sieges, TheRulersOfTheCityArePaidOnce) {
   constexpr int hudDot = 63488;
+  const auto joins = [](const std::string& guild) {
+    PlayerPool.getHero()->szClanName = guild;
+    heroChanged();
+  };
+  const std::string guild = PlayerPool.getHero()->szClanName;
+  joins("");
+  EXPECT_FALSE(shows(hudDot)) << "they are no longer his guild";
+  joins(guild);
   EXPECT_TRUE(shows(hudDot));
   joinEvent(kInvalidBeg);
   pass(0.2f);
   ASSERT_TRUE(isOpen("HuangChangMainUI"));
+  joins("");
+  EXPECT_FALSE(shows(Tag("claim")));
+  joins(guild);
   EXPECT_TRUE(reads("皇城行会：听雪楼") && reads("占城天数：13"));
   EXPECT_TRUE(reads("虚位以待")) << "two seats are free";
   const std::int64_t merit = heldOf(GRT_MERIT);
