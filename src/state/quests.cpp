@@ -97,6 +97,7 @@ const OnRecord<quest::Quests> questsTold{[](const quest::Quests&, const quest::Q
     const bool advanced = known == quests.end() || known->nActionType != quest.nActionType;
     if (known != quests.end() && advanced && (quest.nActionType == QUESTDOING || quest.nActionType >= QUESTFINISH))
       questAdvanced(quest.nID, quest.nActionType);
+    mainAdvances |= advanced && questType(quest.nID) == QuestType_MAINLINE;  // the next one may have come before
     if (quest.nActionType >= QUESTFINISH) {
       if (known != quests.end()) quests.erase(known);
       continue;
@@ -105,7 +106,6 @@ const OnRecord<quest::Quests> questsTold{[](const quest::Quests&, const quest::Q
       quests.push_back(quest);
     else
       *known = quest;
-    mainAdvances |= advanced && questType(quest.nID) == QuestType_MAINLINE;
   }
   std::ranges::stable_partition(
       quests, [](const QuestRecord& quest) { return questType(quest.nID) == QuestType_MAINLINE; });
