@@ -98,6 +98,7 @@ Transfer forText(HttpRequest request, HttpAnswer answer, std::function<void()> u
           .ended = [text, answer = std::move(answer), unreachable = std::move(unreachable)](CURLcode result) {
             const bool reached = result == CURLE_OK || result == CURLE_HTTP_RETURNED_ERROR;
             if (!reached && unreachable) return unreachable();
+            if (text->starts_with("\xEF\xBB\xBF")) text->erase(0, 3);  // as some editors mark UTF-8
             answer(result == CURLE_OK ? std::move(*text) : "");
           }};
 }

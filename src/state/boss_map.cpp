@@ -1,6 +1,7 @@
 #include "state/boss_map.h"
 
 #include "base/messages.h"
+#include "base/roles.h"
 #include "base/text.h"
 #include "proto/logic.pb.h"
 #include "proto/shop.pb.h"
@@ -26,11 +27,12 @@ const On<logic::OnBossMap> onMap{[](const logic::OnBossMap& told) {
 }};
 
 const On<logic::BossDamage> hurt{[](const logic::BossDamage& told) {
-  const auto read = [](const logic::BossDamage::Player& player) {
-    return BossDamage::Player{asc2utf(player.szname()), static_cast<double>(player.damage())};
-  };
-  BossDamage damage{read(told.myinfo()), {}, told.bossid()};
-  for (const auto& player : told.infos()) damage.Infos.push_back(read(player));
+  const std::string hero = PlayerPool.getHero()->fullname;
+  BossDamage damage{{hero, static_cast<double>(told.myinfo().damage())}, {}, told.bossid()};
+  for (const auto& player : told.infos()) {
+    damage.Infos.push_back({asc2utf(player.szname()), static_cast<double>(player.damage())});
+    if (!told.has_myinfo() && damage.Infos.back().szName == hero) damage.myInfo = damage.Infos.back();
+  }
   bossHurt(damage);
 }};
 

@@ -20,12 +20,13 @@ namespace {
 
 constexpr double pace = 0.1;
 constexpr int nearby = 8, anywhere = std::numeric_limits<int>::max();
+constexpr int fallen = -1;  // no role's id
 
 struct Mind {
   // What the player wants.
   int skill = 0;  // cast as soon as he can
   int armed = 0;  // goes with his next blow
-  int foe = 0;    // fought until it is dead; then he takes what it leaves
+  int foe = 0;    // fought until it is dead; then `fallen`, and he takes what it leaves
 
   MapCell goal;              // of the way that he has chosen himself
   std::set<int> leftBehind;  // things on which he has stood, and which he may not take
@@ -203,6 +204,7 @@ void fight(bool automatic) {
     const RoleRef<Role> chosen = PlayerPool.getPlayerById(GetSeletedTarget());
     if (isFoe(*chosen)) mind->foe = (foe = chosen)->id;  // the player may have turned to another
   } else {
+    if (foe) mind->foe = fallen;  // a player may revive, and is left in peace then
     const RoleRef<Role> thing = nearest(nearby, [](const Role& role) {
       return role.pType == Role::loot && !mind->leftBehind.contains(role.id);
     });

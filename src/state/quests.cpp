@@ -70,11 +70,16 @@ void goOnWith(const LoopRecord& ring) {
 PerLogin<Timer> waitsToGoOn;
 bool isSentSomewhere() { return roadAhead() || (!autoFight->on && !PlayerPool.getHero()->stepList.empty()); }
 bool wouldLoseHisPlace() { return !autoFight->quarry && !gateTowards(Map_GetNowMapData().MapID); }
+void goOnWithMainQuest() {
+  const QuestLog& log = *MissionInfo;
+  if (log.goesOnByItself && !log.quests.empty() && questType(log.quests.front().nID) == QuestType_MAINLINE)
+    log.OperateFunctionByMissionID(log.quests.front().nID);
+}
 void goOnByHimself() {
   if (isSentSomewhere() || wouldLoseHisPlace())
     *waitsToGoOn = after(0.5, goOnByHimself);
   else
-    MissionInfo->RefreshAutoMission();
+    goOnWithMainQuest();
 }
 
 QuestRecord recordOf(const quest::Quest& told) {
@@ -97,6 +102,7 @@ const OnRecord<quest::Quests> questsTold{[](const quest::Quests&, const quest::Q
     const bool advanced = known == quests.end() || known->nActionType != quest.nActionType;
     if (known != quests.end() && advanced && (quest.nActionType == QUESTDOING || quest.nActionType >= QUESTFINISH))
       questAdvanced(quest.nID, quest.nActionType);
+    mainAdvances |= advanced && questType(quest.nID) == QuestType_MAINLINE;  // the next one may have come before
     if (quest.nActionType >= QUESTFINISH) {
       if (known != quests.end()) quests.erase(known);
       continue;
@@ -105,7 +111,6 @@ const OnRecord<quest::Quests> questsTold{[](const quest::Quests&, const quest::Q
       quests.push_back(quest);
     else
       *known = quest;
-    mainAdvances |= advanced && questType(quest.nID) == QuestType_MAINLINE;
   }
   std::ranges::stable_partition(
       quests, [](const QuestRecord& quest) { return questType(quest.nID) == QuestType_MAINLINE; });
@@ -172,13 +177,12 @@ void QuestLog::OperateFunctionByMissionID(int id) const {
 
 bool QuestLog::Switch_AutoMission_MainLine() {
   goesOnByItself = !goesOnByItself;
-  RefreshAutoMission();
+  goOnWithMainQuest();
   return goesOnByItself;
 }
 
 void QuestLog::RefreshAutoMission() const {
-  if (goesOnByItself && !quests.empty() && questType(quests.front().nID) == QuestType_MAINLINE)
-    OperateFunctionByMissionID(quests.front().nID);
+  if (goesOnByItself) goOnByHimself();
 }
 
 bool isRingOfNpc(int npcId) { return concerns(MissionInfo->LoopDataList, npcId); }

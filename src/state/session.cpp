@@ -89,10 +89,8 @@ const On<login::LoginResult> answered{[](const login::LoginResult& result) {
   session->welcome = true;
   server.opened = result.serveropentime();
   server.merged = result.servermergetime();
-  if (result.has_character())
-    play(result.character().szname());
-  else
-    characterWanted();
+  const std::string& character = result.character().szname();
+  character.empty() ? characterWanted() : play(character);
 }};
 
 const On<login::CreateRoleResult> created{[](const login::CreateRoleResult& result) {

@@ -149,6 +149,19 @@ TEST_F(Fighting, WhoHasBeenSentAwayStaysAway) {
   EXPECT_EQ(hero().logicPos, here);
 }
 
+TEST_F(Fighting, APlayerWhoRevivesIsLeftInPeace) {
+  hero().pkMode = 4;
+  Role& rival = *PlayerPool.getPlayerById(appears(0, {17, 14}, Role::player));
+  rival.touchevent();
+  EXPECT_FALSE(skillsCastIn(1).empty());
+  rival.state = "die";
+  pass(1);
+  rival.state = "stand";
+  EXPECT_THAT(skillsCastIn(3), IsEmpty());
+  rival.touchevent();
+  EXPECT_FALSE(skillsCastIn(1).empty()) << "until the player attacks him again";
+}
+
 TEST_F(Fighting, HeTakesWhatLiesAroundButForWhatHeMayNot) {
   const int foe = appears(wolf, {17, 14});
   for (const MapCell cell : {MapCell{14, 14}, {16, 16}}) appears(701001, cell, Role::loot);

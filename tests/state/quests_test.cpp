@@ -6,6 +6,7 @@
 #include "proto/quests.pb.h"
 #include "proto/team.pb.h"
 #include "state/team.h"
+#include "state/travel.h"
 
 namespace {
 
@@ -47,6 +48,18 @@ TEST_F(Records, QuestsChangeOneByOne) {
   tellQuests({{777777, QUESTNEW}, {2, 0}, {1, QUESTNEW}});
   EXPECT_EQ(std::exchange(problems, {}).size(), 2u);
   EXPECT_THAT(ids(), ElementsAre(2, 1, 102));
+}
+
+TEST_F(Records, HeGoesOnWithTheNextMainQuestWhicheverIsToldFirst) {
+  constexpr int ferryman = 52105;  // quest 5 begins with him
+  tellQuests({{1, QUESTCOMPLETED}});
+  MissionInfo->goesOnByItself = true;
+  tellQuests({{5, QUESTNEW}});
+  pass(1);
+  tellQuests({{1, QUESTFINISH}});
+  for (int tenths = 0; tenths < 300 && !(roadAhead() && roadAhead()->npcId == ferryman); ++tenths) pass(0.1f);
+  ASSERT_TRUE(roadAhead());
+  EXPECT_EQ(roadAhead()->npcId, ferryman);
 }
 
 TEST_F(Records, ATeamHasItsMembersAndNoFreePlaces) {

@@ -45,7 +45,10 @@ TEST_F(Login, OpensTheWorldToAKnownCharacter) {
 
 TEST_F(Login, OpensTheWorldToANewCharacterWhoseNameIsAccepted) {
   tellCreated(0);  // nobody asked
-  tellResult(0);
+  login::LoginResult nobody;
+  nobody.set_errorcode(0);
+  nobody.mutable_character()->set_dwlevel(0);  // without a name
+  tell(nobody);
   for (const char* name : {"first", "second"}) SendMsg_1_9(name, 0, 12, 2);
   const auto wanted = asked<login::CreateRole>();
   EXPECT_EQ(wanted.zoneid(), 12);

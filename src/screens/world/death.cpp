@@ -102,9 +102,9 @@ class DieAndRelive : public Page {
     const auto caption = [](std::string_view text) { return markup(26, COLOR_RICH::White, text); };
     const bool atSite = mark == temple || mark == revivalSite;
     write("town text", caption(atSite ? "复活点复活" : "回城复活"));
-    write("here text", caption(isSiege(mark)                   ? "复活点复活"
-                               : mark == temple || roses() > 0 ? "原地复活"
-                                                               : "购买并复活"));
+    write("here text", caption(isSiege(mark)                                        ? "复活点复活"
+                               : mark == temple || revivesForFree() || roses() > 0 ? "原地复活"
+                                                                                   : "购买并复活"));
     const auto white = [](std::string_view text) { return markup(20, COLOR_RICH::White, text); };
     if (mark == temple)
       write("cost", white("消耗") + markup(20, COLOR_RICH::Orange, numberText(price(templePrice)) + "元宝") +

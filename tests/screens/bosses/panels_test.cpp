@@ -28,10 +28,12 @@ class BossPanels : public Client {
     for (float passed = 0; passed < seconds && !condition(); passed += 0.1f) pass(0.1f);
     return condition();
   }
-  void tellDamage(std::initializer_list<std::pair<const char*, int>> players, int own) {
+  void tellDamage(std::initializer_list<std::pair<const char*, int>> players, std::optional<int> own) {
     logic::BossDamage told;
-    told.mutable_myinfo()->set_szname(utf2asc(hero().fullname));
-    told.mutable_myinfo()->set_damage(own);
+    if (own) {
+      told.mutable_myinfo()->set_szname(utf2asc(hero().fullname));
+      told.mutable_myinfo()->set_damage(*own);
+    }
     for (const auto& [name, damage] : players) {
       auto& player = *told.add_infos();
       player.set_szname(utf2asc(name));
@@ -138,6 +140,9 @@ TEST_F(BossPanels, TheRankingNamesWhoHurtsTheBossMost) {
   EXPECT_TRUE(reads("(镜中狼妖)伤害排行"));
   EXPECT_EQ(text("own place"), "2");
   EXPECT_EQ(text("own damage"), "2万");
+  tellDamage({{hero().fullname.c_str(), 30'000}}, {});
+  EXPECT_EQ(text("own place"), "1") << "whoever stands in the ranking needn't be told apart";
+  EXPECT_EQ(text("own damage"), "3万");
   tellDamage({{"沐晚晴", 500}}, 7);
   EXPECT_EQ(text("own place"), "未上榜");
   tellDamage({}, 7);

@@ -57,10 +57,13 @@ TEST_F(Story, LeadsFromTheChaptersThroughAFightToTheNextStage) {
   EXPECT_GT(InstanceInfo->clearedDifficulty(stage), cleared);
   EXPECT_TRUE(reads("秒后自动传送至下一场景"));
 
+  MissionInfo->quests = {{.nID = 7, .nActionType = QUESTDOING, .Data = {{.nTarID = stage}}}};
+  MissionInfo->goesOnByItself = true;
   ASSERT_TRUE(soon(6, [] { return !isOpen("FB_Success"); }));
-  pass(1);
+  pass(2);
   EXPECT_EQ(InstanceInfo->getCurFBOnlyID()->onlyId, Instances::getNextStageOnlyID(stage));
   EXPECT_TRUE(isOpen("FBInside"));
+  EXPECT_FALSE(isOpen("MainFB")) << "his main quest waits until he is out";
 
   PushUI(UI_CG_DLG("神秘剑客", "少侠留步。", "jianke.png"));
   tapWords("退出副本");
@@ -71,6 +74,7 @@ TEST_F(Story, LeadsFromTheChaptersThroughAFightToTheNextStage) {
   EXPECT_FALSE(isOpen("CG_DLG")) << "nobody speaks to him any more";
   EXPECT_FALSE(isOpen("FBInside"));
   EXPECT_FALSE(g_getPlayerFightStatu());
+  EXPECT_TRUE(isOpen("MainFB"));
 }
 
 TEST_F(Story, TellsABeginnerWhenItsFirstChapterOpens) {
