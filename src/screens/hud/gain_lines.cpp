@@ -50,12 +50,14 @@ class GainLines : public Node {
     else if (waiting.size() < mostWaiting) waiting.push_back(std::move(line));
   }
   // Over a page he reads in one message what he has just bought or claimed there, unless a window of its own shows it or the page
-  // has a word for it.
+  // has a word for it. What a fight beneath brings meanwhile isn't meant.
   void answer(std::string_view what, std::int64_t gain) {
     standAside();
-    if (!wanted || visible() || !isBeingServed()) return;
+    if (!wanted || visible() || !isBeingServed() || isSpoils()) return;
     if (asked.empty()) windows = G_UILayer().children().size();
-    asked.emplace_back(what, gain);
+    const auto same = std::ranges::find(asked, what, &std::pair<std::string, std::int64_t>::first);
+    if (same == asked.end()) asked.emplace_back(what, gain);
+    else same->second += gain;
     telling = after(0.1, [this] { tellAsked(); });
   }
 
