@@ -133,11 +133,9 @@ const On<logic::RoleMoves> moved{[](const logic::RoleMoves& told) {
   roleMoves(told.id(), path);
 }};
 
-double fellAt = -1;  // the last monster, or the last thing that lay about and was taken
-
 const On<logic::RoleLeaves> left{[](const logic::RoleLeaves& told) {
   const RoleRef<Role> role = PlayerPool.getPlayerById(told.id());
-  if (role && (role->pType == Role::monster || role->pType == Role::loot)) fellAt = runTime();
+  if (role && (role->pType == Role::monster || role->pType == Role::loot)) spoilsCome();
   if (told.id() != PlayerPool.heroId) roleLeaves(told.id());  // he goes on to another map
 }};
 
@@ -159,11 +157,6 @@ void tellStep(MapCell cell) {
 [[maybe_unused]] const bool joined = (onHeroStep = tellStep, true);
 
 }  // namespace
-
-bool isSpoils() {
-  constexpr double moment = 0.05;
-  return fellAt >= 0 && runTime() - fellAt < moment;
-}
 
 void readHero(const logic::HeroRecord& told, HeroRecord& role) {
   takeCommon(told, role);

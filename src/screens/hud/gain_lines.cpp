@@ -29,6 +29,14 @@ namespace {
 constexpr std::size_t mostShown = 5, mostWaiting = 100;
 constexpr float lineHeight = 20;
 
+// What a fight has brought is told right behind its end.
+double foughtAt = -1;
+const Listening fought = spoilsCome.listen([] { foughtAt = runTime(); });
+bool isSpoils() {
+  constexpr double moment = 0.05;
+  return runTime() - foughtAt < moment;
+}
+
 struct Line {
   std::string text;
   Colour colour;
@@ -149,6 +157,7 @@ const Listening purseChanged = heroChanged.listen([] {
   tell("经验", experience);
   tell("金币", now.gold - before.gold);
   tell("元宝", now.ingots - before.ingots);
+  if (experience != 0 || now.gold != before.gold) foughtAt = -1;
 });
 PerLogin<std::optional<std::int64_t>> inBead;  // nothing before the server has told
 const Listening beadFilled = beadChanged.listen([] {

@@ -67,9 +67,10 @@ TEST_F(Client, WhatIsBoughtOnAPageIsToldThere) {
     slain.set_id(wolf.id());
     server->reply(slain);
     reward(*server, {{gold, 500}});  // the fight beneath goes on
+    reward(*server, {{stone, 7}});
     pass(0.2f);
-    EXPECT_TRUE(reads("获得:" + std::string(bought) + "×1"));
     EXPECT_FALSE(reads("金币×500")) << "he hasn't asked for it";
+    EXPECT_TRUE(reads("强化石×7")) << "what comes right behind has nothing to do with it";
   }
 }
 
