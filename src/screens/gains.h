@@ -15,6 +15,8 @@ void CloseUI_ResourceTips();
 // The experience that the hero's hunts have gathered, to claim once, twice or three times.
 NodeRef UI_BeadsEXP();
 
+// Asks how many of these goods of the mall he buys, or tells why he can't.
+void buyAtOnce(int goodsId);
 void askToRecharge();  // tells that his ingots are short, and offers to get more
 
 // The features that bring him experience now, the best first: rows of the table shenjituijian.

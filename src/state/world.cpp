@@ -12,6 +12,7 @@
 #include "base/text.h"
 #include "proto/fight.pb.h"
 #include "proto/logic.pb.h"
+#include "state/gains.h"
 #include "state/platform.h"
 #include "state/role_messages.h"
 #include "state/session.h"
@@ -133,6 +134,8 @@ const On<logic::RoleMoves> moved{[](const logic::RoleMoves& told) {
 }};
 
 const On<logic::RoleLeaves> left{[](const logic::RoleLeaves& told) {
+  const RoleRef<Role> role = PlayerPool.getPlayerById(told.id());
+  if (role && (role->pType == Role::monster || role->pType == Role::loot)) spoilsCome();
   if (told.id() != PlayerPool.heroId) roleLeaves(told.id());  // he goes on to another map
 }};
 

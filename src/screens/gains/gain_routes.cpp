@@ -37,23 +37,6 @@ void visitNpc(const Pieces& npcs) {
   showWorld();
 }
 
-void buyAtOnce(int goodsId) {
-  const auto limits = ShopInfo->goodList.find(goodsId);
-  if (limits != ShopInfo->goodList.end()) {
-    const auto [most, bought] = limits->second;
-    if (most != -1 && bought >= most) return PushMsg("提升VIP可增加购买次数或明天再试");
-  }
-  const TableRow goods = mydb_shopmall_tbl[goodsId];
-  const int priceType = goods["货币类型|btPriceType"];
-  if (heldMoney(priceType) < goods["商品现价|nCurrCost"]) {
-    if (priceType == priceInGold) return PushMsg("金币不足，购买失败");
-    if (priceType == priceInIngots) return askToRecharge();
-    return PushMsg("兑换所需材料不足，购买失败");
-  }
-  PushUI(UI_QuickPurchase(goodsId));
-  CloseUI_BagItem_GainAll();
-}
-
 // For the item that the item window shows, if any.
 void goToMall() {
   const int item = g_getNowSelectItemId();
@@ -72,6 +55,23 @@ NodeRef visit() {
 const FunctionOpener envoy{45, visit<45>}, worship{55, visit<55>};
 
 }  // namespace
+
+void buyAtOnce(int goodsId) {
+  const auto limits = ShopInfo->goodList.find(goodsId);
+  if (limits != ShopInfo->goodList.end()) {
+    const auto [most, bought] = limits->second;
+    if (most != -1 && bought >= most) return PushMsg("提升VIP可增加购买次数或明天再试");
+  }
+  const TableRow goods = mydb_shopmall_tbl[goodsId];
+  const int priceType = goods["货币类型|btPriceType"];
+  if (heldMoney(priceType) < goods["商品现价|nCurrCost"]) {
+    if (priceType == priceInGold) return PushMsg("金币不足，购买失败");
+    if (priceType == priceInIngots) return askToRecharge();
+    return PushMsg("兑换所需材料不足，购买失败");
+  }
+  PushUI(UI_QuickPurchase(goodsId));
+  CloseUI_BagItem_GainAll();
+}
 
 void askToRecharge() {
   const auto caption = [](std::string_view text) { return markup(20, COLOR_RICH::White, text); };

@@ -29,6 +29,14 @@ namespace {
 constexpr std::size_t mostShown = 5, mostWaiting = 100;
 constexpr float lineHeight = 20;
 
+// What a fight has brought is told right behind its end.
+double foughtAt = -1;
+const Listening fought = spoilsCome.listen([] { foughtAt = runTime(); });
+bool isSpoils() {
+  constexpr double moment = 0.05;
+  return runTime() - foughtAt < moment;
+}
+
 struct Line {
   std::string text;
   Colour colour;
@@ -50,12 +58,14 @@ class GainLines : public Node {
     else if (waiting.size() < mostWaiting) waiting.push_back(std::move(line));
   }
   // Over a page he reads in one message what he has just bought or claimed there, unless a window of its own shows it or the page
-  // has a word for it.
+  // has a word for it. What a fight beneath brings meanwhile isn't meant.
   void answer(std::string_view what, std::int64_t gain) {
     standAside();
-    if (!wanted() || visible() || !isBeingServed()) return;
+    if (!wanted() || visible() || !isBeingServed() || isSpoils()) return;
     if (asked.empty()) windows = G_UILayer().children().size();
-    asked.emplace_back(what, gain);
+    const auto same = std::ranges::find(asked, what, &std::pair<std::string, std::int64_t>::first);
+    if (same == asked.end()) asked.emplace_back(what, gain);
+    else same->second += gain;
     telling = after(0.1, [this] { tellAsked(); });
   }
 
@@ -147,6 +157,7 @@ const Listening purseChanged = heroChanged.listen([] {
   tell("经验", experience);
   tell("金币", now.gold - before.gold);
   tell("元宝", now.ingots - before.ingots);
+  if (experience != 0 || now.gold != before.gold) foughtAt = -1;
 });
 PerLogin<std::optional<std::int64_t>> inBead;  // nothing before the server has told
 const Listening beadFilled = beadChanged.listen([] {

@@ -44,7 +44,10 @@ constexpr struct {
 
 }  // namespace
 
-TopBoard::TopBoard(const Widgets& bar) : bar(bar), features(*bar.widget("rows")), activities(*bar.widget("rows")) {
+TopBoard::TopBoard(const Widgets& bar)
+    : bar(bar),
+      features(*bar.widget("rows"), "more features"),
+      activities(*bar.widget("rows"), "more activities") {
   for (const TopIcon& icon : topIcons()) {
     Node& node = parentOf(icon.row).add(hudIcon(icon.tag, icon.picture, icon.name, icon.dot));
     if (icon.row == IconRow::beside) node.setPosition(bar.widget("beside")->position());

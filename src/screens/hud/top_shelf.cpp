@@ -4,7 +4,7 @@
 
 #include "engine/action.h"
 
-Shelf::Shelf(const Node& frame)
+Shelf::Shelf(const Node& frame, Tag arrow)
     : scroll(frame.parent()->addNew<Scroll>()),
       corner(scroll.content().addNew<Node>()),
       more(frame.parent()->addNew<Image>()),
@@ -17,10 +17,19 @@ Shelf::Shelf(const Node& frame)
   scroll.setAnchor({0, 0});
   scroll.setSize(view);
   scroll.setPosition(home);
-  more.wear("hud.fold.out");
-  more.setSize({16, 32});
-  more.setPosition(home.x - 4, home.y + view.height / 2);
+  more.tag = arrow;
+  more.setSize({48, 52});
+  more.setPosition(home.x - 14, home.y + view.height / 2);
+  more.onTap([this] {
+    constexpr float time = 0.3f;
+    if (scroll.atStart()) return scroll.toEnd(time);
+    scroll.setOffset(scroll.offset() + view.width - iconPitch, time);
+  });
+  scroll.onScroll([this] { point(); });
+  point();
 }
+
+void Shelf::point() { more.wear(scroll.atStart() ? "hud.fold.back" : "hud.fold.out"); }
 
 Vec2 Shelf::place(int row, int column) {
   constexpr Vec2 first{-45, 130};
@@ -31,6 +40,7 @@ Vec2 Shelf::place(int row, int column) {
 void Shelf::fit(int columns) {
   const float width = std::max(view.width, iconPitch * static_cast<float>(columns));
   more.setOpacity(width > view.width ? 255 : 0);
+  more.setTouchable(width > view.width);
   if (width == scroll.content().size().width) return;
   scroll.setContentSize({width, view.height});
   corner.setPosition(width, 0);

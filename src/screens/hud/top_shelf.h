@@ -1,4 +1,4 @@
-// Two rows of icons that run to the left. The player sees their beginning and draws the rest into view.
+// Two rows of icons that run to the left. The player sees their beginning; he draws the rest into view, or taps the arrow.
 #pragma once
 #include "base/widgets.h"
 #include "engine/scroll.h"
@@ -7,7 +7,7 @@ inline constexpr float iconPitch = 90;
 
 class Shelf {
  public:
-  explicit Shelf(const Node& frame);  // stands there
+  Shelf(const Node& frame, Tag arrow);  // stands there
 
   Node& icons() const { return corner; }
   static Vec2 place(int row, int column);  // of the icon, from the right
@@ -19,12 +19,13 @@ class Shelf {
   void come();
 
  private:
+  void point();  // the arrow, to where a tap on it leads
   void setVisible(bool visible);
   void slide(std::vector<Action> steps);
 
   Scroll& scroll;
   Node& corner;  // stands still when the rows grow, and the icons with it
-  Image& more;   // further icons wait beyond the edge
+  Image& more;   // the arrow: further icons wait beyond the edge
   const Size view;
   const Vec2 home, parked;
 };

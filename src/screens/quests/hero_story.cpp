@@ -38,6 +38,9 @@ class HeroStory : public Page {
         fight(readWaypoints(mydb_instanceinfo_tbl[instance]["路点"]), WaypointFight::goesOnByItself) {
     for (const Tag button : {Tag("finish"), Tag("anywhere"), Tag("dark")}) onTap(button, [this] { finish(); });
     onTap("tip", [this] { tipRead(); });
+    listen(autoFightChanged, [this] {
+      if (!g_getPlayerFightStatu() && runTime() < obeysUntil) setAutoFight(true);
+    });
     listen(waveComes, [this](int wave, int) { tellOf(wave); });
     every(0.1, [] { PlayerPool.getHero()->szClanName = "Varnholt"; });
     setAutoFight(false);
@@ -65,6 +68,7 @@ class HeroStory : public Page {
     if (step++ >= std::size(firstSteps)) return;
     setAutoFight(true);
     fight.go(true);
+    obeysUntil = runTime() + 3;
   }
 
   void tellOf(int wave) {
@@ -92,6 +96,7 @@ class HeroStory : public Page {
   }
 
   void closed() override {
+    obeysUntil = 0;
     setAutoFight(false);
     lockAllSkill(false);
     PlayerPool.getHero()->szClanName = guild;
@@ -100,6 +105,7 @@ class HeroStory : public Page {
   const std::string guild;
   WaypointFight fight;
   std::size_t step = 0;
+  double obeysUntil = 0;  // who taps the button now does what the last tip has told him: he doesn't want the fight to end
 };
 
 Slot<HeroStory> page;

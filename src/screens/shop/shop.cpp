@@ -3,7 +3,7 @@
 #include "base/function_gate.h"
 #include "base/roles.h"
 #include "base/screen.h"
-#include "screens/items.h"
+#include "screens/gains.h"
 #include "screens/kit/item_icon.h"
 #include "screens/shop.h"
 #include "state/resources.h"
@@ -28,7 +28,7 @@ constexpr Counter counters[] = {{mall, "mall", "mall text", "商城", 0},
 class GoodsCell : public Row<int> {
  public:
   GoodsCell() : Row("商品") {
-    onTap("buy", [this] { PushUI(UI_QuickPurchase(entry())); });
+    onTap("buy", [this] { buyAtOnce(entry()); });
   }
   void draw(const int& goodsId) override {
     const TableRow row = mydb_shopmall_tbl[goodsId];

@@ -3,6 +3,7 @@
 #include "client.h"
 #include "practice/belongings.h"
 #include "practice/player.h"
+#include "proto/logic.pb.h"
 #include "screens/settings.h"
 #include "screens/shop.h"
 
@@ -67,8 +68,19 @@ TEST_F(Client, WhatIsBoughtOnAPageIsToldThere) {
   for (const char* bought : {"大还丹", "凝神丹"}) {
     tap(bought);
     tap(Tag("take"));
-    pass(0.5f);
-    EXPECT_TRUE(reads("获得:" + std::string(bought) + "×1"));
+    pass(0.3f);
+    logic::RoleAppears wolf;
+    wolf.set_id(newRoleId());
+    wolf.set_ptype(Role::monster);
+    server->reply(wolf);
+    logic::RoleLeaves slain;
+    slain.set_id(wolf.id());
+    server->reply(slain);
+    reward(*server, {{gold, 500}});  // the fight beneath goes on
+    reward(*server, {{stone, 7}});
+    pass(0.2f);
+    EXPECT_FALSE(reads("金币×500")) << "he hasn't asked for it";
+    EXPECT_TRUE(reads("强化石×7")) << "what comes right behind has nothing to do with it";
   }
 }
 

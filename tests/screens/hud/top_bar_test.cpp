@@ -258,6 +258,13 @@ TEST_F(TopBar, IconsBeyondTheEdgeAreDrawnIntoView) {
   pass(1);
   constexpr int last = 34585;
   const auto isInView = [&] { return place(last).x > 400; };
+  for (const bool there : {true, false}) {  // and back from the end
+    EXPECT_NE(isInView(), there);
+    for (int taps = 0; taps < 10 && isInView() != there; ++taps) {
+      tap(Tag("more activities"));
+      pass(0.5f);
+    }
+  }
   EXPECT_FALSE(isInView());
   const Vec2 finger = place(recharge);
   for (int pull = 0; pull < 5 && !isInView(); ++pull) {

@@ -57,6 +57,10 @@ TEST_F(Story, TipsLeadToAutomaticFighting) {
 TEST_F(Story, WhoSwitchesAutomaticFightingOffFightsHimself) {
   for (int tips = 0; tips < 4; ++tips) readOn();
   constexpr int automatic = 33829;
+  pass(0.5f);
+  tap(automatic);
+  EXPECT_TRUE(g_getPlayerFightStatu()) << "the last tip has told him to tap there";
+  pass(3);
   tap(automatic);
   ASSERT_FALSE(g_getPlayerFightStatu());
   PlayerPool.getHero()->stopRun();

@@ -27,11 +27,15 @@ TEST_F(Shopping, TheMallSellsSomeThingsOnlySoOften) {
   EXPECT_TRUE(reads("已售罄", *row(goods, "九转金丹")));
 
   tapIn(row(goods, "九转金丹"), goodsCell);
-  EXPECT_EQ(text(count), "数量：1");
-  tap(buyButton);
+  EXPECT_TRUE(reads("提升VIP可增加购买次数或明天再试"));
+  EXPECT_FALSE(shows(buyButton));
+
+  hero().dwZhuGold = 9;
+  tapIn(row(goods, "回春露"), goodsCell);
+  EXPECT_FALSE(shows(buyButton));
+  tap("充值");
   pass(0.2f);
-  EXPECT_TRUE(reads("已达到购买上限"));
-  EXPECT_EQ(held(limitedPill), pills + 5);
+  EXPECT_TRUE(isOpen("payMain"));
 }
 
 TEST_F(Shopping, NobodyBuysMoreThanHeCanPayOrCarry) {
