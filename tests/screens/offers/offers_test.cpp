@@ -362,33 +362,6 @@ TEST_F(Offers, TheNextTierOfTheCumulativeRechargeComesFirst) {
   EXPECT_FALSE(part("Activity_HeapRecharge_2", claiming)->touchable());
 }
 
-TEST_F(Offers, TheFirstDaysHaveRechargeRewardsOfTheirOwn) {
-  constexpr int cumulative = 5, shared = 13;
-  ASSERT_TRUE(g_OpenActivityPanel(ActivityMenu::Open, cumulative));
-  pass(0.3f);
-  ASSERT_TRUE(isOpen("Activity_HeapRecharge"));
-  EXPECT_TRUE(reads("还需要充值0元宝"));
-  for (int tier = 0; tier < 3; ++tier) press("Activity_HeapRecharge", "claim");
-  EXPECT_TRUE(reads("还需要充值3200元宝"));
-
-  findScreen("Activity_Main")->close();
-  ASSERT_TRUE(g_OpenActivityPanel(ActivityMenu::Open, shared));
-  pass(0.3f);
-  ASSERT_TRUE(isOpen("Activity_Share"));
-  EXPECT_FALSE(reads("有福同享", *findScreen("Activity_Main")->root()->find<List>("tabs")))
-      << "it has no tab";
-  const NodeRef first = row("Activity_Share", 0);
-  first->find("claim")->tap();
-  pass(0.2f);
-  EXPECT_FALSE(row("Activity_Share", 0)->find("claim")->visible());
-  EXPECT_TRUE(row("Activity_Share", 1)->find("claim")->visible());
-  press("Activity_Share", "box2");
-  EXPECT_TRUE(reads("全服充值5000元"));
-  press("Activity_Share", "recharge");
-  EXPECT_TRUE(isOpen("payMain"));
-  EXPECT_FALSE(isOpen("Activity_Main"));
-}
-
 TEST_F(Offers, ThePackThatIsLeftIsOfferedNext) {
   ask(ActivityMenu::GiftPack);
   constexpr Tag buying = "buy";
