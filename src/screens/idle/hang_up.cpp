@@ -76,14 +76,14 @@ const Listening told = hangUpTold.listen([](bool begun) {
 class OfflineHoldon : public Page {
  public:
   OfflineHoldon() : Page("福利大厅10") {
-    const HeroRecord& hero = *PlayerPool.getHero();
-    row = mydb_lixianguaji_tbl[hero.dwLevel];
-    vipBonus = mydb_vipconfig_tbl[hero.VIPLevel]["离线挂机加成系数"];
-    factor = (vipBonus + 10'000.) / 10'000 * (attackBonus(hero) + 10'000.) / 10'000;
-    tell(hero);
+    tell();
     onTap("start", [this] { leaving->countdown.running() ? send_Msg_2_68() : askToStart(); });
     onTap("claim", [] { welfare_getAwardReq(welfareType::offlineHangUp, 0); });
     listen(welfareChanged, [this] { update(); });
+    listen(heroChanged, [this] {
+      tell();
+      update();
+    });
     listen(hangUpTold, [this](bool begun) {
       if (begun) tabs.choose(theLog);
       update();
@@ -116,8 +116,12 @@ class OfflineHoldon : public Page {
     return interval > 0 ? static_cast<double>(time / interval) * row[each].number() : 0;
   }
 
-  void tell(const HeroRecord& hero) {
+  void tell() {
     using namespace COLOR_RICH;
+    const HeroRecord& hero = *PlayerPool.getHero();
+    row = mydb_lixianguaji_tbl[hero.dwLevel];
+    vipBonus = mydb_vipconfig_tbl[hero.VIPLevel]["离线挂机加成系数"];
+    factor = (vipBonus + 10'000.) / 10'000 * (attackBonus(hero) + 10'000.) / 10'000;
     const auto line = [](std::string_view name, std::string_view colour, const std::string& value) {
       return markup(22, PaleGold, name) + markup(22, colour, value);
     };

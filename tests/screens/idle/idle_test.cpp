@@ -225,6 +225,9 @@ TEST_F(Idle, WhatWasHuntedWhileAwayIsClaimedAndTheNextHuntBegins) {
   pass(0.3f);
   EXPECT_GT(PlayerPool.getHero()->dwGold, gold);
   EXPECT_TRUE(reads("当前没有离线经验可领取"));
+  PlayerPool.getHero()->VIPLevel = 11;
+  heroChanged();
+  EXPECT_TRUE(reads("SVIP经验加成"));
   tap("开始挂机");
   EXPECT_TRUE(reads("自动退出游戏"));
   tap("确定");

@@ -469,7 +469,17 @@ TEST_F(Offers, ContestsTellTheDistanceToTheNextPlace) {
   EXPECT_TRUE(reads("我的排名：3"));
   EXPECT_TRUE(reads("距离上一名还差：3120"));
   constexpr int places = 5, goalOfToday = 1, goals = 4;
-  EXPECT_EQ(findScreen("AcrossServerCharge")->root()->find<List>(Tag("prizes"))->count(), places + goalOfToday + goals);
+  const Ref<List> prizes = findScreen("AcrossServerCharge")->root()->find<List>(Tag("prizes"));
+  EXPECT_EQ(prizes->count(), places + goalOfToday + goals);
+  const auto goal = [&] {
+    prizes->toRow(places);
+    pass(0.1f);
+    return words(prizes->at(places), "text");
+  };
+  const std::string before = goal();
+  server.set(server.time() + 86400);
+  pass(1.5f);
+  EXPECT_NE(goal(), before) << "each day has its own";
   findScreen("AcrossServerCharge")->close();
   answerLocally("GetInfo/AllServerRet.php", [](const HttpRequest&) { return "0"; });
   ask(ActivityMenu::AcrossServerCharge);

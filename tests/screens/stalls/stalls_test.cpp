@@ -233,6 +233,9 @@ TEST_F(Stalls, IncomeIsTaxed) {
   }
   const std::int64_t ingots = PlayerPool.getHero()->dwZhuGold, allowed = InsuredInfo->tradelimit;
   tap(action);
+  (*stallRecord)->ybret += 100;  // somebody buys while he reads
+  stallsChanged();
+  EXPECT_TRUE(reads("储存元宝：1380"));
   tap(2997);
   pass(0.2f);
   EXPECT_EQ(PlayerPool.getHero()->dwZhuGold, ingots + 1216);
