@@ -410,6 +410,28 @@ TEST_F(Offers, TheBowlPaysOnEachDayOfAnActivatedOption) {
   }
 }
 
+TEST_F(Offers, TheBowlsDotFollowsThePurseAndTheDay) {
+  const RoleRef<HeroRecord> player = PlayerPool.getHero();
+  player->VIPLevel = player->monthcardleftdays = 0;
+  activities::TreasureBowl bowl;
+  bowl.set_actbegintime(server.time() - 86400 + 8);
+  activities::TreasureBowl::Option& active = *bowl.add_awardinfos();
+  active.set_acttype(2);
+  active.set_awrardgot(0b10);
+  bowl.set_curgoldjade(10'000);
+  answer(bowl);
+  bool waits = false;
+  const Listening dots = activitiesChanged.listen([&] { waits = CornucopiaInfo->waits(1) || CornucopiaInfo->waits(2); });
+  player->monthcardleftdays = 1;
+  heroChanged();
+  EXPECT_TRUE(waits) << "he can activate another option";
+  player->monthcardleftdays = 0;
+  heroChanged();
+  EXPECT_FALSE(waits);
+  pass(15);
+  EXPECT_TRUE(waits) << "the second day has begun";
+}
+
 TEST_F(Offers, TheBowlOpensWhereSomethingWaits) {
   constexpr int month = 1, vip5 = 3, vip9 = 4;
   constexpr std::uint32_t all = ~1u;
