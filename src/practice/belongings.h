@@ -24,6 +24,8 @@ void givePiece(PracticeCharacter&, ItemRecord);  // somebody else's piece, with 
 bool take(PracticeCharacter&, Stack);  // false: there was too little of it
 void reward(Player&, const std::vector<Stack>&);  // and tells the client
 void alter(Player&, const std::function<void(PracticeCharacter&)>&);  // whatever it does to him, and tells
+// The same all at once or not at all: not when he is refused it, nor when his bag or warehouse has no room for it.
+Refusal trade(Player&, const std::function<Refusal(PracticeCharacter&)>&);
 std::int64_t held(const PracticeCharacter&, int item);  // in his bag or purse
 // Takes all of it, or nothing when something is short, and tells the player so.
 bool spend(Player&, const std::vector<Stack>&, std::int64_t gold = 0);

@@ -162,7 +162,11 @@ class OtherGuilds {
       if (item == store.end() || portion.num() < 1 || portion.num() > item->dwCount) continue;
       ItemRecord taken = *item;
       taken.dwCount = portion.num();
-      alter(player, [&taken](PracticeCharacter& character) { givePiece(character, taken); });
+      const auto change = [&taken](PracticeCharacter& character) {
+        givePiece(character, taken);
+        return Refusal::none;
+      };
+      if (refuse(player, trade(player, change))) break;
       item->dwCount -= portion.num();
       if (item->dwCount == 0) store.erase(item);
     }

@@ -419,23 +419,8 @@ class Belongings {
   }
 
  private:
-  // Does all of it or nothing, and tells the player what has become of his things.
-  template <class Change>
-  bool change(Change act) {
-    const Holdings before(character);
-    Refusal refusal = act();
-    for (const auto& [kind, place, full] : {std::tuple(1, LocationType::BAG, Refusal::bagFull),
-                                            {2, LocationType::WAREHOUSE, Refusal::warehouseFull}}) {
-      const std::int64_t now = Holdings::countIn(character.items, place);
-      if (refusal == Refusal::none && now > character.slots[kind] && now > before.in(place)) refusal = full;
-    }
-    if (refusal == Refusal::none) {
-      tellChanges(player, before);
-      return true;
-    }
-    before.putBack(character);
-    refuse(player, refusal);
-    return false;
+  bool change(const std::function<Refusal()>& act) {
+    return !refuse(player, trade(player, [&act](PracticeCharacter&) { return act(); }));
   }
 
   void tellSlots(int kind, int total) {
@@ -547,6 +532,19 @@ void alter(Player& player, const std::function<void(PracticeCharacter&)>& act) {
   act(player.character);
   tellChanges(player, before);
   saveAccountsSoon();
+}
+Refusal trade(Player& player, const std::function<Refusal(PracticeCharacter&)>& act) {
+  PracticeCharacter& character = player.character;
+  const Holdings before(character);
+  Refusal refusal = act(character);
+  for (const auto& [kind, place, full] : {std::tuple(1, LocationType::BAG, Refusal::bagFull),
+                                          {2, LocationType::WAREHOUSE, Refusal::warehouseFull}}) {
+    const std::int64_t now = Holdings::countIn(character.items, place);
+    if (refusal == Refusal::none && now > character.slots[kind] && now > before.in(place)) refusal = full;
+  }
+  if (refusal == Refusal::none) tellChanges(player, before);
+  else before.putBack(character);
+  return refusal;
 }
 void reward(Player& player, const std::vector<Stack>& stacks) {
   alter(player, [&stacks](PracticeCharacter& character) {

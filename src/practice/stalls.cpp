@@ -102,8 +102,12 @@ class Market {
     for (StallRecord::Stall& stall : others) {
       const auto good = std::ranges::find(stall.items, request.itemguid(), [](const StallGoods& good) { return good.item.i64ItemID; });
       if (stall.keeper != asc2utf(request.name()) || good == stall.items.end()) continue;
-      if (!spend(player, {{ingots, good->costyb}})) return;
-      alter(player, [&](PracticeCharacter&) { givePiece(character, good->item); });
+      const auto change = [&](PracticeCharacter&) {
+        if (!take(character, {ingots, good->costyb})) return Refusal::ingotsShort;
+        givePiece(character, good->item);
+        return Refusal::none;
+      };
+      if (refuse(player, trade(player, change))) return;
       bought.insert(bought.begin(), *good);
       stall.items.erase(good);
       return tell();

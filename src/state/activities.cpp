@@ -6,12 +6,15 @@
 #include "base/function_gate.h"
 #include "base/messages.h"
 #include "base/request_end.h"
+#include "base/roles.h"
 #include "base/server_clock.h"
 #include "base/text.h"
+#include "engine/timer.h"
 #include "proto/activities.pb.h"
 #include "state/activity_types.h"
 #include "state/amounts.h"
 #include "state/merge.h"
+#include "state/session.h"
 
 namespace {
 
@@ -109,6 +112,21 @@ const On<activities::ActivityDetail> detailTold{[](const activities::ActivityDet
 }};
 
 const Listening bundleDots = bundlesChanged.listen([] { activitiesChanged(); });
+
+// Some have more for whoever can pay for it, or on another day.
+std::vector<bool> ownAnswers() {
+  std::vector<bool> answers;
+  for (const auto& [type, waits] : dots<int>()) answers.push_back(waits());
+  for (const auto& [menu, waits] : dots<ActivityMenu>()) answers.push_back(waits());
+  return answers;
+}
+std::vector<bool> shown;
+void showNewAnswers() {
+  if (ownAnswers() != shown) activitiesChanged();
+}
+PerLogin<Timer> clock;
+const Listening follow[] = {activitiesChanged.listen([] { shown = ownAnswers(); }), heroChanged.listen(showNewAnswers),
+                            worldEntered.listen([] { *clock = every(5, showNewAnswers); })};
 
 const TableIndex huodongzi_tbl_index{mydb_huodongzi_tbl, {"主条目|mainId"}};
 

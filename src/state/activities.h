@@ -148,7 +148,7 @@ void claim(const ActivityCellRecord&);           // the same
 
 // An activity whose dot the masks of its record don't tell:
 //   const ActivityDot bowl{PageType::treasureBowl, [] { return CornucopiaInfo->waits(1); }};
-// Whoever answers calls activitiesChanged() when the answer changes.
+// Whoever answers calls activitiesChanged() when the answer changes, unless that comes with the hero's record or the time.
 struct ActivityDot {
   ActivityDot(int pageType, std::function<bool()> question);
   ActivityDot(ActivityMenu, std::function<bool()> question);  // for all activities in it

@@ -107,46 +107,42 @@ void payOnIos(const Tier& tier, int kind) {
                        .dump());
 }
 
-// The SDK's window comes a while after the tap, and some SDKs never tell that the player has left it.
+// The SDK's window comes a while after the tap. Some SDKs never tell that the player has left it, and whether he has paid
+// only the server knows.
 struct Order {
   int payId, kind;
   NodeRef button;
   std::function<bool()> hasCome;
-  double since = runTime();  // its beginning, or his return
-  bool isBack = false;
+  double since = runTime();
+
+  double age() const { return runTime() - since; }
+  bool isNew() const { return age() <= 5; }
+  bool isOver() const { return hasCome ? hasCome() || age() > 180 : !isNew(); }  // he may take his time to pay
 };
-std::vector<Order> orders;
+PerLogin<std::vector<Order>> orders;
 
-bool isOver(const Order& order) {
-  const double patience = !order.hasCome ? 5 : order.isBack ? 10 : 180;  // he may take his time to pay
-  return (order.hasCome && order.hasCome()) || runTime() - order.since > patience;
-}
-
-void endOrders(bool (*ends)(const Order&)) {
-  std::erase_if(orders, [ends](const Order& order) {
+void endOrders(const std::function<bool(const Order&)>& ends) {
+  std::erase_if(*orders, [&ends](const Order& order) {
     if (!ends(order)) return false;
     order.button->setWaiting(false);
     return true;
   });
 }
 
-bool beginOrder(int payId, int kind, std::function<bool()> hasCome) {
-  if (std::ranges::any_of(orders, [=](const Order& order) { return order.payId == payId && order.kind == kind; }))
-    return false;
-  handled()->setWaiting(true);
-  orders.push_back({payId, kind, handled(), std::move(hasCome)});
+void beginOrder(Order order) {
+  order.button->setWaiting(true);
+  orders->push_back(std::move(order));
   static Timer patience;
   patience = every(everyFrame, [] {
-    endOrders(isOver);
-    return !orders.empty();
+    endOrders(&Order::isOver);
+    for (const Order& order : *orders)
+      if (!order.isNew()) order.button->setWaiting(false);
+    return !orders->empty();
   });
-  return true;
 }
 
 const Listening paid = payBack.listen([] {
   endOrders([](const Order& order) { return !order.hasCome; });
-  for (Order& order : orders)
-    if (!std::exchange(order.isBack, true)) order.since = runTime();
   resumeMusic();
 });
 
@@ -208,7 +204,16 @@ void doPaySDK(int payId, int kind, std::function<bool()> hasCome) {
   const std::optional<Tier> tier = tierOf(payId);
   if (!tier || !PlayerPool.getHero()) return;
   if (!hasBridge()) return tellNotAvailable();
-  if (!beginOrder(payId, kind, std::move(hasCome))) return;
+  const auto isSame = [=](const Order& order) { return order.payId == payId && order.kind == kind; };
+  if (const auto open = std::ranges::find_if(*orders, isSame); open != orders->end()) {
+    if (open->isNew()) return;
+    return orderedBefore([=] {
+      if (hasCome && hasCome()) return;
+      endOrders(isSame);
+      doPaySDK(payId, kind, hasCome);
+    });
+  }
+  beginOrder({payId, kind, handled(), std::move(hasCome)});
   paymentWanted({payId, tier->yuan, kind});
   const Platform platform = UtiltityTool.targetPlatform;
   if (platform == Platform::android) return payOnAndroid(*tier, kind);

@@ -42,10 +42,11 @@ struct Payment {
   int kind = 1;  // of what is bought: 1 ingots, 6 the advanced battle pass, 10 the fortune package...
 };
 inline Event<Payment> paymentWanted;
+inline Event<std::function<void()>> orderedBefore;  // what orders it once more
 int priceInYuan(int payId);  // 0: nothing is sold under it
-// What he gets for it comes from the server. The same isn't ordered again, and the tapped button waits, until the player has
-// left the publisher's screen or some seconds have passed. What is sold only so often waits until it `hasCome`, for ten seconds
-// at most: the payment may have been cancelled.
+// What he gets for it comes from the server. The tapped button waits until the player has left the publisher's screen or
+// some seconds have passed. What is sold only so often isn't simply ordered again before it `hasCome`: he may have paid, or
+// have cancelled it, and is asked.
 void doPaySDK(int payId, int kind = 1, std::function<bool()> hasCome = {});
 
 void SendMsg_4_19(int goodsId, int count, bool useAtOnce = false);  // buys from the mall

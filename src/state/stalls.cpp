@@ -42,7 +42,8 @@ const On<stalls::StallDetail> detail{[](const stalls::StallDetail& told) {
 }};
 
 const On<stalls::PreviousStall> previous{[](const stalls::PreviousStall& told) {
-  for (const StallGoods& good : readGoods(told.items())) chosen->push_back(good);
+  for (const StallGoods& good : readGoods(told.items()))
+    if (!std::ranges::count(*chosen, idOf(good), idOf)) chosen->push_back(good);
   SendToServerBAITAN();
 }};
 

@@ -119,21 +119,28 @@ TEST_F(Payments, ASecondTapOrdersNothingMore) {
   EXPECT_EQ(device->bought.size(), 4u);
 }
 
-TEST_F(Payments, WhatIsSoldOnceWaitsUntilItHasCome) {
+TEST_F(Payments, WhatIsSoldOnceIsOrderedAgainWhenThePlayerSaysThatHeHasntPaid) {
   enter(Platform::iPhone);
   bool held = false;
   const auto buy = [&] { doPaySDK(8, 1, [&] { return held; }); };
   buy();
-  passFrame(100);  // until he has paid
   buy();
-  payBack();  // the server tells of it later
-  pass(8);
+  EXPECT_FALSE(isOpen("CommonTipBox")) << "the second half of a double tap asks nothing";
+  pass(6);  // he has cancelled, and the SDK hasn't told
   buy();
   EXPECT_EQ(device->bought.size(), 1u);
-  held = true;
-  pass(0.1f);
+  tap("重新购买");
+  EXPECT_EQ(device->bought.size(), 2u);
+  payBack();  // the server tells of it later
+  pass(20);
   buy();
   EXPECT_EQ(device->bought.size(), 2u);
+  held = true;  // while he is asked
+  tap("重新购买");
+  EXPECT_EQ(device->bought.size(), 2u);
+  pass(0.1f);
+  buy();
+  EXPECT_EQ(device->bought.size(), 3u);
 }
 
 }  // namespace

@@ -38,9 +38,6 @@ bool wheelWaits() {
 }
 const ActivityDot wheelDot{PageType::pointsWheel, wheelWaits};
 const Listening dots[] = {pointsWheelChanged.listen([] { activitiesChanged(); }),
-                          anniversaryPointsChanged.listen([] { activitiesChanged(); }), heroChanged.listen([] {
-                            static bool waited = false;
-                            if (wheelWaits() != waited) waited = !waited, activitiesChanged();
-                          })};
+                          anniversaryPointsChanged.listen([] { activitiesChanged(); })};
 
 }  // namespace

@@ -78,10 +78,13 @@ class OfflineHoldon : public Page {
  public:
   OfflineHoldon() : Page("福利大厅10") {
     tell();
-    listen(heroChanged, [this] { tell(); });
     onTap("start", [this] { leaving->countdown.running() ? send_Msg_2_68() : askToStart(); });
     onTap("claim", [] { welfare_getAwardReq(welfareType::offlineHangUp, 0); });
     listen(welfareChanged, [this] { update(); });
+    listen(heroChanged, [this] {
+      tell();
+      update();
+    });
     listen(hangUpTold, [this](bool begun) {
       if (begun) tabs.choose(theLog);
       update();

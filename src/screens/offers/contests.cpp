@@ -55,14 +55,17 @@ std::vector<ActivityCellRecord> rowsOf(int mainId) {
   return record ? g_OprateCellData(*record) : std::vector<ActivityCellRecord>();
 }
 
+// Of the contest, from 1, each with its last second; 0: it hasn't begun, or nothing is known of it.
+std::int64_t dayOf(const std::vector<int>& parts) {
+  const ActivityDetailRecord* const daily = ActivityInfo->detail(parts[2]);
+  return daily && server.time() > daily->begintime ? (server.time() - daily->begintime - 1) / day + 1 : 0;
+}
+
 // Today's, then those of the whole contest.
 std::vector<ActivityCellRecord> goalsOf(const std::vector<int>& parts) {
   std::vector<ActivityCellRecord> goals;
-  if (const ActivityDetailRecord* daily = ActivityInfo->detail(parts[2])) {
-    const std::vector<ActivityCellRecord> days = g_OprateCellData(*daily);
-    const std::int64_t today = (server.time() - daily->begintime - 1) / day;  // a day includes its last second
-    if (server.time() > daily->begintime && today < std::ssize(days)) goals.push_back(days[today]);
-  }
+  const std::vector<ActivityCellRecord> days = rowsOf(parts[2]);
+  if (const std::int64_t today = dayOf(parts); today > 0 && today <= std::ssize(days)) goals.push_back(days[today - 1]);
   for (const ActivityCellRecord& goal : rowsOf(parts[1])) goals.push_back(goal);
   return goals;
 }
@@ -87,7 +90,7 @@ class ContestPage : public Page {
       picture("title art", contest.title);
       picture("caption art", contest.caption);
     }
-    for (const int mainId : ids) send_msg_28_59(contest.menu, mainId);
+    askHowFar();
     const bool complete = ids.size() >= 3;
     show({"ranking"}, complete);
     if (!complete) {
@@ -100,10 +103,14 @@ class ContestPage : public Page {
       if (mainId == ids[0]) takeContest();
       update();
     });
+    every(1, [this] {
+      if (std::exchange(shownDay, dayOf(ids)) != dayOf(ids)) askHowFar();
+    });
   }
 
   void update() override {
     if (ids.size() < 3) return;
+    shownDay = dayOf(ids);
     std::vector<ActivityCellRecord> all;
     for (ActivityCellRecord& prize : rowsOf(ids[0])) {
       if (all.size() < holders.size()) prize.szName = holders[all.size()];
@@ -114,6 +121,10 @@ class ContestPage : public Page {
   }
 
  private:
+  void askHowFar() const {
+    for (const int mainId : ids) send_msg_28_59(contest.menu, mainId);
+  }
+
   void takeContest() {
     using namespace COLOR_RICH;
     const ActivityDetailRecord& record = *ActivityInfo->detail(ids[0]);
@@ -183,6 +194,7 @@ class ContestPage : public Page {
   const std::vector<int> ids;  // see partsOf
   std::vector<std::string> holders;  // of the places, as far as the service has told them
   std::int64_t start = 0, end = 0;
+  std::int64_t shownDay = 0;
 };
 
 struct AcrossServerCharge : ContestPage {

@@ -32,28 +32,34 @@ class TierLine : public Row<Tier> {
 };
 
 // The tiers on the left; beside them what the chosen one gives.
-class RechargeTiers {
+class Activity_HeapRecharge_2 : public LoneActivity {
  public:
-  explicit RechargeTiers(const Widgets& page) : page(page) {
-    page.onTap("claim", [this] {
+  Activity_HeapRecharge_2()
+      : LoneActivity("累计充值UI", {.pageType = PageType::cumulativeRecharge,
+                                    .menu = ActivityMenu::HeapCharge,
+                                    .closing = Tag("close")}) {
+    onTap("recharge", [this] { leave(UI_payMain()); });
+    onTap("claim", [this] {
       if (const Tier* tier = chosen()) claim(tier->cell);
     });
-    page.hide({"details"});
-    page.widget("showcase")
+    hide({"details"});
+    widget("showcase")
         ->run(repeated(
             sequence({moveBy(0.5f, {0, 10}).ease(Ease::sineInOut), moveBy(1, {0, -20}).ease(Ease::sineInOut),
                       moveBy(0.5f, {0, 10}).ease(Ease::sineInOut)}),
             forEver));
+    every(1, [this] { tellTime(); });
   }
 
   // What hasn't been claimed stands first.
-  void draw(const std::vector<ActivityCellRecord>& cells) {
+  void draw(const ActivityDetailRecord&) override {
     tiers.clear();
-    for (const ActivityCellRecord& cell : cells) tiers.push_back({cell});
+    for (const ActivityCellRecord& cell : cells()) tiers.push_back({cell});
     std::ranges::stable_sort(tiers, {}, [](const Tier& tier) {
       return std::pair(tier.cell.get, int(tier.cell.row()["子条目|subId"]));
     });
     if (!tiers.empty()) choose(tiers[0].cell.id);
+    tellTime();
   }
 
  private:
@@ -64,43 +70,24 @@ class RechargeTiers {
 
   void choose(int id) {
     for (Tier& tier : tiers) tier.chosen = tier.cell.id == id;
-    page.list("tiers").renew<TierLine>(tiers, {.gap = 5}, std::function([this](int one) { choose(one); }));
+    list("tiers").renew<TierLine>(tiers, {.gap = 5}, std::function([this](int one) { choose(one); }));
     const ActivityCellRecord& cell = chosen()->cell;
     const TableRow row = cell.row();
-    page.show({"details"});
-    page.write("treasure", row["文字2|text2"]);
+    show({"details"});
+    write("treasure", row["文字2|text2"]);
     const std::int64_t missing = std::max<std::int64_t>(std::int64_t(row["关键字1|key1"]) - cell.dbindexvalue, 0);
-    page.write("progress", markup(20, COLOR_RICH::White,
-                                  "已充值：" + std::to_string(cell.dbindexvalue) + "元宝\n还需要充值") +
-                               markup(20, COLOR_RICH::Red, std::to_string(missing) + "元宝"));
+    write("progress", markup(20, COLOR_RICH::White,
+                             "已充值：" + std::to_string(cell.dbindexvalue) + "元宝\n还需要充值") +
+                          markup(20, COLOR_RICH::Red, std::to_string(missing) + "元宝"));
     constexpr char folder[] = "res/UIEditor/Ostrel/jingcaihuodong/";
-    page.picture("title art", folder + row["功能展示|Function"] + ".png");
+    picture("title art", folder + row["功能展示|Function"] + ".png");
     const Pieces looks = Split(row["关键字2|key2"], "|");
-    page.picture("showcase", folder + looks[looks.size() == 3 ? PlayerPool.getHero()->job : 0] + ".png");
-    g_InitItemCell(page, {.slots = inRow("slot1", 4), .scale = 0.9f}, rewardsOf(cell));
-    showGlow(page.widget("slot1"), 45065);
-    showClaim(page, {}, cell);
+    picture("showcase", folder + looks[looks.size() == 3 ? PlayerPool.getHero()->job : 0] + ".png");
+    g_InitItemCell(*this, {.slots = inRow("slot1", 4), .scale = 0.9f}, rewardsOf(cell));
+    showGlow(widget("slot1"), 45065);
+    showClaim(*this, {}, cell);
   }
 
-  const Widgets& page;
-  std::vector<Tier> tiers;
-};
-
-class Activity_HeapRecharge_2 : public LoneActivity {
- public:
-  Activity_HeapRecharge_2()
-      : LoneActivity("累计充值UI", {.pageType = PageType::cumulativeRecharge,
-                                    .menu = ActivityMenu::HeapCharge,
-                                    .closing = Tag("close")}) {
-    onTap("recharge", [this] { leave(UI_payMain()); });
-    every(1, [this] { tellTime(); });
-  }
-  void draw(const ActivityDetailRecord&) override {
-    tiers.draw(cells());
-    tellTime();
-  }
-
- private:
   // It runs for a week from its start, on servers that opened later for two, whatever its length says.
   void tellTime() const {
     constexpr std::int64_t day = 24 * 60 * 60,
@@ -112,24 +99,10 @@ class Activity_HeapRecharge_2 : public LoneActivity {
                         markup(20, COLOR_RICH::Green, g_GetActivitFormatTime(static_cast<double>(left))));
   }
 
-  RechargeTiers tiers{*this};
+  std::vector<Tier> tiers;
 };
 
 Slot<Activity_HeapRecharge_2> page;
 const ActivityIcon icon{ActivityMenu::HeapCharge, 20803, [] { return page.open(); }};
-
-// The same in the hub of the server's first days.
-class Activity_HeapRecharge : public ActivityPage {
- public:
-  Activity_HeapRecharge() : ActivityPage("竞猜活动8") {
-    onTap("recharge", [this] { leave(UI_payMain()); });
-  }
-  void draw(const ActivityDetailRecord&) override { tiers.draw(cells()); }
-
- private:
-  RechargeTiers tiers{*this};
-};
-
-HostedPage<Activity_HeapRecharge> hosted{{PageType::cumulativeRecharge}};
 
 }  // namespace

@@ -1,3 +1,4 @@
+#include "base/calendar.h"
 #include "base/effects.h"
 #include "base/red_dots.h"
 #include "base/screen.h"
@@ -43,6 +44,9 @@ class DailyRechrage_2 : public Page {
     list("tiers")->showBar(false);
     showScrollArrows(*this, "tiers");
     listen(welfareChanged, [this] { offersDailyRecharge() ? update() : close(); });
+    every(1, [this, day = today()]() mutable {
+      if (std::exchange(day, today()) != today()) update();  // it has tiers of its own
+    });
     update();
   }
 

@@ -1,5 +1,5 @@
 // The fortune package: bought once, it pays week after week.
-
+#include "base/roles.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
 #include "screens/kit/activity_rows.h"
@@ -42,7 +42,7 @@ class Activity_CaiYun : public Page {
     onTap("buy", [] {
       doPaySDK(payId, fortuneKind, [] { return WelfareInfo->fortune.bought != 0; });
     });
-    listen(welfareChanged, [this] { update(); });
+    for (Event<>* change : {&welfareChanged, &heroChanged}) listen(*change, [this] { update(); });
     update();
   }
 

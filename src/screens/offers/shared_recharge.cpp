@@ -28,62 +28,6 @@ class RewardCard : public ClaimLine {
 };
 
 // The stages as boxes along a bar, and the rewards of the chosen one below.
-template <class RewardRow>
-class Stages {
- public:
-  Stages(const Widgets& page, int perLine) : page(page), perLine(perLine) {
-    page.widget<Image>("progress fill")->showLeft(0);
-    for (int stage = 0; stage < stages; ++stage) {
-      page.hide({nth("mark1", stage), nth("dot1", stage)});
-      FUN_Shader_HD(page.widget(nth("box1", stage)));
-      page.onTap(nth("box1", stage), [this, stage] {
-        if (offers.empty()) return;  // nothing is known yet
-        chosen = stage;
-        draw(record, offers);
-      });
-    }
-  }
-
-  void draw(const ActivityDetailRecord& told, const std::vector<ActivityCellRecord>& cells) {
-    record = told;
-    offers = cells;
-    std::ranges::stable_sort(offers, {}, [](const ActivityCellRecord& cell) { return int(cell.row()["子条目|subId"]); });
-    if (offers.size() < stages * rewardsPerStage) return;
-
-    const auto total = static_cast<double>(record.infos.empty() ? 0 : record.infos[0].oavalue);
-    const float step = page.widget("progress fill")->size().width / stages;
-    float reached = 0;
-    double below = 0;
-    for (int stage = 0; stage < stages; ++stage) {
-      const auto first = offers.begin() + stage * rewardsPerStage, end = first + rewardsPerStage;
-      const double threshold = first->row()["关键字1|key1"].number();
-      page.write(nth("amount1", stage), markup(20, COLOR_RICH::BGold, numberText(threshold / 10) + "元"),
-                 Align::centre);
-      reached += step * static_cast<float>(std::clamp((total - below) / (threshold - below), 0., 1.));
-      below = threshold;
-      const Ref<Image> box = page.widget<Image>(nth("box1", stage));
-      const bool emptied = std::all_of(first, end, [](const ActivityCellRecord& cell) { return cell.get; });
-      const bool waits = std::any_of(first, end, [](const ActivityCellRecord& cell) { return cell.can && !cell.get; });
-      box->show(emptied ? "res/UIEditor/Ostrel/meiritask/kaiopen.png" : "res/UIEditor/Ostrel/meiritask/hegold.png");
-      (first->can || first->get ? FUN_Shader_Close : FUN_Shader_HD)(box);
-      page.showIf(waits, nth("dot1", stage));
-      showGlow(box, waits ? 45066 : 0);
-      page.showIf(stage == chosen, nth("mark1", stage));
-    }
-    page.widget<Image>("progress fill")->showLeft(reached);
-    const auto first = offers.begin() + chosen * rewardsPerStage;
-    page.list("offers").renew<RewardRow>(std::vector(first, first + rewardsPerStage),
-                                         {.gap = 12, .perLine = perLine});
-  }
-
- private:
-  static inline int chosen = 0;  // as the player has left it
-  const Widgets& page;
-  const int perLine;
-  ActivityDetailRecord record;
-  std::vector<ActivityCellRecord> offers;
-};
-
 class Activity_Share_2 : public LoneActivity {
  public:
   Activity_Share_2()
@@ -94,6 +38,16 @@ class Activity_Share_2 : public LoneActivity {
     list("description")
         .write(
             markup(20, COLOR_RICH::White, "活动描述：" + mydb_huodongzhu_tbl[mainId]["活动内容描述|text1"]));
+    widget<Image>("progress fill")->showLeft(0);
+    for (int stage = 0; stage < stages; ++stage) {
+      hide({nth("mark1", stage), nth("dot1", stage)});
+      FUN_Shader_HD(widget(nth("box1", stage)));
+      onTap(nth("box1", stage), [this, stage] {
+        if (!record().subid) return;  // nothing is known yet
+        chosen = stage;
+        update();
+      });
+    }
   }
 
   void draw(const ActivityDetailRecord& record) override {
@@ -103,29 +57,40 @@ class Activity_Share_2 : public LoneActivity {
           markup(20, White, "活动时间：") + markup(20, Green,
                                                    minuteOf(record.begintime) + " - " +
                                                        minuteOf(record.begintime + record.duretime * day)));
-    rewards.draw(record, cells());
+    std::vector<ActivityCellRecord> offers = cells();
+    std::ranges::stable_sort(offers, {}, [](const ActivityCellRecord& cell) { return int(cell.row()["子条目|subId"]); });
+    if (offers.size() < stages * rewardsPerStage) return;
+
+    const auto total = static_cast<double>(record.infos.empty() ? 0 : record.infos[0].oavalue);
+    const float step = widget("progress fill")->size().width / stages;
+    float reached = 0;
+    double below = 0;
+    for (int stage = 0; stage < stages; ++stage) {
+      const auto first = offers.begin() + stage * rewardsPerStage, end = first + rewardsPerStage;
+      const double threshold = first->row()["关键字1|key1"].number();
+      write(nth("amount1", stage), markup(20, BGold, numberText(threshold / 10) + "元"), Align::centre);
+      reached += step * static_cast<float>(std::clamp((total - below) / (threshold - below), 0., 1.));
+      below = threshold;
+      const Ref<Image> box = widget<Image>(nth("box1", stage));
+      const bool emptied = std::all_of(first, end, [](const ActivityCellRecord& cell) { return cell.get; });
+      const bool waits = std::any_of(first, end, [](const ActivityCellRecord& cell) { return cell.can && !cell.get; });
+      box->show(emptied ? "res/UIEditor/Ostrel/meiritask/kaiopen.png" : "res/UIEditor/Ostrel/meiritask/hegold.png");
+      (first->can || first->get ? FUN_Shader_Close : FUN_Shader_HD)(box);
+      showIf(waits, nth("dot1", stage));
+      showGlow(box, waits ? 45066 : 0);
+      showIf(stage == chosen, nth("mark1", stage));
+    }
+    widget<Image>("progress fill")->showLeft(reached);
+    const auto first = offers.begin() + chosen * rewardsPerStage;
+    list("offers").renew<RewardCard>(std::vector(first, first + rewardsPerStage), {.gap = 12, .perLine = 3});
   }
 
  private:
-  Stages<RewardCard> rewards{*this, 3};
+  static inline int chosen = 0;  // as the player has left it
 };
 
 Slot<Activity_Share_2> page;
 const RedDot dot{"UI_Activity_Share_2", [] { return ActivityInfo->hasDot(ActivityMenu::Charge); }};
-
-// The same in the hub of the server's first days.
-class Activity_Share : public ActivityPage {
- public:
-  Activity_Share() : ActivityPage("竞猜活动同享") {
-    onTap("recharge", [this] { leave(UI_payMain()); });
-  }
-  void draw(const ActivityDetailRecord& record) override { rewards.draw(record, cells()); }
-
- private:
-  Stages<RewardLine> rewards{*this, 1};
-};
-
-HostedPage<Activity_Share> hosted{{PageType::sharedRecharge}};
 
 }  // namespace
 

@@ -153,7 +153,7 @@ int rewardsToClaim() {
       std::ranges::count_if(dailyMissions->progress,
                             [](const auto& task) { return dailyMissions->canClaimTask(task.first); }));
 }
-const IconDot dot{18136, rewardsToClaim, dailyMissionsChanged, functionsChanged};
+const IconDot dot{18136, rewardsToClaim, dailyMissionsChanged, heroChanged};
 const Listening tracker = dailyMissionsChanged.listen(g_UpdateCurMissionBox);
 
 }  // namespace

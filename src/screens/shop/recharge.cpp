@@ -1,6 +1,7 @@
 #include "base/link_action.h"
 #include "base/roles.h"
 #include "base/screen.h"
+#include "screens/dialogs.h"
 #include "screens/shop.h"
 #include "state/shop.h"
 
@@ -33,6 +34,10 @@ class payMain : public Page {
 };
 
 Slot<payMain> page;
+const Listening twice = orderedBefore.listen([](const std::function<void()>& again) {
+  PushUI(UI_CommonTipBox("您购买的商品尚未到账。如果已经付款，请耐心等待；如果没有付款，可以重新购买。",
+                         {.onOk = again, .okText = "重新购买"}));
+});
 const LinkAction link{"充值面板", [](auto&) { PushUI(UI_payMain()); }};
 
 }  // namespace

@@ -29,6 +29,11 @@ class BaiTan_YBGET : public Page {
       withdrawStallIncome();
       close();
     });
+    for (Event<>* change : {&stallsChanged, &heroChanged}) listen(*change, [this] { update(); });
+    update();
+  }
+
+  void update() override {
     const std::optional<StallRecord>& record = GetBaiTanGroupData();
     const bool paysLess = PlayerPool.getHero()->VIPLevel >= lowTaxLevel;
     showIf(record && !paysLess, "offer");

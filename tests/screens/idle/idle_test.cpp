@@ -230,6 +230,9 @@ TEST_F(Idle, WhatWasHuntedWhileAwayIsClaimedAndTheNextHuntBegins) {
   EXPECT_FALSE(reads("自动退出游戏"));
   EXPECT_GT(PlayerPool.getHero()->dwGold, gold);
   EXPECT_TRUE(reads("当前没有离线经验可领取"));
+  PlayerPool.getHero()->VIPLevel = 11;
+  heroChanged();
+  EXPECT_TRUE(reads("SVIP经验加成"));
   tap("开始挂机");
   EXPECT_TRUE(reads("自动退出游戏"));
   tap("确定");

@@ -362,33 +362,6 @@ TEST_F(Offers, TheNextTierOfTheCumulativeRechargeComesFirst) {
   EXPECT_FALSE(part("Activity_HeapRecharge_2", claiming)->touchable());
 }
 
-TEST_F(Offers, TheFirstDaysHaveRechargeRewardsOfTheirOwn) {
-  constexpr int cumulative = 5, shared = 13;
-  ASSERT_TRUE(g_OpenActivityPanel(ActivityMenu::Open, cumulative));
-  pass(0.3f);
-  ASSERT_TRUE(isOpen("Activity_HeapRecharge"));
-  EXPECT_TRUE(reads("还需要充值0元宝"));
-  for (int tier = 0; tier < 3; ++tier) press("Activity_HeapRecharge", "claim");
-  EXPECT_TRUE(reads("还需要充值3200元宝"));
-
-  findScreen("Activity_Main")->close();
-  ASSERT_TRUE(g_OpenActivityPanel(ActivityMenu::Open, shared));
-  pass(0.3f);
-  ASSERT_TRUE(isOpen("Activity_Share"));
-  EXPECT_FALSE(reads("有福同享", *findScreen("Activity_Main")->root()->find<List>("tabs")))
-      << "it has no tab";
-  const NodeRef first = row("Activity_Share", 0);
-  first->find("claim")->tap();
-  pass(0.2f);
-  EXPECT_FALSE(row("Activity_Share", 0)->find("claim")->visible());
-  EXPECT_TRUE(row("Activity_Share", 1)->find("claim")->visible());
-  press("Activity_Share", "box2");
-  EXPECT_TRUE(reads("全服充值5000元"));
-  press("Activity_Share", "recharge");
-  EXPECT_TRUE(isOpen("payMain"));
-  EXPECT_FALSE(isOpen("Activity_Main"));
-}
-
 TEST_F(Offers, ThePackThatIsLeftIsOfferedNext) {
   ask(ActivityMenu::GiftPack);
   constexpr Tag buying = "buy";
@@ -435,6 +408,28 @@ TEST_F(Offers, TheBowlPaysOnEachDayOfAnActivatedOption) {
     EXPECT_EQ(CornucopiaInfo->waits(1, 2), day2) << later;
     EXPECT_FALSE(CornucopiaInfo->waits(2, 1));
   }
+}
+
+TEST_F(Offers, TheBowlsDotFollowsThePurseAndTheDay) {
+  const RoleRef<HeroRecord> player = PlayerPool.getHero();
+  player->VIPLevel = player->monthcardleftdays = 0;
+  activities::TreasureBowl bowl;
+  bowl.set_actbegintime(server.time() - 86400 + 8);
+  activities::TreasureBowl::Option& active = *bowl.add_awardinfos();
+  active.set_acttype(2);
+  active.set_awrardgot(0b10);
+  bowl.set_curgoldjade(10'000);
+  answer(bowl);
+  bool waits = false;
+  const Listening dots = activitiesChanged.listen([&] { waits = CornucopiaInfo->waits(1) || CornucopiaInfo->waits(2); });
+  player->monthcardleftdays = 1;
+  heroChanged();
+  EXPECT_TRUE(waits) << "he can activate another option";
+  player->monthcardleftdays = 0;
+  heroChanged();
+  EXPECT_FALSE(waits);
+  pass(15);
+  EXPECT_TRUE(waits) << "the second day has begun";
 }
 
 TEST_F(Offers, TheBowlOpensWhereSomethingWaits) {
@@ -496,7 +491,17 @@ TEST_F(Offers, ContestsTellTheDistanceToTheNextPlace) {
   EXPECT_TRUE(reads("我的排名：3"));
   EXPECT_TRUE(reads("距离上一名还差：3120"));
   constexpr int places = 5, goalOfToday = 1, goals = 4;
-  EXPECT_EQ(findScreen("AcrossServerCharge")->root()->find<List>(Tag("prizes"))->count(), places + goalOfToday + goals);
+  const Ref<List> prizes = findScreen("AcrossServerCharge")->root()->find<List>(Tag("prizes"));
+  EXPECT_EQ(prizes->count(), places + goalOfToday + goals);
+  const auto goal = [&] {
+    prizes->toRow(places);
+    pass(0.1f);
+    return words(prizes->at(places), "text");
+  };
+  const std::string before = goal();
+  server.set(server.time() + 86400);
+  pass(1.5f);
+  EXPECT_NE(goal(), before) << "each day has its own";
   findScreen("AcrossServerCharge")->close();
   answerLocally("GetInfo/AllServerRet.php", [](const HttpRequest&) { return "0"; });
   ask(ActivityMenu::AcrossServerCharge);

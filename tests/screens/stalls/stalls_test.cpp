@@ -2,6 +2,8 @@
 #include "screens/stalls.h"
 #include "base/roles.h"
 #include "belongings.h"
+#include "player.h"
+#include "practice/belongings.h"
 #include "state/insurance.h"
 #include "state/stalls.h"
 
@@ -43,6 +45,20 @@ TEST_F(Stalls, AGoodIsBoughtWhole) {
   EXPECT_FALSE(reads("龙纹钢", *shown(list)));
   tap("交易记录");
   EXPECT_TRUE(reads("成交价：600"));
+}
+
+TEST_F(Stalls, NothingIsSoldToAFullBag) {
+  constexpr int ring = 903105;
+  for (int more = 0; more < 160; ++more) reward(*player, {{ring}});
+  pass(0.3f);
+  const std::int64_t ingots = hero().dwZhuGold;
+  const std::size_t items = PackageInfo.getBagList().size();
+  tap("破军神刀");
+  tap(confirm);
+  pass(0.2f);
+  EXPECT_EQ(hero().dwZhuGold, ingots);
+  EXPECT_EQ(PackageInfo.getBagList().size(), items);
+  EXPECT_TRUE(reads("破军神刀", *shown(list)));
 }
 
 TEST_F(Stalls, APieceIsBoughtAsItIs) {
@@ -217,6 +233,9 @@ TEST_F(Stalls, IncomeIsTaxed) {
   }
   const std::int64_t ingots = PlayerPool.getHero()->dwZhuGold, allowed = InsuredInfo->tradelimit;
   tap(action);
+  (*stallRecord)->ybret += 100;  // somebody buys while he reads
+  stallsChanged();
+  EXPECT_TRUE(reads("储存元宝：1380"));
   tap(2997);
   pass(0.2f);
   EXPECT_EQ(PlayerPool.getHero()->dwZhuGold, ingots + 1216);
