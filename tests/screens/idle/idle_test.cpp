@@ -105,11 +105,12 @@ TEST_F(Idle, ARaiseWithoutTheConditionCostsIngotsAndAsksFirst) {
 }
 
 TEST_F(Idle, WhatTheHeroReachesElsewhereMeetsTheCondition) {
+  player->character.dragonVeins = 1;
   PushUI(UI_JiuLongBi(false));
   pass(0.2f);
   ASSERT_FALSE(canRaiseFree(spiritTree));
-  ASSERT_TRUE(reads("龙脉达到16级"));
-  player->character.dragonVeins = 16;
+  ASSERT_TRUE(reads("龙脉达到2级"));
+  player->character.dragonVeins = 2;
   pass(1.2f);
   EXPECT_TRUE(canRaiseFree(spiritTree));
 }
