@@ -3,9 +3,12 @@
 #include <algorithm>
 
 #include "base/server_clock.h"
+#include "base/text.h"
 #include "practice/belongings.h"
+#include "practice/growing.h"
 #include "practice/player.h"
 #include "proto/dungeons.pb.h"
+#include "state/companions.h"
 
 namespace {
 
@@ -14,18 +17,22 @@ class Generators {
  public:
   explicit Generators(Player& player) : player(player), kept(player.character.grown["generators"]) {
     constexpr int hours = 3600;
-    if (kept.empty()) kept = {{0, 12}, {1, 8}, {2, now() - 3 * hours}, {3, now() - 2 * hours}};
+    if (kept.empty()) kept = {{0, 13}, {1, 8}, {2, now() - 3 * hours}, {3, now() - 2 * hours}};
   }
 
   void tell() {
+    known = {progressOf(nineDragonWall), progressOf(spiritTree)};
     dungeons::stNineWallAndTree told;
     told.set_walllev(kept[nineDragonWall]);
     told.set_wallgoldcur(storeOf(nineDragonWall));
-    told.set_conditionvalue(24);
+    told.set_conditionvalue(known[nineDragonWall]);
     told.set_treelev(kept[spiritTree]);
     told.set_treeexp(storeOf(spiritTree));
-    told.set_treeconvalue(12);
+    told.set_treeconvalue(known[spiritTree]);
     player.reply(told);
+  }
+  void tellProgress() {
+    if (known != std::array{progressOf(nineDragonWall), progressOf(spiritTree)}) tell();
   }
 
   void raise(Generator kind, bool forIngots) {
@@ -33,11 +40,10 @@ class Generators {
     const int level = kept[kind];
     const TableRow row = generatorRow(kind, level);
     constexpr int price = 9, condition = 12, ingots = 701002;
-    const int progress = kind == nineDragonWall ? 24 : 12;
     int code = done;
     if (!generatorRow(kind, level + 1)) code = highest;
     else if (forIngots && charge(player, {{ingots, row[price]}}) != Refusal::none) code = ingotsShort;
-    else if (!forIngots && progress < row[condition]) code = notYet;
+    else if (!forIngots && progressOf(kind) < row[condition]) code = notYet;
     if (code == done) {
       ++kept[kind];
       if (kind == nineDragonWall) kept[2 + kind] = 0;  // it is full at once
@@ -66,13 +72,32 @@ class Generators {
     return static_cast<int>(std::min(minutes * rateOf(kind, kept[kind]), capacityOf(kind, kept[kind])));
   }
 
+  // Towards what the next level asks for.
+  int progressOf(Generator kind) {
+    const TableRow row = generatorRow(kind, kept[kind]);
+    enum { dragonVeins = 5, mountLevel, pieceWorn };
+    switch (int(row["功能代号"])) {
+      case dragonVeins: return player.character.dragonVeins;
+      case mountLevel: return levelsOf(player, mounts)[0];
+      case pieceWorn: {
+        const int piece = Split(row["穿戴道具"], "|")[player.character.job];
+        return static_cast<int>(std::ranges::count_if(player.character.items, [piece](const auto& item) {
+          return item.second.btLocation == LocationType::EQUIP && item.second.dwBaseID == piece;
+        }));
+      }
+      default: return 0;
+    }
+  }
+
   Player& player;
   std::map<int, int>& kept;
+  std::array<int, 2> known{};  // as told last
 };
 
 const Feature generators{[](Player& player) {
   const auto own = std::make_shared<Generators>(player);
   player.on<dungeons::QueryGenerators>([own](const auto&) { own->tell(); });
+  player.every(1, [own] { own->tellProgress(); });
   player.on<dungeons::stQueryGradeWall>([own](const dungeons::stQueryGradeWall& request) {
     own->raise(request.iswall() ? nineDragonWall : spiritTree, request.isyb());
   });

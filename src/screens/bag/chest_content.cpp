@@ -24,7 +24,7 @@ class ItemUseResultShow : public Page {
  public:
   explicit ItemUseResultShow(std::vector<ChestItem> content) : Page("宝箱1") {
     onTap("to bag", Sound::close, [this] {
-      PushUI(UI_BagAll());
+      if (!GetVisibleUI_BagAll()) PushUI(UI_BagAll());  // where he has opened the chest he goes on
       close();
     });
     onTap("close", Sound::close, [this] { close(); });

@@ -24,6 +24,12 @@ TEST_F(Contents, WhatLayInAChestIsShown) {
   tap(toBag);
   EXPECT_TRUE(isOpen("BagAll"));
   EXPECT_FALSE(isOpen("ItemUseResultShow"));
+
+  PushUI(UI_BagItem_RecommendAll());
+  PackageInfo.useItem(one(chest).i64ItemID);
+  pass(0.2f);
+  tap(toBag);
+  EXPECT_TRUE(isOpen("BagItem_RecommendAll")) << "the bag is open: he goes on where he was";
 }
 
 TEST_F(Contents, ThePlayerTakesWhatHeLikesBestOutOfABox) {

@@ -104,6 +104,17 @@ TEST_F(Idle, ARaiseWithoutTheConditionCostsIngotsAndAsksFirst) {
   EXPECT_LT(PlayerPool.getHero()->dwZhuGold, ingots);
 }
 
+TEST_F(Idle, WhatTheHeroReachesElsewhereMeetsTheCondition) {
+  player->character.dragonVeins = 1;
+  PushUI(UI_JiuLongBi(false));
+  pass(0.2f);
+  ASSERT_FALSE(canRaiseFree(spiritTree));
+  ASSERT_TRUE(reads("龙脉达到2级"));
+  player->character.dragonVeins = 2;
+  pass(1.2f);
+  EXPECT_TRUE(canRaiseFree(spiritTree));
+}
+
 TEST_F(Idle, VipLimitsTheLevels) {
   const int vip = PlayerPool.getHero()->VIPLevel, most = mydb_vipconfig_tbl[vip]["九龙壁限制"];
   tell(most - 1, 0, 1, 0, 1000);
