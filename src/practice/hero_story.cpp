@@ -27,15 +27,20 @@ void begin(Player& player) {
                                player.reply(notice);
                              },
                          .ends = [&player](bool won) { if (!won) arenaOf(player).leave(); },
-                         .left = [&player] { tell(player, false); }});
+                         .left =
+                             [&player] {
+                               player.character.newcomer = false;
+                               tell(player, false);
+                             }});
   tell(player, true);
 }
 
 const Feature heroStory{[](Player& player) {
   if (!player.character.newcomer) return;
   constexpr double toLookAround = 1;
-  player.every(toLookAround, [&player] {
-    if (std::exchange(player.character.newcomer, false)) begin(player);
+  // Who leaves the game in the middle of it begins anew.
+  player.every(toLookAround, [&player, begun = false]() mutable {
+    if (!std::exchange(begun, true)) begin(player);
   });
   // Nobody falls in his first battle, however long he looks around.
   player.every(0.25, [&player] {

@@ -50,10 +50,21 @@ TEST_F(Road, NewHeroesStormACityFirst) {
   pass(1.2f);
   EXPECT_TRUE(reads("谢天谢地"));
   EXPECT_NE(Map_GetNowMapData().MapName, "主城");
+  const auto comeBack = [this] {
+    leaveGame();
+    endLogin();
+    logIn("甲");
+    enter();
+    pass(1.2f);
+  };
+  comeBack();
+  EXPECT_TRUE(reads("谢天谢地")) << "he had left in the middle";
   send_msg_7_35();
   pass(0.5f);
   EXPECT_EQ(Map_GetNowMapData().MapName, "主城");
   EXPECT_TRUE(reads("开始旅程"));
+  comeBack();
+  EXPECT_EQ(Map_GetNowMapData().MapName, "主城");
 }
 
 TEST_F(Road, LeadsThroughTheServerListIntoTheWorld) {

@@ -123,8 +123,9 @@ TEST_F(Story, SaysWhatAnEliteStageWaitsFor) {
 }
 
 TEST_F(Story, AsksTheLastPriceForEveryPurchaseBeyondIt) {
-  const TableRow last = mydb_buynumcost_tbl[static_cast<int>(mydb_buynumcost_tbl.size())];
-  (*VIP_RightTimes)[VIP_RIGHT::VR_HERO_BUYTIME] = {last.key() + 1, last.key() + 5};
+  const int most = static_cast<int>(mydb_buynumcost_tbl.size());
+  const TableRow last = mydb_buynumcost_tbl[most];
+  (*VIP_RightTimes)[VIP_RIGHT::VR_HERO_BUYTIME] = {most + 1, most + 5};
   PushUI(UI_EliteFB(1));
   tap(Tag("buy"));
   EXPECT_TRUE(reads(last["英雄副本购买价格"] + "元宝"));
