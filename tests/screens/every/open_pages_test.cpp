@@ -39,6 +39,14 @@ class OpenPages : public Tour {
     return look(pages);
   }
 
+  // Since he was poor.
+  std::map<SlotBase*, Sight> keepOpen(const std::vector<SlotBase*>& pages) {
+    hold(3, 1);
+    openAnew(pages);
+    hold(20'000'000, 900);
+    return look(pages);
+  }
+
   static void hold(std::int64_t money, int goods) {
     alter(*player, [=](PracticeCharacter& hero) {
       hero.gold = hero.ingots = money;
@@ -65,15 +73,13 @@ TEST_F(OpenPages, TellWhatTheHeroCanPayNow) {
   for (std::size_t round = 0; round < rounds; ++round) {
     std::vector<SlotBase*> pages;
     for (std::size_t i = round; i < all.size(); i += rounds) pages.push_back(all[i]);
-    hold(3, 1);
-    openAnew(pages);
-    hold(20'000'000, 900);
-    auto kept = look(pages), fresh = openAnew(pages);
+    auto kept = keepOpen(pages), fresh = openAnew(pages);
     for (auto& [page, now] : fresh) {
       if (!kept.contains(page)) continue;  // another one has closed it
       ++compared;
       Sight& before = kept[page];
       if (before == now) continue;
+      before = keepOpen({page})[page];  // a web answer may have come in between
       Sight again = openAnew({page})[page], later = look({page})[page];
       for (const auto& [widget, shown] : now) {
         if (again[widget] != shown || later[widget] != shown) continue;  // it changes by itself
