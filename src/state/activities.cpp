@@ -240,6 +240,7 @@ void send_msg_28_17(ActivityMenu menu, bool opens) {
 }
 
 void send_msg_28_59(ActivityMenu menu, int mainId) {
+  ActivityInfo->lookedAt = mainId;
   activities::ActivityDetailRequest request;
   request.set_ntype(static_cast<int>(menu));
   request.set_mainid(mainId);

@@ -123,6 +123,7 @@ struct Activities {
   };
   std::map<int, Running> running;               // by main id
   std::map<int, ActivityDetailRecord> details;  // those that the server has told of
+  int lookedAt = 0;                             // the one that the player has asked for last
 
   std::int64_t rechargedInOpening = 0, rechargedToday = 0;  // as the hub of the server's first days last said
 

@@ -14,27 +14,36 @@ class TierLine : public PrizeLine {
     PrizeLine::draw(cell);
     const TableRow row = cell.row();
     const std::string number = markup(24, COLOR_RICH::Yellow, row["子条目|subId"].text()) + "   ";
-    write("text", number + row["文字1|text1"] + "\n" + markup(20, COLOR_RICH::White, holderOf(row)));
-  }
-
- private:
-  // Nobody in particular, where several share a tier.
-  static std::string holderOf(const TableRow& tier) {
-    const int first = tier["关键字1|key1"], last = tier["关键字2|key2"];
-    const std::vector<RankedPlayer>& players = RankList->players;
-    if (first != last || first < 1 || first > std::ssize(players) || RankList->GetCurRankType() != byPower) return "";
-    const RankedPlayer& holder = players[first - 1];
-    return plainText(holder.name) + "  " + std::to_string(holder.value);
+    write("text", number + row["文字1|text1"] + "\n" + markup(20, COLOR_RICH::White, cell.szName));
   }
 };
 
 class StrongestPlayers : public ActivityPage {
  public:
   StrongestPlayers() : ActivityPage("精彩活动10") {
-    listen(rankingChanged, [this] { update(); });
+    listen(rankingChanged, [this] {
+      if (RankList->GetCurRankType() != byPower) return;  // he looks at another one meanwhile
+      players = RankList->players;
+      update();
+    });
     sendMsg_22_1(byPower);
   }
-  void draw(const ActivityDetailRecord&) override { list("rows").renew<TierLine>(cells(), {.gap = 24}); }
+  void draw(const ActivityDetailRecord&) override {
+    std::vector<ActivityCellRecord> tiers = cells();
+    for (ActivityCellRecord& tier : tiers) tier.szName = holderOf(tier.row());
+    list("rows").renew<TierLine>(std::move(tiers), {.gap = 24});
+  }
+
+ private:
+  // Nobody in particular, where several share a tier.
+  std::string holderOf(const TableRow& tier) const {
+    const int first = tier["关键字1|key1"], last = tier["关键字2|key2"];
+    if (first != last || first < 1 || first > std::ssize(players)) return "";
+    const RankedPlayer& holder = players[first - 1];
+    return plainText(holder.name) + "  " + std::to_string(holder.value);
+  }
+
+  std::vector<RankedPlayer> players;
 };
 
 HostedPage<StrongestPlayers> page{{PageType::powerRanking}, {ActivityMenu::Operate}};

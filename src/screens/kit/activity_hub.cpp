@@ -132,7 +132,10 @@ class HubPage : public Page {
     every(1, [this, day = today()]() mutable {
       tellTime();
       const bool isNewDay = std::exchange(day, today()) != today(), hasOtherMeans = means.changed();
-      if ((isNewDay || hasOtherMeans) && shown.subid) ask(shown.subid);  // there may be other rewards for him
+      if ((!isNewDay && !hasOtherMeans) || !shown.subid) return;
+      // There may be other rewards for him. What he has turned to since isn't shown yet.
+      const int lookedAt = ActivityInfo->lookedAt;
+      ask(menuOf(lookedAt) == this->form.menu ? lookedAt : shown.subid);
     });
     tabs = tabsOf(form);
     if (!wantedType && form.startsAt) wantedType = form.startsAt();
@@ -303,7 +306,7 @@ bool g_OpenActivityPanel(ActivityMenu menu, int pageType) {
   wantedType = pageType;
   send_msg_28_17(menu);
   whenEnded([](bool answered) {
-    if (!answered) wantedType = 0;  // the next hub that he opens isn't meant
+    if (!answered || isLate()) wantedType = 0;  // the next hub that he opens isn't meant
   });
   return true;
 }

@@ -63,10 +63,7 @@ class Activity_HuntDragon : public LoneActivity {
     hide({"exchange dot"});
     grey("exchange");  // until the server has told how far he has come
     listen(huntDragonChanged, [this] { update(); });
-    listen(appraised, [this](const std::vector<AppraisedPrize>& prizes) {
-      showGains(prizes);
-      send_msg_28_59(menuOf(mainId), mainId);  // he may have won what the exchange takes
-    });
+    listen(appraised, [](const std::vector<AppraisedPrize>& prizes) { showGains(prizes); });
     update();
   }
 

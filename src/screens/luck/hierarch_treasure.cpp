@@ -144,9 +144,14 @@ class Activity_HierarchTreasure : public LoneActivity {
   void ask(bool batch) {
     if (busy()) return PushMsg(tooFast);
     if (exploresAtOnce[batch]) return begin(batch, true);
-    PushUI(UI_CommonTipBox6(markup(20, White, "是否消耗") + markup(20, Green, priceOf(batch)) +
+    const std::int64_t agreed = priceOf(batch);
+    PushUI(UI_CommonTipBox6(markup(20, White, "是否消耗") + markup(20, Green, agreed) +
                                 markup(20, White, "元宝\n探宝" + std::to_string(timesOf(batch)) + "次"),
-                            {.onRight = whileOpen([this, batch](bool ticked) { begin(batch, ticked); }),
+                            {.onRight = whileOpen([this, batch, agreed](bool ticked) {
+                               if (!busy() && agreed == priceOf(batch)) return begin(batch, ticked);
+                               CloseUI_CommonTipBox6();
+                               ask(batch);  // a late answer has changed the price
+                             }),
                              .boxText = "今日不在提示",
                              .leftText = "取消",
                              .rightText = "确定"}));

@@ -15,7 +15,7 @@ using namespace COLOR_RICH;
 
 class KingSign_RewardShow : public Page {
  public:
-  explicit KingSign_RewardShow(int day) : Page("豪华签到6"), row(mydb_wangzheqiandao_tbl[day]) {
+  explicit KingSign_RewardShow(int day) : Page("豪华签到6"), day(day), row(mydb_wangzheqiandao_tbl[day]) {
     onTap("close", [this] { close(); });
     onTap("sign", [this] {
       close();
@@ -24,10 +24,15 @@ class KingSign_RewardShow : public Page {
     });
     for (const Tier& tier : tiers) onTap(tier.button, [this, &tier] { show(tier); });
     write("hint", "温馨提示：签到奖励由系统第二天0点通过邮件自动发放");
-    const KingSignDay state = kingSignRecord->day(day);
-    write("recharged", markup(20, White, "今日已充值：") + markup(20, Green, std::to_string(state.nCharge) + "元宝"));
-    showProgress(state.nCharge);
-    show(tiers[std::max(state.nSignlev, int(silverSign)) - 1]);
+    listen(kingSignChanged, [this] { update(); });
+    update();
+    show(tiers[std::max(kingSignRecord->day(day).nSignlev, int(silverSign)) - 1]);
+  }
+
+  void update() override {
+    const int charged = kingSignRecord->day(day).nCharge;
+    write("recharged", markup(20, White, "今日已充值：") + markup(20, Green, std::to_string(charged) + "元宝"));
+    showProgress(charged);
   }
 
  private:
@@ -70,6 +75,7 @@ class KingSign_RewardShow : public Page {
                    readRewards(row[signReward(shown.number)]));
   }
 
+  const int day;
   const TableRow row;
 };
 

@@ -1,3 +1,4 @@
+#include "base/request_end.h"
 #include "base/requests.h"
 #include "base/roles.h"
 #include "base/server_clock.h"
@@ -76,6 +77,13 @@ TEST_F(Hubs, AWishThatWasRefusedIsForgotten) {
     EXPECT_EQ(text("activity"), refused ? "甲" : "乙");
     findScreen("Activity_Operate")->close();
   }
+  g_OpenActivityPanel(ActivityMenu::Operate, 63);
+  passFrame(0.01f);
+  turnElsewhere();
+  pass(0.3f);
+  ASSERT_FALSE(isOpen("Activity_Operate"));
+  open(ActivityMenu::Operate);
+  EXPECT_EQ(text("activity"), "甲") << "what he wanted before he turned elsewhere";
 }
 
 // A screen of its own may show one of a hub's activities.
@@ -251,6 +259,16 @@ TEST_F(Hubs, ANewDayLeavesTheChosenTabAlive) {
     pass(0.2f);
     EXPECT_EQ(text("activity"), name);
   }
+
+  // He gains something while the answer is on its way, and the hub asks again.
+  std::vector<Timer> answers;
+  practice->on<activities::ActivityDetailRequest>([&](const auto& request) {
+    answers.push_back(after(1.5, [mainId = request.mainid()] { practice->reply(detail(mainId, 0)); }));
+  });
+  tap(nth("day", 2));
+  ++PlayerPool.getHero()->dwGold;
+  pass(4);
+  EXPECT_EQ(text("activity"), "次日");
 }
 
 TEST_F(Hubs, WhatIsOverGivesWayToWhatStillRuns) {

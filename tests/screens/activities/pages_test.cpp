@@ -324,9 +324,14 @@ TEST_F(Pages, TodaysRechargeIsSetAgainstEachGoal) {
 TEST_F(Pages, TheStrongestPlayersAreNamed) {
   open(9, ActivityMenu::Operate);
   ASSERT_FALSE(RankList->players.empty());
-  const RankedPlayer& second = RankList->players[1];
-  EXPECT_EQ(words(row("StrongestPlayers", 1), "text"),
-            "2   战力第二\n" + second.name + "  " + std::to_string(second.value));
+  const RankedPlayer second = RankList->players[1];
+  constexpr int byPower = 3, byLevel = 4;
+  for (const int ranking : {byPower, byLevel}) {  // he looks at another one, and comes back
+    sendMsg_22_1(ranking);
+    pass(0.2f);
+    EXPECT_EQ(words(row("StrongestPlayers", 1), "text"),
+              "2   战力第二\n" + second.name + "  " + std::to_string(second.value));
+  }
   EXPECT_EQ(words(row("StrongestPlayers", 3), "text"), "4   第4至10名\n");
 }
 

@@ -63,7 +63,7 @@ TEST_F(AppraisalPage, ItsExchangeOpensWithWhatWasWon) {
   EXPECT_FALSE(able(shown(exchange)));
   tap(once);
   tap("确 定");
-  pass(0.3f);
+  pass(1.3f);
   EXPECT_TRUE(able(shown(exchange)));
 }
 

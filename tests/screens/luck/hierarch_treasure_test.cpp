@@ -105,6 +105,23 @@ TEST_F(Treasure, WhatIsLeftComesAllAtOnce) {
   EXPECT_FALSE(shown(one)->touchable());
 }
 
+TEST_F(Treasure, NobodyPaysMoreThanHeHasAgreedTo) {
+  tell(state(0));
+  int asked = 0;
+  practice->on<wheels::ExploreTreasure>([&](const auto&) { ++asked; });
+  tap(one);
+  const std::string agreed = text(price);
+  tell(state(10));  // a late answer
+  ASSERT_NE(text(price), agreed);
+  tap("确定");
+  pass(0.1f);
+  EXPECT_EQ(asked, 0);
+  EXPECT_TRUE(reads("是否消耗" + text(price) + "元宝"));
+  tap("确定");
+  pass(0.1f);
+  EXPECT_EQ(asked, 1);
+}
+
 TEST_F(Treasure, ARoundThatTheServerBeginsHasAllItsTreasures) {
   tell(state(5));
   practice->on<wheels::ExploreTreasure>([](const auto&) { practice->reply(found({6})); });

@@ -116,13 +116,12 @@ TEST_F(SignIn, TiersFollowFromWhatWasRecharged) {
                      {100, {"已达标", "未达标", "未达标"}},
                      {500, {"已超越", "已达标", "未达标"}},
                      {2000, {"已超越", "已超越", "已达标"}}};
+  tell(5, {});
+  PushUI(UI_KingSign_RewardShow(5));
   for (const auto& [charged, says] : cases) {
     tell(5, {{5, {charged, 1}}});
-    PushUI(UI_KingSign_RewardShow(5));
-    pass(0.1f);
     for (std::size_t tier = 0; tier < says.size(); ++tier) EXPECT_EQ(text(status[tier]), says[tier]) << charged;
     EXPECT_EQ(shown(signButton)->touchable(), charged < 2000);
-    findScreen("KingSign_RewardShow")->close();
   }
 }
 
