@@ -67,8 +67,8 @@ void goOnWith(const LoopRecord& ring) {
   if (ring.bStatus == 2) g_FindNPCandOpenPanel(row["结束NPC"]);
 }
 
-// With his main quest, once he has come to where the player has sent him. He leaves no place for it to which no way
-// leads back, such as an instance, but one where it has him hunt.
+// With his main quest, once he has come to where the player has sent him, and heard out whom he has met there. He leaves
+// no place for it to which no way leads back, such as an instance, but one where it has him hunt.
 bool isSentSomewhere() { return roadAhead() || (!autoFight->on && !PlayerPool.getHero()->stepList.empty()); }
 bool wouldLoseHisPlace() { return !autoFight->quarry && !gateTowards(Map_GetNowMapData().MapID); }
 void goOnWithMainQuest() {
@@ -77,7 +77,7 @@ void goOnWithMainQuest() {
     log.OperateFunctionByMissionID(log.quests.front().nID);
 }
 void goOnByHimself() {
-  if (isSentSomewhere() || wouldLoseHisPlace())
+  if (isSentSomewhere() || *talksOfQuest || wouldLoseHisPlace())
     *waitsToGoOn = after(0.5, goOnByHimself);
   else
     goOnWithMainQuest();

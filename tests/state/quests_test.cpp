@@ -76,6 +76,21 @@ TEST_F(Records, HavingComeToHisNextQuestHeDoesNotSetOutAgain) {
   EXPECT_FALSE(isOpen("MissionNPC"));
 }
 
+TEST_F(Records, HeHearsOutWhomThePlayerHasSentHimTo) {
+  tellQuests({{1, QUESTNEW}, {102, QUESTNEW}});
+  MissionInfo->goesOnByItself = true;
+  travel({.to = {1006, {36, 33}}});
+  tellQuests({{1, QUESTCOMPLETED}});  // he would go on with it now
+  MissionInfo->OperateFunctionByMissionID(102);
+  for (int tenths = 0; tenths < 300 && !isOpen("MissionNPC"); ++tenths) pass(0.1f);
+  ASSERT_TRUE(isOpen("MissionNPC"));
+  pass(2);
+  EXPECT_FALSE(roadAhead());
+  findScreen("MissionNPC")->close();
+  pass(0.6f);
+  EXPECT_TRUE(roadAhead());
+}
+
 TEST_F(Records, ATeamHasItsMembersAndNoFreePlaces) {
   team::Team told;
   for (const char* name : {"小桥流水", "stSingleMemberInfo", "云中鹤", ""}) {
