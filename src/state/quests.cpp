@@ -16,7 +16,8 @@ namespace {
 
 constexpr int dailyTasks = 44, shop = 33;  // function ids
 
-PerLogin<int> pursued;  // the quest that the player has last gone on with
+PerLogin<int> pursued;        // the quest that the player has last gone on with
+PerLogin<Timer> waitsToGoOn;  // with his main quest
 
 bool asksForMonsters(int questId) {
   const QuestTargetType type = questTargetType(questId);
@@ -47,6 +48,7 @@ bool concerns(const LoopRecord& ring, int npcId) {
 
 void goOnWith(const QuestRecord& quest) {
   *pursued = quest.nID;
+  if (questType(quest.nID) == QuestType_MAINLINE) waitsToGoOn->stop();
   if (quest.nActionType == QUESTNEW) return g_FindNPCandOpenPanel(beginNpc(quest.nID));
   if (quest.nActionType == QUESTDOING) {
     if (questTargetType(quest.nID) == reachLevel) return g_RecommendHangUp();
@@ -65,9 +67,8 @@ void goOnWith(const LoopRecord& ring) {
   if (ring.bStatus == 2) g_FindNPCandOpenPanel(row["结束NPC"]);
 }
 
-// With his main quest, once he has come to where the player has sent him. He leaves no place for it to which no way
-// leads back, such as an instance, but one where it has him hunt.
-PerLogin<Timer> waitsToGoOn;
+// With his main quest, once he has come to where the player has sent him, and heard out whom he has met there. He leaves
+// no place for it to which no way leads back, such as an instance, but one where it has him hunt.
 bool isSentSomewhere() { return roadAhead() || (!autoFight->on && !PlayerPool.getHero()->stepList.empty()); }
 bool wouldLoseHisPlace() { return !autoFight->quarry && !gateTowards(Map_GetNowMapData().MapID); }
 void goOnWithMainQuest() {
@@ -76,7 +77,7 @@ void goOnWithMainQuest() {
     log.OperateFunctionByMissionID(log.quests.front().nID);
 }
 void goOnByHimself() {
-  if (isSentSomewhere() || wouldLoseHisPlace())
+  if (isSentSomewhere() || *talksOfQuest || wouldLoseHisPlace())
     *waitsToGoOn = after(0.5, goOnByHimself);
   else
     goOnWithMainQuest();

@@ -62,6 +62,35 @@ TEST_F(Records, HeGoesOnWithTheNextMainQuestWhicheverIsToldFirst) {
   EXPECT_EQ(roadAhead()->npcId, ferryman);
 }
 
+TEST_F(Records, HavingComeToHisNextQuestHeDoesNotSetOutAgain) {
+  tellQuests({{1, QUESTCOMPLETED}});
+  MissionInfo->goesOnByItself = true;
+  travel({.to = {1006, {36, 33}}});
+  tellQuests({{1, QUESTFINISH}});  // he waits until he is there
+  PlayerPool.getHero()->stopRun();
+  tellQuests({{5, QUESTNEW}});
+  for (int tenths = 0; tenths < 300 && !isOpen("MissionNPC"); ++tenths) pass(0.1f);
+  ASSERT_TRUE(isOpen("MissionNPC"));
+  findScreen("MissionNPC")->close();
+  pass(1);
+  EXPECT_FALSE(isOpen("MissionNPC"));
+}
+
+TEST_F(Records, HeHearsOutWhomThePlayerHasSentHimTo) {
+  tellQuests({{1, QUESTNEW}, {102, QUESTNEW}});
+  MissionInfo->goesOnByItself = true;
+  travel({.to = {1006, {36, 33}}});
+  tellQuests({{1, QUESTCOMPLETED}});  // he would go on with it now
+  MissionInfo->OperateFunctionByMissionID(102);
+  for (int tenths = 0; tenths < 300 && !isOpen("MissionNPC"); ++tenths) pass(0.1f);
+  ASSERT_TRUE(isOpen("MissionNPC"));
+  pass(2);
+  EXPECT_FALSE(roadAhead());
+  findScreen("MissionNPC")->close();
+  pass(0.6f);
+  EXPECT_TRUE(roadAhead());
+}
+
 TEST_F(Records, ATeamHasItsMembersAndNoFreePlaces) {
   team::Team told;
   for (const char* name : {"小桥流水", "stSingleMemberInfo", "云中鹤", ""}) {

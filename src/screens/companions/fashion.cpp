@@ -77,10 +77,10 @@ class FashionMain : public AttemptPage {
 
     const RoleRef<HeroRecord> hero = PlayerPool.getHero();
     const std::string look = row()[hero->sex == 0 ? "面板展示资源女" : "面板展示资源男"];
-    if (look == std::exchange(shownLook, look)) return;
     const std::string path = "res/UIEditor/Ostrel/shizhuang/" + look + ".png";
     const NodeRef stand = widget("art");
-    if (!findPicture(path)) return standUp(*hero, EquipInfo.getWearedEquipNoTreasure(), stand);
+    if (!findPicture(path)) return shownLook.clear(), standUp(*hero, EquipInfo.getWearedEquipNoTreasure(), stand);
+    if (look == std::exchange(shownLook, look)) return;
     stand->removeChildren();
     Image& image = stand->addNew<Image>();
     image.show(path);

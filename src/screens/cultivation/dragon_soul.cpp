@@ -69,11 +69,7 @@ class DragonSoul : public GrowthPage {
       picture("soul", "res/UIEditor/Ostrel/longhun/" + soul["龙魂美术字"] + ".png");
       picture("order", "res/UIEditor/Ostrel/zuoqi/" + soul["阶数美术字"] + ".png");
     }
-    // The soul shows on him as well.
-    if (std::pair now(everydayClothing(), level); figureShows != now) {
-      figureShows = std::move(now);
-      standUp(*PlayerPool.getHero(), figureShows->first, widget("figure"));
-    }
+    standUp(*PlayerPool.getHero(), everydayClothing(), widget("figure"));  // the soul shows on him as well
     tellPills(Tag("pills"), Tag("about pills"), "龙魂资质丹");
 
     const RoleRef<HeroRecord> hero = PlayerPool.getHero();
@@ -128,8 +124,6 @@ class DragonSoul : public GrowthPage {
                             }),
                             .align = Align::centre}));
   }
-
-  std::optional<std::pair<Items, int>> figureShows;  // what he wears, and the soul's level
 };
 
 Slot<DragonSoul> page;

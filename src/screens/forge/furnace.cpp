@@ -104,7 +104,7 @@ class Melting_Main : public Page {
       else
         FunctionOpen.GetMsgByFunctionId(kingForging);
     });
-    listen(itemsChanged, [this] { update(); });
+    for (Event<>* change : {&itemsChanged, &functionsChanged}) listen(*change, [this] { update(); });
     listen(hasGrown, [this](int function, int refusal) {
       if (function != furnace.rules.function) return;
       if (refusal) {

@@ -35,7 +35,6 @@ class JiuLongBi : public Page {
     onTap("claim", [this] { claimGenerator(kind); });
     onTap("raise", [this] { askToRaise(); });
     widget<Label>("condition1")->onLink([this](auto&...) { openCondition(); });
-    tabs.show(spiritTree, FunctionOpen.GetbOpenByFunctionId(functionOf[spiritTree]));
     listen(generatorsTold, [this] { update(); });
     listen(heroChanged, [this] { update(); });
     listen(generatorAnswered, [](std::string_view text) {
@@ -50,6 +49,7 @@ class JiuLongBi : public Page {
 
   void update() override {
     using namespace COLOR_RICH;
+    tabs.show(spiritTree, FunctionOpen.GetbOpenByFunctionId(functionOf[spiritTree]));
     const auto& [level, store, progress] = (*generators)[kind];
     const bool wall = kind == nineDragonWall;
     const std::string unit = wall ? "金币/分钟" : "经验/分钟";

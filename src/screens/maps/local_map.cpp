@@ -1,4 +1,5 @@
 // The map where the hero is. A tap on it walks him there; what he can go to stands in lists beside it.
+#include "base/function_gate.h"
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/screen.h"
@@ -52,6 +53,7 @@ class WorldMap : public Page {
       if (touch.phase == Phase::ended && length(touch.point - touch.start) <= 8)
         walkTo(painting->TransformCoodToLogic(painting->ownPoint(touch.point)));
     });
+    marks = &painting->addNew<Node>();
     drawMarks();
     steps = &painting->addNew<Node>();
     others = &painting->addNew<Node>();
@@ -72,6 +74,7 @@ class WorldMap : public Page {
     showWay();
     every(0.5, [this] { showWay(); });
     listen(teamChanged, [this] { showWay(); });
+    listen(functionsChanged, [this] { drawMarks(); });  // he has grown: less is too hard for him
   }
 
   bool isChosen(int row) const { return row == chosen; }
@@ -108,30 +111,31 @@ class WorldMap : public Page {
 
   // All marks come first, so that no name lies on one.
   void drawMarks() {
+    marks->removeChildren();
     struct Named {
       Vec2 at;
       float size;
       std::string name;
     };
-    std::vector<Named> marks;
+    std::vector<Named> all;
     const int here = Map_GetNowMapData().MapID;
     for (const TableRow& label : dituxianshi_tbl_index.all(here)) {
       const Vec2 at = painting->TransformCood({label["x"], label["y"]});
-      addMark(*painting, at, 10, "mark.grey", "BOSSanniu.png");
-      marks.push_back({at, 10, markup(18, COLOR_RICH::BGold, label["文字"])});
+      addMark(*marks, at, 10, "mark.grey", "BOSSanniu.png");
+      all.push_back({at, 10, markup(18, COLOR_RICH::BGold, label["文字"])});
     }
     if (!showPreparedMarks(here))
       for (const Kind& kind : kinds)
         for (const Goal& goal : goalsOf(kind.goals)) {
           const Vec2 at = painting->TransformCood(goal.cell);
-          addMark(*painting, at, 16, kind.mark, kind.picture);
-          marks.push_back(
+          addMark(*marks, at, 16, kind.mark, kind.picture);
+          all.push_back(
               {at, 16, markup(16, goal.tooHard ? COLOR_RICH::Red : COLOR_RICH::White, plainText(goal.shortName))});
         }
     names = MapNames(painting->size());
-    for (const Named& mark : marks)
+    for (const Named& mark : all)
       names.keepFree({mark.at.x - mark.size / 2, mark.at.y - mark.size / 2, mark.size, mark.size});
-    for (const Named& mark : marks) names.write(*painting, mark.at, mark.size, mark.name);
+    for (const Named& mark : all) names.write(*marks, mark.at, mark.size, mark.name);
   }
 
   // For phones an operator may have drawn all marks of a map into one picture.
@@ -139,10 +143,10 @@ class WorldMap : public Page {
     const Cell name = mydb_mapinfo_tbl[map]["地图怪物显示"];
     const std::string path = std::string(pictures) + name + ".png";
     if (UtiltityTool.targetPlatform != Platform::android || !name || !fileExists(path)) return false;
-    Image& marks = painting->addNew<Image>();
-    marks.show(path);
-    marks.setSize(painting->size());
-    marks.setPosition(painting->centre());
+    Image& prepared = marks->addNew<Image>();
+    prepared.show(path);
+    prepared.setSize(painting->size());
+    prepared.setPosition(painting->centre());
     return true;
   }
 
@@ -193,7 +197,7 @@ class WorldMap : public Page {
 
   MapPainting* painting;
   MapNames names;
-  Node *steps, *others, *hero;
+  Node *marks, *steps, *others, *hero;
   int chosen = -1;  // row of the list
 };
 

@@ -1,6 +1,7 @@
 // Where soul beasts live. What they leave lets the soul rings grow.
 #include <vector>
 
+#include "base/function_gate.h"
 #include "base/levels.h"
 #include "base/roles.h"
 #include "base/screen.h"
@@ -22,6 +23,7 @@ class SoulCircle_Map : public Page {
     std::vector<TableRow> open;
     for (const TableRow ground : mydb_hunshou_tbl) open.push_back(ground);
     list("grounds").show<Ground>(std::move(open), {.gap = 8});
+    listen(functionsChanged, [this] { list("grounds")->refresh(list("grounds")->count()); });  // he has grown
   }
 
  private:

@@ -52,7 +52,6 @@ class Peak_Main : public GrowthPage {
       ticked = !ticked;
       update();
     });
-    standUp(*PlayerPool.getHero(), EquipInfo.getWearedEquipNoTreasure(), widget("art"));
     update();
   }
 
@@ -65,6 +64,7 @@ class Peak_Main : public GrowthPage {
   }
 
   void drawArt() override {
+    standUp(*PlayerPool.getHero(), EquipInfo.getWearedEquipNoTreasure(), widget("art"));
     write("reached", nameOf(feature.level()));
     const auto [stone, count] = stonesForNextPeak();
     show({"stones"}, count > 0);

@@ -1,6 +1,7 @@
 // Goals to reach at one's own pace: those of the week, the weapons of a career, and the days after a long absence.
 #include <algorithm>
 
+#include "base/function_gate.h"
 #include "base/red_dots.h"
 #include "base/roles.h"
 #include "base/screen.h"
@@ -40,7 +41,8 @@ class GoalPage : public Page {
     write("title", title);
     write("hint", rule);
     listen(goalsChanged, [this] { update(); });
-    queryGoals();  // some come nearer without a message
+    listen(functionsChanged, queryGoals);  // some come nearer without a message, as his level does
+    queryGoals();
     update();
   }
 

@@ -9,7 +9,7 @@ constexpr float slide = 0.6f;
 }
 
 NpcTalk::NpcTalk() : Page("任务3") {
-  speaking = true;
+  *talksOfQuest = true;
   onTap("talk", [this] { done(); });
   onTap("act", [this] { done(); });
   onTap("leave", [this] {

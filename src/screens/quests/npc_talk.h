@@ -1,11 +1,10 @@
 // The hero talks to an NPC, who says something and leaves him one thing to do. After a while it is done by itself.
 #pragma once
 #include "base/page.h"
+#include "state/quests.h"
 
+// At most one is open.
 class NpcTalk : public Page {
- public:
-  static bool isOn() { return speaking; }  // at most one is
-
  protected:
   NpcTalk();
 
@@ -20,8 +19,7 @@ class NpcTalk : public Page {
 
  private:
   void done();
-  void closed() override { speaking = false; }
-  static inline bool speaking = false;
+  void closed() override { *talksOfQuest = false; }
   float width() const;
   Timer ending;
 };

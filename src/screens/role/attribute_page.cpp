@@ -156,13 +156,9 @@ std::string pkText(int value) {
 
 }  // namespace
 
-AttributePage::AttributePage(Of who)
-    : Widgets("角色面板1"),
-      who(who),
-      sellsPk(who == ofHero && PlayerPool.getHero()->dwLevel >= globalValue(548)) {
+AttributePage::AttributePage(Of who) : Widgets("角色面板1"), who(who) {
   onTap("clear pk", [this] { sellPk(); });
   onTap("pk", [this] { showTip(widget("pk value"), attributeTip(pkTip), 480); });
-  showIf(sellsPk, "clear pk");
   update();
 }
 
@@ -179,6 +175,7 @@ void AttributePage::update() {
   write("fight power", std::to_string(hero->nFighting));
   write("wine", std::to_string(SevenSoulInfo->curwinemax));
   write("drunk", std::to_string(SevenSoulInfo->curdrunkval));
+  showIf(who == ofHero && hero->dwLevel >= globalValue(548), "clear pk");
   showIf(who == ofHero && hero->dwLevel >= FunctionOpen.GetFunctionOpenLevel(drunkDream), "wines");
   list("attributes").renew<AttributeRow>(rows(shownHero(), who == ofObserved), {.gap = 8, .perLine = 2});
 }

@@ -15,5 +15,4 @@ class AttributePage : public Widgets {
   const HeroRecord& shownHero() const;
   void sellPk() const;
   const Of who;
-  const bool sellsPk;
 };

@@ -80,6 +80,7 @@ class DieAndRelive : public Page {
     onTap("town", Sound::close, [this] { revive(ReviveAt::town); });
     onTap("here", Sound::close, [this] { reviveHere(); });
     listen(itemsChanged, [this] { update(); });
+    listen(functionsChanged, [this] { list("advice")->refresh(list("advice")->count()); });
     listen(mapEntered, [this] { update(); });  // it may come after the news of his death
     listen(heroChanged, [this] {
       if (PlayerPool.getHero()->alive()) return close();

@@ -1,4 +1,5 @@
-// Whatever the hero gains while a page is open, it then shows the same as one that is closed and opened anew.
+// Whatever the hero gains while a page is open, money, things or levels, it then shows the same as one that is closed and
+// opened anew.
 #include <map>
 #include <set>
 
@@ -39,17 +40,18 @@ class OpenPages : public Tour {
     return look(pages);
   }
 
-  // Since he was poor.
+  // Since he was poor and young.
   std::map<SlotBase*, Sight> keepOpen(const std::vector<SlotBase*>& pages) {
-    hold(3, 1);
+    hold(3, 1, 35);
     openAnew(pages);
-    hold(20'000'000, 900);
+    hold(20'000'000, 900, 90);
     return look(pages);
   }
 
-  static void hold(std::int64_t money, int goods) {
+  static void hold(std::int64_t money, int goods, int level) {
     alter(*player, [=](PracticeCharacter& hero) {
       hero.gold = hero.ingots = money;
+      hero.level = level;
       for (auto& [item, held] : hero.resources) held = money;
       for (auto& [id, item] : hero.items)
         if (item.btLocation == LocationType::BAG && !placeOf(item.dwBaseID)) item.dwCount = goods;
@@ -57,11 +59,13 @@ class OpenPages : public Tour {
   }
 };
 
-TEST_F(OpenPages, TellWhatTheHeroCanPayNow) {
+TEST_F(OpenPages, TellWhatTheHeroCanDoNow) {
   const std::set<std::string> others{
       "AcrossServer_Project", "CkeckAgain", "CreateHero", "AttDetail", "ChatManager",  // places, lots, seconds, others' words
       "Activity_Cornucopia", "Fazhen_Main", "GodSoldier_Main", "KingForge_Main", "Melting_ItemFuse",  // open at what he can do
       "InhibitDemonTower", "OptionBox2", "SellItemsCFM",                   // keep his choice, or his place in a list
+      "Achievement_Main", "Activity_Jinyu_WinList", "ObservePanel", "RankingPage", "guildHallPanel",  // as last told
+      "BagItem_GainWay", "ResourceTips",                                   // ways to choose from, there for a moment
       "BagAll_Enter", "Forge_EnterNew", "RoleInfoAll_EnterNew"};           // menus, there for a moment
   enterPracticeWorld();
   std::vector<SlotBase*> all;
