@@ -132,7 +132,8 @@ class HubPage : public Page {
     every(1, [this, day = today()]() mutable {
       tellTime();
       const bool isNewDay = std::exchange(day, today()) != today(), hasOtherMeans = means.changed();
-      if ((isNewDay || hasOtherMeans) && shown.subid) ask(shown.subid);  // there may be other rewards for him
+      renewed = isNewDay || hasOtherMeans ? shown.subid : 0;  // there may be other rewards for him
+      if (renewed) ask(renewed);
     });
     tabs = tabsOf(form);
     if (!wantedType && form.startsAt) wantedType = form.startsAt();
@@ -227,6 +228,10 @@ class HubPage : public Page {
 
   // The answer belongs to the tab that stands for its activity, or else to one of the same type.
   void told(int mainId) {
+    if (mainId == renewed) {
+      renewed = 0;
+      if (mainId != shown.subid) return;  // he has turned to another day meanwhile
+    }
     if (mainId == selected) return showPage(*ActivityInfo->detail(mainId));
     const auto chosen = std::ranges::find(tabs, selected, &Tab::mainId);
     if (chosen == tabs.end()) return;
@@ -261,6 +266,7 @@ class HubPage : public Page {
   const HubForm& form;
   std::vector<Tab> tabs;
   int selected = 0;
+  int renewed = 0;  // the activity that the hub has asked for again by itself
   Means means;
   HostedSlot* current = nullptr;
   ActivityDetailRecord shown;
@@ -303,7 +309,7 @@ bool g_OpenActivityPanel(ActivityMenu menu, int pageType) {
   wantedType = pageType;
   send_msg_28_17(menu);
   whenEnded([](bool answered) {
-    if (!answered) wantedType = 0;  // the next hub that he opens isn't meant
+    if (!answered || isLate()) wantedType = 0;  // the next hub that he opens isn't meant
   });
   return true;
 }
