@@ -230,7 +230,7 @@ class HubPage : public Page {
   void told(int mainId) {
     if (mainId == renewed) {
       renewed = 0;
-      if (mainId != shown.subid) return;  // he has turned to another day meanwhile
+      if (mainId != shown.subid && !groupOf(mainId)) return;  // he has turned to another day meanwhile
     }
     if (mainId == selected) return showPage(*ActivityInfo->detail(mainId));
     const auto chosen = std::ranges::find(tabs, selected, &Tab::mainId);
