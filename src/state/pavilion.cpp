@@ -96,8 +96,9 @@ const On<pavilion::Defence> defenceTold{[](const pavilion::Defence& told) {
   }
   defenceChanged();
 }};
-const On<pavilion::WaveReward> rewardTold{
-    [](const pavilion::WaveReward& told) { defendRewards->try_emplace(told.wave(), read(told.rewards())); }};
+const On<pavilion::WaveReward> rewardTold{[](const pavilion::WaveReward& told) {
+  if (defendRewards->try_emplace(told.wave(), read(told.rewards())).second) defendRewardsChanged();
+}};
 const On<pavilion::DefenceEnds> ended{[](const pavilion::DefenceEnds&) { defenceEnds(); }};
 
 }  // namespace

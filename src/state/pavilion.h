@@ -95,6 +95,6 @@ struct Defence {
 inline PerLogin<Defence> defence;
 inline PerLogin<std::map<int, std::vector<Drop>>> defendRewards;  // by wave; kept until the next defence begins
 inline Event<bool> inDefence;  // he is in one now, or out of it again
-inline Event<> defenceChanged, defenceEnds;
+inline Event<> defenceChanged, defenceEnds, defendRewardsChanged;
 
 std::vector<Drop> rewardsOfWave(int difficulty, int wave);  // both of them

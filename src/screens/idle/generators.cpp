@@ -26,6 +26,19 @@ constexpr int price = 9, freeCondition = 12, itemsToWear = 16;  // columns
 
 PerLogin<bool> seen;  // it has been open
 
+std::string questionBeforeRaise(Generator kind) {
+  using namespace COLOR_RICH;
+  const auto& [level, store, progress] = (*generators)[kind];
+  const bool wall = kind == nineDragonWall;
+  const std::string cost = "花费" + generatorRow(kind, level)[price] + "元宝升级";
+  std::string question;
+  if (canRaiseFree(kind)) question = wall ? "您的九龙壁有金币尚未领取，\n点击确定领取并升级\n" : "您的封灵树有经验尚未领取，\n点击确定领取并升级";
+  else if (store > 0)
+    question = wall ? "您有金币尚未领取，\n点击确定领取并" + cost + "\n" : "您的封灵树有经验尚未领取，\n是否确认" + cost + "封灵树\n";
+  else question = "是否确认" + cost + (wall ? "九龙壁\n" : "封灵树\n");
+  return markup(22, White, question) + (wall ? markup(22, Green, "(升级后将直接储存满所有金币)") : "");
+}
+
 class JiuLongBi : public Page {
  public:
   explicit JiuLongBi(Generator first) : Page("九龙壁"), kind(first) {
@@ -144,23 +157,15 @@ class JiuLongBi : public Page {
   }
 
   void askToRaise() {
-    using namespace COLOR_RICH;
-    const auto& [level, store, progress] = (*generators)[kind];
-    const bool wall = kind == nineDragonWall, free = canRaiseFree(kind);
+    const bool free = canRaiseFree(kind);
     if (!free && !canRaiseForIngots(kind)) return;
-    if (isFullyRaised()) return PushMsg("等级已满");
-    const auto act = whileOpen([this, free] {
+    const auto act = whileOpen([this] {
       claimGenerator(kind);
-      raiseGenerator(kind, !free);
+      raiseGenerator(kind, !canRaiseFree(kind));
     });
-    if (free && store <= 0) return act();
-    const std::string cost = "花费" + row()[price] + "元宝升级";
-    std::string question;
-    if (free) question = wall ? "您的九龙壁有金币尚未领取，\n点击确定领取并升级\n" : "您的封灵树有经验尚未领取，\n点击确定领取并升级";
-    else if (store > 0)
-      question = wall ? "您有金币尚未领取，\n点击确定领取并" + cost + "\n" : "您的封灵树有经验尚未领取，\n是否确认" + cost + "封灵树\n";
-    else question = "是否确认" + cost + (wall ? "九龙壁\n" : "封灵树\n");
-    PushUI(UI_CommonTipBox(markup(22, White, question) + (wall ? markup(22, Green, "(升级后将直接储存满所有金币)") : ""),
+    if (free && (*generators)[kind].store <= 0) return act();
+    // The last raise may be told of only now, and the next one costs more.
+    PushUI(UI_CommonTipBox([kind = kind] { return questionBeforeRaise(kind); },
                            {.onOk = act, .align = Align::centre, .okText = "确认"}));
   }
 

@@ -28,17 +28,17 @@ class Activity_ChargeRank : public LoneActivity {
                                   .news = Tag("news")}) {
     const TableRow activity = mydb_huodongzhu_tbl[mainId];
     list("description").write(markup(20, COLOR_RICH::White, "活动介绍：" + activity["活动内容描述|text1"]));
-    const int kind = activity["排行榜结算类型|RankkprizeType"];
-    listen(activityRankingTold, [this, kind] {
+    listen(activityRankingTold, [this] {
       told = activityRanking->kind == kind;
       update();
     });
-    constexpr int tellOnly = 2;
-    if (kind > 0) sendMsg_22_1(kind, tellOnly);
+    askForRanking();
   }
 
   void draw(const ActivityDetailRecord& record) override {
     using namespace COLOR_RICH;
+    const std::int64_t before = std::exchange(recharged, record.rankvalue);
+    if (before >= 0 && before != recharged) askForRanking();  // others may stand before him now
     const auto& places = activityRanking->places;
     std::vector<ActivityCellRecord> rewards = cells();
     for (std::size_t i = 0; told && i < rewards.size() && i < places.size(); ++i)
@@ -53,7 +53,14 @@ class Activity_ChargeRank : public LoneActivity {
   }
 
  private:
+  void askForRanking() const {
+    constexpr int tellOnly = 2;
+    if (kind > 0) sendMsg_22_1(kind, tellOnly);
+  }
+
+  const int kind = mydb_huodongzhu_tbl[mainId]["排行榜结算类型|RankkprizeType"];
   bool told = false;  // the ranking, since the screen is open
+  std::int64_t recharged = -1;  // by him; -1: not told yet
 };
 
 Slot<Activity_ChargeRank> page;

@@ -22,13 +22,18 @@ std::vector<Reward> gains() {
 class DefendReward : public ResultPanel {
  public:
   DefendReward() : ResultPanel("守卫剑阁4") {
+    for (const Tag button : {Tag("close"), Tag("done")}) leadOn(button, send_msg_7_35);
+    leadOnIn("countdown", 10, "秒后副本自动关闭!", send_msg_7_35);
+    listen(defendRewardsChanged, [this] { update(); });  // the last wave may pay after the end
+    update();
+  }
+
+  void update() override {
     const std::vector<Reward> all = gains();
     const auto middle = all.begin() + std::min<std::ptrdiff_t>(std::ssize(all), perRow);
     showGains(row(0), {all.begin(), middle});
     showGains(row(perRow), {middle, all.end()});
     showIf(std::ssize(all) > perRow, "second row");
-    for (const Tag button : {Tag("close"), Tag("done")}) leadOn(button, send_msg_7_35);
-    leadOnIn("countdown", 10, "秒后副本自动关闭!", send_msg_7_35);
   }
 
  private:

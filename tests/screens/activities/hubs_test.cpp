@@ -86,6 +86,29 @@ TEST_F(Hubs, AWishThatWasRefusedIsForgotten) {
   EXPECT_EQ(text("activity"), "甲") << "what he wanted before he turned elsewhere";
 }
 
+TEST_F(Hubs, AWishIsForgottenWhenThePlayerTurnsToSomethingElse) {
+  play("401,甲,4,57,0,0,0,1\n402,乙,4,63,0,0,0,2\n");
+  activities::ActivityList list;
+  list.set_menu(static_cast<int>(ActivityMenu::Operate));
+  for (const int mainId : {401, 402}) {
+    activities::ActivityRow& row = *list.add_rows();
+    row.set_subid(mainId);
+    row.set_isopen(true);
+  }
+  PushUI(UI_Mine_Main());
+  pass(0.5f);
+  practice->on<activities::ActivityListRequest>([](const auto&) {});
+  for (const bool wished : {true, false}) {
+    wished ? void(g_OpenActivityPanel(ActivityMenu::Operate, 63)) : send_msg_28_17(ActivityMenu::Operate);
+    pass(0.1f);
+    if (wished) tap(Tag("close"));
+    practice->reply(list);
+    pass(0.3f);
+    EXPECT_EQ(isOpen("Activity_Operate"), !wished);
+  }
+  EXPECT_EQ(text("activity"), "甲");
+}
+
 // A screen of its own may show one of a hub's activities.
 TEST_F(Hubs, AScreenThatAsksForTheListLeavesTheHubAlone) {
   play("6001,灵石矿洞,4,10,0,0,0,1\n");

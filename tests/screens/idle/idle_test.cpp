@@ -98,6 +98,10 @@ TEST_F(Idle, ARaiseWithoutTheConditionCostsIngotsAndAsksFirst) {
   ASSERT_FALSE(canRaiseFree(nineDragonWall));
   tap(raise);
   EXPECT_TRUE(reads("元宝升级"));
+  for (const int now : {level + 2, level + 1}) {  // the last raise is told of late
+    tell(now, 0);
+    EXPECT_TRUE(reads("花费" + generatorRow(nineDragonWall, now)[9] + "元宝升级")) << now;
+  }
   tap("确认");
   pass(0.3f);
   EXPECT_EQ((*generators)[nineDragonWall].level, level + 2);

@@ -353,6 +353,24 @@ TEST_F(Offers, EarlierDaysStayOnSale) {
   EXPECT_EQ(words(row("Activity_7DayPurchase", 1), "claim text"), "元宝不足");
 }
 
+// The hub asks again when he has gained something, and is answered later.
+TEST_F(Offers, TheDayThatHeTurnsToStays) {
+  ASSERT_TRUE(g_OpenActivityPanel(ActivityMenu::Open, 4));
+  pass(0.3f);
+  std::vector<int> asked;
+  practice->on<activities::ActivityDetailRequest>([&](const auto& request) { asked.push_back(request.mainid()); });
+  press("Activity_7DayPurchase", "day1");
+  ++hero().dwGold;
+  pass(1);
+  ASSERT_THAT(asked, ElementsAre(101, 103));
+  for (const int mainId : asked) {
+    activities::ActivityDetail day;
+    day.set_subid(mainId);
+    answer(day);
+  }
+  EXPECT_EQ(words(row("Activity_7DayPurchase", 0), "name"), "精炼石");
+}
+
 TEST_F(Offers, TheNextTierOfTheCumulativeRechargeComesFirst) {
   ask(ActivityMenu::HeapCharge);
   constexpr Tag claiming = "claim";
@@ -535,11 +553,22 @@ TEST_F(Offers, TheRankingTellsTheDistanceToTheNextPlace) {
   answer(told);
   activities::ActivityDetail own;
   own.set_subid(2001);
+  own.set_rankvalue(ActivityInfo->detail(2001)->rankvalue);
   for (const auto& [rank, distance] : {std::pair(2, "1800"), {1, "-"}, {3, "-"}, {0, "-"}}) {
     own.set_rank(rank);
     answer(own);
     EXPECT_TRUE(reads(std::string("距离上一名还差：") + distance)) << rank;
   }
+
+  // He recharges while he looks at it.
+  practice->on<ranking::RankRequest>([&told](const auto&) {
+    told.mutable_info(1)->set_dwcombatscore(4900);
+    practice->reply(told);
+  });
+  own.set_rank(2);
+  own.set_rankvalue(4900);
+  answer(own);
+  EXPECT_TRUE(reads("距离上一名还差：100"));
 }
 
 TEST_F(Offers, WhateverRunsCanBeOpened) {

@@ -6,6 +6,8 @@
 #include "base/world.h"
 #include "client.h"
 #include "engine/sound.h"
+#include "practice/player.h"
+#include "proto/pavilion.pb.h"
 #include "screens/hud.h"
 #include "state/dungeons.h"
 #include "state/items.h"
@@ -17,6 +19,9 @@ namespace {
 constexpr int ok = 37140, closeQuestion = 27444, notice = 27387;
 constexpr Tag normal = "difficulty0", hard = "difficulty1", hell = "difficulty2", minus = "minus", plus = "plus",
               power = "required power", confirm = "confirm", recruit = "recruit", recruitText = "recruit text", start = "start";
+
+Player* practice = nullptr;
+const Feature feature{[](Player& player) { practice = &player; }};
 
 class Pavilion : public Client {
  protected:
@@ -233,6 +238,13 @@ TEST_F(Pavilion, WavesPayOnceAndTheirRewardsAreSummedUp) {
   defenceEnds();
   ASSERT_TRUE(isOpen("DefendReward"));
   EXPECT_TRUE(reads("8", *withWords("龙纹钢", G_UILayer())->parent())) << "both waves together";
+  pavilion::WaveReward last;
+  last.set_wave(10);
+  last.add_rewards()->set_itemid(steel);
+  last.mutable_rewards(0)->set_itemcount(1);
+  practice->reply(last);
+  pass(0.1f);
+  EXPECT_TRUE(reads("9", *withWords("龙纹钢", G_UILayer())->parent())) << "and what is paid after the end";
   EXPECT_TRUE(reads("秒后副本自动关闭!"));
   pass(10.5f);
   EXPECT_FALSE(isOpen("DefendReward"));
